@@ -1,0 +1,38 @@
+# One test program for each folder of tests/, linked with its own ring only. CTest starts a process for each
+# test. bench/ becomes one program.
+
+find_package(GTest REQUIRED)
+find_package(benchmark REQUIRED)
+include(GoogleTest)
+
+set(ring_of_core foundation engine serialization)
+set(ring_of_model localisation assets storage net simulation)
+
+file(GLOB test_folders CONFIGURE_DEPENDS LIST_DIRECTORIES true RELATIVE ${CMAKE_SOURCE_DIR}/tests tests/*)
+foreach(folder IN LISTS test_folders)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS tests/${folder}/*.cpp)
+  if(folder STREQUAL "support" OR NOT sources)
+    continue()
+  endif()
+  if(folder IN_LIST ring_of_core)
+    set(ring qorv_core)
+  elseif(folder IN_LIST ring_of_model)
+    set(ring qorv_model)
+  else()
+    set(ring qorv_client)
+  endif()
+  add_executable(test_${folder} ${sources} tests/support/TestMain.cpp)
+  target_include_directories(test_${folder} PRIVATE tests)
+  qorv_link_ring(test_${folder} ${ring})
+  target_link_libraries(test_${folder} PRIVATE GTest::gmock GTest::gtest)
+  gtest_discover_tests(test_${folder} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} DISCOVERY_MODE PRE_TEST
+                       DISCOVERY_TIMEOUT 60
+                       PROPERTIES TIMEOUT 120 ENVIRONMENT QORV_PROGRAM=$<TARGET_FILE:qorv>)
+endforeach()
+
+file(GLOB_RECURSE bench_sources CONFIGURE_DEPENDS bench/*.cpp)
+if(bench_sources)
+  add_executable(bench ${bench_sources})
+  qorv_link_ring(bench qorv_client)
+  target_link_libraries(bench PRIVATE benchmark::benchmark_main)
+endif()

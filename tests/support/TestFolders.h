@@ -1,0 +1,33 @@
+// Gives a test process folders of its own, which are gone when it ends. TestMain makes one; tests just use Folders.
+#pragma once
+
+#include <stdlib.h>
+
+#include <string>
+
+#include "engine/storage/Files.h"
+#include "engine/storage/Folders.h"
+
+namespace qorv {
+
+class TestFolders {
+public:
+  TestFolders() {
+    std::string name = "/tmp/qorv-test-XXXXXX";
+    if (!mkdtemp(name.data())) abort();
+    m_root = name;
+    Folders::Set({.files = m_root + "/files",
+                  .cache = m_root + "/cache",
+                  .data = "content/data",
+                  .external = "",
+                  .application = m_root});
+  }
+  ~TestFolders() { Files::DeleteFolder(m_root); }
+  TestFolders(const TestFolders&) = delete;
+  TestFolders& operator=(const TestFolders&) = delete;
+
+private:
+  std::string m_root;
+};
+
+}  // namespace qorv

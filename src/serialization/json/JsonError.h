@@ -1,0 +1,30 @@
+// A JSON text that cannot be read, or that holds another kind of value than its reader asked for. It knows the
+// line and column (both from 1; 0 when the value did not come from a text) and names them in its message.
+#pragma once
+
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+namespace qorv {
+
+class JsonError : public std::runtime_error {
+ public:
+  explicit JsonError(const std::string& a_message);
+  JsonError(const std::string& a_message, std::string_view a_text, size_t a_offset);
+
+  int Line() const { return m_line; }
+  int Column() const { return m_column; }
+
+ private:
+  struct Place {
+    int line = 0, column = 0;
+  };
+  static Place Find(std::string_view a_text, size_t a_offset);
+  JsonError(const std::string& a_message, Place a_place);
+
+  int m_line = 0;
+  int m_column = 0;
+};
+
+}  // namespace qorv

@@ -1,0 +1,45 @@
+// Runs the program frame by frame. One frame, with or without a window:
+//   1. inbox: finished transfers and loads, posted functions, plug-in answers, messages, pause and focus, fingers, keys
+//   2. clocks; a scene that was asked for replaces the old one
+//   3. OnStarted of what was enabled since
+//   4. pointer and key events to screen controls
+//   5. OnFrame by frame order
+//   6. routines that are due
+//   7. animators, clip players, particles
+//   8. OnStarted of what came since; OnLateFrame by frame order
+//   9. what was destroyed ends
+//  10. layout and text sizes
+//  11. end-of-frame routines, then 9 and 10 again for what they changed
+//  12. drawing
+// Each part of the engine joins in with one function for its step.
+#pragma once
+
+#include <functional>
+
+namespace qorv {
+
+class FrameLoop {
+ public:
+  enum class Part { Inbox, Pointers, Animators, Layout, Drawing };
+  // Several functions of one part run in the order of a_order, then of their joining.
+  static void Join(Part a_part, std::function<void()> a_function, int a_order = 0);
+
+  // One frame that counts a_seconds of real time.
+  static void Step(float a_seconds);
+  // Frames by the device's clock until Quit(), or a number of frames.
+  static void Run(int a_frames = -1);
+
+  // Ends after the current frame: hooks, objects, preferences, in this order.
+  static void Quit();
+  static bool Quitting();  // the OnQuit hooks are running or are through
+  static void Finish();    // what Run does at its end; for tests that only Step
+
+  static void SetPaused(bool a_paused);
+  static void SetFocus(bool a_focused);
+  static bool Paused();
+
+  static int TargetRate();
+  static void SetTargetRate(int a_framesPerSecond);  // -1: as fast as the display
+};
+
+}  // namespace qorv

@@ -1,0 +1,14 @@
+// Hands work from any thread to the main thread, which runs it in the inbox of the next frame, in order.
+#pragma once
+
+#include <functional>
+
+namespace qorv {
+
+class MainThread {
+ public:
+  static void Post(std::function<void()> a_function);
+  static bool Is();
+};
+
+}  // namespace qorv

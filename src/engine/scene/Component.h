@@ -1,0 +1,109 @@
+// Base of everything that lives on a scene object. A component overrides the hooks that it needs (in its public part)
+// and calls the base's itself where it extends them. frame.md's order: see FrameLoop.h.
+#pragma once
+
+#include <concepts>
+#include <string_view>
+
+#include "engine/scene/EngineObject.h"
+
+namespace qorv {
+
+class Routine;
+class RoutineHandle;
+class SceneObject;
+class ScreenRect;
+class Value;
+
+class Component : public EngineObject {
+  QORV_TYPE(Component, EngineObject)
+ public:
+  Component();
+  ~Component() override;
+
+  // The scene object that it is on; stays readable after the end.
+  SceneObject& Owner() const { return *m_owner; }
+  const std::string& Name() const override;
+  void SetName(std::string a_name) override;
+  std::string ToString() const override;  // "objectName.ClassName[id]"
+
+  // The own switch. Off: no frame hooks, pointer events and rays; routines go on.
+  bool Enabled() const { return m_enabled; }
+  void SetEnabled(bool a_enabled);
+  // Enabled, on an object that is shown.
+  bool Running() const { return m_running; }
+
+  // Runs the first step inside the call. Empty when the routine ended there, when the object is not shown, and once
+  // the program has quit.
+  RoutineHandle Start(Routine a_routine);
+  void StopAll();
+
+  // Calls the method of that name, also an inherited one; false when there is none that takes the argument. A method
+  // that gives back a Routine is started here.
+  bool Call(std::string_view a_method);
+  bool Call(std::string_view a_method, const Value& a_argument);
+
+  // Short for the owner's.
+  template <class T>
+  T* Get() const;
+
+  // Lower runs earlier in OnFrame and OnLateFrame, and later in OnQuit. A class sets its own by declaring it again.
+  static constexpr int c_frameOrder = 0;
+
+  virtual void OnCreated() {}
+  virtual void OnEnabled() {}
+  virtual void OnDisabled() {}
+  virtual void OnStarted() {}
+  virtual void OnFrame() {}
+  virtual void OnLateFrame() {}
+  virtual void OnDestroyed() {}
+  virtual void OnPaused(bool /*a_paused*/) {}
+  virtual void OnFocus(bool /*a_focused*/) {}
+  virtual void OnQuit() {}
+  virtual void OnChildrenChanged() {}
+  virtual void OnRectChanged() {}
+  virtual void OnDebugPanel() {}
+
+  // Which hooks a class has is read off the class itself, so that nobody is called for nothing.
+  enum Hook : uint32_t {
+    HookStarted = 1,
+    HookFrame = 2,
+    HookLateFrame = 4,
+    HookChildrenChanged = 8,
+    HookRectChanged = 16,
+    HookDebugPanel = 32,
+    HookPaused = 64,
+    HookFocus = 128,
+    HookQuit = 256,
+  };
+  template <class T>
+  static ClassFacts Facts() {
+    using Plain = void (Component::*)();
+    using Told = void (Component::*)(bool);
+    uint32_t hooks = 0;
+    if (!std::same_as<decltype(&T::OnStarted), Plain>) hooks |= HookStarted;
+    if (!std::same_as<decltype(&T::OnFrame), Plain>) hooks |= HookFrame;
+    if (!std::same_as<decltype(&T::OnLateFrame), Plain>) hooks |= HookLateFrame;
+    if (!std::same_as<decltype(&T::OnChildrenChanged), Plain>) hooks |= HookChildrenChanged;
+    if (!std::same_as<decltype(&T::OnRectChanged), Plain>) hooks |= HookRectChanged;
+    if (!std::same_as<decltype(&T::OnDebugPanel), Plain>) hooks |= HookDebugPanel;
+    if (!std::same_as<decltype(&T::OnPaused), Told>) hooks |= HookPaused;
+    if (!std::same_as<decltype(&T::OnFocus), Told>) hooks |= HookFocus;
+    if (!std::same_as<decltype(&T::OnQuit), Plain>) hooks |= HookQuit;
+    return {hooks, T::c_frameOrder};
+  }
+
+ private:
+  friend class SceneObject;
+  friend class SceneTree;  // the part of the scene code that runs the hooks
+
+  SceneObject* m_owner = nullptr;
+  bool m_enabled = true;
+  bool m_running = false;
+  bool m_created = false;
+  bool m_started = false;
+};
+
+}  // namespace qorv
+
+#include "engine/scene/SceneObject.h"

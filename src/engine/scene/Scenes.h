@@ -1,0 +1,46 @@
+// The loaded scenes and everything on them: loading, finding, counting.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/events/Event.h"
+#include "engine/scene/SceneObject.h"
+
+namespace qorv {
+
+class Operation;
+
+class Scenes {
+ public:
+  // At the start of the next frame the objects of the old scene end, unless they are kept, and the new ones enter.
+  // An unknown name is logged and changes nothing.
+  static Ref<Operation> Load(std::string a_name);
+  static const std::string& ActiveName();
+  static std::vector<std::string> LoadedNames();
+  static Event<const std::string&> Loaded;
+
+  // Shown objects only; the oldest of several. "A/B" is B below A.
+  static SceneObject* Find(std::string_view a_name);
+  static SceneObject* FindTag(std::string_view a_tag);
+  static std::vector<SceneObject*> AllWithTag(std::string_view a_tag);
+  // Loaded components of the type on shown objects, oldest first.
+  static std::vector<Component*> All(const TypeInfo& a_type);
+  template <class T>
+  static std::vector<T*> All() {
+    std::vector<T*> result;
+    for (Component* component : All(T::StaticType())) result.push_back(dynamic_cast<T*>(component));
+    return result;
+  }
+  static std::vector<SceneObject*> Roots();
+
+  struct Count {
+    const TypeInfo* type;
+    size_t number;
+    size_t bytes;
+  };
+  static std::vector<Count> Census();
+};
+
+}  // namespace qorv

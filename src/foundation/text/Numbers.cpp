@@ -1,0 +1,127 @@
+#include "foundation/text/Numbers.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+
+#include "foundation/text/Letters.h"
+
+namespace qorv {
+namespace {
+
+template <class T>
+std::string WholeText(T a_value) {
+  char text[24];
+  return {text, std::to_chars(text, text + sizeof text, a_value).ptr};
+}
+
+std::string FloatingText(double a_value, int a_digits) {
+  if (std::isnan(a_value)) return "NaN";
+  if (std::isinf(a_value)) return a_value < 0 ? "-Infinity" : "Infinity";
+  if (a_value == 0) return "0";
+
+  char buffer[40];
+  char* end =
+      std::to_chars(buffer, buffer + sizeof buffer, std::abs(a_value), std::chars_format::scientific, a_digits - 1).ptr;
+  char* exponentStart = std::find(buffer, end, 'e') + 1;
+  int exponent = 0;
+  std::from_chars(exponentStart + (*exponentStart == '+'), end, exponent);
+  std::string digits(1, buffer[0]);
+  digits.append(buffer + 2, exponentStart - 1);
+  digits.erase(digits.find_last_not_of('0') + 1);
+
+  std::string text = a_value < 0 ? "-" : "";
+  int count = static_cast<int>(digits.size());
+  if (exponent < -4 || exponent >= a_digits) {
+    text += digits[0];
+    if (count > 1) text.append(".").append(digits, 1);
+    text += exponent < 0 ? "E-" : "E+";
+    std::string size = WholeText(std::abs(exponent));
+    return text + (size.size() < 2 ? "0" : "") + size;
+  }
+  if (exponent < 0) return text + "0." + std::string(-exponent - 1, '0') + digits;
+  if (count <= exponent + 1) return text + digits + std::string(exponent + 1 - count, '0');
+  return text + digits.substr(0, exponent + 1) + "." + digits.substr(exponent + 1);
+}
+
+template <class T>
+bool ParseWhole(std::string_view a_text, T& a_value, int a_base = 10) {
+  a_value = 0;
+  a_text = Trim(a_text);
+  if (a_base == 10 && a_text.starts_with('+') && !a_text.starts_with("+-")) a_text.remove_prefix(1);
+  T value = 0;
+  auto read = std::from_chars(a_text.data(), a_text.data() + a_text.size(), value, a_base);
+  if (read.ec != std::errc() || read.ptr != a_text.data() + a_text.size()) return false;
+  a_value = value;
+  return true;
+}
+
+template <class T>
+bool ParseFloating(std::string_view a_text, T& a_value) {
+  a_value = 0;
+  a_text = Trim(a_text);
+  std::string ungrouped;
+  if (a_text.find(',') != std::string_view::npos) {
+    std::remove_copy(a_text.begin(), a_text.end(), std::back_inserter(ungrouped), ',');
+    a_text = ungrouped;
+  }
+  if (a_text.starts_with('+') && !a_text.starts_with("+-")) a_text.remove_prefix(1);
+  bool isWord = a_text.find_first_of("0123456789") == std::string_view::npos;
+  if (isWord && a_text != "NaN" && a_text != "Infinity" && a_text != "-Infinity") return false;
+  T value = 0;
+  auto read = std::from_chars(a_text.data(), a_text.data() + a_text.size(), value);
+  if (read.ptr != a_text.data() + a_text.size()) return false;
+  if (read.ec == std::errc::result_out_of_range) return a_text.find('-', 1) != std::string_view::npos;  // nearly 0
+  if (read.ec != std::errc()) return false;
+  a_value = value;
+  return true;
+}
+
+}  // namespace
+
+std::string ToText(int32_t a_value) {
+  return WholeText(a_value);
+}
+std::string ToText(uint32_t a_value) {
+  return WholeText(a_value);
+}
+std::string ToText(int64_t a_value) {
+  return WholeText(a_value);
+}
+std::string ToText(uint64_t a_value) {
+  return WholeText(a_value);
+}
+std::string ToText(float a_value) {
+  return FloatingText(a_value, 7);
+}
+std::string ToText(double a_value) {
+  return FloatingText(a_value, 15);
+}
+std::string ToText(bool a_value) {
+  return a_value ? "True" : "False";
+}
+
+bool TryParse(std::string_view a_text, int64_t& a_value) {
+  return ParseWhole(a_text, a_value);
+}
+bool TryParse(std::string_view a_text, uint64_t& a_value) {
+  return ParseWhole(a_text, a_value);
+}
+bool TryParse(std::string_view a_text, float& a_value) {
+  return ParseFloating(a_text, a_value);
+}
+bool TryParse(std::string_view a_text, double& a_value) {
+  return ParseFloating(a_text, a_value);
+}
+
+bool TryParse(std::string_view a_text, bool& a_value) {
+  std::string word = ToLower(Trim(a_text));
+  a_value = word == "true";
+  return a_value || word == "false";
+}
+
+bool TryParseHex(std::string_view a_text, uint32_t& a_value) {
+  return ParseWhole(a_text, a_value, 16);
+}
+
+}  // namespace qorv

@@ -1,0 +1,133 @@
+#include "foundation/math/FixedMath.h"
+
+#include <bit>
+#include <numbers>
+#include <stdexcept>
+
+namespace qorv {
+
+namespace {
+
+// The tables are part of the program, not made when it starts: no device's own sine can change them, and they are
+// there before anything else runs.
+
+// Sines of the angles 0 to 1024, by their power series.
+constexpr auto c_quarterWave = [] {
+  std::array<double, FixedMath::c_quarterCircle + 1> result{};
+  for (int angle = 0; angle <= FixedMath::c_quarterCircle; ++angle) {
+    const double x = angle * std::numbers::pi / FixedMath::c_halfCircle;
+    double sum = 1;
+    for (int power = 25; power >= 1; power -= 2) sum = 1 - sum * x * x / ((power + 1) * (power + 2));
+    result[angle] = sum * x;
+  }
+  return result;
+}();
+
+}  // namespace
+
+constinit const std::array<FixedValue, FixedMath::c_divsPerCircle> FixedMath::s_sinTable = [] {
+  std::array<FixedValue, c_divsPerCircle> result;
+  for (int angle = 0; angle < c_halfCircle; ++angle) {
+    const float sine = c_quarterWave[angle <= c_quarterCircle ? angle : c_halfCircle - angle];
+    result[angle] = sine;
+    result[angle + c_halfCircle] = -sine;
+  }
+  return result;
+}();
+
+constinit const std::array<std::array<int32_t, FixedMath::c_atan2Size>, FixedMath::c_atan2Size>
+    FixedMath::s_atan2Table = [] {
+      std::array<std::array<int32_t, c_atan2Size>, c_atan2Size> result{};
+      const double* wave = c_quarterWave.data();
+      for (int x = 0; x < c_atan2Size; ++x) {
+        int angle = 0;
+        for (int y = 1; y < c_atan2Size; ++y) {
+          // The largest angle whose tangent is not above y / x; it grows with y.
+          while (angle < c_quarterCircle && wave[angle + 1] * x <= wave[c_quarterCircle - angle - 1] * y) {
+            ++angle;
+          }
+          result[y][x] = angle;
+        }
+      }
+      return result;
+    }();
+
+namespace {
+
+// Halves the falling half of the sine table, 1024 down to 3072. Several equal entries: the first one met counts.
+int32_t FindFallingSine(FixedValue a_value) {
+  int32_t low = FixedMath::c_halfCircle + FixedMath::c_quarterCircle;
+  int32_t high = FixedMath::c_quarterCircle;
+  int32_t middle = 0;
+  while (high != low) {
+    middle = (low + high) / 2;
+    const FixedValue sine = FixedMath::s_sinTable[middle];
+    if (sine == a_value) break;
+    if (sine < a_value) {
+      low = middle;
+    } else if (high == middle) {
+      break;
+    } else {
+      high = middle;
+    }
+  }
+  return middle;
+}
+
+bool IsSine(FixedValue a_value) {
+  return a_value >= FixedValue::NEGONE && a_value <= FixedValue::ONE;
+}
+
+// The root, rounded down. Each step doubles the number of right bits, from the highest ones on; the last may end one
+// above.
+uint32_t Root(uint64_t a_value) {
+  if (a_value == 0) return 0;
+  const int shift = std::countl_zero(a_value) & ~1;
+  const uint64_t value = a_value << shift;
+  uint64_t root = 1 + (value >> 62);
+  root = (root << 1) + (value >> 59) / root;
+  root = (root << 3) + (value >> 53) / root;
+  root = (root << 7) + (value >> 41) / root;
+  root = (root << 15) + (value >> 17) / root;
+  if (root * root - 1 >= value) --root;  // a square of 2^64 wraps to 0
+  return static_cast<uint32_t>(root >> (shift / 2));
+}
+
+}  // namespace
+
+int32_t FixedMath::Asin(FixedValue a_value) {
+  return IsSine(a_value) ? FindFallingSine(a_value) : 0;
+}
+
+int32_t FixedMath::Acos(FixedValue a_value) {
+  return IsSine(a_value) ? FindFallingSine(a_value) - c_quarterCircle : 0;
+}
+
+int32_t FixedMath::Atan2(FixedValue y, FixedValue x) {
+  // Into the first quadrant: the answer is direction * (start + angle).
+  int32_t start = 0;
+  int32_t direction = y < FixedValue::ZERO ? -1 : 1;
+  if (x < FixedValue::ZERO) {
+    x = -x;
+    start = -c_halfCircle;
+    direction = -direction;
+  } else if (x == FixedValue::ZERO && y == FixedValue::ZERO) {
+    return 0;
+  }
+  if (y < FixedValue::ZERO) y = -y;
+
+  // The larger component becomes 127.
+  const FixedValue scale = Max(Max(x, y) * s_invAtan2SizeMinus1, FixedValue::Epsilon);
+  const FixedValue factor = FixedValue::ONE / scale;
+  const int32_t column = Clamp(x * factor, FixedValue::ZERO, ATAN2_SIZE_MINUS_ONE).ToInt();
+  const int32_t row = Clamp(y * factor, FixedValue::ZERO, ATAN2_SIZE_MINUS_ONE).ToInt();
+  return direction * (start + s_atan2Table[row][column]);
+}
+
+FixedValue FixedMath::Sqrt(FixedValue a_value) {
+  if (a_value < FixedValue::ZERO) throw std::invalid_argument("Square roots of negative numbers not supported!");
+  return FixedValue::FromRaw(
+      static_cast<int32_t>(Root(static_cast<uint64_t>(a_value.m_rawValue) << FixedValue::c_fractionBits)));
+}
+
+}  // namespace qorv

@@ -1,0 +1,164 @@
+// Positions, offsets and directions of the deterministic simulation. The ground is x and z of FixedVector3 and x and y
+// of FixedVector2; y of FixedVector3 is the height. Screens and models read them through ToVector().
+//
+// Sums wrap; lengths follow rules of their own:
+// - a vector whose components are all below 1/128 has the length Epsilon, unless it is zero;
+// - from 362.04 on the lowest 4 bits of a length are lost, and its square stays at MaxValue;
+// - from 5792.62 on the length is MaxValue.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "foundation/math/FixedValue.h"
+#include "foundation/math/Vectors.h"
+
+namespace qorv {
+
+struct FixedVector3;
+
+struct FixedVector2 {
+  FixedValue x;
+  FixedValue y;
+
+  static const FixedVector2 ZERO;
+
+  constexpr FixedVector2() = default;
+  constexpr FixedVector2(FixedValue a_x, FixedValue a_y) : x(a_x), y(a_y) {}
+  constexpr FixedVector2(float a_x, float a_y) : x(a_x), y(a_y) {}
+  constexpr FixedVector2(int32_t a_x, int32_t a_y) : x(a_x), y(a_y) {}
+  constexpr FixedVector2(Vector2 a_vec) : x(a_vec.x), y(a_vec.y) {}
+  static FixedVector2 Forward(int32_t a_angle);  // see FixedMath for angles
+
+  constexpr Vector2 ToVector() const { return {x.ToFloat(), y.ToFloat()}; }
+  constexpr FixedVector3 x_y() const;
+  std::string ToString() const;
+
+  FixedValue SqrMagnitude() const { return ComputeSqrMagnitude(x, y); }
+  FixedValue Magnitude() const { return ComputeMagnitude(x, y); }
+  static FixedValue ComputeSqrMagnitude(FixedValue x, FixedValue y);
+  static FixedValue ComputeMagnitude(FixedValue a_x, FixedValue a_y);
+  static FixedValue SqrDistance(FixedVector2 a_v1, FixedVector2 a_v2);
+  static FixedValue Distance(FixedVector2 a_v1, FixedVector2 a_v2);
+  // False, with a_outVector unchanged, when the length is at most Epsilon. Components below 1/128 of it become zero.
+  bool Normalize(FixedVector2& a_outVector) const;
+  void Normalize() { Normalize(*this); }
+  constexpr void ToZero() { *this = FixedVector2(); }
+
+  static constexpr FixedValue Dot(FixedVector2 a_lhs, FixedVector2 a_rhs) {
+    return a_lhs.x * a_rhs.x + a_lhs.y * a_rhs.y;
+  }
+  // Turns in the direction in which angles grow.
+  constexpr FixedVector2 Spin90() const { return {y, -x}; }
+  constexpr FixedVector2 Spin180() const { return {-x, -y}; }
+  constexpr FixedVector2 Spin270() const { return {-y, x}; }
+
+  constexpr bool operator==(const FixedVector2&) const = default;
+  int32_t GetHashCode() const;  // of the whole parts only
+
+  constexpr FixedVector2& operator+=(FixedVector2 a_rhs) { return *this = {x + a_rhs.x, y + a_rhs.y}; }
+  constexpr FixedVector2& operator-=(FixedVector2 a_rhs) { return *this = {x - a_rhs.x, y - a_rhs.y}; }
+};
+
+struct FixedVector3 {
+  FixedValue x;
+  FixedValue y;
+  FixedValue z;
+
+  static const FixedVector3 DOWN, ZERO;
+
+  constexpr FixedVector3() = default;
+  constexpr FixedVector3(FixedValue a_x, FixedValue a_y, FixedValue a_z) : x(a_x), y(a_y), z(a_z) {}
+  constexpr FixedVector3(float a_x, float a_y, float a_z) : x(a_x), y(a_y), z(a_z) {}
+  constexpr FixedVector3(int32_t a_x, int32_t a_y, int32_t a_z) : x(a_x), y(a_y), z(a_z) {}
+  constexpr FixedVector3(Vector3 a_vec) : x(a_vec.x), y(a_vec.y), z(a_vec.z) {}
+  static FixedVector3 Forward(int32_t a_angle) { return FixedVector2::Forward(a_angle).x_y(); }
+
+  constexpr Vector3 ToVector() const { return {x.ToFloat(), y.ToFloat(), z.ToFloat()}; }
+  constexpr FixedVector2 xz() const { return {x, z}; }
+  std::string ToString() const;
+
+  FixedValue SqrMagnitude() const;
+  FixedValue Magnitude() const;
+  static FixedValue SqrDistance(FixedVector3 a_v1, FixedVector3 a_v2);
+  static FixedValue Distance(FixedVector3 a_v1, FixedVector3 a_v2);
+  // As for FixedVector2.
+  bool Normalize(FixedVector3& a_outVector) const;
+  void Normalize() { Normalize(*this); }
+  constexpr void ToZero() { *this = FixedVector3(); }
+
+  static constexpr FixedValue Dot(FixedVector3 a_lhs, FixedVector3 a_rhs) {
+    return a_lhs.x * a_rhs.x + a_lhs.y * a_rhs.y + a_lhs.z * a_rhs.z;
+  }
+  static constexpr FixedVector3 Cross(FixedVector3 l, FixedVector3 r) {
+    return {l.y * r.z - l.z * r.y, l.z * r.x - l.x * r.z, l.x * r.y - l.y * r.x};
+  }
+  // About the height, in the direction in which angles grow.
+  constexpr FixedVector3 Spin90() const { return {z, y, -x}; }
+  constexpr FixedVector3 Spin180() const { return {-x, y, -z}; }
+  constexpr FixedVector3 Spin270() const { return {-z, y, x}; }
+
+  constexpr bool operator==(const FixedVector3&) const = default;
+  int32_t GetHashCode() const;
+
+  constexpr FixedVector3& operator+=(FixedVector3 a_rhs) { return *this = {x + a_rhs.x, y + a_rhs.y, z + a_rhs.z}; }
+  constexpr FixedVector3& operator-=(FixedVector3 a_rhs) { return *this = {x - a_rhs.x, y - a_rhs.y, z - a_rhs.z}; }
+};
+
+constexpr FixedVector3 FixedVector2::x_y() const {
+  return {x, FixedValue(), y};
+}
+
+constexpr FixedVector2 operator+(FixedVector2 a_lhs, FixedVector2 a_rhs) {
+  return a_lhs += a_rhs;
+}
+constexpr FixedVector2 operator-(FixedVector2 a_lhs, FixedVector2 a_rhs) {
+  return a_lhs -= a_rhs;
+}
+constexpr FixedVector3 operator+(FixedVector3 a_lhs, FixedVector3 a_rhs) {
+  return a_lhs += a_rhs;
+}
+constexpr FixedVector3 operator-(FixedVector3 a_lhs, FixedVector3 a_rhs) {
+  return a_lhs -= a_rhs;
+}
+
+// A FixedValue and a float round differently: (1.0, 0) times -1.0f is one raw unit short of (-1.0, 0).
+constexpr FixedVector2 operator*(FixedVector2 a_lhs, FixedValue a_rhs) {
+  return {a_lhs.x * a_rhs, a_lhs.y * a_rhs};
+}
+constexpr FixedVector2 operator*(FixedValue a_lhs, FixedVector2 a_rhs) {
+  return a_rhs * a_lhs;
+}
+constexpr FixedVector2 operator*(FixedVector2 a_lhs, float a_rhs) {
+  return a_lhs.ToVector() * a_rhs;
+}
+constexpr FixedVector2 operator*(float a_lhs, FixedVector2 a_rhs) {
+  return a_rhs * a_lhs;
+}
+constexpr FixedVector3 operator*(FixedVector3 a_lhs, FixedValue a_rhs) {
+  return {a_lhs.x * a_rhs, a_lhs.y * a_rhs, a_lhs.z * a_rhs};
+}
+constexpr FixedVector3 operator*(FixedValue a_lhs, FixedVector3 a_rhs) {
+  return a_rhs * a_lhs;
+}
+constexpr FixedVector3 operator*(FixedVector3 a_lhs, float a_rhs) {
+  return a_lhs.ToVector() * a_rhs;
+}
+constexpr FixedVector3 operator*(float a_lhs, FixedVector3 a_rhs) {
+  return a_rhs * a_lhs;
+}
+
+inline constexpr FixedVector2 FixedVector2::ZERO;
+inline constexpr FixedVector3 FixedVector3::DOWN{FixedValue::ZERO, FixedValue::NEGONE, FixedValue::ZERO};
+inline constexpr FixedVector3 FixedVector3::ZERO;
+
+}  // namespace qorv
+
+template <>
+struct std::hash<qorv::FixedVector2> {
+  size_t operator()(qorv::FixedVector2 a_v) const noexcept { return static_cast<size_t>(a_v.GetHashCode()); }
+};
+template <>
+struct std::hash<qorv::FixedVector3> {
+  size_t operator()(qorv::FixedVector3 a_v) const noexcept { return static_cast<size_t>(a_v.GetHashCode()); }
+};

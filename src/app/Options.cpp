@@ -1,0 +1,74 @@
+#include "app/Options.h"
+
+#include <charconv>
+#include <string_view>
+
+namespace qorv {
+
+namespace {
+
+bool ReadNumber(std::string_view a_text, int& a_number) {
+  int number = 0;
+  auto [end, error] = std::from_chars(a_text.data(), a_text.data() + a_text.size(), number);
+  if (error != std::errc() || end != a_text.data() + a_text.size() || number < 1) return false;
+  a_number = number;
+  return true;
+}
+
+bool ReadSize(std::string_view a_text, int& a_width, int& a_height) {
+  size_t cross = a_text.find('x');
+  return cross != a_text.npos && ReadNumber(a_text.substr(0, cross), a_width) &&
+         ReadNumber(a_text.substr(cross + 1), a_height) && a_width <= 16384 && a_height <= 16384;
+}
+
+}  // namespace
+
+const char* Options::Help() {
+  return "Usage: ./run [options]\n"
+         "  --headless          no window and no sound\n"
+         "  --size WxH          size of the window or of the headless display (1136x640)\n"
+         "  --frames N          end after N frames\n"
+         "  --screenshot FILE   write the last of N frames as a PNG picture\n"
+         "  --content DIR       where the authored content lies\n"
+         "  --data DIR          where the program keeps its files\n"
+         "  --help              show this\n";
+}
+
+std::optional<Options> Options::Parse(std::span<const char* const> a_arguments, std::string& a_error) {
+  Options options;
+  for (size_t i = 0; i < a_arguments.size(); ++i) {
+    const std::string name = a_arguments[i];
+    if (name == "--headless") {
+      options.headless = true;
+    } else if (name == "--help") {
+      options.help = true;
+    } else if (name == "--size" || name == "--frames" || name == "--screenshot" || name == "--content" ||
+               name == "--data") {
+      if (++i == a_arguments.size() || !*a_arguments[i]) {
+        a_error = name + " needs a value; see --help";
+        return std::nullopt;
+      }
+      const std::string value = a_arguments[i];
+      bool fine = true;
+      if (name == "--size") fine = ReadSize(value, options.width, options.height);
+      if (name == "--frames") fine = ReadNumber(value, options.frames);
+      if (name == "--screenshot") options.screenshot = value;
+      if (name == "--content") options.content = value;
+      if (name == "--data") options.data = value;
+      if (!fine) {
+        a_error = name + " does not take \"" + value + "\"; see --help";
+        return std::nullopt;
+      }
+    } else {
+      a_error = "unknown option " + name + "; see --help";
+      return std::nullopt;
+    }
+  }
+  if (!options.screenshot.empty() && options.frames < 0) {
+    a_error = "--screenshot needs --frames N";
+    return std::nullopt;
+  }
+  return options;
+}
+
+}  // namespace qorv

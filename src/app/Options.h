@@ -1,0 +1,25 @@
+// The program's command line.
+#pragma once
+
+#include <optional>
+#include <span>
+#include <string>
+
+namespace qorv {
+
+struct Options {
+  bool headless = false;
+  bool help = false;
+  int frames = -1;  // -1: until the window is closed
+  int width = 1136;
+  int height = 640;
+  std::string screenshot;
+  std::string content = "content";
+  std::string data;  // empty: the user's own data folder
+
+  static const char* Help();
+  // None, and one line in a_error, when an option is unknown or has no fitting value.
+  static std::optional<Options> Parse(std::span<const char* const> a_arguments, std::string& a_error);
+};
+
+}  // namespace qorv

@@ -1,0 +1,24 @@
+// The sink through which every written line reaches the device's system log.
+#pragma once
+
+#include "foundation/logging/Log.h"
+
+namespace qorv {
+
+class DebugReactor final : public log::Reactor {
+ public:
+  static constexpr const char* SUBSYS = "LogDebug";
+
+  explicit DebugReactor(LogLevel a_level) : Reactor(SUBSYS, a_level) {}
+
+  // The call of the device's log that a level goes through.
+  static const char* MethodFor(LogLevel a_level);
+
+ protected:
+  void Write(const log::LevelSetting& a_level, const LogSubSystem& a_subsys, const log::Record& a_record) override;
+  bool OnActivate() override { return true; }
+  bool OnDeactivate() override { return true; }
+  bool IsSupported() const override { return true; }
+};
+
+}  // namespace qorv

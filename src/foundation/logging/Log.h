@@ -1,0 +1,283 @@
+// The levelled log. Every class that logs owns a channel and writes
+//
+//   static LogSubSystem& SubSys = LogSubSystem::Create("Patching", LogLevel::All);
+//   log::Final(SubSys.Error() + "no bundle " + name + " after " + seconds + " s");
+//
+// Whether anybody wants the line is decided once, when it starts; on a line that nobody wants each `+` only tests a
+// flag. Lines go to sinks (log::Reactor), which filter by channel and level. Usable from any thread.
+#pragma once
+
+#include <atomic>
+#include <concepts>
+#include <cstdint>
+#include <exception>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "foundation/Ref.h"
+
+namespace qorv {
+
+enum class LogLevel : uint8_t {
+  All = 0,
+  Trace = 20,
+  DebugHigh = 40,
+  DebugMed = 60,
+  DebugLow = 80,
+  Status = 100,
+  Warning = 120,
+  Error = 140,
+  Critical = 160,
+  Abort = 180,
+  None = 255,
+};
+QORV_ENUM(LogLevel)
+
+class LogSubSystem;
+class Routine;
+class RoutineHandle;
+
+// One line being built, and the home of the parts of the logger.
+class log {
+ public:
+  class Reactor;
+  class SubSys;
+  class Manager;
+  using Reactors = std::vector<Ref<Reactor>>;
+
+  struct LevelSetting {
+    LevelSetting(LogLevel a_level, const char* a_name) : Level(a_level), Name(a_name) {}
+    const LogLevel Level;
+    const char* const Name;  // the tag at the start of a line
+    // The sinks that may want lines of this level, in the order of their registration; none when there are none.
+    // A change replaces the list, so that a walk under way ends on the list it began with.
+    std::shared_ptr<const Reactors> ActiveReactors() const {
+      return m_any.load(std::memory_order_acquire) ? m_reactors.load() : nullptr;
+    }
+
+   private:
+    friend class log;
+    std::atomic<bool> m_any{false};
+    std::atomic<std::shared_ptr<const Reactors>> m_reactors{};
+  };
+
+  // The pooled text of a line, shared by all copies of the line and by the sinks it goes to.
+  class Record final : public Object {
+   public:
+    static constexpr size_t INITIAL_CAPACITY = 250;
+    Record() { m_text.reserve(INITIAL_CAPACITY); }
+    const std::string& GetString() const { return m_text; }
+    const char* GetBuffer() const { return m_text.c_str(); }
+    size_t Length() const { return m_text.size(); }
+    std::string& Builder() { return m_text; }
+
+   private:
+    std::string m_text;
+  };
+
+  // An object that writes itself into a line.
+  struct ILogExtension {
+    virtual ~ILogExtension() = default;
+    virtual void AppendTo(std::string& a_text) const = 0;
+  };
+
+  log(LogLevel a_severity, const SubSys* a_subsystem);
+  log(LogLevel a_severity, const SubSys* a_subsystem, bool a_assert);
+
+  template <class T>
+  friend log operator+(log a_line, const T& a_value) {
+    if (a_line.m_writeable) a_line.AppendAny(a_value);
+    return a_line;
+  }
+
+  // Hands the line to every sink that accepts it.
+  static void Final(log a_line);
+  static void Debug(log a_line) { Final(std::move(a_line)); }
+  // Gives the line up; no sink hears of it.
+  void Dispose();
+  bool IsWriteable() const { return m_writeable; }
+
+  static Ref<Reactor> DebugReactor();
+  static void SetDebugReactor(Ref<Reactor> a_reactor);
+  static Ref<Reactor> TextFileReactor();
+  static void SetTextFileReactor(Ref<Reactor> a_reactor);
+  static std::atomic<bool> DisableAll;
+  static std::atomic<LogLevel> MinimumTriggerLevel;
+
+ private:
+  bool TestIfWriteable() const;
+  std::string& GetBuilder();
+
+  template <class T>
+  void AppendAny(const T& a_value) {
+    if constexpr (std::derived_from<T, ILogExtension>) {
+      a_value.AppendTo(GetBuilder());
+    } else if constexpr (std::same_as<T, bool>) {
+      Append(a_value ? "True" : "False");
+    } else if constexpr (std::same_as<T, char>) {
+      Append(std::string_view(&a_value, 1));
+    } else if constexpr (std::is_enum_v<T>) {
+      Append(static_cast<int64_t>(a_value));
+    } else if constexpr (std::signed_integral<T>) {
+      Append(static_cast<int64_t>(a_value));
+    } else if constexpr (std::unsigned_integral<T>) {
+      Append(static_cast<uint64_t>(a_value));
+    } else if constexpr (std::floating_point<T>) {
+      Append(a_value);
+    } else if constexpr (std::convertible_to<const T&, const char*>) {
+      if (const char* text = a_value) Append(std::string_view(text));
+    } else if constexpr (std::convertible_to<const T&, std::string_view>) {
+      Append(std::string_view(a_value));
+    } else if constexpr (std::derived_from<T, std::exception>) {
+      AppendException(a_value);
+    } else if constexpr (requires { a_value.ToString(); }) {
+      Append(std::string_view(a_value.ToString()));
+    } else if constexpr (requires { static_cast<bool>(a_value); *a_value; }) {
+      if (a_value) AppendAny(*a_value);  // optional values, pointers and references; none adds nothing
+    } else {
+      a_value.ToString();  // every value needs a text form
+    }
+  }
+  void Append(std::string_view a_text) { GetBuilder() += a_text; }
+  void Append(int64_t a_number);
+  void Append(uint64_t a_number);
+  void Append(float a_number);
+  void Append(double a_number);
+  void AppendException(const std::exception& a_exception);
+
+  const LevelSetting* m_severity = nullptr;
+  const LogSubSystem* m_subsystem = nullptr;
+  bool m_writeable = false;
+  Ref<Record> m_record;
+};
+
+// A channel. Only channels made with LogSubSystem::Create carry lines.
+class log::SubSys {
+ public:
+  static constexpr const char* UNKNOWN_SUBSYS = "Unknown";
+
+  virtual ~SubSys() = default;
+
+  const int32_t Id;
+  const std::string Name;
+  std::atomic<LogLevel> Level;  // lines below it are never written
+  // The lowest level that any sink asks for by an explicit filter on this channel; lines below it reach no sink.
+  std::atomic<LogLevel> ReactorLevel{LogLevel::All};
+
+  // clang-format off
+  log Trace() const { return Log(LogLevel::Trace); }
+  log DebugHigh() const { return Log(LogLevel::DebugHigh); }
+  log DebugMed() const { return Log(LogLevel::DebugMed); }
+  log DebugLow() const { return Log(LogLevel::DebugLow); }
+  log Status() const { return Log(LogLevel::Status); }
+  log Warning() const { return Log(LogLevel::Warning); }
+  log Error() const { return Log(LogLevel::Error); }
+  log Critical() const { return Log(LogLevel::Critical); }
+  log Abort() const { return Log(LogLevel::Abort); }
+  // Written only when the condition does not hold.
+  log TraceAssert(bool a_assert) const { return {LogLevel::Trace, this, a_assert}; }
+  log DebugHighAssert(bool a_assert) const { return {LogLevel::DebugHigh, this, a_assert}; }
+  log DebugMedAssert(bool a_assert) const { return {LogLevel::DebugMed, this, a_assert}; }
+  log DebugLowAssert(bool a_assert) const { return {LogLevel::DebugLow, this, a_assert}; }
+  log StatusAssert(bool a_assert) const { return {LogLevel::Status, this, a_assert}; }
+  log WarningAssert(bool a_assert) const { return {LogLevel::Warning, this, a_assert}; }
+  log ErrorAssert(bool a_assert) const { return {LogLevel::Error, this, a_assert}; }
+  log CriticalAssert(bool a_assert) const { return {LogLevel::Critical, this, a_assert}; }
+  log AbortAssert(bool a_assert) const { return {LogLevel::Abort, this, a_assert}; }
+  // clang-format on
+  log Log(LogLevel a_level) const { return {a_level, this}; }
+  log TempAdHoc(LogLevel a_level) const { return Log(a_level); }
+
+  std::string ToString() const;
+  void UpdateReactorLevel(LogLevel a_level);
+  void ClearReactorLevel() { ReactorLevel = LogLevel::All; }
+
+ protected:
+  SubSys(int32_t a_id, std::string a_name, LogLevel a_level) : Id(a_id), Name(std::move(a_name)), Level(a_level) {}
+};
+
+class LogSubSystem final : public log::SubSys {
+ public:
+  // The channel of that name, made at the first call; later calls leave its level as it is. Lives for ever.
+  static LogSubSystem& Create(std::string_view a_name, LogLevel a_initialLevel = LogLevel::All);
+  static LogSubSystem& Create(std::string_view a_name, LogLevel a_initialLevelInAnyBuild, LogLevel /*InEditor*/) {
+    return Create(a_name, a_initialLevelInAnyBuild);
+  }
+  static LogSubSystem& Create(std::string_view a_name, LogLevel a_initialLevelInFinalBuild, LogLevel /*InNonFinalBuild*/,
+                              LogLevel /*InEditor*/) {
+    return Create(a_name, a_initialLevelInFinalBuild);
+  }
+  static LogSubSystem* Find(int32_t a_id);
+  static LogSubSystem* Find(std::string_view a_name);
+  static int32_t FindID(std::string_view a_name);
+  static log New(std::string_view a_subsystem, LogLevel a_severity);
+
+ private:
+  friend class log;
+  using SubSys::SubSys;
+};
+
+// A sink. Make one with Logger::Install<T>() or register it yourself after construction; switch it on with Activate.
+class log::Reactor : public Object {
+ public:
+  using Filters = std::map<int32_t, LogLevel>;
+
+  Reactor(std::string a_name, LogLevel a_defaultTriggerLevel);
+  ~Reactor() override;
+
+  const std::string& Name() const { return m_name; }
+  int32_t Id() const { return m_id; }
+  LogLevel DefaultTriggerLevel() const { return m_defaultTriggerLevel; }
+  void SetDefaultTriggerLevel(LogLevel a_level);
+  bool IsActive() const { return m_active; }
+
+  bool Activate();
+  // Also stops the routines that run under the sink's name. It stays registered.
+  bool Deactivate();
+  // Deactivates it and takes it out of the registry.
+  void Uninstall();
+
+  void AddFilter(std::string_view a_subsystem, LogLevel a_triggerLevel);
+  void AddFilter(LogLevel a_triggerLevel, std::initializer_list<const SubSys*> a_subsys);  // All removes the filter
+  void AddFilterList(std::string_view a_subsystems, LogLevel a_triggerLevel);
+  void RemoveFilter(std::initializer_list<const SubSys*> a_subsys);
+  void RemoveFilter(std::string_view a_subsystem);
+  void RemoveFilterList(std::string_view a_subsystems);
+  void RemoveAllFilters();
+  bool CheckIfEligible(LogLevel a_severity, const SubSys* a_subsystem) const;
+
+  static Ref<Reactor> Find(std::string_view a_name);
+  static void UninstallAll();
+  static void AddFilterAll(std::string_view a_subsystem, LogLevel a_triggerLevel);
+  static void RemoveFilterAll(std::string_view a_subsystem);
+  static void UpdateSubsysAndLevelFilters();
+  // Names separated by ",", ";", "|" or blanks.
+  static std::vector<std::string> ParseFilterList(std::string_view a_subsystems);
+
+ protected:
+  // Called on the thread that ends the line.
+  virtual void Write(const LevelSetting& a_level, const LogSubSystem& a_subsys, const Record& a_record) = 0;
+  virtual bool OnActivate() = 0;
+  virtual bool OnDeactivate() = 0;
+  // A sink that answers false never receives a line.
+  virtual bool IsSupported() const = 0;
+
+ private:
+  friend class log;
+  void SetFilter(int32_t a_id, LogLevel a_level);
+
+  mutable std::recursive_mutex m_filterLock;
+  Filters m_filterBySubsysID;
+  std::atomic<LogLevel> m_defaultTriggerLevel;
+  const std::string m_name;
+  const int32_t m_id;
+  std::atomic<bool> m_active{false};
+};
+
+}  // namespace qorv

@@ -42,6 +42,8 @@ const ValueOperations& OperationsOf() {
     }
     if constexpr (requires(const T& a) { { a.ToString() } -> std::convertible_to<std::string>; }) {
       result.toText = [](const void* a_value) -> std::string { return static_cast<const T*>(a_value)->ToString(); };
+    } else if constexpr (requires(const T& a) { { a.ToText() } -> std::convertible_to<std::string>; }) {
+      result.toText = [](const void* a_value) -> std::string { return static_cast<const T*>(a_value)->ToText(); };
     }
     if constexpr (std::is_class_v<T> && std::is_constructible_v<T, std::string> && !std::same_as<T, std::string>) {
       result.fromText = [](void* a_to, std::string_view a_text) {

@@ -1,13 +1,12 @@
 #include "engine/types/Value.h"
 
-#include <fmt/format.h>
-
 #include <cmath>
 #include <cstring>
 #include <limits>
 #include <utility>
 
 #include "engine/types/TypeInfo.h"
+#include "foundation/text/Numbers.h"
 
 namespace qorv {
 
@@ -251,10 +250,10 @@ std::string Value::ToText() const {
   if (Object* object = GetObject()) return object->ToString();
   switch (m_type->Kind()) {
     case TypeKind::Class: return "";
-    case TypeKind::Bool: return *static_cast<const bool*>(Data()) ? "True" : "False";
+    case TypeKind::Bool: return qorv::ToText(*Get<bool>());
     case TypeKind::Text: return *Get<std::string>();
-    case TypeKind::Float: return fmt::format("{}", *Get<float>());
-    case TypeKind::Double: return fmt::format("{}", *Get<double>());
+    case TypeKind::Float: return qorv::ToText(*Get<float>());
+    case TypeKind::Double: return qorv::ToText(*Get<double>());
     case TypeKind::Enumeration: {
       int64_t value = static_cast<int64_t>(ReadWhole(m_type->Underlying().Kind(), Data()));
       const EnumMember* member = m_type->FindMember(value);

@@ -11,6 +11,7 @@
 #include "foundation/logging/DebugReactor.h"
 #include "foundation/logging/TextFileReactor.h"
 #include "foundation/runtime/SyncQueue.h"
+#include "foundation/text/Numbers.h"
 
 namespace qorv {
 
@@ -146,10 +147,10 @@ void log::Dispose() {
   if (m_record) Manager::Get().ReturnRecord(std::exchange(m_record, nullptr));
 }
 
-void log::Append(int64_t a_number) { fmt::format_to(std::back_inserter(GetBuilder()), "{}", a_number); }
-void log::Append(uint64_t a_number) { fmt::format_to(std::back_inserter(GetBuilder()), "{}", a_number); }
-void log::Append(float a_number) { fmt::format_to(std::back_inserter(GetBuilder()), "{}", a_number); }
-void log::Append(double a_number) { fmt::format_to(std::back_inserter(GetBuilder()), "{}", a_number); }
+void log::Append(int64_t a_number) { GetBuilder() += ToText(a_number); }
+void log::Append(uint64_t a_number) { GetBuilder() += ToText(a_number); }
+void log::Append(float a_number) { GetBuilder() += ToText(a_number); }
+void log::Append(double a_number) { GetBuilder() += ToText(a_number); }
 
 void log::AppendException(const std::exception& a_exception) {
   GetBuilder().append(a_exception.what()).append("\n");

@@ -138,6 +138,8 @@ class log {
       AppendException(a_value);
     } else if constexpr (requires { a_value.ToString(); }) {
       Append(std::string_view(a_value.ToString()));
+    } else if constexpr (requires { a_value.ToText(); }) {
+      Append(std::string_view(a_value.ToText()));
     } else if constexpr (requires { static_cast<bool>(a_value); *a_value; }) {
       if (a_value) AppendAny(*a_value);  // optional values, pointers and references; none adds nothing
     } else {

@@ -1,0 +1,134 @@
+#include "foundation/logging/Log.h"
+
+#include <gtest/gtest.h>
+
+#include "foundation/logging/LogRecord.h"
+#include "foundation/logging/Logger.h"
+#include "foundation/logging/TextFileReactor.h"
+
+namespace qorv {
+namespace {
+
+class Sink final : public log::Reactor {
+ public:
+  Sink(std::string a_name, LogLevel a_level) : Reactor(std::move(a_name), a_level) {}
+  std::vector<std::string> lines;
+  std::function<void()> onWrite;
+
+ protected:
+  void Write(const log::LevelSetting&, const LogSubSystem&, const log::Record& a_record) override {
+    lines.push_back(a_record.GetString());
+    if (onWrite) onWrite();
+  }
+  bool OnActivate() override { return false; }  // a sink that says so is heard all the same
+  bool OnDeactivate() override { return true; }
+  bool IsSupported() const override { return true; }
+};
+
+struct LogTest : testing::Test {
+  Ref<Sink> Install(const char* a_name, LogLevel a_level) {
+    Ref<Sink> sink = New<Sink>(a_name, a_level);
+    EXPECT_FALSE(Logger::InstallReactor(sink));
+    return sink;
+  }
+  using Lines = std::vector<std::string>;
+};
+
+TEST_F(LogTest, OneSinksFilterSilencesAChannelForAllOthersToo) {
+  LogSubSystem& pool = LogSubSystem::Create("Pool", LogLevel::All);
+  Ref<Sink> a = Install("A", LogLevel::Status);
+  Ref<Sink> b = Install("B", LogLevel::Status);
+  a->AddFilter("Pool", LogLevel::Warning);
+
+  log::Final(pool.Status() + "half full");
+  log::Final(pool.Warning() + "full " + 3);
+
+  EXPECT_EQ(a->lines, Lines{"[WARN] Pool: full 3"});
+  EXPECT_EQ(b->lines, a->lines);
+  // By channel, All takes the filter away again.
+  a->AddFilter(LogLevel::All, {&pool});
+  log::Final(pool.Status() + "empty");
+  EXPECT_EQ(b->lines.size(), 2u);
+  EXPECT_EQ(a->lines.size(), 2u);
+}
+
+TEST_F(LogTest, AFilterOnAChannelYetToComeTakesEffectWithIt) {
+  Ref<Sink> sink = Install("Late", LogLevel::None);
+  sink->AddFilterList("Later; Other|", LogLevel::Status);
+  LogSubSystem& later = LogSubSystem::Create("Later");
+  log::Final(later.DebugLow() + "no");
+  log::Final(later.Status() + "yes");
+  log::Final(LogSubSystem::Create("Third").Abort() + "no");
+  EXPECT_EQ(sink->lines, Lines{"[STAT] Later: yes"});
+  sink->Uninstall();
+  EXPECT_EQ(Logger::FindReactor("Late"), nullptr);
+}
+
+TEST_F(LogTest, PiecesAppearAsTheirTextsAndNoneAddsNothing) {
+  Ref<Sink> sink = Install("Pieces", LogLevel::All);
+  LogSubSystem& channel = LogSubSystem::Create("");
+  EXPECT_EQ(channel.Name, "Unknown");
+  const char* none = nullptr;
+  log::Final(channel.Log(LogLevel::All) + -5 + ' ' + 0.5f + " " + true + none + std::optional<int>() +
+             std::optional<int>(7) + Ref<Object>());
+  log::Final(channel.Error() + none);                    // never begun
+  log::Final(channel.ErrorAssert(true) + "unseen");      // the condition holds
+  log::Final(channel.Log(LogLevel::None) + "unseen");
+  try {
+    try {
+      throw std::runtime_error("inner");
+    } catch (...) {
+      std::throw_with_nested(std::logic_error("outer"));
+    }
+  } catch (const std::logic_error& error) {
+    log::Final(channel.ErrorAssert(false) + error);
+  }
+  EXPECT_EQ(sink->lines, (Lines{"[ALL ] Unknown: -5 0.5 True7",
+                                "[ERRO] Unknown: outer\n---- Inner exception ----inner\n"}));
+}
+
+TEST_F(LogTest, ASinkMayLogAndRemoveSinksWhileALineIsHandedOut) {
+  LogSubSystem& channel = LogSubSystem::Create("Busy");
+  Ref<Sink> first = Install("First", LogLevel::Error);
+  Ref<Sink> second = Install("Second", LogLevel::Error);
+  first->onWrite = [&] {
+    if (first->lines.size() > 1) return;
+    log::Final(channel.Error() + "nested");
+    second->Uninstall();
+  };
+  log::Final(channel.Error() + "outer");
+  EXPECT_EQ(first->lines, (Lines{"[ERRO] Busy: outer", "[ERRO] Busy: nested"}));
+  EXPECT_EQ(second->lines, (Lines{"[ERRO] Busy: nested", "[ERRO] Busy: outer"}));
+}
+
+TEST_F(LogTest, RecordsHaveFixedColumns) {
+  struct Case {
+    const char* channel;
+    LogLevel level;
+    const char* end;
+  };
+  for (const Case& c : {Case{"WorldMapClientManager", LogLevel::Status, "[STAT] WorldMapClientM text"},
+                        Case{"Abc", LogLevel::All, "[????] Abc             text"}}) {
+    const std::string line = LogRecord(c.channel, c.level, "text").ToString();
+    EXPECT_EQ(line.substr(18), c.end);
+    EXPECT_EQ(line[17], ' ');
+  }
+}
+
+TEST_F(LogTest, StackFramesNameTheirClassOnlyWhereAsked) {
+  const std::vector<StackFrame> frames = {{"Space", "Town", "Build", {"int", "text"}, "/src/Town.cpp", 12},
+                                          {"", "", "hidden", {}, "", 0},
+                                          {"", "Town", ".ctor", {}, "", 0}};
+  EXPECT_EQ(Logger::GetStackTrace(frames, true, false), "Build (at Town.cpp:12) | Town:.ctor | ");
+  EXPECT_EQ(Logger::GetStackTrace(frames, false, true),
+            "Space.Town:Build(int, text) (at /src/Town.cpp:12)\nTown:.ctor()\n");
+}
+
+TEST_F(LogTest, DebugLevelsAreShadesOfGrey) {
+  EXPECT_EQ(HardCopyLog::GetColor(LogLevel::DebugMed), Color(0.5f, 0.5f, 0.5f));
+  EXPECT_EQ(HardCopyLog::GetColor(LogLevel::Status), Color(1, 1, 1));
+  EXPECT_EQ(HardCopyLog::GetColor(LogLevel::Abort), HardCopyLog::GetColor(LogType::Error));
+}
+
+}  // namespace
+}  // namespace qorv

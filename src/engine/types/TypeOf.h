@@ -17,6 +17,9 @@
 
 namespace qorv {
 
+class DateTime;
+class Decimal;
+class TimeSpan;
 class Value;
 enum class TypeKind : uint8_t;
 
@@ -48,6 +51,13 @@ const ValueOperations& OperationsOf() {
     if constexpr (std::is_class_v<T> && std::is_constructible_v<T, std::string> && !std::same_as<T, std::string>) {
       result.fromText = [](void* a_to, std::string_view a_text) {
         *static_cast<T*>(a_to) = T(std::string(a_text));
+        return true;
+      };
+    } else if constexpr (requires(T& a) { { T::TryParse(std::string_view(), a) } -> std::same_as<bool>; }) {
+      result.fromText = [](void* a_to, std::string_view a_text) {
+        T value;
+        if (!T::TryParse(a_text, value)) return false;
+        *static_cast<T*>(a_to) = value;
         return true;
       };
     }
@@ -204,6 +214,9 @@ template <> const TypeInfo& TypeOf<unsigned long long>();
 template <> const TypeInfo& TypeOf<float>();
 template <> const TypeInfo& TypeOf<double>();
 template <> const TypeInfo& TypeOf<std::string>();
+template <> const TypeInfo& TypeOf<Decimal>();
+template <> const TypeInfo& TypeOf<DateTime>();
+template <> const TypeInfo& TypeOf<TimeSpan>();
 template <> const TypeInfo& TypeOf<Value>();
 // clang-format on
 

@@ -8,6 +8,8 @@
 #include <unordered_map>
 
 #include "engine/types/Describe.h"
+#include "foundation/math/Decimal.h"
+#include "foundation/time/DateTime.h"
 
 namespace qorv {
 
@@ -227,6 +229,9 @@ QORV_BASIC(unsigned long, "UInt64", ULong)
 QORV_BASIC(float, "Single", Float)
 QORV_BASIC(double, "Double", Double)
 QORV_BASIC(std::string, "String", Text)
+QORV_BASIC(Decimal, "Decimal", Decimal)
+QORV_BASIC(DateTime, "DateTime", Date)
+QORV_BASIC(TimeSpan, "TimeSpan", Span)
 QORV_BASIC(Value, "Any", Any)
 
 static_assert(sizeof(long) == 8);

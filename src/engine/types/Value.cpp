@@ -233,14 +233,13 @@ bool Value::StoreTo(const TypeInfo& a_type, void* a_address) const {
     }
     return true;
   }
+  if (to.Kind() == TypeKind::Decimal && from.IsNumber()) return to.Values().fromText(a_address, ToText());
   if (const std::string* text = Get<std::string>()) {
     if (a_type.Kind() == TypeKind::Enumeration) {
       const EnumMember* member = a_type.FindMember(*text);
       return member && WriteWhole(to.Kind(), member->value, a_address);
     }
-    if (a_type.Kind() == TypeKind::Structure && a_type.Values().fromText) {
-      return a_type.Values().fromText(a_address, *text);
-    }
+    if (a_type.Values().fromText) return a_type.Values().fromText(a_address, *text);
   }
   return false;
 }

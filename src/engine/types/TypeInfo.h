@@ -76,6 +76,8 @@ class FieldInfo {
   const std::string& JsonName() const { return m_jsonName.empty() ? m_name : m_jsonName; }
   const std::vector<std::string>& AlsoRead() const { return m_alsoRead; }
   bool JsonIgnored() const { return m_jsonIgnored; }
+  bool IsJsonMember() const { return !m_jsonName.empty(); }  // said to be one, not just public
+  bool IsJsonWritten() const { return m_jsonWritten; }
   bool IsByName() const { return m_byName; }
   bool IsPrivate() const { return m_private; }
   bool IsReadOnly() const { return m_readOnly; }
@@ -85,6 +87,8 @@ class FieldInfo {
 
   // Said while describing.
   FieldInfo& JsonName(std::string a_name) { return m_jsonName = std::move(a_name), *this; }
+  FieldInfo& InJson() { return JsonName(m_name); }  // for private fields, and in classes that opt in field by field
+  FieldInfo& JsonReadOnly() { return m_jsonWritten = false, InJson(); }  // an older form, read and never written
   FieldInfo& AlsoRead(std::string a_name) { return m_alsoRead.push_back(std::move(a_name)), *this; }
   FieldInfo& JsonIgnore() { return m_jsonIgnored = true, *this; }
   FieldInfo& ByName() { return m_byName = true, *this; }  // content and lists store the object's name, not an id
@@ -103,6 +107,7 @@ class FieldInfo {
   std::vector<std::string> m_alsoRead;
   Marks m_marks;
   bool m_jsonIgnored = false;
+  bool m_jsonWritten = true;
   bool m_byName = false;
   bool m_private = false;
   bool m_readOnly = false;
@@ -189,7 +194,7 @@ class TypeInfo {
   bool IsNumber() const { return m_kind >= TypeKind::SByte && m_kind <= TypeKind::Double; }
 
   // "BuildingTemplate"; its name space "QorvSim.Common"; the class it is nested in, or none; and all of it:
-  // "QorvSim.Common.Outer+Inner". A type made from a generic one is called "List`1[...]" in full.
+  // "QorvSim.Common.Outer+Inner". A type made from a generic one is called "List`1[[Full.Name, Module]]" in full.
   const std::string& Name() const { return m_name; }
   const std::string& Namespace() const { return Described().m_namespace; }
   const TypeInfo* Outer() const { return Described().m_outer; }

@@ -20,7 +20,8 @@ namespace {
 struct Registry {
   std::mutex list;
   std::vector<TypeInfo*> named;
-  std::atomic<size_t> count{0};
+  std::vector<TypeInfo*> made;    // lists, maps and the like; found by full name, in no listing
+  std::atomic<size_t> count{0};   // of both
   std::recursive_mutex describe;
 
   std::mutex index;
@@ -49,13 +50,15 @@ TypeInfo& StartType(const char* a_name, bool a_abstract) {
   return type;
 }
 
-const TypeInfo& FinishType(TypeInfo& a_type) {
+static const TypeInfo& Register(std::vector<TypeInfo*> Registry::* a_list, TypeInfo& a_type) {
   Registry& registry = TheRegistry();
   std::lock_guard guard(registry.list);
-  registry.named.push_back(&a_type);
-  registry.count.store(registry.named.size(), std::memory_order_release);
+  (registry.*a_list).push_back(&a_type);
+  registry.count.fetch_add(1, std::memory_order_release);
   return a_type;
 }
+
+const TypeInfo& FinishType(TypeInfo& a_type) { return Register(&Registry::named, a_type); }
 
 TypeInfo* TypeMaker::New() { return new TypeInfo; }
 
@@ -74,7 +77,7 @@ const TypeInfo& TypeMaker::Basic(const char* a_name, TypeKind a_kind, const Valu
   return type;
 }
 
-static const TypeInfo& Put(TypeInfo& a_type) { return a_type; }
+static const TypeInfo& Put(TypeInfo& a_type) { return Register(&Registry::made, a_type); }
 
 const TypeInfo& TypeMaker::Reference(TypeGetter a_target, const ValueOperations& a_values,
                                      const ReferenceOperations& a_reference) {
@@ -130,24 +133,30 @@ void TypeInfo::Describe() const {
     name += "`" + std::to_string(m_arguments.size()) + "[";
     for (const TypeInfo* argument : m_arguments) {
       // An argument may be the class that derives from this one and is being described right now.
-      name += "[" + (argument->m_describing ? argument->m_name : argument->FullName()) + "]";
+      name += "[" + (argument->m_describing ? argument->m_name : argument->FullName());
+      name += ", " + argument->m_module + "]";
       if (argument != m_arguments.back()) name += ",";
     }
     name += "]";
   }
   type.m_fullName = m_outer ? m_outer->FullName() + "+" + name : Join(m_namespace, ".", name);
+  if (m_kind == TypeKind::Reference) {  // called like what it refers to
+    type.m_fullName = m_findElement().FullName();
+    type.m_module = m_findElement().Module();
+  }
   type.m_describing = false;
   type.m_described.store(true, std::memory_order_release);
 }
 
 static void UpdateIndex(Registry& a_registry) {
   if (a_registry.indexed == a_registry.count.load(std::memory_order_acquire)) return;
-  std::vector<TypeInfo*> named;
+  std::vector<TypeInfo*> named, made;
   {
     std::lock_guard guard(a_registry.list);
     named = a_registry.named;
+    made = a_registry.made;
   }
-  a_registry.indexed = named.size();
+  a_registry.indexed = named.size() + made.size();
   a_registry.sorted.assign(named.begin(), named.end());
   std::stable_sort(a_registry.sorted.begin(), a_registry.sorted.end(),
                    [](const TypeInfo* a, const TypeInfo* b) { return a->FullName() < b->FullName(); });
@@ -157,6 +166,9 @@ static void UpdateIndex(Registry& a_registry) {
     a_registry.byFullName.emplace(type->FullName(), type);
     auto [place, isNew] = a_registry.byShortName.emplace(type->Name(), type);
     if (!isNew) place->second = nullptr;
+  }
+  for (const TypeInfo* type : made) {
+    if (type->Kind() != TypeKind::Reference) a_registry.byFullName.emplace(type->FullName(), type);
   }
 }
 

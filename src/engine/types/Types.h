@@ -20,6 +20,7 @@ class Types {
   static std::vector<const TypeInfo*> All();
   // "Name.Space.Class", "Name.Space.Class, Module", or the short name when only one type has it. None: no such type.
   static const TypeInfo* Find(std::string_view a_name);
+  // Also lists, maps and optional values that the program uses: "List`1[[Name.Space.Class, Module]]".
   static const TypeInfo* FindFull(std::string_view a_fullName);
   // Strict subclasses and implementing classes, sorted by full name.
   static std::vector<const TypeInfo*> Derived(const TypeInfo& a_type);

@@ -5,6 +5,7 @@
 #include <limits>
 #include <utility>
 
+#include "engine/types/Scratch.h"
 #include "engine/types/TypeInfo.h"
 #include "foundation/text/Numbers.h"
 
@@ -65,27 +66,6 @@ void Assign(const TypeInfo& a_type, void* a_to, const void* a_from) {
     std::memcpy(a_to, a_from, values.size);
   }
 }
-
-// Room for one value of a type while it is being converted.
-class Scratch {
- public:
-  explicit Scratch(const TypeInfo& a_type) : m_values(a_type.Values()) {
-    m_memory = ::operator new(m_values.size, std::align_val_t(m_values.alignment));
-    std::memset(m_memory, 0, m_values.size);
-    if (m_values.construct) m_values.construct(m_memory);
-  }
-  ~Scratch() {
-    if (m_values.destroy) m_values.destroy(m_memory);
-    ::operator delete(m_memory, std::align_val_t(m_values.alignment));
-  }
-  Scratch(const Scratch&) = delete;
-  Scratch& operator=(const Scratch&) = delete;
-  void* Get() { return m_memory; }
-
- private:
-  const ValueOperations& m_values;
-  void* m_memory;
-};
 
 }  // namespace
 

@@ -17,6 +17,7 @@
 #include <variant>
 #include <vector>
 
+#include "foundation/Object.h"
 #include "serialization/json/JsonError.h"
 
 namespace qorv {
@@ -27,7 +28,7 @@ struct JsonMember;
 enum class JsonLayout : uint8_t { Compact, Indented };
 
 class Json {
- public:
+  QORV_STRUCT(Json)  // a field of this type takes any value as it stands
   enum class Kind : uint8_t { Null, Bool, Whole, Fraction, Text, Array, Object };
 
   Json() = default;

@@ -10,6 +10,7 @@
 // The description runs at first need, not when the program starts. Only .cpp files include this.
 #pragma once
 
+#include <algorithm>
 #include <bit>
 #include <cstring>
 #include <string>
@@ -92,6 +93,16 @@ class TypeBuilder {
     requires std::is_enum_v<T>
   {
     return m_type.m_members.emplace_back(std::move(a_name), static_cast<int64_t>(a_value), "", false, Marks());
+  }
+
+  void Members(std::string_view a_names, std::initializer_list<T> a_values)
+    requires std::is_enum_v<T>
+  {
+    for (T value : a_values) {
+      const size_t end = std::min(a_names.find(','), a_names.size());
+      Member(std::string(a_names.substr(0, end)), value);
+      a_names.remove_prefix(std::min(a_names.find_first_not_of(", ", end), a_names.size()));
+    }
   }
 
   // Used by the macros below.
@@ -217,6 +228,13 @@ const TypeInfo& TypeBuilder<T>::Finish(TypeInfo& a_type) {
 }
 
 }  // namespace qorv
+
+// All members at once, inside QORV_DESCRIBE_ENUM: QORV_MEMBERS(Enums::RTYPE, GOLD, FOOD, TP);
+#define QORV_MEMBERS(Enum, ...)                     \
+  do {                                              \
+    using enum Enum;                                \
+    type.Members(#__VA_ARGS__, {__VA_ARGS__});      \
+  } while (false)
 
 #define QORV_JOIN_(a, b) a##b
 #define QORV_JOIN(a, b) QORV_JOIN_(a, b)

@@ -50,6 +50,10 @@ class Component : public EngineObject {
   // Lower runs earlier in OnFrame and OnLateFrame, and later in OnQuit. A class sets its own by declaring it again.
   static constexpr int c_frameOrder = 0;
 
+  // Called once inside SceneObject::Add, before any field is filled, also on templates and copies. Not for the game:
+  // a screen control finds or makes its rectangle here.
+  virtual void OnAttached() {}
+
   virtual void OnCreated() {}
   virtual void OnEnabled() {}
   virtual void OnDisabled() {}

@@ -100,7 +100,9 @@ class SceneObject final : public EngineObject {
     return nullptr;
   }
 
-  // The part that lays the object out on a screen; none for objects of the world.
+  // The part that lays the object out on a screen; none for objects of the world. It is one of the components, made
+  // by MakeRect, by Add<ScreenRect>(), or by adding any screen control. SetLocalPosition and SetParent tell it; it
+  // writes the local position itself when the layout moves the object.
   ScreenRect* Rect() const { return m_rect.Peek(); }
   ScreenRect& MakeRect();
 

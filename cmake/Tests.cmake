@@ -24,7 +24,7 @@ foreach(folder IN LISTS test_folders)
   add_executable(test_${folder} ${sources} tests/support/TestMain.cpp)
   target_include_directories(test_${folder} PRIVATE tests)
   qorv_link_ring(test_${folder} ${ring})
-  target_link_libraries(test_${folder} PRIVATE GTest::gmock GTest::gtest)
+  target_link_libraries(test_${folder} PRIVATE GTest::gmock GTest::gtest OpenSSL::SSL)
   gtest_discover_tests(test_${folder} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} DISCOVERY_MODE PRE_TEST
                        DISCOVERY_TIMEOUT 60
                        PROPERTIES TIMEOUT 120 ENVIRONMENT QORV_PROGRAM=$<TARGET_FILE:qorv>)

@@ -11,7 +11,7 @@
 namespace qorv {
 
 class TestFolders {
-public:
+ public:
   TestFolders() {
     std::string name = "/tmp/qorv-test-XXXXXX";
     if (!mkdtemp(name.data())) abort();
@@ -26,7 +26,7 @@ public:
   TestFolders(const TestFolders&) = delete;
   TestFolders& operator=(const TestFolders&) = delete;
 
-private:
+ private:
   std::string m_root;
 };
 

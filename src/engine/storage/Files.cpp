@@ -13,6 +13,8 @@
 #include <system_error>
 #include <utility>
 
+#include "foundation/time/DateTime.h"
+
 namespace qorv {
 namespace {
 
@@ -37,7 +39,7 @@ FileError::Kind KindOf(int a_error) {
 }
 
 class Descriptor {
-public:
+ public:
   Descriptor(const char* a_action, const std::string& a_path, int a_flags)
       : m_action(a_action), m_path(a_path), m_descriptor(::open(a_path.c_str(), a_flags | O_CLOEXEC, 0666)) {
     if (m_descriptor < 0) Fail(errno);
@@ -83,7 +85,7 @@ public:
     if (::close(std::exchange(m_descriptor, -1)) != 0) Fail(errno);
   }
 
-private:
+ private:
   [[noreturn]] void Fail(int a_error) { qorv::Fail(m_action, m_path, a_error); }
 
   const char* m_action;
@@ -153,6 +155,13 @@ int64_t Files::Size(const std::string& a_path) {
   struct stat facts;
   if (::stat(a_path.c_str(), &facts) != 0) Fail("measure", a_path, errno);
   return facts.st_size;
+}
+
+DateTime Files::Changed(const std::string& a_path) {
+  struct stat facts;
+  if (::stat(a_path.c_str(), &facts) != 0) Fail("date", a_path, errno);
+  int64_t ticks = facts.st_mtim.tv_sec * TimeSpan::c_ticksPerSecond + facts.st_mtim.tv_nsec / 100;
+  return DateTime(DateTime::c_epochTicks + ticks, DateTimeKind::Utc);
 }
 
 bool Files::Delete(const std::string& a_path) {

@@ -10,6 +10,8 @@
 
 namespace qorv {
 
+class DateTime;
+
 struct FileError : std::runtime_error {
   enum Kind {
     InputOutput,  // the disk is full or broken
@@ -25,7 +27,7 @@ struct FileError : std::runtime_error {
 };
 
 class Files {
-public:
+ public:
   static std::string Read(const std::string& a_path);
   // The text's lines without their ends and without a byte-order mark.
   static std::vector<std::string> ReadLines(const std::string& a_path);
@@ -36,6 +38,7 @@ public:
 
   static bool Exists(const std::string& a_path);  // a file or a folder
   static int64_t Size(const std::string& a_path);
+  static DateTime Changed(const std::string& a_path);  // in UTC
   // False when there was none.
   static bool Delete(const std::string& a_path);
 

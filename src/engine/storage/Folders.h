@@ -15,7 +15,7 @@ struct FolderPaths {
 };
 
 class Folders {
-public:
+ public:
   // Makes the first two when they are missing. Without a call the user's own data and cache folders are taken.
   static void Set(FolderPaths a_paths);
 

@@ -7,9 +7,15 @@
 
 #include "engine/storage/Files.h"
 #include "engine/storage/Folders.h"
+#include "foundation/logging/Log.h"
 
 namespace qorv {
 namespace {
+
+LogSubSystem& SubSys() {
+  static LogSubSystem& channel = LogSubSystem::Create("Preferences", LogLevel::All);
+  return channel;
+}
 
 using Entry = std::variant<std::string, int32_t, float>;
 
@@ -76,13 +82,14 @@ std::string ToLine(const std::string& a_key, const Entry& a_entry) {
 }
 
 class Store {
-public:
+ public:
   Store() : m_path(Folders::Files() + "/Preferences") {
     if (!Files::Exists(m_path)) return;
     try {
       if (Read()) return;
     } catch (const FileError&) {
     }
+    log::Final(SubSys().Error() + "The stored preferences are unreadable; kept as " + m_path + ".unreadable");
     m_entries.clear();
     ::rename(m_path.c_str(), (m_path + ".unreadable").c_str());
   }
@@ -122,14 +129,15 @@ public:
     for (const auto& [key, entry] : m_entries) text += ToLine(key, entry);
     try {
       Files::Replace(m_path, text);
-    } catch (const FileError&) {
+    } catch (const FileError& error) {
+      log::Final(SubSys().Error() + "Preferences not saved: " + error.what());
       return false;
     }
     m_changed = false;
     return true;
   }
 
-private:
+ private:
   // False when any of it is not as it was written.
   bool Read() {
     std::vector<std::string> lines = Files::ReadLines(m_path);

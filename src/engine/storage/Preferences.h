@@ -9,7 +9,7 @@
 namespace qorv {
 
 class Preferences {
-public:
+ public:
   static bool Has(std::string_view a_key);
 
   // The stored value, or the default when there is none of this kind.

@@ -1,5 +1,6 @@
 #include "engine/storage/Files.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -8,6 +9,7 @@
 #include <thread>
 
 #include "engine/storage/Folders.h"
+#include "foundation/time/DateTime.h"
 
 namespace qorv {
 namespace {
@@ -36,6 +38,14 @@ TEST(Files, KeepsEveryByte) {
   EXPECT_EQ(Files::List(Folders::Files()), Lines{"bytes"});
   EXPECT_TRUE(Files::Delete(path));
   EXPECT_FALSE(Files::Delete(path));
+}
+
+TEST(Files, TellWhenTheyChanged) {
+  std::string path = Folders::Files() + "/dated";
+  Files::Replace(path, "");
+  timespec times[] = {{0, 0}, {1709632800, 123456789}};
+  ASSERT_EQ(::utimensat(AT_FDCWD, path.c_str(), times, 0), 0);
+  EXPECT_EQ(Files::Changed(path).ToText("yyyy-MM-dd HH:mm:ss.fffffffK"), "2024-03-05 10:00:00.1234567Z");
 }
 
 TEST(Files, ReadersSeeWholeContentsWhileWritersReplaceThem) {

@@ -1,0 +1,396 @@
+#include "engine/net/Transfers.h"
+
+#include <curl/curl.h>
+#include <pthread.h>
+#include <signal.h>
+#include <sys/resource.h>
+
+#include <algorithm>
+#include <charconv>
+#include <condition_variable>
+#include <deque>
+#include <list>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+#include "engine/device/Network.h"
+#include "engine/net/Url.h"
+#include "foundation/text/Letters.h"
+
+namespace qorv {
+namespace {
+
+constexpr long c_connectSeconds = 10;
+constexpr int c_mostRedirects = 5;
+
+std::string s_trustedFile;
+
+void PrepareThread(const char* a_name) {
+  ::pthread_setname_np(::pthread_self(), a_name);
+  // The game's frames go first.
+  ::setpriority(PRIO_PROCESS, static_cast<id_t>(::gettid()), 10);
+  // Writing to a connection that the server closed is an error like others.
+  sigset_t signals;
+  ::sigemptyset(&signals);
+  ::sigaddset(&signals, SIGPIPE);
+  ::pthread_sigmask(SIG_BLOCK, &signals, nullptr);
+}
+
+// Newer protocols leave the reason out.
+std::string_view ReasonFor(long a_status) {
+  constexpr std::pair<long, std::string_view> reasons[] = {{200, "OK"},
+                                                           {201, "Created"},
+                                                           {204, "No Content"},
+                                                           {206, "Partial Content"},
+                                                           {302, "Found"},
+                                                           {304, "Not Modified"},
+                                                           {400, "Bad Request"},
+                                                           {401, "Unauthorized"},
+                                                           {403, "Forbidden"},
+                                                           {404, "Not Found"},
+                                                           {408, "Request Timeout"},
+                                                           {409, "Conflict"},
+                                                           {410, "Gone"},
+                                                           {429, "Too Many Requests"},
+                                                           {500, "Internal Server Error"},
+                                                           {502, "Bad Gateway"},
+                                                           {503, "Service Unavailable"},
+                                                           {504, "Gateway Timeout"}};
+  for (auto [status, reason] : reasons) {
+    if (status == a_status) return reason;
+  }
+  return "Unknown";
+}
+
+class DiskThread {
+ public:
+  DiskThread() : m_thread([this] { Run(); }) {}
+
+  void End() {
+    Add({});
+    m_thread.join();
+  }
+
+  void Add(std::function<void()> a_work) {
+    std::lock_guard lock(m_mutex);
+    m_work.push_back(std::move(a_work));
+    m_changed.notify_one();
+  }
+
+ private:
+  void Run() {
+    PrepareThread("TransferFiles");
+    while (std::function<void()> work = Next()) work();
+  }
+
+  std::function<void()> Next() {
+    std::unique_lock lock(m_mutex);
+    m_changed.wait(lock, [this] { return !m_work.empty(); });
+    std::function<void()> work = std::move(m_work.front());
+    m_work.pop_front();
+    return work;
+  }
+
+  std::mutex m_mutex;
+  std::condition_variable m_changed;
+  std::deque<std::function<void()>> m_work;  // an empty one ends the thread
+  std::thread m_thread;
+};
+
+// One exchange with a server. A redirect makes a new one.
+class Exchange {
+ public:
+  Exchange(std::shared_ptr<Transfer> a_transfer, const Url& a_url, int a_redirects, bool a_sameServer)
+      : m_transfer(std::move(a_transfer)), m_url(a_url), m_redirects(a_redirects), m_handle(curl_easy_init()) {
+    Transfer& transfer = *m_transfer;
+    Set(CURLOPT_URL, a_url.Text().c_str());
+    Set(CURLOPT_PROTOCOLS_STR, "http,https");
+    Set(CURLOPT_CONNECTTIMEOUT, c_connectSeconds);
+    Set(CURLOPT_MAXFILESIZE_LARGE, static_cast<curl_off_t>(Transfers::c_largestBody));
+    Set(CURLOPT_SUPPRESS_CONNECT_HEADERS, 1L);
+    Set(CURLOPT_NOSIGNAL, 1L);
+    Set(CURLOPT_QUICK_EXIT, 1L);  // whoever drops a request does not wait for a slow name service
+    if (!s_trustedFile.empty()) Set(CURLOPT_CAINFO, s_trustedFile.c_str());
+    Set(CURLOPT_ERRORBUFFER, m_problem);
+    Set(CURLOPT_HEADERFUNCTION, &OnHeader);
+    Set(CURLOPT_HEADERDATA, this);
+    Set(CURLOPT_WRITEFUNCTION, &OnBytes);
+    Set(CURLOPT_WRITEDATA, this);
+    if (transfer.post) {
+      Set(CURLOPT_POST, 1L);
+      Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(transfer.post->size()));
+      Set(CURLOPT_POSTFIELDS, transfer.post->c_str());
+      AddHeader("Expect:");  // large bodies leave without a question
+    }
+    for (const auto& [name, value] : transfer.headers) {
+      std::string upper = ToUpper(name);
+      if (!a_sameServer && (upper == "AUTHORIZATION" || upper == "COOKIE")) continue;
+      AddHeader(value.empty() ? name + ";" : name + ": " + value);
+    }
+    Set(CURLOPT_HTTPHEADER, m_headers);
+  }
+  ~Exchange() {
+    curl_easy_cleanup(m_handle);
+    curl_slist_free_all(m_headers);
+  }
+  Exchange(const Exchange&) = delete;
+  Exchange& operator=(const Exchange&) = delete;
+
+  CURL* Handle() const { return m_handle; }
+  Transfer& Order() const { return *m_transfer; }
+
+  // The exchange that this reply leads to, if it does. Only a GET follows, and never to anything but the web.
+  std::unique_ptr<Exchange> Redirect() const {
+    bool moved = m_status == 301 || m_status == 302 || m_status == 303 || m_status == 307 || m_status == 308;
+    auto location = m_replyHeaders.find("LOCATION");
+    if (!moved || location == m_replyHeaders.end() || m_transfer->post || m_redirects == c_mostRedirects)
+      return nullptr;
+    std::optional<Url> target = m_url.Resolve(location->second);
+    if (!target || !target->IsWeb()) return nullptr;
+    bool sameServer = target->Scheme() == m_url.Scheme() && target->Authority() == m_url.Authority();
+    return std::make_unique<Exchange>(m_transfer, *target, m_redirects + 1, sameServer);
+  }
+
+  void Finish(CURLcode a_result, DiskThread& a_disk) {
+    Transfer& transfer = *m_transfer;
+    transfer.replyHeaders = std::move(m_replyHeaders);
+    if (a_result != CURLE_OK) {
+      transfer.error = Describe(a_result);
+    } else {
+      transfer.bytes = std::move(m_bytes);
+      if (m_status >= 400) transfer.error = transfer.replyHeaders["STATUS"].substr(9);
+    }
+    if (transfer.error.empty() && transfer.whenReceived) {
+      a_disk.Add([kept = m_transfer] {
+        kept->whenReceived(*kept);
+        kept->Finish();
+      });
+    } else {
+      transfer.Finish();
+    }
+  }
+
+ private:
+  template <class T>
+  void Set(CURLoption a_option, T a_value) {
+    curl_easy_setopt(m_handle, a_option, a_value);
+  }
+
+  void AddHeader(const std::string& a_line) {
+    // A line end inside a value would begin a header of its own.
+    if (a_line.find_first_of(std::string_view("\r\n\0", 3)) != std::string::npos) return;
+    m_headers = curl_slist_append(m_headers, a_line.c_str());
+  }
+
+  // The request layer sorts errors by what stands in these texts.
+  std::string Describe(CURLcode a_result) const {
+    std::string reason = m_problem[0] ? m_problem : curl_easy_strerror(a_result);
+    if (!Reached(CURLINFO_NAMELOOKUP_TIME_T)) return "Could not resolve host: " + m_url.Host();
+    if (!Reached(CURLINFO_PRETRANSFER_TIME_T)) return "failed to connect to " + m_url.Host() + ": " + reason;
+    return "The connection was lost: " + reason;
+  }
+
+  bool Reached(CURLINFO a_step) const {
+    curl_off_t microseconds = 0;
+    curl_easy_getinfo(m_handle, a_step, &microseconds);
+    return microseconds > 0;
+  }
+
+  static size_t OnHeader(const char* a_data, size_t, size_t a_size, Exchange* a_exchange) {
+    a_exchange->ReadHeader(std::string_view(a_data, a_size));
+    return a_size;
+  }
+
+  void ReadHeader(std::string_view a_line) {
+    if (a_line.starts_with("HTTP/")) {
+      m_replyHeaders.clear();
+      std::string_view rest = Trim(a_line.substr(std::min(a_line.find(' '), a_line.size())));
+      m_status = 0;
+      const char* end = std::from_chars(rest.data(), rest.data() + rest.size(), m_status).ptr;
+      std::string_view reason = Trim(rest.substr(static_cast<size_t>(end - rest.data())));
+      std::string status = "HTTP/1.1 " + std::to_string(m_status) + " ";
+      m_replyHeaders["STATUS"] = status.append(reason.empty() ? ReasonFor(m_status) : reason);
+      return;
+    }
+    size_t colon = a_line.find(':');
+    if (colon == std::string_view::npos) return;
+    std::string& value = m_replyHeaders[ToUpper(Trim(a_line.substr(0, colon)))];
+    if (!value.empty()) value += ", ";
+    value += Trim(a_line.substr(colon + 1));
+  }
+
+  static size_t OnBytes(const char* a_data, size_t, size_t a_size, Exchange* a_exchange) {
+    return a_exchange->ReadBytes(std::string_view(a_data, a_size)) ? a_size : CURL_WRITEFUNC_ERROR;
+  }
+
+  bool ReadBytes(std::string_view a_bytes) {
+    if (m_bytes.empty()) {
+      curl_off_t length = 0;
+      curl_easy_getinfo(m_handle, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+      if (length > 0) m_bytes.reserve(static_cast<size_t>(length));
+      if (length > 0 && !IsRedirect()) m_transfer->expected = length;
+    }
+    if (m_bytes.size() + a_bytes.size() > static_cast<size_t>(Transfers::c_largestBody)) return false;
+    m_bytes += a_bytes;
+    if (!IsRedirect()) m_transfer->received = static_cast<int64_t>(m_bytes.size());
+    return true;
+  }
+
+  bool IsRedirect() const { return m_status / 100 == 3; }
+
+  std::shared_ptr<Transfer> m_transfer;
+  Url m_url;
+  int m_redirects;
+  CURL* m_handle;
+  curl_slist* m_headers = nullptr;
+  char m_problem[CURL_ERROR_SIZE] = {};
+  long m_status = 0;
+  WebHeaders m_replyHeaders;
+  std::string m_bytes;
+};
+
+class NetworkThread {
+ public:
+  explicit NetworkThread(DiskThread& a_disk)
+      : m_disk(a_disk), m_multi(curl_multi_init()), m_thread([this] { Run(); }) {}
+  ~NetworkThread() { curl_multi_cleanup(m_multi); }
+
+  void End() {
+    {
+      std::lock_guard lock(m_mutex);
+      m_stop = true;
+    }
+    Wake();
+    m_thread.join();
+  }
+
+  void Start(std::shared_ptr<Transfer> a_transfer) {
+    {
+      std::lock_guard lock(m_mutex);
+      m_ordered.push_back(std::move(a_transfer));
+    }
+    Wake();
+  }
+
+  void Wake() { curl_multi_wakeup(m_multi); }
+
+ private:
+  void Run() {
+    PrepareThread("Transfers");
+    while (TakeOrders()) {
+      int running = 0;
+      curl_multi_perform(m_multi, &running);
+      int left = 0;
+      while (CURLMsg* message = curl_multi_info_read(m_multi, &left)) {
+        if (message->msg == CURLMSG_DONE) End(message->easy_handle, message->data.result);
+      }
+      curl_multi_poll(m_multi, nullptr, 0, 3600 * 1000, nullptr);
+    }
+    while (!m_exchanges.empty()) Remove(m_exchanges.begin());
+  }
+
+  bool TakeOrders() {
+    for (auto exchange = m_exchanges.begin(); exchange != m_exchanges.end();) {
+      auto next = std::next(exchange);
+      if ((*exchange)->Order().dropped) Remove(exchange);
+      exchange = next;
+    }
+    std::vector<std::shared_ptr<Transfer>> ordered;
+    {
+      std::lock_guard lock(m_mutex);
+      if (m_stop) return false;
+      ordered.swap(m_ordered);
+    }
+    for (std::shared_ptr<Transfer>& transfer : ordered) {
+      if (!transfer->dropped) Begin(std::move(transfer));
+    }
+    return true;
+  }
+
+  void Begin(std::shared_ptr<Transfer> a_transfer) {
+    Transfer& transfer = *a_transfer;
+    std::optional<Url> url = Url::Parse(transfer.url);
+    if (!url || !url->IsWeb()) {
+      transfer.error = "failed to connect to the server: not a web address";
+    } else if (Network::Kind() == NetworkKind::None && !IsThisDevice(url->Host())) {
+      transfer.error = "The Internet connection appears to be offline.";
+    } else {
+      Add(std::make_unique<Exchange>(std::move(a_transfer), *url, 0, true));
+      return;
+    }
+    transfer.Finish();
+  }
+
+  static bool IsThisDevice(const std::string& a_host) {
+    return a_host == "localhost" || a_host == "[::1]" || a_host.starts_with("127.");
+  }
+
+  void Add(std::unique_ptr<Exchange> a_exchange) {
+    curl_multi_add_handle(m_multi, a_exchange->Handle());
+    m_exchanges.push_back(std::move(a_exchange));
+  }
+
+  void Remove(std::list<std::unique_ptr<Exchange>>::iterator a_exchange) {
+    curl_multi_remove_handle(m_multi, (*a_exchange)->Handle());
+    m_exchanges.erase(a_exchange);
+  }
+
+  void End(CURL* a_handle, CURLcode a_result) {
+    auto exchange = std::find_if(m_exchanges.begin(), m_exchanges.end(),
+                                 [&](const std::unique_ptr<Exchange>& a_one) { return a_one->Handle() == a_handle; });
+    if (std::unique_ptr<Exchange> next = a_result == CURLE_OK ? (*exchange)->Redirect() : nullptr) {
+      Add(std::move(next));
+    } else {
+      (*exchange)->Finish(a_result, m_disk);
+    }
+    Remove(exchange);
+  }
+
+  DiskThread& m_disk;
+  CURLM* m_multi;
+  std::list<std::unique_ptr<Exchange>> m_exchanges;  // the thread's own
+  std::mutex m_mutex;
+  std::vector<std::shared_ptr<Transfer>> m_ordered;
+  bool m_stop = false;
+  std::thread m_thread;
+};
+
+// Each hands work to the other, so both threads end before either is gone.
+struct Threads {
+  DiskThread disk;
+  NetworkThread network{disk};
+
+  ~Threads() {
+    network.End();
+    disk.End();
+  }
+};
+
+Threads& Running() {
+  static const CURLcode prepared = curl_global_init(CURL_GLOBAL_DEFAULT);
+  (void)prepared;
+  static Threads threads;
+  return threads;
+}
+
+}  // namespace
+
+void Transfers::Start(std::shared_ptr<Transfer> a_transfer) {
+  Running().network.Start(std::move(a_transfer));
+}
+
+void Transfers::Drop(Transfer& a_transfer) {
+  a_transfer.dropped = true;
+  Running().network.Wake();
+}
+
+void Transfers::OnDisk(std::function<void()> a_work) {
+  Running().disk.Add(std::move(a_work));
+}
+
+void Transfers::Trust(std::string a_certificateFile) {
+  s_trustedFile = std::move(a_certificateFile);
+}
+
+}  // namespace qorv

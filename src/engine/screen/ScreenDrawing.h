@@ -1,0 +1,57 @@
+// What screens hand to the drawing: for each canvas one list of triangles in canvas space, cut into runs that share a
+// picture, a material and a clip rectangle. The window asks once a frame and keeps its own copy for as long as the
+// change number stays the same. Nothing of it is made while nobody asks.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "foundation/math/Vectors.h"
+
+namespace qorv {
+
+class Camera;
+class Canvas;
+class Material;
+class Texture;
+
+struct ScreenVertex {
+  Vector3 at;  // canvas units from the canvas's pivot
+  Vector2 uv;  // in the run's picture; (0, 0) is its lower left corner
+  uint8_t r = 255, g = 255, b = 255, a = 255;
+};
+
+// One byte for each pixel: how much of it the letter covers. Rows go up, as those of textures do. A changed number
+// means that the bytes, and perhaps the size, are new.
+struct GlyphPicture {
+  int width = 0;
+  int height = 0;
+  std::vector<uint8_t> pixels;
+  uint32_t change = 0;
+};
+
+struct ScreenRun {
+  const Texture* texture = nullptr;      // none: white
+  const GlyphPicture* glyphs = nullptr;  // for texts, in place of the texture
+  const Material* material = nullptr;    // none: the shared one of pictures or of texts
+  bool clipped = false;
+  Rect clip;  // canvas units
+  uint32_t firstIndex = 0;
+  uint32_t indexCount = 0;
+};
+
+struct ScreenDrawing {
+  uint32_t canvas = 0;             // its id
+  const Camera* camera = nullptr;  // none: laid over everything; a world unit is then a display pixel
+  Matrix4x4 toWorld;               // from canvas units
+  int order = 0;
+  std::vector<ScreenVertex> vertices;
+  std::vector<uint32_t> indices;  // three for each triangle
+  std::vector<ScreenRun> runs;    // back to front
+  uint32_t change = 0;            // of the vertices, indices and runs
+
+  // All canvases that are shown now, back to front.
+  static const std::vector<const ScreenDrawing*>& All();
+};
+
+}  // namespace qorv

@@ -1,0 +1,57 @@
+// Base of all components that are seen in the world: meshes, lines, particles.
+#pragma once
+
+#include <string>
+
+#include "engine/scene/Component.h"
+#include "engine/view/Material.h"
+
+namespace qorv {
+
+class Drawn : public Component {
+  QORV_TYPE(Drawn, Component)
+ public:
+  // The box around it in the world, as its object stands now; no size when there is nothing to see.
+  virtual Bounds Box() const;
+
+  // The material it shares with others: writing it shows on all of them.
+  const Ref<Material>& SharedMaterial() const { return m_material; }
+  void SetSharedMaterial(Ref<Material> a_material);
+  // A copy for this renderer alone, made when it is first asked for and kept. None without a material.
+  Ref<Material> OwnMaterial();
+
+  // Values that stand above those of the material, for this renderer alone.
+  const Overrides& GetOverrides() const { return m_overrides; }
+  void SetOverrides(Overrides a_overrides);
+
+  // By its name; among equals the order counts.
+  const std::string& SortingLayer() const { return m_sortingLayer; }
+  void SetSortingLayer(std::string a_name) { m_sortingLayer = std::move(a_name); }
+  int SortingOrder() const { return m_sortingOrder; }
+  void SetSortingOrder(int a_order) { m_sortingOrder = a_order; }
+
+  // Kept for those who set them; nothing here casts shadows or blurs.
+  bool castsShadows = true;
+  bool takesShadows = true;
+  bool usesLightProbes = true;
+  bool usesReflectionProbes = true;
+  bool drawsMotion = true;
+
+  // All that are enabled and shown, in the order of enabling.
+  static const std::vector<Drawn*>& All();
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  friend class DrawnList;
+
+  Ref<Material> m_material;
+  Overrides m_overrides;
+  std::string m_sortingLayer = "Default";
+  int m_sortingOrder = 0;
+  int m_place = -1;  // in the list of all
+  bool m_ownMaterial = false;
+};
+
+}  // namespace qorv

@@ -1,0 +1,29 @@
+// A part of a texture with a pivot, for the pictures on screens.
+#pragma once
+
+#include "engine/view/Texture.h"
+
+namespace qorv {
+
+class Sprite final : public Asset {
+  QORV_TYPE(Sprite, Asset)
+ public:
+  Sprite() = default;
+  // The whole texture with its pivot at the lower left corner; none without a texture.
+  static Ref<Sprite> Make(Ref<Texture> a_texture);
+
+  const Ref<Texture>& Picture() const { return m_texture; }
+  // In pixels from the lower left corner of the texture.
+  Rect Part() const;
+  void SetPart(Rect a_part) { m_part = a_part; }
+  // As a share of the part.
+  Vector2 Pivot() const { return m_pivot; }
+  void SetPivot(Vector2 a_pivot) { m_pivot = a_pivot; }
+
+ private:
+  Ref<Texture> m_texture;
+  Rect m_part;  // without a size: all of the texture
+  Vector2 m_pivot;
+};
+
+}  // namespace qorv

@@ -12,7 +12,7 @@
 namespace qorv {
 
 class FixedMath {
-public:
+ public:
   static constexpr int32_t c_divsPerCircle = 4096;
   static constexpr int32_t c_halfCircle = 2048;
   static constexpr int32_t c_quarterCircle = 1024;

@@ -20,7 +20,7 @@ struct FixedPlane {
   // True when the line lies ahead. enter is how far, in lengths of the direction; zero for a ray along the line.
   bool Raycast(const FixedRay& ray, FixedValue& enter) const;
 
-private:
+ private:
   static FixedValue Dot2D(QuadPoint a_lhs, QuadPoint a_rhs) { return a_lhs.x * a_rhs.x + a_lhs.y * a_rhs.y; }
 };
 

@@ -1,15 +1,14 @@
 #include "foundation/math/FixedValue.h"
 
-#include <fmt/format.h>
-
 #include <stdexcept>
 
 #include "foundation/math/FixedMath.h"
+#include "foundation/text/Numbers.h"
 
 namespace qorv {
 
 std::string FixedValue::ToString() const {
-  return fmt::format("{:.7G}", ToFloat());
+  return ToText(ToFloat());
 }
 
 void FixedValue::Sqrt() {

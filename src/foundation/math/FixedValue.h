@@ -89,7 +89,7 @@ struct FixedValue {
     return a_value == a_value ? static_cast<int32_t>(a_value) : 0;
   }
 
-private:
+ private:
   // Three separate single-precision steps. Truncating after the addition takes negative numbers up to one raw unit
   // nearer to zero than their positive mirror: -1.0 gives -16383.
   static constexpr int32_t RawFromFloat(float a_value) {

@@ -1,0 +1,26 @@
+// Follows a moving target without overshooting it: a critically damped spring. For cameras and models, never for the
+// simulation.
+#pragma once
+
+#include "foundation/math/Vectors.h"
+
+namespace qorv {
+
+class VectorSmoother {
+ public:
+  VectorSmoother(Vector3 a_Value, Vector3 a_Velocity) : m_Velocity(a_Velocity), m_Value(a_Value) {}
+
+  // Moves on towards a_To, which it would reach in about a_fSmoothTime; 0 jumps there. Returns the new value.
+  Vector3 Update(Vector3 a_To, float a_fSmoothTime, float a_fDeltaTime);
+
+  void SetValue(Vector3 a_Value) { m_Value = a_Value; }
+  void SetVelocity(Vector3 a_Velocity) { m_Velocity = a_Velocity; }
+  Vector3 GetValue() const { return m_Value; }
+  Vector3 GetVelocity() const { return m_Velocity; }
+
+ private:
+  Vector3 m_Velocity;
+  Vector3 m_Value;
+};
+
+}  // namespace qorv

@@ -9,6 +9,8 @@
 #include <cmath>
 #include <numeric>
 
+#include "foundation/text/Numbers.h"
+#include "foundation/time/DateTime.h"
 #include "serialization/json/JsonTokens.h"
 
 namespace qorv {
@@ -48,16 +50,6 @@ void MergeEqualNames(std::vector<JsonMember>& a_members) {
     ++kept;
   }
   a_members.resize(kept);
-}
-
-std::optional<double> ParseNumber(std::string_view a_text) {
-  if (a_text == "NaN") return std::nan("");
-  if (a_text == "Infinity") return HUGE_VAL;
-  if (a_text == "-Infinity") return -HUGE_VAL;
-  double value = 0;
-  const auto [end, error] = std::from_chars(a_text.data(), a_text.data() + a_text.size(), value);
-  if (error != std::errc() || end != a_text.data() + a_text.size() || !std::isfinite(value)) return std::nullopt;
-  return value;
 }
 
 template <class Writer>
@@ -164,12 +156,7 @@ std::optional<std::string> Json::AsText() const {
     case Kind::Null: return std::nullopt;
     case Kind::Bool: return std::get<bool>(m_value) ? "True" : "False";
     case Kind::Text: return std::get<std::string>(m_value);
-    case Kind::Fraction: {
-      const double value = std::get<double>(m_value);
-      if (std::isnan(value)) return "NaN";
-      if (std::isinf(value)) return value > 0 ? "Infinity" : "-Infinity";
-      return ToText();
-    }
+    case Kind::Fraction: return qorv::ToText(std::get<double>(m_value));
     default: return ToText();
   }
 }
@@ -178,10 +165,8 @@ std::optional<int64_t> Json::AsWhole() const {
   if (const auto* whole = std::get_if<int64_t>(&m_value)) return *whole;
   if (const auto* flag = std::get_if<bool>(&m_value)) return *flag;
   if (const auto* text = std::get_if<std::string>(&m_value)) {
-    int64_t value = 0;
-    const auto [end, error] = std::from_chars(text->data(), text->data() + text->size(), value);
-    if (error != std::errc() || end != text->data() + text->size()) return std::nullopt;
-    return value;
+    int64_t value;
+    return TryParse(*text, value) ? std::optional(value) : std::nullopt;
   }
   if (const auto* fraction = std::get_if<double>(&m_value)) {
     const double rounded = std::nearbyint(*fraction);
@@ -199,7 +184,10 @@ std::optional<int32_t> Json::AsInt() const {
 std::optional<double> Json::AsNumber() const {
   if (const auto* fraction = std::get_if<double>(&m_value)) return *fraction;
   if (const auto* whole = std::get_if<int64_t>(&m_value)) return static_cast<double>(*whole);
-  if (const auto* text = std::get_if<std::string>(&m_value)) return ParseNumber(*text);
+  if (const auto* text = std::get_if<std::string>(&m_value)) {
+    double value;
+    return TryParse(*text, value) ? std::optional(value) : std::nullopt;
+  }
   if (const auto* flag = std::get_if<bool>(&m_value)) return *flag ? 1.0 : 0.0;
   return std::nullopt;
 }
@@ -209,10 +197,18 @@ std::optional<bool> Json::AsBool() const {
   if (const auto* whole = std::get_if<int64_t>(&m_value)) return *whole != 0;
   if (const auto* fraction = std::get_if<double>(&m_value)) return *fraction != 0;
   if (const auto* text = std::get_if<std::string>(&m_value)) {
-    if (*text == "true" || *text == "True") return true;
-    if (*text == "false" || *text == "False") return false;
+    bool value;
+    if (TryParse(*text, value)) return value;
   }
   return std::nullopt;
+}
+
+std::optional<DateTime> Json::AsDate() const {
+  const auto* text = std::get_if<std::string>(&m_value);
+  if (!text) return std::nullopt;
+  if (const std::optional<int64_t> ms = JsonTokens::ParseDate(*text)) return DateTime::FromUnixMilliseconds(*ms);
+  DateTime date;
+  return DateTime::TryParse(*text, date) ? std::optional(date) : std::nullopt;
 }
 
 std::span<const Json> Json::Items() const {

@@ -22,6 +22,7 @@
 
 namespace qorv {
 
+class DateTime;
 class JsonTokens;
 struct JsonMember;
 
@@ -65,6 +66,7 @@ class Json {
   std::optional<int32_t> AsInt() const;
   std::optional<double> AsNumber() const;
   std::optional<bool> AsBool() const;
+  std::optional<DateTime> AsDate() const;  // from "/Date(milliseconds)/" and from ISO 8601
 
   // The elements and members; none when this is not an array or not an object.
   std::span<const Json> Items() const;

@@ -9,6 +9,8 @@
 #include "engine/types/Scratch.h"
 #include "engine/types/Types.h"
 #include "engine/types/Value.h"
+#include "foundation/math/Decimal.h"
+#include "foundation/time/DateTime.h"
 #include "serialization/ObjectList.h"
 #include "serialization/json/JsonContract.h"
 #include "serialization/json/JsonMarks.h"
@@ -99,6 +101,9 @@ std::optional<Json> Writer::Write(const TypeInfo& a_type, const void* a_address,
     case TypeKind::Float: return *static_cast<const float*>(a_address);
     case TypeKind::Double: return *static_cast<const double*>(a_address);
     case TypeKind::Text: return *static_cast<const std::string*>(a_address);
+    case TypeKind::Decimal: return static_cast<const Decimal*>(a_address)->ToDouble();
+    case TypeKind::Date: return static_cast<const DateTime*>(a_address)->ToText(DateTime::c_iso8601);
+    case TypeKind::Span: return static_cast<const TimeSpan*>(a_address)->ToText();
     case TypeKind::Enumeration: return WriteWhole(a_type.Underlying(), a_address);
     case TypeKind::Structure: return WriteMembers(a_type, a_address, contract, isTagged);
     case TypeKind::List: return WriteList(a_type, a_address, isTagged);
@@ -279,6 +284,16 @@ void Reader::Read(const Json& a_json, const TypeInfo& a_type, void* a_address, c
       *static_cast<std::string*>(a_address) = a_json.AsText().value_or("");
       return;
     }
+    case TypeKind::Date: {
+      const std::optional<DateTime> date = a_json.AsDate();
+      if (!date) ThrowUnfit(a_json, a_type);
+      *static_cast<DateTime*>(a_address) = *date;
+      return;
+    }
+    case TypeKind::Decimal:
+    case TypeKind::Span:
+      if (!a_type.Values().fromText(a_address, a_json.AsText().value_or(""))) ThrowUnfit(a_json, a_type);
+      return;
     case TypeKind::Enumeration: return ReadEnumeration(a_json, a_type, a_address);
     case TypeKind::Class:
     case TypeKind::Structure: return ReadMembers(a_json, a_type, a_address, contract);

@@ -18,15 +18,6 @@ const char* NameOf(JsonToken a_kind) {
   return c_names[static_cast<size_t>(a_kind)];
 }
 
-bool ReadDate(std::string_view a_text, int64_t& a_ms) {
-  constexpr std::string_view c_head = "/Date(", c_tail = ")/";
-  if (!a_text.starts_with(c_head) || !a_text.ends_with(c_tail) || a_text.size() <= c_head.size() + c_tail.size())
-    return false;
-  const char* end = a_text.data() + a_text.size() - c_tail.size();
-  const auto [stop, error] = std::from_chars(a_text.data() + c_head.size(), end, a_ms);
-  return error == std::errc() && stop == end;
-}
-
 }  // namespace
 
 // Reads one text, number or word with the library's parser; objects and arrays are followed by `JsonTokens`
@@ -155,7 +146,22 @@ bool JsonTokens::Close(JsonToken a_kind) {
 void JsonTokens::ReadScalar() {
   if (m_at == m_text.size()) throw Fault("The text ends too early");
   m_scalars->Read();
-  if (m_kind == JsonToken::Text && ReadDate(m_string, m_whole)) m_kind = JsonToken::Date;
+  if (m_kind != JsonToken::Text) return;
+  if (const std::optional<int64_t> date = ParseDate(m_string)) {
+    m_kind = JsonToken::Date;
+    m_whole = *date;
+  }
+}
+
+std::optional<int64_t> JsonTokens::ParseDate(std::string_view a_text) {
+  constexpr std::string_view c_head = "/Date(", c_tail = ")/";
+  if (!a_text.starts_with(c_head) || !a_text.ends_with(c_tail) || a_text.size() <= c_head.size() + c_tail.size())
+    return std::nullopt;
+  const char* end = a_text.data() + a_text.size() - c_tail.size();
+  int64_t ms = 0;
+  const auto [stop, error] = std::from_chars(a_text.data() + c_head.size(), end, ms);
+  const bool isDate = ms >= -62'135'596'800'000 && ms < 253'402'300'800'000;  // the years 1 to 9999
+  return error == std::errc() && stop == end && isDate ? std::optional(ms) : std::nullopt;
 }
 
 void JsonTokens::Skip() {

@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -51,6 +52,9 @@ class JsonTokens {
   bool Bool() const;
   int64_t DateMs() const;  // milliseconds since 1970-01-01 UTC
   const std::string& DateText() const;
+
+  // The milliseconds in a text of the form "/Date(milliseconds)/".
+  static std::optional<int64_t> ParseDate(std::string_view a_text);
 
   // An error that names the place of the current token, for readers that find its value wrong.
   JsonError Fault(const std::string& a_message) const;

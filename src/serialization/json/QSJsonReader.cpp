@@ -1,0 +1,54 @@
+#include "serialization/json/QSJsonReader.h"
+
+#include "foundation/time/QorvTime.h"
+
+namespace qorv {
+
+QSJsonReader::QSJsonReader(std::string a_text) : JsonTokens(std::move(a_text)) { Next(); }
+
+void QSJsonReader::ProcessObject(const PropertyHandler& a_propertyHandler) {
+  if (Kind() != JsonToken::StartObject) return;
+  while (Next() && Kind() != JsonToken::EndObject) {
+    const std::string name = Name();
+    Next();
+    a_propertyHandler(*this, name);
+    Skip();
+  }
+}
+
+std::string QSJsonReader::ValueAsString() const { return IsValueNull() ? std::string() : Text(); }
+
+int QSJsonReader::ValueAsInt() const { return static_cast<int>(static_cast<uint64_t>(Whole())); }
+
+DateTime QSJsonReader::ValueAsDateTime() const {
+  if (Kind() == JsonToken::Date) return DateTime::FromUnixMilliseconds(DateMs());
+  DateTime date;
+  if (!DateTime::TryParse(Text(), date)) throw Fault("Not a date: " + Text());
+  return date;
+}
+
+std::optional<QorvTime> QSJsonReader::ValueAsQorvTime() const {
+  if (IsValueNull()) return std::nullopt;
+  return QorvTime(ValueAsDouble());
+}
+
+std::vector<int> QSJsonReader::ValueAsIntList() {
+  std::vector<int> list;
+  if (Kind() != JsonToken::StartArray) return list;
+  while (Next() && Kind() != JsonToken::EndArray) list.push_back(ValueAsInt());
+  return list;
+}
+
+std::optional<std::vector<int>> QSJsonReader::ValueAsIntArray() {
+  if (IsValueNull()) return std::nullopt;
+  return ValueAsIntList();
+}
+
+std::vector<std::string> QSJsonReader::ValueAsStringList() {
+  std::vector<std::string> list;
+  if (Kind() != JsonToken::StartArray) return list;
+  while (Next() && Kind() != JsonToken::EndArray) list.push_back(ValueAsString());
+  return list;
+}
+
+}  // namespace qorv

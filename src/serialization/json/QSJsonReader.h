@@ -1,0 +1,52 @@
+// Reads the player's data as the server sends it: one large document, passed over once. Each record reads its own
+// members:
+//
+//   a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+//     if (a_name == "m_points") m_points = a_reader.ValueAsInt();
+//   });
+//
+// The server writes whole numbers and fractions as different things, and so they are read: a value of another kind
+// throws JsonError, which ends the reading of the whole document.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "serialization/json/JsonTokens.h"
+
+namespace qorv {
+
+class DateTime;
+class QorvTime;
+
+class QSJsonReader : public JsonTokens {
+ public:
+  using PropertyHandler = std::function<void(QSJsonReader&, const std::string& a_name)>;
+
+  // Stands on the first token.
+  explicit QSJsonReader(std::string a_text);
+
+  // Calls the handler for each member of the object that starts here, standing on its value, and ends on the end of
+  // the object. A nested value that the handler leaves alone is passed over. Elsewhere than at the start of an object
+  // nothing happens.
+  void ProcessObject(const PropertyHandler& a_propertyHandler);
+
+  bool IsValueNull() const { return Kind() == JsonToken::Null; }
+  std::string ValueAsString() const;  // empty for null
+  int ValueAsInt() const;             // the low 32 bits
+  double ValueAsDouble() const { return Fraction(); }
+  float ValueAsFloat() const { return static_cast<float>(Fraction()); }
+  bool ValueAsBool() const { return Bool(); }
+  DateTime ValueAsDateTime() const;
+  std::optional<QorvTime> ValueAsQorvTime() const;  // none for null
+
+  // Read the array that starts here and end on its end; for any other value they give nothing and stay on it.
+  std::vector<int> ValueAsIntList();
+  std::optional<std::vector<int>> ValueAsIntArray();  // none for null
+  std::vector<std::string> ValueAsStringList();
+  std::vector<std::string> ValueAsStringArray() { return ValueAsStringList(); }
+};
+
+}  // namespace qorv

@@ -164,6 +164,15 @@ DateTime Files::Changed(const std::string& a_path) {
   return DateTime(DateTime::c_epochTicks + ticks, DateTimeKind::Utc);
 }
 
+void Files::SetChanged(const std::string& a_path, const DateTime& a_moment) {
+  int64_t ticks = a_moment.ToUtc().Ticks() - DateTime::c_epochTicks;
+  timespec times[2];
+  times[0].tv_sec = ticks / TimeSpan::c_ticksPerSecond;
+  times[0].tv_nsec = ticks % TimeSpan::c_ticksPerSecond * 100;
+  times[1] = times[0];
+  if (::utimensat(AT_FDCWD, a_path.c_str(), times, 0) != 0) Fail("date", a_path, errno);
+}
+
 bool Files::Delete(const std::string& a_path) {
   if (::unlink(a_path.c_str()) == 0) return true;
   if (errno != ENOENT) Fail("delete", a_path, errno);

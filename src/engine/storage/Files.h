@@ -39,6 +39,7 @@ class Files {
   static bool Exists(const std::string& a_path);  // a file or a folder
   static int64_t Size(const std::string& a_path);
   static DateTime Changed(const std::string& a_path);  // in UTC
+  static void SetChanged(const std::string& a_path, const DateTime& a_moment);
   // False when there was none.
   static bool Delete(const std::string& a_path);
 

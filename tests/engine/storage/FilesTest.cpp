@@ -1,6 +1,5 @@
 #include "engine/storage/Files.h"
 
-#include <fcntl.h>
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -43,9 +42,13 @@ TEST(Files, KeepsEveryByte) {
 TEST(Files, TellWhenTheyChanged) {
   std::string path = Folders::Files() + "/dated";
   Files::Replace(path, "");
-  timespec times[] = {{0, 0}, {1709632800, 123456789}};
-  ASSERT_EQ(::utimensat(AT_FDCWD, path.c_str(), times, 0), 0);
-  EXPECT_EQ(Files::Changed(path).ToText("yyyy-MM-dd HH:mm:ss.fffffffK"), "2024-03-05 10:00:00.1234567Z");
+  struct stat facts;
+  ASSERT_EQ(::stat(path.c_str(), &facts), 0);
+  EXPECT_EQ(Files::Changed(path).ToUnixMilliseconds() / 1000, facts.st_mtim.tv_sec);
+  EXPECT_EQ(Files::Changed(path).Kind(), DateTimeKind::Utc);
+  DateTime moment(DateTime(2024, 3, 5).Ticks() + 1234567, DateTimeKind::Utc);
+  Files::SetChanged(path, moment);
+  EXPECT_EQ(Files::Changed(path), moment);
 }
 
 TEST(Files, ReadersSeeWholeContentsWhileWritersReplaceThem) {

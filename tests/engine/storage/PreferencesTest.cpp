@@ -9,25 +9,13 @@
 
 #include "engine/storage/Files.h"
 #include "engine/storage/Folders.h"
+#include "support/NewProcess.h"
 
 namespace qorv {
 namespace {
 
 std::string StoredIn() {
   return Folders::Files() + "/Preferences";
-}
-
-// Preferences are read once in a process; a child starts afresh. Its test failures reach the parent as its code.
-template <class Function>
-void InNewProcess(Function a_function) {
-  pid_t child = fork();
-  if (child == 0) {
-    a_function();
-    _exit(testing::Test::HasFailure() ? 1 : 0);
-  }
-  int status = 0;
-  waitpid(child, &status, 0);
-  EXPECT_EQ(status, 0);
 }
 
 TEST(Preferences, OutliveTheProgramWithTheirKinds) {

@@ -1,0 +1,232 @@
+#include "engine/net/DownloadCache.h"
+
+#include <algorithm>
+#include <charconv>
+#include <ctime>
+#include <map>
+#include <mutex>
+#include <optional>
+#include <utility>
+#include <vector>
+
+#include "engine/net/Transfers.h"
+#include "engine/net/Url.h"
+#include "engine/net/WebRequest.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/Folders.h"
+#include "foundation/logging/Log.h"
+#include "foundation/time/DateTime.h"
+#include "foundation/util/CRC.h"
+
+namespace qorv {
+namespace {
+
+LogSubSystem& SubSys() {
+  static LogSubSystem& channel = LogSubSystem::Create("DownloadCache", LogLevel::All);
+  return channel;
+}
+
+using Key = std::pair<std::string, int32_t>;  // name, version
+
+Key KeyOf(std::string_view a_name, int32_t a_version) {
+  std::optional<Url> url = Url::Parse(a_name);
+  return {url && url->IsWeb() ? url->FileName() : std::string(a_name.substr(a_name.rfind('/') + 1)), a_version};
+}
+
+bool HasChecksum(std::string_view a_bytes, uint32_t a_crc) {
+  auto* first = reinterpret_cast<const uint8_t*>(a_bytes.data());
+  return a_crc == 0 || a_crc == ~CRC::CalcCRC32(std::span(first, a_bytes.size()), 0xFFFFFFFF);
+}
+
+DateTime Now() {
+  return DateTime::FromUnixMilliseconds(static_cast<int64_t>(std::time(nullptr)) * 1000);
+}
+
+// The files lie in one folder as "name@version" and carry the moment of their last use as their time, so the index can
+// be made anew at every start. The main thread asks and the disk thread changes.
+class Shelf {
+ public:
+  Shelf() : m_folder(Folders::Cache() + "/Downloads") {
+    try {
+      Files::MakeFolders(m_folder);
+      for (const std::string& file : Files::List(m_folder)) Recognise(file);
+    } catch (const FileError& error) {
+      log::Final(SubSys().Error() + "Downloads cannot be kept: " + error.what());
+    }
+  }
+
+  bool Holds(const Key& a_key) {
+    std::lock_guard lock(m_mutex);
+    return m_entries.contains(a_key);
+  }
+
+  void SetLimits(std::optional<int64_t> a_size, std::optional<TimeSpan> a_expiry) {
+    std::lock_guard lock(m_mutex);
+    m_largestSize = a_size.value_or(m_largestSize);
+    m_expiry = a_expiry.value_or(m_expiry);
+  }
+
+  std::optional<std::string> Read(const Key& a_key, uint32_t a_crc) {
+    try {
+      std::string bytes = Files::Read(PathOf(a_key));
+      if (HasChecksum(bytes, a_crc)) return bytes;
+    } catch (const FileError&) {
+    }
+    // The device has emptied its cache, or the disk is failing.
+    std::lock_guard lock(m_mutex);
+    Drop(a_key);
+    return std::nullopt;
+  }
+
+  void Keep(const Key& a_key, std::string_view a_bytes, DateTime a_now) {
+    try {
+      Files::Replace(PathOf(a_key), a_bytes);
+    } catch (const FileError& error) {
+      log::Final(SubSys().Error() + "A download was not kept: " + error.what());
+      return;
+    }
+    {
+      std::lock_guard lock(m_mutex);
+      m_entries[a_key] = {static_cast<int64_t>(a_bytes.size()), a_now};
+    }
+    Use(a_key, a_now);
+    Tidy(a_now);
+  }
+
+  void Use(const Key& a_key, DateTime a_now) {
+    std::lock_guard lock(m_mutex);
+    auto entry = m_entries.find(a_key);
+    if (entry == m_entries.end()) return;
+    entry->second.used = a_now;
+    try {
+      Files::SetChanged(PathOf(a_key), a_now);
+    } catch (const FileError&) {
+      Drop(a_key);
+    }
+  }
+
+  // Drops what has expired, then the longest unused until the rest fits.
+  void Tidy(DateTime a_now) {
+    std::lock_guard lock(m_mutex);
+    std::vector<std::pair<DateTime, Key>> byUse;
+    int64_t size = 0;
+    for (const auto& [key, entry] : m_entries) {
+      byUse.emplace_back(entry.used, key);
+      size += entry.size;
+    }
+    std::sort(byUse.begin(), byUse.end());
+    for (const auto& [used, key] : byUse) {
+      if (size <= m_largestSize && a_now - used <= m_expiry) break;
+      size -= m_entries[key].size;
+      Drop(key);
+    }
+  }
+
+ private:
+  struct Entry {
+    int64_t size = 0;
+    DateTime used;
+  };
+
+  std::string PathOf(const Key& a_key) const {
+    return m_folder + "/" + EscapeUrl(a_key.first) + "@" + std::to_string(a_key.second);
+  }
+
+  void Recognise(const std::string& a_file) {
+    std::string path = m_folder + "/" + a_file;
+    size_t version = a_file.rfind('@') + 1;
+    Key key(UnescapeUrl(a_file.substr(0, version - 1)), 0);
+    std::from_chars(a_file.data() + version, a_file.data() + a_file.size(), key.second);
+    if (PathOf(key) == path) {
+      m_entries[key] = {Files::Size(path), Files::Changed(path)};
+    } else {
+      Files::Delete(path);  // what a crash left half written
+    }
+  }
+
+  void Drop(const Key& a_key) {
+    m_entries.erase(a_key);
+    try {
+      Files::Delete(PathOf(a_key));
+    } catch (const FileError& error) {
+      log::Final(SubSys().Error() + error.what());
+    }
+  }
+
+  const std::string m_folder;
+  std::mutex m_mutex;
+  std::map<Key, Entry> m_entries;
+  int64_t m_largestSize = 4ll << 30;
+  TimeSpan m_expiry = TimeSpan::FromSeconds(DownloadCache::c_longestExpiry);
+};
+
+Shelf& TheShelf() {
+  static Shelf& shelf = *new Shelf;  // the disk thread may use it to the very end
+  return shelf;
+}
+
+// Runs in the background once a download has arrived.
+void Check(Transfer& a_transfer, uint32_t a_crc) {
+  const std::string& status = a_transfer.replyHeaders["STATUS"];
+  if (!status.starts_with("HTTP/1.1 200")) {
+    a_transfer.error = "FileNotFoundException: the server answered " + status;
+  } else if (!HasChecksum(a_transfer.bytes, a_crc)) {
+    a_transfer.error = "CRC Mismatch";
+  }
+  a_transfer.replyHeaders.clear();
+  if (!a_transfer.error.empty()) a_transfer.bytes.clear();
+}
+
+}  // namespace
+
+bool DownloadCache::Ready() {
+  TheShelf();
+  return true;
+}
+
+bool DownloadCache::Holds(std::string_view a_name, int32_t a_version) {
+  return a_version != 0 && TheShelf().Holds(KeyOf(a_name, a_version));
+}
+
+void DownloadCache::Touch(std::string_view a_name, int32_t a_version) {
+  Transfers::OnDisk([key = KeyOf(a_name, a_version), now = Now()] { TheShelf().Use(key, now); });
+}
+
+Ref<WebRequest> DownloadCache::Fetch(const std::string& a_url, int32_t a_version, uint32_t a_crc) {
+  auto transfer = std::make_shared<Transfer>();
+  Key key = KeyOf(a_url, a_version);
+  DateTime now = Now();
+  transfer->url = a_url;
+  transfer->whenReceived = [=](Transfer& a_transfer) {
+    Check(a_transfer, a_crc);
+    if (a_transfer.error.empty() && a_version != 0) TheShelf().Keep(key, a_transfer.bytes, now);
+  };
+  Ref<WebRequest> request = New<WebRequest>(transfer);
+  if (!Holds(a_url, a_version)) {
+    Transfers::Start(transfer);
+    return request;
+  }
+  Transfers::OnDisk([=] {
+    if (std::optional<std::string> bytes = TheShelf().Read(key, a_crc)) {
+      TheShelf().Use(key, now);
+      transfer->received = static_cast<int64_t>(bytes->size());
+      transfer->bytes = std::move(*bytes);
+      transfer->Finish();
+    } else {
+      Transfers::Start(transfer);
+    }
+  });
+  return request;
+}
+
+void DownloadCache::SetLargestSize(int64_t a_bytes) {
+  TheShelf().SetLimits(a_bytes, std::nullopt);
+  Transfers::OnDisk([now = Now()] { TheShelf().Tidy(now); });
+}
+
+void DownloadCache::SetExpiry(int64_t a_seconds) {
+  TheShelf().SetLimits(std::nullopt, TimeSpan::FromSeconds(std::min(a_seconds, c_longestExpiry)));
+  Transfers::OnDisk([now = Now()] { TheShelf().Tidy(now); });
+}
+
+}  // namespace qorv

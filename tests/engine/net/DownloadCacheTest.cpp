@@ -1,0 +1,124 @@
+#include "engine/net/DownloadCache.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <ctime>
+#include <future>
+
+#include "engine/net/Transfers.h"
+#include "engine/net/WebRequest.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/Folders.h"
+#include "foundation/time/DateTime.h"
+#include "support/NewProcess.h"
+#include "support/TestServer.h"
+
+namespace qorv {
+namespace {
+
+using testing::HasSubstr;
+using Reply = TestServer::Reply;
+
+constexpr uint32_t c_crcOfHello = 0x3610A686;
+
+std::string Kept(const std::string& a_file) {
+  return Folders::Cache() + "/Downloads/" + a_file;
+}
+
+Ref<WebRequest> Fetched(const std::string& a_url, int a_version, uint32_t a_crc = 0) {
+  Ref<WebRequest> request = DownloadCache::Fetch(a_url, a_version, a_crc);
+  while (!request->Done()) {
+    ::usleep(500);
+    WebRequest::Deliver();
+  }
+  return request;
+}
+
+void WaitForDisk() {
+  std::promise<void> done;
+  Transfers::OnDisk([&] { done.set_value(); });
+  done.get_future().wait();
+}
+
+class Release : public testing::Test {
+ protected:
+  // "/r1/Root.ab" answers "hello", everything that begins with "/none" is missing, "/moved" is no file either.
+  TestServer m_server{[this](const TestServer::Request& a_request) {
+    ++m_asked;
+    if (a_request.target.starts_with("/none")) return Reply{.status = "404 Not Found"};
+    if (a_request.target == "/moved") return Reply{.status = "302 Found", .body = "moved"};
+    return Reply{.body = "hello"};
+  }};
+  std::atomic<int> m_asked = 0;
+};
+
+TEST(DownloadCache, KeepsAVersionForAllReleasesAndRestarts) {
+  InNewProcess([] {
+    TestServer server([](const TestServer::Request&) { return Reply{.body = "hello"}; });
+    EXPECT_TRUE(DownloadCache::Ready());
+    EXPECT_FALSE(DownloadCache::Holds("Root.ab", 7));
+    EXPECT_EQ(Fetched(server.Address("/r1/Root.ab?x=1"), 7, c_crcOfHello)->Text(), "hello");
+    EXPECT_TRUE(DownloadCache::Holds("Root.ab", 7));
+  });
+  Files::Replace(Kept("Lang.ab@3.part"), "half");
+  EXPECT_TRUE(DownloadCache::Holds("Root.ab", 7));
+  EXPECT_TRUE(DownloadCache::Holds("https://h/r2/Root.ab", 7));
+  EXPECT_FALSE(DownloadCache::Holds("Root.ab", 8));
+  EXPECT_FALSE(DownloadCache::Holds("Lang.ab", 3));
+  EXPECT_EQ(Files::List(Folders::Cache() + "/Downloads"), std::vector<std::string>{"Root.ab@7"});
+  Ref<WebRequest> request = Fetched("https://h.invalid/r2/Root.ab", 7, c_crcOfHello);
+  EXPECT_EQ(request->Error(), "");
+  EXPECT_EQ(request->Text(), "hello");
+  EXPECT_TRUE(request->Headers().empty());
+}
+
+TEST_F(Release, IsKeptOnlyWhenItIsRight) {
+  Ref<WebRequest> wrong = Fetched(m_server.Address("/Root.ab"), 7, 1);
+  EXPECT_THAT(wrong->Error(), HasSubstr("CRC Mismatch"));
+  EXPECT_EQ(wrong->Bytes(), "");
+  Ref<WebRequest> missing = Fetched(m_server.Address("/none/Root.ab"), 7);
+  EXPECT_EQ(missing->Error(), "404 Not Found");
+  EXPECT_EQ(missing->Headers().at("STATUS"), "HTTP/1.1 404 Not Found");
+  EXPECT_NE(Fetched(m_server.Address("/moved"), 7)->Error(), "");
+  EXPECT_EQ(Fetched(m_server.Address("/Root.ab"), 0)->Text(), "hello");
+  EXPECT_THAT(Files::List(Folders::Cache() + "/Downloads"), testing::IsEmpty());
+  EXPECT_FALSE(DownloadCache::Holds("Root.ab", 7));
+  EXPECT_FALSE(DownloadCache::Holds("Root.ab", 0));
+}
+
+TEST_F(Release, IsFetchedAgainWhenTheDeviceLostOrSpoiledIt) {
+  std::string url = m_server.Address("/Root.ab");
+  Fetched(url, 7);
+  Files::Replace(Kept("Root.ab@7"), "hellO");
+  EXPECT_EQ(Fetched(url, 7, c_crcOfHello)->Text(), "hello");
+  Files::Delete(Kept("Root.ab@7"));
+  EXPECT_EQ(Fetched(url, 7)->Text(), "hello");
+  EXPECT_EQ(m_asked, 3);
+  EXPECT_EQ(Files::Read(Kept("Root.ab@7")), "hello");
+}
+
+TEST_F(Release, MakesRoomByDroppingTheLongestUnused) {
+  DateTime now = DateTime::FromUnixMilliseconds(int64_t{std::time(nullptr)} * 1000);
+  Files::MakeFolders(Kept(""));
+  const std::pair<const char*, int> daysAgo[] = {{"a@1", 40}, {"b@1", 30}, {"c@1", 20}, {"d@1", 160}};
+  for (auto [file, days] : daysAgo) {
+    Files::Replace(Kept(file), "12345");
+    Files::SetChanged(Kept(file), now - TimeSpan::FromDays(days));
+  }
+  DownloadCache::Touch("a", 1);
+  DownloadCache::SetExpiry(1'000'000'000);  // more than the longest
+  WaitForDisk();
+  EXPECT_FALSE(DownloadCache::Holds("d", 1));
+  DownloadCache::SetLargestSize(15);
+  Fetched(m_server.Address("/e"), 1);
+  EXPECT_FALSE(DownloadCache::Holds("b", 1));
+  DownloadCache::SetExpiry(10 * 86400);
+  WaitForDisk();
+  EXPECT_EQ(Files::List(Kept("")), (std::vector<std::string>{"a@1", "e@1"}));
+  EXPECT_TRUE(DownloadCache::Holds("a", 1));
+  EXPECT_TRUE(DownloadCache::Holds("e", 1));
+}
+
+}  // namespace
+}  // namespace qorv

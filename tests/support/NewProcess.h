@@ -1,0 +1,23 @@
+// Runs a part of a test in a process of its own, for what is read once at start-up. Its failures fail the test. To be
+// called before the test has threads.
+#pragma once
+
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace qorv {
+
+template <class Function>
+void InNewProcess(Function a_function) {
+  pid_t child = fork();
+  if (child == 0) {
+    a_function();
+    _exit(testing::Test::HasFailure() ? 1 : 0);
+  }
+  int status = 0;
+  waitpid(child, &status, 0);
+  EXPECT_EQ(status, 0);
+}
+
+}  // namespace qorv

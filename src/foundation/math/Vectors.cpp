@@ -4,6 +4,8 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/types/Describe.h"
+
 namespace qorv {
 
 namespace {
@@ -240,6 +242,47 @@ float DeltaAngle(float a_from, float a_to) {
   const float delta = std::fmod(a_to - a_from, 360.0f);
   if (delta > 180) return delta - 360;
   return delta <= -180 ? delta + 360 : delta;
+}
+
+QORV_DESCRIBE_STRUCT(Vector2) {
+  type.Add("x", &Self::x);
+  type.Add("y", &Self::y);
+}
+QORV_DESCRIBE_STRUCT(Vector3) {
+  type.Add("x", &Self::x);
+  type.Add("y", &Self::y);
+  type.Add("z", &Self::z);
+}
+QORV_DESCRIBE_STRUCT(Vector4) {
+  type.Add("x", &Self::x);
+  type.Add("y", &Self::y);
+  type.Add("z", &Self::z);
+  type.Add("w", &Self::w);
+}
+QORV_DESCRIBE_STRUCT(Quaternion) {
+  type.Add("x", &Self::x);
+  type.Add("y", &Self::y);
+  type.Add("z", &Self::z);
+  type.Add("w", &Self::w);
+}
+QORV_DESCRIBE_STRUCT(Color) {
+  type.Add("r", &Self::r);
+  type.Add("g", &Self::g);
+  type.Add("b", &Self::b);
+  type.Add("a", &Self::a);
+}
+QORV_DESCRIBE_STRUCT(Rect) {
+  type.Add("x", &Self::x);
+  type.Add("y", &Self::y);
+  type.Add("width", &Self::width);
+  type.Add("height", &Self::height);
+}
+QORV_DESCRIBE_STRUCT(Bounds) {
+  type.Add("center", &Self::center);
+  type.Add("extents", &Self::extents);
+}
+QORV_DESCRIBE_STRUCT(Matrix4x4) {
+  type.Add("elements", &Self::elements);
 }
 
 }  // namespace qorv

@@ -5,9 +5,14 @@
 // looks down. Euler angles turn about z first, then x, then y.
 #pragma once
 
+#include <array>
+
+#include "foundation/Object.h"
+
 namespace qorv {
 
 struct Vector2 {
+  QORV_STRUCT(Vector2)
   float x = 0;
   float y = 0;
 
@@ -48,6 +53,7 @@ constexpr Vector2 operator/(Vector2 a, float a_divisor) {
 }
 
 struct Vector3 {
+  QORV_STRUCT(Vector3)
   float x = 0;
   float y = 0;
   float z = 0;
@@ -91,6 +97,7 @@ constexpr Vector3 operator/(Vector3 a, float a_divisor) {
 }
 
 struct Vector4 {
+  QORV_STRUCT(Vector4)
   float x = 0;
   float y = 0;
   float z = 0;
@@ -137,6 +144,7 @@ float Angle(Vector3 a_from, Vector3 a_to);
 
 // A rotation. `a * b` turns by b first, then by a.
 struct Quaternion {
+  QORV_STRUCT(Quaternion)
   float x = 0;
   float y = 0;
   float z = 0;
@@ -174,6 +182,7 @@ constexpr Vector3 operator*(Quaternion a_rotation, Vector3 a_v) {
 }
 
 struct Color {
+  QORV_STRUCT(Color)
   float r = 0;
   float g = 0;
   float b = 0;
@@ -203,6 +212,7 @@ constexpr Color operator*(Color a, float a_f) {
 
 // A flat rectangle: its corner with the smallest coordinates, and its size.
 struct Rect {
+  QORV_STRUCT(Rect)
   float x = 0;
   float y = 0;
   float width = 0;
@@ -232,6 +242,7 @@ struct Rect {
 
 // A box along the axes: its centre and half its size.
 struct Bounds {
+  QORV_STRUCT(Bounds)
   Vector3 center;
   Vector3 extents;
 
@@ -275,7 +286,8 @@ struct Plane {
 
 // Turns column vectors: `a * b` applies b first. Element (row, column) is number row + 4 * column.
 struct Matrix4x4 {
-  float elements[16] = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
+  QORV_STRUCT(Matrix4x4)
+  std::array<float, 16> elements = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
 
   // Scales, then rotates, then moves.
   static Matrix4x4 FromPlacement(Vector3 a_position, Quaternion a_rotation, Vector3 a_scale);

@@ -4,6 +4,8 @@
 
 #include <cmath>
 
+#include "serialization/json/JsonRecords.h"
+
 namespace qorv {
 namespace {
 
@@ -103,6 +105,13 @@ TEST(Vectors, RayMeetsPlane) {
   EXPECT_EQ(distance, -5);
   EXPECT_FALSE(ground.Raycast({{0, 5, 0}, {1, 0, 0}}, distance));
   EXPECT_EQ(distance, 0);
+}
+
+TEST(Vectors, CanBeStored) {
+  const Bounds box({1, 2, 3}, {4, 4, 0.5f});
+  EXPECT_EQ(ToJson(box).ToText(), R"({"center":{"x":1.0,"y":2.0,"z":3.0},"extents":{"x":2.0,"y":2.0,"z":0.25}})");
+  EXPECT_EQ(FromJson<Bounds>(ToJson(box)), box);
+  EXPECT_EQ(FromJson<Color>(R"({"r":1,"g":0.5,"a":1})"), Color(1, 0.5f, 0));
 }
 
 }  // namespace

@@ -136,13 +136,6 @@ class TypeBuilder {
       return Finish(type);
     }
   }
-  static const TypeInfo& MakeValue(const char* a_name, void (*a_describe)(TypeInfo&)) {
-    TypeInfo& type = Start(a_name, false);
-    type.m_kind = TypeKind::Structure;
-    type.m_values = OperationsOf<T>();
-    type.m_describe = a_describe;
-    return Finish(type);
-  }
   static const TypeInfo& MakeEnum(const char* a_name, void (*a_describe)(TypeInfo&)) {
     TypeInfo& type = Start(a_name, false);
     type.m_kind = TypeKind::Enumeration;
@@ -221,7 +214,7 @@ const TypeInfo& FinishType(TypeInfo& a_type);
 template <class T>
 TypeInfo& TypeBuilder<T>::Start(const char* a_name, bool a_abstract) {
   TypeInfo& type = StartType(a_name, a_abstract);
-  if constexpr (requires { typename T::Self; }) {
+  if constexpr (!std::is_enum_v<T>) {
     type.m_describe = [](TypeInfo& a_type) {
       TypeBuilder<T> builder(a_type);
       T::DescribeType(builder);
@@ -258,15 +251,13 @@ const TypeInfo& TypeBuilder<T>::Finish(TypeInfo& a_type) {
 #define QORV_DESCRIBE_STRUCT(...) QORV_DESCRIBE_AS(MakeStructure, __VA_ARGS__)
 #define QORV_DESCRIBE_INTERFACE(...) QORV_DESCRIBE_AS(MakeStructure, __VA_ARGS__)
 
-#define QORV_DESCRIBE_ENUM(...) QORV_DESCRIBE_OUTSIDE(MakeEnum, QORV_JOIN(DescribeType, __COUNTER__), __VA_ARGS__)
-// For structures without QORV_STRUCT, whose headers know nothing of run-time types: TypeOf.h declares them.
-#define QORV_DESCRIBE_VALUE(...) QORV_DESCRIBE_OUTSIDE(MakeValue, QORV_JOIN(DescribeType, __COUNTER__), __VA_ARGS__)
-#define QORV_DESCRIBE_OUTSIDE(Make, Describe, ...)                                                     \
+#define QORV_DESCRIBE_ENUM(...) QORV_DESCRIBE_ENUM_(QORV_JOIN(DescribeEnum, __COUNTER__), __VA_ARGS__)
+#define QORV_DESCRIBE_ENUM_(Describe, ...)                                                             \
   static void Describe(::qorv::TypeBuilder<__VA_ARGS__>& type);                                        \
   template <>                                                                                          \
   const ::qorv::TypeInfo& TypeOf<__VA_ARGS__>() {                                                      \
     static const ::qorv::TypeInfo& type =                                                              \
-        ::qorv::TypeBuilder<__VA_ARGS__>::Make(#__VA_ARGS__, [](::qorv::TypeInfo& a_type) {            \
+        ::qorv::TypeBuilder<__VA_ARGS__>::MakeEnum(#__VA_ARGS__, [](::qorv::TypeInfo& a_type) {        \
           ::qorv::TypeBuilder<__VA_ARGS__> builder(a_type);                                            \
           Describe(builder);                                                                           \
         });                                                                                            \

@@ -20,14 +20,6 @@ namespace qorv {
 class DateTime;
 class Decimal;
 class TimeSpan;
-struct Bounds;
-struct Color;
-struct Matrix4x4;
-struct Quaternion;
-struct Rect;
-struct Vector2;
-struct Vector3;
-struct Vector4;
 class Value;
 enum class TypeKind : uint8_t;
 
@@ -226,14 +218,6 @@ template <> const TypeInfo& TypeOf<Decimal>();
 template <> const TypeInfo& TypeOf<DateTime>();
 template <> const TypeInfo& TypeOf<TimeSpan>();
 template <> const TypeInfo& TypeOf<Value>();
-template <> const TypeInfo& TypeOf<Vector2>();
-template <> const TypeInfo& TypeOf<Vector3>();
-template <> const TypeInfo& TypeOf<Vector4>();
-template <> const TypeInfo& TypeOf<Quaternion>();
-template <> const TypeInfo& TypeOf<Color>();
-template <> const TypeInfo& TypeOf<Rect>();
-template <> const TypeInfo& TypeOf<Bounds>();
-template <> const TypeInfo& TypeOf<Matrix4x4>();
 // clang-format on
 
 }  // namespace qorv

@@ -7,10 +7,14 @@
 #include <concepts>
 #include <cstdint>
 #include <string>
+#include <string_view>
+
+#include "foundation/Object.h"
 
 namespace qorv {
 
 struct FixedValue {
+  QORV_STRUCT(FixedValue)
   static constexpr int c_fractionBits = 14;
   static constexpr int c_integerBits = 17;
   static constexpr int32_t c_one = 16384;
@@ -44,6 +48,11 @@ struct FixedValue {
   // The distance above the next lower whole number: 0.75 for -0.25.
   constexpr float FractionalPart() const { return static_cast<float>(m_rawValue & c_fractionMask) * (1.0f / c_one); }
   std::string ToString() const;
+
+  // The raw value as records and messages carry it: hexadecimal digits of its two's complement, "ffffc000" for -1.0.
+  // What is no such text reads as 0.
+  std::string ToHex() const;
+  static FixedValue FromHex(std::string_view a_text);
 
   // These change the value itself.
   constexpr void ToZero() { m_rawValue = 0; }

@@ -1,6 +1,10 @@
 #include "foundation/math/FixedVectors.h"
 
+#include "engine/types/Describe.h"
 #include "foundation/math/FixedMath.h"
+#include "foundation/text/Split.h"
+#include "serialization/json/JsonMarks.h"
+#include "serialization/json/JsonRecords.h"
 
 namespace qorv {
 
@@ -90,6 +94,38 @@ int32_t FixedVector2::GetHashCode() const {
 
 int32_t FixedVector3::GetHashCode() const {
   return FixedValue::Wrap((int64_t{x.m_rawValue} * 31 + y.m_rawValue) * 31 + z.m_rawValue);
+}
+
+namespace {
+
+// One component of "4000,ffffc000,0", or of an object with a member for each.
+FixedValue ReadComponent(const Json& a_json, size_t a_index) {
+  static constexpr const char* c_names[] = {"x", "y", "z"};
+  if (!a_json.IsText()) return FromJson<FixedValue>(a_json[c_names[a_index]]);
+  const std::string text = *a_json.AsText();
+  const std::vector<std::string_view> parts = Split(text, ',');
+  if (a_index >= parts.size()) throw JsonError("Too few components in " + text);
+  return FixedValue::FromHex(parts[a_index]);
+}
+
+}  // namespace
+
+QORV_DESCRIBE_STRUCT(FixedVector2) {
+  type.Add("x", &Self::x);
+  type.Add("y", &Self::y);
+  type.With(JsonForm<FixedVector2>(
+      [](const FixedVector2& a_v) -> Json { return a_v.x.ToHex() + "," + a_v.y.ToHex(); },
+      [](const Json& a_json) { return FixedVector2(ReadComponent(a_json, 0), ReadComponent(a_json, 1)); }));
+}
+QORV_DESCRIBE_STRUCT(FixedVector3) {
+  type.Add("x", &Self::x);
+  type.Add("y", &Self::y);
+  type.Add("z", &Self::z);
+  type.With(JsonForm<FixedVector3>(
+      [](const FixedVector3& a_v) -> Json { return a_v.x.ToHex() + "," + a_v.y.ToHex() + "," + a_v.z.ToHex(); },
+      [](const Json& a_json) {
+        return FixedVector3(ReadComponent(a_json, 0), ReadComponent(a_json, 1), ReadComponent(a_json, 2));
+      }));
 }
 
 }  // namespace qorv

@@ -18,6 +18,7 @@ namespace qorv {
 struct FixedVector3;
 
 struct FixedVector2 {
+  QORV_STRUCT(FixedVector2)
   FixedValue x;
   FixedValue y;
 
@@ -61,6 +62,7 @@ struct FixedVector2 {
 };
 
 struct FixedVector3 {
+  QORV_STRUCT(FixedVector3)
   FixedValue x;
   FixedValue y;
   FixedValue z;

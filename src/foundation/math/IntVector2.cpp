@@ -1,20 +1,48 @@
 #include "foundation/math/IntVector2.h"
 
-#include <algorithm>
-
+#include "engine/types/Describe.h"
 #include "foundation/text/Numbers.h"
+#include "foundation/text/Split.h"
+#include "serialization/json/JsonMarks.h"
 
 namespace qorv {
 
 IntVector2::IntVector2(std::string_view a_str) {
-  const size_t comma = a_str.find(',');
-  if (comma == std::string_view::npos || a_str.find(',', comma + 1) != std::string_view::npos) return;
-  TryParse(a_str.substr(0, comma), X);
-  TryParse(a_str.substr(comma + 1), Y);
+  const std::vector<std::string_view> parts = Split(a_str, ',');
+  if (parts.size() != 2) return;
+  TryParse(parts[0], X);
+  TryParse(parts[1], Y);
 }
 
 std::string IntVector2::ToString() const {
   return ToText(X) + ", " + ToText(Y);
+}
+
+namespace {
+
+// More lenient than the text constructor: parts behind the second do not count.
+IntVector2 ReadIntVector2(const Json& a_json) {
+  if (a_json.IsText()) {
+    const std::string text = *a_json.AsText();
+    const std::vector<std::string_view> parts = Split(text, ',');
+    if (parts.size() < 2) throw JsonError("Too few components in " + text);
+    IntVector2 result;
+    TryParse(parts[0], result.X);
+    TryParse(parts[1], result.Y);
+    return result;
+  }
+  const std::optional<int32_t> x = a_json["X"].AsInt(), y = a_json["Y"].AsInt();
+  if (!x || !y) throw JsonError("Expected a pair of whole numbers");
+  return {*x, *y};
+}
+
+}  // namespace
+
+QORV_DESCRIBE_STRUCT(IntVector2) {
+  type.Add("X", &Self::X);
+  type.Add("Y", &Self::Y);
+  type.With(JsonForm<IntVector2>([](const IntVector2& a_v) -> Json { return ToText(a_v.X) + "," + ToText(a_v.Y); },
+                                 &ReadIntVector2));
 }
 
 }  // namespace qorv

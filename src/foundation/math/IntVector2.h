@@ -5,9 +5,12 @@
 #include <string>
 #include <string_view>
 
+#include "foundation/Object.h"
+
 namespace qorv {
 
 struct IntVector2 {
+  QORV_STRUCT(IntVector2)
   int32_t X = 0;
   int32_t Y = 0;
 

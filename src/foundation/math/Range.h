@@ -1,11 +1,10 @@
 // A closed interval of whole numbers (IntRange) or floats (FloatRange); its bounds are always in order.
 #pragma once
 
-#include <concepts>
 #include <cstdint>
 #include <span>
 
-#include "foundation/Errors.h"
+#include "foundation/Object.h"
 #include "foundation/util/Compare.h"
 
 namespace qorv {
@@ -15,28 +14,8 @@ struct Range {
   T m_min{};
   T m_max{};
 
-  constexpr Range() = default;
-  constexpr Range(T a_value1, T a_value2) { Set(a_value1, a_value2); }
-  // The smallest range that covers all of them; throws when there is none.
-  constexpr explicit Range(std::span<const Range> a_list) {
-    if (a_list.empty()) throw IndexOutOfRange("No ranges to cover.");
-    *this = a_list[0];
-    for (const Range& range : a_list) {
-      if (Compare(range.m_min, m_min) < 0) m_min = range.m_min;
-      if (Compare(range.m_max, m_max) > 0) m_max = range.m_max;
-    }
-  }
-
   constexpr T Min() const { return m_min; }
   constexpr T Max() const { return m_max; }
-  // How many whole numbers it holds, or how far its bounds are apart.
-  constexpr T Length() const {
-    if constexpr (std::integral<T>) {
-      return static_cast<T>(int64_t{m_max} - m_min + 1);
-    } else {
-      return m_max - m_min;
-    }
-  }
 
   constexpr void Set(T a_value1, T a_value2) {
     const bool isInOrder = Compare(a_value1, a_value2) < 0;
@@ -53,9 +32,32 @@ struct Range {
   }
 
   constexpr bool operator==(const Range&) const = default;
+
+ protected:
+  constexpr void Cover(const Range& a_other) {
+    if (Compare(a_other.m_min, m_min) < 0) m_min = a_other.m_min;
+    if (Compare(a_other.m_max, m_max) > 0) m_max = a_other.m_max;
+  }
 };
 
-using IntRange = Range<int32_t>;
-using FloatRange = Range<float>;
+struct IntRange : Range<int32_t> {
+  QORV_STRUCT(IntRange)
+  constexpr IntRange() = default;
+  constexpr IntRange(int32_t a_value1, int32_t a_value2) { Set(a_value1, a_value2); }
+  // The smallest range that covers all of them; throws when there is none.
+  explicit IntRange(std::span<const IntRange> a_list);
+
+  // How many numbers it holds.
+  constexpr int32_t Length() const { return static_cast<int32_t>(int64_t{m_max} - m_min + 1); }
+};
+
+struct FloatRange : Range<float> {
+  QORV_STRUCT(FloatRange)
+  constexpr FloatRange() = default;
+  constexpr FloatRange(float a_value1, float a_value2) { Set(a_value1, a_value2); }
+  explicit FloatRange(std::span<const FloatRange> a_list);
+
+  constexpr float Length() const { return m_max - m_min; }
+};
 
 }  // namespace qorv

@@ -1,6 +1,13 @@
 #include "foundation/math/Rectangle.h"
 
+#include <fmt/format.h>
+
+#include "engine/types/Describe.h"
+#include "foundation/Errors.h"
 #include "foundation/text/Numbers.h"
+#include "foundation/text/Split.h"
+#include "serialization/json/JsonMarks.h"
+#include "serialization/json/JsonRecords.h"
 
 namespace qorv {
 
@@ -47,6 +54,46 @@ void Rectangle::Translate(IntVector2 a_movement) {
   const IntVector2 first = (*this)[0] + a_movement;
   const IntVector2 last = (*this)[2] + a_movement;
   Set(first, last);
+}
+
+namespace {
+
+// "1,4,2,6": both bounds of the columns, then of the rows.
+class RectangleForm : public JsonConverter {
+ public:
+  bool WritesNone() const override { return true; }
+
+  Json Write(const Value& a_value) const override {
+    const Rectangle* zone = a_value.Get<Rectangle>();
+    if (!zone) return "null";
+    return fmt::format("{},{},{},{}", zone->Left(), zone->Right(), zone->Top(), zone->Bottom());
+  }
+
+  Value Read(const Json& a_json, const TypeInfo&) const override {
+    if (!a_json.IsText()) return Rectangle(ReadRange(a_json.Find("m_rangeX")), ReadRange(a_json.Find("m_rangeY")));
+    const std::string text = *a_json.AsText();
+    const std::vector<std::string_view> parts = Split(text, ',');
+    int32_t numbers[4] = {};
+    if (parts.size() == 4) {
+      for (size_t i = 0; i < 4; ++i) TryParse(parts[i], numbers[i]);
+    }
+    return Rectangle(IntRange(numbers[0], numbers[1]), IntRange(numbers[2], numbers[3]));
+  }
+
+ private:
+  static IntRange ReadRange(const Json* a_json) {
+    if (!a_json) throw JsonError("Expected a rectangle");
+    return a_json->IsNull() ? IntRange() : FromJson<IntRange>(*a_json);
+  }
+};
+
+}  // namespace
+
+QORV_DESCRIBE_STRUCT(Rectangle) {
+  type.Namespace("Core.Math");
+  type.Add("m_rangeX", &Self::m_rangeX);
+  type.Add("m_rangeY", &Self::m_rangeY);
+  type.With(New<RectangleForm>());
 }
 
 }  // namespace qorv

@@ -1,4 +1,5 @@
-// A rectangle of grid cells, edges included: the zones in which units may be placed before a battle.
+// A rectangle of grid cells, edges included: the zones in which units may be placed before a battle. Where there may be
+// none, use std::optional<Rectangle>: records keep none as the text "null", which reads back as the cell at the origin.
 #pragma once
 
 #include "foundation/math/IntVector2.h"
@@ -7,6 +8,7 @@
 namespace qorv {
 
 struct Rectangle {
+  QORV_STRUCT(Rectangle)
   IntRange m_rangeX;  // columns, left to right
   IntRange m_rangeY;  // rows, top to bottom
 

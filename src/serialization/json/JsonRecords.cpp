@@ -80,7 +80,10 @@ std::optional<Json> Writer::Write(const TypeInfo& a_type, const void* a_address,
       return WriteObject(static_cast<Object*>(const_cast<void*>(a_address)), a_declared, a_converter);
     case TypeKind::Optional: {
       const void* content = a_type.Optional().get(const_cast<void*>(a_address));
-      if (!content) return Json();
+      if (!content) {
+        if (!a_converter) a_converter = FindConverter(JsonContract::Of(a_type.Element()), a_type.Element(), m_options);
+        return a_converter && a_converter->WritesNone() ? a_converter->Write(Value()) : Json();
+      }
       return Write(a_type.Element(), content, &a_type == &a_declared ? a_type.Element() : a_declared, a_converter);
     }
     case TypeKind::Any: {

@@ -6,6 +6,8 @@
 #include <limits>
 #include <stdexcept>
 
+#include "serialization/json/JsonRecords.h"
+
 namespace qorv {
 namespace {
 
@@ -107,6 +109,22 @@ TEST(FixedValue, Text) {
   EXPECT_EQ(FixedValue::POINTONE.ToString(), "0.09997559");
   EXPECT_EQ(FixedValue::Epsilon.ToString(), "6.103516E-05");
   EXPECT_EQ(FixedValue(-100000.5f).ToString(), "-100000.5");
+}
+
+TEST(FixedValue, IsStoredAsHexadecimalRawValue) {
+  EXPECT_EQ(ToJson(FixedValue::ONE), Json("4000"));
+  EXPECT_EQ(ToJson(FixedValue::NEGONE), Json("ffffc000"));
+  EXPECT_EQ(ToJson(FixedValue::ZERO), Json("0"));
+  for (const char* text : {"FFFFC000", " ffffc000 ", "00ffffc000"}) {
+    EXPECT_EQ(FromJson<FixedValue>(Json(text)), FixedValue::NEGONE) << text;
+  }
+  for (const char* text : {"0x4000", "-4000", "+4000", "", "4g", "100000000"}) {
+    EXPECT_EQ(FromJson<FixedValue>(Json(text)), FixedValue::ZERO) << text;
+  }
+  EXPECT_EQ(FromJson<FixedValue>(R"({"m_rawValue":-16384})"), FixedValue::NEGONE);
+  for (const char* damaged : {"16384", "null", "{}", "[]", R"({"m_rawValue":4294967296})"}) {
+    EXPECT_THROW(FromJson<FixedValue>(std::string(damaged)), JsonError) << damaged;
+  }
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "foundation/math/FixedPlane.h"
+#include "serialization/json/JsonRecords.h"
 
 namespace qorv {
 namespace {
@@ -69,7 +70,7 @@ TEST(FixedVectors, AWalkKeepsItsRawSteps) {
   EXPECT_EQ(step, Raw(982, 1310));
   FixedVector2 position;
   for (int tick = 0; tick < 30; ++tick) position += step;
-  EXPECT_EQ(position, Raw(0x7314, 0x9984));
+  EXPECT_EQ(ToJson(position), Json("7314,9984"));
 }
 
 TEST(FixedVectors, TurnsGoTheWayOfGrowingAngles) {
@@ -85,6 +86,17 @@ TEST(FixedVectors, TurnsGoTheWayOfGrowingAngles) {
 TEST(FixedVectors, HashAndText) {
   EXPECT_EQ(Raw(24576, -8192).GetHashCode(), -14);
   EXPECT_EQ(FixedVector3(1.5f, 0.0f, 2.0f).ToString(), "(1.5, 0, 2)");
+}
+
+TEST(FixedVectors, StoredForms) {
+  EXPECT_EQ(ToJson(FixedVector2(1, -1)), Json("4000,ffffc000"));
+  EXPECT_EQ(ToJson(FixedVector3(1, -1, 0)), Json("4000,ffffc000,0"));
+  EXPECT_EQ(FromJson<FixedVector3>(Json("4000, ffffc000 ,zz")), FixedVector3(1, -1, 0));
+  EXPECT_EQ(FromJson<FixedVector2>(Json("4000,0,7")), FixedVector2(1, 0));
+  EXPECT_EQ(FromJson<FixedVector2>(R"({"x":{"m_rawValue":16384},"y":{"m_rawValue":0}})"), FixedVector2(1, 0));
+  for (const char* damaged : {R"("4000")", "7", R"({"x":{"m_rawValue":1}})"}) {
+    EXPECT_THROW(FromJson<FixedVector2>(std::string(damaged)), JsonError) << damaged;
+  }
 }
 
 TEST(FixedPlane, ARayMeetsTheLine) {

@@ -6,6 +6,7 @@
 #include "foundation/math/Point2D.h"
 #include "foundation/math/Range.h"
 #include "foundation/math/Rectangle.h"
+#include "serialization/json/JsonRecords.h"
 
 namespace qorv {
 namespace {
@@ -71,6 +72,31 @@ TEST(Rectangle, NamesTheValidCorners) {
   };
   EXPECT_EQ(message([] { return Rectangle()[4]; }), "4 used: Valid range is 0 - 3.");
   EXPECT_EQ(message([] { return Rectangle().Point(0); }), "0 used: Valid range is 1 - 4.");
+}
+
+TEST(IntVector2, StoredForms) {
+  EXPECT_EQ(ToJson(IntVector2(3, -4)), Json("3,-4"));
+  EXPECT_EQ(FromJson<IntVector2>(Json("7, 8 ,9")), IntVector2(7, 8));
+  EXPECT_EQ(FromJson<IntVector2>(R"({"X":1,"Y":2})"), IntVector2(1, 2));
+  for (const char* damaged : {R"("7")", "7", "null", R"({"X":1})"}) {
+    EXPECT_THROW(FromJson<IntVector2>(std::string(damaged)), JsonError) << damaged;
+  }
+}
+
+TEST(Rectangle, StoredForms) {
+  Rectangle zone(IntVector2(1, 2), IntVector2(4, 6));
+  EXPECT_EQ(ToJson(zone), Json("1,4,2,6"));
+  EXPECT_EQ(FromJson<Rectangle>(Json("4,1,6,2")), zone);
+  EXPECT_EQ(FromJson<Rectangle>(Json("1,4,2")), Rectangle());
+  EXPECT_EQ(FromJson<Rectangle>(R"({"m_rangeX":{"m_min":1,"m_max":4},"m_rangeY":{"m_min":2,"m_max":6}})"), zone);
+  EXPECT_EQ(FromJson<Rectangle>(R"({"m_rangeX":null,"m_rangeY":{"m_min":2,"m_max":6}})").Right(), 0);
+  EXPECT_THROW(FromJson<Rectangle>(R"({"m_rangeX":null})"), JsonError);
+  zone.Translate({2, -1});
+  EXPECT_EQ(ToJson(zone), Json("3,6,1,5"));
+
+  const std::optional<Rectangle> none;
+  EXPECT_EQ(ToJson(none), Json("null"));
+  EXPECT_EQ(FromJson<std::optional<Rectangle>>(ToJson(none)), Rectangle());
 }
 
 TEST(Point2D, Arithmetic) {

@@ -1,0 +1,215 @@
+#include "engine/device/Device.h"
+
+#include <spawn.h>
+#include <sys/utsname.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <charconv>
+#include <cstdlib>
+#include <string_view>
+#include <thread>
+#include <utility>
+
+#include "engine/net/Url.h"
+#include "engine/storage/Files.h"
+#include "engine/types/Describe.h"
+#include "foundation/logging/Log.h"
+#include "foundation/text/Letters.h"
+
+namespace qorv {
+namespace {
+
+LogSubSystem& SubSys() {
+  static LogSubSystem& channel = LogSubSystem::Create("Device", LogLevel::All);
+  return channel;
+}
+
+std::string ReadSystemFile(const std::string& a_path) {
+  try {
+    return std::string(Trim(Files::Read(a_path)));
+  } catch (const FileError&) {
+    return {};
+  }
+}
+
+// "de_DE.UTF-8": language and country.
+std::pair<std::string, std::string> FindLocale() {
+  for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+    const char* value = std::getenv(name);
+    if (!value || !*value) continue;
+    std::string_view locale = value;
+    locale = locale.substr(0, locale.find_first_of(".@"));
+    size_t cut = std::min(locale.find('_'), locale.size());
+    return {std::string(locale.substr(0, cut)), std::string(locale.substr(std::min(cut + 1, locale.size())))};
+  }
+  return {};
+}
+
+SystemLanguage LanguageOf(std::string_view a_code) {
+  constexpr std::pair<std::string_view, SystemLanguage> languages[] = {
+      {"zh", SystemLanguage::Chinese}, {"en", SystemLanguage::English},    {"fr", SystemLanguage::French},
+      {"de", SystemLanguage::German},  {"it", SystemLanguage::Italian},    {"ja", SystemLanguage::Japanese},
+      {"ko", SystemLanguage::Korean},  {"pt", SystemLanguage::Portuguese}, {"ru", SystemLanguage::Russian},
+      {"es", SystemLanguage::Spanish}};
+  for (auto [code, language] : languages) {
+    if (code == a_code) return language;
+  }
+  return SystemLanguage::Unknown;
+}
+
+DeviceFacts Find() {
+  DeviceFacts facts;
+  utsname system{};
+  ::uname(&system);
+  facts.name = system.nodename;
+  facts.model = ReadSystemFile("/sys/devices/virtual/dmi/id/product_name");
+  if (facts.model.empty()) facts.model = system.machine;
+  facts.system = std::string(system.sysname) + " " + system.release + " " + system.machine;
+  facts.systemVersion = system.release;
+  auto [language, country] = FindLocale();
+  facts.language = LanguageOf(language);
+  facts.countryCode = country;
+  facts.memoryMegabytes = static_cast<int32_t>((int64_t{::sysconf(_SC_PHYS_PAGES)} * ::sysconf(_SC_PAGESIZE)) >> 20);
+  return facts;
+}
+
+// "/proc/self/statm" counts in pages: all of it first, then what is in memory.
+int64_t MeasureMemory(bool a_resident) {
+  std::string counts = ReadSystemFile("/proc/self/statm");
+  size_t start = a_resident ? counts.find(' ') + 1 : 0;
+  int64_t pages = 0;
+  std::from_chars(counts.data() + start, counts.data() + counts.size(), pages);
+  return pages * ::sysconf(_SC_PAGESIZE);
+}
+
+std::string ReadBattery(const char* a_what) {
+  const std::string folder = "/sys/class/power_supply";
+  if (!Files::Exists(folder)) return {};
+  for (const std::string& supply : Files::List(folder)) {
+    if (supply.starts_with("BAT")) return ReadSystemFile(folder + "/" + supply + "/" + a_what);
+  }
+  return {};
+}
+
+std::vector<DeviceAction> s_actions;
+bool s_hasPlayer = false;
+
+// The address is one argument of the program that opens it; no shell reads it.
+void OpenWithSystem(const std::string& a_address) {
+  std::string program = "xdg-open";
+  std::string address = a_address;
+  char* arguments[] = {program.data(), address.data(), nullptr};
+  pid_t opener = 0;
+  if (int error = ::posix_spawnp(&opener, "xdg-open", nullptr, nullptr, arguments, environ)) {
+    log::Final(SubSys().Error() + "No address can be opened: " + std::generic_category().message(error));
+    return;
+  }
+  std::thread([opener] { ::waitpid(opener, nullptr, 0); }).detach();
+}
+
+void Act(DeviceAction::Kind a_kind, const std::string& a_what = {}) {
+  s_actions.push_back({a_kind, a_what});
+  if (s_hasPlayer && a_kind == DeviceAction::OpenLink) OpenWithSystem(a_what);
+}
+
+}  // namespace
+
+QORV_DESCRIBE_ENUM(DevicePlatform) {
+  type.Member("Android", DevicePlatform::Android);
+  type.Member("IPhonePlayer", DevicePlatform::IPhonePlayer);
+  type.Member("MacPlayer", DevicePlatform::MacPlayer);
+  type.Member("MacEditor", DevicePlatform::MacEditor);
+  type.Member("WindowsPlayer", DevicePlatform::WindowsPlayer);
+  type.Member("WindowsStorePlayer", DevicePlatform::WindowsStorePlayer);
+  type.Member("WindowsEditor", DevicePlatform::WindowsEditor);
+  type.Member("LinuxPlayer", DevicePlatform::LinuxPlayer);
+  type.Member("LinuxEditor", DevicePlatform::LinuxEditor);
+}
+QORV_DESCRIBE_ENUM(SystemLanguage) {
+  type.Member("Unknown", SystemLanguage::Unknown);
+  type.Member("Chinese", SystemLanguage::Chinese);
+  type.Member("English", SystemLanguage::English);
+  type.Member("French", SystemLanguage::French);
+  type.Member("German", SystemLanguage::German);
+  type.Member("Italian", SystemLanguage::Italian);
+  type.Member("Japanese", SystemLanguage::Japanese);
+  type.Member("Korean", SystemLanguage::Korean);
+  type.Member("Portuguese", SystemLanguage::Portuguese);
+  type.Member("Russian", SystemLanguage::Russian);
+  type.Member("Spanish", SystemLanguage::Spanish);
+}
+QORV_DESCRIBE_ENUM(BatteryState) {
+  type.Member("Unknown", BatteryState::Unknown);
+  type.Member("Charging", BatteryState::Charging);
+  type.Member("Discharging", BatteryState::Discharging);
+  type.Member("NotCharging", BatteryState::NotCharging);
+  type.Member("Full", BatteryState::Full);
+}
+
+DeviceFacts& Device::Facts() {
+  static DeviceFacts facts = Find();
+  return facts;
+}
+
+bool Device::DebuggerAttached() {
+  if (Facts().debuggerAttached) return *Facts().debuggerAttached;
+  std::string status = ReadSystemFile("/proc/self/status");
+  size_t tracer = status.find("TracerPid:\t");
+  return tracer != std::string::npos && status[tracer + 11] != '0';
+}
+
+int64_t Device::ResidentBytes() {
+  return Facts().residentBytes ? *Facts().residentBytes : MeasureMemory(true);
+}
+int64_t Device::VirtualBytes() {
+  return Facts().virtualBytes ? *Facts().virtualBytes : MeasureMemory(false);
+}
+
+BatteryState Device::BatteryState() {
+  if (Facts().batteryState) return *Facts().batteryState;
+  std::string status = ReadBattery("status");
+  if (status == "Charging") return BatteryState::Charging;
+  if (status == "Discharging") return BatteryState::Discharging;
+  if (status == "Not charging") return BatteryState::NotCharging;
+  if (status == "Full") return BatteryState::Full;
+  return BatteryState::Unknown;
+}
+
+float Device::BatteryLevel() {
+  if (Facts().batteryLevel) return *Facts().batteryLevel;
+  std::string capacity = ReadBattery("capacity");
+  int percent = 100;
+  std::from_chars(capacity.data(), capacity.data() + capacity.size(), percent);
+  return static_cast<float>(percent) / 100;
+}
+
+void Device::OpenLink(const std::string& a_address) {
+  std::optional<Url> url = Url::Parse(a_address);
+  if (url && (url->IsWeb() || url->Scheme() == "mailto" || url->Scheme() == "sms")) {
+    Act(DeviceAction::OpenLink, url->Text());
+  } else {
+    log::Final(SubSys().Warning() + "Not an address that may be opened");
+  }
+}
+
+void Device::Vibrate() {
+  Act(DeviceAction::Vibrate);
+}
+void Device::OpenSettings() {
+  Act(DeviceAction::OpenSettings);
+}
+void Device::OpenStorePage(const std::string& a_package) {
+  Act(DeviceAction::OpenStorePage, a_package);
+}
+void Device::Quit() {
+  Act(DeviceAction::Quit);
+}
+const std::vector<DeviceAction>& Device::Actions() {
+  return s_actions;
+}
+void Device::SetHasPlayer(bool a_hasPlayer) {
+  s_hasPlayer = a_hasPlayer;
+}
+
+}  // namespace qorv

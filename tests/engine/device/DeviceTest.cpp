@@ -1,0 +1,61 @@
+#include "engine/device/Device.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/device/Network.h"
+
+namespace qorv {
+namespace {
+
+TEST(Device, MeasuresItself) {
+  const DeviceFacts& facts = Device::Facts();
+  EXPECT_FALSE(facts.name.empty());
+  EXPECT_FALSE(facts.model.empty());
+  EXPECT_FALSE(facts.system.empty());
+  EXPECT_GT(facts.memoryMegabytes, 100);
+  int64_t before = Device::ResidentBytes();
+  std::vector<char> large(30 << 20, 'x');
+  EXPECT_GT(Device::ResidentBytes() - before, 20 << 20);
+  EXPECT_GT(Device::VirtualBytes(), Device::ResidentBytes());
+  EXPECT_GE(Device::BatteryLevel(), 0);
+  EXPECT_LE(Device::BatteryLevel(), 1);
+  Device::Facts().residentBytes = 7;
+  EXPECT_EQ(Device::ResidentBytes(), 7);
+}
+
+TEST(Device, ReadsLanguageAndCountryOfTheSystem) {
+  ::setenv("LC_ALL", "pt_BR.UTF-8", 1);
+  EXPECT_EQ(Device::Facts().language, SystemLanguage::Portuguese);
+  EXPECT_EQ(Device::Facts().countryCode, "BR");
+}
+
+TEST(Device, OpensOnlyAddressesOfKnownKinds) {
+  for (const char* address : {"https://h/a b", "mailto:a@b?subject=x", "sms:+123"}) Device::OpenLink(address);
+  for (const char* address : {"", "file:///etc/passwd", "-x", "javascript:alert(1)", "intent://x", "http://"}) {
+    Device::OpenLink(address);
+  }
+  Device::Vibrate();
+  Device::OpenStorePage("com.example");
+  EXPECT_EQ(Device::Actions(), (std::vector<DeviceAction>{{DeviceAction::OpenLink, "https://h/a%20b"},
+                                                          {DeviceAction::OpenLink, "mailto:a@b?subject=x"},
+                                                          {DeviceAction::OpenLink, "sms:+123"},
+                                                          {DeviceAction::Vibrate, ""},
+                                                          {DeviceAction::OpenStorePage, "com.example"}}));
+}
+
+TEST(Network, KnowsTheInterfacesOfTheDevice) {
+  bool foundLoopback = false;
+  for (const NetworkInterface& one : Network::Interfaces()) {
+    EXPECT_FALSE(one.status.empty());
+    for (const auto& address : one.addresses) {
+      EXPECT_TRUE(address.size() == 4 || address.size() == 16);
+      foundLoopback |= address == NetworkInterface::Address{127, 0, 0, 1};
+    }
+  }
+  EXPECT_TRUE(foundLoopback);
+  Network::SetKind(NetworkKind::Carrier);
+  EXPECT_EQ(Network::Kind(), NetworkKind::Carrier);
+}
+
+}  // namespace
+}  // namespace qorv

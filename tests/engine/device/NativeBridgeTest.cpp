@@ -1,0 +1,122 @@
+#include "engine/device/NativeBridge.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "engine/device/Device.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/Folders.h"
+#include "engine/types/Describe.h"
+
+namespace qorv {
+
+// Made like the doubles of other plug-ins: described methods and fields.
+class PictureDouble : public Object {
+  QORV_TYPE(PictureDouble, Object)
+ public:
+  int32_t m_width = 4;
+  std::string m_buffer = std::string("\0\xFF", 2);
+};
+QORV_DESCRIBE(PictureDouble) {
+  type.Add("Width", &Self::m_width);
+  type.Add("Buffer", &Self::m_buffer);
+}
+
+class LoginDouble : public Object {
+  QORV_TYPE(LoginDouble, Object)
+ public:
+  Ref<Object> Instance() { return this; }
+  Ref<Object> Friend(int32_t a_index) { return a_index == 0 ? New<PictureDouble>() : nullptr; }
+  std::string Join(const std::vector<std::string>& a_names, bool a_loud, int64_t a_number) {
+    std::string text;
+    for (const std::string& name : a_names) text += name;
+    return text + (a_loud ? "!" : ".") + std::to_string(a_number);
+  }
+  void Setup(const Ref<Object>& a_listener) { m_listener = a_listener; }
+  void Authenticate() {
+    std::thread([listener = m_listener] { listener.Call("Authenticated", true, "id"); }).join();
+  }
+  void Fail() { throw std::runtime_error("the plug-in failed"); }
+
+  NativeObject m_listener;
+};
+QORV_DESCRIBE(LoginDouble) {
+  type.Method("Instance", &Self::Instance);
+  type.Method("Friend", &Self::Friend);
+  type.Method("Join", &Self::Join);
+  type.Method("Setup", &Self::Setup);
+  type.Method("Authenticate", &Self::Authenticate);
+  type.Method("Fail", &Self::Fail);
+}
+
+namespace {
+
+TEST(NativeBridge, CarriesArgumentsAndAnswers) {
+  NativeObject login = NativeBridge::Class("com.example.Login");
+  EXPECT_THROW(login.Call("Instance"), NativeError) << "nothing is installed yet";
+  NativeBridge::Install("com.example.Login", New<LoginDouble>());
+  NativeObject plugin = login.Call<NativeObject>("Instance");
+  EXPECT_EQ(plugin.Call<std::string>("Join", std::vector<std::string>{"a", "b"}, true, int64_t{1} << 40),
+            "ab!1099511627776");
+  NativeObject picture = plugin.Call<NativeObject>("Friend", 0);
+  EXPECT_EQ(picture.Get<int>("Width"), 4);
+  EXPECT_EQ(picture.Get<std::string>("Buffer"), std::string("\0\xFF", 2));
+  EXPECT_FALSE(plugin.Call<NativeObject>("Friend", 1));
+  EXPECT_THROW(NativeObject().Call("Friend", 1), NativeError);
+  EXPECT_THROW(plugin.Call("Nothing"), NativeError);
+  EXPECT_THROW(plugin.Call("Friend"), NativeError);
+  EXPECT_THROW(picture.Get<int>("Height"), NativeError);
+}
+
+TEST(NativeBridge, GivesRoomBackWhenACallFails) {
+  NativeBridge::Install("com.example.Login", New<LoginDouble>());
+  EXPECT_THROW(
+      {
+        NativeFrame frame(2);
+        EXPECT_EQ(NativeFrame::Open(), 1);
+        NativeBridge::Class("com.example.Login").Call("Fail");
+      },
+      std::runtime_error);
+  EXPECT_EQ(NativeFrame::Open(), 0);
+}
+
+TEST(NativeBridge, ListenersAreCalledOnThePlugInsThread) {
+  NativeBridge::Install("com.example.Login", New<LoginDouble>());
+  NativeObject login = NativeBridge::Class("com.example.Login");
+  std::thread::id thread;
+  std::string answer;
+  auto listen = [&](bool a_fine, std::string a_id) {
+    thread = std::this_thread::get_id();
+    answer = a_fine ? a_id : "no";
+  };
+  login.Call("Setup", NativeBridge::Listener("com.example.Listener", {{"Authenticated", listen}}));
+  login.Call("Authenticate");
+  EXPECT_EQ(answer, "id");
+  EXPECT_NE(thread, std::this_thread::get_id());
+}
+
+TEST(NativeBridge, TheDeviceAnswersForThePhone) {
+  NativeObject os = NativeBridge::Class("com.Felderwyn.player.OS");
+  Device::Facts().deviceId = "device";
+  Device::Facts().kindle = true;
+  EXPECT_EQ(os.Call<std::string>("GetOSDeviceId", "Hardened"), "device");
+  EXPECT_EQ(os.Call<std::string>("GetOSDeviceName"), Device::Facts().name);
+  EXPECT_TRUE(os.Call<bool>("IsKindle"));
+  EXPECT_EQ(os.Call<std::string>("GetInternalFilesDirectory"), Folders::Files());
+  EXPECT_GT(os.Call<int64_t>("GetFreeStorageBytes", Folders::Files()), 0);
+  Files::Replace(Folders::Files() + "/x.bin", "12345");
+  EXPECT_EQ(os.Call<int64_t>("GetOSFileSize", "x.bin"), 5);
+  EXPECT_EQ(os.Call<int64_t>("GetOSFileSize", "none"), 0);
+  os.Call("OpenAppStore", "com.example");
+  EXPECT_EQ(Device::Actions().back(), (DeviceAction{DeviceAction::OpenStorePage, "com.example"}));
+
+  Device::Facts().advertisingId = "ad";
+  NativeObject activity =
+      NativeBridge::Class("com.Felderwyn.player.FelderwynActivity").Call<NativeObject>("getCurrentActivity");
+  EXPECT_EQ(activity.Call<std::string>("GetAdvertisingId"), "ad");
+  EXPECT_FALSE(activity.Call<bool>("IsAdTrackingEnabled"));
+}
+
+}  // namespace
+}  // namespace qorv

@@ -6,7 +6,9 @@ namespace qorv {
 
 const DateTime DateTimeAttribute::UTC_EPOCH_START(1970, 1, 1, DateTimeKind::Utc);
 
-QORV_DESCRIBE_ENUM(PropertyFlags) { QORV_MEMBERS(PropertyFlags, PF_NONE, PF_SAVE, PF_DEFAULT); }
+QORV_DESCRIBE_ENUM(PropertyFlags) {
+  QORV_MEMBERS(PropertyFlags, PF_NONE, PF_SAVE, PF_DEFAULT);
+}
 QORV_DESCRIBE(PropertyFlagsAttribute) {}
 QORV_DESCRIBE(TagFieldAttribute) {}
 QORV_DESCRIBE(TimeAttribute) {}

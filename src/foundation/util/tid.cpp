@@ -1,0 +1,28 @@
+#include "foundation/util/tid.h"
+
+#include "engine/types/Describe.h"
+#include "foundation/text/Numbers.h"
+#include "foundation/util/GUID.h"
+#include "foundation/util/HashAlgorithms.h"
+
+namespace qorv {
+
+int32_t tid::GenerateTemplateID() {
+  uint32_t id = NULL_ID;
+  while (IsNull(id)) {
+    GUID random;
+    random.GenerateID();
+    id = HashAlgorithms::DJBHash(random.ID());
+  }
+  return static_cast<int32_t>(id);
+}
+
+std::string tid::ToString() const {
+  return ToText(UTID());
+}
+
+QORV_DESCRIBE_STRUCT(tid) {
+  type.Add("m_uniqueID", &Self::m_uniqueID);
+}
+
+}  // namespace qorv

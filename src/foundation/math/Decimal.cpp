@@ -8,6 +8,7 @@
 #include <stdexcept>
 
 #include "foundation/text/Letters.h"
+#include "foundation/text/SignificantDigits.h"
 
 namespace qorv {
 namespace {
@@ -154,12 +155,15 @@ struct Decimal::Parts {
     return true;
   }
 
-  static Decimal FromDigits(double a_value, int a_digits) {
-    char text[40];
-    char* end = std::to_chars(text, text + sizeof text, a_value, std::chars_format::scientific, a_digits - 1).ptr;
-    Decimal value;
-    if (!std::isfinite(a_value) || !TryParse({text, end}, value)) ThrowTooLarge();
-    return WithoutZeros(Parts(value), 0);
+  static Decimal FromDigits(double a_value, int a_most) {
+    if (!std::isfinite(a_value)) ThrowTooLarge();
+    SignificantDigits digits(a_value, a_most);
+    if (digits.point > 29) ThrowTooLarge();
+    uint64_t magnitude = 0;
+    std::from_chars(digits.digits, digits.digits + digits.count, magnitude);
+    int places = digits.count - digits.point;
+    if (places < 0) return Fit(Wide::Product(magnitude, c_powers[-places]), 0, a_value < 0);
+    return WithoutZeros(Parts(Fit(Wide(magnitude), places, a_value < 0)), 0);
   }
 
   static Decimal WithoutZeros(Parts a_value, int a_leastPlaces) {
@@ -171,8 +175,8 @@ struct Decimal::Parts {
   }
 };
 
-Decimal::Decimal(float a_value) : Decimal(Parts::FromDigits(a_value, 7)) {}
-Decimal::Decimal(double a_value) : Decimal(Parts::FromDigits(a_value, 15)) {}
+Decimal::Decimal(float a_value) : Decimal(Parts::FromDigits(a_value, SignificantDigits::c_ofFloat)) {}
+Decimal::Decimal(double a_value) : Decimal(Parts::FromDigits(a_value, SignificantDigits::c_ofDouble)) {}
 
 Decimal Decimal::FromWords(const std::array<uint32_t, 4>& a_words) {
   uint32_t places = a_words[3] >> 16 & 0xFF;

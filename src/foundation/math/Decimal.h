@@ -15,7 +15,7 @@
 namespace qorv {
 
 class Decimal {
-public:
+ public:
   constexpr Decimal() = default;
   template <std::integral T>
   constexpr Decimal(T a_value)
@@ -64,7 +64,7 @@ public:
   friend std::strong_ordering operator<=>(const Decimal& a_left, const Decimal& a_right);
   friend bool operator==(const Decimal& a_left, const Decimal& a_right) { return (a_left <=> a_right) == 0; }
 
-private:
+ private:
   struct Parts;
 
   uint64_t m_low = 0;

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "foundation/text/Letters.h"
+#include "foundation/text/SignificantDigits.h"
 
 namespace qorv {
 namespace {
@@ -15,33 +16,26 @@ std::string WholeText(T a_value) {
   return {text, std::to_chars(text, text + sizeof text, a_value).ptr};
 }
 
-std::string FloatingText(double a_value, int a_digits) {
+std::string FloatingText(double a_value, int a_most) {
   if (std::isnan(a_value)) return "NaN";
   if (std::isinf(a_value)) return a_value < 0 ? "-Infinity" : "Infinity";
-  if (a_value == 0) return "0";
-
-  char buffer[40];
-  char* end =
-      std::to_chars(buffer, buffer + sizeof buffer, std::abs(a_value), std::chars_format::scientific, a_digits - 1).ptr;
-  char* exponentStart = std::find(buffer, end, 'e') + 1;
-  int exponent = 0;
-  std::from_chars(exponentStart + (*exponentStart == '+'), end, exponent);
-  std::string digits(1, buffer[0]);
-  digits.append(buffer + 2, exponentStart - 1);
-  digits.erase(digits.find_last_not_of('0') + 1);
+  SignificantDigits digits(a_value, a_most);
+  if (digits.count == 0) return "0";
 
   std::string text = a_value < 0 ? "-" : "";
-  int count = static_cast<int>(digits.size());
-  if (exponent < -4 || exponent >= a_digits) {
-    text += digits[0];
-    if (count > 1) text.append(".").append(digits, 1);
+  std::string_view shown = digits.Text();
+  size_t zeros = static_cast<size_t>(std::abs(digits.point));
+  if (digits.point < -3 || digits.point > a_most) {
+    text += shown[0];
+    if (shown.size() > 1) text.append(".").append(shown.substr(1));
+    int exponent = digits.point - 1;
     text += exponent < 0 ? "E-" : "E+";
-    std::string size = WholeText(std::abs(exponent));
-    return text + (size.size() < 2 ? "0" : "") + size;
+    if (std::abs(exponent) < 10) text += '0';
+    return text + WholeText(std::abs(exponent));
   }
-  if (exponent < 0) return text + "0." + std::string(-exponent - 1, '0') + digits;
-  if (count <= exponent + 1) return text + digits + std::string(exponent + 1 - count, '0');
-  return text + digits.substr(0, exponent + 1) + "." + digits.substr(exponent + 1);
+  if (digits.point <= 0) return text.append("0.").append(zeros, '0').append(shown);
+  if (digits.count <= digits.point) return text.append(shown).append(zeros - shown.size(), '0');
+  return text.append(shown.substr(0, zeros)).append(".").append(shown.substr(zeros));
 }
 
 template <class T>
@@ -92,10 +86,10 @@ std::string ToText(uint64_t a_value) {
   return WholeText(a_value);
 }
 std::string ToText(float a_value) {
-  return FloatingText(a_value, 7);
+  return FloatingText(a_value, SignificantDigits::c_ofFloat);
 }
 std::string ToText(double a_value) {
-  return FloatingText(a_value, 15);
+  return FloatingText(a_value, SignificantDigits::c_ofDouble);
 }
 std::string ToText(bool a_value) {
   return a_value ? "True" : "False";

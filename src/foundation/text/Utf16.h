@@ -27,11 +27,11 @@ void AppendCharacter(std::string& a_text, char32_t a_character);
 
 // Walks over the 16-bit units: for (char16_t unit : Utf16Units(text)).
 class Utf16Units {
-public:
+ public:
   explicit Utf16Units(std::string_view a_text) : m_text(a_text) {}
 
   class Iterator {
-  public:
+   public:
     explicit Iterator(std::string_view a_rest) : m_rest(a_rest) { Read(); }
     char16_t operator*() const { return m_unit; }
     Iterator& operator++() {
@@ -45,7 +45,7 @@ public:
     }
     bool operator!=(std::nullptr_t) const { return !m_isAtEnd; }
 
-  private:
+   private:
     void Read();
 
     std::string_view m_rest;
@@ -57,7 +57,7 @@ public:
   Iterator begin() const { return Iterator(m_text); }
   std::nullptr_t end() const { return nullptr; }
 
-private:
+ private:
   std::string_view m_text;
 };
 

@@ -15,10 +15,6 @@ constexpr std::array<std::string_view, 12> c_months = {"Jan", "Feb", "Mar", "Apr
                                                        "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
 constexpr std::array<std::string_view, 7> c_weekdays = {"Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"};
 
-struct CivilDate {
-  int year, month, day;
-};
-
 // Years are counted from March, so that the leap day ends them; 400 of them always have 146097 days.
 constexpr int64_t c_daysBeforeFirstMarch = 306;  // from 0000-03-01 to 0001-01-01
 
@@ -29,7 +25,7 @@ int64_t DaysFromCivil(int a_year, int a_month, int a_day) {
   return days - c_daysBeforeFirstMarch;
 }
 
-CivilDate CivilFromDays(int64_t a_days) {
+DateTime::Calendar CivilFromDays(int64_t a_days) {
   uint32_t days = static_cast<uint32_t>(a_days + c_daysBeforeFirstMarch);
   uint32_t era = days / 146097, dayOfEra = days % 146097;
   uint32_t yearOfEra = (dayOfEra - dayOfEra / 1460 + dayOfEra / 36524 - dayOfEra / 146096) / 365;
@@ -38,10 +34,6 @@ CivilDate CivilFromDays(int64_t a_days) {
   uint32_t day = dayOfYear - (153 * month + 2) / 5 + 1;
   uint32_t year = era * 400 + yearOfEra + (month >= 10);
   return {static_cast<int>(year), static_cast<int>(month < 10 ? month + 3 : month - 9), static_cast<int>(day)};
-}
-
-CivilDate CivilOf(const DateTime& a_date) {
-  return CivilFromDays(a_date.Ticks() / TimeSpan::c_ticksPerDay);
 }
 
 bool IsDate(int64_t a_year, int64_t a_month, int64_t a_day) {
@@ -202,14 +194,8 @@ DateTime DateTime::WithKind(DateTimeKind a_kind) const {
   return DateTime(m_ticks, a_kind);
 }
 
-int DateTime::Year() const {
-  return CivilOf(*this).year;
-}
-int DateTime::Month() const {
-  return CivilOf(*this).month;
-}
-int DateTime::Day() const {
-  return CivilOf(*this).day;
+DateTime::Calendar DateTime::ToCalendar() const {
+  return CivilFromDays(m_ticks / TimeSpan::c_ticksPerDay);
 }
 
 DateTime DateTime::Date() const {
@@ -269,7 +255,7 @@ DateTime DateTime::operator-(TimeSpan a_span) const {
 }
 
 std::string DateTime::ToText(std::string_view a_pattern) const {
-  CivilDate date = CivilOf(*this);
+  Calendar date = ToCalendar();
   int64_t fraction = m_ticks % TimeSpan::c_ticksPerSecond;
   std::string text;
   text.reserve(a_pattern.size() + 8);

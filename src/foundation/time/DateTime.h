@@ -17,7 +17,7 @@ enum class DateTimeKind : uint8_t { None, Utc, Local };
 enum class DayOfWeek { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday };
 
 class DateTime {
-public:
+ public:
   static constexpr int64_t c_maxTicks = 3'155'378'975'999'999'999;
   static constexpr int64_t c_epochTicks = 621'355'968'000'000'000;  // 1970-01-01
 
@@ -38,9 +38,13 @@ public:
   constexpr DateTimeKind Kind() const { return m_kind; }
   DateTime WithKind(DateTimeKind a_kind) const;  // the same ticks, read otherwise
 
-  int Year() const;
-  int Month() const;
-  int Day() const;
+  struct Calendar {
+    int year, month, day;
+  };
+  Calendar ToCalendar() const;  // faster than asking for each
+  int Year() const { return ToCalendar().year; }
+  int Month() const { return ToCalendar().month; }
+  int Day() const { return ToCalendar().day; }
   constexpr int Hour() const { return static_cast<int>(m_ticks / TimeSpan::c_ticksPerHour % 24); }
   constexpr int Minute() const { return static_cast<int>(m_ticks / TimeSpan::c_ticksPerMinute % 60); }
   constexpr int Second() const { return static_cast<int>(m_ticks / TimeSpan::c_ticksPerSecond % 60); }
@@ -80,7 +84,7 @@ public:
   // offset gives the device's local time.
   static bool TryParse(std::string_view a_text, DateTime& a_date);
 
-private:
+ private:
   int64_t m_ticks = 0;
   DateTimeKind m_kind = DateTimeKind::None;
   bool m_isSummerTime = false;  // of a local time that the change to winter time repeats: the first of the two

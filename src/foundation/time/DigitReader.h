@@ -8,7 +8,7 @@
 namespace qorv {
 
 class DigitReader {
-public:
+ public:
   explicit DigitReader(std::string_view a_text) : m_rest(a_text) {}
 
   bool IsAtEnd() const { return m_rest.empty(); }
@@ -51,7 +51,7 @@ public:
     return true;
   }
 
-private:
+ private:
   bool IsAtDigit() const { return !m_rest.empty() && m_rest.front() >= '0' && m_rest.front() <= '9'; }
   int TakeDigit() {
     int digit = m_rest.front() - '0';

@@ -11,7 +11,7 @@
 namespace qorv {
 
 class TimeSpan {
-public:
+ public:
   static constexpr int64_t c_ticksPerMillisecond = 10'000;
   static constexpr int64_t c_ticksPerSecond = 1'000 * c_ticksPerMillisecond;
   static constexpr int64_t c_ticksPerMinute = 60 * c_ticksPerSecond;
@@ -59,7 +59,7 @@ public:
   std::string ToText() const;
   static bool TryParse(std::string_view a_text, TimeSpan& a_span);
 
-private:
+ private:
   int64_t m_ticks = 0;
 };
 

@@ -7,7 +7,7 @@
 namespace qorv {
 
 class TimeZone {
-public:
+ public:
   // The difference of local time from UTC at a moment given in ticks of UTC.
   struct Offset {
     TimeSpan fromUtc;
@@ -22,7 +22,7 @@ public:
 
   Offset At(int64_t a_utcTicks) const;
 
-private:
+ private:
   bool m_isDevice = true;
   TimeSpan m_fixed;
 };

@@ -1,0 +1,122 @@
+#pragma once
+
+// One SQLite connection: the currency ledger and the purchase journal live in such files. Values reach a statement as
+// bound parameters only, and its text is written in the program: a text from outside cannot become part of it.
+//
+//   db.Execute("insert into ledger (cid, amount) values (?, ?)", cid, -7);
+//   for (const DatabaseRow& row : db.Query("select * from ledger")) Add(row.Text("cid"), row.Whole("amount"));
+//
+// Failures throw DatabaseError. Several threads may use one connection, each statement at a time.
+
+#include <array>
+#include <concepts>
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <span>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <variant>
+#include <vector>
+
+struct sqlite3;
+
+namespace qorv {
+
+struct DatabaseError : std::runtime_error {
+  enum Kind {
+    Busy,   // another connection held the file for too long
+    Full,   // no room on the disk
+    Other,  // a file that is no database, a broken rule of a table, a mistake in a statement
+  };
+
+  DatabaseError(Kind a_kind, const std::string& a_message) : std::runtime_error(a_message), kind(a_kind) {}
+
+  Kind kind;
+};
+
+// The text of a statement; only a constant of the program can be one.
+struct Sql {
+  const char* text;
+  consteval Sql(const char* a_text) : text(a_text) {}
+};
+
+// Null, a whole number, a fraction or a text.
+class DatabaseValue : public std::variant<std::monostate, int64_t, double, std::string> {
+ public:
+  DatabaseValue() = default;
+  DatabaseValue(std::nullptr_t) {}
+  template <std::integral T>
+  DatabaseValue(T a_value) : variant(static_cast<int64_t>(a_value)) {}
+  DatabaseValue(double a_value) : variant(a_value) {}
+  DatabaseValue(std::string a_value) : variant(std::move(a_value)) {}
+  DatabaseValue(std::string_view a_value) : variant(std::string(a_value)) {}
+  DatabaseValue(const char* a_value) : variant(std::string(a_value)) {}
+  template <class T>
+  DatabaseValue(const std::optional<T>& a_value) : DatabaseValue(a_value ? DatabaseValue(*a_value) : DatabaseValue()) {}
+};
+
+// One row of an answer. A column that the answer does not have throws DatabaseError. Null reads as 0 or "".
+class DatabaseRow {
+ public:
+  bool IsNull(std::string_view a_column) const;
+  int64_t Whole(std::string_view a_column) const;
+  double Fraction(std::string_view a_column) const;
+  std::string Text(std::string_view a_column) const;
+
+ private:
+  friend class Database;
+  const DatabaseValue& At(std::string_view a_column) const;
+
+  std::shared_ptr<const std::vector<std::string>> m_columns;
+  std::vector<DatabaseValue> m_values;
+};
+
+class Database {
+ public:
+  // Opens the file, or makes it. Waits up to half a second for other connections, here and in every statement.
+  explicit Database(const std::string& a_path);
+  static Database InMemory();  // for tests
+  ~Database();
+  Database(Database&&) noexcept;
+  Database& operator=(Database&&) noexcept;
+
+  template <class... Values>
+  void Execute(Sql a_sql, const Values&... a_values) {
+    Run(a_sql, std::array<DatabaseValue, sizeof...(Values)>{DatabaseValue(a_values)...});
+  }
+  template <class... Values>
+  std::vector<DatabaseRow> Query(Sql a_sql, const Values&... a_values) {
+    return Run(a_sql, std::array<DatabaseValue, sizeof...(Values)>{DatabaseValue(a_values)...});
+  }
+
+  int64_t LastInsertId() const;
+  int ChangedRows() const;  // by the last statement that changes any
+
+  // All statements until Commit, or none of them when it is left earlier.
+  class Transaction {
+   public:
+    explicit Transaction(Database& a_database);
+    ~Transaction();
+    Transaction(const Transaction&) = delete;
+    Transaction& operator=(const Transaction&) = delete;
+    void Commit();
+
+   private:
+    Database& m_database;
+    bool m_isOpen = true;
+  };
+
+ private:
+  struct Close {
+    void operator()(sqlite3* a_connection) const;
+  };
+
+  std::vector<DatabaseRow> Run(Sql a_sql, std::span<const DatabaseValue> a_values);
+  [[noreturn]] void Throw(std::string_view a_what) const;
+
+  std::unique_ptr<sqlite3, Close> m_connection;
+};
+
+}  // namespace qorv

@@ -1,0 +1,96 @@
+#pragma once
+
+// Fills numbered places of a text: Fill("{0,-30}{1:x}", name, id). A place may have a width (negative: blanks behind)
+// and a format: NumberFormat.h for numbers, DateTime.h for dates. "{{" and "}}" stand for the braces. A place without
+// an argument, or braces that do not match, throw FormatError. FillShown writes numbers in the player's way.
+
+#include <array>
+#include <concepts>
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+#include <type_traits>
+
+#include "foundation/text/Culture.h"
+#include "foundation/text/NumberFormat.h"
+
+namespace qorv {
+
+// One argument, valid for the length of the call. Whatever has a ToText or ToString of its own can be one; what is
+// absent leaves its place empty.
+class FillArgument {
+ public:
+  FillArgument(std::string_view a_text) : m_kind(Kind::Text), m_text(a_text) {}
+  FillArgument(const std::string& a_text) : FillArgument(std::string_view(a_text)) {}
+  FillArgument(const char* a_text) : FillArgument(a_text ? std::string_view(a_text) : std::string_view()) {}
+  FillArgument(bool a_value) : FillArgument(a_value ? "True" : "False") {}
+  FillArgument(float a_value) : m_kind(Kind::Float), m_float(a_value) {}
+  FillArgument(double a_value) : m_kind(Kind::Double), m_double(a_value) {}
+
+  template <std::integral T>
+  FillArgument(T a_value) {
+    if constexpr (std::signed_integral<T>) {
+      m_kind = sizeof(T) > 4 ? Kind::Long : Kind::Int;
+      m_long = a_value;
+    } else {
+      m_kind = sizeof(T) > 4 ? Kind::ULong : Kind::UInt;
+      m_ulong = a_value;
+    }
+  }
+
+  template <class T>
+  requires(std::is_class_v<T> && !std::convertible_to<const T&, std::string_view>) FillArgument(const T& a_value)
+      : m_kind(Kind::Other), m_other{&a_value, &Write<T>} {}
+
+  void AppendTo(std::string& a_text, std::string_view a_format, const Culture& a_culture) const;
+
+ private:
+  enum class Kind : uint8_t { Text, Int, UInt, Long, ULong, Float, Double, Other };
+  struct Other {
+    const void* value;
+    std::string (*write)(const void*, std::string_view a_format, const Culture&);
+  };
+
+  template <class T>
+  static std::string Write(const void* a_value, std::string_view a_format, const Culture& a_culture) {
+    const T& value = *static_cast<const T*>(a_value);
+    if constexpr (requires { FormatNumber(value, a_format, a_culture); }) {
+      return FormatNumber(value, a_format, a_culture);
+    } else if constexpr (requires { value.ToText(a_format); }) {
+      return a_format.empty() ? value.ToText() : value.ToText(a_format);
+    } else if constexpr (requires { value.ToText(); }) {
+      return value.ToText();
+    } else if constexpr (requires { value.ToString(); }) {
+      return value.ToString();
+    } else {  // a reference or an optional value
+      std::string text;
+      if (value) FillArgument(*value).AppendTo(text, a_format, a_culture);
+      return text;
+    }
+  }
+
+  Kind m_kind;
+  union {
+    std::string_view m_text;
+    int64_t m_long;
+    uint64_t m_ulong;
+    float m_float;
+    double m_double;
+    Other m_other;
+  };
+};
+
+std::string FillList(const Culture& a_culture, std::string_view a_format, std::span<const FillArgument> a_arguments);
+
+template <class... Arguments>
+std::string Fill(std::string_view a_format, const Arguments&... a_arguments) {
+  return FillList(Culture::Invariant(), a_format, std::array<FillArgument, sizeof...(Arguments)>{a_arguments...});
+}
+
+template <class... Arguments>
+std::string FillShown(std::string_view a_format, const Arguments&... a_arguments) {
+  return FillList(Culture::Current(), a_format, std::array<FillArgument, sizeof...(Arguments)>{a_arguments...});
+}
+
+}  // namespace qorv

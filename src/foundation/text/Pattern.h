@@ -1,0 +1,49 @@
+#pragma once
+
+// A regular expression over UTF-8 text: link mark-up, template tokens, name rules, headers. Patterns may come from
+// content: the steps of a search are limited, and a search that needs more finds nothing.
+
+#include <memory>
+#include <optional>
+#include <stdexcept>
+#include <string_view>
+#include <vector>
+
+struct pcre2_real_code_8;
+
+namespace qorv {
+
+struct PatternError : std::invalid_argument {
+  using std::invalid_argument::invalid_argument;
+};
+
+class Pattern {
+ public:
+  enum Option { None = 0, IgnoreCase = 1, DotMatchesAll = 2 };
+
+  // Views into the searched text. The first group is the whole match; a group that took no part has no data().
+  struct Match {
+    size_t start = 0;
+    std::vector<std::string_view> groups;
+
+    std::string_view Text() const { return groups[0]; }
+    size_t End() const { return start + groups[0].size(); }
+  };
+
+  // Throws PatternError for a text that is no pattern.
+  explicit Pattern(std::string_view a_pattern, int a_options = None);
+
+  std::optional<Match> Find(std::string_view a_text, size_t a_from = 0) const;
+  std::optional<Match> MatchAt(std::string_view a_text, size_t a_place) const;  // beginning exactly there
+  bool IsIn(std::string_view a_text) const { return Find(a_text).has_value(); }
+
+  // The text between the matches, and between those pieces the groups of each match that took part.
+  std::vector<std::string_view> Split(std::string_view a_text) const;
+
+ private:
+  std::optional<Match> Run(std::string_view a_text, size_t a_from, uint32_t a_options) const;
+
+  std::shared_ptr<const pcre2_real_code_8> m_code;
+};
+
+}  // namespace qorv

@@ -1,0 +1,48 @@
+#include "foundation/text/Pattern.h"
+
+#include <gtest/gtest.h>
+
+namespace qorv {
+namespace {
+
+using testing::Test;
+
+TEST(Pattern, FindsWithGroups) {
+  Pattern pattern("bytes [0-9]*-[0-9]*/([0-9]*)(x)?");
+  auto match = pattern.Find("range: bytes 1-2/345");
+  ASSERT_TRUE(match);
+  EXPECT_EQ(match->start, 7u);
+  EXPECT_EQ(match->groups[1], "345");
+  EXPECT_FALSE(match->groups[2].data()) << "took no part";
+  EXPECT_FALSE(pattern.Find("bytes */5"));
+}
+
+TEST(Pattern, MatchesAtAPlace) {
+  Pattern parameter(R"(\$[^#\$&\{\}%\s]+\$)");
+  EXPECT_FALSE(parameter.MatchAt("a $NAME$", 0));
+  EXPECT_EQ(parameter.MatchAt("a $NAME$ b", 2)->Text(), "$NAME$");
+  EXPECT_TRUE(Pattern("^$").MatchAt("", 0));
+}
+
+TEST(Pattern, SplitsWithTheGroupsBetween) {
+  Pattern link(R"(<a href=([^>\n\s]+)>(.*?)(</a>))", Pattern::DotMatchesAll);
+  std::vector<std::string_view> pieces = {"Read ", "x.y", "Privacy\nPolicy", "</a>", " now", "z", "", "</a>", ""};
+  EXPECT_EQ(link.Split("Read <a href=x.y>Privacy\nPolicy</a> now<a href=z></a>"), pieces);
+  EXPECT_EQ(link.Split("plain"), std::vector<std::string_view>{"plain"});
+  EXPECT_EQ(Pattern("x*").Split("aü"), (std::vector<std::string_view>{"", "a", "ü", ""}));
+}
+
+TEST(Pattern, KnowsLettersOfAllKinds) {
+  EXPECT_TRUE(Pattern("^größe$", Pattern::IgnoreCase).IsIn("GRÖßE"));
+  EXPECT_TRUE(Pattern(R"(^\w+\s\w+$)").IsIn("état\u00A0東"));
+  EXPECT_TRUE(Pattern("b").IsIn("\xFF\xFE b")) << "beside bytes that are no text";
+}
+
+TEST(Pattern, CannotHang) {
+  std::string text(40, 'a');
+  EXPECT_FALSE(Pattern("(a+)+$").IsIn(text + "b"));
+  EXPECT_THROW(Pattern("(a"), PatternError);
+}
+
+}  // namespace
+}  // namespace qorv

@@ -11,8 +11,10 @@
 #include <thread>
 #include <utility>
 
+#include "engine/data/Cipher.h"
 #include "engine/net/Url.h"
 #include "engine/storage/Files.h"
+#include "engine/storage/Preferences.h"
 #include "engine/types/Describe.h"
 #include "foundation/logging/Log.h"
 #include "foundation/text/Letters.h"
@@ -58,6 +60,21 @@ SystemLanguage LanguageOf(std::string_view a_code) {
   return SystemLanguage::Unknown;
 }
 
+// The machine's own number must not leave it; a digest tells devices apart as well.
+std::string FindDeviceId() {
+  std::string machine = ReadSystemFile("/etc/machine-id");
+  if (machine.empty()) {
+    machine = Preferences::Get("MachineId", Cipher::NewGuid());
+    Preferences::Set("MachineId", machine);
+  }
+  std::string id;
+  for (uint8_t byte : Cipher::Sha1("device " + machine)) {
+    id += "0123456789abcdef"[byte >> 4];
+    id += "0123456789abcdef"[byte & 15];
+  }
+  return id;
+}
+
 DeviceFacts Find() {
   DeviceFacts facts;
   utsname system{};
@@ -71,6 +88,7 @@ DeviceFacts Find() {
   facts.language = LanguageOf(language);
   facts.countryCode = country;
   facts.memoryMegabytes = static_cast<int32_t>((int64_t{::sysconf(_SC_PHYS_PAGES)} * ::sysconf(_SC_PAGESIZE)) >> 20);
+  facts.deviceId = FindDeviceId();
   return facts;
 }
 

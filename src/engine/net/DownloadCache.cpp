@@ -9,6 +9,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/data/Cipher.h"
 #include "engine/net/Transfers.h"
 #include "engine/net/Url.h"
 #include "engine/net/WebRequest.h"
@@ -16,7 +17,6 @@
 #include "engine/storage/Folders.h"
 #include "foundation/logging/Log.h"
 #include "foundation/time/DateTime.h"
-#include "foundation/util/CRC.h"
 
 namespace qorv {
 namespace {
@@ -34,8 +34,7 @@ Key KeyOf(std::string_view a_name, int32_t a_version) {
 }
 
 bool HasChecksum(std::string_view a_bytes, uint32_t a_crc) {
-  auto* first = reinterpret_cast<const uint8_t*>(a_bytes.data());
-  return a_crc == 0 || a_crc == ~CRC::CalcCRC32(std::span(first, a_bytes.size()), 0xFFFFFFFF);
+  return a_crc == 0 || a_crc == Cipher::Crc32(a_bytes);
 }
 
 DateTime Now() {

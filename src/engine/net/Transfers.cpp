@@ -1,7 +1,6 @@
 #include "engine/net/Transfers.h"
 
 #include <curl/curl.h>
-#include <pthread.h>
 #include <signal.h>
 #include <sys/resource.h>
 
@@ -11,12 +10,12 @@
 #include <deque>
 #include <list>
 #include <mutex>
-#include <thread>
 #include <vector>
 
 #include "engine/device/Network.h"
 #include "engine/net/Url.h"
 #include "foundation/text/Letters.h"
+#include "foundation/threads/Thread.h"
 
 namespace qorv {
 namespace {
@@ -26,8 +25,7 @@ constexpr int c_mostRedirects = 5;
 
 std::string s_trustedFile;
 
-void PrepareThread(const char* a_name) {
-  ::pthread_setname_np(::pthread_self(), a_name);
+void PrepareThread() {
   // The game's frames go first.
   ::setpriority(PRIO_PROCESS, static_cast<id_t>(::gettid()), 10);
   // Writing to a connection that the server closed is an error like others.
@@ -65,11 +63,11 @@ std::string_view ReasonFor(long a_status) {
 
 class DiskThread {
  public:
-  DiskThread() : m_thread([this] { Run(); }) {}
+  DiskThread() { m_thread.Start(); }
 
   void End() {
     Add({});
-    m_thread.join();
+    m_thread.Join();
   }
 
   void Add(std::function<void()> a_work) {
@@ -80,7 +78,7 @@ class DiskThread {
 
  private:
   void Run() {
-    PrepareThread("TransferFiles");
+    PrepareThread();
     while (std::function<void()> work = Next()) work();
   }
 
@@ -95,7 +93,7 @@ class DiskThread {
   std::mutex m_mutex;
   std::condition_variable m_changed;
   std::deque<std::function<void()>> m_work;  // an empty one ends the thread
-  std::thread m_thread;
+  Thread m_thread{"TransferFiles", [this] { Run(); }};
 };
 
 // One exchange with a server. A redirect makes a new one.
@@ -252,9 +250,7 @@ class Exchange {
 
 class NetworkThread {
  public:
-  explicit NetworkThread(DiskThread& a_disk)
-      : m_disk(a_disk), m_multi(curl_multi_init()), m_thread([this] { Run(); }) {}
-  ~NetworkThread() { curl_multi_cleanup(m_multi); }
+  explicit NetworkThread(DiskThread& a_disk) : m_disk(a_disk), m_multi(curl_multi_init()) { m_thread.Start(); }
 
   void End() {
     {
@@ -262,7 +258,7 @@ class NetworkThread {
       m_stop = true;
     }
     Wake();
-    m_thread.join();
+    m_thread.Join();
   }
 
   void Start(std::shared_ptr<Transfer> a_transfer) {
@@ -277,7 +273,7 @@ class NetworkThread {
 
  private:
   void Run() {
-    PrepareThread("Transfers");
+    PrepareThread();
     while (TakeOrders()) {
       int running = 0;
       curl_multi_perform(m_multi, &running);
@@ -353,25 +349,27 @@ class NetworkThread {
   std::mutex m_mutex;
   std::vector<std::shared_ptr<Transfer>> m_ordered;
   bool m_stop = false;
-  std::thread m_thread;
+  Thread m_thread{"Transfers", [this] { Run(); }};
 };
 
-// Each hands work to the other, so both threads end before either is gone.
 struct Threads {
   DiskThread disk;
   NetworkThread network{disk};
-
-  ~Threads() {
-    network.End();
-    disk.End();
-  }
 };
 
 Threads& Running() {
   static const CURLcode prepared = curl_global_init(CURL_GLOBAL_DEFAULT);
+  // Never freed: each thread hands work to the other, and requests may be dropped when the program is almost gone.
+  static Threads* threads = new Threads;
+  struct AtExit {
+    ~AtExit() {
+      threads->network.End();
+      threads->disk.End();
+    }
+  };
+  static AtExit atExit;
   (void)prepared;
-  static Threads threads;
-  return threads;
+  return *threads;
 }
 
 }  // namespace

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <charconv>
 
+#include "foundation/text/Letters.h"
+
 namespace qorv {
 namespace {
 
@@ -14,14 +16,6 @@ bool IsDigit(char c) {
 }
 bool IsOneOf(char c, std::string_view a_set) {
   return a_set.find(c) != std::string_view::npos;
-}
-
-std::string ToLower(std::string_view a_text) {
-  std::string text(a_text);
-  for (char& c : text) {
-    if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
-  }
-  return text;
 }
 
 void AppendEscaped(std::string& a_text, char a_byte) {

@@ -1,0 +1,26 @@
+#include <benchmark/benchmark.h>
+
+#include "engine/storage/Files.h"
+#include "engine/storage/Folders.h"
+#include "engine/storage/Preferences.h"
+
+namespace qorv {
+namespace {
+
+// Wanted: under 100 ns.
+void PreferenceRead(benchmark::State& a_state) {
+  for (int i = 0; i < 100; ++i) Preferences::Set("SomeLongerPreferenceKey" + std::to_string(i), i);
+  for (auto _ : a_state) benchmark::DoNotOptimize(Preferences::Get("SomeLongerPreferenceKey77", 0));
+}
+BENCHMARK(PreferenceRead);
+
+// Wanted: under 10 ms, with the sync.
+void ReplaceFileOf1MB(benchmark::State& a_state) {
+  std::string bytes(1 << 20, 'x');
+  std::string path = Folders::Files() + "/replaced";
+  for (auto _ : a_state) Files::Replace(path, bytes);
+}
+BENCHMARK(ReplaceFileOf1MB)->UseRealTime()->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace qorv

@@ -173,12 +173,16 @@ Value FieldInfo::Get(const void* a_object) const {
 
 bool FieldInfo::Set(void* a_object, const Value& a_value) const {
   if (m_readOnly) return false;
-  if (!m_set) return a_value.StoreTo(Stored(), Address(a_object));
-  try {
-    m_set(a_object, a_value);
-  } catch (const WrongType&) {
+  if (m_set) {
+    try {
+      m_set(a_object, a_value);
+    } catch (const WrongType&) {
+      return false;
+    }
+  } else if (!a_value.StoreTo(Stored(), Address(a_object))) {
     return false;
   }
+  if (m_then) m_then(a_object);
   return true;
 }
 

@@ -94,15 +94,27 @@ class FieldInfo {
   FieldInfo& ByName() { return m_byName = true, *this; }  // content and lists store the object's name, not an id
   FieldInfo& Private() { return m_private = true, *this; }
   FieldInfo& With(Ref<Mark> a_mark) { return m_marks.push_back(std::move(a_mark)), *this; }
+  // Calls the object's method after each Set, so that it can act on the new value. Copying by Address does not.
+  template <auto Method>
+  FieldInfo& Then() {
+    m_then = [](void* a_object) { Call(Method, a_object); };
+    return *this;
+  }
 
  private:
   friend class TypeInfo;
+  template <class C>
+  static void Call(void (C::*a_method)(), void* a_object) {
+    (static_cast<C*>(a_object)->*a_method)();
+  }
+
   std::string m_name;
   const TypeInfo* m_declaring = nullptr;
   const TypeInfo& (*m_stored)() = nullptr;
   ptrdiff_t m_offset = -1;
   std::function<Value(const void*)> m_get;
   std::function<void(void*, const Value&)> m_set;
+  void (*m_then)(void*) = nullptr;
   std::string m_jsonName;
   std::vector<std::string> m_alsoRead;
   Marks m_marks;

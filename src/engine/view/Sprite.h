@@ -19,11 +19,15 @@ class Sprite final : public Asset {
   // As a share of the part.
   Vector2 Pivot() const { return m_pivot; }
   void SetPivot(Vector2 a_pivot) { m_pivot = a_pivot; }
+  // Pixels at the left, bottom, right and top (x, y, z, w) that keep their size when a screen stretches the picture.
+  Vector4 Border() const { return m_border; }
+  void SetBorder(Vector4 a_border) { m_border = a_border; }
 
  private:
   Ref<Texture> m_texture;
   Rect m_part;  // without a size: all of the texture
   Vector2 m_pivot;
+  Vector4 m_border;
 };
 
 }  // namespace qorv

@@ -48,6 +48,8 @@ class Cat : public Animal {
   std::optional<float> m_speed;
   Spot m_home;
   Ref<Cat> m_mother;
+  void CountMove() { ++m_moves; }
+  int m_moves = 0;
 };
 
 }  // namespace
@@ -72,7 +74,7 @@ QORV_DESCRIBE(Cat) {
   type.Add("m_colour", &Self::m_colour);
   type.Add("m_friends", &Self::m_friends);
   type.Add("m_speed", &Self::m_speed);
-  type.Add("m_home", &Self::m_home);
+  type.Add("m_home", &Self::m_home).Then<&Self::CountMove>();
   type.Add("m_mother", &Self::m_mother);
 }
 
@@ -104,6 +106,8 @@ TEST(Types, FieldsOfBasesAreReadAndWrittenThroughTheRegistry) {
   EXPECT_EQ(type.FindField("m_colour")->Get(cat.Get()).ToText(), "Blue");
   EXPECT_TRUE(type.FindField("m_home")->Set(cat.Get(), "12"));
   EXPECT_EQ(cat->m_home.x, 12);
+  EXPECT_FALSE(type.FindField("m_home")->Set(cat.Get(), New<Animal>()));
+  EXPECT_EQ(cat->m_moves, 1);  // told of the value that was stored
 
   EXPECT_TRUE(type.FindField("m_speed")->Set(cat.Get(), 3));
   EXPECT_EQ(cat->m_speed, 3.0f);

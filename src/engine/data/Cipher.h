@@ -1,7 +1,6 @@
-#pragma once
-
 // The cipher and checksums of stored and downloaded files, and random ids. How keys are made and where marked files
 // begin is told by the storage code; this only calls the library.
+#pragma once
 
 #include <array>
 #include <cstdint>

@@ -2,8 +2,6 @@
 
 #include <sqlite3.h>
 
-#include <algorithm>
-
 #include "foundation/text/Letters.h"
 
 namespace qorv {
@@ -18,25 +16,17 @@ using Statement = std::unique_ptr<sqlite3_stmt, Finish>;
 
 int Bind(sqlite3_stmt* a_statement, int a_place, const DatabaseValue& a_value) {
   if (auto whole = std::get_if<int64_t>(&a_value)) return sqlite3_bind_int64(a_statement, a_place, *whole);
-  if (auto fraction = std::get_if<double>(&a_value)) return sqlite3_bind_double(a_statement, a_place, *fraction);
   if (auto text = std::get_if<std::string>(&a_value))
     return sqlite3_bind_text64(a_statement, a_place, text->data(), text->size(), SQLITE_STATIC, SQLITE_UTF8);
   return sqlite3_bind_null(a_statement, a_place);
 }
 
 DatabaseValue ReadColumn(sqlite3_stmt* a_statement, int a_column) {
-  switch (sqlite3_column_type(a_statement, a_column)) {
-    case SQLITE_NULL:
-      return {};
-    case SQLITE_INTEGER:
-      return int64_t{sqlite3_column_int64(a_statement, a_column)};
-    case SQLITE_FLOAT:
-      return sqlite3_column_double(a_statement, a_column);
-    default: {
-      auto bytes = static_cast<const char*>(sqlite3_column_blob(a_statement, a_column));
-      return std::string(bytes ? bytes : "", static_cast<size_t>(sqlite3_column_bytes(a_statement, a_column)));
-    }
-  }
+  int type = sqlite3_column_type(a_statement, a_column);
+  if (type == SQLITE_NULL) return {};
+  if (type == SQLITE_INTEGER) return int64_t{sqlite3_column_int64(a_statement, a_column)};
+  auto text = reinterpret_cast<const char*>(sqlite3_column_text(a_statement, a_column));
+  return std::string(text ? text : "", static_cast<size_t>(sqlite3_column_bytes(a_statement, a_column)));
 }
 
 }  // namespace
@@ -58,18 +48,11 @@ int64_t DatabaseRow::Whole(std::string_view a_column) const {
   throw DatabaseError(DatabaseError::Other, "The column \"" + std::string(a_column) + "\" holds no whole number.");
 }
 
-double DatabaseRow::Fraction(std::string_view a_column) const {
-  const DatabaseValue& value = At(a_column);
-  if (auto fraction = std::get_if<double>(&value)) return *fraction;
-  return static_cast<double>(Whole(a_column));
-}
-
 std::string DatabaseRow::Text(std::string_view a_column) const {
   const DatabaseValue& value = At(a_column);
   if (auto text = std::get_if<std::string>(&value)) return *text;
   if (auto whole = std::get_if<int64_t>(&value)) return std::to_string(*whole);
-  if (value.index() == 0) return "";
-  throw DatabaseError(DatabaseError::Other, "The column \"" + std::string(a_column) + "\" holds no text.");
+  return "";
 }
 
 Database::Database(const std::string& a_path) {
@@ -78,7 +61,6 @@ Database::Database(const std::string& a_path) {
                                SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_FULLMUTEX, nullptr);
   m_connection.reset(connection);
   if (result != SQLITE_OK) Throw("The database could not be opened");
-  sqlite3_extended_result_codes(connection, 0);
   sqlite3_busy_timeout(connection, c_busyMilliseconds);
 }
 
@@ -130,9 +112,6 @@ void Database::Throw(std::string_view a_what) const {
 
 int64_t Database::LastInsertId() const {
   return sqlite3_last_insert_rowid(m_connection.get());
-}
-int Database::ChangedRows() const {
-  return sqlite3_changes(m_connection.get());
 }
 
 Database::Transaction::Transaction(Database& a_database) : m_database(a_database) {

@@ -1,5 +1,3 @@
-#pragma once
-
 // One SQLite connection: the currency ledger and the purchase journal live in such files. Values reach a statement as
 // bound parameters only, and its text is written in the program: a text from outside cannot become part of it.
 //
@@ -7,6 +5,7 @@
 //   for (const DatabaseRow& row : db.Query("select * from ledger")) Add(row.Text("cid"), row.Whole("amount"));
 //
 // Failures throw DatabaseError. Several threads may use one connection, each statement at a time.
+#pragma once
 
 #include <array>
 #include <concepts>
@@ -42,14 +41,13 @@ struct Sql {
   consteval Sql(const char* a_text) : text(a_text) {}
 };
 
-// Null, a whole number, a fraction or a text.
-class DatabaseValue : public std::variant<std::monostate, int64_t, double, std::string> {
+// Null, a whole number or a text.
+class DatabaseValue : public std::variant<std::monostate, int64_t, std::string> {
  public:
   DatabaseValue() = default;
   DatabaseValue(std::nullptr_t) {}
   template <std::integral T>
   DatabaseValue(T a_value) : variant(static_cast<int64_t>(a_value)) {}
-  DatabaseValue(double a_value) : variant(a_value) {}
   DatabaseValue(std::string a_value) : variant(std::move(a_value)) {}
   DatabaseValue(std::string_view a_value) : variant(std::string(a_value)) {}
   DatabaseValue(const char* a_value) : variant(std::string(a_value)) {}
@@ -62,7 +60,6 @@ class DatabaseRow {
  public:
   bool IsNull(std::string_view a_column) const;
   int64_t Whole(std::string_view a_column) const;
-  double Fraction(std::string_view a_column) const;
   std::string Text(std::string_view a_column) const;
 
  private:
@@ -92,7 +89,6 @@ class Database {
   }
 
   int64_t LastInsertId() const;
-  int ChangedRows() const;  // by the last statement that changes any
 
   // All statements until Commit, or none of them when it is left earlier.
   class Transaction {

@@ -1,6 +1,5 @@
-#pragma once
-
 // Compressed bytes as a zlib stream, as stored records carry them.
+#pragma once
 
 #include <cstdint>
 #include <optional>

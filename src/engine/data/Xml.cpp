@@ -5,12 +5,13 @@
 namespace qorv {
 namespace {
 
-void AppendTexts(pugi::xml_node a_node, std::string& a_text) {
-  for (pugi::xml_node child : a_node.children()) {
-    if (child.type() == pugi::node_pcdata || child.type() == pugi::node_cdata) a_text += child.value();
-    AppendTexts(child, a_text);
+struct TextCollector : pugi::xml_tree_walker {
+  std::string text;
+  bool for_each(pugi::xml_node& a_node) override {
+    if (a_node.type() == pugi::node_pcdata || a_node.type() == pugi::node_cdata) text += a_node.value();
+    return true;
   }
-}
+};
 
 struct TextWriter : pugi::xml_writer {
   std::string text;
@@ -33,9 +34,9 @@ std::string_view XmlNode::Value() const {
 }
 
 std::string XmlNode::InnerText() const {
-  std::string text;
-  AppendTexts(pugi::xml_node(m_node), text);
-  return text;
+  TextCollector collector;
+  pugi::xml_node(m_node).traverse(collector);
+  return std::move(collector.text);
 }
 
 std::optional<std::string_view> XmlNode::Attribute(std::string_view a_name) const {

@@ -1,7 +1,6 @@
-#pragma once
-
 // XML as a tree: configuration, authored lists, locale manifests, event formats. Nothing is fetched or included
 // while reading, whatever the text asks for. White space between elements carries no meaning.
+#pragma once
 
 #include <iterator>
 #include <memory>

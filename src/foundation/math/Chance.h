@@ -1,7 +1,6 @@
-#pragma once
-
 // Random numbers for what is only seen or heard: effects, waits, shuffled hints. The simulation never draws from here,
 // and nothing here touches its generator. Safe from any thread.
+#pragma once
 
 #include <cstdint>
 

@@ -1,8 +1,7 @@
-#pragma once
-
 // A decimal number for money and prices: a whole number of up to 96 bits with 0 to 28 places behind the point, so
 // that 0.1 + 0.2 is 0.3. It keeps its places ("1.50") but compares by value. Currency balances, catalog prices and the
 // shares of a purchase are decimals.
+#pragma once
 
 #include <array>
 #include <compare>

@@ -1,8 +1,7 @@
-#pragma once
-
 // The one order of every list of names that players or authors read: letters first, accents and case aside; then
 // accents; then small before large (a, B, C). Digits come before letters, signs before digits. Order by 16-bit units
 // is CompareUtf16.
+#pragma once
 
 #include <compare>
 #include <string_view>

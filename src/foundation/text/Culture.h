@@ -1,7 +1,6 @@
-#pragma once
-
 // How numbers are written for the players of one language. Only numbers that are shown use Culture::Current(), which
 // the localisation sets; what is stored, sent, logged or read back uses the invariant culture, the default everywhere.
+#pragma once
 
 #include <string>
 #include <string_view>

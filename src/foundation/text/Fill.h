@@ -1,8 +1,7 @@
-#pragma once
-
 // Fills numbered places of a text: Fill("{0,-30}{1:x}", name, id). A place may have a width (negative: blanks behind)
 // and a format: NumberFormat.h for numbers, DateTime.h for dates. "{{" and "}}" stand for the braces. A place without
 // an argument, or braces that do not match, throw FormatError. FillShown writes numbers in the player's way.
+#pragma once
 
 #include <array>
 #include <concepts>
@@ -55,7 +54,7 @@ class FillArgument {
   template <class T>
   static std::string Write(const void* a_value, std::string_view a_format, const Culture& a_culture) {
     const T& value = *static_cast<const T*>(a_value);
-    if constexpr (requires { FormatNumber(value, a_format, a_culture); }) {
+    if constexpr (std::same_as<T, Decimal>) {
       return FormatNumber(value, a_format, a_culture);
     } else if constexpr (requires { value.ToText(a_format); }) {
       return a_format.empty() ? value.ToText() : value.ToText(a_format);
@@ -63,6 +62,8 @@ class FillArgument {
       return value.ToText();
     } else if constexpr (requires { value.ToString(); }) {
       return value.ToString();
+    } else if constexpr (requires { FormatNumber(value, a_format, a_culture); }) {  // stands for a number
+      return FormatNumber(value, a_format, a_culture);
     } else {  // a reference or an optional value
       std::string text;
       if (value) FillArgument(*value).AppendTo(text, a_format, a_culture);

@@ -1,7 +1,6 @@
-#pragma once
-
 // Upper and lower case, white space and comparing without case, for UTF-8 text in Latin, Greek and Cyrillic letters.
 // The same for every language and machine; one character never becomes two, so that lengths hold.
+#pragma once
 
 #include <string>
 #include <string_view>

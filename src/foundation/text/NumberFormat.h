@@ -1,5 +1,3 @@
-#pragma once
-
 // Numbers written by a format: for the player (with Culture::Current()), for keys, names and addresses.
 //
 //   F2 N0      fixed places; N also with group signs
@@ -8,6 +6,7 @@
 //
 // Halves go away from zero, seen on the 7 or 15 digits that a float or double is good for. An empty format gives the
 // plain text (Numbers.h) with the culture's decimal sign. A format that is none of these throws FormatError.
+#pragma once
 
 #include <cstdint>
 #include <stdexcept>

@@ -1,7 +1,6 @@
-#pragma once
-
 // Numbers as plain text and back, the same on every machine: what is stored, sent, logged or authored. Numbers that
 // players read go through NumberFormat.h and a Culture.
+#pragma once
 
 #include <concepts>
 #include <cstdint>

@@ -1,7 +1,6 @@
-#pragma once
-
 // A regular expression over UTF-8 text: link mark-up, template tokens, name rules, headers. Patterns may come from
 // content: the steps of a search are limited, and a search that needs more finds nothing.
+#pragma once
 
 #include <memory>
 #include <optional>

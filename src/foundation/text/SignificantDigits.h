@@ -1,7 +1,6 @@
-#pragma once
-
 // The first digits of a float or double, rounded to what the type is good for. Plain text, formats and decimals all
 // begin with them.
+#pragma once
 
 #include <string_view>
 

@@ -1,8 +1,7 @@
-#pragma once
-
 // Text is UTF-8. Where lengths, positions, order or hashes count 16-bit units (hashes, sorted names, stored lengths,
 // places in a label), these helpers give them without a copy of the text. Bytes that are no UTF-8, and halves of a
 // pair that stand alone, count and convert as U+FFFD.
+#pragma once
 
 #include <compare>
 #include <cstddef>

@@ -1,7 +1,6 @@
-#pragma once
-
 // What one thread sets and others wait for. An automatic signal lets one wait through and is clear again; a manual
 // one stays set until it is cleared. For a worker that sleeps until there is work or an end to it.
+#pragma once
 
 #include <initializer_list>
 #include <optional>

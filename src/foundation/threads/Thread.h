@@ -1,7 +1,7 @@
-#pragma once
-
 // A thread with a name, for work that would hold up the main thread: task processors and plug-in answers. The thread
-// is made first and started later; whoever owns it ends its work and joins it.
+// is made first and started later; whoever owns it ends its work and joins it. An error that leaves the work ends the
+// program, so the work catches its own.
+#pragma once
 
 #include <functional>
 #include <string>

@@ -1,8 +1,7 @@
-#pragma once
-
 // A moment in ticks of 100 nanoseconds since 0001-01-01 00:00, up to the end of 9999. Its kind says how to read it:
 // as UTC, as the device's local time, or as nothing in particular. Comparing and subtracting look at the ticks only.
 // The current time comes from the clocks, never from here.
+#pragma once
 
 #include <compare>
 #include <cstdint>

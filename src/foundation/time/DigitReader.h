@@ -1,6 +1,5 @@
-#pragma once
-
 // Walks over a text made of numbers and signs. Used by the readers of dates and time spans.
+#pragma once
 
 #include <cstdint>
 #include <string_view>

@@ -1,7 +1,6 @@
-#pragma once
-
 // A signed length of time in ticks of 100 nanoseconds. Everything that measures, stores or sends a duration uses
 // it; seconds as float or double exist only at the edges.
+#pragma once
 
 #include <compare>
 #include <cstdint>

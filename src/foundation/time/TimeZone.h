@@ -1,6 +1,5 @@
-#pragma once
-
 // Between UTC and the device's local time. DateTime converts through TimeZone::Local(); tests set another zone there.
+#pragma once
 
 #include "foundation/time/TimeSpan.h"
 

@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "foundation/math/Decimal.h"
+#include "foundation/text/Numbers.h"
 
 namespace qorv {
 namespace {
@@ -74,6 +75,7 @@ TEST(NumberFormat, FollowsACultureOnlyWhenAsked) {
     EXPECT_EQ(FormatNumber(c_value, "N1", Culture::Current()), row.shown);
     EXPECT_EQ(FormatNumber(c_value, "", Culture::Current()), row.plain);
     EXPECT_EQ(FormatNumber(c_value, "N1"), "1,234,567.5");
+    EXPECT_EQ(ToText(c_value), "1234567.5");
   }
   EXPECT_FALSE(Culture::Find("xx-XX"));
 

@@ -23,6 +23,9 @@ foreach(folder IN LISTS test_folders)
   endif()
   add_executable(test_${folder} ${sources} tests/support/TestMain.cpp)
   target_include_directories(test_${folder} PRIVATE tests)
+  if(QORV_SANITIZE)
+    target_compile_options(test_${folder} PRIVATE -O0)  # compiles twice as fast; the tested code keeps -O1
+  endif()
   qorv_link_ring(test_${folder} ${ring})
   target_link_libraries(test_${folder} PRIVATE GTest::gmock GTest::gtest OpenSSL::SSL)
   gtest_discover_tests(test_${folder} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} DISCOVERY_MODE PRE_TEST

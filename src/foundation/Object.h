@@ -9,7 +9,6 @@
 
 namespace qorv {
 
-class Component;
 class Object;
 class TypeInfo;
 template <class T>
@@ -24,6 +23,7 @@ struct ClassFacts {
   uint32_t hooks = 0;
   int frameOrder = 0;
 };
+struct HookFinder;  // may look at the hooks of every class
 
 class Object {
  public:
@@ -95,7 +95,7 @@ class WeakCell {
   const ::qorv::TypeInfo& Type() const override { return StaticType(); }      \
                                                                               \
  private:                                                                     \
-  friend class ::qorv::Component;                                             \
+  friend struct ::qorv::HookFinder;                                           \
   template <class>                                                            \
   friend class ::qorv::TypeBuilder;                                           \
   static void DescribeType(::qorv::TypeBuilder<Class>& type);

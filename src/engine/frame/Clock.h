@@ -1,8 +1,7 @@
-// All time comes from here. Frame times are fixed for a whole frame; tests turn the clock by hand.
+// All time comes from here. Frame times are fixed for a whole frame; tests turn the clock by hand (TestClock).
 #pragma once
 
 #include <cstdint>
-#include <memory>
 
 namespace qorv {
 
@@ -15,7 +14,8 @@ class ClockSource {
   virtual ~ClockSource() = default;
   virtual double Real() const = 0;  // seconds since start, rising
   virtual DateTime Utc() const = 0;
-  virtual TimeSpan Zone() const = 0;  // what local time is ahead of UTC
+  // A frame was stepped by hand and counts so many seconds. The device's clocks go on by themselves.
+  virtual void Pass(double /*a_seconds*/) {}
 };
 
 class Clock {
@@ -26,15 +26,17 @@ class Clock {
   static float Scale();
   static void SetScale(float a_scale);  // 0 stops game time only
   static uint64_t Frame();
-  static double Real();  // read live
+  static double ExactGame();  // Game() before it is rounded, for what is added up over hours
+  static double Real();       // read live
   static DateTime Utc();
   static DateTime Local();
-  static TimeSpan Zone();
+  static TimeSpan Zone();  // what local time is ahead of UTC now
 
-  static void Install(std::shared_ptr<ClockSource> a_source);  // none: the device's
+  static void Install(ClockSource* a_source);  // borrowed; none: the device's. Game() starts anew at its Real()
 
  private:
   friend class FrameLoop;
+  static ClockSource& Source();
   static void Advance(float a_realStep);
 };
 

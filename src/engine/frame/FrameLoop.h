@@ -20,7 +20,8 @@ namespace qorv {
 
 class FrameLoop {
  public:
-  enum class Part { Inbox, Pointers, Animators, Layout, Drawing };
+  enum class Part { Inbox, Pointers, Animators, Layout, Drawing, Closing };  // Closing: once, when the program ends
+  static constexpr int c_parts = 6;
   // Several functions of one part run in the order of a_order, then of their joining.
   static void Join(Part a_part, std::function<void()> a_function, int a_order = 0);
 
@@ -37,6 +38,9 @@ class FrameLoop {
   static void SetPaused(bool a_paused);
   static void SetFocus(bool a_focused);
   static bool Paused();
+
+  // Calls OnDebugPanel of everybody; for whoever draws the debug panels.
+  static void DrawDebugPanels();
 
   static int TargetRate();
   static void SetTargetRate(int a_framesPerSecond);  // -1: as fast as the display

@@ -9,6 +9,10 @@ class MainThread {
  public:
   static void Post(std::function<void()> a_function);
   static bool Is();
+
+ private:
+  friend class FrameLoop;
+  static void RunPosted();
 };
 
 }  // namespace qorv

@@ -11,6 +11,7 @@ namespace qorv {
 
 class Routine;
 class RoutineHandle;
+struct RoutineTask;
 class SceneObject;
 class ScreenRect;
 class Value;
@@ -37,6 +38,9 @@ class Component : public EngineObject {
   // the program has quit.
   RoutineHandle Start(Routine a_routine);
   void StopAll();
+
+  // Whether it is of the class or a derived one.
+  bool Is(const TypeInfo& a_class) const;
 
   // Calls the method of that name, also an inherited one; false when there is none that takes the argument. A method
   // that gives back a Routine is started here.
@@ -81,32 +85,48 @@ class Component : public EngineObject {
     HookQuit = 256,
   };
   template <class T>
-  static ClassFacts Facts() {
-    using Plain = void (Component::*)();
-    using Told = void (Component::*)(bool);
-    uint32_t hooks = 0;
-    if (!std::same_as<decltype(&T::OnStarted), Plain>) hooks |= HookStarted;
-    if (!std::same_as<decltype(&T::OnFrame), Plain>) hooks |= HookFrame;
-    if (!std::same_as<decltype(&T::OnLateFrame), Plain>) hooks |= HookLateFrame;
-    if (!std::same_as<decltype(&T::OnChildrenChanged), Plain>) hooks |= HookChildrenChanged;
-    if (!std::same_as<decltype(&T::OnRectChanged), Plain>) hooks |= HookRectChanged;
-    if (!std::same_as<decltype(&T::OnDebugPanel), Plain>) hooks |= HookDebugPanel;
-    if (!std::same_as<decltype(&T::OnPaused), Told>) hooks |= HookPaused;
-    if (!std::same_as<decltype(&T::OnFocus), Told>) hooks |= HookFocus;
-    if (!std::same_as<decltype(&T::OnQuit), Plain>) hooks |= HookQuit;
-    return {hooks, T::c_frameOrder};
-  }
+  static ClassFacts Facts();
 
  private:
   friend class SceneObject;
   friend class SceneTree;  // the part of the scene code that runs the hooks
+  friend class Routines;
 
   SceneObject* m_owner = nullptr;
+  RoutineTask* m_routines = nullptr;  // the newest of those that run on it
+  uint32_t m_startSlot = 0;           // its places among those that have the hooks
+  uint32_t m_frameSlot = 0;
+  uint32_t m_lateFrameSlot = 0;
   bool m_enabled = true;
   bool m_running = false;
   bool m_created = false;
   bool m_started = false;
+  bool m_ended = false;  // OnDestroyed is running or through
 };
+
+struct HookFinder {
+  template <class T>
+  static uint32_t Find() {
+    using Plain = void (Component::*)();
+    using Told = void (Component::*)(bool);
+    uint32_t hooks = 0;
+    if (!std::same_as<decltype(&T::OnStarted), Plain>) hooks |= Component::HookStarted;
+    if (!std::same_as<decltype(&T::OnFrame), Plain>) hooks |= Component::HookFrame;
+    if (!std::same_as<decltype(&T::OnLateFrame), Plain>) hooks |= Component::HookLateFrame;
+    if (!std::same_as<decltype(&T::OnChildrenChanged), Plain>) hooks |= Component::HookChildrenChanged;
+    if (!std::same_as<decltype(&T::OnRectChanged), Plain>) hooks |= Component::HookRectChanged;
+    if (!std::same_as<decltype(&T::OnDebugPanel), Plain>) hooks |= Component::HookDebugPanel;
+    if (!std::same_as<decltype(&T::OnPaused), Told>) hooks |= Component::HookPaused;
+    if (!std::same_as<decltype(&T::OnFocus), Told>) hooks |= Component::HookFocus;
+    if (!std::same_as<decltype(&T::OnQuit), Plain>) hooks |= Component::HookQuit;
+    return hooks;
+  }
+};
+
+template <class T>
+ClassFacts Component::Facts() {
+  return {HookFinder::Find<T>(), T::c_frameOrder};
+}
 
 }  // namespace qorv
 

@@ -36,12 +36,31 @@ class EngineObject : public Object {
 
   std::string ToString() const override;  // "name[id]"
 
+  // What the census counts for it. Assets that keep more than their own fields say so.
+  virtual size_t MemoryUsed() const;
+
+  // Stands for this object with those who must not keep it alive: reads as none once this one is destroyed or freed.
+  Ref<Object> Life() const;
+
  protected:
   EngineObject();
+  ~EngineObject() override;
+
+  // References to it read as none from here on.
+  void MarkDestroyed();
 
   uint32_t m_id;
   ObjectFlags m_flags = ObjectFlags::None;
   std::string m_name;
+
+ private:
+  friend class SceneTree;
+  friend class Scenes;
+  class Lifetime;
+
+  mutable std::atomic<Lifetime*> m_life{nullptr};
+  size_t m_place = 0;  // among all that are loaded
+  bool m_isDoomed = false;
 };
 
 // At the next sweep of the frame; until then the thing is whole. None and what is doomed already are ignored.

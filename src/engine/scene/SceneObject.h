@@ -17,6 +17,14 @@ namespace qorv {
 
 enum class Keep { Local, World };  // which placement a new parent leaves as it was
 
+// What places an object in its parent instead of the object itself: the rectangle of a screen control.
+class PlaceSource {
+ public:
+  virtual ~PlaceSource() = default;
+  virtual Vector3 LocalPosition() const = 0;  // asked whenever a world placement is wanted
+  virtual void SetLocalPosition(Vector3 a_position) = 0;
+};
+
 class SceneObject final : public EngineObject {
   QORV_TYPE(SceneObject, EngineObject)
  public:
@@ -103,7 +111,7 @@ class SceneObject final : public EngineObject {
   // The part that lays the object out on a screen; none for objects of the world. It is one of the components, made
   // by MakeRect, by Add<ScreenRect>(), or by adding any screen control. SetLocalPosition and SetParent tell it; it
   // writes the local position itself when the layout moves the object.
-  ScreenRect* Rect() const { return m_rect.Peek(); }
+  ScreenRect* Rect() const { return m_rect; }
   ScreenRect& MakeRect();
 
   // Placement. Angles that were set read back as they were set.
@@ -147,7 +155,7 @@ class SceneObject final : public EngineObject {
   static T* Match(const Ref<Component>& a_component) {
     Component* component = a_component.Get();
     if constexpr (std::derived_from<T, Object>) {
-      return component && component->Type().Is(T::StaticType()) ? static_cast<T*>(component) : nullptr;
+      return component && component->Is(T::StaticType()) ? static_cast<T*>(component) : nullptr;
     } else {
       return dynamic_cast<T*>(component);
     }
@@ -163,15 +171,42 @@ class SceneObject final : public EngineObject {
     }
   }
 
+  // The placement in the world, brought up to date along the way to the root when it is asked for.
+  struct WorldPlace {
+    Matrix4x4 matrix;
+    Quaternion rotation;
+    Vector3 localPosition;  // that it was computed from
+    uint32_t version = 0;
+    uint32_t parentVersion = 0;
+    bool isCurrent = false;  // as far as the object itself is concerned
+  };
+  const WorldPlace& World() const;
+  void Moved() { m_world.isCurrent = false; }
+  void SetWorldScale(Vector3 a_scale);
+
   SceneObject* m_parent = nullptr;
   std::vector<Ref<SceneObject>> m_children;
   std::vector<Ref<Component>> m_components;
-  Ref<ScreenRect> m_rect;
+
+  // Set by ScreenRect for objects that have one: the rectangle itself, what keeps it, and its say in the placement.
+  ScreenRect* m_rect = nullptr;
+  Ref<Object> m_rectHolder;
+  PlaceSource* m_placeSource = nullptr;
+
+  Vector3 m_localPosition;
+  Quaternion m_localRotation;
+  Vector3 m_localAngles;  // that m_localRotation was set from
+  bool m_hasLocalAngles = false;
+  Vector3 m_localScale = Vector3::One;
+  mutable WorldPlace m_world;
+
   std::string m_tag = "Untagged";
   int m_layer = 0;
   bool m_active = true;
   bool m_shown = false;
   bool m_inScene = false;
+  bool m_isKept = false;    // a root that stays when the scene changes
+  bool m_isEnding = false;  // never shown again
 };
 
 template <class T>

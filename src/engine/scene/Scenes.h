@@ -1,6 +1,8 @@
 // The loaded scenes and everything on them: loading, finding, counting.
 #pragma once
 
+#include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -21,6 +23,11 @@ class Scenes {
   static std::vector<std::string> LoadedNames();
   static Event<const std::string&> Loaded;
 
+  // Makes the trees of a scene, anew for each load; none for an unknown name. Installed by the content layer.
+  using Trees = std::vector<Ref<SceneObject>>;
+  using Source = std::function<std::optional<Trees>(const std::string& a_name)>;
+  static void SetSource(Source a_source);
+
   // Shown objects only; the oldest of several. "A/B" is B below A.
   static SceneObject* Find(std::string_view a_name);
   static SceneObject* FindTag(std::string_view a_tag);
@@ -40,7 +47,12 @@ class Scenes {
     size_t number;
     size_t bytes;
   };
+  // For every exact type the loaded objects, components and assets, sorted by full name.
   static std::vector<Count> Census();
+
+ private:
+  friend class FrameLoop;
+  static void Change();  // to the scenes that were asked for
 };
 
 }  // namespace qorv

@@ -280,6 +280,6 @@ const TypeInfo& TypeBuilder<T>::Finish(TypeInfo& a_type) {
   const ::qorv::TypeInfo& Type() const override { return StaticType(); }                               \
                                                                                                        \
  private:                                                                                              \
-  friend class ::qorv::Component;                                                                      \
+  friend struct ::qorv::HookFinder;                                                                    \
   template <class>                                                                                     \
   friend class ::qorv::TypeBuilder;

@@ -1,0 +1,220 @@
+// A list of subscribers that are called in the order in which they were added. Classes offer events as members, and
+// class-wide ones as static members. An event is a value: it can be copied, joined with another and assigned.
+//
+//   Event<int> OnProgress;                         Event<bool(const Item&)> CanSell;
+//   OnProgress.Add(this, &View::ShowProgress);     bool can = CanSell.Raise(item);  // the last answer counts
+//
+// A plain object is kept alive by its subscription, as by a Ref; a scene object or component is not, and is skipped
+// once it was destroyed. Adding and removing is safe from any thread.
+#pragma once
+
+#include <atomic>
+#include <concepts>
+#include <cstddef>
+#include <cstdint>
+#include <cstring>
+#include <functional>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+#include "foundation/Ref.h"
+
+namespace qorv {
+
+// Names one subscription of a function object, which cannot be told by comparing.
+struct EventToken {
+  uint64_t number = 0;
+  explicit operator bool() const { return number != 0; }
+};
+
+// Everything about events that does not depend on the arguments.
+class EventBase {
+ public:
+  constexpr EventBase() noexcept = default;
+  EventBase(const EventBase& a_other) noexcept;
+  EventBase& operator=(const EventBase& a_other) noexcept;
+  ~EventBase();
+
+  // Whether raising would call anybody.
+  bool Has() const;
+  void Clear();
+  void Remove(EventToken a_token);
+
+ protected:
+  struct Subscription {
+    Ref<Object> subscriber;  // reads as none once the subscriber is gone; empty when there is none
+    Ref<Object> function;    // keeps a function object
+    void* target = nullptr;
+    alignas(void*) std::byte method[2 * sizeof(void*)] = {};
+    void (*call)() = nullptr;
+    uint64_t token = 0;
+
+    bool IsGone() const { return subscriber.Shell() && !subscriber; }
+    template <class M>
+    void SetMethod(M a_method) {
+      static_assert(sizeof a_method <= sizeof method);
+      std::memcpy(method, &a_method, sizeof a_method);
+    }
+    template <class M>
+    M GetMethod() const {
+      M result;
+      std::memcpy(&result, method, sizeof result);
+      return result;
+    }
+  };
+
+  // The subscribers of one moment; never changed once it is in place.
+  struct List : Object {
+    std::vector<Subscription> entries;
+  };
+  class Moment {
+   public:
+    explicit Moment(const EventBase& a_event) : m_list(a_event.HoldList()) {}
+    ~Moment() {
+      if (m_list) m_list->Drop();
+    }
+    Moment(const Moment&) = delete;
+    Moment& operator=(const Moment&) = delete;
+    const Subscription* begin() const { return m_list ? m_list->entries.data() : nullptr; }
+    const Subscription* end() const { return m_list ? m_list->entries.data() + m_list->entries.size() : nullptr; }
+
+   private:
+    const List* m_list;
+  };
+
+  static Subscription For(Object* a_subscriber);
+  EventToken Put(Subscription a_subscription);
+  void Take(const Subscription& a_equal);
+  void JoinWith(const EventBase& a_other);
+
+ private:
+  const List* HoldList() const;
+  template <class Change>
+  void Replace(Change a_change);
+
+  // The list; its lowest bit is set for the moment in which somebody reads or replaces the pointer.
+  mutable std::atomic<uintptr_t> m_list{0};
+};
+
+template <class Result, class... Args>
+class EventOf : public EventBase {
+ public:
+  // A method of an Object. The same one may be added twice.
+  template <class C, class M, class T>
+    requires std::is_function_v<M>
+  void Add(C* a_object, M T::*a_method) {
+    if (a_object) Put(MethodOf(a_object, a_method));
+  }
+  template <class C, class M, class T>
+    requires std::is_function_v<M>
+  void Add(const Ref<C>& a_object, M T::*a_method) {
+    Add(a_object.Get(), a_method);
+  }
+  // A function object. It is called as long as the owner is there; an owner of none lives for ever.
+  template <class F>
+    requires std::invocable<F&, Args&...>
+  EventToken Add(Object* a_owner, F a_function) {
+    struct Holder : Object {
+      explicit Holder(F&& a_held) : held(std::move(a_held)) {}
+      F held;
+    };
+    Subscription added = For(a_owner);
+    Ref<Holder> holder = New<Holder>(std::move(a_function));
+    added.target = &holder->held;
+    added.function = std::move(holder);
+    added.call = reinterpret_cast<void (*)()>(&CallFunction<F>);
+    return Put(std::move(added));
+  }
+  // A free or class-wide function.
+  template <class R, class... A>
+  void Add(R (*a_function)(A...)) {
+    Put(Free(a_function));
+  }
+
+  // Takes the newest of the equal ones; one that is not there is ignored.
+  using EventBase::Remove;
+  template <class C, class M, class T>
+    requires std::is_function_v<M>
+  void Remove(C* a_object, M T::*a_method) {
+    if (a_object) Take(MethodOf(a_object, a_method));
+  }
+  template <class C, class M, class T>
+    requires std::is_function_v<M>
+  void Remove(const Ref<C>& a_object, M T::*a_method) {
+    Remove(a_object.Peek(), a_method);
+  }
+  template <class R, class... A>
+  void Remove(R (*a_function)(A...)) {
+    Take(Free(a_function));
+  }
+
+  // Adds the subscribers of the other event behind the own ones.
+  void Join(const EventOf& a_other) { JoinWith(a_other); }
+
+  // Calls those who are subscribed at this moment. An error ends the round and reaches the caller. With a result the
+  // last one counts; without subscribers it is an empty one.
+  Result Raise(Args... a_arguments) const {
+    Moment moment(*this);
+    if constexpr (std::is_void_v<Result>) {
+      for (const Subscription& entry : moment) {
+        if (!entry.IsGone()) reinterpret_cast<Call>(entry.call)(entry, a_arguments...);
+      }
+    } else {
+      Result result{};
+      for (const Subscription& entry : moment) {
+        if (!entry.IsGone()) result = reinterpret_cast<Call>(entry.call)(entry, a_arguments...);
+      }
+      return result;
+    }
+  }
+
+ private:
+  using Call = Result (*)(const Subscription&, Args&...);
+
+  template <class F>
+  static Result Invoke(F&& a_call, Args&... a_arguments) {
+    if constexpr (std::is_void_v<Result>) {
+      a_call(a_arguments...);
+    } else {
+      return a_call(a_arguments...);
+    }
+  }
+  template <class M, class T>
+  static Result CallMethod(const Subscription& a_entry, Args&... a_arguments) {
+    return Invoke(std::bind_front(a_entry.GetMethod<M T::*>(), static_cast<T*>(a_entry.target)), a_arguments...);
+  }
+  template <class F>
+  static Result CallFunction(const Subscription& a_entry, Args&... a_arguments) {
+    return Invoke(*static_cast<F*>(a_entry.target), a_arguments...);
+  }
+  template <class F>
+  static Result CallFree(const Subscription& a_entry, Args&... a_arguments) {
+    return Invoke(a_entry.GetMethod<F>(), a_arguments...);
+  }
+
+  template <class C, class M, class T>
+  static Subscription MethodOf(C* a_object, M T::*a_method) {
+    Subscription result = For(a_object);
+    result.target = static_cast<T*>(a_object);
+    result.SetMethod(a_method);
+    result.call = reinterpret_cast<void (*)()>(&CallMethod<M, T>);
+    return result;
+  }
+  template <class F>
+  static Subscription Free(F a_function) {
+    Subscription result;
+    result.SetMethod(a_function);
+    result.call = reinterpret_cast<void (*)()>(&CallFree<F>);
+    return result;
+  }
+};
+
+template <class... Args>
+class Event : public EventOf<void, Args...> {};
+
+// With a result.
+template <class Result, class... Args>
+class Event<Result(Args...)> : public EventOf<Result, Args...> {};
+
+}  // namespace qorv

@@ -1,0 +1,24 @@
+#include "engine/frame/Messages.h"
+
+#include "engine/frame/Guarded.h"
+#include "engine/scene/Scenes.h"
+#include "engine/types/Value.h"
+#include "foundation/logging/Log.h"
+
+namespace qorv {
+
+void Messages::Send(std::string_view a_objectName, std::string_view a_method, const std::string& a_text) {
+  bool isHeard = false;
+  if (SceneObject* object = Scenes::Find(a_objectName)) {
+    const std::vector<Ref<Component>> components = object->Components();
+    for (const Ref<Component>& component : components) {
+      if (!component) continue;
+      Guarded(component.Peek(), "a message", [&] { isHeard |= component->Call(a_method, a_text); });
+    }
+  }
+  if (isHeard) return;
+  static LogSubSystem& SubSys = LogSubSystem::Create("Engine", LogLevel::All);
+  log::Final(SubSys.Warning() + "Nobody hears the message " + a_objectName + "." + a_method);
+}
+
+}  // namespace qorv

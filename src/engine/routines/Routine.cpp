@@ -1,0 +1,168 @@
+#include "engine/routines/Routine.h"
+
+#include <new>
+
+#include "engine/routines/Operation.h"
+#include "engine/routines/Routines.h"
+#include "engine/scene/Component.h"
+#include "engine/types/Value.h"
+
+namespace qorv {
+
+namespace {
+
+// Frames of ended routines, kept by size for the next ones. With address checks on, every frame is memory of its own,
+// so that a late use shows.
+class FrameStore {
+ public:
+  static constexpr size_t c_step = 64;
+  static constexpr size_t c_sizes = 32;
+
+  ~FrameStore() {
+    for (Free*& free : m_free) {
+      while (free) ::operator delete(std::exchange(free, free->next));
+    }
+    m_closed = true;
+  }
+  void* Take(size_t a_size) {
+    const size_t place = (a_size - 1) / c_step;
+    if (place >= c_sizes) return ::operator new(a_size);
+    if (!m_free[place]) return ::operator new((place + 1) * c_step);
+    return std::exchange(m_free[place], m_free[place]->next);
+  }
+  void GiveBack(void* a_memory, size_t a_size) {
+    const size_t place = (a_size - 1) / c_step;
+    if (place >= c_sizes || m_closed) return ::operator delete(a_memory);
+    m_free[place] = new (a_memory) Free{m_free[place]};
+  }
+
+ private:
+  struct Free {
+    Free* next;
+  };
+  Free* m_free[c_sizes] = {};
+  bool m_closed = false;
+};
+
+#ifdef __SANITIZE_ADDRESS__
+constexpr bool c_recycles = false;
+#else
+constexpr bool c_recycles = true;
+#endif
+
+thread_local FrameStore s_frames;
+
+}  // namespace
+
+void* Routine::promise_type::operator new(size_t a_size) {
+  return c_recycles ? s_frames.Take(a_size) : ::operator new(a_size);
+}
+void Routine::promise_type::operator delete(void* a_memory, size_t a_size) noexcept {
+  c_recycles ? s_frames.GiveBack(a_memory, a_size) : ::operator delete(a_memory);
+}
+
+void Routine::promise_type::Suspend(Wait a_wait) {
+  Stepper::s_running->m_wait = std::move(a_wait);
+  Stepper::s_running->m_waits = true;
+}
+
+void Routine::promise_type::End::await_suspend(Frame a_frame) noexcept {
+  Stepper::s_running->m_inner = a_frame.promise().outer;
+}
+
+bool Wait::IsOver() const {
+  switch (m_kind) {
+    case Kind::Condition: return !m_condition->Waits();
+    case Kind::Routine: return !m_routine.Running();
+    default: return false;
+  }
+}
+
+Wait Done(const Ref<Operation>& a_operation) {
+  if (!a_operation) return NextFrame();
+  return Wait(While::True([operation = a_operation] { return !operation->Done(); }));
+}
+
+Wait Done(RoutineHandle a_routine) { return a_routine ? Wait(a_routine) : NextFrame(); }
+
+Stepper* Stepper::s_running = nullptr;
+
+Stepper::Stepper(Routine a_routine) : m_outer(std::move(a_routine)), m_inner(m_outer.m_frame) {}
+Stepper::Stepper(Stepper&& a_other) noexcept { *this = std::move(a_other); }
+Stepper& Stepper::operator=(Stepper&& a_other) noexcept {
+  std::swap(m_outer, a_other.m_outer);
+  std::swap(m_inner, a_other.m_inner);
+  std::swap(m_wait, a_other.m_wait);
+  std::swap(m_component, a_other.m_component);
+  std::swap(m_letGo, a_other.m_letGo);
+  return *this;
+}
+Stepper::~Stepper() {
+  m_outer = Routine();
+  for (RoutineHandle routine : m_letGo) routine.Stop();
+}
+
+bool Stepper::Step() {
+  if (!m_outer) return false;
+  struct Running {
+    explicit Running(Stepper* a_stepper) : before(std::exchange(s_running, a_stepper)) {}
+    ~Running() { s_running = before; }
+    Stepper* before;
+  };
+  std::exception_ptr error;
+  {
+    Running running(this);
+    if (running.before && !m_component) m_component = running.before->m_component;
+    m_waits = false;
+    // Where one routine ends or begins another that it waits through, the next one goes on in the same step.
+    while (!m_waits && m_inner) m_inner.resume();
+    if (m_waits) return true;
+    error = m_outer.m_frame.promise().error;
+  }
+  m_outer = Routine();
+  if (error) std::rethrow_exception(error);
+  return false;
+}
+
+void ThroughWait::await_suspend(Routine::Frame a_frame) {
+  inner.m_frame.promise().outer = a_frame;
+  Stepper::s_running->m_inner = inner.m_frame;
+}
+
+void ThroughWait::await_resume() {
+  if (inner && inner.m_frame.promise().error) std::rethrow_exception(inner.m_frame.promise().error);
+}
+
+bool RunWait::await_ready() {
+  Component* component = Stepper::s_running->m_component;
+  if (!component) throw MissingObject("A routine that is stepped by hand has no component to run another one on.");
+  if (!Routines::MayStart(*component)) return false;
+  started = component->Start(std::move(routine));
+  return !started;
+}
+
+// One that could not start costs a frame, in which a routine that hid its own object ends.
+void RunWait::await_suspend(Routine::Frame a_frame) { a_frame.promise().Suspend(Done(started)); }
+
+void RunWait::await_resume() {
+  // Stepped on by hand before it ended: it goes on by itself.
+  if (started.Running()) Stepper::s_running->m_letGo.push_back(std::exchange(started, {}));
+}
+
+namespace {
+
+struct RoutineResult : Object {
+  explicit RoutineResult(Routine&& a_routine) : routine(std::move(a_routine)) {}
+  Routine routine;
+};
+
+}  // namespace
+
+Value ResultValue(Routine&& a_routine) { return Value(static_cast<Object*>(New<RoutineResult>(std::move(a_routine)).Get())); }
+
+Routine TakeRoutine(const Value& a_result) {
+  auto* result = dynamic_cast<RoutineResult*>(a_result.GetObject());
+  return result ? std::move(result->routine) : Routine();
+}
+
+}  // namespace qorv

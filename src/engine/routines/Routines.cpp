@@ -1,0 +1,240 @@
+#include "engine/routines/Routines.h"
+
+#include <algorithm>
+#include <deque>
+#include <memory>
+
+#include "engine/frame/Clock.h"
+#include "engine/frame/Guarded.h"
+#include "engine/scene/SceneObject.h"
+
+namespace qorv {
+
+// One started routine. Tasks are used again; the number tells whether it is still the same routine.
+struct RoutineTask {
+  uint64_t number = 0;  // in the order of starting; 0: free
+  Stepper stepper;
+  Component* component = nullptr;
+  RoutineTask* newer = nullptr;  // the others on the component
+  RoutineTask* older = nullptr;
+  std::vector<RoutineHandle> awaitedBy;
+  bool isStepping = false;
+  bool isStopped = false;  // while it was stepping
+};
+
+namespace {
+
+struct Waiting {
+  RoutineTask* task;
+  uint64_t number;
+  uint64_t frame;  // in which it began to wait
+  bool IsCurrent() const { return task->number == number; }
+};
+
+struct Timed {
+  double due;
+  RoutineTask* task;
+  uint64_t number;
+  bool operator<(const Timed& a_other) const { return due > a_other.due; }  // the earliest on top of the heap
+};
+
+// Routines that wait for a time, the earliest first.
+class Timetable {
+ public:
+  void Add(double a_due, RoutineTask& a_task) {
+    m_entries.push_back({a_due, &a_task, a_task.number});
+    std::push_heap(m_entries.begin(), m_entries.end());
+  }
+  void TakeDue(double a_now, std::vector<Waiting>& a_due) {
+    while (!m_entries.empty() && m_entries.front().due <= a_now) {
+      a_due.push_back({m_entries.front().task, m_entries.front().number, 0});
+      std::pop_heap(m_entries.begin(), m_entries.end());
+      m_entries.pop_back();
+    }
+  }
+
+ private:
+  std::vector<Timed> m_entries;
+};
+
+struct State {
+  std::deque<RoutineTask> tasks;
+  std::vector<RoutineTask*> free;
+  uint64_t lastNumber = 0;
+  std::vector<Waiting> frames;  // for the next frame, and those that ask a condition in each
+  std::vector<Waiting> ends;    // for the end of a frame
+  Timetable gameTimes;
+  Timetable realTimes;
+  std::vector<RoutineHandle> woken;
+  bool closed = false;
+};
+
+State& The() {
+  static State& state = *new State;
+  return state;
+}
+
+void SortByStart(std::vector<Waiting>& a_waiting) {
+  auto isEarlier = [](const Waiting& a, const Waiting& b) { return a.number < b.number; };
+  if (!std::ranges::is_sorted(a_waiting, isEarlier)) std::ranges::sort(a_waiting, isEarlier);
+}
+
+}  // namespace
+
+bool RoutineHandle::Running() const noexcept { return m_task && m_task->number == m_number; }
+void RoutineHandle::Stop() {
+  if (!Running()) return;
+  Routines::Stop(*this);
+}
+
+bool Routines::MayStart(const Component& a_component) {
+  return !The().closed && !a_component.Destroyed() && a_component.Owner().Shown();
+}
+
+RoutineHandle Routines::Start(Component& a_component, Routine a_routine) {
+  State& state = The();
+  if (!a_routine || !MayStart(a_component)) return {};
+  if (state.free.empty()) state.free.push_back(&state.tasks.emplace_back());
+  RoutineTask& task = *state.free.back();
+  state.free.pop_back();
+  task.number = ++state.lastNumber;
+  task.stepper = Stepper(std::move(a_routine));
+  task.stepper.m_component = task.component = &a_component;
+  task.older = std::exchange(a_component.m_routines, &task);
+  if (task.older) task.older->newer = &task;
+  const RoutineHandle handle(&task, task.number);
+  return Step(task) ? handle : RoutineHandle();
+}
+
+bool Routines::Step(RoutineTask& a_task) {
+  a_task.isStepping = true;
+  bool goesOn = false;
+  Guarded(a_task.component, "a routine", [&] { goesOn = a_task.stepper.Step(); });
+  a_task.isStepping = false;
+  if (goesOn && !a_task.isStopped) {
+    Queue(a_task);
+    return true;
+  }
+  End(a_task);
+  WakeWaiting();
+  return false;
+}
+
+void Routines::Queue(RoutineTask& a_task) {
+  State& state = The();
+  const Wait& wait = a_task.stepper.WaitsFor();
+  switch (wait.What()) {
+    case Wait::Kind::EndOfFrame: state.ends.push_back({&a_task, a_task.number, Clock::Frame()}); return;
+    case Wait::Kind::Seconds:
+      if (wait.Duration() <= 0) break;
+      state.gameTimes.Add(Clock::ExactGame() + wait.Duration(), a_task);
+      return;
+    case Wait::Kind::RealSeconds:
+      if (wait.Duration() <= 0) break;
+      state.realTimes.Add(Clock::Real() + wait.Duration(), a_task);
+      return;
+    case Wait::Kind::Routine:
+      if (!wait.Awaited().Running()) break;
+      wait.Awaited().m_task->awaitedBy.push_back({&a_task, a_task.number});
+      return;
+    default: break;
+  }
+  state.frames.push_back({&a_task, a_task.number, Clock::Frame()});
+}
+
+// The locals may start and stop other routines while they are destroyed, so the task is free before that.
+void Routines::End(RoutineTask& a_task) {
+  State& state = The();
+  Stepper ended = std::move(a_task.stepper);
+  (a_task.newer ? a_task.newer->older : a_task.component->m_routines) = a_task.older;
+  if (a_task.older) a_task.older->newer = a_task.newer;
+  state.woken.insert(state.woken.end(), a_task.awaitedBy.begin(), a_task.awaitedBy.end());
+  a_task.awaitedBy.clear();
+  a_task.number = 0;
+  a_task.newer = a_task.older = nullptr;
+  a_task.isStopped = false;
+  state.free.push_back(&a_task);
+}
+
+void Routines::Stop(RoutineHandle a_handle) {
+  if (a_handle.m_task->isStepping) {
+    a_handle.m_task->isStopped = true;
+  } else {
+    End(*a_handle.m_task);
+    WakeWaiting();
+  }
+}
+
+void Routines::StopAll(Component& a_component) {
+  EndAll(a_component);
+  WakeWaiting();
+}
+
+void Routines::EndAll(Component& a_component) {
+  if (!a_component.m_routines) return;
+  std::vector<RoutineHandle> routines;
+  for (RoutineTask* task = a_component.m_routines; task; task = task->older) routines.push_back({task, task->number});
+  for (RoutineHandle handle : routines) {
+    if (!handle.Running()) continue;
+    if (handle.m_task->isStepping) {
+      handle.m_task->isStopped = true;
+    } else {
+      End(*handle.m_task);
+    }
+  }
+}
+
+void Routines::WakeWaiting() {
+  State& state = The();
+  while (!state.woken.empty()) {
+    std::vector<RoutineHandle> woken = std::exchange(state.woken, {});
+    std::ranges::sort(woken, {}, &RoutineHandle::m_number);
+    for (RoutineHandle handle : woken) {
+      if (handle.Running()) Step(*handle.m_task);
+    }
+  }
+}
+
+void Routines::RunDue() {
+  State& state = The();
+  const uint64_t frame = Clock::Frame();
+  auto firstNew = std::ranges::find_if(state.frames, [&](const Waiting& a) { return a.frame >= frame; });
+  std::vector<Waiting> due(state.frames.begin(), firstNew);
+  state.frames.erase(state.frames.begin(), firstNew);
+  state.gameTimes.TakeDue(Clock::ExactGame(), due);
+  state.realTimes.TakeDue(Clock::Real(), due);
+  SortByStart(due);
+  for (const Waiting& waiting : due) {
+    if (!waiting.IsCurrent()) continue;
+    const Wait& wait = waiting.task->stepper.WaitsFor();
+    if (wait.What() == Wait::Kind::Condition) {
+      bool waits = false;
+      const Ref<WaitObject> condition = wait.Condition();
+      const bool failed = !Guarded(waiting.task->component, "a routine's condition",
+                                            [&] { waits = condition->Waits(); });
+      if (!waiting.IsCurrent()) continue;  // the condition stopped it
+      if (failed) {
+        End(*waiting.task);
+        WakeWaiting();
+        continue;
+      }
+      if (waits) {
+        state.frames.push_back({waiting.task, waiting.number, frame});
+        continue;
+      }
+    }
+    Step(*waiting.task);
+  }
+}
+
+void Routines::RunEndOfFrame() {
+  std::vector<Waiting> due = std::exchange(The().ends, {});
+  SortByStart(due);
+  for (const Waiting& waiting : due) {
+    if (waiting.IsCurrent()) Step(*waiting.task);
+  }
+}
+
+void Routines::Close() { The().closed = true; }
+
+}  // namespace qorv

@@ -1,0 +1,108 @@
+#include "engine/scene/EngineObject.h"
+
+#include <mutex>
+
+#include "engine/scene/SceneTree.h"
+#include "engine/scene/Scenes.h"
+#include "engine/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(EngineObject) { type.Namespace("Engine"); }
+
+QORV_DESCRIBE_ENUM(ObjectFlags) {
+  type.Member("None", ObjectFlags::None);
+  type.Member("Hidden", ObjectFlags::Hidden);
+  type.Member("Locked", ObjectFlags::Locked);
+  type.Member("NotSavedByEditor", ObjectFlags::NotSavedByEditor);
+  type.Member("NotSavedInBuilds", ObjectFlags::NotSavedInBuilds);
+  type.Member("NotUnloaded", ObjectFlags::NotUnloaded);
+}
+
+class EngineObject::Lifetime final : public Object {
+ public:
+  void End() { MarkDestroyed(); }
+};
+
+namespace {
+
+// All that were made and not destroyed yet. Assets may come from loading threads.
+struct LoadedObjects {
+  std::mutex lock;
+  std::vector<EngineObject*> objects;
+  uint32_t lastId = 0;
+};
+
+LoadedObjects& AllLoaded() {
+  static LoadedObjects& loaded = *new LoadedObjects;
+  return loaded;
+}
+
+}  // namespace
+
+EngineObject::EngineObject() {
+  LoadedObjects& loaded = AllLoaded();
+  std::lock_guard guard(loaded.lock);
+  m_id = ++loaded.lastId;
+  m_place = loaded.objects.size();
+  loaded.objects.push_back(this);
+}
+
+EngineObject::~EngineObject() {
+  if (!Destroyed()) MarkDestroyed();
+  if (Lifetime* life = m_life.load(std::memory_order_acquire)) life->Drop();
+}
+
+void EngineObject::MarkDestroyed() {
+  Object::MarkDestroyed();
+  if (Lifetime* life = m_life.load(std::memory_order_acquire)) life->End();
+  LoadedObjects& loaded = AllLoaded();
+  std::lock_guard guard(loaded.lock);
+  loaded.objects[m_place] = loaded.objects.back();
+  loaded.objects[m_place]->m_place = m_place;
+  loaded.objects.pop_back();
+}
+
+Ref<Object> EngineObject::Life() const {
+  Lifetime* life = m_life.load(std::memory_order_acquire);
+  if (!life) {
+    Ref<Lifetime> made = New<Lifetime>();
+    if (Destroyed()) made->End();
+    if (m_life.compare_exchange_strong(life, made.Peek(), std::memory_order_acq_rel)) {
+      life = made.Peek();
+      life->Hold();
+    }
+  }
+  return Ref<Object>(life);
+}
+
+std::string EngineObject::ToString() const { return Name() + "[" + std::to_string(m_id) + "]"; }
+
+size_t EngineObject::MemoryUsed() const { return Type().Values().size; }
+
+void Destroy(EngineObject* a_object) {
+  if (a_object) SceneTree::Doom(*a_object);
+}
+void Destroy(EngineObject* a_object, float a_seconds) {
+  if (a_object) SceneTree::DoomLater(*a_object, a_seconds);
+}
+void DestroyNow(EngineObject* a_object) {
+  if (a_object) SceneTree::End(*a_object);
+}
+
+std::vector<Scenes::Count> Scenes::Census() {
+  std::map<std::string_view, Count> byType;
+  LoadedObjects& loaded = AllLoaded();
+  std::lock_guard guard(loaded.lock);
+  for (const EngineObject* object : loaded.objects) {
+    const TypeInfo& type = object->Type();
+    Count& count = byType.try_emplace(type.FullName(), Count{&type, 0, 0}).first->second;
+    ++count.number;
+    count.bytes += object->MemoryUsed();
+  }
+  std::vector<Count> result;
+  for (const auto& [name, count] : byType) result.push_back(count);
+  return result;
+}
+
+}  // namespace qorv

@@ -1,0 +1,400 @@
+#include "engine/scene/SceneTree.h"
+
+#include <algorithm>
+
+#include "engine/frame/Clock.h"
+#include "engine/frame/Guarded.h"
+#include "engine/routines/Routines.h"
+#include "engine/scene/HookList.h"
+#include "engine/types/TypeInfo.h"
+
+namespace qorv {
+
+struct SceneTree::State {
+  struct Later {
+    double due;
+    Ref<EngineObject> object;
+  };
+
+  Trees roots;
+  HookList frameHooks{&Component::m_frameSlot};
+  HookList lateFrameHooks{&Component::m_lateFrameSlot};
+  std::vector<Component*> toStart;  // in the order of enabling; gaps for those who were disabled before their turn
+  std::vector<Ref<EngineObject>> doomed;
+  std::vector<Later> doomedLater;
+  std::vector<Ref<Object>> ended;  // their memory goes at the end of the frame
+  bool isClosed = false;
+};
+
+SceneTree::State& SceneTree::The() {
+  static State& state = *new State;
+  return state;
+}
+
+static uint32_t HooksOf(const Component& a_component) { return a_component.Type().Facts().hooks; }
+
+SceneTree::Trees& SceneTree::Siblings(SceneObject* a_parent) {
+  return a_parent ? a_parent->m_children : The().roots;
+}
+
+// --- Showing and hiding ---
+
+bool SceneTree::Shows(const SceneObject& a_object) {
+  return a_object.m_inScene && a_object.m_active && !a_object.m_isEnding && !The().isClosed &&
+         (!a_object.m_parent || a_object.m_parent->m_shown);
+}
+
+void SceneTree::Update(SceneObject& a_object) {
+  const bool shows = Shows(a_object);
+  if (shows == a_object.m_shown) return;
+  if (shows) {
+    SceneObject* top = &a_object;
+    Show({&top, 1});
+  } else {
+    Hide(a_object);
+  }
+}
+
+void SceneTree::MarkShown(SceneObject& a_object, std::vector<Component*>& a_components) {
+  if (a_object.m_shown || !Shows(a_object)) return;
+  a_object.m_shown = true;
+  for (const Ref<Component>& component : a_object.m_components) a_components.push_back(component.Peek());
+  for (const Ref<SceneObject>& child : a_object.m_children) MarkShown(*child.Peek(), a_components);
+}
+
+void SceneTree::Show(std::span<SceneObject* const> a_tops) {
+  std::vector<Component*> components;
+  for (SceneObject* top : a_tops) MarkShown(*top, components);
+  for (Component* component : components) Create(*component);
+  for (Component* component : components) Enable(*component);
+}
+
+void SceneTree::MarkHidden(SceneObject& a_object, std::vector<Component*>& a_components) {
+  if (!a_object.m_shown) return;
+  a_object.m_shown = false;
+  for (const Ref<Component>& component : a_object.m_components) {
+    if (component.Peek()->m_running || component.Peek()->m_routines) a_components.push_back(component.Peek());
+  }
+  for (const Ref<SceneObject>& child : a_object.m_children) MarkHidden(*child.Peek(), a_components);
+}
+
+void SceneTree::Hide(SceneObject& a_top) {
+  std::vector<Component*> components;
+  MarkHidden(a_top, components);
+  for (Component* component : components) {
+    if (!component->m_owner->m_shown) Disable(*component);
+  }
+  for (Component* component : components) {
+    if (!component->m_owner->m_shown) Routines::EndAll(*component);
+  }
+  Routines::WakeWaiting();
+}
+
+void SceneTree::Create(Component& a_component) {
+  if (a_component.m_created || a_component.Destroyed() || !a_component.m_owner->m_shown) return;
+  a_component.m_created = true;
+  Guarded(&a_component, "OnCreated", [&] { a_component.OnCreated(); });
+}
+
+void SceneTree::Enable(Component& a_component) {
+  if (a_component.m_running || !a_component.m_created || !a_component.m_enabled || a_component.m_ended ||
+      !a_component.m_owner->m_shown) {
+    return;
+  }
+  State& state = The();
+  a_component.m_running = true;
+  const uint32_t hooks = HooksOf(a_component);
+  if (!a_component.m_started && (hooks & Component::HookStarted)) {
+    a_component.m_startSlot = static_cast<uint32_t>(state.toStart.size());
+    state.toStart.push_back(&a_component);
+  }
+  if (hooks & Component::HookFrame) state.frameHooks.Add(a_component);
+  if (hooks & Component::HookLateFrame) state.lateFrameHooks.Add(a_component);
+  Guarded(&a_component, "OnEnabled", [&] { a_component.OnEnabled(); });
+}
+
+void SceneTree::Disable(Component& a_component) {
+  if (!a_component.m_running) return;
+  State& state = The();
+  a_component.m_running = false;
+  const uint32_t hooks = HooksOf(a_component);
+  if (!a_component.m_started && (hooks & Component::HookStarted)) state.toStart[a_component.m_startSlot] = nullptr;
+  if (hooks & Component::HookFrame) state.frameHooks.Remove(a_component);
+  if (hooks & Component::HookLateFrame) state.lateFrameHooks.Remove(a_component);
+  Guarded(&a_component, "OnDisabled", [&] { a_component.OnDisabled(); });
+}
+
+void SceneTree::Update(Component& a_component) {
+  if (!a_component.m_owner) return;
+  if (a_component.m_enabled) {
+    Enable(a_component);
+  } else {
+    Disable(a_component);
+  }
+}
+
+void SceneTree::Attach(Component& a_component, SceneObject& a_owner) {
+  a_component.m_owner = &a_owner;
+  a_owner.m_components.push_back(&a_component);
+  Create(a_component);
+  Enable(a_component);
+}
+
+// --- The tree ---
+
+static void MarkInScene(SceneObject& a_object, bool SceneObject::*a_flag) {
+  a_object.*a_flag = true;
+  for (int i = 0; i < a_object.ChildCount(); ++i) MarkInScene(*a_object.Child(i), a_flag);
+}
+
+void SceneTree::Enter(std::span<const Ref<SceneObject>> a_trees, SceneObject* a_parent) {
+  std::vector<SceneObject*> tops;
+  for (const Ref<SceneObject>& tree : a_trees) {
+    if (!tree || tree->m_inScene) continue;
+    if (tree->m_parent) std::erase(tree->m_parent->m_children, tree);
+    tree->m_parent = a_parent;
+    tree->Moved();
+    Siblings(a_parent).push_back(tree);
+    MarkInScene(*tree, &SceneObject::m_inScene);
+    tops.push_back(tree.Get());
+  }
+  Show(tops);
+  TellChildrenChanged(a_parent);
+}
+
+Ref<SceneObject> SceneTree::TakeOut(SceneObject& a_object) {
+  Trees& siblings = Siblings(a_object.m_parent);
+  auto place = std::ranges::find(siblings, &a_object, [](const Ref<SceneObject>& a) { return a.Peek(); });
+  Ref<SceneObject> taken = std::move(*place);
+  siblings.erase(place);
+  return taken;
+}
+
+void SceneTree::Move(SceneObject& a_object, SceneObject* a_parent, Keep a_keep) {
+  const Vector3 position = a_keep == Keep::World ? a_object.Position() : Vector3();
+  const Quaternion rotation = a_keep == Keep::World ? a_object.Rotation() : Quaternion();
+  const Vector3 scale = a_keep == Keep::World ? a_object.WorldScale() : Vector3();
+  SceneObject* before = a_object.m_parent;
+  const bool isKept = a_object.Root()->m_isKept;
+
+  Ref<SceneObject> object = TakeOut(a_object);
+  a_object.m_parent = a_parent;
+  a_object.m_isKept = !a_parent && isKept;
+  Siblings(a_parent).push_back(object);
+  a_object.Moved();
+  if (a_keep == Keep::World) {
+    a_object.SetPosition(position);
+    a_object.SetRotation(rotation);
+    a_object.SetWorldScale(scale);
+  }
+  Update(a_object);
+  TellChildrenChanged(before);
+  TellChildrenChanged(a_parent);
+}
+
+void SceneTree::TellChildrenChanged(SceneObject* a_parent) {
+  if (!a_parent || !a_parent->m_shown) return;
+  for (size_t i = 0; i < a_parent->m_components.size(); ++i) {
+    Component& component = *a_parent->m_components[i].Peek();
+    if (!component.m_created || component.m_ended || !(HooksOf(component) & Component::HookChildrenChanged)) continue;
+    Guarded(&component, "OnChildrenChanged", [&] { component.OnChildrenChanged(); });
+  }
+}
+
+// --- The end ---
+
+void SceneTree::Doom(EngineObject& a_object) {
+  if (a_object.m_isDoomed || a_object.Destroyed()) return;
+  a_object.m_isDoomed = true;
+  The().doomed.push_back(&a_object);
+}
+
+void SceneTree::DoomLater(EngineObject& a_object, float a_seconds) {
+  if (a_seconds <= 0) return Doom(a_object);
+  std::vector<State::Later>& later = The().doomedLater;
+  const double due = Clock::ExactGame() + a_seconds;
+  auto place = std::ranges::upper_bound(later, due, {}, &State::Later::due);
+  later.insert(place, {due, &a_object});
+}
+
+void SceneTree::End(EngineObject& a_object) {
+  if (a_object.Destroyed()) return;
+  if (auto* object = dynamic_cast<SceneObject*>(&a_object)) {
+    EndTree(*object);
+  } else if (auto* component = dynamic_cast<Component*>(&a_object)) {
+    EndComponent(*component);
+  } else {
+    a_object.MarkDestroyed();
+  }
+}
+
+void SceneTree::EndTree(SceneObject& a_top) {
+  if (a_top.m_isEnding) return;
+  a_top.m_isEnding = true;
+  Update(a_top);
+
+  auto isDue = [](const Component& a_component) { return a_component.m_created && !a_component.m_ended; };
+  std::vector<Component*> told;
+  // Again for those that the hooks moved into the tree.
+  for (std::vector<Component*> due; due.clear(), Collect(a_top, due, isDue), !due.empty();) {
+    for (Component* component : due) {
+      if (component->m_ended || !component->m_owner->IsInside(&a_top)) continue;
+      component->m_ended = true;
+      told.push_back(component);
+      Guarded(component, "OnDestroyed", [&] { component->OnDestroyed(); });
+    }
+  }
+  // An object that left the tree lives on, but not those of its components that were told of their end.
+  for (Component* component : told) {
+    if (!component->Destroyed() && !component->m_owner->IsInside(&a_top)) EndComponent(*component);
+  }
+  if (a_top.Destroyed()) return;  // a hook ended a tree around this one
+
+  SceneObject* parent = a_top.m_parent;
+  const bool hasSiblings = parent || a_top.m_inScene;
+  Ref<SceneObject> top = hasSiblings ? TakeOut(a_top) : Ref<SceneObject>(&a_top);
+  Release(a_top);
+  The().ended.push_back(std::move(top));
+  if (hasSiblings) TellChildrenChanged(parent);
+}
+
+void SceneTree::EndComponent(Component& a_component) {
+  a_component.m_enabled = false;
+  if (a_component.m_owner) {
+    Disable(a_component);
+    Routines::StopAll(a_component);
+    if (a_component.m_created && !a_component.m_ended) {
+      a_component.m_ended = true;
+      Guarded(&a_component, "OnDestroyed", [&] { a_component.OnDestroyed(); });
+    }
+  }
+  if (a_component.Destroyed()) return;
+  if (!a_component.m_owner) return a_component.MarkDestroyed();
+  auto& components = a_component.m_owner->m_components;
+  auto place = std::ranges::find(components, &a_component, [](const Ref<Component>& a) { return a.Peek(); });
+  Ref<Component> reference = std::move(*place);
+  components.erase(place);
+  Release(std::move(reference));
+}
+
+// The shells stay whole upwards: a component keeps its object, and an object its parent.
+void SceneTree::Release(Ref<Component> a_reference) {
+  a_reference->m_owner->Hold();
+  a_reference->MarkDestroyed();
+  The().ended.push_back(std::move(a_reference));
+}
+
+void SceneTree::Release(SceneObject& a_object) {
+  for (Ref<Component>& component : a_object.m_components) Release(std::move(component));
+  a_object.m_components.clear();
+  for (Ref<SceneObject>& child : a_object.m_children) {
+    Release(*child.Peek());
+    The().ended.push_back(std::move(child));
+  }
+  a_object.m_children.clear();
+  if (a_object.m_parent) a_object.m_parent->Hold();
+  a_object.m_shown = a_object.m_inScene = false;
+  a_object.MarkDestroyed();
+}
+
+void SceneTree::Sweep() {
+  State& state = The();
+  const double now = Clock::ExactGame();
+  auto notDue = std::ranges::find_if(state.doomedLater, [&](const State::Later& a) { return a.due > now; });
+  for (auto later = state.doomedLater.begin(); later != notDue; ++later) {
+    if (later->object) Doom(*later->object);
+  }
+  state.doomedLater.erase(state.doomedLater.begin(), notDue);
+  // What the hooks destroy in turn ends in the same sweep.
+  for (size_t i = 0; i < state.doomed.size(); ++i) {
+    const Ref<EngineObject> object = state.doomed[i];
+    if (object) End(*object);
+  }
+  state.doomed.clear();
+}
+
+void SceneTree::FreeEnded() {
+  while (!The().ended.empty()) std::exchange(The().ended, {}).clear();
+}
+
+// --- The frame ---
+
+void SceneTree::RunStarted() {
+  std::vector<Component*>& toStart = The().toStart;
+  for (size_t i = 0; i < toStart.size(); ++i) {
+    Component* component = toStart[i];
+    if (!component) continue;
+    component->m_started = true;
+    Guarded(component, "OnStarted", [&] { component->OnStarted(); });
+  }
+  toStart.clear();
+}
+
+void SceneTree::MarkDueForFrame() { The().frameHooks.MarkDue(); }
+void SceneTree::RunFrame() {
+  The().frameHooks.Run("OnFrame", [](Component& a_component) { a_component.OnFrame(); });
+}
+void SceneTree::RunLateFrame() {
+  The().lateFrameHooks.MarkDue();
+  The().lateFrameHooks.Run("OnLateFrame", [](Component& a_component) { a_component.OnLateFrame(); });
+}
+
+// --- For everybody ---
+
+template <class Call>
+static void TellAll(std::vector<Component*> a_components, const char* a_name, Call a_call) {
+  for (Component* component : a_components) {
+    if (!component->Destroyed()) Guarded(component, a_name, [&] { a_call(*component); });
+  }
+}
+
+static std::vector<Component*> ShownWith(Component::Hook a_hook) {
+  auto found = SceneTree::CollectAll([&](const Component& a_component) {
+    return a_component.Owner().Shown() && (HooksOf(a_component) & a_hook);
+  });
+  std::ranges::sort(found, {}, &Component::Id);
+  return found;
+}
+
+void SceneTree::TellPaused(bool a_paused) {
+  TellAll(ShownWith(Component::HookPaused), "OnPaused", [&](Component& a) { a.OnPaused(a_paused); });
+}
+void SceneTree::TellFocus(bool a_focused) {
+  TellAll(ShownWith(Component::HookFocus), "OnFocus", [&](Component& a) { a.OnFocus(a_focused); });
+}
+void SceneTree::TellDebugPanels() {
+  TellAll(ShownWith(Component::HookDebugPanel), "OnDebugPanel", [](Component& a) {
+    if (a.Running()) a.OnDebugPanel();
+  });
+}
+
+void SceneTree::TellQuit() {
+  auto found = CollectAll([](const Component& a) { return a.m_created && (HooksOf(a) & Component::HookQuit); });
+  std::ranges::sort(found, [](const Component* a, const Component* b) {
+    const int first = a->Type().Facts().frameOrder;
+    const int second = b->Type().Facts().frameOrder;
+    return first != second ? first > second : a->Id() > b->Id();
+  });
+  TellAll(std::move(found), "OnQuit", [](Component& a) { a.OnQuit(); });
+}
+
+void SceneTree::EndScene() {
+  const Trees roots = The().roots;
+  for (const Ref<SceneObject>& root : roots) {
+    if (root && !root->m_parent && !root->m_isKept) EndTree(*root);
+  }
+}
+
+void SceneTree::EndEverything() {
+  State& state = The();
+  while (!state.roots.empty()) {
+    Trees roots = state.roots;
+    std::ranges::sort(roots, std::greater<>(), [](const Ref<SceneObject>& a) { return a.Peek()->Id(); });
+    for (const Ref<SceneObject>& root : roots) {
+      if (root && !root->m_parent) EndTree(*root);
+    }
+    state.isClosed = true;
+  }
+}
+
+}  // namespace qorv

@@ -1,0 +1,85 @@
+// The life of all that is in the scene: which hooks run, in which order, and how things end. SceneObject, Component,
+// Scenes and the frame loop call it; nobody else does.
+//
+// Hooks may change anything while they are being called, their own object too. So each walk first notes whom it
+// concerns, and asks again at everyone's turn. What was destroyed keeps its memory until the frame is over (FreeEnded).
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/scene/SceneObject.h"
+
+namespace qorv {
+
+class SceneTree {
+ public:
+  using Trees = std::vector<Ref<SceneObject>>;
+
+  // The siblings of an object: its parent's children, or the roots.
+  static Trees& Siblings(SceneObject* a_parent);
+  static void Enter(std::span<const Ref<SceneObject>> a_trees, SceneObject* a_parent);
+  static void Move(SceneObject& a_object, SceneObject* a_parent, Keep a_keep);
+  // Shows or hides a tree when its switches ask for the other now.
+  static void Update(SceneObject& a_object);
+  static void Update(Component& a_component);
+  static void Attach(Component& a_component, SceneObject& a_owner);
+  static void TellChildrenChanged(SceneObject* a_parent);
+
+  static void Doom(EngineObject& a_object);
+  static void DoomLater(EngineObject& a_object, float a_seconds);
+  static void End(EngineObject& a_object);
+
+  // The steps of a frame.
+  static void RunStarted();
+  static void MarkDueForFrame();  // who comes later has no part in RunFrame
+  static void RunFrame();
+  static void RunLateFrame();
+  static void Sweep();
+  static void FreeEnded();
+
+  static void TellPaused(bool a_paused);
+  static void TellFocus(bool a_focused);
+  static void TellDebugPanels();
+  static void TellQuit();
+  static void EndScene();       // all trees but the kept ones
+  static void EndEverything();  // newest tree first; nothing comes to life any more
+
+  // Components of the tree that pass, parents first.
+  template <class Test>
+  static void Collect(const SceneObject& a_top, std::vector<Component*>& a_found, Test a_test) {
+    for (const Ref<Component>& component : a_top.m_components) {
+      if (a_test(*component.Peek())) a_found.push_back(component.Peek());
+    }
+    for (const Ref<SceneObject>& child : a_top.m_children) Collect(*child.Peek(), a_found, a_test);
+  }
+  template <class Test>
+  static std::vector<Component*> CollectAll(Test a_test) {
+    std::vector<Component*> found;
+    for (const Ref<SceneObject>& root : Siblings(nullptr)) Collect(*root.Peek(), found, a_test);
+    return found;
+  }
+
+ private:
+  struct State;
+  static State& The();
+
+  static bool Shows(const SceneObject& a_object);
+  static void Show(std::span<SceneObject* const> a_tops);
+  static void Hide(SceneObject& a_top);
+  static void MarkShown(SceneObject& a_object, std::vector<Component*>& a_components);
+  static void MarkHidden(SceneObject& a_object, std::vector<Component*>& a_components);
+  static void Create(Component& a_component);
+  static void Enable(Component& a_component);
+  static void Disable(Component& a_component);
+  static void EndTree(SceneObject& a_top);
+  static void EndComponent(Component& a_component);
+  static Ref<SceneObject> TakeOut(SceneObject& a_object);
+  static void Release(SceneObject& a_object);
+  static void Release(Ref<Component> a_component);
+};
+
+}  // namespace qorv

@@ -1,0 +1,112 @@
+#include "engine/scene/Scenes.h"
+
+#include <algorithm>
+
+#include "engine/routines/Operation.h"
+#include "engine/scene/SceneTree.h"
+#include "engine/types/TypeInfo.h"
+#include "foundation/logging/Log.h"
+
+namespace qorv {
+
+constinit Event<const std::string&> Scenes::Loaded;
+
+namespace {
+
+struct Request {
+  std::string name;
+  Ref<Operation> operation;
+};
+
+struct State {
+  Scenes::Source source;
+  std::string active;
+  std::vector<Request> requests;
+};
+
+State& The() {
+  static State& state = *new State;
+  return state;
+}
+
+}  // namespace
+
+void Scenes::SetSource(Source a_source) { The().source = std::move(a_source); }
+
+Ref<Operation> Scenes::Load(std::string a_name) {
+  Ref<Operation> operation = New<Operation>();
+  The().requests.push_back({std::move(a_name), operation});
+  return operation;
+}
+
+void Scenes::Change() {
+  for (const Request& request : std::exchange(The().requests, {})) {
+    std::optional<Trees> trees;
+    if (The().source) trees = The().source(request.name);
+    if (trees) {
+      SceneTree::EndScene();
+      The().active = request.name;
+      SceneTree::Enter(*trees, nullptr);
+      Loaded.Raise(request.name);
+    } else {
+      static LogSubSystem& SubSys = LogSubSystem::Create("Engine", LogLevel::All);
+      log::Final(SubSys.Error() + "There is no scene " + request.name);
+    }
+    request.operation->Finish();
+  }
+}
+
+const std::string& Scenes::ActiveName() { return The().active; }
+std::vector<std::string> Scenes::LoadedNames() {
+  return The().active.empty() ? std::vector<std::string>() : std::vector{The().active};
+}
+
+template <class Test>
+static void CollectShown(const SceneTree::Trees& a_trees, std::vector<SceneObject*>& a_found, Test a_test) {
+  for (const Ref<SceneObject>& tree : a_trees) {
+    SceneObject* object = tree.Peek();
+    if (!object->Shown()) continue;
+    if (a_test(*object)) a_found.push_back(object);
+    CollectShown(SceneTree::Siblings(object), a_found, a_test);
+  }
+}
+template <class Test>
+static std::vector<SceneObject*> AllShown(Test a_test) {
+  std::vector<SceneObject*> found;
+  CollectShown(SceneTree::Siblings(nullptr), found, a_test);
+  std::ranges::sort(found, {}, &SceneObject::Id);
+  return found;
+}
+static SceneObject* First(const std::vector<SceneObject*>& a_objects) {
+  return a_objects.empty() ? nullptr : a_objects.front();
+}
+
+static bool IsCalled(const SceneObject* a_object, std::string_view a_path) {
+  if (!a_object) return false;
+  const size_t cut = a_path.rfind('/');
+  if (cut == a_path.npos) return a_object->Name() == a_path;
+  return a_object->Name() == a_path.substr(cut + 1) && IsCalled(a_object->Parent(), a_path.substr(0, cut));
+}
+
+SceneObject* Scenes::Find(std::string_view a_name) {
+  return First(AllShown([&](const SceneObject& a) { return IsCalled(&a, a_name); }));
+}
+SceneObject* Scenes::FindTag(std::string_view a_tag) { return First(AllWithTag(a_tag)); }
+std::vector<SceneObject*> Scenes::AllWithTag(std::string_view a_tag) {
+  return AllShown([&](const SceneObject& a) { return a.Tag() == a_tag; });
+}
+
+std::vector<Component*> Scenes::All(const TypeInfo& a_type) {
+  std::vector<Component*> found = SceneTree::CollectAll(
+      [&](const Component& a) { return a.Owner().Shown() && !a.Destroyed() && a.Type().Fits(a_type); });
+  std::ranges::sort(found, {}, &Component::Id);
+  return found;
+}
+
+std::vector<SceneObject*> Scenes::Roots() {
+  std::vector<SceneObject*> roots;
+  for (const Ref<SceneObject>& root : SceneTree::Siblings(nullptr)) roots.push_back(root.Peek());
+  return roots;
+}
+
+}  // namespace qorv

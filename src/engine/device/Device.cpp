@@ -12,6 +12,7 @@
 #include <utility>
 
 #include "engine/data/Cipher.h"
+#include "engine/frame/FrameLoop.h"
 #include "engine/net/Url.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Preferences.h"
@@ -129,6 +130,7 @@ void OpenWithSystem(const std::string& a_address) {
 void Act(DeviceAction::Kind a_kind, const std::string& a_what = {}) {
   s_actions.push_back({a_kind, a_what});
   if (s_hasPlayer && a_kind == DeviceAction::OpenLink) OpenWithSystem(a_what);
+  if (s_hasPlayer && a_kind == DeviceAction::Quit) FrameLoop::Quit();
 }
 
 }  // namespace

@@ -3,11 +3,27 @@
 #include <cstdio>
 
 #include "engine/device/Device.h"
+#include "engine/frame/Clock.h"
+#include "engine/frame/FrameLoop.h"
+#include "engine/frame/MainThread.h"
+#include "engine/frame/Messages.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Folders.h"
 #include "engine/types/Describe.h"
+#include "foundation/logging/Log.h"
+#include "serialization/json/Json.h"
 
 namespace qorv {
+namespace {
+
+constexpr const char* c_token = "desktop";
+
+LogSubSystem& SubSys() {
+  static LogSubSystem& channel = LogSubSystem::Create("Notifications", LogLevel::All);
+  return channel;
+}
+
+}  // namespace
 
 class DeviceStandIn final : public Object {
   QORV_TYPE(DeviceStandIn, Object)
@@ -74,17 +90,89 @@ class ActivityStandIn final : public Object {
   Ref<Object> GetCurrentActivity() { return this; }
   std::string GetAdvertisingId() { return Device::Facts().advertisingId; }
   bool IsAdTrackingEnabled() { return Device::Facts().adTracking; }
+  // From then on a phone sends "HandleLowMemory" and "HandleTrimMemory" to the object "QVAndroidMemoryEventListener".
+  // A desktop has nothing to tell; tests send them with Messages.
+  void EnableMemoryNotifications() {}
 };
 QORV_DESCRIBE(ActivityStandIn) {
   type.Method("getCurrentActivity", &Self::GetCurrentActivity);
   type.Method("GetAdvertisingId", &Self::GetAdvertisingId);
   type.Method("IsAdTrackingEnabled", &Self::IsAdTrackingEnabled);
+  type.Method("EnableMemoryNotifications", &Self::EnableMemoryNotifications);
+}
+
+QORV_DESCRIBE(NotificationStandIn) {
+  type.Method("getInstance", +[]() -> Ref<Object> { return &Instance(); });
+  type.Method("Start", &Self::Start);
+  type.Method("Stop", &Self::Stop);
+  type.Method("OnPause", &Self::OnPause);
+  type.Method("OnResume", &Self::OnResume);
+  type.Method("ScheduleLocalNotification", &Self::ScheduleLocalNotification);
+  type.Method("CancelLocalNotification", &Self::CancelLocalNotification);
+}
+
+NotificationStandIn& NotificationStandIn::Instance() {
+  static const Ref<NotificationStandIn> instance = [] {
+    FrameLoop::Join(FrameLoop::Part::Inbox, [] { Instance().ShowDue(); });
+    return New<NotificationStandIn>();
+  }();
+  return *instance;
+}
+
+namespace {
+
+// The plug-in answers later, never inside the call.
+void Reply(std::string a_method, std::string a_text) {
+  MainThread::Post([=] { Messages::Send("QVClientPN", a_method, a_text); });
+}
+
+}  // namespace
+
+void NotificationStandIn::Start(const std::string& /*a_applicationId*/) {
+  m_started = true;
+  Reply("PushNotificationRegistered", c_token);
+}
+
+void NotificationStandIn::Stop() {
+  m_started = false;
+  Reply("PushNotificationUnregistered", c_token);
+}
+
+void NotificationStandIn::ScheduleLocalNotification(const std::string& a_title, const std::string& a_text,
+                                                    int32_t a_seconds, int32_t a_id, const std::string& a_data) {
+  CancelLocalNotification(a_id);
+  m_notices.push_back({a_id, a_title, a_text, a_data, Clock::Real() + a_seconds});
+}
+
+void NotificationStandIn::CancelLocalNotification(int32_t a_id) {
+  std::erase_if(m_notices, [&](const Notice& a_notice) { return a_notice.id == a_id; });
+}
+
+bool NotificationStandIn::Open(int32_t a_id) {
+  for (const Notice& notice : m_notices) {
+    if (notice.id != a_id) continue;
+    Json reply = Json::Object({{"message", notice.text}, {"title", notice.title}});
+    if (!notice.data.empty()) reply.Set("additionalData", notice.data);
+    Reply("HandleNotification", reply.ToText());
+    CancelLocalNotification(a_id);
+    return true;
+  }
+  return false;
+}
+
+void NotificationStandIn::ShowDue() {
+  for (Notice& notice : m_notices) {
+    if (notice.shown || Clock::Real() < notice.due) continue;
+    notice.shown = true;
+    log::Final(SubSys().Status() + "Notice " + notice.id + ": " + notice.title + ": " + notice.text);
+  }
 }
 
 std::map<std::string, Ref<Object>> MakeNativeStandIns() {
   return {{"com.Felderwyn.player.OS", New<DeviceStandIn>()},
           {"com.Felderwyn.player.AndroidLogger", New<LoggerStandIn>()},
-          {"com.Felderwyn.player.FelderwynActivity", New<ActivityStandIn>()}};
+          {"com.Felderwyn.player.FelderwynActivity", New<ActivityStandIn>()},
+          {"com.Felderwyn.pushnotification.PushNotification", &NotificationStandIn::Instance()}};
 }
 
 }  // namespace qorv

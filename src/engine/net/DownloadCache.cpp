@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <charconv>
-#include <ctime>
 #include <map>
 #include <mutex>
 #include <optional>
@@ -10,6 +9,7 @@
 #include <vector>
 
 #include "engine/data/Cipher.h"
+#include "engine/frame/Clock.h"
 #include "engine/net/Transfers.h"
 #include "engine/net/Url.h"
 #include "engine/net/WebRequest.h"
@@ -35,10 +35,6 @@ Key KeyOf(std::string_view a_name, int32_t a_version) {
 
 bool HasChecksum(std::string_view a_bytes, uint32_t a_crc) {
   return a_crc == 0 || a_crc == Cipher::Crc32(a_bytes);
-}
-
-DateTime Now() {
-  return DateTime::FromUnixMilliseconds(static_cast<int64_t>(std::time(nullptr)) * 1000);
 }
 
 // The files lie in one folder as "name@version" and carry the moment of their last use as their time, so the index can
@@ -188,13 +184,13 @@ bool DownloadCache::Holds(std::string_view a_name, int32_t a_version) {
 }
 
 void DownloadCache::Touch(std::string_view a_name, int32_t a_version) {
-  Transfers::OnDisk([key = KeyOf(a_name, a_version), now = Now()] { TheShelf().Use(key, now); });
+  Transfers::OnDisk([key = KeyOf(a_name, a_version), now = Clock::Utc()] { TheShelf().Use(key, now); });
 }
 
 Ref<WebRequest> DownloadCache::Fetch(const std::string& a_url, int32_t a_version, uint32_t a_crc) {
   auto transfer = std::make_shared<Transfer>();
   Key key = KeyOf(a_url, a_version);
-  DateTime now = Now();
+  DateTime now = Clock::Utc();
   transfer->url = a_url;
   transfer->whenReceived = [=](Transfer& a_transfer) {
     Check(a_transfer, a_crc);
@@ -220,12 +216,12 @@ Ref<WebRequest> DownloadCache::Fetch(const std::string& a_url, int32_t a_version
 
 void DownloadCache::SetLargestSize(int64_t a_bytes) {
   TheShelf().SetLimits(a_bytes, std::nullopt);
-  Transfers::OnDisk([now = Now()] { TheShelf().Tidy(now); });
+  Transfers::OnDisk([now = Clock::Utc()] { TheShelf().Tidy(now); });
 }
 
 void DownloadCache::SetExpiry(int64_t a_seconds) {
   TheShelf().SetLimits(std::nullopt, TimeSpan::FromSeconds(std::min(a_seconds, c_longestExpiry)));
-  Transfers::OnDisk([now = Now()] { TheShelf().Tidy(now); });
+  Transfers::OnDisk([now = Clock::Utc()] { TheShelf().Tidy(now); });
 }
 
 }  // namespace qorv

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <vector>
 
+#include "engine/frame/FrameLoop.h"
 #include "engine/net/Transfers.h"
 #include "engine/net/WebForm.h"
 #include "engine/storage/Files.h"
@@ -91,7 +92,10 @@ Ref<WebRequest> WebRequest::Fetch(const std::string& a_url) {
 
 WebRequest::WebRequest(std::shared_ptr<Transfer> a_transfer) : m_transfer(std::move(a_transfer)) {
   Update();
-  if (!Done()) Waiting().push_back(this);
+  if (Done()) return;
+  static const bool joined = (FrameLoop::Join(FrameLoop::Part::Inbox, &WebRequest::Deliver), true);
+  (void)joined;
+  Waiting().push_back(this);
 }
 
 WebRequest::~WebRequest() {

@@ -5,9 +5,14 @@
 #include <thread>
 
 #include "engine/device/Device.h"
+#include "engine/device/NativeStandIns.h"
+#include "engine/frame/FrameLoop.h"
+#include "engine/frame/MainThread.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Folders.h"
 #include "engine/types/Describe.h"
+#include "support/TestClock.h"
 
 namespace qorv {
 
@@ -50,6 +55,22 @@ QORV_DESCRIBE(LoginDouble) {
   type.Method("Fail", &Self::Fail);
 }
 
+// Stands where the plug-ins send their replies.
+class ReplyLog : public Component {
+  QORV_TYPE(ReplyLog, Component)
+ public:
+  void PushNotificationRegistered(const std::string& a_token) { m_lines.push_back("registered " + a_token); }
+  void PushNotificationUnregistered(const std::string& a_token) { m_lines.push_back("unregistered " + a_token); }
+  void HandleNotification(const std::string& a_json) { m_lines.push_back(a_json); }
+
+  std::vector<std::string> m_lines;
+};
+QORV_DESCRIBE(ReplyLog) {
+  type.Method("PushNotificationRegistered", &Self::PushNotificationRegistered);
+  type.Method("PushNotificationUnregistered", &Self::PushNotificationUnregistered);
+  type.Method("HandleNotification", &Self::HandleNotification);
+}
+
 namespace {
 
 TEST(NativeBridge, CarriesArgumentsAndAnswers) {
@@ -81,19 +102,58 @@ TEST(NativeBridge, GivesRoomBackWhenACallFails) {
   EXPECT_EQ(NativeFrame::Open(), 0);
 }
 
-TEST(NativeBridge, ListenersAreCalledOnThePlugInsThread) {
+TEST(NativeBridge, AnswersFromAPlugInsThreadReachTheMainThreadInItsNextFrame) {
   NativeBridge::Install("com.example.Login", New<LoginDouble>());
   NativeObject login = NativeBridge::Class("com.example.Login");
-  std::thread::id thread;
   std::string answer;
+  bool onMainThread = true;
   auto listen = [&](bool a_fine, std::string a_id) {
-    thread = std::this_thread::get_id();
-    answer = a_fine ? a_id : "no";
+    onMainThread = MainThread::Is();
+    MainThread::Post([&answer, a_fine, a_id] { answer = a_fine ? a_id : "no"; });
   };
   login.Call("Setup", NativeBridge::Listener("com.example.Listener", {{"Authenticated", listen}}));
   login.Call("Authenticate");
+  EXPECT_FALSE(onMainThread);
+  EXPECT_EQ(answer, "");
+  FrameLoop::Step(0.01f);
   EXPECT_EQ(answer, "id");
-  EXPECT_NE(thread, std::this_thread::get_id());
+}
+
+TEST(NativeBridge, NoticesAreKeptShownAndOpened) {
+  TestClock clock;
+  ReplyLog* log = SceneObject::New("QVClientPN")->Add<ReplyLog>();
+  NativeObject plugin =
+      NativeBridge::Class("com.Felderwyn.pushnotification.PushNotification").Call<NativeObject>("getInstance");
+  NotificationStandIn& device = NotificationStandIn::Instance();
+  plugin.Call("OnResume");
+  plugin.Call("Start", "appId");
+  EXPECT_TRUE(log->m_lines.empty()) << "answers come later";
+  clock.Frames(1);
+  EXPECT_EQ(log->m_lines, std::vector<std::string>{"registered desktop"});
+
+  plugin.Call("ScheduleLocalNotification", "Title", "A \"text\"", 60, 1, "qorv://shop");
+  plugin.Call("ScheduleLocalNotification", "Old", "", 60, 2, "");
+  plugin.Call("ScheduleLocalNotification", "New", "", 5, 2, "");
+  plugin.Call("ScheduleLocalNotification", "Never", "", 5, 3, "");
+  plugin.Call("CancelLocalNotification", 3);
+  ASSERT_EQ(device.Notices().size(), 2u);
+  clock.Frames(1, 10);
+  clock.Frames(1);
+  EXPECT_FALSE(device.Notices()[0].shown);
+  EXPECT_TRUE(device.Notices()[1].shown);
+  EXPECT_EQ(device.Notices()[1].title, "New");
+
+  EXPECT_TRUE(device.Open(1));
+  EXPECT_TRUE(device.Open(2));
+  EXPECT_FALSE(device.Open(3));
+  plugin.Call("Stop");
+  clock.Frames(1);
+  EXPECT_EQ(log->m_lines, (std::vector<std::string>{
+                              "registered desktop",
+                              R"({"message":"A \"text\"","title":"Title","additionalData":"qorv://shop"})",
+                              R"({"message":"","title":"New"})",
+                              "unregistered desktop",
+                          }));
 }
 
 TEST(NativeBridge, TheDeviceAnswersForThePhone) {

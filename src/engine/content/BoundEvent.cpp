@@ -1,0 +1,27 @@
+#include "engine/content/BoundEvent.h"
+
+#include "engine/frame/Guarded.h"
+#include "engine/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_STRUCT(BoundCall) {
+  type.Namespace("Engine");
+  type.Add("on", &Self::on);
+  type.Add("call", &Self::call);
+  type.Add("with", &Self::with);
+  type.Add("enabled", &Self::enabled);
+}
+
+void BoundCall::Run(const Value& a_given) const {
+  if (!enabled || !on) return;
+  Guarded(on.Get(), call.c_str(), [&] {
+    if (!with.IsNone()) {
+      on->Call(call, with);
+    } else if (a_given.IsNone() || !on->Call(call, a_given)) {
+      on->Call(call);
+    }
+  });
+}
+
+}  // namespace qorv

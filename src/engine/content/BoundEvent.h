@@ -1,0 +1,75 @@
+// An event whose first subscribers are said in the content: calls of methods by name. Controls offer them for clicks and
+// changes, components as fields.
+//
+//   BoundEvent<> onClick;                                  type.Add("onClick", &Self::onClick);
+//   BoundEvent<bool> onChanged;
+//   "onClick": [{"on": "#/HintView", "call": "Finish", "with": 1}]
+//   button.onClick.Add(this, &View::Close);                button.onClick.Raise();
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/events/Event.h"
+#include "engine/scene/Component.h"
+#include "engine/types/Value.h"
+
+namespace qorv {
+
+struct BoundCall {
+  QORV_STRUCT(BoundCall)
+  Ref<Component> on;  // skipped while there is none
+  std::string call;   // a method of its class or of a base class
+  Value with;         // none, or a number, truth value or text
+  bool enabled = true;
+
+  // a_given: what the event tells its subscribers. A call without an argument of its own passes it on when the method
+  // takes it.
+  void Run(const Value& a_given = {}) const;
+};
+
+template <class... Args>
+class BoundEvent : public Event<Args...> {
+ public:
+  std::vector<BoundCall> calls;
+
+  bool Has() const { return !calls.empty() || Event<Args...>::Has(); }
+
+  // The bound calls in their order, then the listeners that code added. An error in a bound call stops nothing else.
+  void Raise(Args... a_arguments) const {
+    for (size_t i = 0; i < calls.size(); ++i) {
+      const BoundCall call = calls[i];  // it may change the list
+      call.Run(Given(a_arguments...));
+    }
+    Event<Args...>::Raise(a_arguments...);
+  }
+
+ private:
+  static Value Given() { return {}; }
+  static Value Given(const auto& a_first, const auto&...) { return a_first; }
+};
+
+// For the registry it is the list of its calls: they are read and copied, listeners are not.
+template <class... Args>
+struct Shape<BoundEvent<Args...>> {
+  using Bound = BoundEvent<Args...>;
+  static const TypeInfo& Make() {
+    static const ValueOperations values = [] {
+      ValueOperations result = OperationsOf<Bound>();
+      result.copy = [](void* a_new, const void* a_from) { (new (a_new) Bound)->calls = CallsOf(a_from); };
+      result.assign = [](void* a_to, const void* a_from) { static_cast<Bound*>(a_to)->calls = CallsOf(a_from); };
+      return result;
+    }();
+    ListOperations list;
+    list.count = [](const void* a_event) { return CallsOf(a_event).size(); };
+    list.at = [](void* a_event, size_t a_index) -> void* { return &static_cast<Bound*>(a_event)->calls[a_index]; };
+    list.clear = [](void* a_event) { static_cast<Bound*>(a_event)->calls.clear(); };
+    list.append = [](void* a_event) -> void* { return &static_cast<Bound*>(a_event)->calls.emplace_back(); };
+    return TypeMaker::List("BoundEvent", &TypeOf<BoundCall>, values, list);
+  }
+
+ private:
+  static const std::vector<BoundCall>& CallsOf(const void* a_event) { return static_cast<const Bound*>(a_event)->calls; }
+};
+
+}  // namespace qorv

@@ -1,0 +1,9 @@
+#include "engine/content/FileForm.h"
+
+#include "engine/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(FileForm) { type.Namespace("Engine"); }
+
+}  // namespace qorv

@@ -1,0 +1,19 @@
+#include "engine/content/TemplateObject.h"
+
+#include "engine/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_INTERFACE(ITemplate) { type.Namespace("QorvSim.Common"); }
+QORV_DESCRIBE(TemplateObject) {
+  type.Namespace("QorvSim.Common");
+  type.Implements<ITemplate>();
+  type.Add("m_tid", &Self::m_tid);
+}
+QORV_DESCRIBE(TemplateID) {
+  type.Namespace("QorvSim.Common");
+  type.Implements<ITemplate>();
+  type.Add("m_tid", &Self::m_tid);
+}
+
+}  // namespace qorv

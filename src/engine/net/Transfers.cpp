@@ -213,7 +213,9 @@ class Exchange {
     }
     size_t colon = a_line.find(':');
     if (colon == std::string_view::npos) return;
-    std::string& value = m_replyHeaders[ToUpper(Trim(a_line.substr(0, colon)))];
+    std::string name = ToUpper(Trim(a_line.substr(0, colon)));
+    if (name == "STATUS") return;  // some servers repeat it in a form of their own
+    std::string& value = m_replyHeaders[name];
     if (!value.empty()) value += ", ";
     value += Trim(a_line.substr(colon + 1));
   }

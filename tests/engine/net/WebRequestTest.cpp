@@ -64,6 +64,7 @@ TEST(WebRequest, HandsOverTheStatusesOfTheServer) {
     const char* error;
   };
   const Case cases[] = {{"404 Not Found", "", "404 Not Found"},
+                        {"404 Not Found", "Status: 200 OK\r\n", "404 Not Found"},
                         {"404 ", "", "404 Not Found"},
                         {"503 Busy", "", "503 Busy"},
                         {"304 Not Modified", "", ""},

@@ -16,6 +16,11 @@ struct WrongType : std::logic_error {
   using std::logic_error::logic_error;
 };
 
+// The object refuses this operation at all times.
+struct NotSupported : std::logic_error {
+  using std::logic_error::logic_error;
+};
+
 struct IndexOutOfRange : std::out_of_range {
   using std::out_of_range::out_of_range;
 };

@@ -1,0 +1,48 @@
+// Lets the collection helpers take a collection itself or anything that may hold none: a pointer, a Ref, a
+// std::optional.
+#pragma once
+
+#include <concepts>
+#include <cstddef>
+#include <iterator>
+#include <type_traits>
+#include <utility>
+
+#include "foundation/Ref.h"
+
+namespace qorv {
+
+// The address of the collection, or none.
+template <class T>
+constexpr auto Present(T& a_collection) {
+  if constexpr (requires { *a_collection; }) {
+    return a_collection ? &*a_collection : nullptr;
+  } else {
+    return &a_collection;
+  }
+}
+
+// Whether a std::function or a pointer to a function is empty; a lambda never is.
+template <class F>
+constexpr bool IsAbsent(const F& a_function) {
+  if constexpr (std::constructible_from<F, std::nullptr_t>) {
+    return a_function == nullptr;
+  } else {
+    return false;
+  }
+}
+
+template <class S>
+using ElementOf = std::remove_cvref_t<decltype(*std::begin(*Present(std::declval<S&>())))>;
+
+// A new element: for a list of references, a reference to a new object.
+template <class T>
+T NewElement() {
+  if constexpr (requires { New<std::remove_pointer_t<decltype(T().Get())>>(); }) {
+    return New<std::remove_pointer_t<decltype(T().Get())>>();
+  } else {
+    return T();
+  }
+}
+
+}  // namespace qorv

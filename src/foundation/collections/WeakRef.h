@@ -1,0 +1,37 @@
+// Remembers an object without keeping it alive, with a hash code that stays when the object is gone. Two WeakRefs are
+// never equal, not even to the same object.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+
+#include "foundation/Ref.h"
+
+namespace qorv {
+
+template <class T>
+class WeakRef {
+ public:
+  // Objects never come back here, so it makes no difference whether one would be followed then.
+  explicit WeakRef(T* a_target, bool /*trackResurrection*/ = false)
+      : m_target(a_target), m_hashcode(HashOf(a_target)) {}
+
+  // None once the object is gone or destroyed.
+  Ref<T> Target() const { return Ref<T>::Adopt(static_cast<T*>(m_target.Lock())); }
+  int32_t GetHashCode() const { return m_hashcode; }
+
+ private:
+  static int32_t HashOf(T* a_target) {
+    if (!a_target) return 0;
+    if constexpr (requires { a_target->GetHashCode(); }) {
+      return a_target->GetHashCode();
+    } else {
+      return static_cast<int32_t>(std::hash<const void*>()(a_target) >> 4);
+    }
+  }
+
+  WeakCell m_target;
+  int32_t m_hashcode;
+};
+
+}  // namespace qorv

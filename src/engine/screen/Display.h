@@ -23,14 +23,14 @@ struct DisplayFacts {
 };
 
 class Display {
-public:
+ public:
   static const DisplayFacts& Facts();
   static int Width() { return Facts().width; }
   static int Height() { return Facts().height; }
 
   // For the window and for tests. Canvases have their new sizes when OnChanged is raised.
   static void Set(const DisplayFacts& a_facts);
-  // The size and the orientation that follows from it.
+  // As large as the whole display, with the orientation that follows from it.
   static void SetSize(int a_width, int a_height);
 
   static Event<> OnChanged;

@@ -2,8 +2,8 @@
 // one. The window, or a test, reports what the device did through the functions at the end, at any time on the main
 // thread; nothing is lost when a press and its release arrive between two frames.
 //
-// Positions are display pixels from the bottom left. The first finger also drives the pointer; a mouse drives only the
-// pointer, and then there are no fingers.
+// Positions are display pixels from the bottom left. The first finger also drives the pointer, and when it leaves, the
+// next one that is still down; a mouse drives only the pointer, and then there are no fingers.
 #pragma once
 
 #include <string>
@@ -25,7 +25,21 @@ struct Finger {
 };
 
 // Escape is the device's back key.
-enum class KeyCode { Return, KeypadEnter, LeftShift, Escape, Backspace, Delete, Left, Right, Up, Down, Home, End, Count };
+enum class KeyCode {
+  Return,
+  KeypadEnter,
+  LeftShift,
+  Escape,
+  Backspace,
+  Delete,
+  Left,
+  Right,
+  Up,
+  Down,
+  Home,
+  End,
+  Count
+};
 
 struct KeyState {
   bool held = false;
@@ -40,10 +54,12 @@ struct Typed {
 };
 
 class Input {
-public:
+ public:
   // In the order of their arrival. An ended or cancelled one stays for exactly one frame.
   static const std::vector<Finger>& Fingers();
 
+  // Whether the pointer is a mouse, which has a place without being pressed.
+  static bool HasMouse();
   static Vector2 Pointer();
   static bool Down();  // in this frame
   static bool Held();
@@ -66,6 +82,9 @@ public:
   static void Type(std::string_view a_text);
   // Lifts everything that is down: the window lost the focus.
   static void ReleaseAll();
+
+  // The step of the frame, after the window's: takes over what was reported.
+  static void Run();
 };
 
 }  // namespace qorv

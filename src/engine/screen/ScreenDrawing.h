@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/view/Color32.h"
 #include "foundation/math/Vectors.h"
 
 namespace qorv {
@@ -18,7 +19,7 @@ class Texture;
 struct ScreenVertex {
   Vector3 at;  // canvas units from the canvas's pivot
   Vector2 uv;  // in the run's picture; (0, 0) is its lower left corner
-  uint8_t r = 255, g = 255, b = 255, a = 255;
+  Color32 color;
 };
 
 // One byte for each pixel: how much of it the letter covers. Rows go up, as those of textures do. A changed number

@@ -1,0 +1,203 @@
+#include "engine/screen/Input.h"
+
+#include <algorithm>
+#include <array>
+#include <utility>
+
+namespace qorv {
+
+namespace {
+
+constexpr int c_mouse = -1;
+
+// What the device reported of one finger, or of the mouse.
+struct Report {
+  enum Kind { Down, Move, Up, Cancel } kind;
+  int pointer;
+  Vector2 at;
+};
+struct KeyReport {
+  KeyCode key;
+  bool isDown;
+};
+
+struct Button {
+  bool held = false;
+  bool wentDown = false;
+  bool wentUp = false;
+
+  void StartFrame() { wentDown = wentUp = false; }
+  // False: it has changed in this frame already, and the change has to wait for the next one.
+  bool Set(bool a_held) {
+    if (held == a_held) return true;
+    if (wentDown || wentUp) return false;
+    held = a_held;
+    (a_held ? wentDown : wentUp) = true;
+    return true;
+  }
+};
+
+struct State {
+  std::vector<Report> reports;
+  std::vector<KeyReport> keyReports;
+  std::vector<Typed> typedReports;
+
+  std::vector<Finger> fingers;
+  std::vector<Typed> typed;
+  std::array<Button, static_cast<size_t>(KeyCode::Count)> keys;
+  Vector2 pointer;
+  Button button;
+  bool hasMouse = false;
+};
+
+State& The() {
+  static State& state = *new State;
+  return state;
+}
+
+void StartFrame(State& a_state) {
+  std::erase_if(a_state.fingers, [](const Finger& a_finger) { return !a_finger.IsDown(); });
+  for (Finger& finger : a_state.fingers) finger.phase = FingerPhase::Still;
+  a_state.button.StartFrame();
+  for (Button& key : a_state.keys) key.StartFrame();
+}
+
+bool TakeMouse(State& a_state, const Report& a_report) {
+  // While fingers are on the screen the mouse is what the system makes of them.
+  if (!a_state.fingers.empty()) return true;
+  a_state.hasMouse = true;
+  if (a_report.kind == Report::Move) {
+    a_state.pointer = a_report.at;
+    return true;
+  }
+  return a_state.button.Set(a_report.kind == Report::Down);
+}
+
+// False when it has to wait for the next frame.
+bool Take(State& a_state, const Report& a_report) {
+  if (a_report.pointer == c_mouse) return TakeMouse(a_state, a_report);
+  std::vector<Finger>& fingers = a_state.fingers;
+  const auto finger = std::ranges::find(fingers, a_report.pointer, &Finger::id);
+  const bool isKnown = finger != fingers.end();
+  if (a_report.kind == Report::Down) {
+    if (isKnown) return finger->IsDown();  // down twice is nothing new; down again waits until the end was seen
+    if (!fingers.empty() && std::ranges::none_of(fingers, &Finger::IsDown)) return false;  // the pointer goes up first
+    fingers.push_back({a_report.pointer, a_report.at, FingerPhase::Began});
+    return true;
+  }
+  if (!isKnown || !finger->IsDown()) return true;
+  if (a_report.kind == Report::Move) {
+    if (finger->at != a_report.at && finger->phase == FingerPhase::Still) finger->phase = FingerPhase::Moved;
+  } else {
+    if (finger->phase == FingerPhase::Began) return false;
+    finger->phase = a_report.kind == Report::Up ? FingerPhase::Ended : FingerPhase::Cancelled;
+  }
+  if (a_report.kind != Report::Cancel) finger->at = a_report.at;
+  return true;
+}
+
+// The pointer is held while any finger is, and stands where the oldest of them is.
+void DrivePointer(State& a_state) {
+  if (a_state.fingers.empty()) return;
+  a_state.hasMouse = false;
+  const auto leader = std::ranges::find_if(a_state.fingers, &Finger::IsDown);
+  const bool isHeld = leader != a_state.fingers.end();
+  a_state.pointer = isHeld ? leader->at : a_state.fingers.front().at;
+  a_state.button.Set(isHeld);
+}
+
+}  // namespace
+
+void Input::Run() {
+  State& state = The();
+  StartFrame(state);
+
+  // What waits keeps all that follows of the same finger waiting.
+  std::vector<int> waiting;
+  std::erase_if(state.reports, [&](const Report& a_report) {
+    if (std::ranges::count(waiting, a_report.pointer) == 0 && Take(state, a_report)) return true;
+    waiting.push_back(a_report.pointer);
+    return false;
+  });
+  DrivePointer(state);
+  std::vector<KeyCode> waitingKeys;
+  std::erase_if(state.keyReports, [&](const KeyReport& a_report) {
+    Button& key = state.keys[static_cast<size_t>(a_report.key)];
+    if (std::ranges::count(waitingKeys, a_report.key) == 0 && key.Set(a_report.isDown)) return true;
+    waitingKeys.push_back(a_report.key);
+    return false;
+  });
+  state.typed = std::exchange(state.typedReports, {});
+}
+
+const std::vector<Finger>& Input::Fingers() {
+  return The().fingers;
+}
+bool Input::HasMouse() {
+  return The().hasMouse;
+}
+Vector2 Input::Pointer() {
+  return The().pointer;
+}
+bool Input::Down() {
+  return The().button.wentDown;
+}
+bool Input::Held() {
+  return The().button.held;
+}
+bool Input::Up() {
+  return The().button.wentUp;
+}
+const std::vector<Typed>& Input::TypedNow() {
+  return The().typed;
+}
+
+KeyState Input::Key(KeyCode a_key) {
+  const Button& key = The().keys[static_cast<size_t>(a_key)];
+  return {key.held, key.wentDown, key.wentUp};
+}
+
+void Input::FingerDown(int a_id, Vector2 a_at) {
+  The().reports.push_back({Report::Down, a_id, a_at});
+}
+void Input::FingerMove(int a_id, Vector2 a_at) {
+  The().reports.push_back({Report::Move, a_id, a_at});
+}
+void Input::FingerUp(int a_id, Vector2 a_at) {
+  The().reports.push_back({Report::Up, a_id, a_at});
+}
+void Input::FingerCancel(int a_id) {
+  The().reports.push_back({Report::Cancel, a_id, {}});
+}
+void Input::MouseMove(Vector2 a_at) {
+  The().reports.push_back({Report::Move, c_mouse, a_at});
+}
+void Input::MouseDown() {
+  The().reports.push_back({Report::Down, c_mouse, {}});
+}
+void Input::MouseUp() {
+  The().reports.push_back({Report::Up, c_mouse, {}});
+}
+
+void Input::KeyDown(KeyCode a_key) {
+  The().keyReports.push_back({a_key, true});
+  The().typedReports.push_back({"", a_key});
+}
+void Input::KeyUp(KeyCode a_key) {
+  The().keyReports.push_back({a_key, false});
+}
+void Input::Type(std::string_view a_text) {
+  The().typedReports.push_back({std::string(a_text), KeyCode::Count});
+}
+
+void Input::ReleaseAll() {
+  for (const Finger& finger : The().fingers) {
+    if (finger.IsDown()) FingerCancel(finger.id);
+  }
+  if (The().hasMouse && The().button.held) MouseUp();
+  for (size_t i = 0; i < The().keys.size(); ++i) {
+    if (The().keys[i].held) KeyUp(static_cast<KeyCode>(i));
+  }
+}
+
+}  // namespace qorv

@@ -1,0 +1,95 @@
+#include "engine/screen/text/GlyphAtlas.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+#include "engine/screen/ScreenDrawing.h"
+#include "engine/screen/text/Font.h"
+
+namespace qorv {
+
+namespace {
+
+constexpr int c_firstSide = 512;
+constexpr int c_largestSide = 4096;
+constexpr int c_gap = 1;  // clear pixels around each letter, so that none shines into its neighbour
+
+struct Atlas {
+  Atlas() { Clear(c_firstSide); }
+
+  void Clear(int a_side) {
+    picture.width = picture.height = a_side;
+    picture.pixels.assign(static_cast<size_t>(a_side) * static_cast<size_t>(a_side), 0);
+    ++picture.change;
+    places.clear();
+    x = y = c_gap;
+    shelf = 0;
+    ++order;
+  }
+
+  // Letters stand on shelves, each as high as its highest one. False: no room.
+  bool Place(int a_width, int a_height) {
+    if (x + a_width + c_gap > picture.width) {
+      x = c_gap;
+      y += shelf + c_gap;
+      shelf = 0;
+    }
+    shelf = std::max(shelf, a_height);
+    return y + a_height + c_gap <= picture.height;
+  }
+
+  GlyphPicture picture;
+  std::unordered_map<uint64_t, GlyphPlace> places;
+  int x = 0;
+  int y = 0;
+  int shelf = 0;
+  uint32_t order = 0;
+};
+
+Atlas& TheAtlas() {
+  static Atlas atlas;
+  return atlas;
+}
+
+}  // namespace
+
+GlyphPlace GlyphAtlas::Find(const Font& a_font, uint32_t a_glyph, int a_pixels, bool a_bold, bool a_slanted) {
+  Atlas& atlas = TheAtlas();
+  const uint64_t key = uint64_t{a_font.Id()} << 32 | (a_glyph & 0xffff) << 12 | static_cast<uint32_t>(a_pixels) << 2 |
+                       static_cast<uint32_t>(a_bold) << 1 | static_cast<uint32_t>(a_slanted);
+  if (const auto found = atlas.places.find(key); found != atlas.places.end()) return found->second;
+
+  const LetterPicture letter = a_font.Draw(a_glyph, a_pixels, a_bold, a_slanted);
+  GlyphPlace place;
+  if (!letter.pixels.empty()) {
+    if (!atlas.Place(letter.width, letter.height)) {
+      atlas.Clear(std::min(atlas.picture.width * 2, c_largestSide));
+      if (!atlas.Place(letter.width, letter.height)) return place;
+    }
+    GlyphPicture& picture = atlas.picture;
+    for (int row = 0; row < letter.height; ++row) {
+      const auto from = letter.pixels.begin() + static_cast<ptrdiff_t>(row) * letter.width;
+      std::copy(from, from + letter.width,
+                picture.pixels.begin() + static_cast<ptrdiff_t>(atlas.y + row) * picture.width + atlas.x);
+    }
+    ++picture.change;
+    const auto side = static_cast<float>(picture.width);
+    const auto width = static_cast<float>(letter.width);
+    const auto height = static_cast<float>(letter.height);
+    place.at = {static_cast<float>(letter.left), static_cast<float>(letter.bottom), width, height};
+    place.uv = {static_cast<float>(atlas.x) / side, static_cast<float>(atlas.y) / side, width / side, height / side};
+    atlas.x += letter.width + c_gap;
+  }
+  atlas.places.emplace(key, place);
+  return place;
+}
+
+const GlyphPicture& GlyphAtlas::Picture() {
+  return TheAtlas().picture;
+}
+
+uint32_t GlyphAtlas::Order() {
+  return TheAtlas().order;
+}
+
+}  // namespace qorv

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <array>
+#include <chrono>
 #include <thread>
+#include <utility>
 #include <vector>
 
 #include "engine/frame/Clock.h"
@@ -19,6 +21,8 @@ namespace {
 
 constexpr float c_longestStep = 1.0f / 3;
 constexpr float c_stepAfterPause = 1.0f / 30;
+constexpr double c_awakeWhilePaused = 5;  // seconds in which the last batch can leave
+constexpr int c_rateWithoutDisplay = 60;
 
 struct Joined {
   int order;
@@ -31,6 +35,9 @@ struct State {
   bool quitting = false;
   bool paused = false;
   bool resumed = false;
+  double pausedAt = 0;
+  bool hasFocus = true;      // what components were told last
+  bool windowHasFocus = true;
   int targetRate = -1;
 };
 
@@ -84,15 +91,27 @@ void FrameLoop::Step(float a_seconds) {
   SceneTree::FreeEnded();
 }
 
+static bool Sleeps() {
+  const State& state = The();
+  return state.paused && !state.parts[static_cast<size_t>(FrameLoop::Part::Asleep)].empty() &&
+         Clock::Real() - state.pausedAt > c_awakeWhilePaused;
+}
+
 void FrameLoop::Run(int a_frames) {
+  using Time = std::chrono::steady_clock;
   double last = Clock::Real();
+  Time::time_point next = Time::now();
   for (int frame = 0; frame != a_frames && !The().quitAsked; ++frame) {
+    while (Sleeps() && !The().quitAsked) RunPart(Part::Asleep);
     const double now = Clock::Real();
     Step(std::min(static_cast<float>(now - last), c_longestStep));
     last = now;
-    if (const int rate = The().targetRate; rate > 0) {
-      std::this_thread::sleep_for(std::chrono::duration<double>(now + 1.0 / rate - Clock::Real()));
-    }
+    // A display holds its own rate where no other is asked for. A frame that came late does not hurry the next ones.
+    const bool hasDisplay = !The().parts[static_cast<size_t>(Part::Drawing)].empty();
+    const int rate = The().targetRate > 0 ? The().targetRate : hasDisplay ? 0 : c_rateWithoutDisplay;
+    if (rate == 0) continue;
+    next = std::max(next + Time::duration(std::chrono::seconds(1)) / rate, Time::now());
+    std::this_thread::sleep_until(next);
   }
   Finish();
 }
@@ -111,15 +130,27 @@ void FrameLoop::Finish() {
   SceneTree::FreeEnded();
 }
 
+static void TellFocus() {
+  State& state = The();
+  const bool hasFocus = state.windowHasFocus && !state.paused;
+  if (std::exchange(state.hasFocus, hasFocus) != hasFocus) SceneTree::TellFocus(hasFocus);
+}
+
 void FrameLoop::SetPaused(bool a_paused) {
   State& state = The();
   if (state.paused == a_paused) return;
   state.paused = a_paused;
   state.resumed = !a_paused;
+  state.pausedAt = Clock::Real();
+  if (a_paused) TellFocus();
   SceneTree::TellPaused(a_paused);
   if (a_paused) Preferences::Save();
+  if (!a_paused) TellFocus();
 }
-void FrameLoop::SetFocus(bool a_focused) { SceneTree::TellFocus(a_focused); }
+void FrameLoop::SetFocus(bool a_focused) {
+  The().windowHasFocus = a_focused;
+  TellFocus();
+}
 bool FrameLoop::Paused() { return The().paused; }
 
 int FrameLoop::TargetRate() { return The().targetRate; }

@@ -20,8 +20,10 @@ namespace qorv {
 
 class FrameLoop {
  public:
-  enum class Part { Inbox, Pointers, Animators, Layout, Drawing, Closing };  // Closing: once, when the program ends
-  static constexpr int c_parts = 6;
+  // Closing comes once, when the program ends. Asleep comes in place of frames while the program is paused for long:
+  // the window waits there for the device to wake it. Without a window the program does not sleep.
+  enum class Part { Inbox, Pointers, Animators, Layout, Drawing, Asleep, Closing };
+  static constexpr int c_parts = 7;
   // Several functions of one part run in the order of a_order, then of their joining.
   static void Join(Part a_part, std::function<void()> a_function, int a_order = 0);
 
@@ -35,6 +37,8 @@ class FrameLoop {
   static bool Quitting();  // the OnQuit hooks are running or are through
   static void Finish();    // what Run does at its end; for tests that only Step
 
+  // Said by the window, in the inbox. The hooks run inside the call. While paused, frames count 0 s; the first one
+  // afterwards counts 1/30 s. Focus is lost before a pause and regained after it, whatever the window says first.
   static void SetPaused(bool a_paused);
   static void SetFocus(bool a_focused);
   static bool Paused();
@@ -43,7 +47,7 @@ class FrameLoop {
   static void DrawDebugPanels();
 
   static int TargetRate();
-  static void SetTargetRate(int a_framesPerSecond);  // -1: as fast as the display
+  static void SetTargetRate(int a_framesPerSecond);  // -1: as fast as the display, 60 without one
 };
 
 }  // namespace qorv

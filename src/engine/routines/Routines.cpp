@@ -88,7 +88,7 @@ void RoutineHandle::Stop() {
 }
 
 bool Routines::MayStart(const Component& a_component) {
-  return !The().closed && !a_component.Destroyed() && a_component.Owner().Shown();
+  return !The().closed && !a_component.m_ended && a_component.m_owner && a_component.m_owner->Shown();
 }
 
 RoutineHandle Routines::Start(Component& a_component, Routine a_routine) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/scene/NameIndex.h"
 #include "engine/scene/SceneTree.h"
 #include "engine/types/Describe.h"
 #include "foundation/logging/Log.h"
@@ -19,10 +20,7 @@ static LogSubSystem& Channel() {
 SceneObject::SceneObject() = default;
 
 SceneObject::~SceneObject() {
-  if (Destroyed()) {
-    if (m_parent) m_parent->Drop();  // held since the end
-    return;
-  }
+  if (Destroyed() && m_parent) m_parent->Drop();  // held since the end
   // A template that nobody holds any more. Children that somebody holds become templates of their own; a component
   // cannot do without its object.
   for (const Ref<SceneObject>& child : m_children) child.Peek()->m_parent = nullptr;
@@ -83,6 +81,17 @@ bool SceneObject::IsInside(const SceneObject* a_ancestor) const {
   const SceneObject* object = this;
   while (object && object != a_ancestor) object = object->m_parent;
   return object != nullptr;
+}
+
+void SceneObject::SetName(std::string a_name) {
+  if (m_inScene) SceneTree::Names().Remove(*this);
+  m_name = std::move(a_name);
+  if (m_inScene) SceneTree::Names().Add(*this);
+}
+
+void SceneObject::SetLayer(int a_layer) {
+  if (a_layer < 0 || a_layer > 31) throw IndexOutOfRange("There is no layer " + std::to_string(a_layer));
+  m_layer = a_layer;
 }
 
 int SceneObject::Order() const {

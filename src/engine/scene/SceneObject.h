@@ -37,6 +37,7 @@ class SceneObject final : public EngineObject {
   // A copy of a template or of a live tree, called "name(Clone)", at the same local place (engine/content/Clone.cpp).
   static SceneObject* Clone(const SceneObject& a_source, SceneObject* a_parent = nullptr);
 
+  void SetName(std::string a_name) override;
   bool IsTemplate() const { return !m_inScene; }
   void Enter(SceneObject* a_parent = nullptr);
 
@@ -61,7 +62,7 @@ class SceneObject final : public EngineObject {
   const std::string& Tag() const { return m_tag; }
   void SetTag(std::string a_tag) { m_tag = std::move(a_tag); }
   int Layer() const { return m_layer; }
-  void SetLayer(int a_layer) { m_layer = a_layer; }
+  void SetLayer(int a_layer);  // 0 to 31
 
   // Components. Search order: the object itself, then its tree depth-first in child order; parents: itself, then up.
   // T is a class, a base class or an interface.
@@ -147,7 +148,7 @@ class SceneObject final : public EngineObject {
   uint32_t PlacementVersion() const;
 
  private:
-  friend class Component;
+  friend class NameIndex;
   friend class SceneTree;
   friend class ScreenRect;
 
@@ -199,6 +200,9 @@ class SceneObject final : public EngineObject {
   bool m_hasLocalAngles = false;
   Vector3 m_localScale = Vector3::One;
   mutable WorldPlace m_world;
+
+  SceneObject* m_nextByName = nullptr;  // see NameIndex
+  SceneObject** m_placeByName = nullptr;
 
   std::string m_tag = "Untagged";
   int m_layer = 0;

@@ -5,7 +5,9 @@
 #include "engine/frame/Clock.h"
 #include "engine/frame/Guarded.h"
 #include "engine/routines/Routines.h"
+#include "engine/scene/EndedReferences.h"
 #include "engine/scene/HookList.h"
+#include "engine/scene/NameIndex.h"
 #include "engine/types/TypeInfo.h"
 
 namespace qorv {
@@ -17,6 +19,7 @@ struct SceneTree::State {
   };
 
   Trees roots;
+  NameIndex names;
   HookList frameHooks{&Component::m_frameSlot};
   HookList lateFrameHooks{&Component::m_lateFrameSlot};
   std::vector<Component*> toStart;  // in the order of enabling; gaps for those who were disabled before their turn
@@ -30,6 +33,8 @@ SceneTree::State& SceneTree::The() {
   static State& state = *new State;
   return state;
 }
+
+NameIndex& SceneTree::Names() { return The().names; }
 
 static uint32_t HooksOf(const Component& a_component) { return a_component.Type().Facts().hooks; }
 
@@ -142,9 +147,10 @@ void SceneTree::Attach(Component& a_component, SceneObject& a_owner) {
 
 // --- The tree ---
 
-static void MarkInScene(SceneObject& a_object, bool SceneObject::*a_flag) {
-  a_object.*a_flag = true;
-  for (int i = 0; i < a_object.ChildCount(); ++i) MarkInScene(*a_object.Child(i), a_flag);
+void SceneTree::MarkInScene(SceneObject& a_object) {
+  a_object.m_inScene = true;
+  The().names.Add(a_object);
+  for (const Ref<SceneObject>& child : a_object.m_children) MarkInScene(*child.Peek());
 }
 
 void SceneTree::Enter(std::span<const Ref<SceneObject>> a_trees, SceneObject* a_parent) {
@@ -155,7 +161,7 @@ void SceneTree::Enter(std::span<const Ref<SceneObject>> a_trees, SceneObject* a_
     tree->m_parent = a_parent;
     tree->Moved();
     Siblings(a_parent).push_back(tree);
-    MarkInScene(*tree, &SceneObject::m_inScene);
+    MarkInScene(*tree);
     tops.push_back(tree.Get());
   }
   Show(tops);
@@ -192,13 +198,22 @@ void SceneTree::Move(SceneObject& a_object, SceneObject* a_parent, Keep a_keep) 
   TellChildrenChanged(a_parent);
 }
 
-void SceneTree::TellChildrenChanged(SceneObject* a_parent) {
-  if (!a_parent || !a_parent->m_shown) return;
-  for (size_t i = 0; i < a_parent->m_components.size(); ++i) {
-    Component& component = *a_parent->m_components[i].Peek();
-    if (!component.m_created || component.m_ended || !(HooksOf(component) & Component::HookChildrenChanged)) continue;
-    Guarded(&component, "OnChildrenChanged", [&] { component.OnChildrenChanged(); });
+// Also those that are disabled.
+template <class Call>
+void SceneTree::TellOwn(SceneObject& a_object, Component::Hook a_hook, const char* a_name, Call a_call) {
+  if (!a_object.m_shown) return;
+  for (size_t i = 0; i < a_object.m_components.size(); ++i) {
+    Component& component = *a_object.m_components[i].Peek();
+    if (!component.m_created || component.m_ended || !(HooksOf(component) & a_hook)) continue;
+    Guarded(&component, a_name, [&] { a_call(component); });
   }
+}
+void SceneTree::TellChildrenChanged(SceneObject* a_parent) {
+  if (!a_parent) return;
+  TellOwn(*a_parent, Component::HookChildrenChanged, "OnChildrenChanged", [](Component& a) { a.OnChildrenChanged(); });
+}
+void SceneTree::TellRectChanged(SceneObject& a_object) {
+  TellOwn(a_object, Component::HookRectChanged, "OnRectChanged", [](Component& a) { a.OnRectChanged(); });
 }
 
 // --- The end ---
@@ -262,11 +277,9 @@ void SceneTree::EndComponent(Component& a_component) {
   a_component.m_enabled = false;
   if (a_component.m_owner) {
     Disable(a_component);
+    const bool isTold = std::exchange(a_component.m_ended, true) || !a_component.m_created;
     Routines::StopAll(a_component);
-    if (a_component.m_created && !a_component.m_ended) {
-      a_component.m_ended = true;
-      Guarded(&a_component, "OnDestroyed", [&] { a_component.OnDestroyed(); });
-    }
+    if (!isTold) Guarded(&a_component, "OnDestroyed", [&] { a_component.OnDestroyed(); });
   }
   if (a_component.Destroyed()) return;
   if (!a_component.m_owner) return a_component.MarkDestroyed();
@@ -293,6 +306,7 @@ void SceneTree::Release(SceneObject& a_object) {
   }
   a_object.m_children.clear();
   if (a_object.m_parent) a_object.m_parent->Hold();
+  if (a_object.m_inScene) The().names.Remove(a_object);
   a_object.m_shown = a_object.m_inScene = false;
   a_object.MarkDestroyed();
 }
@@ -314,7 +328,10 @@ void SceneTree::Sweep() {
 }
 
 void SceneTree::FreeEnded() {
-  while (!The().ended.empty()) std::exchange(The().ended, {}).clear();
+  while (!The().ended.empty()) {
+    const std::vector<Ref<Object>> ended = std::exchange(The().ended, {});
+    for (const Ref<Object>& object : ended) DropEndedReferences(*object.Peek());
+  }
 }
 
 // --- The frame ---
@@ -387,13 +404,13 @@ void SceneTree::EndScene() {
 
 void SceneTree::EndEverything() {
   State& state = The();
+  state.isClosed = true;
   while (!state.roots.empty()) {
     Trees roots = state.roots;
     std::ranges::sort(roots, std::greater<>(), [](const Ref<SceneObject>& a) { return a.Peek()->Id(); });
     for (const Ref<SceneObject>& root : roots) {
       if (root && !root->m_parent) EndTree(*root);
     }
-    state.isClosed = true;
   }
 }
 

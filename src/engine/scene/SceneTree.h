@@ -15,10 +15,13 @@
 
 namespace qorv {
 
+class NameIndex;
+
 class SceneTree {
  public:
   using Trees = std::vector<Ref<SceneObject>>;
 
+  static NameIndex& Names();
   // The siblings of an object: its parent's children, or the roots.
   static Trees& Siblings(SceneObject* a_parent);
   static void Enter(std::span<const Ref<SceneObject>> a_trees, SceneObject* a_parent);
@@ -28,6 +31,7 @@ class SceneTree {
   static void Update(Component& a_component);
   static void Attach(Component& a_component, SceneObject& a_owner);
   static void TellChildrenChanged(SceneObject* a_parent);
+  static void TellRectChanged(SceneObject& a_object);  // called by ScreenRect
 
   static void Doom(EngineObject& a_object);
   static void DoomLater(EngineObject& a_object, float a_seconds);
@@ -64,6 +68,9 @@ class SceneTree {
   }
 
  private:
+  template <class Call>
+  static void TellOwn(SceneObject& a_object, Component::Hook a_hook, const char* a_name, Call a_call);
+  static void MarkInScene(SceneObject& a_object);
   struct State;
   static State& The();
 

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/frame/Guarded.h"
 #include "engine/routines/Operation.h"
+#include "engine/scene/NameIndex.h"
 #include "engine/scene/SceneTree.h"
 #include "engine/types/TypeInfo.h"
 #include "foundation/logging/Log.h"
@@ -47,7 +49,7 @@ void Scenes::Change() {
       SceneTree::EndScene();
       The().active = request.name;
       SceneTree::Enter(*trees, nullptr);
-      Loaded.Raise(request.name);
+      Guarded(nullptr, "Scenes::Loaded", [&] { Loaded.Raise(request.name); });
     } else {
       static LogSubSystem& SubSys = LogSubSystem::Create("Engine", LogLevel::All);
       log::Final(SubSys.Error() + "There is no scene " + request.name);
@@ -77,10 +79,6 @@ static std::vector<SceneObject*> AllShown(Test a_test) {
   std::ranges::sort(found, {}, &SceneObject::Id);
   return found;
 }
-static SceneObject* First(const std::vector<SceneObject*>& a_objects) {
-  return a_objects.empty() ? nullptr : a_objects.front();
-}
-
 static bool IsCalled(const SceneObject* a_object, std::string_view a_path) {
   if (!a_object) return false;
   const size_t cut = a_path.rfind('/');
@@ -89,9 +87,18 @@ static bool IsCalled(const SceneObject* a_object, std::string_view a_path) {
 }
 
 SceneObject* Scenes::Find(std::string_view a_name) {
-  return First(AllShown([&](const SceneObject& a) { return IsCalled(&a, a_name); }));
+  SceneObject* oldest = nullptr;
+  SceneTree::Names().Each(a_name.substr(a_name.rfind('/') + 1), [&](SceneObject& a_object) {
+    if (a_object.Shown() && (!oldest || a_object.Id() < oldest->Id()) && IsCalled(&a_object, a_name)) {
+      oldest = &a_object;
+    }
+  });
+  return oldest;
 }
-SceneObject* Scenes::FindTag(std::string_view a_tag) { return First(AllWithTag(a_tag)); }
+SceneObject* Scenes::FindTag(std::string_view a_tag) {
+  const std::vector<SceneObject*> found = AllWithTag(a_tag);
+  return found.empty() ? nullptr : found.front();
+}
 std::vector<SceneObject*> Scenes::AllWithTag(std::string_view a_tag) {
   return AllShown([&](const SceneObject& a) { return a.Tag() == a_tag; });
 }

@@ -79,6 +79,7 @@ class FieldInfo {
   bool IsJsonMember() const { return !m_jsonName.empty(); }  // said to be one, not just public
   bool IsJsonWritten() const { return m_jsonWritten; }
   bool IsByName() const { return m_byName; }
+  bool IsComputed() const { return m_offset < 0; }
   bool IsPrivate() const { return m_private; }
   bool IsReadOnly() const { return m_readOnly; }
   const Marks& OwnMarks() const { return m_marks; }

@@ -1,3 +1,4 @@
+// Fills arrays of lists, sets or references before their first use.
 #pragma once
 
 #include "foundation/collections/Present.h"

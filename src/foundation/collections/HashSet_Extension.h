@@ -1,3 +1,4 @@
+// Gets hash sets ready for many elements.
 #pragma once
 
 #include <cstdint>

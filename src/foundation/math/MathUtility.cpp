@@ -1,8 +1,8 @@
 #include "foundation/math/MathUtility.h"
 
-#include <chrono>
 #include <cmath>
-#include <random>
+
+#include "foundation/math/Chance.h"
 
 namespace qorv {
 
@@ -49,8 +49,7 @@ Vector3 MathUtility::VecLimitDeviationAngleUtility(bool insideOrOutside, Vector3
 }
 
 Vector3 MathUtility::RandomUnitVectorOnXZPlane() {
-  static std::minstd_rand s_random(static_cast<uint32_t>(std::chrono::steady_clock::now().time_since_epoch().count()));
-  const float angle = std::uniform_real_distribution<float>(0, 360)(s_random) * c_toRadians;
+  const float angle = Chance::Between(0, 360) * c_toRadians;
   return {std::sin(angle), 0, std::cos(angle)};
 }
 

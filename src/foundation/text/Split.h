@@ -1,3 +1,4 @@
+// Cuts texts such as "1,4,2,6" into their parts, without copying them.
 #pragma once
 
 #include <string_view>

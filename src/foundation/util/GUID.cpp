@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cstring>
 #include <optional>
-#include <random>
 #include <stdexcept>
 
+#include "engine/data/Cipher.h"
 #include "engine/types/Describe.h"
 #include "foundation/text/Letters.h"
 #include "serialization/json/JsonMarks.h"
@@ -99,11 +99,7 @@ GUID::GUID(std::string a_id) : m_ID(std::move(a_id)) {
 }
 
 void GUID::GenerateID() {
-  std::random_device random;
-  for (uint8_t& byte : m_Guid) byte = static_cast<uint8_t>(random());
-  m_Guid[6] = (m_Guid[6] & 0x0F) | 0x40;  // version 4: random
-  m_Guid[8] = (m_Guid[8] & 0x3F) | 0x80;
-  m_ID = Write(m_Guid, true);
+  *this = GUID(Cipher::NewGuid());
 }
 
 std::string GUID::ToString(std::string_view a_format) const {

@@ -1,19 +1,15 @@
 #include "foundation/util/tid.h"
 
+#include "engine/data/Cipher.h"
 #include "engine/types/Describe.h"
 #include "foundation/text/Numbers.h"
-#include "foundation/util/GUID.h"
 #include "foundation/util/HashAlgorithms.h"
 
 namespace qorv {
 
 int32_t tid::GenerateTemplateID() {
   uint32_t id = NULL_ID;
-  while (IsNull(id)) {
-    GUID random;
-    random.GenerateID();
-    id = HashAlgorithms::DJBHash(random.ID());
-  }
+  while (IsNull(id)) id = HashAlgorithms::DJBHash(Cipher::NewGuid());
   return static_cast<int32_t>(id);
 }
 

@@ -10,6 +10,7 @@
 #include "engine/types/Describe.h"
 #include "foundation/logging/DebugReactor.h"
 #include "foundation/logging/TextFileReactor.h"
+#include "foundation/runtime/Runnable.h"
 #include "foundation/runtime/SyncQueue.h"
 #include "foundation/text/Numbers.h"
 
@@ -238,7 +239,12 @@ bool log::Reactor::Activate() {
   return OnActivate();
 }
 
+RoutineHandle log::Reactor::StartCoroutine(Routine a_routine) const {
+  return Runnable::HasInstance() ? Runnable::Run(std::move(a_routine), m_name) : RoutineHandle();
+}
+
 bool log::Reactor::Deactivate() {
+  Runnable::Stop(m_name);
   m_active = false;
   UpdateSubsysAndLevelFilters();
   return OnDeactivate();

@@ -253,6 +253,8 @@ class log::Reactor : public Object {
   void RemoveFilterList(std::string_view a_subsystems);
   void RemoveAllFilters();
   bool CheckIfEligible(LogLevel a_severity, const SubSys* a_subsystem) const;
+  // Runs it under the sink's name; nothing happens while there is no Runnable.
+  RoutineHandle StartCoroutine(Routine a_routine) const;
 
   static Ref<Reactor> Find(std::string_view a_name);
   static void UninstallAll();

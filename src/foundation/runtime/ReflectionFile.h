@@ -1,0 +1,28 @@
+// Lists of class names among the built-in text resources, one full name a line.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace qorv {
+
+class TypeInfo;
+
+class ReflectionFile {
+ public:
+  // In the order of the file; lines that name no type are passed over, and a missing file is an empty list.
+  // The filter says what the list was made to hold; the list is taken as written.
+  static std::vector<const TypeInfo*> LoadTypes(std::string_view a_filename,
+                                                const std::function<bool(const TypeInfo&)>& a_typeFilter);
+  // Gives the text of a built-in resource, or none; installed by the content layer.
+  static std::function<std::optional<std::string>(const std::string& a_address)> ReadResource;
+
+  static std::string GetInternalFilename(std::string_view a_filename) {
+    return "ReflectionFiles/" + std::string(a_filename);
+  }
+};
+
+}  // namespace qorv

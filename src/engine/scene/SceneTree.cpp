@@ -171,6 +171,7 @@ void SceneTree::Enter(std::span<const Ref<SceneObject>> a_trees, SceneObject* a_
 Ref<SceneObject> SceneTree::TakeOut(SceneObject& a_object) {
   Trees& siblings = Siblings(a_object.m_parent);
   auto place = std::ranges::find(siblings, &a_object, [](const Ref<SceneObject>& a) { return a.Peek(); });
+  if (place == siblings.end()) return &a_object;  // the top of a template stands nowhere
   Ref<SceneObject> taken = std::move(*place);
   siblings.erase(place);
   return taken;

@@ -50,10 +50,10 @@ TypeInfo& StartType(const char* a_name, bool a_abstract) {
   return type;
 }
 
-static const TypeInfo& Register(std::vector<TypeInfo*> Registry::* a_list, TypeInfo& a_type) {
+static const TypeInfo& Register(std::vector<TypeInfo*> Registry::* a_list, const TypeInfo& a_type) {
   Registry& registry = TheRegistry();
   std::lock_guard guard(registry.list);
-  (registry.*a_list).push_back(&a_type);
+  (registry.*a_list).push_back(const_cast<TypeInfo*>(&a_type));
   registry.count.fetch_add(1, std::memory_order_release);
   return a_type;
 }
@@ -219,9 +219,11 @@ void Types::Close() {
 #define QORV_BASIC(Cpp, Name, Kind)                                                          \
   template <>                                                                                \
   const TypeInfo& TypeOf<Cpp>() {                                                            \
-    static const TypeInfo& type = TypeMaker::Basic(Name, TypeKind::Kind, OperationsOf<Cpp>()); \
+    static const TypeInfo& type =                                                            \
+        Register(&Registry::made, TypeMaker::Basic(Name, TypeKind::Kind, OperationsOf<Cpp>())); \
     return type;                                                                             \
-  }
+  }                                                                                          \
+  [[maybe_unused]] static const TypeInfo& s_##Kind = TypeOf<Cpp>();
 
 template <>
 const TypeInfo& TypeOf<void>() {

@@ -148,21 +148,10 @@ int32_t GUID::GetHashCode() const {
   return words[0] ^ words[1] ^ words[2] ^ words[3];
 }
 
-namespace {
-
-GUID ReadRecord(const Json& a_json) {
-  if (!a_json.IsObject() && !a_json.IsNull()) throw JsonError("Expected a GUID");
-  const std::string text = a_json["m_ID"].AsText().value_or("");
-  return text.empty() ? GUID() : GUID(text);
-}
-
-}  // namespace
-
 QORV_DESCRIBE_STRUCT(GUID) {
   type.Namespace("Platform.Utility");
   type.Property("m_ID", &Self::ID,
                 [](GUID& a_id, const std::string& a_text) { a_id = a_text.empty() ? GUID() : GUID(a_text); });
-  type.With(JsonForm<GUID>([](const GUID& a_id) { return Json::Object({{"m_ID", a_id.m_ID}}); }, &ReadRecord));
 }
 
 }  // namespace qorv

@@ -6,6 +6,7 @@
 #include <charconv>
 #include <cmath>
 
+#include "engine/content/Asset.h"
 #include "engine/types/Scratch.h"
 #include "engine/types/Types.h"
 #include "engine/types/Value.h"
@@ -37,6 +38,7 @@ class Writer {
   // Nothing when the value is to be left out.
   std::optional<Json> Write(const TypeInfo& a_type, const void* a_address, const TypeInfo& a_declared,
                             const JsonConverter* a_converter = nullptr);
+  std::optional<Json> WriteOpened(Object* a_object, const TypeInfo& a_declared);
 
  private:
   std::optional<Json> WriteObject(Object* a_object, const TypeInfo& a_declared, const JsonConverter* a_converter);
@@ -46,13 +48,22 @@ class Writer {
   Json TagList(const TypeInfo& a_type, std::vector<Json> a_items, bool a_tagged) const;
 
   bool IsTagged(const TypeInfo& a_type, const TypeInfo& a_declared) const {
-    return m_options.tags == JsonTypeTags::Everywhere ||
-           (m_options.tags == JsonTypeTags::WhereNeeded && &a_type != &a_declared);
+    return m_options.tags != JsonTypeTags::None && &a_type != &a_declared;
   }
   static Json Tag(const TypeInfo& a_type) { return a_type.FullName() + ", " + a_type.Module(); }
 
   const JsonOptions& m_options;
-  std::vector<const Object*> m_open;  // the objects around the one being written
+};
+
+// The objects around the one being written, also through converters that write records themselves.
+thread_local std::vector<const Object*> s_open;
+
+class Opened {
+ public:
+  explicit Opened(const Object* a_object) { s_open.push_back(a_object); }
+  ~Opened() { s_open.pop_back(); }
+  Opened(const Opened&) = delete;
+  Opened& operator=(const Opened&) = delete;
 };
 
 Json WriteWhole(const TypeInfo& a_type, const void* a_address) {
@@ -121,28 +132,28 @@ std::optional<Json> Writer::WriteObject(Object* a_object, const TypeInfo& a_decl
   const JsonContract& contract = JsonContract::Of(type);
   if (!a_converter) a_converter = FindConverter(contract, type, m_options);
   if (!a_object && !(a_converter && a_converter->WritesNone())) return Json();
-  if (a_converter) return a_converter->Write(Value(a_object));
+  return a_converter ? a_converter->Write(Value(a_object)) : WriteOpened(a_object, a_declared);
+}
 
-  if (std::ranges::find(m_open, a_object) != m_open.end()) {
+std::optional<Json> Writer::WriteOpened(Object* a_object, const TypeInfo& a_declared) {
+  const TypeInfo& type = a_object->Type();
+  if (std::ranges::find(s_open, a_object) != s_open.end()) {
     if (m_options.leaveOutLoops) return std::nullopt;
     throw JsonError("The object contains itself: " + type.FullName());
   }
-  m_open.push_back(a_object);
+  const Opened opened(a_object);
+  const JsonContract& contract = JsonContract::Of(type);
   for (const MethodInfo* hook : contract.beforeWrite) hook->Call(a_object);
   const bool isTagged = IsTagged(type, a_declared);
-  Json json;
-  if (auto* list = contract.isObjectForm ? nullptr : dynamic_cast<ObjectList*>(a_object)) {
-    std::vector<Json> items;
-    for (size_t i = 0; i < list->Count(); ++i) {
-      const Value item = list->At(i);
-      if (auto written = Write(TypeOf<Value>(), &item, TypeOf<Value>())) items.push_back(std::move(*written));
-    }
-    json = TagList(type, std::move(items), isTagged);
-  } else {
-    json = WriteMembers(type, a_object, contract, isTagged);
+  auto* list = contract.isObjectForm ? nullptr : dynamic_cast<ObjectList*>(a_object);
+  if (!list) return WriteMembers(type, a_object, contract, isTagged || m_options.tags == JsonTypeTags::Everywhere);
+
+  std::vector<Json> items;
+  for (size_t i = 0; i < list->Count(); ++i) {
+    const Value item = list->At(i);
+    if (auto written = Write(TypeOf<Value>(), &item, TypeOf<Value>())) items.push_back(std::move(*written));
   }
-  m_open.pop_back();
-  return json;
+  return TagList(type, std::move(items), isTagged);
 }
 
 Json Writer::WriteMembers(const TypeInfo& a_type, const void* a_address, const JsonContract& a_contract,
@@ -201,11 +212,12 @@ class Reader {
   explicit Reader(const JsonOptions& a_options) : m_options(a_options) {}
 
   void Read(const Json& a_json, const TypeInfo& a_type, void* a_address, const JsonConverter* a_converter = nullptr);
+  // a_isAsked: whether a converter may take an object of the tagged class.
+  Ref<Object> ReadObject(const Json& a_json, const TypeInfo& a_declared, bool a_isAsked);
 
  private:
   Value ReadValue(const Json& a_json, const TypeInfo& a_declared, const JsonConverter* a_converter = nullptr);
   Value ReadAny(const Json& a_json);
-  Ref<Object> ReadObject(const Json& a_json, const TypeInfo& a_declared);
   void ReadMembers(const Json& a_json, const TypeInfo& a_type, void* a_address, const JsonContract& a_contract);
   void ReadMember(const Json& a_json, const JsonContract::Entry& a_entry, void* a_address);
   void ReadList(const Json& a_json, const TypeInfo& a_type, void* a_address);
@@ -298,8 +310,13 @@ void Reader::Read(const Json& a_json, const TypeInfo& a_type, void* a_address, c
       if (!a_type.Values().fromText(a_address, a_json.AsText().value_or(""))) ThrowUnfit(a_json, a_type);
       return;
     case TypeKind::Enumeration: return ReadEnumeration(a_json, a_type, a_address);
-    case TypeKind::Class:
-    case TypeKind::Structure: return ReadMembers(a_json, a_type, a_address, contract);
+    case TypeKind::Structure:
+      if (a_json.IsNull()) {  // as it is made
+        Value(a_type, Scratch(a_type).Get()).StoreTo(a_type, a_address);
+        return;
+      }
+      return ReadMembers(a_json, a_type, a_address, contract);
+    case TypeKind::Class: return ReadMembers(a_json, a_type, a_address, contract);
     case TypeKind::List: return ReadList(a_json, a_type, a_address);
     case TypeKind::Map: return ReadMap(a_json, a_type, a_address);
     default: return ReadNumber(a_json, a_type, a_type, a_address);
@@ -329,7 +346,7 @@ Value Reader::ReadValue(const Json& a_json, const TypeInfo& a_declared, const Js
   switch (a_declared.Kind()) {
     case TypeKind::Any: return ReadAny(a_json);
     case TypeKind::Class:
-    case TypeKind::Interface: return ReadObject(a_json, a_declared);
+    case TypeKind::Interface: return ReadObject(a_json, a_declared, true);
     default: break;
   }
   Scratch value(a_declared);
@@ -350,16 +367,25 @@ Value Reader::ReadAny(const Json& a_json) {
   return type ? ReadValue(a_json, *type) : Value(a_json);
 }
 
-Ref<Object> Reader::ReadObject(const Json& a_json, const TypeInfo& a_declared) {
+// A text may make data only: nothing that belongs to a scene, and nothing that there is once.
+Ref<Object> MakeFromText(const TypeInfo& a_type) {
+  const bool isData = !a_type.Is(EngineObject::StaticType()) || a_type.Is(DataAsset::StaticType());
+  bool isSingle = false;
+  for (const TypeInfo* type = &a_type; type; type = type->Base()) isSingle |= type->Generic() == "Singleton";
+  Ref<Object> object = isData && !isSingle ? a_type.Create() : nullptr;
+  if (!object) throw JsonError("Cannot be made from a text: " + a_type.FullName());
+  return object;
+}
+
+Ref<Object> Reader::ReadObject(const Json& a_json, const TypeInfo& a_declared, bool a_isAsked) {
   const TypeInfo* type = FindTagged(a_json);
   if (!type) type = &a_declared;
   if (!type->Fits(a_declared)) throw JsonError(fmt::format("{} is no {}", type->FullName(), a_declared.FullName()));
-  if (type != &a_declared) {
+  if (a_isAsked && type != &a_declared) {
     const JsonConverter* converter = FindConverter(JsonContract::Of(*type), *type, m_options);
     if (converter) return converter->Read(a_json, *type).GetObject();
   }
-  Ref<Object> object = type->Create();
-  if (!object) throw JsonError("Cannot be made from a text: " + type->FullName());
+  const Ref<Object> object = MakeFromText(*type);
   ReadMembers(a_json, *type, object.Get(), JsonContract::Of(*type));
   return object;
 }
@@ -427,6 +453,14 @@ Json JsonRecords::Write(const TypeInfo& a_type, const void* a_address, const Jso
     if (object) declared = &object->Type();
   }
   return Writer(a_options).Write(a_type, a_address, *declared).value_or(Json());
+}
+
+Json JsonRecords::WriteObject(const Object& a_object, const JsonOptions& a_options) {
+  return Writer(a_options).WriteOpened(const_cast<Object*>(&a_object), a_object.Type()).value_or(Json());
+}
+
+Ref<Object> JsonRecords::ReadObject(const Json& a_json, const TypeInfo& a_declared, const JsonOptions& a_options) {
+  return Reader(a_options).ReadObject(a_json, a_declared, false);
 }
 
 void JsonRecords::Read(const Json& a_json, const TypeInfo& a_type, void* a_address, const JsonOptions& a_options) {

@@ -24,7 +24,7 @@ class Value;
 enum class JsonTypeTags : uint8_t {
   None,
   WhereNeeded,  // where it is not the class that its place was declared with
-  Everywhere,
+  Everywhere,   // lists still only where needed
 };
 
 struct JsonOptions {
@@ -44,6 +44,10 @@ class JsonRecords {
   // Fills the value at a_address. Throws JsonError, and whatever a converter or a hook throws; the value may then be
   // filled in part.
   static void Read(const Json& a_json, const TypeInfo& a_type, void* a_address, const JsonOptions& a_options);
+
+  // One object by its members, for converters that would take it themselves.
+  static Json WriteObject(const Object& a_object, const JsonOptions& a_options);
+  static Ref<Object> ReadObject(const Json& a_json, const TypeInfo& a_declared, const JsonOptions& a_options);
 };
 
 template <class T>

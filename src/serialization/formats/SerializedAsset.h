@@ -1,0 +1,70 @@
+// An object that is loaded from a text asset, named by its path or as "TID:" and its template id. How the name ends
+// tells the form of the text: ".xml" or ".json"; an asset whose name ends otherwise is not decoded.
+#pragma once
+
+#include <string>
+
+#include "engine/types/Describe.h"
+#include "engine/types/Value.h"
+
+namespace qorv {
+
+class LogSubSystem;
+
+class ISerializedAsset {
+  QORV_INTERFACE(ISerializedAsset)
+  virtual ~ISerializedAsset() = default;
+  virtual const TypeInfo& GetBaseType() const = 0;
+  virtual const std::string& GetAssetName() const = 0;
+  virtual void SetAssetName(std::string a_sAssetName) = 0;
+  virtual Ref<Object> GetAsset() = 0;
+  virtual void SetAsset(const Ref<Object>& a_pObject) = 0;  // throws when it is of the wrong class
+  virtual void Reset() = 0;
+  virtual bool Load() = 0;
+};
+
+// What needs no knowledge of T.
+class SerializedAssetText : public Object, public ISerializedAsset {
+  QORV_TYPE(SerializedAssetText, Object)
+ public:
+  static LogSubSystem& SubSys;
+
+  const std::string& GetAssetName() const override { return m_sAssetName; }
+  void SetAssetName(std::string a_sAssetName) override { m_sAssetName = std::move(a_sAssetName); }
+  Ref<Object> GetAsset() override;
+  void SetAsset(const Ref<Object>& a_pAsset) override;
+  void Reset() override;
+  // Whether an asset is held afterwards, be it an older one.
+  bool Load() override;
+
+ private:
+  void OnPostLoad();
+  void Decode(const std::string& a_text);
+  void Take(const Value& a_object);
+
+  std::string m_sAssetName;
+  Ref<Object> m_pAsset;
+};
+
+template <class T>
+class SerializedAsset : public SerializedAssetText {
+  QORV_GENERIC(SerializedAsset, SerializedAssetText, T)
+  static void DescribeType(TypeBuilder<Self>&) {}
+
+ public:
+  const TypeInfo& GetBaseType() const override { return TypeOf<T>(); }
+  template <class U = T>
+  Ref<U> Get() {
+    return As<U>(GetAsset());
+  }
+
+ protected:
+  SerializedAsset() = default;
+};
+
+// Where authored assets lie, by how they are delivered.
+struct SerializedAssetConstants {
+  static const std::string& AssetFolder();
+};
+
+}  // namespace qorv

@@ -1,0 +1,34 @@
+// Objects as a JSON document, for authored text assets ending in ".json". Not the JSON of messages and records
+// (SerializerBridge.h): here every object names its class in "_Type", basic values are texts, and the fields are those
+// of the other list forms.
+//
+//   {"Objects": {"_Type": "class LMList", "items": [{"_Type": "class LMEntry", "ap": "...", "nm": "..."}]}}
+#pragma once
+
+#include "serialization/formats/Serializer.h"
+#include "serialization/json/Json.h"
+
+namespace qorv {
+
+class SerializerJSON : public Serializer {
+ public:
+  std::string GetData() const override { return GetJSON(); }
+  void SetData(std::string a_data) override;
+  void Save(const Value& a_object) override;
+  Value Load() override;
+
+  std::string GetJSON() const { return m_JSON.IsNull() ? "" : m_JSON.ToText(JsonLayout::Indented); }
+  void ParseJSON(std::string a_text);  // throws JsonError when it is no JSON object
+
+ private:
+  Json SaveObject(const Value& a_object);
+  // Null when the value writes nothing.
+  Json SaveProperty(const PropertyType& a_declared, const Value& a_value);
+  Value LoadObject(const Json& a_token, Object* a_place);
+  Value LoadProperty(const Json& a_token, const PropertyType& a_declared, Object* a_place);
+  Value LoadList(const Json& a_token, const PropertyType& a_declared, Object* a_place);
+
+  Json m_JSON;
+};
+
+}  // namespace qorv

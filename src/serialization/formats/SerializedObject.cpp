@@ -14,7 +14,6 @@ QORV_DESCRIBE(SerializedObjectText) {
 
 QORV_DESCRIBE(SerializedObjectBridgeText) {
   type.With(New<JsonOptIn>());
-  type.Add("m_pObject", &Self::m_pObject).NotAuthored().InJson();
   type.Add("m_sJsonData", &Self::m_sJsonData);
 }
 

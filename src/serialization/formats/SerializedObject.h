@@ -77,7 +77,12 @@ class SerializedObject : public SerializedObjectText {
 template <class T>
 class SerializedObjectBridge : public SerializedObjectBridgeText {
   QORV_GENERIC(SerializedObjectBridge, SerializedObjectBridgeText, T)
-  static void DescribeType(TypeBuilder<Self>&) {}
+  static void DescribeType(TypeBuilder<Self>& type) {
+    type.Property("m_pObject", [](const Self& a_holder) { return const_cast<Self&>(a_holder).Get(); },
+                  [](Self& a_holder, const Ref<T>& a_object) { a_holder.m_pObject = a_object; })
+        .NotAuthored()
+        .InJson();
+  }
 
  public:
   SerializedObjectBridge() = default;

@@ -6,6 +6,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Folders.h"
+#include "foundation/logging/Log.h"
 #include "foundation/text/Letters.h"
 #include "foundation/text/Numbers.h"
 #include "serialization/formats/PropertyType.h"
@@ -52,6 +53,8 @@ void* AddressOf(Value& a_object) { return a_object.IsObject() ? a_object.GetObje
 constexpr int c_maxDepth = 256;
 
 }  // namespace
+
+LogSubSystem& Serializer::SubSys = LogSubSystem::Create("Serializer", LogLevel::All);
 
 Serializer::Nesting::Nesting(int& a_depth) : m_depth(a_depth) {
   if (m_depth >= c_maxDepth) throw SerializerError("Nested too deeply");

@@ -5,6 +5,7 @@
 #include <map>
 
 #include "engine/scene/SceneObject.h"
+#include "foundation/logging/Log.h"
 #include "foundation/text/Numbers.h"
 #include "foundation/text/Split.h"
 #include "serialization/formats/PropertyList.h"
@@ -42,6 +43,8 @@ int ParseKind(std::string_view a_text) {
 }
 
 }  // namespace
+
+LogSubSystem& SerializerArray::SubSys = LogSubSystem::Create("SerializerArray", LogLevel::All);
 
 std::string_view SerializerArray::CacheFeed::Pop(int a_start, int a_length) {
   if (Left() <= 0 || At >= int64_t{a_start} + a_length) return {};
@@ -208,6 +211,7 @@ class SerializerArray::Reader {
     if (!info.ClassType) return {};
     const bool isInPlace = a_place && &a_place->Type() == info.ClassType;
     Value object = isInPlace ? Value(a_place) : MakeObject(*info.ClassType, m_owner);
+    if (object.IsNone()) return {};
     InvokeObjectFunction(object, "OnPreLoad");
     const int count = ReadCount(static_cast<int>(CacheType::Class), m_feed.Pop(a_start, a_length));
     for (int i = 0; i < count; ++i) {
@@ -224,10 +228,14 @@ class SerializerArray::Reader {
   }
 
   void ReadField(const FieldInfo& a_field, Value& a_object) {
-    // The list that the constructor made knows of what class its items are; the stored one does not.
-    const auto* current = GetProperty(a_field, a_object).GetObject<SerializedList>();
-    const TypeInfo* listType = current ? current->GetListType() : nullptr;
-    SetProperty(a_field, a_object, Read(PropertyType(a_field), listType, GetPlace(a_field, a_object)));
+    const PropertyType declared(a_field);
+    const TypeInfo* listType = nullptr;
+    if (declared.type->IsClass()) {
+      // The list that the constructor made knows of what class its items are; the stored one does not.
+      const auto* current = GetProperty(a_field, a_object).GetObject<SerializedList>();
+      if (current) listType = current->GetListType();
+    }
+    SetProperty(a_field, a_object, Read(declared, listType, GetPlace(a_field, a_object)));
   }
 
   Value ReadItems(int a_count, int a_kind, const PropertyType& a_declared, const TypeInfo* a_listType,

@@ -20,6 +20,7 @@ class SerializerArray : public Serializer {
   using Lines = std::vector<std::string>;
   static constexpr const char* CURRENT_VERSION = "V1";
   inline static const Lines EMPTY_CACHE_LIST;
+  static LogSubSystem& SubSys;
 
   enum class CacheType { Null = 0, Class = 201, String = 203, Template = 204, Transform = 205, Array = 206, List = 207 };
 

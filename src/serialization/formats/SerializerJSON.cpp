@@ -84,6 +84,7 @@ Value SerializerJSON::LoadObject(const Json& a_token, Object* a_place) {
   if (!type) return {};
 
   Value object = a_place && &a_place->Type() == type ? Value(a_place) : MakeObject(*type, m_gameObject.Get());
+  if (object.IsNone()) return {};
   InvokeObjectFunction(object, "OnPreLoad");
   const PropertyList& properties = PropertyList::GetOrCreate(*type);
   for (const auto& [member, value] : a_token.Members()) {

@@ -74,6 +74,7 @@ Value SerializerXML::LoadObject(XmlNode a_element, Object* a_place) {
 
   const Nesting nesting(m_depth);
   Value object = a_place && &a_place->Type() == type ? Value(a_place) : MakeObject(*type, m_gameObject.Get());
+  if (object.IsNone()) return {};
   InvokeObjectFunction(object, "OnPreLoad");
   const PropertyList& properties = PropertyList::GetOrCreate(*type);
   for (XmlNode node = element.FirstChild(); node;) {

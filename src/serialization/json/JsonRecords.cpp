@@ -361,6 +361,11 @@ Value Reader::ReadAny(const Json& a_json) {
     case Json::Kind::Whole: return *a_json.AsWhole();
     case Json::Kind::Fraction: return *a_json.AsNumber();
     case Json::Kind::Text: return *a_json.AsText();
+    case Json::Kind::Array: {
+      std::vector<Value> items;
+      for (const Json& item : a_json.Items()) items.push_back(ReadValue(item, TypeOf<Value>()));
+      return items;
+    }
     default: break;
   }
   const TypeInfo* type = FindTagged(a_json);

@@ -1,14 +1,37 @@
 #include "serialization/json/JsonTokens.h"
 
+#include <fmt/format.h>
 #include <rapidjson/error/en.h>
 #include <rapidjson/memorystream.h>
 #include <rapidjson/reader.h>
 
 #include <charconv>
-#include <fmt/format.h>
+
+#include "foundation/text/Numbers.h"
 
 namespace qorv {
 namespace {
+
+// Whoever cuts a text by its length may cut a character that takes two 16-bit units. A half that is left alone reads as
+// U+FFFD. For a first half the parser refuses the whole document, a second half it takes for a character.
+void MendFirstHalves(std::string& a_text, size_t a_from) {
+  const auto unitAt = [&](size_t a_at) {
+    uint32_t unit = 0;
+    const bool isEscape = a_text.compare(a_at, 2, "\\u") == 0 && a_at + 6 <= a_text.size();
+    return isEscape && TryParseHex(std::string_view(a_text).substr(a_at + 2, 4), unit) ? unit : 0;
+  };
+  for (size_t at = a_from; (at = a_text.find('\\', at)) < a_text.size() - 1;) {
+    const bool isFirst = (unitAt(at) & 0xFC00) == 0xD800;
+    const bool isPair = isFirst && at + 6 < a_text.size() && (unitAt(at + 6) & 0xFC00) == 0xDC00;
+    if (isFirst && !isPair) a_text.replace(at + 2, 4, "fffd");
+    at += isPair ? 12 : 2;
+  }
+}
+void MendSecondHalves(std::string& a_text) {
+  for (size_t at = 0; (at = a_text.find('\xED', at)) != std::string::npos; ++at) {
+    if (static_cast<uint8_t>(a_text[at + 1]) >= 0xB0) a_text.replace(at, 3, "\uFFFD");
+  }
+}
 
 const char* NameOf(JsonToken a_kind) {
   static constexpr const char* c_names[] = {"the end of the text", "the start of an object", "the end of an object",
@@ -29,8 +52,15 @@ class JsonTokens::Scalars : public rapidjson::BaseReaderHandler<rapidjson::UTF8<
   void Read() {
     constexpr unsigned c_flags = rapidjson::kParseStopWhenDoneFlag | rapidjson::kParseFullPrecisionFlag |
                                  rapidjson::kParseNanAndInfFlag;
-    rapidjson::MemoryStream stream(m_tokens.m_text.data() + m_tokens.m_at, m_tokens.m_text.size() - m_tokens.m_at);
-    const rapidjson::ParseResult result = m_reader.Parse<c_flags>(stream, *this);
+    const char* rest = m_tokens.m_text.data() + m_tokens.m_at;
+    const size_t length = m_tokens.m_text.size() - m_tokens.m_at;
+    rapidjson::MemoryStream stream(rest, length);
+    rapidjson::ParseResult result = m_reader.Parse<c_flags>(stream, *this);
+    if (result.Code() == rapidjson::kParseErrorStringUnicodeSurrogateInvalid) {
+      MendFirstHalves(m_tokens.m_text, m_tokens.m_at);
+      stream = rapidjson::MemoryStream(rest, length);
+      result = m_reader.Parse<c_flags>(stream, *this);
+    }
     if (result.IsError())
       throw JsonError(rapidjson::GetParseError_En(result.Code()), m_tokens.m_text, m_tokens.m_at + result.Offset());
     m_tokens.m_at += stream.Tell();
@@ -48,6 +78,7 @@ class JsonTokens::Scalars : public rapidjson::BaseReaderHandler<rapidjson::UTF8<
   bool Double(double a_value);
   bool String(const char* a_text, rapidjson::SizeType a_length, bool) {
     m_tokens.m_string.assign(a_text, a_length);
+    MendSecondHalves(m_tokens.m_string);
     return Take(JsonToken::Text);
   }
 

@@ -148,6 +148,15 @@ TEST(SerializedObject, TakesObjectsOfItsClassOnly) {
   EXPECT_EQ(holder.Get(), nullptr);
 }
 
+TEST(SerializedObject, TravelsInJsonAsItsObject) {
+  SerializedObjectBridge<Sample> holder;
+  Store(holder, "m_sJsonData", SerializerBridge::ToJson(New<DerivedSample>()));
+  const Json json = ToJson(holder, SerializerBridge::JsonSettings());
+  EXPECT_EQ(json["m_pObject"]["$type"], Json("Test.Forms.Sample+DerivedSample, QVClient"));
+  const auto read = FromJson<Ref<SerializedObjectBridge<Sample>>>(json, SerializerBridge::JsonSettings());
+  EXPECT_NE(As<DerivedSample>(read->Get()), nullptr);
+}
+
 class EntryAsset : public SerializedAsset<LMEntry> {};
 
 TEST(SerializedAsset, IsDecodedByHowItsNameEnds) {

@@ -63,6 +63,13 @@ TEST(Json, FaultsNameLineAndColumn) {
   EXPECT_NO_THROW(Json::Parse(deep + std::string(deep.size(), ']')));
 }
 
+TEST(Json, HalvesOfCharactersDoNotSpoilTheText) {
+  EXPECT_EQ(Json::Parse(R"(["\ud83d\ude00 \\ud83d","cut \ud83d","\ude00","\ud83dx\ud83d\ud83d\ude00"])").ToText(),
+            "[\"😀 \\\\ud83d\",\"cut \uFFFD\",\"\uFFFD\",\"\uFFFDx\uFFFD😀\"]");
+  EXPECT_EQ(Json::Parse(R"("\ude00한")"), Json("\uFFFD한"));
+  EXPECT_THROW(Json::Parse(R"("\ud8")"), JsonError);
+}
+
 TEST(Json, ReadsLeniently) {
   const Json json = Json::Parse(R"({"whole":5,"half":2.5,"text":"7","true":true,"null":null,"list":[1],"word":"x"})");
   EXPECT_EQ(json["whole"].AsText(), "5");

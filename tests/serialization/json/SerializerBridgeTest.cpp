@@ -4,6 +4,7 @@
 
 #include "engine/content/TemplateObject.h"
 #include "engine/types/Describe.h"
+#include "foundation/runtime/Singleton.h"
 #include "foundation/util/GUID.h"
 #include "serialization/formats/FormatTypes.h"
 #include "serialization/json/JsonTypeAbstractorClient.h"
@@ -31,6 +32,9 @@ class Shop : public Object {
 class Service : public Component {
   QORV_TYPE(Service, Component)
 };
+class Manager : public Singleton<Manager> {
+  QORV_TYPE(Manager, Singleton<Manager>)
+};
 
 }  // namespace
 
@@ -43,6 +47,7 @@ QORV_DESCRIBE(Shop) {
   type.Add("m_icon", &Self::m_icon);
 }
 QORV_DESCRIBE(Service) {}
+QORV_DESCRIBE(Manager) {}
 
 namespace {
 
@@ -61,6 +66,7 @@ TEST(SerializerBridge, FindsClassesOfOtherModulesAndMakesNothingElse) {
   for (const char* text : {
            R"({"Obj":{"$type":"Nobody, QVClient"}})",
            R"({"Obj":{"$type":"Service, QVClient"}})",
+           R"({"Obj":{"$type":"Manager, QVClient"}})",
            R"({"Obj":{"$type":"SceneObject, QVClient"}})",
            R"({"Obj":{"$type":"Platform.Utility.GUID, QVClient","m_ID":"x"}})",
            R"({"Obj":{"$type":"Shop, QVClient","m_settings":{"$type":"Picture, QVClient"}}})",

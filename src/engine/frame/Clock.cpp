@@ -66,12 +66,12 @@ void Clock::Install(ClockSource* a_source) {
   state.game = state.source->Real();
 }
 
+void Clock::BeginFrame() { ++The().frame; }
 void Clock::Advance(float a_realStep) {
   State& state = The();
   state.realStep = a_realStep;
   state.step = a_realStep * state.scale;
   state.game += state.step;
-  ++state.frame;
 }
 
 }  // namespace qorv

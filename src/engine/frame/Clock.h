@@ -37,6 +37,7 @@ class Clock {
  private:
   friend class FrameLoop;
   static ClockSource& Source();
+  static void BeginFrame();
   static void Advance(float a_realStep);
 };
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <array>
 #include <chrono>
+#include <list>
 #include <thread>
 #include <utility>
-#include <vector>
 
 #include "engine/frame/Clock.h"
 #include "engine/frame/Guarded.h"
@@ -30,7 +30,7 @@ struct Joined {
 };
 
 struct State {
-  std::array<std::vector<Joined>, FrameLoop::c_parts> parts;
+  std::array<std::list<Joined>, FrameLoop::c_parts> parts;  // functions may join while they run
   bool quitAsked = false;
   bool quitting = false;
   bool paused = false;
@@ -47,8 +47,9 @@ State& The() {
 }
 
 void RunPart(FrameLoop::Part a_part) {
-  const std::vector<Joined>& functions = The().parts[static_cast<size_t>(a_part)];
-  for (size_t i = 0; i < functions.size(); ++i) Guarded(nullptr, "a step of the frame", functions[i].function);
+  for (const Joined& joined : The().parts[static_cast<size_t>(a_part)]) {
+    Guarded(nullptr, "a step of the frame", joined.function);
+  }
 }
 
 void SweepAndLayOut() {
@@ -59,7 +60,7 @@ void SweepAndLayOut() {
 }  // namespace
 
 void FrameLoop::Join(Part a_part, std::function<void()> a_function, int a_order) {
-  std::vector<Joined>& functions = The().parts[static_cast<size_t>(a_part)];
+  std::list<Joined>& functions = The().parts[static_cast<size_t>(a_part)];
   auto place = std::ranges::upper_bound(functions, a_order, {}, &Joined::order);
   functions.insert(place, {a_order, std::move(a_function)});
 }
@@ -67,6 +68,7 @@ void FrameLoop::Join(Part a_part, std::function<void()> a_function, int a_order)
 void FrameLoop::Step(float a_seconds) {
   State& state = The();
   Clock::Source().Pass(a_seconds);
+  Clock::BeginFrame();  // what the inbox starts belongs to this frame already
 
   RunPart(Part::Inbox);
   MainThread::RunPosted();

@@ -97,6 +97,11 @@ Stepper& Stepper::operator=(Stepper&& a_other) noexcept {
   std::swap(m_letGo, a_other.m_letGo);
   return *this;
 }
+void Stepper::Begin(Routine a_routine, Component& a_component) {
+  m_outer = std::move(a_routine);
+  m_inner = m_outer.m_frame;
+  m_component = &a_component;
+}
 Stepper::~Stepper() {
   m_outer = Routine();
   for (RoutineHandle routine : m_letGo) routine.Stop();

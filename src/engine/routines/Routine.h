@@ -155,6 +155,10 @@ class Stepper {
 
   static Stepper* s_running;  // the innermost one whose routine is on the call stack
 
+  // For the scheduler, which uses one again and again.
+  void Begin(Routine a_routine, Component& a_component);
+  bool IsEmpty() const { return !m_outer && m_letGo.empty(); }
+
   Routine m_outer;
   Routine::Frame m_inner;  // of the routines that wait through each other the last
   qorv::Wait m_wait;

@@ -33,28 +33,36 @@ struct Waiting {
 
 struct Timed {
   double due;
-  RoutineTask* task;
-  uint64_t number;
+  Waiting waiting;
   bool operator<(const Timed& a_other) const { return due > a_other.due; }  // the earliest on top of the heap
 };
 
 // Routines that wait for a time, the earliest first.
 class Timetable {
  public:
-  void Add(double a_due, RoutineTask& a_task) {
-    m_entries.push_back({a_due, &a_task, a_task.number});
+  void Add(double a_due, const Waiting& a_waiting) {
+    if (m_entries.size() >= m_full) DropStopped();
+    m_entries.push_back({a_due, a_waiting});
     std::push_heap(m_entries.begin(), m_entries.end());
   }
   void TakeDue(double a_now, std::vector<Waiting>& a_due) {
     while (!m_entries.empty() && m_entries.front().due <= a_now) {
-      a_due.push_back({m_entries.front().task, m_entries.front().number, 0});
+      a_due.push_back(m_entries.front().waiting);
       std::pop_heap(m_entries.begin(), m_entries.end());
       m_entries.pop_back();
     }
   }
 
  private:
+  // Routines that were stopped would stay here until their time comes.
+  void DropStopped() {
+    std::erase_if(m_entries, [](const Timed& a) { return !a.waiting.IsCurrent(); });
+    std::make_heap(m_entries.begin(), m_entries.end());
+    m_full = std::max<size_t>(64, 2 * m_entries.size());
+  }
+
   std::vector<Timed> m_entries;
+  size_t m_full = 64;
 };
 
 struct State {
@@ -98,8 +106,8 @@ RoutineHandle Routines::Start(Component& a_component, Routine a_routine) {
   RoutineTask& task = *state.free.back();
   state.free.pop_back();
   task.number = ++state.lastNumber;
-  task.stepper = Stepper(std::move(a_routine));
-  task.stepper.m_component = task.component = &a_component;
+  task.stepper.Begin(std::move(a_routine), a_component);
+  task.component = &a_component;
   task.older = std::exchange(a_component.m_routines, &task);
   if (task.older) task.older->newer = &task;
   const RoutineHandle handle(&task, task.number);
@@ -123,15 +131,16 @@ bool Routines::Step(RoutineTask& a_task) {
 void Routines::Queue(RoutineTask& a_task) {
   State& state = The();
   const Wait& wait = a_task.stepper.WaitsFor();
+  const Waiting waiting{&a_task, a_task.number, Clock::Frame()};
   switch (wait.What()) {
-    case Wait::Kind::EndOfFrame: state.ends.push_back({&a_task, a_task.number, Clock::Frame()}); return;
+    case Wait::Kind::EndOfFrame: state.ends.push_back(waiting); return;
     case Wait::Kind::Seconds:
       if (wait.Duration() <= 0) break;
-      state.gameTimes.Add(Clock::ExactGame() + wait.Duration(), a_task);
+      state.gameTimes.Add(Clock::ExactGame() + wait.Duration(), waiting);
       return;
     case Wait::Kind::RealSeconds:
       if (wait.Duration() <= 0) break;
-      state.realTimes.Add(Clock::Real() + wait.Duration(), a_task);
+      state.realTimes.Add(Clock::Real() + wait.Duration(), waiting);
       return;
     case Wait::Kind::Routine:
       if (!wait.Awaited().Running()) break;
@@ -139,13 +148,14 @@ void Routines::Queue(RoutineTask& a_task) {
       return;
     default: break;
   }
-  state.frames.push_back({&a_task, a_task.number, Clock::Frame()});
+  state.frames.push_back(waiting);
 }
 
 // The locals may start and stop other routines while they are destroyed, so the task is free before that.
 void Routines::End(RoutineTask& a_task) {
   State& state = The();
-  Stepper ended = std::move(a_task.stepper);
+  Stepper ended;
+  if (!a_task.stepper.IsEmpty()) ended = std::move(a_task.stepper);
   (a_task.newer ? a_task.newer->older : a_task.component->m_routines) = a_task.older;
   if (a_task.older) a_task.older->newer = a_task.newer;
   state.woken.insert(state.woken.end(), a_task.awaitedBy.begin(), a_task.awaitedBy.end());
@@ -206,6 +216,10 @@ void Routines::RunDue() {
   SortByStart(due);
   for (const Waiting& waiting : due) {
     if (!waiting.IsCurrent()) continue;
+    if (waiting.frame == frame) {  // a short time that began in this frame's inbox
+      state.frames.push_back(waiting);
+      continue;
+    }
     const Wait& wait = waiting.task->stepper.WaitsFor();
     if (wait.What() == Wait::Kind::Condition) {
       bool waits = false;

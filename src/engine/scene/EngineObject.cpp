@@ -55,6 +55,7 @@ EngineObject::~EngineObject() {
 
 void EngineObject::MarkDestroyed() {
   Object::MarkDestroyed();
+  std::atomic_thread_fence(std::memory_order_seq_cst);  // either this sees the life that is being made, or Life() the end
   if (Lifetime* life = m_life.load(std::memory_order_acquire)) life->End();
   LoadedObjects& loaded = AllLoaded();
   std::lock_guard guard(loaded.lock);
@@ -67,11 +68,12 @@ Ref<Object> EngineObject::Life() const {
   Lifetime* life = m_life.load(std::memory_order_acquire);
   if (!life) {
     Ref<Lifetime> made = New<Lifetime>();
-    if (Destroyed()) made->End();
     if (m_life.compare_exchange_strong(life, made.Peek(), std::memory_order_acq_rel)) {
       life = made.Peek();
       life->Hold();
     }
+    std::atomic_thread_fence(std::memory_order_seq_cst);
+    if (Destroyed()) life->End();
   }
   return Ref<Object>(life);
 }

@@ -33,13 +33,8 @@ SceneObject::~SceneObject() {
 }
 
 SceneObject* SceneObject::New(std::string a_name, SceneObject* a_parent) {
-  Ref<SceneObject> object = NewTemplate(std::move(a_name));
-  if (a_parent && a_parent->IsTemplate()) {
-    object->m_parent = a_parent;
-    a_parent->m_children.push_back(object);
-  } else {
-    object->Enter(a_parent);
-  }
+  const Ref<SceneObject> object = NewTemplate(std::move(a_name));
+  object->Enter(a_parent);
   return object.Peek();
 }
 

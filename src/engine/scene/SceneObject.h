@@ -31,7 +31,7 @@ class SceneObject final : public EngineObject {
   SceneObject();
   ~SceneObject() override;
 
-  // At the root of the active scene, or below a parent; active.
+  // At the root of the active scene, or below a parent; active. Below a template it becomes a part of that.
   static SceneObject* New(std::string a_name, SceneObject* a_parent = nullptr);
   static Ref<SceneObject> NewTemplate(std::string a_name);
   // A copy of a template or of a live tree, called "name(Clone)", at the same local place (engine/content/Clone.cpp).

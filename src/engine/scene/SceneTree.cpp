@@ -157,11 +157,11 @@ void SceneTree::Enter(std::span<const Ref<SceneObject>> a_trees, SceneObject* a_
   std::vector<SceneObject*> tops;
   for (const Ref<SceneObject>& tree : a_trees) {
     if (!tree || tree->m_inScene) continue;
-    if (tree->m_parent) std::erase(tree->m_parent->m_children, tree);
-    tree->m_parent = a_parent;
-    tree->Moved();
-    Siblings(a_parent).push_back(tree);
-    MarkInScene(*tree);
+    Put(*tree, a_parent);
+    if (!a_parent) {
+      The().roots.push_back(tree);
+      MarkInScene(*tree);
+    }
     tops.push_back(tree.Get());
   }
   Show(tops);
@@ -169,12 +169,22 @@ void SceneTree::Enter(std::span<const Ref<SceneObject>> a_trees, SceneObject* a_
 }
 
 Ref<SceneObject> SceneTree::TakeOut(SceneObject& a_object) {
+  if (!a_object.m_parent && !a_object.m_inScene) return &a_object;  // the top of a template has no siblings
   Trees& siblings = Siblings(a_object.m_parent);
   auto place = std::ranges::find(siblings, &a_object, [](const Ref<SceneObject>& a) { return a.Peek(); });
   if (place == siblings.end()) return &a_object;  // the top of a template stands nowhere
   Ref<SceneObject> taken = std::move(*place);
   siblings.erase(place);
   return taken;
+}
+
+// Below another parent, or to the root of where it is: of the scene, or of a template of its own.
+void SceneTree::Put(SceneObject& a_object, SceneObject* a_parent) {
+  const Ref<SceneObject> object = TakeOut(a_object);
+  a_object.m_parent = a_parent;
+  a_object.Moved();
+  if (a_parent || a_object.m_inScene) Siblings(a_parent).push_back(object);
+  if (a_parent && a_parent->m_inScene && !a_object.m_inScene) MarkInScene(a_object);
 }
 
 void SceneTree::Move(SceneObject& a_object, SceneObject* a_parent, Keep a_keep) {
@@ -184,11 +194,9 @@ void SceneTree::Move(SceneObject& a_object, SceneObject* a_parent, Keep a_keep) 
   SceneObject* before = a_object.m_parent;
   const bool isKept = a_object.Root()->m_isKept;
 
-  Ref<SceneObject> object = TakeOut(a_object);
-  a_object.m_parent = a_parent;
+  const Ref<SceneObject> object = &a_object;
+  Put(a_object, a_parent);
   a_object.m_isKept = !a_parent && isKept;
-  Siblings(a_parent).push_back(object);
-  a_object.Moved();
   if (a_keep == Keep::World) {
     a_object.SetPosition(position);
     a_object.SetRotation(rotation);
@@ -267,11 +275,9 @@ void SceneTree::EndTree(SceneObject& a_top) {
   if (a_top.Destroyed()) return;  // a hook ended a tree around this one
 
   SceneObject* parent = a_top.m_parent;
-  const bool hasSiblings = parent || a_top.m_inScene;
-  Ref<SceneObject> top = hasSiblings ? TakeOut(a_top) : Ref<SceneObject>(&a_top);
+  The().ended.push_back(TakeOut(a_top));
   Release(a_top);
-  The().ended.push_back(std::move(top));
-  if (hasSiblings) TellChildrenChanged(parent);
+  TellChildrenChanged(parent);
 }
 
 void SceneTree::EndComponent(Component& a_component) {

@@ -84,6 +84,7 @@ class SceneTree {
   static void Disable(Component& a_component);
   static void EndTree(SceneObject& a_top);
   static void EndComponent(Component& a_component);
+  static void Put(SceneObject& a_object, SceneObject* a_parent);
   static Ref<SceneObject> TakeOut(SceneObject& a_object);
   static void Release(SceneObject& a_object);
   static void Release(Ref<Component> a_component);

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/frame/MainThread.h"
 #include "engine/routines/Operation.h"
 #include "engine/scene/Scenes.h"
 #include "engine/types/Describe.h"
@@ -109,6 +110,17 @@ TEST_F(RoutineTest, TheFirstStepRunsInsideTheStart) {
   EXPECT_THAT(TakeLog(), ElementsAre("framed0"));
   clock.Frames(1);
   EXPECT_THAT(TakeLog(), ElementsAre("framed1"));
+}
+
+TEST_F(RoutineTest, WhatTheInboxStartsGoesOnInTheNextFrame) {
+  MainThread::Post([&] {
+    host->Start(Steps("a", 1));
+    host->Start(Sleeps("b", Seconds(0.01f)));
+  });
+  clock.Frames(1);
+  EXPECT_THAT(TakeLog(), ElementsAre("a0"));
+  clock.Frames(1);
+  EXPECT_THAT(TakeLog(), ElementsAre("a1", "b", "end of b"));
 }
 
 TEST_F(RoutineTest, ThoseDueTogetherGoOnInTheOrderOfTheirStart) {

@@ -72,6 +72,37 @@ TEST_F(SceneTest, AHookRunsOnlyIfItsTurnStillFindsItDue) {
   }
 }
 
+TEST_F(SceneTest, TemplatesAreTreesOfTheirOwn) {
+  Witness& row = Template("row");
+  Ref<SceneObject> icon = &Template("icon", &row.Owner()).Owner();
+  icon->SetParent(nullptr, Keep::Local);
+  EXPECT_EQ(row.Owner().ChildCount(), 0);
+  icon->SetParent(&row.Owner(), Keep::World);
+  EXPECT_EQ(icon->Parent(), &row.Owner());
+  EXPECT_EQ(Scenes::Find("icon"), nullptr);
+  EXPECT_THAT(Scenes::Roots(), IsEmpty());
+
+  SceneObject* list = SceneObject::New("list");
+  EXPECT_THAT(TakeLog(), IsEmpty());
+  list->SetParent(icon.Get(), Keep::Local);  // a live object does not become a part of a template
+  EXPECT_EQ(list->Parent(), nullptr);
+  row.Owner().SetParent(list, Keep::Local);
+  EXPECT_THAT(TakeLog(), ElementsAre("created row", "created icon", "enabled row", "enabled icon"));
+  EXPECT_EQ(Scenes::Find("list/row/icon"), icon.Get());
+}
+
+// A component that outlives its template has nothing to stand on.
+TEST_F(SceneTest, PartsOfAFreedTemplateReadAsNone) {
+  Ref<SceneObject> tree = SceneObject::NewTemplate("tree");
+  Ref<SceneObject> child = SceneObject::New("child", tree.Get());
+  Ref<Witness> witness = tree->Add<Witness>();
+  tree = nullptr;
+  EXPECT_FALSE(witness);
+  EXPECT_EQ(witness.Peek()->Owner().Parent(), nullptr);
+  ASSERT_TRUE(child);
+  EXPECT_EQ(child->Parent(), nullptr);
+}
+
 TEST_F(SceneTest, ADestroyedObjectIsWholeUntilTheSweep) {
   Ref<Witness> witness = &Live("doomed");
   Ref<SceneObject> object = &witness->Owner();

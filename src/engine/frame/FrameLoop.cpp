@@ -109,7 +109,7 @@ void FrameLoop::Run(int a_frames) {
     Step(std::min(static_cast<float>(now - last), c_longestStep));
     last = now;
     // A display holds its own rate where no other is asked for. A frame that came late does not hurry the next ones.
-    const bool hasDisplay = !The().parts[static_cast<size_t>(Part::Drawing)].empty();
+    const bool hasDisplay = !The().parts[static_cast<size_t>(Part::Asleep)].empty();
     const int rate = The().targetRate > 0 ? The().targetRate : hasDisplay ? 0 : c_rateWithoutDisplay;
     if (rate == 0) continue;
     next = std::max(next + Time::duration(std::chrono::seconds(1)) / rate, Time::now());

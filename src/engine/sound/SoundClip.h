@@ -1,7 +1,9 @@
-// A sound that was decoded when it was loaded: 16-bit samples that the mixer plays as they are. Its length counts
+// A sound that was decoded when it was loaded: 16-bit samples that the device plays as they are. Its length counts
 // without a sound device too.
 #pragma once
 
+#include <cstdint>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -15,17 +17,17 @@ class SoundClip final : public Asset {
   static constexpr int c_rate = 44100;  // frames a second, two samples each: left and right
 
   SoundClip() = default;
-  // From the bytes of an OGG or WAV file; whatever is wrong with them is logged and gives none.
+  // From the bytes of an OGG or WAV file. They may come from anywhere: whatever is wrong with them is logged and gives
+  // none.
   static Ref<SoundClip> Decode(std::string_view a_file, std::string a_name = "");
-  // A silent one, for tests and stand-ins.
+  // For tests and stand-ins.
   static Ref<SoundClip> Silence(float a_seconds, std::string a_name = "");
 
-  float Length() const { return m_length; }  // seconds
+  float Length() const { return static_cast<float>(m_samples.size() / 2) / c_rate; }  // seconds
   const std::vector<int16_t>& Samples() const { return m_samples; }
 
  private:
   std::vector<int16_t> m_samples;
-  float m_length = 0;
 };
 
 }  // namespace qorv

@@ -52,7 +52,12 @@ class Camera final : public Component {
   void OnDisabled() override;
 
  private:
+  float Slope() const;  // half the height of the view at distance 1
+
   Ref<CameraPicture> m_target;
+  mutable float m_slope = 0;
+  mutable float m_slopeOf = 0;
+  int m_place = -1;
 };
 
 }  // namespace qorv

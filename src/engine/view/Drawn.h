@@ -11,20 +11,20 @@ namespace qorv {
 class Drawn : public Component {
   QORV_TYPE(Drawn, Component)
  public:
-  // The box around it in the world, as its object stands now; no size when there is nothing to see.
+  // The box around it in the world, as its object stands now; a point when there is nothing to see.
   virtual Bounds Box() const;
 
-  // The material it shares with others: writing it shows on all of them.
+  // The material it shares with others: writing it shows on all of them. Setting one replaces an own copy.
   const Ref<Material>& SharedMaterial() const { return m_material; }
   void SetSharedMaterial(Ref<Material> a_material);
   // A copy for this renderer alone, made when it is first asked for and kept. None without a material.
-  Ref<Material> OwnMaterial();
+  const Ref<Material>& OwnMaterial();
 
   // Values that stand above those of the material, for this renderer alone.
-  const Overrides& GetOverrides() const { return m_overrides; }
+  Overrides GetOverrides() const { return m_overrides; }
   void SetOverrides(Overrides a_overrides);
 
-  // By its name; among equals the order counts.
+  // Among things of one queue: by the layer, then by the order, then far to near.
   const std::string& SortingLayer() const { return m_sortingLayer; }
   void SetSortingLayer(std::string a_name) { m_sortingLayer = std::move(a_name); }
   int SortingOrder() const { return m_sortingOrder; }
@@ -43,15 +43,18 @@ class Drawn : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
 
- private:
-  friend class DrawnList;
+  // For the window.
+  const Overrides& OverridesToDraw() const { return m_overrides; }
+  uint32_t Change() const { return m_change; }  // rises with another material and with the overrides
 
+ private:
   Ref<Material> m_material;
   Overrides m_overrides;
   std::string m_sortingLayer = "Default";
   int m_sortingOrder = 0;
-  int m_place = -1;  // in the list of all
-  bool m_ownMaterial = false;
+  int m_place = -1;
+  uint32_t m_change = 1;
+  bool m_ownsMaterial = false;
 };
 
 }  // namespace qorv

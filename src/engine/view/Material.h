@@ -49,6 +49,7 @@ class Material final : public Asset {
   QORV_TYPE(Material, Asset)
  public:
   static constexpr std::string_view c_mainTexture = "_MainTex";
+  static constexpr int c_lastSolidQueue = 2500;
 
   Material() = default;  // "Unlit", white
   explicit Material(std::string a_shader);
@@ -65,7 +66,7 @@ class Material final : public Asset {
   void SetQueue(int a_queue);  // -1: as the shader has it
 
   // A colour that was never set reads as white, a texture scale as (1, 1): as the shaders take them.
-  Vector4 GetVector(std::string_view a_name) const { return m_values.GetVector(a_name); }
+  Vector4 GetVector(std::string_view a_name) const;
   Color GetColor(std::string_view a_name) const;
   float GetNumber(std::string_view a_name) const { return m_values.GetNumber(a_name); }
   Ref<Texture> GetTexture(std::string_view a_name) const { return m_values.GetTexture(a_name); }

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <array>
-#include <span>
 #include <vector>
 
 #include "engine/content/Asset.h"
@@ -18,54 +17,63 @@ struct BoneWeights {
   bool operator==(const BoneWeights&) const = default;
 };
 
+struct MeshData {
+  std::vector<Vector3> vertices;
+  std::vector<Vector2> uvs;
+  std::vector<uint32_t> triangles;
+  std::vector<Color> colors;  // one of the two, as it was set
+  std::vector<Color32> colors32;
+  std::vector<BoneWeights> weights;
+};
+
 class Mesh final : public Asset {
   QORV_TYPE(Mesh, Asset)
  public:
   Mesh() = default;
   Ref<Mesh> Copy() const;
 
-  // All reads but the bounds throw std::logic_error once the copy was dropped. Lists that were never set are empty.
-  const std::vector<Vector3>& Vertices() const;
-  const std::vector<Vector2>& Uvs() const;  // (0, 0) is the picture's lower left corner
-  const std::vector<uint32_t>& Triangles() const;
+  // Lists that were never set are empty. Reading them, and writing anything, throws std::logic_error once the copy was
+  // dropped.
+  const std::vector<Vector3>& Vertices() const { return Readable().vertices; }
+  const std::vector<Vector2>& Uvs() const { return Readable().uvs; }  // (0, 0) is the picture's lower left corner
+  const std::vector<uint32_t>& Triangles() const { return Readable().triangles; }
   std::vector<Color> Colors() const;
   std::vector<Color32> Colors32() const;
-  const std::vector<BoneWeights>& Weights() const;
-  const std::vector<Matrix4x4>& BindPoses() const;
+  const std::vector<BoneWeights>& Weights() const { return Readable().weights; }
   int VertexCount() const { return m_vertexCount; }
+  // For each bone the way from the mesh into its space.
+  const std::vector<Matrix4x4>& BindPoses() const { return m_bindPoses; }
 
-  void SetVertices(std::vector<Vector3> a_vertices);  // the bounds then hold them all
+  void SetVertices(std::vector<Vector3> a_vertices);  // the box then holds them all
   void SetUvs(std::vector<Vector2> a_uvs);
-  // Three vertices each, clockwise as seen from the front. Throws when one is missing.
+  // Three vertices each, clockwise as seen from the front. Throws when one of them is missing.
   void SetTriangles(std::vector<uint32_t> a_triangles);
   void SetColors(std::vector<Color> a_colors);
   void SetColors32(std::vector<Color32> a_colors);
-  // For animated models: the bones of each vertex, and for each bone the way from the mesh into its space.
   void SetBones(std::vector<BoneWeights> a_weights, std::vector<Matrix4x4> a_bindPoses);
   void Clear();
 
-  const Bounds& Box() const { return m_bounds; }
-  void SetBox(const Bounds& a_bounds);
+  // Tells where the mesh is, in its own space; can be set wider than the vertices reach.
+  const Bounds& Box() const { return m_box; }
+  void SetBox(const Bounds& a_box) { m_box = a_box; }
 
   // Frees the readable copy after the next drawing; the mesh can still be shown.
   void DropCopy();
-  bool Readable() const { return m_readable; }
+  bool IsReadable() const { return m_readable; }
 
-  // Rises with every change of what is drawn.
+  // For the window. The number rises with every change of what is drawn; the data are empty once they were freed.
   uint32_t Change() const { return m_change; }
+  const MeshData& DataToDraw() const { return m_data; }
 
  private:
-  friend class DeviceCopies;
-  void CheckReadable() const;
+  friend class DroppedCopies;
+  const MeshData& Readable() const;
+  MeshData& Written();
+  void FreeCopy();
 
-  std::vector<Vector3> m_vertices;
-  std::vector<Vector2> m_uvs;
-  std::vector<uint32_t> m_triangles;
-  std::vector<Color> m_colors;  // one of the two, as it was set
-  std::vector<Color32> m_colors32;
-  std::vector<BoneWeights> m_weights;
+  MeshData m_data;
   std::vector<Matrix4x4> m_bindPoses;
-  Bounds m_bounds;
+  Bounds m_box;
   int m_vertexCount = 0;
   uint32_t m_change = 1;
   bool m_readable = true;

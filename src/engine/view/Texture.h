@@ -19,7 +19,6 @@ class Texture : public Asset {
   QORV_TYPE(Texture, Asset)
  public:
   static constexpr int c_maxSide = 4096;
-  static constexpr size_t c_maxFileSize = 64 << 20;
 
   Texture() = default;  // one clear pixel
   // None when a side is below 1 or above the limit. All pixels are clear.
@@ -41,17 +40,21 @@ class Texture : public Asset {
   void Upload() { ++m_change; }
   // Frees the pixels after the next drawing; the picture can still be shown.
   void DropCopy();
-  bool Readable() const { return m_readable; }
+  bool IsReadable() const { return m_readable; }
   std::string ToPng() const;
 
   TextureEdges Edges() const { return m_edges; }
   void SetEdges(TextureEdges a_edges) { m_edges = a_edges; }
 
-  // Rises when the window's copy is out of date.
+  // For the window. The number rises when its copy is out of date; the pixels are none once they were freed.
   uint32_t Change() const { return m_change; }
+  const std::vector<Color32>& PixelsToDraw() const { return m_pixels; }
 
  protected:
-  friend class DeviceCopies;
+  friend class DroppedCopies;
+  void FreeCopy() {
+    if (!m_readable) m_pixels = {};
+  }
 
   int m_width = 1;
   int m_height = 1;

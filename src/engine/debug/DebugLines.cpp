@@ -1,0 +1,32 @@
+#include "engine/debug/DebugLines.h"
+
+#include "engine/frame/Clock.h"
+#include "engine/frame/FrameLoop.h"
+
+namespace qorv {
+
+namespace {
+
+std::vector<DebugLines::Item>& Lines() {
+  static std::vector<DebugLines::Item> lines;
+  return lines;
+}
+
+// Behind the drawing: what was seen in this frame and is due goes.
+void DropOld() {
+  std::erase_if(Lines(), [](const DebugLines::Item& a_line) { return a_line.until <= Clock::Game(); });
+}
+
+}  // namespace
+
+void DebugLines::Line(Vector3 a_from, Vector3 a_to, Color a_color, float a_seconds) {
+  static const bool joined = (FrameLoop::Join(FrameLoop::Part::Drawing, &DropOld, 1000), true);
+  (void)joined;
+  Lines().push_back({a_from, a_to, a_color, Clock::Game() + a_seconds});
+}
+
+const std::vector<DebugLines::Item>& DebugLines::All() {
+  return Lines();
+}
+
+}  // namespace qorv

@@ -1,0 +1,54 @@
+#include "engine/sound/MixerBank.h"
+
+#include <algorithm>
+
+#include "engine/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(MixerBank) {
+  type.Add("groups", &Self::groups);
+  type.Add("buses", &Self::buses);
+  type.Add("ducked", &Self::ducked);
+  type.Add("playlists", &Self::playlists);
+  type.Add("removesGroups", &Self::removesGroups);
+}
+QORV_DESCRIBE_STRUCT(MixerBank::Bus) {
+  type.Add("name", &Self::name);
+  type.Add("volume", &Self::volume);
+}
+QORV_DESCRIBE_STRUCT(MixerBank::Ducked) {
+  type.Add("group", &Self::group);
+  type.Add("riseStart", &Self::riseStart);
+  type.Add("share", &Self::share);
+}
+
+void MixerBank::CreateBuses() {
+  for (Bus& bus : buses) {
+    bus.existedBefore = SoundMixer::HasBus(bus.name);
+    SoundMixer::AddBus(bus.name, bus.volume);
+  }
+}
+
+Ref<MixerGroup> MixerBank::CreateGroup(std::string_view a_name) {
+  const auto data = std::ranges::find(groups, a_name, &MixerGroupData::name);
+  return data != groups.end() ? SoundMixer::AddGroup(*data) : nullptr;
+}
+
+void MixerBank::OnEnabled() {
+  CreateBuses();
+  for (const MixerGroupData& group : groups) m_created.push_back(SoundMixer::AddGroup(group));
+  for (const Ducked& duck : ducked) SoundMixer::Duck(duck.group, duck.riseStart, duck.share);
+  for (const Ref<Playlist>& list : playlists) {
+    if (list) Playlist::Add(list->name, list->songs);
+  }
+}
+
+void MixerBank::OnDisabled() {
+  if (removesGroups) {
+    for (const Ref<MixerGroup>& group : m_created) SoundMixer::RemoveGroup(group);
+  }
+  m_created.clear();
+}
+
+}  // namespace qorv

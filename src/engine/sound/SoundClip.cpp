@@ -1,0 +1,34 @@
+#include "engine/sound/SoundClip.h"
+
+#include <algorithm>
+
+#include "engine/sound/SoundDevice.h"
+#include "engine/types/Describe.h"
+#include "foundation/logging/Log.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(SoundClip) {}
+
+Ref<SoundClip> SoundClip::Decode(std::string_view a_file, std::string a_name) {
+  static LogSubSystem& SubSys = LogSubSystem::Create("SoundClip", LogLevel::All);
+  std::string fault;
+  std::vector<int16_t> samples = SoundDevice::Decode(a_file, fault);
+  if (samples.empty()) {
+    log::Final(SubSys.Error() + "sound \"" + a_name + "\" is not played: " + fault);
+    return nullptr;
+  }
+  Ref<SoundClip> clip = New<SoundClip>();
+  clip->SetName(std::move(a_name));
+  clip->m_samples = std::move(samples);
+  return clip;
+}
+
+Ref<SoundClip> SoundClip::Silence(float a_seconds, std::string a_name) {
+  Ref<SoundClip> clip = New<SoundClip>();
+  clip->SetName(std::move(a_name));
+  clip->m_samples.resize(static_cast<size_t>(std::max(a_seconds, 0.0f) * c_rate) * 2);
+  return clip;
+}
+
+}  // namespace qorv

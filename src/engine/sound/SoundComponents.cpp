@@ -1,0 +1,92 @@
+#include "engine/sound/SoundComponents.h"
+
+#include "engine/scene/SceneObject.h"
+#include "engine/sound/SoundMixer.h"
+#include "engine/types/Describe.h"
+#include "engine/view/ShownList.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(SoundSource) {
+  type.Add("clip", &Self::clip);
+  type.Add("volume", &Self::volume);
+  type.Add("pitch", &Self::pitch);
+  type.Add("loops", &Self::loops);
+  type.Add("playsWhenShown", &Self::playsWhenShown);
+  type.Method("Play", &Self::Play);
+  type.Method("Stop", &Self::Stop);
+}
+QORV_DESCRIBE(SoundListener) {}
+QORV_DESCRIBE(ClickSound) {
+  type.Add("group", &Self::group);
+}
+QORV_DESCRIBE(EventSound) {
+  type.Add("event", &Self::event);
+  type.Add("group", &Self::group);
+}
+QORV_DESCRIBE(StepSound) {
+  type.Add("group", &Self::group);
+  type.Method("Step", &Self::Step);
+}
+
+namespace {
+
+template <class T>
+ShownList<T>& List() {
+  static ShownList<T> list;
+  return list;
+}
+
+}  // namespace
+
+void SoundSource::Play() {
+  m_voice = Voice(clip, pitch, loops);
+  OnLateFrame();
+}
+void SoundSource::Stop() {
+  m_voice.FadeOut(0);
+  m_voice = Voice();
+}
+void SoundSource::OnEnabled() {
+  if (playsWhenShown) Play();
+}
+void SoundSource::OnDisabled() {
+  Stop();
+}
+void SoundSource::OnLateFrame() {
+  const float heard = SoundMixer::Muted() ? 0 : volume * SoundMixer::Volume();
+  m_voice.Update(heard, heard);
+}
+
+SoundListener* SoundListener::Current() {
+  const std::vector<SoundListener*>& listeners = List<SoundListener>().Items();
+  return listeners.empty() ? nullptr : listeners.front();
+}
+void SoundListener::OnEnabled() {
+  List<SoundListener>().Add(this, m_place);
+}
+void SoundListener::OnDisabled() {
+  List<SoundListener>().Remove(m_place);
+}
+
+void ClickSound::OnClicked() {
+  SoundMixer::Play(group);
+}
+
+void EventSound::Hear(std::string_view a_event, Vector3) {
+  for (EventSound* sound : List<EventSound>().Items()) {
+    if (sound->event == a_event) SoundMixer::Play(sound->group, {.follow = &sound->Owner()});
+  }
+}
+void EventSound::OnEnabled() {
+  List<EventSound>().Add(this, m_place);
+}
+void EventSound::OnDisabled() {
+  List<EventSound>().Remove(m_place);
+}
+
+void StepSound::Step() {
+  SoundMixer::Play(group, {.follow = &Owner()});
+}
+
+}  // namespace qorv

@@ -1,0 +1,205 @@
+#include "engine/sound/SoundDevice.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+#include <algorithm>
+#include <array>
+#include <atomic>
+#include <cmath>
+#include <cstring>
+#include <memory>
+
+#include "engine/frame/FrameLoop.h"
+#include "engine/sound/SoundClip.h"
+#include "foundation/logging/Log.h"
+
+namespace qorv {
+
+namespace {
+
+constexpr int c_voices = 64;
+constexpr size_t c_longestFile = 64 << 20;
+
+LogSubSystem& SubSys() {
+  static LogSubSystem& channel = LogSubSystem::Create("SoundDevice", LogLevel::All);
+  return channel;
+}
+
+struct DeviceVoice {
+  int number = -1;               // as it is known outside; a voice that is used again has another one
+  Ref<SoundClip> clip;           // its samples are played
+  std::vector<int16_t> pitched;  // or these, when they had to be stretched
+  Mix_Chunk chunk{};
+  std::atomic<float> cutOff{0};  // the share of a tone's history that passes; 0: no filter
+  std::array<float, 2> input{};
+  std::array<float, 2> output{};
+};
+
+std::array<DeviceVoice, c_voices> s_voices;
+bool s_isOpen = false;
+
+// The library's channel for a voice that still plays, or none.
+int ChannelOf(int a_voice) {
+  if (!s_isOpen || a_voice < 0) return -1;
+  const int channel = a_voice % c_voices;
+  return s_voices[static_cast<size_t>(channel)].number == a_voice ? channel : -1;
+}
+
+// Runs on the device's own thread.
+void FilterVoice(int, void* a_samples, int a_size, void* a_voice) {
+  auto& voice = *static_cast<DeviceVoice*>(a_voice);
+  const float share = voice.cutOff.load(std::memory_order_relaxed);
+  if (share == 0) return;
+  auto* samples = static_cast<int16_t*>(a_samples);
+  for (int i = 0; i < a_size / 2; ++i) {
+    const size_t side = static_cast<size_t>(i % 2);
+    const float input = samples[i];
+    voice.output[side] = share * (voice.output[side] + input - voice.input[side]);
+    voice.input[side] = input;
+    samples[i] = static_cast<int16_t>(std::clamp(voice.output[side], -32768.0f, 32767.0f));
+  }
+}
+
+std::vector<int16_t> Stretch(const std::vector<int16_t>& a_samples, float a_pitch) {
+  const size_t frames = a_samples.size() / 2;
+  const size_t count = static_cast<size_t>(static_cast<double>(frames) / a_pitch);
+  std::vector<int16_t> result(count * 2);
+  for (size_t i = 0; i < count; ++i) {
+    const double at = static_cast<double>(i) * a_pitch;
+    const size_t first = std::min(static_cast<size_t>(at), frames - 1);
+    const size_t second = std::min(first + 1, frames - 1);
+    const float share = static_cast<float>(at - static_cast<double>(first));
+    for (size_t side = 0; side < 2; ++side) {
+      const float from = a_samples[first * 2 + side];
+      const float to = a_samples[second * 2 + side];
+      result[i * 2 + side] = static_cast<int16_t>(from + (to - from) * share);
+    }
+  }
+  return result;
+}
+
+class Opened {
+ public:
+  explicit Opened(bool a_silent) {
+    if (a_silent) SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
+    m_fine = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 &&
+             Mix_OpenAudioDevice(SoundClip::c_rate, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0;
+    if (a_silent) SDL_SetHint(SDL_HINT_AUDIODRIVER, nullptr);
+  }
+  ~Opened() {
+    if (m_fine) Mix_CloseAudio();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  }
+  Opened(const Opened&) = delete;
+  Opened& operator=(const Opened&) = delete;
+  explicit operator bool() const { return m_fine; }
+
+ private:
+  bool m_fine = false;
+};
+
+// The library decodes for an opened device only. Until there is a real one, a silent one does.
+std::unique_ptr<Opened> s_device;
+
+}  // namespace
+
+bool SoundDevice::Open() {
+  if (s_isOpen) return true;
+  s_device.reset();
+  s_device = std::make_unique<Opened>(false);
+  if (!*s_device) {
+    log::Final(SubSys().Status() + "no sound will be heard: " + SDL_GetError());
+    s_device.reset();
+    return false;
+  }
+  static const bool joined = (FrameLoop::Join(FrameLoop::Part::Closing, &SoundDevice::Close), true);
+  (void)joined;
+  Mix_AllocateChannels(c_voices);
+  s_isOpen = true;
+  return true;
+}
+
+void SoundDevice::Close() {
+  if (!s_isOpen) return;
+  Mix_HaltChannel(-1);
+  s_isOpen = false;
+  s_device.reset();
+  FreeEnded();
+}
+
+int SoundDevice::Play(const Ref<SoundClip>& a_clip, float a_pitch, bool a_loop) {
+  if (!s_isOpen || a_clip->Samples().empty()) return -1;
+  int free = 0;
+  while (free < c_voices && Mix_Playing(free)) ++free;
+  if (free == c_voices) return -1;
+
+  DeviceVoice& voice = s_voices[static_cast<size_t>(free)];
+  voice.clip = a_clip;
+  voice.pitched = a_pitch == 1 ? std::vector<int16_t>() : Stretch(a_clip->Samples(), a_pitch);
+  const std::vector<int16_t>& samples = a_pitch == 1 ? a_clip->Samples() : voice.pitched;
+  voice.chunk.abuf = reinterpret_cast<Uint8*>(const_cast<int16_t*>(samples.data()));
+  voice.chunk.alen = static_cast<Uint32>(samples.size() * sizeof(int16_t));
+  voice.chunk.volume = MIX_MAX_VOLUME;
+  voice.cutOff = 0;
+  voice.input = voice.output = {};
+  Mix_Volume(free, 0);
+  if (Mix_PlayChannel(free, &voice.chunk, a_loop ? -1 : 0) < 0) return -1;
+  Mix_RegisterEffect(free, &FilterVoice, nullptr, &voice);
+  static int s_plays = 0;
+  s_plays = (s_plays + 1) % (1 << 24);
+  return voice.number = s_plays * c_voices + free;
+}
+
+void SoundDevice::FreeEnded() {
+  for (int i = 0; i < c_voices; ++i) {
+    DeviceVoice& voice = s_voices[static_cast<size_t>(i)];
+    if (!voice.clip || (s_isOpen && Mix_Playing(i))) continue;
+    voice.clip = nullptr;
+    voice.pitched = {};
+    voice.number = -1;
+  }
+}
+
+void SoundDevice::SetVolume(int a_voice, float a_left, float a_right) {
+  const int channel = ChannelOf(a_voice);
+  if (channel < 0) return;
+  const float volume = std::clamp(std::max(a_left, a_right), 0.0f, 1.0f);
+  Mix_Volume(channel, static_cast<int>(std::lround(volume * MIX_MAX_VOLUME)));
+  auto side = [&](float a_part) {
+    return static_cast<Uint8>(volume > 0 ? std::lround(std::min(a_part / volume, 1.0f) * 255) : 255);
+  };
+  Mix_SetPanning(channel, side(a_left), side(a_right));
+}
+
+void SoundDevice::SetHighPass(int a_voice, float a_hertz) {
+  const int channel = ChannelOf(a_voice);
+  if (channel < 0) return;
+  s_voices[static_cast<size_t>(channel)].cutOff =
+      a_hertz > 0 ? 1 / (1 + 2 * 3.14159265f * a_hertz / SoundClip::c_rate) : 0;
+}
+
+void SoundDevice::SetPaused(int a_voice, bool a_paused) {
+  if (const int channel = ChannelOf(a_voice); channel >= 0) (a_paused ? Mix_Pause : Mix_Resume)(channel);
+}
+
+void SoundDevice::Stop(int a_voice) {
+  if (const int channel = ChannelOf(a_voice); channel >= 0) Mix_HaltChannel(channel);
+}
+
+std::vector<int16_t> SoundDevice::Decode(std::string_view a_file, std::string& a_fault) {
+  const bool wav = a_file.starts_with("RIFF");
+  if (!wav && !a_file.starts_with("OggS")) return a_fault = "it is no OGG or WAV file", std::vector<int16_t>();
+  if (a_file.size() > c_longestFile) return a_fault = "the file is too large", std::vector<int16_t>();
+  if (!s_device) s_device = std::make_unique<Opened>(true);
+
+  SDL_RWops* file = SDL_RWFromConstMem(a_file.data(), static_cast<int>(a_file.size()));
+  Mix_Chunk* chunk = Mix_LoadWAV_RW(file, 1);
+  if (!chunk) return a_fault = Mix_GetError(), std::vector<int16_t>();
+  std::vector<int16_t> samples(chunk->alen / sizeof(int16_t));
+  std::memcpy(samples.data(), chunk->abuf, samples.size() * sizeof(int16_t));
+  Mix_FreeChunk(chunk);
+  return samples;
+}
+
+}  // namespace qorv

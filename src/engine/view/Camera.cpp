@@ -1,0 +1,119 @@
+#include "engine/view/Camera.h"
+
+#include <cmath>
+
+#include "engine/screen/Display.h"
+#include "engine/types/Describe.h"
+#include "engine/view/ShownList.h"
+#include "engine/view/Texture.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(Camera) {
+  type.Add("fieldOfView", &Self::fieldOfView);
+  type.Add("nearPlane", &Self::nearPlane);
+  type.Add("farPlane", &Self::farPlane);
+  type.Add("layers", &Self::layers);
+  type.Add("clears", &Self::clears);
+  type.Add("background", &Self::background);
+  type.Add("order", &Self::order);
+  type.Add("main", &Self::main);
+  type.Add("target", &Self::m_target);
+}
+
+namespace {
+
+constexpr int c_neverDrawnLayer = 12;
+
+ShownList<Camera>& List() {
+  static ShownList<Camera> list;
+  return list;
+}
+
+}  // namespace
+
+const std::vector<Camera*>& Camera::All() {
+  return List().Items();
+}
+void Camera::OnEnabled() {
+  List().Add(this, m_place);
+}
+void Camera::OnDisabled() {
+  List().Remove(m_place);
+}
+
+Camera* Camera::Main() {
+  // The oldest one: hiding a camera and showing it again must not put it behind a younger one.
+  Camera* oldest = nullptr;
+  for (Camera* camera : All()) {
+    if (camera->main && (!oldest || camera->Id() < oldest->Id())) oldest = camera;
+  }
+  return oldest;
+}
+
+void Camera::SetTarget(Ref<CameraPicture> a_target) {
+  m_target = std::move(a_target);
+}
+
+int Camera::PixelWidth() const {
+  return m_target ? m_target->Width() : Display::Width();
+}
+int Camera::PixelHeight() const {
+  return m_target ? m_target->Height() : Display::Height();
+}
+float Camera::Aspect() const {
+  return static_cast<float>(PixelWidth()) / static_cast<float>(PixelHeight());
+}
+
+bool Camera::Sees(int a_layer) const {
+  return a_layer != c_neverDrawnLayer && (layers >> a_layer & 1) != 0;
+}
+
+float Camera::Slope() const {
+  if (m_slopeOf != fieldOfView) {
+    m_slopeOf = fieldOfView;
+    m_slope = std::tan(fieldOfView * 0.5f * 0.017453292f);
+  }
+  return m_slope;
+}
+
+Vector3 Camera::WorldToViewport(Vector3 a_point) const {
+  const SceneObject& object = Owner();
+  const Vector3 seen = object.Rotation().Inverse() * (a_point - object.Position());
+  const float half = seen.z * Slope();
+  return {seen.x / (half * Aspect()) * 0.5f + 0.5f, seen.y / half * 0.5f + 0.5f, seen.z};
+}
+
+Vector3 Camera::WorldToPixel(Vector3 a_point) const {
+  const Vector3 share = WorldToViewport(a_point);
+  return Vector3(ViewportToPixel(share.XY()), share.z);
+}
+
+Vector2 Camera::ViewportToPixel(Vector2 a_share) const {
+  return {a_share.x * static_cast<float>(PixelWidth()), a_share.y * static_cast<float>(PixelHeight())};
+}
+
+Ray Camera::PixelRay(Vector2 a_pixel) const {
+  const float across = a_pixel.x / static_cast<float>(PixelWidth()) * 2 - 1;
+  const float up = a_pixel.y / static_cast<float>(PixelHeight()) * 2 - 1;
+  const Vector3 direction(across * Slope() * Aspect(), up * Slope(), 1);
+  return {Owner().Position(), Owner().Rotation() * direction.Normalized()};
+}
+
+Matrix4x4 Camera::View() const {
+  const Quaternion turn = Owner().Rotation().Inverse();
+  return Matrix4x4::FromPlacement(turn * -Owner().Position(), turn, Vector3::One);
+}
+
+Matrix4x4 Camera::Projection() const {
+  Matrix4x4 matrix;
+  matrix(0, 0) = 1 / (Slope() * Aspect());
+  matrix(1, 1) = 1 / Slope();
+  matrix(2, 2) = (farPlane + nearPlane) / (farPlane - nearPlane);
+  matrix(2, 3) = -2 * farPlane * nearPlane / (farPlane - nearPlane);
+  matrix(3, 2) = 1;
+  matrix(3, 3) = 0;
+  return matrix;
+}
+
+}  // namespace qorv

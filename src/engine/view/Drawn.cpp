@@ -1,0 +1,63 @@
+#include "engine/view/Drawn.h"
+
+#include "engine/types/Describe.h"
+#include "engine/view/ShownList.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(Drawn) {
+  type.Add("material", &Self::m_material);
+  type.Add("sortingLayer", &Self::m_sortingLayer);
+  type.Add("sortingOrder", &Self::m_sortingOrder);
+  type.Add("castsShadows", &Self::castsShadows);
+  type.Add("takesShadows", &Self::takesShadows);
+  type.Add("usesLightProbes", &Self::usesLightProbes);
+  type.Add("usesReflectionProbes", &Self::usesReflectionProbes);
+  type.Add("drawsMotion", &Self::drawsMotion);
+}
+
+namespace {
+
+ShownList<Drawn>& List() {
+  static ShownList<Drawn> list;
+  return list;
+}
+
+}  // namespace
+
+const std::vector<Drawn*>& Drawn::All() {
+  return List().Items();
+}
+
+void Drawn::OnEnabled() {
+  List().Add(this, m_place);
+}
+void Drawn::OnDisabled() {
+  List().Remove(m_place);
+}
+
+Bounds Drawn::Box() const {
+  return {Owner().Position(), Vector3::Zero};
+}
+
+void Drawn::SetSharedMaterial(Ref<Material> a_material) {
+  m_material = std::move(a_material);
+  m_ownsMaterial = false;
+  ++m_change;
+}
+
+const Ref<Material>& Drawn::OwnMaterial() {
+  if (m_material && !m_ownsMaterial) {
+    m_material = m_material->Copy();
+    m_ownsMaterial = true;
+    ++m_change;
+  }
+  return m_material;
+}
+
+void Drawn::SetOverrides(Overrides a_overrides) {
+  m_overrides = std::move(a_overrides);
+  ++m_change;
+}
+
+}  // namespace qorv

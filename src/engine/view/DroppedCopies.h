@@ -1,0 +1,30 @@
+// The textures and meshes that gave up their readable copies in this frame. The window takes its own copies of them
+// when it draws; behind it, with or without a window, the memory is freed.
+#pragma once
+
+#include <vector>
+
+#include "foundation/Ref.h"
+
+namespace qorv {
+
+class Mesh;
+class Texture;
+
+class DroppedCopies {
+ public:
+  static void Add(Ref<Texture> a_texture);
+  static void Add(Ref<Mesh> a_mesh);
+
+  static const std::vector<Ref<Texture>>& Textures() { return Lists().m_textures; }
+  static const std::vector<Ref<Mesh>>& Meshes() { return Lists().m_meshes; }
+
+ private:
+  static DroppedCopies& Lists();
+  void Free();
+
+  std::vector<Ref<Texture>> m_textures;
+  std::vector<Ref<Mesh>> m_meshes;
+};
+
+}  // namespace qorv

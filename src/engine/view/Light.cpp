@@ -1,0 +1,34 @@
+#include "engine/view/Light.h"
+
+#include "engine/types/Describe.h"
+#include "engine/view/ShownList.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_ENUM(LightKind) {
+  type.Member("Sun", LightKind::Sun);
+  type.Member("Point", LightKind::Point);
+  type.Member("Spot", LightKind::Spot);
+}
+
+QORV_DESCRIBE(Light) {
+  type.Add("kind", &Self::kind);
+  type.Add("color", &Self::color);
+}
+
+static ShownList<Light>& List() {
+  static ShownList<Light> list;
+  return list;
+}
+
+const std::vector<Light*>& Light::All() {
+  return List().Items();
+}
+void Light::OnEnabled() {
+  List().Add(this, m_place);
+}
+void Light::OnDisabled() {
+  List().Remove(m_place);
+}
+
+}  // namespace qorv

@@ -1,0 +1,30 @@
+// A band through points of the world that always faces the camera: beams, chains, trails of shots.
+#pragma once
+
+#include "engine/animation/Gradient.h"
+#include "engine/view/Drawn.h"
+
+namespace qorv {
+
+class LineDrawn final : public Drawn {
+  QORV_TYPE(LineDrawn, Drawn)
+ public:
+  // Fewer than two show nothing.
+  const std::vector<Vector3>& Points() const { return m_points; }
+  void SetPoints(std::vector<Vector3> a_points) { m_points = std::move(a_points); }
+  int Count() const { return static_cast<int>(m_points.size()); }
+  void SetCount(int a_count);  // new points lie at the origin
+  Vector3 Point(int a_index) const;
+  void SetPoint(int a_index, Vector3 a_point);
+
+  float startWidth = 1;
+  float endWidth = 1;
+  Gradient colors;  // from the first point to the last
+
+  Bounds Box() const override;
+
+ private:
+  std::vector<Vector3> m_points;
+};
+
+}  // namespace qorv

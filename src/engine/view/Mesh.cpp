@@ -1,0 +1,110 @@
+#include "engine/view/Mesh.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/types/Describe.h"
+#include "engine/view/DroppedCopies.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(Mesh) {}
+
+const MeshData& Mesh::Readable() const {
+  if (!m_readable) throw std::logic_error("The triangles of " + ToString() + " cannot be reached any more");
+  return m_data;
+}
+
+MeshData& Mesh::Written() {
+  Readable();
+  ++m_change;
+  return m_data;
+}
+
+Ref<Mesh> Mesh::Copy() const {
+  Ref<Mesh> copy = New<Mesh>();
+  copy->SetName(Name());
+  copy->m_data = Readable();
+  copy->m_bindPoses = m_bindPoses;
+  copy->m_box = m_box;
+  copy->m_vertexCount = m_vertexCount;
+  return copy;
+}
+
+std::vector<Color> Mesh::Colors() const {
+  const MeshData& data = Readable();
+  if (data.colors32.empty()) return data.colors;
+  return {data.colors32.begin(), data.colors32.end()};
+}
+std::vector<Color32> Mesh::Colors32() const {
+  const MeshData& data = Readable();
+  if (data.colors.empty()) return data.colors32;
+  return {data.colors.begin(), data.colors.end()};
+}
+
+void Mesh::SetVertices(std::vector<Vector3> a_vertices) {
+  MeshData& data = Written();
+  data.vertices = std::move(a_vertices);
+  m_vertexCount = static_cast<int>(data.vertices.size());
+  if (data.vertices.empty()) {
+    m_box = Bounds();
+    return;
+  }
+  Vector3 low = data.vertices.front();
+  Vector3 high = low;
+  for (Vector3 v : data.vertices) {
+    low = {std::min(low.x, v.x), std::min(low.y, v.y), std::min(low.z, v.z)};
+    high = {std::max(high.x, v.x), std::max(high.y, v.y), std::max(high.z, v.z)};
+  }
+  m_box = Bounds::FromCorners(low, high);
+}
+
+void Mesh::SetUvs(std::vector<Vector2> a_uvs) {
+  Written().uvs = std::move(a_uvs);
+}
+
+void Mesh::SetTriangles(std::vector<uint32_t> a_triangles) {
+  if (a_triangles.size() % 3 != 0) throw std::invalid_argument("Triangles have three vertices each");
+  for (uint32_t vertex : a_triangles) {
+    if (vertex >= static_cast<uint32_t>(m_vertexCount)) {
+      throw IndexOutOfRange(ToString() + " has no vertex " + std::to_string(vertex));
+    }
+  }
+  Written().triangles = std::move(a_triangles);
+}
+
+void Mesh::SetColors(std::vector<Color> a_colors) {
+  MeshData& data = Written();
+  data.colors = std::move(a_colors);
+  data.colors32.clear();
+}
+void Mesh::SetColors32(std::vector<Color32> a_colors) {
+  MeshData& data = Written();
+  data.colors32 = std::move(a_colors);
+  data.colors.clear();
+}
+
+void Mesh::SetBones(std::vector<BoneWeights> a_weights, std::vector<Matrix4x4> a_bindPoses) {
+  MeshData& data = Written();
+  data.weights = std::move(a_weights);
+  m_bindPoses = std::move(a_bindPoses);
+}
+
+void Mesh::Clear() {
+  Written() = MeshData();
+  m_bindPoses.clear();
+  m_box = Bounds();
+  m_vertexCount = 0;
+}
+
+void Mesh::DropCopy() {
+  if (!m_readable) return;
+  m_readable = false;
+  DroppedCopies::Add(this);
+}
+
+void Mesh::FreeCopy() {
+  if (!m_readable) m_data = MeshData();
+}
+
+}  // namespace qorv

@@ -1,0 +1,25 @@
+#include "engine/view/Sprite.h"
+
+#include "engine/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(Sprite) {
+  type.Add("m_texture", &Self::m_texture);
+  type.Add("m_part", &Self::m_part);
+  type.Add("m_pivot", &Self::m_pivot);
+}
+
+Ref<Sprite> Sprite::Make(Ref<Texture> a_texture) {
+  if (!a_texture) return nullptr;
+  Ref<Sprite> sprite = New<Sprite>();
+  sprite->m_texture = std::move(a_texture);
+  return sprite;
+}
+
+Rect Sprite::Part() const {
+  if (m_part.width > 0 || !m_texture) return m_part;
+  return {0, 0, static_cast<float>(m_texture->Width()), static_cast<float>(m_texture->Height())};
+}
+
+}  // namespace qorv

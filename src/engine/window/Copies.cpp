@@ -1,0 +1,184 @@
+#include "engine/window/Copies.h"
+
+#include <algorithm>
+#include <cstddef>
+
+#include "engine/screen/ScreenDrawing.h"
+
+namespace qorv {
+
+namespace {
+
+bool IsGone(const WeakCell& a_original) {
+  const Ref<Object> original = Ref<Object>::Adopt(a_original.Lock());
+  return !original;
+}
+
+const void* Offset(size_t a_bytes) {
+  return reinterpret_cast<const void*>(a_bytes);
+}
+
+void SetEdges(TextureEdges a_edges) {
+  const GLint wrap = a_edges == TextureEdges::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+}
+
+}  // namespace
+
+TextureCopies::Copy& TextureCopies::Find(const Texture& a_texture) {
+  Copy& copy = m_copies.try_emplace(a_texture.Id(), a_texture).first->second;
+  const std::vector<Color32>& pixels = a_texture.PixelsToDraw();
+  if (copy.change == a_texture.Change() || pixels.empty()) return copy;
+
+  copy.change = a_texture.Change();
+  glBindTexture(GL_TEXTURE_2D, copy.texture.Get());
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, a_texture.Width(), a_texture.Height(), 0, GL_RGBA, GL_UNSIGNED_BYTE,
+               pixels.data());
+  glGenerateMipmap(GL_TEXTURE_2D);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+  SetEdges(copy.edges);
+  return copy;
+}
+
+void TextureCopies::Bind(const Texture* a_texture) {
+  if (!a_texture) {
+    const bool isNew = !m_white;
+    glBindTexture(GL_TEXTURE_2D, m_white.Get());
+    if (!isNew) return;
+    constexpr Color32 c_white(255, 255, 255);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &c_white);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    return;
+  }
+  Copy& copy = Find(*a_texture);
+  // What no camera has drawn into yet is clear.
+  glBindTexture(GL_TEXTURE_2D, copy.target.width ? copy.target.picture.Get() : copy.texture.Get());
+  if (copy.edges == a_texture->Edges()) return;
+  copy.edges = a_texture->Edges();
+  SetEdges(copy.edges);
+}
+
+void TextureCopies::Bind(const GlyphPicture& a_picture) {
+  GlyphCopy& copy = m_glyphs[&a_picture];
+  glBindTexture(GL_TEXTURE_2D, copy.texture.Get());
+  if (copy.change == a_picture.change && copy.width == a_picture.width && copy.height == a_picture.height) return;
+  copy.change = a_picture.change;
+  copy.width = a_picture.width;
+  copy.height = a_picture.height;
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, copy.width, copy.height, 0, GL_RED, GL_UNSIGNED_BYTE, a_picture.pixels.data());
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+  SetEdges(TextureEdges::Clamp);
+}
+
+GlTarget& TextureCopies::Target(CameraPicture& a_picture) {
+  Copy& copy = Find(a_picture);
+  if (copy.change != a_picture.Change()) copy.target = GlTarget();
+  copy.change = a_picture.Change();
+  a_picture.Create();
+  copy.target.SetSize(a_picture.Width(), a_picture.Height());
+  return copy.target;
+}
+
+void TextureCopies::FreeUnused() {
+  std::erase_if(m_copies, [](const auto& a_copy) { return IsGone(a_copy.second.original); });
+}
+
+void WorldVertex::Describe() {
+  constexpr GLsizei c_size = sizeof(WorldVertex);
+  for (GLuint place = 0; place < 4; ++place) glEnableVertexAttribArray(place);
+  glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, c_size, Offset(offsetof(WorldVertex, at)));
+  glVertexAttribPointer(1, 3, GL_BYTE, GL_TRUE, c_size, Offset(offsetof(WorldVertex, normal)));
+  glVertexAttribPointer(2, 2, GL_FLOAT, GL_FALSE, c_size, Offset(offsetof(WorldVertex, uv)));
+  glVertexAttribPointer(3, 4, GL_UNSIGNED_BYTE, GL_TRUE, c_size, Offset(offsetof(WorldVertex, color)));
+}
+
+namespace {
+
+// Smooth where triangles share a vertex, with an edge where each has its own.
+std::vector<Vector3> Normals(const MeshData& a_data, const std::vector<uint32_t>& a_triangles) {
+  std::vector<Vector3> normals(a_data.vertices.size());
+  for (size_t i = 0; i < a_triangles.size(); i += 3) {
+    const uint32_t* corner = &a_triangles[i];
+    const Vector3 first = a_data.vertices[corner[0]];
+    const Vector3 across = Cross(a_data.vertices[corner[1]] - first, a_data.vertices[corner[2]] - first);
+    for (int k = 0; k < 3; ++k) normals[corner[k]] += across;
+  }
+  return normals;
+}
+
+std::vector<WorldVertex> Vertices(const MeshData& a_data, const std::vector<uint32_t>& a_triangles) {
+  const std::vector<Vector3> normals = Normals(a_data, a_triangles);
+  std::vector<WorldVertex> vertices(a_data.vertices.size());
+  for (size_t i = 0; i < vertices.size(); ++i) {
+    WorldVertex& vertex = vertices[i];
+    vertex.at = a_data.vertices[i];
+    const Vector3 normal = normals[i].Normalized() * 127;
+    vertex.normal[0] = static_cast<int8_t>(normal.x);
+    vertex.normal[1] = static_cast<int8_t>(normal.y);
+    vertex.normal[2] = static_cast<int8_t>(normal.z);
+    if (i < a_data.uvs.size()) vertex.uv = a_data.uvs[i];
+    if (i < a_data.colors32.size()) vertex.color = a_data.colors32[i];
+    if (i < a_data.colors.size()) vertex.color = Color32(a_data.colors[i]);
+  }
+  return vertices;
+}
+
+template <class T>
+void Fill(GLenum a_target, GlBuffer& a_buffer, const std::vector<T>& a_items) {
+  glBindBuffer(a_target, a_buffer.Get());
+  glBufferData(a_target, static_cast<GLsizeiptr>(a_items.size() * sizeof(T)), a_items.data(), GL_STATIC_DRAW);
+}
+
+// Without those that lost a vertex: the vertices may have been replaced by fewer since.
+std::vector<uint32_t> WholeTriangles(const MeshData& a_data) {
+  std::vector<uint32_t> whole;
+  whole.reserve(a_data.triangles.size());
+  for (size_t i = 0; i + 2 < a_data.triangles.size(); i += 3) {
+    const uint32_t* corner = &a_data.triangles[i];
+    if (std::max({corner[0], corner[1], corner[2]}) < a_data.vertices.size()) {
+      whole.insert(whole.end(), corner, corner + 3);
+    }
+  }
+  return whole;
+}
+
+void FillMesh(MeshCopy& a_copy, const MeshData& a_data) {
+  const std::vector<uint32_t> triangles = WholeTriangles(a_data);
+  glBindVertexArray(a_copy.arrays.Get());
+  Fill(GL_ARRAY_BUFFER, a_copy.vertices, Vertices(a_data, triangles));
+  WorldVertex::Describe();
+  Fill(GL_ELEMENT_ARRAY_BUFFER, a_copy.indices, triangles);
+  a_copy.indexCount = static_cast<GLsizei>(triangles.size());
+  a_copy.hasBones = a_data.weights.size() == a_data.vertices.size() && !a_data.weights.empty();
+  if (!a_copy.hasBones) return;
+  Fill(GL_ARRAY_BUFFER, a_copy.weights, a_data.weights);
+  constexpr GLsizei c_size = sizeof(BoneWeights);
+  glEnableVertexAttribArray(4);
+  glVertexAttribIPointer(4, 4, GL_UNSIGNED_SHORT, c_size, Offset(offsetof(BoneWeights, bone)));
+  glEnableVertexAttribArray(5);
+  glVertexAttribPointer(5, 4, GL_FLOAT, GL_FALSE, c_size, Offset(offsetof(BoneWeights, weight)));
+}
+
+}  // namespace
+
+MeshCopy& MeshCopies::Find(const Mesh& a_mesh) {
+  std::unique_ptr<Kept>& kept = m_copies[a_mesh.Id()];
+  if (!kept) {
+    kept = std::make_unique<Kept>(a_mesh);
+    kept->copy.number = ++m_lastNumber;
+  }
+  if (kept->copy.change != a_mesh.Change()) {
+    kept->copy.change = a_mesh.Change();
+    FillMesh(kept->copy, a_mesh.DataToDraw());
+  }
+  return kept->copy;
+}
+
+void MeshCopies::FreeUnused() {
+  std::erase_if(m_copies, [](const auto& a_copy) { return IsGone(a_copy.second->original); });
+}
+
+}  // namespace qorv

@@ -1,0 +1,176 @@
+#include "engine/window/Looks.h"
+
+#include <string>
+
+namespace qorv {
+
+namespace {
+
+constexpr std::string_view c_names[] = {"Lit",       "Unlit", "Tinted",  "Ground",      "Ghost", "Sky",
+                                        "Particles", "Line",  "Picture", "GreyPicture", "Text"};
+
+constexpr const char* c_worldVertex = R"(
+layout(location = 0) in vec3 a_at;
+layout(location = 1) in vec3 a_normal;
+layout(location = 2) in vec2 a_uv;
+layout(location = 3) in vec4 a_color;
+layout(location = 4) in uvec4 a_bones;
+layout(location = 5) in vec4 a_weights;
+uniform samplerBuffer u_instances;
+uniform samplerBuffer u_bones;
+uniform int u_first;
+uniform mat4 u_viewProjection;
+out vec3 v_normal;
+out vec2 v_uv;
+out vec4 v_color;
+flat out vec4 v_tint;
+flat out float v_tintAmount;
+
+void main() {
+  int at = (u_first + gl_InstanceID) * 7;
+  mat3x4 place = mat3x4(texelFetch(u_instances, at), texelFetch(u_instances, at + 1), texelFetch(u_instances, at + 2));
+  vec4 numbers = texelFetch(u_instances, at + 6);
+  vec4 point = vec4(a_at, 1);
+  vec4 normal = vec4(a_normal, 0);
+#ifdef SKINNED
+  mat3x4 bones = mat3x4(0);
+  for (int i = 0; i < 4; ++i) {
+    int bone = (int(numbers.y) + int(a_bones[i])) * 3;
+    bones += a_weights[i] * mat3x4(texelFetch(u_bones, bone), texelFetch(u_bones, bone + 1), texelFetch(u_bones, bone + 2));
+  }
+  point = vec4(point * bones, 1);
+  normal = vec4(normal * bones, 0);
+#endif
+  gl_Position = u_viewProjection * vec4(point * place, 1);
+#ifdef SKY
+  gl_Position.z = gl_Position.w;
+#endif
+  vec4 scale = texelFetch(u_instances, at + 5);
+  v_normal = normal * place;
+  v_uv = a_uv * scale.xy + scale.zw;
+  v_color = a_color * texelFetch(u_instances, at + 3);
+  v_tint = texelFetch(u_instances, at + 4);
+  v_tintAmount = numbers.x;
+}
+)";
+
+constexpr const char* c_worldFragment = R"(
+uniform sampler2D u_picture;
+uniform vec3 u_sun;
+uniform vec3 u_sunColor;
+in vec3 v_normal;
+in vec2 v_uv;
+in vec4 v_color;
+flat in vec4 v_tint;
+flat in float v_tintAmount;
+out vec4 o_color;
+
+void main() {
+  vec4 color = texture(u_picture, v_uv) * v_color;
+#if defined(LIT) || defined(GHOST)
+  float facing = dot(normalize(v_normal), -u_sun);
+  color.rgb *= vec3(0.45) + u_sunColor * (facing > 0 ? 0.6 * facing : 0.15 * facing);
+#endif
+  color.rgb = mix(color.rgb, v_tint.rgb, v_tintAmount);
+#ifdef TINTED
+  color.a *= v_tint.a;
+#endif
+#ifdef GHOST
+  color.a *= 0.5;
+#endif
+#ifdef SOLID
+  if (color.a < 0.5) discard;
+  color.a = 1;
+#endif
+  o_color = color;
+}
+)";
+
+constexpr const char* c_screenVertex = R"(
+layout(location = 0) in vec3 a_at;
+layout(location = 2) in vec2 a_uv;
+layout(location = 3) in vec4 a_color;
+uniform mat4 u_toView;
+out vec2 v_at;
+out vec2 v_uv;
+out vec4 v_color;
+
+void main() {
+  gl_Position = u_toView * vec4(a_at, 1);
+  v_at = a_at.xy;
+  v_uv = a_uv;
+  v_color = a_color;
+}
+)";
+
+constexpr const char* c_screenFragment = R"(
+uniform sampler2D u_picture;
+uniform vec4 u_clip;
+in vec2 v_at;
+in vec2 v_uv;
+in vec4 v_color;
+out vec4 o_color;
+
+void main() {
+  vec4 texel = texture(u_picture, v_uv);
+  if (any(lessThan(v_at, u_clip.xy)) || any(greaterThanEqual(v_at, u_clip.zw))) discard;
+#ifdef TEXT
+  texel = vec4(1, 1, 1, texel.r);
+#endif
+  o_color = texel * v_color;
+#ifdef GREYPICTURE
+  o_color.rgb = vec3(dot(o_color.rgb, vec3(0.299, 0.587, 0.114)));
+#endif
+}
+)";
+
+std::string Defined(std::string_view a_name) {
+  std::string line = "#define ";
+  for (char letter : a_name) line += static_cast<char>(letter >= 'a' && letter <= 'z' ? letter - 'a' + 'A' : letter);
+  return line + "\n";
+}
+
+}  // namespace
+
+Look FindLook(std::string_view a_shader) {
+  for (size_t i = 0; i < std::size(c_names); ++i) {
+    if (c_names[i] == a_shader) return static_cast<Look>(i);
+  }
+  return Look::Unlit;
+}
+
+WorldProgram& Programs::World(Look a_look, bool a_solid, bool a_skinned) {
+  const size_t look = static_cast<size_t>(a_look);
+  WorldProgram& world = m_world[look * 4 + a_solid * 2u + a_skinned];
+  if (world.program) return world;
+
+  std::string head = "#version 330 core\n" + Defined(c_names[look]);
+  if (a_solid) head += Defined("Solid");
+  if (a_skinned) head += Defined("Skinned");
+  world.program = GlProgram(head + c_worldVertex, head + c_worldFragment);
+  world.viewProjection = world.program.Place("u_viewProjection");
+  world.first = world.program.Place("u_first");
+  world.sun = world.program.Place("u_sun");
+  world.sunColor = world.program.Place("u_sunColor");
+  world.program.Use();
+  glUniform1i(world.program.Place("u_picture"), c_picture);
+  glUniform1i(world.program.Place("u_instances"), c_instances);
+  glUniform1i(world.program.Place("u_bones"), c_bones);
+  return world;
+}
+
+ScreenProgram& Programs::Screen(Look a_look) {
+  const size_t look = static_cast<size_t>(a_look);
+  ScreenProgram& screen = m_screen[look];
+  if (screen.program) return screen;
+
+  const std::string head = "#version 330 core\n" + Defined(c_names[look]);
+  screen.program = GlProgram(head + c_screenVertex, head + c_screenFragment);
+  screen.toView = screen.program.Place("u_toView");
+  screen.clip = screen.program.Place("u_clip");
+  screen.program.Use();
+  glUniform1i(screen.program.Place("u_picture"), c_picture);
+  return screen;
+}
+
+}  // namespace qorv

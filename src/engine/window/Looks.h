@@ -1,0 +1,45 @@
+// The shaders by the names that materials use, and their programs, compiled when they are first drawn with.
+#pragma once
+
+#include <array>
+#include <string_view>
+
+#include "engine/window/Gl.h"
+
+namespace qorv {
+
+enum class Look { Lit, Unlit, Tinted, Ground, Ghost, Sky, Particles, Line, Picture, GreyPicture, Text, Count };
+
+Look FindLook(std::string_view a_shader);  // an unknown name is Unlit
+
+// A program for things of the world. The instances lie in a buffer that is read as a texture: see WorldInstance.
+struct WorldProgram {
+  GlProgram program;
+  GLint viewProjection = -1;
+  GLint first = -1;
+  GLint sun = -1;
+  GLint sunColor = -1;
+};
+
+struct ScreenProgram {
+  GlProgram program;
+  GLint toView = -1;
+  GLint clip = -1;
+};
+
+class Programs {
+ public:
+  WorldProgram& World(Look a_look, bool a_solid, bool a_skinned);
+  ScreenProgram& Screen(Look a_look);
+
+  // The texture units that the programs read.
+  static constexpr int c_picture = 0;
+  static constexpr int c_instances = 1;
+  static constexpr int c_bones = 2;
+
+ private:
+  std::array<WorldProgram, static_cast<size_t>(Look::Count) * 4> m_world;
+  std::array<ScreenProgram, static_cast<size_t>(Look::Count)> m_screen;
+};
+
+}  // namespace qorv

@@ -1,0 +1,55 @@
+// Draws the canvases of screens. Each canvas has one buffer, which is filled anew only when the canvas changed; runs
+// that look alike are joined there as far as nothing between them lies over or under them.
+#pragma once
+
+#include <unordered_map>
+#include <vector>
+
+#include "engine/screen/ScreenDrawing.h"
+#include "engine/window/Copies.h"
+#include "engine/window/Looks.h"
+
+namespace qorv {
+
+class ScreenPainter {
+ public:
+  ScreenPainter(Programs& a_programs, TextureCopies& a_textures) : m_programs(a_programs), m_textures(a_textures) {}
+
+  void Draw(const ScreenDrawing& a_canvas, const Matrix4x4& a_worldToView);
+  // Frees what belongs to canvases that were not drawn since the last call.
+  void FreeUnused();
+
+  int DrawCalls() const { return m_drawCalls; }  // since FreeUnused
+
+  // Tells the bound arrays about the bound buffer of screen vertices.
+  static void DescribeVertices();
+
+ private:
+  struct Batch {
+    ScreenRun run;  // the first of those that look alike
+    Look look = Look::Picture;
+    bool repeats = false;  // shows its picture more than once
+    uint32_t firstIndex = 0;
+    uint32_t indexCount = 0;
+  };
+  struct Copy {
+    GlArrays arrays;
+    GlBuffer vertices;
+    GlBuffer indices;
+    std::vector<Batch> batches;
+    uint32_t change = 0;
+    bool isNew = true;
+    bool isUsed = false;
+  };
+
+  static void Fill(Copy& a_copy, const ScreenDrawing& a_canvas);
+  void DrawBatch(const Batch& a_batch, const Matrix4x4& a_toView);
+
+  Programs& m_programs;
+  TextureCopies& m_textures;
+  std::unordered_map<uint32_t, Copy> m_copies;  // by canvas
+  GLuint m_clamped = 0;
+  int m_drawCalls = 0;
+};
+
+}  // namespace qorv

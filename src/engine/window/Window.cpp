@@ -1,0 +1,161 @@
+#include "engine/window/Window.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <memory>
+
+#include "engine/debug/DebugLines.h"
+#include "engine/debug/DebugPanel.h"
+#include "engine/frame/FrameLoop.h"
+#include "engine/screen/Display.h"
+#include "engine/screen/ScreenDrawing.h"
+#include "engine/storage/Files.h"
+#include "engine/view/Camera.h"
+#include "engine/view/DisplaySettings.h"
+#include "engine/view/DroppedCopies.h"
+#include "engine/window/DriverMemory.h"
+#include "engine/window/Painter.h"
+#include "engine/window/WindowEvents.h"
+#include "foundation/logging/Log.h"
+
+namespace qorv {
+
+namespace {
+
+LogSubSystem& SubSys() {
+  static LogSubSystem& channel = LogSubSystem::Create("Window", LogLevel::All);
+  return channel;
+}
+
+struct Opened {
+  SDL_Window* window = nullptr;
+  SDL_GLContext context = nullptr;
+  bool hidden = false;
+  int verticalSync = -1;
+  bool maySleep = true;
+  std::unique_ptr<Painter> painter;
+
+  ~Opened() {
+    painter.reset();
+    if (context) SDL_GL_DeleteContext(context);
+    if (window) SDL_DestroyWindow(window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  }
+};
+std::unique_ptr<Opened> s_opened;
+
+bool HasDisplay() {
+  const std::string driver = SDL_GetCurrentVideoDriver();
+  return driver != "offscreen" && driver != "dummy";
+}
+
+void TellDisplay() {
+  DisplayFacts facts = Display::Facts();
+  SDL_GL_GetDrawableSize(s_opened->window, &facts.width, &facts.height);
+  const int display = std::max(SDL_GetWindowDisplayIndex(s_opened->window), 0);
+  float dots = 0;
+  if (SDL_GetDisplayDPI(display, nullptr, &dots, nullptr) == 0 && dots > 0) facts.dotsPerInch = dots;
+  SDL_DisplayMode mode;
+  if (SDL_GetDesktopDisplayMode(display, &mode) == 0) {
+    facts.resolutionWidth = mode.w;
+    facts.resolutionHeight = mode.h;
+    if (mode.refresh_rate > 0) facts.refreshRate = mode.refresh_rate;
+  }
+  facts.orientation = facts.width >= facts.height ? Orientation::LandscapeLeft : Orientation::Portrait;
+  Display::Set(facts);
+}
+
+void FollowSettings() {
+  if (s_opened->verticalSync != DisplaySettings::VerticalSync()) {
+    s_opened->verticalSync = DisplaySettings::VerticalSync();
+    SDL_GL_SetSwapInterval(s_opened->hidden ? 0 : s_opened->verticalSync);
+  }
+  if (s_opened->maySleep != DisplaySettings::MaySleep()) {
+    s_opened->maySleep = DisplaySettings::MaySleep();
+    (s_opened->maySleep ? SDL_EnableScreenSaver : SDL_DisableScreenSaver)();
+  }
+}
+
+void TakeEvents() {
+  if (s_opened && WindowEvents::Take(s_opened->window)) TellDisplay();
+}
+
+void WaitForEvents() {
+  if (s_opened) SDL_WaitEvent(nullptr);  // it stays in the queue
+  TakeEvents();
+}
+
+void DrawFrame() {
+  if (!s_opened) return;
+  const DriverMemory unchecked;
+  FollowSettings();
+  s_opened->painter->Draw(Display::Width(), Display::Height());
+  if (s_opened->hidden) return;
+  s_opened->painter->Show();
+  SDL_GL_SwapWindow(s_opened->window);
+}
+
+}  // namespace
+
+bool Window::Open(int a_width, int a_height, const std::string& a_title, bool a_hidden, std::string& a_fault) {
+  Close();
+  const DriverMemory unchecked;
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return a_fault = SDL_GetError(), false;
+  auto opened = std::make_unique<Opened>();
+  if (!a_hidden && !HasDisplay()) return a_fault = "there is no display", false;
+
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+  const Uint32 flags =
+      SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (a_hidden ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE);
+  opened->hidden = a_hidden;
+  opened->window =
+      SDL_CreateWindow(a_title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, a_width, a_height, flags);
+  if (opened->window) opened->context = SDL_GL_CreateContext(opened->window);
+  if (!opened->context) return a_fault = SDL_GetError(), false;
+
+  opened->painter = std::make_unique<Painter>();
+  s_opened = std::move(opened);
+  static const bool joined = [] {
+    FrameLoop::Join(FrameLoop::Part::Inbox, &TakeEvents, -100);
+    FrameLoop::Join(FrameLoop::Part::Drawing, &DrawFrame);
+    FrameLoop::Join(FrameLoop::Part::Closing, &Window::Close);
+    return true;
+  }();
+  (void)joined;
+  TellDisplay();
+  if (a_hidden) return true;
+  // Only a window that is seen holds the rate of its display, and is woken by it.
+  static const bool awaited = (FrameLoop::Join(FrameLoop::Part::Asleep, &WaitForEvents), true);
+  (void)awaited;
+  SDL_StartTextInput();
+  return true;
+}
+
+void Window::Close() {
+  s_opened.reset();
+}
+
+PixelRows Window::Shot() {
+  return s_opened ? s_opened->painter->Shot() : PixelRows();
+}
+
+bool Window::Shot(const std::string& a_file) {
+  const PixelRows picture = Shot();
+  if (picture.pixels.empty()) return false;
+  try {
+    Files::Replace(a_file, PictureFile::WritePng(picture));
+  } catch (const FileError& fault) {
+    log::Final(SubSys().Error() + "the picture of the window was not written: " + fault.what());
+    return false;
+  }
+  return true;
+}
+
+int Window::DrawCalls() {
+  return s_opened ? s_opened->painter->DrawCalls() : 0;
+}
+
+}  // namespace qorv

@@ -1,0 +1,327 @@
+#include "engine/window/WorldPainter.h"
+
+#include <algorithm>
+#include <cmath>
+#include <tuple>
+
+#include "engine/view/Camera.h"
+#include "engine/view/Light.h"
+#include "engine/view/LineDrawn.h"
+#include "engine/view/MeshDrawn.h"
+#include "engine/view/Particles.h"
+
+namespace qorv {
+
+namespace {
+
+bool IsSolid(int a_queue) {
+  return a_queue <= Material::c_lastSolidQueue;
+}
+
+void SetRows(const Matrix4x4& a_place, Vector4 (&a_rows)[3]) {
+  for (int row = 0; row < 3; ++row) {
+    a_rows[row] = {a_place(row, 0), a_place(row, 1), a_place(row, 2), a_place(row, 3)};
+  }
+}
+
+bool IsMirrored(const Matrix4x4& a_place) {
+  auto column = [&](int a_column) { return Vector3(a_place(0, a_column), a_place(1, a_column), a_place(2, a_column)); };
+  return Dot(Cross(column(0), column(1)), column(2)) < 0;
+}
+
+// Whether any of the box lies between the six faces of the view.
+class Frustum {
+ public:
+  explicit Frustum(const Matrix4x4& a_viewProjection) {
+    for (int i = 0; i < 6; ++i) {
+      const float sign = i % 2 == 0 ? 1.0f : -1.0f;
+      auto part = [&](int a_column) {
+        return a_viewProjection(3, a_column) + sign * a_viewProjection(i / 2, a_column);
+      };
+      m_faces[i] = {part(0), part(1), part(2), part(3)};
+    }
+  }
+
+  bool Sees(const Bounds& a_box) const {
+    return std::ranges::all_of(m_faces, [&](const Vector4& a_face) {
+      const float reach = std::abs(a_face.x) * a_box.extents.x + std::abs(a_face.y) * a_box.extents.y +
+                          std::abs(a_face.z) * a_box.extents.z;
+      return Dot(a_face.XYZ(), a_box.center) + a_face.w + reach >= 0;
+    });
+  }
+
+ private:
+  Vector4 m_faces[6];
+};
+
+int SortingRank(const std::string& a_layer) {
+  return a_layer == "UI_FX" ? 1 : 0;
+}
+
+}  // namespace
+
+void WorldPainter::TextureBuffer::Fill(const void* a_bytes, size_t a_size) {
+  glBindBuffer(GL_TEXTURE_BUFFER, buffer.Get());
+  glBufferData(GL_TEXTURE_BUFFER, static_cast<GLsizeiptr>(a_size), a_bytes, GL_STREAM_DRAW);
+  glBindTexture(GL_TEXTURE_BUFFER, texture.Get());
+  glTexBuffer(GL_TEXTURE_BUFFER, GL_RGBA32F, buffer.Get());
+}
+
+void WorldPainter::Apply(const MaterialValues& a_values, Surface& a_surface) {
+  auto take = [&](const char* a_name, Vector4& a_value) {
+    if (const Vector4* found = a_values.FindVector(a_name)) a_value = *found;
+  };
+  take(a_surface.look == Look::Ground ? "_TintColor" : "_Color", a_surface.values.color);
+  take("_tintColor", a_surface.values.tint);
+  take("_MainTex_ST", a_surface.values.textureScale);
+  if (const float* found = a_values.FindNumber("_tintAmount")) a_surface.values.tintAmount = *found;
+  if (const Ref<Texture>* found = a_values.FindTexture(Material::c_mainTexture)) a_surface.texture = found->Get();
+}
+
+WorldPainter::Surface WorldPainter::SurfaceOf(const Material* a_material) {
+  Surface surface;
+  surface.values.color = surface.values.tint = {1, 1, 1, 1};
+  surface.values.textureScale = {1, 1, 0, 0};
+  if (!a_material) return surface;
+  surface.look = FindLook(a_material->Shader());
+  surface.queue = a_material->Queue();
+  Apply(a_material->Values(), surface);
+  return surface;
+}
+
+void WorldPainter::Gather() {
+  m_items.clear();
+  m_surfaces.clear();
+  m_bones.clear();
+  m_drawCalls = 0;
+  for (const Drawn* drawn : Drawn::All()) Add(*drawn);
+
+  glActiveTexture(GL_TEXTURE0 + Programs::c_bones);
+  m_boneBuffer.Fill(m_bones.data(), m_bones.size() * sizeof(Vector4));
+}
+
+void WorldPainter::Add(const Drawn& a_drawn) {
+  Item item;
+  const TypeInfo& type = a_drawn.Type();
+  const Mesh* mesh = nullptr;
+  if (&type == &MeshDrawn::StaticType()) {
+    mesh = static_cast<const MeshDrawn&>(a_drawn).Model();
+    if (!mesh) return;
+  } else if (&type == &SkinnedDrawn::StaticType()) {
+    mesh = static_cast<const SkinnedDrawn&>(a_drawn).Model().Get();
+    if (!mesh) return;
+  }
+
+  const Material* material = a_drawn.SharedMaterial().Get();
+  auto known = std::ranges::find(m_surfaces, material, [](const auto& a_entry) { return a_entry.first; });
+  if (known == m_surfaces.end()) known = m_surfaces.insert(known, {material, SurfaceOf(material)});
+  item.surface = known->second;
+  const Overrides& overrides = a_drawn.OverridesToDraw();
+  if (!overrides.Empty()) Apply(overrides, item.surface);
+
+  item.drawn = &a_drawn;
+  item.layer = a_drawn.Owner().Layer();
+  item.sortingLayer = SortingRank(a_drawn.SortingLayer());
+  item.box = a_drawn.Box();
+  if (mesh) {
+    const Matrix4x4& place = a_drawn.Owner().LocalToWorld();
+    item.mesh = &m_meshes.Find(*mesh);
+    item.mirrored = IsMirrored(place);
+    SetRows(place, item.surface.values.rows);
+    item.skinned = item.mesh->hasBones && &type == &SkinnedDrawn::StaticType();
+    if (item.skinned) AddBones(static_cast<const SkinnedDrawn&>(a_drawn), item);
+    const uint64_t texture = item.surface.texture ? item.surface.texture->Id() & 0x3FFFFFF : 0;
+    item.group = static_cast<uint64_t>(item.surface.look) << 55 | uint64_t{item.skinned} << 54 |
+                 uint64_t{item.mirrored} << 53 | texture << 27 | (item.mesh->number & 0x7FFFFFF);
+  } else {
+    SetRows(Matrix4x4(), item.surface.values.rows);
+    const uint32_t alike = overrides.Empty() && material ? material->Id() : a_drawn.Id();
+    item.group = uint64_t{1} << 63 | alike;
+  }
+  m_items.push_back(item);
+}
+
+void WorldPainter::AddBones(const SkinnedDrawn& a_skinned, Item& a_item) {
+  // The bones lead straight into the world.
+  const std::vector<Ref<SceneObject>>& bones = a_skinned.Bones();
+  const std::vector<Matrix4x4>& bindPoses = a_skinned.Model()->BindPoses();
+  a_item.surface.values.firstBone = static_cast<float>(m_bones.size() / 3);
+  Vector4 rows[3];
+  for (size_t i = 0; i < bindPoses.size(); ++i) {
+    const bool isThere = i < bones.size() && bones[i];
+    SetRows(isThere ? bones[i]->LocalToWorld() * bindPoses[i] : a_skinned.Owner().LocalToWorld(), rows);
+    m_bones.insert(m_bones.end(), std::begin(rows), std::end(rows));
+  }
+  SetRows(Matrix4x4(), a_item.surface.values.rows);
+}
+
+void WorldPainter::Draw(const Camera& a_camera) {
+  const Matrix4x4 viewProjection = a_camera.Projection() * a_camera.View();
+  Select(a_camera, viewProjection);
+  Sort();
+
+  m_batches.clear();
+  m_instances.clear();
+  m_stream.clear();
+  m_streamIndices.clear();
+  MakeBatches();
+  for (Batch& batch : m_batches) {
+    if (batch.item->mesh) continue;
+    const size_t first = m_streamIndices.size();
+    for (int i = 0; i < batch.count; ++i) AddStream(*m_seen[static_cast<size_t>(batch.first + i)], a_camera);
+    batch.streamFirst = static_cast<int>(first);
+    batch.streamCount = static_cast<int>(m_streamIndices.size() - first);
+  }
+
+  glActiveTexture(GL_TEXTURE0 + Programs::c_instances);
+  m_instanceBuffer.Fill(m_instances.data(), m_instances.size() * sizeof(WorldInstance));
+  glActiveTexture(GL_TEXTURE0 + Programs::c_picture);
+  if (!m_stream.empty()) {
+    glBindVertexArray(m_streamArrays.Get());
+    glBindBuffer(GL_ARRAY_BUFFER, m_streamVertices.Get());
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(m_stream.size() * sizeof(WorldVertex)), m_stream.data(),
+                 GL_STREAM_DRAW);
+    WorldVertex::Describe();
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_streamElements.Get());
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(m_streamIndices.size() * sizeof(uint32_t)),
+                 m_streamIndices.data(), GL_STREAM_DRAW);
+  }
+
+  glEnable(GL_DEPTH_TEST);
+  glDepthFunc(GL_LEQUAL);
+  for (const Batch& batch : m_batches) DrawBatch(batch, viewProjection);
+  glDepthMask(GL_TRUE);
+  glDisable(GL_DEPTH_TEST);
+  glDisable(GL_CULL_FACE);
+}
+
+void WorldPainter::Select(const Camera& a_camera, const Matrix4x4& a_viewProjection) {
+  m_seen.clear();
+  const Frustum frustum(a_viewProjection);
+  const Vector3 eye = a_camera.Owner().Position();
+  const Vector3 ahead = a_camera.Owner().Forward();
+  for (Item& item : m_items) {
+    if (!a_camera.Sees(item.layer)) continue;
+    if (item.surface.look != Look::Sky && !frustum.Sees(item.box)) continue;
+    item.distance = Dot(item.box.center - eye, ahead);
+    m_seen.push_back(&item);
+  }
+}
+
+void WorldPainter::Sort() {
+  // Solid things by what can be drawn together, all others from back to front.
+  const auto blended =
+      std::partition(m_seen.begin(), m_seen.end(), [](const Item* a_item) { return IsSolid(a_item->surface.queue); });
+  std::sort(m_seen.begin(), blended, [](const Item* a, const Item* b) {
+    return std::tie(a->surface.queue, a->group) < std::tie(b->surface.queue, b->group);
+  });
+  std::sort(blended, m_seen.end(), [](const Item* a, const Item* b) {
+    const int orderA = a->drawn->SortingOrder();
+    const int orderB = b->drawn->SortingOrder();
+    const uint32_t ageA = a->drawn->Id();
+    const uint32_t ageB = b->drawn->Id();
+    return std::tie(a->surface.queue, a->sortingLayer, orderA, b->distance, ageA) <
+           std::tie(b->surface.queue, b->sortingLayer, orderB, a->distance, ageB);
+  });
+}
+
+void WorldPainter::MakeBatches() {
+  for (size_t i = 0; i < m_seen.size(); ++i) {
+    const Item& item = *m_seen[i];
+    const Item* before = m_batches.empty() ? nullptr : m_batches.back().item;
+    if (!before || before->group != item.group || before->surface.queue != item.surface.queue) {
+      m_batches.push_back({&item, static_cast<int>(i), 0, item.distance});
+    }
+    Batch& batch = m_batches.back();
+    ++batch.count;
+    batch.nearest = std::min(batch.nearest, item.distance);
+    m_instances.push_back(item.surface.values);
+  }
+  const auto blended =
+      std::ranges::find_if(m_batches, [](const Batch& a_batch) { return !IsSolid(a_batch.item->surface.queue); });
+  std::sort(m_batches.begin(), blended, [](const Batch& a, const Batch& b) {
+    return std::tie(a.item->surface.queue, a.nearest, a.first) < std::tie(b.item->surface.queue, b.nearest, b.first);
+  });
+}
+
+void WorldPainter::DrawBatch(const Batch& a_batch, const Matrix4x4& a_viewProjection) {
+  const Item& item = *a_batch.item;
+  if (item.mesh ? item.mesh->indexCount == 0 : a_batch.streamCount == 0) return;
+  const bool solid = IsSolid(item.surface.queue);
+  WorldProgram& world = m_programs.World(item.surface.look, solid, item.skinned);
+  world.program.Use();
+  glUniformMatrix4fv(world.viewProjection, 1, GL_FALSE, a_viewProjection.elements.data());
+  glUniform1i(world.first, a_batch.first);
+  if (world.sun >= 0) {
+    const auto sun = std::ranges::find(Light::All(), LightKind::Sun, &Light::kind);
+    const bool shines = sun != Light::All().end();
+    const Vector3 along = shines ? (*sun)->Owner().Forward() : Vector3(0.4f, -0.8f, 0.45f);
+    const Color color = shines ? (*sun)->color : Color::White;
+    glUniform3f(world.sun, along.x, along.y, along.z);
+    glUniform3f(world.sunColor, color.r, color.g, color.b);
+  }
+  m_textures.Bind(item.surface.texture);
+
+  (solid ? glDisable : glEnable)(GL_BLEND);
+  glDepthMask(solid);
+  if (item.mesh) {
+    glEnable(GL_CULL_FACE);
+    glFrontFace(item.mirrored ? GL_CCW : GL_CW);
+    glBindVertexArray(item.mesh->arrays.Get());
+    glDrawElementsInstanced(GL_TRIANGLES, item.mesh->indexCount, GL_UNSIGNED_INT, nullptr, a_batch.count);
+  } else {
+    glDisable(GL_CULL_FACE);
+    glBindVertexArray(m_streamArrays.Get());
+    glDrawElements(GL_TRIANGLES, a_batch.streamCount, GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(static_cast<size_t>(a_batch.streamFirst) * sizeof(uint32_t)));
+  }
+  ++m_drawCalls;
+}
+
+void WorldPainter::AddStream(const Item& a_item, const Camera& a_camera) {
+  if (const auto* line = dynamic_cast<const LineDrawn*>(a_item.drawn)) AddLine(*line, a_camera.Owner().Position());
+  if (const auto* particles = dynamic_cast<const Particles*>(a_item.drawn)) AddParticles(*particles, a_camera);
+}
+
+void WorldPainter::AddQuad(uint32_t a_first) {
+  for (uint32_t corner : {0u, 1u, 2u, 2u, 1u, 3u}) m_streamIndices.push_back(a_first + corner);
+}
+
+void WorldPainter::AddLine(const LineDrawn& a_line, Vector3 a_eye) {
+  const std::vector<Vector3>& points = a_line.Points();
+  if (points.size() < 2) return;
+  float length = 0;
+  for (size_t i = 1; i < points.size(); ++i) length += Distance(points[i - 1], points[i]);
+  float passed = 0;
+  for (size_t i = 0; i < points.size(); ++i) {
+    if (i > 0) passed += Distance(points[i - 1], points[i]);
+    const float share = length > 0 ? passed / length : 0;
+    // Across the line's direction, as seen from the eye; at a bend halfway between both parts.
+    const Vector3 along = points[std::min(i + 1, points.size() - 1)] - points[i > 0 ? i - 1 : 0];
+    const Vector3 across =
+        Cross(along, a_eye - points[i]).Normalized() * (LerpUnclamped(a_line.startWidth, a_line.endWidth, share) / 2);
+    const Color32 color(a_line.colors.At(share));
+    const uint32_t first = static_cast<uint32_t>(m_stream.size());
+    m_stream.push_back({points[i] - across, {}, {share, 0}, color});
+    m_stream.push_back({points[i] + across, {}, {share, 1}, color});
+    if (i + 1 < points.size()) AddQuad(first);
+  }
+}
+
+void WorldPainter::AddParticles(const Particles& a_particles, const Camera& a_camera) {
+  const float size = a_particles.startSize * a_particles.Owner().WorldScale().x / 2;
+  for (const Particles::Particle& particle : a_particles.Living()) {
+    const Quaternion turn = a_camera.Owner().Rotation() * Quaternion::FromAxis(Vector3::Forward, particle.turn);
+    const Vector3 right = turn * Vector3::Right * size;
+    const Vector3 up = turn * Vector3::Up * size;
+    const Vector3 at = a_particles.PlaceOf(particle);
+    const Color32 color(a_particles.colorOverLife.At(particle.age / particle.life));
+    AddQuad(static_cast<uint32_t>(m_stream.size()));
+    m_stream.push_back({at - right - up, {}, {0, 0}, color});
+    m_stream.push_back({at - right + up, {}, {0, 1}, color});
+    m_stream.push_back({at + right - up, {}, {1, 0}, color});
+    m_stream.push_back({at + right + up, {}, {1, 1}, color});
+  }
+}
+
+}  // namespace qorv

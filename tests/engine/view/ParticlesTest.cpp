@@ -1,0 +1,103 @@
+#include "engine/view/Particles.h"
+
+#include <gtest/gtest.h>
+
+#include "support/TestClock.h"
+
+namespace qorv {
+namespace {
+
+struct ParticlesTest : testing::Test {
+  TestClock clock;
+  Particles* particles = nullptr;
+
+  ParticlesTest() { particles = Make(nullptr); }
+  static Particles* Make(SceneObject* a_parent) {
+    SceneObject* object = SceneObject::New("Smoke", a_parent);
+    object->SetActive(false);
+    auto* made = object->Add<Particles>();
+    made->startLifeMin = made->startLifeMax = 1;
+    made->rate = 8;
+    object->SetActive(true);
+    return made;
+  }
+};
+
+TEST_F(ParticlesTest, ComeAtTheirRateAndLiveTheirLife) {
+  TestClock::Frames(4);
+  EXPECT_EQ(particles->Count(), 4);
+  TestClock::Frames(40);
+  EXPECT_EQ(particles->Count(), 8) << "as many come as die";
+  FrameLoop::Step(5);
+  EXPECT_EQ(particles->Count(), 8) << "a long frame is no gap";
+
+  particles->emits = false;
+  EXPECT_TRUE(particles->Alive());
+  FrameLoop::Step(1);
+  EXPECT_EQ(particles->Count(), 0);
+  EXPECT_FALSE(particles->Alive());
+}
+
+TEST_F(ParticlesTest, APauseHoldsThemAndAStopLetsThemDie) {
+  TestClock::Frames(4);
+  particles->Pause();
+  TestClock::Frames(40);
+  EXPECT_EQ(particles->Count(), 4);
+  particles->Play();
+  TestClock::Frames(4);
+  EXPECT_EQ(particles->Count(), 8);
+  particles->Stop();
+  TestClock::Frames(4);
+  EXPECT_EQ(particles->Count(), 4);
+  TestClock::Frames(4);
+  EXPECT_FALSE(particles->Alive());
+}
+
+TEST_F(ParticlesTest, ARoundThatDoesNotLoopEnds) {
+  particles->Stop();
+  particles->looping = false;
+  particles->duration = 0.5f;
+  particles->burst = 3;
+  particles->speed = 2;
+  particles->Play();
+  EXPECT_EQ(particles->Count(), 3);
+  TestClock::Frames(2);
+  EXPECT_EQ(particles->Count(), 7);
+  EXPECT_TRUE(particles->Alive());
+  TestClock::Frames(4);
+  EXPECT_EQ(particles->Count(), 0);
+  EXPECT_FALSE(particles->Playing());
+}
+
+TEST_F(ParticlesTest, ChildrenGoAlongUnlessTheyAreLeftOut) {
+  Particles* child = Make(&particles->Owner());
+  particles->Stop(false);
+  EXPECT_TRUE(child->Playing());
+  EXPECT_TRUE(particles->Alive());
+  EXPECT_FALSE(particles->Alive(false));
+  particles->Stop();
+  EXPECT_FALSE(child->Playing());
+}
+
+TEST_F(ParticlesTest, TheSeedSaysHowTheyLook) {
+  auto fly = [&](uint32_t a_seed) {
+    particles->Owner().SetActive(false);
+    particles->SetSeed(a_seed);
+    particles->Owner().SetActive(true);
+    TestClock::Frames(3);
+    return particles->Living().back().velocity;
+  };
+  const Vector3 first = fly(0xFFFFFFFF);
+  EXPECT_NE(first, fly(7));
+  EXPECT_EQ(first, fly(0xFFFFFFFF));
+}
+
+TEST_F(ParticlesTest, TimeThatStandsHoldsThem) {
+  TestClock::Frames(4);
+  Clock::SetScale(0);
+  TestClock::Frames(40);
+  EXPECT_EQ(particles->Count(), 4);
+}
+
+}  // namespace
+}  // namespace qorv

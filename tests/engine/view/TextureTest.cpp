@@ -1,0 +1,130 @@
+#include "engine/view/Texture.h"
+
+#include <gtest/gtest.h>
+
+#define STB_IMAGE_WRITE_IMPLEMENTATION
+#define STB_IMAGE_WRITE_STATIC
+#pragma GCC diagnostic ignored "-Wunused-function"
+#pragma GCC diagnostic ignored "-Wmissing-field-initializers"
+#include <stb/stb_image_write.h>
+
+#include "engine/view/PictureFile.h"
+#include "engine/view/Sprite.h"
+#include "support/LogLines.h"
+#include "support/TestClock.h"
+
+#ifdef __SANITIZE_ADDRESS__
+extern "C" size_t __sanitizer_get_current_allocated_bytes();
+#else
+static size_t __sanitizer_get_current_allocated_bytes() {
+  return 0;
+}
+#endif
+
+namespace qorv {
+namespace {
+
+constexpr Color32 c_red(255, 0, 0);
+constexpr Color32 c_green(0, 255, 0, 128);
+
+std::string Png(int a_width, int a_height) {
+  PixelRows picture{a_width, a_height, {}};
+  for (int i = 0; i < a_width * a_height; ++i) {
+    picture.pixels.push_back(Color32(static_cast<uint8_t>(i * 7), static_cast<uint8_t>(i / 3), 0));
+  }
+  return PictureFile::WritePng(picture);
+}
+
+// A PNG file whose head claims another size, with a right checksum.
+std::string PngThatClaims(uint32_t a_side) {
+  std::string file = Png(4, 4);
+  for (size_t at : {16u, 20u}) {
+    for (size_t i = 0; i < 4; ++i) file[at + i] = static_cast<char>(a_side >> (24 - 8 * i));
+  }
+  return file;
+}
+
+TEST(Texture, PicturesAreReadLowestRowFirstAndWrittenBackTheSame) {
+  Ref<Texture> texture = Texture::Make(2, 2);
+  texture->SetPixels({c_red, c_red, c_green, c_green});
+  Ref<Texture> read = Texture::Decode(texture->ToPng(), "Flag");
+  ASSERT_TRUE(read);
+  EXPECT_EQ(read->Pixels(), texture->Pixels());
+  EXPECT_EQ(read->Name(), "Flag");
+}
+
+TEST(Texture, ReadsWholeJpegFiles) {
+  std::vector<uint8_t> rows(16 * 16 * 3);  // the upper half red, the lower one blue
+  for (size_t i = 0; i < rows.size(); i += 3) rows[i + (i < rows.size() / 2 ? 0 : 2)] = 255;
+  std::string file;
+  auto write = [](void* a_file, void* a_bytes, int a_size) {
+    static_cast<std::string*>(a_file)->append(static_cast<char*>(a_bytes), static_cast<size_t>(a_size));
+  };
+  ASSERT_TRUE(stbi_write_jpg_to_func(write, &file, 16, 16, 3, rows.data(), 90));
+  Ref<Texture> texture = Texture::Decode(file);
+  ASSERT_TRUE(texture);
+  EXPECT_EQ(texture->Width(), 16);
+  EXPECT_GT(texture->Pixels().front().b, 200) << "the lowest row comes first";
+  EXPECT_GT(texture->Pixels().back().r, 200);
+  EXPECT_FALSE(Texture::Decode(file.substr(0, file.size() / 2)));
+}
+
+TEST(Texture, WhatIsNoWholePictureGivesNoneAndOneLine) {
+  const std::string whole = Png(400, 400);
+  std::string flipped = whole;
+  flipped[flipped.size() / 2] ^= 1;
+  const struct {
+    const char* what;
+    std::string file;
+  } cases[] = {
+      {"cut in half", whole.substr(0, whole.size() / 2)},
+      {"cut within the head", whole.substr(0, 20)},
+      {"one wrong bit", flipped},
+      {"claims 100,000 pixels a side", PngThatClaims(100000)},
+      {"claims more than its data hold", PngThatClaims(4096)},
+      {"nothing", ""},
+      {"a text", "<html>no such picture</html>"},
+  };
+  for (const auto& [what, file] : cases) {
+    LogLines log;
+    const size_t before = __sanitizer_get_current_allocated_bytes();
+    EXPECT_FALSE(Texture::Decode(file)) << what;
+    EXPECT_LT(__sanitizer_get_current_allocated_bytes(), before + 10000) << what;
+    EXPECT_EQ(log.Count("is not shown"), 1u) << what;
+  }
+  Ref<Texture> kept = Texture::Decode(whole);
+  EXPECT_FALSE(kept->Load(flipped));
+  EXPECT_EQ(kept->Width(), 400) << "a bad file leaves the picture as it was";
+}
+
+TEST(Texture, SizesOutsideTheLimitsGiveNone) {
+  EXPECT_FALSE(Texture::Make(0, 5));
+  EXPECT_FALSE(Texture::Make(5, 4097));
+  EXPECT_FALSE(CameraPicture::Make(-1, 5));
+  EXPECT_THROW(Texture::Make(2, 2)->SetPixels({c_red}), std::invalid_argument);
+}
+
+TEST(Texture, ADroppedCopyCannotBeReadAndIsFreedBehindTheFrame) {
+  TestClock clock;
+  Ref<Texture> texture = Texture::Make(100, 100);
+  texture->DropCopy();
+  EXPECT_THROW(texture->Pixels(), std::logic_error);
+  EXPECT_FALSE(texture->PixelsToDraw().empty()) << "the window may still take its copy";
+  FrameLoop::Step(0.1f);
+  EXPECT_TRUE(texture->PixelsToDraw().empty());
+  EXPECT_EQ(texture->Width(), 100);
+  EXPECT_TRUE(texture->Load(Png(3, 3))) << "a new picture can be read again";
+  EXPECT_EQ(texture->Pixels().size(), 9u);
+}
+
+TEST(Sprite, CoversTheWholeTextureUntilItHasAPart) {
+  EXPECT_FALSE(Sprite::Make(nullptr));
+  Ref<Sprite> sprite = Sprite::Make(Texture::Make(64, 32));
+  EXPECT_EQ(sprite->Part(), Rect(0, 0, 64, 32));
+  EXPECT_EQ(sprite->Pivot(), Vector2(0, 0));
+  sprite->SetPart({8, 0, 8, 8});
+  EXPECT_EQ(sprite->Part(), Rect(8, 0, 8, 8));
+}
+
+}  // namespace
+}  // namespace qorv

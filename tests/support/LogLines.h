@@ -1,0 +1,43 @@
+// What the program writes to its log while a test runs.
+#pragma once
+
+#include <algorithm>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "foundation/logging/Logger.h"
+
+namespace qorv {
+
+class LogLines {
+ public:
+  LogLines() { Logger::InstallReactor(m_sink); }
+  ~LogLines() { Logger::UninstallReactor(m_sink->Name()); }
+  LogLines(const LogLines&) = delete;
+  LogLines& operator=(const LogLines&) = delete;
+
+  // Lines that hold the text.
+  size_t Count(std::string_view a_text) const {
+    return static_cast<size_t>(std::ranges::count_if(
+        m_sink->lines, [&](const std::string& a_line) { return a_line.find(a_text) != a_line.npos; }));
+  }
+
+ private:
+  class Sink final : public log::Reactor {
+   public:
+    Sink() : Reactor("LogLines", LogLevel::All) {}
+    std::vector<std::string> lines;
+
+   protected:
+    void Write(const log::LevelSetting&, const LogSubSystem&, const log::Record& a_record) override {
+      lines.push_back(a_record.GetString());
+    }
+    bool OnActivate() override { return true; }
+    bool OnDeactivate() override { return true; }
+    bool IsSupported() const override { return true; }
+  };
+  Ref<Sink> m_sink = New<Sink>();
+};
+
+}  // namespace qorv

@@ -7,9 +7,11 @@
 #include "engine/frame/FrameLoop.h"
 #include "engine/net/Transfers.h"
 #include "engine/net/WebForm.h"
+#include "engine/sound/SoundClip.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Folders.h"
 #include "engine/types/Describe.h"
+#include "engine/view/Texture.h"
 
 namespace qorv {
 namespace {
@@ -134,6 +136,14 @@ std::string_view WebRequest::Text() const {
   std::string_view text = Bytes();
   if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
   return text;
+}
+
+Ref<Texture> WebRequest::AsPicture() const {
+  return Bytes().empty() ? nullptr : Texture::Decode(Bytes());
+}
+
+Ref<SoundClip> WebRequest::AsSound() const {
+  return Bytes().empty() ? nullptr : SoundClip::Decode(Bytes());
 }
 
 const WebHeaders& WebRequest::Headers() const {

@@ -12,6 +12,8 @@
 
 namespace qorv {
 
+class SoundClip;
+class Texture;
 class WebForm;
 struct Transfer;
 
@@ -35,6 +37,9 @@ class WebRequest final : public Operation {
   const std::string& Error() const;  // empty when all went well
   const std::string& Bytes() const;
   std::string_view Text() const;  // without a byte-order mark
+  // Decoded anew by each call; none when the reply is no PNG or JPEG, no OGG or WAV.
+  Ref<Texture> AsPicture() const;
+  Ref<SoundClip> AsSound() const;
   // By upper-case name; "STATUS" is "HTTP/1.1 200 OK". None for files and for downloads through the cache.
   const WebHeaders& Headers() const;
 

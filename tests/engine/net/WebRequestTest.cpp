@@ -10,8 +10,10 @@
 #include "engine/net/TlsChannel.h"
 #include "engine/net/Transfers.h"
 #include "engine/net/WebForm.h"
+#include "engine/sound/SoundClip.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Folders.h"
+#include "engine/view/Texture.h"
 #include "support/TestServer.h"
 
 namespace qorv {
@@ -55,6 +57,26 @@ TEST(WebRequest, SendsAndReceivesWhole) {
   std::string large(3 << 20, 'x');
   EXPECT_EQ(Finished(WebRequest::Post(server.Address("/"), large, {{"X-Own", "1"}}))->Bytes().size(),
             large.size() + 43);
+}
+
+TEST(WebRequest, DecodesPicturesAndSounds) {
+  std::string picture = Texture::Make(16, 9)->ToPng();
+  // One second of silence: 8000 samples of 8 bits.
+  std::string sound("RIFF\x64\x1F\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x40\x1F\0\0\x40\x1F\0\0\1\0\x08\0data\x40\x1F\0\0", 44);
+  sound.append(8000, '\x80');
+  TestServer server([&](const Request& a_request) {
+    return Reply{.body = a_request.target == "/picture" ? picture : a_request.target == "/sound" ? sound : "text"};
+  });
+  Ref<WebRequest> request = WebRequest::Get(server.Address("/picture"));
+  EXPECT_FALSE(request->AsPicture());
+  ASSERT_TRUE(Finished(request)->AsPicture());
+  EXPECT_EQ(request->AsPicture()->Width(), 16);
+  EXPECT_FALSE(request->AsSound());
+  request = Finished(WebRequest::Get(server.Address("/sound")));
+  ASSERT_TRUE(request->AsSound());
+  EXPECT_NEAR(request->AsSound()->Length(), 1, 0.01);
+  EXPECT_FALSE(request->AsPicture());
+  EXPECT_FALSE(Finished(WebRequest::Get(server.Address("/text")))->AsPicture());
 }
 
 TEST(WebRequest, HandsOverTheStatusesOfTheServer) {

@@ -28,35 +28,39 @@ void SetEdges(TextureEdges a_edges) {
 
 TextureCopies::Copy& TextureCopies::Find(const Texture& a_texture) {
   Copy& copy = m_copies.try_emplace(a_texture.Id(), a_texture).first->second;
-  const std::vector<Color32>& pixels = a_texture.PixelsToDraw();
-  if (copy.change == a_texture.Change() || pixels.empty()) return copy;
-
+  if (copy.change == a_texture.Change()) return copy;
   copy.change = a_texture.Change();
+  copy.target = GlTarget();  // the picture of a camera was given back, or has another size
+  const std::vector<Color32>& pixels = a_texture.PixelsToDraw();
+  if (pixels.empty()) return copy;
+
   glBindTexture(GL_TEXTURE_2D, copy.texture.Get());
   glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, a_texture.Width(), a_texture.Height(), 0, GL_RGBA, GL_UNSIGNED_BYTE,
                pixels.data());
   glGenerateMipmap(GL_TEXTURE_2D);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
-  SetEdges(copy.edges);
   return copy;
 }
 
+static void BindPixel(GlTexture& a_texture, Color32 a_color) {
+  const bool isNew = !a_texture;
+  glBindTexture(GL_TEXTURE_2D, a_texture.Get());
+  if (!isNew) return;
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &a_color);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 0);
+}
+
 void TextureCopies::Bind(const Texture* a_texture) {
-  if (!a_texture) {
-    const bool isNew = !m_white;
-    glBindTexture(GL_TEXTURE_2D, m_white.Get());
-    if (!isNew) return;
-    constexpr Color32 c_white(255, 255, 255);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &c_white);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
-    return;
-  }
+  if (!a_texture) return BindPixel(m_white, {255, 255, 255});
   Copy& copy = Find(*a_texture);
-  // What no camera has drawn into yet is clear.
-  glBindTexture(GL_TEXTURE_2D, copy.target.width ? copy.target.picture.Get() : copy.texture.Get());
-  if (copy.edges == a_texture->Edges()) return;
-  copy.edges = a_texture->Edges();
-  SetEdges(copy.edges);
+  if (copy.target.width) {
+    glBindTexture(GL_TEXTURE_2D, copy.target.picture.Get());
+  } else if (copy.texture) {
+    glBindTexture(GL_TEXTURE_2D, copy.texture.Get());
+  } else {
+    return BindPixel(m_clear, {});  // no camera has drawn into it yet
+  }
+  SetEdges(a_texture->Edges());
 }
 
 void TextureCopies::Bind(const GlyphPicture& a_picture) {
@@ -75,8 +79,6 @@ void TextureCopies::Bind(const GlyphPicture& a_picture) {
 
 GlTarget& TextureCopies::Target(CameraPicture& a_picture) {
   Copy& copy = Find(a_picture);
-  if (copy.change != a_picture.Change()) copy.target = GlTarget();
-  copy.change = a_picture.Change();
   a_picture.Create();
   copy.target.SetSize(a_picture.Width(), a_picture.Height());
   return copy.target;

@@ -32,7 +32,6 @@ class TextureCopies {
     GlTexture texture;
     GlTarget target;  // for the pictures of cameras
     uint32_t change = 0;
-    TextureEdges edges = TextureEdges::Clamp;
   };
   struct GlyphCopy {
     GlTexture texture;
@@ -46,6 +45,7 @@ class TextureCopies {
   std::unordered_map<uint32_t, Copy> m_copies;  // by id
   std::unordered_map<const GlyphPicture*, GlyphCopy> m_glyphs;
   GlTexture m_white;
+  GlTexture m_clear;
 };
 
 struct MeshCopy {

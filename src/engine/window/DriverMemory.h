@@ -1,27 +1,19 @@
-// The graphics driver keeps a little memory until the process ends. While one of these lives, the leak check of the
-// test build does not look at what is allocated.
+// The graphics driver keeps some memory until the process ends, and unloads itself before. That misleads the leak check
+// of the test build; in other builds there is nothing to do.
 #pragma once
-
-#ifdef __SANITIZE_ADDRESS__
-#include <sanitizer/lsan_interface.h>
-#endif
 
 namespace qorv {
 
+// While one of these lives, what is allocated is not checked.
 class DriverMemory {
  public:
-#ifdef __SANITIZE_ADDRESS__
-  DriverMemory() {
-    __lsan_disable();
-  }
-  ~DriverMemory() {
-    __lsan_enable();
-  }
-#else
-  DriverMemory() {}
-#endif
+  DriverMemory();
+  ~DriverMemory();
   DriverMemory(const DriverMemory&) = delete;
   DriverMemory& operator=(const DriverMemory&) = delete;
+
+  // To be called once the driver is there.
+  static void KeepLoaded();
 };
 
 }  // namespace qorv

@@ -88,7 +88,6 @@ void WaitForEvents() {
 
 void DrawFrame() {
   if (!s_opened) return;
-  const DriverMemory unchecked;
   FollowSettings();
   s_opened->painter->Draw(Display::Width(), Display::Height());
   if (s_opened->hidden) return;
@@ -115,6 +114,7 @@ bool Window::Open(int a_width, int a_height, const std::string& a_title, bool a_
       SDL_CreateWindow(a_title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, a_width, a_height, flags);
   if (opened->window) opened->context = SDL_GL_CreateContext(opened->window);
   if (!opened->context) return a_fault = SDL_GetError(), false;
+  DriverMemory::KeepLoaded();
 
   opened->painter = std::make_unique<Painter>();
   s_opened = std::move(opened);

@@ -4,71 +4,247 @@
 
 #include "engine/debug/DebugLines.h"
 #include "engine/debug/DebugPanel.h"
-#include "engine/frame/FrameLoop.h"
-#include "engine/scene/SceneObject.h"
+#include "engine/screen/Display.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/Folders.h"
+#include "engine/types/Describe.h"
 #include "engine/view/Camera.h"
-#include "engine/view/Light.h"
 #include "engine/view/LineDrawn.h"
 #include "engine/view/MeshDrawn.h"
 #include "engine/view/Particles.h"
+#include "engine/view/Texture.h"
+#include "support/TestClock.h"
 
 namespace qorv {
-namespace {
 
-Ref<Mesh> Cube() {
-  Ref<Mesh> mesh = New<Mesh>();
-  std::vector<Vector3> at;
-  std::vector<uint32_t> triangles;
-  for (Vector3 side : {Vector3(1, 0, 0), Vector3(0, 1, 0), Vector3(0, 0, 1)}) {
-    for (float sign : {-1.0f, 1.0f}) {
-      const Vector3 out = side * sign;
-      const Vector3 up(side.y, side.z, side.x);
-      const Vector3 right = Cross(out, up);
-      const uint32_t first = static_cast<uint32_t>(at.size());
-      for (Vector3 corner : {-right - up, up - right, right - up, right + up}) at.push_back((out + corner) * 0.5f);
-      for (uint32_t i : {0u, 1u, 2u, 2u, 1u, 3u}) triangles.push_back(first + i);
-    }
+class PanelWithButton : public Component {
+  QORV_TYPE(PanelWithButton, Component)
+ public:
+  void OnDebugPanel() override {
+    DebugPanel::Box({0, 0, 60, 20});
+    DebugPanel::Button({60, 0, 40, 20}, "Go");
   }
-  mesh->SetVertices(at);
-  mesh->SetTriangles(triangles);
-  return mesh;
+};
+QORV_DESCRIBE(PanelWithButton) {}
+
+static std::ostream& operator<<(std::ostream& a_out, Color32 a_color) {
+  return a_out << int{a_color.r} << ' ' << int{a_color.g} << ' ' << int{a_color.b} << ' ' << int{a_color.a};
 }
 
-TEST(Window, Try) {
-  std::string fault;
-  ASSERT_TRUE(Window::Open(320, 240, "Test", true, fault)) << fault;
-  SceneObject* eye = SceneObject::New("Camera");
-  eye->SetPosition({0, 3, -8});
-  eye->LookAt({0, 0, 0});
-  eye->Add<Camera>()->main = true;
-  auto add = [](const char* name, Vector3 at, Color c, const char* shader) {
-    SceneObject* o = SceneObject::New(name);
-    o->SetPosition(at);
-    o->SetAngles({0, 30, 0});
-    o->Add<MeshHolder>()->SetShared(Cube());
-    Ref<Material> m = New<Material>(shader);
-    m->SetColor("_Color", c);
-    o->Add<MeshDrawn>()->SetSharedMaterial(m);
-    return o;
-  };
-  add("a", {0, 0, 0}, {1, 0.2f, 0.2f}, "Lit");
-  add("b", {2, 0, 0}, {0.2f, 1, 0.2f}, "Ghost");
-  add("c", {-2, 0, 0}, {0.2f, 0.2f, 1}, "Unlit");
-  auto* line = SceneObject::New("l")->Add<LineDrawn>();
-  line->SetPoints({{-3, 1, 0}, {0, 2, 0}, {3, 1, 0}});
-  line->startWidth = 0.3f;
-  line->endWidth = 0.05f;
-  DebugLines::Line({-3, -1, 0}, {3, -1, 0}, {1, 1, 0}, 5);
-  auto* p = SceneObject::New("p")->Add<Particles>();
-  p->burst = 30;
-  p->Stop();
-  p->startSize = 0.1f;
-  p->startSpeed = 1;
-  p->Play();
-  for (int i = 0; i < 20; ++i) FrameLoop::Step(1 / 30.0f);
-  EXPECT_TRUE(Window::Shot("/tmp/view-scratch/shot.png"));
-  FrameLoop::Finish();
+namespace {
+
+constexpr Color32 c_red(255, 0, 0);
+constexpr Color32 c_green(0, 255, 0);
+constexpr Color32 c_blue(0, 0, 255);
+constexpr Color32 c_black(0, 0, 0);
+
+// Draws into a hidden window, which needs no display.
+struct WindowTest : testing::Test {
+  TestClock clock;
+  Camera* camera = nullptr;
+  PixelRows shot;
+
+  void SetUp() override {
+    std::string fault;
+    ASSERT_TRUE(Window::Open(200, 100, "Test", true, fault)) << fault;
+    camera = MakeCamera("Camera");
+    camera->main = true;
+  }
+  void TearDown() override { FrameLoop::Finish(); }
+
+  static Camera* MakeCamera(const char* a_name) {
+    auto* made = SceneObject::New(a_name)->Add<Camera>();
+    made->Owner().SetPosition({0, 0, -10});
+    made->background = Color::Black;
+    return made;
+  }
+
+  // A square that faces the camera, with sides of 2.
+  static Ref<Mesh> Square() {
+    Ref<Mesh> mesh = New<Mesh>();
+    mesh->SetVertices({{-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}});
+    mesh->SetUvs({{0, 0}, {0, 1}, {1, 1}, {1, 0}});
+    mesh->SetTriangles({0, 1, 2, 0, 2, 3});
+    return mesh;
+  }
+  static MeshDrawn* Model(Vector3 a_at, Color32 a_color, const char* a_shader = "Unlit") {
+    SceneObject* object = SceneObject::New("Model");
+    object->SetPosition(a_at);
+    object->Add<MeshHolder>()->SetShared(Square());
+    Ref<Material> material = New<Material>(a_shader);
+    material->SetColor(std::string_view(a_shader) == "Ground" ? "_TintColor" : "_Color", Color(a_color));
+    auto* drawn = object->Add<MeshDrawn>();
+    drawn->SetSharedMaterial(material);
+    return drawn;
+  }
+
+  void DrawFrame() {
+    FrameLoop::Step(0.01f);
+    shot = Window::Shot();
+  }
+  Color32 PixelAt(Vector2 a_pixel) const {
+    const size_t place =
+        static_cast<size_t>(a_pixel.y) * static_cast<size_t>(shot.width) + static_cast<size_t>(a_pixel.x);
+    return place < shot.pixels.size() ? shot.pixels[place] : Color32(1, 2, 3, 4);
+  }
+  Color32 PixelAt(Vector3 a_point) const { return PixelAt(camera->WorldToPixel(a_point).XY()); }
+};
+
+TEST_F(WindowTest, ModelsAreSeenWhereTheCameraSaysThatTheyAre) {
+  MeshDrawn* near = Model({-3, 0, 0}, c_red);
+  Model({-3, 0, 5}, c_green);  // behind it
+  MeshDrawn* tinted = Model({3, 1, 0}, c_red);
+  DrawFrame();
+  EXPECT_EQ(shot.width, 200);
+  EXPECT_EQ(PixelAt({-3, 0, 0}), c_red);
+  EXPECT_EQ(PixelAt({-3.9f, 0.9f, 0}), c_red);
+  EXPECT_EQ(PixelAt({-4.1f, 0, 0}), c_black);
+  EXPECT_EQ(PixelAt({3, 1, 0}), c_red);
+
+  near->Owner().SetPosition({0, 0, 0});
+  Overrides blue;
+  blue.SetColor("_tintColor", Color(c_blue));
+  blue.SetNumber("_tintAmount", 1);
+  tinted->SetOverrides(blue);
+  DrawFrame();
+  EXPECT_EQ(PixelAt({-3, 0, 5}), c_green) << "nothing stands before it now";
+  EXPECT_EQ(PixelAt({0, 0, 0}), c_red);
+  EXPECT_EQ(PixelAt({3, 1, 0}), c_blue);
+
+  near->SetEnabled(false);
+  tinted->Owner().SetLayer(12);
+  DrawFrame();
+  EXPECT_EQ(PixelAt({0, 0, 0}), c_black);
+  EXPECT_EQ(PixelAt({3, 1, 0}), c_black) << "no camera draws layer 12";
+}
+
+TEST_F(WindowTest, LaterQueuesAndHigherOrdersLieOnTop) {
+  MeshDrawn* suppressed = Model({0, 0, 1}, c_green, "Ground");
+  suppressed->SharedMaterial()->SetQueue(2502);
+  MeshDrawn* active = Model({0, 0, 0}, c_red, "Ground");
+  active->SharedMaterial()->SetQueue(2501);
+  DrawFrame();
+  EXPECT_EQ(PixelAt({0, 0, 0}), c_green) << "although it is farther away";
+
+  suppressed->SharedMaterial()->SetQueue(2501);
+  DrawFrame();
+  EXPECT_EQ(PixelAt({0, 0, 0}), c_red) << "far to near";
+  suppressed->SetSortingOrder(1);
+  DrawFrame();
+  EXPECT_EQ(PixelAt({0, 0, 0}), c_green);
+  active->SetSortingLayer("UI_FX");
+  DrawFrame();
+  EXPECT_EQ(PixelAt({0, 0, 0}), c_red);
+}
+
+TEST_F(WindowTest, PicturesStandUprightAlsoWithoutTheirReadableCopy) {
+  Ref<Texture> texture = Texture::Make(2, 2);
+  texture->SetPixels({c_red, c_green, c_blue, c_blue});
+  texture->SetEdges(TextureEdges::Clamp);
+  texture->Upload();
+  MeshDrawn* model = Model({0, 0, 0}, {255, 255, 255});
+  model->SharedMaterial()->SetTexture("_MainTex", texture);
+  model->Get<MeshHolder>()->Shared()->DropCopy();
+  texture->DropCopy();
+  for (int frame = 0; frame < 2; ++frame) {
+    DrawFrame();
+    EXPECT_EQ(PixelAt({-0.8f, -0.8f, 0}), c_red);
+    EXPECT_EQ(PixelAt({0.8f, -0.8f, 0}), c_green);
+    EXPECT_EQ(PixelAt({0, 0.8f, 0}), c_blue);
+  }
+}
+
+TEST_F(WindowTest, ACameraPictureKeepsWhatWasDrawnLast) {
+  constexpr int c_mascotLayer = 13;
+  camera->layers = ~(1u << c_mascotLayer);
+  Camera* studio = MakeCamera("Studio");
+  studio->layers = 1u << c_mascotLayer;
+  studio->background = Color::Clear;
+  Ref<CameraPicture> picture = CameraPicture::Make(64, 64);
+  studio->SetTarget(picture);
+  MeshDrawn* mascot = Model({0, 0, 0}, c_green);
+  mascot->Owner().SetLayer(c_mascotLayer);
+  Model({0, 0, 0}, {255, 255, 255})->SharedMaterial()->SetTexture("_MainTex", picture);
+  DrawFrame();
+  EXPECT_EQ(PixelAt({0, 0, 0}), c_green);
+
+  studio->SetEnabled(false);
+  DestroyNow(&mascot->Owner());
+  DrawFrame();
+  EXPECT_EQ(PixelAt({0, 0, 0}), c_green);
+  picture->Release();
+  DrawFrame();
+  EXPECT_NE(PixelAt({0, 0, 0}), c_green);
+}
+
+TEST_F(WindowTest, BonesCarryTheirVertices) {
+  Ref<Mesh> mesh = Square();
+  Matrix4x4 bindPose;
+  mesh->SetBones(std::vector<BoneWeights>(4, {{1, 0, 0, 0}, {1, 0, 0, 0}}), {bindPose, bindPose});
+  SceneObject* bone = SceneObject::New("Bone");
+  auto* model = SceneObject::New("Model")->Add<SkinnedDrawn>();
+  model->SetModel(mesh);
+  model->SetBones({nullptr, bone});
+  model->SetLocalBox({{0, 0, 0}, {10, 10, 10}});
+  model->SetSharedMaterial(New<Material>("Unlit"));
+  bone->SetPosition({3, 0, 0});
+  DrawFrame();
+  EXPECT_EQ(PixelAt({0, 0, 0}), c_black);
+  EXPECT_EQ(PixelAt({3, 0, 0}), Color32(255, 255, 255));
+}
+
+TEST_F(WindowTest, LinesParticlesAndDebugLinesAreSeen) {
+  auto* line = SceneObject::New("Beam")->Add<LineDrawn>();
+  line->SetPoints({{-5, 3, 0}, {5, 3, 0}});
+  line->colors.colors = {{0, Color(c_red)}, {1, Color(c_blue)}};
+  auto* sparks = SceneObject::New("Sparks")->Add<Particles>();
+  sparks->Owner().SetPosition({5, -3, 0});
+  sparks->startSpeed = 0;
+  sparks->rate = 1000;
+  sparks->startSize = 2;
+  sparks->colorOverLife.colors = {{0, Color(c_green)}};
+  DebugLines::Line({-5, -3, 0}, {0, -3, 0}, Color(c_blue));
+  DrawFrame();
+  EXPECT_GT(PixelAt({-4.9f, 3, 0}).r, 200);
+  EXPECT_GT(PixelAt({4.9f, 3, 0}).b, 200);
+  EXPECT_EQ(PixelAt({5, -3, 0}), c_green);
+  EXPECT_EQ(PixelAt({-3, -3, 0}), c_blue);
+  line->SetCount(0);
+  DrawFrame();
+  EXPECT_EQ(PixelAt({-4.9f, 3, 0}), c_black);
+  EXPECT_EQ(PixelAt({-3, -3, 0}), c_black) << "a debug line lasts one frame";
+}
+
+TEST_F(WindowTest, DebugPanelsLieOverEverything) {
+  Model({0, 0, 0}, {255, 255, 255})->Owner().SetLocalScale({50, 50, 1});
+  SceneObject::New("Panel")->Add<PanelWithButton>();
+  DrawFrame();
+  EXPECT_LT(PixelAt(Vector2(20, 95)).r, 200) << "pixels of panels count from the top";
+  EXPECT_EQ(PixelAt(Vector2(20, 5)), Color32(255, 255, 255));
+}
+
+TEST_F(WindowTest, WritesItsLastFrameAndSaysWhenItCannot) {
+  const std::string file = Folders::Files() + "/shot.png";
+  DrawFrame();
+  EXPECT_TRUE(Window::Shot(file));
+  EXPECT_EQ(Texture::Decode(Files::Read(file))->Width(), 200);
+  EXPECT_FALSE(Window::Shot(Folders::Files() + "/no/such/folder.png"));
   Window::Close();
+  EXPECT_FALSE(Window::Shot(file));
+}
+
+TEST_F(WindowTest, ThingsWithTheSameLookGoInOneCall) {
+  Ref<Mesh> mesh = Square();
+  Ref<Material> material = New<Material>("Lit");
+  DrawFrame();
+  const int before = Window::DrawCalls();
+  for (int i = 0; i < 100; ++i) {
+    MeshDrawn* model = Model({static_cast<float>(i % 10), 0, static_cast<float>(i)}, c_red);
+    model->Get<MeshHolder>()->SetShared(mesh);
+    model->SetSharedMaterial(material);
+  }
+  DrawFrame();
+  EXPECT_EQ(Window::DrawCalls(), before + 1);
 }
 
 }  // namespace

@@ -1,0 +1,248 @@
+#include "engine/sound/SoundMixer.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/routines/Operation.h"
+#include "engine/routines/Routine.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/sound/MixerBank.h"
+#include "engine/sound/SoundClip.h"
+#include "engine/sound/SoundComponents.h"
+#include "engine/storage/Preferences.h"
+#include "engine/types/Describe.h"
+#include "support/LogLines.h"
+#include "support/TestClock.h"
+
+namespace qorv {
+
+class Caller : public Component {
+  QORV_TYPE(Caller, Component)
+ public:
+  double ended = 0;
+  Routine WaitCR(Ref<Operation> a_sound) {
+    co_await Done(a_sound);
+    ended = Clock::Real();
+  }
+};
+QORV_DESCRIBE(Caller) {}
+
+namespace {
+
+MixerGroupData Group(const char* a_name, float a_seconds) {
+  return {.name = a_name, .variations = {{.clip = SoundClip::Silence(a_seconds, a_name)}}};
+}
+
+struct SoundMixerTest : testing::Test {
+  TestClock clock;
+  SceneObject* object = SceneObject::New("Tower");
+  Caller* caller = object->Add<Caller>();
+
+  SoundMixerTest() { SoundMixer::AddGroup(Group("Voice", 1.5f)); }
+
+  // Seconds until the sound was over for who waits for it.
+  double Listen(const Ref<Operation>& a_sound) {
+    const double start = Clock::Real();
+    caller->Start(caller->WaitCR(a_sound));
+    for (int i = 0; i < 80 && caller->ended == 0; ++i) TestClock::Frames(1);
+    return caller->ended - start;
+  }
+};
+
+TEST_F(SoundMixerTest, ASoundEndsOnTheClockWithoutADevice) {
+  EXPECT_EQ(Listen(SoundMixer::PlayAndWait("Voice", {.follow = object})), 1.5);
+}
+
+TEST_F(SoundMixerTest, AStoppedSoundHasEndedThen) {
+  const Ref<Operation> sound = SoundMixer::PlayAndWait("Voice", {.follow = object});
+  TestClock::Frames(8);
+  EXPECT_FALSE(sound->Done());
+  SoundMixer::StopGroupOn(SceneObject::New("Other"), "Voice");
+  EXPECT_FALSE(sound->Done());
+  SoundMixer::StopGroupOn(object, "Voice");
+  EXPECT_TRUE(sound->Done());
+}
+
+TEST_F(SoundMixerTest, LengthFollowsPitchDelayFadeAndPause) {
+  EXPECT_EQ(Listen(SoundMixer::PlayAndWait("Voice", {.pitch = 0.5f, .delay = 0.25f})), 3.25);
+  caller->ended = 0;
+  const Ref<Operation> faded = SoundMixer::PlayAndWait("Voice");
+  SoundMixer::StopGroup("Voice", 0.5f);
+  EXPECT_EQ(Listen(faded), 0.5);
+
+  const Ref<Operation> paused = SoundMixer::PlayAndWait("Voice");
+  TestClock::Frames(4);
+  SoundMixer::Pause();
+  TestClock::Frames(40);
+  SoundMixer::Resume();
+  caller->ended = 0;
+  EXPECT_EQ(Listen(paused), 1);
+}
+
+TEST_F(SoundMixerTest, WhatIsUnknownOrEmptyIsOverAtOnce) {
+  EXPECT_TRUE(SoundMixer::PlayAndWait("NoSuchGroup")->Done());
+  SoundMixer::AddGroup({.name = "Empty"});
+  EXPECT_TRUE(SoundMixer::PlayAndWait("Empty")->Done());
+  SoundMixer::SetReady(false);
+  EXPECT_TRUE(SoundMixer::PlayAndWait("Voice")->Done());
+  SoundMixer::StopGroup("NoSuchGroup");
+  SoundMixer::FireEvent("NoSuchEvent", {});
+  SoundMixer::SetBusVolume("NoSuchBus", 1);
+  EXPECT_FALSE(SoundMixer::SetNumber("NoSuchNumber", 1));
+  EXPECT_EQ(SoundMixer::Asked().front(), "play NoSuchGroup");
+}
+
+TEST_F(SoundMixerTest, ALoopPlaysUntilItsGroupIsGone) {
+  MixerGroupData data = Group("Wind", 1);
+  data.loops = true;
+  const Ref<MixerGroup> wind = SoundMixer::AddGroup(data);
+  const Ref<Operation> sound = SoundMixer::PlayAndWait("Wind");
+  TestClock::Frames(100);
+  EXPECT_TRUE(SoundMixer::IsPlaying("Wind"));
+  SoundMixer::RemoveGroup(wind);
+  EXPECT_TRUE(sound->Done());
+  EXPECT_FALSE(SoundMixer::FindGroup("Wind"));
+}
+
+TEST_F(SoundMixerTest, SongsGoDownWhileAGroupPlaysAndRiseWithItsEnd) {
+  SoundMixer::Duck("Voice", 0.5f, 0.2f);
+  EXPECT_EQ(SoundMixer::DuckedShare(), 1);
+  SoundMixer::Play("Voice");
+  TestClock::Frames(6);
+  EXPECT_EQ(SoundMixer::DuckedShare(), 0.2f);
+  TestClock::Frames(3);
+  EXPECT_NEAR(SoundMixer::DuckedShare(), 0.6f, 0.001f);
+  TestClock::Frames(3);
+  EXPECT_EQ(SoundMixer::DuckedShare(), 1);
+}
+
+TEST_F(SoundMixerTest, ChoicesAreKeptAndRestored) {
+  EXPECT_FALSE(SoundSettings::Muted());
+  SoundSettings::SetMusicVolume(0.25f);
+  SoundSettings::SetMuted(false);
+  SoundMixer::MuteEverything();
+  EXPECT_TRUE(SoundMixer::Muted());
+  EXPECT_FALSE(*SoundSettings::Muted()) << "muting for a while is no choice";
+  SoundSettings::Restore();
+  EXPECT_FALSE(SoundMixer::Muted());
+  EXPECT_FALSE(SoundMixer::MusicMuted());
+  EXPECT_EQ(SoundMixer::MusicVolume(), 0.25f);
+  EXPECT_EQ(SoundMixer::Volume(), 1);
+}
+
+TEST_F(SoundMixerTest, ABankBringsItsGroupsAndTakesThemAlong) {
+  Ref<SceneObject> source = SceneObject::NewTemplate("Bank");
+  auto* bank = source->Add<MixerBank>();
+  bank->groups = {Group("Horn", 1), Group("Drum", 1)};
+  bank->buses = {{.name = "Battle", .volume = 0.5f}};
+  SoundMixer::AddBus("Battle", 1);
+  bank->CreateBuses();
+  EXPECT_TRUE(bank->buses[0].existedBefore);
+  EXPECT_FALSE(SoundMixer::FindGroup("Horn")) << "a template's groups are made one by one";
+  EXPECT_TRUE(bank->CreateGroup("Horn"));
+  EXPECT_FALSE(bank->CreateGroup("Flute"));
+  EXPECT_FALSE(SoundMixer::FindGroup("Drum"));
+
+  source->Enter();
+  EXPECT_TRUE(SoundMixer::FindGroup("Drum"));
+  source->SetActive(false);
+  EXPECT_EQ(SoundMixer::GroupNames(), std::vector<std::string>{"Voice"});
+}
+
+TEST_F(SoundMixerTest, EventsReachThoseWhoListenForThem) {
+  auto* heard = object->Add<EventSound>();
+  heard->event = "SND_CIN_Start";
+  heard->group = "Voice";
+  SoundMixer::FireEvent("SND_CIN_Start", {});
+  EXPECT_FALSE(SoundMixer::IsPlaying("Voice")) << "nobody made that event";
+  SoundMixer::CreateEvent("SND_CIN_Start");
+  SoundMixer::FireEvent("SND_CIN_Start", {});
+  EXPECT_TRUE(SoundMixer::IsPlaying("Voice"));
+}
+
+struct PlaylistsTest : SoundMixerTest {
+  PlaylistController* controller = SceneObject::New("Music")->Add<PlaylistController>();
+  std::vector<std::string> ended;
+
+  PlaylistsTest() {
+    auto song = [](const char* a_name, float a_seconds) {
+      return Song{SoundClip::Silence(a_seconds, std::string("clip") + a_name), a_name};
+    };
+    Playlist::Add("Town", {song("A", 1), song("B", 0.5f), song("C", 1)});
+    Playlist::Add("Battle", {song("D", 1)});
+    controller->OnSongEnded.Add(controller, [this](const std::string& a_name) { ended.push_back(a_name); });
+  }
+  std::string Now() const { return controller->CurrentSong() ? controller->CurrentSong()->name : ""; }
+};
+
+TEST_F(PlaylistsTest, SongsFollowEachOtherRoundTheList) {
+  controller->ChangeList(Playlist::Find("Town"), true);
+  EXPECT_EQ(PlaylistController::Single(), controller);
+  EXPECT_EQ(Now(), "A");
+  TestClock::Frames(8);
+  EXPECT_EQ(Now(), "B");
+  TestClock::Frames(12);
+  EXPECT_EQ(Now(), "A");
+  EXPECT_EQ(ended, (std::vector<std::string>{"A", "B", "C"}));
+
+  controller->ChangeList(Playlist::Find("Battle"), false);
+  EXPECT_EQ(controller->GetState(), PlaylistController::State::Playing) << "the old song plays on";
+  TestClock::Frames(8);
+  EXPECT_EQ(Now(), "D");
+}
+
+TEST_F(PlaylistsTest, AQueuedSongComesNextAndMayLoop) {
+  controller->goesOn = false;
+  controller->ChangeList(Playlist::Find("Town"), true);
+  controller->Queue("clipC");
+  Playlist::Find("Town")->songs[2].loop = true;  // said after it was queued
+  TestClock::Frames(8);
+  EXPECT_EQ(Now(), "C");
+  TestClock::Frames(80);
+  EXPECT_EQ(Now(), "C");
+  EXPECT_EQ(ended, std::vector<std::string>{"A"});
+  Playlist::Find("Town")->songs[2].loop = false;
+  TestClock::Frames(8);
+  EXPECT_EQ(controller->GetState(), PlaylistController::State::Stopped);
+}
+
+TEST_F(PlaylistsTest, WhoHearsOfTheEndMayChangeTheList) {
+  controller->OnSongEnded.Add(controller,
+                              [this](const std::string&) { controller->ChangeList(Playlist::Find("Battle"), true); });
+  controller->ChangeList(Playlist::Find("Town"), true);
+  TestClock::Frames(8);
+  EXPECT_EQ(Now(), "D");
+  PlaylistController::PauseAll();
+  TestClock::Frames(80);
+  PlaylistController::ResumeAll();
+  EXPECT_EQ(ended.size(), 1u);
+  PlaylistController::StopAll();
+  EXPECT_EQ(Now(), "");
+}
+
+// The head of a WAV file with one channel of 8 bits, and silence.
+std::string Wav(uint32_t a_frames) {
+  auto number = [](uint32_t a_value, int a_bytes) {
+    std::string bytes;
+    for (int i = 0; i < a_bytes; ++i) bytes += static_cast<char>(a_value >> (8 * i));
+    return bytes;
+  };
+  const std::string format =
+      number(1, 2) + number(1, 2) + number(22050, 4) + number(22050, 4) + number(1, 2) + number(8, 2);
+  const std::string body =
+      "WAVEfmt " + number(16, 4) + format + "data" + number(a_frames, 4) + std::string(a_frames, '\x80');
+  return "RIFF" + number(static_cast<uint32_t>(body.size()), 4) + body;
+}
+
+TEST(SoundClip, IsDecodedWhenItIsLoaded) {
+  const Ref<SoundClip> clip = SoundClip::Decode(Wav(11025), "Half");
+  ASSERT_TRUE(clip);
+  EXPECT_NEAR(clip->Length(), 0.5f, 0.001f);
+  LogLines log;
+  EXPECT_FALSE(SoundClip::Decode("RIFFno sound at all"));
+  EXPECT_FALSE(SoundClip::Decode("OggS" + std::string(100, '\0')));
+  EXPECT_FALSE(SoundClip::Decode(""));
+  EXPECT_EQ(log.Count("is not played"), 3u);
+}
+
+}  // namespace
+}  // namespace qorv

@@ -25,6 +25,18 @@ enum class TypeKind : uint8_t;
 
 using TypeGetter = const TypeInfo& (*)();
 
+// Containers claim to be comparable whatever they hold, so their contents are asked.
+template <class T>
+constexpr bool IsComparable() {
+  if constexpr (requires { typename T::first_type; typename T::second_type; }) {
+    return IsComparable<std::remove_cv_t<typename T::first_type>>() && IsComparable<typename T::second_type>();
+  } else if constexpr (requires { typename T::value_type; }) {
+    return IsComparable<typename T::value_type>();
+  } else {
+    return requires(const T& a) { { a == a } -> std::convertible_to<bool>; };
+  }
+}
+
 template <class T>
 const ValueOperations& OperationsOf() {
   static const ValueOperations operations = [] {
@@ -38,7 +50,7 @@ const ValueOperations& OperationsOf() {
       result.assign = [](void* a_to, const void* a_from) { *static_cast<T*>(a_to) = *static_cast<const T*>(a_from); };
       result.destroy = [](void* a_value) { static_cast<T*>(a_value)->~T(); };
     }
-    if constexpr (requires(const T& a) { { a == a } -> std::convertible_to<bool>; }) {
+    if constexpr (IsComparable<T>()) {
       result.equal = [](const void* a_left, const void* a_right) {
         return static_cast<bool>(*static_cast<const T*>(a_left) == *static_cast<const T*>(a_right));
       };
@@ -48,7 +60,7 @@ const ValueOperations& OperationsOf() {
     } else if constexpr (requires(const T& a) { { a.ToText() } -> std::convertible_to<std::string>; }) {
       result.toText = [](const void* a_value) -> std::string { return static_cast<const T*>(a_value)->ToText(); };
     }
-    if constexpr (std::is_class_v<T> && std::is_constructible_v<T, std::string> && !std::same_as<T, std::string>) {
+    if constexpr (std::is_class_v<T> && !std::is_aggregate_v<T> && std::is_constructible_v<T, std::string> && !std::same_as<T, std::string>) {
       result.fromText = [](void* a_to, std::string_view a_text) {
         *static_cast<T*>(a_to) = T(std::string(a_text));
         return true;

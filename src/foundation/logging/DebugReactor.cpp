@@ -1,7 +1,5 @@
 #include "foundation/logging/DebugReactor.h"
 
-#include <cstdio>
-
 namespace qorv {
 
 const char* DebugReactor::MethodFor(LogLevel a_level) {
@@ -16,8 +14,14 @@ const char* DebugReactor::MethodFor(LogLevel a_level) {
   }
 }
 
-void DebugReactor::Write(const log::LevelSetting&, const LogSubSystem&, const log::Record& a_record) {
-  std::fprintf(stderr, "%s\n", a_record.GetBuffer());
+bool DebugReactor::OnActivate() {
+  m_androidLogger = NativeBridge::Class("com.Felderwyn.player.AndroidLogger");
+  return true;
+}
+
+void DebugReactor::Write(const log::LevelSetting& a_level, const LogSubSystem&, const log::Record& a_record) {
+  static const std::string tag = "Qorv";
+  m_androidLogger.Call(MethodFor(a_level.Level), tag, a_record.GetString());
 }
 
 }  // namespace qorv

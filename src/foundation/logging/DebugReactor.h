@@ -1,6 +1,7 @@
 // The sink through which every written line reaches the device's system log.
 #pragma once
 
+#include "engine/device/NativeBridge.h"
 #include "foundation/logging/Log.h"
 
 namespace qorv {
@@ -16,9 +17,12 @@ class DebugReactor final : public log::Reactor {
 
  protected:
   void Write(const log::LevelSetting& a_level, const LogSubSystem& a_subsys, const log::Record& a_record) override;
-  bool OnActivate() override { return true; }
+  bool OnActivate() override;
   bool OnDeactivate() override { return true; }
   bool IsSupported() const override { return true; }
+
+ private:
+  NativeObject m_androidLogger;
 };
 
 }  // namespace qorv

@@ -61,10 +61,8 @@ class log::Manager {
   void ReturnRecord(Ref<Record> a_record) { m_records.LockEnqueue(std::move(a_record)); }
 
   const LevelSetting* Setting(LogLevel a_level) const {
-    for (const LevelSetting& setting : levels) {
-      if (setting.Level == a_level) return &setting;
-    }
-    return nullptr;
+    const size_t place = static_cast<size_t>(a_level) / 20;  // they lie 20 apart
+    return place < std::size(levels) && levels[place].Level == a_level ? &levels[place] : nullptr;
   }
 
   std::recursive_mutex reactors;
@@ -107,7 +105,7 @@ static void MakeDefaultReactors() {
 log::log(LogLevel a_severity, const SubSys* a_subsystem) : log(a_severity, a_subsystem, false) {}
 
 log::log(LogLevel a_severity, const SubSys* a_subsystem, bool a_assert)
-    : m_severity(Manager::Get().Setting(a_severity)), m_subsystem(dynamic_cast<const LogSubSystem*>(a_subsystem)) {
+    : m_severity(Manager::Get().Setting(a_severity)), m_subsystem(a_subsystem ? a_subsystem->m_channel : nullptr) {
   MakeDefaultReactors();
   m_writeable = !a_assert && TestIfWriteable();
 }

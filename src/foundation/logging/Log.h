@@ -202,6 +202,11 @@ class log::SubSys {
 
  protected:
   SubSys(int32_t a_id, std::string a_name, LogLevel a_level) : Id(a_id), Name(std::move(a_name)), Level(a_level) {}
+
+ private:
+  friend class log;
+  friend class qorv::LogSubSystem;
+  const LogSubSystem* m_channel = nullptr;  // itself, when it may carry lines
 };
 
 class LogSubSystem final : public log::SubSys {
@@ -222,7 +227,9 @@ class LogSubSystem final : public log::SubSys {
 
  private:
   friend class log;
-  using SubSys::SubSys;
+  LogSubSystem(int32_t a_id, std::string a_name, LogLevel a_level) : SubSys(a_id, std::move(a_name), a_level) {
+    m_channel = this;
+  }
 };
 
 // A sink. Make one with Logger::Install<T>() or register it yourself after construction; switch it on with Activate.

@@ -2,17 +2,12 @@
 
 #include <fmt/format.h>
 
-#include <chrono>
+#include "engine/frame/Clock.h"
 
 namespace qorv {
 
-static DateTime UtcNow() {
-  using namespace std::chrono;
-  return DateTime::FromUnixMilliseconds(duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count());
-}
-
 LogRecord::LogRecord(std::string a_subsystem, LogLevel a_level, std::string a_message)
-    : m_timeStamp(UtcNow()), m_level(a_level), m_message(std::move(a_message)), m_subsystem(std::move(a_subsystem)) {}
+    : m_timeStamp(Clock::Utc()), m_level(a_level), m_message(std::move(a_message)), m_subsystem(std::move(a_subsystem)) {}
 
 const char* LogRecord::LogLevelToString() const {
   switch (m_level) {

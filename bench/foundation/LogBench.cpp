@@ -1,0 +1,51 @@
+#include <benchmark/benchmark.h>
+
+#include <cstdlib>
+#include <new>
+
+#include "foundation/logging/Logger.h"
+
+namespace qorv {
+namespace {
+
+class CountingSink final : public log::Reactor {
+ public:
+  CountingSink() : Reactor("Counting", LogLevel::Warning) {}
+  size_t bytes = 0;
+
+ protected:
+  void Write(const log::LevelSetting&, const LogSubSystem&, const log::Record& a_record) override {
+    bytes += a_record.Length();
+  }
+  bool OnActivate() override { return true; }
+  bool OnDeactivate() override { return true; }
+  bool IsSupported() const override { return true; }
+};
+
+LogSubSystem& Channel() {
+  static LogSubSystem& channel = [] () -> LogSubSystem& {
+    if (Ref<log::Reactor> device = Logger::FindReactor("LogDebug")) device->Uninstall();
+    LogSubSystem& made = LogSubSystem::Create("Bench");
+    log::Final(made.Status() + "");  // makes the default sinks
+    Logger::UninstallAllReactors();
+    Logger::InstallReactor(New<CountingSink>());
+    return made;
+  }();
+  return channel;
+}
+
+void UnwantedLogLine(benchmark::State& a_state) {
+  LogSubSystem& channel = Channel();
+  for (auto _ : a_state) log::Final(channel.Status() + "unit " + 17 + " has " + 2.5f + " left");
+}
+BENCHMARK(UnwantedLogLine);
+
+void WantedLogLine(benchmark::State& a_state) {
+  LogSubSystem& channel = Channel();
+  for (auto _ : a_state) log::Final(channel.Error() + "unit " + 17 + " has " + 2.5f + " left");
+  a_state.SetItemsProcessed(a_state.iterations());
+}
+BENCHMARK(WantedLogLine);
+
+}  // namespace
+}  // namespace qorv

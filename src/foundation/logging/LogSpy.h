@@ -1,0 +1,55 @@
+// The places where a console spy and a remote tool would listen. Neither is attached to this client, so writing to them
+// does nothing.
+#pragma once
+
+#include <functional>
+#include <limits>
+#include <string>
+#include <string_view>
+
+namespace qorv {
+
+enum class LogType;
+
+class LogSpy {
+ public:
+  using HandleLogHandler = std::function<void(const std::string& a_log, const std::string& a_trace, LogType a_type)>;
+
+  template <class... Arguments>
+  static void Write(Arguments&&...) {}
+  template <class... Arguments>
+  static void Log(Arguments&&...) {}
+  template <class... Arguments>
+  static void LogWarning(Arguments&&...) {}
+  template <class... Arguments>
+  static void LogError(Arguments&&...) {}
+  template <class... Arguments>
+  static void LogException(Arguments&&...) {}
+  static void HandleLog(const std::string& /*logString*/, const std::string& /*trace*/, LogType /*type*/) {}
+  static void WriteStack(const std::string& /*text*/, LogType /*type*/) {}
+  template <class... Arguments>
+  static void HcWriteLine(Arguments&&...) {}
+
+  // Remembers when the timers were listed last; nothing more often than every a_sinceLast seconds.
+  static void WritePerfTimerEntries(float a_sinceLast);
+  static float LastEntryListingTime() { return sm_lastEntryListingTime; }
+
+  // Each line as "--> line" and a character of code 0.
+  static std::string FormatStack(std::string_view a_stack);
+
+ private:
+  static inline float sm_lastEntryListingTime = std::numeric_limits<float>::quiet_NaN();
+};
+
+class RemoteToolLog {
+ public:
+  template <class... Arguments>
+  static void Write(Arguments&&...) {}
+  template <class... Arguments>
+  static void WriteIfBuild(Arguments&&...) {}
+  template <class... Arguments>
+  static void WriteIfEditor(Arguments&&...) {}
+  static bool ApproveOncePerDay(std::string_view /*a_key*/) { return false; }
+};
+
+}  // namespace qorv

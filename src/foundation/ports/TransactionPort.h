@@ -1,0 +1,31 @@
+// Posts a form in the name of the player's account. The request queue of the services and the login stand behind it;
+// while they have not installed themselves there is no account, and every request is over at once.
+#pragma once
+
+#include <string>
+
+#include "foundation/Ref.h"
+
+namespace qorv {
+
+class WebForm;
+
+class TransactionPort {
+ public:
+  class Request : public Object {
+   public:
+    virtual bool isDone() const = 0;
+  };
+
+  virtual ~TransactionPort() = default;
+  // The contact id of the account; empty when the device has none.
+  virtual std::string ContactID() = 0;
+  // With the queue's usual time-out and network, without waiting for a connection.
+  virtual Ref<Request> RequestContentsWithTransaction(const std::string& a_url, const std::string& a_contactId,
+                                                      const WebForm& a_postData) = 0;
+
+  static TransactionPort& Get();
+  static void Install(TransactionPort* a_port);  // none: the absent one
+};
+
+}  // namespace qorv

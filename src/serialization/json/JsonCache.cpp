@@ -1,0 +1,40 @@
+#include "serialization/json/JsonCache.h"
+
+#include "engine/storage/Files.h"
+#include "engine/storage/Folders.h"
+
+namespace qorv {
+
+std::string JsonCacheFiles::Path(const std::string& a_prefix, const std::string& a_CID) {
+  return Folders::Files() + "/" + a_prefix + a_CID + ".json";
+}
+
+bool JsonCacheFiles::IsFileName(const std::string& a_CID) {
+  return a_CID.find_first_of(std::string_view("/\\\0", 3)) == a_CID.npos;
+}
+
+std::optional<std::string> JsonCacheFiles::Read(const std::string& a_path) {
+  if (!Files::Exists(a_path)) return std::nullopt;
+  return Files::Read(a_path);
+}
+
+bool JsonCacheFiles::Replace(const std::string& a_path, const std::string& a_text) {
+  try {
+    Files::Replace(a_path, a_text);
+  } catch (const FileError& error) {
+    if (!error.IsInputOutput()) throw;
+    return false;
+  }
+  return true;
+}
+
+bool JsonCacheFiles::Delete(const std::string& a_path) {
+  try {
+    return Files::Delete(a_path);
+  } catch (const FileError& error) {
+    if (!error.IsInputOutput()) throw;
+    return false;
+  }
+}
+
+}  // namespace qorv

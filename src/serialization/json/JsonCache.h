@@ -1,0 +1,73 @@
+// Small records that belong to an account and survive a restart without being part of the player's data: one JSON file
+// each, read at most once in a run. T is a record, a list or a map. Main thread only.
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "serialization/json/JsonRecords.h"
+
+namespace qorv {
+
+// The files, without the records.
+struct JsonCacheFiles {
+  static std::string Path(const std::string& a_prefix, const std::string& a_CID);
+  // An id that would leave the folder has no records.
+  static bool IsFileName(const std::string& a_CID);
+  static std::optional<std::string> Read(const std::string& a_path);  // none: no file
+  static bool Replace(const std::string& a_path, const std::string& a_text);
+  static bool Delete(const std::string& a_path);
+};
+
+template <class T>
+class JsonCache {
+ public:
+  using Record = std::shared_ptr<T>;
+
+  static std::string FileFromCID(const std::string& a_prefix, const std::string& a_CID) {
+    return JsonCacheFiles::Path(a_prefix, a_CID);
+  }
+
+  // The one kept in memory, else that of the file; none when there is neither. Whoever changes it saves it.
+  static Record GetFromCID(const std::string& a_prefix, const std::string& a_CID) {
+    auto known = Records().find(a_prefix + a_CID);
+    return known != Records().end() ? known->second : LoadFromStorage(a_prefix, a_CID);
+  }
+
+  // A file that is no such record gives an empty one, which is kept.
+  static Record LoadFromStorage(const std::string& a_prefix, const std::string& a_CID) {
+    if (!JsonCacheFiles::IsFileName(a_CID)) return nullptr;
+    const std::optional<std::string> text = JsonCacheFiles::Read(FileFromCID(a_prefix, a_CID));
+    if (!text) return nullptr;
+    auto record = std::make_shared<T>();
+    try {
+      JsonRecords::Read(Json::Parse(*text), TypeOf<T>(), record.get(), {});
+    } catch (const std::exception&) {
+      record = std::make_shared<T>();
+    }
+    return Records()[a_prefix + a_CID] = record;
+  }
+
+  static bool SaveToStorage(const Record& a_object, const std::string& a_prefix, const std::string& a_CID) {
+    if (!JsonCacheFiles::IsFileName(a_CID)) return false;
+    const std::string text = a_object ? ToJson(*a_object).ToText() : "null";
+    if (!JsonCacheFiles::Replace(FileFromCID(a_prefix, a_CID), text)) return false;
+    Records()[a_prefix + a_CID] = a_object;
+    return true;
+  }
+
+  static bool Delete(const std::string& a_prefix, const std::string& a_CID) {
+    Records().erase(a_prefix + a_CID);
+    return JsonCacheFiles::IsFileName(a_CID) && JsonCacheFiles::Delete(FileFromCID(a_prefix, a_CID));
+  }
+
+ private:
+  static std::map<std::string, Record>& Records() {
+    static std::map<std::string, Record> records;
+    return records;
+  }
+};
+
+}  // namespace qorv

@@ -46,7 +46,9 @@ Value Requirements() {
   return list;
 }
 
-void CountItems(benchmark::State& a_state) { a_state.SetItemsProcessed(a_state.iterations() * c_count); }
+void CountItems(benchmark::State& a_state) {
+  a_state.SetItemsProcessed(a_state.iterations() * c_count);
+}
 
 void RequirementsFromLines(benchmark::State& a_state) {
   const auto lines = SerializerBridge::ToArray(Requirements());

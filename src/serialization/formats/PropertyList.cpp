@@ -52,9 +52,8 @@ PropertyList::PropertyList(const TypeInfo& a_type) : m_name(SerializedTypes::Get
     }
   }
   SerializedTypes::RegisterType(m_name, a_type);
-  std::ranges::sort(m_fieldInfo, [](const FieldInfo* a, const FieldInfo* b) {
-    return CompareUtf16(a->Name(), b->Name()) < 0;
-  });
+  std::ranges::sort(m_fieldInfo,
+                    [](const FieldInfo* a, const FieldInfo* b) { return CompareUtf16(a->Name(), b->Name()) < 0; });
 }
 
 const FieldInfo* PropertyList::GetFieldInfo(std::string_view a_name) const {

@@ -63,13 +63,27 @@ Floats<N> ReadAllFloats(std::string_view a_text, Separators a_separators, const 
   return values;
 }
 
-std::string ToText(Vector2 v) { return Fill("{0:F1}, {1:F1}", v.x, v.y); }
-std::string ToText(Vector3 v) { return Fill("{0:F1}, {1:F1}, {2:F1}", v.x, v.y, v.z); }
-std::string ToText(Vector4 v) { return Fill("{0:F1}, {1:F1}, {2:F1}, {3:F1}", v.x, v.y, v.z, v.w); }
-std::string ToText(Quaternion q) { return Fill("({0:F1}, {1:F1}, {2:F1}, {3:F1})", q.x, q.y, q.z, q.w); }
-std::string ToText(Color c) { return Fill("RGBA({0:F3}, {1:F3}, {2:F3}, {3:F3})", c.r, c.g, c.b, c.a); }
-std::string ToText(Rect r) { return Fill("(x:{0:F2}, y:{1:F2}, width:{2:F2}, height:{3:F2})", r.x, r.y, r.width, r.height); }
-std::string ToText(const Bounds& b) { return ToText(b.center) + ", " + ToText(b.extents); }
+std::string ToText(Vector2 v) {
+  return Fill("{0:F1}, {1:F1}", v.x, v.y);
+}
+std::string ToText(Vector3 v) {
+  return Fill("{0:F1}, {1:F1}, {2:F1}", v.x, v.y, v.z);
+}
+std::string ToText(Vector4 v) {
+  return Fill("{0:F1}, {1:F1}, {2:F1}, {3:F1}", v.x, v.y, v.z, v.w);
+}
+std::string ToText(Quaternion q) {
+  return Fill("({0:F1}, {1:F1}, {2:F1}, {3:F1})", q.x, q.y, q.z, q.w);
+}
+std::string ToText(Color c) {
+  return Fill("RGBA({0:F3}, {1:F3}, {2:F3}, {3:F3})", c.r, c.g, c.b, c.a);
+}
+std::string ToText(Rect r) {
+  return Fill("(x:{0:F2}, y:{1:F2}, width:{2:F2}, height:{3:F2})", r.x, r.y, r.width, r.height);
+}
+std::string ToText(const Bounds& b) {
+  return ToText(b.center) + ", " + ToText(b.extents);
+}
 std::string ToText(const Matrix4x4& m) {
   std::string text;
   for (int row = 0; row < 4; ++row) {
@@ -99,8 +113,8 @@ void Parse(std::string_view a_text, Color& a_value) {
   a_value = {r, g, b, a};
 }
 void Parse(std::string_view a_text, Rect& a_value) {
-  const auto [x, y, width, height] = ReadAllFloats<4>(a_text, {"(x:", "y:", "width:", "height:", ",", " ", ")"},
-                                                      "Rect string missing parts.");
+  const auto [x, y, width, height] =
+      ReadAllFloats<4>(a_text, {"(x:", "y:", "width:", "height:", ",", " ", ")"}, "Rect string missing parts.");
   a_value = {x, y, width, height};
 }
 void Parse(std::string_view a_text, Bounds& a_value) {
@@ -207,19 +221,27 @@ Value ParseOwnForm(const TypeInfo& a_type, std::string_view a_text) {
 
 bool CanCastToString(const TypeInfo& a_type) {
   switch (a_type.Kind()) {
-    case TypeKind::Structure: return a_type.Values().fromText || a_type.Fields().empty() || FindEngineForm(a_type);
-    case TypeKind::Optional: return CanCastToString(a_type.Element());
-    default: return a_type.Kind() > TypeKind::None && a_type.Kind() <= TypeKind::Enumeration;
+    case TypeKind::Structure:
+      return a_type.Values().fromText || a_type.Fields().empty() || FindEngineForm(a_type);
+    case TypeKind::Optional:
+      return CanCastToString(a_type.Element());
+    default:
+      return a_type.Kind() > TypeKind::None && a_type.Kind() <= TypeKind::Enumeration;
   }
 }
 
 std::string CastPropertyToString(const Value& a_value) {
   switch (a_value.Type().Kind()) {
-    case TypeKind::Float: return qorv::ToText(*a_value.Get<float>());
-    case TypeKind::Double: return qorv::ToText(*a_value.Get<double>());
-    case TypeKind::Char: return ToUtf8({a_value.Get<char16_t>(), 1});
-    case TypeKind::Enumeration: return EnumerationText(a_value);
-    default: break;
+    case TypeKind::Float:
+      return qorv::ToText(*a_value.Get<float>());
+    case TypeKind::Double:
+      return qorv::ToText(*a_value.Get<double>());
+    case TypeKind::Char:
+      return ToUtf8({a_value.Get<char16_t>(), 1});
+    case TypeKind::Enumeration:
+      return EnumerationText(a_value);
+    default:
+      break;
   }
   const EngineForm* form = FindEngineForm(a_value.Type());
   return form ? form->write(a_value) : a_value.ToText();
@@ -228,17 +250,22 @@ std::string CastPropertyToString(const Value& a_value) {
 Value CastPropertyToType(const TypeInfo& a_type, std::string_view a_text) {
   if (a_text.empty()) return {};
   switch (a_type.Kind()) {
-    case TypeKind::None: return {};
+    case TypeKind::None:
+      return {};
     case TypeKind::Optional:
       try {
         return CastPropertyToType(a_type.Element(), a_text);
       } catch (const std::exception&) {
         return {};
       }
-    case TypeKind::Enumeration: return ParseEnumeration(a_type, a_text);
-    case TypeKind::Bool: return ParseBool(a_text);
-    case TypeKind::Text: return std::string(a_text);
-    case TypeKind::Float: return ParseFloat(a_text);
+    case TypeKind::Enumeration:
+      return ParseEnumeration(a_type, a_text);
+    case TypeKind::Bool:
+      return ParseBool(a_text);
+    case TypeKind::Text:
+      return std::string(a_text);
+    case TypeKind::Float:
+      return ParseFloat(a_text);
     case TypeKind::Double: {
       double value;
       if (!TryParse(a_text, value)) throw SerializerError("Not a number: " + std::string(a_text));
@@ -249,7 +276,8 @@ Value CastPropertyToType(const TypeInfo& a_type, std::string_view a_text) {
       if (units.size() != 1) throw SerializerError("Not one character: " + std::string(a_text));
       return units[0];
     }
-    default: break;
+    default:
+      break;
   }
   if (a_type.IsWhole()) return ParseWhole(a_type, a_text);
   if (const EngineForm* form = FindEngineForm(a_type)) return form->read(a_text);

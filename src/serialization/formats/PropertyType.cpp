@@ -20,13 +20,17 @@ PropertyType::PropertyType(const TypeInfo& a_stored, bool a_byName) : type(&Inne
 
 PropertyForm PropertyType::Form() const {
   switch (type->Kind()) {
-    case TypeKind::List: return type->List().append ? PropertyForm::Class : PropertyForm::Array;
+    case TypeKind::List:
+      return type->List().append ? PropertyForm::Class : PropertyForm::Array;
     case TypeKind::Class:
       if (!type->Is(EngineObject::StaticType())) return PropertyForm::Class;
       return byName ? PropertyForm::Transform : PropertyForm::Asset;
-    case TypeKind::Any: return PropertyForm::Class;
-    case TypeKind::Structure: return CanCastToString(*type) ? PropertyForm::Text : PropertyForm::Class;
-    default: return CanCastToString(*type) ? PropertyForm::Text : PropertyForm::Unsupported;
+    case TypeKind::Any:
+      return PropertyForm::Class;
+    case TypeKind::Structure:
+      return CanCastToString(*type) ? PropertyForm::Text : PropertyForm::Class;
+    default:
+      return CanCastToString(*type) ? PropertyForm::Text : PropertyForm::Unsupported;
   }
 }
 
@@ -62,7 +66,9 @@ Value MakeEmpty(const TypeInfo& a_type) {
 }
 
 ListMaker::ListMaker(const TypeInfo& a_type, Object* a_place)
-    : m_list(a_place ? Value(a_place) : a_type.IsClass() ? Value(a_type.Create()) : MakeEmpty(a_type)) {}
+    : m_list(a_place            ? Value(a_place)
+             : a_type.IsClass() ? Value(a_type.Create())
+                                : MakeEmpty(a_type)) {}
 
 void ListMaker::Add(const Value& a_item) {
   if (auto* list = m_list.GetObject<ObjectList>()) {
@@ -71,8 +77,9 @@ void ListMaker::Add(const Value& a_item) {
   }
   const TypeInfo& type = m_list.Type();
   const ListOperations& list = type.List();
-  void* place = list.append ? list.append(m_list.Data())
-                            : m_count < list.count(m_list.Data()) ? list.at(m_list.Data(), m_count++) : nullptr;
+  void* place = list.append                           ? list.append(m_list.Data())
+                : m_count < list.count(m_list.Data()) ? list.at(m_list.Data(), m_count++)
+                                                      : nullptr;
   if (!place) throw SerializerError("Too many items for " + type.FullName());
   if (!a_item.IsNone() && !a_item.StoreTo(type.Element(), place)) {
     throw SerializerError("An item of " + type.FullName() + " is a " + a_item.Type().FullName());

@@ -13,7 +13,7 @@ enum class PropertyForm : uint8_t {
   Transform,  // a part of the owner's tree, stored by its name
   Asset,      // any other scene object, component or asset, stored by its template id
   Text,
-  Class,      // stored field by field
+  Class,  // stored field by field
   Unsupported,
 };
 

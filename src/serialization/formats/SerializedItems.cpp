@@ -9,7 +9,9 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(SerializedItems) { type.Implements<ObjectList>(); }
+QORV_DESCRIBE(SerializedItems) {
+  type.Implements<ObjectList>();
+}
 
 SerializedItems::SerializedItems() : SerializedItems(TypeOf<Value>()) {}
 SerializedItems::SerializedItems(const TypeInfo& a_type) : m_listType(&a_type) {}
@@ -55,7 +57,7 @@ int SerializedItems::Add(const Value& a_value) {
 Ref<Object> SerializedItems::Add(const TypeInfo& a_pType) {
   const bool isAny = m_listType == &TypeOf<Value>();
   if (!m_listType || &a_pType == m_listType || !(isAny || a_pType.Fits(*m_listType))) return nullptr;
-  const Ref<Object> item = a_pType.Create();
+  Ref<Object> item = a_pType.Create();
   if (item) Add(Value(item));
   return item;
 }
@@ -67,7 +69,9 @@ int SerializedItems::AddRange(std::span<const Value> a_values) {
   return static_cast<int>(Count()) - 1;
 }
 
-int SerializedItems::AddRange(SerializedItems& a_values) { return AddRange(a_values.ToArray()); }
+int SerializedItems::AddRange(SerializedItems& a_values) {
+  return AddRange(a_values.ToArray());
+}
 
 void SerializedItems::Insert(size_t a_index, const Value& a_value) {
   std::vector<Value>& items = Items();

@@ -1,5 +1,5 @@
-// The older of the two authored lists, for tutorial actions, cinematic timelines and key frames. Its text is an array of
-// lines or XML; the lines count where both are there.
+// The older of the two authored lists, for tutorial actions, cinematic timelines and key frames. Its text is an array
+// of lines or XML; the lines count where both are there.
 #pragma once
 
 #include "serialization/formats/SerializedItems.h"

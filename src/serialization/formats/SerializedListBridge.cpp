@@ -44,9 +44,15 @@ void SerializedListBridge::SaveList() {
   m_sJson.clear();
   if (!m_objects->empty()) {
     switch (m_format) {
-      case SerializerBridgeFormat::JSON: m_sJson = SerializerBridge::ToJson(*m_objects); break;
-      case SerializerBridgeFormat::SERIALIZER_ARRAY: m_pListCache = SerializerBridge::ToArray(*m_objects); break;
-      case SerializerBridgeFormat::SERIALIZER_XML: m_sListData = SerializerBridge::ToXML(this, nullptr); break;
+      case SerializerBridgeFormat::JSON:
+        m_sJson = SerializerBridge::ToJson(*m_objects);
+        break;
+      case SerializerBridgeFormat::SERIALIZER_ARRAY:
+        m_pListCache = SerializerBridge::ToArray(*m_objects);
+        break;
+      case SerializerBridgeFormat::SERIALIZER_XML:
+        m_sListData = SerializerBridge::ToXML(this, nullptr);
+        break;
     }
   }
   m_sListType = m_listType ? m_listType->FullName() : "";

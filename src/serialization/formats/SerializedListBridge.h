@@ -11,8 +11,7 @@ class SerializedListBridge : public SerializedItems {
   QORV_TYPE(SerializedListBridge, SerializedItems)
  public:
   SerializedListBridge() = default;
-  explicit SerializedListBridge(const TypeInfo& a_pType,
-                                SerializerBridgeFormat a_format = SerializerBridgeFormat::JSON)
+  explicit SerializedListBridge(const TypeInfo& a_pType, SerializerBridgeFormat a_format = SerializerBridgeFormat::JSON)
       : SerializedItems(a_pType), m_format(a_format) {}
 
   // The form into which a content editor writes the list.

@@ -40,7 +40,9 @@ Ref<Object> SerializedObjectText::GetObject() {
   return m_pObject;
 }
 
-std::string SerializedObjectText::ToString() const { return m_pObject ? m_pObject->ToString() : ""; }
+std::string SerializedObjectText::ToString() const {
+  return m_pObject ? m_pObject->ToString() : "";
+}
 
 void SerializedObjectText::Take(const Value& a_object) {
   Object* object = a_object.GetObject();

@@ -1,6 +1,6 @@
-// One object inside authored content whose class may be any that derives from T. It lies there as text, and is made when
-// it is first asked for. SerializedObject keeps XML, SerializedObjectBridge JSON or XML; JSON counts where both are
-// there.
+// One object inside authored content whose class may be any that derives from T. It lies there as text, and is made
+// when it is first asked for. SerializedObject keeps XML, SerializedObjectBridge JSON or XML; JSON counts where both
+// are there.
 #pragma once
 
 #include <memory>
@@ -78,8 +78,9 @@ template <class T>
 class SerializedObjectBridge : public SerializedObjectBridgeText {
   QORV_GENERIC(SerializedObjectBridge, SerializedObjectBridgeText, T)
   static void DescribeType(TypeBuilder<Self>& type) {
-    type.Property("m_pObject", [](const Self& a_holder) { return const_cast<Self&>(a_holder).Get(); },
-                  [](Self& a_holder, const Ref<T>& a_object) { a_holder.m_pObject = a_object; })
+    type.Property(
+            "m_pObject", [](const Self& a_holder) { return const_cast<Self&>(a_holder).Get(); },
+            [](Self& a_holder, const Ref<T>& a_object) { a_holder.m_pObject = a_object; })
         .NotAuthored()
         .InJson();
   }

@@ -48,7 +48,9 @@ SceneObject* FindNamed(SceneObject& a_object, std::string_view a_name) {
 }
 
 // The object, or the bytes of the structure.
-void* AddressOf(Value& a_object) { return a_object.IsObject() ? a_object.GetObject() : a_object.Data(); }
+void* AddressOf(Value& a_object) {
+  return a_object.IsObject() ? a_object.GetObject() : a_object.Data();
+}
 
 constexpr int c_maxDepth = 256;
 
@@ -61,7 +63,9 @@ Serializer::Nesting::Nesting(int& a_depth) : m_depth(a_depth) {
   ++m_depth;
 }
 
-void Serializer::SetGameObject(SceneObject* a_gameObject) { m_gameObject = a_gameObject; }
+void Serializer::SetGameObject(SceneObject* a_gameObject) {
+  m_gameObject = a_gameObject;
+}
 
 Value Serializer::Load(std::string a_data, std::string_view a_dataFormat) {
   const std::unique_ptr<Serializer> form = MakeFormat(a_dataFormat);

@@ -43,8 +43,8 @@ class Serializer {
   static Value LoadFile(const std::string& a_fileName, const std::string& a_dataFormat);
   static bool SaveFile(const std::string& a_fileName, const Value& a_object, const std::string& a_dataFormat);
 
-  // A new object or structure; none for a data asset that cannot be made. A component that the owner or something active
-  // below it has already is taken instead.
+  // A new object or structure; none for a data asset that cannot be made. A component that the owner or something
+  // active below it has already is taken instead.
   static Value MakeObject(const TypeInfo& a_type, SceneObject* a_owner);
   static void InvokeObjectFunction(const Value& a_object, std::string_view a_name);
   static int GetEngineObjectID(const EngineObject* a_object);

@@ -22,9 +22,9 @@ namespace {
 using CacheType = SerializerArray::CacheType;
 
 constexpr std::pair<CacheType, const char*> c_kindNames[] = {
-    {CacheType::Null, "Null"},           {CacheType::Class, "Class"}, {CacheType::String, "String"},
-    {CacheType::Template, "Template"},   {CacheType::Transform, "Transform"},
-    {CacheType::Array, "Array"},         {CacheType::List, "List"}};
+    {CacheType::Null, "Null"},         {CacheType::Class, "Class"},         {CacheType::String, "String"},
+    {CacheType::Template, "Template"}, {CacheType::Transform, "Transform"}, {CacheType::Array, "Array"},
+    {CacheType::List, "List"}};
 
 std::string NameOf(int a_kind) {
   for (const auto& [kind, name] : c_kindNames) {
@@ -92,7 +92,8 @@ class SerializerArray::Writer {
       return true;
     }
     switch (form) {
-      case PropertyForm::Array: return false;
+      case PropertyForm::Array:
+        return false;
       case PropertyForm::Transform:
         if (a_value.IsNone()) return false;
         Add(CacheType::Transform, GetTransformName(a_value));
@@ -102,9 +103,14 @@ class SerializerArray::Writer {
         Add(CacheType::Template, reference.empty() ? "0" : reference);
         return true;
       }
-      case PropertyForm::Text: Add(CacheType::String, CastPropertyToString(a_value)); return true;
-      case PropertyForm::Class: WriteObject(a_value); return true;
-      default: break;
+      case PropertyForm::Text:
+        Add(CacheType::String, CastPropertyToString(a_value));
+        return true;
+      case PropertyForm::Class:
+        WriteObject(a_value);
+        return true;
+      default:
+        break;
     }
     throw SerializerError("SerializerXML -- SaveProperty() - Unsupported type:" + a_declared.type->Name());
   }
@@ -190,10 +196,14 @@ class SerializerArray::Reader {
                  Object* a_place) {
     const int kind = ParseKind(m_feed.Pop(a_start, a_length));
     switch (static_cast<CacheType>(kind)) {
-      case CacheType::Null: return {};
-      case CacheType::Class: return ReadObject(a_start, a_length, a_place);
-      case CacheType::String: return CastPropertyToType(*a_declared.type, m_feed.Pop(a_start, a_length));
-      case CacheType::Template: return ReadReference(m_feed.Pop(a_start, a_length));
+      case CacheType::Null:
+        return {};
+      case CacheType::Class:
+        return ReadObject(a_start, a_length, a_place);
+      case CacheType::String:
+        return CastPropertyToType(*a_declared.type, m_feed.Pop(a_start, a_length));
+      case CacheType::Template:
+        return ReadReference(m_feed.Pop(a_start, a_length));
       case CacheType::Transform:
         if (!m_owner) throw SerializerError("There is no scene object to find a part of.");
         return FindTransform(m_owner, a_declared, m_feed.Pop(a_start, a_length));
@@ -278,7 +288,8 @@ std::string SerializerArray::GetData() const {
   if (!m_type || m_dataArray.empty()) return {};
   std::string data = SerializedTypes::GetSerializedName(*m_type) + "\r\n";
   for (const std::string& line : m_dataArray) {
-    if (line.find('\n') != std::string::npos) throw SerializerError("A text with a line break cannot be kept in lines.");
+    if (line.find('\n') != std::string::npos)
+      throw SerializerError("A text with a line break cannot be kept in lines.");
     data += line + "\r\n";
   }
   return data;

@@ -22,7 +22,15 @@ class SerializerArray : public Serializer {
   inline static const Lines EMPTY_CACHE_LIST;
   static LogSubSystem& SubSys;
 
-  enum class CacheType { Null = 0, Class = 201, String = 203, Template = 204, Transform = 205, Array = 206, List = 207 };
+  enum class CacheType {
+    Null = 0,
+    Class = 201,
+    String = 203,
+    Template = 204,
+    Transform = 205,
+    Array = 206,
+    List = 207
+  };
 
   // The place of a reader among the lines.
   class CacheFeed {

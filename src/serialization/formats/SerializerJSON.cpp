@@ -25,7 +25,9 @@ std::string TextOf(const Json& a_token, const PropertyType& a_declared) {
 
 }  // namespace
 
-void SerializerJSON::SetData(std::string a_data) { ParseJSON(SecureFilePort::Decode(std::move(a_data))); }
+void SerializerJSON::SetData(std::string a_data) {
+  ParseJSON(SecureFilePort::Decode(std::move(a_data)));
+}
 
 void SerializerJSON::ParseJSON(std::string a_text) {
   Json json = Json::Parse(std::move(a_text));
@@ -55,19 +57,24 @@ Json SerializerJSON::SaveProperty(const PropertyType& a_declared, const Value& a
   if (IsList(a_value)) {
     std::vector<Json> items;
     for (const Value& item : ItemsOf(a_value)) {
-      if (Json written = SaveProperty(a_declared.Of(item), item); !written.IsNull()) items.push_back(std::move(written));
+      if (Json written = SaveProperty(a_declared.Of(item), item); !written.IsNull())
+        items.push_back(std::move(written));
     }
     return Json::Array(std::move(items));
   }
   switch (a_declared.Form()) {
-    case PropertyForm::Transform: return GetTransformName(a_value);
+    case PropertyForm::Transform:
+      return GetTransformName(a_value);
     case PropertyForm::Asset: {
       const std::string reference = WriteReference(a_value);
       return reference.empty() ? Json() : Json(reference);
     }
-    case PropertyForm::Text: return CastPropertyToString(a_value);
-    case PropertyForm::Class: return SaveObject(a_value);
-    default: break;
+    case PropertyForm::Text:
+      return CastPropertyToString(a_value);
+    case PropertyForm::Class:
+      return SaveObject(a_value);
+    default:
+      break;
   }
   throw SerializerError("SerializerJSON -- SaveProperty() - Unsupported type:" + a_declared.type->Name());
 }
@@ -105,10 +112,14 @@ Value SerializerJSON::LoadProperty(const Json& a_token, const PropertyType& a_de
   switch (a_declared.Form()) {
     case PropertyForm::Transform:
       return m_gameObject ? FindTransform(m_gameObject.Get(), a_declared, TextOf(a_token, a_declared)) : Value();
-    case PropertyForm::Asset: return ReadReference(a_token.AsText().value_or(""));
-    case PropertyForm::Text: return CastPropertyToType(*a_declared.type, TextOf(a_token, a_declared));
-    case PropertyForm::Class: return LoadObject(a_token, a_place);
-    default: break;
+    case PropertyForm::Asset:
+      return ReadReference(a_token.AsText().value_or(""));
+    case PropertyForm::Text:
+      return CastPropertyToType(*a_declared.type, TextOf(a_token, a_declared));
+    case PropertyForm::Class:
+      return LoadObject(a_token, a_place);
+    default:
+      break;
   }
   throw SerializerError("SerializerJSON -- LoadProperty() - Unsupported type:" + a_declared.type->Name());
 }

@@ -9,7 +9,9 @@
 #include "serialization/ports/SecureFilePort.h"
 
 namespace qorv {
-void SerializerXML::SetData(std::string a_data) { ParseXML(SecureFilePort::Decode(std::move(a_data))); }
+void SerializerXML::SetData(std::string a_data) {
+  ParseXML(SecureFilePort::Decode(std::move(a_data)));
+}
 
 void SerializerXML::ParseXML(std::string_view a_text) {
   if (const std::string fault = m_XML.Read(a_text); !fault.empty()) throw SerializerError(fault);
@@ -42,7 +44,8 @@ void SerializerXML::SaveProperty(XmlNode a_parent, const std::string& a_name, co
     return;
   }
   switch (a_declared.Form()) {
-    case PropertyForm::Array: return;
+    case PropertyForm::Array:
+      return;
     case PropertyForm::Transform:
       if (!a_value.IsNone()) a_parent.AddElement(a_name).AddText(GetTransformName(a_value));
       return;
@@ -51,9 +54,14 @@ void SerializerXML::SaveProperty(XmlNode a_parent, const std::string& a_name, co
         a_parent.AddElement(a_name).AddText(reference);
       }
       return;
-    case PropertyForm::Text: a_parent.AddElement(a_name).AddText(CastPropertyToString(a_value)); return;
-    case PropertyForm::Class: SaveObject(a_parent.AddElement(a_name), a_value); return;
-    default: break;
+    case PropertyForm::Text:
+      a_parent.AddElement(a_name).AddText(CastPropertyToString(a_value));
+      return;
+    case PropertyForm::Class:
+      SaveObject(a_parent.AddElement(a_name), a_value);
+      return;
+    default:
+      break;
   }
   throw SerializerError("SerializerXML -- SaveProperty() - Unsupported type:" + a_declared.type->Name());
 }
@@ -106,11 +114,16 @@ Value SerializerXML::LoadProperty(XmlNode& a_node, const PropertyType& a_declare
 
 Value SerializerXML::LoadValue(XmlNode a_node, const PropertyType& a_declared, Object* a_place) {
   switch (a_declared.Form()) {
-    case PropertyForm::Transform: return FindTransform(m_gameObject.Get(), a_declared, a_node.InnerText());
-    case PropertyForm::Asset: return ReadReference(a_node.InnerText());
-    case PropertyForm::Text: return CastPropertyToType(*a_declared.type, a_node.InnerText());
-    case PropertyForm::Class: return LoadObject(a_node, a_place);
-    default: break;
+    case PropertyForm::Transform:
+      return FindTransform(m_gameObject.Get(), a_declared, a_node.InnerText());
+    case PropertyForm::Asset:
+      return ReadReference(a_node.InnerText());
+    case PropertyForm::Text:
+      return CastPropertyToType(*a_declared.type, a_node.InnerText());
+    case PropertyForm::Class:
+      return LoadObject(a_node, a_place);
+    default:
+      break;
   }
   throw SerializerError("SerializerXML -- LoadProperty() - Unsupported type:" + a_declared.type->Name());
 }

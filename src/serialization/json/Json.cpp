@@ -16,7 +16,10 @@
 namespace qorv {
 namespace {
 
-constinit const Json s_null;
+const Json& Null() {
+  static const Json null;
+  return null;
+}
 
 double Shortest(float a_value) {
   char text[32];
@@ -58,9 +61,15 @@ void Write(const Json& a_json, Writer& a_writer) {
     a_writer.String(a_text.data(), static_cast<rapidjson::SizeType>(a_text.size()));
   };
   switch (a_json.GetKind()) {
-    case Json::Kind::Null: a_writer.Null(); break;
-    case Json::Kind::Bool: a_writer.Bool(*a_json.AsBool()); break;
-    case Json::Kind::Whole: a_writer.Int64(*a_json.AsWhole()); break;
+    case Json::Kind::Null:
+      a_writer.Null();
+      break;
+    case Json::Kind::Bool:
+      a_writer.Bool(*a_json.AsBool());
+      break;
+    case Json::Kind::Whole:
+      a_writer.Int64(*a_json.AsWhole());
+      break;
     case Json::Kind::Fraction: {
       const double value = *a_json.AsNumber();
       // JSON has no such numbers: they go as texts, which read back as numbers.
@@ -70,7 +79,9 @@ void Write(const Json& a_json, Writer& a_writer) {
         writeText(*a_json.AsText());
       break;
     }
-    case Json::Kind::Text: writeText(*a_json.AsText()); break;
+    case Json::Kind::Text:
+      writeText(*a_json.AsText());
+      break;
     case Json::Kind::Array:
       a_writer.StartArray();
       for (const Json& item : a_json.Items()) Write(item, a_writer);
@@ -89,7 +100,26 @@ void Write(const Json& a_json, Writer& a_writer) {
 
 }  // namespace
 
+// A member holds a value, which is why these are not in the header.
+Json::Json() = default;
+Json::Json(std::nullptr_t) {}
+Json::Json(double a_value) : m_value(a_value) {}
 Json::Json(float a_value) : m_value(Shortest(a_value)) {}
+Json::Json(std::string a_value) : m_value(std::move(a_value)) {}
+Json::Json(std::string_view a_value) : m_value(std::string(a_value)) {}
+Json::Json(const char* a_value) : m_value(std::string(a_value)) {}
+Json::Json(const Json& a_other) = default;
+Json::Json(Json&& a_other) noexcept = default;
+Json& Json::operator=(const Json& a_other) = default;
+Json& Json::operator=(Json&& a_other) noexcept = default;
+Json::~Json() = default;
+
+Json Json::Array() {
+  return Array(std::vector<Json>());
+}
+Json Json::Object() {
+  return Object(std::vector<JsonMember>());
+}
 
 Json Json::Array(std::vector<Json> a_items) {
   Json json;
@@ -114,12 +144,18 @@ Json Json::Parse(std::string a_text) {
 
 Json Json::Read(JsonTokens& a_tokens) {
   switch (a_tokens.Kind()) {
-    case JsonToken::Null: return nullptr;
-    case JsonToken::Bool: return a_tokens.Bool();
-    case JsonToken::Whole: return a_tokens.Whole();
-    case JsonToken::Fraction: return a_tokens.Fraction();
-    case JsonToken::Text: return a_tokens.Text();
-    case JsonToken::Date: return a_tokens.DateText();
+    case JsonToken::Null:
+      return nullptr;
+    case JsonToken::Bool:
+      return a_tokens.Bool();
+    case JsonToken::Whole:
+      return a_tokens.Whole();
+    case JsonToken::Fraction:
+      return a_tokens.Fraction();
+    case JsonToken::Text:
+      return a_tokens.Text();
+    case JsonToken::Date:
+      return a_tokens.DateText();
     case JsonToken::StartArray: {
       std::vector<Json> items;
       while (a_tokens.Next() && a_tokens.Kind() != JsonToken::EndArray) items.push_back(Read(a_tokens));
@@ -134,7 +170,8 @@ Json Json::Read(JsonTokens& a_tokens) {
       }
       return Object(std::move(members));
     }
-    default: throw a_tokens.Fault("Expected a value");
+    default:
+      throw a_tokens.Fault("Expected a value");
   }
 }
 
@@ -153,11 +190,16 @@ std::string Json::ToText(JsonLayout a_layout) const {
 
 std::optional<std::string> Json::AsText() const {
   switch (GetKind()) {
-    case Kind::Null: return std::nullopt;
-    case Kind::Bool: return std::get<bool>(m_value) ? "True" : "False";
-    case Kind::Text: return std::get<std::string>(m_value);
-    case Kind::Fraction: return qorv::ToText(std::get<double>(m_value));
-    default: return ToText();
+    case Kind::Null:
+      return std::nullopt;
+    case Kind::Bool:
+      return std::get<bool>(m_value) ? "True" : "False";
+    case Kind::Text:
+      return std::get<std::string>(m_value);
+    case Kind::Fraction:
+      return qorv::ToText(std::get<double>(m_value));
+    default:
+      return ToText();
   }
 }
 
@@ -223,12 +265,12 @@ std::span<const JsonMember> Json::Members() const {
 
 const Json& Json::operator[](size_t a_index) const {
   const std::span<const Json> items = Items();
-  return a_index < items.size() ? items[a_index] : s_null;
+  return a_index < items.size() ? items[a_index] : Null();
 }
 
 const Json& Json::operator[](std::string_view a_name) const {
   const Json* value = Find(a_name);
-  return value ? *value : s_null;
+  return value ? *value : Null();
 }
 
 const Json* Json::Find(std::string_view a_name) const {
@@ -238,7 +280,9 @@ const Json* Json::Find(std::string_view a_name) const {
   return nullptr;
 }
 
-Json* Json::Find(std::string_view a_name) { return const_cast<Json*>(std::as_const(*this).Find(a_name)); }
+Json* Json::Find(std::string_view a_name) {
+  return const_cast<Json*>(std::as_const(*this).Find(a_name));
+}
 
 Json& Json::Add(Json a_item) {
   if (IsNull()) m_value = std::vector<Json>();
@@ -250,7 +294,9 @@ Json& Json::Set(std::string_view a_name, Json a_value) {
   if (IsNull()) m_value = std::vector<JsonMember>();
   if (!IsObject()) throw JsonError("A member is set on a value that is no object");
   if (Json* value = Find(a_name)) return *value = std::move(a_value);
-  return std::get<std::vector<JsonMember>>(m_value).emplace_back(std::string(a_name), std::move(a_value)).value;
+  auto& members = std::get<std::vector<JsonMember>>(m_value);
+  members.push_back({std::string(a_name), std::move(a_value)});
+  return members.back().value;
 }
 
 bool Json::Remove(std::string_view a_name) {
@@ -258,6 +304,11 @@ bool Json::Remove(std::string_view a_name) {
   return members && std::erase_if(*members, [&](const JsonMember& a_member) { return a_member.name == a_name; }) > 0;
 }
 
-bool Json::operator==(const Json&) const = default;
+bool Json::operator==(const Json& a_other) const {
+  return m_value == a_other.m_value;
+}
+bool JsonMember::operator==(const JsonMember& a_other) const {
+  return name == a_other.name && value == a_other.value;
+}
 
 }  // namespace qorv

@@ -32,19 +32,25 @@ class Json {
   QORV_STRUCT(Json)  // a field of this type takes any value as it stands
   enum class Kind : uint8_t { Null, Bool, Whole, Fraction, Text, Array, Object };
 
-  Json() = default;
-  Json(std::nullptr_t) {}
+  Json();
+  Json(std::nullptr_t);
   Json(std::same_as<bool> auto a_value) : m_value(a_value) {}
   template <std::integral T>
-    requires(!std::same_as<T, bool>)
-  Json(T a_value) : m_value(CheckWhole(a_value)) {}
-  Json(double a_value) : m_value(a_value) {}
+  requires(!std::same_as<T, bool>) Json(T a_value) : m_value(CheckWhole(a_value)) {}
+  Json(double a_value);
   Json(float a_value);  // the shortest number that gives this float again: 0.1F is 0.1
-  Json(std::string a_value) : m_value(std::move(a_value)) {}
-  Json(std::string_view a_value) : m_value(std::string(a_value)) {}
-  Json(const char* a_value) : m_value(std::string(a_value)) {}
-  static Json Array(std::vector<Json> a_items = {});
-  static Json Object(std::vector<JsonMember> a_members = {});  // of several equal names the last value counts
+  Json(std::string a_value);
+  Json(std::string_view a_value);
+  Json(const char* a_value);
+  Json(const Json& a_other);
+  Json(Json&& a_other) noexcept;
+  Json& operator=(const Json& a_other);
+  Json& operator=(Json&& a_other) noexcept;
+  ~Json();
+  static Json Array();
+  static Json Array(std::vector<Json> a_items);
+  static Json Object();
+  static Json Object(std::vector<JsonMember> a_members);  // of several equal names the last value counts
 
   // Throw `JsonError` when the text is damaged, nested too deeply or holds anything behind its value.
   static Json Parse(std::string a_text);
@@ -83,7 +89,7 @@ class Json {
   Json& Set(std::string_view a_name, Json a_value);  // replaces in place, else adds at the end
   bool Remove(std::string_view a_name);
 
-  bool operator==(const Json&) const;
+  bool operator==(const Json& a_other) const;
 
  private:
   static int64_t CheckWhole(std::integral auto a_value) {
@@ -97,7 +103,7 @@ class Json {
 struct JsonMember {
   std::string name;
   Json value;
-  bool operator==(const JsonMember&) const = default;
+  bool operator==(const JsonMember& a_other) const;
 };
 
 }  // namespace qorv

@@ -1,8 +1,8 @@
 // What a class says in its description about its JSON form, beside the names of its fields:
 //
-//   type.With(JsonForm<FixedValue>([](const FixedValue& a_value) -> Json { ... },
-//                                  [](const Json& a_json) -> FixedValue { ... }));   // has a form of its own
-//   type.With(New<JsonOptIn>());                                                     // only fields with InJson or JsonName
+//   type.With(JsonForm<FixedValue>([](const FixedValue& a_value) -> Json { ... },  // a form of its own
+//                                  [](const Json& a_json) -> FixedValue { ... }));
+//   type.With(New<JsonOptIn>());  // only the fields with InJson or JsonName
 //   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 //
 // A single field may have a form of its own too. Errors thrown while reading fail the whole read.

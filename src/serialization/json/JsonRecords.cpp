@@ -23,7 +23,8 @@ constexpr std::string_view c_tagName = "$type";
 constexpr std::string_view c_valuesName = "$values";
 
 // The converter bound to the type, else the first of the call's that takes it.
-const JsonConverter* FindConverter(const JsonContract& a_contract, const TypeInfo& a_type, const JsonOptions& a_options) {
+const JsonConverter* FindConverter(const JsonContract& a_contract, const TypeInfo& a_type,
+                                   const JsonOptions& a_options) {
   if (a_contract.converter) return a_contract.converter;
   for (const Ref<JsonConverter>& converter : a_options.converters) {
     if (converter->Converts(a_type)) return converter.Peek();
@@ -68,21 +69,30 @@ class Opened {
 
 Json WriteWhole(const TypeInfo& a_type, const void* a_address) {
   switch (a_type.Kind()) {
-    case TypeKind::SByte: return *static_cast<const int8_t*>(a_address);
-    case TypeKind::Byte: return *static_cast<const uint8_t*>(a_address);
-    case TypeKind::Short: return *static_cast<const int16_t*>(a_address);
-    case TypeKind::UShort: return *static_cast<const uint16_t*>(a_address);
-    case TypeKind::Int: return *static_cast<const int32_t*>(a_address);
-    case TypeKind::UInt: return *static_cast<const uint32_t*>(a_address);
-    case TypeKind::Long: return *static_cast<const int64_t*>(a_address);
-    default: return *static_cast<const uint64_t*>(a_address);
+    case TypeKind::SByte:
+      return *static_cast<const int8_t*>(a_address);
+    case TypeKind::Byte:
+      return *static_cast<const uint8_t*>(a_address);
+    case TypeKind::Short:
+      return *static_cast<const int16_t*>(a_address);
+    case TypeKind::UShort:
+      return *static_cast<const uint16_t*>(a_address);
+    case TypeKind::Int:
+      return *static_cast<const int32_t*>(a_address);
+    case TypeKind::UInt:
+      return *static_cast<const uint32_t*>(a_address);
+    case TypeKind::Long:
+      return *static_cast<const int64_t*>(a_address);
+    default:
+      return *static_cast<const uint64_t*>(a_address);
   }
 }
 
 std::optional<Json> Writer::Write(const TypeInfo& a_type, const void* a_address, const TypeInfo& a_declared,
                                   const JsonConverter* a_converter) {
   switch (a_type.Kind()) {
-    case TypeKind::None: return Json();
+    case TypeKind::None:
+      return Json();
     case TypeKind::Reference: {
       const TypeInfo& declared = &a_type == &a_declared ? a_type.Element() : a_declared;
       return WriteObject(Value(a_type.Reference().get(a_address)).GetObject(), declared, a_converter);
@@ -103,7 +113,8 @@ std::optional<Json> Writer::Write(const TypeInfo& a_type, const void* a_address,
       if (value.IsObject()) return WriteObject(value.GetObject(), a_declared, a_converter);
       return Write(value.Type(), value.Data(), a_declared, a_converter);
     }
-    default: break;
+    default:
+      break;
   }
 
   const JsonContract& contract = JsonContract::Of(a_type);
@@ -111,18 +122,30 @@ std::optional<Json> Writer::Write(const TypeInfo& a_type, const void* a_address,
   if (a_converter) return a_converter->Write(Value(a_type, a_address));
   const bool isTagged = IsTagged(a_type, a_declared);
   switch (a_type.Kind()) {
-    case TypeKind::Bool: return *static_cast<const bool*>(a_address);
-    case TypeKind::Float: return *static_cast<const float*>(a_address);
-    case TypeKind::Double: return *static_cast<const double*>(a_address);
-    case TypeKind::Text: return *static_cast<const std::string*>(a_address);
-    case TypeKind::Decimal: return static_cast<const Decimal*>(a_address)->ToDouble();
-    case TypeKind::Date: return static_cast<const DateTime*>(a_address)->ToText(DateTime::c_iso8601);
-    case TypeKind::Span: return static_cast<const TimeSpan*>(a_address)->ToText();
-    case TypeKind::Enumeration: return WriteWhole(a_type.Underlying(), a_address);
-    case TypeKind::Structure: return WriteMembers(a_type, a_address, contract, isTagged);
-    case TypeKind::List: return WriteList(a_type, a_address, isTagged);
-    case TypeKind::Map: return WriteMap(a_type, a_address, isTagged);
-    default: return WriteWhole(a_type, a_address);
+    case TypeKind::Bool:
+      return *static_cast<const bool*>(a_address);
+    case TypeKind::Float:
+      return *static_cast<const float*>(a_address);
+    case TypeKind::Double:
+      return *static_cast<const double*>(a_address);
+    case TypeKind::Text:
+      return *static_cast<const std::string*>(a_address);
+    case TypeKind::Decimal:
+      return static_cast<const Decimal*>(a_address)->ToDouble();
+    case TypeKind::Date:
+      return static_cast<const DateTime*>(a_address)->ToText(DateTime::c_iso8601);
+    case TypeKind::Span:
+      return static_cast<const TimeSpan*>(a_address)->ToText();
+    case TypeKind::Enumeration:
+      return WriteWhole(a_type.Underlying(), a_address);
+    case TypeKind::Structure:
+      return WriteMembers(a_type, a_address, contract, isTagged);
+    case TypeKind::List:
+      return WriteList(a_type, a_address, isTagged);
+    case TypeKind::Map:
+      return WriteMap(a_type, a_address, isTagged);
+    default:
+      return WriteWhole(a_type, a_address);
   }
 }
 
@@ -230,15 +253,20 @@ class Reader {
 };
 
 [[noreturn]] void ThrowUnfit(const Json& a_json, const TypeInfo& a_type) {
-  static constexpr const char* c_kinds[] = {"null", "true or false", "a whole number", "a fraction",
-                                            "a text", "an array", "an object"};
-  throw JsonError(fmt::format("Expected {}, found {}", a_type.FullName(), c_kinds[static_cast<size_t>(a_json.GetKind())]));
+  static constexpr const char* c_kinds[] = {"null",   "true or false", "a whole number", "a fraction",
+                                            "a text", "an array",      "an object"};
+  throw JsonError(
+      fmt::format("Expected {}, found {}", a_type.FullName(), c_kinds[static_cast<size_t>(a_json.GetKind())]));
 }
 
-bool HasTag(const Json& a_json) { return !a_json.Members().empty() && a_json.Members().front().name == c_tagName; }
+bool HasTag(const Json& a_json) {
+  return !a_json.Members().empty() && a_json.Members().front().name == c_tagName;
+}
 
 // The elements of a list, written plainly or together with a tag.
-const Json& ItemsOf(const Json& a_json) { return HasTag(a_json) ? a_json[c_valuesName] : a_json; }
+const Json& ItemsOf(const Json& a_json) {
+  return HasTag(a_json) ? a_json[c_valuesName] : a_json;
+}
 
 void ReadNumber(const Json& a_json, const TypeInfo& a_type, const TypeInfo& a_kind, void* a_address) {
   const std::optional<double> number = a_json.AsNumber();
@@ -267,7 +295,9 @@ void ReadEnumeration(const Json& a_json, const TypeInfo& a_type, void* a_address
 
 void Reader::Read(const Json& a_json, const TypeInfo& a_type, void* a_address, const JsonConverter* a_converter) {
   switch (a_type.Kind()) {
-    case TypeKind::Any: *static_cast<Value*>(a_address) = ReadValue(a_json, a_type, a_converter); return;
+    case TypeKind::Any:
+      *static_cast<Value*>(a_address) = ReadValue(a_json, a_type, a_converter);
+      return;
     case TypeKind::Reference:
       if (!ReadValue(a_json, a_type.Element(), a_converter).StoreTo(a_type, a_address)) ThrowUnfit(a_json, a_type);
       return;
@@ -278,7 +308,8 @@ void Reader::Read(const Json& a_json, const TypeInfo& a_type, void* a_address, c
         Read(a_json, a_type.Element(), a_type.Optional().emplace(a_address), a_converter);
       }
       return;
-    default: break;
+    default:
+      break;
   }
 
   const JsonContract& contract = JsonContract::Of(a_type);
@@ -309,17 +340,22 @@ void Reader::Read(const Json& a_json, const TypeInfo& a_type, void* a_address, c
     case TypeKind::Span:
       if (!a_type.Values().fromText(a_address, a_json.AsText().value_or(""))) ThrowUnfit(a_json, a_type);
       return;
-    case TypeKind::Enumeration: return ReadEnumeration(a_json, a_type, a_address);
+    case TypeKind::Enumeration:
+      return ReadEnumeration(a_json, a_type, a_address);
     case TypeKind::Structure:
       if (a_json.IsNull()) {  // as it is made
         Value(a_type, Scratch(a_type).Get()).StoreTo(a_type, a_address);
         return;
       }
       return ReadMembers(a_json, a_type, a_address, contract);
-    case TypeKind::Class: return ReadMembers(a_json, a_type, a_address, contract);
-    case TypeKind::List: return ReadList(a_json, a_type, a_address);
-    case TypeKind::Map: return ReadMap(a_json, a_type, a_address);
-    default: return ReadNumber(a_json, a_type, a_type, a_address);
+    case TypeKind::Class:
+      return ReadMembers(a_json, a_type, a_address, contract);
+    case TypeKind::List:
+      return ReadList(a_json, a_type, a_address);
+    case TypeKind::Map:
+      return ReadMap(a_json, a_type, a_address);
+    default:
+      return ReadNumber(a_json, a_type, a_type, a_address);
   }
 }
 
@@ -344,10 +380,13 @@ Value Reader::ReadValue(const Json& a_json, const TypeInfo& a_declared, const Js
   if (a_converter) return a_converter->Read(a_json, a_declared);
   if (a_json.IsNull()) return {};
   switch (a_declared.Kind()) {
-    case TypeKind::Any: return ReadAny(a_json);
+    case TypeKind::Any:
+      return ReadAny(a_json);
     case TypeKind::Class:
-    case TypeKind::Interface: return ReadObject(a_json, a_declared, true);
-    default: break;
+    case TypeKind::Interface:
+      return ReadObject(a_json, a_declared, true);
+    default:
+      break;
   }
   Scratch value(a_declared);
   Read(a_json, a_declared, value.Get());
@@ -356,17 +395,23 @@ Value Reader::ReadValue(const Json& a_json, const TypeInfo& a_declared, const Js
 
 Value Reader::ReadAny(const Json& a_json) {
   switch (a_json.GetKind()) {
-    case Json::Kind::Null: return {};
-    case Json::Kind::Bool: return *a_json.AsBool();
-    case Json::Kind::Whole: return *a_json.AsWhole();
-    case Json::Kind::Fraction: return *a_json.AsNumber();
-    case Json::Kind::Text: return *a_json.AsText();
+    case Json::Kind::Null:
+      return {};
+    case Json::Kind::Bool:
+      return *a_json.AsBool();
+    case Json::Kind::Whole:
+      return *a_json.AsWhole();
+    case Json::Kind::Fraction:
+      return *a_json.AsNumber();
+    case Json::Kind::Text:
+      return *a_json.AsText();
     case Json::Kind::Array: {
       std::vector<Value> items;
       for (const Json& item : a_json.Items()) items.push_back(ReadValue(item, TypeOf<Value>()));
       return items;
     }
-    default: break;
+    default:
+      break;
   }
   const TypeInfo* type = FindTagged(a_json);
   return type ? ReadValue(a_json, *type) : Value(a_json);
@@ -390,7 +435,7 @@ Ref<Object> Reader::ReadObject(const Json& a_json, const TypeInfo& a_declared, b
     const JsonConverter* converter = FindConverter(JsonContract::Of(*type), *type, m_options);
     if (converter) return converter->Read(a_json, *type).GetObject();
   }
-  const Ref<Object> object = MakeFromText(*type);
+  Ref<Object> object = MakeFromText(*type);
   ReadMembers(a_json, *type, object.Get(), JsonContract::Of(*type));
   return object;
 }

@@ -34,9 +34,17 @@ void MendSecondHalves(std::string& a_text) {
 }
 
 const char* NameOf(JsonToken a_kind) {
-  static constexpr const char* c_names[] = {"the end of the text", "the start of an object", "the end of an object",
-                                            "the start of an array", "the end of an array", "a name",
-                                            "a whole number", "a fraction", "a text", "true or false", "a date",
+  static constexpr const char* c_names[] = {"the end of the text",
+                                            "the start of an object",
+                                            "the end of an object",
+                                            "the start of an array",
+                                            "the end of an array",
+                                            "a name",
+                                            "a whole number",
+                                            "a fraction",
+                                            "a text",
+                                            "true or false",
+                                            "a date",
                                             "null"};
   return c_names[static_cast<size_t>(a_kind)];
 }
@@ -50,8 +58,8 @@ class JsonTokens::Scalars : public rapidjson::BaseReaderHandler<rapidjson::UTF8<
   explicit Scalars(JsonTokens& a_tokens) : m_tokens(a_tokens) {}
 
   void Read() {
-    constexpr unsigned c_flags = rapidjson::kParseStopWhenDoneFlag | rapidjson::kParseFullPrecisionFlag |
-                                 rapidjson::kParseNanAndInfFlag;
+    constexpr unsigned c_flags =
+        rapidjson::kParseStopWhenDoneFlag | rapidjson::kParseFullPrecisionFlag | rapidjson::kParseNanAndInfFlag;
     const char* rest = m_tokens.m_text.data() + m_tokens.m_at;
     const size_t length = m_tokens.m_text.size() - m_tokens.m_at;
     rapidjson::MemoryStream stream(rest, length);
@@ -108,7 +116,9 @@ bool JsonTokens::Scalars::Double(double a_value) {
 JsonTokens::JsonTokens(std::string a_text) : m_text(std::move(a_text)), m_scalars(std::make_unique<Scalars>(*this)) {}
 JsonTokens::~JsonTokens() = default;
 
-JsonError JsonTokens::Fault(const std::string& a_message) const { return {a_message, m_text, m_tokenStart}; }
+JsonError JsonTokens::Fault(const std::string& a_message) const {
+  return {a_message, m_text, m_tokenStart};
+}
 
 void JsonTokens::SkipBlanks() {
   while (m_at < m_text.size()) {
@@ -153,9 +163,13 @@ bool JsonTokens::Next() {
 
 bool JsonTokens::ReadValue() {
   switch (Peek()) {
-    case '{': return Open(JsonToken::StartObject);
-    case '[': return Open(JsonToken::StartArray);
-    default: ReadScalar(); return true;
+    case '{':
+      return Open(JsonToken::StartObject);
+    case '[':
+      return Open(JsonToken::StartArray);
+    default:
+      ReadScalar();
+      return true;
   }
 }
 

@@ -33,7 +33,7 @@ const TypeInfo* JsonTypeAbstractorClient::BindToType(std::string_view, std::stri
 }
 
 std::string JsonTypeAbstractorClient::DecodeTypeName(std::string_view a_originalTypeName) {
-  const std::string unchanged(a_originalTypeName);
+  std::string unchanged(a_originalTypeName);
   if (unchanged.size() > c_longestName) return unchanged;
   const size_t open = a_originalTypeName.find("[[");
   const size_t close = a_originalTypeName.rfind(']');

@@ -4,7 +4,9 @@
 
 namespace qorv {
 
-QSJsonReader::QSJsonReader(std::string a_text) : JsonTokens(std::move(a_text)) { Next(); }
+QSJsonReader::QSJsonReader(std::string a_text) : JsonTokens(std::move(a_text)) {
+  Next();
+}
 
 void QSJsonReader::ProcessObject(const PropertyHandler& a_propertyHandler) {
   if (Kind() != JsonToken::StartObject) return;
@@ -16,9 +18,13 @@ void QSJsonReader::ProcessObject(const PropertyHandler& a_propertyHandler) {
   }
 }
 
-std::string QSJsonReader::ValueAsString() const { return IsValueNull() ? std::string() : Text(); }
+std::string QSJsonReader::ValueAsString() const {
+  return IsValueNull() ? std::string() : Text();
+}
 
-int QSJsonReader::ValueAsInt() const { return static_cast<int>(static_cast<uint64_t>(Whole())); }
+int QSJsonReader::ValueAsInt() const {
+  return static_cast<int>(static_cast<uint64_t>(Whole()));
+}
 
 DateTime QSJsonReader::ValueAsDateTime() const {
   if (Kind() == JsonToken::Date) return DateTime::FromUnixMilliseconds(DateMs());

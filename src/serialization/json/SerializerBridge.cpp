@@ -19,7 +19,9 @@ struct TypeTaggedObject {
 
 }  // namespace
 
-QORV_DESCRIBE_STRUCT(TypeTaggedObject) { type.Add("Obj", &Self::Obj); }
+QORV_DESCRIBE_STRUCT(TypeTaggedObject) {
+  type.Add("Obj", &Self::Obj);
+}
 
 QORV_DESCRIBE_ENUM(SerializerBridgeFormat) {
   type.Member("SERIALIZER_XML", SerializerBridgeFormat::SERIALIZER_XML);
@@ -87,6 +89,8 @@ Value SerializerBridge::FromArray(const std::vector<std::string>& a_arrayText, c
   return SerializerArray::Instantiate(a_listOwner, a_type, nullptr, a_arrayText);
 }
 
-bool SerializerBridge::IsPlaying() { return Device::Facts().playing; }
+bool SerializerBridge::IsPlaying() {
+  return Device::Facts().playing;
+}
 
 }  // namespace qorv

@@ -19,7 +19,11 @@ AssetPort* s_port = &s_noAssets;
 
 }  // namespace
 
-AssetPort* AssetPort::Get() { return s_port; }
-void AssetPort::Install(AssetPort* a_port) { s_port = a_port ? a_port : &s_noAssets; }
+AssetPort* AssetPort::Get() {
+  return s_port;
+}
+void AssetPort::Install(AssetPort* a_port) {
+  s_port = a_port ? a_port : &s_noAssets;
+}
 
 }  // namespace qorv

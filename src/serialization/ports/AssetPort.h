@@ -26,7 +26,7 @@ class AssetPort {
   virtual std::optional<std::string> LoadText(const std::string& a_asset) = 0;
   virtual bool BundlesEnabled() = 0;
 
-  static AssetPort* Get();  // never none
+  static AssetPort* Get();                 // never none
   static void Install(AssetPort* a_port);  // none: as if there were no assets
 };
 

@@ -10,8 +10,12 @@ QORV_DESCRIBE(LMEntry) {
   type.Add("nm", &Self::nm);
   type.Add("ap", &Self::ap);
 }
-QORV_DESCRIBE(LMList) { type.Add("items", &Self::items).With(New<PropertyFlagsAttribute>()); }
-QORV_DESCRIBE_STRUCT(Cost) { type.Add("amount", &Self::amount).With(New<PropertyFlagsAttribute>()); }
+QORV_DESCRIBE(LMList) {
+  type.Add("items", &Self::items).With(New<PropertyFlagsAttribute>());
+}
+QORV_DESCRIBE_STRUCT(Cost) {
+  type.Add("amount", &Self::amount).With(New<PropertyFlagsAttribute>());
+}
 QORV_DESCRIBE(Sample) {
   type.Namespace("Test.Forms");
   type.With(New<PropertyFlagsAttribute>());

@@ -236,8 +236,8 @@ TEST(SerializerArray, RefusesWhatItCannotKnow) {
 }
 
 TEST(SerializerArray, AListThatKnowsItsClassMakesItsTextsOfIt) {
-  const Value read = ReadLines(
-      {"V1", "11", "201", "class Test.Forms::Sample", "1", "amounts", "6", "207", "1", "3", "203", "5"});
+  const Value read =
+      ReadLines({"V1", "11", "201", "class Test.Forms::Sample", "1", "amounts", "6", "207", "1", "3", "203", "5"});
   EXPECT_EQ(read.GetObject<Sample>()->amounts.At(0), Value(5));
 }
 

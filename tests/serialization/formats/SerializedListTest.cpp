@@ -18,7 +18,9 @@ using testing::ThrowsMessage;
 void Store(Object& a_holder, const char* a_field, const Value& a_value) {
   ASSERT_TRUE(a_holder.Type().FindField(a_field)->Set(&a_holder, a_value));
 }
-Value Stored(const Object& a_holder, const char* a_field) { return a_holder.Type().FindField(a_field)->Get(&a_holder); }
+Value Stored(const Object& a_holder, const char* a_field) {
+  return a_holder.Type().FindField(a_field)->Get(&a_holder);
+}
 
 class AuthoredContent : public testing::Test {
  protected:

@@ -116,20 +116,25 @@ QORV_DESCRIBE(Chest) {
   type.Add("m_size", &Self::m_size);
   type.Add("m_anything", &Self::m_anything);
   type.Add("m_inner", &Self::m_inner);
-  type.Property("Open", [](const Chest& a_chest) { return a_chest.m_isOpen; },
-                [](Chest& a_chest, bool a_open) { a_chest.m_isOpen = a_open; });
+  type.Property(
+      "Open", [](const Chest& a_chest) { return a_chest.m_isOpen; },
+      [](Chest& a_chest, bool a_open) { a_chest.m_isOpen = a_open; });
   type.Add("m_writes", &Self::m_writes).JsonIgnore();
   type.Add("m_secret", &Self::m_secret).Private();
   type.Method("OnSerializing", &Self::OnSerializing).With(New<JsonBeforeWrite>());
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
-QORV_DESCRIBE(Bag) { type.Implements<ObjectList>(); }
+QORV_DESCRIBE(Bag) {
+  type.Implements<ObjectList>();
+}
 QORV_DESCRIBE(Mission) {
   type.With(New<JsonOptIn>());
   type.Add("m_flags", &Self::m_flags).InJson();
   type.Add("m_unmarked", &Self::m_unmarked);
-  type.Property("m_isCompleted", [](const Mission& a_mission) { return a_mission.m_flags == 1; },
-                [](Mission& a_mission, bool a_done) { a_mission.m_flags = a_done ? 1 : 0; }).JsonReadOnly();
+  type.Property(
+          "m_isCompleted", [](const Mission& a_mission) { return a_mission.m_flags == 1; },
+          [](Mission& a_mission, bool a_done) { a_mission.m_flags = a_done ? 1 : 0; })
+      .JsonReadOnly();
 }
 
 namespace {

@@ -104,8 +104,8 @@ TEST(JsonTokens, KeepKindsApart) {
   using enum JsonToken;
   std::vector<JsonToken> kinds;
   while (tokens.Next()) kinds.push_back(tokens.Kind());
-  EXPECT_THAT(kinds, testing::ElementsAre(StartObject, Name, Whole, Name, StartArray, Fraction, Fraction, Fraction, Text,
-                                          Date, Text, Bool, Null, EndArray, EndObject));
+  EXPECT_THAT(kinds, testing::ElementsAre(StartObject, Name, Whole, Name, StartArray, Fraction, Fraction, Fraction,
+                                          Text, Date, Text, Bool, Null, EndArray, EndObject));
 
   JsonTokens whole("5");
   whole.Next();

@@ -96,7 +96,8 @@ TEST(SerializerBridge, WritesAssetsByTheirIdAndSettingsInFull) {
   EXPECT_EQ(read->m_icon, assets.picture);
 
   const auto readIcon = [](const char* a_reference) {
-    return SerializerBridge::FromJson(std::string(R"({"Obj":{"$type":"Shop, QVClient","m_icon":)") + a_reference + "}}");
+    return SerializerBridge::FromJson(std::string(R"({"Obj":{"$type":"Shop, QVClient","m_icon":)") + a_reference +
+                                      "}}");
   };
   EXPECT_EQ(readIcon(R"("TID:0")").GetObject<Shop>()->m_icon, nullptr);
   EXPECT_TRUE(readIcon(R"("1234567")").IsNone());

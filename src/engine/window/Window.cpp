@@ -7,6 +7,7 @@
 
 #include "engine/debug/DebugLines.h"
 #include "engine/debug/DebugPanel.h"
+#include "engine/device/Device.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/ScreenDrawing.h"
@@ -126,6 +127,7 @@ bool Window::Open(int a_width, int a_height, const std::string& a_title, bool a_
   }();
   (void)joined;
   TellDisplay();
+  Device::SetHasPlayer(!a_hidden);
   if (a_hidden) return true;
   // Only a window that is seen holds the rate of its display, and is woken by it.
   static const bool awaited = (FrameLoop::Join(FrameLoop::Part::Asleep, &WaitForEvents), true);
@@ -135,6 +137,7 @@ bool Window::Open(int a_width, int a_height, const std::string& a_title, bool a_
 }
 
 void Window::Close() {
+  Device::SetHasPlayer(false);
   s_opened.reset();
 }
 

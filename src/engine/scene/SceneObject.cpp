@@ -143,8 +143,11 @@ Component* SceneObject::Get(const TypeInfo& a_type) const {
 const SceneObject::WorldPlace& SceneObject::World() const {
   const WorldPlace* above = m_parent ? &m_parent->World() : nullptr;
   const uint32_t parentVersion = above ? above->version : 0;
+  if (m_world.isCurrent && m_world.parentVersion == parentVersion &&
+      (!m_placeSource || m_world.localPosition == m_placeSource->LocalPosition())) {
+    return m_world;
+  }
   const Vector3 position = LocalPosition();
-  if (m_world.isCurrent && m_world.parentVersion == parentVersion && m_world.localPosition == position) return m_world;
   m_world.matrix = Matrix4x4::FromPlacement(position, m_localRotation, m_localScale);
   m_world.rotation = m_localRotation;
   if (above) {

@@ -7,6 +7,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(MixerBank) {
+  type.Namespace("Engine");
   type.Add("groups", &Self::groups);
   type.Add("buses", &Self::buses);
   type.Add("ducked", &Self::ducked);
@@ -14,10 +15,12 @@ QORV_DESCRIBE(MixerBank) {
   type.Add("removesGroups", &Self::removesGroups);
 }
 QORV_DESCRIBE_STRUCT(MixerBank::Bus) {
+  type.Namespace("Engine");
   type.Add("name", &Self::name);
   type.Add("volume", &Self::volume);
 }
 QORV_DESCRIBE_STRUCT(MixerBank::Ducked) {
+  type.Namespace("Engine");
   type.Add("group", &Self::group);
   type.Add("riseStart", &Self::riseStart);
   type.Add("share", &Self::share);

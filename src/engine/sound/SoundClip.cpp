@@ -2,13 +2,23 @@
 
 #include <algorithm>
 
+#include "engine/content/FileForm.h"
 #include "engine/sound/SoundDevice.h"
 #include "engine/types/Describe.h"
 #include "foundation/logging/Log.h"
 
 namespace qorv {
 
-QORV_DESCRIBE(SoundClip) {}
+QORV_DESCRIBE(SoundClip) {
+  type.Namespace("Engine");
+  type.With(New<FileForm>(".ogg .wav", [](const ContentFile& a_file) -> Ref<EngineObject> {
+    return SoundClip::Decode(a_file.bytes, a_file.name);
+  }));
+}
+
+size_t SoundClip::MemoryUsed() const {
+  return sizeof *this + m_samples.capacity() * sizeof(int16_t);
+}
 
 Ref<SoundClip> SoundClip::Decode(std::string_view a_file, std::string a_name) {
   static LogSubSystem& SubSys = LogSubSystem::Create("SoundClip", LogLevel::All);

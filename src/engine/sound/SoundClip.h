@@ -26,6 +26,8 @@ class SoundClip final : public Asset {
   float Length() const { return static_cast<float>(m_samples.size() / 2) / c_rate; }  // seconds
   const std::vector<int16_t>& Samples() const { return m_samples; }
 
+  size_t MemoryUsed() const override;
+
  private:
   std::vector<int16_t> m_samples;
 };

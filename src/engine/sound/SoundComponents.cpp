@@ -8,6 +8,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(SoundSource) {
+  type.Namespace("Engine");
   type.Add("clip", &Self::clip);
   type.Add("volume", &Self::volume);
   type.Add("pitch", &Self::pitch);
@@ -16,15 +17,20 @@ QORV_DESCRIBE(SoundSource) {
   type.Method("Play", &Self::Play);
   type.Method("Stop", &Self::Stop);
 }
-QORV_DESCRIBE(SoundListener) {}
+QORV_DESCRIBE(SoundListener) {
+  type.Namespace("Engine");
+}
 QORV_DESCRIBE(ClickSound) {
+  type.Namespace("Engine");
   type.Add("group", &Self::group);
 }
 QORV_DESCRIBE(EventSound) {
+  type.Namespace("Engine");
   type.Add("event", &Self::event);
   type.Add("group", &Self::group);
 }
 QORV_DESCRIBE(StepSound) {
+  type.Namespace("Engine");
   type.Add("group", &Self::group);
   type.Method("Step", &Self::Step);
 }

@@ -17,12 +17,14 @@
 namespace qorv {
 
 QORV_DESCRIBE_STRUCT(SoundVariation) {
+  type.Namespace("Engine");
   type.Add("clip", &Self::clip);
   type.Add("pitch", &Self::pitch);
   type.Add("volume", &Self::volume);
   type.Add("weight", &Self::weight);
 }
 QORV_DESCRIBE_STRUCT(MixerGroupData) {
+  type.Namespace("Engine");
   type.Add("name", &Self::name);
   type.Add("variations", &Self::variations);
   type.Add("volume", &Self::volume);
@@ -30,7 +32,9 @@ QORV_DESCRIBE_STRUCT(MixerGroupData) {
   type.Add("loops", &Self::loops);
   type.Add("reach", &Self::reach);
 }
-QORV_DESCRIBE(MixerGroup) {}
+QORV_DESCRIBE(MixerGroup) {
+  type.Namespace("Engine");
+}
 
 namespace {
 

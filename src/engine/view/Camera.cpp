@@ -10,6 +10,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(Camera) {
+  type.Namespace("Engine");
   type.Add("fieldOfView", &Self::fieldOfView);
   type.Add("nearPlane", &Self::nearPlane);
   type.Add("farPlane", &Self::farPlane);
@@ -70,18 +71,29 @@ bool Camera::Sees(int a_layer) const {
 }
 
 float Camera::Slope() const {
-  if (m_slopeOf != fieldOfView) {
-    m_slopeOf = fieldOfView;
-    m_slope = std::tan(fieldOfView * 0.5f * 0.017453292f);
-  }
-  return m_slope;
+  return std::tan(fieldOfView * 0.5f * 0.017453292f);
+}
+
+const Camera::Lens& Camera::Current() const {
+  const uint32_t placement = Owner().PlacementVersion();
+  const float aspect = Aspect();
+  if (m_lens.placement == placement && m_lens.fieldOfView == fieldOfView && m_lens.aspect == aspect) return m_lens;
+  const Quaternion turn = Owner().Rotation();
+  m_lens.eye = Owner().Position();
+  m_lens.across = turn * Vector3::Right * (0.5f / (Slope() * aspect));
+  m_lens.up = turn * Vector3::Up * (0.5f / Slope());
+  m_lens.ahead = turn * Vector3::Forward;
+  m_lens.placement = placement;
+  m_lens.fieldOfView = fieldOfView;
+  m_lens.aspect = aspect;
+  return m_lens;
 }
 
 Vector3 Camera::WorldToViewport(Vector3 a_point) const {
-  const SceneObject& object = Owner();
-  const Vector3 seen = object.Rotation().Inverse() * (a_point - object.Position());
-  const float half = seen.z * Slope();
-  return {seen.x / (half * Aspect()) * 0.5f + 0.5f, seen.y / half * 0.5f + 0.5f, seen.z};
+  const Lens& lens = Current();
+  const Vector3 way = a_point - lens.eye;
+  const float distance = Dot(way, lens.ahead);
+  return {Dot(way, lens.across) / distance + 0.5f, Dot(way, lens.up) / distance + 0.5f, distance};
 }
 
 Vector3 Camera::WorldToPixel(Vector3 a_point) const {

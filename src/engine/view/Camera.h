@@ -52,11 +52,21 @@ class Camera final : public Component {
   void OnDisabled() override;
 
  private:
+  // What the arithmetic needs of its place and its angle, computed anew only when one of them changed.
+  struct Lens {
+    Vector3 eye;
+    Vector3 across;  // towards the right edge; a point on the edge of the view reaches 0.5 at distance 1
+    Vector3 up;
+    Vector3 ahead;
+    uint32_t placement = ~0u;
+    float fieldOfView = -1;
+    float aspect = 0;
+  };
+  const Lens& Current() const;
   float Slope() const;  // half the height of the view at distance 1
 
   Ref<CameraPicture> m_target;
-  mutable float m_slope = 0;
-  mutable float m_slopeOf = 0;
+  mutable Lens m_lens;
   int m_place = -1;
 };
 

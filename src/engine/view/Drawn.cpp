@@ -6,6 +6,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(Drawn) {
+  type.Namespace("Engine");
   type.Add("material", &Self::m_material);
   type.Add("sortingLayer", &Self::m_sortingLayer);
   type.Add("sortingOrder", &Self::m_sortingOrder);

@@ -6,12 +6,14 @@
 namespace qorv {
 
 QORV_DESCRIBE_ENUM(LightKind) {
+  type.Namespace("Engine");
   type.Member("Sun", LightKind::Sun);
   type.Member("Point", LightKind::Point);
   type.Member("Spot", LightKind::Spot);
 }
 
 QORV_DESCRIBE(Light) {
+  type.Namespace("Engine");
   type.Add("kind", &Self::kind);
   type.Add("color", &Self::color);
 }

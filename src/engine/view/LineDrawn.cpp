@@ -7,6 +7,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(LineDrawn) {
+  type.Namespace("Engine");
   type.Add("points", &Self::m_points);
   type.Add("startWidth", &Self::startWidth);
   type.Add("endWidth", &Self::endWidth);

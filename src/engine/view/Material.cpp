@@ -7,7 +7,9 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(Material) {}
+QORV_DESCRIBE(Material) {
+  type.Namespace("Engine");
+}
 
 namespace {
 

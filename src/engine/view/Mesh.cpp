@@ -8,7 +8,9 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(Mesh) {}
+QORV_DESCRIBE(Mesh) {
+  type.Namespace("Engine");
+}
 
 const MeshData& Mesh::Readable() const {
   if (!m_readable) throw std::logic_error("The triangles of " + ToString() + " cannot be reached any more");

@@ -7,10 +7,14 @@
 namespace qorv {
 
 QORV_DESCRIBE(MeshHolder) {
+  type.Namespace("Engine");
   type.Add("mesh", &Self::m_mesh);
 }
-QORV_DESCRIBE(MeshDrawn) {}
+QORV_DESCRIBE(MeshDrawn) {
+  type.Namespace("Engine");
+}
 QORV_DESCRIBE(SkinnedDrawn) {
+  type.Namespace("Engine");
   type.Add("mesh", &Self::m_mesh);
   type.Add("bones", &Self::m_bones);
   type.Add("box", &Self::m_localBox);

@@ -10,6 +10,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(Particles) {
+  type.Namespace("Engine");
   type.Add("duration", &Self::duration);
   type.Add("looping", &Self::looping);
   type.Add("speed", &Self::speed);

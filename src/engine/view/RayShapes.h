@@ -12,9 +12,7 @@ class RayShape : public Component {
   // All that are enabled and shown, in the order of enabling.
   static const std::vector<RayShape*>& All();
 
-  // The box around it in the object's space.
-  virtual Bounds LocalBox() const = 0;
-  // Where a ray of that space, whose direction may have any length, first enters the surface, in lengths of the
+  // Where a ray of the object's space, whose direction may have any length, first enters the surface, in lengths of the
   // direction. False: nowhere ahead, or it starts inside.
   virtual bool Enters(const Ray& a_ray, float& a_distance) const = 0;
 
@@ -24,31 +22,49 @@ class RayShape : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
 
+ protected:
+  // Where the box around it in the object's space can be read from now on.
+  explicit RayShape(const Bounds& a_box) : m_box(&a_box) {}
+  void SetBox(const Bounds& a_box) { m_box = &a_box; }
+
  private:
-  int m_place = -1;
+  const Bounds* m_box;
+  mutable Bounds m_knownBox;
   mutable Bounds m_worldBox;
-  mutable Bounds m_localBox;
   mutable uint32_t m_placement = ~0u;
+  int m_place = -1;
 };
 
 class RayBox final : public RayShape {
   QORV_TYPE(RayBox, RayShape)
  public:
-  Vector3 center;
-  Vector3 size{1, 1, 1};
+  RayBox() : RayShape(m_bounds) {}
 
-  Bounds LocalBox() const override { return {center, size}; }
+  // In the object's space; at first a cube with sides of 1 around its place.
+  Vector3 Center() const { return m_bounds.center; }
+  void SetCenter(Vector3 a_center) { m_bounds.center = a_center; }
+  Vector3 Size() const { return m_bounds.Size(); }
+  void SetSize(Vector3 a_size) { m_bounds.extents = a_size * 0.5f; }
+
   bool Enters(const Ray& a_ray, float& a_distance) const override;
+
+ private:
+  Bounds m_bounds{Vector3::Zero, Vector3::One};
 };
 
 // Triangles count from both sides.
 class RayMesh final : public RayShape {
   QORV_TYPE(RayMesh, RayShape)
  public:
-  Ref<Mesh> mesh;
+  RayMesh();
 
-  Bounds LocalBox() const override { return mesh ? mesh->Box() : Bounds(); }
+  const Ref<Mesh>& Surface() const { return m_mesh; }
+  void SetSurface(Ref<Mesh> a_mesh);
+
   bool Enters(const Ray& a_ray, float& a_distance) const override;
+
+ private:
+  Ref<Mesh> m_mesh;
 };
 
 }  // namespace qorv

@@ -10,13 +10,17 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(RayShape) {}
+QORV_DESCRIBE(RayShape) {
+  type.Namespace("Engine");
+}
 QORV_DESCRIBE(RayBox) {
-  type.Add("center", &Self::center);
-  type.Add("size", &Self::size);
+  type.Namespace("Engine");
+  type.Property("center", &Self::Center, &Self::SetCenter);
+  type.Property("size", &Self::Size, &Self::SetSize);
 }
 QORV_DESCRIBE(RayMesh) {
-  type.Add("mesh", &Self::mesh);
+  type.Namespace("Engine");
+  type.Property("mesh", &Self::Surface, &Self::SetSurface);
 }
 
 namespace {
@@ -26,27 +30,34 @@ ShownList<RayShape>& List() {
   return list;
 }
 
-// The part of the ray that lies between the two faces across one axis.
-void Cut(float a_from, float a_along, float a_low, float a_high, float& a_enter, float& a_leave) {
-  const float once = 1 / a_along;
-  const float first = (a_low - a_from) * once;
-  const float second = (a_high - a_from) * once;
-  a_enter = std::max(a_enter, std::min(first, second));
-  a_leave = std::min(a_leave, std::max(first, second));
-}
+// Asks many boxes about one ray.
+class Crossing {
+ public:
+  explicit Crossing(const Ray& a_ray)
+      : m_origin(a_ray.origin), m_once(1 / a_ray.direction.x, 1 / a_ray.direction.y, 1 / a_ray.direction.z) {}
 
-// The part of the ray that lies in the box; it may begin behind the start.
-bool Crosses(const Bounds& a_box, const Ray& a_ray, float& a_enter) {
-  float enter = -Rays::c_unlimited;
-  float leave = Rays::c_unlimited;
-  const Vector3 low = a_box.Min();
-  const Vector3 high = a_box.Max();
-  Cut(a_ray.origin.x, a_ray.direction.x, low.x, high.x, enter, leave);
-  Cut(a_ray.origin.y, a_ray.direction.y, low.y, high.y, enter, leave);
-  Cut(a_ray.origin.z, a_ray.direction.z, low.z, high.z, enter, leave);
-  a_enter = enter;
-  return enter <= leave && leave >= 0;
-}
+  // Whether any of the ray lies in the box, and where it enters; that may be behind the start.
+  bool Finds(const Bounds& a_box, float& a_enter) const {
+    const Vector3 first = Scale(a_box.Min() - m_origin, m_once);
+    const Vector3 second = Scale(a_box.Max() - m_origin, m_once);
+    a_enter = -Rays::c_unlimited;
+    float leave = Rays::c_unlimited;
+    Cut(first.x, second.x, a_enter, leave);
+    Cut(first.y, second.y, a_enter, leave);
+    Cut(first.z, second.z, a_enter, leave);
+    return a_enter <= leave && leave >= 0;
+  }
+
+ private:
+  // Along a face within it there is no number; the order of the arguments then keeps what is known.
+  static void Cut(float a_first, float a_second, float& a_enter, float& a_leave) {
+    a_enter = std::max(a_enter, std::min(a_first, a_second));
+    a_leave = std::min(a_leave, std::max(a_first, a_second));
+  }
+
+  Vector3 m_origin;
+  Vector3 m_once;  // lengths of the ray for one unit along each axis
+};
 
 // Clockwise or not; a_distance in lengths of the direction.
 bool EntersTriangle(Vector3 a_first, Vector3 a_second, Vector3 a_third, const Ray& a_ray, float& a_distance) {
@@ -78,23 +89,31 @@ void RayShape::OnDisabled() {
 
 const Bounds& RayShape::WorldBox() const {
   const uint32_t placement = Owner().PlacementVersion();
-  const Bounds local = LocalBox();
-  if (m_placement != placement || m_localBox != local) {
+  if (m_placement != placement || m_knownBox != *m_box) {
     m_placement = placement;
-    m_localBox = local;
-    m_worldBox = Placed(local, Owner().LocalToWorld());
+    m_knownBox = *m_box;
+    m_worldBox = Placed(*m_box, Owner().LocalToWorld());
   }
   return m_worldBox;
 }
 
 bool RayBox::Enters(const Ray& a_ray, float& a_distance) const {
-  return Crosses({center, size}, a_ray, a_distance) && a_distance >= 0;
+  return Crossing(a_ray).Finds(m_bounds, a_distance) && a_distance >= 0;
+}
+
+static constexpr Bounds c_nothing;
+
+RayMesh::RayMesh() : RayShape(c_nothing) {}
+
+void RayMesh::SetSurface(Ref<Mesh> a_mesh) {
+  m_mesh = std::move(a_mesh);
+  SetBox(m_mesh ? m_mesh->Box() : c_nothing);
 }
 
 bool RayMesh::Enters(const Ray& a_ray, float& a_distance) const {
-  if (!mesh || !mesh->IsReadable()) return false;
-  const std::vector<Vector3>& vertices = mesh->Vertices();
-  const std::vector<uint32_t>& triangles = mesh->Triangles();
+  if (!m_mesh || !m_mesh->IsReadable()) return false;
+  const std::vector<Vector3>& vertices = m_mesh->Vertices();
+  const std::vector<uint32_t>& triangles = m_mesh->Triangles();
   a_distance = Rays::c_unlimited;
   for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
     if (std::max({triangles[i], triangles[i + 1], triangles[i + 2]}) >= vertices.size()) continue;
@@ -110,11 +129,12 @@ bool RayMesh::Enters(const Ray& a_ray, float& a_distance) const {
 RayHit Rays::First(const Ray& a_ray, uint32_t a_layers, float a_length) {
   RayHit nearest;
   nearest.distance = a_length;
+  const Crossing crossing(a_ray);
   for (RayShape* shape : RayShape::All()) {
     const SceneObject& object = shape->Owner();
-    float distance = 0;
-    if (!Crosses(shape->WorldBox(), a_ray, distance) || distance > nearest.distance) continue;
     if ((a_layers >> object.Layer() & 1) == 0) continue;
+    float distance = 0;
+    if (!crossing.Finds(shape->WorldBox(), distance)) continue;
     // The direction keeps its length in the object's space, so that distances there are distances in the world.
     const Matrix4x4 toLocal = object.WorldToLocal();
     const Ray local{toLocal.Point(a_ray.origin), toLocal.Direction(a_ray.direction)};

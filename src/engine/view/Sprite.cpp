@@ -1,13 +1,19 @@
 #include "engine/view/Sprite.h"
 
+#include "engine/content/FileForm.h"
 #include "engine/types/Describe.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(Sprite) {
+  type.Namespace("Engine");
+  type.With(New<FileForm>(TypeOf<Texture>(), [](EngineObject& a_texture) -> Ref<EngineObject> {
+    return Sprite::Make(static_cast<Texture*>(&a_texture));
+  }));
   type.Add("m_texture", &Self::m_texture);
   type.Add("m_part", &Self::m_part);
   type.Add("m_pivot", &Self::m_pivot);
+  type.Add("m_border", &Self::m_border);
 }
 
 Ref<Sprite> Sprite::Make(Ref<Texture> a_texture) {

@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "engine/content/FileForm.h"
 #include "engine/types/Describe.h"
 #include "engine/view/DroppedCopies.h"
 #include "engine/view/PictureFile.h"
@@ -10,12 +11,20 @@
 namespace qorv {
 
 QORV_DESCRIBE_ENUM(TextureEdges) {
+  type.Namespace("Engine");
   type.Member("Clamp", TextureEdges::Clamp);
   type.Member("Repeat", TextureEdges::Repeat);
 }
 
-QORV_DESCRIBE(Texture) {}
-QORV_DESCRIBE(CameraPicture) {}
+QORV_DESCRIBE(Texture) {
+  type.Namespace("Engine");
+  type.With(New<FileForm>(".png .jpg .jpeg", [](const ContentFile& a_file) -> Ref<EngineObject> {
+    return Texture::Decode(a_file.bytes, a_file.name);
+  }));
+}
+QORV_DESCRIBE(CameraPicture) {
+  type.Namespace("Engine");
+}
 
 namespace {
 
@@ -72,6 +81,10 @@ void Texture::SetPixels(std::vector<Color32> a_pixels) {
                                 std::to_string(a_pixels.size()));
   }
   m_pixels = std::move(a_pixels);
+}
+
+size_t Texture::MemoryUsed() const {
+  return sizeof *this + m_pixels.capacity() * sizeof(Color32);
 }
 
 void Texture::DropCopy() {

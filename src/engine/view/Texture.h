@@ -46,6 +46,8 @@ class Texture : public Asset {
   TextureEdges Edges() const { return m_edges; }
   void SetEdges(TextureEdges a_edges) { m_edges = a_edges; }
 
+  size_t MemoryUsed() const override;
+
   // For the window. The number rises when its copy is out of date; the pixels are none once they were freed.
   uint32_t Change() const { return m_change; }
   const std::vector<Color32>& PixelsToDraw() const { return m_pixels; }

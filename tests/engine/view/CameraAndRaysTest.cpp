@@ -36,7 +36,7 @@ struct CameraAndRaysTest : testing::Test {
     object->SetLayer(a_layer);
     object->SetPosition(a_at);
     auto* box = object->Add<RayBox>();
-    box->size = a_size;
+    box->SetSize(a_size);
     return box;
   }
 };
@@ -56,7 +56,7 @@ TEST_F(CameraAndRaysTest, ProjectsAndHitsWithoutAWindow) {
 
   box->Owner().SetPosition({5, 0, 0});
   EXPECT_FALSE(Rays::First(ray)) << "it moved in this frame";
-  box->center = {-5, 0, 0};
+  box->SetCenter({-5, 0, 0});
   EXPECT_TRUE(Rays::First(ray));
   box->SetEnabled(false);
   EXPECT_FALSE(Rays::First(ray));
@@ -123,7 +123,7 @@ TEST_F(CameraAndRaysTest, TurnedAndScaledShapesAreHitWhereTheyAre) {
   SceneObject* object = SceneObject::New("Slope");
   object->SetPosition({20, 0, 0});
   object->SetLocalScale({1, 2, 1});
-  object->Add<RayMesh>()->mesh = slope;
+  object->Add<RayMesh>()->SetSurface(slope);
   const RayHit hit = Rays::First({{20, 10, 0}, {0, -1, 0}});
   EXPECT_NEAR(hit.point.y, 2, 0.001f);
   EXPECT_FALSE(Rays::First({{20.9f, 10, 0.5f}, {0, -1, 0}})) << "within the box, beside the triangle";

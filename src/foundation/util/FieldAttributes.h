@@ -19,7 +19,7 @@ class PropertyFlagsAttribute final : public Mark {
   QORV_TYPE(PropertyFlagsAttribute, Mark)
  public:
   explicit PropertyFlagsAttribute(PropertyFlags a_flags = PropertyFlags::PF_SAVE) : m_nFlags(a_flags) {}
-  const PropertyFlags m_nFlags;
+  PropertyFlags m_nFlags;
 };
 
 class TagFieldAttribute final : public Mark {
@@ -39,7 +39,7 @@ class TimeAttribute final : public Mark {
   QORV_TYPE(TimeAttribute, Mark)
  public:
   explicit TimeAttribute(bool a_bInSeconds = true) : m_bInSeconds(a_bInSeconds) {}
-  const bool m_bInSeconds;
+  bool m_bInSeconds;
 };
 
 class EasingCurveFieldAttribute final : public Mark {

@@ -1,0 +1,14 @@
+// Truth values in the form of the maker's services and plug-ins.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace qorv {
+
+struct JavaBool_Extension {
+  static std::string ToJavaBool(bool a_value) { return a_value ? "true" : "false"; }
+  static bool TryParseJavaBool(std::string_view a_text);  // "true" in any letter case, and nothing else
+};
+
+}  // namespace qorv

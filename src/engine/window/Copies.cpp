@@ -53,8 +53,8 @@ static void BindPixel(GlTexture& a_texture, Color32 a_color) {
 void TextureCopies::Bind(const Texture* a_texture) {
   if (!a_texture) return BindPixel(m_white, {255, 255, 255});
   Copy& copy = Find(*a_texture);
-  if (copy.target.width) {
-    glBindTexture(GL_TEXTURE_2D, copy.target.picture.Get());
+  if (copy.target.Width() > 0) {
+    glBindTexture(GL_TEXTURE_2D, copy.target.Picture());
   } else if (copy.texture) {
     glBindTexture(GL_TEXTURE_2D, copy.texture.Get());
   } else {

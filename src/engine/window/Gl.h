@@ -52,7 +52,7 @@ struct GlFrameKind {
   static void Make(GLuint* a_name) { glGenFramebuffers(1, a_name); }
   static void Free(GLuint* a_name) { glDeleteFramebuffers(1, a_name); }
 };
-struct GlDepthKind {
+struct GlRenderKind {
   static void Make(GLuint* a_name) { glGenRenderbuffers(1, a_name); }
   static void Free(GLuint* a_name) { glDeleteRenderbuffers(1, a_name); }
 };
@@ -61,19 +61,30 @@ using GlBuffer = GlName<GlBufferKind>;
 using GlTexture = GlName<GlTextureKind>;
 using GlArrays = GlName<GlArraysKind>;
 using GlFrame = GlName<GlFrameKind>;
-using GlDepth = GlName<GlDepthKind>;
+using GlRender = GlName<GlRenderKind>;
 
-// What is drawn into: a picture and, where it is asked for, its depth.
-struct GlTarget {
-  GlTexture picture;
-  GlDepth depth;
-  GlFrame frame;
-  int width = 0;
-  int height = 0;
-
-  // Made anew when the size is another one.
+// What is drawn into, with depth. Edges are smoothed where the device draws itself; software has enough to do.
+class GlTarget {
+ public:
+  int Width() const { return m_width; }
+  int Height() const { return m_height; }
+  // Everything is made anew when the size is another one.
   void SetSize(int a_width, int a_height);
+
   void Bind();
+  // To be called when all is drawn; then the picture can be used, and read.
+  void Finish();
+  GLuint Picture() { return m_picture.Get(); }
+  void BindToRead() { glBindFramebuffer(GL_READ_FRAMEBUFFER, m_finished.Get()); }
+
+ private:
+  GlTexture m_picture;
+  GlFrame m_finished;
+  GlFrame m_frame;  // the one that is drawn into; its samples become the picture
+  GlRender m_samples;
+  GlRender m_depth;
+  int m_width = 0;
+  int m_height = 0;
 };
 
 class GlProgram {

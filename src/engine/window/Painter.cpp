@@ -59,6 +59,7 @@ void Painter::Draw(int a_width, int a_height) {
     if (!canvas->camera) m_screens.Draw(*canvas, pixelsToView);
   }
   m_screens.Draw(DebugPanel::Draw(), pixelsToView);
+  m_target.Finish();
   m_drawCalls = m_world.DrawCalls() + m_screens.DrawCalls();
 }
 
@@ -84,6 +85,7 @@ void Painter::Draw(const Camera& a_camera) {
   for (const ScreenDrawing* canvas : ScreenDrawing::All()) {
     if (canvas->camera == &a_camera) m_screens.Draw(*canvas, a_camera.Projection() * a_camera.View());
   }
+  if (a_camera.Target()) target.Finish();
 }
 
 void Painter::DrawLines(const Camera& a_camera) {
@@ -109,17 +111,18 @@ void Painter::DrawLines(const Camera& a_camera) {
 }
 
 void Painter::Show() {
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, m_target.frame.Get());
+  const int width = m_target.Width();
+  const int height = m_target.Height();
+  m_target.BindToRead();
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-  glBlitFramebuffer(0, 0, m_target.width, m_target.height, 0, 0, m_target.width, m_target.height, GL_COLOR_BUFFER_BIT,
-                    GL_NEAREST);
+  glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
 PixelRows Painter::Shot() {
-  PixelRows picture{m_target.width, m_target.height, {}};
-  if (m_target.width == 0) return picture;
+  PixelRows picture{m_target.Width(), m_target.Height(), {}};
+  if (picture.width == 0) return picture;
   picture.pixels.resize(static_cast<size_t>(picture.width) * static_cast<size_t>(picture.height));
-  m_target.Bind();
+  m_target.BindToRead();
   glReadPixels(0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
   for (Color32& pixel : picture.pixels) pixel.a = 255;
   return picture;

@@ -208,7 +208,7 @@ TEST_F(WindowTest, LinesParticlesAndDebugLinesAreSeen) {
   EXPECT_GT(PixelAt({-4.9f, 3, 0}).r, 200);
   EXPECT_GT(PixelAt({4.9f, 3, 0}).b, 200);
   EXPECT_EQ(PixelAt({5, -3, 0}), c_green);
-  EXPECT_EQ(PixelAt({-3, -3, 0}), c_blue);
+  EXPECT_GT(PixelAt({-3, -3, 0}).b, 100);
   line->SetCount(0);
   DrawFrame();
   EXPECT_EQ(PixelAt({-4.9f, 3, 0}), c_black);

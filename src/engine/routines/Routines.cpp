@@ -128,6 +128,12 @@ bool Routines::Step(RoutineTask& a_task) {
   return false;
 }
 
+// Routines that were stopped leave the list when it would have to grow.
+static void AddWaiting(std::vector<RoutineHandle>& a_list, RoutineHandle a_routine) {
+  if (a_list.size() == a_list.capacity()) std::erase_if(a_list, [](RoutineHandle a) { return !a.Running(); });
+  a_list.push_back(a_routine);
+}
+
 void Routines::Queue(RoutineTask& a_task) {
   State& state = The();
   const Wait& wait = a_task.stepper.WaitsFor();
@@ -144,7 +150,7 @@ void Routines::Queue(RoutineTask& a_task) {
       return;
     case Wait::Kind::Routine:
       if (!wait.Awaited().Running()) break;
-      wait.Awaited().m_task->awaitedBy.push_back({&a_task, a_task.number});
+      AddWaiting(wait.Awaited().m_task->awaitedBy, {&a_task, a_task.number});
       return;
     default: break;
   }

@@ -50,32 +50,26 @@ EngineObject::EngineObject() {
 
 EngineObject::~EngineObject() {
   if (!Destroyed()) MarkDestroyed();
-  if (Lifetime* life = m_life.load(std::memory_order_acquire)) life->Drop();
+  if (m_life) m_life->Drop();
 }
 
 void EngineObject::MarkDestroyed() {
   Object::MarkDestroyed();
-  std::atomic_thread_fence(std::memory_order_seq_cst);  // either this sees the life that is being made, or Life() the end
-  if (Lifetime* life = m_life.load(std::memory_order_acquire)) life->End();
   LoadedObjects& loaded = AllLoaded();
   std::lock_guard guard(loaded.lock);
+  if (m_life) m_life->End();
   loaded.objects[m_place] = loaded.objects.back();
   loaded.objects[m_place]->m_place = m_place;
   loaded.objects.pop_back();
 }
 
 Ref<Object> EngineObject::Life() const {
-  Lifetime* life = m_life.load(std::memory_order_acquire);
-  if (!life) {
-    Ref<Lifetime> made = New<Lifetime>();
-    if (m_life.compare_exchange_strong(life, made.Peek(), std::memory_order_acq_rel)) {
-      life = made.Peek();
-      life->Hold();
-    }
-    std::atomic_thread_fence(std::memory_order_seq_cst);
-    if (Destroyed()) life->End();
+  std::lock_guard guard(AllLoaded().lock);
+  if (!m_life) {
+    m_life = new Lifetime;
+    if (Destroyed()) m_life->End();
   }
-  return Ref<Object>(life);
+  return m_life;
 }
 
 std::string EngineObject::ToString() const { return Name() + "[" + std::to_string(m_id) + "]"; }

@@ -58,7 +58,7 @@ class EngineObject : public Object {
   friend class Scenes;
   class Lifetime;
 
-  mutable std::atomic<Lifetime*> m_life{nullptr};
+  mutable Lifetime* m_life = nullptr;  // made when somebody asks for it
   size_t m_place = 0;  // among all that are loaded
   bool m_isDoomed = false;
 };

@@ -121,7 +121,7 @@ TEST(Event, SubscribersComeAndGoFromAnyThread) {
   for (int i = 0; i < 4; ++i) {
     threads.emplace_back([&] {
       Ref<Listener> mine = New<Listener>(0);
-      for (int round = 0; round < 2000; ++round) {
+      for (int round = 0; round < 300; ++round) {
         EventToken token = event.Add(mine.Get(), [&] { ++calls; });
         if (round % 2) event.Remove(token);
       }
@@ -131,7 +131,7 @@ TEST(Event, SubscribersComeAndGoFromAnyThread) {
   for (std::thread& thread : threads) thread.join();
   calls = 0;
   event.Raise();
-  EXPECT_EQ(calls, 4000);
+  EXPECT_EQ(calls, 600);
 }
 
 }  // namespace

@@ -48,6 +48,8 @@ class Object {
   void Drop() const noexcept {
     if (m_references.fetch_sub(1, std::memory_order_acq_rel) == 1) Free();
   }
+  // For whoever unloads what nobody uses.
+  uint32_t RefCount() const noexcept { return m_references.load(std::memory_order_relaxed); }
 
   // True from the moment a scene object, component or asset was destroyed: every Ref to it then reads as none.
   bool Destroyed() const noexcept { return m_destroyed.load(std::memory_order_relaxed); }

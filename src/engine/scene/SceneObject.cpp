@@ -10,7 +10,17 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(SceneObject) { type.Namespace("Engine"); }
+// What authored files and animations can set by name; copies are made without it.
+QORV_DESCRIBE(SceneObject) {
+  type.Namespace("Engine");
+  type.Property("name", &Self::Name, &Self::SetName);
+  type.Property("active", &Self::Active, &Self::SetActive);
+  type.Property("tag", &Self::Tag, &Self::SetTag);
+  type.Property("layer", &Self::Layer, &Self::SetLayer);
+  type.Property("at", &Self::LocalPosition, &Self::SetLocalPosition);
+  type.Property("turn", &Self::LocalAngles, &Self::SetLocalAngles);
+  type.Property("scale", &Self::LocalScale, &Self::SetLocalScale);
+}
 
 static LogSubSystem& Channel() {
   static LogSubSystem& SubSys = LogSubSystem::Create("Engine", LogLevel::All);

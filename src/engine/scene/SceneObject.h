@@ -151,6 +151,7 @@ class SceneObject final : public EngineObject {
   friend class NameIndex;
   friend class SceneTree;
   friend class ScreenRect;
+  friend class TreeCopy;
 
   template <class T>
   static T* Match(const Ref<Component>& a_component) {

@@ -5,9 +5,9 @@
 #include "engine/frame/Clock.h"
 #include "engine/frame/Guarded.h"
 #include "engine/routines/Routines.h"
-#include "engine/scene/EndedReferences.h"
 #include "engine/scene/HookList.h"
 #include "engine/scene/NameIndex.h"
+#include "engine/types/ObjectFields.h"
 #include "engine/types/TypeInfo.h"
 
 namespace qorv {
@@ -141,6 +141,7 @@ void SceneTree::Update(Component& a_component) {
 void SceneTree::Attach(Component& a_component, SceneObject& a_owner) {
   a_component.m_owner = &a_owner;
   a_owner.m_components.push_back(&a_component);
+  a_component.OnAttached();
   Create(a_component);
   Enable(a_component);
 }
@@ -249,6 +250,7 @@ void SceneTree::End(EngineObject& a_object) {
     EndComponent(*component);
   } else {
     a_object.MarkDestroyed();
+    The().ended.push_back(&a_object);
   }
 }
 
@@ -337,7 +339,7 @@ void SceneTree::Sweep() {
 void SceneTree::FreeEnded() {
   while (!The().ended.empty()) {
     const std::vector<Ref<Object>> ended = std::exchange(The().ended, {});
-    for (const Ref<Object>& object : ended) DropEndedReferences(*object.Peek());
+    for (const Ref<Object>& object : ended) LetGoOfDestroyed(*object.Peek());
   }
 }
 

@@ -72,6 +72,10 @@ class FieldInfo {
   // Where the value lies; none for a computed field.
   void* Address(void* a_object) const;
   const void* Address(const void* a_object) const { return Address(const_cast<void*>(a_object)); }
+  // For whoever wrote to its Address: lets the object act on the new value.
+  void TellWritten(void* a_object) const {
+    if (m_then) m_then(a_object);
+  }
 
   const std::string& JsonName() const { return m_jsonName.empty() ? m_name : m_jsonName; }
   const std::vector<std::string>& AlsoRead() const { return m_alsoRead; }

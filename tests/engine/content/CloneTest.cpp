@@ -74,6 +74,7 @@ struct CloneTest : testing::Test {
       panel->order[row] = static_cast<int>(panel->rows.size());
     }
   }
+  ~CloneTest() override { DestroyNow(source); }  // its parts may refer to each other
   TestClock clock;
   Ref<SceneObject> source = SceneObject::NewTemplate("Panel");
   Panel* panel = source->Add<Panel>();
@@ -114,7 +115,7 @@ TEST_F(CloneTest, RefersToItsOwnPartsAndSharesTheRest) {
   copy->closed.Raise();
   EXPECT_EQ(copy->clicks, 1);
   EXPECT_EQ(panel->clicks, 3);
-  copy->slot->next = panel->slot->next = nullptr;
+  copy->slot->next = panel->slot->next = nullptr;  // records that refer to each other are their owner's concern
 }
 
 TEST_F(CloneTest, OutlivesItsSource) {

@@ -1,0 +1,307 @@
+#include "engine/content/AssetTable.h"
+
+#include <algorithm>
+#include <map>
+#include <unordered_set>
+
+#include "engine/content/Asset.h"
+#include "engine/content/ContentReader.h"
+#include "engine/content/FileForm.h"
+#include "engine/content/TreeFile.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/types/ObjectFields.h"
+#include "engine/types/Types.h"
+#include "foundation/logging/Log.h"
+
+namespace qorv {
+
+constinit std::vector<AssetTable*> AssetTable::s_all;
+constinit std::vector<AssetTable::Slot*> AssetTable::s_loading;
+constinit std::vector<AssetTable::Slot*> AssetTable::s_loaded;
+
+namespace {
+
+std::string_view NameOf(std::string_view a_path) { return a_path.substr(a_path.rfind('/') + 1); }
+
+std::string_view EndingOf(std::string_view a_path) {
+  const std::string_view name = NameOf(a_path);
+  return name.substr(std::min(name.rfind('.'), name.size()));
+}
+
+std::string_view WithoutEnding(std::string_view a_path) {
+  return a_path.substr(0, a_path.size() - EndingOf(a_path).size());
+}
+
+struct Form {
+  const TypeInfo* type;
+  const FileForm* form;
+};
+
+// What the classes say about their files.
+struct Forms {
+  std::map<std::string, Form, std::less<>> byEnding;
+  std::multimap<const TypeInfo*, Form> bySource;
+
+  Forms() {
+    static const Ref<FileForm> s_tree = New<FileForm>(".tree", &ReadTreeFile);
+    byEnding[".tree"] = {&SceneObject::StaticType(), s_tree.Get()};
+    for (const TypeInfo* type : Types::All()) {
+      for (const Ref<Mark>& mark : type->OwnMarks()) {
+        if (mark->Type().Is(FileForm::StaticType())) Add({type, static_cast<const FileForm*>(mark.Get())});
+      }
+    }
+  }
+  void Add(Form a_form) {
+    if (a_form.form->source) bySource.emplace(a_form.form->source, a_form);
+    std::string_view endings = a_form.form->endings;
+    while (!endings.empty()) {
+      const size_t end = std::min(endings.find(' '), endings.size());
+      byEnding[std::string(endings.substr(0, end))] = a_form;
+      endings.remove_prefix(std::min(end + 1, endings.size()));
+    }
+  }
+  Form For(std::string_view a_path) const {
+    static const Ref<FileForm> s_text = New<FileForm>(
+        "", [](const ContentFile& a_file) -> Ref<EngineObject> { return New<TextResource>(a_file.bytes); });
+    const auto found = byEnding.find(EndingOf(a_path));
+    return found == byEnding.end() ? Form{&TextResource::StaticType(), s_text.Get()} : found->second;
+  }
+  static const Forms& All() {
+    static const Forms& forms = *new Forms;
+    return forms;
+  }
+};
+
+bool IsPart(const TypeInfo& a_class) {
+  return a_class.Is(Component::StaticType()) || a_class.Kind() == TypeKind::Interface;
+}
+
+// Whether loading the slot may give something of that class.
+bool MayGive(const TypeInfo& a_type, const TypeInfo& a_class) {
+  return a_type.Fits(a_class) || a_class.Is(a_type) || a_class.Kind() == TypeKind::Interface ||
+         (&a_type == &SceneObject::StaticType() && IsPart(a_class));
+}
+
+Ref<EngineObject> AsClass(const Ref<EngineObject>& a_asset, const TypeInfo& a_class) {
+  if (!a_asset || a_asset->Type().Fits(a_class)) return a_asset;
+  const Ref<SceneObject> tree = As<SceneObject>(a_asset);
+  return tree && IsPart(a_class) ? tree->Get(a_class) : nullptr;
+}
+
+}  // namespace
+
+AssetTable::AssetTable(ReadFile a_read) : m_read(std::move(a_read)) { s_all.push_back(this); }
+
+AssetTable::~AssetTable() { std::erase(s_all, this); }
+
+void AssetTable::AddFile(std::string a_path) {
+  const Forms& forms = Forms::All();
+  const Form form = forms.For(a_path);
+  auto add = [&](const Form& a_form, Slot* a_source) {
+    auto& slot = m_slots.emplace_back(new Slot{this, a_path, a_form.type, a_form.form, a_source, nullptr});
+    m_byAddress[std::string(WithoutEnding(a_path))].push_back(slot.get());
+    m_byName[std::string(NameOf(a_path))].push_back(slot.get());
+    return slot.get();
+  };
+  Slot* slot = add(form, nullptr);
+  const auto [first, last] = forms.bySource.equal_range(form.type);
+  for (auto made = first; made != last; ++made) add(made->second, slot);
+}
+
+void AssetTable::AddAsset(std::string a_address, Ref<EngineObject> a_asset) {
+  std::vector<Slot*>& slots = m_byAddress[a_address];
+  const TypeInfo* type = &a_asset->Type();
+  auto& slot = m_slots.emplace_back(new Slot{this, std::move(a_address), type, nullptr, nullptr, std::move(a_asset)});
+  slots.insert(slots.begin(), slot.get());  // stands before a file of its kind
+}
+
+Ref<EngineObject> AssetTable::Load(const TypeInfo& a_class, std::string_view a_address) {
+  const auto found = m_byAddress.find(std::string(a_address));
+  return found == m_byAddress.end() ? nullptr : Pick(found->second, a_class);
+}
+
+Ref<EngineObject> AssetTable::LoadFile(const TypeInfo& a_class, std::string_view a_fileName) {
+  const auto found = m_byName.find(std::string(a_fileName));
+  return found == m_byName.end() ? nullptr : Pick(found->second, a_class);
+}
+
+Ref<EngineObject> AssetTable::Pick(const std::vector<Slot*>& a_slots, const TypeInfo& a_class) {
+  for (Slot* slot : a_slots) {
+    if (!MayGive(*slot->type, a_class)) continue;
+    if (Ref<EngineObject> found = AsClass(Get(*slot), a_class)) return found;
+  }
+  return nullptr;
+}
+
+Ref<EngineObject> AssetTable::Get(Slot& a_slot) {
+  if (a_slot.asset || !a_slot.form) return a_slot.asset;
+  if (a_slot.isLoading) throw ContentError(a_slot.path + " is needed to make itself");
+
+  const size_t first = s_loaded.size();
+  s_loaded.push_back(&a_slot);
+  s_loading.push_back(&a_slot);
+  a_slot.isLoading = true;
+  Ref<EngineObject> asset;
+  try {
+    asset = Make(a_slot);
+  } catch (const std::exception& error) {
+    static LogSubSystem& SubSys = LogSubSystem::Create("Content", LogLevel::All);
+    log::Final(SubSys.Error() + a_slot.path + ": " + error.what());
+  }
+  a_slot.isLoading = false;
+  s_loading.pop_back();
+  if (asset) {
+    a_slot.asset = std::move(asset);
+  } else {
+    TakeBack(first);
+  }
+  if (s_loading.empty()) NoteOwnHolds(std::exchange(s_loaded, {}));
+  return a_slot.asset;
+}
+
+Ref<EngineObject> AssetTable::Refer(const TypeInfo& a_class, std::string_view a_address) {
+  AssetTable* current = s_loading.empty() ? s_all.front() : s_loading.back()->table;
+  if (Ref<EngineObject> found = current->Load(a_class, a_address)) return found;
+  for (AssetTable* table : s_all) {
+    Ref<EngineObject> found = table != current ? table->Load(a_class, a_address) : nullptr;
+    if (found) return found;
+  }
+  return nullptr;
+}
+
+const TypeInfo& AssetTable::ClassOf(std::string_view a_path) { return *Forms::All().For(a_path).type; }
+
+void AssetTable::Announce(EngineObject& a_asset) {
+  if (!s_loading.empty()) s_loading.back()->asset = &a_asset;
+}
+
+bool AssetTable::IsLoading(const EngineObject& a_asset) {
+  return std::ranges::any_of(s_loading, [&](const Slot* a) { return a->asset == &a_asset; });
+}
+
+// What was loaded along with something that failed may refer to it.
+void AssetTable::TakeBack(size_t a_first) {
+  for (size_t i = a_first; i < s_loaded.size(); ++i) DestroyNow(std::exchange(s_loaded[i]->asset, nullptr));
+  s_loaded.resize(a_first);
+}
+
+void AssetTable::EndAll() {
+  for (const std::unique_ptr<Slot>& slot : m_slots) DestroyNow(std::exchange(slot->asset, nullptr));
+}
+
+// --- Unloading ---
+
+// Without their files, until nobody holds anything of theirs.
+static std::vector<std::unique_ptr<AssetTable>>& s_left = *new std::vector<std::unique_ptr<AssetTable>>;
+
+// Who holds the assets: other assets, or somebody outside. All objects and components of a tree count together.
+class AssetTable::Usage final : public ObjectFields::Follower {
+ public:
+  explicit Usage(const std::vector<Slot*>& a_slots) : m_assets(a_slots.size()) {
+    for (m_now = 0; m_now < a_slots.size(); ++m_now) Add(*a_slots[m_now]->asset);
+    for (size_t i = 0; i < m_all.size(); ++i) {
+      m_now = m_owners[m_all[i]];
+      ObjectFields::Of(*m_all[i]).FollowAll(*m_all[i], *this);
+    }
+  }
+
+  int OutsideHolds(size_t a_asset) const { return m_assets[a_asset].outside; }
+
+  void MarkUsed(size_t a_asset) {
+    std::vector<size_t> toMark{a_asset};
+    while (!toMark.empty()) {
+      Asset& asset = m_assets[toMark.back()];
+      toMark.pop_back();
+      if (std::exchange(asset.isUsed, true)) continue;
+      toMark.insert(toMark.end(), asset.refersTo.begin(), asset.refersTo.end());
+    }
+  }
+  bool IsUsed(size_t a_asset) const { return m_assets[a_asset].isUsed; }
+
+ private:
+  struct Asset {
+    int outside = 0;
+    std::vector<size_t> refersTo;
+    bool isUsed = false;
+  };
+
+  // The table, the parent or the object it is on has one reference to each.
+  void Add(EngineObject& a_object) {
+    m_owners[&a_object] = m_now;
+    m_all.push_back(&a_object);
+    m_assets[m_now].outside += static_cast<int>(a_object.RefCount()) - 1;
+    if (auto* tree = dynamic_cast<SceneObject*>(&a_object)) {
+      for (const Ref<Component>& component : tree->Components()) Add(*component);
+      for (int i = 0; i < tree->ChildCount(); ++i) Add(*tree->Child(i));
+    }
+  }
+
+  Object* Follow(Object* a_referred) override {
+    const auto owner = m_owners.find(a_referred);
+    if (owner != m_owners.end()) {
+      --m_assets[owner->second].outside;
+      m_assets[m_now].refersTo.push_back(owner->second);
+    } else if (!a_referred->Type().Is(EngineObject::StaticType()) && m_records.insert(a_referred).second) {
+      ObjectFields::Of(*a_referred).FollowAll(*a_referred, *this);
+    }
+    return a_referred;
+  }
+
+  std::vector<Asset> m_assets;
+  std::unordered_map<const Object*, size_t> m_owners;
+  std::vector<EngineObject*> m_all;
+  std::unordered_set<const Object*> m_records;
+  size_t m_now = 0;
+};
+
+void AssetTable::NoteOwnHolds(std::vector<Slot*> a_loaded) {
+  std::erase_if(a_loaded, [](const Slot* a) { return !a->asset; });
+  const Usage usage(a_loaded);
+  for (size_t i = 0; i < a_loaded.size(); ++i) a_loaded[i]->ownHolds = usage.OutsideHolds(i);
+}
+
+void AssetTable::Leave(std::unique_ptr<AssetTable> a_table) {
+  a_table->m_byAddress.clear();
+  a_table->m_byName.clear();
+  s_left.push_back(std::move(a_table));
+}
+
+void AssetTable::UnloadUnused() {
+  for (bool isDone = false; !isDone;) {
+    std::vector<Slot*> slots;
+    for (const AssetTable* table : s_all) {
+      for (const std::unique_ptr<Slot>& slot : table->m_slots) {
+        if (slot->asset) slots.push_back(slot.get());
+      }
+    }
+    Usage usage(slots);
+    for (size_t i = 0; i < slots.size(); ++i) {
+      const bool isKept = !slots[i]->form || (slots[i]->asset->Flags() & ObjectFlags::NotUnloaded) != ObjectFlags::None;
+      if (isKept || usage.OutsideHolds(i) > slots[i]->ownHolds) usage.MarkUsed(i);
+    }
+    // What goes may have held others in ways that nobody could see.
+    isDone = true;
+    for (size_t i = 0; i < slots.size(); ++i) {
+      if (usage.IsUsed(i)) continue;
+      DestroyNow(std::exchange(slots[i]->asset, nullptr));
+      isDone = false;
+    }
+  }
+  std::erase_if(s_left, [](const std::unique_ptr<AssetTable>& a_table) {
+    return std::ranges::all_of(a_table->m_slots, [](const std::unique_ptr<Slot>& a) { return !a->asset; });
+  });
+}
+
+Ref<EngineObject> AssetTable::Make(const Slot& a_slot) {
+  Ref<EngineObject> asset;
+  if (a_slot.source) {
+    const Ref<EngineObject> source = Get(*a_slot.source);
+    if (source) asset = a_slot.form->makeFrom(*source);
+  } else {
+    asset = a_slot.form->make({a_slot.path, std::string(WithoutEnding(NameOf(a_slot.path))), a_slot.table->m_read(a_slot.path)});
+  }
+  if (asset && asset->Name().empty()) asset->SetName(std::string(WithoutEnding(NameOf(a_slot.path))));
+  return asset;
+}
+
+}  // namespace qorv

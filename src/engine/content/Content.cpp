@@ -1,0 +1,192 @@
+#include "engine/content/Content.h"
+
+#include <charconv>
+#include <deque>
+#include <memory>
+
+#include "engine/content/Asset.h"
+#include "engine/content/AssetTable.h"
+#include "engine/content/Bundle.h"
+#include "engine/content/ContentFolder.h"
+#include "engine/content/FileForm.h"
+#include "engine/content/TreeFile.h"
+#include "engine/frame/Clock.h"
+#include "engine/frame/FrameLoop.h"
+#include "engine/scene/Scenes.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/Folders.h"
+#include "engine/types/Describe.h"
+#include "foundation/logging/Log.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_ENUM(LoadPriority) { QORV_MEMBERS(LoadPriority, Low, BelowNormal, Normal, High); }
+
+namespace {
+
+LogSubSystem& Channel() {
+  static LogSubSystem& SubSys = LogSubSystem::Create("Content", LogLevel::All);
+  return SubSys;
+}
+
+struct Later {
+  Ref<Operation> operation;
+  std::function<Ref<EngineObject>()> load;
+};
+
+struct State {
+  std::unique_ptr<ContentFolder> folder;
+  std::unique_ptr<AssetTable> assets;
+  std::optional<TemplateIds> ids;
+  LoadPriority priority = LoadPriority::Normal;
+  std::deque<Later> later;
+  std::vector<Ref<Operation>> unloading;
+};
+
+State& The() {
+  static State& state = *new State;
+  return state;
+}
+
+std::string ReadFile(const std::string& a_path) {
+  const auto found = The().folder->Files().find(a_path);
+  // Unpacked content has no such file yet.
+  if (found == The().folder->Files().end()) return WriteTemplateIds(Content::Ids());
+  return Files::Read(found->second);
+}
+
+AssetTable& Assets() {
+  State& state = The();
+  if (!state.assets) {
+    const std::string& data = Folders::Data();
+    Content::SetFolder(data.substr(0, data.rfind('/')));
+  }
+  return *state.assets;
+}
+
+std::optional<Scenes::Trees> ReadScene(const std::string& a_name) {
+  try {
+    Assets();
+    ContentFile file;
+    const ContentFolder::Places& scenes = The().folder->Scenes();
+    const auto found = scenes.find(a_name);
+    if (found != scenes.end()) {
+      file = {a_name + ".scene", a_name, Files::Read(found->second)};
+    } else if (!Bundle::FindScene(a_name, file)) {
+      return std::nullopt;
+    }
+    return ReadSceneFile(file);
+  } catch (const std::exception& error) {
+    log::Final(Channel().Error() + a_name + ".scene: " + error.what());
+    return std::nullopt;
+  }
+}
+
+void LoadWhatIsDue() {
+  constexpr double c_shares[] = {0.002, 0.004, 0.010, 0.050};
+  State& state = The();
+  const double end = Clock::Real() + c_shares[static_cast<size_t>(state.priority)];
+  for (size_t due = state.later.size(); due > 0; --due) {
+    const Later later = std::move(state.later.front());
+    state.later.pop_front();
+    later.operation->Finish(later.load());
+    if (Clock::Real() >= end) break;
+  }
+  const std::vector<Ref<Operation>> unloading = std::exchange(state.unloading, {});
+  if (!unloading.empty()) AssetTable::UnloadUnused();
+  for (const Ref<Operation>& operation : unloading) operation->Finish();
+}
+
+[[maybe_unused]] const bool s_joined = [] {
+  FrameLoop::Join(FrameLoop::Part::Inbox, &LoadWhatIsDue);
+  Scenes::SetSource(&ReadScene);
+  return true;
+}();
+
+}  // namespace
+
+void Content::SetFolder(std::string a_folder) {
+  State& state = The();
+  state.folder = std::make_unique<ContentFolder>(a_folder);
+  state.ids.reset();
+  if (state.assets) AssetTable::Leave(std::move(state.assets));
+  state.assets = std::make_unique<AssetTable>(&ReadFile);
+  for (const auto& [path, place] : state.folder->Files()) state.assets->AddFile(path);
+  if (!state.folder->Files().contains(ContentFolder::c_idsFile)) state.assets->AddFile(ContentFolder::c_idsFile);
+}
+
+Ref<EngineObject> Content::Load(const TypeInfo& a_class, std::string_view a_address) {
+  return Assets().Load(a_class, a_address);
+}
+
+Ref<Operation> Content::LoadLater(const TypeInfo& a_class, std::string a_address) {
+  return DoLater([&a_class, address = std::move(a_address)] { return Load(a_class, address); });
+}
+
+Ref<Operation> Content::DoLater(std::function<Ref<EngineObject>()> a_load) {
+  Ref<Operation> operation = New<Operation>();
+  The().later.push_back({operation, std::move(a_load)});
+  return operation;
+}
+
+LoadPriority Content::Priority() { return The().priority; }
+void Content::SetPriority(LoadPriority a_priority) { The().priority = a_priority; }
+
+const std::map<int32_t, std::string>& Content::Ids() {
+  Assets();
+  State& state = The();
+  if (!state.ids) {
+    const auto written = state.folder->Files().find(ContentFolder::c_idsFile);
+    std::vector<std::string> faults;
+    state.ids = written != state.folder->Files().end() ? ReadTemplateIds(Files::Read(written->second))
+                                                       : state.folder->FindIds(faults);
+    for (const std::string& fault : faults) log::Final(Channel().Error() + fault);
+  }
+  return *state.ids;
+}
+
+bool Content::CheckAll() {
+  AssetTable& assets = Assets();
+  const ContentFolder& folder = *The().folder;
+  std::vector<std::string> faults = folder.Faults();
+  folder.FindIds(faults);
+  for (const std::string& fault : faults) log::Final(Channel().Error() + fault);
+  bool isSound = faults.empty();
+  for (const auto& [path, place] : folder.Files()) {
+    if (!assets.Load(AssetTable::ClassOf(path), path.substr(0, path.rfind('.')))) isSound = false;
+  }
+  for (const auto& [name, place] : folder.Scenes()) {
+    const std::optional<Scenes::Trees> trees = ReadScene(name);
+    if (!trees) isSound = false;
+    for (const Ref<SceneObject>& tree : trees.value_or(Scenes::Trees())) DestroyNow(tree);
+  }
+  return isSound;
+}
+
+void Content::Add(std::string a_address, int32_t a_id, Ref<EngineObject> a_asset) {
+  Ids();
+  if (a_id != 0) (*The().ids)[a_id] = a_address;
+  Assets().AddAsset(std::move(a_address), std::move(a_asset));
+}
+
+void Content::Unload(EngineObject* a_asset) { DestroyNow(a_asset); }
+
+Ref<Operation> Content::UnloadUnused() {
+  The().unloading.push_back(New<Operation>());
+  return The().unloading.back();
+}
+
+Ref<EngineObject> Content::Refer(const TypeInfo& a_class, std::string_view a_reference) {
+  Assets();
+  std::string address(a_reference);
+  int32_t id = 0;
+  const char* end = address.data() + address.size();
+  if (std::from_chars(address.data(), end, id).ptr == end && id > 0) {
+    const auto known = Ids().find(id);
+    const std::string path = known != Ids().end() ? known->second : Bundle::FindPath(id);
+    address = path.substr(0, path.rfind('.'));
+  }
+  return AssetTable::Refer(a_class, address);
+}
+
+}  // namespace qorv

@@ -1,0 +1,107 @@
+#include "engine/content/ContentFolder.h"
+
+#include <filesystem>
+#include <fstream>
+#include <optional>
+
+#include "engine/content/Asset.h"
+#include "engine/content/AssetTable.h"
+#include "engine/content/ByteText.h"
+#include "engine/content/ContentReader.h"
+#include "engine/storage/Files.h"
+#include "foundation/util/HashAlgorithms.h"
+#include "serialization/json/JsonTokens.h"
+
+namespace qorv {
+
+std::string WriteTemplateIds(const TemplateIds& a_ids) {
+  ByteWriter writer;
+  writer.Number(static_cast<uint32_t>(a_ids.size()));
+  for (const auto& [id, path] : a_ids) {
+    writer.Number(static_cast<uint32_t>(id));
+    writer.Text(path);
+  }
+  return std::move(writer.bytes);
+}
+
+TemplateIds ReadTemplateIds(std::string_view a_bytes) {
+  ByteReader reader(a_bytes);
+  TemplateIds ids;
+  for (uint32_t rows = reader.Number(); rows > 0; --rows) {
+    const int32_t id = static_cast<int32_t>(reader.Number());
+    ids[id] = reader.Text();
+  }
+  return ids;
+}
+
+ContentFolder::ContentFolder(const std::string& a_folder) {
+  AddAll(a_folder + "/resources", false);
+  AddAll(a_folder + "/bundles", true);
+  AddAll(a_folder + "/scenes", false);
+  for (const auto& [bundle, files] : m_bundles) {
+    std::map<std::string, std::string> names;
+    for (const auto& [path, place] : files) {
+      const auto [known, isNew] = names.emplace(path.substr(path.rfind('/') + 1), path);
+      if (!isNew) m_faults.push_back(path + " and " + known->second + " have one name in one bundle");
+    }
+  }
+}
+
+void ContentFolder::AddAll(const std::string& a_folder, bool a_isBundles) {
+  std::error_code missing;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(a_folder, missing)) {
+    if (!entry.is_regular_file()) continue;
+    const std::string place = entry.path().string();
+    const std::string path = place.substr(a_folder.size() + 1);
+    if (entry.path().extension() == ".scene") {
+      const auto [known, isNew] = m_scenes.emplace(entry.path().stem().string(), place);
+      if (!isNew) m_faults.push_back(place + " and " + known->second + " are scenes of one name");
+    } else {
+      m_files[path] = place;
+    }
+    if (a_isBundles) m_bundles[path.substr(0, path.find('/'))][path] = place;
+  }
+}
+
+// The member "id" of a JSON object; none: it has none.
+static std::optional<int64_t> ReadId(std::string a_text) {
+  JsonTokens tokens(std::move(a_text));
+  tokens.Next();
+  while (tokens.Next() && tokens.Kind() == JsonToken::Name) {
+    if (tokens.Name() != "id") {
+      tokens.Skip();
+    } else {
+      tokens.Next();
+      return tokens.Whole();
+    }
+  }
+  return std::nullopt;
+}
+
+TemplateIds ContentFolder::FindIds(std::vector<std::string>& a_faults) const {
+  TemplateIds ids;
+  for (const auto& [path, place] : m_files) {
+    if (&AssetTable::ClassOf(path) == &TextResource::StaticType()) continue;
+    std::optional<int64_t> id;
+    if (std::ifstream(place).peek() == '{') {
+      try {
+        id = ReadId(Files::Read(place));
+      } catch (const JsonError& error) {
+        a_faults.push_back(path + ": " + error.what());
+      }
+      if (!id) continue;
+    } else {
+      // Pictures and sounds cannot say an id: theirs comes from the address.
+      id = HashAlgorithms::DJBHash(std::string_view(path).substr(0, path.rfind('.')));
+    }
+    if (*id <= 0 || *id > INT32_MAX) {
+      a_faults.push_back(path + ": " + std::to_string(*id) + " is no template id");
+      continue;
+    }
+    const auto [known, isNew] = ids.emplace(static_cast<int32_t>(*id), path);
+    if (!isNew) a_faults.push_back(path + " and " + known->second + " have the same template id " + std::to_string(*id));
+  }
+  return ids;
+}
+
+}  // namespace qorv

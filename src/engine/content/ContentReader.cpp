@@ -1,0 +1,272 @@
+#include "engine/content/ContentReader.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "engine/content/Asset.h"
+#include "engine/content/BoundEvent.h"
+#include "engine/content/Content.h"
+#include "engine/content/FileForm.h"
+#include "engine/content/TreePath.h"
+#include "engine/frame/Guarded.h"
+#include "engine/types/ObjectFields.h"
+#include "engine/types/Scratch.h"
+#include "engine/types/Types.h"
+#include "foundation/math/FixedValue.h"
+#include "foundation/time/DateTime.h"
+#include "serialization/json/Json.h"
+#include "serialization/json/JsonMarks.h"
+
+namespace qorv {
+
+namespace {
+
+std::string Show(const Json& a_json) {
+  constexpr size_t c_longest = 60;
+  std::string text = a_json.ToText();
+  if (text.size() > c_longest) text.resize(c_longest), text += "...";
+  return text;
+}
+
+[[noreturn]] void ThrowUnfit(const Json& a_json, const TypeInfo& a_type) {
+  throw ContentError(fmt::format("{} is no {}", Show(a_json), a_type.Name()));
+}
+
+Value ReadNumber(const Json& a_json) {
+  switch (a_json.GetKind()) {
+    case Json::Kind::Whole: return *a_json.AsWhole();
+    case Json::Kind::Fraction: return *a_json.AsNumber();
+    default: return {};
+  }
+}
+
+void CheckCall(const BoundCall& a_call) {
+  if (!a_call.on) return;
+  const TypeInfo& type = a_call.on->Type();
+  const bool isThere = a_call.with.IsNone() ? type.FindMethod(a_call.call) != nullptr
+                                            : type.FindMethod(a_call.call, {&a_call.with, 1}) != nullptr;
+  if (!isThere) throw ContentError(fmt::format("{} has no such method {}", type.Name(), a_call.call));
+}
+
+}  // namespace
+
+void ThrowAt(std::string_view a_place, const std::exception& a_error) {
+  const std::string_view inner = a_error.what();
+  const bool isDeeper = inner.starts_with('.') || inner.starts_with('[');
+  throw ContentError(fmt::format("{}{}{}", a_place, isDeeper ? "" : ": ", inner));
+}
+
+const TypeInfo& FindClass(const Json& a_name, const TypeInfo& a_base) {
+  const TypeInfo* type = a_name.IsText() ? Types::Find(*a_name.AsText()) : nullptr;
+  if (!type) throw ContentError(fmt::format("there is no class {}", Show(a_name)));
+  if (!type->Fits(a_base)) throw ContentError(fmt::format("{} is no {}", type->Name(), a_base.Name()));
+  if (!type->CanCreate()) throw ContentError(fmt::format("{} cannot be made", type->Name()));
+  return *type;
+}
+
+Json ContentReader::Parse(const ContentFile& a_file) { return Json::Parse(a_file.bytes); }
+
+void ContentReader::Finish() {
+  for (const auto& [object, method] : std::exchange(m_toTell, {})) {
+    Guarded(object.Get(), "OnAfterDeserialize", [&] { method->Call(object.Get()); });
+  }
+}
+
+void ContentReader::ReadFields(const Json& a_json, Object& a_object, std::initializer_list<std::string_view> a_others) {
+  ReadFields(a_json, a_object.Type(), &a_object, a_others);
+  TellLater(a_object);
+}
+
+void ContentReader::TellLater(Object& a_object) {
+  const MethodInfo* method = ObjectFields::Of(a_object).AfterFilling();
+  if (method) m_toTell.emplace_back(&a_object, method);
+}
+
+void ContentReader::ReadFields(const Json& a_json, const TypeInfo& a_type, void* a_address,
+                               std::initializer_list<std::string_view> a_others) {
+  if (!a_json.IsObject()) ThrowUnfit(a_json, a_type);
+  for (const auto& [name, value] : a_json.Members()) {
+    if (std::ranges::find(a_others, name) != a_others.end()) continue;
+    AtPlace("." + name, [&, &name = name, &value = value] {
+      const FieldInfo* field = a_type.FindField(name);
+      if (!field || field->IsReadOnly()) throw ContentError(a_type.Name() + " has no such field");
+      ReadField(value, *field, a_address);
+    });
+  }
+}
+
+void ContentReader::ReadField(const Json& a_json, const FieldInfo& a_field, void* a_object) {
+  const TypeInfo& type = a_field.Stored();
+  if (void* place = a_field.Address(a_object)) {
+    Read(a_json, type, place, a_field.IsByName());
+    a_field.TellWritten(a_object);
+  } else {
+    Scratch value(type);
+    Read(a_json, type, value.Get(), a_field.IsByName());
+    if (!a_field.Set(a_object, Value(type, value.Get()))) ThrowUnfit(a_json, type);
+  }
+}
+
+void ContentReader::ReadAt(const Json& a_json, const TreePath::Field& a_field) {
+  ReadInside(a_json, a_field.steps, a_field.object);
+  TellLater(*a_field.object);
+}
+
+void ContentReader::ReadInside(const Json& a_json, std::span<const FieldInfo* const> a_steps, void* a_object) {
+  const FieldInfo& field = *a_steps.front();
+  if (a_steps.size() == 1) return ReadField(a_json, field, a_object);
+  if (void* place = field.Address(a_object)) {
+    ReadInside(a_json, a_steps.subspan(1), place);
+    field.TellWritten(a_object);
+  } else {
+    Value value = field.Get(a_object);
+    ReadInside(a_json, a_steps.subspan(1), value.Data());
+    field.Set(a_object, value);
+  }
+}
+
+void ContentReader::Read(const Json& a_json, const TypeInfo& a_type, void* a_address, bool a_byName) {
+  switch (a_type.Kind()) {
+    case TypeKind::Bool:
+      if (a_json.GetKind() != Json::Kind::Bool) ThrowUnfit(a_json, a_type);
+      *static_cast<bool*>(a_address) = *a_json.AsBool();
+      return;
+    case TypeKind::Text:
+      if (!a_json.IsText()) ThrowUnfit(a_json, a_type);
+      *static_cast<std::string*>(a_address) = *a_json.AsText();
+      return;
+    case TypeKind::Date:
+      if (!a_json.AsDate()) ThrowUnfit(a_json, a_type);
+      *static_cast<DateTime*>(a_address) = *a_json.AsDate();
+      return;
+    case TypeKind::Decimal:
+    case TypeKind::Span:
+    case TypeKind::Char:
+      if (!a_json.AsText() || !Value(*a_json.AsText()).StoreTo(a_type, a_address)) ThrowUnfit(a_json, a_type);
+      return;
+    case TypeKind::Optional:
+      if (a_json.IsNull()) return a_type.Optional().reset(a_address);
+      return Read(a_json, a_type.Element(), a_type.Optional().emplace(a_address), a_byName);
+    case TypeKind::Reference:
+      if (!a_type.Reference().set(a_address, ReadReference(a_json, a_type.Element(), a_byName).Get())) {
+        ThrowUnfit(a_json, a_type.Element());
+      }
+      return;
+    case TypeKind::Any: *static_cast<Value*>(a_address) = ReadAny(a_json); return;
+    case TypeKind::Enumeration: return ReadEnumeration(a_json, a_type, a_address);
+    case TypeKind::List: return ReadList(a_json, a_type, a_address, a_byName);
+    case TypeKind::Map: return ReadMap(a_json, a_type, a_address, a_byName);
+    case TypeKind::Structure: return ReadStructure(a_json, a_type, a_address);
+    case TypeKind::Class: return ReadFields(a_json, *static_cast<Object*>(a_address), {"type"});
+    default:
+      if (!a_type.IsNumber() || !ReadNumber(a_json).StoreTo(a_type, a_address)) ThrowUnfit(a_json, a_type);
+  }
+}
+
+void ContentReader::ReadStructure(const Json& a_json, const TypeInfo& a_type, void* a_address) {
+  if (&a_type == &TypeOf<FixedValue>() && a_json.GetKind() != Json::Kind::Text) {
+    float number;
+    if (!ReadNumber(a_json).StoreTo(TypeOf<float>(), &number)) ThrowUnfit(a_json, a_type);
+    *static_cast<FixedValue*>(a_address) = FixedValue(number);
+    return;
+  }
+  const std::vector<const FieldInfo*>& fields = a_type.AllFields();
+  if (a_json.IsObject()) {
+    ReadFields(a_json, a_type, a_address);
+  } else if (const JsonConverter* form = a_json.IsText() ? a_type.FindMark<JsonConverter>() : nullptr) {
+    if (!form->Read(a_json, a_type).StoreTo(a_type, a_address)) ThrowUnfit(a_json, a_type);
+  } else if (a_json.IsText() && a_type.Values().fromText) {
+    if (!a_type.Values().fromText(a_address, *a_json.AsText())) ThrowUnfit(a_json, a_type);
+  } else if (fields.size() == 1) {
+    ReadField(a_json, *fields.front(), a_address);
+  } else {
+    if (!a_json.IsArray() || a_json.Items().size() > fields.size()) ThrowUnfit(a_json, a_type);
+    for (size_t i = 0; i < a_json.Items().size(); ++i) {
+      AtPlace("." + fields[i]->Name(), [&] { ReadField(a_json[i], *fields[i], a_address); });
+    }
+  }
+  if (&a_type == &TypeOf<BoundCall>()) CheckCall(*static_cast<const BoundCall*>(a_address));
+}
+
+void ContentReader::ReadEnumeration(const Json& a_json, const TypeInfo& a_type, void* a_address) {
+  int64_t value = 0;
+  if (a_json.GetKind() == Json::Kind::Whole) {
+    value = *a_json.AsWhole();
+  } else {
+    const std::span<const Json> names = a_json.IsArray() ? a_json.Items() : std::span(&a_json, 1);
+    for (const Json& name : names) {
+      const EnumMember* member = name.IsText() ? a_type.FindMember(*name.AsText()) : nullptr;
+      if (!member) ThrowUnfit(name, a_type);
+      value |= member->value;
+    }
+  }
+  if (!Value(value).StoreTo(a_type.Underlying(), a_address)) ThrowUnfit(a_json, a_type);
+}
+
+void ContentReader::ReadList(const Json& a_json, const TypeInfo& a_type, void* a_address, bool a_byName) {
+  if (!a_json.IsArray()) ThrowUnfit(a_json, a_type);
+  const ListOperations& list = a_type.List();
+  const std::span<const Json> items = a_json.Items();
+  if (list.append) {
+    list.clear(a_address);
+  } else if (items.size() > list.count(a_address)) {
+    throw ContentError(fmt::format("more than {} elements", list.count(a_address)));
+  }
+  for (size_t i = 0; i < items.size(); ++i) {
+    void* place = list.append ? list.append(a_address) : list.at(a_address, i);
+    AtPlace(fmt::format("[{}]", i), [&] { Read(items[i], a_type.Element(), place, a_byName); });
+  }
+}
+
+void ContentReader::ReadMap(const Json& a_json, const TypeInfo& a_type, void* a_address, bool a_byName) {
+  if (!a_json.IsObject()) ThrowUnfit(a_json, a_type);
+  a_type.Map().clear(a_address);
+  for (const auto& [name, value] : a_json.Members()) {
+    AtPlace("." + name, [&, &name = name, &value = value] {
+      Scratch key(a_type.Key());
+      const Json text(name);
+      Read(a_type.Key().IsWhole() && text.AsWhole() ? Json(*text.AsWhole()) : text, a_type.Key(), key.Get());
+      Read(value, a_type.Element(), a_type.Map().at(a_address, key.Get()), a_byName);
+    });
+  }
+}
+
+Value ContentReader::ReadAny(const Json& a_json) {
+  switch (a_json.GetKind()) {
+    case Json::Kind::Null: return {};
+    case Json::Kind::Bool: return *a_json.AsBool();
+    case Json::Kind::Whole:
+      if (std::in_range<int32_t>(*a_json.AsWhole())) return static_cast<int32_t>(*a_json.AsWhole());
+      return *a_json.AsWhole();
+    case Json::Kind::Fraction: return static_cast<float>(*a_json.AsNumber());
+    case Json::Kind::Text: return *a_json.AsText();
+    default: return ReadRecord(a_json, Object::StaticType());
+  }
+}
+
+Ref<Object> ContentReader::ReadReference(const Json& a_json, const TypeInfo& a_class, bool a_byName) {
+  if (a_json.IsNull()) return nullptr;
+  if (!a_json.IsText()) return ReadRecord(a_json, a_class);
+  const std::string text = *a_json.AsText();
+  Ref<Object> found;
+  if (text.starts_with('@')) {
+    found = Content::Refer(a_class, std::string_view(text).substr(1));
+  } else if (m_tree) {
+    found = a_byName && !text.starts_with('#') ? TreePath::FindNamed(*m_tree, text) : TreePath::Find(*m_tree, text, a_class);
+  }
+  if (!found) throw ContentError(fmt::format("there is no {} {}", a_class.Name(), Show(a_json)));
+  return found;
+}
+
+Ref<Object> ContentReader::ReadRecord(const Json& a_json, const TypeInfo& a_class) {
+  // Data assets can be written where they are used; all others have files of their own.
+  const bool isRecord = !a_class.Is(EngineObject::StaticType()) || a_class.Is(DataAsset::StaticType());
+  if (!a_json.IsObject() || !isRecord) ThrowUnfit(a_json, a_class);
+  const Json* name = a_json.Find("type");
+  Ref<Object> record = FindClass(name ? *name : Json(a_class.FullName()), a_class).Create();
+  ReadFields(a_json, *record, {"type"});
+  return record;
+}
+
+}  // namespace qorv

@@ -1,0 +1,195 @@
+#include "engine/content/TreeFile.h"
+
+#include <fmt/format.h>
+
+#include "engine/content/AssetTable.h"
+#include "engine/content/Clone.h"
+#include "engine/content/Content.h"
+#include "engine/content/ContentReader.h"
+#include "engine/content/FileForm.h"
+#include "engine/content/TemplateObject.h"
+#include "engine/content/TreePath.h"
+#include "engine/scene/SceneLayer.h"
+#include "engine/types/TypeInfo.h"
+#include "serialization/json/Json.h"
+
+namespace qorv {
+
+namespace {
+
+// First the whole tree with its components, then their fields, which may refer to any of them.
+class TreeReader {
+ public:
+  explicit TreeReader(SceneObject& a_top) : m_top(a_top), m_reader(&a_top) {}
+
+  void Make(const Json& a_json, SceneObject& a_object);
+  SceneObject& MakeChild(const Json& a_json, SceneObject& a_parent);
+  void Fill();
+
+ private:
+  struct Part {
+    Component* component;
+    const Json* json;
+  };
+  struct Setting {
+    SceneObject* object;
+    const JsonMember* member;
+  };
+
+  void ReadMember(const std::string& a_name, const Json& a_value, SceneObject& a_object);
+  void ReadPlace(const Json& a_json, SceneObject& a_object);
+  std::string PathOf(const SceneObject& a_object) const;
+  template <class T>
+  T Get(const Json& a_json) {
+    T value{};
+    m_reader.Read(a_json, TypeOf<T>(), &value);
+    return value;
+  }
+
+  SceneObject& m_top;
+  ContentReader m_reader;
+  std::vector<Part> m_parts;
+  std::vector<Setting> m_settings;
+};
+
+std::string TreeReader::PathOf(const SceneObject& a_object) const {
+  if (&a_object == &m_top) return "#";
+  const std::string parent = PathOf(*a_object.Parent());
+  return parent + (parent == "#" ? "" : "/") + a_object.Name();
+}
+
+std::span<const Json> ItemsOf(const Json& a_json) {
+  if (!a_json.IsArray()) throw ContentError("this is a list");
+  return a_json.Items();
+}
+std::span<const JsonMember> MembersOf(const Json& a_json) {
+  if (!a_json.IsObject()) throw ContentError("this is written as {...}");
+  return a_json.Members();
+}
+
+const SceneObject& FindUsed(const Json& a_reference) {
+  const std::string text = a_reference.IsText() ? *a_reference.AsText() : "";
+  const Ref<SceneObject> used =
+      text.starts_with('@') ? As<SceneObject>(Content::Refer(SceneObject::StaticType(), text.substr(1))) : nullptr;
+  if (!used) throw ContentError(fmt::format("there is no tree {}", a_reference.ToText()));
+  if (AssetTable::IsLoading(*used)) throw ContentError(text + " is needed to make itself");
+  return *used;
+}
+
+void TreeReader::Make(const Json& a_json, SceneObject& a_object) {
+  for (const auto& [name, value] : MembersOf(a_json)) {
+    AtPlace(PathOf(a_object) + "." + name, [&, &name = name, &value = value] { ReadMember(name, value, a_object); });
+  }
+  // Its own components are all there before its children are made: other files may refer back to them.
+  if (const Json* children = a_json.Find("children")) {
+    for (const Json& child : ItemsOf(*children)) MakeChild(child, a_object);
+  }
+}
+
+SceneObject& TreeReader::MakeChild(const Json& a_json, SceneObject& a_parent) {
+  SceneObject* child = nullptr;
+  if (const Json* reference = a_json.Find("use")) {
+    AtPlace(PathOf(a_parent), [&] {
+      const SceneObject& used = FindUsed(*reference);
+      child = SceneObject::Clone(used, &a_parent);
+      child->SetName(used.Name());
+    });
+  } else {
+    child = SceneObject::New("", &a_parent);
+  }
+  if (const Json* name = a_json.Find("name")) child->SetName(Get<std::string>(*name));
+  Make(a_json, *child);
+  return *child;
+}
+
+void TreeReader::ReadMember(const std::string& a_name, const Json& a_value, SceneObject& a_object) {
+  if (a_name == "active") {
+    a_object.SetActive(Get<bool>(a_value));
+  } else if (a_name == "tag") {
+    a_object.SetTag(Get<std::string>(a_value));
+  } else if (a_name == "layer") {
+    a_object.SetLayer(static_cast<int>(Get<SceneLayer>(a_value)));
+  } else if (a_name == "place") {
+    ReadPlace(a_value, a_object);
+  } else if (a_name == "id") {
+    m_reader.ReadFields(Json::Object({{"m_tid", a_value}}), *a_object.GetOrAdd<TemplateID>());
+  } else if (a_name == "parts") {
+    const std::span<const Json> parts = ItemsOf(a_value);
+    for (size_t i = 0; i < parts.size(); ++i) {
+      AtPlace(fmt::format("[{}]", i), [&] {
+        m_parts.push_back({a_object.Add(FindClass(parts[i]["type"], Component::StaticType())), &parts[i]});
+      });
+    }
+  } else if (a_name == "set") {
+    for (const JsonMember& member : MembersOf(a_value)) m_settings.push_back({&a_object, &member});
+  } else if (a_name != "name" && a_name != "use" && a_name != "children") {
+    throw ContentError("a scene object has no such member");
+  }
+}
+
+void TreeReader::ReadPlace(const Json& a_json, SceneObject& a_object) {
+  for (const auto& [name, value] : MembersOf(a_json)) {
+    if (name == "at") {
+      a_object.SetLocalPosition(Get<Vector3>(value));
+    } else if (name == "turn") {
+      a_object.SetLocalAngles(Get<Vector3>(value));
+    } else if (name == "scale") {
+      a_object.SetLocalScale(value.IsArray() ? Get<Vector3>(value) : Vector3::One * Get<float>(value));
+    } else {
+      throw ContentError("a place has no " + name);
+    }
+  }
+}
+
+void TreeReader::Fill() {
+  for (const auto& [object, member] : m_settings) {
+    AtPlace(PathOf(*object) + ".set." + member->name, [&] {
+      const TreePath::Field field = TreePath::FindField(*object, member->name);
+      if (field.steps.empty()) throw ContentError("there is no such field");
+      m_reader.ReadAt(member->value, field);
+    });
+  }
+  for (const auto& [component, json] : m_parts) {
+    AtPlace(PathOf(component->Owner()) + "/" + component->Type().Name(), [&] {
+      if (const Json* enabled = json->Find("enabled")) component->SetEnabled(Get<bool>(*enabled));
+      m_reader.ReadFields(*json, *component, {"type", "enabled"});
+    });
+  }
+  m_reader.Finish();
+}
+
+}  // namespace
+
+Ref<EngineObject> ReadTreeFile(const ContentFile& a_file) {
+  const Json json = ContentReader::Parse(a_file);
+  const Json* reference = json.Find("use");
+  Ref<SceneObject> root = reference ? CopyTree(FindUsed(*reference)) : SceneObject::NewTemplate(a_file.name);
+  if (json["name"].IsText()) root->SetName(*json["name"].AsText());
+  AssetTable::Announce(*root);
+  try {
+    TreeReader reader(*root);
+    reader.Make(json, *root);
+    reader.Fill();
+  } catch (...) {
+    DestroyNow(root);
+    throw;
+  }
+  return root;
+}
+
+std::vector<Ref<SceneObject>> ReadSceneFile(const ContentFile& a_file) {
+  const Json json = ContentReader::Parse(a_file);
+  const Ref<SceneObject> top = SceneObject::NewTemplate("");
+  std::vector<Ref<SceneObject>> roots;
+  try {
+    TreeReader reader(*top);
+    for (const Json& tree : ItemsOf(json)) roots.push_back(&reader.MakeChild(tree, *top));
+    reader.Fill();
+  } catch (...) {
+    DestroyNow(top);
+    throw;
+  }
+  return roots;
+}
+
+}  // namespace qorv

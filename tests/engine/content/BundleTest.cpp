@@ -1,0 +1,135 @@
+#include "engine/content/Bundle.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/content/Asset.h"
+#include "engine/content/ContentFiles.h"
+#include "engine/content/Packer.h"
+#include "engine/scene/Scenes.h"
+#include "engine/types/Describe.h"
+#include "support/LoggedLines.h"
+#include "support/TestClock.h"
+
+namespace qorv {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class Badge final : public Component {
+  QORV_TYPE(Badge, Component)
+ public:
+  Ref<DataAsset> looks;
+};
+class BadgeLooks final : public DataAsset {
+  QORV_TYPE(BadgeLooks, DataAsset)
+ public:
+  int color = 0;
+};
+QORV_DESCRIBE(Badge) { type.Add("looks", &Self::looks); }
+QORV_DESCRIBE(BadgeLooks) { type.Add("color", &Self::color); }
+
+struct BundleTest : testing::Test {
+  TestClock clock;
+  LoggedLines logged;
+  ContentFiles files{
+      {"resources/Texts/Hello.txt", "Hello"},
+      {"bundles/Login/Badge.tree", R"({"id": 12, "name": "Badge", "parts": [{"type": "Badge", "looks": "@13"}]})"},
+      {"bundles/Login/Looks/Red.data", R"({"id": 13, "type": "BadgeLooks", "color": 7})"},
+      {"bundles/Login/Lobby.scene", R"([{"use": "@Login/Badge", "name": "Door"}])"},
+      {"bundles/Login/Notes.txt", std::string(100000, 'n')}};
+  const std::string out = Folders::Files() + "/out";
+};
+
+TEST_F(BundleTest, GivesWhatWasPacked) {
+  ASSERT_TRUE(PackContent(files.folder, out)) << logged.Text();
+  EXPECT_THAT(Files::List(out), ElementsAre("Common", "Login.ab", "Manifest.ab"));
+  EXPECT_LT(Files::Size(out + "/Login.ab"), 2000);
+  const std::string bytes = Files::Read(out + "/Login.ab");
+  ASSERT_TRUE(PackContent(files.folder, out));
+  EXPECT_EQ(Files::Read(out + "/Login.ab"), bytes);
+
+  Content::SetFolder(Folders::Files() + "/none");
+  const Ref<Bundle> bundle = Bundle::OpenFile(out + "/Login.ab");
+  ASSERT_TRUE(bundle);
+  const Ref<Badge> badge = bundle->Load<Badge>("Badge.tree");
+  ASSERT_TRUE(badge) << logged.Text();
+  EXPECT_EQ(As<BadgeLooks>(badge->looks)->color, 7);
+  EXPECT_EQ(bundle->Load<TextResource>("Notes.txt")->Bytes().size(), 100000u);
+  EXPECT_FALSE(bundle->Load<TextResource>("Badge.tree"));
+  EXPECT_FALSE(bundle->Load<TextResource>("Hello.txt"));
+
+  EXPECT_THAT(bundle->SceneNames(), ElementsAre("Lobby"));
+  Scenes::Load("Lobby");
+  TestClock::Frames(1);
+  EXPECT_TRUE(Scenes::Find("Door")) << logged.Text();
+}
+
+TEST_F(BundleTest, EndsOrKeepsWhatWasTaken) {
+  PackContent(files.folder, out);
+  Content::SetFolder(Folders::Files() + "/none");
+  const Ref<Bundle> first = Bundle::OpenFile(out + "/Login.ab");
+  const Ref<BadgeLooks> kept = first->Load<BadgeLooks>("Red.data");
+  const Ref<Operation> late = first->LoadLater<Badge>("Badge.tree");
+  first->Unload(Bundle::Taken::Keep);
+  first->Unload(Bundle::Taken::Destroy);
+  EXPECT_TRUE(kept);
+  EXPECT_FALSE(first->Load<BadgeLooks>("Red.data"));
+  TestClock::Frames(1);
+  EXPECT_TRUE(late->Done() && !late->Result());
+
+  const Ref<Bundle> second = Bundle::OpenFile(out + "/Login.ab");
+  const Ref<BadgeLooks> ended = second->Load<BadgeLooks>("Red.data");
+  EXPECT_NE(ended, kept);
+  second->Unload(Bundle::Taken::Destroy);
+  EXPECT_FALSE(ended);
+}
+
+TEST_F(BundleTest, RefusesDamagedBytes) {
+  const std::string bytes = Bundle::Write({{"A.txt", 0, "Some text"}, {"B.txt", 3, ""}});
+  std::string error;
+  EXPECT_TRUE(Bundle::Open(bytes, &error));
+  for (size_t i = 0; i < bytes.size(); ++i) {
+    std::string damaged = bytes;
+    damaged[i] ^= 4;
+    EXPECT_FALSE(Bundle::Open(damaged, &error)) << i;
+    EXPECT_THAT(error, HasSubstr(i < 4 ? "no bundle" : "CRC Mismatch"));
+    EXPECT_FALSE(Bundle::Open(bytes.substr(0, i)));
+  }
+  EXPECT_FALSE(Bundle::OpenFile(out + "/none.ab", &error));
+}
+
+TEST_F(BundleTest, PacksNothingWhileAFileIsWrong) {
+  const struct {
+    const char* path;
+    const char* text;
+    const char* fault;
+  } cases[] = {
+      {"resources/Twin.data", R"({"id": 13, "type": "BadgeLooks"})", "have the same template id 13"},
+      {"resources/Null.data", R"({"id": 0, "type": "BadgeLooks"})", "0 is no template id"},
+      {"resources/Typo.data", R"({"type": "BadgeLooks", "colour": 1})", "Typo.data: .colour"},
+      {"scenes/Lobby.scene", "[]", "are scenes of one name"},
+      {"scenes/Bad.scene", "[{\"kids\": 1}]", "Bad.scene: #"},
+      {"bundles/Login/More/Notes.txt", "", "have one name in one bundle"},
+  };
+  for (const auto& [path, text, fault] : cases) {
+    files.Write({{path, text}});
+    const size_t before = logged.Text().size();
+    EXPECT_FALSE(PackContent(files.folder, out)) << path;
+    EXPECT_THAT(logged.Text().substr(before), HasSubstr(fault));
+    EXPECT_FALSE(Files::Exists(out));
+    Files::Delete(files.folder + "/" + path);
+  }
+}
+
+TEST_F(BundleTest, AnswersTheTableOfIdsUnpackedToo) {
+  const Ref<TextResource> unpacked = Content::Load<TextResource>("Common/AssetManifest");
+  ASSERT_TRUE(unpacked);
+  PackContent(files.folder, out);
+  EXPECT_EQ(Files::Read(out + "/Common/AssetManifest.bytes"), unpacked->Bytes());
+  EXPECT_EQ(unpacked->Bytes(), std::string("\2\0\0\0\14\0\0\0\20Login/Badge.tree\15\0\0\0\24Login/Looks/Red.data", 50));
+}
+
+}  // namespace
+}  // namespace qorv

@@ -1,0 +1,32 @@
+// A content folder of its own for a test, with the files that it says.
+#pragma once
+
+#include <initializer_list>
+#include <string>
+#include <utility>
+
+#include "engine/content/Content.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/Folders.h"
+
+namespace qorv {
+
+class ContentFiles {
+ public:
+  using List = std::initializer_list<std::pair<std::string, std::string>>;
+
+  explicit ContentFiles(List a_files = {}) { Write(a_files); }
+  // Paths below the content folder. What was loaded before is forgotten.
+  void Write(List a_files) {
+    for (const auto& [path, text] : a_files) {
+      const std::string place = folder + "/" + path;
+      Files::MakeFolders(place.substr(0, place.rfind('/')));
+      Files::Replace(place, text);
+    }
+    Content::SetFolder(folder);
+  }
+
+  const std::string folder = Folders::Files() + "/content";
+};
+
+}  // namespace qorv

@@ -1,0 +1,344 @@
+#include "engine/content/Content.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/content/Asset.h"
+#include "engine/content/BoundEvent.h"
+#include "engine/content/FileForm.h"
+#include "engine/content/TemplateObject.h"
+#include "engine/content/ContentFiles.h"
+#include "engine/scene/Scenes.h"
+#include "engine/types/Describe.h"
+#include "foundation/math/FixedValue.h"
+#include "support/LoggedLines.h"
+#include "support/TestClock.h"
+
+namespace qorv {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+enum class Mood { Calm = 1, Loud = 2, Busy = 4 };
+
+}  // namespace
+template <>
+const TypeInfo& TypeOf<Mood>();
+namespace {
+
+class Text final : public Component {
+  QORV_TYPE(Text, Component)
+ public:
+  std::string text;
+  Color color = Color::White;
+};
+QORV_DESCRIBE(Text) {
+  type.Add("text", &Self::text);
+  type.Add("color", &Self::color);
+}
+
+// A picture as far as loading is concerned: one asset from bytes, a second made from it.
+class Paint final : public Asset {
+  QORV_TYPE(Paint, Asset)
+ public:
+  std::string bytes;
+};
+class Icon final : public Asset {
+  QORV_TYPE(Icon, Asset)
+ public:
+  Ref<Paint> paint;
+};
+QORV_DESCRIBE(Paint) {
+  type.With(New<FileForm>(".paint", [](const ContentFile& a_file) -> Ref<EngineObject> {
+    if (a_file.bytes.empty()) throw std::runtime_error("it is empty");
+    Ref<Paint> paint = New<Paint>();
+    paint->bytes = a_file.bytes;
+    return paint;
+  }));
+}
+QORV_DESCRIBE(Icon) {
+  type.With(New<FileForm>(Paint::StaticType(), [](EngineObject& a_paint) -> Ref<EngineObject> {
+    Ref<Icon> icon = New<Icon>();
+    icon->paint = static_cast<Paint*>(&a_paint);
+    return icon;
+  }));
+}
+
+struct Range {
+  QORV_STRUCT(Range)
+  int from = 0;
+  FixedValue to;
+  bool operator==(const Range&) const = default;
+};
+QORV_DESCRIBE_STRUCT(Range) {
+  type.Add("from", &Self::from);
+  type.Add("to", &Self::to);
+}
+
+class Reward : public Object {
+  QORV_TYPE(Reward, Object)
+ public:
+  int amount = 1;
+};
+class SafeReward final : public Reward {
+  QORV_TYPE(SafeReward, Reward)
+ public:
+  tid safe;
+  std::vector<Ref<Reward>> inside;
+  std::string m_log;
+  static std::vector<int> s_read;
+  void OnAfterDeserialize() { s_read.push_back(amount); }
+};
+std::vector<int> SafeReward::s_read;
+QORV_DESCRIBE(Reward) { type.Add("amount", &Self::amount); }
+QORV_DESCRIBE(SafeReward) {
+  type.Add("safe", &Self::safe);
+  type.Add("inside", &Self::inside);
+  type.Method("OnAfterDeserialize", &Self::OnAfterDeserialize);
+}
+
+class HintView final : public Component {
+  QORV_TYPE(HintView, Component)
+ public:
+  Ref<Text> m_title;
+  Ref<Icon> m_icon;
+  float m_delay = 2;
+  std::vector<Range> m_ranges;
+  std::map<std::string, int> m_counts;
+  Mood m_mood = Mood::Calm;
+  Vector3 m_size;
+  std::vector<Ref<SceneObject>> m_nodes;
+  Ref<Reward> m_reward;
+  BoundEvent<> onClosed;
+  int m_finished = 0;
+  static int s_created;
+
+  void Finish(int a_how) { m_finished = a_how; }
+  void OnCreated() override { ++s_created; }
+};
+int HintView::s_created = 0;
+QORV_DESCRIBE(HintView) {
+  type.Add("m_title", &Self::m_title);
+  type.Add("m_icon", &Self::m_icon);
+  type.Add("m_delay", &Self::m_delay);
+  type.Add("m_ranges", &Self::m_ranges);
+  type.Add("m_counts", &Self::m_counts);
+  type.Add("m_mood", &Self::m_mood);
+  type.Add("m_size", &Self::m_size);
+  type.Add("m_nodes", &Self::m_nodes).ByName();
+  type.Add("m_reward", &Self::m_reward);
+  type.Add("onClosed", &Self::onClosed);
+  type.Method("Finish", &Self::Finish);
+}
+
+class HintSettings final : public TemplateObject {
+  QORV_TYPE(HintSettings, TemplateObject)
+ public:
+  int m_count = 3;
+  Ref<HintSettings> m_next;
+};
+QORV_DESCRIBE(HintSettings) {
+  type.Add("m_count", &Self::m_count);
+  type.Add("m_next", &Self::m_next);
+}
+
+struct ContentTest : testing::Test {
+  static Ref<HintView> Hint() { return Content::Load<HintView>("Common/Hint"); }
+  TestClock clock;
+  LoggedLines logged;
+  ContentFiles files{
+      {"resources/Icons/hint.paint", "blue"},
+      {"resources/Common/CloseButton.tree", R"({"parts": [{"type": "Text", "text": "X"}], "children": [
+          {"name": "Icon", "parts": [{"type": "Text"}]}]})"},
+      {"resources/Common/Hint.tree", R"(
+        { "id": 1344760248, "name": "Hint", "active": false, "tag": "Building", "layer": "UI",
+          "place": {"at": [0, 12, 0], "turn": [0, 90, 0], "scale": 2},
+          "parts": [ {"type": "HintView", "m_title": "#Title/Text", "m_icon": "@Icons/hint", "m_delay": 0.5,
+                      "m_ranges": [[1, 2.5], {"from": 4}], "m_counts": {"a": 1}, "m_mood": ["Loud", "Busy"],
+                      "m_size": {"y": 7}, "m_nodes": ["Icon", "Hint"],
+                      "m_reward": {"type": "SafeReward", "amount": 5, "safe": 11, "inside": [
+                        {}, {"type": "SafeReward", "amount": 6}]},
+                      "onClosed": [{"on": "#/HintView", "call": "Finish", "with": 1}]} ],
+          "children": [ {"name": "Title", "parts": [{"type": "Text", "text": "?", "enabled": false}]},
+                        {"use": "@Common/CloseButton", "name": "Close",
+                         "set": {"#Icon/Text.color": [1, 0, 0], "#/Text.color.a": 0.5, "#Icon.active": false}} ] })"}};
+};
+
+TEST_F(ContentTest, ReadsWholeTrees) {
+  const Ref<SceneObject> tree = Content::Load<SceneObject>("Common/Hint");
+  ASSERT_TRUE(tree) << logged.Text();
+  EXPECT_EQ(tree->Name(), "Hint");
+  EXPECT_EQ(tree->Tag(), "Building");
+  EXPECT_EQ(tree->Layer(), 5);
+  EXPECT_EQ(tree->LocalPosition(), Vector3(0, 12, 0));
+  EXPECT_EQ(tree->LocalAngles(), Vector3(0, 90, 0));
+  EXPECT_EQ(tree->LocalScale(), Vector3(2, 2, 2));
+  EXPECT_EQ(tree->Get<TemplateID>()->TID(), 1344760248);
+
+  const HintView& view = *tree->Get<HintView>();
+  EXPECT_EQ(view.m_title, tree->Child(0)->Get<Text>());
+  EXPECT_FALSE(view.m_title->Enabled());
+  EXPECT_EQ(view.m_icon->paint->bytes, "blue");
+  ASSERT_EQ(view.m_ranges.size(), 2u);
+  EXPECT_EQ(view.m_ranges[0].to, FixedValue(2.5f));
+  EXPECT_EQ(view.m_ranges[1].from, 4);
+  EXPECT_EQ(view.m_counts.at("a"), 1);
+  EXPECT_EQ(static_cast<int>(view.m_mood), 6);
+  EXPECT_EQ(view.m_size, Vector3(0, 7, 0));
+  EXPECT_EQ(view.m_nodes, (std::vector<Ref<SceneObject>>{tree->Child(1)->Child(0), tree}));
+  const Ref<SafeReward> safe = As<SafeReward>(view.m_reward);
+  ASSERT_TRUE(safe);
+  EXPECT_EQ(safe->safe.TID(), 11);
+  EXPECT_EQ(safe->inside[0]->amount, 1);
+  EXPECT_THAT(SafeReward::s_read, ElementsAre(6, 5));
+
+  const SceneObject& close = *tree->Child(1);
+  EXPECT_EQ(close.Name(), "Close");
+  EXPECT_EQ(close.Get<Text>()->text, "X");
+  EXPECT_EQ(close.Get<Text>()->color, Color(1, 1, 1, 0.5f));
+  EXPECT_EQ(close.Child(0)->Get<Text>()->color, Color(1, 0, 0, 1));
+  EXPECT_FALSE(close.Child(0)->Active());
+}
+
+TEST_F(ContentTest, CopiesHaveTheirOwnPartsAndStayOff) {
+  const Ref<SceneObject> tree = Content::Load<SceneObject>("Common/Hint");
+  SceneObject* first = SceneObject::Clone(*tree);
+  SceneObject* second = SceneObject::Clone(*tree);
+  EXPECT_EQ(first->Get<HintView>()->m_title, first->Child(0)->Get<Text>());
+  EXPECT_EQ(second->Get<HintView>()->m_title, second->Child(0)->Get<Text>());
+  EXPECT_EQ(first->Get<HintView>()->m_icon, second->Get<HintView>()->m_icon);
+  EXPECT_FALSE(first->Shown());
+  EXPECT_EQ(HintView::s_created, 0);
+
+  first->Get<HintView>()->m_delay = 9;
+  EXPECT_EQ(Hint()->m_delay, 0.5f);
+  first->Get<HintView>()->onClosed.Raise();
+  EXPECT_EQ(first->Get<HintView>()->m_finished, 1);
+  EXPECT_EQ(Hint()->m_finished, 0);
+}
+
+TEST_F(ContentTest, SaysWhatIsWrongWithAFileAndLeavesNothing) {
+  const struct {
+    const char* text;
+    const char* fault;
+  } cases[] = {
+      {R"({"parts": [{"type": "HintView", "m_dely": 1}]})", "#/HintView.m_dely: HintView has no such field"},
+      {R"({"children": [{"name": "A", "parts": [{"type": "HintView", "m_ranges": [[1], ["x"]]}]}]})",
+       R"(#A/HintView.m_ranges[1].from: "x" is no Int32)"},
+      {R"({"parts": [{"type": "HintView", "m_delay": "1"}]})", R"(#/HintView.m_delay: "1" is no Single)"},
+      {R"({"parts": [{"type": "HintVew"}]})", R"(there is no class "HintVew")"},
+      {R"({"parts": [{"type": "HintSettings"}]})", "HintSettings is no Component"},
+      {R"({"parts": [{"type": "HintView", "m_title": "#Title/Text"}]})", R"(there is no Text "#Title/Text")"},
+      {R"({"parts": [{"type": "HintView", "m_title": "#"}]})", R"(there is no Text "#")"},
+      {R"({"parts": [{"type": "HintView", "m_icon": "@Icons/none"}]})", R"(there is no Icon "@Icons/none")"},
+      {R"({"parts": [{"type": "HintView", "m_nodes": ["Nobody"]}]})", R"(m_nodes[0]: there is no SceneObject "Nobody")"},
+      {R"({"parts": [{"type": "HintView", "m_mood": "Sad"}]})", R"("Sad" is no Mood)"},
+      {R"({"parts": [{"type": "HintView", "m_reward": {"type": "HintSettings"}}]})", "HintSettings is no Reward"},
+      {R"({"parts": [{"type": "HintView", "onClosed": [{"on": "#/HintView", "call": "Finsh"}]}]})",
+       "onClosed[0]: HintView has no such method Finsh"},
+      {R"({"parts": [{"type": "HintView", "onClosed": [{"on": "#/HintView", "call": "Finish", "with": "x"}]}]})",
+       "HintView has no such method Finish"},
+      {R"({"part": []})", "#.part: a scene object has no such member"},
+      {R"({"children": {}})", "this is a list"},
+      {R"({"use": "@Common/None"})", R"(there is no tree "@Common/None")"},
+      {R"({"children": [{"use": "@Common/CloseButton", "set": {"#Icn/Text.color": 1}}]})",
+       "#CloseButton.set.#Icn/Text.color: there is no such field"},
+      {R"({"children": [{"use": "@Bad"}]})", "@Bad is needed to make itself"},
+      {R"({"name": )", "line 1"},
+  };
+  for (const auto& [text, fault] : cases) {
+    files.Write({{"resources/Bad.tree", text}});
+    Content::Load<SceneObject>("Common/CloseButton");
+    const size_t before = logged.Text().size();
+    const size_t loaded = Scenes::Census().size();
+    EXPECT_FALSE(Content::Load<SceneObject>("Bad")) << text;
+    const std::string message = logged.Text().substr(before);
+    EXPECT_THAT(message, HasSubstr("Bad.tree: "));
+    EXPECT_THAT(message, HasSubstr(fault));
+    EXPECT_EQ(std::ranges::count(message, '\n'), 1) << message;
+    EXPECT_EQ(Scenes::Census().size(), loaded) << text;
+    EXPECT_TRUE(Scenes::Roots().empty());
+  }
+}
+
+TEST_F(ContentTest, KeepsOneObjectForAnAddressAndWhatWasWrittenIntoIt) {
+  files.Write({{"resources/Hints.data", R"({"type": "HintSettings", "id": 7, "m_count": 4, "m_next": "@8"})"},
+               {"resources/More.data", R"({"type": "HintSettings", "id": 8, "m_next": "@Hints"})"},
+               {"resources/Hints.txt", "\xEF\xBB\xBFHello"}});
+  const Ref<HintSettings> hints = Content::Load<HintSettings>("Hints");
+  ASSERT_TRUE(hints) << logged.Text();
+  EXPECT_EQ(hints->TID(), 7);
+  EXPECT_EQ(hints->m_next->m_next, hints);
+  hints->m_count = 12;
+  EXPECT_EQ(Content::Load<TemplateObject>("Hints"), hints);
+  EXPECT_EQ(Content::Load<HintSettings>("Hints")->m_count, 12);
+  EXPECT_EQ(Content::Load<TextResource>("Hints")->Text(), "Hello");
+  EXPECT_FALSE(Content::Load<Paint>("Hints"));
+  EXPECT_FALSE(Content::Load<HintSettings>("../content/resources/Hints"));
+  EXPECT_EQ(Content::Ids().at(8), "More.data");
+  EXPECT_EQ(logged.Text(), "");
+}
+
+TEST_F(ContentTest, UnloadsWhatNobodyHolds) {
+  files.Write({{"resources/A.data", R"({"type": "HintSettings", "m_next": "@B"})"},
+               {"resources/B.data", R"({"type": "HintSettings", "m_next": "@A"})"},
+               {"resources/C.data", R"({"type": "HintSettings"})"},
+               {"resources/D.data", R"({"type": "HintSettings"})"}});
+  const Ref<Text> title = Hint()->m_title;  // a part of it holds the whole tree
+  WeakCell icon(Hint()->m_icon.Get());
+  WeakCell a(Content::Load<HintSettings>("A").Get());
+  const Ref<HintSettings> c = Content::Load<HintSettings>("C");
+  WeakCell d(Content::Load<HintSettings>("D").Get());
+  Content::Load<HintSettings>("D")->SetFlags(ObjectFlags::NotUnloaded);
+  Content::Add("Made", 5, New<HintSettings>());
+
+  auto isThere = [](const WeakCell& a_cell) { return Ref<Object>::Adopt(a_cell.Lock()) != nullptr; };
+  const Ref<Operation> done = Content::UnloadUnused();
+  EXPECT_FALSE(done->Done());
+  TestClock::Frames(1);
+  EXPECT_TRUE(done->Done());
+  EXPECT_TRUE(title && c && isThere(icon) && isThere(d));
+  EXPECT_FALSE(isThere(a));
+  EXPECT_TRUE(Content::Load<HintSettings>("Made"));
+  EXPECT_TRUE(Content::Load<HintSettings>("A"));
+}
+
+TEST_F(ContentTest, UnloadsScreensWithAllThatIsOnlyTheirs) {
+  Hint();
+  WeakCell icon(Hint()->m_icon.Get());
+  Content::UnloadUnused();
+  TestClock::Frames(1);
+  EXPECT_FALSE(Ref<Object>::Adopt(icon.Lock()));
+
+  const Ref<HintView> again = Hint();
+  Content::Unload(&again->Owner());
+  EXPECT_FALSE(again);
+  EXPECT_TRUE(Hint());
+}
+
+TEST_F(ContentTest, LoadsLaterWithinItsShareOfAFrame) {
+  const Ref<Operation> hint = Content::LoadLater<HintView>("Common/Hint");
+  const Ref<Operation> none = Content::LoadLater<Paint>("Common/Hint");
+  EXPECT_FALSE(hint->Done());
+  TestClock::Frames(1);
+  EXPECT_EQ(hint->ResultAs<HintView>(), Hint());
+  EXPECT_TRUE(none->Done() && !none->Result());
+}
+
+TEST_F(ContentTest, LoadsScenesAnewEachTime) {
+  files.Write({{"scenes/Town.scene", R"([{"name": "Hud", "parts": [{"type": "HintView", "m_title": "#Bar/Text"}]},
+                                         {"name": "Bar", "parts": [{"type": "Text"}]}])"}});
+  for (int i = 0; i < 2; ++i) {
+    Scenes::Load("Town");
+    TestClock::Frames(1);
+    ASSERT_EQ(Scenes::Roots().size(), 2u) << logged.Text();
+    EXPECT_EQ(Scenes::Find("Hud")->Get<HintView>()->m_title, Scenes::Find("Bar")->Get<Text>());
+    EXPECT_EQ(HintView::s_created, i + 1);
+  }
+}
+
+}  // namespace
+
+QORV_DESCRIBE_ENUM(Mood) { QORV_MEMBERS(Mood, Calm, Loud, Busy); }
+
+}  // namespace qorv

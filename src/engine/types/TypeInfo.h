@@ -83,7 +83,6 @@ class FieldInfo {
   bool IsJsonMember() const { return !m_jsonName.empty(); }  // said to be one, not just public
   bool IsJsonWritten() const { return m_jsonWritten; }
   bool IsByName() const { return m_byName; }
-  bool IsAuthored() const { return m_authored; }
   bool IsPrivate() const { return m_private; }
   bool IsReadOnly() const { return m_readOnly; }
   bool IsComputed() const { return m_offset < 0; }
@@ -98,7 +97,6 @@ class FieldInfo {
   FieldInfo& AlsoRead(std::string a_name) { return m_alsoRead.push_back(std::move(a_name)), *this; }
   FieldInfo& JsonIgnore() { return m_jsonIgnored = true, *this; }
   FieldInfo& ByName() { return m_byName = true, *this; }  // content and lists store the object's name, not an id
-  FieldInfo& NotAuthored() { return m_authored = false, *this; }  // no part of content: not in files, not in copies
   FieldInfo& Private() { return m_private = true, *this; }
   FieldInfo& With(Ref<Mark> a_mark) { return m_marks.push_back(std::move(a_mark)), *this; }
   // Calls the object's method after each Set, so that it can act on the new value. Copying by Address does not.
@@ -128,7 +126,6 @@ class FieldInfo {
   bool m_jsonIgnored = false;
   bool m_jsonWritten = true;
   bool m_byName = false;
-  bool m_authored = true;
   bool m_private = false;
   bool m_readOnly = false;
 };

@@ -12,7 +12,7 @@ QORV_DESCRIBE(SerializedList) {
   type.Add("m_sListData", &Self::m_sListData);
   type.Add("m_sListType", &Self::m_sListType);
   type.Add("m_pListCache", &Self::m_pListCache);
-  type.Add("m_objects", &Self::m_objects).NotAuthored().With(New<PropertyFlagsAttribute>());
+  type.Add("m_objects", &Self::m_objects).With(New<PropertyFlagsAttribute>());
 }
 
 void SerializedList::LoadList() {

@@ -10,7 +10,7 @@ QORV_DESCRIBE(SerializedListBridge) {
   type.Add("m_sListData", &Self::m_sListData);
   type.Add("m_pListCache", &Self::m_pListCache);
   type.Add("m_sJson", &Self::m_sJson);
-  type.Add("m_Objects", &Self::m_objects).NotAuthored().With(New<PropertyFlagsAttribute>());
+  type.Add("m_Objects", &Self::m_objects).With(New<PropertyFlagsAttribute>());
   type.Method("OnPreSave", &Self::OnPreSave).Private();
 }
 

@@ -9,7 +9,8 @@ QORV_DESCRIBE_INTERFACE(ISerializedObject) {}
 
 QORV_DESCRIBE(SerializedObjectText) {
   type.Implements<ISerializedObject>();
-  type.Add("m_sObjectData", &Self::m_sObjectData).Private();
+  type.Add("m_sObjectData", &Self::m_sObjectData).JsonIgnore();
+  type.Add("m_pObject", &Self::m_pObject).JsonIgnore();
 }
 
 QORV_DESCRIBE(SerializedObjectBridgeText) {

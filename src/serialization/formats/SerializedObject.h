@@ -81,7 +81,6 @@ class SerializedObjectBridge : public SerializedObjectBridgeText {
     type.Property(
             "m_pObject", [](const Self& a_holder) { return const_cast<Self&>(a_holder).Get(); },
             [](Self& a_holder, const Ref<T>& a_object) { a_holder.m_pObject = a_object; })
-        .NotAuthored()
         .InJson();
   }
 

@@ -213,6 +213,14 @@ TEST(SerializerArray, StepsOverDamagedRuns) {
   EXPECT_EQ(ReadLines({"V1", "2147483647", "203", "x"}, TypeOf<std::string>()), Value("x"));
 }
 
+TEST(SerializerArray, ReferencesNeedNoPrefixAndNoIdIsNone) {
+  TestAssets assets;
+  EXPECT_TRUE(ReadLines({"V1", "3", "204", "TID:0"}, TypeOf<Asset>()).IsNone());
+  EXPECT_TRUE(ReadLines({"V1", "3", "204", "x"}, TypeOf<Asset>()).IsNone());
+  EXPECT_TRUE(assets.asked.empty());
+  EXPECT_EQ(ReadLines({"V1", "3", "204", "1234567"}, TypeOf<Asset>()), Value(assets.picture));
+}
+
 TEST(SerializerArray, RefusesWhatItCannotKnow) {
   const std::pair<Lines, const char*> cases[] = {
       {{"V2", "1"}, "SerializedArray cache version V2 not recognized. thrown @ line 1 = 1"},

@@ -100,6 +100,7 @@ Stepper& Stepper::operator=(Stepper&& a_other) noexcept {
 void Stepper::Begin(Routine a_routine, Component& a_component) {
   m_outer = std::move(a_routine);
   m_inner = m_outer.m_frame;
+  m_wait = {};
   m_component = &a_component;
 }
 Stepper::~Stepper() {

@@ -74,6 +74,7 @@ struct State {
   Timetable gameTimes;
   Timetable realTimes;
   std::vector<RoutineHandle> woken;
+  int ending = 0;  // several routines are being ended together: nobody goes on before all are
   bool closed = false;
 };
 
@@ -114,10 +115,15 @@ RoutineHandle Routines::Start(Component& a_component, Routine a_routine) {
   return Step(task) ? handle : RoutineHandle();
 }
 
+// One that waits for a condition only asks it again while that still holds it.
 bool Routines::Step(RoutineTask& a_task) {
   a_task.isStepping = true;
   bool goesOn = false;
-  Guarded(a_task.component, "a routine", [&] { goesOn = a_task.stepper.Step(); });
+  Guarded(a_task.component, "a routine", [&] {
+    const Wait& wait = a_task.stepper.WaitsFor();
+    const bool isHeld = wait.What() == Wait::Kind::Condition && wait.Condition()->Waits();
+    goesOn = isHeld || a_task.stepper.Step();
+  });
   a_task.isStepping = false;
   if (goesOn && !a_task.isStopped) {
     Queue(a_task);
@@ -190,19 +196,14 @@ void Routines::EndAll(Component& a_component) {
   if (!a_component.m_routines) return;
   std::vector<RoutineHandle> routines;
   for (RoutineTask* task = a_component.m_routines; task; task = task->older) routines.push_back({task, task->number});
-  for (RoutineHandle handle : routines) {
-    if (!handle.Running()) continue;
-    if (handle.m_task->isStepping) {
-      handle.m_task->isStopped = true;
-    } else {
-      End(*handle.m_task);
-    }
-  }
+  ++The().ending;
+  for (RoutineHandle handle : routines) handle.Stop();
+  --The().ending;
 }
 
 void Routines::WakeWaiting() {
   State& state = The();
-  while (!state.woken.empty()) {
+  while (!state.woken.empty() && state.ending == 0) {
     std::vector<RoutineHandle> woken = std::exchange(state.woken, {});
     std::ranges::sort(woken, {}, &RoutineHandle::m_number);
     for (RoutineHandle handle : woken) {
@@ -222,28 +223,11 @@ void Routines::RunDue() {
   SortByStart(due);
   for (const Waiting& waiting : due) {
     if (!waiting.IsCurrent()) continue;
-    if (waiting.frame == frame) {  // a short time that began in this frame's inbox
-      state.frames.push_back(waiting);
-      continue;
+    if (waiting.frame == frame) {
+      state.frames.push_back(waiting);  // a short time that began in this frame's inbox
+    } else {
+      Step(*waiting.task);
     }
-    const Wait& wait = waiting.task->stepper.WaitsFor();
-    if (wait.What() == Wait::Kind::Condition) {
-      bool waits = false;
-      const Ref<WaitObject> condition = wait.Condition();
-      const bool failed = !Guarded(waiting.task->component, "a routine's condition",
-                                            [&] { waits = condition->Waits(); });
-      if (!waiting.IsCurrent()) continue;  // the condition stopped it
-      if (failed) {
-        End(*waiting.task);
-        WakeWaiting();
-        continue;
-      }
-      if (waits) {
-        state.frames.push_back({waiting.task, waiting.number, frame});
-        continue;
-      }
-    }
-    Step(*waiting.task);
   }
 }
 

@@ -248,6 +248,47 @@ TEST_F(RoutineTest, ARoutineThatHidItsObjectGetsNoFurtherThanItsNextWait) {
   EXPECT_THAT(log, IsEmpty());
 }
 
+// The captures of a condition live in the routine that it ends.
+TEST_F(RoutineTest, AConditionMayEndItsOwnRoutine) {
+  auto routine = [&]() -> Routine {
+    Scope scope(log, "end");
+    bool first = true;
+    co_await While([&] {
+      if (!first) host->Owner().SetActive(false);
+      first = false;
+      return !first;
+    });
+    Note("never");
+  };
+  host->Start(routine());
+  clock.Frames(1);
+  EXPECT_THAT(log, ElementsAre("end"));
+}
+
+TEST_F(RoutineTest, NobodyGoesOnWhileTheirObjectIsBeingHidden) {
+  Host* other = SceneObject::New("other", &host->Owner())->Add<Host>();
+  RoutineHandle awaited = other->Start(Steps("awaited", 9));
+  auto stopper = [&](RoutineHandle a_victim) -> Routine {
+    struct Stops {
+      RoutineHandle victim;
+      ~Stops() { victim.Stop(); }
+    } stops{a_victim};
+    co_await Seconds(9);
+  };
+  other->Start(stopper(awaited));
+  host->Start(Sleeps("waiter", Done(awaited)));
+  TakeLog();
+  host->Owner().SetActive(false);
+  EXPECT_THAT(log, ElementsAre("end of waiter"));
+  host->Owner().SetActive(true);
+  awaited = host->Start(Steps("awaited", 9));
+  host->Start(stopper(awaited));
+  host->Start(Sleeps("waiter", Done(awaited)));
+  TakeLog();
+  host->StopAll();
+  EXPECT_THAT(log, ElementsAre("end of waiter"));
+}
+
 TEST_F(RoutineTest, AnErrorEndsOneRoutineOnly) {
   RoutineHandle failing = host->Start(Fails(1));
   host->Start(Sleeps("waiter", Done(failing)));

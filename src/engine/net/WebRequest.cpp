@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <vector>
 
+#include "engine/content/Bundle.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/net/Transfers.h"
 #include "engine/net/WebForm.h"
@@ -144,6 +145,11 @@ Ref<Texture> WebRequest::AsPicture() const {
 
 Ref<SoundClip> WebRequest::AsSound() const {
   return Bytes().empty() ? nullptr : SoundClip::Decode(Bytes());
+}
+
+Ref<Bundle> WebRequest::AsBundle() const {
+  if (!m_bundle && !Bytes().empty()) m_bundle = Bundle::Open(Bytes());
+  return m_bundle;
 }
 
 const WebHeaders& WebRequest::Headers() const {

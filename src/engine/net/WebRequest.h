@@ -12,6 +12,7 @@
 
 namespace qorv {
 
+class Bundle;
 class SoundClip;
 class Texture;
 class WebForm;
@@ -37,9 +38,12 @@ class WebRequest final : public Operation {
   const std::string& Error() const;  // empty when all went well
   const std::string& Bytes() const;
   std::string_view Text() const;  // without a byte-order mark
-  // Decoded anew by each call; none when the reply is no PNG or JPEG, no OGG or WAV.
+  // None when the reply is no PNG or JPEG, no OGG or WAV, no bundle. Pictures and sounds are decoded anew by each call,
+  // a bundle is opened by the first one and stays the same.
   Ref<Texture> AsPicture() const;
   Ref<SoundClip> AsSound() const;
+  Ref<Bundle> AsBundle() const;
+
   // By upper-case name; "STATUS" is "HTTP/1.1 200 OK". None for files and for downloads through the cache.
   const WebHeaders& Headers() const;
 
@@ -55,6 +59,7 @@ class WebRequest final : public Operation {
 
   std::shared_ptr<Transfer> m_transfer;
   int64_t m_received = 0;
+  mutable Ref<Bundle> m_bundle;
 };
 
 }  // namespace qorv

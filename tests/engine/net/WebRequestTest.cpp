@@ -6,6 +6,8 @@
 
 #include <future>
 
+#include "engine/content/Asset.h"
+#include "engine/content/Bundle.h"
 #include "engine/device/Network.h"
 #include "engine/net/TlsChannel.h"
 #include "engine/net/Transfers.h"
@@ -59,14 +61,14 @@ TEST(WebRequest, SendsAndReceivesWhole) {
             large.size() + 43);
 }
 
-TEST(WebRequest, DecodesPicturesAndSounds) {
+TEST(WebRequest, DecodesPicturesSoundsAndBundles) {
   std::string picture = Texture::Make(16, 9)->ToPng();
   // One second of silence: 8000 samples of 8 bits.
   std::string sound("RIFF\x64\x1F\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x40\x1F\0\0\x40\x1F\0\0\1\0\x08\0data\x40\x1F\0\0", 44);
   sound.append(8000, '\x80');
-  TestServer server([&](const Request& a_request) {
-    return Reply{.body = a_request.target == "/picture" ? picture : a_request.target == "/sound" ? sound : "text"};
-  });
+  const std::map<std::string, std::string> replies = {
+      {"/picture", picture}, {"/sound", sound}, {"/text", "text"}, {"/bundle", Bundle::Write({{"a.txt", 5, "hello"}})}};
+  TestServer server([&](const Request& a_request) { return Reply{.body = replies.at(a_request.target)}; });
   Ref<WebRequest> request = WebRequest::Get(server.Address("/picture"));
   EXPECT_FALSE(request->AsPicture());
   ASSERT_TRUE(Finished(request)->AsPicture());
@@ -76,7 +78,13 @@ TEST(WebRequest, DecodesPicturesAndSounds) {
   ASSERT_TRUE(request->AsSound());
   EXPECT_NEAR(request->AsSound()->Length(), 1, 0.01);
   EXPECT_FALSE(request->AsPicture());
-  EXPECT_FALSE(Finished(WebRequest::Get(server.Address("/text")))->AsPicture());
+  request = Finished(WebRequest::Get(server.Address("/bundle")));
+  ASSERT_TRUE(request->AsBundle());
+  EXPECT_EQ(request->AsBundle(), request->AsBundle());
+  EXPECT_EQ(request->AsBundle()->Load<TextResource>("a.txt")->Text(), "hello");
+  request = Finished(WebRequest::Get(server.Address("/text")));
+  EXPECT_FALSE(request->AsPicture());
+  EXPECT_FALSE(request->AsBundle());
 }
 
 TEST(WebRequest, HandsOverTheStatusesOfTheServer) {

@@ -1,6 +1,6 @@
 #include "serialization/ports/AssetPort.h"
 
-#include "engine/scene/EngineObject.h"
+#include "engine/scene/SceneObject.h"
 
 namespace qorv {
 namespace {
@@ -18,6 +18,16 @@ NoAssets s_noAssets;
 AssetPort* s_port = &s_noAssets;
 
 }  // namespace
+
+bool AssetPort::IsAssetCached(int) { return false; }
+Ref<SceneObject> AssetPort::CacheAsset(int, int, FlushMethod) { return nullptr; }
+void AssetPort::AddToCache(EngineObject*, FlushMethod) {}
+void AssetPort::CacheAssetsAsync(const std::vector<int>& a_ids, int, std::function<void()> a_completeCallback,
+                                 Progress a_progressCallback, int64_t, LoadPriority, FlushMethod) {
+  const int count = static_cast<int>(a_ids.size());
+  for (int i = 0; i < count; ++i) a_progressCallback(a_ids[static_cast<size_t>(i)], nullptr, i + 1, count);
+  a_completeCallback();
+}
 
 AssetPort* AssetPort::Get() {
   return s_port;

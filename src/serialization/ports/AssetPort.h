@@ -1,17 +1,24 @@
-// What the stored forms need of the assets: an object that is an asset is never written itself but as "TID:" and its
-// template id, and read by asking for that id. The asset factory installs its side; without one nothing has an id and
-// no id has an asset.
+// What the inner code needs of the assets. Stored forms never write an asset itself but "TID:" and its template id, and
+// read it by asking for that id. Pools load their templates here and have them kept for a while. The asset factory and
+// the asset cache install their side; without them nothing has an id, no id has an asset and nothing is kept.
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "foundation/Ref.h"
 
 namespace qorv {
 
 class EngineObject;
+class SceneObject;
+enum class LoadPriority;
+
+// What becomes of a cached asset whose time is over.
+enum class FlushMethod { Remove, Destroy, Unload, NeverFlush };
 
 class AssetPort {
  public:
@@ -25,6 +32,18 @@ class AssetPort {
   // The content of the text asset of that path or "TID:" reference.
   virtual std::optional<std::string> LoadText(const std::string& a_asset) = 0;
   virtual bool BundlesEnabled() = 0;
+
+  // The cache. a_ttl counts the times that it is swept.
+  virtual bool IsAssetCached(int a_id);
+  // The template of the id, loaded now when it is not there; none when it cannot be.
+  virtual Ref<SceneObject> CacheAsset(int a_id, int a_ttl, FlushMethod a_flushMethod);
+  virtual void AddToCache(EngineObject* a_object, FlushMethod a_flushMethod);
+  // Loads over several frames, in each for so many milliseconds. Tells of each id with what was loaded, or none, its
+  // number and that of all, and then once that all are through.
+  using Progress = std::function<void(int a_id, EngineObject* a_object, int a_index, int a_totalCount)>;
+  virtual void CacheAssetsAsync(const std::vector<int>& a_ids, int a_ttl, std::function<void()> a_completeCallback,
+                                Progress a_progressCallback, int64_t a_maxThreadTime, LoadPriority a_threadPriority,
+                                FlushMethod a_flushMethod);
 
   static AssetPort* Get();                 // never none
   static void Install(AssetPort* a_port);  // none: as if there were no assets

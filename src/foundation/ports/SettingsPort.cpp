@@ -7,6 +7,8 @@ static SettingsPort::Reader s_reader = nullptr;
 std::optional<std::string> SettingsPort::Item(const std::string& a_key) {
   return s_reader ? s_reader(a_key) : std::nullopt;
 }
-void SettingsPort::Install(Reader a_reader) { s_reader = a_reader; }
+void SettingsPort::Install(Reader a_reader) {
+  s_reader = a_reader;
+}
 
 }  // namespace qorv

@@ -7,7 +7,9 @@ namespace qorv {
 
 QORV_DESCRIBE(BackgroundTask) {}
 
-void BackgroundTask::Finish() { Runnable::Run(FinishCR(this), "TaskFinish"); }
+void BackgroundTask::Finish() {
+  Runnable::Run(FinishCR(this), "TaskFinish");
+}
 
 Routine BackgroundTask::FinishCR(Ref<BackgroundTask> a_task) {
   co_await Done(Runnable::Run(CompleteCR(a_task), "TaskFinishCallback"));
@@ -15,6 +17,8 @@ Routine BackgroundTask::FinishCR(Ref<BackgroundTask> a_task) {
 }
 
 // Keeps the task as long as its routine runs.
-Routine BackgroundTask::CompleteCR(Ref<BackgroundTask> a_task) { co_await Through(a_task->Complete()); }
+Routine BackgroundTask::CompleteCR(Ref<BackgroundTask> a_task) {
+  co_await Through(a_task->Complete());
+}
 
 }  // namespace qorv

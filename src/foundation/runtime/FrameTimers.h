@@ -11,7 +11,7 @@ class FrameTimer {
   float Scale = 0;  // how long it runs
 
   float ElapsedTime() const { return Now() - StartTime; }
-  float RemainingTime() const { return Scale - ElapsedTime(); }  // below 0 once the time is up
+  float RemainingTime() const { return Scale - ElapsedTime(); }                   // below 0 once the time is up
   float NormalizedTime() const { return Scale > 0 ? ElapsedTime() / Scale : 1; }  // goes on above 1
   bool IsUp() const { return IsEnabled && Scale <= ElapsedTime(); }
 

@@ -12,7 +12,9 @@ QORV_DESCRIBE(TaskProcessor) {}
 
 TaskProcessor::TaskProcessor() : processThread("TaskProcessor", [this] { ThreadProc(); }) {}
 
-TaskProcessor::~TaskProcessor() { m_stopProcessingEvent.Set(); }
+TaskProcessor::~TaskProcessor() {
+  m_stopProcessingEvent.Set();
+}
 
 void TaskProcessor::Start() {
   processThread.Start();

@@ -25,11 +25,17 @@ Timer::Timer(QSJsonReader& a_jsonReader) {
   });
 }
 
-DateTime Timer::Now() const { return Clock::Utc(); }
+DateTime Timer::Now() const {
+  return Clock::Utc();
+}
 
-bool Timer::IsComplete(float a_threshold) const { return IsComplete(Now() + TimeSpan::FromSeconds(a_threshold)); }
+bool Timer::IsComplete(float a_threshold) const {
+  return IsComplete(Now() + TimeSpan::FromSeconds(a_threshold));
+}
 
-TimeSpan Timer::GetRemainingTime() const { return IsComplete() ? TimeSpan() : m_length - (Now() - StartTime()); }
+TimeSpan Timer::GetRemainingTime() const {
+  return IsComplete() ? TimeSpan() : m_length - (Now() - StartTime());
+}
 
 float Timer::GetRemainingPercentage() const {
   if (IsComplete()) return 1;

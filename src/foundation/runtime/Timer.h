@@ -1,5 +1,5 @@
-// A span of time that began at some moment: safes, crates and guild timers of the player's data. It runs on the device's
-// clock; a subclass may bring another one.
+// A span of time that began at some moment: safes, crates and guild timers of the player's data. It runs on the
+// device's clock; a subclass may bring another one.
 #pragma once
 
 #include "foundation/Ref.h"

@@ -10,11 +10,15 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(TimerWheel) { type.Namespace("Platform.TimeUtility"); }
+QORV_DESCRIBE(TimerWheel) {
+  type.Namespace("Platform.TimeUtility");
+}
 
 int32_t TimerWheel::MaxTimersPerUpdate = -1;
 
-bool TimerWheel::Start(bool a_autoUpdate) { return Start(Clock::Game(), a_autoUpdate); }
+bool TimerWheel::Start(bool a_autoUpdate) {
+  return Start(Clock::Game(), a_autoUpdate);
+}
 
 bool TimerWheel::Start(float a_fCurrentTime, bool a_autoUpdate) {
   Stop();

@@ -55,7 +55,7 @@ class TimerWheel final : public Singleton<TimerWheel> {
   void Reschedule(Timers::iterator a_timer);
 
   int32_t m_nNextTimerID = 1;
-  Timers m_Timers;  // the next one first, equal ones in the order of their adding
+  Timers m_Timers;                           // the next one first, equal ones in the order of their adding
   Timers::iterator m_next = m_Timers.end();  // where Update goes on
   bool m_bInitialized = false;
   float m_fLastRealTime = 0;

@@ -31,6 +31,8 @@ void AndroidMemoryEventListener::HandleTrimMemory(const std::string& message) {
   int32_t level;
   if (TryParse(message, level)) m_androidTrimMemoryEvent.Raise(level);
 }
-void AndroidMemoryEventListener::HandleLowMemory(const std::string& /*message*/) { m_androidLowMemoryEvent.Raise(); }
+void AndroidMemoryEventListener::HandleLowMemory(const std::string& /*message*/) {
+  m_androidLowMemoryEvent.Raise();
+}
 
 }  // namespace qorv

@@ -4,6 +4,8 @@
 
 namespace qorv {
 
-bool JavaBool_Extension::TryParseJavaBool(std::string_view a_text) { return EqualsIgnoreCase(a_text, "true"); }
+bool JavaBool_Extension::TryParseJavaBool(std::string_view a_text) {
+  return EqualsIgnoreCase(a_text, "true");
+}
 
 }  // namespace qorv

@@ -10,6 +10,8 @@ void NativeStore::Open(const std::string& a_bundleID, const std::string& /*a_app
   if (!Device::Facts().editor) NativeBridge::Class("com.Felderwyn.player.OS").Call("OpenAppStore", a_bundleID);
 }
 
-std::string NativeStore::GetAppleID() { return SettingsPort::Item("proj.iTunesID").value_or(""); }
+std::string NativeStore::GetAppleID() {
+  return SettingsPort::Item("proj.iTunesID").value_or("");
+}
 
 }  // namespace qorv

@@ -35,7 +35,9 @@ std::string OS::GetDeviceName() {
   return name.empty() ? Device::Facts().name : name;
 }
 
-std::string OS::GetDeviceSignature() { return Device::Facts().system + "|" + Device::Facts().model; }
+std::string OS::GetDeviceSignature() {
+  return Device::Facts().system + "|" + Device::Facts().model;
+}
 
 std::string OS::GetVersion() {
   const std::string version = Ask("GetOSVersion");
@@ -53,11 +55,16 @@ OS::ExtendedAppleDeviceType OS::GetExtendedAppleDeviceType() {
 std::string OS::GetOperatingSystem() {
   const DevicePlatform platform = Device::Facts().platform;
   switch (platform) {
-    case DevicePlatform::MacEditor: return "OSX";
-    case DevicePlatform::WindowsEditor: return "Windows";
-    case DevicePlatform::IPhonePlayer: return "iOS";
-    case DevicePlatform::Android: return Ask<bool>("IsKindle") ? "Amazon" : "Android";
-    default: break;
+    case DevicePlatform::MacEditor:
+      return "OSX";
+    case DevicePlatform::WindowsEditor:
+      return "Windows";
+    case DevicePlatform::IPhonePlayer:
+      return "iOS";
+    case DevicePlatform::Android:
+      return Ask<bool>("IsKindle") ? "Amazon" : "Android";
+    default:
+      break;
   }
   std::string name = Value(platform).ToText();
   if (const size_t at = name.find("Player"); at != name.npos) name.erase(at, 6);
@@ -66,29 +73,51 @@ std::string OS::GetOperatingSystem() {
 
 std::string OS::GetStoreName() {
   switch (Device::Facts().platform) {
-    case DevicePlatform::Android: return Ask<bool>("InstalledFromAmazon") ? "Amazon" : "Google";
+    case DevicePlatform::Android:
+      return Ask<bool>("InstalledFromAmazon") ? "Amazon" : "Google";
     case DevicePlatform::IPhonePlayer:
-    case DevicePlatform::MacPlayer: return "Apple";
+    case DevicePlatform::MacPlayer:
+      return "Apple";
     case DevicePlatform::WindowsPlayer:
-    case DevicePlatform::WindowsStorePlayer: return "Windows";
-    default: return "Unknown";
+    case DevicePlatform::WindowsStorePlayer:
+      return "Windows";
+    default:
+      return "Unknown";
   }
 }
 
-std::string OS::GetCountryCodeFromSettings() { return Ask("GetCountryCode"); }
+std::string OS::GetCountryCodeFromSettings() {
+  return Ask("GetCountryCode");
+}
 
-std::string OS::GetStableFilesDirectory(bool /*a_suppressEditorSplit*/) { return Ask("GetInternalFilesDirectory"); }
-bool OS::IsPersistentDataPathSuspect() { return GetStableFilesDirectory() != Folders::Files(); }
-std::string OS::GetAndroidExternalFilesDirectory() { return Ask("GetExternalFilesDirectory"); }
+std::string OS::GetStableFilesDirectory(bool /*a_suppressEditorSplit*/) {
+  return Ask("GetInternalFilesDirectory");
+}
+bool OS::IsPersistentDataPathSuspect() {
+  return GetStableFilesDirectory() != Folders::Files();
+}
+std::string OS::GetAndroidExternalFilesDirectory() {
+  return Ask("GetExternalFilesDirectory");
+}
 int64_t OS::GetFileSize(const std::string& a_path) {
   return Ask<int64_t>("GetOSFileSize", a_path.substr(a_path.rfind('/') + 1));
 }
-int64_t OS::EstimateFreeStorageBytes() { return Ask<int64_t>("GetFreeStorageBytes", GetStableFilesDirectory()); }
+int64_t OS::EstimateFreeStorageBytes() {
+  return Ask<int64_t>("GetFreeStorageBytes", GetStableFilesDirectory());
+}
 
-int64_t OS::GetVirtualSize() { return Ask<int64_t>("GetVirtualSize"); }
-int64_t OS::GetResidentSize() { return Ask<int64_t>("GetResidentSize"); }
-int64_t OS::GetSystemMemorySize() { return Device::Facts().memoryMegabytes; }
-std::string OS::GetAndroidGLVersion() { return Ask("GetOSGLVersion"); }
+int64_t OS::GetVirtualSize() {
+  return Ask<int64_t>("GetVirtualSize");
+}
+int64_t OS::GetResidentSize() {
+  return Ask<int64_t>("GetResidentSize");
+}
+int64_t OS::GetSystemMemorySize() {
+  return Device::Facts().memoryMegabytes;
+}
+std::string OS::GetAndroidGLVersion() {
+  return Ask("GetOSGLVersion");
+}
 
 std::string OS::GetDeviceId(const std::string& a_strategy) {
   const std::string_view strategy = Trim(a_strategy);
@@ -113,8 +142,12 @@ bool OS::IsAdTrackingEnabled() {
   return activity && activity.Call<bool>("IsAdTrackingEnabled");
 }
 
-void OS::VibrateDevice() { Device::Vibrate(); }
-void OS::OpenSettingsForApp() { Ask<void>("OpenAppSettings"); }
+void OS::VibrateDevice() {
+  Device::Vibrate();
+}
+void OS::OpenSettingsForApp() {
+  Ask<void>("OpenAppSettings");
+}
 
 void OS::SetTrimMemoryCallback(TrimMemoryCallback a_callback) {
   if (auto* listener = AndroidMemoryEventListener::Instance()) {
@@ -122,7 +155,8 @@ void OS::SetTrimMemoryCallback(TrimMemoryCallback a_callback) {
   }
 }
 void OS::SetLowMemoryCallback(LowMemoryCallback a_callback) {
-  if (auto* listener = AndroidMemoryEventListener::Instance()) listener->RegisterLowMemoryCallback(std::move(a_callback));
+  if (auto* listener = AndroidMemoryEventListener::Instance())
+    listener->RegisterLowMemoryCallback(std::move(a_callback));
 }
 
 }  // namespace qorv

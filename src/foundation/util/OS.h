@@ -34,7 +34,7 @@ class OS {
   static int64_t GetFileSize(const std::string& a_path);  // the plug-in is told the name alone
   static int64_t EstimateFreeStorageBytes();
 
-  static int64_t GetVirtualSize();   // bytes, as the next
+  static int64_t GetVirtualSize();  // bytes, as the next
   static int64_t GetResidentSize();
   static int64_t GetSystemMemorySize();  // megabytes
   static std::string GetAndroidGLVersion();

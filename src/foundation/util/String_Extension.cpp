@@ -39,7 +39,8 @@ std::vector<std::string_view> String_Extension::Split(std::string_view a_text,
                                                       SplitOptions a_options) {
   std::vector<std::string_view> parts;
   const auto add = [&](size_t a_start, size_t a_end) {
-    if (a_end > a_start || a_options == SplitOptions::KeepEmpty) parts.push_back(a_text.substr(a_start, a_end - a_start));
+    if (a_end > a_start || a_options == SplitOptions::KeepEmpty)
+      parts.push_back(a_text.substr(a_start, a_end - a_start));
   };
   size_t start = 0;
   for (size_t at = 0; at < a_text.size();) {

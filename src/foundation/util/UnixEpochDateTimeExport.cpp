@@ -5,9 +5,13 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(UnixEpochDateTimeExport) { type.Namespace("Platform.Utility"); }
+QORV_DESCRIBE(UnixEpochDateTimeExport) {
+  type.Namespace("Platform.Utility");
+}
 
-bool UnixEpochDateTimeExport::Converts(const TypeInfo& a_type) const { return &a_type == &TypeOf<DateTime>(); }
+bool UnixEpochDateTimeExport::Converts(const TypeInfo& a_type) const {
+  return &a_type == &TypeOf<DateTime>();
+}
 
 Json UnixEpochDateTimeExport::Write(const Value& a_value) const {
   const DateTime* date = a_value.Get<DateTime>();

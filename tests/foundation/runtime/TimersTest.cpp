@@ -118,15 +118,16 @@ TEST_F(Timers, TheWeeklyCounterMovesOnAfterEachWeek) {
 
 TEST_F(Timers, ACounterComesFromTheServer) {
   clock.SetUtc(DateTime(2026, 3, 7, 18, 0, 0));
-  auto weekly = FromJson<Ref<TimedCounter>>(R"({"m_startTime": "2026-02-15T00:00:00Z", "m_endTime": "2026-02-22T00:00:00Z",
+  auto weekly =
+      FromJson<Ref<TimedCounter>>(R"({"m_startTime": "2026-02-15T00:00:00Z", "m_endTime": "2026-02-22T00:00:00Z",
                                                 "m_counter": 4, "m_length": 7, "m_counterMax": 5})");
   EXPECT_EQ(weekly->CounterValue(), 1);
   EXPECT_EQ(weekly->GetRemainingTime(), TimeSpan::FromHours(6));
 }
 
 TEST_F(Timers, ACounterWithoutPeriodOrMaximumStands) {
-  for (const char* text : {R"({"m_counter": 4})", R"({"m_counter": 4, "m_length": 7})",
-                           R"({"m_counter": 4, "m_counterMax": 5})"}) {
+  for (const char* text :
+       {R"({"m_counter": 4})", R"({"m_counter": 4, "m_length": 7})", R"({"m_counter": 4, "m_counterMax": 5})"}) {
     auto counter = FromJson<Ref<TimedCounter>>(text);
     EXPECT_EQ(counter->CounterValue(), 4) << text;
     counter->UpdateMaxCount(0);

@@ -68,7 +68,7 @@ std::span<const JsonMember> MembersOf(const Json& a_json) {
 }
 
 const SceneObject& FindUsed(const Json& a_reference) {
-  const std::string text = a_reference.IsText() ? *a_reference.AsText() : "";
+  const std::string text = a_reference.IsText() ? a_reference.AsText().value_or("") : "";
   const Ref<SceneObject> used =
       text.starts_with('@') ? As<SceneObject>(Content::Refer(SceneObject::StaticType(), text.substr(1))) : nullptr;
   if (!used) throw ContentError(fmt::format("there is no tree {}", a_reference.ToText()));

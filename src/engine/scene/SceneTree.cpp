@@ -173,7 +173,6 @@ Ref<SceneObject> SceneTree::TakeOut(SceneObject& a_object) {
   if (!a_object.m_parent && !a_object.m_inScene) return &a_object;  // the top of a template has no siblings
   Trees& siblings = Siblings(a_object.m_parent);
   auto place = std::ranges::find(siblings, &a_object, [](const Ref<SceneObject>& a) { return a.Peek(); });
-  if (place == siblings.end()) return &a_object;  // the top of a template stands nowhere
   Ref<SceneObject> taken = std::move(*place);
   siblings.erase(place);
   return taken;
@@ -212,10 +211,12 @@ void SceneTree::Move(SceneObject& a_object, SceneObject* a_parent, Keep a_keep) 
 template <class Call>
 void SceneTree::TellOwn(SceneObject& a_object, Component::Hook a_hook, const char* a_name, Call a_call) {
   if (!a_object.m_shown) return;
-  for (size_t i = 0; i < a_object.m_components.size(); ++i) {
-    Component& component = *a_object.m_components[i].Peek();
-    if (!component.m_created || component.m_ended || !(HooksOf(component) & a_hook)) continue;
-    Guarded(&component, a_name, [&] { a_call(component); });
+  std::vector<Component*> components;
+  for (const Ref<Component>& component : a_object.m_components) {
+    if (HooksOf(*component.Peek()) & a_hook) components.push_back(component.Peek());
+  }
+  for (Component* component : components) {
+    if (component->m_created && !component->m_ended) Guarded(component, a_name, [&] { a_call(*component); });
   }
 }
 void SceneTree::TellChildrenChanged(SceneObject* a_parent) {

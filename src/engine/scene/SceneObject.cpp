@@ -5,6 +5,7 @@
 
 #include "engine/scene/NameIndex.h"
 #include "engine/scene/SceneTree.h"
+#include "engine/screen/ScreenRect.h"
 #include "engine/types/Describe.h"
 #include "foundation/logging/Log.h"
 
@@ -153,29 +154,34 @@ Component* SceneObject::Get(const TypeInfo& a_type) const {
 const SceneObject::WorldPlace& SceneObject::World() const {
   const WorldPlace* above = m_parent ? &m_parent->World() : nullptr;
   const uint32_t parentVersion = above ? above->version : 0;
-  if (m_world.isCurrent && m_world.parentVersion == parentVersion &&
-      (!m_placeSource || m_world.localPosition == m_placeSource->LocalPosition())) {
-    return m_world;
-  }
-  const Vector3 position = LocalPosition();
-  m_world.matrix = Matrix4x4::FromPlacement(position, m_localRotation, m_localScale);
+  if (m_world.isCurrent && m_world.parentVersion == parentVersion) return m_world;
+  m_world.matrix = Matrix4x4::FromPlacement(m_localPosition, m_localRotation, m_localScale);
   m_world.rotation = m_localRotation;
   if (above) {
     m_world.matrix = above->matrix * m_world.matrix;
     m_world.rotation = above->rotation * m_localRotation;
   }
-  m_world.localPosition = position;
   m_world.parentVersion = parentVersion;
   m_world.isCurrent = true;
   ++m_world.version;
   return m_world;
 }
 
-Vector3 SceneObject::LocalPosition() const { return m_placeSource ? m_placeSource->LocalPosition() : m_localPosition; }
+ScreenRect& SceneObject::MakeRect() {
+  if (!m_rect) Add<ScreenRect>();
+  return *m_rect;
+}
+
+Vector3 SceneObject::LocalPosition() const { return m_localPosition; }
 void SceneObject::SetLocalPosition(Vector3 a_position) {
-  if (m_placeSource) return m_placeSource->SetLocalPosition(a_position);
   m_localPosition = a_position;
   Moved();
+  if (m_rect) m_rect->PlaceWasSet();
+}
+
+void SceneObject::Turned() {
+  Moved();
+  if (m_rect) m_rect->TurnWasSet();
 }
 
 Vector3 SceneObject::Position() const {
@@ -190,7 +196,7 @@ Quaternion SceneObject::LocalRotation() const { return m_localRotation; }
 void SceneObject::SetLocalRotation(Quaternion a_rotation) {
   m_localRotation = a_rotation.Normalized();
   m_hasLocalAngles = false;
-  Moved();
+  Turned();
 }
 
 Quaternion SceneObject::Rotation() const { return World().rotation; }
@@ -228,7 +234,7 @@ void SceneObject::SetAngles(Vector3 a_degrees) {
 Vector3 SceneObject::LocalScale() const { return m_localScale; }
 void SceneObject::SetLocalScale(Vector3 a_scale) {
   m_localScale = a_scale;
-  Moved();
+  Turned();
 }
 
 Vector3 SceneObject::WorldScale() const {

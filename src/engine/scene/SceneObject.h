@@ -17,14 +17,6 @@ namespace qorv {
 
 enum class Keep { Local, World };  // which placement a new parent leaves as it was
 
-// What places an object in its parent instead of the object itself: the rectangle of a screen control.
-class PlaceSource {
- public:
-  virtual ~PlaceSource() = default;
-  virtual Vector3 LocalPosition() const = 0;  // asked whenever a world placement is wanted
-  virtual void SetLocalPosition(Vector3 a_position) = 0;
-};
-
 class SceneObject final : public EngineObject {
   QORV_TYPE(SceneObject, EngineObject)
  public:
@@ -177,23 +169,20 @@ class SceneObject final : public EngineObject {
   struct WorldPlace {
     Matrix4x4 matrix;
     Quaternion rotation;
-    Vector3 localPosition;  // that it was computed from
     uint32_t version = 0;
     uint32_t parentVersion = 0;
     bool isCurrent = false;  // as far as the object itself is concerned
   };
   const WorldPlace& World() const;
   void Moved() { m_world.isCurrent = false; }
+  void Turned();
   void SetWorldScale(Vector3 a_scale);
 
   SceneObject* m_parent = nullptr;
   std::vector<Ref<SceneObject>> m_children;
   std::vector<Ref<Component>> m_components;
 
-  // Set by ScreenRect for objects that have one: the rectangle itself, what keeps it, and its say in the placement.
-  ScreenRect* m_rect = nullptr;
-  Ref<Object> m_rectHolder;
-  PlaceSource* m_placeSource = nullptr;
+  ScreenRect* m_rect = nullptr;  // one of the components
 
   Vector3 m_localPosition;
   Quaternion m_localRotation;

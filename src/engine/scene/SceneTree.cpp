@@ -7,6 +7,7 @@
 #include "engine/routines/Routines.h"
 #include "engine/scene/HookList.h"
 #include "engine/scene/NameIndex.h"
+#include "engine/screen/ScreenRect.h"
 #include "engine/types/ObjectFields.h"
 #include "engine/types/TypeInfo.h"
 
@@ -184,6 +185,7 @@ void SceneTree::Put(SceneObject& a_object, SceneObject* a_parent) {
   a_object.m_parent = a_parent;
   a_object.Moved();
   if (a_parent || a_object.m_inScene) Siblings(a_parent).push_back(object);
+  if (a_object.m_rect) a_object.m_rect->ParentWasSet();
   if (a_parent && a_parent->m_inScene && !a_object.m_inScene) MarkInScene(a_object);
 }
 
@@ -221,6 +223,7 @@ void SceneTree::TellOwn(SceneObject& a_object, Component::Hook a_hook, const cha
 }
 void SceneTree::TellChildrenChanged(SceneObject* a_parent) {
   if (!a_parent) return;
+  if (a_parent->m_rect) a_parent->m_rect->ChildrenWereSet();
   TellOwn(*a_parent, Component::HookChildrenChanged, "OnChildrenChanged", [](Component& a) { a.OnChildrenChanged(); });
 }
 void SceneTree::TellRectChanged(SceneObject& a_object) {

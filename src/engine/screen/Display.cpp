@@ -1,10 +1,12 @@
 #include "engine/screen/Display.h"
 
+#include "engine/screen/Canvas.h"
 #include "engine/types/Describe.h"
 
 namespace qorv {
 
 QORV_DESCRIBE_ENUM(Orientation) {
+  type.Namespace("Engine");
   type.Member("Portrait", Orientation::Portrait);
   type.Member("PortraitUpsideDown", Orientation::PortraitUpsideDown);
   type.Member("LandscapeLeft", Orientation::LandscapeLeft);
@@ -21,6 +23,7 @@ const DisplayFacts& Display::Facts() {
 void Display::Set(const DisplayFacts& a_facts) {
   if (a_facts == s_facts) return;
   s_facts = a_facts;
+  Canvas::FitAll();
   OnChanged.Raise();
 }
 

@@ -47,7 +47,7 @@ struct ScreenDrawing {
   Matrix4x4 toWorld;               // from canvas units
   int order = 0;
   std::vector<ScreenVertex> vertices;
-  std::vector<uint32_t> indices;  // three for each triangle
+  std::vector<uint32_t> indices;  // three for each triangle, in either sense of turning
   std::vector<ScreenRun> runs;    // back to front
   uint32_t change = 0;            // of the vertices, indices and runs
 

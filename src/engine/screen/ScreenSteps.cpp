@@ -1,15 +1,25 @@
 // What screens do in a frame.
 #include "engine/frame/FrameLoop.h"
+#include "engine/screen/Canvas.h"
 #include "engine/screen/Input.h"
+#include "engine/screen/PointerEvents.h"
+#include "engine/screen/ScrollView.h"
 
 namespace qorv {
 
 namespace {
 
+void LayOut() {
+  Canvas::UpdateNow();
+  if (ScrollView::TellMoved()) Canvas::UpdateNow();
+}
+
 constexpr int c_afterTheWindow = 100;
 
 [[maybe_unused]] const bool s_joined = [] {
   FrameLoop::Join(FrameLoop::Part::Inbox, &Input::Run, c_afterTheWindow);
+  FrameLoop::Join(FrameLoop::Part::Pointers, &Pointers::Run);
+  FrameLoop::Join(FrameLoop::Part::Layout, &LayOut);
   return true;
 }();
 

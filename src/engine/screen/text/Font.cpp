@@ -46,7 +46,9 @@ struct Font::File {
   FT_Face face = nullptr;
 };
 
-QORV_DESCRIBE(Font) {}
+QORV_DESCRIBE(Font) {
+  type.Namespace("Engine");
+}
 
 Font::Font() {
   m_common.fill(Letter{.advance = -1});

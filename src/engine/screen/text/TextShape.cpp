@@ -157,15 +157,14 @@ void TextShape::FinishLine(TextLine a_line, std::vector<TextLine>& a_lines) cons
       size = std::max(size, SizeOf(m_spans[static_cast<size_t>(i)]));
     }
   }
+  if (!a_lines.empty()) a_line.above = a_lines.back().above + a_lines.back().Height();
   a_line.ascent = m_font->Scale(m_font->Ascent(), size);
   a_line.descent = m_font->Scale(m_font->Descent(), size);
   a_lines.push_back(a_line);
 }
 
 TextUnits HeightOf(const std::vector<TextLine>& a_lines) {
-  TextUnits height = 0;
-  for (const TextLine& line : a_lines) height += line.Height();
-  return height;
+  return a_lines.empty() ? 0 : a_lines.back().above + a_lines.back().Height();
 }
 
 }  // namespace qorv

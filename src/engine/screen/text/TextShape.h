@@ -14,6 +14,7 @@ struct TextLine {
   int first = 0;  // place of the first unit
   int end = 0;
   TextUnits width = 0;  // without blanks at its end
+  TextUnits above = 0;  // height of the lines before it
   TextUnits ascent = 0;
   TextUnits descent = 0;
 

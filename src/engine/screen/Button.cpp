@@ -1,0 +1,21 @@
+#include "engine/screen/Button.h"
+
+#include "engine/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(Button) {
+  type.Namespace("Engine");
+  type.Add("onClick", &Self::onClick);
+  type.Method("Press", &Self::Press);
+}
+
+void Button::Press() {
+  if (Usable()) onClick.Raise();
+}
+
+void Button::OnPointerClick(PointerData&) {
+  Press();
+}
+
+}  // namespace qorv

@@ -1,0 +1,22 @@
+// Does something when it is tapped.
+#pragma once
+
+#include "engine/content/BoundEvent.h"
+#include "engine/screen/Control.h"
+
+namespace qorv {
+
+class Button : public Control, public PointerClickHandler {
+  QORV_TYPE(Button, Control)
+ public:
+  Button() = default;
+
+  BoundEvent<> onClick;
+
+  // The same as a tap, where it can be used.
+  void Press();
+
+  void OnPointerClick(PointerData& a_data) override;
+};
+
+}  // namespace qorv

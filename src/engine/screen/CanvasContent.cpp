@@ -1,0 +1,288 @@
+#include "engine/screen/CanvasContent.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/screen/Canvas.h"
+#include "engine/screen/Effects.h"
+#include "engine/screen/HitFilter.h"
+#include "engine/screen/PlaneHit.h"
+#include "engine/screen/Visual.h"
+#include "engine/screen/text/GlyphAtlas.h"
+#include "engine/types/TypeInfo.h"
+#include "engine/view/Camera.h"
+#include "engine/view/Material.h"
+
+namespace qorv {
+
+namespace {
+
+Vector3 Column(const Matrix4x4& a_matrix, int a_column) {
+  return {a_matrix(0, a_column), a_matrix(1, a_column), a_matrix(2, a_column)};
+}
+
+// Around the rectangle, along the axes of the canvas.
+Rect BoxOf(const ScreenRect& a_rect, const Matrix4x4& a_toCanvas) {
+  const Rect area = a_rect.Area();
+  const Vector2 right = Column(a_toCanvas, 0).XY();
+  const Vector2 up = Column(a_toCanvas, 1).XY();
+  const Vector2 center = Column(a_toCanvas, 3).XY() + right * area.Center().x + up * area.Center().y;
+  const Vector2 half((std::abs(right.x) * area.width + std::abs(up.x) * area.height) / 2,
+                     (std::abs(right.y) * area.width + std::abs(up.y) * area.height) / 2);
+  return Rect::FromCorners(center - half, center + half);
+}
+
+Rect Common(const Rect& a_one, const Rect& a_other) {
+  const Vector2 min(std::max(a_one.x, a_other.x), std::max(a_one.y, a_other.y));
+  const Vector2 max(std::min(a_one.Max().x, a_other.Max().x), std::min(a_one.Max().y, a_other.Max().y));
+  return {min.x, min.y, std::max(max.x - min.x, 0.0f), std::max(max.y - min.y, 0.0f)};
+}
+
+// From the child's space, given its parent's. Hardly any control is turned.
+Matrix4x4 Below(const Matrix4x4& a_parent, const SceneObject& a_child) {
+  const Quaternion rotation = a_child.LocalRotation();
+  const Vector3 at = a_child.LocalPosition();
+  const Vector3 scale = a_child.LocalScale();
+  if (rotation != Quaternion::Identity) return a_parent * Matrix4x4::FromPlacement(at, rotation, scale);
+  Matrix4x4 result = a_parent;
+  for (int row = 0; row < 3; ++row) {
+    result(row, 3) += a_parent(row, 0) * at.x + a_parent(row, 1) * at.y + a_parent(row, 2) * at.z;
+    result(row, 0) *= scale.x;
+    result(row, 1) *= scale.y;
+    result(row, 2) *= scale.z;
+  }
+  return result;
+}
+
+bool PassesFilters(const Visual& a_visual, Vector2 a_pixel, const Camera* a_camera) {
+  const std::vector<Ref<Component>>& components = a_visual.Owner().Components();
+  for (size_t i = 0; i < components.size(); ++i) {
+    auto* filter = dynamic_cast<HitFilter*>(components[i].Get());
+    if (filter && components[i]->Enabled() && !filter->TakesHit(a_pixel, a_camera)) return false;
+  }
+  return true;
+}
+
+}  // namespace
+
+void CanvasContent::Collect() {
+  m_fromWorld = m_root.Owner().WorldToLocal();
+  for (Layer& layer : m_layers) {
+    layer.entries.clear();
+    layer.hits.clear();
+    layer.isDrawingOld = true;
+  }
+  if (m_layers.empty()) m_layers.emplace_back();
+  m_layers[0].order = m_root.Order();
+  m_layers[0].canvas = m_root.Id();
+  m_layerCount = 1;
+  Add(m_root.Owner(), State());
+}
+
+void CanvasContent::Add(const SceneObject& a_object, State a_state) {
+  const ScreenRect* rect = a_object.Rect();
+  const std::vector<Ref<Component>>& components = a_object.Components();
+  bool hasVisuals = false;
+  // Masks, groups and canvases hold for the visuals of the same object, wherever they stand among its components.
+  for (const Ref<Component>& reference : components) {
+    const Component& component = *reference.Peek();
+    const TypeInfo& type = component.Type();
+    if (!component.Enabled()) continue;
+    if (type.Is(Visual::StaticType())) {
+      hasVisuals = true;
+    } else if (&type == &FadeGroup::StaticType()) {
+      const auto& group = static_cast<const FadeGroup&>(component);
+      a_state.opacity *= group.Opacity();
+      a_state.takesHits &= group.BlocksHits();
+    } else if (&type == &ViewMask::StaticType()) {
+      const Rect box = BoxOf(*rect, a_state.toCanvas);
+      a_state.clip = a_state.clip ? Common(*a_state.clip, box) : box;
+    } else if (&type == &Canvas::StaticType() && &component != &m_root) {
+      AddInner(static_cast<const Canvas&>(component), a_state);
+    }
+  }
+  if (hasVisuals) {
+    for (const Ref<Component>& component : components) {
+      if (!component.Peek()->Type().Is(Visual::StaticType()) || !component.Peek()->Enabled()) continue;
+      AddVisual(static_cast<Visual&>(*component.Peek()), a_state);
+    }
+  }
+  const Matrix4x4 toCanvas = a_state.toCanvas;
+  for (int i = 0; i < a_object.ChildCount(); ++i) {
+    const SceneObject& child = *a_object.Child(i);
+    if (!child.Shown()) continue;
+    a_state.toCanvas = Below(toCanvas, child);
+    Add(child, a_state);
+  }
+}
+
+// A canvas below the root one.
+void CanvasContent::AddInner(const Canvas& a_canvas, State& a_state) {
+  const HitTester* tester = a_canvas.Get<HitTester>();
+  a_state.takesHits &= tester && tester->Enabled();
+  if (!a_canvas.OwnOrder()) return;
+  a_state.layer = m_layerCount++;
+  if (m_layers.size() < m_layerCount) m_layers.emplace_back();
+  m_layers[a_state.layer].order = a_canvas.Order();
+  m_layers[a_state.layer].canvas = a_canvas.Id();
+}
+
+void CanvasContent::AddVisual(Visual& a_visual, const State& a_state) {
+  Layer& layer = m_layers[a_state.layer];
+  layer.entries.push_back({&a_visual, a_state.toCanvas, a_state.clip, a_state.opacity});
+  if (!a_state.takesHits || !a_visual.TakesHits()) return;
+  Rect box = BoxOf(a_visual.Place(), a_state.toCanvas);
+  if (a_state.clip) box = Common(box, *a_state.clip);
+  if (box.width > 0 && box.height > 0) layer.hits.push_back({box, layer.entries.size() - 1});
+}
+
+const std::vector<CanvasContent::Ordered>& CanvasContent::AllLayers() {
+  static std::vector<Ordered> layers;
+  layers.clear();
+  int sequence = 0;
+  for (Canvas* root : Roots()) {
+    CanvasContent& content = Of(*root);
+    for (size_t i = 0; i < content.m_layerCount; ++i) {
+      layers.push_back({&content, &content.m_layers[i], root->GetCamera() == nullptr, sequence++});
+    }
+  }
+  std::sort(layers.begin(), layers.end(), [](const Ordered& a, const Ordered& b) {
+    return std::tie(a.isOverlaid, a.layer->order, a.sequence) < std::tie(b.isOverlaid, b.layer->order, b.sequence);
+  });
+  return layers;
+}
+
+void CanvasContent::HitAll(Vector2 a_pixel, std::vector<Visual*>& a_found, bool a_first) {
+  const std::vector<Ordered>& layers = AllLayers();
+  for (size_t i = layers.size(); i-- > 0;) {
+    layers[i].content->HitLayer(*layers[i].layer, a_pixel, a_found, a_first);
+    if (a_first && !a_found.empty()) return;
+  }
+}
+
+void CanvasContent::HitLayer(const Layer& a_layer, Vector2 a_pixel, std::vector<Visual*>& a_found, bool a_first) const {
+  const Camera* camera = m_root.GetCamera();
+  if (camera && camera->Target()) return;  // not on the display
+  const Ray world = camera ? camera->PixelRay(a_pixel) : Ray{Vector3(a_pixel, -1e4f), Vector3::Forward};
+  const Ray ray{m_fromWorld.Point(world.origin), m_fromWorld.Direction(world.direction)};
+  // Seen by a camera, what lies before or behind the canvas's plane is not hit where its box is.
+  const bool boxesCount = !camera;
+
+  for (size_t i = a_layer.hits.size(); i-- > 0;) {
+    const Hit& hit = a_layer.hits[i];
+    if (boxesCount && !hit.box.Contains(ray.origin.XY())) continue;
+    const Entry& entry = a_layer.entries[hit.entry];
+    Vector2 local;
+    if (!MeetPlane(entry.toCanvas, ray, local) || !entry.visual->Place().Area().Contains(local)) continue;
+    if (!PassesFilters(*entry.visual, a_pixel, camera)) continue;
+    a_found.push_back(entry.visual);
+    if (a_first) return;
+  }
+}
+
+const std::vector<const ScreenDrawing*>& CanvasContent::DrawAll() {
+  static std::vector<const ScreenDrawing*> drawings;
+  // Letters that are drawn for the first time may push all others to new places.
+  for (int attempt = 0; attempt < 3; ++attempt) {
+    drawings.clear();
+    const uint32_t letters = GlyphAtlas::Order();
+    for (const Ordered& ordered : AllLayers()) {
+      Layer& layer = *ordered.layer;
+      if (layer.isDrawingOld || layer.letterOrder != GlyphAtlas::Order()) ordered.content->DrawLayer(layer);
+      drawings.push_back(&layer.drawing);
+    }
+    if (letters == GlyphAtlas::Order()) break;
+  }
+  return drawings;
+}
+
+void CanvasContent::DrawLayer(Layer& a_layer) {
+  a_layer.isDrawingOld = false;
+  a_layer.letterOrder = GlyphAtlas::Order();
+  ScreenDrawing& drawing = a_layer.drawing;
+  drawing.canvas = a_layer.canvas;
+  drawing.camera = m_root.GetCamera();
+  drawing.toWorld = m_root.Owner().LocalToWorld();
+  drawing.order = a_layer.order;
+  drawing.vertices.clear();
+  drawing.indices.clear();
+  drawing.runs.clear();
+  ++drawing.change;
+  for (const Entry& entry : a_layer.entries) DrawEntry(entry, drawing);
+}
+
+void CanvasContent::DrawEntry(const Entry& a_entry, ScreenDrawing& a_drawing) const {
+  Visual& visual = *a_entry.visual;
+  const float opacity = a_entry.opacity * visual.m_opacity;
+  if (!(opacity > 0) || (a_entry.clip && a_entry.clip->width * a_entry.clip->height == 0)) return;
+
+  const size_t first = a_drawing.vertices.size();
+  const float density = m_root.Density() * Column(a_entry.toCanvas, 0).Magnitude();
+  visual.Draw(density, a_drawing.vertices);
+  const size_t count = a_drawing.vertices.size() - first;
+  if (count == 0) return;
+  Tint(a_drawing, first, visual.m_tint.WithAlpha(visual.m_tint.a * opacity));
+  AddEffects(visual, count, a_drawing);
+  const Vector3 right = Column(a_entry.toCanvas, 0);
+  const Vector3 up = Column(a_entry.toCanvas, 1);
+  const Vector3 origin = Column(a_entry.toCanvas, 3);
+  for (size_t i = first; i < a_drawing.vertices.size(); ++i) {
+    Vector3& at = a_drawing.vertices[i].at;
+    at = origin + right * at.x + up * at.y;
+  }
+
+  ScreenRun run;
+  run.texture = visual.DrawnTexture();
+  run.glyphs = visual.DrawnGlyphs();
+  run.material = visual.GetMaterial().Get();
+  run.clipped = a_entry.clip.has_value();
+  run.clip = a_entry.clip.value_or(Rect());
+  run.firstIndex = static_cast<uint32_t>(a_drawing.indices.size());
+  for (size_t i = first; i + 3 < a_drawing.vertices.size(); i += 4) {
+    const auto corner = static_cast<uint32_t>(i);
+    a_drawing.indices.insert(a_drawing.indices.end(), {corner, corner + 1, corner + 2, corner, corner + 2, corner + 3});
+  }
+  run.indexCount = static_cast<uint32_t>(a_drawing.indices.size()) - run.firstIndex;
+  ScreenRun* last = a_drawing.runs.empty() ? nullptr : &a_drawing.runs.back();
+  if (last && last->texture == run.texture && last->glyphs == run.glyphs && last->material == run.material &&
+      last->clipped == run.clipped && last->clip == run.clip) {
+    last->indexCount += run.indexCount;
+  } else {
+    a_drawing.runs.push_back(run);
+  }
+}
+
+void CanvasContent::Tint(ScreenDrawing& a_drawing, size_t a_first, Color a_tint) {
+  if (a_tint == Color::White) return;
+  for (size_t i = a_first; i < a_drawing.vertices.size(); ++i) {
+    Color32& color = a_drawing.vertices[i].color;
+    color = Color32(static_cast<Color>(color) * a_tint);
+  }
+}
+
+// Shadows lie behind the visual: the copies take its place, and it follows them.
+void CanvasContent::AddEffects(const Visual& a_visual, size_t a_count, ScreenDrawing& a_drawing) {
+  std::vector<ScreenVertex>& vertices = a_drawing.vertices;
+  const std::vector<Ref<Component>>& components = a_visual.Owner().Components();
+  for (auto component = components.rbegin(); component != components.rend(); ++component) {
+    if (!component->Peek()->Type().Is(Shadow::StaticType()) || !(*component)->Enabled()) continue;
+    const auto& shadow = static_cast<const Shadow&>(*component->Peek());
+    const Color32 color(shadow.GetColor());
+    for (Vector2 offset : shadow.Offsets()) {
+      const size_t start = vertices.size() - a_count;
+      vertices.resize(vertices.size() + a_count);
+      for (size_t i = start; i < start + a_count; ++i) {
+        vertices[i + a_count] = vertices[i];
+        vertices[i].at += Vector3(offset);
+        const int opacity = vertices[i].color.a * color.a / 255;  // as clear as the visual is there
+        vertices[i].color = {color.r, color.g, color.b, static_cast<uint8_t>(opacity)};
+      }
+    }
+  }
+}
+
+const std::vector<const ScreenDrawing*>& ScreenDrawing::All() {
+  return CanvasContent::DrawAll();
+}
+
+}  // namespace qorv

@@ -1,0 +1,50 @@
+// Places the children of its object in cells of one size, line after line.
+#pragma once
+
+#include "engine/screen/LayoutGroup.h"
+
+namespace qorv {
+
+// Free: as many columns as fit into the width (columns first: as many rows as fit into the height).
+enum class CellCount { Free, Columns, Rows };
+QORV_ENUM(CellCount)
+
+class CellLayout final : public LayoutGroup {
+  QORV_TYPE(CellLayout, LayoutGroup)
+ public:
+  Vector2 CellSize() const { return m_cellSize; }
+  void SetCellSize(Vector2 a_size);
+  Vector2 Spacing() const { return m_spacing; }
+  void SetSpacing(Vector2 a_spacing);
+  // Fills a column before it starts the next one, instead of a row.
+  bool ColumnsFirst() const { return m_columnsFirst; }
+  void SetColumnsFirst(bool a_columnsFirst);
+  // What is fixed, and at how many.
+  CellCount Fixed() const { return m_fixed; }
+  int FixedCount() const { return m_fixedCount; }
+  void SetFixed(CellCount a_fixed, int a_count);
+
+ protected:
+  void OnResized(bool a_width, bool a_height) override;
+  bool Drives(Axis) const override { return true; }
+  SizeNeed NeedOfItems(Axis a_axis) const override;
+  void Arrange(Axis a_axis) override;
+
+ private:
+  struct Counts {
+    int columns;
+    int rows;
+  };
+  Counts CountCells() const;
+  // Of so many cells next to each other.
+  float Length(Axis a_axis, int a_cells) const;
+  int FittingInto(Axis a_axis) const;
+
+  Vector2 m_cellSize{100, 100};
+  Vector2 m_spacing;
+  bool m_columnsFirst = false;
+  CellCount m_fixed = CellCount::Free;
+  int m_fixedCount = 2;
+};
+
+}  // namespace qorv

@@ -1,0 +1,102 @@
+// Base of what a player can use on a screen: buttons, toggles, sliders, text fields. It shows by its target's colour or
+// sprite, or by triggers of an animator, whether it is touched, pressed or cannot be used.
+#pragma once
+
+#include <string>
+
+#include "engine/screen/PointerEvents.h"
+#include "engine/screen/ScreenPart.h"
+#include "engine/view/Sprite.h"
+
+namespace qorv {
+
+class Visual;
+
+enum class ControlLook { Plain, Colors, Sprites, Triggers };
+QORV_ENUM(ControlLook)
+
+// Multiplied with the target's own colour.
+struct ControlColors {
+  QORV_STRUCT(ControlColors)
+  Color normal{1, 1, 1, 1};
+  Color highlighted{1, 1, 1, 1};
+  Color pressed{0.78f, 0.78f, 0.78f, 1};
+  Color disabled{0.78f, 0.78f, 0.78f, 0.5f};
+};
+
+// Shown in place of the target's own sprite; none keeps it.
+struct ControlSprites {
+  QORV_STRUCT(ControlSprites)
+  Ref<Sprite> highlighted;
+  Ref<Sprite> pressed;
+  Ref<Sprite> disabled;
+};
+
+struct ControlTriggers {
+  QORV_STRUCT(ControlTriggers)
+  std::string normal = "Normal";
+  std::string highlighted = "Highlighted";
+  std::string pressed = "Pressed";
+  std::string disabled = "Disabled";
+};
+
+class Control : public ScreenPart,
+                public PointerDownHandler,
+                public PointerUpHandler,
+                public PointerEnterHandler,
+                public PointerExitHandler {
+  QORV_TYPE(Control, ScreenPart)
+ public:
+  // The own switch, beside Enabled().
+  bool Interactive() const { return m_interactive; }
+  void SetInteractive(bool a_interactive);
+  // With all fade groups above, and enabled on a shown object.
+  bool Usable() const;
+
+  ControlLook Look() const { return m_look; }
+  void SetLook(ControlLook a_look);
+  const ControlColors& Colors() const { return m_colors; }
+  void SetColors(const ControlColors& a_colors);
+  const ControlSprites& Sprites() const { return m_sprites; }
+  void SetSprites(ControlSprites a_sprites);
+  const ControlTriggers& Triggers() const { return m_triggers; }
+  void SetTriggers(ControlTriggers a_triggers);
+  // Where the look shows; none: the visual on the same object.
+  Visual* Target() const;
+  void SetTarget(Ref<Visual> a_target);
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnPointerDown(PointerData& a_data) override;
+  void OnPointerUp(PointerData& a_data) override;
+  void OnPointerEnter(PointerData& a_data) override;
+  void OnPointerExit(PointerData& a_data) override;
+
+  // Shows anew what can be used below an object.
+  static void RefreshBelow(const SceneObject& a_object);
+
+ protected:
+  enum class State { None, Normal, Highlighted, Pressed, Disabled };
+
+  Control() = default;
+  void OnFieldWritten() override;
+  // Whether it can be used may have changed.
+  void Refresh();
+  bool IsPressed() const { return m_isPressed; }
+
+ private:
+  void Show(State a_state);
+
+  bool m_interactive = true;
+  ControlLook m_look = ControlLook::Colors;
+  ControlColors m_colors;
+  ControlSprites m_sprites;
+  ControlTriggers m_triggers;
+  Ref<Visual> m_target;
+
+  State m_shown = State::None;
+  bool m_isPressed = false;
+  bool m_isTouched = false;
+};
+
+}  // namespace qorv

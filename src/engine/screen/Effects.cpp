@@ -1,0 +1,74 @@
+#include "engine/screen/Effects.h"
+
+#include "engine/screen/Control.h"
+#include "engine/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(Shadow) {
+  type.Namespace("Engine");
+  type.Add("color", &Self::m_color).Then<&ScreenPart::FieldWasWritten>();
+  type.Add("distance", &Self::m_distance).Then<&ScreenPart::FieldWasWritten>();
+}
+QORV_DESCRIBE(Outline) {
+  type.Namespace("Engine");
+}
+QORV_DESCRIBE(FadeGroup) {
+  type.Namespace("Engine");
+  type.Add("opacity", &Self::m_opacity).Then<&ScreenPart::FieldWasWritten>();
+  type.Add("interactive", &Self::m_interactive).Then<&ScreenPart::FieldWasWritten>();
+  type.Add("blocksHits", &Self::m_blocksHits).Then<&ScreenPart::FieldWasWritten>();
+}
+QORV_DESCRIBE(ViewMask) {
+  type.Namespace("Engine");
+}
+
+void Shadow::SetColor(Color a_color) {
+  if (m_color == a_color) return;
+  m_color = a_color;
+  MarkLooks();
+}
+
+void Shadow::SetDistance(Vector2 a_distance) {
+  if (m_distance == a_distance) return;
+  m_distance = a_distance;
+  MarkLooks();
+}
+
+std::vector<Vector2> Outline::Offsets() const {
+  const Vector2 distance = Distance();
+  return {distance, {distance.x, -distance.y}, {-distance.x, distance.y}, -distance};
+}
+
+void FadeGroup::SetOpacity(float a_opacity) {
+  if (m_opacity == a_opacity) return;
+  m_opacity = a_opacity;
+  MarkLooks();
+}
+
+void FadeGroup::SetInteractive(bool a_interactive) {
+  if (m_interactive == a_interactive) return;
+  m_interactive = a_interactive;
+  Control::RefreshBelow(Owner());
+}
+
+void FadeGroup::SetBlocksHits(bool a_blocks) {
+  if (m_blocksHits == a_blocks) return;
+  m_blocksHits = a_blocks;
+  MarkLooks();
+}
+
+void FadeGroup::OnFieldWritten() {
+  MarkLooks();
+  Control::RefreshBelow(Owner());
+}
+
+void FadeGroup::OnEnabled() {
+  OnFieldWritten();
+}
+
+void FadeGroup::OnDisabled() {
+  OnFieldWritten();
+}
+
+}  // namespace qorv

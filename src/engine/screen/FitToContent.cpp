@@ -1,0 +1,37 @@
+#include "engine/screen/FitToContent.h"
+
+#include "engine/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_ENUM(Fit) {
+  type.Namespace("Engine");
+  type.Member("Off", Fit::Off);
+  type.Member("Minimum", Fit::Minimum);
+  type.Member("Preferred", Fit::Preferred);
+}
+
+QORV_DESCRIBE(FitToContent) {
+  type.Namespace("Engine");
+  type.Add("width", &Self::m_width).Then<&ScreenPart::FieldWasWritten>();
+  type.Add("height", &Self::m_height).Then<&ScreenPart::FieldWasWritten>();
+}
+
+void FitToContent::OnAttached() {
+  ScreenPart::OnAttached();
+  Place().m_fitter = this;
+}
+
+void FitToContent::SetWidth(Fit a_fit) {
+  if (m_width == a_fit) return;
+  m_width = a_fit;
+  MarkLayout();
+}
+
+void FitToContent::SetHeight(Fit a_fit) {
+  if (m_height == a_fit) return;
+  m_height = a_fit;
+  MarkLayout();
+}
+
+}  // namespace qorv

@@ -1,0 +1,100 @@
+// A text on a screen. Its lines follow from the rectangle's width; they are right after the layout step, and worked out
+// at once when somebody asks earlier. Places count 16-bit units of the displayed text, tags included.
+#pragma once
+
+#include <string>
+
+#include "engine/screen/LayoutGroup.h"
+#include "engine/screen/Visual.h"
+#include "engine/screen/text/TextShape.h"
+
+namespace qorv {
+
+class Label : public Visual {
+  QORV_TYPE(Label, Visual)
+ public:
+  virtual const std::string& Text() const { return m_text; }
+  virtual void SetText(std::string a_text);
+
+  // None: the shared one.
+  const Ref<Font>& GetFont() const { return m_font; }
+  void SetFont(Ref<Font> a_font);
+  float Size() const { return m_size; }
+  void SetSize(float a_size);
+  // Between the two sizes, the largest whole one with which the text fits into the rectangle.
+  bool BestFit() const { return m_bestFit; }
+  void SetBestFit(bool a_fits);
+  float SmallestSize() const { return m_smallestSize; }
+  float LargestSize() const { return m_largestSize; }
+  void SetFitSizes(float a_smallest, float a_largest);
+
+  Align Alignment() const { return m_alignment; }
+  void SetAlignment(Align a_alignment);
+  // Lines are broken at the width of the rectangle.
+  bool Wraps() const { return m_wraps; }
+  void SetWraps(bool a_wraps);
+  bool RichText() const { return m_richText; }
+  void SetRichText(bool a_isRich);
+
+  // The place of the first character of each line.
+  const std::vector<int>& Lines();
+  // Of all lines.
+  float Height();
+  // Four for each unit of the text: unit n has the vertices 4n to 4n + 3. Those of tags, and of lines for which the
+  // rectangle has no room, cover nothing.
+  int VertexCount() { return static_cast<int>(Vertices().size()); }
+
+  // Between the units before and at a place: a rectangle without width, as high as the line.
+  Rect CaretAt(int a_place);
+
+  void OnEnabled() override;
+  SizeNeed MeasureWidth() override;
+  SizeNeed MeasureHeight() override;
+
+  // Makes the vertices of all labels that changed: the end of the layout step.
+  static void FinishChanged();
+
+ protected:
+  const Ref<Material>& DefaultMaterial() const override;
+  void BuildMesh(std::vector<ScreenVertex>& a_vertices) override;
+  void Draw(float a_density, std::vector<ScreenVertex>& a_vertices) override;
+  const GlyphPicture* DrawnGlyphs() const override;
+  void OnResized(bool a_width, bool a_height) override;
+  void OnFieldWritten() override;
+  void MarkMesh() override;
+
+  // The text, its font or its size is another one.
+  void MarkText();
+
+ private:
+  const Font* ShownFont() const;
+  void ShapeFor(float a_size);
+  void Break(std::vector<TextLine>& a_lines) const;
+  void BreakLines();
+  bool Fits(float a_size);
+  // How many lines the rectangle has room for, and where they start.
+  size_t CountShown(TextUnits& a_height) const;
+  Vector2 StartOf(size_t a_line, TextUnits a_height) const;
+  void AddLetter(std::vector<ScreenVertex>& a_vertices, const Font& a_font, const TextShape::Unit& a_unit,
+                 Vector2 a_pen) const;
+
+  std::string m_text;
+  Ref<Font> m_font;
+  float m_size = 24;
+  float m_smallestSize = 10;
+  float m_largestSize = 40;
+  Align m_alignment = Align::UpperLeft;
+  bool m_bestFit = false;
+  bool m_wraps = true;
+  bool m_richText = true;
+
+  bool m_isShapeOld = true;
+  bool m_areLinesOld = true;
+  bool m_isListed = false;  // among those that FinishChanged looks at
+  float m_shapeSize = 0;
+  TextShape m_shape;
+  std::vector<TextLine> m_lines;
+  std::vector<int> m_lineStarts;
+};
+
+}  // namespace qorv

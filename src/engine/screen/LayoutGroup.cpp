@@ -1,0 +1,262 @@
+#include "engine/screen/LayoutGroup.h"
+
+#include <algorithm>
+
+#include "engine/screen/Layout.h"
+#include "engine/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_ENUM(Align) {
+  type.Namespace("Engine");
+  type.Member("UpperLeft", Align::UpperLeft);
+  type.Member("UpperCenter", Align::UpperCenter);
+  type.Member("UpperRight", Align::UpperRight);
+  type.Member("MiddleLeft", Align::MiddleLeft);
+  type.Member("MiddleCenter", Align::MiddleCenter);
+  type.Member("MiddleRight", Align::MiddleRight);
+  type.Member("LowerLeft", Align::LowerLeft);
+  type.Member("LowerCenter", Align::LowerCenter);
+  type.Member("LowerRight", Align::LowerRight);
+}
+
+QORV_DESCRIBE_STRUCT(Insets) {
+  type.Namespace("Engine");
+  type.Add("left", &Self::left);
+  type.Add("right", &Self::right);
+  type.Add("top", &Self::top);
+  type.Add("bottom", &Self::bottom);
+}
+
+QORV_DESCRIBE(LayoutGroup) {
+  type.Namespace("Engine");
+  type.Add("padding", &Self::m_padding).Then<&ScreenPart::FieldWasWritten>();
+  type.Add("alignment", &Self::m_alignment).Then<&ScreenPart::FieldWasWritten>();
+}
+
+QORV_DESCRIBE(LineLayout) {
+  type.Namespace("Engine");
+  type.Add("spacing", &Self::m_spacing).Then<&ScreenPart::FieldWasWritten>();
+  type.Add("drivesWidth", &Self::m_drivesWidth).Then<&ScreenPart::FieldWasWritten>();
+  type.Add("drivesHeight", &Self::m_drivesHeight).Then<&ScreenPart::FieldWasWritten>();
+}
+QORV_DESCRIBE(RowLayout) {
+  type.Namespace("Engine");
+}
+QORV_DESCRIBE(ColumnLayout) {
+  type.Namespace("Engine");
+}
+
+float ShareBefore(Align a_align, Axis a_axis) {
+  const int place = static_cast<int>(a_align);
+  return static_cast<float>(a_axis == Axis::Horizontal ? place % 3 : place / 3) / 2;
+}
+
+void LayoutGroup::OnAttached() {
+  ScreenPart::OnAttached();
+  Place().m_group = this;
+}
+
+void LayoutGroup::OnEnabled() {
+  ScreenPart::OnEnabled();
+  ItemsChanged();
+}
+
+void LayoutGroup::SetPadding(const Insets& a_padding) {
+  if (m_padding == a_padding) return;
+  m_padding = a_padding;
+  MarkArrangement();
+}
+
+void LayoutGroup::SetAlignment(Align a_alignment) {
+  if (m_alignment == a_alignment) return;
+  m_alignment = a_alignment;
+  MarkArrangement();
+}
+
+void LayoutGroup::MarkArrangement() {
+  for (Along& along : m_along) along.needsChanged = along.placesChanged = along.allChanged = true;
+  MarkLayout();
+}
+
+void LayoutGroup::OnResized(bool a_width, bool a_height) {
+  m_along[0].placesChanged |= a_width;
+  m_along[1].placesChanged |= a_height;
+  // Another width may break texts within into other lines, and cells too.
+  m_along[1].needsChanged |= a_width;
+  Layout::Mark(Place(),
+               a_width ? Layout::ArrangeWidth | Layout::MeasureHeight | Layout::ArrangeHeight : Layout::ArrangeHeight);
+}
+
+void LayoutGroup::ItemsChanged() {
+  for (ScreenRect* child : m_changed) child->m_work &= ~Layout::Listed;
+  m_changed.clear();
+  m_itemsChanged = true;
+  MarkArrangement();
+}
+
+void LayoutGroup::ListChild(ScreenRect& a_child) {
+  if (m_itemsChanged || a_child.m_work & Layout::Listed) return;
+  a_child.m_work |= Layout::Listed;
+  m_changed.push_back(&a_child);
+}
+
+void LayoutGroup::ChildWasResized(ScreenRect& a_child, bool a_width, bool a_height) {
+  uint8_t work = 0;
+  if (a_width && !Drives(Axis::Horizontal)) work |= Layout::MeasureWidth | Layout::ArrangeWidth;
+  if (a_height && !Drives(Axis::Vertical)) work |= Layout::MeasureHeight | Layout::ArrangeHeight;
+  if (work) Layout::Mark(a_child, work);
+}
+
+void LayoutGroup::CollectItems() {
+  m_itemsChanged = false;
+  m_items.clear();
+  const SceneObject& owner = Owner();
+  for (int i = 0; i < owner.ChildCount(); ++i) {
+    ScreenRect* rect = owner.Child(i)->Rect();
+    if (!rect || !rect->TakesPartInLayout()) continue;
+    m_items.push_back({.rect = rect, .needs = {}});
+    rect->m_work &= ~Layout::Listed;
+    if (rect->m_work & Layout::All) ListChild(*rect);
+  }
+}
+
+void LayoutGroup::UpdateNeed(Item& a_item, Axis a_axis) {
+  Layout::Measure(*a_item.rect, a_axis);
+  SizeNeed need = a_item.rect->m_needs[static_cast<int>(a_axis)];
+  if (!Drives(a_axis)) {
+    Layout::FitAlong(*a_item.rect, a_axis);
+    const float size = a_axis == Axis::Horizontal ? a_item.rect->Width() : a_item.rect->Height();
+    need = {size, size, 0};
+  }
+  SizeNeed& known = a_item.needs[static_cast<int>(a_axis)];
+  if (need == known) return;
+  known = need;
+  m_along[static_cast<int>(a_axis)].needsChanged = true;
+}
+
+void LayoutGroup::UpdateNeeds(Axis a_axis) {
+  if (m_itemsChanged) CollectItems();
+  Along& along = m_along[static_cast<int>(a_axis)];
+  constexpr size_t c_fewChanges = 16;  // beyond it, searching each takes longer than asking all
+  if (along.allChanged || m_changed.size() > c_fewChanges) {
+    for (Item& item : m_items) UpdateNeed(item, a_axis);
+  } else {
+    for (size_t i = 0; i < m_changed.size(); ++i) {
+      const auto item =
+          std::find_if(m_items.begin(), m_items.end(), [&](const Item& a_item) { return a_item.rect == m_changed[i]; });
+      if (item != m_items.end()) UpdateNeed(*item, a_axis);
+    }
+  }
+  along.allChanged = false;
+  if (!along.needsChanged) return;
+  along.needsChanged = false;
+  along.placesChanged = true;
+  along.need = NeedOfItems(a_axis);
+}
+
+void LayoutGroup::UpdatePlaces(Axis a_axis) {
+  Along& along = m_along[static_cast<int>(a_axis)];
+  if (along.placesChanged) Arrange(a_axis);
+  along.placesChanged = false;
+  // Those that were resized are listed by now.
+  for (size_t i = 0; i < m_changed.size(); ++i) Layout::Arrange(*m_changed[i], a_axis);
+  if (a_axis == Axis::Horizontal) return;
+  std::erase_if(m_changed, [](ScreenRect* a_child) {
+    if (a_child->m_work & Layout::All) return false;
+    a_child->m_work &= ~Layout::Listed;
+    return true;
+  });
+}
+
+void LayoutGroup::Put(const Item& a_item, Axis a_axis, float a_start, float a_size) {
+  a_item.rect->PutAlong(a_axis, a_start, a_size);
+}
+
+void LineLayout::SetSpacing(float a_spacing) {
+  if (m_spacing == a_spacing) return;
+  m_spacing = a_spacing;
+  MarkArrangement();
+}
+
+void LineLayout::SetDrivesWidth(bool a_drives) {
+  if (m_drivesWidth == a_drives) return;
+  m_drivesWidth = a_drives;
+  MarkArrangement();
+}
+
+void LineLayout::SetDrivesHeight(bool a_drives) {
+  if (m_drivesHeight == a_drives) return;
+  m_drivesHeight = a_drives;
+  MarkArrangement();
+}
+
+SizeNeed LineLayout::NeedOfItems(Axis a_axis) const {
+  SizeNeed sum{0, 0, 0};
+  for (const Item& item : m_items) {
+    const SizeNeed& need = item.Need(a_axis);
+    if (a_axis == m_direction) {
+      sum.minimum += need.minimum;
+      sum.preferred += need.preferred;
+      sum.flexible += need.flexible;
+    } else {
+      sum.minimum = std::max(sum.minimum, need.minimum);
+      sum.preferred = std::max(sum.preferred, need.preferred);
+      sum.flexible = std::max(sum.flexible, need.flexible);
+    }
+  }
+  const float frame = Padding().Along(a_axis) + (a_axis == m_direction ? Gaps() : 0);
+  sum.minimum += frame;
+  sum.preferred += frame;
+  return sum;
+}
+
+float LineLayout::Gaps() const {
+  return m_items.empty() ? 0 : m_spacing * static_cast<float>(m_items.size() - 1);
+}
+
+void LineLayout::Arrange(Axis a_axis) {
+  if (a_axis == m_direction) {
+    ArrangeAlong(a_axis);
+  } else {
+    ArrangeAcross(a_axis);
+  }
+}
+
+void LineLayout::ArrangeAlong(Axis a_axis) {
+  SizeNeed sum{0, 0, 0};
+  for (const Item& item : m_items) {
+    sum.minimum += item.Need(a_axis).minimum;
+    sum.preferred += item.Need(a_axis).preferred;
+    sum.flexible += item.Need(a_axis).flexible;
+  }
+  const float room = SizeAlong(a_axis) - Padding().Along(a_axis) - Gaps();
+  float share = 1;  // of the way from the minimum to the preferred size
+  if (sum.preferred > sum.minimum) {
+    share = std::clamp((room - sum.minimum) / (sum.preferred - sum.minimum), 0.0f, 1.0f);
+  }
+  const float rest = room - (sum.minimum + (sum.preferred - sum.minimum) * share);  // below 0 where they stick out
+  const bool fills = rest > 0 && sum.flexible > 0;
+
+  float start = Padding().Before(a_axis);
+  if (!fills) start += rest * ShareBefore(Alignment(), a_axis);
+  for (const Item& item : m_items) {
+    const SizeNeed& need = item.Need(a_axis);
+    float size = need.minimum + (need.preferred - need.minimum) * share;
+    if (fills) size += rest * need.flexible / sum.flexible;
+    Put(item, a_axis, start, size);
+    start += size + m_spacing;
+  }
+}
+
+void LineLayout::ArrangeAcross(Axis a_axis) {
+  const float room = SizeAlong(a_axis) - Padding().Along(a_axis);
+  for (const Item& item : m_items) {
+    const SizeNeed& need = item.Need(a_axis);
+    float size = need.preferred;  // the child's own size where it is not driven
+    if (Drives(a_axis)) size = std::max(need.flexible > 0 ? room : std::min(need.preferred, room), need.minimum);
+    Put(item, a_axis, Padding().Before(a_axis) + (room - size) * ShareBefore(Alignment(), a_axis), size);
+  }
+}
+
+}  // namespace qorv

@@ -1,0 +1,202 @@
+#include "engine/screen/Picture.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "engine/types/Describe.h"
+#include "engine/view/Material.h"
+
+namespace qorv {
+
+namespace {
+
+const Ref<Material>& SharedMaterial() {
+  static const Ref<Material> material = New<Material>("Picture");
+  return material;
+}
+
+// A piece and what it shows of the texture.
+struct Piece {
+  Rect at;
+  Rect uv;
+};
+
+// The part of a piece between two shares along each axis.
+Piece Cut(const Piece& a_piece, Vector2 a_min, Vector2 a_max) {
+  auto cut = [&](const Rect& a_rect) {
+    return Rect{a_rect.x + a_rect.width * a_min.x, a_rect.y + a_rect.height * a_min.y,
+                a_rect.width * (a_max.x - a_min.x), a_rect.height * (a_max.y - a_min.y)};
+  };
+  return {cut(a_piece.at), cut(a_piece.uv)};
+}
+
+Vector2 At(const Rect& a_rect, Vector2 a_share) {
+  return {a_rect.x + a_rect.width * a_share.x, a_rect.y + a_rect.height * a_share.y};
+}
+
+// From the middle towards the edge of the unit square; 0 turns lead up, a quarter to the right.
+Vector2 EdgePoint(float a_turns) {
+  const float angle = a_turns * 2 * std::numbers::pi_v<float>;
+  const Vector2 direction(std::sin(angle), std::cos(angle));
+  const float reach = 0.5f / std::max(std::abs(direction.x), std::abs(direction.y));
+  return Vector2(0.5f, 0.5f) + direction * reach;
+}
+
+}  // namespace
+
+QORV_DESCRIBE_ENUM(PictureFill) {
+  type.Namespace("Engine");
+  type.Member("Whole", PictureFill::Whole);
+  type.Member("FromLeft", PictureFill::FromLeft);
+  type.Member("FromRight", PictureFill::FromRight);
+  type.Member("FromBottom", PictureFill::FromBottom);
+  type.Member("FromTop", PictureFill::FromTop);
+  type.Member("Round", PictureFill::Round);
+}
+
+QORV_DESCRIBE(Picture) {
+  type.Namespace("Engine");
+  type.Add("sprite", &Self::m_sprite).Then<&ScreenPart::FieldWasWritten>();
+  type.Add("fillAmount", &Self::m_fillAmount).Then<&ScreenPart::FieldWasWritten>();
+  type.Add("fill", &Self::m_fill).Then<&ScreenPart::FieldWasWritten>();
+}
+
+void Picture::SetSprite(Ref<Sprite> a_sprite) {
+  if (m_sprite == a_sprite && m_sprite.Shell() == a_sprite.Shell()) return;
+  m_sprite = std::move(a_sprite);
+  MarkLayout();
+  MarkMesh();
+}
+
+void Picture::SetOverlay(Ref<Sprite> a_sprite) {
+  if (m_overlay == a_sprite) return;
+  m_overlay = std::move(a_sprite);
+  MarkMesh();
+}
+
+void Picture::SetFillAmount(float a_amount) {
+  if (m_fillAmount == a_amount) return;
+  m_fillAmount = a_amount;
+  MarkMesh();
+}
+
+void Picture::SetFill(PictureFill a_fill) {
+  if (m_fill == a_fill) return;
+  m_fill = a_fill;
+  MarkMesh();
+}
+
+SizeNeed Picture::MeasureWidth() {
+  return {.preferred = m_sprite ? m_sprite->Part().width : -1};
+}
+
+SizeNeed Picture::MeasureHeight() {
+  return {.preferred = m_sprite ? m_sprite->Part().height : -1};
+}
+
+const Ref<Material>& Picture::DefaultMaterial() const {
+  return SharedMaterial();
+}
+
+const Texture* Picture::DrawnTexture() const {
+  return Shown() ? Shown()->Picture().Get() : nullptr;
+}
+
+void Picture::BuildMesh(std::vector<ScreenVertex>& a_vertices) {
+  Piece whole{Place().Area(), {0, 0, 1, 1}};
+  Vector4 border;  // left, bottom, right, top
+  const Sprite* sprite = Shown().Get();
+  if (const Texture* texture = DrawnTexture()) {
+    const Rect part = sprite->Part();
+    const auto width = static_cast<float>(texture->Width());
+    const auto height = static_cast<float>(texture->Height());
+    whole.uv = {part.x / width, part.y / height, part.width / width, part.height / height};
+    border = sprite->Border();
+  }
+  const float amount = m_fillAmount > 0 ? std::min(m_fillAmount, 1.0f) : 0;
+
+  if (m_fill == PictureFill::Round && amount < 1) {
+    AddRound(a_vertices, whole.at, whole.uv, amount);
+    return;
+  }
+  // What is shown, in shares of the whole.
+  Vector2 min;
+  Vector2 max = Vector2::One;
+  if (m_fill == PictureFill::FromLeft) max.x = amount;
+  if (m_fill == PictureFill::FromRight) min.x = 1 - amount;
+  if (m_fill == PictureFill::FromBottom) max.y = amount;
+  if (m_fill == PictureFill::FromTop) min.y = 1 - amount;
+  if (min.x >= max.x || min.y >= max.y) return;
+
+  // Where the borders lie in the picture, and where on the screen: there they shrink together when they have no room.
+  auto edges = [](float a_before, float a_after, float a_pixels, float a_size) {
+    const float shrunk = a_size > 0 ? std::min(1.0f, a_size / std::max(a_before + a_after, 1e-6f)) / a_size : 0;
+    const float pixels = std::max(a_pixels, 1e-6f);
+    return std::array<Vector2, 4>{Vector2(0, 0), Vector2(a_before * shrunk, a_before / pixels),
+                                  Vector2(1 - a_after * shrunk, 1 - a_after / pixels), Vector2(1, 1)};
+  };
+  const Rect part = sprite ? sprite->Part() : Rect();
+  const auto columns = edges(border.x, border.z, part.width, whole.at.width);
+  const auto rows = edges(border.y, border.w, part.height, whole.at.height);
+  for (size_t row = 0; row < 3; ++row) {
+    for (size_t column = 0; column < 3; ++column) {
+      const Vector2 low(columns[column].x, rows[row].x);
+      const Vector2 high(columns[column + 1].x, rows[row + 1].x);
+      if (high.x <= low.x || high.y <= low.y) continue;
+      const Piece piece{Cut(whole, low, high).at,
+                        Cut(whole, {columns[column].y, rows[row].y}, {columns[column + 1].y, rows[row + 1].y}).uv};
+      auto inside = [](float a_at, float a_low, float a_high) {
+        return std::clamp((a_at - a_low) / (a_high - a_low), 0.0f, 1.0f);
+      };
+      const Vector2 from(inside(min.x, low.x, high.x), inside(min.y, low.y, high.y));
+      const Vector2 to(inside(max.x, low.x, high.x), inside(max.y, low.y, high.y));
+      if (to.x <= from.x || to.y <= from.y) continue;
+      const Piece shown = Cut(piece, from, to);
+      AddPiece(a_vertices, shown.at, shown.uv, GetColor());
+    }
+  }
+}
+
+void Picture::AddRound(std::vector<ScreenVertex>& a_vertices, const Rect& a_at, const Rect& a_uv,
+                       float a_amount) const {
+  // Up to the corners of the square and the end of the fill, in pieces of an eighth of the round.
+  for (float turns = 0; turns < a_amount; turns += 0.125f) {
+    const Vector2 corners[] = {{0.5f, 0.5f}, EdgePoint(turns), EdgePoint(std::min(turns + 0.125f, a_amount))};
+    const size_t first = a_vertices.size();
+    AddPiece(a_vertices, a_at, a_uv, GetColor());
+    for (size_t i = 0; i < 4; ++i) {
+      const Vector2 corner = corners[std::min(i, size_t{2})];
+      a_vertices[first + i].at = Vector3(At(a_at, corner));
+      a_vertices[first + i].uv = At(a_uv, corner);
+    }
+  }
+}
+
+QORV_DESCRIBE(TexturePicture) {
+  type.Namespace("Engine");
+  type.Add("texture", &Self::m_texture).Then<&ScreenPart::FieldWasWritten>();
+  type.Add("part", &Self::m_part).Then<&ScreenPart::FieldWasWritten>();
+}
+
+void TexturePicture::SetTexture(Ref<Texture> a_texture) {
+  if (m_texture == a_texture && m_texture.Shell() == a_texture.Shell()) return;
+  m_texture = std::move(a_texture);
+  MarkMesh();
+}
+
+void TexturePicture::SetPart(const Rect& a_part) {
+  if (m_part == a_part) return;
+  m_part = a_part;
+  MarkMesh();
+}
+
+const Ref<Material>& TexturePicture::DefaultMaterial() const {
+  return SharedMaterial();
+}
+
+void TexturePicture::BuildMesh(std::vector<ScreenVertex>& a_vertices) {
+  AddPiece(a_vertices, Place().Area(), m_part, GetColor());
+}
+
+}  // namespace qorv

@@ -1,0 +1,290 @@
+#include "engine/screen/PointerEvents.h"
+
+#include <algorithm>
+#include <memory>
+
+#include "engine/frame/Guarded.h"
+#include "engine/screen/CanvasContent.h"
+#include "engine/screen/Control.h"
+#include "engine/screen/Display.h"
+#include "engine/screen/Input.h"
+#include "engine/screen/PointerTrigger.h"
+#include "engine/screen/TextInput.h"
+#include "engine/screen/Visual.h"
+#include "engine/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_ENUM(PointerEvent) {
+  type.Namespace("Engine");
+  type.Member("PointerEnter", PointerEvent::PointerEnter);
+  type.Member("PointerExit", PointerEvent::PointerExit);
+  type.Member("PointerDown", PointerEvent::PointerDown);
+  type.Member("PointerUp", PointerEvent::PointerUp);
+  type.Member("PointerClick", PointerEvent::PointerClick);
+  type.Member("DragReady", PointerEvent::DragReady);
+  type.Member("DragBegin", PointerEvent::DragBegin);
+  type.Member("Drag", PointerEvent::Drag);
+  type.Member("DragEnd", PointerEvent::DragEnd);
+}
+
+QORV_DESCRIBE(PointerData) {
+  type.Namespace("Engine");
+}
+
+namespace {
+
+Ref<SceneObject> s_selected;
+float s_dragDistance = 10;
+
+// Calls the component's handler of that kind; false when it has none. Without data it only answers.
+template <class Handler>
+bool Handle(Component& a_component, void (Handler::*a_method)(PointerData&), PointerData* a_data) {
+  auto* handler = dynamic_cast<Handler*>(&a_component);
+  if (handler && a_data) (handler->*a_method)(*a_data);
+  return handler != nullptr;
+}
+
+bool Handle(Component& a_component, PointerEvent a_kind, PointerData* a_data) {
+  if (auto* trigger = As<PointerTrigger>(&a_component)) {
+    const bool handles = trigger->Handles(a_kind);
+    if (handles && a_data) trigger->Tell(a_kind, *a_data);
+    return handles;
+  }
+  switch (a_kind) {
+    case PointerEvent::PointerEnter:
+      return Handle(a_component, &PointerEnterHandler::OnPointerEnter, a_data);
+    case PointerEvent::PointerExit:
+      return Handle(a_component, &PointerExitHandler::OnPointerExit, a_data);
+    case PointerEvent::PointerDown:
+      return Handle(a_component, &PointerDownHandler::OnPointerDown, a_data);
+    case PointerEvent::PointerUp:
+      return Handle(a_component, &PointerUpHandler::OnPointerUp, a_data);
+    case PointerEvent::PointerClick:
+      return Handle(a_component, &PointerClickHandler::OnPointerClick, a_data);
+    case PointerEvent::DragReady:
+      return Handle(a_component, &DragReadyHandler::OnDragReady, a_data);
+    case PointerEvent::DragBegin:
+      return Handle(a_component, &DragBeginHandler::OnDragBegin, a_data);
+    case PointerEvent::Drag:
+      return Handle(a_component, &DragHandler::OnDrag, a_data);
+    case PointerEvent::DragEnd:
+      return Handle(a_component, &DragEndHandler::OnDragEnd, a_data);
+  }
+  return false;
+}
+
+bool Handles(const SceneObject& a_object, PointerEvent a_kind) {
+  return std::ranges::any_of(a_object.Components(), [&](const Ref<Component>& a_component) {
+    return a_component && a_component->Running() && Handle(*a_component, a_kind, nullptr);
+  });
+}
+
+// The nearest object, itself first, that handles the event.
+SceneObject* FindHandler(SceneObject* a_object, PointerEvent a_kind) {
+  while (a_object && !Handles(*a_object, a_kind)) a_object = a_object->Parent();
+  return a_object;
+}
+
+void Send(const Ref<SceneObject>& a_object, PointerEvent a_kind, PointerData& a_data) {
+  if (!a_object) return;
+  a_data.selected = s_selected;
+  const std::vector<Ref<Component>> components = a_object->Components();  // the handlers may change them
+  for (const Ref<Component>& component : components) {
+    if (!component || !component->Running()) continue;
+    Guarded(component.Get(), "pointer event", [&] { Handle(*component, a_kind, &a_data); });
+  }
+}
+
+SceneObject* HitFirst(Vector2 a_pixel) {
+  static std::vector<Visual*> hits;
+  hits.clear();
+  CanvasContent::HitAll(a_pixel, hits, true);
+  return hits.empty() ? nullptr : &hits[0]->Owner();
+}
+
+// One finger, or the mouse, from its first touch to its end.
+class Gesture {
+ public:
+  explicit Gesture(int a_finger, Vector2 a_at) {
+    m_data.finger = a_finger;
+    m_data.at = a_at;
+  }
+  int Finger() const { return m_data.finger; }
+
+  void Press(Vector2 a_at) {
+    m_data.at = m_data.pressedAt = a_at;
+    m_data.moved = {};
+    SceneObject* hit = Hover();
+    SelectAbove(hit);
+    m_click = FindHandler(hit, PointerEvent::PointerClick);
+    m_data.pressed = FindHandler(hit, PointerEvent::PointerDown);
+    m_data.dragTarget = FindHandler(hit, PointerEvent::Drag);
+    m_isDragging = false;
+    Send(m_data.pressed, PointerEvent::PointerDown, m_data);
+    if (!m_data.pressed) m_data.pressed = m_click;
+    Send(m_data.dragTarget, PointerEvent::DragReady, m_data);
+  }
+
+  void Move(Vector2 a_at, bool a_isDown) {
+    m_data.moved = a_at - m_data.at;
+    m_data.at = a_at;
+    ForgetHidden();
+    Hover();
+    if (!a_isDown) return;
+    if (!m_isDragging && m_data.dragTarget && Distance(a_at, m_data.pressedAt) > Pointers::DragDistance()) {
+      m_isDragging = true;
+      const Ref<SceneObject> receiver = m_data.dragTarget;
+      Send(receiver, PointerEvent::DragBegin, m_data);
+      if (m_data.pressed != receiver) {
+        const Ref<SceneObject> pressed = std::exchange(m_data.pressed, nullptr);
+        Send(pressed, PointerEvent::PointerUp, m_data);
+      }
+    }
+    if (m_isDragging && m_data.moved != Vector2()) SendToTarget(PointerEvent::Drag);
+  }
+
+  void Release(bool a_isCancelled) {
+    m_data.moved = {};
+    ForgetHidden();
+    SceneObject* hit = HitFirst(m_data.at);
+    const Ref<SceneObject> pressed = m_data.pressed;
+    Send(pressed, PointerEvent::PointerUp, m_data);
+    if (!a_isCancelled && pressed && m_click && FindHandler(hit, PointerEvent::PointerClick) == m_click.Get()) {
+      const Ref<SceneObject> click = m_click;
+      Send(click, PointerEvent::PointerClick, m_data);
+    }
+    m_data.pressed = nullptr;
+    if (m_isDragging) SendToTarget(PointerEvent::DragEnd);
+    m_isDragging = false;
+    m_data.dragTarget = nullptr;
+  }
+
+  void Leave() { HoverOver(nullptr); }
+
+ private:
+  SceneObject* Hover() {
+    SceneObject* hit = HitFirst(m_data.at);
+    SceneObject* enter = FindHandler(hit, PointerEvent::PointerEnter);
+    SceneObject* exit = FindHandler(hit, PointerEvent::PointerExit);
+    HoverOver(enter && (!exit || enter->IsInside(exit)) ? enter : exit);
+    return hit;
+  }
+  void HoverOver(SceneObject* a_object) {
+    if (m_hovered.Shell() == a_object) return;
+    const Ref<SceneObject> left = m_hovered;
+    m_hovered = a_object;
+    Send(left, PointerEvent::PointerExit, m_data);
+    Send(m_hovered, PointerEvent::PointerEnter, m_data);
+  }
+
+  // What was hidden under the finger hears no more of this press, also when it is shown again.
+  void ForgetHidden() {
+    if (m_data.pressed && !m_data.pressed->Shown()) m_data.pressed = nullptr;
+    if (m_click && !m_click->Shown()) m_click = nullptr;
+  }
+
+  void SendToTarget(PointerEvent a_kind) {
+    const Ref<SceneObject> target = m_data.dragTarget;
+    Send(target, a_kind, m_data);
+  }
+
+  static void SelectAbove(SceneObject* a_hit) {
+    while (a_hit && !a_hit->Get<Control>()) a_hit = a_hit->Parent();
+    Pointers::Select(a_hit);
+  }
+
+  PointerData m_data;
+  Ref<SceneObject> m_hovered;
+  Ref<SceneObject> m_click;  // who would get it
+  bool m_isDragging = false;
+};
+
+std::vector<std::unique_ptr<Gesture>> s_fingers;
+std::unique_ptr<Gesture> s_mouse;
+
+void RunFingers() {
+  const std::vector<Finger> fingers = Input::Fingers();
+  for (const Finger& finger : fingers) {
+    auto place = std::ranges::find(s_fingers, finger.id, [](const auto& a_gesture) { return a_gesture->Finger(); });
+    if (finger.phase == FingerPhase::Began || place == s_fingers.end()) {
+      if (!finger.IsDown()) continue;
+      if (place != s_fingers.end()) s_fingers.erase(place);
+      s_fingers.push_back(std::make_unique<Gesture>(finger.id, finger.at));
+      s_fingers.back()->Press(finger.at);
+      continue;
+    }
+    Gesture& gesture = **place;
+    gesture.Move(finger.at, true);
+    if (finger.IsDown()) continue;
+    gesture.Release(finger.phase == FingerPhase::Cancelled);
+    gesture.Leave();
+    std::erase_if(s_fingers, [&](const auto& a_gesture) { return a_gesture.get() == &gesture; });
+  }
+}
+
+void RunMouse() {
+  if (!Input::HasMouse()) {
+    if (s_mouse) s_mouse->Leave();
+    s_mouse = nullptr;
+    return;
+  }
+  const Vector2 at = Input::Pointer();
+  if (!s_mouse) s_mouse = std::make_unique<Gesture>(-1, at);
+  s_mouse->Move(at, Input::Held() || Input::Up());
+  if (Input::Down()) s_mouse->Press(at);
+  if (Input::Up()) s_mouse->Release(false);
+}
+
+}  // namespace
+
+void Pointers::HitAll(Vector2 a_pixel, std::vector<Visual*>& a_found) {
+  a_found.clear();
+  CanvasContent::HitAll(a_pixel, a_found);
+}
+
+bool Pointers::Over(int a_finger) {
+  if (a_finger < 0) return HitFirst(Input::Pointer());
+  for (const Finger& finger : Input::Fingers()) {
+    if (finger.id == a_finger) return HitFirst(finger.at);
+  }
+  return false;
+}
+
+SceneObject* Pointers::Selected() {
+  return s_selected.Get();
+}
+
+void Pointers::Select(SceneObject* a_object) {
+  if (s_selected.Get() == a_object) return;
+  const Ref<SceneObject> before = s_selected;
+  s_selected = a_object;
+  if (before) {
+    if (TextInput* field = before->Get<TextInput>()) field->Leave();
+  }
+}
+
+bool Pointers::SendClick(SceneObject& a_object) {
+  const Ref<SceneObject> handler = FindHandler(&a_object, PointerEvent::PointerClick);
+  if (!handler) return false;
+  PointerData data;
+  data.at = data.pressedAt = Input::Pointer();
+  data.pressed = handler;
+  Send(handler, PointerEvent::PointerClick, data);
+  return true;
+}
+
+float Pointers::DragDistance() {
+  return s_dragDistance * std::max(Display::Facts().dotsPerInch / 160, 1.0f);
+}
+void Pointers::SetDragDistance(float a_pixels) {
+  s_dragDistance = a_pixels;
+}
+
+void Pointers::Run() {
+  RunFingers();
+  RunMouse();
+  TextInput::TypeNow();
+}
+
+}  // namespace qorv

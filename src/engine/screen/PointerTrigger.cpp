@@ -1,0 +1,31 @@
+#include "engine/screen/PointerTrigger.h"
+
+#include <algorithm>
+
+#include "engine/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(PointerEntry) {
+  type.Namespace("Engine");
+  type.Add("kind", &Self::kind);
+  type.Add("onEvent", &Self::onEvent);
+}
+
+QORV_DESCRIBE(PointerTrigger) {
+  type.Namespace("Engine");
+  type.Add("entries", &Self::entries);
+}
+
+bool PointerTrigger::Handles(PointerEvent a_kind) const {
+  return std::ranges::any_of(entries, [&](const Ref<PointerEntry>& a_entry) { return a_entry->kind == a_kind; });
+}
+
+void PointerTrigger::Tell(PointerEvent a_kind, PointerData& a_data) {
+  const std::vector<Ref<PointerEntry>> now = entries;  // a listener may take itself out
+  for (const Ref<PointerEntry>& entry : now) {
+    if (entry->kind == a_kind) entry->onEvent.Raise(&a_data);
+  }
+}
+
+}  // namespace qorv

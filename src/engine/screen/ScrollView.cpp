@@ -1,0 +1,253 @@
+#include "engine/screen/ScrollView.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/frame/Clock.h"
+#include "engine/frame/Guarded.h"
+#include "engine/screen/Canvas.h"
+#include "engine/screen/Slider.h"
+#include "engine/types/Describe.h"
+
+namespace qorv {
+
+namespace {
+
+std::vector<ScrollView*> s_views;  // running ones
+
+constexpr float c_slowing = 0.135f;   // what is left of the speed after a second
+constexpr float c_springTime = 0.1f;  // in which pulled content comes back most of the way
+constexpr float c_slowest = 1;        // canvas units a second
+constexpr float c_rounding = 0.005f;  // canvas units that nobody sees
+
+// How far content follows a finger that pulls it over its end.
+float Stretch(float a_over, float a_size) {
+  if (!(a_size > 0)) return 0;
+  return (1 - 1 / (std::abs(a_over) * 0.55f / a_size + 1)) * a_size * (a_over < 0 ? -1.0f : 1.0f);
+}
+
+}  // namespace
+
+QORV_DESCRIBE_ENUM(ScrollMovement) {
+  type.Namespace("Engine");
+  type.Member("Free", ScrollMovement::Free);
+  type.Member("Springy", ScrollMovement::Springy);
+  type.Member("Clamped", ScrollMovement::Clamped);
+}
+
+QORV_DESCRIBE(ScrollView) {
+  type.Namespace("Engine");
+  type.Add("content", &Self::m_content);
+  type.Add("view", &Self::m_view);
+  type.Add("horizontalBar", &Self::m_horizontalBar);
+  type.Add("verticalBar", &Self::m_verticalBar);
+  type.Add("horizontal", &Self::horizontal);
+  type.Add("vertical", &Self::vertical);
+  type.Add("movement", &Self::movement);
+  type.Add("onMoved", &Self::onMoved);
+}
+
+void ScrollView::SetContent(Ref<ScreenRect> a_content) {
+  m_content = std::move(a_content);
+}
+
+void ScrollView::SetBars(Ref<ScrollBar> a_horizontal, Ref<ScrollBar> a_vertical) {
+  LeaveBars();
+  m_horizontalBar = std::move(a_horizontal);
+  m_verticalBar = std::move(a_vertical);
+  if (Running()) JoinBars();
+}
+
+void ScrollView::JoinBars() {
+  if (m_horizontalBar) m_horizontalBar->onChanged.Add(this, &ScrollView::SetPositionX);
+  if (m_verticalBar) m_verticalBar->onChanged.Add(this, &ScrollView::SetPositionY);
+}
+
+void ScrollView::LeaveBars() {
+  if (m_horizontalBar) m_horizontalBar->onChanged.Remove(this, &ScrollView::SetPositionX);
+  if (m_verticalBar) m_verticalBar->onChanged.Remove(this, &ScrollView::SetPositionY);
+}
+
+void ScrollView::OnEnabled() {
+  ScreenPart::OnEnabled();
+  s_views.push_back(this);
+  JoinBars();
+}
+
+void ScrollView::OnDisabled() {
+  ScreenPart::OnDisabled();
+  std::erase(s_views, this);
+  LeaveBars();
+  m_isDragged = false;
+  m_velocity = {};
+}
+
+Rect ScrollView::ContentBounds() const {
+  const Rect area = m_content->Area();
+  const SceneObject& content = m_content->Owner();
+  const SceneObject& view = View().Owner();
+  if (content.Parent() == &view && content.LocalRotation() == Quaternion::Identity) {
+    // Nearly always; and no rounding of the world gets into it.
+    const Vector3 scale = content.LocalScale();
+    const Vector2 at = content.LocalPosition().XY();
+    return {at.x + area.x * scale.x, at.y + area.y * scale.y, area.width * scale.x, area.height * scale.y};
+  }
+  const Matrix4x4 toView = view.WorldToLocal() * content.LocalToWorld();
+  Vector2 min = toView.Point(Vector3(area.Min())).XY();
+  Vector2 max = min;
+  for (const Vector2 corner : {Vector2(area.x, area.Max().y), area.Max(), Vector2(area.Max().x, area.y)}) {
+    const Vector2 point = toView.Point(Vector3(corner)).XY();
+    min = {std::min(min.x, point.x), std::min(min.y, point.y)};
+    max = {std::max(max.x, point.x), std::max(max.y, point.y)};
+  }
+  return Rect::FromCorners(min, max);
+}
+
+Vector2 ScrollView::Position() const {
+  Vector2 position(0, 1);
+  if (!m_content) return position;
+  const Rect content = ContentBounds();
+  const Rect view = View().Area();
+  const Vector2 hidden = content.Size() - view.Size();
+  if (hidden.x > c_rounding) position.x = (view.x - content.x) / hidden.x;
+  if (hidden.y > c_rounding) position.y = (view.y - content.y) / hidden.y;
+  return position;
+}
+
+void ScrollView::SetPosition(Vector2 a_position) {
+  if (!m_content) return;
+  const Rect content = ContentBounds();
+  const Rect view = View().Area();
+  const Vector2 hidden = content.Size() - view.Size();
+  // What fits stands where its pivot says.
+  const Vector2 pivot = m_content->Pivot();
+  const Vector2 position(hidden.x > c_rounding ? a_position.x : pivot.x,
+                         hidden.y > c_rounding ? a_position.y : pivot.y);
+  Shift(view.Min() - Scale(position, hidden) - content.Min());
+}
+
+void ScrollView::Shift(Vector2 a_by) {
+  if (!(std::abs(a_by.x) > 0 || std::abs(a_by.y) > 0)) return;
+  // From the view's space into that of the content's parent, where the content is placed.
+  const SceneObject* parent = m_content->Owner().Parent();
+  Vector3 by = View().Owner().VectorToWorld(Vector3(a_by));
+  if (parent) by = parent->VectorToLocal(by);
+  m_content->SetAt(m_content->At() + by.XY());
+}
+
+Vector2 ScrollView::Gap(Vector2 a_min) const {
+  const Vector2 size = ContentBounds().Size();
+  const Rect view = View().Area();
+  const Vector2 pivot = m_content->Pivot();
+  auto gap = [](float a_low, float a_size, float a_viewLow, float a_viewSize, float a_pivot) {
+    const float spare = a_viewSize - a_size;
+    if (spare >= -c_rounding) return a_viewLow + spare * a_pivot - a_low;
+    if (a_low > a_viewLow) return a_viewLow - a_low;
+    return std::max(a_viewLow + spare - a_low, 0.0f);
+  };
+  return {horizontal ? gap(a_min.x, size.x, view.x, view.width, pivot.x) : 0,
+          vertical ? gap(a_min.y, size.y, view.y, view.height, pivot.y) : 0};
+}
+
+bool ScrollView::ToView(const PointerData& a_data, Vector2& a_local) const {
+  Canvas* canvas = Place().GetCanvas();
+  return Canvas::ScreenToLocal(View(), a_data.at, canvas ? canvas->Root().GetCamera() : nullptr, a_local);
+}
+
+void ScrollView::OnDragReady(PointerData&) {
+  m_velocity = {};
+}
+
+void ScrollView::OnDragBegin(PointerData& a_data) {
+  if (!m_content || !ToView(a_data, m_dragStart)) return;
+  m_isDragged = true;
+  m_contentStart = m_lastMin = ContentBounds().Min();
+}
+
+void ScrollView::OnDrag(PointerData& a_data) {
+  Vector2 at;
+  if (!m_isDragged || !m_content || !ToView(a_data, at)) return;
+  const Vector2 way = at - m_dragStart;
+  Vector2 min = m_contentStart + Vector2(horizontal ? way.x : 0, vertical ? way.y : 0);
+  if (movement != ScrollMovement::Free) {
+    const Vector2 gap = Gap(min);
+    min += gap;
+    if (movement == ScrollMovement::Springy) {
+      const Vector2 view = View().Size();
+      min -= Vector2(Stretch(gap.x, view.x), Stretch(gap.y, view.y));
+    }
+  }
+  Shift(min - ContentBounds().Min());
+}
+
+void ScrollView::OnDragEnd(PointerData&) {
+  m_isDragged = false;
+}
+
+void ScrollView::OnLateFrame() {
+  const float seconds = Clock::RealStep();
+  if (!m_content || !(seconds > 0)) return;
+  if (m_isDragged) {
+    const Vector2 min = ContentBounds().Min();
+    m_velocity = Lerp(m_velocity, (min - m_lastMin) / seconds, seconds * 10);
+    m_lastMin = min;
+    return;
+  }
+  Vector2 min = ContentBounds().Min();
+  const Vector2 start = min;
+  if (m_velocity != Vector2()) {
+    m_velocity *= std::pow(c_slowing, seconds);
+    if (std::abs(m_velocity.x) < c_slowest) m_velocity.x = 0;
+    if (std::abs(m_velocity.y) < c_slowest) m_velocity.y = 0;
+    min += m_velocity * seconds;
+  }
+  if (movement != ScrollMovement::Free) {
+    const Vector2 gap = Gap(min);
+    if (std::abs(gap.x) > c_rounding) m_velocity.x = 0;
+    if (std::abs(gap.y) > c_rounding) m_velocity.y = 0;
+    const bool isSlow = movement == ScrollMovement::Springy;
+    const float share = isSlow ? 1 - std::exp(-seconds / c_springTime) : 1;
+    min += Vector2(std::abs(gap.x) < c_rounding * 10 ? gap.x : gap.x * share,
+                   std::abs(gap.y) < c_rounding * 10 ? gap.y : gap.y * share);
+  }
+  Shift(min - start);
+}
+
+bool ScrollView::TellMoved() {
+  bool hasTold = false;
+  const std::vector<Ref<ScrollView>> views(s_views.begin(), s_views.end());
+  for (const Ref<ScrollView>& view : views) {
+    if (!view || !view->Running() || !view->m_content) continue;
+    if (view->movement == ScrollMovement::Clamped && !view->m_isDragged) {
+      view->Shift(view->Gap(view->ContentBounds().Min()));
+    }
+    const Vector2 position = view->Position();
+    if (view->IsTold(position) || view->m_toldFrame == Clock::Frame()) continue;
+    view->m_told = position;
+    view->m_toldFrame = Clock::Frame();
+    view->UpdateBars(position);
+    hasTold = true;
+    Guarded(view.Get(), "onMoved", [&] { view->onMoved.Raise(position); });
+  }
+  return hasTold;
+}
+
+bool ScrollView::IsTold(Vector2 a_position) const {
+  const Vector2 hidden = ContentBounds().Size() - View().Size();
+  return std::abs(a_position.x - m_told.x) * std::max(hidden.x, 1.0f) < c_rounding &&
+         std::abs(a_position.y - m_told.y) * std::max(hidden.y, 1.0f) < c_rounding;
+}
+
+void ScrollView::UpdateBars(Vector2 a_position) {
+  const Vector2 content = ContentBounds().Size();
+  const Vector2 view = View().Size();
+  auto update = [](const Ref<ScrollBar>& a_bar, float a_view, float a_content, float a_at) {
+    if (!a_bar) return;
+    a_bar->SetSize(a_content > a_view ? a_view / a_content : 1);
+    a_bar->SetQuietly(a_at);
+  };
+  update(m_horizontalBar, view.x, content.x, a_position.x);
+  update(m_verticalBar, view.y, content.y, a_position.y);
+}
+
+}  // namespace qorv

@@ -1,0 +1,89 @@
+// A window on content that is larger than it: lists, maps, long texts. Fingers drag the content, which then runs on
+// for a while.
+#pragma once
+
+#include "engine/content/BoundEvent.h"
+#include "engine/screen/PointerEvents.h"
+#include "engine/screen/ScreenPart.h"
+
+namespace qorv {
+
+class ScrollBar;
+
+// Springy content can be pulled over its ends and comes back by itself.
+enum class ScrollMovement { Free, Springy, Clamped };
+QORV_ENUM(ScrollMovement)
+
+class ScrollView final : public ScreenPart,
+                         public DragReadyHandler,
+                         public DragBeginHandler,
+                         public DragHandler,
+                         public DragEndHandler {
+  QORV_TYPE(ScrollView, ScreenPart)
+ public:
+  ScrollView() = default;
+
+  // Once in a frame in which the position differs from what was told last, whoever or whatever moved it.
+  BoundEvent<Vector2> onMoved;
+
+  ScreenRect* Content() const { return m_content.Get(); }
+  void SetContent(Ref<ScreenRect> a_content);
+  // None: the own rectangle.
+  ScreenRect& View() const { return m_view ? *m_view : Place(); }
+  void SetView(Ref<ScreenRect> a_view) { m_view = std::move(a_view); }
+  void SetBars(Ref<ScrollBar> a_horizontal, Ref<ScrollBar> a_vertical);
+
+  bool horizontal = true;
+  bool vertical = true;
+  ScrollMovement movement = ScrollMovement::Springy;
+
+  // Which part is seen: (0, 0) is the bottom left end of the content, (1, 1) the top right one. Along an axis on which
+  // the content is not larger than the view it reads 0 across and 1 up, and the content stands where its pivot says.
+  Vector2 Position() const;
+  void SetPosition(Vector2 a_position);
+  void SetPositionX(float a_x) { SetPosition({a_x, Position().y}); }
+  void SetPositionY(float a_y) { SetPosition({Position().x, a_y}); }
+
+  // Canvas units a second.
+  Vector2 Velocity() const { return m_velocity; }
+  void SetVelocity(Vector2 a_velocity) { m_velocity = a_velocity; }
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnLateFrame() override;
+  void OnDragReady(PointerData& a_data) override;
+  void OnDragBegin(PointerData& a_data) override;
+  void OnDrag(PointerData& a_data) override;
+  void OnDragEnd(PointerData& a_data) override;
+
+  // After the layout: raises onMoved of all that moved. False when nobody was told.
+  static bool TellMoved();
+
+ private:
+  // Of the content, in the view's own space.
+  Rect ContentBounds() const;
+  // By how much content whose lower left corner is there leaves the view uncovered.
+  Vector2 Gap(Vector2 a_min) const;
+  void Shift(Vector2 a_by);
+  bool ToView(const PointerData& a_data, Vector2& a_local) const;
+  bool IsTold(Vector2 a_position) const;
+
+  void JoinBars();
+  void LeaveBars();
+  void UpdateBars(Vector2 a_position);
+
+  Ref<ScreenRect> m_content;
+  Ref<ScreenRect> m_view;
+  Ref<ScrollBar> m_horizontalBar;
+  Ref<ScrollBar> m_verticalBar;
+  Vector2 m_velocity;
+  Vector2 m_told{0, 1};
+  uint64_t m_toldFrame = 0;
+
+  bool m_isDragged = false;
+  Vector2 m_dragStart;     // in the view's space
+  Vector2 m_contentStart;  // lower left corner of the content then
+  Vector2 m_lastMin;       // the same corner in the last frame
+};
+
+}  // namespace qorv

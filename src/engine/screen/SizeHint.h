@@ -1,0 +1,46 @@
+// Says in place of an object's content how large it wants to be, or keeps it out of the layout altogether.
+#pragma once
+
+#include "engine/screen/ScreenPart.h"
+
+namespace qorv {
+
+class SizeHint : public ScreenPart {
+  QORV_TYPE(SizeHint, ScreenPart)
+ public:
+  // Below 0: as the content has it.
+  float MinimumWidth() const { return m_width.minimum; }
+  float MinimumHeight() const { return m_height.minimum; }
+  float PreferredWidth() const { return m_width.preferred; }
+  float PreferredHeight() const { return m_height.preferred; }
+  float FlexibleWidth() const { return m_width.flexible; }
+  float FlexibleHeight() const { return m_height.flexible; }
+  void SetMinimumWidth(float a_size) { Set(m_width.minimum, a_size); }
+  void SetMinimumHeight(float a_size) { Set(m_height.minimum, a_size); }
+  void SetPreferredWidth(float a_size) { Set(m_width.preferred, a_size); }
+  void SetPreferredHeight(float a_size) { Set(m_height.preferred, a_size); }
+  void SetFlexibleWidth(float a_share) { Set(m_width.flexible, a_share); }
+  void SetFlexibleHeight(float a_share) { Set(m_height.flexible, a_share); }
+
+  // The group above passes over the object, as if it were hidden.
+  bool IgnoresLayout() const { return m_ignoresLayout; }
+  void SetIgnoresLayout(bool a_ignores);
+
+  void OnAttached() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  SizeNeed MeasureWidth() override { return m_width; }
+  SizeNeed MeasureHeight() override { return m_height; }
+
+ protected:
+  void OnFieldWritten() override;
+
+ private:
+  void Set(float& a_field, float a_value);
+
+  SizeNeed m_width;
+  SizeNeed m_height;
+  bool m_ignoresLayout = false;
+};
+
+}  // namespace qorv

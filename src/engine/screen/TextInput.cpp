@@ -1,0 +1,257 @@
+#include "engine/screen/TextInput.h"
+
+#include <algorithm>
+
+#include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
+#include "engine/types/Describe.h"
+#include "foundation/text/Utf16.h"
+
+namespace qorv {
+
+namespace {
+
+Ref<TextInput> s_focused;
+
+bool IsFirstHalf(char16_t a_unit) {
+  return a_unit >= 0xd800 && a_unit < 0xdc00;
+}
+bool IsSecondHalf(char16_t a_unit) {
+  return a_unit >= 0xdc00 && a_unit < 0xe000;
+}
+
+}  // namespace
+
+QORV_DESCRIBE(TextInput) {
+  type.Namespace("Engine");
+  type.Add("text", &Self::m_text).Then<&ScreenPart::FieldWasWritten>();
+  type.Add("limit", &Self::m_limit);
+  type.Add("severalLines", &Self::m_severalLines);
+  type.Add("display", &Self::m_display).Then<&ScreenPart::FieldWasWritten>();
+  type.Add("placeholder", &Self::m_placeholder).Then<&ScreenPart::FieldWasWritten>();
+  type.Add("onChanged", &Self::onChanged);
+  type.Add("onEndEdit", &Self::onEndEdit);
+}
+
+void TextInput::SetText(std::string a_text) {
+  if (a_text == m_text) return;
+  m_text = std::move(a_text);
+  m_caret = Utf16Length(m_text);
+  Show();
+  onChanged.Raise(m_text);
+}
+
+void TextInput::SetSeveralLines(bool a_several) {
+  m_severalLines = a_several;
+  Show();
+}
+
+Label* TextInput::Display() const {
+  return m_display.Get();
+}
+Label* TextInput::Placeholder() const {
+  return m_placeholder.Get();
+}
+
+void TextInput::SetDisplay(Ref<Label> a_label) {
+  m_display = std::move(a_label);
+  Show();
+}
+
+void TextInput::SetPlaceholder(Ref<Label> a_label) {
+  m_placeholder = std::move(a_label);
+  Show();
+}
+
+bool TextInput::Focused() const {
+  return s_focused.Get() == this;
+}
+TextInput* TextInput::Current() {
+  return s_focused.Get();
+}
+
+void TextInput::Focus() {
+  if (Focused() || !Usable()) return;
+  Pointers::Select(&Owner());
+  if (s_focused) s_focused->Leave();
+  s_focused = this;
+  m_caret = Utf16Length(m_text);
+  ShowCaret();
+}
+
+void TextInput::Leave() {
+  if (!Focused()) return;
+  s_focused = nullptr;  // first: a handler may focus it again for the next line
+  ShowCaret();
+  onEndEdit.Raise(m_text);
+}
+
+void TextInput::OnEnabled() {
+  Control::OnEnabled();
+  Show();
+}
+
+void TextInput::OnDisabled() {
+  Control::OnDisabled();
+  Leave();
+}
+
+void TextInput::OnFieldWritten() {
+  Control::OnFieldWritten();
+  Show();
+}
+
+void TextInput::OnPointerClick(PointerData&) {
+  Focus();
+}
+
+void TextInput::TypeNow() {
+  const std::vector<Typed> typed = Input::TypedNow();
+  for (const Typed& now : typed) {
+    const Ref<TextInput> field = s_focused;
+    if (!field) return;
+    if (now.key == KeyCode::Count) {
+      field->Type(now.text);
+    } else {
+      field->Press(now.key);
+    }
+  }
+}
+
+char16_t TextInput::Validate(const std::u16string& a_text, char16_t a_unit) const {
+  if (m_validators.empty()) return a_unit;
+  const std::string text = ToUtf8(a_text);
+  const std::vector<Validator> validators = m_validators;
+  for (const Validator& validator : validators) {
+    if (a_unit == 0) break;
+    a_unit = validator(text, static_cast<int>(m_caret), a_unit);
+  }
+  return a_unit;
+}
+
+void TextInput::Type(std::string_view a_text) {
+  std::u16string text = ToUtf16(m_text);
+  const std::u16string typed = ToUtf16(a_text);
+  for (size_t i = 0; i < typed.size(); ++i) {
+    const bool isPair = IsFirstHalf(typed[i]) && i + 1 < typed.size();
+    std::u16string units;
+    for (char16_t unit : std::u16string_view(typed).substr(i, isPair ? 2 : 1)) {
+      if (unit < ' ' && !(unit == '\n' && m_severalLines)) continue;
+      if (const char16_t valid = Validate(text, unit)) units += valid;
+    }
+    if (isPair) ++i;
+    if (units.empty() || (isPair && units.size() < 2)) continue;  // half a character is none
+    if (m_limit > 0 && text.size() + units.size() > static_cast<size_t>(m_limit)) break;
+    m_caret = std::min(m_caret, text.size());
+    text.insert(m_caret, units);
+    m_caret += units.size();
+  }
+  Change(std::move(text));
+}
+
+void TextInput::Press(KeyCode a_key) {
+  const std::u16string text = ToUtf16(m_text);
+  m_caret = std::min(m_caret, text.size());
+  const size_t before = m_caret - (m_caret > 0 ? 1 : 0) - (m_caret > 1 && IsSecondHalf(text[m_caret - 1]) ? 1 : 0);
+  size_t after = std::min(m_caret + 1, text.size());
+  if (after < text.size() && IsSecondHalf(text[after])) ++after;
+  switch (a_key) {
+    case KeyCode::Return:
+    case KeyCode::KeypadEnter:
+      if (m_severalLines) {
+        Type("\n");
+      } else {
+        Leave();
+      }
+      return;
+    case KeyCode::Escape:
+      Leave();
+      return;
+    case KeyCode::Backspace:
+      Remove(before, m_caret);
+      return;
+    case KeyCode::Delete:
+      Remove(m_caret, after);
+      return;
+    case KeyCode::Left:
+      m_caret = before;
+      break;
+    case KeyCode::Right:
+      m_caret = after;
+      break;
+    case KeyCode::Home:
+      m_caret = 0;
+      break;
+    case KeyCode::End:
+      m_caret = text.size();
+      break;
+    default:
+      return;
+  }
+  ShowCaret();
+}
+
+void TextInput::Remove(size_t a_first, size_t a_end) {
+  std::u16string text = ToUtf16(m_text);
+  text.erase(a_first, a_end - a_first);
+  m_caret = a_first;
+  Change(std::move(text));
+}
+
+void TextInput::Change(std::u16string a_text) {
+  std::string text = ToUtf8(a_text);
+  if (text == m_text) return;
+  m_text = std::move(text);
+  Show();
+  onChanged.Raise(m_text);
+}
+
+void TextInput::Show() {
+  if (m_display) {
+    m_display->SetRichText(false);
+    m_display->SetWraps(m_severalLines);
+    m_display->SetText(m_text);
+  }
+  if (m_placeholder) m_placeholder->SetEnabled(m_text.empty());
+  ShowCaret();
+}
+
+// A thin line in the display's colour, before the character at the caret.
+void TextInput::ShowCaret() {
+  if (!m_display) return;
+  if (!Focused()) {
+    if (m_caretMark) m_caretMark->SetActive(false);
+    KeepInView(m_display->Place().Area().x);
+    return;
+  }
+  constexpr float c_width = 2;
+  Label& label = *m_display;
+  if (!m_caretMark) {
+    m_caretMark = SceneObject::New("Caret", &label.Owner());
+    m_caretMark->MakeRect();
+    Picture* line = m_caretMark->Add<Picture>();
+    line->SetTakesHits(false);
+  }
+  m_caretMark->Get<Picture>()->SetColor(label.GetColor());
+  m_caretMark->SetActive(true);
+  const Rect at = label.CaretAt(static_cast<int>(m_caret));
+  ScreenRect& rect = *m_caretMark->Rect();
+  const Vector2 pivot = label.Place().Pivot();
+  rect.SetAnchors(pivot, pivot);
+  rect.SetPivot({0.5f, 0});
+  rect.SetSizeDelta({c_width, at.height});
+  rect.SetAt(at.Min());
+  KeepInView(at.x);
+}
+
+// A single line that is longer than its field moves with the caret.
+void TextInput::KeepInView(float a_caret) {
+  ScreenRect& rect = m_display->Place();
+  const Rect area = rect.Area();
+  const float shift =
+      m_severalLines ? 0 : std::max(std::clamp(m_shift, a_caret - area.Max().x, a_caret - area.x), 0.0f);
+  if (shift != m_shift) rect.SetAtX(rect.At().x + m_shift - shift);
+  m_shift = shift;
+}
+
+}  // namespace qorv

@@ -1,0 +1,99 @@
+#include "engine/screen/Toggle.h"
+
+#include <algorithm>
+
+#include "engine/screen/Visual.h"
+#include "engine/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(Toggle) {
+  type.Namespace("Engine");
+  type.Add("on", &Self::m_on).Then<&ScreenPart::FieldWasWritten>();
+  type.Add("set", &Self::m_set);
+  type.Add("mark", &Self::m_mark).Then<&ScreenPart::FieldWasWritten>();
+  type.Add("onChanged", &Self::onChanged);
+}
+
+QORV_DESCRIBE(ToggleSet) {
+  type.Namespace("Engine");
+  type.Add("allowsNone", &Self::m_allowsNone);
+}
+
+void Toggle::Change(bool a_on, bool a_tells) {
+  if (m_on == a_on) return;
+  ToggleSet* set = Running() ? m_set.Get() : nullptr;
+  if (!a_on && set && !set->AllowsNone() && !set->HasOtherOn(*this)) return;
+  m_on = a_on;
+  ShowMark();
+  if (a_on && set) set->WasSwitchedOn(*this, a_tells);
+  if (a_tells) onChanged.Raise(a_on);
+}
+
+void Toggle::SetGroup(Ref<ToggleSet> a_set) {
+  if (m_set == a_set) return;
+  if (m_set) m_set->Leave(*this);
+  m_set = std::move(a_set);
+  if (m_set && Running()) m_set->Join(*this);
+}
+
+void Toggle::SetMark(Ref<Visual> a_mark) {
+  m_mark = std::move(a_mark);
+  ShowMark();
+}
+
+void Toggle::ShowMark() {
+  if (m_mark) m_mark->FadeTo(m_on ? 1.0f : 0.0f, 0);
+}
+
+void Toggle::OnFieldWritten() {
+  Control::OnFieldWritten();
+  ShowMark();
+}
+
+void Toggle::OnEnabled() {
+  Control::OnEnabled();
+  ShowMark();
+  if (m_set) m_set->Join(*this);
+}
+
+void Toggle::OnDisabled() {
+  Control::OnDisabled();
+  if (m_set) m_set->Leave(*this);
+}
+
+void Toggle::OnPointerClick(PointerData&) {
+  if (Usable()) SetOn(!m_on);
+}
+
+Toggle* ToggleSet::FirstOn() const {
+  const auto found = std::ranges::find_if(m_toggles, &Toggle::On);
+  return found == m_toggles.end() ? nullptr : *found;
+}
+
+void ToggleSet::OnStarted() {
+  if (!m_allowsNone && !m_toggles.empty() && !FirstOn()) m_toggles.front()->SetQuietly(true);
+}
+
+void ToggleSet::Join(Toggle& a_toggle) {
+  if (std::ranges::count(m_toggles, &a_toggle)) return;
+  m_toggles.push_back(&a_toggle);
+  if (a_toggle.On()) WasSwitchedOn(a_toggle, true);
+}
+
+bool ToggleSet::HasOtherOn(const Toggle& a_toggle) const {
+  return std::ranges::any_of(m_toggles, [&](const Toggle* a_other) { return a_other != &a_toggle && a_other->On(); });
+}
+
+void ToggleSet::Leave(Toggle& a_toggle) {
+  std::erase(m_toggles, &a_toggle);
+}
+
+void ToggleSet::WasSwitchedOn(Toggle& a_toggle, bool a_tells) {
+  const std::vector<Toggle*> toggles = m_toggles;
+  for (Toggle* other : toggles) {
+    if (other != &a_toggle && other->On()) other->Change(false, a_tells);
+  }
+}
+
+}  // namespace qorv

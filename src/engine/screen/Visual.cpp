@@ -1,0 +1,147 @@
+#include "engine/screen/Visual.h"
+
+#include <algorithm>
+
+#include "engine/frame/Clock.h"
+#include "engine/frame/FrameLoop.h"
+#include "engine/types/Describe.h"
+#include "engine/view/Material.h"
+
+namespace qorv {
+
+// The visuals that are fading now.
+class Fades {
+ public:
+  static void Add(Visual& a_visual, float a_to, float a_seconds) {
+    static const bool joined = (FrameLoop::Join(FrameLoop::Part::Animators, &Fades::Step), true);
+    static_cast<void>(joined);
+    Remove(a_visual);
+    s_fades.push_back({&a_visual, a_visual.m_opacity, a_to, a_seconds, 0});
+  }
+  static void Remove(const Visual& a_visual) {
+    std::erase_if(s_fades, [&](const Fade& a_fade) { return a_fade.visual.Peek() == &a_visual; });
+  }
+
+ private:
+  struct Fade {
+    Ref<Visual> visual;
+    float from;
+    float to;
+    float seconds;
+    float passed;
+  };
+
+  static void Step() {
+    std::erase_if(s_fades, [](Fade& a_fade) {
+      if (!a_fade.visual) return true;
+      a_fade.passed += Clock::Step();
+      const bool isOver = a_fade.passed >= a_fade.seconds;
+      a_fade.visual->m_opacity = isOver ? a_fade.to : Lerp(a_fade.from, a_fade.to, a_fade.passed / a_fade.seconds);
+      a_fade.visual->MarkLooks();
+      return isOver;
+    });
+  }
+
+  static inline std::vector<Fade> s_fades;
+};
+
+QORV_DESCRIBE(Visual) {
+  type.Namespace("Engine");
+  type.Add("color", &Self::m_color).Then<&ScreenPart::FieldWasWritten>();
+  type.Add("material", &Self::m_material).Then<&ScreenPart::FieldWasWritten>();
+  type.Add("takesHits", &Self::m_takesHits).Then<&ScreenPart::FieldWasWritten>();
+}
+
+Visual::Visual() = default;
+Visual::~Visual() = default;
+
+void Visual::SetColor(Color a_color) {
+  if (m_color == a_color) return;
+  m_color = a_color;
+  MarkMesh();
+}
+
+const Ref<Material>& Visual::GetMaterial() const {
+  return m_material ? m_material : DefaultMaterial();
+}
+
+void Visual::SetMaterial(Ref<Material> a_material) {
+  if (m_material == a_material) return;
+  m_material = std::move(a_material);
+  MarkLooks();
+}
+
+void Visual::SetTakesHits(bool a_takes) {
+  if (m_takesHits == a_takes) return;
+  m_takesHits = a_takes;
+  MarkLooks();
+}
+
+void Visual::SetTint(Color a_tint) {
+  if (m_tint == a_tint) return;
+  m_tint = a_tint;
+  MarkLooks();
+}
+
+void Visual::FadeTo(float a_opacity, float a_seconds) {
+  if (a_seconds > 0 && Running()) {
+    Fades::Add(*this, a_opacity, a_seconds);
+    return;
+  }
+  Fades::Remove(*this);
+  m_opacity = a_opacity;
+  MarkLooks();
+}
+
+void Visual::OnDisabled() {
+  ScreenPart::OnDisabled();
+  Fades::Remove(*this);
+}
+
+const std::vector<ScreenVertex>& Visual::Vertices() {
+  if (m_isMeshOld) {
+    m_isMeshOld = false;  // first, so that a change during the making counts
+    m_vertices.clear();
+    BuildMesh(m_vertices);
+  }
+  return m_vertices;
+}
+
+void Visual::Draw(float /*a_density*/, std::vector<ScreenVertex>& a_vertices) {
+  const std::vector<ScreenVertex>& own = Vertices();
+  a_vertices.insert(a_vertices.end(), own.begin(), own.end());
+}
+
+void Visual::OnResized(bool /*a_width*/, bool /*a_height*/) {
+  MarkMesh();
+}
+
+void Visual::OnFieldWritten() {
+  MarkLayout();
+  MarkMesh();
+}
+
+void Visual::MarkMesh() {
+  m_isMeshOld = true;
+  MarkLooks();
+}
+
+void Visual::AddPiece(std::vector<ScreenVertex>& a_vertices, const Rect& a_at, const Rect& a_uv, Color a_color) {
+  ScreenVertex vertex;
+  vertex.color = Color32(a_color);
+  const Vector2 min = a_at.Min();
+  const Vector2 max = a_at.Max();
+  const Vector2 uvMin = a_uv.Min();
+  const Vector2 uvMax = a_uv.Max();
+  auto add = [&](Vector2 a_place, Vector2 a_picture) {
+    vertex.at = Vector3(a_place);
+    vertex.uv = a_picture;
+    a_vertices.push_back(vertex);
+  };
+  add(min, uvMin);
+  add({min.x, max.y}, {uvMin.x, uvMax.y});
+  add(max, uvMax);
+  add({max.x, min.y}, {uvMax.x, uvMin.y});
+}
+
+}  // namespace qorv

@@ -1,0 +1,296 @@
+#include <gmock/gmock.h>
+
+#include "engine/frame/FrameLoop.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/Canvas.h"
+#include "engine/screen/Display.h"
+#include "engine/screen/FitToContent.h"
+#include "engine/screen/Input.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/LayoutGroup.h"
+#include "engine/screen/Picture.h"
+#include "engine/screen/ScrollView.h"
+#include "engine/screen/SizeHint.h"
+#include "engine/screen/Slider.h"
+#include "engine/screen/TextInput.h"
+#include "engine/screen/Toggle.h"
+
+namespace qorv {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+void Frame() {
+  FrameLoop::Step(0.02f);
+}
+
+struct ControlTest : testing::Test {
+  ControlTest() {
+    Display::SetSize(1000, 1000);
+    root = &SceneObject::New("Canvas")->Add<Canvas>()->Owner();
+  }
+  template <class T>
+  T* Add(const char* a_name = "Control") {
+    SceneObject* object = SceneObject::New(a_name, root);
+    object->Add<Picture>();
+    return object->Add<T>();
+  }
+  SceneObject* root;
+};
+
+TEST_F(ControlTest, TogglesTellOfEachChangeAndSetsKeepOneOn) {
+  std::vector<std::string> told;
+  std::vector<Toggle*> toggles;
+  ToggleSet* set = root->Add<ToggleSet>();
+  for (const char* name : {"a", "b", "c"}) {
+    Toggle* toggle = Add<Toggle>(name);
+    toggle->SetQuietly(false);
+    toggle->SetGroup(set);
+    toggle->onChanged.Add(nullptr, [&told, name](bool a_on) { told.push_back(name + std::string(a_on ? "+" : "-")); });
+    toggles.push_back(toggle);
+  }
+  EXPECT_EQ(set->FirstOn(), nullptr);
+  Frame();
+  EXPECT_EQ(set->FirstOn(), toggles[0]);
+  EXPECT_THAT(told, IsEmpty());
+
+  toggles[1]->SetOn(true);
+  toggles[1]->SetOn(true);
+  toggles[1]->SetOn(false);  // one has to stay
+  EXPECT_THAT(told, ElementsAre("a-", "b+"));
+  told.clear();
+  set->SetAllowsNone(true);
+  toggles[1]->SetOn(false);
+  toggles[2]->SetQuietly(true);
+  EXPECT_THAT(told, ElementsAre("b-"));
+  EXPECT_EQ(set->FirstOn(), toggles[2]);
+}
+
+TEST_F(ControlTest, ASliderFollowsTheFingerWithinItsRange) {
+  Slider* slider = Add<Slider>();
+  slider->Place().SetSizeDelta({200, 20});
+  ScreenRect& handle = SceneObject::New("Handle", &slider->Owner())->MakeRect();
+  handle.SetSizeDelta({20, 0});
+  slider->SetParts(&handle, nullptr);
+  slider->SetRange(10, 20);
+  EXPECT_EQ(slider->Value(), 10);
+  std::vector<float> told;
+  slider->onChanged.Add(nullptr, [&](float a_value) { told.push_back(a_value); });
+  Input::FingerDown(1, {500, 500});
+  Frame();
+  Input::FingerMove(1, {550, 500});
+  Frame();
+  Input::FingerMove(1, {900, 500});
+  Frame();
+  EXPECT_THAT(told, ElementsAre(15, 17.5f, 20));
+  EXPECT_EQ(handle.AnchorMin().x, 1);
+  slider->SetValue(5);
+  slider->SetValue(std::nanf(""));
+  EXPECT_EQ(slider->Value(), 10);
+}
+
+TEST_F(ControlTest, ALabelTakesTheLargestSizeThatFitsAndLeavesOutLinesWithoutRoom) {
+  Label* label = SceneObject::New("Label", root)->Add<Label>();
+  label->Place().SetSizeDelta({200, 60});
+  label->SetFitSizes(10, 60);
+  label->SetBestFit(true);
+  label->SetText("Best fit");
+  const float large = label->Height();
+  EXPECT_LE(large, 60);
+  EXPECT_GT(large, 40);
+  label->SetText("Best fit of many more words than that");
+  EXPECT_LE(label->Height(), 60);
+  EXPECT_GT(label->Lines().size(), 1u);
+  label->MeasureWidth();  // asks for the authored size, and changes nothing
+  EXPECT_LE(label->Height(), 60);
+
+  label->SetBestFit(false);
+  label->SetText("one\ntwo\nthree\nfour");
+  EXPECT_EQ(label->Lines(), (std::vector<int>{0, 4, 8, 14}));
+  EXPECT_EQ(label->VertexCount(), 4 * 18);
+  const std::vector<ScreenVertex>& vertices = label->Vertices();
+  EXPECT_GT(vertices[4 * 4 + 2].at.y, vertices[4 * 4].at.y);
+  EXPECT_EQ(vertices[4 * 14 + 2].at, vertices[4 * 14].at);
+}
+
+struct ListTest : ControlTest {
+  // A list 200 high with so many rows of 50.
+  ScrollView* NewList(int a_rows) {
+    ScrollView* list = Add<ScrollView>("List");
+    list->Place().SetSizeDelta({100, 200});
+    list->horizontal = false;
+    content = &SceneObject::New("Content", &list->Owner())->MakeRect();
+    content->SetAnchors({0, 1}, {1, 1});
+    content->SetPivot({0.5f, 1});
+    content->SetSizeDelta({0, 0});
+    content->Owner().Add<ColumnLayout>();
+    content->Owner().Add<FitToContent>()->SetHeight(Fit::Preferred);
+    for (int i = 0; i < a_rows; ++i) AddRow();
+    list->SetContent(content);
+    return list;
+  }
+  void AddRow() {
+    SizeHint* hint = SceneObject::New("CullNode", &content->Owner())->Add<SizeHint>();
+    hint->SetMinimumHeight(50);
+    hint->SetMinimumWidth(100);
+  }
+  ScreenRect* content = nullptr;
+};
+
+TEST_F(ListTest, AListScrolledByCodeTellsOnceAndItsRowsAreRightInThatFrame) {
+  ScrollView* list = NewList(1000);
+  Frame();
+  EXPECT_EQ(content->Height(), 50000);
+  std::vector<float> told;
+  std::vector<int> shown;
+  list->onMoved.Add(nullptr, [&](Vector2 a_position) {
+    told.push_back(a_position.y);
+    shown.clear();
+    const float top = list->Place().Corners()[1].y;
+    const float bottom = list->Place().Corners()[0].y;
+    for (int i = 0; i < content->Owner().ChildCount(); ++i) {
+      ScreenRect& row = *content->Owner().Child(i)->Rect();
+      if (row.Corners()[0].y >= top || row.Corners()[1].y <= bottom) continue;
+      shown.push_back(i);
+      if (row.Owner().ChildCount() == 0) SceneObject::New("Entry", &row.Owner())->Add<Label>()->SetText("row");
+    }
+  });
+  list->SetPositionY(0.5f);
+  list->SetPositionY(0);
+  Frame();
+  EXPECT_THAT(told, ElementsAre(0));
+  EXPECT_THAT(shown, ElementsAre(996, 997, 998, 999));
+  Frame();
+  EXPECT_EQ(told.size(), 1u);
+
+  // The size counts too, whoever changed it.
+  AddRow();
+  Frame();
+  ASSERT_EQ(told.size(), 2u);
+  EXPECT_FLOAT_EQ(told[1], 50 / 49850.0f);
+}
+
+TEST_F(ListTest, ContentThatFitsReadsAsTheTopAndPulledContentSpringsBack) {
+  ScrollView* list = NewList(2);
+  Frame();
+  EXPECT_EQ(list->Position(), Vector2(0, 1));
+  list->SetPosition({0.3f, 0.3f});
+  EXPECT_EQ(list->Position(), Vector2(0, 1));
+  EXPECT_EQ(content->At(), Vector2(0, 0));
+
+  for (int i = 0; i < 6; ++i) AddRow();
+  Frame();
+  Input::FingerDown(1, {500, 500});
+  Frame();
+  Input::FingerMove(1, {500, 480});
+  Frame();
+  Input::FingerMove(1, {500, 400});
+  Frame();
+  EXPECT_GT(list->Position().y, 1.1f);
+  Input::FingerUp(1, {500, 400});
+  for (int i = 0; i < 60; ++i) Frame();
+  EXPECT_EQ(list->Position().y, 1);
+
+  // A flick runs on after the finger has left.
+  Input::FingerDown(1, {500, 450});
+  Frame();
+  for (float y : {470.0f, 490.0f, 510.0f}) {
+    Input::FingerMove(1, {500, y});
+    Frame();
+  }
+  Input::FingerUp(1, {500, 510});
+  Frame();
+  const float left = list->Position().y;
+  for (int i = 0; i < 5; ++i) Frame();
+  EXPECT_LT(list->Position().y, left - 0.05f);
+}
+
+struct TextInputTest : ControlTest {
+  TextInputTest() {
+    field = Add<TextInput>("Field");
+    display = SceneObject::New("Text", &field->Owner())->Add<Label>();
+    field->SetDisplay(display);
+  }
+  static void Press(KeyCode a_key) {
+    Input::KeyDown(a_key);
+    Frame();
+    Input::KeyUp(a_key);
+  }
+  TextInput* field;
+  Label* display;
+};
+
+TEST_F(TextInputTest, ReturnEndsTheEditInItsOwnFrameAndTheFieldMayGoOn) {
+  std::vector<std::string> sent;
+  field->onEndEdit.Add(nullptr, [&](const std::string& a_text) {
+    if (!Input::Key(KeyCode::Return).wentDown) return;
+    sent.push_back(a_text);
+    field->SetText("");
+    field->Focus();
+  });
+  Input::FingerDown(1, {500, 500});
+  Frame();
+  Input::FingerUp(1, {500, 500});
+  Frame();
+  ASSERT_TRUE(field->Focused());
+  Input::Type("hello");
+  Press(KeyCode::Return);
+  EXPECT_THAT(sent, ElementsAre("hello"));
+  EXPECT_TRUE(field->Focused());
+  Input::Type("more");
+  Frame();
+  EXPECT_EQ(display->Text(), "more");
+
+  // A touch elsewhere ends it too, without the key.
+  Input::FingerDown(1, {5, 5});
+  Frame();
+  EXPECT_FALSE(field->Focused());
+  EXPECT_EQ(sent.size(), 1u);
+  EXPECT_EQ(field->Text(), "more");
+}
+
+TEST_F(TextInputTest, ValidatorsFormAChainThatSeesEachUnit) {
+  std::vector<std::string> told;
+  field->onChanged.Add(nullptr, [&](const std::string& a_text) { told.push_back(a_text); });
+  field->AddValidator([](const std::string&, int, char16_t a_unit) -> char16_t {
+    return a_unit >= 0xd800 && a_unit < 0xe000 ? 0 : a_unit;
+  });
+  field->AddValidator([](const std::string& a_text, int a_place, char16_t a_unit) -> char16_t {
+    return a_place > 0 && a_text.back() == '1' ? u'!' : a_unit;
+  });
+  field->SetLimit(5);
+  field->Focus();
+  Input::Type("é1a\xF0\x9F\x98\x80");
+  Frame();
+  EXPECT_EQ(field->Text(), "é1!");
+  Input::Type("xyz");
+  Frame();
+  EXPECT_EQ(field->Text(), "é1!xy");
+  field->SetText("é1!xy");
+  EXPECT_THAT(told, ElementsAre("é1!", "é1!xy"));
+}
+
+TEST_F(TextInputTest, KeysMoveTheCaretOverWholeCharacters) {
+  field->SetText("a\xF0\x9F\x98\x80z");
+  field->Focus();
+  Press(KeyCode::Left);
+  Press(KeyCode::Backspace);
+  EXPECT_EQ(field->Text(), "az");
+  Press(KeyCode::Home);
+  Input::Type("b");
+  Press(KeyCode::Delete);
+  EXPECT_EQ(field->Text(), "bz");
+  // Held down, a key repeats.
+  Press(KeyCode::End);
+  Input::KeyDown(KeyCode::Backspace);
+  Frame();
+  Input::KeyDown(KeyCode::Backspace);
+  Frame();
+  EXPECT_EQ(field->Text(), "");
+  field->Owner().SetActive(false);
+  EXPECT_FALSE(field->Focused());
+}
+
+}  // namespace
+}  // namespace qorv

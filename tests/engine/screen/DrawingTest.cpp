@@ -1,0 +1,138 @@
+#include "engine/screen/ScreenDrawing.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/frame/FrameLoop.h"
+#include "engine/screen/Canvas.h"
+#include "engine/screen/Display.h"
+#include "engine/screen/Effects.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
+
+namespace qorv {
+namespace {
+
+using testing::ElementsAre;
+
+struct DrawingTest : testing::Test {
+  DrawingTest() {
+    Display::SetSize(1000, 500);
+    canvas = SceneObject::New("Canvas")->Add<Canvas>();
+    picture = SceneObject::New("Picture", &canvas->Owner())->Add<Picture>();
+    picture->Place().SetSizeDelta({40, 20});
+  }
+  static const ScreenDrawing& Draw() { return *ScreenDrawing::All().at(0); }
+  // What a picture covers, from its own lower left corner.
+  std::vector<Rect> Pieces() {
+    std::vector<Rect> pieces;
+    const std::vector<ScreenVertex>& vertices = picture->Vertices();
+    const Vector2 corner = picture->Place().Area().Min();
+    for (size_t i = 0; i + 3 < vertices.size(); i += 4) {
+      pieces.push_back(Rect::FromCorners(vertices[i].at.XY() - corner, vertices[i + 2].at.XY() - corner));
+    }
+    return pieces;
+  }
+
+  Canvas* canvas;
+  Picture* picture;
+};
+
+TEST_F(DrawingTest, ACanvasIsDrawnAsRunsOfWhatLooksAlikeAndOnlyAnewWhenItChanged) {
+  picture->SetColor({1, 0.5f, 0, 1});
+  picture->Place().SetAt({100, 0});
+  SceneObject::New("Second", &canvas->Owner())->Add<Picture>();
+  Label* label = SceneObject::New("Text", &canvas->Owner())->Add<Label>();
+  label->SetText("a b");
+  const uint32_t change = Draw().change;
+  const ScreenDrawing& drawing = Draw();
+  EXPECT_EQ(drawing.change, change);
+  EXPECT_EQ(drawing.vertices[0].at, Vector3(80, -10, 0));
+  EXPECT_EQ(drawing.vertices[0].color, Color32(255, 128, 0, 255));
+  EXPECT_EQ(drawing.toWorld.Point({0, 0, 0}), Vector3(500, 250, 0));
+  ASSERT_EQ(drawing.runs.size(), 2u);
+  EXPECT_EQ(drawing.runs[0].indexCount, 12u);
+  EXPECT_EQ(drawing.runs[1].indexCount, 12u);  // the blank needs nothing
+  ASSERT_TRUE(drawing.runs[1].glyphs);
+
+  // Each letter shows some ink of the common picture.
+  const GlyphPicture& glyphs = *drawing.runs[1].glyphs;
+  const Vector2 middle = (drawing.vertices[8].uv + drawing.vertices[10].uv) * 0.5f;
+  const int x = static_cast<int>(middle.x * static_cast<float>(glyphs.width));
+  int ink = 0;
+  for (int y = static_cast<int>(drawing.vertices[8].uv.y * static_cast<float>(glyphs.height));
+       y < static_cast<int>(drawing.vertices[10].uv.y * static_cast<float>(glyphs.height)); ++y) {
+    ink += glyphs.pixels[static_cast<size_t>(y * glyphs.width + x)];
+  }
+  EXPECT_GT(ink, 255);
+
+  label->Owner().SetActive(false);
+  EXPECT_NE(Draw().change, change);
+  EXPECT_EQ(Draw().runs.size(), 1u);
+}
+
+TEST_F(DrawingTest, GroupsMultiplyMasksClipAndShadowsLieBehind) {
+  canvas->Owner().Add<FadeGroup>()->SetOpacity(0.5f);
+  SceneObject* window = SceneObject::New("Window", &canvas->Owner());
+  window->Add<ViewMask>()->Place().SetSizeDelta({200, 100});
+  window->Add<FadeGroup>()->SetOpacity(0.5f);
+  picture->Owner().SetParent(window, Keep::Local);
+  Outline* outline = picture->Owner().Add<Outline>();
+  outline->SetColor({1, 0, 0, 1});
+  outline->SetDistance({2, 3});
+  const ScreenDrawing& drawing = Draw();
+  ASSERT_EQ(drawing.vertices.size(), 5u * 4);
+  EXPECT_EQ(drawing.vertices[16].at, Vector3(-20, -10, 0));  // the picture itself comes last
+  EXPECT_EQ(drawing.vertices[16].color, Color32(255, 255, 255, 64));
+  EXPECT_EQ(drawing.vertices[12].color, Color32(255, 0, 0, 64));
+  EXPECT_EQ(std::abs(drawing.vertices[12].at.x + 20), 2);
+  ASSERT_EQ(drawing.runs.size(), 1u);
+  EXPECT_TRUE(drawing.runs[0].clipped);
+  EXPECT_EQ(drawing.runs[0].clip, Rect(-100, -50, 200, 100));
+  outline->SetEnabled(false);
+  EXPECT_EQ(Draw().vertices.size(), 4u);
+
+  picture->FadeTo(0, 0.4f);
+  FrameLoop::Step(0.2f);
+  EXPECT_NEAR(Draw().vertices[0].color.a, 32, 1);
+  FrameLoop::Step(0.3f);
+  EXPECT_TRUE(Draw().vertices.empty());
+}
+
+TEST_F(DrawingTest, FillsKeepTheirAmountAndShowAShareOfIt) {
+  picture->SetFill(PictureFill::FromLeft);
+  const struct {
+    float amount;
+    float width;
+  } cases[] = {{0.25f, 10}, {7, 40}, {-1, 0}, {std::nanf(""), 0}, {INFINITY, 40}};
+  for (const auto& [amount, width] : cases) {
+    picture->SetFillAmount(amount);
+    EXPECT_EQ(std::isnan(amount), std::isnan(picture->FillAmount()));
+    const std::vector<Rect> pieces = Pieces();
+    EXPECT_EQ(pieces.empty() ? 0 : pieces[0].width, width) << amount;
+  }
+  picture->SetFillAmount(0.5f);
+  picture->SetFill(PictureFill::FromTop);
+  EXPECT_THAT(Pieces(), ElementsAre(Rect(0, 10, 40, 10)));
+
+  // Round: from the top clockwise, half of it covers the right side.
+  picture->SetFill(PictureFill::Round);
+  float left = 0;
+  for (const ScreenVertex& vertex : picture->Vertices()) left = std::min(left, vertex.at.x);
+  EXPECT_NEAR(left, 0, 0.001f);
+}
+
+TEST_F(DrawingTest, BordersOfASpriteKeepTheirSize) {
+  const Ref<Sprite> sprite = Sprite::Make(Texture::Make(16, 16));
+  sprite->SetBorder({4, 2, 4, 2});
+  picture->SetSprite(sprite);
+  const std::vector<Rect> pieces = Pieces();
+  ASSERT_EQ(pieces.size(), 9u);
+  EXPECT_EQ(pieces[0], Rect(0, 0, 4, 2));
+  EXPECT_EQ(pieces[4], Rect(4, 2, 32, 16));
+  EXPECT_EQ(picture->Vertices()[2].uv, Vector2(0.25f, 0.125f));
+  picture->Place().SetSizeDelta({4, 20});  // no room: they share it
+  EXPECT_EQ(Pieces()[0].width, 2);
+}
+
+}  // namespace
+}  // namespace qorv

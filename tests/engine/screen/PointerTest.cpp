@@ -1,0 +1,282 @@
+#include <gmock/gmock.h>
+
+#include "engine/frame/FrameLoop.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/Canvas.h"
+#include "engine/screen/Display.h"
+#include "engine/screen/Effects.h"
+#include "engine/screen/HitFilter.h"
+#include "engine/screen/Input.h"
+#include "engine/screen/Picture.h"
+#include "engine/screen/PointerTrigger.h"
+#include "engine/screen/ScrollView.h"
+#include "engine/types/Describe.h"
+
+namespace qorv {
+
+// Notes what reaches it, and does what a test wants at the start of a drag.
+class PointerLog : public Component,
+                   public PointerDownHandler,
+                   public PointerUpHandler,
+                   public PointerClickHandler,
+                   public DragReadyHandler,
+                   public DragBeginHandler,
+                   public DragHandler,
+                   public DragEndHandler {
+  QORV_TYPE(PointerLog, Component)
+ public:
+  void OnPointerDown(PointerData&) override { text += "down "; }
+  void OnPointerUp(PointerData&) override { text += "up "; }
+  void OnPointerClick(PointerData&) override { text += "click "; }
+  void OnDragReady(PointerData&) override { text += "ready "; }
+  void OnDragBegin(PointerData& a_data) override {
+    text += "begin ";
+    if (onBegin) onBegin(a_data);
+  }
+  void OnDrag(PointerData&) override { text += "drag "; }
+  void OnDragEnd(PointerData&) override { text += "end "; }
+
+  std::string text;
+  std::function<void(PointerData&)> onBegin;
+};
+QORV_DESCRIBE(PointerLog) {}
+
+class LeftHalf : public Component, public HitFilter {
+  QORV_TYPE(LeftHalf, Component)
+ public:
+  bool TakesHit(Vector2 a_pixel, const Camera*) override { return a_pixel.x < Owner().Position().x; }
+};
+QORV_DESCRIBE(LeftHalf) {}
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// A display of 1000 x 1000 with one canvas, on which things are placed in pixels from the bottom left.
+struct PointerTest : testing::Test {
+  PointerTest() {
+    Display::SetSize(1000, 1000);
+    canvas = SceneObject::New("Canvas")->Add<Canvas>();
+  }
+
+  SceneObject* Add(const char* a_name, Rect a_at, SceneObject* a_parent = nullptr) {
+    SceneObject* object = SceneObject::New(a_name, a_parent ? a_parent : &canvas->Owner());
+    object->Add<Picture>();
+    object->Rect()->SetSizeDelta(a_at.Size());
+    object->SetPosition(Vector3(a_at.Center()));
+    return object;
+  }
+  static std::vector<std::string> Hit(Vector2 a_pixel) {
+    static std::vector<Visual*> found;
+    Pointers::HitAll(a_pixel, found);
+    std::vector<std::string> names;
+    for (const Visual* visual : found) names.push_back(visual->Name());
+    return names;
+  }
+  // Frames in which the finger goes from one place to the next.
+  static void Frame() { FrameLoop::Step(0.02f); }
+  static void Tap(Vector2 a_at, int a_finger = 1) {
+    Input::FingerDown(a_finger, a_at);
+    Frame();
+    Input::FingerUp(a_finger, a_at);
+    Frame();
+  }
+
+  Canvas* canvas;
+};
+
+TEST_F(PointerTest, AFingerAlsoDrivesThePointerAndIsSeenOnceAfterItsEnd) {
+  Input::FingerDown(4, {10, 20});
+  Input::FingerUp(4, {10, 20});  // before the next frame: nothing is lost
+  Frame();
+  ASSERT_EQ(Input::Fingers().size(), 1u);
+  EXPECT_EQ(Input::Fingers()[0].phase, FingerPhase::Began);
+  EXPECT_TRUE(Input::Down() && Input::Held());
+  EXPECT_EQ(Input::Pointer(), Vector2(10, 20));
+  Frame();
+  EXPECT_EQ(Input::Fingers()[0].phase, FingerPhase::Ended);
+  EXPECT_TRUE(Input::Up() && !Input::Held());
+  Frame();
+  EXPECT_TRUE(Input::Fingers().empty());
+  EXPECT_FALSE(Input::Up());
+
+  // The pointer stays down as long as any finger does.
+  Input::FingerDown(1, {1, 1});
+  Input::FingerDown(2, {2, 2});
+  Frame();
+  Input::FingerMove(2, {3, 3});
+  Input::FingerUp(1, {1, 1});
+  Frame();
+  EXPECT_EQ(Input::Fingers()[1].phase, FingerPhase::Moved);
+  EXPECT_TRUE(Input::Held() && !Input::Up());
+  EXPECT_EQ(Input::Pointer(), Vector2(3, 3));
+
+  Input::FingerUp(2, {3, 3});
+  Frame();
+  Frame();
+  Input::MouseMove({5, 5});
+  Input::MouseDown();
+  Frame();
+  EXPECT_TRUE(Input::Down() && Input::Fingers().empty());
+}
+
+TEST_F(PointerTest, HitsGoFrontToBackThroughMasksGroupsOrdersAndFilters) {
+  SceneObject* back = Add("Back", {0, 0, 500, 500});
+  SceneObject* front = Add("Front", {100, 100, 100, 100});
+  SceneObject* child = Add("Child", {150, 150, 200, 100}, front);
+  EXPECT_THAT(Hit({160, 160}), ElementsAre("Child", "Front", "Back"));
+  EXPECT_THAT(Hit({340, 160}), ElementsAre("Child", "Back"));
+  EXPECT_THAT(Hit({600, 600}), IsEmpty());
+
+  front->Add<ViewMask>();
+  EXPECT_THAT(Hit({340, 160}), ElementsAre("Back"));
+  child->Get<Visual>()->SetTakesHits(false);
+  EXPECT_THAT(Hit({160, 160}), ElementsAre("Front", "Back"));
+  front->Get<Visual>()->SetColor({1, 1, 1, 0});  // clear, and there all the same
+  EXPECT_THAT(Hit({160, 160}), ElementsAre("Front", "Back"));
+  front->SetPosition({150, 400, 0});
+  EXPECT_THAT(Hit({160, 160}), ElementsAre("Back"));
+
+  back->Add<LeftHalf>();
+  EXPECT_THAT(Hit({260, 160}), IsEmpty());
+  FadeGroup* group = back->Add<FadeGroup>();
+  EXPECT_THAT(Hit({160, 160}), ElementsAre("Back"));
+  group->SetBlocksHits(false);
+  EXPECT_THAT(Hit({160, 160}), IsEmpty());
+  group->SetBlocksHits(true);
+
+  // An order of its own lifts it over what comes later, and asks for a tester.
+  Canvas* inner = back->Add<Canvas>();
+  inner->SetOwnOrder(true);
+  inner->SetOrder(10);
+  EXPECT_THAT(Hit({110, 360}), ElementsAre("Front"));
+  back->Add<HitTester>();
+  EXPECT_THAT(Hit({110, 360}), ElementsAre("Back", "Front"));
+  back->SetActive(false);
+  EXPECT_THAT(Hit({110, 360}), ElementsAre("Front"));
+}
+
+TEST_F(PointerTest, AGestureHasOneOrder) {
+  PointerLog* log = Add("Card", {0, 0, 200, 200})->Add<PointerLog>();
+  Tap({50, 50});
+  EXPECT_EQ(log->text, "down ready up click ");
+  log->text.clear();
+
+  Input::FingerDown(1, {50, 50});
+  Frame();
+  Input::FingerMove(1, {60, 50});  // ten pixels are none yet
+  Frame();
+  Input::FingerMove(1, {70, 50});
+  Frame();
+  Input::FingerUp(1, {70, 50});
+  Frame();
+  EXPECT_EQ(log->text, "down ready begin drag up click end ");
+  log->text.clear();
+
+  // Hidden under the finger: nothing more comes, and the next press starts clean.
+  Input::FingerDown(1, {50, 50});
+  Frame();
+  log->Owner().SetActive(false);
+  Frame();
+  log->Owner().SetActive(true);
+  Input::FingerUp(1, {50, 50});
+  Frame();
+  Tap({50, 50});
+  EXPECT_EQ(log->text, "down ready down ready up click ");
+}
+
+TEST_F(PointerTest, OneFingerDragsAListWhileAnotherTapsAButton) {
+  SceneObject* list = Add("List", {0, 0, 200, 400});
+  ScrollView* scroll = list->Add<ScrollView>();
+  scroll->movement = ScrollMovement::Clamped;
+  scroll->horizontal = false;
+  SceneObject* content = Add("Content", {0, -400, 200, 800}, list);
+  scroll->SetContent(content->Rect());
+  int rowClicks = 0;
+  int clicks = 0;
+  Add("Row", {0, 100, 200, 100}, content)->Add<Button>()->onClick.Add(nullptr, [&] { ++rowClicks; });
+  Add("Button", {500, 500, 100, 100})->Add<Button>()->onClick.Add(nullptr, [&] { ++clicks; });
+  Frame();
+  EXPECT_EQ(scroll->Position(), Vector2(0, 1));
+
+  Input::FingerDown(1, {50, 150});
+  Frame();
+  Input::FingerMove(1, {50, 170});
+  Input::FingerDown(2, {550, 550});
+  Frame();
+  Input::FingerMove(1, {50, 350});
+  Input::FingerUp(2, {550, 550});
+  Frame();
+  EXPECT_EQ(clicks, 1);
+  EXPECT_FLOAT_EQ(scroll->Position().y, 0.55f);  // 180 of 400, from where the drag began
+  EXPECT_TRUE(Pointers::Over(1));
+  Input::FingerUp(1, {50, 350});
+  Frame();
+  EXPECT_EQ(rowClicks, 0);
+  Tap({50, 350});
+  EXPECT_EQ(rowClicks, 1);
+}
+
+TEST_F(PointerTest, ACardHandsItsDragToANewObject) {
+  PointerLog* card = Add("Card", {0, 0, 100, 100})->Add<PointerLog>();
+  PointerLog* dragged = Add("Dragged", {700, 700, 100, 100})->Add<PointerLog>();
+  card->onBegin = [&](PointerData& a_data) { a_data.dragTarget = &dragged->Owner(); };
+  Input::FingerDown(1, {50, 50});
+  Frame();
+  for (float x : {80.0f, 120.0f, 200.0f}) {
+    Input::FingerMove(1, {x, 50});
+    Frame();
+  }
+  Input::FingerUp(1, {200, 50});
+  Frame();
+  EXPECT_EQ(card->text, "down ready begin up ");
+  EXPECT_EQ(dragged->text, "drag drag drag end ");
+}
+
+TEST_F(PointerTest, AButtonThatIsSwitchedOffInBetweenIsNotClicked) {
+  SceneObject* object = Add("Button", {0, 0, 100, 100});
+  Button* button = object->Add<Button>();
+  int clicks = 0;
+  button->onClick.Add(nullptr, [&] { ++clicks; });
+  Input::FingerDown(1, {50, 50});
+  Frame();
+  button->SetInteractive(false);
+  Input::FingerUp(1, {50, 50});
+  Frame();
+  EXPECT_EQ(clicks, 0);
+  button->Press();
+  EXPECT_EQ(clicks, 0);
+  button->SetInteractive(true);
+  FadeGroup* group = canvas->Owner().Add<FadeGroup>();
+  group->SetInteractive(false);
+  Tap({50, 50});
+  EXPECT_EQ(clicks, 0);
+  group->SetInteractive(true);
+  EXPECT_TRUE(Pointers::SendClick(*object));
+  EXPECT_EQ(clicks, 1);
+  // It may destroy itself in its own click.
+  button->onClick.Add(nullptr, [&] { DestroyNow(object); });
+  Tap({50, 50});
+  EXPECT_EQ(clicks, 2);
+  EXPECT_THAT(Hit({50, 50}), IsEmpty());
+}
+
+TEST_F(PointerTest, ATriggerTakesOnlyWhatItHasEntriesFor) {
+  SceneObject* parent = Add("Parent", {0, 0, 300, 300});
+  PointerLog* log = parent->Add<PointerLog>();
+  PointerTrigger* trigger = Add("Child", {0, 0, 100, 100}, parent)->Add<PointerTrigger>();
+  std::vector<std::string> told;
+  Ref<PointerEntry> entry = New<PointerEntry>(PointerEvent::PointerDown);
+  entry->onEvent.Add(nullptr, [&](PointerData* a_data) { told.push_back(a_data->finger == 1 ? "one" : "other"); });
+  trigger->entries.push_back(entry);
+  Tap({50, 50});
+  EXPECT_THAT(told, ElementsAre("one"));
+  EXPECT_EQ(log->text, "ready click ");
+  trigger->entries.clear();
+  Tap({50, 50});
+  EXPECT_EQ(log->text, "ready click down ready up click ");
+}
+
+}  // namespace
+}  // namespace qorv

@@ -59,8 +59,10 @@ class GameObjectPool final : public Object {
   }
   template <class T>
   static T* GetFromPool(int32_t a_tid) {
-    const SceneObject* object = GetFromPool(a_tid);
-    return object ? object->Get<T>() : nullptr;
+    SceneObject* object = GetFromPool(a_tid);
+    T* component = object ? object->Get<T>() : nullptr;
+    if (!component) ReleaseToPool(object);  // nobody else could
+    return component;
   }
 
   // a_unloadAssets: once nothing more waits to be unloaded, also the assets that nobody uses.

@@ -129,6 +129,7 @@ std::string OS::GetDeviceId(const std::string& a_strategy) {
     GUID id;
     id.GenerateID();
     Preferences::Set(c_key, id.ToString() + "-InstallID");
+    Preferences::Save();  // an account may hang on it
   }
   return Preferences::Get(c_key, "");
 }

@@ -92,6 +92,7 @@ TEST_F(GameObjectPoolTest, WhatDoesNotBelongToAPoolIsLeftAlone) {
 
   GameObjectPool::PrefillPool(unit, 3);
   GameObjectPool::PrefillPool(unit, 2);
+  EXPECT_EQ(GameObjectPool::GetFromPool<SelfReleasing>(unit), nullptr);
   EXPECT_EQ(Pool().CountInactive(), 3);
   SceneObject* foreign = SceneObject::Clone(*templates.templates[unit]);
   GameObjectPool::ReleaseToPool(foreign);

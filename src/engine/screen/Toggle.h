@@ -5,6 +5,7 @@
 
 #include "engine/content/BoundEvent.h"
 #include "engine/screen/Control.h"
+#include "engine/screen/Visual.h"
 
 namespace qorv {
 

@@ -1,1 +1,81 @@
-int main() { return 0; }
+#include <csignal>
+#include <cstdio>
+#include <span>
+
+#include "app/Options.h"
+#include "engine/content/Content.h"
+#include "engine/frame/FrameLoop.h"
+#include "engine/scene/Scenes.h"
+#include "engine/screen/Display.h"
+#include "engine/storage/Folders.h"
+#include "engine/types/Types.h"
+#include "engine/window/Window.h"
+
+namespace qorv {
+
+namespace {
+
+volatile std::sig_atomic_t s_isAskedToEnd = 0;
+
+void EndOnSignals() {
+  std::signal(SIGINT, [](int) { s_isAskedToEnd = 1; });
+  std::signal(SIGTERM, [](int) { s_isAskedToEnd = 1; });
+  FrameLoop::Join(FrameLoop::Part::Inbox, [] {
+    if (s_isAskedToEnd) FrameLoop::Quit();
+  });
+}
+
+void SetFolders(const Options& a_options) {
+  FolderPaths paths = Folders::OfUser();
+  if (!a_options.data.empty()) {
+    paths.files = a_options.data + "/files";
+    paths.cache = a_options.data + "/cache";
+  }
+  paths.data = a_options.content + "/data";
+  Folders::Set(paths);
+  Content::SetFolder(a_options.content);
+}
+
+void OpenWindow(const Options& a_options) {
+  Display::SetSize(a_options.width, a_options.height);
+  if (a_options.headless) {
+    if (!a_options.screenshot.empty()) std::fprintf(stderr, "Nothing is drawn without a window: no screenshot.\n");
+    return;
+  }
+  std::string fault;
+  if (!Window::Open(a_options.width, a_options.height, "Qorv", false, fault)) {
+    std::fprintf(stderr, "Running without a window: %s\n", fault.c_str());
+    return;
+  }
+  if (!a_options.screenshot.empty()) {
+    FrameLoop::Join(FrameLoop::Part::Closing, [file = a_options.screenshot] {
+      if (!Window::Shot(file)) std::fprintf(stderr, "The screenshot could not be written to %s.\n", file.c_str());
+    }, -1);
+  }
+}
+
+int Run(std::span<const char* const> a_arguments) {
+  std::string error;
+  const std::optional<Options> options = Options::Parse(a_arguments.subspan(1), error);
+  if (!options) {
+    std::fprintf(stderr, "qorv: %s\n", error.c_str());
+    return 2;
+  }
+  if (options->help) {
+    std::fputs(Options::Help(), stdout);
+    return 0;
+  }
+  Types::Close();
+  EndOnSignals();
+  SetFolders(*options);
+  OpenWindow(*options);
+  Scenes::Load("Start");
+  FrameLoop::Run(options->frames);
+  return 0;
+}
+
+}  // namespace
+
+}  // namespace qorv
+
+int main(int a_count, char** a_arguments) { return qorv::Run(std::span(a_arguments, a_count)); }

@@ -16,16 +16,6 @@ std::string UserFolder(const char* a_variable, const char* a_belowHome) {
   return std::string(home && *home ? home : "/tmp") + a_belowHome + "/qorv";
 }
 
-FolderPaths UserFolders() {
-  FolderPaths paths;
-  paths.files = UserFolder("XDG_DATA_HOME", "/.local/share");
-  paths.cache = UserFolder("XDG_CACHE_HOME", "/.cache");
-  paths.data = "content/data";
-  std::error_code ignored;
-  paths.application = std::filesystem::read_symlink("/proc/self/exe", ignored).parent_path();
-  return paths;
-}
-
 std::string Clean(const std::string& a_path) {
   if (a_path.empty()) return a_path;
   std::string path = std::filesystem::absolute(a_path).lexically_normal();
@@ -40,7 +30,7 @@ std::optional<FolderPaths>& Current() {
 
 const FolderPaths& Paths() {
   static const bool set = [] {
-    if (!Current()) Folders::Set(UserFolders());
+    if (!Current()) Folders::Set(Folders::OfUser());
     return true;
   }();
   (void)set;
@@ -48,6 +38,16 @@ const FolderPaths& Paths() {
 }
 
 }  // namespace
+
+FolderPaths Folders::OfUser() {
+  FolderPaths paths;
+  paths.files = UserFolder("XDG_DATA_HOME", "/.local/share");
+  paths.cache = UserFolder("XDG_CACHE_HOME", "/.cache");
+  paths.data = "content/data";
+  std::error_code ignored;
+  paths.application = std::filesystem::read_symlink("/proc/self/exe", ignored).parent_path();
+  return paths;
+}
 
 void Folders::Set(FolderPaths a_paths) {
   for (std::string* path : {&a_paths.files, &a_paths.cache, &a_paths.data, &a_paths.external, &a_paths.application}) {

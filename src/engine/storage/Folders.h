@@ -16,7 +16,9 @@ struct FolderPaths {
 
 class Folders {
  public:
-  // Makes the first two when they are missing. Without a call the user's own data and cache folders are taken.
+  // The user's own folders for data and cache, and the content of the working folder; taken when nobody sets others.
+  static FolderPaths OfUser();
+  // Makes the first two when they are missing.
   static void Set(FolderPaths a_paths);
 
   static const std::string& Files();

@@ -2,17 +2,17 @@
 
 #include <algorithm>
 
+#include "engine/content/Asset.h"
+#include "engine/content/Content.h"
 #include "engine/types/Types.h"
 
 namespace qorv {
 
-std::function<std::optional<std::string>(const std::string&)> ReflectionFile::ReadResource;
-
 std::vector<const TypeInfo*> ReflectionFile::LoadTypes(std::string_view a_filename,
                                                        const std::function<bool(const TypeInfo&)>& /*a_typeFilter*/) {
   std::vector<const TypeInfo*> types;
-  const std::optional<std::string> resource = ReadResource ? ReadResource(GetInternalFilename(a_filename)) : std::nullopt;
-  std::string_view text = resource ? *resource : std::string_view();
+  const Ref<TextResource> resource = Content::Load<TextResource>(GetInternalFilename(a_filename));
+  std::string_view text = resource ? resource->Text() : "";
   while (!text.empty()) {
     const size_t end = std::min(text.find_first_of("\r\n"), text.size());
     if (const TypeInfo* type = end > 0 ? Types::FindFull(text.substr(0, end)) : nullptr) types.push_back(type);

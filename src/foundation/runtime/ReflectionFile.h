@@ -2,7 +2,6 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -17,9 +16,6 @@ class ReflectionFile {
   // The filter says what the list was made to hold; the list is taken as written.
   static std::vector<const TypeInfo*> LoadTypes(std::string_view a_filename,
                                                 const std::function<bool(const TypeInfo&)>& a_typeFilter);
-  // Gives the text of a built-in resource, or none; installed by the content layer.
-  static std::function<std::optional<std::string>(const std::string& a_address)> ReadResource;
-
   static std::string GetInternalFilename(std::string_view a_filename) {
     return "ReflectionFiles/" + std::string(a_filename);
   }

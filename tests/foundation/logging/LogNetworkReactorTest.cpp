@@ -10,13 +10,11 @@
 #include "serialization/json/Json.h"
 #include "serialization/json/JsonCache.h"
 #include "support/TestClock.h"
-#include "support/TestFolders.h"
 
 namespace qorv {
 namespace {
 
 struct LogNetworkReactorTest : testing::Test, TransactionPort {
-  TestFolders folders;
   TestClock clock;
   std::vector<std::string> posts;
   std::string lastAddress;

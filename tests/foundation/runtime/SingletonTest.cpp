@@ -4,8 +4,9 @@
 
 #include <thread>
 
+#include "engine/content/Asset.h"
+#include "engine/content/Content.h"
 #include "engine/scene/Scenes.h"
-#include "foundation/runtime/ReflectionFile.h"
 #include "support/TestClock.h"
 
 namespace qorv {
@@ -66,11 +67,8 @@ QORV_DESCRIBE(Plant) {
 struct SingletonTest : testing::Test {
   TestClock clock;
   static void List(std::string a_base, std::string a_derived) {
-    ReflectionFile::ReadResource = [=](const std::string& a_address) -> std::optional<std::string> {
-      if (a_address == "ReflectionFiles/BaseSingletons") return a_base;
-      if (a_address == "ReflectionFiles/DerivedSingletons") return a_derived;
-      return std::nullopt;
-    };
+    Content::Add("ReflectionFiles/BaseSingletons", 0, New<TextResource>(a_base));
+    Content::Add("ReflectionFiles/DerivedSingletons", 0, New<TextResource>(a_derived));
   }
   template <class F>
   static std::string ErrorOf(F a_call) {

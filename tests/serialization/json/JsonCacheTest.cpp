@@ -3,17 +3,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/storage/Files.h"
-#include "support/TestFolders.h"
 
 namespace qorv {
 
 using Counts = JsonCache<std::map<std::string, int>>;
 
-struct JsonCacheTest : testing::Test {
-  TestFolders folders;
-};
-
-TEST_F(JsonCacheTest, ARecordIsReadOnceAndSavedInPlace) {
+TEST(JsonCache, ARecordIsReadOnceAndSavedInPlace) {
   EXPECT_EQ(Counts::GetFromCID("EventCounts_", "123"), nullptr);
   const std::string file = Counts::FileFromCID("EventCounts_", "123");
   EXPECT_TRUE(file.ends_with("/EventCounts_123.json"));
@@ -31,7 +26,7 @@ TEST_F(JsonCacheTest, ARecordIsReadOnceAndSavedInPlace) {
   EXPECT_EQ(Counts::GetFromCID("EventCounts_", "123"), nullptr);
 }
 
-TEST_F(JsonCacheTest, ABrokenFileGivesAnEmptyRecordThatStays) {
+TEST(JsonCache, ABrokenFileGivesAnEmptyRecordThatStays) {
   const std::string file = Counts::FileFromCID("PromoData", "7");
   Files::Replace(file, R"({"a":1,"b":"no number"})");
   Counts::Record record = Counts::GetFromCID("PromoData", "7");
@@ -41,7 +36,7 @@ TEST_F(JsonCacheTest, ABrokenFileGivesAnEmptyRecordThatStays) {
   EXPECT_EQ(Counts::GetFromCID("PromoData", "7"), record);
 }
 
-TEST_F(JsonCacheTest, AnIdCannotLeaveTheFolder) {
+TEST(JsonCache, AnIdCannotLeaveTheFolder) {
   const std::string outside = "/../../outside";
   EXPECT_FALSE(Counts::SaveToStorage(std::make_shared<std::map<std::string, int>>(), "X", outside));
   EXPECT_EQ(Counts::GetFromCID("X", outside), nullptr);

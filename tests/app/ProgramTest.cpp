@@ -1,0 +1,69 @@
+// Runs the program itself, as a user does.
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <array>
+#include <csignal>
+#include <cstdio>
+#include <cstdlib>
+#include <string>
+
+#include "engine/storage/Files.h"
+#include "engine/storage/Folders.h"
+
+namespace qorv {
+
+struct ProgramTest : testing::Test {
+  struct Ending {
+    int code;
+    std::string output;
+  };
+  static std::string Command(const std::string& a_options) {
+    return std::string(std::getenv("QORV_PROGRAM")) + " " + a_options + " 2>&1";
+  }
+  static Ending Run(const std::string& a_options) {
+    FILE* program = popen(Command(a_options).c_str(), "r");
+    Ending ending{0, ""};
+    std::array<char, 256> part;
+    while (size_t size = std::fread(part.data(), 1, part.size(), program)) ending.output.append(part.data(), size);
+    ending.code = WEXITSTATUS(pclose(program));
+    return ending;
+  }
+  static std::string Data() { return " --data " + Folders::Files() + "/program"; }
+};
+
+TEST_F(ProgramTest, AWrongOptionIsAnsweredWithOneLine) {
+  for (const char* options : {"--fast", "--frames", "--frames many", "--frames 0", "--size 100", "--screenshot a.png"}) {
+    const Ending ending = Run(options);
+    EXPECT_EQ(ending.code, 2) << options;
+    EXPECT_EQ(std::ranges::count(ending.output, '\n'), 1) << ending.output;
+  }
+  EXPECT_EQ(Run("--help").code, 0);
+}
+
+TEST_F(ProgramTest, RunsSomeFramesWithoutAWindow) {
+  const Ending ending = Run("--headless --frames 5 --screenshot none.png" + Data());
+  EXPECT_EQ(ending.code, 0) << ending.output;
+  EXPECT_EQ(ending.output, "Nothing is drawn without a window: no screenshot.\n");
+}
+
+TEST_F(ProgramTest, EndsCleanlyWhenItIsTold) {
+  const pid_t child = fork();
+  if (child == 0) {
+    const std::string program = std::getenv("QORV_PROGRAM"), data = Folders::Files() + "/program";
+    execl(program.c_str(), program.c_str(), "--headless", "--data", data.c_str(), nullptr);
+    _exit(127);
+  }
+  // Its files folder stands when it is past its start.
+  while (!Files::Exists(Folders::Files() + "/program/files") && waitpid(child, nullptr, WNOHANG) == 0) usleep(10000);
+  int status = 0;
+  do {
+    kill(child, SIGTERM);
+    usleep(50000);
+  } while (waitpid(child, &status, WNOHANG) == 0);
+  EXPECT_TRUE(WIFEXITED(status) && WEXITSTATUS(status) == 0) << status;
+}
+
+}  // namespace qorv

@@ -9,7 +9,8 @@
 #include "engine/content/FileForm.h"
 #include "engine/content/TemplateObject.h"
 #include "engine/content/TreePath.h"
-#include "engine/scene/SceneLayer.h"
+#include "engine/screen/Layers.h"
+#include "engine/screen/ScreenRect.h"
 #include "engine/types/TypeInfo.h"
 #include "serialization/json/Json.h"
 
@@ -38,6 +39,7 @@ class TreeReader {
 
   void ReadMember(const std::string& a_name, const Json& a_value, SceneObject& a_object);
   void ReadPlace(const Json& a_json, SceneObject& a_object);
+  void ReadRect(const Json& a_json, ScreenRect& a_rect);
   std::string PathOf(const SceneObject& a_object) const;
   template <class T>
   T Get(const Json& a_json) {
@@ -108,9 +110,13 @@ void TreeReader::ReadMember(const std::string& a_name, const Json& a_value, Scen
   } else if (a_name == "tag") {
     a_object.SetTag(Get<std::string>(a_value));
   } else if (a_name == "layer") {
-    a_object.SetLayer(static_cast<int>(Get<SceneLayer>(a_value)));
+    const int layer = Layers::Find(Get<std::string>(a_value));
+    if (layer < 0) throw ContentError("there is no layer " + a_value.ToText());
+    a_object.SetLayer(layer);
   } else if (a_name == "place") {
     ReadPlace(a_value, a_object);
+  } else if (a_name == "rect") {
+    ReadRect(a_value, a_object.MakeRect());
   } else if (a_name == "id") {
     m_reader.ReadFields(Json::Object({{"m_tid", a_value}}), *a_object.GetOrAdd<TemplateID>());
   } else if (a_name == "parts") {
@@ -137,6 +143,23 @@ void TreeReader::ReadPlace(const Json& a_json, SceneObject& a_object) {
       a_object.SetLocalScale(value.IsArray() ? Get<Vector3>(value) : Vector3::One * Get<float>(value));
     } else {
       throw ContentError("a place has no " + name);
+    }
+  }
+}
+
+void TreeReader::ReadRect(const Json& a_json, ScreenRect& a_rect) {
+  for (const auto& [name, value] : MembersOf(a_json)) {
+    if (name == "anchors") {
+      const Vector4 anchors = Get<Vector4>(value);
+      a_rect.SetAnchors({anchors.x, anchors.y}, {anchors.z, anchors.w});
+    } else if (name == "pivot") {
+      a_rect.SetPivot(Get<Vector2>(value));
+    } else if (name == "at") {
+      a_rect.SetAt(Get<Vector2>(value));
+    } else if (name == "size") {
+      a_rect.SetSizeDelta(Get<Vector2>(value));
+    } else {
+      throw ContentError("a rect has no " + name);
     }
   }
 }

@@ -9,6 +9,7 @@ namespace qorv {
 
 QORV_DESCRIBE(Toggle) {
   type.Namespace("Engine");
+  type.Method("SetOn", &Self::SetOn);
   type.Add("on", &Self::m_on).Then<&ScreenPart::FieldWasWritten>();
   type.Add("set", &Self::m_set);
   type.Add("mark", &Self::m_mark).Then<&ScreenPart::FieldWasWritten>();

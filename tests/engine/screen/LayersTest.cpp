@@ -8,7 +8,7 @@ namespace {
 TEST(LayersTest, TheContentNamesTheLayersThatCodeKnowsByNumber) {
   EXPECT_EQ(Layers::Find("BuildingTiles"), 8);
   EXPECT_EQ(Layers::Name(12), "NeverDrawn");
-  EXPECT_EQ(Layers::Name(2), "NeverHitByRays");
+  EXPECT_EQ(Layers::Name(2), "NotHit");
   EXPECT_EQ(Layers::Find("building tiles"), -1);
   EXPECT_EQ(Layers::Find(""), -1);
   EXPECT_EQ(Layers::Name(32), "");

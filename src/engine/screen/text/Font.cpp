@@ -5,8 +5,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/storage/Files.h"
-#include "engine/storage/Folders.h"
+#include "engine/content/Content.h"
+#include "engine/content/FileForm.h"
 #include "engine/types/Describe.h"
 #include "foundation/logging/Log.h"
 #include FT_FREETYPE_H
@@ -48,6 +48,8 @@ struct Font::File {
 
 QORV_DESCRIBE(Font) {
   type.Namespace("Engine");
+  type.With(New<FileForm>(
+      ".ttf .otf", [](const ContentFile& a_file) -> Ref<EngineObject> { return Font::Read(a_file.bytes, a_file.name); }));
 }
 
 Font::Font() {
@@ -74,10 +76,7 @@ Ref<Font> Font::Read(std::string a_file, std::string a_name) {
 }
 
 Font* Font::Default() {
-  static const Ref<Font> font = [] {
-    const std::string path = Folders::Data() + "/../resources/Fonts/DejaVuSans.ttf";
-    return Files::Exists(path) ? Read(Files::Read(path), "DejaVuSans") : nullptr;
-  }();
+  static const Ref<Font> font = Content::Load<Font>("Fonts/DejaVuSans");
   return font.Get();
 }
 

@@ -40,6 +40,9 @@ TEST_F(Timers, ATimerIsReadFromThePlayersData) {
   const Timer timer(reader);
   EXPECT_EQ(timer.StartTime(), DateTime(1970, 1, 1, 0, 0, 1));
   EXPECT_EQ(timer.Length(), TimeSpan(1, 2, 3, 4, 500));
+  const std::string text = ToJson(timer).ToText();  // the same form in messages
+  EXPECT_EQ(text, R"({"m_startTime":1000.0,"m_length":"1.02:03:04.5000000"})");
+  EXPECT_EQ(FromJson<Ref<Timer>>(text)->EndTime(), timer.EndTime());
 
   QSJsonReader days(R"({"m_length": "3"})");
   EXPECT_EQ(Timer(days).EndTime(), DateTime(1970, 1, 4));

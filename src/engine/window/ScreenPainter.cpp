@@ -122,6 +122,7 @@ void ScreenPainter::Draw(const ScreenDrawing& a_canvas, const Matrix4x4& a_world
   if (copy.isNew || copy.change != a_canvas.change) Fill(copy, a_canvas);
 
   const Matrix4x4 toView = a_worldToView * a_canvas.toWorld;
+  glActiveTexture(GL_TEXTURE0 + Programs::c_picture);
   glEnable(GL_BLEND);
   glBindVertexArray(copy.arrays.Get());
   for (const Batch& batch : copy.batches) DrawBatch(batch, toView);

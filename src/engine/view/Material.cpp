@@ -1,14 +1,56 @@
 #include "engine/view/Material.h"
 
 #include <algorithm>
+#include <map>
 
+#include "engine/content/ContentReader.h"
+#include "engine/content/FileForm.h"
 #include "engine/types/Describe.h"
 #include "engine/view/Texture.h"
+#include "serialization/json/Json.h"
 
 namespace qorv {
 
+// {"shader": "Lit", "colors": {"_Color": [1, 0.5, 0, 1]}, "textures": {"_MainTex": "@Textures/Grass"}}
+struct MaterialFile {
+  QORV_STRUCT(MaterialFile)
+  std::string shader = "Unlit";
+  int queue = -1;
+  std::map<std::string, Color> colors;
+  std::map<std::string, float> numbers;
+  std::map<std::string, Vector4> vectors;
+  std::map<std::string, Vector2> textureScales;
+  std::map<std::string, Ref<Texture>> textures;
+
+  bool operator==(const MaterialFile&) const = default;
+};
+QORV_DESCRIBE_STRUCT(MaterialFile) {
+  type.Namespace("Engine");
+  type.Add("shader", &Self::shader);
+  type.Add("queue", &Self::queue);
+  type.Add("colors", &Self::colors);
+  type.Add("numbers", &Self::numbers);
+  type.Add("vectors", &Self::vectors);
+  type.Add("textureScales", &Self::textureScales);
+  type.Add("textures", &Self::textures);
+}
+
+static Ref<EngineObject> ReadMaterial(const ContentFile& a_file) {
+  MaterialFile read;
+  ContentReader().ReadFields(ContentReader::Parse(a_file), TypeOf<MaterialFile>(), &read, {"id"});
+  Ref<Material> material = New<Material>(read.shader);
+  material->SetQueue(read.queue);
+  for (const auto& [name, value] : read.colors) material->SetColor(name, value);
+  for (const auto& [name, value] : read.numbers) material->SetNumber(name, value);
+  for (const auto& [name, value] : read.vectors) material->SetVector(name, value);
+  for (const auto& [name, value] : read.textureScales) material->SetTextureScale(name, value);
+  for (const auto& [name, value] : read.textures) material->SetTexture(name, value);
+  return material;
+}
+
 QORV_DESCRIBE(Material) {
   type.Namespace("Engine");
+  type.With(New<FileForm>(".material", &ReadMaterial));
 }
 
 namespace {

@@ -3,13 +3,48 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/content/ContentReader.h"
+#include "engine/content/FileForm.h"
 #include "engine/types/Describe.h"
 #include "engine/view/DroppedCopies.h"
+#include "serialization/json/Json.h"
 
 namespace qorv {
 
+QORV_DESCRIBE_STRUCT(BoneWeights) {
+  type.Namespace("Engine");
+  type.Add("bone", &Self::bone);
+  type.Add("weight", &Self::weight);
+}
+QORV_DESCRIBE_STRUCT(MeshData) {
+  type.Namespace("Engine");
+  type.Add("vertices", &Self::vertices);
+  type.Add("uvs", &Self::uvs);
+  type.Add("triangles", &Self::triangles);
+  type.Add("colors", &Self::colors);
+  type.Add("weights", &Self::weights);
+}
+
+// {"vertices": [[0, 0, 0], [0, 1, 0], [1, 0, 0]], "uvs": [[0, 0], [0, 1], [1, 0]], "triangles": [0, 1, 2]}
+static Ref<EngineObject> ReadMesh(const ContentFile& a_file) {
+  const Json json = ContentReader::Parse(a_file);
+  MeshData read;
+  ContentReader reader;
+  reader.ReadFields(json, TypeOf<MeshData>(), &read, {"id", "bindPoses"});
+  std::vector<Matrix4x4> bindPoses;
+  if (const Json* poses = json.Find("bindPoses")) reader.Read(*poses, TypeOf<std::vector<Matrix4x4>>(), &bindPoses);
+  Ref<Mesh> mesh = New<Mesh>();
+  mesh->SetVertices(std::move(read.vertices));
+  mesh->SetUvs(std::move(read.uvs));
+  mesh->SetTriangles(std::move(read.triangles));
+  mesh->SetColors(std::move(read.colors));
+  mesh->SetBones(std::move(read.weights), std::move(bindPoses));
+  return mesh;
+}
+
 QORV_DESCRIBE(Mesh) {
   type.Namespace("Engine");
+  type.With(New<FileForm>(".mesh", &ReadMesh));
 }
 
 const MeshData& Mesh::Readable() const {

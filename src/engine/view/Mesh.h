@@ -11,6 +11,7 @@ namespace qorv {
 
 // Up to four bones that carry a vertex; the weights add up to 1.
 struct BoneWeights {
+  QORV_STRUCT(BoneWeights)
   std::array<uint16_t, 4> bone{};
   std::array<float, 4> weight{1, 0, 0, 0};
 
@@ -18,12 +19,15 @@ struct BoneWeights {
 };
 
 struct MeshData {
+  QORV_STRUCT(MeshData)
   std::vector<Vector3> vertices;
   std::vector<Vector2> uvs;
   std::vector<uint32_t> triangles;
   std::vector<Color> colors;  // one of the two, as it was set
   std::vector<Color32> colors32;
   std::vector<BoneWeights> weights;
+
+  bool operator==(const MeshData&) const = default;
 };
 
 class Mesh final : public Asset {

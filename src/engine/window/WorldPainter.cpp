@@ -113,8 +113,8 @@ void WorldPainter::Add(const Drawn& a_drawn) {
   }
 
   const Material* material = a_drawn.SharedMaterial().Get();
-  auto known = std::ranges::find(m_surfaces, material, [](const auto& a_entry) { return a_entry.first; });
-  if (known == m_surfaces.end()) known = m_surfaces.insert(known, {material, SurfaceOf(material)});
+  auto known = m_surfaces.find(material);
+  if (known == m_surfaces.end()) known = m_surfaces.emplace(material, SurfaceOf(material)).first;
   item.surface = known->second;
   const Overrides& overrides = a_drawn.OverridesToDraw();
   if (!overrides.Empty()) Apply(overrides, item.surface);

@@ -2,6 +2,7 @@
 // with the same mesh and the same look go to the library in one call.
 #pragma once
 
+#include <unordered_map>
 #include <vector>
 
 #include "engine/view/Material.h"
@@ -86,7 +87,7 @@ class WorldPainter {
   MeshCopies& m_meshes;
 
   std::vector<Item> m_items;
-  std::vector<std::pair<const Material*, Surface>> m_surfaces;  // of this frame
+  std::unordered_map<const Material*, Surface> m_surfaces;  // of this frame
   std::vector<Vector4> m_bones;
 
   // For the camera that is drawn now.

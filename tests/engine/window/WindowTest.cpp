@@ -223,6 +223,17 @@ TEST_F(WindowTest, DebugPanelsLieOverEverything) {
   EXPECT_EQ(PixelAt(Vector2(20, 5)), Color32(255, 255, 255));
 }
 
+TEST_F(WindowTest, AnotherSizeLosesNothing) {
+  MeshDrawn* model = Model({0, 0, 0}, c_red);
+  model->Get<MeshHolder>()->Shared()->DropCopy();
+  DrawFrame();
+  Display::SetSize(100, 300);
+  DrawFrame();
+  EXPECT_EQ(shot.width, 100);
+  EXPECT_EQ(shot.height, 300);
+  EXPECT_EQ(PixelAt({0, 0, 0}), c_red);
+}
+
 TEST_F(WindowTest, WritesItsLastFrameAndSaysWhenItCannot) {
   const std::string file = Folders::Files() + "/shot.png";
   DrawFrame();

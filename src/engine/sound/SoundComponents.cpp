@@ -75,7 +75,7 @@ void SoundListener::OnDisabled() {
   List<SoundListener>().Remove(m_place);
 }
 
-void ClickSound::OnClicked() {
+void ClickSound::OnPointerClick(PointerData&) {
   SoundMixer::Play(group);
 }
 

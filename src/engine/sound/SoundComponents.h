@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "engine/scene/Component.h"
+#include "engine/screen/PointerEvents.h"
 #include "engine/sound/Voice.h"
 
 namespace qorv {
@@ -44,11 +45,11 @@ class SoundListener final : public Component {
 };
 
 // Plays a group when the object is clicked.
-class ClickSound final : public Component {
+class ClickSound final : public Component, public PointerClickHandler {
   QORV_TYPE(ClickSound, Component)
  public:
   std::string group;
-  void OnClicked();
+  void OnPointerClick(PointerData& a_data) override;
 };
 
 // Plays a group when the event of that name is fired.

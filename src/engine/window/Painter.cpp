@@ -10,22 +10,20 @@
 
 namespace qorv {
 
-// Until there are canvases.
-[[gnu::weak]] const std::vector<const ScreenDrawing*>& ScreenDrawing::All() {
-  static const std::vector<const ScreenDrawing*> none;
-  return none;
-}
-
 namespace {
 
-// From display pixels to the cube from -1 to 1. Canvases have no depth of their own.
-Matrix4x4 PixelsToView(int a_width, int a_height) {
-  Matrix4x4 matrix;
-  matrix(0, 0) = 2 / static_cast<float>(a_width);
-  matrix(1, 1) = 2 / static_cast<float>(a_height);
-  matrix(2, 2) = 0;
-  matrix(0, 3) = matrix(1, 3) = -1;
-  return matrix;
+// Screens that are laid over everything: a world unit is a display pixel. Models on them reach as far in depth as the
+// display is wide.
+WorldView ViewOfScreens(int a_width, int a_height) {
+  const float width = static_cast<float>(a_width);
+  const float height = static_cast<float>(a_height);
+  WorldView view;
+  view.toView(0, 0) = 2 / width;
+  view.toView(1, 1) = 2 / height;
+  view.toView(2, 2) = 1 / width;
+  view.toView(0, 3) = view.toView(1, 3) = -1;
+  view.eye = {width / 2, height / 2, -100 * width};
+  return view;
 }
 
 std::vector<Camera*> InOrder(std::vector<Camera*> a_cameras) {
@@ -54,11 +52,16 @@ void Painter::Draw(int a_width, int a_height) {
   for (const Camera* camera : InOrder(Camera::All())) Draw(*camera);
 
   m_target.Bind();
-  const Matrix4x4 pixelsToView = PixelsToView(a_width, a_height);
+  WorldView view = ViewOfScreens(a_width, a_height);
   for (const ScreenDrawing* canvas : ScreenDrawing::All()) {
-    if (!canvas->camera) m_screens.Draw(*canvas, pixelsToView);
+    if (canvas->camera) continue;
+    m_screens.Draw(*canvas, view.toView);
+    view.canvas = canvas->canvas;
+    if (!m_world.HasModelsOn(view.canvas)) continue;
+    glClear(GL_DEPTH_BUFFER_BIT);
+    m_world.Draw(view);
   }
-  m_screens.Draw(DebugPanel::Draw(), pixelsToView);
+  m_screens.Draw(DebugPanel::Draw(), view.toView);
   m_target.Finish();
   m_drawCalls = m_world.DrawCalls() + m_screens.DrawCalls();
 }
@@ -79,12 +82,20 @@ void Painter::Draw(const Camera& a_camera) {
   glClearColor(color.r, color.g, color.b, a_camera.Target() ? color.a : 1);
   glClear(GL_DEPTH_BUFFER_BIT | (a_camera.clears ? GL_COLOR_BUFFER_BIT : 0));
 
-  glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-  m_world.Draw(a_camera);
+  const WorldView view{.toView = a_camera.Projection() * a_camera.View(),
+                       .eye = a_camera.Owner().Position(),
+                       .turn = a_camera.Owner().Rotation(),
+                       .camera = &a_camera};
+  m_world.Draw(view);
   DrawLines(a_camera);
+  glEnable(GL_DEPTH_TEST);  // what stands before a canvas hides it
+  glDepthMask(GL_FALSE);
   for (const ScreenDrawing* canvas : ScreenDrawing::All()) {
-    if (canvas->camera == &a_camera) m_screens.Draw(*canvas, a_camera.Projection() * a_camera.View());
+    if (canvas->camera == &a_camera) m_screens.Draw(*canvas, view.toView);
   }
+  glDepthMask(GL_TRUE);
+  glDisable(GL_DEPTH_TEST);
+  m_world.Draw(view, WorldPainter::Part::ScreenEffects);
   if (a_camera.Target()) target.Finish();
 }
 

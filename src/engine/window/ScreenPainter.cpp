@@ -92,7 +92,6 @@ void ScreenPainter::Fill(Copy& a_copy, const ScreenDrawing& a_canvas) {
   for (const Group& group : Join(a_canvas)) {
     Batch& batch = a_copy.batches.emplace_back();
     batch.run = *group.runs.front();
-    batch.look = LookOf(batch.run);
     batch.repeats = std::ranges::any_of(group.covers, &Cover::repeats);
     batch.firstIndex = static_cast<uint32_t>(indices.size());
     for (const ScreenRun* run : group.runs) {
@@ -149,7 +148,7 @@ void ScreenPainter::DrawBatch(const Batch& a_batch, const Matrix4x4& a_toView) {
   const bool isDrawn = texture && dynamic_cast<const CameraPicture*>(texture);
   glBlendFuncSeparate(isDrawn ? GL_ONE : GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 
-  ScreenProgram& screen = m_programs.Screen(a_batch.look);
+  ScreenProgram& screen = m_programs.Screen(LookOf(run));
   screen.program.Use();
   glUniformMatrix4fv(screen.toView, 1, GL_FALSE, a_toView.elements.data());
   const Rect clip = run.clipped ? run.clip : Rect(-1e30f, -1e30f, 2e30f, 2e30f);

@@ -26,8 +26,7 @@ class ScreenPainter {
 
  private:
   struct Batch {
-    ScreenRun run;  // the first of those that look alike
-    Look look = Look::Picture;
+    ScreenRun run;         // the first of those that look alike
     bool repeats = false;  // shows its picture more than once
     uint32_t firstIndex = 0;
     uint32_t indexCount = 0;

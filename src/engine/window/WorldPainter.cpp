@@ -4,6 +4,8 @@
 #include <cmath>
 #include <tuple>
 
+#include "engine/screen/Canvas.h"
+#include "engine/screen/Layers.h"
 #include "engine/view/Camera.h"
 #include "engine/view/Light.h"
 #include "engine/view/LineDrawn.h"
@@ -54,8 +56,14 @@ class Frustum {
   Vector4 m_faces[6];
 };
 
-int SortingRank(const std::string& a_layer) {
-  return a_layer == "UI_FX" ? 1 : 0;
+// The canvas that a model on a screen is drawn with, when no camera sees it.
+uint32_t OverlaidCanvas(const SceneObject& a_object) {
+  const SceneObject* above = &a_object;
+  while (above && !above->Rect()) above = above->Parent();
+  Canvas* canvas = above ? above->GetInParents<Canvas>() : nullptr;
+  if (!canvas || canvas->Root().GetCamera()) return 0;
+  while (!canvas->IsRoot() && !canvas->OwnOrder()) canvas = canvas->Owner().Parent()->GetInParents<Canvas>();
+  return canvas->Id();
 }
 
 }  // namespace
@@ -98,6 +106,7 @@ void WorldPainter::Gather() {
 
   glActiveTexture(GL_TEXTURE0 + Programs::c_bones);
   m_boneBuffer.Fill(m_bones.data(), m_bones.size() * sizeof(Vector4));
+  glActiveTexture(GL_TEXTURE0 + Programs::c_picture);
 }
 
 void WorldPainter::Add(const Drawn& a_drawn) {
@@ -121,7 +130,8 @@ void WorldPainter::Add(const Drawn& a_drawn) {
 
   item.drawn = &a_drawn;
   item.layer = a_drawn.Owner().Layer();
-  item.sortingLayer = SortingRank(a_drawn.SortingLayer());
+  item.sortingLayer = a_drawn.SortingLayer() == "Default" ? 0 : Layers::SortingPlace(a_drawn.SortingLayer());
+  item.canvas = OverlaidCanvas(a_drawn.Owner());
   item.box = a_drawn.Box();
   if (mesh) {
     const Matrix4x4& place = a_drawn.Owner().LocalToWorld();
@@ -155,9 +165,13 @@ void WorldPainter::AddBones(const SkinnedDrawn& a_skinned, Item& a_item) {
   SetRows(Matrix4x4(), a_item.surface.values.rows);
 }
 
-void WorldPainter::Draw(const Camera& a_camera) {
-  const Matrix4x4 viewProjection = a_camera.Projection() * a_camera.View();
-  Select(a_camera, viewProjection);
+bool WorldPainter::HasModelsOn(uint32_t a_canvas) const {
+  return std::ranges::find(m_items, a_canvas, &Item::canvas) != m_items.end();
+}
+
+void WorldPainter::Draw(const WorldView& a_view, Part a_part) {
+  Select(a_view, a_part);
+  if (m_seen.empty()) return;
   Sort();
 
   m_batches.clear();
@@ -168,7 +182,7 @@ void WorldPainter::Draw(const Camera& a_camera) {
   for (Batch& batch : m_batches) {
     if (batch.item->mesh) continue;
     const size_t first = m_streamIndices.size();
-    for (int i = 0; i < batch.count; ++i) AddStream(*m_seen[static_cast<size_t>(batch.first + i)], a_camera);
+    for (int i = 0; i < batch.count; ++i) AddStream(*m_seen[static_cast<size_t>(batch.first + i)], a_view);
     batch.streamFirst = static_cast<int>(first);
     batch.streamCount = static_cast<int>(m_streamIndices.size() - first);
   }
@@ -189,21 +203,23 @@ void WorldPainter::Draw(const Camera& a_camera) {
 
   glEnable(GL_DEPTH_TEST);
   glDepthFunc(GL_LEQUAL);
-  for (const Batch& batch : m_batches) DrawBatch(batch, viewProjection);
+  glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  for (const Batch& batch : m_batches) DrawBatch(batch, a_view.toView);
   glDepthMask(GL_TRUE);
   glDisable(GL_DEPTH_TEST);
   glDisable(GL_CULL_FACE);
 }
 
-void WorldPainter::Select(const Camera& a_camera, const Matrix4x4& a_viewProjection) {
+void WorldPainter::Select(const WorldView& a_view, Part a_part) {
   m_seen.clear();
-  const Frustum frustum(a_viewProjection);
-  const Vector3 eye = a_camera.Owner().Position();
-  const Vector3 ahead = a_camera.Owner().Forward();
+  const Frustum frustum(a_view.toView);
+  const Vector3 ahead = a_view.turn * Vector3::Forward;
   for (Item& item : m_items) {
-    if (!a_camera.Sees(item.layer)) continue;
+    if (item.canvas != a_view.canvas || (a_view.camera && !a_view.camera->Sees(item.layer))) continue;
+    const bool isEffect = a_view.camera && item.sortingLayer > 0 && !IsSolid(item.surface.queue);
+    if (isEffect != (a_part == Part::ScreenEffects)) continue;
     if (item.surface.look != Look::Sky && !frustum.Sees(item.box)) continue;
-    item.distance = Dot(item.box.center - eye, ahead);
+    item.distance = Dot(item.box.center - a_view.eye, ahead);
     m_seen.push_back(&item);
   }
 }
@@ -278,9 +294,9 @@ void WorldPainter::DrawBatch(const Batch& a_batch, const Matrix4x4& a_viewProjec
   ++m_drawCalls;
 }
 
-void WorldPainter::AddStream(const Item& a_item, const Camera& a_camera) {
-  if (const auto* line = dynamic_cast<const LineDrawn*>(a_item.drawn)) AddLine(*line, a_camera.Owner().Position());
-  if (const auto* particles = dynamic_cast<const Particles*>(a_item.drawn)) AddParticles(*particles, a_camera);
+void WorldPainter::AddStream(const Item& a_item, const WorldView& a_view) {
+  if (const auto* line = dynamic_cast<const LineDrawn*>(a_item.drawn)) AddLine(*line, a_view.eye);
+  if (const auto* particles = dynamic_cast<const Particles*>(a_item.drawn)) AddParticles(*particles, a_view.turn);
 }
 
 void WorldPainter::AddQuad(uint32_t a_first) {
@@ -308,10 +324,10 @@ void WorldPainter::AddLine(const LineDrawn& a_line, Vector3 a_eye) {
   }
 }
 
-void WorldPainter::AddParticles(const Particles& a_particles, const Camera& a_camera) {
+void WorldPainter::AddParticles(const Particles& a_particles, Quaternion a_turn) {
   const float size = a_particles.startSize * a_particles.Owner().WorldScale().x / 2;
   for (const Particles::Particle& particle : a_particles.Living()) {
-    const Quaternion turn = a_camera.Owner().Rotation() * Quaternion::FromAxis(Vector3::Forward, particle.turn);
+    const Quaternion turn = a_turn * Quaternion::FromAxis(Vector3::Forward, particle.turn);
     const Vector3 right = turn * Vector3::Right * size;
     const Vector3 up = turn * Vector3::Up * size;
     const Vector3 at = a_particles.PlaceOf(particle);

@@ -29,14 +29,26 @@ struct WorldInstance {
   float unused[2] = {};
 };
 
+// From where the world is looked at.
+struct WorldView {
+  Matrix4x4 toView;  // to the cube from -1 to 1
+  Vector3 eye;
+  Quaternion turn;
+  const Camera* camera = nullptr;  // whose layers count
+  uint32_t canvas = 0;             // in place of a camera: the canvas whose models are drawn
+};
+
 class WorldPainter {
  public:
   WorldPainter(Programs& a_programs, TextureCopies& a_textures, MeshCopies& a_meshes)
       : m_programs(a_programs), m_textures(a_textures), m_meshes(a_meshes) {}
 
   void Gather();
-  // Into the bound target.
-  void Draw(const Camera& a_camera);
+  // Whether any of what was gathered belongs on that canvas.
+  bool HasModelsOn(uint32_t a_canvas) const;
+  // Into the bound target. Effects of screens lie over the canvases of their camera, so they are drawn apart.
+  enum class Part { World, ScreenEffects };
+  void Draw(const WorldView& a_view, Part a_part = Part::World);
 
   int DrawCalls() const { return m_drawCalls; }  // since Gather
 
@@ -54,6 +66,7 @@ class WorldPainter {
     Bounds box;
     int layer = 0;
     int sortingLayer = 0;
+    uint32_t canvas = 0;  // below which it stands; 0 when a camera sees it
     bool mirrored = false;
     bool skinned = false;
     uint64_t group = 0;  // equal for things that can be drawn together
@@ -73,12 +86,12 @@ class WorldPainter {
   void Add(const Drawn& a_drawn);
   void AddBones(const SkinnedDrawn& a_skinned, Item& a_item);
 
-  void Select(const Camera& a_camera, const Matrix4x4& a_viewProjection);
+  void Select(const WorldView& a_view, Part a_part);
   void Sort();
   void MakeBatches();
-  void AddStream(const Item& a_item, const Camera& a_camera);
+  void AddStream(const Item& a_item, const WorldView& a_view);
   void AddLine(const LineDrawn& a_line, Vector3 a_eye);
-  void AddParticles(const Particles& a_particles, const Camera& a_camera);
+  void AddParticles(const Particles& a_particles, Quaternion a_turn);
   void AddQuad(uint32_t a_first);
   void DrawBatch(const Batch& a_batch, const Matrix4x4& a_viewProjection);
 

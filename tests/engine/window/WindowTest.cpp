@@ -4,7 +4,11 @@
 
 #include "engine/debug/DebugLines.h"
 #include "engine/debug/DebugPanel.h"
+#include "engine/screen/Canvas.h"
 #include "engine/screen/Display.h"
+#include "engine/screen/Effects.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Folders.h"
 #include "engine/types/Describe.h"
@@ -213,6 +217,127 @@ TEST_F(WindowTest, LinesParticlesAndDebugLinesAreSeen) {
   DrawFrame();
   EXPECT_EQ(PixelAt({-4.9f, 3, 0}), c_black);
   EXPECT_EQ(PixelAt({-3, -3, 0}), c_black) << "a debug line lasts one frame";
+}
+
+// A screen over the world: a picture at the left, a text at the right.
+struct ScreenInWindowTest : WindowTest {
+  Canvas* canvas = nullptr;
+  Picture* picture = nullptr;
+  Label* label = nullptr;
+
+  void SetUp() override {
+    WindowTest::SetUp();
+    canvas = SceneObject::New("Canvas")->Add<Canvas>();
+    picture = SceneObject::New("Picture", &canvas->Owner())->Add<Picture>();
+    picture->SetColor(Color(c_blue));
+    picture->Place().SetSizeDelta({40, 20});
+    picture->Place().SetAt({-60, 0});
+    label = SceneObject::New("Label", &canvas->Owner())->Add<Label>();
+    label->SetText("HHH");
+    label->SetSize(30);
+    label->SetColor(Color(c_green));
+    label->Place().SetSizeDelta({90, 40});
+    label->Place().SetAt({50, 0});
+  }
+  // The share of pixels in a control that have the colour.
+  float Share(const Visual& a_control, Color32 a_color) const {
+    const auto corners = a_control.Place().Corners();
+    int all = 0;
+    int found = 0;
+    for (float y = corners[0].y + 0.5f; y < corners[2].y; ++y) {
+      for (float x = corners[0].x + 0.5f; x < corners[2].x; ++x) {
+        ++all;
+        found += PixelAt(Vector2(x, y)) == a_color;
+      }
+    }
+    return static_cast<float>(found) / static_cast<float>(all);
+  }
+};
+
+TEST_F(ScreenInWindowTest, EverythingIsWhereTheLayoutPutIt) {
+  Model({0, 0, 0}, c_red);
+  auto* sparks = SceneObject::New("Sparks")->Add<Particles>();
+  sparks->Owner().SetPosition({0, 4, 0});
+  sparks->startSpeed = 0;
+  sparks->rate = 1000;
+  DrawFrame();
+  EXPECT_EQ(PixelAt({0, 0, 0}), c_red);
+  EXPECT_EQ(PixelAt({0, 4, 0}), Color32(255, 255, 255));
+  EXPECT_EQ(Share(*picture, c_blue), 1);
+  EXPECT_EQ(PixelAt(Vector2(61, 50)), c_black) << "just beside the picture";
+  EXPECT_GT(Share(*label, c_green), 0.03f);
+  EXPECT_GT(Share(*label, c_black), 0.3f);
+
+  picture->Place().SetAt({-60, 30});
+  label->Owner().SetActive(false);
+  DrawFrame();
+  EXPECT_EQ(Share(*picture, c_blue), 1);
+  EXPECT_EQ(Share(*label, c_green), 0);
+}
+
+TEST_F(ScreenInWindowTest, MasksCutAndGreyMaterialsTakeTheColour) {
+  picture->Owner().Add<ViewMask>();
+  Picture* inside = SceneObject::New("Inside", &picture->Owner())->Add<Picture>();
+  inside->SetColor(Color(c_red));
+  inside->SetMaterial(New<Material>("GreyPicture"));
+  inside->Place().SetSizeDelta({20, 100});
+  DrawFrame();
+  EXPECT_EQ(PixelAt(Vector2(40, 50)), Color32(76, 76, 76));
+  EXPECT_EQ(PixelAt(Vector2(40, 65)), c_black);
+  EXPECT_EQ(PixelAt(Vector2(25, 50)), c_blue);
+}
+
+TEST_F(ScreenInWindowTest, AMascotStaysInItsPictureUntilThatIsDestroyed) {
+  constexpr int c_mascotLayer = 13;
+  Camera* studio = MakeCamera("Studio");
+  studio->layers = 1u << c_mascotLayer;
+  Ref<CameraPicture> target = CameraPicture::Make(32, 32);
+  studio->SetTarget(target);
+  MeshDrawn* mascot = Model({0, 0, 0}, c_green);
+  mascot->Owner().SetLayer(c_mascotLayer);
+  mascot->Owner().SetLocalScale({20, 20, 1});
+  camera->layers = 0;
+  auto* shown = SceneObject::New("Portrait", &canvas->Owner())->Add<TexturePicture>();
+  shown->Place().SetSizeDelta({20, 20});
+  shown->SetTexture(target);
+  DrawFrame();
+  EXPECT_EQ(Share(*shown, c_green), 1);
+  studio->SetEnabled(false);
+  DestroyNow(&mascot->Owner());
+  DrawFrame();
+  EXPECT_EQ(Share(*shown, c_green), 1);
+  DestroyNow(target);
+  EXPECT_FALSE(shown->GetTexture());
+  DrawFrame();
+  EXPECT_EQ(Share(*shown, c_green), 0);
+}
+
+TEST_F(ScreenInWindowTest, ModelsOnAScreenLieOverItsControls) {
+  picture->Place().SetSizeDelta({200, 100});
+  picture->Place().SetAt({0, 0});
+  MeshDrawn* model = Model({}, c_red);
+  model->Owner().SetParent(&canvas->Owner(), Keep::Local);
+  model->Owner().SetLocalPosition({50, 0, 0});
+  model->Owner().SetLocalScale({10, 10, 10});
+  label->Owner().SetActive(false);
+  DrawFrame();
+  EXPECT_EQ(PixelAt(Vector2(150, 50)), c_red);
+  EXPECT_EQ(PixelAt(Vector2(150, 62)), c_blue);
+
+  // The same on a canvas that a camera draws: here depth decides, and effects lie over all.
+  canvas->SetCamera(camera);
+  canvas->SetDistance(10);
+  model->Owner().SetLocalPosition({50, 0, -10});
+  MeshDrawn* effect = Model({}, c_green, "Ground");
+  effect->Owner().SetParent(&canvas->Owner(), Keep::Local);
+  effect->Owner().SetLocalPosition({-50, 0, 10});
+  effect->Owner().SetLocalScale({10, 10, 10});
+  DrawFrame();
+  EXPECT_EQ(PixelAt(Vector2(150, 50)), c_red);
+  EXPECT_EQ(PixelAt(Vector2(50, 50)), c_blue);
+  effect->SetSortingLayer("UI_FX");
+  DrawFrame();
+  EXPECT_EQ(PixelAt(Vector2(50, 50)), c_green);
 }
 
 TEST_F(WindowTest, DebugPanelsLieOverEverything) {

@@ -289,11 +289,12 @@ void Label::Draw(float a_density, std::vector<ScreenVertex>& a_vertices) {
     const TextSpan& span = m_shape.Spans()[units[i].span];
     const float size = m_shape.SizeOf(span);
     const int pixels = std::clamp(static_cast<int>(std::lround(size * a_density)), 1, GlyphAtlas::c_largestLetter);
-    const GlyphPlace& place = GlyphAtlas::Find(*font, units[i].letter->glyph, pixels, span.bold, span.slanted);
+    const Letter& letter = *units[i].letter;
+    const Font& drawn = letter.font ? *letter.font : *font;
+    const GlyphPlace place = GlyphAtlas::Find(drawn, letter.glyph, pixels, span.bold, span.slanted);
     if (place.uv.width == 0) continue;
 
     // The letter's pixels lie around the same pen that the vertices were made with.
-    const Letter& letter = *units[i].letter;
     const Vector2 pen = piece[0].at.XY() -
                         Vector2(ToLength(font->Scale(letter.left, size)), ToLength(font->Scale(letter.bottom, size)));
     const float unit = size / static_cast<float>(pixels);

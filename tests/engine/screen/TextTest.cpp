@@ -101,6 +101,16 @@ TEST(TextShapeTest, WidthsAreThoseOfTheFontRoundedOnce) {
   EXPECT_NEAR(lines[0].Height(), 2 * lines[1].Height(), 1);
 }
 
+TEST(FontTest, MissingLettersComeFromTheFallback) {
+  const Ref<Font> font = Sans();
+  EXPECT_FALSE(font->Find(U'ж').font);
+  const Letter& letter = font->Find(U'語');
+  ASSERT_TRUE(letter.font);
+  EXPECT_EQ(letter.advance, 2048);  // in the units of the font that was asked
+  EXPECT_FALSE(letter.font->Draw(letter.glyph, 20, false, false).pixels.empty());
+  EXPECT_FALSE(font->Find(U'\x10fffe').font);
+}
+
 TEST(FontTest, LettersAreDrawnAndBadFilesRefused) {
   const LetterPicture letter = Sans()->Draw(Sans()->Find('I').glyph, 32, false, false);
   ASSERT_EQ(letter.pixels.size(), static_cast<size_t>(letter.width * letter.height));

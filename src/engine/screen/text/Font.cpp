@@ -48,8 +48,9 @@ struct Font::File {
 
 QORV_DESCRIBE(Font) {
   type.Namespace("Engine");
-  type.With(New<FileForm>(
-      ".ttf .otf", [](const ContentFile& a_file) -> Ref<EngineObject> { return Font::Read(a_file.bytes, a_file.name); }));
+  type.With(New<FileForm>(".ttf .otf", [](const ContentFile& a_file) -> Ref<EngineObject> {
+    return Font::Read(a_file.bytes, a_file.name);
+  }));
 }
 
 Font::Font() {
@@ -102,6 +103,9 @@ Letter Font::Load(char32_t a_character) const {
     return {.advance = Short(m_unitsPerEm / 2), .right = Short(m_unitsPerEm / 2), .top = Short(m_unitsPerEm * 7 / 10)};
   }
   letter.glyph = FT_Get_Char_Index(m_file->face, a_character);
+  if (letter.glyph == 0) {
+    if (const Letter borrowed = Borrow(a_character); borrowed.font) return borrowed;
+  }
   if (FT_Load_Glyph(m_file->face, letter.glyph, FT_LOAD_NO_SCALE)) return letter;
   const FT_Glyph_Metrics& metrics = m_file->face->glyph->metrics;
   letter.advance = std::max<int16_t>(Short(metrics.horiAdvance), 0);
@@ -109,6 +113,18 @@ Letter Font::Load(char32_t a_character) const {
   letter.right = Short(metrics.horiBearingX + metrics.width);
   letter.top = Short(metrics.horiBearingY);
   letter.bottom = Short(metrics.horiBearingY - metrics.height);
+  return letter;
+}
+
+Letter Font::Borrow(char32_t a_character) const {
+  static const Ref<Font> fallback = Content::Load<Font>("Fonts/DroidSansFallback");
+  if (!fallback || fallback.Peek() == this) return {};
+  Letter letter = fallback->Find(a_character);
+  if (letter.glyph == 0) return {};
+  letter.font = fallback.Peek();
+  for (int16_t Letter::*length : {&Letter::advance, &Letter::left, &Letter::bottom, &Letter::right, &Letter::top}) {
+    letter.*length = Short(letter.*length * m_unitsPerEm / fallback->m_unitsPerEm);
+  }
   return letter;
 }
 

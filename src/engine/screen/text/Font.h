@@ -1,5 +1,6 @@
 // A typeface for labels, read from the bytes of a font file. Widths come from the letters' own units without hinting,
-// so that a text is as wide on every machine, with or without a window. Letters missing in the file are a box.
+// so that a text is as wide on every machine, with or without a window. Letters that the file lacks come from the
+// content's fallback font, which has those of Chinese and Japanese; what that one lacks too is a box.
 #pragma once
 
 #include <array>
@@ -14,12 +15,15 @@
 
 namespace qorv {
 
+class Font;
+
 // Lengths in texts are whole 64ths of a canvas unit: sums do not depend on their order.
 using TextUnits = int32_t;
 inline constexpr float c_textUnit = 1.0f / 64;
 
 // In the font's own units, from the pen on the base line.
 struct Letter {
+  const Font* font = nullptr;  // that has the glyph, when it is another one
   uint32_t glyph = 0;
   int16_t advance = 0;
   int16_t left = 0;
@@ -67,6 +71,7 @@ class Font : public Asset {
  private:
   struct File;
   Letter Load(char32_t a_character) const;
+  Letter Borrow(char32_t a_character) const;
 
   std::unique_ptr<File> m_file;
   int m_unitsPerEm = 1000;

@@ -16,8 +16,8 @@ namespace qorv {
 
 namespace {
 
-// Shown root canvases, in the order of showing.
-std::vector<Canvas*> s_roots;
+// Shown canvases, inner ones too, in the order of showing.
+std::vector<Canvas*> s_shown;
 
 }  // namespace
 
@@ -44,29 +44,28 @@ void Canvas::OnCreated() {
 void Canvas::OnEnabled() {
   ScreenPart::OnEnabled();
   FitToDisplay();
-  if (IsRoot()) s_roots.push_back(this);
+  s_shown.push_back(this);
 }
 
 void Canvas::OnDisabled() {
   ScreenPart::OnDisabled();
-  std::erase(s_roots, this);
+  std::erase(s_shown, this);
 }
 
 void Canvas::OnDestroyed() {
   m_content.reset();
 }
 
-bool Canvas::IsRoot() const {
-  return !Owner().Parent() || !Owner().Parent()->GetInParents<Canvas>();
+const Canvas* Canvas::Above() const {
+  for (const SceneObject* object = Owner().Parent(); object; object = object->Parent()) {
+    if (object->Rect() && object->Rect()->m_canvas) return object->Rect()->m_canvas.Peek();
+  }
+  return nullptr;
 }
 
-Canvas& Canvas::Root() {
-  Canvas* root = this;
-  while (SceneObject* parent = root->Owner().Parent()) {
-    Canvas* above = parent->GetInParents<Canvas>();
-    if (!above) break;
-    root = above;
-  }
+const Canvas& Canvas::Root() const {
+  const Canvas* root = this;
+  while (const Canvas* above = root->Above()) root = above;
   return *root;
 }
 
@@ -136,8 +135,8 @@ void Canvas::FitToDisplay() {
 }
 
 void Canvas::FitAll() {
-  const std::vector<Canvas*> roots = s_roots;
-  for (Canvas* root : roots) root->FitToDisplay();
+  const std::vector<Canvas*> canvases = s_shown;
+  for (Canvas* canvas : canvases) canvas->FitToDisplay();
 }
 
 void Canvas::UpdateNow() {
@@ -146,8 +145,8 @@ void Canvas::UpdateNow() {
   Label::FinishChanged();
 }
 
-const std::vector<Canvas*>& CanvasContent::Roots() {
-  return s_roots;
+const std::vector<Canvas*>& CanvasContent::Canvases() {
+  return s_shown;
 }
 
 CanvasContent& CanvasContent::Of(Canvas& a_root) {

@@ -37,8 +37,8 @@ class Canvas final : public ScreenPart {
   void SetOrder(int a_order);
 
   // The outermost canvas that this one belongs to; itself when it is one.
-  Canvas& Root();
-  bool IsRoot() const;
+  const Canvas& Root() const;
+  bool IsRoot() const { return !Above(); }
   // Display pixels for each canvas unit.
   float Density() const { return m_density; }
 
@@ -68,6 +68,7 @@ class Canvas final : public ScreenPart {
   friend class ScreenRect;
   friend class ScreenScale;
 
+  const Canvas* Above() const;
   void FitToDisplay();
   void ContentChanged() { m_isContentOld = true; }
 

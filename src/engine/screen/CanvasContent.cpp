@@ -140,7 +140,8 @@ const std::vector<CanvasContent::Ordered>& CanvasContent::AllLayers() {
   static std::vector<Ordered> layers;
   layers.clear();
   int sequence = 0;
-  for (Canvas* root : Roots()) {
+  for (Canvas* root : Canvases()) {
+    if (!root->IsRoot()) continue;
     CanvasContent& content = Of(*root);
     for (size_t i = 0; i < content.m_layerCount; ++i) {
       layers.push_back({&content, &content.m_layers[i], root->GetCamera() == nullptr, sequence++});

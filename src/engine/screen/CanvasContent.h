@@ -16,7 +16,8 @@ class CanvasContent {
  public:
   explicit CanvasContent(Canvas& a_root) : m_root(a_root) {}
 
-  static const std::vector<Canvas*>& Roots();
+  // All that are shown, inner ones too.
+  static const std::vector<Canvas*>& Canvases();
   static CanvasContent& Of(Canvas& a_root);
 
   // The visuals under a display pixel, front to back, appended. With a_first only the foremost one.

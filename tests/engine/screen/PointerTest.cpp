@@ -155,6 +155,10 @@ TEST_F(PointerTest, HitsGoFrontToBackThroughMasksGroupsOrdersAndFilters) {
   EXPECT_THAT(Hit({110, 360}), ElementsAre("Back", "Front"));
   back->SetActive(false);
   EXPECT_THAT(Hit({110, 360}), ElementsAre("Front"));
+  back->SetActive(true);
+  back->SetParent(nullptr, Keep::World);  // a screen of its own now, as large as the display
+  Frame();
+  EXPECT_THAT(Hit({10, 990}), ElementsAre("Back"));
 }
 
 TEST_F(PointerTest, AGestureHasOneOrder) {

@@ -21,14 +21,13 @@ Vector3 Column(const Matrix4x4& a_matrix, int a_column) {
   return {a_matrix(0, a_column), a_matrix(1, a_column), a_matrix(2, a_column)};
 }
 
-// Around the rectangle, along the axes of the canvas.
-Rect BoxOf(const ScreenRect& a_rect, const Matrix4x4& a_toCanvas) {
-  const Rect area = a_rect.Area();
+// Around the area, along the axes of the canvas.
+Rect BoxOf(const Rect& a_area, const Matrix4x4& a_toCanvas) {
   const Vector2 right = Column(a_toCanvas, 0).XY();
   const Vector2 up = Column(a_toCanvas, 1).XY();
-  const Vector2 center = Column(a_toCanvas, 3).XY() + right * area.Center().x + up * area.Center().y;
-  const Vector2 half((std::abs(right.x) * area.width + std::abs(up.x) * area.height) / 2,
-                     (std::abs(right.y) * area.width + std::abs(up.y) * area.height) / 2);
+  const Vector2 center = Column(a_toCanvas, 3).XY() + right * a_area.Center().x + up * a_area.Center().y;
+  const Vector2 half((std::abs(right.x) * a_area.width + std::abs(up.x) * a_area.height) / 2,
+                     (std::abs(right.y) * a_area.width + std::abs(up.y) * a_area.height) / 2);
   return Rect::FromCorners(center - half, center + half);
 }
 
@@ -95,7 +94,7 @@ void CanvasContent::Add(const SceneObject& a_object, State a_state) {
       a_state.opacity *= group.Opacity();
       a_state.takesHits &= group.BlocksHits();
     } else if (&type == &ViewMask::StaticType()) {
-      const Rect box = BoxOf(*rect, a_state.toCanvas);
+      const Rect box = BoxOf(rect->Area(), a_state.toCanvas);
       a_state.clip = a_state.clip ? Common(*a_state.clip, box) : box;
     } else if (&type == &Canvas::StaticType() && &component != &m_root) {
       AddInner(static_cast<const Canvas&>(component), a_state);
@@ -131,7 +130,7 @@ void CanvasContent::AddVisual(Visual& a_visual, const State& a_state) {
   Layer& layer = m_layers[a_state.layer];
   layer.entries.push_back({&a_visual, a_state.toCanvas, a_state.clip, a_state.opacity});
   if (!a_state.takesHits || !a_visual.TakesHits()) return;
-  Rect box = BoxOf(a_visual.Place(), a_state.toCanvas);
+  Rect box = BoxOf(a_visual.Place().Area(), a_state.toCanvas);
   if (a_state.clip) box = Common(box, *a_state.clip);
   if (box.width > 0 && box.height > 0) layer.hits.push_back({box, layer.entries.size() - 1});
 }
@@ -212,10 +211,20 @@ void CanvasContent::DrawLayer(Layer& a_layer) {
   for (const Entry& entry : a_layer.entries) DrawEntry(entry, drawing);
 }
 
+bool CanvasContent::IsSeen(const Entry& a_entry) const {
+  constexpr float c_effects = 32;                        // how far shadows may reach beyond their visual
+  if (!a_entry.clip && m_root.GetCamera()) return true;  // what stands before the canvas's plane may reach into view
+  const Rect seen = a_entry.clip.value_or(m_root.Place().Area());
+  if (seen.width <= 0 || seen.height <= 0) return false;
+  const Rect box = BoxOf(a_entry.visual->Bounds(), a_entry.toCanvas);
+  return box.Overlaps(
+      {seen.x - c_effects, seen.y - c_effects, seen.width + 2 * c_effects, seen.height + 2 * c_effects});
+}
+
 void CanvasContent::DrawEntry(const Entry& a_entry, ScreenDrawing& a_drawing) const {
   Visual& visual = *a_entry.visual;
   const float opacity = a_entry.opacity * visual.m_opacity;
-  if (!(opacity > 0) || (a_entry.clip && a_entry.clip->width * a_entry.clip->height == 0)) return;
+  if (!(opacity > 0) || !IsSeen(a_entry)) return;
 
   const size_t first = a_drawing.vertices.size();
   const float density = m_root.Density() * Column(a_entry.toCanvas, 0).Magnitude();

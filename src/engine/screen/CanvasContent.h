@@ -67,6 +67,7 @@ class CanvasContent {
   void AddVisual(Visual& a_visual, const State& a_state);
   void HitLayer(const Layer& a_layer, Vector2 a_pixel, std::vector<Visual*>& a_found, bool a_first) const;
   void DrawLayer(Layer& a_layer);
+  bool IsSeen(const Entry& a_entry) const;
   void DrawEntry(const Entry& a_entry, ScreenDrawing& a_drawing) const;
   static void Tint(ScreenDrawing& a_drawing, size_t a_first, Color a_tint);
   static void AddEffects(const Visual& a_visual, size_t a_count, ScreenDrawing& a_drawing);

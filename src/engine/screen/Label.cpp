@@ -106,6 +106,7 @@ void Label::MarkText() {
 
 void Label::MarkMesh() {
   Visual::MarkMesh();
+  m_drawnDensity = 0;
   if (m_isListed || !Running()) return;
   m_isListed = true;
   s_changed.push_back(this);
@@ -279,7 +280,17 @@ const GlyphPicture* Label::DrawnGlyphs() const {
 }
 
 void Label::Draw(float a_density, std::vector<ScreenVertex>& a_vertices) {
+  if (m_drawnDensity != a_density || m_drawnOrder != GlyphAtlas::Order()) {
+    m_drawnDensity = a_density;
+    m_drawnOrder = GlyphAtlas::Order();  // before: letters may move while others are added
+    DrawLetters(a_density);
+  }
+  a_vertices.insert(a_vertices.end(), m_drawn.begin(), m_drawn.end());
+}
+
+void Label::DrawLetters(float a_density) {
   const std::vector<ScreenVertex>& vertices = Vertices();
+  m_drawn.clear();
   const Font* font = ShownFont();
   if (!font) return;
   const std::vector<TextShape::Unit>& units = m_shape.Units();
@@ -301,9 +312,9 @@ void Label::Draw(float a_density, std::vector<ScreenVertex>& a_vertices) {
     const Vector2 min = pen + place.at.Min() * unit;
     const Vector2 max = pen + place.at.Max() * unit;
     auto add = [&](const ScreenVertex& a_from, Vector2 a_at, Vector2 a_uv) {
-      a_vertices.push_back(a_from);
-      a_vertices.back().at = Vector3(a_at, a_from.at.z);
-      a_vertices.back().uv = a_uv;
+      m_drawn.push_back(a_from);
+      m_drawn.back().at = Vector3(a_at, a_from.at.z);
+      m_drawn.back().uv = a_uv;
     };
     const Vector2 uvMin = place.uv.Min();
     const Vector2 uvMax = place.uv.Max();

@@ -68,6 +68,7 @@ class Label : public Visual {
 
  private:
   const Font* ShownFont() const;
+  void DrawLetters(float a_density);
   void ShapeFor(float a_size);
   void Break(std::vector<TextLine>& a_lines) const;
   void BreakLines();
@@ -95,6 +96,11 @@ class Label : public Visual {
   TextShape m_shape;
   std::vector<TextLine> m_lines;
   std::vector<int> m_lineStarts;
+
+  // What was drawn last, as long as it holds.
+  std::vector<ScreenVertex> m_drawn;
+  float m_drawnDensity = 0;
+  uint32_t m_drawnOrder = 0;
 };
 
 }  // namespace qorv

@@ -103,6 +103,13 @@ const std::vector<ScreenVertex>& Visual::Vertices() {
     m_isMeshOld = false;  // first, so that a change during the making counts
     m_vertices.clear();
     BuildMesh(m_vertices);
+    Vector2 min = m_vertices.empty() ? Vector2() : m_vertices[0].at.XY();
+    Vector2 max = min;
+    for (const ScreenVertex& vertex : m_vertices) {
+      min = {std::min(min.x, vertex.at.x), std::min(min.y, vertex.at.y)};
+      max = {std::max(max.x, vertex.at.x), std::max(max.y, vertex.at.y)};
+    }
+    m_bounds = Rect::FromCorners(min, max);
   }
   return m_vertices;
 }

@@ -31,6 +31,8 @@ class Visual : public ScreenPart {
   // What it is drawn with, in the space of its object: four for each piece, bottom left, top left, top right, bottom
   // right. Made anew when they are asked for after a change.
   const std::vector<ScreenVertex>& Vertices();
+  // Around them.
+  const Rect& Bounds() { return Vertices(), m_bounds; }
 
   void OnDisabled() override;
 
@@ -63,6 +65,7 @@ class Visual : public ScreenPart {
   Color m_tint{1, 1, 1, 1};
   Ref<Material> m_material;
   std::vector<ScreenVertex> m_vertices;
+  Rect m_bounds;
   float m_opacity = 1;
   bool m_takesHits = true;
   bool m_isMeshOld = true;

@@ -33,6 +33,25 @@ struct DrawingTest : testing::Test {
     return pieces;
   }
 
+  // For each letter, what it covers of the common picture along its middle.
+  static std::vector<int> Ink(const ScreenDrawing& a_drawing) {
+    std::vector<int> inks;
+    for (const ScreenRun& run : a_drawing.runs) {
+      for (uint32_t i = run.firstIndex; run.glyphs && i < run.firstIndex + run.indexCount; i += 6) {
+        const ScreenVertex* letter = &a_drawing.vertices[a_drawing.indices[i]];
+        const auto width = static_cast<float>(run.glyphs->width);
+        const auto height = static_cast<float>(run.glyphs->height);
+        const int x = static_cast<int>((letter[0].uv.x + letter[2].uv.x) / 2 * width);
+        int ink = 0;
+        for (int y = static_cast<int>(letter[0].uv.y * height); y < static_cast<int>(letter[2].uv.y * height); ++y) {
+          ink += run.glyphs->pixels[static_cast<size_t>(y * run.glyphs->width + x)];
+        }
+        inks.push_back(ink);
+      }
+    }
+    return inks;
+  }
+
   Canvas* canvas;
   Picture* picture;
 };
@@ -54,20 +73,24 @@ TEST_F(DrawingTest, ACanvasIsDrawnAsRunsOfWhatLooksAlikeAndOnlyAnewWhenItChanged
   EXPECT_EQ(drawing.runs[1].indexCount, 12u);  // the blank needs nothing
   ASSERT_TRUE(drawing.runs[1].glyphs);
 
-  // Each letter shows some ink of the common picture.
-  const GlyphPicture& glyphs = *drawing.runs[1].glyphs;
-  const Vector2 middle = (drawing.vertices[8].uv + drawing.vertices[10].uv) * 0.5f;
-  const int x = static_cast<int>(middle.x * static_cast<float>(glyphs.width));
-  int ink = 0;
-  for (int y = static_cast<int>(drawing.vertices[8].uv.y * static_cast<float>(glyphs.height));
-       y < static_cast<int>(drawing.vertices[10].uv.y * static_cast<float>(glyphs.height)); ++y) {
-    ink += glyphs.pixels[static_cast<size_t>(y * glyphs.width + x)];
-  }
-  EXPECT_GT(ink, 255);
+  EXPECT_THAT(Ink(drawing), testing::Each(testing::Gt(255)));
 
   label->Owner().SetActive(false);
   EXPECT_NE(Draw().change, change);
   EXPECT_EQ(Draw().runs.size(), 1u);
+}
+
+TEST_F(DrawingTest, LettersStayRightWhenTheirPictureGrows) {
+  Label* small = SceneObject::New("Small", &canvas->Owner())->Add<Label>();
+  small->SetText("small");
+  Draw();
+  Label* large = SceneObject::New("Large", &canvas->Owner())->Add<Label>();
+  large->SetWraps(false);
+  large->SetSize(150);
+  large->SetText("ABCDEFGHIKMRSTXYZ");
+  const std::vector<int> inks = Ink(Draw());
+  EXPECT_EQ(inks.size(), 5u + 17);
+  EXPECT_THAT(inks, testing::Each(testing::Gt(255)));
 }
 
 TEST_F(DrawingTest, GroupsMultiplyMasksClipAndShadowsLieBehind) {

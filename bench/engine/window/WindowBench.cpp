@@ -1,6 +1,9 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/frame/FrameLoop.h"
+#include "engine/screen/Canvas.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
 #include "engine/view/Camera.h"
 #include "engine/view/MeshDrawn.h"
 #include "engine/window/Window.h"
@@ -15,7 +18,29 @@ Ref<Mesh> Box(float a_height) {
   return mesh;
 }
 
-// 2,000 objects of 40 kinds. Wanted: under 4 ms, under 300 draw calls.
+// Rows of a background, an icon and a text.
+void FillScreen(SceneObject* a_root, int a_controls) {
+  auto* canvas = SceneObject::New("Canvas", a_root)->Add<Canvas>();
+  std::vector<Ref<Sprite>> icons;
+  for (int i = 0; i < 20; ++i) icons.push_back(Sprite::Make(Texture::Make(32, 32)));
+  for (int i = 0; i < a_controls / 3; ++i) {
+    SceneObject* row = SceneObject::New("Row", &canvas->Owner());
+    auto* background = row->Add<Picture>();
+    background->Place().SetSizeDelta({60, 10});
+    background->Place().SetAt(Vector2(static_cast<float>(i % 10) * 62 - 300, static_cast<float>(i / 10) * 10 - 170));
+    auto* icon = SceneObject::New("Icon", row)->Add<Picture>();
+    icon->SetSprite(icons[static_cast<size_t>(i) % icons.size()]);
+    icon->Place().SetSizeDelta({10, 10});
+    icon->Place().SetAt({-20, 0});
+    auto* label = SceneObject::New("Name", row)->Add<Label>();
+    label->SetText("Row " + std::to_string(i));
+    label->SetSize(8);
+    label->Place().SetSizeDelta({40, 10});
+    label->Place().SetAt({10, 0});
+  }
+}
+
+// A town of 2,000 objects of 40 kinds, and a screen of 1,000 controls. Wanted: under 4 ms, under 300 draw calls.
 void HandingATownToTheLibrary(benchmark::State& a_state) {
   std::string fault;
   if (!Window::Open(640, 360, "Bench", true, fault)) return a_state.SkipWithError(fault.c_str());
@@ -32,6 +57,8 @@ void HandingATownToTheLibrary(benchmark::State& a_state) {
     object->Add<MeshHolder>()->SetShared(meshes[static_cast<size_t>(i) % meshes.size()]);
     object->Add<MeshDrawn>()->SetSharedMaterial(material);
   }
+  FillScreen(root, 1000);
+  FrameLoop::Step(0.01f);
   for (auto _ : a_state) FrameLoop::Step(0.01f);
   a_state.counters["calls"] = Window::DrawCalls();
   DestroyNow(root);

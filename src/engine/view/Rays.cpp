@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 
 #include "engine/types/Describe.h"
 #include "engine/view/MeshDrawn.h"
@@ -89,7 +90,7 @@ void RayShape::OnDisabled() {
 
 const Bounds& RayShape::WorldBox() const {
   const uint32_t placement = Owner().PlacementVersion();
-  if (m_placement != placement || m_knownBox != *m_box) {
+  if (m_placement != placement || std::memcmp(&m_knownBox, m_box, sizeof m_knownBox) != 0) {
     m_placement = placement;
     m_knownBox = *m_box;
     m_worldBox = Placed(*m_box, Owner().LocalToWorld());

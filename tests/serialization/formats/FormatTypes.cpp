@@ -45,6 +45,6 @@ QORV_DESCRIBE(Mover) {
   type.Add("target", &Self::target).ByName();
   type.Add("speed", &Self::speed);
 }
-QORV_DESCRIBE(Picture) {}
+QORV_DESCRIBE(Emblem) {}
 
 }  // namespace qorv

@@ -73,10 +73,10 @@ class Mover : public Component {
   int speed = 1;
 };
 
-class Picture : public Asset {
-  QORV_TYPE(Picture, Asset)
+class Emblem : public Asset {
+  QORV_TYPE(Emblem, Asset)
  public:
-  Picture() = default;
+  Emblem() = default;
 };
 
 // Installed as long as it lives. `picture` has the id 1234567.
@@ -97,7 +97,7 @@ class TestAssets : public AssetPort {
   }
   bool BundlesEnabled() override { return true; }
 
-  Ref<Picture> picture = New<Picture>();
+  Ref<Emblem> picture = New<Emblem>();
   std::vector<int> asked;
   std::map<std::string, std::string> texts;
 };

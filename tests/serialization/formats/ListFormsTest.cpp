@@ -102,7 +102,7 @@ TEST_P(ListForms, ReadBackWhatTheyWrote) {
 TEST_P(ListForms, EmptyAndMissingValuesReadAsNone) {
   Ref<Sample> sample = New<Sample>();
   sample->text = "";
-  sample->asset = New<Picture>();  // has no id
+  sample->asset = New<Emblem>();  // has no id
   const Value value = SaveAndLoad(sample);
   EXPECT_EQ(value.GetObject<Sample>()->text, "");
   EXPECT_EQ(value.GetObject<Sample>()->inner, nullptr);

@@ -69,7 +69,7 @@ TEST(SerializerBridge, FindsClassesOfOtherModulesAndMakesNothingElse) {
            R"({"Obj":{"$type":"Manager, QVClient"}})",
            R"({"Obj":{"$type":"SceneObject, QVClient"}})",
            R"({"Obj":{"$type":"Platform.Utility.GUID, QVClient","m_ID":"x"}})",
-           R"({"Obj":{"$type":"Shop, QVClient","m_settings":{"$type":"Picture, QVClient"}}})",
+           R"({"Obj":{"$type":"Shop, QVClient","m_settings":{"$type":"Emblem, QVClient"}}})",
            R"({"Obj":)",
            "null",
            "",

@@ -23,7 +23,8 @@ struct SceneTree::State {
   NameIndex names;
   HookList frameHooks{&Component::m_frameSlot};
   HookList lateFrameHooks{&Component::m_lateFrameSlot};
-  std::vector<Component*> toStart;  // in the order of enabling; gaps for those who were disabled before their turn
+  std::vector<Component*> debugPanels;  // asked in every frame that is drawn; mostly there are none
+  std::vector<Component*> toStart;      // in the order of enabling; gaps for those who were disabled before their turn
   std::vector<Ref<EngineObject>> doomed;
   std::vector<Later> doomedLater;
   std::vector<Ref<Object>> ended;  // their memory goes at the end of the frame
@@ -116,6 +117,7 @@ void SceneTree::Enable(Component& a_component) {
   }
   if (hooks & Component::HookFrame) state.frameHooks.Add(a_component);
   if (hooks & Component::HookLateFrame) state.lateFrameHooks.Add(a_component);
+  if (hooks & Component::HookDebugPanel) state.debugPanels.push_back(&a_component);
   Guarded(&a_component, "OnEnabled", [&] { a_component.OnEnabled(); });
 }
 
@@ -127,6 +129,7 @@ void SceneTree::Disable(Component& a_component) {
   if (!a_component.m_started && (hooks & Component::HookStarted)) state.toStart[a_component.m_startSlot] = nullptr;
   if (hooks & Component::HookFrame) state.frameHooks.Remove(a_component);
   if (hooks & Component::HookLateFrame) state.lateFrameHooks.Remove(a_component);
+  if (hooks & Component::HookDebugPanel) std::erase(state.debugPanels, &a_component);
   Guarded(&a_component, "OnDisabled", [&] { a_component.OnDisabled(); });
 }
 
@@ -393,7 +396,9 @@ void SceneTree::TellFocus(bool a_focused) {
   TellAll(ShownWith(Component::HookFocus), "OnFocus", [&](Component& a) { a.OnFocus(a_focused); });
 }
 void SceneTree::TellDebugPanels() {
-  TellAll(ShownWith(Component::HookDebugPanel), "OnDebugPanel", [](Component& a) {
+  std::vector<Component*> panels = The().debugPanels;
+  std::ranges::sort(panels, {}, &Component::Id);
+  TellAll(std::move(panels), "OnDebugPanel", [](Component& a) {
     if (a.Running()) a.OnDebugPanel();
   });
 }

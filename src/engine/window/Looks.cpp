@@ -75,6 +75,10 @@ void main() {
 #ifdef TINTED
   color.a *= v_tint.a;
 #endif
+#ifdef PARTICLES
+  // Without a picture of their own they are soft discs.
+  if (textureSize(u_picture, 0) == ivec2(1)) color.a *= 1 - smoothstep(0.5, 1.0, length(v_uv * 2 - 1));
+#endif
 #ifdef GHOST
   color.a *= 0.5;
 #endif

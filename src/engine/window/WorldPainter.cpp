@@ -125,6 +125,10 @@ void WorldPainter::Add(const Drawn& a_drawn) {
   auto known = m_surfaces.find(material);
   if (known == m_surfaces.end()) known = m_surfaces.emplace(material, SurfaceOf(material)).first;
   item.surface = known->second;
+  if (!material && !mesh) {
+    item.surface.look = &type == &Particles::StaticType() ? Look::Particles : Look::Line;
+    item.surface.queue = 3000;
+  }
   const Overrides& overrides = a_drawn.OverridesToDraw();
   if (!overrides.Empty()) Apply(overrides, item.surface);
 

@@ -7,6 +7,7 @@
 #include "engine/frame/FrameLoop.h"
 #include "engine/scene/Scenes.h"
 #include "engine/screen/Display.h"
+#include "engine/sound/SoundDevice.h"
 #include "engine/storage/Folders.h"
 #include "engine/types/Types.h"
 #include "engine/window/Window.h"
@@ -42,8 +43,13 @@ void OpenWindow(const Options& a_options) {
     if (!a_options.screenshot.empty()) std::fprintf(stderr, "Nothing is drawn without a window: no screenshot.\n");
     return;
   }
+  SoundDevice::Open();
   std::string fault;
-  if (!Window::Open(a_options.width, a_options.height, "Qorv", false, fault)) {
+  const auto open = [&](bool a_hidden) {
+    return Window::Open(a_options.width, a_options.height, "Qorv", a_hidden, fault);
+  };
+  // A screenshot can do without a display.
+  if (!open(false) && (a_options.screenshot.empty() || !open(true))) {
     std::fprintf(stderr, "Running without a window: %s\n", fault.c_str());
     return;
   }

@@ -8,6 +8,7 @@
 #include "engine/types/Scratch.h"
 #include "engine/types/TypeInfo.h"
 #include "foundation/text/Numbers.h"
+#include "foundation/text/Utf16.h"
 
 namespace qorv {
 
@@ -230,6 +231,7 @@ std::string Value::ToText() const {
   switch (m_type->Kind()) {
     case TypeKind::Class: return "";
     case TypeKind::Bool: return qorv::ToText(*Get<bool>());
+    case TypeKind::Char: return ToUtf8({Get<char16_t>(), 1});
     case TypeKind::Text: return *Get<std::string>();
     case TypeKind::Float: return qorv::ToText(*Get<float>());
     case TypeKind::Double: return qorv::ToText(*Get<double>());

@@ -151,6 +151,11 @@ void log::Append(uint64_t a_number) { GetBuilder() += ToText(a_number); }
 void log::Append(float a_number) { GetBuilder() += ToText(a_number); }
 void log::Append(double a_number) { GetBuilder() += ToText(a_number); }
 
+void log::AppendMember(const TypeInfo& a_enumeration, int64_t a_value) {
+  const EnumMember* member = a_enumeration.FindMember(a_value);
+  GetBuilder() += member ? member->name : ToText(a_value);
+}
+
 void log::AppendException(const std::exception& a_exception) {
   GetBuilder().append(a_exception.what()).append("\n");
   try {
@@ -290,15 +295,20 @@ void log::Reactor::RemoveFilter(std::initializer_list<const SubSys*> a_subsys) {
   UpdateSubsysAndLevelFilters();
 }
 
-void log::Reactor::RemoveFilter(std::string_view a_subsystem) { RemoveFilterList(a_subsystem); }
+void log::Reactor::RemoveFilter(std::string_view a_subsystem) {
+  EraseFilter(a_subsystem);
+  UpdateSubsysAndLevelFilters();
+}
 
 void log::Reactor::RemoveFilterList(std::string_view a_subsystems) {
-  for (const std::string& name : ParseFilterList(a_subsystems)) {
-    const int32_t id = Manager::Get().GetSubsysID(name, false);
-    std::lock_guard guard(m_filterLock);
-    m_filterBySubsysID.erase(id);
-  }
+  for (const std::string& name : ParseFilterList(a_subsystems)) EraseFilter(name);
   UpdateSubsysAndLevelFilters();
+}
+
+void log::Reactor::EraseFilter(std::string_view a_subsystem) {
+  const int32_t id = Manager::Get().GetSubsysID(a_subsystem, false);
+  std::lock_guard guard(m_filterLock);
+  m_filterBySubsysID.erase(id);
 }
 
 void log::Reactor::RemoveAllFilters() {

@@ -123,7 +123,7 @@ class log {
     } else if constexpr (std::same_as<T, char>) {
       Append(std::string_view(&a_value, 1));
     } else if constexpr (std::is_enum_v<T>) {
-      Append(static_cast<int64_t>(a_value));
+      AppendMember(TypeOf<T>(), static_cast<int64_t>(a_value));
     } else if constexpr (std::signed_integral<T>) {
       Append(static_cast<int64_t>(a_value));
     } else if constexpr (std::unsigned_integral<T>) {
@@ -151,6 +151,7 @@ class log {
   void Append(uint64_t a_number);
   void Append(float a_number);
   void Append(double a_number);
+  void AppendMember(const TypeInfo& a_enumeration, int64_t a_value);  // by its name
   void AppendException(const std::exception& a_exception);
 
   const LevelSetting* m_severity = nullptr;
@@ -220,6 +221,9 @@ class LogSubSystem final : public log::SubSys {
                               LogLevel /*InEditor*/) {
     return Create(a_name, a_initialLevelInFinalBuild);
   }
+  static LogSubSystem& Create(std::string_view a_name, LogLevel a_level, bool /*a_flag*/) {
+    return Create(a_name, a_level);
+  }
   static LogSubSystem* Find(int32_t a_id);
   static LogSubSystem* Find(std::string_view a_name);
   static int32_t FindID(std::string_view a_name);
@@ -282,6 +286,7 @@ class log::Reactor : public Object {
  private:
   friend class log;
   void SetFilter(int32_t a_id, LogLevel a_level);
+  void EraseFilter(std::string_view a_subsystem);
 
   mutable std::recursive_mutex m_filterLock;
   Filters m_filterBySubsysID;

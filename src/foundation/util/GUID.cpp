@@ -123,8 +123,8 @@ bool GUID::IsValid() const {
 }
 
 bool GUID::TryParse(std::string_view a_input, GUID& a_outGUID) {
+  const std::optional<Bytes> bytes = Read(a_input);  // which may be the result's own text
   a_outGUID.ClearID();
-  const std::optional<Bytes> bytes = Read(a_input);
   if (!bytes) return false;
   a_outGUID.m_Guid = *bytes;
   a_outGUID.m_ID = Write(*bytes, true);

@@ -231,18 +231,7 @@ bool CanCastToString(const TypeInfo& a_type) {
 }
 
 std::string CastPropertyToString(const Value& a_value) {
-  switch (a_value.Type().Kind()) {
-    case TypeKind::Float:
-      return qorv::ToText(*a_value.Get<float>());
-    case TypeKind::Double:
-      return qorv::ToText(*a_value.Get<double>());
-    case TypeKind::Char:
-      return ToUtf8({a_value.Get<char16_t>(), 1});
-    case TypeKind::Enumeration:
-      return EnumerationText(a_value);
-    default:
-      break;
-  }
+  if (a_value.Type().Kind() == TypeKind::Enumeration) return EnumerationText(a_value);
   const EngineForm* form = FindEngineForm(a_value.Type());
   return form ? form->write(a_value) : a_value.ToText();
 }

@@ -9,8 +9,10 @@
 namespace qorv {
 namespace {
 
+// Optional values that are texts stay optional: a text that does not fit is none then.
 const TypeInfo& Inner(const TypeInfo& a_stored) {
-  const bool isAround = a_stored.Kind() == TypeKind::Reference || a_stored.Kind() == TypeKind::Optional;
+  const bool isAround = a_stored.Kind() == TypeKind::Reference ||
+                        (a_stored.Kind() == TypeKind::Optional && !CanCastToString(a_stored));
   return isAround ? a_stored.Element() : a_stored;
 }
 
@@ -68,7 +70,9 @@ Value MakeEmpty(const TypeInfo& a_type) {
 ListMaker::ListMaker(const TypeInfo& a_type, Object* a_place)
     : m_list(a_place            ? Value(a_place)
              : a_type.IsClass() ? Value(a_type.Create())
-                                : MakeEmpty(a_type)) {}
+                                : MakeEmpty(a_type)) {
+  if (m_list.IsNone()) throw SerializerError("Cannot be made without arguments: " + a_type.FullName());
+}
 
 void ListMaker::Add(const Value& a_item) {
   if (auto* list = m_list.GetObject<ObjectList>()) {

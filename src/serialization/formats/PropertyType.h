@@ -28,7 +28,7 @@ struct PropertyType {
   PropertyType Item() const;
   PropertyType Of(const Value& a_item) const { return {a_item.Type(), byName}; }
 
-  const TypeInfo* type;  // without references and optional values around it
+  const TypeInfo* type;  // without what is around it: a reference, or an optional value that is no text
   bool byName;
 };
 

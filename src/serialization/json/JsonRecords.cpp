@@ -11,6 +11,8 @@
 #include "engine/types/Types.h"
 #include "engine/types/Value.h"
 #include "foundation/math/Decimal.h"
+#include "foundation/runtime/Singleton.h"
+#include "foundation/text/Utf16.h"
 #include "foundation/time/DateTime.h"
 #include "serialization/ObjectList.h"
 #include "serialization/json/JsonContract.h"
@@ -128,6 +130,8 @@ std::optional<Json> Writer::Write(const TypeInfo& a_type, const void* a_address,
       return *static_cast<const float*>(a_address);
     case TypeKind::Double:
       return *static_cast<const double*>(a_address);
+    case TypeKind::Char:
+      return Value(a_type, a_address).ToText();
     case TypeKind::Text:
       return *static_cast<const std::string*>(a_address);
     case TypeKind::Decimal:
@@ -330,6 +334,12 @@ void Reader::Read(const Json& a_json, const TypeInfo& a_type, void* a_address, c
       *static_cast<std::string*>(a_address) = a_json.AsText().value_or("");
       return;
     }
+    case TypeKind::Char: {
+      const std::u16string units = ToUtf16(a_json.AsText().value_or(""));
+      if (units.size() != 1) ThrowUnfit(a_json, a_type);
+      *static_cast<char16_t*>(a_address) = units[0];
+      return;
+    }
     case TypeKind::Date: {
       const std::optional<DateTime> date = a_json.AsDate();
       if (!date) ThrowUnfit(a_json, a_type);
@@ -371,7 +381,10 @@ const TypeInfo* Reader::FindTagged(const Json& a_json) const {
   const size_t module = tag.find_first_not_of(", ", comma);
   const TypeInfo* type = m_options.findType ? m_options.findType(module == tag.npos ? "" : tag.substr(module), name)
                                             : Types::FindFull(name);
-  if (!type) throw JsonError("Unknown type: " + tag);
+  // A value is never of a type that stands for others: reading it would ask for its tag again, without end.
+  if (!type || type->Kind() == TypeKind::Any || type->Kind() == TypeKind::Optional) {
+    throw JsonError("Unknown type: " + tag);
+  }
   return type;
 }
 
@@ -420,8 +433,7 @@ Value Reader::ReadAny(const Json& a_json) {
 // A text may make data only: nothing that belongs to a scene, and nothing that there is once.
 Ref<Object> MakeFromText(const TypeInfo& a_type) {
   const bool isData = !a_type.Is(EngineObject::StaticType()) || a_type.Is(DataAsset::StaticType());
-  bool isSingle = false;
-  for (const TypeInfo* type = &a_type; type; type = type->Base()) isSingle |= type->Generic() == "Singleton";
+  const bool isSingle = a_type.Implements(TypeOf<ISingletonOnCreateInstance>());
   Ref<Object> object = isData && !isSingle ? a_type.Create() : nullptr;
   if (!object) throw JsonError("Cannot be made from a text: " + a_type.FullName());
   return object;

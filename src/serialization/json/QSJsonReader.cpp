@@ -11,10 +11,12 @@ QSJsonReader::QSJsonReader(std::string a_text) : JsonTokens(std::move(a_text)) {
 void QSJsonReader::ProcessObject(const PropertyHandler& a_propertyHandler) {
   if (Kind() != JsonToken::StartObject) return;
   while (Next() && Kind() != JsonToken::EndObject) {
-    const std::string name = Name();
-    Next();
-    a_propertyHandler(*this, name);
-    Skip();
+    if (Kind() == JsonToken::Name) {
+      const std::string name = Name();
+      Next();
+      a_propertyHandler(*this, name);
+    }
+    Skip();  // what nobody read, also the rest of a list
   }
 }
 

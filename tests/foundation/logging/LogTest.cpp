@@ -52,6 +52,16 @@ TEST_F(LogTest, OneSinksFilterSilencesAChannelForAllOthersToo) {
   EXPECT_EQ(a->lines.size(), 2u);
 }
 
+TEST_F(LogTest, AFilterByNameIsRemovedByTheSameName) {
+  Ref<Sink> sink = Install("Names", LogLevel::Status);
+  LogSubSystem& channel = LogSubSystem::Create("Two Words");
+  sink->AddFilter("Two Words", LogLevel::Abort);
+  log::Final(channel.Status() + "no");
+  sink->RemoveFilter("Two Words");
+  log::Final(channel.Status() + "yes");
+  EXPECT_EQ(sink->lines, Lines{"[STAT] Two Words: yes"});
+}
+
 TEST_F(LogTest, AFilterOnAChannelYetToComeTakesEffectWithIt) {
   Ref<Sink> sink = Install("Late", LogLevel::None);
   sink->AddFilterList("Later; Other|", LogLevel::Status);
@@ -70,7 +80,7 @@ TEST_F(LogTest, PiecesAppearAsTheirTextsAndNoneAddsNothing) {
   EXPECT_EQ(channel.Name, "Unknown");
   const char* none = nullptr;
   log::Final(channel.Log(LogLevel::All) + -5 + ' ' + 0.5f + " " + true + none + std::optional<int>() +
-             std::optional<int>(7) + Ref<Object>());
+             std::optional<int>(7) + Ref<Object>() + LogLevel::Status + static_cast<LogLevel>(7));
   log::Final(channel.Error() + none);                    // never begun
   log::Final(channel.ErrorAssert(true) + "unseen");      // the condition holds
   log::Final(channel.Log(LogLevel::None) + "unseen");
@@ -83,7 +93,7 @@ TEST_F(LogTest, PiecesAppearAsTheirTextsAndNoneAddsNothing) {
   } catch (const std::logic_error& error) {
     log::Final(channel.ErrorAssert(false) + error);
   }
-  EXPECT_EQ(sink->lines, (Lines{"[ALL ] Unknown: -5 0.5 True7",
+  EXPECT_EQ(sink->lines, (Lines{"[ALL ] Unknown: -5 0.5 True7Status7",
                                 "[ERRO] Unknown: outer\n---- Inner exception ----inner\n"}));
 }
 

@@ -30,6 +30,9 @@ TEST(GUID, KeepsItsTextAndComparesItsValue) {
   ASSERT_TRUE(GUID::TryParse(upper, parsed));
   EXPECT_EQ(parsed.ToString(), c_text);
   EXPECT_EQ(parsed, kept);
+  GUID itself(upper);
+  ASSERT_TRUE(GUID::TryParse(itself.ToString(), itself));
+  EXPECT_EQ(itself.ToString(), c_text);
   EXPECT_LT(parsed.CompareTo(GUID("00112234-0000-0000-0000-000000000000")), 0);
   EXPECT_EQ(parsed.ToByteArray(), (std::array<uint8_t, 16>{0x33, 0x22, 0x11, 0x00, 0x55, 0x44, 0x77, 0x66, 0x88, 0x99,
                                                            0xaa, 0xbb, 0xcc, 0xdd, 0xee, 0xff}));

@@ -3,6 +3,7 @@
 
 #include <memory>
 
+#include "engine/types/Describe.h"
 #include "serialization/formats/FormatTypes.h"
 #include "serialization/formats/PropertyList.h"
 #include "serialization/formats/SerializedTypes.h"
@@ -12,6 +13,20 @@
 #include "serialization/formats/SerializerXML.h"
 
 namespace qorv {
+namespace {
+
+class AnyListHolder : public Object {
+  QORV_TYPE(AnyListHolder, Object)
+ public:
+  Ref<SerializedItems> list;
+};
+
+}  // namespace
+
+QORV_DESCRIBE(AnyListHolder) {
+  type.Add("list", &Self::list).With(New<PropertyFlagsAttribute>());
+}
+
 namespace {
 
 using testing::ElementsAre;
@@ -107,6 +122,14 @@ TEST_P(ListForms, EmptyAndMissingValuesReadAsNone) {
   EXPECT_EQ(value.GetObject<Sample>()->text, "");
   EXPECT_EQ(value.GetObject<Sample>()->inner, nullptr);
   EXPECT_EQ(value.GetObject<Sample>()->asset, nullptr);
+}
+
+TEST_P(ListForms, AnOptionalValueThatDoesNotFitIsNone) {
+  Ref<Sample> sample = New<Sample>();
+  sample->share = 0.25F;
+  Save(sample);
+  text.replace(text.find("0.25"), 4, "much");
+  EXPECT_EQ(Load(text).GetObject<Sample>()->share, std::nullopt);
 }
 
 TEST_P(ListForms, PassOverFieldsAndClassesThatAreNoMore) {
@@ -241,6 +264,11 @@ TEST(SerializerArray, RefusesWhatItCannotKnow) {
   SerializerArray form;
   form.Save(New<LMEntry>("two\nlines", ""));
   EXPECT_THROW(form.GetData(), SerializerError);
+}
+
+TEST(SerializerArray, AListOfAnAbstractClassCannotBeMade) {
+  const Lines lines{"V1", "11", "201", "class AnyListHolder", "1", "list", "6", "207", "1", "3", "203", "x"};
+  EXPECT_THROW(ReadLines(lines), SerializerError);
 }
 
 TEST(SerializerArray, AListThatKnowsItsClassMakesItsTextsOfIt) {

@@ -190,6 +190,12 @@ TEST(JsonRecords, UnknownMembersArePassedOverAndMissingOnesKeepTheirValues) {
   EXPECT_FALSE(chest->m_isOpen);
 }
 
+TEST(JsonRecords, ASingleCharacterIsAText) {
+  EXPECT_EQ(ToJson(u'ü'), Json("ü"));
+  EXPECT_EQ(FromJson<char16_t>(Json("ü")), u'ü');
+  EXPECT_THROW(FromJson<char16_t>(Json("üü")), JsonError);
+}
+
 TEST(JsonRecords, OldMemberNamesAreReadAndNeverWritten) {
   EXPECT_EQ(FromJson<Ref<Item>>(R"({"m_oldId":4})")->m_id, 4);
   const auto mission = FromJson<Ref<Mission>>(R"({"m_isCompleted":true,"m_unmarked":5})");

@@ -60,7 +60,7 @@ TEST(QSJsonReader, ConvertsNothingButTheWidthOfWholeNumbers) {
 }
 
 TEST(QSJsonReader, ReadsListsToTheirEndAndLeavesOtherValuesAlone) {
-  QSJsonReader reader(R"({"ints":[1,2],"texts":["a",null],"none":7,"last":"/Date(1000)/"})");
+  QSJsonReader reader(R"({"ints":[1,2],"texts":["a",null],"none":7,"part":[1,2,{"a":3}],"last":"/Date(1000)/"})");
   std::vector<std::string> names;
   reader.ProcessObject([&](QSJsonReader& a_reader, const std::string& a_name) {
     names.push_back(a_name);
@@ -71,11 +71,13 @@ TEST(QSJsonReader, ReadsListsToTheirEndAndLeavesOtherValuesAlone) {
     } else if (a_name == "none") {
       EXPECT_THAT(a_reader.ValueAsIntList(), ElementsAre());
       EXPECT_EQ(a_reader.ValueAsInt(), 7);
+    } else if (a_name == "part") {
+      a_reader.Next();  // only its first item
     } else {
       EXPECT_EQ(a_reader.ValueAsDateTime(), DateTime(1970, 1, 1, 0, 0, 1));
     }
   });
-  EXPECT_THAT(names, ElementsAre("ints", "texts", "none", "last"));
+  EXPECT_THAT(names, ElementsAre("ints", "texts", "none", "part", "last"));
   QSJsonReader text(R"("2026-03-07T18:00:00Z")");
   EXPECT_EQ(text.ValueAsDateTime(), DateTime(2026, 3, 7, 18, 0, 0));
   EXPECT_THROW(QSJsonReader(R"("soon")").ValueAsDateTime(), JsonError);

@@ -35,6 +35,12 @@ class Service : public Component {
 class Manager : public Singleton<Manager> {
   QORV_TYPE(Manager, Singleton<Manager>)
 };
+// Held as a single instance without deriving from Singleton.
+class Reachable : public Object, public ISingletonOnCreateInstance {
+  QORV_TYPE(Reachable, Object)
+ public:
+  void OnCreateInstance() override {}
+};
 
 }  // namespace
 
@@ -48,6 +54,9 @@ QORV_DESCRIBE(Shop) {
 }
 QORV_DESCRIBE(Service) {}
 QORV_DESCRIBE(Manager) {}
+QORV_DESCRIBE(Reachable) {
+  type.Implements<ISingletonOnCreateInstance>();
+}
 
 namespace {
 
@@ -67,6 +76,8 @@ TEST(SerializerBridge, FindsClassesOfOtherModulesAndMakesNothingElse) {
            R"({"Obj":{"$type":"Nobody, QVClient"}})",
            R"({"Obj":{"$type":"Service, QVClient"}})",
            R"({"Obj":{"$type":"Manager, QVClient"}})",
+           R"({"Obj":{"$type":"Reachable, QVClient"}})",
+           R"({"Obj":{"$type":"Any, Language"}})",
            R"({"Obj":{"$type":"SceneObject, QVClient"}})",
            R"({"Obj":{"$type":"Platform.Utility.GUID, QVClient","m_ID":"x"}})",
            R"({"Obj":{"$type":"Shop, QVClient","m_settings":{"$type":"Emblem, QVClient"}}})",

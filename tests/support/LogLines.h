@@ -12,8 +12,10 @@ namespace qorv {
 
 class LogLines {
  public:
-  LogLines() { Logger::InstallReactor(m_sink); }
-  ~LogLines() { Logger::UninstallReactor(m_sink->Name()); }
+  explicit LogLines(LogLevel a_level = LogLevel::Warning) : m_sink(New<Sink>(a_level)) {
+    Logger::InstallReactor(m_sink);
+  }
+  ~LogLines() { m_sink->Uninstall(); }
   LogLines(const LogLines&) = delete;
   LogLines& operator=(const LogLines&) = delete;
 
@@ -22,11 +24,16 @@ class LogLines {
     return static_cast<size_t>(std::ranges::count_if(
         m_sink->lines, [&](const std::string& a_line) { return a_line.find(a_text) != a_line.npos; }));
   }
+  // One after the other, each with its level and channel and ended by "\n".
+  std::string Text() const {
+    std::string text;
+    for (const std::string& line : m_sink->lines) text += line + "\n";
+    return text;
+  }
 
  private:
-  class Sink final : public log::Reactor {
-   public:
-    Sink() : Reactor("LogLines", LogLevel::All) {}
+  struct Sink final : log::Reactor {
+    explicit Sink(LogLevel a_level) : Reactor("LogLines", a_level) {}
     std::vector<std::string> lines;
 
    protected:
@@ -37,7 +44,7 @@ class LogLines {
     bool OnDeactivate() override { return true; }
     bool IsSupported() const override { return true; }
   };
-  Ref<Sink> m_sink = New<Sink>();
+  Ref<Sink> m_sink;
 };
 
 }  // namespace qorv

@@ -7,7 +7,7 @@
 #include "engine/content/Packer.h"
 #include "engine/scene/Scenes.h"
 #include "engine/types/Describe.h"
-#include "support/LoggedLines.h"
+#include "support/LogLines.h"
 #include "support/TestClock.h"
 
 namespace qorv {
@@ -32,7 +32,7 @@ QORV_DESCRIBE(BadgeLooks) { type.Add("color", &Self::color); }
 
 struct BundleTest : testing::Test {
   TestClock clock;
-  LoggedLines logged;
+  LogLines logged;
   ContentFiles files{
       {"resources/Texts/Hello.txt", "Hello"},
       {"bundles/Login/Badge.tree", R"({"id": 12, "name": "Badge", "parts": [{"type": "Badge", "looks": "@13"}]})"},

@@ -10,7 +10,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/types/Describe.h"
 #include "foundation/math/FixedValue.h"
-#include "support/LoggedLines.h"
+#include "support/LogLines.h"
 #include "support/TestClock.h"
 
 namespace qorv {
@@ -145,7 +145,7 @@ QORV_DESCRIBE(HintSettings) {
 struct ContentTest : testing::Test {
   static Ref<HintView> Hint() { return Content::Load<HintView>("Common/Hint"); }
   TestClock clock;
-  LoggedLines logged;
+  LogLines logged;
   ContentFiles files{
       {"resources/Icons/hint.paint", "blue"},
       {"resources/Common/CloseButton.tree", R"({"parts": [{"type": "Text", "text": "X"}], "children": [

@@ -1,0 +1,99 @@
+#include <SDL2/SDL_events.h>
+#include <dlfcn.h>
+#include <gtest/gtest.h>
+
+#include "engine/frame/FrameLoop.h"
+#include "engine/screen/Display.h"
+#include "engine/screen/Input.h"
+#include "engine/window/Window.h"
+
+namespace qorv {
+namespace {
+
+// What the device reports, as it reaches the game in the next frame.
+struct WindowEventsTest : testing::Test {
+  void SetUp() override {
+    std::string fault;
+    ASSERT_TRUE(Window::Open(200, 100, "Test", true, fault)) << fault;
+    FrameLoop::Step(0.1f);
+  }
+  void TearDown() override { FrameLoop::Finish(); }
+
+  static void Report(SDL_Event a_event) {
+    // Only the window's own code is linked with the library.
+    static const auto push = reinterpret_cast<int (*)(SDL_Event*)>(dlsym(RTLD_DEFAULT, "SDL_PushEvent"));
+    push(&a_event);
+  }
+  static SDL_Event Key(Uint32 a_type, SDL_Keycode a_key) {
+    SDL_Event event{.type = a_type};
+    event.key.keysym.sym = a_key;
+    return event;
+  }
+};
+
+TEST_F(WindowEventsTest, TheMouseCountsFromTheBottomLeft) {
+  SDL_Event press{.type = SDL_MOUSEBUTTONDOWN};
+  press.button.button = SDL_BUTTON_LEFT;
+  press.button.x = 30;
+  press.button.y = 10;
+  Report(press);
+  FrameLoop::Step(0.1f);
+  EXPECT_EQ(Input::Pointer(), Vector2(30, 90));
+  EXPECT_TRUE(Input::Down());
+  EXPECT_TRUE(Input::Fingers().empty());
+
+  SDL_Event other{.type = SDL_MOUSEBUTTONUP};
+  other.button.button = SDL_BUTTON_RIGHT;
+  Report(other);
+  FrameLoop::Step(0.1f);
+  EXPECT_TRUE(Input::Held()) << "another button was released";
+
+  SDL_Event lost{.type = SDL_WINDOWEVENT};
+  lost.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+  Report(lost);
+  FrameLoop::Step(0.1f);
+  EXPECT_FALSE(Input::Held()) << "the release would go to another window";
+}
+
+TEST_F(WindowEventsTest, FingersAreNoMouse) {
+  SDL_Event touch{.type = SDL_FINGERDOWN};
+  touch.tfinger.fingerId = 3;
+  touch.tfinger.x = 0.25f;
+  touch.tfinger.y = 0.1f;
+  Report(touch);
+  SDL_Event echo{.type = SDL_MOUSEMOTION};  // the library reports fingers as a mouse too
+  echo.motion.which = SDL_TOUCH_MOUSEID;
+  Report(echo);
+  FrameLoop::Step(0.1f);
+  ASSERT_EQ(Input::Fingers().size(), 1u);
+  EXPECT_EQ(Input::Fingers()[0].id, 3);
+  EXPECT_EQ(Input::Fingers()[0].at, Vector2(50, 90));
+  EXPECT_EQ(Input::Pointer(), Vector2(50, 90));
+}
+
+TEST_F(WindowEventsTest, KeysTextPauseAndTheEndArrive) {
+  Report(Key(SDL_KEYDOWN, SDLK_AC_BACK));
+  SDL_Event text{.type = SDL_TEXTINPUT};
+  std::snprintf(text.text.text, sizeof text.text.text, "é");
+  Report(text);
+  FrameLoop::Step(0.1f);
+  EXPECT_TRUE(Input::Key(KeyCode::Escape).wentDown) << "the device's back key";
+  ASSERT_FALSE(Input::TypedNow().empty());
+  EXPECT_EQ(Input::TypedNow().back().text, "é");
+
+  SDL_Event window{.type = SDL_WINDOWEVENT};
+  window.window.event = SDL_WINDOWEVENT_MINIMIZED;
+  Report(window);
+  FrameLoop::Step(0.1f);
+  EXPECT_TRUE(FrameLoop::Paused());
+  window.window.event = SDL_WINDOWEVENT_RESTORED;
+  Report(window);
+  FrameLoop::Step(0.1f);
+  EXPECT_FALSE(FrameLoop::Paused());
+
+  Report({.type = SDL_QUIT});
+  FrameLoop::Run();  // ends by itself
+}
+
+}  // namespace
+}  // namespace qorv

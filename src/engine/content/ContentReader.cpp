@@ -4,12 +4,15 @@
 
 #include <algorithm>
 
+#include "engine/animation/Curve.h"
 #include "engine/content/Asset.h"
+#include "engine/content/AssetTable.h"
 #include "engine/content/BoundEvent.h"
 #include "engine/content/Content.h"
 #include "engine/content/FileForm.h"
+#include "engine/content/TemplateObject.h"
 #include "engine/content/TreePath.h"
-#include "engine/frame/Guarded.h"
+#include "engine/content/ValueFile.h"
 #include "engine/types/ObjectFields.h"
 #include "engine/types/Scratch.h"
 #include "engine/types/Types.h"
@@ -49,6 +52,10 @@ void CheckCall(const BoundCall& a_call) {
   if (!isThere) throw ContentError(fmt::format("{} has no such method {}", type.Name(), a_call.call));
 }
 
+void CheckKeys(const Curve& a_curve) {
+  if (!std::ranges::is_sorted(a_curve.keys, {}, &CurveKey::time)) throw ContentError("the keys are not in their order");
+}
+
 }  // namespace
 
 void ThrowAt(std::string_view a_place, const std::exception& a_error) {
@@ -65,11 +72,25 @@ const TypeInfo& FindClass(const Json& a_name, const TypeInfo& a_base) {
   return *type;
 }
 
+Ref<EngineObject> ReadAssetFile(const ContentFile& a_file, const TypeInfo& a_class) {
+  const Json json = ContentReader::Parse(a_file);
+  const Json* type = json.Find("type");
+  const Ref<EngineObject> asset = As<EngineObject>((type ? FindClass(*type, a_class) : a_class).Create());
+  if (!asset) throw ContentError("there is no \"type\"");
+  AssetTable::Announce(*asset);
+  ContentReader reader;
+  reader.ReadFields(json, *asset, {"type", "id"});
+  const Json* id = json.Find("id");
+  if (id && asset->Type().Implements(ITemplate::StaticType())) reader.ReadFields(Json::Object({{"m_tid", *id}}), *asset);
+  reader.Finish();
+  return asset;
+}
+
 Json ContentReader::Parse(const ContentFile& a_file) { return Json::Parse(a_file.bytes); }
 
 void ContentReader::Finish() {
   for (const auto& [object, method] : std::exchange(m_toTell, {})) {
-    Guarded(object.Get(), "OnAfterDeserialize", [&] { method->Call(object.Get()); });
+    AtPlace(object->Type().Name(), [&, &object = object, &method = method] { method->Call(object.Get()); });
   }
 }
 
@@ -126,6 +147,15 @@ void ContentReader::ReadInside(const Json& a_json, std::span<const FieldInfo* co
   }
 }
 
+// A text that names a file with such a value. Texts of all other values go their own ways.
+static bool ReadValueFile(const Json& a_json, const TypeInfo& a_type, void* a_address) {
+  const std::string text = a_json.IsText() ? a_json.AsText().value_or("") : "";
+  if (!text.starts_with('@')) return false;
+  const Ref<ValueFile> file = As<ValueFile>(Content::Refer(ValueFile::StaticType(), std::string_view(text).substr(1)));
+  if (!file || !file->value.StoreTo(a_type, a_address)) ThrowUnfit(a_json, a_type);
+  return true;
+}
+
 void ContentReader::Read(const Json& a_json, const TypeInfo& a_type, void* a_address, bool a_byName) {
   switch (a_type.Kind()) {
     case TypeKind::Bool:
@@ -165,6 +195,7 @@ void ContentReader::Read(const Json& a_json, const TypeInfo& a_type, void* a_add
 }
 
 void ContentReader::ReadStructure(const Json& a_json, const TypeInfo& a_type, void* a_address) {
+  if (ReadValueFile(a_json, a_type, a_address)) return;
   if (&a_type == &TypeOf<FixedValue>() && a_json.GetKind() != Json::Kind::Text) {
     float number;
     if (!ReadNumber(a_json).StoreTo(TypeOf<float>(), &number)) ThrowUnfit(a_json, a_type);
@@ -205,6 +236,7 @@ void ContentReader::ReadEnumeration(const Json& a_json, const TypeInfo& a_type, 
 }
 
 void ContentReader::ReadList(const Json& a_json, const TypeInfo& a_type, void* a_address, bool a_byName) {
+  if (ReadValueFile(a_json, a_type, a_address)) return;
   if (!a_json.IsArray()) ThrowUnfit(a_json, a_type);
   const ListOperations& list = a_type.List();
   const std::span<const Json> items = a_json.Items();
@@ -217,6 +249,7 @@ void ContentReader::ReadList(const Json& a_json, const TypeInfo& a_type, void* a
     void* place = list.append ? list.append(a_address) : list.at(a_address, i);
     AtPlace(fmt::format("[{}]", i), [&] { Read(items[i], a_type.Element(), place, a_byName); });
   }
+  if (&a_type == &TypeOf<Curve>()) CheckKeys(*static_cast<const Curve*>(a_address));
 }
 
 void ContentReader::ReadMap(const Json& a_json, const TypeInfo& a_type, void* a_address, bool a_byName) {
@@ -248,7 +281,7 @@ Value ContentReader::ReadAny(const Json& a_json) {
 Ref<Object> ContentReader::ReadReference(const Json& a_json, const TypeInfo& a_class, bool a_byName) {
   if (a_json.IsNull()) return nullptr;
   if (!a_json.IsText()) return ReadRecord(a_json, a_class);
-  const std::string text = *a_json.AsText();
+  const std::string text = a_json.AsText().value_or("");
   Ref<Object> found;
   if (text.starts_with('@')) {
     found = Content::Refer(a_class, std::string_view(text).substr(1));

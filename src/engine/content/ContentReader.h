@@ -59,7 +59,7 @@ class ContentReader {
   // A field, or a part of it, that a path names.
   void ReadAt(const Json& a_json, const TreePath::Field& a_field);
 
-  // Calls OnAfterDeserialize of all that was filled and has it, innermost first.
+  // Calls OnAfterDeserialize of all that was filled and has it, innermost first. What it throws is the file's fault.
   void Finish();
 
  private:
@@ -77,6 +77,10 @@ class ContentReader {
   SceneObject* m_tree;
   std::vector<std::pair<Ref<Object>, const MethodInfo*>> m_toTell;
 };
+
+// An asset whose described fields are written in the file, beside an "id" and, where it may be of a derived class, a
+// "type". For the forms of classes that need nothing more.
+Ref<EngineObject> ReadAssetFile(const ContentFile& a_file, const TypeInfo& a_class);
 
 // The class of that name that can be made and stands for a_base.
 const TypeInfo& FindClass(const Json& a_name, const TypeInfo& a_base);

@@ -184,14 +184,17 @@ void TreeReader::Fill() {
 }  // namespace
 
 Ref<EngineObject> ReadTreeFile(const ContentFile& a_file) {
-  const Json json = ContentReader::Parse(a_file);
-  const Json* reference = json.Find("use");
-  Ref<SceneObject> root = reference ? CopyTree(FindUsed(*reference)) : SceneObject::NewTemplate(a_file.name);
-  if (json["name"].IsText()) root->SetName(*json["name"].AsText());
+  return ReadTree(ContentReader::Parse(a_file), a_file.name);
+}
+
+Ref<SceneObject> ReadTree(const Json& a_json, const std::string& a_name) {
+  const Json* reference = a_json.Find("use");
+  Ref<SceneObject> root = reference ? CopyTree(FindUsed(*reference)) : SceneObject::NewTemplate(a_name);
+  if (a_json["name"].IsText()) root->SetName(*a_json["name"].AsText());
   AssetTable::Announce(*root);
   try {
     TreeReader reader(*root);
-    reader.Make(json, *root);
+    reader.Make(a_json, *root);
     reader.Fill();
   } catch (...) {
     DestroyNow(root);

@@ -11,6 +11,7 @@
 // them: "#HUD/Bar". Field values: ContentReader.h.
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/scene/SceneObject.h"
@@ -22,6 +23,7 @@ struct ContentFile;
 
 // Throw when anything is wrong; nothing of it is left then.
 Ref<EngineObject> ReadTreeFile(const ContentFile& a_file);
+Ref<SceneObject> ReadTree(const Json& a_json, const std::string& a_name);
 std::vector<Ref<SceneObject>> ReadSceneFile(const ContentFile& a_file);
 
 }  // namespace qorv

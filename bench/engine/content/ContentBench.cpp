@@ -1,0 +1,81 @@
+#include <benchmark/benchmark.h>
+
+#include "engine/content/Clone.h"
+#include "engine/content/Content.h"
+#include "engine/frame/FrameLoop.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/Folders.h"
+#include "engine/types/Describe.h"
+
+namespace qorv {
+namespace {
+
+class Row final : public Component {
+  QORV_TYPE(Row, Component)
+ public:
+  std::string text = "Upgrade";
+  Vector3 offset;
+  int count = 3;
+  bool isBold = false;
+  float size = 24;
+  Color color;
+  Ref<Component> other;
+};
+QORV_DESCRIBE(Row) {
+  type.Add("text", &Self::text);
+  type.Add("offset", &Self::offset);
+  type.Add("count", &Self::count);
+  type.Add("isBold", &Self::isBold);
+  type.Add("size", &Self::size);
+  type.Add("color", &Self::color);
+  type.Add("other", &Self::other);
+}
+
+// 100 objects with 200 components and 50 references among them.
+void CloneTree(benchmark::State& a_state) {
+  const Ref<SceneObject> root = SceneObject::NewTemplate("Screen");
+  SceneObject* parent = root.Get();
+  for (int i = 0; i < 100; ++i) {
+    SceneObject* object = i == 0 ? parent : SceneObject::New("Row", parent);
+    Row* row = object->Add<Row>();
+    Row* second = object->Add<Row>();
+    if (i % 2 == 0) second->other = row;
+    if (i % 10 == 0) parent = object;
+  }
+  for (auto _ : a_state) {
+    SceneObject* copy = SceneObject::Clone(*root);
+    a_state.PauseTiming();
+    DestroyNow(copy);
+    FrameLoop::Step(0);
+    a_state.ResumeTiming();
+  }
+}
+BENCHMARK(CloneTree)->Unit(benchmark::kMicrosecond);
+
+// 1,000 files of 2 KB each, checked and loaded.
+void LoadFiles(benchmark::State& a_state) {
+  const std::string folder = Folders::Files() + "/content";
+  Files::MakeFolders(folder + "/resources");
+  std::string text = R"({"name": "Screen", "children": [)";
+  while (text.size() < 1900) {
+    text += R"({"name": "Row", "parts": [{"type": "Row", "text": "Hello", "offset": [1, 2, 3], "count": 4,)"
+            R"( "other": "#/Row"}]},)";
+  }
+  text += R"({}], "parts": [{"type": "Row"}]})";
+  for (int i = 0; i < 1000; ++i) Files::Replace(folder + "/resources/" + std::to_string(i) + ".tree", text);
+  for (auto _ : a_state) {
+    Content::SetFolder(folder);
+    for (int i = 0; i < 1000; ++i) {
+      if (!Content::Load<SceneObject>(std::to_string(i))) a_state.SkipWithError("a file is wrong");
+    }
+    a_state.PauseTiming();
+    Content::UnloadUnused();
+    FrameLoop::Step(0);
+    a_state.ResumeTiming();
+  }
+}
+BENCHMARK(LoadFiles)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace qorv

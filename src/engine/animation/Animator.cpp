@@ -1,0 +1,322 @@
+#include "engine/animation/Animator.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "engine/animation/ClipPose.h"
+#include "engine/frame/Clock.h"
+#include "engine/frame/FrameLoop.h"
+#include "engine/frame/Guarded.h"
+#include "engine/types/Describe.h"
+#include "engine/view/Camera.h"
+#include "engine/view/ShownList.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_ENUM(HiddenMode) { QORV_MEMBERS(HiddenMode, Always, PoseWhenSeen); }
+QORV_DESCRIBE(Animator) {
+  type.Namespace("Engine");
+  type.Add("graph", &Self::m_graph);
+  type.Add("speed", &Self::speed);
+  type.Add("hiddenMode", &Self::hiddenMode);
+}
+
+namespace {
+
+constexpr uint32_t c_mostChanges = 8;  // of the state in one frame
+constexpr double c_never = std::numeric_limits<double>::infinity();
+constexpr double c_rounding = 1e-6;
+
+ShownList<Animator>& RunningAnimators() {
+  static ShownList<Animator>& running = *new ShownList<Animator>;
+  return running;
+}
+
+bool IsTurning(const AnimatorGraph::Node& a_node) { return a_node.loop && a_node.clip && a_node.clip->length > 0; }
+
+// The moments at which a clip makes its calls, in their order, over all rounds.
+class EventTimes {
+ public:
+  EventTimes(const AnimatorGraph::Node& a_node, double a_after)
+      : m_events(a_node.clip ? a_node.clip->events : s_none), m_round(IsTurning(a_node) ? a_node.clip->length : 0) {
+    if (m_round > 0) m_rounds = std::max(0.0, std::floor(a_after / m_round) - 1);
+    while (At() <= a_after) Next();
+  }
+  double At() const { return m_next < m_events.size() ? m_rounds * m_round + m_events[m_next].time : c_never; }
+  const ClipEvent& Event() const { return m_events[m_next]; }
+  void Next() {
+    if (++m_next < m_events.size() || m_round == 0) return;
+    m_next = 0;
+    ++m_rounds;
+  }
+
+ private:
+  static const std::vector<ClipEvent> s_none;
+  const std::vector<ClipEvent>& m_events;
+  const double m_round;
+  double m_rounds = 0;
+  size_t m_next = 0;
+};
+const std::vector<ClipEvent> EventTimes::s_none;
+
+}  // namespace
+
+Animator::Animator() = default;
+Animator::~Animator() = default;
+
+bool Animator::Ready() const { return m_graph && Owner().Shown(); }
+
+void Animator::SetGraph(Ref<AnimatorGraph> a_graph) {
+  m_graph = std::move(a_graph);
+  Forget();
+  if (Ready()) Wake();
+}
+
+// --- Parameters and states ---
+
+const std::vector<AnimatorGraph::Parameter>& Animator::Parameters() const {
+  static const std::vector<AnimatorGraph::Parameter> s_none;
+  return m_graph ? m_graph->Parameters() : s_none;
+}
+
+void Animator::SetNumber(NameHash a_parameter, double a_value) {
+  if (!Ready()) return;
+  Wake();
+  const auto found = std::ranges::find(Parameters(), a_parameter.value, &AnimatorGraph::Parameter::hash);
+  if (found == Parameters().end()) return;
+  m_values[static_cast<size_t>(found - Parameters().begin())] = a_value;
+  m_quietUntil = 0;
+}
+
+double Animator::GetNumber(NameHash a_parameter) const {
+  if (!Ready()) return 0;
+  const auto found = std::ranges::find(Parameters(), a_parameter.value, &AnimatorGraph::Parameter::hash);
+  if (found == Parameters().end()) return 0;
+  return m_isAwake ? m_values[static_cast<size_t>(found - Parameters().begin())] : found->initial;
+}
+
+size_t Animator::FindNode(NameHash a_state) const {
+  if (!m_graph) return 0;
+  const std::vector<AnimatorGraph::Node>& nodes = m_graph->Nodes();
+  return static_cast<size_t>(std::ranges::find_if(nodes, [&](const AnimatorGraph::Node& a) {
+                               return a.nameHash == a_state.value || a.pathHash == a_state.value;
+                             }) -
+                             nodes.begin());
+}
+
+bool Animator::HasState(NameHash a_state) const { return m_graph && FindNode(a_state) < m_graph->Nodes().size(); }
+
+void Animator::Play(NameHash a_state, float a_share) {
+  if (!Ready() || !HasState(a_state)) return;
+  Wake();
+  const size_t node = FindNode(a_state);
+  Enter(node, a_share * m_graph->Nodes()[node].length, 0);
+}
+
+AnimatorState Animator::State() const {
+  if (!Ready()) return {};
+  return {Node().nameHash, Node().pathHash, static_cast<float>(m_time / Node().length)};
+}
+
+std::vector<Animator::PlayingClip> Animator::Clips() const {
+  if (!Ready() || !Node().clip) return {};
+  return {{Node().clip->Name(), Node().clip->length}};
+}
+
+// --- Beginning and end ---
+
+void Animator::Wake() {
+  if (m_isAwake) return;
+  m_isAwake = true;
+  for (const AnimatorGraph::Parameter& parameter : m_graph->Parameters()) m_values.push_back(parameter.initial);
+  m_poses.resize(m_graph->Nodes().size());
+  Enter(0, 0, 0);
+  if (!Running()) WatchForHiding();
+}
+
+void Animator::Forget() {
+  m_isAwake = false;
+  m_values.clear();
+  m_poses.clear();
+  m_node = 0;
+  m_time = m_quietUntil = 0;
+  m_fade = m_fadeLeft = 0;
+  ++m_changes;
+}
+
+void Animator::Restart() {
+  Forget();
+  if (Ready()) Wake();
+}
+
+void Animator::OnEnabled() {
+  m_watch.Stop();
+  RunningAnimators().Add(this, m_place);
+  if (m_graph) Wake();
+}
+
+void Animator::OnDisabled() {
+  RunningAnimators().Remove(m_place);
+  if (!Owner().Shown()) {
+    Forget();
+  } else if (m_isAwake) {
+    WatchForHiding();
+  }
+}
+
+// Nobody tells a component that is switched off when its object is hidden, but its routines end then.
+void Animator::WatchForHiding() {
+  struct Watch {
+    static Routine WaitCR(Animator* a_animator) {
+      const struct Guard {
+        Animator* animator;
+        ~Guard() {
+          if (!animator->Owner().Shown()) animator->Forget();
+        }
+      } guard{a_animator};
+      co_await Seconds(std::numeric_limits<float>::max());
+    }
+  };
+  m_watch = Start(Watch::WaitCR(this));
+}
+
+// --- Time ---
+
+[[maybe_unused]] static const bool s_joined = [] {
+  FrameLoop::Join(FrameLoop::Part::Animators, &Animator::RunAll);
+  return true;
+}();
+
+void Animator::RunAll() {
+  const std::vector<Animator*>& running = RunningAnimators().Items();
+  const double step = Clock::Step();
+  for (size_t i = 0, count = running.size(); i < count; ++i) {
+    Animator* animator = running[i];
+    if (!animator || !animator->m_isAwake) continue;
+    const double seconds = step * animator->speed;
+    const double time = animator->m_time + seconds * animator->Node().speed;
+    if (time < animator->m_quietUntil) {
+      animator->m_time = time;
+    } else {
+      Guarded(animator, "its graph", [&] { animator->Run(seconds); });
+    }
+  }
+}
+
+void Animator::Advance(float a_seconds) {
+  if (!Ready()) return;
+  Wake();
+  Run(a_seconds);
+}
+
+void Animator::Enter(size_t a_node, double a_time, float a_fade) {
+  m_node = a_node;
+  m_time = a_time;
+  m_quietUntil = 0;
+  m_fade = m_fadeLeft = a_fade;
+  m_isNew = a_time == 0;
+  ++m_changes;
+
+  const Ref<Clip>& clip = Node().clip;
+  std::unique_ptr<ClipPose>& pose = m_poses[a_node];
+  if (!pose && clip && !(clip->curves.empty() && clip->swaps.empty())) pose = std::make_unique<ClipPose>(*clip, Owner());
+  if (pose && a_fade > 0) pose->Remember();
+}
+
+void Animator::Run(double a_seconds) {
+  const uint32_t first = m_changes;
+  while (m_isAwake && m_changes - first < c_mostChanges) {
+    if (m_isNew) {
+      m_isNew = false;
+      GoOn(0);
+    } else if (const AnimatorGraph::Step* step = FindDueStep()) {
+      for (const AnimatorGraph::Condition& condition : step->conditions) {
+        if (condition.test == AnimatorGraph::Condition::Triggered) m_values[condition.parameter] = 0;
+      }
+      Enter(step->to, 0, step->fade);
+    } else if (a_seconds > 0) {
+      a_seconds -= GoOn(std::min(a_seconds, TimeToNextStep()));
+    } else {
+      break;
+    }
+  }
+  if (!m_isAwake) return;
+  Plan(ApplyPose());
+}
+
+bool Animator::Holds(const std::vector<AnimatorGraph::Condition>& a_conditions) const {
+  using Condition = AnimatorGraph::Condition;
+  return std::ranges::all_of(a_conditions, [&](const Condition& a_condition) {
+    const double value = m_values[a_condition.parameter];
+    switch (a_condition.test) {
+      case Condition::Is:
+      case Condition::Triggered: return value != 0;
+      case Condition::IsNot: return value == 0;
+      case Condition::Greater: return value > a_condition.value;
+      case Condition::Less: return value < a_condition.value;
+      default: return value == a_condition.value;
+    }
+  });
+}
+
+const AnimatorGraph::Step* Animator::FindDueStep() const {
+  if (m_fadeLeft > 0) return nullptr;
+  for (const AnimatorGraph::Step& step : Node().steps) {
+    if (m_time >= step.share * Node().length - c_rounding && Holds(step.conditions)) return &step;
+  }
+  return nullptr;
+}
+
+double Animator::TimeToNextStep() const {
+  if (m_fadeLeft > 0) return m_fadeLeft;
+  double time = c_never;
+  for (const AnimatorGraph::Step& step : Node().steps) {
+    const double left = step.share * Node().length - m_time;
+    if (left > 0 && left < time && Holds(step.conditions)) time = left;
+  }
+  return Node().speed > 0 ? time / Node().speed : c_never;
+}
+
+// Makes the calls on the way. Gives how many of the seconds passed before one of them changed the state.
+double Animator::GoOn(double a_seconds) {
+  const Ref<AnimatorGraph> graph = m_graph;  // a call may replace it
+  const AnimatorGraph::Node& node = Node();
+  const uint32_t state = m_changes;
+  const double from = m_time;
+  m_time += a_seconds * node.speed;
+  m_fadeLeft = std::max(0.0f, m_fadeLeft - static_cast<float>(a_seconds));
+  const double until = m_time;
+  // Nothing was called yet when the state is new.
+  for (EventTimes next(node, a_seconds > 0 ? from : -1); next.At() <= until; next.Next()) {
+    Fire(next.Event().call, next.Event().with);
+    if (m_changes != state) return (next.At() - from) / node.speed;
+  }
+  return a_seconds;
+}
+
+void Animator::Fire(const std::string& a_method, const Value& a_argument) {
+  CallComponents(Owner(), a_method, a_argument);
+}
+
+// True when it stays as it is.
+bool Animator::ApplyPose() {
+  const std::unique_ptr<ClipPose>& pose = m_poses[m_node];
+  if (!pose) return true;
+  const bool isSeen = hiddenMode == HiddenMode::Always || Owner().Rect() ||
+                      std::ranges::any_of(Camera::All(), [&](const Camera* a) { return a->Sees(Owner().Layer()); });
+  if (!isSeen) return false;
+  const double length = Node().clip->length;
+  const double time = IsTurning(Node()) ? std::fmod(m_time, length) : std::min(m_time, length);
+  pose->Apply(static_cast<float>(time), m_fadeLeft > 0 ? 1 - m_fadeLeft / m_fade : 1);
+  return !IsTurning(Node()) && m_time >= length;
+}
+
+// Most animators stand in a state and wait.
+void Animator::Plan(bool a_isPoseDone) {
+  m_quietUntil = 0;
+  if (!a_isPoseDone || m_fadeLeft > 0 || m_isNew) return;
+  m_quietUntil = std::min(EventTimes(Node(), m_time).At(), m_time + TimeToNextStep() * Node().speed);
+}
+
+}  // namespace qorv

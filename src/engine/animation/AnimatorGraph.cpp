@@ -1,0 +1,191 @@
+#include "engine/animation/AnimatorGraph.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "engine/animation/NameHash.h"
+#include "engine/content/ContentReader.h"
+#include "engine/content/FileForm.h"
+#include "engine/types/Describe.h"
+#include "foundation/text/Numbers.h"
+#include "foundation/text/Split.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_ENUM(ParameterKind) { QORV_MEMBERS(ParameterKind, Bool, Int, Float, Trigger); }
+
+QORV_DESCRIBE_STRUCT(AnimatorGraph::State) {
+  type.Namespace("Engine");
+  type.In<AnimatorGraph>();
+  type.Add("name", &Self::name);
+  type.Add("clip", &Self::clip);
+  type.Add("speed", &Self::speed);
+  type.Add("loop", &Self::loop);
+}
+QORV_DESCRIBE_STRUCT(AnimatorGraph::Entry) {
+  type.Namespace("Engine");
+  type.In<AnimatorGraph>();
+  type.Add("from", &Self::from);
+  type.Add("to", &Self::to);
+  type.Add("when", &Self::when);
+  type.Add("share", &Self::share);
+  type.Add("fade", &Self::fade);
+  type.Add("after", &Self::after);
+  type.Add("call", &Self::call);
+  type.Add("with", &Self::with);
+  type.Add("events", &Self::events);
+}
+QORV_DESCRIBE(AnimatorGraph) {
+  type.Namespace("Engine");
+  type.With(New<FileForm>(".graph", [](const ContentFile& a_file) { return ReadAssetFile(a_file, StaticType()); }));
+  type.Add("parameters", &Self::parameters);
+  type.Add("states", &Self::states);
+  type.Add("transitions", &Self::transitions);
+  type.Method("OnAfterDeserialize", &Self::OnAfterDeserialize);
+}
+
+Ref<AnimatorGraph> AnimatorGraph::FromText(std::string a_text) {
+  return As<AnimatorGraph>(ReadAssetFile({"a graph", "", std::move(a_text)}, StaticType()));
+}
+
+namespace {
+
+std::string_view Trim(std::string_view a_text) {
+  const size_t first = std::min(a_text.find_first_not_of(' '), a_text.size());
+  return a_text.substr(first, a_text.find_last_not_of(' ') + 1 - first);
+}
+
+struct ConditionText {
+  std::string name;
+  std::string_view sign;  // "", "!", ">", "<" or "="
+  std::string_view number;
+};
+
+std::vector<ConditionText> SplitConditions(std::string_view a_text) {
+  std::vector<ConditionText> conditions;
+  for (std::string_view part : Split(a_text, ',')) {
+    part = Trim(part);
+    if (part.empty()) continue;
+    const size_t sign = std::min(part.find_first_of("!<>="), part.size());
+    if (sign == 0) {
+      conditions.push_back({std::string(Trim(part.substr(1))), part.substr(0, 1), {}});
+    } else {
+      conditions.push_back({std::string(Trim(part.substr(0, sign))), part.substr(sign, 1),
+                            Trim(part.substr(std::min(sign + 1, part.size())))});
+    }
+  }
+  return conditions;
+}
+
+}  // namespace
+
+void AnimatorGraph::OnAfterDeserialize() {
+  m_parameters.clear();
+  m_nodes.clear();
+  for (const auto& [name, value] : parameters) {
+    AtPlace("parameters." + name, [&, &name = name, &value = value] {
+      if (const bool* isOn = value.Get<bool>()) {
+        AddParameter(name, ParameterKind::Bool, *isOn);
+      } else if (const int32_t* whole = value.Get<int32_t>()) {
+        AddParameter(name, ParameterKind::Int, *whole);
+      } else if (const float* number = value.Get<float>()) {
+        AddParameter(name, ParameterKind::Float, *number);
+      } else if (value == Value("trigger")) {
+        AddParameter(name, ParameterKind::Trigger, 0);
+      } else {
+        throw ContentError(R"(it starts as true or false, as a number or as "trigger")");
+      }
+    });
+  }
+  DeclareWhatConditionsName();
+
+  std::vector<State> all = states;
+  std::vector<Entry> entries = transitions;
+  if (all.empty()) all.push_back({"Start", nullptr});
+  for (Entry& entry : entries) {
+    if (!entry.call.empty() || !entry.events.empty()) AddStandIn(entry, all);
+  }
+  for (const State& state : all) {
+    const double length = state.clip ? state.clip->length : 0;
+    m_nodes.push_back({HashName(state.name), HashName("0." + state.name), state.clip, state.speed, state.loop, {},
+                       length > 0 ? length : 1});
+  }
+  for (size_t i = 0; i < entries.size(); ++i) {
+    AtPlace(fmt::format("transitions[{}]", i), [&] { AddSteps(entries[i], all); });
+  }
+}
+
+void AnimatorGraph::AddParameter(const std::string& a_name, ParameterKind a_kind, double a_initial) {
+  m_parameters.push_back({a_name, HashName(a_name), a_kind, a_initial});
+}
+
+// What is asked for as "!name" anywhere is a switch, what is compared a number, everything else a trigger.
+void AnimatorGraph::DeclareWhatConditionsName() {
+  std::map<std::string, ParameterKind> found;
+  for (const Entry& entry : transitions) {
+    for (const ConditionText& condition : SplitConditions(entry.when)) {
+      ParameterKind& kind = found.emplace(condition.name, ParameterKind::Trigger).first->second;
+      if (condition.sign == "!") kind = ParameterKind::Bool;
+      if (!condition.number.empty()) {
+        kind = condition.number.find('.') == condition.number.npos ? ParameterKind::Int : ParameterKind::Float;
+      }
+    }
+  }
+  for (const auto& [name, kind] : found) {
+    if (std::ranges::find(m_parameters, name, &Parameter::name) == m_parameters.end()) AddParameter(name, kind, 0);
+  }
+}
+
+// A state that makes the calls of the transition that leads to it.
+void AnimatorGraph::AddStandIn(Entry& a_entry, std::vector<State>& a_states) {
+  const Ref<Clip> clip = New<Clip>();
+  clip->length = a_entry.after;
+  clip->events = a_entry.events;
+  if (!a_entry.call.empty()) clip->events.push_back({a_entry.after, a_entry.call, a_entry.with});
+  clip->OnAfterDeserialize();
+
+  std::string name = a_entry.to.empty() ? a_entry.when : a_entry.to;
+  while (std::ranges::find(a_states, name, &State::name) != a_states.end()) name += "'";
+  clip->SetName(name);
+  a_states.push_back({name, clip});
+  a_entry.to = name;
+}
+
+void AnimatorGraph::AddSteps(const Entry& a_entry, const std::vector<State>& a_states) {
+  auto find = [&](const std::string& a_name) {
+    const auto found = std::ranges::find(a_states, a_name, &State::name);
+    if (found == a_states.end()) throw ContentError("there is no state " + a_name);
+    return static_cast<size_t>(found - a_states.begin());
+  };
+  const Step step{find(a_entry.to), a_entry.share, a_entry.fade, ReadConditions(a_entry.when)};
+  if (!a_entry.from.empty()) {
+    m_nodes[find(a_entry.from)].steps.push_back(step);
+    return;
+  }
+  // From any state; into itself only when it is triggered, or it would never end.
+  const bool isTriggered = std::ranges::any_of(step.conditions, [](const Condition& a) { return a.test == Condition::Triggered; });
+  for (size_t i = 0; i < m_nodes.size(); ++i) {
+    if (i != step.to || isTriggered) m_nodes[i].steps.push_back(step);
+  }
+}
+
+std::vector<AnimatorGraph::Condition> AnimatorGraph::ReadConditions(const std::string& a_text) const {
+  std::vector<Condition> conditions;
+  for (const auto& [name, sign, number] : SplitConditions(a_text)) {
+    const auto parameter = std::ranges::find(m_parameters, name, &Parameter::name);
+    Condition condition{static_cast<size_t>(parameter - m_parameters.begin()), Condition::Is, 0};
+    if (sign == "!") {
+      condition.test = Condition::IsNot;
+    } else if (!sign.empty()) {
+      condition.test = sign == ">" ? Condition::Greater : sign == "<" ? Condition::Less : Condition::Equal;
+      if (!TryParse(number, condition.value)) throw ContentError(fmt::format("{} is compared with no number", name));
+    } else if (parameter->kind == ParameterKind::Trigger) {
+      condition.test = Condition::Triggered;
+    }
+    conditions.push_back(condition);
+  }
+  return conditions;
+}
+
+}  // namespace qorv

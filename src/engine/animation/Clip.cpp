@@ -1,0 +1,38 @@
+#include "engine/animation/Clip.h"
+
+#include <algorithm>
+
+#include "engine/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_STRUCT(ClipEvent) {
+  type.Namespace("Engine");
+  type.Add("time", &Self::time);
+  type.Add("call", &Self::call);
+  type.Add("with", &Self::with);
+}
+QORV_DESCRIBE_STRUCT(ClipSwap) {
+  type.Namespace("Engine");
+  type.Add("time", &Self::time);
+  type.Add("to", &Self::to);
+}
+QORV_DESCRIBE(Clip) {
+  type.Namespace("Engine");
+  type.Add("name", &Self::name);
+  type.Add("length", &Self::length);
+  type.Add("curves", &Self::curves);
+  type.Add("swaps", &Self::swaps);
+  type.Add("events", &Self::events);
+  type.Method("OnAfterDeserialize", &Self::OnAfterDeserialize);
+}
+
+void Clip::OnAfterDeserialize() {
+  std::ranges::stable_sort(events, {}, &ClipEvent::time);
+  if (!events.empty()) length = std::max(length, events.back().time);
+  for (const auto& [path, curve] : curves) length = std::max(length, curve.Length());
+  for (const auto& [path, list] : swaps) length = std::max(length, list.empty() ? 0 : list.back().time);
+  if (!name.empty()) SetName(name);
+}
+
+}  // namespace qorv

@@ -1,0 +1,69 @@
+#include "engine/animation/ClipPlayer.h"
+
+#include <algorithm>
+
+#include "engine/animation/ClipPose.h"
+#include "engine/frame/Clock.h"
+#include "engine/frame/FrameLoop.h"
+#include "engine/frame/Guarded.h"
+#include "engine/types/Describe.h"
+#include "engine/view/ShownList.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(ClipPlayer) {
+  type.Namespace("Engine");
+  type.Add("clips", &Self::clips);
+}
+
+static ShownList<ClipPlayer>& RunningPlayers() {
+  static ShownList<ClipPlayer>& running = *new ShownList<ClipPlayer>;
+  return running;
+}
+
+[[maybe_unused]] static const bool s_joined = [] {
+  constexpr int c_afterAnimators = 1;
+  FrameLoop::Join(FrameLoop::Part::Animators, &ClipPlayer::RunAll, c_afterAnimators);
+  return true;
+}();
+
+ClipPlayer::ClipPlayer() = default;
+ClipPlayer::~ClipPlayer() = default;
+
+void ClipPlayer::OnEnabled() { RunningPlayers().Add(this, m_place); }
+void ClipPlayer::OnDisabled() {
+  RunningPlayers().Remove(m_place);
+  if (!Owner().Shown()) Stop();
+}
+
+bool ClipPlayer::Play(std::string_view a_name) {
+  const auto found = std::ranges::find_if(clips, [&](const Ref<Clip>& a) { return a && a->Name() == a_name; });
+  if (found == clips.end() || !Owner().Shown()) return false;
+  m_playing = *found;
+  m_pose = std::make_unique<ClipPose>(*m_playing, Owner());
+  m_time = -1;  // its first calls are still to be made
+  return true;
+}
+
+void ClipPlayer::RunAll() {
+  const std::vector<ClipPlayer*>& running = RunningPlayers().Items();
+  for (size_t i = 0, count = running.size(); i < count; ++i) {
+    ClipPlayer* player = running[i];
+    if (player && player->m_playing) Guarded(player, "its clip", [&] { player->Run(Clock::Step()); });
+  }
+}
+
+void ClipPlayer::Run(float a_seconds) {
+  const Ref<Clip> clip = m_playing;
+  const float from = m_time;
+  const float until = m_time = std::max(m_time, 0.0f) + a_seconds;
+  m_pose->Apply(std::min(until, clip->length));
+  for (const ClipEvent& event : clip->events) {
+    if (event.time <= from || event.time > until) continue;
+    CallComponents(Owner(), event.call, event.with);
+    if (m_playing != clip || m_time != until) return;  // it plays something else now
+  }
+  if (until >= clip->length) Stop();
+}
+
+}  // namespace qorv

@@ -1,0 +1,22 @@
+// Names of parameters, states and the like as numbers: equal for equal names in the whole program, never 0 or -1.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace qorv {
+
+int32_t HashName(std::string_view a_name);
+
+// Lets functions take a name or its hash.
+struct NameHash {
+  NameHash(int32_t a_hash) : value(a_hash) {}
+  NameHash(std::string_view a_name) : value(HashName(a_name)) {}
+  NameHash(const std::string& a_name) : value(HashName(a_name)) {}
+  NameHash(const char* a_name) : value(HashName(a_name)) {}
+
+  int32_t value;
+};
+
+}  // namespace qorv

@@ -1,0 +1,230 @@
+#include "engine/animation/Animator.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/content/ContentReader.h"
+#include "engine/content/ContentFiles.h"
+#include "engine/types/Describe.h"
+#include "support/TestClock.h"
+
+namespace qorv {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+// Notes what the clips call, with the milliseconds since the test began.
+class Panel final : public Component {
+  QORV_TYPE(Panel, Component)
+ public:
+  std::vector<std::string> calls;
+  std::function<void()> onCall;
+  float opacity = 1;
+  int frame = 0;
+  double start = Clock::Game();
+
+  void Note(const std::string& a_call) {
+    calls.push_back(a_call);
+    if (onCall) onCall();
+  }
+  void Animator_OnFinishClosing() { Note("closed at " + std::to_string(std::lround((Clock::Game() - start) * 1000))); }
+  void A() { Note("A"); }
+  void B() { Note("B"); }
+  void Add(int a_count) { Note("add " + std::to_string(a_count)); }
+  Routine WaitCR() {
+    Note("waits");
+    co_await NextFrame();
+    Note("waited");
+  }
+};
+QORV_DESCRIBE(Panel) {
+  type.Add("opacity", &Self::opacity);
+  type.Add("frame", &Self::frame);
+  type.Method("Animator_OnFinishClosing", &Self::Animator_OnFinishClosing);
+  type.Method("A", &Self::A);
+  type.Method("B", &Self::B);
+  type.Method("Add", &Self::Add);
+  type.Method("WaitCR", &Self::WaitCR);
+}
+
+struct AnimatorTest : testing::Test {
+  void Use(const char* a_graph) { animator->SetGraph(AnimatorGraph::FromText(a_graph)); }
+  bool Is(const char* a_state) const { return animator->State().Is(a_state); }
+
+  TestClock clock;
+  SceneObject* object = SceneObject::New("Panel");
+  Panel* panel = object->Add<Panel>();
+  Animator* animator = object->Add<Animator>();
+};
+
+constexpr const char* c_closing = R"({"transitions": [{"when": "tExit", "after": 0.2, "call": "Animator_OnFinishClosing"}]})";
+
+TEST_F(AnimatorTest, MakesACallOnceAfterItsTimeWhateverTheSteps) {
+  for (const float step : {0.2f, 0.1f, 0.05f, 5.0f}) {
+    Use(c_closing);
+    panel->calls.clear();
+    panel->start = Clock::Game();
+    animator->Trigger("tExit");
+    animator->Trigger("tExit");
+    TestClock::Frames(static_cast<int>(std::ceil(5 / step)), step);
+    EXPECT_THAT(panel->calls, ElementsAre(step < 1 ? "closed at 200" : "closed at 5000")) << step;
+  }
+}
+
+TEST_F(AnimatorTest, StandsStillWhileSwitchedOff) {
+  Use(c_closing);
+  animator->Trigger("tExit");
+  TestClock::Frames(1, 0.1f);
+  animator->SetEnabled(false);
+  TestClock::Frames(100, 0.1f);
+  EXPECT_TRUE(Is("tExit"));
+  EXPECT_THAT(panel->calls, IsEmpty());
+  animator->SetEnabled(true);
+  TestClock::Frames(1, 0.1f);
+  EXPECT_THAT(panel->calls, ElementsAre("closed at 10200"));
+}
+
+TEST_F(AnimatorTest, StartsAnewWhenItWasHidden) {
+  Use(R"({"parameters": {"Tier": 3}, "states": [{"name": "Idle"}, {"name": "Open"}],
+          "transitions": [{"to": "Open", "when": "bShow, Tier > 4, !bLocked"}]})");
+  for (const bool isOff : {false, true}) {
+    animator->Set("bShow", true);
+    animator->Set(HashName("Tier"), 5);
+    TestClock::Frames(1);
+    EXPECT_TRUE(Is("Open"));
+    animator->SetEnabled(!isOff);
+    object->SetActive(false);
+    animator->Set("Tier", 9);
+    EXPECT_FALSE(animator->Ready());
+    EXPECT_EQ(animator->GetInt("Tier"), 0);
+    object->SetActive(true);
+    animator->SetEnabled(true);
+    EXPECT_TRUE(Is("Idle"));
+    EXPECT_EQ(animator->GetInt("Tier"), 3);
+    EXPECT_FALSE(animator->GetBool("bShow"));
+  }
+}
+
+TEST_F(AnimatorTest, TakesTheFirstTransitionThatIsDue) {
+  Use(R"({"parameters": {"Speed": 0.5, "Attack": "trigger"},
+          "states": [{"name": "Idle", "clip": {"length": 2}, "loop": true}, {"name": "Run", "speed": 2}, {"name": "Hit"}],
+          "transitions": [{"from": "Idle", "to": "Run", "when": "Speed > 1"}, {"to": "Hit", "when": "Attack"},
+                          {"from": "Run", "to": "Idle", "when": "Speed < 1", "share": 1.5}]})");
+  animator->Trigger("Attack");
+  animator->Set("Speed", 2.0f);
+  TestClock::Frames(1, 0.5f);
+  EXPECT_TRUE(Is("Hit"));  // through Run
+  animator->Play("0.Run");
+  animator->Set("Speed", 0.5f);
+  TestClock::Frames(1, 0.5f);
+  EXPECT_TRUE(Is("Run"));
+  EXPECT_FLOAT_EQ(animator->State().share, 1);
+  TestClock::Frames(1, 0.5f);
+  EXPECT_TRUE(Is("Idle"));
+  EXPECT_FLOAT_EQ(animator->State().share, 0.125f);  // what was left of the frame
+  TestClock::Frames(1, 4.75f);
+  EXPECT_FLOAT_EQ(animator->State().share, 2.5f);
+  EXPECT_TRUE(animator->HasState("Hit") && !animator->HasState("Die"));
+}
+
+TEST_F(AnimatorTest, CallsInOrderOverTheEndsOfRounds) {
+  Use(R"({"states": [{"name": "Idle", "loop": true, "clip": {"length": 1,
+          "events": [[0.75, "Add", 2], [0, "A"], [1, "B"], [0.5, "Nobody"], [0.25, "WaitCR"]]}}]})");
+  TestClock::Frames(1, 1.25f);
+  EXPECT_THAT(panel->calls, ElementsAre("A", "waits", "add 2", "B", "A", "waits"));
+  panel->calls.clear();
+  TestClock::Frames(1, 0.5f);
+  EXPECT_THAT(panel->calls, ElementsAre("waited", "waited", "add 2"));
+}
+
+TEST_F(AnimatorTest, DropsTheCallsOfAStateThatACallLeft) {
+  constexpr const char* c_two = R"({"states": [
+      {"name": "First", "clip": {"events": [[0.1, "A"], [0.2, "B"]]}}, {"name": "Second", "clip": {"events": [[0.3, "Add", 2]]}}]})";
+  Use(c_two);
+  panel->onCall = [&] { if (panel->calls.size() == 1) animator->Play("Second"); };
+  TestClock::Frames(1, 1);
+  EXPECT_THAT(panel->calls, ElementsAre("A", "add 2"));
+
+  panel->calls.clear();
+  panel->onCall = [&] { animator->SetGraph(nullptr); };
+  Use(c_two);
+  TestClock::Frames(2, 1);
+  EXPECT_THAT(panel->calls, ElementsAre("A"));
+  EXPECT_FALSE(animator->HasGraph() || animator->Ready());
+
+  panel->calls.clear();
+  panel->onCall = [&] { DestroyNow(object); };
+  Use(c_two);
+  FrameLoop::Step(1);
+}
+
+TEST_F(AnimatorTest, MovesTheTreeAndFadesBetweenPoses) {
+  SceneObject* icon = SceneObject::New("Icon", object);
+  Use(R"({"states": [
+      {"name": "Idle", "clip": {"curves": {"#Icon.at.y": [[0, 0, 0, 10], [1, 10, 10]], "#/Panel.opacity": [[0, 1]],
+                                           "#/Panel.frame": [[0, 0, 0, 4], [1, 4, 4]], "#Icon.active": [[0, 0], [0.5, 1]],
+                                           "#None.at.x": [[0, 0]]}}},
+      {"name": "Out", "clip": {"curves": {"#/Panel.opacity": [[0, 0]], "#Icon.at.y": [[0, 20]]}}}],
+      "transitions": [{"to": "Out", "when": "tOut", "fade": 1}]})");
+  TestClock::Frames(1, 0.5f);
+  EXPECT_EQ(icon->LocalPosition(), Vector3(0, 5, 0));
+  EXPECT_EQ(panel->frame, 2);
+  EXPECT_TRUE(icon->Active());
+
+  animator->Trigger("tOut");
+  TestClock::Frames(1, 0.25f);
+  EXPECT_TRUE(Is("Out") && animator->Fading());
+  EXPECT_FLOAT_EQ(panel->opacity, 0.75f);
+  EXPECT_FLOAT_EQ(icon->LocalPosition().y, 8.75f);
+  TestClock::Frames(1, 0.75f);
+  EXPECT_FALSE(animator->Fading());
+  EXPECT_EQ(panel->opacity, 0);
+
+  animator->Play("Idle", 1);
+  animator->Advance(0);
+  EXPECT_EQ(icon->LocalPosition(), Vector3(0, 10, 0));
+}
+
+TEST_F(AnimatorTest, PlaysAtItsSpeed) {
+  Use(R"({"states": [{"name": "Idle", "clip": {"name": "Walk", "length": 2, "events": [[1, "A"]]}}]})");
+  animator->speed = 4;
+  TestClock::Frames(1, 0.25f);
+  EXPECT_THAT(panel->calls, ElementsAre("A"));
+  animator->speed = 0;
+  TestClock::Frames(5, 1);
+  EXPECT_FLOAT_EQ(animator->State().share, 0.5f);
+  ASSERT_EQ(animator->Clips().size(), 1u);
+  EXPECT_EQ(animator->Clips()[0].name, "Walk");
+  EXPECT_EQ(animator->Clips()[0].length, 2);
+}
+
+// A switch that leads back and forth at once must not hold the program up.
+TEST_F(AnimatorTest, EndsAFrameAfterEightSteps) {
+  Use(R"({"states": [{"name": "On", "clip": {"events": [[0, "A"]]}}, {"name": "Off"}],
+          "transitions": [{"from": "On", "to": "Off"}, {"from": "Off", "to": "On"}]})");
+  TestClock::Frames(1);
+  EXPECT_LE(panel->calls.size(), 8u);
+}
+
+TEST(AnimatorGraphTest, SaysWhatIsWrong) {
+  const struct {
+    const char* text;
+    const char* fault;
+  } cases[] = {
+      {R"({"transitions": [{"when": "a", "to": "Nowhere"}]})", "transitions[0]: there is no state Nowhere"},
+      {R"({"transitions": [{"when": "a > b", "call": "A"}]})", "a is compared with no number"},
+      {R"({"parameters": {"a": "switch"}})", "parameters.a"},
+  };
+  for (const auto& [text, fault] : cases) {
+    try {
+      AnimatorGraph::FromText(text);
+      ADD_FAILURE() << text;
+    } catch (const ContentError& error) {
+      EXPECT_THAT(error.what(), HasSubstr(fault));
+    }
+  }
+}
+
+}  // namespace
+}  // namespace qorv

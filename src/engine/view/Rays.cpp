@@ -140,8 +140,8 @@ RayHit Rays::First(const Ray& a_ray, uint32_t a_layers, float a_length) {
     const Matrix4x4 toLocal = object.WorldToLocal();
     const Ray local{toLocal.Point(a_ray.origin), toLocal.Direction(a_ray.direction)};
     if (!shape->Enters(local, distance) || distance > nearest.distance) continue;
-    const bool older = nearest && distance == nearest.distance && shape->Id() > nearest.shape->Id();
-    if (older) continue;
+    const bool isYounger = nearest && distance == nearest.distance && shape->Id() > nearest.shape->Id();
+    if (isYounger) continue;
     nearest = {&shape->Owner(), shape, a_ray.At(distance), distance};
   }
   return nearest;

@@ -5,16 +5,11 @@
 #include <algorithm>
 #include <memory>
 
-#include "engine/debug/DebugLines.h"
-#include "engine/debug/DebugPanel.h"
 #include "engine/device/Device.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/screen/Display.h"
-#include "engine/screen/ScreenDrawing.h"
 #include "engine/storage/Files.h"
-#include "engine/view/Camera.h"
 #include "engine/view/DisplaySettings.h"
-#include "engine/view/DroppedCopies.h"
 #include "engine/window/DriverMemory.h"
 #include "engine/window/Painter.h"
 #include "engine/window/WindowEvents.h"

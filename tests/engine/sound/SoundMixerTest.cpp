@@ -8,7 +8,7 @@
 #include "engine/sound/MixerBank.h"
 #include "engine/sound/SoundClip.h"
 #include "engine/sound/SoundComponents.h"
-#include "engine/storage/Preferences.h"
+#include "engine/storage/Files.h"
 #include "engine/types/Describe.h"
 #include "support/LogLines.h"
 #include "support/TestClock.h"
@@ -237,6 +237,12 @@ TEST(SoundClip, IsDecodedWhenItIsLoaded) {
   const Ref<SoundClip> clip = SoundClip::Decode(Wav(11025), "Half");
   ASSERT_TRUE(clip);
   EXPECT_NEAR(clip->Length(), 0.5f, 0.001f);
+
+  const Ref<SoundClip> tone = SoundClip::Decode(Files::Read("tests/engine/sound/Tone.ogg"));
+  ASSERT_TRUE(tone);
+  EXPECT_NEAR(tone->Length(), 0.25f, 0.001f);
+  EXPECT_GT(std::ranges::max(tone->Samples()), 8000);
+
   LogLines log;
   EXPECT_FALSE(SoundClip::Decode("RIFFno sound at all"));
   EXPECT_FALSE(SoundClip::Decode("OggS" + std::string(100, '\0')));

@@ -194,7 +194,7 @@ void Animator::RunAll() {
   for (size_t i = 0, count = running.size(); i < count; ++i) {
     Animator* animator = running[i];
     if (!animator || !animator->m_isAwake) continue;
-    const double seconds = step * animator->speed;
+    const double seconds = step * std::max(animator->speed, 0.0f);
     const double time = animator->m_time + seconds * animator->Node().speed;
     if (time < animator->m_quietUntil) {
       animator->m_time = time;

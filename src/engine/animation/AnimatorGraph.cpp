@@ -108,7 +108,7 @@ void AnimatorGraph::OnAfterDeserialize() {
   }
   for (const State& state : all) {
     const double length = state.clip ? state.clip->length : 0;
-    m_nodes.push_back({HashName(state.name), HashName("0." + state.name), state.clip, state.speed, state.loop, {},
+    m_nodes.push_back({HashName(state.name), HashName("0." + state.name), state.clip, std::max(state.speed, 0.0f), state.loop, {},
                        length > 0 ? length : 1});
   }
   for (size_t i = 0; i < entries.size(); ++i) {

@@ -108,10 +108,11 @@ void AssetTable::AddFile(std::string a_path) {
   for (auto made = first; made != last; ++made) add(made->second, slot);
 }
 
-void AssetTable::AddAsset(std::string a_address, Ref<EngineObject> a_asset) {
-  std::vector<Slot*>& slots = m_byAddress[a_address];
+void AssetTable::AddAsset(const std::string& a_address, Ref<EngineObject> a_asset) {
   const TypeInfo* type = &a_asset->Type();
-  auto& slot = m_slots.emplace_back(new Slot{this, std::move(a_address), type, nullptr, nullptr, std::move(a_asset)});
+  const auto& slot = m_slots.emplace_back(new Slot{this, a_address, type, nullptr, nullptr, std::move(a_asset)});
+  if (a_address.empty()) return;  // kept, but not to be found
+  std::vector<Slot*>& slots = m_byAddress[a_address];
   slots.insert(slots.begin(), slot.get());  // stands before a file of its kind
 }
 

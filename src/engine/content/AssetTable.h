@@ -24,7 +24,7 @@ class AssetTable {
   ~AssetTable();
 
   void AddFile(std::string a_path);
-  void AddAsset(std::string a_address, Ref<EngineObject> a_asset);
+  void AddAsset(const std::string& a_address, Ref<EngineObject> a_asset);  // no address: kept only
 
   Ref<EngineObject> Load(const TypeInfo& a_class, std::string_view a_address);
   Ref<EngineObject> LoadFile(const TypeInfo& a_class, std::string_view a_fileName);

@@ -166,7 +166,7 @@ bool Content::CheckAll() {
 void Content::Add(std::string a_address, int32_t a_id, Ref<EngineObject> a_asset) {
   Ids();
   if (a_id != 0) (*The().ids)[a_id] = a_address;
-  Assets().AddAsset(std::move(a_address), std::move(a_asset));
+  Assets().AddAsset(a_address, std::move(a_asset));
 }
 
 void Content::Unload(EngineObject* a_asset) { DestroyNow(a_asset); }
@@ -184,6 +184,7 @@ Ref<EngineObject> Content::Refer(const TypeInfo& a_class, std::string_view a_ref
   if (std::from_chars(address.data(), end, id).ptr == end && id > 0) {
     const auto known = Ids().find(id);
     const std::string path = known != Ids().end() ? known->second : Bundle::FindPath(id);
+    if (Ref<EngineObject> made = AssetTable::Refer(a_class, path)) return made;  // by code, without an ending
     address = path.substr(0, path.rfind('.'));
   }
   return AssetTable::Refer(a_class, address);

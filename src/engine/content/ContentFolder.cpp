@@ -63,6 +63,8 @@ void ContentFolder::AddAll(const std::string& a_folder, bool a_isBundles) {
   }
 }
 
+static std::string_view WithoutEnding(std::string_view a_path) { return a_path.substr(0, a_path.rfind('.')); }
+
 // The member "id" of a JSON object; none: it has none.
 static std::optional<int64_t> ReadId(std::string a_text) {
   JsonTokens tokens(std::move(a_text));
@@ -80,26 +82,28 @@ static std::optional<int64_t> ReadId(std::string a_text) {
 
 TemplateIds ContentFolder::FindIds(std::vector<std::string>& a_faults) const {
   TemplateIds ids;
+  auto add = [&](int64_t a_id, const std::string& a_path, bool a_isOwn) {
+    if (a_id <= 0 || a_id > INT32_MAX) {
+      a_faults.push_back(a_path + ": " + std::to_string(a_id) + " is no template id");
+      return;
+    }
+    const auto [known, isNew] = ids.emplace(static_cast<int32_t>(a_id), a_path);
+    if (isNew || (!a_isOwn && WithoutEnding(known->second) == WithoutEnding(a_path))) return;
+    a_faults.push_back(a_path + " and " + known->second + " have the same template id " + std::to_string(a_id));
+  };
   for (const auto& [path, place] : m_files) {
     if (&AssetTable::ClassOf(path) == &TextResource::StaticType()) continue;
-    std::optional<int64_t> id;
-    if (std::ifstream(place).peek() == '{') {
-      try {
-        id = ReadId(Files::Read(place));
-      } catch (const JsonError& error) {
-        a_faults.push_back(path + ": " + error.what());
-      }
-      if (!id) continue;
-    } else {
+    std::ifstream file(place);
+    if ((file >> std::ws).peek() != '{') {
       // Pictures and sounds cannot say an id: theirs comes from the address.
-      id = HashAlgorithms::DJBHash(std::string_view(path).substr(0, path.rfind('.')));
-    }
-    if (*id <= 0 || *id > INT32_MAX) {
-      a_faults.push_back(path + ": " + std::to_string(*id) + " is no template id");
+      add(HashAlgorithms::DJBHash(WithoutEnding(path)), path, false);
       continue;
     }
-    const auto [known, isNew] = ids.emplace(static_cast<int32_t>(*id), path);
-    if (!isNew) a_faults.push_back(path + " and " + known->second + " have the same template id " + std::to_string(*id));
+    try {
+      if (const std::optional<int64_t> id = ReadId(Files::Read(place))) add(*id, path, true);
+    } catch (const JsonError& error) {
+      a_faults.push_back(path + ": " + error.what());
+    }
   }
   return ids;
 }

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <map>
 
 #include "engine/animation/Curve.h"
 #include "engine/content/Asset.h"
@@ -64,8 +65,22 @@ void ThrowAt(std::string_view a_place, const std::exception& a_error) {
   throw ContentError(fmt::format("{}{}{}", a_place, isDeeper ? "" : ": ", inner));
 }
 
+// Of several classes with one short name the only one that stands for the base.
+static const TypeInfo* FindAmong(const std::string& a_name, const TypeInfo& a_base) {
+  static std::map<std::pair<const TypeInfo*, std::string>, const TypeInfo*> s_known;
+  const auto [known, isNew] = s_known.try_emplace({&a_base, a_name});
+  if (isNew) {
+    std::vector<const TypeInfo*> found = Types::Derived(a_base);
+    std::erase_if(found, [&](const TypeInfo* a_type) { return a_type->Name() != a_name; });
+    if (found.size() == 1) known->second = found.front();
+  }
+  return known->second;
+}
+
 const TypeInfo& FindClass(const Json& a_name, const TypeInfo& a_base) {
-  const TypeInfo* type = a_name.IsText() ? Types::Find(*a_name.AsText()) : nullptr;
+  const std::string name = a_name.IsText() ? a_name.AsText().value_or("") : "";
+  const TypeInfo* type = Types::Find(name);
+  if (!type) type = FindAmong(name, a_base);
   if (!type) throw ContentError(fmt::format("there is no class {}", Show(a_name)));
   if (!type->Fits(a_base)) throw ContentError(fmt::format("{} is no {}", type->Name(), a_base.Name()));
   if (!type->CanCreate()) throw ContentError(fmt::format("{} cannot be made", type->Name()));

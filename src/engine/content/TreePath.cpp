@@ -1,6 +1,6 @@
 #include "engine/content/TreePath.h"
 
-#include "engine/types/Types.h"
+#include "engine/types/TypeInfo.h"
 
 namespace qorv {
 
@@ -14,11 +14,21 @@ static SceneObject* FindObject(SceneObject& a_root, std::string_view a_path) {
   return object;
 }
 
-static Component* FindComponent(SceneObject& a_root, std::string_view a_path) {
+static bool IsCalled(const TypeInfo& a_class, std::string_view a_name) {
+  const TypeInfo* type = &a_class;
+  while (type && type->Name() != a_name && type->FullName() != a_name) type = type->Base();
+  return type != nullptr;
+}
+
+static Component* FindComponent(SceneObject& a_root, std::string_view a_path, const TypeInfo& a_class) {
   const size_t cut = a_path.rfind('/');
-  const TypeInfo* type = Types::Find(a_path.substr(cut == a_path.npos ? 0 : cut + 1));
-  SceneObject* owner = type && cut != a_path.npos ? FindObject(a_root, a_path.substr(0, cut)) : nullptr;
-  return owner ? owner->Get(*type) : nullptr;
+  SceneObject* owner = cut == a_path.npos ? nullptr : FindObject(a_root, a_path.substr(0, cut));
+  if (!owner) return nullptr;
+  const std::string_view name = a_path.substr(cut + 1);
+  for (const Ref<Component>& component : owner->Components()) {
+    if (IsCalled(component->Type(), name) && component->Type().Fits(a_class)) return component.Get();
+  }
+  return nullptr;
 }
 
 EngineObject* TreePath::Find(SceneObject& a_root, std::string_view a_path, const TypeInfo& a_class) {
@@ -27,8 +37,7 @@ EngineObject* TreePath::Find(SceneObject& a_root, std::string_view a_path, const
   if (SceneObject::StaticType().Fits(a_class)) {
     if (SceneObject* object = FindObject(a_root, a_path)) return object;
   }
-  Component* component = FindComponent(a_root, a_path);
-  return component && component->Type().Fits(a_class) ? component : nullptr;
+  return FindComponent(a_root, a_path, a_class);
 }
 
 SceneObject* TreePath::FindNamed(SceneObject& a_root, std::string_view a_name) {

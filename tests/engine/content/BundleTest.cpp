@@ -107,6 +107,7 @@ TEST_F(BundleTest, PacksNothingWhileAFileIsWrong) {
     const char* fault;
   } cases[] = {
       {"resources/Twin.data", R"({"id": 13, "type": "BadgeLooks"})", "have the same template id 13"},
+      {"bundles/Login/Badge.data", "\n{\"id\": 12, \"type\": \"BadgeLooks\"}", "have the same template id 12"},
       {"resources/Null.data", R"({"id": 0, "type": "BadgeLooks"})", "0 is no template id"},
       {"resources/Typo.data", R"({"type": "BadgeLooks", "colour": 1})", "Typo.data: .colour"},
       {"scenes/Lobby.scene", "[]", "are scenes of one name"},

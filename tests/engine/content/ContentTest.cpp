@@ -4,11 +4,13 @@
 
 #include "engine/content/Asset.h"
 #include "engine/content/BoundEvent.h"
-#include "engine/content/FileForm.h"
 #include "engine/content/TemplateObject.h"
 #include "engine/content/ContentFiles.h"
 #include "engine/scene/Scenes.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/ScreenRect.h"
 #include "engine/types/Describe.h"
+#include "engine/view/Sprite.h"
 #include "foundation/math/FixedValue.h"
 #include "support/LogLines.h"
 #include "support/TestClock.h"
@@ -25,44 +27,6 @@ enum class Mood { Calm = 1, Loud = 2, Busy = 4 };
 template <>
 const TypeInfo& TypeOf<Mood>();
 namespace {
-
-class Text final : public Component {
-  QORV_TYPE(Text, Component)
- public:
-  std::string text;
-  Color color = Color::White;
-};
-QORV_DESCRIBE(Text) {
-  type.Add("text", &Self::text);
-  type.Add("color", &Self::color);
-}
-
-// A picture as far as loading is concerned: one asset from bytes, a second made from it.
-class Paint final : public Asset {
-  QORV_TYPE(Paint, Asset)
- public:
-  std::string bytes;
-};
-class Icon final : public Asset {
-  QORV_TYPE(Icon, Asset)
- public:
-  Ref<Paint> paint;
-};
-QORV_DESCRIBE(Paint) {
-  type.With(New<FileForm>(".paint", [](const ContentFile& a_file) -> Ref<EngineObject> {
-    if (a_file.bytes.empty()) throw std::runtime_error("it is empty");
-    Ref<Paint> paint = New<Paint>();
-    paint->bytes = a_file.bytes;
-    return paint;
-  }));
-}
-QORV_DESCRIBE(Icon) {
-  type.With(New<FileForm>(Paint::StaticType(), [](EngineObject& a_paint) -> Ref<EngineObject> {
-    Ref<Icon> icon = New<Icon>();
-    icon->paint = static_cast<Paint*>(&a_paint);
-    return icon;
-  }));
-}
 
 struct Range {
   QORV_STRUCT(Range)
@@ -100,8 +64,8 @@ QORV_DESCRIBE(SafeReward) {
 class HintView final : public Component {
   QORV_TYPE(HintView, Component)
  public:
-  Ref<Text> m_title;
-  Ref<Icon> m_icon;
+  Ref<Label> m_title;
+  Ref<Sprite> m_icon;
   float m_delay = 2;
   std::vector<Range> m_ranges;
   std::map<std::string, int> m_counts;
@@ -147,21 +111,22 @@ struct ContentTest : testing::Test {
   TestClock clock;
   LogLines logged;
   ContentFiles files{
-      {"resources/Icons/hint.paint", "blue"},
-      {"resources/Common/CloseButton.tree", R"({"parts": [{"type": "Text", "text": "X"}], "children": [
-          {"name": "Icon", "parts": [{"type": "Text"}]}]})"},
+      {"resources/Icons/hint.png", Texture::Make(3, 2)->ToPng()},
+      {"resources/Common/CloseButton.tree", R"({"parts": [{"type": "Label", "text": "X"}], "children": [
+          {"name": "Icon", "parts": [{"type": "Label"}]}]})"},
       {"resources/Common/Hint.tree", R"(
         { "id": 1344760248, "name": "Hint", "active": false, "tag": "Building", "layer": "UI",
           "place": {"at": [0, 12, 0], "turn": [0, 90, 0], "scale": 2},
-          "parts": [ {"type": "HintView", "m_title": "#Title/Text", "m_icon": "@Icons/hint", "m_delay": 0.5,
+          "parts": [ {"type": "HintView", "m_title": "#Title/Label", "m_icon": "@Icons/hint", "m_delay": 0.5,
                       "m_ranges": [[1, 2.5], {"from": 4}], "m_counts": {"a": 1}, "m_mood": ["Loud", "Busy"],
                       "m_size": {"y": 7}, "m_nodes": ["Icon", "Hint"],
                       "m_reward": {"type": "SafeReward", "amount": 5, "safe": 11, "inside": [
                         {}, {"type": "SafeReward", "amount": 6}]},
                       "onClosed": [{"on": "#/HintView", "call": "Finish", "with": 1}]} ],
-          "children": [ {"name": "Title", "parts": [{"type": "Text", "text": "?", "enabled": false}]},
+          "children": [ {"name": "Title", "rect": {"anchors": [0, 0, 1, 1], "size": [-20, 64]},
+                         "parts": [{"type": "Label", "text": "?", "enabled": false}]},
                         {"use": "@Common/CloseButton", "name": "Close",
-                         "set": {"#Icon/Text.color": [1, 0, 0], "#/Text.color.a": 0.5, "#Icon.active": false}} ] })"}};
+                         "set": {"#Icon/Label.color": [1, 0, 0], "#/Label.color.a": 0.5, "#Icon.active": false}} ] })"}};
 };
 
 TEST_F(ContentTest, ReadsWholeTrees) {
@@ -176,9 +141,9 @@ TEST_F(ContentTest, ReadsWholeTrees) {
   EXPECT_EQ(tree->Get<TemplateID>()->TID(), 1344760248);
 
   const HintView& view = *tree->Get<HintView>();
-  EXPECT_EQ(view.m_title, tree->Child(0)->Get<Text>());
+  EXPECT_EQ(view.m_title, tree->Child(0)->Get<Label>());
   EXPECT_FALSE(view.m_title->Enabled());
-  EXPECT_EQ(view.m_icon->paint->bytes, "blue");
+  EXPECT_EQ(view.m_icon->Picture()->Width(), 3);
   ASSERT_EQ(view.m_ranges.size(), 2u);
   EXPECT_EQ(view.m_ranges[0].to, FixedValue(2.5f));
   EXPECT_EQ(view.m_ranges[1].from, 4);
@@ -194,9 +159,9 @@ TEST_F(ContentTest, ReadsWholeTrees) {
 
   const SceneObject& close = *tree->Child(1);
   EXPECT_EQ(close.Name(), "Close");
-  EXPECT_EQ(close.Get<Text>()->text, "X");
-  EXPECT_EQ(close.Get<Text>()->color, Color(1, 1, 1, 0.5f));
-  EXPECT_EQ(close.Child(0)->Get<Text>()->color, Color(1, 0, 0, 1));
+  EXPECT_EQ(close.Get<Label>()->Text(), "X");
+  EXPECT_EQ(close.Get<Label>()->GetColor(), Color(1, 1, 1, 0.5f));
+  EXPECT_EQ(close.Child(0)->Get<Label>()->GetColor(), Color(1, 0, 0, 1));
   EXPECT_FALSE(close.Child(0)->Active());
 }
 
@@ -204,9 +169,11 @@ TEST_F(ContentTest, CopiesHaveTheirOwnPartsAndStayOff) {
   const Ref<SceneObject> tree = Content::Load<SceneObject>("Common/Hint");
   SceneObject* first = SceneObject::Clone(*tree);
   SceneObject* second = SceneObject::Clone(*tree);
-  EXPECT_EQ(first->Get<HintView>()->m_title, first->Child(0)->Get<Text>());
-  EXPECT_EQ(second->Get<HintView>()->m_title, second->Child(0)->Get<Text>());
+  EXPECT_EQ(first->Get<HintView>()->m_title, first->Child(0)->Get<Label>());
+  EXPECT_EQ(second->Get<HintView>()->m_title, second->Child(0)->Get<Label>());
   EXPECT_EQ(first->Get<HintView>()->m_icon, second->Get<HintView>()->m_icon);
+  EXPECT_EQ(second->Child(0)->Rect()->SizeDelta(), Vector2(-20, 64));
+  EXPECT_EQ(second->Child(0)->Components().size(), tree->Child(0)->Components().size());
   EXPECT_FALSE(first->Shown());
   EXPECT_EQ(HintView::s_created, 0);
 
@@ -228,9 +195,9 @@ TEST_F(ContentTest, SaysWhatIsWrongWithAFileAndLeavesNothing) {
       {R"({"parts": [{"type": "HintView", "m_delay": "1"}]})", R"(#/HintView.m_delay: "1" is no Single)"},
       {R"({"parts": [{"type": "HintVew"}]})", R"(there is no class "HintVew")"},
       {R"({"parts": [{"type": "HintSettings"}]})", "HintSettings is no Component"},
-      {R"({"parts": [{"type": "HintView", "m_title": "#Title/Text"}]})", R"(there is no Text "#Title/Text")"},
-      {R"({"parts": [{"type": "HintView", "m_title": "#"}]})", R"(there is no Text "#")"},
-      {R"({"parts": [{"type": "HintView", "m_icon": "@Icons/none"}]})", R"(there is no Icon "@Icons/none")"},
+      {R"({"parts": [{"type": "HintView", "m_title": "#Title/Label"}]})", R"(there is no Label "#Title/Label")"},
+      {R"({"parts": [{"type": "HintView", "m_title": "#"}]})", R"(there is no Label "#")"},
+      {R"({"parts": [{"type": "HintView", "m_icon": "@Icons/none"}]})", R"(there is no Sprite "@Icons/none")"},
       {R"({"parts": [{"type": "HintView", "m_nodes": ["Nobody"]}]})", R"(m_nodes[0]: there is no SceneObject "Nobody")"},
       {R"({"parts": [{"type": "HintView", "m_mood": "Sad"}]})", R"("Sad" is no Mood)"},
       {R"({"parts": [{"type": "HintView", "m_reward": {"type": "HintSettings"}}]})", "HintSettings is no Reward"},
@@ -241,8 +208,8 @@ TEST_F(ContentTest, SaysWhatIsWrongWithAFileAndLeavesNothing) {
       {R"({"part": []})", "#.part: a scene object has no such member"},
       {R"({"children": {}})", "this is a list"},
       {R"({"use": "@Common/None"})", R"(there is no tree "@Common/None")"},
-      {R"({"children": [{"use": "@Common/CloseButton", "set": {"#Icn/Text.color": 1}}]})",
-       "#CloseButton.set.#Icn/Text.color: there is no such field"},
+      {R"({"children": [{"use": "@Common/CloseButton", "set": {"#Icn/Label.color": 1}}]})",
+       "#CloseButton.set.#Icn/Label.color: there is no such field"},
       {R"({"children": [{"use": "@Bad"}]})", "@Bad is needed to make itself"},
       {R"({"name": )", "line 1"},
   };
@@ -273,7 +240,7 @@ TEST_F(ContentTest, KeepsOneObjectForAnAddressAndWhatWasWrittenIntoIt) {
   EXPECT_EQ(Content::Load<TemplateObject>("Hints"), hints);
   EXPECT_EQ(Content::Load<HintSettings>("Hints")->m_count, 12);
   EXPECT_EQ(Content::Load<TextResource>("Hints")->Text(), "Hello");
-  EXPECT_FALSE(Content::Load<Paint>("Hints"));
+  EXPECT_FALSE(Content::Load<Texture>("Hints"));
   EXPECT_FALSE(Content::Load<HintSettings>("../content/resources/Hints"));
   EXPECT_EQ(Content::Ids().at(8), "More.data");
   EXPECT_EQ(logged.Text(), "");
@@ -284,7 +251,7 @@ TEST_F(ContentTest, UnloadsWhatNobodyHolds) {
                {"resources/B.data", R"({"type": "HintSettings", "m_next": "@A"})"},
                {"resources/C.data", R"({"type": "HintSettings"})"},
                {"resources/D.data", R"({"type": "HintSettings"})"}});
-  const Ref<Text> title = Hint()->m_title;  // a part of it holds the whole tree
+  const Ref<Label> title = Hint()->m_title;  // a part of it holds the whole tree
   WeakCell icon(Hint()->m_icon.Get());
   WeakCell a(Content::Load<HintSettings>("A").Get());
   const Ref<HintSettings> c = Content::Load<HintSettings>("C");
@@ -318,7 +285,7 @@ TEST_F(ContentTest, UnloadsScreensWithAllThatIsOnlyTheirs) {
 
 TEST_F(ContentTest, LoadsLaterWithinItsShareOfAFrame) {
   const Ref<Operation> hint = Content::LoadLater<HintView>("Common/Hint");
-  const Ref<Operation> none = Content::LoadLater<Paint>("Common/Hint");
+  const Ref<Operation> none = Content::LoadLater<Texture>("Common/Hint");
   EXPECT_FALSE(hint->Done());
   TestClock::Frames(1);
   EXPECT_EQ(hint->ResultAs<HintView>(), Hint());
@@ -326,13 +293,13 @@ TEST_F(ContentTest, LoadsLaterWithinItsShareOfAFrame) {
 }
 
 TEST_F(ContentTest, LoadsScenesAnewEachTime) {
-  files.Write({{"scenes/Town.scene", R"([{"name": "Hud", "parts": [{"type": "HintView", "m_title": "#Bar/Text"}]},
-                                         {"name": "Bar", "parts": [{"type": "Text"}]}])"}});
+  files.Write({{"scenes/Town.scene", R"([{"name": "Hud", "parts": [{"type": "HintView", "m_title": "#Bar/Label"}]},
+                                         {"name": "Bar", "parts": [{"type": "Label"}]}])"}});
   for (int i = 0; i < 2; ++i) {
     Scenes::Load("Town");
     TestClock::Frames(1);
     ASSERT_EQ(Scenes::Roots().size(), 2u) << logged.Text();
-    EXPECT_EQ(Scenes::Find("Hud")->Get<HintView>()->m_title, Scenes::Find("Bar")->Get<Text>());
+    EXPECT_EQ(Scenes::Find("Hud")->Get<HintView>()->m_title, Scenes::Find("Bar")->Get<Label>());
     EXPECT_EQ(HintView::s_created, i + 1);
   }
 }

@@ -1,5 +1,6 @@
 #include "engine/screen/Control.h"
 
+#include "engine/animation/Animator.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Picture.h"
 #include "engine/types/Describe.h"
@@ -140,10 +141,8 @@ void Control::Refresh() {
   State state = State::Normal;
   if (!Usable()) {
     state = State::Disabled;
-  } else if (m_isPressed) {
-    state = State::Pressed;
   } else if (m_isTouched) {
-    state = State::Highlighted;
+    state = m_isPressed ? State::Pressed : State::Highlighted;  // a finger that has left it would not click
   }
   if (state != m_shown) Show(state);
 }
@@ -164,6 +163,14 @@ void Control::Show(State a_state) {
     }
   };
   if (m_look == ControlLook::Triggers) {
+    Animator* animator = Get<Animator>();
+    if (!animator || a_state == State::None) return;
+    // One that was not taken up yet is out of date now.
+    for (const std::string* old :
+         {&m_triggers.normal, &m_triggers.highlighted, &m_triggers.pressed, &m_triggers.disabled}) {
+      animator->ResetTrigger(*old);
+    }
+    animator->Trigger(choose(m_triggers.normal, m_triggers.highlighted, m_triggers.pressed, m_triggers.disabled));
     return;
   }
   Visual* target = Target();

@@ -82,7 +82,6 @@ class Control : public ScreenPart,
   void OnFieldWritten() override;
   // Whether it can be used may have changed.
   void Refresh();
-  bool IsPressed() const { return m_isPressed; }
 
  private:
   void Show(State a_state);

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/animation/Animator.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Canvas.h"
@@ -65,6 +66,56 @@ TEST_F(ControlTest, TogglesTellOfEachChangeAndSetsKeepOneOn) {
   toggles[2]->SetQuietly(true);
   EXPECT_THAT(told, ElementsAre("b-"));
   EXPECT_EQ(set->FirstOn(), toggles[2]);
+}
+
+TEST_F(ControlTest, AButtonShowsItsStateByColoursSpritesOrTriggers) {
+  Button* button = Add<Button>();
+  Picture* picture = button->Get<Picture>();
+  const Ref<Sprite> plain = Sprite::Make(Texture::Make(2, 2));
+  const Ref<Sprite> pressed = Sprite::Make(Texture::Make(2, 2));
+  picture->SetSprite(plain);
+  button->SetColors({.pressed = {0, 1, 0, 1}, .disabled = {0, 0, 1, 0.5f}});
+  button->SetSprites({.highlighted = nullptr, .pressed = pressed, .disabled = nullptr});
+  Animator* animator = button->Owner().Add<Animator>();
+  animator->SetGraph(AnimatorGraph::FromText(R"({
+      "states": [{"name": "Normal"}, {"name": "Pressed"}, {"name": "Disabled"}],
+      "transitions": [{"to": "Pressed", "when": "Pressed"}, {"to": "Normal", "when": "Normal"},
+                      {"to": "Normal", "when": "Highlighted"}, {"to": "Disabled", "when": "Disabled"}]})"));
+  auto look = [&] {
+    const ScreenDrawing& drawing = *ScreenDrawing::All().at(0);
+    std::string text = drawing.runs.at(0).texture == pressed->Picture().Get() ? "pressed sprite " : "";
+    const Color32 color = drawing.vertices.at(0).color;
+    if (color == Color32(0, 255, 0)) text += "green ";
+    if (color == Color32(0, 0, 255, 128)) text += "blue ";
+    for (const char* state : {"Pressed", "Disabled"}) {
+      if (animator->State().Is(state)) text += state;
+    }
+    return text;
+  };
+  const struct {
+    ControlLook look;
+    const char* pressed;
+    const char* disabled;
+  } cases[] = {{ControlLook::Colors, "green ", "blue "},
+               {ControlLook::Sprites, "pressed sprite ", ""},
+               {ControlLook::Triggers, "Pressed", "Disabled"},
+               {ControlLook::Plain, "", ""}};
+  for (const auto& [kind, whilePressed, whileDisabled] : cases) {
+    button->SetLook(kind);
+    Frame();
+    EXPECT_EQ(look(), "");
+    Input::FingerDown(1, {500, 500});
+    Frame();
+    EXPECT_EQ(look(), whilePressed);
+    Input::FingerUp(1, {500, 500});
+    Frame();
+    EXPECT_EQ(look(), "");
+    button->SetInteractive(false);
+    Frame();
+    EXPECT_EQ(look(), whileDisabled);
+    button->SetInteractive(true);
+    Frame();
+  }
 }
 
 TEST_F(ControlTest, ASliderFollowsTheFingerWithinItsRange) {

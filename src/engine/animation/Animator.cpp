@@ -65,7 +65,7 @@ const std::vector<ClipEvent> EventTimes::s_none;
 Animator::Animator() = default;
 Animator::~Animator() = default;
 
-bool Animator::Ready() const { return m_graph && Owner().Shown(); }
+bool Animator::Ready() const { return m_graph && !m_graph->Nodes().empty() && Owner().Shown(); }
 
 void Animator::SetGraph(Ref<AnimatorGraph> a_graph) {
   m_graph = std::move(a_graph);
@@ -153,7 +153,7 @@ void Animator::Restart() {
 void Animator::OnEnabled() {
   m_watch.Stop();
   RunningAnimators().Add(this, m_place);
-  if (m_graph) Wake();
+  if (Ready()) Wake();
 }
 
 void Animator::OnDisabled() {

@@ -153,11 +153,25 @@ Ref<EngineObject> AssetTable::Get(Slot& a_slot) {
   s_loading.pop_back();
   if (asset) {
     a_slot.asset = std::move(asset);
+    a_slot.ownHolds = CountOwnHolds(first);
   } else {
     TakeBack(first);
   }
-  if (s_loading.empty()) NoteOwnHolds(std::exchange(s_loaded, {}));
+  if (s_loading.empty()) s_loaded.clear();
   return a_slot.asset;
+}
+
+Ref<EngineObject> AssetTable::Make(const Slot& a_slot) {
+  const std::string name(WithoutEnding(NameOf(a_slot.path)));
+  Ref<EngineObject> asset;
+  if (a_slot.source) {
+    const Ref<EngineObject> source = Get(*a_slot.source);
+    if (source) asset = a_slot.form->makeFrom(*source);
+  } else {
+    asset = a_slot.form->make({a_slot.path, name, a_slot.table->m_read(a_slot.path)});
+  }
+  if (asset && asset->Name().empty()) asset->SetName(name);
+  return asset;
 }
 
 Ref<EngineObject> AssetTable::Refer(const TypeInfo& a_class, std::string_view a_address) {
@@ -255,10 +269,10 @@ class AssetTable::Usage final : public ObjectFields::Follower {
   size_t m_now = 0;
 };
 
-void AssetTable::NoteOwnHolds(std::vector<Slot*> a_loaded) {
-  std::erase_if(a_loaded, [](const Slot* a) { return !a->asset; });
-  const Usage usage(a_loaded);
-  for (size_t i = 0; i < a_loaded.size(); ++i) a_loaded[i]->ownHolds = usage.OutsideHolds(i);
+// Nobody has the asset yet but itself and what was loaded for it.
+int AssetTable::CountOwnHolds(size_t a_first) {
+  const std::vector<Slot*> loaded(s_loaded.begin() + static_cast<ptrdiff_t>(a_first), s_loaded.end());
+  return Usage(loaded).OutsideHolds(0);
 }
 
 void AssetTable::Leave(std::unique_ptr<AssetTable> a_table) {
@@ -267,42 +281,28 @@ void AssetTable::Leave(std::unique_ptr<AssetTable> a_table) {
   s_left.push_back(std::move(a_table));
 }
 
-void AssetTable::UnloadUnused() {
-  for (bool isDone = false; !isDone;) {
-    std::vector<Slot*> slots;
-    for (const AssetTable* table : s_all) {
-      for (const std::unique_ptr<Slot>& slot : table->m_slots) {
-        if (slot->asset) slots.push_back(slot.get());
-      }
+bool AssetTable::UnloadUnused() {
+  std::vector<Slot*> slots;
+  for (const AssetTable* table : s_all) {
+    for (const std::unique_ptr<Slot>& slot : table->m_slots) {
+      if (slot->asset) slots.push_back(slot.get());
     }
-    Usage usage(slots);
-    for (size_t i = 0; i < slots.size(); ++i) {
-      const bool isKept = !slots[i]->form || (slots[i]->asset->Flags() & ObjectFlags::NotUnloaded) != ObjectFlags::None;
-      if (isKept || usage.OutsideHolds(i) > slots[i]->ownHolds) usage.MarkUsed(i);
-    }
-    // What goes may have held others in ways that nobody could see.
-    isDone = true;
-    for (size_t i = 0; i < slots.size(); ++i) {
-      if (usage.IsUsed(i)) continue;
-      DestroyNow(std::exchange(slots[i]->asset, nullptr));
-      isDone = false;
-    }
+  }
+  Usage usage(slots);
+  for (size_t i = 0; i < slots.size(); ++i) {
+    const bool isKept = !slots[i]->form || (slots[i]->asset->Flags() & ObjectFlags::NotUnloaded) != ObjectFlags::None;
+    if (isKept || usage.OutsideHolds(i) > slots[i]->ownHolds) usage.MarkUsed(i);
+  }
+  bool isAnyGone = false;
+  for (size_t i = 0; i < slots.size(); ++i) {
+    if (usage.IsUsed(i)) continue;
+    DestroyNow(std::exchange(slots[i]->asset, nullptr));
+    isAnyGone = true;
   }
   std::erase_if(s_left, [](const std::unique_ptr<AssetTable>& a_table) {
     return std::ranges::all_of(a_table->m_slots, [](const std::unique_ptr<Slot>& a) { return !a->asset; });
   });
-}
-
-Ref<EngineObject> AssetTable::Make(const Slot& a_slot) {
-  Ref<EngineObject> asset;
-  if (a_slot.source) {
-    const Ref<EngineObject> source = Get(*a_slot.source);
-    if (source) asset = a_slot.form->makeFrom(*source);
-  } else {
-    asset = a_slot.form->make({a_slot.path, std::string(WithoutEnding(NameOf(a_slot.path))), a_slot.table->m_read(a_slot.path)});
-  }
-  if (asset && asset->Name().empty()) asset->SetName(std::string(WithoutEnding(NameOf(a_slot.path))));
-  return asset;
+  return isAnyGone;
 }
 
 }  // namespace qorv

@@ -37,8 +37,9 @@ class AssetTable {
   static void Announce(EngineObject& a_asset);
   static bool IsLoading(const EngineObject& a_asset);
 
-  // In all tables: drops what nobody else holds.
-  static void UnloadUnused();
+  // In all tables: drops what nobody else holds. False when there was nothing. What goes may have held others in ways
+  // that nobody can see: they are free once the frame is over.
+  static bool UnloadUnused();
   // Its files are gone. What is still held of its assets lives on.
   static void Leave(std::unique_ptr<AssetTable> a_table);
 
@@ -55,7 +56,7 @@ class AssetTable {
     Slot* source = nullptr;
     Ref<EngineObject> asset;
     bool isLoading = false;
-    int ownHolds = 0;  // references that it holds to itself in ways that nobody can see
+    int ownHolds = 0;  // references to itself in ways that nobody can see
   };
   class Usage;
 
@@ -63,7 +64,7 @@ class AssetTable {
   static Ref<EngineObject> Get(Slot& a_slot);
   static Ref<EngineObject> Make(const Slot& a_slot);
   static void TakeBack(size_t a_first);
-  static void NoteOwnHolds(std::vector<Slot*> a_loaded);
+  static int CountOwnHolds(size_t a_first);
 
   ReadFile m_read;
   std::vector<std::unique_ptr<Slot>> m_slots;

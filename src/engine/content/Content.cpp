@@ -92,9 +92,8 @@ void LoadWhatIsDue() {
     later.operation->Finish(later.load());
     if (Clock::Real() >= end) break;
   }
-  const std::vector<Ref<Operation>> unloading = std::exchange(state.unloading, {});
-  if (!unloading.empty()) AssetTable::UnloadUnused();
-  for (const Ref<Operation>& operation : unloading) operation->Finish();
+  if (state.unloading.empty() || AssetTable::UnloadUnused()) return;
+  for (const Ref<Operation>& operation : std::exchange(state.unloading, {})) operation->Finish();
 }
 
 [[maybe_unused]] const bool s_joined = [] {
@@ -178,16 +177,18 @@ Ref<Operation> Content::UnloadUnused() {
 
 Ref<EngineObject> Content::Refer(const TypeInfo& a_class, std::string_view a_reference) {
   Assets();
-  std::string address(a_reference);
   int32_t id = 0;
-  const char* end = address.data() + address.size();
-  if (std::from_chars(address.data(), end, id).ptr == end && id > 0) {
-    const auto known = Ids().find(id);
-    const std::string path = known != Ids().end() ? known->second : Bundle::FindPath(id);
+  const char* end = a_reference.data() + a_reference.size();
+  const bool isId = std::from_chars(a_reference.data(), end, id).ptr == end && id > 0;
+  if (!isId) return AssetTable::Refer(a_class, a_reference);
+  // Downloaded bundles may be newer than the table that came with the program.
+  const auto known = Ids().find(id);
+  for (const std::string& path : {Bundle::FindPath(id), known == Ids().end() ? "" : known->second}) {
+    if (path.empty()) continue;
     if (Ref<EngineObject> made = AssetTable::Refer(a_class, path)) return made;  // by code, without an ending
-    address = path.substr(0, path.rfind('.'));
+    if (Ref<EngineObject> found = AssetTable::Refer(a_class, path.substr(0, path.rfind('.')))) return found;
   }
-  return AssetTable::Refer(a_class, address);
+  return nullptr;
 }
 
 }  // namespace qorv

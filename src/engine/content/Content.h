@@ -50,7 +50,7 @@ class Content {
 
   // Ends it, also for those who still hold it.
   static void Unload(EngineObject* a_asset);
-  // Drops what nobody but this class holds, unless it is flagged ObjectFlags::NotUnloaded. Done in the next frame.
+  // Drops what nobody but this class holds, unless it is flagged ObjectFlags::NotUnloaded. Done a few frames later.
   static Ref<Operation> UnloadUnused();
 
   // The folder with `resources`, `bundles` and `scenes`; the one around the data folder unless said otherwise.

@@ -27,10 +27,11 @@ namespace qorv {
 namespace {
 
 std::string Show(const Json& a_json) {
-  constexpr size_t c_longest = 60;
   std::string text = a_json.ToText();
-  if (text.size() > c_longest) text.resize(c_longest), text += "...";
-  return text;
+  size_t length = 60;
+  if (text.size() <= length) return text;
+  while ((text[length] & 0xC0) == 0x80) --length;  // not within a letter
+  return text.substr(0, length) + "...";
 }
 
 [[noreturn]] void ThrowUnfit(const Json& a_json, const TypeInfo& a_type) {

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "engine/content/AssetTable.h"
 #include "engine/content/Clone.h"
 #include "engine/content/Content.h"
@@ -79,13 +81,16 @@ const SceneObject& FindUsed(const Json& a_reference) {
 }
 
 void TreeReader::Make(const Json& a_json, SceneObject& a_object) {
+  const size_t firstPart = m_parts.size();
   for (const auto& [name, value] : MembersOf(a_json)) {
     AtPlace(PathOf(a_object) + "." + name, [&, &name = name, &value = value] { ReadMember(name, value, a_object); });
   }
-  // Its own components are all there before its children are made: other files may refer back to them.
+  // Its own components are made before its children, since other files may refer back to them, and filled after them.
+  const auto endOfParts = static_cast<ptrdiff_t>(m_parts.size());
   if (const Json* children = a_json.Find("children")) {
     for (const Json& child : ItemsOf(*children)) MakeChild(child, a_object);
   }
+  std::rotate(m_parts.begin() + static_cast<ptrdiff_t>(firstPart), m_parts.begin() + endOfParts, m_parts.end());
 }
 
 SceneObject& TreeReader::MakeChild(const Json& a_json, SceneObject& a_parent) {
@@ -108,7 +113,9 @@ void TreeReader::ReadMember(const std::string& a_name, const Json& a_value, Scen
   if (a_name == "active") {
     a_object.SetActive(Get<bool>(a_value));
   } else if (a_name == "tag") {
-    a_object.SetTag(Get<std::string>(a_value));
+    const std::string tag = Get<std::string>(a_value);
+    if (std::ranges::find(Layers::Tags(), tag) == Layers::Tags().end()) throw ContentError("there is no tag " + tag);
+    a_object.SetTag(tag);
   } else if (a_name == "layer") {
     const int layer = Layers::Find(Get<std::string>(a_value));
     if (layer < 0) throw ContentError("there is no layer " + a_value.ToText());

@@ -262,20 +262,20 @@ TEST_F(ContentTest, UnloadsWhatNobodyHolds) {
   auto isThere = [](const WeakCell& a_cell) { return Ref<Object>::Adopt(a_cell.Lock()) != nullptr; };
   const Ref<Operation> done = Content::UnloadUnused();
   EXPECT_FALSE(done->Done());
-  TestClock::Frames(1);
+  TestClock::Frames(2);
   EXPECT_TRUE(done->Done());
   EXPECT_TRUE(title && c && isThere(icon) && isThere(d));
+  EXPECT_TRUE(Hint()->m_icon->Picture());
   EXPECT_FALSE(isThere(a));
   EXPECT_TRUE(Content::Load<HintSettings>("Made"));
   EXPECT_TRUE(Content::Load<HintSettings>("A"));
 }
 
 TEST_F(ContentTest, UnloadsScreensWithAllThatIsOnlyTheirs) {
-  Hint();
-  WeakCell icon(Hint()->m_icon.Get());
+  WeakCell texture(Hint()->m_icon->Picture().Get());
   Content::UnloadUnused();
-  TestClock::Frames(1);
-  EXPECT_FALSE(Ref<Object>::Adopt(icon.Lock()));
+  TestClock::Frames(3);
+  EXPECT_FALSE(Ref<Object>::Adopt(texture.Lock()));
 
   const Ref<HintView> again = Hint();
   Content::Unload(&again->Owner());

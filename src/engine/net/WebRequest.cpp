@@ -140,7 +140,11 @@ std::string_view WebRequest::Text() const {
 }
 
 Ref<Texture> WebRequest::AsPicture() const {
-  return Bytes().empty() ? nullptr : Texture::Decode(Bytes());
+  Ref<Texture> picture = Bytes().empty() ? nullptr : Texture::Decode(Bytes());
+  // Servers answer with a few pixels where they have no picture.
+  constexpr int c_noPicture = 8;
+  const bool isNone = picture && picture->Width() <= c_noPicture && picture->Height() <= c_noPicture;
+  return isNone ? nullptr : picture;
 }
 
 Ref<SoundClip> WebRequest::AsSound() const {

@@ -67,13 +67,14 @@ TEST(WebRequest, DecodesPicturesSoundsAndBundles) {
   std::string sound("RIFF\x64\x1F\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x40\x1F\0\0\x40\x1F\0\0\1\0\x08\0data\x40\x1F\0\0", 44);
   sound.append(8000, '\x80');
   const std::map<std::string, std::string> replies = {
-      {"/picture", picture}, {"/sound", sound}, {"/text", "text"}, {"/bundle", Bundle::Write({{"a.txt", 5, "hello"}})}};
+      {"/picture", picture}, {"/none", Texture::Make(8, 8)->ToPng()}, {"/sound", sound}, {"/text", "text"}, {"/bundle", Bundle::Write({{"a.txt", 5, "hello"}})}};
   TestServer server([&](const Request& a_request) { return Reply{.body = replies.at(a_request.target)}; });
   Ref<WebRequest> request = WebRequest::Get(server.Address("/picture"));
   EXPECT_FALSE(request->AsPicture());
   ASSERT_TRUE(Finished(request)->AsPicture());
   EXPECT_EQ(request->AsPicture()->Width(), 16);
   EXPECT_FALSE(request->AsSound());
+  EXPECT_FALSE(Finished(WebRequest::Get(server.Address("/none")))->AsPicture()) << "too small to be one";
   request = Finished(WebRequest::Get(server.Address("/sound")));
   ASSERT_TRUE(request->AsSound());
   EXPECT_NEAR(request->AsSound()->Length(), 1, 0.01);

@@ -38,8 +38,8 @@ class WebRequest final : public Operation {
   const std::string& Error() const;  // empty when all went well
   const std::string& Bytes() const;
   std::string_view Text() const;  // without a byte-order mark
-  // None when the reply is no PNG or JPEG, no OGG or WAV, no bundle. Pictures and sounds are decoded anew by each call,
-  // a bundle is opened by the first one and stays the same.
+  // None when the reply is no PNG or JPEG of more than 8 x 8 pixels, no OGG or WAV, no bundle. Pictures and sounds are
+  // decoded anew by each call, a bundle is opened by the first one and stays the same.
   Ref<Texture> AsPicture() const;
   Ref<SoundClip> AsSound() const;
   Ref<Bundle> AsBundle() const;

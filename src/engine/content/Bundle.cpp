@@ -6,10 +6,10 @@
 #include "engine/content/ByteText.h"
 #include "engine/content/Content.h"
 #include "engine/content/FileForm.h"
+#include "engine/data/Cipher.h"
 #include "engine/data/Deflate.h"
 #include "engine/storage/Files.h"
 #include "engine/types/Describe.h"
-#include "foundation/util/CRC.h"
 
 namespace qorv {
 
@@ -22,10 +22,6 @@ namespace {
 constexpr std::string_view c_mark = "QAB1";
 constexpr std::string_view c_sceneEnding = ".scene";
 constexpr uint32_t c_bestRatio = 1032;  // zlib cannot do better
-
-uint32_t ChecksumOf(std::string_view a_bytes) {
-  return ~CRC::CalcCRC32(std::span(reinterpret_cast<const uint8_t*>(a_bytes.data()), a_bytes.size()), 0xFFFFFFFF);
-}
 
 std::string SceneName(std::string_view a_path) {
   a_path.remove_prefix(a_path.rfind('/') + 1);
@@ -48,7 +44,7 @@ std::string Bundle::Write(const std::vector<File>& a_files) {
   }
   ByteWriter whole;
   whole.bytes = c_mark;
-  whole.Number(ChecksumOf(table.bytes + packed));
+  whole.Number(Cipher::Crc32(table.bytes + packed));
   return whole.bytes + table.bytes + packed;
 }
 
@@ -74,7 +70,7 @@ Bundle::Bundle(std::string a_bytes) : m_bytes(std::move(a_bytes)) {
   ByteReader reader(m_bytes);
   if (!m_bytes.starts_with(c_mark)) throw ContentError("this is no bundle");
   reader.Take(c_mark.size());
-  if (reader.Number() != ChecksumOf(reader.rest)) throw ContentError("CRC Mismatch: the bundle is damaged");
+  if (reader.Number() != Cipher::Crc32(reader.rest)) throw ContentError("CRC Mismatch: the bundle is damaged");
 
   std::vector<std::pair<std::string, Packed>> files;
   for (uint32_t rest = reader.Number(); rest > 0; --rest) {

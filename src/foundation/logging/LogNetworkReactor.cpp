@@ -9,6 +9,7 @@
 #include "engine/frame/MainThread.h"
 #include "engine/net/WebForm.h"
 #include "engine/routines/Routine.h"
+#include "engine/storage/Files.h"
 #include "engine/types/Describe.h"
 #include "foundation/text/Numbers.h"
 #include "serialization/json/JsonCache.h"
@@ -25,6 +26,14 @@ using PersistedLevels = JsonCache<std::vector<LogNetworkReactor::PersistedLogLev
 static const std::string c_cachePrefix = "PersistedLogLevel";
 
 static std::string ContactID() { return TransactionPort::Get().ContactID(); }
+
+static PersistedLevels::Record LoadLevels() {
+  try {
+    return PersistedLevels::GetFromCID(c_cachePrefix, ContactID());
+  } catch (const FileError&) {
+    return nullptr;
+  }
+}
 
 static bool HasExpired(std::string a_time) {
   std::erase(a_time, ' ');
@@ -46,7 +55,7 @@ LogNetworkReactor::LogNetworkReactor(std::string a_serverAddress, std::string a_
       m_appID(std::move(a_appID)),
       m_appVersion(std::move(a_appVersion)),
       SubSys(LogSubSystem::Create(a_name, LogLevel::All, LogLevel::All)) {
-  const PersistedLevels::Record stored = PersistedLevels::GetFromCID(c_cachePrefix, ContactID());
+  const PersistedLevels::Record stored = LoadLevels();
   if (!stored) return;
   m_persistedLogLevels = *stored;
   if (std::erase_if(m_persistedLogLevels, [this](const auto& level) { return !ApplyPersistedLogLevel(level, false); })) {

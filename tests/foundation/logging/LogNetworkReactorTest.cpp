@@ -95,5 +95,14 @@ TEST_F(LogNetworkReactorTest, MailedLevelsAreKeptForTheAccountUntilTheyExpire) {
   EXPECT_EQ(Files::Read(file), "[]");
 }
 
+TEST_F(LogNetworkReactorTest, LevelsThatCannotBeReadAreNone) {
+  using Levels = JsonCache<std::vector<LogNetworkReactor::PersistedLogLevel>>;
+  Files::MakeFolders(Levels::FileFromCID("PersistedLogLevel", "42"));  // a folder in place of the file
+  Ref<LogNetworkReactor> sink = Install();
+  log::Final(LogSubSystem::Create("Town").Critical() + "seen");
+  clock.Frames(1);
+  EXPECT_EQ(posts.size(), 1u);
+}
+
 }  // namespace
 }  // namespace qorv

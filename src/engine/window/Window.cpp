@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <cstdlib>
 #include <memory>
 
 #include "engine/device/Device.h"
@@ -96,6 +97,8 @@ void DrawFrame() {
 bool Window::Open(int a_width, int a_height, const std::string& a_title, bool a_hidden, std::string& a_fault) {
   Close();
   const DriverMemory unchecked;
+  // Asking for a kind of display that is not there prints complaints.
+  if (!std::getenv("WAYLAND_DISPLAY")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,offscreen");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return a_fault = SDL_GetError(), false;
   auto opened = std::make_unique<Opened>();
   if (!a_hidden && !HasDisplay()) return a_fault = "there is no display", false;

@@ -14,7 +14,9 @@
 
 namespace qorv {
 
-QORV_DESCRIBE_ENUM(HiddenMode) { QORV_MEMBERS(HiddenMode, Always, PoseWhenSeen); }
+QORV_DESCRIBE_ENUM(HiddenMode) {
+  QORV_MEMBERS(HiddenMode, Always, PoseWhenSeen);
+}
 QORV_DESCRIBE(Animator) {
   type.Namespace("Engine");
   type.Add("graph", &Self::m_graph);
@@ -33,7 +35,9 @@ ShownList<Animator>& RunningAnimators() {
   return running;
 }
 
-bool IsTurning(const AnimatorGraph::Node& a_node) { return a_node.loop && a_node.clip && a_node.clip->length > 0; }
+bool IsTurning(const AnimatorGraph::Node& a_node) {
+  return a_node.loop && a_node.clip && a_node.clip->length > 0;
+}
 
 // The moments at which a clip makes its calls, in their order, over all rounds.
 class EventTimes {
@@ -65,7 +69,9 @@ const std::vector<ClipEvent> EventTimes::s_none;
 Animator::Animator() = default;
 Animator::~Animator() = default;
 
-bool Animator::Ready() const { return m_graph && !m_graph->Nodes().empty() && Owner().Shown(); }
+bool Animator::Ready() const {
+  return m_graph && !m_graph->Nodes().empty() && Owner().Shown();
+}
 
 void Animator::SetGraph(Ref<AnimatorGraph> a_graph) {
   m_graph = std::move(a_graph);
@@ -99,13 +105,16 @@ double Animator::GetNumber(NameHash a_parameter) const {
 size_t Animator::FindNode(NameHash a_state) const {
   if (!m_graph) return 0;
   const std::vector<AnimatorGraph::Node>& nodes = m_graph->Nodes();
-  return static_cast<size_t>(std::ranges::find_if(nodes, [&](const AnimatorGraph::Node& a) {
-                               return a.nameHash == a_state.value || a.pathHash == a_state.value;
-                             }) -
+  return static_cast<size_t>(std::ranges::find_if(nodes,
+                                                  [&](const AnimatorGraph::Node& a) {
+                                                    return a.nameHash == a_state.value || a.pathHash == a_state.value;
+                                                  }) -
                              nodes.begin());
 }
 
-bool Animator::HasState(NameHash a_state) const { return m_graph && FindNode(a_state) < m_graph->Nodes().size(); }
+bool Animator::HasState(NameHash a_state) const {
+  return m_graph && FindNode(a_state) < m_graph->Nodes().size();
+}
 
 void Animator::Play(NameHash a_state, float a_share) {
   if (!Ready() || !HasState(a_state)) return;
@@ -220,7 +229,8 @@ void Animator::Enter(size_t a_node, double a_time, float a_fade) {
 
   const Ref<Clip>& clip = Node().clip;
   std::unique_ptr<ClipPose>& pose = m_poses[a_node];
-  if (!pose && clip && !(clip->curves.empty() && clip->swaps.empty())) pose = std::make_unique<ClipPose>(*clip, Owner());
+  if (!pose && clip && !(clip->curves.empty() && clip->swaps.empty()))
+    pose = std::make_unique<ClipPose>(*clip, Owner());
   if (pose && a_fade > 0) pose->Remember();
 }
 
@@ -251,11 +261,16 @@ bool Animator::Holds(const std::vector<AnimatorGraph::Condition>& a_conditions) 
     const double value = m_values[a_condition.parameter];
     switch (a_condition.test) {
       case Condition::Is:
-      case Condition::Triggered: return value != 0;
-      case Condition::IsNot: return value == 0;
-      case Condition::Greater: return value > a_condition.value;
-      case Condition::Less: return value < a_condition.value;
-      default: return value == a_condition.value;
+      case Condition::Triggered:
+        return value != 0;
+      case Condition::IsNot:
+        return value == 0;
+      case Condition::Greater:
+        return value > a_condition.value;
+      case Condition::Less:
+        return value < a_condition.value;
+      default:
+        return value == a_condition.value;
     }
   });
 }

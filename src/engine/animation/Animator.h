@@ -110,13 +110,13 @@ class Animator final : public Component {
   std::vector<double> m_values;
   std::vector<std::unique_ptr<ClipPose>> m_poses;  // of the states that were entered
   size_t m_node = 0;
-  double m_time = 0;  // in the state's clip, over all rounds
+  double m_time = 0;        // in the state's clip, over all rounds
   double m_quietUntil = 0;  // until that time nothing else happens
   float m_fade = 0;
   float m_fadeLeft = 0;
   uint32_t m_changes = 0;  // of the state
   bool m_isAwake = false;
-  bool m_isNew = false;    // the calls at 0 are still to be made
+  bool m_isNew = false;  // the calls at 0 are still to be made
   RoutineHandle m_watch;
   int m_place = -1;
 };

@@ -13,7 +13,9 @@
 
 namespace qorv {
 
-QORV_DESCRIBE_ENUM(ParameterKind) { QORV_MEMBERS(ParameterKind, Bool, Int, Float, Trigger); }
+QORV_DESCRIBE_ENUM(ParameterKind) {
+  QORV_MEMBERS(ParameterKind, Bool, Int, Float, Trigger);
+}
 
 QORV_DESCRIBE_STRUCT(AnimatorGraph::State) {
   type.Namespace("Engine");
@@ -108,7 +110,12 @@ void AnimatorGraph::OnAfterDeserialize() {
   }
   for (const State& state : all) {
     const double length = state.clip ? state.clip->length : 0;
-    m_nodes.push_back({HashName(state.name), HashName("0." + state.name), state.clip, std::max(state.speed, 0.0f), state.loop, {},
+    m_nodes.push_back({HashName(state.name),
+                       HashName("0." + state.name),
+                       state.clip,
+                       std::max(state.speed, 0.0f),
+                       state.loop,
+                       {},
                        length > 0 ? length : 1});
   }
   for (size_t i = 0; i < entries.size(); ++i) {
@@ -164,7 +171,8 @@ void AnimatorGraph::AddSteps(const Entry& a_entry, const std::vector<State>& a_s
     return;
   }
   // From any state; into itself only when it is triggered, or it would never end.
-  const bool isTriggered = std::ranges::any_of(step.conditions, [](const Condition& a) { return a.test == Condition::Triggered; });
+  const bool isTriggered =
+      std::ranges::any_of(step.conditions, [](const Condition& a) { return a.test == Condition::Triggered; });
   for (size_t i = 0; i < m_nodes.size(); ++i) {
     if (i != step.to || isTriggered) m_nodes[i].steps.push_back(step);
   }

@@ -2,17 +2,19 @@
 // it is used:
 //
 //   { "parameters": {"bMoving": false, "Tier": 0, "Attack": "trigger"},
-//     "states": [{"name": "Idle", "clip": "@Clips/Idle", "loop": true}, {"name": "Run", "clip": "@Clips/Run", "loop": true}],
+//     "states": [{"name": "Idle", "clip": "@Clips/Idle", "loop": true}, {"name": "Run", "clip": "@Clips/Run"}],
 //     "transitions": [{"from": "Idle", "to": "Run", "when": "bMoving, Tier > 1", "fade": 0.2},
 //                     {"from": "Run", "to": "Idle", "when": "!bMoving", "share": 0.9}] }
 //
-// Conditions: "name" a switch that is on, or a trigger; "!name"; "name > 2", "<", "=". All of them must hold. Of several
-// transitions the first in the file is taken. Parameters that are not listed follow from the conditions.
+// Conditions: "name" a switch that is on, or a trigger; "!name"; "name > 2", "<", "=". All of them must hold. Of
+// several transitions the first in the file is taken. Parameters that are not listed follow from the conditions.
 //
-// A screen that has no looks yet needs only the calls that its clips will make. This is a full entry, with a state of
-// its own that any other leads to:
+// A screen that has no looks yet needs only the calls that its clips will make. Each of these is a full entry, with a
+// state of its own that is called like its conditions:
 //
-//   { "transitions": [{"when": "tExit", "after": 0.2, "call": "Animator_OnFinishClosing"}] }
+//   { "transitions": [{"when": "tExit", "after": 0.2, "call": "Animator_OnFinishClosing"},
+//                     {"when": "bShow", "events": [[0, "OnOpenBegin"], [0.2, "OnOpenComplete"]]},
+//                     {"from": "bShow", "when": "!bShow", "after": 0.2, "call": "OnCloseComplete"}] }
 #pragma once
 
 #include <map>

@@ -30,7 +30,9 @@ static ShownList<ClipPlayer>& RunningPlayers() {
 ClipPlayer::ClipPlayer() = default;
 ClipPlayer::~ClipPlayer() = default;
 
-void ClipPlayer::OnEnabled() { RunningPlayers().Add(this, m_place); }
+void ClipPlayer::OnEnabled() {
+  RunningPlayers().Add(this, m_place);
+}
 void ClipPlayer::OnDisabled() {
   RunningPlayers().Remove(m_place);
   if (!Owner().Shown()) Stop();

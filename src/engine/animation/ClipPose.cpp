@@ -13,9 +13,8 @@ void CallComponents(SceneObject& a_object, const std::string& a_method, const Va
   const std::vector<Ref<Component>> components = a_object.Components();
   for (const Ref<Component>& component : components) {
     if (!component) continue;
-    Guarded(component.Get(), a_method.c_str(), [&] {
-      a_argument.IsNone() ? component->Call(a_method) : component->Call(a_method, a_argument);
-    });
+    Guarded(component.Get(), a_method.c_str(),
+            [&] { a_argument.IsNone() ? component->Call(a_method) : component->Call(a_method, a_argument); });
   }
 }
 

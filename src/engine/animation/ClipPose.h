@@ -1,5 +1,5 @@
-// Puts a tree into the pose that a clip has at some moment. Where its curves lead is found once; paths that lead nowhere
-// in this tree are logged and left out. For Animator and ClipPlayer.
+// Puts a tree into the pose that a clip has at some moment. Where its curves lead is found once; paths that lead
+// nowhere in this tree are logged and left out. For Animator and ClipPlayer.
 #pragma once
 
 #include <vector>

@@ -6,15 +6,21 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(Asset) { type.Namespace("Engine"); }
+QORV_DESCRIBE(Asset) {
+  type.Namespace("Engine");
+}
 QORV_DESCRIBE(DataAsset) {
   type.Namespace("Engine");
   // {"type": "HintSettings", "id": 1203, "m_delay": 0.5}
   type.With(New<FileForm>(".data", [](const ContentFile& a_file) { return ReadAssetFile(a_file, StaticType()); }));
 }
-QORV_DESCRIBE(TextResource) { type.Namespace("Engine"); }
+QORV_DESCRIBE(TextResource) {
+  type.Namespace("Engine");
+}
 
-Ref<DataAsset> DataAsset::Create(const TypeInfo& a_type) { return As<DataAsset>(a_type.Create()); }
+Ref<DataAsset> DataAsset::Create(const TypeInfo& a_type) {
+  return As<DataAsset>(a_type.Create());
+}
 
 std::string_view TextResource::Text() const {
   constexpr std::string_view c_mark = "\xEF\xBB\xBF";
@@ -23,6 +29,8 @@ std::string_view TextResource::Text() const {
   return text;
 }
 
-size_t TextResource::MemoryUsed() const { return sizeof *this + m_bytes.capacity(); }
+size_t TextResource::MemoryUsed() const {
+  return sizeof *this + m_bytes.capacity();
+}
 
 }  // namespace qorv

@@ -21,7 +21,9 @@ constinit std::vector<AssetTable::Slot*> AssetTable::s_loaded;
 
 namespace {
 
-std::string_view NameOf(std::string_view a_path) { return a_path.substr(a_path.rfind('/') + 1); }
+std::string_view NameOf(std::string_view a_path) {
+  return a_path.substr(a_path.rfind('/') + 1);
+}
 
 std::string_view EndingOf(std::string_view a_path) {
   const std::string_view name = NameOf(a_path);
@@ -90,9 +92,13 @@ Ref<EngineObject> AsClass(const Ref<EngineObject>& a_asset, const TypeInfo& a_cl
 
 }  // namespace
 
-AssetTable::AssetTable(ReadFile a_read) : m_read(std::move(a_read)) { s_all.push_back(this); }
+AssetTable::AssetTable(ReadFile a_read) : m_read(std::move(a_read)) {
+  s_all.push_back(this);
+}
 
-AssetTable::~AssetTable() { std::erase(s_all, this); }
+AssetTable::~AssetTable() {
+  std::erase(s_all, this);
+}
 
 void AssetTable::AddFile(std::string a_path) {
   const Forms& forms = Forms::All();
@@ -184,7 +190,9 @@ Ref<EngineObject> AssetTable::Refer(const TypeInfo& a_class, std::string_view a_
   return nullptr;
 }
 
-const TypeInfo& AssetTable::ClassOf(std::string_view a_path) { return *Forms::All().For(a_path).type; }
+const TypeInfo& AssetTable::ClassOf(std::string_view a_path) {
+  return *Forms::All().For(a_path).type;
+}
 
 void AssetTable::Announce(EngineObject& a_asset) {
   if (!s_loading.empty()) s_loading.back()->asset = &a_asset;

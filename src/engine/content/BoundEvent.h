@@ -1,5 +1,5 @@
-// An event whose first subscribers are said in the content: calls of methods by name. Controls offer them for clicks and
-// changes, components as fields.
+// An event whose first subscribers are said in the content: calls of methods by name. Controls offer them for clicks
+// and changes, components as fields.
 //
 //   BoundEvent<> onClick;                                  type.Add("onClick", &Self::onClick);
 //   BoundEvent<bool> onChanged;
@@ -69,7 +69,9 @@ struct Shape<BoundEvent<Args...>> {
   }
 
  private:
-  static const std::vector<BoundCall>& CallsOf(const void* a_event) { return static_cast<const Bound*>(a_event)->calls; }
+  static const std::vector<BoundCall>& CallsOf(const void* a_event) {
+    return static_cast<const Bound*>(a_event)->calls;
+  }
 };
 
 }  // namespace qorv

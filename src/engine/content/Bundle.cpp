@@ -13,7 +13,9 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(Bundle) { type.Namespace("Engine"); }
+QORV_DESCRIBE(Bundle) {
+  type.Namespace("Engine");
+}
 
 constinit std::vector<Bundle*> Bundle::s_loaded;
 
@@ -95,7 +97,9 @@ Bundle::Bundle(std::string a_bytes) : m_bytes(std::move(a_bytes)) {
   s_loaded.push_back(this);
 }
 
-Bundle::~Bundle() { Unload(Taken::Keep); }
+Bundle::~Bundle() {
+  Unload(Taken::Keep);
+}
 
 std::string Bundle::Read(const std::string& a_path) const {
   const Packed& packed = m_files.at(a_path);
@@ -110,9 +114,8 @@ Ref<EngineObject> Bundle::Load(const TypeInfo& a_class, std::string_view a_fileN
 }
 
 Ref<Operation> Bundle::LoadLater(const TypeInfo& a_class, std::string a_fileName) {
-  return Content::DoLater([self = Ref<Bundle>(this), &a_class, name = std::move(a_fileName)] {
-    return self->Load(a_class, name);
-  });
+  return Content::DoLater(
+      [self = Ref<Bundle>(this), &a_class, name = std::move(a_fileName)] { return self->Load(a_class, name); });
 }
 
 void Bundle::Unload(Taken a_taken) {

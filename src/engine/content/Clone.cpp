@@ -44,7 +44,8 @@ class TreeCopy final : public ObjectFields::Follower {
     }
     copy->m_children.reserve(a_source.m_children.size());
     for (const Ref<SceneObject>& child : a_source.m_children) MakeObject(*child.Peek(), copy.Get());
-    for (size_t i = 0; i < components.size(); ++i) m_components.emplace_back(a_source.m_components[i].Peek(), components[i]);
+    for (size_t i = 0; i < components.size(); ++i)
+      m_components.emplace_back(a_source.m_components[i].Peek(), components[i]);
     return copy;
   }
 
@@ -81,7 +82,9 @@ class TreeCopy final : public ObjectFields::Follower {
   std::vector<std::pair<Ref<Object>, const MethodInfo*>> m_toTell;
 };
 
-Ref<SceneObject> CopyTree(const SceneObject& a_source) { return TreeCopy().Make(a_source); }
+Ref<SceneObject> CopyTree(const SceneObject& a_source) {
+  return TreeCopy().Make(a_source);
+}
 
 SceneObject* SceneObject::Clone(const SceneObject& a_source, SceneObject* a_parent) {
   Ref<SceneObject> copy = CopyTree(a_source);

@@ -1,6 +1,6 @@
-// Copies trees of scene objects: names, places, switches, components and their described fields. References to what lies
-// inside the tree point into the copy, also those in lists, maps, records and bound calls; all others stay as they are.
-// Records are copied, assets are shared. See SceneObject::Clone for putting a copy into the scene.
+// Copies trees of scene objects: names, places, switches, components and their described fields. References to what
+// lies inside the tree point into the copy, also those in lists, maps, records and bound calls; all others stay as they
+// are. Records are copied, assets are shared. See SceneObject::Clone for putting a copy into the scene.
 #pragma once
 
 #include "engine/scene/SceneObject.h"

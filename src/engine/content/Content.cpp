@@ -20,7 +20,9 @@
 
 namespace qorv {
 
-QORV_DESCRIBE_ENUM(LoadPriority) { QORV_MEMBERS(LoadPriority, Low, BelowNormal, Normal, High); }
+QORV_DESCRIBE_ENUM(LoadPriority) {
+  QORV_MEMBERS(LoadPriority, Low, BelowNormal, Normal, High);
+}
 
 namespace {
 
@@ -128,8 +130,12 @@ Ref<Operation> Content::DoLater(std::function<Ref<EngineObject>()> a_load) {
   return operation;
 }
 
-LoadPriority Content::Priority() { return The().priority; }
-void Content::SetPriority(LoadPriority a_priority) { The().priority = a_priority; }
+LoadPriority Content::Priority() {
+  return The().priority;
+}
+void Content::SetPriority(LoadPriority a_priority) {
+  The().priority = a_priority;
+}
 
 const std::map<int32_t, std::string>& Content::Ids() {
   Assets();
@@ -168,7 +174,9 @@ void Content::Add(std::string a_address, int32_t a_id, Ref<EngineObject> a_asset
   Assets().AddAsset(a_address, std::move(a_asset));
 }
 
-void Content::Unload(EngineObject* a_asset) { DestroyNow(a_asset); }
+void Content::Unload(EngineObject* a_asset) {
+  DestroyNow(a_asset);
+}
 
 Ref<Operation> Content::UnloadUnused() {
   The().unloading.push_back(New<Operation>());

@@ -63,7 +63,9 @@ void ContentFolder::AddAll(const std::string& a_folder, bool a_isBundles) {
   }
 }
 
-static std::string_view WithoutEnding(std::string_view a_path) { return a_path.substr(0, a_path.rfind('.')); }
+static std::string_view WithoutEnding(std::string_view a_path) {
+  return a_path.substr(0, a_path.rfind('.'));
+}
 
 // The member "id" of a JSON object; none: it has none.
 static std::optional<int64_t> ReadId(std::string a_text) {

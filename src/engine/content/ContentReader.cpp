@@ -40,9 +40,12 @@ std::string Show(const Json& a_json) {
 
 Value ReadNumber(const Json& a_json) {
   switch (a_json.GetKind()) {
-    case Json::Kind::Whole: return *a_json.AsWhole();
-    case Json::Kind::Fraction: return *a_json.AsNumber();
-    default: return {};
+    case Json::Kind::Whole:
+      return *a_json.AsWhole();
+    case Json::Kind::Fraction:
+      return *a_json.AsNumber();
+    default:
+      return {};
   }
 }
 
@@ -97,12 +100,15 @@ Ref<EngineObject> ReadAssetFile(const ContentFile& a_file, const TypeInfo& a_cla
   ContentReader reader;
   reader.ReadFields(json, *asset, {"type", "id"});
   const Json* id = json.Find("id");
-  if (id && asset->Type().Implements(ITemplate::StaticType())) reader.ReadFields(Json::Object({{"m_tid", *id}}), *asset);
+  if (id && asset->Type().Implements(ITemplate::StaticType()))
+    reader.ReadFields(Json::Object({{"m_tid", *id}}), *asset);
   reader.Finish();
   return asset;
 }
 
-Json ContentReader::Parse(const ContentFile& a_file) { return Json::Parse(a_file.bytes); }
+Json ContentReader::Parse(const ContentFile& a_file) {
+  return Json::Parse(a_file.bytes);
+}
 
 void ContentReader::Finish() {
   for (const auto& [object, method] : std::exchange(m_toTell, {})) {
@@ -199,12 +205,19 @@ void ContentReader::Read(const Json& a_json, const TypeInfo& a_type, void* a_add
         ThrowUnfit(a_json, a_type.Element());
       }
       return;
-    case TypeKind::Any: *static_cast<Value*>(a_address) = ReadAny(a_json); return;
-    case TypeKind::Enumeration: return ReadEnumeration(a_json, a_type, a_address);
-    case TypeKind::List: return ReadList(a_json, a_type, a_address, a_byName);
-    case TypeKind::Map: return ReadMap(a_json, a_type, a_address, a_byName);
-    case TypeKind::Structure: return ReadStructure(a_json, a_type, a_address);
-    case TypeKind::Class: return ReadFields(a_json, *static_cast<Object*>(a_address), {"type"});
+    case TypeKind::Any:
+      *static_cast<Value*>(a_address) = ReadAny(a_json);
+      return;
+    case TypeKind::Enumeration:
+      return ReadEnumeration(a_json, a_type, a_address);
+    case TypeKind::List:
+      return ReadList(a_json, a_type, a_address, a_byName);
+    case TypeKind::Map:
+      return ReadMap(a_json, a_type, a_address, a_byName);
+    case TypeKind::Structure:
+      return ReadStructure(a_json, a_type, a_address);
+    case TypeKind::Class:
+      return ReadFields(a_json, *static_cast<Object*>(a_address), {"type"});
     default:
       if (!a_type.IsNumber() || !ReadNumber(a_json).StoreTo(a_type, a_address)) ThrowUnfit(a_json, a_type);
   }
@@ -283,14 +296,19 @@ void ContentReader::ReadMap(const Json& a_json, const TypeInfo& a_type, void* a_
 
 Value ContentReader::ReadAny(const Json& a_json) {
   switch (a_json.GetKind()) {
-    case Json::Kind::Null: return {};
-    case Json::Kind::Bool: return *a_json.AsBool();
+    case Json::Kind::Null:
+      return {};
+    case Json::Kind::Bool:
+      return *a_json.AsBool();
     case Json::Kind::Whole:
       if (std::in_range<int32_t>(*a_json.AsWhole())) return static_cast<int32_t>(*a_json.AsWhole());
       return *a_json.AsWhole();
-    case Json::Kind::Fraction: return static_cast<float>(*a_json.AsNumber());
-    case Json::Kind::Text: return *a_json.AsText();
-    default: return ReadRecord(a_json, Object::StaticType());
+    case Json::Kind::Fraction:
+      return static_cast<float>(*a_json.AsNumber());
+    case Json::Kind::Text:
+      return *a_json.AsText();
+    default:
+      return ReadRecord(a_json, Object::StaticType());
   }
 }
 
@@ -302,7 +320,8 @@ Ref<Object> ContentReader::ReadReference(const Json& a_json, const TypeInfo& a_c
   if (text.starts_with('@')) {
     found = Content::Refer(a_class, std::string_view(text).substr(1));
   } else if (m_tree) {
-    found = a_byName && !text.starts_with('#') ? TreePath::FindNamed(*m_tree, text) : TreePath::Find(*m_tree, text, a_class);
+    found = a_byName && !text.starts_with('#') ? TreePath::FindNamed(*m_tree, text)
+                                               : TreePath::Find(*m_tree, text, a_class);
   }
   if (!found) throw ContentError(fmt::format("there is no {} {}", a_class.Name(), Show(a_json)));
   return found;

@@ -4,6 +4,8 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(FileForm) { type.Namespace("Engine"); }
+QORV_DESCRIBE(FileForm) {
+  type.Namespace("Engine");
+}
 
 }  // namespace qorv

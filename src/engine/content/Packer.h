@@ -1,6 +1,6 @@
-// Turns the authored content into what ships and what is downloaded: a bundle "Name.ab" for each folder below `bundles`,
-// the table of template ids "Common/AssetManifest.bytes", and "Manifest.ab" with that table. The same content gives the
-// same bytes.
+// Turns the authored content into what ships and what is downloaded: a bundle "Name.ab" for each folder below
+// `bundles`, the table of template ids "Common/AssetManifest.bytes", and "Manifest.ab" with that table. The same
+// content gives the same bytes.
 #pragma once
 
 #include <string>

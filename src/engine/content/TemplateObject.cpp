@@ -4,7 +4,9 @@
 
 namespace qorv {
 
-QORV_DESCRIBE_INTERFACE(ITemplate) { type.Namespace("QorvSim.Common"); }
+QORV_DESCRIBE_INTERFACE(ITemplate) {
+  type.Namespace("QorvSim.Common");
+}
 QORV_DESCRIBE(TemplateObject) {
   type.Namespace("QorvSim.Common");
   type.Implements<ITemplate>();

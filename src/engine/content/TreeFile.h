@@ -7,8 +7,8 @@
 //     "children": [ {"name": "Title", "parts": [{"type": "Label", "text": "?"}]},
 //                   {"use": "@Common/CloseButton", "name": "Close", "set": {"#Icon/Image.color": [1, 0, 0, 1]}} ] }
 //
-// "use" puts a copy of another tree there, "set" changes fields of it. A scene is a list of trees; "#" then starts above
-// them: "#HUD/Bar". Field values: ContentReader.h.
+// "use" puts a copy of another tree there, "set" changes fields of it. A scene is a list of trees; "#" then starts
+// above them: "#HUD/Bar". Field values: ContentReader.h.
 #pragma once
 
 #include <string>

@@ -18,15 +18,19 @@ bool HoldsReferences(const TypeInfo& a_type, std::vector<const TypeInfo*>& a_see
   a_seen.push_back(&a_type);
   switch (a_type.Kind()) {
     case TypeKind::Reference:
-    case TypeKind::Any: return true;
+    case TypeKind::Any:
+      return true;
     case TypeKind::List:
-    case TypeKind::Optional: return HoldsReferences(a_type.Element(), a_seen);
-    case TypeKind::Map: return HoldsReferences(a_type.Key(), a_seen) || HoldsReferences(a_type.Element(), a_seen);
+    case TypeKind::Optional:
+      return HoldsReferences(a_type.Element(), a_seen);
+    case TypeKind::Map:
+      return HoldsReferences(a_type.Key(), a_seen) || HoldsReferences(a_type.Element(), a_seen);
     case TypeKind::Class:
     case TypeKind::Structure:
       return std::ranges::any_of(a_type.AllFields(),
                                  [&](const FieldInfo* a) { return HoldsReferences(a->Stored(), a_seen); });
-    default: return false;
+    default:
+      return false;
   }
 }
 bool HoldsReferences(const TypeInfo& a_type) {
@@ -93,7 +97,8 @@ void FollowIn(const TypeInfo& a_type, void* a_address, ObjectFields::Follower& a
         FollowIn(a_type.Element(), a_type.List().at(a_address, i), a_follower);
       }
       return;
-    case TypeKind::Map: return FollowInMap(a_type, a_address, a_follower);
+    case TypeKind::Map:
+      return FollowInMap(a_type, a_address, a_follower);
     case TypeKind::Optional:
       if (void* content = a_type.Optional().get(a_address)) FollowIn(a_type.Element(), content, a_follower);
       return;
@@ -103,7 +108,8 @@ void FollowIn(const TypeInfo& a_type, void* a_address, ObjectFields::Follower& a
         if (place && HoldsReferences(field->Stored())) FollowIn(field->Stored(), place, a_follower);
       }
       return;
-    default: return;
+    default:
+      return;
   }
 }
 
@@ -184,7 +190,8 @@ void LetGoOfDestroyed(Object& a_object) {
   struct Cutter final : ObjectFields::Follower {
     Object* Follow(Object* a_referred) override {
       if (a_referred->Destroyed()) return nullptr;
-      if (!a_referred->Type().Is(EngineObject::StaticType()) && a_referred->RefCount() == 1) LetGoOfDestroyed(*a_referred);
+      if (!a_referred->Type().Is(EngineObject::StaticType()) && a_referred->RefCount() == 1)
+        LetGoOfDestroyed(*a_referred);
       return a_referred;
     }
   } cutter;

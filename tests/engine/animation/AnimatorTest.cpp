@@ -2,9 +2,10 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/content/ContentReader.h"
 #include "engine/content/ContentFiles.h"
+#include "engine/content/ContentReader.h"
 #include "engine/types/Describe.h"
+#include "engine/view/Camera.h"
 #include "support/TestClock.h"
 
 namespace qorv {
@@ -58,7 +59,8 @@ struct AnimatorTest : testing::Test {
   Animator* animator = object->Add<Animator>();
 };
 
-constexpr const char* c_closing = R"({"transitions": [{"when": "tExit", "after": 0.2, "call": "Animator_OnFinishClosing"}]})";
+constexpr const char* c_closing =
+    R"({"transitions": [{"when": "tExit", "after": 0.2, "call": "Animator_OnFinishClosing"}]})";
 
 TEST_F(AnimatorTest, MakesACallOnceAfterItsTimeWhateverTheSteps) {
   for (const float step : {0.2f, 0.1f, 0.05f, 5.0f}) {
@@ -70,6 +72,18 @@ TEST_F(AnimatorTest, MakesACallOnceAfterItsTimeWhateverTheSteps) {
     TestClock::Frames(static_cast<int>(std::ceil(5 / step)), step);
     EXPECT_THAT(panel->calls, ElementsAre(step < 1 ? "closed at 200" : "closed at 5000")) << step;
   }
+}
+
+TEST_F(AnimatorTest, OpensAndClosesScreensThatHaveNoLooks) {
+  Use(R"({"transitions": [{"when": "bShow", "events": [[0, "A"], [0.2, "B"]]},
+                          {"from": "bShow", "when": "!bShow", "after": 0.2, "call": "Animator_OnFinishClosing"}]})");
+  TestClock::Frames(10, 0.1f);
+  EXPECT_THAT(panel->calls, IsEmpty());
+  for (const bool show : {true, false, true}) {
+    animator->Set("bShow", show);
+    TestClock::Frames(10, 0.1f);
+  }
+  EXPECT_THAT(panel->calls, ElementsAre("A", "B", "closed at 2200", "A", "B"));
 }
 
 TEST_F(AnimatorTest, StandsStillWhileSwitchedOff) {
@@ -142,7 +156,9 @@ TEST_F(AnimatorTest, DropsTheCallsOfAStateThatACallLeft) {
   constexpr const char* c_two = R"({"states": [
       {"name": "First", "clip": {"events": [[0.1, "A"], [0.2, "B"]]}}, {"name": "Second", "clip": {"events": [[0.3, "Add", 2]]}}]})";
   Use(c_two);
-  panel->onCall = [&] { if (panel->calls.size() == 1) animator->Play("Second"); };
+  panel->onCall = [&] {
+    if (panel->calls.size() == 1) animator->Play("Second");
+  };
   TestClock::Frames(1, 1);
   EXPECT_THAT(panel->calls, ElementsAre("A", "add 2"));
 
@@ -197,6 +213,17 @@ TEST_F(AnimatorTest, PlaysAtItsSpeed) {
   ASSERT_EQ(animator->Clips().size(), 1u);
   EXPECT_EQ(animator->Clips()[0].name, "Walk");
   EXPECT_EQ(animator->Clips()[0].length, 2);
+}
+
+TEST_F(AnimatorTest, MakesItsCallsUnseen) {
+  animator->hiddenMode = HiddenMode::PoseWhenSeen;
+  Use(R"({"states": [{"name": "Idle", "clip": {"curves": {"#.at.x": [[0, 5]]}, "events": [[0.1, "A"]]}}]})");
+  TestClock::Frames(2, 1);
+  EXPECT_THAT(panel->calls, ElementsAre("A"));
+  EXPECT_EQ(object->LocalPosition().x, 0);
+  SceneObject::New("Camera")->Add<Camera>();
+  TestClock::Frames(1, 1);
+  EXPECT_EQ(object->LocalPosition().x, 5);
 }
 
 // A switch that leads back and forth at once must not hold the program up.

@@ -43,7 +43,8 @@ TEST(CurveTest, IsWrittenInPlaceOrInAFile) {
       {"resources/Fade.curve", R"([[0, 0, 1, 1], [1, 1, 1, 1]])"},
       {"resources/Red.gradient", R"({"id": 4, "colors": [[0, [1, 0, 0]]], "opacities": [[0, 0], [1, 1]]})"},
       {"resources/A.tree", R"({"parts": [{"type": "Fader", "curve": "@Fade", "gradient": "@4"}]})"},
-      {"resources/B.tree", R"({"parts": [{"type": "Fader", "curve": [[0, 2]], "gradient": {"opacities": [[0, 0.5]]}}]})"},
+      {"resources/B.tree",
+       R"({"parts": [{"type": "Fader", "curve": [[0, 2]], "gradient": {"opacities": [[0, 0.5]]}}]})"},
       {"resources/C.tree", R"({"parts": [{"type": "Fader", "curve": "@Red"}]})"},
       {"resources/D.tree", R"({"parts": [{"type": "Fader", "curve": [[1, 2], [0, 1]]}]})"}};
   const Ref<Fader> a = Content::Load<Fader>("A");

@@ -27,8 +27,12 @@ class BadgeLooks final : public DataAsset {
  public:
   int color = 0;
 };
-QORV_DESCRIBE(Badge) { type.Add("looks", &Self::looks); }
-QORV_DESCRIBE(BadgeLooks) { type.Add("color", &Self::color); }
+QORV_DESCRIBE(Badge) {
+  type.Add("looks", &Self::looks);
+}
+QORV_DESCRIBE(BadgeLooks) {
+  type.Add("color", &Self::color);
+}
 
 struct BundleTest : testing::Test {
   TestClock clock;

@@ -4,8 +4,8 @@
 
 #include "engine/content/Asset.h"
 #include "engine/content/BoundEvent.h"
-#include "engine/content/TemplateObject.h"
 #include "engine/content/ContentFiles.h"
+#include "engine/content/TemplateObject.h"
 #include "engine/scene/Scenes.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/ScreenRect.h"
@@ -54,7 +54,9 @@ class SafeReward final : public Reward {
   void OnAfterDeserialize() { s_read.push_back(amount); }
 };
 std::vector<int> SafeReward::s_read;
-QORV_DESCRIBE(Reward) { type.Add("amount", &Self::amount); }
+QORV_DESCRIBE(Reward) {
+  type.Add("amount", &Self::amount);
+}
 QORV_DESCRIBE(SafeReward) {
   type.Add("safe", &Self::safe);
   type.Add("inside", &Self::inside);
@@ -110,11 +112,10 @@ struct ContentTest : testing::Test {
   static Ref<HintView> Hint() { return Content::Load<HintView>("Common/Hint"); }
   TestClock clock;
   LogLines logged;
-  ContentFiles files{
-      {"resources/Icons/hint.png", Texture::Make(3, 2)->ToPng()},
-      {"resources/Common/CloseButton.tree", R"({"parts": [{"type": "Label", "text": "X"}], "children": [
+  ContentFiles files{{"resources/Icons/hint.png", Texture::Make(3, 2)->ToPng()},
+                     {"resources/Common/CloseButton.tree", R"({"parts": [{"type": "Label", "text": "X"}], "children": [
           {"name": "Icon", "parts": [{"type": "Label"}]}]})"},
-      {"resources/Common/Hint.tree", R"(
+                     {"resources/Common/Hint.tree", R"(
         { "id": 1344760248, "name": "Hint", "active": false, "tag": "Building", "layer": "UI",
           "place": {"at": [0, 12, 0], "turn": [0, 90, 0], "scale": 2},
           "parts": [ {"type": "HintView", "m_title": "#Title/Label", "m_icon": "@Icons/hint", "m_delay": 0.5,
@@ -198,7 +199,8 @@ TEST_F(ContentTest, SaysWhatIsWrongWithAFileAndLeavesNothing) {
       {R"({"parts": [{"type": "HintView", "m_title": "#Title/Label"}]})", R"(there is no Label "#Title/Label")"},
       {R"({"parts": [{"type": "HintView", "m_title": "#"}]})", R"(there is no Label "#")"},
       {R"({"parts": [{"type": "HintView", "m_icon": "@Icons/none"}]})", R"(there is no Sprite "@Icons/none")"},
-      {R"({"parts": [{"type": "HintView", "m_nodes": ["Nobody"]}]})", R"(m_nodes[0]: there is no SceneObject "Nobody")"},
+      {R"({"parts": [{"type": "HintView", "m_nodes": ["Nobody"]}]})",
+       R"(m_nodes[0]: there is no SceneObject "Nobody")"},
       {R"({"parts": [{"type": "HintView", "m_mood": "Sad"}]})", R"("Sad" is no Mood)"},
       {R"({"parts": [{"type": "HintView", "m_reward": {"type": "HintSettings"}}]})", "HintSettings is no Reward"},
       {R"({"parts": [{"type": "HintView", "onClosed": [{"on": "#/HintView", "call": "Finsh"}]}]})",
@@ -306,6 +308,8 @@ TEST_F(ContentTest, LoadsScenesAnewEachTime) {
 
 }  // namespace
 
-QORV_DESCRIBE_ENUM(Mood) { QORV_MEMBERS(Mood, Calm, Loud, Busy); }
+QORV_DESCRIBE_ENUM(Mood) {
+  QORV_MEMBERS(Mood, Calm, Loud, Busy);
+}
 
 }  // namespace qorv

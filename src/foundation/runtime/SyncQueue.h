@@ -2,6 +2,7 @@
 // answers of plug-ins. Where callers race, an empty value means that there was nothing to take.
 #pragma once
 
+#include <cstdint>
 #include <deque>
 #include <mutex>
 #include <utility>
@@ -44,6 +45,40 @@ class SyncQueue {
  private:
   mutable std::recursive_mutex m_syncRoot;
   std::deque<T> m_items;
+};
+
+// The same operations on a plain queue that has no lock of its own: it is locked by its address.
+class StaticUtil {
+ public:
+  template <class T>
+  static void LockEnqueue(std::deque<T>& a_queue, T a_item) {
+    std::lock_guard guard(LockOf(&a_queue));
+    a_queue.push_back(std::move(a_item));
+  }
+  template <class T>
+  static T LockDequeue(std::deque<T>& a_queue) {
+    std::lock_guard guard(LockOf(&a_queue));
+    if (a_queue.empty()) return T();
+    T item = std::move(a_queue.front());
+    a_queue.pop_front();
+    return item;
+  }
+  template <class T>
+  static T LockPeek(const std::deque<T>& a_queue) {
+    std::lock_guard guard(LockOf(&a_queue));
+    return a_queue.empty() ? T() : a_queue.front();
+  }
+  template <class T>
+  static bool LockQueueEmpty(const std::deque<T>& a_queue) {
+    std::lock_guard guard(LockOf(&a_queue));
+    return a_queue.empty();
+  }
+
+ private:
+  static std::recursive_mutex& LockOf(const void* a_queue) {
+    static std::recursive_mutex locks[16];
+    return locks[reinterpret_cast<uintptr_t>(a_queue) / 64 % 16];
+  }
 };
 
 }  // namespace qorv

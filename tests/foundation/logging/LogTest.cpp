@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "foundation/logging/LogExtensions.h"
 #include "foundation/logging/LogRecord.h"
 #include "foundation/logging/Logger.h"
 #include "foundation/logging/TextFileReactor.h"
@@ -95,6 +96,14 @@ TEST_F(LogTest, PiecesAppearAsTheirTextsAndNoneAddsNothing) {
   }
   EXPECT_EQ(sink->lines, (Lines{"[ALL ] Unknown: -5 0.5 True7Status7",
                                 "[ERRO] Unknown: outer\n---- Inner exception ----inner\n"}));
+}
+
+TEST_F(LogTest, FormattedPiecesAreFilledInOnlyForWantedLines) {
+  Ref<Sink> sink = Install("Formats", LogLevel::Status);
+  LogSubSystem& channel = LogSubSystem::Create("Formats of towns", LogLevel::Status);
+  log::Final(channel.Trace() + LogFormat("{7}"));  // would be an error
+  log::Final(channel.Status() + LogFormat("{0} of {1:x}", std::string("town"), 255) + CallStack());
+  EXPECT_EQ(sink->lines, Lines{"[STAT] Formats of towns: town of ff"});
 }
 
 TEST_F(LogTest, ASinkMayLogAndRemoveSinksWhileALineIsHandedOut) {

@@ -101,14 +101,14 @@ void SceneObject::SetLayer(int a_layer) {
 }
 
 int SceneObject::Order() const {
-  if (!m_parent && !m_inScene) return 0;
+  if (Destroyed() || (!m_parent && !m_inScene)) return 0;
   const SceneTree::Trees& siblings = SceneTree::Siblings(m_parent);
   auto place = std::ranges::find(siblings, this, [](const Ref<SceneObject>& a) { return a.Peek(); });
   return static_cast<int>(place - siblings.begin());
 }
 
 void SceneObject::SetOrder(int a_order) {
-  if (!m_parent && !m_inScene) return;
+  if (Destroyed() || (!m_parent && !m_inScene)) return;
   SceneTree::Trees& siblings = SceneTree::Siblings(m_parent);
   const int before = Order();
   const int after = std::clamp(a_order, 0, static_cast<int>(siblings.size()) - 1);

@@ -76,18 +76,16 @@ void SceneTree::Show(std::span<SceneObject* const> a_tops) {
   for (Component* component : components) Enable(*component);
 }
 
-void SceneTree::MarkHidden(SceneObject& a_object, std::vector<Component*>& a_components) {
+void SceneTree::MarkHidden(SceneObject& a_object) {
   if (!a_object.m_shown) return;
   a_object.m_shown = false;
-  for (const Ref<Component>& component : a_object.m_components) {
-    if (component.Peek()->m_running || component.Peek()->m_routines) a_components.push_back(component.Peek());
-  }
-  for (const Ref<SceneObject>& child : a_object.m_children) MarkHidden(*child.Peek(), a_components);
+  for (const Ref<SceneObject>& child : a_object.m_children) MarkHidden(*child.Peek());
 }
 
 void SceneTree::Hide(SceneObject& a_top) {
+  MarkHidden(a_top);
   std::vector<Component*> components;
-  MarkHidden(a_top, components);
+  Collect(a_top, components, [](const Component& a) { return a.m_running || a.m_routines; });
   for (Component* component : components) {
     if (!component->m_owner->m_shown) Disable(*component);
   }
@@ -264,7 +262,7 @@ void SceneTree::End(EngineObject& a_object) {
 void SceneTree::EndTree(SceneObject& a_top) {
   if (a_top.m_isEnding) return;
   a_top.m_isEnding = true;
-  Update(a_top);
+  Hide(a_top);  // also when a tree around it is being hidden, whose walk has not come here yet
 
   auto isDue = [](const Component& a_component) { return a_component.m_created && !a_component.m_ended; };
   std::vector<Component*> told;
@@ -273,6 +271,7 @@ void SceneTree::EndTree(SceneObject& a_top) {
     for (Component* component : due) {
       if (component->m_ended || !component->m_owner->IsInside(&a_top)) continue;
       component->m_ended = true;
+      Disable(*component);  // came into the tree while it was being hidden elsewhere
       told.push_back(component);
       Guarded(component, "OnDestroyed", [&] { component->OnDestroyed(); });
     }
@@ -292,8 +291,8 @@ void SceneTree::EndTree(SceneObject& a_top) {
 void SceneTree::EndComponent(Component& a_component) {
   a_component.m_enabled = false;
   if (a_component.m_owner) {
-    Disable(a_component);
     const bool isTold = std::exchange(a_component.m_ended, true) || !a_component.m_created;
+    Disable(a_component);
     Routines::StopAll(a_component);
     if (!isTold) Guarded(&a_component, "OnDestroyed", [&] { a_component.OnDestroyed(); });
   }
@@ -390,10 +389,14 @@ static std::vector<Component*> ShownWith(Component::Hook a_hook) {
 }
 
 void SceneTree::TellPaused(bool a_paused) {
-  TellAll(ShownWith(Component::HookPaused), "OnPaused", [&](Component& a) { a.OnPaused(a_paused); });
+  TellAll(ShownWith(Component::HookPaused), "OnPaused", [&](Component& a) {
+    if (a.Owner().Shown()) a.OnPaused(a_paused);
+  });
 }
 void SceneTree::TellFocus(bool a_focused) {
-  TellAll(ShownWith(Component::HookFocus), "OnFocus", [&](Component& a) { a.OnFocus(a_focused); });
+  TellAll(ShownWith(Component::HookFocus), "OnFocus", [&](Component& a) {
+    if (a.Owner().Shown()) a.OnFocus(a_focused);
+  });
 }
 void SceneTree::TellDebugPanels() {
   std::vector<Component*> panels = The().debugPanels;

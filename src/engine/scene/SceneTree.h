@@ -78,7 +78,7 @@ class SceneTree {
   static void Show(std::span<SceneObject* const> a_tops);
   static void Hide(SceneObject& a_top);
   static void MarkShown(SceneObject& a_object, std::vector<Component*>& a_components);
-  static void MarkHidden(SceneObject& a_object, std::vector<Component*>& a_components);
+  static void MarkHidden(SceneObject& a_object);
   static void Create(Component& a_component);
   static void Enable(Component& a_component);
   static void Disable(Component& a_component);

@@ -99,6 +99,15 @@ TEST_F(FrameTest, APauseStopsTheGameClockAndIsToldToAllThatAreShown) {
   EXPECT_EQ(Clock::RealStep(), 0.25f);
 }
 
+TEST_F(FrameTest, WhoIsHiddenMeanwhileHearsNothingOfThePause) {
+  Witness& screen = Live("screen");
+  Witness& popup = Live("popup");
+  screen.on["paused"] = screen.on["unfocused"] = [&](Witness&) { popup.Owner().SetActive(false); };
+  TakeLog();
+  FrameLoop::SetPaused(true);
+  EXPECT_THAT(TakeLog(), ElementsAre("unfocused screen", "disabled popup", "paused screen"));
+}
+
 TEST_F(FrameTest, PostedFunctionsRunInOrderInTheNextInbox) {
   std::thread([] {
     MainThread::Post([] { Log("one"); });

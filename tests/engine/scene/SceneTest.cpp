@@ -167,6 +167,21 @@ TEST_F(SceneTest, OneComponentCanBeDestroyedAlone) {
   EXPECT_EQ(std::ranges::count(Witness::s_log, "destroyed object"), 1);
 }
 
+TEST_F(SceneTest, TheEndComesAfterDisablingAlsoFromWithinAHook) {
+  Witness& list = Live("list");
+  SceneObject* row = &Live("row", &list.Owner()).Owner();
+  list.on["disabled"] = [&](Witness&) { DestroyNow(row); };
+  TakeLog();
+  list.Owner().SetActive(false);
+  EXPECT_THAT(TakeLog(), ElementsAre("disabled list", "disabled row", "destroyed row"));
+
+  Witness& stubborn = Live("stubborn");
+  stubborn.on["disabled"] = [](Witness& a) { a.SetEnabled(true); };
+  TakeLog();
+  DestroyNow(&stubborn);
+  EXPECT_THAT(TakeLog(), ElementsAre("disabled stubborn", "destroyed stubborn"));
+}
+
 TEST_F(SceneTest, DestroyingLaterGoesByTheGameClock) {
   Ref<SceneObject> late = SceneObject::New("late");
   Ref<SceneObject> early = SceneObject::New("early");

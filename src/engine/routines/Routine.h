@@ -11,6 +11,9 @@
 //
 // A routine ends with its component and when the component's object is no longer shown; its locals are destroyed.
 // Several that are due in the same step of a frame go on in the order in which they were started. Main thread only.
+//
+// Inside an awaited statement a lambda captures by reference or `this` only, and no record is put together from objects:
+// GCC 12 would destroy the copies twice. Name it in a statement of its own first (AwaitedStatementsTest looks for it).
 #pragma once
 
 #include <coroutine>

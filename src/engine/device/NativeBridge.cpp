@@ -39,8 +39,9 @@ struct Installed {
   std::map<std::string, Ref<Object>> classes = MakeNativeStandIns();
 };
 
+// Never freed: the log writes through here to the very end.
 Installed& TheInstalled() {
-  static Installed installed;
+  static Installed& installed = *new Installed;
   return installed;
 }
 

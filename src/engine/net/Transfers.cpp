@@ -100,7 +100,11 @@ class DiskThread {
 class Exchange {
  public:
   Exchange(std::shared_ptr<Transfer> a_transfer, const Url& a_url, int a_redirects, bool a_sameServer)
-      : m_transfer(std::move(a_transfer)), m_url(a_url), m_redirects(a_redirects), m_handle(curl_easy_init()) {
+      : m_transfer(std::move(a_transfer)),
+        m_url(a_url),
+        m_redirects(a_redirects),
+        m_sameServer(a_sameServer),
+        m_handle(curl_easy_init()) {
     Transfer& transfer = *m_transfer;
     Set(CURLOPT_URL, a_url.Text().c_str());
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
@@ -146,7 +150,8 @@ class Exchange {
       return nullptr;
     std::optional<Url> target = m_url.Resolve(location->second);
     if (!target || !target->IsWeb()) return nullptr;
-    bool sameServer = target->Scheme() == m_url.Scheme() && target->Authority() == m_url.Authority();
+    bool sameServer =
+        m_sameServer && target->Scheme() == m_url.Scheme() && target->Authority() == m_url.Authority();
     return std::make_unique<Exchange>(m_transfer, *target, m_redirects + 1, sameServer);
   }
 
@@ -242,6 +247,7 @@ class Exchange {
   std::shared_ptr<Transfer> m_transfer;
   Url m_url;
   int m_redirects;
+  bool m_sameServer;  // as the caller asked, all the way here
   CURL* m_handle;
   curl_slist* m_headers = nullptr;
   char m_problem[CURL_ERROR_SIZE] = {};

@@ -17,9 +17,10 @@
 namespace qorv {
 namespace {
 
-// Those that are not done yet, in the order of their making.
+// Those that are not done yet, in the order of their making. Never freed: some are dropped when the program is almost
+// gone.
 std::vector<WebRequest*>& Waiting() {
-  static std::vector<WebRequest*> requests;
+  static std::vector<WebRequest*>& requests = *new std::vector<WebRequest*>;
   return requests;
 }
 

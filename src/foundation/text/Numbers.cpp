@@ -60,7 +60,8 @@ bool ParseFloating(std::string_view a_text, T& a_value) {
     a_text = ungrouped;
   }
   if (a_text.starts_with('+') && !a_text.starts_with("+-")) a_text.remove_prefix(1);
-  bool isWord = a_text.find_first_of("0123456789") == std::string_view::npos;
+  // The library knows more words than these.
+  bool isWord = a_text.find_first_of(".0123456789") != (a_text.starts_with('-') ? 1 : 0);
   if (isWord && a_text != "NaN" && a_text != "Infinity" && a_text != "-Infinity") return false;
   T value = 0;
   auto read = std::from_chars(a_text.data(), a_text.data() + a_text.size(), value);

@@ -119,6 +119,15 @@ TEST(NativeBridge, AnswersFromAPlugInsThreadReachTheMainThreadInItsNextFrame) {
   EXPECT_EQ(answer, "id");
 }
 
+// The log writes through the bridge; the address checks of the test build are the judge.
+TEST(NativeBridge, AnswersToTheVeryEnd) {
+  struct LastWords {
+    ~LastWords() { NativeBridge::Class("com.Felderwyn.player.AndroidLogger").Call("LogDebug", "Test", "the end"); }
+  };
+  static LastWords words;
+  EXPECT_NE(NativeBridge::Class("com.Felderwyn.player.OS").Call<std::string>("GetOSDeviceName"), "");
+}
+
 TEST(NativeBridge, NoticesAreKeptShownAndOpened) {
   TestClock clock;
   ReplyLog* log = SceneObject::New("QVClientPN")->Add<ReplyLog>();

@@ -130,15 +130,19 @@ TEST(WebRequest, KeepsSecretsFromOtherServers) {
   auto tell = [](const Request& a_request) {
     return Reply{.body = a_request.Header("authorization") + a_request.Header("cookie") + a_request.Header("range")};
   };
-  TestServer other(tell);
+  TestServer other([&](const Request& a_request) {
+    if (a_request.target == "/end") return tell(a_request);
+    return Reply{.status = "302 Found", .headers = "Location: /end\r\n"};
+  });
   TestServer server([&](const Request& a_request) {
     if (a_request.target == "/end") return tell(a_request);
-    std::string target = a_request.target == "/own" ? "/end" : other.Address("/");
+    std::string target = a_request.target == "/own" ? "/end" : other.Address(a_request.target);
     return Reply{.status = "302 Found", .headers = "Location: " + target + "\r\n"};
   });
   WebHeaders headers = {{"Authorization", "A"}, {"cookie", "C"}, {"Range", "R"}};
   EXPECT_EQ(Finished(WebRequest::Get(server.Address("/own"), headers))->Text(), "ACR");
   EXPECT_EQ(Finished(WebRequest::Get(server.Address("/other"), headers))->Text(), "R");
+  EXPECT_EQ(Finished(WebRequest::Get(other.Address("/end"), headers))->Text(), "ACR");
 }
 
 TEST(WebRequest, SaysWhyAServerWasNotReached) {
@@ -200,6 +204,10 @@ TEST(WebRequest, ALateReplyFindsNobodyOnceDropped) {
   released.set_value();
   for (int i = 0; i < 5; ++i) Frame();
 }
+
+// The address checks of the test build are the judge.
+Ref<WebRequest> s_forgotten;
+TEST(WebRequest, MayBeDroppedWhenTheProgramIsAlmostGone) { s_forgotten = WebRequest::Get("http://127.0.0.1:1/"); }
 
 TEST(WebRequest, ChangesOnlyBetweenFrames) {
   TestServer server([&](const Request&) { return Reply{.body = std::string(10000, 'x'), .breakAfter = 5000}; });

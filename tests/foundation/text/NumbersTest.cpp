@@ -62,7 +62,7 @@ TEST(Numbers, ReadsWhatIsANumberOfTheType) {
   ExpectRefused<int32_t>({"", "+", "+-1", "1.0", "1 2", "0x10", "2147483648", "ten"});
   ExpectRefused<uint8_t>({"-1", "256"});
   ExpectRefused<uint64_t>({"-1", "18446744073709551616"});
-  ExpectRefused<double>({"", "inf", "nan", "1e400", "1.2.3", "0x1p3", "1,5x"});
+  ExpectRefused<double>({"", "inf", "nan", "-nan(1)", "1e400", "1.2.3", "0x1p3", "1,5x"});
   ExpectRefused<bool>({"1", "yes", ""});
 }
 

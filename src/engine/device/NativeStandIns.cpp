@@ -112,10 +112,7 @@ QORV_DESCRIBE(NotificationStandIn) {
 }
 
 NotificationStandIn& NotificationStandIn::Instance() {
-  static const Ref<NotificationStandIn> instance = [] {
-    FrameLoop::Join(FrameLoop::Part::Inbox, [] { Instance().ShowDue(); });
-    return New<NotificationStandIn>();
-  }();
+  static const Ref<NotificationStandIn> instance = New<NotificationStandIn>();
   return *instance;
 }
 
@@ -140,6 +137,9 @@ void NotificationStandIn::Stop() {
 
 void NotificationStandIn::ScheduleLocalNotification(const std::string& a_title, const std::string& a_text,
                                                     int32_t a_seconds, int32_t a_id, const std::string& a_data) {
+  // Not when it is made: the first line that is logged makes all stand-ins, maybe on another thread.
+  static const bool joined = (FrameLoop::Join(FrameLoop::Part::Inbox, [] { Instance().ShowDue(); }), true);
+  (void)joined;
   CancelLocalNotification(a_id);
   m_notices.push_back({a_id, a_title, a_text, a_data, Clock::Real() + a_seconds});
 }

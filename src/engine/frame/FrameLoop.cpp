@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <atomic>
 #include <chrono>
 #include <list>
 #include <thread>
@@ -31,7 +32,6 @@ struct Joined {
 
 struct State {
   std::array<std::list<Joined>, FrameLoop::c_parts> parts;  // functions may join while they run
-  bool quitAsked = false;
   bool quitting = false;
   bool paused = false;
   bool resumed = false;
@@ -40,6 +40,8 @@ struct State {
   bool windowHasFocus = true;
   int targetRate = -1;
 };
+
+std::atomic<bool> s_quitAsked = false;  // also by the system, at any moment
 
 State& The() {
   static State& state = *new State;
@@ -60,6 +62,7 @@ void SweepAndLayOut() {
 }  // namespace
 
 void FrameLoop::Join(Part a_part, std::function<void()> a_function, int a_order) {
+  MainThread::Guard();
   std::list<Joined>& functions = The().parts[static_cast<size_t>(a_part)];
   auto place = std::ranges::upper_bound(functions, a_order, {}, &Joined::order);
   functions.insert(place, {a_order, std::move(a_function)});
@@ -103,8 +106,8 @@ void FrameLoop::Run(int a_frames) {
   using Time = std::chrono::steady_clock;
   double last = Clock::Real();
   Time::time_point next = Time::now();
-  for (int frame = 0; frame != a_frames && !The().quitAsked; ++frame) {
-    while (Sleeps() && !The().quitAsked) RunPart(Part::Asleep);
+  for (int frame = 0; frame != a_frames && !s_quitAsked; ++frame) {
+    while (Sleeps() && !s_quitAsked) RunPart(Part::Asleep);
     const double now = Clock::Real();
     Step(std::min(static_cast<float>(now - last), c_longestStep));
     last = now;
@@ -118,7 +121,7 @@ void FrameLoop::Run(int a_frames) {
   Finish();
 }
 
-void FrameLoop::Quit() { The().quitAsked = true; }
+void FrameLoop::Quit() { s_quitAsked = true; }
 bool FrameLoop::Quitting() { return The().quitting; }
 
 void FrameLoop::Finish() {

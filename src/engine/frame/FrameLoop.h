@@ -32,7 +32,7 @@ class FrameLoop {
   // Frames by the device's clock until Quit(), or a number of frames.
   static void Run(int a_frames = -1);
 
-  // Ends after the current frame: hooks, objects, preferences, in this order.
+  // Ends after the current frame: hooks, objects, preferences, in this order. May be called by signal handlers.
   static void Quit();
   static bool Quitting();  // the OnQuit hooks are running or are through
   static void Finish();    // what Run does at its end; for tests that only Step

@@ -1,6 +1,7 @@
 #include "engine/frame/MainThread.h"
 
 #include <mutex>
+#include <stdexcept>
 #include <thread>
 #include <vector>
 
@@ -20,7 +21,12 @@ Posted& The() {
   return posted;
 }
 
-const std::thread::id s_mainThread = std::this_thread::get_id();  // libraries are loaded by the main thread
+// Asked for first while the libraries are loaded, by the main thread.
+std::thread::id MainThreadId() {
+  static const std::thread::id id = std::this_thread::get_id();
+  return id;
+}
+[[maybe_unused]] const std::thread::id s_known = MainThreadId();
 
 }  // namespace
 
@@ -29,7 +35,13 @@ void MainThread::Post(std::function<void()> a_function) {
   The().functions.push_back(std::move(a_function));
 }
 
-bool MainThread::Is() { return std::this_thread::get_id() == s_mainThread; }
+bool MainThread::Is() { return std::this_thread::get_id() == MainThreadId(); }
+
+#ifdef __SANITIZE_ADDRESS__
+void MainThread::Guard() {
+  if (!Is()) throw std::logic_error("Only the main thread may do this.");
+}
+#endif
 
 void MainThread::RunPosted() {
   std::vector<std::function<void()>> functions;

@@ -9,6 +9,12 @@ class MainThread {
  public:
   static void Post(std::function<void()> a_function);
   static bool Is();
+  // Stands where only the main thread may come; any other one gets an error in test builds.
+#ifdef __SANITIZE_ADDRESS__
+  static void Guard();
+#else
+  static void Guard() {}
+#endif
 
  private:
   friend class FrameLoop;

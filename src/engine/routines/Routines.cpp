@@ -6,6 +6,7 @@
 
 #include "engine/frame/Clock.h"
 #include "engine/frame/Guarded.h"
+#include "engine/frame/MainThread.h"
 #include "engine/scene/SceneObject.h"
 
 namespace qorv {
@@ -79,6 +80,7 @@ struct State {
 };
 
 State& The() {
+  MainThread::Guard();
   static State& state = *new State;
   return state;
 }

@@ -4,6 +4,7 @@
 
 #include "engine/frame/Clock.h"
 #include "engine/frame/Guarded.h"
+#include "engine/frame/MainThread.h"
 #include "engine/routines/Routines.h"
 #include "engine/scene/HookList.h"
 #include "engine/scene/NameIndex.h"
@@ -32,6 +33,7 @@ struct SceneTree::State {
 };
 
 SceneTree::State& SceneTree::The() {
+  MainThread::Guard();
   static State& state = *new State;
   return state;
 }

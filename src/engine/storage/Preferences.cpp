@@ -5,6 +5,7 @@
 #include <optional>
 #include <variant>
 
+#include "engine/frame/MainThread.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Folders.h"
 #include "foundation/logging/Log.h"
@@ -164,6 +165,7 @@ class Store {
 };
 
 Store& TheStore() {
+  MainThread::Guard();
   static Store store;
   return store;
 }

@@ -125,6 +125,15 @@ TEST_F(FrameTest, PostedFunctionsRunInOrderInTheNextInbox) {
   EXPECT_THAT(TakeLog(), ElementsAre("three"));
 }
 
+#ifdef __SANITIZE_ADDRESS__
+TEST_F(FrameTest, TestBuildsRefuseOtherThreadsInTheScene) {
+  std::thread([] {
+    EXPECT_THROW(SceneObject::New("made elsewhere"), std::logic_error);
+    EXPECT_THROW(Preferences::Set("elsewhere", 1), std::logic_error);
+  }).join();
+}
+#endif
+
 TEST_F(FrameTest, MessagesReachEveryComponentThatHasTheMethod) {
   SceneObject* receiver = SceneObject::New("Receiver");
   receiver->Add<Witness>();

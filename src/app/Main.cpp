@@ -16,14 +16,9 @@ namespace qorv {
 
 namespace {
 
-volatile std::sig_atomic_t s_isAskedToEnd = 0;
-
 void EndOnSignals() {
-  std::signal(SIGINT, [](int) { s_isAskedToEnd = 1; });
-  std::signal(SIGTERM, [](int) { s_isAskedToEnd = 1; });
-  FrameLoop::Join(FrameLoop::Part::Inbox, [] {
-    if (s_isAskedToEnd) FrameLoop::Quit();
-  });
+  std::signal(SIGINT, [](int) { FrameLoop::Quit(); });
+  std::signal(SIGTERM, [](int) { FrameLoop::Quit(); });
 }
 
 void SetFolders(const Options& a_options) {

@@ -79,7 +79,8 @@ void TakeEvents() {
 }
 
 void WaitForEvents() {
-  if (s_opened) SDL_WaitEvent(nullptr);  // it stays in the queue
+  // The event stays in the queue. The system may ask the program to end without one.
+  if (s_opened) SDL_WaitEventTimeout(nullptr, 500);
   TakeEvents();
 }
 

@@ -32,12 +32,6 @@ class Setting {
   T m_before;
 };
 
-int Depth(const SceneObject& a_object) {
-  int depth = 0;
-  for (const SceneObject* parent = a_object.Parent(); parent; parent = parent->Parent()) ++depth;
-  return depth;
-}
-
 void TakeLarger(SizeNeed& a_need, const SizeNeed& a_other) {
   a_need.minimum = std::max(a_need.minimum, a_other.minimum);
   a_need.preferred = std::max(a_need.preferred, a_other.preferred);
@@ -102,7 +96,7 @@ void Layout::Run() {
     std::vector<std::pair<int, ScreenRect*>> order;
     for (const Ref<ScreenRect>& rect : due) {
       rect.Peek()->m_work &= ~Queued;
-      if (rect) order.emplace_back(Depth(rect->Owner()), rect.Peek());
+      if (rect) order.emplace_back(rect->Depth(), rect.Peek());
     }
     std::stable_sort(order.begin(), order.end(), [](auto& a, auto& b) { return a.first < b.first; });
     for (const auto& [depth, rect] : order) {
@@ -126,7 +120,7 @@ void Layout::RebuildNow(ScreenRect& a_rect) {
       if (!rect || !(rect->m_work & All) || !rect->Owner().Shown()) continue;
       const SceneObject& owner = rect->Owner();
       if (!owner.IsInside(&a_rect.Owner()) && !a_rect.Owner().IsInside(&owner)) continue;
-      const int found = Depth(owner);
+      const int found = rect->Depth();
       if (!next || found < depth) {
         next = rect.Peek();
         depth = found;
@@ -170,7 +164,8 @@ void Layout::FitAlong(ScreenRect& a_rect, Axis a_axis) {
 void Layout::Arrange(ScreenRect& a_rect, Axis a_axis) {
   if (!(a_rect.m_work & Arranging(a_axis))) return;
   if (LayoutGroup* group = a_rect.ActiveGroup()) group->UpdatePlaces(a_axis);
-  a_rect.m_work &= ~Arranging(a_axis);
+  // Who wants another size now that it has this one is placed anew in the next round.
+  if (!(a_rect.m_work & Measuring(a_axis))) a_rect.m_work &= ~Arranging(a_axis);
 }
 
 }  // namespace qorv

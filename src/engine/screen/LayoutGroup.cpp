@@ -62,6 +62,14 @@ void LayoutGroup::OnEnabled() {
   ItemsChanged();
 }
 
+void LayoutGroup::OnDisabled() {
+  ScreenPart::OnDisabled();
+  // From now on each child is laid out by itself.
+  for (int i = 0; i < Owner().ChildCount(); ++i) {
+    if (ScreenRect* child = Owner().Child(i)->Rect()) Layout::MarkForRebuild(*child);
+  }
+}
+
 void LayoutGroup::SetPadding(const Insets& a_padding) {
   if (m_padding == a_padding) return;
   m_padding = a_padding;
@@ -102,10 +110,13 @@ void LayoutGroup::ListChild(ScreenRect& a_child) {
 }
 
 void LayoutGroup::ChildWasResized(ScreenRect& a_child, bool a_width, bool a_height) {
-  uint8_t work = 0;
-  if (a_width && !Drives(Axis::Horizontal)) work |= Layout::MeasureWidth | Layout::ArrangeWidth;
-  if (a_height && !Drives(Axis::Vertical)) work |= Layout::MeasureHeight | Layout::ArrangeHeight;
-  if (work) Layout::Mark(a_child, work);
+  // A size that the group drives is put right again.
+  m_along[0].placesChanged |= a_width;
+  m_along[1].placesChanged |= a_height;
+  uint8_t work = (a_width ? Layout::ArrangeWidth : 0) | (a_height ? Layout::ArrangeHeight : 0);
+  if (a_width && !Drives(Axis::Horizontal)) work |= Layout::MeasureWidth;
+  if (a_height && !Drives(Axis::Vertical)) work |= Layout::MeasureHeight;
+  Layout::Mark(a_child, work);
 }
 
 void LayoutGroup::CollectItems() {

@@ -46,6 +46,7 @@ class LayoutGroup : public ScreenPart {
 
   void OnAttached() override;
   void OnEnabled() override;
+  void OnDisabled() override;
   SizeNeed MeasureWidth() final { return m_along[0].need; }
   SizeNeed MeasureHeight() final { return m_along[1].need; }
 

@@ -124,7 +124,7 @@ void ScreenRect::PutAlong(Axis a_axis, float a_start, float a_size) {
   anchorMin = anchorMax = anchor;
   sizeDelta = a_size;
   place = at;
-  Follow();
+  Follow(true);
 }
 
 std::array<Vector3, 4> ScreenRect::Corners() const {
@@ -141,6 +141,12 @@ ScreenRect* ScreenRect::Parent() const {
   return parent ? parent->Rect() : nullptr;
 }
 
+int ScreenRect::Depth() const {
+  int depth = 0;
+  for (const SceneObject* parent = Owner().Parent(); parent; parent = parent->Parent()) ++depth;
+  return depth;
+}
+
 Canvas* ScreenRect::GetCanvas() const {
   for (const SceneObject* object = &Owner(); object; object = object->Parent()) {
     Canvas* canvas = object->Rect() ? object->Rect()->m_canvas.Get() : nullptr;
@@ -155,7 +161,7 @@ Vector2 ScreenRect::AnchorPoint() const {
   return Scale(parent->m_size, m_anchorMin + Scale(m_anchorMax - m_anchorMin, m_pivot) - parent->m_pivot);
 }
 
-void ScreenRect::Follow() {
+void ScreenRect::Follow(bool a_isPutByGroup) {
   const Vector2 place = AnchorPoint() + m_at;
   Vector3& local = Owner().m_localPosition;
   if (place != local.XY()) {
@@ -164,10 +170,10 @@ void ScreenRect::Follow() {
   }
   const ScreenRect* parent = Parent();
   const Vector2 size = parent ? Scale(parent->m_size, m_anchorMax - m_anchorMin) + m_sizeDelta : m_sizeDelta;
-  if (size != m_size) ResizeTo(size);
+  if (size != m_size) ResizeTo(size, a_isPutByGroup);
 }
 
-void ScreenRect::ResizeTo(Vector2 a_size) {
+void ScreenRect::ResizeTo(Vector2 a_size, bool a_isPutByGroup) {
   const bool isWider = a_size.x != m_size.x;
   const bool isHigher = a_size.y != m_size.y;
   m_size = a_size;
@@ -183,9 +189,8 @@ void ScreenRect::ResizeTo(Vector2 a_size) {
     m_isResized = true;
     s_resized.push_back(this);
   }
-  if (ScreenRect* parent = Parent()) {
-    if (LayoutGroup* group = parent->ActiveGroup()) group->ChildWasResized(*this, isWider, isHigher);
-  }
+  ScreenRect* parent = a_isPutByGroup ? nullptr : Parent();
+  if (LayoutGroup* group = parent ? parent->ActiveGroup() : nullptr) group->ChildWasResized(*this, isWider, isHigher);
 }
 
 void ScreenRect::FollowChildren() {
@@ -202,6 +207,7 @@ void ScreenRect::PlaceWasSet() {
 void ScreenRect::ParentWasSet() {
   const Change change(*this);
   Follow();
+  Layout::MarkForRebuild(*this);
 }
 
 void ScreenRect::ChildrenWereSet() {

@@ -70,6 +70,8 @@ class ScreenRect final : public Component {
 
   // That of the parent object; none when it has none.
   ScreenRect* Parent() const;
+  // How many objects lie above its own.
+  int Depth() const;
   // The nearest canvas, on this object or above it.
   Canvas* GetCanvas() const;
 
@@ -106,8 +108,8 @@ class ScreenRect final : public Component {
   void FieldWasWritten();
 
   // Takes over size and place from the parent's rectangle, and so do the children where that changes something.
-  void Follow();
-  void ResizeTo(Vector2 a_size);
+  void Follow(bool a_isPutByGroup = false);
+  void ResizeTo(Vector2 a_size, bool a_isPutByGroup);
   void FollowChildren();
   Vector2 AnchorPoint() const;  // from the parent's pivot
   // Along one axis: as far from the left or the top edge of the parent.

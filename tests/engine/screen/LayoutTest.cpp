@@ -1,5 +1,8 @@
 #include <gmock/gmock.h>
 
+#include <functional>
+#include <random>
+
 #include "engine/frame/FrameLoop.h"
 #include "engine/routines/Routine.h"
 #include "engine/screen/Canvas.h"
@@ -24,13 +27,21 @@ class SizeListener : public Component {
 };
 QORV_DESCRIBE(SizeListener) {}
 
-// Never wants to be higher than 300.
+// Wants 300 as soon as it is higher.
 class LowHint : public SizeHint {
   QORV_TYPE(LowHint, SizeHint)
  public:
   SizeNeed MeasureHeight() override {
-    SetPreferredHeight(Place().Height() > 300 ? 300 : -1);
+    Shrink();
     return SizeHint::MeasureHeight();
+  }
+
+ protected:
+  void OnResized(bool, bool) override { Shrink(); }
+
+ private:
+  void Shrink() {
+    if (PreferredHeight() < 0 && Place().Height() > 300) SetPreferredHeight(300);
   }
 };
 QORV_DESCRIBE(LowHint) {}
@@ -374,15 +385,86 @@ TEST(LayoutTest, AScreenIsLaidOutInTheFrameThatMadeItAndAgainBeforeItIsDrawn) {
   EXPECT_THAT(WidthLog::widths, ElementsAre(100, 130, drawn));
 }
 
-TEST(LayoutTest, AHintMayChangeItselfWhileItIsAsked) {
+TEST(LayoutTest, AHintMayChangeItselfWhileItIsAskedOrResized) {
   ScreenRect& column = NewRect("Column");
   column.SetSizeDelta({100, 1000});
   column.Owner().Add<ColumnLayout>();
-  ScreenRect& child = NewRect("Child", &column.Owner());
-  child.SetSizeDelta({100, 400});
-  child.Owner().Add<LowHint>();
+  ScreenRect& high = NewRect("High", &column.Owner());
+  high.SetSizeDelta({100, 400});
+  high.Owner().Add<LowHint>();
+  ScreenRect& filled = NewRect("Filled", &column.Owner());
+  filled.Owner().Add<LowHint>();
+  filled.Owner().Add<ColumnLayout>();
+  NewRect("Content", &filled.Owner()).Owner().Add<SizeHint>()->SetPreferredHeight(400);
   FrameLoop::Step(0.1f);
-  EXPECT_EQ(child.Height(), 300);
+  EXPECT_EQ(high.Height(), 300);
+  EXPECT_EQ(filled.Height(), 300);
+}
+
+// All sizes and places below an object.
+std::vector<Rect> AllPlaces(const SceneObject& a_object) {
+  std::vector<Rect> places{
+      {a_object.LocalPosition().x, a_object.LocalPosition().y, a_object.Rect()->Width(), a_object.Rect()->Height()}};
+  for (int i = 0; i < a_object.ChildCount(); ++i) {
+    const std::vector<Rect> below = AllPlaces(*a_object.Child(i));
+    places.insert(places.end(), below.begin(), below.end());
+  }
+  return places;
+}
+
+// Trees by chance, changed by chance: laying out only what changed gives the same as laying out everything.
+TEST(LayoutTest, WhatChangedIsLaidOutAsIfAllWereNew) {
+  std::mt19937 chance(1);
+  auto below = [&](int a_end) { return static_cast<int>(chance() % static_cast<unsigned>(a_end)); };
+  auto size = [&] { return static_cast<float>(below(200)); };
+  const std::string words = "one sentence of several words for the labels";
+  std::function<void(SceneObject&, int)> fill = [&](SceneObject& a_parent, int a_depth) {
+    SceneObject& object = NewRect("Object", &a_parent).Owner();
+    object.Rect()->SetSizeDelta({size(), size()});
+    const int kind = below(a_depth > 0 ? 5 : 2);
+    if (kind == 0) object.Add<Label>()->SetText(words.substr(0, static_cast<size_t>(below(40))));
+    if (below(3) == 0) object.Add<SizeHint>()->SetPreferredWidth(size());
+    if (kind < 2) return;
+    if (kind == 4) {
+      object.Add<CellLayout>()->SetCellSize({size() + 20, 30});
+    } else {
+      LineLayout* line = kind == 2 ? static_cast<LineLayout*>(object.Add<RowLayout>()) : object.Add<ColumnLayout>();
+      line->SetDrivesWidth(below(4) != 0);
+      line->SetDrivesHeight(below(4) != 0);
+    }
+    if (below(2)) object.Add<FitToContent>()->SetHeight(Fit::Preferred);
+    for (int i = below(4); i >= 0; --i) fill(object, a_depth - 1);
+  };
+
+  for (int round = 0; round < 300; ++round) {
+    SceneObject& top = NewRect("Top").Owner();
+    for (int i = 0; i < 3; ++i) fill(top, 3);
+    FrameLoop::Step(0.1f);
+    for (int change = 0; change < 6; ++change) {
+      std::vector<SceneObject*> all;
+      for (ScreenRect* rect : top.GetAllInChildren<ScreenRect>(true)) all.push_back(&rect->Owner());
+      SceneObject& object = *all[static_cast<size_t>(below(static_cast<int>(all.size())))];
+      SceneObject& other = *all[static_cast<size_t>(below(static_cast<int>(all.size())))];
+      const int kind = &object == &top ? 0 : below(8);
+      if (kind == 0) object.Rect()->SetSize(Axis::Horizontal, size());
+      if (kind == 1) object.Rect()->SetSize(Axis::Vertical, size());
+      if (kind == 2) object.SetActive(!object.Active());
+      if (kind == 3) object.MoveFirst();
+      if (kind == 4 && !other.IsInside(&object)) object.SetParent(&other, Keep::Local);
+      if (kind == 5 && object.Get<LayoutGroup>()) object.Get<LayoutGroup>()->SetEnabled(below(2));
+      if (kind == 6 && object.Get<Label>())
+        object.Get<Label>()->SetText(words.substr(0, static_cast<size_t>(below(40))));
+      if (kind == 7) fill(object, 1);
+      if (below(2)) continue;  // several changes in one frame
+      FrameLoop::Step(0.1f);
+      const std::vector<Rect> changed = AllPlaces(top);
+      top.SetActive(false);
+      top.SetActive(true);
+      FrameLoop::Step(0.1f);
+      ASSERT_EQ(changed, AllPlaces(top)) << "round " << round << ", change " << change;
+    }
+    DestroyNow(&top);
+  }
 }
 
 TEST(LayoutTest, RowsComeAndGoBetweenLayouts) {

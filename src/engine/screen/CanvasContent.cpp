@@ -62,6 +62,20 @@ bool PassesFilters(const Visual& a_visual, Vector2 a_pixel, const Camera* a_came
   return true;
 }
 
+// In the tree; neither lies below the other.
+bool ComesBefore(const Canvas* a_one, const Canvas* a_other) {
+  const SceneObject* one = &a_one->Owner();
+  const SceneObject* other = &a_other->Owner();
+  const int deeper = a_one->Place().Depth() - a_other->Place().Depth();
+  for (int i = 0; i < deeper; ++i) one = one->Parent();
+  for (int i = 0; i > deeper; --i) other = other->Parent();
+  while (one->Parent() != other->Parent()) {
+    one = one->Parent();
+    other = other->Parent();
+  }
+  return one->Order() < other->Order();
+}
+
 }  // namespace
 
 void CanvasContent::Collect() {
@@ -118,7 +132,7 @@ void CanvasContent::Add(const SceneObject& a_object, State a_state) {
 // A canvas below the root one.
 void CanvasContent::AddInner(const Canvas& a_canvas, State& a_state) {
   const HitTester* tester = a_canvas.Get<HitTester>();
-  a_state.takesHits &= tester && tester->Enabled();
+  a_state.isTested = tester && tester->Enabled();
   if (!a_canvas.OwnOrder()) return;
   a_state.layer = m_layerCount++;
   if (m_layers.size() < m_layerCount) m_layers.emplace_back();
@@ -129,7 +143,7 @@ void CanvasContent::AddInner(const Canvas& a_canvas, State& a_state) {
 void CanvasContent::AddVisual(Visual& a_visual, const State& a_state) {
   Layer& layer = m_layers[a_state.layer];
   layer.entries.push_back({&a_visual, a_state.toCanvas, a_state.clip, a_state.opacity});
-  if (!a_state.takesHits || !a_visual.TakesHits()) return;
+  if (!a_state.takesHits || !a_state.isTested || !a_visual.TakesHits()) return;
   Rect box = BoxOf(a_visual.Place().Area(), a_state.toCanvas);
   if (a_state.clip) box = Common(box, *a_state.clip);
   if (box.width > 0 && box.height > 0) layer.hits.push_back({box, layer.entries.size() - 1});
@@ -138,9 +152,12 @@ void CanvasContent::AddVisual(Visual& a_visual, const State& a_state) {
 const std::vector<CanvasContent::Ordered>& CanvasContent::AllLayers() {
   static std::vector<Ordered> layers;
   layers.clear();
+  static std::vector<Canvas*> roots;
+  roots.clear();
+  std::ranges::copy_if(Canvases(), std::back_inserter(roots), &Canvas::IsRoot);
+  std::ranges::sort(roots, &ComesBefore);
   int sequence = 0;
-  for (Canvas* root : Canvases()) {
-    if (!root->IsRoot()) continue;
+  for (Canvas* root : roots) {
     CanvasContent& content = Of(*root);
     for (size_t i = 0; i < content.m_layerCount; ++i) {
       layers.push_back({&content, &content.m_layers[i], root->GetCamera() == nullptr, sequence++});

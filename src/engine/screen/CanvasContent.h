@@ -59,6 +59,7 @@ class CanvasContent {
     size_t layer = 0;
     float opacity = 1;
     bool takesHits = true;
+    bool isTested = true;  // by the nearest canvas
     std::optional<Rect> clip;
   };
 

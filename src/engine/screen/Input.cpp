@@ -67,6 +67,7 @@ bool TakeMouse(State& a_state, const Report& a_report) {
   if (!a_state.fingers.empty()) return true;
   a_state.hasMouse = true;
   if (a_report.kind == Report::Move) {
+    if (a_state.button.wentDown || a_state.button.wentUp) return false;  // it is seen where it was
     a_state.pointer = a_report.at;
     return true;
   }
@@ -86,10 +87,10 @@ bool Take(State& a_state, const Report& a_report) {
     return true;
   }
   if (!isKnown || !finger->IsDown()) return true;
+  if (finger->phase == FingerPhase::Began) return false;  // the press is seen where it was
   if (a_report.kind == Report::Move) {
-    if (finger->at != a_report.at && finger->phase == FingerPhase::Still) finger->phase = FingerPhase::Moved;
+    if (finger->at != a_report.at) finger->phase = FingerPhase::Moved;
   } else {
-    if (finger->phase == FingerPhase::Began) return false;
     finger->phase = a_report.kind == Report::Up ? FingerPhase::Ended : FingerPhase::Cancelled;
   }
   if (a_report.kind != Report::Cancel) finger->at = a_report.at;

@@ -121,8 +121,11 @@ class Gesture {
     m_data.pressed = FindHandler(hit, PointerEvent::PointerDown);
     m_data.dragTarget = FindHandler(hit, PointerEvent::Drag);
     m_isDragging = false;
-    Send(m_data.pressed, PointerEvent::PointerDown, m_data);
-    if (!m_data.pressed) m_data.pressed = m_click;
+    if (m_data.pressed) {
+      Send(m_data.pressed, PointerEvent::PointerDown, m_data);
+    } else {
+      m_data.pressed = m_click;
+    }
     Send(m_data.dragTarget, PointerEvent::DragReady, m_data);
   }
 

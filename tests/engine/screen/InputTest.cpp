@@ -46,6 +46,27 @@ TEST(InputTest, AFingerAlsoDrivesThePointerAndIsSeenOnceAfterItsEnd) {
   EXPECT_TRUE(Input::Down() && Input::Fingers().empty());
 }
 
+TEST(InputTest, AQuickPressIsSeenWhereItWas) {
+  Input::FingerDown(1, {10, 20});
+  Input::FingerMove(1, {80, 20});
+  Frame();
+  EXPECT_EQ(Input::Fingers()[0].at, Vector2(10, 20));
+  Frame();
+  EXPECT_EQ(Input::Fingers()[0].at, Vector2(80, 20));
+  EXPECT_EQ(Input::Fingers()[0].phase, FingerPhase::Moved);
+  Input::FingerUp(1, {80, 20});
+  Frame();
+  Frame();
+
+  Input::MouseMove({10, 20});
+  Input::MouseDown();
+  Input::MouseMove({80, 20});
+  Frame();
+  EXPECT_EQ(Input::Pointer(), Vector2(10, 20));
+  Frame();
+  EXPECT_EQ(Input::Pointer(), Vector2(80, 20));
+}
+
 TEST(InputTest, KeysGoDownAndUpInFramesOfTheirOwn) {
   Input::KeyDown(KeyCode::Escape);
   Input::KeyUp(KeyCode::Escape);

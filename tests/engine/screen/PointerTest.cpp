@@ -86,41 +86,6 @@ struct PointerTest : testing::Test {
   Canvas* canvas;
 };
 
-TEST_F(PointerTest, AFingerAlsoDrivesThePointerAndIsSeenOnceAfterItsEnd) {
-  Input::FingerDown(4, {10, 20});
-  Input::FingerUp(4, {10, 20});  // before the next frame: nothing is lost
-  Frame();
-  ASSERT_EQ(Input::Fingers().size(), 1u);
-  EXPECT_EQ(Input::Fingers()[0].phase, FingerPhase::Began);
-  EXPECT_TRUE(Input::Down() && Input::Held());
-  EXPECT_EQ(Input::Pointer(), Vector2(10, 20));
-  Frame();
-  EXPECT_EQ(Input::Fingers()[0].phase, FingerPhase::Ended);
-  EXPECT_TRUE(Input::Up() && !Input::Held());
-  Frame();
-  EXPECT_TRUE(Input::Fingers().empty());
-  EXPECT_FALSE(Input::Up());
-
-  // The pointer stays down as long as any finger does.
-  Input::FingerDown(1, {1, 1});
-  Input::FingerDown(2, {2, 2});
-  Frame();
-  Input::FingerMove(2, {3, 3});
-  Input::FingerUp(1, {1, 1});
-  Frame();
-  EXPECT_EQ(Input::Fingers()[1].phase, FingerPhase::Moved);
-  EXPECT_TRUE(Input::Held() && !Input::Up());
-  EXPECT_EQ(Input::Pointer(), Vector2(3, 3));
-
-  Input::FingerUp(2, {3, 3});
-  Frame();
-  Frame();
-  Input::MouseMove({5, 5});
-  Input::MouseDown();
-  Frame();
-  EXPECT_TRUE(Input::Down() && Input::Fingers().empty());
-}
-
 TEST_F(PointerTest, HitsGoFrontToBackThroughMasksGroupsOrdersAndFilters) {
   SceneObject* back = Add("Back", {0, 0, 500, 500});
   SceneObject* front = Add("Front", {100, 100, 100, 100});
@@ -159,6 +124,27 @@ TEST_F(PointerTest, HitsGoFrontToBackThroughMasksGroupsOrdersAndFilters) {
   back->SetParent(nullptr, Keep::World);  // a screen of its own now, as large as the display
   Frame();
   EXPECT_THAT(Hit({10, 990}), ElementsAre("Back"));
+}
+
+TEST_F(PointerTest, EachInnerCanvasNeedsATesterOfItsOwn) {
+  SceneObject* outer = Add("Outer", {0, 0, 300, 300});
+  SceneObject* inner = Add("Inner", {0, 0, 100, 100}, outer);
+  outer->Add<Canvas>();
+  EXPECT_THAT(Hit({50, 50}), IsEmpty());
+  inner->Add<Canvas>();
+  inner->Add<HitTester>();
+  EXPECT_THAT(Hit({50, 50}), ElementsAre("Inner"));
+}
+
+TEST_F(PointerTest, OfEqualCanvasesTheLaterInTheTreeLiesInFront) {
+  SceneObject* later = &SceneObject::New("Later")->Add<Canvas>()->Owner();
+  Add("One", {0, 0, 100, 100});
+  Add("Two", {0, 0, 100, 100}, later);
+  canvas->Owner().SetActive(false);
+  canvas->Owner().SetActive(true);  // shown last, and still behind
+  EXPECT_THAT(Hit({50, 50}), ElementsAre("Two", "One"));
+  later->MoveFirst();
+  EXPECT_THAT(Hit({50, 50}), ElementsAre("One", "Two"));
 }
 
 TEST_F(PointerTest, AGestureHasOneOrder) {

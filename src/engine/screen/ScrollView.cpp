@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/frame/Clock.h"
 #include "engine/frame/Guarded.h"
@@ -61,6 +62,7 @@ void ScrollView::SetBars(Ref<ScrollBar> a_horizontal, Ref<ScrollBar> a_vertical)
 void ScrollView::JoinBars() {
   if (m_horizontalBar) m_horizontalBar->onChanged.Add(this, &ScrollView::SetPositionX);
   if (m_verticalBar) m_verticalBar->onChanged.Add(this, &ScrollView::SetPositionY);
+  UpdateBars();
 }
 
 void ScrollView::LeaveBars() {
@@ -71,6 +73,7 @@ void ScrollView::LeaveBars() {
 void ScrollView::OnEnabled() {
   ScreenPart::OnEnabled();
   s_views.push_back(this);
+  m_isNew = true;
   JoinBars();
 }
 
@@ -221,24 +224,33 @@ bool ScrollView::TellMoved() {
     if (view->movement == ScrollMovement::Clamped && !view->m_isDragged) {
       view->Shift(view->Gap(view->ContentBounds().Min()));
     }
-    const Vector2 position = view->Position();
-    if (view->IsTold(position) || view->m_toldFrame == Clock::Frame()) continue;
-    view->m_told = position;
+    if (view->WasTold() || view->m_toldFrame == Clock::Frame()) continue;
+    view->NoteTold();
+    view->UpdateBars();
+    if (std::exchange(view->m_isNew, false)) continue;
     view->m_toldFrame = Clock::Frame();
-    view->UpdateBars(position);
     hasTold = true;
-    Guarded(view.Get(), "onMoved", [&] { view->onMoved.Raise(position); });
+    Guarded(view.Get(), "onMoved", [&] { view->onMoved.Raise(view->Position()); });
   }
   return hasTold;
 }
 
-bool ScrollView::IsTold(Vector2 a_position) const {
-  const Vector2 hidden = ContentBounds().Size() - View().Size();
-  return std::abs(a_position.x - m_told.x) * std::max(hidden.x, 1.0f) < c_rounding &&
-         std::abs(a_position.y - m_told.y) * std::max(hidden.y, 1.0f) < c_rounding;
+bool ScrollView::WasTold() const {
+  auto areAlike = [](const Rect& a_one, const Rect& a_other) {
+    return std::abs(a_one.x - a_other.x) < c_rounding && std::abs(a_one.y - a_other.y) < c_rounding &&
+           std::abs(a_one.width - a_other.width) < c_rounding && std::abs(a_one.height - a_other.height) < c_rounding;
+  };
+  return !m_isNew && areAlike(ContentBounds(), m_toldContent) && areAlike(View().Area(), m_toldView);
 }
 
-void ScrollView::UpdateBars(Vector2 a_position) {
+void ScrollView::NoteTold() {
+  m_toldContent = ContentBounds();
+  m_toldView = View().Area();
+}
+
+void ScrollView::UpdateBars() {
+  if (!m_content) return;
+  const Vector2 position = Position();
   const Vector2 content = ContentBounds().Size();
   const Vector2 view = View().Size();
   auto update = [](const Ref<ScrollBar>& a_bar, float a_view, float a_content, float a_at) {
@@ -246,8 +258,8 @@ void ScrollView::UpdateBars(Vector2 a_position) {
     a_bar->SetSize(a_content > a_view ? a_view / a_content : 1);
     a_bar->SetQuietly(a_at);
   };
-  update(m_horizontalBar, view.x, content.x, a_position.x);
-  update(m_verticalBar, view.y, content.y, a_position.y);
+  update(m_horizontalBar, view.x, content.x, position.x);
+  update(m_verticalBar, view.y, content.y, position.y);
 }
 
 }  // namespace qorv

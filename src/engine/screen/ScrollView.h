@@ -23,7 +23,8 @@ class ScrollView final : public ScreenPart,
  public:
   ScrollView() = default;
 
-  // Once in a frame in which the position differs from what was told last, whoever or whatever moved it.
+  // Once in a frame in which the content lies elsewhere in the view than was told last, or one of them has another
+  // size, whoever or whatever changed it.
   BoundEvent<Vector2> onMoved;
 
   ScreenRect* Content() const { return m_content.Get(); }
@@ -66,19 +67,22 @@ class ScrollView final : public ScreenPart,
   Vector2 Gap(Vector2 a_min) const;
   void Shift(Vector2 a_by);
   bool ToView(const PointerData& a_data, Vector2& a_local) const;
-  bool IsTold(Vector2 a_position) const;
+  bool WasTold() const;
+  void NoteTold();
 
   void JoinBars();
   void LeaveBars();
-  void UpdateBars(Vector2 a_position);
+  void UpdateBars();
 
   Ref<ScreenRect> m_content;
   Ref<ScreenRect> m_view;
   Ref<ScrollBar> m_horizontalBar;
   Ref<ScrollBar> m_verticalBar;
   Vector2 m_velocity;
-  Vector2 m_told{0, 1};
+  Rect m_toldContent;
+  Rect m_toldView;
   uint64_t m_toldFrame = 0;
+  bool m_isNew = true;  // its first layout is nothing to tell
 
   bool m_isDragged = false;
   Vector2 m_dragStart;     // in the view's space

@@ -62,6 +62,13 @@ void Slider::SetParts(Ref<ScreenRect> a_handle, Ref<ScreenRect> a_fill) {
 }
 
 void Slider::SetDirection(SlideDirection a_direction) {
+  auto isAcross = [](SlideDirection a_way) { return a_way <= SlideDirection::RightToLeft; };
+  if (isAcross(a_direction) != isAcross(m_direction)) {
+    // Across the new way they are as wide as their parents.
+    for (const Ref<ScreenRect>& part : {m_handle, m_fill}) {
+      if (part) part->SetAnchors({0, 0}, {1, 1});
+    }
+  }
   m_direction = a_direction;
   PlaceParts();
 }

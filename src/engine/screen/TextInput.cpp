@@ -118,11 +118,19 @@ void TextInput::TypeNow() {
   }
 }
 
+EventToken TextInput::AddValidator(Validator a_validator) {
+  m_validators.emplace_back(++m_lastToken, std::move(a_validator));
+  return {m_lastToken};
+}
+void TextInput::RemoveValidator(EventToken a_token) {
+  std::erase_if(m_validators, [&](const auto& a_entry) { return a_entry.first == a_token.number; });
+}
+
 char16_t TextInput::Validate(const std::u16string& a_text, char16_t a_unit) const {
   if (m_validators.empty()) return a_unit;
   const std::string text = ToUtf8(a_text);
-  const std::vector<Validator> validators = m_validators;
-  for (const Validator& validator : validators) {
+  const auto validators = m_validators;
+  for (const auto& [token, validator] : validators) {
     if (a_unit == 0) break;
     a_unit = validator(text, static_cast<int>(m_caret), a_unit);
   }

@@ -30,7 +30,8 @@ class TextInput : public Control, public PointerClickHandler {
   // Asked for each 16-bit unit that is typed, one after the other: with the text so far, the place and the unit, they
   // answer the unit to insert, or 0 for none.
   using Validator = std::function<char16_t(const std::string& a_text, int a_place, char16_t a_unit)>;
-  void AddValidator(Validator a_validator) { m_validators.push_back(std::move(a_validator)); }
+  EventToken AddValidator(Validator a_validator);
+  void RemoveValidator(EventToken a_token);
 
   // In 16-bit units; 0: none. Text set by code may be longer.
   int Limit() const { return m_limit; }
@@ -80,8 +81,9 @@ class TextInput : public Control, public PointerClickHandler {
   Ref<Label> m_display;
   Ref<Label> m_placeholder;
   Ref<SceneObject> m_caretMark;
-  float m_shift = 0;  // by which a long text is pulled to the left
-  std::vector<Validator> m_validators;
+  float m_shift = 0;                                         // by which a long text is pulled to the left
+  std::vector<std::pair<uint64_t, Validator>> m_validators;  // with their tokens
+  uint64_t m_lastToken = 0;
 };
 
 }  // namespace qorv

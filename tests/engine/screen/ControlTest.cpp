@@ -139,6 +139,10 @@ TEST_F(ControlTest, ASliderFollowsTheFingerWithinItsRange) {
   slider->SetValue(5);
   slider->SetValue(std::nanf(""));
   EXPECT_EQ(slider->Value(), 10);
+
+  slider->SetDirection(SlideDirection::BottomToTop);
+  EXPECT_EQ(handle.AnchorMin(), Vector2(0, 0));
+  EXPECT_EQ(handle.AnchorMax(), Vector2(1, 0));
 }
 
 TEST_F(ControlTest, ALabelTakesTheLargestSizeThatFitsAndLeavesOutLinesWithoutRoom) {
@@ -257,6 +261,36 @@ TEST_F(ListTest, ContentThatFitsReadsAsTheTopAndPulledContentSpringsBack) {
   EXPECT_LT(list->Position().y, left - 0.05f);
 }
 
+TEST_F(ListTest, ContentThatShrinksBelowTheViewIsToldOfUntilItStandsStill) {
+  ScrollView* list = NewList(20);
+  Frame();
+  list->SetPositionY(0);
+  Frame();
+  float seenAt = -1;
+  list->onMoved.Add(nullptr, [&](Vector2 a_position) {
+    EXPECT_EQ(a_position.y, 1);
+    seenAt = content->At().y;
+  });
+  while (content->Owner().ChildCount() > 2) DestroyNow(content->Owner().Child(2));
+  for (int i = 0; i < 60; ++i) Frame();
+  EXPECT_NEAR(content->At().y, 0, 0.01f);
+  EXPECT_NEAR(seenAt, 0, 0.01f);
+}
+
+TEST_F(ListTest, BarsShowHowMuchIsSeenFromTheStart) {
+  ScrollView* list = NewList(8);
+  ScrollBar* bar = Add<ScrollBar>("Bar");
+  list->SetBars(nullptr, bar);
+  Frame();
+  EXPECT_EQ(bar->Size(), 0.5f);
+  EXPECT_EQ(bar->Value(), 1);
+  for (int i = 0; i < 8; ++i) AddRow();
+  Frame();
+  EXPECT_EQ(bar->Size(), 0.25f);
+  bar->SetValue(0);
+  EXPECT_EQ(list->Position().y, 0);
+}
+
 struct TextInputTest : ControlTest {
   TextInputTest() {
     field = Add<TextInput>("Field");
@@ -304,7 +338,7 @@ TEST_F(TextInputTest, ReturnEndsTheEditInItsOwnFrameAndTheFieldMayGoOn) {
 TEST_F(TextInputTest, ValidatorsFormAChainThatSeesEachUnit) {
   std::vector<std::string> told;
   field->onChanged.Add(nullptr, [&](const std::string& a_text) { told.push_back(a_text); });
-  field->AddValidator([](const std::string&, int, char16_t a_unit) -> char16_t {
+  const EventToken noPairs = field->AddValidator([](const std::string&, int, char16_t a_unit) -> char16_t {
     return a_unit >= 0xd800 && a_unit < 0xe000 ? 0 : a_unit;
   });
   field->AddValidator([](const std::string& a_text, int a_place, char16_t a_unit) -> char16_t {
@@ -320,6 +354,11 @@ TEST_F(TextInputTest, ValidatorsFormAChainThatSeesEachUnit) {
   EXPECT_EQ(field->Text(), "é1!xy");
   field->SetText("é1!xy");
   EXPECT_THAT(told, ElementsAre("é1!", "é1!xy"));
+  field->RemoveValidator(noPairs);
+  field->SetText("");
+  Input::Type("\xF0\x9F\x98\x80");
+  Frame();
+  EXPECT_EQ(field->Text(), "\xF0\x9F\x98\x80");
 }
 
 TEST_F(TextInputTest, KeysMoveTheCaretOverWholeCharacters) {

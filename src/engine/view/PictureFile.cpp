@@ -70,6 +70,19 @@ bool IsWholePng(std::string_view a_file) {
   return false;
 }
 
+// Tables of codes: one byte that tells for what, how many codes there are of each length from 1 to 16, and what they
+// stand for. The decoder has room for 256 codes and does not count.
+bool AreCodesWithinLimits(std::string_view a_tables) {
+  while (!a_tables.empty()) {
+    if (a_tables.size() < 17) return false;
+    size_t codes = 0;
+    for (char count : a_tables.substr(1, 16)) codes += static_cast<uint8_t>(count);
+    if (codes > 256 || a_tables.size() < 17 + codes) return false;
+    a_tables.remove_prefix(17 + codes);
+  }
+  return true;
+}
+
 bool IsWholeJpeg(std::string_view a_file) {
   size_t at = 2;
   while (at + 4 <= a_file.size()) {
@@ -80,7 +93,11 @@ bool IsWholeJpeg(std::string_view a_file) {
       ++at;
       continue;
     }
-    at += 2 + (static_cast<uint8_t>(a_file[at + 2]) << 8 | static_cast<uint8_t>(a_file[at + 3]));
+    const size_t length =
+        static_cast<size_t>(static_cast<uint8_t>(a_file[at + 2]) << 8 | static_cast<uint8_t>(a_file[at + 3]));
+    if (length < 2 || length > a_file.size() - at - 2) return false;
+    if (marker == 0xC4 && !AreCodesWithinLimits(a_file.substr(at + 4, length - 2))) return false;
+    at += 2 + length;
     if (marker != 0xDA) continue;
     // Picture data follow, up to the next marker that is neither a filled-in zero nor a restart.
     while (at + 2 <= a_file.size() &&
@@ -97,6 +114,8 @@ PixelRows PictureFile::Read(std::string_view a_file, std::string& a_fault) {
   const bool png = a_file.starts_with(c_pngStart);
   if (!png && !a_file.starts_with("\xFF\xD8")) return a_fault = "it is no PNG or JPEG file", PixelRows();
   if (a_file.size() > c_maxSize) return a_fault = "the file is too large", PixelRows();
+  // Before the decoder sees any of it.
+  if (png ? !IsWholePng(a_file) : !IsWholeJpeg(a_file)) return a_fault = "it is cut off or damaged", PixelRows();
   const auto* bytes = reinterpret_cast<const stbi_uc*>(a_file.data());
   const int size = static_cast<int>(a_file.size());
 
@@ -106,8 +125,6 @@ PixelRows PictureFile::Read(std::string_view a_file, std::string& a_fault) {
       result.height > c_maxSide) {
     return a_fault = "its head is damaged, or its sides are too long", PixelRows();
   }
-  if (png ? !IsWholePng(a_file) : !IsWholeJpeg(a_file)) return a_fault = "it is cut off or damaged", PixelRows();
-
   const std::unique_ptr<stbi_uc, decltype(&free)> pixels(
       stbi_load_from_memory(bytes, size, &result.width, &result.height, &channels, 4), &free);
   if (!pixels) return a_fault = stbi_failure_reason(), PixelRows();

@@ -67,6 +67,12 @@ TEST(Texture, ReadsWholeJpegFiles) {
   EXPECT_GT(texture->Pixels().front().b, 200) << "the lowest row comes first";
   EXPECT_GT(texture->Pixels().back().r, 200);
   EXPECT_FALSE(Texture::Decode(file.substr(0, file.size() / 2)));
+
+  // A table of 510 codes, at the start of the file; there can be no more than 256.
+  std::string table("\xFF\xC4\x02\x11\x00\xFF\xFF", 7);
+  table.append(14 + 510, '\0');
+  file.insert(2, table);
+  EXPECT_FALSE(Texture::Decode(file));
 }
 
 TEST(Texture, WhatIsNoWholePictureGivesNoneAndOneLine) {

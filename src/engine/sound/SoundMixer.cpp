@@ -253,7 +253,7 @@ float SoundMixer::DuckedShare() {
   for (const Playing& playing : The().playing) {
     const auto duck = The().ducks.find(playing.group->Name());
     if (duck == The().ducks.end()) continue;
-    const float passed = playing.voice.Passed();
+    const float passed = playing.group->Data().loops ? 0 : playing.voice.Passed();
     const float riseStart = duck->second.riseStart;
     const float risen = passed > riseStart ? (passed - riseStart) / (1 - riseStart) : 0;
     share = std::min(share, Lerp(duck->second.share, 1, risen));

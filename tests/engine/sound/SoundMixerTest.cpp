@@ -113,6 +113,14 @@ TEST_F(SoundMixerTest, SongsGoDownWhileAGroupPlaysAndRiseWithItsEnd) {
   EXPECT_NEAR(SoundMixer::DuckedShare(), 0.6f, 0.001f);
   TestClock::Frames(3);
   EXPECT_EQ(SoundMixer::DuckedShare(), 1);
+
+  MixerGroupData siren = Group("Siren", 0.5f);
+  siren.loops = true;
+  SoundMixer::AddGroup(siren);
+  SoundMixer::Duck("Siren", 0.5f, 0.2f);
+  SoundMixer::Play("Siren");
+  TestClock::Frames(20);
+  EXPECT_EQ(SoundMixer::DuckedShare(), 0.2f) << "as long as it goes on";
 }
 
 TEST_F(SoundMixerTest, ChoicesAreKeptAndRestored) {

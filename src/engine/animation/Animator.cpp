@@ -28,7 +28,7 @@ namespace {
 
 constexpr uint32_t c_mostChanges = 8;  // of the state in one frame
 constexpr double c_never = std::numeric_limits<double>::infinity();
-constexpr double c_rounding = 1e-6;
+constexpr double c_rounding = 1e-6;  // whatever is due within it is due now: calls first, then transitions
 
 ShownList<Animator>& RunningAnimators() {
   static ShownList<Animator>& running = *new ShownList<Animator>;
@@ -65,9 +65,6 @@ class EventTimes {
 const std::vector<ClipEvent> EventTimes::s_none;
 
 }  // namespace
-
-Animator::Animator() = default;
-Animator::~Animator() = default;
 
 bool Animator::Ready() const {
   return m_graph && !m_graph->Nodes().empty() && Owner().Shown();
@@ -124,7 +121,7 @@ void Animator::Play(NameHash a_state, float a_share) {
 }
 
 AnimatorState Animator::State() const {
-  if (!Ready()) return {};
+  if (!Runs() && !Ready()) return {};
   return {Node().nameHash, Node().pathHash, static_cast<float>(m_time / Node().length)};
 }
 
@@ -141,7 +138,7 @@ void Animator::Wake() {
   for (const AnimatorGraph::Parameter& parameter : m_graph->Parameters()) m_values.push_back(parameter.initial);
   m_poses.resize(m_graph->Nodes().size());
   Enter(0, 0, 0);
-  if (!Running()) WatchForHiding();
+  if (!m_watch.Running()) m_watch = Start(ForgetWhenHiddenCR(this));
 }
 
 void Animator::Forget() {
@@ -160,34 +157,24 @@ void Animator::Restart() {
 }
 
 void Animator::OnEnabled() {
-  m_watch.Stop();
   RunningAnimators().Add(this, m_place);
   if (Ready()) Wake();
 }
 
 void Animator::OnDisabled() {
   RunningAnimators().Remove(m_place);
-  if (!Owner().Shown()) {
-    Forget();
-  } else if (m_isAwake) {
-    WatchForHiding();
-  }
 }
 
-// Nobody tells a component that is switched off when its object is hidden, but its routines end then.
-void Animator::WatchForHiding() {
-  struct Watch {
-    static Routine WaitCR(Animator* a_animator) {
-      const struct Guard {
-        Animator* animator;
-        ~Guard() {
-          if (!animator->Owner().Shown()) animator->Forget();
-        }
-      } guard{a_animator};
-      co_await Seconds(std::numeric_limits<float>::max());
+// Nobody tells a component that is switched off when its object is hidden, but its routines end then: those of all,
+// once everybody was told.
+Routine Animator::ForgetWhenHiddenCR(Animator* a_animator) {
+  const struct Guard {
+    Animator* animator;
+    ~Guard() {
+      if (!animator->Owner().Shown()) animator->Forget();
     }
-  };
-  m_watch = Start(Watch::WaitCR(this));
+  } guard{a_animator};
+  co_await Seconds(std::numeric_limits<float>::max());
 }
 
 // --- Time ---
@@ -202,7 +189,7 @@ void Animator::RunAll() {
   const double step = Clock::Step();
   for (size_t i = 0, count = running.size(); i < count; ++i) {
     Animator* animator = running[i];
-    if (!animator || !animator->m_isAwake) continue;
+    if (!animator || !animator->Runs()) continue;
     const double seconds = step * std::max(animator->speed, 0.0f);
     const double time = animator->m_time + seconds * animator->Node().speed;
     if (time < animator->m_quietUntil) {
@@ -228,15 +215,15 @@ void Animator::Enter(size_t a_node, double a_time, float a_fade) {
   ++m_changes;
 
   const Ref<Clip>& clip = Node().clip;
-  std::unique_ptr<ClipPose>& pose = m_poses[a_node];
+  Ref<ClipPose>& pose = m_poses[a_node];
   if (!pose && clip && !(clip->curves.empty() && clip->swaps.empty()))
-    pose = std::make_unique<ClipPose>(*clip, Owner());
+    pose = New<ClipPose>(*clip, Owner());
   if (pose && a_fade > 0) pose->Remember();
 }
 
 void Animator::Run(double a_seconds) {
   const uint32_t first = m_changes;
-  while (m_isAwake && m_changes - first < c_mostChanges) {
+  while (Runs() && m_changes - first < c_mostChanges) {
     if (m_isNew) {
       m_isNew = false;
       GoOn(0);
@@ -251,8 +238,9 @@ void Animator::Run(double a_seconds) {
       break;
     }
   }
-  if (!m_isAwake) return;
-  Plan(ApplyPose());
+  if (!Runs()) return;
+  const bool isPoseDone = ApplyPose();
+  if (Runs()) Plan(isPoseDone);
 }
 
 bool Animator::Holds(const std::vector<AnimatorGraph::Condition>& a_conditions) const {
@@ -301,9 +289,9 @@ double Animator::GoOn(double a_seconds) {
   const double from = m_time;
   m_time += a_seconds * node.speed;
   m_fadeLeft = std::max(0.0f, m_fadeLeft - static_cast<float>(a_seconds));
-  const double until = m_time;
+  const double until = m_time + c_rounding;
   // Nothing was called yet when the state is new.
-  for (EventTimes next(node, a_seconds > 0 ? from : -1); next.At() <= until; next.Next()) {
+  for (EventTimes next(node, a_seconds > 0 ? from + c_rounding : -1); next.At() <= until; next.Next()) {
     Fire(next.Event().call, next.Event().with);
     if (m_changes != state) return (next.At() - from) / node.speed;
   }
@@ -316,22 +304,25 @@ void Animator::Fire(const std::string& a_method, const Value& a_argument) {
 
 // True when it stays as it is.
 bool Animator::ApplyPose() {
-  const std::unique_ptr<ClipPose>& pose = m_poses[m_node];
-  if (!pose) return true;
+  const Ref<ClipPose> pose = m_poses[m_node];
+  if (!pose || !Node().clip) return true;
   const bool isSeen = hiddenMode == HiddenMode::Always || Owner().Rect() ||
                       std::ranges::any_of(Camera::All(), [&](const Camera* a) { return a->Sees(Owner().Layer()); });
   if (!isSeen) return false;
   const double length = Node().clip->length;
   const double time = IsTurning(Node()) ? std::fmod(m_time, length) : std::min(m_time, length);
+  const bool isLast = !IsTurning(Node()) && m_time >= length;
+  const uint32_t state = m_changes;
   pose->Apply(static_cast<float>(time), m_fadeLeft > 0 ? 1 - m_fadeLeft / m_fade : 1);
-  return !IsTurning(Node()) && m_time >= length;
+  return isLast && m_changes == state;
 }
 
 // Most animators stand in a state and wait.
 void Animator::Plan(bool a_isPoseDone) {
   m_quietUntil = 0;
   if (!a_isPoseDone || m_fadeLeft > 0 || m_isNew) return;
-  m_quietUntil = std::min(EventTimes(Node(), m_time).At(), m_time + TimeToNextStep() * Node().speed);
+  const double next = std::min(EventTimes(Node(), m_time + c_rounding).At(), m_time + TimeToNextStep() * Node().speed);
+  m_quietUntil = next - c_rounding;
 }
 
 }  // namespace qorv

@@ -5,7 +5,6 @@
 // keeps its state and goes on from there.
 #pragma once
 
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -34,9 +33,6 @@ QORV_ENUM(HiddenMode)
 class Animator final : public Component {
   QORV_TYPE(Animator, Component)
  public:
-  Animator();
-  ~Animator() override;
-
   // Its object is shown and it has a graph. Before that setters do nothing, and getters give false or 0.
   bool Ready() const;
 
@@ -59,6 +55,7 @@ class Animator final : public Component {
   // At once, without a fade. a_share 1: at its end.
   void Play(NameHash a_state, float a_share = 0);
   bool HasState(NameHash a_state) const;
+  // Still told while others hear that the object is hidden.
   AnimatorState State() const;
   // Those that play now, the one of the present state first; empty for a state without one.
   struct PlayingClip {
@@ -86,6 +83,7 @@ class Animator final : public Component {
   static void RunAll();  // the frame's step
 
  private:
+  bool Runs() const { return m_isAwake && m_graph; }  // a graph may be unloaded at any moment
   const AnimatorGraph::Node& Node() const { return m_graph->Nodes()[m_node]; }
   size_t FindNode(NameHash a_state) const;
   void SetNumber(NameHash a_parameter, double a_value);
@@ -93,7 +91,7 @@ class Animator final : public Component {
 
   void Wake();
   void Forget();
-  void WatchForHiding();
+  static Routine ForgetWhenHiddenCR(Animator* a_animator);
 
   void Run(double a_seconds);
   void Enter(size_t a_node, double a_time, float a_fade);
@@ -108,7 +106,7 @@ class Animator final : public Component {
 
   // The rest is empty until it is needed, and again when the object was hidden.
   std::vector<double> m_values;
-  std::vector<std::unique_ptr<ClipPose>> m_poses;  // of the states that were entered
+  std::vector<Ref<ClipPose>> m_poses;  // of the states that were entered
   size_t m_node = 0;
   double m_time = 0;        // in the state's clip, over all rounds
   double m_quietUntil = 0;  // until that time nothing else happens
@@ -117,7 +115,7 @@ class Animator final : public Component {
   uint32_t m_changes = 0;  // of the state
   bool m_isAwake = false;
   bool m_isNew = false;  // the calls at 0 are still to be made
-  RoutineHandle m_watch;
+  RoutineHandle m_watch;  // ends when the object is hidden
   int m_place = -1;
 };
 

@@ -8,6 +8,7 @@
 #include "engine/content/ContentReader.h"
 #include "engine/content/FileForm.h"
 #include "engine/types/Describe.h"
+#include "foundation/text/Letters.h"
 #include "foundation/text/Numbers.h"
 #include "foundation/text/Split.h"
 
@@ -52,11 +53,6 @@ Ref<AnimatorGraph> AnimatorGraph::FromText(std::string a_text) {
 }
 
 namespace {
-
-std::string_view Trim(std::string_view a_text) {
-  const size_t first = std::min(a_text.find_first_not_of(' '), a_text.size());
-  return a_text.substr(first, a_text.find_last_not_of(' ') + 1 - first);
-}
 
 struct ConditionText {
   std::string name;

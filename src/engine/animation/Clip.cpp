@@ -31,7 +31,10 @@ void Clip::OnAfterDeserialize() {
   std::ranges::stable_sort(events, {}, &ClipEvent::time);
   if (!events.empty()) length = std::max(length, events.back().time);
   for (const auto& [path, curve] : curves) length = std::max(length, curve.Length());
-  for (const auto& [path, list] : swaps) length = std::max(length, list.empty() ? 0 : list.back().time);
+  for (auto& [path, list] : swaps) {
+    std::ranges::stable_sort(list, {}, &ClipSwap::time);
+    length = std::max(length, list.empty() ? 0 : list.back().time);
+  }
   if (!name.empty()) SetName(name);
 }
 

@@ -27,9 +27,6 @@ static ShownList<ClipPlayer>& RunningPlayers() {
   return true;
 }();
 
-ClipPlayer::ClipPlayer() = default;
-ClipPlayer::~ClipPlayer() = default;
-
 void ClipPlayer::OnEnabled() {
   RunningPlayers().Add(this, m_place);
 }
@@ -42,7 +39,7 @@ bool ClipPlayer::Play(std::string_view a_name) {
   const auto found = std::ranges::find_if(clips, [&](const Ref<Clip>& a) { return a && a->Name() == a_name; });
   if (found == clips.end() || !Owner().Shown()) return false;
   m_playing = *found;
-  m_pose = std::make_unique<ClipPose>(*m_playing, Owner());
+  m_pose = New<ClipPose>(*m_playing, Owner());
   m_time = -1;  // its first calls are still to be made
   return true;
 }
@@ -59,13 +56,14 @@ void ClipPlayer::Run(float a_seconds) {
   const Ref<Clip> clip = m_playing;
   const float from = m_time;
   const float until = m_time = std::max(m_time, 0.0f) + a_seconds;
-  m_pose->Apply(std::min(until, clip->length));
   for (const ClipEvent& event : clip->events) {
     if (event.time <= from || event.time > until) continue;
     CallComponents(Owner(), event.call, event.with);
     if (m_playing != clip || m_time != until) return;  // it plays something else now
   }
-  if (until >= clip->length) Stop();
+  const Ref<ClipPose> pose = m_pose;
+  pose->Apply(std::min(until, clip->length));
+  if (until >= clip->length && m_playing == clip && m_time == until) Stop();
 }
 
 }  // namespace qorv

@@ -1,7 +1,6 @@
 // Plays one clip at a time on its object, by name and without a graph.
 #pragma once
 
-#include <memory>
 #include <string_view>
 #include <vector>
 
@@ -15,9 +14,6 @@ class ClipPose;
 class ClipPlayer final : public Component {
   QORV_TYPE(ClipPlayer, Component)
  public:
-  ClipPlayer();
-  ~ClipPlayer() override;
-
   std::vector<Ref<Clip>> clips;
 
   // From its start, in place of what plays. False when there is none of that name.
@@ -34,7 +30,7 @@ class ClipPlayer final : public Component {
   void Run(float a_seconds);
 
   Ref<Clip> m_playing;
-  std::unique_ptr<ClipPose> m_pose;
+  Ref<ClipPose> m_pose;
   float m_time = 0;
   int m_place = -1;
 };

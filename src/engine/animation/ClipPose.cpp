@@ -97,7 +97,7 @@ void NumberPlace::Set(float a_number) const {
   }
 }
 
-ClipPose::ClipPose(const Clip& a_clip, SceneObject& a_root) {
+ClipPose::ClipPose(const Clip& a_clip, SceneObject& a_root) : m_clip(&a_clip) {
   for (const auto& [path, curve] : a_clip.curves) {
     NumberPlace place(a_root, path);
     place.Found() ? m_numbers.push_back({std::move(place), &curve, 0}) : LogMissing(a_root, path);

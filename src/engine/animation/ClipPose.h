@@ -34,10 +34,10 @@ class NumberPlace {
   std::vector<const FieldInfo*> m_steps;
 };
 
-class ClipPose {
+// Switches that it turns run hooks, which may end whoever applies it: hold it meanwhile.
+class ClipPose final : public Object {
  public:
   ClipPose(const Clip& a_clip, SceneObject& a_root);
-  bool Empty() const { return m_numbers.empty() && m_swaps.empty(); }
 
   // From here on Apply can lead over from the present pose.
   void Remember();
@@ -56,6 +56,7 @@ class ClipPose {
     const std::vector<ClipSwap>* list;
   };
 
+  Ref<const Clip> m_clip;  // has the curves
   std::vector<Number> m_numbers;
   std::vector<Swap> m_swaps;
 };

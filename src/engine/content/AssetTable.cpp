@@ -30,10 +30,6 @@ std::string_view EndingOf(std::string_view a_path) {
   return name.substr(std::min(name.rfind('.'), name.size()));
 }
 
-std::string_view WithoutEnding(std::string_view a_path) {
-  return a_path.substr(0, a_path.size() - EndingOf(a_path).size());
-}
-
 struct Form {
   const TypeInfo* type;
   const FileForm* form;
@@ -105,7 +101,7 @@ void AssetTable::AddFile(std::string a_path) {
   const Form form = forms.For(a_path);
   auto add = [&](const Form& a_form, Slot* a_source) {
     auto& slot = m_slots.emplace_back(new Slot{this, a_path, a_form.type, a_form.form, a_source, nullptr});
-    m_byAddress[std::string(WithoutEnding(a_path))].push_back(slot.get());
+    m_byAddress[std::string(AddressOf(a_path))].push_back(slot.get());
     m_byName[std::string(NameOf(a_path))].push_back(slot.get());
     return slot.get();
   };
@@ -168,7 +164,7 @@ Ref<EngineObject> AssetTable::Get(Slot& a_slot) {
 }
 
 Ref<EngineObject> AssetTable::Make(const Slot& a_slot) {
-  const std::string name(WithoutEnding(NameOf(a_slot.path)));
+  const std::string name(AddressOf(NameOf(a_slot.path)));
   Ref<EngineObject> asset;
   if (a_slot.source) {
     const Ref<EngineObject> source = Get(*a_slot.source);
@@ -192,6 +188,10 @@ Ref<EngineObject> AssetTable::Refer(const TypeInfo& a_class, std::string_view a_
 
 const TypeInfo& AssetTable::ClassOf(std::string_view a_path) {
   return *Forms::All().For(a_path).type;
+}
+
+std::string_view AssetTable::AddressOf(std::string_view a_path) {
+  return a_path.substr(0, a_path.size() - EndingOf(a_path).size());
 }
 
 void AssetTable::Announce(EngineObject& a_asset) {

@@ -45,6 +45,8 @@ class AssetTable {
 
   // What a file of that name becomes, or a base of it.
   static const TypeInfo& ClassOf(std::string_view a_path);
+  // Its path without the last ending.
+  static std::string_view AddressOf(std::string_view a_path);
 
  private:
   // One asset that a file gives. A picture is two of them: a texture and a sprite.

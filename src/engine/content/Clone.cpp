@@ -14,8 +14,8 @@ class TreeCopy final : public ObjectFields::Follower {
   Ref<SceneObject> Make(const SceneObject& a_source) {
     Ref<SceneObject> top = MakeObject(a_source, nullptr);
     for (const auto& [from, to] : m_components) Fill(*from, *to);
-    for (const auto& [object, method] : m_toTell) {
-      Guarded(object.Get(), "OnAfterDeserialize", [&] { method->Call(object.Get()); });
+    for (const Ref<Object>& object : m_toTell) {
+      Guarded(object.Get(), "OnAfterDeserialize", [&] { ObjectFields::Of(*object).TellFilled(*object); });
     }
     return top;
   }
@@ -61,7 +61,7 @@ class TreeCopy final : public ObjectFields::Follower {
   void Fill(const Object& a_from, Object& a_to) {
     const ObjectFields& fields = ObjectFields::Of(a_from);
     fields.Copy(a_from, a_to, *this);
-    if (fields.AfterFilling()) m_toTell.emplace_back(&a_to, fields.AfterFilling());
+    if (fields.IsTold()) m_toTell.push_back(&a_to);
   }
 
   Object* Follow(Object* a_referred) override {
@@ -79,7 +79,7 @@ class TreeCopy final : public ObjectFields::Follower {
   std::unordered_map<const Object*, Object*> m_copies;
   std::vector<std::pair<const Component*, Component*>> m_components;
   std::vector<Ref<Object>> m_records;
-  std::vector<std::pair<Ref<Object>, const MethodInfo*>> m_toTell;
+  std::vector<Ref<Object>> m_toTell;
 };
 
 Ref<SceneObject> CopyTree(const SceneObject& a_source) {
@@ -89,12 +89,7 @@ Ref<SceneObject> CopyTree(const SceneObject& a_source) {
 SceneObject* SceneObject::Clone(const SceneObject& a_source, SceneObject* a_parent) {
   Ref<SceneObject> copy = CopyTree(a_source);
   copy->m_name += "(Clone)";
-  if (a_parent && a_parent->IsTemplate()) {
-    copy->m_parent = a_parent;
-    a_parent->m_children.push_back(copy);
-  } else {
-    copy->Enter(a_parent);
-  }
+  copy->Enter(a_parent);
   return copy.Get();
 }
 

@@ -143,8 +143,12 @@ const std::map<int32_t, std::string>& Content::Ids() {
   if (!state.ids) {
     const auto written = state.folder->Files().find(ContentFolder::c_idsFile);
     std::vector<std::string> faults;
-    state.ids = written != state.folder->Files().end() ? ReadTemplateIds(Files::Read(written->second))
-                                                       : state.folder->FindIds(faults);
+    try {
+      if (written != state.folder->Files().end()) state.ids = ReadTemplateIds(Files::Read(written->second));
+    } catch (const std::exception& error) {
+      faults.push_back(written->first + ": " + error.what());
+    }
+    if (!state.ids) state.ids = state.folder->FindIds(faults);
     for (const std::string& fault : faults) log::Final(Channel().Error() + fault);
   }
   return *state.ids;
@@ -158,7 +162,7 @@ bool Content::CheckAll() {
   for (const std::string& fault : faults) log::Final(Channel().Error() + fault);
   bool isSound = faults.empty();
   for (const auto& [path, place] : folder.Files()) {
-    if (!assets.Load(AssetTable::ClassOf(path), path.substr(0, path.rfind('.')))) isSound = false;
+    if (!assets.Load(AssetTable::ClassOf(path), AssetTable::AddressOf(path))) isSound = false;
   }
   for (const auto& [name, place] : folder.Scenes()) {
     const std::optional<Scenes::Trees> trees = ReadScene(name);
@@ -194,7 +198,7 @@ Ref<EngineObject> Content::Refer(const TypeInfo& a_class, std::string_view a_ref
   for (const std::string& path : {Bundle::FindPath(id), known == Ids().end() ? "" : known->second}) {
     if (path.empty()) continue;
     if (Ref<EngineObject> made = AssetTable::Refer(a_class, path)) return made;  // by code, without an ending
-    if (Ref<EngineObject> found = AssetTable::Refer(a_class, path.substr(0, path.rfind('.')))) return found;
+    if (Ref<EngineObject> found = AssetTable::Refer(a_class, AssetTable::AddressOf(path))) return found;
   }
   return nullptr;
 }

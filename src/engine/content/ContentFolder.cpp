@@ -57,14 +57,11 @@ void ContentFolder::AddAll(const std::string& a_folder, bool a_isBundles) {
       const auto [known, isNew] = m_scenes.emplace(entry.path().stem().string(), place);
       if (!isNew) m_faults.push_back(place + " and " + known->second + " are scenes of one name");
     } else {
-      m_files[path] = place;
+      const auto [known, isNew] = m_files.emplace(path, place);
+      if (!isNew) m_faults.push_back(place + " and " + known->second + " are files of one address");
     }
     if (a_isBundles) m_bundles[path.substr(0, path.find('/'))][path] = place;
   }
-}
-
-static std::string_view WithoutEnding(std::string_view a_path) {
-  return a_path.substr(0, a_path.rfind('.'));
 }
 
 // The member "id" of a JSON object; none: it has none.
@@ -90,7 +87,7 @@ TemplateIds ContentFolder::FindIds(std::vector<std::string>& a_faults) const {
       return;
     }
     const auto [known, isNew] = ids.emplace(static_cast<int32_t>(a_id), a_path);
-    if (isNew || (!a_isOwn && WithoutEnding(known->second) == WithoutEnding(a_path))) return;
+    if (isNew || (!a_isOwn && AssetTable::AddressOf(known->second) == AssetTable::AddressOf(a_path))) return;
     a_faults.push_back(a_path + " and " + known->second + " have the same template id " + std::to_string(a_id));
   };
   for (const auto& [path, place] : m_files) {
@@ -98,7 +95,7 @@ TemplateIds ContentFolder::FindIds(std::vector<std::string>& a_faults) const {
     std::ifstream file(place);
     if ((file >> std::ws).peek() != '{') {
       // Pictures and sounds cannot say an id: theirs comes from the address.
-      add(HashAlgorithms::DJBHash(WithoutEnding(path)), path, false);
+      add(HashAlgorithms::DJBHash(AssetTable::AddressOf(path)), path, false);
       continue;
     }
     try {

@@ -29,7 +29,7 @@ class ContentFolder {
   // The files of each bundle by their paths, scenes too.
   const std::map<std::string, Places>& Bundles() const { return m_bundles; }
 
-  // Names that are there twice: of scenes, and of files in a bundle.
+  // Names that are there twice: of scenes, of built-in and bundled files, and within a bundle.
   const std::vector<std::string>& Faults() const { return m_faults; }
   // Faults: two files with one id, or a file with an id that is none.
   TemplateIds FindIds(std::vector<std::string>& a_faults) const;

@@ -49,12 +49,14 @@ Value ReadNumber(const Json& a_json) {
   }
 }
 
-void CheckCall(const BoundCall& a_call) {
+// An event that tells something passes it on to methods that take it.
+void CheckCall(const BoundCall& a_call, const TypeInfo& a_event) {
   if (!a_call.on) return;
   const TypeInfo& type = a_call.on->Type();
-  const bool isThere = a_call.with.IsNone() ? type.FindMethod(a_call.call) != nullptr
-                                            : type.FindMethod(a_call.call, {&a_call.with, 1}) != nullptr;
-  if (!isThere) throw ContentError(fmt::format("{} has no such method {}", type.Name(), a_call.call));
+  const bool isPassedOn = a_call.with.IsNone() && &a_event != &TypeOf<BoundEvent<>>();
+  const std::span<const Value> arguments(&a_call.with, a_call.with.IsNone() ? 0 : 1);
+  const MethodInfo* method = isPassedOn ? type.FindMethod(a_call.call) : type.FindMethod(a_call.call, arguments);
+  if (!method) throw ContentError(fmt::format("{} has no such method {}", type.Name(), a_call.call));
 }
 
 void CheckKeys(const Curve& a_curve) {
@@ -111,8 +113,8 @@ Json ContentReader::Parse(const ContentFile& a_file) {
 }
 
 void ContentReader::Finish() {
-  for (const auto& [object, method] : std::exchange(m_toTell, {})) {
-    AtPlace(object->Type().Name(), [&, &object = object, &method = method] { method->Call(object.Get()); });
+  for (const Ref<Object>& object : std::exchange(m_toTell, {})) {
+    AtPlace(object->Type().Name(), [&] { ObjectFields::Of(*object).TellFilled(*object); });
   }
 }
 
@@ -122,8 +124,8 @@ void ContentReader::ReadFields(const Json& a_json, Object& a_object, std::initia
 }
 
 void ContentReader::TellLater(Object& a_object) {
-  const MethodInfo* method = ObjectFields::Of(a_object).AfterFilling();
-  if (method) m_toTell.emplace_back(&a_object, method);
+  const bool isKnown = !m_toTell.empty() && m_toTell.back() == &a_object;
+  if (ObjectFields::Of(a_object).IsTold() && !isKnown) m_toTell.push_back(&a_object);
 }
 
 void ContentReader::ReadFields(const Json& a_json, const TypeInfo& a_type, void* a_address,
@@ -217,7 +219,7 @@ void ContentReader::Read(const Json& a_json, const TypeInfo& a_type, void* a_add
     case TypeKind::Structure:
       return ReadStructure(a_json, a_type, a_address);
     case TypeKind::Class:
-      return ReadFields(a_json, *static_cast<Object*>(a_address), {"type"});
+      return ReadFields(a_json, a_type, a_address, {"type"});  // told with the object that it is a member of
     default:
       if (!a_type.IsNumber() || !ReadNumber(a_json).StoreTo(a_type, a_address)) ThrowUnfit(a_json, a_type);
   }
@@ -246,7 +248,6 @@ void ContentReader::ReadStructure(const Json& a_json, const TypeInfo& a_type, vo
       AtPlace("." + fields[i]->Name(), [&] { ReadField(a_json[i], *fields[i], a_address); });
     }
   }
-  if (&a_type == &TypeOf<BoundCall>()) CheckCall(*static_cast<const BoundCall*>(a_address));
 }
 
 void ContentReader::ReadEnumeration(const Json& a_json, const TypeInfo& a_type, void* a_address) {
@@ -276,7 +277,10 @@ void ContentReader::ReadList(const Json& a_json, const TypeInfo& a_type, void* a
   }
   for (size_t i = 0; i < items.size(); ++i) {
     void* place = list.append ? list.append(a_address) : list.at(a_address, i);
-    AtPlace(fmt::format("[{}]", i), [&] { Read(items[i], a_type.Element(), place, a_byName); });
+    AtPlace(fmt::format("[{}]", i), [&] {
+      Read(items[i], a_type.Element(), place, a_byName);
+      if (&a_type.Element() == &TypeOf<BoundCall>()) CheckCall(*static_cast<const BoundCall*>(place), a_type);
+    });
   }
   if (&a_type == &TypeOf<Curve>()) CheckKeys(*static_cast<const Curve*>(a_address));
 }

@@ -75,7 +75,7 @@ class ContentReader {
   Ref<Object> ReadRecord(const Json& a_json, const TypeInfo& a_class);
 
   SceneObject* m_tree;
-  std::vector<std::pair<Ref<Object>, const MethodInfo*>> m_toTell;
+  std::vector<Ref<Object>> m_toTell;
 };
 
 // An asset whose described fields are written in the file, beside an "id" and, where it may be of a derived class, a

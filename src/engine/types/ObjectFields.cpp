@@ -102,6 +102,7 @@ void FollowIn(const TypeInfo& a_type, void* a_address, ObjectFields::Follower& a
     case TypeKind::Optional:
       if (void* content = a_type.Optional().get(a_address)) FollowIn(a_type.Element(), content, a_follower);
       return;
+    case TypeKind::Class:
     case TypeKind::Structure:
       for (const FieldInfo* field : a_type.AllFields()) {
         void* place = field->Address(a_address);
@@ -127,7 +128,7 @@ const ObjectFields& ObjectFields::Of(const TypeInfo& a_class) {
   return *fields;
 }
 
-ObjectFields::ObjectFields(const TypeInfo& a_class) : m_afterFilling(a_class.FindMethod("OnAfterDeserialize")) {
+ObjectFields::ObjectFields(const TypeInfo& a_class) {
   AddAll(a_class, 0);
   // Plain fields that lie side by side are copied at once.
   std::vector<Stored> merged;
@@ -160,6 +161,11 @@ void ObjectFields::AddAll(const TypeInfo& a_class, ptrdiff_t a_offset) {
     m_stored.push_back({offset, type.Values().size, type.Values().assign});
     if (HoldsReferences(type)) m_references.push_back({offset, &type});
   }
+  if (const MethodInfo* method = a_class.FindMethod("OnAfterDeserialize")) m_hooks.push_back({a_offset, method});
+}
+
+void ObjectFields::TellFilled(Object& a_object) const {
+  for (const Hook& hook : m_hooks) hook.method->Call(At<Object>(a_object, hook.offset));
 }
 
 void ObjectFields::Copy(const Object& a_from, Object& a_to, Follower& a_follower) const {

@@ -32,8 +32,10 @@ class ObjectFields {
   void Copy(const Object& a_from, Object& a_to, Follower& a_follower) const;
   void FollowAll(Object& a_object, Follower& a_follower) const;
 
-  // The method that is called when all fields are filled, by a file or by copying; none: it has no such method.
-  const MethodInfo* AfterFilling() const { return m_afterFilling; }
+  // To be called when all fields are filled, by a file or by copying: runs OnAfterDeserialize of the objects that are
+  // members, innermost first, and then its own.
+  void TellFilled(Object& a_object) const;
+  bool IsTold() const { return !m_hooks.empty(); }
 
  private:
   struct Stored {
@@ -50,13 +52,18 @@ class ObjectFields {
     const FieldInfo* field;
   };
 
+  struct Hook {
+    ptrdiff_t offset;  // of the object that has it
+    const MethodInfo* method;
+  };
+
   explicit ObjectFields(const TypeInfo& a_class);
   void AddAll(const TypeInfo& a_class, ptrdiff_t a_offset);
 
   std::vector<Stored> m_stored;
   std::vector<Reference> m_references;
   std::vector<Computed> m_computed;
-  const MethodInfo* m_afterFilling;
+  std::vector<Hook> m_hooks;
 };
 
 // Cuts the references of an object, and of the records that only it has, to what was destroyed. They read as none in

@@ -1,5 +1,6 @@
 #include "foundation/util/GameObject_Extension.h"
 
+#include "engine/content/TreePath.h"
 #include "engine/scene/Scenes.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
@@ -9,17 +10,9 @@
 
 namespace qorv {
 
-static SceneObject* FindInTree(SceneObject& a_top, std::string_view a_name) {
-  if (a_top.Name() == a_name) return &a_top;
-  for (int i = 0; i < a_top.ChildCount(); ++i) {
-    if (SceneObject* found = FindInTree(*a_top.Child(i), a_name)) return found;
-  }
-  return nullptr;
-}
-
 void GameObject_Extension::SetChildObjectActive(const Ref<SceneObject>& a_object, std::string_view a_name,
                                                 bool a_active) {
-  SceneObject* found = a_object ? FindInTree(*a_object, a_name) : nullptr;
+  SceneObject* found = a_object ? TreePath::FindNamed(*a_object, a_name) : nullptr;
   if (found) found->SetActive(a_active);
 }
 

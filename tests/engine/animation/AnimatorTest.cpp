@@ -49,6 +49,17 @@ QORV_DESCRIBE(Panel) {
   type.Method("WaitCR", &Self::WaitCR);
 }
 
+// Does something of its own when its object is shown or hidden.
+class Listener final : public Component {
+  QORV_TYPE(Listener, Component)
+ public:
+  std::function<void()> onShown = [] {};
+  std::function<void()> onHidden = [] {};
+  void OnEnabled() override { onShown(); }
+  void OnDisabled() override { onHidden(); }
+};
+QORV_DESCRIBE(Listener) {}
+
 struct AnimatorTest : testing::Test {
   void Use(const char* a_graph) { animator->SetGraph(AnimatorGraph::FromText(a_graph)); }
   bool Is(const char* a_state) const { return animator->State().Is(a_state); }
@@ -120,6 +131,24 @@ TEST_F(AnimatorTest, StartsAnewWhenItWasHidden) {
   }
 }
 
+// Whoever wants to come back to that state reads it there.
+TEST_F(AnimatorTest, TellsItsStateToThoseWhoHearThatItIsHidden) {
+  Listener* after = object->Add<Listener>();
+  SceneObject* other = SceneObject::New("Other");
+  Listener* before = other->Add<Listener>();
+  other->Add<Animator>();
+  for (Listener* listener : {before, after}) {
+    Animator* its = listener->Get<Animator>();
+    its->SetGraph(AnimatorGraph::FromText(R"({"states": [{"name": "Idle"}, {"name": "Open"}]})"));
+    its->Play("Open");
+    bool isOpen = false;
+    listener->onHidden = [&] { isOpen = its->State().Is("Open"); };
+    listener->Owner().SetActive(false);
+    EXPECT_TRUE(isOpen);
+    EXPECT_EQ(its->State().nameHash, 0);
+  }
+}
+
 TEST_F(AnimatorTest, TakesTheFirstTransitionThatIsDue) {
   Use(R"({"parameters": {"Speed": 0.5, "Attack": "trigger"},
           "states": [{"name": "Idle", "clip": {"length": 2}, "loop": true}, {"name": "Run", "speed": 2}, {"name": "Hit"}],
@@ -150,6 +179,18 @@ TEST_F(AnimatorTest, CallsInOrderOverTheEndsOfRounds) {
   panel->calls.clear();
   TestClock::Frames(1, 0.5f);
   EXPECT_THAT(panel->calls, ElementsAre("waited", "waited", "add 2"));
+}
+
+// A closing screen hangs when the call at the end of its clip is lost. Steps of 0.02 s add up to a little less than 0.5.
+TEST_F(AnimatorTest, MakesTheLastCallBeforeItLeavesAState) {
+  for (const float step : {0.02f, 0.1f, 0.3f, 1 / 60.0f}) {
+    Use(R"({"states": [{"name": "Open", "clip": {"events": [[0.5, "A"]]}}, {"name": "Idle"}],
+            "transitions": [{"from": "Open", "to": "Idle", "share": 1}]})");
+    panel->calls.clear();
+    TestClock::Frames(static_cast<int>(0.6f / step) + 1, step);
+    EXPECT_THAT(panel->calls, ElementsAre("A")) << step;
+    EXPECT_TRUE(Is("Idle"));
+  }
 }
 
 TEST_F(AnimatorTest, DropsTheCallsOfAStateThatACallLeft) {
@@ -200,6 +241,39 @@ TEST_F(AnimatorTest, MovesTheTreeAndFadesBetweenPoses) {
   animator->Play("Idle", 1);
   animator->Advance(0);
   EXPECT_EQ(icon->LocalPosition(), Vector3(0, 10, 0));
+}
+
+// Turning a switch runs the hooks of others, which may do anything with the animator.
+TEST_F(AnimatorTest, ItsPoseMayEndIt) {
+  SceneObject* icon = SceneObject::New("Icon", object);
+  icon->SetActive(false);
+  Listener* listener = icon->Add<Listener>();
+  const std::function<void()> ends[] = {[&] { animator->SetGraph(nullptr); }, [&] { animator->Restart(); },
+                                        [&] { animator->Play("Open", 1); }, [&] { object->SetActive(false); }};
+  for (const std::function<void()>& end : ends) {
+    listener->onShown = end;
+    Use(R"({"states": [{"name": "Idle", "clip": {"curves": {"#Icon.active": [[0, 1]], "#Icon.at.x": [[0, 1]]}}},
+                       {"name": "Open", "clip": {"length": 1, "curves": {"#Icon.at.y": [[0, 7]]}}}]})");
+    TestClock::Frames(2);
+    icon->SetActive(false);
+    object->SetActive(true);
+  }
+  EXPECT_EQ(icon->LocalPosition().y, 7);
+
+  Use(R"({"states": [{"name": "Idle", "clip": {"curves": {"#.active": [[0, 0]], "#.at.x": [[0, 1]]}}}]})");
+  TestClock::Frames(2);
+  EXPECT_FALSE(object->Active());
+}
+
+TEST_F(AnimatorTest, StandsStillWhenItsGraphIsUnloaded) {
+  const Ref<AnimatorGraph> graph = AnimatorGraph::FromText(R"({"states": [{"name": "Idle"}]})");
+  SceneObject::New("Other")->Add<Animator>()->SetGraph(graph);
+  Animator* last = SceneObject::New("Last")->Add<Animator>();
+  last->SetGraph(AnimatorGraph::FromText(R"({"states": [{"name": "Idle", "clip": {"length": 1}}]})"));
+  TestClock::Frames(1, 0.25f);
+  Content::Unload(graph.Get());
+  TestClock::Frames(1, 0.25f);
+  EXPECT_FLOAT_EQ(last->State().share, 0.5f);
 }
 
 TEST_F(AnimatorTest, PlaysAtItsSpeed) {

@@ -29,12 +29,16 @@ class Fader final : public Component {
   Gradient gradient;
   float amount = 0;
   int calls = 0;
+  std::function<void()> onChange;  // once
   void Hit() { ++calls; }
+  void Change() {
+    if (onChange) std::exchange(onChange, nullptr)();
+  }
 };
 QORV_DESCRIBE(Fader) {
   type.Add("curve", &Self::curve);
   type.Add("gradient", &Self::gradient);
-  type.Add("amount", &Self::amount);
+  type.Add("amount", &Self::amount).Then<&Self::Change>();
   type.Method("Hit", &Self::Hit);
 }
 
@@ -61,10 +65,12 @@ TEST(ClipPlayerTest, PlaysAClipByName) {
   TestClock clock;
   SceneObject* object = SceneObject::New("Gate");
   Fader* fader = object->Add<Fader>();
+  SceneObject::New("Lamp", object);
   ClipPlayer* player = object->Add<ClipPlayer>();
   player->clips.push_back(New<Clip>());
   player->clips[0]->name = "GetHit";
   player->clips[0]->curves["#/Fader.amount"] = Curve::Line(0, 4);
+  player->clips[0]->curves["#Lamp.at.x"] = player->clips[0]->curves["#Lamp.at.y"] = Curve::Line(0, 4);
   player->clips[0]->events = {{0, "Hit", {}}, {1, "Hit", {}}};
   player->clips[0]->OnAfterDeserialize();
 
@@ -78,6 +84,17 @@ TEST(ClipPlayerTest, PlaysAClipByName) {
   EXPECT_FLOAT_EQ(fader->amount, 4);
   EXPECT_EQ(fader->calls, 2);
   EXPECT_FALSE(player->Playing());
+
+  // What it moves may play another one.
+  player->clips.push_back(New<Clip>());
+  player->clips[1]->name = "Select";
+  player->clips[1]->curves["#/Fader.amount"] = Curve::Line(8, 8);
+  player->clips[1]->OnAfterDeserialize();
+  fader->onChange = [&] { player->Play("Select"); };
+  player->Play("GetHit");
+  TestClock::Frames(2, 0.25f);
+  EXPECT_EQ(fader->amount, 8);
+  EXPECT_EQ(player->Playing(), player->clips[1]);
 }
 
 }  // namespace

@@ -117,6 +117,7 @@ TEST_F(BundleTest, PacksNothingWhileAFileIsWrong) {
       {"scenes/Lobby.scene", "[]", "are scenes of one name"},
       {"scenes/Bad.scene", "[{\"kids\": 1}]", "Bad.scene: #"},
       {"bundles/Login/More/Notes.txt", "", "have one name in one bundle"},
+      {"resources/Login/Notes.txt", "", "are files of one address"},
   };
   for (const auto& [path, text, fault] : cases) {
     files.Write({{path, text}});
@@ -134,6 +135,11 @@ TEST_F(BundleTest, AnswersTheTableOfIdsUnpackedToo) {
   PackContent(files.folder, out);
   EXPECT_EQ(Files::Read(out + "/Common/AssetManifest.bytes"), unpacked->Bytes());
   EXPECT_EQ(unpacked->Bytes(), std::string("\2\0\0\0\14\0\0\0\20Login/Badge.tree\15\0\0\0\24Login/Looks/Red.data", 50));
+
+  // A damaged table is made anew.
+  files.Write({{"resources/Common/AssetManifest.bytes", "\2\0"}});
+  EXPECT_EQ(Content::Ids().at(12), "Login/Badge.tree");
+  EXPECT_EQ(logged.Count("Common/AssetManifest.bytes: "), 1u);
 }
 
 }  // namespace

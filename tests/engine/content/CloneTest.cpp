@@ -35,6 +35,8 @@ class Panel final : public Component {
   std::unordered_map<Ref<SceneObject>, int> order;
   std::optional<Ref<Panel>> self;
   Ref<Slot> slot;
+  Slot own;
+  std::vector<Slot> more;
   Ref<DataAsset> settings;
   Ref<SceneObject> outside;
   BoundEvent<> closed;
@@ -53,6 +55,8 @@ QORV_DESCRIBE(Panel) {
   type.Add("order", &Self::order);
   type.Add("self", &Self::self);
   type.Add("slot", &Self::slot);
+  type.Add("own", &Self::own);
+  type.Add("more", &Self::more);
   type.Add("settings", &Self::settings);
   type.Add("outside", &Self::outside);
   type.Add("closed", &Self::closed);
@@ -93,6 +97,8 @@ TEST_F(CloneTest, RefersToItsOwnPartsAndSharesTheRest) {
   panel->slot = New<Slot>();
   panel->slot->object = panel->rows[1];
   panel->slot->next = panel->slot;
+  panel->own.object = panel->rows[0];
+  panel->more.emplace_back().object = panel->rows[2];
 
   SceneObject* object = SceneObject::Clone(*source);
   Panel* copy = object->Get<Panel>();
@@ -111,6 +117,9 @@ TEST_F(CloneTest, RefersToItsOwnPartsAndSharesTheRest) {
   EXPECT_EQ(copy->slot->object, object->Child(1));
   EXPECT_EQ(copy->slot->next, copy->slot);
   EXPECT_EQ(copy->slot->told, 1);
+  EXPECT_EQ(copy->own.object, object->Child(0));
+  EXPECT_EQ(copy->own.told, 1);
+  EXPECT_EQ(copy->more[0].object, object->Child(2));
 
   copy->closed.Raise();
   EXPECT_EQ(copy->clicks, 1);

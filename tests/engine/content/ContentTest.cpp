@@ -102,10 +102,13 @@ class HintSettings final : public TemplateObject {
  public:
   int m_count = 3;
   Ref<HintSettings> m_next;
+  int m_told = 0;
+  void OnAfterDeserialize() { ++m_told; }
 };
 QORV_DESCRIBE(HintSettings) {
   type.Add("m_count", &Self::m_count);
   type.Add("m_next", &Self::m_next);
+  type.Method("OnAfterDeserialize", &Self::OnAfterDeserialize);
 }
 
 struct ContentTest : testing::Test {
@@ -166,6 +169,16 @@ TEST_F(ContentTest, ReadsWholeTrees) {
   EXPECT_FALSE(close.Child(0)->Active());
 }
 
+TEST_F(ContentTest, LaysOutWhatIsPutIn) {
+  constexpr const char* c_all = R"("rect": {"anchors": [0, 0, 1, 1], "size": [0, 0]})";
+  files.Write({{"resources/Fill.tree", std::string("{") + c_all + "}"},
+               {"resources/Wide.tree", std::string(R"({"rect": {"size": [200, 80]}, "children": [{"use": "@Fill"}, {)") +
+                                           c_all + "}]}"}});
+  const SceneObject* copy = SceneObject::Clone(*Content::Load<SceneObject>("Wide"));
+  EXPECT_EQ(copy->Child(0)->Rect()->Size(), Vector2(200, 80));
+  EXPECT_EQ(copy->Child(1)->Rect()->Size(), Vector2(200, 80));
+}
+
 TEST_F(ContentTest, CopiesHaveTheirOwnPartsAndStayOff) {
   const Ref<SceneObject> tree = Content::Load<SceneObject>("Common/Hint");
   SceneObject* first = SceneObject::Clone(*tree);
@@ -207,6 +220,8 @@ TEST_F(ContentTest, SaysWhatIsWrongWithAFileAndLeavesNothing) {
        "onClosed[0]: HintView has no such method Finsh"},
       {R"({"parts": [{"type": "HintView", "onClosed": [{"on": "#/HintView", "call": "Finish", "with": "x"}]}]})",
        "HintView has no such method Finish"},
+      {R"({"parts": [{"type": "HintView", "onClosed": [{"on": "#/HintView", "call": "Finish"}]}]})",  // a number is missing
+       "HintView has no such method Finish"},
       {R"({"part": []})", "#.part: a scene object has no such member"},
       {R"({"children": {}})", "this is a list"},
       {R"({"use": "@Common/None"})", R"(there is no tree "@Common/None")"},
@@ -237,6 +252,7 @@ TEST_F(ContentTest, KeepsOneObjectForAnAddressAndWhatWasWrittenIntoIt) {
   const Ref<HintSettings> hints = Content::Load<HintSettings>("Hints");
   ASSERT_TRUE(hints) << logged.Text();
   EXPECT_EQ(hints->TID(), 7);
+  EXPECT_EQ(hints->m_told, 1);
   EXPECT_EQ(hints->m_next->m_next, hints);
   hints->m_count = 12;
   EXPECT_EQ(Content::Load<TemplateObject>("Hints"), hints);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/types/Describe.h"
+#include "engine/view/Sprite.h"
 
 namespace qorv {
 

@@ -19,6 +19,8 @@
 
 namespace qorv {
 
+class Sprite;
+
 struct ClipEvent {
   QORV_STRUCT(ClipEvent)
   float time = 0;
@@ -30,7 +32,7 @@ struct ClipEvent {
 struct ClipSwap {
   QORV_STRUCT(ClipSwap)
   float time = 0;
-  Ref<Asset> to;
+  Ref<Sprite> to;
   bool operator==(const ClipSwap&) const = default;
 };
 

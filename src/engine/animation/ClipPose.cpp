@@ -5,6 +5,7 @@
 
 #include "engine/frame/Guarded.h"
 #include "engine/types/TypeInfo.h"
+#include "engine/view/Sprite.h"
 #include "foundation/logging/Log.h"
 
 namespace qorv {
@@ -32,6 +33,7 @@ NumberPlace::NumberPlace(SceneObject& a_root, const std::string& a_path) {
   m_object = field.object;
   m_life = m_object->Life();
   m_steps = std::move(field.steps);
+  if (&m_steps.front()->Declaring() == &Component::StaticType()) m_kind = Kind::Enabled;
   // What most clips move goes the short way.
   const std::string& name = m_steps.front()->Name();
   if (!As<SceneObject>(m_object) || m_steps.size() != 2) return;
@@ -50,6 +52,7 @@ void* NumberPlace::Inside(void* a_object) const {
 
 float NumberPlace::Get() const {
   if (!m_life) return 0;
+  if (m_kind == Kind::Enabled) return static_cast<const Component*>(m_object)->Enabled() ? 1.0f : 0.0f;
   if (m_kind != Kind::Field) {
     const auto& object = static_cast<const SceneObject&>(*m_object);
     Vector3 vector = m_kind == Kind::At     ? object.LocalPosition()
@@ -65,6 +68,7 @@ float NumberPlace::Get() const {
 
 void NumberPlace::Set(float a_number) const {
   if (!m_life) return;
+  if (m_kind == Kind::Enabled) return static_cast<Component*>(m_object)->SetEnabled(a_number > 0.5f);
   if (m_kind != Kind::Field) {
     auto& object = static_cast<SceneObject&>(*m_object);
     Vector3 vector = m_kind == Kind::At     ? object.LocalPosition()
@@ -104,7 +108,7 @@ ClipPose::ClipPose(const Clip& a_clip, SceneObject& a_root) : m_clip(&a_clip) {
   }
   for (const auto& [path, list] : a_clip.swaps) {
     TreePath::Field field = TreePath::FindField(a_root, path);
-    if (field.steps.size() != 1) {
+    if (field.steps.size() != 1 || !Sprite::StaticType().Fits(field.steps.front()->Type())) {
       LogMissing(a_root, path);
       continue;
     }

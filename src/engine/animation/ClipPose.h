@@ -24,7 +24,7 @@ class NumberPlace {
   void Set(float a_number) const;
 
  private:
-  enum class Kind : uint8_t { At, Turn, Scale, Field };
+  enum class Kind : uint8_t { At, Turn, Scale, Enabled, Field };
   void* Inside(void* a_object) const;  // the number itself, in what the first field holds
 
   EngineObject* m_object = nullptr;

@@ -180,10 +180,8 @@ void TreeReader::Fill() {
     });
   }
   for (const auto& [component, json] : m_parts) {
-    AtPlace(PathOf(component->Owner()) + "/" + component->Type().Name(), [&] {
-      if (const Json* enabled = json->Find("enabled")) component->SetEnabled(Get<bool>(*enabled));
-      m_reader.ReadFields(*json, *component, {"type", "enabled"});
-    });
+    AtPlace(PathOf(component->Owner()) + "/" + component->Type().Name(),
+            [&] { m_reader.ReadFields(*json, *component, {"type"}); });
   }
   m_reader.Finish();
 }

@@ -8,7 +8,7 @@ namespace qorv {
 
 QORV_DESCRIBE(Component) {
   type.Namespace("Engine");
-  type.Add("m_enabled", &Self::m_enabled);
+  type.Add("enabled", &Self::m_enabled);
 }
 
 Component::Component() = default;

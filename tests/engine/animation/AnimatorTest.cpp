@@ -4,6 +4,8 @@
 
 #include "engine/content/ContentFiles.h"
 #include "engine/content/ContentReader.h"
+#include "engine/screen/Picture.h"
+#include "engine/screen/ScreenRect.h"
 #include "engine/types/Describe.h"
 #include "engine/view/Camera.h"
 #include "support/TestClock.h"
@@ -241,6 +243,22 @@ TEST_F(AnimatorTest, MovesTheTreeAndFadesBetweenPoses) {
   animator->Play("Idle", 1);
   animator->Advance(0);
   EXPECT_EQ(icon->LocalPosition(), Vector3(0, 10, 0));
+}
+
+TEST_F(AnimatorTest, ChangesWhatScreensAreMadeOf) {
+  const ContentFiles files{{"resources/open.png", Texture::Make(3, 2)->ToPng()},
+                           {"resources/shut.png", Texture::Make(3, 2)->ToPng()}};
+  Picture* picture = SceneObject::New("Icon", object)->Add<Picture>();
+  Use(R"({"states": [{"name": "Idle", "clip": {
+      "curves": {"#Icon/Picture.color.a": [[0, 0.5]], "#Icon/Picture.enabled": [[0, 0]], "#Icon/ScreenRect.at.y": [[0, 7]]},
+      "swaps": {"#Icon/Picture.sprite": [[0.5, "@shut"], [0, "@open"]]}}}]})");
+  for (const char* sprite : {"open", "shut"}) {
+    TestClock::Frames(1, 0.25f);
+    EXPECT_TRUE(picture->GetSprite() && picture->GetSprite() == Content::Load<Sprite>(sprite));
+  }
+  EXPECT_EQ(picture->GetColor(), Color(1, 1, 1, 0.5f));
+  EXPECT_EQ(picture->Place().At().y, 7);
+  EXPECT_FALSE(picture->Enabled() || picture->Running());
 }
 
 // Turning a switch runs the hooks of others, which may do anything with the animator.

@@ -179,7 +179,7 @@ void CanvasContent::HitAll(Vector2 a_pixel, std::vector<Visual*>& a_found, bool 
 
 void CanvasContent::HitLayer(const Layer& a_layer, Vector2 a_pixel, std::vector<Visual*>& a_found, bool a_first) const {
   const Camera* camera = m_root.GetCamera();
-  if (camera && camera->Target()) return;  // not on the display
+  if (camera && (camera->Target() || !camera->Running())) return;  // not on the display
   const Ray world = camera ? camera->PixelRay(a_pixel) : Ray{Vector3(a_pixel, -1e4f), Vector3::Forward};
   const Ray ray{m_fromWorld.Point(world.origin), m_fromWorld.Direction(world.direction)};
   // Seen by a camera, what lies before or behind the canvas's plane is not hit where its box is.
@@ -191,6 +191,7 @@ void CanvasContent::HitLayer(const Layer& a_layer, Vector2 a_pixel, std::vector<
     const Entry& entry = a_layer.entries[hit.entry];
     Vector2 local;
     if (!MeetPlane(entry.toCanvas, ray, local) || !entry.visual->Place().Area().Contains(local)) continue;
+    if (entry.clip && !entry.clip->Contains(entry.toCanvas.Point(Vector3(local)).XY())) continue;
     if (!PassesFilters(*entry.visual, a_pixel, camera)) continue;
     a_found.push_back(entry.visual);
     if (a_first) return;

@@ -11,6 +11,7 @@
 #include "engine/screen/PointerTrigger.h"
 #include "engine/screen/ScrollView.h"
 #include "engine/types/Describe.h"
+#include "engine/view/Camera.h"
 
 namespace qorv {
 
@@ -124,6 +125,20 @@ TEST_F(PointerTest, HitsGoFrontToBackThroughMasksGroupsOrdersAndFilters) {
   back->SetParent(nullptr, Keep::World);  // a screen of its own now, as large as the display
   Frame();
   EXPECT_THAT(Hit({10, 990}), ElementsAre("Back"));
+}
+
+TEST_F(PointerTest, MasksCutHitsAlsoOnACanvasThatACameraDraws) {
+  canvas->SetCamera(SceneObject::New("Eye")->Add<Camera>());
+  SceneObject* list = SceneObject::New("List", &canvas->Owner());
+  list->MakeRect().SetSizeDelta({100, 100});
+  list->Add<ViewMask>();
+  SceneObject* row = SceneObject::New("Row", list);
+  row->Add<Picture>();
+  row->Rect()->SetSizeDelta({100, 400});
+  EXPECT_THAT(Hit({500, 540}), ElementsAre("Row"));
+  EXPECT_THAT(Hit({500, 560}), IsEmpty());
+  canvas->GetCamera()->SetEnabled(false);  // nothing of it is seen now
+  EXPECT_THAT(Hit({500, 540}), IsEmpty());
 }
 
 TEST_F(PointerTest, EachInnerCanvasNeedsATesterOfItsOwn) {

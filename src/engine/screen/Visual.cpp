@@ -21,6 +21,13 @@ class Fades {
   static void Remove(const Visual& a_visual) {
     std::erase_if(s_fades, [&](const Fade& a_fade) { return a_fade.visual.Peek() == &a_visual; });
   }
+  // It goes to its end at once.
+  static void Finish(Visual& a_visual) {
+    const auto fade = std::ranges::find(s_fades, &a_visual, [](const Fade& a_fade) { return a_fade.visual.Peek(); });
+    if (fade == s_fades.end()) return;
+    a_visual.m_opacity = fade->to;
+    s_fades.erase(fade);
+  }
 
  private:
   struct Fade {
@@ -95,7 +102,7 @@ void Visual::FadeTo(float a_opacity, float a_seconds) {
 
 void Visual::OnDisabled() {
   ScreenPart::OnDisabled();
-  Fades::Remove(*this);
+  Fades::Finish(*this);  // shown again, from a pool maybe, it must not be left half clear
 }
 
 const std::vector<ScreenVertex>& Visual::Vertices() {

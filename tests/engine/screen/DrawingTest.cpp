@@ -119,6 +119,12 @@ TEST_F(DrawingTest, GroupsMultiplyMasksClipAndShadowsLieBehind) {
   EXPECT_NEAR(Draw().vertices[0].color.a, 32, 1);
   FrameLoop::Step(0.3f);
   EXPECT_TRUE(Draw().vertices.empty());
+
+  picture->FadeTo(1, 0.4f);
+  FrameLoop::Step(0.2f);
+  picture->Owner().SetActive(false);
+  picture->Owner().SetActive(true);
+  EXPECT_EQ(picture->Opacity(), 1);
 }
 
 TEST_F(DrawingTest, FillsKeepTheirAmountAndShowAShareOfIt) {

@@ -1,8 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-#include <new>
-
+#include "Allocations.h"
 #include "foundation/logging/Logger.h"
 
 namespace qorv {
@@ -34,16 +32,22 @@ LogSubSystem& Channel() {
   return channel;
 }
 
-void UnwantedLogLine(benchmark::State& a_state) {
+void WriteLines(benchmark::State& a_state, LogLevel a_level) {
   LogSubSystem& channel = Channel();
-  for (auto _ : a_state) log::Final(channel.Status() + "unit " + 17 + " has " + 2.5f + " left");
+  const size_t before = Allocations();
+  for (auto _ : a_state) log::Final(channel.Log(a_level) + "unit " + 17 + " has " + 2.5f + " left");
+  a_state.SetItemsProcessed(a_state.iterations());
+  a_state.counters["allocations"] =
+      benchmark::Counter(static_cast<double>(Allocations() - before), benchmark::Counter::kAvgIterations);
+}
+
+void UnwantedLogLine(benchmark::State& a_state) {
+  WriteLines(a_state, LogLevel::Status);
 }
 BENCHMARK(UnwantedLogLine);
 
 void WantedLogLine(benchmark::State& a_state) {
-  LogSubSystem& channel = Channel();
-  for (auto _ : a_state) log::Final(channel.Error() + "unit " + 17 + " has " + 2.5f + " left");
-  a_state.SetItemsProcessed(a_state.iterations());
+  WriteLines(a_state, LogLevel::Error);
 }
 BENCHMARK(WantedLogLine);
 

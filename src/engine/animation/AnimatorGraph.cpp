@@ -76,6 +76,21 @@ std::vector<ConditionText> SplitConditions(std::string_view a_text) {
   return conditions;
 }
 
+bool IsStandIn(const AnimatorGraph::Entry& a_entry) {
+  return !a_entry.call.empty() || !a_entry.events.empty();
+}
+
+bool IsTriggered(const std::vector<AnimatorGraph::Condition>& a_conditions) {
+  using Condition = AnimatorGraph::Condition;
+  return std::ranges::any_of(a_conditions, [](const Condition& a) { return a.test == Condition::Triggered; });
+}
+
+size_t FindState(const std::vector<AnimatorGraph::State>& a_states, const std::string& a_name) {
+  const auto found = std::ranges::find(a_states, a_name, &AnimatorGraph::State::name);
+  if (found == a_states.end()) throw ContentError("there is no state " + a_name);
+  return static_cast<size_t>(found - a_states.begin());
+}
+
 }  // namespace
 
 void AnimatorGraph::OnAfterDeserialize() {
@@ -102,7 +117,7 @@ void AnimatorGraph::OnAfterDeserialize() {
   std::vector<Entry> entries = transitions;
   if (all.empty()) all.push_back({"Start", nullptr});
   for (Entry& entry : entries) {
-    if (!entry.call.empty() || !entry.events.empty()) AddStandIn(entry, all);
+    if (IsStandIn(entry)) AddStandIn(entry, all);
   }
   for (const State& state : all) {
     const double length = state.clip ? state.clip->length : 0;
@@ -114,9 +129,16 @@ void AnimatorGraph::OnAfterDeserialize() {
                        {},
                        length > 0 ? length : 1});
   }
-  for (size_t i = 0; i < entries.size(); ++i) {
-    AtPlace(fmt::format("transitions[{}]", i), [&] { AddSteps(entries[i], all); });
-  }
+  auto forEach = [&](auto a_do) {
+    for (size_t i = 0; i < entries.size(); ++i) {
+      AtPlace(fmt::format("transitions[{}]", i), [&] { a_do(entries[i]); });
+    }
+  };
+  forEach([&](const Entry& a_entry) {
+    const bool isBegun = IsStandIn(a_entry) && IsTriggered(ReadConditions(a_entry.when));
+    if (isBegun) m_nodes[FindState(all, a_entry.to)].isCallingFirst = true;
+  });
+  forEach([&](const Entry& a_entry) { AddSteps(a_entry, all); });
 }
 
 void AnimatorGraph::AddParameter(const std::string& a_name, ParameterKind a_kind, double a_initial) {
@@ -156,21 +178,19 @@ void AnimatorGraph::AddStandIn(Entry& a_entry, std::vector<State>& a_states) {
 }
 
 void AnimatorGraph::AddSteps(const Entry& a_entry, const std::vector<State>& a_states) {
-  auto find = [&](const std::string& a_name) {
-    const auto found = std::ranges::find(a_states, a_name, &State::name);
-    if (found == a_states.end()) throw ContentError("there is no state " + a_name);
-    return static_cast<size_t>(found - a_states.begin());
-  };
-  const Step step{find(a_entry.to), a_entry.share, a_entry.fade, ReadConditions(a_entry.when)};
+  const Step step{FindState(a_states, a_entry.to), a_entry.share, a_entry.fade, ReadConditions(a_entry.when)};
   if (!a_entry.from.empty()) {
-    m_nodes[find(a_entry.from)].steps.push_back(step);
+    m_nodes[FindState(a_states, a_entry.from)].steps.push_back(step);
     return;
   }
   // From any state; into itself only when it is triggered, or it would never end.
-  const bool isTriggered =
-      std::ranges::any_of(step.conditions, [](const Condition& a) { return a.test == Condition::Triggered; });
+  const bool isTriggered = IsTriggered(step.conditions);
   for (size_t i = 0; i < m_nodes.size(); ++i) {
-    if (i != step.to || isTriggered) m_nodes[i].steps.push_back(step);
+    Node& node = m_nodes[i];
+    if (i == step.to && !isTriggered) continue;
+    node.steps.push_back(step);
+    const bool isWaiting = node.isCallingFirst && !isTriggered && node.clip->length > 0;
+    if (isWaiting) node.steps.back().share = std::max(step.share, 1.0f);
   }
 }
 

@@ -9,12 +9,14 @@
 // Conditions: "name" a switch that is on, or a trigger; "!name"; "name > 2", "<", "=". All of them must hold. Of
 // several transitions the first in the file is taken. Parameters that are not listed follow from the conditions.
 //
-// A screen that has no looks yet needs only the calls that its clips will make. Each of these is a full entry, with a
-// state of its own that is called like its conditions:
+// A screen that has no looks yet needs only the calls that its clips will make. The first three of these are full
+// entries, each with a state of its own that is called like its conditions. What a trigger began makes its calls before
+// a switch that is on leads elsewhere.
 //
 //   { "transitions": [{"when": "tExit", "after": 0.2, "call": "Animator_OnFinishClosing"},
 //                     {"when": "bShow", "events": [[0, "OnOpenBegin"], [0.2, "OnOpenComplete"]]},
-//                     {"from": "bShow", "when": "!bShow", "after": 0.2, "call": "OnCloseComplete"}] }
+//                     {"from": "bShow", "when": "!bShow", "after": 0.2, "call": "OnCloseComplete"},
+//                     {"from": "tExit", "when": "!bShow", "to": "!bShow"}] }
 #pragma once
 
 #include <map>
@@ -90,7 +92,8 @@ class AnimatorGraph final : public DataAsset {
     float speed;
     bool loop;
     std::vector<Step> steps;
-    double length;  // of the clip; 1 second without one
+    double length;                // of the clip; 1 second without one
+    bool isCallingFirst = false;  // see above
   };
   const std::vector<Parameter>& Parameters() const { return m_parameters; }
   const std::vector<Node>& Nodes() const { return m_nodes; }

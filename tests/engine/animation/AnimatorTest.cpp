@@ -99,6 +99,22 @@ TEST_F(AnimatorTest, OpensAndClosesScreensThatHaveNoLooks) {
   EXPECT_THAT(panel->calls, ElementsAre("A", "B", "closed at 2200", "A", "B"));
 }
 
+// A panel leaves by a trigger while its switch is still on, and is closed by the switch afterwards.
+TEST_F(AnimatorTest, OpensAndClosesPanelsThatHaveNoLooks) {
+  Use(R"({"transitions": [{"when": "tExit", "after": 0.2, "call": "Animator_OnFinishClosing"},
+                          {"when": "bShow", "events": [[0, "A"], [0.2, "B"]]},
+                          {"from": "bShow", "when": "!bShow", "after": 0.2, "call": "Add", "with": 1},
+                          {"from": "tExit", "when": "!bShow", "to": "!bShow"}]})");
+  panel->onCall = [&] {
+    if (panel->calls.back().starts_with("closed")) animator->Set("bShow", false);
+  };
+  animator->Set("bShow", true);
+  TestClock::Frames(10, 0.1f);
+  animator->Trigger("tExit");
+  TestClock::Frames(10, 0.1f);
+  EXPECT_THAT(panel->calls, ElementsAre("A", "B", "closed at 1200", "add 1"));
+}
+
 TEST_F(AnimatorTest, StandsStillWhileSwitchedOff) {
   Use(c_closing);
   animator->Trigger("tExit");

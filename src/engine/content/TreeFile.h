@@ -5,7 +5,7 @@
 //     "rect":  {"anchors": [0, 0, 1, 1], "pivot": [0.5, 0.5], "at": [0, 0], "size": [-20, 64]},
 //     "parts": [ {"type": "HintView", "m_title": "#Title/Label", "m_icon": "@Icons/hint"} ],
 //     "children": [ {"name": "Title", "parts": [{"type": "Label", "text": "?"}]},
-//                   {"use": "@Common/CloseButton", "name": "Close", "set": {"#Icon/Image.color": [1, 0, 0, 1]}} ] }
+//                   {"use": "@Common/CloseButton", "name": "Close", "set": {"#Icon/Picture.color": [1, 0, 0, 1]}} ] }
 //
 // "use" puts a copy of another tree there, "set" changes fields of it. A scene is a list of trees; "#" then starts
 // above them: "#HUD/Bar". Field values: ContentReader.h.

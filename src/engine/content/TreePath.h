@@ -1,8 +1,8 @@
 // Names inside a tree, as authored files write them:
 //
-//   "#"              the tree's root             "#Icon/Image"         the component Image on its child Icon
-//   "#Icon/Glow"     Glow below its child Icon   "#Icon/Image.color.a" a field, or a part of one, of that component
-//   "#/Image"        a component of the root     "#Icon.active"        a field of the object itself
+//   "#"            the tree's root             "#Icon/Picture"          the component Picture on its child Icon
+//   "#Icon/Glow"   Glow below its child Icon   "#Icon/Picture.color.a"  a field, or a part of one, of that component
+//   "#/Picture"    a component of the root     "#Icon.active"           a field of the object itself
 //
 // Of several children with one name the first is meant.
 #pragma once

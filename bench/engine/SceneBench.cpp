@@ -61,7 +61,9 @@ void RoutineThatEndsAtOnce(benchmark::State& a_state) {
 }
 BENCHMARK(RoutineThatEndsAtOnce);
 
-Routine Sleeps(float a_seconds) { co_await Seconds(a_seconds); }
+Routine Sleeps(float a_seconds) {
+  co_await Seconds(a_seconds);
+}
 void FrameWithSleepingRoutines(benchmark::State& a_state) {
   Tree tree;
   Idle* host = tree.Fill<Idle>(1);

@@ -21,7 +21,7 @@ class CountingSink final : public log::Reactor {
 };
 
 LogSubSystem& Channel() {
-  static LogSubSystem& channel = [] () -> LogSubSystem& {
+  static LogSubSystem& channel = []() -> LogSubSystem& {
     if (Ref<log::Reactor> device = Logger::FindReactor("LogDebug")) device->Uninstall();
     LogSubSystem& made = LogSubSystem::Create("Bench");
     log::Final(made.Status() + "");  // makes the default sinks

@@ -49,9 +49,12 @@ void OpenWindow(const Options& a_options) {
     return;
   }
   if (!a_options.screenshot.empty()) {
-    FrameLoop::Join(FrameLoop::Part::Closing, [file = a_options.screenshot] {
-      if (!Window::Shot(file)) std::fprintf(stderr, "The screenshot could not be written to %s.\n", file.c_str());
-    }, -1);
+    FrameLoop::Join(
+        FrameLoop::Part::Closing,
+        [file = a_options.screenshot] {
+          if (!Window::Shot(file)) std::fprintf(stderr, "The screenshot could not be written to %s.\n", file.c_str());
+        },
+        -1);
   }
 }
 
@@ -79,4 +82,6 @@ int Run(std::span<const char* const> a_arguments) {
 
 }  // namespace qorv
 
-int main(int a_count, char** a_arguments) { return qorv::Run(std::span(a_arguments, a_count)); }
+int main(int a_count, char** a_arguments) {
+  return qorv::Run(std::span(a_arguments, a_count));
+}

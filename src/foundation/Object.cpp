@@ -31,7 +31,9 @@ Object::~Object() {
   watched.cells.erase(found);
 }
 
-void Object::Free() const noexcept { delete this; }
+void Object::Free() const noexcept {
+  delete this;
+}
 
 WeakCell::WeakCell(const Object* a_target) : m_target(a_target) {
   if (!a_target) return;

@@ -89,33 +89,35 @@ class WeakCell {
 
 }  // namespace qorv
 
-#define QORV_TYPE_MEMBERS(Class, ...)                                         \
- public:                                                                      \
-  using Self = Class;                                                         \
-  using Super = __VA_ARGS__;                                                  \
-  static const ::qorv::TypeInfo& StaticType();                                \
-  const ::qorv::TypeInfo& Type() const override { return StaticType(); }      \
-                                                                              \
- private:                                                                     \
-  friend struct ::qorv::HookFinder;                                           \
-  template <class>                                                            \
-  friend class ::qorv::TypeBuilder;                                           \
+#define QORV_TYPE_MEMBERS(Class, ...)             \
+ public:                                          \
+  using Self = Class;                             \
+  using Super = __VA_ARGS__;                      \
+  static const ::qorv::TypeInfo& StaticType();    \
+  const ::qorv::TypeInfo& Type() const override { \
+    return StaticType();                          \
+  }                                               \
+                                                  \
+ private:                                         \
+  friend struct ::qorv::HookFinder;               \
+  template <class>                                \
+  friend class ::qorv::TypeBuilder;               \
   static void DescribeType(::qorv::TypeBuilder<Class>& type);
 
 // Opens the body of a class derived from Object; members after it are private until said otherwise.
 #define QORV_TYPE(Class, ...) QORV_TYPE_MEMBERS(Class, __VA_ARGS__)
 
 // The same for a value type without a base (a structure) and for an interface (only pure virtual functions).
-#define QORV_STRUCT(Class)                                                    \
- public:                                                                      \
-  using Self = Class;                                                         \
-  static const ::qorv::TypeInfo& StaticType();                                \
-                                                                              \
- private:                                                                     \
-  template <class>                                                            \
-  friend class ::qorv::TypeBuilder;                                           \
-  static void DescribeType(::qorv::TypeBuilder<Class>& type);                 \
-                                                                              \
+#define QORV_STRUCT(Class)                                    \
+ public:                                                      \
+  using Self = Class;                                         \
+  static const ::qorv::TypeInfo& StaticType();                \
+                                                              \
+ private:                                                     \
+  template <class>                                            \
+  friend class ::qorv::TypeBuilder;                           \
+  static void DescribeType(::qorv::TypeBuilder<Class>& type); \
+                                                              \
  public:
 #define QORV_INTERFACE(Class) QORV_STRUCT(Class)
 

@@ -35,7 +35,8 @@ struct ProgramTest : testing::Test {
 };
 
 TEST_F(ProgramTest, AWrongOptionIsAnsweredWithOneLine) {
-  for (const char* options : {"--fast", "--frames", "--frames many", "--frames 0", "--size 100", "--screenshot a.png"}) {
+  for (const char* options :
+       {"--fast", "--frames", "--frames many", "--frames 0", "--size 100", "--screenshot a.png"}) {
     const Ending ending = Run(options);
     EXPECT_EQ(ending.code, 2) << options;
     EXPECT_EQ(std::ranges::count(ending.output, '\n'), 1) << ending.output;

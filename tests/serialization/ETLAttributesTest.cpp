@@ -27,7 +27,9 @@ QORV_DESCRIBE(CrystalRow) {
   type.Add("Slot", &Self::m_slot).With(New<ETLDataAttribute>());
   type.Method("GenerateID", &Self::GenerateID).With(New<ETLDataAttribute>("template_id"));
 }
-QORV_DESCRIBE(CrystalRows) { type.Implements<IETLGenerator>(); }
+QORV_DESCRIBE(CrystalRows) {
+  type.Implements<IETLGenerator>();
+}
 
 namespace {
 

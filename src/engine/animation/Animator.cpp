@@ -216,8 +216,7 @@ void Animator::Enter(size_t a_node, double a_time, float a_fade) {
 
   const Ref<Clip>& clip = Node().clip;
   Ref<ClipPose>& pose = m_poses[a_node];
-  if (!pose && clip && !(clip->curves.empty() && clip->swaps.empty()))
-    pose = New<ClipPose>(*clip, Owner());
+  if (!pose && clip && !(clip->curves.empty() && clip->swaps.empty())) pose = New<ClipPose>(*clip, Owner());
   if (pose && a_fade > 0) pose->Remember();
 }
 

@@ -114,7 +114,7 @@ class Animator final : public Component {
   float m_fadeLeft = 0;
   uint32_t m_changes = 0;  // of the state
   bool m_isAwake = false;
-  bool m_isNew = false;  // the calls at 0 are still to be made
+  bool m_isNew = false;   // the calls at 0 are still to be made
   RoutineHandle m_watch;  // ends when the object is hidden
   int m_place = -1;
 };

@@ -10,7 +10,7 @@
 #include "engine/types/Describe.h"
 #include "foundation/text/Letters.h"
 #include "foundation/text/Numbers.h"
-#include "foundation/text/Split.h"
+#include "foundation/util/String_Extension.h"
 
 namespace qorv {
 
@@ -62,7 +62,7 @@ struct ConditionText {
 
 std::vector<ConditionText> SplitConditions(std::string_view a_text) {
   std::vector<ConditionText> conditions;
-  for (std::string_view part : Split(a_text, ',')) {
+  for (std::string_view part : String_Extension::Split(a_text, ",")) {
     part = Trim(part);
     if (part.empty()) continue;
     const size_t sign = std::min(part.find_first_of("!<>="), part.size());

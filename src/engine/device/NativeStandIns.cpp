@@ -102,7 +102,8 @@ QORV_DESCRIBE(ActivityStandIn) {
 }
 
 QORV_DESCRIBE(NotificationStandIn) {
-  type.Method("getInstance", +[]() -> Ref<Object> { return &Instance(); });
+  type.Method(
+      "getInstance", +[]() -> Ref<Object> { return &Instance(); });
   type.Method("Start", &Self::Start);
   type.Method("Stop", &Self::Stop);
   type.Method("OnPause", &Self::OnPause);

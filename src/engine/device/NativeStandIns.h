@@ -10,8 +10,8 @@
 
 namespace qorv {
 
-// "com.Felderwyn.pushnotification.PushNotification": keeps the notices that were scheduled and logs each when it is due,
-// as the device would show it. Its replies go to the scene object "QVClientPN". Main thread only.
+// "com.Felderwyn.pushnotification.PushNotification": keeps the notices that were scheduled and logs each when it is
+// due, as the device would show it. Its replies go to the scene object "QVClientPN". Main thread only.
 class NotificationStandIn final : public Object {
   QORV_TYPE(NotificationStandIn, Object)
  public:

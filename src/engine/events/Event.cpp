@@ -22,8 +22,7 @@ uintptr_t Lock(std::atomic<uintptr_t>& a_list) {
 
 }  // namespace
 
-EventBase::EventBase(const EventBase& a_other) noexcept
-    : m_list(reinterpret_cast<uintptr_t>(a_other.HoldList())) {}
+EventBase::EventBase(const EventBase& a_other) noexcept : m_list(reinterpret_cast<uintptr_t>(a_other.HoldList())) {}
 
 EventBase& EventBase::operator=(const EventBase& a_other) noexcept {
   if (this == &a_other) return *this;
@@ -80,7 +79,9 @@ bool EventBase::Has() const {
   return std::any_of(moment.begin(), moment.end(), [](const Subscription& a_entry) { return !a_entry.IsGone(); });
 }
 
-void EventBase::Clear() { *this = EventBase(); }
+void EventBase::Clear() {
+  *this = EventBase();
+}
 
 EventBase::Subscription EventBase::For(Object* a_subscriber) {
   Subscription result;

@@ -102,19 +102,16 @@ class EventOf : public EventBase {
  public:
   // A method of an Object. The same one may be added twice.
   template <class C, class M, class T>
-    requires std::is_function_v<M>
+  requires std::is_function_v<M>
   void Add(C* a_object, M T::*a_method) {
     if (a_object) Put(MethodOf(a_object, a_method));
   }
   template <class C, class M, class T>
-    requires std::is_function_v<M>
-  void Add(const Ref<C>& a_object, M T::*a_method) {
-    Add(a_object.Get(), a_method);
-  }
+  requires std::is_function_v<M>
+  void Add(const Ref<C>& a_object, M T::*a_method) { Add(a_object.Get(), a_method); }
   // A function object. It is called as long as the owner is there; an owner of none lives for ever.
   template <class F>
-    requires std::invocable<F&, Args&...>
-  EventToken Add(Object* a_owner, F a_function) {
+  requires std::invocable<F&, Args&...> EventToken Add(Object* a_owner, F a_function) {
     struct Holder : Object {
       explicit Holder(F&& a_held) : held(std::move(a_held)) {}
       F held;
@@ -135,15 +132,13 @@ class EventOf : public EventBase {
   // Takes the newest of the equal ones; one that is not there is ignored.
   using EventBase::Remove;
   template <class C, class M, class T>
-    requires std::is_function_v<M>
+  requires std::is_function_v<M>
   void Remove(C* a_object, M T::*a_method) {
     if (a_object) Take(MethodOf(a_object, a_method));
   }
   template <class C, class M, class T>
-    requires std::is_function_v<M>
-  void Remove(const Ref<C>& a_object, M T::*a_method) {
-    Remove(a_object.Peek(), a_method);
-  }
+  requires std::is_function_v<M>
+  void Remove(const Ref<C>& a_object, M T::*a_method) { Remove(a_object.Peek(), a_method); }
   template <class R, class... A>
   void Remove(R (*a_function)(A...)) {
     Take(Free(a_function));

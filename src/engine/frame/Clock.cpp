@@ -46,19 +46,43 @@ State& The() {
 
 }  // namespace
 
-float Clock::Game() { return static_cast<float>(The().game); }
-double Clock::ExactGame() { return The().game; }
-float Clock::Step() { return The().step; }
-float Clock::RealStep() { return The().realStep; }
-float Clock::Scale() { return The().scale; }
-void Clock::SetScale(float a_scale) { The().scale = std::max(a_scale, 0.0f); }
-uint64_t Clock::Frame() { return The().frame; }
-double Clock::Real() { return The().source->Real(); }
-DateTime Clock::Utc() { return The().source->Utc(); }
-DateTime Clock::Local() { return Utc().ToLocal(); }
-TimeSpan Clock::Zone() { return TimeZone::Local().At(Utc().Ticks()).fromUtc; }
+float Clock::Game() {
+  return static_cast<float>(The().game);
+}
+double Clock::ExactGame() {
+  return The().game;
+}
+float Clock::Step() {
+  return The().step;
+}
+float Clock::RealStep() {
+  return The().realStep;
+}
+float Clock::Scale() {
+  return The().scale;
+}
+void Clock::SetScale(float a_scale) {
+  The().scale = std::max(a_scale, 0.0f);
+}
+uint64_t Clock::Frame() {
+  return The().frame;
+}
+double Clock::Real() {
+  return The().source->Real();
+}
+DateTime Clock::Utc() {
+  return The().source->Utc();
+}
+DateTime Clock::Local() {
+  return Utc().ToLocal();
+}
+TimeSpan Clock::Zone() {
+  return TimeZone::Local().At(Utc().Ticks()).fromUtc;
+}
 
-ClockSource& Clock::Source() { return *The().source; }
+ClockSource& Clock::Source() {
+  return *The().source;
+}
 
 void Clock::Install(ClockSource* a_source) {
   State& state = The();
@@ -66,7 +90,9 @@ void Clock::Install(ClockSource* a_source) {
   state.game = state.source->Real();
 }
 
-void Clock::BeginFrame() { ++The().frame; }
+void Clock::BeginFrame() {
+  ++The().frame;
+}
 void Clock::Advance(float a_realStep) {
   State& state = The();
   state.realStep = a_realStep;

@@ -36,7 +36,7 @@ struct State {
   bool paused = false;
   bool resumed = false;
   double pausedAt = 0;
-  bool hasFocus = true;      // what components were told last
+  bool hasFocus = true;  // what components were told last
   bool windowHasFocus = true;
   int targetRate = -1;
 };
@@ -121,8 +121,12 @@ void FrameLoop::Run(int a_frames) {
   Finish();
 }
 
-void FrameLoop::Quit() { s_quitAsked = true; }
-bool FrameLoop::Quitting() { return The().quitting; }
+void FrameLoop::Quit() {
+  s_quitAsked = true;
+}
+bool FrameLoop::Quitting() {
+  return The().quitting;
+}
 
 void FrameLoop::Finish() {
   if (std::exchange(The().quitting, true)) return;
@@ -156,11 +160,19 @@ void FrameLoop::SetFocus(bool a_focused) {
   The().windowHasFocus = a_focused;
   TellFocus();
 }
-bool FrameLoop::Paused() { return The().paused; }
+bool FrameLoop::Paused() {
+  return The().paused;
+}
 
-int FrameLoop::TargetRate() { return The().targetRate; }
-void FrameLoop::SetTargetRate(int a_framesPerSecond) { The().targetRate = a_framesPerSecond; }
+int FrameLoop::TargetRate() {
+  return The().targetRate;
+}
+void FrameLoop::SetTargetRate(int a_framesPerSecond) {
+  The().targetRate = a_framesPerSecond;
+}
 
-void FrameLoop::DrawDebugPanels() { SceneTree::TellDebugPanels(); }
+void FrameLoop::DrawDebugPanels() {
+  SceneTree::TellDebugPanels();
+}
 
 }  // namespace qorv

@@ -35,7 +35,9 @@ void MainThread::Post(std::function<void()> a_function) {
   The().functions.push_back(std::move(a_function));
 }
 
-bool MainThread::Is() { return std::this_thread::get_id() == MainThreadId(); }
+bool MainThread::Is() {
+  return std::this_thread::get_id() == MainThreadId();
+}
 
 #ifdef __SANITIZE_ADDRESS__
 void MainThread::Guard() {

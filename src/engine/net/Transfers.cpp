@@ -150,8 +150,7 @@ class Exchange {
       return nullptr;
     std::optional<Url> target = m_url.Resolve(location->second);
     if (!target || !target->IsWeb()) return nullptr;
-    bool sameServer =
-        m_sameServer && target->Scheme() == m_url.Scheme() && target->Authority() == m_url.Authority();
+    bool sameServer = m_sameServer && target->Scheme() == m_url.Scheme() && target->Authority() == m_url.Authority();
     return std::make_unique<Exchange>(m_transfer, *target, m_redirects + 1, sameServer);
   }
 

@@ -48,7 +48,9 @@ QORV_DESCRIBE(WebView) {}
 WebView::WebView() = default;
 WebView::~WebView() = default;
 
-void WebView::AddUrlScheme(std::string a_scheme) { m_schemes.push_back(std::move(a_scheme)); }
+void WebView::AddUrlScheme(std::string a_scheme) {
+  m_schemes.push_back(std::move(a_scheme));
+}
 
 std::string WebView::UserAgent() const {
   return Device::Facts().engineName + " WebView/" + Device::Facts().engineVersion;

@@ -72,9 +72,12 @@ void Routine::promise_type::End::await_suspend(Frame a_frame) noexcept {
 
 bool Wait::IsOver() const {
   switch (m_kind) {
-    case Kind::Condition: return !m_condition->Waits();
-    case Kind::Routine: return !m_routine.Running();
-    default: return false;
+    case Kind::Condition:
+      return !m_condition->Waits();
+    case Kind::Routine:
+      return !m_routine.Running();
+    default:
+      return false;
   }
 }
 
@@ -83,12 +86,16 @@ Wait Done(const Ref<Operation>& a_operation) {
   return Wait(While::True([operation = a_operation] { return !operation->Done(); }));
 }
 
-Wait Done(RoutineHandle a_routine) { return a_routine ? Wait(a_routine) : NextFrame(); }
+Wait Done(RoutineHandle a_routine) {
+  return a_routine ? Wait(a_routine) : NextFrame();
+}
 
 Stepper* Stepper::s_running = nullptr;
 
 Stepper::Stepper(Routine a_routine) : m_outer(std::move(a_routine)), m_inner(m_outer.m_frame) {}
-Stepper::Stepper(Stepper&& a_other) noexcept { *this = std::move(a_other); }
+Stepper::Stepper(Stepper&& a_other) noexcept {
+  *this = std::move(a_other);
+}
 Stepper& Stepper::operator=(Stepper&& a_other) noexcept {
   std::swap(m_outer, a_other.m_outer);
   std::swap(m_inner, a_other.m_inner);
@@ -148,7 +155,9 @@ bool RunWait::await_ready() {
 }
 
 // One that could not start costs a frame, in which a routine that hid its own object ends.
-void RunWait::await_suspend(Routine::Frame a_frame) { a_frame.promise().Suspend(Done(started)); }
+void RunWait::await_suspend(Routine::Frame a_frame) {
+  a_frame.promise().Suspend(Done(started));
+}
 
 void RunWait::await_resume() {
   // Stepped on by hand before it ended: it goes on by itself.
@@ -164,7 +173,9 @@ struct RoutineResult : Object {
 
 }  // namespace
 
-Value ResultValue(Routine&& a_routine) { return Value(static_cast<Object*>(New<RoutineResult>(std::move(a_routine)).Get())); }
+Value ResultValue(Routine&& a_routine) {
+  return Value(static_cast<Object*>(New<RoutineResult>(std::move(a_routine)).Get()));
+}
 
 Routine TakeRoutine(const Value& a_result) {
   auto* result = dynamic_cast<RoutineResult*>(a_result.GetObject());

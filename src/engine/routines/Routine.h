@@ -12,8 +12,9 @@
 // A routine ends with its component and when the component's object is no longer shown; its locals are destroyed.
 // Several that are due in the same step of a frame go on in the order in which they were started. Main thread only.
 //
-// Inside an awaited statement a lambda captures by reference or `this` only, and no record is put together from objects:
-// GCC 12 would destroy the copies twice. Name it in a statement of its own first (AwaitedStatementsTest looks for it).
+// Inside an awaited statement a lambda captures by reference or `this` only, and no record is put together from
+// objects: GCC 12 would destroy the copies twice. Name it in a statement of its own first (AwaitedStatementsTest looks
+// for it).
 #pragma once
 
 #include <coroutine>
@@ -118,12 +119,20 @@ class Wait {
 };
 
 // The step of routines in the next frame; never in this one.
-inline Wait NextFrame() { return Wait(); }
+inline Wait NextFrame() {
+  return Wait();
+}
 // After everything else in this frame, before it is drawn; asked for there, at the next frame's end.
-inline Wait EndOfFrame() { return Wait(Wait::Kind::EndOfFrame); }
+inline Wait EndOfFrame() {
+  return Wait(Wait::Kind::EndOfFrame);
+}
 // By the game's clock, and by real time. 0 or less: the next frame.
-inline Wait Seconds(float a_seconds) { return Wait(Wait::Kind::Seconds, a_seconds); }
-inline Wait RealSeconds(float a_seconds) { return Wait(Wait::Kind::RealSeconds, a_seconds); }
+inline Wait Seconds(float a_seconds) {
+  return Wait(Wait::Kind::Seconds, a_seconds);
+}
+inline Wait RealSeconds(float a_seconds) {
+  return Wait(Wait::Kind::RealSeconds, a_seconds);
+}
 // Until the engine's operation is done; none costs one frame.
 Wait Done(const Ref<Operation>& a_operation);
 // Until that routine ended or was stopped; then on at once. An empty handle costs one frame.
@@ -166,8 +175,8 @@ class Stepper {
   Routine::Frame m_inner;  // of the routines that wait through each other the last
   qorv::Wait m_wait;
   bool m_waits = false;
-  Component* m_component = nullptr;           // what routines that it runs are started on
-  std::vector<RoutineHandle> m_letGo;         // routines that it ran and did not wait for to their end
+  Component* m_component = nullptr;    // what routines that it runs are started on
+  std::vector<RoutineHandle> m_letGo;  // routines that it ran and did not wait for to their end
 };
 
 // Starts the routine on the component that this one runs on, and waits for its end. The first step runs inside this
@@ -183,7 +192,9 @@ struct [[nodiscard]] RunWait {
   Routine routine;
   RoutineHandle started;
 };
-inline RunWait Run(Routine a_routine) { return RunWait(std::move(a_routine)); }
+inline RunWait Run(Routine a_routine) {
+  return RunWait(std::move(a_routine));
+}
 
 // Runs the routine as a part of this one: its waits are this one's own, so that stepping by hand reaches them, and its
 // errors arrive here.
@@ -194,7 +205,9 @@ struct [[nodiscard]] ThroughWait {
 
   Routine inner;
 };
-inline ThroughWait Through(Routine a_routine) { return {std::move(a_routine)}; }
+inline ThroughWait Through(Routine a_routine) {
+  return {std::move(a_routine)};
+}
 
 struct Routine::promise_type {
   struct PlainWait {

@@ -92,7 +92,9 @@ void SortByStart(std::vector<Waiting>& a_waiting) {
 
 }  // namespace
 
-bool RoutineHandle::Running() const noexcept { return m_task && m_task->number == m_number; }
+bool RoutineHandle::Running() const noexcept {
+  return m_task && m_task->number == m_number;
+}
 void RoutineHandle::Stop() {
   if (!Running()) return;
   Routines::Stop(*this);
@@ -147,7 +149,9 @@ void Routines::Queue(RoutineTask& a_task) {
   const Wait& wait = a_task.stepper.WaitsFor();
   const Waiting waiting{&a_task, a_task.number, Clock::Frame()};
   switch (wait.What()) {
-    case Wait::Kind::EndOfFrame: state.ends.push_back(waiting); return;
+    case Wait::Kind::EndOfFrame:
+      state.ends.push_back(waiting);
+      return;
     case Wait::Kind::Seconds:
       if (wait.Duration() <= 0) break;
       state.gameTimes.Add(Clock::ExactGame() + wait.Duration(), waiting);
@@ -160,7 +164,8 @@ void Routines::Queue(RoutineTask& a_task) {
       if (!wait.Awaited().Running()) break;
       AddWaiting(wait.Awaited().m_task->awaitedBy, {&a_task, a_task.number});
       return;
-    default: break;
+    default:
+      break;
   }
   state.frames.push_back(waiting);
 }
@@ -241,6 +246,8 @@ void Routines::RunEndOfFrame() {
   }
 }
 
-void Routines::Close() { The().closed = true; }
+void Routines::Close() {
+  The().closed = true;
+}
 
 }  // namespace qorv

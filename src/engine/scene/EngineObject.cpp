@@ -8,7 +8,9 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(EngineObject) { type.Namespace("Engine"); }
+QORV_DESCRIBE(EngineObject) {
+  type.Namespace("Engine");
+}
 
 QORV_DESCRIBE_ENUM(ObjectFlags) {
   type.Member("None", ObjectFlags::None);
@@ -72,9 +74,13 @@ Ref<Object> EngineObject::Life() const {
   return m_life;
 }
 
-std::string EngineObject::ToString() const { return Name() + "[" + std::to_string(m_id) + "]"; }
+std::string EngineObject::ToString() const {
+  return Name() + "[" + std::to_string(m_id) + "]";
+}
 
-size_t EngineObject::MemoryUsed() const { return Type().Values().size; }
+size_t EngineObject::MemoryUsed() const {
+  return Type().Values().size;
+}
 
 void Destroy(EngineObject* a_object) {
   if (a_object) SceneTree::Doom(*a_object);

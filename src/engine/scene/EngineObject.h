@@ -18,8 +18,12 @@ enum class ObjectFlags : uint32_t {
   NotSavedInBuilds = 8,
   NotUnloaded = 16,
 };
-constexpr ObjectFlags operator|(ObjectFlags a, ObjectFlags b) { return ObjectFlags(uint32_t(a) | uint32_t(b)); }
-constexpr ObjectFlags operator&(ObjectFlags a, ObjectFlags b) { return ObjectFlags(uint32_t(a) & uint32_t(b)); }
+constexpr ObjectFlags operator|(ObjectFlags a, ObjectFlags b) {
+  return ObjectFlags(uint32_t(a) | uint32_t(b));
+}
+constexpr ObjectFlags operator&(ObjectFlags a, ObjectFlags b) {
+  return ObjectFlags(uint32_t(a) & uint32_t(b));
+}
 
 class EngineObject : public Object {
   QORV_TYPE(EngineObject, Object)
@@ -59,7 +63,7 @@ class EngineObject : public Object {
   class Lifetime;
 
   mutable Lifetime* m_life = nullptr;  // made when somebody asks for it
-  size_t m_place = 0;  // among all that are loaded
+  size_t m_place = 0;                  // among all that are loaded
   bool m_isDoomed = false;
 };
 

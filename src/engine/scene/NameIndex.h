@@ -30,7 +30,9 @@ class NameIndex {
   }
 
  private:
-  size_t PlaceOf(std::string_view a_name) const { return std::hash<std::string_view>()(a_name) & (m_chains.size() - 1); }
+  size_t PlaceOf(std::string_view a_name) const {
+    return std::hash<std::string_view>()(a_name) & (m_chains.size() - 1);
+  }
   void Link(SceneObject& a_object) {
     SceneObject*& chain = m_chains[PlaceOf(a_object.m_name)];
     a_object.m_nextByName = chain;

@@ -119,7 +119,9 @@ void SceneObject::SetOrder(int a_order) {
   SceneTree::TellChildrenChanged(m_parent);
 }
 
-void SceneObject::MoveLast() { SetOrder(INT_MAX); }
+void SceneObject::MoveLast() {
+  SetOrder(INT_MAX);
+}
 
 SceneObject* SceneObject::Root() const {
   const SceneObject* object = this;
@@ -127,7 +129,9 @@ SceneObject* SceneObject::Root() const {
   return const_cast<SceneObject*>(object);
 }
 
-void SceneObject::KeepAcrossScenes() { Root()->m_isKept = true; }
+void SceneObject::KeepAcrossScenes() {
+  Root()->m_isKept = true;
+}
 
 void SceneObject::SetActive(bool a_active) {
   if (m_active == a_active) return;
@@ -172,7 +176,9 @@ ScreenRect& SceneObject::MakeRect() {
   return *m_rect;
 }
 
-Vector3 SceneObject::LocalPosition() const { return m_localPosition; }
+Vector3 SceneObject::LocalPosition() const {
+  return m_localPosition;
+}
 void SceneObject::SetLocalPosition(Vector3 a_position) {
   m_localPosition = a_position;
   Moved();
@@ -192,14 +198,18 @@ void SceneObject::SetPosition(Vector3 a_position) {
   SetLocalPosition(m_parent ? m_parent->PointToLocal(a_position) : a_position);
 }
 
-Quaternion SceneObject::LocalRotation() const { return m_localRotation; }
+Quaternion SceneObject::LocalRotation() const {
+  return m_localRotation;
+}
 void SceneObject::SetLocalRotation(Quaternion a_rotation) {
   m_localRotation = a_rotation.Normalized();
   m_hasLocalAngles = false;
   Turned();
 }
 
-Quaternion SceneObject::Rotation() const { return World().rotation; }
+Quaternion SceneObject::Rotation() const {
+  return World().rotation;
+}
 void SceneObject::SetRotation(Quaternion a_rotation) {
   SetLocalRotation(m_parent ? m_parent->Rotation().Inverse() * a_rotation : a_rotation);
 }
@@ -215,7 +225,9 @@ static Vector3 ReadAngles(Quaternion a_rotation) {
   return {whole(angles.x), whole(angles.y), whole(angles.z)};
 }
 
-Vector3 SceneObject::LocalAngles() const { return m_hasLocalAngles ? m_localAngles : ReadAngles(m_localRotation); }
+Vector3 SceneObject::LocalAngles() const {
+  return m_hasLocalAngles ? m_localAngles : ReadAngles(m_localRotation);
+}
 void SceneObject::SetLocalAngles(Vector3 a_degrees) {
   SetLocalRotation(Quaternion::FromEuler(a_degrees));
   m_localAngles = a_degrees;
@@ -231,7 +243,9 @@ void SceneObject::SetAngles(Vector3 a_degrees) {
   isTurned ? SetRotation(Quaternion::FromEuler(a_degrees)) : SetLocalAngles(a_degrees);
 }
 
-Vector3 SceneObject::LocalScale() const { return m_localScale; }
+Vector3 SceneObject::LocalScale() const {
+  return m_localScale;
+}
 void SceneObject::SetLocalScale(Vector3 a_scale) {
   m_localScale = a_scale;
   Turned();
@@ -255,17 +269,33 @@ void SceneObject::SetWorldScale(Vector3 a_scale) {
   SetLocalScale({share(a_scale.x, above.x), share(a_scale.y, above.y), share(a_scale.z, above.z)});
 }
 
-Vector3 SceneObject::PointToWorld(Vector3 a_local) const { return World().matrix.Point(a_local); }
-Vector3 SceneObject::PointToLocal(Vector3 a_world) const { return WorldToLocal().Point(a_world); }
-Vector3 SceneObject::VectorToWorld(Vector3 a_local) const { return World().matrix.Direction(a_local); }
-Vector3 SceneObject::VectorToLocal(Vector3 a_world) const { return WorldToLocal().Direction(a_world); }
-const Matrix4x4& SceneObject::LocalToWorld() const { return World().matrix; }
-Matrix4x4 SceneObject::WorldToLocal() const { return World().matrix.Inverse(); }
-uint32_t SceneObject::PlacementVersion() const { return World().version; }
+Vector3 SceneObject::PointToWorld(Vector3 a_local) const {
+  return World().matrix.Point(a_local);
+}
+Vector3 SceneObject::PointToLocal(Vector3 a_world) const {
+  return WorldToLocal().Point(a_world);
+}
+Vector3 SceneObject::VectorToWorld(Vector3 a_local) const {
+  return World().matrix.Direction(a_local);
+}
+Vector3 SceneObject::VectorToLocal(Vector3 a_world) const {
+  return WorldToLocal().Direction(a_world);
+}
+const Matrix4x4& SceneObject::LocalToWorld() const {
+  return World().matrix;
+}
+Matrix4x4 SceneObject::WorldToLocal() const {
+  return World().matrix.Inverse();
+}
+uint32_t SceneObject::PlacementVersion() const {
+  return World().version;
+}
 
 void SceneObject::Turn(Vector3 a_ownAxis, float a_degrees) {
   SetLocalRotation(m_localRotation * Quaternion::FromAxis(a_ownAxis, a_degrees));
 }
-void SceneObject::LookAt(Vector3 a_point, Vector3 a_up) { SetRotation(Quaternion::Look(a_point - Position(), a_up)); }
+void SceneObject::LookAt(Vector3 a_point, Vector3 a_up) {
+  SetRotation(Quaternion::Look(a_point - Position(), a_up));
+}
 
 }  // namespace qorv

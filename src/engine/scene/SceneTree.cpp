@@ -38,9 +38,13 @@ SceneTree::State& SceneTree::The() {
   return state;
 }
 
-NameIndex& SceneTree::Names() { return The().names; }
+NameIndex& SceneTree::Names() {
+  return The().names;
+}
 
-static uint32_t HooksOf(const Component& a_component) { return a_component.Type().Facts().hooks; }
+static uint32_t HooksOf(const Component& a_component) {
+  return a_component.Type().Facts().hooks;
+}
 
 SceneTree::Trees& SceneTree::Siblings(SceneObject* a_parent) {
   return a_parent ? a_parent->m_children : The().roots;
@@ -364,7 +368,9 @@ void SceneTree::RunStarted() {
   toStart.clear();
 }
 
-void SceneTree::MarkDueForFrame() { The().frameHooks.MarkDue(); }
+void SceneTree::MarkDueForFrame() {
+  The().frameHooks.MarkDue();
+}
 void SceneTree::RunFrame() {
   The().frameHooks.Run("OnFrame", [](Component& a_component) { a_component.OnFrame(); });
 }
@@ -383,9 +389,8 @@ static void TellAll(std::vector<Component*> a_components, const char* a_name, Ca
 }
 
 static std::vector<Component*> ShownWith(Component::Hook a_hook) {
-  auto found = SceneTree::CollectAll([&](const Component& a_component) {
-    return a_component.Owner().Shown() && (HooksOf(a_component) & a_hook);
-  });
+  auto found = SceneTree::CollectAll(
+      [&](const Component& a_component) { return a_component.Owner().Shown() && (HooksOf(a_component) & a_hook); });
   std::ranges::sort(found, {}, &Component::Id);
   return found;
 }

@@ -33,7 +33,9 @@ State& The() {
 
 }  // namespace
 
-void Scenes::SetSource(Source a_source) { The().source = std::move(a_source); }
+void Scenes::SetSource(Source a_source) {
+  The().source = std::move(a_source);
+}
 
 Ref<Operation> Scenes::Load(std::string a_name) {
   Ref<Operation> operation = New<Operation>();
@@ -58,7 +60,9 @@ void Scenes::Change() {
   }
 }
 
-const std::string& Scenes::ActiveName() { return The().active; }
+const std::string& Scenes::ActiveName() {
+  return The().active;
+}
 std::vector<std::string> Scenes::LoadedNames() {
   return The().active.empty() ? std::vector<std::string>() : std::vector{The().active};
 }

@@ -78,8 +78,8 @@ class TypeBuilder {
   }
   template <class R, class... A>
   MethodInfo& Method(const char* a_name, R (*a_function)(A...)) {
-    MethodInfo& method = Store(a_name, a_function, &CallFree<R, A...>, &TypeOf<std::remove_cvref_t<Kept<R>>>,
-                               {&ArgumentType<A>...});
+    MethodInfo& method =
+        Store(a_name, a_function, &CallFree<R, A...>, &TypeOf<std::remove_cvref_t<Kept<R>>>, {&ArgumentType<A>...});
     method.m_static = true;
     return method;
   }
@@ -89,15 +89,11 @@ class TypeBuilder {
     m_type.m_statics.push_back({std::move(a_name), std::move(a_get)});
   }
 
-  EnumMember& Member(std::string a_name, T a_value)
-    requires std::is_enum_v<T>
-  {
+  EnumMember& Member(std::string a_name, T a_value) requires std::is_enum_v<T> {
     return m_type.m_members.emplace_back(std::move(a_name), static_cast<int64_t>(a_value), "", false, Marks());
   }
 
-  void Members(std::string_view a_names, std::initializer_list<T> a_values)
-    requires std::is_enum_v<T>
-  {
+  void Members(std::string_view a_names, std::initializer_list<T> a_values) requires std::is_enum_v<T> {
     for (T value : a_values) {
       const size_t end = std::min(a_names.find(','), a_names.size());
       Member(std::string(a_names.substr(0, end)), value);
@@ -183,7 +179,8 @@ class TypeBuilder {
     std::memcpy(&method, a_pointer.bytes, sizeof method);
     return [&]<size_t... I>(std::index_sequence<I...>) {
       return Result([&]() -> R { return (a_object->*method)(a_arguments[I].To<std::remove_cvref_t<A>>()...); });
-    }(std::index_sequence_for<A...>());
+    }
+    (std::index_sequence_for<A...>());
   }
   template <class R, class... A>
   static Value CallFree(const MethodInfo::Pointer& a_pointer, Object*, const Value* a_arguments) {
@@ -191,7 +188,8 @@ class TypeBuilder {
     std::memcpy(&function, a_pointer.bytes, sizeof function);
     return [&]<size_t... I>(std::index_sequence<I...>) {
       return Result([&]() -> R { return function(a_arguments[I].To<std::remove_cvref_t<A>>()...); });
-    }(std::index_sequence_for<A...>());
+    }
+    (std::index_sequence_for<A...>());
   }
 
   template <class P>
@@ -230,20 +228,20 @@ const TypeInfo& TypeBuilder<T>::Finish(TypeInfo& a_type) {
 }  // namespace qorv
 
 // All members at once, inside QORV_DESCRIBE_ENUM: QORV_MEMBERS(Enums::RTYPE, GOLD, FOOD, TP);
-#define QORV_MEMBERS(Enum, ...)                     \
-  do {                                              \
-    using enum Enum;                                \
-    type.Members(#__VA_ARGS__, {__VA_ARGS__});      \
+#define QORV_MEMBERS(Enum, ...)                \
+  do {                                         \
+    using enum Enum;                           \
+    type.Members(#__VA_ARGS__, {__VA_ARGS__}); \
   } while (false)
 
 #define QORV_JOIN_(a, b) a##b
 #define QORV_JOIN(a, b) QORV_JOIN_(a, b)
 
-#define QORV_DESCRIBE_AS(Make, ...)                                                                    \
-  const ::qorv::TypeInfo& __VA_ARGS__::StaticType() {                                                  \
-    static const ::qorv::TypeInfo& type = ::qorv::TypeBuilder<__VA_ARGS__>::Make(#__VA_ARGS__);        \
-    return type;                                                                                       \
-  }                                                                                                    \
+#define QORV_DESCRIBE_AS(Make, ...)                                                                           \
+  const ::qorv::TypeInfo& __VA_ARGS__::StaticType() {                                                         \
+    static const ::qorv::TypeInfo& type = ::qorv::TypeBuilder<__VA_ARGS__>::Make(#__VA_ARGS__);               \
+    return type;                                                                                              \
+  }                                                                                                           \
   [[maybe_unused]] static const ::qorv::TypeInfo& QORV_JOIN(s_type, __COUNTER__) = __VA_ARGS__::StaticType(); \
   void __VA_ARGS__::DescribeType([[maybe_unused]] ::qorv::TypeBuilder<__VA_ARGS__>& type)
 
@@ -252,34 +250,36 @@ const TypeInfo& TypeBuilder<T>::Finish(TypeInfo& a_type) {
 #define QORV_DESCRIBE_INTERFACE(...) QORV_DESCRIBE_AS(MakeStructure, __VA_ARGS__)
 
 #define QORV_DESCRIBE_ENUM(...) QORV_DESCRIBE_ENUM_(QORV_JOIN(DescribeEnum, __COUNTER__), __VA_ARGS__)
-#define QORV_DESCRIBE_ENUM_(Describe, ...)                                                             \
-  static void Describe(::qorv::TypeBuilder<__VA_ARGS__>& type);                                        \
-  template <>                                                                                          \
-  const ::qorv::TypeInfo& TypeOf<__VA_ARGS__>() {                                                      \
-    static const ::qorv::TypeInfo& type =                                                              \
-        ::qorv::TypeBuilder<__VA_ARGS__>::MakeEnum(#__VA_ARGS__, [](::qorv::TypeInfo& a_type) {        \
-          ::qorv::TypeBuilder<__VA_ARGS__> builder(a_type);                                            \
-          Describe(builder);                                                                           \
-        });                                                                                            \
-    return type;                                                                                       \
-  }                                                                                                    \
-  [[maybe_unused]] static const ::qorv::TypeInfo& QORV_JOIN(Describe, Type) = TypeOf<__VA_ARGS__>();   \
+#define QORV_DESCRIBE_ENUM_(Describe, ...)                                                           \
+  static void Describe(::qorv::TypeBuilder<__VA_ARGS__>& type);                                      \
+  template <>                                                                                        \
+  const ::qorv::TypeInfo& TypeOf<__VA_ARGS__>() {                                                    \
+    static const ::qorv::TypeInfo& type =                                                            \
+        ::qorv::TypeBuilder<__VA_ARGS__>::MakeEnum(#__VA_ARGS__, [](::qorv::TypeInfo& a_type) {      \
+          ::qorv::TypeBuilder<__VA_ARGS__> builder(a_type);                                          \
+          Describe(builder);                                                                         \
+        });                                                                                          \
+    return type;                                                                                     \
+  }                                                                                                  \
+  [[maybe_unused]] static const ::qorv::TypeInfo& QORV_JOIN(Describe, Type) = TypeOf<__VA_ARGS__>(); \
   static void Describe([[maybe_unused]] ::qorv::TypeBuilder<__VA_ARGS__>& type)
 
 // Inside a class template derived from Object: QORV_GENERIC(Singleton, Object, T). Its DescribeType is written there
 // too, since a template has no .cpp.
-#define QORV_GENERIC(Name, Base, ...)                                                                  \
- public:                                                                                               \
-  using Self = Name;                                                                                   \
-  using Super = Base;                                                                                  \
-  static const ::qorv::TypeInfo& StaticType() {                                                        \
-    static const ::qorv::TypeInfo& type =                                                              \
-        ::qorv::TypeBuilder<Self>::MakeGeneric(#Name, {&::qorv::TypeOf<__VA_ARGS__>});                 \
-    return type;                                                                                       \
-  }                                                                                                    \
-  const ::qorv::TypeInfo& Type() const override { return StaticType(); }                               \
-                                                                                                       \
- private:                                                                                              \
-  friend struct ::qorv::HookFinder;                                                                    \
-  template <class>                                                                                     \
+#define QORV_GENERIC(Name, Base, ...)                                                  \
+ public:                                                                               \
+  using Self = Name;                                                                   \
+  using Super = Base;                                                                  \
+  static const ::qorv::TypeInfo& StaticType() {                                        \
+    static const ::qorv::TypeInfo& type =                                              \
+        ::qorv::TypeBuilder<Self>::MakeGeneric(#Name, {&::qorv::TypeOf<__VA_ARGS__>}); \
+    return type;                                                                       \
+  }                                                                                    \
+  const ::qorv::TypeInfo& Type() const override {                                      \
+    return StaticType();                                                               \
+  }                                                                                    \
+                                                                                       \
+ private:                                                                              \
+  friend struct ::qorv::HookFinder;                                                    \
+  template <class>                                                                     \
   friend class ::qorv::TypeBuilder;

@@ -35,7 +35,8 @@ struct MapOperations {
   size_t (*count)(const void*) = nullptr;
   void* (*at)(void*, const void* a_key) = nullptr;  // makes the entry when it is missing
   void (*clear)(void*) = nullptr;
-  void (*each)(const void*, void* a_context, void (*)(void* a_context, const void* a_key, const void* a_value)) = nullptr;
+  void (*each)(const void*, void* a_context,
+               void (*)(void* a_context, const void* a_key, const void* a_value)) = nullptr;
 };
 
 struct OptionalOperations {

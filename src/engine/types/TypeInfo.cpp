@@ -11,15 +11,19 @@ namespace qorv {
 QORV_DESCRIBE(Mark) {}
 
 const TypeInfo& Object::StaticType() {
-  static const TypeInfo& type = [] () -> const TypeInfo& {
+  static const TypeInfo& type = []() -> const TypeInfo& {
     TypeInfo& root = StartType("Object", false);
     TypeMaker::MakeRoot(root);
     return FinishType(root);
   }();
   return type;
 }
-const TypeInfo& Object::Type() const { return StaticType(); }
-std::string Object::ToString() const { return Type().FullName(); }
+const TypeInfo& Object::Type() const {
+  return StaticType();
+}
+std::string Object::ToString() const {
+  return Type().FullName();
+}
 
 void ThrowMissingObject(const Object* a_shell) {
   throw MissingObject(a_shell ? "The object was destroyed: " + a_shell->Type().FullName() : "The reference is none.");
@@ -51,7 +55,9 @@ bool TypeInfo::Implements(const TypeInfo& a_interface) const {
   return false;
 }
 
-Ref<Object> TypeInfo::Create() const { return m_create ? Ref<Object>::Adopt(m_create()) : nullptr; }
+Ref<Object> TypeInfo::Create() const {
+  return m_create ? Ref<Object>::Adopt(m_create()) : nullptr;
+}
 
 template <class T>
 static const T* FindNamed(const std::vector<T>& a_list, std::string_view a_name) {

@@ -28,12 +28,17 @@ using TypeGetter = const TypeInfo& (*)();
 // Containers claim to be comparable whatever they hold, so their contents are asked.
 template <class T>
 constexpr bool IsComparable() {
-  if constexpr (requires { typename T::first_type; typename T::second_type; }) {
+  if constexpr (requires {
+                  typename T::first_type;
+                  typename T::second_type;
+                }) {
     return IsComparable<std::remove_cv_t<typename T::first_type>>() && IsComparable<typename T::second_type>();
   } else if constexpr (requires { typename T::value_type; }) {
     return IsComparable<typename T::value_type>();
   } else {
-    return requires(const T& a) { { a == a } -> std::convertible_to<bool>; };
+    return requires(const T& a) {
+      { a == a } -> std::convertible_to<bool>;
+    };
   }
 }
 
@@ -55,17 +60,24 @@ const ValueOperations& OperationsOf() {
         return static_cast<bool>(*static_cast<const T*>(a_left) == *static_cast<const T*>(a_right));
       };
     }
-    if constexpr (requires(const T& a) { { a.ToString() } -> std::convertible_to<std::string>; }) {
+    if constexpr (requires(const T& a) {
+                    { a.ToString() } -> std::convertible_to<std::string>;
+                  }) {
       result.toText = [](const void* a_value) -> std::string { return static_cast<const T*>(a_value)->ToString(); };
-    } else if constexpr (requires(const T& a) { { a.ToText() } -> std::convertible_to<std::string>; }) {
+    } else if constexpr (requires(const T& a) {
+                           { a.ToText() } -> std::convertible_to<std::string>;
+                         }) {
       result.toText = [](const void* a_value) -> std::string { return static_cast<const T*>(a_value)->ToText(); };
     }
-    if constexpr (std::is_class_v<T> && !std::is_aggregate_v<T> && std::is_constructible_v<T, std::string> && !std::same_as<T, std::string>) {
+    if constexpr (std::is_class_v<T> && !std::is_aggregate_v<T> && std::is_constructible_v<T, std::string> &&
+                  !std::same_as<T, std::string>) {
       result.fromText = [](void* a_to, std::string_view a_text) {
         *static_cast<T*>(a_to) = T(std::string(a_text));
         return true;
       };
-    } else if constexpr (requires(T& a) { { T::TryParse(std::string_view(), a) } -> std::same_as<bool>; }) {
+    } else if constexpr (requires(T & a) {
+                           { T::TryParse(std::string_view(), a) } -> std::same_as<bool>;
+                         }) {
       result.fromText = [](void* a_to, std::string_view a_text) {
         T value;
         if (!T::TryParse(a_text, value)) return false;
@@ -97,7 +109,8 @@ struct TypeMaker {
 // A container of another kind joins in by specialising this.
 template <class T>
 struct Shape {
-  static_assert(sizeof(T) == 0, "this type has no run-time description: QORV_TYPE, QORV_STRUCT or QORV_ENUM is missing");
+  static_assert(sizeof(T) == 0,
+                "this type has no run-time description: QORV_TYPE, QORV_STRUCT or QORV_ENUM is missing");
 };
 
 template <class T>
@@ -192,7 +205,8 @@ const TypeInfo& Shape<InterfaceRef<I>>::Make() {
   reference.set = [](void* a_ref, Object* a_object) {
     I* object = dynamic_cast<I*>(a_object);
     if (a_object && !object) return false;
-    *static_cast<InterfaceRef<I>*>(a_ref) = a_object ? InterfaceRef<I>(Ref<Object>(a_object), object) : InterfaceRef<I>();
+    *static_cast<InterfaceRef<I>*>(a_ref) =
+        a_object ? InterfaceRef<I>(Ref<Object>(a_object), object) : InterfaceRef<I>();
     return true;
   };
   return TypeMaker::Reference(&TypeOf<I>, OperationsOf<InterfaceRef<I>>(), reference);

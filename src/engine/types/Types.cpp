@@ -20,8 +20,8 @@ namespace {
 struct Registry {
   std::mutex list;
   std::vector<TypeInfo*> named;
-  std::vector<TypeInfo*> made;    // lists, maps and the like; found by full name, in no listing
-  std::atomic<size_t> count{0};   // of both
+  std::vector<TypeInfo*> made;   // lists, maps and the like; found by full name, in no listing
+  std::atomic<size_t> count{0};  // of both
   std::recursive_mutex describe;
 
   std::mutex index;
@@ -50,7 +50,7 @@ TypeInfo& StartType(const char* a_name, bool a_abstract) {
   return type;
 }
 
-static const TypeInfo& Register(std::vector<TypeInfo*> Registry::* a_list, const TypeInfo& a_type) {
+static const TypeInfo& Register(std::vector<TypeInfo*> Registry::*a_list, const TypeInfo& a_type) {
   Registry& registry = TheRegistry();
   std::lock_guard guard(registry.list);
   (registry.*a_list).push_back(const_cast<TypeInfo*>(&a_type));
@@ -58,9 +58,13 @@ static const TypeInfo& Register(std::vector<TypeInfo*> Registry::* a_list, const
   return a_type;
 }
 
-const TypeInfo& FinishType(TypeInfo& a_type) { return Register(&Registry::named, a_type); }
+const TypeInfo& FinishType(TypeInfo& a_type) {
+  return Register(&Registry::named, a_type);
+}
 
-TypeInfo* TypeMaker::New() { return new TypeInfo; }
+TypeInfo* TypeMaker::New() {
+  return new TypeInfo;
+}
 
 void TypeMaker::SetName(TypeInfo& a_type, std::string a_name, bool a_abstract) {
   a_type.m_name = std::move(a_name);
@@ -77,7 +81,9 @@ const TypeInfo& TypeMaker::Basic(const char* a_name, TypeKind a_kind, const Valu
   return type;
 }
 
-static const TypeInfo& Put(TypeInfo& a_type) { return Register(&Registry::made, a_type); }
+static const TypeInfo& Put(TypeInfo& a_type) {
+  return Register(&Registry::made, a_type);
+}
 
 const TypeInfo& TypeMaker::Reference(TypeGetter a_target, const ValueOperations& a_values,
                                      const ReferenceOperations& a_reference) {
@@ -216,13 +222,13 @@ void Types::Close() {
   }
 }
 
-#define QORV_BASIC(Cpp, Name, Kind)                                                          \
-  template <>                                                                                \
-  const TypeInfo& TypeOf<Cpp>() {                                                            \
-    static const TypeInfo& type =                                                            \
+#define QORV_BASIC(Cpp, Name, Kind)                                                             \
+  template <>                                                                                   \
+  const TypeInfo& TypeOf<Cpp>() {                                                               \
+    static const TypeInfo& type =                                                               \
         Register(&Registry::made, TypeMaker::Basic(Name, TypeKind::Kind, OperationsOf<Cpp>())); \
-    return type;                                                                             \
-  }                                                                                          \
+    return type;                                                                                \
+  }                                                                                             \
   [[maybe_unused]] static const TypeInfo& s_##Kind = TypeOf<Cpp>();
 
 template <>

@@ -24,15 +24,24 @@ Wide ReadWhole(TypeKind a_kind, const void* a_value) {
     return value;
   };
   switch (a_kind) {
-    case TypeKind::Char: return as(char16_t());
-    case TypeKind::SByte: return as(int8_t());
-    case TypeKind::Byte: return as(uint8_t());
-    case TypeKind::Short: return as(int16_t());
-    case TypeKind::UShort: return as(uint16_t());
-    case TypeKind::Int: return as(int32_t());
-    case TypeKind::UInt: return as(uint32_t());
-    case TypeKind::Long: return as(int64_t());
-    default: return as(uint64_t());
+    case TypeKind::Char:
+      return as(char16_t());
+    case TypeKind::SByte:
+      return as(int8_t());
+    case TypeKind::Byte:
+      return as(uint8_t());
+    case TypeKind::Short:
+      return as(int16_t());
+    case TypeKind::UShort:
+      return as(uint16_t());
+    case TypeKind::Int:
+      return as(int32_t());
+    case TypeKind::UInt:
+      return as(uint32_t());
+    case TypeKind::Long:
+      return as(int64_t());
+    default:
+      return as(uint64_t());
   }
 }
 
@@ -44,14 +53,22 @@ bool WriteWhole(TypeKind a_kind, Wide a_number, void* a_to) {
     return true;
   };
   switch (a_kind) {
-    case TypeKind::SByte: return as(int8_t());
-    case TypeKind::Byte: return as(uint8_t());
-    case TypeKind::Short: return as(int16_t());
-    case TypeKind::UShort: return as(uint16_t());
-    case TypeKind::Int: return as(int32_t());
-    case TypeKind::UInt: return as(uint32_t());
-    case TypeKind::Long: return as(int64_t());
-    default: return as(uint64_t());
+    case TypeKind::SByte:
+      return as(int8_t());
+    case TypeKind::Byte:
+      return as(uint8_t());
+    case TypeKind::Short:
+      return as(int16_t());
+    case TypeKind::UShort:
+      return as(uint16_t());
+    case TypeKind::Int:
+      return as(int32_t());
+    case TypeKind::UInt:
+      return as(uint32_t());
+    case TypeKind::Long:
+      return as(int64_t());
+    default:
+      return as(uint64_t());
   }
 }
 
@@ -77,7 +94,9 @@ Value::Value(Object* a_object) {
   std::memcpy(m_small, &a_object, sizeof a_object);
 }
 
-Value::Value(const TypeInfo& a_type, const void* a_address) { Copy(a_type, a_address); }
+Value::Value(const TypeInfo& a_type, const void* a_address) {
+  Copy(a_type, a_address);
+}
 
 Value::Value(const Value& a_other) {
   if (!a_other.m_type) return;
@@ -115,14 +134,22 @@ Value& Value::operator=(Value a_other) noexcept {
 
 void Value::Copy(const TypeInfo& a_type, const void* a_address) {
   switch (a_type.Kind()) {
-    case TypeKind::None: return;
-    case TypeKind::Any: *this = *static_cast<const Value*>(a_address); return;
-    case TypeKind::Class: *this = Value(static_cast<Object*>(const_cast<void*>(a_address))); return;
-    case TypeKind::Reference: *this = Value(a_type.Reference().get(a_address)); return;
+    case TypeKind::None:
+      return;
+    case TypeKind::Any:
+      *this = *static_cast<const Value*>(a_address);
+      return;
+    case TypeKind::Class:
+      *this = Value(static_cast<Object*>(const_cast<void*>(a_address)));
+      return;
+    case TypeKind::Reference:
+      *this = Value(a_type.Reference().get(a_address));
+      return;
     case TypeKind::Optional:
       if (const void* content = a_type.Optional().get(const_cast<void*>(a_address))) Copy(a_type.Element(), content);
       return;
-    default: break;
+    default:
+      break;
   }
   const ValueOperations& values = a_type.Values();
   void* place = m_small;
@@ -152,9 +179,13 @@ void Value::Reset() noexcept {
   m_type = nullptr;
 }
 
-const TypeInfo& Value::Type() const { return m_type ? *m_type : TypeOf<void>(); }
+const TypeInfo& Value::Type() const {
+  return m_type ? *m_type : TypeOf<void>();
+}
 
-bool Value::IsObject() const { return m_type && m_type->Kind() == TypeKind::Class; }
+bool Value::IsObject() const {
+  return m_type && m_type->Kind() == TypeKind::Class;
+}
 
 Object* Value::GetObject() const {
   if (!IsObject()) return nullptr;
@@ -166,10 +197,14 @@ Object* Value::GetObject() const {
 bool Value::FitsInto(const TypeInfo& a_type) const {
   switch (a_type.Kind()) {
     case TypeKind::Class:
-    case TypeKind::Interface: return IsNone() || (IsObject() && m_type->Fits(a_type));
-    case TypeKind::Reference: return FitsInto(a_type.Element());
-    case TypeKind::Any: return true;
-    default: break;
+    case TypeKind::Interface:
+      return IsNone() || (IsObject() && m_type->Fits(a_type));
+    case TypeKind::Reference:
+      return FitsInto(a_type.Element());
+    case TypeKind::Any:
+      return true;
+    default:
+      break;
   }
   if (m_type == &a_type) return true;
   if (!m_type && a_type.Kind() != TypeKind::Optional) return false;
@@ -179,8 +214,11 @@ bool Value::FitsInto(const TypeInfo& a_type) const {
 
 bool Value::StoreTo(const TypeInfo& a_type, void* a_address) const {
   switch (a_type.Kind()) {
-    case TypeKind::Any: *static_cast<Value*>(a_address) = *this; return true;
-    case TypeKind::Reference: return (IsNone() || IsObject()) && a_type.Reference().set(a_address, GetObject());
+    case TypeKind::Any:
+      *static_cast<Value*>(a_address) = *this;
+      return true;
+    case TypeKind::Reference:
+      return (IsNone() || IsObject()) && a_type.Reference().set(a_address, GetObject());
     case TypeKind::Optional: {
       if (!m_type) {
         a_type.Optional().reset(a_address);
@@ -189,7 +227,8 @@ bool Value::StoreTo(const TypeInfo& a_type, void* a_address) const {
       if (!FitsInto(a_type.Element())) return false;
       return StoreTo(a_type.Element(), a_type.Optional().emplace(a_address));
     }
-    default: break;
+    default:
+      break;
   }
   if (!m_type || IsObject()) return false;
   if (m_type == &a_type) {
@@ -201,8 +240,8 @@ bool Value::StoreTo(const TypeInfo& a_type, void* a_address) const {
   const TypeInfo& to = a_type.Kind() == TypeKind::Enumeration ? a_type.Underlying() : a_type;
   if (from.IsWhole() && to.IsWhole()) return WriteWhole(to.Kind(), ReadWhole(from.Kind(), Data()), a_address);
   if (to.IsNumber() && from.IsNumber()) {
-    double number = from.IsWhole() ? static_cast<double>(ReadWhole(from.Kind(), Data()))
-                                   : ReadFraction(from.Kind(), Data());
+    double number =
+        from.IsWhole() ? static_cast<double>(ReadWhole(from.Kind(), Data())) : ReadFraction(from.Kind(), Data());
     if (to.Kind() == TypeKind::Float) {
       *static_cast<float*>(a_address) = static_cast<float>(number);
     } else if (to.Kind() == TypeKind::Double) {
@@ -229,18 +268,25 @@ std::string Value::ToText() const {
   if (!m_type) return "";
   if (Object* object = GetObject()) return object->ToString();
   switch (m_type->Kind()) {
-    case TypeKind::Class: return "";
-    case TypeKind::Bool: return qorv::ToText(*Get<bool>());
-    case TypeKind::Char: return ToUtf8({Get<char16_t>(), 1});
-    case TypeKind::Text: return *Get<std::string>();
-    case TypeKind::Float: return qorv::ToText(*Get<float>());
-    case TypeKind::Double: return qorv::ToText(*Get<double>());
+    case TypeKind::Class:
+      return "";
+    case TypeKind::Bool:
+      return qorv::ToText(*Get<bool>());
+    case TypeKind::Char:
+      return ToUtf8({Get<char16_t>(), 1});
+    case TypeKind::Text:
+      return *Get<std::string>();
+    case TypeKind::Float:
+      return qorv::ToText(*Get<float>());
+    case TypeKind::Double:
+      return qorv::ToText(*Get<double>());
     case TypeKind::Enumeration: {
       int64_t value = static_cast<int64_t>(ReadWhole(m_type->Underlying().Kind(), Data()));
       const EnumMember* member = m_type->FindMember(value);
       return member ? member->name : std::to_string(value);
     }
-    default: break;
+    default:
+      break;
   }
   if (m_type->IsWhole()) {
     return m_type->Kind() == TypeKind::ULong ? std::to_string(*Get<uint64_t>())

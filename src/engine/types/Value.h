@@ -17,9 +17,10 @@ namespace qorv {
 class Value;
 
 template <class T>
-concept ValueContent = !std::same_as<std::remove_cvref_t<T>, Value> && !std::derived_from<std::remove_cvref_t<T>, Object> &&
-                       !std::is_pointer_v<std::remove_cvref_t<T>> && !std::is_array_v<std::remove_cvref_t<T>> &&
-                       !std::same_as<std::remove_cvref_t<T>, std::nullptr_t> && std::copy_constructible<std::remove_cvref_t<T>>;
+concept ValueContent =
+    !std::same_as<std::remove_cvref_t<T>, Value> && !std::derived_from<std::remove_cvref_t<T>, Object> &&
+    !std::is_pointer_v<std::remove_cvref_t<T>> && !std::is_array_v<std::remove_cvref_t<T>> &&
+    !std::same_as<std::remove_cvref_t<T>, std::nullptr_t> && std::copy_constructible<std::remove_cvref_t<T>>;
 
 class Value {
  public:

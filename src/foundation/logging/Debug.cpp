@@ -10,7 +10,9 @@ namespace qorv {
 
 LogSubSystem& Debug::sm_subsys = LogSubSystem::Create(DEBUG_SUBSYS, LogLevel::All);
 
-bool Debug::isDebugBuild() { return Device::Facts().debugBuild; }
+bool Debug::isDebugBuild() {
+  return Device::Facts().debugBuild;
+}
 
 void Debug::DebugBreak() {
   if (Device::DebuggerAttached()) std::raise(SIGTRAP);

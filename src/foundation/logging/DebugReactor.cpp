@@ -4,13 +4,19 @@ namespace qorv {
 
 const char* DebugReactor::MethodFor(LogLevel a_level) {
   switch (a_level) {
-    case LogLevel::Trace: return "LogVerbose";
-    case LogLevel::Status: return "LogInfo";
-    case LogLevel::Warning: return "LogWarning";
-    case LogLevel::Error: return "LogError";
+    case LogLevel::Trace:
+      return "LogVerbose";
+    case LogLevel::Status:
+      return "LogInfo";
+    case LogLevel::Warning:
+      return "LogWarning";
+    case LogLevel::Error:
+      return "LogError";
     case LogLevel::Critical:
-    case LogLevel::Abort: return "LogCritical";
-    default: return "LogDebug";
+    case LogLevel::Abort:
+      return "LogCritical";
+    default:
+      return "LogDebug";
   }
 }
 

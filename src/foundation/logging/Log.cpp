@@ -13,6 +13,7 @@
 #include "foundation/runtime/Runnable.h"
 #include "foundation/runtime/SyncQueue.h"
 #include "foundation/text/Numbers.h"
+#include "foundation/util/String_Extension.h"
 
 namespace qorv {
 
@@ -70,9 +71,9 @@ class log::Manager {
   std::recursive_mutex subsystems;
   std::map<int32_t, LogSubSystem*> subsysByID;
 
-  LevelSetting levels[10] = {{LogLevel::All, "ALL "},        {LogLevel::Trace, "TRAC"},   {LogLevel::DebugHigh, "DBGH"},
-                             {LogLevel::DebugMed, "DBGM"},   {LogLevel::DebugLow, "DBGL"}, {LogLevel::Status, "STAT"},
-                             {LogLevel::Warning, "WARN"},    {LogLevel::Error, "ERRO"},   {LogLevel::Critical, "CRIT"},
+  LevelSetting levels[10] = {{LogLevel::All, "ALL "},      {LogLevel::Trace, "TRAC"},    {LogLevel::DebugHigh, "DBGH"},
+                             {LogLevel::DebugMed, "DBGM"}, {LogLevel::DebugLow, "DBGL"}, {LogLevel::Status, "STAT"},
+                             {LogLevel::Warning, "WARN"},  {LogLevel::Error, "ERRO"},    {LogLevel::Critical, "CRIT"},
                              {LogLevel::Abort, "ABOR"}};
 
   std::mutex defaults;
@@ -118,8 +119,8 @@ bool log::TestIfWriteable() const {
   }
   std::shared_ptr<const Reactors> reactors = m_severity->ActiveReactors();
   return reactors && std::ranges::any_of(*reactors, [&](const Ref<Reactor>& reactor) {
-    return reactor->CheckIfEligible(level, m_subsystem);
-  });
+           return reactor->CheckIfEligible(level, m_subsystem);
+         });
 }
 
 std::string& log::GetBuilder() {
@@ -146,10 +147,18 @@ void log::Dispose() {
   if (m_record) Manager::Get().ReturnRecord(std::exchange(m_record, nullptr));
 }
 
-void log::Append(int64_t a_number) { GetBuilder() += ToText(a_number); }
-void log::Append(uint64_t a_number) { GetBuilder() += ToText(a_number); }
-void log::Append(float a_number) { GetBuilder() += ToText(a_number); }
-void log::Append(double a_number) { GetBuilder() += ToText(a_number); }
+void log::Append(int64_t a_number) {
+  GetBuilder() += ToText(a_number);
+}
+void log::Append(uint64_t a_number) {
+  GetBuilder() += ToText(a_number);
+}
+void log::Append(float a_number) {
+  GetBuilder() += ToText(a_number);
+}
+void log::Append(double a_number) {
+  GetBuilder() += ToText(a_number);
+}
 
 void log::AppendMember(const TypeInfo& a_enumeration, int64_t a_value) {
   const EnumMember* member = a_enumeration.FindMember(a_value);
@@ -214,8 +223,12 @@ LogSubSystem* LogSubSystem::Find(int32_t a_id) {
   auto found = manager.subsysByID.find(a_id);
   return found == manager.subsysByID.end() ? nullptr : found->second;
 }
-LogSubSystem* LogSubSystem::Find(std::string_view a_name) { return Find(FindID(a_name)); }
-int32_t LogSubSystem::FindID(std::string_view a_name) { return log::Manager::Get().GetSubsysID(a_name, false); }
+LogSubSystem* LogSubSystem::Find(std::string_view a_name) {
+  return Find(FindID(a_name));
+}
+int32_t LogSubSystem::FindID(std::string_view a_name) {
+  return log::Manager::Get().GetSubsysID(a_name, false);
+}
 log LogSubSystem::New(std::string_view a_subsystem, LogLevel a_severity) {
   return Create(a_subsystem, LogLevel::Critical).Log(a_severity);
 }
@@ -391,13 +404,8 @@ void log::Reactor::UpdateSubsysAndLevelFilters() {
 }
 
 std::vector<std::string> log::Reactor::ParseFilterList(std::string_view a_subsystems) {
-  std::vector<std::string> names;
-  while (!a_subsystems.empty()) {
-    const size_t end = std::min(a_subsystems.find_first_of(",;| "), a_subsystems.size());
-    if (end > 0) names.emplace_back(a_subsystems.substr(0, end));
-    a_subsystems.remove_prefix(std::min(end + 1, a_subsystems.size()));
-  }
-  return names;
+  const auto names = String_Extension::Split(a_subsystems, {",", ";", "|", " "}, SplitOptions::DropEmpty);
+  return {names.begin(), names.end()};
 }
 
 }  // namespace qorv

@@ -140,7 +140,10 @@ class log {
       Append(std::string_view(a_value.ToString()));
     } else if constexpr (requires { a_value.ToText(); }) {
       Append(std::string_view(a_value.ToText()));
-    } else if constexpr (requires { static_cast<bool>(a_value); *a_value; }) {
+    } else if constexpr (requires {
+                           static_cast<bool>(a_value);
+                           *a_value;
+                         }) {
       if (a_value) AppendAny(*a_value);  // optional values, pointers and references; none adds nothing
     } else {
       a_value.ToString();  // every value needs a text form
@@ -217,8 +220,8 @@ class LogSubSystem final : public log::SubSys {
   static LogSubSystem& Create(std::string_view a_name, LogLevel a_initialLevelInAnyBuild, LogLevel /*InEditor*/) {
     return Create(a_name, a_initialLevelInAnyBuild);
   }
-  static LogSubSystem& Create(std::string_view a_name, LogLevel a_initialLevelInFinalBuild, LogLevel /*InNonFinalBuild*/,
-                              LogLevel /*InEditor*/) {
+  static LogSubSystem& Create(std::string_view a_name, LogLevel a_initialLevelInFinalBuild,
+                              LogLevel /*InNonFinalBuild*/, LogLevel /*InEditor*/) {
     return Create(a_name, a_initialLevelInFinalBuild);
   }
   static LogSubSystem& Create(std::string_view a_name, LogLevel a_level, bool /*a_flag*/) {

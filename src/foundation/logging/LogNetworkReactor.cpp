@@ -25,7 +25,9 @@ QORV_DESCRIBE_STRUCT(LogNetworkReactor::PersistedLogLevel) {
 using PersistedLevels = JsonCache<std::vector<LogNetworkReactor::PersistedLogLevel>>;
 static const std::string c_cachePrefix = "PersistedLogLevel";
 
-static std::string ContactID() { return TransactionPort::Get().ContactID(); }
+static std::string ContactID() {
+  return TransactionPort::Get().ContactID();
+}
 
 static PersistedLevels::Record LoadLevels() {
   try {
@@ -58,7 +60,8 @@ LogNetworkReactor::LogNetworkReactor(std::string a_serverAddress, std::string a_
   const PersistedLevels::Record stored = LoadLevels();
   if (!stored) return;
   m_persistedLogLevels = *stored;
-  if (std::erase_if(m_persistedLogLevels, [this](const auto& level) { return !ApplyPersistedLogLevel(level, false); })) {
+  if (std::erase_if(m_persistedLogLevels,
+                    [this](const auto& level) { return !ApplyPersistedLogLevel(level, false); })) {
     PersistedLevels::SaveToStorage(std::make_shared<std::vector<PersistedLogLevel>>(m_persistedLogLevels),
                                    c_cachePrefix, ContactID());
   }

@@ -1,5 +1,5 @@
-// The sink that posts severe lines to the logging service, at most one in a frame. The service can change its levels for
-// one account by mail, for all channels or one, and until a given time; such changes are kept for the account.
+// The sink that posts severe lines to the logging service, at most one in a frame. The service can change its levels
+// for one account by mail, for all channels or one, and until a given time; such changes are kept for the account.
 #pragma once
 
 #include <string>

@@ -1,8 +1,7 @@
 #include "foundation/logging/LogSpy.h"
 
-#include <algorithm>
-
 #include "engine/frame/Clock.h"
+#include "foundation/util/String_Extension.h"
 
 namespace qorv {
 
@@ -14,14 +13,8 @@ void LogSpy::WritePerfTimerEntries(float a_sinceLast) {
 
 std::string LogSpy::FormatStack(std::string_view a_stack) {
   std::string text;
-  while (!a_stack.empty()) {
-    const size_t end = std::min(a_stack.find('\n'), a_stack.size());
-    if (end > 0) {
-      text += "--> ";
-      text += a_stack.substr(0, end);
-      text += '\0';
-    }
-    a_stack.remove_prefix(std::min(end + 1, a_stack.size()));
+  for (std::string_view line : String_Extension::Split(a_stack, "\n", SplitOptions::DropEmpty)) {
+    text.append("--> ").append(line).push_back('\0');
   }
   return text;
 }

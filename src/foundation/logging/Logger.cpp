@@ -6,7 +6,9 @@
 
 namespace qorv {
 
-bool Logger::InstallReactor(const Ref<log::Reactor>& a_reactor) { return a_reactor && a_reactor->Activate(); }
+bool Logger::InstallReactor(const Ref<log::Reactor>& a_reactor) {
+  return a_reactor && a_reactor->Activate();
+}
 
 bool Logger::UninstallReactor(std::string_view a_name) {
   Ref<log::Reactor> reactor = FindReactor(a_name);

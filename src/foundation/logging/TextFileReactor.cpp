@@ -2,15 +2,20 @@
 
 namespace qorv {
 
-static const Color c_white(1, 1, 1), c_yellow(1, 0.92f, 0.016f), c_red(1, 0, 0), c_blue(0, 0, 1), c_grey(0.5f, 0.5f, 0.5f);
+static const Color c_white(1, 1, 1), c_yellow(1, 0.92f, 0.016f), c_red(1, 0, 0), c_blue(0, 0, 1),
+    c_grey(0.5f, 0.5f, 0.5f);
 
 Color HardCopyLog::GetColor(LogType a_type) {
   switch (a_type) {
     case LogType::Error:
-    case LogType::Exception: return c_red;
-    case LogType::Assert: return c_blue;
-    case LogType::Warning: return c_yellow;
-    case LogType::Log: return c_white;
+    case LogType::Exception:
+      return c_red;
+    case LogType::Assert:
+      return c_blue;
+    case LogType::Warning:
+      return c_yellow;
+    case LogType::Log:
+      return c_white;
   }
   return c_grey;
 }

@@ -2,7 +2,7 @@
 
 #include "engine/types/Describe.h"
 #include "foundation/math/FixedMath.h"
-#include "foundation/text/Split.h"
+#include "foundation/util/String_Extension.h"
 #include "serialization/json/JsonMarks.h"
 #include "serialization/json/JsonRecords.h"
 
@@ -103,7 +103,7 @@ FixedValue ReadComponent(const Json& a_json, size_t a_index) {
   static constexpr const char* c_names[] = {"x", "y", "z"};
   if (!a_json.IsText()) return FromJson<FixedValue>(a_json[c_names[a_index]]);
   const std::string text = *a_json.AsText();
-  const std::vector<std::string_view> parts = Split(text, ',');
+  const std::vector<std::string_view> parts = String_Extension::Split(text, ",");
   if (a_index >= parts.size()) throw JsonError("Too few components in " + text);
   return FixedValue::FromHex(parts[a_index]);
 }

@@ -2,13 +2,13 @@
 
 #include "engine/types/Describe.h"
 #include "foundation/text/Numbers.h"
-#include "foundation/text/Split.h"
+#include "foundation/util/String_Extension.h"
 #include "serialization/json/JsonMarks.h"
 
 namespace qorv {
 
 IntVector2::IntVector2(std::string_view a_str) {
-  const std::vector<std::string_view> parts = Split(a_str, ',');
+  const std::vector<std::string_view> parts = String_Extension::Split(a_str, ",");
   if (parts.size() != 2) return;
   TryParse(parts[0], X);
   TryParse(parts[1], Y);
@@ -24,7 +24,7 @@ namespace {
 IntVector2 ReadIntVector2(const Json& a_json) {
   if (a_json.IsText()) {
     const std::string text = *a_json.AsText();
-    const std::vector<std::string_view> parts = Split(text, ',');
+    const std::vector<std::string_view> parts = String_Extension::Split(text, ",");
     if (parts.size() < 2) throw JsonError("Too few components in " + text);
     IntVector2 result;
     TryParse(parts[0], result.X);

@@ -5,7 +5,7 @@
 #include "engine/types/Describe.h"
 #include "foundation/Errors.h"
 #include "foundation/text/Numbers.h"
-#include "foundation/text/Split.h"
+#include "foundation/util/String_Extension.h"
 #include "serialization/json/JsonMarks.h"
 #include "serialization/json/JsonRecords.h"
 
@@ -72,7 +72,7 @@ class RectangleForm : public JsonConverter {
   Value Read(const Json& a_json, const TypeInfo&) const override {
     if (!a_json.IsText()) return Rectangle(ReadRange(a_json.Find("m_rangeX")), ReadRange(a_json.Find("m_rangeY")));
     const std::string text = *a_json.AsText();
-    const std::vector<std::string_view> parts = Split(text, ',');
+    const std::vector<std::string_view> parts = String_Extension::Split(text, ",");
     int32_t numbers[4] = {};
     if (parts.size() == 4) {
       for (size_t i = 0; i < 4; ++i) TryParse(parts[i], numbers[i]);

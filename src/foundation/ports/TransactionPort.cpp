@@ -20,6 +20,8 @@ TransactionPort& TransactionPort::Get() {
   return s_installed ? *s_installed : absent;
 }
 
-void TransactionPort::Install(TransactionPort* a_port) { s_installed = a_port; }
+void TransactionPort::Install(TransactionPort* a_port) {
+  s_installed = a_port;
+}
 
 }  // namespace qorv

@@ -6,7 +6,9 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(Runnable) { type.Namespace("Platform.Utility"); }
+QORV_DESCRIBE(Runnable) {
+  type.Namespace("Platform.Utility");
+}
 
 LogSubSystem& Runnable::SubSys = LogSubSystem::Create("Runnable", LogLevel::All, LogLevel::Status);
 Event<bool> Runnable::OnPause;
@@ -82,8 +84,12 @@ void Runnable::Mark(const std::string& a_name, bool RunnableRoutine::*a_mark) {
   for (const Ref<RunnableRoutine>& routine : list->second) routine.Get()->*a_mark = true;
 }
 
-void Runnable::Stop(const std::string& a_name) { Mark(a_name, &RunnableRoutine::Stop); }
-void Runnable::Cancel(const std::string& a_name) { Mark(a_name, &RunnableRoutine::Cancel); }
+void Runnable::Stop(const std::string& a_name) {
+  Mark(a_name, &RunnableRoutine::Stop);
+}
+void Runnable::Cancel(const std::string& a_name) {
+  Mark(a_name, &RunnableRoutine::Cancel);
+}
 
 int32_t Runnable::TrackedCount(const std::string& a_name) {
   if (!HasInstance()) return 0;

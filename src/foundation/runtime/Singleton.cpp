@@ -132,9 +132,10 @@ bool SingletonDerivationHelper::IsDerivedSingleton(const TypeInfo& a_filterType)
 const TypeInfo& SingletonDerivationHelper::FindDerivedType(const TypeInfo& a_toResolve) {
   using Overrides = std::map<const TypeInfo*, const TypeInfo*>;
   // Published only once it is complete; a failure leaves it to be built at the next call.
-  static const Overrides& overrides = [] () -> const Overrides& {
+  static const Overrides& overrides = []() -> const Overrides& {
     auto built = std::make_unique<Overrides>();
-    const std::vector<const TypeInfo*> derivedTypes = ReflectionFile::LoadTypes("DerivedSingletons", IsDerivedSingleton);
+    const std::vector<const TypeInfo*> derivedTypes =
+        ReflectionFile::LoadTypes("DerivedSingletons", IsDerivedSingleton);
     for (const TypeInfo* base : ReflectionFile::LoadTypes("BaseSingletons", IsBaseSingleton)) {
       const TypeInfo* best = nullptr;
       for (const TypeInfo* derived : derivedTypes) {

@@ -22,7 +22,8 @@ static const T* FirstOf(const std::vector<T>& a_members, std::string_view a_name
   return nullptr;
 }
 
-static const FieldInfo* OwnField(const TypeInfo& a_type, std::string_view a_name, BindingFlags a_flags, bool a_computed) {
+static const FieldInfo* OwnField(const TypeInfo& a_type, std::string_view a_name, BindingFlags a_flags,
+                                 bool a_computed) {
   return FirstOf(a_type.Fields(), a_name, [&](const FieldInfo& field, std::string_view name) {
     return field.Name() == name && field.IsComputed() == a_computed && Shows(a_flags, false, field.IsPrivate());
   });

@@ -1,5 +1,5 @@
-// Questions about classes that managers ask at run time: members by name through the bases, marks, generic bases, and the
-// one most derived class below a base. The lists of modules and types come from the cache of Reflection_Extension.
+// Questions about classes that managers ask at run time: members by name through the bases, marks, generic bases, and
+// the one most derived class below a base. The lists of modules and types come from the cache of Reflection_Extension.
 #pragma once
 
 #include <functional>
@@ -14,10 +14,14 @@
 namespace qorv {
 
 enum class BindingFlags : uint32_t { Instance = 4, Static = 8, Public = 16, NonPublic = 32 };
-constexpr BindingFlags operator|(BindingFlags a, BindingFlags b) { return BindingFlags(uint32_t(a) | uint32_t(b)); }
-constexpr bool Has(BindingFlags a_flags, BindingFlags a_flag) { return (uint32_t(a_flags) & uint32_t(a_flag)) != 0; }
+constexpr BindingFlags operator|(BindingFlags a, BindingFlags b) {
+  return BindingFlags(uint32_t(a) | uint32_t(b));
+}
+constexpr bool Has(BindingFlags a_flags, BindingFlags a_flag) {
+  return (uint32_t(a_flags) & uint32_t(a_flag)) != 0;
+}
 
-using ModuleList = std::shared_ptr<const std::vector<std::string>>;        // full names
+using ModuleList = std::shared_ptr<const std::vector<std::string>>;  // full names
 using TypeList = std::shared_ptr<const std::vector<const TypeInfo*>>;
 
 struct TypeExtension {

@@ -11,8 +11,8 @@ namespace {
 
 // Optional values that are texts stay optional: a text that does not fit is none then.
 const TypeInfo& Inner(const TypeInfo& a_stored) {
-  const bool isAround = a_stored.Kind() == TypeKind::Reference ||
-                        (a_stored.Kind() == TypeKind::Optional && !CanCastToString(a_stored));
+  const bool isAround =
+      a_stored.Kind() == TypeKind::Reference || (a_stored.Kind() == TypeKind::Optional && !CanCastToString(a_stored));
   return isAround ? a_stored.Element() : a_stored;
 }
 

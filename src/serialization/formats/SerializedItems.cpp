@@ -86,6 +86,14 @@ void SerializedItems::Remove(const Value& a_value) {
   SaveList();
 }
 
+void SerializedItems::CopyTo(std::vector<Value>& a_array, size_t a_index) {
+  const std::vector<Value>& items = Items();
+  if (a_index > a_array.size() || items.size() > a_array.size() - a_index) {
+    throw IndexOutOfRange("The array is too short for the list.");
+  }
+  std::ranges::copy(items, a_array.begin() + static_cast<ptrdiff_t>(a_index));
+}
+
 void SerializedItems::RemoveAt(size_t a_index) {
   CheckIndex(a_index, Count());
   Items().erase(Items().begin() + static_cast<ptrdiff_t>(a_index));

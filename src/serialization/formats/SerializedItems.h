@@ -49,6 +49,11 @@ class SerializedItems : public Object, public ObjectList {
   bool Contains(const Value& a_value) { return IndexOf(a_value) >= 0; }
   int IndexOf(const Value& a_value);
   std::vector<Value> ToArray() { return Items(); }
+  void CopyTo(std::vector<Value>& a_array, size_t a_index);  // throws when the array is too short
+  bool IsFixedSize() const { return false; }
+  bool IsReadOnly() const { return false; }
+  bool IsSynchronized() const { return false; }
+  SerializedItems& SyncRoot() { return *this; }
 
   const std::vector<Value>& AsReadOnly() { return Items(); }
   // Throws when an item is something else.

@@ -7,7 +7,7 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/logging/Log.h"
 #include "foundation/text/Numbers.h"
-#include "foundation/text/Split.h"
+#include "foundation/util/String_Extension.h"
 #include "serialization/formats/PropertyList.h"
 #include "serialization/formats/PropertyText.h"
 #include "serialization/formats/PropertyType.h"
@@ -298,7 +298,7 @@ std::string SerializerArray::GetData() const {
 void SerializerArray::SetData(std::string a_data) {
   const std::string data = SecureFilePort::Decode(std::move(a_data));
   Lines lines;
-  for (std::string_view line : Split(data, '\n')) {
+  for (std::string_view line : String_Extension::Split(data, "\n")) {
     if (line.ends_with('\r')) line.remove_suffix(1);
     lines.emplace_back(line);
   }

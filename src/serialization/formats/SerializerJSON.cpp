@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/scene/SceneObject.h"
+#include "engine/storage/Files.h"
 #include "serialization/formats/PropertyList.h"
 #include "serialization/formats/PropertyText.h"
 #include "serialization/formats/PropertyType.h"
@@ -33,6 +34,20 @@ void SerializerJSON::ParseJSON(std::string a_text) {
   Json json = Json::Parse(std::move(a_text));
   if (!json.IsObject()) throw JsonError("The document is no JSON object");
   m_JSON = std::move(json);
+}
+
+void SerializerJSON::LoadJSON(const std::string& a_fileName) {
+  ParseJSON(Files::Read(a_fileName));
+}
+void SerializerJSON::SaveJSON(const std::string& a_fileName) const {
+  Files::Replace(a_fileName, m_JSON.ToText());
+}
+
+Value SerializerJSON::LoadJObject(const Json& a_object) {
+  return SerializerJSON().LoadObject(a_object, nullptr);
+}
+Json SerializerJSON::SaveJObject(const Value& a_object) {
+  return SerializerJSON().SaveObject(a_object);
 }
 
 void SerializerJSON::Save(const Value& a_object) {

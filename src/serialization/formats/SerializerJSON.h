@@ -19,6 +19,13 @@ class SerializerJSON : public Serializer {
 
   std::string GetJSON() const { return m_JSON.IsNull() ? "" : m_JSON.ToText(JsonLayout::Indented); }
   void ParseJSON(std::string a_text);  // throws JsonError when it is no JSON object
+  // The document from and to a file; written without indentation.
+  void LoadJSON(const std::string& a_fileName);
+  void SaveJSON(const std::string& a_fileName) const;
+
+  // One object without the document around it.
+  static Value LoadJObject(const Json& a_object);
+  static Json SaveJObject(const Value& a_object);
 
  private:
   Json SaveObject(const Value& a_object);

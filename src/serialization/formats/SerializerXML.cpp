@@ -1,6 +1,7 @@
 #include "serialization/formats/SerializerXML.h"
 
 #include "engine/scene/SceneObject.h"
+#include "engine/storage/Files.h"
 #include "serialization/formats/PropertyList.h"
 #include "serialization/formats/PropertyText.h"
 #include "serialization/formats/PropertyType.h"
@@ -15,6 +16,13 @@ void SerializerXML::SetData(std::string a_data) {
 
 void SerializerXML::ParseXML(std::string_view a_text) {
   if (const std::string fault = m_XML.Read(a_text); !fault.empty()) throw SerializerError(fault);
+}
+
+void SerializerXML::LoadXML(const std::string& a_fileName) {
+  ParseXML(Files::Read(a_fileName));
+}
+void SerializerXML::SaveXML(const std::string& a_fileName) const {
+  Files::Replace(a_fileName, GetXML());
 }
 
 void SerializerXML::Save(const Value& a_object) {

@@ -22,6 +22,9 @@ class SerializerXML : public Serializer {
 
   std::string GetXML() const { return m_XML.ToText(); }
   void ParseXML(std::string_view a_text);  // throws SerializerError when it is malformed
+  // The document from and to a file.
+  void LoadXML(const std::string& a_fileName);
+  void SaveXML(const std::string& a_fileName) const;
 
  private:
   void SaveObject(XmlNode a_parent, const Value& a_object);

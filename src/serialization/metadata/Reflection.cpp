@@ -64,7 +64,9 @@ class Reflection {
     for (const TypeInfo* interface : a_info.Interfaces()) a_type.interfaces.push_back(&Of(*interface));
 
     switch (a_info.Kind()) {
-      case TypeKind::Interface: a_type.flags |= TypeFlags::Interface; break;
+      case TypeKind::Interface:
+        a_type.flags |= TypeFlags::Interface;
+        break;
       case TypeKind::Enumeration:
         a_type.kind = ReflectedType::Enumeration;
         a_type.base = &ReflectEnumerationBase();
@@ -74,7 +76,8 @@ class Reflection {
         a_type.base = &LanguageBase("Structure");
         a_type.flags |= TypeFlags::Sealed | TypeFlags::Serializable;
         break;
-      default: a_type.flags |= TypeFlags::Serializable;
+      default:
+        a_type.flags |= TypeFlags::Serializable;
     }
     a_type.members = [this, &a_info] { return MembersOf(a_info); };
     a_type.attributes = [this, &a_info] { return AttributesOf(a_info.OwnMarks()); };
@@ -191,7 +194,11 @@ Reflection& TheReflection() {
 
 }  // namespace
 
-const ReflectedType& Reflect(const TypeInfo& a_type) { return TheReflection().Of(a_type); }
-const ReflectedType& ReflectEnumerationBase() { return TheReflection().LanguageBase("Enumeration"); }
+const ReflectedType& Reflect(const TypeInfo& a_type) {
+  return TheReflection().Of(a_type);
+}
+const ReflectedType& ReflectEnumerationBase() {
+  return TheReflection().LanguageBase("Enumeration");
+}
 
 }  // namespace qorv::MetadataGen

@@ -55,7 +55,9 @@ struct ReflectedAttribute {
 };
 
 using ReflectedAttributes = std::function<std::vector<ReflectedAttribute>()>;
-inline std::vector<ReflectedAttribute> NoAttributes() { return {}; }
+inline std::vector<ReflectedAttribute> NoAttributes() {
+  return {};
+}
 
 // A field or a property.
 struct ReflectedMember {

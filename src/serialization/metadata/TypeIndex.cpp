@@ -80,9 +80,15 @@ TypeIndex::TypeIndex() {
   }
 }
 
-bool TypeIndex::IsInternal(const ReflectedType& a_type) const { return AnyIsIn(m_modules, a_type); }
-bool TypeIndex::IsAllowedExternal(const ReflectedType& a_type) const { return AnyIsIn(m_allowExternal, a_type); }
-bool TypeIndex::IsStripped(const ReflectedType& a_type) const { return AnyIsIn(m_remove, a_type); }
+bool TypeIndex::IsInternal(const ReflectedType& a_type) const {
+  return AnyIsIn(m_modules, a_type);
+}
+bool TypeIndex::IsAllowedExternal(const ReflectedType& a_type) const {
+  return AnyIsIn(m_allowExternal, a_type);
+}
+bool TypeIndex::IsStripped(const ReflectedType& a_type) const {
+  return AnyIsIn(m_remove, a_type);
+}
 
 TypeTemplatePtr TypeIndex::AddType(const ReflectedType* a_type) {
   if (!a_type || a_type->isDelegate || IsAnonymousType(*a_type)) return nullptr;
@@ -112,12 +118,22 @@ TypeTemplatePtr TypeIndex::AddType(const ReflectedType* a_type) {
   LoadDeclaringType(type);
   type->CustomAttributes = LoadCustomAttributes(type, a_type->attributes, type->FullName);
   switch (type->Group) {
-    case TypeTemplate::TypeGroup::ARRAY: LoadArray(type); break;
-    case TypeTemplate::TypeGroup::CLASS: LoadClass(type); break;
-    case TypeTemplate::TypeGroup::ENUM: LoadEnum(*type); break;
-    case TypeTemplate::TypeGroup::GENERIC_DEF: LoadGenericDef(type); break;
+    case TypeTemplate::TypeGroup::ARRAY:
+      LoadArray(type);
+      break;
+    case TypeTemplate::TypeGroup::CLASS:
+      LoadClass(type);
+      break;
+    case TypeTemplate::TypeGroup::ENUM:
+      LoadEnum(*type);
+      break;
+    case TypeTemplate::TypeGroup::GENERIC_DEF:
+      LoadGenericDef(type);
+      break;
     case TypeTemplate::TypeGroup::GENERIC_IMPL:
-    case TypeTemplate::TypeGroup::GENERIC_IMPL_PARTIAL: LoadGenericImpl(type); break;
+    case TypeTemplate::TypeGroup::GENERIC_IMPL_PARTIAL:
+      LoadGenericImpl(type);
+      break;
   }
   return type;
 }

@@ -15,13 +15,18 @@ LibraryValue LibraryValue::Of(const ReflectedValue& a_value) {
   const Value& value = a_value.value;
   const std::string type = TypeTemplate::GetFullName(*a_value.type);
   switch (value.Type().Kind()) {
-    case TypeKind::Float: return {type, fmt::format("{}", *value.Get<float>())};
-    case TypeKind::Double: return {type, fmt::format("{}", *value.Get<double>())};
-    case TypeKind::Char: return {type, fmt::format("{}", uint32_t(*value.Get<char16_t>()))};
+    case TypeKind::Float:
+      return {type, fmt::format("{}", *value.Get<float>())};
+    case TypeKind::Double:
+      return {type, fmt::format("{}", *value.Get<double>())};
+    case TypeKind::Char:
+      return {type, fmt::format("{}", uint32_t(*value.Get<char16_t>()))};
     case TypeKind::Bool:
     case TypeKind::Text:
-    case TypeKind::Decimal: return {type, value.ToText()};
-    default: break;
+    case TypeKind::Decimal:
+      return {type, value.ToText()};
+    default:
+      break;
   }
   if (!value.Type().IsWhole()) throw LibraryError("A " + type + " cannot be written as a value.");
   return {type, value.ToText()};
@@ -29,14 +34,17 @@ LibraryValue LibraryValue::Of(const ReflectedValue& a_value) {
 
 std::string LibraryType::FullName() const {
   switch (kind) {
-    case Kind::Parameter: return name;
-    case Kind::Array: return parent->FullName() + "[]";
+    case Kind::Parameter:
+      return name;
+    case Kind::Array:
+      return parent->FullName() + "[]";
     case Kind::Instance: {
       std::string text;
       for (const LibraryType* argument : arguments) text += (text.empty() ? "<" : ", ") + argument->FullName();
       return parent->FullName() + text + ">";
     }
-    default: return enclosing ? enclosing->FullName() + "." + name : name;
+    default:
+      return enclosing ? enclosing->FullName() + "." + name : name;
   }
 }
 
@@ -171,7 +179,9 @@ void Exchange(Stream& a_stream, LibraryType& a_type) {
 }
 
 template <class T>
-concept Listing = requires(T& a_list) { a_list.emplace_back(); };
+concept Listing = requires(T& a_list) {
+  a_list.emplace_back();
+};
 
 struct Saving {
   template <class... T>
@@ -316,7 +326,7 @@ std::unique_ptr<TypeLibrary> TypeLibrary::Read(std::string_view a_bytes) {
   std::string name;
   loading.Get(name);
   types.resize(loading.Length());
-  for (uint32_t number = 0; LibraryType& type : types) type.number = ++number;
+  for (uint32_t number = 0; LibraryType & type : types) type.number = ++number;
   for (LibraryType& type : types) {
     loading.Get(type);
     type.isComplete = true;

@@ -19,8 +19,12 @@ AssetPort* s_port = &s_noAssets;
 
 }  // namespace
 
-bool AssetPort::IsAssetCached(int) { return false; }
-Ref<SceneObject> AssetPort::CacheAsset(int, int, FlushMethod) { return nullptr; }
+bool AssetPort::IsAssetCached(int) {
+  return false;
+}
+Ref<SceneObject> AssetPort::CacheAsset(int, int, FlushMethod) {
+  return nullptr;
+}
 void AssetPort::AddToCache(EngineObject*, FlushMethod) {}
 void AssetPort::CacheAssetsAsync(const std::vector<int>& a_ids, int, std::function<void()> a_completeCallback,
                                  Progress a_progressCallback, int64_t, LoadPriority, FlushMethod) {

@@ -199,7 +199,8 @@ TEST_F(AnimatorTest, CallsInOrderOverTheEndsOfRounds) {
   EXPECT_THAT(panel->calls, ElementsAre("waited", "waited", "add 2"));
 }
 
-// A closing screen hangs when the call at the end of its clip is lost. Steps of 0.02 s add up to a little less than 0.5.
+// A closing screen hangs when the call at the end of its clip is lost. Steps of 0.02 s add up to a little less than
+// 0.5.
 TEST_F(AnimatorTest, MakesTheLastCallBeforeItLeavesAState) {
   for (const float step : {0.02f, 0.1f, 0.3f, 1 / 60.0f}) {
     Use(R"({"states": [{"name": "Open", "clip": {"events": [[0.5, "A"]]}}, {"name": "Idle"}],

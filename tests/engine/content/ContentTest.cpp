@@ -172,8 +172,8 @@ TEST_F(ContentTest, ReadsWholeTrees) {
 TEST_F(ContentTest, LaysOutWhatIsPutIn) {
   constexpr const char* c_all = R"("rect": {"anchors": [0, 0, 1, 1], "size": [0, 0]})";
   files.Write({{"resources/Fill.tree", std::string("{") + c_all + "}"},
-               {"resources/Wide.tree", std::string(R"({"rect": {"size": [200, 80]}, "children": [{"use": "@Fill"}, {)") +
-                                           c_all + "}]}"}});
+               {"resources/Wide.tree",
+                std::string(R"({"rect": {"size": [200, 80]}, "children": [{"use": "@Fill"}, {)") + c_all + "}]}"}});
   const SceneObject* copy = SceneObject::Clone(*Content::Load<SceneObject>("Wide"));
   EXPECT_EQ(copy->Child(0)->Rect()->Size(), Vector2(200, 80));
   EXPECT_EQ(copy->Child(1)->Rect()->Size(), Vector2(200, 80));
@@ -220,7 +220,8 @@ TEST_F(ContentTest, SaysWhatIsWrongWithAFileAndLeavesNothing) {
        "onClosed[0]: HintView has no such method Finsh"},
       {R"({"parts": [{"type": "HintView", "onClosed": [{"on": "#/HintView", "call": "Finish", "with": "x"}]}]})",
        "HintView has no such method Finish"},
-      {R"({"parts": [{"type": "HintView", "onClosed": [{"on": "#/HintView", "call": "Finish"}]}]})",  // a number is missing
+      {R"({"parts": [{"type": "HintView", "onClosed": [{"on": "#/HintView", "call": "Finish"}]}]})",  // a number is
+                                                                                                      // missing
        "HintView has no such method Finish"},
       {R"({"part": []})", "#.part: a scene object has no such member"},
       {R"({"children": {}})", "this is a list"},

@@ -14,7 +14,9 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 std::vector<int> s_called;
-std::vector<int> TakeCalled() { return std::exchange(s_called, {}); }
+std::vector<int> TakeCalled() {
+  return std::exchange(s_called, {});
+}
 
 struct Listener : Object {
   explicit Listener(int a_number) : number(a_number) {}
@@ -28,7 +30,9 @@ struct Clever : Listener {
   int Answer(int) const override { return 42; }
 };
 
-void Free() { s_called.push_back(0); }
+void Free() {
+  s_called.push_back(0);
+}
 
 TEST(Event, ARoundCallsThoseOfItsBeginning) {
   Event<> event;

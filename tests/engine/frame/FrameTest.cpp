@@ -21,7 +21,9 @@ class FirstWitness : public Witness {
   static constexpr int c_frameOrder = -100;
   void Hear(const std::string& a_text) { Note("heard " + a_text); }
 };
-QORV_DESCRIBE(FirstWitness) { type.Method("Hear", &Self::Hear); }
+QORV_DESCRIBE(FirstWitness) {
+  type.Method("Hear", &Self::Hear);
+}
 
 struct FrameTest : SceneTest {
   static void Log(std::string a_what) { Witness::s_log.push_back(std::move(a_what)); }
@@ -29,12 +31,17 @@ struct FrameTest : SceneTest {
 
 TEST_F(FrameTest, AFrameHasOneOrder) {
   using Part = FrameLoop::Part;
-  for (auto [part, name] : {std::pair(Part::Drawing, "drawing"), {Part::Layout, "layout"}, {Part::Animators, "animators"},
-                            {Part::Pointers, "pointers"}, {Part::Inbox, "inbox"}}) {
+  for (auto [part, name] : {std::pair(Part::Drawing, "drawing"),
+                            {Part::Layout, "layout"},
+                            {Part::Animators, "animators"},
+                            {Part::Pointers, "pointers"},
+                            {Part::Inbox, "inbox"}}) {
     FrameLoop::Join(part, [name = name] { Log(name); });
   }
-  FrameLoop::Join(Part::Inbox, [] { Log("early inbox"); }, -1);
-  FrameLoop::Join(Part::Animators, [] { throw std::runtime_error("stops nobody"); }, -1);
+  FrameLoop::Join(
+      Part::Inbox, [] { Log("early inbox"); }, -1);
+  FrameLoop::Join(
+      Part::Animators, [] { throw std::runtime_error("stops nobody"); }, -1);
   Witness& witness = Live("w");
   auto routine = [](Wait a_wait, const char* a_name) -> Routine {
     co_await a_wait;
@@ -47,11 +54,10 @@ TEST_F(FrameTest, AFrameHasOneOrder) {
   SceneObject::New("first")->Add<FirstWitness>();
   TakeLog();
   clock.Frames(1);
-  EXPECT_THAT(TakeLog(),
-              ElementsAre("early inbox", "inbox", "posted", "started w", "started doomed", "started first", "pointers",
-                          "frame first", "frame w", "frame doomed", "routine", "animators", "late first", "late w",
-                          "late doomed", "disabled doomed", "destroyed doomed", "layout", "end of frame", "layout",
-                          "drawing"));
+  EXPECT_THAT(TakeLog(), ElementsAre("early inbox", "inbox", "posted", "started w", "started doomed", "started first",
+                                     "pointers", "frame first", "frame w", "frame doomed", "routine", "animators",
+                                     "late first", "late w", "late doomed", "disabled doomed", "destroyed doomed",
+                                     "layout", "end of frame", "layout", "drawing"));
 }
 
 TEST_F(FrameTest, ClocksStandForAWholeFrame) {

@@ -66,8 +66,11 @@ TEST(WebRequest, DecodesPicturesSoundsAndBundles) {
   // One second of silence: 8000 samples of 8 bits.
   std::string sound("RIFF\x64\x1F\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x40\x1F\0\0\x40\x1F\0\0\1\0\x08\0data\x40\x1F\0\0", 44);
   sound.append(8000, '\x80');
-  const std::map<std::string, std::string> replies = {
-      {"/picture", picture}, {"/none", Texture::Make(8, 8)->ToPng()}, {"/sound", sound}, {"/text", "text"}, {"/bundle", Bundle::Write({{"a.txt", 5, "hello"}})}};
+  const std::map<std::string, std::string> replies = {{"/picture", picture},
+                                                      {"/none", Texture::Make(8, 8)->ToPng()},
+                                                      {"/sound", sound},
+                                                      {"/text", "text"},
+                                                      {"/bundle", Bundle::Write({{"a.txt", 5, "hello"}})}};
   TestServer server([&](const Request& a_request) { return Reply{.body = replies.at(a_request.target)}; });
   Ref<WebRequest> request = WebRequest::Get(server.Address("/picture"));
   EXPECT_FALSE(request->AsPicture());
@@ -207,7 +210,9 @@ TEST(WebRequest, ALateReplyFindsNobodyOnceDropped) {
 
 // The address checks of the test build are the judge.
 Ref<WebRequest> s_forgotten;
-TEST(WebRequest, MayBeDroppedWhenTheProgramIsAlmostGone) { s_forgotten = WebRequest::Get("http://127.0.0.1:1/"); }
+TEST(WebRequest, MayBeDroppedWhenTheProgramIsAlmostGone) {
+  s_forgotten = WebRequest::Get("http://127.0.0.1:1/");
+}
 
 TEST(WebRequest, ChangesOnlyBetweenFrames) {
   TestServer server([&](const Request&) { return Reply{.body = std::string(10000, 'x'), .breakAfter = 5000}; });

@@ -14,11 +14,13 @@ TEST(AwaitedStatements, CopyNothingIntoLambdasAndAggregates) {
   const Pattern copies(
       R"(\bco_await\b(?:[^;{}]|(\{(?:[^{}]|(?1))*+\}))*?)"  // the statement so far, past whole bodies in braces
       R"((?:[(,]\s*\[(?!(?:(?:&\w*|this)(?:,\s*)?)*\])|\{\s*\.\w+ = ))");
-  for (const char* code : {"co_await While([done] {", "co_await Run(Load([=] {", "co_await Run(Ask([&] { a; }, [&b, c] {",
-                           "co_await Run(Ask(1,\n  [x]", "co_await Run(Post({.text = "}) {
+  for (const char* code :
+       {"co_await While([done] {", "co_await Run(Load([=] {", "co_await Run(Ask([&] { a; }, [&b, c] {",
+        "co_await Run(Ask(1,\n  [x]", "co_await Run(Post({.text = "}) {
     EXPECT_TRUE(copies.IsIn(code)) << code;
   }
-  for (const char* code : {"co_await While([&] {", "co_await Run(Load([this, &a] {", "co_await a[i]", "co_await x; F([=] {"}) {
+  for (const char* code :
+       {"co_await While([&] {", "co_await Run(Load([this, &a] {", "co_await a[i]", "co_await x; F([=] {"}) {
     EXPECT_FALSE(copies.IsIn(code)) << code;
   }
   for (const char* folder : {"src", "tests"}) {
@@ -27,7 +29,8 @@ TEST(AwaitedStatements, CopyNothingIntoLambdasAndAggregates) {
       if (!entry.is_regular_file() || path.ends_with("AwaitedStatementsTest.cpp")) continue;
       const std::string text = Files::Read(path);
       for (auto found = copies.Find(text); found; found = copies.Find(text, found->End())) {
-        ADD_FAILURE() << path << ":" << 1 + std::count(text.begin(), text.begin() + static_cast<ptrdiff_t>(found->End()), '\n')
+        ADD_FAILURE() << path << ":"
+                      << 1 + std::count(text.begin(), text.begin() + static_cast<ptrdiff_t>(found->End()), '\n')
                       << ": name the lambda or the record first, in a statement of its own";
       }
     }

@@ -33,7 +33,9 @@ class Host : public Component {
   int counted = 0;
   std::function<void()> onFrame;
 };
-QORV_DESCRIBE(Host) { type.Method("Count", &Self::Count); }
+QORV_DESCRIBE(Host) {
+  type.Method("Count", &Self::Count);
+}
 
 // Notes when the locals of a routine are destroyed.
 struct Scope {
@@ -390,7 +392,8 @@ TEST_F(RoutineTest, AMethodCalledByNameMayBeARoutine) {
 // A frame that still has thousands of waits in the air keeps them apart.
 TEST_F(RoutineTest, ManyRoutinesComeAndGo) {
   std::vector<RoutineHandle> handles;
-  for (int i = 0; i < 2000; ++i) handles.push_back(host->Start(Sleeps(std::to_string(i), Seconds(0.125f * (i % 7 + 1)))));
+  for (int i = 0; i < 2000; ++i)
+    handles.push_back(host->Start(Sleeps(std::to_string(i), Seconds(0.125f * (i % 7 + 1)))));
   for (int i = 0; i < 2000; i += 2) handles[i].Stop();
   TakeLog();
   clock.Frames(8);

@@ -2,15 +2,17 @@
 
 #include "engine/routines/Operation.h"
 #include "engine/routines/Routine.h"
-#include "engine/types/Describe.h"
 #include "engine/scene/Witness.h"
+#include "engine/types/Describe.h"
 
 namespace qorv {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-QORV_DESCRIBE(Witness) { type.Add("partner", &Self::partner); }
+QORV_DESCRIBE(Witness) {
+  type.Add("partner", &Self::partner);
+}
 
 TEST_F(SceneTest, ShowingATreeCreatesAllThenEnablesAllParentsFirst) {
   Witness& parent = Template("parent");
@@ -135,7 +137,8 @@ TEST_F(SceneTest, AChildThatIsHandedBackAtTheEndLivesOn) {
   Destroy(&screen.Owner());
   TakeLog();
   FrameLoop::Step(0.1f);
-  EXPECT_THAT(TakeLog(), testing::IsSupersetOf({"disabled screen", "disabled slot", "destroyed screen", "enabled slot"}));
+  EXPECT_THAT(TakeLog(),
+              testing::IsSupersetOf({"disabled screen", "disabled slot", "destroyed screen", "enabled slot"}));
   ASSERT_TRUE(slot);
   EXPECT_TRUE(slot->Running());
   EXPECT_EQ(slot->Owner().Parent(), &town.Owner());
@@ -241,8 +244,8 @@ TEST_F(SceneTest, ObjectsMayLeaveTheFrameWhileItIsWalked) {
   FrameLoop::Step(0.1f);
   TakeLog();
   FrameLoop::Step(0.1f);
-  EXPECT_THAT(TakeLog(), ElementsAre("frame third", "frame first", "disabled first", "enabled first", "late third",
-                                     "late first"));
+  EXPECT_THAT(TakeLog(),
+              ElementsAre("frame third", "frame first", "disabled first", "enabled first", "late third", "late first"));
 }
 
 TEST_F(SceneTest, ThePoolsHiddenRootDisablesAndFieldsStay) {

@@ -103,17 +103,35 @@ class Wild : public Component {
         break;
       }
       case 4:
-      case 5: a_object->SetActive(!a_object->Active()); break;
+      case 5:
+        a_object->SetActive(!a_object->Active());
+        break;
       case 6:
-      case 7: a_object->SetParent(other, Roll(2) ? Keep::Local : Keep::World); break;
-      case 8: Destroy(a_object, Roll(2) ? 0 : 0.3f); break;
-      case 9: DestroyNow(Roll(3) ? nullptr : a_object); break;
-      case 10: wild.SetEnabled(!wild.Enabled()); break;
-      case 11: Roll(2) ? Destroy(&wild) : DestroyNow(&wild); break;
+      case 7:
+        a_object->SetParent(other, Roll(2) ? Keep::Local : Keep::World);
+        break;
+      case 8:
+        Destroy(a_object, Roll(2) ? 0 : 0.3f);
+        break;
+      case 9:
+        DestroyNow(Roll(3) ? nullptr : a_object);
+        break;
+      case 10:
+        wild.SetEnabled(!wild.Enabled());
+        break;
+      case 11:
+        Roll(2) ? Destroy(&wild) : DestroyNow(&wild);
+        break;
       case 12:
-      case 13: s_routines.push_back(wild.Start(Work(&wild, 0))); break;
-      case 14: Roll(2) ? wild.StopAll() : AnyRoutine().Stop(); break;
-      case 15: wild.partner = other ? other->Get<Wild>() : nullptr; break;
+      case 13:
+        s_routines.push_back(wild.Start(Work(&wild, 0)));
+        break;
+      case 14:
+        Roll(2) ? wild.StopAll() : AnyRoutine().Stop();
+        break;
+      case 15:
+        wild.partner = other ? other->Get<Wild>() : nullptr;
+        break;
     }
     a_object->SetOrder(Roll(5));
     --s_depth;
@@ -148,7 +166,9 @@ class Wild : public Component {
   static inline int s_actsLeft = 0;
   static inline int s_depth = 0;
 };
-QORV_DESCRIBE(Wild) { type.Add("partner", &Self::partner); }
+QORV_DESCRIBE(Wild) {
+  type.Add("partner", &Self::partner);
+}
 
 static void ExpectSound(const SceneObject& a_object, bool a_isShownAbove) {
   const bool isShown = a_isShownAbove && a_object.Active();

@@ -54,7 +54,9 @@ class Ware : public Holder<Price>, public Sellable, public Giveable {
 class Lamp : public Ware {
   QORV_TYPE(Lamp, Ware)
 };
-Ref<Ware> Ware::CreateSingleton() { return New<Lamp>(); }
+Ref<Ware> Ware::CreateSingleton() {
+  return New<Lamp>();
+}
 
 QORV_DESCRIBE(Price) {}
 QORV_DESCRIBE_INTERFACE(Sellable) {}
@@ -70,7 +72,9 @@ QORV_DESCRIBE(Ware::Label) {
   type.Namespace("Shop.Wares");
   type.In<Ware>();
 }
-QORV_DESCRIBE(Lamp) { type.Namespace("Shop.Wares"); }
+QORV_DESCRIBE(Lamp) {
+  type.Namespace("Shop.Wares");
+}
 
 namespace {
 

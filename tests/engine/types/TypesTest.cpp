@@ -60,7 +60,9 @@ QORV_DESCRIBE_ENUM(Colour) {
   type.Member("Red", Colour::Red);
   type.Member("Blue", Colour::Blue).Text("like the sky");
 }
-QORV_DESCRIBE_STRUCT(Spot) { type.Add("x", &Self::x); }
+QORV_DESCRIBE_STRUCT(Spot) {
+  type.Add("x", &Self::x);
+}
 QORV_DESCRIBE_INTERFACE(Nameable) {}
 QORV_DESCRIBE(Animal) {
   type.Namespace("Zoo.Farm");

@@ -57,7 +57,7 @@ TEST(Enum, FlagSetsYieldCombinedMembersToo) {
   EXPECT_TRUE(List(Enum<BuildingType>::GetFlags(0u)).empty());
 
   size_t seen = 0;
-  EXPECT_THROW(for ([[maybe_unused]] RARITY rarity : Enum<RARITY>::GetFlags(-1)) ++seen, std::overflow_error);
+  EXPECT_THROW(for ([[maybe_unused]] RARITY rarity : Enum<RARITY>::GetFlags(-1))++ seen, std::overflow_error);
   EXPECT_EQ(seen, 4u);
   EXPECT_THROW(Enum<RARITY>::GetFlags(RARITY::NONE), std::overflow_error);
 }

@@ -82,8 +82,8 @@ TEST_F(LogTest, PiecesAppearAsTheirTextsAndNoneAddsNothing) {
   const char* none = nullptr;
   log::Final(channel.Log(LogLevel::All) + -5 + ' ' + 0.5f + " " + true + none + std::optional<int>() +
              std::optional<int>(7) + Ref<Object>() + LogLevel::Status + static_cast<LogLevel>(7));
-  log::Final(channel.Error() + none);                    // never begun
-  log::Final(channel.ErrorAssert(true) + "unseen");      // the condition holds
+  log::Final(channel.Error() + none);                // never begun
+  log::Final(channel.ErrorAssert(true) + "unseen");  // the condition holds
   log::Final(channel.Log(LogLevel::None) + "unseen");
   try {
     try {
@@ -94,8 +94,8 @@ TEST_F(LogTest, PiecesAppearAsTheirTextsAndNoneAddsNothing) {
   } catch (const std::logic_error& error) {
     log::Final(channel.ErrorAssert(false) + error);
   }
-  EXPECT_EQ(sink->lines, (Lines{"[ALL ] Unknown: -5 0.5 True7Status7",
-                                "[ERRO] Unknown: outer\n---- Inner exception ----inner\n"}));
+  EXPECT_EQ(sink->lines,
+            (Lines{"[ALL ] Unknown: -5 0.5 True7Status7", "[ERRO] Unknown: outer\n---- Inner exception ----inner\n"}));
 }
 
 TEST_F(LogTest, FormattedPiecesAreFilledInOnlyForWantedLines) {

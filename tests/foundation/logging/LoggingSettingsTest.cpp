@@ -20,9 +20,8 @@ struct LoggingSettingsTest : testing::Test {
   LoggingSettingsTest() {
     NativeMethods methods;
     for (const char* method : {"LogInfo", "LogWarning", "LogError", "LogCritical", "LogVerbose", "LogDebug"}) {
-      methods.emplace_back(method, [method](const std::string&, const std::string& a_text) {
-        Lines().emplace_back(method, a_text);
-      });
+      methods.emplace_back(
+          method, [method](const std::string&, const std::string& a_text) { Lines().emplace_back(method, a_text); });
     }
     NativeBridge::Install("com.Felderwyn.player.AndroidLogger", std::move(methods));
   }

@@ -12,7 +12,7 @@ namespace {
 TEST(CompareText, SortsNamesAsPeopleDo) {
   const std::vector<std::string> sorted = {"",      "_x",  "1",   "10",    "2",     "a",    "A",    "á",   "ab",
                                            "Ab",    "B",   "C",   "cote",  "Cote",  "coté", "côte", "é",   "Émile",
-                                           "emily", "œuf", "Zoë", "ωμέγα", "Андре", "Ёлка",  "ель", "жук", "東"};
+                                           "emily", "œuf", "Zoë", "ωμέγα", "Андре", "Ёлка", "ель",  "жук", "東"};
   std::vector<std::string> names(sorted.rbegin(), sorted.rend());
   std::sort(names.begin(), names.end(), [](auto& a_left, auto& a_right) { return CompareText(a_left, a_right) < 0; });
   EXPECT_EQ(names, sorted);

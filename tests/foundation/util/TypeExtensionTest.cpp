@@ -32,7 +32,9 @@ QORV_DESCRIBE(Root) {
   type.Add("m_hidden", &Self::m_hidden).Private();
   type.Method("Make", &Self::Make).Private();
 }
-QORV_DESCRIBE(Bud) { type.Module("Elsewhere"); }
+QORV_DESCRIBE(Bud) {
+  type.Module("Elsewhere");
+}
 QORV_DESCRIBE(Twig) {}
 
 using enum BindingFlags;

@@ -3,6 +3,7 @@
 
 #include <memory>
 
+#include "engine/storage/Folders.h"
 #include "engine/types/Describe.h"
 #include "serialization/formats/FormatTypes.h"
 #include "serialization/formats/PropertyList.h"
@@ -49,6 +50,23 @@ TEST(SerializerArray, KeepsAListInRunsOfLines) {
   SerializerArray::Save(MakeList(), lines);
   EXPECT_THAT(lines, ElementsAre("V1", "20", "201", "class LMList", "1", "items", "15", "207", "1", "12", "201",
                                  "class LMEntry", "2", "ap", "3", "203", "P", "nm", "3", "203", "N"));
+}
+
+TEST(ListFormFiles, HoldTheDocumentOfXMLAndJSON) {
+  const std::string file = Folders::Files() + "/list";
+  SerializerXML xml, readXML;
+  xml.Save(MakeList());
+  xml.SaveXML(file);
+  readXML.LoadXML(file);
+  EXPECT_EQ(readXML.Load().GetObject<LMList>()->items[0]->nm, "N");
+
+  SerializerJSON json, readJSON;
+  json.Save(MakeList());
+  json.SaveJSON(file);
+  readJSON.LoadJSON(file);
+  EXPECT_EQ(readJSON.GetJSON(), json.GetJSON());
+  const Json object = SerializerJSON::SaveJObject(MakeList());
+  EXPECT_EQ(SerializerJSON::LoadJObject(object).GetObject<LMList>()->items[0]->ap, "P");
 }
 
 // What holds for each of the three forms.

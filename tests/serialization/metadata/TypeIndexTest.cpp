@@ -33,7 +33,9 @@ class AppleCrate : public Crate<Apple> {
 }  // namespace
 
 QORV_DESCRIBE(Apple) {}
-QORV_DESCRIBE(AppleCrate) { type.Namespace("Storage"); }
+QORV_DESCRIBE(AppleCrate) {
+  type.Namespace("Storage");
+}
 
 namespace MetadataGen {
 namespace {

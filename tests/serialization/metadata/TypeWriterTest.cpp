@@ -43,7 +43,9 @@ QORV_DESCRIBE_ENUM(ArmyUnit::Kind) {
   type.Namespace("Army");
   QORV_MEMBERS(ArmyUnit::Kind, Ground, Air);
 }
-QORV_DESCRIBE(ArmyBase) { type.Namespace("Army"); }
+QORV_DESCRIBE(ArmyBase) {
+  type.Namespace("Army");
+}
 QORV_DESCRIBE(ArmyUnit) {
   type.Namespace("Army");
   type.Add("m_kind", &Self::m_kind).Private();
@@ -185,9 +187,8 @@ TEST_F(TypeWriterTest, GenericTypes) {
   EXPECT_EQ(ParentOf("Data.Game.Swapped`2"), "Data.Game.Pair`2<X, Y>");
   EXPECT_EQ(ParentOf("Data.Game.Fixed`1"), "");
   EXPECT_EQ(ParentOf("Data.Game.Army"), "Data.Game.Pair`2<Data.Game.Unit, Data.Game.Unit>");
-  EXPECT_THAT(FieldsOf("Data.Game.Army"),
-              ElementsAre("Data.Game.Pair`2<Data.Game.Unit, Data.Game.Unit> m_units", "Data.Game.Unit[] m_all",
-                          "Data.Game.Unit m_leader"));
+  EXPECT_THAT(FieldsOf("Data.Game.Army"), ElementsAre("Data.Game.Pair`2<Data.Game.Unit, Data.Game.Unit> m_units",
+                                                      "Data.Game.Unit[] m_all", "Data.Game.Unit m_leader"));
 }
 
 TEST_F(TypeWriterTest, WhatCannotBeBuiltIsReportedAndLeftOut) {

@@ -21,7 +21,7 @@ std::string BitStream::EncodedString() const {
   const int32_t bytes = (m_length + 7) / 8;
   text.reserve(2 * static_cast<size_t>(bytes));
   for (int32_t i = 0; i < bytes; ++i) {
-    fmt::format_to(std::back_inserter(text), "{:02X}", m_blocks[i / c_bytesPerBlock][i % c_bytesPerBlock]);
+    text += fmt::format("{:02X}", m_blocks[i / c_bytesPerBlock][i % c_bytesPerBlock]);
   }
   return text;
 }

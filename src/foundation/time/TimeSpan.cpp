@@ -79,11 +79,9 @@ TimeSpan TimeSpan::operator-(TimeSpan a_other) const {
 std::string TimeSpan::ToText() const {
   // Of the parts only, since the most negative span has no positive counterpart.
   std::string text = m_ticks < 0 ? "-" : "";
-  if (int days = Days()) fmt::format_to(std::back_inserter(text), "{}.", std::abs(days));
-  fmt::format_to(std::back_inserter(text), "{:02}:{:02}:{:02}", std::abs(Hours()), std::abs(Minutes()),
-                 std::abs(Seconds()));
-  if (int64_t fraction = m_ticks % c_ticksPerSecond)
-    fmt::format_to(std::back_inserter(text), ".{:07}", std::abs(fraction));
+  if (int days = Days()) text += fmt::format("{}.", std::abs(days));
+  text += fmt::format("{:02}:{:02}:{:02}", std::abs(Hours()), std::abs(Minutes()), std::abs(Seconds()));
+  if (int64_t fraction = m_ticks % c_ticksPerSecond) text += fmt::format(".{:07}", std::abs(fraction));
   return text;
 }
 

@@ -73,7 +73,7 @@ String_Extension::Lines::Iterator& String_Extension::Lines::Iterator::operator++
 std::string String_Extension::AsHex(std::string_view a_text) {
   std::string result;
   for (const char16_t unit : Utf16Units(a_text)) {
-    fmt::format_to(std::back_inserter(result), "{:02x}{:02x}", unit & 0xff, unit >> 8);
+    result += fmt::format("{:02x}{:02x}", unit & 0xff, unit >> 8);
   }
   return result;
 }

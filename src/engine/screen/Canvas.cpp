@@ -25,6 +25,7 @@ QORV_DESCRIBE(Canvas) {
   type.Namespace("Engine");
   type.Add("camera", &Self::m_camera).Then<&ScreenPart::FieldWasWritten>();
   type.Add("distance", &Self::m_distance).Then<&ScreenPart::FieldWasWritten>();
+  type.Add("inWorld", &Self::m_inWorld).Then<&ScreenPart::FieldWasWritten>();
   type.Add("ownOrder", &Self::m_ownOrder).Then<&ScreenPart::FieldWasWritten>();
   type.Add("order", &Self::m_order).Then<&ScreenPart::FieldWasWritten>();
 }
@@ -85,6 +86,12 @@ void Canvas::SetDistance(float a_distance) {
   OnFieldWritten();
 }
 
+void Canvas::SetInWorld(bool a_inWorld) {
+  if (m_inWorld == a_inWorld) return;
+  m_inWorld = a_inWorld;
+  OnFieldWritten();
+}
+
 void Canvas::SetOwnOrder(bool a_isOwn) {
   if (m_ownOrder == a_isOwn) return;
   m_ownOrder = a_isOwn;
@@ -104,7 +111,7 @@ void Canvas::OnFieldWritten() {
 
 void Canvas::FitToDisplay() {
   SceneObject& owner = Owner();
-  if (owner.IsTemplate() || !IsRoot()) return;
+  if (owner.IsTemplate() || m_inWorld || !IsRoot()) return;
   const Camera* camera = m_camera.Get();
   const Vector2 pixels(static_cast<float>(camera ? camera->PixelWidth() : Display::Width()),
                        static_cast<float>(camera ? camera->PixelHeight() : Display::Height()));

@@ -1,6 +1,6 @@
 // The root of a screen. It is as large as the display, or as what its camera sees, in canvas units; its pivot is the
 // centre. Laid over everything, a world unit is a display pixel, from the bottom left; drawn by a camera, the canvas
-// stands in front of it.
+// stands in front of it. It can also stand in the world like any other object, for icons over those who fight there.
 //
 // A canvas below another one gives its part of the screen an order of its own. It takes pointers only with a HitTester
 // beside it.
@@ -29,6 +29,11 @@ class Canvas final : public ScreenPart {
   float Distance() const { return m_distance; }
   void SetDistance(float a_distance);
 
+  // Stays where its object is, with the size it was given, and every camera that sees its layer draws it. Fingers go
+  // through it.
+  bool InWorld() const { return m_inWorld; }
+  void SetInWorld(bool a_inWorld);
+
   // Higher ones are drawn over lower ones, and the later in the tree among equals. A canvas below another one has a
   // say in it only with an order of its own.
   bool OwnOrder() const { return m_ownOrder; }
@@ -39,6 +44,8 @@ class Canvas final : public ScreenPart {
   // The outermost canvas that this one belongs to; itself when it is one.
   const Canvas& Root() const;
   bool IsRoot() const { return !Above(); }
+  // Of a root canvas: no camera draws it.
+  bool IsOverlaid() const { return !m_inWorld && !m_camera; }
   // Display pixels for each canvas unit.
   float Density() const { return m_density; }
 
@@ -74,6 +81,7 @@ class Canvas final : public ScreenPart {
 
   Ref<Camera> m_camera;
   float m_distance = 100;
+  bool m_inWorld = false;
   int m_order = 0;
   bool m_ownOrder = false;
   bool m_isContentOld = true;

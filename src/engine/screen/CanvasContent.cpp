@@ -160,7 +160,7 @@ const std::vector<CanvasContent::Ordered>& CanvasContent::AllLayers() {
   for (Canvas* root : roots) {
     CanvasContent& content = Of(*root);
     for (size_t i = 0; i < content.m_layerCount; ++i) {
-      layers.push_back({&content, &content.m_layers[i], root->GetCamera() == nullptr, sequence++});
+      layers.push_back({&content, &content.m_layers[i], root->IsOverlaid(), sequence++});
     }
   }
   std::sort(layers.begin(), layers.end(), [](const Ordered& a, const Ordered& b) {
@@ -178,6 +178,7 @@ void CanvasContent::HitAll(Vector2 a_pixel, std::vector<Visual*>& a_found, bool 
 }
 
 void CanvasContent::HitLayer(const Layer& a_layer, Vector2 a_pixel, std::vector<Visual*>& a_found, bool a_first) const {
+  if (m_root.InWorld()) return;
   const Camera* camera = m_root.GetCamera();
   if (camera && (camera->Target() || !camera->Running())) return;  // not on the display
   const Ray world = camera ? camera->PixelRay(a_pixel) : Ray{Vector3(a_pixel, -1e4f), Vector3::Forward};
@@ -207,6 +208,9 @@ const std::vector<const ScreenDrawing*>& CanvasContent::DrawAll() {
     for (const Ordered& ordered : AllLayers()) {
       Layer& layer = *ordered.layer;
       if (layer.isDrawingOld || layer.letterOrder != GlyphAtlas::Order()) ordered.content->DrawLayer(layer);
+      const SceneObject& root = ordered.content->m_root.Owner();
+      layer.drawing.toWorld = root.LocalToWorld();
+      layer.drawing.layer = root.Layer();
       drawings.push_back(&layer.drawing);
     }
     if (letters == GlyphAtlas::Order()) break;
@@ -219,8 +223,8 @@ void CanvasContent::DrawLayer(Layer& a_layer) {
   a_layer.letterOrder = GlyphAtlas::Order();
   ScreenDrawing& drawing = a_layer.drawing;
   drawing.canvas = a_layer.canvas;
-  drawing.camera = m_root.GetCamera();
-  drawing.toWorld = m_root.Owner().LocalToWorld();
+  drawing.inWorld = m_root.InWorld();
+  drawing.camera = drawing.inWorld ? nullptr : m_root.GetCamera();
   drawing.order = a_layer.order;
   drawing.vertices.clear();
   drawing.indices.clear();
@@ -230,8 +234,8 @@ void CanvasContent::DrawLayer(Layer& a_layer) {
 }
 
 bool CanvasContent::IsSeen(const Entry& a_entry) const {
-  constexpr float c_effects = 32;                        // how far shadows may reach beyond their visual
-  if (!a_entry.clip && m_root.GetCamera()) return true;  // what stands before the canvas's plane may reach into view
+  constexpr float c_effects = 32;                          // how far shadows may reach beyond their visual
+  if (!a_entry.clip && !m_root.IsOverlaid()) return true;  // what stands before the canvas's plane may reach into view
   const Rect seen = a_entry.clip.value_or(m_root.Place().Area());
   if (seen.width <= 0 || seen.height <= 0) return false;
   const Rect box = BoxOf(a_entry.visual->Bounds(), a_entry.toCanvas);

@@ -41,15 +41,20 @@ struct ScreenRun {
   uint32_t indexCount = 0;
 };
 
+// Without a camera and not in the world it is laid over everything; a world unit is then a display pixel.
 struct ScreenDrawing {
   uint32_t canvas = 0;             // its id
-  const Camera* camera = nullptr;  // none: laid over everything; a world unit is then a display pixel
-  Matrix4x4 toWorld;               // from canvas units
+  const Camera* camera = nullptr;  // that draws it
+  bool inWorld = false;            // drawn by all cameras that see its layer
+  int layer = 0;
+  Matrix4x4 toWorld;  // from canvas units
   int order = 0;
   std::vector<ScreenVertex> vertices;
   std::vector<uint32_t> indices;  // three for each triangle, in either sense of turning
   std::vector<ScreenRun> runs;    // back to front
   uint32_t change = 0;            // of the vertices, indices and runs
+
+  bool IsOverlaid() const { return !camera && !inWorld; }
 
   // All canvases that are shown now, back to front.
   static const std::vector<const ScreenDrawing*>& All();

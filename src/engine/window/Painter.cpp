@@ -1,6 +1,7 @@
 #include "engine/window/Painter.h"
 
 #include <algorithm>
+#include <iterator>
 #include <tuple>
 
 #include "engine/debug/DebugLines.h"
@@ -32,6 +33,19 @@ std::vector<Camera*> InOrder(std::vector<Camera*> a_cameras) {
   return a_cameras;
 }
 
+// Those in the world lie behind the camera's own, and far ones behind near ones.
+std::vector<const ScreenDrawing*> CanvasesFor(const Camera& a_camera) {
+  std::vector<const ScreenDrawing*> canvases;
+  std::ranges::copy_if(ScreenDrawing::All(), std::back_inserter(canvases), [&](const ScreenDrawing* a_canvas) {
+    return a_canvas->inWorld ? a_camera.Sees(a_canvas->layer) : a_canvas->camera == &a_camera;
+  });
+  std::ranges::stable_sort(canvases, {}, [&](const ScreenDrawing* a_canvas) {
+    const Vector3 at = a_canvas->toWorld.Point(Vector3::Zero);
+    return std::tuple(!a_canvas->inWorld, a_canvas->order, a_canvas->inWorld ? -a_camera.WorldToViewport(at).z : 0);
+  });
+  return canvases;
+}
+
 }  // namespace
 
 Painter::Painter() {
@@ -54,7 +68,7 @@ void Painter::Draw(int a_width, int a_height) {
   m_target.Bind();
   WorldView view = ViewOfScreens(a_width, a_height);
   for (const ScreenDrawing* canvas : ScreenDrawing::All()) {
-    if (canvas->camera) continue;
+    if (!canvas->IsOverlaid()) continue;
     m_screens.Draw(*canvas, view.toView);
     view.canvas = canvas->canvas;
     if (!m_world.HasModelsOn(view.canvas)) continue;
@@ -90,9 +104,7 @@ void Painter::Draw(const Camera& a_camera) {
   DrawLines(a_camera);
   glEnable(GL_DEPTH_TEST);  // what stands before a canvas hides it
   glDepthMask(GL_FALSE);
-  for (const ScreenDrawing* canvas : ScreenDrawing::All()) {
-    if (canvas->camera == &a_camera) m_screens.Draw(*canvas, view.toView);
-  }
+  for (const ScreenDrawing* canvas : CanvasesFor(a_camera)) m_screens.Draw(*canvas, view.toView);
   glDepthMask(GL_TRUE);
   glDisable(GL_DEPTH_TEST);
   m_world.Draw(view, WorldPainter::Part::ScreenEffects);

@@ -61,7 +61,7 @@ uint32_t OverlaidCanvas(const SceneObject& a_object) {
   const SceneObject* above = &a_object;
   while (above && !above->Rect()) above = above->Parent();
   Canvas* canvas = above ? above->GetInParents<Canvas>() : nullptr;
-  if (!canvas || canvas->Root().GetCamera()) return 0;
+  if (!canvas || !canvas->Root().IsOverlaid()) return 0;
   while (!canvas->IsRoot() && !canvas->OwnOrder()) canvas = canvas->Owner().Parent()->GetInParents<Canvas>();
   return canvas->Id();
 }

@@ -4,6 +4,8 @@
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
+#include "engine/screen/PointerEvents.h"
+#include "engine/view/Camera.h"
 #include "engine/window/Window.h"
 
 namespace qorv {
@@ -34,6 +36,50 @@ TEST(ScreenWindowTest, AScreenIsSeenAtItsPixelsAlsoWithoutACamera) {
     for (int x = 100; x < 200; ++x) ink += pixel(x, y).r > 128;
   }
   EXPECT_GT(ink, 100);
+  Window::Close();
+}
+
+TEST(ScreenWindowTest, ACanvasInTheWorldGoesWithItsObjectAndLetsFingersThrough) {
+  std::string fault;
+  ASSERT_TRUE(Window::Open(200, 100, "Test", true, fault)) << fault;
+  Camera* camera = SceneObject::New("Camera")->Add<Camera>();
+  camera->Owner().SetPosition({0, 0, -10});
+  camera->background = Color::Black;
+  SceneObject* unit = SceneObject::New("Unit");
+  // An icon of 2 x 2 units over it.
+  auto addIcon = [&](Vector3 a_at, Color a_color) {
+    SceneObject* icon = SceneObject::New("Icon", unit);
+    auto* canvas = icon->Add<Canvas>();
+    canvas->SetInWorld(true);
+    canvas->Place().SetSizeDelta({20, 20});
+    icon->SetLocalScale({0.1f, 0.1f, 0.1f});
+    icon->SetLocalPosition(a_at);
+    SceneObject* picture = SceneObject::New("Picture", icon);
+    picture->Add<Picture>()->SetColor(a_color);
+    picture->Rect()->SetSizeDelta({20, 20});
+    return icon;
+  };
+  addIcon({0, 2, 0}, {1, 0, 0});
+  SceneObject* farther = addIcon({0, 2, 1}, {0, 1, 0});
+  auto colorAt = [&](Vector3 a_point) {
+    FrameLoop::Step(0.01f);
+    const PixelRows shot = Window::Shot();
+    const Vector3 pixel = camera->WorldToPixel(a_point);
+    return shot.pixels.at(static_cast<size_t>(pixel.y) * 200 + static_cast<size_t>(pixel.x));
+  };
+
+  EXPECT_EQ(colorAt({0, 2, 0}), Color32(255, 0, 0)) << "the nearer one, though it comes first in the tree";
+  EXPECT_EQ(colorAt({1.2f, 2, 0}), Color32(0, 0, 0));
+  unit->SetPosition({3, 0, 0});
+  EXPECT_EQ(colorAt({3, 2, 0}), Color32(255, 0, 0));
+  EXPECT_EQ(colorAt({0, 2, 0}), Color32(0, 0, 0));
+  std::vector<Visual*> hits;
+  Pointers::HitAll(camera->WorldToPixel({3, 2, 0}).XY(), hits);
+  EXPECT_TRUE(hits.empty());
+  farther->SetLocalPosition({0, 2, -1});
+  EXPECT_EQ(colorAt({3, 2, -1}), Color32(0, 255, 0));
+  camera->layers = 2;
+  EXPECT_EQ(colorAt({3, 2, -1}), Color32(0, 0, 0));
   Window::Close();
 }
 

@@ -101,7 +101,11 @@ void AssetTable::AddFile(std::string a_path) {
   const Form form = forms.For(a_path);
   auto add = [&](const Form& a_form, Slot* a_source) {
     auto& slot = m_slots.emplace_back(new Slot{this, a_path, a_form.type, a_form.form, a_source, nullptr});
-    m_byAddress[std::string(AddressOf(a_path))].push_back(slot.get());
+    // A file of its own stands before what is made from another one.
+    std::vector<Slot*>& slots = m_byAddress[std::string(AddressOf(a_path))];
+    slots.insert(
+        a_source ? slots.end() : std::ranges::find_if(slots, [](const Slot* a_slot) { return a_slot->source; }),
+        slot.get());
     m_byName[std::string(NameOf(a_path))].push_back(slot.get());
     return slot.get();
   };

@@ -1,4 +1,4 @@
-// A colour in four bytes: pixels of textures and colours of mesh vertices.
+// A colour in four bytes: pixels of textures, colours of mesh vertices, and authored ones: [255, 120, 0, 255].
 #pragma once
 
 #include <cstdint>
@@ -8,6 +8,7 @@
 namespace qorv {
 
 struct Color32 {
+  QORV_STRUCT(Color32)
   uint8_t r = 0;
   uint8_t g = 0;
   uint8_t b = 0;

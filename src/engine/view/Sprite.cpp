@@ -1,5 +1,6 @@
 #include "engine/view/Sprite.h"
 
+#include "engine/content/ContentReader.h"
 #include "engine/content/FileForm.h"
 #include "engine/types/Describe.h"
 
@@ -10,10 +11,11 @@ QORV_DESCRIBE(Sprite) {
   type.With(New<FileForm>(TypeOf<Texture>(), [](EngineObject& a_texture) -> Ref<EngineObject> {
     return Sprite::Make(static_cast<Texture*>(&a_texture));
   }));
-  type.Add("m_texture", &Self::m_texture);
-  type.Add("m_part", &Self::m_part);
-  type.Add("m_pivot", &Self::m_pivot);
-  type.Add("m_border", &Self::m_border);
+  type.With(New<FileForm>(".sprite", [](const ContentFile& a_file) { return ReadAssetFile(a_file, StaticType()); }));
+  type.Add("texture", &Self::m_texture);
+  type.Add("part", &Self::m_part);
+  type.Add("pivot", &Self::m_pivot);
+  type.Add("border", &Self::m_border);
 }
 
 Ref<Sprite> Sprite::Make(Ref<Texture> a_texture) {

@@ -1,4 +1,8 @@
-// A part of a texture with a pivot, for the pictures on screens.
+// A part of a texture with a pivot, for the pictures on screens. Each picture file can be named as a sprite too; one
+// that is more than the whole picture has a file of its own, which may stand beside it, "Panel.sprite" beside
+// "Panel.png":
+//
+//   { "texture": "@Common/Panel", "part": [0, 0, 64, 64], "border": [12, 12, 12, 12] }
 #pragma once
 
 #include "engine/view/Texture.h"

@@ -2,11 +2,13 @@
 
 #include <stdexcept>
 
+#include "engine/content/ContentReader.h"
 #include "engine/content/FileForm.h"
 #include "engine/types/Describe.h"
 #include "engine/view/DroppedCopies.h"
 #include "engine/view/PictureFile.h"
 #include "foundation/logging/Log.h"
+#include "serialization/json/Json.h"
 
 namespace qorv {
 
@@ -22,8 +24,26 @@ QORV_DESCRIBE(Texture) {
     return Texture::Decode(a_file.bytes, a_file.name);
   }));
 }
+struct CameraPictureFile {
+  QORV_STRUCT(CameraPictureFile)
+  int width = 0;
+  int height = 0;
+  bool operator==(const CameraPictureFile&) const = default;
+};
+QORV_DESCRIBE_STRUCT(CameraPictureFile) {
+  type.Namespace("Engine");
+  type.Add("width", &Self::width);
+  type.Add("height", &Self::height);
+}
 QORV_DESCRIBE(CameraPicture) {
   type.Namespace("Engine");
+  type.With(New<FileForm>(".camerapicture", [](const ContentFile& a_file) -> Ref<EngineObject> {
+    CameraPictureFile read;
+    ContentReader().ReadFields(ContentReader::Parse(a_file), TypeOf<CameraPictureFile>(), &read, {"id"});
+    Ref<CameraPicture> picture = New<CameraPicture>();
+    picture->SetSize(read.width, read.height);
+    return picture;
+  }));
 }
 
 namespace {

@@ -67,6 +67,7 @@ class Texture : public Asset {
 };
 
 // A picture that a camera draws. It keeps what was drawn last while the camera is off; it has no pixels to read.
+// Screens and the camera that they show name the same file: {"width": 512, "height": 512} in "Models.camerapicture".
 class CameraPicture final : public Texture {
   QORV_TYPE(CameraPicture, Texture)
  public:

@@ -1,10 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/content/ContentFiles.h"
+#include "engine/content/ContentReader.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/screen/Picture.h"
+#include "engine/view/Camera.h"
 #include "engine/view/MeshDrawn.h"
 #include "engine/view/PictureFile.h"
 #include "engine/view/Sprite.h"
+#include "serialization/json/Json.h"
 
 namespace qorv {
 namespace {
@@ -36,6 +40,42 @@ TEST(ViewFiles, ModelsAndTheirLooksAreAuthored) {
   EXPECT_EQ(drawn->SharedMaterial(), material);
   EXPECT_EQ(drawn->Box(), Bounds({2, 1, 0}, {4, 2, 0}));
   EXPECT_EQ(drawn->Model()->Colors()[2], Color(1, 0, 0));
+}
+
+TEST(ViewFiles, AScreenShowsWhatACameraElsewhereDraws) {
+  ContentFiles files({
+      {"resources/Models.camerapicture", R"({"width": 256, "height": 128})"},
+      {"resources/Huge.camerapicture", R"({"width": 100000, "height": 128})"},
+      {"resources/Eye.tree", R"({"name": "Eye", "parts": [{"type": "Camera", "target": "@Models"}]})"},
+      {"resources/Details.tree", R"({"name": "Details", "parts": [{"type": "TexturePicture", "texture": "@Models"}]})"},
+  });
+  const Ref<SceneObject> eye = Content::Load<SceneObject>("Eye");
+  const Ref<SceneObject> details = Content::Load<SceneObject>("Details");
+  ASSERT_TRUE(eye && details);
+  EXPECT_EQ(eye->Get<Camera>()->PixelWidth(), 256);
+  EXPECT_EQ(details->Get<TexturePicture>()->GetTexture(), eye->Get<Camera>()->Target());
+  EXPECT_FALSE(Content::Load<CameraPicture>("Huge"));
+}
+
+TEST(ViewFiles, ASpriteFileStandsBeforeThePictureBesideIt) {
+  ContentFiles files({
+      {"resources/Panel.png", PictureFile::WritePng({2, 1, {Color32(1, 2, 3), Color32(4, 5, 6)}})},
+      {"resources/Panel.sprite", R"({"texture": "@Panel", "part": [1, 0, 1, 1], "border": [0.5, 0, 0.5, 0]})"},
+      {"resources/Box.tree", R"({"name": "Box", "parts": [{"type": "Picture", "sprite": "@Panel"}]})"},
+  });
+  const Ref<SceneObject> box = Content::Load<SceneObject>("Box");
+  ASSERT_TRUE(box);
+  const Ref<Sprite> sprite = box->Get<Picture>()->GetSprite();
+  EXPECT_EQ(sprite->Picture(), Content::Load<Texture>("Panel"));
+  EXPECT_EQ(sprite->Part(), Rect(1, 0, 1, 1));
+  EXPECT_EQ(sprite->Border(), Vector4(0.5f, 0, 0.5f, 0));
+}
+
+TEST(ViewFiles, ColorsOfFourBytesAreAuthoredAsSuch) {
+  Color32 color;
+  ContentReader().Read(Json::Parse("[20, 186, 52, 255]"), Color32::StaticType(), &color);
+  EXPECT_EQ(color, Color32(20, 186, 52));
+  EXPECT_THROW(ContentReader().Read(Json::Parse("[256, 0, 0, 255]"), Color32::StaticType(), &color), std::exception);
 }
 
 TEST(ViewFiles, AMeshWithAMissingVertexIsNone) {

@@ -1,0 +1,14 @@
+#include "engine/view/Color32.h"
+
+#include "engine/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_STRUCT(Color32) {
+  type.Add("r", &Self::r);
+  type.Add("g", &Self::g);
+  type.Add("b", &Self::b);
+  type.Add("a", &Self::a);
+}
+
+}  // namespace qorv

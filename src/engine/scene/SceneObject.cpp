@@ -285,7 +285,15 @@ const Matrix4x4& SceneObject::LocalToWorld() const {
   return World().matrix;
 }
 Matrix4x4 SceneObject::WorldToLocal() const {
-  return World().matrix.Inverse();
+  const Matrix4x4 back = World().matrix.Inverse();
+  if (back(3, 3) != 0) return back;
+  // Something is scaled to nothing along an axis: there every point lies at 0, and the other axes have their way back.
+  auto share = [](float a_scale) { return a_scale == 0 ? 0 : 1 / a_scale; };
+  const Vector3 scale(share(m_localScale.x), share(m_localScale.y), share(m_localScale.z));
+  const Matrix4x4 own = Matrix4x4::FromPlacement({}, {}, scale) *
+                        Matrix4x4::FromPlacement({}, m_localRotation.Inverse(), Vector3::One) *
+                        Matrix4x4::FromPlacement(-m_localPosition, {}, Vector3::One);
+  return m_parent ? own * m_parent->WorldToLocal() : own;
 }
 uint32_t SceneObject::PlacementVersion() const {
   return World().version;

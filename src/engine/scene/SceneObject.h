@@ -15,7 +15,9 @@
 
 namespace qorv {
 
-enum class Keep { Local, World };  // which placement a new parent leaves as it was
+// Which placement a new parent leaves as it was. In the world a rectangle keeps its size, too, and the edges of a parent
+// hold it no longer. Locally it keeps its anchors: one that is held by edges takes its size from the new parent's.
+enum class Keep { Local, World };
 
 class SceneObject final : public EngineObject {
   QORV_TYPE(SceneObject, EngineObject)

@@ -204,6 +204,7 @@ void SceneTree::Move(SceneObject& a_object, SceneObject* a_parent, Keep a_keep) 
   const bool isKept = a_object.Root()->m_isKept;
 
   const Ref<SceneObject> object = &a_object;
+  if (a_keep == Keep::World && a_object.m_rect && a_parent != before) a_object.m_rect->LetGoOfEdges();
   Put(a_object, a_parent);
   a_object.m_isKept = !a_parent && isKept;
   if (a_keep == Keep::World) {

@@ -62,7 +62,11 @@ void ScreenRect::OnAttached() {
   m_isAttached = true;
   Owner().m_rect = this;
   const Change change(*this);
-  PlaceWasSet();
+  if (Owner().m_localPosition.XY() == Vector2()) {
+    Follow();  // it was not put anywhere yet
+  } else {
+    PlaceWasSet();
+  }
   FollowChildren();
   if (ScreenRect* parent = Parent()) parent->ChildrenWereSet();
 }
@@ -202,6 +206,13 @@ void ScreenRect::FollowChildren() {
 void ScreenRect::PlaceWasSet() {
   m_at = Owner().m_localPosition.XY() - AnchorPoint();
   TellCanvas();
+}
+
+void ScreenRect::LetGoOfEdges() {
+  const Vector2 held = m_anchorMin + Scale(m_anchorMax - m_anchorMin, m_pivot);
+  if (m_anchorMin.x != m_anchorMax.x) m_sizeDelta.x = m_size.x;
+  if (m_anchorMin.y != m_anchorMax.y) m_sizeDelta.y = m_size.y;
+  m_anchorMin = m_anchorMax = held;
 }
 
 void ScreenRect::ParentWasSet() {

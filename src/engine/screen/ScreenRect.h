@@ -103,6 +103,8 @@ class ScreenRect final : public Component {
   // Said by the object: somebody placed it, turned or scaled it, gave it another parent, or other children.
   void PlaceWasSet();
   void TurnWasSet() { TellCanvas(); }
+  // Keeps its size and its place, whatever becomes of its parent's edges: it is held at one point from now on.
+  void LetGoOfEdges();
   void ParentWasSet();
   void ChildrenWereSet();
   void FieldWasWritten();

@@ -52,6 +52,19 @@ TEST_F(PlacementTest, ANewParentLeavesEitherPlacement) {
   EXPECT_EQ(guest->Position(), Vector3(1, 0, 0));
 }
 
+// Contents of lists are scaled on the screen's two axes only.
+TEST_F(PlacementTest, WithoutDepthTheOtherAxesStillCount) {
+  parent->SetPosition({10, 20, 0});
+  parent->SetLocalScale({2, 4, 0});
+  child->SetPosition({14, 28, 0});
+  ExpectNear(child->LocalPosition(), {2, 2, 0});
+  ExpectNear(child->PointToLocal({16, 32, 5}), {1, 1, 0});
+  SceneObject* guest = SceneObject::New("guest");
+  guest->SetPosition({3, 4, 0});
+  guest->SetParent(child, Keep::World);
+  ExpectNear(guest->Position(), {3, 4, 0});
+}
+
 // Buildings store their angle cut to a whole number, so 90 has to be 90.
 TEST_F(PlacementTest, AnglesReadBackAsTheyWereSet) {
   SceneObject* mesh = SceneObject::New("mesh", child);

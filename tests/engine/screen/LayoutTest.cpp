@@ -160,6 +160,20 @@ TEST(ScreenRectTest, AnotherParentKeepsTheLocalOrTheWorldPlace) {
   child.Owner().SetParent(&one.Owner(), Keep::World);
   EXPECT_EQ(child.Owner().Position(), Vector3(1005, 0, 0));
   EXPECT_EQ(child.At(), Vector2(1005, 0));
+  // Lifted out of its card and put back, it is as large as ever.
+  EXPECT_EQ(child.Size(), Vector2(80, 80));
+  child.Owner().SetParent(&other.Owner(), Keep::Local);
+  child.SetAt({0, 0});
+  EXPECT_EQ(child.Size(), Vector2(80, 80));
+  EXPECT_EQ(child.Owner().Position(), Vector3(1000, 0, 0));
+}
+
+TEST(ScreenRectTest, WhatWasPutNowhereYetLiesAtItsAnchors) {
+  ScreenRect& panel = NewRect("Panel");
+  panel.SetPivot({1, 0.5f});
+  ScreenRect& child = NewRect("Child", &panel.Owner());
+  EXPECT_EQ(child.At(), Vector2(0, 0));
+  EXPECT_EQ(child.Owner().LocalPosition(), Vector3(-50, 0, 0));
 }
 
 TEST(CanvasTest, CornersAreDisplayPixelsAndFollowTheDisplay) {

@@ -9,6 +9,7 @@
 #include "engine/screen/Display.h"
 #include "engine/screen/Input.h"
 #include "engine/screen/PointerTrigger.h"
+#include "engine/screen/ScrollView.h"
 #include "engine/screen/TextInput.h"
 #include "engine/screen/Visual.h"
 #include "engine/types/Describe.h"
@@ -117,6 +118,7 @@ class Gesture {
     m_data.moved = {};
     SceneObject* hit = Hover();
     SelectAbove(hit);
+    StopLists(hit);
     m_click = FindHandler(hit, PointerEvent::PointerClick);
     m_data.pressed = FindHandler(hit, PointerEvent::PointerDown);
     m_data.dragTarget = FindHandler(hit, PointerEvent::Drag);
@@ -138,6 +140,7 @@ class Gesture {
     if (!m_isDragging && m_data.dragTarget && Distance(a_at, m_data.pressedAt) > Pointers::DragDistance()) {
       m_isDragging = true;
       const Ref<SceneObject> receiver = m_data.dragTarget;
+      if (m_click != receiver) m_click = nullptr;  // what is dragged away from under a button is no tap on it
       Send(receiver, PointerEvent::DragBegin, m_data);
       if (m_data.pressed != receiver) {
         const Ref<SceneObject> pressed = std::exchange(m_data.pressed, nullptr);
@@ -195,6 +198,13 @@ class Gesture {
   static void SelectAbove(SceneObject* a_hit) {
     while (a_hit && !a_hit->Get<Control>()) a_hit = a_hit->Parent();
     Pointers::Select(a_hit);
+  }
+
+  // A finger stops lists that run, also where their rows take the drags.
+  static void StopLists(const SceneObject* a_hit) {
+    for (; a_hit; a_hit = a_hit->Parent()) {
+      if (ScrollView* list = a_hit->Get<ScrollView>()) list->SetVelocity({});
+    }
   }
 
   PointerData m_data;

@@ -118,6 +118,7 @@ Vector2 ScrollView::Position() const {
 }
 
 void ScrollView::SetPosition(Vector2 a_position) {
+  m_velocity = {};
   if (!m_content) return;
   const Rect content = ContentBounds();
   const Rect view = View().Area();
@@ -162,7 +163,8 @@ void ScrollView::OnDragReady(PointerData&) {
 }
 
 void ScrollView::OnDragBegin(PointerData& a_data) {
-  if (!m_content || !ToView(a_data, m_dragStart)) return;
+  // Others may hand on a drag that the view itself would not get.
+  if (!Running() || !m_content || !ToView(a_data, m_dragStart)) return;
   m_isDragged = true;
   m_contentStart = m_lastMin = ContentBounds().Min();
 }

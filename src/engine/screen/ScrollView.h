@@ -40,6 +40,7 @@ class ScrollView final : public ScreenPart,
 
   // Which part is seen: (0, 0) is the bottom left end of the content, (1, 1) the top right one. Along an axis on which
   // the content is not larger than the view it reads 0 across and 1 up, and the content stands where its pivot says.
+  // Content that is put somewhere stays there: it no longer runs on from a drag.
   Vector2 Position() const;
   void SetPosition(Vector2 a_position);
   void SetPositionX(float a_x) { SetPosition({a_x, Position().y}); }

@@ -42,6 +42,23 @@ class PointerLog : public Component,
 };
 QORV_DESCRIBE(PointerLog) {}
 
+// Takes the press and the drags, and hands the drags on to its list.
+class RowGrip : public Component,
+                public PointerDownHandler,
+                public DragBeginHandler,
+                public DragHandler,
+                public DragEndHandler {
+  QORV_TYPE(RowGrip, Component)
+ public:
+  void OnPointerDown(PointerData&) override {}
+  void OnDragBegin(PointerData& a_data) override { list->OnDragBegin(a_data); }
+  void OnDrag(PointerData& a_data) override { list->OnDrag(a_data); }
+  void OnDragEnd(PointerData& a_data) override { list->OnDragEnd(a_data); }
+
+  Ref<ScrollView> list;
+};
+QORV_DESCRIBE(RowGrip) {}
+
 class LeftHalf : public Component, public HitFilter {
   QORV_TYPE(LeftHalf, Component)
  public:
@@ -237,6 +254,51 @@ TEST_F(PointerTest, ACardHandsItsDragToANewObject) {
   Frame();
   EXPECT_EQ(card->text, "down ready begin up ");
   EXPECT_EQ(dragged->text, "drag drag drag end ");
+}
+
+TEST_F(PointerTest, RowsWithDragsOfTheirOwnLeaveTheirListInOrder) {
+  SceneObject* object = Add("List", {0, 0, 200, 400});
+  ScrollView* list = object->Add<ScrollView>();
+  list->movement = ScrollMovement::Free;
+  SceneObject* content = Add("Content", {0, -400, 200, 800}, object);
+  list->SetContent(content->Rect());
+  SceneObject* row = Add("Row", {0, 0, 200, 200}, content);
+  int clicks = 0;
+  row->Add<Button>()->onClick.Add(nullptr, [&] { ++clicks; });
+  RowGrip* grip = Add("Grip", {50, 50, 100, 100}, row)->Add<RowGrip>();
+  grip->list = list;
+  Frame();
+  auto pull = [] {
+    Input::FingerDown(1, {100, 100});
+    Frame();
+    for (const float y : {120.0f, 130.0f}) {
+      Input::FingerMove(1, {100, y});
+      Frame();
+    }
+  };
+
+  // A finger stops it, and so does code that puts it somewhere.
+  list->SetVelocity({0, 100});
+  Tap({100, 100});
+  EXPECT_EQ(list->Velocity(), Vector2());
+  EXPECT_EQ(clicks, 1);
+  list->SetVelocity({0, 100});
+  list->SetPositionY(1);
+  Frame();
+  EXPECT_EQ(list->Position().y, 1);
+
+  // What was dragged was not tapped, though the finger never left the row.
+  pull();
+  EXPECT_FLOAT_EQ(list->Position().y, 1 - 10 / 400.0f);
+  Input::FingerUp(1, {100, 130});
+  Frame();
+  EXPECT_EQ(clicks, 1);
+
+  // Locked, it stays where it is.
+  list->SetPositionY(1);
+  list->SetEnabled(false);
+  pull();
+  EXPECT_EQ(list->Position().y, 1);
 }
 
 TEST_F(PointerTest, AButtonThatIsSwitchedOffInBetweenIsNotClicked) {

@@ -120,6 +120,7 @@ void AnimatorGraph::OnAfterDeserialize() {
     if (IsStandIn(entry)) AddStandIn(entry, all);
   }
   for (const State& state : all) {
+    if (state.clip && state.clip->Name().empty()) state.clip->SetName(state.name);
     const double length = state.clip ? state.clip->length : 0;
     m_nodes.push_back({HashName(state.name),
                        HashName("0." + state.name),

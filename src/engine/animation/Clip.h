@@ -41,7 +41,7 @@ class Clip final : public DataAsset {
  public:
   Clip() = default;
 
-  std::string name;  // where it has no file of its own
+  std::string name;  // none: that of its file, or of the state that it is written in
   float length = 0;  // seconds; at least up to the last key and event
   std::map<std::string, Curve> curves;
   std::map<std::string, std::vector<ClipSwap>> swaps;

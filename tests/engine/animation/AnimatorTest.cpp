@@ -324,6 +324,12 @@ TEST_F(AnimatorTest, PlaysAtItsSpeed) {
   EXPECT_EQ(animator->Clips()[0].length, 2);
 }
 
+TEST_F(AnimatorTest, AClipIsCalledLikeTheStateThatItIsWrittenIn) {
+  Use(R"({"states": [{"name": "Active", "clip": {"length": 2}}]})");
+  ASSERT_EQ(animator->Clips().size(), 1u);
+  EXPECT_EQ(animator->Clips()[0].name, "Active");
+}
+
 TEST_F(AnimatorTest, MakesItsCallsUnseen) {
   animator->hiddenMode = HiddenMode::PoseWhenSeen;
   Use(R"({"states": [{"name": "Idle", "clip": {"curves": {"#.at.x": [[0, 5]]}, "events": [[0.1, "A"]]}}]})");

@@ -71,7 +71,7 @@ const Canvas& Canvas::Root() const {
 }
 
 Camera* Canvas::GetCamera() const {
-  return m_camera.Get();
+  return m_inWorld ? Camera::Main() : m_camera.Get();
 }
 
 void Canvas::SetCamera(Ref<Camera> a_camera) {

@@ -22,15 +22,15 @@ class Canvas final : public ScreenPart {
   Canvas();
   ~Canvas() override;
 
-  // None: laid over everything.
+  // The one that draws it; none: laid over everything.
   Camera* GetCamera() const;
   void SetCamera(Ref<Camera> a_camera);
   // How far in front of its camera it stands, in world units.
   float Distance() const { return m_distance; }
   void SetDistance(float a_distance);
 
-  // Stays where its object is, with the size it was given, and every camera that sees its layer draws it. Fingers go
-  // through it.
+  // Stays where its object is, with the size it was given. Every camera that sees its layer draws it; what counts for
+  // fingers is the main one, and without a HitTester beside it they go through.
   bool InWorld() const { return m_inWorld; }
   void SetInWorld(bool a_inWorld);
 
@@ -113,7 +113,7 @@ class ScreenScale final : public ScreenPart {
   float m_match = 0;
 };
 
-// Lets pointers reach what is drawn by the canvas beside it.
+// Lets pointers reach what is drawn by the canvas beside it, when that is an inner one or stands in the world.
 class HitTester final : public ScreenPart {
   QORV_TYPE(HitTester, ScreenPart)
  public:

@@ -62,6 +62,11 @@ bool PassesFilters(const Visual& a_visual, Vector2 a_pixel, const Camera* a_came
   return true;
 }
 
+bool HasTester(const Canvas& a_canvas) {
+  const HitTester* tester = a_canvas.Get<HitTester>();
+  return tester && tester->Enabled();
+}
+
 // In the tree; neither lies below the other.
 bool ComesBefore(const Canvas* a_one, const Canvas* a_other) {
   const SceneObject* one = &a_one->Owner();
@@ -89,7 +94,9 @@ void CanvasContent::Collect() {
   m_layers[0].order = m_root.Order();
   m_layers[0].canvas = m_root.Id();
   m_layerCount = 1;
-  Add(m_root.Owner(), State());
+  State state;
+  if (m_root.InWorld()) state.isTested = HasTester(m_root);
+  Add(m_root.Owner(), state);
 }
 
 void CanvasContent::Add(const SceneObject& a_object, State a_state) {
@@ -131,8 +138,7 @@ void CanvasContent::Add(const SceneObject& a_object, State a_state) {
 
 // A canvas below the root one.
 void CanvasContent::AddInner(const Canvas& a_canvas, State& a_state) {
-  const HitTester* tester = a_canvas.Get<HitTester>();
-  a_state.isTested = tester && tester->Enabled();
+  a_state.isTested = HasTester(a_canvas);
   if (!a_canvas.OwnOrder()) return;
   a_state.layer = m_layerCount++;
   if (m_layers.size() < m_layerCount) m_layers.emplace_back();
@@ -159,12 +165,19 @@ const std::vector<CanvasContent::Ordered>& CanvasContent::AllLayers() {
   int sequence = 0;
   for (Canvas* root : roots) {
     CanvasContent& content = Of(*root);
+    float nearness = 0;
+    if (root->InWorld()) {
+      content.m_fromWorld = root->Owner().WorldToLocal();
+      const Camera* camera = root->GetCamera();
+      if (camera) nearness = -camera->WorldToViewport(root->Owner().Position()).z;
+    }
     for (size_t i = 0; i < content.m_layerCount; ++i) {
-      layers.push_back({&content, &content.m_layers[i], root->IsOverlaid(), sequence++});
+      layers.push_back({&content, &content.m_layers[i], root->IsOverlaid(), nearness, sequence++});
     }
   }
   std::sort(layers.begin(), layers.end(), [](const Ordered& a, const Ordered& b) {
-    return std::tie(a.isOverlaid, a.layer->order, a.sequence) < std::tie(b.isOverlaid, b.layer->order, b.sequence);
+    return std::tie(a.isOverlaid, a.layer->order, a.nearness, a.sequence) <
+           std::tie(b.isOverlaid, b.layer->order, b.nearness, b.sequence);
   });
   return layers;
 }
@@ -178,9 +191,9 @@ void CanvasContent::HitAll(Vector2 a_pixel, std::vector<Visual*>& a_found, bool 
 }
 
 void CanvasContent::HitLayer(const Layer& a_layer, Vector2 a_pixel, std::vector<Visual*>& a_found, bool a_first) const {
-  if (m_root.InWorld()) return;
   const Camera* camera = m_root.GetCamera();
   if (camera && (camera->Target() || !camera->Running())) return;  // not on the display
+  if (m_root.InWorld() && (!camera || !camera->Sees(m_root.Owner().Layer()))) return;
   const Ray world = camera ? camera->PixelRay(a_pixel) : Ray{Vector3(a_pixel, -1e4f), Vector3::Forward};
   const Ray ray{m_fromWorld.Point(world.origin), m_fromWorld.Direction(world.direction)};
   // Seen by a camera, what lies before or behind the canvas's plane is not hit where its box is.

@@ -51,6 +51,7 @@ class CanvasContent {
     CanvasContent* content;
     Layer* layer;
     bool isOverlaid;
+    float nearness;  // among those in the world
     int sequence;
   };
   // What holds for an object and all below it.

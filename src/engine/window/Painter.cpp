@@ -1,7 +1,6 @@
 #include "engine/window/Painter.h"
 
 #include <algorithm>
-#include <iterator>
 #include <tuple>
 
 #include "engine/debug/DebugLines.h"
@@ -33,17 +32,8 @@ std::vector<Camera*> InOrder(std::vector<Camera*> a_cameras) {
   return a_cameras;
 }
 
-// Those in the world lie behind the camera's own, and far ones behind near ones.
-std::vector<const ScreenDrawing*> CanvasesFor(const Camera& a_camera) {
-  std::vector<const ScreenDrawing*> canvases;
-  std::ranges::copy_if(ScreenDrawing::All(), std::back_inserter(canvases), [&](const ScreenDrawing* a_canvas) {
-    return a_canvas->inWorld ? a_camera.Sees(a_canvas->layer) : a_canvas->camera == &a_camera;
-  });
-  std::ranges::stable_sort(canvases, {}, [&](const ScreenDrawing* a_canvas) {
-    const Vector3 at = a_canvas->toWorld.Point(Vector3::Zero);
-    return std::tuple(!a_canvas->inWorld, a_canvas->order, a_canvas->inWorld ? -a_camera.WorldToViewport(at).z : 0);
-  });
-  return canvases;
+bool IsSeenBy(const ScreenDrawing& a_canvas, const Camera& a_camera) {
+  return a_canvas.inWorld ? a_camera.Sees(a_canvas.layer) : a_canvas.camera == &a_camera;
 }
 
 }  // namespace
@@ -104,7 +94,9 @@ void Painter::Draw(const Camera& a_camera) {
   DrawLines(a_camera);
   glEnable(GL_DEPTH_TEST);  // what stands before a canvas hides it
   glDepthMask(GL_FALSE);
-  for (const ScreenDrawing* canvas : CanvasesFor(a_camera)) m_screens.Draw(*canvas, view.toView);
+  for (const ScreenDrawing* canvas : ScreenDrawing::All()) {
+    if (IsSeenBy(*canvas, a_camera)) m_screens.Draw(*canvas, view.toView);
+  }
   glDepthMask(GL_TRUE);
   glDisable(GL_DEPTH_TEST);
   m_world.Draw(view, WorldPainter::Part::ScreenEffects);

@@ -5,6 +5,7 @@
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/PointerEvents.h"
+#include "engine/screen/Visual.h"
 #include "engine/view/Camera.h"
 #include "engine/window/Window.h"
 
@@ -39,12 +40,13 @@ TEST(ScreenWindowTest, AScreenIsSeenAtItsPixelsAlsoWithoutACamera) {
   Window::Close();
 }
 
-TEST(ScreenWindowTest, ACanvasInTheWorldGoesWithItsObjectAndLetsFingersThrough) {
+TEST(ScreenWindowTest, ACanvasInTheWorldGoesWithItsObjectAndTakesHitsWithATester) {
   std::string fault;
   ASSERT_TRUE(Window::Open(200, 100, "Test", true, fault)) << fault;
   Camera* camera = SceneObject::New("Camera")->Add<Camera>();
   camera->Owner().SetPosition({0, 0, -10});
   camera->background = Color::Black;
+  camera->main = true;
   SceneObject* unit = SceneObject::New("Unit");
   // An icon of 2 x 2 units over it.
   auto addIcon = [&](Vector3 a_at, Color a_color) {
@@ -59,7 +61,7 @@ TEST(ScreenWindowTest, ACanvasInTheWorldGoesWithItsObjectAndLetsFingersThrough) 
     picture->Rect()->SetSizeDelta({20, 20});
     return icon;
   };
-  addIcon({0, 2, 0}, {1, 0, 0});
+  SceneObject* nearer = addIcon({0, 2, 0}, {1, 0, 0});
   SceneObject* farther = addIcon({0, 2, 1}, {0, 1, 0});
   auto colorAt = [&](Vector3 a_point) {
     FrameLoop::Step(0.01f);
@@ -73,13 +75,25 @@ TEST(ScreenWindowTest, ACanvasInTheWorldGoesWithItsObjectAndLetsFingersThrough) 
   unit->SetPosition({3, 0, 0});
   EXPECT_EQ(colorAt({3, 2, 0}), Color32(255, 0, 0));
   EXPECT_EQ(colorAt({0, 2, 0}), Color32(0, 0, 0));
-  std::vector<Visual*> hits;
-  Pointers::HitAll(camera->WorldToPixel({3, 2, 0}).XY(), hits);
-  EXPECT_TRUE(hits.empty());
+  auto hit = [&](Vector3 a_point) {
+    std::vector<Visual*> hits;
+    Pointers::HitAll(camera->WorldToPixel(a_point).XY(), hits);
+    return hits.empty() ? nullptr : hits.front()->Owner().Parent();
+  };
+  EXPECT_EQ(hit({3, 2, 0}), nullptr);
+  farther->Add<HitTester>();
+  EXPECT_EQ(hit({3, 2, 0}), farther);
+  nearer->Add<HitTester>();
+  EXPECT_EQ(hit({3, 2, 0}), nearer);
+  unit->SetPosition({-3, 0, 0});
+  EXPECT_EQ(hit({3, 2, 0}), nullptr);
+  EXPECT_EQ(hit({-3, 2, 0}), nearer);
+  unit->SetPosition({3, 0, 0});
   farther->SetLocalPosition({0, 2, -1});
   EXPECT_EQ(colorAt({3, 2, -1}), Color32(0, 255, 0));
   camera->layers = 2;
   EXPECT_EQ(colorAt({3, 2, -1}), Color32(0, 0, 0));
+  EXPECT_EQ(hit({3, 2, -1}), nullptr);
   Window::Close();
 }
 

@@ -19,6 +19,7 @@
 #include "engine/types/Types.h"
 #include "foundation/math/FixedValue.h"
 #include "foundation/time/DateTime.h"
+#include "serialization/formats/SerializedItems.h"
 #include "serialization/json/Json.h"
 #include "serialization/json/JsonMarks.h"
 
@@ -219,6 +220,9 @@ void ContentReader::Read(const Json& a_json, const TypeInfo& a_type, void* a_add
     case TypeKind::Structure:
       return ReadStructure(a_json, a_type, a_address);
     case TypeKind::Class:
+      if (auto* items = a_json.IsArray() ? dynamic_cast<SerializedItems*>(static_cast<Object*>(a_address)) : nullptr) {
+        return ReadItems(a_json, *items);
+      }
       return ReadFields(a_json, a_type, a_address, {"type"});  // told with the object that it is a member of
     default:
       if (!a_type.IsNumber() || !ReadNumber(a_json).StoreTo(a_type, a_address)) ThrowUnfit(a_json, a_type);
@@ -285,6 +289,23 @@ void ContentReader::ReadList(const Json& a_json, const TypeInfo& a_type, void* a
   if (&a_type == &TypeOf<Curve>()) CheckKeys(*static_cast<const Curve*>(a_address));
 }
 
+void ContentReader::ReadItems(const Json& a_json, SerializedItems& a_items) {
+  const TypeInfo& type = a_items.GetListType() ? *a_items.GetListType() : TypeOf<Value>();
+  const bool isReference = type.IsClass() || type.Kind() == TypeKind::Interface;
+  a_items.Clear();
+  for (size_t i = 0; i < a_json.Items().size(); ++i) {
+    AtPlace(fmt::format("[{}]", i), [&] {
+      if (isReference) {
+        a_items.Add(ReadReference(a_json[i], type, false));
+      } else {
+        Scratch item(type);
+        Read(a_json[i], type, item.Get());
+        a_items.Add(Value(type, item.Get()));
+      }
+    });
+  }
+}
+
 void ContentReader::ReadMap(const Json& a_json, const TypeInfo& a_type, void* a_address, bool a_byName) {
   if (!a_json.IsObject()) ThrowUnfit(a_json, a_type);
   a_type.Map().clear(a_address);
@@ -332,6 +353,11 @@ Ref<Object> ContentReader::ReadReference(const Json& a_json, const TypeInfo& a_c
 }
 
 Ref<Object> ContentReader::ReadRecord(const Json& a_json, const TypeInfo& a_class) {
+  if (a_json.IsArray() && a_class.Is(SerializedItems::StaticType()) && a_class.CanCreate()) {
+    Ref<Object> items = a_class.Create();
+    ReadItems(a_json, static_cast<SerializedItems&>(*items));
+    return items;
+  }
   // Data assets can be written where they are used; all others have files of their own.
   const bool isRecord = !a_class.Is(EngineObject::StaticType()) || a_class.Is(DataAsset::StaticType());
   if (!a_json.IsObject() || !isRecord) ThrowUnfit(a_json, a_class);

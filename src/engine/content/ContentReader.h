@@ -3,6 +3,7 @@
 //
 //   record         {"m_delay": 0.5, "m_size": {"x": 1, "y": 2}}; "type" names its class where that may differ. A list
 //                  gives the fields in their order: [1, 2]. The only field of a record can stand for it: 7 for a tid.
+//   authored list  [{"type": "TimedDelay", "m_seconds": 2}, ...]: each item says its class (SerializedItems.h)
 //   reference      "#Title/Label" within the tree (TreePath.h), "@Icons/hint" or "@1344760248" an asset
 //   enumeration    "EPIC"; several flags as a list
 //
@@ -26,6 +27,7 @@ namespace qorv {
 
 class Json;
 class MethodInfo;
+class SerializedItems;
 class Value;
 struct ContentFile;
 
@@ -69,6 +71,7 @@ class ContentReader {
   void ReadStructure(const Json& a_json, const TypeInfo& a_type, void* a_address);
   void ReadEnumeration(const Json& a_json, const TypeInfo& a_type, void* a_address);
   void ReadList(const Json& a_json, const TypeInfo& a_type, void* a_address, bool a_byName);
+  void ReadItems(const Json& a_json, SerializedItems& a_items);
   void ReadMap(const Json& a_json, const TypeInfo& a_type, void* a_address, bool a_byName);
   Value ReadAny(const Json& a_json);
   Ref<Object> ReadReference(const Json& a_json, const TypeInfo& a_class, bool a_byName);

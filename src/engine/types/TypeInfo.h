@@ -151,6 +151,9 @@ class MethodInfo {
 
   // Missing arguments take their defaults. Throws WrongType for a wrong number or kind of arguments.
   Value Call(Object* a_target, std::span<const Value> a_arguments = {}) const;
+  Value Call(Object* a_target, const std::vector<Value>& a_arguments) const {
+    return Call(a_target, std::span(a_arguments));
+  }
   Value Call(Object* a_target, const Value& a_argument) const { return Call(a_target, std::span(&a_argument, 1)); }
   bool Accepts(std::span<const Value> a_arguments) const;
 

@@ -187,7 +187,7 @@ bool Value::IsObject() const {
   return m_type && m_type->Kind() == TypeKind::Class;
 }
 
-Object* Value::GetObject() const {
+Object* Value::GetObject() const& {
   if (!IsObject()) return nullptr;
   Object* object;
   std::memcpy(&object, m_small, sizeof object);

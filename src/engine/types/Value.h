@@ -5,6 +5,7 @@
 #include <concepts>
 #include <cstddef>
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -46,16 +47,28 @@ class Value {
   const TypeInfo& Type() const;
 
   bool IsObject() const;
-  Object* GetObject() const;  // none for other values and for destroyed objects
+  // None for other values and for destroyed objects. A value that was not given a name gives a Ref, since the object
+  // may end with it.
+  Object* GetObject() const&;
+  Ref<Object> GetObject() && { return GetObject(); }
   template <class T>
-  T* GetObject() const {
+  T* GetObject() const& {
     return As<T>(GetObject());
+  }
+  template <class T>
+  auto GetObject() && {
+    return As<T>(Ref<Object>(GetObject()));
   }
 
   // The value when it is exactly a T, or none. Not for objects.
   template <ValueContent T>
-  const T* Get() const {
+  const T* Get() const& {
     return m_type == &TypeOf<T>() ? static_cast<const T*>(Data()) : nullptr;
+  }
+  template <ValueContent T>
+  std::optional<T> Get() && {
+    const T* value = Get<T>();
+    return value ? std::optional<T>(*value) : std::nullopt;
   }
   // As a T, converted between numbers, texts and enumerations where nothing is lost; throws WrongType otherwise.
   template <class T>

@@ -120,7 +120,7 @@ Routine LogNetworkReactor::ProcessQueue(Ref<LogNetworkReactor> a_self) {
 }
 
 Routine LogNetworkReactor::ProcessResponse(Ref<TransactionPort::Request> a_www) {
-  while (a_www && !a_www->isDone()) co_await NextFrame();
+  co_await a_www;
 }
 
 Ref<TransactionPort::Request> LogNetworkReactor::ProcessRecord(const LogRecord& a_record) const {

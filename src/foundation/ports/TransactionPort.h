@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "foundation/Ref.h"
+#include "engine/routines/Routine.h"
 
 namespace qorv {
 
@@ -12,9 +12,11 @@ class WebForm;
 
 class TransactionPort {
  public:
-  class Request : public Object {
+  // A routine waits for it with `co_await request`.
+  class Request : public WaitObject {
    public:
     virtual bool isDone() const = 0;
+    bool Waits() override { return !isDone(); }
   };
 
   virtual ~TransactionPort() = default;

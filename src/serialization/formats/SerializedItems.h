@@ -1,6 +1,7 @@
-// What both kinds of authored lists have in common. Content holds a list whose items may be of different classes as
-// text; the items are made when the list is first used, and stay. While the game plays, changes touch the items only;
-// in a content editor every change is written back into the text.
+// What both kinds of authored lists have in common. Their items may be of different classes. Files of our own write
+// them as any other list (ContentReader.h); content that comes as stored text keeps it, and the items are made when the
+// list is first used, and stay. While the game plays, changes touch the items only; in a content editor every change is
+// written back into the text.
 #pragma once
 
 #include <memory>

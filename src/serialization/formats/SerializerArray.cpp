@@ -242,7 +242,7 @@ class SerializerArray::Reader {
     const TypeInfo* listType = nullptr;
     if (declared.type->IsClass()) {
       // The list that the constructor made knows of what class its items are; the stored one does not.
-      const auto* current = GetProperty(a_field, a_object).GetObject<SerializedList>();
+      const auto current = GetProperty(a_field, a_object).GetObject<SerializedList>();
       if (current) listType = current->GetListType();
     }
     SetProperty(a_field, a_object, Read(declared, listType, GetPlace(a_field, a_object)));

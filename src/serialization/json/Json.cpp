@@ -253,34 +253,39 @@ std::optional<DateTime> Json::AsDate() const {
   return DateTime::TryParse(*text, date) ? std::optional(date) : std::nullopt;
 }
 
-std::span<const Json> Json::Items() const {
+std::span<const Json> Json::Items() const& {
   const auto* items = std::get_if<std::vector<Json>>(&m_value);
   return items ? std::span(*items) : std::span<const Json>();
 }
 
-std::span<const JsonMember> Json::Members() const {
+std::span<const JsonMember> Json::Members() const& {
   const auto* members = std::get_if<std::vector<JsonMember>>(&m_value);
   return members ? std::span(*members) : std::span<const JsonMember>();
 }
 
-const Json& Json::operator[](size_t a_index) const {
+const Json& Json::operator[](size_t a_index) const& {
   const std::span<const Json> items = Items();
   return a_index < items.size() ? items[a_index] : Null();
 }
 
-const Json& Json::operator[](std::string_view a_name) const {
+const Json& Json::operator[](std::string_view a_name) const& {
   const Json* value = Find(a_name);
   return value ? *value : Null();
 }
 
-const Json* Json::Find(std::string_view a_name) const {
+Json Json::operator[](std::string_view a_name) && {
+  Json* value = Find(a_name);
+  return value ? std::move(*value) : Json();
+}
+
+const Json* Json::Find(std::string_view a_name) const& {
   for (const auto& [name, value] : Members()) {
     if (name == a_name) return &value;
   }
   return nullptr;
 }
 
-Json* Json::Find(std::string_view a_name) {
+Json* Json::Find(std::string_view a_name) & {
   return const_cast<Json*>(std::as_const(*this).Find(a_name));
 }
 

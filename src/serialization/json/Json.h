@@ -75,14 +75,21 @@ class Json {
   std::optional<DateTime> AsDate() const;  // from "/Date(milliseconds)/" and from ISO 8601
 
   // The elements and members; none when this is not an array or not an object.
-  std::span<const Json> Items() const;
-  std::span<const JsonMember> Members() const;
-  // An element or member; null when there is none.
-  const Json& operator[](size_t a_index) const;
-  const Json& operator[](std::string_view a_name) const;
+  std::span<const Json> Items() const&;
+  std::span<const JsonMember> Members() const&;
+  // An element or member; null when there is none. They lie in this value: one without a name gives them away.
+  const Json& operator[](size_t a_index) const&;
+  const Json& operator[](std::string_view a_name) const&;
+  Json operator[](size_t a_index) && { return Json(std::as_const(*this)[a_index]); }
+  Json operator[](std::string_view a_name) &&;
   // Tells a missing member from one that is null.
-  const Json* Find(std::string_view a_name) const;
-  Json* Find(std::string_view a_name);
+  const Json* Find(std::string_view a_name) const&;
+  Json* Find(std::string_view a_name) &;
+
+  // Would point into what is gone.
+  void Items() && = delete;
+  void Members() && = delete;
+  void Find(std::string_view) && = delete;
 
   // Changes; the value must be of that kind, or null, which becomes an empty array or object first.
   Json& Add(Json a_item);

@@ -97,7 +97,7 @@ std::optional<Json> Writer::Write(const TypeInfo& a_type, const void* a_address,
       return Json();
     case TypeKind::Reference: {
       const TypeInfo& declared = &a_type == &a_declared ? a_type.Element() : a_declared;
-      return WriteObject(Value(a_type.Reference().get(a_address)).GetObject(), declared, a_converter);
+      return WriteObject(As<Object>(a_type.Reference().get(a_address)), declared, a_converter);
     }
     case TypeKind::Class:
       return WriteObject(static_cast<Object*>(const_cast<void*>(a_address)), a_declared, a_converter);

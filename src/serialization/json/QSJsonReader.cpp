@@ -21,7 +21,8 @@ void QSJsonReader::ProcessObject(const PropertyHandler& a_propertyHandler) {
 }
 
 std::string QSJsonReader::ValueAsString() const {
-  return IsValueNull() ? std::string() : Text();
+  if (IsValueNull()) return "";
+  return Kind() == JsonToken::Date ? DateText() : Text();  // a player may have typed it
 }
 
 int QSJsonReader::ValueAsInt() const {

@@ -34,7 +34,7 @@ class QSJsonReader : public JsonTokens {
   void ProcessObject(const PropertyHandler& a_propertyHandler);
 
   bool IsValueNull() const { return Kind() == JsonToken::Null; }
-  std::string ValueAsString() const;  // empty for null
+  std::string ValueAsString() const;  // empty for null; a date as it is written
   int ValueAsInt() const;             // the low 32 bits
   double ValueAsDouble() const { return Fraction(); }
   float ValueAsFloat() const { return static_cast<float>(Fraction()); }

@@ -127,6 +127,7 @@ TEST(Types, MethodsAreCalledByNameWithDefaults) {
   const MethodInfo* feed = cat->Type().FindMethod("Feed");
   ASSERT_NE(feed, nullptr);
   EXPECT_EQ(feed->Call(cat.Get(), Value(2)).To<int>(), 7);
+  EXPECT_EQ(feed->Call(New<Cat>().Get(), std::vector<Value>{2}).To<int>(), 7);
   EXPECT_EQ(cat->Type().FindField("m_food")->Get(cat.Get()).ToText(), "hay");
   EXPECT_THROW(feed->Call(cat.Get()), WrongType);
   EXPECT_THROW(feed->Call(New<Object>().Get(), Value(2)), WrongType);

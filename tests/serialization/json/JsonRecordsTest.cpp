@@ -249,7 +249,8 @@ TEST(JsonRecords, AnObjectInsideItselfIsAnErrorOrLeftOut) {
   Ref<Chest> chest = New<Chest>();
   chest->m_inner = chest;
   EXPECT_THROW(ToJson(chest), JsonError);
-  EXPECT_EQ(ToJson(chest, {.leaveOutLoops = true}).Find("m_inner"), nullptr);
+  const Json json = ToJson(chest, {.leaveOutLoops = true});
+  EXPECT_EQ(json.Find("m_inner"), nullptr);
   chest->m_inner = nullptr;
 }
 

@@ -75,6 +75,7 @@ TEST(QSJsonReader, ReadsListsToTheirEndAndLeavesOtherValuesAlone) {
       a_reader.Next();  // only its first item
     } else {
       EXPECT_EQ(a_reader.ValueAsDateTime(), DateTime(1970, 1, 1, 0, 0, 1));
+      EXPECT_EQ(a_reader.ValueAsString(), "/Date(1000)/");  // as the name of a town
     }
   });
   EXPECT_THAT(names, ElementsAre("ints", "texts", "none", "part", "last"));

@@ -70,6 +70,15 @@ TEST(SerializerBridge, WrapsAndTagsTheObject) {
   EXPECT_EQ(SerializerBridge::FromJson(R"({"Obj":5.0})"), Value(5.0));
 }
 
+TEST(SerializerBridge, WhatWasReadLivesAsLongAsItIsHeld) {
+  const std::string text = R"({"Obj":{"$type":"LMEntry, Elsewhere","ap":"a"}})";
+  const auto entry = SerializerBridge::FromJson(text).GetObject<LMEntry>();
+  ASSERT_TRUE(entry);
+  EXPECT_EQ(entry->ap, "a");
+  const Json& member = Json::Parse(text)["Obj"]["ap"];
+  EXPECT_EQ(member, Json("a"));
+}
+
 TEST(SerializerBridge, FindsClassesOfOtherModulesAndMakesNothingElse) {
   EXPECT_TRUE(SerializerBridge::FromJson(R"({"Obj":{"$type":"LMEntry, Elsewhere","ap":"a"}})").GetObject<LMEntry>());
   for (const char* text : {

@@ -7,6 +7,7 @@
 #include "engine/frame/Clock.h"
 #include "engine/frame/Guarded.h"
 #include "engine/screen/Canvas.h"
+#include "engine/screen/Layout.h"
 #include "engine/screen/Slider.h"
 #include "engine/types/Describe.h"
 
@@ -120,6 +121,7 @@ Vector2 ScrollView::Position() const {
 void ScrollView::SetPosition(Vector2 a_position) {
   m_velocity = {};
   if (!m_content) return;
+  Layout::Run();  // rows that came just now count
   const Rect content = ContentBounds();
   const Rect view = View().Area();
   const Vector2 hidden = content.Size() - view.Size();

@@ -226,6 +226,16 @@ TEST_F(ListTest, AListScrolledByCodeTellsOnceAndItsRowsAreRightInThatFrame) {
   EXPECT_FLOAT_EQ(told[1], 50 / 49850.0f);
 }
 
+TEST_F(ListTest, TheEndIsWhereRowsEndThatCameInTheSameFrame) {
+  ScrollView* list = NewList(10);
+  Frame();
+  for (int i = 0; i < 5; ++i) AddRow();
+  list->SetPositionY(0);
+  Frame();
+  EXPECT_EQ(list->Position().y, 0);
+  EXPECT_EQ(content->Corners()[0].y, list->Place().Corners()[0].y);
+}
+
 TEST_F(ListTest, ContentThatFitsReadsAsTheTopAndPulledContentSpringsBack) {
   ScrollView* list = NewList(2);
   Frame();

@@ -8,6 +8,7 @@
 #include "engine/routines/Routines.h"
 #include "engine/scene/HookList.h"
 #include "engine/scene/NameIndex.h"
+#include "engine/screen/Canvas.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/types/ObjectFields.h"
 #include "engine/types/TypeInfo.h"
@@ -231,7 +232,7 @@ void SceneTree::TellOwn(SceneObject& a_object, Component::Hook a_hook, const cha
 }
 void SceneTree::TellChildrenChanged(SceneObject* a_parent) {
   if (!a_parent) return;
-  if (a_parent->m_rect) a_parent->m_rect->ChildrenWereSet();
+  a_parent->m_rect ? a_parent->m_rect->ChildrenWereSet() : Canvas::LooksChanged(*a_parent);
   TellOwn(*a_parent, Component::HookChildrenChanged, "OnChildrenChanged", [](Component& a) { a.OnChildrenChanged(); });
 }
 void SceneTree::TellRectChanged(SceneObject& a_object) {

@@ -146,6 +146,13 @@ void Canvas::FitAll() {
   for (Canvas* canvas : canvases) canvas->FitToDisplay();
 }
 
+void Canvas::LooksChanged(const SceneObject& a_object) {
+  for (const SceneObject* object = &a_object; object; object = object->Parent()) {
+    Canvas* canvas = object->Rect() ? object->Rect()->m_canvas.Get() : nullptr;
+    if (canvas) canvas->ContentChanged();
+  }
+}
+
 void Canvas::UpdateNow() {
   FitAll();
   Layout::Run();

@@ -2,6 +2,8 @@
 // centre. Laid over everything, a world unit is a display pixel, from the bottom left; drawn by a camera, the canvas
 // stands in front of it. It can also stand in the world like any other object, for icons over those who fight there.
 //
+// Models below it are seen like its controls: over what comes before them in the tree, and under what comes after.
+//
 // A canvas below another one gives its part of the screen an order of its own. It takes pointers only with a HitTester
 // beside it.
 #pragma once
@@ -56,6 +58,8 @@ class Canvas final : public ScreenPart {
   static bool WorldToLocal(const ScreenRect& a_rect, Vector3 a_point, const Camera* a_from, const Camera* a_camera,
                            Vector2& a_local);
 
+  // Tells the canvases above the object that what they show of it is another.
+  static void LooksChanged(const SceneObject& a_object);
   // Lays out at once whatever is marked, on every canvas.
   static void UpdateNow();
   // Takes over the display's size; cameras that moved take their canvases along.

@@ -11,6 +11,7 @@
 #include "engine/screen/text/GlyphAtlas.h"
 #include "engine/types/TypeInfo.h"
 #include "engine/view/Camera.h"
+#include "engine/view/Drawn.h"
 #include "engine/view/Material.h"
 
 namespace qorv {
@@ -88,12 +89,11 @@ void CanvasContent::Collect() {
   for (Layer& layer : m_layers) {
     layer.entries.clear();
     layer.hits.clear();
+    layer.drawing.models.clear();
     layer.isDrawingOld = true;
   }
-  if (m_layers.empty()) m_layers.emplace_back();
-  m_layers[0].order = m_root.Order();
-  m_layers[0].canvas = m_root.Id();
-  m_layerCount = 1;
+  m_layerCount = 0;
+  StartLayer(m_root.Order(), m_root.Id());
   State state;
   if (m_root.InWorld()) state.isTested = HasTester(m_root);
   Add(m_root.Owner(), state);
@@ -103,10 +103,12 @@ void CanvasContent::Add(const SceneObject& a_object, State a_state) {
   const ScreenRect* rect = a_object.Rect();
   const std::vector<Ref<Component>>& components = a_object.Components();
   bool hasVisuals = false;
+  bool hasModels = false;
   // Masks, groups and canvases hold for the visuals of the same object, wherever they stand among its components.
   for (const Ref<Component>& reference : components) {
     const Component& component = *reference.Peek();
     const TypeInfo& type = component.Type();
+    hasModels |= type.Is(Drawn::StaticType());
     if (!component.Enabled()) continue;
     if (type.Is(Visual::StaticType())) {
       hasVisuals = true;
@@ -127,9 +129,11 @@ void CanvasContent::Add(const SceneObject& a_object, State a_state) {
       AddVisual(static_cast<Visual&>(*component.Peek()), a_state);
     }
   }
+  if (hasModels && rect) AddModels(a_object, a_state);
   const Matrix4x4 toCanvas = a_state.toCanvas;
   for (int i = 0; i < a_object.ChildCount(); ++i) {
     const SceneObject& child = *a_object.Child(i);
+    if (rect && !child.Rect() && child.GetInChildren<Drawn>(true)) AddModels(child, a_state);
     if (!child.Shown()) continue;
     a_state.toCanvas = Below(toCanvas, child);
     Add(child, a_state);
@@ -140,14 +144,29 @@ void CanvasContent::Add(const SceneObject& a_object, State a_state) {
 void CanvasContent::AddInner(const Canvas& a_canvas, State& a_state) {
   a_state.isTested = HasTester(a_canvas);
   if (!a_canvas.OwnOrder()) return;
-  a_state.layer = m_layerCount++;
+  a_state.layer = StartLayer(a_canvas.Order(), a_canvas.Id());
+}
+
+size_t CanvasContent::StartLayer(int a_order, uint32_t a_id) {
+  const size_t place = m_layerCount++;
   if (m_layers.size() < m_layerCount) m_layers.emplace_back();
-  m_layers[a_state.layer].order = a_canvas.Order();
-  m_layers[a_state.layer].canvas = a_canvas.Id();
+  m_layers[place].order = a_order;
+  m_layers[place].id = a_id;
+  m_layers[place].newest = place;
+  return place;
+}
+
+// Those on the object, or on its whole tree where that is none of screen controls.
+void CanvasContent::AddModels(const SceneObject& a_top, const State& a_state) {
+  if (m_root.IsOverlaid()) m_layers[m_layers[a_state.layer].newest].drawing.models.push_back(a_top.Id());
 }
 
 void CanvasContent::AddVisual(Visual& a_visual, const State& a_state) {
-  Layer& layer = m_layers[a_state.layer];
+  if (!m_layers[m_layers[a_state.layer].newest].drawing.models.empty()) {
+    const size_t part = StartLayer(m_layers[a_state.layer].order, a_visual.Id());  // it lies over them
+    m_layers[a_state.layer].newest = part;
+  }
+  Layer& layer = m_layers[m_layers[a_state.layer].newest];
   layer.entries.push_back({&a_visual, a_state.toCanvas, a_state.clip, a_state.opacity});
   if (!a_state.takesHits || !a_state.isTested || !a_visual.TakesHits()) return;
   Rect box = BoxOf(a_visual.Place().Area(), a_state.toCanvas);
@@ -235,7 +254,7 @@ void CanvasContent::DrawLayer(Layer& a_layer) {
   a_layer.isDrawingOld = false;
   a_layer.letterOrder = GlyphAtlas::Order();
   ScreenDrawing& drawing = a_layer.drawing;
-  drawing.canvas = a_layer.canvas;
+  drawing.id = a_layer.id;
   drawing.inWorld = m_root.InWorld();
   drawing.camera = drawing.inWorld ? nullptr : m_root.GetCamera();
   drawing.order = a_layer.order;

@@ -37,10 +37,11 @@ class CanvasContent {
     Rect box;  // in canvas space, cut to the masks
     size_t entry;
   };
-  // What one canvas draws with an order of its own.
+  // What one canvas draws with an order of its own; in several parts where models stand between its visuals.
   struct Layer {
     int order = 0;
-    uint32_t canvas = 0;
+    uint32_t id = 0;     // of the canvas, or of the first visual of a further part
+    size_t newest = 0;  // where the last part of it is
     std::vector<Entry> entries;
     std::vector<Hit> hits;
     ScreenDrawing drawing;
@@ -66,7 +67,9 @@ class CanvasContent {
 
   void Add(const SceneObject& a_object, State a_state);
   void AddInner(const Canvas& a_canvas, State& a_state);
+  size_t StartLayer(int a_order, uint32_t a_id);
   void AddVisual(Visual& a_visual, const State& a_state);
+  void AddModels(const SceneObject& a_top, const State& a_state);
   void HitLayer(const Layer& a_layer, Vector2 a_pixel, std::vector<Visual*>& a_found, bool a_first) const;
   void DrawLayer(Layer& a_layer);
   bool IsSeen(const Entry& a_entry) const;

@@ -1,5 +1,5 @@
-// What screens hand to the drawing: for each canvas one list of triangles in canvas space, cut into runs that share a
-// picture, a material and a clip rectangle. The window asks once a frame and keeps its own copy for as long as the
+// What screens hand to the drawing: for each canvas, or part of one that lies between models, a list of triangles in
+// canvas space, cut into runs that share a picture, a material and a clip rectangle. The window asks once a frame and keeps its own copy for as long as the
 // change number stays the same. Nothing of it is made while nobody asks.
 #pragma once
 
@@ -43,7 +43,7 @@ struct ScreenRun {
 
 // Without a camera and not in the world it is laid over everything; a world unit is then a display pixel.
 struct ScreenDrawing {
-  uint32_t canvas = 0;             // its id
+  uint32_t id = 0;                 // the same in each frame
   const Camera* camera = nullptr;  // that draws it
   bool inWorld = false;            // drawn by all cameras that see its layer
   int layer = 0;
@@ -53,6 +53,8 @@ struct ScreenDrawing {
   std::vector<uint32_t> indices;  // three for each triangle, in either sense of turning
   std::vector<ScreenRun> runs;    // back to front
   uint32_t change = 0;            // of the vertices, indices and runs
+  // Laid over everything, the canvas has models drawn upon it: ids of the tops of their trees.
+  std::vector<uint32_t> models;
 
   bool IsOverlaid() const { return !camera && !inWorld; }
 

@@ -244,10 +244,7 @@ void ScreenRect::OnDisabled() {
 }
 
 void ScreenRect::TellCanvas() {
-  for (const SceneObject* object = &Owner(); object; object = object->Parent()) {
-    Canvas* canvas = object->Rect() ? object->Rect()->m_canvas.Get() : nullptr;
-    if (canvas) canvas->ContentChanged();
-  }
+  Canvas::LooksChanged(Owner());
 }
 
 LayoutGroup* ScreenRect::ActiveGroup() const {

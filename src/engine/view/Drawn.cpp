@@ -1,5 +1,6 @@
 #include "engine/view/Drawn.h"
 
+#include "engine/screen/Canvas.h"
 #include "engine/types/Describe.h"
 #include "engine/view/ShownList.h"
 
@@ -30,6 +31,9 @@ const std::vector<Drawn*>& Drawn::All() {
   return List().Items();
 }
 
+void Drawn::OnAttached() {
+  Canvas::LooksChanged(Owner());
+}
 void Drawn::OnEnabled() {
   List().Add(this, m_place);
 }

@@ -40,6 +40,7 @@ class Drawn : public Component {
   // All that are enabled and shown, in the order of enabling.
   static const std::vector<Drawn*>& All();
 
+  void OnAttached() override;
   void OnEnabled() override;
   void OnDisabled() override;
 

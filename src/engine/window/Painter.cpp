@@ -60,8 +60,8 @@ void Painter::Draw(int a_width, int a_height) {
   for (const ScreenDrawing* canvas : ScreenDrawing::All()) {
     if (!canvas->IsOverlaid()) continue;
     m_screens.Draw(*canvas, view.toView);
-    view.canvas = canvas->canvas;
-    if (!m_world.HasModelsOn(view.canvas)) continue;
+    if (canvas->models.empty()) continue;
+    view.models = &canvas->models;
     glClear(GL_DEPTH_BUFFER_BIT);
     m_world.Draw(view);
   }

@@ -116,7 +116,7 @@ void ScreenPainter::DescribeVertices() {
 }
 
 void ScreenPainter::Draw(const ScreenDrawing& a_canvas, const Matrix4x4& a_worldToView) {
-  Copy& copy = m_copies[a_canvas.canvas];
+  Copy& copy = m_copies[a_canvas.id];
   copy.isUsed = true;
   if (copy.isNew || copy.change != a_canvas.change) Fill(copy, a_canvas);
 

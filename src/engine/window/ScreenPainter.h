@@ -46,7 +46,7 @@ class ScreenPainter {
 
   Programs& m_programs;
   TextureCopies& m_textures;
-  std::unordered_map<uint32_t, Copy> m_copies;  // by canvas
+  std::unordered_map<uint32_t, Copy> m_copies;  // by the id of the drawing
   GLuint m_clamped = 0;
   int m_drawCalls = 0;
 };

@@ -56,14 +56,12 @@ class Frustum {
   Vector4 m_faces[6];
 };
 
-// The canvas that a model on a screen is drawn with, when no camera sees it.
-uint32_t OverlaidCanvas(const SceneObject& a_object) {
-  const SceneObject* above = &a_object;
-  while (above && !above->Rect()) above = above->Parent();
-  Canvas* canvas = above ? above->GetInParents<Canvas>() : nullptr;
-  if (!canvas || !canvas->Root().IsOverlaid()) return 0;
-  while (!canvas->IsRoot() && !canvas->OwnOrder()) canvas = canvas->Owner().Parent()->GetInParents<Canvas>();
-  return canvas->Id();
+// By what a screen that is laid over everything knows a model on it: the top of its tree. 0 for all others.
+uint32_t TopOnScreen(const SceneObject& a_object) {
+  const SceneObject* top = &a_object;
+  while (top && !top->Rect() && !(top->Parent() && top->Parent()->Rect())) top = top->Parent();
+  const Canvas* canvas = top ? top->GetInParents<Canvas>() : nullptr;
+  return canvas && canvas->Root().IsOverlaid() ? top->Id() : 0;
 }
 
 }  // namespace
@@ -135,7 +133,7 @@ void WorldPainter::Add(const Drawn& a_drawn) {
   item.drawn = &a_drawn;
   item.layer = a_drawn.Owner().Layer();
   item.sortingLayer = a_drawn.SortingLayer() == "Default" ? 0 : Layers::SortingPlace(a_drawn.SortingLayer());
-  item.canvas = OverlaidCanvas(a_drawn.Owner());
+  item.topOnScreen = TopOnScreen(a_drawn.Owner());
   item.box = a_drawn.Box();
   if (mesh) {
     const Matrix4x4& place = a_drawn.Owner().LocalToWorld();
@@ -167,10 +165,6 @@ void WorldPainter::AddBones(const SkinnedDrawn& a_skinned, Item& a_item) {
     m_bones.insert(m_bones.end(), std::begin(rows), std::end(rows));
   }
   SetRows(Matrix4x4(), a_item.surface.values.rows);
-}
-
-bool WorldPainter::HasModelsOn(uint32_t a_canvas) const {
-  return std::ranges::find(m_items, a_canvas, &Item::canvas) != m_items.end();
 }
 
 void WorldPainter::Draw(const WorldView& a_view, Part a_part) {
@@ -219,7 +213,9 @@ void WorldPainter::Select(const WorldView& a_view, Part a_part) {
   const Frustum frustum(a_view.toView);
   const Vector3 ahead = a_view.turn * Vector3::Forward;
   for (Item& item : m_items) {
-    if (item.canvas != a_view.canvas || (a_view.camera && !a_view.camera->Sees(item.layer))) continue;
+    const bool isMeant = a_view.models ? std::ranges::find(*a_view.models, item.topOnScreen) != a_view.models->end()
+                                       : item.topOnScreen == 0 && a_view.camera->Sees(item.layer);
+    if (!isMeant) continue;
     const bool isEffect = a_view.camera && item.sortingLayer > 0 && !IsSolid(item.surface.queue);
     if (isEffect != (a_part == Part::ScreenEffects)) continue;
     if (item.surface.look != Look::Sky && !frustum.Sees(item.box)) continue;

@@ -35,7 +35,7 @@ struct WorldView {
   Vector3 eye;
   Quaternion turn;
   const Camera* camera = nullptr;  // whose layers count
-  uint32_t canvas = 0;             // in place of a camera: the canvas whose models are drawn
+  const std::vector<uint32_t>* models = nullptr;  // in place of a camera: those on a screen that are drawn
 };
 
 class WorldPainter {
@@ -44,8 +44,6 @@ class WorldPainter {
       : m_programs(a_programs), m_textures(a_textures), m_meshes(a_meshes) {}
 
   void Gather();
-  // Whether any of what was gathered belongs on that canvas.
-  bool HasModelsOn(uint32_t a_canvas) const;
   // Into the bound target. Effects of screens lie over the canvases of their camera, so they are drawn apart.
   enum class Part { World, ScreenEffects };
   void Draw(const WorldView& a_view, Part a_part = Part::World);
@@ -66,7 +64,7 @@ class WorldPainter {
     Bounds box;
     int layer = 0;
     int sortingLayer = 0;
-    uint32_t canvas = 0;  // below which it stands; 0 when a camera sees it
+    uint32_t topOnScreen = 0;  // the top of its tree on a screen; 0 when a camera sees it
     bool mirrored = false;
     bool skinned = false;
     uint64_t group = 0;  // equal for things that can be drawn together

@@ -312,7 +312,7 @@ TEST_F(ScreenInWindowTest, AMascotStaysInItsPictureUntilThatIsDestroyed) {
   EXPECT_EQ(Share(*shown, c_green), 0);
 }
 
-TEST_F(ScreenInWindowTest, ModelsOnAScreenLieOverItsControls) {
+TEST_F(ScreenInWindowTest, ModelsOnAScreenLieBetweenItsControls) {
   picture->Place().SetSizeDelta({200, 100});
   picture->Place().SetAt({0, 0});
   MeshDrawn* model = Model({}, c_red);
@@ -323,6 +323,24 @@ TEST_F(ScreenInWindowTest, ModelsOnAScreenLieOverItsControls) {
   DrawFrame();
   EXPECT_EQ(PixelAt(Vector2(150, 50)), c_red);
   EXPECT_EQ(PixelAt(Vector2(150, 62)), c_blue);
+
+  // What comes after them in the tree lies over them. A model may come to a screen on which nothing else changes.
+  SceneObject* anchor = SceneObject::New("Anchor", &canvas->Owner());
+  SceneObject* box = SceneObject::New("Box", &canvas->Owner());
+  box->Add<Picture>()->SetColor(Color(c_green));
+  box->Rect()->SetSizeDelta({10, 100});
+  box->Rect()->SetAt({50, 0});
+  DrawFrame();
+  EXPECT_EQ(PixelAt(Vector2(150, 50)), c_green);
+  EXPECT_EQ(PixelAt(Vector2(143, 50)), c_red);
+  MeshDrawn* second = Model({}, c_red);
+  second->Owner().SetLocalScale({10, 10, 10});
+  SceneObject::Clone(second->Owner(), SceneObject::New("Point", anchor));
+  DrawFrame();
+  EXPECT_EQ(PixelAt(Vector2(100, 50)), c_red);
+  DestroyNow(&second->Owner());
+  DestroyNow(anchor);
+  DestroyNow(box);
 
   // The same on a canvas that a camera draws: here depth decides, and effects lie over all.
   canvas->SetCamera(camera);

@@ -498,9 +498,16 @@ void Reader::ReadList(const Json& a_json, const TypeInfo& a_type, void* a_addres
 void Reader::ReadMap(const Json& a_json, const TypeInfo& a_type, void* a_address) {
   if (!a_json.IsObject() && !a_json.IsNull()) ThrowUnfit(a_json, a_type);
   a_type.Map().clear(a_address);
+  const TypeInfo& keyType = a_type.Key();
+  // A structure stands there as its plain text, whatever its form elsewhere.
+  const auto fromText = keyType.Kind() == TypeKind::Structure ? keyType.Values().fromText : nullptr;
   for (const auto& [name, value] : a_json.Members().subspan(HasTag(a_json) ? 1 : 0)) {
-    Scratch key(a_type.Key());
-    Read(name, a_type.Key(), key.Get());
+    Scratch key(keyType);
+    if (!fromText) {
+      Read(name, keyType, key.Get());
+    } else if (!fromText(key.Get(), name)) {
+      ThrowUnfit(name, keyType);
+    }
     Read(value, a_type.Element(), a_type.Map().at(a_address, key.Get()));
   }
 }

@@ -6,6 +6,7 @@
 #include <map>
 
 #include "engine/types/Describe.h"
+#include "foundation/util/GUID.h"
 #include "serialization/ObjectList.h"
 #include "serialization/json/JsonMarks.h"
 
@@ -218,6 +219,13 @@ TEST(JsonRecords, ListClassesAreWrittenAsLists) {
   const std::string list = ToJson(chest, c_tagged).ToText();
   EXPECT_THAT(list, HasSubstr(R"({"$type":"List`1[[Shop.Item, QVClient]], Language","$values":[{"ID":0,)"));
   EXPECT_EQ(FromJson<Ref<Chest>>(list, c_tagged)->m_anything.Get<std::vector<Ref<Item>>>()->size(), 1U);
+}
+
+TEST(JsonRecords, MapsMayHaveIdsAsKeys) {
+  const std::map<GUID, int> counts{{GUID("edf73f15-77d8-481d-8ee5-332582e3dd85"), 2}};
+  const Json json = ToJson(counts);
+  EXPECT_EQ(json.ToText(), R"({"edf73f15-77d8-481d-8ee5-332582e3dd85":2})");
+  EXPECT_EQ((FromJson<std::map<GUID, int>>(json)), counts);
 }
 
 TEST(JsonRecords, WhatDoesNotFitFailsTheReadAndSaysWhere) {

@@ -2,9 +2,11 @@
 // content: the steps of a search are limited, and a search that needs more finds nothing.
 #pragma once
 
+#include <concepts>
 #include <memory>
 #include <optional>
 #include <stdexcept>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -38,6 +40,12 @@ class Pattern {
 
   // The text between the matches, and between those pieces the groups of each match that took part.
   std::vector<std::string_view> Split(std::string_view a_text) const;
+
+  // What they give would lie in a text that is gone: give it a name first.
+  template <std::same_as<std::string> Text>
+  void Find(Text&& a_text, size_t a_from = 0) const = delete;
+  template <std::same_as<std::string> Text>
+  void Split(Text&& a_text) const = delete;
 
  private:
   std::optional<Match> Run(std::string_view a_text, size_t a_from, uint32_t a_options) const;

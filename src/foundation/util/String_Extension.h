@@ -2,6 +2,7 @@
 // players read them. An absent text is an empty one.
 #pragma once
 
+#include <concepts>
 #include <initializer_list>
 #include <optional>
 #include <string>
@@ -23,13 +24,25 @@ class String_Extension {
   // Authored texts write a line end as "\n", in two characters.
   static std::string ConvertNewLineCharacters(std::string_view a_text);
 
-  // The parts lie inside the text. Where several separators fit, the first of the list counts.
+  // The parts lie inside the text; those of one that was not given a name are texts of their own. Where several
+  // separators fit, the first of the list counts.
   static std::vector<std::string_view> Split(std::string_view a_text,
                                              std::initializer_list<std::string_view> a_separators,
                                              SplitOptions a_options = SplitOptions::KeepEmpty);
   static std::vector<std::string_view> Split(std::string_view a_text, std::string_view a_separator,
                                              SplitOptions a_options = SplitOptions::KeepEmpty) {
     return Split(a_text, {a_separator}, a_options);
+  }
+  template <std::same_as<std::string> Text>
+  static std::vector<std::string> Split(Text&& a_text, std::initializer_list<std::string_view> a_separators,
+                                        SplitOptions a_options = SplitOptions::KeepEmpty) {
+    const std::vector<std::string_view> parts = Split(std::string_view(a_text), a_separators, a_options);
+    return {parts.begin(), parts.end()};
+  }
+  template <std::same_as<std::string> Text>
+  static std::vector<std::string> Split(Text&& a_text, std::string_view a_separator,
+                                        SplitOptions a_options = SplitOptions::KeepEmpty) {
+    return Split(std::move(a_text), {a_separator}, a_options);
   }
 
   // The lines of a text without their ends (\n, \r or both), found while they are walked.

@@ -57,6 +57,8 @@ TEST(Letters, ChangesCase) {
 TEST(Letters, TrimsWhiteSpaceOfAllKinds) {
   EXPECT_EQ(Trim(" \t\u00A0\u3000é x\u202F\u2009\n"), "é x");
   EXPECT_TRUE(IsWhiteSpace("\u00A0 "));
+  const auto ofNoText = Trim(std::string(100, 'a') + " ");
+  EXPECT_EQ(ofNoText, std::string(100, 'a'));
   EXPECT_EQ(Trim("\xA0"), "\xA0") << "a stray byte is no blank";
 }
 

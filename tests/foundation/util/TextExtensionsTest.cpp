@@ -36,6 +36,8 @@ TEST(String_Extension, CutsTexts) {
   EXPECT_EQ(String_Extension::Split("--a--b", "--", SplitOptions::DropEmpty), (Parts{"a", "b"}));
   EXPECT_EQ(String_Extension::Split("", ","), (Parts{""}));
   EXPECT_EQ(String_Extension::Split("ab", ""), (Parts{"ab"}));
+  const auto ofNoText = String_Extension::Split(std::string(100, 'a') + "," + std::string(100, 'b'), ",");
+  EXPECT_EQ(ofNoText.at(1), std::string(100, 'b'));
   EXPECT_EQ(String_Extension::ConvertNewLineCharacters("a\\nb\n\\n"), "a\nb\n\n");
 
   const auto lines = [](std::string a_text) {

@@ -3,6 +3,7 @@
 #include <map>
 #include <memory>
 
+#include "engine/frame/FrameLoop.h"
 #include "engine/scene/Scenes.h"
 #include "foundation/runtime/ReflectionFile.h"
 
@@ -18,7 +19,8 @@ Object* SingletonState::Instance() {
     throw std::logic_error("Singleton -- Making an Instance call of Type<" + m_type.FullName() +
                            "> while Initializing the singleton GameObject.");
   }
-  if (initialized || hasError || shuttingDown) return nullptr;
+  if (m_held) DestroyInstance(m_held);  // it was destroyed without saying so
+  if (initialized || hasError || IsShuttingDown()) return nullptr;
 
   struct Creating {
     explicit Creating(std::atomic<bool>& a_flag) : flag(a_flag) { flag = true; }
@@ -34,6 +36,10 @@ Object* SingletonState::Instance() {
   initialized = true;
   m_held.store(m_keeper.Peek(), std::memory_order_release);
   return m_keeper.Peek();
+}
+
+bool SingletonState::IsShuttingDown() const {
+  return shuttingDown || (m_type.Is(Component::StaticType()) && FrameLoop::Quitting());
 }
 
 Ref<Object> SingletonState::CreateInstance() const {
@@ -91,7 +97,7 @@ void SingletonState::VerifyCreate(const Object* a_instance) const {
 }
 
 void SingletonState::DestroyInstance(const Object* a_instance) {
-  if (!a_instance || Held() != a_instance) return;
+  if (!a_instance || m_held != a_instance) return;
   m_held = nullptr;
   initialized = false;
   initializing = false;

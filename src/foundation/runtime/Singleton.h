@@ -24,7 +24,13 @@ class SingletonState {
   explicit SingletonState(const TypeInfo& a_type) : m_type(a_type) {}
 
   Object* Instance();
-  Object* Held() const { return m_held.load(std::memory_order_acquire); }
+  // None once it was destroyed, whether or not its class said so.
+  Object* Held() const {
+    Object* held = m_held.load(std::memory_order_acquire);
+    return held && !held->Destroyed() ? held : nullptr;
+  }
+  // Said by the instance; and no component is made any more once the program quits.
+  bool IsShuttingDown() const;
   void VerifyCreate(const Object* a_instance) const;
   void DestroyInstance(const Object* a_instance);
   void RefuseSecond() const;  // for the constructor of a plain single instance
@@ -62,7 +68,7 @@ class Singleton : public Object, public ISingletonOnCreateInstance {
   static bool HasInstance() { return State().Held() != nullptr; }
   static bool Initialized() { return State().initialized; }
   static bool Initializing() { return State().initializing; }
-  static bool ShuttingDown() { return State().shuttingDown; }
+  static bool ShuttingDown() { return State().IsShuttingDown(); }
   static bool HasError() { return State().hasError; }
   static void SetHasError(bool a_hasError) { State().hasError = a_hasError; }
 

@@ -46,6 +46,15 @@ QORV_DESCRIBE(OakDesk) {}
 QORV_DESCRIBE(OldOakDesk) {}
 QORV_DESCRIBE(PineDesk) {}
 
+// Forgets to call the hook of its base.
+class Lamp : public MonoSingleton<Lamp> {
+  QORV_TYPE(Lamp, MonoSingleton<Lamp>)
+ public:
+  bool DestroyGameObjectOnQuit() const override { return true; }
+  void OnDestroyed() override {}
+};
+QORV_DESCRIBE(Lamp) {}
+
 // Held as a single instance without deriving from one of the bases, and made by a factory of its own.
 class Plant : public Object, public ISingletonOnCreateInstance {
   QORV_TYPE(Plant, Object)
@@ -129,6 +138,8 @@ TEST_F(SingletonTest, TheMostDerivedListedClassTakesTheBasesPlace) {
   FrameLoop::Quit();
   FrameLoop::Finish();
   EXPECT_EQ(Desk::Instance(), nullptr);
+  EXPECT_TRUE(Lamp::ShuttingDown());
+  EXPECT_EQ(Lamp::Instance(), nullptr) << "never made before, and not any more";
 }
 
 TEST_F(SingletonTest, AComponentInTheSceneIsTakenAndEndsWithIt) {
@@ -142,6 +153,12 @@ TEST_F(SingletonTest, AComponentInTheSceneIsTakenAndEndsWithIt) {
   DestroyNow(object);
   EXPECT_FALSE(Desk::HasInstance());
   EXPECT_EQ(Desk::Instance()->Name(), "_Desk");
+}
+
+TEST_F(SingletonTest, AfterItsObjectEndedThereIsNoneWhateverItsHooksDo) {
+  DestroyNow(&Lamp::Instance()->Owner());
+  EXPECT_FALSE(Lamp::HasInstance());
+  EXPECT_TRUE(Lamp::Instance()->Owner().Shown());
 }
 
 TEST_F(SingletonTest, TwoInTheSceneAreAnError) {

@@ -1,5 +1,16 @@
 // Base of everything that lives on a scene object. A component overrides the hooks that it needs (in its public part)
 // and calls the base's itself where it extends them. frame.md's order: see FrameLoop.h.
+//
+// A class may need an event that is called like a hook. A base of its own then takes the hook over:
+//
+//   struct SummaryHooks : Component {
+//     void OnDestroyed() final { WhenDestroyed(); }
+//     virtual void WhenDestroyed() = 0;
+//   };
+//   class Summary : public SummaryHooks {
+//     QORV_TYPE(Summary, Component)
+//    public:
+//     Event<> OnDestroyed;
 #pragma once
 
 #include <concepts>

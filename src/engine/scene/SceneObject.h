@@ -15,8 +15,8 @@
 
 namespace qorv {
 
-// Which placement a new parent leaves as it was. In the world a rectangle keeps its size, too, and the edges of a parent
-// hold it no longer. Locally it keeps its anchors: one that is held by edges takes its size from the new parent's.
+// Which placement a new parent leaves as it was. In the world a rectangle keeps its size, too, and the edges of a
+// parent hold it no longer. Locally it keeps its anchors: one that is held by edges takes its size from the new parent.
 enum class Keep { Local, World };
 
 class SceneObject final : public EngineObject {

@@ -40,7 +40,7 @@ class CanvasContent {
   // What one canvas draws with an order of its own; in several parts where models stand between its visuals.
   struct Layer {
     int order = 0;
-    uint32_t id = 0;     // of the canvas, or of the first visual of a further part
+    uint32_t id = 0;    // of the canvas, or of the first visual of a further part
     size_t newest = 0;  // where the last part of it is
     std::vector<Entry> entries;
     std::vector<Hit> hits;

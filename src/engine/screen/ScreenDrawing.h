@@ -1,6 +1,6 @@
 // What screens hand to the drawing: for each canvas, or part of one that lies between models, a list of triangles in
-// canvas space, cut into runs that share a picture, a material and a clip rectangle. The window asks once a frame and keeps its own copy for as long as the
-// change number stays the same. Nothing of it is made while nobody asks.
+// canvas space, cut into runs that share a picture, a material and a clip rectangle. The window asks once a frame and
+// keeps its own copy for as long as the change number stays the same. Nothing of it is made while nobody asks.
 #pragma once
 
 #include <cstdint>

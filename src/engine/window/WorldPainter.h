@@ -34,7 +34,7 @@ struct WorldView {
   Matrix4x4 toView;  // to the cube from -1 to 1
   Vector3 eye;
   Quaternion turn;
-  const Camera* camera = nullptr;  // whose layers count
+  const Camera* camera = nullptr;                 // whose layers count
   const std::vector<uint32_t>* models = nullptr;  // in place of a camera: those on a screen that are drawn
 };
 

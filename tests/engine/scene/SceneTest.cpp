@@ -1,5 +1,6 @@
 #include "engine/scene/Scenes.h"
 
+#include "engine/events/Event.h"
 #include "engine/routines/Operation.h"
 #include "engine/routines/Routine.h"
 #include "engine/scene/Witness.h"
@@ -13,6 +14,22 @@ using testing::IsEmpty;
 QORV_DESCRIBE(Witness) {
   type.Add("partner", &Self::partner);
 }
+
+struct SummaryHooks : Component {
+  void OnDestroyed() final { WhenDestroyed(); }
+  void OnChildrenChanged() final { WhenChildrenChanged(); }
+  virtual void WhenDestroyed() = 0;
+  virtual void WhenChildrenChanged() = 0;
+};
+class Summary final : public SummaryHooks {
+  QORV_TYPE(Summary, Component)
+ public:
+  Event<> OnDestroyed;
+  Event<int> OnChildrenChanged;
+  void WhenDestroyed() override { OnDestroyed.Raise(); }
+  void WhenChildrenChanged() override { OnChildrenChanged.Raise(Owner().ChildCount()); }
+};
+QORV_DESCRIBE(Summary) {}
 
 TEST_F(SceneTest, ShowingATreeCreatesAllThenEnablesAllParentsFirst) {
   Witness& parent = Template("parent");
@@ -343,6 +360,17 @@ TEST_F(SceneTest, AnotherSceneTakesTheOldOnesPlaceButNotThatOfKeptObjects) {
   FrameLoop::Step(0.1f);
   EXPECT_EQ(Scenes::LoadedNames(), std::vector<std::string>{"B"});
   EXPECT_NE(Scenes::Find("B1"), nullptr);
+}
+
+TEST_F(SceneTest, EventsMayBeCalledLikeHooks) {
+  SceneObject* object = SceneObject::New("summary");
+  auto* summary = object->Add<Summary>();
+  std::vector<int> told;
+  summary->OnChildrenChanged.Add(nullptr, [&](int a_count) { told.push_back(a_count); });
+  summary->OnDestroyed.Add(nullptr, [&] { told.push_back(-1); });
+  SceneObject::New("row", object);
+  DestroyNow(object);
+  EXPECT_THAT(told, ElementsAre(1, -1));
 }
 
 TEST_F(SceneTest, TheCensusCountsWhatIsThere) {

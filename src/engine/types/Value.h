@@ -47,8 +47,8 @@ class Value {
   const TypeInfo& Type() const;
 
   bool IsObject() const;
-  // None for other values and for destroyed objects. A value that was not given a name gives a Ref, since the object
-  // may end with it.
+  // None for other values and for destroyed objects. A value that was not given a name gives a Ref (an InterfaceRef for
+  // an interface), since the object may end with it.
   Object* GetObject() const&;
   Ref<Object> GetObject() && { return GetObject(); }
   template <class T>
@@ -57,7 +57,13 @@ class Value {
   }
   template <class T>
   auto GetObject() && {
-    return As<T>(Ref<Object>(GetObject()));
+    Ref<Object> object = GetObject();
+    if constexpr (std::derived_from<T, Object>) {
+      return As<T>(object);
+    } else {
+      T* found = As<T>(object.Get());
+      return found ? InterfaceRef<T>(std::move(object), found) : InterfaceRef<T>();
+    }
   }
 
   // The value when it is exactly a T, or none. Not for objects.

@@ -1,5 +1,10 @@
 // Runs routines of code that is no component of its own, under a name by which they can be counted, stopped and
 // cancelled; web requests learn from it which named routine made them. Also passes on each frame, pause and resume.
+//
+// A routine does not keep the object whose member it is. Where that may go earlier, the routine takes it along:
+//
+//   static Routine ExecuteCR(Ref<Transaction> a_self);
+//   Runnable::Run(ExecuteCR(this), "StoreTransaction");
 #pragma once
 
 #include <map>

@@ -17,59 +17,45 @@ namespace {
 // Wide enough for every whole number there is.
 __extension__ using Wide = __int128;
 
-Wide ReadWhole(TypeKind a_kind, const void* a_value) {
-  auto as = [&]<class T>(T) -> Wide {
-    T value;
-    std::memcpy(&value, a_value, sizeof value);
-    return value;
-  };
+// Calls a_call with a number of the C++ type that the kind stands for.
+template <class Call>
+auto WithWhole(TypeKind a_kind, Call a_call) {
   switch (a_kind) {
     case TypeKind::Char:
-      return as(char16_t());
+      return a_call(char16_t());
     case TypeKind::SByte:
-      return as(int8_t());
+      return a_call(int8_t());
     case TypeKind::Byte:
-      return as(uint8_t());
+      return a_call(uint8_t());
     case TypeKind::Short:
-      return as(int16_t());
+      return a_call(int16_t());
     case TypeKind::UShort:
-      return as(uint16_t());
+      return a_call(uint16_t());
     case TypeKind::Int:
-      return as(int32_t());
+      return a_call(int32_t());
     case TypeKind::UInt:
-      return as(uint32_t());
+      return a_call(uint32_t());
     case TypeKind::Long:
-      return as(int64_t());
+      return a_call(int64_t());
     default:
-      return as(uint64_t());
+      return a_call(uint64_t());
   }
 }
 
+Wide ReadWhole(TypeKind a_kind, const void* a_value) {
+  return WithWhole(a_kind, [&]<class T>(T value) -> Wide {
+    std::memcpy(&value, a_value, sizeof value);
+    return value;
+  });
+}
+
 bool WriteWhole(TypeKind a_kind, Wide a_number, void* a_to) {
-  auto as = [&]<class T>(T) {
+  return WithWhole(a_kind, [&]<class T>(T value) {
     if (a_number < std::numeric_limits<T>::min() || a_number > std::numeric_limits<T>::max()) return false;
-    T value = static_cast<T>(a_number);
+    value = static_cast<T>(a_number);
     std::memcpy(a_to, &value, sizeof value);
     return true;
-  };
-  switch (a_kind) {
-    case TypeKind::SByte:
-      return as(int8_t());
-    case TypeKind::Byte:
-      return as(uint8_t());
-    case TypeKind::Short:
-      return as(int16_t());
-    case TypeKind::UShort:
-      return as(uint16_t());
-    case TypeKind::Int:
-      return as(int32_t());
-    case TypeKind::UInt:
-      return as(uint32_t());
-    case TypeKind::Long:
-      return as(int64_t());
-    default:
-      return as(uint64_t());
-  }
+  });
 }
 
 double ReadFraction(TypeKind a_kind, const void* a_value) {

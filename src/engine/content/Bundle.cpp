@@ -3,13 +3,14 @@
 #include <algorithm>
 
 #include "engine/content/AssetTable.h"
-#include "engine/content/ByteText.h"
 #include "engine/content/Content.h"
+#include "engine/content/ContentReader.h"
 #include "engine/content/FileForm.h"
 #include "engine/data/Cipher.h"
 #include "engine/data/Deflate.h"
 #include "engine/storage/Files.h"
 #include "engine/types/Describe.h"
+#include "foundation/util/ByteText.h"
 
 namespace qorv {
 
@@ -69,7 +70,7 @@ Ref<Bundle> Bundle::OpenFile(const std::string& a_path, std::string* a_error) {
 }
 
 Bundle::Bundle(std::string a_bytes) : m_bytes(std::move(a_bytes)) {
-  ByteReader reader(m_bytes);
+  ByteReader<ContentError> reader(m_bytes);
   if (!m_bytes.starts_with(c_mark)) throw ContentError("this is no bundle");
   reader.Take(c_mark.size());
   if (reader.Number() != Cipher::Crc32(reader.rest)) throw ContentError("CRC Mismatch: the bundle is damaged");

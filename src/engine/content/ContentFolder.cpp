@@ -6,9 +6,9 @@
 
 #include "engine/content/Asset.h"
 #include "engine/content/AssetTable.h"
-#include "engine/content/ByteText.h"
 #include "engine/content/ContentReader.h"
 #include "engine/storage/Files.h"
+#include "foundation/util/ByteText.h"
 #include "foundation/util/HashAlgorithms.h"
 #include "serialization/json/JsonTokens.h"
 
@@ -25,7 +25,7 @@ std::string WriteTemplateIds(const TemplateIds& a_ids) {
 }
 
 TemplateIds ReadTemplateIds(std::string_view a_bytes) {
-  ByteReader reader(a_bytes);
+  ByteReader<ContentError> reader(a_bytes);
   TemplateIds ids;
   for (uint32_t rows = reader.Number(); rows > 0; --rows) {
     const int32_t id = static_cast<int32_t>(reader.Number());

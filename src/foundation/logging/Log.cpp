@@ -199,8 +199,13 @@ std::string log::SubSys::ToString() const {
   return fmt::format("{} [{} @ {} & {}]", Name, Id, Value(Level.load()).ToText(), Value(ReactorLevel.load()).ToText());
 }
 
+// A filter at All counts as no floor yet.
+static LogLevel LowerFloor(LogLevel a_floor, LogLevel a_level) {
+  return a_floor == LogLevel::All ? a_level : std::min(a_floor, a_level);
+}
+
 void log::SubSys::UpdateReactorLevel(LogLevel a_level) {
-  if (ReactorLevel == LogLevel::All || ReactorLevel > a_level) ReactorLevel = a_level;
+  ReactorLevel = LowerFloor(ReactorLevel, a_level);
 }
 
 LogSubSystem& LogSubSystem::Create(std::string_view a_name, LogLevel a_initialLevel) {
@@ -377,8 +382,7 @@ void log::Reactor::UpdateSubsysAndLevelFilters() {
         if (!LogSubSystem::Find(channel)) continue;
         lowest = std::min(lowest, level);
         LogLevel& floor = floors.emplace(channel, LogLevel::All).first->second;
-        // A filter at All counts as no floor yet.
-        if (floor == LogLevel::All || floor > level) floor = level;
+        floor = LowerFloor(floor, level);
       }
     }
     // Asked in this order: an inactive sink may still be under construction.

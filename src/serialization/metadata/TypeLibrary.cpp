@@ -7,6 +7,7 @@
 #include "engine/data/Cipher.h"
 #include "engine/storage/Files.h"
 #include "engine/types/TypeInfo.h"
+#include "foundation/util/ByteText.h"
 #include "serialization/metadata/TypeTemplate.h"
 
 namespace qorv::MetadataGen {
@@ -183,14 +184,10 @@ concept Listing = requires(T& a_list) {
   a_list.emplace_back();
 };
 
-struct Saving {
+struct Saving : ByteWriter {
   template <class... T>
   void operator()(T&... a_values) {
     (Put(a_values), ...);
-  }
-
-  void Number(size_t a_number) {
-    for (int shift = 0; shift < 32; shift += 8) bytes += static_cast<char>(a_number >> shift);
   }
 
   void Put(uint32_t& a_number) { Number(a_number); }
@@ -213,34 +210,20 @@ struct Saving {
   void Put(T& a_record) {
     Exchange(*this, a_record);
   }
-
-  std::string bytes;
 };
 
-struct Loading {
+struct Loading : ByteReader<LibraryError> {
+  Loading(std::string_view a_bytes, std::deque<LibraryType>& a_types) : ByteReader(a_bytes), types(a_types) {}
+
   template <class... T>
   void operator()(T&... a_values) {
     (Get(a_values), ...);
   }
 
-  std::string_view Take(size_t a_count) {
-    if (a_count > bytes.size()) throw LibraryError("The type library ends too early.");
-    const std::string_view taken = bytes.substr(0, a_count);
-    bytes.remove_prefix(a_count);
-    return taken;
-  }
-  uint32_t Number() {
-    uint32_t number = 0;
-    for (int shift = 0; const char byte : Take(4)) {
-      number |= uint32_t(uint8_t(byte)) << shift;
-      shift += 8;
-    }
-    return number;
-  }
   // Every item takes a byte at least, so a wrong number never asks for much more memory than the file is long.
   uint32_t Length() {
     const uint32_t length = Number();
-    if (length > bytes.size()) throw LibraryError("The type library ends too early.");
+    if (length > rest.size()) throw LibraryError("the file is cut short");
     return length;
   }
 
@@ -267,7 +250,6 @@ struct Loading {
     Exchange(*this, a_record);
   }
 
-  std::string_view bytes;
   std::deque<LibraryType>& types;
 };
 
@@ -301,7 +283,8 @@ void CheckRead(const std::deque<LibraryType>& a_types) {
 }  // namespace
 
 void TypeLibrary::Save(const std::string& a_path) {
-  Saving saving{std::string(c_mark)};
+  Saving saving;
+  saving.bytes = c_mark;
   std::string ownName = name;
   saving.Put(ownName);
   saving.Number(m_types.size());
@@ -317,12 +300,12 @@ void TypeLibrary::Save(const std::string& a_path) {
 std::unique_ptr<TypeLibrary> TypeLibrary::Read(std::string_view a_bytes) {
   const std::string_view checked = a_bytes.substr(0, a_bytes.size() - std::min<size_t>(a_bytes.size(), 4));
   std::deque<LibraryType> types;
-  Loading end{a_bytes.substr(checked.size()), types};
+  Loading end(a_bytes.substr(checked.size()), types);
   if (!checked.starts_with(c_mark) || end.Number() != Cipher::Crc32(checked)) {
     throw LibraryError("This is no type library, or it is damaged.");
   }
 
-  Loading loading{checked.substr(c_mark.size()), types};
+  Loading loading(checked.substr(c_mark.size()), types);
   std::string name;
   loading.Get(name);
   types.resize(loading.Length());
@@ -331,7 +314,7 @@ std::unique_ptr<TypeLibrary> TypeLibrary::Read(std::string_view a_bytes) {
     loading.Get(type);
     type.isComplete = true;
   }
-  if (!loading.bytes.empty()) throw LibraryError("The type library goes on after its last type.");
+  if (!loading.rest.empty()) throw LibraryError("The type library goes on after its last type.");
   CheckRead(types);
 
   auto library = std::make_unique<TypeLibrary>(name);

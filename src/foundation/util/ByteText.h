@@ -6,8 +6,6 @@
 #include <string>
 #include <string_view>
 
-#include "engine/content/ContentReader.h"
-
 namespace qorv {
 
 struct ByteWriter {
@@ -24,13 +22,14 @@ struct ByteWriter {
   }
 };
 
-// Throws ContentError where the bytes end too early.
+// Throws a Fault where the bytes end too early.
+template <class Fault>
 struct ByteReader {
   explicit ByteReader(std::string_view a_bytes) : rest(a_bytes) {}
   std::string_view rest;
 
   std::string_view Take(size_t a_count) {
-    if (a_count > rest.size()) throw ContentError("the file is cut short");
+    if (a_count > rest.size()) throw Fault("the file is cut short");
     const std::string_view taken = rest.substr(0, a_count);
     rest.remove_prefix(a_count);
     return taken;

@@ -5,7 +5,7 @@ find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
 include(GoogleTest)
 
-set(ring_of_core foundation engine serialization)
+set(ring_of_core foundation engine platform serialization)
 set(ring_of_model localisation assets storage net simulation)
 
 file(GLOB test_folders CONFIGURE_DEPENDS LIST_DIRECTORIES true RELATIVE ${CMAKE_SOURCE_DIR}/tests tests/*)

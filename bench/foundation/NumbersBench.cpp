@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "foundation/math/Decimal.h"
+#include "foundation/text/Decimal.h"
 #include "foundation/text/Fill.h"
 #include "foundation/text/Numbers.h"
 #include "foundation/time/DateTime.h"

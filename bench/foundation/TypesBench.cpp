@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
-#include "foundation/runtime/Runnable.h"
-#include "foundation/util/Reflection_Extension.h"
+#include "platform/tasks/Runnable.h"
+#include "platform/types/Reflection_Extension.h"
 
 namespace qorv {
 namespace {

@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "serialization/json/Json.h"
+#include "foundation/json/Json.h"
 #include "serialization/json/QSJsonReader.h"
 
 namespace qorv {

@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
-#include "engine/types/Describe.h"
-#include "foundation/util/FieldAttributes.h"
+#include "foundation/types/Describe.h"
+#include "foundation/types/FieldAttributes.h"
 #include "serialization/formats/SerializerArray.h"
 #include "serialization/json/SerializerBridge.h"
 

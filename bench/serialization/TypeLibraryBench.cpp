@@ -2,7 +2,7 @@
 
 #include <random>
 
-#include "engine/types/Types.h"
+#include "foundation/types/Types.h"
 #include "serialization/metadata/TypeIndex.h"
 
 namespace qorv::MetadataGen {

@@ -8,9 +8,9 @@
 #include "engine/scene/Scenes.h"
 #include "engine/screen/Display.h"
 #include "engine/sound/SoundDevice.h"
-#include "engine/storage/Folders.h"
-#include "engine/types/Types.h"
 #include "engine/window/Window.h"
+#include "foundation/files/Folders.h"
+#include "foundation/types/Types.h"
 
 namespace qorv {
 

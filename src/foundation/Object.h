@@ -1,6 +1,6 @@
 // Root of every class that is shared, stored under its class name, or told apart at run time. Objects count their
 // references: make them with New<T>() (Ref.h) and keep them with Ref<T>. A class says QORV_TYPE(Class, Base) in its
-// body and describes itself with QORV_DESCRIBE (engine/types/Describe.h) in its .cpp.
+// body and describes itself with QORV_DESCRIBE (foundation/types/Describe.h) in its .cpp.
 #pragma once
 
 #include <atomic>

@@ -1,6 +1,6 @@
 #include "serialization/ETLAttributes.h"
 
-#include "engine/types/Describe.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

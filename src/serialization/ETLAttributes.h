@@ -11,7 +11,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/types/TypeInfo.h"
+#include "foundation/types/TypeInfo.h"
 
 namespace qorv {
 

@@ -10,8 +10,8 @@
 #include <cstdlib>
 #include <string>
 
-#include "engine/storage/Files.h"
-#include "engine/storage/Folders.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 
 namespace qorv {
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/types/Describe.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 namespace {

@@ -2,8 +2,8 @@
 // at 1000 s, since 0 means "never" in many places, on 2020-01-01 in UTC. No time budget ever runs out under it.
 #pragma once
 
-#include "engine/frame/Clock.h"
 #include "engine/frame/FrameLoop.h"
+#include "foundation/time/Clock.h"
 #include "foundation/time/DateTime.h"
 #include "foundation/time/TimeZone.h"
 

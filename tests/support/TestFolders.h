@@ -5,8 +5,8 @@
 
 #include <string>
 
-#include "engine/storage/Files.h"
-#include "engine/storage/Folders.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 
 namespace qorv {
 

@@ -1,7 +1,7 @@
 #include <cstdio>
 #include <exception>
 
-#include "engine/types/Types.h"
+#include "foundation/types/Types.h"
 #include "serialization/metadata/TypeIndex.h"
 #include "serialization/metadata/TypeWriter.h"
 

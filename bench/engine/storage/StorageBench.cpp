@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
-#include "engine/storage/Files.h"
-#include "engine/storage/Folders.h"
 #include "engine/storage/Preferences.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 
 namespace qorv {
 namespace {

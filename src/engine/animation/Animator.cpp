@@ -5,12 +5,12 @@
 #include <limits>
 
 #include "engine/animation/ClipPose.h"
-#include "engine/frame/Clock.h"
 #include "engine/frame/FrameLoop.h"
-#include "engine/frame/Guarded.h"
-#include "engine/types/Describe.h"
 #include "engine/view/Camera.h"
 #include "engine/view/ShownList.h"
+#include "foundation/logging/Guarded.h"
+#include "foundation/time/Clock.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

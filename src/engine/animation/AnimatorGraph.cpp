@@ -7,10 +7,10 @@
 #include "engine/animation/NameHash.h"
 #include "engine/content/ContentReader.h"
 #include "engine/content/FileForm.h"
-#include "engine/types/Describe.h"
 #include "foundation/text/Letters.h"
 #include "foundation/text/Numbers.h"
-#include "foundation/util/String_Extension.h"
+#include "foundation/text/String_Extension.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/types/Describe.h"
 #include "engine/view/Sprite.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

@@ -15,7 +15,7 @@
 
 #include "engine/animation/Curve.h"
 #include "engine/content/Asset.h"
-#include "engine/types/Value.h"
+#include "foundation/types/Value.h"
 
 namespace qorv {
 

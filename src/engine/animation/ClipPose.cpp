@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/frame/Guarded.h"
-#include "engine/types/TypeInfo.h"
 #include "engine/view/Sprite.h"
+#include "foundation/logging/Guarded.h"
 #include "foundation/logging/Log.h"
+#include "foundation/types/TypeInfo.h"
 
 namespace qorv {
 

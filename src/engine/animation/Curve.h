@@ -6,8 +6,8 @@
 
 #include <vector>
 
-#include "engine/types/TypeOf.h"
 #include "foundation/Object.h"
+#include "foundation/types/TypeOf.h"
 
 namespace qorv {
 

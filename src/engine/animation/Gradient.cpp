@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/types/Describe.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

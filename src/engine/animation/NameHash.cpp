@@ -1,6 +1,6 @@
 #include "engine/animation/NameHash.h"
 
-#include "foundation/util/HashAlgorithms.h"
+#include "foundation/ids/HashAlgorithms.h"
 
 namespace qorv {
 

@@ -2,7 +2,7 @@
 
 #include "engine/content/ContentReader.h"
 #include "engine/content/FileForm.h"
-#include "engine/types/Describe.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

@@ -9,9 +9,9 @@
 #include "engine/content/FileForm.h"
 #include "engine/content/TreeFile.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/types/ObjectFields.h"
-#include "engine/types/Types.h"
 #include "foundation/logging/Log.h"
+#include "foundation/types/ObjectFields.h"
+#include "foundation/types/Types.h"
 
 namespace qorv {
 

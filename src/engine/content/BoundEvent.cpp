@@ -1,7 +1,7 @@
 #include "engine/content/BoundEvent.h"
 
-#include "engine/frame/Guarded.h"
-#include "engine/types/Describe.h"
+#include "foundation/logging/Guarded.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

@@ -10,9 +10,9 @@
 #include <string>
 #include <vector>
 
-#include "engine/events/Event.h"
 #include "engine/scene/Component.h"
-#include "engine/types/Value.h"
+#include "foundation/events/Event.h"
+#include "foundation/types/Value.h"
 
 namespace qorv {
 

@@ -2,7 +2,7 @@
 
 #include "engine/content/Content.h"
 #include "engine/content/TreeFile.h"
-#include "engine/types/TypeInfo.h"
+#include "foundation/types/TypeInfo.h"
 
 namespace qorv {
 

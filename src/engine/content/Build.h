@@ -12,7 +12,7 @@
 #include <vector>
 
 #include "engine/scene/SceneObject.h"
-#include "serialization/json/Json.h"
+#include "foundation/json/Json.h"
 
 namespace qorv {
 

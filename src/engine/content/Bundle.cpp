@@ -6,11 +6,11 @@
 #include "engine/content/Content.h"
 #include "engine/content/ContentReader.h"
 #include "engine/content/FileForm.h"
-#include "engine/data/Cipher.h"
-#include "engine/data/Deflate.h"
-#include "engine/storage/Files.h"
-#include "engine/types/Describe.h"
-#include "foundation/util/ByteText.h"
+#include "foundation/files/Cipher.h"
+#include "foundation/files/Deflate.h"
+#include "foundation/files/Files.h"
+#include "foundation/text/ByteText.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

@@ -2,9 +2,9 @@
 
 #include <unordered_map>
 
-#include "engine/frame/Guarded.h"
-#include "engine/types/ObjectFields.h"
-#include "engine/types/TypeInfo.h"
+#include "foundation/logging/Guarded.h"
+#include "foundation/types/ObjectFields.h"
+#include "foundation/types/TypeInfo.h"
 
 namespace qorv {
 

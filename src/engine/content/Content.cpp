@@ -10,13 +10,13 @@
 #include "engine/content/ContentFolder.h"
 #include "engine/content/FileForm.h"
 #include "engine/content/TreeFile.h"
-#include "engine/frame/Clock.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/scene/Scenes.h"
-#include "engine/storage/Files.h"
-#include "engine/storage/Folders.h"
-#include "engine/types/Describe.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 #include "foundation/logging/Log.h"
+#include "foundation/time/Clock.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

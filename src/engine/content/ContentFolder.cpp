@@ -7,10 +7,10 @@
 #include "engine/content/Asset.h"
 #include "engine/content/AssetTable.h"
 #include "engine/content/ContentReader.h"
-#include "engine/storage/Files.h"
-#include "foundation/util/ByteText.h"
-#include "foundation/util/HashAlgorithms.h"
-#include "serialization/json/JsonTokens.h"
+#include "foundation/files/Files.h"
+#include "foundation/ids/HashAlgorithms.h"
+#include "foundation/json/JsonTokens.h"
+#include "foundation/text/ByteText.h"
 
 namespace qorv {
 

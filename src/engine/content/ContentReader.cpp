@@ -11,17 +11,17 @@
 #include "engine/content/BoundEvent.h"
 #include "engine/content/Content.h"
 #include "engine/content/FileForm.h"
+#include "engine/content/SerializedItems.h"
 #include "engine/content/TemplateObject.h"
 #include "engine/content/TreePath.h"
 #include "engine/content/ValueFile.h"
-#include "engine/types/ObjectFields.h"
-#include "engine/types/Scratch.h"
-#include "engine/types/Types.h"
+#include "foundation/json/Json.h"
+#include "foundation/json/JsonMarks.h"
 #include "foundation/math/FixedValue.h"
 #include "foundation/time/DateTime.h"
-#include "serialization/formats/SerializedItems.h"
-#include "serialization/json/Json.h"
-#include "serialization/json/JsonMarks.h"
+#include "foundation/types/ObjectFields.h"
+#include "foundation/types/Scratch.h"
+#include "foundation/types/Types.h"
 
 namespace qorv {
 

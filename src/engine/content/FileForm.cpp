@@ -1,6 +1,6 @@
 #include "engine/content/FileForm.h"
 
-#include "engine/types/Describe.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

@@ -14,7 +14,7 @@
 #include <string>
 
 #include "engine/scene/EngineObject.h"
-#include "engine/types/TypeInfo.h"
+#include "foundation/types/TypeInfo.h"
 
 namespace qorv {
 

@@ -3,7 +3,7 @@
 #include "engine/content/Bundle.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentFolder.h"
-#include "engine/storage/Files.h"
+#include "foundation/files/Files.h"
 
 namespace qorv {
 

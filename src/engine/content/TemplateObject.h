@@ -4,7 +4,7 @@
 
 #include "engine/content/Asset.h"
 #include "engine/scene/Component.h"
-#include "foundation/util/tid.h"
+#include "foundation/ids/tid.h"
 
 namespace qorv {
 

@@ -13,8 +13,8 @@
 #include "engine/content/TreePath.h"
 #include "engine/screen/Layers.h"
 #include "engine/screen/ScreenRect.h"
-#include "engine/types/TypeInfo.h"
-#include "serialization/json/Json.h"
+#include "foundation/json/Json.h"
+#include "foundation/types/TypeInfo.h"
 
 namespace qorv {
 

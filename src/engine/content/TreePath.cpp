@@ -1,6 +1,6 @@
 #include "engine/content/TreePath.h"
 
-#include "engine/types/TypeInfo.h"
+#include "foundation/types/TypeInfo.h"
 
 namespace qorv {
 

@@ -4,8 +4,8 @@
 #include "engine/animation/Gradient.h"
 #include "engine/content/ContentReader.h"
 #include "engine/content/FileForm.h"
-#include "engine/types/Describe.h"
-#include "serialization/json/Json.h"
+#include "foundation/json/Json.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/content/Asset.h"
-#include "engine/types/Value.h"
+#include "foundation/types/Value.h"
 
 namespace qorv {
 

@@ -1,7 +1,7 @@
 #include "engine/debug/DebugLines.h"
 
-#include "engine/frame/Clock.h"
 #include "engine/frame/FrameLoop.h"
+#include "foundation/time/Clock.h"
 
 namespace qorv {
 

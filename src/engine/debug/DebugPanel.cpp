@@ -5,11 +5,11 @@
 #include <memory>
 #include <optional>
 
-#include "engine/frame/Clock.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/Input.h"
 #include "engine/screen/ScreenDrawing.h"
+#include "foundation/time/Clock.h"
 
 namespace qorv {
 

@@ -11,14 +11,14 @@
 #include <thread>
 #include <utility>
 
-#include "engine/data/Cipher.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/net/Url.h"
-#include "engine/storage/Files.h"
 #include "engine/storage/Preferences.h"
-#include "engine/types/Describe.h"
+#include "foundation/files/Cipher.h"
+#include "foundation/files/Files.h"
 #include "foundation/logging/Log.h"
 #include "foundation/text/Letters.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 namespace {

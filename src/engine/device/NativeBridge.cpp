@@ -6,7 +6,7 @@
 #include <mutex>
 
 #include "engine/device/NativeStandIns.h"
-#include "engine/types/Describe.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

@@ -18,8 +18,8 @@
 #include <utility>
 #include <vector>
 
-#include "engine/types/Value.h"
 #include "foundation/Ref.h"
+#include "foundation/types/Value.h"
 
 namespace qorv {
 

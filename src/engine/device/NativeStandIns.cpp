@@ -3,15 +3,15 @@
 #include <cstdio>
 
 #include "engine/device/Device.h"
-#include "engine/frame/Clock.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/frame/MainThread.h"
 #include "engine/frame/Messages.h"
-#include "engine/storage/Files.h"
-#include "engine/storage/Folders.h"
-#include "engine/types/Describe.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+#include "foundation/json/Json.h"
 #include "foundation/logging/Log.h"
-#include "serialization/json/Json.h"
+#include "foundation/time/Clock.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 namespace {

@@ -7,8 +7,8 @@
 #include <algorithm>
 #include <mutex>
 
-#include "engine/storage/Files.h"
-#include "engine/types/Describe.h"
+#include "foundation/files/Files.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 namespace {

@@ -8,13 +8,13 @@
 #include <thread>
 #include <utility>
 
-#include "engine/frame/Clock.h"
-#include "engine/frame/Guarded.h"
 #include "engine/frame/MainThread.h"
 #include "engine/routines/Routines.h"
 #include "engine/scene/SceneTree.h"
 #include "engine/scene/Scenes.h"
 #include "engine/storage/Preferences.h"
+#include "foundation/logging/Guarded.h"
+#include "foundation/time/Clock.h"
 
 namespace qorv {
 

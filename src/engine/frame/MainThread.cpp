@@ -5,7 +5,7 @@
 #include <thread>
 #include <vector>
 
-#include "engine/frame/Guarded.h"
+#include "foundation/logging/Guarded.h"
 
 namespace qorv {
 

@@ -1,9 +1,9 @@
 #include "engine/frame/Messages.h"
 
-#include "engine/frame/Guarded.h"
 #include "engine/scene/Scenes.h"
-#include "engine/types/Value.h"
+#include "foundation/logging/Guarded.h"
 #include "foundation/logging/Log.h"
+#include "foundation/types/Value.h"
 
 namespace qorv {
 

@@ -8,14 +8,14 @@
 #include <utility>
 #include <vector>
 
-#include "engine/data/Cipher.h"
-#include "engine/frame/Clock.h"
 #include "engine/net/Transfers.h"
 #include "engine/net/Url.h"
 #include "engine/net/WebRequest.h"
-#include "engine/storage/Files.h"
-#include "engine/storage/Folders.h"
+#include "foundation/files/Cipher.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 #include "foundation/logging/Log.h"
+#include "foundation/time/Clock.h"
 #include "foundation/time/DateTime.h"
 
 namespace qorv {

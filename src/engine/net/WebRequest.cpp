@@ -9,10 +9,10 @@
 #include "engine/net/Transfers.h"
 #include "engine/net/WebForm.h"
 #include "engine/sound/SoundClip.h"
-#include "engine/storage/Files.h"
-#include "engine/storage/Folders.h"
-#include "engine/types/Describe.h"
 #include "engine/view/Texture.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 namespace {

@@ -6,7 +6,7 @@
 #include "engine/device/Device.h"
 #include "engine/net/Url.h"
 #include "engine/net/WebRequest.h"
-#include "engine/types/Describe.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 namespace {

@@ -8,9 +8,9 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/events/Event.h"
 #include "engine/net/WebForm.h"
 #include "engine/scene/Component.h"
+#include "foundation/events/Event.h"
 
 namespace qorv {
 

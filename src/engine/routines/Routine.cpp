@@ -5,7 +5,7 @@
 #include "engine/routines/Operation.h"
 #include "engine/routines/Routines.h"
 #include "engine/scene/Component.h"
-#include "engine/types/Value.h"
+#include "foundation/types/Value.h"
 
 namespace qorv {
 

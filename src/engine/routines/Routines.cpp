@@ -4,10 +4,10 @@
 #include <deque>
 #include <memory>
 
-#include "engine/frame/Clock.h"
-#include "engine/frame/Guarded.h"
 #include "engine/frame/MainThread.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/logging/Guarded.h"
+#include "foundation/time/Clock.h"
 
 namespace qorv {
 

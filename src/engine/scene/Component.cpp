@@ -2,7 +2,7 @@
 
 #include "engine/routines/Routines.h"
 #include "engine/scene/SceneTree.h"
-#include "engine/types/Describe.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

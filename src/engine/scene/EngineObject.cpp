@@ -4,7 +4,7 @@
 
 #include "engine/scene/SceneTree.h"
 #include "engine/scene/Scenes.h"
-#include "engine/types/Describe.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

@@ -6,9 +6,9 @@
 #include <map>
 #include <vector>
 
-#include "engine/frame/Guarded.h"
 #include "engine/scene/Component.h"
-#include "engine/types/TypeInfo.h"
+#include "foundation/logging/Guarded.h"
+#include "foundation/types/TypeInfo.h"
 
 namespace qorv {
 

@@ -6,8 +6,8 @@
 #include "engine/scene/NameIndex.h"
 #include "engine/scene/SceneTree.h"
 #include "engine/screen/ScreenRect.h"
-#include "engine/types/Describe.h"
 #include "foundation/logging/Log.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
-#include "engine/frame/Clock.h"
-#include "engine/frame/Guarded.h"
 #include "engine/frame/MainThread.h"
 #include "engine/routines/Routines.h"
 #include "engine/scene/HookList.h"
 #include "engine/scene/NameIndex.h"
 #include "engine/screen/Canvas.h"
 #include "engine/screen/ScreenRect.h"
-#include "engine/types/ObjectFields.h"
-#include "engine/types/TypeInfo.h"
+#include "foundation/logging/Guarded.h"
+#include "foundation/time/Clock.h"
+#include "foundation/types/ObjectFields.h"
+#include "foundation/types/TypeInfo.h"
 
 namespace qorv {
 

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "engine/frame/Guarded.h"
 #include "engine/routines/Operation.h"
 #include "engine/scene/NameIndex.h"
 #include "engine/scene/SceneTree.h"
-#include "engine/types/TypeInfo.h"
+#include "foundation/logging/Guarded.h"
 #include "foundation/logging/Log.h"
+#include "foundation/types/TypeInfo.h"
 
 namespace qorv {
 

@@ -7,8 +7,8 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/events/Event.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/events/Event.h"
 
 namespace qorv {
 

@@ -9,8 +9,8 @@
 #include "engine/screen/Label.h"
 #include "engine/screen/Layout.h"
 #include "engine/screen/PlaneHit.h"
-#include "engine/types/Describe.h"
 #include "engine/view/Camera.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

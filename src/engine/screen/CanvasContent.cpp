@@ -9,10 +9,10 @@
 #include "engine/screen/PlaneHit.h"
 #include "engine/screen/Visual.h"
 #include "engine/screen/text/GlyphAtlas.h"
-#include "engine/types/TypeInfo.h"
 #include "engine/view/Camera.h"
 #include "engine/view/Drawn.h"
 #include "engine/view/Material.h"
+#include "foundation/types/TypeInfo.h"
 
 namespace qorv {
 

@@ -1,7 +1,7 @@
 #include "engine/screen/Display.h"
 
 #include "engine/screen/Canvas.h"
-#include "engine/types/Describe.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

@@ -2,8 +2,8 @@
 // set.
 #pragma once
 
-#include "engine/events/Event.h"
 #include "foundation/Object.h"
+#include "foundation/events/Event.h"
 
 namespace qorv {
 

@@ -1,7 +1,7 @@
 #include "engine/screen/Effects.h"
 
 #include "engine/screen/Control.h"
-#include "engine/types/Describe.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/frame/Guarded.h"
 #include "engine/screen/text/GlyphAtlas.h"
-#include "engine/types/Describe.h"
 #include "engine/view/Material.h"
+#include "foundation/logging/Guarded.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <array>
 
-#include "engine/storage/Files.h"
-#include "engine/storage/Folders.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+#include "foundation/json/Json.h"
 #include "foundation/logging/Log.h"
-#include "serialization/json/Json.h"
 
 namespace qorv {
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/frame/Guarded.h"
 #include "engine/screen/FitToContent.h"
 #include "engine/screen/LayoutGroup.h"
 #include "engine/screen/SizeHint.h"
-#include "engine/types/TypeInfo.h"
+#include "foundation/logging/Guarded.h"
+#include "foundation/types/TypeInfo.h"
 
 namespace qorv {
 

@@ -4,8 +4,8 @@
 #include <cmath>
 #include <numbers>
 
-#include "engine/types/Describe.h"
 #include "engine/view/Material.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <memory>
 
-#include "engine/frame/Guarded.h"
 #include "engine/screen/CanvasContent.h"
 #include "engine/screen/Control.h"
 #include "engine/screen/Display.h"
@@ -12,7 +11,8 @@
 #include "engine/screen/ScrollView.h"
 #include "engine/screen/TextInput.h"
 #include "engine/screen/Visual.h"
-#include "engine/types/Describe.h"
+#include "foundation/logging/Guarded.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

@@ -1,7 +1,7 @@
 #include "engine/screen/ScreenPart.h"
 
 #include "engine/screen/Layout.h"
-#include "engine/types/Describe.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

@@ -6,7 +6,7 @@
 #include "engine/screen/Layout.h"
 #include "engine/screen/LayoutGroup.h"
 #include "engine/screen/SizeHint.h"
-#include "engine/types/Describe.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

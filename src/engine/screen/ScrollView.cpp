@@ -4,12 +4,12 @@
 #include <cmath>
 #include <utility>
 
-#include "engine/frame/Clock.h"
-#include "engine/frame/Guarded.h"
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Layout.h"
 #include "engine/screen/Slider.h"
-#include "engine/types/Describe.h"
+#include "foundation/logging/Guarded.h"
+#include "foundation/time/Clock.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

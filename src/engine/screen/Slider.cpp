@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/screen/Canvas.h"
-#include "engine/types/Describe.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

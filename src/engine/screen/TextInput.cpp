@@ -4,8 +4,8 @@
 
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
-#include "engine/types/Describe.h"
 #include "foundation/text/Utf16.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

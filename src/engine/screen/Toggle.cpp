@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/screen/Visual.h"
-#include "engine/types/Describe.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

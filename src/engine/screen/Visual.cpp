@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/frame/Clock.h"
 #include "engine/frame/FrameLoop.h"
-#include "engine/types/Describe.h"
 #include "engine/view/Material.h"
+#include "foundation/time/Clock.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

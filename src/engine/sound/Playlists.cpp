@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "engine/frame/Clock.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/sound/SoundMixer.h"
-#include "engine/types/Describe.h"
 #include "engine/view/ShownList.h"
+#include "foundation/time/Clock.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

@@ -6,9 +6,9 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/events/Event.h"
 #include "engine/scene/Component.h"
 #include "engine/sound/Voice.h"
+#include "foundation/events/Event.h"
 
 namespace qorv {
 

@@ -4,8 +4,8 @@
 
 #include "engine/content/FileForm.h"
 #include "engine/sound/SoundDevice.h"
-#include "engine/types/Describe.h"
 #include "foundation/logging/Log.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

@@ -2,8 +2,8 @@
 
 #include "engine/scene/SceneObject.h"
 #include "engine/sound/SoundMixer.h"
-#include "engine/types/Describe.h"
 #include "engine/view/ShownList.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

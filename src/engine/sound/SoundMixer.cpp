@@ -12,7 +12,7 @@
 #include "engine/sound/SoundDevice.h"
 #include "engine/sound/Voice.h"
 #include "engine/storage/Preferences.h"
-#include "engine/types/Describe.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

@@ -5,8 +5,8 @@
 #include <limits>
 #include <utility>
 
-#include "engine/frame/Clock.h"
 #include "engine/sound/SoundDevice.h"
+#include "foundation/time/Clock.h"
 
 namespace qorv {
 

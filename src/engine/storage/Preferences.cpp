@@ -6,8 +6,8 @@
 #include <variant>
 
 #include "engine/frame/MainThread.h"
-#include "engine/storage/Files.h"
-#include "engine/storage/Folders.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 #include "foundation/logging/Log.h"
 
 namespace qorv {

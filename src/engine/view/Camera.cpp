@@ -3,9 +3,9 @@
 #include <cmath>
 
 #include "engine/screen/Display.h"
-#include "engine/types/Describe.h"
 #include "engine/view/ShownList.h"
 #include "engine/view/Texture.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

@@ -1,6 +1,6 @@
 #include "engine/view/Color32.h"
 
-#include "engine/types/Describe.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

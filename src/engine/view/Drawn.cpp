@@ -1,8 +1,8 @@
 #include "engine/view/Drawn.h"
 
 #include "engine/screen/Canvas.h"
-#include "engine/types/Describe.h"
 #include "engine/view/ShownList.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

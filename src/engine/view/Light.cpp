@@ -1,7 +1,7 @@
 #include "engine/view/Light.h"
 
-#include "engine/types/Describe.h"
 #include "engine/view/ShownList.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

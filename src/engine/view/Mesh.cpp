@@ -5,9 +5,9 @@
 
 #include "engine/content/ContentReader.h"
 #include "engine/content/FileForm.h"
-#include "engine/types/Describe.h"
 #include "engine/view/DroppedCopies.h"
-#include "serialization/json/Json.h"
+#include "foundation/json/Json.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

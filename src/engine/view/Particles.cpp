@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/frame/Clock.h"
 #include "engine/frame/FrameLoop.h"
-#include "engine/types/Describe.h"
+#include "foundation/time/Clock.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

@@ -4,10 +4,10 @@
 #include <cmath>
 #include <cstring>
 
-#include "engine/types/Describe.h"
 #include "engine/view/MeshDrawn.h"
 #include "engine/view/RayShapes.h"
 #include "engine/view/ShownList.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

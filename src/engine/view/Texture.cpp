@@ -4,11 +4,11 @@
 
 #include "engine/content/ContentReader.h"
 #include "engine/content/FileForm.h"
-#include "engine/types/Describe.h"
 #include "engine/view/DroppedCopies.h"
 #include "engine/view/PictureFile.h"
+#include "foundation/json/Json.h"
 #include "foundation/logging/Log.h"
-#include "serialization/json/Json.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

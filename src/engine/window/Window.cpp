@@ -9,11 +9,11 @@
 #include "engine/device/Device.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/screen/Display.h"
-#include "engine/storage/Files.h"
 #include "engine/view/DisplaySettings.h"
 #include "engine/window/DriverMemory.h"
 #include "engine/window/Painter.h"
 #include "engine/window/WindowEvents.h"
+#include "foundation/files/Files.h"
 #include "foundation/logging/Log.h"
 
 namespace qorv {

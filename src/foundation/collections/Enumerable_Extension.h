@@ -9,7 +9,7 @@
 #include <optional>
 
 #include "foundation/collections/Present.h"
-#include "foundation/util/Compare.h"
+#include "foundation/math/Compare.h"
 
 namespace qorv {
 

@@ -12,7 +12,7 @@
 #include <utility>
 #include <vector>
 
-#include "foundation/util/Compare.h"
+#include "foundation/math/Compare.h"
 
 namespace qorv {
 

@@ -7,13 +7,13 @@
 #include <functional>
 #include <unordered_map>
 
-#include "engine/types/Describe.h"
-#include "foundation/logging/DebugReactor.h"
+#include "engine/debug/DebugReactor.h"
 #include "foundation/logging/TextFileReactor.h"
-#include "foundation/runtime/Runnable.h"
-#include "foundation/runtime/SyncQueue.h"
 #include "foundation/text/Numbers.h"
-#include "foundation/util/String_Extension.h"
+#include "foundation/text/String_Extension.h"
+#include "foundation/threads/SyncQueue.h"
+#include "foundation/types/Describe.h"
+#include "platform/tasks/Runnable.h"
 
 namespace qorv {
 

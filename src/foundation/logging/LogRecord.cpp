@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "engine/frame/Clock.h"
+#include "foundation/time/Clock.h"
 
 namespace qorv {
 

@@ -1,7 +1,7 @@
 #include "foundation/logging/LogSpy.h"
 
-#include "engine/frame/Clock.h"
-#include "foundation/util/String_Extension.h"
+#include "foundation/text/String_Extension.h"
+#include "foundation/time/Clock.h"
 
 namespace qorv {
 

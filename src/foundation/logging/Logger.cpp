@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/storage/Folders.h"
+#include "foundation/files/Folders.h"
 
 namespace qorv {
 

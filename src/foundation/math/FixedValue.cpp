@@ -4,10 +4,10 @@
 
 #include <stdexcept>
 
-#include "engine/types/Describe.h"
+#include "foundation/json/JsonMarks.h"
 #include "foundation/math/FixedMath.h"
 #include "foundation/text/Numbers.h"
-#include "serialization/json/JsonMarks.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

@@ -1,10 +1,10 @@
 #include "foundation/math/FixedVectors.h"
 
-#include "engine/types/Describe.h"
+#include "foundation/json/JsonMarks.h"
+#include "foundation/json/JsonRecords.h"
 #include "foundation/math/FixedMath.h"
-#include "foundation/util/String_Extension.h"
-#include "serialization/json/JsonMarks.h"
-#include "serialization/json/JsonRecords.h"
+#include "foundation/text/String_Extension.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

@@ -1,9 +1,9 @@
 #include "foundation/math/IntVector2.h"
 
-#include "engine/types/Describe.h"
+#include "foundation/json/JsonMarks.h"
 #include "foundation/text/Numbers.h"
-#include "foundation/util/String_Extension.h"
-#include "serialization/json/JsonMarks.h"
+#include "foundation/text/String_Extension.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

@@ -2,8 +2,8 @@
 // simulation. Angles are degrees. Zero lengths and durations are the caller's to avoid: they give infinities and NaN.
 #pragma once
 
+#include "foundation/math/Compare.h"
 #include "foundation/math/Vectors.h"
-#include "foundation/util/Compare.h"
 
 namespace qorv {
 

@@ -6,8 +6,8 @@
 #include <stdexcept>
 #include <string>
 
+#include "foundation/math/Compare.h"
 #include "foundation/text/Numbers.h"
-#include "foundation/util/Compare.h"
 
 namespace qorv {
 

@@ -1,7 +1,7 @@
 #include "foundation/math/Range.h"
 
-#include "engine/types/Describe.h"
 #include "foundation/Errors.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

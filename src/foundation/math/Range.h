@@ -5,7 +5,7 @@
 #include <span>
 
 #include "foundation/Object.h"
-#include "foundation/util/Compare.h"
+#include "foundation/math/Compare.h"
 
 namespace qorv {
 

@@ -2,12 +2,12 @@
 
 #include <fmt/format.h>
 
-#include "engine/types/Describe.h"
 #include "foundation/Errors.h"
+#include "foundation/json/JsonMarks.h"
+#include "foundation/json/JsonRecords.h"
 #include "foundation/text/Numbers.h"
-#include "foundation/util/String_Extension.h"
-#include "serialization/json/JsonMarks.h"
-#include "serialization/json/JsonRecords.h"
+#include "foundation/text/String_Extension.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "engine/types/Describe.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

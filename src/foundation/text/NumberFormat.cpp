@@ -4,7 +4,7 @@
 #include <charconv>
 #include <cmath>
 
-#include "foundation/math/Decimal.h"
+#include "foundation/text/Decimal.h"
 #include "foundation/text/Numbers.h"
 #include "foundation/text/SignificantDigits.h"
 

@@ -9,7 +9,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "foundation/util/FieldAttributes.h"
+#include "foundation/types/FieldAttributes.h"
 
 namespace qorv {
 

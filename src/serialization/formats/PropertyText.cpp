@@ -4,12 +4,12 @@
 #include <array>
 #include <initializer_list>
 
-#include "engine/types/Scratch.h"
 #include "foundation/math/Vectors.h"
 #include "foundation/text/Fill.h"
 #include "foundation/text/Letters.h"
 #include "foundation/text/Numbers.h"
 #include "foundation/text/Utf16.h"
+#include "foundation/types/Scratch.h"
 #include "serialization/formats/SerializerError.h"
 
 namespace qorv {

@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/types/TypeInfo.h"
+#include "foundation/types/TypeInfo.h"
 
 namespace qorv {
 

@@ -1,8 +1,8 @@
 #include "serialization/formats/PropertyType.h"
 
 #include "engine/scene/EngineObject.h"
-#include "engine/types/Scratch.h"
-#include "serialization/ObjectList.h"
+#include "foundation/types/ObjectList.h"
+#include "foundation/types/Scratch.h"
 #include "serialization/formats/PropertyText.h"
 #include "serialization/formats/SerializerError.h"
 

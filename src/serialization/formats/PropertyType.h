@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "engine/types/TypeInfo.h"
+#include "foundation/types/TypeInfo.h"
 
 namespace qorv {
 

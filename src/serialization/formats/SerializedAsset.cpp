@@ -1,11 +1,11 @@
 #include "serialization/formats/SerializedAsset.h"
 
+#include "foundation/json/JsonRecords.h"
 #include "foundation/logging/Log.h"
 #include "foundation/text/Letters.h"
-#include "foundation/util/FieldAttributes.h"
+#include "foundation/types/FieldAttributes.h"
 #include "serialization/formats/SerializerJSON.h"
 #include "serialization/formats/SerializerXML.h"
-#include "serialization/json/JsonRecords.h"
 #include "serialization/ports/AssetPort.h"
 
 namespace qorv {

@@ -4,8 +4,8 @@
 
 #include <string>
 
-#include "engine/types/Describe.h"
-#include "engine/types/Value.h"
+#include "foundation/types/Describe.h"
+#include "foundation/types/Value.h"
 
 namespace qorv {
 

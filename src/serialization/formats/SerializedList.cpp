@@ -1,8 +1,8 @@
 #include "serialization/formats/SerializedList.h"
 
 #include "engine/device/Device.h"
-#include "engine/types/Describe.h"
-#include "foundation/util/FieldAttributes.h"
+#include "foundation/types/Describe.h"
+#include "foundation/types/FieldAttributes.h"
 #include "serialization/formats/SerializerArray.h"
 #include "serialization/formats/SerializerXML.h"
 

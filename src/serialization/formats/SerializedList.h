@@ -2,7 +2,7 @@
 // of lines or XML; the lines count where both are there.
 #pragma once
 
-#include "serialization/formats/SerializedItems.h"
+#include "engine/content/SerializedItems.h"
 
 namespace qorv {
 

@@ -2,7 +2,7 @@
 // XML, an array of lines, or JSON; the first that is there counts, in this order.
 #pragma once
 
-#include "serialization/formats/SerializedItems.h"
+#include "engine/content/SerializedItems.h"
 #include "serialization/json/SerializerBridge.h"
 
 namespace qorv {

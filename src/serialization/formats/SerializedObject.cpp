@@ -1,7 +1,7 @@
 #include "serialization/formats/SerializedObject.h"
 
 #include "engine/scene/SceneObject.h"
-#include "serialization/json/JsonMarks.h"
+#include "foundation/json/JsonMarks.h"
 
 namespace qorv {
 

@@ -6,8 +6,8 @@
 #include <memory>
 #include <string>
 
-#include "engine/types/Describe.h"
-#include "engine/types/Value.h"
+#include "foundation/types/Describe.h"
+#include "foundation/types/Value.h"
 #include "serialization/json/SerializerBridge.h"
 
 namespace qorv {

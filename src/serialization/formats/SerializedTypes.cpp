@@ -3,7 +3,7 @@
 #include <map>
 #include <unordered_map>
 
-#include "engine/types/Types.h"
+#include "foundation/types/Types.h"
 #include "serialization/formats/PropertyText.h"
 
 namespace qorv {

@@ -4,8 +4,8 @@
 
 #include "engine/content/Asset.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/storage/Files.h"
-#include "engine/storage/Folders.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 #include "foundation/logging/Log.h"
 #include "foundation/text/Letters.h"
 #include "foundation/text/Numbers.h"

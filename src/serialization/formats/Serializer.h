@@ -10,8 +10,8 @@
 #include <string>
 #include <string_view>
 
-#include "engine/types/Value.h"
 #include "foundation/Ref.h"
+#include "foundation/types/Value.h"
 
 namespace qorv {
 

@@ -7,7 +7,7 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/logging/Log.h"
 #include "foundation/text/Numbers.h"
-#include "foundation/util/String_Extension.h"
+#include "foundation/text/String_Extension.h"
 #include "serialization/formats/PropertyList.h"
 #include "serialization/formats/PropertyText.h"
 #include "serialization/formats/PropertyType.h"

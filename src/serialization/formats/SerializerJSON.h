@@ -5,8 +5,8 @@
 //   {"Objects": {"_Type": "class LMList", "items": [{"_Type": "class LMEntry", "ap": "...", "nm": "..."}]}}
 #pragma once
 
+#include "foundation/json/Json.h"
 #include "serialization/formats/Serializer.h"
-#include "serialization/json/Json.h"
 
 namespace qorv {
 

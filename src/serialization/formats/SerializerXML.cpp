@@ -1,7 +1,7 @@
 #include "serialization/formats/SerializerXML.h"
 
 #include "engine/scene/SceneObject.h"
-#include "engine/storage/Files.h"
+#include "foundation/files/Files.h"
 #include "serialization/formats/PropertyList.h"
 #include "serialization/formats/PropertyText.h"
 #include "serialization/formats/PropertyType.h"

@@ -8,7 +8,7 @@
 // The items of a list are elements of the field's name, one after the other.
 #pragma once
 
-#include "engine/data/Xml.h"
+#include "foundation/files/Xml.h"
 #include "serialization/formats/Serializer.h"
 
 namespace qorv {

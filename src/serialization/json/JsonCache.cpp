@@ -1,7 +1,7 @@
 #include "serialization/json/JsonCache.h"
 
-#include "engine/storage/Files.h"
-#include "engine/storage/Folders.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 
 namespace qorv {
 

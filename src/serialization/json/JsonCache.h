@@ -7,7 +7,7 @@
 #include <optional>
 #include <string>
 
-#include "serialization/json/JsonRecords.h"
+#include "foundation/json/JsonRecords.h"
 
 namespace qorv {
 

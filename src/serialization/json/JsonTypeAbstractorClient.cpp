@@ -1,9 +1,9 @@
 #include "serialization/json/JsonTypeAbstractorClient.h"
 
-#include "engine/types/Types.h"
 #include "foundation/logging/Log.h"
 #include "foundation/text/Letters.h"
 #include "foundation/text/Numbers.h"
+#include "foundation/types/Types.h"
 
 namespace qorv {
 namespace {

@@ -1,6 +1,6 @@
 #include "serialization/json/QSJsonReader.h"
 
-#include "foundation/time/QorvTime.h"
+#include "foundation/json/QorvTime.h"
 
 namespace qorv {
 

@@ -14,7 +14,7 @@
 #include <string>
 #include <vector>
 
-#include "serialization/json/JsonTokens.h"
+#include "foundation/json/JsonTokens.h"
 
 namespace qorv {
 

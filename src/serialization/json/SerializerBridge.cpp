@@ -2,9 +2,9 @@
 
 #include "engine/device/Device.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/types/Describe.h"
 #include "foundation/logging/Log.h"
 #include "foundation/text/Utf16.h"
+#include "foundation/types/Describe.h"
 #include "serialization/formats/SerializerArray.h"
 #include "serialization/formats/SerializerXML.h"
 #include "serialization/json/TemplateIDConverter.h"

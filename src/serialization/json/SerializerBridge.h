@@ -10,8 +10,8 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/types/Value.h"
-#include "serialization/json/JsonRecords.h"
+#include "foundation/json/JsonRecords.h"
+#include "foundation/types/Value.h"
 
 namespace qorv {
 

@@ -1,10 +1,10 @@
 #include "serialization/json/TemplateIDConverter.h"
 
 #include "engine/content/TemplateObject.h"
-#include "engine/types/Value.h"
+#include "foundation/json/JsonRecords.h"
 #include "foundation/text/Numbers.h"
+#include "foundation/types/Value.h"
 #include "serialization/formats/Serializer.h"
-#include "serialization/json/JsonRecords.h"
 #include "serialization/json/SerializerBridge.h"
 #include "serialization/ports/AssetPort.h"
 

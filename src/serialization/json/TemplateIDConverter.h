@@ -2,7 +2,7 @@
 // that is no template has no id to be found by and is written in full.
 #pragma once
 
-#include "serialization/json/JsonMarks.h"
+#include "foundation/json/JsonMarks.h"
 
 namespace qorv {
 

@@ -4,8 +4,8 @@
 #include <map>
 #include <unordered_map>
 
-#include "engine/types/TypeInfo.h"
-#include "engine/types/Types.h"
+#include "foundation/types/TypeInfo.h"
+#include "foundation/types/Types.h"
 #include "serialization/metadata/TypeTemplate.h"
 
 namespace qorv::MetadataGen {

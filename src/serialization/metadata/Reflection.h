@@ -11,7 +11,7 @@
 #include <utility>
 #include <vector>
 
-#include "engine/types/Value.h"
+#include "foundation/types/Value.h"
 
 namespace qorv::MetadataGen {
 

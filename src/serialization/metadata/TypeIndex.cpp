@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
-#include "engine/types/Types.h"
 #include "foundation/Errors.h"
+#include "foundation/types/Types.h"
 
 namespace qorv::MetadataGen {
 

@@ -4,10 +4,10 @@
 
 #include <algorithm>
 
-#include "engine/data/Cipher.h"
-#include "engine/storage/Files.h"
-#include "engine/types/TypeInfo.h"
-#include "foundation/util/ByteText.h"
+#include "foundation/files/Cipher.h"
+#include "foundation/files/Files.h"
+#include "foundation/text/ByteText.h"
+#include "foundation/types/TypeInfo.h"
 #include "serialization/metadata/TypeTemplate.h"
 
 namespace qorv::MetadataGen {

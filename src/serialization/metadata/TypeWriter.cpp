@@ -4,7 +4,7 @@
 #include <functional>
 #include <stdexcept>
 
-#include "engine/storage/Files.h"
+#include "foundation/files/Files.h"
 #include "serialization/metadata/TypeIndex.h"
 #include "serialization/metadata/TypeLibrary.h"
 

@@ -6,8 +6,8 @@
 #include "engine/content/ContentReader.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
-#include "engine/types/Describe.h"
 #include "engine/view/Camera.h"
+#include "foundation/types/Describe.h"
 #include "support/TestClock.h"
 
 namespace qorv {

@@ -5,7 +5,7 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/animation/Gradient.h"
 #include "engine/content/ContentFiles.h"
-#include "engine/types/Describe.h"
+#include "foundation/types/Describe.h"
 #include "support/TestClock.h"
 
 namespace qorv {

@@ -6,7 +6,7 @@
 #include "engine/content/Content.h"
 #include "engine/content/ContentReader.h"
 #include "engine/content/TemplateObject.h"
-#include "engine/types/Describe.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 namespace {

@@ -6,7 +6,7 @@
 #include "engine/content/ContentFiles.h"
 #include "engine/content/Packer.h"
 #include "engine/scene/Scenes.h"
-#include "engine/types/Describe.h"
+#include "foundation/types/Describe.h"
 #include "support/LogLines.h"
 #include "support/TestClock.h"
 

@@ -6,7 +6,7 @@
 
 #include "engine/content/Asset.h"
 #include "engine/content/BoundEvent.h"
-#include "engine/types/Describe.h"
+#include "foundation/types/Describe.h"
 #include "support/TestClock.h"
 
 namespace qorv {

@@ -6,8 +6,8 @@
 #include <utility>
 
 #include "engine/content/Content.h"
-#include "engine/storage/Files.h"
-#include "engine/storage/Folders.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 
 namespace qorv {
 

@@ -3,7 +3,7 @@
 #include "engine/debug/DebugLines.h"
 #include "engine/debug/DebugPanel.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/types/Describe.h"
+#include "foundation/types/Describe.h"
 #include "support/TestClock.h"
 
 namespace qorv {

@@ -9,9 +9,9 @@
 #include "engine/frame/FrameLoop.h"
 #include "engine/frame/MainThread.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/storage/Files.h"
-#include "engine/storage/Folders.h"
-#include "engine/types/Describe.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+#include "foundation/types/Describe.h"
 #include "support/TestClock.h"
 
 namespace qorv {

@@ -4,11 +4,11 @@
 
 #include "engine/frame/MainThread.h"
 #include "engine/frame/Messages.h"
-#include "engine/frame/Stopwatch.h"
 #include "engine/routines/Routine.h"
 #include "engine/scene/Witness.h"
 #include "engine/storage/Preferences.h"
-#include "engine/types/Describe.h"
+#include "foundation/time/Stopwatch.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

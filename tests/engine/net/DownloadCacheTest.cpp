@@ -8,8 +8,8 @@
 
 #include "engine/net/Transfers.h"
 #include "engine/net/WebRequest.h"
-#include "engine/storage/Files.h"
-#include "engine/storage/Folders.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 #include "foundation/time/DateTime.h"
 #include "support/NewProcess.h"
 #include "support/TestServer.h"

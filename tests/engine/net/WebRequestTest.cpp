@@ -13,9 +13,9 @@
 #include "engine/net/Transfers.h"
 #include "engine/net/WebForm.h"
 #include "engine/sound/SoundClip.h"
-#include "engine/storage/Files.h"
-#include "engine/storage/Folders.h"
 #include "engine/view/Texture.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 #include "support/TestServer.h"
 
 namespace qorv {

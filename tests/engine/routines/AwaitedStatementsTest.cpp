@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 
-#include "engine/storage/Files.h"
+#include "foundation/files/Files.h"
 #include "foundation/text/Pattern.h"
 
 namespace qorv {

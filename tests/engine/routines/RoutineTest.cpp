@@ -6,7 +6,7 @@
 #include "engine/frame/MainThread.h"
 #include "engine/routines/Operation.h"
 #include "engine/scene/Scenes.h"
-#include "engine/types/Describe.h"
+#include "foundation/types/Describe.h"
 #include "support/TestClock.h"
 
 namespace qorv {

@@ -1,10 +1,10 @@
 #include "engine/scene/Scenes.h"
 
-#include "engine/events/Event.h"
 #include "engine/routines/Operation.h"
 #include "engine/routines/Routine.h"
 #include "engine/scene/Witness.h"
-#include "engine/types/Describe.h"
+#include "foundation/events/Event.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

@@ -4,7 +4,7 @@
 
 #include "engine/routines/Routine.h"
 #include "engine/scene/Scenes.h"
-#include "engine/types/Describe.h"
+#include "foundation/types/Describe.h"
 #include "support/TestClock.h"
 
 namespace qorv {

@@ -13,8 +13,8 @@
 #include "engine/screen/Layout.h"
 #include "engine/screen/LayoutGroup.h"
 #include "engine/screen/SizeHint.h"
-#include "engine/types/Describe.h"
 #include "engine/view/Camera.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

@@ -10,8 +10,8 @@
 #include "engine/screen/Picture.h"
 #include "engine/screen/PointerTrigger.h"
 #include "engine/screen/ScrollView.h"
-#include "engine/types/Describe.h"
 #include "engine/view/Camera.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
 

@@ -3,7 +3,7 @@
 #include "engine/screen/text/Font.h"
 #include "engine/screen/text/MarkUp.h"
 #include "engine/screen/text/TextShape.h"
-#include "engine/storage/Files.h"
+#include "foundation/files/Files.h"
 
 namespace qorv {
 namespace {

@@ -8,8 +8,8 @@
 #include "engine/sound/MixerBank.h"
 #include "engine/sound/SoundClip.h"
 #include "engine/sound/SoundComponents.h"
-#include "engine/storage/Files.h"
-#include "engine/types/Describe.h"
+#include "foundation/files/Files.h"
+#include "foundation/types/Describe.h"
 #include "support/LogLines.h"
 #include "support/TestClock.h"
 

@@ -7,8 +7,8 @@
 
 #include <cstdlib>
 
-#include "engine/storage/Files.h"
-#include "engine/storage/Folders.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 #include "support/NewProcess.h"
 
 namespace qorv {

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "engine/types/TypeInfo.h"
-#include "foundation/math/Decimal.h"
+#include "foundation/text/Decimal.h"
 #include "foundation/time/DateTime.h"
+#include "foundation/types/TypeInfo.h"
 
 namespace qorv {
 namespace {

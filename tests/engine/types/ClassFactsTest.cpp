@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/types/Describe.h"
-#include "engine/types/Types.h"
+#include "foundation/types/Describe.h"
+#include "foundation/types/Types.h"
 
 namespace qorv {
 

@@ -8,7 +8,7 @@
 #include "engine/view/MeshDrawn.h"
 #include "engine/view/PictureFile.h"
 #include "engine/view/Sprite.h"
-#include "serialization/json/Json.h"
+#include "foundation/json/Json.h"
 
 namespace qorv {
 namespace {

@@ -9,14 +9,14 @@
 #include "engine/screen/Effects.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
-#include "engine/storage/Files.h"
-#include "engine/storage/Folders.h"
-#include "engine/types/Describe.h"
 #include "engine/view/Camera.h"
 #include "engine/view/LineDrawn.h"
 #include "engine/view/MeshDrawn.h"
 #include "engine/view/Particles.h"
 #include "engine/view/Texture.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+#include "foundation/types/Describe.h"
 #include "support/TestClock.h"
 
 namespace qorv {

@@ -6,7 +6,7 @@
 #include <limits>
 #include <stdexcept>
 
-#include "serialization/json/JsonRecords.h"
+#include "foundation/json/JsonRecords.h"
 
 namespace qorv {
 namespace {

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "foundation/json/JsonRecords.h"
 #include "foundation/math/FixedPlane.h"
-#include "serialization/json/JsonRecords.h"
 
 namespace qorv {
 namespace {

@@ -2,11 +2,11 @@
 
 #include <vector>
 
+#include "foundation/json/JsonRecords.h"
 #include "foundation/math/IntVector2.h"
 #include "foundation/math/Point2D.h"
 #include "foundation/math/Range.h"
 #include "foundation/math/Rectangle.h"
-#include "serialization/json/JsonRecords.h"
 
 namespace qorv {
 namespace {

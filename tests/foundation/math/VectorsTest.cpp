@@ -4,7 +4,7 @@
 
 #include <cmath>
 
-#include "serialization/json/JsonRecords.h"
+#include "foundation/json/JsonRecords.h"
 
 namespace qorv {
 namespace {

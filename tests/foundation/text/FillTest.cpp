@@ -4,7 +4,7 @@
 
 #include <optional>
 
-#include "foundation/math/Decimal.h"
+#include "foundation/text/Decimal.h"
 #include "foundation/time/DateTime.h"
 
 namespace qorv {

@@ -4,7 +4,7 @@
 
 #include <limits>
 
-#include "foundation/math/Decimal.h"
+#include "foundation/text/Decimal.h"
 #include "foundation/text/Numbers.h"
 
 namespace qorv {

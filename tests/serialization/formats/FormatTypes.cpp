@@ -1,7 +1,7 @@
 #include "serialization/formats/FormatTypes.h"
 
-#include "engine/types/Describe.h"
-#include "foundation/util/FieldAttributes.h"
+#include "foundation/types/Describe.h"
+#include "foundation/types/FieldAttributes.h"
 
 namespace qorv {
 

@@ -3,8 +3,8 @@
 
 #include <memory>
 
-#include "engine/storage/Folders.h"
-#include "engine/types/Describe.h"
+#include "foundation/files/Folders.h"
+#include "foundation/types/Describe.h"
 #include "serialization/formats/FormatTypes.h"
 #include "serialization/formats/PropertyList.h"
 #include "serialization/formats/SerializedTypes.h"

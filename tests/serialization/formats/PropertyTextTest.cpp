@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/types/Describe.h"
 #include "foundation/math/IntVector2.h"
 #include "foundation/math/Vectors.h"
 #include "foundation/time/DateTime.h"
+#include "foundation/types/Describe.h"
 #include "serialization/formats/SerializerError.h"
 
 namespace qorv {

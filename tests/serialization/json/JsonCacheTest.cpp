@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/storage/Files.h"
+#include "foundation/files/Files.h"
 
 namespace qorv {
 

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "foundation/time/QorvTime.h"
+#include "foundation/json/QorvTime.h"
 
 namespace qorv {
 namespace {

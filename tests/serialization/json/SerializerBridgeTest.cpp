@@ -3,9 +3,9 @@
 #include <gmock/gmock.h>
 
 #include "engine/content/TemplateObject.h"
-#include "engine/types/Describe.h"
-#include "foundation/runtime/Singleton.h"
-#include "foundation/util/GUID.h"
+#include "foundation/ids/GUID.h"
+#include "foundation/types/Describe.h"
+#include "platform/instances/Singleton.h"
 #include "serialization/formats/FormatTypes.h"
 #include "serialization/json/JsonTypeAbstractorClient.h"
 

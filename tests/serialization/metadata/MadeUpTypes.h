@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <deque>
 
-#include "engine/types/Types.h"
+#include "foundation/types/Types.h"
 #include "serialization/metadata/Reflection.h"
 
 namespace qorv::MetadataGen {

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/types/Describe.h"
+#include "foundation/types/Describe.h"
 #include "serialization/metadata/MadeUpTypes.h"
 
 namespace qorv {

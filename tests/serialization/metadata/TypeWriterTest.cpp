@@ -5,12 +5,12 @@
 
 #include <filesystem>
 
-#include "engine/data/Cipher.h"
-#include "engine/storage/Files.h"
-#include "engine/storage/Folders.h"
-#include "engine/types/Describe.h"
-#include "foundation/collections/Enum.h"
-#include "foundation/util/FieldAttributes.h"
+#include "foundation/files/Cipher.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+#include "foundation/types/Describe.h"
+#include "foundation/types/Enum.h"
+#include "foundation/types/FieldAttributes.h"
 #include "serialization/metadata/MadeUpTypes.h"
 #include "serialization/metadata/TypeIndex.h"
 #include "serialization/metadata/TypeLibrary.h"

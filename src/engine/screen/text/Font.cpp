@@ -7,8 +7,8 @@
 
 #include "engine/content/Content.h"
 #include "engine/content/FileForm.h"
-#include "engine/types/Describe.h"
 #include "foundation/logging/Log.h"
+#include "foundation/types/Describe.h"
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H
 

@@ -1,0 +1,254 @@
+#include "foundation/json/JsonTokens.h"
+
+#include <fmt/format.h>
+#include <rapidjson/error/en.h>
+#include <rapidjson/memorystream.h>
+#include <rapidjson/reader.h>
+
+#include <charconv>
+
+#include "foundation/text/Numbers.h"
+
+namespace qorv {
+namespace {
+
+// Whoever cuts a text by its length may cut a character that takes two 16-bit units. A half that is left alone reads as
+// U+FFFD. For a first half the parser refuses the whole document, a second half it takes for a character.
+void MendFirstHalves(std::string& a_text, size_t a_from) {
+  const auto unitAt = [&](size_t a_at) {
+    uint32_t unit = 0;
+    const bool isEscape = a_text.compare(a_at, 2, "\\u") == 0 && a_at + 6 <= a_text.size();
+    return isEscape && TryParseHex(std::string_view(a_text).substr(a_at + 2, 4), unit) ? unit : 0;
+  };
+  for (size_t at = a_from; (at = a_text.find('\\', at)) < a_text.size() - 1;) {
+    const bool isFirst = (unitAt(at) & 0xFC00) == 0xD800;
+    const bool isPair = isFirst && at + 6 < a_text.size() && (unitAt(at + 6) & 0xFC00) == 0xDC00;
+    if (isFirst && !isPair) a_text.replace(at + 2, 4, "fffd");
+    at += isPair ? 12 : 2;
+  }
+}
+void MendSecondHalves(std::string& a_text) {
+  for (size_t at = 0; (at = a_text.find('\xED', at)) != std::string::npos; ++at) {
+    if (static_cast<uint8_t>(a_text[at + 1]) >= 0xB0) a_text.replace(at, 3, "\uFFFD");
+  }
+}
+
+const char* NameOf(JsonToken a_kind) {
+  static constexpr const char* c_names[] = {"the end of the text",
+                                            "the start of an object",
+                                            "the end of an object",
+                                            "the start of an array",
+                                            "the end of an array",
+                                            "a name",
+                                            "a whole number",
+                                            "a fraction",
+                                            "a text",
+                                            "true or false",
+                                            "a date",
+                                            "null"};
+  return c_names[static_cast<size_t>(a_kind)];
+}
+
+}  // namespace
+
+// Reads one text, number or word with the library's parser; objects and arrays are followed by `JsonTokens`
+// itself, because this parser can only push a document through as a whole.
+class JsonTokens::Scalars : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Scalars> {
+ public:
+  explicit Scalars(JsonTokens& a_tokens) : m_tokens(a_tokens) {}
+
+  void Read() {
+    constexpr unsigned c_flags =
+        rapidjson::kParseStopWhenDoneFlag | rapidjson::kParseFullPrecisionFlag | rapidjson::kParseNanAndInfFlag;
+    const char* rest = m_tokens.m_text.data() + m_tokens.m_at;
+    const size_t length = m_tokens.m_text.size() - m_tokens.m_at;
+    rapidjson::MemoryStream stream(rest, length);
+    rapidjson::ParseResult result = m_reader.Parse<c_flags>(stream, *this);
+    if (result.Code() == rapidjson::kParseErrorStringUnicodeSurrogateInvalid) {
+      MendFirstHalves(m_tokens.m_text, m_tokens.m_at);
+      stream = rapidjson::MemoryStream(rest, length);
+      result = m_reader.Parse<c_flags>(stream, *this);
+    }
+    if (result.IsError())
+      throw JsonError(rapidjson::GetParseError_En(result.Code()), m_tokens.m_text, m_tokens.m_at + result.Offset());
+    m_tokens.m_at += stream.Tell();
+  }
+
+  bool Null() { return Take(JsonToken::Null); }
+  bool Bool(bool a_value) { return Take(JsonToken::Bool, a_value); }
+  bool Int(int a_value) { return Take(JsonToken::Whole, a_value); }
+  bool Uint(unsigned a_value) { return Take(JsonToken::Whole, a_value); }
+  bool Int64(int64_t a_value) { return Take(JsonToken::Whole, a_value); }
+  bool Uint64(uint64_t a_value) {
+    if (a_value > static_cast<uint64_t>(INT64_MAX)) throw m_tokens.Fault("Number out of range");
+    return Take(JsonToken::Whole, static_cast<int64_t>(a_value));
+  }
+  bool Double(double a_value);
+  bool String(const char* a_text, rapidjson::SizeType a_length, bool) {
+    m_tokens.m_string.assign(a_text, a_length);
+    MendSecondHalves(m_tokens.m_string);
+    return Take(JsonToken::Text);
+  }
+
+ private:
+  bool Take(JsonToken a_kind, int64_t a_whole = 0) {
+    m_tokens.m_kind = a_kind;
+    m_tokens.m_whole = a_whole;
+    return true;
+  }
+
+  JsonTokens& m_tokens;
+  rapidjson::Reader m_reader;
+};
+
+bool JsonTokens::Scalars::Double(double a_value) {
+  // Whole numbers beyond 64 bits arrive here too.
+  if (a_value >= 0x1p63 || a_value <= -0x1p63) {
+    const std::string& text = m_tokens.m_text;
+    const size_t end = text.find_first_not_of("-0123456789", m_tokens.m_tokenStart);
+    if (end == std::string::npos || std::string_view(".eEI").find(text[end]) == std::string_view::npos)
+      throw m_tokens.Fault("Number out of range");
+  }
+  m_tokens.m_fraction = a_value;
+  return Take(JsonToken::Fraction);
+}
+
+JsonTokens::JsonTokens(std::string a_text) : m_text(std::move(a_text)), m_scalars(std::make_unique<Scalars>(*this)) {}
+JsonTokens::~JsonTokens() = default;
+
+JsonError JsonTokens::Fault(const std::string& a_message) const {
+  return {a_message, m_text, m_tokenStart};
+}
+
+void JsonTokens::SkipBlanks() {
+  while (m_at < m_text.size()) {
+    const char c = m_text[m_at];
+    if (c != ' ' && c != '\n' && c != '\r' && c != '\t') break;
+    ++m_at;
+  }
+  m_tokenStart = m_at;
+}
+
+bool JsonTokens::Next() {
+  const JsonToken before = m_kind;
+  SkipBlanks();
+  if (m_inObject.empty()) {
+    if (m_at == m_text.size()) {
+      m_kind = JsonToken::None;
+      return false;
+    }
+    if (before != JsonToken::None) throw Fault("More text behind the end of the document");
+    return ReadValue();
+  }
+  if (before == JsonToken::Name) {
+    if (Peek() != ':') throw Fault("A name without a colon behind it");
+    ++m_at;
+    SkipBlanks();
+    return ReadValue();
+  }
+
+  const bool inObject = m_inObject.back();
+  if (Peek() == (inObject ? '}' : ']')) return Close(inObject ? JsonToken::EndObject : JsonToken::EndArray);
+  if (before != JsonToken::StartObject && before != JsonToken::StartArray) {
+    if (Peek() != ',') throw Fault(inObject ? "Expected a comma or }" : "Expected a comma or ]");
+    ++m_at;
+    SkipBlanks();
+  }
+  if (!inObject) return ReadValue();
+  if (Peek() != '"') throw Fault("Expected a name in quotes");
+  m_scalars->Read();
+  m_kind = JsonToken::Name;
+  return true;
+}
+
+bool JsonTokens::ReadValue() {
+  switch (Peek()) {
+    case '{':
+      return Open(JsonToken::StartObject);
+    case '[':
+      return Open(JsonToken::StartArray);
+    default:
+      ReadScalar();
+      return true;
+  }
+}
+
+bool JsonTokens::Open(JsonToken a_kind) {
+  if (m_inObject.size() == c_maxDepth) throw Fault("Nested too deeply");
+  m_inObject.push_back(a_kind == JsonToken::StartObject);
+  ++m_at;
+  m_kind = a_kind;
+  return true;
+}
+
+bool JsonTokens::Close(JsonToken a_kind) {
+  m_inObject.pop_back();
+  ++m_at;
+  m_kind = a_kind;
+  return true;
+}
+
+void JsonTokens::ReadScalar() {
+  if (m_at == m_text.size()) throw Fault("The text ends too early");
+  m_scalars->Read();
+  if (m_kind != JsonToken::Text) return;
+  if (const std::optional<int64_t> date = ParseDate(m_string)) {
+    m_kind = JsonToken::Date;
+    m_whole = *date;
+  }
+}
+
+std::optional<int64_t> JsonTokens::ParseDate(std::string_view a_text) {
+  constexpr std::string_view c_head = "/Date(", c_tail = ")/";
+  if (!a_text.starts_with(c_head) || !a_text.ends_with(c_tail) || a_text.size() <= c_head.size() + c_tail.size())
+    return std::nullopt;
+  const char* end = a_text.data() + a_text.size() - c_tail.size();
+  int64_t ms = 0;
+  const auto [stop, error] = std::from_chars(a_text.data() + c_head.size(), end, ms);
+  const bool isDate = ms >= -62'135'596'800'000 && ms < 253'402'300'800'000;  // the years 1 to 9999
+  return error == std::errc() && stop == end && isDate ? std::optional(ms) : std::nullopt;
+}
+
+void JsonTokens::Skip() {
+  if (m_kind == JsonToken::Name) Next();
+  if (m_kind != JsonToken::StartObject && m_kind != JsonToken::StartArray) return;
+  const size_t depth = m_inObject.size();
+  while (m_inObject.size() >= depth) {
+    if (!Next()) throw Fault("The text ends too early");
+  }
+}
+
+void JsonTokens::Expect(JsonToken a_kind) const {
+  if (m_kind != a_kind) throw Fault(fmt::format("Expected {}, found {}", NameOf(a_kind), NameOf(m_kind)));
+}
+
+const std::string& JsonTokens::Name() const {
+  Expect(JsonToken::Name);
+  return m_string;
+}
+const std::string& JsonTokens::Text() const {
+  Expect(JsonToken::Text);
+  return m_string;
+}
+int64_t JsonTokens::Whole() const {
+  Expect(JsonToken::Whole);
+  return m_whole;
+}
+double JsonTokens::Fraction() const {
+  Expect(JsonToken::Fraction);
+  return m_fraction;
+}
+bool JsonTokens::Bool() const {
+  Expect(JsonToken::Bool);
+  return m_whole != 0;
+}
+int64_t JsonTokens::DateMs() const {
+  Expect(JsonToken::Date);
+  return m_whole;
+}
+const std::string& JsonTokens::DateText() const {
+  Expect(JsonToken::Date);
+  return m_string;
+}
+
+}  // namespace qorv

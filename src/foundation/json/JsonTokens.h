@@ -1,0 +1,85 @@
+// Forward-only reader of a JSON text, token by token, without a tree: for large documents such as the player's
+// data, and beneath `Json::Parse`. It never converts: 2 is a whole number and 2.0 a fraction, and asking for the
+// one while standing on the other throws `JsonError`.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "foundation/json/JsonError.h"
+
+namespace qorv {
+
+enum class JsonToken : uint8_t {
+  None,  // before the first token and after the last
+  StartObject,
+  EndObject,
+  StartArray,
+  EndArray,
+  Name,
+  Whole,
+  Fraction,  // a number with a fraction or an exponent, NaN, Infinity, -Infinity
+  Text,
+  Bool,
+  Date,  // a text of the form "/Date(milliseconds)/"; other dates are texts
+  Null,
+};
+
+class JsonTokens {
+ public:
+  static constexpr size_t c_maxDepth = 256;
+
+  explicit JsonTokens(std::string a_text);
+  ~JsonTokens();
+  JsonTokens(const JsonTokens&) = delete;
+  JsonTokens& operator=(const JsonTokens&) = delete;
+
+  // Moves to the next token; false at the end of the document.
+  bool Next();
+  // From the start of an object or array to its end token, from a name over its value; elsewhere nothing.
+  void Skip();
+
+  JsonToken Kind() const { return m_kind; }
+
+  // The current value. Each throws when the token is of another kind.
+  const std::string& Name() const;
+  const std::string& Text() const;
+  int64_t Whole() const;
+  double Fraction() const;
+  bool Bool() const;
+  int64_t DateMs() const;  // milliseconds since 1970-01-01 UTC
+  const std::string& DateText() const;
+
+  // The milliseconds in a text of the form "/Date(milliseconds)/".
+  static std::optional<int64_t> ParseDate(std::string_view a_text);
+
+  // An error that names the place of the current token, for readers that find its value wrong.
+  JsonError Fault(const std::string& a_message) const;
+
+ private:
+  class Scalars;
+
+  char Peek() const { return m_at < m_text.size() ? m_text[m_at] : '\0'; }
+  void SkipBlanks();
+  bool ReadValue();
+  bool Open(JsonToken a_kind);
+  bool Close(JsonToken a_kind);
+  void ReadScalar();
+  void Expect(JsonToken a_kind) const;
+
+  std::string m_text;
+  size_t m_at = 0;  // behind the current token
+  size_t m_tokenStart = 0;
+  std::vector<bool> m_inObject;  // one for each object or array that is open
+  std::unique_ptr<Scalars> m_scalars;
+
+  JsonToken m_kind = JsonToken::None;
+  std::string m_string;
+  int64_t m_whole = 0;  // a whole number, a date or a truth value
+  double m_fraction = 0;
+};
+
+}  // namespace qorv

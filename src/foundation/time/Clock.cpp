@@ -1,0 +1,103 @@
+#include "foundation/time/Clock.h"
+
+#include <algorithm>
+#include <chrono>
+
+#include "foundation/time/DateTime.h"
+#include "foundation/time/TimeZone.h"
+
+namespace qorv {
+
+namespace {
+
+class DeviceClock final : public ClockSource {
+ public:
+  double Real() const override {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - m_start).count();
+  }
+  DateTime Utc() const override {
+    using Ticks = std::chrono::duration<int64_t, std::ratio<1, TimeSpan::c_ticksPerSecond>>;
+    const auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
+    return DateTime(DateTime::c_epochTicks + std::chrono::duration_cast<Ticks>(sinceEpoch).count(), DateTimeKind::Utc);
+  }
+
+ private:
+  const std::chrono::steady_clock::time_point m_start = std::chrono::steady_clock::now();
+};
+
+DeviceClock& Device() {
+  static DeviceClock clock;
+  return clock;
+}
+
+struct State {
+  ClockSource* source = &Device();
+  double game = 0;
+  float step = 0;
+  float realStep = 0;
+  float scale = 1;
+  uint64_t frame = 0;
+};
+
+State& The() {
+  static State state;
+  return state;
+}
+
+}  // namespace
+
+float Clock::Game() {
+  return static_cast<float>(The().game);
+}
+double Clock::ExactGame() {
+  return The().game;
+}
+float Clock::Step() {
+  return The().step;
+}
+float Clock::RealStep() {
+  return The().realStep;
+}
+float Clock::Scale() {
+  return The().scale;
+}
+void Clock::SetScale(float a_scale) {
+  The().scale = std::max(a_scale, 0.0f);
+}
+uint64_t Clock::Frame() {
+  return The().frame;
+}
+double Clock::Real() {
+  return The().source->Real();
+}
+DateTime Clock::Utc() {
+  return The().source->Utc();
+}
+DateTime Clock::Local() {
+  return Utc().ToLocal();
+}
+TimeSpan Clock::Zone() {
+  return TimeZone::Local().At(Utc().Ticks()).fromUtc;
+}
+
+ClockSource& Clock::Source() {
+  return *The().source;
+}
+
+void Clock::Install(ClockSource* a_source) {
+  State& state = The();
+  state.source = a_source ? a_source : &Device();
+  state.game = state.source->Real();
+}
+
+void Clock::BeginFrame() {
+  ++The().frame;
+}
+void Clock::Advance(float a_realStep) {
+  State& state = The();
+  state.realStep = a_realStep;
+  state.step = a_realStep * state.scale;
+  state.game += state.step;
+}
+
+}  // namespace qorv

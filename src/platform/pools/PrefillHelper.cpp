@@ -1,0 +1,232 @@
+#include "platform/pools/PrefillHelper.h"
+
+#include <algorithm>
+#include <ranges>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/content/Content.h"
+#include "engine/content/TemplateObject.h"
+#include "foundation/time/Stopwatch.h"
+#include "platform/pools/GameObjectPool.h"
+#include "platform/pools/PrecacheBehaviour.h"
+#include "platform/tasks/Runnable.h"
+#include "serialization/ports/AssetPort.h"
+
+namespace qorv {
+
+namespace {
+
+using Counts = std::unordered_map<int32_t, int32_t>;
+
+struct State {
+  int caching = 0;
+  int asyncCaching = 0;
+  PrefillHelper::Priority priority = PrefillHelper::Priority::High;
+  std::vector<int32_t> cacheQueue;  // to be loaded
+  std::vector<int32_t> prefillQueue;
+  Counts prefillCount;
+  std::vector<int32_t> lowPriorityPrefillQueue;
+  Counts lowPriorityPrefillCount;  // only where it is above the other count
+  bool isPrefilling = false;       // the routine runs
+  uint64_t frame = 0;              // in which it worked last, and for how long
+  Stopwatch work;
+};
+
+State& The() {
+  static State state;
+  return state;
+}
+
+// While it lives, Caching() is true.
+struct CachingScope {
+  CachingScope() { ++The().caching; }
+  ~CachingScope() { --The().caching; }
+};
+
+int32_t CountOf(const Counts& a_counts, int32_t a_tid) {
+  const auto found = a_counts.find(a_tid);
+  return found == a_counts.end() ? 0 : found->second;
+}
+
+}  // namespace
+
+void PrefillHelper::CacheAndPrefill(int32_t a_tid, int32_t a_count) {
+  if (tid::IsNull(a_tid)) return;
+  const CachingScope scope;
+  State& state = The();
+  if (const auto pending = state.prefillCount.extract(a_tid)) {
+    a_count = std::max(a_count, pending.mapped());
+    std::erase(state.cacheQueue, a_tid);
+    std::erase(state.prefillQueue, a_tid);
+  }
+  if (const auto pending = state.lowPriorityPrefillCount.extract(a_tid)) {
+    a_count = std::max(a_count, pending.mapped());
+    std::erase(state.lowPriorityPrefillQueue, a_tid);
+  }
+  if (!AssetPort::Get()->IsAssetCached(a_tid)) {
+    Precache(AssetPort::Get()->CacheAsset(a_tid, 1, FlushMethod::Remove).Get(), false);
+  }
+  GameObjectPool::PrefillPool(a_tid, a_count);
+}
+
+void PrefillHelper::CacheAndPrefill(int32_t a_tid, int32_t a_count, bool a_async) {
+  if (a_async) {
+    CacheAndPrefillAsync(a_tid, a_count, 1);
+  } else {
+    CacheAndPrefill(a_tid, a_count);
+  }
+}
+
+void PrefillHelper::CacheAndPrefill(std::span<const int32_t> a_tidList, int32_t a_count) {
+  for (const int32_t id : a_tidList) CacheAndPrefill(id, a_count);
+}
+
+void PrefillHelper::CacheAndPrefillAsync(int32_t a_tid, int32_t a_highPriorityCount, int32_t a_lowPriorityCount) {
+  if (tid::IsNull(a_tid)) return;
+  State& state = The();
+  const auto [high, isNew] = state.prefillCount.try_emplace(a_tid, a_highPriorityCount);
+  high->second = std::max(high->second, a_highPriorityCount);
+
+  const auto low = state.lowPriorityPrefillCount.find(a_tid);
+  if (low != state.lowPriorityPrefillCount.end()) {
+    low->second = std::max(low->second, a_lowPriorityCount);
+    if (high->second >= low->second) state.lowPriorityPrefillCount.erase(low);
+    return;
+  }
+  if (a_lowPriorityCount > high->second) state.lowPriorityPrefillCount.emplace(a_tid, a_lowPriorityCount);
+  if (!isNew) return;
+  if (AssetPort::Get()->IsAssetCached(a_tid)) {
+    PrefillAsync(a_tid);
+  } else {
+    state.cacheQueue.push_back(a_tid);
+    CheckAsyncCache();
+  }
+}
+
+void PrefillHelper::CacheAndPrefillAsync(std::span<const int32_t> a_tidList, int32_t a_highPriorityCount,
+                                         int32_t a_lowPriorityCount) {
+  for (const int32_t id : a_tidList) CacheAndPrefillAsync(id, a_highPriorityCount, a_lowPriorityCount);
+}
+
+void PrefillHelper::PrefillAsync(SceneObject* a_prefab, int32_t a_highPriorityCount, int32_t a_lowPriorityCount,
+                                 FlushMethod a_flushMethod) {
+  if (!a_prefab || a_prefab->Destroyed()) return;
+  const int32_t id = TemplateID::IdOf(a_prefab->Get<TemplateID>());
+  if (tid::IsNull(id)) return;
+  if (!AssetPort::Get()->IsAssetCached(id)) {
+    AssetPort::Get()->AddToCache(a_prefab, a_flushMethod);
+    Precache(a_prefab, true);
+  }
+  CacheAndPrefillAsync(id, a_highPriorityCount, a_lowPriorityCount);
+}
+
+void PrefillHelper::DelayAsyncCacheAndPrefill(bool a_delay) {
+  if (a_delay) {
+    ++The().asyncCaching;
+  } else if (The().asyncCaching > 0 && --The().asyncCaching == 0) {
+    CheckAsyncCache();
+  }
+}
+
+int32_t PrefillHelper::GetPrefillCount(int32_t a_tid) {
+  const GameObjectPool* pool = GameObjectPool::GetPool(a_tid);
+  return std::max(
+      {CountOf(The().prefillCount, a_tid), CountOf(The().lowPriorityPrefillCount, a_tid), pool ? pool->CountAll() : 0});
+}
+
+PrefillHelper::Priority PrefillHelper::CurrentPriority() {
+  return The().priority;
+}
+void PrefillHelper::SetCurrentPriority(Priority a_priority) {
+  if (std::exchange(The().priority, a_priority) != a_priority) CheckAsyncPrefill();
+}
+
+bool PrefillHelper::Caching() {
+  return The().caching > 0;
+}
+bool PrefillHelper::AsyncCaching() {
+  return The().asyncCaching > 0 || The().isPrefilling;
+}
+
+void PrefillHelper::Precache(const SceneObject* a_obj, bool a_async) {
+  if (!a_obj) return;
+  for (IPrecache* component : std::views::reverse(a_obj->GetAllInChildren<IPrecache>(true))) {
+    component->OnPrecache(a_async);
+  }
+}
+
+// One batch at a time; what is asked for meanwhile makes the next one.
+void PrefillHelper::CheckAsyncCache() {
+  State& state = The();
+  if (state.asyncCaching > 0 || state.cacheQueue.empty()) return;
+  ++state.asyncCaching;
+  const auto onCached = [](int a_tid, EngineObject* a_obj, int, int) {
+    if (!The().prefillCount.contains(a_tid)) return;  // was made ready at once
+    {
+      const CachingScope scope;
+      Precache(As<SceneObject>(a_obj), true);
+    }
+    PrefillAsync(a_tid);
+  };
+  const auto onComplete = [] {
+    if (--The().asyncCaching == 0) CheckAsyncCache();
+  };
+  AssetPort::Get()->CacheAssetsAsync(std::exchange(state.cacheQueue, {}), 1, onComplete, onCached,
+                                     ASYNC_CACHE_THREAD_TIME_MS, LoadPriority::High, FlushMethod::Remove);
+}
+
+void PrefillHelper::PrefillAsync(int32_t a_tid) {
+  State& state = The();
+  if (std::ranges::find(state.prefillQueue, a_tid) != state.prefillQueue.end()) return;
+  state.prefillQueue.push_back(a_tid);
+  if (state.lowPriorityPrefillCount.contains(a_tid)) state.lowPriorityPrefillQueue.push_back(a_tid);
+  if (!state.isPrefilling) Runnable::Run(PrefillAsyncCR(), "AsyncPrefill");
+}
+
+void PrefillHelper::CheckAsyncPrefill() {
+  const State& state = The();
+  const bool hasWork =
+      !state.prefillQueue.empty() || (state.priority == Priority::Low && !state.lowPriorityPrefillQueue.empty());
+  if (hasWork && !state.isPrefilling) Runnable::Run(PrefillAsyncCR(), "AsyncPrefill");
+}
+
+static std::vector<int32_t>& CurrentPrefillQueue() {
+  return The().priority == PrefillHelper::Priority::Low ? The().lowPriorityPrefillQueue : The().prefillQueue;
+}
+
+Routine PrefillHelper::PrefillAsyncCR() {
+  const struct Running {
+    Running() { The().isPrefilling = true; }
+    ~Running() { The().isPrefilling = false; }
+  } running;
+  while (!CurrentPrefillQueue().empty()) {
+    PrefillSome();
+    if (The().asyncCaching == 0 && CurrentPrefillQueue().empty()) break;
+    co_await NextFrame();
+  }
+}
+
+// Begins with the newest.
+void PrefillHelper::PrefillSome() {
+  const CachingScope scope;
+  State& state = The();
+  const bool isLow = state.priority == Priority::Low;
+  const int64_t threadTime = isLow ? ASYNC_LOW_PRIORITY_PREFILL_THREAD_TIME_MS : ASYNC_PREFILL_THREAD_TIME_MS;
+  // A frame may see several requests, and each begins at once: they share its time.
+  if (std::exchange(state.frame, Clock::Frame()) != Clock::Frame()) state.work.Reset();
+  state.work.Start();
+  std::vector<int32_t>& queue = CurrentPrefillQueue();
+  while (!queue.empty() && state.work.Milliseconds() < threadTime) {
+    const int32_t id = queue.back();
+    queue.pop_back();
+    if (isLow) std::erase(state.prefillQueue, id);
+    const auto count = (isLow ? state.lowPriorityPrefillCount : state.prefillCount).extract(id);
+    if (!count) continue;
+    if (isLow) state.prefillCount.erase(id);
+    GameObjectPool::PrefillPool(id, count.mapped());
+  }
+  state.work.Stop();
+}
+
+}  // namespace qorv

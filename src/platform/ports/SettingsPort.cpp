@@ -1,0 +1,14 @@
+#include "platform/ports/SettingsPort.h"
+
+namespace qorv {
+
+static SettingsPort::Reader s_reader = nullptr;
+
+std::optional<std::string> SettingsPort::Item(const std::string& a_key) {
+  return s_reader ? s_reader(a_key) : std::nullopt;
+}
+void SettingsPort::Install(Reader a_reader) {
+  s_reader = a_reader;
+}
+
+}  // namespace qorv

@@ -1,0 +1,63 @@
+#include "platform/tasks/TaskProcessor.h"
+
+#include "engine/device/NativeBridge.h"
+#include "foundation/logging/Guarded.h"
+#include "foundation/logging/Log.h"
+#include "foundation/types/Describe.h"
+#include "platform/tasks/Runnable.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(TaskProcessor) {}
+
+TaskProcessor::TaskProcessor() : processThread("TaskProcessor", [this] { ThreadProc(); }) {}
+
+TaskProcessor::~TaskProcessor() {
+  m_stopProcessingEvent.Set();
+}
+
+void TaskProcessor::Start() {
+  processThread.Start();
+  Runnable::Instance();  // raises the event
+  Runnable::OnUpdate.Add(this, &TaskProcessor::Update);
+  m_isActive = true;
+}
+
+void TaskProcessor::Stop() {
+  m_isActive = false;
+  m_stopProcessingEvent.Set();
+  processThread.Join();
+  Runnable::OnUpdate.Remove(this, &TaskProcessor::Update);
+  Update();
+}
+
+void TaskProcessor::AddTask(const Ref<BackgroundTask>& a_task) {
+  a_task->PreProcess();
+  m_pendingTasks.LockEnqueue(a_task);
+  m_addedTaskEvent.Set();
+}
+
+void TaskProcessor::ThreadProc() {
+  if (const int code = NativeBridge::AttachThread()) {
+    static LogSubSystem& SubSys = LogSubSystem::Create("TaskProcessor", LogLevel::All);
+    log::Final(SubSys.Error() + "AttachCurrentThread failed with code " + code);
+  }
+  // What was added comes before the end.
+  while (Signal::WaitAny({&m_addedTaskEvent, &m_stopProcessingEvent}) == 0) {
+    while (Ref<BackgroundTask> task = m_pendingTasks.LockDequeue()) {
+      task->m_hasFailed = !Guarded(task.Get(), "a background task", [&] { task->Process(); });
+      m_completedTasks.LockEnqueue(std::move(task));  // nothing of it stays on this thread
+      m_completedTaskEvent.Set();
+    }
+  }
+  NativeBridge::DetachThread();
+}
+
+void TaskProcessor::Update() {
+  if (!m_completedTaskEvent.Test()) return;
+  while (const Ref<BackgroundTask> task = m_completedTasks.LockDequeue()) {
+    if (!task->m_hasFailed) task->Finish();
+  }
+}
+
+}  // namespace qorv

@@ -1,0 +1,42 @@
+// One worker thread that runs background tasks in their order, and hands them back to the main thread, which completes
+// them. The currency ledger, the catalog and the native store own one each. Whoever starts it stops it before the
+// program ends, while routines still run.
+#pragma once
+
+#include <atomic>
+
+#include "foundation/threads/Signal.h"
+#include "foundation/threads/SyncQueue.h"
+#include "foundation/threads/Thread.h"
+#include "platform/tasks/BackgroundTask.h"
+
+namespace qorv {
+
+class TaskProcessor final : public Object {
+  QORV_TYPE(TaskProcessor, Object)
+ public:
+  TaskProcessor();
+  ~TaskProcessor() override;
+
+  void Start();  // once
+  // Waits until all that was added is processed.
+  void Stop();
+  bool IsActive() const { return m_isActive; }
+
+  void AddTask(const Ref<BackgroundTask>& a_task);
+  // Takes back what the worker has done; called in every frame.
+  void Update();
+
+ private:
+  void ThreadProc();
+
+  Signal m_addedTaskEvent;
+  Signal m_completedTaskEvent;
+  Signal m_stopProcessingEvent;
+  SyncQueue<Ref<BackgroundTask>> m_pendingTasks;
+  SyncQueue<Ref<BackgroundTask>> m_completedTasks;
+  std::atomic<bool> m_isActive = false;
+  Thread processThread;  // last, so that it ends before the others go
+};
+
+}  // namespace qorv

@@ -1,0 +1,23 @@
+// Keeps the lists of modules and types while questions keep coming, and drops them 10 seconds after the last one. The
+// lists that are handed out never change. Any thread.
+#pragma once
+
+#include "platform/types/TypeExtension.h"
+
+namespace qorv {
+
+class Routine;
+
+struct Reflection_Extension {
+  static constexpr float CACHE_EXPIRE_SECONDS = 10.0f;
+
+  static ModuleList GetCachedAssemblies();
+  static TypeList GetCachedTypes(const std::string& a_module);
+  static void StartCleanUpTimer(bool a_canStart);
+  static void ClearCache();
+
+ private:
+  static Routine TimeOut();
+};
+
+}  // namespace qorv

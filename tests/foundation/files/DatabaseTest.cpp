@@ -1,0 +1,75 @@
+#include "foundation/files/Database.h"
+
+#include <gtest/gtest.h>
+
+#include <limits>
+
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+
+namespace qorv {
+namespace {
+
+class DatabaseTest : public testing::Test {
+ protected:
+  DatabaseTest() { m_database.Execute("create table ledger (id integer primary key, cid text, amount bigint)"); }
+  size_t Count() { return m_database.Query("select * from ledger").size(); }
+
+  Database m_database = Database::InMemory();
+};
+
+TEST_F(DatabaseTest, KeepsWhatItIsGiven) {
+  const std::string name = "x'); drop table ledger; --";
+  m_database.Execute("insert into ledger (cid, amount) values (?, ?)", name, std::numeric_limits<int64_t>::min());
+  EXPECT_EQ(m_database.LastInsertId(), 1);
+  std::optional<std::string> absent;
+  m_database.Execute("insert into ledger (cid, amount) values (?, ?)", absent, 0);
+
+  auto rows = m_database.Query("select * from ledger where cid = ?", name);
+  ASSERT_EQ(rows.size(), 1u);
+  EXPECT_EQ(rows[0].Text("cid"), name);
+  EXPECT_EQ(rows[0].Whole("amount"), std::numeric_limits<int64_t>::min());
+
+  rows = m_database.Query("select * from ledger where cid is null");
+  ASSERT_EQ(rows.size(), 1u);
+  EXPECT_TRUE(rows[0].IsNull("cid"));
+  EXPECT_EQ(rows[0].Text("cid"), "");
+  EXPECT_THROW(rows[0].Text("no such column"), DatabaseError);
+}
+
+TEST_F(DatabaseTest, DoesAllOfATransactionOrNothing) {
+  try {
+    Database::Transaction transaction(m_database);
+    m_database.Execute("insert into ledger (id) values (?)", 1);
+    m_database.Execute("insert into ledger (id) values (?)", 1);
+    transaction.Commit();
+    FAIL() << "the key was given twice";
+  } catch (const DatabaseError& error) {
+    EXPECT_EQ(error.kind, DatabaseError::Other);
+  }
+  EXPECT_EQ(Count(), 0u);
+
+  Database::Transaction transaction(m_database);
+  m_database.Execute("insert into ledger (id) values (?)", 1);
+  transaction.Commit();
+  EXPECT_EQ(Count(), 1u);
+}
+
+TEST_F(DatabaseTest, RefusesMistakes) {
+  EXPECT_THROW(m_database.Execute("insert into ledger (id) values (?)"), DatabaseError) << "a value is missing";
+  EXPECT_THROW(m_database.Execute("delete from ledger; delete from ledger"), DatabaseError);
+  EXPECT_THROW(m_database.Execute("nonsense"), DatabaseError);
+}
+
+TEST(Database, KeepsItsFile) {
+  std::string path = Folders::Files() + "/Ledger.db";
+  { Database(path).Execute("create table t (x integer)"); }
+  EXPECT_TRUE(Database(path).Query("select * from t").empty());
+
+  Files::Replace(path, "this is no database, whatever its name may say of it");
+  EXPECT_THROW(Database(path).Query("select * from t"), DatabaseError);
+  EXPECT_THROW(Database(Folders::Files() + "/missing/Ledger.db"), DatabaseError);
+}
+
+}  // namespace
+}  // namespace qorv

@@ -1,0 +1,177 @@
+#include "platform/instances/Singleton.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "engine/content/Asset.h"
+#include "engine/content/Content.h"
+#include "engine/scene/Scenes.h"
+#include "support/TestClock.h"
+
+namespace qorv {
+
+class Wheel : public Singleton<Wheel> {
+  QORV_TYPE(Wheel, Singleton<Wheel>)
+ public:
+  void OnCreateInstance() override { ++created; }
+  int created = 0;
+};
+QORV_DESCRIBE(Wheel) {}
+
+// Asks for itself while it is made.
+class Snake : public Singleton<Snake> {
+  QORV_TYPE(Snake, Singleton<Snake>)
+ public:
+  void OnCreateInstance() override { Instance(); }
+};
+QORV_DESCRIBE(Snake) {}
+
+class Desk : public MonoSingleton<Desk> {
+  QORV_TYPE(Desk, MonoSingleton<Desk>)
+ public:
+  bool DestroyGameObjectOnQuit() const override { return true; }
+};
+class OakDesk : public Desk {
+  QORV_TYPE(OakDesk, Desk)
+};
+class OldOakDesk : public OakDesk {
+  QORV_TYPE(OldOakDesk, OakDesk)
+};
+class PineDesk : public Desk {
+  QORV_TYPE(PineDesk, Desk)
+};
+QORV_DESCRIBE(Desk) {}
+QORV_DESCRIBE(OakDesk) {}
+QORV_DESCRIBE(OldOakDesk) {}
+QORV_DESCRIBE(PineDesk) {}
+
+// Forgets to call the hook of its base.
+class Lamp : public MonoSingleton<Lamp> {
+  QORV_TYPE(Lamp, MonoSingleton<Lamp>)
+ public:
+  bool DestroyGameObjectOnQuit() const override { return true; }
+  void OnDestroyed() override {}
+};
+QORV_DESCRIBE(Lamp) {}
+
+// Held as a single instance without deriving from one of the bases, and made by a factory of its own.
+class Plant : public Object, public ISingletonOnCreateInstance {
+  QORV_TYPE(Plant, Object)
+ public:
+  void OnCreateInstance() override { isWatered = true; }
+  static Ref<Plant> CreateSingleton() {
+    Ref<Plant> plant = New<Plant>();
+    plant->isPotted = true;
+    return plant;
+  }
+  bool isWatered = false;
+  bool isPotted = false;
+};
+QORV_DESCRIBE(Plant) {
+  type.Implements<ISingletonOnCreateInstance>();
+  type.Method("CreateSingleton", &Plant::CreateSingleton);
+}
+
+struct SingletonTest : testing::Test {
+  TestClock clock;
+  static void List(std::string a_base, std::string a_derived) {
+    Content::Add("ReflectionFiles/BaseSingletons", 0, New<TextResource>(a_base));
+    Content::Add("ReflectionFiles/DerivedSingletons", 0, New<TextResource>(a_derived));
+  }
+  template <class F>
+  static std::string ErrorOf(F a_call) {
+    try {
+      a_call();
+    } catch (const std::exception& error) {
+      return error.what();
+    }
+    return "";
+  }
+};
+
+TEST_F(SingletonTest, APlainOneIsMadeOnceWhoeverAsksFirst) {
+  EXPECT_FALSE(Wheel::HasInstance());
+  Wheel* elsewhere = nullptr;
+  std::thread other([&] { elsewhere = Wheel::Instance(); });
+  Wheel* here = Wheel::Instance();
+  other.join();
+  EXPECT_EQ(here, elsewhere);
+  EXPECT_EQ(here->created, 1);
+  EXPECT_EQ(ErrorOf([] { New<Wheel>(); }), "Singleton -- Attempting to create multiple instances of Wheel");
+
+  Wheel::OnApplicationQuit();
+  EXPECT_EQ(Wheel::Instance(), here);
+  Wheel::DestroyInstance(here);
+  EXPECT_EQ(Wheel::Instance(), nullptr);
+}
+
+TEST_F(SingletonTest, AskingForItselfWhileBeingMadeFailsForGood) {
+  EXPECT_EQ(ErrorOf([] { Snake::Instance(); }),
+            "Singleton -- Making an Instance call of Type<Snake> while Initializing the singleton GameObject.");
+  EXPECT_TRUE(Snake::HasError());
+  EXPECT_EQ(Snake::Instance(), nullptr);
+}
+
+TEST_F(SingletonTest, AFactoryAndTheHookServeClassesOfAnyBase) {
+  Plant* plant = Singleton<Plant>::Instance();
+  EXPECT_TRUE(plant->isPotted);
+  EXPECT_TRUE(plant->isWatered);
+}
+
+TEST_F(SingletonTest, TheMostDerivedListedClassTakesTheBasesPlace) {
+  List("Desk\r\nNoSuchClass\n", "OldOakDesk\nOakDesk\nPineDesk\n");
+  Desk* desk = Desk::Instance();
+  EXPECT_EQ(&desk->Type(), &OldOakDesk::StaticType());
+  EXPECT_EQ(desk->Name(), "_Desk");
+  EXPECT_EQ(desk->Owner().Flags() & ObjectFlags::Hidden, ObjectFlags::Hidden);
+  EXPECT_TRUE(SingletonDerivationHelper::IsBaseSingleton(Desk::StaticType()));
+  EXPECT_TRUE(SingletonDerivationHelper::IsBaseSingleton(Plant::StaticType()));
+  EXPECT_FALSE(SingletonDerivationHelper::IsDerivedSingleton(Desk::StaticType()));
+  EXPECT_TRUE(SingletonDerivationHelper::IsDerivedSingleton(PineDesk::StaticType()));
+
+  Desk* second = SceneObject::New("second")->Add<Desk>();
+  EXPECT_EQ(ErrorOf([&] { second->VerifyCreate(); }),
+            "Singleton -- Error Verifying Instance of Desk. Instance of static [" + desk->ToText() +
+                "] is not the same as this instance [" + second->ToText() + "].");
+
+  FrameLoop::Quit();
+  FrameLoop::Finish();
+  EXPECT_EQ(Desk::Instance(), nullptr);
+  EXPECT_TRUE(Lamp::ShuttingDown());
+  EXPECT_EQ(Lamp::Instance(), nullptr) << "never made before, and not any more";
+}
+
+TEST_F(SingletonTest, AComponentInTheSceneIsTakenAndEndsWithIt) {
+  SceneObject::New("_Desk");  // a shell left over from somewhere
+  SceneObject* object = SceneObject::New("placed");
+  object->SetActive(false);
+  Desk* placed = object->Add<Desk>();
+  object->SetActive(true);
+  EXPECT_EQ(Desk::Instance(), placed);
+  EXPECT_EQ(Scenes::Find("_Desk"), nullptr);
+  DestroyNow(object);
+  EXPECT_FALSE(Desk::HasInstance());
+  EXPECT_EQ(Desk::Instance()->Name(), "_Desk");
+}
+
+TEST_F(SingletonTest, AfterItsObjectEndedThereIsNoneWhateverItsHooksDo) {
+  DestroyNow(&Lamp::Instance()->Owner());
+  EXPECT_FALSE(Lamp::HasInstance());
+  EXPECT_TRUE(Lamp::Instance()->Owner().Shown());
+}
+
+TEST_F(SingletonTest, TwoInTheSceneAreAnError) {
+  SceneObject* object = SceneObject::New("both");
+  object->SetActive(false);
+  object->Add<Desk>();
+  object->Add<Desk>();
+  Singleton<Desk>::State().initializing = true;  // both wake up unasked
+  object->SetActive(true);
+  Singleton<Desk>::State().initializing = false;
+  EXPECT_TRUE(ErrorOf([] { Desk::Instance(); })
+                  .starts_with("Singleton -- Multiple Singleton Objects Error! 2 objects of type Desk found loaded.\n"
+                               "both.Desk["));
+}
+
+}  // namespace qorv

@@ -1,0 +1,26 @@
+// The authored description of one combat effect, shared by all effects that are made from it. CombatResultEffectInfo
+// describes effects that change the battle, PresentationEffectInfo those that show it.
+#pragma once
+
+#include <cstdint>
+
+#include "foundation/Ref.h"
+
+namespace qorv {
+
+class CombatDisplayDataContainer;
+
+class CombatEffectInfo : public Object {
+  QORV_TYPE(CombatEffectInfo, Object)
+ public:
+  int32_t m_frameStart = 0;  // ticks after its making at which the effect starts
+
+  // Adds what screens tell about the effect.
+  virtual void PopulateDisplayData(CombatDisplayDataContainer& /*a_displayData*/) const {}
+
+ protected:
+  CombatEffectInfo() = default;
+  explicit CombatEffectInfo(int32_t a_frameStart) : m_frameStart(a_frameStart) {}
+};
+
+}  // namespace qorv

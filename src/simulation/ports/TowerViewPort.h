@@ -1,0 +1,56 @@
+// What the simulation tells the views of defence towers. Nothing that a view answers changes a battle. Every operation
+// does nothing unless a view gives it a body.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "foundation/Ref.h"
+
+namespace qorv {
+
+class BuildingDataDefenseTower;
+class BuildingInstance;
+class PresentationEffectInfo;
+class TargetableInstance;
+class TowerControl;
+
+class TowerView {
+ public:
+  virtual ~TowerView() = default;
+
+  // Stands in for a missing view.
+  static TowerView& None();
+
+  virtual void Initialize(TowerControl& /*a_tower*/) {}
+  virtual void SetTowerData(BuildingDataDefenseTower& /*a_data*/) {}
+  virtual void StartCombat() {}
+  virtual void EndCombat() {}
+  virtual void EnterPausedState() {}
+  virtual void ExitPausedState() {}
+  virtual void UpdateTick() {}
+  virtual void Fire(int32_t /*a_gunIndex*/) {}
+  virtual void TurnToTarget(int32_t /*a_gunIndex*/, float /*a_yawInDegrees*/, float /*a_pitchInDegrees*/) {}
+  virtual void Activate() {}
+  virtual void StartActiveEffect() {}
+  virtual void TowerDestroyed() {}
+  virtual void TriggerAbility(const std::vector<Ref<PresentationEffectInfo>>& /*a_effects*/,
+                              TargetableInstance* /*a_target*/) {}
+  virtual void TriggerCombatCelebrate(float /*a_delay*/) {}
+  virtual void SpawnPersistantActiveEffects(bool /*a_stunEnd*/) {}
+  virtual void DestroyPersistantActiveEffects(bool /*a_stunBegin*/) {}
+  virtual void SetAnimatorStateIndex(int32_t /*a_stage*/) {}
+};
+
+class TowerViewPort {
+ public:
+  virtual ~TowerViewPort() = default;
+
+  // The tower's part of the building's view; may be none.
+  virtual InterfaceRef<TowerView> FindView(BuildingInstance& a_building) = 0;
+
+  static TowerViewPort* Installed();  // may be none
+  static void Install(TowerViewPort* a_port);
+};
+
+}  // namespace qorv

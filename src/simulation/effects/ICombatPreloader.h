@@ -1,0 +1,43 @@
+// Before a fight the preloader counts what it may bring at the same time, so that nothing has to be loaded during it.
+// The templates of units, towers and powers tell it what their effects summon, build and show.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "foundation/Ref.h"
+
+namespace qorv {
+
+class PresentationEffectInfo;
+class ResSpawnBuilding;
+
+// Whose effects are counted.
+class IPreloadedAssetOwner {
+ public:
+  enum class Kind : int32_t { Unit, Tower, Power };
+
+  virtual ~IPreloadedAssetOwner() = default;
+  virtual Kind OwnerType() const = 0;
+  virtual int32_t OwnerTemplateID() const = 0;
+};
+
+class ICombatPreloader {
+ public:
+  virtual ~ICombatPreloader() = default;
+
+  // a_maxSpawnable: how many one owner may have at the same time; a_lifeTimeSpawns: over the whole fight, -1 for not
+  // known.
+  virtual void TrackUnit(int32_t a_unitTemplateID, int32_t a_maxSpawnable, IPreloadedAssetOwner* a_owner,
+                         bool a_dependsOnOwner, int32_t a_lifeTimeSpawns) = 0;
+  virtual void TrackFX(int32_t a_templateID, IPreloadedAssetOwner* a_owner, int32_t a_useCount) = 0;
+  virtual void TrackSpawnedBuilding(ResSpawnBuilding& a_result, int32_t a_count) = 0;
+  virtual void RegisterStunEffect() = 0;
+  virtual int32_t TotalGoo() const = 0;  // the energy of the coming fight
+
+  // Lent to whoever gathers.
+  std::vector<int32_t> m_spawnCreatorWork;
+  std::vector<Ref<PresentationEffectInfo>> m_modifedFXWork;
+};
+
+}  // namespace qorv

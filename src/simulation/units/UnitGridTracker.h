@@ -1,0 +1,60 @@
+// Which units stand on which tile of the town, so that looking for neighbours touches a few cells only. A unit is in
+// exactly one cell while it is in the world. Queries give whole cells: whoever needs distances tests them.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "foundation/Ref.h"
+#include "foundation/math/FixedVectors.h"
+
+namespace qorv {
+
+class TownData;
+class UnitInstance;
+
+class UnitGridTracker : public Object {
+ public:
+  using Cell = std::vector<UnitInstance*>;  // in the order in which they came
+
+  // A grid that is large enough is used again, with what is in it.
+  void InitUnitGrid(const TownData& a_town);
+  void InitUnitGrid(int32_t a_columns, int32_t a_rows);
+
+  // The world's origin lies in the middle cell, which is 21 units wide; all others have the width of a tile. Positions
+  // outside belong to the border cells.
+  int32_t GridX(FixedValue a_x) const { return CellOf(a_x, m_unitGridCols); }
+  int32_t GridY(FixedValue a_z) const { return CellOf(a_z, m_unitGridRows); }
+
+  // Clear the output first.
+  void FindUnitsSquare(FixedVector3 a_position, FixedValue a_radius, std::vector<UnitInstance*>& a_output) const;
+  void FindUnitsCircle(FixedVector3 a_position, FixedValue a_radius, std::vector<UnitInstance*>& a_output) const;
+
+  int32_t Columns() const { return m_unitGridCols; }
+  int32_t Rows() const { return m_unitGridRows; }
+  Cell& CellAt(int32_t a_x, int32_t a_y) { return m_unitGrid[Index(a_x, a_y)]; }
+  const Cell& CellAt(int32_t a_x, int32_t a_y) const { return m_unitGrid[Index(a_x, a_y)]; }
+
+ private:
+  static constexpr int32_t c_tileSize = 11;
+
+  struct Area {
+    int32_t minX, maxX, minY, maxY;
+  };
+  static int32_t CellOf(FixedValue a_coordinate, int32_t a_count);
+  // From a corner-based position to the corner and to the edge of a cell.
+  static FixedValue DistSquared(FixedValue a_cx, FixedValue a_cy, int32_t a_gx, int32_t a_gy);
+  static FixedValue EdgeDistance(FixedValue a_center, int32_t a_edge);
+  Area AreaAround(FixedVector3 a_position, FixedValue a_radius) const;
+  size_t Index(int32_t a_x, int32_t a_y) const {
+    return static_cast<size_t>(a_y) * static_cast<size_t>(m_width) + static_cast<size_t>(a_x);
+  }
+
+  std::vector<Cell> m_unitGrid;
+  int32_t m_width = 0;  // of the array, which may be larger than the town
+  int32_t m_height = 0;
+  int32_t m_unitGridCols = 0;
+  int32_t m_unitGridRows = 0;
+};
+
+}  // namespace qorv

@@ -1,0 +1,213 @@
+// The record of a placed defence tower, and its variants. They differ in the buildings that belong to them: how they
+// are found when a town is loaded, made when a tower is placed, protected in battle, and destroyed with it.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "foundation/math/FixedVectors.h"
+#include "simulation/effects/status/PropertyModifier.h"
+#include "simulation/state/BuildingData.h"
+
+namespace qorv {
+
+class BuildingDataDefenseTower;
+class BuildingDataTowerSupport;
+class DefenseTowerUnitData;
+class LogSubSystem;
+class TargetableInstance;
+class TowerDataTemplate;
+
+// Towers and their support buildings that find each other by their ids when a town is loaded.
+class ILinkedDefenseTowersData {
+ public:
+  virtual ~ILinkedDefenseTowersData() = default;
+  virtual int32_t LinkedBuildingID() const = 0;
+  virtual void LinkData(BuildingDataTowerSupport& a_support) = 0;
+};
+class ILinkedSupportBuildingData {
+ public:
+  virtual ~ILinkedSupportBuildingData() = default;
+  virtual int32_t LinkedBuildingID() const = 0;
+  virtual void LinkData(BuildingDataDefenseTower& a_tower) = 0;
+};
+
+class BuildingDataDefenseTower : public BuildingData, public IBuildingDataLevelProvider {
+  QORV_TYPE(BuildingDataDefenseTower, BuildingData)
+ public:
+  using Buildings = std::vector<Ref<BuildingInstance>>;
+
+  static LogSubSystem& SubSys;
+
+  BuildingDataDefenseTower();
+  BuildingDataDefenseTower(Ref<BuildingTemplate> a_template, TownData* a_townData);
+  ~BuildingDataDefenseTower() override;
+
+  // One object of the grid's list of towers; its type tag says which variant. None for an empty object.
+  static Ref<BuildingDataDefenseTower> ReadTower(QSJsonReader& a_reader);
+
+  Ref<DefenseTowerUnitData> TowerData;  // what the player owns of this kind; may be missing
+
+  TowerDataTemplate* DataTemplate() const;
+  Ref<BuildingTemplate> LoadTemplate() const override;
+  void Init();
+  int32_t Level() const;
+  int32_t GetLevel() const override { return Level(); }
+  int32_t GetHealthForLevel(int32_t a_level) const override;
+
+  int32_t GetBaseAttackCooldownInTicks() const;
+  int32_t GetModifiedAttackCooldownInTicks() const;  // at least 1
+  void AddAttackCooldownPercentModifier(const PropertyModifierDelegate<FixedValue>& a_modifier);
+  void RemoveAttackCooldownPercentModifier(const PropertyModifierDelegate<FixedValue>& a_modifier);
+  void ResetAllProperties() { m_attackCooldownModifier->ResetProperty(); }
+
+  void OnEndCombat(BuildingInstance& a_building) override;
+
+  // --- The buildings that belong to it ---
+  virtual bool HasTargetTowers() const { return false; }
+  virtual std::vector<int32_t> SupportAndTargetBuildingIDs() const { return {}; }
+  // The instances to place for a new tower, itself first. None when something that it needs is missing.
+  virtual std::optional<Buildings> CreateAndLinkSupportBuildingInstances(BuildingInstance& a_mainBuilding);
+  virtual std::vector<int32_t> LinkedBuildingIDs() const { return {}; }
+  virtual int32_t ExpectedLinkedCount() const;
+  virtual int32_t LinkedBuildingTemplateID() const { return -1; }
+
+ protected:
+  // By building id in the current town; none when it is not there.
+  BuildingInstance* Find(int32_t a_buildingID) const;
+
+ private:
+  Ref<ScalableIntPropertyModifier> m_attackCooldownModifier;  // copies of the record share it
+};
+
+// What the towers with a list of linked buildings have in common.
+class BuildingDataLinkedDefenseTower : public BuildingDataDefenseTower {
+  QORV_TYPE(BuildingDataLinkedDefenseTower, BuildingDataDefenseTower)
+ public:
+  using BuildingDataDefenseTower::BuildingDataDefenseTower;
+
+  std::vector<int32_t> SupportAndTargetBuildingIDs() const override { return Links(); }
+  void PostConstructInit(GameInstance* a_game) override;
+  void OnStartCombat(BuildingInstance& a_building) override;
+  void OnEndCombat(BuildingInstance& a_building) override;
+  void OnDestruction(BuildingInstance& a_building, TargetableInstance* a_destroyer) override;
+
+ protected:
+  virtual std::vector<int32_t>& Links() = 0;
+  const std::vector<int32_t>& Links() const { return const_cast<BuildingDataLinkedDefenseTower*>(this)->Links(); }
+  virtual void OnProtected(BuildingInstance& /*a_linked*/) {}
+  std::optional<Buildings> CreateLinkedBuildings(BuildingInstance& a_mainBuilding);
+};
+
+class BuildingDataArtilleryDefenseTower : public BuildingDataLinkedDefenseTower {
+  QORV_TYPE(BuildingDataArtilleryDefenseTower, BuildingDataLinkedDefenseTower)
+ public:
+  using BuildingDataLinkedDefenseTower::BuildingDataLinkedDefenseTower;
+
+  // Where its target buildings stand, during a battle. Its range is measured from there.
+  const std::vector<FixedVector3>& TargetPositions() const { return m_targetPositions; }
+
+  void ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) override;
+  void PostConstructInit(GameInstance* a_game) override;
+  void OnEndCombat(BuildingInstance& a_building) override;
+  bool HasTargetTowers() const override { return true; }
+  std::optional<Buildings> CreateAndLinkSupportBuildingInstances(BuildingInstance& a_mainBuilding) override;
+  std::vector<int32_t> LinkedBuildingIDs() const override { return m_targetBuildingIDs; }
+  int32_t LinkedBuildingTemplateID() const override;
+
+ protected:
+  std::vector<int32_t>& Links() override { return m_targetBuildingIDs; }
+  void OnProtected(BuildingInstance& a_linked) override;
+
+ private:
+  std::vector<int32_t> m_targetBuildingIDs;
+  std::vector<FixedVector3> m_targetPositions;
+};
+
+class BuildingDataSatelliteTower : public BuildingDataLinkedDefenseTower {
+  QORV_TYPE(BuildingDataSatelliteTower, BuildingDataLinkedDefenseTower)
+ public:
+  using BuildingDataLinkedDefenseTower::BuildingDataLinkedDefenseTower;
+
+  const Buildings& GetSatelliteTowers();
+
+  void ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) override;
+  bool HasTargetTowers() const override { return true; }
+  std::optional<Buildings> CreateAndLinkSupportBuildingInstances(BuildingInstance& a_mainBuilding) override;
+  std::vector<int32_t> LinkedBuildingIDs() const override { return m_satelliteTowerIDs; }
+  int32_t LinkedBuildingTemplateID() const override;
+
+ protected:
+  std::vector<int32_t>& Links() override { return m_satelliteTowerIDs; }
+  void OnProtected(BuildingInstance& a_linked) override;
+
+ private:
+  std::vector<int32_t> m_satelliteTowerIDs;
+  Buildings SatelliteTowers;
+};
+
+class BuildingDataShieldGenerator : public BuildingDataLinkedDefenseTower {
+  QORV_TYPE(BuildingDataShieldGenerator, BuildingDataLinkedDefenseTower)
+ public:
+  using BuildingDataLinkedDefenseTower::BuildingDataLinkedDefenseTower;
+  void ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) override;
+
+ protected:
+  std::vector<int32_t>& Links() override { return m_targetBuildingIDs; }
+
+ private:
+  std::vector<int32_t> m_targetBuildingIDs;
+};
+
+// A tower that stands in several copies.
+class BuildingDataMultiDefenseTower : public BuildingDataDefenseTower {
+  QORV_TYPE(BuildingDataMultiDefenseTower, BuildingDataDefenseTower)
+ public:
+  using BuildingDataDefenseTower::BuildingDataDefenseTower;
+
+  void ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) override;
+  void PostConstructInit(GameInstance* a_game) override;
+  // So that the copies of one tower count once.
+  bool IsCopy(const std::vector<Ref<TargetableInstance>>& a_allTargets) const override;
+  std::optional<Buildings> CreateAndLinkSupportBuildingInstances(BuildingInstance& a_mainBuilding) override;
+  std::vector<int32_t> LinkedBuildingIDs() const override { return m_copyIds; }
+  int32_t LinkedBuildingTemplateID() const override { return m_templateId; }
+
+ private:
+  std::vector<int32_t> m_copyIds;  // of the other ones
+};
+
+// A tower with one support building.
+class BuildingDataPairedDefenseTower : public BuildingDataDefenseTower, public ILinkedDefenseTowersData {
+  QORV_TYPE(BuildingDataPairedDefenseTower, BuildingDataDefenseTower)
+ public:
+  using BuildingDataDefenseTower::BuildingDataDefenseTower;
+
+  int32_t SupportBuildingID = 0;  // 0: not known yet
+
+  int32_t LinkedBuildingID() const override { return SupportBuildingID; }
+  void LinkData(BuildingDataTowerSupport& a_support) override;
+
+  TargetableInstance::TargetingFlags DefaultIgnoreTargetingFlags() const override {
+    return TargetableInstance::TargetingFlags::All;
+  }
+  void ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) override;
+  void PostConstructInit(GameInstance* a_game) override;
+  std::vector<int32_t> SupportAndTargetBuildingIDs() const override { return {SupportBuildingID}; }
+  std::optional<Buildings> CreateAndLinkSupportBuildingInstances(BuildingInstance& a_mainBuilding) override;
+  std::vector<int32_t> LinkedBuildingIDs() const override { return {SupportBuildingID}; }
+  int32_t ExpectedLinkedCount() const override { return 1; }
+  int32_t LinkedBuildingTemplateID() const override;
+};
+
+// Sends units to its support building; each of the two destroys the other.
+class BuildingDataTeleportTower : public BuildingDataPairedDefenseTower {
+  QORV_TYPE(BuildingDataTeleportTower, BuildingDataPairedDefenseTower)
+ public:
+  using BuildingDataPairedDefenseTower::BuildingDataPairedDefenseTower;
+  void OnStartCombat(BuildingInstance& a_building) override;
+  void OnEndCombat(BuildingInstance& a_building) override;
+  void OnDestruction(BuildingInstance& a_building, TargetableInstance* a_destroyer) override;
+};
+
+}  // namespace qorv

@@ -1,10 +1,12 @@
-# The three ring libraries. A ring sees itself and the rings inside it. Sources are found by folder. The rings
+# The ring libraries. A ring sees itself and the rings inside it. Sources are found by folder. The rings
 # are linked whole: a class that registers itself is found by name although nothing refers to it.
+# ring_of_FOLDER tells the library of a folder below src/.
 
 function(qorv_ring name)
   cmake_parse_arguments(ring "" "INSIDE" "FOLDERS" ${ARGN})
   set(sources)
   foreach(folder IN LISTS ring_FOLDERS)
+    set(ring_of_${folder} ${name} PARENT_SCOPE)
     file(GLOB_RECURSE found CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${folder}/*.cpp)
     list(APPEND sources ${found})
   endforeach()

@@ -4,6 +4,8 @@
 #include <unordered_map>
 #include <vector>
 
+#include "foundation/Ref.h"
+
 namespace qorv {
 
 namespace {
@@ -29,6 +31,10 @@ Object::~Object() {
   if (found == watched.cells.end()) return;
   for (WeakCell* cell : found->second) cell->m_target = nullptr;
   watched.cells.erase(found);
+}
+
+Ref<Object> Object::Life() const {
+  return const_cast<Object*>(this);
 }
 
 void Object::Free() const noexcept {

@@ -12,6 +12,8 @@ namespace qorv {
 class Object;
 class TypeInfo;
 template <class T>
+class Ref;
+template <class T>
 class TypeBuilder;
 
 // The run-time description of any type that a field, argument or value may have.
@@ -53,6 +55,10 @@ class Object {
 
   // True from the moment a scene object, component or asset was destroyed: every Ref to it then reads as none.
   bool Destroyed() const noexcept { return m_destroyed.load(std::memory_order_relaxed); }
+
+  // Stands for this object with those who must not keep it alive past its end. What has no end before its memory is
+  // freed stands for itself.
+  virtual Ref<Object> Life() const;
 
   template <class T>
   static ClassFacts Facts() {

@@ -2,6 +2,7 @@
 
 #include "engine/content/ContentReader.h"
 #include "engine/content/FileForm.h"
+#include "foundation/json/JsonMarks.h"
 #include "foundation/types/Describe.h"
 
 namespace qorv {
@@ -11,6 +12,7 @@ QORV_DESCRIBE(Asset) {
 }
 QORV_DESCRIBE(DataAsset) {
   type.Namespace("Engine");
+  type.With(New<JsonCreation>(true));
   // {"type": "HintSettings", "id": 1203, "m_delay": 0.5}
   type.With(New<FileForm>(".data", [](const ContentFile& a_file) { return ReadAssetFile(a_file, StaticType()); }));
 }

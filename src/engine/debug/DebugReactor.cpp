@@ -2,6 +2,9 @@
 
 namespace qorv {
 
+static const bool s_isInstalled =
+    log::InstallDebugReactor([]() -> Ref<log::Reactor> { return New<DebugReactor>(LogLevel::All); });
+
 const char* DebugReactor::MethodFor(LogLevel a_level) {
   switch (a_level) {
     case LogLevel::Trace:

@@ -4,12 +4,14 @@
 
 #include "engine/scene/SceneTree.h"
 #include "engine/scene/Scenes.h"
+#include "foundation/json/JsonMarks.h"
 #include "foundation/types/Describe.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(EngineObject) {
   type.Namespace("Engine");
+  type.With(New<JsonCreation>(false));  // what lives in a scene is no data
 }
 
 QORV_DESCRIBE_ENUM(ObjectFlags) {

@@ -43,8 +43,8 @@ class EngineObject : public Object {
   // What the census counts for it. Assets that keep more than their own fields say so.
   virtual size_t MemoryUsed() const;
 
-  // Stands for this object with those who must not keep it alive: reads as none once this one is destroyed or freed.
-  Ref<Object> Life() const;
+  // Reads as none once this one is destroyed or freed.
+  Ref<Object> Life() const override;
 
  protected:
   EngineObject();

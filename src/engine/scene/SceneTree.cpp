@@ -350,6 +350,20 @@ void SceneTree::Sweep() {
   state.doomed.clear();
 }
 
+// Cuts the references of an object, and of the records that only it has, to what was destroyed. They read as none in
+// any case; this lets objects go that refer to each other.
+static void LetGoOfDestroyed(Object& a_object) {
+  struct Cutter final : ObjectFields::Follower {
+    Object* Follow(Object* a_referred) override {
+      if (a_referred->Destroyed()) return nullptr;
+      if (!a_referred->Type().Is(EngineObject::StaticType()) && a_referred->RefCount() == 1)
+        LetGoOfDestroyed(*a_referred);
+      return a_referred;
+    }
+  } cutter;
+  ObjectFields::Of(a_object).FollowAll(a_object, cutter);
+}
+
 void SceneTree::FreeEnded() {
   while (!The().ended.empty()) {
     const std::vector<Ref<Object>> ended = std::exchange(The().ended, {});

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/scene/EngineObject.h"
-
 namespace qorv {
 
 namespace {
@@ -85,11 +83,7 @@ void EventBase::Clear() {
 
 EventBase::Subscription EventBase::For(Object* a_subscriber) {
   Subscription result;
-  if (auto* engineObject = dynamic_cast<EngineObject*>(a_subscriber)) {
-    result.subscriber = engineObject->Life();
-  } else {
-    result.subscriber = a_subscriber;
-  }
+  if (a_subscriber) result.subscriber = a_subscriber->Life();
   return result;
 }
 

@@ -11,5 +11,6 @@ QORV_DESCRIBE(JsonConverter) {}
 QORV_DESCRIBE(JsonOptIn) {}
 QORV_DESCRIBE(JsonBeforeWrite) {}
 QORV_DESCRIBE(JsonAfterRead) {}
+QORV_DESCRIBE(JsonCreation) {}
 
 }  // namespace qorv

@@ -39,6 +39,16 @@ class JsonAfterRead : public Mark {
   QORV_TYPE(JsonAfterRead, Mark)
 };
 
+// On a class or an interface: whether a text from outside may make such objects. Derived classes follow the nearest one
+// that says so; everybody else may be made.
+class JsonCreation : public Mark {
+  QORV_TYPE(JsonCreation, Mark)
+ public:
+  JsonCreation() = default;
+  explicit JsonCreation(bool a_isAllowed) : isAllowed(a_isAllowed) {}
+  const bool isAllowed = false;
+};
+
 template <class T>
 class JsonFormOf : public JsonConverter {
  public:

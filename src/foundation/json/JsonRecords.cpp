@@ -6,7 +6,6 @@
 #include <charconv>
 #include <cmath>
 
-#include "engine/content/Asset.h"
 #include "foundation/json/JsonContract.h"
 #include "foundation/json/JsonMarks.h"
 #include "foundation/text/Decimal.h"
@@ -16,7 +15,6 @@
 #include "foundation/types/Scratch.h"
 #include "foundation/types/Types.h"
 #include "foundation/types/Value.h"
-#include "platform/instances/Singleton.h"
 
 namespace qorv {
 namespace {
@@ -431,10 +429,20 @@ Value Reader::ReadAny(const Json& a_json) {
 }
 
 // A text may make data only: nothing that belongs to a scene, and nothing that there is once.
+bool MayBeMade(const TypeInfo& a_type) {
+  for (const TypeInfo* type = &a_type; type; type = type->Base()) {
+    for (const Ref<Mark>& mark : type->OwnMarks()) {
+      if (auto* creation = As<JsonCreation>(mark.Get())) return creation->isAllowed;
+    }
+    for (const TypeInfo* interface : type->Interfaces()) {
+      if (!MayBeMade(*interface)) return false;
+    }
+  }
+  return true;
+}
+
 Ref<Object> MakeFromText(const TypeInfo& a_type) {
-  const bool isData = !a_type.Is(EngineObject::StaticType()) || a_type.Is(DataAsset::StaticType());
-  const bool isSingle = a_type.Implements(TypeOf<ISingletonOnCreateInstance>());
-  Ref<Object> object = isData && !isSingle ? a_type.Create() : nullptr;
+  Ref<Object> object = MayBeMade(a_type) ? a_type.Create() : nullptr;
   if (!object) throw JsonError("Cannot be made from a text: " + a_type.FullName());
   return object;
 }

@@ -7,13 +7,11 @@
 #include <functional>
 #include <unordered_map>
 
-#include "engine/debug/DebugReactor.h"
 #include "foundation/logging/TextFileReactor.h"
 #include "foundation/text/Numbers.h"
 #include "foundation/text/String_Extension.h"
 #include "foundation/threads/SyncQueue.h"
 #include "foundation/types/Describe.h"
-#include "platform/tasks/Runnable.h"
 
 namespace qorv {
 
@@ -86,6 +84,8 @@ class log::Manager {
   SyncQueue<Ref<Record>> m_records;
 };
 
+static constinit std::atomic<log::ReactorMaker> s_makeDebugReactor{nullptr};
+
 // The two sinks that exist from the first line on.
 static void MakeDefaultReactors() {
   static std::once_flag once;
@@ -93,9 +93,11 @@ static void MakeDefaultReactors() {
   if (making) return;
   std::call_once(once, [] {
     making = true;
-    Ref<log::Reactor> debug = New<DebugReactor>(LogLevel::All);
-    log::SetDebugReactor(debug);
-    debug->Activate();
+    if (const auto make = s_makeDebugReactor.load()) {
+      const Ref<log::Reactor> debug = make();
+      log::SetDebugReactor(debug);
+      debug->Activate();
+    }
     Ref<log::Reactor> file = New<TextFileReactor>(LogLevel::All);
     log::SetTextFileReactor(file);
     file->Activate();
@@ -176,6 +178,10 @@ void log::AppendException(const std::exception& a_exception) {
   }
 }
 
+bool log::InstallDebugReactor(ReactorMaker a_make) {
+  s_makeDebugReactor = a_make;
+  return true;
+}
 Ref<log::Reactor> log::DebugReactor() {
   MakeDefaultReactors();
   std::lock_guard guard(Manager::Get().defaults);
@@ -260,12 +266,8 @@ bool log::Reactor::Activate() {
   return OnActivate();
 }
 
-RoutineHandle log::Reactor::StartCoroutine(Routine a_routine) const {
-  return Runnable::HasInstance() ? Runnable::Run(std::move(a_routine), m_name) : RoutineHandle();
-}
-
 bool log::Reactor::Deactivate() {
-  Runnable::Stop(m_name);
+  if (const auto stop = m_stopRoutines.load()) stop(m_name);
   m_active = false;
   UpdateSubsysAndLevelFilters();
   return OnDeactivate();

@@ -103,6 +103,9 @@ class log {
   void Dispose();
   bool IsWriteable() const { return m_writeable; }
 
+  // The device's log stands further out and says here how its sink is made. Gives true.
+  using ReactorMaker = Ref<Reactor> (*)();
+  static bool InstallDebugReactor(ReactorMaker a_make);
   static Ref<Reactor> DebugReactor();
   static void SetDebugReactor(Ref<Reactor> a_reactor);
   static Ref<Reactor> TextFileReactor();
@@ -267,7 +270,7 @@ class log::Reactor : public Object {
   void RemoveFilterList(std::string_view a_subsystems);
   void RemoveAllFilters();
   bool CheckIfEligible(LogLevel a_severity, const SubSys* a_subsystem) const;
-  // Runs it under the sink's name; nothing happens while there is no Runnable.
+  // Runs it under the sink's name; nothing happens while there is no Runnable, beside which this is defined.
   RoutineHandle StartCoroutine(Routine a_routine) const;
 
   static Ref<Reactor> Find(std::string_view a_name);
@@ -297,6 +300,7 @@ class log::Reactor : public Object {
   const std::string m_name;
   const int32_t m_id;
   std::atomic<bool> m_active{false};
+  mutable std::atomic<void (*)(const std::string&)> m_stopRoutines{nullptr};  // none: it never ran any
 };
 
 }  // namespace qorv

@@ -4,11 +4,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <stdexcept>
 
 #include "foundation/text/Letters.h"
 #include "foundation/text/NumberFormat.h"
 #include "foundation/text/Utf16.h"
-#include "foundation/time/TimeSpan.h"
 
 namespace qorv {
 
@@ -79,9 +79,12 @@ std::string String_Extension::AsHex(std::string_view a_text) {
 }
 
 std::string String_Extension::FormatTime(float a_seconds, bool a_nice) {
-  const TimeSpan time = TimeSpan::FromMilliseconds(std::round(double{a_seconds} * 1000));
-  const int days = time.Days(), hours = time.Hours(), minutes = time.Minutes(), seconds = time.Seconds();
-  const auto padded = [](int a_number) { return fmt::format("{:0>2}", a_number); };
+  const double exact = std::round(double{a_seconds} * 1000) / 1000;  // 59.9996 s are a minute
+  if (std::isnan(exact)) throw std::invalid_argument("No length of time is made of what is not a number.");
+  if (std::abs(exact) > 9e11) throw std::overflow_error("Such a long time cannot be written.");
+  const auto total = static_cast<int64_t>(exact);
+  const int64_t days = total / 86400, hours = total / 3600 % 24, minutes = total / 60 % 60, seconds = total % 60;
+  const auto padded = [](int64_t a_number) { return fmt::format("{:0>2}", a_number); };
   if (a_nice) {
     if (days > 0) return fmt::format("{}d {}h", days, padded(hours));
     if (hours > 0) return fmt::format("{}h {}m", hours, padded(minutes));

@@ -5,7 +5,6 @@
 #include <memory>
 #include <unordered_map>
 
-#include "engine/scene/EngineObject.h"
 #include "foundation/types/Scratch.h"
 #include "foundation/types/TypeInfo.h"
 
@@ -190,18 +189,6 @@ void ObjectFields::FollowAll(Object& a_object, Follower& a_follower) const {
   for (const Reference& reference : m_references) {
     FollowIn(*reference.type, At<void>(a_object, reference.offset), a_follower);
   }
-}
-
-void LetGoOfDestroyed(Object& a_object) {
-  struct Cutter final : ObjectFields::Follower {
-    Object* Follow(Object* a_referred) override {
-      if (a_referred->Destroyed()) return nullptr;
-      if (!a_referred->Type().Is(EngineObject::StaticType()) && a_referred->RefCount() == 1)
-        LetGoOfDestroyed(*a_referred);
-      return a_referred;
-    }
-  } cutter;
-  ObjectFields::Of(a_object).FollowAll(a_object, cutter);
 }
 
 }  // namespace qorv

@@ -66,8 +66,4 @@ class ObjectFields {
   std::vector<Hook> m_hooks;
 };
 
-// Cuts the references of an object, and of the records that only it has, to what was destroyed. They read as none in
-// any case; this lets objects go that refer to each other.
-void LetGoOfDestroyed(Object& a_object);
-
 }  // namespace qorv

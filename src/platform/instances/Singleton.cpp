@@ -5,11 +5,14 @@
 
 #include "engine/frame/FrameLoop.h"
 #include "engine/scene/Scenes.h"
+#include "foundation/json/JsonMarks.h"
 #include "platform/instances/ReflectionFile.h"
 
 namespace qorv {
 
-QORV_DESCRIBE_INTERFACE(ISingletonOnCreateInstance) {}
+QORV_DESCRIBE_INTERFACE(ISingletonOnCreateInstance) {
+  type.With(New<JsonCreation>(false));  // there is only one
+}
 
 Object* SingletonState::Instance() {
   if (Object* held = Held()) return held;

@@ -12,8 +12,6 @@
 #include "engine/view/Sprite.h"
 #include "foundation/math/FixedValue.h"
 #include "foundation/types/Describe.h"
-#include "serialization/formats/SerializedList.h"
-#include "serialization/formats/SerializedListBridge.h"
 #include "support/LogLines.h"
 #include "support/TestClock.h"
 
@@ -97,26 +95,6 @@ QORV_DESCRIBE(HintView) {
   type.Add("m_reward", &Self::m_reward);
   type.Add("onClosed", &Self::onClosed);
   type.Method("Finish", &Self::Finish);
-}
-
-class TextReward final : public Reward {
-  QORV_TYPE(TextReward, Reward)
- public:
-  Ref<Label> text;
-};
-QORV_DESCRIBE(TextReward) {
-  type.Add("text", &Self::text);
-}
-
-class RewardSteps final : public Component {
-  QORV_TYPE(RewardSteps, Component)
- public:
-  SerializedList m_steps{TypeOf<Reward>()};
-  Ref<SerializedListBridge> m_anything;
-};
-QORV_DESCRIBE(RewardSteps) {
-  type.Add("m_steps", &Self::m_steps);
-  type.Add("m_anything", &Self::m_anything);
 }
 
 class HintSettings final : public TemplateObject {
@@ -220,20 +198,6 @@ TEST_F(ContentTest, CopiesHaveTheirOwnPartsAndStayOff) {
   EXPECT_EQ(Hint()->m_finished, 0);
 }
 
-TEST_F(ContentTest, AuthoredListsAreWrittenAsLists) {
-  files.Write({{"resources/Steps.tree", R"({"name": "Steps", "parts": [{"type": "Label"}, {"type": "RewardSteps",
-      "m_steps": [{"amount": 2}, {"type": "TextReward", "text": "#/Label"}, null], "m_anything": [5, "x"]}]})"}});
-  const Ref<SceneObject> tree = Content::Load<SceneObject>("Steps");
-  ASSERT_TRUE(tree) << logged.Text();
-  EXPECT_EQ(tree->Get<RewardSteps>()->m_steps.At(0).GetObject<Reward>()->amount, 2);
-  EXPECT_EQ(tree->Get<RewardSteps>()->m_anything->ToArray(), (std::vector<Value>{5, "x"}));
-
-  SceneObject* copy = SceneObject::Clone(*tree);
-  SerializedList& steps = copy->Get<RewardSteps>()->m_steps;
-  ASSERT_EQ(steps.Count(), 3u);
-  EXPECT_EQ(steps.At(1).GetObject<TextReward>()->text, copy->Get<Label>());
-}
-
 TEST_F(ContentTest, SaysWhatIsWrongWithAFileAndLeavesNothing) {
   const struct {
     const char* text;
@@ -252,8 +216,6 @@ TEST_F(ContentTest, SaysWhatIsWrongWithAFileAndLeavesNothing) {
        R"(m_nodes[0]: there is no SceneObject "Nobody")"},
       {R"({"parts": [{"type": "HintView", "m_mood": "Sad"}]})", R"("Sad" is no Mood)"},
       {R"({"parts": [{"type": "HintView", "m_reward": {"type": "HintSettings"}}]})", "HintSettings is no Reward"},
-      {R"({"parts": [{"type": "RewardSteps", "m_steps": [{}, {"type": "HintSettings"}]}]})",
-       "m_steps[1]: HintSettings is no Reward"},
       {R"({"parts": [{"type": "HintView", "onClosed": [{"on": "#/HintView", "call": "Finsh"}]}]})",
        "onClosed[0]: HintView has no such method Finsh"},
       {R"({"parts": [{"type": "HintView", "onClosed": [{"on": "#/HintView", "call": "Finish", "with": "x"}]}]})",

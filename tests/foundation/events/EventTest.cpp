@@ -5,8 +5,6 @@
 
 #include <thread>
 
-#include "engine/scene/SceneObject.h"
-
 namespace qorv {
 namespace {
 
@@ -104,18 +102,6 @@ TEST(Event, AnErrorGoesToTheRaiser) {
   event.Add(&Free);
   EXPECT_THROW(event.Raise(), std::runtime_error);
   EXPECT_THAT(TakeCalled(), IsEmpty());
-}
-
-TEST(Event, DoesNotKeepSceneObjectsAndSkipsDestroyedOnes) {
-  Event<> event;
-  SceneObject* owner = SceneObject::New("owner");
-  event.Add(owner, [] { s_called.push_back(1); });
-  Event<> copy = event;
-  event.Raise();
-  DestroyNow(owner);
-  event.Raise();
-  copy.Raise();
-  EXPECT_THAT(TakeCalled(), ElementsAre(1));
 }
 
 TEST(Event, SubscribersComeAndGoFromAnyThread) {

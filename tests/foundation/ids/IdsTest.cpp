@@ -7,7 +7,7 @@
 #include "foundation/ids/HashAlgorithms.h"
 #include "foundation/ids/tid.h"
 #include "foundation/json/JsonRecords.h"
-#include "platform/scene/DataPointRef.h"
+#include "foundation/math/DataPointRef.h"
 
 namespace qorv {
 namespace {

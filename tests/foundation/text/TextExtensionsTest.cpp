@@ -7,11 +7,11 @@
 #include "foundation/json/JsonRecords.h"
 #include "foundation/json/UnixEpochDateTimeExport.h"
 #include "foundation/math/Int32_Extension.h"
+#include "foundation/text/JavaArray_Extension.h"
+#include "foundation/text/JavaBool_Extension.h"
 #include "foundation/text/NumberFormat.h"
 #include "foundation/text/String_Extension.h"
 #include "foundation/time/EpochTimeConversion_Extension.h"
-#include "platform/device/JavaArray_Extension.h"
-#include "platform/device/JavaBool_Extension.h"
 #include "support/TestClock.h"
 
 namespace qorv {

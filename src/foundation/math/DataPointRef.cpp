@@ -1,4 +1,4 @@
-#include "platform/scene/DataPointRef.h"
+#include "foundation/math/DataPointRef.h"
 
 #include <stdexcept>
 

@@ -1,4 +1,4 @@
-#include "platform/device/JavaBool_Extension.h"
+#include "foundation/text/JavaBool_Extension.h"
 
 #include "foundation/text/Letters.h"
 

@@ -1,4 +1,4 @@
-#include "platform/device/JavaArray_Extension.h"
+#include "foundation/text/JavaArray_Extension.h"
 
 #include "foundation/text/Numbers.h"
 #include "foundation/text/String_Extension.h"

@@ -1,0 +1,66 @@
+// Lists whose items may be of different classes, inside content files.
+#include <gmock/gmock.h>
+
+#include "engine/content/Content.h"
+#include "engine/content/ContentFiles.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/Label.h"
+#include "foundation/types/Describe.h"
+#include "serialization/formats/SerializedList.h"
+#include "serialization/formats/SerializedListBridge.h"
+#include "support/LogLines.h"
+
+namespace qorv {
+namespace {
+
+class Reward : public Object {
+  QORV_TYPE(Reward, Object)
+ public:
+  int amount = 1;
+};
+QORV_DESCRIBE(Reward) {
+  type.Add("amount", &Self::amount);
+}
+
+class TextReward final : public Reward {
+  QORV_TYPE(TextReward, Reward)
+ public:
+  Ref<Label> text;
+};
+QORV_DESCRIBE(TextReward) {
+  type.Add("text", &Self::text);
+}
+
+class RewardSteps final : public Component {
+  QORV_TYPE(RewardSteps, Component)
+ public:
+  SerializedList m_steps{TypeOf<Reward>()};
+  Ref<SerializedListBridge> m_anything;
+};
+QORV_DESCRIBE(RewardSteps) {
+  type.Add("m_steps", &Self::m_steps);
+  type.Add("m_anything", &Self::m_anything);
+}
+
+TEST(AuthoredLists, AreWrittenAsLists) {
+  LogLines logged;
+  ContentFiles files{
+      {"resources/Steps.tree", R"({"name": "Steps", "parts": [{"type": "Label"}, {"type": "RewardSteps",
+      "m_steps": [{"amount": 2}, {"type": "TextReward", "text": "#/Label"}, null], "m_anything": [5, "x"]}]})"},
+      {"resources/Bad.tree", R"({"parts": [{"type": "RewardSteps", "m_steps": [{}, {"type": "Label"}]}]})"}};
+  const Ref<SceneObject> tree = Content::Load<SceneObject>("Steps");
+  ASSERT_TRUE(tree) << logged.Text();
+  EXPECT_EQ(tree->Get<RewardSteps>()->m_steps.At(0).GetObject<Reward>()->amount, 2);
+  EXPECT_EQ(tree->Get<RewardSteps>()->m_anything->ToArray(), (std::vector<Value>{5, "x"}));
+
+  SceneObject* copy = SceneObject::Clone(*tree);
+  SerializedList& steps = copy->Get<RewardSteps>()->m_steps;
+  ASSERT_EQ(steps.Count(), 3u);
+  EXPECT_EQ(steps.At(1).GetObject<TextReward>()->text, copy->Get<Label>());
+
+  EXPECT_FALSE(Content::Load<SceneObject>("Bad"));
+  EXPECT_THAT(logged.Text(), testing::HasSubstr("m_steps[1]: Label is no Reward"));
+}
+
+}  // namespace
+}  // namespace qorv

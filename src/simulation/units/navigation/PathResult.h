@@ -1,0 +1,50 @@
+// A found path: the points that a unit walks, and what it does at each of them.
+#pragma once
+
+#include <optional>
+#include <utility>
+#include <vector>
+
+#include "foundation/Ref.h"
+#include "foundation/math/IntVector2.h"
+#include "foundation/math/QuadPoint.h"
+
+namespace qorv {
+
+class GateTileOccupant;
+
+enum class PathAction : int32_t { None, GateOpen, JumpStart, JumpEnd };
+
+struct PathPoint {
+  FixedVector2 m_pos;
+  PathAction m_action = PathAction::None;
+  Ref<GateTileOccupant> m_gateTile;  // of the gate to open
+  std::optional<IntVector2> m_point;
+
+  PathPoint() = default;
+  explicit PathPoint(FixedVector2 a_position, PathAction a_action = PathAction::None,
+                     Ref<GateTileOccupant> a_gate = nullptr, std::optional<IntVector2> a_point = std::nullopt)
+      : m_pos(a_position), m_action(a_action), m_gateTile(std::move(a_gate)), m_point(a_point) {}
+  explicit PathPoint(QuadPoint a_position, PathAction a_action = PathAction::None,
+                     Ref<GateTileOccupant> a_gate = nullptr)
+      : PathPoint(static_cast<FixedVector2>(a_position), a_action, std::move(a_gate)) {}
+
+  void Clear() { *this = PathPoint(); }
+};
+
+class PathResult {
+ public:
+  PathResult() { m_path.reserve(100); }
+
+  std::vector<PathPoint> m_path;
+  FixedVector2 m_startPos;
+  FixedVector2 m_endPos;
+
+  void Clear() {
+    m_path.clear();
+    m_startPos.ToZero();
+    m_endPos.ToZero();
+  }
+};
+
+}  // namespace qorv

@@ -1,0 +1,97 @@
+// The ground of a town as units find their way through it: a tree of squares, each of one kind of ground (LeafType).
+// Open land far from buildings is a few big squares; around walls they are a quarter of a tile wide.
+//
+// GridData owns it and sets every square. While a town is loaded, squares are only set; then EnsureMerged on the root
+// and PostInitialize finish the tree. From then on it stays right through every change, but for the zones: RebuildZones
+// has to follow each edit. They only serve to turn down hopeless searches early.
+//
+// Whatever decides between equally good paths, the order of neighbours above all, is part of every recorded battle.
+#pragma once
+
+#include <deque>
+
+#include "simulation/units/navigation/QuadNode.h"
+
+namespace qorv {
+
+struct NodePassageRules;
+
+class QuadNavTree {
+ public:
+  static constexpr FixedValue NUDGE_AMT = FixedValue::FromRaw(256);
+  static constexpr FixedValue DOUBLE_NUDGE_AMT = NUDGE_AMT * FixedValue::TWO;
+
+  // How far a straight walk came.
+  struct NodeStep {
+    bool AtEnd = false;        // in the leaf of the end point
+    bool Blocked = false;      // the last leaf reached is fully blocked
+    QuadNode* Node = nullptr;  // the leaf that the walk last left
+    QuadPoint Point;           // the last point reached
+    std::string ToString() const;
+  };
+
+  QuadNavTree();
+  ~QuadNavTree();
+  QuadNavTree(const QuadNavTree&) = delete;
+  QuadNavTree& operator=(const QuadNavTree&) = delete;
+
+  QuadBounds Bounds;
+  FixedValue QuadSize;  // of the smallest squares
+  FixedValue HalfQuadSize;
+  int32_t Width = 0;  // in smallest squares; always equal, and a power of two
+  int32_t Height = 0;
+  int32_t LastZoneIdAssigned = 0;
+  QuadNode* Root = nullptr;
+  int32_t MaxDepth = 0;
+  bool Finalized = false;
+  bool AllowDiagonalPathing = false;
+  std::deque<QuadZone> Zones;
+  QuadNode::List NeighborListWorkspace;
+  FixedValue QuadNudgeAmount;  // takes a walk across an edge
+
+  // One leaf of empty ground.
+  void Initialize(const QuadBounds& a_bounds, bool a_allowDiagonalPathing, FixedValue a_quadSize, int32_t a_width,
+                  int32_t a_height);
+  void PostInitialize();
+  static int32_t NextPowerOf2(int32_t a_value);
+
+  int32_t LeafGridX(FixedValue a_x) const { return ((a_x - Bounds.min.x) / QuadSize).ToInt(); }
+  int32_t LeafGridY(FixedValue a_y) const { return ((a_y - Bounds.min.y) / QuadSize).ToInt(); }
+  // The leaf of the nearest square for points outside; none before PostInitialize.
+  QuadNode* GetLeafNode(QuadPoint a_point) const { return GetLeafNode(a_point.x, a_point.y); }
+  QuadNode* GetLeafNode(FixedValue a_x, FixedValue a_y) const;
+  void SetLeafNode(FixedValue a_x, FixedValue a_y, QuadNode* a_node);
+  // By column and row; none outside.
+  QuadNode* LeafGrid(int32_t a_column, int32_t a_row) const;
+
+  void GetNeighbors(QuadNode::List& a_list, const QuadNode& a_node) const;
+
+  // After a change within that rectangle.
+  void BottomUpMergeTest(QuadPoint a_startPoint, QuadPoint a_endPoint);
+  void RebuildZones();
+  void ReassignZones(const QuadZone& a_changeToZone, int32_t a_zoneIdToChange);
+  int32_t GetNewZoneId() { return ++LastZoneIdAssigned; }
+  QuadZone* CreateZone(QuadZone::EType a_type);
+  bool CanNavigateBetween(QuadPoint a_position1, QuadPoint a_position2, QuadZone::EType a_zoneType) const;
+
+  // --- Straight lines ---
+  // Whether somebody with these rules could walk straight; a_blockedPosition is where it would be stopped.
+  bool IsLineOfSight(QuadPoint a_position1, QuadPoint a_position2, const NodePassageRules& a_rules,
+                     QuadPoint& a_blockedPosition) const;
+  bool IsLineOfSight(QuadPoint a_position1, QuadPoint a_position2, const NodePassageRules& a_rules) const;
+  // False when the line cannot be followed.
+  bool GetBlockingNode(QuadPoint a_position1, QuadPoint a_position2, const NodePassageRules& a_rules,
+                       NodeStep& a_step) const;
+
+  // Moves a circle out of what blocks it; a_push is zero when nothing does.
+  bool CalculateObstaclePushVector(FixedValue a_radius, QuadPoint a_point, LeafFlags a_openFlags,
+                                   LeafFlags a_blockedFlags, QuadPoint& a_push);
+
+ private:
+  void GetNeighbor(QuadNode::List& a_list, QuadPoint a_point, bool a_alongX, bool a_ascending, FixedValue& a_at) const;
+
+  std::vector<QuadNode*> m_leafGrid;  // column by column
+  QuadNode::List m_obstacleWorkspace;
+};
+
+}  // namespace qorv

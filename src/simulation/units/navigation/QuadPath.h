@@ -1,0 +1,104 @@
+// Finds a way on foot between two points of a town: an A* search over the leaves of the navigation tree, and then the
+// polishing that leaves only the points that a walker needs (QuadPathPolish.cpp). Each town's grid owns one; units ask
+// through GridData::GeneratePath.
+//
+// Costs are distances in tiles. Who may cross walls counts them: so many wall nodes in a row, straight on inside them.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "simulation/units/navigation/NodePassageRules.h"
+#include "simulation/units/navigation/PathResult.h"
+#include "simulation/units/navigation/QuadNode.h"
+
+namespace qorv {
+
+class GridData;
+
+// An entry of the open list, and later a link of the path.
+struct PathValue {
+  PathValue* Parent = nullptr;  // where it was reached from; while the path is polished, the next one toward the end
+  PathValue* Child = nullptr;
+  QuadNode* Node = nullptr;
+  QuadPoint Position;
+  FixedValue DistanceFromStart;
+  FixedValue DistanceToEnd;
+  NodePassageRules Rules;
+  PathAction Action = PathAction::None;
+  FixedValue m_key;
+
+  FixedValue Key() const { return m_key; }
+  int32_t Index() const { return Node->Index(); }
+  void UpdateSortKey() { m_key = DistanceFromStart + DistanceToEnd; }
+  // The next one to expand comes last: smallest key, then smallest way from the start, then largest index.
+  int32_t CompareTo(const PathValue* a_other) const;
+
+  PathValue* Next(bool a_parentIsNext) const { return a_parentIsNext ? Parent : Child; }
+  PathValue* Prev(bool a_parentIsNext) const { return a_parentIsNext ? Child : Parent; }
+  void SetNext(bool a_parentIsNext, PathValue* a_value) { (a_parentIsNext ? Parent : Child) = a_value; }
+  void SetPrev(bool a_parentIsNext, PathValue* a_value) { (a_parentIsNext ? Child : Parent) = a_value; }
+  std::string ToString() const;
+};
+
+class QuadPath {
+ public:
+  class Lists;
+
+  static constexpr FixedValue ROAD_COST{0.375f};
+
+  QuadPath();
+  ~QuadPath();
+
+  // Appends the points to a_outPath; false when there is no way. A radius above 0 keeps the beginning of the path that
+  // far off obstacles. a_gridData tells which gates stand on it.
+  bool FindPath(QuadNavTree& a_navTree, QuadPoint a_startPosition, QuadPoint a_endPosition, bool a_preferRoads,
+                const NodePassageRules& a_rules, std::vector<PathPoint>& a_outPath, FixedValue a_radius,
+                const GridData* a_gridData);
+
+  // In tiles.
+  static FixedValue DistanceApart(QuadPoint a_endPos, QuadPoint a_startPos);
+  static FixedValue DistanceApartSqr(QuadPoint a_endPos, QuadPoint a_startPos);
+  static bool IsWall(const QuadNode& a_node, const NodePassageRules& a_rules);
+
+ private:
+  // Takes entries out of a finished path whose neighbours see each other; one works from each end.
+  class LOSNodeRemover {
+   public:
+    explicit LOSNodeRemover(bool a_parentIsNext) : m_parentIsNext(a_parentIsNext) {}
+    void Init(PathValue* a_startPoint);
+    void Advance(const QuadNavTree& a_navTree, const NodePassageRules& a_rules, bool a_preferRoads,
+                 NodePassageRules& a_currentRules);
+    PathValue* NextValue() const { return m_pathIterator->Next(m_parentIsNext); }
+    bool IsDone() const { return !NextValue(); }
+
+   private:
+    bool m_parentIsNext;
+    QuadPoint m_lastUsed;
+    PathValue* m_pathIterator = nullptr;
+    PathValue* m_previousValue = nullptr;
+    bool m_keptWallLastIter = false;
+  };
+
+  void Search(QuadNode* a_originNode, QuadNode* a_goalNode, QuadPoint a_startPosition, QuadPoint a_endPosition,
+              bool a_preferRoads, const NodePassageRules& a_rules, LeafFlags a_open, LeafFlags a_blocked,
+              FixedValue a_radius, const GridData* a_gridData, std::vector<PathPoint>& a_outPath);
+
+  void PolishTravelPath(QuadPoint a_startPosition, QuadPoint a_endPosition, PathValue* a_pathToFollow,
+                        FixedValue a_radius, LeafFlags a_openFlags, LeafFlags a_blockedFlags, bool a_preferRoads,
+                        const NodePassageRules& a_rules, const GridData* a_gridData, std::vector<PathPoint>& a_outPath);
+  void FlattenPath(PathValue* a_startNode, PathValue* a_endNode, bool a_preferRoads, const NodePassageRules& a_rules);
+  void RemoveLineOfSightNodes(PathValue* a_startNode, PathValue* a_endNode, bool a_preferRoads,
+                              const NodePassageRules& a_rules);
+  void PushFromObstacles(PathValue* a_startNode, FixedValue a_radius, LeafFlags a_openFlags, LeafFlags a_blockedFlags);
+  static PathValue* MoveForward(PathValue* a_node, int32_t a_count);
+  static void EmitPoints(QuadPoint a_startPosition, const PathValue* a_first, const NodePassageRules& a_rules,
+                         const GridData* a_gridData, std::vector<PathPoint>& a_outPath);
+
+  QuadNavTree* m_navTree = nullptr;
+  std::unique_ptr<Lists> m_lists;  // only during a search
+  LOSNodeRemover m_forwardRemover{true};
+  LOSNodeRemover m_backwardRemover{false};
+};
+
+}  // namespace qorv

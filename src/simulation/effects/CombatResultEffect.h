@@ -1,0 +1,53 @@
+// An effect that changes the battle: it waits for its start, shows itself, and applies the results of its level when
+// its time has come. CombatResultEffectInfo makes the effect that fits its time shape.
+#pragma once
+
+#include <vector>
+
+#include "simulation/effects/CombatEffect.h"
+
+namespace qorv {
+
+class CombatEffectLevelResults;
+class CombatEffectParticipant;
+class CombatResultEffectInfo;
+class CombatResultTargetData;
+class PresentationEffectInfo;
+class TargetableInstance;
+
+class CombatResultEffect : public CombatEffect {
+ public:
+  ~CombatResultEffect() override;
+
+  void OnStart() override;
+  bool IsComplete() override;
+  void OnComplete() override;
+
+  // Gives an attack without a target the one that its unit would choose.
+  static void PopulateInitialTarget(CombatEffectParticipant& a_participant);
+
+ protected:
+  CombatResultEffect(Ref<CombatResultEffectInfo> a_info, CombatEffectParticipant& a_participant,
+                     Ref<CombatEffectLevelResults> a_results);
+
+  const CombatResultEffectInfo& ResultInfo() const;
+  CombatResultTargetData* TargetRecord() const;  // may be none
+  TargetableInstance* Source() const;            // may be none
+  // The end of effects that last as long as their source when their duration is negative.
+  bool IsCompleteOrSourceDied();
+  void StopPresentation();
+
+  const Ref<CombatEffectParticipant> m_participant;
+  const Ref<CombatEffectLevelResults> m_results;
+
+ private:
+  const std::vector<Ref<PresentationEffectInfo>>& PresentationCollection(int32_t a_collectionID);
+  void LoadOverridePresentationCollection(int32_t a_collectionID);
+
+  std::vector<Ref<CombatEffect>> m_presentationEffects;  // the ones started last
+  // Shown in place of the authored collection when a modifier has changed the id.
+  std::vector<Ref<PresentationEffectInfo>> m_overridePresentationCollection;
+  int32_t m_overridePresentationCollectionId = -1;
+};
+
+}  // namespace qorv

@@ -1,0 +1,31 @@
+// Hits its target every few ticks. The last hit still falls in the step in which the effect ends.
+#pragma once
+
+#include "simulation/effects/status/StatusEffect.h"
+
+namespace qorv {
+
+class DamageOverTime : public StatusEffect {
+  QORV_TYPE(DamageOverTime, StatusEffect)
+ public:
+  DamageOverTime() = default;
+  DamageOverTime(Ref<TargetableInstance> a_target, int32_t a_duration, int32_t a_damagePerTick, int32_t a_tickDuration);
+
+  Ref<StatusEffect> Clone() const override;
+  // The launcher's boosts work on the whole damage, not on the single hit.
+  void UpdateValuesWithContext(CombatEffectParticipant& a_part) override;
+  AvoidanceFlags GetAvoidanceFlags() const override;
+  void UpdateTick() override;
+  // The longer one stays and starts anew.
+  Ref<StatusEffect> Plus(StatusEffect& a_oper) override;
+  void OnActive() override { m_ticks = 0; }
+  void OnInactive() override {}
+  void PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const override;
+
+ private:
+  int32_t m_damagePerTick = 0;  // of one hit
+  int32_t m_tickDuration = 0;   // ticks between two hits
+  int32_t m_ticks = 0;          // since the last hit
+};
+
+}  // namespace qorv

@@ -1,0 +1,42 @@
+// Plays a hit that jumps from target to target, a few ticks apart. A target that is gone or out of reach when its turn
+// comes is passed over.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "foundation/math/FixedValue.h"
+#include "simulation/combat/GameLogicProcessManager.h"
+
+namespace qorv {
+
+class CombatEffectParticipant;
+class TargetableInstance;
+
+class JumpDelayProcess : public Object, public GameLogicProcessManager::IProcess {
+ public:
+  using Action = std::function<void(CombatEffectParticipant&)>;
+
+  // The first hit comes on the first update.
+  JumpDelayProcess(int32_t a_frameDelay, FixedValue a_jumpDistance, std::vector<Ref<TargetableInstance>> a_targetList,
+                   Ref<TargetableInstance> a_source, Ref<CombatEffectParticipant> a_participant, Action a_resultAction);
+  ~JumpDelayProcess() override;
+
+  void LogicUpdate() override;
+
+ private:
+  void TriggerNextValidTarget();
+  bool IsValidTarget(size_t a_index, size_t a_reference) const;
+
+  Action m_resultAction;
+  int32_t m_frameDelay;
+  FixedValue m_jumpDistance;
+  std::vector<Ref<TargetableInstance>> m_targetList;
+  Ref<TargetableInstance> m_source;
+  Ref<CombatEffectParticipant> m_combatEffectParticipant;
+  int32_t m_tickCount;
+  size_t m_currentTargetIndex = 0;
+  bool m_isActive = true;
+};
+
+}  // namespace qorv

@@ -1,0 +1,32 @@
+// Pauses a unit or building, and switches off those of its status effects that can be stunned.
+#pragma once
+
+#include "simulation/effects/CombatResultInterfaces.h"
+#include "simulation/effects/status/StatusEffect.h"
+
+namespace qorv {
+
+class ValueProvider;
+
+class Stunned : public StatusEffect, public IScalablePower {
+  QORV_TYPE(Stunned, StatusEffect)
+ public:
+  Stunned();
+  Stunned(Ref<TargetableInstance> a_target, int32_t a_duration, Ref<ValueProvider> a_scalableDuration = nullptr);
+  ~Stunned() override;
+
+  Ref<StatusEffect> Clone() const override;
+  void UpdateValuesWithContext(CombatEffectParticipant& a_part) override;
+  AvoidanceFlags GetAvoidanceFlags() const override;
+  // Lasts the longer of both durations, counted from now.
+  Ref<StatusEffect> Plus(StatusEffect& a_oper) override;
+  void OnActive() override;
+  void OnInactive() override;
+  void PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const override;
+  int32_t GetScalableAmount() const override;
+
+ private:
+  Ref<ValueProvider> m_scalableDuration;  // where the duration comes from when it grows with a power's sources
+};
+
+}  // namespace qorv

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "simulation/economy/EventParticipant.h"
+#include "simulation/economy/rules/EventParticipant.h"
 
 namespace qorv {
 

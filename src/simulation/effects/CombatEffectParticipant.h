@@ -8,7 +8,7 @@
 #include <typeinfo>
 #include <vector>
 
-#include "simulation/economy/GameEventParticipant.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/effects/CombatEffectData.h"
 
 namespace qorv {

@@ -2,7 +2,7 @@
 // the order of its list, each when its own conditions hold. Content names them by class.
 #pragma once
 
-#include "simulation/economy/Result.h"
+#include "simulation/economy/rules/Result.h"
 #include "simulation/effects/CombatResultInterfaces.h"
 
 namespace qorv {

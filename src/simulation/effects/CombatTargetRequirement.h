@@ -2,7 +2,7 @@
 #pragma once
 
 #include "foundation/types/Enums.h"
-#include "simulation/economy/Requirement.h"
+#include "simulation/economy/rules/Requirement.h"
 #include "simulation/effects/CombatResultEffectInfo.h"
 
 namespace qorv {

@@ -1,0 +1,21 @@
+// A participant that also tells the game in which the event happened, so that conditions can ask for the player's
+// state.
+#pragma once
+
+#include "simulation/economy/rules/EventParticipant.h"
+
+namespace qorv {
+
+class GameInstance;
+
+class GameEventParticipant : public ServerShared::EventParticipant {
+  QORV_TYPE(GameEventParticipant, ServerShared::EventParticipant)
+ public:
+  GameEventParticipant() = default;
+  explicit GameEventParticipant(GameInstance* a_game) : Game(a_game) {}
+  Ref<EventParticipant> Clone() const override;
+
+  GameInstance* Game = nullptr;
+};
+
+}  // namespace qorv

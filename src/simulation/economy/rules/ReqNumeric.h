@@ -1,0 +1,85 @@
+// Compares a number of the event with one that content gives. Subclasses say where the former comes from.
+#pragma once
+
+#include <cmath>
+#include <compare>
+
+#include "simulation/economy/rules/Requirement.h"
+
+namespace qorv {
+
+namespace ServerShared {
+
+enum class OPERATOR_TYPE : int32_t {
+  OPERATOR_UNKNOWN = -1,
+  OPERATOR_EQUALS,
+  OPERATOR_GREATER_THAN,
+  OPERATOR_LESS_THAN,
+  OPERATOR_GREATER_THAN_EQ,
+  OPERATOR_LESS_THAN_EQ,
+};
+
+template <class T>
+class ReqNumericT : public Requirement {
+  QORV_GENERIC(ReqNumericT, Requirement, T)
+  static void DescribeType(TypeBuilder<Self>& type) {
+    type.Namespace("ServerShared");
+    type.Add("m_numericValue", &Self::m_numericValue);
+    type.Add("m_operatorType", &Self::m_operatorType);
+  }
+
+ public:
+  ReqNumericT() = default;
+  ReqNumericT(OPERATOR_TYPE a_eOperator, T a_Value) : m_numericValue(a_Value), m_operatorType(a_eOperator) {}
+
+  Ref<Requirement> Clone() const override { return New<ReqNumericT>(*this); }
+  bool TestRequirement(EventParticipant& a_participant) override { return TestNumeric(a_participant); }
+
+  virtual bool TestNumeric(EventParticipant& a_participant) {
+    if (m_operatorType == OPERATOR_TYPE::OPERATOR_UNKNOWN) return false;
+    bool valid = true;
+    const T left = GetNumericArgument(a_participant, valid);
+    if (!valid) return false;
+    const int order = Order(left, GetRightValue(a_participant));
+    switch (m_operatorType) {
+      case OPERATOR_TYPE::OPERATOR_EQUALS:
+        return order == 0;
+      case OPERATOR_TYPE::OPERATOR_GREATER_THAN:
+        return order > 0;
+      case OPERATOR_TYPE::OPERATOR_LESS_THAN:
+        return order < 0;
+      case OPERATOR_TYPE::OPERATOR_GREATER_THAN_EQ:
+        return order >= 0;
+      case OPERATOR_TYPE::OPERATOR_LESS_THAN_EQ:
+        return order <= 0;
+      default:
+        return false;
+    }
+  }
+  // Clears a_valid when the event does not tell the number.
+  virtual T GetNumericArgument(EventParticipant& /*a_participant*/, bool& /*a_valid*/) { return T(); }
+  virtual T GetRightValue(EventParticipant& /*a_participant*/) { return m_numericValue; }
+  void DetermineOperator() {}
+
+  T m_numericValue = T();
+  OPERATOR_TYPE m_operatorType = OPERATOR_TYPE::OPERATOR_UNKNOWN;
+
+ private:
+  // What is no number stands below every number and equals itself.
+  static int Order(T a_left, T a_right) {
+    if (a_left != a_left || a_right != a_right) return (a_left == a_left) - (a_right == a_right);
+    return (a_left > a_right) - (a_left < a_right);
+  }
+};
+
+class ReqNumeric : public ReqNumericT<float> {
+  QORV_TYPE(ReqNumeric, ReqNumericT<float>)
+ public:
+  using ReqNumericT<float>::ReqNumericT;
+  Ref<Requirement> Clone() const override { return New<ReqNumeric>(*this); }
+};
+
+}  // namespace ServerShared
+QORV_ENUM(ServerShared::OPERATOR_TYPE)
+
+}  // namespace qorv

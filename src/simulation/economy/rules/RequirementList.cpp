@@ -1,0 +1,107 @@
+#include "simulation/economy/rules/RequirementList.h"
+
+#include "foundation/logging/Log.h"
+#include "foundation/types/Describe.h"
+#include "simulation/economy/rules/ReqNumeric.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_ENUM(ServerShared::Requirement::Operator) {
+  using enum ServerShared::Requirement::Operator;
+  type.Name("Operator");
+  type.In<ServerShared::Requirement>();
+  type.Members("ROP_AND, ROP_OR", {ROP_AND, ROP_OR});
+}
+QORV_DESCRIBE(ServerShared::Requirement) {
+  type.Name("Requirement");
+  type.Namespace("ServerShared");
+  type.Add("m_applyNOT", &Self::m_applyNOT);
+  type.Add("m_operator", &Self::m_operator);
+}
+QORV_DESCRIBE(ServerShared::RequirementList) {
+  type.Name("RequirementList");
+  type.Namespace("ServerShared");
+  type.Add("m_requirements", &Self::m_requirements);
+  type.Method("OnPostLoad", &Self::OnPostLoad);
+}
+QORV_DESCRIBE(ServerShared::RequirementState) {
+  type.Name("RequirementState");
+  type.Namespace("ServerShared");
+}
+QORV_DESCRIBE(ServerShared::RequirementListState) {
+  type.Name("RequirementListState");
+  type.Namespace("ServerShared");
+}
+QORV_DESCRIBE_ENUM(ServerShared::OPERATOR_TYPE) {
+  using enum ServerShared::OPERATOR_TYPE;
+  type.Name("OPERATOR_TYPE");
+  type.Namespace("ServerShared");
+  type.Members(
+      "OPERATOR_UNKNOWN, OPERATOR_EQUALS, OPERATOR_GREATER_THAN, OPERATOR_LESS_THAN, OPERATOR_GREATER_THAN_EQ, "
+      "OPERATOR_LESS_THAN_EQ",
+      {OPERATOR_UNKNOWN, OPERATOR_EQUALS, OPERATOR_GREATER_THAN, OPERATOR_LESS_THAN, OPERATOR_GREATER_THAN_EQ,
+       OPERATOR_LESS_THAN_EQ});
+}
+QORV_DESCRIBE(ServerShared::ReqNumeric) {
+  type.Name("ReqNumeric");
+  type.Namespace("ServerShared");
+}
+
+namespace ServerShared {
+
+LogSubSystem& Requirement::SubSys = LogSubSystem::Create("Requirement", LogLevel::All, LogLevel::Status);
+
+RequirementList::RequirementList() : m_requirements(Requirement::StaticType()) {}
+
+RequirementList::RequirementList(const RequirementList& a_copy) : RequirementList() {
+  for (const Value& item : const_cast<RequirementList&>(a_copy).m_requirements) {
+    const Requirement* requirement = item.GetObject<Requirement>();
+    AddRequirement(requirement ? requirement->Clone() : nullptr);
+  }
+}
+
+static bool IsMet(Requirement* a_requirement, EventParticipant& a_participant) {
+  return a_requirement && a_requirement->ValidateRequirement(a_participant) &&
+         a_requirement->TestRequirement(a_participant) != a_requirement->m_applyNOT;
+}
+
+bool RequirementList::ValidateRequirement(EventParticipant& a_participant) {
+  for (const Value& item : m_requirements) {
+    Requirement* requirement = item.GetObject<Requirement>();
+    if (!requirement || !requirement->ValidateRequirement(a_participant)) return false;
+  }
+  return true;
+}
+
+bool RequirementList::TestRequirement(EventParticipant& a_participant) {
+  bool result = true;
+  Operator joining = Operator::ROP_AND;
+  for (const Value& item : m_requirements) {
+    Requirement* requirement = item.GetObject<Requirement>();
+    if (joining == (result ? Operator::ROP_AND : Operator::ROP_OR)) result = IsMet(requirement, a_participant);
+    if (requirement) joining = requirement->m_operator;
+  }
+  return result;
+}
+
+void RequirementList::Initialize() {
+  m_requirements.SetListType(&Requirement::StaticType());
+  m_requirements.LoadList();
+}
+
+void RequirementList::OnPostLoad() {
+  if (m_requirements.GetListType() == &TypeOf<Value>()) m_requirements.SetListType(&Requirement::StaticType());
+}
+
+bool RequirementList::AuditRequirements() {
+  bool isWhole = true;
+  for (size_t i = m_requirements.Count(); i-- > 0;) {
+    if (m_requirements.At(i).GetObject<Requirement>()) continue;
+    m_requirements.RemoveAt(i);
+    isWhole = false;
+  }
+  return isWhole;
+}
+
+}  // namespace ServerShared
+}  // namespace qorv

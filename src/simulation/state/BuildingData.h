@@ -45,6 +45,9 @@ class BuildingData : public Object {
   explicit BuildingData(const BuildingDataFodder& a_old);
   ~BuildingData() override;
 
+  // What the constructor with a template does, for records that are made by the name of their class.
+  void SetUp(Ref<BuildingTemplate> a_template, TownData* a_townData);
+
   // None for an unknown id.
   static Ref<BuildingData> CreateBuilding(int32_t a_templateId, TownData* a_townData);
   static Ref<BuildingData> CreateTower(int32_t a_templateId, TownData* a_townData);

@@ -12,6 +12,7 @@
 // GridDataClearance.cpp (what is free).
 #pragma once
 
+#include <array>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -82,8 +83,9 @@ class GridData : public Object {
   void DecodeRoads(TownInstance& a_town);
   int32_t GetWallCount() const;
   // The exits (RoadTileOccupant) of each tile of the stored roads, by x and y.
-  std::vector<std::vector<int32_t>> GetRoadArray() const;
-  static std::vector<std::vector<int32_t>> GetRoadArray(int32_t a_width, int32_t a_height, const std::string& a_text);
+  using RoadArray = std::vector<std::vector<int32_t>>;
+  RoadArray GetRoadArray() const;
+  static RoadArray GetRoadArray(int32_t a_width, int32_t a_height, const std::string& a_text);
   void GenerateTestWalls();
   // The record in the class that its template wants; none without a template.
   static Ref<BuildingData> FixBuildingData(Ref<BuildingData> a_record, TownData& a_townData);
@@ -165,6 +167,8 @@ class GridData : public Object {
   void RemoveOccupant(Ref<TileOccupant> a_occupant, bool a_rebuildPathData, bool a_destroy, bool a_replaceWithEmpty,
                       bool a_activeTown, bool a_removeFromPathGrid);
   void AddEmptyTiles();
+  // Asks and tells nobody; nothing happens outside.
+  void SetCell(int32_t a_column, int32_t a_row, Ref<TileOccupant> a_occupant);
 
   bool HasBuildings() const;
   std::vector<Ref<BuildingData>> AllBuildings() const;  // of the stored lists
@@ -189,6 +193,10 @@ class GridData : public Object {
   void ReplaceBuildingLocation(BuildingView* a_object) const;
 
   // --- Walls and roads ---
+  // By the neighbours that are walls, a set of bits: 1 at y - 1, 2 at x + 1, 4 at y + 1, 8 at x - 1.
+  static const std::array<WallType, 16> c_walls;
+  static const std::array<uint8_t, 16> c_wallRot;
+  int32_t GetWallNeighbors(IntVector2 a_tile) const;
   // None, with rotation 1, for a wall without neighbours unless a default is asked for.
   BuildingTemplate* FindWallTemplateAndRotation(IntVector2 a_tile, int32_t& a_rotation, bool a_generateDefault) const;
   int32_t GetGateRotation(IntVector2 a_tile) const;                    // asks the walls around it
@@ -212,6 +220,8 @@ class GridData : public Object {
   bool IsAreaEmpty(const BuildingTemplate& a_template, IntVector2 a_tile) const;
   // The nearest tile for a new building; the given one when nothing within 15 tiles is free.
   IntVector2 FindEmptyArea(IntVector2 a_tile, const BuildingTemplate& a_template) const;
+  // The first tile that passes the test in ever larger squares around a_tile; a_tile itself when none does.
+  static IntVector2 FindInSquares(IntVector2 a_tile, const std::function<bool(IntVector2)>& a_test);
   IntVector2 GenerateWorldToGridCoordinates(FixedValue a_worldX, FixedValue a_worldZ,
                                             BuildingPlacementEventData* a_eventData) const;
   Vector2 EvaluateNewBuildingPosition(BuildingPlacementEventData& a_eventData) const;
@@ -278,8 +288,28 @@ class GridData : public Object {
   size_t Index(int32_t a_column, int32_t a_row) const {
     return static_cast<size_t>(a_column) * static_cast<size_t>(m_gridSize.Y) + static_cast<size_t>(a_row);
   }
-  void SetCell(int32_t a_column, int32_t a_row, Ref<TileOccupant> a_occupant);
-  bool HasWallBit(int32_t a_x, int32_t a_y) const;  // of the stored walls
+  template <class T, class Visit>
+  void ForEach(Visit a_visit) const;
+  template <class T>
+  std::vector<Ref<T>> All() const;
+  template <class Test>
+  BuildingTileOccupant* FindFirstBuilding(Test a_test) const;
+  template <class Blocks>
+  bool IsFree(IntVector2 a_tile, IntVector2 a_size, Blocks a_blocks) const;
+
+  // What would go when the occupant comes; throws when it cannot.
+  std::vector<Ref<TileOccupant>> FindReplaced(const TileOccupant& a_occupant) const;
+  static Ref<TileOccupant> EmptyPlot(IntVector2 a_tile, bool a_createMesh);
+  void CutRoadsAtEdges();
+
+  void OnDeserialized();
+  void LoadBuildings(TownInstance& a_town);
+  IntVector2 StoredToCell(IntVector2 a_stored) const;
+
+  void FinishNavTree();
+  void MergeAround(const TileOccupant& a_occupant, bool a_changed);
+  bool IsLineClear(const NodePassageRules& a_rules, FixedVector3 a_start, FixedVector3 a_end,
+                   TileOccupant*& a_blocker) const;
 
   int32_t m_validTileMinX = 0;
   int32_t m_validTileMinY = 0;

@@ -61,8 +61,12 @@ class QuadNavTree {
   QuadNode* GetLeafNode(QuadPoint a_point) const { return GetLeafNode(a_point.x, a_point.y); }
   QuadNode* GetLeafNode(FixedValue a_x, FixedValue a_y) const;
   void SetLeafNode(FixedValue a_x, FixedValue a_y, QuadNode* a_node);
+  void SetLeafNodes(QuadNode& a_node);  // of all cells that it covers
   // By column and row; none outside.
-  QuadNode* LeafGrid(int32_t a_column, int32_t a_row) const;
+  QuadNode* LeafGrid(int32_t a_column, int32_t a_row) const {
+    const bool isInside = a_column >= 0 && a_row >= 0 && a_column < Width && a_row < Height;
+    return isInside ? m_leafGrid[Index(a_column, a_row)] : nullptr;
+  }
 
   void GetNeighbors(QuadNode::List& a_list, const QuadNode& a_node) const;
 
@@ -88,7 +92,9 @@ class QuadNavTree {
                                    LeafFlags a_blockedFlags, QuadPoint& a_push);
 
  private:
-  void GetNeighbor(QuadNode::List& a_list, QuadPoint a_point, bool a_alongX, bool a_ascending, FixedValue& a_at) const;
+  size_t Index(int32_t a_column, int32_t a_row) const {
+    return static_cast<size_t>(a_column) * static_cast<size_t>(Height) + static_cast<size_t>(a_row);
+  }
 
   std::vector<QuadNode*> m_leafGrid;  // column by column
   QuadNode::List m_obstacleWorkspace;

@@ -107,6 +107,10 @@ class QuadNode {
   Quadrant Location = Quadrant::Root;
   QuadZone* DefaultZone = nullptr;
   QuadZone* GateZone = nullptr;
+  // Its place in the leaf grid of the tree, from its lower left, and how many cells it is wide.
+  int32_t FirstColumn = 0;
+  int32_t FirstRow = 0;
+  int32_t CellCount = 1;
   bool IsTile = false;  // of the smallest size, a quarter of a tile of the town
   bool IsLeaf = true;
   LeafType LeafNodeType = LeafType::Empty;
@@ -119,7 +123,10 @@ class QuadNode {
   LeafType GetUniformChildType() const { return IsLeaf ? LeafNodeType : m_cachedUniformChildType; }
   // Tells nodes apart by their place in the tree: equal towns give equal numbers in every run. Deeper nodes have larger
   // ones, then those further right, then those further up.
-  int32_t Index() const;
+  int32_t Index() const {
+    const int32_t shallower = ((1 << (2 * Depth)) - 1) / 3;
+    return shallower + (FirstColumn / CellCount << Depth) + FirstRow / CellCount;
+  }
 
   void ClearChildren();
 
@@ -133,6 +140,7 @@ class QuadNode {
   void BottomUpMerge();
 
   // --- Questions ---
+  QuadNode* AtLeastTile();               // itself, or the first one above it that is as large as a tile of the town
   QuadNode* GetNode(QuadPoint a_point);  // the child that holds it; a leaf gives itself
   BlockState GetBlockedState(LeafFlags a_openFlags, LeafFlags a_blockedFlags) const;
   bool CanStep(QuadPoint a_point, LeafFlags a_openFlags, LeafFlags a_blockedFlags);
@@ -140,8 +148,9 @@ class QuadNode {
   // --- Neighbours: the leaves around the node, clockwise from the upper left. The list is only lent for work. ---
   const List& GetNeighbors(List& a_workspace);
   const std::vector<Neighbor>& GetNeighborsWithDistance(List& a_workspace);
+  // Called when the node splits or merges.
   void InvalidateNeighborLists(List& a_workspace);
-  // Also those of the nodes above it, which list the same neighbours.
+  // Also of the nodes above it, which may list the same neighbours.
   void ClearNeighborCache();
 
   // --- Zones ---
@@ -190,8 +199,10 @@ class QuadNode {
  private:
   void Initialize(Quadrant a_quadrant, QuadNavTree* a_tree, QuadNode* a_parent, QuadPoint a_point1, QuadPoint a_point2,
                   int32_t a_depth, LeafType a_type);
+  void SetType(LeafType a_type, bool a_assignZones);
+  QuadNode& ChildToChange(QuadPoint a_point);
+  void ChildChanged(bool a_doMergeTest);
   void Split();
-  void CacheChildren();
   void InitializeWalls();
   void InitializeSegments();
   bool GetWallHit(const FixedRay& a_ray, bool a_fromOutside, WallDir& a_wallDir, FixedValue& a_when);

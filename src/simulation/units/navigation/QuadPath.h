@@ -32,7 +32,7 @@ struct PathValue {
   int32_t Index() const { return Node->Index(); }
   void UpdateSortKey() { m_key = DistanceFromStart + DistanceToEnd; }
   // The next one to expand comes last: smallest key, then smallest way from the start, then largest index.
-  int32_t CompareTo(const PathValue* a_other) const;
+  int32_t CompareTo(const PathValue& a_other) const;
 
   PathValue* Next(bool a_parentIsNext) const { return a_parentIsNext ? Parent : Child; }
   PathValue* Prev(bool a_parentIsNext) const { return a_parentIsNext ? Child : Parent; }
@@ -43,7 +43,7 @@ struct PathValue {
 
 class QuadPath {
  public:
-  class Lists;
+  class Lists;  // QuadPathLists.h
 
   static constexpr FixedValue ROAD_COST{0.375f};
 
@@ -80,20 +80,26 @@ class QuadPath {
     bool m_keptWallLastIter = false;
   };
 
-  void Search(QuadNode* a_originNode, QuadNode* a_goalNode, QuadPoint a_startPosition, QuadPoint a_endPosition,
-              bool a_preferRoads, const NodePassageRules& a_rules, LeafFlags a_open, LeafFlags a_blocked,
-              FixedValue a_radius, const GridData* a_gridData, std::vector<PathPoint>& a_outPath);
+  class LentLists;
+  struct Request {
+    QuadPoint start;
+    QuadPoint end;
+    bool preferRoads;
+    const NodePassageRules& rules;
+    LeafFlags open;  // by the rules for gates alone
+    LeafFlags blocked;
+    FixedValue radius;
+    const GridData* grid;
+  };
 
-  void PolishTravelPath(QuadPoint a_startPosition, QuadPoint a_endPosition, PathValue* a_pathToFollow,
-                        FixedValue a_radius, LeafFlags a_openFlags, LeafFlags a_blockedFlags, bool a_preferRoads,
-                        const NodePassageRules& a_rules, const GridData* a_gridData, std::vector<PathPoint>& a_outPath);
-  void FlattenPath(PathValue* a_startNode, PathValue* a_endNode, bool a_preferRoads, const NodePassageRules& a_rules);
-  void RemoveLineOfSightNodes(PathValue* a_startNode, PathValue* a_endNode, bool a_preferRoads,
-                              const NodePassageRules& a_rules);
-  void PushFromObstacles(PathValue* a_startNode, FixedValue a_radius, LeafFlags a_openFlags, LeafFlags a_blockedFlags);
+  PathValue* Search(const Request& a_request, int64_t a_id, QuadNode& a_originNode, QuadNode& a_goalNode);
+
+  void PolishTravelPath(const Request& a_request, PathValue* a_pathToFollow, std::vector<PathPoint>& a_outPath);
+  void FlattenPath(const Request& a_request, PathValue& a_first, PathValue& a_end);
+  void RemoveLineOfSightNodes(const Request& a_request, PathValue& a_first, PathValue& a_end);
+  void PushFromObstacles(const Request& a_request, PathValue& a_first);
   static PathValue* MoveForward(PathValue* a_node, int32_t a_count);
-  static void EmitPoints(QuadPoint a_startPosition, const PathValue* a_first, const NodePassageRules& a_rules,
-                         const GridData* a_gridData, std::vector<PathPoint>& a_outPath);
+  static void EmitPoints(const Request& a_request, const PathValue& a_first, std::vector<PathPoint>& a_outPath);
 
   QuadNavTree* m_navTree = nullptr;
   std::unique_ptr<Lists> m_lists;  // only during a search

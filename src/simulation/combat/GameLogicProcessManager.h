@@ -1,0 +1,70 @@
+// The clock of the simulation: turns the time of each frame into whole ticks, 30 a second, and calls every process once
+// per tick, in the order in which they joined. It also rations path searches. GameInstance has one, as Logic.
+#pragma once
+
+#include <array>
+#include <unordered_map>
+#include <vector>
+
+#include "foundation/Ref.h"
+
+namespace qorv {
+
+class GameInstance;
+class LogSubSystem;
+class UnitInstance;
+
+class GameLogicProcessManager : public Object {
+  QORV_TYPE(GameLogicProcessManager, Object)
+ public:
+  class IProcess {
+   public:
+    virtual ~IProcess() = default;
+    virtual void LogicUpdate() = 0;
+  };
+
+  static constexpr int32_t MAX_PATHFINDS_PER_FRAME = 5;
+  static constexpr int32_t c_elapsedFrameCap = 8;
+  static constexpr int32_t c_ticksPerSecond = 30;
+  static LogSubSystem& SubSys;
+
+  GameInstance* Game = nullptr;
+  int32_t FrameRateMultiplier = 1;  // 0: paused
+
+  void ResetFrameCount();
+  void Update(float a_deltaTime);  // once per frame, with its seconds
+  void UpdateFixed();              // one tick
+  int32_t FrameNumber() const { return m_frameCount; }
+  bool PerformingCatchUp() const { return m_performingCatchUp; }
+  void SetPerformingCatchUp(bool a_performs) { m_performingCatchUp = a_performs; }
+
+  // Both count from the next tick on; who is removed is not called any more. Who comes back before that keeps its place.
+  void AddProcess(InterfaceRef<IProcess> a_process);
+  void RemoveProcess(const InterfaceRef<IProcess>& a_process);
+  void ClearActiveProcesses();
+
+  // Whether the unit may search a path now. a_shouldReserve: else it may in one of the next ticks, which is kept for it.
+  bool CanPerformPathfindsThisFrame(const UnitInstance& a_requestor, bool a_shouldReserve);
+  void ReleasePathFindReservation(const UnitInstance& a_requestor);
+
+ private:
+  using Processes = std::vector<InterfaceRef<IProcess>>;
+
+  void Tick();
+  void RequestPathfind(const UnitInstance& a_requestor, bool a_shouldReserve);
+  int32_t& ReservationsAt(int32_t a_tick) {
+    return m_pathFindReservationCounts[static_cast<size_t>(a_tick) % m_pathFindReservationCounts.size()];
+  }
+
+  int32_t m_frameCount = 0;
+  float m_timeSinceReset = 0;
+  bool m_performingCatchUp = false;
+  Processes m_activeProcesses;
+  Processes m_removedProcesses;
+  Processes m_newProcesses;
+  int32_t m_pathFindsThisFrame = 0;
+  std::unordered_map<const UnitInstance*, int32_t> m_reservedPathFindFrames;  // by unit its tick
+  std::array<int32_t, 30> m_pathFindReservationCounts{};                      // by tick
+};
+
+}  // namespace qorv

@@ -1,0 +1,32 @@
+// What the simulation reports for the analytics of battles, one function for each event. Every one does nothing unless
+// the analytics give it a body.
+#pragma once
+
+#include <cstdint>
+
+namespace qorv {
+
+class BuildingInstance;
+class CitizenInstance;
+
+class AnalyticsPort {
+ public:
+  virtual ~AnalyticsPort() = default;
+
+  // Around each tick of a recorded battle.
+  virtual void TickStart() {}
+  virtual void TickEnd() {}
+
+  virtual void TowerEngaged(BuildingInstance& /*a_tower*/) {}
+  virtual void TowerDestroyed(BuildingInstance& /*a_tower*/) {}
+  virtual void FodderEngaged() {}
+  virtual void FodderChanged() {}  // another look was chosen
+  virtual void InflictDamage(CitizenInstance& /*a_citizen*/, int32_t /*a_damage*/) {}
+  // By what a unit of that template has brought.
+  virtual void TryLogExternalDamage(int32_t /*a_parentTemplateID*/, int32_t /*a_damage*/) {}
+
+  static AnalyticsPort& Installed();  // never none
+  static void Install(AnalyticsPort* a_port);
+};
+
+}  // namespace qorv

@@ -1,0 +1,22 @@
+// What the simulation needs of the client root: the one game of the process, and the missions, which hear of what
+// happens in it.
+#pragma once
+
+namespace qorv {
+
+class GameEventParticipant;
+class GameInstance;
+
+class ClientPort {
+ public:
+  virtual ~ClientPort() = default;
+
+  virtual GameInstance* Game() const = 0;  // may be none
+  // Lets the player's missions judge an event.
+  virtual void HandleMissionEvent(GameEventParticipant& /*a_event*/) {}
+
+  static ClientPort* Installed();  // may be none
+  static void Install(ClientPort* a_port);
+};
+
+}  // namespace qorv

@@ -1,0 +1,14 @@
+#include "simulation/ports/TownViewPort.h"
+
+namespace qorv {
+
+static TownViewPort* s_port = nullptr;
+
+TownViewPort* TownViewPort::Installed() {
+  return s_port;
+}
+void TownViewPort::Install(TownViewPort* a_port) {
+  s_port = a_port;
+}
+
+}  // namespace qorv

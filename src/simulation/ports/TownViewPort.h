@@ -1,0 +1,44 @@
+// What the simulation tells the presentation of the town that is shown, and the little that it asks it.
+#pragma once
+
+#include <cstdint>
+
+#include "foundation/Ref.h"
+#include "foundation/math/Vectors.h"
+#include "foundation/types/Enums.h"
+
+namespace qorv {
+
+class BuildingInstance;
+
+// Whose town is shown.
+enum class TownMode : int32_t { Home, SupplyRun, PvP, Friend, GuildMate };
+
+// Every operation does nothing unless the presentation gives it a body.
+class TownViewPort {
+ public:
+  virtual ~TownViewPort() = default;
+
+  virtual TownMode Mode() const { return TownMode::Home; }
+  virtual bool InMoveMode() const { return false; }  // the player edits the town
+  virtual void UpdatedBuilding(BuildingInstance& /*a_building*/) {}
+  virtual bool IsSelectedWall(const BuildingInstance* /*a_building*/) const { return false; }  // in the wall tool
+  virtual void PlayDustFXForBuilding(int32_t /*a_buildingSize*/, Vector3 /*a_position*/) {}
+
+  // Roads and empty plots. A handle below 0 stands for nothing.
+  virtual Enums::ENVITYPE EnvironmentType() const { return Enums::ENVITYPE::UNKNOWN; }
+  virtual void CreateShapeMeshes() {}  // after the grid has changed
+  virtual int32_t CreateRoadShape(int32_t /*a_shape*/, Vector3 /*a_position*/, float /*a_degrees*/) { return -1; }
+  // The environment's decoration of that number; numbers that it does not have show nothing.
+  virtual int32_t CreateRoadVariant(int32_t /*a_index*/, Vector3 /*a_position*/, float /*a_degrees*/) { return -1; }
+  virtual void RemoveShapeOrVariant(int32_t /*a_handle*/) {}
+
+  virtual void ShowDeploymentZones() {}
+  virtual void HideDeploymentZones(bool /*a_fadeOut*/) {}
+
+  static bool IsHomeTown() { return !Installed() || Installed()->Mode() == TownMode::Home; }
+  static TownViewPort* Installed();  // may be none
+  static void Install(TownViewPort* a_port);
+};
+
+}  // namespace qorv

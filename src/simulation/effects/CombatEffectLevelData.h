@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "foundation/Ref.h"
+#include "foundation/math/FixedValue.h"
 
 namespace qorv {
 
@@ -78,11 +79,16 @@ class CombatEffectLevelData : public Object {
   CombatResultEffectInfo* ResultEffectInfo() const;
   // Levels start at 1; those outside the authored ones get the nearest. None without any.
   Ref<CombatEffectLevelResults> GetResults(int32_t a_level) const;
+  void LoadLists();  // once, after loading
   const std::vector<Ref<CombatEffectLevelResults>>& AllResults() const { return m_effectResults; }
   int32_t GetDamageForLevel(int32_t a_level, TargetableInstance* a_target = nullptr) const;
 
   // a_useCount: how many of the effect may run at the same time; -1 for not known.
   void GatherPreloadStats(ICombatPreloader& a_preloader, IPreloadedAssetOwner& a_owner, int32_t a_useCount);
+  // Of all effects of an attack: as many as can be on their way when the attacker fires without a pause.
+  static void GatherAttackPreloadStats(const std::vector<Ref<CombatEffectLevelData>>& a_effects,
+                                       FixedValue a_cooldownInSeconds, FixedValue a_range,
+                                       ICombatPreloader& a_preloader, IPreloadedAssetOwner& a_owner);
   static void GatherPreloadStats(CombatEffectLevelResults* a_results, ICombatPreloader& a_preloader,
                                  IPreloadedAssetOwner& a_owner, CombatResultEffectInfo* a_info);
 

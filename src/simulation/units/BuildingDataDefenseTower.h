@@ -75,6 +75,8 @@ class BuildingDataDefenseTower : public BuildingData, public IBuildingDataLevelP
  protected:
   // By building id in the current town; none when it is not there.
   BuildingInstance* Find(int32_t a_buildingID) const;
+  TownData* CurrentTown() const;  // may be none
+  int32_t SupportTemplateID() const;
 
  private:
   Ref<ScalableIntPropertyModifier> m_attackCooldownModifier;  // copies of the record share it
@@ -113,7 +115,7 @@ class BuildingDataArtilleryDefenseTower : public BuildingDataLinkedDefenseTower 
   bool HasTargetTowers() const override { return true; }
   std::optional<Buildings> CreateAndLinkSupportBuildingInstances(BuildingInstance& a_mainBuilding) override;
   std::vector<int32_t> LinkedBuildingIDs() const override { return m_targetBuildingIDs; }
-  int32_t LinkedBuildingTemplateID() const override;
+  int32_t LinkedBuildingTemplateID() const override { return SupportTemplateID(); }
 
  protected:
   std::vector<int32_t>& Links() override { return m_targetBuildingIDs; }
@@ -135,7 +137,7 @@ class BuildingDataSatelliteTower : public BuildingDataLinkedDefenseTower {
   bool HasTargetTowers() const override { return true; }
   std::optional<Buildings> CreateAndLinkSupportBuildingInstances(BuildingInstance& a_mainBuilding) override;
   std::vector<int32_t> LinkedBuildingIDs() const override { return m_satelliteTowerIDs; }
-  int32_t LinkedBuildingTemplateID() const override;
+  int32_t LinkedBuildingTemplateID() const override { return SupportTemplateID(); }
 
  protected:
   std::vector<int32_t>& Links() override { return m_satelliteTowerIDs; }
@@ -197,7 +199,7 @@ class BuildingDataPairedDefenseTower : public BuildingDataDefenseTower, public I
   std::optional<Buildings> CreateAndLinkSupportBuildingInstances(BuildingInstance& a_mainBuilding) override;
   std::vector<int32_t> LinkedBuildingIDs() const override { return {SupportBuildingID}; }
   int32_t ExpectedLinkedCount() const override { return 1; }
-  int32_t LinkedBuildingTemplateID() const override;
+  int32_t LinkedBuildingTemplateID() const override { return SupportTemplateID(); }
 };
 
 // Sends units to its support building; each of the two destroys the other.

@@ -147,7 +147,7 @@ class TargetableInstance : public Object {
   void ReleaseDamage(TargetableInstance* a_source);
   void ClearAllDamageReservations();
   int32_t GetHPAfterAllReservedDamage() const { return HP - m_totalReservedDamage; }
-  bool HasReservedDamage(TargetableInstance* a_attacker) const;
+  bool HasReservedDamage(const TargetableInstance* a_attacker) const;
 
   // What it has summoned and what still lives.
   void AddSpawnedInstance(Ref<TargetableInstance> a_child);
@@ -193,7 +193,7 @@ class TargetableInstance : public Object {
     Ref<TargetableInstance> source;
     int32_t hp;
   };
-  Reservation* FindReservation(const TargetableInstance* a_source);
+  const Reservation* FindReservation(const TargetableInstance* a_source) const;
   void ResetModifiers();
 
   ScalableIntPropertyModifier m_MaxHPModifier;

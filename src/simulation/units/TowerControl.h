@@ -112,7 +112,7 @@ class TowerControl : public Object, public IDefenseBuilding {
   void EnterPausedState();
   void ExitPausedState();
   void PlayEffects(const std::vector<Ref<CombatEffectLevelData>>& a_effects, TargetableInstance* a_target);
-  FixedVector3 DirectionTo(TargetableInstance& a_target) const;  // not normalised
+  FixedVector3 OffsetTo(const TargetableInstance& a_target) const;  // with the aiming height
   int32_t CinematicTurn(FixedVector3 a_offset);
   int32_t StepOfTurn() const;
 
@@ -122,6 +122,7 @@ class TowerControl : public Object, public IDefenseBuilding {
   int32_t m_currYaw = 0;
   int32_t m_currPitch = 0;
   bool m_rangeIsMinTargetingConstraint = false;
+  bool m_aimsAtItself = false;  // a tower without targets, before its first battle
   bool m_paused = false;
   bool m_operating = false;
   std::vector<std::unique_ptr<TowerGun>> m_towerStates;         // made at the first combat start

@@ -35,6 +35,7 @@ class GridData;
 class IPathDebugTracker;
 class LogSubSystem;
 class PathResult;
+struct PathPoint;
 class TileOccupant;
 
 class UnitInstance : public TargetableInstance, public GameLogicProcessManager::IProcess {
@@ -121,8 +122,8 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   bool AttackOverWalls() const;
   bool IsAttacker() const { return m_side == BattleSide::Attacker; }
   bool IsDefender() const { return m_side == BattleSide::Defender; }
-  bool HasSpawned() const;  // not before its template's CombatSpawnDuration is over
-  virtual bool IsInCombatMode() const;
+  bool HasSpawned() const;      // not before its template's CombatSpawnDuration is over
+  bool IsInCombatMode() const;  // the battle is under way
   bool Ressable() const { return m_ressable; }
   bool Wandering() const { return m_wandering; }
   bool HasParent() const { return ParentTemplateID > 0; }
@@ -395,17 +396,32 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   };
   static constexpr Movement NO_MOVEMENT{};
 
+  int32_t Frame() const;
   GridData& Grid() const;
   FixedVector3 GenerateRandomPosition();
-  void ForceScheduleCheck();  // in the next tick
+  void EvaluateInNextTick();
+  void CountFodderEngagement() const;
+  void PlayEffects(const std::vector<Ref<CombatEffectLevelData>>& a_effects, TargetableInstance* a_target);
+  void ReportDamage(TargetableInstance& a_source, int32_t a_damage) const;
   void OnDeath(TargetableInstance* a_source);
-  void UseSettings(const UnitTemplate& a_template);
+
+  // Whether it exists, lives and can be aimed at.
+  static bool IsAttackable(TargetableInstance* a_target);
+  bool CollectCandidates(const TargetFilter& a_filter);
+  TargetableInstance* ChooseTarget(TargetableInstance* a_oldTarget);
+  FixedVector3 FollowMovingTarget(TargetableInstance& a_target);
+  bool IsInPositionToAttack(TargetableInstance& a_target);
+  std::vector<Ref<TargetableInstance>> ChooseAttackTargets();
+  std::optional<FixedVector3> ChooseWanderDestination();
 
   Movement FollowPath();
+  Movement Walk(FixedVector2 a_offset, FixedValue a_distanceSquared, bool a_isLastPoint);
   Movement FinishPath();
   Movement TurnInPlace();
+  bool MayTakeNextPathStep();
   void OpenGatesAhead() const;
-  bool PushOutOfObstacles(FixedVector3& a_position, FixedVector2& a_push) const;
+  const PathPoint* Waypoint() const;
+  void PushOutOfObstacles(FixedVector3& a_position, FixedVector2& a_push) const;
 
   InterfaceRef<UnitView> m_unitRenderBehavior;
   bool m_dealDamageEnabled = true;

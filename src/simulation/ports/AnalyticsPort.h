@@ -25,6 +25,8 @@ class AnalyticsPort {
   // By what a unit of that template has brought.
   virtual void TryLogExternalDamage(int32_t /*a_parentTemplateID*/, int32_t /*a_damage*/) {}
 
+  virtual void TownXpGain(int32_t /*a_source*/, int32_t /*a_amount*/) {}
+
   static AnalyticsPort& Installed();  // never none
   static void Install(AnalyticsPort* a_port);
 };

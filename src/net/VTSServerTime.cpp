@@ -1,0 +1,60 @@
+#include "net/VTSServerTime.h"
+
+#include <cmath>
+
+#include "foundation/logging/Log.h"
+#include "foundation/time/Clock.h"
+#include "net/TimeUtility.h"
+#include "simulation/NotBuilt.h"
+#include "simulation/ports/LoginPort.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(VTSServerTimeResponse) {
+  type.Add("UTCNow", &Self::UTCNow);
+  type.Add("ResetTimeHourOffset", &Self::ResetTimeHourOffset);
+}
+QORV_DESCRIBE(VTSServerTime) {}
+
+LogSubSystem& VTSServerTime::SubSys = LogSubSystem::Create("VTSServerTime");
+
+VTSServerTime::VTSServerTime() : m_serverTimeUTC(Clock::Utc()) {}
+
+DateTime VTSServerTime::GetServerTime() const {
+  return m_serverTimeUTC + TimeSpan::FromSeconds(m_timeSinceLastSuccessfulUpdate);
+}
+
+void VTSServerTime::OnFrame() {
+  if (!LoginPort::Installed().HasLoggedIn()) return;
+  m_timeSinceLastSuccessfulUpdate += Clock::Step();
+  m_timeSinceLastUpdateAttempt += Clock::Step();
+  if (m_timeSinceLastUpdateAttempt >= REFRESH_TIME && !m_updatingServerTime) RequestServerTime();
+}
+
+void VTSServerTime::RequestServerTime() {
+  NotBuilt("QVServiceClient::Request");
+}
+
+void VTSServerTime::HandleResponse(const VTSServerTimeResponse* a_response) {
+  m_timeSinceLastUpdateAttempt = 0;
+  m_updatingServerTime = false;
+  if (!a_response) return;
+  m_serverTimeUTC = a_response->UTCNow.ToUtc();
+  TimeUtility::s_resetTimeHourOffset = a_response->ResetTimeHourOffset;
+  m_serverOffset = m_serverTimeUTC - Clock::Utc();
+  m_timeSinceLastSuccessfulUpdate = 0;
+  m_timeUpdatedAtLeastOnce = true;
+}
+
+void VTSServerTime::OnPaused(bool a_isPaused) {
+  if (a_isPaused) {
+    m_timeAppPaused = Clock::Utc();
+  } else if (m_timeAppPaused != DateTime()) {
+    const auto paused = static_cast<float>(std::abs((Clock::Utc() - m_timeAppPaused).TotalSeconds()));
+    m_timeSinceLastSuccessfulUpdate += paused;
+    m_timeSinceLastUpdateAttempt += paused;
+    m_timeAppPaused = DateTime();
+  }
+}
+
+}  // namespace qorv

@@ -1,0 +1,55 @@
+// Asks the game server for its time every 45 seconds after login, and counts on in between. Read it through
+// TimeUtility.
+#pragma once
+
+#include "foundation/time/DateTime.h"
+#include "foundation/time/TimeSpan.h"
+#include "platform/instances/Singleton.h"
+
+namespace qorv {
+
+class LogSubSystem;
+
+// The reply.
+class VTSServerTimeResponse : public Object {
+  QORV_TYPE(VTSServerTimeResponse, Object)
+ public:
+  DateTime UTCNow;
+  int32_t ResetTimeHourOffset = 0;
+};
+
+class VTSServerTime : public MonoSingleton<VTSServerTime> {
+  QORV_TYPE(VTSServerTime, MonoSingleton<VTSServerTime>)
+ public:
+  static constexpr float REFRESH_TIME = 45.0f;
+  static LogSubSystem& SubSys;
+
+  VTSServerTime();
+
+  DateTime GetServerTime() const;
+  TimeSpan GetServerTimeOffset() const { return m_serverOffset; }
+  bool TimeUpdatedAtLeastOnce() const { return m_timeUpdatedAtLeastOnce; }
+  bool UpdatingServerTime() const { return m_updatingServerTime; }
+  float TimeSinceLastSuccessfulUpdate() const { return m_timeSinceLastSuccessfulUpdate; }
+  float TimeSinceLastUpdateAttempt() const { return m_timeSinceLastUpdateAttempt; }
+  DateTime TimeAppPaused() const { return m_timeAppPaused; }
+  // None for a failed request.
+  void HandleResponse(const VTSServerTimeResponse* a_response);
+
+  bool DestroyGameObjectOnQuit() const override { return true; }
+  void OnFrame() override;
+  void OnPaused(bool a_isPaused) override;
+
+ private:
+  void RequestServerTime();
+
+  DateTime m_serverTimeUTC;
+  TimeSpan m_serverOffset;
+  bool m_timeUpdatedAtLeastOnce = false;
+  bool m_updatingServerTime = false;
+  float m_timeSinceLastSuccessfulUpdate = REFRESH_TIME;
+  float m_timeSinceLastUpdateAttempt = REFRESH_TIME;
+  DateTime m_timeAppPaused;  // the earliest date: not paused
+};
+
+}  // namespace qorv

@@ -1,0 +1,164 @@
+#include "simulation/economy/progression/LevelInfoManager.h"
+
+#include <numeric>
+#include <stdexcept>
+
+#include "foundation/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(LevelInfoTemplate) {
+  type.Namespace("QorvSim.Common");
+  type.Add("m_rarity", &Self::m_rarity);
+  type.Add("m_rewardTokensToLevel", &Self::m_rewardTokensToLevel);
+  type.Add("m_currencyCostToLevel", &Self::m_currencyCostToLevel);
+  type.Add("m_townExperienceReward", &Self::m_townExperienceReward);
+}
+QORV_DESCRIBE(LevelInfoInstance) {
+  type.Namespace("QorvSim.Common");
+}
+QORV_DESCRIBE(RarityInfoTemplate) {
+  type.Namespace("QorvSim.Common");
+  type.Add("m_rarity", &Self::m_rarity);
+  type.Add("m_overflowAmount", &Self::m_overflowAmount);
+  type.Add("m_tokenGoldValue", &Self::m_tokenGoldValue);
+}
+QORV_DESCRIBE(LevelInfoManifestContainer) {
+  type.Add("LevelInfoTemplates", &Self::LevelInfoTemplates);
+}
+QORV_DESCRIBE(RarityInfoManifestContainer) {
+  type.Add("RarityInfoTemplates", &Self::RarityInfoTemplates);
+}
+QORV_DESCRIBE(LevelInfoManager) {
+  type.Namespace("QorvSim.Common");
+}
+QORV_DESCRIBE(LevelInfoManager::LevelInfoManifest) {
+  type.In<LevelInfoManager>();
+  type.Add("LevelInfoTemplates", &Self::LevelInfoTemplates);
+}
+QORV_DESCRIBE(LevelInfoManager::TowerLevelInfoManifest) {
+  type.In<LevelInfoManager>();
+}
+QORV_DESCRIBE(LevelInfoManager::RarityInfoManifest) {
+  type.In<LevelInfoManager>();
+  type.Add("RarityInfoTemplates", &Self::RarityInfoTemplates);
+}
+
+static int32_t AtLevel(const std::vector<int32_t>& a_list, int32_t a_level) {
+  return a_level >= 1 && static_cast<size_t>(a_level) <= a_list.size() ? a_list[static_cast<size_t>(a_level - 1)] : -1;
+}
+
+int32_t LevelInfoTemplate::RewardTokenCountForLevel(int32_t a_level) const {
+  return AtLevel(m_rewardTokensToLevel, a_level);
+}
+int32_t LevelInfoTemplate::CurrencyCostForLevel(int32_t a_level) const {
+  return AtLevel(m_currencyCostToLevel, a_level);
+}
+int32_t LevelInfoTemplate::TownExperienceForLevel(int32_t a_level) const {
+  return AtLevel(m_townExperienceReward, a_level);
+}
+
+static int32_t TokensAbove(const LevelInfoTemplate& a_levels, int32_t a_level) {
+  const std::vector<int32_t>& tokens = a_levels.m_rewardTokensToLevel;
+  const auto first = static_cast<ptrdiff_t>(std::clamp<int32_t>(a_level, 0, a_levels.GetMaxLevel()));
+  return std::accumulate(tokens.begin() + first, tokens.end(), 0);
+}
+
+int32_t LevelInfoTemplate::GetTokensToMax(int32_t a_currentLevel) const {
+  const int32_t sum = TokensAbove(*this, a_currentLevel);
+  return sum < 1 ? -1 : sum;
+}
+
+Ref<LevelInfoInstance> LevelInfoTemplate::CreateInstance() const {
+  return New<LevelInfoInstance>(LevelInfoInstance::LevelInfoData{m_rarity});
+}
+
+LevelInfoInstance::LevelInfoInstance(LevelInfoData a_data)
+    : m_template(LevelInfoManager::Instance()->FindCitizenLevelInfo(a_data.Rarity)), Data(a_data) {}
+
+// --- Loading ---
+
+template <class T>
+static void Index(const std::vector<Ref<T>>& a_list, std::map<Enums::RARITY, Ref<T>>& a_index) {
+  a_index.clear();
+  for (const Ref<T>& entry : a_list) {
+    if (!a_index.emplace(entry->m_rarity, entry).second) throw std::invalid_argument("A rarity is told twice.");
+  }
+}
+
+bool LevelInfoManager::LevelInfoManifest::InitFromAsset(TemplateObject* a_asset) {
+  const auto* container = As<LevelInfoManifestContainer>(a_asset);
+  if (!container) return false;
+  LevelInfoTemplates = container->LevelInfoTemplates;
+  OnPostLoad();
+  return true;
+}
+
+void LevelInfoManager::LevelInfoManifest::OnPostLoad() {
+  Index(LevelInfoTemplates, LevelInfoDictionary.emplace());
+}
+
+LevelInfoTemplate* LevelInfoManager::LevelInfoManifest::Find(Enums::RARITY a_rarity) {
+  if (!LevelInfoDictionary) OnPostLoad();
+  const auto found = LevelInfoDictionary->find(a_rarity);
+  return found == LevelInfoDictionary->end() ? nullptr : found->second.Get();
+}
+
+bool LevelInfoManager::RarityInfoManifest::InitFromAsset(TemplateObject* a_asset) {
+  const auto* container = As<RarityInfoManifestContainer>(a_asset);
+  if (!container) return false;
+  RarityInfoTemplates = container->RarityInfoTemplates;
+  OnPostLoad();
+  return true;
+}
+
+void LevelInfoManager::RarityInfoManifest::OnPostLoad() {
+  Index(RarityInfoTemplates, RarityInfoDictionary);
+}
+
+static Ref<LevelInfoManager> s_instance;
+
+LevelInfoManager::LevelInfoManager() {
+  s_instance = this;
+  InitializeManager();
+}
+LevelInfoManager::~LevelInfoManager() = default;
+
+LevelInfoManager* LevelInfoManager::Instance() {
+  return s_instance.Get();
+}
+
+void LevelInfoManager::InitializeManager() {
+  CitizenLevels = LoadManifestJSON<LevelInfoManifest>(LEVEL_INFO_MANIFEST_TID);
+  TowerLevels = LoadManifestJSON<TowerLevelInfoManifest>(TOWER_LEVEL_INFO_MANIFEST_TID);
+  RarityInfo = LoadManifestJSON<RarityInfoManifest>(RARITY_INFO_MANIFEST_TID);
+}
+
+// --- Questions ---
+
+LevelInfoTemplate* LevelInfoManager::FindCitizenLevelInfo(Enums::RARITY a_rarity) const {
+  return a_rarity == Enums::RARITY::NONE || !CitizenLevels ? nullptr : CitizenLevels->Find(a_rarity);
+}
+
+LevelInfoTemplate* LevelInfoManager::FindTowerLevelInfo(Enums::RARITY a_rarity) const {
+  return TowerLevels ? TowerLevels->Find(a_rarity) : nullptr;
+}
+
+int32_t LevelInfoManager::GetCitizenTokenCostToMax(Enums::RARITY a_rarity, int32_t a_level) const {
+  const LevelInfoTemplate* levels = FindCitizenLevelInfo(a_rarity);
+  return levels ? TokensAbove(*levels, a_level) : -1;
+}
+
+int32_t LevelInfoManager::GetTowerTokenCostToMax(Enums::RARITY a_rarity, int32_t a_level) const {
+  const LevelInfoTemplate* levels = FindTowerLevelInfo(a_rarity);
+  return levels ? TokensAbove(*levels, a_level) : -1;
+}
+
+RarityInfoTemplate* LevelInfoManager::GetInfoForRarity(Enums::RARITY a_rarity) const {
+  if (a_rarity == Enums::RARITY::NONE || !RarityInfo) return nullptr;
+  if (RarityInfo->RarityInfoDictionary.empty()) RarityInfo->OnPostLoad();
+  const auto found = RarityInfo->RarityInfoDictionary.find(a_rarity);
+  return found == RarityInfo->RarityInfoDictionary.end() ? nullptr : found->second.Get();
+}
+
+}  // namespace qorv

@@ -1,0 +1,115 @@
+// What each level of citizens and of defence towers costs and brings, by rarity.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <vector>
+
+#include "foundation/types/Enums.h"
+#include "simulation/state/CoreManager.h"
+
+namespace qorv {
+
+class LevelInfoInstance;
+
+// Entry L - 1 of each list belongs to level L.
+class LevelInfoTemplate : public Object {
+  QORV_TYPE(LevelInfoTemplate, Object)
+ public:
+  // -1 for a level that is not told.
+  int32_t RewardTokenCountForLevel(int32_t a_level) const;
+  int32_t CurrencyCostForLevel(int32_t a_level) const;
+  int32_t TownExperienceForLevel(int32_t a_level) const;
+  int32_t GetTokensToMax(int32_t a_currentLevel) const;  // -1 at the highest level
+  int32_t GetMaxLevel() const { return static_cast<int32_t>(m_rewardTokensToLevel.size()); }
+  Ref<LevelInfoInstance> CreateInstance() const;
+
+  Enums::RARITY m_rarity = Enums::RARITY::STARTER;
+  std::vector<int32_t> m_rewardTokensToLevel;
+  std::vector<int32_t> m_currencyCostToLevel;
+  std::vector<int32_t> m_townExperienceReward;
+};
+
+class LevelInfoInstance : public Object {
+  QORV_TYPE(LevelInfoInstance, Object)
+ public:
+  struct LevelInfoData {
+    Enums::RARITY Rarity = Enums::RARITY::STARTER;
+  };
+  LevelInfoInstance() = default;
+  explicit LevelInfoInstance(LevelInfoData a_data);
+
+  Ref<LevelInfoTemplate> m_template;
+  LevelInfoData Data;
+};
+
+class RarityInfoTemplate : public Object {
+  QORV_TYPE(RarityInfoTemplate, Object)
+ public:
+  Enums::RARITY m_rarity = Enums::RARITY::STARTER;
+  int32_t m_overflowAmount = 0;  // tokens that can be held beyond those that are still needed
+  int32_t m_tokenGoldValue = 0;
+};
+
+// The authored assets.
+class LevelInfoManifestContainer : public TemplateObject {
+  QORV_TYPE(LevelInfoManifestContainer, TemplateObject)
+ public:
+  std::vector<Ref<LevelInfoTemplate>> LevelInfoTemplates;
+};
+class RarityInfoManifestContainer : public TemplateObject {
+  QORV_TYPE(RarityInfoManifestContainer, TemplateObject)
+ public:
+  std::vector<Ref<RarityInfoTemplate>> RarityInfoTemplates;
+};
+
+class LevelInfoManager : public CoreManager {
+  QORV_TYPE(LevelInfoManager, CoreManager)
+ public:
+  static constexpr int32_t LEVEL_INFO_MANIFEST_TID = 295952800;
+  static constexpr int32_t TOWER_LEVEL_INFO_MANIFEST_TID = 52825748;
+  static constexpr int32_t RARITY_INFO_MANIFEST_TID = 1283807622;
+
+  // Two entries of one rarity are an error of the content and throw.
+  class LevelInfoManifest : public CoreManifest {
+    QORV_TYPE(LevelInfoManifest, CoreManifest)
+   public:
+    bool InitFromAsset(TemplateObject* a_asset) override;
+    void OnPostLoad();
+    LevelInfoTemplate* Find(Enums::RARITY a_rarity);
+
+    std::vector<Ref<LevelInfoTemplate>> LevelInfoTemplates;
+    std::optional<std::map<Enums::RARITY, Ref<LevelInfoTemplate>>> LevelInfoDictionary;
+  };
+  class TowerLevelInfoManifest : public LevelInfoManifest {
+    QORV_TYPE(TowerLevelInfoManifest, LevelInfoManifest)
+  };
+  class RarityInfoManifest : public CoreManifest {
+    QORV_TYPE(RarityInfoManifest, CoreManifest)
+   public:
+    bool InitFromAsset(TemplateObject* a_asset) override;
+    void OnPostLoad();
+
+    std::vector<Ref<RarityInfoTemplate>> RarityInfoTemplates;
+    std::map<Enums::RARITY, Ref<RarityInfoTemplate>> RarityInfoDictionary;
+  };
+
+  LevelInfoManager();
+  ~LevelInfoManager() override;
+  static LevelInfoManager* Instance();
+  void InitializeManager() override;
+
+  LevelInfoTemplate* FindCitizenLevelInfo(Enums::RARITY a_rarity) const;
+  LevelInfoTemplate* FindTowerLevelInfo(Enums::RARITY a_rarity) const;
+  // -1 for a rarity without levels, 0 at the highest level.
+  int32_t GetCitizenTokenCostToMax(Enums::RARITY a_rarity, int32_t a_level) const;
+  int32_t GetTowerTokenCostToMax(Enums::RARITY a_rarity, int32_t a_level) const;
+  RarityInfoTemplate* GetInfoForRarity(Enums::RARITY a_rarity) const;
+
+  Ref<LevelInfoManifest> CitizenLevels;
+  Ref<TowerLevelInfoManifest> TowerLevels;
+  Ref<RarityInfoManifest> RarityInfo;
+};
+
+}  // namespace qorv

@@ -1,0 +1,29 @@
+// A span of time on the game server's clock: safes, crates, guild and event timers.
+#pragma once
+
+#include "platform/timers/Timer.h"
+
+namespace qorv {
+
+class SyncedTimer : public Timer {
+  QORV_TYPE(SyncedTimer, Timer)
+ public:
+  using Timer::IsComplete;
+
+  SyncedTimer() = default;
+  explicit SyncedTimer(TimeSpan a_length);  // from now on
+  SyncedTimer(const DateTime& a_startTime, TimeSpan a_length) : Timer(a_startTime, a_length) {}
+  explicit SyncedTimer(QSJsonReader& a_reader) : Timer(a_reader) {}
+
+  TimeSpan GetRemainingTime() const override { return GetRemainingTime(Now()); }
+  TimeSpan GetRemainingTime(const DateTime& a_now) const;
+  // The share that has passed.
+  float GetRemainingPercentage() const override { return GetRemainingPercentage(Now()); }
+  float GetRemainingPercentage(const DateTime& a_now) const;
+  TimeSpan GetTimeSinceFinished() const;  // zero while it runs
+
+ protected:
+  DateTime Now() const override;
+};
+
+}  // namespace qorv

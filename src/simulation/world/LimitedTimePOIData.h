@@ -1,0 +1,135 @@
+// The player's periodic points: which are active, how often they were attacked, and when the next ones come. The server
+// chooses them; battles and forced resets change this copy at once.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <utility>
+#include <vector>
+
+#include "foundation/Ref.h"
+#include "foundation/json/QorvTime.h"
+#include "foundation/time/TimeSpan.h"
+
+namespace qorv {
+
+class MapPOITemplate;
+class PeriodicPOIControllerTemplate;
+class PlayerMapData;
+class QSJsonReader;
+
+class PeriodicPOIActiveState : public Object {
+  QORV_TYPE(PeriodicPOIActiveState, Object)
+ public:
+  PeriodicPOIActiveState() = default;
+  explicit PeriodicPOIActiveState(QSJsonReader& a_reader);
+
+  bool IsNew() const { return m_attackCount < 1; }
+  bool IsActive(const PeriodicPOIControllerTemplate& a_controllerTemplate) const;
+  void MarkAttack() { ++m_attackCount; }
+  void MarkVictory() { ++m_victoryCount; }
+
+  int32_t m_attackCount = 0;
+  int32_t m_victoryCount = 0;
+};
+
+class PeriodicPOIGroupData : public Object {
+  QORV_TYPE(PeriodicPOIGroupData, Object)
+ public:
+  PeriodicPOIGroupData() = default;
+  explicit PeriodicPOIGroupData(QSJsonReader& a_reader);
+
+  const std::vector<int32_t>& InactiveHistory() const { return m_inactiveHistory; }  // the oldest first
+  bool InHistory(int32_t a_poiID) const;
+  bool Active() const { return m_active; }
+  void MarkInactive() { m_active = false; }
+  DateTime RefreshTime() const;  // the latest date when there is none
+  void SetRefreshTime(const DateTime& a_time) { m_refreshTime = QorvTime(a_time); }
+  void InvalidateRefreshTime() { m_refreshTime.reset(); }
+  void OnGroupUnlocked();  // one that never had a point is due at once
+  void AddToInactiveHistory(int32_t a_poiID, const PeriodicPOIControllerTemplate& a_controllerTemplate);
+
+ private:
+  std::vector<int32_t> m_inactiveHistory;
+  std::optional<QorvTime> m_refreshTime;
+  bool m_active = true;
+};
+
+// For display.
+class PeriodicPOIControllerTimerData : public Object {
+  QORV_TYPE(PeriodicPOIControllerTimerData, Object)
+ public:
+  TimeSpan m_replenishTimeRemaining;                                 // zero when none is pending
+  std::vector<std::pair<int32_t, TimeSpan>> m_refreshTimeRemaining;  // by group
+};
+
+class PeriodicPOIControllerData : public Object {
+  QORV_TYPE(PeriodicPOIControllerData, Object)
+ public:
+  using States = std::vector<std::pair<int32_t, Ref<PeriodicPOIActiveState>>>;  // by point
+
+  PeriodicPOIControllerData();
+  explicit PeriodicPOIControllerData(QSJsonReader& a_reader);
+  ~PeriodicPOIControllerData() override;
+
+  const States& ActivePOIs() const { return m_activePOIs; }
+  bool IsPOIActive(int32_t a_poiID, const PeriodicPOIControllerTemplate& a_controllerTemplate) const;
+  // After a battle on the point.
+  void UpdatePOICompletionState(const PeriodicPOIControllerTemplate& a_controllerTemplate, int32_t a_poiID,
+                                bool a_victory);
+  void SetPOIInactive(int32_t a_poiID, const PeriodicPOIControllerTemplate& a_controllerTemplate,
+                      bool a_updateReplenishTimer);
+  // Whatever else was active in its group goes.
+  void SetPOIActive(int32_t a_newPOIID, const PeriodicPOIControllerTemplate& a_controllerTemplate,
+                    const PlayerMapData* a_mapData);
+  void ForcePOIActive(int32_t a_poiID, const PeriodicPOIControllerTemplate& a_controllerTemplate,
+                      const PlayerMapData* a_mapData);
+  bool SetPOIsInactiveByGroupID(int32_t a_groupID, const PeriodicPOIControllerTemplate& a_controllerTemplate);
+  bool GroupNeedsReplenish(const PeriodicPOIControllerTemplate& a_controllerTemplate,
+                           const MapPOITemplate& a_poiTemplate) const;
+  void ResetReplenishTimer();
+  Ref<PeriodicPOIControllerTimerData> GetTimerData() const;
+  void HandleForceResetResponse(const PeriodicPOIControllerTemplate& a_controllerTemplate,
+                                const std::vector<int32_t>& a_rerolledPOIs, const PlayerMapData* a_mapData);
+
+  std::vector<std::pair<int32_t, Ref<PeriodicPOIGroupData>>> m_groupData;  // by group
+  std::optional<QorvTime> m_replenishTime;  // when the waiting groups get new points; none: none waits
+  States m_activePOIs;
+  std::vector<int32_t> m_groupsToReplenish;
+  std::vector<int32_t> m_activeGroups;
+
+ private:
+  PeriodicPOIGroupData* FindGroup(int32_t a_groupID) const;
+  PeriodicPOIActiveState* FindState(int32_t a_poiID) const;
+};
+
+class LimitedTimePOIData : public Object {
+  QORV_TYPE(LimitedTimePOIData, Object)
+ public:
+  using PeriodicPOIControllerTimerData = qorv::PeriodicPOIControllerTimerData;
+  using ControllerStates = std::map<int32_t, Ref<PeriodicPOIControllerData>>;
+
+  LimitedTimePOIData();
+  explicit LimitedTimePOIData(QSJsonReader& a_reader);
+  ~LimitedTimePOIData() override;
+
+  void SetPeriodicPOIControllerState(ControllerStates a_newState) { m_periodicControllerState = std::move(a_newState); }
+  const ControllerStates& PeriodicControllerState() const { return m_periodicControllerState; }
+  const PeriodicPOIControllerData::States* GetActivePOIsForController(int32_t a_controllerID) const;
+  Ref<PeriodicPOIControllerTimerData> GetTimerDataForController(int32_t a_controllerID) const;
+  bool IsActivePeriodicPOI(const PeriodicPOIControllerTemplate& a_controllerTemplate, int32_t a_poiID) const;
+  void UpdatePeriodicPOICompletionState(const PeriodicPOIControllerTemplate& a_controllerTemplate, int32_t a_poiID,
+                                        bool a_victory);
+  void ForcePOIActive(int32_t a_poiID, const PeriodicPOIControllerTemplate& a_controllerTemplate,
+                      const PlayerMapData* a_mapData);
+  void HandleForceResetPeriodicPOIControllerResponse(int32_t a_controllerID, const std::vector<int32_t>& a_rerolledPOIs,
+                                                     const PlayerMapData* a_mapData);
+
+ private:
+  PeriodicPOIControllerData* Find(int32_t a_controllerID) const;
+
+  ControllerStates m_periodicControllerState;
+};
+
+}  // namespace qorv

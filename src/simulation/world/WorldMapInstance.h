@@ -1,0 +1,71 @@
+// The player's live world map: finds regions and points by id, knows which periodic points are active, and tells the
+// map screens what is open and what is new. Made from the player's record at each load.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <utility>
+#include <vector>
+
+#include "foundation/types/Enums.h"
+#include "simulation/economy/rules/EventData.h"
+
+namespace qorv {
+
+class MapPOIData;
+class MapPOITemplate;
+class PeriodicPOIActiveState;
+class RegionData;
+class TimedCounter;
+
+class WorldMapInstance : public Object {
+  QORV_TYPE(WorldMapInstance, Object)
+ public:
+  using ActivePOIs = std::vector<std::pair<int32_t, Ref<PeriodicPOIActiveState>>>;
+
+  // Adds to the player's own list what it lacks.
+  explicit WorldMapInstance(std::vector<Ref<RegionData>>& a_regions);
+  ~WorldMapInstance() override;
+  void Initialize(std::vector<Ref<RegionData>>& a_regions);
+
+  Enums::FACTION WeeklyFaction() const;  // GENERIC until it is known
+  void SetWeeklyFaction(Ref<TimedCounter> a_counter);
+  TimedCounter* WeeklyFactionCounter() const;
+
+  RegionData* GetRegion(int32_t a_regionID) const;
+  MapPOIData* GetPOI(int32_t a_poiID) const;
+  const std::map<int32_t, Ref<RegionData>>& Regions() const { return m_regions; }
+  int32_t NumUnlockedPOIs() const;
+  bool HasCompletedPOI(int32_t a_poiID) const;  // or another at its node
+  bool HasUnlockedNormalPOIAtNode(int32_t a_regionID, int32_t a_nodeID) const;
+  bool HasUnlockedPeriodicPOIAtNode(int32_t a_regionID, int32_t a_nodeID, int32_t a_controllerID) const;
+  bool IsActivePeriodicPOIAtNode(const MapPOITemplate& a_poiTemplate, int32_t a_controllerID) const;
+  bool HasUnviewedWorldMapMeteor() const;
+  bool HasUnviewedRegionMapMeteor(int32_t a_regionID) const;
+
+  void AddPeriodicPOIs(int32_t a_controllerID, const ActivePOIs* a_activePOIs);
+  void PeriodicPOIAdded(int32_t a_poiID, bool a_newPeriodicPOI);
+  void RemovePeriodicPOI(int32_t a_poiID);
+  void ClearPeriodicPOIs();
+  void UpdatePeriodicPOICompletionState(int32_t a_poiID);  // after a battle there
+
+ private:
+  std::map<int32_t, Ref<RegionData>> m_regions;
+  std::map<int32_t, Ref<MapPOIData>> m_pois;
+  Ref<TimedCounter> m_weeklyFactionCounter;
+};
+
+// Tells the rules of content which map a region stands on.
+class WorldMapInstanceRegionEventData : public ServerShared::EventData {
+  QORV_TYPE(WorldMapInstanceRegionEventData, ServerShared::EventData)
+ public:
+  explicit WorldMapInstanceRegionEventData(Ref<qorv::WorldMapInstance> a_map = nullptr);
+  ~WorldMapInstanceRegionEventData() override;
+  qorv::WorldMapInstance* WorldMapInstance() const { return m_worldMapInstance.Get(); }
+  Ref<EventData> Clone() const override;
+
+ private:
+  Ref<qorv::WorldMapInstance> m_worldMapInstance;
+};
+
+}  // namespace qorv

@@ -38,12 +38,14 @@ class GameLogicProcessManager : public Object {
   bool PerformingCatchUp() const { return m_performingCatchUp; }
   void SetPerformingCatchUp(bool a_performs) { m_performingCatchUp = a_performs; }
 
-  // Both count from the next tick on; who is removed is not called any more. Who comes back before that keeps its place.
+  // Both count from the next tick on; who is removed is not called any more. Who comes back before that keeps its
+  // place.
   void AddProcess(InterfaceRef<IProcess> a_process);
   void RemoveProcess(const InterfaceRef<IProcess>& a_process);
   void ClearActiveProcesses();
 
-  // Whether the unit may search a path now. a_shouldReserve: else it may in one of the next ticks, which is kept for it.
+  // Whether the unit may search a path now. a_shouldReserve: else it may in one of the next ticks, which is kept for
+  // it.
   bool CanPerformPathfindsThisFrame(const UnitInstance& a_requestor, bool a_shouldReserve);
   void ReleasePathFindReservation(const UnitInstance& a_requestor);
 

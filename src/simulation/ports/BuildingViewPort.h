@@ -14,6 +14,7 @@
 namespace qorv {
 
 class BuildingInstance;
+class BuildingTemplate;
 class SceneObject;
 
 class BuildingView {
@@ -26,6 +27,7 @@ class BuildingView {
   // --- Its place ---
   // Shows that building from now on, as its RenderBehavior.
   virtual void InitializeBuildingData(BuildingInstance& /*a_building*/) {}
+  virtual const BuildingTemplate* Template() const { return nullptr; }
   virtual void PutIntoTown() {}                               // below the town's container for buildings
   virtual void TakePlaceOf(const BuildingView& /*a_other*/) {}  // position, rotation and tile
   virtual std::optional<IntVector2> ParentPos() const { return std::nullopt; }

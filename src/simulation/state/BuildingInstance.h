@@ -80,7 +80,7 @@ class BuildingInstance : public TargetableInstance, public GameLogicProcessManag
   EMovementType MovementType() const override;
   bool IsWall() const override;
   FixedValue BaseRange() const override;
-  StatusEffectSet* StatusEffects() const override { return m_statusEffects.Get(); }
+  StatusEffectSet* StatusEffects() const override;
   int32_t GetMaxTargetCount() const override;
   int32_t GetIndexOfTarget(TargetableInstance* a_target) const override;
   std::string GetTemplateIdentifier() const override;  // "BDefender42"
@@ -161,13 +161,11 @@ class BuildingInstance : public TargetableInstance, public GameLogicProcessManag
   void ShowHealthBar(bool a_show);
 
  private:
-  struct Footprint {
-    FixedValue minX, maxX, minZ, maxZ;
-  };
-  Footprint GetFootprint() const;
+  void Bind(Ref<BuildingData> a_data, GameInstance* a_game);
+  static void ReportDamage(TargetableInstance* a_source, int32_t a_damage);
+  void Fall(TargetableInstance* a_source);
   int32_t TownLevel() const;
   bool ShowInstead(InterfaceRef<BuildingView> a_newView, GridData& a_grid);
-  IntVector2 FindValidTileAround(IntVector2 a_tile) const;
 
   InterfaceRef<BuildingView> m_renderBehavior;
   FixedVector3 m_position;
@@ -175,7 +173,6 @@ class BuildingInstance : public TargetableInstance, public GameLogicProcessManag
   int32_t m_rot = 0;
   Node m_homeNode;
   Ref<StatusEffectSet> m_statusEffects;
-  Ref<SceneObject> m_biggerColliderObject;
   mutable std::string m_debugName;
 };
 

@@ -31,6 +31,7 @@ class RoadTileOccupant final : public TileOccupant {
   RoadTileOccupant(IntVector2 a_gridPos, Shape a_shape, int32_t a_rotation, int32_t a_variant, bool a_setShape);
 
   Shape OccupantShape() const { return m_shape; }
+  std::string ShapeName() const;
   bool IsEmptyPlot() const { return m_shape == Shape::Empty; }
   int32_t Rotation() const { return m_rot; }
   int32_t RandomVariant() const { return m_randomVariant; }

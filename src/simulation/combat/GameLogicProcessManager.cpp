@@ -1,0 +1,123 @@
+#include "simulation/combat/GameLogicProcessManager.h"
+
+#include <algorithm>
+
+#include "foundation/logging/Log.h"
+#include "foundation/types/Describe.h"
+#include "simulation/combat/InputRecorder.h"
+#include "simulation/ports/AnalyticsPort.h"
+#include "simulation/state/GameInstance.h"
+#include "simulation/state/TownInstance.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(GameLogicProcessManager) {
+  type.Namespace("QorvSim.Common");
+}
+
+LogSubSystem& GameLogicProcessManager::SubSys = LogSubSystem::Create("LogicUpdate");
+
+void GameLogicProcessManager::ResetFrameCount() {
+  m_frameCount = 0;
+  m_timeSinceReset = 0;
+  m_reservedPathFindFrames.clear();
+  m_pathFindReservationCounts.fill(0);
+  FrameRateMultiplier = 1;
+}
+
+void GameLogicProcessManager::Update(float a_deltaTime) {
+  m_timeSinceReset += a_deltaTime * static_cast<float>(FrameRateMultiplier);
+  const int32_t due = static_cast<int32_t>(m_timeSinceReset * c_ticksPerSecond) - m_frameCount;
+  // What one frame leaves over is done in the next ones.
+  for (int32_t i = std::min(due, c_elapsedFrameCap); i > 0; --i) UpdateFixed();
+  m_performingCatchUp = false;
+}
+
+void GameLogicProcessManager::UpdateFixed() {
+  Tick();
+  ++m_frameCount;
+  m_pathFindsThisFrame = std::exchange(ReservationsAt(m_frameCount), 0);
+}
+
+static bool Contains(const std::vector<InterfaceRef<GameLogicProcessManager::IProcess>>& a_list,
+                     const InterfaceRef<GameLogicProcessManager::IProcess>& a_process) {
+  return std::find(a_list.begin(), a_list.end(), a_process) != a_list.end();
+}
+
+void GameLogicProcessManager::Tick() {
+  InputRecorder* input = Game ? Game->Input.Get() : nullptr;
+  if (input) input->Playback();
+  std::erase_if(m_activeProcesses, [this](const auto& a_process) { return Contains(m_removedProcesses, a_process); });
+  m_removedProcesses.clear();
+  m_activeProcesses.insert(m_activeProcesses.end(), m_newProcesses.begin(), m_newProcesses.end());
+  m_newProcesses.clear();
+  if (Game && Game->CurrentTown) Game->CurrentTown->CalculatePush();
+
+  if (input && input->IsRecording()) AnalyticsPort::Installed().TickStart();
+  // Processes may clear the list.
+  for (size_t i = 0, count = m_activeProcesses.size(); i < std::min(count, m_activeProcesses.size()); ++i) {
+    const InterfaceRef<IProcess> process = m_activeProcesses[i];
+    if (!Contains(m_removedProcesses, process)) process->LogicUpdate();
+  }
+  if (input && input->IsRecording()) AnalyticsPort::Installed().TickEnd();
+}
+
+void GameLogicProcessManager::AddProcess(InterfaceRef<IProcess> a_process) {
+  std::erase(m_removedProcesses, a_process);
+  if (Contains(m_activeProcesses, a_process) || Contains(m_newProcesses, a_process)) return;
+  m_newProcesses.push_back(std::move(a_process));
+}
+void GameLogicProcessManager::RemoveProcess(const InterfaceRef<IProcess>& a_process) {
+  m_removedProcesses.push_back(a_process);
+  std::erase(m_newProcesses, m_removedProcesses.back());
+}
+void GameLogicProcessManager::ClearActiveProcesses() {
+  m_activeProcesses.clear();
+  m_newProcesses.clear();
+}
+
+// --- Path searches ---
+
+bool GameLogicProcessManager::CanPerformPathfindsThisFrame(const UnitInstance& a_requestor, bool a_shouldReserve) {
+  int32_t reserved = -1;
+  if (a_shouldReserve) {
+    const auto found = m_reservedPathFindFrames.find(&a_requestor);
+    reserved = found != m_reservedPathFindFrames.end() ? found->second : 0;
+  }
+  if (reserved == m_frameCount || m_pathFindsThisFrame < MAX_PATHFINDS_PER_FRAME) {
+    RequestPathfind(a_requestor, a_shouldReserve);
+    return true;
+  }
+  if (!a_shouldReserve || reserved > m_frameCount) return false;
+  for (int32_t ahead = 1; ahead <= static_cast<int32_t>(m_pathFindReservationCounts.size()); ++ahead) {
+    int32_t& reservations = ReservationsAt(m_frameCount + ahead);
+    if (reservations >= MAX_PATHFINDS_PER_FRAME) continue;
+    ++reservations;
+    m_reservedPathFindFrames[&a_requestor] = m_frameCount + ahead;
+    break;
+  }
+  return false;
+}
+
+void GameLogicProcessManager::RequestPathfind(const UnitInstance& a_requestor, bool a_shouldReserve) {
+  int32_t reserved = -1;
+  const auto found = a_shouldReserve ? m_reservedPathFindFrames.find(&a_requestor) : m_reservedPathFindFrames.end();
+  if (found != m_reservedPathFindFrames.end()) {
+    reserved = found->second;
+    m_reservedPathFindFrames.erase(found);
+  }
+  if (reserved != m_frameCount) ++m_pathFindsThisFrame;
+}
+
+void GameLogicProcessManager::ReleasePathFindReservation(const UnitInstance& a_requestor) {
+  const auto found = m_reservedPathFindFrames.find(&a_requestor);
+  if (found == m_reservedPathFindFrames.end()) return;
+  if (found->second > m_frameCount) {
+    --ReservationsAt(found->second);
+  } else if (found->second == m_frameCount && found->second >= 1) {
+    --m_pathFindsThisFrame;
+  }
+  m_reservedPathFindFrames.erase(found);
+}
+
+}  // namespace qorv

@@ -1,0 +1,196 @@
+// Where one can stand, walk and shoot, and the nearest place where one can.
+#include <algorithm>
+#include <array>
+
+#include "foundation/collections/StableSort.h"
+#include "simulation/state/BuildingInstance.h"
+#include "simulation/state/GateTileOccupant.h"
+#include "simulation/state/GridData.h"
+#include "simulation/units/EmptyPathDebugTracker.h"
+#include "simulation/units/navigation/NodePassageRules.h"
+#include "simulation/units/navigation/QuadNavTree.h"
+
+namespace qorv {
+
+bool GridData::IsNodeClear(FixedVector3 a_position, const NodePassageRules& a_rules) const {
+  const QuadNode* leaf = m_quadNavTree->GetLeafNode(QuadPoint(a_position));
+  return leaf && leaf->Size() >= a_rules.MinNodeSize() &&
+         leaf->GetBlockedState(a_rules.GetOpenFlags(), a_rules.GetBlockedFlags()) == BlockState::Open;
+}
+
+bool GridData::FindReachablePosition(const NodePassageRules& a_rules, FixedVector2& a_position, IntVector2& a_pathNode,
+                                     bool /*a_retest*/) const {
+  const QuadNode* leaf = m_quadNavTree->GetLeafNode(QuadPoint(a_position));
+  if (leaf && leaf->GetBlockedState(a_rules.GetOpenFlags(), a_rules.GetBlockedFlags()) == BlockState::Open) return true;
+
+  bool isBlocked = true;
+  bool retest = false;
+  if (auto* building = As<BuildingTileOccupant>(GetOccupant(ConvertGraphPositionToTilePosition(a_pathNode)))) {
+    retest = a_rules.m_canUseIntermediateNodes;
+    isBlocked = building->FindReachablePosition(*this, a_rules, a_position, a_pathNode, retest);
+  }
+  if (retest) {
+    // It was moved into a neighbour, whose own edge may be free.
+    const IntVector2 tile = WorldToGridCoordinatesFloorInt(a_position.x.ToFloat(), a_position.y.ToFloat());
+    const auto* neighbor = As<BuildingTileOccupant>(GetOccupant(tile));
+    if (neighbor && neighbor->Template() && neighbor->Template()->m_hasSkirt) {
+      return FindReachablePosition(a_rules, a_position, a_pathNode, false);
+    }
+  }
+  return !isBlocked;
+}
+
+bool GridData::IsLineClearSimple(const NodePassageRules& a_rules, IntVector2 a_node0, IntVector2 a_node1) const {
+  return m_quadNavTree->IsLineOfSight(QuadPoint(PathGridToWorldCoordinates(a_node0)),
+                                      QuadPoint(PathGridToWorldCoordinates(a_node1)), a_rules);
+}
+
+TileOccupant* GridData::GetPathBlocker(IntVector2 a_blockedNode) const {
+  return GetOccupant((a_blockedNode.X - 1) / 2, (a_blockedNode.Y - 1) / 2);
+}
+
+// Leaves the blocker alone when nothing is in the way.
+bool GridData::IsLineClear(const NodePassageRules& a_rules, FixedVector3 a_start, FixedVector3 a_end,
+                           TileOccupant*& a_blocker) const {
+  QuadPoint blocked;
+  if (m_quadNavTree->IsLineOfSight(QuadPoint(a_start), QuadPoint(a_end), a_rules, blocked)) return true;
+  a_blocker = GetOccupantAtPosition(static_cast<FixedVector3>(blocked));
+  return false;
+}
+
+bool GridData::IsAttackPathClear(const NodePassageRules& a_rules, FixedVector3 a_start, FixedVector3 a_end,
+                                 TileOccupant*& a_blocker, IPathDebugTracker& /*a_debugTracker*/) const {
+  a_blocker = nullptr;
+  NodePassageRules rules = a_rules;
+  rules.m_ignoreGates = false;
+  return IsLineClear(rules, a_start, a_end, a_blocker) || !a_blocker;
+}
+bool GridData::IsAttackPathClearSimple(const NodePassageRules& a_rules, FixedVector3 a_start,
+                                       FixedVector3 a_end) const {
+  TileOccupant* blocker;
+  return IsAttackPathClear(a_rules, a_start, a_end, blocker, EmptyPathDebugTracker::Instance());
+}
+
+bool GridData::IsWalkingPathClear(const NodePassageRules& a_rules, FixedVector3 a_start, FixedVector3 a_end,
+                                  TileOccupant*& a_blocker, IPathDebugTracker& /*a_debugTracker*/,
+                                  bool /*a_findBlocker*/) const {
+  a_blocker = nullptr;
+  FixedVector3 direction = a_end - a_start;
+  direction.Normalize();
+  const FixedVector3 side = FixedVector3(direction.z, FixedValue::ZERO, -direction.x) * FixedValue::TWO;
+  for (const FixedVector3 offset : {FixedVector3(), side, FixedVector3() - side}) {
+    IsLineClear(a_rules, a_start + offset, a_end + offset, a_blocker);
+    if (As<BuildingTileOccupant>(a_blocker)) return false;
+  }
+  return true;
+}
+bool GridData::IsWalkingPathClear(const NodePassageRules& a_rules, FixedVector3 a_start, FixedVector3 a_end,
+                                  IPathDebugTracker& a_debugTracker) const {
+  TileOccupant* blocker;
+  return IsWalkingPathClear(a_rules, a_start, a_end, blocker, a_debugTracker, false);
+}
+
+bool GridData::IsPositionClear(const NodePassageRules& a_rules, FixedVector3 a_position, FixedVector3 a_otherPosition,
+                               TileOccupant*& a_blocker, bool a_checkLOS) const {
+  a_blocker = nullptr;
+  FixedVector2 position = a_position.xz();
+  IntVector2 node;
+  FindClosestNode(position, node);
+  if (FindReachablePosition(a_rules, position, node)) return true;
+
+  // The nearest building beside the tile; one that can be walked to goes before one that cannot.
+  const IntVector2 tile = ConvertGraphPositionToTilePosition(node);
+  TileOccupant* anyNearest = nullptr;
+  FixedValue anyBest = FixedValue::MaxValue;
+  FixedValue seenBest = FixedValue::MaxValue;
+  for (const IntVector2 offset : {IntVector2(1, 0), {-1, 0}, {0, 1}, {0, -1}}) {
+    auto* building = As<BuildingTileOccupant>(GetOccupant(tile + offset));
+    if (!building || !building->BuildingInstance()) continue;
+    const FixedValue distance = building->BuildingInstance()->SqrDistanceFromPoint(a_otherPosition);
+    if (distance < anyBest) {
+      anyNearest = building;
+      anyBest = distance;
+    }
+    const bool isSeen =
+        a_checkLOS && IsWalkingPathClear(a_rules, a_position, GetAdjacentPosition(a_position, tile + offset),
+                                         EmptyPathDebugTracker::Instance());
+    if (isSeen && distance < seenBest) {
+      a_blocker = building;
+      seenBest = distance;
+    }
+  }
+  if (!a_blocker) a_blocker = anyNearest;
+  return false;
+}
+
+FixedVector3 GridData::GetAdjacentPosition(FixedVector3 a_position, IntVector2 a_tile) {
+  return GetAdjacentPosition(a_position, GenerateGridToWorldCoordinates(a_tile).x_y());
+}
+FixedVector3 GridData::GetAdjacentPosition(FixedVector3 a_position, FixedVector3 a_worldPosition) {
+  FixedVector3 direction = a_position - a_worldPosition;
+  direction.Normalize();
+  return a_worldPosition + direction * 11.0f;
+}
+
+FixedVector3 GridData::GetNearestOpenNodePosition(FixedVector3 a_position) const {
+  const auto isOpen = [](const QuadNode& a_node) {
+    return a_node.GetBlockedState(LeafFlags::DefaultOpen, LeafFlags::DefaultBlocked) == BlockState::Open;
+  };
+  QuadNode* leaf = m_quadNavTree->GetLeafNode(QuadPoint(a_position));
+  if (!leaf || isOpen(*leaf)) return a_position;
+  const QuadNode* nearest = nullptr;
+  FixedValue best = FixedValue::MaxValue;
+  for (const QuadNode* neighbor : leaf->GetNeighbors(m_quadNavTree->NeighborListWorkspace)) {
+    const FixedValue distance = (neighbor->Position() - QuadPoint(a_position)).SqrMagnitude();
+    if (!isOpen(*neighbor) || distance >= best) continue;
+    nearest = neighbor;
+    best = distance;
+  }
+  return nearest ? static_cast<FixedVector3>(nearest->Position()) : a_position;
+}
+
+void GridData::RadialTileSearch(IntVector2 a_center, int32_t a_startWidth, int32_t a_startHeight,
+                                FixedVector2 a_sortPoint, const TileTest& a_test) const {
+  if (!a_test) return;
+  const auto distance = [&](IntVector2 a_tile) {
+    const FixedVector2 corner(FixedValue(a_tile.X) * TILE_SIZE, FixedValue(a_tile.Y) * TILE_SIZE);
+    return FixedVector2::Distance(corner, a_sortPoint);
+  };
+  const int32_t rings = std::max(m_validTileMaxX, m_validTileMaxY) / 2;
+  std::vector<IntVector2> tiles;
+  for (int32_t ring = 0; ring <= rings; ++ring) {
+    const int32_t width = ring + a_startWidth;
+    const int32_t height = ring + a_startHeight;
+    tiles.clear();
+    for (int32_t x = width; x >= -width; --x) {
+      for (int32_t y = height; y >= -height; --y) {
+        const bool isEdge = x == width || x == -width || y == height || y == -height;
+        if (isEdge) tiles.push_back(a_center + IntVector2(x, y));
+      }
+    }
+    StableSort(tiles, [&](IntVector2 a, IntVector2 b) { return distance(a).CompareTo(distance(b)); });
+    if (a_test(tiles)) return;
+  }
+}
+
+FixedVector3 GridData::FindValidSpawnPosition(const NodePassageRules& a_rules, FixedVector3 a_position,
+                                              bool a_exhaustiveSearch) const {
+  FixedVector2 position = a_position.xz();
+  IntVector2 node;
+  FindClosestNode(position, node);
+  if (!FindReachablePosition(a_rules, position, node) && a_exhaustiveSearch) {
+    const IntVector2 center((node.X - 1) / 2, (node.Y - 1) / 2);
+    RadialTileSearch(center, 1, 1, position, [&](const std::vector<IntVector2>& a_tiles) {
+      for (const IntVector2 tile : a_tiles) {
+        const FixedVector3 at = GridToWorldCoordinatesCentered(tile);
+        if (!IsNodeClear(at, a_rules)) continue;
+        position = at.xz();
+        return true;
+      }
+      return false;
+    });
+  }
+  return position.x_y();
+}
+
+}  // namespace qorv

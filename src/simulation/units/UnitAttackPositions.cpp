@@ -1,0 +1,286 @@
+// Where a unit stands to attack, whether it can hit from there, and what stands in its way.
+#include <algorithm>
+
+#include "foundation/collections/StableSort.h"
+#include "foundation/math/FixedMath.h"
+#include "simulation/state/BuildingInstance.h"
+#include "simulation/state/BuildingTileOccupant.h"
+#include "simulation/state/GameInstance.h"
+#include "simulation/state/GridData.h"
+#include "simulation/state/TownInstance.h"
+#include "simulation/units/EmptyPathDebugTracker.h"
+#include "simulation/units/UnitInstance.h"
+#include "simulation/units/navigation/PathResult.h"
+
+namespace qorv {
+
+static constexpr FixedValue c_minStandoff{4};  // units closer to each other push
+
+namespace {
+
+class BestTargetPositionAccumulator final : public BuildingInstance::IBorderNodeAccumulator {
+ public:
+  void Init() { m_nodePositions.clear(); }
+  void AccumulateBorderNode(FixedVector3 a_node) override { m_nodePositions.push_back(a_node); }
+  void AccumulateFallbackTile(FixedVector3 /*a_tile*/) override {}
+  std::vector<FixedVector3>& NodePositions() { return m_nodePositions; }
+
+ private:
+  std::vector<FixedVector3> m_nodePositions;
+};
+
+}  // namespace
+
+// --- Can it hit ---
+
+bool UnitInstance::HasValidAttackTrajectory(TargetableInstance& a_target) {
+  return HasValidAttackTrajectory(Position(), a_target);
+}
+bool UnitInstance::HasValidAttackTrajectory(FixedVector3 a_startPos, TargetableInstance& a_target) {
+  if (MovementType() == EMovementType::Air || a_target.MovementType() == EMovementType::Air) return true;
+  const NodePassageRules rules = m_nodePassageRules.WithWallThreshold(AttackOverWalls() ? -1 : 0);
+  TileOccupant* blocker;
+  if (Grid().IsAttackPathClear(rules, a_startPos, a_target.GetNearestLOSTarget(a_startPos), blocker, DebugTracker())) {
+    return true;
+  }
+  const auto* building = As<BuildingTileOccupant>(blocker);
+  return building && building->BuildingInstance() == &a_target;
+}
+
+// --- Where to stand ---
+
+FixedVector3 UnitInstance::GetBestTargetPosition(TargetableInstance& a_target) {
+  if (MovementType() == EMovementType::Ground && AttackOverWalls()) {
+    return GetClosestClearNodeInRange(a_target, Range(), true);
+  }
+  auto* building = As<BuildingInstance>(&a_target);
+  return building ? GetBestBuildingTargetPosition(*building) : GetBestUnitTargetPosition(a_target);
+}
+
+FixedVector3 UnitInstance::GetBestBuildingTargetPosition(BuildingInstance& a_building) {
+  static BestTargetPositionAccumulator s_accumulator;
+  s_accumulator.Init();
+  a_building.GetBorderNodes(m_nodePassageRules.m_canUseIntermediateNodes, s_accumulator);
+  std::vector<FixedVector3>& nodes = s_accumulator.NodePositions();
+  if (nodes.empty()) return a_building.Position();
+
+  // Clockwise around the building. The comparison runs in a circle, so the result depends on the sort.
+  const FixedVector3 focus = a_building.Position();
+  StableSort(nodes, [focus](FixedVector3 a, FixedVector3 b) {
+    return ((a.x - focus.x) * (b.z - focus.z) - (b.x - focus.x) * (a.z - focus.z)).ToInt();
+  });
+  int32_t closest = 0;
+  FixedValue best = FixedValue::MaxValue;
+  const auto count = static_cast<int32_t>(nodes.size());
+  for (int32_t i = 0; i < count; ++i) {
+    const FixedValue distance = FixedVector3::SqrDistance(nodes[static_cast<size_t>(i)], Position());
+    if (distance >= best) continue;
+    closest = i;
+    best = distance;
+  }
+  if (count == 1) return nodes[0];
+
+  const NodePassageRules rules = m_nodePassageRules.WithWallThreshold(0);
+  const int32_t width = Template()->PathTolerance <= DUMBFIRE_TOLERANCE ? 1 : Template()->IsLarge ? 6 : 4;
+  const int32_t last = std::min(width, count / 2 - 1);
+  for (int32_t offset = 0; offset <= last; ++offset) {
+    for (const int32_t index : {closest + offset, closest - offset}) {
+      const FixedVector3 node = nodes[static_cast<size_t>((index + count) % count)];
+      if (IsValidTargetPosition(rules, Grid(), node)) return node;
+    }
+  }
+  return nodes[static_cast<size_t>(closest)];
+}
+
+bool UnitInstance::IsValidTargetPosition(const NodePassageRules& a_rules, GridData& a_grid,
+                                         FixedVector3 a_position) const {
+  if (!a_grid.IsNodeClear(a_position, a_rules)) return false;
+  FixedVector2 position = a_position.xz();
+  const IntVector2 node = GridData::WorldToPathGridCoordinates(position);
+  IntVector2 reached = node;
+  return a_grid.FindReachablePosition(a_rules, position, reached) && reached == node;
+}
+
+FixedVector3 UnitInstance::GetBestUnitTargetPosition(TargetableInstance& a_target) {
+  const FixedVector3 target = a_target.Position();
+  const FixedVector3 way = Position() - target;
+  const FixedValue sqrDistance = way.SqrMagnitude();
+  const FixedValue distance = FixedMath::Sqrt(sqrDistance);
+  FixedVector3 direction;
+  if (sqrDistance > FixedValue::Epsilon) way.Normalize(direction);
+  const FixedValue standoff = FixedMath::Clamp(distance, c_minStandoff, Range() - RANGE_MOVEMENT_ERROR);
+  const FixedVector3 candidate = target + direction * standoff;
+
+  const bool isFlying = MovementType() == EMovementType::Air;
+  if (distance <= FixedValue::Epsilon || isFlying || a_target.MovementType() == EMovementType::Air ||
+      (IsAttacker() && HasValidAttackTrajectory(candidate, a_target))) {
+    if (isFlying || Grid().IsNodeClear(candidate, m_nodePassageRules)) return candidate;
+    if (Grid().IsNodeClear(target, m_nodePassageRules)) return target;
+  }
+  return GetPositionWithBestLOS(a_target, candidate, direction, standoff);
+}
+
+FixedVector3 UnitInstance::GetPositionWithBestLOS(TargetableInstance& a_target, FixedVector3 a_initialPosition,
+                                                  FixedVector3 a_direction, FixedValue a_offset) {
+  const FixedVector3 target = a_target.Position();
+  const FixedValue cos = FixedMath::Cos(ANGLE);
+  const FixedValue sin = FixedMath::Sin(ANGLE);
+  FixedVector3 best = target;
+  FixedValue bestDistance = FixedValue::MaxValue;
+  FixedVector3 position = a_initialPosition;
+  FixedVector3 direction = a_direction;
+  for (int32_t i = 0; i < MAX_SEARCH_DIRECTIONS; ++i) {
+    const bool isGood = Grid().IsNodeClear(position, m_nodePassageRules) &&
+                        (a_offset <= TILE_SIZE || Grid().IsAttackPathClearSimple(m_nodePassageRules, position, target));
+    const FixedValue distance = FixedVector3::SqrDistance(Position(), position);
+    if (isGood && distance < bestDistance) {
+      best = position;
+      bestDistance = distance;
+    }
+    direction = {direction.x * cos - direction.z * sin, FixedValue::ZERO, direction.z * cos + direction.x * sin};
+    direction.Normalize();
+    position = target + direction * a_offset;
+  }
+  return best;
+}
+
+FixedVector3 UnitInstance::GetClosestClearNodeInRange(TargetableInstance& a_target, FixedValue a_range,
+                                                      bool a_allowBlocked) {
+  m_clearPositionsWork.clear();
+  m_blockedPositionsWork.clear();
+  m_usedNodesWork.clear();
+  const FixedValue range = a_range - RANGE_MOVEMENT_ERROR;
+  const FixedValue reach = range / TILE_SIZE;  // in tiles, and not a whole number of them
+  const FixedValue radius = FixedMath::Max(range, MIN_RANGE);
+  const FixedVector3 aim = a_target.GetClosestTargetPoint(Position());
+  const IntVector2 aimNode = GridData::WorldToPathGridCoordinates(aim.xz());
+  const NodePassageRules overWalls = m_nodePassageRules.WithWallThreshold(-1);
+  for (FixedValue x = -reach; x <= reach; x += FixedValue::ONE) {
+    for (FixedValue z = -reach; z <= reach; z += FixedValue::ONE) {
+      const IntVector2 node = GridData::WorldToPathGridCoordinates({aim.x + x * TILE_SIZE, aim.z + z * TILE_SIZE});
+      if (!m_usedNodesWork.insert(node).second) continue;
+      const FixedVector3 position = GridData::PathGridToWorldCoordinates(node).x_y();
+      if (FixedVector3::SqrDistance(aim, position) > radius * radius) continue;
+      const bool isClear =
+          Grid().IsNodeClear(position, m_nodePassageRules) && Grid().IsLineClearSimple(overWalls, node, aimNode);
+      (isClear ? m_clearPositionsWork : m_blockedPositionsWork).push_back(position);
+    }
+  }
+  if (!m_clearPositionsWork.empty()) return SelectClosestPosition(m_clearPositionsWork);
+  if (a_allowBlocked && !m_blockedPositionsWork.empty()) return SelectClosestPosition(m_blockedPositionsWork);
+  return a_target.Position();
+}
+
+FixedVector3 UnitInstance::SelectClosestPosition(const std::vector<FixedVector3>& a_positions) const {
+  FixedVector3 closest;
+  FixedValue best = FixedValue::MaxValue;
+  for (const FixedVector3 position : a_positions) {
+    const FixedValue distance = DistanceFromPoint(position);
+    if (distance >= best) continue;
+    closest = position;
+    best = distance;
+  }
+  return closest;
+}
+
+// --- What is in the way ---
+
+TargetableInstance* UnitInstance::GetBlockTarget(GridData& /*a_grid*/, TileOccupant* a_blocked,
+                                                 std::optional<IntVector2> /*a_node*/) const {
+  const auto* building = As<BuildingTileOccupant>(a_blocked);
+  return building ? building->BuildingInstance() : nullptr;
+}
+
+void UnitInstance::UpdateTargetIfBlocked(TargetInfo& a_target, bool& a_updateTarget, FixedValue a_pathTolerance,
+                                         bool a_forcePathFind) {
+  if (!a_target.Instance || MovementType() != EMovementType::Ground) return;
+  CheckTargetIsBlocked(Grid(), a_target, a_updateTarget, a_pathTolerance, a_forcePathFind);
+}
+
+void UnitInstance::CheckTargetIsBlocked(GridData& a_grid, TargetInfo& a_target, bool& a_updateTarget,
+                                        FixedValue a_pathTolerance, bool a_forcePathFind) {
+  const Ref<TargetableInstance> originalTarget = a_target.Instance;
+  const FixedVector3 targetPosition = a_target.Position;
+  TileOccupant* blocker;
+  const bool isWalkClear =
+      a_grid.IsWalkingPathClear(m_nodePassageRules, Position(), targetPosition, blocker, DebugTracker(), true);
+  if ((isWalkClear || !As<BuildingTileOccupant>(blocker)) &&
+      a_grid.IsPositionClear(m_nodePassageRules, Position(), targetPosition, blocker, true) &&
+      a_grid.IsPositionClear(m_nodePassageRules, targetPosition, Position(), blocker, false)) {
+    return;
+  }
+
+  FixedVector3 bestPosition = targetPosition;
+  TargetableInstance* pathBlocker = nullptr;
+  FixedVector2 reached = targetPosition.xz();
+  IntVector2 targetNode = GridData::WorldToPathGridCoordinates(reached);
+  if (!a_grid.FindReachablePosition(m_nodePassageRules, reached, targetNode)) {
+    TargetableInstance* building = GetBlockTarget(a_grid, a_grid.GetPathBlocker(targetNode), targetNode);
+    if (building && SatisfiesStandardTargetingConstraints(building)) {
+      pathBlocker = building;
+      bestPosition = GetBestTargetPosition(*building);
+    }
+  }
+
+  TargetableInstance* blockTarget = GetBlockTarget(a_grid, blocker, std::nullopt);
+  const bool widen = blockTarget && !SatisfiesStandardTargetingConstraints(blockTarget);
+  const FixedValue tolerance = widen ? FixedMath::Max(a_pathTolerance, MIN_PATH_TOLERANCE) : a_pathTolerance;
+  if (!a_forcePathFind && !Game->Logic->CanPerformPathfindsThisFrame(*this, !IsCurrentTargetValid())) {
+    a_updateTarget = false;
+    SetTimeSinceLastScheduleCheck(TicksUntilScheduleCheck() + 1);  // asks again in the next tick
+    return;
+  }
+  if (tolerance > FixedValue::ZERO && IsPathToTargetWithinTolerance(bestPosition, tolerance)) {
+    if (pathBlocker) a_target = {pathBlocker, bestPosition};
+    return;
+  }
+
+  if (widen) {
+    a_grid.RadialTileSearch(blocker->GridPos, blocker->Width() - 1, blocker->Height() - 1, Position().xz(),
+                            [&](const std::vector<IntVector2>& a_tiles) {
+                              for (const IntVector2 tile : a_tiles) {
+                                TargetableInstance* other =
+                                    GetBlockTarget(a_grid, a_grid.GetOccupant(tile), std::nullopt);
+                                if (!other || other == originalTarget.Get()) continue;
+                                if (!SatisfiesStandardTargetingConstraints(other)) continue;
+                                blockTarget = other;
+                                return true;
+                              }
+                              return false;
+                            });
+  }
+  if (blockTarget && !IsAlly(*blockTarget) && !Template()->TargetsFriendsOnly && IsWorthAttacking(blockTarget)) {
+    a_target = {blockTarget, GetBestTargetPosition(*blockTarget)};
+  }
+  DebugTracker().TrackBlocker(blocker);
+}
+
+bool UnitInstance::IsPathToTargetWithinTolerance(FixedVector3 a_position, FixedValue a_tolerance) {
+  if (!m_pathToleranceWork) m_pathToleranceWork = std::make_unique<PathResult>();
+  Grid().GeneratePath(m_nodePassageRules, Position(), a_position, UseRoadsWhenPathing(), true, Template()->IsLarge,
+                      *m_pathToleranceWork, EmptyPathDebugTracker::Instance());
+  const std::vector<PathPoint>& path = m_pathToleranceWork->m_path;
+  if (path.empty()) return false;
+  if (path.size() < 3) return true;
+  DebugTracker().TrackPathTolerancePath(path);
+
+  // A window along the straight line, from half a tolerance behind the unit to as much behind the target.
+  const FixedVector2 start = Position().xz();
+  const FixedVector2 way = a_position.xz() - start;
+  FixedVector2 along = way;
+  along.Normalize();
+  FixedVector2 across(along.y, -along.x);
+  across.Normalize();
+  const FixedValue length = way.Magnitude() + a_tolerance;
+  const FixedVector2 origin = start - along * FixedValue::FromRaw(a_tolerance.m_rawValue >> 1);
+  const FixedVector3 middle = ((start + a_position.xz()) * FixedValue::POINTFIVE).x_y();
+  DebugTracker().TrackPathToleranceWindow(middle, across, along, a_tolerance, length * FixedValue::POINTFIVE);
+  return std::all_of(path.begin(), path.end(), [&](const PathPoint& a_point) {
+    const FixedVector2 offset = a_point.m_pos - origin;
+    const FixedValue forward = FixedVector2::Dot(offset, along);
+    return forward >= FixedValue::ZERO && forward <= length &&
+           FixedMath::Abs(FixedVector2::Dot(offset, across)) <= a_tolerance;
+  });
+}
+
+}  // namespace qorv

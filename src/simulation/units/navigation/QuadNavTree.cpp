@@ -1,0 +1,280 @@
+#include "simulation/units/navigation/QuadNavTree.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "foundation/math/FixedMath.h"
+#include "simulation/units/navigation/NodePassageRules.h"
+
+namespace qorv {
+
+static constexpr size_t c_workspaceSize = 128;
+static constexpr int c_maxPushRounds = 20;
+
+QuadNavTree::QuadNavTree() {
+  NeighborListWorkspace.reserve(c_workspaceSize);
+  m_obstacleWorkspace.reserve(c_workspaceSize);
+}
+QuadNavTree::~QuadNavTree() {
+  QuadNode::ReturnNodeToPool(Root);
+}
+
+int32_t QuadNavTree::NextPowerOf2(int32_t a_value) {
+  int32_t power = 1;
+  while (power < a_value && power < 1 << 30) power *= 2;
+  return power;
+}
+
+void QuadNavTree::Initialize(const QuadBounds& a_bounds, bool a_allowDiagonalPathing, FixedValue a_quadSize,
+                             int32_t a_width, int32_t a_height) {
+  Finalized = false;
+  AllowDiagonalPathing = a_allowDiagonalPathing;
+  QuadSize = a_quadSize;
+  HalfQuadSize = QuadSize * FixedValue::POINTFIVE;
+  QuadNudgeAmount = QuadSize * NUDGE_AMT;
+
+  Width = Height = std::max(NextPowerOf2(a_width), NextPowerOf2(a_height));
+  m_leafGrid.assign(static_cast<size_t>(Width) * static_cast<size_t>(Height), nullptr);
+
+  QuadPoint center = a_bounds.center;
+  if (a_width % 2 != 0) center.x += HalfQuadSize;
+  if (a_height % 2 != 0) center.y += HalfQuadSize;
+  const FixedValue side = FixedValue(static_cast<float>(Width)) * QuadSize;
+  Bounds = QuadBounds::FromCenterSize(center, {side, side});
+
+  QuadNode::ReturnNodeToPool(Root);
+  Root = QuadNode::Create(this, nullptr, Bounds, QuadNode::Quadrant::Root, LeafType::Empty);
+}
+
+void QuadNavTree::PostInitialize() {
+  Finalized = true;
+  Root->InitializeGridNodes();
+  RebuildZones();
+  for (QuadNode* leaf : m_leafGrid) {
+    leaf->EnsureWallsInitialized();
+    leaf->EnsureSegmentsInitialized();
+  }
+}
+
+// --- The leaf grid ---
+
+QuadNode* QuadNavTree::GetLeafNode(FixedValue a_x, FixedValue a_y) const {
+  return LeafGrid(std::clamp(LeafGridX(a_x), 0, Width - 1), std::clamp(LeafGridY(a_y), 0, Height - 1));
+}
+
+void QuadNavTree::SetLeafNode(FixedValue a_x, FixedValue a_y, QuadNode* a_node) {
+  m_leafGrid[Index(LeafGridX(a_x), LeafGridY(a_y))] = a_node;
+}
+
+void QuadNavTree::SetLeafNodes(QuadNode& a_node) {
+  for (int32_t i = 0; i < a_node.CellCount; ++i) {
+    std::fill_n(m_leafGrid.begin() + static_cast<ptrdiff_t>(Index(a_node.FirstColumn + i, a_node.FirstRow)),
+                a_node.CellCount, &a_node);
+  }
+}
+
+void QuadNavTree::GetNeighbors(QuadNode::List& a_list, const QuadNode& a_node) const {
+  a_list.clear();
+  const int32_t left = a_node.FirstColumn;
+  const int32_t bottom = a_node.FirstRow;
+  const int32_t right = left + a_node.CellCount;  // the first one beyond, as top
+  const int32_t top = bottom + a_node.CellCount;
+  const int32_t corner = AllowDiagonalPathing ? 1 : 0;
+  const auto look = [&](int32_t a_column, int32_t a_row) -> const QuadNode* {
+    QuadNode* leaf = LeafGrid(a_column, a_row);
+    // A leaf can be met again at once, or at the very end.
+    if (leaf && (a_list.empty() || (leaf != a_list.front() && leaf != a_list.back()))) a_list.push_back(leaf);
+    return leaf;
+  };
+
+  for (int32_t column = left - corner; column < right;) {
+    const QuadNode* leaf = look(column, top);
+    column = leaf ? leaf->FirstColumn + leaf->CellCount : column + 1;
+  }
+  for (int32_t row = top - 1 + corner; row >= bottom;) {
+    const QuadNode* leaf = look(right, row);
+    row = leaf ? leaf->FirstRow - 1 : row - 1;
+  }
+  for (int32_t column = right - 1 + corner; column >= left;) {
+    const QuadNode* leaf = look(column, bottom - 1);
+    column = leaf ? leaf->FirstColumn - 1 : column - 1;
+  }
+  for (int32_t row = bottom - corner; row < top;) {
+    const QuadNode* leaf = look(left - 1, row);
+    row = leaf ? leaf->FirstRow + leaf->CellCount : row + 1;
+  }
+}
+
+// --- After changes ---
+
+void QuadNavTree::BottomUpMergeTest(QuadPoint a_startPoint, QuadPoint a_endPoint) {
+  const int32_t endColumn = std::min(LeafGridX(a_endPoint.x), Width - 1);
+  const int32_t endRow = std::min(LeafGridY(a_endPoint.y), Height - 1);
+  for (int32_t column = std::max(LeafGridX(a_startPoint.x), 0); column <= endColumn; ++column) {
+    for (int32_t row = std::max(LeafGridY(a_startPoint.y), 0); row <= endRow; ++row) {
+      if (QuadNode* leaf = LeafGrid(column, row)) leaf->BottomUpMerge();
+    }
+  }
+}
+
+QuadZone* QuadNavTree::CreateZone(QuadZone::EType a_type) {
+  const int32_t id = GetNewZoneId();
+  return &Zones.emplace_back(QuadZone{id, id, a_type});
+}
+
+void QuadNavTree::RebuildZones() {
+  LastZoneIdAssigned = 0;
+  Root->ClearZones();
+  Zones.clear();
+  Root->AssignZones();
+}
+
+void QuadNavTree::ReassignZones(const QuadZone& a_changeToZone, int32_t a_zoneIdToChange) {
+  for (QuadZone& zone : Zones) {
+    if (zone.Id == a_zoneIdToChange) zone.ReassignTo(a_changeToZone);
+  }
+}
+
+bool QuadNavTree::CanNavigateBetween(QuadPoint a_position1, QuadPoint a_position2, QuadZone::EType a_zoneType) const {
+  const QuadNode* node1 = GetLeafNode(a_position1);
+  const QuadNode* node2 = GetLeafNode(a_position2);
+  const QuadZone* zone1 = node1 ? node1->GetZone(a_zoneType) : nullptr;
+  const QuadZone* zone2 = node2 ? node2->GetZone(a_zoneType) : nullptr;
+  return zone1 && zone2 && zone1->Id == zone2->Id;
+}
+
+// --- Straight lines ---
+
+bool QuadNavTree::IsLineOfSight(QuadPoint a_position1, QuadPoint a_position2, const NodePassageRules& a_rules) const {
+  QuadPoint blockedPosition;
+  return IsLineOfSight(a_position1, a_position2, a_rules, blockedPosition);
+}
+
+bool QuadNavTree::IsLineOfSight(QuadPoint a_position1, QuadPoint a_position2, const NodePassageRules& a_rules,
+                                QuadPoint& a_blockedPosition) const {
+  const BlockState all = Root->GetBlockedState(a_rules.GetOpenFlags(), a_rules.GetBlockedFlags());
+  if (all == BlockState::Open) return true;
+  if (all == BlockState::Fully) {
+    a_blockedPosition = Root->Position();
+    return false;
+  }
+  NodeStep step;
+  const bool isLine = GetBlockingNode(a_position1, a_position2, a_rules, step);
+  if (isLine && step.AtEnd && !step.Blocked) return true;
+  a_blockedPosition = step.Point;
+  return isLine && step.AtEnd;
+}
+
+// Points on a leaf's edge would belong to either side.
+static void KeepOffEdges(FixedValue& a_value, FixedValue a_min, FixedValue a_max) {
+  if (FixedMath::Abs(a_value - a_min) < QuadNavTree::NUDGE_AMT) a_value = a_min + QuadNavTree::DOUBLE_NUDGE_AMT;
+  if (FixedMath::Abs(a_value - a_max) < QuadNavTree::NUDGE_AMT) a_value = a_max - QuadNavTree::DOUBLE_NUDGE_AMT;
+}
+
+bool QuadNavTree::GetBlockingNode(QuadPoint a_position1, QuadPoint a_position2, const NodePassageRules& a_rules,
+                                  NodeStep& a_step) const {
+  QuadNode* const startNode = GetLeafNode(a_position1);
+  QuadNode* const endNode = GetLeafNode(a_position2);
+  if (!endNode) return false;
+  QuadPoint end = a_position2;
+  KeepOffEdges(end.x, endNode->Bounds.min.x, endNode->Bounds.max.x);
+  KeepOffEdges(end.y, endNode->Bounds.min.y, endNode->Bounds.max.y);
+
+  NodePassageRules rules = a_rules;
+  LeafFlags open = rules.GetOpenFlags();
+  LeafFlags blocked = rules.GetBlockedFlags();
+  const auto isBlocked = [&](const QuadNode& a_node) {
+    return a_node.GetBlockedState(open, blocked) == BlockState::Fully;
+  };
+  a_step = {false, isBlocked(*startNode), startNode, a_position1};
+  if (a_step.Blocked) return false;
+  if (startNode == Root) return true;
+
+  QuadNode* current = startNode;
+  QuadNode* previous = nullptr;
+  QuadPoint point = a_position1;
+  while (true) {
+    if (current == endNode) {
+      a_step.AtEnd = true;
+      a_step.Blocked = isBlocked(*endNode);
+      a_step.Point = end;
+      return true;
+    }
+    FixedRay ray(point, end - point);
+    a_step.Node = current;
+    a_step.Point = point;
+    ray.origin = point - ray.direction;
+    QuadNode::WallDir wall;
+    FixedValue when;
+    if (!current->GetWallHitInterior(ray, wall, when)) return true;
+    const QuadPoint hit = ray.origin + ray.direction * when;
+    const QuadPoint next = hit + ray.direction * QuadNudgeAmount;
+
+    QuadNode* const nextNode = GetLeafNode(next);
+    if (nextNode->LeafNodeType != LeafType::Wall && nextNode->LeafNodeType != LeafType::Gate) {
+      rules = a_rules;
+    } else if (a_rules.m_wallThreshold != 0) {
+      rules = rules.ReduceWallThreshold(1);
+    }
+    open = rules.GetOpenFlags();
+    blocked = rules.GetBlockedFlags();
+    a_step.Point = next;
+    a_step.Blocked = isBlocked(*nextNode);
+    if (nextNode == previous || nextNode == current || a_step.Blocked) return true;
+    point = next;
+
+    if (!AllowDiagonalPathing) {
+      const QuadNode* const beside1 = GetLeafNode(next.x, hit.y - ray.direction.y);
+      const QuadNode* const beside2 = GetLeafNode(hit.x - ray.direction.x, next.y);
+      const auto isOther = [&](const QuadNode* a_node) { return a_node != current && a_node != nextNode; };
+      if (isOther(beside1) && isOther(beside2) && beside1 != beside2 && isBlocked(*beside1) && isBlocked(*beside2)) {
+        return false;
+      }
+    }
+    if (nextNode == Root) return true;
+    previous = current;
+    current = nextNode;
+  }
+}
+
+std::string QuadNavTree::NodeStep::ToString() const {
+  return fmt::format("NS(end={},blocked={},Pt={}) Node={}", AtEnd, Blocked, Point.ToString(),
+                     Node ? Node->ToString() : std::string());
+}
+
+// --- Pushing ---
+
+// The first edge that touches the circle pushes it, always away from the leaf's middle.
+static bool PushOffLeaf(QuadNode& a_leaf, FixedValue a_radius, QuadPoint a_point, QuadPoint& a_push) {
+  for (const QuadNode::LineSegment& segment : a_leaf.Segment()) {
+    if (!segment.SegmentCircle(a_point, a_radius, a_push) || a_push == QuadPoint::ZERO) continue;
+    const QuadPoint center = a_leaf.Position();
+    if ((a_point + a_push - center).SqrMagnitude() < (a_point - a_push - center).SqrMagnitude()) a_push = -a_push;
+    return true;
+  }
+  return false;
+}
+
+bool QuadNavTree::CalculateObstaclePushVector(FixedValue a_radius, QuadPoint a_point, LeafFlags a_openFlags,
+                                              LeafFlags a_blockedFlags, QuadPoint& a_push) {
+  a_push = QuadPoint::ZERO;
+  bool found = false;
+  QuadPoint point = a_point;
+  for (int round = 0; round < c_maxPushRounds; ++round) {
+    const QuadBounds box = QuadBounds::FromCenterExtent(point, {a_radius, a_radius});
+    bool moved = false;
+    for (QuadNode* leaf : GetLeafNode(point)->GetNeighbors(m_obstacleWorkspace)) {
+      if (leaf->GetBlockedState(a_openFlags, a_blockedFlags) == BlockState::Open) continue;
+      QuadPoint push;
+      if (!leaf->Bounds.Intersects(box) || !PushOffLeaf(*leaf, a_radius, point, push)) continue;
+      point = point + push;
+      a_push = a_push + push;
+      found = moved = true;
+    }
+    if (!moved) break;
+  }
+  return found;
+}
+
+}  // namespace qorv

@@ -1,0 +1,178 @@
+#include "simulation/units/navigation/QuadPath.h"
+
+#include <fmt/format.h>
+
+#include <mutex>
+
+#include "simulation/units/navigation/QuadNavTree.h"
+#include "simulation/units/navigation/QuadPathLists.h"
+
+namespace qorv {
+
+static int64_t s_pathFindID = 0;
+
+// Gives the scratch back also when a search throws.
+class QuadPath::LentLists {
+ public:
+  explicit LentLists(QuadPath& a_path) : m_path(a_path) { m_path.m_lists = Lists::Pop(); }
+  ~LentLists() { Lists::Push(std::move(m_path.m_lists)); }
+  LentLists(const LentLists&) = delete;
+  LentLists& operator=(const LentLists&) = delete;
+
+ private:
+  QuadPath& m_path;
+};
+
+QuadPath::QuadPath() = default;
+QuadPath::~QuadPath() = default;
+
+FixedValue QuadPath::DistanceApart(QuadPoint a_endPos, QuadPoint a_startPos) {
+  return (a_endPos * INV_TILE_SIZE - a_startPos * INV_TILE_SIZE).Magnitude();
+}
+FixedValue QuadPath::DistanceApartSqr(QuadPoint a_endPos, QuadPoint a_startPos) {
+  return (a_endPos * INV_TILE_SIZE - a_startPos * INV_TILE_SIZE).SqrMagnitude();
+}
+
+bool QuadPath::IsWall(const QuadNode& a_node, const NodePassageRules& a_rules) {
+  const LeafFlags flags = a_node.LeafNodeFlags();
+  return HasAny(flags, LeafFlags::Wall) || (HasAny(flags, LeafFlags::Gate) && !a_rules.m_ignoreGates);
+}
+
+bool QuadPath::FindPath(QuadNavTree& a_navTree, QuadPoint a_startPosition, QuadPoint a_endPosition, bool a_preferRoads,
+                        const NodePassageRules& a_rules, std::vector<PathPoint>& a_outPath, FixedValue a_radius,
+                        const GridData* a_gridData) {
+  m_navTree = &a_navTree;
+  const int64_t id = s_pathFindID++;
+  QuadNode* originNode = a_navTree.GetLeafNode(a_startPosition);
+  QuadNode* goalNode = a_navTree.GetLeafNode(a_endPosition);
+  if (!originNode || !goalNode) return false;
+  if (a_rules.m_wallThreshold >= 1) {
+    originNode = originNode->AtLeastTile();
+    goalNode = goalNode->AtLeastTile();
+  }
+
+  const LeafFlags open = a_rules.m_ignoreGates ? LeafFlags::GateOpen : LeafFlags::DefaultOpen;
+  const LeafFlags blocked = a_rules.m_ignoreGates ? LeafFlags::GateBlocked : LeafFlags::DefaultBlocked;
+  const bool originOK = a_navTree.Root->CanStep(a_startPosition, open, blocked);
+  const bool goalOK = a_navTree.Root->CanStep(a_endPosition, open, blocked);
+  if (!originOK && !goalOK) return false;
+  const QuadZone::EType zone = a_rules.m_ignoreGates ? QuadZone::EType::Gate : QuadZone::EType::Default;
+  if (a_rules.m_wallThreshold <= 0 && !a_navTree.CanNavigateBetween(a_startPosition, a_endPosition, zone)) {
+    // Somebody who stands on blocked ground beside the goal's area can still get there.
+    if (!goalOK || !originNode->HasSameZoneNeighbor(goalNode, zone)) return false;
+  }
+  if (a_startPosition == a_endPosition) {
+    a_outPath.emplace_back(a_startPosition);
+    a_outPath.emplace_back(a_endPosition);
+    return true;
+  }
+
+  const Request request{a_startPosition, a_endPosition, a_preferRoads, a_rules, open, blocked, a_radius, a_gridData};
+  const LentLists lent(*this);
+  if (PathValue* last = Search(request, id, *originNode, *goalNode)) PolishTravelPath(request, last, a_outPath);
+  return !a_outPath.empty();
+}
+
+// The chain that ends at the goal; none when there is no way.
+PathValue* QuadPath::Search(const Request& a_request, int64_t a_id, QuadNode& a_originNode, QuadNode& a_goalNode) {
+  const NodePassageRules& rules = a_request.rules;
+  const bool crossesWalls = rules.m_wallThreshold >= 1;
+  SortedQueueList<PathValue*>& openList = m_lists->openList;
+
+  PathValue* const first = m_lists->PopPathValue(nullptr, &a_originNode, a_request.start);
+  first->m_key = FixedValue::ZERO;
+  first->Rules = rules;
+  openList.Add(first);
+  a_originNode.AddToOpenList(a_id, first);
+
+  while (openList.Count() > 0) {
+    PathValue* const current = openList.PopEnd();
+    QuadNode& node = *current->Node;
+    node.RemoveFromOpenList();
+    if (&node == &a_goalNode) return current;
+
+    const bool canEnterWalls = current->Rules.m_wallThreshold >= 1;
+    const LeafFlags open = canEnterWalls ? a_request.open | LeafFlags::Wall : a_request.open;
+    const LeafFlags blocked =
+        canEnterWalls ? a_request.blocked & (LeafFlags::Building | LeafFlags::Gate) : a_request.blocked;
+    const bool isInWall = IsWall(node, rules);
+    const QuadPoint direction = current->Parent ? node.Position() - current->Parent->Node->Position() : QuadPoint();
+
+    for (const QuadNode::Neighbor& next : node.GetNeighborsWithDistance(m_navTree->NeighborListWorkspace)) {
+      QuadNode& neighbor = crossesWalls ? *next.node->AtLeastTile() : *next.node;
+      const bool isWall = IsWall(neighbor, rules);
+      const bool isAccepted = neighbor.GetBlockedState(open, blocked) == BlockState::Open &&
+                              (isInWall || isWall || neighbor.Size() >= rules.MinNodeSize()) &&
+                              (!current->Parent || !isInWall || neighbor.Position() - node.Position() == direction);
+      if (!isAccepted && !(crossesWalls && &neighbor == &a_goalNode)) continue;
+      if (neighbor.IsInClosedList(a_id)) continue;
+
+      // The first step begins where the walker stands, not at the node's centre.
+      FixedValue step = next.distance;
+      if (&node == &a_originNode) step = DistanceApart(current->Position, neighbor.Position());
+      if (a_request.preferRoads && neighbor.LeafNodeType == LeafType::Road) step *= ROAD_COST;
+      const FixedValue distanceFromStart = current->DistanceFromStart + step;
+
+      PathValue* entry = neighbor.GetOpenListPV(a_id);
+      if (entry) {
+        if (distanceFromStart >= entry->DistanceFromStart) continue;
+        openList.Remove(entry);
+        entry->Parent = current;
+      } else {
+        entry = m_lists->PopPathValue(current, &neighbor, neighbor.Position());
+        entry->DistanceToEnd = DistanceApart(a_request.end, neighbor.Position());
+        neighbor.AddToOpenList(a_id, entry);
+      }
+      entry->DistanceFromStart = distanceFromStart;
+      entry->Rules = isWall ? current->Rules.ReduceWallThreshold(1) : rules;
+      entry->UpdateSortKey();
+      openList.Add(entry);
+    }
+    node.AddToClosedList();
+  }
+  return nullptr;
+}
+
+int32_t PathValue::CompareTo(const PathValue& a_other) const {
+  if (m_key != a_other.m_key) return m_key < a_other.m_key ? 1 : -1;
+  if (DistanceFromStart != a_other.DistanceFromStart) return DistanceFromStart < a_other.DistanceFromStart ? 1 : -1;
+  return Index() - a_other.Index();
+}
+
+std::string PathValue::ToString() const {
+  return fmt::format("{}>[s{}+e{}={} tot units]", Node->ToString(), DistanceFromStart.ToString(),
+                     DistanceToEnd.ToString(), (DistanceFromStart + DistanceToEnd).ToString());
+}
+
+// --- Scratch ---
+
+static std::mutex s_lock;
+static std::vector<std::unique_ptr<QuadPath::Lists>> s_quadPathStack;
+
+std::unique_ptr<QuadPath::Lists> QuadPath::Lists::Pop() {
+  const std::lock_guard guard(s_lock);
+  if (s_quadPathStack.empty()) return std::make_unique<Lists>();
+  std::unique_ptr<Lists> lists = std::move(s_quadPathStack.back());
+  s_quadPathStack.pop_back();
+  return lists;
+}
+
+void QuadPath::Lists::Push(std::unique_ptr<Lists> a_lists) {
+  a_lists->openList.Clear();
+  a_lists->m_pathValueListNext = 0;
+  const std::lock_guard guard(s_lock);
+  s_quadPathStack.push_back(std::move(a_lists));
+}
+
+PathValue* QuadPath::Lists::PopPathValue(PathValue* a_parent, QuadNode* a_node, QuadPoint a_position) {
+  if (m_pathValueListNext == m_pathValues.size()) m_pathValues.emplace_back();
+  PathValue* value = &m_pathValues[m_pathValueListNext++];
+  value->Parent = a_parent;
+  value->Node = a_node;
+  value->Position = a_position;
+  value->Action = PathAction::None;
+  value->DistanceFromStart = value->DistanceToEnd = FixedValue::ZERO;
+  return value;
+}
+
+}  // namespace qorv

@@ -1,0 +1,127 @@
+#include "simulation/units/navigation/QuadNavTree.h"
+
+#include <gmock/gmock.h>
+
+#include <set>
+
+#include "simulation/units/navigation/NodePassageRules.h"
+#include "simulation/units/navigation/TestGround.h"
+
+namespace qorv {
+namespace {
+
+using testing::ElementsAre;
+
+std::vector<QuadNode*> NeighborsOf(const TestGround& a_ground, QuadNode& a_node) {
+  std::vector<QuadNode*> list;
+  a_ground.GetNeighbors(list, a_node);
+  return list;
+}
+
+TEST(QuadNavTree, AreasOfOneKindAreAsFewSquaresAsPossible) {
+  TestGround ground(std::vector<std::string_view>(14, ".........."));
+  EXPECT_EQ(ground.Width, 64);
+  EXPECT_EQ(ground.Height, 64);
+  EXPECT_TRUE(ground.Root->IsLeaf);
+
+  ground.Change(1, 1, LeafType::Building);
+  EXPECT_FALSE(ground.Root->IsLeaf);
+  EXPECT_EQ(ground.Leaf(1, 1).Size(), TILE_SIZE);
+  ground.Change(1, 1, LeafType::Empty);
+  EXPECT_TRUE(ground.Root->IsLeaf);
+
+  // Roads never grow beyond a tile, buildings do.
+  TestGround parts({"rrBB", "rrBB", "....", "...."});
+  EXPECT_EQ(parts.Leaf(-2, 0).Size(), TILE_SIZE);
+  EXPECT_EQ(parts.Leaf(0, 0).Size(), TILE_SIZE * FixedValue::TWO);
+}
+
+TEST(QuadNavTree, NeighboursComeClockwiseFromTheUpperLeftEachOnce) {
+  TestGround ground({"rrrr", "rBBr", "rBBr", "rrrr"});
+  const QuadNode& upperLeft = ground.Leaf(-1, 0);
+  EXPECT_THAT(NeighborsOf(ground, ground.Leaf(-1, 0)),
+              ElementsAre(&ground.Leaf(-1, 1), &ground.Leaf(0, 0), &ground.Leaf(-1, -1), &ground.Leaf(-2, 0)));
+  EXPECT_EQ(upperLeft.Size(), TILE_SIZE);
+
+  TestGround open({"..rr", "..rr", "..rr", "..rr"});
+  EXPECT_THAT(NeighborsOf(open, open.Leaf(-2, 0)), ElementsAre(&open.Leaf(0, 1), &open.Leaf(0, 0), &open.Leaf(-2, -2)));
+}
+
+TEST(QuadNavTree, EveryNodeHasANumberThatFollowsFromItsPlace) {
+  TestGround ground({"rBr.", "W.Br", "rrrr", "..WW"});
+  std::set<int32_t> numbers;
+  std::vector<const QuadNode*> nodes{ground.Root};
+  while (!nodes.empty()) {
+    const QuadNode* node = nodes.back();
+    nodes.pop_back();
+    EXPECT_TRUE(numbers.insert(node->Index()).second);
+    if (node->IsLeaf) continue;
+    EXPECT_LT(node->Index(), node->LoLf->Index());
+    EXPECT_LT(node->LoLf->Index(), node->UpLf->Index());
+    EXPECT_LT(node->UpLf->Index(), node->LoRt->Index());
+    nodes.insert(nodes.end(), {node->UpRt, node->UpLf, node->LoLf, node->LoRt});
+  }
+}
+
+// Such lists are kept by who crosses walls; stale ones would name squares that lie elsewhere by now.
+TEST(QuadNavTree, NeighbourListsOfLargerNodesFollowChangesBesideThem) {
+  TestGround ground({"....", ".r..", "....", "...."});
+  QuadNode* const corner = ground.Leaf(-1, 0).Parent;
+  ASSERT_FALSE(corner->IsLeaf);
+  const std::vector<QuadNode*> before = corner->GetNeighbors(ground.NeighborListWorkspace);
+  ground.Change(0, 0, LeafType::Building);
+  EXPECT_EQ(corner->GetNeighbors(ground.NeighborListWorkspace), NeighborsOf(ground, *corner));
+  EXPECT_NE(corner->GetNeighbors(ground.NeighborListWorkspace), before);
+}
+
+TEST(QuadNavTree, ZonesTellWhatIsConnected) {
+  TestGround ground({"..W..G..", "..W..W..", "..W..W..", "..W..W..", "..W..W..", "..W..W..", "..W..W..", "..W..W.."});
+  const auto joined = [&](int32_t a_x1, int32_t a_x2, QuadZone::EType a_type) {
+    return ground.CanNavigateBetween(TestGround::Center(a_x1, 0), TestGround::Center(a_x2, 0), a_type);
+  };
+  EXPECT_FALSE(joined(-4, 0, QuadZone::EType::Default));
+  EXPECT_TRUE(joined(0, 3, QuadZone::EType::Gate));
+  ground.Change(-2, 0, LeafType::Empty);
+  EXPECT_TRUE(joined(-4, 0, QuadZone::EType::Default));
+  ground.Change(-2, 0, LeafType::Wall);
+  EXPECT_FALSE(joined(-4, 0, QuadZone::EType::Default));
+}
+
+TEST(QuadNavTree, StraightWalksEndAtWhatBlocksThem) {
+  TestGround ground({"........", "........", "...W....", "...W....", "...W....", "...W....", "........", "......BB"});
+  const QuadPoint west = TestGround::Center(-4, 0);
+  const QuadPoint east = TestGround::Center(3, 0);
+  const auto sees = [&](QuadPoint a_from, QuadPoint a_to, NodePassageRules a_rules, QuadPoint& a_blocked) {
+    return ground.IsLineOfSight(a_from, a_to, a_rules, a_blocked);
+  };
+  QuadPoint blocked;
+  EXPECT_FALSE(sees(west, east, {false, 0, false}, blocked));
+  EXPECT_EQ(ground.GetLeafNode(blocked), &ground.Leaf(-1, 0));
+  EXPECT_FALSE(sees(west, east, {false, 1, false}, blocked));  // counts before it looks
+  EXPECT_TRUE(sees(west, east, {false, 2, false}, blocked));
+  EXPECT_TRUE(sees(west, east, {false, -1, false}, blocked));
+  EXPECT_TRUE(sees(TestGround::Center(-4, 3), TestGround::Center(3, 3), {false, 0, false}, blocked));
+  EXPECT_FALSE(sees(east, TestGround::Center(3, -4), {false, 0, false}, blocked));
+  EXPECT_EQ(ground.GetLeafNode(blocked), &ground.Leaf(3, -4));
+}
+
+TEST(QuadNavTree, NobodySlipsDiagonallyBetweenTwoBuildings) {
+  TestGround ground({".B..", "B...", "....", "...."});
+  EXPECT_FALSE(ground.IsLineOfSight(TestGround::Center(-2, 1), TestGround::Center(1, -2), {}));
+}
+
+TEST(QuadNavTree, CirclesArePushedAwayFromBuildings) {
+  TestGround ground({"....", "..B.", "....", "...."});
+  QuadPoint push;
+  const QuadPoint beside(FixedValue(-1), HALF_TILE_SIZE);  // one unit west of the building
+  EXPECT_TRUE(ground.CalculateObstaclePushVector(FixedValue::TWO, beside, LeafFlags::DefaultOpen,
+                                                 LeafFlags::DefaultBlocked, push));
+  EXPECT_NEAR(push.x.ToFloat(), -0.95f, 0.01f);  // the edge counts a little further in
+  EXPECT_NEAR(push.y.ToFloat(), 0, 0.01f);
+  EXPECT_FALSE(ground.CalculateObstaclePushVector(FixedValue::TWO, beside - QuadPoint(FixedValue(5), {}),
+                                                  LeafFlags::DefaultOpen, LeafFlags::DefaultBlocked, push));
+  EXPECT_EQ(push, QuadPoint::ZERO);
+}
+
+}  // namespace
+}  // namespace qorv

@@ -1,0 +1,148 @@
+#include "simulation/units/navigation/QuadPath.h"
+
+#include <gmock/gmock.h>
+
+#include "simulation/units/navigation/TestGround.h"
+
+namespace qorv {
+namespace {
+
+using testing::ElementsAre;
+
+constexpr NodePassageRules c_walker{false, 0, true};
+constexpr NodePassageRules c_large{false, 0, false};
+
+struct QuadPathTest : testing::Test {
+  QuadPath finder;
+  std::vector<PathPoint> path;
+
+  bool Find(TestGround& a_ground, QuadPoint a_from, QuadPoint a_to, const NodePassageRules& a_rules = c_walker,
+            bool a_preferRoads = false, FixedValue a_radius = FixedValue::ZERO) {
+    path.clear();
+    return finder.FindPath(a_ground, a_from, a_to, a_preferRoads, a_rules, path, a_radius, nullptr);
+  }
+  std::vector<PathAction> Actions() const {
+    std::vector<PathAction> actions;
+    for (const PathPoint& point : path) actions.push_back(point.m_action);
+    return actions;
+  }
+  // Whether every point, and everything between them, is open.
+  bool StaysOnOpenGround(const TestGround& a_ground) const {
+    for (size_t i = 1; i < path.size(); ++i) {
+      const FixedVector2 step = path[i].m_pos - path[i - 1].m_pos;
+      for (int32_t part = 0; part <= 50; ++part) {
+        const FixedVector2 at = path[i - 1].m_pos + step * (FixedValue(part) / FixedValue(50));
+        if (a_ground.GetLeafNode(QuadPoint(at))->LeafNodeFlags() == LeafFlags::Building) return false;
+      }
+    }
+    return true;
+  }
+};
+
+TEST_F(QuadPathTest, PathsGoAroundBuildings) {
+  TestGround ground({"........", "........", "..BBB...", "..BBB...", "..BBB...", "........", "........", "........"});
+  const QuadPoint west = TestGround::Center(-4, 0);
+  const QuadPoint east = TestGround::Center(3, 0);
+  ASSERT_TRUE(Find(ground, west, east));
+  EXPECT_GT(path.size(), 2u);
+  EXPECT_EQ(QuadPoint(path.back().m_pos), east);
+  EXPECT_TRUE(StaysOnOpenGround(ground));
+
+  ASSERT_TRUE(Find(ground, west, west));
+  ASSERT_EQ(path.size(), 2u);
+  EXPECT_EQ(path[0].m_pos, path[1].m_pos);
+  EXPECT_FALSE(Find(ground, west, TestGround::Center(-1, 0)));
+  EXPECT_FALSE(Find(ground, TestGround::Center(-1, 0), TestGround::Center(-1, 0)));
+  EXPECT_TRUE(path.empty());
+
+  ASSERT_TRUE(Find(ground, west, TestGround::Center(-4, -3)));
+  EXPECT_THAT(Actions(), ElementsAre(PathAction::None, PathAction::None));
+}
+
+TEST_F(QuadPathTest, WhoPrefersRoadsStaysOnThem) {
+  TestGround ground({"........", "........", "rrrrrrrr", "........", "........", "........", "BBBBBBBB", "........"});
+  const QuadPoint from = TestGround::Center(-4, 1);
+  const QuadPoint to = TestGround::Center(3, 1);
+  ASSERT_TRUE(Find(ground, from, to));
+  EXPECT_EQ(path.size(), 2u);
+  ASSERT_TRUE(Find(ground, from, to, c_walker, true));
+  EXPECT_GE(path.size(), 8u);
+  for (const PathPoint& point : path) {
+    EXPECT_EQ(ground.GetLeafNode(QuadPoint(point.m_pos))->LeafNodeType, LeafType::Road);
+  }
+}
+
+TEST_F(QuadPathTest, WallsInARowAreCounted) {
+  TestGround ground({"..........", "..........", "..WWWWWW..", "..WWWWWW..", "..WW..WW..", "..WW..WW..", "..WWWWWW..",
+                     "..WWWWWW..", "..........", ".........."});
+  const QuadPoint inside = TestGround::Center(-1, -1);
+  const QuadPoint outside = TestGround::Center(4, -1);
+  EXPECT_FALSE(Find(ground, outside, inside));
+  EXPECT_FALSE(Find(ground, outside, inside, {false, 1, true}));
+  ASSERT_TRUE(Find(ground, outside, inside, {false, 2, true}));
+  const std::vector<PathAction> actions = Actions();
+  const auto start = std::find(actions.begin(), actions.end(), PathAction::JumpStart);
+  const auto end = std::find(actions.begin(), actions.end(), PathAction::JumpEnd);
+  ASSERT_NE(start, actions.end());
+  ASSERT_NE(end, actions.end());
+  EXPECT_EQ(end - start, 3);  // the walls lie between
+  const FixedVector2 jump = path[static_cast<size_t>(end - actions.begin())].m_pos -
+                            path[static_cast<size_t>(end - actions.begin()) - 1].m_pos;
+  EXPECT_NEAR(jump.Magnitude().ToFloat(), 5.5f, 0.01f);
+}
+
+TEST_F(QuadPathTest, LargeWalkersKeepOffObstacles) {
+  TestGround ground({"........", "........", "..BBBB..", "..BBBB..", "........", "........", "........", "........"});
+  const QuadPoint from(FixedValue(-20), FixedValue(-1));
+  const QuadPoint to(FixedValue(20), FixedValue(-1));
+  ASSERT_TRUE(Find(ground, from, to, c_large, false, FixedValue::TWO));
+  EXPECT_GT(path.size(), 10u);
+  EXPECT_LT(path[3].m_pos.y, FixedValue(-1));
+}
+
+// A search must not see what another one has left, nor depend on where its nodes lie in memory.
+TEST_F(QuadPathTest, TheSameTownGivesTheSamePathsAtAnyTime) {
+  const std::vector<std::string_view> town = {"r..B...r", "rBB.BBBr", "r..W...r", "BB.W.BBr",
+                                              "...WWW..", "rrrr.BB.", "B.B.....", "...BB..."};
+  const auto walkAll = [&](TestGround& a_ground) {
+    std::vector<FixedVector2> points;
+    for (int32_t i = 0; i < 64; ++i) {
+      for (int32_t j = 0; j < 64; j += 5) {
+        const bool found =
+            Find(a_ground, TestGround::Center(i % 8 - 4, i / 8 - 4), TestGround::Center(j % 8 - 4, j / 8 - 4),
+                 {i % 2 == 0, i % 3, j % 2 == 0}, i % 5 == 0, FixedValue(j % 3));
+        if (!found) continue;
+        for (const PathPoint& point : path) points.push_back(point.m_pos);
+      }
+    }
+    return points;
+  };
+  TestGround first(town);
+  const std::vector<FixedVector2> points = walkAll(first);
+  EXPECT_GT(points.size(), 1000u);
+
+  TestGround other({"B.B.B.B.", ".B.B.B.B", "W.W.W.W.", "rrrrrrrr", "........", "B..B..B.", "........", "r.r.r.r."});
+  walkAll(other);
+  for (int32_t i = 0; i < 8; ++i) other.Change(i - 4, 0, i % 2 == 0 ? LeafType::Building : LeafType::Road);
+  TestGround again(town);
+  EXPECT_EQ(walkAll(again), points);
+  EXPECT_EQ(walkAll(first), points);
+}
+
+TEST(NodePassageRules, SayWhatIsOpenAndWhatIsBlocked) {
+  const struct {
+    NodePassageRules rules;
+    int open, blocked;
+  } cases[] = {
+      {{false, 0, false}, 7, 56}, {{true, 0, false}, 39, 24}, {{false, 2, false}, 55, 8}, {{true, -1, false}, 55, 40}};
+  for (const auto& [rules, open, blocked] : cases) {
+    EXPECT_EQ(static_cast<int>(rules.GetOpenFlags()), open) << rules.ToString();
+    EXPECT_EQ(static_cast<int>(rules.GetBlockedFlags()), blocked) << rules.ToString();
+  }
+  EXPECT_EQ(NodePassageRules({false, 3, false}).ReduceWallThreshold(1).m_wallThreshold, 2);
+  EXPECT_EQ(NodePassageRules({false, 1, false}).ReduceWallThreshold(2).m_wallThreshold, 0);
+  EXPECT_EQ(NodePassageRules({false, -1, false}).ReduceWallThreshold(1).m_wallThreshold, -1);
+}
+
+}  // namespace
+}  // namespace qorv

@@ -441,7 +441,7 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   PrioritizedPropertyModifier<FixedValue> m_attackCooldownModifier{2};
   ScalableFixedValuePropertyModifier m_moveSpeedModifier;
   std::array<IntVector2, MAX_TOUCHING_NODES> m_workTouchingNodes;
-  TargetList m_targetableWorkList;
+  std::vector<Ref<TargetableInstance>> m_targetableWorkList;
   bool m_useRoads = false;
   std::string m_debugName;
   NodePassageRules m_nodePassageRules;

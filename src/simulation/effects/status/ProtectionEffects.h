@@ -15,11 +15,11 @@ class ProtectionEffect : public StatusEffect {
   Ref<StatusEffect> Plus(StatusEffect& a_oper) override;
   void PopulateDisplayData(CombatDisplayDataContainer&) const override {}
 
- protected:
   ProtectionEffect();
   ProtectionEffect(Ref<TargetableInstance> a_target, int32_t a_duration);
   ProtectionEffect(Ref<TargetableInstance> a_target, Ref<TargetableInstance> a_source, int32_t a_duration);
 
+ protected:
   Ref<StatusEffect> JoinedFor(const StatusEffect& a_oper, int32_t a_duration) const;
 };
 
@@ -56,7 +56,6 @@ class IgnoreTargetingEffect : public ProtectionEffect {
  public:
   Ref<StatusEffect> Plus(StatusEffect& a_oper) override;
 
- protected:
   using ProtectionEffect::ProtectionEffect;
 };
 

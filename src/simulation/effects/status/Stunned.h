@@ -24,6 +24,7 @@ class Stunned : public StatusEffect, public IScalablePower {
   void OnInactive() override;
   void PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const override;
   int32_t GetScalableAmount() const override;
+  const Ref<ValueProvider>& ScalableDuration() const { return m_scalableDuration; }
 
  private:
   Ref<ValueProvider> m_scalableDuration;  // where the duration comes from when it grows with a power's sources

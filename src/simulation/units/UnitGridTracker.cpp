@@ -1,0 +1,86 @@
+#include "simulation/units/UnitGridTracker.h"
+
+#include <algorithm>
+
+#include "foundation/math/FixedMath.h"
+#include "simulation/state/TownData.h"
+
+namespace qorv {
+
+void UnitGridTracker::InitUnitGrid(const TownData& a_town) {
+  InitUnitGrid(a_town.Columns(), a_town.Rows());
+}
+
+void UnitGridTracker::InitUnitGrid(int32_t a_columns, int32_t a_rows) {
+  m_unitGridCols = a_columns;
+  m_unitGridRows = a_rows;
+  if (m_width >= a_columns && m_height >= a_rows) return;
+  constexpr size_t c_unitsInCell = 5;
+  m_width = a_columns;
+  m_height = a_rows;
+  m_unitGrid.assign(static_cast<size_t>(a_columns) * static_cast<size_t>(a_rows), Cell());
+  for (Cell& cell : m_unitGrid) cell.reserve(c_unitsInCell);
+}
+
+int32_t UnitGridTracker::CellOf(FixedValue a_coordinate, int32_t a_count) {
+  const int32_t cell = a_coordinate.ToInt() / c_tileSize + (a_count >> 1);
+  return std::max(0, std::min(cell, a_count - 1));
+}
+
+FixedValue UnitGridTracker::DistSquared(FixedValue a_cx, FixedValue a_cy, int32_t a_gx, int32_t a_gy) {
+  const FixedValue x = a_cx - FixedValue(c_tileSize * a_gx);
+  const FixedValue y = a_cy - FixedValue(c_tileSize * a_gy);
+  return x * x + y * y;
+}
+FixedValue UnitGridTracker::EdgeDistance(FixedValue a_center, int32_t a_edge) {
+  return FixedMath::Abs(a_center - FixedValue(c_tileSize * a_edge));
+}
+
+UnitGridTracker::Area UnitGridTracker::AreaAround(FixedVector3 a_position, FixedValue a_radius) const {
+  return {std::max(0, GridX(a_position.x - a_radius)), std::min(m_unitGridCols - 1, GridX(a_position.x + a_radius)),
+          std::max(0, GridY(a_position.z - a_radius)), std::min(m_unitGridRows - 1, GridY(a_position.z + a_radius))};
+}
+
+void UnitGridTracker::FindUnitsSquare(FixedVector3 a_position, FixedValue a_radius,
+                                      std::vector<UnitInstance*>& a_output) const {
+  a_output.clear();
+  const Area area = AreaAround(a_position, a_radius);
+  for (int32_t y = area.minY; y <= area.maxY; ++y) {
+    for (int32_t x = area.minX; x <= area.maxX; ++x) {
+      const Cell& cell = CellAt(x, y);
+      a_output.insert(a_output.end(), cell.begin(), cell.end());
+    }
+  }
+}
+
+void UnitGridTracker::FindUnitsCircle(FixedVector3 a_position, FixedValue a_radius,
+                                      std::vector<UnitInstance*>& a_output) const {
+  a_output.clear();
+  const Area area = AreaAround(a_position, a_radius);
+  const int32_t middleX = GridX(a_position.x);
+  const int32_t middleY = GridY(a_position.z);
+  // From here on counted from the grid's corner.
+  const FixedValue centerX = a_position.x + FixedValue((m_unitGridCols >> 1) * c_tileSize);
+  const FixedValue centerY = a_position.z + FixedValue((m_unitGridRows >> 1) * c_tileSize);
+  const FixedValue radiusSquared = a_radius * a_radius;
+
+  for (int32_t y = area.minY; y <= area.maxY; ++y) {
+    for (int32_t x = area.minX; x <= area.maxX; ++x) {
+      const int32_t nearX = x < middleX ? x + 1 : x;  // the edges toward the centre
+      const int32_t nearY = y < middleY ? y + 1 : y;
+      bool touches = true;
+      if (x != middleX && y != middleY) {
+        touches = DistSquared(centerX, centerY, nearX, nearY) < radiusSquared;
+      } else if (x != middleX) {
+        touches = EdgeDistance(centerX, nearX) < a_radius;
+      } else if (y != middleY) {
+        touches = EdgeDistance(centerY, nearY) < a_radius;
+      }
+      if (!touches) continue;
+      const Cell& cell = CellAt(x, y);
+      a_output.insert(a_output.end(), cell.begin(), cell.end());
+    }
+  }
+}
+
+}  // namespace qorv

@@ -1,0 +1,259 @@
+// Which target a unit pursues. It collects what it may attack from the town, goes through its template's categories in
+// order, and keeps or replaces what it has.
+#include "simulation/combat/GameLogicProcessManager.h"
+#include "simulation/effects/status/StatusEffectSet.h"
+#include "simulation/effects/status/Taunted.h"
+#include "simulation/state/BuildingData.h"
+#include "simulation/state/BuildingInstance.h"
+#include "simulation/state/BuildingTemplate.h"
+#include "simulation/state/GameInstance.h"
+#include "simulation/state/TownInstance.h"
+#include "simulation/units/UnitInstance.h"
+
+namespace qorv {
+
+using TargetCategory = UnitTemplate::TargetCategory;
+
+// A match in one of these lets a unit leave its current target.
+static bool ShouldOverrideCurrentTarget(TargetCategory a_category) {
+  return a_category >= TargetCategory::EnemyUnit && a_category <= TargetCategory::FriendlyUnitInProximity;
+}
+
+bool UnitInstance::IsAttackable(TargetableInstance* a_target) {
+  return a_target && a_target->ValidTarget() && a_target->CanBeTargeted(TargetingFlags::Direct);
+}
+
+void UnitInstance::FindTarget() {
+  EvaluateTarget(m_suggestedTarget, m_template->PathTolerance, nullptr, false);
+  if (m_suggestedTarget.Instance) OnFoundTargetCB.Raise(m_suggestedTarget);
+  if (m_suggestedTarget.Instance != m_currentTarget.Instance) InvalidateCurrentTarget();
+}
+
+Ref<TargetableInstance> UnitInstance::FindPotentialTarget(FixedValue a_pathTolerance, const TargetFilter& a_filter) {
+  TargetInfo target;
+  EvaluateTarget(target, a_pathTolerance, a_filter, true);
+  return target.Instance;
+}
+
+void UnitInstance::EvaluateTarget(TargetInfo& a_target, FixedValue a_pathTolerance, const TargetFilter& a_filter,
+                                  bool a_forcePathFind) {
+  if (m_template->FirstTargetCategory() == TargetCategory::None) return;
+
+  bool reserves = false;
+  TargetableInstance* chosen = GetTauntTarget();
+  if (!chosen) {
+    reserves = CollectCandidates(a_filter);
+    chosen = ChooseTarget(a_target.Instance.Get());
+  }
+
+  TargetInfo result{chosen, a_target.Position};
+  bool isUpdated = true;
+  if (chosen) {
+    if (TargetInRange(chosen, m_position) && HasValidAttackTrajectory(*chosen)) {
+      result.Position = m_position;
+    } else {
+      result.Position = GetBestTargetPosition(*chosen);
+      if (!IsDefender()) UpdateTargetIfBlocked(result, isUpdated, a_pathTolerance, a_forcePathFind);
+    }
+  }
+  if (isUpdated) a_target = std::move(result);
+  if (chosen && reserves && a_target.Instance) a_target.Instance->ReserveDamage(this, 1);
+}
+
+// Fills m_possibleTargetsWork. True when a citizen found everything reserved by others, and takes part all the same.
+bool UnitInstance::CollectCandidates(const TargetFilter& a_filter) {
+  m_possibleTargetsWork.clear();
+  m_selectedTargetsWork.clear();
+  Game->CurrentTown->GetTargets(MyTargetList(), m_template->TargetsWalls(), m_targetableWorkList);
+
+  for (const Ref<TargetableInstance>& entry : m_targetableWorkList) {
+    TargetableInstance* target = entry.Get();
+    if (target != this && SatisfiesStandardTargetingConstraints(target) && (!a_filter || a_filter(*target))) {
+      m_possibleTargetsWork.push_back(target);
+    }
+  }
+  if (!m_template->IsCitizen || !m_possibleTargetsWork.empty()) return false;
+  for (const Ref<TargetableInstance>& entry : m_targetableWorkList) {
+    TargetableInstance* target = entry.Get();
+    if (target != this && SatisfiesMinimumTargetingConstraints(target) && (!a_filter || a_filter(*target))) {
+      m_possibleTargetsWork.push_back(target);
+    }
+  }
+  return true;
+}
+
+TargetableInstance* UnitInstance::ChooseTarget(TargetableInstance* a_oldTarget) {
+  bool isOverride = false;
+  if (!m_possibleTargetsWork.empty()) {
+    for (TargetCategory category : m_template->TargetCategories) {
+      SelectTargets(category, m_possibleTargetsWork, m_selectedTargetsWork);
+      isOverride = ShouldOverrideCurrentTarget(category);
+      if (category == TargetCategory::Any || category == TargetCategory::AnyFriendly) break;
+      if (!m_selectedTargetsWork.empty()) break;
+    }
+  }
+
+  const bool isOldGood = IsAttackable(a_oldTarget) && IsWorthAttacking(a_oldTarget);
+  if (!isOverride && isOldGood && !a_oldTarget->IsWall()) return a_oldTarget;
+
+  TargetableInstance* best = GetBestRatedTarget(m_selectedTargetsWork);
+  if (best != a_oldTarget && isOverride && isOldGood && m_attackingTarget) {
+    // In the middle of an attack only for one that is in reach, or has the unit in reach.
+    if (!best) return a_oldTarget;
+    const FixedValue distanceSquared = (best->Position() - m_position).SqrMagnitude();
+    if (distanceSquared > RangeSquared() && distanceSquared > best->RangeSquared()) return a_oldTarget;
+  }
+  return best;
+}
+
+bool UnitInstance::SatisfiesMinimumTargetingConstraints(TargetableInstance* a_target) const {
+  return IsAttackable(a_target) && a_target->CurrentResultPriority() <= Enums::CombatResultPriority::NonCritical &&
+         IsSuitableTargetType(a_target);
+}
+bool UnitInstance::SatisfiesStandardTargetingConstraints(TargetableInstance* a_target) const {
+  return SatisfiesMinimumTargetingConstraints(a_target) && IsWorthAttacking(a_target);
+}
+bool UnitInstance::IsSuitableTargetType(TargetableInstance* a_target) const {
+  return a_target && IsWithin(a_target->MovementType(), TargetTypes());
+}
+bool UnitInstance::IsWorthAttacking(TargetableInstance* a_target) const {
+  if (!a_target) return false;
+  if (dynamic_cast<BuildingInstance*>(a_target)) return true;
+  return a_target->HasReservedDamage(this) || a_target->GetHPAfterAllReservedDamage() > 0;
+}
+
+TargetableInstance* UnitInstance::GetTauntTarget() const {
+  const Ref<Taunted> taunt = StatusEffects()->TryGet<Taunted>();
+  if (!taunt) return nullptr;
+  for (int32_t i = 0; i < taunt->GetSourceCount(); ++i) {
+    TargetableInstance* source = taunt->GetTargetAtIndex(i);
+    if (SatisfiesStandardTargetingConstraints(source)) return source;
+  }
+  return nullptr;
+}
+
+void UnitInstance::SelectTargets(TargetCategory a_category, const TargetList& a_candidates, TargetList& a_selected) {
+  for (TargetableInstance* candidate : a_candidates) {
+    if (Match(a_category, *candidate)) a_selected.push_back(candidate);
+  }
+}
+void UnitInstance::SelectTargetsNotAllies(const TargetList& a_candidates, TargetList& a_selected) const {
+  for (TargetableInstance* candidate : a_candidates) {
+    if (!IsAlly(*candidate)) a_selected.push_back(candidate);
+  }
+}
+
+bool UnitInstance::Match(TargetCategory a_category, TargetableInstance& a_target) {
+  const bool isAlly = IsAlly(a_target);
+  auto* building = dynamic_cast<BuildingInstance*>(&a_target);
+  const bool isWall = a_target.IsWall();
+  const bool isEnemyBuilding = building && !isAlly;
+  const bool isEnemyNonWall = isEnemyBuilding && !isWall;
+
+  switch (a_category) {
+    case TargetCategory::None:
+      return false;
+    case TargetCategory::Any:
+      return !isAlly;
+    case TargetCategory::AnyFriendly:
+      return isAlly;
+    case TargetCategory::BuildingsAndWalls:
+      return isEnemyBuilding;
+    case TargetCategory::BuildingsAndWallsInProximity:
+      return isEnemyBuilding && TargetInSightRange(a_target);
+    case TargetCategory::StarBuilding:
+      return isEnemyNonWall && building->Data->StarBuilding();
+    case TargetCategory::StarBuildingInProximity:
+      return isEnemyNonWall && building->Data->StarBuilding() && TargetInSightRange(a_target);
+    case TargetCategory::FodderBuilding:
+      return isEnemyBuilding && building->Template()->IsFodderBuilding();
+    case TargetCategory::FodderBuildingInProximity:
+      return isEnemyBuilding && building->Template()->IsFodderBuilding() && TargetInSightRange(a_target);
+    case TargetCategory::NonFodderBuilding:
+      return isEnemyNonWall && !building->Template()->IsFodderBuilding();
+    case TargetCategory::NonFodderBuildingInProximity:
+      return isEnemyNonWall && !building->Template()->IsFodderBuilding() && TargetInSightRange(a_target);
+    case TargetCategory::TowerBuilding:
+      return isEnemyBuilding && building->Template()->IsDefenseBuilding();
+    case TargetCategory::TowerBuildingInProximity:
+      return isEnemyBuilding && building->Template()->IsDefenseBuilding() && TargetInSightRange(a_target);
+    case TargetCategory::AirTowerBuilding:
+      return isEnemyBuilding && building->Template()->m_targetingCategory == Enums::TARGETINGCATEGORY::AIRDEFENSE;
+    case TargetCategory::AnyBuilding:
+      return isEnemyNonWall;
+    case TargetCategory::AnyBuildingInProximity:
+      return isEnemyNonWall && TargetInSightRange(a_target);
+    case TargetCategory::WallBuilding:
+      return isEnemyBuilding && isWall;
+    case TargetCategory::WallBuildingInProximity:
+      return isEnemyBuilding && isWall && TargetInSightRange(a_target);
+    case TargetCategory::EnemyUnit:
+      return !isAlly && !building;
+    case TargetCategory::EnemyUnitInProximity:
+      return !isAlly && !building && &a_target != this && TargetInSightRange(a_target) &&
+             HasValidAttackTrajectory(a_target);
+    // Of these two the first looks at the distance, whatever their names say.
+    case TargetCategory::FriendlyUnit:
+      return isAlly && !building && TargetInSightRange(a_target);
+    case TargetCategory::FriendlyUnitInProximity:
+      return isAlly && !building;
+  }
+  return false;
+}
+
+TargetableInstance* UnitInstance::GetBestRatedTarget(const TargetList& a_targets) const {
+  TargetableInstance* best = nullptr;
+  FixedValue bestDistance = FixedValue::MaxValue;
+  for (TargetableInstance* target : a_targets) {
+    const FixedValue distance = target->DistanceFromPoint(m_position);
+    if (best && distance >= bestDistance) continue;
+    best = target;
+    bestDistance = distance;
+  }
+  return best;
+}
+
+bool UnitInstance::TargetInRange() const {
+  return TargetInRange(m_currentTarget.Instance.Get(), m_position);
+}
+bool UnitInstance::TargetInRange(TargetableInstance* a_target, FixedVector3 a_position) const {
+  return a_target && FixedMath::Floor(a_target->DistanceFromPoint(a_position)) <= Range();
+}
+bool UnitInstance::TargetInSightRange(TargetableInstance& a_target) const {
+  return a_target.DistanceFromPoint(m_position) < SightRange();
+}
+
+bool UnitInstance::CanAttackTarget() {
+  return CanAttackTarget(m_currentTarget.Instance.Get());
+}
+bool UnitInstance::CanAttackTarget(TargetableInstance* a_target) {
+  return HP > 0 && a_target && a_target == m_suggestedTarget.Instance.Get() && a_target->ValidTarget() &&
+         IsSuitableTargetType(a_target) && TargetInRange(a_target, m_position) && HasValidAttackTrajectory(*a_target);
+}
+bool UnitInstance::IsTargetValidType(TargetableInstance* a_target) {
+  if (!IsAttackable(a_target) || HP < 1 || !IsSuitableTargetType(a_target)) return false;
+  return MoveSpeed() > FixedValue::ZERO || TargetInRange(a_target, m_position);
+}
+
+void UnitInstance::InvalidateTarget(TargetableInstance* a_target) {
+  if (m_currentTarget.Instance == a_target) InvalidateCurrentTarget();
+}
+void UnitInstance::InvalidateCurrentTarget() {
+  if (!m_currentTarget.Instance) return;
+  m_currentTarget.Instance->ReleaseDamage(this);
+  m_currentTarget.Clear();
+  EngagedTarget = nullptr;
+  Game->Logic->ReleasePathFindReservation(*this);
+}
+bool UnitInstance::HaveNewTarget() const {
+  return m_suggestedTarget.Instance && m_suggestedTarget.Instance != m_currentTarget.Instance;
+}
+
+bool UnitInstance::TargetedByAttacker() const {
+  for (const Ref<UnitInstance>& attacker : Game->CurrentTown->Attackers()) {
+    if (attacker->m_currentTarget.Instance == this) return true;
+  }
+  return false;
+}
+
+}  // namespace qorv

@@ -1,0 +1,90 @@
+#include "simulation/combat/DeploymentZone.h"
+
+#include <algorithm>
+
+#include "foundation/logging/Log.h"
+#include "foundation/types/Describe.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/effects/CombatEffectParticipant.h"
+#include "simulation/effects/CombatResultRecords.h"
+#include "simulation/effects/status/StatusEffectSet.h"
+#include "simulation/ports/TownViewPort.h"
+#include "simulation/state/BuildingData.h"
+#include "simulation/state/BuildingInstance.h"
+#include "simulation/state/GameInstance.h"
+#include "simulation/state/TownInstance.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(DeploymentZone) {
+  type.Namespace("QorvSim.Common");
+  type.Add("m_rectangle", &Self::m_rectangle);
+  type.Add("ID", &Self::ID);
+  type.Add("m_type", &Self::m_type);
+  type.Add("m_priority", &Self::m_priority);
+  type.Add("DebugName", &Self::DebugName);
+}
+QORV_DESCRIBE(ActivatableDeploymentZone) {
+  type.Namespace("QorvSim.Common");
+}
+QORV_DESCRIBE(BuildingDestroyedDeploymentZone) {
+  type.Namespace("QorvSim.Common");
+}
+QORV_DESCRIBE(BuildingIDDeploymentZone) {
+  type.Namespace("QorvSim.Common");
+  type.Add("m_buildinInstanceIDs", &Self::m_buildinInstanceIDs);
+}
+QORV_DESCRIBE(BuildingIdentifierDeploymentZone) {
+  type.Namespace("QorvSim.Common");
+  type.Add("m_buildingIdentifiers", &Self::m_buildingIdentifiers);
+}
+QORV_DESCRIBE(BuildingAliveDeploymentZone) {
+  type.Namespace("QorvSim.Common");
+  type.Add("m_buildinInstanceID", &Self::m_buildinInstanceID);
+}
+
+LogSubSystem& DeploymentZone::SubSys = LogSubSystem::Create("DeploymentZone");
+
+void RefreshShownDeploymentZones() {
+  if (TownViewPort* view = TownViewPort::Installed()) {
+    view->HideDeploymentZones(false);
+    view->ShowDeploymentZones();
+  }
+}
+
+void ActivatableDeploymentZone::AddZone(TownInstance& a_town) {
+  a_town.AddActiveDeploymentZone(this);
+}
+
+void BuildingDestroyedDeploymentZone::Register(CombatManager& a_combat) {
+  m_combat = &a_combat;
+  a_combat.OnBuildingDestroyed.Add(this, &BuildingDestroyedDeploymentZone::OnEvent);
+}
+
+void BuildingDestroyedDeploymentZone::Clear() {
+  if (m_combat) m_combat->OnBuildingDestroyed.Remove(this, &BuildingDestroyedDeploymentZone::OnEvent);
+}
+
+void BuildingDestroyedDeploymentZone::OnEvent(CombatEffectParticipant& a_participant) {
+  const auto* data = a_participant.GetDataByType<CombatResultTargetData>();
+  if (auto* building = data ? As<BuildingInstance>(data->m_target.Get()) : nullptr) OnBuildingDestroyed(*building);
+}
+
+void BuildingDestroyedDeploymentZone::OnBuildingDestroyed(BuildingInstance& a_building) {
+  Clear();
+  AddZone(*a_building.Game->CurrentTown);
+  RefreshShownDeploymentZones();
+}
+
+void BuildingIDDeploymentZone::OnBuildingDestroyed(BuildingInstance& a_building) {
+  if (std::ranges::find(m_buildinInstanceIDs, a_building.InstanceID()) == m_buildinInstanceIDs.end()) return;
+  BuildingDestroyedDeploymentZone::OnBuildingDestroyed(a_building);
+}
+
+void BuildingIdentifierDeploymentZone::OnBuildingDestroyed(BuildingInstance& a_building) {
+  const std::string& identifier = a_building.Template()->Identifier();
+  if (std::ranges::find(m_buildingIdentifiers, identifier) == m_buildingIdentifiers.end()) return;
+  BuildingDestroyedDeploymentZone::OnBuildingDestroyed(a_building);
+}
+
+}  // namespace qorv

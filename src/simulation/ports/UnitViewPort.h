@@ -10,6 +10,7 @@
 #include "foundation/Ref.h"
 #include "foundation/math/FixedValue.h"
 #include "foundation/math/Vectors.h"
+#include "foundation/types/Enums.h"
 
 namespace qorv {
 
@@ -65,6 +66,17 @@ class UnitView {
     return nullptr;
   }
   virtual SceneObject* Object() const { return nullptr; }
+};
+
+// What only the views of citizens show.
+class CitizenView : public UnitView {
+ public:
+  virtual bool IsShowingQuestPrompt() const { return false; }
+  virtual void ShowNewQuestPrompt() {}
+  virtual void HideQuestPrompt() {}
+  virtual void OnCitizenRestart(bool /*a_hasQuest*/) {}
+  virtual void OnCombatModeChanged(bool /*a_combatMode*/) {}
+  virtual void SetState(Enums::UnitStates /*a_state*/) {}
 };
 
 class UnitViewPort {

@@ -6,6 +6,7 @@ namespace qorv {
 class WorldMapPort {
  public:
   virtual ~WorldMapPort() = default;
+  virtual bool IsOpen() const { return false; }
   // While it lasts every region and point counts as unlocked.
   virtual bool ShouldIgnoreUnlockRequirements() const { return false; }
 

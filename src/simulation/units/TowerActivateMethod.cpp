@@ -1,0 +1,48 @@
+#include "simulation/units/TowerActivateMethod.h"
+
+#include "foundation/types/Describe.h"
+#include "simulation/state/BuildingInstance.h"
+#include "simulation/units/UnitInstance.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(TowerActivateMethod) {
+  type.Namespace("QorvSim.Common");
+  type.Add("m_activateType", &Self::m_activateType);
+  type.Add("m_frameDelay", &Self::m_frameDelay);
+  type.Add("m_activationRadius", &Self::m_activationRadius);
+  type.Add("m_targetTypes", &Self::m_targetTypes);
+}
+QORV_DESCRIBE_ENUM(TowerActivateType) {
+  type.Namespace("QorvSim.Common");
+  QORV_MEMBERS(TowerActivateType, Immediate, TimeDelay, ProximityDelay);
+}
+
+bool TowerActivateMethod::EvaluateActivation(const IDefenseBuilding& a_tower, const BuildingInstance& a_towerInstance,
+                                             const Attackers& a_attackers, int32_t& a_delay) const {
+  switch (m_activateType) {
+    case TowerActivateType::ProximityDelay:
+      return EvalProximityActivation(a_attackers, a_towerInstance.Position());
+    case TowerActivateType::TimeDelay:
+      return !a_tower.Paused() && ++a_delay >= m_frameDelay;
+    case TowerActivateType::Immediate:
+      break;
+  }
+  return true;
+}
+
+bool TowerActivateMethod::EvalProximityActivation(const Attackers& a_attackers, FixedVector3 a_towerPosition) const {
+  const FixedValue radiusSquared = m_activationRadius * m_activationRadius;
+  for (const Ref<UnitInstance>& attacker : a_attackers) {
+    if (IsValidTarget(*attacker) && (attacker->Position() - a_towerPosition).SqrMagnitude() <= radiusSquared) {
+      return true;
+    }
+  }
+  return false;
+}
+// Whether it lives or can be targeted makes no difference.
+bool TowerActivateMethod::IsValidTarget(const UnitInstance& a_target) const {
+  return IsWithin(a_target.MovementType(), m_targetTypes);
+}
+
+}  // namespace qorv

@@ -1,0 +1,127 @@
+#include "simulation/units/TowerGunStates.h"
+
+#include "simulation/combat/CombatManager.h"
+#include "simulation/state/BuildingInstance.h"
+#include "simulation/state/GameInstance.h"
+#include "simulation/state/TownInstance.h"
+#include "simulation/units/BuildingDataDefenseTower.h"
+#include "simulation/units/TowerDataTemplate.h"
+
+namespace qorv {
+
+template <class State>
+static const Ref<State>& Shared() {
+  static const Ref<State> instance = New<State>();
+  return instance;
+}
+const Ref<HandleActivationState>& HandleActivationState::Instance() {
+  return Shared<HandleActivationState>();
+}
+const Ref<FindTargetState>& FindTargetState::Instance() {
+  return Shared<FindTargetState>();
+}
+const Ref<TurnToTargetState>& TurnToTargetState::Instance() {
+  return Shared<TurnToTargetState>();
+}
+const Ref<FireState>& FireState::Instance() {
+  return Shared<FireState>();
+}
+const Ref<CooldownState>& CooldownState::Instance() {
+  return Shared<CooldownState>();
+}
+const Ref<IdleState>& IdleState::Instance() {
+  return Shared<IdleState>();
+}
+
+static TargetableInstance* TargetOf(const TowerGun& a_gun) {
+  return a_gun.Instance.GetTarget(a_gun.m_gunID);
+}
+static bool CanBeAimedAt(const TargetableInstance* a_target) {
+  return a_target && a_target->ValidTarget() && a_target->CanBeTargeted(TargetableInstance::TargetingFlags::Direct);
+}
+
+bool TowerGunState::CheckCancelToFindTarget(const TowerGun& a_gun) {
+  const TowerDataTemplate& tower = a_gun.Instance.Template();
+  if (tower.m_numTargets < 1) return false;
+  TargetableInstance* target = TargetOf(a_gun);
+  return !CanBeAimedAt(target) || !a_gun.Instance.TargetInRange(*target) ||
+         !IsWithin(target->MovementType(), tower.m_targetTypes);
+}
+
+void HandleActivationState::EnterState(TowerGun& a_gun) {
+  a_gun.m_activationDelay = 0;
+}
+
+Ref<QorvState<TowerGun>> HandleActivationState::UpdateState(TowerGun& a_gun) {
+  TowerControl& control = a_gun.Instance;
+  const TowerDataTemplate& tower = control.Template();
+  if (const TowerActivateMethod* method = tower.ActivateMethod()) {
+    const BuildingInstance& building = control.Building();
+    if (!method->EvaluateActivation(control, building, building.Game->CurrentTown->Attackers(),
+                                    a_gun.m_activationDelay)) {
+      return nullptr;
+    }
+  }
+  control.OnActivate();
+  if (tower.m_numTargets > 0) return FindTargetState::Instance();
+  if (tower.AttackEffectData.empty()) return IdleState::Instance();
+  return FireState::Instance();
+}
+
+void HandleActivationState::ExitState(TowerGun& a_gun) {
+  BuildingInstance& building = a_gun.Instance.Building();
+  building.Game->Combat->NotifyInstanceActivate(&building);
+  a_gun.Instance.View().StartActiveEffect();
+}
+
+Ref<QorvState<TowerGun>> FindTargetState::UpdateState(TowerGun& a_gun) {
+  a_gun.Instance.EvaluateTarget(a_gun.m_gunID);
+  if (!CanBeAimedAt(TargetOf(a_gun))) return nullptr;
+  if (a_gun.Instance.Template().m_maxRotSpeed < 1) return FireState::Instance();
+  return TurnToTargetState::Instance();
+}
+
+void TurnToTargetState::CheckTargetRange(TowerGun& a_gun) {
+  TargetableInstance* target = TargetOf(a_gun);
+  if (a_gun.m_targetEnteredRange || !target || !a_gun.Instance.TargetInRange(*target)) return;
+  a_gun.m_targetEnteredRange = true;
+  a_gun.m_timeToTurn = a_gun.Instance.TurnToTarget(a_gun.m_gunID);
+}
+void TurnToTargetState::EnterState(TowerGun& a_gun) {
+  a_gun.m_targetEnteredRange = false;
+  a_gun.m_timeToTurn = 0;
+  CheckTargetRange(a_gun);
+}
+Ref<QorvState<TowerGun>> TurnToTargetState::UpdateState(TowerGun& a_gun) {
+  if (CheckCancelToFindTarget(a_gun)) return FindTargetState::Instance();
+  a_gun.Instance.Building().EngagedTarget = TargetOf(a_gun);
+  CheckTargetRange(a_gun);
+  if (!a_gun.m_targetEnteredRange) return nullptr;
+  if (--a_gun.m_timeToTurn > 0) return nullptr;
+  return FireState::Instance();
+}
+
+Ref<QorvState<TowerGun>> FireState::UpdateState(TowerGun& a_gun) {
+  if (CheckCancelToFindTarget(a_gun)) return FindTargetState::Instance();
+  a_gun.Instance.Building().EngagedTarget = TargetOf(a_gun);
+  a_gun.Instance.Fire(a_gun.m_gunID);
+  return CooldownState::Instance();
+}
+
+void CooldownState::EnterState(TowerGun& a_gun) {
+  a_gun.m_cooldownTickCount = 0;
+}
+Ref<QorvState<TowerGun>> CooldownState::UpdateState(TowerGun& a_gun) {
+  const int32_t cooldown = a_gun.Instance.TowerData().GetModifiedAttackCooldownInTicks();
+  ++a_gun.m_cooldownTickCount;
+  a_gun.Instance.Building().EngagedTarget = TargetOf(a_gun);
+  if (a_gun.m_cooldownTickCount < cooldown) return nullptr;
+  if (a_gun.Instance.Template().m_numTargets < 1) return FireState::Instance();
+  return FindTargetState::Instance();
+}
+
+Ref<QorvState<TowerGun>> IdleState::UpdateState(TowerGun& /*a_gun*/) {
+  return nullptr;
+}
+
+}  // namespace qorv

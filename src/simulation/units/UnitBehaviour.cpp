@@ -1,0 +1,286 @@
+// What a unit does over many ticks. See BehaviourNode.h for how nodes run.
+#include "foundation/collections/StableSort.h"
+#include "simulation/combat/InputRecorder.h"
+#include "simulation/ports/TownViewPort.h"
+#include "simulation/state/BuildingInstance.h"
+#include "simulation/state/BuildingTileOccupant.h"
+#include "simulation/state/GameInstance.h"
+#include "simulation/state/GridData.h"
+#include "simulation/state/RandomManager.h"
+#include "simulation/state/TownData.h"
+#include "simulation/state/TownInstance.h"
+#include "simulation/units/UnitInstance.h"
+
+namespace qorv {
+
+BehaviourNode UnitInstance::MainLogic() {
+  if (HP < 1) co_return;
+
+  if (IsInCombatMode() && m_template->FirstTargetCategory() != UnitTemplate::TargetCategory::None) {
+    bool attacks = false;
+    if (HaveTarget()) {
+      BehaviourNode approach = MoveToTarget();
+      while (approach.Advance() && approach.Result() == NodeResult::Continue) co_yield NodeResult::Continue;
+      attacks = approach.Result() != NodeResult::Failure && CanAttackTarget();
+    }
+    if (attacks) {
+      m_attackingTarget = true;
+      BehaviourNode attack = AttackTarget();
+      while (attack.Advance() && attack.Result() == NodeResult::Continue) co_yield NodeResult::Continue;
+      m_attackingTarget = false;
+      co_yield attack.Result();
+    } else {
+      co_yield NodeResult::Failure;
+    }
+  }
+
+  if (m_cinematicMode) {
+    BehaviourNode cinematic = RunCinematic();
+    while (cinematic.Advance() && cinematic.Result() == NodeResult::Continue) co_yield NodeResult::Continue;
+    co_yield cinematic.Result();
+  }
+
+  BehaviourNode idle = ShouldWander() ? Wander() : Loiter();
+  while (idle.Advance() && idle.Result() == NodeResult::Continue) co_yield NodeResult::Continue;
+  co_yield NodeResult::Success;
+}
+
+BehaviourNode UnitInstance::MoveToTarget() {
+  if (HP < 1) {
+    ForceScheduleEvaluation();
+    co_yield NodeResult::Success;
+    co_return;
+  }
+  if (m_currentTarget.Instance && m_currentTarget.Instance != m_suggestedTarget.Instance) InvalidateCurrentTarget();
+
+  TargetInfo target = m_suggestedTarget;
+  if (!IsAttackable(target.Instance.Get()) || !IsWorthAttacking(target.Instance.Get())) {
+    ForceScheduleEvaluation();
+    co_yield NodeResult::Failure;
+    co_return;
+  }
+  m_currentTarget = target;
+  EngagedTarget = target.Instance;
+  if (CanAttackTarget(target.Instance.Get())) {
+    co_yield NodeResult::Success;
+    co_return;
+  }
+
+  const bool isUnit = dynamic_cast<UnitInstance*>(target.Instance.Get()) != nullptr;
+  while (Frame() - m_lastBlockedFrame < m_blockFrameDelay || Jumping()) co_yield NodeResult::Continue;
+
+  if (!m_movingToTarget || target.Instance->DistanceFromPoint(m_moveTarget) > Range() ||
+      !HasValidAttackTrajectory(m_moveTarget, *target.Instance)) {
+    while (!MoveToTarget(target.Position, false, false)) co_yield NodeResult::Continue;
+  }
+
+  for (;;) {
+    if (!IsAttackable(target.Instance.Get())) {
+      ForceScheduleEvaluation();
+      EngagedTarget = nullptr;
+      co_yield NodeResult::Failure;
+      co_return;
+    }
+    if (!m_movingToTarget || Stuck()) break;
+    if (Jumping()) {
+      co_yield NodeResult::Continue;
+      continue;
+    }
+    if (isUnit && !TargetInRange(target.Instance.Get(), m_moveTarget)) {
+      target.Position = FollowMovingTarget(*target.Instance);
+      while (!MoveToTarget(target.Position, false, false)) co_yield NodeResult::Continue;
+    }
+    if (IsInPositionToAttack(*target.Instance)) break;
+
+    if (HP < 1) {
+      ForceScheduleEvaluation();
+      EngagedTarget = nullptr;
+      co_yield NodeResult::Failure;
+      co_return;
+    }
+    if (target.Instance != m_suggestedTarget.Instance) {
+      EngagedTarget = nullptr;
+      co_yield NodeResult::Failure;
+      co_return;
+    }
+    co_yield NodeResult::Continue;
+  }
+
+  if (m_movingToTarget) {
+    while (Jumping()) co_yield NodeResult::Continue;
+    StopMoving();
+  }
+  if (CanAttackTarget(target.Instance.Get())) {
+    co_yield NodeResult::Success;
+  } else {
+    ForceScheduleEvaluation();
+    EngagedTarget = nullptr;
+    co_yield NodeResult::Failure;
+  }
+}
+
+// Where to go when the target has left the place for which the unit set out.
+FixedVector3 UnitInstance::FollowMovingTarget(TargetableInstance& a_target) {
+  const bool isSuggestionNew = (m_suggestedTarget.Position - m_moveTarget).SqrMagnitude() > CLOSE_ENOUGH;
+  const bool reachesFromThere = (m_suggestedTarget.Position - a_target.Position()).Magnitude() <= Range();
+  if (!isSuggestionNew || !reachesFromThere) m_suggestedTarget.Position = GetBestTargetPosition(a_target);
+  m_currentTarget.Position = m_suggestedTarget.Position;
+  return m_suggestedTarget.Position;
+}
+
+bool UnitInstance::IsInPositionToAttack(TargetableInstance& a_target) {
+  return a_target.DistanceFromPoint(m_position) < Range() - RANGE_MOVEMENT_ERROR &&
+         HasValidAttackTrajectory(a_target) && IsPositionValid(m_position) && !m_touchingStationaryUnit;
+}
+
+BehaviourNode UnitInstance::AttackTarget() {
+  while (!HasSpawned()) co_yield NodeResult::Continue;
+
+  if (!IsAttackable(m_currentTarget.Instance.Get()) || !IsWorthAttacking(m_currentTarget.Instance.Get())) {
+    InvalidateCurrentTarget();
+    co_yield NodeResult::Failure;
+    co_return;
+  }
+  TurnToFaceTargetInstantlyWithPitch(*m_currentTarget.Instance);
+  const int32_t damage = m_template->GetExpectedAttackDamage(Level(), m_currentTarget.Instance.Get(), this);
+  if (damage >= 0) m_currentTarget.Instance->ReserveDamage(this, damage);
+
+  BehaviourNode attack = m_template->NumAttackTargets > 1 ? AttackMultipleTargets() : AttackSingleTarget();
+  while (attack.Advance()) co_yield attack.Result();
+}
+
+BehaviourNode UnitInstance::AttackSingleTarget() {
+  while (m_attackCooldownTime >= 1 && !m_isPaused && HP >= 1 && IsAttackable(m_currentTarget.Instance.Get())) {
+    co_yield NodeResult::Continue;
+  }
+  if (IsAttackable(m_currentTarget.Instance.Get()) && TargetInRange() && !m_isPaused) {
+    ActivateSingleAttack(m_currentTarget.Instance.Get());
+    m_attackCooldownTime = GetModifiedAttackCooldownInTicks();
+  } else {
+    ForceScheduleEvaluation();
+  }
+  co_yield NodeResult::Success;
+}
+
+BehaviourNode UnitInstance::AttackMultipleTargets() {
+  if (m_isPaused) {
+    ForceScheduleEvaluation();
+    co_yield NodeResult::Success;
+    co_return;
+  }
+
+  std::vector<Ref<TargetableInstance>> targets = ChooseAttackTargets();
+  ActivateMultipleAttacks(targets);
+  for (int32_t timer = GetModifiedAttackCooldownInTicks(); timer >= 1 && !m_isPaused && HP >= 1 && !targets.empty();
+       --timer) {
+    std::erase_if(targets, [this](const Ref<TargetableInstance>& a_target) { return !IsAttackable(a_target.Get()); });
+    co_yield NodeResult::Continue;
+  }
+  if (targets.empty()) ForceScheduleEvaluation();
+  co_yield NodeResult::Success;
+}
+
+// From one side to the other, as the unit sees them. The current target fills the places for which there is no other.
+std::vector<Ref<TargetableInstance>> UnitInstance::ChooseAttackTargets() {
+  const size_t count = static_cast<size_t>(m_template->NumAttackTargets);
+  std::vector<Ref<TargetableInstance>> targets = {m_currentTarget.Instance};
+  for (size_t attempt = 1; attempt < count; ++attempt) {
+    Ref<TargetableInstance> other = FindPotentialTarget(FixedValue::ZERO, [&](TargetableInstance& a_candidate) {
+      return std::find(targets.begin(), targets.end(), &a_candidate) == targets.end() &&
+             TargetInRange(&a_candidate, m_position);
+    });
+    if (other) targets.push_back(std::move(other));
+  }
+
+  const FixedVector3 side = FixedVector3::Cross(FixedVector3::Forward(m_rotation), FixedVector3::DOWN);
+  const auto sideways = [&](const Ref<TargetableInstance>& a_target) {
+    FixedVector3 direction = a_target->Position() - m_position;
+    direction.Normalize();
+    return FixedVector3::Dot(direction, side);
+  };
+  StableSort(targets, [&](const Ref<TargetableInstance>& a_left, const Ref<TargetableInstance>& a_right) {
+    return (ONE_HUNDRED * (sideways(a_left) - sideways(a_right))).ToInt();
+  });
+
+  if (m_currentTarget.Instance) targets.resize(std::max(count, targets.size()), m_currentTarget.Instance);
+  return targets;
+}
+
+BehaviourNode UnitInstance::Wander() {
+  if (HaveNewTarget() || TargetedByAttacker()) {
+    co_yield NodeResult::Success;
+    co_return;
+  }
+  const std::optional<FixedVector3> destination = ChooseWanderDestination();
+  if (!destination) {
+    co_yield NodeResult::Failure;
+    co_return;
+  }
+  while (!MoveToTarget(*destination, false, false)) co_yield NodeResult::Continue;
+  if (PathingFailed()) {
+    co_yield NodeResult::Failure;
+    co_return;
+  }
+
+  while (m_movingToTarget && !HaveNewTarget()) {
+    if (TargetedByAttacker()) {
+      StopMoving();
+      co_yield NodeResult::Success;
+    } else {
+      co_yield Stuck() ? NodeResult::Failure : NodeResult::Continue;
+    }
+  }
+  co_yield NodeResult::Success;
+}
+
+std::optional<FixedVector3> UnitInstance::ChooseWanderDestination() {
+  constexpr int c_maxTries = 1000;  // the town may be full
+  const GridData& grid = Grid();
+  const TownData& town = *Game->CurrentTown->Data;
+  const int32_t columns = town.Columns() - 1;
+  const int32_t rows = town.Rows() - 1;
+  const bool isHome = TownViewPort::IsHomeTown();
+
+  for (int i = 0; i < c_maxTries; ++i) {
+    IntVector2 tile;
+    if (isHome) {
+      tile.X = Game->Random->NextInt(0, columns) - columns / 2;
+      tile.Y = Game->Random->NextInt(0, rows) - rows / 2;
+    } else {
+      // The valid bounds count from the grid's corner. In a town of even width the half is a tile too small.
+      constexpr int32_t depth = 4;  // of the zone in which attackers land
+      tile.X = Game->Random->NextInt(grid.ValidMinX() + depth, grid.ValidMaxX() - depth) - columns / 2;
+      tile.Y = Game->Random->NextInt(grid.ValidMinY() + depth, grid.ValidMaxY() - depth) - rows / 2;
+    }
+    FixedVector3 position(FixedValue(2 * tile.X + 1) * HALF_TILE_SIZE, FixedValue::ZERO,
+                          FixedValue(2 * tile.Y + 1) * HALF_TILE_SIZE);
+    const auto* occupant = As<BuildingTileOccupant>(grid.GetOccupant(tile));
+    if (occupant && occupant->BuildingInstance()) {
+      position = occupant->BuildingInstance()->GetRandomBorderNode(m_nodePassageRules);
+    }
+    if (IsPositionValid(position)) return position;
+  }
+  return std::nullopt;
+}
+
+BehaviourNode UnitInstance::Loiter() {
+  int32_t delay = (Game->Random->NextFixed(FixedValue::TWO, FIVE) * InputRecorder::COMBAT_FRAME_RATE).ToInt();
+  while (delay >= 1 && !HaveTarget()) {
+    --delay;
+    co_yield NodeResult::Continue;
+  }
+  co_yield NodeResult::Success;
+}
+
+BehaviourNode UnitInstance::RunCinematic() {
+  while (m_cinematicMode) co_yield NodeResult::Continue;
+  co_yield NodeResult::Success;
+}
+
+BehaviourNode UnitInstance::PushUpDaisies() {
+  StopMoving();
+  while (HP < 1) co_yield NodeResult::Continue;
+  co_yield NodeResult::Success;
+}
+
+}  // namespace qorv

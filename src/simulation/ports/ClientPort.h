@@ -6,12 +6,15 @@ namespace qorv {
 
 class GameEventParticipant;
 class GameInstance;
+class LocalizationText;
 
 class ClientPort {
  public:
   virtual ~ClientPort() = default;
 
   virtual GameInstance* Game() const = 0;  // may be none
+  // The shared text that stands for nothing.
+  virtual LocalizationText* NothingText() const { return nullptr; }
   // Lets the player's missions judge an event.
   virtual void HandleMissionEvent(GameEventParticipant& /*a_event*/) {}
 

@@ -1,0 +1,58 @@
+#include "simulation/economy/crystals/CrystalAttributeData.h"
+
+#include <fmt/format.h>
+
+#include "foundation/ids/HashAlgorithms.h"
+#include "foundation/json/JsonMarks.h"
+#include "foundation/types/Describe.h"
+#include "serialization/json/QSJsonReader.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_ENUM(CrystalAttributeData::CrystalFlags) {
+  using enum CrystalAttributeData::CrystalFlags;
+  type.In<CrystalAttributeData>();
+  type.Members("None, New", {None, New});
+}
+QORV_DESCRIBE(CrystalAttributeData) {
+  type.Namespace("QorvSim.Common");
+  type.With(New<JsonOptIn>());
+  type.Add("m_slot", &Self::Slot).JsonName("S");
+  type.Add("m_faction", &Self::Faction).JsonName("FAC");
+  type.Add("m_rarity", &Self::Rarity).JsonName("RAR");
+  type.Add("m_setIndex", &Self::SetIndex).JsonName("IDX");
+  type.Add("m_primaryModifierName", &Self::PrimaryModifierName).JsonName("PMN");
+  type.Add("m_secondaryModifierNames", &Self::SecondaryModifierNames).JsonName("SMN");
+  type.Add("m_flags", &Self::m_flags).JsonName("FLG");
+}
+
+CrystalAttributeData::CrystalAttributeData(QSJsonReader& a_reader) {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "S") Slot = a_reader.ValueAsInt();
+    if (a_name == "FAC") Faction = Enums::FACTION(a_reader.ValueAsInt());
+    if (a_name == "RAR") Rarity = Enums::RARITY(a_reader.ValueAsInt());
+    if (a_name == "IDX") SetIndex = a_reader.ValueAsInt();
+    if (a_name == "PMN") PrimaryModifierName = a_reader.ValueAsString();
+    if (a_name == "SMN") SecondaryModifierNames = a_reader.ValueAsStringArray();
+    if (a_name == "FLG") m_flags = CrystalFlags(a_reader.ValueAsInt());
+  });
+}
+
+void CrystalAttributeData::SetIsNew(bool a_isNew) {
+  const auto others = int32_t(m_flags) & ~int32_t(CrystalFlags::New);
+  m_flags = CrystalFlags(others | (a_isNew ? int32_t(CrystalFlags::New) : 0));
+}
+
+int32_t CrystalAttributeData::GenerateID() const {
+  return HashAlgorithms::DJBHash(
+      fmt::format("CrID:{}:{}:{}:{}", Slot, Value(Rarity).ToText(), SetIndex, PrimaryModifierName));
+}
+
+std::string CrystalAttributeData::ToString() const {
+  std::string names;
+  for (const std::string& name : SecondaryModifierNames) names += "[" + name + "]";
+  return fmt::format("Slot:{} Faction:{} Rarity:{} SetIndex:{} PrimaryModifierName:{} SecondaryModifierNames{}", Slot,
+                     Value(Faction).ToText(), Value(Rarity).ToText(), SetIndex, PrimaryModifierName, names);
+}
+
+}  // namespace qorv

@@ -1,0 +1,46 @@
+#include "simulation/economy/rewards/LootTableRewards.h"
+
+#include "foundation/types/Describe.h"
+#include "simulation/economy/currency/PurchaseInfo.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(LootTableReward) {
+  type.Namespace("QorvSim.Common");
+  type.Add("m_amount", &Self::Amount);
+}
+QORV_DESCRIBE(LootTableRewards) {
+  type.Namespace("QorvSim.Common");
+  type.Add("Rewards", &Self::Rewards);
+  type.Property("Count", &Self::Count, [](Self&, int32_t) {});
+}
+QORV_DESCRIBE(LootTablePurchaseData) {
+  type.Namespace("QorvSim.Common");
+}
+
+LootTableReward* LootTableRewards::At(int32_t a_index) const {
+  return a_index < 0 || a_index >= Count() ? nullptr : Rewards[static_cast<size_t>(a_index)].Get();
+}
+
+void LootTableRewards::AddReward(Ref<LootTableReward> a_reward) {
+  for (const Ref<LootTableReward>& reward : Rewards) {
+    if (reward->Type().Is(a_reward->Type()) && a_reward->CanCombineWith(*reward)) return reward->Combine(*a_reward);
+  }
+  Rewards.push_back(std::move(a_reward));
+}
+
+void LootTableRewards::MergeLootRewards(const LootTableRewards* a_otherRewards) {
+  if (!a_otherRewards) return;
+  const std::vector<Ref<LootTableReward>> others = a_otherRewards->Rewards;
+  Rewards.insert(Rewards.end(), others.begin(), others.end());
+}
+
+LootTablePurchaseData::LootTablePurchaseData(Ref<qorv::PurchaseInfo> a_purchaseInfo)
+    : m_purchaseInfo(std::move(a_purchaseInfo)) {}
+LootTablePurchaseData::~LootTablePurchaseData() = default;
+
+Ref<ServerShared::EventData> LootTablePurchaseData::Clone() const {
+  return New<LootTablePurchaseData>(m_purchaseInfo);
+}
+
+}  // namespace qorv

@@ -14,6 +14,7 @@
 #include <string>
 #include <vector>
 
+#include "foundation/Ref.h"
 #include "foundation/json/JsonTokens.h"
 
 namespace qorv {
@@ -47,6 +48,14 @@ class QSJsonReader : public JsonTokens {
   std::optional<std::vector<int>> ValueAsIntArray();  // none for null
   std::vector<std::string> ValueAsStringList();
   std::vector<std::string> ValueAsStringArray() { return ValueAsStringList(); }
+  // Records that read themselves.
+  template <class T>
+  std::vector<Ref<T>> ReadList() {
+    std::vector<Ref<T>> list;
+    if (Kind() != JsonToken::StartArray) return list;
+    while (Next() && Kind() != JsonToken::EndArray) list.push_back(New<T>(*this));
+    return list;
+  }
 };
 
 }  // namespace qorv

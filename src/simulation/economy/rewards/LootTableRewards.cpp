@@ -39,6 +39,10 @@ LootTablePurchaseData::LootTablePurchaseData(Ref<qorv::PurchaseInfo> a_purchaseI
     : m_purchaseInfo(std::move(a_purchaseInfo)) {}
 LootTablePurchaseData::~LootTablePurchaseData() = default;
 
+qorv::PurchaseInfo* LootTablePurchaseData::PurchaseInfo() const {
+  return m_purchaseInfo.Get();
+}
+
 Ref<ServerShared::EventData> LootTablePurchaseData::Clone() const {
   return New<LootTablePurchaseData>(m_purchaseInfo);
 }

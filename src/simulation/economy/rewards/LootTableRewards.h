@@ -63,7 +63,7 @@ class LootTablePurchaseData : public ServerShared::EventData {
   explicit LootTablePurchaseData(Ref<qorv::PurchaseInfo> a_purchaseInfo);
   ~LootTablePurchaseData() override;
   Ref<EventData> Clone() const override;
-  qorv::PurchaseInfo* PurchaseInfo() const { return m_purchaseInfo.Get(); }
+  qorv::PurchaseInfo* PurchaseInfo() const;
 
  private:
   Ref<qorv::PurchaseInfo> m_purchaseInfo;

@@ -1,0 +1,35 @@
+#include "net/server_actions/ServerAction.h"
+
+#include "foundation/logging/Log.h"
+#include "foundation/types/Describe.h"
+#include "net/TimeUtility.h"
+
+namespace qorv {
+
+static constexpr const char* c_namespace = "Assets.Scripts.QorvSim.Shared.ServerActions";
+
+QORV_DESCRIBE(ServerAction) {
+  type.Namespace(c_namespace);
+  type.Add("m_actionTime", &Self::m_actionTime);
+}
+QORV_DESCRIBE(CSRAction) {
+  type.Namespace(c_namespace);
+}
+QORV_DESCRIBE(CrystalSlotAction) {
+  type.Namespace(c_namespace);
+  type.Add("m_slotOwnerTemplateID", &Self::m_slotOwnerTemplateID);
+}
+QORV_DESCRIBE_INTERFACE(IGuildAction) {
+  type.Namespace(c_namespace);
+}
+QORV_DESCRIBE(ActionBatch) {
+  type.Namespace(c_namespace);
+  type.Add("m_batchNumber", &Self::m_batchNumber);
+  type.Add("m_actions", &Self::m_actions);
+}
+
+LogSubSystem& ServerAction::SubSys = LogSubSystem::Create("ServerAction");
+
+ServerAction::ServerAction() : m_actionTime(TimeUtility::Server()) {}
+
+}  // namespace qorv

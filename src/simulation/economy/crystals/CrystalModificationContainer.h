@@ -1,0 +1,45 @@
+// What the crystals that a citizen wears change in battle: numbers of the citizen, of its power and of what it spawns, and
+// the bonuses of whole sets.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <span>
+#include <utility>
+#include <vector>
+
+#include "foundation/Ref.h"
+#include "foundation/types/Enums.h"
+
+namespace qorv {
+
+class CombatManager;
+class CombatPower;
+class CrystalInstance;
+class CrystalPropertyModification;
+class CrystalSetResultHandler;
+class ICombatPreloader;
+class TargetableInstance;
+
+class CrystalModificationContainer : public Object {
+  QORV_TYPE(CrystalModificationContainer, Object)
+ public:
+  // a_levelUpCrystal counts as one level higher.
+  CrystalModificationContainer(std::span<const Ref<CrystalInstance>> a_crystals, int32_t a_ownerTemplateID,
+                               CrystalInstance* a_levelUpCrystal);
+  ~CrystalModificationContainer() override;
+
+  void Init(CombatManager& a_combatManager);
+  void CleanUp(CombatManager& a_combatManager);
+  void ApplyToCombatPower(CombatPower& a_power);
+  void ApplyToInstance(TargetableInstance& a_instance);
+  void ApplyToSpawnedInstance(TargetableInstance& a_instance);
+  void GatherPreloadStats(ICombatPreloader& a_preloader);
+
+  // Both in the order in which their entries were made: it decides the order of draws and listeners.
+  using Modifications = std::vector<std::pair<Enums::CrystalModifierType, Ref<CrystalPropertyModification>>>;
+  std::vector<std::pair<Enums::CrystalModifierCategory, Modifications>> ModificationMap;
+  std::vector<std::pair<int32_t, Ref<CrystalSetResultHandler>>> m_setHandlerMap;
+};
+
+}  // namespace qorv

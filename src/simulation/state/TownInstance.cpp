@@ -1,0 +1,183 @@
+#include "simulation/state/TownInstance.h"
+
+#include <algorithm>
+#include <array>
+
+#include "foundation/logging/Log.h"
+#include "foundation/types/Describe.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/TownActions.h"
+#include "simulation/combat/BattleRecordPvP.h"
+#include "simulation/combat/DeploymentGrid.h"
+#include "simulation/economy/crystals/CrystalModificationContainer.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/ports/ScreensPort.h"
+#include "simulation/ports/TownViewPort.h"
+#include "simulation/state/BuildingInstance.h"
+#include "simulation/state/BuildingTileOccupant.h"
+#include "simulation/state/CitizenInstance.h"
+#include "simulation/state/DefenseTowerUnitData.h"
+#include "simulation/state/GameInstance.h"
+#include "simulation/state/GridData.h"
+#include "simulation/state/RandomManager.h"
+#include "simulation/state/RoadBuilder.h"
+#include "simulation/state/RoadTileOccupant.h"
+#include "simulation/state/TowerDeploymentManager.h"
+#include "simulation/state/TownData.h"
+#include "simulation/units/BuildingDataDefenseTower.h"
+#include "simulation/units/BuildingDataTowerSupport.h"
+#include "simulation/world/POIObject.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(TownInstance) {
+  type.Namespace("QorvSim.Common");
+  type.Implements<ITemplateSlotContainer>();
+}
+
+LogSubSystem& TownInstance::SubSys = LogSubSystem::Create("TownInstance");
+Event<> TownInstance::OnDeploymentZonesUpdated;
+
+TownInstance::TownInstance(Ref<TownData> a_data, GameInstance* a_game)
+    : Data(std::move(a_data)),
+      Game(a_game),
+      DeploymentGrid(New<qorv::DeploymentGrid>(*Data, c_deploymentPrefillCount)) {
+  m_attackers.reserve(100);
+  m_defenders.reserve(100);
+  m_targetList.reserve(500);
+  m_buildings.reserve(100);
+  m_walls.reserve(200);
+  m_pushWork.reserve(100);
+  m_pushPool.reserve(20);
+  m_spawnRoadTilesWork.reserve(500);
+  m_spawnEmptyTilesWork.reserve(1000);
+  if (!Data->m_towerSlots) Data->m_towerSlots.emplace(static_cast<size_t>(std::max(0, Data->DefenseSlotCount)));
+  if (!Data->Grid) Data->Grid = New<GridData>();
+  ResetDeploymentZones();
+}
+TownInstance::~TownInstance() = default;
+
+std::string TownInstance::DisplayName() const {
+  return Data ? Data->TownName : std::string();
+}
+
+int32_t TownInstance::TownLevel() const {
+  return Data->XP->Level();
+}
+
+static bool IsKeyBuilding(const std::string& a_identifier) {
+  constexpr std::array<std::string_view, 7> c_identifiers = {
+      "TownHall",
+      "Raid",
+      "Locksmith",
+      "4x4_TUTORIAL_POI_GooRefinery_00",
+      "4x4_TUTORIAL_POI_GooRefineryEnemy_00",
+      "3x3_TUTORIAL_Support_GooPump_01",
+      "3x3_TUTORIAL_Support_GooPump_00",
+  };
+  return std::ranges::find(c_identifiers, a_identifier) != c_identifiers.end();
+}
+
+void TownInstance::PostConstructInit() {
+  Data->Grid->LoadGrid(*this);
+  ResetBuildingQuantities();
+  m_constructPts = m_towerPts = 0;
+  m_targetList.clear();
+  for (const Ref<BuildingTileOccupant>& building : Data->Grid->GetBuildings(true)) {
+    AddBuildingInstance(building->BuildingInstance());
+    if (IsKeyBuilding(building->Template()->Identifier()))
+      PlayerStarBuildings.emplace_back(building->BuildingInstance());
+    auto* tower = As<BuildingDataDefenseTower>(building->BuildingData());
+    DefenseTowerUnitData* record = tower ? Data->GetTowerDataByID(tower->m_templateId) : nullptr;
+    if (record) tower->TowerData = record;
+  }
+
+  if (TownViewPort::IsHomeTown()) SetupTowerDeloymentAreas();
+  bool isRemoved = false;
+  for (const Ref<BuildingTileOccupant>& building : Data->Grid->GetBuildings(false)) {
+    // What belonged to a tower that is gone went with it.
+    if (Data->Grid->GetOccupant(building->GridPos) != building.Get()) continue;
+    if (!building->Template()->RequiresTowerDeploymentArea() || m_towerDeployAreas.empty()) continue;
+    const auto area = std::ranges::find_if(m_towerDeployAreas, [&](const auto& a_area) {
+      return a_area->CanPlaceBuilding(*building->BuildingData(), building->GridPos);
+    });
+    if (area != m_towerDeployAreas.end()) {
+      (*area)->PlaceBuilding(*building->BuildingData());
+      continue;
+    }
+    const Ref<BuildingData> removed = RemoveAllLinkedBuildings(building.Get(), true, true, false);
+    if (!removed) continue;
+    isRemoved = true;
+    const auto action = New<DemolishBuildingAction>();
+    action->m_buildingID = removed->m_buildingId;
+    ServerActionManager::SendAction(action);
+  }
+  if (isRemoved) {
+    RoadBuilder(*this).Build();
+    Data->Grid->RebuildPathData();
+  }
+
+  ScreensPort::Installed().ShowTownName(Data->TownName);
+  Data->InitComplete = true;
+  const TownViewPort* view = TownViewPort::Installed();
+  if (!Data->Monsters.empty() && view && view->PlacesPOIUnits()) InitializeMonsterGroups();
+  ResetDefenderCrystalData();
+}
+
+// --- Areas of towers ---
+
+void TownInstance::SetupTowerDeloymentAreas() {
+  const TowerDeploymentManager* manager = TowerDeploymentManager::Instance();
+  if (!manager || !manager->Manifest) return;
+  const TownInstance& playerTown = Game->PlayerTown ? *Game->PlayerTown : *this;
+  for (const Ref<TowerDeploymentArea>& area : manager->Manifest->DeploymentAreas) {
+    m_towerDeployAreas.push_back(New<TowerDeploymentAreaInstance>(area, playerTown.TownLevel()));
+  }
+}
+
+void TownInstance::UpdateTowerDeploymentAreaLevel(int32_t a_newLevel) {
+  for (const Ref<TowerDeploymentAreaInstance>& area : m_towerDeployAreas) area->LevelDeployArea(a_newLevel);
+}
+
+TowerDeploymentAreaInstance* TownInstance::GetTowerDeployAreasByID(int32_t a_id) const {
+  for (size_t i = m_towerDeployAreas.size(); i-- > 0;) {
+    if (m_towerDeployAreas[i]->Template->TemplateID == a_id) return m_towerDeployAreas[i].Get();
+  }
+  return nullptr;
+}
+
+// --- The defenders of points of interest ---
+
+void TownInstance::InitializeMonsterGroups() {
+  for (const Ref<POIMonsterGroup>& group : Data->Monsters) {
+    for (int32_t i = 0; i < group->Count(); ++i) {
+      const Ref<UnitInstance> unit = CreateCombatant(*Game, group->TemplateID, TargetableInstance::BattleSide::Defender,
+                                                     group->Level(), false, true, group->Wander());
+      unit->AddToWorldAtPoint(GridData::RandomWorldPointOnTile(group->GameLocation(), *Game->Random));
+      Game->CurrentTown->AddCombatant(unit, false, nullptr);
+      if (group->Wander() && group->UseRoads()) unit->SetUseRoadsWhenPathing(true);
+    }
+  }
+}
+
+void TownInstance::ResetDefenderCrystalData() {
+  for (const int32_t id : *Data->m_towerSlots) {
+    if (id < 1) continue;
+    for (const Ref<BuildingTileOccupant>& copy : Data->Grid->FindTowerCopies(id)) {
+      BuildingInstance* instance = copy->BuildingInstance();
+      if (!instance || !Data->GetTowerDataByID(instance->TemplateID())) continue;
+      instance->ClearModifiedProperties();
+      std::vector<int32_t> linked;
+      if (const auto* tower = As<BuildingDataDefenseTower>(copy->BuildingData())) {
+        linked = tower->SupportAndTargetBuildingIDs();
+      } else if (const auto* support = As<BuildingDataTowerSupport>(copy->BuildingData())) {
+        linked = {support->SupportedTowerID};
+      }
+      for (const int32_t building : linked) {
+        if (BuildingInstance* other = GetBuildingById(building)) other->ClearModifiedProperties();
+      }
+    }
+  }
+}
+
+}  // namespace qorv

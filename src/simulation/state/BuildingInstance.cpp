@@ -16,6 +16,7 @@
 #include "simulation/state/BuildingData.h"
 #include "simulation/state/BuildingInstanceRecordData.h"
 #include "simulation/state/BuildingTileOccupant.h"
+#include "simulation/state/CitizenInstance.h"
 #include "simulation/state/GameInstance.h"
 #include "simulation/state/GridData.h"
 #include "simulation/state/TownData.h"
@@ -216,6 +217,15 @@ void BuildingInstance::CommitFinalDamage(TargetableInstance* a_source, int32_t a
   ReportDamage(a_source, damage);
   if (HP == 0 && Template()->IsDefenseBuilding()) AnalyticsPort::Installed().TowerDestroyed(*this);
   if (!IsWall()) combat.ReportBuildingDamage(*this, damage);
+}
+
+void BuildingInstance::ReportDamage(TargetableInstance* a_source, int32_t a_damage) {
+  if (!a_source || a_source->Side() != BattleSide::Attacker) return;
+  if (auto* citizen = As<CitizenInstance>(a_source)) {
+    AnalyticsPort::Installed().InflictDamage(*citizen, a_damage);
+  } else if (const auto* unit = As<UnitInstance>(a_source); unit && unit->HasParent()) {
+    AnalyticsPort::Installed().TryLogExternalDamage(unit->ParentTemplateID, a_damage);
+  }
 }
 
 void BuildingInstance::Fall(TargetableInstance* a_source) {

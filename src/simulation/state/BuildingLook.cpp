@@ -1,4 +1,6 @@
 // Changes of how a placed building looks: another wall shape, another look, an upgrade, the enemy's town hall.
+#include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/ports/AnalyticsPort.h"
 #include "simulation/ports/BuildingViewPort.h"
 #include "simulation/ports/ClientPort.h"
@@ -60,6 +62,17 @@ void BuildingInstance::SwapTemplate(int32_t a_newAppearanceID) {
   }
 }
 void BuildingInstance::SwapTemplate(const Ref<BuildingAppearanceTemplate>& a_appearance) {
+  if (ClientPort* client = ClientPort::Installed(); client && a_appearance->m_templateID != Data->AppearanceID()) {
+    GameEventParticipant event(Game);
+    const auto building = New<MissionBuildingData>();
+    building->Building = this;
+    event.AddData(building);
+    const auto swap = New<MissionBuildingAppearanceSwapData>();
+    swap->OldAppearanceID = Data->AppearanceID();
+    swap->NewAppearanceID = a_appearance->m_templateID;
+    event.AddData(swap);
+    client->HandleMissionEvent(event);
+  }
   AnalyticsPort::Installed().FodderChanged();
   Data->ChangeTemplate(*a_appearance);
   ShowInstead(Data->Instantiate(), *Game->PlayerTown->Data->Grid);

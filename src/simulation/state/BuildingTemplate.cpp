@@ -15,6 +15,7 @@
 #include "simulation/state/GameInstance.h"
 #include "simulation/state/GridData.h"
 #include "simulation/state/TownData.h"
+#include "simulation/state/TownDataTemplate.h"
 #include "simulation/state/TownInstance.h"
 
 namespace qorv {
@@ -118,6 +119,16 @@ bool BuildingTemplate::IsFood() const {
 bool BuildingTemplate::IsStarBuilding() const {
   return m_buildingIdentifier == TOWN_HALL_IDENTIFIER || m_buildingIdentifier == LOCKSMITH_IDENTIFIER ||
          m_buildingIdentifier == RAIDCAR_IDENTIFIER;
+}
+
+int32_t BuildingTemplate::GetBuildingMaxIncrease(const TownDataTemplate& a_levelData) const {
+  if (BuildingClass() == qorv::BuildingClass::Gate) return a_levelData.m_additionalGatePieces;
+  if (BuildingClass() == qorv::BuildingClass::Wall) return a_levelData.m_additionalWallPieces;
+  int32_t count = 0;
+  for (const auto& entry : a_levelData.m_buildingTemplateDatas) {
+    if (entry->BuildingTemplateId == TemplateID) count += entry->BuildingTemplateIndex;
+  }
+  return count;
 }
 
 bool BuildingTemplate::HasCommonPlacementCost(const BuildingTemplate& a_other) const {

@@ -149,6 +149,66 @@ FixedVector3 GridData::GetNearestOpenNodePosition(FixedVector3 a_position) const
   return nearest ? static_cast<FixedVector3>(nearest->Position()) : a_position;
 }
 
+// The nearest open leaf of the next three rings of cells; none when all are blocked.
+static const QuadNode* FindOpenLeafNear(const QuadNavTree& a_tree, QuadPoint a_point, LeafFlags a_open,
+                                        LeafFlags a_blocked) {
+  const int32_t column = std::clamp(a_tree.LeafGridX(a_point.x), 0, a_tree.Width - 1);
+  const int32_t row = std::clamp(a_tree.LeafGridY(a_point.y), 0, a_tree.Height - 1);
+  const QuadNode* nearest = nullptr;
+  FixedValue best = FixedValue::MaxValue;
+  for (int32_t ring = 1; ring <= 3 && !nearest; ++ring) {
+    for (int32_t x = -ring; x <= ring; ++x) {
+      for (int32_t y = -ring; y <= ring; ++y) {
+        const bool isEdge = x == -ring || x == ring || y == -ring || y == ring;
+        const QuadNode* leaf = isEdge ? a_tree.LeafGrid(column + x, row + y) : nullptr;
+        if (!leaf || leaf->GetBlockedState(a_open, a_blocked) != BlockState::Open) continue;
+        const FixedValue distance = (leaf->Position() - a_point).SqrMagnitude();
+        if (distance >= best) continue;
+        nearest = leaf;
+        best = distance;
+      }
+    }
+  }
+  return nearest;
+}
+
+bool GridData::CalculateObstaclePushVector(FixedValue a_radius, FixedVector3 a_position,
+                                           const NodePassageRules& a_rules, FixedVector2 a_direction,
+                                           FixedVector2& a_push) const {
+  a_push.ToZero();
+  const LeafFlags open = a_rules.GetOpenFlags();
+  const LeafFlags blocked = a_rules.GetBlockedFlags();
+  QuadPoint point(a_position);
+  QuadNode& leaf = *m_quadNavTree->GetLeafNode(point);
+  const bool isInside = leaf.GetBlockedState(open, blocked) != BlockState::Open;
+  if (isInside) {
+    const QuadNode* goal = FindOpenLeafNear(*m_quadNavTree, point, open, blocked);
+    if (!goal) return false;
+    FixedVector2 inward(leaf.Position() - point);
+    inward.Normalize();
+    const QuadPoint start = point + QuadPoint(inward) * QuadNavTree::NUDGE_AMT;
+    const FixedRay ray(start, goal->Position() - start);
+    QuadPoint normal = ray.direction;
+    FixedValue distance = a_radius;
+    QuadNode::WallDir wall;
+    FixedValue when;
+    if (leaf.GetWallHitInterior(ray, wall, when)) {
+      const FixedPlane& plane = leaf.Wall()[static_cast<size_t>(wall)];
+      const FixedValue depth = plane.GetDistanceToPoint(point);
+      // Who was walking that way goes back to where it came from.
+      const bool turnsBack = FixedVector2::Dot(a_direction, static_cast<FixedVector2>(plane.normal)) > FixedValue::ZERO;
+      normal = turnsBack ? -plane.normal : plane.normal;
+      distance = turnsBack ? a_radius + (m_quadNavTree->QuadSize + depth) : a_radius - depth;
+    }
+    a_push = static_cast<FixedVector2>(normal * distance);
+    point = point + QuadPoint(a_push);
+  }
+  QuadPoint further;
+  const bool isPushed = m_quadNavTree->CalculateObstaclePushVector(a_radius, point, open, blocked, further);
+  a_push += static_cast<FixedVector2>(further);
+  return isPushed || isInside;
+}
+
 void GridData::RadialTileSearch(IntVector2 a_center, int32_t a_startWidth, int32_t a_startHeight,
                                 FixedVector2 a_sortPoint, const TileTest& a_test) const {
   if (!a_test) return;

@@ -175,7 +175,6 @@ class BuildingDataMultiDefenseTower : public BuildingDataDefenseTower {
   std::vector<int32_t> LinkedBuildingIDs() const override { return m_copyIds; }
   int32_t LinkedBuildingTemplateID() const override { return m_templateId; }
 
- private:
   std::vector<int32_t> m_copyIds;  // of the other ones
 };
 

@@ -53,11 +53,15 @@ void TargetableInstance::Reset() {
   ResetModifiers();
   m_range.reset();
   m_spawnedInstances.clear();
-  ClearAllDamageReservations();
-  m_shields.clear();
+  LeaveOthers();
   ClearImmunities();
   m_positionProvider = nullptr;
   if (m_floatTextHelper) m_floatTextHelper->Reset();
+}
+
+void TargetableInstance::LeaveOthers() {
+  ClearAllDamageReservations();
+  m_shields.clear();
 }
 
 void TargetableInstance::ClearImmunities() {

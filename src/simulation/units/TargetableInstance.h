@@ -187,6 +187,7 @@ class TargetableInstance : public Object {
   TargetableInstance();
 
   void ClearImmunities();
+  void LeaveOthers();  // drops what may refer back to this instance
 
  private:
   struct Reservation {

@@ -299,7 +299,10 @@ void UnitInstance::RemoveFromWorld() {
   AddedToWorld = false;
 
   // Units refer to each other, to their shots and back.
+  LeaveOthers();
   m_logicTask = BehaviourNode();
+  m_statusEffects = New<StatusEffectSet>();
+  m_targetableWorkList.clear();
   m_attackEffects.clear();
   m_currentTarget.Clear();
   m_suggestedTarget.Clear();

@@ -1,0 +1,183 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "simulation/effects/CombatEffect.h"
+#include "simulation/effects/status/Stunned.h"
+#include "simulation/effects/status/Taunted.h"
+#include "simulation/units/TestBattle.h"
+
+namespace qorv {
+
+using Category = UnitTemplate::TargetCategory;
+using Side = TargetableInstance::BattleSide;
+
+namespace {
+
+struct Added : Object {
+  explicit Added(FixedValue a_amount) : amount(a_amount) {}
+  FixedValue Add(FixedValue a_value) { return a_value + amount; }
+  FixedValue amount;
+};
+
+struct UnitFightTest : testing::Test {
+  TestBattle battle;
+  UnitTemplate& kind = battle.AddUnitKind(1);
+  // Stands still and targets nothing.
+  UnitTemplate& dummy = battle.AddUnitKind(2);
+  UnitFightTest() {
+    dummy.TargetCategories = {Category::None};
+    dummy.LevelData[0]->Health = 1000000;
+  }
+  // The ticks at which it attacks.
+  std::vector<int32_t> Shots(int32_t a_ticks) {
+    std::vector<int32_t> shots;
+    const EventToken token = battle.game->Combat->OnInstanceAttack.Add(
+        nullptr, [&](CombatEffectParticipant&) { shots.push_back(battle.game->Logic->FrameNumber()); });
+    battle.Ticks(a_ticks);
+    battle.game->Combat->OnInstanceAttack.Remove(token);
+    return shots;
+  }
+};
+
+}  // namespace
+
+TEST_F(UnitFightTest, CooldownsGrowByAShareFirstAndThenByTheirSeconds) {
+  battle.Load();
+  battle.StartCombat();
+  const Ref<UnitInstance> unit = battle.Spawn(1, Side::Attacker, {0, 0, 0});
+  battle.Spawn(2, Side::Defender, {10, 0, 0});
+  EXPECT_EQ(unit->GetModifiedAttackCooldownInTicks(), 30);
+  const Ref<Added> half = New<Added>(FixedValue(0.5f));
+  const Ref<Added> seconds = New<Added>(FixedValue(0.2f));
+  unit->AddAttackCooldownModifier(ModifierOf<&Added::Add>(half.Get()), UnitInstance::ModifierPriority::Percentage);
+  EXPECT_EQ(unit->GetModifiedAttackCooldownInTicks(), 45);
+  unit->AddAttackCooldownModifier(ModifierOf<&Added::Add>(seconds.Get()), UnitInstance::ModifierPriority::Flat);
+  EXPECT_EQ(unit->GetModifiedAttackCooldownInTicks(), 51);
+
+  const std::vector<int32_t> shots = Shots(200);
+  ASSERT_GE(shots.size(), 3u);
+  EXPECT_EQ(shots[1] - shots[0], 51);
+  EXPECT_EQ(shots[2] - shots[1], 51);
+}
+
+TEST_F(UnitFightTest, AStunTakesBackAShotThatHasNotStarted) {
+  kind.AttackEffectData = {
+      TestBattle::Damage(10, SerializedCombatEffectInfo::CreateSerializedInstantInfo(
+                                 5, 0, 0, PositionSelectTime::Start, CombatResultTargetSelector::Primary))};
+  battle.Load();
+  battle.StartCombat();
+  const Ref<UnitInstance> unit = battle.Spawn(1, Side::Attacker, {0, 0, 0});
+  const Ref<UnitInstance> target = battle.Spawn(2, Side::Defender, {10, 0, 0});
+  ASSERT_GT(battle.TicksUntil([&] { return unit->AttackCooldownTime() == 30; }), 0);
+  battle.Tick();
+  unit->StatusEffects()->Add(New<Stunned>(unit, 10));
+  EXPECT_EQ(target->GetHPAfterAllReservedDamage(), target->HP);
+
+  const int32_t stunned = battle.game->Logic->FrameNumber();
+  const std::vector<int32_t> shots = Shots(40);
+  ASSERT_FALSE(shots.empty());
+  EXPECT_LT(shots[0] - stunned, 20);
+  EXPECT_EQ(target->HP, 1000000 - 10);  // the first one never arrived
+}
+
+TEST_F(UnitFightTest, SeveralShotsAtOneTargetWhenThereIsNoOther) {
+  kind.NumAttackTargets = 3;
+  battle.Load();
+  battle.StartCombat();
+  const Ref<UnitInstance> unit = battle.Spawn(1, Side::Attacker, {0, 0, 0});
+  battle.Spawn(2, Side::Defender, {10, 0, 0});
+  const std::vector<int32_t> shots = Shots(30);
+  ASSERT_EQ(shots.size(), 3u);
+  EXPECT_EQ(shots[0], shots[2]);
+}
+
+TEST_F(UnitFightTest, CategoriesCountInTheirOrder) {
+  battle.Record(TestTown::House1, {3, 0});
+  battle.Load();
+  battle.StartCombat();
+  kind.TargetCategories = {Category::TowerBuilding, Category::AnyBuilding, Category::EnemyUnit};
+  const Ref<UnitInstance> unit = battle.Spawn(1, Side::Attacker, {0, 0, 0});
+  const Ref<UnitInstance> near = battle.Spawn(2, Side::Defender, {5, 0, 0});
+  EXPECT_EQ(unit->FindPotentialTarget(FixedValue()), battle.At<BuildingTileOccupant>(3, 0)->BuildingInstance());
+  kind.TargetCategories = {Category::Any, Category::AnyBuilding};
+  EXPECT_EQ(unit->FindPotentialTarget(FixedValue()), near);
+  kind.TargetCategories = {};
+  EXPECT_FALSE(unit->FindPotentialTarget(FixedValue()));
+}
+
+TEST_F(UnitFightTest, RangesAreMeasuredInWholeUnits) {
+  battle.Load();
+  battle.StartCombat();
+  const Ref<UnitInstance> unit = battle.Spawn(1, Side::Attacker, {0, 0, 0});
+  const Ref<UnitInstance> target = battle.Spawn(2, Side::Defender, {0, 0, 0});
+  target->SetPosition(FixedVector3(20.99f, 0.0f, 0.0f));
+  EXPECT_TRUE(unit->TargetInRange(target.Get(), unit->Position()));
+  target->SetPosition(FixedVector3(21, 0, 0));
+  EXPECT_FALSE(unit->TargetInRange(target.Get(), unit->Position()));
+  EXPECT_EQ(unit->RangeSquared(), FixedValue(441));
+  target->SetPosition(FixedVector3(100, 0, 0));
+  EXPECT_FALSE(unit->TargetInSightRange(*target));
+}
+
+TEST_F(UnitFightTest, ATauntedUnitAttacksWhoTauntsIt) {
+  kind.TargetCategories = {Category::AnyBuilding};
+  battle.Record(TestTown::House1, {3, 0});
+  battle.Load();
+  battle.StartCombat();
+  const Ref<UnitInstance> unit = battle.Spawn(1, Side::Attacker, {0, 0, 0});
+  const Ref<UnitInstance> taunter = battle.Spawn(2, Side::Defender, {15, 0, 0});
+  const Ref<Taunted> taunt = New<Taunted>(unit, 60, true);
+  taunt->SetSource(taunter);
+  unit->StatusEffects()->Add(taunt);
+  battle.Ticks(10);
+  EXPECT_EQ(unit->SuggestedTarget().Instance, taunter);
+}
+
+TEST_F(UnitFightTest, ACitizenSharesWhatAllOthersHaveReserved) {
+  kind.IsCitizen = true;
+  battle.Load();
+  battle.StartCombat();
+  const Ref<UnitInstance> unit = battle.Spawn(1, Side::Attacker, {0, 0, 0});
+  const Ref<UnitInstance> other = battle.Spawn(1, Side::Attacker, {5, 0, 0});
+  const Ref<UnitInstance> target = battle.Spawn(2, Side::Defender, {10, 0, 0});
+  target->ReserveDamage(other.Get(), target->HP);
+  EXPECT_EQ(unit->FindPotentialTarget(FixedValue()), target);
+  EXPECT_TRUE(target->HasReservedDamage(unit.Get()));
+  kind.IsCitizen = false;
+  target->ReleaseDamage(unit.Get());
+  EXPECT_FALSE(unit->FindPotentialTarget(FixedValue()));
+}
+
+// Two runs of the same battle, and every tick of them.
+TEST_F(UnitFightTest, TheSameInputsGiveTheSameBattle) {
+  const auto fight = [] {
+    TestBattle battle;
+    battle.AddUnitKind(1);
+    battle.Record(TestTown::House2, {3, 3});
+    battle.Walls({{-3, 5}, {-2, 5}, {-1, 5}, {0, 5}, {1, 5}, {2, 5}});
+    battle.Load();
+    battle.StartCombat();
+    battle.game->Random->ResetSequence(42);
+    std::vector<Ref<UnitInstance>> units;
+    std::vector<int32_t> states;
+    for (int32_t i = 0; i < 5; ++i) units.push_back(battle.Spawn(1, Side::Defender, {20 * i - 40, 0, 70}));
+    for (int32_t tick = 0; tick < 900; ++tick) {
+      if (tick % 15 == 0 && units.size() < 25) {
+        units.push_back(battle.Spawn(1, Side::Attacker, {5 * (tick / 15) - 50, 0, -60}));
+      }
+      battle.Tick();
+      for (const Ref<UnitInstance>& unit : units) {
+        const FixedVector3 position = unit->Position();
+        states.insert(states.end(), {position.x.m_rawValue, position.z.m_rawValue, unit->Rotation(), unit->HP});
+      }
+    }
+    EXPECT_TRUE(std::ranges::any_of(units, [](const auto& a_unit) { return a_unit->HP <= 0; }));
+    states.push_back(battle.game->Random->NextInt(0, INT32_MAX));
+    return states;
+  };
+  const std::vector<int32_t> first = fight();
+  EXPECT_EQ(first, fight());
+}
+
+}  // namespace qorv

@@ -1,0 +1,121 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "simulation/units/TestBattle.h"
+
+namespace qorv {
+
+using Side = TargetableInstance::BattleSide;
+
+namespace {
+
+struct UnitMovementTest : testing::Test {
+  UnitMovementTest() { battle.Load(); }
+  Ref<UnitInstance> Add(FixedVector3 a_position = {0, 0, 0}) {
+    const Ref<UnitInstance> unit = battle.Spawn(1, Side::Attacker, a_position);
+    unit->IsLogicStopped = true;  // it moves where the test tells it
+    return unit;
+  }
+  TestBattle battle;
+  UnitTemplate& kind = battle.AddUnitKind(1);
+};
+
+}  // namespace
+
+TEST_F(UnitMovementTest, AUnitTurnsTowardItsPathAndThenWalksIt) {
+  const Ref<UnitInstance> unit = Add();
+  int completed = 0;
+  unit->OnMoveComplete.Add(nullptr, [&] { ++completed; });
+  ASSERT_TRUE(unit->MoveToTarget({110, 0, 0}, true, false));
+
+  battle.Tick();
+  EXPECT_EQ(unit->Rotation(), 136);
+  battle.Ticks(7);
+  EXPECT_EQ(unit->Rotation(), 1024);
+  EXPECT_EQ(unit->Position(), FixedVector3());
+  battle.Tick();
+  EXPECT_EQ(unit->Position().x.m_rawValue, 6006);
+  battle.Ticks(298);
+  EXPECT_EQ(unit->Position().x.m_rawValue, 299 * 6006);
+  EXPECT_TRUE(unit->MovingToLocation());
+  EXPECT_EQ(completed, 0);
+  battle.Tick();
+  EXPECT_EQ(completed, 1);
+  EXPECT_FALSE(unit->MovingToLocation());
+  EXPECT_EQ(unit->Position().x.m_rawValue, 299 * 6006);
+}
+
+TEST_F(UnitMovementTest, TurningSpeedFollowsTheWalkingSpeed) {
+  EXPECT_EQ(kind.MaxTurnSpeed(), FixedValue(1023.6875f));
+  EXPECT_EQ(kind.MaxTurnPerFrame().ToInt(), 34);
+  EXPECT_EQ(kind.MaxStationaryTurnPerFrame().ToInt(), 136);
+  EXPECT_EQ(kind.InverseMovingTurnAngleRange().m_rawValue, 16);
+}
+
+TEST_F(UnitMovementTest, TurnsInPlace) {
+  const Ref<UnitInstance> unit = Add();
+  bool turned = false;
+  unit->OnTurnComplete.Add(nullptr, [&] { turned = true; });
+  unit->TurnToFaceTarget({0, 0, -50});
+  const int32_t ticks = battle.TicksUntil([&] { return turned; });
+  EXPECT_EQ(ticks, 2048 / 34 + 2);  // one more for the rest, one to see that none is left
+  EXPECT_EQ(std::abs(unit->Rotation()), 2048);
+  EXPECT_EQ(unit->Position(), FixedVector3());
+}
+
+TEST_F(UnitMovementTest, APauseOrASpawnDelayDropsThePush) {
+  const Ref<UnitInstance> unit = Add();
+  unit->SetPushVec({FixedValue(1), FixedValue(0)});
+  unit->SetPaused(true);
+  unit->MovementUpdate();
+  unit->SetPaused(false);
+  unit->MovementUpdate();
+  EXPECT_EQ(unit->Position(), FixedVector3());
+  unit->SetPushVec({FixedValue(1), FixedValue(0)});
+  unit->MovementUpdate();
+  EXPECT_EQ(unit->Position(), FixedVector3(1, 0, 0));
+}
+
+TEST_F(UnitMovementTest, AJumpGoesThroughItsPhases) {
+  const Ref<UnitInstance> unit = Add();
+  unit->JumpStartDuration = FixedValue(0.5f);
+  unit->StartJump();
+  EXPECT_FALSE(unit->ReadyToLand());
+  EXPECT_EQ(battle.TicksUntil([&] { return unit->ReadyToLand(); }), 17);
+  unit->EndJump(false);
+  EXPECT_TRUE(unit->Jumping());
+  battle.Tick();  // no time for the landing
+  EXPECT_FALSE(unit->Jumping());
+}
+
+TEST_F(UnitMovementTest, AnswersWithoutAWaypoint) {
+  const Ref<UnitInstance> unit = Add();
+  EXPECT_EQ(unit->WaypointPos(), FixedVector3());
+  EXPECT_FALSE(unit->WaypointNode());
+  EXPECT_TRUE(std::isnan(unit->IdealYaw()));
+  EXPECT_TRUE(unit->PathingFailed());
+  EXPECT_EQ(UnitInstance::SimplePow(FixedValue(2), 10), FixedValue(1024));
+  EXPECT_EQ(UnitInstance::SimplePow(FixedValue(2), 0), FixedValue(1));
+}
+
+TEST_F(UnitMovementTest, UnitsWalkAroundWhatStandsInTheirWay) {
+  TestBattle other;
+  other.AddUnitKind(1);
+  other.Record(TestTown::House3, {2, -1});
+  other.Load();
+  const Ref<UnitInstance> unit = other.Spawn(1, Side::Attacker, TestTown::Center(0, 0));
+  unit->IsLogicStopped = true;
+  const FixedVector3 goal = TestTown::Center(7, 0);
+  ASSERT_TRUE(unit->MoveToTarget(goal, false, false));
+  bool leftTheLine = false;
+  const int32_t ticks = other.TicksUntil([&] {
+    leftTheLine |= FixedMath::Abs(unit->Position().z - goal.z) > FixedValue(11);
+    return !unit->MovingToLocation();
+  });
+  EXPECT_GT(ticks, 0);
+  EXPECT_TRUE(leftTheLine);
+  EXPECT_LT((unit->Position() - goal).Magnitude(), FixedValue(1));
+}
+
+}  // namespace qorv

@@ -1,6 +1,7 @@
 #include "foundation/math/FixedMath.h"
 
 #include <bit>
+#include <cmath>
 #include <numbers>
 #include <stdexcept>
 
@@ -78,21 +79,6 @@ bool IsSine(FixedValue a_value) {
   return a_value >= FixedValue::NEGONE && a_value <= FixedValue::ONE;
 }
 
-// The root, rounded down. Each step doubles the number of right bits, from the highest ones on; the last may end one
-// above.
-uint32_t Root(uint64_t a_value) {
-  if (a_value == 0) return 0;
-  const int shift = std::countl_zero(a_value) & ~1;
-  const uint64_t value = a_value << shift;
-  uint64_t root = 1 + (value >> 62);
-  root = (root << 1) + (value >> 59) / root;
-  root = (root << 3) + (value >> 53) / root;
-  root = (root << 7) + (value >> 41) / root;
-  root = (root << 15) + (value >> 17) / root;
-  if (root * root - 1 >= value) --root;  // a square of 2^64 wraps to 0
-  return static_cast<uint32_t>(root >> (shift / 2));
-}
-
 }  // namespace
 
 int32_t FixedMath::Asin(FixedValue a_value) {
@@ -126,8 +112,10 @@ int32_t FixedMath::Atan2(FixedValue y, FixedValue x) {
 
 FixedValue FixedMath::Sqrt(FixedValue a_value) {
   if (a_value < FixedValue::ZERO) throw std::invalid_argument("Square roots of negative numbers not supported!");
-  return FixedValue::FromRaw(
-      static_cast<int32_t>(Root(static_cast<uint64_t>(a_value.m_rawValue) << FixedValue::c_fractionBits)));
+  // Exact: numbers of up to 45 bits fit a double, whose root is the nearest there is, and none of them comes so close
+  // below a whole number that it would be rounded up to it.
+  const auto scaled = static_cast<double>(int64_t{a_value.m_rawValue} << FixedValue::c_fractionBits);
+  return FixedValue::FromRaw(static_cast<int32_t>(std::sqrt(scaled)));
 }
 
 }  // namespace qorv

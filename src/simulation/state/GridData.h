@@ -232,11 +232,10 @@ class GridData : public Object {
   QuadNavTree* NavTree() const { return m_quadNavTree.get(); }  // none before CreateGrid
   static std::unique_ptr<QuadNavTree> CreateQuadNavTree(const TownData& a_townData);
   void CreateNavTree(const TownData& a_townData);
-  // Each tells whether anything changed. With a merge the tree stays finished, without one RebuildPathData has to
-  // follow.
-  bool AddTileToQuadTree(int32_t a_tileX, int32_t a_tileY, LeafType a_type, bool a_merge);
-  bool ReplaceTileInQuadTree(int32_t a_tileX, int32_t a_tileY, LeafType a_from, LeafType a_to, bool a_merge);
-  bool AddWallToNavTree(const WallTileOccupant& a_wall, bool a_merge);
+  // Each tells whether anything may have changed. RebuildPathData has to follow.
+  bool AddTileToQuadTree(int32_t a_tileX, int32_t a_tileY, LeafType a_type);
+  bool ReplaceTileInQuadTree(int32_t a_tileX, int32_t a_tileY, LeafType a_from, LeafType a_to);
+  bool AddWallToNavTree(const WallTileOccupant& a_wall);
   void AddPathNodeOccupant(const TileOccupant& a_occupant, bool a_rebuildPathMetadata);
   void RemovePathNodeOccupant(const TileOccupant& a_occupant, bool a_rebuildPathMetadata);
   void RebuildPathData();
@@ -307,6 +306,7 @@ class GridData : public Object {
   IntVector2 StoredToCell(IntVector2 a_stored) const;
 
   void FinishNavTree();
+  bool AddBuildingToNavTree(const BuildingTileOccupant& a_building);
   void MergeAround(const TileOccupant& a_occupant, bool a_changed);
   bool IsLineClear(const NodePassageRules& a_rules, FixedVector3 a_start, FixedVector3 a_end,
                    TileOccupant*& a_blocker) const;

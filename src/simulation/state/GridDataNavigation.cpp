@@ -72,7 +72,7 @@ void GridData::FinishNavTree() {
   for (int32_t x = 0; x < m_gridSize.X; ++x) {
     for (int32_t y = 0; y < m_gridSize.Y; ++y) {
       const IntVector2 tile = IntVector2(x, y) - m_origin;
-      if (IsRoadTile(tile.X, tile.Y, false)) AddTileToQuadTree(tile.X, tile.Y, LeafType::Road, false);
+      if (IsRoadTile(tile.X, tile.Y, false)) AddTileToQuadTree(tile.X, tile.Y, LeafType::Road);
     }
   }
   SimplifyStraightWallSections();
@@ -99,23 +99,27 @@ static bool ForEachQuad(const QuadNavTree& a_tree, IntVector2 a_tile, Change a_c
   return changed;
 }
 
-bool GridData::AddTileToQuadTree(int32_t a_tileX, int32_t a_tileY, LeafType a_type, bool a_merge) {
-  return ForEachQuad(*m_quadNavTree, {a_tileX, a_tileY}, [&](QuadPoint a_center, int32_t, int32_t) {
-    return m_quadNavTree->Root->InsertTile(a_center, a_type, a_merge);
-  });
-}
-bool GridData::ReplaceTileInQuadTree(int32_t a_tileX, int32_t a_tileY, LeafType a_from, LeafType a_to, bool a_merge) {
-  return ForEachQuad(*m_quadNavTree, {a_tileX, a_tileY}, [&](QuadPoint a_center, int32_t, int32_t) {
-    return m_quadNavTree->Root->ReplaceTileWith(a_center, a_from, a_to, a_merge);
-  });
+static bool IsInTree(const QuadNavTree& a_tree, int32_t a_x, int32_t a_y) {
+  const int32_t half = a_tree.Width / GridData::QUAD_TILE_SCALE / 2;
+  return a_x >= -half && a_y >= -half && a_x < half && a_y < half;
 }
 
-bool GridData::AddWallToNavTree(const WallTileOccupant& a_wall, bool a_merge) {
+bool GridData::AddTileToQuadTree(int32_t a_tileX, int32_t a_tileY, LeafType a_type) {
+  return IsInTree(*m_quadNavTree, a_tileX, a_tileY) &&
+         m_quadNavTree->Root->InsertTownTile(QuadPoint(GridToWorldCoordinatesCentered(a_tileX, a_tileY)), a_type);
+}
+bool GridData::ReplaceTileInQuadTree(int32_t a_tileX, int32_t a_tileY, LeafType a_from, LeafType a_to) {
+  return IsInTree(*m_quadNavTree, a_tileX, a_tileY) &&
+         m_quadNavTree->Root->ReplaceTownTileWith(QuadPoint(GridToWorldCoordinatesCentered(a_tileX, a_tileY)), a_from,
+                                                  a_to);
+}
+
+bool GridData::AddWallToNavTree(const WallTileOccupant& a_wall) {
   const bool isGate = a_wall.WallType() == WallType::Gate;
   return ForEachQuad(*m_quadNavTree, a_wall.GridPos, [&](QuadPoint a_center, int32_t i, int32_t j) {
     const LeafType type =
         a_wall.Fills(i, j) ? (isGate ? LeafType::Gate : LeafType::Wall) : (isGate ? LeafType::Road : LeafType::Empty);
-    return m_quadNavTree->Root->InsertTile(a_center, type, a_merge);
+    return m_quadNavTree->Root->InsertTile(a_center, type, false);
   });
 }
 
@@ -131,6 +135,28 @@ void GridData::MergeAround(const TileOccupant& a_occupant, bool a_changed) {
   if (a_changed) m_quadNavTree->RebuildZones();
 }
 
+bool GridData::AddBuildingToNavTree(const BuildingTileOccupant& a_building) {
+  const IntVector2 tile = a_building.GridPos;
+  const int32_t width = a_building.Width();
+  const int32_t height = a_building.Height();
+  bool changed = false;
+  if (!a_building.Template()->m_hasSkirt) {
+    for (int32_t x = tile.X; x < tile.X + width; ++x) {
+      for (int32_t y = tile.Y; y < tile.Y + height; ++y) changed |= AddTileToQuadTree(x, y, LeafType::Building);
+    }
+    return changed;
+  }
+  // The outermost squares stay free.
+  for (int32_t row = 1; row < QUAD_TILE_SCALE * height - 1; ++row) {
+    for (int32_t column = 1; column < QUAD_TILE_SCALE * width - 1; ++column) {
+      const QuadPoint center =
+          QuadCenter(*m_quadNavTree, QUAD_TILE_SCALE * tile.X + column, QUAD_TILE_SCALE * tile.Y + row);
+      changed |= m_quadNavTree->Root->InsertTile(center, LeafType::Building, false);
+    }
+  }
+  return changed;
+}
+
 void GridData::AddPathNodeOccupant(const TileOccupant& a_occupant, bool a_rebuildPathMetadata) {
   if (!a_occupant.ShouldAddToPathGraph() || !m_quadNavTree) return;
   const IntVector2 tile = a_occupant.GridPos;
@@ -138,16 +164,9 @@ void GridData::AddPathNodeOccupant(const TileOccupant& a_occupant, bool a_rebuil
   const int32_t height = a_occupant.Height();
   bool changed = false;
   if (const auto* wall = dynamic_cast<const WallTileOccupant*>(&a_occupant)) {
-    changed = AddWallToNavTree(*wall, false);
+    changed = AddWallToNavTree(*wall);
   } else if (const auto* building = dynamic_cast<const BuildingTileOccupant*>(&a_occupant)) {
-    const int32_t skirt = building->Template()->m_hasSkirt ? 1 : 0;
-    for (int32_t row = skirt; row < QUAD_TILE_SCALE * height - skirt; ++row) {
-      for (int32_t column = skirt; column < QUAD_TILE_SCALE * width - skirt; ++column) {
-        const QuadPoint center =
-            QuadCenter(*m_quadNavTree, QUAD_TILE_SCALE * tile.X + column, QUAD_TILE_SCALE * tile.Y + row);
-        if (m_quadNavTree->Root->InsertTile(center, LeafType::Building, false)) changed = true;
-      }
-    }
+    changed = AddBuildingToNavTree(*building);
   } else {
     return;
   }
@@ -155,7 +174,7 @@ void GridData::AddPathNodeOccupant(const TileOccupant& a_occupant, bool a_rebuil
   for (int32_t x = tile.X - 1; x <= tile.X + width; ++x) {
     for (int32_t y = tile.Y - 1; y <= tile.Y + height; ++y) {
       const bool isInside = x >= tile.X && x < tile.X + width && y >= tile.Y && y < tile.Y + height;
-      if (!isInside && ReplaceTileInQuadTree(x, y, LeafType::Empty, LeafType::ObstacleBorder, false)) changed = true;
+      if (!isInside && ReplaceTileInQuadTree(x, y, LeafType::Empty, LeafType::ObstacleBorder)) changed = true;
     }
   }
   if (a_rebuildPathMetadata) MergeAround(a_occupant, changed);
@@ -188,7 +207,7 @@ void GridData::RemovePathNodeOccupant(const TileOccupant& a_occupant, bool a_reb
   bool changed = false;
   for (int32_t x = tile.X; x < tile.X + width; ++x) {
     for (int32_t y = tile.Y; y < tile.Y + height; ++y) {
-      if (AddTileToQuadTree(x, y, LeafType::ObstacleBorder, false)) changed = true;
+      if (AddTileToQuadTree(x, y, LeafType::ObstacleBorder)) changed = true;
     }
   }
   // Where no other obstacle is near, the strip becomes open ground again.
@@ -197,7 +216,7 @@ void GridData::RemovePathNodeOccupant(const TileOccupant& a_occupant, bool a_reb
       const QuadNode& node = NodeOfTile(*m_quadNavTree, x, y);
       if (node.GetUniformChildType() != LeafType::ObstacleBorder || node.Size() != TILE_SIZE) continue;
       if (IsObstacleNear(*m_quadNavTree, x, y)) continue;
-      if (AddTileToQuadTree(x, y, LeafType::Empty, false)) changed = true;
+      if (AddTileToQuadTree(x, y, LeafType::Empty)) changed = true;
     }
   }
   if (!a_rebuildPathMetadata) return;
@@ -208,7 +227,7 @@ void GridData::RemovePathNodeOccupant(const TileOccupant& a_occupant, bool a_reb
       const auto* wall = As<WallTileOccupant>(GetOccupant(tile + offset));
       if (!wall || !wall->IsStraightWall() || !wall->BuildingInstance() || !wall->BuildingInstance()->IsAlive())
         continue;
-      if (AddWallToNavTree(*wall, false)) changed = true;
+      if (AddWallToNavTree(*wall)) changed = true;
     }
   }
   MergeAround(a_occupant, changed);

@@ -79,7 +79,7 @@ void GridData::SimplifyStraightWallSections() {
     const IntVector2 cell = wall->GridPos + m_origin;
     const bool isAlongY = isStraight(cell.X, cell.Y - 1) && isStraight(cell.X, cell.Y + 1);
     const bool isAlongX = isStraight(cell.X - 1, cell.Y) && isStraight(cell.X + 1, cell.Y);
-    if (isAlongY != isAlongX) AddTileToQuadTree(wall->GridPos.X, wall->GridPos.Y, LeafType::Wall, false);
+    if (isAlongY != isAlongX) AddTileToQuadTree(wall->GridPos.X, wall->GridPos.Y, LeafType::Wall);
   }
 }
 

@@ -55,8 +55,8 @@ class QuadNavTree {
   void PostInitialize();
   static int32_t NextPowerOf2(int32_t a_value);
 
-  int32_t LeafGridX(FixedValue a_x) const { return ((a_x - Bounds.min.x) / QuadSize).ToInt(); }
-  int32_t LeafGridY(FixedValue a_y) const { return ((a_y - Bounds.min.y) / QuadSize).ToInt(); }
+  int32_t LeafGridX(FixedValue a_x) const { return CellOf(a_x - Bounds.min.x); }
+  int32_t LeafGridY(FixedValue a_y) const { return CellOf(a_y - Bounds.min.y); }
   // The leaf of the nearest square for points outside; none before PostInitialize.
   QuadNode* GetLeafNode(QuadPoint a_point) const { return GetLeafNode(a_point.x, a_point.y); }
   QuadNode* GetLeafNode(FixedValue a_x, FixedValue a_y) const;
@@ -92,6 +92,10 @@ class QuadNavTree {
                                    LeafFlags a_blockedFlags, QuadPoint& a_push);
 
  private:
+  // (a_offset / QuadSize).ToInt(), with a division of half the width.
+  int32_t CellOf(FixedValue a_offset) const {
+    return a_offset >= FixedValue::ZERO ? a_offset.m_rawValue / QuadSize.m_rawValue : (a_offset / QuadSize).ToInt();
+  }
   size_t Index(int32_t a_column, int32_t a_row) const {
     return static_cast<size_t>(a_column) * static_cast<size_t>(Height) + static_cast<size_t>(a_row);
   }

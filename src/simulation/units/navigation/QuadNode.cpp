@@ -92,6 +92,7 @@ void QuadNode::Initialize(Quadrant a_quadrant, QuadNavTree* a_tree, QuadNode* a_
   Bounds = {{std::min(a_point1.x, a_point2.x), std::min(a_point1.y, a_point2.y)},
             center,
             {std::max(a_point1.x, a_point2.x), std::max(a_point1.y, a_point2.y)}};
+  m_size = Bounds.Size();
   IsLeaf = true;
   Depth = a_depth + 1;
   if (Tree) {
@@ -101,6 +102,8 @@ void QuadNode::Initialize(Quadrant a_quadrant, QuadNavTree* a_tree, QuadNode* a_
     const bool isUpper = Location == Quadrant::UR || Location == Quadrant::UL;
     FirstColumn = (Parent ? Parent->FirstColumn : 0) + (isRight ? CellCount : 0);
     FirstRow = (Parent ? Parent->FirstRow : 0) + (isUpper ? CellCount : 0);
+    const int32_t shallower = ((1 << (2 * Depth)) - 1) / 3;  // nodes that there can be
+    m_index = shallower + (FirstColumn / CellCount << Depth) + FirstRow / CellCount;
     SetGridNodes();
     Tree->MaxDepth = std::max(Tree->MaxDepth, Depth);
   }
@@ -189,18 +192,53 @@ bool QuadNode::ReplaceTileWith(QuadPoint a_center, LeafType a_fromType, LeafType
   return true;
 }
 
+void QuadNode::BecomeLeaf(LeafType a_type) {
+  LeafNodeType = a_type;
+  if (IsLeaf) return;
+  ClearChildren();
+  IsLeaf = true;
+  SetGridNodes();
+  m_hasNeighbors = false;
+  InvalidateNeighborLists(Tree->NeighborListWorkspace);
+}
+
+bool QuadNode::InsertTownTile(QuadPoint a_center, LeafType a_type) {
+  if (a_type == LeafType::Undefined || a_type == LeafNodeType) return false;
+  if (m_size <= TILE_SIZE) {
+    BecomeLeaf(a_type);
+  } else {
+    ChildToChange(a_center).InsertTownTile(a_center, a_type);
+    ChildChanged(false);
+  }
+  return true;
+}
+
+bool QuadNode::ReplaceTownTileWith(QuadPoint a_center, LeafType a_fromType, LeafType a_toType) {
+  if (a_toType == LeafType::Undefined) return false;
+  if (m_size <= TILE_SIZE) {
+    ReplaceAll(a_fromType, a_toType);
+  } else {
+    ChildToChange(a_center).ReplaceTownTileWith(a_center, a_fromType, a_toType);
+    ChildChanged(false);
+  }
+  return true;
+}
+void QuadNode::ReplaceAll(LeafType a_fromType, LeafType a_toType) {
+  if (IsLeaf) {
+    if (LeafNodeType == a_fromType) LeafNodeType = a_toType;
+    return;
+  }
+  for (QuadNode* child : {UpRt, UpLf, LoLf, LoRt}) child->ReplaceAll(a_fromType, a_toType);
+  ChildChanged(false);
+}
+
 void QuadNode::MergeTest(bool a_assignZones) {
   const LeafType type = GetUniformChildType();
   if (IsLeaf || type == LeafType::Undefined) return;
   const bool staysSmall = type == LeafType::Road || type == LeafType::ObstacleBorder;
   if (staysSmall && Size() > TILE_SIZE) return;
 
-  ClearChildren();
-  IsLeaf = true;
-  SetGridNodes();
-  LeafNodeType = type;
-  m_hasNeighbors = false;
-  InvalidateNeighborLists(Tree->NeighborListWorkspace);
+  BecomeLeaf(type);
   if (a_assignZones) AssignZones();
 }
 
@@ -231,12 +269,6 @@ QuadNode* QuadNode::GetNode(QuadPoint a_point) {
   const bool isLower = a_point.y < Bounds.center.y;
   if (isRight) return isLower ? LoRt : UpRt;
   return isLower ? LoLf : UpLf;
-}
-
-BlockState QuadNode::GetBlockedState(LeafFlags a_openFlags, LeafFlags a_blockedFlags) const {
-  const LeafFlags flags = LeafNodeFlags();
-  if (flags == LeafFlags::Undefined) return BlockState::Open;
-  return static_cast<BlockState>((HasAny(flags, a_blockedFlags) ? 1 : 0) + (HasAny(flags, a_openFlags) ? 0 : 1));
 }
 
 bool QuadNode::CanStep(QuadPoint a_point, LeafFlags a_openFlags, LeafFlags a_blockedFlags) {
@@ -418,14 +450,6 @@ bool QuadNode::LineSegment::SegmentCircle(QuadPoint a_center, FixedValue a_radiu
 
 std::string QuadNode::LineSegment::ToString() const {
   return fmt::format("{} --> {}", m_start.ToString(), m_end.ToString());
-}
-
-// --- Marks ---
-
-void QuadNode::AddToOpenList(int64_t a_pathFindID, PathValue* a_value) {
-  m_pathFindID = a_pathFindID;
-  m_pathFindState = PathFindState::OpenList;
-  m_pv = a_value;
 }
 
 std::string QuadNode::ToString() const {

@@ -116,17 +116,14 @@ class QuadNode {
   LeafType LeafNodeType = LeafType::Empty;
 
   QuadPoint Position() const { return Bounds.center; }
-  FixedValue Size() const { return Bounds.Size(); }
+  FixedValue Size() const { return m_size; }
   bool HasChildren() const { return UpRt && UpLf && LoLf && LoRt; }
   LeafFlags LeafNodeFlags() const { return IsLeaf ? AsLeafFlag(LeafNodeType) : m_cachedChildLeafFlags; }
   // The kind of ground of the whole square; Undefined when there are several.
   LeafType GetUniformChildType() const { return IsLeaf ? LeafNodeType : m_cachedUniformChildType; }
   // Tells nodes apart by their place in the tree: equal towns give equal numbers in every run. Deeper nodes have larger
   // ones, then those further right, then those further up.
-  int32_t Index() const {
-    const int32_t shallower = ((1 << (2 * Depth)) - 1) / 3;
-    return shallower + (FirstColumn / CellCount << Depth) + FirstRow / CellCount;
-  }
+  int32_t Index() const { return m_index; }
 
   void ClearChildren();
 
@@ -135,6 +132,9 @@ class QuadNode {
   bool InsertTile(QuadPoint a_center, LeafType a_type, bool a_doMergeTest);
   // True also when the square is of another type and stays as it is.
   bool ReplaceTileWith(QuadPoint a_center, LeafType a_fromType, LeafType a_toType, bool a_doMergeTest);
+  // The same for all of a tile of the town at once, without merging. The centre is that of the tile.
+  bool InsertTownTile(QuadPoint a_center, LeafType a_type);
+  bool ReplaceTownTileWith(QuadPoint a_center, LeafType a_fromType, LeafType a_toType);
   void MergeTest(bool a_assignZones);
   void EnsureMerged();
   void BottomUpMerge();
@@ -142,7 +142,11 @@ class QuadNode {
   // --- Questions ---
   QuadNode* AtLeastTile();               // itself, or the first one above it that is as large as a tile of the town
   QuadNode* GetNode(QuadPoint a_point);  // the child that holds it; a leaf gives itself
-  BlockState GetBlockedState(LeafFlags a_openFlags, LeafFlags a_blockedFlags) const;
+  BlockState GetBlockedState(LeafFlags a_openFlags, LeafFlags a_blockedFlags) const {
+    const LeafFlags flags = LeafNodeFlags();
+    if (flags == LeafFlags::Undefined) return BlockState::Open;
+    return static_cast<BlockState>((HasAny(flags, a_blockedFlags) ? 1 : 0) + (HasAny(flags, a_openFlags) ? 0 : 1));
+  }
   bool CanStep(QuadPoint a_point, LeafFlags a_openFlags, LeafFlags a_blockedFlags);
 
   // --- Neighbours: the leaves around the node, clockwise from the upper left. The list is only lent for work. ---
@@ -184,7 +188,11 @@ class QuadNode {
   bool GetWallHitExterior(const FixedRay& a_ray, WallDir& a_wallDir, FixedValue& a_when);
 
   // --- Marks of the path search with that number ---
-  void AddToOpenList(int64_t a_pathFindID, PathValue* a_value);
+  void AddToOpenList(int64_t a_pathFindID, PathValue* a_value) {
+    m_pathFindID = a_pathFindID;
+    m_pathFindState = PathFindState::OpenList;
+    m_pv = a_value;
+  }
   void RemoveFromOpenList() { m_pathFindState = PathFindState::Active; }
   void AddToClosedList() { m_pathFindState = PathFindState::ClosedList; }
   PathValue* GetOpenListPV(int64_t a_pathFindID) const {
@@ -202,11 +210,15 @@ class QuadNode {
   void SetType(LeafType a_type, bool a_assignZones);
   QuadNode& ChildToChange(QuadPoint a_point);
   void ChildChanged(bool a_doMergeTest);
+  void BecomeLeaf(LeafType a_type);
+  void ReplaceAll(LeafType a_fromType, LeafType a_toType);
   void Split();
   void InitializeWalls();
   void InitializeSegments();
   bool GetWallHit(const FixedRay& a_ray, bool a_fromOutside, WallDir& a_wallDir, FixedValue& a_when);
 
+  int32_t m_index = 0;
+  FixedValue m_size;
   std::array<FixedPlane, 4> m_wall;
   std::array<LineSegment, 4> m_segment;
   List m_neighbors;

@@ -33,11 +33,6 @@ FixedValue QuadPath::DistanceApartSqr(QuadPoint a_endPos, QuadPoint a_startPos) 
   return (a_endPos * INV_TILE_SIZE - a_startPos * INV_TILE_SIZE).SqrMagnitude();
 }
 
-bool QuadPath::IsWall(const QuadNode& a_node, const NodePassageRules& a_rules) {
-  const LeafFlags flags = a_node.LeafNodeFlags();
-  return HasAny(flags, LeafFlags::Wall) || (HasAny(flags, LeafFlags::Gate) && !a_rules.m_ignoreGates);
-}
-
 bool QuadPath::FindPath(QuadNavTree& a_navTree, QuadPoint a_startPosition, QuadPoint a_endPosition, bool a_preferRoads,
                         const NodePassageRules& a_rules, std::vector<PathPoint>& a_outPath, FixedValue a_radius,
                         const GridData* a_gridData) {
@@ -100,11 +95,6 @@ PathValue* QuadPath::Search(const Request& a_request, int64_t a_id, QuadNode& a_
 
     for (const QuadNode::Neighbor& next : node.GetNeighborsWithDistance(m_navTree->NeighborListWorkspace)) {
       QuadNode& neighbor = crossesWalls ? *next.node->AtLeastTile() : *next.node;
-      const bool isWall = IsWall(neighbor, rules);
-      const bool isAccepted = neighbor.GetBlockedState(open, blocked) == BlockState::Open &&
-                              (isInWall || isWall || neighbor.Size() >= rules.MinNodeSize()) &&
-                              (!current->Parent || !isInWall || neighbor.Position() - node.Position() == direction);
-      if (!isAccepted && !(crossesWalls && &neighbor == &a_goalNode)) continue;
       if (neighbor.IsInClosedList(a_id)) continue;
 
       // The first step begins where the walker stands, not at the node's centre.
@@ -112,10 +102,16 @@ PathValue* QuadPath::Search(const Request& a_request, int64_t a_id, QuadNode& a_
       if (&node == &a_originNode) step = DistanceApart(current->Position, neighbor.Position());
       if (a_request.preferRoads && neighbor.LeafNodeType == LeafType::Road) step *= ROAD_COST;
       const FixedValue distanceFromStart = current->DistanceFromStart + step;
-
       PathValue* entry = neighbor.GetOpenListPV(a_id);
+      if (entry && distanceFromStart >= entry->DistanceFromStart) continue;
+
+      const bool isWall = IsWall(neighbor, rules);
+      const bool isAccepted = neighbor.GetBlockedState(open, blocked) == BlockState::Open &&
+                              (isInWall || isWall || neighbor.Size() >= rules.MinNodeSize()) &&
+                              (!current->Parent || !isInWall || neighbor.Position() - node.Position() == direction);
+      if (!isAccepted && !(crossesWalls && &neighbor == &a_goalNode)) continue;
+
       if (entry) {
-        if (distanceFromStart >= entry->DistanceFromStart) continue;
         openList.Remove(entry);
         entry->Parent = current;
       } else {
@@ -149,6 +145,11 @@ std::string PathValue::ToString() const {
 static std::mutex s_lock;
 static std::vector<std::unique_ptr<QuadPath::Lists>> s_quadPathStack;
 
+QuadPath::Lists::Lists() {
+  m_pathValues.reserve(c_preparedValues);
+  while (m_pathValues.size() < c_preparedValues) m_pathValues.push_back(std::make_unique<PathValue>());
+}
+
 std::unique_ptr<QuadPath::Lists> QuadPath::Lists::Pop() {
   const std::lock_guard guard(s_lock);
   if (s_quadPathStack.empty()) return std::make_unique<Lists>();
@@ -165,8 +166,8 @@ void QuadPath::Lists::Push(std::unique_ptr<Lists> a_lists) {
 }
 
 PathValue* QuadPath::Lists::PopPathValue(PathValue* a_parent, QuadNode* a_node, QuadPoint a_position) {
-  if (m_pathValueListNext == m_pathValues.size()) m_pathValues.emplace_back();
-  PathValue* value = &m_pathValues[m_pathValueListNext++];
+  if (m_pathValueListNext == m_pathValues.size()) m_pathValues.push_back(std::make_unique<PathValue>());
+  PathValue* value = m_pathValues[m_pathValueListNext++].get();
   value->Parent = a_parent;
   value->Node = a_node;
   value->Position = a_position;

@@ -59,7 +59,10 @@ class QuadPath {
   // In tiles.
   static FixedValue DistanceApart(QuadPoint a_endPos, QuadPoint a_startPos);
   static FixedValue DistanceApartSqr(QuadPoint a_endPos, QuadPoint a_startPos);
-  static bool IsWall(const QuadNode& a_node, const NodePassageRules& a_rules);
+  static bool IsWall(const QuadNode& a_node, const NodePassageRules& a_rules) {
+    const LeafFlags flags = a_node.LeafNodeFlags();
+    return HasAny(flags, LeafFlags::Wall) || (HasAny(flags, LeafFlags::Gate) && !a_rules.m_ignoreGates);
+  }
 
  private:
   // Takes entries out of a finished path whose neighbours see each other; one works from each end.

@@ -1,8 +1,8 @@
 // The scratch of one path search, kept for the next one so that searches do not allocate. For QuadPath*.cpp only.
 #pragma once
 
-#include <deque>
 #include <memory>
+#include <vector>
 
 #include "foundation/collections/QueueList.h"
 #include "simulation/units/navigation/QuadPath.h"
@@ -11,6 +11,7 @@ namespace qorv {
 
 class QuadPath::Lists {
  public:
+  Lists();
   static std::unique_ptr<Lists> Pop();
   static void Push(std::unique_ptr<Lists> a_lists);
 
@@ -21,7 +22,9 @@ class QuadPath::Lists {
 
  private:
   friend class QuadPath;
-  std::deque<PathValue> m_pathValues = std::deque<PathValue>(4096);
+  static constexpr size_t c_preparedValues = 4096;
+
+  std::vector<std::unique_ptr<PathValue>> m_pathValues;
   size_t m_pathValueListNext = 0;
 };
 

@@ -11,6 +11,7 @@ namespace qorv {
 
 class BuildingDataDefenseTower;
 class BuildingInstance;
+class BuildingView;
 class PresentationEffectInfo;
 class TargetableInstance;
 class TowerControl;
@@ -23,7 +24,7 @@ class TowerView {
   static TowerView& None();
 
   virtual void Initialize(TowerControl& /*a_tower*/) {}
-  virtual void SetTowerData(BuildingDataDefenseTower& /*a_data*/) {}
+  virtual void SetTowerData(const BuildingDataDefenseTower& /*a_data*/) {}
   virtual void StartCombat() {}
   virtual void EndCombat() {}
   virtual void EnterPausedState() {}
@@ -48,6 +49,8 @@ class TowerViewPort {
 
   // The tower's part of the building's view; may be none.
   virtual InterfaceRef<TowerView> FindView(BuildingInstance& a_building) = 0;
+  // The same of a view that was just made. It gets one when it has none; may be none.
+  virtual InterfaceRef<TowerView> AddView(BuildingView& a_building, bool a_turns) = 0;
 
   static TowerViewPort* Installed();  // may be none
   static void Install(TowerViewPort* a_port);

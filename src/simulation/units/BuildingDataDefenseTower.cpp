@@ -8,6 +8,8 @@
 #include "foundation/types/Describe.h"
 #include "serialization/json/QSJsonReader.h"
 #include "simulation/combat/InputRecorder.h"
+#include "simulation/ports/BuildingViewPort.h"
+#include "simulation/ports/TowerViewPort.h"
 #include "simulation/state/BuildingInstance.h"
 #include "simulation/state/BuildingManager.h"
 #include "simulation/state/BuildingTileOccupant.h"
@@ -116,6 +118,15 @@ int32_t BuildingDataDefenseTower::Level() const {
 int32_t BuildingDataDefenseTower::GetHealthForLevel(int32_t a_level) const {
   const TowerDataTemplate* tower = DataTemplate();
   return tower ? tower->GetHealthForLevel(a_level) : 0;
+}
+
+InterfaceRef<BuildingView> BuildingDataDefenseTower::Instantiate() const {
+  InterfaceRef<BuildingView> view = BuildingData::Instantiate();
+  const TowerDataTemplate* tower = DataTemplate();
+  TowerViewPort* port = TowerViewPort::Installed();
+  if (!view || !tower || !port) return view;
+  if (const InterfaceRef<TowerView> part = port->AddView(*view, tower->m_maxRotSpeed >= 1)) part->SetTowerData(*this);
+  return view;
 }
 
 int32_t BuildingDataDefenseTower::GetBaseAttackCooldownInTicks() const {

@@ -54,6 +54,7 @@ class BuildingDataDefenseTower : public BuildingData, public IBuildingDataLevelP
   int32_t Level() const;
   int32_t GetLevel() const override { return Level(); }
   int32_t GetHealthForLevel(int32_t a_level) const override;
+  InterfaceRef<BuildingView> Instantiate() const override;
 
   int32_t GetBaseAttackCooldownInTicks() const;
   int32_t GetModifiedAttackCooldownInTicks() const;  // at least 1

@@ -16,7 +16,10 @@
 #include "simulation/effects/SerializedCombatEffectInfo.h"
 #include "simulation/effects/ValueProvider.h"
 #include "simulation/effects/status/StatusEffectSet.h"
+#include "simulation/state/DefenseTowerUnitData.h"
 #include "simulation/state/TestTown.h"
+#include "simulation/units/BuildingDataDefenseTower.h"
+#include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitGridTracker.h"
 #include "simulation/units/UnitInstance.h"
 #include "simulation/units/UnitInstancePool.h"
@@ -35,7 +38,7 @@ class TestBattle : public TestTown {
     game->UnitGrid->InitUnitGrid(*data);
   }
   ~TestBattle() {
-    town->RemoveBattleUnits();
+    EndCombat();
     game->Combat->m_combatEffects->DestroyEffects();
     UnitInstancePool::ResetAndClearPool();
   }
@@ -64,6 +67,36 @@ class TestBattle : public TestTown {
     return *kind;
   }
 
+  // A tower of one tile that aims at a ground unit within 100 and hits it at once, every second, for 10.
+  TowerDataTemplate& AddTowerKind(int32_t a_id, const std::string& a_function = "DefenseTower") {
+    const Ref<TowerDataTemplate> kind = New<TowerDataTemplate>();
+    kind->TemplateID = kind->DefaultAppearanceID = a_id;
+    kind->Function = a_function;
+    kind->Dimension = {1, 1};
+    kind->m_healthAtLevel = {1000};
+    kind->m_cooldown = FixedValue(1);
+    kind->m_maxRange = FixedValue(100);
+    kind->m_numTargets = 1;
+    kind->m_targetTypes = EMovementType::Ground;
+    kind->AttackEffectData = {Damage(10)};
+    manager->m_towerdataManifest->TowerDataTemplates.push_back(kind);
+    manager->m_towerdataManifest->OnPostLoad();
+    return *kind;
+  }
+  // Before Load.
+  template <class T = BuildingDataDefenseTower>
+  Ref<T> RecordTower(int32_t a_kind, IntVector2 a_tile) {
+    const Ref<T> record = New<T>();
+    record->m_templateId = a_kind;
+    record->SetGridPos(a_tile);
+    record->TowerData = New<DefenseTowerUnitData>(a_kind);
+    Grid().DefenseBuildings.push_back(record);
+    return record;
+  }
+  Ref<BuildingInstance> BuildingAt(IntVector2 a_tile) const {
+    return At<BuildingTileOccupant>(a_tile.X, a_tile.Y)->BuildingInstance();
+  }
+
   // An effect of that time shape that deals so much to its target.
   static Ref<CombatEffectLevelData> Damage(int32_t a_amount, Ref<SerializedCombatEffectInfo> a_shape = nullptr) {
     if (!a_shape) {
@@ -89,6 +122,13 @@ class TestBattle : public TestTown {
       building->BuildingInstance()->EnterCombatMode();
     }
     game->Logic->AddProcess(game->Combat->m_combatEffects);
+  }
+  void EndCombat() {
+    town->RemoveBattleUnits();
+    for (const Ref<BuildingTileOccupant>& building : Grid().GetBuildings(true)) {
+      building->BuildingInstance()->ExitCombatMode();
+    }
+    game->Combat->SetStage(CombatManager::Stage::PreCombat);
   }
 
   Ref<UnitInstance> Spawn(int32_t a_kind, Side a_side, FixedVector3 a_position) {

@@ -25,6 +25,7 @@
 #include "simulation/state/RandomManager.h"
 #include "simulation/state/TownData.h"
 #include "simulation/state/TownInstance.h"
+#include "simulation/state/WallTileOccupant.h"
 #include "simulation/units/navigation/QuadNavTree.h"
 
 namespace qorv {
@@ -116,7 +117,9 @@ class TestTown {
   GridData& Grid() const { return *data->Grid; }
   Ref<BuildingInstance> Place(int32_t a_kind, IntVector2 a_tile) {
     const Ref<BuildingInstance> building = manager->FindBuilding(a_kind)->CreateInstance(game.Get());
-    Grid().AddOccupant(New<BuildingTileOccupant>(building, a_tile), true, true);
+    const auto occupant = building->IsWall() ? Ref<BuildingTileOccupant>(New<WallTileOccupant>(building, a_tile, 0))
+                                             : New<BuildingTileOccupant>(building, a_tile);
+    Grid().AddOccupant(occupant, true, true);
     return building;
   }
   template <class T>

@@ -231,8 +231,8 @@ void GridData::RemoveOccupant(Ref<TileOccupant> a_occupant, bool a_rebuildPathDa
   OccupantRemoved.Raise();
 }
 
-Ref<TileOccupant> GridData::EmptyPlot(IntVector2 a_tile, bool a_createMesh) {
-  return New<RoadTileOccupant>(a_tile, RoadTileOccupant::Shape::Empty, 0, -1, a_createMesh);
+Ref<TileOccupant> GridData::EmptyPlot(IntVector2 a_tile, bool a_createMesh) const {
+  return New<RoadTileOccupant>(a_tile, RoadTileOccupant::Shape::Empty, 0, -1, a_createMesh, m_game);
 }
 
 void GridData::AddEmptyTiles() {

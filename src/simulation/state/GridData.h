@@ -298,7 +298,7 @@ class GridData : public Object {
 
   // What would go when the occupant comes; throws when it cannot.
   std::vector<Ref<TileOccupant>> FindReplaced(const TileOccupant& a_occupant) const;
-  static Ref<TileOccupant> EmptyPlot(IntVector2 a_tile, bool a_createMesh);
+  Ref<TileOccupant> EmptyPlot(IntVector2 a_tile, bool a_createMesh) const;
   void CutRoadsAtEdges();
 
   void OnDeserialized();
@@ -311,6 +311,7 @@ class GridData : public Object {
   bool IsLineClear(const NodePassageRules& a_rules, FixedVector3 a_start, FixedVector3 a_end,
                    TileOccupant*& a_blocker) const;
 
+  GameInstance* m_game = nullptr;  // of the live town
   int32_t m_validTileMinX = 0;
   int32_t m_validTileMinY = 0;
   int32_t m_validTileMaxX = 0;

@@ -140,6 +140,7 @@ void GridData::CopyGridContentsToLists() {
 // --- Loading ---
 
 void GridData::LoadGrid(TownInstance& a_town) {
+  m_game = a_town.Game;
   if (!HasCells()) CreateGrid(*a_town.Data);
   if (m_dataPackedForSerialization) {
     LoadBuildings(a_town);

@@ -258,7 +258,7 @@ void RoadBuilder::WriteGrid() {
         const auto code = static_cast<size_t>(exits);
         m_grid.SetCell(x, y,
                        New<RoadTileOccupant>(cell - m_grid.Origin(), RoadTileOccupant::s_shapeLookup[code],
-                                             RoadTileOccupant::s_rotLookup[code], -1, true));
+                                             RoadTileOccupant::s_rotLookup[code], -1, true, m_town.Game));
       }
     }
   }
@@ -276,7 +276,7 @@ void RoadBuilder::WriteGate(Ref<WallTileOccupant> a_wall, IntVector2 a_cell, int
     m_town.AddBuilding(gate, true);
   }
   if (!gate->RoadTile()) {
-    gate->SetRoadTile(New<RoadTileOccupant>(tile, RoadTileOccupant::Shape::Straight, rotation, -1, false));
+    gate->SetRoadTile(New<RoadTileOccupant>(tile, RoadTileOccupant::Shape::Straight, rotation, -1, false, m_town.Game));
     gate->BuildingInstance()->View().SetTileVisible(false);
   }
   Apply(*gate->RoadTile(), a_exits);

@@ -37,8 +37,8 @@ const std::array<RoadShape, 16> RoadTileOccupant::s_shapeLookup{
 const std::array<uint8_t, 16> RoadTileOccupant::s_rotLookup{0, 0, 1, 0, 2, 0, 1, 1, 3, 3, 1, 0, 2, 3, 2, 0};
 
 // Most empty plots look alike: seven of eight get the first variant.
-static int32_t DrawVariant(RoadShape a_shape) {
-  GameInstance* game = ClientPort::Installed() ? ClientPort::Installed()->Game() : nullptr;
+static int32_t DrawVariant(RoadShape a_shape, const GameInstance* game) {
+  if (!game && ClientPort::Installed()) game = ClientPort::Installed()->Game();
   Ref<RandomManager> random = game ? game->Random : nullptr;
   if (!random) random = New<RandomManager>();
   if (a_shape != RoadShape::Empty) return random->NextInt(0, 4);
@@ -47,11 +47,11 @@ static int32_t DrawVariant(RoadShape a_shape) {
 
 RoadTileOccupant::RoadTileOccupant() = default;
 RoadTileOccupant::RoadTileOccupant(IntVector2 a_gridPos, Shape a_shape, int32_t a_rotation, int32_t a_variant,
-                                   bool a_setShape)
+                                   bool a_setShape, const GameInstance* a_game)
     : TileOccupant(a_gridPos),
       m_shape(a_shape),
       m_rot(a_rotation),
-      m_randomVariant(a_variant < 0 ? DrawVariant(a_shape) : a_variant) {
+      m_randomVariant(a_variant < 0 ? DrawVariant(a_shape, a_game) : a_variant) {
   if (a_setShape) SetShape(a_shape);
 }
 

@@ -10,6 +10,8 @@
 
 namespace qorv {
 
+class GameInstance;
+
 class RoadTileOccupant final : public TileOccupant {
   QORV_TYPE(RoadTileOccupant, TileOccupant)
  public:
@@ -27,8 +29,9 @@ class RoadTileOccupant final : public TileOccupant {
   static const std::array<uint8_t, 16> s_rotLookup;
 
   RoadTileOccupant();
-  // A variant below 0 is drawn with the game's generator. a_setShape: makes the mesh.
-  RoadTileOccupant(IntVector2 a_gridPos, Shape a_shape, int32_t a_rotation, int32_t a_variant, bool a_setShape);
+  // A variant below 0 is drawn: with the generator of the town's game, or of the client's. a_setShape: makes the mesh.
+  RoadTileOccupant(IntVector2 a_gridPos, Shape a_shape, int32_t a_rotation, int32_t a_variant, bool a_setShape,
+                   const GameInstance* a_game = nullptr);
 
   Shape OccupantShape() const { return m_shape; }
   std::string ShapeName() const;

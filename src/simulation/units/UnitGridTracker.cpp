@@ -48,7 +48,7 @@ void UnitGridTracker::FindUnitsSquare(FixedVector3 a_position, FixedValue a_radi
   for (int32_t y = area.minY; y <= area.maxY; ++y) {
     for (int32_t x = area.minX; x <= area.maxX; ++x) {
       const Cell& cell = CellAt(x, y);
-      a_output.insert(a_output.end(), cell.begin(), cell.end());
+      if (!cell.empty()) a_output.insert(a_output.end(), cell.begin(), cell.end());
     }
   }
 }
@@ -78,7 +78,7 @@ void UnitGridTracker::FindUnitsCircle(FixedVector3 a_position, FixedValue a_radi
       }
       if (!touches) continue;
       const Cell& cell = CellAt(x, y);
-      a_output.insert(a_output.end(), cell.begin(), cell.end());
+      if (!cell.empty()) a_output.insert(a_output.end(), cell.begin(), cell.end());
     }
   }
 }

@@ -1,5 +1,6 @@
 // Which target a unit pursues. It collects what it may attack from the town, goes through its template's categories in
 // order, and keeps or replaces what it has.
+#include "foundation/types/TypeInfo.h"
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/effects/status/StatusEffectSet.h"
 #include "simulation/effects/status/Taunted.h"
@@ -106,6 +107,12 @@ TargetableInstance* UnitInstance::ChooseTarget(TargetableInstance* a_oldTarget) 
   return best;
 }
 
+// Every unit asks this of every target, several times a second.
+static BuildingInstance* AsBuilding(TargetableInstance& a_target) {
+  const bool isBuilding = a_target.Type().Is(BuildingInstance::StaticType());
+  return isBuilding ? static_cast<BuildingInstance*>(&a_target) : nullptr;
+}
+
 bool UnitInstance::SatisfiesMinimumTargetingConstraints(TargetableInstance* a_target) const {
   return IsAttackable(a_target) && a_target->CurrentResultPriority() <= Enums::CombatResultPriority::NonCritical &&
          IsSuitableTargetType(a_target);
@@ -118,7 +125,7 @@ bool UnitInstance::IsSuitableTargetType(TargetableInstance* a_target) const {
 }
 bool UnitInstance::IsWorthAttacking(TargetableInstance* a_target) const {
   if (!a_target) return false;
-  if (dynamic_cast<BuildingInstance*>(a_target)) return true;
+  if (AsBuilding(*a_target)) return true;
   return a_target->HasReservedDamage(this) || a_target->GetHPAfterAllReservedDamage() > 0;
 }
 
@@ -145,7 +152,7 @@ void UnitInstance::SelectTargetsNotAllies(const TargetList& a_candidates, Target
 
 bool UnitInstance::Match(TargetCategory a_category, TargetableInstance& a_target) {
   const bool isAlly = IsAlly(a_target);
-  auto* building = dynamic_cast<BuildingInstance*>(&a_target);
+  BuildingInstance* building = AsBuilding(a_target);
   const bool isWall = a_target.IsWall();
   const bool isEnemyBuilding = building && !isAlly;
   const bool isEnemyNonWall = isEnemyBuilding && !isWall;

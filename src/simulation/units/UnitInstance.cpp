@@ -379,7 +379,7 @@ void UnitInstance::StepLogic() {
     // What the node does may give the unit a fresh one (RestartAI). That one starts in the next tick.
     BehaviourNode running = std::move(m_logicTask);
     const bool goesOn = running.Advance();
-    if (!m_logicTask) {
+    if (!m_logicTask && AddedToWorld) {
       if (!goesOn) IsLogicStopped = true;
       m_logicTask = goesOn && running.Result() == NodeResult::Success ? MainLogic() : std::move(running);
     }

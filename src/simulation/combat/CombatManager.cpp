@@ -5,6 +5,8 @@
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "simulation/NotBuilt.h"
+#include "simulation/combat/CombatPower.h"
+#include "simulation/combat/CombatPowerContainer.h"
 #include "simulation/effects/CombatEffect.h"
 #include "simulation/effects/CombatEffectContainer.h"
 #include "simulation/effects/CombatEffectParticipant.h"
@@ -26,7 +28,9 @@ bool CombatManager::s_floatingTextEnabled = false;
 bool CombatManager::s_cinematicsEnabled = true;
 
 CombatManager::CombatManager()
-    : m_combatEffects(New<CombatEffectContainer>()), m_combatStatusEffects(New<StatusEffectSet>()) {}
+    : m_combatEffects(New<CombatEffectContainer>()),
+      m_combatStatusEffects(New<StatusEffectSet>()),
+      m_powers(New<CombatPowerContainer>(*this)) {}
 CombatManager::~CombatManager() = default;
 
 void CombatManager::SetStage(Stage a_stage) {
@@ -98,6 +102,12 @@ Ref<CombatEffectParticipant> CombatManager::CreateNewCombatEffectParticipant(Tar
   return participant;
 }
 
+Ref<CombatEffectParticipant> CombatManager::CreateNewCombatEffectParticipant(CombatPower* a_power) {
+  Ref<CombatEffectParticipant> participant = CreateNewCombatEffectParticipant();
+  participant->AddCombatEffectData(New<CombatPowerData>(a_power));
+  return participant;
+}
+
 // --- What happens ---
 
 void CombatManager::NotifyInstanceActivate(TargetableInstance* a_instance) {
@@ -108,6 +118,9 @@ void CombatManager::NotifyInstanceAttack(TargetableInstance* a_attacker, Targeta
 }
 void CombatManager::NotifyInstanceSpawned(TargetableInstance* a_spawn, TargetableInstance* a_source) {
   if (OnInstanceSpawned.Has()) OnInstanceSpawned.Raise(*CreateNewCombatEffectParticipant(a_spawn, a_source));
+}
+void CombatManager::NotifyCombatPowerUsed(CombatPower* a_power) {
+  if (OnCombatPowerUsed.Has()) OnCombatPowerUsed.Raise(*CreateNewCombatEffectParticipant(a_power));
 }
 void CombatManager::NotifyUnitDeath(TargetableInstance* a_target, TargetableInstance* /*a_source*/) {
   if (OnUnitDeath.Has()) OnUnitDeath.Raise(*CreateNewCombatEffectParticipant(a_target, nullptr));
@@ -121,6 +134,13 @@ void CombatManager::ReportDefenderDeath(UnitInstance& a_unit, TargetableInstance
 void CombatManager::ReportCitizenDeath(UnitInstance& a_citizen, TargetableInstance* a_source) {
   ++m_unitsKilled[a_citizen.TemplateID()];
   NotifyUnitDeath(&a_citizen, a_source);
+}
+
+CombatPowerContainer& CombatManager::Powers() {
+  return *m_powers;
+}
+CombatPower* CombatManager::FindCombatPower(int32_t a_templateID) const {
+  return m_powers->GetPower(a_templateID);
 }
 
 }  // namespace qorv

@@ -21,6 +21,7 @@ class CombatEffect;
 class CombatEffectContainer;
 class CombatEffectParticipant;
 class CombatPower;
+class CombatPowerContainer;
 class GameInstance;
 class LogSubSystem;
 class StatusEffectSet;
@@ -79,8 +80,11 @@ class CombatManager : public Object {
 
   // --- What acts on the battle itself ---
   StatusEffectSet& CombatStatusEffects();
+  CombatPowerContainer& Powers();
   Ref<CombatEffectContainer> m_combatEffects;
   void AddCombatEffect(Ref<CombatEffect> a_effect);  // it runs from its container's next step on
+
+  CombatPower* FindCombatPower(int32_t a_templateID) const;  // of this battle; may be none
 
   // Each participant gets the next number. The numbers are part of the battle.
   int32_t GetNextCombatEffectID() { return m_nextCombatEffectID++; }
@@ -116,6 +120,7 @@ class CombatManager : public Object {
  private:
   Location m_location;
   Ref<StatusEffectSet> m_combatStatusEffects;
+  Ref<CombatPowerContainer> m_powers;
   ScalableFixedValuePropertyModifier m_gooRateModifier;
   int32_t m_nextCombatEffectID = 0;
   int32_t m_precombatTownHP = 0;

@@ -8,6 +8,7 @@
 
 #include "foundation/math/FixedValue.h"
 #include "simulation/effects/CombatEffectInfo.h"
+#include "simulation/effects/CombatResultInterfaces.h"
 
 namespace qorv {
 
@@ -186,7 +187,7 @@ class CombatPeriodicEffectInfo : public CombatResultEffectInfo {
                                        const Ref<CombatEffectLevelResults>& a_results) override;
 };
 
-class CombatScalablePeriodicEffectInfo : public CombatPeriodicEffectInfo {
+class CombatScalablePeriodicEffectInfo : public CombatPeriodicEffectInfo, public IScalablePower {
  public:
   CombatScalablePeriodicEffectInfo() = default;
   CombatScalablePeriodicEffectInfo(int32_t a_frameStart, int32_t a_frameDuration, int32_t a_presentationCollectionID,
@@ -198,7 +199,7 @@ class CombatScalablePeriodicEffectInfo : public CombatPeriodicEffectInfo {
 
   int32_t m_extraSourceCap = 0;
 
-  int32_t GetScalableAmount() const { return m_extraSourceCap + 1; }
+  int32_t GetScalableAmount() const override { return m_extraSourceCap + 1; }
   void PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const override;
   Ref<CombatEffect> CreateResultEffect(CombatEffectParticipant& a_participant,
                                        const Ref<CombatEffectLevelResults>& a_results) override;

@@ -33,7 +33,11 @@ class ICombatPreloader {
   virtual void TrackFX(int32_t a_templateID, IPreloadedAssetOwner* a_owner, int32_t a_useCount) = 0;
   virtual void TrackSpawnedBuilding(ResSpawnBuilding& a_result, int32_t a_count) = 0;
   virtual void RegisterStunEffect() = 0;
-  virtual int32_t TotalGoo() const = 0;  // the energy of the coming fight
+  // Of the coming fight.
+  virtual int32_t TotalGoo() const = 0;         // energy
+  virtual int32_t TotalCombatTime() const = 0;  // in seconds
+  virtual int32_t GetHighestSpawnCount() const = 0;
+  virtual int32_t GetHighestSpawnCountFromList(const std::vector<int32_t>& a_unitTemplateIDs) const = 0;
 
   // Lent to whoever gathers.
   std::vector<int32_t> m_spawnCreatorWork;

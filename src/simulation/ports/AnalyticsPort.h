@@ -21,6 +21,7 @@ class AnalyticsPort {
   virtual void TowerDestroyed(BuildingInstance& /*a_tower*/) {}
   virtual void FodderEngaged() {}
   virtual void FodderChanged() {}  // another look was chosen
+  virtual void InvokePower(CitizenInstance& /*a_citizen*/) {}
   virtual void InflictDamage(CitizenInstance& /*a_citizen*/, int32_t /*a_damage*/) {}
   // By what a unit of that template has brought.
   virtual void TryLogExternalDamage(int32_t /*a_parentTemplateID*/, int32_t /*a_damage*/) {}

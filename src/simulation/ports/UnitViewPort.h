@@ -39,6 +39,7 @@ class UnitView {
   virtual void StartJumpAnim() {}
   virtual void EndJumpAnim() {}
   virtual void PlaySingleAttack() {}
+  virtual void PlayPowerUse() {}
   virtual void PlayMultipleAttacks(const std::vector<Ref<TargetableInstance>>& /*a_targets*/) {}
 
   virtual void OnDamageApplied() {}

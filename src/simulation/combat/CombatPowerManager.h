@@ -1,0 +1,52 @@
+// All combat powers, loaded from one manifest at start-up.
+#pragma once
+
+#include <unordered_map>
+#include <vector>
+
+#include "simulation/state/CoreManager.h"
+
+namespace qorv {
+
+class CombatPowerTemplate;
+
+// The authored asset.
+class CombatPowerManifestContainer : public TemplateObject {
+  QORV_TYPE(CombatPowerManifestContainer, TemplateObject)
+ public:
+  CombatPowerManifestContainer();
+  ~CombatPowerManifestContainer() override;
+  std::vector<Ref<CombatPowerTemplate>> CombatPowerTemplates;
+};
+
+class CombatPowerManifest : public CoreManifest {
+  QORV_TYPE(CombatPowerManifest, CoreManifest)
+ public:
+  CombatPowerManifest();
+  ~CombatPowerManifest() override;
+
+  bool InitFromAsset(TemplateObject* a_asset) override;
+  void OnPostLoad();
+  Ref<CombatPowerTemplate> Find(int32_t a_templateID);
+
+  std::vector<Ref<CombatPowerTemplate>> CombatPowerTemplates;
+  // Worked out after loading. Of two templates with one id the later counts.
+  std::unordered_map<int32_t, Ref<CombatPowerTemplate>> CombatPowerDictionary;
+};
+
+class CombatPowerManager : public CoreManager {
+  QORV_TYPE(CombatPowerManager, CoreManager)
+ public:
+  static constexpr int32_t COMBAT_POWER_MANIFEST_TID = 1576535230;
+
+  CombatPowerManager();
+  ~CombatPowerManager() override;
+  static CombatPowerManager* Instance();
+
+  void InitializeManager() override;
+  Ref<CombatPowerTemplate> FindActivePower(int32_t a_templateID) const;  // may be none
+
+  Ref<CombatPowerManifest> Manifest;
+};
+
+}  // namespace qorv

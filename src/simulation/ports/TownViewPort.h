@@ -20,7 +20,8 @@ class TownViewPort {
   virtual ~TownViewPort() = default;
 
   virtual TownMode Mode() const { return TownMode::Home; }
-  virtual bool InMoveMode() const { return false; }  // the player edits the town
+  virtual bool InMoveMode() const { return false; }     // the player edits the town
+  virtual bool PlacesPOIUnits() const { return true; }  // the defenders of points of interest
   virtual void UpdatedBuilding(BuildingInstance& /*a_building*/) {}
   virtual bool IsSelectedWall(const BuildingInstance* /*a_building*/) const { return false; }  // in the wall tool
   virtual void PlayDustFXForBuilding(int32_t /*a_buildingSize*/, Vector3 /*a_position*/) {}

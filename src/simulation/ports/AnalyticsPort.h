@@ -3,6 +3,8 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
+#include <vector>
 
 namespace qorv {
 
@@ -27,6 +29,12 @@ class AnalyticsPort {
   virtual void TryLogExternalDamage(int32_t /*a_parentTemplateID*/, int32_t /*a_damage*/) {}
 
   virtual void TownXpGain(int32_t /*a_source*/, int32_t /*a_amount*/) {}
+
+  // A citizen or tower has the tokens for its next level.
+  virtual void TokenUpgradeReady(int32_t /*a_templateID*/, int32_t /*a_nextLevel*/) {}
+  virtual void TokenUpgraded(int32_t /*a_templateID*/, int32_t /*a_level*/) {}
+  virtual void PostMarketingEvent(const std::string& /*a_name*/, const std::vector<int32_t>& /*a_arguments*/) {}
+  virtual void CheckForDMOffers() {}
 
   static AnalyticsPort& Installed();  // never none
   static void Install(AnalyticsPort* a_port);

@@ -28,7 +28,7 @@ class BuildingView {
   // Shows that building from now on, as its RenderBehavior.
   virtual void InitializeBuildingData(BuildingInstance& /*a_building*/) {}
   virtual const BuildingTemplate* Template() const { return nullptr; }
-  virtual void PutIntoTown() {}                               // below the town's container for buildings
+  virtual void PutIntoTown() {}                                 // below the town's container for buildings
   virtual void TakePlaceOf(const BuildingView& /*a_other*/) {}  // position, rotation and tile
   virtual std::optional<IntVector2> ParentPos() const { return std::nullopt; }
   virtual void SetParentPos(IntVector2 /*a_tile*/) {}
@@ -42,6 +42,7 @@ class BuildingView {
   virtual void DestroyBuilding() {}
   virtual void RefreshAppearance(bool /*a_showDestructionEffects*/) {}
   virtual void AnimateGate() {}
+  virtual void RemoveRubble() {}
 
   // --- While the player places it ---
   virtual bool IsBeingMoved() const { return false; }

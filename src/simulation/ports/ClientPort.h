@@ -18,6 +18,8 @@ class ClientPort {
   // Lets the player's missions judge an event.
   virtual void HandleMissionEvent(GameEventParticipant& /*a_event*/) {}
 
+  virtual bool SafeSlotIsOpen() const { return false; }  // of the locksmith
+
   static ClientPort* Installed();  // may be none
   static void Install(ClientPort* a_port);
 };

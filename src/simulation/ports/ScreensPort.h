@@ -1,5 +1,5 @@
-// What the simulation tells the screens that lie over town and battle. Every operation does nothing unless the screens give
-// it a body.
+// What the simulation tells the screens that lie over town and battle. Every operation does nothing unless the screens
+// give it a body.
 #pragma once
 
 #include <cstdint>

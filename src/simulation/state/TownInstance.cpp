@@ -120,7 +120,7 @@ void TownInstance::PostConstructInit() {
   ScreensPort::Installed().ShowTownName(Data->TownName);
   Data->InitComplete = true;
   const TownViewPort* view = TownViewPort::Installed();
-  if (!Data->Monsters.empty() && view && view->PlacesPOIUnits()) InitializeMonsterGroups();
+  if (!view || view->PlacesPOIUnits()) InitializeMonsterGroups();
   ResetDefenderCrystalData();
 }
 

@@ -43,7 +43,7 @@ class TownData;
 class TownDataTemplate;
 class UnitInstance;
 class UnitTemplate;
-enum class BuildingPlacementType : int32_t;
+enum class PlacementType : int32_t;
 namespace ServerShared {
 class EventParticipant;
 }
@@ -107,7 +107,7 @@ class TownInstance : public Object, public ITemplateSlotContainer {
                                            bool a_ressable, bool a_wandering);
   static Ref<CitizenInstance> CreateCombatant(Ref<CitizenData> a_data, GameInstance& a_game, int32_t a_instanceID,
                                               bool a_cinematicMode);
-  void AddCombatant(Ref<UnitInstance> a_instance, bool a_protectOnSpawn, UnitInstance* a_source);
+  void AddCombatant(Ref<UnitInstance> a_instance, bool a_protectOnSpawn, TargetableInstance* a_source);
   void Remove(UnitInstance& a_unit);
   void RemoveBattleUnits();
   void StopAllUnits();
@@ -166,7 +166,7 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   void ClearTownSnapShot();
   bool CanAffordBuildingPlacementCost(const BuildingTemplate& a_template) const;
   bool CanAffordBuildingPlacementCost(const BuildingTemplate& a_template, const TownDataTemplate& a_townData) const;
-  bool CanAffordPlacementCost(BuildingPlacementType a_type, int32_t a_cost, const TownDataTemplate& a_townData) const;
+  bool CanAffordPlacementCost(PlacementType a_type, int32_t a_cost, const TownDataTemplate& a_townData) const;
 
   // --- For the screens ---
   void PlayScoutingEffects();
@@ -179,8 +179,29 @@ class TownInstance : public Object, public ITemplateSlotContainer {
 
   // --- Citizens who walk the town ---
   const std::vector<Ref<CitizenInstance>>& ActiveCitizens() const { return m_activeCitizens; }
-  CitizenInstance* FindActiveCitizen(int32_t a_templateID) const;
+  CitizenInstance* GetActiveCitizenByID(int32_t a_templateID) const;
+  bool IsCitizenInArmy(int32_t a_citizenID) const;
+  bool PlayerHasCitizen(int32_t a_templateID) const;
+  // Negative when the first one comes first: who walks the town, and who shows a quest.
+  int SortActiveCitizens(const CitizenData* a, const CitizenData* b) const;
+  int SortCitizensWithQuests(const CitizenData* a, const CitizenData* b) const;
+  void RefreshActiveCitizens(bool a_skipAlreadyActive);
+  void InsertNewActiveCitizen(CitizenData& a_citizen);
+  void RefreshQuestIcons(bool a_fullRefresh);
+  // Road tiles, or in a town without roads empty ones.
+  const std::vector<RoadTileOccupant*>& GetLatestSpawnTileList();
+  void SpawnCitizen(CitizenInstance& a_citizen, const std::vector<RoadTileOccupant*>& a_tiles);
+  void RemoveActiveCitizens();
+  void DespawnActiveCitizens() { RemoveActiveCitizens(); }
+  void ActivateCitizenQuests();
   void OnCitizenGrantedQuest(CitizenData& a_citizen);
+  // True when it brought a citizen that was not owned.
+  bool ModifyCitizenRewardTokens(int32_t a_templateID, int32_t a_amount, PurchaseInfo* a_info,
+                                 bool a_addCitizenToWorld);
+  bool ModifyCitizenRewardTokens(int32_t a_templateID, int32_t a_amount,
+                                 const ServerShared::EventParticipant& a_participant, bool a_addCitizenToWorld);
+  int32_t GetRandomCitizenByRarity(Enums::RARITY a_rarity) const;  // 0: there is none
+  void CSR_RemoveCitizen(int32_t a_citizenID);
 
   Ref<TownData> Data;
   GameInstance* Game;
@@ -196,7 +217,10 @@ class TownInstance : public Object, public ITemplateSlotContainer {
 
  private:
   void AddPointsForBuilding(const BuildingTemplate& a_template, int32_t a_sign);
+  int32_t MaxActiveCitizens() const;
+  void RemoveOneFor(const CitizenInstance& a_added);
   static std::string CountKey(const BuildingTemplate& a_template);
+  static void ReportAwaitedUnit(int32_t a_templateID, Enums::RARITY a_rarity);  // of which the tutorial spoke
 
   std::vector<int32_t> m_defenseTowerIDSnapshot;
   std::vector<Ref<CitizenInstance>> m_activeCitizens;

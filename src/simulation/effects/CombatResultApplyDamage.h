@@ -35,6 +35,8 @@ class CombatResultApplyDamage : public Object, public IScalablePower, public IRe
   void PopulateDisplayData(CombatDisplayDataContainer& a_container) const override;
 
  private:
+  bool IsMultipliedFor(TargetableInstance& a_target, const TargetableInstance* a_source) const;
+
   DamageType m_damageType = DamageType::None;
   Ref<ValueProvider> m_baseDamage;
   FixedValue m_percent;  // of PercentBase; 1.0 is all of it

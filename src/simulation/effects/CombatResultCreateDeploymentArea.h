@@ -1,7 +1,7 @@
 // Opens a deployment area around the aimed tile, and closes it when it is run for the same effect once more.
 #pragma once
 
-#include "simulation/combat/DeploymentZone.h"
+#include "simulation/combat/DeploymentType.h"
 #include "simulation/effects/CombatResultInterfaces.h"
 
 namespace qorv {
@@ -10,7 +10,7 @@ class CombatResultCreateDeploymentArea : public Object, public IPreEffectResult,
   QORV_TYPE(CombatResultCreateDeploymentArea, Object)
  public:
   CombatResultCreateDeploymentArea() = default;
-  CombatResultCreateDeploymentArea(int32_t a_width, int32_t a_height, DeploymentZone::DeploymentType a_deploymentType,
+  CombatResultCreateDeploymentArea(int32_t a_width, int32_t a_height, DeploymentType a_deploymentType,
                                    int32_t a_priority)
       : m_width(a_width), m_height(a_height), m_deploymentType(a_deploymentType), m_priority(a_priority) {}
 
@@ -22,7 +22,7 @@ class CombatResultCreateDeploymentArea : public Object, public IPreEffectResult,
  private:
   int32_t m_width = 0;  // in tiles
   int32_t m_height = 0;
-  DeploymentZone::DeploymentType m_deploymentType = DeploymentZone::DeploymentType::Invalid;
+  DeploymentType m_deploymentType = DeploymentType::Invalid;
   int32_t m_priority = 0;
 };
 

@@ -43,7 +43,10 @@ class ResRemoveStatusEffect : public CombatResult {
                      CombatEffectParticipant& a_participant) override;
 
  private:
+  const TypeInfo* TypeToRemove();
+
   std::string m_typeToRemove;  // the name of a class of status effects
+  const TypeInfo* m_foundType = nullptr;
   CombatResultTargetSelector m_targetSelector = CombatResultTargetSelector::Primary;
 };
 

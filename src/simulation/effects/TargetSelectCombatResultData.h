@@ -6,17 +6,15 @@
 #include <vector>
 
 #include "foundation/math/FixedVectors.h"
-#include "foundation/math/IntVector2.h"
 #include "foundation/types/Enums.h"
 #include "simulation/effects/CombatResultData.h"
 #include "simulation/units/TargetableInstance.h"
 
 namespace qorv {
 
-class BuildingInstance;
 class CombatEffectData;
 class CombatTargetSelectRequirements;
-class GridData;
+class TargetSelectionData;
 
 enum class CombatTargetSelectType : int32_t {
   None,
@@ -82,47 +80,35 @@ class TargetSelectCombatResultData : public CombatResultData {
  private:
   // The part of the range that counts, and whom the effect has reached before.
   struct Band;
-  // The free road tiles in front of a tower.
-  struct TileCone;
 
-  bool Select(CombatEffectParticipant& a_participant, TargetList& a_targets) const;
-  TargetList* SelectInto(CombatEffectParticipant& a_participant) const;
-  void DefaultRunResults(CombatEffectParticipant& a_participant);
-
+  bool HasRecordsFor(const CombatEffectParticipant& a_participant) const;
+  // The targets, kept by the participant; none when it lacks a record that the shape needs.
+  Ref<TargetSelectionData> Select(CombatEffectParticipant& a_participant) const;
   void GetInitialTargets(CombatEffectParticipant& a_participant, TargetList& a_targets) const;
-  void SquareGetInitialTargets(CombatEffectParticipant& a_participant, FixedVector3 a_centre, FixedValue a_radius,
-                               TargetList& a_targets) const;
-  void DefaultGetInitialTargets(CombatEffectParticipant& a_participant, TargetList& a_targets) const;
-  bool Includes(TargetableInstance::BattleSide a_source, TargetableInstance::BattleSide a_side) const;
-  bool IncludesBuildings(TargetableInstance::BattleSide a_source) const;
-
-  void SelectValidTargets(CombatEffectParticipant& a_participant, TargetList& a_targets) const;
   void SelectTargets(CombatEffectParticipant& a_participant, TargetList& a_targets) const;
-  void ChainSelectTargets(CombatEffectParticipant& a_participant, TargetList& a_targets) const;
   void CircleSelectTargets(CombatEffectParticipant& a_participant, TargetList& a_targets) const;
   void ConeSelectTargets(CombatEffectParticipant& a_participant, TargetList& a_targets) const;
   void LineSelectTargets(CombatEffectParticipant& a_participant, TargetList& a_targets) const;
-  void SpawnedInstanceSelectTargets(CombatEffectParticipant& a_participant, TargetList& a_targets) const;
   void TileSelectTargets(CombatEffectParticipant& a_participant, TargetList& a_targets) const;
-  void SatelliteRadiusGridSelectTargets(CombatEffectParticipant& a_participant, TargetList& a_targets) const;
+  bool IsInCone(FixedVector3 a_origin, FixedVector2 a_direction, TargetableInstance& a_target, const Band& a_band,
+                FixedValue a_height) const;
+  bool IsInLine(FixedVector3 a_origin, FixedVector3 a_direction, FixedValue a_length, TargetableInstance& a_target) const;
   bool MeetsTargetingRequirements(CombatEffectParticipant& a_participant, TargetableInstance* a_target,
                                   TargetableInstance* a_source) const;
-  bool TestTargetRequirements(CombatEffectParticipant& a_participant, TargetableInstance* a_target,
+  bool TestTargetRequirements(CombatEffectParticipant& a_participant, TargetableInstance& a_target,
                               TargetableInstance* a_source) const;
-
   void HandleTargets(CombatEffectParticipant& a_participant, TargetList& a_targets);
   void DefaultHandleTargets(CombatEffectParticipant& a_participant, const TargetList& a_targets);
   void GlobalHandleTargets(CombatEffectParticipant& a_participant, TargetList& a_targets);
-  void ChainHandleTargets(CombatEffectParticipant& a_participant, TargetList& a_targets);
-  void EmptyTileConeRunResults(CombatEffectParticipant& a_participant);
-
   FixedValue CircleComputeRadius(const CombatEffectParticipant& a_participant) const;
   FixedValue ConeComputeHeight(const CombatEffectParticipant& a_participant) const;
-  bool IsInCone(FixedVector3 a_origin, FixedVector2 a_direction, TargetableInstance& a_target, const Band& a_band,
-                FixedValue a_height) const;
-  bool IsInLine(FixedVector3 a_origin, FixedVector3 a_direction, FixedValue a_length,
-                TargetableInstance& a_target) const;
   Ref<CombatEffectData> GetTargetingEffectData(const CombatEffectParticipant& a_participant) const;
+
+  // In TargetSelectSpecialShapes.cpp.
+  void ChainSelectTargets(CombatEffectParticipant& a_participant, TargetList& a_targets) const;
+  void ChainHandleTargets(CombatEffectParticipant& a_participant, TargetList& a_targets);
+  void EmptyTileConeRunResults(CombatEffectParticipant& a_participant);
+  void SatelliteRadiusGridSelectTargets(CombatEffectParticipant& a_participant, TargetList& a_targets) const;
 };
 
 }  // namespace qorv

@@ -52,6 +52,7 @@ class UnitSummonEffect : public StatusEffect {
                    bool a_requiresInRange);
 
   FixedVector3 EntryPosition() const;
+  const EffectList& LoadedAbilityEffects() const { return m_abilityEffects; }
   // How many of one interval fit into the longest battle; 0 for an interval below 1.
   static int32_t SpawnsInBattle(int32_t a_summonInterval);
 

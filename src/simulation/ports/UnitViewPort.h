@@ -33,6 +33,7 @@ class UnitView {
   virtual void ShowUnit(bool /*a_show*/) {}
   virtual void OnRemovedFromWorld() {}  // the view goes back to its pool
   virtual void SyncPositionAndRotation() {}
+  virtual void SetSpawnAnimatorTrigger() {}
 
   virtual void SetAnimMoving(bool /*a_moving*/) {}
   virtual void SetAnimatorSpeed(FixedValue /*a_speed*/) {}
@@ -57,6 +58,7 @@ class UnitView {
                                         int32_t /*a_celebrateSeconds*/) {}
 
   virtual void ShowCombatIcon(int32_t /*a_iconTID*/) {}
+  virtual void ApplyStatusEffectForDuration(int32_t /*a_iconTID*/, float /*a_seconds*/) {}
   virtual void StartTintCurve(const std::string& /*a_name*/, float /*a_duration; -1: the curve's own*/) {}
   virtual void StopTintCurve(const std::string& /*a_name*/) {}
 

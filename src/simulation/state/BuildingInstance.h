@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "simulation/combat/GameLogicProcessManager.h"
+#include "simulation/effects/status/StatusEffectSet.h"
 #include "simulation/state/BuildingTemplate.h"
 #include "simulation/units/TargetableInstance.h"
 
@@ -121,6 +122,7 @@ class BuildingInstance : public TargetableInstance, public GameLogicProcessManag
   void PopulateClearBorderNodes(std::unordered_set<FixedVector3>& a_nodes, const NodePassageRules& a_rules) const;
   FixedVector3 GetRandomBorderNode(const NodePassageRules& a_rules) const;  // draws once
   const Node& GetNode(const std::vector<Node>& a_list, int32_t a_index) const;
+  const Node& HomeNode() const { return m_homeNode; }
 
   // --- Placement ---
   FixedVector3 GetWorldGridPos() const;  // the centre of the footprint

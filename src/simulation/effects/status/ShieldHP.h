@@ -10,7 +10,6 @@
 namespace qorv {
 
 class CombatEffect;
-class LogSubSystem;
 class PresentationEffectInfo;
 
 enum class ShieldScaleMethod : int32_t { None, SourceGooCost };
@@ -19,8 +18,6 @@ QORV_ENUM(ShieldScaleMethod)
 class ShieldHP : public StatusEffect, public IShield {
   QORV_TYPE(ShieldHP, StatusEffect)
  public:
-  static LogSubSystem& SubSys;
-
   ShieldHP();
   ShieldHP(Ref<TargetableInstance> a_target, int32_t a_fxID, std::vector<Ref<PresentationEffectInfo>> a_fx,
            FixedValue a_baseHPPercent, ShieldScaleMethod a_scaleMethod, int32_t a_duration);

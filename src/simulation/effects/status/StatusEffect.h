@@ -62,10 +62,16 @@ class StatusEffect : public Object {
   Ref<StatusEffect> GiveWayTo(Ref<StatusEffect> a_other);
   // For Plus: the target of this one, or that of the other when this has none.
   const Ref<TargetableInstance>& TargetOf(const StatusEffect& a_oper) const;
+  // For Clone: switched off, with this one's target and duration.
+  template <class T>
+  Ref<T> NewOfThisClass() const {
+    return Ref<T>(static_cast<T*>(MakeOfThisClass().Peek()));
+  }
+  Ref<StatusEffect> MakeOfThisClass() const;
   void RemoveFromTarget();
   void StartTintCurve();
   void StopTintCurve();
-  bool IsOnStunned(const TargetableInstance* a_instance) const;
+  static bool IsStunned(const TargetableInstance* a_instance);
 
   bool m_active = false;
   int32_t m_duration = 0;

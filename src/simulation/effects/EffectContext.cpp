@@ -1,0 +1,45 @@
+#include "simulation/effects/EffectContext.h"
+
+#include "simulation/combat/CombatManager.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/ports/TowerViewPort.h"
+#include "simulation/state/BuildingInstance.h"
+#include "simulation/state/GameInstance.h"
+#include "simulation/state/GridData.h"
+#include "simulation/state/RandomManager.h"
+#include "simulation/state/TownData.h"
+#include "simulation/state/TownInstance.h"
+
+namespace qorv {
+
+TownInstance& TownOf(const GameInstance& a_game) {
+  return *a_game.CurrentTown;
+}
+TownInstance& TownOf(const GameEventParticipant& a_participant) {
+  return TownOf(*a_participant.Game);
+}
+TownData& TownDataOf(const GameEventParticipant& a_participant) {
+  return *TownOf(a_participant).Data;
+}
+GridData& GridOf(const GameEventParticipant& a_participant) {
+  return *TownDataOf(a_participant).Grid;
+}
+CombatManager& CombatOf(const GameEventParticipant& a_participant) {
+  return *a_participant.Game->Combat;
+}
+RandomManager& RandomOf(const GameEventParticipant& a_participant) {
+  return *a_participant.Game->Random;
+}
+
+FixedValue TownWidth(const GameEventParticipant& a_participant) {
+  return static_cast<float>(TownDataOf(a_participant).Columns()) * 11.0f;
+}
+
+void ShowTowerStage(TargetableInstance* a_instance, int32_t a_stage) {
+  auto* building = As<BuildingInstance>(a_instance);
+  TowerViewPort* port = TowerViewPort::Installed();
+  if (!building || !port) return;
+  if (const InterfaceRef<TowerView> view = port->FindView(*building)) view->SetAnimatorStateIndex(a_stage);
+}
+
+}  // namespace qorv

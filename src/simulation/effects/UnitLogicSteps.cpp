@@ -1,0 +1,160 @@
+#include "simulation/effects/UnitLogicSteps.h"
+
+#include "foundation/types/Describe.h"
+#include "simulation/effects/CombatEffectParticipant.h"
+#include "simulation/effects/CombatNoTargetResultEffect.h"
+#include "simulation/effects/CombatResult.h"
+#include "simulation/effects/CombatResultRecords.h"
+#include "simulation/effects/EffectContext.h"
+#include "simulation/effects/TargetSelectionRecords.h"
+#include "simulation/effects/status/ControlEffects.h"
+#include "simulation/effects/status/StatusEffectSet.h"
+#include "simulation/state/BuildingInstance.h"
+#include "simulation/state/BuildingTileOccupant.h"
+#include "simulation/state/GridData.h"
+#include "simulation/state/RandomManager.h"
+#include "simulation/units/BuildingDataDefenseTower.h"
+#include "simulation/units/UnitInstance.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_ENUM(CombatResultPauseLogic::DisplayModifications) {
+  QORV_MEMBERS(CombatResultPauseLogic::DisplayModifications, None, FaceTargetLocation, Hide);
+}
+QORV_DESCRIBE_ENUM(CombatResultResumeLogic::ResumeActions) {
+  QORV_MEMBERS(CombatResultResumeLogic::ResumeActions, None, ShowUnit, ResetAttack);
+}
+
+QORV_DESCRIBE(CombatResultPauseLogic) {
+  type.Add("m_targetToPause", &Self::m_targetToPause);
+  type.Add("m_displayModification", &Self::m_displayModification);
+  type.Add("m_priority", &Self::m_priority);
+}
+QORV_DESCRIBE(CombatResultResumeLogic) {
+  type.Add("m_targetToResume", &Self::m_targetToResume);
+  type.Add("m_resumeActions", &Self::m_resumeActions);
+  type.Add("m_priority", &Self::m_priority);
+}
+QORV_DESCRIBE(CombatResultChangeUnitPosition) {
+  type.Add("m_teleportTarget", &Self::m_teleportTarget);
+  type.Add("m_destination", &Self::m_destination);
+  type.Add("m_frameDelay", &Self::m_frameDelay);
+  type.Add("m_resumePriority", &Self::m_resumePriority);
+  type.Add("m_resumeActions", &Self::m_resumeActions);
+}
+
+using Priority = Enums::CombatResultPriority;
+
+// --- Pause ---
+
+void CombatResultPauseLogic::PauseLogic(CombatEffectParticipant& a_participant) {
+  const auto* record = a_participant.GetDataByType<CombatResultTargetData>();
+  auto* unit = record ? As<UnitInstance>(record->GetTarget(m_targetToPause)) : nullptr;
+  if (!unit || !unit->IsAlive() || !record->m_source || unit->CurrentResultPriority() >= m_priority) return;
+
+  unit->SetCurrentResultPriority(m_priority);
+  unit->SetResultPrioritySourceID(record->m_source->InstanceID());
+  unit->Stop();
+  if (m_displayModification == DisplayModifications::Hide) {
+    unit->View().ShowUnit(false);
+  } else if (m_displayModification == DisplayModifications::FaceTargetLocation) {
+    const auto* aim = a_participant.GetDataByType<TargetPositionData>();
+    if (aim && aim->Position() != unit->Position()) unit->TurnToFaceTargetInstantly(aim->Position());
+  }
+}
+
+// --- Resume ---
+
+void CombatResultResumeLogic::ResumeLogic(CombatEffectParticipant& a_participant) {
+  const auto* record = a_participant.GetDataByType<CombatResultTargetData>();
+  auto* unit = record ? As<UnitInstance>(record->GetTarget(m_targetToResume)) : nullptr;
+  if (unit && unit->IsAlive()) ResumeUnitLogic(*unit, record->m_source.Get(), m_priority, m_resumeActions);
+}
+
+void CombatResultResumeLogic::ResumeUnitLogic(UnitInstance& a_unit, const TargetableInstance* a_source,
+                                              Priority a_priority, ResumeActions a_actions) {
+  if (!a_source || a_unit.ResultPrioritySourceID() != a_source->InstanceID() ||
+      a_unit.CurrentResultPriority() != a_priority) {
+    return;
+  }
+  a_unit.RestartAI();
+  if (ContainsAction(a_actions, ResumeActions::ShowUnit)) {
+    a_unit.RecordSpawnTime();
+    a_unit.View().ShowUnit(true);
+    a_unit.View().SetSpawnAnimatorTrigger();
+  }
+  if (ContainsAction(a_actions, ResumeActions::ResetAttack)) a_unit.ResetAttackCooldown();
+  a_unit.SetResultPrioritySourceID(TargetableInstance::NoSourceResultPriorityID);
+  a_unit.SetCurrentResultPriority(Priority::None);
+}
+
+// --- Move ---
+
+void CombatResultChangeUnitPosition::ExecuteResult(CombatEffectParticipant& a_participant) {
+  const auto* record = a_participant.GetDataByType<CombatResultTargetData>();
+  if (!record || !record->m_source) return;
+  const Ref<TargetableInstance> source = record->m_source;
+  const bool isTargetMoved = m_teleportTarget == Enums::CombatEffectTarget::Primary;
+  const auto unit = As<UnitInstance>(isTargetMoved ? record->m_target : source);
+  if (!unit || !unit->IsAlive() || unit->ResultPrioritySourceID() != source->InstanceID()) return;
+
+  const FixedVector3 position = GetPosition(a_participant, *unit, *record);
+  if (m_frameDelay < 1) {
+    MoveUnit(position, *unit, *source);
+    CombatResult::RegisterEffectTarget(unit.Get(), a_participant);
+  } else {
+    // This step belongs to content and may go before the delay is over, so the effect keeps it.
+    const Ref<ChangePositionDelay> delay = New<ChangePositionDelay>(
+        unit, m_frameDelay,
+        [self = Ref<CombatResultChangeUnitPosition>(this), position, unit, source,
+         participant = Ref<CombatEffectParticipant>(&a_participant)] {
+          if (unit->ResultPrioritySourceID() != source->InstanceID()) return;
+          self->MoveUnit(position, *unit, *source);
+          CombatResult::RegisterEffectTarget(unit.Get(), *participant);
+        });
+    delay->SetSource(source);
+    unit->StatusEffects()->Add(delay);
+  }
+  if (unit != source) source->InvalidateTarget(unit.Get());
+}
+
+void CombatResultChangeUnitPosition::MoveUnit(FixedVector3 a_position, UnitInstance& a_unit,
+                                              TargetableInstance& a_source) const {
+  a_unit.SetPosition(a_position);
+  a_unit.View().SyncPositionAndRotation();
+  a_unit.InvalidateSuggestedTarget();
+  a_unit.ClearAllDamageReservations();
+  a_unit.InvalidateCurrentTarget();
+  if (m_resumePriority != Priority::None) {
+    CombatResultResumeLogic::ResumeUnitLogic(a_unit, &a_source, m_resumePriority, m_resumeActions);
+  }
+}
+
+FixedVector3 CombatResultChangeUnitPosition::GetPosition(CombatEffectParticipant& a_participant, UnitInstance& a_unit,
+                                                         const CombatResultTargetData& a_data) const {
+  auto* building = As<BuildingInstance>(a_data.GetTarget(m_destination));
+  const auto tower = building ? As<BuildingDataPairedDefenseTower>(building->Data) : nullptr;
+  const BuildingTileOccupant* occupant =
+      tower ? GridOf(a_participant).FindBuilding(tower->SupportBuildingID) : nullptr;
+  if (!occupant) return GetPositionFromData(a_participant, a_unit);
+
+  const BuildingInstance& support = *occupant->BuildingInstance();
+  std::vector<FixedVector3> nodes;
+  support.PopulateClearBorderNodes(nodes, a_unit.PassageRules());
+  if (nodes.empty()) return support.Position();
+  return nodes[static_cast<size_t>(RandomOf(a_participant).NextInt(0, static_cast<int32_t>(nodes.size())))];
+}
+
+FixedVector3 CombatResultChangeUnitPosition::GetPositionFromData(CombatEffectParticipant& a_participant,
+                                                                 UnitInstance& a_unit) const {
+  FixedVector3 point;
+  if (m_destination == Enums::CombatEffectTarget::Primary) {
+    if (const auto* aim = a_participant.GetDataByType<TargetPositionData>()) point = aim->Position();
+  } else if (const auto* origin = a_participant.GetDataByType<OriginPositionData>()) {
+    point = origin->Position();
+  }
+  return CombatUnitGroupPlacementResultEffect::PlaceUnit(
+      a_participant, &a_unit, point, TILE_SIZE, CombatUnitGroupPlacementResultEffect::MAX_UNIT_COUNT_PER_TILE);
+}
+
+}  // namespace qorv

@@ -1,0 +1,89 @@
+#include "simulation/effects/status/BuildingShield.h"
+
+#include <algorithm>
+
+#include "foundation/types/Describe.h"
+#include "simulation/effects/status/AvoidanceFlags.h"
+#include "simulation/effects/status/StatusEffectSet.h"
+#include "simulation/ports/BuildingViewPort.h"
+#include "simulation/state/BuildingInstance.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(BuildingShield) {
+  type.Add("m_maxHP", &Self::m_maxHP);
+  type.Add("m_respawnTime", &Self::m_respawnTime);
+}
+
+BuildingShield::BuildingShield() = default;
+BuildingShield::BuildingShield(Ref<BuildingInstance> a_target, Ref<TargetableInstance> a_source, int32_t a_maxHP,
+                               int32_t a_respawnTime, int32_t a_duration)
+    : StatusEffect(a_target, a_duration),
+      m_buildingTarget(std::move(a_target)),
+      m_maxHP(a_maxHP),
+      m_hp(a_maxHP),
+      m_respawnTime(a_respawnTime) {
+  m_source = std::move(a_source);
+}
+BuildingShield::~BuildingShield() = default;
+
+Ref<StatusEffect> BuildingShield::Clone() const {
+  return New<BuildingShield>(m_buildingTarget, m_source, m_maxHP, m_respawnTime, m_duration);
+}
+
+AvoidanceFlags BuildingShield::GetAvoidanceFlags() const {
+  return AvoidanceFlags::General;
+}
+
+void BuildingShield::OnActive() {
+  m_buildingTarget->OnShieldApplied();
+  m_buildingTarget->AddShield(this);
+}
+
+void BuildingShield::OnInactive() {
+  m_buildingTarget->OnShieldRemoved();
+  m_buildingTarget->RemoveShield(this);
+}
+
+void BuildingShield::Show(bool a_shows) {
+  a_shows ? m_buildingTarget->View().ShowShield() : m_buildingTarget->View().HideShield();
+}
+
+int32_t BuildingShield::AbsorbDamage(int32_t a_damage) {
+  if (m_stunned) return a_damage;
+  m_hp -= a_damage;
+  m_buildingTarget->View().OnShieldDamageApplied(static_cast<float>(m_hp) / static_cast<float>(std::max(m_maxHP, 1)));
+  if (m_hp > 0) return 0;
+  const int32_t left = -m_hp;
+  m_hp = 0;
+  Show(false);
+  if (m_respawnTime < 1) m_buildingTarget->StatusEffects()->Remove(*this);
+  m_respawnCounter = 0;
+  return left;
+}
+
+void BuildingShield::UpdateTick() {
+  const bool isStunned = IsStunned(m_source.Get());
+  if (isStunned != m_stunned) {
+    m_stunned = isStunned;
+    Show(!isStunned);
+  }
+  if (!m_source || m_source->HP == 0) {
+    m_buildingTarget->StatusEffects()->Remove(*this);
+  } else if (m_hp == 0 && ++m_respawnCounter == m_respawnTime) {
+    m_hp = m_maxHP;
+    Show(true);
+  }
+  StatusEffect::UpdateTick();
+}
+
+Ref<StatusEffect> BuildingShield::Plus(StatusEffect& a_oper) {
+  auto& other = SameEffect<BuildingShield>(a_oper);
+  auto joined = New<BuildingShield>(m_buildingTarget ? m_buildingTarget : other.m_buildingTarget,
+                                    m_source ? m_source : other.m_source, std::max(m_maxHP, other.m_maxHP),
+                                    std::max(m_respawnTime, other.m_respawnTime),
+                                    std::max(m_duration, other.m_duration));
+  return GiveWayTo(joined);
+}
+
+}  // namespace qorv

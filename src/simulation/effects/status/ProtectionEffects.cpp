@@ -1,0 +1,96 @@
+#include "simulation/effects/status/ProtectionEffects.h"
+
+#include <algorithm>
+
+#include "foundation/types/Describe.h"
+#include "simulation/effects/status/AvoidanceFlags.h"
+#include "simulation/units/TargetableInstance.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(ProtectionEffect) {}
+QORV_DESCRIBE(Invulnerable) {}
+QORV_DESCRIBE(AvoidanceAll) {}
+QORV_DESCRIBE(AvoidanceGeneral) {}
+QORV_DESCRIBE(IgnoreTargetingEffect) {}
+QORV_DESCRIBE(IgnoreTargetingAll) {}
+QORV_DESCRIBE(IgnoreTargetingDirect) {}
+QORV_DESCRIBE(IgnoreTargetingAOE) {}
+
+ProtectionEffect::ProtectionEffect() = default;
+ProtectionEffect::ProtectionEffect(Ref<TargetableInstance> a_target, int32_t a_duration)
+    : StatusEffect(std::move(a_target), a_duration) {}
+ProtectionEffect::ProtectionEffect(Ref<TargetableInstance> a_target, Ref<TargetableInstance> a_source,
+                                   int32_t a_duration)
+    : StatusEffect(std::move(a_target), a_duration) {
+  m_source = std::move(a_source);
+}
+
+Ref<StatusEffect> ProtectionEffect::Clone() const {
+  auto clone = NewOfThisClass<ProtectionEffect>();
+  clone->m_source = m_source;
+  return clone;
+}
+
+AvoidanceFlags ProtectionEffect::GetAvoidanceFlags() const {
+  return AvoidanceFlags::None;
+}
+
+// Takes over that the protection is in force: switching it on again would change nothing.
+Ref<StatusEffect> ProtectionEffect::JoinedFor(const StatusEffect& a_oper, int32_t a_duration) const {
+  auto joined = NewOfThisClass<ProtectionEffect>();
+  joined->m_target = TargetOf(a_oper);
+  joined->m_duration = a_duration;
+  joined->m_active = m_active;
+  return joined;
+}
+
+Ref<StatusEffect> ProtectionEffect::Plus(StatusEffect& a_oper) {
+  return JoinedFor(a_oper, std::max(m_duration, SameEffect<ProtectionEffect>(a_oper).m_duration));
+}
+
+Ref<StatusEffect> IgnoreTargetingEffect::Plus(StatusEffect& a_oper) {
+  const auto& other = SameEffect<IgnoreTargetingEffect>(a_oper);
+  if (IsTimed() && other.IsTimed()) return JoinedFor(other, std::max(m_duration, other.m_duration));
+  m_duration = 0;
+  return Ref<StatusEffect>(this);
+}
+
+void Invulnerable::OnActive() {
+  m_target->IsInvulnerable = true;
+}
+void Invulnerable::OnInactive() {
+  m_target->IsInvulnerable = false;
+}
+void AvoidanceAll::OnActive() {
+  m_target->AddAvoidanceFlags(AvoidanceFlags::All);
+}
+void AvoidanceAll::OnInactive() {
+  m_target->RemoveAvoidanceFlags(AvoidanceFlags::All);
+}
+void AvoidanceGeneral::OnActive() {
+  m_target->AddAvoidanceFlags(AvoidanceFlags::General);
+}
+void AvoidanceGeneral::OnInactive() {
+  m_target->RemoveAvoidanceFlags(AvoidanceFlags::General);
+}
+void IgnoreTargetingAll::OnActive() {
+  m_target->AddIgnoreTargetingFlag(TargetableInstance::TargetingFlags::All);
+}
+void IgnoreTargetingAll::OnInactive() {
+  m_target->RemoveIgnoreTargetingFlag(TargetableInstance::TargetingFlags::All);
+}
+void IgnoreTargetingDirect::OnActive() {
+  m_target->AddIgnoreTargetingFlag(TargetableInstance::TargetingFlags::Direct);
+}
+void IgnoreTargetingDirect::OnInactive() {
+  m_target->RemoveIgnoreTargetingFlag(TargetableInstance::TargetingFlags::Direct);
+}
+void IgnoreTargetingAOE::OnActive() {
+  m_target->AddIgnoreTargetingFlag(TargetableInstance::TargetingFlags::AOE);
+}
+void IgnoreTargetingAOE::OnInactive() {
+  m_target->RemoveIgnoreTargetingFlag(TargetableInstance::TargetingFlags::AOE);
+}
+
+}  // namespace qorv

@@ -115,7 +115,8 @@ int32_t CombatPeriodicResultEffect::GetRequiredTicks() const {
 CombatScalablePeriodicResultEffect::CombatScalablePeriodicResultEffect(Ref<CombatScalablePeriodicEffectInfo> a_info,
                                                                        CombatEffectParticipant& a_participant,
                                                                        Ref<CombatEffectLevelResults> a_results)
-    : CombatPeriodicResultEffect(a_info, a_participant, std::move(a_results)), m_pulseData(New<CombatEffectPulseData>()) {
+    : CombatPeriodicResultEffect(a_info, a_participant, std::move(a_results)),
+      m_pulseData(New<CombatEffectPulseData>()) {
   m_participant->AddCombatEffectData(m_pulseData);
   const auto* power = m_participant->GetDataByType<PowerSourcesEventData>();
   if (power && a_info->m_extraSourceCap != 0 && power->NumSources() > 1) {

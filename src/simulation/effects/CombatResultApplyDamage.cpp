@@ -92,8 +92,8 @@ bool CombatResultApplyDamage::IsMultipliedFor(TargetableInstance& a_target, cons
 
 int32_t CombatResultApplyDamage::ComputeDamage(TargetableInstance* a_target) const {
   const int32_t base = GetBaseDamage();
-  const bool isModified = a_target && m_damageType == DamageType::TypeDamage &&
-                          m_modifierCategory == a_target->DamageModifierCategory();
+  const bool isModified =
+      a_target && m_damageType == DamageType::TypeDamage && m_modifierCategory == a_target->DamageModifierCategory();
   return isModified ? (FixedValue(base) * m_modifier).ToInt() : base;
 }
 

@@ -78,7 +78,8 @@ void CombatResultData::ExecuteOnPreEffectResults(CombatEffectParticipant& a_part
   if (m_createDeploymentArea) m_createDeploymentArea->PreEffectExecute(a_participant);
 }
 
-// Pausing takes the lock without which nothing is moved, and resuming releases it; who is destroyed has taken the damage.
+// Pausing takes the lock without which nothing is moved, and resuming releases it; who is destroyed has taken the
+// damage.
 void CombatResultData::RunResults(CombatEffectParticipant& a_participant) {
   if (m_effectResults) m_effectResults->RunResults(a_participant);
   if (m_pauseLogic) m_pauseLogic->PauseLogic(a_participant);
@@ -98,8 +99,7 @@ CombatResultSummonCreature* CombatResultData::SummonCreature() const {
 
 void CombatResultData::GetScalableAmount(int32_t& a_amount) const {
   if (m_damage && m_damage->GetScalableAmount() != -1) a_amount = m_damage->GetScalableAmount();
-  RunOnResultType<IScalablePower>(
-      [&](auto& a_result) { a_amount = std::max(a_amount, a_result.GetScalableAmount()); });
+  RunOnResultType<IScalablePower>([&](auto& a_result) { a_amount = std::max(a_amount, a_result.GetScalableAmount()); });
   if (m_summonCreature) a_amount = std::max(a_amount, m_summonCreature->GetScalableAmount());
 }
 

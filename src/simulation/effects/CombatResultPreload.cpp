@@ -1,5 +1,5 @@
-// What a result block tells the preloader before a fight: the units that it may summon, the buildings that it may place,
-// and what its status effects show.
+// What a result block tells the preloader before a fight: the units that it may summon, the buildings that it may
+// place, and what its status effects show.
 #include "foundation/types/TypeInfo.h"
 #include "simulation/effects/CombatEffectLevelData.h"
 #include "simulation/effects/CombatEffectsHelper.h"

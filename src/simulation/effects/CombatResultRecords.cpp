@@ -40,9 +40,9 @@ CombatResultModificationData::CombatResultModificationData(TargetableInstance& a
       m_areaRadiusModifier(New<ScalableFixedValuePropertyModifier>(a_launcher.AreaRangeModifier())),
       m_presentationIDModifiers(New<PropertyModifier<int32_t>>(a_launcher.PresentationIDModifier())) {}
 
-CombatResultModificationData::CombatResultModificationData(
-    Ref<ScalableIntPropertyModifier> a_damageModifier, Ref<ScalableFixedValuePropertyModifier> a_areaRadiusModifier,
-    Ref<PropertyModifier<int32_t>> a_presentationIDModifiers)
+CombatResultModificationData::CombatResultModificationData(Ref<ScalableIntPropertyModifier> a_damageModifier,
+                                                           Ref<ScalableFixedValuePropertyModifier> a_areaRadiusModifier,
+                                                           Ref<PropertyModifier<int32_t>> a_presentationIDModifiers)
     : m_damageModifier(std::move(a_damageModifier)),
       m_areaRadiusModifier(std::move(a_areaRadiusModifier)),
       m_presentationIDModifiers(std::move(a_presentationIDModifiers)) {}

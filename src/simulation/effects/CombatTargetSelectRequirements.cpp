@@ -42,8 +42,7 @@ bool CombatTargetSelectRequirements::TestRequirement(const GameEventParticipant&
     const auto* record = a_participant.GetDataByType<CombatResultTargetData>();
     if (!record || record->m_target == record->m_source) return false;
   }
-  return CheckBuildingTypes(a_participant) && CheckTemplates(a_participant) &&
-         CheckCitizenAndNotSourced(a_participant);
+  return CheckBuildingTypes(a_participant) && CheckTemplates(a_participant) && CheckCitizenAndNotSourced(a_participant);
 }
 
 bool CombatTargetSelectRequirements::CheckBuildingTypes(const GameEventParticipant& a_participant) const {

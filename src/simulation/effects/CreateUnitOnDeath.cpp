@@ -197,8 +197,7 @@ void CreateUnitOnDeath::GetSummonIDs(std::vector<int32_t>& a_list) const {
 void CreateUnitOnDeath::UpdateStage() {
   if (m_intervalCap < 1) return;
   const int32_t deathsPerStage = m_deathsRequired / m_intervalCap;
-  const int32_t stage =
-      deathsPerStage == 0 ? m_intervalCap : std::min(m_unitDeaths / deathsPerStage, m_intervalCap);
+  const int32_t stage = deathsPerStage == 0 ? m_intervalCap : std::min(m_unitDeaths / deathsPerStage, m_intervalCap);
   if (m_stage >= stage) return;
   m_stages.Show(*m_target, m_stateEffectID, stage);
   m_stage = stage;

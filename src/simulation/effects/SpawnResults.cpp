@@ -17,6 +17,7 @@
 #include "simulation/state/BuildingInstance.h"
 #include "simulation/state/BuildingManager.h"
 #include "simulation/state/BuildingTileOccupant.h"
+#include "simulation/state/DefenseTowerUnitData.h"
 #include "simulation/state/GridData.h"
 #include "simulation/state/RandomManager.h"
 #include "simulation/state/TownData.h"
@@ -68,8 +69,8 @@ bool ResSpawnBuilding::ExecuteResult(TargetableInstance*, TargetableInstance* a_
   const IntVector2 tile =
       GridOf(a_participant).GenerateWorldToGridCoordinates(aim->Position().x, aim->Position().z, nullptr);
 
-  const Ref<BuildingData> data = isTower ? BuildingData::CreateTower(BuildingID, &townData)
-                                         : BuildingData::CreateBuilding(BuildingID, &townData);
+  const Ref<BuildingData> data =
+      isTower ? BuildingData::CreateTower(BuildingID, &townData) : BuildingData::CreateBuilding(BuildingID, &townData);
   if (const auto tower = As<BuildingDataDefenseTower>(data)) {
     tower->TowerData = Ref<DefenseTowerUnitData>(&townData.GetSpawnedTowerDataForResult(*this));
   }

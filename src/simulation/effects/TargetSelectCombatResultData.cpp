@@ -215,7 +215,8 @@ struct TargetSelectCombatResultData::Band {
     if (!interval) return;
     min = a_range * interval->Start;
     max = a_range * interval->End;
-    if (const auto* record = a_participant.GetDataByType<CombatEffectTargetData>()) reached = &record->m_effectedTargets;
+    if (const auto* record = a_participant.GetDataByType<CombatEffectTargetData>())
+      reached = &record->m_effectedTargets;
   }
   bool WasReached(const Ref<TargetableInstance>& a_target) const {
     return reached && std::find(reached->begin(), reached->end(), a_target) != reached->end();
@@ -326,8 +327,7 @@ bool TargetSelectCombatResultData::IsInCone(FixedVector3 a_origin, FixedVector2 
 void TargetSelectCombatResultData::LineSelectTargets(CombatEffectParticipant& a_participant,
                                                      TargetList& a_targets) const {
   FixedVector3 origin = a_participant.GetDataByType<OriginPositionData>()->Position();
-  const FixedVector3 direction =
-      (a_participant.GetDataByType<TargetPositionData>()->Position() - origin).xz().x_y();
+  const FixedVector3 direction = (a_participant.GetDataByType<TargetPositionData>()->Position() - origin).xz().x_y();
   if (direction.Magnitude() <= FixedValue::Epsilon) return a_targets.clear();
   FixedValue length = m_distance >= FixedValue::ZERO ? m_distance : direction.Magnitude();
   const Band band(a_participant, length);

@@ -92,7 +92,8 @@ class TargetSelectCombatResultData : public CombatResultData {
   void TileSelectTargets(CombatEffectParticipant& a_participant, TargetList& a_targets) const;
   bool IsInCone(FixedVector3 a_origin, FixedVector2 a_direction, TargetableInstance& a_target, const Band& a_band,
                 FixedValue a_height) const;
-  bool IsInLine(FixedVector3 a_origin, FixedVector3 a_direction, FixedValue a_length, TargetableInstance& a_target) const;
+  bool IsInLine(FixedVector3 a_origin, FixedVector3 a_direction, FixedValue a_length,
+                TargetableInstance& a_target) const;
   bool MeetsTargetingRequirements(CombatEffectParticipant& a_participant, TargetableInstance* a_target,
                                   TargetableInstance* a_source) const;
   bool TestTargetRequirements(CombatEffectParticipant& a_participant, TargetableInstance& a_target,

@@ -224,9 +224,8 @@ void TargetSelectCombatResultData::SatelliteRadiusGridSelectTargets(CombatEffect
     const int32_t top = building->Tile->Height() - 1;
     int32_t corners = 0;
     for (const IntVector2 corner : {IntVector2(0, 0), {right, 0}, {0, top}, {right, top}}) {
-      corners += std::any_of(centres.begin(), centres.end(), [&](IntVector2 a_centre) {
-        return IsWithin(tile + corner, a_centre, m_tileRadius);
-      });
+      corners += std::any_of(centres.begin(), centres.end(),
+                             [&](IntVector2 a_centre) { return IsWithin(tile + corner, a_centre, m_tileRadius); });
     }
     return corners >= (building->Tile->Height() == 1 ? 1 : m_requiredCorners);
   };

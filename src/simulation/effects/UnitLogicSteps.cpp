@@ -104,14 +104,14 @@ void CombatResultChangeUnitPosition::ExecuteResult(CombatEffectParticipant& a_pa
     CombatResult::RegisterEffectTarget(unit.Get(), a_participant);
   } else {
     // This step belongs to content and may go before the delay is over, so the effect keeps it.
-    const Ref<ChangePositionDelay> delay = New<ChangePositionDelay>(
-        unit, m_frameDelay,
-        [self = Ref<CombatResultChangeUnitPosition>(this), position, unit, source,
-         participant = Ref<CombatEffectParticipant>(&a_participant)] {
-          if (unit->ResultPrioritySourceID() != source->InstanceID()) return;
-          self->MoveUnit(position, *unit, *source);
-          CombatResult::RegisterEffectTarget(unit.Get(), *participant);
-        });
+    const Ref<ChangePositionDelay> delay =
+        New<ChangePositionDelay>(unit, m_frameDelay,
+                                 [self = Ref<CombatResultChangeUnitPosition>(this), position, unit, source,
+                                  participant = Ref<CombatEffectParticipant>(&a_participant)] {
+                                   if (unit->ResultPrioritySourceID() != source->InstanceID()) return;
+                                   self->MoveUnit(position, *unit, *source);
+                                   CombatResult::RegisterEffectTarget(unit.Get(), *participant);
+                                 });
     delay->SetSource(source);
     unit->StatusEffects()->Add(delay);
   }
@@ -134,8 +134,7 @@ FixedVector3 CombatResultChangeUnitPosition::GetPosition(CombatEffectParticipant
                                                          const CombatResultTargetData& a_data) const {
   auto* building = As<BuildingInstance>(a_data.GetTarget(m_destination));
   const auto tower = building ? As<BuildingDataPairedDefenseTower>(building->Data) : nullptr;
-  const BuildingTileOccupant* occupant =
-      tower ? GridOf(a_participant).FindBuilding(tower->SupportBuildingID) : nullptr;
+  const BuildingTileOccupant* occupant = tower ? GridOf(a_participant).FindBuilding(tower->SupportBuildingID) : nullptr;
   if (!occupant) return GetPositionFromData(a_participant, a_unit);
 
   const BuildingInstance& support = *occupant->BuildingInstance();
@@ -153,8 +152,8 @@ FixedVector3 CombatResultChangeUnitPosition::GetPositionFromData(CombatEffectPar
   } else if (const auto* origin = a_participant.GetDataByType<OriginPositionData>()) {
     point = origin->Position();
   }
-  return CombatUnitGroupPlacementResultEffect::PlaceUnit(
-      a_participant, &a_unit, point, TILE_SIZE, CombatUnitGroupPlacementResultEffect::MAX_UNIT_COUNT_PER_TILE);
+  return CombatUnitGroupPlacementResultEffect::PlaceUnit(a_participant, &a_unit, point, TILE_SIZE,
+                                                         CombatUnitGroupPlacementResultEffect::MAX_UNIT_COUNT_PER_TILE);
 }
 
 }  // namespace qorv

@@ -62,8 +62,7 @@ void BuffBuildingsEffect::GiveCopyTo(BuildingInstance& a_building) {
 void BuffBuildingsEffect::OnActive() {
   const TargetableInstance* owner = m_parentSet ? m_parentSet->Parent : nullptr;
   if (!owner || !owner->Game || !owner->Game->CurrentTown) return;
-  for (const Ref<BuildingTileOccupant>& occupant :
-       owner->Game->CurrentTown->Data->Grid->GetBuildings(true)) {
+  for (const Ref<BuildingTileOccupant>& occupant : owner->Game->CurrentTown->Data->Grid->GetBuildings(true)) {
     BuildingInstance& building = *occupant->BuildingInstance();
     if (Qualifies(building) && building.DistanceFromPoint(m_target->Position()) < m_radius) GiveCopyTo(building);
   }

@@ -79,10 +79,10 @@ void BuildingShield::UpdateTick() {
 
 Ref<StatusEffect> BuildingShield::Plus(StatusEffect& a_oper) {
   auto& other = SameEffect<BuildingShield>(a_oper);
-  auto joined = New<BuildingShield>(m_buildingTarget ? m_buildingTarget : other.m_buildingTarget,
-                                    m_source ? m_source : other.m_source, std::max(m_maxHP, other.m_maxHP),
-                                    std::max(m_respawnTime, other.m_respawnTime),
-                                    std::max(m_duration, other.m_duration));
+  auto joined =
+      New<BuildingShield>(m_buildingTarget ? m_buildingTarget : other.m_buildingTarget,
+                          m_source ? m_source : other.m_source, std::max(m_maxHP, other.m_maxHP),
+                          std::max(m_respawnTime, other.m_respawnTime), std::max(m_duration, other.m_duration));
   return GiveWayTo(joined);
 }
 

@@ -18,9 +18,7 @@ QORV_DESCRIBE(DamageOverTime) {
 
 DamageOverTime::DamageOverTime(Ref<TargetableInstance> a_target, int32_t a_duration, int32_t a_damagePerTick,
                                int32_t a_tickDuration)
-    : StatusEffect(std::move(a_target), a_duration),
-      m_damagePerTick(a_damagePerTick),
-      m_tickDuration(a_tickDuration) {}
+    : StatusEffect(std::move(a_target), a_duration), m_damagePerTick(a_damagePerTick), m_tickDuration(a_tickDuration) {}
 
 Ref<StatusEffect> DamageOverTime::Clone() const {
   return New<DamageOverTime>(m_target, m_duration, m_damagePerTick, m_tickDuration);
@@ -49,8 +47,7 @@ void DamageOverTime::UpdateTick() {
 Ref<StatusEffect> DamageOverTime::Plus(StatusEffect& a_oper) {
   auto& other = SameEffect<DamageOverTime>(a_oper);
   const DamageOverTime& longer = other.m_duration > m_duration ? other : *this;
-  auto joined =
-      New<DamageOverTime>(TargetOf(other), longer.m_duration, longer.m_damagePerTick, longer.m_tickDuration);
+  auto joined = New<DamageOverTime>(TargetOf(other), longer.m_duration, longer.m_damagePerTick, longer.m_tickDuration);
   joined->m_source = longer.m_source;
   if (m_active) joined->SetActive(true);
   return joined;

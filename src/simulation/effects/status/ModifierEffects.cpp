@@ -185,7 +185,8 @@ void ModifyPercentAttackCooldown::Register(bool a_adds) {
            : unit->RemoveAttackCooldownModifier(operation, UnitInstance::ModifierPriority::Percentage);
   } else if (auto building = As<BuildingInstance>(m_target)) {
     if (auto tower = As<BuildingDataDefenseTower>(building->Data)) {
-      a_adds ? tower->AddAttackCooldownPercentModifier(operation) : tower->RemoveAttackCooldownPercentModifier(operation);
+      a_adds ? tower->AddAttackCooldownPercentModifier(operation)
+             : tower->RemoveAttackCooldownPercentModifier(operation);
     }
   }
 }

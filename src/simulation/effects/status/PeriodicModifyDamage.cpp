@@ -20,8 +20,7 @@ PeriodicModifyDamage::PeriodicModifyDamage(Ref<TargetableInstance> a_target, int
       m_intervalCap(a_intervalCap) {}
 
 Ref<StatusEffect> PeriodicModifyDamage::Clone() const {
-  auto clone =
-      New<PeriodicModifyDamage>(m_target, m_duration, m_modifier, m_modifierInterval, m_intervalCap);
+  auto clone = New<PeriodicModifyDamage>(m_target, m_duration, m_modifier, m_modifierInterval, m_intervalCap);
   clone->m_elapsed = m_elapsed;
   clone->m_stage = m_stage;
   clone->m_progress = m_progress;

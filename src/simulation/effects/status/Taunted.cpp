@@ -80,8 +80,7 @@ int32_t Taunted::FindPlaceFor(TargetableInstance& a_source) const {
   int32_t farthest = -1;
   FixedValue farthestDistance = FixedValue::NEGONE;
   for (int32_t i = 0; i < count; ++i) {
-    const FixedValue distance =
-        FixedVector3::SqrDistance(GetTargetAtIndex(i)->Position(), m_target->Position());
+    const FixedValue distance = FixedVector3::SqrDistance(GetTargetAtIndex(i)->Position(), m_target->Position());
     if (distance > farthestDistance) {
       farthest = i;
       farthestDistance = distance;

@@ -11,9 +11,23 @@ namespace qorv {
 class BuildingInstance;
 class CitizenInstance;
 
+// A unit is fit again before its time.
+struct IrradiationRemoval {
+  int32_t exhaustionID = 0;
+  int32_t townLevel = 0;
+  int32_t unitID = 0;
+  int32_t unitLevel = 0;
+  int32_t fitUnits = 0;
+  int32_t exhaustedUnits = 0;
+  int32_t tp = -1;           // the balance; -1: nothing was paid
+  int32_t secondsLeft = -1;  // -1: it would not have ended by itself
+};
+
 class AnalyticsPort {
  public:
   virtual ~AnalyticsPort() = default;
+
+  virtual void UnitCleansed(const IrradiationRemoval& /*a_report*/) {}
 
   // Around each tick of a recorded battle.
   virtual void TickStart() {}

@@ -4,6 +4,9 @@
 
 namespace qorv {
 
+namespace ServerShared {
+class EventParticipant;
+}
 class GameEventParticipant;
 class GameInstance;
 class LocalizationText;
@@ -17,6 +20,9 @@ class ClientPort {
   virtual LocalizationText* NothingText() const { return nullptr; }
   // Lets the player's missions judge an event.
   virtual void HandleMissionEvent(GameEventParticipant& /*a_event*/) {}
+
+  // Lets the missions of live events judge it.
+  virtual void HandleQorvEventMissionEvent(ServerShared::EventParticipant& /*a_event*/) {}
 
   virtual bool SafeSlotIsOpen() const { return false; }  // of the locksmith
 

@@ -31,6 +31,8 @@ class PlayerData : public Object {
   explicit PlayerData(QSJsonReader& a_reader);
   ~PlayerData() override;
 
+  static PlayerData* Current();  // of the game that the client runs; may be none
+
   // Takes a new standing, which may be the very one that is held.
   void SetNewPvPRankData(Ref<PvPData> a_newData);
   void LogSurvivalCrate(int32_t a_id);  // a defence crate was collected

@@ -17,13 +17,16 @@ QORV_DESCRIBE_ENUM(CrystalAttributeData::CrystalFlags) {
 QORV_DESCRIBE(CrystalAttributeData) {
   type.Namespace("QorvSim.Common");
   type.With(New<JsonOptIn>());
-  type.Add("m_slot", &Self::Slot).JsonName("S");
-  type.Add("m_faction", &Self::Faction).JsonName("FAC");
-  type.Add("m_rarity", &Self::Rarity).JsonName("RAR");
-  type.Add("m_setIndex", &Self::SetIndex).JsonName("IDX");
-  type.Add("m_primaryModifierName", &Self::PrimaryModifierName).JsonName("PMN");
-  type.Add("m_secondaryModifierNames", &Self::SecondaryModifierNames).JsonName("SMN");
+  type.Add("m_slot", &Self::Slot).JsonName("S").AlsoRead("Slot");
+  type.Add("m_faction", &Self::Faction).JsonName("FAC").AlsoRead("Faction");
+  type.Add("m_rarity", &Self::Rarity).JsonName("RAR").AlsoRead("Rarity");
+  type.Add("m_setIndex", &Self::SetIndex).JsonName("IDX").AlsoRead("SetIndex");
+  type.Add("m_primaryModifierName", &Self::PrimaryModifierName).JsonName("PMN").AlsoRead("PrimaryModifierName");
+  type.Add("m_secondaryModifierNames", &Self::SecondaryModifierNames)
+      .JsonName("SMN")
+      .AlsoRead("SecondaryModifierNames");
   type.Add("m_flags", &Self::m_flags).JsonName("FLG");
+  type.Property("m_new", &Self::IsNew, &Self::SetIsNew).JsonReadOnly();
 }
 
 CrystalAttributeData::CrystalAttributeData(QSJsonReader& a_reader) {

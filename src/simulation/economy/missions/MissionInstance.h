@@ -1,18 +1,31 @@
-// A live mission of the player: a counter that grows towards a goal. What it counts is written in its template, as
-// results of the rule engine that run for every mission event.
+// The player's live missions. A mission's progress grows towards its goal by the results of its template; then the
+// player collects its reward from the game server. A group has missions of its own and a time at which it ends.
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
 
 #include "foundation/Ref.h"
+#include "foundation/time/DateTime.h"
 
 namespace qorv {
 
-class GameEventParticipant;
+class CompletedMissionResponseData;
+class LocalizationText;
+class LogSubSystem;
+class LootTableRewards;
+class MadlibBlock;
+class MissionGroupTemplate;
 class MissionTemplate;
 class QSJsonReader;
+class SyncedExpirationDate;
+namespace ServerShared {
+class EventParticipant;
+}
 
-// Whatever makes progress: missions and reward bars.
+// Whatever makes progress: missions and the activities of reward bars.
 class IProgressContainer {
   QORV_INTERFACE(IProgressContainer)
   virtual ~IProgressContainer() = default;
@@ -24,19 +37,87 @@ class MissionInstance : public Object, public IProgressContainer {
   QORV_TYPE(MissionInstance, Object)
  public:
   enum class MissionFlags : int32_t { None = 0, Completed = 1, Collected = 2 };
+  using CollectedCallback = std::function<void(LootTableRewards*)>;  // none: nothing was granted
 
   MissionInstance() = default;
   explicit MissionInstance(int32_t a_templateID) : m_missionTemplateID(a_templateID) {}
+  explicit MissionInstance(QSJsonReader& a_reader);
 
   int32_t TemplateID() const { return m_missionTemplateID; }
+  virtual MissionTemplate* Template() const;  // may be none; such a mission stands still
   int32_t Progress() const override { return m_progress; }
-  void SetProgress(int32_t a_progress) override { m_progress = a_progress; }
+  void SetProgress(int32_t a_progress) override;  // up to the goal
+  int32_t Goal() const;
+  LocalizationText* DisplayName() const;
+  LocalizationText* Description() const;
+
+  bool IsCompleted() const { return Has(MissionFlags::Completed); }
+  void SetIsCompleted(bool a_value) { SetFlag(MissionFlags::Completed, a_value); }
+  bool HasBeenCollected() const { return Has(MissionFlags::Collected); }
+  void SetHasBeenCollected(bool a_value) { SetFlag(MissionFlags::Collected, a_value); }
+  // Marks the mission as completed when it has reached its goal.
+  bool IsComplete();
+  bool CollectedReward() const;  // or there is none
+
+  virtual void ProcessEvent(ServerShared::EventParticipant& a_event);
+  virtual void RequestCollectReward(CollectedCallback a_callback);
+  void GrantResponseRewards(LootTableRewards& a_rewards);
+  void SyncMissionToVTS(const CompletedMissionResponseData& a_record);
+
+  Ref<MadlibBlock> GetDescriptionMadlibs();
+  std::string GetCollectButtonText();
 
  protected:
+  virtual bool ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name);
+  virtual void OnCompleted();
+  void AddProgressArgs(MadlibBlock& a_block);
+
   int32_t m_missionTemplateID = 0;
   int32_t m_progress = 0;
   MissionFlags m_flags = MissionFlags::None;
+
+ private:
+  bool Has(MissionFlags a_flag) const { return (int32_t(m_flags) & int32_t(a_flag)) != 0; }
+  void SetFlag(MissionFlags a_flag, bool a_value);
+  void MarkAsCompleted(const MissionTemplate& a_template);
 };
 QORV_ENUM(MissionInstance::MissionFlags)
+
+class MissionGroupInstance : public MissionInstance {
+  QORV_TYPE(MissionGroupInstance, MissionInstance)
+ public:
+  static LogSubSystem& SubSys;
+
+  MissionGroupInstance();
+  explicit MissionGroupInstance(QSJsonReader& a_reader);
+  MissionGroupInstance(const MissionGroupTemplate& a_template, Ref<SyncedExpirationDate> a_resetTime);
+  ~MissionGroupInstance() override;
+
+  MissionTemplate* Template() const override;
+  int32_t MissionCount() const { return static_cast<int32_t>(m_subMissions.size()); }
+  const std::vector<Ref<MissionInstance>>& SubMissions() const { return m_subMissions; }
+  MissionInstance* GetSubMission(int32_t a_index) const;  // none outside of the list
+  LocalizationText* GetSubMissionDescription(int32_t a_index) const;
+  Ref<MadlibBlock> GetSubMissionMadLibs(int32_t a_index) const;
+
+  DateTime ExpirationTime() const;  // the epoch without one
+  SyncedExpirationDate* ExperationDate() const;
+  bool IsExpired() const;
+  bool IsTimed() const;
+  void ResetTimer(Ref<SyncedExpirationDate> a_resetTime);
+  // The first mission and the last one start anew, the others only on request.
+  void Reset(const MissionGroupTemplate& a_template, Ref<SyncedExpirationDate> a_resetTime, bool a_forceResetAll);
+
+  void ProcessEvent(ServerShared::EventParticipant& a_event) override;
+  void RequestCollectReward(CollectedCallback a_callback) override;
+
+ protected:
+  bool ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) override;
+  void OnCompleted() override;
+
+ private:
+  std::vector<Ref<MissionInstance>> m_subMissions;
+  Ref<SyncedExpirationDate> m_expirationTime;
+};
 
 }  // namespace qorv

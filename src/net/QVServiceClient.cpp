@@ -1,0 +1,55 @@
+#include "net/QVServiceClient.h"
+
+#include "foundation/json/JsonRecords.h"
+#include "foundation/text/Numbers.h"
+#include "foundation/types/Describe.h"
+#include "foundation/types/Enum.h"
+#include "serialization/json/JsonTypeAbstractorClient.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_ENUM(ErrorCodes) {
+  QORV_MEMBERS(ErrorCodes, OK, JSONEncodeFail, BatchSaveStartFail, BatchLoadStartFail, DataLoadFail, HandleIDError,
+               POILoadFail, ExhaustUnknownID, ExhaustCannotReset, ExhaustPriceMismatch, ExhaustNotExhausted,
+               InsufficientFunds, BadParameters, NotSupported, DeclareBattleFail, BattleUpdateFail, InvalidArmy,
+               LeaderboardFetchFail, LootRollFail, CrystalFail, ActionBatchFail, InvalidSafeState,
+               SafeUnlockPriceMismatch, UnlockingSafeAlready, VersionedSaveFailed, UnknownError, CostMessageError,
+               UnknownSKU, InvalidPurchase, UnknownMail, CloseFriendSlotsFull, AlreadyCloseFriend, InvalidCFInvite,
+               CloseFriendsDisabled, EventsDisabled);
+}
+QORV_DESCRIBE(QVServiceClient::ServiceResponse) {
+  type.Add("StatusCode", &Self::StatusCode);
+  type.Add("StatusMessage", &Self::StatusMessage);
+  type.Add("Data", &Self::Data);
+}
+
+const JsonOptions& QVServiceClient::SerializerSettings() {
+  static const JsonOptions settings{.tags = JsonTypeTags::WhereNeeded,
+                                    .findType = &JsonTypeAbstractorClient::BindToType};
+  return settings;
+}
+
+std::string QVServiceClient::ToJson(const Value& a_obj) {
+  return qorv::ToJson(a_obj, SerializerSettings()).ToText();
+}
+
+bool QVServiceClient::ServiceResponse::Read(const TypeInfo& a_type, void* a_result) const {
+  if (!Data || Data->empty()) return false;
+  try {
+    JsonRecords::Read(Json::Parse(*Data), a_type, a_result, SerializerSettings());
+    return true;
+  } catch (const std::exception&) {
+    return false;
+  }
+}
+
+std::optional<ErrorCodes> QVServiceClient::ServiceResponse::Error() const {
+  int32_t number = 0;
+  ErrorCodes code{};
+  if (!Data) return std::nullopt;
+  if (TryParse(*Data, number)) return static_cast<ErrorCodes>(number);
+  if (Enum<ErrorCodes>::TryParse(*Data, code)) return code;
+  return std::nullopt;
+}
+
+}  // namespace qorv

@@ -1,0 +1,65 @@
+// What the player has achieved: quests, tutorials, missions, and where the daily missions stand. Part of the player's
+// data.
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "foundation/Ref.h"
+
+namespace qorv {
+
+class LimitedTimePOIData;
+class PeriodicPOIControllerTemplate;
+class PlayerMissionData;
+class QSJsonReader;
+
+class ChallengeData : public Object {
+  QORV_TYPE(ChallengeData, Object)
+ public:
+  ChallengeData();
+  explicit ChallengeData(QSJsonReader& a_reader);
+  ~ChallengeData() override;
+
+  bool HasCompletedQuest(int32_t a_id) const { return std::ranges::count(m_completedQuests, a_id) > 0; }
+  bool HasCompletedTutorial(int32_t a_id) const { return std::ranges::count(m_completedTutorials, a_id) > 0; }
+
+  // Setting one of these tells the server.
+  bool MoveModeTutorialComplete() const { return m_moveModeTutorialComplete; }
+  void SetMoveModeTutorialComplete(bool a_value);
+  bool CrystalAccessGranted() const { return m_crystalAccessGranted; }
+  void SetCrystalAccessGranted(bool a_value);
+
+  bool IsActivePeriodicPOI(const PeriodicPOIControllerTemplate& a_controllerTemplate, int32_t a_poiID) const;
+
+  // The daily missions lead through the regions of the map, a mission for each.
+  int32_t GetDailyMissionCount() const;
+  int32_t GetValidDailyRegionIndex() const;
+  void AdvanceCurrentDailyRegionIndex();
+
+  std::vector<int32_t> m_completedQuests;
+  std::vector<int32_t> m_completedTutorials;
+  Ref<LimitedTimePOIData> m_limitedTimePOIData;
+  Ref<PlayerMissionData> m_playerMissionData;
+  int32_t m_currentDailyRegionIndex = 1;
+  bool m_convertedDailyMissions = false;
+
+ private:
+  bool m_moveModeTutorialComplete = false;
+  bool m_crystalAccessGranted = false;
+};
+
+// How often the player bought tokens of one kind.
+class TokenPurchaseData : public Object {
+  QORV_TYPE(TokenPurchaseData, Object)
+ public:
+  TokenPurchaseData() = default;
+  explicit TokenPurchaseData(QSJsonReader& a_reader);
+
+  std::string TokenResourceID;
+  int32_t TokenPurchaseCount = 0;
+};
+
+}  // namespace qorv

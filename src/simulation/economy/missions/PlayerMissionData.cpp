@@ -1,0 +1,218 @@
+#include "simulation/economy/missions/PlayerMissionData.h"
+
+#include <algorithm>
+
+#include "foundation/logging/Log.h"
+#include "foundation/types/Describe.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/CSRActions.h"
+#include "serialization/json/QSJsonReader.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/missions/MissionManager.h"
+#include "simulation/economy/rules/EventParticipant.h"
+#include "simulation/state/PlayerData.h"
+#include "simulation/state/SyncedExpirationDate.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(CompletedMissionResponseData) {
+  type.Add("TemplateID", &Self::TemplateID);
+  type.Add("Progress", &Self::Progress);
+  type.Add("IsComplete", &Self::IsComplete);
+  type.Add("LootRank", &Self::LootRank);
+}
+QORV_DESCRIBE(DailyMissionGroupData) {
+  type.Add("MissionTemplateID", &Self::MissionTemplateID);
+  type.Add("ResetTime", &Self::ResetTime);
+  type.Add("Progress", &Self::Progress);
+  type.Add("IsComplete", &Self::IsComplete);
+  type.Add("SubMissionData", &Self::SubMissionData);
+}
+QORV_DESCRIBE(DailyMissionGroupSyncResponse) {
+  type.Add("DailyMissionData", &Self::DailyMissionData);
+  type.Add("MissionData", &Self::MissionData);
+}
+QORV_DESCRIBE(CompletedMissionMessage) {
+  type.Add("MissionData", &Self::MissionData);
+}
+QORV_DESCRIBE(CompletedMissionsResponse) {
+  type.Add("MissionGroupsData", &Self::MissionGroupsData);
+}
+QORV_DESCRIBE(UpdateMissionGroupProgress) {
+  type.Add("MissionTemplateID", &Self::MissionTemplateID);
+  type.Add("NewProgress", &Self::NewProgress);
+}
+QORV_DESCRIBE(PlayerMissionData) {
+  type.Namespace("QorvSim.Common");
+  type.Add("m_missionGroups", &Self::m_missionGroups).InJson();
+  type.Add("m_dailyMissionGroups", &Self::m_dailyMissionGroups).InJson();
+}
+
+DailyMissionGroupData::DailyMissionGroupData() = default;
+DailyMissionGroupData::~DailyMissionGroupData() = default;
+
+LogSubSystem& PlayerMissionData::SubSys = LogSubSystem::Create("PlayerMissionData", LogLevel::All);
+
+PlayerMissionData::PlayerMissionData(QSJsonReader& a_reader) {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "m_missionGroups") {
+      for (auto& group : a_reader.ReadList<MissionGroupInstance>()) m_missionGroups.push_back(std::move(group));
+    }
+    if (a_name == "m_dailyMissionGroups") {
+      for (auto& group : a_reader.ReadList<MissionGroupInstance>()) m_dailyMissionGroups.push_back(std::move(group));
+    }
+  });
+}
+
+PlayerMissionData* PlayerMissionData::Current() {
+  const PlayerData* player = PlayerData::Current();
+  return player && player->Challenges ? player->Challenges->m_playerMissionData.Get() : nullptr;
+}
+
+// Results may lead to a renewal of the groups, so the lists are walked as they were.
+void PlayerMissionData::HandleMissionEvent(ServerShared::EventParticipant& a_event) {
+  m_isProcessingDailyGroups = false;
+  for (const Ref<MissionGroupInstance>& group : Groups(m_missionGroups)) group->ProcessEvent(a_event);
+  m_isProcessingDailyGroups = true;
+  for (const Ref<MissionGroupInstance>& group : Groups(m_dailyMissionGroups)) group->ProcessEvent(a_event);
+}
+
+MissionInstance* PlayerMissionData::GetNonDailyMissionInstance(int32_t a_templateID) {
+  const PlayerMissionData* missions = Current();
+  if (!missions) return nullptr;
+  for (const Ref<MissionGroupInstance>& group : missions->m_missionGroups) {
+    if (group->TemplateID() == a_templateID) return group.Get();
+    for (const Ref<MissionInstance>& mission : group->SubMissions()) {
+      if (mission->TemplateID() == a_templateID) return mission.Get();
+    }
+  }
+  return nullptr;
+}
+
+void PlayerMissionData::RegisterCompletedSubMission(MissionInstance* a_mission) {
+  if (std::ranges::find(m_updatedMissions, a_mission, &Ref<MissionInstance>::Get) == m_updatedMissions.end()) {
+    m_updatedMissions.emplace_back(a_mission);
+  }
+}
+
+void PlayerMissionData::RegisterCompletedMissionGroup(MissionGroupInstance* a_group) {
+  if (m_isProcessingDailyGroups) RegisterCompletedSubMission(a_group);
+}
+
+Ref<MissionInstance> PlayerMissionData::GetNextUpdatedMission() {
+  if (m_updatedMissions.empty()) return nullptr;
+  Ref<MissionInstance> mission = std::move(m_updatedMissions.front());
+  m_updatedMissions.pop_front();
+  return mission;
+}
+
+bool PlayerMissionData::IsOutOfDate() const {
+  return m_dailyMissionGroups.empty() || MissionCompletedLocally ||
+         std::ranges::any_of(m_dailyMissionGroups, [](const Ref<MissionGroupInstance>& a_group) {
+           return a_group->IsExpired() && a_group->CollectedReward();
+         });
+}
+
+void PlayerMissionData::RequestSyncDailyMissions() {
+  if (std::exchange(m_isRefreshing, true)) return;
+  ServerActionManager::SendVTSRequest(
+      "MissionsAPI/RequestSyncDailyMissionGroup", {},
+      [self = Ref<PlayerMissionData>(this)](const ServerActionManager::Response* a_response) {
+        self->m_isRefreshing = false;
+        if (!a_response || a_response->StatusCode != 0) return;
+        self->ProcessDailyMissionResponseData(a_response->Get<Ref<DailyMissionGroupSyncResponse>>().Get());
+      });
+}
+
+void PlayerMissionData::ProcessDailyMissionResponseData(const DailyMissionGroupSyncResponse* a_response) {
+  if (!a_response) return;
+  Groups groups;
+  for (const Ref<DailyMissionGroupData>& data : a_response->DailyMissionData) {
+    const MissionGroupTemplate* kind =
+        data && MissionManager::Instance()
+            ? MissionManager::Instance()->GetMissionGroupTemplate(data->MissionTemplateID)
+            : nullptr;
+    if (!kind) continue;
+
+    const auto known =
+        std::ranges::find(m_dailyMissionGroups, data->MissionTemplateID, &MissionGroupInstance::TemplateID);
+    Ref<MissionGroupInstance> group;
+    if (known == m_dailyMissionGroups.end()) {
+      group = New<MissionGroupInstance>(*kind, data->ResetTime);
+    } else {
+      group = *known;
+      // Without a time the group keeps the one that it has.
+      if (data->ResetTime && group->ExpirationTime() != data->ResetTime->GetExpirationTime()) {
+        group->Reset(*kind, data->ResetTime, false);
+      }
+    }
+    CompletedMissionResponseData own;
+    own.Progress = data->Progress;
+    own.IsComplete = data->IsComplete;
+    group->SyncMissionToVTS(own);
+    for (const Ref<MissionInstance>& mission : group->SubMissions()) {
+      const auto record = std::ranges::find_if(data->SubMissionData, [&](const auto& a_record) {
+        return a_record && a_record->TemplateID == mission->TemplateID();
+      });
+      if (record != data->SubMissionData.end()) mission->SyncMissionToVTS(**record);
+    }
+    groups.push_back(std::move(group));
+  }
+  m_dailyMissionGroups = std::move(groups);
+}
+
+void PlayerMissionData::RequestVerifyCompletedMissions() {
+  if (std::exchange(m_isCheckingCompletedStates, true)) return;
+  const auto message = New<CompletedMissionMessage>();
+  const auto add = [&](MissionInstance& a_mission) {
+    if (a_mission.IsComplete() && !a_mission.CollectedReward()) message->MissionData.push_back(a_mission.TemplateID());
+  };
+  for (const Ref<MissionGroupInstance>& group : m_missionGroups) {
+    add(*group);
+    for (const Ref<MissionInstance>& mission : group->SubMissions()) add(*mission);
+  }
+  ServerActionManager::SendVTSRequest(
+      "MissionsAPI/RequestVerifyCompletedMissionProgress", {{"a_missionData", Value(message)}},
+      [self = Ref<PlayerMissionData>(this)](const ServerActionManager::Response* a_response) {
+        self->MissionCompletedLocally = false;
+        self->m_isCheckingCompletedStates = false;
+        if (!a_response || a_response->StatusCode != 0) return;
+        const auto reply = a_response->Get<Ref<CompletedMissionsResponse>>();
+        if (!reply) return;
+        for (const Ref<CompletedMissionResponseData>& record : reply->MissionGroupsData) {
+          MissionInstance* mission = record ? GetNonDailyMissionInstance(record->TemplateID) : nullptr;
+          if (mission) mission->SyncMissionToVTS(*record);
+        }
+      });
+}
+
+void PlayerMissionData::CSR_ForceCompleteDailySubMissions(int32_t a_currentDailyRegionIndex) {
+  const auto complete = [](MissionInstance* a_mission) {
+    if (!a_mission) return;
+    a_mission->SetProgress(a_mission->Goal());
+    a_mission->IsComplete();
+  };
+  for (const Ref<MissionGroupInstance>& group : m_dailyMissionGroups) {
+    complete(group->GetSubMission(0));
+    complete(group->GetSubMission(a_currentDailyRegionIndex));
+    complete(group.Get());
+  }
+}
+
+void PlayerMissionData::CSR_ForceResetAllMissions() {
+  m_missionGroups.clear();
+  CSR_ResetDailyMissions();
+}
+
+void PlayerMissionData::CSR_ResetDailyMissions() {
+  m_dailyMissionGroups.clear();
+  ServerActionManager::SendAction(New<CSRResetDailyMissionsAction>());
+}
+
+void PlayerMissionData::CSR_ResetDailyMissionsTimer(int32_t a_minutes) {
+  const auto action = New<CSRResetDailyMissionsTimerAction>();
+  action->m_minutes = a_minutes;
+  ServerActionManager::SendAction(action);
+}
+
+}  // namespace qorv

@@ -1,0 +1,97 @@
+#include "simulation/economy/missions/QuestManager.h"
+
+#include "foundation/json/JsonMarks.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_ENUM(QuestTemplate::QuestRewardType) {
+  using enum QuestTemplate::QuestRewardType;
+  type.In<QuestTemplate>();
+  type.Members("XP, GOLD, TP, CRATE, SAFE, NONE", {XP, GOLD, TP, CRATE, SAFE, NONE});
+}
+QORV_DESCRIBE(QuestTemplate) {
+  type.Add("TemplateID", &Self::TemplateID);
+  type.Add("DebugName", &Self::DebugName);
+  type.Add("DisplayName", &Self::DisplayName);
+  type.Add("StartText", &Self::StartText);
+  type.Add("EndText", &Self::EndText);
+  type.Add("TutorialText", &Self::TutorialText);
+  type.Add("TutorialSpriteTID", &Self::TutorialSpriteTID);
+  type.Add("TutorialSequenceTID", &Self::TutorialSequenceTID);
+  type.Add("m_AudioSoundBankID", &Self::m_AudioSoundBankID);
+  type.Add("m_AudioGroupName", &Self::m_AudioGroupName);
+  type.Add("m_skipIntroPanel", &Self::m_skipIntroPanel);
+  type.Add("CitizenID", &Self::CitizenID);
+  type.Add("Level", &Self::Level);
+  type.Add("POI", &Self::POI);
+  type.Add("RewardType", &Self::RewardType);
+  type.Add("Reward", &Self::Reward);
+}
+QORV_DESCRIBE(QuestManifestContainer) {
+  type.Add("QuestTemplates", &Self::QuestTemplates);
+}
+QORV_DESCRIBE(QuestManager) {}
+QORV_DESCRIBE(QuestManager::QuestManifest) {
+  type.In<QuestManager>();
+  type.Add("QuestTemplates", &Self::QuestTemplates);
+  type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
+}
+
+QuestTemplate::QuestTemplate() = default;
+QuestTemplate::~QuestTemplate() = default;
+QuestManifestContainer::QuestManifestContainer() = default;
+QuestManifestContainer::~QuestManifestContainer() = default;
+QuestManager::QuestManifest::QuestManifest() = default;
+QuestManager::QuestManifest::~QuestManifest() = default;
+
+bool QuestManager::QuestManifest::InitFromAsset(TemplateObject* a_asset) {
+  const auto* container = As<QuestManifestContainer>(a_asset);
+  if (!container) return false;
+  QuestTemplates = container->QuestTemplates;
+  OnPostLoad();
+  return true;
+}
+
+void QuestManager::QuestManifest::OnPostLoad() {
+  QuestDictionary.emplace();
+  QuestsByCitizenID.clear();
+  for (const Ref<QuestTemplate>& quest : QuestTemplates) {
+    QuestDictionary->emplace(quest->TemplateID, quest);
+    QuestsByCitizenID[quest->CitizenID].push_back(quest);
+  }
+}
+
+static Ref<QuestManager> s_instance;
+
+QuestManager::QuestManager() {
+  s_instance = this;
+  InitializeManager();
+}
+QuestManager::~QuestManager() = default;
+
+QuestManager* QuestManager::Instance() {
+  return s_instance.Get();
+}
+
+void QuestManager::InitializeManager() {
+  Manifest = LoadManifestJSON<QuestManifest>(QUEST_MANIFEST_TID);
+}
+
+QuestTemplate* QuestManager::GetQuestTemplate(int32_t a_questID) const {
+  if (!Manifest) return nullptr;
+  if (!Manifest->QuestDictionary) Manifest->OnPostLoad();
+  const auto found = Manifest->QuestDictionary->find(a_questID);
+  return found == Manifest->QuestDictionary->end() ? nullptr : found->second.Get();
+}
+
+const std::vector<Ref<QuestTemplate>>& QuestManager::QuestsOf(int32_t a_citizenID) {
+  static const std::vector<Ref<QuestTemplate>> s_none;
+  if (!s_instance || !s_instance->Manifest) return s_none;
+  if (!s_instance->Manifest->QuestDictionary) s_instance->Manifest->OnPostLoad();
+  const auto found = s_instance->Manifest->QuestsByCitizenID.find(a_citizenID);
+  return found == s_instance->Manifest->QuestsByCitizenID.end() ? s_none : found->second;
+}
+
+}  // namespace qorv

@@ -1,0 +1,84 @@
+// The quests that citizens offer: a battle at a point of interest, with a story and a reward.
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "simulation/state/CoreManager.h"
+
+namespace qorv {
+
+class LocalizationText;
+
+class QuestTemplate : public Object {
+  QORV_TYPE(QuestTemplate, Object)
+ public:
+  enum class QuestRewardType : int32_t { XP, GOLD, TP, CRATE, SAFE, NONE };
+  static constexpr const char* QUEST_TABLE = "Quest";
+  static constexpr const char* STRING_KEY_FORMAT = "00000";
+
+  QuestTemplate();
+  ~QuestTemplate() override;
+  int32_t GetQuestUnitIcon() const { return TutorialSpriteTID; }
+
+  int32_t TemplateID = 0;
+  std::string DebugName;
+  Ref<LocalizationText> DisplayName;
+  Ref<LocalizationText> StartText;
+  Ref<LocalizationText> EndText;
+  Ref<LocalizationText> TutorialText;
+  int32_t TutorialSpriteTID = 0;
+  int32_t TutorialSequenceTID = 0;  // queued for the battle; below 1: none
+  int32_t m_AudioSoundBankID = 0;   // of the voice; below 1: none
+  std::string m_AudioGroupName;
+  bool m_skipIntroPanel = false;
+  int32_t CitizenID = 0;
+  int32_t Level = 0;  // that the citizen needs
+  std::string POI;    // the layout that is fought
+  QuestRewardType RewardType = QuestRewardType::XP;
+  int32_t Reward = 0;  // the amount, or which crate or safe
+};
+QORV_ENUM(QuestTemplate::QuestRewardType)
+
+// The authored asset.
+class QuestManifestContainer : public TemplateObject {
+  QORV_TYPE(QuestManifestContainer, TemplateObject)
+ public:
+  QuestManifestContainer();
+  ~QuestManifestContainer() override;
+  std::vector<Ref<QuestTemplate>> QuestTemplates;
+};
+
+class QuestManager : public CoreManager {
+  QORV_TYPE(QuestManager, CoreManager)
+ public:
+  static constexpr int32_t QUEST_MANIFEST_TID = 1455087182;
+
+  class QuestManifest : public CoreManifest {
+    QORV_TYPE(QuestManifest, CoreManifest)
+   public:
+    QuestManifest();
+    ~QuestManifest() override;
+    bool InitFromAsset(TemplateObject* a_asset) override;
+    void OnPostLoad();
+
+    std::vector<Ref<QuestTemplate>> QuestTemplates;
+    std::optional<std::map<int32_t, Ref<QuestTemplate>>> QuestDictionary;  // of two with one id the first counts
+    std::map<int32_t, std::vector<Ref<QuestTemplate>>> QuestsByCitizenID;
+  };
+
+  QuestManager();
+  ~QuestManager() override;
+  static QuestManager* Instance();
+  void InitializeManager() override;
+
+  QuestTemplate* GetQuestTemplate(int32_t a_questID) const;
+  // Empty also without a manager.
+  static const std::vector<Ref<QuestTemplate>>& QuestsOf(int32_t a_citizenID);
+
+  Ref<QuestManifest> Manifest;
+};
+
+}  // namespace qorv

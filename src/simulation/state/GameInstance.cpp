@@ -1,0 +1,22 @@
+#include "simulation/state/GameInstance.h"
+
+#include "foundation/types/Describe.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/combat/GameLogicProcessManager.h"
+#include "simulation/combat/InputRecorder.h"
+#include "simulation/state/PlayerInstance.h"
+#include "simulation/state/RandomManager.h"
+#include "simulation/state/TownInstance.h"
+#include "simulation/state/WorkSpaceData.h"
+#include "simulation/units/UnitGridTracker.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(GameInstance) {
+  type.Namespace("QorvSim.Common");
+}
+
+GameInstance::GameInstance() : UnitGrid(New<UnitGridTracker>()), WorkSpace(New<WorkSpaceData>()) {}
+GameInstance::~GameInstance() = default;
+
+}  // namespace qorv

@@ -1,0 +1,235 @@
+#include "simulation/world/PvPData.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include <fmt/format.h>
+
+#include "foundation/json/JsonMarks.h"
+#include "foundation/types/Describe.h"
+#include "net/TimeUtility.h"
+#include "serialization/json/QSJsonReader.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/state/SyncedExpirationDate.h"
+#include "simulation/state/SyncedTimer.h"
+#include "simulation/world/SurvivalRewardManager.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(PvPData_Shared) {
+  type.Namespace("QorvSim.Common");
+  type.With(New<JsonOptIn>());
+  type.Add("DefenseSuccessSinceLastCrate", &Self::DefenseSuccessSinceLastCrate).InJson();
+  type.Add("TotalDefensesSinceLastCrate", &Self::TotalDefensesSinceLastCrate).InJson();
+  type.Add("ELO", &Self::ELO).InJson();
+  type.Add("PreviousDefenses", &Self::PreviousDefenses).InJson();
+  type.Add("DefenseStreak", &Self::DefenseStreak).InJson();
+  type.Add("DefenseELOChange", &Self::DefenseELOChange).InJson();
+}
+QORV_DESCRIBE(PvPData) {
+  type.Namespace("QorvSim.Common");
+  type.With(New<JsonOptIn>());
+  type.Add("m_currentBandID", &Self::m_currentBandID).InJson();
+  type.Add("m_highestBandIDReached", &Self::m_highestBandIDReached).InJson();
+  type.Add("Shared", &Self::Shared).InJson();
+  type.Add("VictoryPoints", &Self::VictoryPoints).InJson();
+  type.Add("m_completedRankChallenges", &Self::m_completedRankChallenges).InJson();
+  type.Add("m_totalWins", &Self::m_totalWins).InJson();
+  type.Add("m_currentStreak", &Self::m_currentStreak).InJson();
+  type.Add("RecentRecord", &Self::RecentRecord).InJson();
+  type.Add("LastVictoryAgainstName", &Self::LastVictoryAgainstName).InJson();
+  type.Add("LastVictoryAgainstLevel", &Self::LastVictoryAgainstLevel).InJson();
+  type.Add("LastPvPArmy", &Self::LastPvPArmy).InJson();
+  type.Add("DailyRecordResetTime", &Self::DailyRecordResetTime).InJson();
+  type.Add("m_tokenPurchaseInfo", &Self::m_tokenPurchaseInfo).InJson();
+  type.Add("ViewedStoreSinceReset", &Self::ViewedStoreSinceReset).InJson();
+  type.Add("CurrentGuildID", &Self::CurrentGuildID).InJson();
+  type.Add("m_guildJoinTime", &Self::m_guildJoinTime).InJson();
+  type.Add("m_hasJoinedGuild", &Self::m_hasJoinedGuild).InJson();
+  type.Add("m_level", &Self::m_level).InJson();
+  type.Add("m_timer", &Self::m_timer).InJson();
+  type.Add("m_pendingRewards", &Self::m_pendingRewards).InJson();
+  type.Add("m_previousAttacks", &Self::m_previousAttacks).InJson();
+  type.Add("m_previousAttackStarAvg", &Self::m_previousAttackStarAvg).InJson();
+  type.Add("m_previousDefenseStarAvg", &Self::m_previousDefenseStarAvg).InJson();
+  type.Add("m_previousTotalELO", &Self::m_previousTotalELO).InJson();
+  type.Add("m_attackEloChange", &Self::m_attackEloChange).InJson();
+}
+QORV_DESCRIBE(MatchMakingData) {
+  type.Namespace("QorvSim.Common");
+  type.Add("m_attackerELO", &Self::m_attackerELO);
+  type.Add("m_defenderELO", &Self::m_defenderELO);
+  type.Add("m_potentialLoss", &Self::m_potentialLoss);
+}
+QORV_DESCRIBE(MMDebug) {
+  type.Add("m_attackerRankOffense", &Self::m_attackerRankOffense);
+  type.Add("m_offensiveStarAverage", &Self::m_offensiveStarAverage);
+  type.Add("m_defenderRankDefense", &Self::m_defenderRankDefense);
+  type.Add("m_description", &Self::m_description);
+}
+
+// A list that keeps the latest.
+static void Note(std::vector<int32_t>& a_list, int32_t a_entry, int32_t a_limit) {
+  a_list.push_back(a_entry);
+  if (static_cast<int32_t>(a_list.size()) > a_limit) a_list.erase(a_list.begin());
+}
+
+static int32_t MaxDefenseRecords() {
+  const SurvivalRewardManager* rewards = SurvivalRewardManager::Instance();
+  return rewards && rewards->Manifest ? rewards->Manifest->MaxDefenseRecords : 0;
+}
+
+static float Average(const std::vector<int32_t>& a_stars) {
+  const int32_t sum = std::accumulate(a_stars.begin(), a_stars.end(), 0);
+  return a_stars.empty() ? std::numeric_limits<float>::quiet_NaN()
+                         : static_cast<float>(sum) / static_cast<float>(a_stars.size());
+}
+
+// --- PvPData_Shared ---
+
+void PvPData_Shared::SetCurrentDefenseWinStreak(int32_t a_value) {
+  if (a_value > 0) DefenseStreak = a_value;
+}
+
+void PvPData_Shared::SetCurrentDefenseLosingStreak(int32_t a_value) {
+  if (a_value > 0) DefenseStreak = -a_value;
+}
+
+void PvPData_Shared::UpdateDefenseRecord(bool a_win, int32_t a_starsPrevented, int32_t a_netElo) {
+  DefenseELOChange += a_netElo;
+  Note(PreviousDefenses, a_starsPrevented, MaxDefenseRecords());
+  DefenseStreak = a_win ? std::max(DefenseStreak, 0) + 1 : std::min(DefenseStreak, 0) - 1;
+}
+
+// --- PvPData ---
+
+PvPData::PvPData() : Shared(New<PvPData_Shared>()), DailyRecordResetTime(New<SyncedExpirationDate>()) {}
+PvPData::~PvPData() = default;
+
+PvPData::PvPData(QSJsonReader& a_reader) : PvPData() {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) { ReadProperty(a_reader, a_name); });
+}
+
+// What is shared also stands beside the rest in some data.
+void PvPData::ReadProperty(QSJsonReader& a_reader, const std::string& a_name) {
+  const bool isArray = a_reader.Kind() == JsonToken::StartArray;
+  if (a_name == "Shared") {
+    Shared = New<PvPData_Shared>();
+    a_reader.ProcessObject(
+        [this](QSJsonReader& a_reader, const std::string& a_name) { ReadProperty(a_reader, a_name); });
+  }
+  if (a_name == "PreviousDefenses" && isArray) Shared->PreviousDefenses = a_reader.ValueAsIntList();
+  if (a_name == "DefenseStreak") Shared->DefenseStreak = a_reader.ValueAsInt();
+  if (a_name == "DefenseSuccessSinceLastCrate") Shared->DefenseSuccessSinceLastCrate = a_reader.ValueAsInt();
+  if (a_name == "TotalDefensesSinceLastCrate") Shared->TotalDefensesSinceLastCrate = a_reader.ValueAsInt();
+  if (a_name == "ELO") Shared->ELO = a_reader.ValueAsInt();
+  if (a_name == "DefenseELOChange") Shared->DefenseELOChange = a_reader.ValueAsInt();
+
+  if (a_name == "m_currentBandID") m_currentBandID = a_reader.ValueAsInt();
+  if (a_name == "m_highestBandIDReached") m_highestBandIDReached = a_reader.ValueAsInt();
+  if (a_name == "VictoryPoints") VictoryPoints = a_reader.ValueAsInt();
+  if (a_name == "m_completedRankChallenges") {
+    for (const int32_t id : a_reader.ValueAsIntList()) AddCompletedRankChallenge(id);
+  }
+  if (a_name == "m_currentStreak") m_currentStreak = a_reader.ValueAsInt();
+  if (a_name == "m_totalWins") m_totalWins = a_reader.ValueAsInt();
+  if (a_name == "RecentRecord") RecentRecord = a_reader.ValueAsIntList();
+  if (a_name == "LastVictoryAgainstName") LastVictoryAgainstName = a_reader.ValueAsString();
+  if (a_name == "LastVictoryAgainstLevel") LastVictoryAgainstLevel = a_reader.ValueAsInt();
+  if (a_name == "LastPvPArmy") LastPvPArmy = a_reader.ValueAsIntArray();
+  if (a_name == "DailyRecordResetTime") DailyRecordResetTime = New<SyncedExpirationDate>(a_reader.ValueAsDouble());
+  if (a_name == "m_tokenPurchaseInfo") {
+    for (auto& info : a_reader.ReadList<TokenPurchaseData>()) m_tokenPurchaseInfo.push_back(std::move(info));
+  }
+  if (a_name == "ViewedStoreSinceReset") ViewedStoreSinceReset = a_reader.ValueAsBool();
+  if (a_name == "m_guildJoinTime") m_guildJoinTime = a_reader.ValueAsQorvTime();
+  if (a_name == "m_level") m_level = a_reader.ValueAsInt();
+  if (a_name == "m_timer") m_timer = a_reader.IsValueNull() ? nullptr : New<SyncedTimer>(a_reader);
+  if (a_name == "m_pendingRewards") {
+    for (auto& reward : a_reader.ReadList<SurvivalRewardData>()) m_pendingRewards.push_back(std::move(reward));
+  }
+  if (a_name == "m_previousAttacks" && isArray) m_previousAttacks = a_reader.ValueAsIntList();
+  if (a_name == "m_previousAttackStarAvg") m_previousAttackStarAvg = a_reader.ValueAsFloat();
+  if (a_name == "m_previousDefenseStarAvg") m_previousDefenseStarAvg = a_reader.ValueAsFloat();
+  if (a_name == "m_previousTotalELO") m_previousTotalELO = a_reader.ValueAsInt();
+  if (a_name == "m_attackEloChange") m_attackEloChange = a_reader.ValueAsInt();
+}
+
+void PvPData::SetCurrentBandID(int32_t a_band) {
+  m_currentBandID = a_band;
+  m_highestBandIDReached = std::max(m_highestBandIDReached, a_band);
+}
+
+void PvPData::AddCompletedRankChallenge(int32_t a_challengeID) {
+  if (std::ranges::count(m_completedRankChallenges, a_challengeID) == 0) {
+    m_completedRankChallenges.push_back(a_challengeID);
+  }
+}
+
+void PvPData::SetWinStreak(int32_t a_value) {
+  if (a_value >= 1) m_currentStreak = a_value;
+}
+
+void PvPData::SetLossStreak(int32_t a_value) {
+  if (a_value >= 1) m_currentStreak = -a_value;
+}
+
+int32_t PvPData::Wins() const {
+  return static_cast<int32_t>(std::ranges::count_if(RecentRecord, [](int32_t a_result) { return a_result > 0; }));
+}
+
+int32_t PvPData::Losses() const {
+  return static_cast<int32_t>(std::ranges::count_if(RecentRecord, [](int32_t a_result) { return a_result < 0; }));
+}
+
+void PvPData::UpdateAttackRecord(bool a_win, int32_t a_maxRecords, int32_t a_maxStreakCount, int32_t a_starsAwarded,
+                                 int32_t a_netElo) {
+  m_attackEloChange += a_netElo;
+  Note(RecentRecord, a_win ? 1 : -1, a_maxRecords);
+  if (a_win) {
+    if (WinStreak() < a_maxStreakCount) m_currentStreak = WinStreak() + 1;
+    ++m_totalWins;
+  } else if (LossStreak() < a_maxStreakCount) {
+    m_currentStreak = -(LossStreak() + 1);
+  }
+  if (a_starsAwarded >= 0) Note(m_previousAttacks, a_starsAwarded, MaxDefenseRecords());
+}
+
+void PvPData::SetStarAveragesToDefaults() {
+  m_previousAttacks = {1, 2};
+  Shared->PreviousDefenses = {1, 2};
+}
+
+float PvPData::AttackStarAvg() const {
+  return Average(m_previousAttacks);
+}
+
+float PvPData::DefenseStarAvg() const {
+  return Average(Shared->PreviousDefenses);
+}
+
+float PvPData::PreviousAttackStarAvg() {
+  if (m_previousAttackStarAvg <= 0) m_previousAttackStarAvg = AttackStarAvg();
+  return m_previousAttackStarAvg;
+}
+
+float PvPData::PreviousDefenseStarAvg() {
+  if (m_previousDefenseStarAvg <= 0) m_previousDefenseStarAvg = DefenseStarAvg();
+  return m_previousDefenseStarAvg;
+}
+
+int32_t PvPData::TotalELOChange() {
+  if (m_previousTotalELO < 1) m_previousTotalELO = DisplayELO();
+  return DisplayELO() - m_previousTotalELO;
+}
+
+TimeSpan PvPData::GuildMembershipDuration() const {
+  const DateTime joined = GuildJoinTime();
+  return joined > QorvTime().AsDateTime() ? TimeUtility::Server() - joined : TimeSpan();
+}
+
+std::string PvPData::ToString() const {
+  return fmt::format("Band:{} VP:{} WS:{} ELO:{}", m_currentBandID, VictoryPoints, WinStreak(), Shared->ELO);
+}
+
+}  // namespace qorv

@@ -1,0 +1,137 @@
+#include "simulation/world/SurvivalRewardManager.h"
+
+#include <algorithm>
+
+#include "foundation/json/JsonMarks.h"
+#include "foundation/types/Describe.h"
+#include "serialization/json/QSJsonReader.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(SurvivalReward) {
+  type.In<SurvivalRewardManager>();
+  type.Add("m_breakpoint", &Self::m_breakpoint);
+  type.Add("m_lootID", &Self::m_lootID);
+}
+QORV_DESCRIBE(SurvivalRewardManifestContainer) {
+  type.Add("Rewards", &Self::Rewards);
+  type.Add("MaxRewards", &Self::MaxRewards);
+  type.Add("TimeBetweenRewards", &Self::TimeBetweenRewards);
+  type.Add("MaxDefenseRecords", &Self::MaxDefenseRecords);
+}
+QORV_DESCRIBE(SurvivalRewardManager) {}
+QORV_DESCRIBE(SurvivalRewardManager::SurvivalRewardManifest) {
+  type.In<SurvivalRewardManager>();
+  type.Add("Rewards", &Self::Rewards);
+  type.Add("MaxRewards", &Self::MaxRewards);
+  type.Add("TimeBetweenRewards", &Self::TimeBetweenRewards);
+  type.Add("MaxDefenseRecords", &Self::MaxDefenseRecords);
+  type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
+}
+QORV_DESCRIBE(SurvivalCrateData) {
+  type.Add("m_rewardBand", &Self::m_rewardBand).InJson();
+}
+QORV_DESCRIBE(SurvivalRewardData) {
+  type.Add("m_crateData", &Self::m_crateData);
+  type.Add("m_timeAwarded", &Self::m_timeAwarded);
+  type.Add("m_attackedCount", &Self::m_attackedCount);
+  type.Add("m_defenseSuccessCount", &Self::m_defenseSuccessCount);
+  type.Add("m_id", &Self::m_id);
+  type.Add("m_towersUsed", &Self::m_towersUsed);
+}
+
+bool SurvivalRewardManager::SurvivalRewardManifest::InitFromAsset(TemplateObject* a_asset) {
+  const auto* container = As<SurvivalRewardManifestContainer>(a_asset);
+  if (!container) return false;
+  Rewards = container->Rewards;
+  MaxRewards = container->MaxRewards;
+  TimeBetweenRewards = container->TimeBetweenRewards;
+  MaxDefenseRecords = container->MaxDefenseRecords;
+  OnPostLoad();
+  return true;
+}
+
+void SurvivalRewardManager::SurvivalRewardManifest::OnPostLoad() {
+  RewardDictionary.emplace();
+  for (const Ref<SurvivalReward>& reward : Rewards) {
+    RewardDictionary->emplace(static_cast<SURVIVALREWARDBAND>(RewardDictionary->size()), reward);
+  }
+}
+
+static Ref<SurvivalRewardManager> s_instance;
+
+SurvivalRewardManager::SurvivalRewardManager() {
+  s_instance = this;
+  InitializeManager();
+}
+SurvivalRewardManager::~SurvivalRewardManager() = default;
+
+SurvivalRewardManager* SurvivalRewardManager::Instance() {
+  return s_instance.Get();
+}
+
+void SurvivalRewardManager::InitializeManager() {
+  Manifest = LoadManifestJSON<SurvivalRewardManifest>(SURVIVAL_REWARD_MANIFEST_TID);
+}
+
+Ref<SurvivalReward> SurvivalRewardManager::CreateEntry(float a_percentile, int32_t a_lootID) {
+  const auto reward = New<SurvivalReward>();
+  reward->m_breakpoint = a_percentile;
+  reward->m_lootID = a_lootID;
+  return reward;
+}
+
+Enums::SURVIVALREWARDBAND SurvivalRewardManager::GetSurvivalRewardBand(float a_starAvg) const {
+  SURVIVALREWARDBAND band;
+  if (GetSurvivalRewardTier(a_starAvg, band)) return band;
+  const size_t count = Manifest ? Manifest->Rewards.size() : 0;
+  return static_cast<SURVIVALREWARDBAND>(count == 0 ? 0 : count - 1);
+}
+
+SurvivalReward* SurvivalRewardManager::GetSurvivalRewardTier(float a_starAvg, SURVIVALREWARDBAND& a_band) const {
+  a_band = SURVIVALREWARDBAND::NONE;
+  if (!Manifest) return nullptr;
+  for (size_t i = 0; i < Manifest->Rewards.size(); ++i) {
+    if (!(Manifest->Rewards[i]->m_breakpoint > a_starAvg)) continue;
+    a_band = static_cast<SURVIVALREWARDBAND>(i);
+    return Manifest->Rewards[i].Get();
+  }
+  return nullptr;
+}
+
+int32_t SurvivalRewardManager::GetSurvivalRewardLootID(float a_starAvg) const {
+  SURVIVALREWARDBAND band;
+  const SurvivalReward* reward = GetSurvivalRewardTier(a_starAvg, band);
+  return reward ? reward->m_lootID : 0;
+}
+
+int32_t SurvivalRewardManager::GetRewardBandCrateID(SURVIVALREWARDBAND a_band) const {
+  if (a_band == SURVIVALREWARDBAND::NONE || !Manifest) return 0;
+  if (!Manifest->RewardDictionary) Manifest->OnPostLoad();
+  const auto found = Manifest->RewardDictionary->find(a_band);
+  return found == Manifest->RewardDictionary->end() ? 0 : found->second->m_lootID;
+}
+
+SurvivalCrateData::SurvivalCrateData(QSJsonReader& a_reader) {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "m_rewardBand") {
+      m_rewardBand = Enums::SURVIVALREWARDBAND(a_reader.ValueAsInt());
+    } else {
+      ProcessJSONProperty(a_reader, a_name);
+    }
+  });
+  FindTemplates();
+}
+
+SurvivalRewardData::SurvivalRewardData(QSJsonReader& a_reader) {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "m_crateData") m_crateData = New<SurvivalCrateData>(a_reader);
+    if (a_name == "m_timeAwarded") m_timeAwarded = QorvTime(a_reader.ValueAsDouble());
+    if (a_name == "m_attackedCount") m_attackedCount = a_reader.ValueAsInt();
+    if (a_name == "m_defenseSuccessCount") m_defenseSuccessCount = a_reader.ValueAsInt();
+    if (a_name == "m_id") m_id = a_reader.ValueAsInt();
+    if (a_name == "m_towersUsed") m_towersUsed = a_reader.ValueAsIntList();
+  });
+}
+
+}  // namespace qorv

@@ -1,0 +1,95 @@
+// Defence crates: what the player gets for attacks that the town has stood. The better the average of stars, the better
+// the crate.
+#pragma once
+
+#include <map>
+#include <optional>
+#include <vector>
+
+#include "foundation/json/QorvTime.h"
+#include "simulation/economy/safes/CrateData.h"
+#include "simulation/state/CoreManager.h"
+
+namespace qorv {
+
+class SurvivalReward : public Object {
+  QORV_TYPE(SurvivalReward, Object)
+ public:
+  float m_breakpoint = 0;  // the average below which it is given
+  int32_t m_lootID = 0;    // the safe
+};
+
+// The authored asset.
+class SurvivalRewardManifestContainer : public TemplateObject {
+  QORV_TYPE(SurvivalRewardManifestContainer, TemplateObject)
+ public:
+  std::vector<Ref<SurvivalReward>> Rewards;
+  int32_t MaxRewards = 0;
+  int32_t TimeBetweenRewards = 0;
+  int32_t MaxDefenseRecords = 0;
+};
+
+class SurvivalRewardManager : public CoreManager {
+  QORV_TYPE(SurvivalRewardManager, CoreManager)
+ public:
+  static constexpr int32_t SURVIVAL_REWARD_MANIFEST_TID = 1979700319;
+  using SurvivalReward = qorv::SurvivalReward;
+  using SURVIVALREWARDBAND = Enums::SURVIVALREWARDBAND;
+
+  class SurvivalRewardManifest : public CoreManifest {
+    QORV_TYPE(SurvivalRewardManifest, CoreManifest)
+   public:
+    bool InitFromAsset(TemplateObject* a_asset) override;
+    void OnPostLoad();
+
+    std::vector<Ref<SurvivalReward>> Rewards;  // by band
+    int32_t MaxRewards = 0;                    // that can wait
+    int32_t TimeBetweenRewards = 0;            // in minutes
+    int32_t MaxDefenseRecords = 0;
+    std::optional<std::map<SURVIVALREWARDBAND, Ref<SurvivalReward>>> RewardDictionary;
+  };
+
+  SurvivalRewardManager();
+  ~SurvivalRewardManager() override;
+  static SurvivalRewardManager* Instance();
+  void InitializeManager() override;
+
+  static Ref<SurvivalReward> CreateEntry(float a_percentile, int32_t a_lootID);
+  SURVIVALREWARDBAND GetSurvivalRewardBand(float a_starAvg) const;  // the best one above all averages
+  SurvivalReward* GetSurvivalRewardTier(float a_starAvg, SURVIVALREWARDBAND& a_band) const;
+  int32_t GetSurvivalRewardLootID(float a_starAvg) const;  // 0 above all averages
+  int32_t GetRewardBandCrateID(SURVIVALREWARDBAND a_band) const;
+
+  Ref<SurvivalRewardManifest> Manifest;
+};
+
+class SurvivalCrateData : public CrateData {
+  QORV_TYPE(SurvivalCrateData, CrateData)
+ public:
+  SurvivalCrateData() = default;
+  SurvivalCrateData(const SafeTemplate& a_template, int32_t a_rank, Enums::SURVIVALREWARDBAND a_band)
+      : CrateData(a_template, a_rank), m_rewardBand(a_band) {}
+  explicit SurvivalCrateData(QSJsonReader& a_reader);
+
+  Enums::SURVIVALREWARDBAND RewardBand() const { return m_rewardBand; }
+
+ private:
+  Enums::SURVIVALREWARDBAND m_rewardBand = Enums::SURVIVALREWARDBAND::NONE;
+};
+
+// A crate that waits.
+class SurvivalRewardData : public Object {
+  QORV_TYPE(SurvivalRewardData, Object)
+ public:
+  SurvivalRewardData() = default;
+  explicit SurvivalRewardData(QSJsonReader& a_reader);
+
+  Ref<CrateData> m_crateData;
+  QorvTime m_timeAwarded;
+  int32_t m_attackedCount = 0;        // since the crate before
+  int32_t m_defenseSuccessCount = 0;  // of these
+  int32_t m_id = 0;                   // given by the server; 0: made here
+  std::vector<int32_t> m_towersUsed;
+};
+
+}  // namespace qorv

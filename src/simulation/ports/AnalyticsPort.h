@@ -50,6 +50,18 @@ class AnalyticsPort {
   virtual void PostMarketingEvent(const std::string& /*a_name*/, const std::vector<int32_t>& /*a_arguments*/) {}
   virtual void CheckForDMOffers() {}
 
+  // Crystals, by the ids of their attributes; 0 for none.
+  virtual void ArtifactAcquiredEvent(int32_t /*a_id*/) {}
+  virtual void ArtifactRemovedEvent(int32_t /*a_id*/, int32_t /*a_dustBefore*/, int32_t /*a_level*/) {}
+  virtual void ArtifactInventoryFull(int32_t /*a_capacity*/) {}
+  virtual void ArtifactSlot(int32_t /*a_ownerTemplateID*/, int32_t /*a_newID*/, int32_t /*a_oldID*/) {}
+  virtual void ArtifactUpgrade(int32_t /*a_id*/, int32_t /*a_balance*/, bool /*a_success*/, int32_t /*a_level*/) {}
+
+  virtual void SafeOpen(int32_t /*a_templateID*/, int32_t /*a_secondsSkipped*/, int32_t /*a_secondsWaited*/) {}
+  virtual void RareSafeAwarded() {}  // a moment to ask for a rating
+  virtual void EventThresholdReached(int32_t /*a_eventID*/, int32_t /*a_barID*/, int32_t /*a_number*/) {}
+  virtual void RegisterForPushNotifications() {}
+
   static AnalyticsPort& Installed();  // never none
   static void Install(AnalyticsPort* a_port);
 };

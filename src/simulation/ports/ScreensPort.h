@@ -5,6 +5,9 @@
 #include <cstdint>
 #include <string>
 
+#include "foundation/time/TimeSpan.h"
+#include "foundation/types/Enums.h"
+
 namespace qorv {
 
 class TownInstance;
@@ -20,6 +23,13 @@ class ScreensPort {
   virtual void CancelBuildingMove() {}  // and forget what was selected
   virtual void UpdateDirectMessages() {}
   virtual void PlayMusic(const std::string& /*a_playlist*/) {}  // of a battle
+  virtual int32_t ResourceIcon(Enums::RTYPE /*a_type*/) const { return 0; }
+  virtual void OpenSafePreview(int32_t /*a_prefabType*/) {}  // of SafeTemplate::PrefabType
+  virtual void CloseSafeOpen() {}
+  virtual std::string TimeText(TimeSpan /*a_time*/) const { return {}; }  // in the player's language
+  virtual void StartLoadTimer(const std::string& /*a_name*/) {}
+  virtual void EndLoadTimer(const std::string& /*a_name*/) {}
+  virtual bool IsFullScreenOpen() const { return false; }
   virtual bool FinalInitialTutorialComplete() const { return false; }
 
   static ScreensPort& Installed();  // never none

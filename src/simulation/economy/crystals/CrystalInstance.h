@@ -6,15 +6,21 @@
 #include <string>
 
 #include "foundation/Ref.h"
+#include "foundation/types/Enums.h"
+#include "net/QVServiceClient.h"
 
 namespace qorv {
 
 class CitizenData;
 class CostTableAddress;
 class CrystalAttributeData;
+class CrystalInventory;
 class CrystalPropertyModifier;
+class CrystalSlotData;
+class CrystalUpgradeResponse;
 class LocalizationText;
 class LogSubSystem;
+class PayThroughTemplate;
 class QSJsonReader;
 
 class CrystalInstance : public Object {
@@ -40,10 +46,17 @@ class CrystalInstance : public Object {
   bool IsMaxLevel() const { return !GetCanUpgrade(); }
   int32_t GetCurrencyCostToLevelUp() const;
   int32_t GetCurrencySellValue() const;
-  const CostTableAddress* GetRemoveCostTableAddress() const;
-  // The server decides whether it succeeds. Tells the amount of dust that it took.
-  using UpgradeHandler = std::function<void(bool a_success, int32_t a_dustRequired)>;
-  void RequestLevelUp(UpgradeHandler a_callback);
+  const CostTableAddress& GetRemoveCostTableAddress() const;
+  // The server decides whether it succeeds, and takes the price in any case. False when nothing could be asked. The
+  // callback gets the server's reply once this crystal has changed.
+  using UpgradeHandler = std::function<void(const QVServiceClient::ServiceResponse*)>;
+  bool RequestLevelUp(const CrystalInventory& a_inventory, Enums::RTYPE a_primaryCostType, int32_t a_primaryCost,
+                      Ref<PayThroughTemplate> a_payThroughTemplate, int32_t a_secondaryCost, UpgradeHandler a_callback);
+  bool RequestLevelUp(const CrystalSlotData& a_slotData, Enums::RTYPE a_primaryCostType, int32_t a_primaryCost,
+                      Ref<PayThroughTemplate> a_payThroughTemplate, int32_t a_secondaryCost, UpgradeHandler a_callback);
+  void HandleUpgradeCrystalResponse(const CrystalUpgradeResponse& a_response, Enums::RTYPE a_primaryCostType,
+                                    int32_t a_primaryCost, const PayThroughTemplate* a_payThroughTemplate,
+                                    int32_t a_secondaryCost);
 
   // --- Modifiers ---
   int32_t MaxSecondaryModifierCount() const;

@@ -16,7 +16,9 @@ namespace qorv {
 class CombatManager;
 class CombatPower;
 class CrystalInstance;
+class CrystalModificationView;
 class CrystalPropertyModification;
+class CrystalPropertyModifier;
 class CrystalSetResultHandler;
 class ICombatPreloader;
 class TargetableInstance;
@@ -34,12 +36,19 @@ class CrystalModificationContainer : public Object {
   void ApplyToCombatPower(CombatPower& a_power);
   void ApplyToInstance(TargetableInstance& a_instance);
   void ApplyToSpawnedInstance(TargetableInstance& a_instance);
+  void ApplyToContainerView(CrystalModificationView& a_view, Enums::CrystalModifierCategory a_category);
   void GatherPreloadStats(ICombatPreloader& a_preloader);
 
   // Both in the order in which their entries were made: it decides the order of draws and listeners.
   using Modifications = std::vector<std::pair<Enums::CrystalModifierType, Ref<CrystalPropertyModification>>>;
   std::vector<std::pair<Enums::CrystalModifierCategory, Modifications>> ModificationMap;
   std::vector<std::pair<int32_t, Ref<CrystalSetResultHandler>>> m_setHandlerMap;
+
+ private:
+  void AddCrystal(CrystalInstance& a_crystal, int32_t a_ownerTemplateID);
+  void AddCrystalPropertyModifier(CrystalPropertyModifier* a_modifier);
+  template <class Apply>
+  void ForEach(Enums::CrystalModifierCategory a_category, Apply a_apply);
 };
 
 }  // namespace qorv

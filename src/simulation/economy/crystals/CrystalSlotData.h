@@ -6,6 +6,7 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "foundation/Ref.h"
 #include "foundation/types/Enums.h"
@@ -16,6 +17,7 @@ class CrystalInstance;
 class CrystalInventory;
 class CrystalModificationContainer;
 class LogSubSystem;
+class PayThroughTemplate;
 class QSJsonReader;
 
 class CrystalSlotData : public Object {
@@ -43,10 +45,24 @@ class CrystalSlotData : public Object {
   Ref<CrystalModificationContainer> GetModificationContainer(int32_t a_ownerTemplateId,
                                                              CrystalInstance* a_levelUpCrystal = nullptr) const;
 
+  // The server decides, and names the price; the callback hears whether the slots have changed.
+  using ChangedCallback = std::function<void(bool)>;
+  void RequestEquipCrystal(int32_t a_inventoryIndex, Enums::RTYPE a_primaryCostType, int32_t a_primaryAmount,
+                           Ref<PayThroughTemplate> a_payThroughTemplate, int32_t a_secondaryAmount,
+                           int32_t a_totalPrimaryCost, bool a_hasPayThroughMinimum, int32_t a_slotIndex,
+                           ChangedCallback a_callback);
+  void RequestUnEquipCrystal(int32_t a_slotIndex, Enums::RTYPE a_primaryCostType, int32_t a_primaryAmount,
+                             Ref<PayThroughTemplate> a_payThroughTemplate, int32_t a_secondaryAmount,
+                             int32_t a_totalPrimaryCost, bool a_hasPayThroughMinimum, ChangedCallback a_callback);
+
   Enums::FACTION SlotFaction = Enums::FACTION::MILITARY;
   int32_t OwnerTemplateID = 0;
 
  private:
+  void ReportFullSet() const;
+  std::vector<Ref<CrystalInstance>> SlotList() const;
+  void SetSlotList(std::vector<Ref<CrystalInstance>> a_slots);  // ignores what is too much
+
   Slots m_crystalSlots;
 };
 

@@ -1,0 +1,214 @@
+#include "simulation/economy/crystals/CrystalInventory.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "foundation/json/JsonMarks.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/CrystalActions.h"
+#include "serialization/json/QSJsonReader.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
+#include "simulation/economy/crystals/CrystalInstance.h"
+#include "simulation/economy/currency/PurchaseInfo.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/ports/AnalyticsPort.h"
+#include "simulation/ports/ClientPort.h"
+#include "simulation/state/PlayerData.h"
+#include "simulation/state/PlayerInfoData.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(CrystalInventory) {
+  type.Namespace("QorvSim.Common");
+  type.With(New<JsonOptIn>());
+  type.Add("m_rank", &Self::m_rank).InJson();
+  type.Add("m_crystals", &Self::m_crystals).InJson();
+  type.Add("HasRevievedCrystal", &Self::HasRevievedCrystal).InJson();
+  type.Add("m_totalCrystalsCollected", &Self::m_totalCrystalsCollected).InJson();
+}
+QORV_DESCRIBE(CrystalInventoryData) {
+  type.Add("TotalSlotCount", &Self::TotalSlotCount);
+  type.Add("UpgradeCost", &Self::UpgradeCost);
+}
+QORV_DESCRIBE(CrystalInventoryDataManifestContainer) {
+  type.Add("m_inventoryData", &Self::m_inventoryData);
+  type.Add("InventoryFullMessage", &Self::InventoryFullMessage);
+}
+QORV_DESCRIBE(CrystalInventoryDataManager) {}
+QORV_DESCRIBE(CrystalInventoryDataManager::CrystalInventoryDataManifest) {
+  type.In<CrystalInventoryDataManager>();
+  type.Add("m_inventoryData", &Self::m_inventoryData);
+  type.Add("InventoryFullMessage", &Self::InventoryFullMessage);
+}
+
+CrystalInventory::~CrystalInventory() = default;
+
+CrystalInventory::CrystalInventory(QSJsonReader& a_reader) {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "m_rank") m_rank = a_reader.ValueAsInt();
+    if (a_name == "HasRevievedCrystal") HasRevievedCrystal = a_reader.ValueAsBool();
+    if (a_name == "m_totalCrystalsCollected") m_totalCrystalsCollected = a_reader.ValueAsIntList();
+    if (a_name == "m_crystals") m_crystals = a_reader.ReadList<CrystalInstance>();
+  });
+}
+
+// --- Room ---
+
+int32_t CrystalInventory::GetCurrentCapacity() const {
+  return CoreManager::Ensure<CrystalInventoryDataManager>().GetTotalCapacity(m_rank);
+}
+bool CrystalInventory::GetCanUpgrade() const {
+  return CoreManager::Ensure<CrystalInventoryDataManager>().CanUpgradeCapacity(m_rank);
+}
+int32_t CrystalInventory::GetCostToUpgrade() const {
+  return CoreManager::Ensure<CrystalInventoryDataManager>().GetUpgradeCost(m_rank);
+}
+
+bool CrystalInventory::UpgradeInventoryCapacity() {
+  if (!GetCanUpgrade()) return false;
+  ++m_rank;
+  ServerActionManager::SendAction(New<LevelCrystalInventory>());
+  return true;
+}
+
+void CrystalInventory::ReportWhenFull() const {
+  if (IsBeyondCapacity()) AnalyticsPort::Installed().ArtifactInventoryFull(GetCurrentCapacity());
+}
+
+// --- Coming and going ---
+
+void CrystalInventory::AddNewCrystal(Ref<CrystalAttributeData> a_attributes) {
+  const PlayerData* player = PlayerData::Current();
+  AddNewCrystal(std::move(a_attributes), player ? player->Challenges.Get() : nullptr);
+}
+
+void CrystalInventory::AddNewCrystal(Ref<CrystalAttributeData> a_attributes, ChallengeData* a_challenges) {
+  m_crystals.push_back(New<CrystalInstance>(a_attributes));
+  AnalyticsPort::Installed().ArtifactAcquiredEvent(a_attributes->GenerateID());
+  ReportWhenFull();
+  IncrementTotalCollected(a_attributes->Rarity);
+  HasRevievedCrystal = true;
+  if (!a_challenges) return;
+  const auto event = New<ServerShared::EventParticipant>();
+  event->AddData(New<MissionCrystalGainedData>());
+  a_challenges->m_playerMissionData->HandleMissionEvent(*event);
+}
+
+void CrystalInventory::IncrementTotalCollected(Enums::RARITY a_rarity) {
+  constexpr size_t c_rarities = 5;
+  if (m_totalCrystalsCollected.size() < c_rarities) m_totalCrystalsCollected.resize(c_rarities);
+  const auto index = static_cast<int32_t>(a_rarity);
+  if (index >= 0 && index < static_cast<int32_t>(m_totalCrystalsCollected.size())) {
+    ++m_totalCrystalsCollected[static_cast<size_t>(index)];
+  }
+}
+
+void CrystalInventory::AddExistingCrystal(Ref<CrystalInstance> a_crystal) {
+  m_crystals.push_back(std::move(a_crystal));
+  ReportWhenFull();
+}
+
+bool CrystalInventory::SellCrystal(int32_t a_index, PlayerInfoData& a_player) {
+  const Ref<CrystalInstance> crystal{GetCrystalAtIndex(a_index)};
+  if (!crystal) return false;
+  const CrystalAttributeData& attributes = *crystal->AttributeData;
+  const int32_t amount = crystal->GetCurrencySellValue();
+  AnalyticsPort::Installed().ArtifactRemovedEvent(attributes.GenerateID(),
+                                                  a_player.GetResourceBalance(Enums::RTYPE::DUST), crystal->Level);
+  const auto info = New<PurchaseInfo>(LedgerReason::Reward);
+  info->transactionType = "Reward";
+  info->gameDetails = "Selling Crystal:" + crystal->ToString();
+  a_player.IncrementResource(Enums::RTYPE::DUST, amount, info.Get());
+
+  RemoveCrystalAtIndex(a_index);
+  CrystalSold.Raise();
+  const auto action = New<SellCrystalInInventoryAction>();
+  action->m_crystalInventoryIndex = a_index;
+  action->m_crystalInstanceLevel = crystal->Level;
+  action->m_crystalSlot = attributes.Slot;
+  action->m_crystalRarity = attributes.Rarity;
+  ServerActionManager::SendAction(action);
+
+  if (PlayerMissionData* missions = PlayerMissionData::Current()) {
+    const auto event = New<GameEventParticipant>(ClientPort::Installed()->Game());
+    event->AddData(New<MissionCrystalSoldData>());
+    missions->HandleMissionEvent(*event);
+  }
+  return true;
+}
+
+// --- Looking for crystals ---
+
+CrystalInstance* CrystalInventory::GetCrystalAtIndex(int32_t a_index) const {
+  return a_index >= 0 && a_index < CrystalCount() ? m_crystals[static_cast<size_t>(a_index)].Get() : nullptr;
+}
+
+void CrystalInventory::RemoveCrystalAtIndex(int32_t a_index) {
+  if (a_index >= 0 && a_index < CrystalCount()) m_crystals.erase(m_crystals.begin() + a_index);
+}
+
+int32_t CrystalInventory::GetIndexOfCrystal(const CrystalInstance* a_crystal) const {
+  const auto found = std::ranges::find_if(m_crystals, [&](const auto& a_entry) { return a_entry.Get() == a_crystal; });
+  return found == m_crystals.end() ? -1 : static_cast<int32_t>(found - m_crystals.begin());
+}
+
+CrystalInstance* CrystalInventory::GetNewCrystalWithAttributeData(const CrystalAttributeData* a_attributes) const {
+  const auto found = std::ranges::find_if(m_crystals, [&](const Ref<CrystalInstance>& a_crystal) {
+    return a_crystal->Level == 1 && a_crystal->AttributeData.Get() == a_attributes;
+  });
+  return found == m_crystals.end() ? nullptr : found->Get();
+}
+
+CrystalInventory::Crystals CrystalInventory::FindAllCrystals(
+    const std::function<bool(const CrystalInstance&)>& a_filter) const {
+  Crystals result;
+  std::ranges::copy_if(m_crystals, std::back_inserter(result), [&](const auto& a_crystal) { return a_filter(*a_crystal); });
+  return result;
+}
+
+// --- The ranks ---
+
+CrystalInventoryDataManifestContainer::CrystalInventoryDataManifestContainer() = default;
+CrystalInventoryDataManifestContainer::~CrystalInventoryDataManifestContainer() = default;
+CrystalInventoryDataManager::CrystalInventoryDataManifest::CrystalInventoryDataManifest() = default;
+CrystalInventoryDataManager::CrystalInventoryDataManifest::~CrystalInventoryDataManifest() = default;
+
+bool CrystalInventoryDataManager::CrystalInventoryDataManifest::InitFromAsset(TemplateObject* a_asset) {
+  const auto* container = As<CrystalInventoryDataManifestContainer>(a_asset);
+  if (!container) return false;
+  m_inventoryData = container->m_inventoryData;
+  InventoryFullMessage = container->InventoryFullMessage;
+  return true;
+}
+
+static Ref<CrystalInventoryDataManager> s_instance;
+
+CrystalInventoryDataManager::CrystalInventoryDataManager() {
+  s_instance = this;
+  InitializeManager();
+}
+CrystalInventoryDataManager::~CrystalInventoryDataManager() = default;
+
+CrystalInventoryDataManager* CrystalInventoryDataManager::Instance() {
+  return s_instance.Get();
+}
+
+void CrystalInventoryDataManager::InitializeManager() {
+  Manifest = LoadManifestJSON<CrystalInventoryDataManifest>(CRYSTAL_INVENTORY_DATA_MANIFEST_TID);
+  if (!Manifest) Manifest = New<CrystalInventoryDataManifest>();
+}
+
+const CrystalInventoryData& CrystalInventoryDataManager::Get(int32_t a_rank) const {
+  return *Manifest->m_inventoryData.at(static_cast<size_t>(a_rank));
+}
+
+bool CrystalInventoryDataManager::CanUpgradeCapacity(int32_t a_rank) const {
+  return a_rank + 1 < static_cast<int32_t>(Manifest->m_inventoryData.size());
+}
+
+}  // namespace qorv

@@ -1,0 +1,62 @@
+// Runs the bonus of one set for the units of one kind: it listens in the fight for what triggers the set.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "foundation/Ref.h"
+
+namespace qorv {
+
+class CombatEffectParticipant;
+class CombatManager;
+class CombatResultTargetData;
+class CrystalSetEffectData;
+class CrystalSetTemplate;
+class GameInstance;
+class ICombatPreloader;
+class TargetableInstance;
+namespace ServerShared {
+class RequirementList;
+}
+
+class CrystalSetResultHandler : public Object {
+  QORV_TYPE(CrystalSetResultHandler, Object)
+ public:
+  // Lets go of the events in CleanUp.
+  class CrystalSetListener : public Object {
+    QORV_TYPE(CrystalSetListener, Object)
+   public:
+    ~CrystalSetListener() override;
+    virtual void Join(CombatManager& a_combatManager) = 0;
+    virtual void CleanUp(CombatManager& a_combatManager) = 0;
+
+    Ref<CrystalSetEffectData> m_setEffectData;
+    int32_t m_ownerTemplateID = 0;
+    int32_t CombatIconTID = 0;
+
+   protected:
+    // One number is drawn each time, whatever the chance.
+    void RunEffects(CombatEffectParticipant& a_participant);
+    void RunEffects(CombatEffectParticipant& a_event, TargetableInstance* a_target, TargetableInstance* a_source);
+    bool IsTargetValid(TargetableInstance* a_instance) const;  // a unit of the owner
+  };
+
+  CrystalSetResultHandler(Ref<CrystalSetTemplate> a_template, int32_t a_ownerTemplateID);
+  ~CrystalSetResultHandler() override;
+
+  void Initialize(CombatManager& a_combatManager);
+  void CleanUp(CombatManager& a_combatManager);
+  void GatherPreloadStats(ICombatPreloader& a_preloader);
+
+  int32_t SetPieceCount = 1;
+
+ private:
+  Ref<CrystalSetListener> CreateListener() const;  // none for a set without a trigger
+
+  Ref<CrystalSetTemplate> m_crystalTemplate;
+  Ref<CrystalSetListener> m_setListener;
+  int32_t m_ownerTemplateID;
+};
+
+}  // namespace qorv

@@ -1,0 +1,141 @@
+#include "simulation/economy/rewards/LootManager.h"
+
+#include <stdexcept>
+
+#include "foundation/json/JsonMarks.h"
+#include "foundation/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(LootManifestContainer) {
+  type.Add("LootTemplates", &Self::LootTemplates);
+}
+QORV_DESCRIBE(GeneratedLootManifestContainer) {
+  type.Add("LootTemplates", &Self::LootTemplates);
+}
+QORV_DESCRIBE(LootAmountsManifestContainer) {
+  type.Add("AmountTemplates", &Self::AmountTemplates);
+}
+QORV_DESCRIBE(LootHistoryManifestContainer) {
+  type.Add("Templates", &Self::Templates);
+}
+QORV_DESCRIBE(LootManager) {}
+QORV_DESCRIBE(LootManager::LootManifest) {
+  type.In<LootManager>();
+  type.Add("LootTemplates", &Self::LootTemplates);
+  type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
+}
+QORV_DESCRIBE(LootManager::GeneratedLootManifest) {
+  type.In<LootManager>();
+  type.Add("LootTemplates", &Self::LootTemplates);
+  type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
+}
+QORV_DESCRIBE(LootManager::LootAmountsManifest) {
+  type.In<LootManager>();
+  type.Add("AmountTemplates", &Self::AmountTemplates);
+  type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
+}
+QORV_DESCRIBE(LootManager::LootHistoryManifest) {
+  type.In<LootManager>();
+  type.Add("Templates", &Self::Templates);
+  type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
+}
+
+template <class Container, class List, class Manifest>
+static bool Take(TemplateObject* a_asset, List Container::*a_from, List Manifest::*a_to, Manifest& a_manifest) {
+  const auto* container = As<Container>(a_asset);
+  if (!container) return false;
+  a_manifest.*a_to = container->*a_from;
+  a_manifest.OnPostLoad();
+  return true;
+}
+
+bool LootManager::LootManifest::InitFromAsset(TemplateObject* a_asset) {
+  return Take(a_asset, &LootManifestContainer::LootTemplates, &LootManifest::LootTemplates, *this);
+}
+bool LootManager::GeneratedLootManifest::InitFromAsset(TemplateObject* a_asset) {
+  return Take(a_asset, &GeneratedLootManifestContainer::LootTemplates, &GeneratedLootManifest::LootTemplates, *this);
+}
+bool LootManager::LootAmountsManifest::InitFromAsset(TemplateObject* a_asset) {
+  return Take(a_asset, &LootAmountsManifestContainer::AmountTemplates, &LootAmountsManifest::AmountTemplates, *this);
+}
+bool LootManager::LootHistoryManifest::InitFromAsset(TemplateObject* a_asset) {
+  return Take(a_asset, &LootHistoryManifestContainer::Templates, &LootHistoryManifest::Templates, *this);
+}
+
+void LootManager::LootManifest::OnPostLoad() {
+  LootDictionary.emplace();
+  for (const auto& table : LootTemplates) LootDictionary->emplace(table->m_templateID, table);
+}
+void LootManager::LootAmountsManifest::OnPostLoad() {
+  LootAmountsDictionary.emplace();
+  for (const auto& amounts : AmountTemplates) LootAmountsDictionary->emplace(amounts->m_templateID, amounts);
+}
+void LootManager::GeneratedLootManifest::OnPostLoad() {
+  LootDictionary.emplace();
+  for (const auto& table : LootTemplates) {
+    if (LootDictionary->emplace(table->m_templateID, table).second) continue;
+    throw std::invalid_argument("Told twice: the generated loot " + std::to_string(table->m_templateID));
+  }
+}
+void LootManager::LootHistoryManifest::OnPostLoad() {
+  LootHistoryDictionary.emplace();
+  for (const auto& history : Templates) {
+    if (LootHistoryDictionary->emplace(history->Name, history).second) continue;
+    throw std::invalid_argument("Told twice: the loot history " + history->Name);
+  }
+}
+
+static Ref<LootManager> s_instance;
+
+LootManager::LootManager() {
+  s_instance = this;
+  InitializeManager();
+}
+LootManager::~LootManager() = default;
+
+LootManager* LootManager::Instance() {
+  return s_instance.Get();
+}
+
+void LootManager::InitializeManager() {
+  LootTables = LoadManifestJSON<LootManifest>(LOOT_MANIFEST_TID);
+  GeneratedLootTables = LoadManifestJSON<GeneratedLootManifest>(GENERATED_LOOT_MANIFEST_TID);
+  AmountsManifest = LoadManifestJSON<LootAmountsManifest>(LOOT_AMOUNTS_MANIFEST_TID);
+  HistoryManifest = LoadManifestJSON<LootHistoryManifest>(LOOT_HISTORY_MANIFEST_TID);
+}
+
+template <class Manifest, class Dictionary, class Key>
+static auto Find(Manifest* a_manifest, std::optional<Dictionary> Manifest::*a_dictionary, const Key& a_key) {
+  using Found = decltype(std::declval<Dictionary>().begin()->second.Get());
+  if (!a_manifest) return Found();
+  if (!(a_manifest->*a_dictionary)) a_manifest->OnPostLoad();
+  const auto found = (a_manifest->*a_dictionary)->find(a_key);
+  return found == (a_manifest->*a_dictionary)->end() ? Found() : found->second.Get();
+}
+
+LootTableTemplate* LootManager::FindLoot(int32_t a_nTemplateID) const {
+  return Find(LootTables.Get(), &LootManifest::LootDictionary, a_nTemplateID);
+}
+LootAmountsTemplate* LootManager::GetLootAmounts(int32_t a_templateID) const {
+  return Find(AmountsManifest.Get(), &LootAmountsManifest::LootAmountsDictionary, a_templateID);
+}
+GeneratedLootTableTemplate* LootManager::GetGeneratedLootTable(int32_t a_templateID) const {
+  return Find(GeneratedLootTables.Get(), &GeneratedLootManifest::LootDictionary, a_templateID);
+}
+LootHistoryTemplate* LootManager::GetHistoryTemplate(std::string_view a_name) const {
+  return Find(HistoryManifest.Get(), &LootHistoryManifest::LootHistoryDictionary, a_name);
+}
+
+LootAmountsTemplate* LootManager::GetLootAmounts(int32_t a_rank, std::string_view a_category) const {
+  LootAmountsTemplate* next = nullptr;
+  if (!AmountsManifest) return nullptr;
+  for (const Ref<LootAmountsTemplate>& amounts : AmountsManifest->AmountTemplates) {
+    if (amounts->m_lootCategory != a_category || amounts->m_level < a_rank) continue;
+    if (amounts->m_level == a_rank) return amounts.Get();
+    if (!next || amounts->m_level < next->m_level) next = amounts.Get();
+  }
+  return next;
+}
+
+}  // namespace qorv

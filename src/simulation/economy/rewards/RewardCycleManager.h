@@ -1,0 +1,60 @@
+// Rewards in a fixed order, and the safes that are offered in the bands of players' fights.
+#pragma once
+
+#include <vector>
+
+#include "simulation/state/CoreManager.h"
+
+namespace qorv {
+
+namespace ServerShared {
+class EventParticipant;
+}
+
+enum class RewardIDType : int32_t { SAFE, LOOT };
+QORV_ENUM(RewardIDType)
+
+class RewardCycleEntry : public Object {
+  QORV_TYPE(RewardCycleEntry, Object)
+ public:
+  void GetReward(ServerShared::EventParticipant& a_participant) const;  // into its loot roll
+
+  int32_t EntryID = 0;
+  RewardIDType IDType = RewardIDType::SAFE;
+  int32_t RewardID = 0;
+};
+
+// The authored asset.
+class RewardCycleManifestContainer : public TemplateObject {
+  QORV_TYPE(RewardCycleManifestContainer, TemplateObject)
+ public:
+  std::vector<Ref<RewardCycleEntry>> CycleEntries;
+  std::vector<int32_t> AvailablePvPSafes;
+};
+
+class RewardCycleManager : public CoreManager {
+  QORV_TYPE(RewardCycleManager, CoreManager)
+ public:
+  static constexpr int32_t REWARD_CYCLE_MANIFEST_TID = 335663487;
+
+  class RewardCycleManifest : public CoreManifest {
+    QORV_TYPE(RewardCycleManifest, CoreManifest)
+   public:
+    bool InitFromAsset(TemplateObject* a_asset) override;
+    std::vector<Ref<RewardCycleEntry>> CycleEntries;
+    std::vector<int32_t> AvailablePvPSafes;
+  };
+
+  RewardCycleManager();
+  ~RewardCycleManager() override;
+  static RewardCycleManager* Instance();
+  void InitializeManager() override;
+
+  int32_t GetMaxValue() const { return Manifest ? static_cast<int32_t>(Manifest->CycleEntries.size()) : -1; }
+  RewardCycleEntry* GetEntry(int32_t a_rewardSlot) const;  // may be none
+  const std::vector<int32_t>& GetBandAvailableSafes() const;
+
+  Ref<RewardCycleManifest> Manifest;
+};
+
+}  // namespace qorv

@@ -1,0 +1,254 @@
+#include "simulation/economy/rewards/RewardResults.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include <fmt/format.h>
+
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/RewardActions.h"
+#include "simulation/economy/crystals/CrystalAttributeManager.h"
+#include "simulation/economy/rewards/LootAmounts.h"
+#include "simulation/economy/rewards/LootManager.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/state/BuildingManager.h"
+#include "simulation/state/GameInstance.h"
+#include "simulation/state/PlayerData.h"
+#include "simulation/state/PlayerInstance.h"
+#include "simulation/state/RandomManager.h"
+#include "simulation/state/TownData.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
+#include "simulation/world/PvPData.h"
+#include "simulation/world/QorvEventData.h"
+#include "simulation/world/SurvivalRewardManager.h"
+
+namespace qorv {
+
+using RARITY = Enums::RARITY;
+
+QORV_DESCRIBE(RewardResult) {}
+QORV_DESCRIBE(ResAddRewardTokens) {
+  type.Add("m_citizenTemplateID", &Self::m_citizenTemplateID);
+}
+QORV_DESCRIBE(ResAddDefenseRewardTokens) {
+  type.Add("TowerDataTemplateID", &Self::TowerDataTemplateID);
+}
+QORV_DESCRIBE(ResAddRandomRewardTokens) {
+  type.Add("m_rarity", &Self::m_rarity);
+  type.Add("m_minAmount", &Self::m_minAmount);
+  type.Add("m_maxAmount", &Self::m_maxAmount);
+}
+QORV_DESCRIBE(ResAddRandomDefenseRewardTokens) {
+  type.Add("m_minAmount", &Self::m_minAmount);
+  type.Add("m_maxAmount", &Self::m_maxAmount);
+}
+QORV_DESCRIBE(ResAddGeneratedUnitListReward) {
+  type.Add("GeneratedTableID", &Self::GeneratedTableID);
+}
+QORV_DESCRIBE(ResAddResource) {
+  type.Add("m_resourceID", &Self::m_resourceID);
+}
+QORV_DESCRIBE(ResAddActiveEventCurrency) {
+  type.Add("m_eventMarketTID", &Self::m_eventMarketTID);
+}
+QORV_DESCRIBE(ResAddCrate) {
+  type.Add("m_templateID", &Self::m_templateID);
+}
+QORV_DESCRIBE(ResAddSafe) {
+  type.Add("m_templateID", &Self::m_templateID);
+}
+QORV_DESCRIBE(ResAddBooster) {
+  type.Add("m_BoosterID", &Self::m_BoosterID);
+}
+QORV_DESCRIBE(ResAddExperience) {}
+QORV_DESCRIBE(ResAddCrystal) {
+  type.Add("m_generatorID", &Self::m_generatorID);
+  type.Add("FactionCyclesWeekly", &Self::FactionCyclesWeekly);
+}
+QORV_DESCRIBE(ResAddCreature) {
+  type.Add("m_creatureTemplateId", &Self::m_creatureTemplateId);
+}
+QORV_DESCRIBE(ResRollLootTable) {
+  type.Add("m_lootTableID", &Self::m_lootTableID);
+}
+QORV_DESCRIBE(ResCFGrantDerivedCurrency) {
+  type.Add("m_currencyType", &Self::m_currencyType);
+  type.Add("m_percentage", &Self::m_percentage);
+}
+QORV_DESCRIBE(ResCFGrantLootBundle) {
+  type.Add("m_lootID", &Self::m_lootID);
+}
+QORV_DESCRIBE(ResCFShowDMOffer) {
+  type.Add("SKU", &Self::SKU);
+}
+QORV_DESCRIBE(StartPlayerDefenseRewardResult) {
+  type.Add("m_rewardBand", &Self::m_rewardBand);
+  type.Add("m_rewardRank", &Self::m_rewardRank);
+}
+
+Ref<LootTableReward> RewardResult::GetReward(ServerShared::EventParticipant& a_participant) const {
+  auto* roll = a_participant.GetDataByType<LootTableEventData>();
+  if (!roll) return nullptr;
+  const auto* fixed = TakesFixedAmount() ? a_participant.GetDataByType<OverrideLootAmountEventData>() : nullptr;
+  Ref<LootTableReward> reward = MakeReward(*roll, fixed ? &fixed->m_amount : nullptr);
+  if (fixed) roll->IgnoreUpdateRewards.push_back(reward);
+  return reward;
+}
+
+bool RewardResult::RunResult(ServerShared::EventParticipant& a_participant) {
+  const Ref<LootTableReward> reward = GetReward(a_participant);
+  if (reward) a_participant.GetDataByType<LootTableEventData>()->Rewards->AddReward(reward);
+  return reward != nullptr;
+}
+
+// --- Tokens ---
+
+static Ref<UnitTemplate> FindUnit(int32_t a_id) {
+  return UnitManager::Instance() ? UnitManager::Instance()->FindUnit(a_id) : nullptr;
+}
+static Ref<TowerDataTemplate> FindTower(int32_t a_id) {
+  return BuildingManager::Instance() ? Ref<TowerDataTemplate>(BuildingManager::Instance()->FindTowerData(a_id))
+                                     : nullptr;
+}
+
+Ref<LootTableReward> ResAddRewardTokens::MakeReward(LootTableEventData& a_roll, const int32_t* a_fixedAmount) const {
+  if (!a_fixedAmount) a_roll.Amounts->TokenPool->UnitRewarded(GetTokenRarity(), m_citizenTemplateID);
+  return New<CitizenTokenReward>(m_citizenTemplateID, a_fixedAmount ? *a_fixedAmount : 1);
+}
+RARITY ResAddRewardTokens::GetTokenRarity() const {
+  const auto unit = FindUnit(m_citizenTemplateID);
+  return unit ? unit->Rarity : RARITY::COMMON;
+}
+std::string ResAddRewardTokens::ToString() const {
+  const auto unit = FindUnit(m_citizenTemplateID);
+  return unit ? fmt::format("Unit - {} Tokens", unit->DisplayName() ? unit->DisplayName()->Text() : "") : "";
+}
+
+Ref<LootTableReward> ResAddDefenseRewardTokens::MakeReward(LootTableEventData& a_roll,
+                                                           const int32_t* a_fixedAmount) const {
+  if (!a_fixedAmount) a_roll.Amounts->TokenPool->UnitRewarded(GetTokenRarity(), TowerDataTemplateID);
+  return New<DefenseTowerTokenReward>(TowerDataTemplateID, a_fixedAmount ? *a_fixedAmount : 1);
+}
+RARITY ResAddDefenseRewardTokens::GetTokenRarity() const {
+  const auto tower = FindTower(TowerDataTemplateID);
+  return tower ? tower->Rarity : RARITY::COMMON;
+}
+std::string ResAddDefenseRewardTokens::ToString() const {
+  const auto tower = FindTower(TowerDataTemplateID);
+  return tower ? fmt::format("Tower - {} Tokens", tower->DisplayName() ? tower->DisplayName()->Text() : "") : "";
+}
+
+Ref<LootTableReward> ResAddRandomRewardTokens::MakeReward(LootTableEventData& a_roll, const int32_t*) const {
+  return New<CitizenTokenRandomReward>(m_rarity, a_roll.RandomNumber->NextInt(m_minAmount, m_maxAmount));
+}
+Ref<LootTableReward> ResAddRandomDefenseRewardTokens::MakeReward(LootTableEventData& a_roll, const int32_t*) const {
+  return New<DefenseTowerTokenRandomReward>(a_roll.RandomNumber->NextInt(m_minAmount, m_maxAmount));
+}
+
+GeneratedLootTableTemplate* ResAddGeneratedUnitListReward::Table() const {
+  return LootManager::Instance() ? LootManager::Instance()->GetGeneratedLootTable(GeneratedTableID) : nullptr;
+}
+bool ResAddGeneratedUnitListReward::RunResult(ServerShared::EventParticipant& a_participant) {
+  if (!a_participant.GetDataByType<LootTableEventData>()) return false;
+  if (const GeneratedLootTableTemplate* table = Table()) table->GetGeneratedLootReward(a_participant);
+  return true;
+}
+RARITY ResAddGeneratedUnitListReward::GetTokenRarity() const {
+  return Table() ? Table()->m_rarity : RARITY::COMMON;
+}
+std::string ResAddGeneratedUnitListReward::ToString() const {
+  const GeneratedLootTableTemplate* table = Table();
+  const std::vector<const char*> labels = {"Units", "Towers", "Crystals", "GuardTower"};
+  const auto label = static_cast<size_t>(table ? static_cast<int32_t>(table->m_lootType) : -1);
+  if (label >= labels.size()) return {};
+  std::string factions;
+  for (const Enums::FACTION faction : table->m_factions) {
+    if (faction == Enums::FACTION::GENERIC) {
+      factions.clear();
+      break;
+    }
+    factions += (factions.empty() ? "" : "& ") + Value(faction).ToText();
+  }
+  return fmt::format("{} {} {}", Value(table->m_rarity).ToText(), factions, labels[label]);
+}
+
+// --- All others ---
+
+Ref<LootTableReward> ResAddResource::MakeReward(LootTableEventData&, const int32_t* a_fixedAmount) const {
+  return New<ResourceReward>(m_resourceID, a_fixedAmount ? *a_fixedAmount : 0);
+}
+std::string ResAddResource::ToString() const {
+  return Value(m_resourceID).ToText() + " Reward ";
+}
+
+static QorvEventData* EventsOf(ServerShared::EventParticipant& a_participant) {
+  const auto* event = dynamic_cast<GameEventParticipant*>(&a_participant);
+  const PlayerInstance* player = event && event->Game ? event->Game->Player.Get() : nullptr;
+  return player && player->Data ? player->Data->QorvEventData.Get() : nullptr;
+}
+
+bool ResAddActiveEventCurrency::TestConditions(ServerShared::EventParticipant& a_participant) {
+  return EventsOf(a_participant) && RewardResult::TestConditions(a_participant);
+}
+bool ResAddActiveEventCurrency::RunResult(ServerShared::EventParticipant& a_participant) {
+  const QorvEventData* events = EventsOf(a_participant);
+  return events && events->HasActiveMarket(m_eventMarketTID) && RewardResult::RunResult(a_participant);
+}
+Ref<LootTableReward> ResAddActiveEventCurrency::MakeReward(LootTableEventData&, const int32_t* a_fixedAmount) const {
+  return New<MarketEventCurrencyReward>(m_eventMarketTID, a_fixedAmount ? *a_fixedAmount : 0);
+}
+std::string ResAddActiveEventCurrency::ToString() const {
+  return fmt::format("Event Market Currency ID:{} Reward ", m_eventMarketTID);
+}
+
+Ref<LootTableReward> ResAddCrate::MakeReward(LootTableEventData&, const int32_t*) const {
+  return New<CrateReward>(m_templateID);
+}
+Ref<LootTableReward> ResAddSafe::MakeReward(LootTableEventData&, const int32_t*) const {
+  return New<SafeReward>(m_templateID);
+}
+Ref<LootTableReward> ResAddBooster::MakeReward(LootTableEventData&, const int32_t*) const {
+  return New<BoosterReward>(m_BoosterID);
+}
+Ref<LootTableReward> ResAddExperience::MakeReward(LootTableEventData&, const int32_t*) const {
+  return New<XPReward>(1);
+}
+
+RARITY ResAddCrystal::GetTokenRarity() const {
+  const CrystalAttributeManager* crystals = CrystalAttributeManager::Instance();
+  const ClientGeneratorInformation* generator = crystals ? crystals->GetClientGenerator(m_generatorID) : nullptr;
+  return generator ? generator->LowestPossibleRarity() : RARITY::NONE;
+}
+std::string ResAddCrystal::ToString() const {
+  return fmt::format("Crystal GeneratorID {}", m_generatorID);
+}
+
+bool ResAddCreature::RunResult(ServerShared::EventParticipant&) {
+  throw std::logic_error("Zoo not implemented");
+}
+
+bool ResRollLootTable::RunResult(ServerShared::EventParticipant& a_participant) {
+  LootTableTemplate* table = LootManager::Instance() ? LootManager::Instance()->FindLoot(m_lootTableID) : nullptr;
+  return table && table->Roll(a_participant);
+}
+
+bool StartPlayerDefenseRewardResult::RunResult(ServerShared::EventParticipant&) {
+  const SurvivalRewardManager* rewards = SurvivalRewardManager::Instance();
+  const SafeTemplate* safe = SafeManager::Find(rewards ? rewards->GetRewardBandCrateID(m_rewardBand) : 0);
+  const PlayerData* player = PlayerData::Current();
+  if (safe && player && player->PvP && player->Town) {
+    player->PvP->AddCrate(New<SurvivalCrateData>(*safe, m_rewardRank, m_rewardBand), *player->Town);
+  }
+  const auto action = New<StartPlayerDefenseRewardsAction>();
+  action->m_rank = m_rewardRank;
+  action->m_rewardBand = m_rewardBand;
+  ServerActionManager::SendAction(action);
+  return true;
+}
+
+}  // namespace qorv

@@ -1,0 +1,104 @@
+#include "simulation/economy/safes/CostTableData.h"
+
+#include "foundation/text/Numbers.h"
+#include "foundation/types/Describe.h"
+#include "serialization/json/QSJsonReader.h"
+#include "simulation/economy/safes/PayThroughManager.h"
+#include "simulation/world/QorvEventInstanceIdentifier.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(CostTableData) {}
+QORV_DESCRIBE(CostTableData::InternalCostTableOverride) {
+  type.In<CostTableData>();
+  type.Add("InstanceIdentifier", &Self::InstanceIdentifier);
+  type.Add("m_tableID", &Self::m_tableID);
+}
+QORV_DESCRIBE(CostTableMessage) {
+  type.Add("PrimaryType", &Self::PrimaryType);
+  type.Add("PrimaryAmount", &Self::PrimaryAmount);
+  type.Add("SecondaryAmount", &Self::SecondaryAmount);
+}
+QORV_DESCRIBE(CostTableResponse) {
+  type.Add("PrimaryType", &Self::PrimaryType);
+  type.Add("PrimaryAmount", &Self::PrimaryAmount);
+  type.Add("SecondaryAmount", &Self::SecondaryAmount);
+}
+
+CostTableData::~CostTableData() = default;
+CostTableData::InternalCostTableOverride::InternalCostTableOverride() = default;
+CostTableData::InternalCostTableOverride::~InternalCostTableOverride() = default;
+
+CostTableData::InternalCostTableOverride::InternalCostTableOverride(QSJsonReader& a_reader) {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "InstanceIdentifier") InstanceIdentifier = New<QorvEventInstanceIdentifier>(a_reader);
+    if (a_name == "m_tableID") m_tableID = a_reader.ValueAsInt();
+  });
+}
+
+CostTableData::CostTableData(QSJsonReader& a_reader) {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name != "m_tableOverrides") return;
+    m_tableOverrides.clear();
+    a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+      int32_t id = 0;
+      if (!TryParse(a_name, id)) throw JsonError("Not a number: " + a_name);
+      if (id >= 0) m_tableOverrides[id] = a_reader.ReadList<InternalCostTableOverride>();
+    });
+  });
+}
+
+CostTableAddress CostTableData::GetCostTableAddress(const CostTableAddress& a_tableAddress) const {
+  const auto found = m_tableOverrides.find(a_tableAddress.TemplateID);
+  if (found == m_tableOverrides.end()) return a_tableAddress;
+  for (const Ref<InternalCostTableOverride>& other : found->second) {
+    if (!other) continue;
+    const CostTableAddress address(other->m_tableID, a_tableAddress.Index);
+    if (address.Template()) return address;
+  }
+  return a_tableAddress;
+}
+
+void CostTableData::RegisterCostTableOverride(Ref<QorvEventInstanceIdentifier> a_identifier, int32_t a_baseCostTableID,
+                                              int32_t a_eventCostTableID) {
+  const auto other = New<InternalCostTableOverride>();
+  other->InstanceIdentifier = std::move(a_identifier);
+  other->m_tableID = a_eventCostTableID;
+  m_tableOverrides[a_baseCostTableID].push_back(other);
+}
+
+void CostTableData::TryRemoveAllCostTableOverride(const QorvEventInstanceIdentifier& a_event) {
+  for (auto& [id, overrides] : m_tableOverrides) {
+    std::erase_if(overrides, [&](const auto& a_other) {
+      return a_other && a_other->InstanceIdentifier && a_other->InstanceIdentifier->Matches(a_event);
+    });
+  }
+  std::erase_if(m_tableOverrides, [](const auto& a_entry) { return a_entry.second.empty(); });
+}
+
+void CostTableData::CSRForceChangeComponentTimes(const QorvEventInstanceIdentifier& a_event,
+                                                 const QorvTime& a_activeEndTime) {
+  const QorvEventInstanceIdentifier event(a_event);  // which may be one of those that change
+  for (const auto& [id, overrides] : m_tableOverrides) {
+    for (const auto& other : overrides) {
+      if (other && other->InstanceIdentifier && other->InstanceIdentifier->Matches(event)) {
+        other->InstanceIdentifier->GMTActiveEndTime = a_activeEndTime;
+      }
+    }
+  }
+}
+
+bool CostTableResponse::IsValidResponse(const CostTableMessage& a_message, int32_t a_totalCost,
+                                        bool a_hasPayThroughMinimum) const {
+  const PayThroughTemplate* rule = PayThroughManager::Find(PrimaryType);
+  if (!rule && SecondaryAmount >= 1) return false;
+  if (PrimaryType != a_message.PrimaryType || PrimaryAmount != a_message.PrimaryAmount ||
+      SecondaryAmount != a_message.SecondaryAmount) {
+    return false;
+  }
+  if (a_totalCost == PrimaryAmount) return SecondaryAmount == 0;
+  if (!rule || a_totalCost < PrimaryAmount) return false;
+  return SecondaryAmount == rule->GetResourceCost(a_totalCost - PrimaryAmount, a_hasPayThroughMinimum);
+}
+
+}  // namespace qorv

@@ -1,0 +1,87 @@
+#include "simulation/economy/safes/CostTableManager.h"
+
+#include <algorithm>
+
+#include "foundation/json/JsonMarks.h"
+#include "foundation/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(CostTableTemplate) {
+  type.Add("m_debugName", &Self::m_debugName);
+  type.Add("m_templateID", &Self::m_templateID);
+  type.Add("m_resourceType", &Self::m_resourceType);
+  type.Add("m_costValues", &Self::m_costValues);
+  type.Add("m_hasPayThroughMinimum", &Self::m_hasPayThroughMinimum);
+}
+QORV_DESCRIBE_STRUCT(CostTableAddress) {
+  type.Add("TemplateID", &Self::TemplateID);
+  type.Add("Index", &Self::Index);
+}
+QORV_DESCRIBE(CostTableManifestContainer) {
+  type.Add("m_costTableTemplates", &Self::m_costTableTemplates);
+}
+QORV_DESCRIBE(CostTableManager) {}
+QORV_DESCRIBE(CostTableManager::CostTableManifest) {
+  type.In<CostTableManager>();
+  type.Add("m_costTableTemplates", &Self::m_costTableTemplates);
+  type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
+}
+
+int32_t CostTableTemplate::GetBaseCost(int32_t a_costTableIndex) const {
+  if (a_costTableIndex < 0 || m_costValues.empty()) return 0;
+  return m_costValues[std::min(static_cast<size_t>(a_costTableIndex), m_costValues.size() - 1)];
+}
+
+CostTableTemplate* CostTableAddress::Template() const {
+  if (!m_template && CostTableManager::Instance()) {
+    m_template = CostTableManager::Instance()->GetCostTableTemplate(TemplateID);
+  }
+  return m_template.Get();
+}
+Enums::RTYPE CostTableAddress::CostType() const {
+  return Template() ? m_template->m_resourceType : Enums::RTYPE::NONE;
+}
+int32_t CostTableAddress::Cost() const {
+  return Template() ? m_template->GetBaseCost(Index) : -1;
+}
+bool CostTableAddress::HasPayThroughMinimum() const {
+  return !Template() || m_template->m_hasPayThroughMinimum;
+}
+
+bool CostTableManager::CostTableManifest::InitFromAsset(TemplateObject* a_asset) {
+  const auto* container = As<CostTableManifestContainer>(a_asset);
+  if (!container) return false;
+  m_costTableTemplates = container->m_costTableTemplates;
+  OnPostLoad();
+  return true;
+}
+
+void CostTableManager::CostTableManifest::OnPostLoad() {
+  CostTableTemplateMap.clear();
+  for (const auto& table : m_costTableTemplates) CostTableTemplateMap.emplace(table->m_templateID, table);
+}
+
+static Ref<CostTableManager> s_instance;
+
+CostTableManager::CostTableManager() {
+  s_instance = this;
+  InitializeManager();
+}
+CostTableManager::~CostTableManager() = default;
+
+CostTableManager* CostTableManager::Instance() {
+  return s_instance.Get();
+}
+
+void CostTableManager::InitializeManager() {
+  Manifest = LoadManifestJSON<CostTableManifest>(COST_TABLE_MANIFEST_TID);
+}
+
+CostTableTemplate* CostTableManager::GetCostTableTemplate(int32_t a_templateId) const {
+  if (a_templateId <= 0 || !Manifest) return nullptr;
+  const auto found = Manifest->CostTableTemplateMap.find(a_templateId);
+  return found == Manifest->CostTableTemplateMap.end() ? nullptr : found->second.Get();
+}
+
+}  // namespace qorv

@@ -1,0 +1,78 @@
+// What actions cost. Code that prices an action holds the address of an entry: a table and an index. Live events put
+// other tables in place of it for a while (CostTableData).
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "foundation/types/Enums.h"
+#include "simulation/state/CoreManager.h"
+
+namespace qorv {
+
+class CostTableTemplate : public Object {
+  QORV_TYPE(CostTableTemplate, Object)
+ public:
+  int32_t GetBaseCost(int32_t a_costTableIndex) const;  // beyond the end the last one
+
+  std::string m_debugName;
+  int32_t m_templateID = 0;
+  Enums::RTYPE m_resourceType = Enums::RTYPE::GOLD;
+  std::vector<int32_t> m_costValues;
+  bool m_hasPayThroughMinimum = false;
+};
+
+class CostTableAddress {
+  QORV_STRUCT(CostTableAddress)
+ public:
+  CostTableAddress() = default;
+  CostTableAddress(int32_t a_templateID, int32_t a_index) : TemplateID(a_templateID), Index(a_index) {}
+
+  CostTableTemplate* Template() const;  // may be none
+  // Of a missing table: NONE, -1 and true.
+  Enums::RTYPE CostType() const;
+  int32_t Cost() const;
+  bool HasPayThroughMinimum() const;
+
+  int32_t TemplateID = 0;
+  int32_t Index = 0;
+
+ private:
+  mutable Ref<CostTableTemplate> m_template;
+};
+
+// The authored asset.
+class CostTableManifestContainer : public TemplateObject {
+  QORV_TYPE(CostTableManifestContainer, TemplateObject)
+ public:
+  std::vector<Ref<CostTableTemplate>> m_costTableTemplates;
+};
+
+class CostTableManager : public CoreManager {
+  QORV_TYPE(CostTableManager, CoreManager)
+ public:
+  static constexpr int32_t COST_TABLE_MANIFEST_TID = 589040957;
+
+  class CostTableManifest : public CoreManifest {
+    QORV_TYPE(CostTableManifest, CoreManifest)
+   public:
+    bool InitFromAsset(TemplateObject* a_asset) override;
+    void OnPostLoad();
+
+    std::vector<Ref<CostTableTemplate>> m_costTableTemplates;
+    std::map<int32_t, Ref<CostTableTemplate>> CostTableTemplateMap;  // of two with one id the first counts
+  };
+
+  CostTableManager();
+  ~CostTableManager() override;
+  static CostTableManager* Instance();
+  void InitializeManager() override;
+
+  bool IsValidCostTableTemplateID(int32_t a_templateId) const { return GetCostTableTemplate(a_templateId) != nullptr; }
+  CostTableTemplate* GetCostTableTemplate(int32_t a_templateId) const;
+
+  Ref<CostTableManifest> Manifest;
+};
+
+}  // namespace qorv

@@ -1,0 +1,248 @@
+#include "simulation/economy/safes/CrateData.h"
+
+#include <algorithm>
+
+#include "foundation/json/JsonMarks.h"
+#include "foundation/logging/Log.h"
+#include "foundation/types/Describe.h"
+#include "net/ServerActionManager.h"
+#include "net/TimeUtility.h"
+#include "net/server_actions/RewardActions.h"
+#include "serialization/json/QSJsonReader.h"
+#include "simulation/economy/currency/QorvCurrencyManager.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/rewards/LootManager.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/ports/AnalyticsPort.h"
+#include "simulation/ports/ClientPort.h"
+#include "simulation/ports/LoginPort.h"
+#include "simulation/ports/ScreensPort.h"
+#include "simulation/state/GameInstance.h"
+#include "simulation/state/PlayerData.h"
+#include "simulation/state/PlayerInfoData.h"
+#include "simulation/state/SyncedTimer.h"
+#include "simulation/state/TownInstance.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(CrateData) {
+  type.Namespace("QorvSim.Common");
+  type.With(New<JsonOptIn>());
+  type.Add("TemplateID", &Self::TemplateID).InJson();
+  type.Add("AmountID", &Self::AmountID).InJson();
+  type.Add("Level", &Self::Level).InJson();
+  type.Method("FindTemplates", &Self::FindTemplates).With(New<JsonAfterRead>());
+}
+QORV_DESCRIBE(SafeData) {
+  type.Namespace("QorvSim.Common");
+  type.Add("UnlockTimer", &Self::UnlockTimer).InJson();
+  type.Add("Opened", &Self::Opened).InJson();
+}
+
+LogSubSystem& CrateData::SubSys = LogSubSystem::Create("CrateData", LogLevel::All);
+Event<> SafeData::SafeOpened;
+
+static constexpr int32_t c_defaultAmounts = 1;
+static constexpr int32_t c_defaultSafe = 11;
+
+static Ref<LootAmountsTemplate> FindAmounts(int32_t a_id) {
+  const LootManager* loot = LootManager::Instance();
+  if (!loot) return nullptr;
+  LootAmountsTemplate* amounts = loot->GetLootAmounts(a_id);
+  return amounts ? amounts : loot->GetLootAmounts(c_defaultAmounts);
+}
+
+// --- CrateData ---
+
+CrateData::CrateData() = default;
+CrateData::~CrateData() = default;
+
+CrateData::CrateData(const SafeTemplate& a_template, int32_t a_rank)
+    : TemplateID(a_template.TemplateID), Template(const_cast<SafeTemplate*>(&a_template)) {
+  if (a_template.m_lootAmountID >= 1) {
+    AmountID = a_template.m_lootAmountID;
+  } else if (LootManager::Instance()) {
+    m_amountsTemplate = LootManager::Instance()->GetLootAmounts(a_rank, a_template.m_lootAmountCategory);
+  }
+  if (!m_amountsTemplate) m_amountsTemplate = FindAmounts(AmountID);
+  if (m_amountsTemplate) AmountID = m_amountsTemplate->m_templateID;
+}
+
+CrateData::CrateData(int32_t a_safeTemplateID, int32_t a_amountID)
+    : TemplateID(a_safeTemplateID), AmountID(a_amountID), Template(SafeManager::Find(a_safeTemplateID)) {
+  if (!Template) Template = SafeManager::Find(c_defaultSafe);
+}
+
+CrateData::CrateData(QSJsonReader& a_reader) {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+    CrateData::ProcessJSONProperty(a_reader, a_name);
+  });
+  CrateData::FindTemplates();
+}
+
+bool CrateData::ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) {
+  if (a_name == "TemplateID") return TemplateID = a_reader.ValueAsInt(), true;
+  if (a_name == "AmountID") return AmountID = a_reader.ValueAsInt(), true;
+  if (a_name == "Level") return Level = a_reader.ValueAsInt(), true;
+  return false;
+}
+
+void CrateData::FindTemplates() {
+  Template = SafeManager::Find(TemplateID);
+  m_amountsTemplate = FindAmounts(AmountID);
+}
+
+LootAmountsTemplate* CrateData::AmountsTemplate() const {
+  if (!m_amountsTemplate) m_amountsTemplate = FindAmounts(AmountID);
+  return m_amountsTemplate.Get();
+}
+
+void CrateData::GetRewards(StorageLocation a_location, int32_t a_slotNum, RewardHandler a_event, bool a_csrReport) {
+  if (a_event) m_waiting.push_back(std::move(a_event));
+  const auto action = New<SafeLootRoll>();
+  action->m_templateID = TemplateID;
+  action->m_amountsID = AmountID;
+  action->m_isSafe = LootType() == MissionLootData::LootType::SAFE;
+  action->m_location = a_location;
+  action->m_slotNum = a_slotNum;
+  action->m_csrReport = a_csrReport;
+  action->m_playerHandle = LoginPort::Installed().HandleID();
+  action->OnActionProcessed = [self = Ref<CrateData>(this)](ServerAction& a_action, const Value& a_result) {
+    self->OnGetRewardResponse(a_result.GetObject<LootTableRewards>(), static_cast<SafeLootRoll&>(a_action).m_location);
+  };
+  ServerActionManager::SendAction(action);
+  ServerActionManager::PushActionsToVTSImmediately();
+}
+
+void CrateData::OnGetRewardResponse(LootTableRewards* a_rewards, StorageLocation a_location) {
+  if (a_rewards) ProcessLootRewards(*a_rewards, a_location);
+  for (const RewardHandler& handler : std::exchange(m_waiting, {})) handler(a_rewards);
+  OnLootRewarded.Raise(a_rewards);
+}
+
+void CrateData::ProcessLootRewards(LootTableRewards& a_lootRewards, StorageLocation a_location) {
+  const bool isBought = !TransactionRef.empty();
+  const auto info = New<PurchaseInfo>(isBought ? LedgerReason::Purchase : LedgerReason::Reward);
+  info->transactionType = isBought ? "Purchase" : "Reward";
+  info->templateId = isBought ? QorvCurrencyManager::StoreTemplateID(Sku) : static_cast<uint32_t>(TemplateID);
+  info->transactionReferenceNumber = isBought ? TransactionRef : GenerateTransactionID();
+  if (!isBought) info->gameDetails = "Opening Crate with ID:" + std::to_string(TemplateID);
+
+  ClientPort* client = ClientPort::Installed();
+  GameInstance* game = client ? client->Game() : nullptr;
+  const auto grant = New<GameEventParticipant>(game);
+  grant->AddData(New<LootTablePurchaseData>(info));
+  for (const Ref<LootTableReward>& reward : a_lootRewards.Rewards) reward->GrantReward(*grant);
+
+  const bool isReported =
+      LootType() != MissionLootData::LootType::SAFE || (Template && Template->IsPvPSafe());
+  if (a_lootRewards.Count() > 0 && isReported) {
+    const auto event = New<GameEventParticipant>(game);
+    event->AddData(New<MissionLootData>(LootType(), 1, a_location));
+    const auto town = New<MissionTownData>();
+    if (game && game->PlayerTown) town->TownData = game->PlayerTown->Data;
+    event->AddData(town);
+    if (Template) {
+      event->AddData(New<MissionRarityData>(Template->Rarity));
+      event->AddData(New<MissionSafeTypeData>(Template->OpenSafePrefabType));
+    }
+    if (PlayerMissionData* missions = PlayerMissionData::Current()) missions->HandleMissionEvent(*event);
+    if (client) client->HandleQorvEventMissionEvent(*event);
+  }
+  AnalyticsPort::Installed().CheckForDMOffers();
+}
+
+// --- SafeData ---
+
+SafeData::SafeData() = default;
+SafeData::~SafeData() = default;
+SafeData::SafeData(const SafeTemplate& a_template, int32_t a_rank) : CrateData(a_template, a_rank) {}
+
+SafeData::SafeData(QSJsonReader& a_reader) {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+    SafeData::ProcessJSONProperty(a_reader, a_name);
+  });
+  SafeData::FindTemplates();
+}
+
+bool SafeData::ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) {
+  if (a_name == "UnlockTimer") {
+    UnlockTimer = a_reader.IsValueNull() ? nullptr : New<SyncedTimer>(a_reader);
+    return true;
+  }
+  if (a_name == "Opened") return Opened = a_reader.ValueAsBool(), true;
+  return CrateData::ProcessJSONProperty(a_reader, a_name);
+}
+
+void SafeData::FindTemplates() {
+  CrateData::FindTemplates();
+  if (!Template) Template = SafeManager::Find(c_defaultSafe);
+}
+
+bool SafeData::IsUnlocked() const {
+  return UnlockTimer && UnlockTimer->IsComplete();
+}
+bool SafeData::IsUnlocked(float a_threshold) const {
+  return IsUnlocked(TimeUtility::Server() + TimeSpan::FromSeconds(static_cast<double>(a_threshold)));
+}
+bool SafeData::IsUnlocked(const DateTime& a_when) const {
+  return UnlockTimer && UnlockTimer->GetEndTime() <= a_when;
+}
+
+void SafeData::BeginUnlock(const DateTime& a_startTime) {
+  if (UnlockTimer) return;
+  const TimeSpan length = TimeSpan::FromSeconds(AmountsTemplate()->m_unlockTime);
+  UnlockTimer = New<SyncedTimer>(a_startTime, length);
+  if (length >= TimeSpan::FromHours(3)) AnalyticsPort::Installed().RegisterForPushNotifications();
+}
+
+// It falls with the time; while any is left, at least 1 has to be paid.
+int32_t SafeData::GetRemainingCost(const DateTime& a_currentTime) const {
+  const int32_t full = AmountsTemplate()->m_unlockCost;
+  if (!UnlockTimer) return full;
+  if (IsUnlocked(a_currentTime)) return 0;
+  const float left = 1.0f - UnlockTimer->GetRemainingPercentage(a_currentTime);
+  return std::min(full, static_cast<int32_t>(static_cast<float>(full) * left + 1.0f));
+}
+
+bool SafeData::UnlockEarly(int32_t& a_paidAmount) {
+  a_paidAmount = 0;
+  if (!UnlockTimer || IsUnlocked()) return false;
+  m_unlockEarlyTime = UnlockTimer->GetRemainingTime();
+  const int32_t cost = GetRemainingCost(TimeUtility::Server());
+  PlayerInfoData& player = *PlayerData::Current()->Info;
+  if (player.GetResourceBalance(Enums::RTYPE::TP) < cost) return false;
+  const auto info = New<PurchaseInfo>(LedgerReason::Purchase);
+  info->itemType = QorvCurrencyManager::SafeUnlockType();
+  info->quantity = 1;
+  info->templateId = static_cast<uint32_t>(TemplateID);
+  info->transactionType = "Pur";
+  info->transactionReferenceNumber = GenerateTransactionID();
+  info->gameDetails = "PurchaseUnlockSafeEarly:" + std::to_string(TemplateID);
+  player.DecrementResource(Enums::RTYPE::TP, cost, info.Get());
+  a_paidAmount = cost;
+  ForceUnlockComplete();
+  return true;
+}
+
+void SafeData::ForceUnlockComplete() {
+  if (UnlockTimer) UnlockTimer->ForceComplete();
+}
+
+int32_t SafeData::GetIcon() const {
+  return Template ? Template->GetIcon() : 0;
+}
+TimeSpan SafeData::GetTimeSinceFinished() const {
+  return UnlockTimer ? UnlockTimer->GetTimeSinceFinished() : TimeSpan();
+}
+std::string SafeData::GetTimeRemaining() const {
+  return UnlockTimer ? ScreensPort::Installed().TimeText(UnlockTimer->GetRemainingTime()) : std::string();
+}
+int32_t SafeData::GetTimeRemainingInSeconds() const {
+  if (!UnlockTimer) return AmountsTemplate()->m_unlockTime;
+  return IsUnlocked() ? 0 : static_cast<int32_t>(UnlockTimer->GetRemainingTime().TotalSeconds());
+}
+
+}  // namespace qorv

@@ -1,0 +1,97 @@
+#include "simulation/economy/safes/DMBoosterManager.h"
+
+#include <algorithm>
+
+#include "foundation/json/JsonMarks.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_ENUM(DMBoosterTemplate::BoosterType) {
+  using enum DMBoosterTemplate::BoosterType;
+  type.In<DMBoosterTemplate>();
+  type.Members("Unit, Tower, Artifact, Mystery", {Unit, Tower, Artifact, Mystery});
+}
+QORV_DESCRIBE(DMBoosterTemplate) {
+  type.Add("m_templateID", &Self::m_templateID);
+  type.Add("m_prefabID", &Self::m_prefabID);
+  type.Add("m_prefabIsUnit", &Self::m_prefabIsUnit);
+  type.Add("m_rarity", &Self::m_rarity);
+  type.Add("m_offerId", &Self::m_offerId);
+  type.Add("m_type", &Self::m_type);
+  type.Add("m_earlyAccess", &Self::m_earlyAccess);
+  type.Add("m_title", &Self::m_title);
+  type.Add("m_bulletPts", &Self::m_bulletPts);
+}
+QORV_DESCRIBE(DMBoosterManifestContainer) {
+  type.Add("m_templates", &Self::m_templates);
+}
+QORV_DESCRIBE(DMBoosterManager) {}
+QORV_DESCRIBE(DMBoosterManager::DMBoosterManifest) {
+  type.In<DMBoosterManager>();
+  type.Add("BoosterTemplates", &Self::BoosterTemplates);
+  type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
+}
+
+DMBoosterTemplate::DMBoosterTemplate() = default;
+DMBoosterTemplate::~DMBoosterTemplate() = default;
+
+bool DMBoosterManager::DMBoosterManifest::InitFromAsset(TemplateObject* a_asset) {
+  const auto* container = As<DMBoosterManifestContainer>(a_asset);
+  if (!container) return false;
+  BoosterTemplates = container->m_templates;
+  OnPostLoad();
+  return true;
+}
+void DMBoosterManager::DMBoosterManifest::OnPostLoad() {
+  BoosterDictionary.emplace();
+  UnitBoosterDictionary.clear();
+  for (const auto& booster : BoosterTemplates) {
+    (*BoosterDictionary)[booster->m_templateID] = booster;
+    if (booster->m_prefabID > 0) UnitBoosterDictionary[booster->m_prefabID] = booster;
+  }
+}
+
+static Ref<DMBoosterManager> s_instance;
+
+DMBoosterManager::DMBoosterManager() {
+  s_instance = this;
+  InitializeManager();
+}
+DMBoosterManager::~DMBoosterManager() = default;
+
+DMBoosterManager* DMBoosterManager::Instance() {
+  return s_instance.Get();
+}
+
+void DMBoosterManager::InitializeManager() {
+  Manifest = LoadManifestJSON<DMBoosterManifest>(DMBOOSTER_MANIFEST_TID);
+  if (!Manifest) Manifest = New<DMBoosterManifest>();
+}
+
+static DMBoosterTemplate* FindIn(const std::map<int32_t, Ref<DMBoosterTemplate>>& a_map, int32_t a_key) {
+  const auto found = a_map.find(a_key);
+  return found == a_map.end() ? nullptr : found->second.Get();
+}
+
+DMBoosterTemplate* DMBoosterManager::GetDMBooster(int32_t a_templateID) const {
+  if (!Manifest->BoosterDictionary) Manifest->OnPostLoad();
+  return FindIn(*Manifest->BoosterDictionary, a_templateID);
+}
+DMBoosterTemplate* DMBoosterManager::GetUnitBooster(int32_t a_unitID) const {
+  if (!Manifest->BoosterDictionary) Manifest->OnPostLoad();
+  return FindIn(Manifest->UnitBoosterDictionary, a_unitID);
+}
+DMBoosterTemplate* DMBoosterManager::GetBoosterFromOfferId(std::string_view a_offerId) const {
+  for (const auto& booster : Manifest->BoosterTemplates) {
+    if (booster->m_offerId == a_offerId) return booster.Get();
+  }
+  return nullptr;
+}
+bool DMBoosterManager::ContainsTokenId(int32_t a_tokenId) const {
+  return std::ranges::any_of(Manifest->BoosterTemplates,
+                             [&](const auto& a_booster) { return a_booster->m_prefabID == a_tokenId; });
+}
+
+}  // namespace qorv

@@ -1,0 +1,73 @@
+// The boosters that offers advertise: a unit, a tower, an artifact or a surprise.
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "foundation/types/Enums.h"
+#include "simulation/state/CoreManager.h"
+
+namespace qorv {
+
+class LocalizationText;
+
+class DMBoosterTemplate : public Object {
+  QORV_TYPE(DMBoosterTemplate, Object)
+ public:
+  enum class BoosterType : int32_t { Unit, Tower, Artifact, Mystery };
+
+  DMBoosterTemplate();
+  ~DMBoosterTemplate() override;
+
+  int32_t m_templateID = 0;
+  int32_t m_prefabID = 0;  // the unit or tower; -1: none
+  bool m_prefabIsUnit = false;
+  Enums::RARITY m_rarity = Enums::RARITY::STARTER;
+  std::string m_offerId;
+  BoosterType m_type = BoosterType::Unit;
+  bool m_earlyAccess = false;
+  Ref<LocalizationText> m_title;
+  std::vector<Ref<LocalizationText>> m_bulletPts;
+};
+QORV_ENUM(DMBoosterTemplate::BoosterType)
+
+// The authored asset.
+class DMBoosterManifestContainer : public TemplateObject {
+  QORV_TYPE(DMBoosterManifestContainer, TemplateObject)
+ public:
+  std::vector<Ref<DMBoosterTemplate>> m_templates;
+};
+
+class DMBoosterManager : public CoreManager {
+  QORV_TYPE(DMBoosterManager, CoreManager)
+ public:
+  static constexpr int32_t DMBOOSTER_MANIFEST_TID = 1149883518;
+
+  // Of two boosters with one key the later counts.
+  class DMBoosterManifest : public CoreManifest {
+    QORV_TYPE(DMBoosterManifest, CoreManifest)
+   public:
+    bool InitFromAsset(TemplateObject* a_asset) override;
+    void OnPostLoad();
+    std::vector<Ref<DMBoosterTemplate>> BoosterTemplates;
+    std::optional<std::map<int32_t, Ref<DMBoosterTemplate>>> BoosterDictionary;
+    std::map<int32_t, Ref<DMBoosterTemplate>> UnitBoosterDictionary;
+  };
+
+  DMBoosterManager();
+  ~DMBoosterManager() override;
+  static DMBoosterManager* Instance();
+  void InitializeManager() override;
+
+  DMBoosterTemplate* GetDMBooster(int32_t a_templateID) const;
+  DMBoosterTemplate* GetUnitBooster(int32_t a_unitID) const;
+  DMBoosterTemplate* GetBoosterFromOfferId(std::string_view a_offerId) const;  // the first one
+  bool ContainsTokenId(int32_t a_tokenId) const;
+  static DMBoosterTemplate* Find(int32_t a_id) { return Instance() ? Instance()->GetDMBooster(a_id) : nullptr; }
+
+  Ref<DMBoosterManifest> Manifest;  // empty when the content has none
+};
+
+}  // namespace qorv

@@ -1,0 +1,73 @@
+#include "simulation/economy/safes/PayThroughManager.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "foundation/json/JsonMarks.h"
+#include "foundation/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(PayThroughTemplate) {
+  type.Add("m_primaryResourceType", &Self::m_primaryResourceType);
+  type.Add("m_secondaryResourceType", &Self::m_secondaryResourceType);
+  type.Add("m_costModifier", &Self::m_costModifier);
+}
+QORV_DESCRIBE(PayThroughData) {
+  type.Add("PrimaryAmount", &Self::PrimaryAmount);
+  type.Add("SecondaryAmount", &Self::SecondaryAmount);
+}
+QORV_DESCRIBE(PayThroughManifestContainer) {
+  type.Add("m_paythroughTemplates", &Self::m_paythroughTemplates);
+}
+QORV_DESCRIBE(PayThroughManager) {}
+QORV_DESCRIBE(PayThroughManager::PayThroughManifest) {
+  type.In<PayThroughManager>();
+  type.Add("PayThroughTemplates", &Self::PayThroughTemplates);
+  type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
+}
+
+// In 64 bits: large debts leave the range of the fixed-point numbers.
+int32_t PayThroughTemplate::GetResourceCost(int32_t a_amount, bool a_hasMinimum) const {
+  const auto amount = static_cast<int64_t>(static_cast<float>(a_amount) * 16384.0f + 0.5f);
+  const int64_t cost = ((amount * m_costModifier.m_rawValue) >> 14) >> 14;
+  if (cost <= 0 && a_hasMinimum) return 1;
+  return static_cast<int32_t>(std::min<int64_t>(cost, std::numeric_limits<int32_t>::max()));
+}
+
+bool PayThroughManager::PayThroughManifest::InitFromAsset(TemplateObject* a_asset) {
+  const auto* container = As<PayThroughManifestContainer>(a_asset);
+  if (!container) return false;
+  PayThroughTemplates = container->m_paythroughTemplates;
+  OnPostLoad();
+  return true;
+}
+
+void PayThroughManager::PayThroughManifest::OnPostLoad() {
+  PayThroughDictionary.clear();
+  for (const auto& rule : PayThroughTemplates) PayThroughDictionary.emplace(rule->m_primaryResourceType, rule);
+}
+
+static Ref<PayThroughManager> s_instance;
+
+PayThroughManager::PayThroughManager() {
+  s_instance = this;
+  InitializeManager();
+}
+PayThroughManager::~PayThroughManager() = default;
+
+PayThroughManager* PayThroughManager::Instance() {
+  return s_instance.Get();
+}
+
+void PayThroughManager::InitializeManager() {
+  Manifest = LoadManifestJSON<PayThroughManifest>(PAY_THROUGH_MANIFEST_TID);
+}
+
+PayThroughTemplate* PayThroughManager::GetPayThroughTemplate(Enums::RTYPE a_primaryCurrencyType) const {
+  if (!Manifest) return nullptr;
+  const auto found = Manifest->PayThroughDictionary.find(a_primaryCurrencyType);
+  return found == Manifest->PayThroughDictionary.end() ? nullptr : found->second.Get();
+}
+
+}  // namespace qorv

@@ -1,0 +1,67 @@
+// How a player who lacks some of a resource pays the rest in another one.
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "foundation/math/FixedValue.h"
+#include "foundation/types/Enums.h"
+#include "simulation/state/CoreManager.h"
+
+namespace qorv {
+
+class PayThroughTemplate : public Object {
+  QORV_TYPE(PayThroughTemplate, Object)
+ public:
+  // What so much of the primary resource costs in the secondary one; with a minimum at least 1.
+  int32_t GetResourceCost(int32_t a_amount, bool a_hasMinimum) const;
+
+  Enums::RTYPE m_primaryResourceType = Enums::RTYPE::GOLD;
+  Enums::RTYPE m_secondaryResourceType = Enums::RTYPE::GOLD;
+  FixedValue m_costModifier;
+};
+
+// A payment that was split.
+class PayThroughData : public Object {
+  QORV_TYPE(PayThroughData, Object)
+ public:
+  int32_t PrimaryAmount = 0;
+  int32_t SecondaryAmount = 0;
+};
+
+// The authored asset.
+class PayThroughManifestContainer : public TemplateObject {
+  QORV_TYPE(PayThroughManifestContainer, TemplateObject)
+ public:
+  std::vector<Ref<PayThroughTemplate>> m_paythroughTemplates;
+};
+
+class PayThroughManager : public CoreManager {
+  QORV_TYPE(PayThroughManager, CoreManager)
+ public:
+  static constexpr int32_t PAY_THROUGH_MANIFEST_TID = 1264425187;
+
+  class PayThroughManifest : public CoreManifest {
+    QORV_TYPE(PayThroughManifest, CoreManifest)
+   public:
+    bool InitFromAsset(TemplateObject* a_asset) override;
+    void OnPostLoad();
+
+    std::vector<Ref<PayThroughTemplate>> PayThroughTemplates;
+    std::map<Enums::RTYPE, Ref<PayThroughTemplate>> PayThroughDictionary;  // by primary resource
+  };
+
+  PayThroughManager();
+  ~PayThroughManager() override;
+  static PayThroughManager* Instance();
+  void InitializeManager() override;
+
+  PayThroughTemplate* GetPayThroughTemplate(Enums::RTYPE a_primaryCurrencyType) const;  // may be none
+  static PayThroughTemplate* Find(Enums::RTYPE a_primaryCurrencyType) {
+    return Instance() ? Instance()->GetPayThroughTemplate(a_primaryCurrencyType) : nullptr;
+  }
+
+  Ref<PayThroughManifest> Manifest;
+};
+
+}  // namespace qorv

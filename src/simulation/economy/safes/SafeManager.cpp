@@ -1,0 +1,189 @@
+#include "simulation/economy/safes/SafeManager.h"
+
+#include <algorithm>
+
+#include "foundation/json/JsonMarks.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "simulation/economy/rewards/LootManager.h"
+#include "simulation/economy/rewards/RewardCycleManager.h"
+#include "simulation/economy/rules/RequirementList.h"
+#include "simulation/economy/safes/CrateData.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_ENUM(SafePrefabType) {
+  type.In<SafeTemplate>();
+  type.Name("PrefabType");
+  QORV_MEMBERS(SafePrefabType, NONE, IRON, STEEL, GIANT, BATTLE, BATTLE_BIG, LEGENDARY, QUEST, MISSION, GUILD, WOODEN,
+               WOODEN_TRAINING, BRONZE, SILVER, GOLD, DIAMOND, GOOTONIUM, METEOR_STARTER, METEOR_COMMON, METEOR_RARE,
+               METEOR_EPIC, METEOR_LEGENDARY, METEOR_BIG_STARTER, METEOR_BIG_COMMON, METEOR_BIG_RARE, METEOR_BIG_EPIC,
+               METEOR_BIG_LEGENDARY, METEOR_MILITARY, METEOR_ALIEN, METEOR_SCRAPPER, METEOR_TECH, METEOR_MUTANT,
+               METEOR_BIG_MILITARY, METEOR_BIG_ALIEN, METEOR_BIG_SCRAPPER, METEOR_BIG_TECH, METEOR_BIG_MUTANT);
+}
+QORV_DESCRIBE(SafeTemplate) {
+  type.Add("TemplateID", &Self::TemplateID);
+  type.Add("LootTableIDs", &Self::LootTableIDs);
+  type.Add("DebugName", &Self::DebugName);
+  type.Add("Level", &Self::Level);
+  type.Add("Rarity", &Self::Rarity);
+  type.Add("Faction", &Self::Faction);
+  type.Add("m_lootAmountPercentage", &Self::m_lootAmountPercentage);
+  type.Add("m_lootAmountID", &Self::m_lootAmountID);
+  type.Add("m_lootAmountCategory", &Self::m_lootAmountCategory);
+  type.Add("OpenSafePrefabType", &Self::OpenSafePrefabType);
+  type.Add("DisplayName", &Self::DisplayName);
+  type.Add("Description", &Self::Description);
+  type.Add("m_spriteTID", &Self::m_spriteTID);
+  type.Add("m_smallSpriteTID", &Self::m_smallSpriteTID);
+  type.Add("m_prefabID", &Self::m_prefabID);
+}
+QORV_DESCRIBE(SafeTemplate::LootEntry) {
+  type.In<SafeTemplate>();
+  type.Add("m_lootTableID", &Self::m_lootTableID);
+  type.Add("m_requirements", &Self::m_requirements);
+  type.Add("m_overrideAmount", &Self::m_overrideAmount);
+  type.Add("m_freeInDMOffer", &Self::m_freeInDMOffer);
+}
+QORV_DESCRIBE(CombatReward) {
+  type.In<SafeManager::CombatRewardsManifest>();
+  type.Add("m_Level", &Self::m_Level);
+  type.Add("m_starsReward", &Self::m_starsReward);
+}
+QORV_DESCRIBE(SafeManifestContainer) {
+  type.Add("m_templates", &Self::m_templates);
+}
+QORV_DESCRIBE(CombatRewardsManifestContainer) {
+  type.Add("CombatRewards", &Self::CombatRewards);
+}
+QORV_DESCRIBE(SafeManager) {
+  type.Implements<IETLGenerator>();
+}
+QORV_DESCRIBE(SafeManager::SafeManifest) {
+  type.In<SafeManager>();
+  type.Add("SafeTemplates", &Self::SafeTemplates);
+  type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
+}
+QORV_DESCRIBE(SafeManager::CombatRewardsManifest) {
+  type.In<SafeManager>();
+  type.Add("CombatRewards", &Self::CombatRewards);
+  type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
+}
+
+// --- Templates ---
+
+SafeTemplate::SafeTemplate() = default;
+SafeTemplate::~SafeTemplate() = default;
+SafeTemplate::LootEntry::LootEntry() : m_requirements(New<ServerShared::RequirementList>()) {}
+SafeTemplate::LootEntry::~LootEntry() = default;
+
+std::string SafeTemplate::DisplayNameKey() const {
+  return DisplayName ? DisplayName->SectionKey() : std::string();
+}
+
+static LootTableTemplate* TableOf(const Ref<SafeTemplate::LootEntry>& a_entry) {
+  return a_entry && LootManager::Instance() ? LootManager::Instance()->FindLoot(a_entry->m_lootTableID) : nullptr;
+}
+
+bool SafeTemplate::CanContainCrystals() const {
+  return std::ranges::any_of(LootTableIDs, [](const Ref<LootEntry>& a_entry) {
+    const LootTableTemplate* table = TableOf(a_entry);
+    return table && table->CanGiveCrystal();
+  });
+}
+
+std::vector<int32_t> SafeTemplate::GetPossibleCrystalSets() const {
+  std::vector<int32_t> sets;
+  for (const Ref<LootEntry>& entry : LootTableIDs) {
+    if (const LootTableTemplate* table = TableOf(entry)) table->PopulatePossibleCrystalSetIDs(sets);
+  }
+  return sets;
+}
+
+bool SafeTemplate::IsPvPSafe() const {
+  return (TemplateID >= 11 && TemplateID <= 14) || m_lootAmountCategory.starts_with("PvP") ||
+         m_lootAmountCategory.starts_with("DEFENSE");
+}
+
+// --- The manager ---
+
+bool SafeManager::SafeManifest::InitFromAsset(TemplateObject* a_asset) {
+  const auto* container = As<SafeManifestContainer>(a_asset);
+  if (!container) return false;
+  SafeTemplates = container->m_templates;
+  OnPostLoad();
+  return true;
+}
+void SafeManager::SafeManifest::OnPostLoad() {
+  SafeDictionary.emplace();
+  for (const auto& safe : SafeTemplates) SafeDictionary->emplace(safe->TemplateID, safe);
+}
+
+bool SafeManager::CombatRewardsManifest::InitFromAsset(TemplateObject* a_asset) {
+  const auto* container = As<CombatRewardsManifestContainer>(a_asset);
+  if (!container) return false;
+  CombatRewards = container->CombatRewards;
+  OnPostLoad();
+  return true;
+}
+void SafeManager::CombatRewardsManifest::OnPostLoad() {
+  CombatRewardDictionary.clear();
+  for (const auto& reward : CombatRewards) CombatRewardDictionary.emplace(reward->m_Level, reward);
+}
+
+static Ref<SafeManager> s_instance;
+
+SafeManager::SafeManager() {
+  s_instance = this;
+  InitializeManager();
+}
+SafeManager::~SafeManager() = default;
+
+SafeManager* SafeManager::Instance() {
+  return s_instance.Get();
+}
+
+void SafeManager::InitializeManager() {
+  Manifest = LoadManifestJSON<SafeManifest>(SAFE_MANIFEST_TID);
+  CombatRewardManifest = LoadManifestJSON<CombatRewardsManifest>(COMBAT_REWARDS_MANIFEST_TID);
+}
+
+SafeTemplate* SafeManager::GetSafeTemplate(int32_t a_safeID) const {
+  if (!Manifest) return nullptr;
+  if (!Manifest->SafeDictionary) Manifest->OnPostLoad();
+  const auto found = Manifest->SafeDictionary->find(a_safeID);
+  return found == Manifest->SafeDictionary->end() ? nullptr : found->second.Get();
+}
+
+SafeTemplate* SafeManager::GetSafeByName(std::string_view a_name) const {
+  if (!Manifest) return nullptr;
+  for (const auto& safe : Manifest->SafeTemplates) {
+    if (safe->DebugName == a_name) return safe.Get();
+  }
+  return nullptr;
+}
+
+std::vector<Ref<SafeData>> SafeManager::GetSafesAtBand(int32_t a_bandID) const {
+  std::vector<Ref<SafeData>> safes;
+  const RewardCycleManager* cycle = RewardCycleManager::Instance();
+  if (!cycle) return safes;
+  for (const int32_t id : cycle->GetBandAvailableSafes()) {
+    if (const SafeTemplate* safe = GetSafeTemplate(id)) safes.push_back(New<SafeData>(*safe, a_bandID));
+  }
+  return safes;
+}
+
+int32_t SafeManager::GetCombatReward(int32_t a_playerLevel, int32_t a_stars) const {
+  if (a_stars < 0 || a_stars > 3 || !CombatRewardManifest) return 0;
+  const auto found = CombatRewardManifest->CombatRewardDictionary.find(a_playerLevel);
+  if (found == CombatRewardManifest->CombatRewardDictionary.end()) return 0;
+  const std::vector<int32_t>& rewards = found->second->m_starsReward;
+  return static_cast<size_t>(a_stars) < rewards.size() ? rewards[static_cast<size_t>(a_stars)] : 0;
+}
+
+std::vector<Ref<Object>> SafeManager::GetETLObjects() {
+  if (!Manifest) return {};
+  return {Manifest->SafeTemplates.begin(), Manifest->SafeTemplates.end()};
+}
+
+}  // namespace qorv

@@ -10,6 +10,9 @@ namespace qorv {
 
 class BuildingInstance;
 class CitizenInstance;
+class Currency;
+class Decimal;
+class PurchaseInfo;
 
 // A unit is fit again before its time.
 struct IrradiationRemoval {
@@ -56,6 +59,9 @@ class AnalyticsPort {
   virtual void ArtifactInventoryFull(int32_t /*a_capacity*/) {}
   virtual void ArtifactSlot(int32_t /*a_ownerTemplateID*/, int32_t /*a_newID*/, int32_t /*a_oldID*/) {}
   virtual void ArtifactUpgrade(int32_t /*a_id*/, int32_t /*a_balance*/, bool /*a_success*/, int32_t /*a_level*/) {}
+
+  virtual void CurrencyChanged(Currency& /*a_currency*/, const Decimal& /*a_change*/, const PurchaseInfo& /*a_info*/,
+                               int32_t /*a_gameLevel*/) {}
 
   virtual void SafeOpen(int32_t /*a_templateID*/, int32_t /*a_secondsSkipped*/, int32_t /*a_secondsWaited*/) {}
   virtual void RareSafeAwarded() {}  // a moment to ask for a rating

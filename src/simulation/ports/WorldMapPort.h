@@ -1,6 +1,8 @@
 // What the map's screens say to the simulation.
 #pragma once
 
+#include <cstdint>
+
 namespace qorv {
 
 class WorldMapPort {
@@ -9,6 +11,8 @@ class WorldMapPort {
   virtual bool IsOpen() const { return false; }
   // While it lasts every region and point counts as unlocked.
   virtual bool ShouldIgnoreUnlockRequirements() const { return false; }
+
+  virtual void HandlePOICompletion(int32_t /*a_stars*/, int64_t /*a_bestTime*/, int32_t /*a_poiID*/, bool /*a_victory*/) {}
 
   static WorldMapPort& Get();
   static void Install(WorldMapPort* a_port);  // none: the absent one

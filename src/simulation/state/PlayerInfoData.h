@@ -27,7 +27,7 @@ class PurchaseInfo;
 class PurchaseStorageData;
 class PvPData;
 class QSJsonReader;
-class QorvCurrencyInstance;
+class CurrencyInstance;
 class ResourceCollection;
 class TownArmyList;
 namespace ServerShared {
@@ -71,7 +71,7 @@ class PlayerInfoData : public Object {
   // rest with the secondary amount of the other one.
   void HandlePayThrough(const PayThroughTemplate* a_template, int32_t a_primaryAmount, int32_t a_secondaryAmount,
                         int32_t a_fullCost, PurchaseInfo* a_info);
-  static QorvCurrencyInstance* GetInstanceForResourceType(RTYPE a_type);  // none for other types
+  static CurrencyInstance* GetInstanceForResourceType(RTYPE a_type);  // none for other types
 
   // --- For customer service ---
   void InitInventory(int32_t a_gold, int32_t a_tp, int32_t a_dust);

@@ -14,7 +14,6 @@ class GameInstance;
 class LogSubSystem;
 class MapPOITemplate;
 class PlayerData;
-class QorvEventRequestManager;
 class QuestTemplate;
 class TownArmyList;
 class TownInstance;
@@ -74,7 +73,7 @@ class PlayerInstance : public Object {
  private:
   void CheckQuests();
 
-  Ref<QorvEventRequestManager> m_eventRequestManager;
+  bool m_syncsEvents = false;
   bool m_completedTutorialOnLogin = false;
 };
 

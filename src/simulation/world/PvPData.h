@@ -100,7 +100,7 @@ class PvPData : public Object {
   int32_t NumCratesToOpen() const { return static_cast<int32_t>(m_pendingRewards.size()); }
   static int32_t MaxNumCrates();
   bool HasMaxNumCrates() const { return NumCratesToOpen() == MaxNumCrates(); }
-  SyncedTimer* NextReportTimer() const { return m_timer.Get(); }
+  SyncedTimer* NextReportTimer() const;
   bool IsComplete() const;
   SurvivalRewardData* GetRewardData(int32_t a_index) const;  // none outside of the list
   CrateData* GetCrateAt(int32_t a_index) const;
@@ -115,7 +115,7 @@ class PvPData : public Object {
   void ResetTimer();
   void StartDefenseRewardTimer();
   void CSR_SetDefenseRewardTimer(int32_t a_minutes);
-  void CSR_SetDefenseRewardTimer(Ref<SyncedTimer> a_timer) { SetTimer(std::move(a_timer)); }
+  void CSR_SetDefenseRewardTimer(Ref<SyncedTimer> a_timer);
 
   std::string ToString() const override;
 
@@ -132,7 +132,6 @@ class PvPData : public Object {
 
  private:
   void ReadProperty(QSJsonReader& a_reader, const std::string& a_name);
-  void SetTimer(Ref<SyncedTimer> a_timer);
   void StartTimer(const DateTime& a_start, int32_t a_minutes);
 
   int32_t m_currentBandID = 0;

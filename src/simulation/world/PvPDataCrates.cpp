@@ -23,6 +23,10 @@ int32_t PvPData::MaxNumCrates() {
   return rewards && rewards->Manifest ? rewards->Manifest->MaxRewards : 0;
 }
 
+SyncedTimer* PvPData::NextReportTimer() const {
+  return m_timer.Get();
+}
+
 bool PvPData::IsComplete() const {
   return m_timer && m_timer->IsComplete();
 }
@@ -49,13 +53,13 @@ Enums::SURVIVALREWARDBAND PvPData::GetCrateRewardBand(const SurvivalRewardData* 
 
 SurvivalRewardData* PvPData::AddCrate(Ref<CrateData> a_crate, const TownData& a_townData) {
   if (!a_crate || HasMaxNumCrates()) return nullptr;
-  const DateTime due = m_timer ? m_timer->GetEndTime() : TimeUtility::Server();
+  const DateTime due = m_timer ? m_timer->EndTime() : TimeUtility::Server();
   const auto reward = New<SurvivalRewardData>();
   reward->m_crateData = std::move(a_crate);
   reward->m_timeAwarded = QorvTime(due);
   reward->m_attackedCount = Shared->TotalDefensesSinceLastCrate;
   reward->m_defenseSuccessCount = Shared->DefenseSuccessSinceLastCrate;
-  for (const Ref<BuildingData>& building : a_townData.Grid->DefenseBuildings) {
+  for (const auto& building : a_townData.Grid->DefenseBuildings) {
     const int32_t id = building->m_templateId;
     if (std::ranges::count(reward->m_towersUsed, id) == 0) reward->m_towersUsed.push_back(id);
   }
@@ -98,7 +102,7 @@ void PvPData::RemoveOldRewards(const std::vector<int32_t>& a_collectedRewards) {
 
 void PvPData::ResetTimer() {
   if ((m_timer && !m_timer->IsComplete()) || NumCratesToOpen() >= MaxNumCrates()) return;
-  StartTimer(m_timer ? m_timer->GetEndTime() : TimeUtility::Server(), MinutesBetweenCrates());
+  StartTimer(m_timer ? m_timer->EndTime() : TimeUtility::Server(), MinutesBetweenCrates());
 }
 
 void PvPData::StartDefenseRewardTimer() {
@@ -113,7 +117,7 @@ void PvPData::StartTimer(const DateTime& a_start, int32_t a_minutes) {
   m_timer = New<SyncedTimer>(a_start, TimeSpan::FromMinutes(a_minutes));
 }
 
-void PvPData::SetTimer(Ref<SyncedTimer> a_timer) {
+void PvPData::CSR_SetDefenseRewardTimer(Ref<SyncedTimer> a_timer) {
   m_timer = std::move(a_timer);
 }
 

@@ -5,6 +5,7 @@
 #include "foundation/json/JsonMarks.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
 #include "serialization/json/QSJsonReader.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalAttributeManager.h"

@@ -176,7 +176,7 @@ std::string CitizenTokenReward::ToString() const {
 
 DefenseTowerTokenReward::DefenseTowerTokenReward(int32_t a_towerDataTemplateID, int32_t a_amount)
     : UnitTokenReward(a_amount), TowerDataTemplateId(a_towerDataTemplateID) {
-  if (const auto tower = FindTower(a_towerDataTemplateID)) m_rarity = tower->Rarity;
+  if (const auto tower = FindTower(a_towerDataTemplateID)) m_rarity = tower->m_rarity;
 }
 bool DefenseTowerTokenReward::CanCombineWith(const LootTableReward& a_reward) const {
   const auto* other = dynamic_cast<const DefenseTowerTokenReward*>(&a_reward);
@@ -187,7 +187,7 @@ bool DefenseTowerTokenReward::GrantTokens(ServerShared::EventParticipant& a_part
 }
 std::string DefenseTowerTokenReward::ToString() const {
   const auto tower = FindTower(TowerDataTemplateId);
-  return tower ? TokenText(Amount, tower->DisplayName(), tower->Rarity) : "";
+  return tower ? TokenText(Amount, tower->DisplayName.Get(), tower->m_rarity) : "";
 }
 
 bool CitizenTokenRandomReward::CanCombineWith(const LootTableReward& a_reward) const {

@@ -6,6 +6,7 @@
 #include <fmt/format.h>
 
 #include "foundation/time/Clock.h"
+#include "foundation/time/DateTime.h"
 #include "foundation/types/Describe.h"
 #include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/rewards/LootManager.h"

@@ -136,11 +136,11 @@ Ref<LootTableReward> ResAddDefenseRewardTokens::MakeReward(LootTableEventData& a
 }
 RARITY ResAddDefenseRewardTokens::GetTokenRarity() const {
   const auto tower = FindTower(TowerDataTemplateID);
-  return tower ? tower->Rarity : RARITY::COMMON;
+  return tower ? tower->m_rarity : RARITY::COMMON;
 }
 std::string ResAddDefenseRewardTokens::ToString() const {
   const auto tower = FindTower(TowerDataTemplateID);
-  return tower ? fmt::format("Tower - {} Tokens", tower->DisplayName() ? tower->DisplayName()->Text() : "") : "";
+  return tower ? fmt::format("Tower - {} Tokens", tower->DisplayName ? tower->DisplayName->Text() : "") : "";
 }
 
 Ref<LootTableReward> ResAddRandomRewardTokens::MakeReward(LootTableEventData& a_roll, const int32_t*) const {

@@ -188,7 +188,7 @@ bool SafeData::IsUnlocked(float a_threshold) const {
   return IsUnlocked(TimeUtility::Server() + TimeSpan::FromSeconds(static_cast<double>(a_threshold)));
 }
 bool SafeData::IsUnlocked(const DateTime& a_when) const {
-  return UnlockTimer && UnlockTimer->GetEndTime() <= a_when;
+  return UnlockTimer && UnlockTimer->EndTime() <= a_when;
 }
 
 void SafeData::BeginUnlock(const DateTime& a_startTime) {

@@ -1,0 +1,47 @@
+// A currency as the game uses it, in whole numbers. It works once the exchange has started.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "simulation/economy/currency/Currency.h"
+#include "simulation/economy/currency/PurchaseInfo.h"
+
+namespace qorv {
+
+class CurrencyInstance : public Object {
+  QORV_TYPE(CurrencyInstance, Object)
+ public:
+  CurrencyInstance(std::string a_currencyName, std::string a_currencyID);  // throws for an empty one
+
+  bool IsActive() const { return m_isActive; }
+  Currency* ExchangeCurrency() const { return m_exchangeCurrency.Get(); }  // none when the content does not define it
+  const std::string& CurrencyID() const { return m_currencyID; }
+  const std::string& Name() const { return m_name; }
+  uint32_t TemplateID() const { return m_templateID; }
+  int32_t Balance() const { return m_exchangeCurrency ? m_exchangeCurrency->Balance().ToInt32() : 0; }
+
+  void AttachToExchange();
+  void InitializeCurrency(int32_t a_balance, bool a_settingDefault);
+  void Add(int32_t a_amount, int32_t a_templateID, const std::string& a_reason, const std::string& a_transType,
+           LedgerReason a_ledgerReason, Ref<LedgerItemType> a_itemType, const std::string& a_transRefNum);
+  void Remove(int32_t a_amount, int32_t a_templateID, const std::string& a_reason, int32_t a_nBuyQuantity,
+              const std::string& a_transType, LedgerReason a_ledgerReason, Ref<LedgerItemType> a_itemType,
+              const std::string& a_transRefNum);
+  std::string ToString() const override;
+
+  std::function<void(CurrencyInstance&, int32_t a_newTotal, int32_t a_delta, const std::string& a_reason)> OnChanged;
+
+ private:
+  void AdjustBalance(int32_t a_delta, int32_t a_templateID, const std::string& a_reason, int32_t a_quantity,
+                     const std::string& a_transType, LedgerReason a_ledgerReason, Ref<LedgerItemType> a_itemType,
+                     const std::string& a_transRefNum);
+
+  std::string m_name;
+  std::string m_currencyID;
+  uint32_t m_templateID;
+  bool m_isActive = false;
+  Ref<Currency> m_exchangeCurrency;
+};
+
+}  // namespace qorv

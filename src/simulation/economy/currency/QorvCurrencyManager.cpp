@@ -1,0 +1,169 @@
+#include "simulation/economy/currency/QorvCurrencyManager.h"
+
+#include <algorithm>
+
+#include "foundation/ids/HashAlgorithms.h"
+#include "foundation/logging/Log.h"
+#include "foundation/types/Describe.h"
+#include "simulation/economy/currency/LedgerPort.h"
+#include "simulation/ports/AnalyticsPort.h"
+#include "simulation/ports/ClientPort.h"
+#include "simulation/state/BuildingManager.h"
+#include "simulation/state/CitizenData.h"
+#include "simulation/state/DefenseTowerUnitData.h"
+#include "simulation/state/GameInstance.h"
+#include "simulation/state/PlayerData.h"
+#include "simulation/state/PlayerInfoData.h"
+#include "simulation/state/TownData.h"
+#include "simulation/state/TownInstance.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(QorvCurrencyManager) {}
+
+LogSubSystem& QorvCurrencyManager::SubSys = LogSubSystem::Create("Currency", LogLevel::All);
+
+Enums::RTYPE QorvCurrencyConverter::GetResourceTypeForCurrencyName(std::string_view a_currencyName) {
+  if (a_currencyName == GOLD_BASIC_CURRENCY) return Enums::RTYPE::GOLD;
+  if (a_currencyName == TP_PREMIUM_CURRENCY) return Enums::RTYPE::TP;
+  if (a_currencyName == DUST_BASIC_CURRENCY) return Enums::RTYPE::DUST;
+  return Enums::RTYPE::NONE;
+}
+
+static Ref<QorvCurrencyManager> s_instance;
+
+static void BookTokens(const std::string& a_id, int32_t a_delta, const PurchaseInfo& a_info) {
+  if (s_instance) s_instance->LedgerResourceTokenChange(a_id, a_delta, a_info);
+}
+
+QorvCurrencyManager::QorvCurrencyManager()
+    : m_gold(New<CurrencyInstance>("GOLD", QorvCurrencyConverter::GOLD_BASIC_CURRENCY)),
+      m_tp(New<CurrencyInstance>("TP", QorvCurrencyConverter::TP_PREMIUM_CURRENCY)),
+      m_dust(New<CurrencyInstance>("DUST", QorvCurrencyConverter::DUST_BASIC_CURRENCY)) {
+  s_instance = this;
+  InstallTokenLedger(&BookTokens);
+  const auto add = [this](const auto& a_kinds, bool a_isTower) {
+    for (const auto& [id, kind] : a_kinds) {
+      int32_t templateID;
+      if constexpr (requires { kind->UnitTemplateID; }) {
+        templateID = kind->UnitTemplateID;
+      } else {
+        templateID = kind->TemplateID;
+      }
+      m_tokens.push_back({id, templateID, a_isTower, New<CurrencyInstance>(kind->GetResourceName(), id)});
+    }
+  };
+  const BuildingManager* buildings = BuildingManager::Instance();
+  if (buildings && buildings->ResourceIDMap()) add(*buildings->ResourceIDMap(), true);
+  const UnitManager* units = UnitManager::Instance();
+  if (units && units->Manifest) add(units->Manifest->ResourceIDMap, false);
+}
+QorvCurrencyManager::~QorvCurrencyManager() = default;
+
+QorvCurrencyManager* QorvCurrencyManager::Instance() {
+  return s_instance.Get();
+}
+
+static GameInstance* CurrentGame() {
+  return ClientPort::Installed() ? ClientPort::Installed()->Game() : nullptr;
+}
+
+bool QorvCurrencyManager::CanAdjustBalance() {
+  return CurrentGame() != nullptr;
+}
+
+int32_t QorvCurrencyManager::CurrentGameLevel() {
+  const GameInstance* game = CurrentGame();
+  return game && game->PlayerTown ? game->PlayerTown->TownLevel() : 0;
+}
+
+CurrencyInstance* QorvCurrencyManager::GetCurrencyForResource(Enums::RTYPE a_resourceType) const {
+  switch (a_resourceType) {
+    case Enums::RTYPE::GOLD:
+      return m_gold.Get();
+    case Enums::RTYPE::TP:
+      return m_tp.Get();
+    case Enums::RTYPE::DUST:
+      return m_dust.Get();
+    default:
+      return nullptr;
+  }
+}
+
+CurrencyInstance* QorvCurrencyManager::GetTokenCurrency(const std::string& a_tokenResourceID) const {
+  const auto found = std::ranges::find(m_tokens, a_tokenResourceID, &TokenCurrency::id);
+  return found == m_tokens.end() ? nullptr : found->currency.Get();
+}
+
+void QorvCurrencyManager::StartExchange() {
+  if (Exchange::IsInitialized()) return;
+  Exchange::Start();
+  AttachCurrencyToExchange();
+}
+
+void QorvCurrencyManager::AttachCurrencyToExchange() {
+  for (const Ref<CurrencyInstance>& currency : {m_gold, m_tp, m_dust}) currency->AttachToExchange();
+  for (const TokenCurrency& token : m_tokens) token.currency->AttachToExchange();
+  Currency::CurrencyLog.Remove(this, &QorvCurrencyManager::HandleChange);
+  Currency::CurrencyLog.Add(this, &QorvCurrencyManager::HandleChange);
+}
+
+// One listener for all of them, since there are hundreds.
+void QorvCurrencyManager::HandleChange(Currency& a_currency, const Decimal& a_change, const PurchaseInfo& a_info) {
+  if (a_change == Decimal() || !CanAdjustBalance()) return;
+  CurrencyInstance* changed = GetTokenCurrency(a_currency.ID());
+  for (const Ref<CurrencyInstance>& currency : {m_gold, m_tp, m_dust}) {
+    if (currency->CurrencyID() == a_currency.ID()) changed = currency.Get();
+  }
+  if (!changed) return;
+  if (changed->OnChanged) {
+    changed->OnChanged(*changed, changed->Balance(), a_change.ToInt32(), Value(a_info.reason).ToText());
+  }
+  AnalyticsPort::Installed().CurrencyChanged(a_currency, a_change, a_info, CurrentGameLevel());
+}
+
+void QorvCurrencyManager::InitializeCurrencies(const PlayerData& a_playerData) {
+  const bool isNew = a_playerData.IsNew;
+  const auto balance = [&](Enums::RTYPE a_type) { return a_playerData.Info->GetResourceBalance(a_type); };
+  m_gold->InitializeCurrency(balance(Enums::RTYPE::GOLD), isNew);
+  m_tp->InitializeCurrency(balance(Enums::RTYPE::TP), isNew);
+  m_dust->InitializeCurrency(balance(Enums::RTYPE::DUST), isNew);
+  for (const TokenCurrency& token : m_tokens) {
+    int32_t tokens = 0;
+    if (const TownData* town = a_playerData.Town.Get()) {
+      const DefenseTowerUnitData* tower = token.isTower ? town->GetTowerDataByID(token.templateID) : nullptr;
+      const CitizenData* citizen = token.isTower ? nullptr : town->GetCitizenDataByID(token.templateID);
+      tokens = tower ? tower->UpgradeTokens : citizen ? citizen->RewardTokens() : 0;
+    }
+    token.currency->InitializeCurrency(tokens, isNew);
+  }
+}
+
+void QorvCurrencyManager::LedgerResourceTokenChange(const std::string& a_tokenResourceID, int32_t a_delta,
+                                                    const PurchaseInfo& a_info) {
+  CurrencyInstance* token = GetTokenCurrency(a_tokenResourceID);
+  Currency* currency = token ? token->ExchangeCurrency() : nullptr;
+  if (!currency) return;
+  if (a_delta < 0) {
+    currency->Subtract(a_delta, &a_info);
+  } else {
+    currency->Add(a_delta, &a_info);
+  }
+}
+
+uint32_t QorvCurrencyManager::StoreTemplateID(const std::string& a_sku) {
+  return static_cast<uint32_t>(HashAlgorithms::DJBHash(a_sku));
+}
+
+Ref<LedgerItemType> QorvCurrencyManager::GetItemTypeForResoruceID(const std::string& a_tokenResourceID) {
+  return Named(a_tokenResourceID.c_str());
+}
+
+Ref<LedgerItemType> QorvCurrencyManager::GetItemTypeForResoruce(const ITokenResourceObject& a_tokenObject) {
+  return GetItemTypeForResoruceID(a_tokenObject.GetResourceName());
+}
+
+}  // namespace qorv

@@ -1,0 +1,95 @@
+// The game's currencies: gold, TP, dust, and the tokens of each citizen and tower. Whoever changes a balance of the
+// player books the change here.
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "foundation/types/Enums.h"
+#include "simulation/economy/currency/CurrencyInstance.h"
+#include "simulation/economy/currency/TransactionID.h"
+
+namespace qorv {
+
+class ITokenResourceObject;
+class LogSubSystem;
+class PlayerData;
+
+struct QorvCurrencyConverter {
+  static constexpr const char* GOLD_BASIC_CURRENCY = "QV-QS-BASIC-1";
+  static constexpr const char* TP_PREMIUM_CURRENCY = "QV-QS-PREMIUM-1";
+  static constexpr const char* DUST_BASIC_CURRENCY = "QV-QS-BASIC-2";
+  static Enums::RTYPE GetResourceTypeForCurrencyName(std::string_view a_currencyName);  // NONE for others
+};
+
+class QorvCurrencyManager : public Object {
+  QORV_TYPE(QorvCurrencyManager, Object)
+ public:
+  static LogSubSystem& SubSys;
+
+  QorvCurrencyManager();
+  ~QorvCurrencyManager() override;
+  static QorvCurrencyManager* Instance();
+
+  static bool CanAdjustBalance();  // once the game runs
+  static int32_t CurrentGameLevel();
+
+  CurrencyInstance& GOLD() const { return *m_gold; }
+  CurrencyInstance& TP() const { return *m_tp; }
+  CurrencyInstance& DUST() const { return *m_dust; }
+  CurrencyInstance* GetCurrencyForResource(Enums::RTYPE a_resourceType) const;  // may be none
+  CurrencyInstance* GetTokenCurrency(const std::string& a_tokenResourceID) const;
+
+  void StartExchange();  // and attaches all currencies
+  void AttachCurrencyToExchange();
+  void InitializeCurrencies(const PlayerData& a_playerData);
+  void LedgerResourceTokenChange(const std::string& a_tokenResourceID, int32_t a_delta, const PurchaseInfo& a_info);
+
+  static std::string GenerateTransactionID() { return qorv::GenerateTransactionID(); }
+  static uint32_t StoreTemplateID(const std::string& a_sku);  // of what the shop sells
+
+  // --- What transactions are about ---
+  static Ref<LedgerItemType> GetItemTypeForResoruceID(const std::string& a_tokenResourceID);
+  static Ref<LedgerItemType> GetItemTypeForResoruce(const ITokenResourceObject& a_tokenObject);
+  static Ref<LedgerItemType> GoldItemType() {
+    return GetItemTypeForResoruceID(QorvCurrencyConverter::GOLD_BASIC_CURRENCY);
+  }
+  static Ref<LedgerItemType> TPItemType() { return GetItemTypeForResoruceID(QorvCurrencyConverter::TP_PREMIUM_CURRENCY); }
+  static Ref<LedgerItemType> DustItemType() {
+    return GetItemTypeForResoruceID(QorvCurrencyConverter::DUST_BASIC_CURRENCY);
+  }
+  static Ref<LedgerItemType> CrystalUnequipType() { return Named("CrystalUnequip"); }
+  static Ref<LedgerItemType> CrystalLevelType() { return Named("CrystalLevelChance"); }
+  static Ref<LedgerItemType> SafeUnlockType() { return Named("SafeUnlock"); }
+  static Ref<LedgerItemType> CreateGuildType() { return Named("CreateGuild"); }
+  static Ref<LedgerItemType> ClearSingleExhaustionType() { return Named("ClearSingleExhaustion"); }
+  static Ref<LedgerItemType> ClearAllExhaustionType() { return Named("ClearAllExhaustion"); }
+  static Ref<LedgerItemType> ChangeGuildMasterType() { return Named("ChangeGuildMaster"); }
+  static Ref<LedgerItemType> ChangeGuilBannerType() { return Named("ChangeGuildBanner"); }
+  static Ref<LedgerItemType> CrystalCapacityIncreaseType() { return Named("CrystalInventoryIncrease"); }
+  static Ref<LedgerItemType> TokenLevelType() { return Named("TokenLevel"); }
+  static Ref<LedgerItemType> PeriodicPOIReroll() { return Named("DailyPOIReroll"); }
+  static Ref<LedgerItemType> TokenDonateType() { return Named("TokenDonate"); }
+  static Ref<LedgerItemType> ExternalMessageRewardType() { return Named("ExternalMessageReward"); }
+  static Ref<LedgerItemType> EventBoosterType() { return Named("EventBooster"); }
+  static Ref<LedgerItemType> DustStoreCrystalSlotType() { return Named("DustStoreCrystalSlot"); }
+  static Ref<LedgerItemType> DustStoreMeteorSlotType() { return Named("DustStoreMeteorSlot"); }
+
+ private:
+  struct TokenCurrency {
+    std::string id;
+    int32_t templateID;
+    bool isTower;
+    Ref<CurrencyInstance> currency;
+  };
+  static Ref<LedgerItemType> Named(const char* a_name) { return Ref<LedgerItemType>(LedgerItemType::GetItemType(a_name)); }
+  void HandleChange(Currency& a_currency, const Decimal& a_change, const PurchaseInfo& a_info);
+
+  Ref<CurrencyInstance> m_gold;
+  Ref<CurrencyInstance> m_tp;
+  Ref<CurrencyInstance> m_dust;
+  std::vector<TokenCurrency> m_tokens;  // towers, then citizens
+};
+
+}  // namespace qorv

@@ -1,0 +1,61 @@
+// The dust store's offers of the day, as the server chose them for the player.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "foundation/Ref.h"
+#include "foundation/json/QorvTime.h"
+#include "foundation/types/Enums.h"
+
+namespace qorv {
+
+class DustStorePriceTableTemplate;
+class QSJsonReader;
+class SafeTemplate;
+
+class DustStoreMeteorSlotData : public Object {
+  QORV_TYPE(DustStoreMeteorSlotData, Object)
+ public:
+  DustStoreMeteorSlotData() = default;
+  explicit DustStoreMeteorSlotData(QSJsonReader& a_reader);
+  int32_t m_selectedOptionIndex = -1;  // of the slot's options; -1: no offer
+  int32_t m_purchaseCount = 0;
+};
+
+class DustStoreCrystalSlotData : public Object {
+  QORV_TYPE(DustStoreCrystalSlotData, Object)
+ public:
+  DustStoreCrystalSlotData() = default;
+  explicit DustStoreCrystalSlotData(QSJsonReader& a_reader);
+  int32_t m_selectedOptionIndex = -1;
+  int32_t m_purchaseCount = 0;
+  int32_t m_cost = -1;
+  int32_t m_crystalSlotID = -1;  // from 0 on
+  // What the player may see of the crystal.
+  std::optional<Enums::RARITY> m_rarityData;
+  std::optional<Enums::FACTION> m_factionData;
+  std::optional<int32_t> m_setIDData;
+  std::optional<std::string> m_primaryModNameData;
+};
+
+class DustStoreData : public Object {
+  QORV_TYPE(DustStoreData, Object)
+ public:
+  DustStoreData() = default;
+  explicit DustStoreData(QSJsonReader& a_reader);
+
+  bool IsExpired(const QorvTime& a_currentTime) const { return !m_dailyResetTime || *m_dailyResetTime < a_currentTime; }
+  bool IsExpired(const DateTime& a_currentTime) const { return IsExpired(QorvTime(a_currentTime)); }
+  DustStoreMeteorSlotData* GetMeteorSlotData(int32_t a_index) const;  // none outside of the list
+  DustStoreCrystalSlotData* GetCrystalSlotData(int32_t a_index) const;
+
+  std::optional<QorvTime> m_dailyResetTime;
+  int32_t m_categoryTemplateLevel = 0;  // the town level from which the offers were drawn
+  std::vector<Ref<DustStoreMeteorSlotData>> m_meteorSlotData;
+  std::vector<Ref<DustStoreCrystalSlotData>> m_crystalSlotData;
+};
+
+}  // namespace qorv

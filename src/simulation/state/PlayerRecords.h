@@ -1,0 +1,79 @@
+// Records of the player's data that belong to features around the simulation: the guild, the shop, offers and
+// analytics. The simulation keeps them for these.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "foundation/Ref.h"
+#include "foundation/json/QorvTime.h"
+
+namespace qorv {
+
+class QSJsonReader;
+
+class AnalyticsData : public Object {
+  QORV_TYPE(AnalyticsData, Object)
+ public:
+  AnalyticsData() = default;
+  explicit AnalyticsData(QSJsonReader& a_reader);
+};
+
+class PlayerGuildData : public Object {
+  QORV_TYPE(PlayerGuildData, Object)
+ public:
+  PlayerGuildData() = default;
+  explicit PlayerGuildData(QSJsonReader& a_reader);
+};
+
+// The weekly safe of the guild.
+class PlayerGuildSafe : public Object {
+  QORV_TYPE(PlayerGuildSafe, Object)
+};
+
+// Tokens that the player gave to others of the guild.
+class PlayerTokenGiftingData : public Object {
+  QORV_TYPE(PlayerTokenGiftingData, Object)
+ public:
+  PlayerTokenGiftingData() = default;
+  explicit PlayerTokenGiftingData(QSJsonReader& a_reader);
+
+  int32_t m_totalTokensGifted = 0;
+  int32_t m_totalTokensGiftedToday = 0;
+  std::optional<QorvTime> m_nextTokenGiftingResetTime = QorvTime();
+  std::optional<QorvTime> m_nextTotalTokensGiftedResetTime = QorvTime();
+  std::string m_currentTokenRequest;
+};
+
+// What was bought and waits for the mailbox.
+class PurchaseStorageData : public Object {
+  QORV_TYPE(PurchaseStorageData, Object)
+ public:
+  PurchaseStorageData() = default;
+  explicit PurchaseStorageData(QSJsonReader& a_reader);
+};
+
+class OfferPurchaseRecord : public Object {
+  QORV_TYPE(OfferPurchaseRecord, Object)
+ public:
+  OfferPurchaseRecord() = default;
+  OfferPurchaseRecord(std::string a_sku, std::string a_expireTime) : m_sku(std::move(a_sku)), m_expireTime(std::move(a_expireTime)) {}
+  explicit OfferPurchaseRecord(QSJsonReader& a_reader);
+  std::string m_sku;
+  std::string m_expireTime;
+};
+
+class OfferPurchaseData : public Object {
+  QORV_TYPE(OfferPurchaseData, Object)
+ public:
+  OfferPurchaseData() = default;
+  explicit OfferPurchaseData(QSJsonReader& a_reader);
+  void RegisterPurchase(std::string a_sku, std::string a_expireTime) {
+    m_purchaseRecord.push_back(New<OfferPurchaseRecord>(std::move(a_sku), std::move(a_expireTime)));
+  }
+  std::vector<Ref<OfferPurchaseRecord>> m_purchaseRecord;
+};
+
+}  // namespace qorv

@@ -1,0 +1,81 @@
+#include "simulation/world/MapPOITemplate.h"
+
+#include <algorithm>
+
+#include "foundation/types/Describe.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/economy/safes/SafeTemplate.h"
+#include "simulation/state/PlayerInstance.h"
+#include "simulation/world/WorldMapManager.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_ENUM(MapPOITemplate::HasPeriodicRewardType) {
+  using enum MapPOITemplate::HasPeriodicRewardType;
+  type.In<MapPOITemplate>();
+  type.Members("None, HasPeriodicReward, NotHasPeriodicReward", {None, HasPeriodicReward, NotHasPeriodicReward});
+}
+QORV_DESCRIBE(MapPOITemplate) {
+  type.Namespace("QorvSim.Common");
+  type.Add("m_templateID", &Self::m_templateID);
+  type.Add("m_poiLocation", &Self::m_poiLocation);
+  type.Add("m_lootRewardsStars0", &Self::m_lootRewardsStars0);
+  type.Add("m_lootRewardsStars1", &Self::m_lootRewardsStars1);
+  type.Add("m_lootRewardsStars2", &Self::m_lootRewardsStars2);
+  type.Add("m_lootRewardsStars3", &Self::m_lootRewardsStars3);
+  type.Add("m_exhaustionTemplateID", &Self::m_exhaustionTemplateID);
+  type.Add("m_periodicPOIControllerGroupID", &Self::m_periodicPOIControllerGroupID);
+  type.Add("m_regionID", &Self::m_regionID);
+  type.Add("m_poiNode", &Self::m_poiNode);
+  type.Add("m_isMainline", &Self::m_isMainline);
+  type.Add("m_unlockPlayerLevel", &Self::m_unlockPlayerLevel);
+  type.Add("m_unlockPOIComplete", &Self::m_unlockPOIComplete);
+  type.Add("m_hasPeriodicRewardType", &Self::m_hasPeriodicRewardType);
+  type.Add("m_unlockDelayAfterRegionInHours", &Self::m_unlockDelayAfterRegionInHours);
+  type.Add("m_debugName", &Self::m_debugName);
+  type.Add("m_markerPrefabTID", &Self::m_markerPrefabTID);
+  type.Add("m_worldMapMeteorTID", &Self::m_worldMapMeteorTID);
+  type.Add("m_isFarmable", &Self::m_isFarmable);
+}
+
+void MapPOITemplate::OnPostLoad() {
+  m_lootRewardIds = {m_lootRewardsStars0, m_lootRewardsStars1, m_lootRewardsStars2, m_lootRewardsStars3};
+}
+
+void MapPOITemplate::ForEachReward(const std::function<void(int32_t)>& a_action) const {
+  if (!a_action) return;
+  for (const RewardIds& ids : m_lootRewardIds) std::ranges::for_each(ids, a_action);
+}
+
+const MapPOITemplate::RewardIds* MapPOITemplate::GetLootRewardsForStarlevel(int32_t a_stars) const {
+  return a_stars < 0 || a_stars >= NUM_REWARD_SLOTS ? nullptr : &m_lootRewardIds[a_stars];
+}
+
+bool MapPOITemplate::HasRewardsAtStarLevel(int32_t a_stars) const {
+  const RewardIds* ids = GetLootRewardsForStarlevel(a_stars);
+  return ids && std::ranges::any_of(*ids, [](int32_t a_id) { return a_id > 0; });
+}
+
+SafeTemplate* MapPOITemplate::GetHighestReward(int32_t a_starIndex) const {
+  SafeTemplate* best = nullptr;
+  for (int32_t stars = std::max(a_starIndex, 0); stars < NUM_REWARD_SLOTS; ++stars) {
+    for (const int32_t id : m_lootRewardIds[stars]) {
+      SafeTemplate* safe = id < 1 ? nullptr : SafeManager::Instance()->GetSafeTemplate(id);
+      if (!safe || safe->OpenSafePrefabType == SafeTemplate::PrefabType::NONE) continue;
+      if (!best || safe->Rarity >= best->Rarity) best = safe;
+    }
+  }
+  return best;
+}
+
+bool MapPOITemplate::IsPeriodicPOI() const {
+  return WorldMapManager::Instance()->IsPeriodicPOIControllerGroupIDValid(m_periodicPOIControllerGroupID);
+}
+
+bool MapPOITemplate::CheckPeriodicPOIState(const PlayerInstance& a_player) const {
+  if (m_hasPeriodicRewardType == HasPeriodicRewardType::None) return true;
+  return a_player.IsActivePeriodicPOI(m_templateID) ==
+         (m_hasPeriodicRewardType == HasPeriodicRewardType::HasPeriodicReward);
+}
+
+}  // namespace qorv

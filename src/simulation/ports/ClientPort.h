@@ -7,6 +7,7 @@ namespace qorv {
 namespace ServerShared {
 class EventParticipant;
 }
+class GameDataContainer;
 class GameEventParticipant;
 class GameInstance;
 class LocalizationText;
@@ -16,6 +17,7 @@ class ClientPort {
   virtual ~ClientPort() = default;
 
   virtual GameInstance* Game() const = 0;  // may be none
+  virtual GameDataContainer* GameData() const { return nullptr; }
   // The shared text that stands for nothing.
   virtual LocalizationText* NothingText() const { return nullptr; }
   // Lets the player's missions judge an event.

@@ -1,5 +1,5 @@
-// What is set up around the player when his data has come: tutorials, friends, mail and chat; and the requests that keep
-// his live events in step with the server.
+// What is set up around the player when his data has come: tutorials, friends, mail and chat; and the requests that
+// keep his live events in step with the server.
 #pragma once
 
 #include <cstdint>

@@ -31,8 +31,7 @@ PlayerData::PlayerData()
 PlayerData::~PlayerData() = default;
 
 PlayerData::PlayerData(QSJsonReader& a_reader) : PlayerData() {
-  a_reader.ProcessObject(
-      [this](QSJsonReader& a_reader, const std::string& a_name) { ReadProperty(a_reader, a_name); });
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) { ReadProperty(a_reader, a_name); });
 }
 
 // All records are made from null too, but for two.

@@ -46,8 +46,7 @@ PlayerInfoData::~PlayerInfoData() = default;
 
 PlayerInfoData::PlayerInfoData(QSJsonReader& a_reader) {
   SetDefaults();
-  a_reader.ProcessObject(
-      [this](QSJsonReader& a_reader, const std::string& a_name) { ReadProperty(a_reader, a_name); });
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) { ReadProperty(a_reader, a_name); });
 }
 
 void PlayerInfoData::SetDefaults() {

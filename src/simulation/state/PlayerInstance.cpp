@@ -155,7 +155,8 @@ void PlayerInstance::UpdatePlayerDataForLevels(int32_t a_startingLevel, int32_t 
     walls += std::max(gains->m_additionalWallPieces, 0);
     gates += std::max(gains->m_additionalGatePieces, 0);
     for (const auto& building : gains->m_buildingTemplateDatas) {
-      const auto known = std::ranges::find(buildings, building->BuildingTemplateId, &std::pair<int32_t, int32_t>::first);
+      const auto known =
+          std::ranges::find(buildings, building->BuildingTemplateId, &std::pair<int32_t, int32_t>::first);
       if (known == buildings.end()) {
         buildings.emplace_back(building->BuildingTemplateId, building->BuildingTemplateIndex);
       } else {

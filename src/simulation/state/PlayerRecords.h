@@ -59,7 +59,8 @@ class OfferPurchaseRecord : public Object {
   QORV_TYPE(OfferPurchaseRecord, Object)
  public:
   OfferPurchaseRecord() = default;
-  OfferPurchaseRecord(std::string a_sku, std::string a_expireTime) : m_sku(std::move(a_sku)), m_expireTime(std::move(a_expireTime)) {}
+  OfferPurchaseRecord(std::string a_sku, std::string a_expireTime)
+      : m_sku(std::move(a_sku)), m_expireTime(std::move(a_expireTime)) {}
   explicit OfferPurchaseRecord(QSJsonReader& a_reader);
   std::string m_sku;
   std::string m_expireTime;

@@ -7,9 +7,8 @@
 #include "net/TimeUtility.h"
 #include "net/server_actions/MapActions.h"
 #include "serialization/json/QSJsonReader.h"
-#include "simulation/economy/rewards/CrateReward.h"
+#include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/safes/SafeManager.h"
-#include "simulation/economy/safes/SafeTemplate.h"
 #include "simulation/ports/ClientPort.h"
 #include "simulation/ports/WorldMapPort.h"
 #include "simulation/state/GameDataContainer.h"
@@ -135,7 +134,8 @@ void MapPOIData::ResetPeriodicPOIState() {
 
 POITemplate* MapPOIData::Info() const {
   const GameDataContainer* data = GameDataContainer::Instance();
-  const POIInfoListTemplate* list = data ? data->POIInfoListTemplate.Get() : nullptr;
+  const Ref<TemplateObject> asset = data ? data->POIInfoListTemplate() : nullptr;
+  const auto* list = As<POIInfoListTemplate>(asset.Get());
   return list && Template() ? list->GetPOIInfo(Template()->m_poiLocation) : nullptr;
 }
 
@@ -161,16 +161,20 @@ const std::vector<int32_t>* MapPOIData::RequiredPOIsForUnlock() const {
   return Template() ? &Template()->m_unlockPOIComplete : nullptr;
 }
 
+bool MapPOIData::IsOpen() const {
+  return MeetsUnlockRequirements() || (Template() && Template()->m_isMainline);
+}
+
 bool MapPOIData::MeetsUnlockRequirements() const {
   const MapPOITemplate* description = Template();
   if (IsUnlocked() || WorldMapPort::Get().ShouldIgnoreUnlockRequirements() || !description) return true;
-  const PlayerInstance& player = *ClientPort::Get().Game()->Player();
+  const PlayerInstance& player = *ClientPort::Installed()->Game()->Player;
   if (description->m_unlockPlayerLevel >= 1 && player.TownLevel() < description->m_unlockPlayerLevel) return false;
   if (m_unlockTime && TimeUtility::Server() < m_unlockTime->AsDateTime()) return false;
   if (description->m_unlockPOIComplete.empty()) return true;
   if (!WorldMapManager::Instance()->POIIsNotTutorialOrTutorialNotCompleted(player, *description)) return false;
   return std::ranges::any_of(description->m_unlockPOIComplete, [&](int32_t a_id) {
-    const MapPOIData* poi = player.WorldMap()->GetPOI(a_id);
+    const MapPOIData* poi = player.Map->GetPOI(a_id);
     return poi && poi->IsCompleted();
   });
 }
@@ -178,7 +182,7 @@ bool MapPOIData::MeetsUnlockRequirements() const {
 bool MapPOIData::MeetsPOINodeSelectRequirements() const {
   const MapPOITemplate* description = Template();
   if (WorldMapPort::Get().ShouldIgnoreUnlockRequirements() || !description) return true;
-  const PlayerInstance& player = *ClientPort::Get().Game()->Player();
+  const PlayerInstance& player = *ClientPort::Installed()->Game()->Player;
   return WorldMapManager::Instance()->POITriggersPeriodicPOITutorial(player, *description) ||
          description->CheckPeriodicPOIState(player);
 }
@@ -197,9 +201,8 @@ static SafeTemplate* FindSafe(int32_t a_safeID) {
 std::vector<Ref<CrateReward>> MapPOIData::GetRewardList() const {
   std::vector<Ref<CrateReward>> result;
   if (!Template()) return result;
-  Template()->ForEachReward([&](int32_t a_safeID) {
-    result.push_back(FindSafe(a_safeID) ? New<CrateReward>(a_safeID) : nullptr);
-  });
+  Template()->ForEachReward(
+      [&](int32_t a_safeID) { result.push_back(FindSafe(a_safeID) ? New<CrateReward>(a_safeID) : nullptr); });
   return result;
 }
 
@@ -213,7 +216,8 @@ Enums::RARITY MapPOIData::GetHighestRewardRarity() const {
 }
 
 bool MapPOIData::CanGiveCrystal() const {
-  return std::ranges::any_of(GetRewardList(), [](const auto& a_reward) { return a_reward && a_reward->CanGiveCrystal(); });
+  return std::ranges::any_of(GetRewardList(),
+                             [](const auto& a_reward) { return a_reward && a_reward->CanGiveCrystal(); });
 }
 
 }  // namespace qorv

@@ -68,6 +68,7 @@ class MapPOIData : public Object {
   int32_t RequiredTownLevelForUnlock() const;
   const std::vector<int32_t>* RequiredPOIsForUnlock() const;
   bool MeetsUnlockRequirements() const;
+  bool IsOpen() const;  // or is part of the main line
   bool MeetsPOINodeSelectRequirements() const;
   // A seen cinematic of an ordinary point is shown again, that of a farmable or periodic one is not.
   bool ShouldShowCinematic(bool a_isOutro) const;

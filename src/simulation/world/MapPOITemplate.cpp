@@ -4,7 +4,6 @@
 
 #include "foundation/types/Describe.h"
 #include "simulation/economy/safes/SafeManager.h"
-#include "simulation/economy/safes/SafeTemplate.h"
 #include "simulation/state/PlayerInstance.h"
 #include "simulation/world/WorldMapManager.h"
 
@@ -74,8 +73,7 @@ bool MapPOITemplate::IsPeriodicPOI() const {
 
 bool MapPOITemplate::CheckPeriodicPOIState(const PlayerInstance& a_player) const {
   if (m_hasPeriodicRewardType == HasPeriodicRewardType::None) return true;
-  return a_player.IsActivePeriodicPOI(m_templateID) ==
-         (m_hasPeriodicRewardType == HasPeriodicRewardType::HasPeriodicReward);
+  return a_player.IsActivePeriodicPOI(*this) == (m_hasPeriodicRewardType == HasPeriodicRewardType::HasPeriodicReward);
 }
 
 }  // namespace qorv

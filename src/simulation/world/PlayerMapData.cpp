@@ -18,7 +18,7 @@ PlayerMapData::~PlayerMapData() = default;
 
 PlayerMapData::PlayerMapData(QSJsonReader& a_reader) {
   a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == "RegionsData") RegionsData = ReadArray<RegionData>(a_reader);
+    if (a_name == "RegionsData") RegionsData = a_reader.ReadList<RegionData>();
   });
 }
 

@@ -50,7 +50,7 @@ T* FindTemplate(const std::unordered_map<int32_t, Ref<T>>& a_map, int32_t a_id) 
 
 // The manifest with its indexes; none when there is none or the id can name nothing.
 template <class Manifest, class Index>
-Manifest* Indexed(const Ref<Manifest>& a_manifest, Index Manifest::* a_index, bool a_isInRange) {
+Manifest* Indexed(const Ref<Manifest>& a_manifest, Index Manifest::*a_index, bool a_isInRange) {
   if (!a_isInRange || !a_manifest) return nullptr;
   if (!((*a_manifest).*a_index)) a_manifest->OnPostLoad();
   return a_manifest.Get();
@@ -242,7 +242,7 @@ std::optional<bool> WorldMapManager::IsTutorialOpen(const PlayerInstance& a_play
   for (const Ref<PeriodicPOIControllerTemplate>& controller : GetAllPeriodicPOIControllerTemplates()) {
     if (!controller || controller->m_tutorialPOIID != a_poiTemplate.m_templateID) continue;
     if (controller->m_requiredTutorialID <= 0) continue;
-    const std::vector<int32_t>& done = a_player.PlayerData->Challenges->m_completedTutorials;
+    const std::vector<int32_t>& done = a_player.Data->Challenges->m_completedTutorials;
     return std::ranges::find(done, controller->m_requiredTutorialID) == done.end();
   }
   return std::nullopt;

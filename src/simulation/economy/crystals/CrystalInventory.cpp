@@ -167,7 +167,8 @@ CrystalInstance* CrystalInventory::GetNewCrystalWithAttributeData(const CrystalA
 CrystalInventory::Crystals CrystalInventory::FindAllCrystals(
     const std::function<bool(const CrystalInstance&)>& a_filter) const {
   Crystals result;
-  std::ranges::copy_if(m_crystals, std::back_inserter(result), [&](const auto& a_crystal) { return a_filter(*a_crystal); });
+  std::ranges::copy_if(m_crystals, std::back_inserter(result),
+                       [&](const auto& a_crystal) { return a_filter(*a_crystal); });
   return result;
 }
 

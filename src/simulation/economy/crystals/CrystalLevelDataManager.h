@@ -57,7 +57,9 @@ class CrystalLevelDataManager : public CoreManager {
 
   // These throw for a rarity that the content does not know: nothing may be sold or upgraded for nothing then.
   bool CanCrystalUpgrade(Enums::RARITY a_rarity, int32_t a_level) const { return Get(a_rarity).CanLevel(a_level); }
-  int32_t GetUpgradeCost(Enums::RARITY a_rarity, int32_t a_level) const { return Get(a_rarity).GetUpgradeCost(a_level); }
+  int32_t GetUpgradeCost(Enums::RARITY a_rarity, int32_t a_level) const {
+    return Get(a_rarity).GetUpgradeCost(a_level);
+  }
   int32_t GetRefundAmount(Enums::RARITY a_rarity, int32_t a_level) const;
   const CostTableAddress& GetRemoveCostTableAddresss(Enums::RARITY a_rarity) const { return Get(a_rarity).RemoveCost; }
   // These answer 0.

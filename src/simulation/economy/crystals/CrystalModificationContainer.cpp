@@ -96,10 +96,9 @@ void CrystalModificationContainer::ApplyToInstance(TargetableInstance& a_instanc
 }
 
 void CrystalModificationContainer::ApplyToSpawnedInstance(TargetableInstance& a_instance) {
-  ForEach(CrystalModifierCategory::Spawn,
-          [&](CrystalPropertyModification& a_modification, CrystalModifierType a_type) {
-            a_modification.ApplyToInstance(a_instance, a_type);
-          });
+  ForEach(CrystalModifierCategory::Spawn, [&](CrystalPropertyModification& a_modification, CrystalModifierType a_type) {
+    a_modification.ApplyToInstance(a_instance, a_type);
+  });
 }
 
 void CrystalModificationContainer::ApplyToContainerView(CrystalModificationView& a_view,

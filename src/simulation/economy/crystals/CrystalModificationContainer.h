@@ -1,5 +1,5 @@
-// What the crystals that a citizen wears change in battle: numbers of the citizen, of its power and of what it spawns, and
-// the bonuses of whole sets.
+// What the crystals that a citizen wears change in battle: numbers of the citizen, of its power and of what it spawns,
+// and the bonuses of whole sets.
 #pragma once
 
 #include <cstdint>

@@ -50,8 +50,7 @@ void CrystalIntPropertyModification::ApplyToInstance(TargetableInstance& a_insta
   if (a_type == CrystalModifierType::Damage) Join(*this, a_instance.DamageModifier());
 }
 
-void CrystalIntPropertyModification::ApplyToContainerView(CrystalModificationView& a_view,
-                                                          CrystalModifierType a_type) {
+void CrystalIntPropertyModification::ApplyToContainerView(CrystalModificationView& a_view, CrystalModifierType a_type) {
   a_view.AddIntPropertyModifier(a_type, ModifierOf<&CrystalIntPropertyModification::ModifyProperty>(this),
                                 ModifierOf<&CrystalPropertyModification::ModifyPropertyScalar>(this));
 }
@@ -81,8 +80,7 @@ void CrystalFixedValuePropertyModification::ApplyToInstance(TargetableInstance& 
 
 void CrystalFixedValuePropertyModification::ApplyToContainerView(CrystalModificationView& a_view,
                                                                  CrystalModifierType a_type) {
-  a_view.AddFixedValuePropertyModifier(a_type,
-                                       ModifierOf<&CrystalFixedValuePropertyModification::ModifyProperty>(this),
+  a_view.AddFixedValuePropertyModifier(a_type, ModifierOf<&CrystalFixedValuePropertyModification::ModifyProperty>(this),
                                        ModifierOf<&CrystalPropertyModification::ModifyPropertyScalar>(this));
 }
 

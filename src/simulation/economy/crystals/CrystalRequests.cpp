@@ -171,8 +171,7 @@ void CrystalSlotData::RequestEquipCrystal(int32_t a_inventoryIndex, RTYPE a_prim
                                           int32_t a_totalPrimaryCost, bool a_hasPayThroughMinimum, int32_t a_slotIndex,
                                           ChangedCallback a_callback) {
   if (a_secondaryAmount >= 1 && !a_payThroughTemplate) return a_callback(false);
-  const auto message =
-      EquipMessage(*this, a_inventoryIndex, a_primaryCostType, a_primaryAmount, a_secondaryAmount);
+  const auto message = EquipMessage(*this, a_inventoryIndex, a_primaryCostType, a_primaryAmount, a_secondaryAmount);
   const auto onDone = [=, self = Ref<CrystalSlotData>(this)](const Response* a_response) {
     const auto result = Result<CrystalEquipActionResponse>(a_response);
     if (!result || !result->IsValidResponse(*message, a_totalPrimaryCost, a_hasPayThroughMinimum)) {

@@ -51,7 +51,7 @@ class CrystalSetEffectData : public Object {
 
   int32_t RequiredSetPieces = 0;
   std::vector<Ref<CrystalSetResultData>> SetResultData;
-  FixedValue EffectChance;                    // of each trigger; 1 is nearly always
+  FixedValue EffectChance;                     // of each trigger; 1 is nearly always
   std::vector<Ref<KEYVALUE>> m_madLibEntries;  // for the text
 };
 

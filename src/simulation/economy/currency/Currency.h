@@ -32,7 +32,7 @@ class Currency : public Object {
   bool RecordInLedger() const { return m_tender != TenderType::Real && m_tender != TenderType::Interim; }
 
   void LoadFromStorage(const Decimal& a_balance) { m_balance = a_balance; }  // tells nobody
-  void SetToDefault();                                                      // of a new player; the ledger notes it
+  void SetToDefault();                                                       // of a new player; the ledger notes it
   // The sign of the value does not count. Throw without purchase info.
   void Add(const Decimal& a_value, const PurchaseInfo* a_purchaseInfo) { Change(a_value.Abs(), a_purchaseInfo); }
   void Subtract(const Decimal& a_value, const PurchaseInfo* a_purchaseInfo) { Change(-a_value.Abs(), a_purchaseInfo); }
@@ -61,8 +61,8 @@ class RealCurrency final : public Currency {
   void Subtract(const Decimal&, const PurchaseInfo*) {}
 };
 
-// All currencies, as the text resource "Currencies" lists them: the id of the game, then a line for each with its tender
-// type, its name, and what a new player has of it.
+// All currencies, as the text resource "Currencies" lists them: the id of the game, then a line for each with its
+// tender type, its name, and what a new player has of it.
 class Exchange final : public Singleton<Exchange> {
   QORV_TYPE(Exchange, Singleton<Exchange>)
  public:

@@ -55,7 +55,9 @@ class QorvCurrencyManager : public Object {
   static Ref<LedgerItemType> GoldItemType() {
     return GetItemTypeForResoruceID(QorvCurrencyConverter::GOLD_BASIC_CURRENCY);
   }
-  static Ref<LedgerItemType> TPItemType() { return GetItemTypeForResoruceID(QorvCurrencyConverter::TP_PREMIUM_CURRENCY); }
+  static Ref<LedgerItemType> TPItemType() {
+    return GetItemTypeForResoruceID(QorvCurrencyConverter::TP_PREMIUM_CURRENCY);
+  }
   static Ref<LedgerItemType> DustItemType() {
     return GetItemTypeForResoruceID(QorvCurrencyConverter::DUST_BASIC_CURRENCY);
   }
@@ -83,7 +85,9 @@ class QorvCurrencyManager : public Object {
     bool isTower;
     Ref<CurrencyInstance> currency;
   };
-  static Ref<LedgerItemType> Named(const char* a_name) { return Ref<LedgerItemType>(LedgerItemType::GetItemType(a_name)); }
+  static Ref<LedgerItemType> Named(const char* a_name) {
+    return Ref<LedgerItemType>(LedgerItemType::GetItemType(a_name));
+  }
   void HandleChange(Currency& a_currency, const Decimal& a_change, const PurchaseInfo& a_info);
 
   Ref<CurrencyInstance> m_gold;

@@ -103,8 +103,8 @@ std::string LootAmountsTemplate::ToString() const {
     text += "Event Currency Ranges (ID -1 denotes a range for all unspecified event currencies)\n";
   }
   for (const auto& range : m_eventCurrencies) {
-    text += fmt::format("Event Currency Reward Range for ID {} : {} - {}\n", range->m_eventID, range->m_min,
-                        range->m_max);
+    text +=
+        fmt::format("Event Currency Reward Range for ID {} : {} - {}\n", range->m_eventID, range->m_min, range->m_max);
   }
   return text;
 }
@@ -117,8 +117,7 @@ static int32_t Share(int32_t a_amount, float a_percent) {
   return std::max(1, static_cast<int32_t>(static_cast<float>(a_amount) * a_percent));
 }
 
-RewardTokenPool::RewardTokenPool(const std::vector<int32_t>& a_tokenAmounts, int32_t a_remaingCrystals,
-                                 float a_percent)
+RewardTokenPool::RewardTokenPool(const std::vector<int32_t>& a_tokenAmounts, int32_t a_remaingCrystals, float a_percent)
     : m_remainingCrystals(Share(a_remaingCrystals, a_percent)) {
   auto rarity = static_cast<int32_t>(RARITY::COMMON);
   for (const int32_t amount : a_tokenAmounts) m_remainingTokens[RARITY(rarity++)] = Share(amount, a_percent);
@@ -190,8 +189,8 @@ void GeneratedLootTableTemplate::GetGeneratedLootReward(ServerShared::EventParti
 
   const auto* fixed = a_part.GetDataByType<OverrideLootAmountEventData>();
   const int32_t amount = fixed ? fixed->m_amount : 1;
-  const Ref<LootTableReward> reward = isUnit ? Ref<LootTableReward>(New<CitizenTokenReward>(id, amount))
-                                             : New<DefenseTowerTokenReward>(id, amount);
+  const Ref<LootTableReward> reward =
+      isUnit ? Ref<LootTableReward>(New<CitizenTokenReward>(id, amount)) : New<DefenseTowerTokenReward>(id, amount);
   if (fixed) {
     roll->IgnoreUpdateRewards.push_back(reward);
   } else {

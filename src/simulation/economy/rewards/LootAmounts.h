@@ -31,7 +31,9 @@ class LootAmountsTemplate : public Object {
     int32_t m_max = 0;
   };
 
-  std::vector<int32_t> GetTokenAmounts() const { return {m_totalTokens, m_rareTokens, m_epicTokens, m_legendaryTokens}; }
+  std::vector<int32_t> GetTokenAmounts() const {
+    return {m_totalTokens, m_rareTokens, m_epicTokens, m_legendaryTokens};
+  }
   std::vector<int32_t> GetResourceRange(Enums::RTYPE a_type) const;
   EventCurrencyRange* GetEventCurrencyRange(int32_t a_eventID) const;
   std::string ToString() const override;

@@ -71,7 +71,8 @@ class LootTableTemplate : public Object {
   int32_t TemplateID() const { return m_templateID; }
   void AddEntry(Ref<LootResultList> a_resultList, int32_t a_weight) { Entries->AddOption(a_resultList, a_weight); }
   // False when no option could be picked. The participant tells the game.
-  bool Roll(ServerShared::EventParticipant& a_participant, const SelectRandomLootResultList* a_modifiedEntries = nullptr);
+  bool Roll(ServerShared::EventParticipant& a_participant,
+            const SelectRandomLootResultList* a_modifiedEntries = nullptr);
   std::vector<int32_t> GetLootWeights(ServerShared::EventParticipant& a_part,
                                       const SelectRandomLootResultList& a_lootResults) const;
 

@@ -27,7 +27,8 @@ class CostTableData : public Object {
     Ref<QorvEventInstanceIdentifier> InstanceIdentifier;  // the event that set it
     int32_t m_tableID = 0;
   };
-  using Overrides = std::map<int32_t, std::vector<Ref<InternalCostTableOverride>>>;  // by base table, the earliest first
+  using Overrides =
+      std::map<int32_t, std::vector<Ref<InternalCostTableOverride>>>;  // by base table, the earliest first
 
   CostTableData() = default;
   explicit CostTableData(QSJsonReader& a_reader);

@@ -76,9 +76,8 @@ CrateData::CrateData(int32_t a_safeTemplateID, int32_t a_amountID)
 }
 
 CrateData::CrateData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    CrateData::ProcessJSONProperty(a_reader, a_name);
-  });
+  a_reader.ProcessObject(
+      [this](QSJsonReader& a_reader, const std::string& a_name) { CrateData::ProcessJSONProperty(a_reader, a_name); });
   CrateData::FindTemplates();
 }
 
@@ -136,8 +135,7 @@ void CrateData::ProcessLootRewards(LootTableRewards& a_lootRewards, StorageLocat
   grant->AddData(New<LootTablePurchaseData>(info));
   for (const Ref<LootTableReward>& reward : a_lootRewards.Rewards) reward->GrantReward(*grant);
 
-  const bool isReported =
-      LootType() != MissionLootData::LootType::SAFE || (Template && Template->IsPvPSafe());
+  const bool isReported = LootType() != MissionLootData::LootType::SAFE || (Template && Template->IsPvPSafe());
   if (a_lootRewards.Count() > 0 && isReported) {
     const auto event = New<GameEventParticipant>(game);
     event->AddData(New<MissionLootData>(LootType(), 1, a_location));
@@ -161,9 +159,8 @@ SafeData::~SafeData() = default;
 SafeData::SafeData(const SafeTemplate& a_template, int32_t a_rank) : CrateData(a_template, a_rank) {}
 
 SafeData::SafeData(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    SafeData::ProcessJSONProperty(a_reader, a_name);
-  });
+  a_reader.ProcessObject(
+      [this](QSJsonReader& a_reader, const std::string& a_name) { SafeData::ProcessJSONProperty(a_reader, a_name); });
   SafeData::FindTemplates();
 }
 

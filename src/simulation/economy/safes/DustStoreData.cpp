@@ -37,8 +37,7 @@ DustStoreCrystalSlotData::DustStoreCrystalSlotData(QSJsonReader& a_reader) {
     if (a_name == "m_factionData") m_factionData = ReadAttribute<Enums::FACTION>(a_reader, "m_faction", c_int);
     if (a_name == "m_setIDData") m_setIDData = ReadAttribute<int32_t>(a_reader, "m_setID", c_int);
     if (a_name == "m_primaryModNameData") {
-      m_primaryModNameData =
-          ReadAttribute<std::string>(a_reader, "m_primaryModName", &QSJsonReader::ValueAsString);
+      m_primaryModNameData = ReadAttribute<std::string>(a_reader, "m_primaryModName", &QSJsonReader::ValueAsString);
     }
   });
 }

@@ -1,0 +1,117 @@
+// Values and pictures of the whole game that belong to no manager. The client root offers the one container.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/content/TemplateObject.h"
+#include "foundation/types/Enums.h"
+
+namespace qorv {
+
+class LocalizationText;
+class ResourceData;
+
+class RarityIconData : public Object {
+  QORV_TYPE(RarityIconData, Object)
+ public:
+  RarityIconData() = default;
+  RarityIconData(Enums::RARITY a_rarity, int32_t a_iconTID) : m_rarity(a_rarity), m_iconTID(a_iconTID) {}
+  Enums::RARITY m_rarity = Enums::RARITY::STARTER;
+  int32_t m_iconTID = 0;
+};
+
+enum class TokenSize : int32_t { Small, Medium, Large };
+QORV_ENUM(TokenSize)
+
+// Icons by rarity. A list with fewer icons than there are rarities lacks those of the lowest.
+class TokenIconData : public Object {
+  QORV_TYPE(TokenIconData, Object)
+ public:
+  std::vector<int32_t> m_smallTokenIcons;
+  std::vector<int32_t> m_mediumTokenIcons;
+  std::vector<int32_t> m_largeTokenIcons;
+};
+
+class GameDataContainer : public TemplateObject {
+  QORV_TYPE(GameDataContainer, TemplateObject)
+ public:
+  GameDataContainer();
+  ~GameDataContainer() override;
+  static GameDataContainer* Instance();  // may be none
+
+  int32_t GetMeteorRarityIcon(Enums::RARITY a_rarity) const;  // 0: none
+  int32_t GetRarityBackground(Enums::RARITY a_rarity) const;
+  // The template assets of the ids below; each may be none.
+  Ref<TemplateObject> DMOfferSettings() const;
+  Ref<TemplateObject> MeteorRankData() const;
+  Ref<TemplateObject> POIInfoListTemplate() const;
+  static int32_t GetIndexFromRarity(int32_t a_listLength, Enums::RARITY a_rarity);
+  static int32_t GetTokenIcon(const TokenIconData& a_data, TokenSize a_size, Enums::RARITY a_rarity);
+  int32_t GetTokenCoverIcon(Enums::RARITY a_rarity) const;
+
+  int32_t m_maxLevelShowTips = 5;
+  float m_inactivityTime = 600;  // in seconds
+  float m_secondsToShowGuildSafeNotif = 3600;
+  float m_unitMinDragXAngle = 10;  // in degrees
+  float m_crystalMinDragYAngle = 10;
+  int32_t m_meteorRankDataTID = 0;
+  int32_t m_dmOfferSettingsTID = 0;
+  int32_t m_pvpDailyMissionID = 1007;
+  int32_t m_dailyMissionGroupID = 1;
+  int32_t m_surveryPopupTID = 0;
+  std::string m_firstSurveryTriggerPOIMap;
+  std::vector<std::string> m_secondSurveyTriggerMaps;
+  int32_t m_numMapsForSecondSurvey = 6;
+  Ref<ResourceData> m_surveyReward;
+  int32_t m_poiInfoListTemplateTID = 0;
+  std::vector<Ref<RarityIconData>> m_meteorRarityImages;
+  std::vector<Ref<RarityIconData>> m_rarityBackgroundImages;
+  Ref<TokenIconData> m_blankTokenIcons;
+  Ref<TokenIconData> m_genericTokenIcons;
+  Ref<TokenIconData> m_unitTokenIcons;
+  Ref<TokenIconData> m_towerTokenIcons;
+  Ref<TokenIconData> m_artifactTokenIcons;
+  std::vector<int32_t> m_tokenCoverIcons;
+  float m_destroyBuildingsSpacingTime = 0.2f;  // in seconds, at the end of a battle
+  float m_pvpCombatStartTimer = 60;            // in seconds
+  int32_t m_stunnedCitizenFXTID = 0;
+  int32_t m_stunnedTowerFXTID = 0;
+  int32_t m_emptyGuildIconTID = 0;
+  Ref<LocalizationText> m_guildSafeNextTierPNTitle;
+  Ref<LocalizationText> m_guildSafeNextTierPNBody;
+};
+
+// How one unit fares against towers.
+class UnitRecommendationTemplate : public Object {
+  QORV_TYPE(UnitRecommendationTemplate, Object)
+ public:
+  struct Matchup {
+    int32_t m_key = 0;  // the tower
+    int32_t m_value = 0;
+  };
+
+  UnitRecommendationTemplate(int32_t a_unitTemplateID, std::vector<float> a_slotWeights,
+                             std::vector<Matchup> a_matchupMap, std::string a_tag)
+      : m_unitTemplateID(a_unitTemplateID),
+        m_slotWeights(std::move(a_slotWeights)),
+        m_matchupMap(std::move(a_matchupMap)),
+        m_Tag(std::move(a_tag)) {}
+
+  int32_t GetTowerMatchupScore(int32_t a_towerTemplateID) const;  // of two with one tower the last
+  bool IsMatchupDefined(int32_t a_towerTemplateID) const;
+
+  int32_t m_unitTemplateID;
+  std::vector<float> m_slotWeights;
+  std::vector<Matchup> m_matchupMap;
+  std::string m_Tag;
+};
+
+struct MathUtils {
+  // The upper limit wins when the limits are exchanged.
+  static int32_t Clamp(int32_t a_value, int32_t a_min, int32_t a_max);
+};
+
+}  // namespace qorv

@@ -2,6 +2,7 @@
 
 #include "foundation/logging/Log.h"
 #include "net/server_actions/ServerAction.h"
+#include "simulation/ports/ClientPort.h"
 
 namespace qorv {
 
@@ -37,6 +38,10 @@ Ref<ServerActionManager::VTSRequest> ServerActionManager::SendVTSRequest(std::st
   return request;
 }
 
+void ServerActionManager::ForceRestart() {
+  if (ClientPort* client = ClientPort::Installed()) client->ReloadPlayerData();
+}
+
 void ServerActionManager::Disconnected(ConnectionProblem, const std::string&) {}
 
 void ServerActionManager::VTSRequest::OnSuccess(const Response* a_response) {
@@ -45,11 +50,13 @@ void ServerActionManager::VTSRequest::OnSuccess(const Response* a_response) {
   } catch (const std::exception& error) {
     log::Final(SubSys.Error() + "A reply of " + m_vtsReqURL + " could not be handled: " + error.what());
   }
+  m_done = true;
 }
 
 bool ServerActionManager::VTSRequest::OnFail() {
   if (!m_vtsCallbackFail) return m_callNormalCallbackOnFailure;
   if (!std::exchange(m_failCalled, true)) m_vtsCallbackFail();
+  m_done = true;
   return true;
 }
 

@@ -28,6 +28,7 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
   class VTSRequest : public Object {
     QORV_TYPE(VTSRequest, Object)
    public:
+    bool IsDone() const { return m_done; }  // answered, or given up
     bool WaitForActions() const { return m_waitForPendingActions; }
     const std::string& URL() const { return m_vtsReqURL; }
     const QVServiceClient::Form& Params() const { return m_vtsParams; }
@@ -47,6 +48,7 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
     bool m_autoRetry = false;
     bool m_waitForPendingActions = false;
     bool m_failCalled = false;
+    bool m_done = false;
   };
 
   static void SendAction(Ref<ServerAction> a_action);
@@ -65,6 +67,8 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
                                         Callback a_onDone) {
     return SendVTSRequest(std::move(a_relativeServiceURL), std::move(a_form), std::move(a_onDone), Options{});
   }
+  // Begins anew with the player as the server has it.
+  static void ForceRestart();
   // The connection is lost, or the server's copy of the player differs.
   void Disconnected(ConnectionProblem a_problem, const std::string& a_source);
 

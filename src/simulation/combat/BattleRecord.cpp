@@ -2,12 +2,10 @@
 
 #include "foundation/types/Describe.h"
 #include "net/TimeUtility.h"
-#include "simulation/combat/BattleRecordPvP.h"
 #include "simulation/combat/BattleRecording.h"
 
 namespace qorv {
 
-QORV_DESCRIBE(BattleRecording) {}
 QORV_DESCRIBE_ENUM(BattleRecord::VerifyResult) {
   using enum BattleRecord::VerifyResult;
   type.In<BattleRecord>();
@@ -37,15 +35,6 @@ QORV_DESCRIBE(BattleRecord) {
   type.Add("m_citizenIDs", &Self::m_citizenIDs);
   type.Add("m_towersDestroyed", &Self::m_towersDestroyed);
 }
-QORV_DESCRIBE(BattleRecordPvP) {
-  type.Add("m_defenderName", &Self::m_defenderName);
-  type.Add("m_defenderLevel", &Self::m_defenderLevel);
-  type.Add("m_citizenLevels", &Self::m_citizenLevels);
-  type.Add("m_citizensKilled", &Self::m_citizensKilled);
-  type.Add("m_revengeTaken", &Self::m_revengeTaken);
-  type.Add("m_hasBeenViewed", &Self::m_hasBeenViewed);
-  type.Add("m_hasBeenWatched", &Self::m_hasBeenWatched);
-}
 
 BattleRecord::BattleRecord() = default;
 BattleRecord::~BattleRecord() = default;
@@ -55,7 +44,7 @@ bool BattleRecord::ReplayAvailable() const {
 }
 
 TimeSpan BattleRecord::GetTimeSinceAttack() const {
-  return TimeUtility::Server() - m_attackTime.AsDateTime();
+  return TimeUtility::Server() - m_attackTime.value_or(QorvTime()).AsDateTime();
 }
 
 }  // namespace qorv

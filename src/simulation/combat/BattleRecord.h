@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -34,8 +35,8 @@ class BattleRecord : public Object {
   TimeSpan GetTimeSinceAttack() const;
 
   std::string m_guid;
-  int32_t m_id = 0;  // the server's
-  QorvTime m_attackTime;
+  int32_t m_id = 0;                      // given by the server
+  std::optional<QorvTime> m_attackTime;  // none: the battle was never declared
   std::string m_attackerHandleID;
   std::string m_attackerName;
   int32_t m_attackerLevel = 0;
@@ -49,8 +50,8 @@ class BattleRecord : public Object {
   VerifyResult m_verified = VerifyResult::Unverified;
   bool m_loadedFromCSR = false;
   bool m_forceResim = false;
-  std::vector<int32_t> m_citizenIDs;  // by seat; 0: empty
-  std::vector<int32_t> m_towersDestroyed;
+  std::vector<int32_t> m_citizenIDs;                      // by seat; 0: empty
+  std::optional<std::vector<int32_t>> m_towersDestroyed;  // template ids
 
  protected:
   BattleRecord();

@@ -1,4 +1,5 @@
 // That a building fell in a battle. Played back, it falls in the same tick when the recorder acts on death notices.
+// Recordings hold many, so each is written as one short text.
 #pragma once
 
 #include "simulation/combat/InputRecord.h"
@@ -13,6 +14,7 @@ class BuildingDestroyedRecord final : public InputRecord {
                           Ref<TargetableInstanceRecordData> a_unit);
 
   void Playback() override;
+  std::string PrintRecord() const override;
 
   Ref<TargetableInstanceRecordData> m_building;
   Ref<TargetableInstanceRecordData> m_unit;  // who did it; may be none

@@ -3,25 +3,54 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
+
+#include "foundation/Ref.h"
+#include "foundation/math/Vectors.h"
 
 namespace qorv {
+
+class DefenseTowerUnitData;
+class POITemplate;
+class TemplateObject;
+class TownArmyList;
 
 struct Location {
   enum class LOCATIONTYPE : int32_t { NONE, PVPTOWNS, SUPPLYRUN, QUEST, OWNTOWN, TUTORIAL, REPLAY, EVENT };
 
   LOCATIONTYPE Type = LOCATIONTYPE::NONE;
-  std::string Name;
+  std::string Name;  // of the town
   bool CinematicsEnabled = false;
-  int32_t Tier = 0;
-  int32_t ELO = 0;
+  int32_t Tier = 0;  // the level shown for it
+  int32_t ELO = 0;   // the defender's, as it is shown
+  Ref<POITemplate> m_poiTemplate;
   int32_t POITemplateId = 0;
-  float GooRechargeTime = 0;      // in seconds
+  int32_t MapRegionId = 0;  // -1: a quest
+  Ref<TownArmyList> TownArmyOverride;
+  std::vector<Ref<DefenseTowerUnitData>> Towers;
+  float GooRechargeTime = 0;      // seconds for one energy
   int32_t InitialGoo = 0;         // energy
   int32_t InitialCombatTime = 0;  // in seconds
   int32_t MinVictoryStars = 0;
-  int32_t MapRegionId = 0;
+  int64_t PlayerHighScore = 0;  // the best damage rating here
+  int64_t PlayerBestTime = 0;   // the most ticks that were left
+  bool LoadedFromCSR = false;
+
+  // For the screens.
+  bool isKnown = false;
+  Ref<TemplateObject> Icon;
+  Vector3 Position;
+  int32_t VictoryPoints = 0;
+  int32_t Level = 0;
+  bool isActive = false;
+  int32_t NaturalDisasterId = 0;
+  int32_t BookLoot = 0;
+  int32_t CitizenCount = 0;
 
   bool ShouldDisplayCombatResults() const { return Type != LOCATIONTYPE::OWNTOWN && Type != LOCATIONTYPE::REPLAY; }
+  bool IsPointOfInterest() const {
+    return Type == LOCATIONTYPE::SUPPLYRUN || Type == LOCATIONTYPE::QUEST || Type == LOCATIONTYPE::EVENT;
+  }
 };
 
 // Whether the server has to know about such a battle before it starts.

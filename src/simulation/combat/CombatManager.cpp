@@ -1,20 +1,23 @@
 #include "simulation/combat/CombatManager.h"
 
-#include <algorithm>
-
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
-#include "simulation/NotBuilt.h"
+#include "platform/tasks/Runnable.h"
 #include "simulation/combat/CombatPower.h"
 #include "simulation/combat/CombatPowerContainer.h"
+#include "simulation/combat/CombatRulesManager.h"
+#include "simulation/combat/PvPTarget.h"
+#include "simulation/economy/missions/QuestManager.h"
 #include "simulation/effects/CombatEffect.h"
 #include "simulation/effects/CombatEffectContainer.h"
 #include "simulation/effects/CombatEffectParticipant.h"
 #include "simulation/effects/CombatResultRecords.h"
 #include "simulation/effects/status/StatusEffectSet.h"
-#include "simulation/state/BuildingData.h"
-#include "simulation/state/BuildingInstance.h"
+#include "simulation/state/GameInstance.h"
+#include "simulation/state/PlayerInstance.h"
+#include "simulation/state/TownArmyList.h"
 #include "simulation/units/UnitInstance.h"
+#include "simulation/world/PvPData.h"
 
 namespace qorv {
 
@@ -30,61 +33,44 @@ bool CombatManager::s_cinematicsEnabled = true;
 CombatManager::CombatManager()
     : m_combatEffects(New<CombatEffectContainer>()),
       m_combatStatusEffects(New<StatusEffectSet>()),
-      m_powers(New<CombatPowerContainer>(*this)) {}
+      m_powers(New<CombatPowerContainer>(*this)) {
+  Runnable::Run(WaitForCombatRulesManagerCR(this), "WaitForCombatRulesManager");
+}
 CombatManager::~CombatManager() = default;
+
+Routine CombatManager::WaitForCombatRulesManagerCR(Ref<CombatManager> a_self) {
+  while (!CombatRulesManager::Instance()) co_await NextFrame();
+  a_self->TakeRules();
+}
+
+void CombatManager::TakeRules() {
+  const CombatRulesManager* manager = CombatRulesManager::Instance();
+  m_combatRules = manager ? manager->GetGenericRules() : nullptr;
+  if (m_combatRules) CombatTimer = New<FixedTimer>(m_combatRules->m_initialCombatDuration * 30);
+}
+
+int32_t CombatManager::TOTAL_COMBAT_TIME() {
+  const CombatRulesManager* manager = CombatRulesManager::Instance();
+  const CombatRulesTemplate* rules = manager ? manager->GetGenericRules() : nullptr;
+  return rules ? rules->TotalCombatTime() : 0;
+}
 
 void CombatManager::SetStage(Stage a_stage) {
   CurrentStage = a_stage;
   OnCurrentStageChanged.Raise(a_stage);
 }
+void CombatManager::Set(UpdateFlags a_flag, bool a_on) {
+  const int32_t others = int32_t(m_updateFlags) & ~int32_t(a_flag);
+  m_updateFlags = UpdateFlags(others | (a_on ? int32_t(a_flag) : 0));
+}
+
+TownArmyList* CombatManager::LocationArmyList() const {
+  if (m_location.TownArmyOverride) return m_location.TownArmyOverride.Get();
+  return Game->Player ? Game->Player->Army() : nullptr;
+}
 
 StatusEffectSet& CombatManager::CombatStatusEffects() {
   return *m_combatStatusEffects;
-}
-
-// --- Energy and the hit points of the town ---
-
-bool CombatManager::DeductGoo(int32_t a_cost) {
-  if (Goo <= FixedValue::ZERO) return false;
-  Goo = std::max(FixedValue::ZERO, Goo - FixedValue(a_cost));
-  return true;
-}
-bool CombatManager::AddGoo(int32_t a_amount) {
-  if (Goo >= FixedValue(MAX_GOO)) return false;
-  Goo = std::min(FixedValue(MAX_GOO), Goo + FixedValue(a_amount));
-  return true;
-}
-
-int32_t CombatManager::RemainingTownHealthPercent() const {
-  if (m_precombatTownHP == 0) return 0;
-  const float percent = static_cast<float>(m_currentTownHP) * 100.0f / static_cast<float>(m_precombatTownHP);
-  return std::clamp(static_cast<int32_t>(percent), 0, 100);
-}
-int32_t CombatManager::TOTAL_COMBAT_TIME() {
-  NotBuilt("CombatManager::TOTAL_COMBAT_TIME");
-}
-void CombatManager::ReportBuildingDestroyed(BuildingInstance& a_building, TargetableInstance* a_source) {
-  --SurvivingBuildings;
-  if (a_building.Data->StarBuilding()) StarsAwarded += a_building.Data->StarValue();
-  if (OnBuildingDestroyed.Has()) {
-    OnBuildingDestroyed.Raise(*CreateNewCombatEffectParticipant(&a_building, a_source));
-  }
-}
-void CombatManager::ReportBuildingDamage(BuildingInstance& /*a_building*/, int32_t a_damageAmount) {
-  m_currentTownHP -= a_damageAmount;
-  m_healthChanged = true;
-}
-void CombatManager::AddTempBuilding(Ref<BuildingInstance> a_building) {
-  m_tempBuildings.push_back(a_building);
-  UpdateCombatTownHPBuildingAdded(*a_building, a_building->HP, true);
-}
-void CombatManager::UpdateCombatTownHPBuildingAdded(BuildingInstance& a_instance, int32_t a_amount,
-                                                    bool a_newBuilding) {
-  if (a_amount < 0) return;
-  if (a_newBuilding) m_precombatTownHP += a_amount;
-  m_currentTownHP += a_amount;
-  ++SurvivingBuildings;
-  OnBuildingAdded.Raise(&a_instance);
 }
 
 // --- Effects and their participants ---

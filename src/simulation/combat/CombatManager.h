@@ -1,42 +1,65 @@
 // The one combat of the game, used for every battle: scouting, the fight against the clock, and its end. It owns what
 // acts in a battle without standing in the town, counts energy, stars and hit points, and tells effects and screens
-// what happens.
+// what happens. The combat HUD leads it:
+//
+//   combat.SetLocation(location);  // scouting; once more before the attack
+//   combat.DeclareAttack();        // prepares the powers, and asks the server where it has to know
+//   combat.InitiateCombat();       // from here on the logic clock runs the fight to its end
+//
+// The bodies stand in CombatManager.cpp, CombatSetUp.cpp, CombatTick.cpp and CombatEnding.cpp.
 #pragma once
 
 #include <cstdint>
-#include <unordered_map>
+#include <map>
+#include <optional>
 #include <vector>
 
 #include "foundation/Ref.h"
 #include "foundation/events/Event.h"
-#include "foundation/math/FixedValue.h"
+#include "foundation/ids/GUID.h"
+#include "foundation/math/FixedVectors.h"
+#include "foundation/time/DateTime.h"
+#include "simulation/combat/BattleRecord.h"
 #include "simulation/combat/CombatLocation.h"
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/effects/status/PropertyModifier.h"
+#include "simulation/state/FixedTimer.h"
 
 namespace qorv {
 
+class AttackDeclarationResponse;
 class BuildingInstance;
+class CitizenData;
+class CitizenInstance;
 class CombatEffect;
 class CombatEffectContainer;
 class CombatEffectParticipant;
 class CombatPower;
 class CombatPowerContainer;
+class CombatRulesTemplate;
+class DeploymentZoneContainer;
 class GameInstance;
 class LogSubSystem;
+class MatchMakingData;
+class PvPTarget;
+class QuestTemplate;
+class Routine;
 class StatusEffectSet;
 class TargetableInstance;
+class TownArmyList;
 class UnitInstance;
 
-class CombatManager : public Object {
+class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   QORV_TYPE(CombatManager, Object)
  public:
   enum class Stage : int32_t { OutOfCombat, PreCombat, CombatUnderWay, PostCombat };
   // A set of bits: the parts of the tick that run.
   enum class UpdateFlags : int32_t { None, Timer, Goo, All };
+  enum class ValidationResponse : int32_t { Unknown, Invalid, Valid };
 
   static constexpr int32_t DEFAULT_MAX_STARS = 3;
-  static constexpr int32_t MAX_GOO = 10;
+  static constexpr float c_unitSpawnInvulnerableDuration = 0.5f;  // in seconds
+  static constexpr float c_unitSpawnIgnoreTargetingDuration = 0.5f;
   static LogSubSystem& SubSys;
   // Switched by the console.
   static bool s_damageEnabled;
@@ -47,18 +70,52 @@ class CombatManager : public Object {
   ~CombatManager() override;
 
   GameInstance* Game = nullptr;
-  Stage CurrentStage = Stage::OutOfCombat;
-  bool InCombat() const { return CurrentStage == Stage::CombatUnderWay; }
-  void SetStage(Stage a_stage);
 
+  // --- Stage and place ---
+  Stage CurrentStage = Stage::OutOfCombat;  // written directly it raises no event
+  void SetStage(Stage a_stage);
+  bool InCombat() const { return CurrentStage == Stage::CombatUnderWay; }
+  bool CombatActive() const { return InCombat() && !BailOutOfCombat; }
   const Location& LastCombatLocation() const { return m_location; }
   Location::LOCATIONTYPE LastCombatLocationType() const { return m_location.Type; }
+  int32_t LastCombatLocationPOITemplateID() const { return m_location.POITemplateId; }
   bool IsReplay() const { return m_location.Type == Location::LOCATIONTYPE::REPLAY; }
   bool IsInCombatType(Location::LOCATIONTYPE a_type) const { return InCombat() && m_location.Type == a_type; }
+  bool IsInSupplyRun() const { return InCombat() && m_location.IsPointOfInterest(); }
+  bool IsInPVP() const { return IsInCombatType(Location::LOCATIONTYPE::PVPTOWNS); }
+  TownArmyList* LocationArmyList() const;  // the place's own, else the player's; may be none
+
+  // --- Set-up ---
+  void CombatSelected(const Location& a_loc);
+  void SetLocation(const Location& a_location);
+  void DeclareAttack();
+  void OnDeclareAttackResponse(const AttackDeclarationResponse* a_response);  // none: it failed
+  void OnDeclareAttackPvpResponse(const AttackDeclarationResponse* a_response);
+  void InitiateCombat();
+  bool InitFailed() const { return m_initFailed; }  // the last start ended half-way
+  void ExitWhileInScouting();
+
+  ValidationResponse CombatDeclarationResponse = ValidationResponse::Unknown;
+  bool ProcessDeclarationResponse = false;  // the answer is still to be acted on
+  Ref<PvPTarget> DefendingPlayer;
+  Ref<MatchMakingData> MatchData;
+  Ref<QuestTemplate> Quest;
+  const std::optional<GUID>& BattleGUID() const { return m_battleGUID; }
+
+  // --- The tick ---
+  void LogicUpdate() override;
+  bool UpdateCombatTimer() const { return Has(UpdateFlags::Timer); }
+  void SetUpdateCombatTimer(bool a_updates) { Set(UpdateFlags::Timer, a_updates); }
+  bool UpdateGooBar() const { return Has(UpdateFlags::Goo); }
+  void SetUpdateGooBar(bool a_updates) { Set(UpdateFlags::Goo, a_updates); }
+  bool Updating() const { return m_updateFlags != UpdateFlags::None; }
+  void SetUpdating(bool a_updates) { m_updateFlags = a_updates ? UpdateFlags::All : UpdateFlags::None; }
+  bool MetEndCombatCondition() const;
 
   // --- Energy, time, stars and the hit points of the town ---
   FixedValue Goo;
   int32_t RemainingCombatTicks = 0;
+  Ref<FixedTimer> CombatTimer;  // as it is shown
   int32_t StarsAwarded = 0;
   int32_t MaxStars = 0;
   int32_t MinVictoryStars = 0;
@@ -66,17 +123,47 @@ class CombatManager : public Object {
   bool BuildingDestructionOutOfSync = false;  // a building fell in another tick than the replay expects
   bool IsVictory() const { return StarsAwarded >= MinVictoryStars; }
   ScalableFixedValuePropertyModifier& GooRateModifier() { return m_gooRateModifier; }
-  // Each tells whether it changed anything.
+  // Each tells whether it changed anything. Whoever deploys looks first whether there is enough.
   bool DeductGoo(int32_t a_cost);
   bool AddGoo(int32_t a_amount);
-  int32_t RemainingTownHealthPercent() const;
-  void CombatTimerAdjust(int32_t a_ticks) { RemainingCombatTicks += a_ticks; }
+  void AddGoo(BuildingInstance& a_source, int32_t a_amount);
+  void ModifyGooRechargeRate(BuildingInstance& a_source, FixedValue a_multiplier, int32_t a_duration);  // in ticks
+  // What the rules add for a star building, whatever the ticks.
+  void AddTime(BuildingInstance& a_source, int32_t a_ticks);
+  void CombatTimerAdjust(int32_t a_ticks);
   static int32_t TOTAL_COMBAT_TIME();  // in seconds, with all that stars add
+  int32_t RemainingTownHealthPercent() const;
+  int32_t InitTownHealth() const { return m_townHealth; }
+  int32_t UsedEnergy() const { return m_usedEnergy; }
+  int32_t CombatTime() const { return m_combatTime; }
+  int32_t SecondsLeft() const;  // by the time of the place
+
+  // --- What buildings, effects and recorded inputs do ---
   // Not for walls.
   void ReportBuildingDestroyed(BuildingInstance& a_building, TargetableInstance* a_source);
   void ReportBuildingDamage(BuildingInstance& a_building, int32_t a_damageAmount);
   void AddTempBuilding(Ref<BuildingInstance> a_building);
   void UpdateCombatTownHPBuildingAdded(BuildingInstance& a_instance, int32_t a_amount, bool a_newBuilding);
+  Ref<CitizenInstance> DeployCitizen(FixedVector3 a_townPos, Ref<CitizenData> a_citizen, int32_t a_townID);
+  BattleRecord::VerifyResult Verify(const BattleRecord& a_record) const;
+
+  // --- The end ---
+  bool BailOutOfCombat = false;  // the attacker concedes
+  bool RunOutofTimeCombat = false;
+  bool RetreatWhileScouting = false;
+  bool ForceReturnToTown = false;
+  bool IsRetrying = false;
+  bool IsRevenge = false;
+  void EndCombat(bool a_bailedOutOfCombat);
+  void ShutdownCombat(bool a_bCompleteShutdown);
+  void ClearCombatState();
+  void FinalCombatCleanup();
+  void RemoveTempBuildings();
+  void ClearCombatEvents();
+  void HandlePostCombatUnitSequence(const std::vector<Ref<UnitInstance>>& a_units, bool a_winner);
+  // What the player answers to the opponent: a number of the list of messages, or 0 and a text.
+  static Routine EndOfCombatSequence(Ref<CombatManager> a_self, int32_t a_timeRemaining);
+  void SetPVPCombatMessage(int32_t a_id, const std::string& a_message);
 
   // --- What acts on the battle itself ---
   StatusEffectSet& CombatStatusEffects();
@@ -98,6 +185,7 @@ class CombatManager : public Object {
   using CombatEvent = Event<CombatEffectParticipant&>;
   Event<Stage> OnCurrentStageChanged;
   Event<bool> OnCombatStarted;
+  std::function<void()> OnStartCombatComplete;  // when the fight ENDS
   Event<BuildingInstance*> OnBuildingAdded;
   Event<UnitInstance*> OnUnitDeployed;
   Event<int32_t> OnDamageChange;  // the town's health in percent
@@ -118,16 +206,50 @@ class CombatManager : public Object {
   void ReportCitizenDeath(UnitInstance& a_citizen, TargetableInstance* a_source);
 
  private:
+  bool Has(UpdateFlags a_flag) const { return (int32_t(m_updateFlags) & int32_t(a_flag)) != 0; }
+  void Set(UpdateFlags a_flag, bool a_on);
+  static Routine WaitForCombatRulesManagerCR(Ref<CombatManager> a_self);
+  void TakeRules();
+
+  void StartFight();
+  void OpenDeploymentZones();
+  void CountTown();
+  void AddProcesses();
+  std::vector<Ref<CitizenData>> RegisterArmyPowers();
+  int32_t CountStars() const;
+
+  std::vector<int32_t> CitizenLevels(const std::vector<int32_t>& a_seats) const;  // 0: an empty one
+  void KeepDeclaredBattle();  // so that it reaches the server even when the program ends now
+
+  void RenewEnergy();
+  void RewardStar(BuildingInstance& a_building);
+  void RestoreBuildings();
+
   Location m_location;
+  Ref<CombatRulesTemplate> m_combatRules;
+  UpdateFlags m_updateFlags = UpdateFlags::All;
+  int32_t m_combatTime = 0;      // ticks used, less what stars added
+  int32_t m_checkTime = 0;       // ticks since the last look at the end conditions
+  int32_t m_combatDuration = 0;  // ticks since the start
+  FixedValue m_gooFrameIncrement;
+  int32_t m_usedEnergy = 0;
+  DateTime m_combatStart;
+  std::optional<GUID> m_battleGUID;
+  bool m_initFailed = false;
+  int32_t m_postCombatTowersAlive = 0;
+  bool m_waitingForPVPMessage = true;
+
   Ref<StatusEffectSet> m_combatStatusEffects;
   Ref<CombatPowerContainer> m_powers;
+  Ref<DeploymentZoneContainer> m_deploymentZones;
   ScalableFixedValuePropertyModifier m_gooRateModifier;
   int32_t m_nextCombatEffectID = 0;
   int32_t m_precombatTownHP = 0;
   int32_t m_currentTownHP = 0;
+  int32_t m_townHealth = 100;  // in percent, as it was last told
   bool m_healthChanged = false;
   std::vector<Ref<BuildingInstance>> m_tempBuildings;
-  std::unordered_map<int32_t, int32_t> m_unitsKilled;  // citizens, by unit template id
+  std::map<int32_t, int32_t> m_unitsKilled;  // citizens, by unit template id
 };
 
 }  // namespace qorv

@@ -4,8 +4,13 @@
 
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "net/ServerActionManager.h"
+#include "net/TimeUtility.h"
+#include "simulation/combat/CombatManager.h"
 #include "simulation/combat/InputRecorder.h"
+#include "simulation/combat/PreCombatTimer.h"
 #include "simulation/ports/AnalyticsPort.h"
+#include "simulation/ports/TownViewPort.h"
 #include "simulation/state/GameInstance.h"
 #include "simulation/state/TownInstance.h"
 
@@ -20,16 +25,25 @@ LogSubSystem& GameLogicProcessManager::SubSys = LogSubSystem::Create("LogicUpdat
 void GameLogicProcessManager::ResetFrameCount() {
   m_frameCount = 0;
   m_timeSinceReset = 0;
+  m_suspendCatchUpFrames = 0;
+  m_pathFindsThisFrame = 0;  // what was searched before must not matter: a replay did not search it
   m_reservedPathFindFrames.clear();
   m_pathFindReservationCounts.fill(0);
   FrameRateMultiplier = 1;
 }
 
 void GameLogicProcessManager::Update(float a_deltaTime) {
+  if (std::exchange(m_forceReconnect, false)) ServerActionManager::ForceRestart();
   m_timeSinceReset += a_deltaTime * static_cast<float>(FrameRateMultiplier);
-  const int32_t due = static_cast<int32_t>(m_timeSinceReset * c_ticksPerSecond) - m_frameCount;
   // What one frame leaves over is done in the next ones.
-  for (int32_t i = std::min(due, c_elapsedFrameCap); i > 0; --i) UpdateFixed();
+  int32_t due = std::min(static_cast<int32_t>(m_timeSinceReset * c_ticksPerSecond) - m_frameCount, c_elapsedFrameCap);
+  if (m_suspendCatchUpFrames > 0) {
+    // They take the place of those that are due, and time goes on with them.
+    m_timeSinceReset += static_cast<float>(m_suspendCatchUpFrames - due) / float{c_ticksPerSecond};
+    due = std::exchange(m_suspendCatchUpFrames, 0);
+    m_performingCatchUp = true;
+  }
+  for (int32_t i = due; i > 0; --i) UpdateFixed();
   m_performingCatchUp = false;
 }
 
@@ -74,6 +88,39 @@ void GameLogicProcessManager::RemoveProcess(const InterfaceRef<IProcess>& a_proc
 void GameLogicProcessManager::ClearActiveProcesses() {
   m_activeProcesses.clear();
   m_newProcesses.clear();
+}
+
+// --- Sleep of the device ---
+
+void GameLogicProcessManager::DevicePause() {
+  AnalyticsPort::Installed().BatteryLevel("suspend");
+  m_devicePaused = true;
+  m_suspendTime = TimeUtility::Local();
+}
+
+int32_t GameLogicProcessManager::MissedTicks(TimeSpan a_absence, int32_t a_limit) const {
+  const double ticks = a_absence.TotalSeconds() * FrameRateMultiplier * c_ticksPerSecond;
+  return static_cast<int32_t>(std::clamp(ticks, 0.0, static_cast<double>(a_limit)));
+}
+
+void GameLogicProcessManager::DeviceResume() {
+  if (!std::exchange(m_devicePaused, false)) return;
+  AnalyticsPort::Installed().BatteryLevel("resume");
+  const TimeSpan absence = TimeUtility::Local() - m_suspendTime;
+  const auto stage = Game && Game->Combat ? Game->Combat->CurrentStage : CombatManager::Stage::OutOfCombat;
+  if (stage == CombatManager::Stage::CombatUnderWay) {
+    m_suspendCatchUpFrames = MissedTicks(absence, c_maxSuspendCatchUpFrames);
+  } else if (stage == CombatManager::Stage::PreCombat) {
+    m_suspendCatchUpFrames = MissedTicks(absence, PreCombatTimer::WholeLength());
+  } else if (absence.TotalSeconds() >= double{TownViewPort::Get().SuspendTimeout()}) {
+    m_forceReconnect = true;
+  }
+}
+
+void GameLogicProcessManager::SimulatePauseTime(int32_t a_seconds) {
+  m_devicePaused = true;
+  m_suspendTime = TimeUtility::Local() - TimeSpan::FromSeconds(a_seconds);
+  DeviceResume();
 }
 
 // --- Path searches ---

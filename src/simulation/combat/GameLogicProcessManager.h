@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "foundation/Ref.h"
+#include "foundation/time/DateTime.h"
 
 namespace qorv {
 
@@ -25,11 +26,12 @@ class GameLogicProcessManager : public Object {
 
   static constexpr int32_t MAX_PATHFINDS_PER_FRAME = 5;
   static constexpr int32_t c_elapsedFrameCap = 8;
+  static constexpr int32_t c_maxSuspendCatchUpFrames = 6300;  // 210 seconds
   static constexpr int32_t c_ticksPerSecond = 30;
   static LogSubSystem& SubSys;
 
   GameInstance* Game = nullptr;
-  int32_t FrameRateMultiplier = 1;  // 0: paused
+  int32_t FrameRateMultiplier = 1;  // 0: paused, 4: fast
 
   void ResetFrameCount();
   void Update(float a_deltaTime);  // once per frame, with its seconds
@@ -37,6 +39,12 @@ class GameLogicProcessManager : public Object {
   int32_t FrameNumber() const { return m_frameCount; }
   bool PerformingCatchUp() const { return m_performingCatchUp; }
   void SetPerformingCatchUp(bool a_performs) { m_performingCatchUp = a_performs; }
+
+  // The device sleeps and wakes. A battle catches up in the next frame; elsewhere a long absence has the player's data
+  // loaded again.
+  void DevicePause();
+  void DeviceResume();
+  void SimulatePauseTime(int32_t a_seconds);
 
   // Both count from the next tick on; who is removed is not called any more. Who comes back before that keeps its
   // place.
@@ -53,6 +61,8 @@ class GameLogicProcessManager : public Object {
   using Processes = std::vector<InterfaceRef<IProcess>>;
 
   void Tick();
+  // Ticks of battle that the absence took.
+  int32_t MissedTicks(TimeSpan a_absence, int32_t a_limit) const;
   void RequestPathfind(const UnitInstance& a_requestor, bool a_shouldReserve);
   int32_t& ReservationsAt(int32_t a_tick) {
     return m_pathFindReservationCounts[static_cast<size_t>(a_tick) % m_pathFindReservationCounts.size()];
@@ -61,6 +71,10 @@ class GameLogicProcessManager : public Object {
   int32_t m_frameCount = 0;
   float m_timeSinceReset = 0;
   bool m_performingCatchUp = false;
+  int32_t m_suspendCatchUpFrames = 0;  // run at once in the next frame
+  DateTime m_suspendTime;
+  bool m_devicePaused = false;
+  bool m_forceReconnect = false;
   Processes m_activeProcesses;
   Processes m_removedProcesses;
   Processes m_newProcesses;

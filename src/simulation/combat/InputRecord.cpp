@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "foundation/types/Describe.h"
+#include "simulation/combat/CombatManager.h"
 #include "simulation/combat/InputRecorder.h"
 #include "simulation/state/GameInstance.h"
 #include "simulation/units/TargetableInstance.h"
@@ -18,6 +19,9 @@ QORV_DESCRIBE(UnitDeathRecord) {
   type.Namespace("QorvSim.Common");
   type.Add("m_unitRecord", &Self::m_unitRecord);
   type.Add("m_sourceRecord", &Self::m_sourceRecord);
+}
+QORV_DESCRIBE(EndOfBattleRecord) {
+  type.Namespace("QorvSim.Common");
 }
 
 InputRecord::InputRecord(GameInstance* a_game) : m_frameNumber(a_game->Input->FrameNumber()), Game(a_game) {}
@@ -37,6 +41,14 @@ std::string UnitDeathRecord::PrintRecord() const {
   return fmt::format("UnitDeathRecord : Unit ID {} - {} (FrameNumber:{})",
                      m_unitRecord ? m_unitRecord->InstanceID() : 0, isAttacker ? "Attacker" : "Defender",
                      m_frameNumber);
+}
+
+void EndOfBattleRecord::Playback() {
+  Game->Input->StopPlayback();
+  Game->Combat->RemainingCombatTicks = 0;
+}
+std::string EndOfBattleRecord::PrintRecord() const {
+  return fmt::format("EndOfBattleRecord : End at {}", m_frameNumber);
 }
 
 }  // namespace qorv

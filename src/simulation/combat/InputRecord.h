@@ -43,4 +43,15 @@ class UnitDeathRecord : public InputRecord {
   Ref<TargetableInstanceRecordData> m_sourceRecord;  // may be none
 };
 
+// Closes every recording. Played back, it ends the replay.
+class EndOfBattleRecord final : public InputRecord {
+  QORV_TYPE(EndOfBattleRecord, InputRecord)
+ public:
+  EndOfBattleRecord() = default;
+  explicit EndOfBattleRecord(GameInstance* a_game) : InputRecord(a_game) {}
+
+  void Playback() override;
+  std::string PrintRecord() const override;
+};
+
 }  // namespace qorv

@@ -35,10 +35,9 @@ bool ResRefundGoo::ExecuteResult(TargetableInstance* a_target, TargetableInstanc
   const int32_t cost = unit->Template()->DeploymentCost;
   unit->ApplyDamage(a_source, unit->HP, &a_participant);
   const bool isChanged = CombatOf(a_participant).AddGoo(cost);
-  if (CombatHudPort* hud = CombatHudPort::Installed()) {
-    hud->EmitEnergyGain(cost, position);
-    hud->UpdateEnergyDeployment(FixedValue(cost), isChanged, nullptr);
-  }
+  CombatHudPort& hud = CombatHudPort::Installed();
+  hud.EmitEnergyGain(cost, position);
+  hud.UpdateEnergyDeployment(FixedValue(cost), isChanged, nullptr);
   RegisterEffectTarget(unit, a_participant);
   return true;
 }

@@ -32,6 +32,11 @@ class AnalyticsPort {
 
   virtual void UnitCleansed(const IrradiationRemoval& /*a_report*/) {}
 
+  virtual void BatteryLevel(const std::string& /*a_occasion*/) {}
+
+  virtual void BattleStart() {}
+  virtual void RegisterTower(BuildingInstance& /*a_tower*/) {}  // that it has to do with
+  virtual void UnitDeployed(CitizenInstance& /*a_citizen*/) {}
   // Around each tick of a recorded battle.
   virtual void TickStart() {}
   virtual void TickEnd() {}

@@ -11,6 +11,7 @@ class GameDataContainer;
 class GameEventParticipant;
 class GameInstance;
 class LocalizationText;
+class PvPTarget;
 
 class ClientPort {
  public:
@@ -28,6 +29,13 @@ class ClientPort {
 
   virtual bool SafeSlotIsOpen() const { return false; }  // of the locksmith
 
+  // From a reported disconnection until the player has been loaded again.
+  virtual bool ReconnectingPlayer() const { return false; }
+  virtual void ReloadPlayerData() {}
+  virtual bool GameInitialized() const { return false; }
+  virtual void StartPvPWithSpecificTarget(PvPTarget& /*a_target*/) {}  // through the matchmaker
+
+  static bool IsReconnecting() { return Installed() && Installed()->ReconnectingPlayer(); }
   static ClientPort* Installed();  // may be none
   static void Install(ClientPort* a_port);
 };

@@ -2,16 +2,17 @@
 
 namespace qorv {
 
-namespace {
-CombatHudPort* s_installed = nullptr;
-}
+static CombatHudPort s_absent;
+static CombatHudPort* s_installed = &s_absent;
 
-CombatHudPort* CombatHudPort::Installed() {
-  return s_installed;
+bool CombatHudPort::IsInstalled() {
+  return s_installed != &s_absent;
 }
-
+CombatHudPort& CombatHudPort::Installed() {
+  return *s_installed;
+}
 void CombatHudPort::Install(CombatHudPort* a_port) {
-  s_installed = a_port;
+  s_installed = a_port ? a_port : &s_absent;
 }
 
 }  // namespace qorv

@@ -1,23 +1,53 @@
-// What a battle shows on the combat HUD beside what the HUD reads for itself. Nothing in the simulation depends on it.
+// What a battle tells the screens that lie over it, and the little that it takes from them: the army as the player
+// arranged it, and what the player answers after the fight. Every operation does nothing unless the screens give it a
+// body.
 #pragma once
 
 #include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
 
+#include "foundation/Ref.h"
 #include "foundation/math/FixedVectors.h"
 
 namespace qorv {
 
+class BattleResultPvP;
 class BuildingInstance;
+class CitizenData;
+class CitizenInstance;
+class TownArmyList;
+struct CombatCompletionState;
+struct Location;
 
 class CombatHudPort {
  public:
   virtual ~CombatHudPort() = default;
 
-  // A floating number where energy was won.
-  virtual void EmitEnergyGain(int32_t /*a_gain*/, const FixedVector3& /*a_position*/) {}
-  virtual void UpdateEnergyDeployment(FixedValue /*a_amount*/, bool /*a_changed*/, BuildingInstance* /*a_source*/) {}
+  // --- Scouting ---
+  virtual void ShowHud(bool /*a_isReplay*/) {}
+  virtual void SetVisible(bool /*a_isVisible*/) {}
+  virtual void InitEnergyBar() {}
+  virtual void SetupScoutingPhase(const Location& /*a_location*/) {}
+  virtual void Preload(TownArmyList& /*a_army*/, int32_t /*a_totalCombatTime*/, int32_t /*a_totalGoo*/) {}
+  virtual void CombatSelected(const Location& /*a_location*/) {}
 
-  static CombatHudPort* Installed();  // may be none
+  // --- The fight ---
+  // In the order of the squad panel; none without a panel.
+  virtual std::optional<std::vector<Ref<CitizenData>>> BattleSquad() const { return std::nullopt; }
+  virtual bool EnergyAlwaysFull() const { return false; }  // switched by the console
+  virtual void RegisterCombatEvents() {}
+  virtual void ShowReplayControls(bool /*a_show*/) {}
+  virtual void EmitEnergyGain(int32_t /*a_gain*/, const FixedVector3& /*a_position*/) {}  // a floating number
+  virtual void UpdateEnergyDeployment(FixedValue /*a_amount*/, bool /*a_changed*/, BuildingInstance* /*a_source*/) {}
+  virtual void ObtainStar(BuildingInstance& /*a_building*/) {}
+  virtual void ObtainTime(BuildingInstance& /*a_building*/, int32_t /*a_seconds*/, int32_t /*a_ticks*/) {}
+  virtual void NewUnitPlaced(CitizenInstance& /*a_unit*/) {}
+  virtual void CombatConcluded() {}
+
+  static bool IsInstalled();
+  static CombatHudPort& Installed();  // never none
   static void Install(CombatHudPort* a_port);
 };
 

@@ -19,9 +19,15 @@ class ScreensPort {
   virtual void ShowTownName(const std::string& /*a_name*/) {}
   virtual void ShowUnitCount(int32_t /*a_count*/) {}  // attackers and defenders
   virtual void ShowArmyNotification() {}              // new tokens
+  virtual void ShowDefenseNotification() {}           // attacks on the town
   virtual void RefreshSafeIndicators() {}
   virtual void CancelBuildingMove() {}  // and forget what was selected
   virtual void UpdateDirectMessages() {}
+  // To the player who was attacked: a message of the list, or a text.
+  virtual void SendPVPMessage(int32_t /*a_messageID*/, const std::string& /*a_playerID*/,
+                              const std::string& /*a_battleID*/) {}
+  virtual void SendPVPMessage(const std::string& /*a_message*/, const std::string& /*a_playerID*/,
+                              const std::string& /*a_battleID*/) {}
   virtual void PlayMusic(const std::string& /*a_playlist*/) {}  // of a battle
   virtual int32_t ResourceIcon(Enums::RTYPE /*a_type*/) const { return 0; }
   virtual void OpenSafePreview(int32_t /*a_prefabType*/) {}  // of SafeTemplate::PrefabType

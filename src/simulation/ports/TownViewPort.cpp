@@ -4,6 +4,10 @@ namespace qorv {
 
 static TownViewPort* s_port = nullptr;
 
+TownViewPort& TownViewPort::Get() {
+  static TownViewPort s_absent;
+  return s_port ? *s_port : s_absent;
+}
 TownViewPort* TownViewPort::Installed() {
   return s_port;
 }

@@ -10,6 +10,7 @@
 namespace qorv {
 
 class BuildingInstance;
+class TownInstance;
 
 // Whose town is shown.
 enum class TownMode : int32_t { Home, SupplyRun, PvP, Friend, GuildMate };
@@ -20,6 +21,10 @@ class TownViewPort {
   virtual ~TownViewPort() = default;
 
   virtual TownMode Mode() const { return TownMode::Home; }
+  virtual void SetMode(TownMode /*a_mode*/) {}
+  virtual void ShowTown(TownInstance& /*a_town*/) {}  // in place of the one that is shown
+  virtual bool IsLoadingTown() const { return false; }
+  virtual void DeselectObject() {}
   virtual bool InMoveMode() const { return false; }     // the player edits the town
   virtual bool PlacesPOIUnits() const { return true; }  // the defenders of points of interest
   virtual void UpdatedBuilding(BuildingInstance& /*a_building*/) {}
@@ -36,7 +41,14 @@ class TownViewPort {
 
   virtual void ShowDeploymentZones() {}
   virtual void HideDeploymentZones(bool /*a_fadeOut*/) {}
+  virtual void SetTileGridActive(bool /*a_active*/, bool /*a_fade*/) {}
 
+  // Times that its settings tell, in seconds.
+  virtual float SuspendTimeout() const { return 300; }  // away for longer, the player is loaded again
+  virtual float PreCombatRetreatTimeout() const { return 30; }
+  virtual float PostCombatCelebrateDelay() const { return 2; }  // until the last unit joins in
+
+  static TownViewPort& Get();  // never none
   static bool IsHomeTown() { return !Installed() || Installed()->Mode() == TownMode::Home; }
   static TownViewPort* Installed();  // may be none
   static void Install(TownViewPort* a_port);

@@ -57,6 +57,12 @@ TownInstance::TownInstance(Ref<TownData> a_data, GameInstance* a_game)
 }
 TownInstance::~TownInstance() = default;
 
+void TownInstance::LoadNewTown(GameInstance& a_game, Ref<TownData> a_town) {
+  a_game.CurrentTown = New<TownInstance>(std::move(a_town), &a_game);
+  a_game.CurrentTown->PostConstructInit();
+  TownViewPort::Get().ShowTown(*a_game.CurrentTown);
+}
+
 std::string TownInstance::DisplayName() const {
   return Data ? Data->TownName : std::string();
 }

@@ -60,6 +60,8 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   TownInstance(Ref<TownData> a_data, GameInstance* a_game);
   ~TownInstance() override;
   void PostConstructInit();
+  // Makes that town the current one. Its grid must have been created.
+  static void LoadNewTown(GameInstance& a_game, Ref<TownData> a_town);
   void SetupTowerDeloymentAreas();
   void UpdateTowerDeploymentAreaLevel(int32_t a_newLevel);
   TowerDeploymentAreaInstance* GetTowerDeployAreasByID(int32_t a_id) const;

@@ -1,0 +1,73 @@
+#include "simulation/combat/BattleRecordPvP.h"
+
+#include "foundation/logging/Log.h"
+#include "foundation/types/Describe.h"
+#include "simulation/combat/AttackLedgerManager.h"
+#include "simulation/combat/PvPTarget.h"
+#include "simulation/ports/ClientPort.h"
+#include "simulation/state/GameInstance.h"
+#include "simulation/state/TownInstance.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
+#include "simulation/world/PvPData.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(BattleRecordPvP) {
+  type.Add("m_defender", &Self::m_defender);
+  type.Add("m_defenderProfileID", &Self::m_defenderProfileID);
+  type.Add("m_defenderName", &Self::m_defenderName);
+  type.Add("m_defenderLevel", &Self::m_defenderLevel);
+  type.Add("m_defenderELOChange", &Self::m_defenderELOChange);
+  type.Add("m_citizenLevels", &Self::m_citizenLevels);
+  type.Add("m_citizensKilled", &Self::m_citizensKilled);
+  type.Add("m_attackerELO", &Self::m_attackerELO);
+  type.Add("m_attackerBand", &Self::m_attackerBand);
+  type.Add("m_attackerELOChange", &Self::m_attackerELOChange);
+  type.Add("m_attackerRewardBand", &Self::m_attackerRewardBand);
+  type.Add("m_revengeTaken", &Self::m_revengeTaken);
+  type.Add("m_hasBeenViewed", &Self::m_hasBeenViewed);
+  type.Add("m_hasBeenWatched", &Self::m_hasBeenWatched);
+}
+
+LogSubSystem& BattleRecordPvP::SubSys = LogSubSystem::Create("BattleRecordPvP");
+
+BattleRecordPvP::BattleRecordPvP() = default;
+BattleRecordPvP::~BattleRecordPvP() = default;
+
+static TownInstance* PlayerTown() {
+  const GameInstance* game = ClientPort::Installed() ? ClientPort::Installed()->Game() : nullptr;
+  return game ? game->PlayerTown.Get() : nullptr;
+}
+
+std::vector<Ref<UnitTemplate>> BattleRecordPvP::UnitsUsed() const {
+  const UnitManager* manager = UnitManager::Instance();
+  std::vector<Ref<UnitTemplate>> units;
+  for (const int32_t id : m_citizenIDs) units.push_back(manager ? manager->FindUnit(id) : nullptr);
+  return units;
+}
+
+void BattleRecordPvP::RemoveRecord() {
+  const Ref<BattleRecordPvP> self = this;
+  if (TownInstance* town = PlayerTown()) std::erase(town->PendingResults, self);
+  AttackLedgerManager::Instance()->DismissBattleRecord(m_id);
+}
+void BattleRecordPvP::MarkBattleRecordWatched() {
+  m_hasBeenWatched = true;
+  AttackLedgerManager::Instance()->MarkBattleRecordWatched(m_id);
+}
+void BattleRecordPvP::GetRevengeTarget(std::function<void()> a_onLoaded) {
+  const auto target = New<PvPTarget>(m_attackerHandleID);
+  target->OnTownLoaded = std::move(a_onLoaded);
+  if (ClientPort* client = ClientPort::Installed()) client->StartPvPWithSpecificTarget(*target);
+  m_revengeTaken = true;
+  AttackLedgerManager::Instance()->LogRevengeTaken(m_id);
+}
+void BattleRecordPvP::MarkAllBattleRecordsViewed() {
+  const TownInstance* town = PlayerTown();
+  if (!town || !town->HasUnviewedBattleRecord()) return;
+  for (const Ref<BattleRecordPvP>& record : town->PendingResults) record->m_hasBeenViewed = true;
+  AttackLedgerManager::Instance()->MarkAllBattleRecordsViewed();
+}
+
+}  // namespace qorv

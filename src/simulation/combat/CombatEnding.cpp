@@ -1,0 +1,158 @@
+// The end of a fight, and how the town and the clock come back from it.
+#include "platform/tasks/Runnable.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/combat/CombatPowerContainer.h"
+#include "simulation/combat/DeploymentGrid.h"
+#include "simulation/combat/DeploymentZoneContainer.h"
+#include "simulation/combat/InputRecord.h"
+#include "simulation/combat/InputRecorder.h"
+#include "simulation/combat/PvPTarget.h"
+#include "simulation/effects/CombatEffectContainer.h"
+#include "simulation/effects/status/StatusEffectSet.h"
+#include "simulation/ports/BuildingViewPort.h"
+#include "simulation/ports/CombatHudPort.h"
+#include "simulation/ports/ScreensPort.h"
+#include "simulation/ports/TownViewPort.h"
+#include "simulation/state/BuildingInstance.h"
+#include "simulation/state/BuildingTileOccupant.h"
+#include "simulation/state/GameInstance.h"
+#include "simulation/state/GridData.h"
+#include "simulation/state/PlayerInstance.h"
+#include "simulation/state/TownData.h"
+#include "simulation/state/TownInstance.h"
+#include "simulation/units/UnitInstance.h"
+#include "simulation/units/UnitInstancePool.h"
+#include "simulation/world/POITemplate.h"
+
+namespace qorv {
+
+using enum Location::LOCATIONTYPE;
+
+int32_t CombatManager::SecondsLeft() const {
+  const float seconds = static_cast<float>(m_location.InitialCombatTime) + static_cast<float>(m_combatTime) / -30.0f;
+  return std::max(0, FixedValue::Truncate(seconds));
+}
+
+void CombatManager::EndCombat(bool a_bailedOutOfCombat) {
+  Game->Logic->FrameRateMultiplier = 1;
+  const int32_t timeRemaining = SecondsLeft();
+  const bool attackerWon = IsVictory();
+  const auto& buildings = Game->CurrentTown->Buildings();
+  m_postCombatTowersAlive =
+      static_cast<int32_t>(std::ranges::count_if(buildings, [](const Ref<BuildingInstance>& a_building) {
+        return a_building->HP > 0 && a_building->TowerControl;
+      }));
+  if (OnStartCombatComplete) OnStartCombatComplete();
+  SetStage(Stage::PostCombat);
+  (void)attackerWon;
+  (void)a_bailedOutOfCombat;
+  Runnable::Run(EndOfCombatSequence(this, timeRemaining), "EndOfCombatSequence");
+}
+
+Routine CombatManager::EndOfCombatSequence(Ref<CombatManager> a_self, int32_t) {
+  co_await Seconds(4);
+  a_self->ShutdownCombat(false);
+}
+
+void CombatManager::ShutdownCombat(bool a_bCompleteShutdown) {
+  m_combatStatusEffects->ClearStatusEffects();
+  m_combatEffects->DestroyEffects();
+  Game->Logic->RemoveProcess(m_combatEffects);
+  Game->Logic->RemoveProcess(this);
+  m_powers->ClearPowers();
+  Game->Logic->RemoveProcess(m_powers);
+
+  Game->Input->Record(New<EndOfBattleRecord>(Game));
+  if (Game->Input->IsRecording()) {
+    Game->Input->StopRecording();
+  } else {
+    Game->Input->EndPlayback();
+  }
+  if (a_bCompleteShutdown) SetStage(Stage::OutOfCombat);
+  ClearCombatState();
+}
+
+void CombatManager::ClearCombatState() {
+  OnCombatStarted.Raise(false);
+  if (m_deploymentZones) m_deploymentZones->ClearActivatableZones();
+  Game->CurrentTown->ResetDeploymentZones();
+  RemoveTempBuildings();
+  ClearCombatEvents();
+  for (const Ref<BuildingTileOccupant>& building : Game->CurrentTown->Data->Grid->GetBuildings(false)) {
+    building->BuildingInstance()->ExitCombatMode();
+  }
+  Game->CurrentTown->DeploymentGrid->UnregisterCombatListeners(*this);
+  RestoreBuildings();
+  CombatHudPort::Installed().CombatConcluded();
+  if (Game->Player) Game->Player->ResumeEventSyncRequests();
+}
+
+// The player's own town stands again as before. In another player's town what fell stays out of the way.
+void CombatManager::RestoreBuildings() {
+  GridData& grid = *Game->CurrentTown->Data->Grid;
+  const bool isOwnTown = m_location.Type == OWNTOWN;
+  if (isOwnTown) TownViewPort::Get().HideDeploymentZones(true);
+  for (const Ref<BuildingTileOccupant>& occupant : grid.GetBuildings(true)) {
+    BuildingInstance& building = *occupant->BuildingInstance();
+    if (building.IsDestroyed() && m_location.Type != PVPTOWNS) grid.AddPathNodeOccupant(*occupant, false);
+    building.ExitCombatMode();
+    if (isOwnTown) {
+      building.HP = building.MaxHP();
+      building.View().RefreshAppearance(true);
+    }
+    building.ShowHealthBar(false);
+  }
+  if (isOwnTown || m_location.IsPointOfInterest()) grid.RebuildPathData();
+}
+
+void CombatManager::RemoveTempBuildings() {
+  while (!m_tempBuildings.empty()) {
+    const Ref<BuildingInstance> building = std::move(m_tempBuildings.back());
+    m_tempBuildings.pop_back();
+    if (building->Tile) Game->CurrentTown->RemoveBuilding(*building, false, false);
+  }
+  Game->CurrentTown->Data->ClearSpawnedTowerData();
+}
+
+void CombatManager::ClearCombatEvents() {
+  Game->CurrentTown->CleanUpAttackerSetListeners();
+  for (CombatEvent* event : {&OnInstanceActivate, &OnInstanceAttack, &OnUnitDeath, &OnBuildingDestroyed,
+                             &OnInstanceSpawned, &OnCombatPowerUsed}) {
+    event->Clear();
+  }
+}
+
+void CombatManager::FinalCombatCleanup() {
+  Game->Logic->FrameRateMultiplier = 1;
+  TownViewPort::Get().SetTileGridActive(false, false);
+  GridData& grid = *Game->CurrentTown->Data->Grid;
+  for (const Ref<BuildingTileOccupant>& building : grid.GetBuildings(true)) {
+    building->BuildingInstance()->ExitCombatMode();
+  }
+  Game->Logic->RemoveProcess(m_combatEffects);
+  Game->CurrentTown->RemoveBattleUnits();
+  UnitInstancePool::ResetAndClearPool();
+  grid.RebuildPathData();
+}
+
+// One after the other; the last one joins in after the whole delay.
+void CombatManager::HandlePostCombatUnitSequence(const std::vector<Ref<UnitInstance>>& a_units, bool a_winner) {
+  const float delay = TownViewPort::Get().PostCombatCelebrateDelay();
+  for (size_t i = 0; i < a_units.size(); ++i) {
+    a_units[i]->HandleEndOfCombat(a_winner, delay * static_cast<float>(i + 1) / static_cast<float>(a_units.size()));
+    a_units[i]->ShowHealthBar(false);
+  }
+}
+
+void CombatManager::SetPVPCombatMessage(int32_t a_id, const std::string& a_message) {
+  m_waitingForPVPMessage = false;
+  if (!DefendingPlayer || !DefendingPlayer->m_player) return;
+  const std::string battle = m_battleGUID ? m_battleGUID->ID() : "";
+  if (a_id > 0) {
+    ScreensPort::Installed().SendPVPMessage(a_id, DefendingPlayer->m_id, battle);
+  } else {
+    ScreensPort::Installed().SendPVPMessage(a_message, DefendingPlayer->m_id, battle);
+  }
+}
+
+}  // namespace qorv

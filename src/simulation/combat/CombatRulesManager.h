@@ -1,0 +1,74 @@
+// The rules of battles: clock, energy, and what fallen star buildings bring. Every battle runs by the generic set; that
+// of a point of interest tells its starting energy and the stars to win.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "foundation/math/FixedValue.h"
+#include "simulation/state/CoreManager.h"
+
+namespace qorv {
+
+class CombatRulesTemplate : public Object {
+  QORV_TYPE(CombatRulesTemplate, Object)
+ public:
+  // A rate of energy for a while.
+  class EnergyRegen : public Object {
+    QORV_TYPE(EnergyRegen, Object)
+   public:
+    EnergyRegen() = default;
+    EnergyRegen(FixedValue a_multiplier, FixedValue a_duration) : m_multipier(a_multiplier), m_duration(a_duration) {}
+    FixedValue m_multipier;
+    FixedValue m_duration;  // in seconds
+  };
+
+  int32_t StarDestroyTimeRewardTicks() const { return m_starBuildingTimeAdded * 30; }
+  int32_t TotalCombatTime() const { return m_initialCombatDuration + 2 * m_starBuildingTimeAdded; }  // in seconds
+  EnergyRegen* StarBuildingEnergyRegen() const;  // none when it would change nothing
+
+  int32_t m_templateID = 0;
+  int32_t m_initialCombatDuration = 0;  // in seconds
+  int32_t m_minStarsForVictory = 0;
+  int32_t m_startingEnergy = 0;
+  FixedValue m_energyRenewalDuration;  // seconds for one energy
+  int32_t m_maxEnergy = 0;
+  // By each star building but the last one.
+  int32_t m_starBuildingTimeAdded = 0;  // in seconds
+  int32_t m_starBuildingEnergyAdded = 0;
+  Ref<EnergyRegen> m_starBuildingEnergyRegen;
+};
+
+// The authored asset.
+class CombatRulesManifestContainer : public TemplateObject {
+  QORV_TYPE(CombatRulesManifestContainer, TemplateObject)
+ public:
+  std::vector<Ref<CombatRulesTemplate>> Rules;
+};
+
+class CombatRulesManager : public CoreManager {
+  QORV_TYPE(CombatRulesManager, CoreManager)
+ public:
+  static constexpr int32_t COMBAT_RULES_MANIFEST_TID = 1934280373;
+  static constexpr int32_t GENERIC_RULESET_ID = 1;
+
+  class CombatRulesManifest : public CoreManifest {
+    QORV_TYPE(CombatRulesManifest, CoreManifest)
+   public:
+    bool InitFromAsset(TemplateObject* a_asset) override;
+    std::vector<Ref<CombatRulesTemplate>> Rules;
+  };
+
+  CombatRulesManager();
+  ~CombatRulesManager() override;
+  static CombatRulesManager* Instance();
+  void InitializeManager() override;
+
+  // Of two with one id the first. May be none.
+  CombatRulesTemplate* GetRules(int32_t a_rulesetID) const;
+  CombatRulesTemplate* GetGenericRules() const { return GetRules(GENERIC_RULESET_ID); }
+
+  Ref<CombatRulesManifest> Manifest;
+};
+
+}  // namespace qorv

@@ -1,0 +1,45 @@
+#include "simulation/combat/DeployCitizenRecord.h"
+
+#include <fmt/format.h>
+
+#include "foundation/logging/Log.h"
+#include "foundation/types/Describe.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/combat/InputRecorder.h"
+#include "simulation/state/CitizenData.h"
+#include "simulation/state/CitizenInstance.h"
+#include "simulation/state/GameInstance.h"
+#include "simulation/units/UnitTemplate.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(DeployCitizenRecord) {
+  type.Namespace("QorvSim.Common");
+  type.Add("m_armyIndex", &Self::m_armyIndex).JsonName("I");
+  type.Add("m_townID", &Self::m_townID).JsonName("ID");
+}
+
+DeployCitizenRecord::DeployCitizenRecord(GameInstance* a_game, FixedVector3 a_position, int32_t a_citizenTemplateID)
+    : InputRecord(a_game),
+      m_armyIndex(a_game->Input->GetArmyIndex(a_citizenTemplateID)),
+      m_townID(a_game->Input->GetNextCitizenID()) {
+  m_position = a_position;
+}
+
+void DeployCitizenRecord::Playback() {
+  const CitizenData* citizen = Game->Input->GetArmyMember(m_armyIndex);
+  if (citizen) {
+    Game->Combat->DeployCitizen(m_position, citizen->Clone(), m_townID);
+  } else {
+    log::Final(InputRecorder::SubSys.Warning() + "The army has no member " + m_armyIndex + " to deploy.");
+  }
+}
+
+std::string DeployCitizenRecord::PrintRecord() const {
+  const CitizenData* citizen = Game ? Game->Input->GetArmyMember(m_armyIndex) : nullptr;
+  const UnitTemplate* unit = citizen ? citizen->Template() : nullptr;
+  return fmt::format("DeployCitizenRecord : Unit index {} ({}), Position {} (FrameNumber:{})", m_armyIndex,
+                     unit ? unit->DebugName : "", m_position.ToString(), m_frameNumber);
+}
+
+}  // namespace qorv

@@ -1,0 +1,163 @@
+#include "simulation/combat/CombatManager.h"
+
+#include <gtest/gtest.h>
+
+#include "simulation/combat/TestFight.h"
+
+namespace qorv {
+
+using enum Location::LOCATIONTYPE;
+using Stage = CombatManager::Stage;
+
+namespace {
+
+struct CombatManagerTest : testing::Test {
+  TestFight fight;
+  CombatManager& combat = *fight.game->Combat;
+};
+
+}  // namespace
+
+TEST_F(CombatManagerTest, CountsTheStarsOfTheTownBeforeTheFightForThePreloader) {
+  fight.Load();
+  fight.Start(OWNTOWN);
+  EXPECT_EQ(fight.preloaded, std::make_pair(210, 110));
+  EXPECT_EQ(combat.MaxStars, 3);
+}
+
+TEST_F(CombatManagerTest, StarBuildingsBringTimeAndEnergy) {
+  fight.Load();
+  fight.Start(OWNTOWN);
+  EXPECT_EQ(combat.Goo, FixedValue(5));
+  fight.Ticks(61);
+  EXPECT_EQ(combat.Goo, FixedValue::FromRaw(98573));
+  fight.Ticks(239);
+  fight.DestroyStar(0);
+  EXPECT_EQ(combat.RemainingCombatTicks, 5550);
+  EXPECT_EQ(combat.CombatTime(), -150);
+  EXPECT_EQ(combat.Goo, FixedValue(10));
+  EXPECT_EQ(combat.CombatTimer->RemainingTicks(), 5100);  // the shown one does not get it
+  fight.Ticks(60);
+  EXPECT_EQ(combat.CombatTime(), -90);
+  EXPECT_EQ(combat.SecondsLeft(), 183);
+
+  // The last one brings nothing and ends the fight.
+  fight.DestroyStar(1);
+  fight.DestroyStar(2);
+  EXPECT_EQ(combat.RemainingCombatTicks, 5490 + 450);
+  fight.Tick();
+  EXPECT_EQ(combat.CurrentStage, Stage::PostCombat);
+}
+
+TEST_F(CombatManagerTest, ASecondRateOfEnergyIsDroppedWhileTheFirstLasts) {
+  fight.rules->m_starBuildingEnergyAdded = 0;
+  fight.rules->m_starBuildingEnergyRegen = New<CombatRulesTemplate::EnergyRegen>(FixedValue(2), FixedValue(1));
+  fight.location.InitialGoo = 0;
+  fight.Load();
+  fight.Start(OWNTOWN);
+  const auto gain = [&] {
+    const FixedValue before = combat.Goo;
+    fight.Tick();
+    return (combat.Goo - before).m_rawValue;
+  };
+  EXPECT_EQ(gain(), 273);
+  fight.DestroyStar(0);
+  EXPECT_EQ(gain(), 546);
+  fight.Ticks(10);
+  fight.DestroyStar(1);
+  EXPECT_EQ(gain(), 546);
+  fight.Ticks(20);
+  EXPECT_EQ(gain(), 273);
+}
+
+TEST_F(CombatManagerTest, TellsTheHealthOnEvery31stTick) {
+  fight.Record(TestFight::House3, {5, 8});
+  fight.Load();
+  fight.Start(OWNTOWN);
+  std::vector<std::pair<int32_t, int32_t>> told;
+  combat.OnDamageChange.Add(nullptr,
+                            [&](int32_t a_health) { told.emplace_back(fight.game->Logic->FrameNumber(), a_health); });
+  fight.Ticks(3);
+  fight.Star(0)->ApplyDamage(nullptr, 30, nullptr);
+  fight.Ticks(3);
+  fight.Star(1)->ApplyDamage(nullptr, 31, nullptr);
+  fight.Ticks(60);
+  EXPECT_EQ(told, (std::vector<std::pair<int32_t, int32_t>>{{30, 84}}));
+}
+
+TEST_F(CombatManagerTest, EndsWhenThereIsNothingLeftToDo) {
+  const auto end = [&](const char* a_reason, auto a_do) {
+    SCOPED_TRACE(a_reason);
+    combat.SetStage(Stage::OutOfCombat);
+    fight.Start(OWNTOWN);
+    fight.Ticks(5);
+    EXPECT_EQ(combat.CurrentStage, Stage::CombatUnderWay);
+    a_do();
+    fight.Tick();
+    EXPECT_EQ(combat.CurrentStage, Stage::PostCombat);
+    combat.ShutdownCombat(false);
+  };
+  fight.Load();
+  end("conceded", [&] { combat.BailOutOfCombat = true; });
+  EXPECT_FALSE(combat.BailOutOfCombat);
+  end("out of time", [&] { combat.RemainingCombatTicks = 1; });
+  end("all stars", [&] { combat.StarsAwarded = 3; });
+  end("no building", [&] { combat.SurvivingBuildings = 0; });
+}
+
+TEST_F(CombatManagerTest, AnOwnTownStandsAgainAfterwards) {
+  fight.Load();
+  fight.Start(OWNTOWN);
+  fight.Deploy({50, 0, 50});
+  fight.Ticks(2);
+  const FixedVector3 place = fight.Star(0)->Position();
+  const NodePassageRules rules = fight.Town().Attackers()[0]->PassageRules();
+  EXPECT_FALSE(fight.Grid().IsNodeClear(place, rules));
+  fight.DestroyStar(0);
+  EXPECT_TRUE(fight.Grid().IsNodeClear(place, rules));
+
+  combat.BailOutOfCombat = true;
+  fight.Tick();
+  combat.ShutdownCombat(false);
+  EXPECT_EQ(fight.Star(0)->HP, fight.Star(0)->MaxHP());
+  EXPECT_FALSE(fight.Grid().IsNodeClear(place, rules));
+  // Neither the effects nor the battle run on.
+  const int32_t left = combat.RemainingCombatTicks;
+  fight.Ticks(2);
+  EXPECT_EQ(combat.RemainingCombatTicks, left);
+}
+
+TEST_F(CombatManagerTest, ATownOfAnotherPlayerKeepsItsRuins) {
+  fight.Load();
+  fight.Start(PVPTOWNS);
+  fight.Deploy({50, 0, 50});
+  fight.Ticks(2);
+  const NodePassageRules rules = fight.Town().Attackers()[0]->PassageRules();
+  fight.DestroyStar(0);
+  combat.ShutdownCombat(true);
+  EXPECT_EQ(combat.CurrentStage, Stage::OutOfCombat);
+  EXPECT_EQ(fight.Star(0)->HP, 0);
+  EXPECT_TRUE(fight.Grid().IsNodeClear(fight.Star(0)->Position(), rules));
+}
+
+TEST_F(CombatManagerTest, EnergyIsSpentAsLongAsThereIsAny) {
+  combat.Goo = FixedValue(1);
+  EXPECT_TRUE(combat.DeductGoo(3));
+  EXPECT_EQ(combat.Goo, FixedValue());
+  EXPECT_FALSE(combat.DeductGoo(1));
+  combat.Goo = FixedValue(9.9f);
+  EXPECT_TRUE(combat.AddGoo(2));
+  EXPECT_EQ(combat.Goo, FixedValue(10));
+  EXPECT_FALSE(combat.AddGoo(1));
+}
+
+TEST_F(CombatManagerTest, AStartThatFailsIsNoted) {
+  fight.Load();
+  combat.SetLocation(fight.location);
+  fight.game->Random = nullptr;
+  EXPECT_NO_THROW(combat.InitiateCombat());
+  EXPECT_TRUE(combat.InitFailed());
+  fight.game->Random = New<RandomManager>();
+}
+
+}  // namespace qorv

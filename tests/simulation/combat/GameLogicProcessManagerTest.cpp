@@ -1,0 +1,129 @@
+#include "simulation/combat/GameLogicProcessManager.h"
+
+#include <gtest/gtest.h>
+
+#include "simulation/combat/PreCombatTimer.h"
+#include "simulation/ports/ClientPort.h"
+#include "simulation/state/TestTown.h"
+#include "support/TestClock.h"
+
+namespace qorv {
+
+using Stage = CombatManager::Stage;
+
+namespace {
+
+struct GameLogicTest : testing::Test {
+  TestClock clock;
+  TestTown town;
+  GameLogicProcessManager& logic = *town.game->Logic;
+
+  // The ticks of one frame.
+  int32_t Frame(float a_seconds) {
+    const int32_t before = logic.FrameNumber();
+    logic.Update(a_seconds);
+    return logic.FrameNumber() - before;
+  }
+  int32_t FrameAfterSleep(Stage a_stage, double a_seconds) {
+    town.game->Combat->CurrentStage = a_stage;
+    logic.DevicePause();
+    clock.Pass(a_seconds);
+    logic.DeviceResume();
+    return Frame(0);
+  }
+};
+
+struct Noted : Object, GameLogicProcessManager::IProcess {
+  Noted(std::string& a_log, char a_name) : log(a_log), name(a_name) {}
+  void LogicUpdate() override {
+    log += name;
+    if (then) then();
+  }
+  std::string& log;
+  char name;
+  std::function<void()> then;
+};
+
+}  // namespace
+
+TEST_F(GameLogicTest, ASlowFrameIsWorkedOffLater) {
+  std::vector<int32_t> ticks;
+  for (const float seconds : {1.0f, 0.0f, 0.0f, 0.0f, 0.0f}) ticks.push_back(Frame(seconds));
+  EXPECT_EQ(ticks, (std::vector<int32_t>{8, 8, 8, 6, 0}));
+  logic.FrameRateMultiplier = 0;
+  EXPECT_EQ(Frame(1), 0);
+  logic.FrameRateMultiplier = 4;
+  EXPECT_EQ(Frame(0.034f), 4);
+}
+
+TEST_F(GameLogicTest, ABattleCatchesUpAfterASleep) {
+  Frame(0.5f);
+  EXPECT_EQ(FrameAfterSleep(Stage::CombatUnderWay, 600), 6300);
+  EXPECT_EQ(Frame(0), 0);
+  EXPECT_EQ(Frame(0.034f), 1);
+  EXPECT_EQ(FrameAfterSleep(Stage::CombatUnderWay, 1e10), 6300);
+  EXPECT_EQ(FrameAfterSleep(Stage::CombatUnderWay, -5), 0);
+  EXPECT_EQ(FrameAfterSleep(Stage::PreCombat, 600), PreCombatTimer::WholeLength());
+  logic.DeviceResume();  // without a pause
+  EXPECT_EQ(Frame(0), 0);
+}
+
+TEST_F(GameLogicTest, ALongAbsenceOutsideOfBattlesReloadsThePlayer) {
+  struct Client : ClientPort {
+    GameInstance* Game() const override { return nullptr; }
+    void ReloadPlayerData() override { ++reloads; }
+    int reloads = 0;
+  } client;
+  ClientPort::Install(&client);
+  FrameAfterSleep(Stage::OutOfCombat, 299);
+  EXPECT_EQ(client.reloads, 0);
+  FrameAfterSleep(Stage::OutOfCombat, 300);
+  Frame(0);
+  EXPECT_EQ(client.reloads, 1);
+  ClientPort::Install(nullptr);
+}
+
+TEST_F(GameLogicTest, ProcessesKeepTheirOrder) {
+  std::string log;
+  const auto a = New<Noted>(log, 'a'), b = New<Noted>(log, 'b'), c = New<Noted>(log, 'c');
+  for (const auto& process : {a, b, c, a}) logic.AddProcess(process);
+  logic.UpdateFixed();
+  EXPECT_EQ(std::exchange(log, ""), "abc");
+  // Removed within a tick it is left out at once, also when it is removed twice; who comes back keeps its place.
+  a->then = [&] {
+    logic.RemoveProcess(b);
+    logic.RemoveProcess(b);
+  };
+  logic.UpdateFixed();
+  EXPECT_EQ(std::exchange(log, ""), "ac");
+  a->then = nullptr;
+  logic.AddProcess(b);
+  logic.UpdateFixed();
+  EXPECT_EQ(std::exchange(log, ""), "abc");
+  // One that joins within a tick runs from the next one on.
+  const auto d = New<Noted>(log, 'd');
+  a->then = [&] { logic.AddProcess(d); };
+  logic.UpdateFixed();
+  EXPECT_EQ(std::exchange(log, ""), "abc");
+  a->then = nullptr;
+  logic.UpdateFixed();
+  EXPECT_EQ(log, "abcd");
+}
+
+TEST_F(GameLogicTest, TheCountdownGoesOnUntilTheRetreat) {
+  PreCombatTimer timer(10, 5);
+  const auto pass = [&](int32_t a_ticks) {
+    for (int32_t i = 0; i < a_ticks; ++i) timer.LogicUpdate();
+  };
+  pass(299);
+  EXPECT_FALSE(timer.IsComplete());
+  EXPECT_FLOAT_EQ(timer.GetSecondsLeft(), 1 / 30.0f);
+  pass(1);
+  EXPECT_TRUE(timer.IsComplete());
+  pass(149);
+  EXPECT_FALSE(timer.AutoRetreat());
+  pass(1);
+  EXPECT_TRUE(timer.AutoRetreat());
+}
+
+}  // namespace qorv

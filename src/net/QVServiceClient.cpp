@@ -30,6 +30,8 @@ const JsonOptions& QVServiceClient::SerializerSettings() {
 }
 
 std::string QVServiceClient::ToJson(const Value& a_obj) {
+  // The server knows which class it gets; only nested objects may have to say theirs.
+  if (a_obj.IsObject()) return qorv::ToJson(Ref<Object>(a_obj.GetObject()), SerializerSettings()).ToText();
   return qorv::ToJson(a_obj, SerializerSettings()).ToText();
 }
 

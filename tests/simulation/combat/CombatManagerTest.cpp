@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "net/ServerActionManager.h"
 #include "simulation/combat/TestFight.h"
 
 namespace qorv {
@@ -138,6 +139,45 @@ TEST_F(CombatManagerTest, ATownOfAnotherPlayerKeepsItsRuins) {
   EXPECT_EQ(combat.CurrentStage, Stage::OutOfCombat);
   EXPECT_EQ(fight.Star(0)->HP, 0);
   EXPECT_TRUE(fight.Grid().IsNodeClear(fight.Star(0)->Position(), rules));
+}
+
+// Stands in for the server.
+static void Answer(const std::string& a_url, const std::optional<std::string>& a_result) {
+  const auto requests = ServerActionManager::Instance()->WaitingRequests();
+  const auto request = std::ranges::find(requests, a_url, [](const auto& a_request) { return a_request->URL(); });
+  ASSERT_NE(request, requests.end());
+  const auto response = New<QVServiceClient::ServiceResponse>(0, a_result);
+  a_result ? (*request)->OnSuccess(response.Get()) : static_cast<void>((*request)->OnFail());
+}
+
+TEST_F(CombatManagerTest, TheServerHearsOfTheAttack) {
+  using enum CombatManager::ValidationResponse;
+  fight.Load();
+  fight.location.Type = SUPPLYRUN;
+  combat.SetLocation(fight.location);
+  combat.DeclareAttack();
+  EXPECT_EQ(combat.CombatDeclarationResponse, Unknown);
+  EXPECT_TRUE(fight.data->AllCitizens.empty());
+  const auto request = ServerActionManager::Instance()->WaitingRequests().back();
+  EXPECT_EQ(
+      QVServiceClient::ToJson(request->Params()[0].second),
+      fmt::format(R"({{"ArmyTemplateList":[1],"LocationName":"Here","m_initialTownStateJSON":null,"m_guid":"{}"}})",
+                  combat.BattleGUID()->ID()));
+  Answer("AttackLedger/DeclarePvEAttack", R"({"IsValid":true})");
+  EXPECT_EQ(combat.CombatDeclarationResponse, Valid);
+  EXPECT_TRUE(request->IsDone());
+}
+
+TEST_F(CombatManagerTest, AFailedDeclarationIsInvalid) {
+  fight.Load();
+  fight.location.Type = PVPTOWNS;
+  combat.SetLocation(fight.location);
+  combat.DeclareAttack();
+  Answer("AttackLedger/DeclarePvPAttack", std::nullopt);
+  EXPECT_EQ(combat.CombatDeclarationResponse, CombatManager::ValidationResponse::Invalid);
+  EXPECT_FALSE(combat.ProcessDeclarationResponse);
+  combat.ExitWhileInScouting();
+  EXPECT_EQ(combat.CurrentStage, Stage::OutOfCombat);
 }
 
 TEST_F(CombatManagerTest, EnergyIsSpentAsLongAsThereIsAny) {

@@ -132,6 +132,32 @@ TEST_F(CombatPowerTest, AResetCooldownLastsUntilTheNextUse) {
   EXPECT_FALSE(power.IsReady());
 }
 
+TEST_F(CombatPowerTest, TheTimeStartsAnewWithEachUse) {
+  Carrier(0);
+  CombatPower& power = Power();
+  const auto updates = [&] {
+    int32_t count = 0;
+    while (!power.IsReady()) {
+      power.LogicUpdate();
+      ++count;
+    }
+    return count;
+  };
+  const auto use = [&] { Powers().ReplayActivatePower(c_power, {0, 0, 0}); };
+  EXPECT_EQ(updates(), 300);
+  use();
+  EXPECT_EQ(updates(), 300);
+  use();
+  const Ref<CombatEffectParticipant> used = battle.game->Combat->CreateNewCombatEffectParticipant(&power);
+  ResResetCombatPowerCooldown().RunResult(*used);
+  EXPECT_EQ(updates(), 1);
+  // A longer time is over one day, too.
+  use();
+  const auto slower = New<PowerCooldownPercentModification>(FixedValue(0.5f));
+  power.AddPowerModification(slower);
+  EXPECT_EQ(updates(), 450);
+}
+
 TEST_F(CombatPowerTest, ModificationsAddUp) {
   ResModifyCombatPower stronger(New<PowerDamageModification>(10), c_power);
   const Ref<CombatEffectParticipant> participant = battle.game->Combat->CreateNewCombatEffectParticipant();

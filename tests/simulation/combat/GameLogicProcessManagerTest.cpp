@@ -5,6 +5,7 @@
 #include "simulation/combat/PreCombatTimer.h"
 #include "simulation/ports/ClientPort.h"
 #include "simulation/state/TestTown.h"
+#include "simulation/units/UnitInstance.h"
 #include "support/TestClock.h"
 
 namespace qorv {
@@ -108,6 +109,24 @@ TEST_F(GameLogicTest, ProcessesKeepTheirOrder) {
   a->then = nullptr;
   logic.UpdateFixed();
   EXPECT_EQ(log, "abcd");
+}
+
+TEST_F(GameLogicTest, PathSearchesAreRationed) {
+  logic.UpdateFixed();  // in the first tick everybody may
+  std::vector<Ref<UnitInstance>> units;
+  for (int i = 0; i < 12; ++i) units.push_back(New<UnitInstance>());
+  const auto search = [&](bool a_reserves) {
+    std::string granted;
+    for (const auto& unit : units) granted += logic.CanPerformPathfindsThisFrame(*unit, a_reserves) ? 'x' : '-';
+    return granted;
+  };
+  EXPECT_EQ(search(true), "xxxxx-------");
+  logic.UpdateFixed();
+  EXPECT_EQ(search(false), "------------");  // all places are kept for those who wait
+  EXPECT_EQ(search(true), "-----xxxxx--");
+  logic.ReleasePathFindReservation(*units[10]);
+  logic.UpdateFixed();
+  EXPECT_EQ(search(true).substr(11), "x");
 }
 
 TEST_F(GameLogicTest, TheCountdownGoesOnUntilTheRetreat) {

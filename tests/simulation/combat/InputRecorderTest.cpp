@@ -2,8 +2,16 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
+#include <map>
+
 #include "simulation/combat/BuildingDestroyedRecord.h"
+#include "simulation/combat/CombatPowerManager.h"
+#include "simulation/combat/CombatPowerTemplate.h"
+#include "simulation/combat/CooldownInfo.h"
 #include "simulation/combat/TestFight.h"
+#include "simulation/effects/CombatResultSummonCreature.h"
+#include "simulation/effects/TargetSelectCombatResultData.h"
 
 namespace qorv {
 
@@ -14,6 +22,35 @@ namespace {
 struct InputRecorderTest : testing::Test {
   TestFight fight;
   InputRecorder& input = *fight.game->Input;
+
+  // The player's actions, by the tick before which they are done.
+  using Script = std::map<int32_t, std::function<void()>>;
+
+  // Lives through a fight and watches its replay, in which every tick must end as it did.
+  void ExpectTheSameReplay(const std::string& a_town, const Script& a_script, int32_t a_ticks) {
+    fight.game->Random->ResetSequence(4711);
+    fight.Start(OWNTOWN);
+    std::vector<std::string> live;
+    for (int32_t tick = 0; tick < a_ticks; ++tick) {
+      if (const auto action = a_script.find(tick); action != a_script.end()) action->second();
+      fight.Tick();
+      live.push_back(fight.State());
+    }
+    fight.Combat().ShutdownCombat(false);
+
+    fight.game->Random->ResetSequence(42);
+    fight.Replay(fight.Received(a_town));
+    EXPECT_NE(fight.Town().Data, fight.data);
+    for (size_t i = 0; i < live.size(); ++i) {
+      fight.Tick();
+      ASSERT_EQ(fight.State(), live[i]) << "in tick " << i;
+    }
+    EXPECT_FALSE(fight.Combat().BuildingDestructionOutOfSync);
+    fight.Tick();  // the end of the recording
+    EXPECT_EQ(fight.Combat().CurrentStage, CombatManager::Stage::PostCombat);
+    fight.Combat().ShutdownCombat(true);
+    EXPECT_EQ(fight.game->Random->Seed, 42);
+  }
 };
 
 }  // namespace
@@ -22,47 +59,87 @@ TEST_F(InputRecorderTest, AReplayIsTheSameOnEveryTick) {
   fight.AddTowerKind(50).m_healthAtLevel = {60};
   fight.RecordTower(50, {4, 4});
   fight.Walls({{3, 7}, {4, 7}, {5, 7}, {6, 7}});
-  UnitTemplate& guard = fight.AddUnitKind(2);
-  guard.LevelData[0]->Health = 40;
+  fight.AddUnitKind(2).LevelData[0]->Health = 40;
   fight.Load();
   const std::string town = fight.TownText();
   fight.Visit(town);
-  fight.Spawn(2, TestFight::Side::Defender, {30, 0, 60})->SetRotation(512);
-  fight.Spawn(2, TestFight::Side::Defender, {-40, 0, 40});
-  fight.game->Random->ResetSequence(4711);
-  fight.Start(OWNTOWN);
-  std::vector<std::string> live = fight.States(3);
-  fight.Deploy({40, 0, 120});
-  fight.Deploy({50, 0, 120});
-  const auto more = [&](int32_t a_ticks) {
-    for (std::string& state : fight.States(a_ticks)) live.push_back(std::move(state));
-  };
-  more(1);
-  const auto& attackers = fight.Town().Attackers();
-  ASSERT_EQ(attackers.size(), 2u);
-  EXPECT_EQ(attackers[0]->InstanceID(), 256);
-  EXPECT_EQ(attackers[1]->InstanceID(), 257);
-  more(300);
-  fight.Deploy({-60, 0, 100});
-  more(900);
-  fight.Combat().BailOutOfCombat = true;
-  more(1);
-  fight.Combat().ShutdownCombat(false);
-  ASSERT_GT(fight.game->Input->Recording()->m_destroyRecords.size(), 1u);
-
-  fight.game->Random->ResetSequence(42);
-  fight.Replay(fight.Received(town));
-  EXPECT_NE(fight.Town().Data, fight.data);
-  for (size_t i = 0; i < live.size(); ++i) {
-    fight.Tick();
-    ASSERT_EQ(fight.State(), live[i]) << "in tick " << i;
+  for (int32_t i = 0; i < 5; ++i) {
+    fight.Spawn(2, TestFight::Side::Defender, {30 * i - 60, 0, 60})->SetRotation(512 * i);
   }
-  EXPECT_FALSE(fight.Combat().BuildingDestructionOutOfSync);
-  EXPECT_EQ(fight.Combat().CurrentStage, CombatManager::Stage::CombatUnderWay);
-  fight.Tick();  // the end of the recording
-  EXPECT_EQ(fight.Combat().CurrentStage, CombatManager::Stage::PostCombat);
-  fight.Combat().ShutdownCombat(true);
-  EXPECT_EQ(fight.game->Random->Seed, 42);
+
+  Script script;
+  script[3] = [&] {
+    fight.Deploy({40, 0, 120});
+    fight.Deploy({50, 0, 120});
+  };
+  script[4] = [&] {
+    const auto& attackers = fight.Town().Attackers();
+    ASSERT_EQ(attackers.size(), 2u);
+    EXPECT_EQ(attackers[0]->InstanceID(), 256);
+    EXPECT_EQ(attackers[1]->InstanceID(), 257);
+  };
+  for (int32_t i = 0; i < 18; ++i) {
+    script[10 + 20 * i] = [this, i] { fight.Deploy({-120 + 12 * i, 0, 130}); };
+  }
+  ExpectTheSameReplay(town, script, 1200);
+  EXPECT_GT(input.Recording()->m_destroyRecords.size(), 1u);
+}
+
+// A power that hits a cone, places a helper for each of its carriers, and one more on a random tile.
+TEST_F(InputRecorderTest, APowerDrawsTheSameChanceInTheReplay) {
+  const auto effect = [](Ref<SerializedCombatEffectInfo> a_shape, Ref<CombatEffectLevelResults> a_results) {
+    const auto info = New<SerializedCombatResultEffectInfo>(std::move(a_shape));
+    info->OnPostLoad();
+    return New<CombatEffectLevelData>(std::vector<Ref<CombatEffectLevelResults>>{std::move(a_results)}, info);
+  };
+  const auto summons = [&](Ref<SerializedCombatEffectInfo> a_shape) {
+    const auto result = New<CombatResultData>();
+    result->m_summonCreature = New<CombatResultSummonCreature>(
+        std::vector<int32_t>{2}, 1, 1, New<ValueProvider>(ValueProvider::ValueType::NotScalable, 1, 0, 0),
+        FixedValue(3), true, false);
+    return effect(std::move(a_shape), New<CombatEffectLevelResults>(nullptr, result));
+  };
+  const auto cone = New<TargetSelectCombatResultData>();
+  cone->m_selectType = CombatTargetSelectType::Cone;
+  cone->m_targetType = Enums::EffectTargetFilter::EnemyBuildings;
+  cone->m_coneAngle = 60;
+  cone->m_coneHeight = FixedValue(80);
+  cone->m_damage = TestFight::Damage(30)->GetResults(1)->BaseResults()->m_damage;
+
+  const auto power = New<CombatPowerTemplate>();
+  power->m_templateID = 7;
+  power->m_targetCap = -1;
+  power->m_powerType = CombatPowerTemplate::CombatPowerTargetType::Targeted;
+  power->m_powerCooldownInfo = {New<CooldownInfo>()};
+  power->m_effectLevelData = {
+      effect(SerializedCombatEffectInfo::CreateSerializedInstantInfo(0, 0, 0, PositionSelectTime::Start,
+                                                                     CombatResultTargetSelector::Primary),
+             New<CombatEffectLevelResults>(cone, nullptr)),
+      summons(SerializedCombatEffectInfo::CreateSerializedUnitGroupPlacementInfo(0, 0, 0, 1, FixedValue(33))),
+      summons(SerializedCombatEffectInfo::CreateSerializedRandomTileInfo(0, 0, 0, FixedValue(44)))};
+  const auto powers = New<CombatPowerManager>();
+  powers->Manifest = New<CombatPowerManifest>();
+  powers->Manifest->CombatPowerTemplates = {power};
+  fight.soldier.ActivePowerTID = power->m_templateID;
+  fight.AddUnitKind(2);
+  fight.Load();
+  const std::string town = fight.TownText();
+  fight.Visit(town);
+
+  Script script;
+  for (int32_t i = 0; i < 3; ++i) {
+    script[5 * i] = [this, i] { fight.Deploy({20 * i - 20, 0, 60}); };
+  }
+  size_t most = 0;
+  int32_t hits = 0;
+  for (const int32_t tick : {30, 40}) {
+    script[tick] = [&] { fight.Combat().Powers().ActivatePower(7, {0, 0, 50}); };
+    script[tick + 1] = [&] { hits += fight.Star(1)->HP <= fight.Star(1)->MaxHP() - 90; };
+    script[tick + 10] = [&] { most = std::max(most, fight.Town().Attackers().size()); };
+  }
+  ExpectTheSameReplay(town, script, 500);
+  EXPECT_EQ(hits, 2);    // by all three carriers from the first time on
+  EXPECT_EQ(most, 15u);  // three carriers, and twice two helpers for each
 }
 
 TEST_F(InputRecorderTest, InputsOfOneTickRunAsInAReplay) {

@@ -1,0 +1,54 @@
+#include <benchmark/benchmark.h>
+
+#include "simulation/combat/PowerActivatedRecord.h"
+#include "simulation/combat/TestFight.h"
+
+namespace qorv {
+namespace {
+
+// 100 buildings that outlive everything, and 100 attackers who go for them.
+struct LongFight : TestFight {
+  LongFight() : TestFight() {
+    manager->Manifest->BuildingTemplates[0]->HealthProgression = {1000000000};
+    soldier.LevelData[0]->Health = 1000000000;
+    for (int32_t i = 0; i < 97; ++i) Record(House1, {i % 12 * 2 - 11, i / 12 * 2 - 10 + (i / 12 > 3) * 3});
+    Load();
+    rules->m_initialCombatDuration = 1000000;
+    Start(Location::LOCATIONTYPE::OWNTOWN);
+    for (int32_t i = 0; i < 100; ++i) Deploy({i % 25 * 12 - 150, 0, i / 25 * 12 + 120});
+    for (size_t i = 0; i < stars.size(); ++i) Star(i)->Data->SetStarBuilding(false);
+    Ticks(300);
+  }
+};
+
+void TicksOfAFight(benchmark::State& a_state) {
+  LongFight fight;
+  for (auto _ : a_state) fight.Tick();
+  a_state.counters["ticks"] =
+      benchmark::Counter(static_cast<double>(a_state.iterations()), benchmark::Counter::kIsRate);
+}
+BENCHMARK(TicksOfAFight)->Unit(benchmark::kMicrosecond);
+
+// What one frame has to do after the device slept for long.
+void CatchingUp(benchmark::State& a_state) {
+  LongFight fight;
+  for (auto _ : a_state) fight.Ticks(GameLogicProcessManager::c_maxSuspendCatchUpFrames);
+}
+BENCHMARK(CatchingUp)->Unit(benchmark::kMillisecond)->Iterations(3);
+
+void WritingARecording(benchmark::State& a_state) {
+  TestFight fight;
+  fight.Load();
+  fight.Start(Location::LOCATIONTYPE::OWNTOWN);
+  for (int32_t i = 0; i < 150; ++i) {
+    fight.Deploy({i, 0, 100});
+    fight.game->Input->Record(New<PowerActivatedRecord>(fight.game.Get(), FixedVector3(i, 0, 0), 7));
+  }
+  size_t size = 0;
+  for (auto _ : a_state) size = SerializerBridge::ToJson(Ref<BattleRecording>(fight.game->Input->Recording())).size();
+  a_state.counters["bytes"] = static_cast<double>(size);
+}
+BENCHMARK(WritingARecording)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+}  // namespace qorv

@@ -46,7 +46,10 @@ void ServerActionManager::Disconnected(ConnectionProblem, const std::string&) {}
 
 void ServerActionManager::VTSRequest::OnSuccess(const Response* a_response) {
   try {
-    if (m_vtsCallback) m_vtsCallback(a_response);
+    // What a callback holds may hold the request.
+    const Callback callback = std::exchange(m_vtsCallback, nullptr);
+    m_vtsCallbackFail = nullptr;
+    if (callback) callback(a_response);
   } catch (const std::exception& error) {
     log::Final(SubSys.Error() + "A reply of " + m_vtsReqURL + " could not be handled: " + error.what());
   }
@@ -54,8 +57,12 @@ void ServerActionManager::VTSRequest::OnSuccess(const Response* a_response) {
 }
 
 bool ServerActionManager::VTSRequest::OnFail() {
+  if (m_failCalled) return true;
   if (!m_vtsCallbackFail) return m_callNormalCallbackOnFailure;
-  if (!std::exchange(m_failCalled, true)) m_vtsCallbackFail();
+  m_failCalled = true;
+  const auto callback = std::exchange(m_vtsCallbackFail, nullptr);
+  m_vtsCallback = nullptr;
+  callback();
   m_done = true;
   return true;
 }

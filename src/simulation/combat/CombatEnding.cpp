@@ -22,7 +22,7 @@
 #include "simulation/state/TownInstance.h"
 #include "simulation/units/UnitInstance.h"
 #include "simulation/units/UnitInstancePool.h"
-#include "simulation/world/POITemplate.h"
+#include "simulation/world/POIData.h"
 
 namespace qorv {
 
@@ -44,14 +44,11 @@ void CombatManager::EndCombat(bool a_bailedOutOfCombat) {
       }));
   if (OnStartCombatComplete) OnStartCombatComplete();
   SetStage(Stage::PostCombat);
-  (void)attackerWon;
-  (void)a_bailedOutOfCombat;
-  Runnable::Run(EndOfCombatSequence(this, timeRemaining), "EndOfCombatSequence");
-}
-
-Routine CombatManager::EndOfCombatSequence(Ref<CombatManager> a_self, int32_t) {
-  co_await Seconds(4);
-  a_self->ShutdownCombat(false);
+  if (a_bailedOutOfCombat) {
+    Runnable::Run(SharedEndOfCombatSequence(this, timeRemaining, LastPOIData()), "SharedEndOfCombatSequence");
+  } else {
+    Runnable::Run(EndOfCombatSequence(this, attackerWon, timeRemaining), "EndOfCombatSequence");
+  }
 }
 
 void CombatManager::ShutdownCombat(bool a_bCompleteShutdown) {
@@ -124,6 +121,7 @@ void CombatManager::ClearCombatEvents() {
 
 void CombatManager::FinalCombatCleanup() {
   Game->Logic->FrameRateMultiplier = 1;
+  SkipCurrentCinematic();
   TownViewPort::Get().SetTileGridActive(false, false);
   GridData& grid = *Game->CurrentTown->Data->Grid;
   for (const Ref<BuildingTileOccupant>& building : grid.GetBuildings(true)) {

@@ -29,6 +29,7 @@ LogSubSystem& CombatManager::SubSys = LogSubSystem::Create("CombatManager", LogL
 bool CombatManager::s_damageEnabled = true;
 bool CombatManager::s_floatingTextEnabled = false;
 bool CombatManager::s_cinematicsEnabled = true;
+Event<const CombatCompletionState&> CombatManager::OnCombatComplete;
 
 CombatManager::CombatManager()
     : m_combatEffects(New<CombatEffectContainer>()),

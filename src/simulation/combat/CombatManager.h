@@ -6,7 +6,10 @@
 //   combat.DeclareAttack();        // prepares the powers, and asks the server where it has to know
 //   combat.InitiateCombat();       // from here on the logic clock runs the fight to its end
 //
-// The bodies stand in CombatManager.cpp, CombatSetUp.cpp, CombatTick.cpp and CombatEnding.cpp.
+// Its end starts routines that celebrate, hand the battle's record to the server, wait for the answer and show it.
+//
+// The bodies stand in CombatManager.cpp, CombatAttackPOI.cpp, CombatSetUp.cpp, CombatTick.cpp, CombatEnding.cpp,
+// CombatEndSequences.cpp, CombatConclusion.cpp, CombatResults.cpp and CombatCinematics.cpp.
 #pragma once
 
 #include <cstdint>
@@ -19,18 +22,28 @@
 #include "foundation/ids/GUID.h"
 #include "foundation/math/FixedVectors.h"
 #include "foundation/time/DateTime.h"
+#include "platform/timers/FrameTimers.h"
 #include "simulation/combat/BattleRecord.h"
 #include "simulation/combat/CombatLocation.h"
 #include "simulation/combat/GameLogicProcessManager.h"
+#include "simulation/combat/PendingCombatResult.h"
 #include "simulation/effects/status/PropertyModifier.h"
 #include "simulation/state/FixedTimer.h"
 
 namespace qorv {
 
 class AttackDeclarationResponse;
+class BattleRecordEvent;
+class BattleRecordPvE;
+class BattleRecordPvP;
+class BattleResultData;
+class BattleResultEventPvE;
+class BattleResultPvE;
+class BattleResultPvP;
 class BuildingInstance;
 class CitizenData;
 class CitizenInstance;
+class CinematicStage;
 class CombatEffect;
 class CombatEffectContainer;
 class CombatEffectParticipant;
@@ -40,14 +53,22 @@ class CombatRulesTemplate;
 class DeploymentZoneContainer;
 class GameInstance;
 class LogSubSystem;
+class LootTableReward;
+class MapPOIData;
 class MatchMakingData;
+class POIData;
+class POITemplate;
+class PlayerData;
 class PvPTarget;
+class QorvEventMapComponentInstance;
 class QuestTemplate;
 class Routine;
 class StatusEffectSet;
 class TargetableInstance;
 class TownArmyList;
+class TownData;
 class UnitInstance;
+enum class CinematicResponse : int32_t;
 
 class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   QORV_TYPE(CombatManager, Object)
@@ -85,6 +106,29 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   bool IsInPVP() const { return IsInCombatType(Location::LOCATIONTYPE::PVPTOWNS); }
   TownArmyList* LocationArmyList() const;  // the place's own, else the player's; may be none
 
+  // --- Points of interest. The last one stays known for results, outro and retry. ---
+  void AttackPOI(Ref<POITemplate> a_poiTemplate, Ref<TownData> a_townData, Location a_location,
+                 bool a_cinematicsEnabled, bool a_isRetry, Ref<MapPOIData> a_poiData);
+  void AttackQuestPOI(Ref<QuestTemplate> a_quest, int32_t a_lockCitizenID);
+  void AttackEventPOI(Ref<QorvEventMapComponentInstance> a_map, int32_t a_poiTemplateID, bool a_isFromCSR);
+  bool IsActivePeriodicPOI(const Location& a_loc) const;
+  void ClearPOI();
+  POITemplate* LastPOI() const;
+  POIData* LastPOIData() const;
+  TownData* LastPOITown() const;
+  MapPOIData* LastMapPOIData() const;
+
+  // --- Cinematics ---
+  using CinematicHandler = std::function<void(CinematicResponse)>;
+  bool CinematicsEnabled() const { return s_cinematicsEnabled && m_location.CinematicsEnabled; }
+  bool LocationHasIntroCinematic() const;
+  void PlayCinematic(int32_t a_cinematicID, const POIData& a_poi, CinematicHandler a_onComplete, bool a_isOutro,
+                     bool a_tryDestroyBuildings);
+  void OnIntroCinematicComplete(CinematicResponse a_response);
+  void OnOutroCinematicComplete(CinematicResponse a_response);
+  void SkipCurrentCinematic();
+  void AdvancedCinematic();  // the player went on in a dialog
+
   // --- Set-up ---
   void CombatSelected(const Location& a_loc);
   void SetLocation(const Location& a_location);
@@ -100,6 +144,7 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   Ref<PvPTarget> DefendingPlayer;
   Ref<MatchMakingData> MatchData;
   Ref<QuestTemplate> Quest;
+  Ref<QorvEventMapComponentInstance> EventMapComponentInstance;
   const std::optional<GUID>& BattleGUID() const { return m_battleGUID; }
 
   // --- The tick ---
@@ -162,8 +207,33 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   void ClearCombatEvents();
   void HandlePostCombatUnitSequence(const std::vector<Ref<UnitInstance>>& a_units, bool a_winner);
   // What the player answers to the opponent: a number of the list of messages, or 0 and a text.
-  static Routine EndOfCombatSequence(Ref<CombatManager> a_self, int32_t a_timeRemaining);
   void SetPVPCombatMessage(int32_t a_id, const std::string& a_message);
+
+  // --- The conclusion ---
+  // Once per battle, with the seconds that were left. None when there is nothing to wait for.
+  Ref<PendingCombatResult> HandleCombatConclusion(int32_t a_timeRemaining);
+  void HandlePvPScoutingConceded(const Location& a_loc);
+  void SetReplayRecord(Ref<BattleRecord> a_record);  // of the replay that is watched
+  static int32_t GetGuildStarsEarned(const MapPOIData* a_poiData, bool a_won, int32_t a_starsAwarded,
+                                     int32_t a_newStarsAwarded);
+  static void NotifyGuildStarProgress(int32_t a_stars);
+
+  bool WaitingOnPvPBattleResponse = false;
+  using PvPCallback = std::function<void(BattleResultPvP*)>;  // gets none when there is no result
+  Ref<PendingCombatResult> UploadPvPBattleResults(const Ref<BattleRecord>& a_result, PvPCallback a_callback);
+  Ref<PendingCombatResult> UploadPvEBattleResults(const Ref<BattleRecord>& a_record);
+  Ref<PendingCombatResult> UploadEventPvEBattleResults(const Ref<BattleRecordEvent>& a_record);
+  // A battle that the program did not live to see registered.
+  void UploadDelayedPvPBattleResults(const Ref<BattleRecordPvP>& a_battleRecord, PvPCallback a_completeCallback,
+                                     bool a_isInCombat);
+  // A pending result may be missing.
+  void ProcessPvPResults(BattleResultPvP& a_result, int32_t a_timeRemaining, PendingCombatResult* a_pending);
+  void ProcessPvEResults(BattleResultPvE* a_result, int32_t a_timeRemaining, PendingCombatResult* a_pending);
+  void ProcessBaseBattleResultResponse(const BattleResultData* a_result);
+  void MarkPOIComplete(const BattleResultPvE& a_result);
+  void MarkEventPOIComplete(const BattleResultEventPvE& a_result);
+  static bool HasRewards(const BattleResultData& a_result);
+  static int32_t GetNumMeteorRewards(const BattleResultData& a_result);
 
   // --- What acts on the battle itself ---
   StatusEffectSet& CombatStatusEffects();
@@ -185,7 +255,8 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   using CombatEvent = Event<CombatEffectParticipant&>;
   Event<Stage> OnCurrentStageChanged;
   Event<bool> OnCombatStarted;
-  std::function<void()> OnStartCombatComplete;  // when the fight ENDS
+  std::function<void()> OnStartCombatComplete;                  // when the fight ENDS
+  static Event<const CombatCompletionState&> OnCombatComplete;  // of any combat; all is decided
   Event<BuildingInstance*> OnBuildingAdded;
   Event<UnitInstance*> OnUnitDeployed;
   Event<int32_t> OnDamageChange;  // the town's health in percent
@@ -206,6 +277,8 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   void ReportCitizenDeath(UnitInstance& a_citizen, TargetableInstance* a_source);
 
  private:
+  struct CinematicWait;
+
   bool Has(UpdateFlags a_flag) const { return (int32_t(m_updateFlags) & int32_t(a_flag)) != 0; }
   void Set(UpdateFlags a_flag, bool a_on);
   static Routine WaitForCombatRulesManagerCR(Ref<CombatManager> a_self);
@@ -225,6 +298,41 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   void RewardStar(BuildingInstance& a_building);
   void RestoreBuildings();
 
+  static Routine AttackPOICR(Ref<CombatManager> a_self, Ref<POITemplate> a_poiTemplate, Ref<TownData> a_townData,
+                             Location a_location, bool a_isRetry, Ref<MapPOIData> a_poiData);
+  static Routine WaitForCinematicUIToLoadThenAnimateAway(bool a_isQuest, bool a_isRetry,
+                                                         std::function<void()> a_onComplete);
+  static Routine WaitForSceneInitialized(std::optional<float> a_firstKeyFrame);
+  static Routine HideCombatHUDCR();
+  void CleanupCinematic();
+
+  static Routine EndOfCombatSequence(Ref<CombatManager> a_self, bool a_attackerWon, int32_t a_timeRemaining);
+  static Routine SharedEndOfCombatSequence(Ref<CombatManager> a_self, int32_t a_timeRemaining, Ref<POIData> a_poi);
+  static Routine DestroyBuildingsAsyncCR(Ref<CombatManager> a_self, bool a_attackerWon);
+  int32_t OutroFor(const CombatCompletionState& a_state, const POIData* a_poi) const;  // below 1: none
+
+  PlayerData* Player() const;  // may be none
+  std::vector<int32_t> PlayerSeats() const;
+  void NoteDestroyedTowers();
+  int32_t CountNewStars(bool a_won) const;
+  void ReportCombatEnded(int32_t a_newStars);
+  void FillRecord(BattleRecord& a_record, int32_t a_damage, int32_t a_timeRemaining);
+  void FillPoint(BattleRecordPvE& a_record) const;
+  Ref<PendingCombatResult> ConcludePvP(int32_t a_timeRemaining);
+  Ref<PendingCombatResult> ConcludeSupplyRun(int32_t a_timeRemaining);
+  Ref<PendingCombatResult> ConcludeQuest(int32_t a_timeRemaining);
+  Ref<PendingCombatResult> ConcludeEvent(int32_t a_timeRemaining);
+  Ref<PendingCombatResult> ConcludeOwnTown(bool a_won, int32_t a_damage, int32_t a_timeRemaining);
+  Ref<PendingCombatResult> ConcludeTutorial(bool a_won, int32_t a_timeRemaining);
+  Ref<PendingCombatResult> ConcludeReplay(int32_t a_timeRemaining);
+
+  int32_t Outcome(bool a_won) const { return BailOutOfCombat ? 2 : a_won; }
+  int32_t GrantPvPRewards(const BattleResultPvP& a_result, int32_t a_band, bool a_locksmithFull);
+  void GrantPvERewards(const BattleResultPvE& a_result);
+  void ReportMapComplete();
+  void SendAnalyticsTroops() const;
+  void SendAnalyticsTowers() const;
+
   Location m_location;
   Ref<CombatRulesTemplate> m_combatRules;
   UpdateFlags m_updateFlags = UpdateFlags::All;
@@ -238,6 +346,18 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   bool m_initFailed = false;
   int32_t m_postCombatTowersAlive = 0;
   bool m_waitingForPVPMessage = true;
+  std::vector<int32_t> m_towersDestroyed;  // template ids
+  Ref<BattleRecord> m_replayRecord;
+
+  Ref<POITemplate> m_lastPOI;
+  Ref<TownData> m_lastPOITown;
+  Ref<MapPOIData> m_lastMapPOIData;
+  Ref<CinematicStage> m_cinematicStage;
+  EventToken m_cinematicHandler;
+  TimerPausable m_closeTimer{9999, false};
+  TimerPausable m_tappedTimer{9999, false};
+  bool m_skippedCinematic = false;
+  int32_t m_tappedTime = 0;  // seconds until the player first went on; 0: not yet
 
   Ref<StatusEffectSet> m_combatStatusEffects;
   Ref<CombatPowerContainer> m_powers;

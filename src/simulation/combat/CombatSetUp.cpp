@@ -71,6 +71,7 @@ void CombatManager::SetLocation(const Location& a_location) {
   }
   if (m_location.Type != QUEST) Quest = nullptr;
   if (m_location.Type != PVPTOWNS) DefendingPlayer = nullptr;
+  if (m_location.Type != EVENT) EventMapComponentInstance = nullptr;
 }
 
 void CombatManager::ExitWhileInScouting() {

@@ -28,7 +28,6 @@
 #include "simulation/state/TownArmyList.h"
 #include "simulation/state/TownData.h"
 #include "simulation/state/TownInstance.h"
-#include "simulation/units/UnitGridTracker.h"
 #include "simulation/units/UnitInstance.h"
 #include "simulation/world/PvPData.h"
 
@@ -182,7 +181,6 @@ void InputRecorder::SetUpTown(TownData& a_town) {
   view.DeselectObject();
   view.SetMode(m_record->m_pvp ? TownMode::PvP : TownMode::SupplyRun);
   grid.CreateGrid(a_town);
-  Game->UnitGrid->InitUnitGrid(a_town);
   TownInstance::LoadNewTown(*Game, &a_town);
   view.SetTileGridActive(true, false);
   CombatHudPort::Installed().ShowHud(true);

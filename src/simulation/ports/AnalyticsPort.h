@@ -26,6 +26,53 @@ struct IrradiationRemoval {
   int32_t secondsLeft = -1;  // -1: it would not have ended by itself
 };
 
+// An attack on a player, beside what the analytics have counted during it.
+struct PvPBattleReport {
+  std::string battleID;
+  int32_t band = 0;     // before the battle
+  int32_t outcome = 0;  // 0: lost, 1: won, 2: given up
+  int32_t secondsLeft = 0;
+  int32_t stars = 0;
+  int32_t safeID = 0;  // 0: none was won
+  int32_t rating = 0;
+  int32_t ratingChange = 0;
+  int32_t newBand = 0;
+  std::string townName;  // only of towns without a player
+  int32_t attackerLevel = 0;
+  int32_t defenderLevel = 0;
+  bool isRevenge = false;
+  std::string defenderID;
+  int32_t verification = 0;
+};
+
+// A fight at a point of interest.
+struct PvEBattleReport {
+  std::string battleID;
+  int32_t outcome = 0;
+  int32_t poiID = 0;
+  int32_t secondsLeft = 0;
+  int32_t towersAlive = 0;
+  int32_t stars = 0;
+  int32_t regionID = 0;
+  bool isPeriodic = false;
+  int32_t verification = 0;
+};
+
+// What the analytics have counted of one kind of unit, and of one tower.
+struct TroopEntry {
+  int32_t id = 0;
+  int32_t rank = 0;
+  int32_t quantity = 0;
+  int32_t totalDamage = 0;
+  int32_t powerUsages = 0;
+};
+struct TowerEntry {
+  int32_t id = 0;
+  int32_t rank = 0;
+  int32_t destroyed = 0;
+  int32_t templateID = 0;
+};
+
 class AnalyticsPort {
  public:
   virtual ~AnalyticsPort() = default;
@@ -50,12 +97,27 @@ class AnalyticsPort {
   // By what a unit of that template has brought.
   virtual void TryLogExternalDamage(int32_t /*a_parentTemplateID*/, int32_t /*a_damage*/) {}
 
+  virtual void PvPOffenseAggregate(const PvPBattleReport& /*a_report*/) {}
+  virtual void PvEPvQQuestMatchAggregate(const PvEBattleReport& /*a_report*/) {}
+  virtual std::vector<TroopEntry> Troops() const { return {}; }
+  virtual std::vector<TowerEntry> Towers() const { return {}; }
+  // Both in percent.
+  virtual void TroopUsed(const std::string& /*a_battleID*/, const TroopEntry& /*a_troop*/, int32_t /*a_damageShare*/,
+                         int32_t /*a_crystalEfficiency*/) {}
+  virtual void TowerUsed(const std::string& /*a_battleID*/, const TowerEntry& /*a_tower*/) {}
+  virtual void SafeAcquired(int32_t /*a_safeID*/, const std::string& /*a_time*/) {}
+  virtual void SafeSlotsFull(int32_t /*a_nextSafeSeconds*/, int32_t /*a_totalSeconds*/, int32_t /*a_tp*/) {}
+  // Seconds are -1 for what did not happen.
+  virtual void CinematicEngagement(const std::string& /*a_name*/, bool /*a_firstTime*/, int32_t /*a_beforeAdvance*/,
+                                   int32_t /*a_beforeSkip*/) {}
+
   virtual void TownXpGain(int32_t /*a_source*/, int32_t /*a_amount*/) {}
 
   // A citizen or tower has the tokens for its next level.
   virtual void TokenUpgradeReady(int32_t /*a_templateID*/, int32_t /*a_nextLevel*/) {}
   virtual void TokenUpgraded(int32_t /*a_templateID*/, int32_t /*a_level*/) {}
   virtual void PostMarketingEvent(const std::string& /*a_name*/, const std::vector<int32_t>& /*a_arguments*/) {}
+  virtual void MapComplete(const std::string& /*a_mapName*/) {}  // a marketing event too
   virtual void CheckForDMOffers() {}
 
   // Crystals, by the ids of their attributes; 0 for none.

@@ -58,6 +58,9 @@ class BuildingView {
   // --- In battle ---
   virtual void EnterCombat() {}
   virtual void ExitCombat() {}
+  // a_collapseAfter: seconds into the cinematic; below 0 it stays.
+  virtual void EnterCinematicMode(float /*a_collapseAfter*/) {}
+  virtual void ExitCinematicMode() {}
   virtual void OnDamageApplied() {}
   virtual void ShowHealthBar(bool /*a_show*/) {}
   virtual void DisplayStunnedFX() {}

@@ -33,6 +33,7 @@ class ClientPort {
   virtual bool ReconnectingPlayer() const { return false; }
   virtual void ReloadPlayerData() {}
   virtual bool GameInitialized() const { return false; }
+  virtual bool CSREnabled() const { return false; }                    // the console of customer service
   virtual void StartPvPWithSpecificTarget(PvPTarget& /*a_target*/) {}  // through the matchmaker
 
   static bool IsReconnecting() { return Installed() && Installed()->ReconnectingPlayer(); }

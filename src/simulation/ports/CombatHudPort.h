@@ -46,6 +46,20 @@ class CombatHudPort {
   virtual void NewUnitPlaced(CitizenInstance& /*a_unit*/) {}
   virtual void CombatConcluded() {}
 
+  // --- After the fight ---
+  virtual void HandleCombatEnding() {}
+  virtual void DeactivatePowerButtons() {}
+  virtual void OnPvPScoutingConceded() {}
+  virtual void SetPvPResults(BattleResultPvP& /*a_result*/) {}
+  // The player picks a message for the opponent, which comes back through the combat. False: there is no such screen.
+  virtual bool OpenPvPMessage(bool /*a_victory*/, const std::string& /*a_townName*/) { return false; }
+  virtual void CleanUp() {}
+  virtual void DisplayCombatResults(const CombatCompletionState& /*a_state*/) {}
+  virtual bool IsSummaryActive() const { return false; }
+  virtual bool IsSummaryFading() const { return false; }
+  virtual void RestartTestDefenses() {}
+  virtual void ReturnHomeAfterReplay() {}
+
   static bool IsInstalled();
   static CombatHudPort& Installed();  // never none
   static void Install(CombatHudPort* a_port);

@@ -34,6 +34,9 @@ class ScreensPort {
   virtual void CloseSafeOpen() {}
   virtual TimeSpan OfferTimeRemaining(const std::string& /*a_expireTime*/) const { return TimeSpan(); }
   virtual std::string TimeText(TimeSpan /*a_time*/) const { return {}; }  // in the player's language
+  virtual void HideTownNameForCombat() {}
+  virtual void ShowLoadingScreen(bool /*a_show*/) {}
+  virtual bool IsLoadingScreenShown() const { return false; }
   virtual void StartLoadTimer(const std::string& /*a_name*/) {}
   virtual void EndLoadTimer(const std::string& /*a_name*/) {}
   virtual bool IsFullScreenOpen() const { return false; }

@@ -43,10 +43,15 @@ class TownViewPort {
   virtual void HideDeploymentZones(bool /*a_fadeOut*/) {}
   virtual void SetTileGridActive(bool /*a_active*/, bool /*a_fade*/) {}
 
+  virtual void UnloadCombatObjects() {}  // what a fight has loaded
+  virtual void ClearAssetCache() {}
+
   // Times that its settings tell, in seconds.
   virtual float SuspendTimeout() const { return 300; }  // away for longer, the player is loaded again
   virtual float PreCombatRetreatTimeout() const { return 30; }
   virtual float PostCombatCelebrateDelay() const { return 2; }  // until the last unit joins in
+  virtual float BattleWonPause() const { return 4; }            // before the results
+  virtual float BattleLostPause() const { return 4; }
 
   static TownViewPort& Get();  // never none
   static bool IsHomeTown() { return !Installed() || Installed()->Mode() == TownMode::Home; }

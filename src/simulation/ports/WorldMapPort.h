@@ -5,10 +5,14 @@
 
 namespace qorv {
 
+class MapPOIData;
+
 class WorldMapPort {
  public:
   virtual ~WorldMapPort() = default;
   virtual bool IsOpen() const { return false; }
+  virtual void Close() {}  // and shows the town's HUD again
+  virtual MapPOIData* FindPOIInCurrentRegion(int32_t /*a_poiID*/) const { return nullptr; }
   // While it lasts every region and point counts as unlocked.
   virtual bool ShouldIgnoreUnlockRequirements() const { return false; }
 

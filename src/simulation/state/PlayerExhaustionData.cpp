@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/logging/Log.h"
 #include "foundation/text/Numbers.h"
 #include "foundation/types/Describe.h"
 #include "net/TimeUtility.h"
@@ -55,7 +56,10 @@ ExhaustionData::ExhaustionData(const ExhaustionTemplate& a_template, const DateT
 ExhaustionData::ExhaustionData(QSJsonReader& a_reader) {
   a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
     if (a_name == "ExhaustionTemplateID") ExhaustionTemplateID = a_reader.ValueAsInt();
-    if (a_name == "m_autoResetHandler") m_autoResetHandler = New<ExhaustionDayAutoResetHandler>(a_reader);
+    if (a_name == "m_autoResetHandler") {
+      const auto handler = New<ExhaustionDayAutoResetHandler>(a_reader);
+      if (handler->HasTime()) m_autoResetHandler = handler;
+    }
     if (a_name == "m_exhaustionMap") {
       ReadByNumber(a_reader, [this](QSJsonReader& a_reader, int32_t a_id) {
         const int32_t count = a_reader.ValueAsInt();
@@ -77,7 +81,8 @@ std::vector<int32_t> ExhaustionData::GetAllExhaustedIDs() const {
 }
 
 DateTime ExhaustionData::GetUTCResetTime() const {
-  return m_autoResetHandler ? m_autoResetHandler->GetUTCAutoResetTime() : DateTime();
+  return m_autoResetHandler ? m_autoResetHandler->GetUTCAutoResetTime()
+                            : DateTime(DateTime::c_maxTicks, DateTimeKind::Utc);
 }
 
 void ExhaustionData::RefreshAutoReset(const DateTime& a_date) {
@@ -85,10 +90,10 @@ void ExhaustionData::RefreshAutoReset(const DateTime& a_date) {
   if (kind && kind->m_autoResetInfo) m_autoResetHandler = kind->m_autoResetInfo->CreateResetHandler(a_date);
 }
 
-// The server names a reset time also for kinds that have no rule for one.
+// The server names a time also for kinds that never reset by themselves.
 void ExhaustionData::Sync(const DateTime& a_resetTime, std::map<int32_t, int32_t> a_map) {
-  if (!m_autoResetHandler) m_autoResetHandler = New<ExhaustionDayAutoResetHandler>();
-  m_autoResetHandler->ForceSetResetTime(a_resetTime);
+  if (!m_autoResetHandler) RefreshAutoReset(a_resetTime);
+  if (m_autoResetHandler) m_autoResetHandler->ForceSetResetTime(a_resetTime);
   m_exhaustionMap = std::move(a_map);
 }
 
@@ -158,6 +163,8 @@ void PlayerExhaustionData::SyncExhaustion(const ExhaustionResultData& a_result) 
   const DateTime resetTime = a_result.ResetTime.AsDateTime();
   if (ExhaustionData* data = GetOrCreateExhaustionData(a_result.ExhaustionIndex, resetTime)) {
     data->Sync(resetTime, a_result.m_exhaustionMap);
+  } else {
+    log::Final(CoreManager::SubSys.Warning() + "There is no exhaustion " + a_result.ExhaustionIndex);
   }
 }
 

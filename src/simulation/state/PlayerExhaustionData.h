@@ -23,6 +23,7 @@ class ExhaustionDayAutoResetHandler final : public ExhaustionAutoResetHandler {
   explicit ExhaustionDayAutoResetHandler(const DateTime& a_resetTime) : m_resetTime(QorvTime(a_resetTime)) {}
   explicit ExhaustionDayAutoResetHandler(QSJsonReader& a_reader);
 
+  bool HasTime() const { return m_resetTime.has_value(); }
   bool IsStillValid() const override;  // without a time: for good
   DateTime GetUTCAutoResetTime() const override { return m_resetTime ? m_resetTime->AsDateTime() : DateTime(); }
   void ForceSetResetTime(const DateTime& a_utcTime) override { m_resetTime = QorvTime(a_utcTime); }
@@ -61,7 +62,7 @@ class ExhaustionData : public Object {
   int32_t GetTemplateTolerance(int32_t /*a_id*/) const { return 1; }
   bool CheckIsValid() const { return !m_autoResetHandler || m_autoResetHandler->IsStillValid(); }
   bool HasResetTime() const { return m_autoResetHandler != nullptr; }
-  DateTime GetUTCResetTime() const;
+  DateTime GetUTCResetTime() const;  // the largest date: never
   void RefreshAutoReset(const DateTime& a_date);
   void Sync(const DateTime& a_resetTime, std::map<int32_t, int32_t> a_map);
 

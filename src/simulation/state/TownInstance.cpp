@@ -26,6 +26,7 @@
 #include "simulation/state/TownData.h"
 #include "simulation/units/BuildingDataDefenseTower.h"
 #include "simulation/units/BuildingDataTowerSupport.h"
+#include "simulation/units/UnitGridTracker.h"
 #include "simulation/world/POIObject.h"
 
 namespace qorv {
@@ -58,6 +59,7 @@ TownInstance::TownInstance(Ref<TownData> a_data, GameInstance* a_game)
 TownInstance::~TownInstance() = default;
 
 void TownInstance::LoadNewTown(GameInstance& a_game, Ref<TownData> a_town) {
+  a_game.UnitGrid->InitUnitGrid(*a_town);
   a_game.CurrentTown = New<TownInstance>(std::move(a_town), &a_game);
   a_game.CurrentTown->PostConstructInit();
   TownViewPort::Get().ShowTown(*a_game.CurrentTown);

@@ -2,11 +2,24 @@
 
 #include "foundation/types/Describe.h"
 #include "serialization/json/QSJsonReader.h"
+#include "simulation/world/QorvEventInstanceIdentifier.h"
+#include "simulation/world/QorvEventMapComponentInstance.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(QorvEventData) {
   type.Add("m_hasAccess", &Self::m_hasAccess);
+}
+
+QorvEventData::QorvEventData() = default;
+QorvEventData::~QorvEventData() = default;
+
+QorvEventMapComponentInstance* QorvEventData::FindMap(const QorvEventInstanceIdentifier& a_identifier,
+                                                      int32_t a_componentID) const {
+  for (const Ref<QorvEventMapComponentInstance>& map : m_activeMaps) {
+    if (map->m_componentId == a_componentID && map->m_instanceIdentifier->Matches(a_identifier)) return map.Get();
+  }
+  return nullptr;
 }
 
 QorvEventData::QorvEventData(QSJsonReader& a_reader) {

@@ -130,7 +130,10 @@ PeriodicPOIControllerTemplate* WorldMapManager::PeriodicPOIControllerManifest::F
 
 static Ref<WorldMapManager> s_instance;
 
-WorldMapManager::WorldMapManager() = default;
+WorldMapManager::WorldMapManager() {
+  s_instance = this;
+  InitializeManager();
+}
 WorldMapManager::~WorldMapManager() = default;
 
 WorldMapManager* WorldMapManager::Instance() {

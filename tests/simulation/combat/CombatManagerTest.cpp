@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "net/ServerActionManager.h"
 #include "simulation/combat/TestFight.h"
+#include "simulation/combat/TestServer.h"
 
 namespace qorv {
 
@@ -96,7 +96,7 @@ TEST_F(CombatManagerTest, EndsWhenThereIsNothingLeftToDo) {
     a_do();
     fight.Tick();
     EXPECT_EQ(combat.CurrentStage, Stage::PostCombat);
-    combat.ShutdownCombat(false);
+    if (fight.game->Input->IsRecording()) combat.ShutdownCombat(false);  // else it is concluded already
   };
   fight.Load();
   end("conceded", [&] { combat.BailOutOfCombat = true; });
@@ -119,7 +119,6 @@ TEST_F(CombatManagerTest, AnOwnTownStandsAgainAfterwards) {
 
   combat.BailOutOfCombat = true;
   fight.Tick();
-  combat.ShutdownCombat(false);
   EXPECT_EQ(fight.Star(0)->HP, fight.Star(0)->MaxHP());
   EXPECT_FALSE(fight.Grid().IsNodeClear(place, rules));
   // Neither the effects nor the battle run on.
@@ -141,15 +140,6 @@ TEST_F(CombatManagerTest, ATownOfAnotherPlayerKeepsItsRuins) {
   EXPECT_TRUE(fight.Grid().IsNodeClear(fight.Star(0)->Position(), rules));
 }
 
-// Stands in for the server.
-static void Answer(const std::string& a_url, const std::optional<std::string>& a_result) {
-  const auto requests = ServerActionManager::Instance()->WaitingRequests();
-  const auto request = std::ranges::find(requests, a_url, [](const auto& a_request) { return a_request->URL(); });
-  ASSERT_NE(request, requests.end());
-  const auto response = New<QVServiceClient::ServiceResponse>(0, a_result);
-  a_result ? (*request)->OnSuccess(response.Get()) : static_cast<void>((*request)->OnFail());
-}
-
 TEST_F(CombatManagerTest, TheServerHearsOfTheAttack) {
   using enum CombatManager::ValidationResponse;
   fight.Load();
@@ -158,12 +148,12 @@ TEST_F(CombatManagerTest, TheServerHearsOfTheAttack) {
   combat.DeclareAttack();
   EXPECT_EQ(combat.CombatDeclarationResponse, Unknown);
   EXPECT_TRUE(fight.data->AllCitizens.empty());
-  const auto request = ServerActionManager::Instance()->WaitingRequests().back();
+  const auto request = TestServer::Find("AttackLedger/DeclarePvEAttack");
   EXPECT_EQ(
       QVServiceClient::ToJson(request->Params()[0].second),
       fmt::format(R"({{"ArmyTemplateList":[1],"LocationName":"Here","m_initialTownStateJSON":null,"m_guid":"{}"}})",
                   combat.BattleGUID()->ID()));
-  Answer("AttackLedger/DeclarePvEAttack", R"({"IsValid":true})");
+  TestServer::Answer("AttackLedger/DeclarePvEAttack", R"({"IsValid":true})");
   EXPECT_EQ(combat.CombatDeclarationResponse, Valid);
   EXPECT_TRUE(request->IsDone());
 }
@@ -173,7 +163,7 @@ TEST_F(CombatManagerTest, AFailedDeclarationIsInvalid) {
   fight.location.Type = PVPTOWNS;
   combat.SetLocation(fight.location);
   combat.DeclareAttack();
-  Answer("AttackLedger/DeclarePvPAttack", std::nullopt);
+  TestServer::Refuse("AttackLedger/DeclarePvPAttack");
   EXPECT_EQ(combat.CombatDeclarationResponse, CombatManager::ValidationResponse::Invalid);
   EXPECT_FALSE(combat.ProcessDeclarationResponse);
   combat.ExitWhileInScouting();

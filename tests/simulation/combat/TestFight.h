@@ -80,7 +80,6 @@ class TestFight : public TestBattle, public CombatHudPort {
     data = SerializerBridge::FromJson(a_town).GetObject<TownData>();
     data->Grid->m_autoRouteRoads = true;
     data->Grid->CreateGrid(*data);
-    game->UnitGrid->InitUnitGrid(*data);
     TownInstance::LoadNewTown(*game, data);
     town = game->CurrentTown;
   }

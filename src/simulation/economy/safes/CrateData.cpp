@@ -238,7 +238,7 @@ std::string SafeData::GetTimeRemaining() const {
   return UnlockTimer ? ScreensPort::Installed().TimeText(UnlockTimer->GetRemainingTime()) : std::string();
 }
 int32_t SafeData::GetTimeRemainingInSeconds() const {
-  if (!UnlockTimer) return AmountsTemplate()->m_unlockTime;
+  if (!UnlockTimer) return AmountsTemplate() ? AmountsTemplate()->m_unlockTime : 0;
   return IsUnlocked() ? 0 : static_cast<int32_t>(UnlockTimer->GetRemainingTime().TotalSeconds());
 }
 

@@ -1,0 +1,179 @@
+// Attacks on points of interest: of the region maps, of quests and of live events.
+#include "net/server_actions/MapActions.h"
+#include "platform/tasks/Runnable.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/combat/InputRecorder.h"
+#include "simulation/economy/missions/QuestManager.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/ports/CameraPort.h"
+#include "simulation/ports/CinematicPort.h"
+#include "simulation/ports/CombatHudPort.h"
+#include "simulation/ports/ScreensPort.h"
+#include "simulation/ports/TownViewPort.h"
+#include "simulation/ports/WorldMapPort.h"
+#include "simulation/state/DefenseTowerUnitData.h"
+#include "simulation/state/GameDataContainer.h"
+#include "simulation/state/GameInstance.h"
+#include "simulation/state/PlayerData.h"
+#include "simulation/state/PlayerInstance.h"
+#include "simulation/state/TownArmyList.h"
+#include "simulation/state/TownData.h"
+#include "simulation/state/TownInstance.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/MapPOITemplate.h"
+#include "simulation/world/POIData.h"
+#include "simulation/world/POITemplate.h"
+#include "simulation/world/QorvEventMapComponentInstance.h"
+#include "simulation/world/WorldMapManager.h"
+
+namespace qorv {
+
+using enum Location::LOCATIONTYPE;
+
+POITemplate* CombatManager::LastPOI() const {
+  return m_lastPOI.Get();
+}
+POIData* CombatManager::LastPOIData() const {
+  return m_lastPOI ? m_lastPOI->POIData() : nullptr;
+}
+TownData* CombatManager::LastPOITown() const {
+  return m_lastPOITown.Get();
+}
+MapPOIData* CombatManager::LastMapPOIData() const {
+  return m_lastMapPOIData.Get();
+}
+void CombatManager::ClearPOI() {
+  m_lastPOI = nullptr;
+  m_lastPOITown = nullptr;
+  m_lastMapPOIData = nullptr;
+}
+
+bool CombatManager::IsActivePeriodicPOI(const Location& a_loc) const {
+  const WorldMapManager* manager = WorldMapManager::Instance();
+  const MapPOITemplate* point = manager ? manager->GetPOITemplate(a_loc.POITemplateId) : nullptr;
+  return point && a_loc.Type != QUEST && Game->Player && Game->Player->IsActivePeriodicPOI(*point);
+}
+
+void CombatManager::AttackPOI(Ref<POITemplate> a_poiTemplate, Ref<TownData> a_townData, Location a_location,
+                              bool /*a_cinematicsEnabled*/, bool a_isRetry, Ref<MapPOIData> a_poiData) {
+  Runnable::Run(AttackPOICR(this, std::move(a_poiTemplate), std::move(a_townData), std::move(a_location), a_isRetry,
+                            std::move(a_poiData)),
+                "AttackPOICR");
+}
+
+Routine CombatManager::AttackPOICR(Ref<CombatManager> a_self, Ref<POITemplate> a_poiTemplate, Ref<TownData> a_townData,
+                                   Location a_location, bool a_isRetry, Ref<MapPOIData> a_poiData) {
+  GameInstance& game = *a_self->Game;
+  game.Input->ResetUnitIDs();
+  a_self->m_lastPOI = a_poiTemplate;
+  a_self->m_lastPOITown = a_townData;
+  a_self->m_lastMapPOIData = a_poiData;
+  TownViewPort::Get().SetMode(TownMode::SupplyRun);
+  TownInstance::LoadNewTown(game, a_townData);
+  while (TownViewPort::Get().IsLoadingTown()) co_await NextFrame();
+
+  a_self->SetLocation(a_location);
+  const Ref<POIData> poi = a_poiTemplate->POIData();
+  CinematicPort& cinematics = CinematicPort::Installed();
+  if (poi->HasAnyCinematics() && a_self->CinematicsEnabled()) cinematics.PreloadHud();
+  if (game.PlayerTown) {
+    for (const Ref<POILockedCitizenData>& lent : poi->m_lockedUnits) lent->GrantLockedCitizen(*game.PlayerTown);
+  }
+
+  CombatHudPort& hud = CombatHudPort::Installed();
+  ScreensPort::Installed().HideTownNameForCombat();
+  hud.ShowHud(false);
+  const bool hasIntro = a_self->CinematicsEnabled() && cinematics.IsAvailable(poi->m_introCinematic);
+  hud.SetVisible(!hasIntro);
+  if (!hasIntro) {
+    CameraPort::Installed().ZoomInToCurrentLocation();
+    hud.InitEnergyBar();
+  }
+  CameraPort::Installed().EnableSkybox(false);
+
+  const bool isQuest = a_location.Type == QUEST;
+  if (hasIntro && (!a_poiData || a_poiData->ShouldShowCinematic(false))) {
+    const std::function<void()> play = [a_self, poi] {
+      const CinematicHandler onComplete = [a_self](CinematicResponse a_response) {
+        a_self->OnIntroCinematicComplete(a_response);
+      };
+      a_self->PlayCinematic(poi->m_introCinematic, *poi, onComplete, false, false);
+    };
+    Runnable::Run(WaitForCinematicUIToLoadThenAnimateAway(isQuest, a_isRetry, play), "WaitForCinematicToLoad");
+    if (a_poiData && a_self->Player()) {
+      POICinematicViewedAction::UpdateCinematicViewedState(*a_self->Player(), a_poiData->TemplateID(), false);
+    }
+  } else {
+    if (!a_isRetry) ScreensPort::Installed().EndLoadTimer(isQuest ? "QuestPOI" : "RegionPOI");
+    ScreensPort::Installed().ShowLoadingScreen(false);
+    hud.SetVisible(true);
+  }
+  hud.SetupScoutingPhase(a_location);
+}
+
+// None for a name that the content lacks.
+static POITemplate* FindPoint(const std::string& a_name) {
+  const GameDataContainer* settings = GameDataContainer::Instance();
+  const auto list = settings ? As<POIInfoListTemplate>(settings->POIInfoListTemplate()) : nullptr;
+  return list ? list->GetPOIInfo(a_name) : nullptr;
+}
+
+static Location LocationOf(Location::LOCATIONTYPE a_type, POITemplate& a_point, TownData& a_town) {
+  const POIData& poi = *a_point.POIData();
+  Location location;
+  location.Type = a_type;
+  location.Name = a_town.TownName;
+  location.Tier = a_town.XP->Level();
+  location.m_poiTemplate = &a_point;
+  location.Towers = a_town.GetActiveTowers();
+  location.InitialGoo = poi.InitialEnergy();
+  location.GooRechargeTime = poi.EnergyRechargeTime();
+  location.InitialCombatTime = poi.InitialCombatTime();
+  location.MinVictoryStars = poi.MinStarsForVictory();
+  location.CinematicsEnabled = true;
+  return location;
+}
+
+void CombatManager::AttackQuestPOI(Ref<QuestTemplate> a_quest, int32_t a_lockCitizenID) {
+  if (a_quest) Quest = a_quest;  // without one, the last quest again
+  const Ref<POITemplate> point = Quest ? FindPoint(Quest->POI) : nullptr;
+  if (!point) return;
+  POIData& poi = *point->POIData();
+  if (poi.LayoutData) poi.LayoutData->PostLoad();
+  const Ref<TownData> town = POIData::MakeTownData(&poi, Game, true);
+  Location location = LocationOf(QUEST, *point, *town);
+  location.POITemplateId = Quest->TemplateID;
+  location.MapRegionId = -1;
+  if (const TownArmyList* army = Game->Player ? Game->Player->Army() : nullptr) {
+    location.TownArmyOverride = New<TownArmyLockedList>(*army, a_lockCitizenID);
+  }
+  AttackPOI(point, town, location, true, false, nullptr);
+}
+
+void CombatManager::AttackEventPOI(Ref<QorvEventMapComponentInstance> a_map, int32_t a_poiTemplateID,
+                                   bool a_isFromCSR) {
+  EventMapComponentInstance = a_map;
+  const MapPOIData* mapPoint = a_map ? a_map->LookupPOIByID(a_poiTemplateID) : nullptr;
+  const MapPOITemplate* mapTemplate = mapPoint ? mapPoint->Template() : nullptr;
+  const Ref<POITemplate> point = mapTemplate ? FindPoint(mapTemplate->m_poiLocation) : nullptr;
+  if (!point) return;
+  POIData& poi = *point->POIData();
+  if (poi.LayoutData) poi.LayoutData->PostLoad();
+  if (WorldMapPort::Get().IsOpen()) {
+    WorldMapPort::Get().Close();
+    CameraPort::Installed().ResetToDefaults();
+    CameraPort::Installed().ZoomInToDefaultLocation();
+  }
+  const Ref<TownData> town = POIData::MakeTownData(&poi, Game, true);
+  Location location = LocationOf(EVENT, *point, *town);
+  location.POITemplateId = mapTemplate->m_templateID;
+  location.MapRegionId = mapTemplate->m_regionID;
+  location.LoadedFromCSR = a_isFromCSR;
+  const TownArmyList* army = Game->Player ? Game->Player->Army() : nullptr;
+  if (const auto locked = poi.LockedCitizenIDs(); locked && army) {
+    location.TownArmyOverride = New<TownArmyLockedList>(*army, *locked);
+  }
+  AttackPOI(point, town, location, true, false, nullptr);
+}
+
+}  // namespace qorv

@@ -1,0 +1,128 @@
+// Cinematics before and after the fights at points of interest.
+#include <cmath>
+
+#include "platform/tasks/Runnable.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/ports/AnalyticsPort.h"
+#include "simulation/ports/BuildingViewPort.h"
+#include "simulation/ports/CameraPort.h"
+#include "simulation/ports/CinematicPort.h"
+#include "simulation/ports/CombatHudPort.h"
+#include "simulation/ports/ScreensPort.h"
+#include "simulation/ports/TownViewPort.h"
+#include "simulation/state/BuildingInstance.h"
+#include "simulation/state/GameInstance.h"
+#include "simulation/state/TownData.h"
+#include "simulation/state/TownInstance.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/POIData.h"
+
+namespace qorv {
+
+bool CombatManager::LocationHasIntroCinematic() const {
+  return LastPOIData() && LastPOIData()->m_introCinematic > 0;
+}
+
+void CombatManager::PlayCinematic(int32_t a_cinematicID, const POIData& a_poi, CinematicHandler a_onComplete,
+                                  bool a_isOutro, bool a_tryDestroyBuildings) {
+  CinematicPort& cinematics = CinematicPort::Installed();
+  if (m_cinematicStage) m_cinematicStage->DestroyStage();
+  m_cinematicStage = nullptr;
+  if (CinematicsEnabled() && cinematics.IsAvailable(a_poi.m_cinematicStageID)) {
+    m_cinematicStage = cinematics.CreateStage(a_poi.m_cinematicStageID);
+  }
+  if (!m_cinematicStage) return a_onComplete(CinematicResponse::CINEMATIC_ERROR);
+
+  CameraPort::Installed().EnableSkybox(true);
+  const float collapse = a_tryDestroyBuildings ? cinematics.FirstCameraShot(a_cinematicID).value_or(-1) : -1;
+  for (const Ref<BuildingInstance>& building : Game->CurrentTown->Buildings()) {
+    building->View().EnterCinematicMode(collapse);
+  }
+  m_cinematicHandler = CinematicStage::CinematicCompleteEvent.Add(nullptr, std::move(a_onComplete));
+  m_cinematicStage->Initialize(a_cinematicID, a_poi.m_cinematicActors);
+  TownViewPort::Get().HideDeploymentZones(false);
+  CameraPort::Installed().SetCanDrag(false);
+  m_tappedTime = 0;
+  m_skippedCinematic = false;
+  m_closeTimer.Reset();
+  m_tappedTimer.Reset();
+  if (a_isOutro) {
+    m_cinematicStage->PlayOutro();
+  } else {
+    m_cinematicStage->Play();
+    Runnable::Run(WaitForSceneInitialized(cinematics.FirstKeyFrame(a_cinematicID)), "WaitForSceneInitialized");
+  }
+  Runnable::Run(HideCombatHUDCR(), "HideCombatHUD");
+  cinematics.ShowHud();
+  TownViewPort::Get().SetTileGridActive(false, false);
+}
+
+Routine CombatManager::WaitForSceneInitialized(std::optional<float> a_firstKeyFrame) {
+  if (a_firstKeyFrame) co_await Seconds(*a_firstKeyFrame);
+  ScreensPort::Installed().ShowLoadingScreen(false);
+}
+
+Routine CombatManager::HideCombatHUDCR() {
+  co_await NextFrame();
+  co_await NextFrame();
+  CombatHudPort::Installed().SetVisible(false);
+}
+
+Routine CombatManager::WaitForCinematicUIToLoadThenAnimateAway(bool a_isQuest, bool a_isRetry,
+                                                               std::function<void()> a_onComplete) {
+  while (!CinematicPort::Installed().IsHudLoaded()) co_await NextFrame();
+  if (!a_isRetry) ScreensPort::Installed().EndLoadTimer(a_isQuest ? "QuestPOI" : "RegionPOI");
+  a_onComplete();
+}
+
+void CombatManager::OnIntroCinematicComplete(CinematicResponse) {
+  CameraPort& camera = CameraPort::Installed();
+  TownViewPort::Get().ShowDeploymentZones();
+  TownViewPort::Get().SetTileGridActive(true, false);
+  camera.SetCanDrag(true);
+  CleanupCinematic();
+  CombatHudPort::Installed().SetVisible(true);
+  CombatHudPort::Installed().InitEnergyBar();
+  camera.EnableSkybox(false);
+  const TownData& town = *Game->CurrentTown->Data;
+  if (town.CamStartingDist > 0) {
+    camera.MoveTo(town.CamStartingDist, town.CamStartingFocalPoint);
+  } else {
+    camera.MoveToCurrentLocation();
+  }
+  for (const Ref<BuildingInstance>& building : Game->CurrentTown->Buildings()) building->View().ExitCinematicMode();
+}
+
+void CombatManager::OnOutroCinematicComplete(CinematicResponse) {
+  CleanupCinematic();
+}
+
+// Whole seconds, halves to even.
+static int32_t SecondsOf(const TimerPausable& a_timer) {
+  return FixedValue::Truncate(std::nearbyint(a_timer.ElapsedTime()));
+}
+
+void CombatManager::CleanupCinematic() {
+  CinematicPort::Installed().DestroyHud();
+  // Others listen to the same event.
+  CinematicStage::CinematicCompleteEvent.Remove(std::exchange(m_cinematicHandler, EventToken()));
+  if (m_cinematicStage) {
+    AnalyticsPort::Installed().CinematicEngagement(m_cinematicStage->CinematicName(),
+                                                   !m_lastMapPOIData || !m_lastMapPOIData->IsCompleted(), m_tappedTime,
+                                                   m_skippedCinematic ? SecondsOf(m_closeTimer) : -1);
+  }
+  m_closeTimer.Disable();
+  m_tappedTimer.Disable();
+}
+
+void CombatManager::SkipCurrentCinematic() {
+  if (!m_cinematicStage) return;
+  m_skippedCinematic = true;
+  m_cinematicStage->SkipCinematic();
+}
+
+void CombatManager::AdvancedCinematic() {
+  if (m_tappedTime < 1) m_tappedTime = SecondsOf(m_tappedTimer);
+}
+
+}  // namespace qorv

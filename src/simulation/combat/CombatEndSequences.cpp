@@ -1,0 +1,169 @@
+// What is seen after a fight: celebrations, falling buildings, the outro, the summary. Meanwhile the battle is
+// concluded, and its result comes from the server.
+#include <memory>
+#include "net/server_actions/MapActions.h"
+
+#include "platform/pools/GameObjectPool.h"
+#include "platform/pools/PrefillHelper.h"
+#include "platform/tasks/Runnable.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/ports/BuildingViewPort.h"
+#include "simulation/ports/CameraPort.h"
+#include "simulation/ports/CinematicPort.h"
+#include "simulation/ports/CombatHudPort.h"
+#include "simulation/ports/ScreensPort.h"
+#include "simulation/ports/TowerViewPort.h"
+#include "simulation/ports/TownViewPort.h"
+#include "simulation/state/BuildingInstance.h"
+#include "simulation/state/BuildingTileOccupant.h"
+#include "simulation/state/DefenseTowerUnitData.h"
+#include "simulation/state/GameDataContainer.h"
+#include "simulation/state/GameInstance.h"
+#include "simulation/state/GridData.h"
+#include "simulation/state/PlayerData.h"
+#include "simulation/state/PlayerInstance.h"
+#include "simulation/state/TownData.h"
+#include "simulation/state/TownInstance.h"
+#include "simulation/state/WallTileOccupant.h"
+#include "simulation/units/TowerControl.h"
+#include "simulation/units/UnitInstancePool.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/POIData.h"
+
+namespace qorv {
+
+using enum Location::LOCATIONTYPE;
+
+Routine CombatManager::EndOfCombatSequence(Ref<CombatManager> a_self, bool a_attackerWon, int32_t a_timeRemaining) {
+  TownViewPort& view = TownViewPort::Get();
+  const float pause = a_attackerWon ? view.BattleWonPause() : view.BattleLostPause();
+  const Ref<TownInstance> town = a_self->Game->CurrentTown;
+  a_self->HandlePostCombatUnitSequence(town->Attackers(), a_attackerWon);
+  a_self->HandlePostCombatUnitSequence(town->Defenders(), !a_attackerWon);
+  Runnable::Run(DestroyBuildingsAsyncCR(a_self, a_attackerWon), "DestroyBuildingsAsyncCR");
+  for (const Ref<BuildingInstance>& wall : town->Walls()) wall->ShowHealthBar(false);
+
+  CombatHudPort::Installed().HandleCombatEnding();
+  view.HideDeploymentZones(true);
+  view.SetTileGridActive(false, true);
+  CameraPort& camera = CameraPort::Installed();
+  camera.EnableSkybox(true);
+  camera.MoveToPostCombatPosition(FixedVector3::ZERO, a_attackerWon, pause * 0.8f);
+  camera.SetCanDrag(false);
+  co_await RealSeconds(pause);
+  Runnable::Run(SharedEndOfCombatSequence(a_self, a_timeRemaining, a_self->LastPOIData()), "SharedEndOfCombatSequence");
+}
+
+// After a whole victory all that still stands falls, one building after the other; after a defeat the towers celebrate.
+Routine CombatManager::DestroyBuildingsAsyncCR(Ref<CombatManager> a_self, bool a_attackerWon) {
+  const GameDataContainer* settings = GameDataContainer::Instance();
+  const float spacing = settings ? settings->m_destroyBuildingsSpacingTime : 0.2f;
+  const TownData& town = *a_self->Game->CurrentTown->Data;
+  const float towers = std::max(1.0f, static_cast<float>(town.AllDefenseTowers.size()));
+  const bool allFall = a_attackerWon && a_self->StarsAwarded >= a_self->MaxStars;
+  int32_t index = 0;
+  const std::vector<Ref<BuildingTileOccupant>> occupants = town.Grid->GetBuildings(false);
+  for (const Ref<BuildingTileOccupant>& occupant : occupants) {
+    const Ref<BuildingInstance> building = occupant->BuildingInstance();
+    if (building && building->IsAlive()) {
+      const Ref<qorv::TowerControl> tower = building->TowerControl;
+      if (tower && !a_attackerWon) {
+        const float delay = TownViewPort::Get().PostCombatCelebrateDelay() * static_cast<float>(index + 1) / towers;
+        tower->View().TriggerCombatCelebrate(delay);
+      }
+      if (allFall) {
+        building->HP = 0;
+        building->View().RefreshAppearance(true);
+        if (tower) tower->View().DestroyPersistantActiveEffects(false);
+        co_await Seconds(spacing);
+      }
+      if (tower) {
+        tower->SetPaused(true);
+        ++index;
+      }
+    }
+    if (building) building->ShowHealthBar(false);
+  }
+}
+
+int32_t CombatManager::OutroFor(const CombatCompletionState& a_state, const POIData* a_poi) const {
+  if (!a_poi || (a_state.MapData && !a_state.MapData->ShouldShowCinematic(true))) return 0;
+  const int32_t id = a_state.Win ? a_poi->m_outroVictoryCinematic : a_poi->m_outroDefeatCinematic;
+  return CinematicPort::Installed().IsAvailable(id) ? id : 0;
+}
+
+Routine CombatManager::SharedEndOfCombatSequence(Ref<CombatManager> a_self, int32_t a_timeRemaining,
+                                                 Ref<POIData> a_poi) {
+  CombatHudPort& hud = CombatHudPort::Installed();
+  TownViewPort& view = TownViewPort::Get();
+  GameInstance& game = *a_self->Game;
+  CombatCompletionState state;
+  bool waitsForMessage = false;
+  if (a_self->m_location.Type == PVPTOWNS && ScreensPort::Installed().FinalInitialTutorialComplete()) {
+    waitsForMessage = hud.OpenPvPMessage(a_self->IsVictory(), game.CurrentTown->DisplayName());
+  }
+
+  const Ref<PendingCombatResult> pending = a_self->HandleCombatConclusion(a_timeRemaining);
+  if (pending) {
+    const Wait result{Ref<WaitObject>(pending)};
+    co_await result;
+    pending->TryGetCompletionState(state);
+    game.CurrentTown->RemoveBattleUnits();
+    if (const int32_t outro = a_self->OutroFor(state, a_poi.Get()); outro > 0) {
+      const bool collapses = state.Win && state.StarCount < a_self->MaxStars &&
+                             (a_self->m_location.Type == SUPPLYRUN || a_self->m_location.Type == EVENT);
+      const auto isOver = std::make_shared<bool>(false);
+      const CinematicHandler onComplete = [a_self, isOver](CinematicResponse a_response) {
+        a_self->OnOutroCinematicComplete(a_response);
+        *isOver = true;
+      };
+      a_self->PlayCinematic(outro, *a_poi, onComplete, true, collapses);
+      if (state.MapData && a_self->Player()) {
+        POICinematicViewedAction::UpdateCinematicViewedState(*a_self->Player(), state.MapData->TemplateID(), true);
+      }
+      const While::Test plays = [&isOver] { return !*isOver; };
+      const Wait outroEnd{While::True(plays)};
+      co_await outroEnd;
+    }
+  }
+
+  view.SetTileGridActive(false, false);
+  OnCombatComplete.Raise(state);
+  UnitInstancePool::ResetAndClearPool();
+  if (waitsForMessage) {
+    const While::Test isUnanswered = [&a_self] { return a_self->m_waitingForPVPMessage; };
+    const Wait answer{While::True(isUnanswered)};
+    co_await answer;
+    a_self->m_waitingForPVPMessage = true;
+  }
+
+  if (CombatHudPort::IsInstalled()) {
+    hud.CleanUp();
+    if (a_self->m_location.ShouldDisplayCombatResults()) {
+      hud.DisplayCombatResults(state);
+    } else {
+      ScreensPort::Installed().ShowLoadingScreen(true);
+    }
+    const While::Test isShown = [&hud] { return hud.IsSummaryActive(); };
+    const Wait summary{While::True(isShown)};
+    co_await summary;
+  }
+  game.CurrentTown->CleanupRubbleMeshes();
+  co_await NextFrame();
+  view.UnloadCombatObjects();
+  GameObjectPool::UnloadEmptyPools(false, true);
+  co_await NextFrame();
+  view.ClearAssetCache();
+  PrefillHelper::SetCurrentPriority(PrefillHelper::Priority::High);
+  CameraPort::Installed().SetCanDrag(true);
+  const While::Test isFading = [&hud] { return hud.IsSummaryFading(); };
+  const Wait fade{While::True(isFading)};
+  co_await fade;
+  CameraPort::Installed().ResetToDefaults();
+  co_await NextFrame();
+  if (a_self->m_location.Type == OWNTOWN) hud.RestartTestDefenses();
+  if (a_self->m_location.Type == REPLAY) hud.ReturnHomeAfterReplay();
+  if (!a_self->IsRetrying) a_self->SetStage(Stage::OutOfCombat);
+}
+
+}  // namespace qorv

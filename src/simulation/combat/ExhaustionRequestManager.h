@@ -1,0 +1,71 @@
+// Clears citizens' exhaustion for TP. Only when the server has accepted it does the client pay, with the server's
+// figures, and tell the screens.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "foundation/events/Event.h"
+#include "platform/instances/Singleton.h"
+
+namespace qorv {
+
+class ExhaustionData;
+class LedgerItemType;
+class LogSubSystem;
+class PlayerData;
+
+class ExhaustionClearMessage : public Object {
+  QORV_TYPE(ExhaustionClearMessage, Object)
+ public:
+  int32_t CurrencySpent = 0;
+  int32_t ExhaustionID = 0;
+  std::string HandleID;
+};
+class ExhaustionClearSingleMessage final : public ExhaustionClearMessage {
+  QORV_TYPE(ExhaustionClearSingleMessage, ExhaustionClearMessage)
+ public:
+  int32_t InstanceID = 0;
+};
+class ExhaustionClearGroupMessage final : public ExhaustionClearMessage {
+  QORV_TYPE(ExhaustionClearGroupMessage, ExhaustionClearMessage)
+ public:
+  std::vector<int32_t> InstanceIDs;
+};
+
+class ExhaustionClearResponse : public Object {
+  QORV_TYPE(ExhaustionClearResponse, Object)
+ public:
+  int32_t CurrencySpent = 0;
+  int32_t ExhaustionID = 0;
+};
+class ExhaustionClearSingleResponse final : public ExhaustionClearResponse {
+  QORV_TYPE(ExhaustionClearSingleResponse, ExhaustionClearResponse)
+ public:
+  int32_t InstanceID = 0;
+};
+
+class ExhaustionRequestManager final : public Singleton<ExhaustionRequestManager> {
+  QORV_TYPE(ExhaustionRequestManager, Singleton<ExhaustionRequestManager>)
+ public:
+  static LogSubSystem& SubSys;
+  using Units = std::vector<int32_t>;
+
+  ExhaustionRequestManager() = default;
+  void RequestClearUnitExhaustion(int32_t a_currencySpent, int32_t a_exhaustionTemplateID, int32_t a_unitTemplateID);
+  void RequestClearGroupExhaustion(int32_t a_currencySpent, int32_t a_exhaustionTemplateID, Units a_unitIDs);
+  void RequestClearAllExhaustion(int32_t a_currencySpent, int32_t a_exhaustionTemplateID);
+
+  Event<int32_t> SingleExhaustionCleared;
+  Event<const Units&> GroupExhaustionClearSuccess;
+  Event<const Units&> GroupExhaustionClearFailure;  // the only failure that is told
+  Event<> AllExhaustionCleared;
+
+ private:
+  void OnSingleCleared(const ExhaustionClearSingleResponse& a_response);
+  void OnGroupCleared(const ExhaustionClearResponse& a_response, const Units& a_unitIDs);
+  void OnAllCleared(const ExhaustionClearResponse& a_response);
+};
+
+}  // namespace qorv

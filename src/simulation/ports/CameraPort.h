@@ -1,0 +1,27 @@
+// Where the combat wants the camera.
+#pragma once
+
+#include "foundation/math/FixedVectors.h"
+
+namespace qorv {
+
+// Every operation does nothing unless the camera gives it a body.
+class CameraPort {
+ public:
+  virtual ~CameraPort() = default;
+
+  virtual void EnableSkybox(bool /*a_enable*/) {}
+  virtual void SetCanDrag(bool /*a_canDrag*/) {}
+  virtual void ResetToDefaults() {}
+  virtual void ZoomInToCurrentLocation() {}
+  virtual void ZoomInToDefaultLocation() {}
+  virtual void MoveToCurrentLocation() {}
+  virtual void MoveTo(float /*a_distance*/, const FixedVector3& /*a_focalPoint*/) {}
+  virtual void MoveToPostCombatPosition(const FixedVector3& /*a_focalPoint*/, bool /*a_attackerWon*/,
+                                        float /*a_seconds*/) {}
+
+  static CameraPort& Installed();  // never none
+  static void Install(CameraPort* a_port);
+};
+
+}  // namespace qorv

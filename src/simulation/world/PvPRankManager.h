@@ -1,0 +1,103 @@
+// The bands of the fights against other players, and the towns that stand in for opponents in each.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "simulation/state/CoreManager.h"
+
+namespace qorv {
+
+class LocalizationText;
+
+class PvPBandTemplate : public Object {
+  QORV_TYPE(PvPBandTemplate, Object)
+ public:
+  enum class BandCategory : int32_t { Beginner, Standard, Legendary };
+
+  PvPBandTemplate();
+  ~PvPBandTemplate() override;
+  int32_t BandScore() const { return ID * 100; }
+
+  int32_t ID = 0;
+  Ref<LocalizationText> DisplayName;
+  Ref<LocalizationText> FlavorText;
+  std::string DebugName;
+  int32_t VictoryPointsNeeded = 0;  // to leave it upwards
+  BandCategory Category = BandCategory::Beginner;
+  bool SeedTownsOnly = false;
+  bool HasChallenge = false;
+  bool IsRepeatable = false;
+  int32_t PipsLost = 0;
+  int32_t DailyTokenDonationLimit = 0;
+};
+QORV_ENUM(PvPBandTemplate::BandCategory)
+
+class PvPSeedTownInfo : public Object {
+  QORV_TYPE(PvPSeedTownInfo, Object)
+ public:
+  const std::vector<int32_t>& SeedTownTIDs() const { return m_seedTownTIDs; }
+
+ private:
+  std::vector<int32_t> m_seedTownTIDs;
+};
+
+// The authored assets.
+class PvPRankManifestContainer : public TemplateObject {
+  QORV_TYPE(PvPRankManifestContainer, TemplateObject)
+ public:
+  std::vector<Ref<PvPBandTemplate>> PvPBandTemplates;
+};
+class PvPRankSeedTownInfoContainer : public TemplateObject {
+  QORV_TYPE(PvPRankSeedTownInfoContainer, TemplateObject)
+ public:
+  std::vector<Ref<PvPSeedTownInfo>> PVPSeedTowns;
+};
+
+class PvPRankManager : public CoreManager {
+  QORV_TYPE(PvPRankManager, CoreManager)
+ public:
+  static constexpr int32_t PVP_RANK_MANIFEST_TID = 1564327912;
+  static constexpr int32_t PVP_SEED_TOWN_INFO_TID = 327592484;
+  static constexpr const char* c_bandELOBoard = "BandELOBoard";
+  static constexpr const char* s_globalELOBoard = "GlobalELO";
+
+  class PvPRankManifest : public CoreManifest {
+    QORV_TYPE(PvPRankManifest, CoreManifest)
+   public:
+    bool InitFromAsset(TemplateObject* a_asset) override;
+    void OnPostLoad();
+    std::vector<Ref<PvPBandTemplate>> PvPBandTemplates;
+    std::map<int32_t, Ref<PvPBandTemplate>> PvPBandDictionary;
+  };
+  class PvPSeedTownManifest : public CoreManifest {
+    QORV_TYPE(PvPSeedTownManifest, CoreManifest)
+   public:
+    bool InitFromAsset(TemplateObject* a_asset) override;
+    std::vector<Ref<PvPSeedTownInfo>> PVPSeedTowns;
+  };
+
+  PvPRankManager();
+  ~PvPRankManager() override;
+  static PvPRankManager* Instance();
+  void InitializeManager() override;
+
+  PvPBandTemplate* GetPvPBand(int32_t a_bandID) const;  // the first one for an unknown id
+  PvPBandTemplate* GetPvPBandFromScore(int32_t a_score) const;
+  PvPBandTemplate* GetPvPBandByDebugName(const std::string& a_debugName) const;
+  std::string GetPvPBandName(int32_t a_bandID) const;
+  std::string GetPvPBandDebugName(int32_t a_bandID) const;
+  static std::string GetBandLeaderboardName(int32_t a_bandID);
+  const std::vector<int32_t>* GetBankSeedTowns(int32_t a_seedRank) const;  // none for an unknown rank
+
+  Ref<PvPRankManifest> Manifest;
+  Ref<PvPSeedTownManifest> RankSeedTowns;
+
+ private:
+  template <class Test>
+  PvPBandTemplate* Find(const Test& a_test) const;
+};
+
+}  // namespace qorv

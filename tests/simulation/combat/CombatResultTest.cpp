@@ -1,0 +1,211 @@
+#include <gtest/gtest.h>
+
+#include "simulation/combat/BattleRecordPvE.h"
+#include "simulation/combat/BattleResultData.h"
+#include "simulation/combat/TestPlayer.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/safes/Locksmith.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/ports/AnalyticsPort.h"
+#include "simulation/world/MapPOITemplate.h"
+#include "support/TestClock.h"
+
+namespace qorv {
+
+using enum Location::LOCATIONTYPE;
+using Stage = CombatManager::Stage;
+
+namespace {
+
+struct CombatResultTest : testing::Test {
+  static constexpr const char* c_registerPvP = "AttackLedger/RegisterPvPBattle";
+  static constexpr const char* c_registerPvE = "AttackLedger/RegisterPvEBattle";
+
+  TestClock clock;
+  TestPlayer fight;
+  CombatManager& combat = *fight.game->Combat;
+};
+
+}  // namespace
+
+TEST_F(CombatResultTest, ASupplyRunIsRatedByStarsAndDamage) {
+  // 10000 hit points.
+  fight.manager->FindBuilding(TestTown::House2)->HealthProgression = {1000};
+  fight.manager->FindBuilding(TestTown::House3)->HealthProgression = {7000};
+  const Ref<BuildingData> house = fight.Record(TestTown::House3, {5, 8});
+  fight.Load();
+  const auto point = New<MapPOITemplate>();
+  point->m_templateID = fight.location.POITemplateId = 77;
+  const auto region = New<RegionData>();
+  const Ref<MapPOIData> known = New<MapPOIData>(*point, std::nullopt);
+  region->m_pois = {known};
+  fight.player->MapData->RegionsData = {region};
+
+  fight.Start(SUPPLYRUN);
+  fight.Ticks(810);
+  fight.DestroyStar(0);
+  fight.DestroyStar(1);
+  fight.Town().GetBuildingById(house->m_buildingId)->ApplyDamage(nullptr, 3555, nullptr);
+  ASSERT_EQ(combat.CombatTime(), -90);
+  const Ref<PendingCombatResult> pending = combat.HandleCombatConclusion(combat.SecondsLeft());
+  const auto record = TestPlayer::Sent<BattleRecordSupplyRun>(c_registerPvE);
+  ASSERT_TRUE(record);
+  EXPECT_EQ(record->m_newDamageRating, 8589940147);
+  EXPECT_EQ(record->m_newTimeRemaining, 5490);
+  EXPECT_EQ(record->m_timeRemaining, 183);
+  EXPECT_EQ(record->m_damageDone, 56);
+  EXPECT_FALSE(record->m_towersDestroyed);
+  EXPECT_EQ(record->m_replayData->m_otherInputRecords.size(), 1u);  // the end
+
+  EXPECT_TRUE(pending->Waits());
+  bool isCompleted = false;
+  known->OnStateChanged.Add(nullptr, [&] { isCompleted = true; });
+  TestServer::Answer(c_registerPvE, R"({"m_won":true,"m_highestCollectedReward":2,"m_percentDamage":55})");
+  EXPECT_TRUE(isCompleted);
+  EXPECT_EQ(known->HighestRewardCollected(), 2);
+  CombatCompletionState state;
+  EXPECT_FALSE(pending->Waits());
+  ASSERT_TRUE(pending->TryGetCompletionState(state));
+  EXPECT_EQ(std::tuple(state.Win, state.StarCount, state.Time, state.Damage), std::tuple(true, 2, 183, 55));
+}
+
+TEST_F(CombatResultTest, ATownRazedToNothingGivesEveryStar) {
+  fight.manager->FindBuilding(TestTown::House3)->HealthProgression = {100000};
+  const Ref<BuildingData> house = fight.Record(TestTown::House3, {5, 8});
+  fight.Load();
+  fight.Start(SUPPLYRUN);
+  fight.Town().GetBuildingById(house->m_buildingId)->ApplyDamage(nullptr, 99900, nullptr);
+  combat.HandleCombatConclusion(0);
+  EXPECT_EQ(combat.StarsAwarded, 3);
+}
+
+TEST_F(CombatResultTest, ABattleThatWasCutOffReachesTheServerLater) {
+  fight.Load();
+  fight.Visit(fight.TownText());
+  combat.DefendingPlayer = New<PvPTarget>("them");
+  const auto placeholder = New<BattleRecordPvP>();
+  placeholder->m_defender = combat.DefendingPlayer;
+  fight.SetLastActivePvPBattle(placeholder);
+  fight.location.Type = PVPTOWNS;
+  combat.SetLocation(fight.location);
+  combat.DeclareAttack();
+  TestServer::Answer("AttackLedger/DeclarePvPAttack", R"({"IsValid":true})");
+  const std::string battle = combat.BattleGUID()->ID();
+
+  // The program starts anew.
+  const auto later = New<CombatManager>();
+  later->Game = fight.game.Get();
+  fight.game->Combat = later;
+  later->UploadDelayedPvPBattleResults(fight.LastActivePvPBattle(), nullptr, false);
+  const auto record = TestPlayer::Sent<BattleRecordPvP>(c_registerPvP);
+  ASSERT_TRUE(record);
+  EXPECT_EQ(record->m_guid, battle);
+  EXPECT_EQ(record->m_defender->m_id, "them");
+  EXPECT_EQ(record->m_starsAwarded, 0);
+  EXPECT_EQ(record->m_citizenIDs, (std::vector<int32_t>{0, 1}));
+  EXPECT_EQ(record->m_citizenLevels, (std::vector<int32_t>{0, 1}));
+  EXPECT_EQ(record->m_citizensKilled, (std::vector<int32_t>{0, 0}));
+  EXPECT_TRUE(record->m_attackTime);
+  EXPECT_EQ(TestServer::Count(c_registerPvP), 1u);
+  EXPECT_TRUE(later->WaitingOnPvPBattleResponse);
+  TestServer::Refuse(c_registerPvP);
+  EXPECT_EQ(fight.stored, "");
+  EXPECT_FALSE(later->WaitingOnPvPBattleResponse);
+}
+
+TEST_F(CombatResultTest, AFullLocksmithGetsEverythingButSafes) {
+  struct Reports : AnalyticsPort {
+    void SafeAcquired(int32_t a_safeID, const std::string&) override { safes.push_back(a_safeID); }
+    std::vector<int32_t> safes;
+  } reports;
+  AnalyticsPort::Install(&reports);
+  const auto safes = New<SafeManager>();
+  safes->Manifest = New<SafeManager::SafeManifest>();
+  const auto kind = New<SafeTemplate>();
+  kind->TemplateID = 9;
+  safes->Manifest->SafeTemplates = {kind};
+  safes->Manifest->OnPostLoad();
+  fight.Load();
+  fight.Start(PVPTOWNS);
+  combat.StarsAwarded = 2;
+
+  BattleResultPvP result;
+  result.m_won = true;
+  result.m_rewards = New<LootTableRewards>();
+  result.m_rewards->Rewards = {New<ResourceReward>(Enums::RTYPE::GOLD, 50), New<SafeReward>(9)};
+  for (const int32_t slots : {0, 1}) {
+    fight.player->Info->Locksmith = New<Locksmith>(slots);
+    const auto pending = New<PendingCombatResult>();
+    combat.ProcessPvPResults(result, 12, pending.Get());
+    CombatCompletionState state;
+    ASSERT_TRUE(pending->TryGetCompletionState(state));
+    EXPECT_EQ(std::tuple(state.Win, state.StarCount, state.Time, state.LocksmithFull), std::tuple(true, 2, 12, !slots));
+    EXPECT_EQ(fight.player->Info->Locksmith->SafeCount(), slots);
+    EXPECT_EQ(fight.player->Info->GetResourceBalance(Enums::RTYPE::GOLD), 50 * (slots + 1));
+  }
+  EXPECT_EQ(reports.safes, std::vector<int32_t>{9});
+  AnalyticsPort::Install(nullptr);
+}
+
+TEST_F(CombatResultTest, AfterAWholeVictoryTheRestFallsAndTheSummaryComesLast) {
+  struct Screens : CombatHudPort {
+    std::optional<std::vector<Ref<CitizenData>>> BattleSquad() const override { return squad; }
+    void DisplayCombatResults(const CombatCompletionState& a_state) override {
+      shown = a_state.StarCount;
+      isActive = true;
+    }
+    bool IsSummaryActive() const override { return isActive; }
+    std::vector<Ref<CitizenData>> squad;
+    int32_t shown = -1;
+    bool isActive = false;
+  } screens;
+  CombatHudPort::Install(&screens);
+  std::vector<Ref<BuildingData>> houses;
+  for (const int32_t x : {-8, 0, 8}) houses.push_back(fight.Record(TestTown::House1, {x, 8}));
+  fight.Load();
+  fight.Start(PVPTOWNS);
+  const auto standing = [&] {
+    return std::ranges::count_if(houses, [&](const Ref<BuildingData>& a_house) {
+      return fight.Town().GetBuildingById(a_house->m_buildingId)->HP > 0;
+    });
+  };
+  for (size_t i = 0; i < 3; ++i) fight.DestroyStar(i);
+  fight.Tick();
+  EXPECT_EQ(combat.CurrentStage, Stage::PostCombat);
+  std::vector<int64_t> falls = {standing()};
+  for (int i = 0; i < 4; ++i) {
+    TestClock::Frames(1, 0.11f);
+    falls.push_back(standing());
+  }
+  EXPECT_EQ(falls, (std::vector<int64_t>{2, 2, 1, 1, 0}));
+
+  TestClock::Frames(60);
+  EXPECT_EQ(screens.shown, -1);
+  TestServer::Answer(c_registerPvP, R"({"m_won":true})");
+  TestClock::Frames(10);
+  EXPECT_EQ(screens.shown, 3);
+  EXPECT_EQ(combat.CurrentStage, Stage::PostCombat);
+  screens.isActive = false;
+  TestClock::Frames(10);
+  EXPECT_EQ(combat.CurrentStage, Stage::OutOfCombat);
+  CombatHudPort::Install(nullptr);
+}
+
+TEST_F(CombatResultTest, LeavingWhileScoutingIsALostBattleWithoutAReplay) {
+  fight.Load();
+  fight.Visit(fight.TownText());
+  combat.DefendingPlayer = New<PvPTarget>("them");
+  fight.location.Type = PVPTOWNS;
+  combat.SetLocation(fight.location);
+  combat.DeclareAttack();
+  const GUID before = *combat.BattleGUID();
+  combat.RetreatWhileScouting = true;
+  combat.HandlePvPScoutingConceded(fight.location);
+  const auto record = TestPlayer::Sent<BattleRecordPvP>(c_registerPvP);
+  ASSERT_TRUE(record);
+  EXPECT_FALSE(record->ReplayAvailable());
+  EXPECT_EQ(std::pair(record->m_damageDone, record->m_starsAwarded), std::pair(0, 0));
+  EXPECT_NE(record->m_guid, before.ID());
+}
+
+}  // namespace qorv

@@ -5,6 +5,7 @@
 #include "foundation/types/Describe.h"
 #include "foundation/types/Enum.h"
 #include "serialization/json/JsonTypeAbstractorClient.h"
+#include "simulation/NotBuilt.h"
 
 namespace qorv {
 
@@ -21,6 +22,10 @@ QORV_DESCRIBE(QVServiceClient::ServiceResponse) {
   type.Add("StatusCode", &Self::StatusCode);
   type.Add("StatusMessage", &Self::StatusMessage);
   type.Add("Data", &Self::Data);
+}
+
+bool QVServiceClient::Request(const std::string&, Form, std::function<void(const ServiceResponse*)>) {
+  NotBuilt("QVServiceClient::Request");
 }
 
 const JsonOptions& QVServiceClient::SerializerSettings() {

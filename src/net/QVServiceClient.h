@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 #include <utility>
@@ -83,6 +84,11 @@ class QVServiceClient {
    private:
     bool Read(const TypeInfo& a_type, void* a_result) const;
   };
+
+  // Straight to the server, past the queue of requests. The callback gets none for an unusable reply; it is not called
+  // when this is false, because no request could be built.
+  static bool Request(const std::string& a_relativeServiceURL, Form a_form,
+                      std::function<void(const ServiceResponse*)> a_onDone);
 
   static const JsonOptions& SerializerSettings();
   static std::string ToJson(const Value& a_obj);

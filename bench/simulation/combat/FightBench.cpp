@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "simulation/combat/PowerActivatedRecord.h"
-#include "simulation/combat/TestFight.h"
+#include "simulation/combat/TestPlayer.h"
 
 namespace qorv {
 namespace {
@@ -49,6 +49,24 @@ void WritingARecording(benchmark::State& a_state) {
   a_state.counters["bytes"] = static_cast<double>(size);
 }
 BENCHMARK(WritingARecording)->Unit(benchmark::kMicrosecond);
+
+// The record of a battle with its replay, as it goes to the server at the end.
+void ConcludingABattle(benchmark::State& a_state) {
+  TestPlayer fight;
+  fight.Load();
+  fight.Visit(fight.TownText());
+  fight.Combat().DefendingPlayer = New<PvPTarget>("them");
+  for (auto _ : a_state) {
+    a_state.PauseTiming();
+    fight.Combat().SetStage(CombatManager::Stage::OutOfCombat);
+    fight.Start(Location::LOCATIONTYPE::PVPTOWNS);
+    for (int32_t i = 0; i < 20; ++i) fight.Deploy({i, 0, 100});
+    fight.Ticks(300);
+    a_state.ResumeTiming();
+    fight.Combat().HandleCombatConclusion(0);
+  }
+}
+BENCHMARK(ConcludingABattle)->Unit(benchmark::kMicrosecond)->Iterations(50);
 
 }  // namespace
 }  // namespace qorv

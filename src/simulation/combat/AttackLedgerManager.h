@@ -81,7 +81,18 @@ class AttackLedgerManager final : public Singleton<AttackLedgerManager> {
   void LogRevengeTaken(int32_t a_id);
   void MarkAllBattleRecordsViewed();
 
+  // --- For customer service, in AttackLedgerConsole.cpp ---
+  void CSRLookForDodgyReplays();
+  void CSRVTSReplay(const std::string& a_attacker, const std::string& a_defender);
+  void CSRVerifyCombat(const std::string& a_savedRecording);  // empty: the recording that is held
+  void CSRAddVP(int32_t a_amount);
+  void CSRFetchBattleRecordsByName(const std::string& a_name);
+  void CSRFetchPlayerBattleRecords(const std::string& a_playerID, const std::string& a_playerUsername);
+  void CSROutputBattleLedgerSummary() const;  // to the log
+  void CSRReplayRecord(int32_t a_index);
+
  private:
+  static Routine CSRReplayRecordWaitForLoadingScreen(Ref<BattleRecordPvP> a_record);
   Routine PeriodicUpdateCR();
   void Declare(const char* a_url, const std::string& a_guid, std::vector<int32_t> a_army, const std::string& a_locName,
                Callback<AttackDeclarationResponse> a_completeCallback);
@@ -91,6 +102,8 @@ class AttackLedgerManager final : public Singleton<AttackLedgerManager> {
   Ref<DefenseReport> m_lastDefenseReport;
   TimerAbsolute m_defenseReportCheckTimer{c_checkInterval, true};
   bool m_defenseReportCheckRunning = false;
+  BattleLedger m_csrBattleLedger;  // of another player
+  std::string m_csrBattleLedgerPlayerName;
 };
 
 }  // namespace qorv

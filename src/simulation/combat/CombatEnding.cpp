@@ -35,6 +35,7 @@ int32_t CombatManager::SecondsLeft() const {
 
 void CombatManager::EndCombat(bool a_bailedOutOfCombat) {
   Game->Logic->FrameRateMultiplier = 1;
+  m_wasConceded = a_bailedOutOfCombat;
   const int32_t timeRemaining = SecondsLeft();
   const bool attackerWon = IsVictory();
   const auto& buildings = Game->CurrentTown->Buildings();

@@ -326,7 +326,7 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   Ref<PendingCombatResult> ConcludeTutorial(bool a_won, int32_t a_timeRemaining);
   Ref<PendingCombatResult> ConcludeReplay(int32_t a_timeRemaining);
 
-  int32_t Outcome(bool a_won) const { return BailOutOfCombat ? 2 : a_won; }
+  int32_t Outcome(bool a_won) const { return m_wasConceded ? 2 : a_won; }
   int32_t GrantPvPRewards(const BattleResultPvP& a_result, int32_t a_band, bool a_locksmithFull);
   void GrantPvERewards(const BattleResultPvE& a_result);
   void ReportMapComplete();
@@ -344,6 +344,7 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   DateTime m_combatStart;
   std::optional<GUID> m_battleGUID;
   bool m_initFailed = false;
+  bool m_wasConceded = false;  // the last fight
   int32_t m_postCombatTowersAlive = 0;
   bool m_waitingForPVPMessage = true;
   std::vector<int32_t> m_towersDestroyed;  // template ids

@@ -1,9 +1,16 @@
 // What the model asks about the player's sign-in.
 #pragma once
 
+#include <functional>
 #include <string>
+#include <vector>
 
 namespace qorv {
+
+struct PlayerName {
+  std::string handleID;
+  std::string userName;
+};
 
 class LoginPort {
  public:
@@ -12,6 +19,9 @@ class LoginPort {
   virtual bool HasLoggedIn() const { return false; }
   // The id by which other players and the game server know the player; empty before the login.
   virtual std::string HandleID() const { return {}; }
+  // All players of that name.
+  virtual void FindPlayers(const std::string& /*a_name*/,
+                           std::function<void(const std::vector<PlayerName>&)> /*a_onFound*/) {}
 
   static LoginPort& Installed();  // never none
   static void Install(LoginPort* a_port);

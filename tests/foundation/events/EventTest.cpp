@@ -58,6 +58,7 @@ TEST(Event, RemovingTakesTheNewestEqualEntry) {
   event.Add(one, &Listener::Hear);
   event.Remove(two, &Listener::Hear);
   event.Remove(one, &Listener::Hear);
+  event.Remove(EventToken());  // names nobody
   event.Raise();
   EXPECT_THAT(TakeCalled(), ElementsAre(1, 0));
   EventToken token = event.Add(one.Get(), [] { s_called.push_back(7); });

@@ -90,7 +90,9 @@ void TownInstance::PostConstructInit() {
   Data->Grid->LoadGrid(*this);
   ResetBuildingQuantities();
   m_constructPts = m_towerPts = 0;
-  m_targetList.clear();
+  m_targetList.clear();  // gates that loading the grid made are in the lists already
+  m_buildings.clear();
+  m_walls.clear();
   for (const Ref<BuildingTileOccupant>& building : Data->Grid->GetBuildings(true)) {
     AddBuildingInstance(building->BuildingInstance());
     if (IsKeyBuilding(building->Template()->Identifier()))

@@ -62,6 +62,13 @@ TEST(TownLayout, ARoadAcrossAWallMakesAGate) {
   EXPECT_TRUE(town.At<WallTileOccupant>(-8, -5));
 }
 
+TEST(TownLayout, TheTownListsEveryWallOnce) {
+  TestTown town(32, 32, true);
+  town.Walls({{-10, -5}, {-9, -5}, {-8, -5}});
+  town.town->PostConstructInit();
+  EXPECT_EQ(town.town->Walls().size(), 3u);
+}
+
 TEST(TownLayout, IsSavedInTheFormInWhichItIsRead) {
   TestTown town;
   town.Record(TestTown::House3, {0, 0});

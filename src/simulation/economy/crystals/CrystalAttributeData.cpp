@@ -5,6 +5,7 @@
 #include "foundation/ids/HashAlgorithms.h"
 #include "foundation/json/JsonMarks.h"
 #include "foundation/types/Describe.h"
+#include "serialization/ETLAttributes.h"
 #include "serialization/json/QSJsonReader.h"
 
 namespace qorv {
@@ -17,11 +18,15 @@ QORV_DESCRIBE_ENUM(CrystalAttributeData::CrystalFlags) {
 QORV_DESCRIBE(CrystalAttributeData) {
   type.Namespace("QorvSim.Common");
   type.With(New<JsonOptIn>());
-  type.Add("m_slot", &Self::Slot).JsonName("S").AlsoRead("Slot");
+  type.With(New<ETLObjectAttribute>("crystal_attribute"));
+  type.Add("m_slot", &Self::Slot).JsonName("S").AlsoRead("Slot").With(New<ETLDataAttribute>("Slot"));
   type.Add("m_faction", &Self::Faction).JsonName("FAC").AlsoRead("Faction");
-  type.Add("m_rarity", &Self::Rarity).JsonName("RAR").AlsoRead("Rarity");
-  type.Add("m_setIndex", &Self::SetIndex).JsonName("IDX").AlsoRead("SetIndex");
-  type.Add("m_primaryModifierName", &Self::PrimaryModifierName).JsonName("PMN").AlsoRead("PrimaryModifierName");
+  type.Add("m_rarity", &Self::Rarity).JsonName("RAR").AlsoRead("Rarity").With(New<ETLDataAttribute>("Rarity"));
+  type.Add("m_setIndex", &Self::SetIndex).JsonName("IDX").AlsoRead("SetIndex").With(New<ETLDataAttribute>("SetIndex"));
+  type.Add("m_primaryModifierName", &Self::PrimaryModifierName)
+      .JsonName("PMN")
+      .AlsoRead("PrimaryModifierName")
+      .With(New<ETLDataAttribute>("PrimaryModifierName"));
   type.Add("m_secondaryModifierNames", &Self::SecondaryModifierNames)
       .JsonName("SMN")
       .AlsoRead("SecondaryModifierNames");

@@ -105,7 +105,7 @@ int32_t CrystalAttributeOptionListInt::SelectOption(ServerShared::EventParticipa
   auto& event = dynamic_cast<GameEventParticipant&>(a_participant);
   int32_t index = -1;
   const CrystalAttributeOptionInt* option = m_options->Select(*event.Game->Random, weights, index);
-  return option ? option->m_value : 0;
+  return option ? option->m_value : -1;
 }
 
 std::vector<int32_t> CrystalAttributeOptionListInt::GetValidOptionValues(

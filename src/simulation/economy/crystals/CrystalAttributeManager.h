@@ -58,7 +58,8 @@ class CrystalAttributeOptionListInt : public Object {
   void AddOption(int32_t a_weight, Ref<CrystalAttributeOptionInt> a_option) {
     m_options->AddOption(std::move(a_option), a_weight);
   }
-  int32_t SelectOption(ServerShared::EventParticipant& a_participant) const;  // needs one that tells the game
+  // Needs a participant that tells the game. -1 when nothing can be drawn.
+  int32_t SelectOption(ServerShared::EventParticipant& a_participant) const;
   std::vector<int32_t> GetValidOptionValues(ServerShared::EventParticipant& a_participant) const;
   std::vector<int32_t> GetAllPossibleValues() const;
 

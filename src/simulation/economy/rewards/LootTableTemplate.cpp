@@ -228,14 +228,14 @@ std::optional<std::vector<int32_t>> LootHistoryData::GetAlteredWeights(ServerSha
     isPossible.push_back(pair->Option->TestRequirements(a_part));
     weights.push_back(isPossible.back() ? pair->Weight : 0);
   }
-  if (m_numRolls < limits->MinHistorySize || m_numRolls == 0) return weights;
+  if (m_numRolls < limits->MinHistorySize) return weights;
   if (m_numRolls > limits->MaxHistorySize) {
     ClearHistory();
     return weights;
   }
   const auto total = static_cast<float>(std::accumulate(weights.begin(), weights.end(), 0));
   for (size_t i = 0; i < weights.size() && i < m_entryRolls.size(); ++i) {
-    const float share = static_cast<float>(m_entryRolls[i]) / static_cast<float>(m_numRolls);
+    const float share = m_numRolls > 0 ? static_cast<float>(m_entryRolls[i]) / static_cast<float>(m_numRolls) : 0.0f;
     const int32_t expected = isPossible[i] ? static_cast<int32_t>(total * share) : 0;
     weights[i] = std::max(0, 2 * weights[i] - expected);
   }

@@ -31,8 +31,9 @@ void RewardCycleEntry::GetReward(ServerShared::EventParticipant& a_participant) 
   if (!roll) return;
   if (IDType == RewardIDType::SAFE) {
     roll->Rewards->AddReward(New<SafeReward>(RewardID));
-  } else if (LootTableTemplate* table = LootManager::Instance()->FindLoot(RewardID)) {
-    table->Roll(a_participant);
+  } else {
+    const LootManager* loot = LootManager::Instance();
+    if (LootTableTemplate* table = loot ? loot->FindLoot(RewardID) : nullptr) table->Roll(a_participant);
   }
 }
 

@@ -198,6 +198,7 @@ class ResAddCreature : public ServerShared::Result {
   Ref<LootTableReward> GetReward(ServerShared::EventParticipant&) const {
     return New<CreatureReward>(m_creatureTemplateId, 1);
   }
+  int32_t GetIcon() const { return 0; }
   int32_t GetQuantity() const { return 1; }
   int32_t m_creatureTemplateId = 0;
 };

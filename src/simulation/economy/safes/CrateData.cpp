@@ -99,7 +99,6 @@ LootAmountsTemplate* CrateData::AmountsTemplate() const {
 }
 
 void CrateData::GetRewards(StorageLocation a_location, int32_t a_slotNum, RewardHandler a_event, bool a_csrReport) {
-  if (a_event) m_waiting.push_back(std::move(a_event));
   const auto action = New<SafeLootRoll>();
   action->m_templateID = TemplateID;
   action->m_amountsID = AmountID;
@@ -108,8 +107,11 @@ void CrateData::GetRewards(StorageLocation a_location, int32_t a_slotNum, Reward
   action->m_slotNum = a_slotNum;
   action->m_csrReport = a_csrReport;
   action->m_playerHandle = LoginPort::Installed().HandleID();
-  action->OnActionProcessed = [self = Ref<CrateData>(this)](ServerAction& a_action, const Value& a_result) {
-    self->OnGetRewardResponse(a_result.GetObject<LootTableRewards>(), static_cast<SafeLootRoll&>(a_action).m_location);
+  // The handler belongs to this roll: when the reply is lost, it must not hear of the next one.
+  action->OnActionProcessed = [self = Ref<CrateData>(this), a_event](ServerAction& a_action, const Value& a_result) {
+    const Ref<LootTableRewards> rewards{a_result.GetObject<LootTableRewards>()};
+    self->OnGetRewardResponse(rewards.Get(), static_cast<SafeLootRoll&>(a_action).m_location);
+    if (a_event) a_event(rewards.Get());
   };
   ServerActionManager::SendAction(action);
   ServerActionManager::PushActionsToVTSImmediately();
@@ -117,7 +119,6 @@ void CrateData::GetRewards(StorageLocation a_location, int32_t a_slotNum, Reward
 
 void CrateData::OnGetRewardResponse(LootTableRewards* a_rewards, StorageLocation a_location) {
   if (a_rewards) ProcessLootRewards(*a_rewards, a_location);
-  for (const RewardHandler& handler : std::exchange(m_waiting, {})) handler(a_rewards);
   OnLootRewarded.Raise(a_rewards);
 }
 

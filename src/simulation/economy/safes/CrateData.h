@@ -39,7 +39,7 @@ class CrateData : public Object {
   virtual MissionLootData::LootType LootType() const { return MissionLootData::LootType::CRATE; }
   LootAmountsTemplate* AmountsTemplate() const;
 
-  // The handler is called once.
+  // The handler hears of this roll only, after those of OnLootRewarded.
   void GetRewards(StorageLocation a_location, int32_t a_slotNum, RewardHandler a_event, bool a_csrReport = false);
   void OnGetRewardResponse(LootTableRewards* a_rewards, StorageLocation a_location);
   void ProcessLootRewards(LootTableRewards& a_lootRewards, StorageLocation a_location);
@@ -54,7 +54,6 @@ class CrateData : public Object {
 
  private:
   mutable Ref<LootAmountsTemplate> m_amountsTemplate;
-  std::vector<RewardHandler> m_waiting;
 };
 
 class SafeData : public CrateData {

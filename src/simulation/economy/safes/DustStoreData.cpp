@@ -2,12 +2,32 @@
 
 #include "foundation/types/Describe.h"
 #include "serialization/json/QSJsonReader.h"
+#include "simulation/economy/crystals/CrystalSlotAttributes.h"
+#include "simulation/economy/safes/DustStorePriceTableTemplate.h"
+#include "simulation/economy/safes/SafeManager.h"
 
 namespace qorv {
 
-QORV_DESCRIBE(DustStoreMeteorSlotData) {}
-QORV_DESCRIBE(DustStoreCrystalSlotData) {}
-QORV_DESCRIBE(DustStoreData) {}
+QORV_DESCRIBE(DustStoreMeteorSlotData) {
+  type.Add("m_selectedOptionIndex", &Self::m_selectedOptionIndex);
+  type.Add("m_purchaseCount", &Self::m_purchaseCount);
+}
+QORV_DESCRIBE(DustStoreCrystalSlotData) {
+  type.Add("m_selectedOptionIndex", &Self::m_selectedOptionIndex);
+  type.Add("m_purchaseCount", &Self::m_purchaseCount);
+  type.Add("m_cost", &Self::m_cost);
+  type.Add("m_crystalSlotID", &Self::m_crystalSlotID);
+  type.Add("m_rarityData", &Self::m_rarityData);
+  type.Add("m_factionData", &Self::m_factionData);
+  type.Add("m_setIDData", &Self::m_setIDData);
+  type.Add("m_primaryModNameData", &Self::m_primaryModNameData);
+}
+QORV_DESCRIBE(DustStoreData) {
+  type.Add("m_dailyResetTime", &Self::m_dailyResetTime);
+  type.Add("m_categoryTemplateLevel", &Self::m_categoryTemplateLevel);
+  type.Add("m_meteorSlotData", &Self::m_meteorSlotData);
+  type.Add("m_crystalSlotData", &Self::m_crystalSlotData);
+}
 
 DustStoreMeteorSlotData::DustStoreMeteorSlotData(QSJsonReader& a_reader) {
   a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
@@ -16,29 +36,23 @@ DustStoreMeteorSlotData::DustStoreMeteorSlotData(QSJsonReader& a_reader) {
   });
 }
 
-// Each stands in an object of its own, or is null.
-template <class T, class Read>
-static std::optional<T> ReadAttribute(QSJsonReader& a_reader, const char* a_member, Read a_read) {
-  std::optional<T> result;
-  a_reader.ProcessObject([&](QSJsonReader& a_reader, const std::string& a_name) {
-    if (a_name == a_member) result = static_cast<T>((a_reader.*a_read)());
-  });
-  return result;
+template <class T>
+static Ref<T> ReadAttribute(QSJsonReader& a_reader) {
+  return a_reader.IsValueNull() ? nullptr : New<T>(a_reader);
 }
 
+DustStoreCrystalSlotData::DustStoreCrystalSlotData() = default;
+DustStoreCrystalSlotData::~DustStoreCrystalSlotData() = default;
 DustStoreCrystalSlotData::DustStoreCrystalSlotData(QSJsonReader& a_reader) {
   a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
-    constexpr auto c_int = &QSJsonReader::ValueAsInt;
     if (a_name == "m_selectedOptionIndex") m_selectedOptionIndex = a_reader.ValueAsInt();
     if (a_name == "m_purchaseCount") m_purchaseCount = a_reader.ValueAsInt();
     if (a_name == "m_cost") m_cost = a_reader.ValueAsInt();
     if (a_name == "m_crystalSlotID") m_crystalSlotID = a_reader.ValueAsInt();
-    if (a_name == "m_rarityData") m_rarityData = ReadAttribute<Enums::RARITY>(a_reader, "m_rarity", c_int);
-    if (a_name == "m_factionData") m_factionData = ReadAttribute<Enums::FACTION>(a_reader, "m_faction", c_int);
-    if (a_name == "m_setIDData") m_setIDData = ReadAttribute<int32_t>(a_reader, "m_setID", c_int);
-    if (a_name == "m_primaryModNameData") {
-      m_primaryModNameData = ReadAttribute<std::string>(a_reader, "m_primaryModName", &QSJsonReader::ValueAsString);
-    }
+    if (a_name == "m_rarityData") m_rarityData = ReadAttribute<CrystalSlotRarityData>(a_reader);
+    if (a_name == "m_factionData") m_factionData = ReadAttribute<CrystalSlotFactionData>(a_reader);
+    if (a_name == "m_setIDData") m_setIDData = ReadAttribute<CrystalSlotSetIDData>(a_reader);
+    if (a_name == "m_primaryModNameData") m_primaryModNameData = ReadAttribute<CrystalSlotPrimaryModData>(a_reader);
   });
 }
 
@@ -62,6 +76,15 @@ DustStoreMeteorSlotData* DustStoreData::GetMeteorSlotData(int32_t a_index) const
 }
 DustStoreCrystalSlotData* DustStoreData::GetCrystalSlotData(int32_t a_index) const {
   return At(m_crystalSlotData, a_index);
+}
+
+int32_t DustStoreData::ComputeCostForMeteorSlot(const SafeTemplate& a_safeTemplate, Enums::RTYPE a_resourceType,
+                                                const DustStorePriceTableTemplate& a_priceTableTemplate) {
+  const FixedValue rarity =
+      a_priceTableTemplate.GetValueForExposedAtribute("Rarity", a_safeTemplate.Rarity, a_resourceType, FixedValue::ONE);
+  const FixedValue faction = a_priceTableTemplate.GetValueForExposedAtribute("Faction", a_safeTemplate.Faction,
+                                                                             a_resourceType, FixedValue::ONE);
+  return (rarity * faction).ToInt();
 }
 
 }  // namespace qorv

@@ -12,6 +12,10 @@
 
 namespace qorv {
 
+class CrystalSlotFactionData;
+class CrystalSlotPrimaryModData;
+class CrystalSlotRarityData;
+class CrystalSlotSetIDData;
 class DustStorePriceTableTemplate;
 class QSJsonReader;
 class SafeTemplate;
@@ -28,17 +32,18 @@ class DustStoreMeteorSlotData : public Object {
 class DustStoreCrystalSlotData : public Object {
   QORV_TYPE(DustStoreCrystalSlotData, Object)
  public:
-  DustStoreCrystalSlotData() = default;
+  DustStoreCrystalSlotData();
   explicit DustStoreCrystalSlotData(QSJsonReader& a_reader);
+  ~DustStoreCrystalSlotData() override;
   int32_t m_selectedOptionIndex = -1;
   int32_t m_purchaseCount = 0;
   int32_t m_cost = -1;
   int32_t m_crystalSlotID = -1;  // from 0 on
-  // What the player may see of the crystal.
-  std::optional<Enums::RARITY> m_rarityData;
-  std::optional<Enums::FACTION> m_factionData;
-  std::optional<int32_t> m_setIDData;
-  std::optional<std::string> m_primaryModNameData;
+  // What the player may see of the crystal; the others are none.
+  Ref<CrystalSlotRarityData> m_rarityData;
+  Ref<CrystalSlotFactionData> m_factionData;
+  Ref<CrystalSlotSetIDData> m_setIDData;
+  Ref<CrystalSlotPrimaryModData> m_primaryModNameData;
 };
 
 class DustStoreData : public Object {
@@ -51,6 +56,9 @@ class DustStoreData : public Object {
   bool IsExpired(const DateTime& a_currentTime) const { return IsExpired(QorvTime(a_currentTime)); }
   DustStoreMeteorSlotData* GetMeteorSlotData(int32_t a_index) const;  // none outside of the list
   DustStoreCrystalSlotData* GetCrystalSlotData(int32_t a_index) const;
+  // Crystals come with their price, meteors do not.
+  static int32_t ComputeCostForMeteorSlot(const SafeTemplate& a_safeTemplate, Enums::RTYPE a_resourceType,
+                                          const DustStorePriceTableTemplate& a_priceTableTemplate);
 
   std::optional<QorvTime> m_dailyResetTime;
   int32_t m_categoryTemplateLevel = 0;  // the town level from which the offers were drawn

@@ -1,0 +1,47 @@
+#include "simulation/economy/crystals/CrystalSlotAttributes.h"
+
+#include "foundation/json/JsonMarks.h"
+#include "foundation/types/Describe.h"
+#include "serialization/json/QSJsonReader.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(CrystalSlotFactionData) {
+  type.With(New<JsonOptIn>());
+  type.Add("m_faction", &Self::m_faction).InJson();
+}
+QORV_DESCRIBE(CrystalSlotRarityData) {
+  type.With(New<JsonOptIn>());
+  type.Add("m_rarity", &Self::m_rarity).InJson();
+}
+QORV_DESCRIBE(CrystalSlotSetIDData) {
+  type.With(New<JsonOptIn>());
+  type.Add("m_setID", &Self::m_setID).InJson();
+}
+QORV_DESCRIBE(CrystalSlotPrimaryModData) {
+  type.With(New<JsonOptIn>());
+  type.Add("m_primaryModName", &Self::m_primaryModName).InJson();
+}
+
+CrystalSlotFactionData::CrystalSlotFactionData(QSJsonReader& a_reader) {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "m_faction") m_faction = Enums::FACTION(a_reader.ValueAsInt());
+  });
+}
+CrystalSlotRarityData::CrystalSlotRarityData(QSJsonReader& a_reader) {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "m_rarity") m_rarity = Enums::RARITY(a_reader.ValueAsInt());
+  });
+}
+CrystalSlotSetIDData::CrystalSlotSetIDData(QSJsonReader& a_reader) {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "m_setID") m_setID = a_reader.ValueAsInt();
+  });
+}
+CrystalSlotPrimaryModData::CrystalSlotPrimaryModData(QSJsonReader& a_reader) {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "m_primaryModName") m_primaryModName = a_reader.ValueAsString();
+  });
+}
+
+}  // namespace qorv

@@ -1,0 +1,110 @@
+#include "simulation/economy/safes/DustStoreManager.h"
+
+#include "foundation/json/JsonMarks.h"
+#include "foundation/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_ENUM(DustStoreCrystalSlotOption::ExposedProperties) {
+  using enum DustStoreCrystalSlotOption::ExposedProperties;
+  type.In<DustStoreCrystalSlotOption>();
+  type.Members("None, Rarity, Faction, SetID, PrimaryMod", {None, Rarity, Faction, SetID, PrimaryMod});
+}
+QORV_DESCRIBE(DustStoreMeteorSlotOption) {
+  type.Add("m_weight", &Self::m_weight);
+  type.Add("m_dustStorePriceTableID", &Self::m_dustStorePriceTableID);
+  type.Add("m_resourceType", &Self::m_resourceType);
+  type.Add("m_safeID", &Self::m_safeID);
+}
+QORV_DESCRIBE(DustStoreCrystalSlotOption) {
+  type.Add("m_weight", &Self::m_weight);
+  type.Add("m_dustStorePriceTableID", &Self::m_dustStorePriceTableID);
+  type.Add("m_resourceType", &Self::m_resourceType);
+  type.Add("m_exposedProperties", &Self::m_exposedProperties);
+  type.Add("m_generatorID", &Self::m_generatorID);
+}
+QORV_DESCRIBE(DustStoreMeteorSlotTemplate) {
+  type.Add("m_slotOptions", &Self::m_slotOptions);
+  type.Add("m_dailyPurchaseLimit", &Self::m_dailyPurchaseLimit);
+}
+QORV_DESCRIBE(DustStoreCrystalSlotTemplate) {
+  type.Add("m_slotOptions", &Self::m_slotOptions);
+  type.Add("m_dailyPurchaseLimit", &Self::m_dailyPurchaseLimit);
+}
+QORV_DESCRIBE(DustStoreMeteorCategoryTemplate) {
+  type.Add("m_playerLevel", &Self::m_playerLevel);
+  type.Add("m_slots", &Self::m_slots);
+}
+QORV_DESCRIBE(DustStoreCrystalCategoryTemplate) {
+  type.Add("m_playerLevel", &Self::m_playerLevel);
+  type.Add("m_slots", &Self::m_slots);
+}
+QORV_DESCRIBE(DustStoreManifestContainer) {
+  type.Add("PriceTables", &Self::PriceTables);
+  type.Add("MeteorCategoryTemplates", &Self::MeteorCategoryTemplates);
+  type.Add("CrystalCategoryTemplates", &Self::CrystalCategoryTemplates);
+}
+QORV_DESCRIBE(DustStoreManager) {}
+QORV_DESCRIBE(DustStoreManager::DustStoreManifest) {
+  type.In<DustStoreManager>();
+  type.Add("PriceTables", &Self::PriceTables);
+  type.Add("MeteorCategories", &Self::MeteorCategories);
+  type.Add("CrystalCategories", &Self::CrystalCategories);
+  type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
+}
+
+bool DustStoreManager::DustStoreManifest::InitFromAsset(TemplateObject* a_asset) {
+  const auto* container = As<DustStoreManifestContainer>(a_asset);
+  if (!container) return false;
+  PriceTables = container->PriceTables;
+  MeteorCategories = container->MeteorCategoryTemplates;
+  CrystalCategories = container->CrystalCategoryTemplates;
+  OnPostLoad();
+  return true;
+}
+
+void DustStoreManager::DustStoreManifest::OnPostLoad() {
+  MeteorCategoryDictionary.clear();
+  PriceTableDictionary.clear();
+  CrystalCategoryDictionary.clear();
+  for (const auto& category : MeteorCategories) MeteorCategoryDictionary.emplace(category->m_playerLevel, category);
+  for (const auto& table : PriceTables) PriceTableDictionary.emplace(table->m_templateID, table);
+  for (const auto& category : CrystalCategories) CrystalCategoryDictionary.emplace(category->m_playerLevel, category);
+}
+
+static Ref<DustStoreManager> s_instance;
+
+DustStoreManager::DustStoreManager() {
+  s_instance = this;
+  InitializeManager();
+}
+DustStoreManager::~DustStoreManager() = default;
+
+DustStoreManager* DustStoreManager::Instance() {
+  return s_instance.Get();
+}
+
+void DustStoreManager::InitializeManager() {
+  Manifest = LoadManifestJSON<DustStoreManifest>(DUST_STORE_MANIFEST_TID);
+}
+
+template <class T>
+static T* Find(const DustStoreManager& a_manager, std::map<int32_t, Ref<T>> DustStoreManager::DustStoreManifest::*a_map,
+               int32_t a_key) {
+  if (!a_manager.Manifest) return nullptr;
+  const std::map<int32_t, Ref<T>>& entries = (*a_manager.Manifest).*a_map;
+  const auto found = entries.find(a_key);
+  return found == entries.end() ? nullptr : found->second.Get();
+}
+
+DustStorePriceTableTemplate* DustStoreManager::GetPriceTableTemplate(int32_t a_tableID) const {
+  return Find(*this, &DustStoreManifest::PriceTableDictionary, a_tableID);
+}
+DustStoreMeteorCategoryTemplate* DustStoreManager::GetMeteorCategoryTemplate(int32_t a_townLevel) const {
+  return Find(*this, &DustStoreManifest::MeteorCategoryDictionary, a_townLevel);
+}
+DustStoreCrystalCategoryTemplate* DustStoreManager::GetCrystalCategoryTemplate(int32_t a_townLevel) const {
+  return Find(*this, &DustStoreManifest::CrystalCategoryDictionary, a_townLevel);
+}
+
+}  // namespace qorv

@@ -1,5 +1,7 @@
 #include <benchmark/benchmark.h>
 
+#include <array>
+
 #include "simulation/combat/PowerActivatedRecord.h"
 #include "simulation/combat/TestPlayer.h"
 
@@ -11,7 +13,8 @@ struct LongFight : TestFight {
   LongFight() : TestFight() {
     manager->Manifest->BuildingTemplates[0]->HealthProgression = {1000000000};
     soldier.LevelData[0]->Health = 1000000000;
-    for (int32_t i = 0; i < 97; ++i) Record(House1, {i % 12 * 2 - 11, i / 12 * 2 - 10 + (i / 12 > 3) * 3});
+    constexpr std::array c_rows = {-11, -9, -7, -5, -3, 3, 5, 7, 9};  // around the stars
+    for (size_t i = 0; i < 97; ++i) Record(House1, {static_cast<int32_t>(i % 12) * 2 - 11, c_rows[i / 12]});
     Load();
     rules->m_initialCombatDuration = 1000000;
     Start(Location::LOCATIONTYPE::OWNTOWN);

@@ -246,7 +246,8 @@ void InputRecorder::StartPlayback() {
   m_playbackPos = 0;
 }
 void InputRecorder::EndPlayback() {
-  Game->Random->ResetSequence(m_playbackSeed);
+  if (m_playbackSeed) Game->Random->ResetSequence(*m_playbackSeed);
+  m_playbackSeed.reset();
   m_state = State::Stopped;
 }
 

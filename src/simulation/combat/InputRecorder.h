@@ -105,7 +105,7 @@ class InputRecorder : public Object {
   std::deque<Ref<InputRecord>> m_pendingRecords;    // since the last tick
   std::vector<Ref<InputRecord>> m_combinedRecords;  // by tick
   size_t m_playbackPos = 0;
-  int32_t m_playbackSeed = 0;  // in force before the replay
+  std::optional<int32_t> m_playbackSeed;  // in force before the replay; none without one
   Ref<BattleRecordPvP> m_previousPvpRecord;
   int32_t m_nextCreatureID = 0;
   int32_t m_nextCitizenID = 0;

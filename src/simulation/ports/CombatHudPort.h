@@ -31,7 +31,6 @@ class CombatHudPort {
   virtual void InitEnergyBar() {}
   virtual void SetupScoutingPhase(const Location& /*a_location*/) {}
   virtual void Preload(TownArmyList& /*a_army*/, int32_t /*a_totalCombatTime*/, int32_t /*a_totalGoo*/) {}
-  virtual void CombatSelected(const Location& /*a_location*/) {}
 
   // --- The fight ---
   // In the order of the squad panel; none without a panel.

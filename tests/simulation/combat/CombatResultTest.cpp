@@ -129,14 +129,17 @@ TEST_F(CombatResultTest, AFullLocksmithGetsEverythingButSafes) {
   fight.Start(PVPTOWNS);
   combat.StarsAwarded = 2;
 
-  BattleResultPvP result;
-  result.m_won = true;
-  result.m_rewards = New<LootTableRewards>();
-  result.m_rewards->Rewards = {New<ResourceReward>(Enums::RTYPE::GOLD, 50), New<SafeReward>(9)};
+  const auto answer = New<BattleResultPvP>();
+  answer->m_won = true;
+  answer->m_rewards = New<LootTableRewards>();
+  answer->m_rewards->Rewards = {New<ResourceReward>(Enums::RTYPE::GOLD, 50), New<SafeReward>(9)};
+  const QVServiceClient::ServiceResponse reply(0, QVServiceClient::ToJson(answer));
+  const Ref<BattleResultPvP> result = reply.Get<Ref<BattleResultPvP>>();
+  ASSERT_TRUE(result);
   for (const int32_t slots : {0, 1}) {
     fight.player->Info->Locksmith = New<Locksmith>(slots);
     const auto pending = New<PendingCombatResult>();
-    combat.ProcessPvPResults(result, 12, pending.Get());
+    combat.ProcessPvPResults(*result, 12, pending.Get());
     CombatCompletionState state;
     ASSERT_TRUE(pending->TryGetCompletionState(state));
     EXPECT_EQ(std::tuple(state.Win, state.StarCount, state.Time, state.LocksmithFull), std::tuple(true, 2, 12, !slots));
@@ -199,8 +202,10 @@ TEST_F(CombatResultTest, LeavingWhileScoutingIsALostBattleWithoutAReplay) {
   combat.SetLocation(fight.location);
   combat.DeclareAttack();
   const GUID before = *combat.BattleGUID();
+  fight.game->Random->ResetSequence(5);
   combat.RetreatWhileScouting = true;
   combat.HandlePvPScoutingConceded(fight.location);
+  EXPECT_EQ(fight.game->Random->Seed, 5);
   const auto record = TestPlayer::Sent<BattleRecordPvP>(c_registerPvP);
   ASSERT_TRUE(record);
   EXPECT_FALSE(record->ReplayAvailable());

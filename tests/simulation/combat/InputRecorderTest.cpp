@@ -29,7 +29,10 @@ struct InputRecorderTest : testing::Test {
   // Lives through a fight and watches its replay, in which every tick must end as it did.
   void ExpectTheSameReplay(const std::string& a_town, const Script& a_script, int32_t a_ticks) {
     fight.game->Random->ResetSequence(4711);
-    fight.Start(OWNTOWN);
+    fight.location.Type = OWNTOWN;
+    fight.Combat().SetLocation(fight.location);
+    fight.Ticks(200);  // while the player scouts, defenders wander about
+    fight.Start();
     std::vector<std::string> live;
     for (int32_t tick = 0; tick < a_ticks; ++tick) {
       if (const auto action = a_script.find(tick); action != a_script.end()) action->second();
@@ -64,7 +67,11 @@ TEST_F(InputRecorderTest, AReplayIsTheSameOnEveryTick) {
   const std::string town = fight.TownText();
   fight.Visit(town);
   for (int32_t i = 0; i < 5; ++i) {
-    fight.Spawn(2, TestFight::Side::Defender, {30 * i - 60, 0, 60})->SetRotation(512 * i);
+    const Ref<UnitInstance> guard =
+        TownInstance::CreateCombatant(*fight.game, 2, TestFight::Side::Defender, 1, false, true, true);
+    guard->AddToWorld(FixedVector3(30 * i - 60, 0, 60));
+    guard->SetRotation(512 * i);
+    fight.town->AddCombatant(guard, false, nullptr);
   }
 
   Script script;

@@ -1,0 +1,104 @@
+#include "simulation/economy/crystals/CrystalAttributeGenerator.h"
+
+#include <gmock/gmock.h>
+
+#include "simulation/economy/crystals/TestCrystals.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/economy/rules/RequirementList.h"
+
+namespace qorv {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct CrystalAttributeGeneratorTest : testing::Test {
+  CrystalAttributeGeneratorTest() {
+    game->Random = New<RandomManager>();
+    generator->SlotProvider = New<FixedSlotAttributeProvider>(2);
+    generator->FactionProvider = New<FixedFactionAttributeProvider>(Enums::FACTION::TECH);
+    generator->RarityProvider = New<FixedRarityAttributeProvider>(Enums::RARITY::EPIC);
+    generator->SetIndexProvider = New<FixedSetIndexAttributeProvider>(5);
+    generator->PrimaryModifierProvider = New<FixedCrystalAttributeProvider<std::string>>("P");
+    generator->SecondaryModifierProvider = New<FixedCrystalAttributeProvider<std::string>>("S");
+  }
+  // Options of the values 10, 11, ... with these weights.
+  Ref<CrystalAttributeOptionListInt> Table(const std::string& a_name, const std::vector<int32_t>& a_weights) {
+    const auto options = New<CrystalAttributeOptionListInt>();
+    int32_t value = 10;
+    for (const int32_t weight : a_weights) options->AddOption(weight, New<CrystalAttributeOptionInt>(value++, nullptr));
+    crystals.attributes->Manifest->m_setIndexEntries.push_back(New<CrystalAttributeTableTemplateInt>(a_name, options));
+    crystals.attributes->Manifest->OnPostLoad();
+    return options;
+  }
+
+  TestCrystals crystals;
+  Ref<GameInstance> game = New<GameInstance>();
+  Ref<GameEventParticipant> event = New<GameEventParticipant>(game.Get());
+  Ref<CrystalAttributeGenerator> generator = New<CrystalAttributeGenerator>();
+};
+
+// Is met once the slot is known, and a modifier of that kind is not there yet.
+struct NotChosenYet final : ServerShared::Requirement {
+  bool TestRequirement(ServerShared::EventParticipant& a_event) override {
+    const auto* chosen = a_event.GetDataByType<CrystalPropertyModifierData>();
+    return a_event.GetDataByType<CrystalAttributeGeneratorSlotData>() && chosen && chosen->m_existingTypes.empty();
+  }
+};
+
+}  // namespace
+
+TEST_F(CrystalAttributeGeneratorTest, FixedValuesGiveExactlyThatCrystal) {
+  const auto crystal = generator->GenerateData(*event);
+  EXPECT_EQ(crystal->ToString(),
+            "Slot:2 Faction:TECH Rarity:EPIC SetIndex:5 PrimaryModifierName:P SecondaryModifierNames[S][S][S]");
+  EXPECT_TRUE(crystal->IsNew());
+  EXPECT_FALSE(event->GetDataByType<CrystalAttributeGeneratorSlotData>());
+  EXPECT_FALSE(event->GetDataByType<CrystalPropertyModifierData>());
+  EXPECT_EQ(generator->GetRarity(), Enums::RARITY::EPIC);
+  EXPECT_THAT(generator->GetAllPossibleSetIndexes(), ElementsAre(5));
+  generator->RarityProvider = New<FixedRarityAttributeProvider>(Enums::RARITY::NONE);
+  EXPECT_THAT(generator->GenerateData(*event)->SecondaryModifierNames, IsEmpty());
+}
+
+TEST_F(CrystalAttributeGeneratorTest, LaterDrawsKnowWhatWasChosen) {
+  crystals.Modifier("P", TestCrystals::Category::Instance, TestCrystals::Type::Damage, TestCrystals::Operator::Flat,
+                    {});
+  struct Seen final : ICrystalAttributeProvider<std::string> {
+    std::string SelectAttribute(ServerShared::EventParticipant* a_event) override {
+      const auto* chosen = a_event->GetDataByType<CrystalPropertyModifierData>();
+      counts.push_back(chosen ? static_cast<int32_t>(chosen->m_existingTypes.size()) : -1);
+      slots.push_back(a_event->GetDataByType<CrystalAttributeGeneratorSlotData>()->Slot);
+      return "P";
+    }
+    std::vector<int32_t> counts, slots;
+  };
+  const auto seen = New<Seen>();
+  generator->PrimaryModifierProvider = generator->SecondaryModifierProvider = seen;
+  generator->GenerateData(*event);
+  EXPECT_THAT(seen->counts, ElementsAre(-1, 1, 2, 3));
+  EXPECT_THAT(seen->slots, ElementsAre(2, 2, 2, 2));
+}
+
+TEST_F(CrystalAttributeGeneratorTest, TablesAreDrawnByWeightAndConditions) {
+  const auto table = Table("Sets", {1, 2, 3});
+  Table("Sets", {9});  // the first of a name counts
+  generator->SetIndexProvider = New<SetIndexTableCrystalAttributeProvider>("Sets");
+  std::vector<int32_t> sets;
+  for (int32_t i = 0; i < 5; ++i) sets.push_back(generator->GenerateData(*event)->SetIndex);
+  EXPECT_THAT(sets, ElementsAre(12, 11, 12, 12, 12));
+
+  const auto never = New<ServerShared::RequirementList>();
+  never->AddRequirement(New<NotChosenYet>());
+  table->AddOption(1000, New<CrystalAttributeOptionInt>(99, never));
+  table->AddOption(0, New<CrystalAttributeOptionInt>(98, nullptr));
+  EXPECT_NE(generator->GenerateData(*event)->SetIndex, 99);
+  EXPECT_THAT(table->GetValidOptionValues(*event), ElementsAre(10, 11, 12, 98));
+  EXPECT_THAT(generator->GetAllPossibleSetIndexes(), ElementsAre(10, 11, 12, 99));
+
+  generator->SetIndexProvider = New<SetIndexTableCrystalAttributeProvider>("None");
+  EXPECT_EQ(generator->GenerateData(*event)->SetIndex, -1);
+  EXPECT_THAT(generator->GetAllPossibleSetIndexes(), IsEmpty());
+}
+
+}  // namespace qorv

@@ -1,6 +1,11 @@
 #include "net/server_actions/MapActions.h"
 
 #include "foundation/types/Describe.h"
+#include "simulation/state/PlayerData.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/MapPOITemplate.h"
+#include "simulation/world/PlayerMapData.h"
+#include "simulation/world/WorldMapManager.h"
 
 namespace qorv {
 
@@ -69,6 +74,21 @@ QORV_DESCRIBE(EnablePvPAction) {
 QORV_DESCRIBE(SendTutorialUnitAcquiredAction) {
   type.Namespace(c_namespace);
   type.Add("m_unitID", &Self::m_unitID);
+}
+
+void POICinematicViewedAction::SetCinematicViewed(MapPOIData& a_POI, bool a_isOutro) {
+  a_isOutro ? a_POI.SetEndCinematicViewed(true) : a_POI.SetStartCinematicViewed(true);
+}
+void POICinematicViewedAction::UpdateCinematicViewedState(PlayerData& a_playerData, int32_t a_poiID, bool a_isOutro) {
+  MapPOIData* point = a_playerData.MapData ? a_playerData.MapData->LookupPOIByID(a_poiID) : nullptr;
+  if (!point) return;
+  SetCinematicViewed(*point, a_isOutro);
+  const MapPOITemplate* kind = point->Template();
+  if (!kind) return;
+  for (const auto& neighbor : WorldMapManager::Instance()->GetPOIsForNode(kind->m_regionID, kind->m_poiNode)) {
+    MapPOIData* other = a_playerData.MapData->LookupPOIByID(neighbor->m_templateID);
+    if (other && other != point) SetCinematicViewed(*other, a_isOutro);
+  }
 }
 
 }  // namespace qorv

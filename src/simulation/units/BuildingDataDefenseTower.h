@@ -89,6 +89,7 @@ class BuildingDataLinkedDefenseTower : public BuildingDataDefenseTower {
  public:
   using BuildingDataDefenseTower::BuildingDataDefenseTower;
 
+  void SetLinks(std::vector<int32_t> a_buildingIDs) { Links() = std::move(a_buildingIDs); }
   std::vector<int32_t> SupportAndTargetBuildingIDs() const override { return Links(); }
   void PostConstructInit(GameInstance* a_game) override;
   void OnStartCombat(BuildingInstance& a_building) override;

@@ -86,7 +86,7 @@ class POIBuilding : public POIObject {
 
   int32_t Tier = 1;  // of a defence tower: its level
   int32_t HP = 0;
-  std::vector<bool> ResourcesAvail;
+  std::vector<uint8_t> ResourcesAvail;
   int32_t LootTemplateID = 0;
   bool IsDefenseTower = false;  // the template id is that of a tower
   bool MainPOIBuilding = false;

@@ -1,0 +1,77 @@
+#include "simulation/world/POITemplate.h"
+
+#include <algorithm>
+
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "simulation/world/POIData.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(WorldMapPOI::POIInfo) {
+  type.Add("m_keyName", &Self::m_keyName);
+  type.Add("m_name", &Self::m_name);
+  type.Add("m_tid", &Self::m_tid);
+  type.Add("m_level", &Self::m_level);
+  type.Add("m_minStars", &Self::m_minStars);
+  type.Add("m_maxStars", &Self::m_maxStars);
+  type.Add("m_poiData", &Self::m_poiData);
+}
+QORV_DESCRIBE(POITemplate) {
+  type.Add("m_poiInfo", &Self::m_poiInfo);
+}
+QORV_DESCRIBE(POIInfoListTemplate) {
+  type.Add("m_poiTemplates", &Self::m_poiTemplates);
+}
+
+WorldMapPOI::POIInfo::POIInfo() = default;
+WorldMapPOI::POIInfo::~POIInfo() = default;
+int32_t WorldMapPOI::POIInfo::RegionID() const {
+  return m_poiData ? m_poiData->RegionID : -1;
+}
+
+POITemplate::POITemplate() : m_poiInfo(New<WorldMapPOI::POIInfo>()) {}
+POITemplate::~POITemplate() = default;
+
+WorldMapPOI::POIInfo* POITemplate::POIInfo() {
+  LoadLayout(false);
+  return m_poiInfo.Get();
+}
+POIData* POITemplate::POIData() {
+  const WorldMapPOI::POIInfo* info = POIInfo();
+  return info ? info->m_poiData.Get() : nullptr;
+}
+void POITemplate::LoadLayout(bool a_force) {
+  if (m_layoutLoaded && !a_force) return;
+  if (!m_poiInfo || !m_poiInfo->m_poiData || !m_poiInfo->m_poiData->LayoutData) return;
+  m_poiInfo->m_poiData->LayoutData->PostLoad();
+  m_layoutLoaded = true;
+}
+
+template <class Test>
+static POITemplate* FindPoint(const std::vector<Ref<POITemplate>>& a_points, const Test& a_test) {
+  const auto found = std::ranges::find_if(a_points, [&](const Ref<POITemplate>& a_point) {
+    const WorldMapPOI::POIInfo* info = a_point ? a_point->POIInfo() : nullptr;
+    return info && a_test(*info);
+  });
+  return found == a_points.end() ? nullptr : found->Get();
+}
+POITemplate* POIInfoListTemplate::GetPOIInfo(std::string_view a_name) const {
+  return FindPoint(m_poiTemplates, [&](const auto& a_info) { return a_info.m_keyName == a_name; });
+}
+POITemplate* POIInfoListTemplate::GetPOIInfoByRegionName(std::string_view a_regionName) const {
+  return FindPoint(m_poiTemplates, [&](const auto& a_info) { return a_info.m_keyName.ends_with(a_regionName); });
+}
+std::vector<Ref<POITemplate>> POIInfoListTemplate::GetAllPOIsWithRegionID(int32_t a_regionID) const {
+  std::vector<Ref<POITemplate>> result;
+  for (const Ref<POITemplate>& point : m_poiTemplates) {
+    const WorldMapPOI::POIInfo* info = point ? point->POIInfo() : nullptr;
+    if (info && info->RegionID() == a_regionID) result.push_back(point);
+  }
+  return result;
+}
+POITemplate* POIInfoListTemplate::GetPOIWithRegionID(int32_t a_regionID) const {
+  return FindPoint(m_poiTemplates, [&](const auto& a_info) { return a_info.RegionID() == a_regionID; });
+}
+
+}  // namespace qorv

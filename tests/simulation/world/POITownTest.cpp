@@ -1,0 +1,113 @@
+#include <gtest/gtest.h>
+
+#include "simulation/combat/DeploymentZone.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/state/GateTileOccupant.h"
+#include "simulation/state/RoadTileOccupant.h"
+#include "simulation/units/TestBattle.h"
+#include "simulation/world/POIData.h"
+
+namespace qorv {
+
+namespace {
+
+struct POITownTest : testing::Test {
+  TestBattle battle;
+  Ref<POIData> poi = New<POIData>("POIs/Region3/Fort.json");
+  POIGrid& layout = *poi->LayoutData->Grid;
+
+  POITownTest() {
+    poi->Level = 4;
+    battle.AddTowerKind(50).m_healthAtLevel = {100, 200, 300};
+  }
+  template <class T, class... Arguments>
+  Ref<T> Add(IntVector2 a_place, Arguments&&... a_arguments) {
+    const auto object = New<T>(std::forward<Arguments>(a_arguments)...);
+    EXPECT_TRUE(layout.AddObject(object, a_place));
+    return object;
+  }
+  void AddWall(IntVector2 a_place, bool a_isGate = false) {
+    const Ref<POIWall> wall = a_isGate ? Ref<POIWall>(New<POIGate>()) : New<POIWall>();
+    wall->Tier = 5;
+    EXPECT_TRUE(layout.AddObject(wall, a_place));
+  }
+  Ref<TownData> Build() {
+    layout.PreSave();
+    layout.PostLoad();
+    return POIData::MakeTownData(poi.Get(), battle.game.Get(), true);
+  }
+};
+
+}  // namespace
+
+TEST_F(POITownTest, TheTownIsTheLayoutMirrored) {
+  Add<POIBuilding>({2, 1}, TestTown::House3, IntVector2{3, 3}, 1, 7, true);
+  const Ref<TownData> town = Build();
+  EXPECT_TRUE(town->IsPOI());
+  EXPECT_EQ(town->XP->Level(), 4);
+  EXPECT_EQ(town->DamageLeaderboard, "SRDmg_Fort");
+  const BuildingTileOccupant* house = town->Grid->FindBuilding(7);
+  ASSERT_TRUE(house);
+  EXPECT_EQ(house->GridPos, (IntVector2{2, -4}));
+  EXPECT_TRUE(house->BuildingData()->StarBuilding());
+  EXPECT_EQ(house->BuildingData()->StarValue(), 1);
+}
+
+TEST_F(POITownTest, TowersOfOneKindShareTheirRecord) {
+  for (const int32_t x : {2, 4}) {
+    const auto tower = Add<POIBuilding>({x, 1}, 50, IntVector2{1, 1}, 1, x, false);
+    tower->IsDefenseTower = true;
+    tower->Tier = x - 1;
+  }
+  const Ref<TownData> town = Build();
+  EXPECT_EQ(town->DefenseSlotCount, 2);
+  ASSERT_EQ(town->AllDefenseTowers.size(), 1u);
+  EXPECT_EQ(town->AllDefenseTowers[0]->Level, 1);
+  EXPECT_EQ(*town->m_towerSlots, (std::vector<int32_t>{50, 0, 0, 0, 0, 0, 0, 0}));
+  EXPECT_EQ(town->Grid->FindBuilding(4)->BuildingInstance()->MaxHP(), 100);
+}
+
+TEST_F(POITownTest, WallsAndRoadsJoin) {
+  for (const int32_t y : {3, 5}) AddWall({0, y});
+  AddWall({0, 4}, true);
+  for (const int32_t x : {-2, -1, 1, 2}) Add<POIRoad>({x, 4});
+  Add<POIRoad>({8, 8});
+  const Ref<TownData> town = Build();
+  const auto* gate = As<GateTileOccupant>(town->Grid->GetOccupant(0, -5));
+  ASSERT_TRUE(gate);
+  EXPECT_TRUE(POIData::IsNonEmptyRoad(gate));
+  const auto* road = As<RoadTileOccupant>(town->Grid->GetOccupant(1, -5));
+  EXPECT_EQ(road->ExitCodes(), RoadTileOccupant::c_east | RoadTileOccupant::c_west);
+  EXPECT_TRUE(As<RoadTileOccupant>(town->Grid->GetOccupant(8, -9))->IsEmptyPlot());  // leads nowhere
+  std::vector<int32_t> ids;
+  for (const auto& wall : town->Grid->GetWalls()) ids.push_back(wall->BuildingData()->m_buildingId);
+  EXPECT_EQ(ids, (std::vector<int32_t>{1, 2, 3}));
+}
+
+TEST_F(POITownTest, MonstersDefendIt) {
+  battle.AddUnitKind(2);
+  Add<POIBuilding>({2, 1}, TestTown::House1, IntVector2{1, 1}, 1, 7, true);
+  Add<POIRoad>({5, 5});
+  const auto group = Add<POIMonsterGroup>({5, 5}, battle.units->FindUnit(2).Get());
+  group->SetCount(3);
+  const Ref<TownData> town = Build();
+  TownInstance::LoadNewTown(*battle.game, town);
+  EXPECT_EQ(battle.game->CurrentTown->Defenders().size(), 3u);
+  EXPECT_TRUE(As<RoadTileOccupant>(town->Grid->GetOccupant(5, -6)));
+  battle.game->CurrentTown->RemoveBattleUnits();
+  battle.game->CurrentTown = battle.town;
+}
+
+TEST_F(POITownTest, NamesAndZones) {
+  EXPECT_EQ(POIData::DebugNameFromFileName("POIs/Region3/Fort.json"), "Fort");
+  EXPECT_EQ(POIData::POITimeLeaderboardName("Region3/Fort"), "SRTime_Fort");
+  EXPECT_FALSE(poi->LockedCitizenIDs());
+  using enum POIDeploymentZone::Directions;
+  const auto zones = POIData::ParseDeploymentZones({{North, {3, 1}}, {East, {}}, {West, {2, 0}}}, layout);
+  ASSERT_EQ(zones.size(), 2u);
+  EXPECT_EQ(zones[0]->DebugName, "North");
+  EXPECT_EQ(zones[0]->Rectangle(), Rectangle(IntRange(-15, -13), IntRange(16, 19)));
+  EXPECT_EQ(zones[1]->Rectangle(), Rectangle(IntRange(-20, -17), IntRange(-16, -15)));
+}
+
+}  // namespace qorv

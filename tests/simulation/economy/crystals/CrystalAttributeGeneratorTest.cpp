@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "simulation/economy/crystals/CrystalRequirements.h"
 #include "simulation/economy/crystals/TestCrystals.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/rules/RequirementList.h"
@@ -38,14 +39,6 @@ struct CrystalAttributeGeneratorTest : testing::Test {
   Ref<CrystalAttributeGenerator> generator = New<CrystalAttributeGenerator>();
 };
 
-// Is met once the slot is known, and a modifier of that kind is not there yet.
-struct NotChosenYet final : ServerShared::Requirement {
-  bool TestRequirement(ServerShared::EventParticipant& a_event) override {
-    const auto* chosen = a_event.GetDataByType<CrystalPropertyModifierData>();
-    return a_event.GetDataByType<CrystalAttributeGeneratorSlotData>() && chosen && chosen->m_existingTypes.empty();
-  }
-};
-
 }  // namespace
 
 TEST_F(CrystalAttributeGeneratorTest, FixedValuesGiveExactlyThatCrystal) {
@@ -62,22 +55,30 @@ TEST_F(CrystalAttributeGeneratorTest, FixedValuesGiveExactlyThatCrystal) {
 }
 
 TEST_F(CrystalAttributeGeneratorTest, LaterDrawsKnowWhatWasChosen) {
-  crystals.Modifier("P", TestCrystals::Category::Instance, TestCrystals::Type::Damage, TestCrystals::Operator::Flat,
-                    {});
+  using Category = TestCrystals::Category;
+  using Kind = TestCrystals::Type;
+  using Operator = TestCrystals::Operator;
+  crystals.Modifier("P", Category::Instance, Kind::Damage, Operator::Flat, {});
   struct Seen final : ICrystalAttributeProvider<std::string> {
     std::string SelectAttribute(ServerShared::EventParticipant* a_event) override {
       const auto* chosen = a_event->GetDataByType<CrystalPropertyModifierData>();
       counts.push_back(chosen ? static_cast<int32_t>(chosen->m_existingTypes.size()) : -1);
-      slots.push_back(a_event->GetDataByType<CrystalAttributeGeneratorSlotData>()->Slot);
+      fits += ReqCrystalSlot({1, 2}).TestRequirement(*a_event) && !ReqCrystalSlot({3}).TestRequirement(*a_event);
+      isThere += ReqCrystalPropertyModifierSelected(Category::Instance, Kind::Damage, Operator::Flat)
+                     .TestRequirement(*a_event);
+      isThere += ReqCrystalPropertyModifierSelected(Category::Instance, Kind::Damage, Operator::Percent)
+                     .TestRequirement(*a_event);
       return "P";
     }
-    std::vector<int32_t> counts, slots;
+    std::vector<int32_t> counts;
+    int32_t fits = 0, isThere = 0;
   };
   const auto seen = New<Seen>();
   generator->PrimaryModifierProvider = generator->SecondaryModifierProvider = seen;
   generator->GenerateData(*event);
   EXPECT_THAT(seen->counts, ElementsAre(-1, 1, 2, 3));
-  EXPECT_THAT(seen->slots, ElementsAre(2, 2, 2, 2));
+  EXPECT_EQ(seen->fits, 4);
+  EXPECT_EQ(seen->isThere, 3);
 }
 
 TEST_F(CrystalAttributeGeneratorTest, TablesAreDrawnByWeightAndConditions) {
@@ -89,7 +90,7 @@ TEST_F(CrystalAttributeGeneratorTest, TablesAreDrawnByWeightAndConditions) {
   EXPECT_THAT(sets, ElementsAre(12, 11, 12, 12, 12));
 
   const auto never = New<ServerShared::RequirementList>();
-  never->AddRequirement(New<NotChosenYet>());
+  never->AddRequirement(New<ReqCrystalSlot>(std::vector<int32_t>{2}));
   table->AddOption(1000, New<CrystalAttributeOptionInt>(99, never));
   table->AddOption(0, New<CrystalAttributeOptionInt>(98, nullptr));
   EXPECT_NE(generator->GenerateData(*event)->SetIndex, 99);

@@ -1,0 +1,38 @@
+// Conditions on the options of crystals, about what was already chosen for the crystal that is being made.
+#pragma once
+
+#include <vector>
+
+#include "foundation/types/Enums.h"
+#include "simulation/economy/rules/Requirement.h"
+
+namespace qorv {
+
+class ReqCrystalSlot final : public ServerShared::Requirement {
+  QORV_TYPE(ReqCrystalSlot, ServerShared::Requirement)
+ public:
+  explicit ReqCrystalSlot(std::vector<int32_t> a_validSlots = {}) : m_validSlots(std::move(a_validSlots)) {}
+  Ref<Requirement> Clone() const override { return New<ReqCrystalSlot>(*this); }
+  bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
+
+  std::vector<int32_t> m_validSlots;
+};
+
+// With NOT it keeps a kind of modifier from being chosen twice.
+class ReqCrystalPropertyModifierSelected final : public ServerShared::Requirement {
+  QORV_TYPE(ReqCrystalPropertyModifierSelected, ServerShared::Requirement)
+ public:
+  ReqCrystalPropertyModifierSelected() = default;
+  ReqCrystalPropertyModifierSelected(Enums::CrystalModifierCategory a_category,
+                                     Enums::CrystalModifierType a_modifierType,
+                                     Enums::CrystalModifierOperator a_operatorType)
+      : m_category(a_category), m_modifierType(a_modifierType), m_operatorType(a_operatorType) {}
+  Ref<Requirement> Clone() const override { return New<ReqCrystalPropertyModifierSelected>(*this); }
+  bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
+
+  Enums::CrystalModifierCategory m_category = Enums::CrystalModifierCategory::CombatPower;
+  Enums::CrystalModifierType m_modifierType = Enums::CrystalModifierType::AreaRange;
+  Enums::CrystalModifierOperator m_operatorType = Enums::CrystalModifierOperator::Percent;
+};
+
+}  // namespace qorv

@@ -142,6 +142,7 @@ class TestEconomy : public TestPlayer, public AnalyticsPort {
   void SafeOpen(int32_t a_templateID, int32_t a_secondsSkipped, int32_t a_secondsWaited) override {
     analytics.push_back(fmt::format("safe {} skipped {} waited {}", a_templateID, a_secondsSkipped, a_secondsWaited));
   }
+  void RegisterForPushNotifications() override { analytics.push_back("push"); }
   void ArtifactSlot(int32_t a_ownerTemplateID, int32_t a_newID, int32_t a_oldID) override {
     analytics.push_back(fmt::format("slot of {}: {} for {}", a_ownerTemplateID, a_newID, a_oldID));
   }

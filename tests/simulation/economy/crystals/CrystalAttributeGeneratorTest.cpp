@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "net/QVServiceClient.h"
 #include "simulation/economy/crystals/CrystalRequirements.h"
 #include "simulation/economy/crystals/TestCrystals.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
@@ -100,6 +101,35 @@ TEST_F(CrystalAttributeGeneratorTest, TablesAreDrawnByWeightAndConditions) {
   generator->SetIndexProvider = New<SetIndexTableCrystalAttributeProvider>("None");
   EXPECT_EQ(generator->GenerateData(*event)->SetIndex, -1);
   EXPECT_THAT(generator->GetAllPossibleSetIndexes(), IsEmpty());
+}
+
+TEST_F(CrystalAttributeGeneratorTest, TheContentIsReadFromItsFile) {
+  const auto read = QVServiceClient::ServiceResponse(0, R"({
+      "m_slotEntries":[{"m_tableName":"T","m_attributeOptions":{"m_options":{"Options":[
+          {"Option":{"m_value":4}},{"Option":{"m_value":5},"Weight":0}]}}}],
+      "m_clientGenerators":[{"GeneratorID":1}],
+      "m_propertyModifierEntries":[{"ModifierName":"M","Category":1,"ModifierType":3,"Operator":1,
+          "PropertyValues":[{"Rarity":1,"PrimaryValues":["4000","8000"],"SecondaryValue":"2000"}]}]})")
+                        .Get<Ref<CrystalAttributeManager::CrystalAttributeManifest>>();
+  ASSERT_TRUE(read);
+  crystals.attributes->Manifest = read;
+  EXPECT_EQ(crystals.attributes->GetSlotFromTable("T", *event), 4);
+  EXPECT_EQ(crystals.attributes->GetSlotFromTable("U", *event), -1);
+  EXPECT_THAT(*crystals.attributes->GetAllValidSlotOptions("T"), ElementsAre(4, 5));
+  EXPECT_FALSE(crystals.attributes->GetAllValidSlotOptions(""));
+  EXPECT_FALSE(crystals.attributes->GetClientGenerator(1));  // these come from the asset only
+  const auto* values = crystals.attributes->GetModifierTemplate("M")->GetValueTemplate(Enums::RARITY::EPIC);
+  ASSERT_TRUE(values);
+  EXPECT_EQ(values->GetPrimaryValue(7), FixedValue(2));
+  EXPECT_EQ(values->GetPrimaryValue(0), FixedValue(0.5f));
+
+  const auto made = QVServiceClient::ServiceResponse(0, R"({"GeneratorID":3,
+      "SlotProvider":{"$type":"QorvSim.Common.SlotTableCrystalAttributeProvider","m_tableName":"T"},
+      "RarityProvider":{"$type":"QorvSim.Common.FixedRarityAttributeProvider","m_value":2}})")
+                        .Get<Ref<CrystalAttributeGenerator>>();
+  ASSERT_TRUE(made);
+  EXPECT_EQ(made->SlotProvider->SelectAttribute(event.Get()), 4);
+  EXPECT_EQ(made->GetRarity(), Enums::RARITY::RARE);
 }
 
 }  // namespace qorv

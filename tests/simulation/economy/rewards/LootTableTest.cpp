@@ -1,11 +1,13 @@
 #include <gmock/gmock.h>
 
+#include "net/server_actions/RewardActions.h"
 #include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/RewardCycleManager.h"
 #include "simulation/economy/rewards/RewardResults.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/rules/Requirement.h"
+#include "simulation/world/SurvivalRewardManager.h"
 
 namespace qorv {
 namespace {
@@ -196,6 +198,22 @@ TEST_F(LootTableTest, ACycleGivesSafesOrRollsTables) {
   ASSERT_EQ(roll->Rewards->Count(), 2);
   EXPECT_EQ(As<SafeReward>(roll->Rewards->At(0))->TemplateID(), 5);
   EXPECT_EQ(As<SafeReward>(roll->Rewards->At(1))->TemplateID(), 1000);
+}
+
+TEST_F(LootTableTest, ADefenceCrateIsGivenAtOnceAndTheServerHearsOfIt) {
+  const auto crates = New<SurvivalRewardManager>();
+  crates->Manifest = New<SurvivalRewardManager::SurvivalRewardManifest>();
+  crates->Manifest->Rewards = {SurvivalRewardManager::CreateEntry(1, 20)};
+  crates->Manifest->MaxRewards = 2;
+  economy.Safe(20, 0, 0);
+  StartPlayerDefenseRewardResult result;
+  EXPECT_TRUE(result.RunResult(*event));
+  EXPECT_EQ(economy.player->PvP->NumCratesToOpen(), 0);
+  EXPECT_EQ(TestEconomy::Action<StartPlayerDefenseRewardsAction>()->m_rewardBand, Enums::SURVIVALREWARDBAND::NONE);
+  result.m_rewardBand = Enums::SURVIVALREWARDBAND::BRONZE;
+  EXPECT_TRUE(result.RunResult(*event));
+  EXPECT_EQ(economy.player->PvP->NumCratesToOpen(), 1);
+  EXPECT_EQ(TestEconomy::Action<StartPlayerDefenseRewardsAction>()->m_rank, 1);
 }
 
 }  // namespace qorv

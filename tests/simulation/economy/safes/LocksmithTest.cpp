@@ -72,7 +72,7 @@ TEST_F(LocksmithTest, ASafeIsUnlockedForTPAndOpenedByTheServer) {
   EXPECT_EQ(economy.data->GetCitizenDataByID(7)->RewardTokens(), 3);
   EXPECT_THAT(TestEconomy::Booked(),
               ElementsAre("QV-QS-PREMIUM-1 -51 Purchase", "QV-QS-BASIC-1 100 Reward", "QV-QS-RESOURCE-1 3 Reward"));
-  EXPECT_THAT(economy.analytics, ElementsAre("safe 20 skipped 7200 waited 7200"));
+  EXPECT_THAT(economy.analytics, ElementsAre("push", "safe 20 skipped 7200 waited 7200"));
 }
 
 TEST_F(LocksmithTest, AFailedOpeningMayBeRepeatedAndIsReportedOnce) {
@@ -87,7 +87,7 @@ TEST_F(LocksmithTest, AFailedOpeningMayBeRepeatedAndIsReportedOnce) {
   Answer(c_rewards);
   EXPECT_THAT(opened, ElementsAre(-1, 2));
   EXPECT_EQ(told, 1);
-  EXPECT_THAT(economy.analytics, ElementsAre("safe 20 skipped 0 waited 3600"));
+  EXPECT_THAT(economy.analytics, ElementsAre("push", "safe 20 skipped 0 waited 3600"));
 }
 
 TEST_F(LocksmithTest, ALostReplyLeavesNoHandlerBehind) {
@@ -154,6 +154,32 @@ TEST_F(LocksmithTest, IsReadFromThePlayersData) {
   unknownRank.m_lootAmountID = 0;
   unknownRank.m_lootAmountCategory = "Nothing";
   EXPECT_EQ(New<CrateData>(unknownRank, 3)->AmountsTemplate()->m_templateID, 1);
+}
+
+TEST_F(LocksmithTest, OnlyLongTimersAskForNotifications) {
+  for (const auto& [seconds, asks] : std::map<int32_t, size_t>{{3 * 3600, 1}, {3 * 3600 - 1, 0}}) {
+    economy.analytics.clear();
+    New<SafeData>(economy.Safe(seconds, seconds, 1), 1)->BeginUnlock(TimeUtility::Server());
+    EXPECT_EQ(economy.analytics.size(), asks) << seconds;
+  }
+}
+
+TEST_F(LocksmithTest, OnlySafesOfPlayersFightsAreMissionEvents) {
+  const struct {
+    int32_t id;
+    const char* category;
+    bool isPvP;
+  } cases[] = {{12, "", true}, {41, "PvPBand", true}, {42, "DEFENSE1", true}, {43, "pvp", false}, {44, "", false}};
+  for (const auto& [id, category, isPvP] : cases) {
+    SafeTemplate& kind = economy.Safe(id, 0, 0);
+    kind.m_lootAmountCategory = category;
+    economy.Info().Locksmith = New<Locksmith>(1);
+    Add(kind);
+    Open(0);
+    economy.heard.clear();
+    Answer(c_rewards);
+    EXPECT_EQ(economy.Heard<MissionLootData>() != nullptr, isPvP) << id;
+  }
 }
 
 TEST(LocksmithFullReward, EachStarAddsItsOwn) {

@@ -8,6 +8,7 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/InputRecorder.h"
 #include "simulation/ports/ClientPort.h"
+#include "simulation/ports/CombatHudPort.h"
 #include "simulation/ports/LoginPort.h"
 #include "simulation/ports/ScreensPort.h"
 #include "simulation/ports/TownViewPort.h"
@@ -107,8 +108,15 @@ Routine AttackLedgerManager::CSRReplayRecordWaitForLoadingScreen(Ref<BattleRecor
   if (WorldMapPort::Get().IsOpen()) WorldMapPort::Get().Close();
   GameInstance& game = *CurrentGame();
   game.Input->SetRecording(a_record->m_replayData);
-  game.Input->PreparePlayback(a_record, nullptr);
-  game.Combat->SetReplayRecord(a_record);
+  try {
+    game.Input->PreparePlayback(a_record, nullptr);
+    game.Combat->SetReplayRecord(a_record);
+  } catch (const std::exception& error) {
+    log::Final(SubSys.Error() + "The battle cannot be replayed: " + error.what());
+    game.Input->EndPlayback();  // gives the game's chance back
+    game.Combat->FinalCombatCleanup();
+    CombatHudPort::Installed().ReturnHomeAfterReplay();
+  }
   ScreensPort::Installed().ShowLoadingScreen(false);
 }
 

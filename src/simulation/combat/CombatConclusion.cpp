@@ -325,6 +325,7 @@ void CombatManager::HandlePvPScoutingConceded(const Location& a_loc) {
   m_currentTownHP = m_precombatTownHP;
   Game->CurrentTown->Data->Dirty = true;
   m_combatTime = m_checkTime = m_combatDuration = 0;
+  m_combatStart = TimeUtility::Server();  // else that of the fight before
   StarsAwarded = 0;
   MaxStars = CountStars();  // else it might count as having won them all
   CombatHudPort::Installed().RegisterCombatEvents();

@@ -198,12 +198,17 @@ void CombatPower::Aim(CombatEffectParticipant& a_participant, CombatResultTarget
 
 // --- While the player aims ---
 
+// Takes no number of the battle: nobody aims in its replay, where the effects must get the same ones.
+static Ref<CombatEffectParticipant> ParticipantForShow(const CombatManager& a_combat) {
+  return New<CombatEffectParticipant>(-1, a_combat.Game);
+}
+
 void CombatPower::PreviewPower(CombatManager& a_combat, Ref<TargetPositionData> a_position) {
   for (const Ref<CombatEffectLevelData>& levelData : Template->m_effectLevelData) {
     const Ref<CombatEffectLevelResults> results = levelData->GetResults(m_baseLevel);
     if (!results || !HasSources()) continue;
     if (Template->m_targetCap == 0) {
-      const Ref<CombatEffectParticipant> participant = a_combat.CreateNewCombatEffectParticipant();
+      const Ref<CombatEffectParticipant> participant = ParticipantForShow(a_combat);
       if (a_position) {
         participant->AddCombatEffectData(a_position);
         participant->AddCombatEffectData(New<OriginPositionData>(a_position->Position()));
@@ -214,7 +219,7 @@ void CombatPower::PreviewPower(CombatManager& a_combat, Ref<TargetPositionData> 
       continue;
     }
     for (size_t i = 0; i < UseCount(); ++i) {
-      const Ref<CombatEffectParticipant> participant = a_combat.CreateNewCombatEffectParticipant();
+      const Ref<CombatEffectParticipant> participant = ParticipantForShow(a_combat);
       const auto target = New<CombatResultTargetData>(nullptr, m_abilitySources[i]);
       InitializeModifierData(*participant, 0, 0);
       Aim(*participant, *target, a_position.Get());
@@ -227,7 +232,7 @@ void CombatPower::PreviewPower(CombatManager& a_combat, Ref<TargetPositionData> 
 
 std::vector<CombatPower::Indicator> CombatPower::TargetIndicators(CombatManager& a_combat) const {
   constexpr float c_halfTile = 5.5f;
-  const Ref<CombatEffectParticipant> participant = a_combat.CreateNewCombatEffectParticipant();
+  const Ref<CombatEffectParticipant> participant = ParticipantForShow(a_combat);
   for (const Ref<CombatEffectLevelData>& levelData : Template->m_effectLevelData) {
     const Ref<CombatEffectLevelResults> results = levelData->GetResults(m_baseLevel);
     if (results) results->PopulateTargetingEffectData(*participant);

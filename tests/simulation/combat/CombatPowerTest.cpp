@@ -9,6 +9,7 @@
 #include "simulation/combat/CombatPowerTemplate.h"
 #include "simulation/combat/CooldownTimeHandler.h"
 #include "simulation/effects/CombatEffectParticipant.h"
+#include "simulation/effects/TargetSelectionRecords.h"
 #include "simulation/units/TestBattle.h"
 
 namespace qorv {
@@ -115,6 +116,18 @@ TEST_F(CombatPowerTest, ActsOnceOrForSomeOfItsCarriers) {
   EXPECT_EQ(hit(2), 2);
   EXPECT_EQ(carriers[3]->HP, 120);
   EXPECT_EQ(hit(-1), 3);
+}
+
+TEST_F(CombatPowerTest, AimingLeavesNoTraceInTheBattle) {
+  Carrier(0);
+  Carrier(20);
+  const int32_t before = battle.game->Combat->GetNextCombatEffectID();
+  for (const int32_t cap : {0, -1}) {
+    kind->m_targetCap = cap;
+    Power().PreviewPower(*battle.game->Combat, New<TargetPositionData>(FixedVector3::ZERO));
+    EXPECT_EQ(Power().TargetIndicators(*battle.game->Combat).size(), 1u);
+  }
+  EXPECT_EQ(battle.game->Combat->GetNextCombatEffectID(), before + 1);
 }
 
 TEST_F(CombatPowerTest, AResetCooldownLastsUntilTheNextUse) {

@@ -210,6 +210,7 @@ TEST_F(CombatResultTest, LeavingWhileScoutingIsALostBattleWithoutAReplay) {
   ASSERT_TRUE(record);
   EXPECT_FALSE(record->ReplayAvailable());
   EXPECT_EQ(std::pair(record->m_damageDone, record->m_starsAwarded), std::pair(0, 0));
+  EXPECT_EQ(record->GetTimeSinceAttack().TotalSeconds(), 0);
   EXPECT_NE(record->m_guid, before.ID());
 }
 

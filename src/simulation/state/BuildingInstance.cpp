@@ -230,7 +230,8 @@ void BuildingInstance::ReportDamage(TargetableInstance* a_source, int32_t a_dama
 
 void BuildingInstance::Fall(TargetableInstance* a_source) {
   InputRecorder& input = *Game->Input;
-  if (input.IsPlayback() && Game->Logic->FrameNumber() != ReplayDeathFrame) {
+  // Records do not find walls.
+  if (input.IsPlayback() && !IsWall() && Game->Logic->FrameNumber() != ReplayDeathFrame) {
     Game->Combat->BuildingDestructionOutOfSync = true;
   }
   if (Tile) Game->CurrentTown->Data->Grid->RemovePathNodeOccupant(*Tile, true);  // units walk over the rubble

@@ -1,7 +1,5 @@
 #include "simulation/state/BuildingInstanceRecordData.h"
 
-#include <algorithm>
-
 #include "foundation/types/Describe.h"
 #include "simulation/state/BuildingInstance.h"
 #include "simulation/state/GameInstance.h"
@@ -14,12 +12,7 @@ QORV_DESCRIBE(BuildingInstanceRecordData) {
 }
 
 Ref<TargetableInstance> BuildingInstanceRecordData::GetInstance(GameInstance& a_game) const {
-  const TownInstance* town = a_game.CurrentTown.Get();
-  if (!town || InstanceID() == 0) return nullptr;
-  if (BuildingInstance* building = town->GetBuildingById(InstanceID())) return building;
-  const auto wall =
-      std::ranges::find(town->Walls(), InstanceID(), [](const auto& a_wall) { return a_wall->InstanceID(); });
-  return wall == town->Walls().end() ? nullptr : *wall;
+  return a_game.CurrentTown ? a_game.CurrentTown->GetBuildingById(InstanceID()) : nullptr;
 }
 
 }  // namespace qorv

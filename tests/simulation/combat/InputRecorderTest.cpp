@@ -12,6 +12,7 @@
 #include "simulation/combat/TestFight.h"
 #include "simulation/effects/CombatResultSummonCreature.h"
 #include "simulation/effects/TargetSelectCombatResultData.h"
+#include "simulation/world/POIData.h"
 
 namespace qorv {
 
@@ -27,9 +28,10 @@ struct InputRecorderTest : testing::Test {
   using Script = std::map<int32_t, std::function<void()>>;
 
   // Lives through a fight and watches its replay, in which every tick must end as it did.
-  void ExpectTheSameReplay(const std::string& a_town, const Script& a_script, int32_t a_ticks) {
+  void ExpectTheSameReplay(const std::string& a_town, const Script& a_script, int32_t a_ticks,
+                           Location::LOCATIONTYPE a_type = OWNTOWN) {
     fight.game->Random->ResetSequence(4711);
-    fight.location.Type = OWNTOWN;
+    fight.location.Type = a_type;
     fight.Combat().SetLocation(fight.location);
     fight.Ticks(200);  // while the player scouts, defenders wander about
     fight.Start();
@@ -90,6 +92,47 @@ TEST_F(InputRecorderTest, AReplayIsTheSameOnEveryTick) {
   }
   ExpectTheSameReplay(town, script, 1200);
   EXPECT_GT(input.Recording()->m_destroyRecords.size(), 1u);
+}
+
+// Its walls have other ids when the town comes from its text, which must not look as if the replay had gone wrong. It
+// has no gate: a layout whose roads are stored keeps none.
+TEST_F(InputRecorderTest, AFightAtAPointOfInterestReplaysFromItsTown) {
+  fight.AddUnitKind(2).LevelData[0]->Health = 40;
+  fight.Load();
+  const auto poi = New<POIData>();
+  POIGrid& layout = *poi->LayoutData->Grid;
+  for (const int32_t x : {-6, 6}) {
+    layout.AddObject(New<POIBuilding>(TestTown::House3, IntVector2{3, 3}, 1, x + 10, true), x, 1);
+  }
+  for (int32_t x = -3; x <= 3; ++x) {
+    const auto wall = New<POIWall>();
+    wall->Tier = 1;
+    layout.AddObject(wall, x, -4);
+  }
+  for (const int32_t y : {-6, -5, -3, -2}) layout.AddObject(New<POIRoad>(), 0, y);
+  const auto monsters = New<POIMonsterGroup>();
+  monsters->TemplateID = 2;
+  monsters->SetCount(4);
+  monsters->SetWander(true);
+  layout.AddObject(monsters, 0, 0);
+  layout.PreSave();
+  layout.PostLoad();
+  const Ref<TownData> town = POIData::MakeTownData(poi.Get(), fight.game.Get(), true);
+  const std::string text = SerializerBridge::ToJson(town);
+  fight.data = town;
+  TownInstance::LoadNewTown(*fight.game, town);
+  fight.town = fight.game->CurrentTown;
+
+  int32_t fallenWalls = 0;
+  Script script;
+  for (int32_t i = 0; i < 8; ++i) {
+    script[10 + 20 * i] = [this, i] { fight.Deploy({12 * i - 40, 0, 100}); };
+  }
+  script[1499] = [&] {
+    for (const auto& wall : fight.Town().Walls()) fallenWalls += wall->HP == 0;
+  };
+  ExpectTheSameReplay(text, script, 1500, SUPPLYRUN);
+  EXPECT_GT(fallenWalls, 0);
 }
 
 // A power that hits a cone, places a helper for each of its carriers, and one more on a random tile.

@@ -138,7 +138,7 @@ class ModifyMoveSpeedPercent : public PropertyModifierEffect<FixedValue> {
 
   AvoidanceFlags GetAvoidanceFlags() const override;
   Ref<StatusEffect> Plus(StatusEffect& a_oper) override;
-  void PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const override;
+  void PopulateDisplayData(CombatDisplayDataContainer&) const override {}
 
  protected:
   void Register(bool a_adds) override;
@@ -188,7 +188,7 @@ class ModifyPercentAttackCooldown : public PropertyModifierEffect<FixedValue> {
 
   AvoidanceFlags GetAvoidanceFlags() const override;
   Ref<StatusEffect> Plus(StatusEffect& a_oper) override;
-  void PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const override;
+  void PopulateDisplayData(CombatDisplayDataContainer&) const override {}
 
  protected:
   void Register(bool a_adds) override;

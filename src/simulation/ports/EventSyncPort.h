@@ -10,6 +10,7 @@ class PlayerData;
 class PlayerInfoData;
 class PlayerInstance;
 class QorvEventData;
+class StorageItem;
 
 class EventSyncPort {
  public:
@@ -18,7 +19,7 @@ class EventSyncPort {
   virtual void InitializePlayer(PlayerInstance& /*a_player*/) {}  // tutorials and friends
   virtual bool FinalInitialTutorialComplete() const { return false; }
   virtual void SwitchPushNotificationsOff() {}
-  virtual void LoadStorageToMailbox(PlayerInfoData& /*a_info*/) {}
+  virtual void AddToMailbox(StorageItem& /*a_item*/) {}  // to be collected there
   virtual void SetChatLastOpenTime(const PlayerInfoData& /*a_info*/) {}
 
   virtual void OnSyncEventData(QorvEventData& /*a_events*/) {}

@@ -22,6 +22,7 @@
 #include "simulation/state/PlayerData.h"
 #include "simulation/state/PlayerExhaustionData.h"
 #include "simulation/state/PlayerInfoData.h"
+#include "simulation/state/PlayerRecords.h"
 #include "simulation/state/PlayerTownBuildingData.h"
 #include "simulation/state/TownArmyList.h"
 #include "simulation/state/TownData.h"
@@ -71,7 +72,7 @@ bool PlayerInstance::PostConstructInit() {
     client.InitializePlayer(*this);
     m_completedTutorialOnLogin = client.FinalInitialTutorialComplete();
     if (Data->Info->PNEnabled) client.SwitchPushNotificationsOff();
-    client.LoadStorageToMailbox(*Data->Info);
+    Data->Info->PurchaseStorage->LoadStorageToMailbox();
     if (QorvCurrencyManager* currencies = QorvCurrencyManager::Instance()) currencies->InitializeCurrencies(*Data);
     client.SetChatLastOpenTime(*Data->Info);
     m_syncsEvents = true;

@@ -47,12 +47,57 @@ class PlayerTokenGiftingData : public Object {
   std::string m_currentTokenRequest;
 };
 
+// Something that was bought and waits to be collected.
+class StorageItem : public Object {
+  QORV_TYPE(StorageItem, Object)
+ public:
+  // The type tag must come first; an object without one is none.
+  static Ref<StorageItem> Read(QSJsonReader& a_reader);
+
+  std::string m_bundleName;  // of the offer that brought it
+  int32_t m_itemID = 0;
+  std::string m_transactionRef;
+  std::string m_productSku;
+  bool m_isNew = false;  // the player has not seen it yet
+
+ protected:
+  StorageItem() = default;
+  virtual void ReadProperty(QSJsonReader& a_reader, const std::string& a_name);
+};
+
+class StorageSafe : public StorageItem {
+  QORV_TYPE(StorageSafe, StorageItem)
+ public:
+  StorageSafe() = default;
+
+  int32_t m_safeID = 0;
+  int32_t m_bandID = 0;  // whose amounts the loot has
+
+ protected:
+  void ReadProperty(QSJsonReader& a_reader, const std::string& a_name) override;
+};
+
+class StorageCrystalPack : public StorageItem {
+  QORV_TYPE(StorageCrystalPack, StorageItem)
+ public:
+  StorageCrystalPack() = default;
+
+  std::vector<int32_t> m_genIDs;
+  std::vector<int32_t> m_rarityCount;
+
+ protected:
+  void ReadProperty(QSJsonReader& a_reader, const std::string& a_name) override;
+};
+
 // What was bought and waits for the mailbox.
 class PurchaseStorageData : public Object {
   QORV_TYPE(PurchaseStorageData, Object)
  public:
   PurchaseStorageData() = default;
   explicit PurchaseStorageData(QSJsonReader& a_reader);
+  void LoadStorageToMailbox();  // all of it; the server is told that it was seen
+
+  std::vector<Ref<StorageItem>> m_storedItems;  // the oldest first
 };
 
 class OfferPurchaseRecord : public Object {

@@ -29,9 +29,13 @@ QORV_DESCRIBE(TowerDeploymentAreaInstance) {
 }
 
 std::vector<IntVector2> TowerDeploymentArea::GetAddedTiles(int32_t a_beginLevel, int32_t a_endLevel) const {
+  return GetTiles(std::max(a_beginLevel, 1), a_endLevel);
+}
+
+std::vector<IntVector2> TowerDeploymentArea::GetTiles(int32_t a_beginLevel, int32_t a_endLevel) const {
   std::vector<IntVector2> tiles;
   const int32_t end = std::min(a_endLevel, static_cast<int32_t>(m_levels.size()));
-  for (int32_t level = std::max(a_beginLevel, 0); level < end; ++level) {
+  for (int32_t level = a_beginLevel; level < end; ++level) {
     const std::vector<IntVector2>& added = m_levels[static_cast<size_t>(level)].m_addedTiles;
     tiles.insert(tiles.end(), added.begin(), added.end());
   }

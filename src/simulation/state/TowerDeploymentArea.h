@@ -32,11 +32,14 @@ class TowerDeploymentArea final : public Object {
   std::string m_debugName;
   std::vector<LevelData> m_levels;  // of level 1 first
 
-  std::vector<IntVector2> GetTilesAtLevel(int32_t a_level) const { return GetAddedTiles(0, a_level); }
-  // By the levels after a_beginLevel up to a_endLevel.
+  std::vector<IntVector2> GetTilesAtLevel(int32_t a_level) const { return GetTiles(0, a_level); }
+  // By the levels after a_beginLevel, which is 1 at least, up to a_endLevel.
   std::vector<IntVector2> GetAddedTiles(int32_t a_beginLevel, int32_t a_endLevel) const;
   int32_t GetEnergy(int32_t a_level) const;  // c_noLimit: as much as one likes
   int32_t GetMaxEnergy() const { return m_levels.empty() ? 0 : m_levels.back().m_totalEnergy; }
+
+ private:
+  std::vector<IntVector2> GetTiles(int32_t a_beginLevel, int32_t a_endLevel) const;
 };
 
 // The area of a live town, with the buildings that stand in it.

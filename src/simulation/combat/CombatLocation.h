@@ -8,6 +8,8 @@
 #include "foundation/Ref.h"
 #include "foundation/math/Vectors.h"
 
+#include "foundation/Object.h"
+
 namespace qorv {
 
 class DefenseTowerUnitData;
@@ -58,5 +60,7 @@ constexpr bool RequiresAttackDeclaration(Location::LOCATIONTYPE a_type) {
   return a_type != Location::LOCATIONTYPE::OWNTOWN && a_type != Location::LOCATIONTYPE::TUTORIAL &&
          a_type != Location::LOCATIONTYPE::REPLAY;
 }
+
+QORV_ENUM(Location::LOCATIONTYPE)
 
 }  // namespace qorv

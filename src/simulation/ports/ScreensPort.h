@@ -39,6 +39,7 @@ class ScreensPort {
   virtual bool IsLoadingScreenShown() const { return false; }
   virtual void StartLoadTimer(const std::string& /*a_name*/) {}
   virtual void EndLoadTimer(const std::string& /*a_name*/) {}
+  virtual bool HasSeenOffer(const std::string& /*a_sku*/) const { return false; }
   virtual bool IsFullScreenOpen() const { return false; }
   virtual bool FinalInitialTutorialComplete() const { return false; }
 

@@ -39,3 +39,11 @@ class Requirement : public Object {
 QORV_ENUM(ServerShared::Requirement::Operator)
 
 }  // namespace qorv
+
+// In the body of a kind of condition, in place of QORV_TYPE.
+#define QORV_REQUIREMENT(Name, Base)                       \
+  QORV_TYPE(Name, Base)                                    \
+ public:                                                   \
+  Ref<::qorv::ServerShared::Requirement> Clone() const override { \
+    return New<Name>(*this);                               \
+  }

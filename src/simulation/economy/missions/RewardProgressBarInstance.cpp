@@ -1,0 +1,272 @@
+#include "simulation/economy/missions/RewardProgressBarInstance.h"
+
+#include <algorithm>
+#include <set>
+
+#include <fmt/format.h>
+
+#include "foundation/json/JsonMarks.h"
+#include "foundation/logging/Log.h"
+#include "foundation/types/Describe.h"
+#include "serialization/json/QSJsonReader.h"
+#include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/RewardProgressBarTemplate.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/rules/EventParticipant.h"
+#include "simulation/economy/rules/ResultList.h"
+#include "simulation/ports/AnalyticsPort.h"
+
+namespace qorv {
+
+using Activity = RewardProgressBarTemplate::Activity;
+using ActivityInstance = RewardProgressBarInstance::ActivityInstance;
+using BreakpointState = RewardProgressBarInstance::BreakpointState;
+
+QORV_DESCRIBE_ENUM(RewardProgressBarInstance::BreakpointState) {
+  using enum RewardProgressBarInstance::BreakpointState;
+  type.In<RewardProgressBarInstance>();
+  type.Members("NotComplete, Complete, Collected", {NotComplete, Complete, Collected});
+}
+QORV_DESCRIBE(RewardProgressBarInstance) {
+  type.With(New<JsonOptIn>());
+  type.Add("m_rewardProgressBarTID", &Self::m_rewardProgressBarTID).JsonName("TID").AlsoRead("m_rewardProgressBarTID");
+  type.Add("m_progress", &Self::m_progress).JsonName("PRG").AlsoRead("m_progress");
+  type.Add("m_activities", &Self::m_activities).JsonName("ACT").AlsoRead("m_activities");
+  type.Add("m_breakpointStates", &Self::m_breakpointStates).JsonName("BRK").AlsoRead("m_breakpointStates");
+  type.Add("m_version", &Self::m_version).JsonName("VER").AlsoRead("m_version");
+  type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
+}
+QORV_DESCRIBE(RewardProgressBarInstance::ActivityInstance) {
+  type.In<RewardProgressBarInstance>();
+  type.Implements<IProgressContainer>();
+  type.With(New<JsonOptIn>());
+  type.Add("m_id", &Self::m_id).JsonName("ID").AlsoRead("m_id");
+  type.Add("m_progress", &Self::m_progress).JsonName("PRG").AlsoRead("m_progress");
+  type.Add("m_completionCount", &Self::m_completionCount).JsonName("CCT").AlsoRead("m_completionCount");
+}
+QORV_DESCRIBE(CollectProgressBarRewardResponse) {
+  type.Add("m_rewards", &Self::m_rewards);
+  type.Add("m_rewardIDs", &Self::m_rewardIDs);
+}
+
+CollectProgressBarRewardResponse::CollectProgressBarRewardResponse() = default;
+CollectProgressBarRewardResponse::~CollectProgressBarRewardResponse() = default;
+
+LogSubSystem& RewardProgressBarInstance::SubSys = LogSubSystem::Create("RewardProgressBarInstance", LogLevel::All);
+Event<int32_t, int32_t, Enums::ActivitySource> RewardProgressBarInstance::OnAddEventProgress;
+
+RewardProgressBarInstance::RewardProgressBarInstance() = default;
+RewardProgressBarInstance::~RewardProgressBarInstance() = default;
+
+RewardProgressBarInstance::RewardProgressBarInstance(int32_t a_templateID, int32_t a_progress)
+    : m_rewardProgressBarTID(a_templateID), m_progress(a_progress) {
+  const RewardProgressBarTemplate* bar = Template();
+  if (!bar) return;
+  m_version = bar->m_version;
+  m_breakpointStates.resize(bar->m_breakpoints.size());
+  for (const auto& activity : bar->m_activities) m_activities.push_back(New<ActivityInstance>(activity->GetID()));
+}
+
+RewardProgressBarInstance::RewardProgressBarInstance(int32_t a_templateID, int32_t a_progress, States a_states)
+    : m_rewardProgressBarTID(a_templateID), m_progress(a_progress), m_breakpointStates(std::move(a_states)) {
+  if (Template()) m_version = Template()->m_version;
+}
+
+ActivityInstance::ActivityInstance(QSJsonReader& a_reader) {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "ID") m_id = a_reader.ValueAsInt();
+    if (a_name == "PRG") m_progress = a_reader.ValueAsInt();
+    if (a_name == "CCT") m_completionCount = a_reader.ValueAsInt();
+  });
+}
+
+RewardProgressBarInstance::RewardProgressBarInstance(QSJsonReader& a_reader) {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "TID") m_rewardProgressBarTID = a_reader.ValueAsInt();
+    if (a_name == "PRG") m_progress = a_reader.ValueAsInt();
+    if (a_name == "VER") m_version = a_reader.ValueAsInt();
+    if (a_name == "ACT") m_activities = a_reader.ReadList<ActivityInstance>();
+    if (a_name == "BRK") {
+      m_breakpointStates.clear();
+      for (const int32_t state : a_reader.ValueAsIntList()) m_breakpointStates.push_back(BreakpointState(state));
+    }
+  });
+}
+
+Ref<RewardProgressBarInstance> RewardProgressBarInstance::Clone() const {
+  const auto copy = New<RewardProgressBarInstance>();
+  copy->m_rewardProgressBarTID = m_rewardProgressBarTID;
+  copy->m_progress = m_progress;
+  copy->m_version = m_version;
+  copy->m_breakpointStates = m_breakpointStates;
+  for (const auto& activity : m_activities) copy->m_activities.push_back(New<ActivityInstance>(*activity));
+  return copy;
+}
+
+RewardProgressBarTemplate* RewardProgressBarInstance::Template() const {
+  if (!m_template && RewardProgressBarManager::Instance()) {
+    m_template = RewardProgressBarManager::Instance()->FindRewardProgressBar(m_rewardProgressBarTID);
+  }
+  return m_template.Get();
+}
+
+// --- In line with the template ---
+
+void RewardProgressBarInstance::OnPostLoad() {
+  const RewardProgressBarTemplate* bar = Template();
+  if (!bar) return;
+  std::erase_if(m_activities, [&](const Ref<ActivityInstance>& a_instance) {
+    return std::ranges::none_of(bar->m_activities,
+                                [&](const auto& a_activity) { return a_activity->GetID() == a_instance->m_id; });
+  });
+  for (const auto& activity : bar->m_activities) {
+    if (!LookupActivityByID(activity->GetID())) m_activities.push_back(New<ActivityInstance>(activity->GetID()));
+  }
+  SyncWithTemplate();
+}
+
+void RewardProgressBarInstance::SyncWithTemplate() {
+  const RewardProgressBarTemplate& bar = *Template();
+  const bool isOutdated = m_version < bar.m_version;
+  m_breakpointStates.resize(bar.m_breakpoints.size());
+  for (size_t i = 0; i < m_breakpointStates.size(); ++i) {
+    const RewardProgressBarTemplate::RewardBreakpoint& point = *bar.m_breakpoints[i];
+    BreakpointState& state = m_breakpointStates[i];
+    const bool isReached = point.m_value <= m_progress;
+    if (isOutdated) {
+      const BreakpointState reached = point.m_rewardIDs.empty() ? BreakpointState::Collected : BreakpointState::Complete;
+      state = isReached ? reached : BreakpointState::NotComplete;
+    } else if (state == BreakpointState::Complete && !isReached) {
+      state = BreakpointState::NotComplete;
+    }
+  }
+  m_version = std::max(m_version, bar.m_version);
+}
+
+// --- Progress ---
+
+void RewardProgressBarInstance::ProcessEvent(ServerShared::EventParticipant& a_participant, FixedValue a_multiplier,
+                                             CompletedBreakpoints* a_completedBreakpoints, int32_t a_eventId) {
+  const Ref<RewardProgressBarTemplate> bar(Template());
+  if (!bar) return;
+  const int32_t startIndex = bar->GetRewardBreakpointIndexForProgress(m_progress);
+  for (const Ref<Activity>& activity : bar->m_activities) {
+    const Ref<ActivityInstance> instance(LookupActivityByID(activity->GetID()));
+    if (!instance) continue;
+    const int32_t before = m_progress;
+    if (activity->m_results) {
+      const Ref<ServerShared::EventParticipant> event = a_participant.Clone();
+      event->AddData(New<MissionEventData>(instance.Get()));
+      activity->m_results->RunResults(*event);
+    }
+    CheckGoal(*activity, *instance, a_multiplier);
+    OnAddEventProgress.Raise(a_eventId, m_progress - before, activity->m_activitySource);
+  }
+  ReportReached(startIndex, a_completedBreakpoints, a_eventId);
+}
+
+void RewardProgressBarInstance::CheckGoal(const Object& a_activity, ActivityInstance& a_instance,
+                                          FixedValue a_multiplier) {
+  const auto& activity = static_cast<const Activity&>(a_activity);
+  if (activity.m_goal <= 0) {
+    // It would be reached for ever.
+    static std::set<int32_t> s_reported;
+    if (s_reported.insert(a_instance.m_id).second) {
+      log::Final(SubSys.Error() + "the activity " + activity.m_debugName + " has no goal");
+    }
+    return;
+  }
+  while (a_instance.m_progress >= activity.m_goal) {
+    if (!activity.CanContinue(a_instance.m_completionCount)) {
+      a_instance.m_progress = 0;
+      return;
+    }
+    ++a_instance.m_completionCount;
+    a_instance.m_progress -= activity.m_goal;
+    m_progress += (FixedValue(static_cast<float>(activity.m_progressAmt)) * a_multiplier).ToInt();
+    if (!activity.CanContinue(a_instance.m_completionCount)) a_instance.m_progress = 0;
+  }
+}
+
+void RewardProgressBarInstance::ReportReached(int32_t a_startIndex, CompletedBreakpoints* a_completedBreakpoints,
+                                              int32_t a_eventId) {
+  const RewardProgressBarTemplate& bar = *Template();
+  const int32_t endIndex = bar.GetRewardBreakpointIndexForProgress(m_progress);
+  for (int32_t i = a_startIndex; i < endIndex; ++i) {
+    const BreakpointState before = GetBreakpointState(i);
+    const bool hasRewards = !bar.m_breakpoints[static_cast<size_t>(i)]->m_rewardIDs.empty();
+    if (hasRewards) {
+      SetState(i, BreakpointState::Complete);
+      if (a_eventId != -1) {
+        AnalyticsPort::Installed().EventThresholdReached(a_eventId, m_rewardProgressBarTID, i + 1);
+      }
+    } else if (i < BreakpointCount()) {
+      m_breakpointStates[static_cast<size_t>(i)] = BreakpointState::Collected;  // there is nothing to collect
+    }
+    if (a_completedBreakpoints && before != BreakpointState::Complete) {
+      (*a_completedBreakpoints)[m_rewardProgressBarTID].push_back(i);
+    }
+  }
+}
+
+// --- Breakpoints ---
+
+// Only what was reached can be collected, and it stays reached.
+void RewardProgressBarInstance::SetState(int32_t a_index, BreakpointState a_state) {
+  if (a_index < 0 || a_index >= BreakpointCount()) return;
+  BreakpointState& state = m_breakpointStates[static_cast<size_t>(a_index)];
+  if (state == BreakpointState::NotComplete && a_state == BreakpointState::Collected) return;
+  if (state == BreakpointState::Complete && a_state == BreakpointState::NotComplete) return;
+  state = a_state;
+}
+
+BreakpointState RewardProgressBarInstance::GetBreakpointState(int32_t a_index) const {
+  return a_index >= 0 && a_index < BreakpointCount() ? m_breakpointStates[static_cast<size_t>(a_index)]
+                                                     : BreakpointState::NotComplete;
+}
+
+void RewardProgressBarInstance::SetBreakpointCollected(int32_t a_index, const std::function<void()>& a_onCollected) {
+  SetState(a_index, BreakpointState::Collected);
+  if (a_onCollected) a_onCollected();
+}
+
+bool RewardProgressBarInstance::HasCollectedAnyRewards() const {
+  return std::ranges::count(m_breakpointStates, BreakpointState::Collected) > 0;
+}
+bool RewardProgressBarInstance::HasCollectedAllRewards() const {
+  return std::ranges::count(m_breakpointStates, BreakpointState::Collected) == BreakpointCount();
+}
+
+// --- Activities ---
+
+ActivityInstance* RewardProgressBarInstance::LookupActivityByID(int32_t a_id) const {
+  const auto found = std::ranges::find(m_activities, a_id, &ActivityInstance::m_id);
+  return found == m_activities.end() ? nullptr : found->Get();
+}
+
+ActivityInstance* RewardProgressBarInstance::LookupActivityByName(std::string_view a_name) const {
+  const RewardProgressBarTemplate* bar = Template();
+  if (!bar) return nullptr;
+  for (const Ref<Activity>& activity : bar->m_activities) {
+    if (activity->m_debugName == a_name) return LookupActivityByID(activity->GetID());
+  }
+  return nullptr;
+}
+
+int32_t RewardProgressBarInstance::GetActivityCompletionCount(std::string_view a_name) const {
+  const ActivityInstance* activity = LookupActivityByName(a_name);
+  return activity ? activity->m_completionCount : 0;
+}
+
+void RewardProgressBarInstance::ResetActivity(std::string_view a_name) {
+  ActivityInstance* activity = LookupActivityByName(a_name);
+  if (activity) activity->m_progress = activity->m_completionCount = 0;
+}
+
+std::string RewardProgressBarInstance::ToString() const {
+  std::string states;
+  for (const BreakpointState state : m_breakpointStates) states += (states.empty() ? "" : "|") + Value(state).ToText();
+  return fmt::format("TID:{} PRG:{} VER:{}\n{}", m_rewardProgressBarTID, m_progress, m_version, states);
+}
+
+}  // namespace qorv

@@ -1,0 +1,101 @@
+// The player's progress on a bar: its points, the activities that bring them, and which breakpoints were reached and
+// collected. Live events and close friends own such bars.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "foundation/events/Event.h"
+#include "foundation/math/FixedValue.h"
+#include "foundation/types/Enums.h"
+#include "simulation/economy/missions/MissionInstance.h"
+
+namespace qorv {
+
+class RewardProgressBarTemplate;
+
+class RewardProgressBarInstance : public Object {
+  QORV_TYPE(RewardProgressBarInstance, Object)
+ public:
+  enum class BreakpointState : int32_t { NotComplete, Complete, Collected };
+  using States = std::vector<BreakpointState>;
+  using CompletedBreakpoints = std::map<int32_t, std::vector<int32_t>>;  // by bar
+  static LogSubSystem& SubSys;
+
+  class ActivityInstance : public Object, public IProgressContainer {
+    QORV_TYPE(ActivityInstance, Object)
+   public:
+    ActivityInstance() = default;
+    explicit ActivityInstance(int32_t a_id) : m_id(a_id) {}
+    explicit ActivityInstance(QSJsonReader& a_reader);
+    int32_t Progress() const override { return m_progress; }
+    void SetProgress(int32_t a_progress) override { m_progress = a_progress; }
+
+    int32_t m_id = 0;
+    int32_t m_progress = 0;
+    int32_t m_completionCount = 0;
+  };
+
+  RewardProgressBarInstance();
+  explicit RewardProgressBarInstance(QSJsonReader& a_reader);
+  RewardProgressBarInstance(int32_t a_templateID, int32_t a_progress);  // whose breakpoints are all open
+  RewardProgressBarInstance(int32_t a_templateID, int32_t a_progress, States a_states);
+  ~RewardProgressBarInstance() override;
+  Ref<RewardProgressBarInstance> Clone() const;
+  void OnPostLoad();  // brings it in line with its template
+
+  RewardProgressBarTemplate* Template() const;  // may be none
+  int32_t TemplateID() const { return m_rewardProgressBarTID; }
+  int32_t Progress() const { return m_progress; }
+  int32_t Version() const { return m_version; }
+  int32_t BreakpointCount() const { return static_cast<int32_t>(m_breakpointStates.size()); }
+
+  // a_completedBreakpoints: gets what was reached; may be none. a_eventId: of the live event, -1 for none.
+  void ProcessEvent(ServerShared::EventParticipant& a_participant, FixedValue a_multiplier,
+                    CompletedBreakpoints* a_completedBreakpoints, int32_t a_eventId);
+
+  BreakpointState GetBreakpointState(int32_t a_index) const;  // NotComplete outside of the list
+  void SetBreakpointCollected(int32_t a_index, const std::function<void()>& a_onCollected);
+  bool HasCollectedAnyRewards() const;
+  bool HasCollectedAllRewards() const;
+
+  ActivityInstance* LookupActivityByName(std::string_view a_name) const;
+  ActivityInstance* LookupActivityByID(int32_t a_id) const;
+  int32_t GetActivityCompletionCount(std::string_view a_name) const;
+  void ResetActivity(std::string_view a_name);
+  std::string ToString() const override;
+
+  // The event, the points that an activity has added (also 0), and where they come from.
+  static Event<int32_t, int32_t, Enums::ActivitySource> OnAddEventProgress;
+
+ private:
+  void SyncWithTemplate();
+  void SetState(int32_t a_index, BreakpointState a_state);
+  void CheckGoal(const Object& a_activity, ActivityInstance& a_instance, FixedValue a_multiplier);
+  void ReportReached(int32_t a_startIndex, CompletedBreakpoints* a_completedBreakpoints, int32_t a_eventId);
+
+  int32_t m_rewardProgressBarTID = 0;
+  int32_t m_progress = 0;
+  std::vector<Ref<ActivityInstance>> m_activities;
+  States m_breakpointStates;
+  int32_t m_version = 0;
+  mutable Ref<RewardProgressBarTemplate> m_template;
+};
+QORV_ENUM(RewardProgressBarInstance::BreakpointState)
+
+class LootTableRewards;
+
+// The reply when rewards of breakpoints are collected.
+class CollectProgressBarRewardResponse : public Object {
+  QORV_TYPE(CollectProgressBarRewardResponse, Object)
+ public:
+  CollectProgressBarRewardResponse();
+  ~CollectProgressBarRewardResponse() override;
+  std::vector<Ref<LootTableRewards>> m_rewards;  // one for each of the ids
+  std::vector<int32_t> m_rewardIDs;
+};
+
+}  // namespace qorv

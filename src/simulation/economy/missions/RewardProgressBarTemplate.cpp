@@ -1,0 +1,143 @@
+#include "simulation/economy/missions/RewardProgressBarTemplate.h"
+
+#include <algorithm>
+
+#include "foundation/ids/HashAlgorithms.h"
+#include "foundation/json/JsonMarks.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "simulation/economy/rules/GameStateRequirements.h"
+#include "simulation/economy/rules/RequirementList.h"
+#include "simulation/economy/rules/ResultList.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_ENUM(RewardProgressBarTemplate::DisplayState) {
+  using enum RewardProgressBarTemplate::DisplayState;
+  type.In<RewardProgressBarTemplate>();
+  type.Members("None, Big", {None, Big});
+}
+QORV_DESCRIBE_ENUM(RewardProgressBarTemplate::ActivityResetInterval) {
+  using enum RewardProgressBarTemplate::ActivityResetInterval;
+  type.In<RewardProgressBarTemplate>();
+  type.Members("None, Never, Daily", {None, Never, Daily});
+}
+QORV_DESCRIBE(RewardProgressBarTemplate) {
+  type.Add("m_templateID", &Self::m_templateID);
+  type.Add("m_debugName", &Self::m_debugName);
+  type.Add("m_version", &Self::m_version);
+  type.Add("m_breakpoints", &Self::m_breakpoints);
+  type.Add("m_activities", &Self::m_activities);
+  type.Add("m_displayData", &Self::m_displayData);
+}
+QORV_DESCRIBE(RewardProgressBarTemplate::RewardBreakpoint) {
+  type.In<RewardProgressBarTemplate>();
+  type.Add("m_value", &Self::m_value);
+  type.Add("m_rewardIDs", &Self::m_rewardIDs);
+}
+QORV_DESCRIBE(RewardProgressBarTemplate::RewardBreakpointDisplay) {
+  type.In<RewardProgressBarTemplate>();
+  type.Add("m_displayState", &Self::m_displayState);
+  type.Add("m_breakpointIndex", &Self::m_breakpointIndex);
+  type.Add("m_bannerText", &Self::m_bannerText);
+}
+QORV_DESCRIBE(RewardProgressBarTemplate::Activity) {
+  type.In<RewardProgressBarTemplate>();
+  type.Add("m_debugName", &Self::m_debugName);
+  type.Add("m_resetInterval", &Self::m_resetInterval);
+  type.Add("m_results", &Self::m_results);
+  type.Add("m_goal", &Self::m_goal);
+  type.Add("m_progressAmt", &Self::m_progressAmt);
+  type.Add("m_description", &Self::m_description);
+  type.Add("m_iconTID", &Self::m_iconTID);
+  type.Add("m_activitySource", &Self::m_activitySource);
+}
+QORV_DESCRIBE(RewardProgressBarManifestContainer) {
+  type.Add("Templates", &Self::Templates);
+}
+QORV_DESCRIBE(RewardProgressBarManager) {}
+QORV_DESCRIBE(RewardProgressBarManager::RewardProgressBarManifest) {
+  type.In<RewardProgressBarManager>();
+  type.Add("Templates", &Self::Templates);
+  type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
+}
+
+RewardProgressBarTemplate::RewardBreakpointDisplay::RewardBreakpointDisplay() = default;
+RewardProgressBarTemplate::RewardBreakpointDisplay::~RewardBreakpointDisplay() = default;
+RewardProgressBarTemplate::Activity::Activity() = default;
+RewardProgressBarTemplate::Activity::~Activity() = default;
+
+int32_t RewardProgressBarTemplate::Activity::GetID() const {
+  return HashAlgorithms::MakeStringID(m_debugName);
+}
+
+// The limit stands with the first result.
+bool RewardProgressBarTemplate::Activity::CanContinue(int32_t a_completeCount) const {
+  const ServerShared::Result* first = m_results ? m_results->GetResult(0) : nullptr;
+  ServerShared::RequirementList* conditions = first ? first->m_ResultRequirements.Get() : nullptr;
+  const auto* limit = conditions ? conditions->GetRequirementOfType<ReqRewardActivityCompleteLimit>() : nullptr;
+  return !limit || limit->CanContinue(a_completeCount);
+}
+
+void RewardProgressBarTemplate::OnPostLoad() {
+  std::ranges::stable_sort(m_breakpoints, {}, &RewardBreakpoint::m_value);
+  m_displayMap.clear();
+  for (const auto& display : m_displayData) m_displayMap.emplace(display->m_breakpointIndex, display);
+}
+
+int32_t RewardProgressBarTemplate::GetRewardBreakpointIndexForProgress(int32_t a_progress) const {
+  const auto next =
+      std::ranges::find_if(m_breakpoints, [&](const auto& a_point) { return a_point->m_value > a_progress; });
+  return static_cast<int32_t>(next - m_breakpoints.begin());
+}
+
+bool RewardProgressBarTemplate::IsValidActivity(std::string_view a_name) const {
+  return std::ranges::any_of(m_activities, [&](const auto& a_activity) { return a_activity->m_debugName == a_name; });
+}
+
+RewardProgressBarTemplate::RewardBreakpointDisplay* RewardProgressBarTemplate::GetBreakpointDisplay(
+    int32_t a_index) const {
+  const auto found = m_displayMap.find(a_index);
+  return found == m_displayMap.end() ? nullptr : found->second.Get();
+}
+
+bool RewardProgressBarManager::RewardProgressBarManifest::InitFromAsset(TemplateObject* a_asset) {
+  const auto* container = As<RewardProgressBarManifestContainer>(a_asset);
+  if (!container) return false;
+  Templates = container->Templates;
+  OnPostLoad();
+  return true;
+}
+
+void RewardProgressBarManager::RewardProgressBarManifest::OnPostLoad() {
+  Dictionary.emplace();
+  for (const auto& bar : Templates) {
+    bar->OnPostLoad();
+    Dictionary->emplace(bar->m_templateID, bar);
+  }
+}
+
+static Ref<RewardProgressBarManager> s_instance;
+
+RewardProgressBarManager::RewardProgressBarManager() {
+  s_instance = this;
+  InitializeManager();
+}
+RewardProgressBarManager::~RewardProgressBarManager() = default;
+
+RewardProgressBarManager* RewardProgressBarManager::Instance() {
+  return s_instance.Get();
+}
+
+void RewardProgressBarManager::InitializeManager() {
+  Manifest = LoadManifestJSON<RewardProgressBarManifest>(MANIFEST_TID);
+}
+
+RewardProgressBarTemplate* RewardProgressBarManager::FindRewardProgressBar(int32_t a_templateID) const {
+  if (!Manifest) return nullptr;
+  if (!Manifest->Dictionary) Manifest->OnPostLoad();
+  const auto found = Manifest->Dictionary->find(a_templateID);
+  return found == Manifest->Dictionary->end() ? nullptr : found->second.Get();
+}
+
+}  // namespace qorv

@@ -1,10 +1,8 @@
 // Compares a number of the event with one that content gives. Subclasses say where the former comes from.
 #pragma once
 
-#include <cmath>
-#include <compare>
-
 #include "simulation/economy/rules/Requirement.h"
+#include "simulation/economy/rules/RuleChain.h"
 
 namespace qorv {
 
@@ -40,21 +38,7 @@ class ReqNumericT : public Requirement {
     bool valid = true;
     const T left = GetNumericArgument(a_participant, valid);
     if (!valid) return false;
-    const int order = Order(left, GetRightValue(a_participant));
-    switch (m_operatorType) {
-      case OPERATOR_TYPE::OPERATOR_EQUALS:
-        return order == 0;
-      case OPERATOR_TYPE::OPERATOR_GREATER_THAN:
-        return order > 0;
-      case OPERATOR_TYPE::OPERATOR_LESS_THAN:
-        return order < 0;
-      case OPERATOR_TYPE::OPERATOR_GREATER_THAN_EQ:
-        return order >= 0;
-      case OPERATOR_TYPE::OPERATOR_LESS_THAN_EQ:
-        return order <= 0;
-      default:
-        return false;
-    }
+    return RuleChain::Compare(m_operatorType, left, GetRightValue(a_participant));
   }
   // Clears a_valid when the event does not tell the number.
   virtual T GetNumericArgument(EventParticipant& /*a_participant*/, bool& /*a_valid*/) { return T(); }
@@ -63,13 +47,6 @@ class ReqNumericT : public Requirement {
 
   T m_numericValue = T();
   OPERATOR_TYPE m_operatorType = OPERATOR_TYPE::OPERATOR_UNKNOWN;
-
- private:
-  // What is no number stands below every number and equals itself.
-  static int Order(T a_left, T a_right) {
-    if (a_left != a_left || a_right != a_right) return (a_left == a_left) - (a_right == a_right);
-    return (a_left > a_right) - (a_left < a_right);
-  }
 };
 
 class ReqNumeric : public ReqNumericT<float> {

@@ -41,9 +41,9 @@ QORV_ENUM(ServerShared::Requirement::Operator)
 }  // namespace qorv
 
 // In the body of a kind of condition, in place of QORV_TYPE.
-#define QORV_REQUIREMENT(Name, Base)                       \
-  QORV_TYPE(Name, Base)                                    \
- public:                                                   \
+#define QORV_REQUIREMENT(Name, Base)                              \
+  QORV_TYPE(Name, Base)                                           \
+ public:                                                          \
   Ref<::qorv::ServerShared::Requirement> Clone() const override { \
-    return New<Name>(*this);                               \
+    return New<Name>(*this);                                      \
   }

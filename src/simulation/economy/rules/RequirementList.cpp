@@ -3,6 +3,7 @@
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "simulation/economy/rules/ReqNumeric.h"
+#include "simulation/economy/rules/RuleChain.h"
 
 namespace qorv {
 
@@ -60,28 +61,11 @@ RequirementList::RequirementList(const RequirementList& a_copy) : RequirementLis
   }
 }
 
-static bool IsMet(Requirement* a_requirement, EventParticipant& a_participant) {
-  return a_requirement && a_requirement->ValidateRequirement(a_participant) &&
-         a_requirement->TestRequirement(a_participant) != a_requirement->m_applyNOT;
-}
-
 bool RequirementList::ValidateRequirement(EventParticipant& a_participant) {
-  for (const Value& item : m_requirements) {
-    Requirement* requirement = item.GetObject<Requirement>();
-    if (!requirement || !requirement->ValidateRequirement(a_participant)) return false;
-  }
-  return true;
+  return RuleChain::Validate<Requirement>(m_requirements, a_participant);
 }
-
 bool RequirementList::TestRequirement(EventParticipant& a_participant) {
-  bool result = true;
-  Operator joining = Operator::ROP_AND;
-  for (const Value& item : m_requirements) {
-    Requirement* requirement = item.GetObject<Requirement>();
-    if (joining == (result ? Operator::ROP_AND : Operator::ROP_OR)) result = IsMet(requirement, a_participant);
-    if (requirement) joining = requirement->m_operator;
-  }
-  return result;
+  return RuleChain::Test<Requirement>(m_requirements, a_participant);
 }
 
 void RequirementList::Initialize() {
@@ -94,13 +78,7 @@ void RequirementList::OnPostLoad() {
 }
 
 bool RequirementList::AuditRequirements() {
-  bool isWhole = true;
-  for (size_t i = m_requirements.Count(); i-- > 0;) {
-    if (m_requirements.At(i).GetObject<Requirement>()) continue;
-    m_requirements.RemoveAt(i);
-    isWhole = false;
-  }
-  return isWhole;
+  return RuleChain::Audit<Requirement>(m_requirements);
 }
 
 }  // namespace ServerShared

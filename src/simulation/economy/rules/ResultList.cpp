@@ -2,6 +2,7 @@
 
 #include "foundation/types/Describe.h"
 #include "simulation/economy/rules/RequirementList.h"
+#include "simulation/economy/rules/RuleChain.h"
 
 namespace qorv {
 
@@ -75,13 +76,7 @@ void ResultList::CacheGameObjects() {
 }
 
 bool ResultList::AuditResults() {
-  bool isWhole = true;
-  for (int32_t i = GetResultCount(); i-- > 0;) {
-    if (GetResult(i)) continue;
-    RemoveResultAt(i);
-    isWhole = false;
-  }
-  return isWhole;
+  return !m_results || RuleChain::Audit<Result>(*m_results);
 }
 
 }  // namespace ServerShared

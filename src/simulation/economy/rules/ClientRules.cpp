@@ -1,0 +1,156 @@
+#include "simulation/economy/rules/ClientRules.h"
+
+#include <algorithm>
+
+#include "foundation/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(Platform::DisplayInfo) {
+  type.Name("DisplayInfo");
+  type.Namespace("Platform");
+}
+QORV_DESCRIBE(EventData) {}
+QORV_DESCRIBE(EventParticipant) {}
+QORV_DESCRIBE_ENUM(Requirement::Operator) {
+  using enum Requirement::Operator;
+  type.In<Requirement>();
+  type.Members("ROP_AND, ROP_OR", {ROP_AND, ROP_OR});
+}
+QORV_DESCRIBE(Requirement) {
+  type.Add("m_applyNOT", &Self::m_applyNOT);
+  type.Add("m_operator", &Self::m_operator);
+}
+QORV_DESCRIBE(RequirementList) {
+  type.Add("m_requirements", &Self::m_requirements);
+  type.Method("OnPostLoad", &Self::OnPostLoad);
+}
+QORV_DESCRIBE(RequirementState) {}
+QORV_DESCRIBE(RequirementListState) {}
+QORV_DESCRIBE_ENUM(OPERATOR_TYPE) {
+  using enum OPERATOR_TYPE;
+  type.Members(
+      "OPERATOR_UNKNOWN, OPERATOR_EQUALS, OPERATOR_GREATER_THAN, OPERATOR_LESS_THAN, OPERATOR_GREATER_THAN_EQ, "
+      "OPERATOR_LESS_THAN_EQ",
+      {OPERATOR_UNKNOWN, OPERATOR_EQUALS, OPERATOR_GREATER_THAN, OPERATOR_LESS_THAN, OPERATOR_GREATER_THAN_EQ,
+       OPERATOR_LESS_THAN_EQ});
+}
+QORV_DESCRIBE(ReqNumeric) {}
+QORV_DESCRIBE(Result) {
+  type.Add("m_ResultRequirements", &Self::m_ResultRequirements);
+  type.Add("m_priority", &Self::m_priority);
+}
+QORV_DESCRIBE(ResultList) {
+  type.Add("m_results", &Self::m_results);
+  type.Method("OnPostLoad", &Self::OnPostLoad);
+}
+
+// --- The event ---
+
+size_t EventParticipant::Find(const TypeInfo& a_class) const {
+  const auto found = std::ranges::find_if(
+      m_eventData, [&a_class](const Ref<EventData>& a_data) { return a_data && &a_data->Type() == &a_class; });
+  return static_cast<size_t>(found - m_eventData.begin());
+}
+
+Ref<EventParticipant> EventParticipant::Clone() const {
+  const auto copy = New<EventParticipant>();
+  for (const Ref<EventData>& data : m_eventData) {
+    Ref<EventData> own = data ? data->Clone() : nullptr;
+    copy->AddData(own ? std::move(own) : data);
+  }
+  return copy;
+}
+
+// --- Conditions ---
+
+RequirementList::RequirementList(const RequirementList& a_copy) : RequirementList() {
+  for (const Value& item : const_cast<RequirementList&>(a_copy).m_requirements) {
+    const Requirement* requirement = item.GetObject<Requirement>();
+    AddRequirement(requirement ? requirement->Clone() : nullptr);
+  }
+}
+bool RequirementList::ValidateRequirement(EventParticipant& a_participant) {
+  return RuleChain::Validate<Requirement>(m_requirements, a_participant);
+}
+bool RequirementList::TestRequirement(EventParticipant& a_participant) {
+  return RuleChain::Test<Requirement>(m_requirements, a_participant);
+}
+void RequirementList::GetDisplayInfo(EventParticipant& a_participant, DisplayInfos& a_inOutList) {
+  for (const Value& item : m_requirements) {
+    if (const auto requirement = item.GetObject<Requirement>()) requirement->GetDisplayInfo(a_participant, a_inOutList);
+  }
+}
+void RequirementList::Initialize() {
+  m_requirements.SetListType(&Requirement::StaticType());
+  m_requirements.LoadList();
+}
+void RequirementList::OnPostLoad() {
+  if (m_requirements.GetListType() == &TypeOf<Value>()) m_requirements.SetListType(&Requirement::StaticType());
+}
+bool RequirementList::AuditRequirements() {
+  return RuleChain::Audit<Requirement>(m_requirements);
+}
+
+// --- Effects ---
+
+Result::Result(const Result& a_copy) : Object(a_copy), m_priority(a_copy.m_priority) {
+  if (a_copy.m_ResultRequirements) m_ResultRequirements = New<RequirementList>(*a_copy.m_ResultRequirements);
+}
+void Result::AddToResultList(EventParticipant& a_participant, ResultList& a_list) {
+  if (TestConditions(a_participant)) a_list.AddResult(this);
+}
+bool Result::TestConditions(EventParticipant& a_participant) {
+  return !m_ResultRequirements || m_ResultRequirements->TestRequirement(a_participant);
+}
+
+ResultList::ResultList(const ResultList& a_copy) : ResultList() {
+  for (int32_t i = 0; i < a_copy.GetResultCount(); ++i) {
+    const Result* result = a_copy.GetResult(i);
+    if (Ref<Result> copy = result ? result->Clone() : nullptr) AddResult(std::move(copy));
+  }
+}
+void ResultList::Initialize() {
+  m_results->SetListType(&Result::StaticType());
+  m_results->LoadList();
+}
+void ResultList::OnPostLoad() {
+  if (!m_results) return;
+  if (m_results->GetListType() == &TypeOf<Value>()) m_results->SetListType(&Result::StaticType());
+  AuditResults();
+}
+void ResultList::RunResults(EventParticipant& a_participant) {
+  for (int32_t i = 0; i < GetResultCount(); ++i) {
+    const Ref<Result> result = GetResult(i);
+    if (result && result->TestConditions(a_participant)) result->RunResult(a_participant);
+  }
+}
+void ResultList::RemoveResultAt(int32_t a_index) {
+  if (a_index >= 0 && a_index < GetResultCount()) m_results->RemoveAt(static_cast<size_t>(a_index));
+}
+Result* ResultList::GetResult(int32_t a_resultIndex) const {
+  if (a_resultIndex < 0 || a_resultIndex >= GetResultCount()) return nullptr;
+  return m_results->At(static_cast<size_t>(a_resultIndex)).GetObject<Result>().Get();  // the list keeps it
+}
+bool ResultList::IsBlocking() const {
+  for (int32_t i = 0; i < GetResultCount(); ++i) {
+    const Result* result = GetResult(i);
+    if (result && result->IsBlocking()) return true;
+  }
+  return false;
+}
+void ResultList::CacheGameObjects() {
+  for (int32_t i = 0; i < GetResultCount(); ++i) {
+    if (Result* result = GetResult(i)) result->CacheGameObjects();
+  }
+}
+void ResultList::GetDisplayInfo(EventParticipant& a_participant, DisplayInfos& a_inOutList) {
+  for (int32_t i = 0; i < GetResultCount(); ++i) {
+    if (Result* result = GetResult(i)) result->GetDisplayInfo(a_participant, a_inOutList);
+  }
+}
+bool ResultList::AuditResults() {
+  return !m_results || RuleChain::Audit<Result>(*m_results);
+}
+
+}  // namespace qorv

@@ -1,0 +1,210 @@
+// Rules of the client's own screens: hints after a defeat, tutorials, when to ask for a rating. They follow the same
+// steps as those of the game (ServerShared), but are classes of their own with an older kind of stored list, so that
+// neither can stand in a list of the other. They may tell what they show, and their results can be copied.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "foundation/types/Describe.h"
+#include "serialization/formats/SerializedList.h"
+#include "simulation/economy/rules/RuleChain.h"
+
+namespace qorv {
+
+namespace Platform {
+class DisplayInfo : public Object {
+  QORV_TYPE(DisplayInfo, Object)
+};
+}  // namespace Platform
+using DisplayInfos = std::vector<Ref<Platform::DisplayInfo>>;
+
+class EventData : public Object {
+  QORV_TYPE(EventData, Object)
+ public:
+  virtual Ref<EventData> Clone() const { return nullptr; }  // none for a record that participants may share
+};
+
+class EventParticipant : public Object {
+  QORV_TYPE(EventParticipant, Object)
+ public:
+  virtual Ref<EventParticipant> Clone() const;
+
+  void AddData(Ref<EventData> a_pData) { m_eventData.push_back(std::move(a_pData)); }
+  void ClearAllData() { m_eventData.clear(); }
+  // The first record of exactly that class; none without one.
+  template <class T>
+  T* GetDataByType() const {
+    const size_t index = Find(T::StaticType());
+    return index < m_eventData.size() ? static_cast<T*>(m_eventData[index].Get()) : nullptr;
+  }
+  template <class T>
+  bool RemoveDataByType() {
+    const size_t index = Find(T::StaticType());
+    if (index >= m_eventData.size()) return false;
+    m_eventData.erase(m_eventData.begin() + static_cast<std::ptrdiff_t>(index));
+    return true;
+  }
+  // A copy of it that is not added. Without one, on request, a new record that is.
+  template <class T>
+  Ref<T> CloneDataByType(bool a_bCreate) {
+    if (const EventData* data = GetDataByType<T>()) return Ref<T>(static_cast<T*>(data->Clone().Get()));
+    if (!a_bCreate) return nullptr;
+    const auto data = New<T>();
+    AddData(data);
+    return data;
+  }
+
+ protected:
+  std::vector<Ref<EventData>> m_eventData;
+
+ private:
+  size_t Find(const TypeInfo& a_class) const;  // their number without one
+};
+
+class Requirement : public Object {
+  QORV_TYPE(Requirement, Object)
+ public:
+  enum class Operator : int32_t { ROP_AND, ROP_OR };
+
+  virtual Ref<Requirement> Clone() const { return New<Requirement>(*this); }
+  virtual bool ValidateRequirement(EventParticipant& /*a_participant*/) { return true; }
+  virtual bool TestRequirement(EventParticipant& /*a_participant*/) { return true; }
+  virtual void GetDisplayInfo(EventParticipant& /*a_participant*/, DisplayInfos& /*a_inOutList*/) {}
+
+  void SetApplyNOT(bool a_val) { m_applyNOT = a_val; }
+  bool GetApplyNOT() const { return m_applyNOT; }
+  void SetOperator(Operator a_op) { m_operator = a_op; }
+  Operator GetOperator() const { return m_operator; }
+
+  bool m_applyNOT = false;
+  Operator m_operator = Operator::ROP_AND;  // joins the next condition of the list
+};
+QORV_ENUM(Requirement::Operator)
+
+class RequirementList : public Requirement {
+  QORV_TYPE(RequirementList, Requirement)
+ public:
+  RequirementList() : m_requirements(Requirement::StaticType()) {}
+  RequirementList(const RequirementList& a_copy);  // without the list's own NOT and operator
+
+  Ref<Requirement> Clone() const override { return New<RequirementList>(*this); }
+  bool ValidateRequirement(EventParticipant& a_participant) override;
+  bool TestRequirement(EventParticipant& a_participant) override;
+  void GetDisplayInfo(EventParticipant& a_participant, DisplayInfos& a_inOutList) override;
+  virtual void Initialize();
+  virtual void OnPostLoad();
+
+  void AddRequirement(Ref<Requirement> a_newReq) { m_requirements.Add(Value(a_newReq)); }
+  SerializedList& GetRequirements() { return m_requirements; }
+  bool AuditRequirements();
+
+ private:
+  SerializedList m_requirements;
+};
+
+// Records of an evaluation. The client neither fills nor reads them.
+class RequirementState : public Object {
+  QORV_TYPE(RequirementState, Object)
+ public:
+  Ref<Requirement> m_requirement;
+  int32_t m_result = 0;
+};
+class RequirementListState : public RequirementState {
+  QORV_TYPE(RequirementListState, RequirementState)
+ public:
+  bool m_finished = false;
+};
+
+enum class OPERATOR_TYPE : int32_t {
+  OPERATOR_UNKNOWN = -1,
+  OPERATOR_EQUALS,
+  OPERATOR_GREATER_THAN,
+  OPERATOR_LESS_THAN,
+  OPERATOR_GREATER_THAN_EQ,
+  OPERATOR_LESS_THAN_EQ,
+};
+QORV_ENUM(OPERATOR_TYPE)
+
+template <class T>
+class ReqNumericT : public Requirement {
+  QORV_GENERIC(ReqNumericT, Requirement, T)
+  static void DescribeType(TypeBuilder<Self>& type) {
+    type.Add("m_numericValue", &Self::m_numericValue);
+    type.Add("m_operatorType", &Self::m_operatorType);
+  }
+
+ public:
+  ReqNumericT() = default;
+  ReqNumericT(OPERATOR_TYPE a_eOperator, T a_Value) : m_numericValue(a_Value), m_operatorType(a_eOperator) {}
+  Ref<Requirement> Clone() const override { return New<ReqNumericT>(*this); }
+  bool TestRequirement(EventParticipant& a_participant) override { return TestNumeric(a_participant); }
+
+  virtual bool TestNumeric(EventParticipant& a_participant) {
+    if (m_operatorType == OPERATOR_TYPE::OPERATOR_UNKNOWN) return false;
+    bool valid = true;
+    const T left = GetNumericArgument(a_participant, valid);
+    return valid && RuleChain::Compare(m_operatorType, left, m_numericValue);
+  }
+  // Clears a_valid when the event does not tell the number.
+  virtual T GetNumericArgument(EventParticipant& /*a_participant*/, bool& /*a_valid*/) { return T(); }
+
+  T m_numericValue = T();
+  OPERATOR_TYPE m_operatorType = OPERATOR_TYPE::OPERATOR_UNKNOWN;
+};
+class ReqNumeric : public ReqNumericT<float> {
+  QORV_TYPE(ReqNumeric, ReqNumericT<float>)
+ public:
+  using ReqNumericT<float>::ReqNumericT;
+  Ref<Requirement> Clone() const override { return New<ReqNumeric>(*this); }
+};
+
+class ResultList;
+
+class Result : public Object {
+  QORV_TYPE(Result, Object)
+ public:
+  Result() : m_ResultRequirements(New<RequirementList>()) {}
+  Result(const Result& a_copy);
+
+  virtual Ref<Result> Clone() const { return New<Result>(*this); }
+  // Appends itself to the list when its conditions are met.
+  virtual void AddToResultList(EventParticipant& a_participant, ResultList& a_list);
+  virtual bool IsBlocking() const { return false; }
+  virtual bool RunResult(EventParticipant& /*a_participant*/) { return true; }
+  virtual bool TestConditions(EventParticipant& a_participant);
+  virtual int32_t GetPriority() const { return m_priority; }
+  virtual void CacheGameObjects() {}
+  virtual void GetDisplayInfo(EventParticipant& /*a_participant*/, DisplayInfos& /*a_inOutList*/) {}
+
+  Ref<RequirementList> m_ResultRequirements;
+  int32_t m_priority = 0;  // lists do not order by it
+};
+
+class ResultList : public Object {
+  QORV_TYPE(ResultList, Object)
+ public:
+  ResultList() : m_results(New<SerializedList>(Result::StaticType())) {}
+  ResultList(const ResultList& a_copy);
+
+  virtual Ref<ResultList> Clone() const { return New<ResultList>(*this); }
+  virtual void Initialize();
+  virtual void OnPostLoad();
+  virtual void RunResults(EventParticipant& a_participant);
+  virtual void AddResult(Ref<Result> a_result) { m_results->Add(Value(a_result)); }
+  virtual void RemoveResultAt(int32_t a_index);
+
+  int32_t GetResultCount() const { return m_results ? static_cast<int32_t>(m_results->Count()) : 0; }
+  Result* GetResult(int32_t a_resultIndex) const;  // none outside of the list
+  SerializedList* GetResults() const { return m_results.Get(); }
+  void SetList(Ref<SerializedList> a_resultList) { m_results = std::move(a_resultList); }
+  bool IsBlocking() const;
+  void CacheGameObjects();
+  void GetDisplayInfo(EventParticipant& a_participant, DisplayInfos& a_inOutList);
+  bool AuditResults();
+
+ private:
+  Ref<SerializedList> m_results;
+};
+
+}  // namespace qorv

@@ -1,0 +1,17 @@
+#include "simulation/world/QorvEventLifetimeController.h"
+
+#include "foundation/types/Describe.h"
+#include "simulation/state/PlayerData.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(QorvEventUpdateData) {}
+QORV_DESCRIBE(QorvEventLifetimeControllerTemplate) {
+  type.Add("TemplateID", &Self::TemplateID);
+}
+
+QorvEventUpdateData::QorvEventUpdateData(Ref<qorv::PlayerData> a_playerData, DateTime a_utcNow)
+    : PlayerData(std::move(a_playerData)), UTCNow(a_utcNow) {}
+QorvEventUpdateData::~QorvEventUpdateData() = default;
+
+}  // namespace qorv

@@ -1,0 +1,35 @@
+// Decides when the player needs a new instance of a live event. The event's template names its controller.
+#pragma once
+
+#include <cstdint>
+
+#include "foundation/time/DateTime.h"
+#include "simulation/economy/rules/EventParticipant.h"
+
+namespace qorv {
+
+class PlayerData;
+
+// The context of one decision about live events.
+class QorvEventUpdateData : public ServerShared::EventData {
+  QORV_TYPE(QorvEventUpdateData, ServerShared::EventData)
+ public:
+  QorvEventUpdateData(Ref<qorv::PlayerData> a_playerData, DateTime a_utcNow);
+  ~QorvEventUpdateData() override;
+
+  Ref<qorv::PlayerData> PlayerData;
+  DateTime UTCNow;                                              // all states are judged at this instant
+  Ref<ServerShared::EventParticipant> MissionEventParticipant;  // of the mission event that is applied; may be none
+  bool RequiresSync = false;
+};
+
+class QorvEventLifetimeControllerTemplate : public Object {
+  QORV_TYPE(QorvEventLifetimeControllerTemplate, Object)
+ public:
+  // The participant holds a QorvEventUpdateData.
+  virtual bool IsNewInstanceRequired(ServerShared::EventParticipant& a_participant) = 0;
+
+  int32_t TemplateID = 0;
+};
+
+}  // namespace qorv

@@ -194,7 +194,8 @@ bool TargetSelectCombatResultData::TestTargetRequirements(CombatEffectParticipan
   if (!m_targetRequirements) return true;
   WorkSpaceData& work = *a_participant.Game->WorkSpace;
   if (!work.m_targetRequirementsParticipant) {
-    work.m_targetRequirementsParticipant = CombatOf(a_participant).CreateNewCombatEffectParticipant();
+    // Without a number of the battle: only the first one would give it, and not its replay.
+    work.m_targetRequirementsParticipant = New<CombatEffectParticipant>(-1, a_participant.Game);
     work.m_targetRequirementsTED = New<TargetEventData>();
     work.m_targetRequirementsCRTD = New<CombatResultTargetData>();
     work.m_targetRequirementsParticipant->AddCombatEffectData(work.m_targetRequirementsTED);

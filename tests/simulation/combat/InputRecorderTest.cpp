@@ -11,6 +11,7 @@
 #include "simulation/combat/CooldownInfo.h"
 #include "simulation/combat/TestFight.h"
 #include "simulation/effects/CombatResultSummonCreature.h"
+#include "simulation/effects/CombatTargetSelectRequirements.h"
 #include "simulation/effects/TargetSelectCombatResultData.h"
 #include "simulation/world/POIData.h"
 
@@ -152,6 +153,7 @@ TEST_F(InputRecorderTest, APowerDrawsTheSameChanceInTheReplay) {
   const auto cone = New<TargetSelectCombatResultData>();
   cone->m_selectType = CombatTargetSelectType::Cone;
   cone->m_targetType = Enums::EffectTargetFilter::EnemyBuildings;
+  cone->m_targetRequirements = New<CombatTargetSelectRequirements>();
   cone->m_coneAngle = 60;
   cone->m_coneHeight = FixedValue(80);
   cone->m_damage = TestFight::Damage(30)->GetResults(1)->BaseResults()->m_damage;

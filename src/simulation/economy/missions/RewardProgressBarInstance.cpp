@@ -44,6 +44,7 @@ QORV_DESCRIBE(RewardProgressBarInstance::ActivityInstance) {
   type.Add("m_progress", &Self::m_progress).JsonName("PRG").AlsoRead("m_progress");
   type.Add("m_completionCount", &Self::m_completionCount).JsonName("CCT").AlsoRead("m_completionCount");
 }
+QORV_DESCRIBE(RewardProgressTracker) {}
 QORV_DESCRIBE(CollectProgressBarRewardResponse) {
   type.Add("m_rewards", &Self::m_rewards);
   type.Add("m_rewardIDs", &Self::m_rewardIDs);
@@ -70,6 +71,13 @@ RewardProgressBarInstance::RewardProgressBarInstance(int32_t a_templateID, int32
 RewardProgressBarInstance::RewardProgressBarInstance(int32_t a_templateID, int32_t a_progress, States a_states)
     : m_rewardProgressBarTID(a_templateID), m_progress(a_progress), m_breakpointStates(std::move(a_states)) {
   if (Template()) m_version = Template()->m_version;
+}
+
+ActivityInstance::~ActivityInstance() = default;
+
+void ActivityInstance::SetProgress(int32_t a_progress) {
+  if (m_tracker) m_tracker->TrackActivityChange({m_id, a_progress - m_progress});
+  m_progress = a_progress;
 }
 
 ActivityInstance::ActivityInstance(QSJsonReader& a_reader) {
@@ -99,7 +107,10 @@ Ref<RewardProgressBarInstance> RewardProgressBarInstance::Clone() const {
   copy->m_progress = m_progress;
   copy->m_version = m_version;
   copy->m_breakpointStates = m_breakpointStates;
-  for (const auto& activity : m_activities) copy->m_activities.push_back(New<ActivityInstance>(*activity));
+  for (const auto& activity : m_activities) {
+    copy->m_activities.push_back(New<ActivityInstance>(*activity));
+    copy->m_activities.back()->m_tracker = nullptr;
+  }
   return copy;
 }
 
@@ -134,7 +145,8 @@ void RewardProgressBarInstance::SyncWithTemplate() {
     BreakpointState& state = m_breakpointStates[i];
     const bool isReached = point.m_value <= m_progress;
     if (isOutdated) {
-      const BreakpointState reached = point.m_rewardIDs.empty() ? BreakpointState::Collected : BreakpointState::Complete;
+      const BreakpointState reached =
+          point.m_rewardIDs.empty() ? BreakpointState::Collected : BreakpointState::Complete;
       state = isReached ? reached : BreakpointState::NotComplete;
     } else if (state == BreakpointState::Complete && !isReached) {
       state = BreakpointState::NotComplete;
@@ -163,6 +175,30 @@ void RewardProgressBarInstance::ProcessEvent(ServerShared::EventParticipant& a_p
     OnAddEventProgress.Raise(a_eventId, m_progress - before, activity->m_activitySource);
   }
   ReportReached(startIndex, a_completedBreakpoints, a_eventId);
+}
+
+void RewardProgressBarInstance::SetRewardProgressTracker(Ref<RewardProgressTracker> a_tracker) {
+  m_tracker = std::move(a_tracker);
+  for (const Ref<ActivityInstance>& activity : m_activities) activity->m_tracker = m_tracker;
+}
+
+void RewardProgressBarInstance::ApplyActivityChanges(ActivityChanges& a_changes,
+                                                     CompletedBreakpoints* a_completedBreakpoints, float a_multiplier) {
+  const Ref<RewardProgressBarTemplate> bar(Template());
+  if (!bar) return;
+  const int32_t startIndex = bar->GetRewardBreakpointIndexForProgress(m_progress);
+  ActivityChanges applied;
+  for (const ActivityChange& change : ActivityChanges(a_changes)) {  // the bar's own tracker would add to it
+    const auto activity = std::ranges::find(bar->m_activities, change.ActivityID, &Activity::GetID);
+    ActivityInstance* instance = LookupActivityByID(change.ActivityID);
+    if (activity == bar->m_activities.end() || !instance) continue;
+    if (!(*activity)->CanContinue(instance->m_completionCount)) continue;
+    instance->SetProgress(instance->m_progress + change.Amount);
+    CheckGoal(**activity, *instance, FixedValue(a_multiplier));
+    applied.push_back(change);
+  }
+  ReportReached(startIndex, a_completedBreakpoints, -1);
+  a_changes = std::move(applied);
 }
 
 void RewardProgressBarInstance::CheckGoal(const Object& a_activity, ActivityInstance& a_instance,

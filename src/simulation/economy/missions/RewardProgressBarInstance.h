@@ -16,6 +16,7 @@
 namespace qorv {
 
 class RewardProgressBarTemplate;
+class RewardProgressTracker;
 
 class RewardProgressBarInstance : public Object {
   QORV_TYPE(RewardProgressBarInstance, Object)
@@ -31,13 +32,21 @@ class RewardProgressBarInstance : public Object {
     ActivityInstance() = default;
     explicit ActivityInstance(int32_t a_id) : m_id(a_id) {}
     explicit ActivityInstance(QSJsonReader& a_reader);
+    ~ActivityInstance() override;
     int32_t Progress() const override { return m_progress; }
-    void SetProgress(int32_t a_progress) override { m_progress = a_progress; }
+    void SetProgress(int32_t a_progress) override;  // tells the tracker
 
     int32_t m_id = 0;
     int32_t m_progress = 0;
     int32_t m_completionCount = 0;
+    Ref<RewardProgressTracker> m_tracker;  // may be none
   };
+  // Progress that an activity made.
+  struct ActivityChange {
+    int32_t ActivityID = 0;
+    int32_t Amount = 0;
+  };
+  using ActivityChanges = std::vector<ActivityChange>;
 
   RewardProgressBarInstance();
   explicit RewardProgressBarInstance(QSJsonReader& a_reader);
@@ -56,6 +65,12 @@ class RewardProgressBarInstance : public Object {
   // a_completedBreakpoints: gets what was reached; may be none. a_eventId: of the live event, -1 for none.
   void ProcessEvent(ServerShared::EventParticipant& a_participant, FixedValue a_multiplier,
                     CompletedBreakpoints* a_completedBreakpoints, int32_t a_eventId);
+
+  // Repeats what a tracker has noted. The list keeps the changes that still counted.
+  void ApplyActivityChanges(ActivityChanges& a_changes, CompletedBreakpoints* a_completedBreakpoints,
+                            float a_multiplier);
+  void SetRewardProgressTracker(Ref<RewardProgressTracker> a_tracker);
+  RewardProgressTracker* Tracker() const { return m_tracker.Get(); }
 
   BreakpointState GetBreakpointState(int32_t a_index) const;  // NotComplete outside of the list
   void SetBreakpointCollected(int32_t a_index, const std::function<void()>& a_onCollected);
@@ -83,8 +98,25 @@ class RewardProgressBarInstance : public Object {
   States m_breakpointStates;
   int32_t m_version = 0;
   mutable Ref<RewardProgressBarTemplate> m_template;
+  Ref<RewardProgressTracker> m_tracker;  // may be none
 };
 QORV_ENUM(RewardProgressBarInstance::BreakpointState)
+
+// Notes the progress of a bar's activities, so that it can be repeated on another state of the bar.
+class RewardProgressTracker : public Object {
+  QORV_TYPE(RewardProgressTracker, Object)
+ public:
+  bool HasChanges() const { return !m_changes.empty(); }
+  void TrackActivityChange(RewardProgressBarInstance::ActivityChange a_change) { m_changes.push_back(a_change); }
+  void ApplyActivityChanges(RewardProgressBarInstance& a_progressBar,
+                            RewardProgressBarInstance::CompletedBreakpoints* a_completedBreakpoints,
+                            float a_multiplier) {
+    a_progressBar.ApplyActivityChanges(m_changes, a_completedBreakpoints, a_multiplier);
+  }
+
+ private:
+  RewardProgressBarInstance::ActivityChanges m_changes;
+};
 
 class LootTableRewards;
 

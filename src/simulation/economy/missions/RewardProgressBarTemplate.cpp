@@ -55,6 +55,56 @@ QORV_DESCRIBE(RewardProgressBarTemplate::Activity) {
 QORV_DESCRIBE(RewardProgressBarManifestContainer) {
   type.Add("Templates", &Self::Templates);
 }
+QORV_DESCRIBE_ENUM(RewardProgressBarManager::ActivityRequirementType) {
+  using enum RewardProgressBarManager::ActivityRequirementType;
+  type.In<RewardProgressBarManager>();
+  type.Members(
+      "None, GainLevel, CompletePOI, UpgradeCitizen, UpgradeTower, UpgradeCrystal, OpenSafe, OpenMeteor, "
+      "EarnStars, EarnVictories, SpendGold, SpendTP, SendFriendInvite, AcceptFriendInvite, "
+      "SendCloseFriendInvite, AcceptCloseFriendInvite, DonateToken, WatchReplay, CollectDefenseReward, "
+      "CollectMissionGroup, GainRank, DonateMaxTokens, DestroyFactionTowers, UseFactionUnitsPVP, "
+      "UseFactionUnitsMeteor, UseFactionUnitsEventMaps, AcquireMeteorFactionRegion, RequestFactionTokens, "
+      "UseRandomFactionUnit, CollectCloseFriendReward, TowersUsedForDefenseReward, UseUnitInPVP, "
+      "UseUnitInMeteorMap, EventRecycleCrystal, RequestTokens, RequestFactionUnitTokens, "
+      "RequestFactionTowerTokens",
+      {None,
+       GainLevel,
+       CompletePOI,
+       UpgradeCitizen,
+       UpgradeTower,
+       UpgradeCrystal,
+       OpenSafe,
+       OpenMeteor,
+       EarnStars,
+       EarnVictories,
+       SpendGold,
+       SpendTP,
+       SendFriendInvite,
+       AcceptFriendInvite,
+       SendCloseFriendInvite,
+       AcceptCloseFriendInvite,
+       DonateToken,
+       WatchReplay,
+       CollectDefenseReward,
+       CollectMissionGroup,
+       GainRank,
+       DonateMaxTokens,
+       DestroyFactionTowers,
+       UseFactionUnitsPVP,
+       UseFactionUnitsMeteor,
+       UseFactionUnitsEventMaps,
+       AcquireMeteorFactionRegion,
+       RequestFactionTokens,
+       UseRandomFactionUnit,
+       CollectCloseFriendReward,
+       TowersUsedForDefenseReward,
+       UseUnitInPVP,
+       UseUnitInMeteorMap,
+       EventRecycleCrystal,
+       RequestTokens,
+       RequestFactionUnitTokens,
+       RequestFactionTowerTokens});
+}
 QORV_DESCRIBE(RewardProgressBarManager) {}
 QORV_DESCRIBE(RewardProgressBarManager::RewardProgressBarManifest) {
   type.In<RewardProgressBarManager>();

@@ -89,6 +89,47 @@ class RewardProgressBarManager : public CoreManager {
  public:
   static constexpr int32_t MANIFEST_TID = 1091358736;
 
+  // By these the screens find the icon of an activity.
+  enum class ActivityRequirementType : int32_t {
+    None,
+    GainLevel,
+    CompletePOI,
+    UpgradeCitizen,
+    UpgradeTower,
+    UpgradeCrystal,
+    OpenSafe,
+    OpenMeteor,
+    EarnStars,
+    EarnVictories,
+    SpendGold,
+    SpendTP,
+    SendFriendInvite,
+    AcceptFriendInvite,
+    SendCloseFriendInvite,
+    AcceptCloseFriendInvite,
+    DonateToken,
+    WatchReplay,
+    CollectDefenseReward,
+    CollectMissionGroup,
+    GainRank,
+    DonateMaxTokens,
+    DestroyFactionTowers,
+    UseFactionUnitsPVP,
+    UseFactionUnitsMeteor,
+    UseFactionUnitsEventMaps,
+    AcquireMeteorFactionRegion,
+    RequestFactionTokens,
+    UseRandomFactionUnit,
+    CollectCloseFriendReward,
+    TowersUsedForDefenseReward,
+    UseUnitInPVP,
+    UseUnitInMeteorMap,
+    EventRecycleCrystal,
+    RequestTokens,
+    RequestFactionUnitTokens,
+    RequestFactionTowerTokens,
+  };
+
   class RewardProgressBarManifest : public CoreManifest {
     QORV_TYPE(RewardProgressBarManifest, CoreManifest)
    public:
@@ -106,5 +147,6 @@ class RewardProgressBarManager : public CoreManager {
 
   Ref<RewardProgressBarManifest> Manifest;
 };
+QORV_ENUM(RewardProgressBarManager::ActivityRequirementType)
 
 }  // namespace qorv

@@ -109,6 +109,24 @@ TEST_F(MissionsTest, ANewDayRenewsTheFirstAndTheLastMission) {
   EXPECT_EQ(group->Progress(), 2);
 }
 
+TEST_F(MissionsTest, AMissionCanFollowTheLevelOfTheTown) {
+  Content({}, {Kind<MissionGroupTemplate>(New<ResMissionProgressToPlayerLevel>(), 40, 9, "Daily", 0,
+                                          MissionRewardType::None, 0, std::vector<int32_t>{})});
+  Sync(R"({"MissionTemplateID":40})");
+  Experience::SetDefaultRanges({0, 100, 300});
+  Experience town(2);
+  town.Changed.Add(nullptr, [&](Experience&, const Experience::ChangedEventArgs& a_args) {
+    ServerShared::EventParticipant event;
+    event.AddData(New<MissionPlayerExperienceChangedData>(New<Experience>(a_args.OldXP), New<Experience>(a_args.XP)));
+    Missions().HandleMissionEvent(event);
+  });
+  town.AddTownXpPoints(199, 1);
+  EXPECT_FALSE(town.LevelUp());
+  town.AddTownXpPoints(1, 1);
+  EXPECT_TRUE(town.LevelUp());
+  EXPECT_EQ(Missions().GetDailyMissionGroups()[0]->Progress(), 3);
+}
+
 TEST_F(MissionsTest, ProgressFollowsWhatTheEventTells) {
   struct Counter : IProgressContainer {
     int32_t Progress() const override { return progress; }

@@ -97,6 +97,20 @@ TEST_F(RewardProgressBarTest, AStoredBarFollowsItsTemplate) {
   EXPECT_EQ(lowered->BreakpointCount(), 3);
 }
 
+TEST_F(RewardProgressBarTest, TrackedProgressCanBeRepeated) {
+  const auto tracker = New<RewardProgressTracker>();
+  const auto instance = New<RewardProgressBarInstance>(7, 0);
+  const Ref<RewardProgressBarInstance> other = instance->Clone();
+  instance->SetRewardProgressTracker(tracker);
+  instance->LookupActivityByName("Energy")->SetProgress(4);
+  instance->LookupActivityByName("Energy")->SetProgress(25);
+  tracker->TrackActivityChange({99, 1});
+  tracker->ApplyActivityChanges(*other, nullptr, 1);
+  EXPECT_EQ(other->Progress(), 20);
+  EXPECT_EQ(other->GetBreakpointState(0), Complete);
+  EXPECT_TRUE(tracker->HasChanges());
+}
+
 // It would never come to an end.
 TEST_F(RewardProgressBarTest, AnActivityWithoutAGoalIsNeverCompleted) {
   bar->m_activities[0]->m_goal = 0;

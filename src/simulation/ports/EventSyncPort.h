@@ -17,7 +17,6 @@ class EventSyncPort {
   virtual ~EventSyncPort() = default;
 
   virtual void InitializePlayer(PlayerInstance& /*a_player*/) {}  // tutorials and friends
-  virtual bool FinalInitialTutorialComplete() const { return false; }
   virtual void SwitchPushNotificationsOff() {}
   virtual void AddToMailbox(StorageItem& /*a_item*/) {}  // to be collected there
   virtual void SetChatLastOpenTime(const PlayerInfoData& /*a_info*/) {}

@@ -25,8 +25,9 @@ class TownViewPort {
   virtual void ShowTown(TownInstance& /*a_town*/) {}  // in place of the one that is shown
   virtual bool IsLoadingTown() const { return false; }
   virtual void DeselectObject() {}
-  virtual bool InMoveMode() const { return false; }     // the player edits the town
-  virtual bool PlacesPOIUnits() const { return true; }  // the defenders of points of interest
+  virtual bool InMoveMode() const { return false; }         // the player edits the town
+  virtual bool ForcesNonCitizens() const { return false; }  // the tutorial shows other units in the town too
+  virtual bool PlacesPOIUnits() const { return true; }      // the defenders of points of interest
   virtual void UpdatedBuilding(BuildingInstance& /*a_building*/) {}
   virtual bool IsSelectedWall(const BuildingInstance* /*a_building*/) const { return false; }  // in the wall tool
   virtual void PlayDustFXForBuilding(int32_t /*a_buildingSize*/, Vector3 /*a_position*/) {}

@@ -198,7 +198,7 @@ void CitizenInstance::OnCitizenRestart() {
 
 int32_t CitizenInstance::ChooseModel(const UnitTemplate& a_template, bool a_forceTownPrefab,
                                      bool a_allowNonCitizen) const {
-  if (!a_allowNonCitizen && !a_template.IsCitizen) return 0;
+  if (!a_allowNonCitizen && !a_template.IsCitizen && !TownViewPort::Get().ForcesNonCitizens()) return 0;
   const bool isAtHome = TownViewPort::IsHomeTown() && !Game->Combat->InCombat();
   const bool usesTownModel = a_forceTownPrefab || WorldMapPort::Get().IsOpen() || isAtHome;
   const int32_t model = usesTownModel ? a_template.TownPrefabID : a_template.CombatPrefabID;

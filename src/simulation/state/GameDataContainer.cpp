@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "engine/content/Content.h"
+#include "engine/view/Sprite.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "serialization/ports/AssetPort.h"
 #include "simulation/economy/currency/ResourceCollection.h"
 #include "simulation/ports/ClientPort.h"
 
@@ -40,6 +42,7 @@ QORV_DESCRIBE(GameDataContainer) {
   type.Add("m_poiInfoListTemplateTID", &Self::m_poiInfoListTemplateTID);
   type.Add("m_meteorRarityImages", &Self::m_meteorRarityImages);
   type.Add("m_rarityBackgroundImages", &Self::m_rarityBackgroundImages);
+  type.Add("m_rankIcons", &Self::m_rankIcons);
   type.Add("m_blankTokenIcons", &Self::m_blankTokenIcons);
   type.Add("m_genericTokenIcons", &Self::m_genericTokenIcons);
   type.Add("m_unitTokenIcons", &Self::m_unitTokenIcons);
@@ -69,8 +72,7 @@ GameDataContainer* GameDataContainer::Instance() {
 }
 
 static int32_t FindIcon(const std::vector<Ref<RarityIconData>>& a_icons, Enums::RARITY a_rarity) {
-  const auto found =
-      std::ranges::find_if(a_icons, [&](const auto& a_icon) { return a_icon->m_rarity == a_rarity; });
+  const auto found = std::ranges::find_if(a_icons, [&](const auto& a_icon) { return a_icon->m_rarity == a_rarity; });
   return found == a_icons.end() ? 0 : (*found)->m_iconTID;
 }
 
@@ -89,6 +91,12 @@ Ref<TemplateObject> GameDataContainer::POIInfoListTemplate() const {
   return FindTemplate(m_poiInfoListTemplateTID);
 }
 
+void GameDataContainer::CachePOIInfoListTemplate() const {
+  constexpr int64_t c_milliseconds = 50;  // of a frame
+  AssetPort::Get()->CacheAssetsAsync({m_poiInfoListTemplateTID}, 1, nullptr, nullptr, c_milliseconds,
+                                     LoadPriority::High, FlushMethod::Remove);
+}
+
 int32_t GameDataContainer::GetMeteorRarityIcon(Enums::RARITY a_rarity) const {
   return FindIcon(m_meteorRarityImages, a_rarity);
 }
@@ -102,8 +110,8 @@ int32_t GameDataContainer::GetIndexFromRarity(int32_t a_listLength, Enums::RARIT
 }
 
 static int32_t ByRarity(const std::vector<int32_t>& a_icons, Enums::RARITY a_rarity) {
-  return a_icons.at(static_cast<size_t>(
-      GameDataContainer::GetIndexFromRarity(static_cast<int32_t>(a_icons.size()), a_rarity)));
+  return a_icons.at(
+      static_cast<size_t>(GameDataContainer::GetIndexFromRarity(static_cast<int32_t>(a_icons.size()), a_rarity)));
 }
 
 int32_t GameDataContainer::GetTokenIcon(const TokenIconData& a_data, TokenSize a_size, Enums::RARITY a_rarity) {

@@ -13,6 +13,7 @@ namespace qorv {
 
 class LocalizationText;
 class ResourceData;
+class Sprite;
 
 class RarityIconData : public Object {
   QORV_TYPE(RarityIconData, Object)
@@ -48,8 +49,24 @@ class GameDataContainer : public TemplateObject {
   Ref<TemplateObject> DMOfferSettings() const;
   Ref<TemplateObject> MeteorRankData() const;
   Ref<TemplateObject> POIInfoListTemplate() const;
+  void CachePOIInfoListTemplate() const;  // in the background, before the map asks for it
   static int32_t GetIndexFromRarity(int32_t a_listLength, Enums::RARITY a_rarity);
   static int32_t GetTokenIcon(const TokenIconData& a_data, TokenSize a_size, Enums::RARITY a_rarity);
+  int32_t GetBlankTokenIcon(TokenSize a_size, Enums::RARITY a_rarity) const {
+    return GetTokenIcon(*m_blankTokenIcons, a_size, a_rarity);
+  }
+  int32_t GetGenericTokenIcon(TokenSize a_size, Enums::RARITY a_rarity) const {
+    return GetTokenIcon(*m_genericTokenIcons, a_size, a_rarity);
+  }
+  int32_t GetUnitTokenIcon(TokenSize a_size, Enums::RARITY a_rarity) const {
+    return GetTokenIcon(*m_unitTokenIcons, a_size, a_rarity);
+  }
+  int32_t GetTowerTokenIcon(TokenSize a_size, Enums::RARITY a_rarity) const {
+    return GetTokenIcon(*m_towerTokenIcons, a_size, a_rarity);
+  }
+  int32_t GetArtifactTokenIcon(TokenSize a_size, Enums::RARITY a_rarity) const {
+    return GetTokenIcon(*m_artifactTokenIcons, a_size, a_rarity);
+  }
   int32_t GetTokenCoverIcon(Enums::RARITY a_rarity) const;
 
   int32_t m_maxLevelShowTips = 5;
@@ -69,6 +86,7 @@ class GameDataContainer : public TemplateObject {
   int32_t m_poiInfoListTemplateTID = 0;
   std::vector<Ref<RarityIconData>> m_meteorRarityImages;
   std::vector<Ref<RarityIconData>> m_rarityBackgroundImages;
+  std::vector<Ref<Sprite>> m_rankIcons;
   Ref<TokenIconData> m_blankTokenIcons;
   Ref<TokenIconData> m_genericTokenIcons;
   Ref<TokenIconData> m_unitTokenIcons;

@@ -14,6 +14,7 @@
 #include "simulation/economy/missions/QuestManager.h"
 #include "simulation/ports/ClientPort.h"
 #include "simulation/ports/EventSyncPort.h"
+#include "simulation/ports/ScreensPort.h"
 #include "simulation/ports/WorldMapPort.h"
 #include "simulation/state/BuildingTemplate.h"
 #include "simulation/state/CitizenData.h"
@@ -60,7 +61,7 @@ bool PlayerInstance::PostConstructInit() {
   try {
     if (Town) {
       Town->PostConstructInit();
-      Data->Town->Resize(TownData::c_maxTownTileWidth, TownData::c_maxTownTileHeight);
+      Town->Resize(TownData::c_maxTownTileWidth, TownData::c_maxTownTileHeight);
       CheckQuests();
     }
     if (!Data->PlayerExhaustionData) Data->PlayerExhaustionData = New<PlayerExhaustionData>();
@@ -70,7 +71,7 @@ bool PlayerInstance::PostConstructInit() {
 
     EventSyncPort& client = EventSyncPort::Installed();
     client.InitializePlayer(*this);
-    m_completedTutorialOnLogin = client.FinalInitialTutorialComplete();
+    m_completedTutorialOnLogin = ScreensPort::Installed().FinalInitialTutorialComplete();
     if (Data->Info->PNEnabled) client.SwitchPushNotificationsOff();
     Data->Info->PurchaseStorage->LoadStorageToMailbox();
     if (QorvCurrencyManager* currencies = QorvCurrencyManager::Instance()) currencies->InitializeCurrencies(*Data);

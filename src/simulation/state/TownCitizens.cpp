@@ -154,12 +154,14 @@ void TownInstance::RemoveOneFor(const CitizenInstance& a_added) {
   const CitizenInstance& last = *m_activeCitizens.back();
   auto leaves = static_cast<int32_t>(m_activeCitizens.size()) - 1;
   if (place >= MaxActiveCitizens() || !last.CitizenRenderBehavior() || ShowsQuestPrompt(last)) {
-    // When all others show a quest nobody has to go.
     const auto mayLeave = [&](const Ref<CitizenInstance>& a) { return !isAdded(a) && !ShowsQuestPrompt(*a); };
-    if (std::ranges::none_of(m_activeCitizens, mayLeave)) return;
-    do {
-      leaves = Game->Random->NextInt(0, static_cast<int32_t>(m_activeCitizens.size()));
-    } while (!mayLeave(m_activeCitizens[static_cast<size_t>(leaves)]));
+    if (std::ranges::any_of(m_activeCitizens, mayLeave)) {
+      do {
+        leaves = Game->Random->NextInt(0, static_cast<int32_t>(m_activeCitizens.size()));
+      } while (!mayLeave(m_activeCitizens[static_cast<size_t>(leaves)]));
+    } else if (place == leaves) {
+      --leaves;  // all others show a quest
+    }
   }
   const Ref<CitizenInstance> citizen = m_activeCitizens[static_cast<size_t>(leaves)];
   m_activeCitizens.erase(m_activeCitizens.begin() + leaves);

@@ -77,6 +77,7 @@ bool TownDataManager::TownDataManifest::InitFromAsset(TemplateObject* a_asset) {
 }
 
 void TownDataManager::TownDataManifest::OnPostLoad() {
+  if (PlayerDeploymentZoneTemplate) PlayerDeploymentZoneTemplate->m_zoneContainer->ConvertToSerializedDeploymentZones();
   TownDataDictionary.emplace();
   for (const Ref<TownDataTemplate>& level : TownDataTemplates) {
     if (TownDataDictionary->emplace(level->m_townHallLevel, level).second) continue;
@@ -123,6 +124,7 @@ int32_t TownDataManager::MaxTownLevel() const {
 }
 
 int32_t TownDataManager::GetUnlockLevel(int32_t a_slotIdx) const {
+  if (a_slotIdx >= m_maxTowerSlots) return -1;
   int32_t slots = 0;
   for (const Ref<TownDataTemplate>& level : Templates()) {
     slots += level->m_additionalDefenseSlots;

@@ -134,6 +134,14 @@ void TownInstance::PostConstructInit() {
   ResetDefenderCrystalData();
 }
 
+void TownInstance::Resize(int32_t a_width, int32_t a_height) {
+  if (a_width == Data->Columns() && a_height == Data->Rows()) return;
+  Data->Resize(a_width, a_height);
+  Game->UnitGrid->InitUnitGrid(*Data);
+  DeploymentGrid = New<qorv::DeploymentGrid>(*Data, c_deploymentPrefillCount);
+  ResetDeploymentZones();
+}
+
 // --- Areas of towers ---
 
 void TownInstance::SetupTowerDeloymentAreas() {

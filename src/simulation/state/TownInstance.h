@@ -62,6 +62,7 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   void PostConstructInit();
   // Makes that town the current one. Its grid must have been created.
   static void LoadNewTown(GameInstance& a_game, Ref<TownData> a_town);
+  void Resize(int32_t a_width, int32_t a_height);  // in tiles, with all that lies over them
   void SetupTowerDeloymentAreas();
   void UpdateTowerDeploymentAreaLevel(int32_t a_newLevel);
   TowerDeploymentAreaInstance* GetTowerDeployAreasByID(int32_t a_id) const;

@@ -1,0 +1,20 @@
+// Tells the rule engine in which town something happened.
+#pragma once
+
+#include "simulation/economy/rules/EventData.h"
+
+namespace qorv {
+
+class TownInstance;
+
+class TownInstanceRegionEventData final : public ServerShared::EventData {
+  QORV_TYPE(TownInstanceRegionEventData, ServerShared::EventData)
+ public:
+  explicit TownInstanceRegionEventData(Ref<qorv::TownInstance> a_town);
+  ~TownInstanceRegionEventData() override;
+  Ref<EventData> Clone() const override { return New<TownInstanceRegionEventData>(TownInstance); }
+
+  const Ref<qorv::TownInstance> TownInstance;
+};
+
+}  // namespace qorv

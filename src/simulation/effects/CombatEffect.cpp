@@ -23,7 +23,9 @@ void CombatEffect::Update() {
 }
 
 void CombatEffect::OnDestroy() {
-  if (m_effectState == CombatEffectState::Active && MustFinish()) OnComplete();
+  if (m_effectState != CombatEffectState::Active || !MustFinish()) return;
+  m_effectState = CombatEffectState::Finished;  // completing it may end the battle, which ends all effects once more
+  OnComplete();
 }
 
 }  // namespace qorv

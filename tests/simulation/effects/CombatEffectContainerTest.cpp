@@ -117,4 +117,21 @@ TEST_F(CombatEffectContainerTest, AnEffectMayEndAllOthers) {
   EXPECT_EQ(Running(), 0);
 }
 
+TEST_F(CombatEffectContainerTest, AnEffectThatMustFinishCompletesOnceAlthoughItEndsTheBattle) {
+  struct Toggle : CombatEffect {
+    explicit Toggle(CombatEffectContainer& a_container) : CombatEffect(New<StartInfo>(0)), container(a_container) {}
+    bool MustFinish() const override { return true; }
+    void OnStart() override { container.DestroyEffects(); }
+    bool IsComplete() override { return false; }
+    void OnComplete() override { ++completions; }
+    CombatEffectContainer& container;
+    int completions = 0;
+  };
+  const Ref<Toggle> toggle = New<Toggle>(container);
+  container.AddEffect(toggle);
+  Tick();
+  Tick();
+  EXPECT_EQ(toggle->completions, 1);
+}
+
 }  // namespace qorv

@@ -19,13 +19,13 @@ EnvironmentInstance::EnvironmentInstance(Enums::ENVITYPE, Ref<EnvironmentTemplat
 EnvironmentInstance::~EnvironmentInstance() = default;
 
 Enums::ENVITYPE EnvironmentInstance::EnvType() const {
-  return m_template->EnvironmentType();
+  return m_template->EnvironmentType;
 }
 bool EnvironmentInstance::IsLoaded() const {
   return !PrefillHelper::AsyncCaching();
 }
 int32_t EnvironmentInstance::OutskirtTID() const {
-  return m_needsMeteorOutskirts ? m_template->OutskirtMeteorTID() : m_template->OutskirtTID();
+  return m_needsMeteorOutskirts ? m_template->OutskirtMeteorTID : m_template->OutskirtTID;
 }
 
 void EnvironmentInstance::ChangeOutskirts(Enums::ENVITYPE a_type, bool a_needsMeteorOutskirts) {
@@ -40,19 +40,19 @@ void EnvironmentInstance::ForAllAssets(const Prefill& a_prefill) const {
   constexpr int32_t c_roadVariants = 10;
   const EnvironmentTemplate& land = *m_template;
   const auto one = [&](int32_t a_tid) { a_prefill({&a_tid, 1}, 1); };
-  one(land.PlotLandTowerTID());
-  a_prefill(land.RoadShapeTIDs(), 1);
-  a_prefill(land.RoadVariantTIDs(), c_roadVariants);
-  one(land.TileGridTID());
-  one(land.OutskirtTID());
-  one(land.OutskirtMeteorTID());
-  a_prefill(land.PlotHoleTIDs(), 1);
-  a_prefill(land.PlotShadowTIDs(), 1);
-  a_prefill(land.PlotLandTIDs(), 1);
-  a_prefill(land.PlotBaseDefTIDs(), 1);
-  a_prefill(land.PlotBaseGuardTIDs(), 1);
-  a_prefill(land.PlotBaseFodderTIDs(), 1);
-  one(land.PlotBaseGooRefineryTID());
+  one(land.PlotLandTowerTID);
+  a_prefill(land.RoadShapeTIDs, 1);
+  a_prefill(land.RoadVariantTIDs, c_roadVariants);
+  one(land.TileGridTID);
+  one(land.OutskirtTID);
+  one(land.OutskirtMeteorTID);
+  a_prefill(land.PlotHoleTIDs, 1);
+  a_prefill(land.PlotShadowTIDs, 1);
+  a_prefill(land.PlotLandTIDs, 1);
+  a_prefill(land.PlotBaseDefTIDs, 1);
+  a_prefill(land.PlotBaseGuardTIDs, 1);
+  a_prefill(land.PlotBaseFodderTIDs, 1);
+  one(land.PlotBaseGooRefineryTID);
 }
 
 void EnvironmentInstance::CacheAssets() const {
@@ -72,26 +72,26 @@ static int32_t OfSize(const std::vector<int32_t>& a_tids, int32_t a_size) {
 }
 
 int32_t EnvironmentInstance::GetRandomPlotHoleTID(int32_t a_size) const {
-  return OfSize(m_template->PlotHoleTIDs(), a_size);
+  return OfSize(m_template->PlotHoleTIDs, a_size);
 }
 int32_t EnvironmentInstance::GetRandomPlotShadowTID(int32_t a_size) const {
-  return OfSize(m_template->PlotShadowTIDs(), a_size);
+  return OfSize(m_template->PlotShadowTIDs, a_size);
 }
 int32_t EnvironmentInstance::GetRandomPlotLandTID(int32_t a_size) const {
-  return OfSize(m_template->PlotLandTIDs(), a_size);
+  return OfSize(m_template->PlotLandTIDs, a_size);
 }
 int32_t EnvironmentInstance::GetRandomPlotBaseDefTID(int32_t a_size) const {
-  return OfSize(m_template->PlotBaseDefTIDs(), a_size);
+  return OfSize(m_template->PlotBaseDefTIDs, a_size);
 }
 int32_t EnvironmentInstance::GetRandomPlotBaseGuardTID(int32_t a_size) const {
-  return OfSize(m_template->PlotBaseGuardTIDs(), a_size);
+  return OfSize(m_template->PlotBaseGuardTIDs, a_size);
 }
 int32_t EnvironmentInstance::GetRandomPlotBaseFodderTID(int32_t a_size) const {
-  return OfSize(m_template->PlotBaseFodderTIDs(), a_size);
+  return OfSize(m_template->PlotBaseFodderTIDs, a_size);
 }
 
 int32_t EnvironmentInstance::GetRoadVariantTID(int32_t a_index) const {
-  const std::vector<int32_t>& variants = m_template->RoadVariantTIDs();
+  const std::vector<int32_t>& variants = m_template->RoadVariantTIDs;
   return a_index < 0 || static_cast<size_t>(a_index) >= variants.size() ? 0 : variants[static_cast<size_t>(a_index)];
 }
 

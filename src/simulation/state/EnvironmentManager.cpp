@@ -50,7 +50,7 @@ EnvironmentTemplate* EnvironmentManager::FindEnvironmentTemplate(Enums::ENVITYPE
   if (!Manifest) return nullptr;
   const auto& templates = Manifest->EnvironmentTemplates;
   const auto found =
-      std::ranges::find(templates, a_type, [](const auto& a_template) { return a_template->EnvironmentType(); });
+      std::ranges::find(templates, a_type, [](const auto& a_template) { return a_template->EnvironmentType; });
   return found == templates.end() ? nullptr : found->Get();
 }
 

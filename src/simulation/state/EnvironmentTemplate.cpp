@@ -5,22 +5,22 @@
 namespace qorv {
 
 QORV_DESCRIBE(EnvironmentTemplate) {
-  type.Add("m_environmentType", &Self::m_environmentType);
-  type.Add("m_outskirtTID", &Self::m_outskirtTID);
-  type.Add("m_outskirtMeteorTID", &Self::m_outskirtMeteorTID);
-  type.Add("m_roadVariantTIDs", &Self::m_roadVariantTIDs);
-  type.Add("m_roadShapeTIDs", &Self::m_roadShapeTIDs);
-  type.Add("m_plotLandTIDs", &Self::m_plotLandTIDs);
-  type.Add("m_plotLandTowerTID", &Self::m_plotLandTowerTID);
-  type.Add("m_plotHoleTIDs", &Self::m_plotHoleTIDs);
-  type.Add("m_plotShadowTIDs", &Self::m_plotShadowTIDs);
-  type.Add("m_plotBaseDefTIDs", &Self::m_plotBaseDefTIDs);
-  type.Add("m_plotBaseGuardTIDs", &Self::m_plotBaseGuardTIDs);
-  type.Add("m_plotBaseFodderTIDs", &Self::m_plotBaseFodderTIDs);
-  type.Add("m_plotBaseGooRefineryTID", &Self::m_plotBaseGooRefineryTID);
-  type.Add("m_tileGridTID", &Self::m_tileGridTID);
-  type.Add("m_deploymentZoneTID", &Self::m_deploymentZoneTID);
-  type.Add("m_townEditDeploymentZoneTID", &Self::m_townEditDeploymentZoneTID);
+  type.Add("m_environmentType", &Self::EnvironmentType);
+  type.Add("m_outskirtTID", &Self::OutskirtTID);
+  type.Add("m_outskirtMeteorTID", &Self::OutskirtMeteorTID);
+  type.Add("m_roadVariantTIDs", &Self::RoadVariantTIDs);
+  type.Add("m_roadShapeTIDs", &Self::RoadShapeTIDs);
+  type.Add("m_plotLandTIDs", &Self::PlotLandTIDs);
+  type.Add("m_plotLandTowerTID", &Self::PlotLandTowerTID);
+  type.Add("m_plotHoleTIDs", &Self::PlotHoleTIDs);
+  type.Add("m_plotShadowTIDs", &Self::PlotShadowTIDs);
+  type.Add("m_plotBaseDefTIDs", &Self::PlotBaseDefTIDs);
+  type.Add("m_plotBaseGuardTIDs", &Self::PlotBaseGuardTIDs);
+  type.Add("m_plotBaseFodderTIDs", &Self::PlotBaseFodderTIDs);
+  type.Add("m_plotBaseGooRefineryTID", &Self::PlotBaseGooRefineryTID);
+  type.Add("m_tileGridTID", &Self::TileGridTID);
+  type.Add("m_deploymentZoneTID", &Self::DeploymentZoneTID);
+  type.Add("m_townEditDeploymentZoneTID", &Self::TownEditDeploymentZoneTID);
 }
 
 }  // namespace qorv

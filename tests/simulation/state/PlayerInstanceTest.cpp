@@ -1,0 +1,98 @@
+#include "simulation/state/PlayerInstance.h"
+
+#include <gmock/gmock.h>
+
+#include "simulation/combat/DeploymentGrid.h"
+#include "simulation/economy/TestEconomy.h"
+#include "simulation/economy/missions/QuestManager.h"
+#include "simulation/ports/EventSyncPort.h"
+#include "simulation/state/PlayerTownBuildingData.h"
+#include "simulation/state/TestTownLevels.h"
+#include "simulation/world/QorvEventData.h"
+#include "simulation/world/WorldMapInstance.h"
+
+namespace qorv {
+namespace {
+
+using testing::ElementsAre;
+
+struct PlayerInstanceTest : testing::Test, TestEconomy, EventSyncPort {
+  int32_t eventSyncs = 0;
+
+  PlayerInstanceTest() { EventSyncPort::Install(this); }
+  ~PlayerInstanceTest() override { EventSyncPort::Install(nullptr); }
+  void RegisterMissionEventSyncRequest() override { ++eventSyncs; }
+
+  // As the client does it, with a town of that size.
+  Ref<PlayerInstance> LoadPlayer(int32_t a_size) {
+    data = New<TownData>(a_size, a_size, false);
+    data->AllCitizens = squad;
+    data->Grid = New<GridData>();
+    player->Town = data;
+    game->Player = New<PlayerInstance>(player, game.Get(), "");
+    game->CurrentTown = game->PlayerTown = town = game->Player->Town;
+    return game->Player;
+  }
+};
+
+TEST_F(PlayerInstanceTest, SmallTownsGrowWithAllThatLiesOverThem) {
+  const auto levels = TestTownLevels(1, [](TownDataTemplate&) {});
+  levels->GetPlayerDeploymentZoneTemplate()->m_zoneContainer->m_initialZones = {
+      New<DeploymentZone>(IntVector2(-40, -40), IntVector2(40, 40), DeploymentType::Deployable, 0, 1)};
+  const auto live = LoadPlayer(20);
+  EXPECT_EQ(town->DeploymentGrid->GetDeploymentType(15, 15), DeploymentType::Invalid);
+  live->RequestMissionEventSync();
+  EXPECT_EQ(eventSyncs, 0);
+  player->PlayerExhaustionData = nullptr;
+  ASSERT_TRUE(live->PostConstructInit());
+  live->RequestMissionEventSync();
+  EXPECT_EQ(eventSyncs, 1);
+  EXPECT_TRUE(player->PlayerExhaustionData);
+  EXPECT_TRUE(live->Map);
+  EXPECT_EQ(data->Columns(), 32);
+  EXPECT_EQ(town->DeploymentGrid->GetDeploymentType(15, 15), DeploymentType::Deployable);
+  EXPECT_EQ(game->UnitGrid->Columns(), 32);
+  std::vector<TargetableInstance*> targets;
+  town->GetAllTargetsOnTile({15, 15}, targets);
+  EXPECT_TRUE(targets.empty());
+}
+
+TEST_F(PlayerInstanceTest, TellsOfAFailure) {
+  const auto levels = TestTownLevels(1, [](TownDataTemplate&) {});
+  const auto live = LoadPlayer(32);
+  player->MapData = nullptr;
+  EXPECT_FALSE(live->PostConstructInit());
+  EXPECT_FALSE(live->Map);
+}
+
+TEST_F(PlayerInstanceTest, EachLevelBringsWhatItPromises) {
+  const auto levels = TestTownLevels(4, [](TownDataTemplate& a_level) {
+    const int32_t level = a_level.m_townHallLevel;
+    a_level.m_additionalDefenseSlots = 1;
+    a_level.m_additionalWallPieces = level == 3 ? -7 : 10;
+    a_level.m_additionalGatePieces = 2;
+    a_level.m_maxActiveCitizens = level;
+    if (level == 3) a_level.m_citizensAdded = {c_unit};
+    a_level.m_buildingTemplateDatas = {New<TownDataTemplate::BuildingTemplateData>(House2, level)};
+  });
+  const auto live = LoadPlayer(32);
+  ASSERT_TRUE(live->PostConstructInit());
+  live->UpdatePlayerDataForLevels(2, 4);
+  EXPECT_EQ(data->DefenseSlotCount, 2);
+  EXPECT_EQ(live->GetMaxWallCount(WallType::Corner), 10);
+  EXPECT_EQ(live->GetMaxWallCount(WallType::Gate), 4);
+  EXPECT_EQ(live->GetMaxBuildingCount(House2), 7);
+  EXPECT_FALSE(live->IsBuildingUnlocked(House3));
+  EXPECT_EQ(data->MaxActiveCitizens, 4);
+  EXPECT_TRUE(town->PlayerHasCitizen(c_unit));
+  ASSERT_EQ(Ledger::PendingEntries().size(), 1u);
+  EXPECT_EQ(Ledger::PendingEntries()[0]->gameDetails, "Level Town from:2 to:3");
+
+  town->RemoveActiveCitizens();
+  live->UpdatePlayerDataForLevels(3, 3);
+  EXPECT_EQ(live->GetMaxBuildingCount(House2), 7);
+  EXPECT_EQ(town->ActiveCitizens().size(), 2u);
+}
+
+}  // namespace
+}  // namespace qorv

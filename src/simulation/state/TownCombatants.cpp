@@ -71,6 +71,7 @@ void TownInstance::RemoveBattleUnits() {
     while (!units->empty()) {
       const Ref<UnitInstance> unit = units->front();
       unit->RemoveFromWorld();
+      unit->ClearModifiedProperties();  // its status effects would hold each other
       // One that had left the world before is still to be forgotten.
       if (!units->empty() && units->front() == unit) Remove(*unit);
     }

@@ -95,6 +95,35 @@ TEST_F(InputRecorderTest, AReplayIsTheSameOnEveryTick) {
   EXPECT_GT(input.Recording()->m_destroyRecords.size(), 1u);
 }
 
+// What effects draw is drawn again.
+TEST_F(InputRecorderTest, EffectsThatLandByChanceReplay) {
+  const auto cone = New<TargetSelectCombatResultData>();
+  cone->m_selectType = CombatTargetSelectType::Cone;
+  cone->m_targetType = Enums::EffectTargetFilter::Enemies;
+  cone->m_coneAngle = 30;
+  cone->m_coneHeight = FixedValue(40);
+  cone->m_damage = TestBattle::Damage(3)->GetResults(1)->BaseResults()->m_damage;
+  using Info = SerializedCombatEffectInfo;
+  for (const auto& shape :
+       {Info::CreateSerializedInstantInfo(0, 0, 0, PositionSelectTime::Start, CombatResultTargetSelector::Primary),
+        Info::CreateSerializedUnitGroupPlacementInfo(0, 0, 0, 2, FixedValue(22)),
+        Info::CreateSerializedRandomTileInfo(0, 0, 0, FixedValue(33))}) {
+    const auto info = New<SerializedCombatResultEffectInfo>(shape);
+    info->OnPostLoad();
+    fight.soldier.AttackEffectData.push_back(New<CombatEffectLevelData>(
+        std::vector<Ref<CombatEffectLevelResults>>{New<CombatEffectLevelResults>(cone, nullptr)}, info));
+  }
+  fight.Load();
+  const std::string town = fight.TownText();
+  fight.Visit(town);
+  Script script;
+  for (int32_t i = 0; i < 6; ++i) {
+    script[10 + 20 * i] = [this, i] { fight.Deploy({-30 + 12 * i, 0, 60}); };
+  }
+  ExpectTheSameReplay(town, script, 600);
+  EXPECT_FALSE(input.Recording()->m_destroyRecords.empty());
+}
+
 // Its walls have other ids when the town comes from its text, which must not look as if the replay had gone wrong. It
 // has no gate: a layout whose roads are stored keeps none.
 TEST_F(InputRecorderTest, AFightAtAPointOfInterestReplaysFromItsTown) {

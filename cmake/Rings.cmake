@@ -1,6 +1,5 @@
 # The ring libraries. A ring sees itself and the rings inside it. Sources are found by folder. The rings
 # are linked whole: a class that registers itself is found by name although nothing refers to it.
-# QORV_UNFINISHED links tests of the model while bodies are missing; calling one of these crashes.
 # ring_of_FOLDER tells the library of a folder below src/.
 
 function(qorv_ring name)
@@ -15,11 +14,7 @@ function(qorv_ring name)
     file(WRITE ${CMAKE_BINARY_DIR}/${name}.cpp "")
     set(sources ${CMAKE_BINARY_DIR}/${name}.cpp)
   endif()
-  set(kind)
-  if(QORV_UNFINISHED AND name MATCHES "model|client")
-    set(kind STATIC)
-  endif()
-  add_library(${name} ${kind} ${sources})
+  add_library(${name} ${sources})
   target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
   target_link_options(${name} PRIVATE -Wl,-z,defs)
   if(ring_INSIDE)
@@ -29,8 +24,5 @@ endfunction()
 
 function(qorv_link_ring target ring)
   target_link_options(${target} PRIVATE -Wl,--no-as-needed)
-  if(QORV_UNFINISHED)
-    target_link_options(${target} PRIVATE -Wl,--unresolved-symbols=ignore-all)
-  endif()
   target_link_libraries(${target} PRIVATE $<LINK_LIBRARY:WHOLE_ARCHIVE,${ring}>)
 endfunction()

@@ -1,11 +1,19 @@
 #include "net/QVServiceClient.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "engine/net/Url.h"
 #include "foundation/json/JsonRecords.h"
 #include "foundation/text/Numbers.h"
 #include "foundation/types/Describe.h"
 #include "foundation/types/Enum.h"
+#include "net/ClientConfig.h"
+#include "net/ClientVersionCheck.h"
+#include "net/QVWWW.h"
+#include "net/ports/LoginIDsPort.h"
+#include "platform/tasks/Runnable.h"
 #include "serialization/json/JsonTypeAbstractorClient.h"
-#include "simulation/NotBuilt.h"
 
 namespace qorv {
 
@@ -24,8 +32,142 @@ QORV_DESCRIBE(QVServiceClient::ServiceResponse) {
   type.Add("Data", &Self::Data);
 }
 
-bool QVServiceClient::Request(const std::string&, Form, std::function<void(const ServiceResponse*)>) {
-  NotBuilt("QVServiceClient::Request");
+// --- Addresses ---
+
+static std::string Append(std::string a_url, const std::string& a_str) {
+  if (a_str.empty()) return a_url;
+  if (!a_url.ends_with('/')) a_url += '/';
+  return a_url + a_str;
+}
+
+std::string QVServiceClient::GetServiceBaseURL(bool a_internal) {
+  const ClientConfig* config = ClientConfig::Instance();
+  if (!config || !config->IsInitialized()) return "";
+  std::string url = config->Get("ServiceURL");
+  if (a_internal) url = Append(config->Get("ServiceCSR", url), "internal");
+  if (url.empty()) return "";
+  return Append(Append(url, config->Get("ServiceName")), config->Get("ServiceVersion"));
+}
+std::string QVServiceClient::GetServiceURL(const std::string& a_service, const std::string& a_resource,
+                                           const std::string& a_version) {
+  return a_service.empty() ? "" : Append(Append(a_service, a_version), a_resource);
+}
+
+// --- Calls ---
+
+static int32_t s_timeoutBackoff = 0;  // how many times the time-out of transactions is doubled
+
+// Plain values as text, others as JSON; what is absent is left out.
+WebForm QVServiceClient::Encode(const Form& a_form) {
+  WebForm form;
+  for (const auto& [name, value] : a_form) {
+    if (value.IsNone()) continue;
+    const bool isPlain = value.Type().Kind() < TypeKind::Class;
+    form.Add(name, isPlain ? value.ToText() : ToJson(value));
+  }
+  return form;
+}
+
+static Ref<QVWWW::Request> BuildBaseRequest(const std::string& a_relativeServiceURL, WebForm a_form, bool a_useToken,
+                                            bool a_internal) {
+  const std::string base = QVServiceClient::GetServiceBaseURL(a_internal);
+  if (a_relativeServiceURL.empty() || base.empty() || !QVWWW::Instance()) return nullptr;
+  const std::optional<Url> url = Url::Parse(Append(base, a_relativeServiceURL));
+  if (!url) return nullptr;
+  const LoginIDsPort& ids = LoginIDsPort::Installed();
+  if (!ids.CID().empty()) {
+    a_form.Add("ContactID", ids.CID());
+    a_form.Add("ProfileID", ids.PID());
+  }
+  a_form.Add("AppID", ClientConfig::Instance()->Get("AppID"));
+  a_form.Add("AppVersion", ClientConfig::Instance()->Get("AppVersion"));
+  if (!a_useToken) return QVWWW::RequestContents(url->Text(), std::move(a_form));
+  QVWWWOptions options;
+  options.timeout = static_cast<float>(QVWWW::Instance()->Timeout() * std::pow(2.0, s_timeoutBackoff));
+  return QVWWW::RequestContentsWithTransaction(url->Text(), ids.CID(), std::move(a_form), std::move(options));
+}
+
+static Ref<QVServiceClient::ServiceResponse> TryParse(const Json& a_json) {
+  const std::optional<int32_t> status = a_json["status"].AsInt();
+  if (!status || !a_json.Find("statusMessage")) return nullptr;
+  const Json& result = a_json["result"];
+  std::optional<std::string> data;
+  if (!result.IsNull()) data = result.IsText() ? result.AsText() : result.ToText();  // a bare number or truth value
+  const auto response = New<QVServiceClient::ServiceResponse>(*status, std::move(data));
+  response->StatusMessage = a_json["statusMessage"].AsText().value_or("");
+  return response;
+}
+
+Routine QVServiceClient::ReadyCheck(Ref<ServiceRequest> a_request) {
+  for (const bool useToken : {false, true}) {
+    const Ref<QVWWW::Request> web =
+        BuildBaseRequest(a_request->m_url, Encode(a_request->m_params), useToken, a_request->m_internal);
+    if (!web) break;
+    co_await web;
+    if (useToken) {
+      const bool hasTimedOut = web->Status() == QVWWW::Status::TimedOut;
+      s_timeoutBackoff = std::max(0, s_timeoutBackoff + (hasTimedOut ? 1 : -1));
+    }
+    const Ref<ServiceResponse> response = TryParse(web->json());
+    if (!response || response->StatusCode != TOKEN_REQUIRED) {
+      a_request->Response = response;
+      break;
+    }
+  }
+  a_request->isDone = true;
+}
+
+Ref<QVServiceClient::ServiceRequest> QVServiceClient::Start(const std::string& a_relativeServiceURL, Form a_form,
+                                                            bool a_internal) {
+  const std::string base = GetServiceBaseURL(a_internal);
+  if (a_relativeServiceURL.empty() || base.empty() || !Url::Parse(Append(base, a_relativeServiceURL))) return nullptr;
+  const auto request = New<ServiceRequest>();
+  request->m_url = a_relativeServiceURL;
+  request->m_params = std::move(a_form);
+  request->m_internal = a_internal;
+  Runnable::Run(ReadyCheck(request), "ServiceRequestReadyCheck");
+  return request;
+}
+
+static Routine ReportCR(Ref<QVServiceClient::ServiceRequest> a_request, QVServiceClient::Callback a_onDone) {
+  co_await a_request;
+  if (a_onDone) a_onDone(a_request->Response.Get());
+}
+bool QVServiceClient::Start(const std::string& a_relativeServiceURL, Form a_form, bool a_internal, Callback a_onDone,
+                            const std::string& a_name) {
+  const Ref<ServiceRequest> request = Start(a_relativeServiceURL, std::move(a_form), a_internal);
+  if (request) Runnable::Run(ReportCR(request, std::move(a_onDone)), a_name);
+  return request != nullptr;
+}
+
+Ref<QVServiceClient::ServiceRequest> QVServiceClient::Request(const std::string& a_relativeServiceURL, Form a_form) {
+  return Start(a_relativeServiceURL, std::move(a_form), false);
+}
+Ref<QVServiceClient::ServiceRequest> QVServiceClient::RequestInternal(const std::string& a_relativeServiceURL,
+                                                                      Form a_form) {
+  return Start(a_relativeServiceURL, std::move(a_form), true);
+}
+bool QVServiceClient::Request(const std::string& a_relativeServiceURL, Form a_form, Callback a_onDone) {
+  return Start(a_relativeServiceURL, std::move(a_form), false, std::move(a_onDone), "ServiceRequestCheck");
+}
+bool QVServiceClient::RequestInternal(const std::string& a_relativeServiceURL, Form a_form, Callback a_onDone) {
+  return Start(a_relativeServiceURL, std::move(a_form), true, std::move(a_onDone), "ServiceRequestInternalCheck");
+}
+
+bool ClientAPI::IsValid(const QVServiceClient::ServiceResponse* a_response) {
+  if (a_response && a_response->StatusCode == QVServiceClient::OUT_OF_DATE) New<ClientVersionCheck>()->Run();
+  return a_response && a_response->StatusCode == QVServiceClient::OK;
+}
+
+// --- Payloads ---
+
+Json QVServiceClient::ServiceResponse::Json() const {
+  try {
+    qorv::Json json = qorv::Json::Parse(Data.value_or(""));
+    if (json.IsObject()) return json;
+  } catch (const JsonError&) {
+  }
+  return {};
 }
 
 const JsonOptions& QVServiceClient::SerializerSettings() {
@@ -37,7 +179,7 @@ const JsonOptions& QVServiceClient::SerializerSettings() {
 std::string QVServiceClient::ToJson(const Value& a_obj) {
   // The server knows which class it gets; only nested objects may have to say theirs.
   if (a_obj.IsObject()) return qorv::ToJson(Ref<Object>(a_obj.GetObject()), SerializerSettings()).ToText();
-  return qorv::ToJson(a_obj, SerializerSettings()).ToText();
+  return JsonRecords::Write(a_obj.Type(), a_obj.Data(), SerializerSettings()).ToText();
 }
 
 bool QVServiceClient::ServiceResponse::Read(const TypeInfo& a_type, void* a_result) const {

@@ -9,7 +9,9 @@
 #include <utility>
 #include <vector>
 
-#include "foundation/Ref.h"
+#include "engine/net/WebForm.h"
+#include "engine/routines/Routine.h"
+#include "foundation/json/Json.h"
 #include "foundation/types/TypeOf.h"
 #include "foundation/types/Value.h"
 
@@ -59,6 +61,19 @@ QORV_ENUM(ErrorCodes)
 
 class QVServiceClient {
  public:
+  // The status of a reply.
+  enum WebResponseCodes : int32_t {
+    OK,
+    ERROR,
+    EXCEPTION,
+    AUTH_FAILED,
+    SERVICE_UNLOADED,
+    NO_HOST,
+    MISSING_SERVICE_NAME,
+    INVALID_SERVICE,
+    OUT_OF_DATE,
+    TOKEN_REQUIRED = 25,
+  };
   using Form = std::vector<std::pair<std::string, Value>>;  // the arguments, in their order; none is left out
 
   class ServiceResponse : public Object {
@@ -74,6 +89,7 @@ class QVServiceClient {
       T result{};
       return Read(TypeOf<T>(), &result) ? result : T{};
     }
+    qorv::Json Json() const;  // null when it is no object
     // By name or by number; none for anything else.
     std::optional<ErrorCodes> Error() const;
 
@@ -85,13 +101,59 @@ class QVServiceClient {
     bool Read(const TypeInfo& a_type, void* a_result) const;
   };
 
-  // Straight to the server, past the queue of requests. The callback gets none for an unusable reply; it is not called
-  // when this is false, because no request could be built.
-  static bool Request(const std::string& a_relativeServiceURL, Form a_form,
-                      std::function<void(const ServiceResponse*)> a_onDone);
+  // A call on its way; can be awaited.
+  class ServiceRequest : public WaitObject {
+   public:
+    bool Waits() override { return !isDone; }
+    template <class T>
+    T Get() const {
+      return Response ? Response->Get<T>() : T{};
+    }
+
+    bool isDone = false;
+    Ref<ServiceResponse> Response;  // none for an unusable reply
+
+   private:
+    friend class QVServiceClient;
+    std::string m_url;
+    Form m_params;
+    bool m_internal = false;  // to the entry of the customer service
+  };
+
+  // Straight to the server, past the queue of requests. A server that asks for the account's token gets the call again
+  // with it. None when no request can be built.
+  static Ref<ServiceRequest> Request(const std::string& a_relativeServiceURL, Form a_form);
+  static Ref<ServiceRequest> RequestInternal(const std::string& a_relativeServiceURL, Form a_form);
+  // False when no request can be built; the callback is not called then.
+  using Callback = std::function<void(const ServiceResponse*)>;
+  static bool Request(const std::string& a_relativeServiceURL, Form a_form, Callback a_onDone);
+  static bool RequestInternal(const std::string& a_relativeServiceURL, Form a_form, Callback a_onDone);
+
+  static std::string GetServiceBaseURL(bool a_internal);  // empty while there is no configuration
+  static std::string GetServiceURL(const std::string& a_service, const std::string& a_resource,
+                                   const std::string& a_version);
 
   static const JsonOptions& SerializerSettings();
   static std::string ToJson(const Value& a_obj);
+
+ private:
+  static Ref<ServiceRequest> Start(const std::string& a_relativeServiceURL, Form a_form, bool a_internal);
+  static bool Start(const std::string& a_relativeServiceURL, Form a_form, bool a_internal, Callback a_onDone,
+                    const std::string& a_name);
+  static Routine ReadyCheck(Ref<ServiceRequest> a_request);
+  static WebForm Encode(const Form& a_form);
+};
+
+// What most callers do with a reply: its result, or the default. A server that finds the client outdated makes it look
+// at the list of versions.
+struct ClientAPI {
+  template <class T>
+  static T ValidateResponse(const QVServiceClient::ServiceResponse* a_response) {
+    return IsValid(a_response) ? a_response->Get<T>() : T{};
+  }
+
+ private:
+  static bool IsValid(const QVServiceClient::ServiceResponse* a_response);
 };
 
 }  // namespace qorv

@@ -4,8 +4,8 @@
 
 #include "foundation/logging/Log.h"
 #include "foundation/time/Clock.h"
+#include "net/QVServiceClient.h"
 #include "net/TimeUtility.h"
-#include "simulation/NotBuilt.h"
 #include "simulation/ports/LoginPort.h"
 
 namespace qorv {
@@ -32,7 +32,10 @@ void VTSServerTime::OnFrame() {
 }
 
 void VTSServerTime::RequestServerTime() {
-  NotBuilt("QVServiceClient::Request");
+  m_updatingServerTime = QVServiceClient::Request("DefaultAPI/GetServerTime", {}, [](const auto* a_response) {
+    const auto time = ClientAPI::ValidateResponse<Ref<VTSServerTimeResponse>>(a_response);
+    if (HasInstance()) Instance()->HandleResponse(time.Get());
+  });
 }
 
 void VTSServerTime::HandleResponse(const VTSServerTimeResponse* a_response) {

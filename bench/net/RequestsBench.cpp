@@ -1,0 +1,27 @@
+#include <benchmark/benchmark.h>
+
+#include "net/QVWWW.h"
+#include "support/TestGameServer.h"
+
+namespace qorv {
+namespace {
+
+// What a frame costs while 100 requests wait for their replies.
+void FrameWithRequestsInFlight(benchmark::State& a_state) {
+  TestGameServer server;
+  std::atomic<bool> isOver{false};
+  TestServer slow([&](const TestServer::Request&) {
+    while (!isOver) ::usleep(1000);
+    return TestServer::Reply{};
+  });
+  std::vector<Ref<QVWWW::Request>> requests;
+  for (int i = 0; i < 100; ++i) requests.push_back(QVWWW::RequestContents(slow.Address("/")));
+  server.Frames([&] { return requests.back()->Status() != QVWWW::Status::InProgress; });
+  for (auto _ : a_state) FrameLoop::Step(0.0001f);
+  isOver = true;
+  requests.clear();
+}
+BENCHMARK(FrameWithRequestsInFlight)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+}  // namespace qorv

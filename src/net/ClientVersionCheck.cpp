@@ -1,0 +1,40 @@
+#include "net/ClientVersionCheck.h"
+
+#include "foundation/text/Fill.h"
+#include "foundation/types/Describe.h"
+#include "net/ClientConfig.h"
+#include "net/ports/PatcherPort.h"
+#include "platform/tasks/Runnable.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(ClientVersionCheck) {}
+
+bool ClientVersionCheck::CheckForDataOutOfDate = false;
+
+void ClientVersionCheck::Run() {
+  if (!m_isDone) return;
+  m_isDone = m_isSuccessful = m_clientOutOfDate = m_dataOutOfDate = false;
+  Runnable::Run(RunCR(Ref<ClientVersionCheck>(this)), "PatcherVersionCheck");
+}
+
+Routine ClientVersionCheck::RunCR(Ref<ClientVersionCheck> a_self) {
+  PatcherPort& patcher = PatcherPort::Installed();
+  Routine check = patcher.CheckClientVersion([a_self](PatcherPort::VersionList a_list) {
+    a_self->m_isSuccessful = a_list.isRead;
+    a_self->m_clientOutOfDate = a_list.isRead && !a_list.hasThisClient;
+  });
+  co_await Through(std::move(check));
+  std::string local = patcher.LocalRelease();
+  if (local.empty() && ClientConfig::Instance()->IsInitialized()) local = ClientConfig::Instance()->Get("Revision");
+  const std::string web = patcher.WebRelease();
+  a_self->m_dataOutOfDate = !local.empty() && !web.empty() && local != web;
+  a_self->m_isDone = true;
+}
+
+std::string ClientVersionCheck::ToString() const {
+  return Fill("ClientVersionCheck - IsDone[{0}] IsSuccessful[{1}] ClientOutOfDate[{2}] DataOutOfDate[{3}]", m_isDone,
+              m_isSuccessful, m_clientOutOfDate, m_dataOutOfDate);
+}
+
+}  // namespace qorv

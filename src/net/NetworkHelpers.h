@@ -1,0 +1,16 @@
+// Describes the device's network interfaces, for players who ask the support for help.
+#pragma once
+
+#include <string>
+
+#include "engine/device/Network.h"
+
+namespace qorv {
+
+class NetworkHelpers {
+ public:
+  static std::string GetLocalIPInfo();
+  static std::string IPAddressToString(const NetworkInterface::Address& a_ipAddr);
+};
+
+}  // namespace qorv

@@ -1,0 +1,25 @@
+// When a download counts as stalled: too few bytes, or too little progress, in so much time.
+#pragma once
+
+#include <cstdint>
+
+#include "foundation/Ref.h"
+
+namespace qorv {
+
+struct Rate {
+  uint32_t Amount = 0;
+  uint32_t Time = 0;  // seconds
+};
+
+enum class StallDetectionType { Size, Progress };
+
+class StallDetection : public Object {
+ public:
+  Rate MinimumByteRate{30, 5};
+  Rate MinimumProgressRate{1, 5};  // in hundredths of the whole
+  uint32_t DownloadSize = 0;       // in bytes; 0: not known yet
+  StallDetectionType Type = StallDetectionType::Size;
+};
+
+}  // namespace qorv

@@ -1,0 +1,19 @@
+// The ids of the account that is signed in, as far as calls to the servers carry them. The login installs its side.
+#pragma once
+
+#include <string>
+
+namespace qorv {
+
+class LoginIDsPort {
+ public:
+  virtual ~LoginIDsPort() = default;
+
+  virtual std::string CID() const { return {}; }  // contact id; empty without an account
+  virtual std::string PID() const { return {}; }  // profile id
+
+  static LoginIDsPort& Installed();  // never none
+  static void Install(LoginIDsPort* a_port);
+};
+
+}  // namespace qorv

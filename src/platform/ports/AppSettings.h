@@ -1,0 +1,27 @@
+// A group of the application's settings: the values under one prefix of keys, read from a text resource. The registry
+// of the settings makes the groups and answers SettingsPort from them.
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "foundation/Object.h"
+
+namespace qorv {
+
+class IAppSettings {
+  QORV_INTERFACE(IAppSettings)
+  virtual ~IAppSettings() = default;
+  virtual void Load() = 0;
+  virtual void PopulateDictionary(std::map<std::string, std::string>& /*m_dict*/) {}
+  virtual std::string GroupName() const = 0;
+  virtual bool IsValid() const = 0;
+  virtual std::string Item(const std::string& a_key) const = 0;
+};
+
+class IMutableAppSettings : public IAppSettings {
+  QORV_INTERFACE(IMutableAppSettings)
+  virtual void SetItem(const std::string& a_key, const std::string& a_value) = 0;
+};
+
+}  // namespace qorv

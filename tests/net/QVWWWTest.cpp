@@ -1,0 +1,165 @@
+#include "net/QVWWW.h"
+
+#include <gmock/gmock.h>
+
+#include "foundation/time/Clock.h"
+#include "net/Connectivity.h"
+#include "net/RecurringWebRequest.h"
+#include "support/TestClock.h"
+#include "support/TestGameServer.h"
+
+namespace qorv {
+namespace {
+
+using testing::ElementsAre;
+using Status = QVWWW::Status;
+
+struct QVWWWTest : testing::Test {
+  QVWWWTest() { root = ClientConfig::Instance()->Get("FelderwynHost"); }
+  WebForm Form(const std::string& a_name) {
+    WebForm form;
+    form.Add("call", a_name);
+    return form;
+  }
+  Ref<QVWWW::Request> Transaction(const std::string& a_name) {
+    return QVWWW::RequestContentsWithTransaction(root + "/" + a_name, "C", Form(a_name));
+  }
+  // While the server keeps up.
+  static void Pass(float a_seconds) {
+    for (float i = 0; i < a_seconds; i += 0.25f) {
+      ::usleep(1000);
+      FrameLoop::Step(0.25f);
+    }
+  }
+  void Finish(std::initializer_list<Ref<QVWWW::Request>> a_requests) {
+    for (const auto& request : a_requests) {
+      server.Frames([&] { return !request->isDone(); });
+    }
+  }
+
+  TestClock clock;
+  TestGameServer server;
+  std::string root;
+};
+
+}  // namespace
+
+TEST_F(QVWWWTest, AnExpiredTokenIsRenewedBeforeTheNextTransaction) {
+  server.cid = "C";
+  server.Reply("First", R"({"status":0,"token":"one"})");
+  server.Reply("A", R"({"status":207})");
+  server.Reply("A", R"({"status":0,"token":"three"})");
+  server.Reply("B", R"({"status":0})");
+  Finish({Transaction("First")});
+  const auto a = Transaction("A"), b = Transaction("B");
+  Finish({a, b});
+  EXPECT_EQ(a->Status(), Status::Success);
+  EXPECT_EQ(b->Status(), Status::Success);
+  std::vector<std::string> sent;
+  for (const auto& request : server.Asked()) sent.push_back(TestGameServer::Name(request) + " " + request.body);
+  EXPECT_THAT(sent, ElementsAre("getToken ", "First call=First&token=token1", "A call=A&token=one", "getToken ",
+                                "A call=A&token=token2", "B call=B&token=three"));
+}
+
+TEST_F(QVWWWTest, AnInvalidTokenStopsAllTransactionsUntilItIsReset) {
+  server.cid = "C";
+  server.Reply("Bad", R"({"status":206,"tokenCid":"other"})");
+  server.Reply("Same", R"({"status":206,"tokenCid":"C"})");
+  server.Reply("Good", R"({"status":0})");
+  int told = 0;
+  QVWWW::InvalidTokenEvent.Add(nullptr, [&told] { ++told; });
+  const auto same = Transaction("Same");
+  const auto other = QVWWW::RequestContentsWithTransaction(root + "/Good", "gone", std::nullopt);
+  const auto bad = Transaction("Bad"), later = Transaction("Good");
+  Finish({same, other, bad, later});
+  EXPECT_EQ(same->Status(), Status::TransactionCanceled);
+  EXPECT_EQ(other->Status(), Status::TransactionCanceled);
+  EXPECT_EQ(bad->Status(), Status::InvalidToken);
+  EXPECT_EQ(later->Status(), Status::InvalidToken);
+  EXPECT_EQ(told, 1);
+  QVWWW::InvalidTokenEvent.Clear();
+  QVWWW::ResetToken();
+  const auto again = Transaction("Good");
+  Finish({again});
+  EXPECT_EQ(again->Status(), Status::Success);
+  EXPECT_EQ(QVWWW::RequestContentsWithTransaction(root, "", std::nullopt)->Status(), Status::Invalid);
+}
+
+TEST_F(QVWWWTest, NothingLeavesBeforeTheConnectionIsKnown) {
+  server.Reply("Page", "{}");
+  std::string message;
+  Reachability::OperationsMessage.Add(nullptr, [&message](const std::string& a_text) { message = a_text; });
+  ClientConfig::Instance()->Reset();
+  const auto page = QVWWW::RequestContents(root + "/Page");
+  for (int i = 0; i < 20; ++i) FrameLoop::Step(0.02f);
+  EXPECT_EQ(page->Status(), Status::Queued);
+  EXPECT_TRUE(server.Asked("qvncsi.txt").empty());
+  server.Reply("qvncsi.txt", Reachability::c_marker + std::string("|Maintenance at 5"));
+  ClientConfig::Instance()->Load();
+  Finish({page});
+  EXPECT_EQ(page->Status(), Status::Success);
+  EXPECT_EQ(Reachability::CurrentStatus(), ReachabilityStatus::WiFi_Full);
+  Reachability::OperationsMessage.Clear();
+}
+
+TEST_F(QVWWWTest, AClientThatStaysOfflineSendsNothing) {
+  TestGameServer::settings["QVWWW.AlwaysOffline"] = "true";
+  const auto page = QVWWW::RequestContents(root + "/Page");
+  Finish({page});
+  EXPECT_EQ(page->Status(), Status::NoConnection);
+  EXPECT_TRUE(server.Asked().empty());
+}
+
+TEST_F(QVWWWTest, StatusesTellWhatHappened) {
+  server.Reply("Banned", R"({"status":205})");
+  server.Reply("Broken", "not JSON");
+  server.Reply("Missing", "{}", "403 Forbidden");
+  const auto banned = QVWWW::RequestContents(root + "/Banned"), broken = QVWWW::RequestContents(root + "/Broken"),
+             missing = QVWWW::RequestContents(root + "/Missing"),
+             refused = QVWWW::RequestContents("http://127.0.0.1:1/"), file = QVWWW::RequestContents("file:///none");
+  Finish({banned, broken, missing, refused, file});
+  EXPECT_EQ(banned->Status(), Status::DeviceBanned);
+  EXPECT_EQ(broken->Status(), Status::Success);
+  EXPECT_TRUE(broken->json().IsNull());
+  EXPECT_EQ(missing->Status(), Status::Forbidden);
+  EXPECT_EQ(missing->text(), "");
+  EXPECT_NE(refused->Status(), Status::Success);
+  EXPECT_EQ(file->Status(), Status::NotFound);
+  EXPECT_EQ(Connectivity::Instance()->RawStrength(), 0);  // what the exchange itself finds does not count
+}
+
+TEST_F(QVWWWTest, TokensAreNotShown) {
+  server.Reply("Login", R"({"status":0,"token":"secret"})");
+  const auto login = QVWWW::RequestLogin(root + "/Login?token=hidden&a=1", std::nullopt);
+  Finish({login});
+  EXPECT_EQ(login->Status(), Status::Success);
+  EXPECT_EQ(login->ToString().find("secret"), std::string::npos);
+  EXPECT_EQ(login->ToString().find("hidden"), std::string::npos);
+  EXPECT_NE(login->ToString().find("&a=1"), std::string::npos);
+}
+
+TEST_F(QVWWWTest, AnOverloadedServerIsAskedLessOften) {
+  for (int i = 0; i < 3; ++i) server.Reply("Mail", R"({"backOffOverloaded":"true","pollingTime":0})");
+  server.Reply("Mail", "{}");
+  RecurringWebRequest mail(
+      10000,
+      [this]() -> Routine {
+        const auto request = QVWWW::RequestContents(root + "/Mail");
+        co_await request;
+      },
+      "Mail");
+  mail.Start();
+  for (const float seconds : {20.f, 40.f, 80.f, 40.f}) {
+    server.Frames([&] { return mail.IsWaitingForResponse(); });
+    EXPECT_EQ(mail.GetCurrentWaitTimeMS(), seconds * 1000);
+    const double start = Clock::Real();
+    Pass(seconds - 1);
+    EXPECT_FALSE(mail.IsWaitingForResponse());
+    while (!mail.IsWaitingForResponse()) Pass(0.25f);
+    EXPECT_LE(Clock::Real() - start, seconds + 1);
+  }
+  EXPECT_TRUE(mail.Stop());
+  EXPECT_THROW(RecurringWebRequest(0, nullptr, "").Start(), std::logic_error);
+}
+
+}  // namespace qorv

@@ -13,7 +13,8 @@ constexpr NodePassageRules c_rules{false, 0, true};
 // Buildings of 3 by 3 tiles in rows, with a tile between them.
 void AddHouses(TestTown& a_town, int32_t a_count, int32_t a_columns) {
   for (int32_t i = 0; i < a_count; ++i) {
-    a_town.Record(TestTown::House3, {i % a_columns * 5 - a_columns * 5 / 2, i / a_columns * 5 - a_count / a_columns * 5 / 2});
+    a_town.Record(TestTown::House3,
+                  {i % a_columns * 5 - a_columns * 5 / 2, i / a_columns * 5 - a_count / a_columns * 5 / 2});
   }
 }
 

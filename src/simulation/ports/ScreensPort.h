@@ -32,7 +32,6 @@ class ScreensPort {
   virtual int32_t ResourceIcon(Enums::RTYPE /*a_type*/) const { return 0; }
   virtual void OpenSafePreview(int32_t /*a_prefabType*/) {}  // of SafeTemplate::PrefabType
   virtual void CloseSafeOpen() {}
-  virtual TimeSpan OfferTimeRemaining(const std::string& /*a_expireTime*/) const { return TimeSpan(); }
   virtual std::string TimeText(TimeSpan /*a_time*/) const { return {}; }  // in the player's language
   virtual void HideTownNameForCombat() {}
   virtual void ShowLoadingScreen(bool /*a_show*/) {}

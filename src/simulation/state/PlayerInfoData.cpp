@@ -315,9 +315,8 @@ void PlayerInfoData::SavePurchasedDMOffers() {
   ServerActionManager::SendAction(action);
 }
 void PlayerInfoData::RemoveOldPurchasedDMOffers() {
-  const auto removed = std::erase_if(OfferPurchaseData->m_purchaseRecord, [](const auto& a_purchase) {
-    return ScreensPort::Installed().OfferTimeRemaining(a_purchase->m_expireTime) <= TimeSpan();
-  });
+  const auto removed = std::erase_if(OfferPurchaseData->m_purchaseRecord,
+                                     [](const auto& a_purchase) { return a_purchase->TimeRemaining() <= 0; });
   if (removed > 0) SavePurchasedDMOffers();
 }
 

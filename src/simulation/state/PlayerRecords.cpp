@@ -1,5 +1,7 @@
 #include "simulation/state/PlayerRecords.h"
 
+#include "foundation/text/Numbers.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/RewardActions.h"
@@ -117,6 +119,12 @@ OfferPurchaseRecord::OfferPurchaseRecord(QSJsonReader& a_reader) {
     if (a_name == "m_sku") m_sku = a_reader.ValueAsString();
     if (a_name == "m_expireTime") m_expireTime = a_reader.ValueAsString();
   });
+}
+
+double OfferPurchaseRecord::TimeRemaining() const {
+  double end = 0;
+  if (!TryParse(m_expireTime, end)) return 0;
+  return (end - static_cast<double>(Clock::Utc().ToUnixMilliseconds())) / 1000;
 }
 
 OfferPurchaseData::OfferPurchaseData(QSJsonReader& a_reader) {

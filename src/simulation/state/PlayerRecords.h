@@ -107,8 +107,9 @@ class OfferPurchaseRecord : public Object {
   OfferPurchaseRecord(std::string a_sku, std::string a_expireTime)
       : m_sku(std::move(a_sku)), m_expireTime(std::move(a_expireTime)) {}
   explicit OfferPurchaseRecord(QSJsonReader& a_reader);
+  double TimeRemaining() const;  // of the offer, in seconds
   std::string m_sku;
-  std::string m_expireTime;
+  std::string m_expireTime;  // in milliseconds since 1970
 };
 
 class OfferPurchaseData : public Object {

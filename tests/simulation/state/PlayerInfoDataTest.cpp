@@ -11,6 +11,7 @@
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/safes/PayThroughManager.h"
 #include "simulation/ports/ScreensPort.h"
+#include "simulation/state/PlayerRecords.h"
 
 namespace qorv {
 namespace {
@@ -129,6 +130,13 @@ TEST_F(PlayerInfoDataTest, TellsTheServerWhatWasSeen) {
   Info().AddPurchasedDMOffer("sku", "100", true);
   Info().AddPurchasedDMOffer("sku", "100", true);
   EXPECT_EQ(ActionCount<UpdatePurchasedDMOffers>(), 1);
+  const double now = QorvTime(clock.Utc()).AsEpochTime();
+  Info().AddPurchasedDMOffer("open", fmt::format("{}", now + 1000), false);
+  Info().AddPurchasedDMOffer("over", fmt::format("{}", now), false);
+  Info().RemoveOldPurchasedDMOffers();
+  ASSERT_EQ(Info().OfferPurchaseData->m_purchaseRecord.size(), 1u);
+  EXPECT_EQ(Info().OfferPurchaseData->m_purchaseRecord[0]->m_sku, "open");
+  EXPECT_EQ(ActionCount<UpdatePurchasedDMOffers>(), 2);
 }
 
 }  // namespace

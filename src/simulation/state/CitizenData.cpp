@@ -87,17 +87,22 @@ UnitTemplate* CitizenData::Template() const {
   return m_template.Get();
 }
 
+UnitTemplate& CitizenData::Known() const {
+  Template();
+  return *m_template;
+}
+
 std::string CitizenData::DisplayName() const {
   const UnitTemplate* unit = Template();
   return unit && unit->DisplayName() ? unit->DisplayName()->Text() : std::string();
 }
 
 int32_t CitizenData::BaseMaxHP() const {
-  return Template()->GetMaxHealth(m_currentLevel);
+  return Known().GetMaxHealth(m_currentLevel);
 }
 
 FixedValue CitizenData::BaseRange() const {
-  return Template()->MaxAttackRange;
+  return Known().MaxAttackRange;
 }
 
 // --- Quests ---
@@ -139,24 +144,24 @@ void CitizenData::SetLevel(int32_t a_level, GameInstance& a_game) {
   if (const Ref<ChallengeData>& challenges = a_game.Player->Data->Challenges) {
     const auto event = New<GameEventParticipant>(&a_game);
     event->AddData(New<MissionCitizenLevelUpgradeData>(m_templateID, oldLevel, a_level));
-    event->AddData(New<MissionRarityData>(Template()->Rarity));
+    event->AddData(New<MissionRarityData>(Known().Rarity));
     challenges->m_playerMissionData->HandleMissionEvent(*event);
   }
   CheckForNewQuest(a_game);
 }
 
 int32_t CitizenData::GetRewardTokensToLevelUp() const {
-  return Template()->GetRewardTokensToLevelUp(m_currentLevel);
+  return Known().GetRewardTokensToLevelUp(m_currentLevel);
 }
 int32_t CitizenData::GetCurrencyCostToLevelUp() const {
-  return Template()->GetCurrencyCostToLevelUp(m_currentLevel);
+  return Known().GetCurrencyCostToLevelUp(m_currentLevel);
 }
 int32_t CitizenData::GetExperienceEarnedOnLevelUp() const {
-  return Template()->GetExperienceEarnedOnLevelUp(m_currentLevel);
+  return Known().GetExperienceEarnedOnLevelUp(m_currentLevel);
 }
 
 int32_t CitizenData::GetTokensLeftAfterNextLevelUp() const {
-  const Enums::RARITY rarity = Template()->Rarity;
+  const Enums::RARITY rarity = Known().Rarity;
   if (rarity == Enums::RARITY::NONE) return -1;
   const LevelInfoTemplate* levels = LevelInfoManager::Instance()->FindCitizenLevelInfo(rarity);
   return m_rewardTokens - levels->RewardTokenCountForLevel(m_currentLevel + 1);
@@ -180,7 +185,7 @@ void CitizenData::SetTokenCount(int32_t a_count) {
 }
 
 void CitizenData::LedgerResourceTokenTransaction(int32_t a_delta, PurchaseInfo* a_info) {
-  if (a_info && Template()) LedgerResourceTokenChange(Template()->TokenResourceID(), a_delta, *a_info);
+  if (a_info && Template()) LedgerResourceTokenChange(Known().TokenResourceID(), a_delta, *a_info);
 }
 
 // --- Crystals ---
@@ -192,7 +197,7 @@ CrystalInstance* CitizenData::GetCrystalInSlot(int32_t a_slot) const {
 FixedValue CitizenData::CalculateCrystalScore() const {
   FixedValue score;
   for (const Ref<CrystalInstance>& crystal : CrystalSlotData->CrystalSlots()) {
-    if (!crystal || !Template()->CanUseCrystalPrimaryModifier(*crystal)) continue;
+    if (!crystal || !Known().CanUseCrystalPrimaryModifier(*crystal)) continue;
     score += FULL_SLOT_SCORE + FixedValue(crystal->Level - 1);
   }
   return score;

@@ -39,7 +39,7 @@ class CitizenData : public Object {
   void SetQuestCompleted(bool a_value) { SetFlag(CitizenFlags::QuestCompleted, a_value); }
   bool IsNew() const { return Has(CitizenFlags::New); }
   void SetIsNew(bool a_value) { SetFlag(CitizenFlags::New, a_value); }
-  UnitTemplate* Template() const;
+  UnitTemplate* Template() const;  // none for a unit that the content lacks
   std::string DisplayName() const;
   int32_t BaseMaxHP() const;
   FixedValue BaseRange() const;
@@ -77,6 +77,7 @@ class CitizenData : public Object {
  private:
   bool Has(CitizenFlags a_flag) const { return (int32_t(m_flags) & int32_t(a_flag)) != 0; }
   void SetFlag(CitizenFlags a_flag, bool a_value);
+  UnitTemplate& Known() const;  // throws for a unit that the content lacks
 
   int32_t m_templateID = 0;
   int32_t m_currentLevel = 1;

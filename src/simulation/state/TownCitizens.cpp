@@ -99,7 +99,7 @@ static Ref<CitizenInstance> TakeCitizen(CitizenData& a_data, GameInstance& a_gam
 
 void TownInstance::RefreshActiveCitizens(bool a_skipAlreadyActive) {
   std::vector<Ref<CitizenData>> chosen = Data->AllCitizens;
-  std::erase(chosen, nullptr);
+  std::erase_if(chosen, [](const Ref<CitizenData>& a_citizen) { return !a_citizen || !a_citizen->Template(); });
   StableSort(chosen, [this](const auto& a, const auto& b) { return SortActiveCitizens(a.Get(), b.Get()); });
   chosen.resize(std::min(chosen.size(), static_cast<size_t>(MaxActiveCitizens())));
 
@@ -138,7 +138,7 @@ void TownInstance::RefreshActiveCitizens(bool a_skipAlreadyActive) {
 }
 
 void TownInstance::InsertNewActiveCitizen(CitizenData& a_citizen) {
-  if (!GetActiveCitizenByID(a_citizen.TemplateID())) {
+  if (a_citizen.Template() && !GetActiveCitizenByID(a_citizen.TemplateID())) {
     const Ref<CitizenInstance> added = m_activeCitizens.emplace_back(TakeCitizen(a_citizen, *Game));
     if (!added->AddedToWorld && TownViewPort::IsHomeTown()) SpawnCitizen(*added, GetLatestSpawnTileList());
     if (m_activeCitizens.size() > static_cast<size_t>(MaxActiveCitizens())) RemoveOneFor(*added);

@@ -89,6 +89,25 @@ TEST_F(DeploymentGridTest, AZoneOpensWhenItsBuildingFalls) {
   }
 }
 
+TEST(DeploymentZoneContainer, OpensAlsoTheZonesThatTheServerSent) {
+  const auto sent = New<DeploymentZoneContainer>();
+  for (const int32_t id : {1, 4}) sent->m_initialZones.emplace_back(New<DeploymentZone>())->ID = id;
+  const auto zone = New<BuildingIDDeploymentZone>();
+  zone->ID = 2;
+  zone->m_rectangle = Rectangle(IntVector2(1, 2), IntVector2(3, 4));
+  zone->m_buildinInstanceIDs = {7};
+  sent->m_activatableZones = {zone};
+  const auto read = SerializerBridge::FromJson(SerializerBridge::ToJson(sent)).GetObject<DeploymentZoneContainer>();
+  ASSERT_TRUE(read);
+  ASSERT_EQ(read->m_serializedActivatableZones.size(), 1u);
+  const auto* opened = As<BuildingIDDeploymentZone>(read->m_serializedActivatableZones[0].Get());
+  ASSERT_TRUE(opened);
+  EXPECT_EQ(opened->m_rectangle, zone->m_rectangle);
+  EXPECT_THAT(opened->m_buildinInstanceIDs, ElementsAre(7));
+  EXPECT_EQ(read->AllocID(), 3);
+  EXPECT_EQ(DeploymentZoneContainer().AllocID(), 1);
+}
+
 // The three star buildings stand at the x 1, 11 and 21 of the ring's zones.
 struct StarZonesTest : DeploymentGridTest {
   std::vector<Ref<ClosestStarBuildingDestroyed>> ring;

@@ -83,6 +83,7 @@ TEST_F(TownCitizensTest, TheArmyWalksFirstThenQuestsThenTheStrongest) {
   Own(4, 8, 30);
   Own(5, 2, 31);
   Own(c_soldier, 1);
+  Own(999, 50);  // of a later version of the game
   Load();
   data->MaxActiveCitizens = 4;
   town->RefreshActiveCitizens(true);

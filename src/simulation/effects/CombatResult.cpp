@@ -7,7 +7,9 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(CombatResult) {}
+QORV_DESCRIBE(CombatResult) {
+  type.Namespace("QorvSim.Common");
+}
 
 bool CombatResult::TestConditions(ServerShared::EventParticipant& a_participant) {
   return a_participant.GetDataByType<CombatResultTargetData>() && Result::TestConditions(a_participant);

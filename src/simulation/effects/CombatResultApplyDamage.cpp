@@ -15,10 +15,12 @@
 namespace qorv {
 
 QORV_DESCRIBE_ENUM(CombatResultApplyDamage::DamageType) {
+  type.In<CombatResultApplyDamage>();
   QORV_MEMBERS(CombatResultApplyDamage::DamageType, None, Normal, TypeDamage, PercentBase);
 }
 
 QORV_DESCRIBE(CombatResultApplyDamage) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_damageType", &Self::m_damageType);
   type.Add("m_baseDamage", &Self::m_baseDamage);
   type.Add("m_percent", &Self::m_percent);

@@ -14,6 +14,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(CombatResultCreateDeploymentArea) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_width", &Self::m_width);
   type.Add("m_height", &Self::m_height);
   type.Add("m_deploymentType", &Self::m_deploymentType);

@@ -18,6 +18,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(CombatResultData) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_effectResults", &Self::m_effectResults);
   type.Add("m_setTargetPositionData", &Self::m_setTargetPositionData);
   type.Add("m_createDeploymentArea", &Self::m_createDeploymentArea);

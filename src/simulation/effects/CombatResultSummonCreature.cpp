@@ -22,6 +22,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(CombatResultSummonCreature) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_creatureIDs", &Self::m_creatureIDs);
   type.Add("m_scaleValue", &Self::m_scaleValue);
   type.Add("m_creatureLevel", &Self::m_creatureLevel);

@@ -14,11 +14,15 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(ResRefundGoo) {}
+QORV_DESCRIBE(ResRefundGoo) {
+  type.Namespace("QorvSim.Common");
+}
 QORV_DESCRIBE(ResRemoveCombatTime) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_secondsToRemove", &Self::m_secondsToRemove);
 }
 QORV_DESCRIBE(ResSpawnShield) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_healthPercent", &Self::m_healthPercent);
   type.Add("m_respawnTime", &Self::m_respawnTime);
 }

@@ -8,12 +8,16 @@
 namespace qorv {
 
 QORV_DESCRIBE(CombatTargetRequirement) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_targetSelector", &Self::m_targetSelector);
 }
 QORV_DESCRIBE(ReqTargetIsBuildingType) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_type", &Self::m_type);
 }
-QORV_DESCRIBE(ReqTargetCanAttackSource) {}
+QORV_DESCRIBE(ReqTargetCanAttackSource) {
+  type.Namespace("QorvSim.Common");
+}
 
 bool CombatTargetRequirement::ValidateRequirement(ServerShared::EventParticipant& a_participant) {
   return a_participant.GetDataByType<CombatResultTargetData>() != nullptr;

@@ -13,6 +13,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(CombatTargetSelectRequirements) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_validMovementTypes", &Self::m_validMovementTypes);
   type.Add("m_isNotSource", &Self::m_isNotSource);
   type.Add("m_buildingType", &Self::m_buildingType);

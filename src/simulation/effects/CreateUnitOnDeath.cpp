@@ -21,6 +21,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(CreateUnitOnDeath) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_deathsRequired", &Self::m_deathsRequired);
   type.Add("m_spawnLocation", &Self::m_spawnLocation);
   type.Add("m_intervalCap", &Self::m_intervalCap);
@@ -29,7 +30,9 @@ QORV_DESCRIBE(CreateUnitOnDeath) {
   type.Add("m_stateEffectID", &Self::m_stateEffectID);
   type.Add("m_deathCollectionEffectID", &Self::m_deathCollectionEffectID);
 }
-QORV_DESCRIBE(ResurrectSourceContainer) {}
+QORV_DESCRIBE(ResurrectSourceContainer) {
+  type.Namespace("QorvSim.Common");
+}
 
 namespace {
 

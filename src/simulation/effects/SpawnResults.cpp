@@ -30,17 +30,20 @@
 namespace qorv {
 
 QORV_DESCRIBE(ResSpawnBuilding) {
+  type.Namespace("QorvSim.Common");
   type.Add("BuildingID", &Self::BuildingID);
   type.Add("AppearanceID", &Self::AppearanceID);
   type.Add("BuildingLevel", &Self::BuildingLevel);
   type.Add("SpawnFxId", &Self::SpawnFxId);
 }
 QORV_DESCRIBE(ResSpawnCreatureByGoo) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_creatureIDs", &Self::m_creatureIDs);
   type.Add("m_scaleValue", &Self::m_scaleValue);
   type.Add("m_creatureLevel", &Self::m_creatureLevel);
 }
 QORV_DESCRIBE(ResAddBuildings) {
+  type.Namespace("QorvSim.Common");
   type.Add("BuildingID", &Self::BuildingID);
   type.Add("AppearanceID", &Self::AppearanceID);
   type.Add("m_numBuildings", &Self::m_numBuildings);

@@ -12,11 +12,13 @@
 namespace qorv {
 
 QORV_DESCRIBE(ResApplyStatusEffect) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_statusEffect", &Self::m_statusEffect);
   type.Add("m_targetToAdd", &Self::m_targetToAdd);
   type.Add("m_iconTID", &Self::m_iconTID);
 }
 QORV_DESCRIBE(ResRemoveStatusEffect) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_typeToRemove", &Self::m_typeToRemove);
   type.Add("m_targetSelector", &Self::m_targetSelector);
 }
@@ -81,7 +83,7 @@ ResRemoveStatusEffect::ResRemoveStatusEffect(const TypeInfo& a_typeToRemove,
 
 const TypeInfo* ResRemoveStatusEffect::TypeToRemove() {
   if (!m_foundType) {
-    const TypeInfo* found = Types::Find(m_typeToRemove);
+    const TypeInfo* found = Types::Find(m_typeToRemove.substr(0, m_typeToRemove.find(',')));  // without a module
     if (found && found->Is(StatusEffect::StaticType())) m_foundType = found;
   }
   return m_foundType;

@@ -26,11 +26,13 @@
 namespace qorv {
 
 QORV_DESCRIBE_ENUM(CombatTargetSelectType) {
+  type.Namespace("QorvSim.Common");
   QORV_MEMBERS(CombatTargetSelectType, None, Chain, Circle, Cone, EmptyTileCone, Global, Line, SatelliteRadiusGrid,
                SpawnedInstance, Tile);
 }
 
 QORV_DESCRIBE(TargetSelectCombatResultData) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_selectType", &Self::m_selectType);
   type.Add("m_targetRequirements", &Self::m_targetRequirements);
   type.Add("m_targetType", &Self::m_targetType);

@@ -9,12 +9,15 @@
 namespace qorv {
 
 QORV_DESCRIBE_ENUM(ReinforceUnitSummon::SummonState) {
+  type.In<ReinforceUnitSummon>();
   QORV_MEMBERS(ReinforceUnitSummon::SummonState, Waiting, Spawning);
 }
 QORV_DESCRIBE(PeriodicUnitSummon) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_summonInterval", &Self::m_summonInterval);
 }
 QORV_DESCRIBE(ReinforceUnitSummon) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_reinforceDelay", &Self::m_reinforceDelay);
   type.Add("m_summonInterval", &Self::m_summonInterval);
   type.Add("m_intervalCap", &Self::m_intervalCap);

@@ -19,23 +19,28 @@
 namespace qorv {
 
 QORV_DESCRIBE_ENUM(CombatResultPauseLogic::DisplayModifications) {
+  type.In<CombatResultPauseLogic>();
   QORV_MEMBERS(CombatResultPauseLogic::DisplayModifications, None, FaceTargetLocation, Hide);
 }
 QORV_DESCRIBE_ENUM(CombatResultResumeLogic::ResumeActions) {
+  type.In<CombatResultResumeLogic>();
   QORV_MEMBERS(CombatResultResumeLogic::ResumeActions, None, ShowUnit, ResetAttack);
 }
 
 QORV_DESCRIBE(CombatResultPauseLogic) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_targetToPause", &Self::m_targetToPause);
   type.Add("m_displayModification", &Self::m_displayModification);
   type.Add("m_priority", &Self::m_priority);
 }
 QORV_DESCRIBE(CombatResultResumeLogic) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_targetToResume", &Self::m_targetToResume);
   type.Add("m_resumeActions", &Self::m_resumeActions);
   type.Add("m_priority", &Self::m_priority);
 }
 QORV_DESCRIBE(CombatResultChangeUnitPosition) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_teleportTarget", &Self::m_teleportTarget);
   type.Add("m_destination", &Self::m_destination);
   type.Add("m_frameDelay", &Self::m_frameDelay);

@@ -25,6 +25,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(UnitSummonEffect) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_summonID", &Self::m_summonID);
   type.Add("m_unitLevel", &Self::m_unitLevel);
   type.Add("m_maxActiveUnits", &Self::m_maxActiveUnits);

@@ -1,6 +1,9 @@
 #include "simulation/effects/CombatRuleResults.h"
 
+#include "serialization/json/SerializerBridge.h"
+#include "simulation/economy/rules/RequirementList.h"
 #include "simulation/economy/rules/ResultList.h"
+#include "simulation/effects/CombatTargetRequirement.h"
 #include "simulation/effects/SpawnResults.h"
 #include "simulation/effects/StatusEffectResults.h"
 #include "simulation/effects/TestEffect.h"
@@ -141,6 +144,34 @@ TEST_F(RuleResults, BuildingsAreAddedBesideTheStarsThatStillStand) {
     }
   }
   EXPECT_EQ(beside, std::vector<int32_t>(3, 50));
+}
+
+// Content names every class; one that is not known would leave the whole list empty.
+TEST_F(RuleResults, ABlockIsTheSameWhenItComesFromItsText) {
+  Start();
+  const Ref<UnitInstance> target = Spawn(Side::Defender, {10, 0, 0});
+  const auto block = New<CombatResultData>();
+  block->m_damage = Damage(10);
+  block->m_effectResults = New<ServerShared::ResultList>();
+  const auto stun =
+      New<ResApplyStatusEffect>(New<Stunned>(nullptr, 30, Fixed(45)), CombatResultTargetSelector::Primary, 0);
+  stun->m_ResultRequirements->AddRequirement(New<ReqTargetCanAttackSource>());
+  block->m_effectResults->AddResult(stun);
+  block->m_effectResults->AddResult(
+      New<ResRemoveStatusEffect>(SlowMoveSpeed::StaticType(), CombatResultTargetSelector::Primary));
+  block->m_effectResults->AddResult(
+      New<ResApplyStatusEffect>(New<SlowMoveSpeed>(nullptr, 20, 0.5f), CombatResultTargetSelector::Primary, 0));
+  const std::string text = SerializerBridge::ToJson(block);
+  EXPECT_NE(text.find("QorvSim.Common.ResApplyStatusEffect"), text.npos) << text;
+  EXPECT_NE(text.find("QorvSim.Common.SlowMoveSpeed"), text.npos);
+
+  const auto read = SerializerBridge::FromJson(text).GetObject<CombatResultData>();
+  ASSERT_TRUE(read);
+  read->LoadList();
+  read->RunResults(*Landing({}, target, Spawn(Side::Attacker, {0, 0, 0})));
+  EXPECT_EQ(target->HP, 990);
+  EXPECT_EQ(target->StatusEffects()->Get<Stunned>().Duration(), 45);
+  EXPECT_EQ(target->StatusEffects()->Get<SlowMoveSpeed>().Modifier(), FixedValue::POINTFIVE);
 }
 
 }  // namespace qorv

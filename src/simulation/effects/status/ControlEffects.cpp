@@ -11,15 +11,22 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(SuppressDeployment) {}
+QORV_DESCRIBE(SuppressDeployment) {
+  type.Namespace("QorvSim.Common");
+}
 QORV_DESCRIBE(WallJump) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_wallCount", &Self::m_wallCount);
   type.Add("m_jumpSpeed", &Self::m_jumpSpeed);
   type.Add("m_jumpStartDuration", &Self::m_jumpStartDuration);
   type.Add("m_jumpEndDuration", &Self::m_jumpEndDuration);
 }
-QORV_DESCRIBE(ChangePositionDelay) {}
-QORV_DESCRIBE(UnitPushingDisabled) {}
+QORV_DESCRIBE(ChangePositionDelay) {
+  type.Namespace("QorvSim.Common");
+}
+QORV_DESCRIBE(UnitPushingDisabled) {
+  type.Namespace("QorvSim.Common");
+}
 
 // --- SuppressDeployment ---
 

@@ -12,6 +12,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(DamageOverTime) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_damagePerTick", &Self::m_damagePerTick);
   type.Add("m_tickDuration", &Self::m_tickDuration);
 }

@@ -10,22 +10,28 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(ModifyAreaRadius) {}
-QORV_DESCRIBE(ModifyWeaponDamage) {}
-QORV_DESCRIBE(ModifyDamagePercent) {}
-QORV_DESCRIBE(ModifyPercentWeaponDamage) {}
-QORV_DESCRIBE(ModifyAlliedPercentWeaponDamage) {}
-QORV_DESCRIBE(ModifyHP) {}
-QORV_DESCRIBE(ModifyHPPercent) {}
-QORV_DESCRIBE(ModifyPercentHP) {}
-QORV_DESCRIBE(ModifyMoveSpeedFlat) {}
-QORV_DESCRIBE(ModifyMoveSpeedPercent) {}
-QORV_DESCRIBE(SlowMoveSpeed) {}
-QORV_DESCRIBE(ModifyAttackCooldownFlat) {}
-QORV_DESCRIBE(ModifyPercentAttackCooldown) {}
-QORV_DESCRIBE(SlowAttack) {}
-QORV_DESCRIBE(StackingPercentDamage) {}
+#define QORV_DESCRIBE_PLAIN(Name)     \
+  QORV_DESCRIBE(Name) {               \
+    type.Namespace("QorvSim.Common"); \
+  }
+
+QORV_DESCRIBE_PLAIN(ModifyAreaRadius)
+QORV_DESCRIBE_PLAIN(ModifyWeaponDamage)
+QORV_DESCRIBE_PLAIN(ModifyDamagePercent)
+QORV_DESCRIBE_PLAIN(ModifyPercentWeaponDamage)
+QORV_DESCRIBE_PLAIN(ModifyAlliedPercentWeaponDamage)
+QORV_DESCRIBE_PLAIN(ModifyHP)
+QORV_DESCRIBE_PLAIN(ModifyHPPercent)
+QORV_DESCRIBE_PLAIN(ModifyPercentHP)
+QORV_DESCRIBE_PLAIN(ModifyMoveSpeedFlat)
+QORV_DESCRIBE_PLAIN(ModifyMoveSpeedPercent)
+QORV_DESCRIBE_PLAIN(SlowMoveSpeed)
+QORV_DESCRIBE_PLAIN(ModifyAttackCooldownFlat)
+QORV_DESCRIBE_PLAIN(ModifyPercentAttackCooldown)
+QORV_DESCRIBE_PLAIN(SlowAttack)
+QORV_DESCRIBE_PLAIN(StackingPercentDamage)
 QORV_DESCRIBE(ModifyGooRechargeRate) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_modifier", &Self::m_modifier);
 }
 

@@ -9,6 +9,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(PeriodicModifyDamage) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_modifierInterval", &Self::m_modifierInterval);
   type.Add("m_intervalCap", &Self::m_intervalCap);
 }

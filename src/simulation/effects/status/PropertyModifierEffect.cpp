@@ -14,6 +14,7 @@ const TypeInfo& PropertyModifierEffect<T>::StaticType() {
 
 template <class T>
 void PropertyModifierEffect<T>::DescribeType(TypeBuilder<PropertyModifierEffect<T>>& type) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_modifier", &Self::m_modifier);
 }
 

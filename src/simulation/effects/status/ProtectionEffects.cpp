@@ -8,14 +8,19 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(ProtectionEffect) {}
-QORV_DESCRIBE(Invulnerable) {}
-QORV_DESCRIBE(AvoidanceAll) {}
-QORV_DESCRIBE(AvoidanceGeneral) {}
-QORV_DESCRIBE(IgnoreTargetingEffect) {}
-QORV_DESCRIBE(IgnoreTargetingAll) {}
-QORV_DESCRIBE(IgnoreTargetingDirect) {}
-QORV_DESCRIBE(IgnoreTargetingAOE) {}
+#define QORV_DESCRIBE_PLAIN(Name)     \
+  QORV_DESCRIBE(Name) {               \
+    type.Namespace("QorvSim.Common"); \
+  }
+
+QORV_DESCRIBE_PLAIN(ProtectionEffect)
+QORV_DESCRIBE_PLAIN(Invulnerable)
+QORV_DESCRIBE_PLAIN(AvoidanceAll)
+QORV_DESCRIBE_PLAIN(AvoidanceGeneral)
+QORV_DESCRIBE_PLAIN(IgnoreTargetingEffect)
+QORV_DESCRIBE_PLAIN(IgnoreTargetingAll)
+QORV_DESCRIBE_PLAIN(IgnoreTargetingDirect)
+QORV_DESCRIBE_PLAIN(IgnoreTargetingAOE)
 
 ProtectionEffect::ProtectionEffect() = default;
 ProtectionEffect::ProtectionEffect(Ref<TargetableInstance> a_target, int32_t a_duration)

@@ -15,10 +15,12 @@
 namespace qorv {
 
 QORV_DESCRIBE_ENUM(ShieldScaleMethod) {
+  type.Namespace("QorvSim.Common");
   QORV_MEMBERS(ShieldScaleMethod, None, SourceGooCost);
 }
 
 QORV_DESCRIBE(ShieldHP) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_shieldFXID", &Self::m_shieldFXID);
   type.Add("m_baseHPPercent", &Self::m_baseHPPercent);
   type.Add("m_scaleMethod", &Self::m_scaleMethod);

@@ -11,12 +11,16 @@
 namespace qorv {
 
 QORV_DESCRIBE(StatusEffect) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_duration", &Self::m_duration);
 }
 QORV_DESCRIBE(ScalableStatusEffect) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_magnitude", &Self::m_magnitude);
 }
-QORV_DESCRIBE(CombatManagerStatusEffect) {}
+QORV_DESCRIBE(CombatManagerStatusEffect) {
+  type.Namespace("QorvSim.Common");
+}
 
 StatusEffect::StatusEffect() = default;
 StatusEffect::StatusEffect(Ref<TargetableInstance> a_target, int32_t a_duration)

@@ -10,6 +10,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(Stunned) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_scalableDuration", &Self::m_scalableDuration);
 }
 

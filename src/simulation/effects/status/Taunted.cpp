@@ -8,6 +8,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(Taunted) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_canRetarget", &Self::m_canRetarget);
 }
 

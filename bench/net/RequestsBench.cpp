@@ -10,9 +10,9 @@ namespace {
 void FrameWithRequestsInFlight(benchmark::State& a_state) {
   TestGameServer server;
   std::atomic<bool> isOver{false};
-  TestServer slow([&](const TestServer::Request&) {
+  TestWebServer slow([&](const TestWebServer::Request&) {
     while (!isOver) ::usleep(1000);
-    return TestServer::Reply{};
+    return TestWebServer::Reply{};
   });
   std::vector<Ref<QVWWW::Request>> requests;
   for (int i = 0; i < 100; ++i) requests.push_back(QVWWW::RequestContents(slow.Address("/")));

@@ -22,7 +22,7 @@
 #include "net/ports/LoginIDsPort.h"
 #include "platform/ports/SettingsPort.h"
 #include "storage/SecureFile.h"
-#include "support/TestServer.h"
+#include "support/TestWebServer.h"
 
 namespace qorv {
 
@@ -32,7 +32,7 @@ class TestGameServer : public LoginIDsPort {
   static inline std::map<std::string, std::string> settings = {{"QVWWW.Timeout", "20"}};
 
   explicit TestGameServer(bool a_isEnciphered = false)
-      : m_server([this](const TestServer::Request& a_request) { return Answer(a_request); }) {
+      : m_server([this](const TestWebServer::Request& a_request) { return Answer(a_request); }) {
     Reply("qvncsi.txt", Reachability::c_marker);
     FolderPaths paths{Folders::Files(), Folders::Cache(), Folders::Files() + "/data", "", Folders::Application()};
     Folders::Set(paths);
@@ -60,15 +60,15 @@ class TestGameServer : public LoginIDsPort {
     std::lock_guard lock(m_lock);
     m_replies[a_call].push_back({.status = a_status, .headers = "Content-Type: application/json\r\n", .body = a_body});
   }
-  std::vector<TestServer::Request> Asked(const std::string& a_call = "") {
+  std::vector<TestWebServer::Request> Asked(const std::string& a_call = "") {
     std::lock_guard lock(m_lock);
-    std::vector<TestServer::Request> found;
-    for (const TestServer::Request& request : m_asked) {
+    std::vector<TestWebServer::Request> found;
+    for (const TestWebServer::Request& request : m_asked) {
       if (Name(request) == a_call || (a_call.empty() && Name(request) != "qvncsi.txt")) found.push_back(request);
     }
     return found;
   }
-  static std::string Name(const TestServer::Request& a_request) {
+  static std::string Name(const TestWebServer::Request& a_request) {
     const std::string path = a_request.target.substr(0, a_request.target.find('?'));
     return path.substr(path.rfind('/') + 1);
   }
@@ -85,7 +85,7 @@ class TestGameServer : public LoginIDsPort {
  private:
   static std::string Encipher(const std::string& a_text) { return SecureFile::Encode(a_text).value(); }
 
-  TestServer::Reply Answer(const TestServer::Request& a_request) {
+  TestWebServer::Reply Answer(const TestWebServer::Request& a_request) {
     std::lock_guard lock(m_lock);
     m_asked.push_back(a_request);
     const std::string name = Name(a_request);
@@ -93,18 +93,18 @@ class TestGameServer : public LoginIDsPort {
       return {.headers = "Content-Type: application/json\r\n",
               .body = R"({"status":0,"statusMessage":"","result":"token)" + std::to_string(++m_tokens) + "\"}"};
     }
-    std::deque<TestServer::Reply>& replies = m_replies[name];
+    std::deque<TestWebServer::Reply>& replies = m_replies[name];
     if (replies.empty()) return {.status = "404 Not Found"};
-    const TestServer::Reply reply = replies.front();
+    const TestWebServer::Reply reply = replies.front();
     if (replies.size() > 1) replies.pop_front();
     return reply;
   }
 
   std::mutex m_lock;
-  std::map<std::string, std::deque<TestServer::Reply>> m_replies;
-  std::vector<TestServer::Request> m_asked;
+  std::map<std::string, std::deque<TestWebServer::Reply>> m_replies;
+  std::vector<TestWebServer::Request> m_asked;
   int m_tokens = 0;
-  TestServer m_server;
+  TestWebServer m_server;
 };
 
 }  // namespace qorv

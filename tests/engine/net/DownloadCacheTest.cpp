@@ -12,13 +12,13 @@
 #include "foundation/files/Folders.h"
 #include "foundation/time/DateTime.h"
 #include "support/NewProcess.h"
-#include "support/TestServer.h"
+#include "support/TestWebServer.h"
 
 namespace qorv {
 namespace {
 
 using testing::HasSubstr;
-using Reply = TestServer::Reply;
+using Reply = TestWebServer::Reply;
 
 constexpr uint32_t c_crcOfHello = 0x3610A686;
 
@@ -44,7 +44,7 @@ void WaitForDisk() {
 class Release : public testing::Test {
  protected:
   // "/r1/Root.ab" answers "hello", everything that begins with "/none" is missing, "/moved" is no file either.
-  TestServer m_server{[this](const TestServer::Request& a_request) {
+  TestWebServer m_server{[this](const TestWebServer::Request& a_request) {
     ++m_asked;
     if (a_request.target.starts_with("/none")) return Reply{.status = "404 Not Found"};
     if (a_request.target == "/moved") return Reply{.status = "302 Found", .body = "moved"};
@@ -55,7 +55,7 @@ class Release : public testing::Test {
 
 TEST(DownloadCache, KeepsAVersionForAllReleasesAndRestarts) {
   InNewProcess([] {
-    TestServer server([](const TestServer::Request&) { return Reply{.body = "hello"}; });
+    TestWebServer server([](const TestWebServer::Request&) { return Reply{.body = "hello"}; });
     EXPECT_TRUE(DownloadCache::Ready());
     EXPECT_FALSE(DownloadCache::Holds("Root.ab", 7));
     EXPECT_EQ(Fetched(server.Address("/r1/Root.ab?x=1"), 7, c_crcOfHello)->Text(), "hello");

@@ -1,4 +1,4 @@
-// Lets a TestServer speak TLS with a certificate that it signs itself.
+// Lets a TestWebServer speak TLS with a certificate that it signs itself.
 #pragma once
 
 #include <openssl/evp.h>
@@ -11,7 +11,7 @@
 #include <memory>
 #include <string>
 
-#include "support/TestServer.h"
+#include "support/TestWebServer.h"
 
 namespace qorv {
 
@@ -46,14 +46,14 @@ class TlsIdentity {
   TlsIdentity(const TlsIdentity&) = delete;
   TlsIdentity& operator=(const TlsIdentity&) = delete;
 
-  std::unique_ptr<TestServer::Channel> Open(int a_socket) const {
+  std::unique_ptr<TestWebServer::Channel> Open(int a_socket) const {
     return std::make_unique<Channel>(a_socket, m_context);
   }
 
  private:
-  class Channel : public TestServer::Channel {
+  class Channel : public TestWebServer::Channel {
    public:
-    Channel(int a_socket, SSL_CTX* a_context) : TestServer::Channel(a_socket), m_connection(SSL_new(a_context)) {
+    Channel(int a_socket, SSL_CTX* a_context) : TestWebServer::Channel(a_socket), m_connection(SSL_new(a_context)) {
       // A client that hangs up is no end of the test.
       sigset_t signals;
       ::sigemptyset(&signals);

@@ -16,14 +16,14 @@
 #include "engine/view/Texture.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
-#include "support/TestServer.h"
+#include "support/TestWebServer.h"
 
 namespace qorv {
 namespace {
 
 using testing::HasSubstr;
-using Reply = TestServer::Reply;
-using Request = TestServer::Request;
+using Reply = TestWebServer::Reply;
+using Request = TestWebServer::Request;
 
 void Frame() {
   ::usleep(500);
@@ -36,7 +36,7 @@ Ref<WebRequest> Finished(Ref<WebRequest> a_request) {
 }
 
 TEST(WebRequest, SendsAndReceivesWhole) {
-  TestServer server([](const Request& a_request) {
+  TestWebServer server([](const Request& a_request) {
     return Reply{.headers = "Content-Type: text/plain\r\nX-Twice: a\r\nx-twice: b\r\n",
                  .body = a_request.method + " " + a_request.target + " " + a_request.Header("x-own") + " " +
                          a_request.Header("content-type") + " " + a_request.body};
@@ -71,7 +71,7 @@ TEST(WebRequest, DecodesPicturesSoundsAndBundles) {
                                                       {"/sound", sound},
                                                       {"/text", "text"},
                                                       {"/bundle", Bundle::Write({{"a.txt", 5, "hello"}})}};
-  TestServer server([&](const Request& a_request) { return Reply{.body = replies.at(a_request.target)}; });
+  TestWebServer server([&](const Request& a_request) { return Reply{.body = replies.at(a_request.target)}; });
   Ref<WebRequest> request = WebRequest::Get(server.Address("/picture"));
   EXPECT_FALSE(request->AsPicture());
   ASSERT_TRUE(Finished(request)->AsPicture());
@@ -106,7 +106,7 @@ TEST(WebRequest, HandsOverTheStatusesOfTheServer) {
                         {"302 Found", "Location: file:///etc/passwd\r\n", ""},
                         {"302 Found", "Location: ftp://127.0.0.1/x\r\n", ""}};
   for (const Case& one : cases) {
-    TestServer server(
+    TestWebServer server(
         [&](const Request&) { return Reply{.status = one.status, .headers = one.headers, .body = "body"}; });
     Ref<WebRequest> request = Finished(WebRequest::Get(server.Address("/")));
     EXPECT_EQ(request->Error(), one.error) << one.status << one.headers;
@@ -117,7 +117,7 @@ TEST(WebRequest, HandsOverTheStatusesOfTheServer) {
 
 TEST(WebRequest, FollowsFiveRedirectsOfAGet) {
   // "/n" leads to "/n-1", and "/0" is the end.
-  TestServer server([](const Request& a_request) {
+  TestWebServer server([](const Request& a_request) {
     int left = std::stoi(a_request.target.substr(1));
     if (left == 0) return Reply{.body = "end"};
     return Reply{.status = "302 Found", .headers = "Location: " + std::to_string(left - 1) + "\r\n", .body = "moved"};
@@ -133,11 +133,11 @@ TEST(WebRequest, KeepsSecretsFromOtherServers) {
   auto tell = [](const Request& a_request) {
     return Reply{.body = a_request.Header("authorization") + a_request.Header("cookie") + a_request.Header("range")};
   };
-  TestServer other([&](const Request& a_request) {
+  TestWebServer other([&](const Request& a_request) {
     if (a_request.target == "/end") return tell(a_request);
     return Reply{.status = "302 Found", .headers = "Location: /end\r\n"};
   });
-  TestServer server([&](const Request& a_request) {
+  TestWebServer server([&](const Request& a_request) {
     if (a_request.target == "/end") return tell(a_request);
     std::string target = a_request.target == "/own" ? "/end" : other.Address(a_request.target);
     return Reply{.status = "302 Found", .headers = "Location: " + target + "\r\n"};
@@ -151,7 +151,7 @@ TEST(WebRequest, KeepsSecretsFromOtherServers) {
 TEST(WebRequest, SaysWhyAServerWasNotReached) {
   std::string closed;
   {
-    TestServer server([](const Request&) { return Reply(); });
+    TestWebServer server([](const Request&) { return Reply(); });
     closed = server.Address("/?token=secret");
   }
   Ref<WebRequest> request = Finished(WebRequest::Get(closed));
@@ -167,7 +167,7 @@ TEST(WebRequest, SaysWhyAServerWasNotReached) {
 }
 
 TEST(WebRequest, TellsABrokenConnection) {
-  TestServer server([](const Request&) { return Reply{.body = std::string(1000, 'x'), .breakAfter = 300}; });
+  TestWebServer server([](const Request&) { return Reply{.body = std::string(1000, 'x'), .breakAfter = 300}; });
   Ref<WebRequest> request = Finished(WebRequest::Get(server.Address("/")));
   EXPECT_THAT(request->Error(), HasSubstr("connection was lost"));
   EXPECT_EQ(request->Headers().at("STATUS"), "HTTP/1.1 200 OK");
@@ -178,7 +178,7 @@ TEST(WebRequest, TellsABrokenConnection) {
 TEST(WebRequest, ChecksCertificates) {
   std::string file = Folders::Files() + "/certificate.pem";
   TlsIdentity identity(file);
-  TestServer server([](const Request&) { return Reply{.body = "secret"}; },
+  TestWebServer server([](const Request&) { return Reply{.body = "secret"}; },
                     [&](int a_socket) { return identity.Open(a_socket); });
   Ref<WebRequest> refused = Finished(WebRequest::Get(server.Address("/", "https")));
   EXPECT_THAT(refused->Error(), HasSubstr("failed to connect to"));
@@ -187,14 +187,14 @@ TEST(WebRequest, ChecksCertificates) {
   EXPECT_EQ(Finished(WebRequest::Get(server.Address("/", "https")))->Text(), "secret");
 
   TlsIdentity stranger(file, "DNS:elsewhere.example");
-  TestServer wrong([](const Request&) { return Reply{.body = "secret"}; },
+  TestWebServer wrong([](const Request&) { return Reply{.body = "secret"}; },
                    [&](int a_socket) { return stranger.Open(a_socket); });
   EXPECT_THAT(Finished(WebRequest::Get(wrong.Address("/", "https")))->Error(), HasSubstr("failed to connect to"));
 }
 
 TEST(WebRequest, ALateReplyFindsNobodyOnceDropped) {
   std::promise<void> arrived, released;
-  TestServer server([&](const Request&) {
+  TestWebServer server([&](const Request&) {
     arrived.set_value();
     released.get_future().wait();
     return Reply{.body = "late"};
@@ -215,7 +215,7 @@ TEST(WebRequest, MayBeDroppedWhenTheProgramIsAlmostGone) {
 }
 
 TEST(WebRequest, ChangesOnlyBetweenFrames) {
-  TestServer server([&](const Request&) { return Reply{.body = std::string(10000, 'x'), .breakAfter = 5000}; });
+  TestWebServer server([&](const Request&) { return Reply{.body = std::string(10000, 'x'), .breakAfter = 5000}; });
   Ref<WebRequest> request = WebRequest::Get(server.Address("/"));
   ::usleep(50000);
   EXPECT_EQ(request->Received(), 0);

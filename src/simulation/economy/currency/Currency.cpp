@@ -46,10 +46,11 @@ void Currency::SetToDefault() {
 
 void Currency::Change(const Decimal& a_change, const PurchaseInfo* a_purchaseInfo) {
   if (!a_purchaseInfo) throw std::invalid_argument("PurchaseInfo is required!");
-  m_balance += a_change;
+  const Decimal balance = Balance() + a_change;
+  m_balance = balance;
   if (RecordInLedger()) {
     const bool isDebit = a_change < Decimal();
-    (isDebit ? Ledger::Debit : Ledger::Credit)(m_id, a_change.ToInt64(), m_balance.ToInt64(), *a_purchaseInfo);
+    (isDebit ? Ledger::Debit : Ledger::Credit)(m_id, a_change.ToInt64(), balance.ToInt64(), *a_purchaseInfo);
   }
   BalanceChanged.Raise(m_id, a_change);
   CurrencyLog.Raise(*this, a_change, *a_purchaseInfo);

@@ -9,6 +9,7 @@
 #include "foundation/events/Event.h"
 #include "foundation/text/Decimal.h"
 #include "platform/instances/Singleton.h"
+#include "storage/SecureData.h"
 
 namespace qorv {
 
@@ -27,7 +28,7 @@ class Currency : public Object {
   const std::string& ID() const { return m_id; }
   const std::string& Name() const { return m_name; }
   TenderType Tender() const { return m_tender; }
-  const Decimal& Balance() const { return m_balance; }  // may be below 0
+  Decimal Balance() const { return m_balance; }  // may be below 0
   const Decimal& DefaultAmount() const { return m_defaultAmount; }
   bool RecordInLedger() const { return m_tender != TenderType::Real && m_tender != TenderType::Interim; }
 
@@ -48,7 +49,7 @@ class Currency : public Object {
 
   std::string m_name;
   TenderType m_tender;
-  Decimal m_balance;
+  SecureDecimal m_balance;
   Decimal m_defaultAmount;
 };
 

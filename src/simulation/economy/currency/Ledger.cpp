@@ -1,53 +1,251 @@
 #include "simulation/economy/currency/Ledger.h"
 
+#include <atomic>
 #include <cstdlib>
-#include <optional>
 
+#include "foundation/files/Cipher.h"
+#include "foundation/logging/Log.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
+#include "net/ClientConfig.h"
+#include "net/QVWWW.h"
+#include "net/ports/LoginIDsPort.h"
+#include "platform/device/OS.h"
+#include "platform/tasks/Runnable.h"
+#include "platform/tasks/TaskProcessor.h"
+#include "simulation/economy/currency/LedgerRegistry.h"
 
 namespace qorv {
 
+static LogSubSystem& SubSys = LogSubSystem::Create("Ledger", LogLevel::All);
+
 QORV_DESCRIBE(Ledger::Entry) {}
 
-static std::optional<std::vector<Ref<Ledger::Entry>>> s_pending;
-
 Ledger::Entry::Entry(std::string a_currencyID, int64_t a_amount, int64_t a_balance, const PurchaseInfo& a_purchaseInfo)
-    : currencyType(std::move(a_currencyID)),
+    : cid(LoginIDsPort::Installed().CID()),
+      transRefNum(a_purchaseInfo.transactionReferenceNumber),
+      currencyType(std::move(a_currencyID)),
       amount(a_amount),
       balance(a_balance),
-      transRefNum(a_purchaseInfo.transactionReferenceNumber),
       itemId(a_purchaseInfo.templateId),
       itemType(a_purchaseInfo.itemType ? a_purchaseInfo.itemType->Name() : ""),
       itemQuantity(a_purchaseInfo.quantity),
       reason(a_purchaseInfo.reason),
-      gameDetails(a_purchaseInfo.gameDetails),
-      startTime(Clock::Local()) {}
+      traceId(Cipher::NewGuid()),
+      startTime(Clock::Local()),
+      endTime(startTime),
+      gameDetails(a_purchaseInfo.gameDetails) {}
+
+Json Ledger::Entry::ToJSON() const {
+  Json json = Json::Object({{"cid", cid},
+                            {"transRefNum", transRefNum},
+                            {"currencyType", currencyType},
+                            {"amount", amount},
+                            {"balance", balance}});
+  if (itemId != 0) json.Set("itemId", std::to_string(itemId));
+  json.Set("itemType", itemType);
+  json.Set("itemQuantity", itemQuantity);
+  json.Set("reason", Value(reason).ToText());
+  json.Set("traceId", traceId);
+  json.Set("startTime", startTime.ToUtc().ToUnixMilliseconds());
+  json.Set("endTime", endTime.ToUtc().ToUnixMilliseconds());
+  if (IsReset()) json.Set("reset", "true");
+  json.Set("sequenceId", entryId);
+  return json;
+}
+
+namespace {
+
+using Entries = std::vector<Ref<Ledger::Entry>>;
+
+// Work for the ledger's thread. What goes wrong is logged, so that nobody waits for ever.
+class LedgerTask final : public BackgroundTask {
+ public:
+  explicit LedgerTask(std::function<void()> a_work) : m_work(std::move(a_work)) {}
+  void Process() override {
+    try {
+      m_work();
+    } catch (const std::exception& error) {
+      log::Final(SubSys.Error() + error.what());
+    }
+  }
+  Routine Complete() override { co_return; }
+
+ private:
+  std::function<void()> m_work;
+};
+
+class Processor : public Object {
+ public:
+  static Routine StartCR(Ref<Processor> a_self);
+  void AddPending(Ref<Ledger::Entry> a_entry);
+  void HandOver();
+  void Upload(const char* a_name) { Runnable::Run(UploadCR(Ref<Processor>(this)), a_name); }
+  void Stop();
+  // No upload runs, and all changes but the pending ones are in the registry.
+  bool IsSettled() const { return registry && !isUploading && m_onTheWay == 0; }
+  bool IsEmpty() const { return pending.empty() && m_onTheWay == 0 && (!registry || registry->IsEmpty()); }
+
+  Entries pending;
+  std::unique_ptr<LedgerRegistry> registry;  // once there is a configuration
+  bool isUploading = false;
+  bool holdsUploads = false;
+
+ private:
+  static Routine HandOverCR(Ref<Processor> a_self);
+  static Routine PulseCR(Ref<Processor> a_self);
+  static Routine UploadCR(Ref<Processor> a_self);
+  static Routine Send(std::string a_transactions, bool& a_isAccepted);
+  Ref<LedgerTask> Queue(std::function<void()> a_work) {
+    const auto task = New<LedgerTask>(std::move(a_work));
+    m_tasks->AddTask(task);
+    return task;
+  }
+
+  Ref<TaskProcessor> m_tasks;
+  std::atomic<int> m_onTheWay = 0;  // lists that the worker has not stored yet
+  bool m_updatePending = false;
+  bool m_uploadActive = false;
+  bool m_isStopped = false;
+};
+
+Ref<Processor> s_ledger;
+
+Routine Processor::StartCR(Ref<Processor> a_self) {
+  Processor& self = *a_self;
+  co_await While([&self] {
+    return !self.m_isStopped && !(ClientConfig::HasInstance() && ClientConfig::Instance()->IsInitialized());
+  });
+  if (self.m_isStopped) co_return;
+  self.registry = std::make_unique<LedgerRegistry>(OS::GetStableFilesDirectory() + "/Ledger.db");
+  self.m_tasks = New<TaskProcessor>();
+  self.m_tasks->Start();
+  self.Queue([registry = self.registry.get()] { registry->LoadLocal(); });
+  if (!self.pending.empty()) self.HandOver();
+}
+
+void Processor::AddPending(Ref<Ledger::Entry> a_entry) {
+  pending.push_back(std::move(a_entry));
+  if (!registry) return;
+  if (!std::exchange(m_updatePending, true)) Runnable::Run(HandOverCR(Ref<Processor>(this)), "LedgerApplyUpdateWait");
+  if (!std::exchange(m_uploadActive, true)) Runnable::Run(PulseCR(Ref<Processor>(this)), "LedgerPulseUpdate");
+}
+
+Routine Processor::HandOverCR(Ref<Processor> a_self) {
+  co_await NextFrame();
+  a_self->m_updatePending = false;
+  if (!a_self->m_isStopped) a_self->HandOver();
+}
+
+void Processor::HandOver() {
+  ++m_onTheWay;
+  Queue([this, entries = std::exchange(pending, {})] {
+    registry->Update(entries);
+    --m_onTheWay;
+  });
+  if (!std::exchange(m_uploadActive, true)) Runnable::Run(PulseCR(Ref<Processor>(this)), "LedgerPulseUpdate");
+}
+
+Routine Processor::PulseCR(Ref<Processor> a_self) {
+  while (!a_self->m_isStopped && !a_self->IsEmpty()) {
+    co_await RealSeconds(30);
+    if (!a_self->m_isStopped) co_await Done(Runnable::Run(UploadCR(a_self), "LedgerPulseUpload"));
+  }
+  a_self->m_uploadActive = false;
+}
+
+Routine Processor::UploadCR(Ref<Processor> a_self) {
+  Processor& self = *a_self;
+  co_await While([&self] { return !self.m_isStopped && (self.isUploading || self.holdsUploads); });
+  if (self.m_isStopped || !self.registry || self.registry->IsEmpty()) co_return;
+  if (!IsFullConnection(Reachability::CurrentStatus())) co_return;
+  self.isUploading = true;
+  const Entries batch = self.registry->MarkSent();
+  const auto text = std::make_shared<std::string>();
+  const Ref<LedgerTask> write = self.Queue([batch, text] {
+    Json transactions = Json::Array();
+    for (const Ref<Ledger::Entry>& entry : batch) transactions.Add(entry->ToJSON());
+    *text = "{\"transactions\": " + transactions.ToText() + "}";
+  });
+  co_await While([&] { return !write->IsComplete() && !self.m_isStopped; });
+  bool isAccepted = false;
+  if (!self.m_isStopped) co_await Through(Send(*text, isAccepted));
+  if (isAccepted && !self.m_isStopped) {
+    const Ref<LedgerTask> flush = self.Queue([&self] { self.registry->Flush(); });
+    co_await While([&] { return !flush->IsComplete() && !self.m_isStopped; });
+  } else {
+    self.registry->ResetFlush();
+  }
+  self.isUploading = false;
+}
+
+Routine Processor::Send(std::string a_transactions, bool& a_isAccepted) {
+  const std::string cid = LoginIDsPort::Installed().CID();
+  WebForm form;
+  form.Add("data", a_transactions);
+  form.Add("cid", cid);
+  const Ref<QVWWW::Request> request = QVWWW::RequestContentsWithTransaction(
+      ClientConfig::Instance()->GetVeskarURL("CoinService") + "updateBalanceBatch", cid, std::move(form));
+  co_await request;
+  const Json& reply = request->json();
+  a_isAccepted =
+      request->Status() == QVWWW::Status::Success && reply.IsObject() && reply["status"].AsInt().value_or(0) == 0;
+}
+
+void Processor::Stop() {
+  m_isStopped = true;
+  if (!m_tasks) return;
+  if (!pending.empty()) Queue([this, entries = std::exchange(pending, {})] { registry->Update(entries); });
+  m_tasks->Stop();
+}
+
+}  // namespace
 
 void Ledger::Start() {
   LedgerItemType::LoadTypes();
-  if (!s_pending) s_pending.emplace();
+  if (s_ledger) return;
+  s_ledger = New<Processor>();
+  Runnable::Run(Processor::StartCR(s_ledger), "LedgerStart");
 }
-
 void Ledger::Stop() {
-  s_pending.reset();
+  if (const Ref<Processor> ledger = std::exchange(s_ledger, nullptr)) ledger->Stop();
 }
-
 bool Ledger::IsLedgerActive() {
-  return s_pending.has_value();
+  return s_ledger != nullptr;
 }
 
 void Ledger::Credit(const std::string& a_currencyID, int64_t a_amount, int64_t a_balance, const PurchaseInfo& a_info) {
-  if (s_pending) s_pending->push_back(New<Entry>(a_currencyID, std::abs(a_amount), a_balance, a_info));
+  if (s_ledger) s_ledger->AddPending(New<Entry>(a_currencyID, std::abs(a_amount), a_balance, a_info));
 }
-
 void Ledger::Debit(const std::string& a_currencyID, int64_t a_amount, int64_t a_balance, const PurchaseInfo& a_info) {
-  if (s_pending) s_pending->push_back(New<Entry>(a_currencyID, -std::abs(a_amount), a_balance, a_info));
+  if (s_ledger) s_ledger->AddPending(New<Entry>(a_currencyID, -std::abs(a_amount), a_balance, a_info));
+}
+void Ledger::UploadLedger() {
+  if (s_ledger) s_ledger->Upload("LedgerUpload");
 }
 
 const std::vector<Ref<Ledger::Entry>>& Ledger::PendingEntries() {
-  static const std::vector<Ref<Entry>> s_none;
-  return s_pending ? *s_pending : s_none;
+  static const Entries s_none;
+  return s_ledger ? s_ledger->pending : s_none;
+}
+
+bool Ledger::HoldUploads(bool a_hold) {
+  if (!s_ledger) return true;
+  s_ledger->holdsUploads = a_hold;
+  return s_ledger->IsSettled();
+}
+
+std::map<std::string, int64_t> Ledger::WithWaiting(std::map<std::string, int64_t> a_balances) {
+  if (!s_ledger) return a_balances;
+  const std::string cid = LoginIDsPort::Installed().CID();
+  std::map<std::string, LedgerRegistry::Waiting> waiting;
+  if (s_ledger->registry) s_ledger->registry->AddWaiting(cid, waiting);
+  for (const Ref<Entry>& entry : s_ledger->pending) LedgerRegistry::AddWaiting(*entry, cid, waiting);
+  for (const auto& [currency, sum] : waiting) {
+    const auto balance = a_balances.find(currency);
+    if (balance != a_balances.end()) balance->second = sum.amount + (sum.isReset ? 0 : balance->second);
+  }
+  return a_balances;
 }
 
 }  // namespace qorv

@@ -1,10 +1,13 @@
-// Notes every change of the currencies.
+// Notes every change of the currencies, keeps it on the device and delivers it to the coin service: every 30 seconds,
+// while there is something to deliver and a full connection.
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <string>
 #include <vector>
 
+#include "foundation/json/Json.h"
 #include "foundation/time/DateTime.h"
 #include "simulation/economy/currency/PurchaseInfo.h"
 
@@ -21,25 +24,40 @@ class Ledger {
     Entry() = default;
     Entry(std::string a_currencyID, int64_t a_amount, int64_t a_balance, const PurchaseInfo& a_purchaseInfo);
 
+    // The amount is a whole balance, not a change.
+    bool IsReset() const { return reason == LedgerReason::Default || reason == LedgerReason::Reset; }
+    Json ToJSON() const;
+
+    int64_t entryId = -1;  // until it is stored
+    std::string cid;       // of the account
+    std::string transRefNum;
     std::string currencyType;
     int64_t amount = 0;
     int64_t balance = 0;
-    std::string transRefNum;
-    uint32_t itemId = 0;
+    uint32_t itemId = 0;  // 0: none
     std::string itemType;
     int32_t itemQuantity = 0;
     LedgerReason reason = LedgerReason::Purchase;
-    std::string gameDetails;
+    std::string traceId;
     DateTime startTime;
+    DateTime endTime;         // of the last change that was added
+    std::string gameDetails;  // not stored
   };
 
   static void Start();
-  static void Stop();
+  static void Stop();  // everything is stored by then
   static bool IsLedgerActive();
   // The sign of the amount does not count.
   static void Credit(const std::string& a_currencyID, int64_t a_amount, int64_t a_balance, const PurchaseInfo& a_info);
   static void Debit(const std::string& a_currencyID, int64_t a_amount, int64_t a_balance, const PurchaseInfo& a_info);
-  static const std::vector<Ref<Entry>>& PendingEntries();  // since the last hand-over
+  static void UploadLedger();                              // now
+  static const std::vector<Ref<Entry>>& PendingEntries();  // since the last hand-over to the worker
+
+  // For whoever compares the service's balances: no upload begins while they are held. True once none runs any more and
+  // all changes are known to WithWaiting.
+  static bool HoldUploads(bool a_hold);
+  // A balance of the service as it will be when all that waits has arrived.
+  static std::map<std::string, int64_t> WithWaiting(std::map<std::string, int64_t> a_balances);
 };
 
 }  // namespace qorv

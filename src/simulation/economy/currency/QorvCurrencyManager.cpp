@@ -5,6 +5,12 @@
 #include "foundation/ids/HashAlgorithms.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "net/ClientConfig.h"
+#include "net/QVWWW.h"
+#include "net/ports/LoginIDsPort.h"
+#include "platform/tasks/Runnable.h"
+#include "serialization/ETLAttributes.h"
+#include "simulation/economy/currency/Ledger.h"
 #include "simulation/economy/currency/LedgerPort.h"
 #include "simulation/ports/AnalyticsPort.h"
 #include "simulation/ports/ClientPort.h"
@@ -22,6 +28,14 @@
 
 namespace qorv {
 
+QORV_DESCRIBE(TokenResourceETLObject) {
+  type.Namespace("QorvSim.Common");
+  type.With(New<ETLObjectAttribute>("token_resource"));
+  type.Add("TemplateID", &Self::TemplateID).With(New<ETLDataAttribute>("template_id"));
+  type.Add("TokenResourceId", &Self::TokenResourceId).With(New<ETLDataAttribute>("resource_id"));
+  type.Add("ResourceName", &Self::ResourceName).With(New<ETLDataAttribute>("resource_name"));
+  type.Add("DebugName", &Self::DebugName).With(New<ETLDataAttribute>("display_name"));
+}
 QORV_DESCRIBE(QorvCurrencyManager) {}
 
 LogSubSystem& QorvCurrencyManager::SubSys = LogSubSystem::Create("Currency", LogLevel::All);
@@ -140,6 +154,48 @@ void QorvCurrencyManager::InitializeCurrencies(const PlayerData& a_playerData) {
     }
     token.currency->InitializeCurrency(tokens, isNew);
   }
+  if (!isNew && !LoginIDsPort::Installed().CID().empty()) {
+    Runnable::Run(ReconcileBalancesCR(Ref<QorvCurrencyManager>(this)), "ReconcileBalances");
+  }
+}
+
+// The player's data holds; the coin service follows it. What it does not know yet is not counted twice.
+Routine QorvCurrencyManager::ReconcileBalancesCR(Ref<QorvCurrencyManager> a_self) {
+  const auto isBusy = [] { return Ledger::IsLedgerActive() && !Ledger::HoldUploads(true); };
+  co_await While(isBusy);
+  const std::string cid = LoginIDsPort::Installed().CID();
+  WebForm form;
+  form.Add("cid", cid);
+  const std::string url = ClientConfig::Instance()->GetVeskarURL("CoinService") + "getBalances";
+  const Ref<QVWWW::Request> request = QVWWW::RequestContentsWithTransaction(url, cid, std::move(form));
+  co_await request;
+  co_await While(isBusy);
+  std::map<std::string, int64_t> balances;
+  for (const Json& balance : request->json()["result"].Items()) {
+    balances[balance["currency"].AsText().value_or("")] = balance["balance"].AsWhole().value_or(0);
+  }
+  balances = Ledger::WithWaiting(std::move(balances));
+  const auto reconcile = [&balances](const CurrencyInstance& a_currency) {
+    const auto balance = balances.find(a_currency.CurrencyID());
+    if (balance != balances.end()) ReconcileCurrencyBalance(a_currency, balance->second);
+  };
+  for (const Ref<CurrencyInstance>& currency : {a_self->m_gold, a_self->m_tp, a_self->m_dust}) reconcile(*currency);
+  for (const TokenCurrency& token : a_self->m_tokens) reconcile(*token.currency);
+  Ledger::HoldUploads(false);
+}
+
+void QorvCurrencyManager::ReconcileCurrencyBalance(const CurrencyInstance& a_currency, int64_t a_balance) {
+  Currency* currency = a_currency.ExchangeCurrency();
+  const int64_t local = a_currency.Balance();
+  if (!currency || local == a_balance) return;
+  PurchaseInfo info(LedgerReason::Other);
+  info.gameDetails = "Reconcile with VTS";
+  currency->LoadFromStorage(a_balance);
+  if (local < a_balance) {
+    currency->Subtract(a_balance - local, &info);
+  } else {
+    currency->Add(local - a_balance, &info);
+  }
 }
 
 void QorvCurrencyManager::LedgerResourceTokenChange(const std::string& a_tokenResourceID, int32_t a_delta,
@@ -152,6 +208,28 @@ void QorvCurrencyManager::LedgerResourceTokenChange(const std::string& a_tokenRe
   } else {
     currency->Add(a_delta, &a_info);
   }
+}
+
+std::vector<Ref<TokenResourceETLObject>> QorvCurrencyManager::GetETLObjects() {
+  std::vector<Ref<TokenResourceETLObject>> objects;
+  const auto add = [&objects](const auto& a_kind, int32_t a_id) {
+    if (!a_kind.IsResourceObject()) return;
+    const auto object = New<TokenResourceETLObject>();
+    object->TemplateID = a_id;
+    object->TokenResourceId = a_kind.TokenResourceID();
+    object->ResourceName = a_kind.GetResourceName();
+    object->DebugName = a_kind.DebugName;
+    objects.push_back(object);
+  };
+  if (UnitManager::Instance() && UnitManager::Instance()->Manifest) {
+    for (const auto& unit : UnitManager::Instance()->Manifest->UnitTemplates) add(*unit, unit->UnitTemplateID);
+  }
+  if (BuildingManager::Instance() && BuildingManager::Instance()->m_towerdataManifest) {
+    for (const auto& tower : BuildingManager::Instance()->m_towerdataManifest->TowerDataTemplates) {
+      add(*tower, tower->TemplateID);
+    }
+  }
+  return objects;
 }
 
 uint32_t QorvCurrencyManager::StoreTemplateID(const std::string& a_sku) {

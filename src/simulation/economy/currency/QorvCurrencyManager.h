@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/routines/Routine.h"
 #include "foundation/types/Enums.h"
 #include "simulation/economy/currency/CurrencyInstance.h"
 #include "simulation/economy/currency/TransactionID.h"
@@ -21,6 +22,16 @@ struct QorvCurrencyConverter {
   static constexpr const char* TP_PREMIUM_CURRENCY = "QV-QS-PREMIUM-1";
   static constexpr const char* DUST_BASIC_CURRENCY = "QV-QS-BASIC-2";
   static Enums::RTYPE GetResourceTypeForCurrencyName(std::string_view a_currencyName);  // NONE for others
+};
+
+// A kind of token, for the export of the content.
+class TokenResourceETLObject : public Object {
+  QORV_TYPE(TokenResourceETLObject, Object)
+ public:
+  int32_t TemplateID = 0;
+  std::string TokenResourceId;
+  std::string ResourceName;
+  std::string DebugName;
 };
 
 class QorvCurrencyManager : public Object {
@@ -47,6 +58,7 @@ class QorvCurrencyManager : public Object {
   void LedgerResourceTokenChange(const std::string& a_tokenResourceID, int32_t a_delta, const PurchaseInfo& a_info);
 
   static std::string GenerateTransactionID() { return qorv::GenerateTransactionID(); }
+  static std::vector<Ref<TokenResourceETLObject>> GetETLObjects();
   static uint32_t StoreTemplateID(const std::string& a_sku);  // of what the shop sells
 
   // --- What transactions are about ---
@@ -88,6 +100,8 @@ class QorvCurrencyManager : public Object {
   static Ref<LedgerItemType> Named(const char* a_name) {
     return Ref<LedgerItemType>(LedgerItemType::GetItemType(a_name));
   }
+  static Routine ReconcileBalancesCR(Ref<QorvCurrencyManager> a_self);
+  static void ReconcileCurrencyBalance(const CurrencyInstance& a_currency, int64_t a_balance);
   void HandleChange(Currency& a_currency, const Decimal& a_change, const PurchaseInfo& a_info);
 
   Ref<CurrencyInstance> m_gold;

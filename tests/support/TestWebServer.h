@@ -17,7 +17,7 @@
 
 namespace qorv {
 
-class TestServer {
+class TestWebServer {
  public:
   struct Request {
     std::string method;
@@ -48,7 +48,7 @@ class TestServer {
   };
   using Opener = std::function<std::unique_ptr<Channel>(int a_socket)>;
 
-  explicit TestServer(
+  explicit TestWebServer(
       Answer a_answer, Opener a_open = [](int a_socket) { return std::make_unique<Channel>(a_socket); })
       : m_answer(std::move(a_answer)), m_open(std::move(a_open)), m_socket(::socket(AF_INET, SOCK_STREAM, 0)) {
     sockaddr_in address{};
@@ -61,13 +61,13 @@ class TestServer {
     m_port = ntohs(address.sin_port);
     m_thread = std::thread([this] { Listen(); });
   }
-  ~TestServer() {
+  ~TestWebServer() {
     ::shutdown(m_socket, SHUT_RDWR);
     m_thread.join();
     ::close(m_socket);
   }
-  TestServer(const TestServer&) = delete;
-  TestServer& operator=(const TestServer&) = delete;
+  TestWebServer(const TestWebServer&) = delete;
+  TestWebServer& operator=(const TestWebServer&) = delete;
 
   std::string Address(const std::string& a_path, const std::string& a_scheme = "http") const {
     return a_scheme + "://127.0.0.1:" + std::to_string(m_port) + a_path;

@@ -1,0 +1,86 @@
+#include "simulation/economy/safes/PvpBandShopManager.h"
+
+#include "foundation/json/JsonMarks.h"
+#include "foundation/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(PvpBandShopSettings::TokenSlotProperties) {
+  type.In<PvpBandShopSettings>();
+  type.Add("StartPrice", &Self::StartPrice);
+  type.Add("ScalePrice", &Self::ScalePrice);
+  type.Add("TokenLimit", &Self::TokenLimit);
+  type.Add("NewTokenWeightModifier", &Self::NewTokenWeightModifier);
+}
+QORV_DESCRIBE(PvpBandShopSettings) {
+  type.Add("SlotProperties", &Self::SlotProperties);
+}
+QORV_DESCRIBE(PvpBandShopTemplate) {
+  type.Add("PvpBandID", &Self::PvpBandID);
+  type.Add("SafeBundleSKUs", &Self::SafeBundleSKUs);
+}
+QORV_DESCRIBE(PvpBandManifestContainer) {
+  type.Add("PvpBandShopTemplates", &Self::PvpBandShopTemplates);
+  type.Add("PvpBandShopSettings", &Self::PvpBandShopSettings);
+}
+QORV_DESCRIBE(PvpBandShopManager) {}
+QORV_DESCRIBE(PvpBandShopManager::PvpBandShopManifest) {
+  type.In<PvpBandShopManager>();
+  type.Add("PvpBandShopTemplates", &Self::PvpBandShopTemplates);
+  type.Add("PvpBandShopSettings", &Self::PvpBandShopSettings);
+  type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
+}
+
+int32_t PvpBandShopSettings::GetSlotPrice(int32_t a_slotIndex, int32_t a_purchaseCount) const {
+  return Slot(a_slotIndex).StartPrice + a_purchaseCount * Slot(a_slotIndex).ScalePrice;
+}
+
+int32_t PvpBandShopSettings::GetCumulativeCost(int32_t a_slotIndex, int32_t a_currentPurcaseCount,
+                                               int32_t a_quantity) const {
+  const TokenSlotProperties& slot = Slot(a_slotIndex);
+  const int64_t start = int64_t{a_quantity} * slot.StartPrice;
+  if (a_quantity < 1) return static_cast<int32_t>(start);
+  const int64_t steps = int64_t{a_quantity} * a_currentPurcaseCount + int64_t{a_quantity} * (a_quantity - 1) / 2;
+  return static_cast<int32_t>(start + steps * slot.ScalePrice);
+}
+
+int32_t PvpBandShopSettings::GetNewTokenModifiedWeight(int32_t a_slotIndex, int32_t a_weight) const {
+  return (FixedValue(a_weight) * Slot(a_slotIndex).NewTokenWeightModifier).ToInt();
+}
+
+bool PvpBandShopManager::PvpBandShopManifest::InitFromAsset(TemplateObject* a_asset) {
+  const auto* container = As<PvpBandManifestContainer>(a_asset);
+  if (!container) return false;
+  PvpBandShopTemplates = container->PvpBandShopTemplates;
+  PvpBandShopSettings = container->PvpBandShopSettings;
+  OnPostLoad();
+  return true;
+}
+void PvpBandShopManager::PvpBandShopManifest::OnPostLoad() {
+  PvpBandShopTemplateDictionary.clear();
+  for (const auto& band : PvpBandShopTemplates) PvpBandShopTemplateDictionary.try_emplace(band->PvpBandID, band);
+}
+
+static Ref<PvpBandShopManager> s_instance;
+
+PvpBandShopManager::PvpBandShopManager() {
+  s_instance = this;
+  InitializeManager();
+}
+PvpBandShopManager::~PvpBandShopManager() = default;
+
+PvpBandShopManager* PvpBandShopManager::Instance() {
+  return s_instance.Get();
+}
+void PvpBandShopManager::InitializeManager() {
+  Manifest = LoadManifestJSON<PvpBandShopManifest>(PVP_BAND_SHOP_MANIFEST_TID);
+}
+
+std::vector<std::string> PvpBandShopManager::GetAvailableSafes(int32_t a_pvpBandID) const {
+  if (!Manifest) return {};
+  const auto band = Manifest->PvpBandShopTemplateDictionary.find(a_pvpBandID);
+  return band == Manifest->PvpBandShopTemplateDictionary.end() ? std::vector<std::string>()
+                                                               : band->second->SafeBundleSKUs;
+}
+
+}  // namespace qorv

@@ -73,18 +73,18 @@ TEST_F(LedgerTest, ANewPlayersBalancesAreStoredAndDeliveredOnce) {
   currencies->StartExchange();
   currencies->InitializeCurrencies(*player.player);
   EXPECT_EQ(currencies->GOLD().Balance(), 500);
-  Pass(10);
+  server.Frames([] { return Stored().empty(); });
   EXPECT_THAT(Stored(), ElementsAre("QV-QS-BASIC-1 500 500 Default", "QV-QS-PREMIUM-1 20 20 Default",
                                     "QV-QS-BASIC-2 5 5 Default"));
-  Pass(19);
+  Pass(25);
   EXPECT_THAT(server.Asked("updateBalanceBatch"), IsEmpty());
-  Pass(10);
+  server.Frames([&] { return server.Asked("updateBalanceBatch").empty(); });
   ASSERT_EQ(server.Asked("updateBalanceBatch").size(), 1u);
   const Json sent = Sent(0);
   EXPECT_EQ(sent.Items().size(), 3u);
   EXPECT_EQ(sent[0]["reset"].AsText(), "true");
   EXPECT_FALSE(sent[0].Find("itemId"));
-  EXPECT_THAT(Stored(), IsEmpty());
+  server.Frames([] { return !Stored().empty(); });
   Pass(60);
   EXPECT_EQ(server.Asked("updateBalanceBatch").size(), 1u);
 }

@@ -134,6 +134,8 @@ class AnalyticsPort {
   virtual void RareSafeAwarded() {}  // a moment to ask for a rating
   virtual void EventThresholdReached(int32_t /*a_eventID*/, int32_t /*a_barID*/, int32_t /*a_number*/) {}
   virtual void RegisterForPushNotifications() {}
+  virtual void ClientResync(int32_t /*a_reason*/, const std::string& /*a_message*/) {}  // 1: sync, 2: connection
+  virtual void LogEvent(const std::string& /*a_name*/, const std::vector<std::string>& /*a_parameters*/) {}
 
   static AnalyticsPort& Installed();  // never none
   static void Install(AnalyticsPort* a_port);

@@ -13,6 +13,7 @@ class CameraPort {
   virtual void EnableSkybox(bool /*a_enable*/) {}
   virtual void SetCanDrag(bool /*a_canDrag*/) {}
   virtual void ResetToDefaults() {}
+  virtual void CancelFollow() {}
   virtual void ZoomInToCurrentLocation() {}
   virtual void ZoomInToDefaultLocation() {}
   virtual void MoveToCurrentLocation() {}

@@ -31,7 +31,10 @@ class ClientPort {
 
   // From a reported disconnection until the player has been loaded again.
   virtual bool ReconnectingPlayer() const { return false; }
-  virtual void ReloadPlayerData() {}
+  virtual void SetReconnectingPlayer() {}
+  virtual void ReloadPlayerData() {}  // anew, with the town, as the server has it
+  // For another account: whether the player starts anew, and whether the scene changes in any case.
+  virtual void ReloadPlayerData(bool /*a_forceNew*/, bool /*a_forceTransition*/) {}
   virtual bool GameInitialized() const { return false; }
   virtual bool CSREnabled() const { return false; }                    // the console of customer service
   virtual void StartPvPWithSpecificTarget(PvPTarget& /*a_target*/) {}  // through the matchmaker

@@ -17,6 +17,7 @@ class LoginPort {
   virtual ~LoginPort() = default;
 
   virtual bool HasLoggedIn() const { return false; }
+  virtual bool IsInDisconnectedState() const { return false; }
   // The id by which other players and the game server know the player; empty before the login.
   virtual std::string HandleID() const { return {}; }
   // All players of that name.

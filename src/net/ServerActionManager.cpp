@@ -40,9 +40,9 @@ bool ServerActionManager::AuthenticationPending = false;
 ServerActionManager::ServerActionManager() = default;
 ServerActionManager::~ServerActionManager() = default;
 
-// Without a configuration there is no server.
+// The configuration may name none, and is not there at once.
 static bool HasServer() {
-  return ClientConfig::HasInstance() && ClientConfig::Instance()->IsInitialized();
+  return ClientConfig::HasInstance() && !QVServiceClient::GetServiceBaseURL(false).empty();
 }
 
 // --- Actions ---

@@ -18,6 +18,12 @@ class LoginPort {
 
   virtual bool HasLoggedIn() const { return false; }
   virtual bool IsInDisconnectedState() const { return false; }
+  virtual bool HasLoginManager() const { return false; }
+  virtual bool HasPreviousLogin() const { return false; }    // in this run of the program
+  virtual bool IsAuthenticated() const { return false; }     // with an account of another service
+  virtual std::string StoredHandleID() const { return {}; }  // of the player whose data lies on this device
+  virtual void MarkFirstLoginWithoutTown() {}                // when this device has never seen the player's town
+  virtual void RevertToPreviousLogin() {}
   // The id by which other players and the game server know the player; empty before the login.
   virtual std::string HandleID() const { return {}; }
   // All players of that name.

@@ -1,0 +1,79 @@
+// Persistence as the login sees it: starts with each account, lets the server's copy catch up before the account goes,
+// and asks the player when another account brings another town. It also finds what others may see of a player, and
+// remembers it for ten minutes.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/routines/Routine.h"
+#include "foundation/json/Json.h"
+#include "platform/instances/Singleton.h"
+#include "storage/PlayerSummaryData.h"
+
+namespace qorv {
+
+class LocalizationText;
+class TownData;
+
+class PersistManager : public MonoSingleton<PersistManager> {
+  QORV_TYPE(PersistManager, MonoSingleton<PersistManager>)
+ public:
+  static constexpr int c_summaryCacheExpiryMinutes = 10;
+  static constexpr float c_secondsBetweenUpdates = 120;  // between sweeps of the cache
+
+  // Where objects lie at the persistence service.
+  struct DataID {
+    static DataID GlobalData(const std::string& a_objectID, const std::string& a_contextID);
+    std::string ContactID, ProfileID, ContextID, ObjectID;
+  };
+  using Records = std::vector<Ref<PersistObjectWrap>>;
+  using Summaries = std::vector<Ref<PlayerSummaryData>>;  // in the order asked for, none for an unknown player
+
+  // a_forceRestart: another player than before has signed in.
+  void StartPersistence(bool a_forceRestart, std::function<void()> a_onPersistenceStarted);
+  void FlushData(std::function<void()> a_onFlushComplete);
+  // Before the account goes. Nothing more is taken until persistence starts again.
+  void FlushImmediate(std::function<void()> a_onFlushComplete);
+  void OnConfirmAccountTakeover();
+  void RestorePreviousAccount();
+  static TownData* GetPlayerTownData();  // may be none
+
+  void GetPlayerSummaryInfo(const std::string& a_playerID, std::function<void(Ref<PlayerSummaryData>)> a_callback);
+  void GetPlayerSummaryInfo(const std::vector<std::string>& a_playerIDs, std::function<void(Summaries)> a_callback);
+  Ref<PlayerSummaryData> GetSummaryFromCache(const std::string& a_playerID) const;  // may be none
+
+  static DataID SummaryDataID(const std::string& a_handleID, const std::string& a_field);
+  void Load(const DataID& a_id, std::function<void(Records)> a_callback);
+  static std::string GetServerContextID(const DataID& a_id);
+  static std::optional<std::string> DecodeServerContextID(const std::string& a_id);
+
+  bool DestroyGameObjectOnQuit() const override { return true; }
+  void OnFrame() override;
+
+  bool SuppressConflictWarning = false;  // the next change of the account is not asked about
+  bool Active = false;
+  bool HandlingDataConflict = false;  // the player is being asked
+
+  Ref<LocalizationText> MessageGenericLoginFailure;
+  Ref<LocalizationText> MessageConfirmAccountTakeoverNewAccountEmpty;
+  Ref<LocalizationText> MessageConfirmAccountTakeoverNewAccountValid;
+  Ref<LocalizationText> MessageConfirmAccountTakeoverBothAccountsValid;
+
+ private:
+  struct SummaryRequest;
+  void AskAboutTakeover();
+  void ShowTakeover(TownData* a_town);
+  void ShowLoginFailure();
+  Routine LoadCR(DataID a_id, std::function<void(Records)> a_callback);
+  static Ref<PersistObjectWrap> DecodeFromWeb(const Json& a_record);
+  void Finish(const Ref<SummaryRequest>& a_request);
+
+  std::map<std::string, Ref<PlayerSummaryData>> m_playerSummaryCache;
+  float m_timeSinceLastUpdate = 0;
+  std::string m_serverBaseURL;
+};
+
+}  // namespace qorv

@@ -1,0 +1,76 @@
+#include "storage/PlayerSummaryData.h"
+
+#include <stdexcept>
+
+#include "foundation/text/Numbers.h"
+#include "foundation/text/String_Extension.h"
+#include "foundation/time/Clock.h"
+#include "foundation/types/Describe.h"
+#include "net/TimeUtility.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(PlayerSummaryData) {
+  type.Add("LastVictoryAgainstName", &Self::LastVictoryAgainstName);
+  type.Add("LastVictoryAgainstLevel", &Self::LastVictoryAgainstLevel);
+  type.Add("LastPvPArmy", &Self::LastPvPArmy);
+  type.Add("CurrentTowers", &Self::CurrentTowers);
+  type.Add("TotalWins", &Self::TotalWins);
+  type.Add("GuildID", &Self::GuildID);
+  type.Add("GuildJoinTime", &Self::GuildJoinTime);
+  type.Add("ELO", &Self::ELO);
+  type.Add("TokenDonations", &Self::TokenDonations);
+  type.Add("TokenDonationsResetTime", &Self::TokenDonationsResetTime);
+  type.Add("TownLevel", &Self::TownLevel);
+  type.Add("PvPRank", &Self::PvPRank);
+  type.Add("VictoryPoints", &Self::VictoryPoints);
+  type.Add("RewardBand", &Self::RewardBand);
+  type.Add("LoadedTime", &Self::LoadedTime);
+}
+
+static std::vector<int32_t> Numbers(const Value& a_value) {
+  std::vector<int32_t> numbers;
+  if (!a_value.StoreTo(TypeOf<std::vector<int32_t>>(), &numbers)) {
+    throw std::invalid_argument("No list of numbers: " + a_value.ToText());
+  }
+  return numbers;
+}
+
+PlayerSummaryData::PlayerSummaryData(const std::vector<Ref<PersistObjectWrap>>& a_records) {
+  for (const Ref<PersistObjectWrap>& record : a_records) {
+    const std::string id = record->ObjectID.value_or("");
+    const Value& value = record->WrappedObject();
+    if (id == "ELO") ELO = value.To<int32_t>();
+    if (id == "Guild") GuildID = String_Extension::NullIfEmpty(value.To<std::string>());
+    if (id == "PvPRank") PvPRank = value.To<int32_t>();
+    if (id == "TokenDonations") SetTokenDonations(value);
+    if (id == "TownLevel") TownLevel = value.To<int32_t>();
+    if (id == "RewardBand") RewardBand = static_cast<Enums::SURVIVALREWARDBAND>(value.To<int32_t>());
+    if (id == "LastVicName") LastVictoryAgainstName = value.To<std::string>();
+    if (id == "LastVicLevel") LastVictoryAgainstLevel = value.To<int32_t>();
+    if (id == "LastPvPArmy") LastPvPArmy = Numbers(value);
+    if (id == "Towers") CurrentTowers = Numbers(value);
+    if (id == "Wins") TotalWins = value.To<int32_t>();
+    if (id == "VP") VictoryPoints = value.To<int32_t>();
+  }
+  if (TotalWins == 0 && !LastVictoryAgainstName.empty()) TotalWins = 1;
+  LoadedTime = Clock::Local();
+}
+
+// A number, or "count|end of the period". What was donated before that end counts no more.
+void PlayerSummaryData::SetTokenDonations(const Value& a_value) {
+  const std::string* text = a_value.Get<std::string>();
+  if (!text) {
+    TokenDonations = a_value.To<int32_t>();
+    return;
+  }
+  const auto parts = String_Extension::Split(*text, "|", SplitOptions::DropEmpty);
+  if (parts.empty()) return;
+  if (!TryParse(parts[0], TokenDonations)) throw std::invalid_argument("No number: " + *text);
+  double end = 0;
+  if (TokenDonations < 1 || parts.size() < 2) return;
+  if (!TryParse(parts[1], end)) throw std::invalid_argument("No time: " + *text);
+  if (end > 0 && TimeUtility::Server() > DateTime::FromUnixMilliseconds(end)) TokenDonations = 0;
+}
+
+}  // namespace qorv

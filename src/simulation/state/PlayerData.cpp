@@ -77,4 +77,8 @@ void PlayerData::LogSurvivalCrate(int32_t a_id) {
   if (m_collectedRewards.size() > c_limit) m_collectedRewards.erase(m_collectedRewards.begin());
 }
 
+void PlayerData::ForgetSurvivalCrate(int32_t a_id) {
+  std::erase(m_collectedRewards, a_id);
+}
+
 }  // namespace qorv

@@ -35,7 +35,8 @@ class PlayerData : public Object {
 
   // Takes a new standing, which may be the very one that is held.
   void SetNewPvPRankData(Ref<PvPData> a_newData);
-  void LogSurvivalCrate(int32_t a_id);  // a defence crate was collected
+  void LogSurvivalCrate(int32_t a_id);     // a defence crate was collected
+  void ForgetSurvivalCrate(int32_t a_id);  // it was not, after all
 
   Ref<TownData> Town;
   Ref<PlayerMapData> MapData;

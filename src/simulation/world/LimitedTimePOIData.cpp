@@ -300,7 +300,8 @@ void LimitedTimePOIData::HandleForceResetPeriodicPOIControllerResponse(int32_t a
                                                                        const std::vector<int32_t>& a_rerolledPOIs,
                                                                        const PlayerMapData* a_mapData) {
   PeriodicPOIControllerData* data = Find(a_controllerID);
-  const PeriodicPOIControllerTemplate* controller = WorldMapManager::Instance()->GetPeriodicPOIController(a_controllerID);
+  const PeriodicPOIControllerTemplate* controller =
+      WorldMapManager::Instance()->GetPeriodicPOIController(a_controllerID);
   if (data && controller) data->HandleForceResetResponse(*controller, a_rerolledPOIs, a_mapData);
 }
 

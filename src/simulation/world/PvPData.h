@@ -132,6 +132,7 @@ class PvPData : public Object {
 
  private:
   void ReadProperty(QSJsonReader& a_reader, const std::string& a_name);
+  void RemoveOpened(const SurvivalRewardData& a_reward);
   void StartTimer(const DateTime& a_start, int32_t a_minutes);
 
   int32_t m_currentBandID = 0;

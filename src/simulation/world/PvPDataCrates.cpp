@@ -74,7 +74,7 @@ SurvivalRewardData* PvPData::AddCrate(Ref<CrateData> a_crate, const TownData& a_
 }
 
 void PvPData::RewardCrate(Ref<SurvivalRewardData> a_reward, std::function<void(LootTableRewards*)> a_lootRewarded) {
-  if (!a_reward || m_openingCrate) {
+  if (!a_reward || !a_reward->m_crateData || m_openingCrate) {
     if (a_lootRewarded) a_lootRewarded(nullptr);
     return;
   }
@@ -82,10 +82,25 @@ void PvPData::RewardCrate(Ref<SurvivalRewardData> a_reward, std::function<void(L
   if (PlayerData* player = PlayerData::Current()) player->LogSurvivalCrate(a_reward->m_id);
   a_reward->m_crateData->GetRewards(CrateStorageLocation::Survival, a_reward->m_id,
                                     [self = Ref<PvPData>(this), a_reward, a_lootRewarded](LootTableRewards* a_rewards) {
-                                      if (a_rewards) self->RemoveReward(a_reward->m_id);
+                                      // The server may have replaced the standing since.
+                                      const Ref<PlayerData> player = PlayerData::Current();
+                                      const Ref<PvPData> standing = player && player->PvP ? player->PvP : self;
+                                      if (a_rewards) {
+                                        standing->RemoveOpened(*a_reward);
+                                      } else if (player) {
+                                        player->ForgetSurvivalCrate(a_reward->m_id);
+                                      }
                                       if (a_lootRewarded) a_lootRewarded(a_rewards);
                                       self->m_openingCrate = false;
                                     });
+}
+
+// Crates that were made here all have the same id.
+void PvPData::RemoveOpened(const SurvivalRewardData& a_reward) {
+  const auto found = std::ranges::find(m_pendingRewards, &a_reward, &Ref<SurvivalRewardData>::Get);
+  if (found == m_pendingRewards.end()) return RemoveReward(a_reward.m_id);
+  m_pendingRewards.erase(found);
+  ResetTimer();
 }
 
 void PvPData::RemoveReward(int32_t a_rewardID) {

@@ -77,23 +77,24 @@ RegionTemplate* RegionData::Template() const {
 // --- Whether it is open ---
 
 int32_t RegionData::UnlockLevel() const {
-  return Template()->m_unlockPlayerLevel;
+  return Template() ? Template()->m_unlockPlayerLevel : 0;
 }
 
 bool RegionData::POIReqComplete(const GameInstance& a_game) const {
+  if (!Template()) return false;
   if (Template()->m_unlockPOICompleted == 0) return true;
   const MapPOIData* poi = a_game.Player->Map->GetPOI(Template()->m_unlockPOICompleted);
   return poi && poi->IsCompleted();
 }
 
 bool RegionData::CheckWeeklyFactionReq(const GameInstance& a_game) const {
+  if (!Template()) return false;
   return !Template()->m_mustMatchWeeklyFaction || Template()->m_faction == a_game.Player->Map->WeeklyFaction();
 }
 
 bool RegionData::CheckUnlocked(const GameInstance& a_game) const {
   if (IsUnlocked() || WorldMapPort::Get().ShouldIgnoreUnlockRequirements()) return true;
-  return Template() && POIReqComplete(a_game) && CheckWeeklyFactionReq(a_game) &&
-         a_game.PlayerTown->TownLevel() >= UnlockLevel();
+  return POIReqComplete(a_game) && CheckWeeklyFactionReq(a_game) && a_game.PlayerTown->TownLevel() >= UnlockLevel();
 }
 
 bool RegionData::GetNewPOIsAvailable(int32_t a_poiID) const {

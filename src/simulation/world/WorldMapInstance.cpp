@@ -88,7 +88,8 @@ bool WorldMapInstance::HasUnlockedNormalPOIAtNode(int32_t a_regionID, int32_t a_
 
 static const std::vector<int32_t>& Active(const RegionData* a_region, int32_t a_controllerID) {
   static const std::vector<int32_t> s_none;
-  const std::vector<int32_t>* active = a_region ? a_region->GetActivePeriodicPOIsForController(a_controllerID) : nullptr;
+  const std::vector<int32_t>* active =
+      a_region ? a_region->GetActivePeriodicPOIsForController(a_controllerID) : nullptr;
   return active ? *active : s_none;
 }
 
@@ -134,7 +135,8 @@ static PeriodicPOIControllerTemplate* ControllerOf(const MapPOIData* a_poi) {
 }
 
 void WorldMapInstance::AddPeriodicPOIs(int32_t a_controllerID, const ActivePOIs* a_activePOIs) {
-  const PeriodicPOIControllerTemplate* controller = WorldMapManager::Instance()->GetPeriodicPOIController(a_controllerID);
+  const PeriodicPOIControllerTemplate* controller =
+      WorldMapManager::Instance()->GetPeriodicPOIController(a_controllerID);
   if (!controller || !a_activePOIs) return;
   for (const auto& [id, state] : *a_activePOIs) {
     const MapPOITemplate* kind = WorldMapManager::Instance()->GetPOITemplate(id);

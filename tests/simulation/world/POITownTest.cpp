@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "serialization/json/SerializerBridge.h"
 #include "simulation/combat/DeploymentZone.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/state/GateTileOccupant.h"
@@ -18,7 +19,7 @@ struct POITownTest : testing::Test {
 
   POITownTest() {
     poi->Level = 4;
-    battle.AddTowerKind(50).m_healthAtLevel = {100, 200, 300};
+    battle.AddTowerKind(50).m_healthAtLevel = {100, 200, 300, 400};
   }
   template <class T, class... Arguments>
   Ref<T> Add(IntVector2 a_place, Arguments&&... a_arguments) {
@@ -54,17 +55,57 @@ TEST_F(POITownTest, TheTownIsTheLayoutMirrored) {
 }
 
 TEST_F(POITownTest, TowersOfOneKindShareTheirRecord) {
-  for (const int32_t x : {2, 4}) {
-    const auto tower = Add<POIBuilding>({x, 1}, 50, IntVector2{1, 1}, 1, x, false);
+  battle.AddTowerKind(51);
+  struct Tower {
+    int32_t x, kind, tier;
+  };
+  for (const auto& [x, kind, tier] : {Tower{2, 50, 4}, Tower{4, 50, 2}, Tower{6, 51, 1}}) {
+    const auto tower = Add<POIBuilding>({x, 1}, kind, IntVector2{1, 1}, 1, x, false);
     tower->IsDefenseTower = true;
-    tower->Tier = x - 1;
+    tower->Tier = tier;
   }
   const Ref<TownData> town = Build();
-  EXPECT_EQ(town->DefenseSlotCount, 2);
-  ASSERT_EQ(town->AllDefenseTowers.size(), 1u);
-  EXPECT_EQ(town->AllDefenseTowers[0]->Level, 1);
-  EXPECT_EQ(*town->m_towerSlots, (std::vector<int32_t>{50, 0, 0, 0, 0, 0, 0, 0}));
-  EXPECT_EQ(town->Grid->FindBuilding(4)->BuildingInstance()->MaxHP(), 100);
+  EXPECT_EQ(town->DefenseSlotCount, 3);
+  ASSERT_EQ(town->AllDefenseTowers.size(), 2u);
+  EXPECT_EQ(town->AllDefenseTowers[0]->Level, 4);
+  EXPECT_EQ(*town->m_towerSlots, (std::vector<int32_t>{50, 51, 0, 0, 0, 0, 0, 0}));
+  EXPECT_EQ(town->Grid->FindBuilding(4)->BuildingInstance()->MaxHP(), 400);
+}
+
+TEST_F(POITownTest, AStoredLayoutGivesTheSameTown) {
+  for (const int32_t x : {-1, 1}) Add<POIRoad>({x, 0});
+  AddWall({0, 0}, true);
+  Add<POIBuilding>({2, 1}, TestTown::House3, IntVector2{3, 3}, 1, 7, true)->m_starValue = 0;
+  layout.PreSave();
+  EXPECT_EQ(layout.EncodedMap.find('G'), 528u);
+  EXPECT_EQ(layout.EncodedWalls.substr(1056, 2), "85");
+  const Ref<POIData> stored = SerializerBridge::FromJson(SerializerBridge::ToJson(poi)).GetObject<POIData>();
+  ASSERT_TRUE(stored);
+  for (POIData* source : {poi.Get(), stored.Get()}) {
+    source->LayoutData->PostLoad();
+    const Ref<TownData> town = POIData::MakeTownData(source, battle.game.Get(), true);
+    const BuildingTileOccupant* house = town->Grid->FindBuilding(7);
+    ASSERT_TRUE(house);
+    EXPECT_EQ(house->GridPos, (IntVector2{2, -4}));
+    EXPECT_EQ(house->BuildingData()->StarValue(), 1);
+    const auto* gate = As<GateTileOccupant>(town->Grid->GetOccupant(0, -1));
+    ASSERT_TRUE(gate && gate->RoadTile());
+    EXPECT_EQ(gate->RoadTile()->ExitCodes(), RoadTileOccupant::c_east | RoadTileOccupant::c_west);
+    EXPECT_EQ(As<RoadTileOccupant>(town->Grid->GetOccupant(-1, -1))->ExitCodes(), RoadTileOccupant::c_east);
+    EXPECT_EQ(As<RoadTileOccupant>(town->Grid->GetOccupant(1, -1))->ExitCodes(), RoadTileOccupant::c_west);
+  }
+}
+
+TEST_F(POITownTest, DamagedTextsOfALayoutAreRead) {
+  layout.PreSave();
+  layout.EncodedMap = "WWWW" + std::string(5000, 'R');
+  layout.EncodedWalls = "C300x";
+  layout.PostLoad();
+  const auto* gate = As<POIGate>(layout.Cell(0, 0));  // the digits decide
+  ASSERT_TRUE(gate);
+  EXPECT_EQ(gate->Tier, 3);
+  for (const int32_t y : {1, 2, 3}) EXPECT_FALSE(layout.Cell(0, y));
+  EXPECT_TRUE(As<POIRoad>(layout.Cell(31, 31)));
 }
 
 TEST_F(POITownTest, WallsAndRoadsJoin) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/logging/Log.h"
 #include "foundation/text/Numbers.h"
 #include "foundation/types/Describe.h"
 #include "net/TimeUtility.h"
@@ -17,6 +18,14 @@
 #include "simulation/world/WorldMapManager.h"
 
 namespace qorv {
+
+// Known to the logging settings by name.
+[[maybe_unused]] static LogSubSystem& s_periodicPOIControllerDataLog =
+    LogSubSystem::Create("PeriodicPOIControllerData", LogLevel::All);
+[[maybe_unused]] static LogSubSystem& s_periodicPOIGroupDataLog =
+    LogSubSystem::Create("PeriodicPOIGroupData", LogLevel::All);
+[[maybe_unused]] static LogSubSystem& s_limitedTimePOIDataLog =
+    LogSubSystem::Create("LimitedTimePOIData", LogLevel::All);
 
 QORV_DESCRIBE(PeriodicPOIActiveState) {
   type.Add("m_attackCount", &Self::m_attackCount).JsonName("AC");

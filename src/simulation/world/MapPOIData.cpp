@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
@@ -19,6 +20,9 @@
 #include "simulation/world/WorldMapManager.h"
 
 namespace qorv {
+
+// Known to the logging settings by name.
+[[maybe_unused]] static LogSubSystem& s_mapPOIDataLog = LogSubSystem::Create("MapPOIData", LogLevel::All);
 
 QORV_DESCRIBE_ENUM(MapPOIData::POIFlags) {
   using enum MapPOIData::POIFlags;

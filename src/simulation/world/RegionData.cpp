@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/json/JsonMarks.h"
+#include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/MapActions.h"
@@ -19,6 +20,9 @@
 #include "simulation/world/WorldMapManager.h"
 
 namespace qorv {
+
+// Known to the logging settings by name.
+[[maybe_unused]] static LogSubSystem& s_regionDataLog = LogSubSystem::Create("RegionData", LogLevel::All);
 
 QORV_DESCRIBE_ENUM(RegionData::RegionFlags) {
   using enum RegionData::RegionFlags;

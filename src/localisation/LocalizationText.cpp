@@ -2,13 +2,34 @@
 
 #include <stdexcept>
 
+#include "foundation/text/Culture.h"
 #include "foundation/types/Describe.h"
+#include "foundation/types/FieldAttributes.h"
 #include "localisation/MadlibBlock.h"
 #include "localisation/StringTable.h"
+#include "platform/ports/LocalizedTextPort.h"
 
 namespace qorv {
+namespace {
+
+// What inner code asks of the localisation.
+class LocalizedTexts final : public LocalizedTextPort {
+ public:
+  LocalizedTexts() { Install(this); }
+  std::string Text(LocalizationText& a_text) override { return a_text.Text(); }
+  std::string GetStringWithFormat(LocalizationText& a_text, MadlibBlock& a_args) override {
+    return a_text.GetStringWithFormat(a_args);
+  }
+  bool Empty(const MadlibBlock& a_args) override { return a_args.Empty(); }
+  void AddArg(MadlibBlock& a_args, const std::string& a_token, const Value& a_value) override {
+    a_args.AddArg(a_token, a_value);
+  }
+} s_localizedTexts;
+
+}  // namespace
 
 QORV_DESCRIBE(LocalizationText) {
+  type.With(New<PropertyFlagsAttribute>(PropertyFlags::PF_SAVE));
   type.Add("m_localizationSection", &Self::m_localizationSection);
   type.Add("m_localizationKey", &Self::m_localizationKey);
 }
@@ -50,12 +71,14 @@ const std::string& LocalizationText::Text() {
 }
 
 bool LocalizationText::IsLocaleOutOfDate() const {
-  return false;
+  return Culture::Current().name != m_locale;
 }
 
 void LocalizationText::GenerateText() {
-  const std::string& key = m_localizationSection.empty() ? m_localizationSection : m_localizationKey.value();
-  m_text = StringTable::Instance()->GetString(m_localizationSection, key, m_resolved);
+  m_locale = Culture::Current().name;
+  StringTable* table = StringTable::Instance();
+  const std::string key = m_localizationSection.empty() ? "" : m_localizationKey.value_or("");
+  m_text = table ? table->GetString(m_localizationSection, key, m_resolved) : key;
 }
 
 std::string LocalizationText::GetStringWithFormat(const MadlibBlockList& a_args) {

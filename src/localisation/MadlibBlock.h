@@ -29,7 +29,8 @@ class MadlibBlock : public Object {
   MadlibBlock() = default;
   explicit MadlibBlock(std::string a_blockToken) : m_blockToken(std::move(a_blockToken)) {}
 
-  // Replaces what stood under the name.
+  // Replaces what stood under the name; an argument of the same type stays and takes the value. Whole numbers, floats
+  // and texts ask for options of a text ("[1]", "[-]", "m" for "Bob[m]"), all else shows as its own text.
   template <class T>
   void AddArg(std::string a_token, const T& a_value) {
     if constexpr (std::convertible_to<const T&, std::string_view>) {
@@ -58,7 +59,10 @@ class MadlibBlockList : public Object {
  public:
   void Add(Ref<MadlibBlock> a_block) { m_madlibBlocks.push_back(std::move(a_block)); }
   void Clear() { m_madlibBlocks.clear(); }
+  bool Contains(const MadlibBlock* a_block) const;
+  bool Remove(const MadlibBlock* a_block);
   size_t Count() const { return m_madlibBlocks.size(); }
+  Ref<MadlibBlock>& operator[](size_t a_index) { return m_madlibBlocks.at(a_index); }
   auto begin() const { return m_madlibBlocks.begin(); }
   auto end() const { return m_madlibBlocks.end(); }
 

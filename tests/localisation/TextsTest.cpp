@@ -1,0 +1,181 @@
+#include <gtest/gtest.h>
+
+#include "foundation/text/Culture.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
+#include "localisation/STKey.h"
+#include "localisation/StringTable.h"
+#include "localisation/TemplateParser.h"
+#include "localisation/ports/LocalePort.h"
+#include "serialization/ports/AssetPort.h"
+#include "support/TestClock.h"
+
+namespace qorv {
+namespace {
+
+struct Texts : testing::Test, AssetPort {
+  Texts() {
+    AssetPort::Install(this);
+    SetLanguage("en-US");
+  }
+  ~Texts() override {
+    AssetPort::Install(nullptr);
+    SetLanguage("");
+  }
+  static void SetLanguage(std::string_view a_name) {
+    Culture::SetCurrent(*Culture::Find(a_name));
+    LocalePort::OnLocaleChanged.Raise();
+    StringTable::Instance()->Clear();
+  }
+  int GetTIDFromObject(const EngineObject&) override { return 0; }
+  int FindIDByObjectName(const std::string&) override { return 0; }
+  Ref<EngineObject> LoadAsset(int) override { return nullptr; }
+  std::optional<std::string> LoadText(const std::string& a_path) override {
+    ++reads;
+    const auto found = files.find(a_path);
+    return found == files.end() ? std::nullopt : std::optional(found->second);
+  }
+  bool BundlesEnabled() override { return false; }
+
+  template <class T>
+  std::string With(const std::string& a_text, const T& a_n, const std::string& a_name = "Ann[f]") {
+    MadlibBlock block;
+    block.AddArg("N", a_n);
+    block.AddArg("NAME", a_name);
+    return StringTable::Instance()->FormatString(a_text, block);
+  }
+
+  std::map<std::string, std::string> files;
+  int reads = 0;
+  TestClock clock;
+};
+
+TEST_F(Texts, NumbersAndGendersChooseTheOptions) {
+  const std::string text = "$NAME$ opened %t$N$ {safe[1]|safes} with {his[m]|her[f]|their} key";
+  EXPECT_EQ(With(text, 1200), "Ann opened 1,200 safes with her key");
+  EXPECT_EQ(With(text, 1), "Ann opened 1 safe with their key");  // the number spoke last
+  EXPECT_EQ(With("#2:$NAME$ opened %t$N$ {safe[1]|safes} with #2:{his[m]|her[f]|their} key", 1),
+            "Ann opened 1 safe with her key");
+  SetLanguage("de-DE");
+  EXPECT_EQ(With(text, 1200), "Ann opened 1.200 safes with her key");
+}
+
+TEST_F(Texts, MarkUpIsFilled) {
+  const struct {
+    const char* text;
+    Value n;
+    const char* shown;
+  } cases[] = {
+      {"Hello $WHO$!", 0, "Hello WHO!"},
+      {"$N$ {a[1-]|b[-]|c}", -1, "-1 a"},
+      {"$N$ {a[1-]|b[-]|c}", -4, "-4 b"},
+      {"$N$ {a[1]|b[!1]|c}", 5, "5 b"},
+      {"$N$ {a[1]|b[1]}", 1, "1 b"},
+      {"$N$ {a[m1]|b}", 1, "1 b"},
+      {"A {x[1]} B", 5, "A B"},
+      {"\\$NUM\\$ is $N$", 2, "$NUM$ is 2"},
+      {"Gain: $N$ {point[1]|points} {(lost)[-]|}", 3, "Gain: 3 points"},
+      {"Gain: $N$ {point[1]|points} {(lost)[-]|}", -1, "Gain: -1 point (lost)"},
+      {"a\\x b", 0, "a"},
+      {"%t abc", 0, "abc"},
+      {"$N$ says hi", "{Sir[m]|Madam[f]} $NAME$", "Madam Ann says hi"},
+      {"#2:$N$ {a[1]|b} #2:{c[1]|d}", "$NAME$!", "Ann! b d"},
+      {"\u3000$N$\u00A0", "50% off", "50% off"},
+      {"%t$N$", int64_t{1234567}, "1,234,567"},
+      {"%+t$N$", 1234567, "+1234567"},
+      {"%05$N$", 42, "00042"},
+      {"%05$N$", -42, "00-42"},
+      {"%-05$N$", 42, "42"},
+      {"%a$N$", -5, "5"},
+      {"$N$", 3.14159, "3.14"},
+      {"%+.2$N$", 1.5, "+1.50"},
+      {"%z$N$", 2.5f, "2.5"},
+      {"%z$N$", 2.0, "2"},
+      {"%z.0$N$", 100.0, "100"},
+      {"$N$", "a[x][y]", "a[x]"},
+  };
+  for (const auto& [text, n, shown] : cases) EXPECT_EQ(With(text, n), shown) << text;
+  EXPECT_LE(With("$N$", "%0999999999$NAME$ %0999999999.99999999999$WIDE$").size(), 300u);
+  EXPECT_EQ(With("%0999999999$N$", 7).size(), 255u);
+  EXPECT_EQ(With("#99999999999:$N$ #99999999999:{a[1]|b}", 1), "1 a");
+}
+
+TEST_F(Texts, FaultsOfATextAreNoted) {
+  const struct {
+    const char* text;
+    const char* message;
+    int line, col, pos;
+  } cases[] = {
+      {"", "Unexpected token 'EOF' found.", 1, 0, 0},
+      {"a\nb\\x", "Unexpected token 'x' found. Expected TAGS", 2, 3, 4},
+      {"{a", "Unexpected token 'EOF' found. Expected OPTION_BLOCK_END", 1, 0, 2},
+      {"#1:text", "Unexpected token 't' found.", 1, 4, 3},
+      {"{a {b[1]|c}[1]|d}", "Unexpected token '{' found. Expected OPTION_BLOCK_END", 1, 4, 3},
+  };
+  for (const auto& [text, message, line, col, pos] : cases) {
+    const TemplateParsing::ParseTree tree = TemplateParsing::Parser().Parse(text);
+    ASSERT_FALSE(tree.Errors.empty()) << text;
+    EXPECT_EQ(tree.Errors[0].message, message);
+    EXPECT_EQ(tree.Errors[0].line, line);
+    EXPECT_EQ(tree.Errors[0].col, col);
+    EXPECT_EQ(tree.Errors[0].pos, pos);
+  }
+  EXPECT_EQ(TemplateParsing::Parser().Parse("ab").PrintTree(),
+            "ParseTree\n  Start\n    Top\n      BasicText\n        NOT_TAGS 'ab'\n    EOF ''\n");
+}
+
+TEST_F(Texts, ArgumentsOfTheSameTypeStay) {
+  MadlibBlock block;
+  block.AddArg("N", 1);
+  const Ref<MadlibArg> first = block.ArgumentList()[0];
+  block.AddArg("N", 2);
+  EXPECT_EQ(block.ArgumentList()[0], first);
+  EXPECT_EQ(first->Format("", -1, 2), "2");
+  block.AddArg("N", int64_t{2});
+  EXPECT_NE(block.ArgumentList()[0], first);
+  EXPECT_EQ(block.ArgumentList().size(), 1u);
+}
+
+TEST_F(Texts, ATextFollowsTheLanguage) {
+  LocalizationText title("Global_Title");
+  EXPECT_EQ(title.Text(), "**Global_Title");
+  EXPECT_EQ(title.Text(), "**Global_Title");
+  EXPECT_EQ(reads, 1);
+  files["Strings/Global.txt"] = "Title\r\nHello\\nthere\r\nTitle\r\nagain\r\n";
+  StringTable::Instance()->Clear();
+  EXPECT_EQ(title.Text(), "Hello\nthere");
+  EXPECT_EQ(LocalizationText("Global", "None").Text(), "*Global_None");
+  EXPECT_EQ(LocalizationText().Text(), "??NO_LOCALIZATION_KEY??");
+  files["Strings/Global.txt"] = "Title\nBonjour";
+  SetLanguage("fr-FR");
+  EXPECT_EQ(title.Text(), "Bonjour");
+}
+
+TEST_F(Texts, SectionsAreHeldByTheirRequests) {
+  StringTable& table = *StringTable::Instance();
+  files["Strings/Shop.txt"] = "Title\nShop";
+  std::string calls;
+  const auto note = [&](const std::string& a_name, bool a_isLoaded) { calls += a_name + (a_isLoaded ? "+" : "-"); };
+  table.LoadStringSection("Shop", note);
+  table.LoadStringSection("Shop");
+  table.LoadStringSection("None", note);
+  EXPECT_EQ(calls, "");
+  TestClock::Frames(3);
+  EXPECT_EQ(calls, "Shop+None-");
+  EXPECT_EQ(reads, 2);
+  table.LoadStringSection("Shop", note);
+  EXPECT_EQ(calls, "Shop+None-Shop+");
+  EXPECT_EQ(table.GetSection("Shop")->Count(), 3);
+  for (int i = 0; i < 3; ++i) EXPECT_TRUE(table.ReleaseStringSection("Shop"));
+  EXPECT_FALSE(table.ReleaseStringSection("Shop"));
+}
+
+TEST_F(Texts, KeysAreCutAtTheFirstUnderscore) {
+  EXPECT_EQ(STKey("Global_Title_Long").Key(), "Title_Long");
+  EXPECT_EQ(STKey("Title").Section(), "");
+  EXPECT_EQ(STKey("", "Title").Name(), "_");
+  EXPECT_TRUE(STKey("A_b").Equals(STKey("A", "b")));
+}
+
+}  // namespace
+}  // namespace qorv

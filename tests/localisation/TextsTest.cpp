@@ -1,7 +1,14 @@
 #include <gtest/gtest.h>
 
+#include "engine/device/Device.h"
+#include "engine/screen/Canvas.h"
+#include "engine/screen/Display.h"
+#include "engine/screen/PointerEvents.h"
 #include "foundation/text/Culture.h"
+#include "localisation/LanguagePopupUI.h"
+#include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
+#include "localisation/LocalizedHyperlinkText.h"
 #include "localisation/MadlibBlock.h"
 #include "localisation/STKey.h"
 #include "localisation/StringTable.h"
@@ -175,6 +182,77 @@ TEST_F(Texts, KeysAreCutAtTheFirstUnderscore) {
   EXPECT_EQ(STKey("Title").Section(), "");
   EXPECT_EQ(STKey("", "Title").Name(), "_");
   EXPECT_TRUE(STKey("A_b").Equals(STKey("A", "b")));
+}
+
+TEST_F(Texts, LabelsFollowTheLanguage) {
+  files["Strings/Global.txt"] = "Title\nHello\\nthere";
+  auto* label = SceneObject::New("Label")->Add<LocalizedText>();
+  label->SetLocalizationText(New<LocalizationText>("Global_Title").Get());
+  label->SetForceUpper(true);
+  label->SetForceLower(true);
+  TestClock::Frames(1);
+  EXPECT_EQ(label->Text(), "HELLO\nTHERE");
+  files["Strings/Global.txt"] = "Title\nDéjà";
+  SetLanguage("fr-FR");
+  EXPECT_EQ(label->Text(), "DÉJÀ");
+  DestroyNow(&label->Owner());
+}
+
+TEST_F(Texts, SmallCapitals) {
+  EXPECT_EQ(LocalizedTextPlus::ToSmallCaps("hello world", 60, 50, true),
+            "<SIZE=50><SIZE=60>H</SIZE>ELLO <SIZE=60>W</SIZE>ORLD</SIZE>");
+  EXPECT_EQ(LocalizedTextPlus::ToSmallCaps("été ", 60, 50, true), "<SIZE=50><SIZE=60>É</SIZE>TÉ </SIZE>");
+  EXPECT_EQ(LocalizedTextPlus::ToSmallCaps("", 60, 50, true), "");
+}
+
+TEST_F(Texts, LinksOpenWhereTheirWordsAre) {
+  Display::SetSize(1000, 1000);
+  auto* canvas = SceneObject::New("Canvas")->Add<Canvas>();
+  auto* text = SceneObject::New("Text", &canvas->Owner())->Add<LocalizedHyperlinkText>();
+  text->Place().SetSizeDelta({900, 100});
+  TestClock::Frames(2);
+  text->SetText("Read our <a href=\"https://x.example/p\">Privacy Policy</a> now");
+  EXPECT_EQ(text->Text(), "Read our Privacy Policy now");
+  const std::string url = "https://x.example/p";
+  ASSERT_EQ(text->CharsIdForClass().at(url), (std::vector<LocalizedHyperlinkText::CharRange>{{9, 22}}));
+  TestClock::Frames(2);
+  ASSERT_EQ(text->AreaForClass().at(url)[0].size(), 1u);
+  auto* button = text->Owner().FindChild(url)->Get<LocalizedHyperlinkTextButton>();
+  const Vector2 local = text->AreaForClass().at(url)[0][0].Center();
+  const Vector3 at = text->Owner().PointToWorld({local.x, local.y, 0});
+  EXPECT_TRUE(button->TakesHit({at.x, at.y}, nullptr));
+  EXPECT_FALSE(button->TakesHit({at.x + 400, at.y}, nullptr));
+  Pointers::Select(&button->Owner());
+  PointerData tap;
+  tap.selected = &button->Owner();
+  text->OpenUrl(tap);
+  ASSERT_FALSE(Device::Actions().empty());
+  EXPECT_EQ(Device::Actions().back(), (DeviceAction{DeviceAction::OpenLink, url}));
+  text->SetText("none");
+  EXPECT_FALSE(button->TakesHit({at.x, at.y}, nullptr));
+  EXPECT_FALSE(button->Owner().Active());
+  DestroyNow(&canvas->Owner());
+}
+
+TEST_F(Texts, DurationsAreCut) {
+  const auto settings = New<LocSettings>();
+  *settings->NumDaysAndHours() = LocalizationText("Global_DH");
+  *settings->NumSecondsAbbreviation() = LocalizationText("Global_S");
+  *settings->NumMinutesAndSeconds() = LocalizationText("Global_MS");
+  files["Strings/Global.txt"] = "DH\n$NUM$d $NUM2$h\nS\n$NUM$s\nMS\n$NUM$:$NUM2$";
+  EXPECT_EQ(settings->GetTimeString(TimeSpan(0, 29, 0, 0)), "1d 5h");
+  EXPECT_EQ(settings->GetTimeString(-90.0f), "-30s");
+  auto* label = SceneObject::New("Label")->Add<LocalizedText>();
+  settings->FormatWithCombatTime(label, TimeSpan::FromSeconds(75));
+  EXPECT_EQ(label->Text(), "1:15");
+  settings->FormatWithTimeSpanApproximation(label, TimeSpan(), false);
+  EXPECT_EQ(label->GetLocalizationText(), settings->OnlineNow());
+  EXPECT_EQ(settings->GetTileCountLocText(1100.0f, true, false), settings->TilesStat());
+  EXPECT_EQ(settings->GetTileCountLocText(1100.5f, true, false), settings->EverywhereStat());
+  EXPECT_EQ(settings->GetNthText(10), settings->TenthText());
+  EXPECT_EQ(settings->GetNthText(11), settings->Nothing());
+  EXPECT_EQ(settings->Error()->Text(), "*Global_");
+  DestroyNow(&label->Owner());
 }
 
 }  // namespace

@@ -1,0 +1,102 @@
+#include "localisation/LocalizedText.h"
+
+#include "foundation/text/Letters.h"
+#include "foundation/text/Utf16.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
+#include "localisation/StringTable.h"
+#include "localisation/ports/LocalePort.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(LocalizedText) {
+  type.Add("m_text", &Self::m_text);
+  type.Add("m_bForceUpper", &Self::m_bForceUpper);
+  type.Add("m_bForceLower", &Self::m_bForceLower);
+}
+
+QORV_DESCRIBE(LocalizedTextPlus) {
+  type.Add("m_bForceSmallCaps", &Self::m_bForceSmallCaps);
+  type.Add("m_bCapEachWord", &Self::m_bCapEachWord);
+  type.Add("m_smallCapsTallSize", &Self::m_smallCapsTallSize);
+  type.Add("m_smallCapsShortSize", &Self::m_smallCapsShortSize);
+}
+
+LocalizedText::LocalizedText() : m_text(New<LocalizationText>()), m_madLibs(New<MadlibBlock>()) {}
+
+LocalizationText* LocalizedText::GetLocalizationText() const {
+  return m_text.Get();
+}
+void LocalizedText::SetLocalizationText(LocalizationText* a_text) {
+  m_text = a_text;
+}
+MadlibBlock* LocalizedText::MadLibs() const {
+  return m_madLibs.Get();
+}
+void LocalizedText::SetMadLibs(MadlibBlock* a_madLibs) {
+  if (a_madLibs) {
+    m_madLibs = a_madLibs;
+  } else {
+    m_madLibs->Clear();
+  }
+}
+
+std::string LocalizedText::GenerateDisplayString() const {
+  if (!m_text) return "";
+  return m_madLibs->Empty() ? m_text->Text() : m_text->GetStringWithFormat(*m_madLibs);
+}
+
+void LocalizedText::RefreshText() {
+  std::string text = GenerateDisplayString();
+  if (m_bForceUpper) {
+    text = ToUpper(text);
+  } else if (m_bForceLower) {
+    text = ToLower(text);
+  }
+  SetText(std::move(text));
+}
+
+void LocalizedText::OnStarted() {
+  Label::OnStarted();
+  StringTable::Instance();  // it has to hear of another language before this text reads its own again
+  RefreshText();
+  LocalePort::OnLocaleChanged.Add(this, &LocalizedText::OnLocaleChanged);
+}
+
+void LocalizedText::OnDestroyed() {
+  LocalePort::OnLocaleChanged.Remove(this, &LocalizedText::OnLocaleChanged);
+  Label::OnDestroyed();
+}
+
+void LocalizedTextPlus::RefreshText() {
+  if (!m_bForceSmallCaps) return LocalizedText::RefreshText();
+  SetText(ToSmallCaps(GenerateDisplayString(), m_smallCapsTallSize, m_smallCapsShortSize, m_bCapEachWord));
+}
+
+std::string LocalizedTextPlus::ToSmallCaps(std::string_view a_text, int32_t a_tall, int32_t a_small,
+                                           bool a_capEachWord) {
+  // How far a letter's tags reach, with sizes of two digits: blanks up to there are not looked at.
+  constexpr size_t step = 18;
+  std::u32string text;
+  while (!a_text.empty()) text += TakeCharacter(a_text);
+  if (text.empty()) return "";
+  std::u32string open = U"<size=";
+  for (const char digit : std::to_string(a_tall)) open += static_cast<char32_t>(digit);
+  open += U">";
+  const auto wrap = [&](size_t a_index) {
+    text.insert(a_index + 1, U"</size>");
+    text.insert(a_index, open);
+  };
+  wrap(0);
+  for (size_t i = step; a_capEachWord && i < text.size();) {
+    if (text[i++] != U' ' || i >= text.size()) continue;
+    wrap(i);
+    i += step;
+  }
+  std::string result = "<size=" + std::to_string(a_small) + ">";
+  for (const char32_t character : text) AppendCharacter(result, character);
+  return ToUpper(result + "</size>");
+}
+
+}  // namespace qorv

@@ -1,6 +1,7 @@
 #include "localisation/LocDoc.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "foundation/files/Files.h"
 #include "foundation/ids/HashAlgorithms.h"
@@ -379,6 +380,57 @@ void LocDoc::SetText(const std::string& a_section, const std::string& a_key, std
   } else if (key->Text() != a_value) {
     key->SetText(std::move(a_value));
   }
+}
+
+// Makes the items of one collection those of another: a_take brings an item, found or made, up to date.
+template <class T, class Take>
+static void ReloadItems(LocDocCollection<T>& a_own, const LocDocCollection<T>& a_source, Take a_take) {
+  for (const std::string& name : a_own.SortedNames()) {
+    if (!a_source[name]) a_own.Remove(name);
+  }
+  for (const Ref<T>& item : a_source.Items()) a_take(*item);
+}
+
+static void ReloadValues(LocDocAttributeCollection& a_own, const LocDocAttributeCollection& a_source) {
+  ReloadItems(a_own, a_source, [&](const LocDocAttribute& a_value) {
+    if (a_own.TryGetValue(a_value.Name()) != a_value.Value()) a_own.SetValue(a_value.Name(), a_value.Value());
+  });
+}
+
+void LocDocKey::Reload(const LocDocKey& a_other) {
+  if (m_hashCode != a_other.m_hashCode || m_text != a_other.m_text || m_update != a_other.m_update) {
+    m_hashCode = a_other.m_hashCode;
+    m_text = a_other.m_text;
+    m_update = a_other.m_update;
+    Attributes.Doc().IsDirty = true;
+  }
+  ReloadValues(Attributes, a_other.Attributes);
+}
+
+void LocDoc::Reload(const LocDoc* a_source) {
+  if (!a_source || a_source == this) return;
+  ReloadItems(Fields, a_source->Fields, [&](const LocDocField& a_field) {
+    LocDocField* own = Fields[a_field.Name()];
+    if (!own) own = Fields.Add(New<LocDocField>(a_field.Name()));
+    const auto settings = [](LocDocField& a_of) {
+      return std::tie(a_of.ToolTip, a_of.Level, a_of.Required, a_of.IsToggle);
+    };
+    LocDocField other(a_field);
+    if (settings(*own) == settings(other)) return;
+    settings(*own) = settings(other);
+    IsDirty = true;
+  });
+  ReloadItems(Sections, a_source->Sections, [&](const LocDocSection& a_section) {
+    LocDocSection* own = Sections[a_section.Name()];
+    if (!own) own = Sections.Add(New<LocDocSection>(this, a_section.Name()));
+    ReloadValues(own->Attributes, a_section.Attributes);
+    ReloadItems(own->Keys, a_section.Keys, [&](const LocDocKey& a_key) {
+      LocDocKey* key = own->Keys[a_key.Name()];
+      if (!key) key = own->Keys.Add(New<LocDocKey>(own, a_key.Name(), ""));
+      key->Reload(a_key);
+    });
+  });
+  ReloadValues(Attributes, a_source->Attributes);
 }
 
 void LocDoc::AddDefaultFields() {

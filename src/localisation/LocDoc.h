@@ -102,6 +102,7 @@ class LocDocKey final : public Object {
   const std::string& Text() const { return m_text; }
   void SetText(std::string a_text);
   void AppendText(std::string_view a_text) { m_text.append("\n").append(a_text); }
+  void Reload(const LocDocKey& a_other);
   bool IsOutOfDate() const { return m_hashCode != CalcHashCode(m_text); }
   std::string ToFormattedString() const;
 
@@ -144,6 +145,9 @@ class LocDoc final : public Object {
   LocDocKey* GetEntry(const std::string& a_section, const std::string& a_key) const;
   // An empty text removes the key, and with the last key the section.
   void SetText(const std::string& a_section, const std::string& a_key, std::string a_value);
+
+  // Makes this document equal to the other; items that both have stay the same objects.
+  void Reload(const LocDoc* a_source);
 
   void AddDefaultFields();
   int32_t GetStringCount() const;

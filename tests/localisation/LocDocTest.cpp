@@ -29,6 +29,11 @@ TEST(LocDocTest, ATextChangedByHandIsNoticed) {
   EXPECT_EQ(read->Attributes.TryGetValue("Speaker"), "Ann\nBob");
   EXPECT_EQ(read->Save(), text);
   EXPECT_EQ(read->GetWordCount(), 3);
+  read->Reload(&doc);
+  EXPECT_TRUE(read->IsDirty);
+  EXPECT_EQ(read->Save(), doc.Save());
+  read->Reload(&doc);
+  EXPECT_FALSE(read->IsDirty);
   EXPECT_THROW(LocDoc::Load("v4: x"), LocDocException);
   EXPECT_THROW(LocDoc::Load(""), LocDocException);
 }

@@ -1,6 +1,7 @@
 #include "localisation/QVLocale.h"
 
 #include "foundation/logging/Log.h"
+#include "localisation/ports/LocalePort.h"
 
 namespace qorv {
 
@@ -19,6 +20,7 @@ bool QVLocale::SetLocale(const qorv::LocIsoCode& a_locale) {
   m_locIsoCode = a_locale;
   // A listener may set another language: those behind it still hear of this one.
   OnLocaleChanged.Raise(*culture, std::string(m_isoCode));
+  LocalePort::OnLocaleChanged.Raise();
   return true;
 }
 

@@ -1,11 +1,28 @@
 #include "localisation/ports/LocalePort.h"
 
+#include "assets/AssetFactory.h"
+#include "localisation/QVLocale.h"
+
 namespace qorv {
 
 static LocalePort s_absent;
 static LocalePort* s_installed = &s_absent;
 
 Event<> LocalePort::OnLocaleChanged;
+
+std::string LocalePort::CurrentCode() const {
+  const QVLocale* locale = QVLocale::Instance();
+  return locale && locale->LocIsoCode() ? std::string(locale->LocIsoCode()->QVIsoCode()) : "en_US";
+}
+
+bool LocalePort::SetLocalePreference(const std::string& a_code) {
+  AssetFactory* assets = AssetFactory::Instance();
+  return assets && assets->SetLocalePreference(LocIsoCode::FromCultureCode(a_code).CultureCode());
+}
+
+void LocalePort::TryChangeLocale(const std::string& a_code) {
+  if (QVLocale* locale = QVLocale::Instance()) locale->SetLocale(LocIsoCode::FromCultureCode(a_code));
+}
 
 LocalePort& LocalePort::Installed() {
   return *s_installed;

@@ -3,6 +3,7 @@
 #include <span>
 
 #include "app/Options.h"
+#include "assets/AssetFactory.h"
 #include "engine/content/Content.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/scene/Scenes.h"
@@ -58,7 +59,7 @@ void OpenWindow(const Options& a_options) {
   }
 }
 
-int Run(std::span<const char* const> a_arguments) {
+int RunProgram(std::span<const char* const> a_arguments) {
   std::string error;
   const std::optional<Options> options = Options::Parse(a_arguments.subspan(1), error);
   if (!options) {
@@ -73,6 +74,7 @@ int Run(std::span<const char* const> a_arguments) {
   EndOnSignals();
   SetFolders(*options);
   OpenWindow(*options);
+  AssetFactory::Instance();  // ids and language are there before the first scene
   Scenes::Load("Start");
   FrameLoop::Run(options->frames);
   return 0;
@@ -83,5 +85,5 @@ int Run(std::span<const char* const> a_arguments) {
 }  // namespace qorv
 
 int main(int a_count, char** a_arguments) {
-  return qorv::Run(std::span(a_arguments, a_count));
+  return qorv::RunProgram(std::span(a_arguments, a_count));
 }

@@ -13,6 +13,7 @@
 #include "foundation/text/NumberFormat.h"
 #include "localisation/LocaleManifest.h"
 #include "localisation/QVLocale.h"
+#include "localisation/ports/LocalePort.h"
 #include "net/ClientConfig.h"
 #include "serialization/ports/AssetPort.h"
 #include "support/NewProcess.h"
@@ -69,6 +70,10 @@ TEST(AssetFactory, LoadsWhatIsThereInThePlayersLanguage) {
   EXPECT_TRUE(factory.SetLocalePreference("xx-XX"));  // as good as the first choice
   EXPECT_EQ(Preferences::Get("PreferredLocale", ""), "xx-XX");
   EXPECT_EQ(seen, "fr_FR Title.fr-FR;en_US Title;");
+
+  EXPECT_TRUE(LocalePort::Installed().SetLocalePreference("fr_FR"));
+  EXPECT_FALSE(LocalePort::Installed().SetLocalePreference("de_DE"));  // not offered
+  EXPECT_EQ(LocalePort::Installed().CurrentCode(), "fr_FR");
 
   EXPECT_FALSE(factory.LoadAsset<Texture>("TID:8"));
   EXPECT_FALSE(factory.LoadAsset<TextResource>(7));

@@ -2,6 +2,7 @@
 #include <cstdio>
 #include <exception>
 
+#include "assets/RootBundles.h"
 #include "engine/content/Packer.h"
 
 int main(int a_count, char** a_arguments) {
@@ -10,7 +11,9 @@ int main(int a_count, char** a_arguments) {
     return 2;
   }
   try {
-    return qorv::PackContent(a_arguments[1], a_arguments[2]) ? 0 : 1;
+    if (!qorv::PackContent(a_arguments[1], a_arguments[2])) return 1;
+    qorv::WriteRootBundles(a_arguments[1], a_arguments[2]);
+    return 0;
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;

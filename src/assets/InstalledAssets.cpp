@@ -3,9 +3,6 @@
 #include "assets/AssetCacher.h"
 #include "assets/AssetFactory.h"
 #include "engine/content/Asset.h"
-#include "localisation/LocaleRegistry.h"
-#include "localisation/QVLocale.h"
-#include "localisation/ports/LocalePort.h"
 #include "serialization/ports/AssetPort.h"
 
 namespace qorv {
@@ -54,27 +51,11 @@ class InstalledAssets final : public AssetPort {
   }
 };
 
-class InstalledLocales final : public LocalePort {
- public:
-  std::string CurrentCode() const override {
-    return QVLocale::Instance()->LocIsoCode().value_or(LocIsoCode::English).QVIsoCode();
-  }
-  bool SetLocalePreference(const std::string& a_code) override {
-    const LocaleRegistry choices = AssetFactory::GetLocaleChoices();
-    const LocIsoCode* chosen = choices.FindByIsoCode(a_code);
-    AssetFactory* factory = AssetFactory::Instance();
-    return chosen && factory && factory->SetLocalePreference(chosen->CultureCode());
-  }
-  void TryChangeLocale(const std::string& a_code) override { QVLocale::Instance()->SetLocale(LocIsoCode(a_code)); }
-};
-
 }  // namespace
 
 void InstallAssets() {
   static InstalledAssets s_assets;
-  static InstalledLocales s_locales;
   AssetPort::Install(&s_assets);
-  LocalePort::Install(&s_locales);
 }
 
 }  // namespace qorv

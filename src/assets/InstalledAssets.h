@@ -1,5 +1,5 @@
-// Lets code that knows assets and languages by the AssetPort and the LocalePort only reach the asset factory, the asset
-// cache and the current language. The first two call it when they are made.
+// Lets the inner code, which knows assets by the AssetPort only, reach the asset factory and the asset cache. Both call
+// it when they are made.
 #pragma once
 
 namespace qorv {

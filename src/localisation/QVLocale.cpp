@@ -21,7 +21,6 @@ bool QVLocale::SetLocale(const qorv::LocIsoCode& a_locale) {
   LocalePort::OnLocaleChanged.Raise();  // the texts first: the others read them
   // A listener may set another language: those behind it still hear of this one.
   OnLocaleChanged.Raise(*culture, std::string(m_isoCode));
-  LocalePort::OnLocaleChanged.Raise();
   return true;
 }
 

@@ -1,6 +1,7 @@
 #include "localisation/ports/LocalePort.h"
 
 #include "assets/AssetFactory.h"
+#include "localisation/LocaleRegistry.h"
 #include "localisation/QVLocale.h"
 
 namespace qorv {
@@ -17,7 +18,9 @@ std::string LocalePort::CurrentCode() const {
 
 bool LocalePort::SetLocalePreference(const std::string& a_code) {
   AssetFactory* assets = AssetFactory::Instance();
-  return assets && assets->SetLocalePreference(LocIsoCode::FromCultureCode(a_code).CultureCode());
+  const LocaleRegistry choices = AssetFactory::GetLocaleChoices();
+  const LocIsoCode* chosen = choices.FindByIsoCode(LocIsoCode::FromCultureCode(a_code).QVIsoCode());
+  return assets && chosen && assets->SetLocalePreference(chosen->CultureCode());
 }
 
 void LocalePort::TryChangeLocale(const std::string& a_code) {

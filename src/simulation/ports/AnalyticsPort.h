@@ -113,9 +113,9 @@ class AnalyticsPort {
 
   virtual void TownXpGain(int32_t /*a_source*/, int32_t /*a_amount*/) {}
 
-  // A citizen or tower has the tokens for its next level.
-  virtual void TokenUpgradeReady(int32_t /*a_templateID*/, int32_t /*a_nextLevel*/) {}
-  virtual void TokenUpgraded(int32_t /*a_templateID*/, int32_t /*a_level*/) {}
+  // A citizen or tower has the tokens for its next level, or reaches it. With the player's gold before that is paid.
+  virtual void TokenUpgradeReady(int32_t /*a_templateID*/, int32_t /*a_gold*/, int32_t /*a_nextLevel*/) {}
+  virtual void TokenUpgraded(int32_t /*a_templateID*/, int32_t /*a_gold*/, int32_t /*a_level*/) {}
   virtual void PostMarketingEvent(const std::string& /*a_name*/, const std::vector<int32_t>& /*a_arguments*/) {}
   virtual void MapComplete(const std::string& /*a_mapName*/) {}  // a marketing event too
   virtual void CheckForDMOffers() {}

@@ -1,9 +1,11 @@
 #include "simulation/state/CoreManager.h"
 
 #include "engine/content/Content.h"
+#include "foundation/json/JsonRecords.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "serialization/json/SerializerBridge.h"
+#include "storage/PersistSerializer.h"
 
 namespace qorv {
 
@@ -16,11 +18,20 @@ QORV_DESCRIBE(CoreManager) {
 
 LogSubSystem& CoreManager::SubSys = LogSubSystem::Create("CoreManager", LogLevel::All, LogLevel::Status);
 
+// A text that names its class, or else the members of the manifest alone.
 static Ref<CoreManifest> ReadManifest(const TypeInfo& a_class) {
-  const Ref<TextResource> text = Content::Load<TextResource>("ConfigFiles/Manifest/" + a_class.Name());
-  if (!text) return nullptr;
-  const Value manifest = SerializerBridge::Load(std::string(text->Text()));
-  return manifest.GetObject<CoreManifest>();
+  const Ref<TextResource> resource = Content::Load<TextResource>("ConfigFiles/Manifest/" + a_class.Name());
+  if (!resource) return nullptr;
+  const std::string text(resource->Text());
+  try {
+    const Ref<CoreManifest> tagged = SerializerBridge::Load(text).GetObject<CoreManifest>();
+    if (tagged && tagged->Type().Is(a_class)) return tagged;
+    return As<CoreManifest>(
+        JsonRecords::ReadObject(Json::Parse(text), a_class, PersistSerializer::JSerializerSettings()));
+  } catch (const std::exception& error) {
+    log::Final(CoreManager::SubSys.Error() + "The text of the " + a_class.Name() + " cannot be read: " + error.what());
+    return nullptr;
+  }
 }
 
 Ref<CoreManifest> CoreManager::LoadManifest(const TypeInfo& a_class, int32_t a_tid) {

@@ -93,7 +93,8 @@ Ref<TemplateObject> GameDataContainer::POIInfoListTemplate() const {
 
 void GameDataContainer::CachePOIInfoListTemplate() const {
   constexpr int64_t c_milliseconds = 50;  // of a frame
-  AssetPort::Get()->CacheAssetsAsync({m_poiInfoListTemplateTID}, 1, nullptr, nullptr, c_milliseconds,
+  const auto nobodyWaits = [](auto&&...) {};
+  AssetPort::Get()->CacheAssetsAsync({m_poiInfoListTemplateTID}, 1, nobodyWaits, nobodyWaits, c_milliseconds,
                                      LoadPriority::High, FlushMethod::Remove);
 }
 

@@ -105,6 +105,10 @@ TownArmyList* PlayerInstance::Army() const {
   return Data && Data->Info ? Data->Info->Army.Get() : nullptr;
 }
 
+int32_t PlayerInstance::GoldBalance() const {
+  return Data && Data->Info ? Data->Info->GetResourceBalance(Enums::RTYPE::GOLD) : 0;
+}
+
 // --- What may be built ---
 
 int32_t PlayerInstance::GetMaxBuildingCount(int32_t a_buildingTemplateID) const {

@@ -33,6 +33,7 @@ class PlayerInstance : public Object {
 
   int32_t TownLevel() const;   // 0 without a town
   TownArmyList* Army() const;  // may be none
+  int32_t GoldBalance() const;
   bool CompletedTutorialOnLogin() const { return m_completedTutorialOnLogin; }
 
   // --- What may be built ---

@@ -81,7 +81,7 @@ bool TowerDeploymentAreaInstance::CanPlaceBuilding(const BuildingData& a_data, I
   }
   if (Contains(a_data)) return true;
   const int32_t cost = EnergyOf(a_data);
-  if (cost > 0 && HasEnergyLimit() && GetRemainingEnergy() < cost) return false;
+  if (cost > 0 && Template->GetEnergy(m_level) >= 0 && GetRemainingEnergy() < cost) return false;
   return Template->m_allowTowerCopies ||
          std::none_of(m_containedBuildings.begin(), m_containedBuildings.end(),
                       [&](const Ref<BuildingData>& a_other) { return a_other->m_templateId == a_data.m_templateId; });

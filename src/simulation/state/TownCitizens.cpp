@@ -225,7 +225,8 @@ bool TownInstance::ModifyCitizenRewardTokens(int32_t a_templateID, int32_t a_amo
     citizen->ModifyTokenAmount(a_amount, a_info, true);
     const int32_t needed = citizen->GetRewardTokensToLevelUp();
     if (a_amount > 0 && citizen->RewardTokens() >= needed && citizen->RewardTokens() - a_amount < needed) {
-      AnalyticsPort::Installed().TokenUpgradeReady(a_templateID, citizen->Level() + 1);
+      AnalyticsPort::Installed().TokenUpgradeReady(a_templateID, Game->Player ? Game->Player->GoldBalance() : 0,
+                                                   citizen->Level() + 1);
     }
     ScreensPort::Installed().ShowArmyNotification();
     if (citizen->Template()) ReportAwaitedUnit(a_templateID, citizen->Template()->Rarity);

@@ -1,6 +1,7 @@
 // Deployment zones, reports of defences, the copy of the layout while it is edited, and the points that buildings cost.
 #include <algorithm>
 
+#include "engine/content/Content.h"
 #include "platform/ports/SettingsPort.h"
 #include "simulation/combat/BattleRecordPvP.h"
 #include "simulation/combat/BattleRecording.h"
@@ -153,6 +154,7 @@ void TownInstance::ResetTown() {
 void TownInstance::ClearTownSnapShot() {
   GridSnapshot = nullptr;
   m_defenseTowerIDSnapshot.clear();
+  Content::UnloadUnused();
 }
 
 bool TownInstance::CanAffordPlacementCost(PlacementType a_type, int32_t a_cost,

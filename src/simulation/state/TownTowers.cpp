@@ -16,6 +16,7 @@
 #include "simulation/state/DefenseTowerUnitData.h"
 #include "simulation/state/GameInstance.h"
 #include "simulation/state/GridData.h"
+#include "simulation/state/PlayerInstance.h"
 #include "simulation/state/RandomManager.h"
 #include "simulation/state/RoadBuilder.h"
 #include "simulation/state/TownData.h"
@@ -152,7 +153,8 @@ bool TownInstance::ModifyDefenseTowerRewardTokens(int32_t a_towerDataTemplateID,
     tower->ModifyTokenAmount(a_amount, a_purchaseInfo, true);
     const int32_t needed = tower->GetRewardTokensToLevelUp(*this);
     if (a_amount > 0 && tower->UpgradeTokens >= needed && tower->UpgradeTokens - a_amount < needed) {
-      AnalyticsPort::Installed().TokenUpgradeReady(a_towerDataTemplateID, tower->Level + 1);
+      AnalyticsPort::Installed().TokenUpgradeReady(a_towerDataTemplateID,
+                                                   Game->Player ? Game->Player->GoldBalance() : 0, tower->Level + 1);
     }
     ScreensPort::Installed().ShowArmyNotification();
     const Ref<TowerDataTemplate> description = BuildingManager::Instance()->FindTowerData(a_towerDataTemplateID);

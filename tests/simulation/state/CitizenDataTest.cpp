@@ -48,6 +48,12 @@ struct CitizenDataTest : testing::Test, TestEconomy {
     data->AllCitizens.push_back(citizen);
     Load();
   }
+  void TokenUpgraded(int32_t a_templateID, int32_t a_gold, int32_t a_level) override {
+    analytics.push_back(fmt::format("{} from {} to {} with {} gold", a_templateID, citizen->Level(), a_level, a_gold));
+  }
+  void PostMarketingEvent(const std::string& a_name, const std::vector<int32_t>& a_arguments) override {
+    analytics.push_back(fmt::format("{} {}", a_name, fmt::join(a_arguments, " ")));
+  }
   void AddQuest(int32_t a_id, int32_t a_level) {
     const auto quest = New<QuestTemplate>();
     quest->TemplateID = a_id;
@@ -63,8 +69,10 @@ TEST_F(CitizenDataTest, TheHighestLevelOpensTheLastQuest) {
   AddQuest(31, 50);
   AddQuest(32, 50);
   player->Challenges->m_completedQuests = {30};
+  Info().InitInventory(80, 0, 0);
   citizen->LevelUp(*game);
   EXPECT_EQ(citizen->Level(), 50);
+  EXPECT_THAT(analytics, ElementsAre("7 from 49 to 50 with 80 gold", "TokenUpgrade 7 50"));
   const auto* upgrade = Heard<MissionCitizenLevelUpgradeData>();
   ASSERT_TRUE(upgrade);
   EXPECT_EQ(upgrade->m_oldLevel, 49);

@@ -18,6 +18,10 @@ TEST(GameDataContainer, ShortListsLackTheLowestRarities) {
   EXPECT_EQ(data.GetMeteorRarityIcon(RARE), 0);
 }
 
+TEST(GameDataContainer, AsksForItsPointsWithoutWaiting) {
+  EXPECT_NO_THROW(GameDataContainer().CachePOIInfoListTemplate());
+}
+
 TEST(UnitRecommendationTemplate, TheLastWordCounts) {
   const UnitRecommendationTemplate unit(1, {}, {{12, 3}, {12, 7}}, "");
   EXPECT_EQ(unit.GetTowerMatchupScore(12), 7);

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "serialization/json/QSJsonReader.h"
+#include "serialization/json/SerializerBridge.h"
 #include "simulation/effects/SpawnResults.h"
 #include "simulation/state/CitizenData.h"
 #include "simulation/state/PlayerTownBuildingData.h"
@@ -35,6 +36,28 @@ TEST(TownData, IsReadFromThePlayersData) {
   const auto live = New<TownInstance>(data, town.game.Get());
   EXPECT_TRUE(data->Grid);
   EXPECT_THAT(*data->m_towerSlots, ElementsAre(0, 0, 0));
+}
+
+TEST(TownData, IsWrittenWithAllThatTheServerNeeds) {
+  const auto town = New<TownData>(20, 24, false);
+  town->Environment = Enums::ENVITYPE::DESERT;
+  town->MaxTownWalls = 9;
+  town->MaxActiveCitizens = 4;
+  town->m_towerSlots = {5, -1};
+  town->TownName = "Home";
+  town->BackgroundMusic = "not stored";
+  const std::string text = SerializerBridge::ToJson(town);
+  EXPECT_NE(text.find(R"("Environment":2)"), std::string::npos) << text;
+  const auto read = SerializerBridge::FromJson(text).GetObject<TownData>();
+  ASSERT_TRUE(read);
+  EXPECT_EQ(read->Rows(), 20);
+  EXPECT_EQ(read->Columns(), 24);
+  EXPECT_EQ(read->Environment, Enums::ENVITYPE::DESERT);
+  EXPECT_EQ(read->MaxTownWalls, 9);
+  EXPECT_EQ(read->MaxActiveCitizens, 4);
+  EXPECT_EQ(read->m_towerSlots, town->m_towerSlots);
+  EXPECT_EQ(read->TownName, "Home");
+  EXPECT_EQ(read->BackgroundMusic, "");
 }
 
 TEST(TownData, LentCitizensComeFirst) {

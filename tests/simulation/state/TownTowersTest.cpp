@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/storage/Preferences.h"
 #include "net/server_actions/TownActions.h"
 #include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/currency/PurchaseInfo.h"
@@ -14,6 +15,7 @@ namespace {
 using testing::ElementsAre;
 
 struct TownTowersTest : testing::Test, TestEconomy {
+  std::vector<std::string> reports;
   Ref<TowerDeploymentManager> areas = New<TowerDeploymentManager>();
   Ref<TowerDeploymentArea> area = New<TowerDeploymentArea>(1);
   Ref<TownDataManager> townLevels = TestTownLevels(3, [](TownDataTemplate& a_level) {
@@ -31,6 +33,12 @@ struct TownTowersTest : testing::Test, TestEconomy {
     for (const int32_t kind : {5, 8, 9}) AddTowerKind(kind).m_placementType = PlacementType::Tower;
     data->Grid->m_autoRouteRoads = true;
     data->m_towerSlots = {5, 8};
+  }
+  void TokenUpgradeReady(int32_t a_templateID, int32_t a_gold, int32_t a_nextLevel) override {
+    reports.push_back(fmt::format("{} ready for {} with {} gold", a_templateID, a_nextLevel, a_gold));
+  }
+  void PostMarketingEvent(const std::string& a_name, const std::vector<int32_t>& a_arguments) override {
+    reports.push_back(fmt::format("{} {}", a_name, fmt::join(a_arguments, " ")));
   }
   void Allow(const std::vector<IntVector2>& a_tiles) { area->m_levels[0].m_addedTiles = a_tiles; }
   size_t Standing(int32_t a_kind) const { return data->Grid->FindTowerCopies(a_kind).size(); }
@@ -118,6 +126,30 @@ TEST_F(TownTowersTest, TheFirstTokensBringATower) {
   EXPECT_EQ(data->GetTowerDataByID(9)->UpgradeTokens, 10);
   EXPECT_TRUE(data->GetTowerDataByID(9)->IsNew());
   EXPECT_THAT(gained, ElementsAre(9));
+}
+
+TEST_F(TownTowersTest, ReportsOnceThatATowerCanRise) {
+  const auto epic = New<LevelInfoTemplate>();
+  epic->m_rarity = Enums::RARITY::EPIC;
+  epic->m_rewardTokensToLevel = {1, 100};
+  epic->m_currencyCostToLevel = {0, 40};
+  epic->m_townExperienceReward = {0, 70};
+  levels->TowerLevels = New<LevelInfoManager::TowerLevelInfoManifest>();
+  levels->TowerLevels->LevelInfoTemplates = {epic};
+  levels->TowerLevels->OnPostLoad();
+  BuildingManager::Instance()->FindTowerData(9)->m_rarity = Enums::RARITY::EPIC;
+  Preferences::Set("TutorialEpic", 9);
+  Load();
+  Info().InitInventory(50, 0, 0);
+  PurchaseInfo info(LedgerReason::Reward);
+  for (const int32_t amount : {90, 20, 20}) town->ModifyDefenseTowerRewardTokens(9, amount, &info);
+  EXPECT_THAT(reports, ElementsAre("9 ready for 2 with 50 gold", "UnitAcquired 9"));
+  EXPECT_FALSE(Preferences::Has("TutorialEpic"));
+  EXPECT_EQ(data->GetTowerDataByID(9)->GetTokensLeftAfterNextLevelUp(*town), 30);
+  EXPECT_EQ(town->GetTowerUpgradeCurrencyCost(9), 40);
+  EXPECT_EQ(town->GetExperienceGrantedOnUpgrade(9), 70);
+  EXPECT_EQ(town->GetTowerUpgradeTokensCostForLevel(9, 2), -1);  // there is no third level
+  EXPECT_EQ(town->GetTowerUpgradeTokensCost(77), 0);
 }
 
 TEST(TowerDeploymentArea, GrowsWithItsLevel) {

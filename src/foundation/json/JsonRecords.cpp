@@ -482,6 +482,7 @@ void Reader::ReadMember(const Json& a_json, const JsonContract::Entry& a_entry, 
   try {
     if (void* value = field.Address(a_address)) {
       Read(a_json, field.Stored(), value, a_entry.converter);
+      field.TellWritten(a_address);
     } else if (!field.Set(a_address, ReadValue(a_json, field.Type(), a_entry.converter))) {
       ThrowUnfit(a_json, field.Type());
     }

@@ -191,6 +191,20 @@ TEST(JsonRecords, UnknownMembersArePassedOverAndMissingOnesKeepTheirValues) {
   EXPECT_FALSE(chest->m_isOpen);
 }
 
+class Doubling : public Object {
+  QORV_TYPE(Doubling, Object)
+ public:
+  int half = 0;
+  int whole = 0;
+  void HalfWasWritten() { whole = 2 * half; }
+};
+QORV_DESCRIBE(Doubling) {
+  type.Add("half", &Self::half).Then<&Self::HalfWasWritten>();
+}
+TEST(JsonRecords, AnObjectHearsOfItsNewValues) {
+  EXPECT_EQ(FromJson<Ref<Doubling>>(R"({"half":3})")->whole, 6);
+}
+
 TEST(JsonRecords, ASingleCharacterIsAText) {
   EXPECT_EQ(ToJson(u'ü'), Json("ü"));
   EXPECT_EQ(FromJson<char16_t>(Json("ü")), u'ü');

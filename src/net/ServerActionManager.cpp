@@ -206,7 +206,11 @@ bool ServerActionManager::VTSRequest::OnFail() {
   m_failCalled = true;
   const auto callback = std::exchange(m_vtsCallbackFail, nullptr);
   const auto unused = std::exchange(m_vtsCallback, nullptr);
-  callback();
+  try {
+    callback();
+  } catch (const std::exception& error) {
+    log::Final(SubSys.Error() + "The failure of " + m_vtsReqURL + " could not be handled: " + error.what());
+  }
   m_done = true;
   return true;
 }
@@ -246,6 +250,7 @@ Routine ServerActionManager::VTSRequest::Process() {
       } else {
         OnFail();
       }
+      m_failCalled = true;  // silence alone does not end the connection
       break;
     }
     m_userWantsRetry = false;

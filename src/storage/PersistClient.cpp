@@ -37,6 +37,15 @@ QORV_DESCRIBE(SavedObjectList) {
   type.Add("PID", &Self::PID);
 }
 
+// What cannot go stays; nobody lists it any more.
+static void DeleteFile(const std::string& a_title) {
+  try {
+    Files::Delete(PersistSerializer::GetFullPath(a_title));
+  } catch (const FileError& error) {
+    log::Final(PersistClient::SubSys.Error() + "Failed to delete " + a_title + ": " + error.what());
+  }
+}
+
 static void ReplaceHyphens(PersistClient::Text& a_contextID) {
   if (a_contextID) std::ranges::replace(*a_contextID, '-', '_');
 }
@@ -128,7 +137,7 @@ bool PersistClient::MoveToThisPlayer() {
     return false;
   }
   for (const std::string& id : old) {
-    if (!records.contains(id)) Files::Delete(PersistSerializer::GetFullPath(id));
+    if (!records.contains(id)) DeleteFile(id);
   }
   return true;
 }
@@ -249,7 +258,7 @@ void PersistClient::DeleteObject(const std::string& a_objectID, Text a_contextID
 }
 
 void PersistClient::DeleteObjectLocal(const std::string& a_fullID) {
-  Files::Delete(PersistSerializer::GetFullPath(a_fullID));
+  DeleteFile(a_fullID);
   m_isListDirty |= std::erase(m_savedObjectList, a_fullID) > 0;
   SaveObjectList();
   m_objectMap.erase(a_fullID);
@@ -258,7 +267,7 @@ void PersistClient::DeleteObjectLocal(const std::string& a_fullID) {
 void PersistClient::DeleteAllLocalObjects() {
   if (!m_hasList) return;
   for (const std::string& id : std::vector(m_savedObjectList)) DeleteObjectLocal(id);
-  Files::Delete(PersistSerializer::GetFullPath(SAVED_OBJECT_LIST_FILE));
+  DeleteFile(SAVED_OBJECT_LIST_FILE);
   m_savedObjectList.clear();
   m_hasList = false;
 }

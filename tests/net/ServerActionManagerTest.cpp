@@ -165,6 +165,24 @@ TEST_F(ServerActionManagerTest, ARequestLetsAllActionsGoFirst) {
   EXPECT_EQ(Wire().back(), "2: 3");
 }
 
+TEST_F(ServerActionManagerTest, AFailedCallbackOrASilentServerStopsNobodyElse) {
+  server.Reply("Refused", R"({"status":4,"statusMessage":""})");
+  server.Reply("Silent", "nonsense");
+  server.Reply("Load", R"({"status":0,"statusMessage":""})");
+  const auto fail = [] { throw std::runtime_error("no screen"); };
+  ServerActionManager::SendVTSRequest("Store/Refused", {}, nullptr, {.onFail = fail});
+  ServerActionManager::SendVTSRequest("Store/Silent", {}, nullptr, {.autoRetry = false});
+  bool isLoaded = false;
+  ServerActionManager::SendVTSRequest("Store/Load", {}, [&](const auto*) { isLoaded = true; });
+  server.Frames([&] { return !isLoaded; });
+  EXPECT_TRUE(isLoaded);
+  EXPECT_TRUE(boxes.empty());
+  // An answer that nobody takes care of is another matter.
+  ServerActionManager::SendVTSRequest("Store/Refused", {}, nullptr);
+  server.Frames([&] { return boxes.empty(); });
+  EXPECT_THAT(resyncs, ElementsAre(std::pair(2, std::string())));
+}
+
 TEST_F(ServerActionManagerTest, ANewerRequestTakesThePlaceOfTheOneBefore) {
   server.Reply("Find", R"({"status":0,"statusMessage":"","result":"1"})");
   std::vector<std::string> heard;

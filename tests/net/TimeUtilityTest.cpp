@@ -19,6 +19,7 @@ TEST(TimeUtility, CountsOnFromTheLastReading) {
   server.HandleResponse(&reading);
   server.HandleResponse(nullptr);
   EXPECT_EQ(TimeUtility::Server(), reading.UTCNow);
+  EXPECT_EQ(TimeUtility::GetServerUTCDate(), reading.UTCNow - TimeSpan::FromHours(20));
 
   server.OnPaused(false);
   EXPECT_EQ(TimeUtility::Server(), reading.UTCNow);

@@ -96,6 +96,8 @@ TEST_F(PersistClientTest, NamesStayInTheFolder) {
   Client().SaveObject(Value(1), "../A", std::nullopt, true);
   EXPECT_FALSE(Files::Exists(OS::GetStableFilesDirectory() + "/../A.json"));
   EXPECT_THROW(PersistSerializer::GetFullPath("a/b"), FileError);
+  Restart("88", {.enableRemoteStorage = false, .forceInit = true});
+  EXPECT_TRUE(Client().IsDataForPID("88"));
 }
 
 TEST_F(PersistClientTest, LocalDataIsSavedWhenItChanges) {

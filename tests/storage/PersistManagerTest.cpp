@@ -22,6 +22,7 @@ TEST(PersistManager, SummariesComeFromWhoeverKnowsThem) {
                            records.empty() ? "" : ",", field);
   }
   server.Reply("load", R"({"result":[)" + records + "]}");
+  server.Reply("load", R"({"result":[)" + records + "]}");
   server.Reply("load", "{}");
   server.Reply("GetPlayerSummaryInfo", R"({"status":0,"statusMessage":"","result":"[null]"})");
   Ref<PlayerSummaryData> first;
@@ -30,14 +31,16 @@ TEST(PersistManager, SummariesComeFromWhoeverKnowsThem) {
   EXPECT_EQ(first->TownLevel, 3);
 
   PersistManager::Summaries all;
-  manager.GetPlayerSummaryInfo({"a-", "nobody"}, [&](PersistManager::Summaries a_all) { all = a_all; });
+  manager.GetPlayerSummaryInfo({"a-", "b", "nobody"}, [&](PersistManager::Summaries a_all) { all = a_all; });
   server.Frames([&] { return all.empty(); });
-  EXPECT_THAT(all, testing::ElementsAre(first, nullptr));
-  EXPECT_EQ(server.Asked("load").size(), 2u);
+  ASSERT_EQ(all.size(), 3u);
+  EXPECT_EQ(all[0], first);
+  EXPECT_EQ(all[1]->TownLevel, 3);
+  EXPECT_EQ(all[2], nullptr);
+  EXPECT_EQ(server.Asked("load").size(), 3u);
   ASSERT_EQ(server.Asked("GetPlayerSummaryInfo").size(), 1u);
   const std::string asked = UnescapeUrl(server.Asked("GetPlayerSummaryInfo")[0].body);
-  EXPECT_NE(asked.find("nobody"), std::string::npos);
-  EXPECT_EQ(asked.find("\"a-\""), std::string::npos);
+  EXPECT_NE(asked.find(R"(["nobody"])"), std::string::npos) << asked;
 
   bool isAnswered = false;
   manager.GetPlayerSummaryInfo(std::vector<std::string>(), [&](const auto& a_all) { isAnswered = a_all.empty(); });

@@ -1,6 +1,21 @@
 #include "net/server_actions/CSRActions.h"
 
+#include <algorithm>
+
 #include "foundation/types/Describe.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/ports/ClientPort.h"
+#include "simulation/state/CitizenData.h"
+#include "simulation/state/GameInstance.h"
+#include "simulation/state/PlayerData.h"
+#include "simulation/state/TownData.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/MapPOITemplate.h"
+#include "simulation/world/PlayerMapData.h"
+#include "simulation/world/RegionData.h"
 
 namespace qorv {
 
@@ -207,6 +222,63 @@ QORV_DESCRIBE(CSRPlaceSafeInPurchaseStorageAction) {
 }
 QORV_DESCRIBE(CSRClearExternalMessageData) {
   type.Namespace(c_namespace);
+}
+
+// --- What the console does to the client's copy of the player, as the server does to its own ---
+
+static GameInstance* CurrentGame() {
+  return ClientPort::Installed() ? ClientPort::Installed()->Game() : nullptr;
+}
+
+static void Complete(MapPOIData& a_point) {
+  a_point.SetIsUnlocked(true);
+  a_point.IsAvailable = true;
+  a_point.SetWorldPeriodicPOIViewed(true);
+  a_point.SetRegionPeriodicPOIViewed(true);
+  a_point.SetHighestRewardCollected(3);
+}
+
+// The missions hear of one won battle, at the last of the points.
+static void TellMissions(const PlayerData& a_player, int32_t a_newStars, int32_t a_poiID, int32_t a_regionID) {
+  GameInstance* game = CurrentGame();
+  if (!game || !a_player.Challenges || !a_player.Challenges->m_playerMissionData) return;
+  const auto event = New<GameEventParticipant>(game);
+  event->AddData(New<MissionCombatEndedData>(3, a_newStars, MissionCombatEndedData::LOCATIONTYPE::SUPPLYRUN, "",
+                                             a_poiID, true, a_regionID));
+  a_player.Challenges->m_playerMissionData->HandleMissionEvent(*event);
+}
+
+void CSRResetCitizensAction::Execute(PlayerData& a_player) {
+  GameInstance* game = CurrentGame();
+  if (!game || !a_player.Town) return;
+  for (const Ref<CitizenData>& citizen : a_player.Town->AllCitizens) citizen->SetLevel(1, *game);
+}
+
+void CSRCompleteAllPOIsAction::Execute(PlayerData& a_playerData) {
+  if (!a_playerData.MapData) return;
+  int32_t highest = 0;
+  for (const Ref<RegionData>& region : a_playerData.MapData->RegionsData) {
+    region->SetIsUnlocked(true);
+    for (const Ref<MapPOIData>& point : region->m_pois) {
+      Complete(*point);
+      highest = std::max(highest, point->TemplateID());
+    }
+  }
+  TellMissions(a_playerData, 0, highest, -1);
+}
+
+void CSRCompleteAllPOIsInRegionAction::Execute(int32_t a_regionID, bool a_mainLineOnly, PlayerData& a_playerData) {
+  RegionData* region = a_playerData.MapData ? a_playerData.MapData->LookupRegionByID(a_regionID) : nullptr;
+  if (!region) return;
+  region->SetIsUnlocked(true);
+  int32_t highest = 0;
+  for (const Ref<MapPOIData>& point : region->m_pois) {
+    const MapPOITemplate* kind = point->Template();
+    if (!kind || (a_mainLineOnly && !kind->m_isMainline)) continue;
+    Complete(*point);
+    if (!kind->IsPeriodicPOI()) highest = std::max(highest, point->TemplateID());
+  }
+  if (highest >= 1) TellMissions(a_playerData, 3, highest, a_regionID);
 }
 
 }  // namespace qorv

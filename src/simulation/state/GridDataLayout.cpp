@@ -140,6 +140,9 @@ void GridData::CopyGridContentsToLists() {
 // --- Loading ---
 
 void GridData::LoadGrid(TownInstance& a_town) {
+  // From outside, like the texts.
+  m_roadGridX = std::clamp(m_roadGridX, 0, TownData::c_largestSide);
+  m_roadGridY = std::clamp(m_roadGridY, 0, TownData::c_largestSide);
   m_game = a_town.Game;
   if (!HasCells()) CreateGrid(*a_town.Data);
   if (m_dataPackedForSerialization) {
@@ -236,7 +239,8 @@ static std::vector<bool> ReadWalls(const std::string& a_text, int32_t a_width, i
 }
 
 int32_t GridData::GetWallCount() const {
-  const std::vector<bool> walls = ReadWalls(BitEncodedWalls, m_roadGridX, m_roadGridY);
+  const std::vector<bool> walls = ReadWalls(BitEncodedWalls, std::min(m_roadGridX, TownData::c_largestSide),
+                                            std::min(m_roadGridY, TownData::c_largestSide));
   return static_cast<int32_t>(std::count(walls.begin(), walls.end(), true));
 }
 

@@ -2,6 +2,7 @@
 // owns the grid with all that stands on it. The live town (TownInstance) works on it in place.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -36,8 +37,10 @@ class TownData : public Object {
   ~TownData() override;
   void ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name);
 
-  int32_t Rows() const { return m_rows; }
-  int32_t Columns() const { return m_columns; }
+  // Towns of others come from outside: a size that no town has is not laid out.
+  static constexpr int32_t c_largestSide = 256;
+  int32_t Rows() const { return std::clamp(m_rows, 0, c_largestSide); }
+  int32_t Columns() const { return std::clamp(m_columns, 0, c_largestSide); }
   void Resize(int32_t a_width, int32_t a_height);
   bool IsPOI() const { return m_isPOI; }
   void PrepareForRetry();

@@ -53,6 +53,7 @@ QORV_DESCRIBE(POIData) {
   type.Add("m_outroVictoryCinematic", &Self::m_outroVictoryCinematic);
   type.Add("m_outroDefeatCinematic", &Self::m_outroDefeatCinematic);
   type.Add("m_cinematicStageID", &Self::m_cinematicStageID);
+  type.Add("m_cinematicActors", &Self::m_cinematicActors);
 }
 
 LogSubSystem& POIData::SubSys = LogSubSystem::Create("POIData", LogLevel::All, LogLevel::Status);

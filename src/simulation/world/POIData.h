@@ -9,13 +9,13 @@
 #include <utility>
 #include <vector>
 
+#include "foundation/json/Json.h"
 #include "foundation/math/FixedVectors.h"
 #include "foundation/types/Enums.h"
 #include "simulation/world/POIGrid.h"
 
 namespace qorv {
 
-class CinematicActorEntry;
 class CombatRulesTemplate;
 class DeploymentZone;
 class DeploymentZoneContainer;
@@ -134,8 +134,8 @@ class POIData : public Object {
   int32_t m_introCinematic = -1;
   int32_t m_outroVictoryCinematic = -1;
   int32_t m_outroDefeatCinematic = -1;
-  std::vector<Ref<CinematicActorEntry>> m_cinematicActors;
   int32_t m_cinematicStageID = DEFAULT_CINEMATIC_STAGE_TID;
+  Json m_cinematicActors = Json::Array();  // as they are stored; the cinematics read them
 
  private:
   std::string m_fileName;

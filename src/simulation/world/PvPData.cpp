@@ -223,6 +223,9 @@ int32_t PvPData::TotalELOChange() {
   return DisplayELO() - m_previousTotalELO;
 }
 
+void PvPData::CompleteTokenActionDelay(TimeSpan a_tokenActionDelay) {
+  SetGuildJoinTime(TimeUtility::Server() - a_tokenActionDelay);
+}
 TimeSpan PvPData::GuildMembershipDuration() const {
   const DateTime joined = GuildJoinTime();
   return joined > QorvTime().AsDateTime() ? TimeUtility::Server() - joined : TimeSpan();

@@ -94,6 +94,8 @@ class PvPData : public Object {
   bool FirstGuild() const { return !m_hasJoinedGuild; }
   void MarkPlayerHasJoinedGuild() { m_hasJoinedGuild = true; }
   TimeSpan GuildMembershipDuration() const;
+  // As if the player had joined so long ago: tokens may be asked for at once.
+  void CompleteTokenActionDelay(TimeSpan a_tokenActionDelay);
 
   // --- Defence crates, the oldest first ---
   bool HasCratesToOpen() const { return !m_pendingRewards.empty(); }

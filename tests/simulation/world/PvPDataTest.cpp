@@ -61,6 +61,12 @@ TEST(PvPDataTest, ReadsTheSharedPartAtBothLevels) {
   EXPECT_EQ(Read(R"({"ELO":1007})")->Shared->ELO, 1007);
 }
 
+TEST(PvPDataTest, TheDelayOfANewMemberCanBeOver) {
+  PvPData standing;
+  standing.CompleteTokenActionDelay(TimeSpan::FromHours(8));
+  EXPECT_GE(standing.GuildMembershipDuration(), TimeSpan::FromHours(8));
+}
+
 TEST(PvPDataTest, KeepsTheLatestResults) {
   PvPData standing;
   for (int i = 0; i < 12; ++i) standing.UpdateAttackRecord(i < 4, 10, 5, -1, 0);

@@ -40,6 +40,7 @@ using LOOTSORTORDER = Enums::LOOTSORTORDER;
 using RARITY = Enums::RARITY;
 
 QORV_DESCRIBE(UnitTokenReward) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_rarity", &Self::m_rarity).InJson();
   type.Add("m_extraGooAmount", &Self::m_extraGooAmount).InJson();
   type.Add("m_convertedTokenAmount", &Self::m_convertedTokenAmount).InJson();

@@ -33,57 +33,75 @@ using RARITY = Enums::RARITY;
 
 QORV_DESCRIBE(RewardResult) {}
 QORV_DESCRIBE(ResAddRewardTokens) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_citizenTemplateID", &Self::m_citizenTemplateID);
 }
 QORV_DESCRIBE(ResAddDefenseRewardTokens) {
+  type.Namespace("QorvSim.Common");
   type.Add("TowerDataTemplateID", &Self::TowerDataTemplateID);
 }
 QORV_DESCRIBE(ResAddRandomRewardTokens) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_rarity", &Self::m_rarity);
   type.Add("m_minAmount", &Self::m_minAmount);
   type.Add("m_maxAmount", &Self::m_maxAmount);
 }
 QORV_DESCRIBE(ResAddRandomDefenseRewardTokens) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_minAmount", &Self::m_minAmount);
   type.Add("m_maxAmount", &Self::m_maxAmount);
 }
 QORV_DESCRIBE(ResAddGeneratedUnitListReward) {
+  type.Namespace("QorvSim.Common");
   type.Add("GeneratedTableID", &Self::GeneratedTableID);
 }
 QORV_DESCRIBE(ResAddResource) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_resourceID", &Self::m_resourceID);
 }
 QORV_DESCRIBE(ResAddActiveEventCurrency) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_eventMarketTID", &Self::m_eventMarketTID);
 }
 QORV_DESCRIBE(ResAddCrate) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_templateID", &Self::m_templateID);
 }
 QORV_DESCRIBE(ResAddSafe) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_templateID", &Self::m_templateID);
 }
 QORV_DESCRIBE(ResAddBooster) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_BoosterID", &Self::m_BoosterID);
 }
-QORV_DESCRIBE(ResAddExperience) {}
+QORV_DESCRIBE(ResAddExperience) {
+  type.Namespace("QorvSim.Common");
+}
 QORV_DESCRIBE(ResAddCrystal) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_generatorID", &Self::m_generatorID);
   type.Add("FactionCyclesWeekly", &Self::FactionCyclesWeekly);
 }
 QORV_DESCRIBE(ResAddCreature) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_creatureTemplateId", &Self::m_creatureTemplateId);
 }
 QORV_DESCRIBE(ResRollLootTable) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_lootTableID", &Self::m_lootTableID);
 }
 QORV_DESCRIBE(ResCFGrantDerivedCurrency) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_currencyType", &Self::m_currencyType);
   type.Add("m_percentage", &Self::m_percentage);
 }
 QORV_DESCRIBE(ResCFGrantLootBundle) {
+  type.Namespace("QorvSim.Common");
   type.Add("m_lootID", &Self::m_lootID);
 }
 QORV_DESCRIBE(ResCFShowDMOffer) {
+  type.Namespace("QorvSim.Common");
   type.Add("SKU", &Self::SKU);
 }
 QORV_DESCRIBE(StartPlayerDefenseRewardResult) {

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "net/server_actions/RewardActions.h"
+#include "serialization/json/JsonTypeAbstractorClient.h"
 #include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/RewardCycleManager.h"
@@ -214,6 +215,10 @@ TEST_F(LootTableTest, ADefenceCrateIsGivenAtOnceAndTheServerHearsOfIt) {
   EXPECT_TRUE(result.RunResult(*event));
   EXPECT_EQ(economy.player->PvP->NumCratesToOpen(), 1);
   EXPECT_EQ(TestEconomy::Action<StartPlayerDefenseRewardsAction>()->m_rank, 1);
+}
+
+TEST(RewardResults, StoredContentFindsThemByTheirFullNames) {
+  EXPECT_EQ(JsonTypeAbstractorClient::BindToType("", "QorvSim.Common.ResAddResource"), &ResAddResource::StaticType());
 }
 
 }  // namespace qorv

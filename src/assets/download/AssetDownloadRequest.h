@@ -1,0 +1,109 @@
+// What is to be fetched in a batch of the AssetDownloader, and in the end what came of it:
+//
+//   const auto request = AssetDownloadRequest::FromUrl(AssetType::AssetBundle, url, "Lang.ab", version, size, crc,
+//   entry);
+//   ...
+//   if (Ref<Bundle> bundle = request->ResultAs<Bundle>()) Use(*bundle);
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "net/QVWWW.h"
+
+namespace qorv {
+
+class Url;
+
+enum class AssetType : int32_t { AssetBundle, AudioClip, Text, Texture };
+QORV_ENUM(AssetType)
+
+enum class AssetDownloadResultCode : int32_t {
+  None,
+  Unknown,
+  CancelRequest,
+  NullEngineObject,
+  CrcMismatch,
+  TimedOut,
+  LowPriorityTimeOut,
+  WWWError,
+  DataError,
+  FileNotFound,
+  UnableToCacheBundle,
+  NotEnoughDiskSpace,
+};
+QORV_ENUM(AssetDownloadResultCode)
+
+struct AssetDownloadResult {
+  AssetDownloadResult(AssetDownloadResultCode a_errorCode, std::string a_errorMessage);
+  // Takes out of the transfer what is of the type; an error when there is no such thing.
+  AssetDownloadResult(AssetType a_assetType, const QVWWW::Request& a_www);
+
+  bool Error() const { return !ErrorMessage.empty(); }
+
+  AssetDownloadResultCode ErrorCode = AssetDownloadResultCode::None;
+  std::string ErrorMessage;
+  Ref<qorv::Object> Object;  // a Bundle, SoundClip, TextResource or Texture
+};
+
+class AssetDownloadRequest final : public Object {
+ public:
+  static constexpr uint32_t MINIMAL_SIZE = 15000;  // what a file without a known size counts
+
+  AssetDownloadRequest(qorv::AssetType a_assetType, bool a_useStreamingAssets, bool a_useCaching,
+                       std::string a_assetUrl, std::string a_assetName, int32_t a_assetVersion, uint32_t a_assetSize,
+                       uint32_t a_assetCrc, Ref<Object> a_userData);
+
+  // A file that ships with the program; the path is a folder below the data folder, or empty.
+  static Ref<AssetDownloadRequest> FromPlayer(qorv::AssetType a_assetType, std::string a_assetName,
+                                              uint32_t a_assetSize = 0, Ref<Object> a_userData = nullptr);
+  static Ref<AssetDownloadRequest> FromPlayer(qorv::AssetType a_assetType, std::string a_assetPath,
+                                              std::string a_assetName, uint32_t a_assetSize, Ref<Object> a_userData);
+  // From the web, kept on the device under its name and version; version 0 is not kept. The name is looked for beside
+  // the last "/" of the address.
+  static Ref<AssetDownloadRequest> FromUrl(qorv::AssetType a_assetType, std::string a_assetUrl, std::string a_assetName,
+                                           int32_t a_assetVersion, uint32_t a_assetSize, uint32_t a_assetCrc,
+                                           Ref<Object> a_userData = nullptr);
+  static Ref<AssetDownloadRequest> FromUrl(qorv::AssetType a_assetType, const Url& a_uri, int32_t a_assetVersion,
+                                           uint32_t a_assetSize, uint32_t a_assetCrc, Ref<Object> a_userData = nullptr);
+  static Ref<AssetDownloadRequest> FromUrlNoCaching(qorv::AssetType a_assetType, std::string a_assetUrl,
+                                                    std::string a_assetName, int32_t a_assetVersion,
+                                                    uint32_t a_assetSize, Ref<Object> a_userData = nullptr);
+  static Ref<AssetDownloadRequest> FromUrlNoCaching(qorv::AssetType a_assetType, const Url& a_uri,
+                                                    int32_t a_assetVersion, uint32_t a_assetSize,
+                                                    Ref<Object> a_userData = nullptr);
+
+  const qorv::AssetType AssetType;
+  const bool UseStreamingAssets;  // it ships with the program
+  const bool UseCaching;
+  const std::string AssetUrl;
+  const std::string AssetName;
+  const int32_t AssetVersion;  // 0: none
+  const uint32_t AssetSize;    // in bytes; 0: not known
+  const uint32_t AssetCrc;     // 0: not checked
+  const Ref<Object> UserData;
+
+  uint32_t AssetSizeForProgressCalculation() const { return m_sizeForProgress; }
+  bool IsCacheEligible() const { return UseCaching && AssetVersion != 0; }
+  bool IsCached() const;
+  bool IsWebDownload() const;
+  // Whether the player should see how it goes. What the device holds already counts little from then on.
+  bool SetProgressBarRequirement();
+
+  bool IsDone() const { return m_result.has_value(); }
+  const std::optional<AssetDownloadResult>& Result() const { return m_result; }
+  bool HasResultObject() const { return m_result && m_result->Object; }
+  template <class T>
+  Ref<T> ResultAs() const {
+    return m_result ? As<T>(m_result->Object) : nullptr;
+  }
+  // Once; throws at a second call.
+  void SetResult(AssetDownloadResult a_result);
+
+ private:
+  uint32_t m_sizeForProgress;
+  std::optional<AssetDownloadResult> m_result;
+};
+
+}  // namespace qorv

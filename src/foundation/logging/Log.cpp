@@ -53,11 +53,13 @@ class log::Manager {
 
   Ref<Record> CheckoutRecord() {
     Ref<Record> record = m_records.LockDequeue();
-    if (!record) record = New<Record>();
-    record->Builder().clear();
-    return record;
+    return record ? record : New<Record>();
   }
-  void ReturnRecord(Ref<Record> a_record) { m_records.LockEnqueue(std::move(a_record)); }
+  // Ends the line for all its copies. The last one that still holds the record gives it back.
+  void ReturnRecord(Ref<Record> a_record) {
+    a_record->Builder().clear();
+    if (a_record->RefCount() == 1) m_records.LockEnqueue(std::move(a_record));
+  }
 
   const LevelSetting* Setting(LogLevel a_level) const {
     const size_t place = static_cast<size_t>(a_level) / 20;  // they lie 20 apart
@@ -135,7 +137,8 @@ std::string& log::GetBuilder() {
 
 void log::Final(log a_line) {
   if (!a_line.m_record) return;
-  if (std::shared_ptr<const Reactors> reactors = a_line.m_severity->ActiveReactors()) {
+  std::shared_ptr<const Reactors> reactors = a_line.m_severity->ActiveReactors();
+  if (reactors && a_line.m_record->Length() > 0) {
     for (const Ref<Reactor>& reactor : *reactors) {
       if (reactor->CheckIfEligible(a_line.m_severity->Level, a_line.m_subsystem)) {
         reactor->Write(*a_line.m_severity, *a_line.m_subsystem, *a_line.m_record);
@@ -253,7 +256,12 @@ log::Reactor::Reactor(std::string a_name, LogLevel a_defaultTriggerLevel)
   AddFilter(m_name, LogLevel::None);  // what the sink itself logs does not come back to it
 }
 
-log::Reactor::~Reactor() = default;
+// Registered still is one whose own class failed to be made.
+log::Reactor::~Reactor() {
+  Manager& manager = Manager::Get();
+  std::lock_guard guard(manager.reactors);
+  if (manager.reactorsById.erase(m_id) > 0) UpdateSubsysAndLevelFilters();
+}
 
 void log::Reactor::SetDefaultTriggerLevel(LogLevel a_level) {
   m_defaultTriggerLevel = a_level;

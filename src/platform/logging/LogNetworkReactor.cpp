@@ -60,10 +60,14 @@ LogNetworkReactor::LogNetworkReactor(std::string a_serverAddress, std::string a_
   const PersistedLevels::Record stored = LoadLevels();
   if (!stored) return;
   m_persistedLogLevels = *stored;
-  if (std::erase_if(m_persistedLogLevels,
-                    [this](const auto& level) { return !ApplyPersistedLogLevel(level, false); })) {
+  if (!std::erase_if(m_persistedLogLevels,
+                     [this](const auto& level) { return !ApplyPersistedLogLevel(level, false); })) {
+    return;
+  }
+  try {
     PersistedLevels::SaveToStorage(std::make_shared<std::vector<PersistedLogLevel>>(m_persistedLogLevels),
                                    c_cachePrefix, ContactID());
+  } catch (const FileError&) {  // those that expired are dropped again the next time
   }
 }
 

@@ -120,6 +120,39 @@ TEST_F(LogTest, ASinkMayLogAndRemoveSinksWhileALineIsHandedOut) {
   EXPECT_EQ(second->lines, (Lines{"[ERRO] Busy: nested", "[ERRO] Busy: outer"}));
 }
 
+TEST_F(LogTest, ALineEndsOnceHoweverManyCopiesOfItAreEnded) {
+  Ref<Sink> sink = Install("Copies", LogLevel::Status);
+  const LogSubSystem& channel = LogSubSystem::Create("Copied");
+  log line = channel.Status() + "once";
+  log copy = line, given = line;
+  log::Final(line);
+  log::Final(copy);
+  given.Dispose();
+  line.Dispose();
+  const log one = channel.Status() + "one", two = channel.Status() + "two";
+  log::Final(one);
+  log::Final(two);
+  EXPECT_EQ(sink->lines, (Lines{"[STAT] Copied: once", "[STAT] Copied: one", "[STAT] Copied: two"}));
+}
+
+TEST_F(LogTest, ASinkThatCouldNotBeMadeIsForgotten) {
+  struct Broken final : log::Reactor {
+    Broken() : Reactor("Broken", LogLevel::All) {
+      Activate();
+      throw std::runtime_error("no folder");
+    }
+    void Write(const log::LevelSetting&, const LogSubSystem&, const log::Record&) override {}
+    bool OnActivate() override { return true; }
+    bool OnDeactivate() override { return true; }
+    bool IsSupported() const override { return true; }
+  };
+  Ref<Sink> sink = Install("Sound", LogLevel::Status);
+  EXPECT_THROW(New<Broken>(), std::runtime_error);
+  EXPECT_EQ(Logger::FindReactor("Broken"), nullptr);
+  log::Final(LogSubSystem::Create("Broken").Status() + "heard");
+  EXPECT_EQ(sink->lines, Lines{"[STAT] Broken: heard"});
+}
+
 TEST_F(LogTest, RecordsHaveFixedColumns) {
   struct Case {
     const char* channel;

@@ -220,9 +220,15 @@ void Animator::Enter(size_t a_node, double a_time, float a_fade) {
   if (pose && a_fade > 0) pose->Remember();
 }
 
+// By a call, since it was running. One that is off from the start is being stepped by hand.
+bool Animator::WasStopped(bool a_wasRunning) const {
+  return Destroyed() || (a_wasRunning && !Running());
+}
+
 void Animator::Run(double a_seconds) {
   const uint32_t first = m_changes;
-  while (Runs() && m_changes - first < c_mostChanges) {
+  const bool isRunning = Running();
+  while (Runs() && !WasStopped(isRunning) && m_changes - first < c_mostChanges) {
     if (m_isNew) {
       m_isNew = false;
       GoOn(0);
@@ -237,7 +243,7 @@ void Animator::Run(double a_seconds) {
       break;
     }
   }
-  if (!Runs()) return;
+  if (!Runs() || WasStopped(isRunning)) return;
   const bool isPoseDone = ApplyPose();
   if (Runs()) Plan(isPoseDone);
 }
@@ -280,11 +286,12 @@ double Animator::TimeToNextStep() const {
   return Node().speed > 0 ? time / Node().speed : c_never;
 }
 
-// Makes the calls on the way. Gives how many of the seconds passed before one of them changed the state.
+// Makes the calls on the way. Gives how many of the seconds passed before one of them changed the state or stopped it.
 double Animator::GoOn(double a_seconds) {
   const Ref<AnimatorGraph> graph = m_graph;  // a call may replace it
   const AnimatorGraph::Node& node = Node();
   const uint32_t state = m_changes;
+  const bool isRunning = Running();
   const double from = m_time;
   m_time += a_seconds * node.speed;
   m_fadeLeft = std::max(0.0f, m_fadeLeft - static_cast<float>(a_seconds));
@@ -292,7 +299,10 @@ double Animator::GoOn(double a_seconds) {
   // Nothing was called yet when the state is new.
   for (EventTimes next(node, a_seconds > 0 ? from + c_rounding : -1); next.At() <= until; next.Next()) {
     Fire(next.Event().call, next.Event().with);
-    if (m_changes != state) return (next.At() - from) / node.speed;
+    const bool isSameState = m_changes == state;
+    if (isSameState && !WasStopped(isRunning)) continue;
+    if (isSameState) m_time = next.At();  // where it goes on when it is switched on again
+    return (next.At() - from) / node.speed;
   }
   return a_seconds;
 }

@@ -93,6 +93,7 @@ class Animator final : public Component {
   void Forget();
   static Routine ForgetWhenHiddenCR(Animator* a_animator);
 
+  bool WasStopped(bool a_wasRunning) const;
   void Run(double a_seconds);
   void Enter(size_t a_node, double a_time, float a_fade);
   bool Holds(const std::vector<AnimatorGraph::Condition>& a_conditions) const;

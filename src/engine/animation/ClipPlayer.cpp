@@ -60,6 +60,10 @@ void ClipPlayer::Run(float a_seconds) {
     if (event.time <= from || event.time > until) continue;
     CallComponents(Owner(), event.call, event.with);
     if (m_playing != clip || m_time != until) return;  // it plays something else now
+    if (!Running()) {                                  // it was switched off, and goes on from here
+      m_time = event.time;
+      return;
+    }
   }
   const Ref<ClipPose> pose = m_pose;
   pose->Apply(std::min(until, clip->length));

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/animation/ClipPlayer.h"
 #include "engine/content/ContentFiles.h"
 #include "engine/content/ContentReader.h"
 #include "engine/screen/Picture.h"
@@ -233,6 +234,29 @@ TEST_F(AnimatorTest, DropsTheCallsOfAStateThatACallLeft) {
   panel->onCall = [&] { DestroyNow(object); };
   Use(c_two);
   FrameLoop::Step(1);
+}
+
+TEST_F(AnimatorTest, ACallMayStopTheCallsBehindIt) {
+  constexpr const char* c_calls = R"({"states": [{"name": "Idle", "clip": {"events": [[0.1, "A"], [0.2, "B"]]}}]})";
+  Use(c_calls);
+  auto* player = object->Add<ClipPlayer>();
+  player->clips = {animator->Graph()->Nodes()[0].clip};
+  const std::string clip = player->clips[0]->Name();
+  animator->SetGraph(nullptr);
+  for (Component* component : {static_cast<Component*>(animator), static_cast<Component*>(player)}) {
+    component == animator ? Use(c_calls) : static_cast<void>(player->Play(clip));
+    panel->onCall = [&] { component->SetEnabled(false); };
+    TestClock::Frames(2, 1);
+    EXPECT_THAT(std::exchange(panel->calls, {}), ElementsAre("A"));
+    component->SetEnabled(true);
+    TestClock::Frames(1, 1);
+    EXPECT_THAT(std::exchange(panel->calls, {}), ElementsAre("B"));
+    component->SetEnabled(true);
+    component == animator ? Use(c_calls) : static_cast<void>(player->Play(clip));
+    panel->onCall = [&] { DestroyNow(component); };
+    TestClock::Frames(2, 1);
+    EXPECT_THAT(std::exchange(panel->calls, {}), ElementsAre("A"));
+  }
 }
 
 TEST_F(AnimatorTest, MovesTheTreeAndFadesBetweenPoses) {

@@ -94,17 +94,23 @@ void TimerWheel::Update() {
   m_fCurrentTime += now - m_fLastRealTime;
   m_fLastRealTime = now;
 
+  const int32_t firstNew = m_nNextTimerID;
   m_next = m_Timers.begin();
-  for (int32_t fired = 0; m_next != m_Timers.end(); ++fired) {
+  for (int32_t fired = 0; m_next != m_Timers.end();) {
     if (MaxTimersPerUpdate >= 0 && fired >= MaxTimersPerUpdate) break;
     const Ref<Timer> timer = *m_next;
     if (m_fCurrentTime < timer->m_fExpireTime) break;
+    if (timer->m_nTimerID >= firstNew) {  // callbacks that ask again without an interval would never let this end
+      ++m_next;
+      continue;
+    }
     const auto place = m_next++;
     if (timer->m_bRecurring) {
       Reschedule(place);
     } else {
       m_Timers.erase(place);
     }
+    ++fired;
     if (timer->m_Delegate) Guarded(this, "a timer", [&] { timer->m_Delegate(*timer); });
   }
 }

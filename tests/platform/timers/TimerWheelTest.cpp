@@ -77,6 +77,18 @@ TEST_F(TimerWheelTest, WithoutIntervalItFiresOnceInEachUpdate) {
   EXPECT_EQ(Update(1), "ab");
 }
 
+TEST_F(TimerWheelTest, TimersThatAskAgainAtOnceWaitForTheNextUpdate) {
+  std::function<void(TimerWheel::Timer&)> again = [&](TimerWheel::Timer&) {
+    fired += 'a';
+    ASSERT_LT(fired.size(), 10u);
+    wheel.AddTimer(0, false, false, again);
+  };
+  wheel.AddTimer(0, false, false, again);
+  wheel.AddTimer(0, false, false, again);
+  EXPECT_EQ(Update(1), "aa");
+  EXPECT_EQ(Update(0), "aa");
+}
+
 TEST_F(TimerWheelTest, CallbacksMayKillAnyTimerAndFail) {
   LogLines lines;
   int next = 0, own = 0;

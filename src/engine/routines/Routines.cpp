@@ -4,6 +4,7 @@
 #include <deque>
 #include <memory>
 
+#include "engine/frame/FrameLoop.h"
 #include "engine/frame/MainThread.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/logging/Guarded.h"
@@ -75,7 +76,7 @@ struct State {
   Timetable gameTimes;
   Timetable realTimes;
   std::vector<RoutineHandle> woken;
-  int ending = 0;  // several routines are being ended together: nobody goes on before all are
+  int holds = 0;  // several routines are being ended together: nobody goes on before all are
   bool closed = false;
 };
 
@@ -203,14 +204,21 @@ void Routines::EndAll(Component& a_component) {
   if (!a_component.m_routines) return;
   std::vector<RoutineHandle> routines;
   for (RoutineTask* task = a_component.m_routines; task; task = task->older) routines.push_back({task, task->number});
-  ++The().ending;
+  const Hold hold;
   for (RoutineHandle handle : routines) handle.Stop();
-  --The().ending;
 }
 
+Routines::Hold::Hold() {
+  ++The().holds;
+}
+Routines::Hold::~Hold() {
+  --The().holds;
+}
+
+// What ends when the program quits was not brought to its end: nobody goes on as if it had been.
 void Routines::WakeWaiting() {
   State& state = The();
-  while (!state.woken.empty() && state.ending == 0) {
+  while (!state.woken.empty() && state.holds == 0 && !FrameLoop::Quitting()) {
     std::vector<RoutineHandle> woken = std::exchange(state.woken, {});
     std::ranges::sort(woken, {}, &RoutineHandle::m_number);
     for (RoutineHandle handle : woken) {

@@ -14,6 +14,13 @@ class Routines {
   // The same without letting those go on yet that wait for one of them; WakeWaiting does that.
   static void EndAll(Component& a_component);
   static void WakeWaiting();
+  // While it lives, nobody goes on who waits for a routine that ended. Call WakeWaiting afterwards.
+  struct Hold {
+    Hold();
+    ~Hold();
+    Hold(const Hold&) = delete;
+    Hold& operator=(const Hold&) = delete;
+  };
 
   static void RunDue();
   static void RunEndOfFrame();

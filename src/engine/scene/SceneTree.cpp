@@ -202,12 +202,11 @@ void SceneTree::Move(SceneObject& a_object, SceneObject* a_parent, Keep a_keep) 
   const Quaternion rotation = a_keep == Keep::World ? a_object.Rotation() : Quaternion();
   const Vector3 scale = a_keep == Keep::World ? a_object.WorldScale() : Vector3();
   SceneObject* before = a_object.m_parent;
-  const bool isKept = a_object.Root()->m_isKept;
 
   const Ref<SceneObject> object = &a_object;
   if (a_keep == Keep::World && a_object.m_rect && a_parent != before) a_object.m_rect->LetGoOfEdges();
   Put(a_object, a_parent);
-  a_object.m_isKept = !a_parent && isKept;
+  a_object.m_isKept &= !a_parent;  // what leaves a kept tree for the root belongs to the scene
   if (a_keep == Keep::World) {
     a_object.SetPosition(position);
     a_object.SetRotation(rotation);
@@ -436,13 +435,24 @@ void SceneTree::TellQuit() {
     const int second = b->Type().Facts().frameOrder;
     return first != second ? first > second : a->Id() > b->Id();
   });
-  TellAll(std::move(found), "OnQuit", [](Component& a) { a.OnQuit(); });
+  TellAll(std::move(found), "OnQuit", [](Component& a) {
+    MainThread::RunPosted();  // what a worker handed back while the hook before waited for it
+    if (!a.Destroyed()) a.OnQuit();
+  });
 }
 
+// With what its hooks put to the root meanwhile.
 void SceneTree::EndScene() {
-  const Trees roots = The().roots;
-  for (const Ref<SceneObject>& root : roots) {
-    if (root && !root->m_parent && !root->m_isKept) EndTree(*root);
+  constexpr int c_mostRounds = 100;  // there may be something that brings itself forth again whenever it ends
+  for (int round = 0; round < c_mostRounds; ++round) {
+    Trees roots;
+    for (const Ref<SceneObject>& root : The().roots) {
+      if (!root.Peek()->m_isKept) roots.push_back(root);
+    }
+    if (roots.empty()) return;
+    for (const Ref<SceneObject>& root : roots) {
+      if (root && !root->m_parent && !root->m_isKept) EndTree(*root);
+    }
   }
 }
 

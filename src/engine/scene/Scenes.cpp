@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/routines/Operation.h"
+#include "engine/routines/Routines.h"
 #include "engine/scene/NameIndex.h"
 #include "engine/scene/SceneTree.h"
 #include "foundation/logging/Guarded.h"
@@ -43,15 +44,22 @@ Ref<Operation> Scenes::Load(std::string a_name) {
   return operation;
 }
 
+// Who waited for a routine of the old scene goes on when the new one is there.
+static void ChangeTo(const std::string& a_name, const Scenes::Trees& a_trees) {
+  const Routines::Hold nobodyGoesOn;
+  SceneTree::EndScene();
+  The().active = a_name;
+  SceneTree::Enter(a_trees, nullptr);
+  Guarded(nullptr, "Scenes::Loaded", [&] { Scenes::Loaded.Raise(a_name); });
+}
+
 void Scenes::Change() {
   for (const Request& request : std::exchange(The().requests, {})) {
     std::optional<Trees> trees;
     if (The().source) trees = The().source(request.name);
     if (trees) {
-      SceneTree::EndScene();
-      The().active = request.name;
-      SceneTree::Enter(*trees, nullptr);
-      Guarded(nullptr, "Scenes::Loaded", [&] { Loaded.Raise(request.name); });
+      ChangeTo(request.name, *trees);
+      Routines::WakeWaiting();
     } else {
       static LogSubSystem& SubSys = LogSubSystem::Create("Engine", LogLevel::All);
       log::Final(SubSys.Error() + "There is no scene " + request.name);

@@ -127,6 +127,7 @@ SceneObject* GameObjectPool::PoolItemsParent() {
     parent = SceneObject::New("GameObjectPool");
     parent->SetFlags(parent->Flags() | c_notSaved);
     parent->SetActive(false);
+    parent->KeepAcrossScenes();
   }
   return parent.Get();
 }

@@ -7,6 +7,7 @@
 //   ...
 //   GameObjectPool::ReleaseToPool(marker);
 //
+// Idle copies outlive scenes; those in use end with theirs.
 // Pools in which nothing is used are unloaded 300 s after the first of them fell idle. Main thread only.
 #pragma once
 

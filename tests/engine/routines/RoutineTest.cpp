@@ -291,6 +291,28 @@ TEST_F(RoutineTest, NobodyGoesOnWhileTheirObjectIsBeingHidden) {
   EXPECT_THAT(log, ElementsAre("end of waiter"));
 }
 
+// A screen that ends with its scene was not closed: nobody gives the reward for it, or shows the next one too early.
+TEST_F(RoutineTest, NobodyGoesOnWhileTheSceneOrTheProgramEnds) {
+  const auto wait = [this](RoutineHandle a_screen, std::string a_name) -> Routine {
+    co_await Done(a_screen);
+    Note(a_name + " goes on in " + Scenes::ActiveName());
+  };
+  Scenes::SetSource([](const std::string&) { return Scenes::Trees(); });
+  const auto show = [&] { return SceneObject::New("screen")->Add<Host>()->Start(Sleeps("screen", Seconds(100))); };
+  RoutineHandle screen = show();
+  SceneObject::New("mission")->Add<Host>()->Start(wait(screen, "mission"));
+  host->Owner().KeepAcrossScenes();
+  host->Start(wait(screen, "manager"));
+  Scenes::Load("next");
+  clock.Frames(1);
+  EXPECT_THAT(TakeLog(), ElementsAre("end of screen", "manager goes on in next"));
+
+  screen = show();
+  host->Start(wait(screen, "manager"));
+  FrameLoop::Finish();
+  EXPECT_THAT(TakeLog(), ElementsAre("end of screen"));
+}
+
 TEST_F(RoutineTest, AnErrorEndsOneRoutineOnly) {
   RoutineHandle failing = host->Start(Fails(1));
   host->Start(Sleeps("waiter", Done(failing)));

@@ -362,6 +362,23 @@ TEST_F(SceneTest, AnotherSceneTakesTheOldOnesPlaceButNotThatOfKeptObjects) {
   EXPECT_NE(Scenes::Find("B1"), nullptr);
 }
 
+TEST_F(SceneTest, WhatIsMadeWhileASceneEndsEndsWithIt) {
+  Scenes::SetSource([](const std::string&) { return Scenes::Trees(); });
+  const Witness::Hook leaveMarker = [](Witness&) {
+    Live("marker").on["destroyed"] = [](Witness&) { SceneObject::New("dust"); };
+    Live("kept").Owner().KeepAcrossScenes();
+  };
+  Live("unit").on["destroyed"] = leaveMarker;
+  const std::function<void(Witness&)> respawn = [&](Witness& a) { Live(a.Name()).on["destroyed"] = respawn; };
+  Live("hydra").on["destroyed"] = respawn;
+  Scenes::Load("next");
+  clock.Frames(1);
+  EXPECT_EQ(Scenes::Find("marker"), nullptr);
+  EXPECT_EQ(Scenes::Find("dust"), nullptr);
+  EXPECT_NE(Scenes::Find("kept"), nullptr);
+  Scenes::Find("hydra")->Get<Witness>()->on.clear();
+}
+
 TEST_F(SceneTest, EventsMayBeCalledLikeHooks) {
   SceneObject* object = SceneObject::New("summary");
   auto* summary = object->Add<Summary>();

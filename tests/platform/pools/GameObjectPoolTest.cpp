@@ -147,12 +147,16 @@ TEST_F(GameObjectPoolTest, AnObjectThatGivesItselfBackIsIdleOnce) {
   EXPECT_EQ(Pool().CountInactive(), 1);
 }
 
-TEST_F(GameObjectPoolTest, APoolGoesOnInTheNextScene) {
-  GameObjectPool::PrefillPool(unit, 2);
+TEST_F(GameObjectPoolTest, IdleCopiesOutliveTheSceneAndThoseInUseDoNot) {
+  GameObjectPool::PrefillPool(unit, 3);
+  const Ref<SceneObject> used = Take();
   Scenes::SetSource([](const std::string&) { return Scenes::Trees(); });
   Scenes::Load("next");
   clock.Frames(1);
+  EXPECT_FALSE(used);
+  EXPECT_EQ(Pool().CountInactive(), 2);
   SceneObject* object = Take();
+  EXPECT_EQ(Pool().CountAll(), 3);
   ASSERT_NE(object, nullptr);
   GameObjectPool::ReleaseToPool(object);
   EXPECT_EQ(object->Parent(), GameObjectPool::PoolItemsParent());

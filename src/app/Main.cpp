@@ -74,7 +74,8 @@ int RunProgram(std::span<const char* const> a_arguments) {
   EndOnSignals();
   SetFolders(*options);
   OpenWindow(*options);
-  AssetFactory::Instance();  // ids and language are there before the first scene
+  // Ids and language are there before the first scene, the lists of single instances before any worker asks for one.
+  AssetFactory::Instance();
   Scenes::Load("Start");
   FrameLoop::Run(options->frames);
   return 0;

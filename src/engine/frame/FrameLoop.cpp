@@ -32,7 +32,7 @@ struct Joined {
 
 struct State {
   std::array<std::list<Joined>, FrameLoop::c_parts> parts;  // functions may join while they run
-  bool quitting = false;
+  std::atomic<bool> quitting = false;                       // any thread may ask
   bool paused = false;
   bool resumed = false;
   double pausedAt = 0;
@@ -74,7 +74,6 @@ void FrameLoop::Step(float a_seconds) {
   Clock::BeginFrame();  // what the inbox starts belongs to this frame already
 
   RunPart(Part::Inbox);
-  MainThread::RunPosted();
 
   const float step = state.paused ? 0 : state.resumed ? c_stepAfterPause : a_seconds;
   if (!state.paused) state.resumed = false;
@@ -129,14 +128,16 @@ bool FrameLoop::Quitting() {
 }
 
 void FrameLoop::Finish() {
-  if (std::exchange(The().quitting, true)) return;
+  if (The().quitting.exchange(true)) return;
   SceneTree::TellQuit();
+  MainThread::RunPosted();
   Routines::Close();
   SceneTree::Sweep();
   SceneTree::EndEverything();
   Preferences::Save();
   RunPart(Part::Closing);
   SceneTree::FreeEnded();
+  MainThread::DropPosted();
 }
 
 static void TellFocus() {

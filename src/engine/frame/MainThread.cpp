@@ -3,8 +3,10 @@
 #include <mutex>
 #include <stdexcept>
 #include <thread>
+#include <utility>
 #include <vector>
 
+#include "engine/frame/FrameLoop.h"
 #include "foundation/logging/Guarded.h"
 
 namespace qorv {
@@ -45,13 +47,24 @@ void MainThread::Guard() {
 }
 #endif
 
-void MainThread::RunPosted() {
-  std::vector<std::function<void()>> functions;
-  {
-    std::lock_guard guard(The().lock);
-    functions.swap(The().functions);
-  }
-  for (const std::function<void()>& function : functions) Guarded(nullptr, "a posted function", function);
+static std::vector<std::function<void()>> TakePosted() {
+  std::lock_guard guard(The().lock);
+  return std::exchange(The().functions, {});
 }
+
+void MainThread::RunPosted() {
+  for (const std::function<void()>& function : TakePosted()) Guarded(nullptr, "a posted function", function);
+}
+
+void MainThread::DropPosted() {
+  while (!TakePosted().empty()) {
+  }
+}
+
+[[maybe_unused]] static const bool s_joined = [] {
+  constexpr int c_afterTransfers = 50;
+  FrameLoop::Join(FrameLoop::Part::Inbox, &MainThread::RunPosted, c_afterTransfers);
+  return true;
+}();
 
 }  // namespace qorv

@@ -1,4 +1,5 @@
-// Hands work from any thread to the main thread, which runs it in the inbox of the next frame, in order.
+// Hands work from any thread to the main thread, which runs it in the inbox of the next frame, in order. When the
+// program quits, it is run between the OnQuit hooks, so that those who wait for their workers get back what was done.
 #pragma once
 
 #include <functional>
@@ -16,9 +17,9 @@ class MainThread {
   static void Guard() {}
 #endif
 
- private:
-  friend class FrameLoop;
+  // For the frame loop.
   static void RunPosted();
+  static void DropPosted();
 };
 
 }  // namespace qorv

@@ -119,7 +119,8 @@ bool Window::Open(int a_width, int a_height, const std::string& a_title, bool a_
   opened->painter = std::make_unique<Painter>();
   s_opened = std::move(opened);
   static const bool joined = [] {
-    FrameLoop::Join(FrameLoop::Part::Inbox, &TakeEvents, -100);
+    constexpr int c_afterPosted = 90;
+    FrameLoop::Join(FrameLoop::Part::Inbox, &TakeEvents, c_afterPosted);
     FrameLoop::Join(FrameLoop::Part::Drawing, &DrawFrame);
     FrameLoop::Join(FrameLoop::Part::Closing, &Window::Close);
     return true;

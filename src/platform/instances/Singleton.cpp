@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "engine/frame/FrameLoop.h"
+#include "engine/frame/MainThread.h"
 #include "engine/scene/Scenes.h"
 #include "foundation/json/JsonMarks.h"
 #include "platform/instances/ReflectionFile.h"
@@ -42,7 +43,7 @@ Object* SingletonState::Instance() {
 }
 
 bool SingletonState::IsShuttingDown() const {
-  return shuttingDown || (m_type.Is(Component::StaticType()) && FrameLoop::Quitting());
+  return shuttingDown || (!Held() && m_type.Is(Component::StaticType()) && FrameLoop::Quitting());
 }
 
 Ref<Object> SingletonState::CreateInstance() const {
@@ -104,7 +105,8 @@ void SingletonState::DestroyInstance(const Object* a_instance) {
   m_held = nullptr;
   initialized = false;
   initializing = false;
-  m_keeper = nullptr;
+  // One of its own methods may be saying so: it goes when the frame is over.
+  MainThread::Post([instance = std::exchange(m_keeper, nullptr)] {});
 }
 
 void SingletonState::RefuseSecond() const {
@@ -142,6 +144,7 @@ const TypeInfo& SingletonDerivationHelper::FindDerivedType(const TypeInfo& a_toR
   using Overrides = std::map<const TypeInfo*, const TypeInfo*>;
   // Published only once it is complete; a failure leaves it to be built at the next call.
   static const Overrides& overrides = []() -> const Overrides& {
+    MainThread::Guard();  // the lists are content: the program asks for its first instance before it has workers
     auto built = std::make_unique<Overrides>();
     const std::vector<const TypeInfo*> derivedTypes =
         ReflectionFile::LoadTypes("DerivedSingletons", IsDerivedSingleton);

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/frame/FrameLoop.h"
+#include "engine/frame/MainThread.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/Input.h"
 #include "engine/window/Window.h"
@@ -69,6 +70,19 @@ TEST_F(WindowEventsTest, FingersAreNoMouse) {
   EXPECT_EQ(Input::Fingers()[0].id, 3);
   EXPECT_EQ(Input::Fingers()[0].at, Vector2(50, 90));
   EXPECT_EQ(Input::Pointer(), Vector2(50, 90));
+}
+
+// A reply that came before the pause is there when the pause is told.
+TEST_F(WindowEventsTest, WhatWasPostedComesFirst) {
+  SDL_Event window{.type = SDL_WINDOWEVENT};
+  window.window.event = SDL_WINDOWEVENT_MINIMIZED;
+  Report(window);
+  Report(Key(SDL_KEYDOWN, SDLK_RETURN));
+  bool isTooLate = true;
+  MainThread::Post([&] { isTooLate = FrameLoop::Paused() || Input::Key(KeyCode::Return).held; });
+  FrameLoop::Step(0.1f);
+  EXPECT_FALSE(isTooLate);
+  EXPECT_TRUE(FrameLoop::Paused() && Input::Key(KeyCode::Return).held);
 }
 
 TEST_F(WindowEventsTest, KeysTextPauseAndTheEndArrive) {

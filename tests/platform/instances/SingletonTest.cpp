@@ -55,6 +55,20 @@ class Lamp : public MonoSingleton<Lamp> {
 };
 QORV_DESCRIBE(Lamp) {}
 
+// Gives itself up in a method of its own.
+class Fuse : public Singleton<Fuse> {
+  QORV_TYPE(Fuse, Singleton<Fuse>)
+ public:
+  ~Fuse() override { ++ended; }
+  void Blow() {
+    DestroyInstance(this);
+    isBlown = true;
+  }
+  bool isBlown = false;
+  static inline int ended = 0;
+};
+QORV_DESCRIBE(Fuse) {}
+
 // Held as a single instance without deriving from one of the bases, and made by a factory of its own.
 class Plant : public Object, public ISingletonOnCreateInstance {
   QORV_TYPE(Plant, Object)
@@ -91,6 +105,7 @@ struct SingletonTest : testing::Test {
 };
 
 TEST_F(SingletonTest, APlainOneIsMadeOnceWhoeverAsksFirst) {
+  SingletonDerivationHelper::FindDerivedType(Wheel::StaticType());
   EXPECT_FALSE(Wheel::HasInstance());
   Wheel* elsewhere = nullptr;
   std::thread other([&] { elsewhere = Wheel::Instance(); });
@@ -104,6 +119,20 @@ TEST_F(SingletonTest, APlainOneIsMadeOnceWhoeverAsksFirst) {
   EXPECT_EQ(Wheel::Instance(), here);
   Wheel::DestroyInstance(here);
   EXPECT_EQ(Wheel::Instance(), nullptr);
+}
+
+TEST_F(SingletonTest, OneThatGivesItselfUpLivesUntilTheFrameIsOver) {
+  Fuse* first = Fuse::Instance();
+  first->Blow();
+  EXPECT_TRUE(first->isBlown);
+  EXPECT_FALSE(Fuse::HasInstance());
+  Fuse* second = Fuse::Instance();
+  EXPECT_NE(second, first);
+  clock.Frames(1);
+  EXPECT_EQ(Fuse::ended, 1);
+  second->Blow();
+  FrameLoop::Finish();
+  EXPECT_EQ(Fuse::ended, 2);
 }
 
 TEST_F(SingletonTest, AskingForItselfWhileBeingMadeFailsForGood) {

@@ -7,6 +7,7 @@
 
 #include "engine/device/NativeBridge.h"
 #include "engine/frame/MainThread.h"
+#include "platform/instances/Singleton.h"
 #include "support/LogLines.h"
 #include "support/TestClock.h"
 
@@ -37,6 +38,23 @@ class NotedTask final : public BackgroundTask {
   Notes& m_processed;
   Notes& m_completed;
 };
+
+}  // namespace
+
+// Saves in the background, and waits for it when the program quits.
+class Savings final : public MonoSingleton<Savings> {
+  QORV_TYPE(Savings, MonoSingleton<Savings>)
+ public:
+  bool DestroyGameObjectOnQuit() const override { return true; }
+  void OnQuit() override {
+    MonoSingleton::OnQuit();
+    onQuit();
+  }
+  std::function<void()> onQuit;
+};
+QORV_DESCRIBE(Savings) {}
+
+namespace {
 
 struct TaskProcessorTest : testing::Test {
   Ref<NotedTask> Add(std::string a_name) {
@@ -97,6 +115,19 @@ TEST_F(TaskProcessorTest, ATaskIsCompleteInTheNextFrameAtTheEarliest) {
   EXPECT_TRUE(task->IsComplete());
   EXPECT_EQ(lines.Count("AttachCurrentThread failed with code 7"), 1u);
   EXPECT_THROW(processor->Start(), std::logic_error);
+}
+
+TEST_F(TaskProcessorTest, WorkThatIsDoneWhenTheProgramQuitsIsCompleted) {
+  processor->Start();
+  Savings* first = Savings::Instance();
+  const auto note = [this] { completed.push_back("posted"); };
+  first->onQuit = [&] {
+    std::thread([&] { MainThread::Post(note); }).join();
+    for (const char* name : {"one", "two", "three"}) Add(name);
+    processor->Stop();
+  };
+  FrameLoop::Finish();
+  EXPECT_EQ(completed, (Notes{"one", "two", "three", "posted"}));
 }
 
 TEST_F(TaskProcessorTest, OneThatWasNeverStoppedEndsWithTheProgram) {

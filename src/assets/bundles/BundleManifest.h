@@ -88,7 +88,8 @@ class BundleManifest final : public Object {
 
   static Ref<BMEntry> Find(const Index& a_index, std::string_view a_name);
   void Add(const Ref<BMEntry>& a_entry);
-  bool IsCodeContentMissing(const BMEntry& a_entry, const Codes& a_codes) const;
+  bool IsAnyMissing(const BMEntry& a_entry) const;  // it, or one that it needs
+  static bool IsLoadedWith(const BMEntry& a_entry, const BMEntry& a_target);
   Routine DownloadBundles(Entries a_download, bool a_doNotKeepLoaded);
   void OnBundleFetched(const AssetDownloadRequest& a_request, bool a_doNotKeepLoaded, bool& a_cancel,
                        std::string& a_cancelReason);

@@ -25,6 +25,8 @@ class AssetFactoryPatcher : public AssetFactory, public ILoadAsset {
   static constexpr const char* NEXT_ROOT_VERSION_KEY = "NextRootVersion";
   static constexpr const char* STREAMING_ASSET_BUNDLE_PREFIX = "Player_";
   static constexpr const char* PLAYER_ROOT_BUNDLE = "Player_Root.ab";
+  static constexpr const char* FAILED_TO_LOAD = "Failed to load {0} from bundle {1}";
+  static constexpr const char* NO_TEXT = "Manifest {0} contains no text";
   static constexpr int32_t CACHE_CLIENT_VERSION_RESULT_TIME_SECS = 600;
   static constexpr float LOW_PRIORITY_TIMEOUT_LIMIT = 1.0f;
 
@@ -93,12 +95,19 @@ class AssetFactoryPatcher : public AssetFactory, public ILoadAsset {
  private:
   Routine Process();
   Routine ProcessStep(PatcherProcessState a_state);
+  Routine LoadPlayerManifest();
   Routine Process_LoadingPlayerBundles();
+  Routine LoadCachedManifest();
   Routine Process_CheckingForPatchOnWeb();
-  Routine Process_DownloadingPatchedBundles(BundleManifest::Codes a_unlockCodes);
+  Routine Process_DownloadingPatchedBundles(BundleManifest::Codes a_unlockCodes = {});
 
-  void Callback(AssetDownloader& a_downloader, DownloadEvent a_downloadEvent);
+  Ref<BundleManifest> NewManifest();
+  AssetDownloader::StatusCallback StatusCallback();
+  void Callback(const AssetDownloader& a_downloader, DownloadEvent a_downloadEvent);
 
+  // The root bundle on the web, kept under that version.
+  static Ref<AssetDownloadRequest> RootRequest(int32_t a_version);
+  // Both throw when the bundle does not hold what it should.
   Routine LoadBundleManifest(Ref<AssetDownloadRequest> a_request, Ref<BundleManifest> a_bundleManifest,
                              int32_t a_version);
   Routine LoadAssetManifest(Ref<BundleManifest> a_bundleManifest);

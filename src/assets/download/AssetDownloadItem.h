@@ -1,0 +1,53 @@
+// One request of a batch while it is carried out. For the AssetDownloader only, which steps it once in every frame.
+#pragma once
+
+#include <string>
+
+#include "assets/download/AssetDownloader.h"
+
+namespace qorv {
+
+class AssetDownloadItem final : public Object {
+ public:
+  static constexpr float CACHE_TIMEOUT = 30;  // seconds
+  static constexpr int32_t WWW_TIMEOUT = 30;
+  static constexpr uint32_t DOWNLOAD_STALLED = 6000;   // fewer bytes in WWW_TIMEOUT
+  static constexpr uint32_t WWW_PROGRESS_TIMEOUT = 5;  // less percent in WWW_TIMEOUT
+
+  AssetDownloadItem(AssetDownloader& a_downloader, Ref<AssetDownloadRequest> a_originalRequest,
+                    AssetDownloader::RequestCallback a_requestCallback);
+
+  void StartDownload() { m_enumerator = Stepper(Start()); }
+  // False once the request has its result.
+  bool AdvanceDownload();
+
+  const Ref<AssetDownloadRequest>& OriginalRequest() const { return m_request; }
+  bool IsWebDownload() const { return m_isWebDownload; }  // it was when the item was made
+  bool Error() const { return m_errorCode != AssetDownloadResultCode::None; }
+  AssetDownloadResultCode ErrorCode() const { return m_errorCode; }
+  const std::string& ErrorMessage() const { return m_errorMessage; }
+  float DownloadProgress() const { return m_downloadProgress; }
+  float ElapsedTime() const;
+
+ private:
+  Routine Start();
+  Ref<QVWWW::Request> BeginTransfer(const std::string& a_url, const Ref<StallDetection>& a_stall, float& a_timeOut);
+  std::string TransferUrl() const;
+  bool HasFailed(const QVWWW::Request& a_www, float a_timeOut);
+  void ShowProgress(const QVWWW::Request& a_www);
+  void CheckRequestCancel();
+  void SetError(AssetDownloadResultCode a_errorCode, std::string a_errorMessage);
+  void SetWWWError(QVWWW::Status a_status);
+
+  AssetDownloader& m_downloader;
+  const Ref<AssetDownloadRequest> m_request;
+  const AssetDownloader::RequestCallback m_requestCallback;
+  const double m_requestStartTime;
+  const bool m_isWebDownload;
+  float m_downloadProgress = 0;
+  AssetDownloadResultCode m_errorCode = AssetDownloadResultCode::None;
+  std::string m_errorMessage;
+  Stepper m_enumerator;
+};
+
+}  // namespace qorv

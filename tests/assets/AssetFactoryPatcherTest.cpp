@@ -1,0 +1,197 @@
+#include "assets/patching/AssetFactoryPatcher.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/content/Asset.h"
+#include "engine/content/ContentFiles.h"
+#include "engine/storage/Preferences.h"
+#include "net/ClientConfig.h"
+#include "support/LogLines.h"
+#include "support/TestContentServer.h"
+
+namespace qorv {
+namespace {
+
+using State = PatcherProcessState;
+using End = PatcherEndState;
+using Verified = VerifyUnlockedContentResult;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::UnorderedElementsAre;
+
+std::vector<Bundle::File> Text(const std::string& a_path, const std::string& a_text, int32_t a_id = 0) {
+  return {{a_path, a_id, a_text}};
+}
+
+TestBundle Lang(const std::string& a_text = "shipped", int32_t a_version = 1) {
+  return {.name = "Lang.ab",
+          .files = Text("Strings/Hello.txt", a_text, 7),
+          .version = a_version,
+          .includedInPlayer = true,
+          .alwaysLoaded = true};
+}
+TestBundle Extra(int32_t a_version = 1) {
+  return {.name = "Extra.ab",
+          .files = Text("Extra/More.txt", "more", 8),
+          .version = a_version,
+          .needs = {"Shared.ab"},
+          .codes = {"UnlMainGame"}};
+}
+TestBundle Shared(int32_t a_version = 1) {
+  return {.name = "Shared.ab", .files = Text("Extra/Shared.txt", "shared"), .version = a_version};
+}
+
+struct PatcherTest : testing::Test {
+  const ContentFiles files{{"resources/ReflectionFiles/BaseSingletons.txt", "AssetFactory"},
+                           {"resources/ReflectionFiles/DerivedSingletons.txt", "AssetFactoryPatcher"},
+                           {"resources/BuiltIn.txt", "built in"}};
+  TestContentServer server;
+  AssetFactoryPatcher* patcher = nullptr;
+
+  void Begin() {
+    ClientConfig::Instance();
+    AssetFactoryPatcher::UseBundles = true;
+    patcher = AssetFactoryPatcher::Instance();
+    ASSERT_TRUE(patcher);
+  }
+  End Run(State a_step) {
+    patcher->ChangeState(a_step);
+    server.Frames([&] { return patcher->ProcessState() > State::Dead && patcher->ProcessState() != State::Ready; });
+    return patcher->EndState();
+  }
+  void RunRoutine(Routine a_routine) {
+    const RoutineHandle running = patcher->Start(std::move(a_routine));
+    server.Frames([&] { return running.Running(); });
+  }
+  std::string TextOf(int32_t a_id) {
+    const Ref<TextResource> text = patcher->LoadAsset<TextResource>(a_id);
+    return text ? std::string(text->Text()) : "none";
+  }
+};
+
+TEST_F(PatcherTest, TakesOneFrameForEachState) {
+  Begin();
+  patcher->ChangeState(State::Dead);
+  EXPECT_EQ(patcher->ProcessState(), State::Ready);
+  patcher->ChangeState(State::Initialize);
+  EXPECT_EQ(patcher->ProcessState(), State::Initialize);
+  patcher->ChangeState(State::LoadPlayerBundles);  // ignored: a step is at work
+  FrameLoop::Step(0.02f);
+  EXPECT_EQ(patcher->ProcessState(), State::Initializing);
+  FrameLoop::Step(0.02f);
+  EXPECT_EQ(patcher->ProcessState(), State::Ready);
+}
+
+TEST_F(PatcherTest, FetchesANewerReleaseAndKeepsIt) {
+  server.Ship({Lang()});
+  server.Publish("", {Lang("from the web", 2), Extra(), Shared()});
+  Begin();
+  EXPECT_EQ(Run(State::LoadPlayerBundles), End::Unknown);
+  EXPECT_EQ(patcher->Bundles()->Version(), 0);
+  EXPECT_EQ(TextOf(7), "none");  // the table is there, the bundle is not loaded
+  RunRoutine(patcher->Bundles()->LoadBundle("Lang.ab", false, false));
+  EXPECT_EQ(TextOf(7), "shipped");
+
+  EXPECT_EQ(Run(State::CheckForPatchOnWeb), End::PatchingComplete);
+  EXPECT_THAT(server.Asked(), ElementsAre("/Root.ab", "/Lang.ab"));
+  EXPECT_EQ(Preferences::Get("NextRootVersion", 0), 1);
+  EXPECT_EQ(Preferences::Get("1.8A_RootVersion", 0), 1);
+  EXPECT_EQ(TextOf(7), "from the web");  // always loaded
+
+  const std::vector<std::string> codes{"UnlMainGame"};
+  EXPECT_TRUE(patcher->IsPatchingNeeded(codes));
+  EXPECT_EQ(patcher->VerifyUnlockedContent(), Verified::MissingOptional);
+  server.Forget();
+  EXPECT_EQ(Run(State::DownloadPatchedBundles), End::PatchingComplete);
+  EXPECT_THAT(server.Asked(), UnorderedElementsAre("/Extra.ab", "/Shared.ab"));
+  EXPECT_FALSE(patcher->Bundles()->IsBundleLoaded("Extra.ab"));
+  EXPECT_FALSE(patcher->IsPatchingNeeded(codes));
+
+  // The next start takes the release from the device.
+  server.Forget();
+  EXPECT_EQ(Run(State::LoadPlayerBundles), End::Unknown);
+  EXPECT_EQ(patcher->Bundles()->Version(), 1);
+  EXPECT_EQ(Run(State::CheckForPatchOnWeb), End::PatchingComplete);
+  EXPECT_THAT(server.Asked(), ElementsAre("/Root.ab"));
+  EXPECT_EQ(patcher->Bundles()->Version(), 1);  // the same file
+  EXPECT_EQ(Preferences::Get("NextRootVersion", 0), 2);
+  EXPECT_EQ(Preferences::Get("1.8A_RootVersion", 0), 1);
+}
+
+TEST_F(PatcherTest, AReleaseThatCannotBeFetchedGivesWayToThePriorOne) {
+  server.Ship({Lang()});
+  server.Publish("", {Lang("one", 2)});
+  Begin();
+  Run(State::LoadPlayerBundles);
+  ASSERT_EQ(Run(State::CheckForPatchOnWeb), End::PatchingComplete);
+  Run(State::LoadPlayerBundles);
+  server.Publish("", {Lang("two", 3)});
+  server.Break("Lang.ab");
+  EXPECT_EQ(Run(State::CheckForPatchOnWeb), End::PatchingComplete);
+  EXPECT_EQ(patcher->Bundles()->Version(), 1);
+  // Without a prior one the failure stays. The shipped manifest is read again: version 3 is no shipped bundle.
+  EXPECT_EQ(Run(State::CheckForPatchOnWeb), End::SuccessfulUpdatesButBundlesStillOutOfDate);
+  EXPECT_EQ(patcher->Bundles()->LastErrorCode(), AssetDownloadResultCode::FileNotFound);
+  server.Break("Lang.ab", "200 OK");
+  EXPECT_EQ(Run(State::DownloadPatchedBundles), End::PatchingComplete);
+  EXPECT_EQ(TextOf(7), "two");
+}
+
+TEST_F(PatcherTest, DiesWithoutTheBundlesOfTheProgram) {
+  Begin();
+  EXPECT_EQ(Run(State::LoadPlayerBundles), End::PlayerBundlesIncorrect);
+  EXPECT_EQ(patcher->ProcessState(), State::Dead);
+}
+
+TEST_F(PatcherTest, DiesWhenNoTableOfAssetsWasEverRead) {
+  const LogLines log;
+  // A root bundle that lists a bundle without the table.
+  BMList list;
+  list.items = {New<BMEntry>(uint8_t{1}, "Lang.ab", 1, 1U, 0U)};
+  Files::Replace(Folders::Data() + "/Player_Root.ab", Bundle::Write({{"BundleManifest.bytes", 0, list.ToByteArray()}}));
+  Begin();
+  Run(State::LoadPlayerBundles);
+  EXPECT_EQ(patcher->ProcessState(), State::Dead);
+  EXPECT_GE(log.Count("Failed to load AssetManifest.bytes from bundle"), 1U);
+}
+
+TEST_F(PatcherTest, LoadsTakeWhatBundlesHold) {
+  server.Ship({Lang(), {.name = "PE.ab", .files = Text("UI/Tip.txt", "tip", 9), .includedInPlayer = true}});
+  Begin();
+  Run(State::LoadPlayerBundles);
+  std::string answers;
+  const LoadDelegate note = [&](EngineObject* a_object) {
+    const auto* text = As<TextResource>(a_object);
+    answers += (text ? std::string(text->Text()) : "none") + ";";
+  };
+  RunRoutine(patcher->AsyncLoadAsset<TextResource>(9, note));  // loads the bundle
+  EXPECT_TRUE(patcher->Bundles()->IsBundleLoaded("PE.ab"));
+  EXPECT_TRUE(patcher->Bundles()->IsBundleLoaded("Lang.ab"));
+  // Only a load at once finds what is built in.
+  EXPECT_EQ(patcher->LoadAsset<TextResource>(std::string_view("BuiltIn.txt"))->Text(), "built in");
+  RunRoutine(patcher->AsyncLoadAsset<TextResource>(AssetPath("BuiltIn.txt"), note));
+  EXPECT_EQ(answers, "tip;none;");
+
+  RunRoutine(patcher->Bundles()->UnloadAsync());
+  EXPECT_EQ(TextOf(9), "none");
+  patcher->LoadBundleForAsset(9, true);
+  patcher->LoadBundleForAsset(1234, true);
+  EXPECT_TRUE(patcher->Bundles()->IsBundleLoading("PE.ab"));
+  server.Frames([&] { return patcher->Bundles()->IsBundleLoading("PE.ab"); });
+  EXPECT_EQ(TextOf(9), "tip");
+}
+
+TEST_F(PatcherTest, KeepsTheCodesThatAreWanted) {
+  Begin();
+  const std::vector<std::string> codes{"B", "", "A", "B"}, more{"C"};
+  EXPECT_FALSE(patcher->IsPatchingNeeded(codes));  // no manifest yet
+  EXPECT_EQ(patcher->GetUnlockCodesAsString(", "), "B, A");
+  EXPECT_TRUE(patcher->TestUnlockCodes(codes));
+  EXPECT_TRUE(patcher->TestUnlockCodes({}));
+  EXPECT_FALSE(patcher->TestUnlockCodes(more));
+  patcher->RemoveUnlockCodes(std::vector<std::string>{"B", "C"});
+  EXPECT_EQ(patcher->GetUnlockCodesAsString(", "), "A");
+}
+
+}  // namespace
+}  // namespace qorv

@@ -1,0 +1,204 @@
+// Stands in for the servers that content is downloaded from, on this device, and writes what ships with the program.
+// The client's configuration ("1.8a") points to it; connections count as good Wi-Fi.
+//
+//   TestContentServer server;
+//   server.Ship({{.name = "Lang.ab", .files = {{"Strings/Global.txt", 0, "..."}}, .alwaysLoaded = true}});
+//   server.Publish("r12", {..., {.name = "Extra.ab", .files = {...}, .codes = {"UnlMainGame"}}});
+//   server.Frames([&] { return patcher.ProcessState() != PatcherProcessState::Ready; });
+//   EXPECT_EQ(server.Asked("Extra.ab").size(), 1U);
+//
+// The first bundle of a release carries the table of template ids too.
+#pragma once
+
+#include <unistd.h>
+
+#include <algorithm>
+#include <condition_variable>
+#include <future>
+#include <mutex>
+
+#include "assets/AssetManifest.h"
+#include "assets/BundleList.h"
+#include "engine/content/Bundle.h"
+#include "engine/device/Device.h"
+#include "engine/device/Network.h"
+#include "engine/frame/FrameLoop.h"
+#include "engine/net/DownloadCache.h"
+#include "engine/net/Transfers.h"
+#include "foundation/files/Cipher.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+#include "net/Reachability.h"
+#include "support/TestWebServer.h"
+
+namespace qorv {
+
+struct TestBundle {
+  std::string name;  // "Extra.ab"
+  std::vector<Bundle::File> files = {};
+  int32_t version = 1;
+  uint32_t size = 0;  // as the manifest tells it; 0: the true one
+  bool includedInPlayer = false;
+  bool alwaysLoaded = false;
+  bool alwaysDownloaded = false;
+  std::vector<std::string> needs = {};
+  std::vector<std::string> codes = {};
+};
+
+class TestContentServer {
+ public:
+  using Release = std::vector<TestBundle>;
+
+  TestContentServer() : m_server([this](const TestWebServer::Request& a_request) { return Answer(a_request); }) {
+    Folders::Set({Folders::Files(), Folders::Cache(), Folders::Files() + "/data", "", Folders::Application()});
+    Files::MakeFolders(Folders::Data());
+    Configure();
+    Network::SetKind(NetworkKind::Local);
+    Device::Facts().memoryMegabytes = 4096;
+    Put("/qvncsi.txt", Reachability::c_marker);
+  }
+  ~TestContentServer() { LetGo(); }
+
+  // With more entries of the configuration: "<ClientUpdateURL>...</ClientUpdateURL>".
+  void Configure(const std::string& a_more = "") const {
+    const std::string root = m_server.Address("");
+    Files::Replace(Folders::Data() + "/ClientConfig.xml",
+                   "<Configuration><AppVersion>1.8a</AppVersion><NCSIUrl>" + root + "</NCSIUrl><BundleBaseURL>" + root +
+                       "/{0}</BundleBaseURL><ClientVersionURL>" + root + "/versions.txt</ClientVersionURL>" + a_more +
+                       "</Configuration>");
+  }
+
+  // In the program's package: the bundles that are included in the player, and the root bundle that lists all.
+  void Ship(const Release& a_release) const {
+    for (const auto& [name, bytes] : Pack(a_release, "Player_Root.ab")) {
+      const auto bundle = std::ranges::find(a_release, name, &TestBundle::name);
+      const bool isShipped = bundle == a_release.end() || bundle->includedInPlayer;
+      if (isShipped) Files::Replace(Folders::Data() + "/" + name, bytes);
+    }
+  }
+  // On the web; the empty release lies in the base folder.
+  void Publish(const std::string& a_name, const Release& a_release) {
+    const std::string folder = a_name.empty() ? "/" : "/" + a_name + "/";
+    for (const auto& [name, bytes] : Pack(a_release, "Root.ab")) Put(folder + name, bytes);
+  }
+  // "versions.txt" is the list of versions.
+  void Put(const std::string& a_path, const std::string& a_body) {
+    std::lock_guard lock(m_lock);
+    m_files[a_path] = a_body;
+  }
+  // Every transfer of files with that name ends so, until it is "200 OK" again.
+  void Break(const std::string& a_name, const std::string& a_status = "404 Not Found") {
+    std::lock_guard lock(m_lock);
+    m_statuses[a_name] = a_status;
+  }
+
+  // The transfers of files with that name, without the questions for their size; "": of all bundles.
+  std::vector<std::string> Asked(const std::string& a_name = "") {
+    std::lock_guard lock(m_lock);
+    std::vector<std::string> found;
+    for (const std::string& path : m_asked) {
+      if (a_name.empty() ? path.ends_with(".ab") : path.ends_with("/" + a_name)) found.push_back(path);
+    }
+    return found;
+  }
+  void Forget() {
+    std::lock_guard lock(m_lock);
+    m_asked.clear();
+  }
+
+  // Steps frames while the test is true.
+  template <class Test>
+  static void Frames(Test a_test) {
+    for (int i = 0; i < 40000 && a_test(); ++i) {
+      ::usleep(300);
+      FrameLoop::Step(0.02f);
+    }
+  }
+  // Steps frames until all these downloads are under way, and lets them end in the same frame: the next one. They are
+  // the only ones.
+  void EndTogether(const std::vector<std::string>& a_names, int32_t a_version = 1) {
+    SetHeld(true);
+    const auto isAsked = [this](const std::string& a_name) { return !Asked(a_name).empty(); };
+    Frames([&] { return !std::ranges::all_of(a_names, isAsked); });
+    LetGo();
+    const auto isKept = [&](const std::string& a_name) { return DownloadCache::Holds(a_name, a_version); };
+    for (int i = 0; i < 40000 && !std::ranges::all_of(a_names, isKept); ++i) ::usleep(300);
+    std::promise<void> done;
+    Transfers::OnDisk([&] { done.set_value(); });
+    done.get_future().wait();
+  }
+  void LetGo() { SetHeld(false); }
+
+  // As it stands in the manifest.
+  static std::vector<std::pair<std::string, std::string>> Pack(const Release& a_release, const std::string& a_root) {
+    AMList ids;
+    for (const TestBundle& bundle : a_release) {
+      for (const Bundle::File& file : bundle.files) {
+        if (file.id != 0) ids.items.push_back({file.id, file.path});
+      }
+    }
+    std::vector<std::pair<std::string, std::string>> packed;
+    BMList list;
+    for (const TestBundle& bundle : a_release) {
+      std::vector<Bundle::File> files = bundle.files;
+      if (packed.empty()) files.push_back({"Common/AssetManifest.bytes", 0, ids.ToByteArray()});
+      packed.emplace_back(bundle.name, Bundle::Write(files));
+      const std::string& bytes = packed.back().second;
+      const auto size = static_cast<uint32_t>(bytes.size());
+      const Ref<BMEntry> entry = New<BMEntry>(static_cast<uint8_t>(packed.size()), bundle.name, bundle.version,
+                                              bundle.size != 0 ? bundle.size : size, Cipher::Crc32(bytes));
+      entry->m_includedInPlayer = bundle.includedInPlayer;
+      entry->m_alwaysLoaded = bundle.alwaysLoaded;
+      entry->m_alwaysDownloaded = bundle.alwaysDownloaded;
+      entry->m_requiredBundleNames = bundle.needs;
+      entry->m_requiredCodes = bundle.codes;
+      for (const Bundle::File& file : files) {
+        const AssetPath path(file.path);
+        if (path.IsScene()) {
+          entry->m_zscenes.push_back(path.FileNameWithoutExtension());
+        } else {
+          entry->m_zassets.push_back(path.FileName());
+        }
+      }
+      list.items.push_back(entry);
+    }
+    packed.emplace_back(a_root, Bundle::Write({{"BundleManifest.bytes", 0, list.ToByteArray()}}));
+    return packed;
+  }
+
+ private:
+  void SetHeld(bool a_isHeld) {
+    std::lock_guard lock(m_lock);
+    m_isHeld = a_isHeld;
+    m_released.notify_all();
+  }
+
+  TestWebServer::Reply Answer(const TestWebServer::Request& a_request) {
+    std::unique_lock lock(m_lock);
+    const std::string path = a_request.target.substr(0, a_request.target.find('?'));
+    const auto status = m_statuses.find(path.substr(path.rfind('/') + 1));
+    const auto file = m_files.find(path);
+    const bool isThere = file != m_files.end();
+    if (isThere && a_request.headers.contains("range")) {
+      return {.status = "206 Partial Content",
+              .headers = "Content-Range: bytes 1-2/" + std::to_string(file->second.size()) + "\r\n",
+              .body = file->second.substr(1, 2)};
+    }
+    if (!a_request.headers.contains("range")) m_asked.push_back(path);
+    if (status != m_statuses.end() && status->second != "200 OK") return {.status = status->second};
+    if (!isThere) return {.status = "404 Not Found"};
+    TestWebServer::Reply reply{.body = file->second};
+    m_released.wait(lock, [&] { return !m_isHeld || !path.ends_with(".ab"); });
+    return reply;
+  }
+
+  std::mutex m_lock;
+  std::condition_variable m_released;
+  bool m_isHeld = false;
+  std::map<std::string, std::string> m_files;     // by path
+  std::map<std::string, std::string> m_statuses;  // by name
+  std::vector<std::string> m_asked;               // paths
+  TestWebServer m_server;
+};
+
+}  // namespace qorv

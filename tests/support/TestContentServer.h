@@ -182,7 +182,7 @@ class TestContentServer {
     if (isThere && a_request.headers.contains("range")) {
       return {.status = "206 Partial Content",
               .headers = "Content-Range: bytes 1-2/" + std::to_string(file->second.size()) + "\r\n",
-              .body = file->second.substr(1, 2)};
+              .body = "12"};
     }
     if (!a_request.headers.contains("range")) m_asked.push_back(path);
     if (status != m_statuses.end() && status->second != "200 OK") return {.status = status->second};

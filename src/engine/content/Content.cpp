@@ -1,7 +1,9 @@
 #include "engine/content/Content.h"
 
+#include <algorithm>
 #include <charconv>
 #include <deque>
+#include <iterator>
 #include <memory>
 
 #include "engine/content/Asset.h"
@@ -43,6 +45,7 @@ struct State {
   LoadPriority priority = LoadPriority::Normal;
   std::deque<Later> later;
   std::vector<Ref<Operation>> unloading;
+  std::vector<Content::CheckRule> rules;
 };
 
 State& The() {
@@ -154,22 +157,33 @@ const std::map<int32_t, std::string>& Content::Ids() {
   return *state.ids;
 }
 
+void Content::JoinCheck(CheckRule a_rule) {
+  The().rules.push_back(a_rule);
+}
+
 bool Content::CheckAll() {
   AssetTable& assets = Assets();
   const ContentFolder& folder = *The().folder;
   std::vector<std::string> faults = folder.Faults();
   folder.FindIds(faults);
-  for (const std::string& fault : faults) log::Final(Channel().Error() + fault);
-  bool isSound = faults.empty();
+  bool isSound = true;
   for (const auto& [path, place] : folder.Files()) {
-    if (!assets.Load(AssetTable::ClassOf(path), AssetTable::AddressOf(path))) isSound = false;
+    const bool isRead = assets.Load(AssetTable::ClassOf(path), AssetTable::AddressOf(path)) != nullptr;
+    const bool waits = folder.Waiting().contains(path);
+    if (isRead && waits) faults.push_back(path + " waits for nothing any more");
+    if (!isRead && !waits) isSound = false;
+  }
+  for (const std::string& path : folder.Waiting()) {
+    if (!folder.Files().contains(path)) faults.push_back(path + " is waited for, but not there");
   }
   for (const auto& [name, place] : folder.Scenes()) {
     const std::optional<Scenes::Trees> trees = ReadScene(name);
     if (!trees) isSound = false;
     for (const Ref<SceneObject>& tree : trees.value_or(Scenes::Trees())) DestroyNow(tree);
   }
-  return isSound;
+  for (const CheckRule rule : The().rules) std::ranges::move(rule(), std::back_inserter(faults));
+  for (const std::string& fault : faults) log::Final(Channel().Error() + fault);
+  return isSound && faults.empty();
 }
 
 void Content::Add(std::string a_address, int32_t a_id, Ref<EngineObject> a_asset) {

@@ -13,6 +13,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/routines/Operation.h"
 #include "engine/scene/EngineObject.h"
@@ -56,8 +57,12 @@ class Content {
   // The folder with `resources`, `bundles` and `scenes`; the one around the data folder unless said otherwise.
   static void SetFolder(std::string a_folder);
 
-  // Loads every file of the folder once. What is wrong with any of them is logged; false then.
+  // Loads every file of the folder once. What is wrong with any of them is logged; false then. Files whose classes are
+  // still to be written may be named in `waiting.txt` beside `resources`; one that can be read must not stand there.
   static bool CheckAll();
+  // Rules about what several files say together: called by the check when all is loaded, they give what is wrong.
+  using CheckRule = std::vector<std::string> (*)();
+  static void JoinCheck(CheckRule a_rule);
 
   // What "@address" or "@id" in a file means.
   static Ref<EngineObject> Refer(const TypeInfo& a_class, std::string_view a_reference);

@@ -38,6 +38,10 @@ ContentFolder::ContentFolder(const std::string& a_folder) {
   AddAll(a_folder + "/resources", false);
   AddAll(a_folder + "/bundles", true);
   AddAll(a_folder + "/scenes", false);
+  std::ifstream waiting(a_folder + "/waiting.txt");
+  for (std::string path; std::getline(waiting, path);) {
+    if (!path.empty()) m_waiting.insert(path);
+  }
   for (const auto& [bundle, files] : m_bundles) {
     std::map<std::string, std::string> names;
     for (const auto& [path, place] : files) {

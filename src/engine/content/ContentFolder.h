@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -29,6 +30,9 @@ class ContentFolder {
   // The files of each bundle by their paths, scenes too.
   const std::map<std::string, Places>& Bundles() const { return m_bundles; }
 
+  // The paths that `waiting.txt` names, one a line: files whose classes are still to be written.
+  const std::set<std::string>& Waiting() const { return m_waiting; }
+
   // Names that are there twice: of scenes, of built-in and bundled files, and within a bundle.
   const std::vector<std::string>& Faults() const { return m_faults; }
   // Faults: two files with one id, or a file with an id that is none.
@@ -40,6 +44,7 @@ class ContentFolder {
   Places m_files;
   Places m_scenes;
   std::map<std::string, Places> m_bundles;
+  std::set<std::string> m_waiting;
   std::vector<std::string> m_faults;
 };
 

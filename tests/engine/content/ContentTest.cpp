@@ -265,6 +265,31 @@ TEST_F(ContentTest, KeepsOneObjectForAnAddressAndWhatWasWrittenIntoIt) {
   EXPECT_EQ(logged.Text(), "");
 }
 
+TEST_F(ContentTest, ChecksFilesWhoseClassesAreStillToCome) {
+  const std::string known = R"({"type": "HintSettings"})";
+  files.Write({{"waiting.txt", "Early.data\n"},
+               {"resources/Early.data", R"({"type": "NotYetWritten"})"},
+               {"resources/Known.data", known}});
+  EXPECT_TRUE(Content::CheckAll()) << logged.Text();
+  files.Write({{"waiting.txt", "Early.data\nGone.data\n"}, {"resources/Early.data", known}});
+  EXPECT_FALSE(Content::CheckAll());
+  EXPECT_EQ(logged.Count("Early.data waits for nothing any more"), 1u);
+  EXPECT_EQ(logged.Count("Gone.data is waited for, but not there"), 1u);
+}
+
+TEST_F(ContentTest, ChecksWhatFilesSayTogether) {
+  Content::JoinCheck([] {
+    std::vector<std::string> faults;
+    if (Content::Load<HintSettings>("Hints")->m_count > 3) faults.emplace_back("Hints: there are only 3");
+    return faults;
+  });
+  files.Write({{"resources/Hints.data", R"({"type": "HintSettings", "m_count": 3})"}});
+  EXPECT_TRUE(Content::CheckAll()) << logged.Text();
+  files.Write({{"resources/Hints.data", R"({"type": "HintSettings", "m_count": 4})"}});
+  EXPECT_FALSE(Content::CheckAll());
+  EXPECT_EQ(logged.Count("there are only 3"), 1u);
+}
+
 TEST_F(ContentTest, UnloadsWhatNobodyHolds) {
   files.Write({{"resources/A.data", R"({"type": "HintSettings", "m_next": "@B"})"},
                {"resources/B.data", R"({"type": "HintSettings", "m_next": "@A"})"},

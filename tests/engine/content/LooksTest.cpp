@@ -1,0 +1,72 @@
+// The models that ship, as far as code relies on them.
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "engine/animation/Animator.h"
+#include "engine/content/Content.h"
+#include "engine/content/TreePath.h"
+#include "support/LogLines.h"
+#include "support/TestClock.h"
+
+namespace qorv {
+namespace {
+
+struct LooksTest : testing::Test {
+  LooksTest() { Content::SetFolder("content"); }
+  TestClock clock;
+  LogLines logged;
+};
+
+TEST_F(LooksTest, HaveTheNodesThatCodeLooksFor) {
+  const struct {
+    const char* look;
+    std::vector<const char*> nodes;
+  } cases[] = {
+      {"Box", {"NodeSystem", "ImpactNode"}},
+      {"House", {"NodeSystem", "ImpactNode"}},
+      {"Wall", {"NodeSystem", "ImpactNode"}},
+      {"Tower", {"NodeSystem", "ImpactNode", "CODE_ROTATION", "CODE_PITCH", "ProjNode"}},
+      {"Walker", {"Unit_Shadow", "CHAR_CIT_Weapon"}},
+      {"Flyer", {"Unit_Shadow", "CHAR_CIT_Weapon"}},
+      {"Shot", {}},
+  };
+  for (const auto& [look, nodes] : cases) {
+    const Ref<SceneObject> tree = Content::Load<SceneObject>(std::string("Looks/") + look);
+    ASSERT_TRUE(tree) << logged.Text();
+    for (const char* node : nodes) EXPECT_TRUE(TreePath::FindNamed(*tree, node)) << look << " without " << node;
+    EXPECT_FALSE(TreePath::FindNamed(*tree, "No_Node_Attach")) << look;
+  }
+}
+
+// Who takes a unit out of a battle waits until its model is through with "Default", looking once a frame.
+TEST_F(LooksTest, UnitsComeThroughTheirFirstStateAtEverySpeedOfABattle) {
+  for (const float speed : {1.0f, 2.0f, 4.0f}) {
+    for (const float frame : {1.0f / 60, 1.0f / 30}) {
+      for (const bool isToldAgain : {false, true}) {
+        SceneObject* unit = SceneObject::Clone(*Content::Load<SceneObject>("Looks/Walker"));
+        Animator& animator = *unit->Get<Animator>();
+        animator.speed = speed;
+        animator.Trigger("Active");
+        TestClock::Frames(20);
+        EXPECT_TRUE(animator.State().Is("Idle"));
+
+        animator.Play("Death");
+        if (isToldAgain) animator.Trigger("Active");
+        animator.Trigger("Respawn");
+        TestClock::Frames(1, frame);
+        EXPECT_TRUE(animator.State().Is("Default"));
+        int frames = 1;
+        while (animator.State().Is("Default") && std::fmod(animator.State().share, 1.0f) < 0.95f && frames < 200) {
+          TestClock::Frames(1, frame);
+          ++frames;
+        }
+        EXPECT_LT(frames, 200) << "speed " << speed << ", frames of " << frame;
+        Destroy(unit);
+      }
+    }
+  }
+}
+
+}  // namespace
+}  // namespace qorv

@@ -149,16 +149,17 @@ void Routines::Queue(RoutineTask& a_task) {
   State& state = The();
   const Wait& wait = a_task.stepper.WaitsFor();
   const Waiting waiting{&a_task, a_task.number, Clock::Frame()};
+  const bool isLater = wait.Duration() > 0;  // not so what is no number
   switch (wait.What()) {
     case Wait::Kind::EndOfFrame:
       state.ends.push_back(waiting);
       return;
     case Wait::Kind::Seconds:
-      if (wait.Duration() <= 0) break;
+      if (!isLater) break;
       state.gameTimes.Add(Clock::ExactGame() + wait.Duration(), waiting);
       return;
     case Wait::Kind::RealSeconds:
-      if (wait.Duration() <= 0) break;
+      if (!isLater) break;
       state.realTimes.Add(Clock::Real() + wait.Duration(), waiting);
       return;
     case Wait::Kind::Routine:

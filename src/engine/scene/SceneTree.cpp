@@ -247,7 +247,7 @@ void SceneTree::Doom(EngineObject& a_object) {
 }
 
 void SceneTree::DoomLater(EngineObject& a_object, float a_seconds) {
-  if (a_seconds <= 0) return Doom(a_object);
+  if (!(a_seconds > 0)) return Doom(a_object);  // also what is no number
   std::vector<State::Later>& later = The().doomedLater;
   const double due = Clock::ExactGame() + a_seconds;
   auto place = std::ranges::upper_bound(later, due, {}, &State::Later::due);

@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <limits>
+
 #include "engine/frame/MainThread.h"
 #include "engine/routines/Operation.h"
 #include "engine/scene/Scenes.h"
@@ -289,6 +291,22 @@ TEST_F(RoutineTest, NobodyGoesOnWhileTheirObjectIsBeingHidden) {
   TakeLog();
   host->StopAll();
   EXPECT_THAT(log, ElementsAre("end of waiter"));
+}
+
+// A share of nothing is no number; among the times that others wait for it would never be over.
+TEST_F(RoutineTest, ATimeThatIsNoNumberHoldsUpNobody) {
+  const float none = std::numeric_limits<float>::quiet_NaN();
+  host->Start(Sleeps("a", Seconds(0.125f)));
+  host->Start(Sleeps("none", Seconds(none)));
+  host->Start(Sleeps("real", RealSeconds(none)));
+  host->Start(Sleeps("b", Seconds(0.25f)));
+  const Ref<SceneObject> early = SceneObject::New("early"), late = SceneObject::New("late");
+  Destroy(early.Get(), none);
+  Destroy(late.Get(), 0.25f);
+  clock.Frames(3);
+  std::erase_if(log, [](const std::string& a) { return a.starts_with("end"); });
+  EXPECT_THAT(TakeLog(), ElementsAre("a", "none", "real", "b"));
+  EXPECT_FALSE(early || late);
 }
 
 // A screen that ends with its scene was not closed: nobody gives the reward for it, or shows the next one too early.

@@ -5,6 +5,7 @@
 #include "engine/routines/Routine.h"
 #include "engine/scene/Scenes.h"
 #include "foundation/types/Describe.h"
+#include "support/NewProcess.h"
 #include "support/TestClock.h"
 
 namespace qorv {
@@ -131,6 +132,8 @@ class Wild : public Component {
         break;
       case 15:
         wild.partner = other ? other->Get<Wild>() : nullptr;
+        if (Roll(3) == 0) a_object->KeepAcrossScenes();
+        if (Roll(10) == 0) Scenes::Load("next");
         break;
     }
     a_object->SetOrder(Roll(5));
@@ -182,8 +185,18 @@ static void ExpectSound(const SceneObject& a_object, bool a_isShownAbove) {
   for (int i = 0; i < a_object.ChildCount(); ++i) ExpectSound(*a_object.Child(i), isShown);
 }
 
+static std::optional<Scenes::Trees> MakeScene(const std::string&) {
+  Scenes::Trees trees;
+  for (int i = 0; i < 3; ++i) {
+    trees.push_back(SceneObject::NewTemplate("s"));
+    trees.back()->Add<Wild>();
+  }
+  return trees;
+}
+
 TEST(WildHooks, KeepTheirOrderWhateverTheyDo) {
   TestClock clock;
+  Scenes::SetSource(&MakeScene);
   for (unsigned seed = 0; seed < 20 && !testing::Test::HasFailure(); ++seed) {
     SCOPED_TRACE(seed);
     Wild::Begin(seed);
@@ -193,10 +206,30 @@ TEST(WildHooks, KeepTheirOrderWhateverTheyDo) {
       for (const SceneObject* root : Scenes::Roots()) ExpectSound(*root, true);
     }
     Wild::Rest();
+    clock.Frames(1);  // a scene may have been asked for
     for (SceneObject* root : Scenes::Roots()) DestroyNow(root);
     Wild::Begin(seed);
-    clock.Frames(1);
+    clock.Frames(1, 1);  // what was to end later is let go
     for (const Scenes::Count& left : Scenes::Census()) EXPECT_NE(left.type, &Wild::StaticType()) << left.number;
+  }
+}
+
+TEST(WildHooks, EndWithTheProgramWhateverTheyDo) {
+  for (unsigned seed = 0; seed < 10 && !testing::Test::HasFailure(); ++seed) {
+    SCOPED_TRACE(seed);
+    InNewProcess([seed] {
+      TestClock clock;
+      Scenes::SetSource(&MakeScene);
+      Wild::Begin(seed);
+      for (int frame = 0; frame < 10; ++frame) {
+        Wild::Act(5);
+        clock.Frames(1);
+      }
+      FrameLoop::Finish();
+      EXPECT_TRUE(Scenes::Roots().empty());
+      Wild::Begin(seed);
+      for (const Scenes::Count& left : Scenes::Census()) EXPECT_NE(left.type, &Wild::StaticType()) << left.number;
+    });
   }
 }
 

@@ -130,7 +130,7 @@ void Canvas::FitToDisplay() {
     rotation = eye.Rotation();
     at = eye.Position() + eye.Forward() * m_distance;
   }
-  const ScreenRect::Change change(Place());
+  // Nothing below may tell of a change when there is none: this runs in every frame.
   Place().SetPivot({0.5f, 0.5f});
   Place().SetSizeDelta(size);
   const SceneObject* parent = owner.Parent();

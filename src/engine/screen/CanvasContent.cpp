@@ -117,7 +117,7 @@ void CanvasContent::Add(const SceneObject& a_object, State a_state) {
       a_state.opacity *= group.Opacity();
       a_state.takesHits &= group.BlocksHits();
     } else if (&type == &ViewMask::StaticType()) {
-      const Rect box = BoxOf(rect->Area(), a_state.toCanvas);
+      const Rect box = BoxOf(static_cast<const ViewMask&>(component).Area(), a_state.toCanvas);
       a_state.clip = a_state.clip ? Common(*a_state.clip, box) : box;
     } else if (&type == &Canvas::StaticType() && &component != &m_root) {
       AddInner(static_cast<const Canvas&>(component), a_state);

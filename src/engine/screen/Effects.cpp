@@ -40,6 +40,18 @@ std::vector<Vector2> Outline::Offsets() const {
   return {distance, {distance.x, -distance.y}, {-distance.x, distance.y}, -distance};
 }
 
+void ViewMask::SetShift(Vector2 a_shift, Vector2 a_margin) {
+  if (m_shift == a_shift && m_margin == a_margin) return;
+  m_shift = a_shift;
+  m_margin = a_margin;
+  MarkLooks();
+}
+
+Rect ViewMask::Area() const {
+  const Rect area = Place().Area();
+  return Rect::FromCorners(area.Min() + m_shift - m_margin, area.Max() + m_shift + m_margin);
+}
+
 void FadeGroup::SetOpacity(float a_opacity) {
   if (m_opacity == a_opacity) return;
   m_opacity = a_opacity;

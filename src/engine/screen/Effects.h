@@ -62,6 +62,14 @@ class ViewMask final : public ScreenPart {
   QORV_TYPE(ViewMask, ScreenPart)
  public:
   ViewMask() = default;
+
+  // What stays in view where its object itself was moved, and how far it may reach beyond.
+  void SetShift(Vector2 a_shift, Vector2 a_margin);
+  Rect Area() const;
+
+ private:
+  Vector2 m_shift;
+  Vector2 m_margin;
 };
 
 }  // namespace qorv

@@ -22,6 +22,14 @@ struct Piece {
   Rect uv;
 };
 
+// A line between the parts of a picture with borders, in shares: on the screen, and where the parts before and after it
+// end and begin in the picture.
+struct Edge {
+  float at;
+  float before;
+  float after;
+};
+
 // The part of a piece between two shares along each axis.
 Piece Cut(const Piece& a_piece, Vector2 a_min, Vector2 a_max) {
   auto cut = [&](const Rect& a_rect) {
@@ -129,23 +137,35 @@ void Picture::BuildMesh(std::vector<ScreenVertex>& a_vertices) {
   if (m_fill == PictureFill::FromTop) min.y = 1 - amount;
   if (min.x >= max.x || min.y >= max.y) return;
 
-  // Where the borders lie in the picture, and where on the screen: there they shrink together when they have no room.
-  auto edges = [](float a_before, float a_after, float a_pixels, float a_size) {
-    const float shrunk = a_size > 0 ? std::min(1.0f, a_size / std::max(a_before + a_after, 1e-6f)) / a_size : 0;
-    const float pixels = std::max(a_pixels, 1e-6f);
-    return std::array<Vector2, 4>{Vector2(0, 0), Vector2(a_before * shrunk, a_before / pixels),
-                                  Vector2(1 - a_after * shrunk, 1 - a_after / pixels), Vector2(1, 1)};
-  };
+  // Where the borders lie on the screen, and where in the picture. They shrink together when one of them has no room,
+  // so that round corners stay round. What lies between them is stretched; where it would be squeezed, a part of it
+  // does.
   const Rect part = sprite ? sprite->Part() : Rect();
+  const float room = std::min(whole.at.width / std::max(border.x + border.z, 1e-6f),
+                              whole.at.height / std::max(border.y + border.w, 1e-6f));
+  const float scale = std::clamp(room, 0.0f, 1.0f);
+  auto edges = [&](float a_before, float a_after, float a_pixels, float a_size) {
+    const float size = std::max(a_size, 1e-6f);
+    const float pixels = std::max(a_pixels, 1e-6f);
+    const float between = a_pixels - a_before - a_after;
+    const float shown = a_before + a_after > 0 && scale > 0
+                            ? std::min(between, (size - (a_before + a_after) * scale) / scale)
+                            : between;
+    return std::array<Edge, 4>{Edge{0, 0, 0},
+                               {a_before * scale / size, a_before / pixels, a_before / pixels},
+                               {1 - a_after * scale / size, (a_before + shown) / pixels, 1 - a_after / pixels},
+                               {1, 1, 1}};
+  };
   const auto columns = edges(border.x, border.z, part.width, whole.at.width);
   const auto rows = edges(border.y, border.w, part.height, whole.at.height);
   for (size_t row = 0; row < 3; ++row) {
     for (size_t column = 0; column < 3; ++column) {
-      const Vector2 low(columns[column].x, rows[row].x);
-      const Vector2 high(columns[column + 1].x, rows[row + 1].x);
+      const Vector2 low(columns[column].at, rows[row].at);
+      const Vector2 high(columns[column + 1].at, rows[row + 1].at);
       if (high.x <= low.x || high.y <= low.y) continue;
-      const Piece piece{Cut(whole, low, high).at,
-                        Cut(whole, {columns[column].y, rows[row].y}, {columns[column + 1].y, rows[row + 1].y}).uv};
+      const Piece piece{
+          Cut(whole, low, high).at,
+          Cut(whole, {columns[column].after, rows[row].after}, {columns[column + 1].before, rows[row + 1].before}).uv};
       auto inside = [](float a_at, float a_low, float a_high) {
         return std::clamp((a_at - a_low) / (a_high - a_low), 0.0f, 1.0f);
       };

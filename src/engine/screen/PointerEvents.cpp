@@ -12,6 +12,7 @@
 #include "engine/screen/TextInput.h"
 #include "engine/screen/Visual.h"
 #include "foundation/logging/Guarded.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 
 namespace qorv {
@@ -116,6 +117,7 @@ class Gesture {
   void Press(Vector2 a_at) {
     m_data.at = m_data.pressedAt = a_at;
     m_data.moved = {};
+    m_data.movingFor = 0;
     SceneObject* hit = Hover();
     SelectAbove(hit);
     StopLists(hit);
@@ -134,6 +136,7 @@ class Gesture {
   void Move(Vector2 a_at, bool a_isDown) {
     m_data.moved = a_at - m_data.at;
     m_data.at = a_at;
+    if (m_data.movingFor > 0 || a_at != m_data.pressedAt) m_data.movingFor += Clock::RealStep();
     ForgetHidden();
     Hover();
     if (!a_isDown) return;

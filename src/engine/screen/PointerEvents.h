@@ -35,6 +35,7 @@ class PointerData : public Object {
   Vector2 at;       // display pixels from the bottom left
   Vector2 moved;    // since the last event
   Vector2 pressedAt;
+  float movingFor = 0;          // seconds since it left that place
   Ref<SceneObject> pressed;     // who got the press; none once it is over
   Ref<SceneObject> selected;    // see Pointers::Selected
   Ref<SceneObject> dragTarget;  // who gets the drags; OnDragBegin may hand them to somebody else

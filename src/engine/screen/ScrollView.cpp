@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/screen/Canvas.h"
+#include "engine/screen/Input.h"
 #include "engine/screen/Layout.h"
 #include "engine/screen/Slider.h"
 #include "foundation/logging/Guarded.h"
@@ -18,6 +19,7 @@ namespace {
 std::vector<ScrollView*> s_views;  // running ones
 
 constexpr float c_slowing = 0.135f;   // what is left of the speed after a second
+constexpr float c_speedTime = 0.1f;   // over which the speed of a finger is measured
 constexpr float c_springTime = 0.1f;  // in which pulled content comes back most of the way
 constexpr float c_slowest = 1;        // canvas units a second
 constexpr float c_rounding = 0.005f;  // canvas units that nobody sees
@@ -82,7 +84,7 @@ void ScrollView::OnDisabled() {
   ScreenPart::OnDisabled();
   std::erase(s_views, this);
   LeaveBars();
-  m_isDragged = false;
+  m_finger = c_nobody;
   m_velocity = {};
 }
 
@@ -155,9 +157,9 @@ Vector2 ScrollView::Gap(Vector2 a_min) const {
           vertical ? gap(a_min.y, size.y, view.y, view.height, pivot.y) : 0};
 }
 
-bool ScrollView::ToView(const PointerData& a_data, Vector2& a_local) const {
+bool ScrollView::ToView(Vector2 a_pixel, Vector2& a_local) const {
   Canvas* canvas = Place().GetCanvas();
-  return Canvas::ScreenToLocal(View(), a_data.at, canvas ? canvas->Root().GetCamera() : nullptr, a_local);
+  return Canvas::ScreenToLocal(View(), a_pixel, canvas ? canvas->Root().GetCamera() : nullptr, a_local);
 }
 
 void ScrollView::OnDragReady(PointerData&) {
@@ -165,15 +167,29 @@ void ScrollView::OnDragReady(PointerData&) {
 }
 
 void ScrollView::OnDragBegin(PointerData& a_data) {
+  if (IsHeld()) return;
+  TakeHold(a_data, a_data.pressedAt);
+  m_lastTime = 0;  // what it moved before it dragged counts
+}
+
+// Whoever handed the drag on may be gone before its end.
+bool ScrollView::IsHeld() const {
+  if (m_finger < 0) return m_finger != c_nobody && (Input::Held() || Input::Up());
+  return std::ranges::any_of(Input::Fingers(), [&](const Finger& a) { return a.id == m_finger; });
+}
+
+void ScrollView::TakeHold(const PointerData& a_data, Vector2 a_from) {
   // Others may hand on a drag that the view itself would not get.
-  if (!Running() || !m_content || !ToView(a_data, m_dragStart)) return;
-  m_isDragged = true;
+  if (!Running() || !m_content || !ToView(a_from, m_dragStart)) return;
+  m_finger = a_data.finger;
   m_contentStart = m_lastMin = ContentBounds().Min();
+  m_lastTime = a_data.movingFor;
 }
 
 void ScrollView::OnDrag(PointerData& a_data) {
+  if (!IsHeld()) TakeHold(a_data, a_data.at - a_data.moved);  // the one before has left
   Vector2 at;
-  if (!m_isDragged || !m_content || !ToView(a_data, at)) return;
+  if (m_finger != a_data.finger || !m_content || !ToView(a_data.at, at)) return;
   const Vector2 way = at - m_dragStart;
   Vector2 min = m_contentStart + Vector2(horizontal ? way.x : 0, vertical ? way.y : 0);
   if (movement != ScrollMovement::Free) {
@@ -185,21 +201,28 @@ void ScrollView::OnDrag(PointerData& a_data) {
     }
   }
   Shift(min - ContentBounds().Min());
+  MeasureSpeed(a_data);
 }
 
-void ScrollView::OnDragEnd(PointerData&) {
-  m_isDragged = false;
+void ScrollView::OnDragEnd(PointerData& a_data) {
+  if (m_finger != a_data.finger) return;
+  if (m_content) MeasureSpeed(a_data);  // it may have rested
+  m_finger = c_nobody;
+}
+
+// The newest counts most; how many frames there were does not.
+void ScrollView::MeasureSpeed(const PointerData& a_data) {
+  const float seconds = a_data.movingFor - m_lastTime;
+  if (!(seconds > 0)) return;
+  const Vector2 min = ContentBounds().Min();
+  m_velocity = Lerp(m_velocity, (min - m_lastMin) / seconds, 1 - std::exp(-seconds / c_speedTime));
+  m_lastMin = min;
+  m_lastTime = a_data.movingFor;
 }
 
 void ScrollView::OnLateFrame() {
   const float seconds = Clock::RealStep();
-  if (!m_content || !(seconds > 0)) return;
-  if (m_isDragged) {
-    const Vector2 min = ContentBounds().Min();
-    m_velocity = Lerp(m_velocity, (min - m_lastMin) / seconds, seconds * 10);
-    m_lastMin = min;
-    return;
-  }
+  if (!m_content || IsHeld() || !(seconds > 0)) return;
   Vector2 min = ContentBounds().Min();
   const Vector2 start = min;
   if (m_velocity != Vector2()) {
@@ -225,7 +248,7 @@ bool ScrollView::TellMoved() {
   const std::vector<Ref<ScrollView>> views(s_views.begin(), s_views.end());
   for (const Ref<ScrollView>& view : views) {
     if (!view || !view->Running() || !view->m_content) continue;
-    if (view->movement == ScrollMovement::Clamped && !view->m_isDragged) {
+    if (view->movement == ScrollMovement::Clamped && !view->IsHeld()) {
       view->Shift(view->Gap(view->ContentBounds().Min()));
     }
     if (view->WasTold() || view->m_toldFrame == Clock::Frame()) continue;

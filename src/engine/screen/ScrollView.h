@@ -2,6 +2,8 @@
 // for a while.
 #pragma once
 
+#include <climits>
+
 #include "engine/content/BoundEvent.h"
 #include "engine/screen/PointerEvents.h"
 #include "engine/screen/ScreenPart.h"
@@ -67,7 +69,10 @@ class ScrollView final : public ScreenPart,
   // By how much content whose lower left corner is there leaves the view uncovered.
   Vector2 Gap(Vector2 a_min) const;
   void Shift(Vector2 a_by);
-  bool ToView(const PointerData& a_data, Vector2& a_local) const;
+  bool ToView(Vector2 a_pixel, Vector2& a_local) const;
+  void TakeHold(const PointerData& a_data, Vector2 a_from);
+  void MeasureSpeed(const PointerData& a_data);
+  bool IsHeld() const;
   bool WasTold() const;
   void NoteTold();
 
@@ -85,10 +90,12 @@ class ScrollView final : public ScreenPart,
   uint64_t m_toldFrame = 0;
   bool m_isNew = true;  // its first layout is nothing to tell
 
-  bool m_isDragged = false;
-  Vector2 m_dragStart;     // in the view's space
-  Vector2 m_contentStart;  // lower left corner of the content then
-  Vector2 m_lastMin;       // the same corner in the last frame
+  static constexpr int c_nobody = INT_MIN;
+  int m_finger = c_nobody;  // that drags it
+  Vector2 m_dragStart;      // in the view's space
+  Vector2 m_contentStart;   // lower left corner of the content then
+  Vector2 m_lastMin;        // the same corner when the speed was measured
+  float m_lastTime = 0;     // and for how long the finger had been moving
 };
 
 }  // namespace qorv

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/screen/Effects.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "foundation/text/Utf16.h"
@@ -260,6 +261,11 @@ void TextInput::KeepInView(float a_caret) {
       m_severalLines ? 0 : std::max(std::clamp(m_shift, a_caret - area.Max().x, a_caret - area.x), 0.0f);
   if (shift != m_shift) rect.SetAtX(rect.At().x + m_shift - shift);
   m_shift = shift;
+  if (rect.Owner().IsTemplate()) return;
+  // The field ends where the label stood before it moved. The caret and long letters may reach a little beyond.
+  ViewMask* mask = rect.Owner().GetOrAdd<ViewMask>();
+  mask->SetEnabled(!m_severalLines);
+  mask->SetShift({shift, 0}, {2, area.height});
 }
 
 }  // namespace qorv

@@ -26,6 +26,16 @@ void SetEdges(TextureEdges a_edges) {
 
 }  // namespace
 
+// As the shaders read them: the colours multiplied by the opacity.
+static std::vector<Color32> Multiplied(std::vector<Color32> a_pixels) {
+  for (Color32& pixel : a_pixels) {
+    if (pixel.a == 255) continue;
+    const auto times = [&](uint8_t a_part) { return static_cast<uint8_t>((a_part * pixel.a + 127) / 255); };
+    pixel = {times(pixel.r), times(pixel.g), times(pixel.b), pixel.a};
+  }
+  return a_pixels;
+}
+
 TextureCopies::Copy& TextureCopies::Find(const Texture& a_texture) {
   Copy& copy = m_copies.try_emplace(a_texture.Id(), a_texture).first->second;
   if (copy.change == a_texture.Change()) return copy;
@@ -36,7 +46,7 @@ TextureCopies::Copy& TextureCopies::Find(const Texture& a_texture) {
 
   glBindTexture(GL_TEXTURE_2D, copy.texture.Get());
   glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, a_texture.Width(), a_texture.Height(), 0, GL_RGBA, GL_UNSIGNED_BYTE,
-               pixels.data());
+               Multiplied(pixels).data());
   glGenerateMipmap(GL_TEXTURE_2D);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
   return copy;

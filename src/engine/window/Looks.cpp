@@ -54,8 +54,17 @@ void main() {
 }
 )";
 
-constexpr const char* c_worldFragment = R"(
+// Pictures are kept with their colours multiplied by their opacity: mixed with their neighbours, clear pixels then lend
+// them no colour.
+constexpr const char* c_reading = R"(
 uniform sampler2D u_picture;
+vec4 Picture(vec2 a_uv) {
+  vec4 texel = texture(u_picture, a_uv);
+  return vec4(texel.rgb / max(texel.a, 0.001), texel.a);
+}
+)";
+
+constexpr const char* c_worldFragment = R"(
 uniform vec3 u_sun;
 uniform vec3 u_sunColor;
 in vec3 v_normal;
@@ -66,7 +75,7 @@ flat in float v_tintAmount;
 out vec4 o_color;
 
 void main() {
-  vec4 color = texture(u_picture, v_uv) * v_color;
+  vec4 color = Picture(v_uv) * v_color;
 #if defined(LIT) || defined(GHOST)
   float facing = dot(normalize(v_normal), -u_sun);
   color.rgb *= vec3(0.45) + u_sunColor * (facing > 0 ? 0.6 * facing : 0.15 * facing);
@@ -108,7 +117,6 @@ void main() {
 )";
 
 constexpr const char* c_screenFragment = R"(
-uniform sampler2D u_picture;
 uniform vec4 u_clip;
 in vec2 v_at;
 in vec2 v_uv;
@@ -116,7 +124,7 @@ in vec4 v_color;
 out vec4 o_color;
 
 void main() {
-  vec4 texel = texture(u_picture, v_uv);
+  vec4 texel = Picture(v_uv);
   if (any(lessThan(v_at, u_clip.xy)) || any(greaterThanEqual(v_at, u_clip.zw))) discard;
 #ifdef TEXT
   texel = vec4(1, 1, 1, texel.r);
@@ -151,7 +159,7 @@ WorldProgram& Programs::World(Look a_look, bool a_solid, bool a_skinned) {
   std::string head = "#version 330 core\n" + Defined(c_names[look]);
   if (a_solid) head += Defined("Solid");
   if (a_skinned) head += Defined("Skinned");
-  world.program = GlProgram(head + c_worldVertex, head + c_worldFragment);
+  world.program = GlProgram(head + c_worldVertex, head + c_reading + c_worldFragment);
   world.viewProjection = world.program.Place("u_viewProjection");
   world.first = world.program.Place("u_first");
   world.sun = world.program.Place("u_sun");
@@ -169,7 +177,7 @@ ScreenProgram& Programs::Screen(Look a_look) {
   if (screen.program) return screen;
 
   const std::string head = "#version 330 core\n" + Defined(c_names[look]);
-  screen.program = GlProgram(head + c_screenVertex, head + c_screenFragment);
+  screen.program = GlProgram(head + c_screenVertex, head + c_reading + c_screenFragment);
   screen.toView = screen.program.Place("u_toView");
   screen.clip = screen.program.Place("u_clip");
   screen.program.Use();

@@ -144,9 +144,7 @@ void ScreenPainter::DrawBatch(const Batch& a_batch, const Matrix4x4& a_toView) {
     m_textures.Bind(texture);
   }
   glBindSampler(Programs::c_picture, texture && !a_batch.repeats ? m_clamped : 0);
-  // What cameras drew has its opacity in its colours already.
-  const bool isDrawn = texture && dynamic_cast<const CameraPicture*>(texture);
-  glBlendFuncSeparate(isDrawn ? GL_ONE : GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 
   ScreenProgram& screen = m_programs.Screen(LookOf(run));
   screen.program.Use();

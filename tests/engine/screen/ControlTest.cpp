@@ -10,6 +10,7 @@
 #include "engine/screen/Label.h"
 #include "engine/screen/LayoutGroup.h"
 #include "engine/screen/Picture.h"
+#include "engine/screen/ScreenDrawing.h"
 #include "engine/screen/ScrollView.h"
 #include "engine/screen/SizeHint.h"
 #include "engine/screen/Slider.h"
@@ -271,6 +272,55 @@ TEST_F(ListTest, ContentThatFitsReadsAsTheTopAndPulledContentSpringsBack) {
   EXPECT_LT(list->Position().y, left - 0.05f);
 }
 
+TEST_F(ListTest, AFlickReachesAsFarAtEveryFrameRate) {
+  ScrollView* list = NewList(200);
+  Frame();
+  std::vector<float> reached;
+  for (const int frames : {6, 3, 2, 1}) {  // in which the finger goes 250 pixels, in a tenth of a second
+    const float step = 0.1f / static_cast<float>(frames);
+    list->SetPositionY(1);
+    Input::FingerDown(1, {500, 420});
+    FrameLoop::Step(step);
+    for (int i = 1; i <= frames; ++i) {
+      Input::FingerMove(1, {500, 420 + 250.0f * static_cast<float>(i) / static_cast<float>(frames)});
+      if (i == frames) Input::FingerUp(1, {500, 670});
+      FrameLoop::Step(step);
+    }
+    for (int i = 0; i < 1000; ++i) FrameLoop::Step(step);
+    reached.push_back(content->At().y);
+  }
+  for (const float way : reached) EXPECT_NEAR(way, reached[0], reached[0] * 0.15f);
+  EXPECT_GT(reached[0], 900);
+}
+
+TEST_F(ListTest, TwoFingersDoNotPullAtOnceAndTheSecondGoesOnAlone) {
+  ScrollView* list = NewList(200);
+  Frame();
+  auto move = [](int a_finger, float a_y) {
+    Input::FingerMove(a_finger, {500, a_y});
+    Frame();
+  };
+  Input::FingerDown(1, {500, 400});
+  Frame();
+  move(1, 450);
+  Input::FingerDown(2, {500, 500});
+  Frame();
+  move(2, 550);
+  EXPECT_EQ(content->At().y, 50);
+  move(1, 460);
+  EXPECT_EQ(content->At().y, 60);
+  Input::FingerUp(1, {500, 460});
+  Frame();
+  const float left = content->At().y;
+  move(2, 570);
+  EXPECT_NEAR(content->At().y, left + 20, 0.01f);
+  move(2, 560);
+  EXPECT_NEAR(content->At().y, left + 10, 0.01f);
+  Input::FingerUp(2, {500, 560});
+  Frame();
+  EXPECT_TRUE(list->Running());
+}
+
 TEST_F(ListTest, ContentThatShrinksBelowTheViewIsToldOfUntilItStandsStill) {
   ScrollView* list = NewList(20);
   Frame();
@@ -369,6 +419,21 @@ TEST_F(TextInputTest, ValidatorsFormAChainThatSeesEachUnit) {
   Input::Type("\xF0\x9F\x98\x80");
   Frame();
   EXPECT_EQ(field->Text(), "\xF0\x9F\x98\x80");
+}
+
+TEST_F(TextInputTest, ALongTextIsSeenWithinItsFieldOnly) {
+  display->Place().SetSizeDelta({100, 30});
+  display->SetAlignment(Align::MiddleLeft);
+  field->Focus();
+  Input::Type("A text that is much longer than its field");
+  Frame();
+  EXPECT_LT(display->Place().At().x, 0) << "it ends where the caret is";
+  for (const ScreenRun& run : ScreenDrawing::All().at(0)->runs) {
+    if (!run.glyphs) continue;
+    ASSERT_TRUE(run.clipped);
+    EXPECT_NEAR(run.clip.x, -50, 2);
+    EXPECT_NEAR(run.clip.Max().x, 50, 2);
+  }
 }
 
 TEST_F(TextInputTest, KeysMoveTheCaretOverWholeCharacters) {

@@ -8,6 +8,7 @@
 #include "engine/screen/Effects.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
+#include "engine/view/Camera.h"
 
 namespace qorv {
 namespace {
@@ -78,6 +79,22 @@ TEST_F(DrawingTest, ACanvasIsDrawnAsRunsOfWhatLooksAlikeAndOnlyAnewWhenItChanged
   label->Owner().SetActive(false);
   EXPECT_NE(Draw().change, change);
   EXPECT_EQ(Draw().runs.size(), 1u);
+}
+
+TEST_F(DrawingTest, AnIdleCanvasIsNotDrawnAnew) {
+  canvas->Owner().Add<ScreenScale>()->SetMatch(0.5f);
+  Camera* camera = SceneObject::New("Eye")->Add<Camera>();
+  camera->Owner().SetPosition({1.1f, 2.3f, 0.7f});
+  camera->Owner().SetAngles({10, 20, 30});
+  for (Camera* from : {static_cast<Camera*>(nullptr), camera}) {
+    canvas->SetCamera(from);
+    FrameLoop::Step(0.02f);
+    const uint32_t change = Draw().change;
+    for (int i = 0; i < 3; ++i) {
+      FrameLoop::Step(0.02f);
+      EXPECT_EQ(Draw().change, change);
+    }
+  }
 }
 
 TEST_F(DrawingTest, LettersStayRightWhenTheirPictureGrows) {
@@ -159,8 +176,13 @@ TEST_F(DrawingTest, BordersOfASpriteKeepTheirSize) {
   EXPECT_EQ(pieces[0], Rect(0, 0, 4, 2));
   EXPECT_EQ(pieces[4], Rect(4, 2, 32, 16));
   EXPECT_EQ(picture->Vertices()[2].uv, Vector2(0.25f, 0.125f));
-  picture->Place().SetSizeDelta({4, 20});  // no room: they share it
-  EXPECT_EQ(Pieces()[0].width, 2);
+  // No room along one axis: all borders shrink alike.
+  picture->Place().SetSizeDelta({4, 20});
+  EXPECT_EQ(Pieces()[0], Rect(0, 0, 2, 1));
+  // Hardly any between them: a part of the picture does, as large as the borders are shown.
+  picture->Place().SetSizeDelta({10, 20});
+  EXPECT_EQ(Pieces()[1], Rect(4, 0, 2, 2));
+  EXPECT_EQ(picture->Vertices()[6].uv, Vector2(0.375f, 0.125f));
 }
 
 }  // namespace

@@ -231,7 +231,7 @@ TEST_F(PointerTest, OneFingerDragsAListWhileAnotherTapsAButton) {
   Input::FingerUp(2, {550, 550});
   Frame();
   EXPECT_EQ(clicks, 1);
-  EXPECT_FLOAT_EQ(scroll->Position().y, 0.55f);  // 180 of 400, from where the drag began
+  EXPECT_FLOAT_EQ(scroll->Position().y, 0.5f);  // 200 of 400, from where the finger was put down
   EXPECT_TRUE(Pointers::Over(1));
   Input::FingerUp(1, {50, 350});
   Frame();
@@ -289,7 +289,7 @@ TEST_F(PointerTest, RowsWithDragsOfTheirOwnLeaveTheirListInOrder) {
 
   // What was dragged was not tapped, though the finger never left the row.
   pull();
-  EXPECT_FLOAT_EQ(list->Position().y, 1 - 10 / 400.0f);
+  EXPECT_FLOAT_EQ(list->Position().y, 1 - 30 / 400.0f);
   Input::FingerUp(1, {100, 130});
   Frame();
   EXPECT_EQ(clicks, 1);

@@ -287,6 +287,17 @@ TEST_F(ScreenInWindowTest, MasksCutAndGreyMaterialsTakeTheColour) {
   EXPECT_EQ(PixelAt(Vector2(25, 50)), c_blue);
 }
 
+TEST_F(ScreenInWindowTest, ClearPixelsLendNoColourToTheirNeighbours) {
+  const Ref<Texture> dark = Texture::Make(4, 4);
+  std::vector<Color32> pixels(16, Color32(255, 255, 255, 0));
+  for (const size_t i : {5u, 6u, 9u, 10u}) pixels[i] = Color32(0, 0, 0, 255);
+  dark->SetPixels(pixels);
+  picture->SetColor(Color::White);
+  picture->SetSprite(Sprite::Make(dark));
+  DrawFrame();
+  EXPECT_EQ(Share(*picture, c_black), 1);
+}
+
 TEST_F(ScreenInWindowTest, AMascotStaysInItsPictureUntilThatIsDestroyed) {
   constexpr int c_mascotLayer = 13;
   Camera* studio = MakeCamera("Studio");

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cctype>
 
 #include "engine/animation/NameHash.h"
 #include "engine/content/ContentReader.h"
@@ -159,7 +160,11 @@ void AnimatorGraph::DeclareWhatConditionsName() {
     }
   }
   for (const auto& [name, kind] : found) {
-    if (std::ranges::find(m_parameters, name, &Parameter::name) == m_parameters.end()) AddParameter(name, kind, 0);
+    if (std::ranges::find(m_parameters, name, &Parameter::name) != m_parameters.end()) continue;
+    // Conditions that were not divided by commas would be one trigger that nobody ever sets.
+    const auto isPart = [](char a_letter) { return a_letter == '_' || std::isalnum(static_cast<uint8_t>(a_letter)); };
+    if (!std::ranges::all_of(name, isPart)) throw ContentError(fmt::format("there is no parameter \"{}\"", name));
+    AddParameter(name, kind, 0);
   }
 }
 
@@ -199,6 +204,9 @@ std::vector<AnimatorGraph::Condition> AnimatorGraph::ReadConditions(const std::s
   std::vector<Condition> conditions;
   for (const auto& [name, sign, number] : SplitConditions(a_text)) {
     const auto parameter = std::ranges::find(m_parameters, name, &Parameter::name);
+    const bool isNumber = parameter->kind == ParameterKind::Int || parameter->kind == ParameterKind::Float;
+    if (sign == "!" && parameter->kind != ParameterKind::Bool) throw ContentError(name + " is listed as no switch");
+    if (!sign.empty() && sign != "!" && !isNumber) throw ContentError(name + " is listed as no number");
     Condition condition{static_cast<size_t>(parameter - m_parameters.begin()), Condition::Is, 0};
     if (sign == "!") {
       condition.test = Condition::IsNot;

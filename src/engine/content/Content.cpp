@@ -9,6 +9,7 @@
 #include "engine/content/Asset.h"
 #include "engine/content/AssetTable.h"
 #include "engine/content/Bundle.h"
+#include "engine/content/ContentCheck.h"
 #include "engine/content/ContentFolder.h"
 #include "engine/content/FileForm.h"
 #include "engine/content/TreeFile.h"
@@ -166,12 +167,20 @@ bool Content::CheckAll() {
   const ContentFolder& folder = *The().folder;
   std::vector<std::string> faults = folder.Faults();
   folder.FindIds(faults);
+  auto add = [&](const std::string& a_path, const std::vector<std::string>& a_faults) {
+    for (const std::string& fault : a_faults) faults.push_back(a_path + ": " + fault);
+  };
   bool isSound = true;
   for (const auto& [path, place] : folder.Files()) {
-    const bool isRead = assets.Load(AssetTable::ClassOf(path), AssetTable::AddressOf(path)) != nullptr;
-    const bool waits = folder.Waiting().contains(path);
-    if (isRead && waits) faults.push_back(path + " waits for nothing any more");
-    if (!isRead && !waits) isSound = false;
+    const TypeInfo& type = AssetTable::ClassOf(path);
+    const Ref<EngineObject> asset = assets.Load(type, AssetTable::AddressOf(path));
+    if (folder.Waiting().contains(path)) {
+      if (asset) faults.push_back(path + " waits for nothing any more");
+      continue;
+    }
+    if (!asset) isSound = false;
+    if (&type != &TextResource::StaticType()) add(path, CheckNames(Files::Read(place)));
+    if (const Ref<SceneObject> tree = As<SceneObject>(asset)) add(path, CheckTree(*tree));
   }
   for (const std::string& path : folder.Waiting()) {
     if (!folder.Files().contains(path)) faults.push_back(path + " is waited for, but not there");
@@ -179,7 +188,11 @@ bool Content::CheckAll() {
   for (const auto& [name, place] : folder.Scenes()) {
     const std::optional<Scenes::Trees> trees = ReadScene(name);
     if (!trees) isSound = false;
-    for (const Ref<SceneObject>& tree : trees.value_or(Scenes::Trees())) DestroyNow(tree);
+    add(name + ".scene", CheckNames(Files::Read(place)));
+    for (const Ref<SceneObject>& tree : trees.value_or(Scenes::Trees())) {
+      add(name + ".scene: " + tree->Name(), CheckTree(*tree));
+      DestroyNow(tree);
+    }
   }
   for (const CheckRule rule : The().rules) std::ranges::move(rule(), std::back_inserter(faults));
   for (const std::string& fault : faults) log::Final(Channel().Error() + fault);

@@ -52,7 +52,7 @@ Value ReadNumber(const Json& a_json) {
 
 // An event that tells something passes it on to methods that take it.
 void CheckCall(const BoundCall& a_call, const TypeInfo& a_event) {
-  if (!a_call.on) return;
+  if (!a_call.on) throw ContentError(fmt::format("nothing is said on what {} is called", a_call.call));
   const TypeInfo& type = a_call.on->Type();
   const bool isPassedOn = a_call.with.IsNone() && &a_event != &TypeOf<BoundEvent<>>();
   const std::span<const Value> arguments(&a_call.with, a_call.with.IsNone() ? 0 : 1);
@@ -67,9 +67,10 @@ void CheckKeys(const Curve& a_curve) {
 }  // namespace
 
 void ThrowAt(std::string_view a_place, const std::exception& a_error) {
-  const std::string_view inner = a_error.what();
-  const bool isDeeper = inner.starts_with('.') || inner.starts_with('[');
-  throw ContentError(fmt::format("{}{}{}", a_place, isDeeper ? "" : ": ", inner));
+  const auto* inner = dynamic_cast<const ContentError*>(&a_error);
+  if (!inner || inner->place.empty()) throw ContentError(std::string(a_place), a_error.what());
+  const bool isDeeper = inner->place.starts_with('.') || inner->place.starts_with('[');
+  throw ContentError(fmt::format("{}{}{}", a_place, isDeeper ? "" : ": ", inner->place), inner->fault);
 }
 
 // Of several classes with one short name the only one that stands for the base.

@@ -33,6 +33,11 @@ struct ContentFile;
 
 struct ContentError : std::runtime_error {
   using std::runtime_error::runtime_error;
+  ContentError(std::string a_place, std::string a_fault)
+      : runtime_error(a_place + ": " + a_fault), place(std::move(a_place)), fault(std::move(a_fault)) {}
+
+  std::string place;  // empty: not said yet
+  std::string fault;
 };
 
 // Errors of the call say where they stand: each level puts its own name before them.

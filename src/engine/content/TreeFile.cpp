@@ -42,7 +42,7 @@ class TreeReader {
   void ReadMember(const std::string& a_name, const Json& a_value, SceneObject& a_object);
   void ReadPlace(const Json& a_json, SceneObject& a_object);
   void ReadRect(const Json& a_json, ScreenRect& a_rect);
-  std::string PathOf(const SceneObject& a_object) const;
+  void MakeChildren(const Json& a_children, SceneObject& a_object);
   template <class T>
   T Get(const Json& a_json) {
     T value{};
@@ -55,12 +55,6 @@ class TreeReader {
   std::vector<Part> m_parts;
   std::vector<Setting> m_settings;
 };
-
-std::string TreeReader::PathOf(const SceneObject& a_object) const {
-  if (&a_object == &m_top) return "#";
-  const std::string parent = PathOf(*a_object.Parent());
-  return parent + (parent == "#" ? "" : "/") + a_object.Name();
-}
 
 std::span<const Json> ItemsOf(const Json& a_json) {
   if (!a_json.IsArray()) throw ContentError("this is a list");
@@ -83,20 +77,34 @@ const SceneObject& FindUsed(const Json& a_reference) {
 void TreeReader::Make(const Json& a_json, SceneObject& a_object) {
   const size_t firstPart = m_parts.size();
   for (const auto& [name, value] : MembersOf(a_json)) {
-    AtPlace(PathOf(a_object) + "." + name, [&, &name = name, &value = value] { ReadMember(name, value, a_object); });
+    AtPlace(TreePath::Of(a_object) + "." + name,
+            [&, &name = name, &value = value] { ReadMember(name, value, a_object); });
   }
   // Its own components are made before its children, since other files may refer back to them, and filled after them.
   const auto endOfParts = static_cast<ptrdiff_t>(m_parts.size());
-  if (const Json* children = a_json.Find("children")) {
-    for (const Json& child : ItemsOf(*children)) MakeChild(child, a_object);
-  }
+  if (const Json* children = a_json.Find("children")) MakeChildren(*children, a_object);
   std::rotate(m_parts.begin() + static_cast<ptrdiff_t>(firstPart), m_parts.begin() + endOfParts, m_parts.end());
+}
+
+void TreeReader::MakeChildren(const Json& a_children, SceneObject& a_object) {
+  if (!a_children.IsObject()) {
+    for (const Json& child : ItemsOf(a_children)) MakeChild(child, a_object);
+    return;
+  }
+  for (const auto& [path, children] : a_children.Members()) {
+    SceneObject* inner = nullptr;
+    AtPlace(TreePath::Of(a_object) + ".children." + path, [&, &path = path] {
+      inner = static_cast<SceneObject*>(TreePath::Find(a_object, path, SceneObject::StaticType()));
+      if (!inner) throw ContentError("there is no such object");
+    });
+    for (const Json& child : ItemsOf(children)) MakeChild(child, *inner);
+  }
 }
 
 SceneObject& TreeReader::MakeChild(const Json& a_json, SceneObject& a_parent) {
   SceneObject* child = nullptr;
   if (const Json* reference = a_json.Find("use")) {
-    AtPlace(PathOf(a_parent), [&] {
+    AtPlace(TreePath::Of(a_parent), [&] {
       const SceneObject& used = FindUsed(*reference);
       child = SceneObject::Clone(used, &a_parent);
       child->SetName(used.Name());
@@ -173,14 +181,14 @@ void TreeReader::ReadRect(const Json& a_json, ScreenRect& a_rect) {
 
 void TreeReader::Fill() {
   for (const auto& [object, member] : m_settings) {
-    AtPlace(PathOf(*object) + ".set." + member->name, [&] {
+    AtPlace(TreePath::Of(*object) + ".set." + member->name, [&] {
       const TreePath::Field field = TreePath::FindField(*object, member->name);
       if (field.steps.empty()) throw ContentError("there is no such field");
       m_reader.ReadAt(member->value, field);
     });
   }
   for (const auto& [component, json] : m_parts) {
-    AtPlace(PathOf(component->Owner()) + "/" + component->Type().Name(),
+    AtPlace(TreePath::Of(component->Owner()) + "/" + component->Type().Name(),
             [&] { m_reader.ReadFields(*json, *component, {"type"}); });
   }
   m_reader.Finish();

@@ -7,7 +7,12 @@
 //     "children": [ {"name": "Title", "parts": [{"type": "Label", "text": "?"}]},
 //                   {"use": "@Common/CloseButton", "name": "Close", "set": {"#Icon/Picture.color": [1, 0, 0, 1]}} ] }
 //
-// "use" puts a copy of another tree there, "set" changes fields of it. A scene is a list of trees; "#" then starts
+// "use" puts a copy of another tree there, "set" changes fields of it. Its inner objects get children of their own by
+// their paths, so that a window frame is authored once and filled by whoever uses it:
+//
+//   { "use": "@Stock/Window", "set": {"#Title/Label.text": "Shop"}, "children": {"#Body": [ ... ], "#Foot": [ ... ]} }
+//
+// A scene is a list of trees; "#" then starts
 // above them: "#HUD/Bar". Field values: ContentReader.h.
 #pragma once
 

@@ -40,6 +40,18 @@ EngineObject* TreePath::Find(SceneObject& a_root, std::string_view a_path, const
   return FindComponent(a_root, a_path, a_class);
 }
 
+std::string TreePath::Of(const SceneObject& a_object) {
+  const SceneObject* parent = a_object.Parent();
+  if (!parent) return "#";
+  std::string path = Of(*parent);
+  if (path != "#") path += '/';
+  path += a_object.Name();
+  int ofThatName = 0;
+  for (int i = 0; i < parent->ChildCount(); ++i) ofThatName += parent->Child(i)->Name() == a_object.Name();
+  if (a_object.Name().empty() || ofThatName > 1) path += "[" + std::to_string(a_object.Order()) + "]";
+  return path;
+}
+
 SceneObject* TreePath::FindNamed(SceneObject& a_root, std::string_view a_name) {
   if (a_root.Name() == a_name) return &a_root;
   for (int i = 0; i < a_root.ChildCount(); ++i) {

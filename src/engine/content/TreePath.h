@@ -7,6 +7,7 @@
 // Of several children with one name the first is meant.
 #pragma once
 
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -20,6 +21,9 @@ class TreePath {
  public:
   // The object or component that fits the class; none when there is none.
   static EngineObject* Find(SceneObject& a_root, std::string_view a_path, const TypeInfo& a_class);
+  // From the top of its tree. Objects without a name, or with that of a sibling, carry their place among the children:
+  // "#List/Row[2]/[0]".
+  static std::string Of(const SceneObject& a_object);
   // The first of that name in the whole tree, the root itself too; for fields that know objects by name alone.
   static SceneObject* FindNamed(SceneObject& a_root, std::string_view a_name);
 

@@ -1,9 +1,11 @@
 #include "engine/content/Content.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include "engine/content/Asset.h"
 #include "engine/content/BoundEvent.h"
+#include "engine/content/ContentCheck.h"
 #include "engine/content/ContentFiles.h"
 #include "engine/content/TemplateObject.h"
 #include "engine/scene/Scenes.h"
@@ -80,6 +82,7 @@ class HintView final : public Component {
   static int s_created;
 
   void Finish(int a_how) { m_finished = a_how; }
+  void OnClosed() {}
   void OnCreated() override { ++s_created; }
 };
 int HintView::s_created = 0;
@@ -95,6 +98,7 @@ QORV_DESCRIBE(HintView) {
   type.Add("m_reward", &Self::m_reward);
   type.Add("onClosed", &Self::onClosed);
   type.Method("Finish", &Self::Finish);
+  type.Method("OnClosed", &Self::OnClosed).With(New<AwaitedCall>());
 }
 
 class HintSettings final : public TemplateObject {
@@ -179,6 +183,43 @@ TEST_F(ContentTest, LaysOutWhatIsPutIn) {
   EXPECT_EQ(copy->Child(1)->Rect()->Size(), Vector2(200, 80));
 }
 
+TEST_F(ContentTest, AWindowIsAuthoredOnceAndFilledByWhoeverUsesIt) {
+  files.Write({{"resources/Window.tree", R"({"children": [{"name": "Frame", "children": [{"name": "Body"}]},
+                                                          {"name": "Foot", "children": [{"name": "Close"}]}]})"},
+               {"resources/Shop.tree",
+                R"({"use": "@Window", "parts": [{"type": "HintView", "m_title": "#Frame/Body/Text/Label"}],
+                   "children": {"#Frame/Body": [{"name": "Text", "parts": [{"type": "Label"}]}, {"name": "Icon"}],
+                                "#Foot": [{"name": "Buy"}]}})"}});
+  const Ref<SceneObject> shop = Content::Load<SceneObject>("Shop");
+  ASSERT_TRUE(shop) << logged.Text();
+  const SceneObject& body = *shop->Child(0)->Child(0);
+  EXPECT_EQ(body.ChildCount(), 2);
+  EXPECT_EQ(shop->Get<HintView>()->m_title, body.Child(0)->Get<Label>());
+  EXPECT_EQ(shop->Child(1)->Child(1)->Name(), "Buy");
+  EXPECT_EQ(Content::Load<SceneObject>("Window")->Child(1)->ChildCount(), 1);
+}
+
+// It would load, and never close.
+TEST_F(ContentTest, ChecksTheCallsThatScreensWaitFor) {
+  const auto graph = [](const char* a_call) {
+    return fmt::format(R"({{"parts": [{{"type": "HintView"}}, {{"type": "Animator",
+                            "graph": {{"transitions": [{{"when": "tExit", "call": "{}"}}]}}}}]}})",
+                       a_call);
+  };
+  files.Write({{"resources/Sound.tree", graph("OnClosed")}});
+  EXPECT_TRUE(Content::CheckAll()) << logged.Text();
+  files.Write({{"resources/Sound.tree", graph("OnClosd")}});
+  EXPECT_FALSE(Content::CheckAll());
+  EXPECT_EQ(logged.Count("Sound.tree: #: clip tExit calls OnClosd, which nobody beside its animator has"), 1u);
+  EXPECT_EQ(logged.Count("Sound.tree: #: HintView waits for the call OnClosed, which its animator never makes"), 1u);
+}
+
+TEST_F(ContentTest, ChecksForMembersThatAreGivenTwice) {
+  files.Write({{"resources/Twice.tree", R"({"name": "A", "children": [{"name": "B"}], "name": "C"})"}});
+  EXPECT_FALSE(Content::CheckAll());
+  EXPECT_EQ(logged.Count(R"(Twice.tree: "name" stands there twice (line 1, column)"), 1u) << logged.Text();
+}
+
 TEST_F(ContentTest, CopiesHaveTheirOwnPartsAndStayOff) {
   const Ref<SceneObject> tree = Content::Load<SceneObject>("Common/Hint");
   SceneObject* first = SceneObject::Clone(*tree);
@@ -224,7 +265,13 @@ TEST_F(ContentTest, SaysWhatIsWrongWithAFileAndLeavesNothing) {
                                                                                                       // missing
        "HintView has no such method Finish"},
       {R"({"part": []})", "#.part: a scene object has no such member"},
-      {R"({"children": {}})", "this is a list"},
+      {R"({"children": 1})", "this is a list"},
+      {R"({"children": {"#Body": []}})", "#.children.#Body: there is no such object"},
+      {R"({"children": [{"name": "Row"}, {"name": "Row", "tag": "x"}]})", "#Row[1].tag: there is no tag x"},
+      {R"({"children": [{}, {"parts": [{"type": "HintView", "m_delay": [1]}]}]})",
+       "#[1]/HintView.m_delay: [1] is no Single"},
+      {R"({"parts": [{"type": "HintView", "onClosed": [{"call": "Finish", "with": 1}]}]})",
+       "onClosed[0]: nothing is said on what Finish is called"},
       {R"({"use": "@Common/None"})", R"(there is no tree "@Common/None")"},
       {R"({"children": [{"use": "@Common/CloseButton", "set": {"#Icn/Label.color": 1}}]})",
        "#CloseButton.set.#Icn/Label.color: there is no such field"},

@@ -1,0 +1,99 @@
+#include "engine/content/ContentCheck.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <set>
+
+#include "engine/animation/Animator.h"
+#include "engine/animation/ClipPlayer.h"
+#include "engine/content/TreePath.h"
+#include "foundation/json/JsonTokens.h"
+#include "foundation/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(AwaitedCall) {
+  type.Namespace("Engine");
+}
+
+namespace {
+
+class Checker {
+ public:
+  void Check(const SceneObject& a_object) {
+    std::vector<Ref<Clip>> clips;
+    const Animator* animator = a_object.Get<Animator>();
+    if (animator && animator->Graph()) {
+      for (const AnimatorGraph::Node& node : animator->Graph()->Nodes()) clips.push_back(node.clip);
+    }
+    if (const ClipPlayer* player = a_object.Get<ClipPlayer>()) {
+      clips.insert(clips.end(), player->clips.begin(), player->clips.end());
+    }
+    std::set<std::string> called;
+    for (const Ref<Clip>& clip : clips) {
+      if (clip) CheckCalls(a_object, *clip, called);
+    }
+    if (animator && animator->Graph()) CheckAwaited(a_object, called);
+    for (int i = 0; i < a_object.ChildCount(); ++i) Check(*a_object.Child(i));
+  }
+
+  std::vector<std::string> faults;
+
+ private:
+  void CheckCalls(const SceneObject& a_object, const Clip& a_clip, std::set<std::string>& a_called) {
+    // A look without a view of its own is used by others, which bring who takes the calls.
+    const bool isLook = std::ranges::all_of(a_object.Components(), [](const Ref<Component>& a_component) {
+      return a_component->Type().Namespace() == "Engine";
+    });
+    for (const ClipEvent& event : a_clip.events) {
+      a_called.insert(event.call);
+      const std::span<const Value> arguments(&event.with, event.with.IsNone() ? 0 : 1);
+      const bool isTaken = std::ranges::any_of(a_object.Components(), [&](const Ref<Component>& a_component) {
+        return a_component->Type().FindMethod(event.call, arguments) != nullptr;
+      });
+      if (isTaken || isLook) continue;
+      faults.push_back(fmt::format("{}: clip {} calls {}, which nobody beside its animator has", TreePath::Of(a_object),
+                                   a_clip.Name(), event.call));
+    }
+  }
+
+  void CheckAwaited(const SceneObject& a_object, const std::set<std::string>& a_called) {
+    for (const Ref<Component>& component : a_object.Components()) {
+      for (const TypeInfo* type = &component->Type(); type; type = type->Base()) {
+        for (const MethodInfo& method : type->Methods()) {
+          if (!method.FindMark<AwaitedCall>() || a_called.contains(method.Name())) continue;
+          faults.push_back(fmt::format("{}: {} waits for the call {}, which its animator never makes",
+                                       TreePath::Of(a_object), component->Type().Name(), method.Name()));
+        }
+      }
+    }
+  }
+};
+
+}  // namespace
+
+std::vector<std::string> CheckTree(const SceneObject& a_tree) {
+  Checker checker;
+  checker.Check(a_tree);
+  return std::move(checker.faults);
+}
+
+std::vector<std::string> CheckNames(std::string a_text) {
+  std::vector<std::string> faults;
+  try {
+    JsonTokens tokens(std::move(a_text));
+    std::vector<std::set<std::string>> open;  // the names in each object around
+    while (tokens.Next()) {
+      if (tokens.Kind() == JsonToken::StartObject) open.emplace_back();
+      if (tokens.Kind() == JsonToken::EndObject) open.pop_back();
+      if (tokens.Kind() != JsonToken::Name || open.back().insert(tokens.Name()).second) continue;
+      faults.emplace_back(tokens.Fault("\"" + tokens.Name() + "\" stands there twice").what());
+    }
+  } catch (const JsonError&) {
+    // Whoever reads the file says so.
+  }
+  return faults;
+}
+
+}  // namespace qorv

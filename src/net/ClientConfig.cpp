@@ -25,7 +25,7 @@ void ClientConfig::Load() {
 
 void ClientConfig::Reset() {
   m_config.clear();
-  m_initialized = false;
+  m_initialized = m_hasFailed = false;
 }
 
 Routine ClientConfig::LoadCR(Ref<ClientConfig> a_self) {
@@ -49,6 +49,7 @@ Routine ClientConfig::LoadCR(Ref<ClientConfig> a_self) {
   if (problem.empty()) problem = plain ? document.Read(*plain) : "it cannot be deciphered";
   if (!problem.empty()) {
     log::Final(SubSys.Error() + "There is no configuration: " + problem);
+    a_self->m_hasFailed = true;
     co_return;
   }
   for (const XmlNode node : document.Root().Child("Configuration")) {

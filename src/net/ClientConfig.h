@@ -22,8 +22,8 @@ class ClientConfig : public Singleton<ClientConfig> {
   void OnCreateInstance() override { Load(); }
   void Load();
   void Reset();
-  // False for good when the file could not be read.
   bool IsInitialized() const { return m_initialized; }
+  bool HasFailed() const { return m_hasFailed; }  // the file could not be read
 
   // Throws before the configuration is loaded. A text that does not fit the type counts as missing.
   template <class T>
@@ -52,6 +52,7 @@ class ClientConfig : public Singleton<ClientConfig> {
 
   std::map<std::string, std::string> m_config;
   bool m_initialized = false;
+  bool m_hasFailed = false;
 };
 
 }  // namespace qorv

@@ -14,16 +14,20 @@ class MessageBoxPort {
     Ref<LocalizationText> title;  // may be none, as the arguments of the text
     Ref<LocalizationText> text;
     Ref<MadlibBlock> arguments;
-    std::function<void()> onOK;  // or Yes
-    std::function<void()> onNo;
+    std::function<void()> onOK;  // or Yes, or the green button
+    std::function<void()> onNo;  // or the red one
     bool hasCloseButton = true;
   };
 
   virtual ~MessageBoxPort() = default;
   virtual void QorvOK(Box /*a_box*/) {}
   virtual void QorvYesNo(Box /*a_box*/) {}
+  virtual void GreenRed(Box /*a_box*/, Ref<LocalizationText> /*a_greenText*/, Ref<LocalizationText> /*a_redText*/) {}
+  // What the operators of the servers have to say.
+  virtual void QorvOpsMessage(Ref<LocalizationText> /*a_title*/, const std::string& /*a_opsMessage*/) {}
 
-  static MessageBoxPort& Installed();  // never none
+  static MessageBoxPort& Installed();  // never none; an absent one never calls back
+  static bool HasInstalled();
   static void Install(MessageBoxPort* a_port);
 };
 

@@ -1,0 +1,118 @@
+// The patcher's part that asks the web whether this version of the client may still play. The servers name the versions
+// that they take in a text: a line for each, with the release of the content that goes with it ("1.8a r12").
+#include "assets/patching/AssetFactoryPatcher.h"
+#include "engine/content/Asset.h"
+#include "engine/device/Device.h"
+#include "engine/net/Url.h"
+#include "foundation/logging/Log.h"
+#include "foundation/text/String_Extension.h"
+#include "foundation/time/Clock.h"
+#include "net/ClientConfig.h"
+#include "net/ports/PatcherPort.h"
+#include "platform/device/NativeStore.h"
+#include "platform/ports/SettingsPort.h"
+
+namespace qorv {
+namespace {
+
+// The last answer, for as long as it stands.
+DateTime s_useCachedClientVersionUntil;
+bool s_clientVersionOutOfDate = false;
+
+struct VersionList {
+  bool hasVersions = false;
+  bool hasThisClient = false;
+};
+
+// The release that is listed for this client becomes that of the web.
+VersionList ReadVersions(std::string_view a_text, const ClientVersion& a_local) {
+  VersionList list;
+  for (const std::string_view line : String_Extension::Split(a_text, {"\n", "\r", "\x1a"}, SplitOptions::DropEmpty)) {
+    const ClientVersion version = ClientVersion::FromText(line);
+    if (version.IsVersionEmpty()) continue;
+    list.hasVersions = true;
+    if (version.Version() != a_local.Version()) continue;
+    AssetFactory::SetWebVersion(version);
+    list.hasThisClient = true;
+    break;
+  }
+  return list;
+}
+
+// What the requests to the servers need to know about versions.
+class PatcherVersions final : public PatcherPort {
+ public:
+  PatcherVersions() { Install(this); }
+  std::string LocalRelease() const override {
+    return HasConfig() ? ClientVersion::ConfigVersion().LocalVersion().Release() : "";
+  }
+  std::string WebRelease() const override { return HasConfig() ? AssetFactory::WebVersion().Release() : ""; }
+  Routine CheckClientVersion(std::function<void(VersionList)> a_onDone) override {
+    return AssetFactoryPatcher::CheckClientVersion(false, [a_onDone](bool a_versionChecked, bool a_outOfDate) {
+      a_onDone({.isRead = a_versionChecked, .hasThisClient = !a_outOfDate});
+    });
+  }
+
+ private:
+  static bool HasConfig() { return ClientConfig::Instance() && ClientConfig::Instance()->IsInitialized(); }
+} s_patcherVersions;
+
+}  // namespace
+
+Routine AssetFactoryPatcher::CheckClientVersion(bool a_forceClientUpdate, VersionCheckCompleteDelegate a_delegate) {
+  if (!a_delegate) a_delegate = [](bool, bool) {};
+  if (Clock::Utc() < s_useCachedClientVersionUntil) {
+    a_delegate(true, s_clientVersionOutOfDate);
+    co_return;
+  }
+  const ClientVersion config = ClientVersion::ConfigVersion();
+  const ClientVersion local = config.LocalVersion();
+  log::Final(SubSys.Status() + "Config version is " + config);
+  log::Final(SubSys.Status() + "Local version is " + local);
+  const std::optional<Url> address = Url::Parse(ClientConfig::Instance()->Get(CLIENT_VERSION_URL_KEY));
+  if (!address) {
+    a_delegate(false, false);
+    co_return;
+  }
+
+  const auto request = AssetDownloadRequest::FromUrlNoCaching(AssetType::Text, *address, 0, 0);
+  const auto downloader = New<AssetDownloader>(nullptr, LOW_PRIORITY_TIMEOUT_LIMIT);
+  downloader->AddRequest(request);
+  co_await Through(downloader->BeginAsync());
+
+  VersionList list;
+  bool isOutOfDate = false;
+  if (const auto text = request->ResultAs<TextResource>(); text && downloader->ErrorCount() == 0) {
+    list = ReadVersions(text->Text(), local);
+    isOutOfDate = !list.hasThisClient;
+    if (!list.hasVersions) {
+      log::Final(SubSys.Warning() + "Failed to find any remote versions, request text is \"" + text->Text() + "\"");
+    }
+  } else {
+    log::Final(SubSys.Status() + "Failed to check client version, URL = " + address->Text() + ", LocalVersion = " +
+               local + ", Error = " + downloader->GetError(0) + " " + downloader->GetErrorMessage(0));
+  }
+  if (list.hasVersions) {
+    s_clientVersionOutOfDate = isOutOfDate;
+    s_useCachedClientVersionUntil = Clock::Utc() + TimeSpan::FromSeconds(CACHE_CLIENT_VERSION_RESULT_TIME_SECS);
+  }
+  a_delegate(list.hasVersions, isOutOfDate);
+  if (a_forceClientUpdate && isOutOfDate) QuitForUpdate();
+}
+
+void AssetFactoryPatcher::QuitForUpdate() {
+  OpenUpdatePage();
+  Device::Quit();
+}
+
+void AssetFactoryPatcher::OpenUpdatePage() {
+  const std::string address = ClientConfig::Instance()->Get(CLIENT_UPDATE_URL_KEY);
+  const std::string package = SettingsPort::Item("proj.PackageName").value_or("");
+  if (!address.empty()) {
+    Device::OpenLink(address);
+  } else if (!package.empty()) {
+    NativeStore::Open(package, "");
+  }
+}
+
+}  // namespace qorv

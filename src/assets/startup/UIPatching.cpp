@@ -1,0 +1,415 @@
+#include "assets/startup/UIPatching.h"
+
+#include <algorithm>
+
+#include "assets/ports/StartupPort.h"
+#include "engine/device/Device.h"
+#include "engine/net/DownloadCache.h"
+#include "engine/scene/Scenes.h"
+#include "engine/screen/Label.h"
+#include "engine/storage/Preferences.h"
+#include "engine/view/DisplaySettings.h"
+#include "foundation/logging/Log.h"
+#include "foundation/math/Chance.h"
+#include "foundation/text/Numbers.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocIsoCode.h"
+#include "localisation/StringTable.h"
+#include "net/ClientConfig.h"
+#include "net/ClientVersionCheck.h"
+#include "net/ports/MessageBoxPort.h"
+#include "platform/ports/SettingsPort.h"
+#include "serialization/formats/SerializedTypes.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_ENUM(UIPatching::MessagePromptType) {
+  type.In<UIPatching>();
+  QORV_MEMBERS(UIPatching::MessagePromptType, NONE, RESTART_REQUIRED, GAME_UPDATE_REQUIRED, FAILED_TO_VERIFY,
+               CRC_MISMATCH, TIMED_OUT, WWW_ERROR, DATA_ERROR, REACHABILITY_NO_CONNECTION, REACHABILITY_LIMITED,
+               REACHABILITY_MOBILE_FULL, FILE_NOT_FOUND, NOT_ENOUGH_DISK_SPACE);
+}
+QORV_DESCRIBE_STRUCT(UIPatching::MessagePromptData) {
+  type.In<UIPatching>();
+  type.Add("m_type", &Self::m_type);
+  type.Add("m_canDismiss", &Self::m_canDismiss);
+  type.Add("m_text", &Self::m_text);
+}
+QORV_DESCRIBE(UIPatching) {
+  type.Add("m_loginBundle", &Self::m_loginBundle);
+  type.Add("m_patchingExperienceBundle", &Self::m_patchingExperienceBundle);
+  type.Add("m_loginUnlockCode", &Self::m_loginUnlockCode);
+  type.Add("m_patchingExperienceUnlockCode", &Self::m_patchingExperienceUnlockCode);
+  type.Add("m_mainMenuUnlockCode", &Self::m_mainMenuUnlockCode);
+  type.Add("m_mainMenuScene", &Self::m_mainMenuScene);
+  type.Add("m_patchingLocalizationSection", &Self::m_patchingLocalizationSection);
+  type.Add("m_forceCinematicInBuild", &Self::m_forceCinematicInBuild);
+  type.Add("m_useMessagePrompts", &Self::m_useMessagePrompts);
+  type.Add("m_maxBundleCacheSizeMB", &Self::m_maxBundleCacheSizeMB);
+  type.Add("m_bundleCacheExpirationDelayDays", &Self::m_bundleCacheExpirationDelayDays);
+  type.Add("m_versionLabel", &Self::m_versionLabel);
+  type.Add("m_statusTextInitializing", &Self::m_statusTextInitializing);
+  type.Add("m_statusTextLoading", &Self::m_statusTextLoading);
+  type.Add("m_statusTextDownloading", &Self::m_statusTextDownloading);
+  type.Add("m_statusTextStarting", &Self::m_statusTextStarting);
+  type.Add("m_statusTextError", &Self::m_statusTextError);
+  type.Add("m_statusTextChecking", &Self::m_statusTextChecking);
+  type.Add("m_statusTextVerifying", &Self::m_statusTextVerifying);
+  type.Add("m_messagePrompts", &Self::m_messagePrompts);
+  type.Add("m_defaultMessagePrompt", &Self::m_defaultMessagePrompt);
+  type.Add("m_loopingTextDelaySeconds", &Self::m_loopingTextDelaySeconds);
+  type.Add("m_loopingTextList", &Self::m_loopingTextList);
+}
+
+LogSubSystem& UIPatching::SubSys = LogSubSystem::Create("Patching", LogLevel::All);
+Event<> UIPatching::OnPatchingFinished;
+
+void UIPatching::SetDestinationScenes(std::optional<std::string> a_cancellationSceneName,
+                                      std::optional<std::string> a_destinationSceneName) {
+  CancellationSceneName = std::move(a_cancellationSceneName);
+  DestinationSceneName = std::move(a_destinationSceneName);
+}
+
+VerifyUnlockedContentResult UIPatching::SetUnlockCodes(std::span<const std::string> a_unlockCodes) {
+  AssetFactoryPatcher& patcher = *AssetFactoryPatcher::Instance();
+  patcher.ClearUnlockCodes();
+  patcher.AddUnlockCodes(a_unlockCodes);
+  return patcher.VerifyUnlockedContent();
+}
+
+// --- Before the first stage ---
+
+Routine UIPatching::StartCR() {
+  AssetFactoryPatcher::UseBundles = true;
+  UpdateLoopingText("");
+  UpdateStatus(nullptr);
+  EnableProgressUI(false);
+
+  m_fromSplashScreen = !DestinationSceneName;
+  m_nextStage = m_fromSplashScreen ? Stage::Initialize : Stage::Check_Content;
+  if (m_fromSplashScreen) co_await Through(LoadSettings());
+  if (m_hasGivenUp) co_return;
+
+  if (m_versionLabel) m_versionLabel->SetText(ClientConfig::Instance()->GetVersionInformation(true));
+  m_patcher = AssetFactoryPatcher::Instance();
+  AssetFactoryPatcher::PatchingUpdate.Add(this, &UIPatching::OnPatchUpdate);
+  if (!m_fromSplashScreen) {
+    ClearProgressOverlay();
+    StartLoopingText();
+  }
+}
+
+Routine UIPatching::LoadSettings() {
+  bool mayTimeOut = false;
+  TryParse(SettingsPort::Item("proj.AllowScreenTimeout").value_or(""), mayTimeOut);
+  DisplaySettings::SetMaySleep(mayTimeOut && !Device::Facts().debugBuild);
+
+  using enum StartupPort::Loading;
+  StartupPort& port = StartupPort::Installed();
+  const ClientConfig& config = *ClientConfig::Instance();
+  co_await While([&] { return port.PrivacyPolicySettings() == Going; });
+  co_await While([&] { return !config.IsInitialized() && !config.HasFailed(); });
+  if (port.PrivacyPolicySettings() == Failed || config.HasFailed()) {
+    GiveUp();
+    co_return;
+  }
+
+  if (m_maxBundleCacheSizeMB > 0) DownloadCache::SetLargestSize(int64_t{m_maxBundleCacheSizeMB} << 20);
+  if (m_bundleCacheExpirationDelayDays > 0) {
+    DownloadCache::SetExpiry(std::min(m_bundleCacheExpirationDelayDays, 150) * int64_t{86'400});
+  }
+}
+
+void UIPatching::GiveUp() {
+  m_hasGivenUp = true;
+  // There may be no bundle and no table of ids: the box and its text are in the program itself.
+  if (AssetFactory* assets = AssetFactory::Instance()) assets->VerifyLoaded();
+  if (!MessageBoxPort::HasInstalled()) return Device::Quit();
+  MessageBoxPort::Box box;
+  box.text = GetMessagePrompt(MessagePromptType::RESTART_REQUIRED).m_text;
+  box.onOK = [] { Device::Quit(); };
+  MessageBoxPort::Installed().QorvOK(std::move(box));
+}
+
+void UIPatching::OnDestroyed() {
+  AssetFactoryPatcher::PatchingUpdate.Remove(this, &UIPatching::OnPatchUpdate);
+}
+
+// --- Stages ---
+
+void UIPatching::OnFrame() {
+  if (!m_patcher || m_nextStage < Stage::Initialize || m_nextStage > Stage::EndStep) return;
+  if (m_patcher->ProcessState() == PatcherProcessState::Dead && !m_hasGivenUp) GiveUp();
+  if (m_patcher->ProcessState() != PatcherProcessState::Ready || !m_stallList.IsReady(m_nextStage)) return;
+  m_currentStage = m_nextStage;
+  m_nextStage = static_cast<Stage>(static_cast<int32_t>(m_nextStage) + 1);
+  StartStage(m_currentStage);
+}
+
+void UIPatching::StartStage(Stage a_stage) {
+  using enum StartupStage;
+  switch (a_stage) {
+    case Initialize:
+      m_patcher->ChangeState(PatcherProcessState::Initialize);
+      SerializedTypes::InitializeTypes();
+      break;
+    case LoadPlayerBundles:
+      m_stallList.Add(CheckForPatchOnWeb, Stall::AsyncCode);
+      Reachability::Check([self = Ref<UIPatching>(this)](ReachabilityStatus) {
+        if (self) self->m_stallList.Remove(CheckForPatchOnWeb, Stall::AsyncCode);
+      });
+      m_patcher->ChangeState(PatcherProcessState::LoadPlayerBundles);
+      break;
+    case Load_Localization_PrePatch:
+      Start(LoadLocalization());
+      break;
+    case Load_Localization_PrePatchComplete:
+      UpdateStatus(m_statusTextInitializing.Get());
+      OnPrePatchOfLocalizationComplete();
+      break;
+    case ReachabilityCheck:
+      CheckReachability(true);
+      break;
+    case Confirm_PrivacyPolicy:
+      Start(WaitForPrivacyPolicy());
+      break;
+    case Stage::CheckClientOutOfDate:
+      BeginCheckOfClient();
+      break;
+    case Check_Login:
+      CheckContent(a_stage, {m_loginUnlockCode}, &UIPatching::OnPatchOfLogin);
+      break;
+    case Verify_Login:
+      VerifyContent(Check_Login, nullptr);
+      break;
+    case Load_Login:
+      UpdateStatus(m_statusTextLoading.Get());
+      Start(LoadStageBundle(m_loginBundle, &UIPatching::OnPatchOfLoginComplete));
+      break;
+    case InitialLogin:
+      m_stallList.Add(Stall::LoggingIn);
+      Start(WaitForLogin([this] { RetryLoginError(); }));
+      break;
+    case CheckForPatchOnWeb:
+      m_patcher->ChangeState(PatcherProcessState::CheckForPatchOnWeb);
+      break;
+    case Check_PatchingExperience:
+      CheckContent(a_stage, {m_patchingExperienceUnlockCode}, &UIPatching::OnPatchOfPatchingExperience);
+      break;
+    case Verify_PatchingExperience:
+      VerifyContent(Check_PatchingExperience, nullptr);
+      break;
+    case Load_Localization_PostPatch:  // the new release may have other texts
+      UpdateStatus(m_statusTextLoading.Get());
+      Start(LoadLocalization());
+      break;
+    case Load_Localization_PostPatchComplete:
+      UpdateStatus(m_statusTextLoading.Get());
+      OnPostPatchOfLocalizationComplete();
+      break;
+    case Load_PatchingExperience:
+      Start(LoadStageBundle(m_patchingExperienceBundle, &UIPatching::OnPatchOfPatchingExperienceComplete));
+      break;
+    case Check_MainGame:
+      CheckContent(a_stage, {m_mainMenuUnlockCode}, &UIPatching::OnPatchOfMainGame);
+      break;
+    case Verify_MainGame:
+      VerifyContent(Check_MainGame, &UIPatching::OnPatchOfMainGameComplete);
+      break;
+    case Check_Cinematic:
+      BeginCinematic();
+      break;
+    case Load_MainGame:
+      UpdateStatus(m_statusTextLoading.Get());
+      Start(LoadMainGameBundle());
+      break;
+    case Check_Content:
+      CheckContent(a_stage, PlayerDataUnlockCodes(), &UIPatching::OnPatchOfContent);
+      break;
+    case Verify_Content:
+      VerifyContent(Check_Content, &UIPatching::OnPatchOfContentComplete);
+      break;
+    case GameInitialize:
+      OnGameInitialize();
+      if (AllowDownloadDuringCinematic()) OnBeginWaitingForCinematic();
+      break;
+    case GameStart:
+      UpdateStatus(m_statusTextStarting.Get());
+      OnGameStart();
+      break;
+    case EndStep:
+      m_nextStage = Completed;
+      break;
+    default:
+      break;
+  }
+}
+
+// What was wanted by earlier stages stays wanted.
+void UIPatching::CheckContent(Stage a_stage, const std::vector<std::string>& a_unlockCodes,
+                              void (UIPatching::*a_onDownload)()) {
+  UpdateStatus(m_statusTextChecking.Get());
+  m_patcher->AddUnlockCodes(a_unlockCodes);
+  if (m_patcher->VerifyUnlockedContent() == VerifyUnlockedContentResult::Valid) return;
+  if (!AskAboutReachability(a_stage)) return;
+  (this->*a_onDownload)();
+  m_patcher->ChangeState(PatcherProcessState::DownloadPatchedBundles);
+}
+
+void UIPatching::VerifyContent(Stage a_checkStage, void (UIPatching::*a_onComplete)()) {
+  UpdateStatus(m_statusTextVerifying.Get());
+  if (!CheckOnErrorState(a_checkStage) || !a_onComplete) return;
+  m_stallList.Add(Stall::Event);
+  (this->*a_onComplete)();
+}
+
+void UIPatching::BeginCheckOfClient() {
+  if (IsFullConnection(Reachability::CurrentStatus())) {
+    Start(CheckClientOutOfDate());
+  } else if (AssetFactory::WebVersion().IsUnpatched()) {
+    AskAboutReachability(Stage::CheckClientOutOfDate);
+  }
+}
+
+Routine UIPatching::CheckClientOutOfDate() {
+  const StallHold hold(m_stallList, Stall::AsyncCode);
+  co_await Through(AssetFactoryPatcher::CheckClientVersion(false, [this](bool a_versionChecked, bool a_outOfDate) {
+    OnCheckClientOutOfDateComplete(a_versionChecked, a_outOfDate);
+  }));
+}
+
+Routine UIPatching::WaitForPrivacyPolicy() {
+  const StallHold hold(m_stallList, Stall::PrivacyPolicyNotice);
+  StartupPort& port = StartupPort::Installed();
+  co_await While([&] { return port.PrivacyPolicySettings() == StartupPort::Loading::Going; });
+  m_privacyPolicyOptedIn = !port.IsConsentRequired();
+  if (!m_privacyPolicyOptedIn) ShowPrivacyPolicy();
+  co_await While([this] { return !m_privacyPolicyOptedIn; });
+}
+
+Routine UIPatching::WaitForLogin(std::function<void()> /*a_onLoginError*/) {
+  m_stallList.Remove(Stall::LoggingIn);
+  co_return;
+}
+
+// --- Bundles and texts ---
+
+Routine UIPatching::LoadLocalization() {
+  const StallHold hold(m_stallList, Stall::LoadBundles);
+  m_localizationLoadingInProgress = true;
+  co_await Run(m_patcher->Bundles()->LoadBundle(BundleManifest::LANG_BUNDLE, false, true));
+  m_patcher->SetLocalePreference(AssetFactory::GetLocalePreference().CultureCode());
+  StringTable::Instance()->Clear();
+  LoadStrings("Global");
+  if (!m_patchingLocalizationSection.empty()) LoadStrings(m_patchingLocalizationSection);
+  m_localizationLoadingInProgress = false;
+}
+
+void UIPatching::LoadStrings(const std::string& a_section) {
+  m_stallList.Add(Stall::StringsLoad);  // it may be there at once
+  StringTable::Instance()->LoadStringSection(a_section, [self = Ref<UIPatching>(this)](const std::string&, bool) {
+    if (self) self->m_stallList.Remove(Stall::StringsLoad);
+  });
+}
+
+Routine UIPatching::LoadStageBundle(std::string a_bundle, void (UIPatching::*a_onComplete)()) {
+  const StallHold hold(m_stallList, Stall::LoadBundles);
+  if (!a_bundle.empty()) co_await Run(m_patcher->Bundles()->LoadBundle(a_bundle, false, false));
+  m_stallList.Add(Stall::Event);
+  (this->*a_onComplete)();
+}
+
+Routine UIPatching::LoadMainGameBundle() {
+  const StallHold hold(m_stallList, Stall::LoadBundles);
+  if (!m_mainMenuScene.empty()) co_await Run(m_patcher->Bundles()->LoadBundleForScene(m_mainMenuScene));
+}
+
+Routine UIPatching::LoadSceneBundles(std::string a_sceneName) {
+  co_await Run(m_patcher->Bundles()->LoadBundleForScene(a_sceneName));
+  const std::vector<std::string> loaded = Scenes::LoadedNames();
+  if (!a_sceneName.empty() && std::ranges::find(loaded, a_sceneName) == loaded.end()) Scenes::Load(a_sceneName);
+}
+
+// --- Cinematic and game ---
+
+bool UIPatching::ShowCinematic() {
+  return m_forceCinematicInBuild || Preferences::Get(CINEMATIC_WAS_SHOWN_KEY, 0) == 0;
+}
+
+void UIPatching::BeginCinematic() {
+  if (!ShowCinematic() || m_isCinematicActive) return;
+  m_stallList.Add(CinematicStall(), Stall::Cinematic);
+  OnCinematicStart();
+  m_isCinematicActive = true;
+  if (!AllowDownloadDuringCinematic()) OnBeginWaitingForCinematic();
+}
+
+void UIPatching::OnCinematicEnd() {
+  if (!m_isCinematicActive) return;
+  Preferences::Set(CINEMATIC_WAS_SHOWN_KEY, 1);
+  m_stallList.Remove(CinematicStall(), Stall::Cinematic);
+  m_isCinematicActive = false;
+}
+
+void UIPatching::OnGameInitialize() {
+  ClientVersionCheck::CheckForDataOutOfDate = true;
+}
+
+void UIPatching::OnGameStart() {
+  std::string target = m_mainMenuScene;
+  if (!m_fromSplashScreen) target = *DestinationSceneName;
+  if (!m_fromSplashScreen && m_patchingError && CancellationSceneName) target = *CancellationSceneName;
+  LoadScene(target);
+  OnPatchingFinished.Raise();
+}
+
+// --- Progress and hints ---
+
+void UIPatching::OnPatchUpdate(AssetFactoryPatcher* /*a_sender*/, const AssetFactoryPatcher::PatchEventArgs& a_args) {
+  EnableProgressUI(false);
+  switch (a_args.Event) {
+    case DownloadEvent::Started:
+    case DownloadEvent::Exiting:
+      UpdateValues(a_args);
+      break;
+    case DownloadEvent::Error:
+      UpdateStatus(m_statusTextError.Get());
+      UpdateValues(a_args);
+      m_patchingError = true;
+      break;
+    case DownloadEvent::Progress:
+      if (!a_args.RequiresProgressBar) break;
+      UpdateStatus(m_statusTextDownloading.Get());
+      EnableProgressUI(true);
+      UpdateValues(a_args);
+      break;
+    case DownloadEvent::None:
+      break;
+  }
+}
+
+void UIPatching::UpdateValues(const AssetFactoryPatcher::PatchEventArgs& a_args) {
+  m_totalProgressPercent = a_args.OverallProgress;
+  OnValuesUpdated();
+}
+
+void UIPatching::StartLoopingText() {
+  if (m_loopingTextStarted || !LoopingTextEnabled()) return;
+  m_loopingTextStarted = true;
+  Start(DisplayLoopingText());
+}
+
+Routine UIPatching::DisplayLoopingText() {
+  const int32_t count = static_cast<int32_t>(m_loopingTextList.size());
+  while (true) {
+    if (!m_localizationLoadingInProgress) {
+      int32_t index = Chance::Whole(0, count);
+      if (index == m_loopingTextCurrentIndex) index = (index + 1) % count;
+      m_loopingTextCurrentIndex = index;
+      UpdateLoopingText(m_loopingTextList[static_cast<size_t>(index)]->Text());
+    }
+    co_await RealSeconds(m_loopingTextDelaySeconds);
+  }
+}
+
+}  // namespace qorv

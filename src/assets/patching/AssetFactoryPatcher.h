@@ -85,6 +85,7 @@ class AssetFactoryPatcher : public AssetFactory, public ILoadAsset {
   using VersionCheckCompleteDelegate = std::function<void(bool a_versionChecked, bool a_outOfDate)>;
   static Routine CheckClientVersion(bool a_forceClientUpdate, VersionCheckCompleteDelegate a_delegate);
   static void QuitForUpdate();
+  static void OpenUpdatePage();  // that of the device's store where no other is configured
 
  protected:
   Ref<EngineObject> LoadAssetNoValidate(const TypeInfo& a_class, const AssetPath& a_assetPath, const char* a_callerName,

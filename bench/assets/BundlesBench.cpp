@@ -1,0 +1,70 @@
+#include <benchmark/benchmark.h>
+
+#include "assets/bundles/BundleManifest.h"
+#include "engine/content/Asset.h"
+#include "net/ClientConfig.h"
+#include "platform/tasks/Runnable.h"
+#include "support/TestContentServer.h"
+
+namespace qorv {
+namespace {
+
+// Releases that ship with the program, with the last bundle needing all others. A frame is as long as its work.
+struct ShippedRelease {
+  explicit ShippedRelease(int64_t a_bundles) {
+    if (!ClientConfig::Instance()->IsInitialized()) ClientConfig::Instance()->Load();
+    TestContentServer::Release release;
+    std::vector<std::string> names;
+    for (int64_t i = 0; i < a_bundles; ++i) {
+      const std::string name = "Bundle" + std::to_string(i);
+      std::vector<Bundle::File> files;
+      for (int file = 0; file < 20; ++file) {
+        files.push_back({name + "/Text" + std::to_string(i * 20 + file) + ".txt", 0, std::string(5000, 'a')});
+      }
+      release.push_back(
+          {.name = name + ".ab", .files = std::move(files), .includedInPlayer = true, .codes = {"UnlMainGame"}});
+      names.push_back(release.back().name);
+    }
+    names.pop_back();
+    release.back().needs = names;
+    server.Ship(release);
+    const auto packed = TestContentServer::Pack(release, "Root.ab");
+    last = release.back().name;
+    manifest = New<BundleManifest>();
+    manifest->Load(*Bundle::Open(packed.back().second)->Load<TextResource>("BundleManifest.bytes"),
+                   ManifestType::BINARY, 1);
+  }
+  int64_t Run(Routine a_routine) const {
+    const RoutineHandle running = Runnable::Run(std::move(a_routine));
+    int64_t frames = 0;
+    for (; running.Running(); ++frames) FrameLoop::Step(1.0F / 30);
+    return frames;
+  }
+
+  TestContentServer server;
+  std::string last;
+  Ref<BundleManifest> manifest;
+};
+
+void ChooseDownloads(benchmark::State& a_state) {
+  const ShippedRelease release(a_state.range());
+  int64_t frames = 0;
+  for (auto _ : a_state) frames = release.Run(release.manifest->DownloadContent({"UnlMainGame"}));
+  a_state.counters["frames"] = static_cast<double>(frames);
+}
+BENCHMARK(ChooseDownloads)->Arg(10)->Arg(300)->Unit(benchmark::kMillisecond);
+
+void LoadBundlesOfTheProgram(benchmark::State& a_state) {
+  const ShippedRelease release(a_state.range());
+  for (auto _ : a_state) {
+    release.Run(release.manifest->LoadBundle(release.last, false, false));
+    if (!release.manifest->VerifyRequiredBundles(release.last, true)) a_state.SkipWithError("not loaded");
+    a_state.PauseTiming();
+    release.manifest->Unload();
+    a_state.ResumeTiming();
+  }
+}
+BENCHMARK(LoadBundlesOfTheProgram)->Arg(10)->Arg(300)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace qorv

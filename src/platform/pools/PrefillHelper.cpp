@@ -7,6 +7,7 @@
 
 #include "engine/content/Content.h"
 #include "engine/content/TemplateObject.h"
+#include "foundation/logging/Guarded.h"
 #include "foundation/time/Stopwatch.h"
 #include "platform/pools/GameObjectPool.h"
 #include "platform/pools/PrecacheBehaviour.h"
@@ -152,7 +153,7 @@ bool PrefillHelper::AsyncCaching() {
 void PrefillHelper::Precache(const SceneObject* a_obj, bool a_async) {
   if (!a_obj) return;
   for (IPrecache* component : std::views::reverse(a_obj->GetAllInChildren<IPrecache>(true))) {
-    component->OnPrecache(a_async);
+    Guarded(a_obj, "OnPrecache", [&] { component->OnPrecache(a_async); });
   }
 }
 

@@ -4,13 +4,21 @@
 
 #include <algorithm>
 
-#include "foundation/types/TypeInfo.h"
-
+#include "foundation/types/Describe.h"
 #include "platform/pools/PooledTemplates.h"
 #include "platform/pools/PrecacheBehaviour.h"
 #include "support/TestClock.h"
 
 namespace qorv {
+
+// Cannot bring along what it needs.
+class Careless final : public Component, public IPrecache {
+  QORV_TYPE(Careless, Component)
+ public:
+  void OnPrecache(bool /*a_async*/) override { throw std::runtime_error("on purpose"); }
+};
+QORV_DESCRIBE(Careless) {}
+
 namespace {
 
 struct PrefillHelperTest : testing::Test {
@@ -113,6 +121,18 @@ TEST_F(PrefillHelperTest, TemplatesBringOthersWithThem) {
   PrefillHelper::PrefillAsync(templates.templates[other].Get(), 2, 0, FlushMethod::Remove);
   EXPECT_EQ(templates.cached.size(), 4u);
   EXPECT_EQ(Idle(other), 2);
+}
+
+// Otherwise the batch would never end, and everything asked for later would wait for it.
+TEST_F(PrefillHelperTest, ATemplateThatFailsHoldsUpNoOther) {
+  templates.templates[effect]->Add<Careless>();
+  PrefillHelper::CacheAndPrefillAsync(std::vector{effect, unit}, 2, 0);
+  templates.FinishLoading();
+  templates.FinishLoading();
+  clock.Frames(2);
+  EXPECT_EQ(Idle(effect), 2);
+  EXPECT_EQ(Idle(unit), 2);
+  EXPECT_FALSE(PrefillHelper::AsyncCaching());
 }
 
 TEST_F(PrefillHelperTest, WithoutACachePoolsAreStillFilled) {

@@ -1,0 +1,298 @@
+// A part of the content check (Content::CheckAll): whatever an authored record names by a number or a name exists, and
+// so does every text. In the game a wrong one would only show far from its cause, if at all.
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <map>
+#include <set>
+#include <sstream>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/content/Content.h"
+#include "engine/content/TemplateObject.h"
+#include "foundation/types/ObjectList.h"
+#include "foundation/types/TypeInfo.h"
+#include "foundation/types/Value.h"
+#include "localisation/LocalizationText.h"
+#include "simulation/economy/currency/Currency.h"
+
+namespace qorv {
+
+namespace {
+
+// Where the records of each kind are: the manifest, its list, and what they are found by. Some kinds have two lists.
+struct Records {
+  const char* kind;
+  int32_t manifest;
+  const char* list;
+  const char* key;
+};
+constexpr Records c_records[] = {
+    {"building", 1004999307, "m_templates", "TemplateID"},
+    {"building or tower", 1004999307, "m_templates", "TemplateID"},
+    {"building or tower", 1637974102, "m_templates", "TemplateID"},
+    {"tower", 1637974102, "m_templates", "TemplateID"},
+    {"appearance", 1388439940, "AppearanceTemplates", "m_templateID"},
+    {"unit", 1254059265, "m_templates", "UnitTemplateID"},
+    {"unit or tower", 1254059265, "m_templates", "UnitTemplateID"},
+    {"unit or tower", 1637974102, "m_templates", "TemplateID"},
+    {"power", 1576535230, "CombatPowerTemplates", "m_templateID"},
+    {"presentation collection", 1653693878, "m_presentationEffects", "m_collectionID"},
+    {"rule set", 1934280373, "Rules", "m_templateID"},
+    {"exhaustion", 2127547259, "m_exhaustionTemplates", "m_templateID"},
+    {"town level", 1988953658, "TownDataTemplates", "m_townHallLevel"},
+    {"level table of units", 295952800, "LevelInfoTemplates", "m_rarity"},
+    {"level table of towers", 52825748, "LevelInfoTemplates", "m_rarity"},
+    {"mission", 1613499645, "MissionTemplates", "m_templateID"},
+    {"mission group", 1613499645, "MissionGroupTemplates", "m_templateID"},
+    {"loot table", 1506576570, "LootTemplates", "m_templateID"},
+    {"generated loot table", 2120447002, "LootTemplates", "m_templateID"},
+    {"loot amount", 503621688, "AmountTemplates", "m_templateID"},
+    {"category of loot amounts", 503621688, "AmountTemplates", "m_lootCategory"},
+    {"loot history", 211944681, "Templates", "Name"},
+    {"safe", 1940921804, "m_templates", "TemplateID"},
+    {"price table", 1417500734, "PriceTables", "m_templateID"},
+    {"cost table", 589040957, "m_costTableTemplates", "m_templateID"},
+    {"crystal generator", 629395801, "m_clientGenerators", "GeneratorID"},
+    {"table of crystal slots", 629395801, "m_slotEntries", "m_tableName"},
+    {"region", 712458237, "RegionTemplates", "m_regionID"},
+    {"point of interest", 932440522, "m_templates", "m_templateID"},
+};
+
+// The fields that name records; "asset" is anything with a template id. Below 1, empty and NONE mean none.
+const std::map<std::string_view, const char*> c_references = {
+    {"ActivePowerResult.m_powerTemplateId", "power"},
+    {"BuildingAppearanceTemplate.m_buildingTemplateID", "building or tower"},
+    {"BuildingAppearanceTemplate.m_prefabID", "asset"},
+    {"BuildingAppearanceTemplate.m_spriteTID", "asset"},
+    {"BuildingTemplate.AltPrefabID", "asset"},
+    {"BuildingTemplate.DefaultAppearanceID", "appearance"},
+    {"BuildingTemplate.InspectionSpriteTID", "asset"},
+    {"BuildingTemplate.PrefabID", "asset"},
+    {"BuildingTemplateData.BuildingTemplateId", "building"},
+    {"ClientGeneratorInformation.SlotTable", "table of crystal slots"},
+    {"CombatPowerTemplate.m_dependentPowers", "power"},
+    {"CombatResultSummonCreature.m_creatureIDs", "unit"},
+    {"CombatReward.m_Level", "town level"},
+    {"CostTableAddress.TemplateID", "cost table"},
+    {"DMBoosterTemplate.m_prefabID", "unit or tower"},
+    {"DustStoreCrystalCategoryTemplate.m_playerLevel", "town level"},
+    {"DustStoreCrystalSlotOption.m_dustStorePriceTableID", "price table"},
+    {"DustStoreCrystalSlotOption.m_generatorID", "crystal generator"},
+    {"DustStoreMeteorCategoryTemplate.m_playerLevel", "town level"},
+    {"DustStoreMeteorSlotOption.m_dustStorePriceTableID", "price table"},
+    {"DustStoreMeteorSlotOption.m_safeID", "safe"},
+    {"EnvironmentTemplate.m_deploymentZoneTID", "asset"},
+    {"EnvironmentTemplate.m_outskirtMeteorTID", "asset"},
+    {"EnvironmentTemplate.m_outskirtTID", "asset"},
+    {"EnvironmentTemplate.m_plotBaseDefTIDs", "asset"},
+    {"EnvironmentTemplate.m_plotBaseFodderTIDs", "asset"},
+    {"EnvironmentTemplate.m_plotBaseGooRefineryTID", "asset"},
+    {"EnvironmentTemplate.m_plotBaseGuardTIDs", "asset"},
+    {"EnvironmentTemplate.m_plotHoleTIDs", "asset"},
+    {"EnvironmentTemplate.m_plotLandTIDs", "asset"},
+    {"EnvironmentTemplate.m_plotLandTowerTID", "asset"},
+    {"EnvironmentTemplate.m_plotShadowTIDs", "asset"},
+    {"EnvironmentTemplate.m_roadShapeTIDs", "asset"},
+    {"EnvironmentTemplate.m_roadVariantTIDs", "asset"},
+    {"EnvironmentTemplate.m_tileGridTID", "asset"},
+    {"EnvironmentTemplate.m_townEditDeploymentZoneTID", "asset"},
+    {"GameDataContainer.m_dailyMissionGroupID", "mission group"},
+    {"GameDataContainer.m_poiInfoListTemplateTID", "asset"},
+    {"GameDataContainer.m_pvpDailyMissionID", "mission"},
+    {"LevelData.m_templateIDs", "unit or tower"},
+    {"LootEntry.m_lootTableID", "loot table"},
+    {"LootTableTemplate.HistoryName", "loot history"},
+    {"MapPOITemplate.m_exhaustionTemplateID", "exhaustion"},
+    {"MapPOITemplate.m_lootRewardsStars0", "safe"},
+    {"MapPOITemplate.m_lootRewardsStars1", "safe"},
+    {"MapPOITemplate.m_lootRewardsStars2", "safe"},
+    {"MapPOITemplate.m_lootRewardsStars3", "safe"},
+    {"MapPOITemplate.m_poiLocation", "layout"},
+    {"MapPOITemplate.m_regionID", "region"},
+    {"MapPOITemplate.m_unlockPOIComplete", "point of interest"},
+    {"MissionGroupTemplate.m_missionIDs", "mission"},
+    {"POIBuilding.TemplateID", "building or tower"},
+    {"POIData.RegionID", "region"},
+    {"POIData.m_combatRuleID", "rule set"},
+    {"POIMonsterGroup.TemplateID", "unit"},
+    {"PeriodicPOIControllerTemplate.m_tutorialPOIID", "point of interest"},
+    {"PvPSeedTownInfo.m_seedTownTIDs", "asset"},
+    {"RegionTemplate.m_unlockPOICompleted", "point of interest"},
+    {"ResAddCrate.m_templateID", "safe"},
+    {"ResAddCrystal.m_generatorID", "crystal generator"},
+    {"ResAddDefenseRewardTokens.TowerDataTemplateID", "tower"},
+    {"ResAddGeneratedUnitListReward.GeneratedTableID", "generated loot table"},
+    {"ResAddRewardTokens.m_citizenTemplateID", "unit"},
+    {"ResAddSafe.m_templateID", "safe"},
+    {"ResRollLootTable.m_lootTableID", "loot table"},
+    {"ResSpawnBuilding.AppearanceID", "appearance"},
+    {"ResSpawnBuilding.BuildingID", "building or tower"},
+    {"ResSpawnCreatureByGoo.m_creatureIDs", "unit"},
+    {"RewardCycleManifestContainer.AvailablePvPSafes", "safe"},
+    {"SafeTemplate.m_lootAmountCategory", "category of loot amounts"},
+    {"SafeTemplate.m_lootAmountID", "loot amount"},
+    {"SafeTemplate.m_spriteTID", "asset"},
+    {"SerializedCombatEffectInfo.m_presentationCollectionID", "presentation collection"},
+    {"SurvivalReward.m_lootID", "safe"},
+    {"TowerDataTemplate.IdleUnitID", "unit"},
+    {"TowerDataTemplate.SupportBuildingTemplateID", "building or tower"},
+    {"TowerDataTemplate.m_rarity", "level table of towers"},
+    {"TowerDataTemplate.m_tokenResourceID", "currency"},
+    {"TownDataTemplate.m_awardedSafeID", "safe"},
+    {"TownDataTemplate.m_citizensAdded", "unit"},
+    {"TownDataTemplate.m_towersAdded", "tower"},
+    {"UnitSummonEffect.m_summonID", "unit"},
+    {"UnitTemplate.ActivePowerTID", "power"},
+    {"UnitTemplate.CombatPrefabID", "asset"},
+    {"UnitTemplate.InspectionSpriteTID", "asset"},
+    {"UnitTemplate.Rarity", "level table of units"},
+    {"UnitTemplate.TownPrefabID", "asset"},
+    {"UnitTemplate.m_secondaryUnitID", "unit"},
+    {"UnitTemplate.m_spriteTID", "asset"},
+    {"UnitTemplate.m_tokenResourceID", "currency"},
+};
+
+bool NamesNothing(const std::string& a_key) {
+  return a_key.empty() || a_key == "0" || a_key.front() == '-' || a_key == "NONE";
+}
+
+class RecordCheck {
+ public:
+  std::vector<std::string> Run() {
+    FindRecords();
+    for (const auto& [id, path] : Content::Ids()) {
+      if (!path.ends_with(".data")) continue;
+      if (const Ref<TemplateObject> asset = Find(id)) VisitFields(asset->Type(), asset.Get(), path + ": ");
+    }
+    return std::move(m_faults);
+  }
+
+ private:
+  static Ref<TemplateObject> Find(int32_t a_id) {
+    return As<TemplateObject>(Content::Refer(TemplateObject::StaticType(), std::to_string(a_id)));
+  }
+
+  void FindRecords() {
+    for (const auto& [id, path] : Content::Ids()) {
+      m_known["asset"].insert(std::to_string(id));
+      if (!path.ends_with(".data")) continue;
+      const Ref<TemplateObject> asset = Find(id);
+      if (!asset) continue;
+      if (asset->Type().Name() == "POITemplate")
+        AddRecord("layout", *Field(*asset, "m_poiInfo").GetObject(), "m_keyName");
+      for (const Records& records : c_records) {
+        if (records.manifest != id) continue;
+        const Value list = Field(*asset, records.list);
+        for (size_t i = 0; i < list.Type().List().count(list.Data()); ++i) {
+          const Value record(list.Type().Element(), list.Type().List().at(const_cast<void*>(list.Data()), i));
+          if (record.GetObject()) AddRecord(records.kind, *record.GetObject(), records.key);
+        }
+      }
+    }
+    for (const Ref<Currency>& currency : Exchange::GetCurrencyList()) {
+      m_known["currency"].insert(currency->ID());
+    }
+  }
+  void AddRecord(const char* a_kind, const Object& a_record, const char* a_key) {
+    m_known[a_kind].insert(Field(a_record, a_key).ToText());
+  }
+  static Value Field(const Object& a_object, const char* a_name) {
+    return a_object.Type().FindField(a_name)->Get(&a_object);
+  }
+
+  void VisitFields(const TypeInfo& a_type, const void* a_address, const std::string& a_place) {
+    for (const FieldInfo* field : a_type.AllFields()) {
+      const void* address = field->Address(a_address);
+      if (!address) continue;
+      const std::string place = a_place + "." + field->Name();
+      const char* kind = KindOf(a_type, *field);
+      if (kind) {
+        CheckNames(kind, field->Stored(), address, place);
+      } else {
+        Visit(field->Stored(), address, place);
+      }
+    }
+  }
+  static const char* KindOf(const TypeInfo& a_type, const FieldInfo& a_field) {
+    for (const TypeInfo* type : {&a_type, &a_field.Declaring()}) {
+      const auto found = c_references.find(type->Name() + "." + a_field.Name());
+      if (found != c_references.end()) return found->second;
+    }
+    return nullptr;
+  }
+
+  void CheckNames(const char* a_kind, const TypeInfo& a_type, const void* a_address, const std::string& a_place) {
+    if (a_type.Kind() == TypeKind::List) {
+      const ListOperations& list = a_type.List();
+      for (size_t i = 0; i < list.count(a_address); ++i) {
+        CheckNames(a_kind, a_type.Element(), list.at(const_cast<void*>(a_address), i),
+                   fmt::format("{}[{}]", a_place, i));
+      }
+      return;
+    }
+    const std::string key = Value(a_type, a_address).ToText();
+    if (NamesNothing(key) || m_known[a_kind].contains(key)) return;
+    m_faults.push_back(fmt::format("{}: there is no {} {}", a_place, a_kind, key));
+  }
+
+  void Visit(const TypeInfo& a_type, const void* a_address, const std::string& a_place) {
+    switch (a_type.Kind()) {
+      case TypeKind::Structure:
+        return VisitFields(a_type, a_address, a_place);
+      case TypeKind::Class:
+        return VisitObject(*static_cast<const Object*>(a_address), a_place);
+      case TypeKind::Reference: {
+        const Value object(a_type, a_address);
+        if (object.GetObject()) VisitObject(*object.GetObject(), a_place);
+        return;
+      }
+      case TypeKind::List:
+        for (size_t i = 0; i < a_type.List().count(a_address); ++i) {
+          Visit(a_type.Element(), a_type.List().at(const_cast<void*>(a_address), i), fmt::format("{}[{}]", a_place, i));
+        }
+        return;
+      default:
+        return;
+    }
+  }
+  void VisitObject(const Object& a_object, const std::string& a_place) {
+    if (a_object.Type().Is(EngineObject::StaticType())) return;  // has a file of its own
+    if (const auto* text = dynamic_cast<const LocalizationText*>(&a_object)) return CheckText(*text, a_place);
+    if (auto* list = dynamic_cast<ObjectList*>(const_cast<Object*>(&a_object))) {
+      for (size_t i = 0; i < list->Count(); ++i) {
+        const Value item = list->At(i);
+        if (item.GetObject()) VisitObject(*item.GetObject(), fmt::format("{}[{}]", a_place, i));
+      }
+      return;
+    }
+    VisitFields(a_object.Type(), &a_object, a_place);
+  }
+  // A file of texts has the keys in every second line.
+  void CheckText(const LocalizationText& a_text, const std::string& a_place) {
+    if (!a_text.Key()) return;
+    const auto [section, isNew] = m_texts.try_emplace(a_text.Section());
+    const Ref<TextResource> file = isNew ? Content::Load<TextResource>("Strings/" + a_text.Section()) : nullptr;
+    if (file) {
+      std::istringstream lines{std::string(file->Text())};
+      for (std::string key, text; std::getline(lines, key) && std::getline(lines, text);) section->second.insert(key);
+    }
+    if (section->second.contains(*a_text.Key())) return;
+    m_faults.push_back(a_place + ": there is no text " + a_text.SectionKey());
+  }
+
+  std::map<std::string, std::set<std::string>> m_texts;  // the keys by their sections
+  std::map<std::string_view, std::set<std::string>> m_known;
+  std::vector<std::string> m_faults;
+};
+
+[[maybe_unused]] const bool s_joined = [] {
+  Content::JoinCheck([] { return RecordCheck().Run(); });
+  return true;
+}();
+
+}  // namespace
+
+}  // namespace qorv

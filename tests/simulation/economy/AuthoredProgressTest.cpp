@@ -1,0 +1,109 @@
+// A player's first steps with the content that ships: what a safe gives, and where a victory leads.
+#include <gtest/gtest.h>
+
+#include "engine/content/Content.h"
+#include "foundation/types/Types.h"
+#include "serialization/json/QSJsonReader.h"
+#include "simulation/combat/TestPlayer.h"
+#include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/rewards/LootAmounts.h"
+#include "simulation/economy/rewards/LootManager.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/economy/safes/CrateData.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/state/GameDataContainer.h"
+#include "simulation/state/RandomManager.h"
+#include "simulation/world/MapPOITemplate.h"
+#include "simulation/world/WorldMapInstance.h"
+
+namespace qorv {
+namespace {
+
+class AuthoredProgressTest : public testing::Test, public TestPlayer {
+ protected:
+  AuthoredProgressTest() {
+    Content::SetFolder("content");
+    for (const TypeInfo* manager : Types::Derived(CoreManager::StaticType())) managers.push_back(manager->Create());
+    game->PlayerTown = game->Player->Town = town;
+  }
+  GameDataContainer* GameData() const override { return gameData.Get(); }
+
+  // As the game server rolls it: each table once, then the amounts for the player's rank.
+  Ref<LootTableRewards> Roll(const SafeData& a_safe) {
+    LootAmountsTemplate& amounts = *a_safe.AmountsTemplate();
+    const auto roll = New<LootTableEventData>(1);
+    roll->Amounts = New<LootAmountsData>(Ref(&amounts), 1.0f);
+    roll->RewardsLevel = 1;
+    GameEventParticipant event(game.Get());
+    event.AddData(roll);
+    for (const Ref<SafeTemplate::LootEntry>& entry : a_safe.Template->LootTableIDs) {
+      EXPECT_TRUE(LootManager::Instance()->FindLoot(entry->m_lootTableID)->Roll(event));
+    }
+    for (const Ref<LootTableReward>& reward : roll->Rewards->Rewards) {
+      if (reward->Type().Is(ResourceReward::StaticType())) {
+        const std::vector<int32_t> range = amounts.GetResourceRange(Enums::RTYPE::GOLD);
+        reward->Amount = game->Random->NextInt(range[0], range[1] + 1);
+      } else if (const auto* tokens = As<CitizenTokenReward>(reward.Get())) {
+        reward->Amount += roll->Amounts->TokenPool->GetAdditionalTokens(*game->Random, Enums::RARITY::COMMON,
+                                                                        tokens->CitizenTemplateId());
+      } else if (const auto* towers = As<DefenseTowerTokenReward>(reward.Get())) {
+        reward->Amount += roll->Amounts->TokenPool->GetAdditionalTokens(*game->Random, Enums::RARITY::COMMON,
+                                                                        towers->TowerDataTemplateId);
+      }
+    }
+    return roll->Rewards;
+  }
+  int32_t Tokens() const {
+    int32_t tokens = 0;
+    for (const Ref<CitizenData>& citizen : data->AllCitizens) tokens += citizen->RewardTokens();
+    for (const Ref<DefenseTowerUnitData>& tower : data->AllDefenseTowers) tokens += tower->UpgradeTokens;
+    return tokens;
+  }
+
+  std::vector<Ref<Object>> managers;
+  Ref<GameDataContainer> gameData = Content::Load<GameDataContainer>("Settings/GameData");
+};
+
+}  // namespace
+
+TEST_F(AuthoredProgressTest, TheFirstSafeGivesGoldAndTokens) {
+  SafeData safe(*SafeManager::Instance()->GetSafeTemplate(11), 0);
+  ASSERT_TRUE(safe.AmountsTemplate());
+  const std::vector<int32_t> gold = safe.AmountsTemplate()->GetResourceRange(Enums::RTYPE::GOLD);
+  const int32_t tokensBefore = Tokens();
+  safe.OnGetRewardResponse(Roll(safe).Get(), CrateStorageLocation::Locksmith);
+  const int32_t balance = player->Info->GetResourceBalance(Enums::RTYPE::GOLD);
+  EXPECT_TRUE(gold[0] > 0 && balance >= gold[0] && balance <= gold[1]) << balance;
+  EXPECT_EQ(Tokens() - tokensBefore, safe.AmountsTemplate()->m_totalTokens);
+}
+
+TEST_F(AuthoredProgressTest, TheFirstVictoryLeadsOn) {
+  ASSERT_TRUE(gameData);
+  QSJsonReader regions(R"({"RegionsData":[{"TID":1}]})");
+  player->MapData = New<PlayerMapData>(regions);
+  game->Player->Map = New<WorldMapInstance>(player->MapData->RegionsData);
+  const RegionData& region = *player->MapData->RegionsData[0];
+  QSJsonReader missions(R"({"m_dailyMissionGroups":[{"TID":1,"SUB":[{"TID":1007},{"TID":1008},{"TID":1013}]}]})");
+  player->Challenges->m_playerMissionData = New<PlayerMissionData>(missions);
+  const Ref<MissionInstance> mission =
+      player->Challenges->m_playerMissionData->GetDailyMissionGroups()[0]->GetSubMission(1);
+  MapPOIData& first = *game->Player->Map->GetPOI(1);
+  MapPOIData& next = *game->Player->Map->GetPOI(3);
+  EXPECT_TRUE(first.MeetsUnlockRequirements());
+  EXPECT_FALSE(next.MeetsUnlockRequirements());
+
+  first.SetHighestRewardCollected(2);
+  GameEventParticipant event(game.Get());
+  event.AddData(New<MissionCombatEndedData>(2, 2, Location::LOCATIONTYPE::SUPPLYRUN, "Hamlet", 1, true, 1));
+  player->Challenges->m_playerMissionData->HandleMissionEvent(event);
+  EXPECT_TRUE(next.MeetsUnlockRequirements());
+  EXPECT_EQ(mission->Progress(), 1);
+  EXPECT_EQ(mission->Goal(), 2);
+  // What the mission's row shows.
+  EXPECT_EQ(region.CompletedNonExhaustionMainlinePOIAmount(), 1);
+  EXPECT_EQ(region.NumNonExhaustionMainlinePOIs(), 2);
+}
+
+}  // namespace qorv

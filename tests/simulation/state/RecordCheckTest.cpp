@@ -1,0 +1,41 @@
+#include <gmock/gmock.h>
+
+#include "engine/content/ContentFiles.h"
+#include "support/LogLines.h"
+
+namespace qorv {
+namespace {
+
+using testing::HasSubstr;
+
+TEST(RecordCheckTest, FindsWhatAuthoredRecordsNameInVain) {
+  constexpr const char* c_units = R"({"type": "UnitManifestContainer", "id": 1254059265, "m_templates": [
+      {"UnitTemplateID": 4, "ActivePowerTID": %1, "Rarity": "NONE",
+       "m_displayName": {"m_localizationSection": "Units", "m_localizationKey": "%2"},
+       "ActivateEffectData": [{"m_effectResults": [{"m_baseResults": {"m_effectResults": {"m_results": [
+           {"type": "ResApplyStatusEffect", "m_statusEffect": {"type": "PeriodicUnitSummon", "m_summonID": %3}}]}}}]}]}]})";
+  const auto units = [&](const std::string& a_power, const std::string& a_name, const std::string& a_summoned) {
+    std::string text = c_units;
+    for (const auto& [sign, value] : {std::pair{"%1", a_power}, {"%2", a_name}, {"%3", a_summoned}}) {
+      text.replace(text.find(sign), 2, value);
+    }
+    return text;
+  };
+  LogLines logged;
+  ContentFiles files({{"resources/Units.data", units("1", "Kite", "4")},
+                      {"resources/Strings/Units.txt", "Kite\nKite\nCaller\nSpark"},
+                      {"resources/Powers.data", R"({"type": "CombatPowerManifestContainer", "id": 1576535230,
+                                                    "CombatPowerTemplates": [{"m_templateID": 1}]})"}});
+  EXPECT_TRUE(Content::CheckAll()) << logged.Text();
+
+  files.Write({{"resources/Units.data", units("2", "Spark", "101")}});
+  EXPECT_FALSE(Content::CheckAll());
+  for (const char* fault : {"Units.data: .m_templates[0].ActivePowerTID: there is no power 2",
+                            "Units.data: .m_templates[0].m_displayName: there is no text Units_Spark",
+                            "m_results[0].m_statusEffect.m_summonID: there is no unit 101"}) {
+    EXPECT_THAT(logged.Text(), HasSubstr(fault));
+  }
+}
+
+}  // namespace
+}  // namespace qorv

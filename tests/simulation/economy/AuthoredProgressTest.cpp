@@ -25,6 +25,7 @@ class AuthoredProgressTest : public testing::Test, public TestPlayer {
  protected:
   AuthoredProgressTest() {
     Content::SetFolder("content");
+    gameData = Content::Load<GameDataContainer>("Settings/GameData");
     for (const TypeInfo* manager : Types::Derived(CoreManager::StaticType())) managers.push_back(manager->Create());
     game->PlayerTown = game->Player->Town = town;
   }
@@ -63,7 +64,7 @@ class AuthoredProgressTest : public testing::Test, public TestPlayer {
   }
 
   std::vector<Ref<Object>> managers;
-  Ref<GameDataContainer> gameData = Content::Load<GameDataContainer>("Settings/GameData");
+  Ref<GameDataContainer> gameData;
 };
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include <atomic>
 #include <cstdint>
 #include <string>
+#include <type_traits>
 
 namespace qorv {
 
@@ -30,6 +31,7 @@ struct HookFinder;  // may look at the hooks of every class
 class Object {
  public:
   using Self = Object;
+  using Nearest = Object;
 
   Object() noexcept = default;
   Object(const Object&) noexcept {}
@@ -95,10 +97,16 @@ class WeakCell {
 
 }  // namespace qorv
 
+// Inside a class: says its base, which must be the next described class above it. `Nearest` is still that one's here.
+#define QORV_SUPER(Class, ...)                                                                                         \
+  using Super = __VA_ARGS__;                                                                                           \
+  static_assert(std::is_same_v<typename Class::Nearest, Super>, "QORV_TYPE names another class than the direct base"); \
+  using Nearest = Class;
+
 #define QORV_TYPE_MEMBERS(Class, ...)             \
  public:                                          \
   using Self = Class;                             \
-  using Super = __VA_ARGS__;                      \
+  QORV_SUPER(Class, __VA_ARGS__)                  \
   static const ::qorv::TypeInfo& StaticType();    \
   const ::qorv::TypeInfo& Type() const override { \
     return StaticType();                          \

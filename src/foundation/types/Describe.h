@@ -13,6 +13,7 @@
 #include <algorithm>
 #include <bit>
 #include <cstring>
+#include <memory>
 #include <string>
 #include <type_traits>
 #include <utility>
@@ -25,6 +26,16 @@ namespace qorv {
 template <class T>
 Value ResultValue(T&& a_result) {
   return Value(std::forward<T>(a_result));
+}
+
+// Fields lie at offsets from the start of the object, wherever it is pointed to as an Object.
+template <class T>
+consteval bool StartsAsObject() {
+  std::allocator<T> memory;
+  T* place = memory.allocate(1);
+  const bool result = static_cast<void*>(static_cast<Object*>(place)) == static_cast<void*>(place);
+  memory.deallocate(place, 1);
+  return result;
 }
 
 template <class T>
@@ -103,6 +114,7 @@ class TypeBuilder {
 
   // Used by the macros below.
   static const TypeInfo& MakeClass(const char* a_name) {
+    static_assert(StartsAsObject<T>(), "a class lists the base that is an Object before its interfaces");
     TypeInfo& type = Start(a_name, std::is_abstract_v<T>);
     type.SetBase(T::Super::StaticType());
     type.m_kind = TypeKind::Class;
@@ -269,7 +281,7 @@ const TypeInfo& TypeBuilder<T>::Finish(TypeInfo& a_type) {
 #define QORV_GENERIC(Name, Base, ...)                                                  \
  public:                                                                               \
   using Self = Name;                                                                   \
-  using Super = Base;                                                                  \
+  QORV_SUPER(Name, Base)                                                               \
   static const ::qorv::TypeInfo& StaticType() {                                        \
     static const ::qorv::TypeInfo& type =                                              \
         ::qorv::TypeBuilder<Self>::MakeGeneric(#Name, {&::qorv::TypeOf<__VA_ARGS__>}); \

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <memory>
 #include <mutex>
+#include <stdexcept>
 
 #include "foundation/types/Describe.h"
 
@@ -138,7 +139,12 @@ const EnumMember* TypeInfo::FindMember(int64_t a_value) const {
   return found == Members().end() ? nullptr : &*found;
 }
 
+[[noreturn]] static void ThrowMisdescribed(const TypeInfo& a_type, const std::string& a_member, const char* a_fault) {
+  throw std::logic_error("The description of " + a_type.Name() + "." + a_member + " is wrong: " + a_fault);
+}
+
 FieldInfo& TypeInfo::AddField(const char* a_name, const TypeInfo& (*a_stored)(), ptrdiff_t a_offset) {
+  if (FindNamed(m_fields, a_name)) ThrowMisdescribed(*this, a_name, "it is described twice.");
   FieldInfo& field = m_fields.emplace_back();
   field.m_name = a_name;
   field.m_declaring = this;
@@ -193,7 +199,8 @@ bool FieldInfo::Set(void* a_object, const Value& a_value) const {
 }
 
 MethodInfo& MethodInfo::Parameter(std::string a_name, std::optional<Value> a_default) {
-  ParameterInfo& parameter = m_parameters.at(m_named++);
+  if (m_named == m_parameters.size()) ThrowMisdescribed(*m_declaring, m_name, "it has fewer parameters.");
+  ParameterInfo& parameter = m_parameters[m_named++];
   parameter.name = std::move(a_name);
   parameter.byDefault = std::move(a_default);
   return *this;

@@ -284,6 +284,7 @@ class TypeInfo {
     return *this;
   }
   void Describe() const;
+  void DescribeSelf();
   void SetBase(const TypeInfo& a_base);
   FieldInfo& AddField(const char* a_name, const TypeInfo& (*a_stored)(), ptrdiff_t a_offset);
   FieldInfo& AddProperty(const char* a_name, const TypeInfo& (*a_stored)(), std::function<Value(const void*)> a_get,

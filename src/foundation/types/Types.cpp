@@ -122,17 +122,34 @@ const TypeInfo& TypeMaker::Optional(TypeGetter a_element, const ValueOperations&
 }
 
 void TypeInfo::Describe() const {
-  Registry& registry = TheRegistry();
-  std::lock_guard guard(registry.describe);
+  std::lock_guard guard(TheRegistry().describe);
   if (m_described.load(std::memory_order_relaxed) || m_describing) return;
   TypeInfo& type = const_cast<TypeInfo&>(*this);
   type.m_describing = true;
-  if (type.m_module.empty()) type.m_module = c_gameModule;
-  if (m_describe) m_describe(type);
-  for (TypeGetter argument : m_findArguments) type.m_arguments.push_back(&argument());
+  try {
+    type.DescribeSelf();
+  } catch (...) {  // whoever asks next gets the same error, not half of the description
+    type.m_interfaces.clear();
+    type.m_arguments.clear();
+    type.m_fields.clear();
+    type.m_methods.clear();
+    type.m_statics.clear();
+    type.m_members.clear();
+    type.m_marks.clear();
+    type.m_describing = false;
+    throw;
+  }
+  type.m_describing = false;
+  type.m_described.store(true, std::memory_order_release);
+}
+
+void TypeInfo::DescribeSelf() {
+  if (m_module.empty()) m_module = c_gameModule;
+  if (m_describe) m_describe(*this);
+  for (TypeGetter argument : m_findArguments) m_arguments.push_back(&argument());
   if (m_arguments.empty()) {
-    if (m_findKey) type.m_arguments.push_back(&m_findKey());
-    if (m_findElement && !m_generic.empty()) type.m_arguments.push_back(&m_findElement());
+    if (m_findKey) m_arguments.push_back(&m_findKey());
+    if (m_findElement && !m_generic.empty()) m_arguments.push_back(&m_findElement());
   }
   std::string name = m_name;
   if (!m_arguments.empty()) {
@@ -145,13 +162,11 @@ void TypeInfo::Describe() const {
     }
     name += "]";
   }
-  type.m_fullName = m_outer ? m_outer->FullName() + "+" + name : Join(m_namespace, ".", name);
+  m_fullName = m_outer ? m_outer->FullName() + "+" + name : Join(m_namespace, ".", name);
   if (m_kind == TypeKind::Reference) {  // called like what it refers to
-    type.m_fullName = m_findElement().FullName();
-    type.m_module = m_findElement().Module();
+    m_fullName = m_findElement().FullName();
+    m_module = m_findElement().Module();
   }
-  type.m_describing = false;
-  type.m_described.store(true, std::memory_order_release);
 }
 
 static void UpdateIndex(Registry& a_registry) {
@@ -162,6 +177,8 @@ static void UpdateIndex(Registry& a_registry) {
     named = a_registry.named;
     made = a_registry.made;
   }
+  for (const TypeInfo* type : named) type->FullName();  // a wrong description ends it here, with the old index whole
+  for (const TypeInfo* type : made) type->FullName();
   a_registry.indexed = named.size() + made.size();
   a_registry.sorted.assign(named.begin(), named.end());
   std::stable_sort(a_registry.sorted.begin(), a_registry.sorted.end(),

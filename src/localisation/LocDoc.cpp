@@ -5,11 +5,11 @@
 
 #include "foundation/files/Files.h"
 #include "foundation/ids/HashAlgorithms.h"
+#include "foundation/patterns/Pattern.h"
 #include "foundation/text/CompareText.h"
 #include "foundation/text/Fill.h"
 #include "foundation/text/Letters.h"
 #include "foundation/text/Numbers.h"
-#include "foundation/text/Pattern.h"
 #include "foundation/text/String_Extension.h"
 #include "foundation/time/Clock.h"
 #include "localisation/LocalizationText.h"

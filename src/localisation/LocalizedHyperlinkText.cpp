@@ -6,7 +6,7 @@
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/PointerTrigger.h"
-#include "foundation/text/Pattern.h"
+#include "foundation/patterns/Pattern.h"
 #include "foundation/text/Utf16.h"
 #include "foundation/types/Describe.h"
 

@@ -2,8 +2,8 @@
 
 #include "engine/content/Asset.h"
 #include "engine/content/Content.h"
+#include "foundation/patterns/Pattern.h"
 #include "foundation/text/Numbers.h"
-#include "foundation/text/Pattern.h"
 #include "foundation/text/String_Extension.h"
 #include "foundation/types/Enum.h"
 

@@ -126,9 +126,8 @@ class Exchange {
       AddHeader("Expect:");  // large bodies leave without a question
     }
     for (const auto& [name, value] : transfer.headers) {
-      std::string upper = ToUpper(name);
-      if (!a_sameServer && (upper == "AUTHORIZATION" || upper == "COOKIE")) continue;
-      AddHeader(value.empty() ? name + ";" : name + ": " + value);
+      // Another server gets none of what the caller tells his own, but for the part of the file that he wants.
+      if (a_sameServer || ToUpper(name) == "RANGE") AddHeader(value.empty() ? name + ";" : name + ": " + value);
     }
     Set(CURLOPT_HTTPHEADER, m_headers);
   }

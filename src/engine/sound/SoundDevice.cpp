@@ -2,12 +2,13 @@
 
 #include <SDL.h>
 #include <SDL_mixer.h>
+#include <sndfile.h>
 
 #include <algorithm>
 #include <array>
 #include <atomic>
 #include <cmath>
-#include <cstring>
+#include <cstdio>
 #include <memory>
 
 #include "engine/frame/FrameLoop.h"
@@ -20,6 +21,7 @@ namespace {
 
 constexpr int c_voices = 64;
 constexpr size_t c_longestFile = 64 << 20;
+constexpr size_t c_longestSound = 20 * 60;  // seconds; music too
 
 LogSubSystem& SubSys() {
   static LogSubSystem& channel = LogSubSystem::Create("SoundDevice", LogLevel::All);
@@ -81,12 +83,9 @@ std::vector<int16_t> Stretch(const std::vector<int16_t>& a_samples, float a_pitc
 
 class Opened {
  public:
-  explicit Opened(bool a_silent) {
-    if (a_silent) SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
-    m_fine = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 &&
-             Mix_OpenAudioDevice(SoundClip::c_rate, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0;
-    if (a_silent) SDL_SetHint(SDL_HINT_AUDIODRIVER, nullptr);
-  }
+  Opened()
+      : m_fine(SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 &&
+               Mix_OpenAudioDevice(SoundClip::c_rate, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0) {}
   ~Opened() {
     if (m_fine) Mix_CloseAudio();
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
@@ -96,18 +95,16 @@ class Opened {
   explicit operator bool() const { return m_fine; }
 
  private:
-  bool m_fine = false;
+  const bool m_fine;
 };
 
-// The library decodes for an opened device only. Until there is a real one, a silent one does.
 std::unique_ptr<Opened> s_device;
 
 }  // namespace
 
 bool SoundDevice::Open() {
   if (s_isOpen) return true;
-  s_device.reset();
-  s_device = std::make_unique<Opened>(false);
+  s_device = std::make_unique<Opened>();
   if (!*s_device) {
     log::Final(SubSys().Status() + "no sound will be heard: " + SDL_GetError());
     s_device.reset();
@@ -187,19 +184,75 @@ void SoundDevice::Stop(int a_voice) {
   if (const int channel = ChannelOf(a_voice); channel >= 0) Mix_HaltChannel(channel);
 }
 
+namespace {
+
+// The library reads through these.
+struct MemoryFile {
+  std::string_view bytes;
+  sf_count_t at = 0;
+
+  static sf_count_t Size(void* a_file) { return static_cast<sf_count_t>(The(a_file).bytes.size()); }
+  static sf_count_t Tell(void* a_file) { return The(a_file).at; }
+  static sf_count_t Seek(sf_count_t a_offset, int a_whence, void* a_file) {
+    MemoryFile& file = The(a_file);
+    const sf_count_t from = a_whence == SEEK_SET ? 0 : a_whence == SEEK_CUR ? file.at : Size(a_file);
+    return file.at = std::clamp<sf_count_t>(from + a_offset, 0, Size(a_file));
+  }
+  static sf_count_t Read(void* a_to, sf_count_t a_count, void* a_file) {
+    MemoryFile& file = The(a_file);
+    a_count = std::clamp<sf_count_t>(a_count, 0, Size(a_file) - file.at);
+    std::copy_n(file.bytes.data() + file.at, a_count, static_cast<char*>(a_to));
+    file.at += a_count;
+    return a_count;
+  }
+  static MemoryFile& The(void* a_file) { return *static_cast<MemoryFile*>(a_file); }
+};
+
+struct CloseSound {
+  void operator()(SNDFILE* a_sound) const { sf_close(a_sound); }
+};
+
+// To the rate of the clips and two channels.
+std::vector<int16_t> Convert(const std::vector<int16_t>& a_samples, int a_channels, int a_rate) {
+  std::vector<int16_t> sides;
+  sides.reserve(a_samples.size() / static_cast<size_t>(a_channels) * 2);
+  for (size_t i = 0; i < a_samples.size(); i += static_cast<size_t>(a_channels)) {
+    sides.push_back(a_samples[i]);
+    sides.push_back(a_samples[i + (a_channels > 1)]);
+  }
+  if (a_rate == SoundClip::c_rate || sides.empty()) return sides;
+  return Stretch(sides, static_cast<float>(a_rate) / SoundClip::c_rate);
+}
+
+}  // namespace
+
 std::vector<int16_t> SoundDevice::Decode(std::string_view a_file, std::string& a_fault) {
   const bool wav = a_file.starts_with("RIFF");
   if (!wav && !a_file.starts_with("OggS")) return a_fault = "it is no OGG or WAV file", std::vector<int16_t>();
   if (a_file.size() > c_longestFile) return a_fault = "the file is too large", std::vector<int16_t>();
-  if (!s_device) s_device = std::make_unique<Opened>(true);
 
-  SDL_RWops* file = SDL_RWFromConstMem(a_file.data(), static_cast<int>(a_file.size()));
-  Mix_Chunk* chunk = Mix_LoadWAV_RW(file, 1);
-  if (!chunk) return a_fault = Mix_GetError(), std::vector<int16_t>();
-  std::vector<int16_t> samples(chunk->alen / sizeof(int16_t));
-  std::memcpy(samples.data(), chunk->abuf, samples.size() * sizeof(int16_t));
-  Mix_FreeChunk(chunk);
-  return samples;
+  MemoryFile file{a_file};
+  SF_VIRTUAL_IO reading{&MemoryFile::Size, &MemoryFile::Seek, &MemoryFile::Read, nullptr, &MemoryFile::Tell};
+  SF_INFO info{};
+  const std::unique_ptr<SNDFILE, CloseSound> sound(sf_open_virtual(&reading, SFM_READ, &info, &file));
+  if (!sound) return a_fault = sf_strerror(nullptr), std::vector<int16_t>();
+  if (info.channels < 1 || info.channels > 8 || info.samplerate < 4000 || info.samplerate > 192000) {
+    return a_fault = "its rate or its channels are none of a sound", std::vector<int16_t>();
+  }
+  sf_command(sound.get(), SFC_SET_CLIPPING, nullptr, SF_TRUE);
+
+  // What the head says of the length is not to be relied on.
+  const auto channels = static_cast<size_t>(info.channels);
+  const size_t most = c_longestSound * static_cast<size_t>(info.samplerate) * channels;
+  std::vector<int16_t> samples;
+  std::vector<int16_t> part(4096 * channels);
+  while (const auto count = sf_readf_short(sound.get(), part.data(), 4096)) {
+    if (count < 0) break;
+    samples.insert(samples.end(), part.begin(), part.begin() + count * info.channels);
+    if (samples.size() > most) return a_fault = "it is too long", std::vector<int16_t>();
+  }
+  if (samples.empty()) a_fault = "it holds no sound";
+  return Convert(samples, info.channels, info.samplerate);
 }
 
 }  // namespace qorv

@@ -1,170 +1,147 @@
 #include "engine/view/PictureFile.h"
 
-#include <zlib.h>
+#include <jerror.h>
+#include <jpeglib.h>
+#include <png.h>
 
-#include <cstdlib>
-#include <memory>
-
-namespace {
-
-// A small file can claim to unpack to gigabytes. No picture within the limits needs more than this at a time: rows of
-// 16-bit colours with opacity, each with its filter byte.
-constexpr size_t c_largestBlock = 4096ull * (4096 * 8 + 1);
-
-void* Allocate(size_t a_size) {
-  return a_size > c_largestBlock ? nullptr : malloc(a_size);
-}
-void* Reallocate(void* a_block, size_t a_size) {
-  return a_size > c_largestBlock ? nullptr : realloc(a_block, a_size);
-}
-
-}  // namespace
-
-#define STBI_MALLOC(size) Allocate(size)
-#define STBI_REALLOC(block, size) Reallocate(block, size)
-#define STBI_FREE(block) free(block)
-#define STBI_ONLY_PNG
-#define STBI_ONLY_JPEG
-#define STBI_NO_STDIO
-#define STBI_MAX_DIMENSIONS 4096
-#define STB_IMAGE_STATIC
-#define STB_IMAGE_IMPLEMENTATION
-#pragma GCC diagnostic push
-#pragma GCC diagnostic ignored "-Wunused-function"
-#pragma GCC diagnostic ignored "-Wsign-compare"
-#include <stb_image.h>
-#pragma GCC diagnostic pop
+#include <csetjmp>
+#include <cstdio>
 
 namespace qorv {
 
 namespace {
 
-uint32_t BigEndian(std::string_view a_bytes, size_t a_at) {
-  uint32_t number = 0;
-  for (size_t i = 0; i < 4; ++i) number = number << 8 | static_cast<uint8_t>(a_bytes[a_at + i]);
-  return number;
+bool IsSizeFine(uint32_t a_width, uint32_t a_height) {
+  constexpr auto c_most = static_cast<uint32_t>(PictureFile::c_maxSide);
+  return a_width > 0 && a_height > 0 && a_width <= c_most && a_height <= c_most;
 }
 
-void Append(std::string& a_bytes, uint32_t a_number) {
-  for (int shift = 24; shift >= 0; shift -= 8) a_bytes += static_cast<char>(a_number >> shift);
+void SetSize(PixelRows& a_picture, uint32_t a_width, uint32_t a_height) {
+  a_picture.width = static_cast<int>(a_width);
+  a_picture.height = static_cast<int>(a_height);
+  a_picture.pixels.resize(size_t{a_width} * a_height);
 }
 
-uint32_t Checksum(std::string_view a_bytes) {
-  return static_cast<uint32_t>(
-      crc32(0, reinterpret_cast<const Bytef*>(a_bytes.data()), static_cast<uInt>(a_bytes.size())));
+// The lowest row comes first in our pictures: the library goes through them backwards.
+int32_t RowStep(const PixelRows& a_picture) {
+  return -a_picture.width * static_cast<int32_t>(sizeof(Color32));
 }
 
-constexpr std::string_view c_pngStart("\x89PNG\r\n\x1a\n", 8);
-
-// The decoder takes files that were cut off or damaged and fills up with grey; these do not.
-bool IsWholePng(std::string_view a_file) {
-  size_t at = c_pngStart.size();
-  while (a_file.size() >= at + 12) {
-    const size_t length = BigEndian(a_file, at);
-    if (length > a_file.size() - at - 12) return false;
-    const std::string_view body = a_file.substr(at + 4, length + 4);
-    if (Checksum(body) != BigEndian(a_file, at + 8 + length)) return false;
-    if (body.substr(0, 4) == "IEND") return true;
-    at += length + 12;
+bool ReadPng(std::string_view a_file, PixelRows& a_picture, std::string& a_fault) {
+  png_image image{};
+  image.version = PNG_IMAGE_VERSION;
+  bool isRead = png_image_begin_read_from_memory(&image, a_file.data(), a_file.size());
+  if (isRead && !IsSizeFine(image.width, image.height)) {
+    png_image_free(&image);
+    return a_fault = "its sides are too long", false;
   }
-  return false;
-}
-
-// Tables of codes: one byte that tells for what, how many codes there are of each length from 1 to 16, and what they
-// stand for. The decoder has room for 256 codes and does not count.
-bool AreCodesWithinLimits(std::string_view a_tables) {
-  while (!a_tables.empty()) {
-    if (a_tables.size() < 17) return false;
-    size_t codes = 0;
-    for (char count : a_tables.substr(1, 16)) codes += static_cast<uint8_t>(count);
-    if (codes > 256 || a_tables.size() < 17 + codes) return false;
-    a_tables.remove_prefix(17 + codes);
+  if (isRead) {
+    SetSize(a_picture, image.width, image.height);
+    image.format = PNG_FORMAT_RGBA;
+    image.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
+    isRead = png_image_finish_read(&image, nullptr, a_picture.pixels.data(), RowStep(a_picture), nullptr);
   }
-  return true;
+  if (!isRead) a_fault = image.message;
+  return isRead;
 }
 
-bool IsWholeJpeg(std::string_view a_file) {
-  size_t at = 2;
-  while (at + 4 <= a_file.size()) {
-    if (a_file[at] != '\xFF') return false;
-    const uint8_t marker = static_cast<uint8_t>(a_file[at + 1]);
-    if (marker == 0xD9) return true;
-    if (marker == 0xFF) {
-      ++at;
-      continue;
-    }
-    const size_t length =
-        static_cast<size_t>(static_cast<uint8_t>(a_file[at + 2]) << 8 | static_cast<uint8_t>(a_file[at + 3]));
-    if (length < 2 || length > a_file.size() - at - 2) return false;
-    if (marker == 0xC4 && !AreCodesWithinLimits(a_file.substr(at + 4, length - 2))) return false;
-    at += 2 + length;
-    if (marker != 0xDA) continue;
-    // Picture data follow, up to the next marker that is neither a filled-in zero nor a restart.
-    while (at + 2 <= a_file.size() &&
-           (a_file[at] != '\xFF' || a_file[at + 1] == 0 || (static_cast<uint8_t>(a_file[at + 1]) & 0xF8) == 0xD0)) {
-      ++at;
+// The library reports through a jump. Nothing that needs a destructor may live in the functions that it leaves.
+struct JpegReader {
+  jpeg_decompress_struct decoder{};
+  jpeg_error_mgr errors{};
+  jpeg_progress_mgr progress{};
+  jmp_buf onFault;
+  char fault[JMSG_LENGTH_MAX] = "";
+
+  static JpegReader& Of(j_common_ptr a_decoder) { return *static_cast<JpegReader*>(a_decoder->client_data); }
+
+  [[noreturn]] static void Fail(j_common_ptr a_decoder) {
+    JpegReader& reader = Of(a_decoder);
+    a_decoder->err->format_message(a_decoder, reader.fault);
+    std::longjmp(reader.onFault, 1);
+  }
+  // What is missing would be filled with grey.
+  static void OnMessage(j_common_ptr a_decoder, int a_level) {
+    const int code = a_decoder->err->msg_code;
+    if (a_level < 0 && (code == JWRN_JPEG_EOF || code == JWRN_HIT_MARKER || code == JWRN_HUFF_BAD_CODE)) {
+      Fail(a_decoder);
     }
   }
-  return at + 2 <= a_file.size() && a_file.substr(at, 2) == "\xFF\xD9";
-}
+  // A small file can go over the whole picture thousands of times.
+  static void OnProgress(j_common_ptr a_decoder) {
+    constexpr int c_mostScans = 100;
+    if (reinterpret_cast<j_decompress_ptr>(a_decoder)->input_scan_number <= c_mostScans) return;
+    std::snprintf(Of(a_decoder).fault, JMSG_LENGTH_MAX, "it has too many layers");
+    std::longjmp(Of(a_decoder).onFault, 1);
+  }
+
+  bool Read(std::string_view a_file, PixelRows& a_picture) {
+    decoder.err = jpeg_std_error(&errors);
+    decoder.client_data = this;
+    errors.error_exit = &Fail;
+    errors.emit_message = &OnMessage;
+    if (setjmp(onFault)) return false;
+    jpeg_create_decompress(&decoder);
+    progress.progress_monitor = &OnProgress;
+    decoder.progress = &progress;
+    jpeg_mem_src(&decoder, reinterpret_cast<const unsigned char*>(a_file.data()), a_file.size());
+    jpeg_read_header(&decoder, TRUE);
+    if (!IsSizeFine(decoder.image_width, decoder.image_height)) {
+      std::snprintf(fault, sizeof fault, "its sides are too long");
+      return false;
+    }
+    const bool isForPrint = decoder.jpeg_color_space == JCS_CMYK || decoder.jpeg_color_space == JCS_YCCK;
+    decoder.out_color_space = isForPrint ? JCS_CMYK : JCS_EXT_RGBA;
+    jpeg_start_decompress(&decoder);
+    SetSize(a_picture, decoder.output_width, decoder.output_height);
+    while (decoder.output_scanline < decoder.output_height) {
+      const size_t row = decoder.output_height - 1 - decoder.output_scanline;
+      Color32* const pixels = a_picture.pixels.data() + row * decoder.output_width;
+      auto* bytes = reinterpret_cast<JSAMPROW>(pixels);
+      jpeg_read_scanlines(&decoder, &bytes, 1);
+      if (isForPrint) MixInks(pixels, decoder.output_width);
+    }
+    jpeg_finish_decompress(&decoder);
+    return true;
+  }
+
+  // Four inks, each as the light that it lets through.
+  static void MixInks(Color32* a_pixels, size_t a_count) {
+    for (Color32* pixel = a_pixels; pixel < a_pixels + a_count; ++pixel) {
+      const auto shade = [black = pixel->a](uint8_t a_ink) { return static_cast<uint8_t>(a_ink * black / 255); };
+      *pixel = Color32(shade(pixel->r), shade(pixel->g), shade(pixel->b));
+    }
+  }
+
+  ~JpegReader() { jpeg_destroy_decompress(&decoder); }
+};
 
 }  // namespace
 
 PixelRows PictureFile::Read(std::string_view a_file, std::string& a_fault) {
-  const bool png = a_file.starts_with(c_pngStart);
+  const bool png = a_file.starts_with("\x89PNG\r\n\x1a\n");
   if (!png && !a_file.starts_with("\xFF\xD8")) return a_fault = "it is no PNG or JPEG file", PixelRows();
   if (a_file.size() > c_maxSize) return a_fault = "the file is too large", PixelRows();
-  // Before the decoder sees any of it.
-  if (png ? !IsWholePng(a_file) : !IsWholeJpeg(a_file)) return a_fault = "it is cut off or damaged", PixelRows();
-  const auto* bytes = reinterpret_cast<const stbi_uc*>(a_file.data());
-  const int size = static_cast<int>(a_file.size());
-
-  PixelRows result;
-  int channels = 0;
-  if (!stbi_info_from_memory(bytes, size, &result.width, &result.height, &channels) || result.width > c_maxSide ||
-      result.height > c_maxSide) {
-    return a_fault = "its head is damaged, or its sides are too long", PixelRows();
-  }
-  const std::unique_ptr<stbi_uc, decltype(&free)> pixels(
-      stbi_load_from_memory(bytes, size, &result.width, &result.height, &channels, 4), &free);
-  if (!pixels) return a_fault = stbi_failure_reason(), PixelRows();
-  const size_t width = static_cast<size_t>(result.width);
-  const auto* rows = reinterpret_cast<const Color32*>(pixels.get());
-  result.pixels.reserve(width * static_cast<size_t>(result.height));
-  for (size_t row = static_cast<size_t>(result.height); row-- > 0;) {
-    result.pixels.insert(result.pixels.end(), rows + row * width, rows + (row + 1) * width);
-  }
-  return result;
+  PixelRows picture;
+  if (png) return ReadPng(a_file, picture, a_fault) ? std::move(picture) : PixelRows();
+  JpegReader reader;
+  if (reader.Read(a_file, picture)) return picture;
+  a_fault = reader.fault;
+  return {};
 }
 
 std::string PictureFile::WritePng(const PixelRows& a_picture) {
-  const size_t rowSize = static_cast<size_t>(a_picture.width) * 4;
-  std::string rows;
-  rows.reserve((rowSize + 1) * static_cast<size_t>(a_picture.height));
-  for (int row = a_picture.height; row-- > 0;) {
-    rows += '\0';  // stored as it is, not as a difference
-    rows.append(reinterpret_cast<const char*>(a_picture.pixels.data()) + static_cast<size_t>(row) * rowSize, rowSize);
-  }
-  uLongf packedSize = compressBound(rows.size());
-  std::string packed(packedSize, '\0');
-  compress2(reinterpret_cast<Bytef*>(packed.data()), &packedSize, reinterpret_cast<const Bytef*>(rows.data()),
-            rows.size(), Z_BEST_SPEED);
-  packed.resize(packedSize);
-
-  std::string file(c_pngStart);
-  auto add = [&file](const char* a_kind, const std::string& a_data) {
-    const std::string body = a_kind + a_data;
-    Append(file, static_cast<uint32_t>(a_data.size()));
-    file += body;
-    Append(file, Checksum(body));
-  };
-  std::string head;
-  Append(head, static_cast<uint32_t>(a_picture.width));
-  Append(head, static_cast<uint32_t>(a_picture.height));
-  head += std::string("\x08\x06\0\0\0", 5);  // 8 bits each of red, green, blue and opacity
-  add("IHDR", head);
-  add("IDAT", packed);
-  add("IEND", "");
+  png_image image{};
+  image.version = PNG_IMAGE_VERSION;
+  image.width = static_cast<uint32_t>(a_picture.width);
+  image.height = static_cast<uint32_t>(a_picture.height);
+  image.format = PNG_FORMAT_RGBA;
+  image.flags = PNG_IMAGE_FLAG_FAST;
+  png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
+  std::string file(size, '\0');
+  const bool isWritten =
+      png_image_write_to_memory(&image, file.data(), &size, 0, a_picture.pixels.data(), RowStep(a_picture), nullptr);
+  file.resize(isWritten ? size : 0);
   return file;
 }
 

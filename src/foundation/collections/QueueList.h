@@ -92,8 +92,10 @@ class BaseQueueList : protected QueueListBase {
 
  private:
   int32_t CalcArrayIndex(int32_t index) const {
-    if (index < 0 || index >= m_size) ThrowOutOfRange(index, m_size);
-    return QuickArrayIndex(index);
+    const int32_t slot = QuickArrayIndex(index);
+    // The irregular mapping can point beyond the array.
+    if (index < 0 || index >= m_size || slot >= Capacity()) ThrowOutOfRange(index, m_size);
+    return slot;
   }
   int32_t After(int32_t a_slot) const { return a_slot + 1 == Capacity() ? 0 : a_slot + 1; }
   int32_t Before(int32_t a_slot) const { return (a_slot == 0 ? Capacity() : a_slot) - 1; }
@@ -211,6 +213,8 @@ void BaseQueueList<T>::InsertAt(T item, int32_t index) {
   if (index == m_size) {
     m_array[m_tail] = std::move(item);
     m_tail = After(m_tail);
+  } else if (slot >= Capacity()) {
+    ThrowOutOfRange(index, m_size);
   } else if (slot == m_head) {
     m_endCount = m_head == 0 ? 1 : m_endCount + 1;
     m_head = Before(m_head);
@@ -247,7 +251,7 @@ void BaseQueueList<T>::RemoveAt(int32_t index) {
     if (slot < m_head) ThrowOutOfRange(index, m_size);
     MoveTowardEnd(m_head, slot);
     m_array[m_head] = T();
-    ++m_head;
+    m_head = After(m_head);
     --m_endCount;
   }
   --m_size;

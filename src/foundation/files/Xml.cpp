@@ -2,6 +2,10 @@
 
 #include <pugixml.hpp>
 
+#include <algorithm>
+#include <stdexcept>
+#include <string>
+
 namespace qorv {
 namespace {
 
@@ -13,10 +17,68 @@ struct TextCollector : pugi::xml_tree_walker {
   }
 };
 
-struct TextWriter : pugi::xml_writer {
+// Line breaks inside of tags, carriage returns, and texts of white space alone would be changed by whoever reads them:
+// they go by their numbers.
+std::string Escaped(std::string_view a_text, bool a_isAttribute) {
+  const bool isBlank = a_text.find_first_not_of(" \t\n\r") == std::string_view::npos;
   std::string text;
-  void write(const void* a_data, size_t a_size) override { text.append(static_cast<const char*>(a_data), a_size); }
-};
+  text.reserve(a_text.size());
+  for (const char c : a_text) {
+    if (c == '&') {
+      text += "&amp;";
+    } else if (c == '<') {
+      text += "&lt;";
+    } else if (c == '>' && !a_isAttribute) {
+      text += "&gt;";
+    } else if (c == '"' && a_isAttribute) {
+      text += "&quot;";
+    } else if (c == '\r' || (a_isAttribute ? c == '\n' || c == '\t' : isBlank)) {
+      text += "&#" + std::to_string(c) + ";";
+    } else {
+      text += c;
+    }
+  }
+  return text;
+}
+
+void Write(std::string& a_text, const pugi::xml_node& a_node, size_t a_indent, bool a_isInText) {
+  if (a_node.type() == pugi::node_pcdata || a_node.type() == pugi::node_cdata) {
+    a_text += Escaped(a_node.value(), false);
+    return;
+  }
+  const auto startLine = [&] { a_text.append(a_isInText ? 0 : a_indent, ' '); };
+  const char* const lineEnd = a_isInText ? "" : "\n";
+  startLine();
+  if (a_node.type() != pugi::node_element) {
+    if (a_node.type() == pugi::node_comment) a_text.append("<!--").append(a_node.value()).append("-->");
+    a_text += lineEnd;
+    return;
+  }
+  a_text.append("<").append(a_node.name());
+  for (const pugi::xml_attribute attribute : a_node.attributes()) {
+    a_text.append(" ").append(attribute.name()).append("=\"").append(Escaped(attribute.value(), true)).append("\"");
+  }
+  if (!a_node.first_child()) {
+    a_text.append(" />").append(lineEnd);
+    return;
+  }
+  const bool hasText = a_isInText || std::ranges::any_of(a_node.children(), [](const pugi::xml_node& a_child) {
+                         return a_child.type() == pugi::node_pcdata || a_child.type() == pugi::node_cdata;
+                       });
+  a_text.append(hasText ? ">" : ">\n");
+  for (const pugi::xml_node child : a_node.children()) Write(a_text, child, a_indent + 2, hasText);
+  if (!hasText) startLine();
+  a_text.append("</").append(a_node.name()).append(">").append(lineEnd);
+}
+
+std::string Checked(std::string_view a_text) {
+  for (const char c : a_text) {
+    if (static_cast<unsigned char>(c) < ' ' && c != '\t' && c != '\n' && c != '\r') {
+      throw std::invalid_argument("XML has no character " + std::to_string(c) + ".");
+    }
+  }
+  return std::string(a_text);
+}
 
 }  // namespace
 
@@ -67,11 +129,11 @@ void XmlNode::SetAttribute(std::string_view a_name, std::string_view a_value) {
   pugi::xml_node node(m_node);
   pugi::xml_attribute attribute = node.attribute(name.c_str());
   if (!attribute) attribute = node.append_attribute(name.c_str());
-  attribute.set_value(std::string(a_value).c_str());
+  attribute.set_value(Checked(a_value).c_str());
 }
 
 void XmlNode::AddText(std::string_view a_text) {
-  pugi::xml_node(m_node).append_child(pugi::node_pcdata).set_value(std::string(a_text).c_str());
+  pugi::xml_node(m_node).append_child(pugi::node_pcdata).set_value(Checked(a_text).c_str());
 }
 
 XmlDocument::XmlDocument() : m_document(std::make_unique<pugi::xml_document>()) {}
@@ -87,9 +149,9 @@ std::string XmlDocument::Read(std::string_view a_bytes) {
 }
 
 std::string XmlDocument::ToText() const {
-  TextWriter writer;
-  m_document->save(writer, "  ", pugi::format_indent | pugi::format_no_declaration, pugi::encoding_utf8);
-  return std::move(writer.text);
+  std::string text;
+  for (const pugi::xml_node child : m_document->children()) Write(text, child, 0, false);
+  return text;
 }
 
 void XmlDocument::Clear() {

@@ -38,6 +38,7 @@ class XmlNode {
   Iterator end() const;
 
   XmlNode AddElement(std::string_view a_name);
+  // Throw std::invalid_argument for control characters, which XML cannot hold.
   void SetAttribute(std::string_view a_name, std::string_view a_value);
   void AddText(std::string_view a_text);
 

@@ -29,6 +29,43 @@ double Shortest(float a_value) {
   return result;
 }
 
+// The digits that make a number, without its sign, its point and zeros around them.
+std::string Significant(std::string_view a_number) {
+  std::string digits;
+  for (const char c : a_number.substr(0, a_number.find_first_of("eE"))) {
+    if (c >= '0' && c <= '9' && (c != '0' || !digits.empty())) digits += c;
+  }
+  return digits.substr(0, digits.find_last_not_of('0') + 1);
+}
+
+// The least digits that give the number again, always with a point or an exponent.
+std::string ShortestText(double a_value) {
+  char buffer[32];
+  const char* const end = std::to_chars(buffer, std::end(buffer), a_value, std::chars_format::scientific).ptr;
+  const std::string_view written(buffer, end);
+  if (!std::isfinite(a_value)) return std::string(written);
+  const size_t mark = written.find('e');
+  int point = 0;  // the digits in front of it
+  std::from_chars(buffer + mark + (written[mark + 1] == '+' ? 2 : 1), end, point);
+  ++point;
+
+  std::string digits;
+  std::ranges::copy_if(written.substr(0, mark), std::back_inserter(digits),
+                       [](char c) { return c >= '0' && c <= '9'; });
+  const int count = static_cast<int>(digits.size());
+  if (point > 21 || point <= -6) {
+    if (count > 1) digits.insert(1, ".");
+    digits += "e" + std::to_string(point - 1);
+  } else if (point <= 0) {
+    digits.insert(0, "0." + std::string(static_cast<size_t>(-point), '0'));
+  } else if (point < count) {
+    digits.insert(static_cast<size_t>(point), ".");
+  } else {
+    digits.append(static_cast<size_t>(point - count), '0').append(".0");
+  }
+  return std::signbit(a_value) ? "-" + digits : digits;
+}
+
 // Keeps the place of the first and the value of the last of several equal names.
 void MergeEqualNames(std::vector<JsonMember>& a_members) {
   std::vector<uint32_t> order(a_members.size());
@@ -55,11 +92,20 @@ void MergeEqualNames(std::vector<JsonMember>& a_members) {
   a_members.resize(kept);
 }
 
+// What is written can be read.
+void CheckDepth(size_t a_depth) {
+  if (a_depth == JsonTokens::c_maxDepth) throw JsonError("Nested too deeply");
+}
+
 template <class Writer>
-void Write(const Json& a_json, Writer& a_writer) {
+void Write(const Json& a_json, Writer& a_writer, size_t a_depth = 0) {
   const auto writeText = [&](const std::string& a_text) {
     a_writer.String(a_text.data(), static_cast<rapidjson::SizeType>(a_text.size()));
   };
+  const auto writeNumber = [&](const std::string& a_digits) {
+    a_writer.RawValue(a_digits.data(), a_digits.size(), rapidjson::kNumberType);
+  };
+  if (a_json.HasManyDigits()) return writeNumber(*a_json.AsDigits());
   switch (a_json.GetKind()) {
     case Json::Kind::Null:
       a_writer.Null();
@@ -74,7 +120,7 @@ void Write(const Json& a_json, Writer& a_writer) {
       const double value = *a_json.AsNumber();
       // JSON has no such numbers: they go as texts, which read back as numbers.
       if (std::isfinite(value))
-        a_writer.Double(value);
+        writeNumber(ShortestText(value));
       else
         writeText(*a_json.AsText());
       break;
@@ -83,15 +129,17 @@ void Write(const Json& a_json, Writer& a_writer) {
       writeText(*a_json.AsText());
       break;
     case Json::Kind::Array:
+      CheckDepth(a_depth);
       a_writer.StartArray();
-      for (const Json& item : a_json.Items()) Write(item, a_writer);
+      for (const Json& item : a_json.Items()) Write(item, a_writer, a_depth + 1);
       a_writer.EndArray();
       break;
     case Json::Kind::Object:
+      CheckDepth(a_depth);
       a_writer.StartObject();
       for (const auto& [name, value] : a_json.Members()) {
         a_writer.Key(name.data(), static_cast<rapidjson::SizeType>(name.size()));
-        Write(value, a_writer);
+        Write(value, a_writer, a_depth + 1);
       }
       a_writer.EndObject();
       break;
@@ -113,6 +161,24 @@ Json::Json(Json&& a_other) noexcept = default;
 Json& Json::operator=(const Json& a_other) = default;
 Json& Json::operator=(Json&& a_other) noexcept = default;
 Json::~Json() = default;
+
+Json Json::Number(std::string_view a_text) {
+  const char* const end = a_text.data() + a_text.size();
+  Json json;
+  if (a_text.find_first_of(".eE") == std::string_view::npos) {
+    int64_t whole = 0;
+    const bool isKept = std::from_chars(a_text.data(), end, whole).ec == std::errc();
+    if (isKept) json.m_value = whole;
+    if (!isKept) json.m_value = Digits{std::string(a_text)};
+  } else {
+    double fraction = 0;
+    const bool isInRange = std::from_chars(a_text.data(), end, fraction).ec == std::errc();
+    const bool isKept = !isInRange || Significant(a_text) == Significant(ShortestText(fraction));
+    if (isKept) json.m_value = fraction;
+    if (!isKept) json.m_value = Digits{std::string(a_text)};
+  }
+  return json;
+}
 
 Json Json::Array() {
   return Array(std::vector<Json>());
@@ -148,10 +214,10 @@ Json Json::Read(JsonTokens& a_tokens) {
       return nullptr;
     case JsonToken::Bool:
       return a_tokens.Bool();
-    case JsonToken::Whole:
-      return a_tokens.Whole();
+    case JsonToken::Whole:  // 18 digits fit in any case, and 15 of a fraction
+      return a_tokens.Number().size() <= 18 ? Json(a_tokens.Whole()) : Number(a_tokens.Number());
     case JsonToken::Fraction:
-      return a_tokens.Fraction();
+      return a_tokens.Number().size() <= 16 ? Json(a_tokens.Fraction()) : Number(a_tokens.Number());
     case JsonToken::Text:
       return a_tokens.Text();
     case JsonToken::Date:
@@ -197,10 +263,16 @@ std::optional<std::string> Json::AsText() const {
     case Kind::Text:
       return std::get<std::string>(m_value);
     case Kind::Fraction:
-      return qorv::ToText(std::get<double>(m_value));
+      return qorv::ToText(*AsNumber());
     default:
       return ToText();
   }
+}
+
+std::optional<std::string> Json::AsDigits() const {
+  if (const auto* digits = std::get_if<Digits>(&m_value)) return digits->text;
+  if (const auto* fraction = std::get_if<double>(&m_value)) return ShortestText(*fraction);
+  return AsText();
 }
 
 std::optional<int64_t> Json::AsWhole() const {
@@ -210,8 +282,8 @@ std::optional<int64_t> Json::AsWhole() const {
     int64_t value;
     return TryParse(*text, value) ? std::optional(value) : std::nullopt;
   }
-  if (const auto* fraction = std::get_if<double>(&m_value)) {
-    const double rounded = std::nearbyint(*fraction);
+  if (GetKind() == Kind::Fraction) {
+    const double rounded = std::nearbyint(*AsNumber());
     if (rounded >= -0x1p63 && rounded < 0x1p63) return static_cast<int64_t>(rounded);
   }
   return std::nullopt;
@@ -226,7 +298,8 @@ std::optional<int32_t> Json::AsInt() const {
 std::optional<double> Json::AsNumber() const {
   if (const auto* fraction = std::get_if<double>(&m_value)) return *fraction;
   if (const auto* whole = std::get_if<int64_t>(&m_value)) return static_cast<double>(*whole);
-  if (const auto* text = std::get_if<std::string>(&m_value)) {
+  const auto* digits = std::get_if<Digits>(&m_value);
+  if (const auto* text = digits ? &digits->text : std::get_if<std::string>(&m_value)) {
     double value;
     return TryParse(*text, value) ? std::optional(value) : std::nullopt;
   }
@@ -237,7 +310,7 @@ std::optional<double> Json::AsNumber() const {
 std::optional<bool> Json::AsBool() const {
   if (const auto* flag = std::get_if<bool>(&m_value)) return *flag;
   if (const auto* whole = std::get_if<int64_t>(&m_value)) return *whole != 0;
-  if (const auto* fraction = std::get_if<double>(&m_value)) return *fraction != 0;
+  if (const std::optional<double> number = IsText() ? std::nullopt : AsNumber()) return *number != 0;
   if (const auto* text = std::get_if<std::string>(&m_value)) {
     bool value;
     if (TryParse(*text, value)) return value;

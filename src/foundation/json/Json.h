@@ -36,7 +36,7 @@ class Json {
   Json(std::nullptr_t);
   Json(std::same_as<bool> auto a_value) : m_value(a_value) {}
   template <std::integral T>
-  requires(!std::same_as<T, bool>) Json(T a_value) : m_value(CheckWhole(a_value)) {}
+  requires(!std::same_as<T, bool>) Json(T a_value) : Json(std::in_range<int64_t>(a_value), a_value) {}
   Json(double a_value);
   Json(float a_value);  // the shortest number that gives this float again: 0.1F is 0.1
   Json(std::string a_value);
@@ -47,6 +47,8 @@ class Json {
   Json& operator=(const Json& a_other);
   Json& operator=(Json&& a_other) noexcept;
   ~Json();
+  // A number as JSON writes it, with all its digits, which may be more than a double keeps.
+  static Json Number(std::string_view a_text);
   static Json Array();
   static Json Array(std::vector<Json> a_items);
   static Json Object();
@@ -59,8 +61,13 @@ class Json {
 
   std::string ToText(JsonLayout a_layout = JsonLayout::Compact) const;
 
-  Kind GetKind() const { return static_cast<Kind>(m_value.index()); }
+  Kind GetKind() const {
+    const auto* digits = std::get_if<Digits>(&m_value);
+    if (!digits) return static_cast<Kind>(m_value.index());
+    return digits->text.find_first_of(".eE") == std::string::npos ? Kind::Whole : Kind::Fraction;
+  }
   bool IsNull() const { return GetKind() == Kind::Null; }
+  bool HasManyDigits() const { return std::holds_alternative<Digits>(m_value); }  // more than int64_t or double hold
   bool IsText() const { return GetKind() == Kind::Text; }
   bool IsArray() const { return GetKind() == Kind::Array; }
   bool IsObject() const { return GetKind() == Kind::Object; }
@@ -71,6 +78,7 @@ class Json {
   std::optional<int64_t> AsWhole() const;     // fractions are rounded, halves to even
   std::optional<int32_t> AsInt() const;
   std::optional<double> AsNumber() const;
+  std::optional<std::string> AsDigits() const;  // like AsText, but a fraction with all its digits
   std::optional<bool> AsBool() const;
   std::optional<DateTime> AsDate() const;  // from "/Date(milliseconds)/" and from ISO 8601
 
@@ -99,12 +107,18 @@ class Json {
   bool operator==(const Json& a_other) const;
 
  private:
-  static int64_t CheckWhole(std::integral auto a_value) {
-    if (!std::in_range<int64_t>(a_value)) throw JsonError("Number out of range");
-    return static_cast<int64_t>(a_value);
+  // A number that neither an int64_t nor a double gives back.
+  struct Digits {
+    std::string text;
+    bool operator==(const Digits&) const = default;
+  };
+
+  Json(bool a_isSmall, std::integral auto a_value) : m_value(static_cast<int64_t>(a_value)) {
+    if (!a_isSmall) m_value = Digits{std::to_string(a_value)};
   }
 
-  std::variant<std::monostate, bool, int64_t, double, std::string, std::vector<Json>, std::vector<JsonMember>> m_value;
+  std::variant<std::monostate, bool, int64_t, double, std::string, std::vector<Json>, std::vector<JsonMember>, Digits>
+      m_value;
 };
 
 struct JsonMember {

@@ -8,7 +8,9 @@
 
 #include "foundation/json/JsonContract.h"
 #include "foundation/json/JsonMarks.h"
+#include "foundation/json/JsonTokens.h"
 #include "foundation/text/Decimal.h"
+#include "foundation/text/Numbers.h"
 #include "foundation/text/Utf16.h"
 #include "foundation/time/DateTime.h"
 #include "foundation/types/ObjectList.h"
@@ -132,8 +134,10 @@ std::optional<Json> Writer::Write(const TypeInfo& a_type, const void* a_address,
       return Value(a_type, a_address).ToText();
     case TypeKind::Text:
       return *static_cast<const std::string*>(a_address);
-    case TypeKind::Decimal:
-      return static_cast<const Decimal*>(a_address)->ToDouble();
+    case TypeKind::Decimal: {
+      const std::string text = static_cast<const Decimal*>(a_address)->ToText();
+      return Json::Number(text.find('.') == std::string::npos ? text + ".0" : text);
+    }
     case TypeKind::Date:
       return static_cast<const DateTime*>(a_address)->ToText(DateTime::c_iso8601);
     case TypeKind::Span:
@@ -166,6 +170,7 @@ std::optional<Json> Writer::WriteOpened(Object* a_object, const TypeInfo& a_decl
     if (m_options.leaveOutLoops) return std::nullopt;
     throw JsonError("The object contains itself: " + type.FullName());
   }
+  if (s_open.size() == JsonTokens::c_maxDepth) throw JsonError("Nested too deeply: " + type.FullName());
   const Opened opened(a_object);
   const JsonContract& contract = JsonContract::Of(type);
   for (const MethodInfo* hook : contract.beforeWrite) hook->Call(a_object);
@@ -276,8 +281,13 @@ void ReadNumber(const Json& a_json, const TypeInfo& a_type, const TypeInfo& a_ki
   Value value;
   if (a_kind.IsWhole()) {
     const std::optional<int64_t> whole = a_json.AsWhole();
-    if (!whole || (isFraction && std::trunc(*number) != *number)) ThrowUnfit(a_json, a_type);
-    value = *whole;
+    uint64_t large;
+    if (!whole && !isFraction && TryParse(a_json.AsText().value_or(""), large)) {
+      value = large;
+    } else {
+      if (!whole || (isFraction && std::trunc(*number) != *number)) ThrowUnfit(a_json, a_type);
+      value = *whole;
+    }
   } else {
     if (!number) ThrowUnfit(a_json, a_type);
     value = *number;
@@ -346,7 +356,7 @@ void Reader::Read(const Json& a_json, const TypeInfo& a_type, void* a_address, c
     }
     case TypeKind::Decimal:
     case TypeKind::Span:
-      if (!a_type.Values().fromText(a_address, a_json.AsText().value_or(""))) ThrowUnfit(a_json, a_type);
+      if (!a_type.Values().fromText(a_address, a_json.AsDigits().value_or(""))) ThrowUnfit(a_json, a_type);
       return;
     case TypeKind::Enumeration:
       return ReadEnumeration(a_json, a_type, a_address);
@@ -389,13 +399,12 @@ const TypeInfo* Reader::FindTagged(const Json& a_json) const {
 Value Reader::ReadValue(const Json& a_json, const TypeInfo& a_declared, const JsonConverter* a_converter) {
   if (!a_converter) a_converter = FindConverter(JsonContract::Of(a_declared), a_declared, m_options);
   if (a_converter) return a_converter->Read(a_json, a_declared);
-  if (a_json.IsNull()) return {};
   switch (a_declared.Kind()) {
     case TypeKind::Any:
       return ReadAny(a_json);
     case TypeKind::Class:
     case TypeKind::Interface:
-      return ReadObject(a_json, a_declared, true);
+      return a_json.IsNull() ? Value() : ReadObject(a_json, a_declared, true);
     default:
       break;
   }
@@ -411,6 +420,7 @@ Value Reader::ReadAny(const Json& a_json) {
     case Json::Kind::Bool:
       return *a_json.AsBool();
     case Json::Kind::Whole:
+      if (a_json.HasManyDigits()) return FromJson<uint64_t>(a_json);
       return *a_json.AsWhole();
     case Json::Kind::Fraction:
       return *a_json.AsNumber();

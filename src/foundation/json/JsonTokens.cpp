@@ -5,7 +5,10 @@
 #include <rapidjson/memorystream.h>
 #include <rapidjson/reader.h>
 
+#include <algorithm>
 #include <charconv>
+#include <cmath>
+#include <limits>
 
 #include "foundation/text/Numbers.h"
 
@@ -51,15 +54,14 @@ const char* NameOf(JsonToken a_kind) {
 
 }  // namespace
 
-// Reads one text, number or word with the library's parser; objects and arrays are followed by `JsonTokens`
-// itself, because this parser can only push a document through as a whole.
+// Reads one text, true, false or null with the library's parser. Objects and arrays are followed by `JsonTokens`
+// itself, because this parser can only push a document through as a whole; numbers it converts wrongly.
 class JsonTokens::Scalars : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Scalars> {
  public:
   explicit Scalars(JsonTokens& a_tokens) : m_tokens(a_tokens) {}
 
   void Read() {
-    constexpr unsigned c_flags =
-        rapidjson::kParseStopWhenDoneFlag | rapidjson::kParseFullPrecisionFlag | rapidjson::kParseNanAndInfFlag;
+    constexpr unsigned c_flags = rapidjson::kParseStopWhenDoneFlag;
     const char* rest = m_tokens.m_text.data() + m_tokens.m_at;
     const size_t length = m_tokens.m_text.size() - m_tokens.m_at;
     rapidjson::MemoryStream stream(rest, length);
@@ -76,14 +78,6 @@ class JsonTokens::Scalars : public rapidjson::BaseReaderHandler<rapidjson::UTF8<
 
   bool Null() { return Take(JsonToken::Null); }
   bool Bool(bool a_value) { return Take(JsonToken::Bool, a_value); }
-  bool Int(int a_value) { return Take(JsonToken::Whole, a_value); }
-  bool Uint(unsigned a_value) { return Take(JsonToken::Whole, a_value); }
-  bool Int64(int64_t a_value) { return Take(JsonToken::Whole, a_value); }
-  bool Uint64(uint64_t a_value) {
-    if (a_value > static_cast<uint64_t>(INT64_MAX)) throw m_tokens.Fault("Number out of range");
-    return Take(JsonToken::Whole, static_cast<int64_t>(a_value));
-  }
-  bool Double(double a_value);
   bool String(const char* a_text, rapidjson::SizeType a_length, bool) {
     m_tokens.m_string.assign(a_text, a_length);
     MendSecondHalves(m_tokens.m_string);
@@ -101,16 +95,68 @@ class JsonTokens::Scalars : public rapidjson::BaseReaderHandler<rapidjson::UTF8<
   rapidjson::Reader m_reader;
 };
 
-bool JsonTokens::Scalars::Double(double a_value) {
-  // Whole numbers beyond 64 bits arrive here too.
-  if (a_value >= 0x1p63 || a_value <= -0x1p63) {
-    const std::string& text = m_tokens.m_text;
-    const size_t end = text.find_first_not_of("-0123456789", m_tokens.m_tokenStart);
-    if (end == std::string::npos || std::string_view(".eEI").find(text[end]) == std::string_view::npos)
-      throw m_tokens.Fault("Number out of range");
+// The parts of a number that was out of the range of a double tell whether it is nearly 0 or beyond all bounds.
+static bool IsNearlyZero(std::string_view a_number) {
+  const size_t mark = std::min(a_number.find_first_of("eE"), a_number.size());
+  const std::string_view digits = a_number.substr(0, mark);
+  const auto point = static_cast<int64_t>(std::min(digits.find('.'), digits.size()));
+  const auto first = static_cast<int64_t>(digits.find_first_of("123456789"));
+  int64_t exponent = 0;
+  if (mark < a_number.size()) {
+    std::string_view text = a_number.substr(mark + 1);
+    if (text.starts_with('+')) text.remove_prefix(1);
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), exponent);
+    if (error == std::errc::result_out_of_range) return text.starts_with('-');
   }
-  m_tokens.m_fraction = a_value;
-  return Take(JsonToken::Fraction);
+  return exponent < first - point;
+}
+
+void JsonTokens::ReadNumber() {
+  const char* const start = m_text.data() + m_at;
+  const char* const end = m_text.data() + m_text.size();
+  const char* at = start + (*start == '-');
+  const auto skipDigits = [&] {
+    const char* const first = at;
+    while (at < end && *at >= '0' && *at <= '9') ++at;
+    return at > first;
+  };
+
+  m_kind = JsonToken::Fraction;
+  for (const std::string_view word : {"NaN", "Infinity", "Inf"}) {
+    if (!std::string_view(at, end).starts_with(word)) continue;
+    const double value = word == "NaN" ? std::numeric_limits<double>::quiet_NaN() : HUGE_VAL;
+    m_fraction = *start == '-' ? -value : value;
+    m_at = static_cast<size_t>(at + word.size() - m_text.data());
+    return;
+  }
+  if (at < end && *at == '0') {
+    ++at;
+  } else if (!skipDigits()) {
+    throw Fault("Expected a value");
+  }
+  bool isWhole = true;
+  if (at < end && *at == '.') {
+    ++at;
+    isWhole = false;
+    if (!skipDigits()) throw Fault("A number without digits behind its point");
+  }
+  if (at < end && (*at == 'e' || *at == 'E')) {
+    ++at;
+    isWhole = false;
+    if (at < end && (*at == '+' || *at == '-')) ++at;
+    if (!skipDigits()) throw Fault("A number without digits in its exponent");
+  }
+  m_at = static_cast<size_t>(at - m_text.data());
+
+  if (isWhole) {
+    m_kind = JsonToken::Whole;
+    m_isLarge = std::from_chars(start, at, m_whole).ec != std::errc();
+    uint64_t large;
+    if (m_isLarge && std::from_chars(start, at, large).ec != std::errc()) throw Fault("Number out of range");
+  } else if (std::from_chars(start, at, m_fraction).ec != std::errc()) {
+    if (!IsNearlyZero({start, at})) throw Fault("Number out of range");
+    m_fraction = *start == '-' ? -0.0 : 0.0;
+  }
 }
 
 JsonTokens::JsonTokens(std::string a_text) : m_text(std::move(a_text)), m_scalars(std::make_unique<Scalars>(*this)) {}
@@ -190,6 +236,8 @@ bool JsonTokens::Close(JsonToken a_kind) {
 
 void JsonTokens::ReadScalar() {
   if (m_at == m_text.size()) throw Fault("The text ends too early");
+  const char first = Peek();
+  if ((first >= '0' && first <= '9') || first == '-' || first == 'N' || first == 'I') return ReadNumber();
   m_scalars->Read();
   if (m_kind != JsonToken::Text) return;
   if (const std::optional<int64_t> date = ParseDate(m_string)) {
@@ -232,7 +280,12 @@ const std::string& JsonTokens::Text() const {
 }
 int64_t JsonTokens::Whole() const {
   Expect(JsonToken::Whole);
+  if (m_isLarge) throw Fault("Number out of range");
   return m_whole;
+}
+std::string_view JsonTokens::Number() const {
+  if (m_kind != JsonToken::Fraction) Expect(JsonToken::Whole);
+  return std::string_view(m_text).substr(m_tokenStart, m_at - m_tokenStart);
 }
 double JsonTokens::Fraction() const {
   Expect(JsonToken::Fraction);

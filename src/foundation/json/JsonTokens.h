@@ -7,6 +7,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "foundation/json/JsonError.h"
@@ -49,6 +50,7 @@ class JsonTokens {
   const std::string& Text() const;
   int64_t Whole() const;
   double Fraction() const;
+  std::string_view Number() const;  // either of them as it stands in the text; it may be up to 2^64 - 1
   bool Bool() const;
   int64_t DateMs() const;  // milliseconds since 1970-01-01 UTC
   const std::string& DateText() const;
@@ -68,6 +70,7 @@ class JsonTokens {
   bool Open(JsonToken a_kind);
   bool Close(JsonToken a_kind);
   void ReadScalar();
+  void ReadNumber();
   void Expect(JsonToken a_kind) const;
 
   std::string m_text;
@@ -78,7 +81,8 @@ class JsonTokens {
 
   JsonToken m_kind = JsonToken::None;
   std::string m_string;
-  int64_t m_whole = 0;  // a whole number, a date or a truth value
+  int64_t m_whole = 0;     // a whole number, a date or a truth value
+  bool m_isLarge = false;  // a whole number above 2^63 - 1
   double m_fraction = 0;
 };
 

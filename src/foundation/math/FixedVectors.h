@@ -7,6 +7,7 @@
 // - from 5792.62 on the length is MaxValue.
 #pragma once
 
+#include <concepts>
 #include <cstdint>
 #include <string>
 
@@ -149,6 +150,14 @@ constexpr FixedVector3 operator*(FixedVector3 a_lhs, float a_rhs) {
 constexpr FixedVector3 operator*(float a_lhs, FixedVector3 a_rhs) {
   return a_rhs * a_lhs;
 }
+
+// A whole number would be taken for a float: say which of the two it is.
+template <class V>
+concept FixedVector = std::same_as<V, FixedVector2> || std::same_as<V, FixedVector3>;
+template <FixedVector V>
+void operator*(V, std::integral auto) = delete;
+template <FixedVector V>
+void operator*(std::integral auto, V) = delete;
 
 inline constexpr FixedVector2 FixedVector2::ZERO;
 inline constexpr FixedVector3 FixedVector3::DOWN{FixedValue::ZERO, FixedValue::NEGONE, FixedValue::ZERO};

@@ -83,7 +83,9 @@ class RectangleForm : public JsonConverter {
  private:
   static IntRange ReadRange(const Json* a_json) {
     if (!a_json) throw JsonError("Expected a rectangle");
-    return a_json->IsNull() ? IntRange() : FromJson<IntRange>(*a_json);
+    if (a_json->IsNull()) return {};
+    if (!a_json->Find("m_min") || !a_json->Find("m_max")) throw JsonError("Expected a range with both its ends");
+    return FromJson<IntRange>(*a_json);
   }
 };
 

@@ -19,6 +19,9 @@ std::string WholeText(T a_value) {
 std::string FloatingText(double a_value, int a_most) {
   if (std::isnan(a_value)) return "NaN";
   if (std::isinf(a_value)) return a_value < 0 ? "-Infinity" : "Infinity";
+  // Rounded to 15 digits the largest ones would be too large to be read.
+  constexpr double c_largestRounded = 1.797693134862315e308;
+  if (std::abs(a_value) >= c_largestRounded) a_most = SignificantDigits::c_all;
   SignificantDigits digits(a_value, a_most);
   if (digits.count == 0) return "0";
 

@@ -9,8 +9,9 @@ namespace qorv {
 struct SignificantDigits {
   static constexpr int c_ofFloat = 7;
   static constexpr int c_ofDouble = 15;
+  static constexpr int c_all = 17;
 
-  // a_value is finite; its sign is left out. a_most is one of the two above.
+  // a_value is finite; its sign is left out. a_most is one of those above.
   SignificantDigits(double a_value, int a_most);
 
   std::string_view Text() const { return {digits, static_cast<size_t>(count)}; }

@@ -77,7 +77,7 @@ DateTime Clock::Local() {
   return Utc().ToLocal();
 }
 TimeSpan Clock::Zone() {
-  return TimeZone::Local().At(Utc().Ticks()).fromUtc;
+  return TimeZone::Local().At(Utc().Ticks());
 }
 
 ClockSource& Clock::Source() {

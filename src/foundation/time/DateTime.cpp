@@ -219,25 +219,25 @@ bool DateTime::IsLeapYear(int a_year) {
 DateTime DateTime::ToLocal() const {
   if (m_kind == DateTimeKind::Local) return *this;
   TimeZone zone = TimeZone::Local();
-  TimeZone::Offset offset = zone.At(m_ticks);
-  DateTime local(std::clamp<int64_t>(m_ticks + offset.fromUtc.Ticks(), 0, c_maxTicks), DateTimeKind::Local);
-  local.m_isSummerTime = offset.isSummerTime;
+  TimeSpan offset = zone.At(m_ticks);
+  DateTime local(std::clamp<int64_t>(m_ticks + offset.Ticks(), 0, c_maxTicks), DateTimeKind::Local);
+  local.m_isFirst = zone.At(m_ticks + TimeSpan::c_ticksPerDay) < offset;
   return local;
 }
 
 DateTime DateTime::ToUtc() const {
   if (m_kind == DateTimeKind::Utc) return *this;
   // Where the clocks are put back an hour comes twice, where they are put forward one is missing. The offsets of the
-  // days around tell: a repeated hour is winter time unless it is known to come from summer time, a missing one is
-  // counted on from before the gap.
+  // days around tell: a repeated hour is the second one unless it is known to be the first, a missing one is counted on
+  // from before the gap.
   TimeZone zone = TimeZone::Local();
-  TimeZone::Offset before = zone.At(m_ticks - TimeSpan::c_ticksPerDay);
-  TimeZone::Offset after = zone.At(m_ticks + TimeSpan::c_ticksPerDay);
-  TimeSpan fromUtc = before.fromUtc;
-  if (before.fromUtc != after.fromUtc) {
-    bool isBefore = zone.At(m_ticks - before.fromUtc.Ticks()).fromUtc == before.fromUtc;
-    bool isAfter = zone.At(m_ticks - after.fromUtc.Ticks()).fromUtc == after.fromUtc;
-    if (isAfter && !(isBefore && m_isSummerTime && before.isSummerTime)) fromUtc = after.fromUtc;
+  TimeSpan before = zone.At(m_ticks - TimeSpan::c_ticksPerDay);
+  TimeSpan after = zone.At(m_ticks + TimeSpan::c_ticksPerDay);
+  TimeSpan fromUtc = before;
+  if (before != after) {
+    bool isBefore = zone.At(m_ticks - before.Ticks()) == before;
+    bool isAfter = zone.At(m_ticks - after.Ticks()) == after;
+    if (isAfter && !(isBefore && m_isFirst)) fromUtc = after;
   }
   return DateTime(std::clamp<int64_t>(m_ticks - fromUtc.Ticks(), 0, c_maxTicks), DateTimeKind::Utc);
 }

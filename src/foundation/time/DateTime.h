@@ -86,7 +86,8 @@ class DateTime {
  private:
   int64_t m_ticks = 0;
   DateTimeKind m_kind = DateTimeKind::None;
-  bool m_isSummerTime = false;  // of a local time that the change to winter time repeats: the first of the two
+  bool m_isFirst =
+      false;  // a local time from the day before clocks are put back: of an hour that comes twice the first
 };
 
 }  // namespace qorv

@@ -34,14 +34,14 @@ void TimeZone::SetLocal(TimeZone a_zone) {
   s_local = a_zone;
 }
 
-TimeZone::Offset TimeZone::At(int64_t a_utcTicks) const {
-  if (!m_isDevice) return {m_fixed, false};
+TimeSpan TimeZone::At(int64_t a_utcTicks) const {
+  if (!m_isDevice) return m_fixed;
   int64_t sinceEpoch = a_utcTicks - DateTime::c_epochTicks;
   int64_t seconds = sinceEpoch / TimeSpan::c_ticksPerSecond - (sinceEpoch % TimeSpan::c_ticksPerSecond < 0);
   std::time_t time = static_cast<std::time_t>(seconds);
   std::tm parts{};
   if (!localtime_r(&time, &parts)) return {};
-  return {TimeSpan(parts.tm_gmtoff * TimeSpan::c_ticksPerSecond), parts.tm_isdst > 0};
+  return TimeSpan(parts.tm_gmtoff * TimeSpan::c_ticksPerSecond);
 }
 
 }  // namespace qorv

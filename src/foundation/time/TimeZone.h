@@ -7,19 +7,14 @@ namespace qorv {
 
 class TimeZone {
  public:
-  // The difference of local time from UTC at a moment given in ticks of UTC.
-  struct Offset {
-    TimeSpan fromUtc;
-    bool isSummerTime = false;
-  };
-
   static TimeZone Device();  // what the system is set to, with its summer time
   static TimeZone Fixed(TimeSpan a_fromUtc);
 
   static TimeZone Local();
   static void SetLocal(TimeZone a_zone);
 
-  Offset At(int64_t a_utcTicks) const;
+  // The difference of local time from UTC at a moment given in ticks of UTC.
+  TimeSpan At(int64_t a_utcTicks) const;
 
  private:
   bool m_isDevice = true;

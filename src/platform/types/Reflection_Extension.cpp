@@ -54,7 +54,11 @@ TypeList Reflection_Extension::GetCachedTypes(const std::string& a_module) {
 }
 
 void Reflection_Extension::StartCleanUpTimer(bool a_canStart) {
-  if (!a_canStart || !MainThread::Is() || Singleton<Runnable>::Initializing()) return;
+  if (!a_canStart || Singleton<Runnable>::Initializing()) return;
+  if (!MainThread::Is()) {
+    MainThread::Post([] { StartCleanUpTimer(s_canStartTimer && !Runnable::ShuttingDown()); });
+    return;
+  }
   Runnable::Run(TimeOut(), "Reflection_Extension");
 }
 

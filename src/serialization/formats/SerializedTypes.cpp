@@ -22,9 +22,8 @@ std::unordered_map<const TypeInfo*, std::string>& TypeName() {
   return map;
 }
 
-// Structures that are stored field by field count as classes here.
-bool IsStoredAsClass(const TypeInfo& a_type) {
-  return a_type.Kind() != TypeKind::Enumeration && a_type.Kind() != TypeKind::Interface && !CanCastToString(a_type);
+bool HasClassName(const TypeInfo& a_type) {
+  return a_type.Kind() != TypeKind::Structure && a_type.Kind() != TypeKind::Interface && !CanCastToString(a_type);
 }
 
 }  // namespace
@@ -63,7 +62,7 @@ const TypeInfo* SerializedTypes::GetTypeFromName(std::string_view a_name) {
 std::string SerializedTypes::GetSerializedName(const TypeInfo& a_type, bool a_nested) {
   InitializeTypes();
   if (const auto found = TypeName().find(&a_type); found != TypeName().end()) return found->second;
-  if (!IsStoredAsClass(a_type)) return a_type.Name();
+  if (!HasClassName(a_type)) return a_type.Name();
 
   std::string name;
   if (a_type.Outer()) {

@@ -61,7 +61,8 @@ class Serializer {
   static std::string GetTransformName(const Value& a_transform);
   static Value FindTransform(SceneObject* a_owner, const PropertyType& a_type, std::string_view a_name);
 
-  // Counts how deep a reader is. A damaged text must not exhaust the stack: too deep throws SerializerError.
+  // Counts how deep a reader or writer is. A damaged text, or an object that contains itself, must not exhaust the
+  // stack: too deep throws SerializerError.
   class Nesting {
    public:
     explicit Nesting(int& a_depth);

@@ -116,6 +116,7 @@ class SerializerArray::Writer {
   }
 
   void WriteItems(const Value& a_list, const PropertyType& a_declared, bool a_isArray) {
+    const Nesting nesting(m_depth);
     Add(a_isArray ? CacheType::Array : CacheType::List, "");
     const size_t countLine = m_lines.size() - 1;
     int32_t count = 0;
@@ -137,6 +138,7 @@ class SerializerArray::Writer {
       m_lines.push_back(ToText(static_cast<int32_t>(CacheType::Null)));
       return;
     }
+    const Nesting nesting(m_depth);
     const PropertyList& properties = PropertyList::GetOrCreate(a_object.Type());
     Add(CacheType::Class, properties.Name());
     InvokeObjectFunction(a_object, "OnPreSave");
@@ -162,6 +164,7 @@ class SerializerArray::Writer {
   }
 
   Lines& m_lines;
+  int m_depth = 0;
 };
 
 class SerializerArray::Reader {
@@ -186,7 +189,6 @@ class SerializerArray::Reader {
     const int start = m_feed.At;
     const int length = m_feed.PopInt();
     if (length < 2) return {};
-    const Nesting nesting(m_depth);
     Value value = ReadBody(start, length, a_declared, a_listType, a_place);
     SkipTo(int64_t{start} + length);
     return value;
@@ -217,6 +219,7 @@ class SerializerArray::Reader {
   }
 
   Value ReadObject(int a_start, int a_length, Object* a_place) {
+    const Nesting nesting(m_depth);
     const ClassInfo& info = ClassInfo::FindOrCreate(m_feed.Pop(a_start, a_length));
     if (!info.ClassType) return {};
     const bool isInPlace = a_place && &a_place->Type() == info.ClassType;
@@ -250,6 +253,7 @@ class SerializerArray::Reader {
 
   Value ReadItems(int a_count, int a_kind, const PropertyType& a_declared, const TypeInfo* a_listType,
                   Object* a_place) {
+    const Nesting nesting(m_depth);
     const bool isArray = a_declared.Form() == PropertyForm::Array || a_kind == static_cast<int>(CacheType::Array);
     if (isArray && a_count < 0) ThrowCount(a_kind, ToText(a_count));
     ListMaker list(a_declared.IsList() ? *a_declared.type : TypeOf<std::vector<Value>>(), a_place);

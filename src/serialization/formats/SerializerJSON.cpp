@@ -52,10 +52,12 @@ Json SerializerJSON::SaveJObject(const Value& a_object) {
 
 void SerializerJSON::Save(const Value& a_object) {
   if (a_object.IsNone()) throw SerializerError("null object");
+  const Nesting nesting(m_depth);
   m_JSON = Json::Object({{"Objects", SaveObject(a_object)}});
 }
 
 Json SerializerJSON::SaveObject(const Value& a_object) {
+  const Nesting nesting(m_depth);
   InvokeObjectFunction(a_object, "OnPreSave");
   const PropertyList& properties = PropertyList::GetOrCreate(a_object.Type());
   std::vector<JsonMember> members{{c_typeName, properties.Name()}};
@@ -70,6 +72,7 @@ Json SerializerJSON::SaveObject(const Value& a_object) {
 Json SerializerJSON::SaveProperty(const PropertyType& a_declared, const Value& a_value) {
   if (a_value.IsNone()) return {};
   if (IsList(a_value)) {
+    const Nesting nesting(m_depth);
     std::vector<Json> items;
     for (const Value& item : ItemsOf(a_value)) {
       if (Json written = SaveProperty(a_declared.Of(item), item); !written.IsNull())
@@ -132,6 +135,8 @@ Value SerializerJSON::LoadProperty(const Json& a_token, const PropertyType& a_de
     case PropertyForm::Text:
       return CastPropertyToType(*a_declared.type, TextOf(a_token, a_declared));
     case PropertyForm::Class:
+      // Others write a structure without a text form as its bare name.
+      if (a_declared.type->Kind() == TypeKind::Structure && !a_token.IsObject()) return {};
       return LoadObject(a_token, a_place);
     default:
       break;

@@ -36,6 +36,7 @@ class SerializerJSON : public Serializer {
   Value LoadList(const Json& a_token, const PropertyType& a_declared, Object* a_place);
 
   Json m_JSON;
+  int m_depth = 0;
 };
 
 }  // namespace qorv

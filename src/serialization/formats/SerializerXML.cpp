@@ -33,6 +33,7 @@ void SerializerXML::Save(const Value& a_object) {
 
 void SerializerXML::SaveObject(XmlNode a_parent, const Value& a_object) {
   if (a_object.IsNone()) return;
+  const Nesting nesting(m_depth);
   InvokeObjectFunction(a_object, "OnPreSave");
   const PropertyList& properties = PropertyList::GetOrCreate(a_object.Type());
   XmlNode element = a_parent.AddElement("Class");

@@ -11,7 +11,7 @@
 #include <string_view>
 #include <vector>
 
-#include "foundation/text/Pattern.h"
+#include "foundation/patterns/Pattern.h"
 #include "serialization/metadata/TypeGraph.h"
 
 namespace qorv::MetadataGen {

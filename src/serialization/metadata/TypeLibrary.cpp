@@ -258,14 +258,29 @@ void CheckRead(const std::deque<LibraryType>& a_types) {
   const auto check = [](bool a_isSound) {
     if (!a_isSound) throw LibraryError("The types of the library do not fit together.");
   };
+  constexpr size_t c_longestName = 2000;
+  std::vector<size_t> lengths(a_types.size() + 1);  // of the full names, so that none grows without end
+  std::vector<uint32_t> walks(a_types.size() + 1);  // over the bases: the type whose walk came by
   for (const LibraryType& type : a_types) {
     const auto isEarlier = [&](const LibraryType* a_other) { return a_other && a_other->number < type.number; };
     check(!type.enclosing || (isEarlier(type.enclosing) && type.enclosing->kind == LibraryType::Kind::Class));
-    if (type.kind == LibraryType::Kind::Instance || type.kind == LibraryType::Kind::Array) {
+    const bool isMade = type.kind == LibraryType::Kind::Instance || type.kind == LibraryType::Kind::Array;
+    if (isMade) {
       check(isEarlier(type.parent) && std::ranges::all_of(type.arguments, isEarlier));
     }
-    size_t steps = 0;
-    for (const LibraryType* parent = type.parent; parent; parent = parent->parent) check(++steps < a_types.size());
+    size_t& length = lengths[type.number];
+    length = type.name.size() + 2;
+    if (isMade) {
+      length += lengths[type.parent->number];
+      for (const LibraryType* argument : type.arguments) length += lengths[argument->number];
+    } else if (type.enclosing && type.kind != LibraryType::Kind::Parameter) {
+      length += lengths[type.enclosing->number];
+    }
+    check(length <= c_longestName);
+
+    const LibraryType* walked = &type;
+    for (; walked && walks[walked->number] == 0; walked = walked->parent) walks[walked->number] = type.number;
+    check(!walked || walks[walked->number] != type.number);
 
     const auto checkAttributes = [&](const std::vector<LibraryAttribute>& a_attributes) {
       for (const LibraryAttribute& attribute : a_attributes) check(attribute.type);
@@ -308,7 +323,10 @@ std::unique_ptr<TypeLibrary> TypeLibrary::Read(std::string_view a_bytes) {
   Loading loading(checked.substr(c_mark.size()), types);
   std::string name;
   loading.Get(name);
-  types.resize(loading.Length());
+  constexpr size_t c_smallestType = 11 * sizeof(uint32_t);
+  const uint32_t count = loading.Number();
+  if (count > loading.rest.size() / c_smallestType) throw LibraryError("the file is cut short");
+  types.resize(count);
   for (uint32_t number = 0; LibraryType & type : types) type.number = ++number;
   for (LibraryType& type : types) {
     loading.Get(type);

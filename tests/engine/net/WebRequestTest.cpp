@@ -131,7 +131,8 @@ TEST(WebRequest, FollowsFiveRedirectsOfAGet) {
 
 TEST(WebRequest, KeepsSecretsFromOtherServers) {
   auto tell = [](const Request& a_request) {
-    return Reply{.body = a_request.Header("authorization") + a_request.Header("cookie") + a_request.Header("range")};
+    return Reply{.body = a_request.Header("authorization") + a_request.Header("cookie") +
+                         a_request.Header("x-session") + a_request.Header("range")};
   };
   TestWebServer other([&](const Request& a_request) {
     if (a_request.target == "/end") return tell(a_request);
@@ -142,10 +143,10 @@ TEST(WebRequest, KeepsSecretsFromOtherServers) {
     std::string target = a_request.target == "/own" ? "/end" : other.Address(a_request.target);
     return Reply{.status = "302 Found", .headers = "Location: " + target + "\r\n"};
   });
-  WebHeaders headers = {{"Authorization", "A"}, {"cookie", "C"}, {"Range", "R"}};
-  EXPECT_EQ(Finished(WebRequest::Get(server.Address("/own"), headers))->Text(), "ACR");
+  WebHeaders headers = {{"Authorization", "A"}, {"cookie", "C"}, {"X-Session", "S"}, {"Range", "R"}};
+  EXPECT_EQ(Finished(WebRequest::Get(server.Address("/own"), headers))->Text(), "ACSR");
   EXPECT_EQ(Finished(WebRequest::Get(server.Address("/other"), headers))->Text(), "R");
-  EXPECT_EQ(Finished(WebRequest::Get(other.Address("/end"), headers))->Text(), "ACR");
+  EXPECT_EQ(Finished(WebRequest::Get(other.Address("/end"), headers))->Text(), "ACSR");
 }
 
 TEST(WebRequest, SaysWhyAServerWasNotReached) {
@@ -179,7 +180,7 @@ TEST(WebRequest, ChecksCertificates) {
   std::string file = Folders::Files() + "/certificate.pem";
   TlsIdentity identity(file);
   TestWebServer server([](const Request&) { return Reply{.body = "secret"}; },
-                    [&](int a_socket) { return identity.Open(a_socket); });
+                       [&](int a_socket) { return identity.Open(a_socket); });
   Ref<WebRequest> refused = Finished(WebRequest::Get(server.Address("/", "https")));
   EXPECT_THAT(refused->Error(), HasSubstr("failed to connect to"));
   EXPECT_EQ(refused->Bytes(), "");
@@ -188,7 +189,7 @@ TEST(WebRequest, ChecksCertificates) {
 
   TlsIdentity stranger(file, "DNS:elsewhere.example");
   TestWebServer wrong([](const Request&) { return Reply{.body = "secret"}; },
-                   [&](int a_socket) { return stranger.Open(a_socket); });
+                      [&](int a_socket) { return stranger.Open(a_socket); });
   EXPECT_THAT(Finished(WebRequest::Get(wrong.Address("/", "https")))->Error(), HasSubstr("failed to connect to"));
 }
 

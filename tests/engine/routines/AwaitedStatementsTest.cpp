@@ -4,7 +4,7 @@
 #include <filesystem>
 
 #include "foundation/files/Files.h"
-#include "foundation/text/Pattern.h"
+#include "foundation/patterns/Pattern.h"
 
 namespace qorv {
 

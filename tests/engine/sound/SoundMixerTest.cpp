@@ -227,15 +227,15 @@ TEST_F(PlaylistsTest, WhoHearsOfTheEndMayChangeTheList) {
   EXPECT_EQ(Now(), "");
 }
 
-// The head of a WAV file with one channel of 8 bits, and silence.
-std::string Wav(uint32_t a_frames) {
+// A WAV file with one channel of 8 bits, and silence.
+std::string Wav(uint32_t a_frames, uint32_t a_rate = 22050, uint32_t a_channels = 1) {
   auto number = [](uint32_t a_value, int a_bytes) {
     std::string bytes;
     for (int i = 0; i < a_bytes; ++i) bytes += static_cast<char>(a_value >> (8 * i));
     return bytes;
   };
   const std::string format =
-      number(1, 2) + number(1, 2) + number(22050, 4) + number(22050, 4) + number(1, 2) + number(8, 2);
+      number(1, 2) + number(a_channels, 2) + number(a_rate, 4) + number(a_rate, 4) + number(1, 2) + number(8, 2);
   const std::string body =
       "WAVEfmt " + number(16, 4) + format + "data" + number(a_frames, 4) + std::string(a_frames, '\x80');
   return "RIFF" + number(static_cast<uint32_t>(body.size()), 4) + body;
@@ -255,7 +255,11 @@ TEST(SoundClip, IsDecodedWhenItIsLoaded) {
   EXPECT_FALSE(SoundClip::Decode("RIFFno sound at all"));
   EXPECT_FALSE(SoundClip::Decode("OggS" + std::string(100, '\0')));
   EXPECT_FALSE(SoundClip::Decode(""));
-  EXPECT_EQ(log.Count("is not played"), 3u);
+  EXPECT_FALSE(SoundClip::Decode(Wav(400, 1))) << "120 MB at our rate";
+  EXPECT_FALSE(SoundClip::Decode(Wav(100, 22050, 0)));
+  EXPECT_FALSE(SoundClip::Decode(Wav(0)));
+  EXPECT_FALSE(SoundClip::Decode(Wav(4000 * 60 * 60, 4000))) << "an hour";
+  EXPECT_EQ(log.Count("is not played"), 7u);
 }
 
 }  // namespace

@@ -2,14 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#define STB_IMAGE_WRITE_IMPLEMENTATION
-#define STB_IMAGE_WRITE_STATIC
-#pragma GCC diagnostic ignored "-Wunused-function"
-#pragma GCC diagnostic ignored "-Wmissing-field-initializers"
-#include <stb/stb_image_write.h>
-
 #include "engine/view/PictureFile.h"
 #include "engine/view/Sprite.h"
+#include "foundation/files/Files.h"
 #include "support/LogLines.h"
 #include "support/TestClock.h"
 
@@ -54,13 +49,7 @@ TEST(Texture, PicturesAreReadLowestRowFirstAndWrittenBackTheSame) {
 }
 
 TEST(Texture, ReadsWholeJpegFiles) {
-  std::vector<uint8_t> rows(16 * 16 * 3);  // the upper half red, the lower one blue
-  for (size_t i = 0; i < rows.size(); i += 3) rows[i + (i < rows.size() / 2 ? 0 : 2)] = 255;
-  std::string file;
-  auto write = [](void* a_file, void* a_bytes, int a_size) {
-    static_cast<std::string*>(a_file)->append(static_cast<char*>(a_bytes), static_cast<size_t>(a_size));
-  };
-  ASSERT_TRUE(stbi_write_jpg_to_func(write, &file, 16, 16, 3, rows.data(), 90));
+  std::string file = Files::Read("tests/engine/view/RedOverBlue.jpg");
   Ref<Texture> texture = Texture::Decode(file);
   ASSERT_TRUE(texture);
   EXPECT_EQ(texture->Width(), 16);
@@ -73,6 +62,7 @@ TEST(Texture, ReadsWholeJpegFiles) {
   table.append(14 + 510, '\0');
   file.insert(2, table);
   EXPECT_FALSE(Texture::Decode(file));
+  EXPECT_FALSE(Texture::Decode(Files::Read("tests/engine/view/NoTables.jpg"))) << "its tables of codes never come";
 }
 
 TEST(Texture, WhatIsNoWholePictureGivesNoneAndOneLine) {

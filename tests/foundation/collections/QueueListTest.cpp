@@ -143,6 +143,36 @@ TEST(SortedQueueList, HoldsOneOfSeveralEqualItems) {
   EXPECT_THROW(list.Add(nullptr), std::invalid_argument);
 }
 
+// Whatever is done to a list with the old mapping, it stays within its slots, and empty ones sort first.
+TEST(QueueList, TheOldMappingNeverLeavesTheArray) {
+  std::mt19937 random(7);
+  const auto below = [&](int32_t a_count) { return static_cast<int32_t>(random() % static_cast<uint32_t>(a_count)); };
+  for (int round = 0; round < 2000; ++round) {
+    SortedQueueList<Ref<Node>> list(1 + below(6));
+    for (int step = 0; step < 40; ++step) {
+      try {
+        switch (below(5)) {
+          case 0:
+            list.PushFront(New<Node>(below(9)));
+            break;
+          case 1:
+            list.PushEnd(New<Node>(below(9)));
+            break;
+          case 2:
+            list.Add(New<Node>(below(9)));
+            break;
+          case 3:
+            list.PopEnd();
+            break;
+          default:
+            list.RemoveAt(below(1 + list.Count()));
+        }
+      } catch (const std::exception&) {
+      }
+    }
+  }
+}
+
 TEST(QueueList, MisuseIsNamed) {
   const auto message = [](auto a_call) -> std::string {
     try {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "foundation/text/Pattern.h"
+#include "foundation/patterns/Pattern.h"
 
 namespace qorv {
 namespace {

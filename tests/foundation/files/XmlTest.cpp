@@ -59,5 +59,21 @@ TEST(Xml, WritesIndentedTextThatReadsBack) {
   EXPECT_EQ(copy.ToText(), text);
 }
 
+TEST(Xml, EveryTextComesBackOrIsRefused) {
+  for (const std::string text : {" ", "\n", "\r\n\t ", "a\rb", "a\r\n", " a ", "&#13;<]]>\"'", ""}) {
+    XmlDocument document;
+    XmlNode element = document.Root().AddElement("a");
+    element.SetAttribute("b", text);
+    element.AddElement("c").AddText(text);
+    XmlDocument copy;
+    EXPECT_EQ(copy.Read(document.ToText()), "");
+    EXPECT_EQ(copy.Root().Child("a").Attribute("b"), text);
+    EXPECT_EQ(copy.Root().Child("a").Child("c").InnerText(), text);
+  }
+  XmlDocument document;
+  EXPECT_THROW(document.Root().AddElement("a").AddText(std::string("a\0b", 3)), std::invalid_argument);
+  EXPECT_THROW(document.Root().Child("a").SetAttribute("b", "\x1b"), std::invalid_argument);
+}
+
 }  // namespace
 }  // namespace qorv

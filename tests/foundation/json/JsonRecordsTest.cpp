@@ -7,6 +7,7 @@
 
 #include "foundation/ids/GUID.h"
 #include "foundation/json/JsonMarks.h"
+#include "foundation/text/Decimal.h"
 #include "foundation/types/Describe.h"
 #include "foundation/types/ObjectList.h"
 
@@ -265,6 +266,18 @@ TEST(JsonRecords, WhatDoesNotFitFailsTheReadAndSaysWhere) {
       EXPECT_THAT(error.what(), HasSubstr(fault.message)) << fault.text;
     }
   }
+}
+
+TEST(JsonRecords, LargeNumbersAndMoneyKeepAllTheirDigits) {
+  for (const char* text : {"12345678901234567.89", "-0.1234567890123456789012345678", "0.30000000000000004", "5"}) {
+    Decimal money;
+    ASSERT_TRUE(Decimal::TryParse(text, money));
+    EXPECT_EQ(FromJson<Decimal>(ToJson(money).ToText()), money) << text;
+  }
+  EXPECT_EQ(ToJson(Decimal(5)).ToText(), "5.0");
+  EXPECT_EQ(FromJson<uint64_t>(ToJson(UINT64_MAX).ToText()), UINT64_MAX);
+  EXPECT_EQ(FromJson<Value>(ToJson(UINT64_MAX).ToText()).To<uint64_t>(), UINT64_MAX);
+  EXPECT_THROW(FromJson<int64_t>(ToJson(UINT64_MAX).ToText()), JsonError);
 }
 
 TEST(JsonRecords, AnObjectInsideItselfIsAnErrorOrLeftOut) {

@@ -44,10 +44,17 @@ TEST(Json, FaultsNameLineAndColumn) {
            Case{"{\"a\":1", 1, 7},
            Case{"[}", 1, 2},
            Case{"1 2", 1, 3},
-           Case{"[0, 9223372036854775808]", 1, 5},
+           Case{"[0, 18446744073709551616]", 1, 5},
            Case{"[0, -9223372036854775809]", 1, 5},
            Case{"123456789012345678901234567890", 1, 1},
            Case{"[1e999]", 1, 2},
+           Case{"[" + std::string(60, '1') + "e250]", 1, 2},
+           Case{R"({"Obj":NaNe1})", 1, 11},
+           Case{R"({"Obj":Infe5})", 1, 11},
+           Case{"[NaN.5]", 1, 5},
+           Case{"[1.]", 1, 2},
+           Case{"[-]", 1, 2},
+           Case{"[01]", 1, 3},
            Case{"\"open", 1, 6},
            Case{deep + "[", 1, 257},
        }) {
@@ -61,6 +68,44 @@ TEST(Json, FaultsNameLineAndColumn) {
     }
   }
   EXPECT_NO_THROW(Json::Parse(deep + std::string(deep.size(), ']')));
+}
+
+TEST(Json, NumbersKeepTheirValue) {
+  const std::string zeros(400, '0');
+  const struct {
+    std::string text;
+    double value;
+  } cases[] = {{"0.000000000000000000000001e-325", 0},
+               {"0E-28", 0},
+               {"0.00000000000000000000000000", 0},
+               {"0." + zeros + "1", 0},
+               {"0." + zeros + "1e401", 1},
+               {"1" + zeros + "e-400", 1},
+               {"-1e-400", -0.0},
+               {"1e-99999999999999999999", 0},
+               {"-Infinity", -HUGE_VAL},
+               {"1.7976931348623157e308", 1.7976931348623157e308},
+               {"0.30000000000000004", 0.1 + 0.2}};
+  for (const auto& [text, value] : cases) {
+    const std::optional<double> read = Json::Parse(text).AsNumber();
+    EXPECT_EQ(read, value) << text;
+    EXPECT_EQ(std::signbit(*read), std::signbit(value)) << text;
+  }
+  EXPECT_EQ(Json::Parse(Json(1.7976931348623157e308).ToText()), Json(1.7976931348623157e308));
+
+  EXPECT_EQ(Json(UINT64_MAX).ToText(), "18446744073709551615");
+  EXPECT_EQ(Json::Parse("18446744073709551615"), Json(UINT64_MAX));
+  EXPECT_EQ(Json(UINT64_MAX).AsWhole(), std::nullopt);
+  const Json money = Json::Parse("[12345678901234567.89]");
+  EXPECT_EQ(money.ToText(), "[12345678901234567.89]");
+  EXPECT_EQ(money[0].AsNumber(), 12345678901234567.89);
+}
+
+TEST(Json, WhatIsWrittenCanBeRead) {
+  Json deep;
+  for (size_t i = 0; i < JsonTokens::c_maxDepth; ++i) deep = Json::Array({std::move(deep)});
+  EXPECT_EQ(Json::Parse(deep.ToText()), deep);
+  EXPECT_THROW(Json::Array({std::move(deep)}).ToText(), JsonError);
 }
 
 TEST(Json, HalvesOfCharactersDoNotSpoilTheText) {
@@ -95,7 +140,6 @@ TEST(Json, IsBuiltInCode) {
   EXPECT_EQ(json.ToText(), R"({"id":8,"tags":["a",null],"new":[true]})");
   EXPECT_EQ(Json(0.1F).ToText(), "0.1");
   EXPECT_EQ(Json(std::nan("")).ToText(), R"("NaN")");
-  EXPECT_THROW(Json(UINT64_MAX), JsonError);
   EXPECT_THROW(json.Add(1), JsonError);
 }
 

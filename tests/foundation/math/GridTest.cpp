@@ -91,6 +91,7 @@ TEST(Rectangle, StoredForms) {
   EXPECT_EQ(FromJson<Rectangle>(R"({"m_rangeX":{"m_min":1,"m_max":4},"m_rangeY":{"m_min":2,"m_max":6}})"), zone);
   EXPECT_EQ(FromJson<Rectangle>(R"({"m_rangeX":null,"m_rangeY":{"m_min":2,"m_max":6}})").Right(), 0);
   EXPECT_THROW(FromJson<Rectangle>(R"({"m_rangeX":null})"), JsonError);
+  EXPECT_THROW(FromJson<Rectangle>(R"({"m_rangeX":{"m_min":1},"m_rangeY":null})"), JsonError);
   zone.Translate({2, -1});
   EXPECT_EQ(ToJson(zone), Json("3,6,1,5"));
 

@@ -56,6 +56,7 @@ TEST(Numbers, ReadsWhatIsANumberOfTheType) {
   ExpectRead<double>("-1,234.5e1", -12345);
   ExpectRead<double>("1e-400", 0);
   ExpectRead<float>("0.1", 0.1f);
+  ExpectRead<double>(ToText(std::numeric_limits<double>::max()), std::numeric_limits<double>::max());
   ExpectRead<bool>(" TRUE ", true);
   ExpectRead<bool>("false", false);
 

@@ -75,9 +75,12 @@ TEST(DateTime, ConvertsByTheLocalZone) {
 }
 
 TEST(DateTime, SurvivesTheChangeOfSummerTime) {
-  UseDeviceZone("CET-1CEST,M3.5.0,M10.5.0/3");
-  for (DateTime utc = DateTime(2024, 3, 30, DateTimeKind::Utc); utc.Year() == 2024; utc += TimeSpan(0, 0, 30, 0))
-    ASSERT_EQ(utc.ToLocal().ToUtc(), utc) << utc.ToText();
+  // In Ireland winter is the season that counts as changed.
+  for (const char* zone : {"IST-1GMT0,M10.5.0,M3.5.0/1", "CET-1CEST,M3.5.0,M10.5.0/3"}) {
+    UseDeviceZone(zone);
+    for (DateTime utc = DateTime(2024, 3, 30, DateTimeKind::Utc); utc.Year() == 2024; utc += TimeSpan(0, 0, 30, 0))
+      ASSERT_EQ(utc.ToLocal().ToUtc(), utc) << zone << ": " << utc.ToText();
+  }
 
   auto utcOf = [](std::string_view a_text) {
     DateTime local;

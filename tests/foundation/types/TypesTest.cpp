@@ -1,11 +1,13 @@
 #include "foundation/types/Types.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "foundation/types/Describe.h"
 
 namespace qorv {
 namespace {
+
+using testing::HasSubstr;
 
 enum class Colour : uint8_t { Red = 1, Blue = 4 };
 
@@ -145,6 +147,45 @@ TEST(Types, ListsAreWalkedWithoutKnowingTheirClass) {
   EXPECT_EQ(cat->m_friends[2], cat);
   cat->m_friends.clear();
 }
+
+// Described at first use only, as all class templates are: the others here are all asked for when a type is looked up.
+template <class Fault>
+class Careless : public Object {
+  QORV_GENERIC(Careless, Object, Fault)
+ public:
+  void Feed(int) {}
+  int m_weight = 0;
+  int m_height = 0;
+
+ private:
+  static void DescribeType(TypeBuilder<Careless>& type) {
+    type.Add("m_weight", &Self::m_weight);
+    if constexpr (std::same_as<Fault, int>) {
+      type.Add("m_weight", &Self::m_height);
+    } else {
+      type.Method("Feed", &Self::Feed).Parameter("amount").Parameter("food");
+    }
+  }
+};
+
+TEST(Types, AWrongDescriptionNamesItsMemberWheneverItIsAskedFor) {
+  const auto faultOf = [](auto a_call) -> std::string {
+    try {
+      a_call();
+    } catch (const std::logic_error& error) {
+      return error.what();
+    }
+    return "";
+  };
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_THAT(faultOf([] { TypeOf<Careless<int>>().Fields(); }), HasSubstr("Careless.m_weight"));
+    EXPECT_THAT(faultOf([] { TypeOf<Careless<bool>>().Fields(); }), HasSubstr("Careless.Feed"));
+    EXPECT_THAT(faultOf([] { Types::Close(); }), HasSubstr("Careless."));
+  }
+}
+
+class Misplaced : public Nameable, public Object {};
+static_assert(!StartsAsObject<Misplaced>() && StartsAsObject<Animal>());
 
 TEST(Refs, WeakCellsForgetWhatIsGone) {
   Ref<Cat> cat = New<Cat>();

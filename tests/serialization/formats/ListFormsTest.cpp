@@ -132,6 +132,31 @@ TEST_P(ListForms, ReadBackWhatTheyWrote) {
   EXPECT_EQ(sample->calls, "presave postsave ");
 }
 
+TEST_P(ListForms, WhatIsWrittenCanBeRead) {
+  const Ref<Sample> itself = New<Sample>();
+  itself->inner = itself;
+  EXPECT_THROW(Save(itself), SerializerError);
+  itself->inner = nullptr;
+
+  // As deep as the form takes it.
+  Ref<Sample> deep;
+  size_t written = 0;
+  try {
+    for (size_t depth = 1; depth < 1000; ++depth) {
+      const Ref<Sample> outer = New<Sample>();
+      outer->inner = deep;
+      deep = outer;
+      if (depth < 120) continue;
+      Save(deep);
+      written = depth;
+      EXPECT_TRUE(Load(text).GetObject<Sample>());
+    }
+  } catch (const SerializerError&) {
+  }
+  EXPECT_GT(written, 120U);
+  EXPECT_LT(written, 300U);
+}
+
 TEST_P(ListForms, EmptyAndMissingValuesReadAsNone) {
   Ref<Sample> sample = New<Sample>();
   sample->text = "";
@@ -223,6 +248,8 @@ TEST(SerializerJSON, NamesTheClassAndWritesTexts) {
   json.Save(MakeList());
   EXPECT_EQ(Json::Parse(json.GetJSON()).ToText(),
             R"({"Objects":{"_Type":"class LMList","items":[{"_Type":"class LMEntry","ap":"P","nm":"N"}]}})");
+  json.ParseJSON(R"({"Objects":{"_Type":"class Test.Forms::Sample","cost":"Cost","number":8}})");
+  EXPECT_EQ(json.Load().GetObject<Sample>()->number, 8);
   json.ParseJSON(R"({"Objects":{"number":5,"_Type":"class Test.Forms::Sample","numbers":["1",2]}})");
   const Value sample = json.Load();
   EXPECT_EQ(sample.GetObject<Sample>()->number, 5);
@@ -306,6 +333,7 @@ TEST(PropertyList, HoldsTheMarkedFieldsByName) {
 
 TEST(SerializedTypes, NamesFollowTheirRules) {
   EXPECT_EQ(SerializedTypes::GetSerializedName(TypeOf<Sample>()), "class Test.Forms::Sample");
+  EXPECT_EQ(SerializedTypes::GetSerializedName(TypeOf<Cost>()), "Cost");
   EXPECT_EQ(SerializedTypes::GetSerializedName(TypeOf<DerivedSample>()), "class Test.Forms::Sample::DerivedSample");
   EXPECT_EQ(SerializedTypes::GetSerializedName(TypeOf<int>()), "int");
   EXPECT_EQ(SerializedTypes::GetSerializedName(TypeOf<Vector2>()), "Vector2");

@@ -64,6 +64,8 @@ TEST(SerializerBridge, WrapsAndTagsTheObject) {
   const std::string text = SerializerBridge::ToJson(GUID(c_id));
   EXPECT_EQ(text, std::string(R"({"Obj":{"$type":"Platform.Utility.GUID, QVClient","m_ID":")") + c_id + R"("}})");
   EXPECT_EQ(*SerializerBridge::FromJson(text).Get<GUID>(), GUID(c_id));
+  const std::string none = R"({"Obj":{"$type":"Platform.Utility.GUID, QVClient","m_ID":null}})";
+  EXPECT_TRUE(GUID::IsNull(*SerializerBridge::FromJson(none).Get<GUID>()));
 
   EXPECT_EQ(SerializerBridge::ToJson(nullptr), R"({"Obj":null})");
   EXPECT_EQ(SerializerBridge::ToJson("x"), R"({"Obj":"x"})");

@@ -255,16 +255,32 @@ TEST_F(TypeWriterTest, DamagedFilesAreRefused) {
     EXPECT_THROW(TypeLibrary::Read(bytes), LibraryError);
   }
 
+  const auto withChecksum = [](std::string a_bytes) {
+    const uint32_t checksum = Cipher::Crc32(a_bytes);
+    for (int shift = 0; shift < 32; shift += 8) a_bytes += static_cast<char>(checksum >> shift);
+    return a_bytes;
+  };
+  const auto number = [](uint32_t a_number) {
+    return std::string{char(a_number), char(a_number >> 8), char(a_number >> 16), char(a_number >> 24)};
+  };
+  // 50,000 classes, each inside the one before; and a file of 4 MB that claims a million types.
+  std::string nested = whole.substr(0, 8) + number(0) + number(50'000);
+  for (uint32_t i = 0; i < 50'000; ++i) {
+    nested += number(1) + number(1) + "a" + number(0) + number(0) + number(i);
+    for (int rest = 0; rest < 6; ++rest) nested += number(0);
+  }
+  EXPECT_THROW(TypeLibrary::Read(withChecksum(nested)), LibraryError);
+  const std::string claims = whole.substr(0, 8) + number(0) + number(1'000'000) + std::string(4 << 20, '\0');
+  EXPECT_THROW(TypeLibrary::Read(withChecksum(claims)), LibraryError);
+
   // Also with a checksum that fits: what is read can be walked, or nothing is read.
   int refused = 0;
   for (size_t place = 8; place + 4 < whole.size(); ++place) {
     for (const int damage : {0x01, 0x06, 0xFF}) {
       std::string bytes = whole.substr(0, whole.size() - 4);
       bytes[place] ^= damage;
-      const uint32_t checksum = Cipher::Crc32(bytes);
-      for (int shift = 0; shift < 32; shift += 8) bytes += static_cast<char>(checksum >> shift);
       try {
-        const std::unique_ptr<TypeLibrary> read = TypeLibrary::Read(bytes);
+        const std::unique_ptr<TypeLibrary> read = TypeLibrary::Read(withChecksum(bytes));
         for (const LibraryType& type : read->Types()) {
           for (const LibraryField& field : type.fields) field.type->FullName();
           for (const LibraryType* parent = type.parent; parent; parent = parent->parent) parent->FullName();

@@ -1,6 +1,8 @@
-#include "foundation/text/Pattern.h"
+#include "foundation/patterns/Pattern.h"
 
 #include <gtest/gtest.h>
+
+#include <ctime>
 
 namespace qorv {
 namespace {
@@ -36,6 +38,18 @@ TEST(Pattern, KnowsLettersOfAllKinds) {
   EXPECT_TRUE(Pattern("^größe$", Pattern::IgnoreCase).IsIn("GRÖßE"));
   EXPECT_TRUE(Pattern(R"(^\w+\s\w+$)").IsIn("état\u00A0東"));
   EXPECT_TRUE(Pattern("b").IsIn("\xFF\xFE b")) << "beside bytes that are no text";
+}
+
+TEST(Pattern, CannotHangHoweverManyPlacesAMatchMayStartAt) {
+  const auto steps = [] { return std::clock(); };
+  std::string links;
+  while (links.size() < 100'000) links += "<a href=x>";
+  const auto start = steps();
+  EXPECT_FALSE(Pattern("a*a*a*[bd]").IsIn(std::string(1000, 'a') + "c"));
+  const Pattern link(R"(<a href=([^>\n\s]+)>(.*?)(</a>))", Pattern::DotMatchesAll);
+  EXPECT_FALSE(link.IsIn(links));
+  EXPECT_LT(steps() - start, 10 * CLOCKS_PER_SEC) << "it took 30 s and more";
+  EXPECT_TRUE(link.IsIn("<a href=x>" + std::string(100'000, '.') + "</a>")) << "a long match is none of that";
 }
 
 TEST(Pattern, CannotHang) {

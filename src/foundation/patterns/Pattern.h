@@ -11,6 +11,7 @@
 #include <vector>
 
 struct pcre2_real_code_8;
+struct pcre2_real_match_data_8;
 
 namespace qorv {
 
@@ -49,8 +50,11 @@ class Pattern {
 
  private:
   std::optional<Match> Run(std::string_view a_text, size_t a_from, uint32_t a_options) const;
+  int RunCounted(std::string_view a_text, size_t a_from, uint32_t a_options, pcre2_real_match_data_8* a_data) const;
 
   std::shared_ptr<const pcre2_real_code_8> m_code;
+  std::string m_text;
+  uint32_t m_options;
 };
 
 }  // namespace qorv

@@ -21,7 +21,7 @@ namespace {
 
 constexpr int c_voices = 64;
 constexpr size_t c_longestFile = 64 << 20;
-constexpr size_t c_longestSound = 20 * 60;  // seconds; music too
+constexpr size_t c_longestSound = 10 * 60;  // seconds; music too
 
 LogSubSystem& SubSys() {
   static LogSubSystem& channel = LogSubSystem::Create("SoundDevice", LogLevel::All);
@@ -212,18 +212,6 @@ struct CloseSound {
   void operator()(SNDFILE* a_sound) const { sf_close(a_sound); }
 };
 
-// To the rate of the clips and two channels.
-std::vector<int16_t> Convert(const std::vector<int16_t>& a_samples, int a_channels, int a_rate) {
-  std::vector<int16_t> sides;
-  sides.reserve(a_samples.size() / static_cast<size_t>(a_channels) * 2);
-  for (size_t i = 0; i < a_samples.size(); i += static_cast<size_t>(a_channels)) {
-    sides.push_back(a_samples[i]);
-    sides.push_back(a_samples[i + (a_channels > 1)]);
-  }
-  if (a_rate == SoundClip::c_rate || sides.empty()) return sides;
-  return Stretch(sides, static_cast<float>(a_rate) / SoundClip::c_rate);
-}
-
 }  // namespace
 
 std::vector<int16_t> SoundDevice::Decode(std::string_view a_file, std::string& a_fault) {
@@ -236,23 +224,27 @@ std::vector<int16_t> SoundDevice::Decode(std::string_view a_file, std::string& a
   SF_INFO info{};
   const std::unique_ptr<SNDFILE, CloseSound> sound(sf_open_virtual(&reading, SFM_READ, &info, &file));
   if (!sound) return a_fault = sf_strerror(nullptr), std::vector<int16_t>();
-  if (info.channels < 1 || info.channels > 8 || info.samplerate < 4000 || info.samplerate > 192000) {
+  if (info.channels < 1 || info.channels > 8 || info.samplerate < 4000 || info.samplerate > 96000) {
     return a_fault = "its rate or its channels are none of a sound", std::vector<int16_t>();
   }
   sf_command(sound.get(), SFC_SET_CLIPPING, nullptr, SF_TRUE);
 
   // What the head says of the length is not to be relied on.
+  constexpr sf_count_t c_part = 4096;
   const auto channels = static_cast<size_t>(info.channels);
-  const size_t most = c_longestSound * static_cast<size_t>(info.samplerate) * channels;
+  const size_t most = c_longestSound * static_cast<size_t>(info.samplerate) * 2;
+  std::vector<int16_t> part(static_cast<size_t>(c_part) * channels);
   std::vector<int16_t> samples;
-  std::vector<int16_t> part(4096 * channels);
-  while (const auto count = sf_readf_short(sound.get(), part.data(), 4096)) {
-    if (count < 0) break;
-    samples.insert(samples.end(), part.begin(), part.begin() + count * info.channels);
+  for (sf_count_t count; (count = sf_readf_short(sound.get(), part.data(), c_part)) > 0;) {
+    for (size_t at = 0; at < static_cast<size_t>(count) * channels; at += channels) {
+      samples.push_back(part[at]);
+      samples.push_back(part[at + (channels > 1)]);
+    }
     if (samples.size() > most) return a_fault = "it is too long", std::vector<int16_t>();
   }
-  if (samples.empty()) a_fault = "it holds no sound";
-  return Convert(samples, info.channels, info.samplerate);
+  if (samples.empty()) return a_fault = "it holds no sound", samples;
+  if (info.samplerate == SoundClip::c_rate) return samples;
+  return Stretch(samples, static_cast<float>(info.samplerate) / SoundClip::c_rate);
 }
 
 }  // namespace qorv

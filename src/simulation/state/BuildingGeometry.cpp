@@ -31,12 +31,12 @@ struct Footprint {
 };
 
 // What of a footprint a point sees: a corner, the middle of an edge, or nothing because it lies inside.
-struct Nearest {
+struct NearestPlace {
   enum { Corner, Edge, Inside } kind;
   FixedVector3 point;
   FixedValue edgeDistance{};  // straight to the edge
 
-  Nearest(const Footprint& a_area, FixedVector3 a_point) : kind(Inside) {
+  NearestPlace(const Footprint& a_area, FixedVector3 a_point) : kind(Inside) {
     const bool isWest = a_point.x < a_area.minX;
     const bool isEast = a_point.x > a_area.maxX;
     const bool isNorth = a_point.z > a_area.maxZ;
@@ -74,20 +74,20 @@ struct Nearest {
 
 FixedValue BuildingInstance::DistanceFromPoint(FixedVector3 a_point) const {
   if (!Tile) return FixedValue::MaxValue;
-  const Nearest nearest(Footprint(*Tile), a_point);
-  return nearest.kind == Nearest::Corner ? (a_point - nearest.point).Magnitude() : nearest.edgeDistance;
+  const NearestPlace nearest(Footprint(*Tile), a_point);
+  return nearest.kind == NearestPlace::Corner ? (a_point - nearest.point).Magnitude() : nearest.edgeDistance;
 }
 FixedValue BuildingInstance::SqrDistanceFromPoint(FixedVector3 a_point) const {
   if (!Tile) return FixedValue::MaxValue;
-  const Nearest nearest(Footprint(*Tile), a_point);
-  return nearest.kind == Nearest::Corner ? (a_point - nearest.point).SqrMagnitude()
-                                         : nearest.edgeDistance * nearest.edgeDistance;
+  const NearestPlace nearest(Footprint(*Tile), a_point);
+  return nearest.kind == NearestPlace::Corner ? (a_point - nearest.point).SqrMagnitude()
+                                              : nearest.edgeDistance * nearest.edgeDistance;
 }
 
 FixedVector3 BuildingInstance::GetClosestTargetPoint(FixedVector3 a_point) const {
   if (!Tile) return Position();
-  const Nearest nearest(Footprint(*Tile), a_point);
-  return nearest.kind == Nearest::Inside ? Position() : nearest.point;
+  const NearestPlace nearest(Footprint(*Tile), a_point);
+  return nearest.kind == NearestPlace::Inside ? Position() : nearest.point;
 }
 
 // Half a tile further in; a building one tile wide is hit on its middle line.

@@ -17,6 +17,14 @@ constexpr FixedVector2 Raw(int32_t x, int32_t y) {
 
 static_assert(sizeof(FixedVector2) == 8 && sizeof(FixedVector3) == 12);
 
+// Whole numbers would be taken for floats, and long ones cut.
+template <class A, class B>
+concept CanMultiply = requires(A a, B b) {
+  a* b;
+};
+static_assert(CanMultiply<FixedVector2, float> && !CanMultiply<FixedVector2, int> && !CanMultiply<int, FixedVector3>);
+static_assert(std::constructible_from<FixedValue, int32_t> && !std::constructible_from<FixedValue, int64_t>);
+
 TEST(FixedVectors, LengthsFollowTheirGuards) {
   const struct {
     FixedVector2 vector;

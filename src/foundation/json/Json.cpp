@@ -41,6 +41,11 @@ std::string Significant(std::string_view a_number) {
 // The least digits that give the number again, always with a point or an exponent.
 std::string ShortestText(double a_value) {
   char buffer[32];
+  if (std::abs(a_value) >= 1e-6 && std::abs(a_value) < 1e15) {
+    std::string text(buffer, std::to_chars(buffer, std::end(buffer), a_value, std::chars_format::fixed).ptr);
+    if (text.find('.') == std::string::npos) text += ".0";
+    return text;
+  }
   const char* const end = std::to_chars(buffer, std::end(buffer), a_value, std::chars_format::scientific).ptr;
   const std::string_view written(buffer, end);
   if (!std::isfinite(a_value)) return std::string(written);

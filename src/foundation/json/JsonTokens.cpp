@@ -123,6 +123,7 @@ void JsonTokens::ReadNumber() {
 
   m_kind = JsonToken::Fraction;
   for (const std::string_view word : {"NaN", "Infinity", "Inf"}) {
+    if (at == end || *at <= '9') break;
     if (!std::string_view(at, end).starts_with(word)) continue;
     const double value = word == "NaN" ? std::numeric_limits<double>::quiet_NaN() : HUGE_VAL;
     m_fraction = *start == '-' ? -value : value;

@@ -1,6 +1,7 @@
 #include "engine/content/Clone.h"
 
-#include <unordered_map>
+#include <bit>
+#include <vector>
 
 #include "foundation/logging/Guarded.h"
 #include "foundation/types/ObjectFields.h"
@@ -8,11 +9,51 @@
 
 namespace qorv {
 
+namespace {
+
+// Which copy stands for which original. All entries lie in one piece, since there are many, few are asked for, and they
+// are dropped at once.
+class CopyTable {
+ public:
+  explicit CopyTable(size_t a_expected) : m_entries(std::bit_ceil(2 * a_expected + 8)) {}
+
+  void Add(const Object* a_from, Object* a_to) {
+    if (2 * ++m_count > m_entries.size()) {
+      std::vector<Entry> old(2 * m_entries.size());
+      old.swap(m_entries);
+      for (const Entry& entry : old) {
+        if (entry.from) PlaceOf(entry.from) = entry;
+      }
+    }
+    PlaceOf(a_from) = {a_from, a_to};
+  }
+  Object* Find(const Object* a_from) { return PlaceOf(a_from).to; }
+
+ private:
+  struct Entry {
+    const Object* from = nullptr;
+    Object* to = nullptr;
+  };
+  Entry& PlaceOf(const Object* a_from) {
+    const uint64_t hash = reinterpret_cast<uintptr_t>(a_from) * 0x9E3779B97F4A7C15u >> 32;
+    size_t place = hash & (m_entries.size() - 1);
+    while (m_entries[place].from && m_entries[place].from != a_from) place = (place + 1) & (m_entries.size() - 1);
+    return m_entries[place];
+  }
+
+  std::vector<Entry> m_entries;  // as many as a power of two
+  size_t m_count = 0;
+};
+
+}  // namespace
+
 // First all objects and components are made, then the fields are filled, innermost first.
 class TreeCopy final : public ObjectFields::Follower {
  public:
-  Ref<SceneObject> Make(const SceneObject& a_source) {
-    Ref<SceneObject> top = MakeObject(a_source, nullptr);
+  explicit TreeCopy(const SceneObject& a_source) : m_source(a_source), m_copies(Count(a_source)) {}
+
+  Ref<SceneObject> Make() {
+    Ref<SceneObject> top = MakeObject(m_source, nullptr);
     for (const auto& [from, to] : m_components) Fill(*from, *to);
     for (const Ref<Object>& object : m_toTell) {
       Guarded(object.Get(), "OnAfterDeserialize", [&] { ObjectFields::Of(*object).TellFilled(*object); });
@@ -21,13 +62,19 @@ class TreeCopy final : public ObjectFields::Follower {
   }
 
  private:
+  static size_t Count(const SceneObject& a_source) {
+    size_t count = 1 + a_source.m_components.size();
+    for (const Ref<SceneObject>& child : a_source.m_children) count += Count(*child.Peek());
+    return count;
+  }
+
   Ref<SceneObject> MakeObject(const SceneObject& a_source, SceneObject* a_parent) {
     Ref<SceneObject> copy = SceneObject::NewTemplate(a_source.m_name);
     if (a_parent) {
       copy->m_parent = a_parent;
       a_parent->m_children.push_back(copy);
     }
-    m_copies[&a_source] = copy.Get();
+    m_copies.Add(&a_source, copy.Peek());
     copy->m_tag = a_source.m_tag;
     copy->m_layer = a_source.m_layer;
     copy->m_active = a_source.m_active;
@@ -38,23 +85,24 @@ class TreeCopy final : public ObjectFields::Follower {
     copy->m_localScale = a_source.m_localScale;
 
     copy->m_components.reserve(a_source.m_components.size());
-    std::vector<Component*> components;
+    const size_t first = m_made.size();
     for (const Ref<Component>& component : a_source.m_components) {
-      components.push_back(MakeComponent(*component, *copy, components.size()));
+      m_made.emplace_back(component.Peek(), MakeComponent(*component.Peek(), *copy.Peek(), m_made.size() - first));
     }
     copy->m_children.reserve(a_source.m_children.size());
-    for (const Ref<SceneObject>& child : a_source.m_children) MakeObject(*child.Peek(), copy.Get());
-    for (size_t i = 0; i < components.size(); ++i)
-      m_components.emplace_back(a_source.m_components[i].Peek(), components[i]);
+    for (const Ref<SceneObject>& child : a_source.m_children) MakeObject(*child.Peek(), copy.Peek());
+    const auto own = m_made.begin() + static_cast<ptrdiff_t>(first);
+    m_components.insert(m_components.end(), own, m_made.end());
+    m_made.erase(own, m_made.end());
     return copy;
   }
 
   Component* MakeComponent(const Component& a_source, SceneObject& a_owner, size_t a_place) {
     // Some components bring others with them.
     const std::vector<Ref<Component>>& present = a_owner.m_components;
-    const bool isThere = a_place < present.size() && &present[a_place]->Type() == &a_source.Type();
+    const bool isThere = a_place < present.size() && &present[a_place].Peek()->Type() == &a_source.Type();
     Component* copy = isThere ? present[a_place].Peek() : a_owner.Add(a_source.Type());
-    m_copies[&a_source] = copy;
+    m_copies.Add(&a_source, copy);
     return copy;
   }
 
@@ -65,25 +113,28 @@ class TreeCopy final : public ObjectFields::Follower {
   }
 
   Object* Follow(Object* a_referred) override {
-    const auto known = m_copies.find(a_referred);
-    if (known != m_copies.end()) return known->second;
+    if (Object* known = m_copies.Find(a_referred)) return known;
     if (a_referred->Type().Is(EngineObject::StaticType())) return a_referred;
     Ref<Object> record = a_referred->Type().Create();
     if (!record) return a_referred;
-    m_copies[a_referred] = record.Get();
+    m_copies.Add(a_referred, record.Get());
     m_records.push_back(record);
     Fill(*a_referred, *record);
     return record.Get();
   }
 
-  std::unordered_map<const Object*, Object*> m_copies;
-  std::vector<std::pair<const Component*, Component*>> m_components;
+  using Pairs = std::vector<std::pair<const Component*, Component*>>;
+
+  const SceneObject& m_source;
+  CopyTable m_copies;
+  Pairs m_components;  // innermost first
+  Pairs m_made;        // of the objects whose children are being made
   std::vector<Ref<Object>> m_records;
   std::vector<Ref<Object>> m_toTell;
 };
 
 Ref<SceneObject> CopyTree(const SceneObject& a_source) {
-  return TreeCopy().Make(a_source);
+  return TreeCopy(a_source).Make();
 }
 
 SceneObject* SceneObject::Clone(const SceneObject& a_source, SceneObject* a_parent) {

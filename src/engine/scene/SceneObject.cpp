@@ -140,10 +140,11 @@ void SceneObject::SetActive(bool a_active) {
 }
 
 Component* SceneObject::Add(const TypeInfo& a_type) {
-  Ref<Component> component = As<Component>(a_type.Create());
-  if (!component) throw WrongType("Not a component that can be made: " + a_type.FullName());
+  const Ref<Object> made = a_type.Is(Component::StaticType()) ? a_type.Create() : nullptr;
+  if (!made) throw WrongType("Not a component that can be made: " + a_type.FullName());
+  Component* component = static_cast<Component*>(made.Peek());
   SceneTree::Attach(*component, *this);
-  return component.Peek();
+  return component;
 }
 
 Component* SceneObject::Get(const TypeInfo& a_type) const {

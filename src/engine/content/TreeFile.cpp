@@ -165,8 +165,10 @@ void TreeReader::ReadPlace(const Json& a_json, SceneObject& a_object) {
 void TreeReader::ReadRect(const Json& a_json, ScreenRect& a_rect) {
   for (const auto& [name, value] : MembersOf(a_json)) {
     if (name == "anchors") {
+      const bool isPoint = value.IsArray() && value.Items().size() == 2;
       const Vector4 anchors = Get<Vector4>(value);
-      a_rect.SetAnchors({anchors.x, anchors.y}, {anchors.z, anchors.w});
+      const Vector2 low(anchors.x, anchors.y);
+      a_rect.SetAnchors(low, isPoint ? low : Vector2(anchors.z, anchors.w));
     } else if (name == "pivot") {
       a_rect.SetPivot(Get<Vector2>(value));
     } else if (name == "at") {

@@ -7,6 +7,8 @@
 //     "children": [ {"name": "Title", "parts": [{"type": "Label", "text": "?"}]},
 //                   {"use": "@Common/CloseButton", "name": "Close", "set": {"#Icon/Picture.color": [1, 0, 0, 1]}} ] }
 //
+// The anchors are those of the lower left and the upper right corner; two numbers hold both at one point.
+//
 // "use" puts a copy of another tree there, "set" changes fields of it. Its inner objects get children of their own by
 // their paths, so that a window frame is authored once and filled by whoever uses it:
 //

@@ -178,6 +178,8 @@ TEST_F(ContentTest, LaysOutWhatIsPutIn) {
   files.Write({{"resources/Fill.tree", std::string("{") + c_all + "}"},
                {"resources/Wide.tree",
                 std::string(R"({"rect": {"size": [200, 80]}, "children": [{"use": "@Fill"}, {)") + c_all + "}]}"}});
+  files.Write({{"resources/Held.tree", R"({"rect": {"anchors": [0.5, 0], "size": [46, 22]}})"}});
+  EXPECT_EQ(Content::Load<SceneObject>("Held")->Rect()->AnchorMax(), Vector2(0.5f, 0));
   const SceneObject* copy = SceneObject::Clone(*Content::Load<SceneObject>("Wide"));
   EXPECT_EQ(copy->Child(0)->Rect()->Size(), Vector2(200, 80));
   EXPECT_EQ(copy->Child(1)->Rect()->Size(), Vector2(200, 80));

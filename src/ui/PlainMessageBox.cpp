@@ -23,25 +23,22 @@ class PlainMessageBoxes final : public MessageBoxPort {
  public:
   PlainMessageBoxes() { Install(this); }
 
-  void QorvOK(Box a_box) override { Open(std::move(a_box), Caption("OK"), nullptr); }
-  void QorvYesNo(Box a_box) override { Open(std::move(a_box), Caption("Yes"), Caption("No")); }
+  void QorvOK(Box a_box) override { PlainMessageBox::Open(std::move(a_box), Text("OK")); }
+  void QorvYesNo(Box a_box) override { PlainMessageBox::Open(std::move(a_box), Text("Yes"), Text("No")); }
   void GreenRed(Box a_box, Ref<LocalizationText> a_greenText, Ref<LocalizationText> a_redText) override {
-    Open(std::move(a_box), a_greenText, a_redText);
+    PlainMessageBox::Open(std::move(a_box), a_greenText, a_redText);
   }
   void QorvOpsMessage(Ref<LocalizationText> a_title, const std::string& a_opsMessage) override {
     Box box;
     box.title = std::move(a_title);
-    if (PlainMessageBox* opened = Open(std::move(box), Caption("OK"), nullptr)) opened->SetMessage(a_opsMessage);
+    box.text = Text("Generic");
+    box.arguments = New<MadlibBlock>();
+    box.arguments->AddArg("TEXT", a_opsMessage);
+    QorvOK(std::move(box));
   }
 
  private:
-  static Ref<LocalizationText> Caption(const char* a_key) { return New<LocalizationText>("Patching", a_key); }
-  static PlainMessageBox* Open(Box a_box, const Ref<LocalizationText>& a_okText,
-                               const Ref<LocalizationText>& a_noText) {
-    PlainMessageBox* opened = PlainMessageBox::Open();
-    if (opened) opened->Fill(std::move(a_box), a_okText.Get(), a_noText.Get());
-    return opened;
-  }
+  static Ref<LocalizationText> Text(const char* a_key) { return New<LocalizationText>("Patching", a_key); }
 } s_plainMessageBoxes;
 
 }  // namespace
@@ -49,24 +46,19 @@ class PlainMessageBoxes final : public MessageBoxPort {
 PlainMessageBox::PlainMessageBox() = default;
 PlainMessageBox::~PlainMessageBox() = default;
 
-PlainMessageBox* PlainMessageBox::Open() {
+void PlainMessageBox::Open(MessageBoxPort::Box a_box, const Ref<LocalizationText>& a_okText,
+                           const Ref<LocalizationText>& a_noText) {
   const Ref<SceneObject> tree = Content::Load<SceneObject>("Stock/MessageBox");
-  return tree ? SceneObject::Clone(*tree)->Get<PlainMessageBox>() : nullptr;
-}
-
-void PlainMessageBox::Fill(MessageBoxPort::Box a_box, LocalizationText* a_okText, LocalizationText* a_noText) {
-  if (m_title) m_title->Owner().SetActive(a_box.title != nullptr);
-  MaskableGraphic_Extension::SetText(m_title, a_box.title.Get());
-  MaskableGraphic_Extension::SetText(m_message, a_box.text.Get(), a_box.arguments.Get());
-  MaskableGraphic_Extension::SetText(m_okText, a_okText);
-  MaskableGraphic_Extension::SetText(m_noText, a_noText);
-  if (m_noButton) m_noButton->SetActive(a_noText != nullptr);
-  m_onOK = std::move(a_box.onOK);
-  m_onNo = std::move(a_box.onNo);
-}
-
-void PlainMessageBox::SetMessage(const std::string& a_message) {
-  if (m_message) m_message->SetText(a_message);
+  PlainMessageBox* opened = tree ? SceneObject::Clone(*tree)->Get<PlainMessageBox>() : nullptr;
+  if (!opened) return;
+  opened->m_title->Owner().SetActive(a_box.title != nullptr);
+  opened->m_noButton->SetActive(a_noText != nullptr);
+  MaskableGraphic_Extension::SetText(opened->m_title, a_box.title.Get());
+  MaskableGraphic_Extension::SetText(opened->m_message, a_box.text.Get(), a_box.arguments.Get());
+  MaskableGraphic_Extension::SetText(opened->m_okText, a_okText.Get());
+  MaskableGraphic_Extension::SetText(opened->m_noText, a_noText.Get());
+  opened->m_onOK = std::move(a_box.onOK);
+  opened->m_onNo = std::move(a_box.onNo);
 }
 
 // What is called may open the next box.

@@ -15,11 +15,9 @@ class PlainMessageBox final : public Component {
   PlainMessageBox();
   ~PlainMessageBox() override;
 
-  // None when the program comes without the box.
-  static PlainMessageBox* Open();
   // Without a text for it the second button is not there.
-  void Fill(MessageBoxPort::Box a_box, LocalizationText* a_okText, LocalizationText* a_noText);
-  void SetMessage(const std::string& a_message);
+  static void Open(MessageBoxPort::Box a_box, const Ref<LocalizationText>& a_okText,
+                   const Ref<LocalizationText>& a_noText = nullptr);
 
   void OnClickOK() { Answer(m_onOK); }
   void OnClickNo() { Answer(m_onNo); }

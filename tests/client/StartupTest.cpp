@@ -1,0 +1,289 @@
+// The start of the game with the program's own screen, from a cold start to the main scene, against a content server.
+#include <gmock/gmock.h>
+
+#include <filesystem>
+
+#include "assets/ports/StartupPort.h"
+#include "assets/startup/MainPatchingCanvas.h"
+#include "assets/startup/QORVUIPatching.h"
+#include "engine/scene/Scenes.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/Canvas.h"
+#include "engine/screen/Display.h"
+#include "engine/screen/Label.h"
+#include "engine/storage/Preferences.h"
+#include "foundation/types/Describe.h"
+#include "support/LogLines.h"
+#include "support/TestContentServer.h"
+
+namespace qorv {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::UnorderedElementsAre;
+using Stage = UIPatching::Stage;
+
+TestContentServer::Release Shipped() {
+  return {{.name = "Lang.ab",
+           .files = {{"Strings/Global.txt", 0, "Hello\nHello"},
+                     {"Strings/Patching.txt", 0, Files::Read("content/resources/Strings/Patching.txt")}},
+           .includedInPlayer = true,
+           .alwaysLoaded = true},
+          {.name = "Lgn.ab", .includedInPlayer = true, .codes = {"UnlLogin"}},
+          {.name = "PE.ab", .includedInPlayer = true, .codes = {"UnlPE"}},
+          {.name = "Main.ab",
+           .files = {{"Levels/MainMenu.scene", 0, "[]"}},
+           .includedInPlayer = true,
+           .codes = {"UnlMainGame"}}};
+}
+
+// Stands where the game shows its privacy policy.
+class TestPolicyView final : public Component, public IPrivacyPolicyView {
+  QORV_TYPE(TestPolicyView, Component)
+ public:
+  TestPolicyView() = default;
+  void SetOnClose(std::function<void()> a_onClose) override { onClose = std::move(a_onClose); }
+  std::function<void()> onClose;
+};
+QORV_DESCRIBE(TestPolicyView) {
+  type.Implements<IPrivacyPolicyView>();
+}
+
+struct StartupTest : testing::Test, StartupPort {
+  TestContentServer server;
+  std::vector<std::string> told;     // events of downloads
+  std::vector<std::string> prompts;  // "TYPE, stage that a retry goes back to"
+  int finished = 0;
+
+  // What the layers around the start answer.
+  bool isConsentRequired = false;
+  int failingLogins = 0;
+  bool IsConsentRequired() override { return isConsentRequired; }
+  void BeginLogin() override {
+    if (failingLogins-- > 0) throw std::runtime_error("no account");
+  }
+
+  StartupTest() {
+    Content::SetFolder("content");
+    StartupPort::Install(this);
+    server.Ship(Shipped());
+    server.Publish("", Shipped());
+    TestContentServer::Release release = Shipped();
+    release.push_back({.name = "Extra.ab", .size = 1'000'000, .needs = {"Shared.ab"}, .codes = {"UnlMainGame"}});
+    release.push_back({.name = "Shared.ab", .size = 24'000});
+    release.push_back({.name = "Event.ab", .codes = {"UnlEvent"}});
+    server.Publish("r12", release);
+    server.Put("/versions.txt", "1.7A r9\r\n1.8a r12\r\n");
+
+    const auto tell = [this](const char* a_what) {
+      return [this, a_what](Object*, const PatchingStatus::PatchEventArgs& a) {
+        told.push_back(a_what + a.m_patchingFile + " " + std::to_string(a.m_downloadKB) + " of " +
+                       std::to_string(a.m_totalDownloadSizeKB) + " KB, " + std::to_string(a.m_progressPercent) + "%");
+      };
+    };
+    PatchingStatus::PatchingStarted.Add(nullptr, tell("started"));
+    PatchingStatus::PatchingProgress.Add(nullptr, tell("progress "));
+    PatchingStatus::PatchingError.Add(nullptr, tell("error "));
+    PatchingStatus::PatchingComplete.Add(nullptr, tell("complete"));
+    PatchingStatus::PatchingPrompt.Add(nullptr, [this](Object*, const PatchingStatus::PatchPromptArgs& a) {
+      prompts.push_back(a.m_promptType + ", " + a.m_retryStage);
+    });
+    UIPatching::OnPatchingFinished.Add(nullptr, [this] { ++finished; });
+  }
+  ~StartupTest() override { StartupPort::Install(nullptr); }
+
+  // The program's content with another text in its patching scene.
+  static void Author(const std::string& a_old, const std::string& a_new) {
+    const std::string folder = Folders::Files() + "/content";
+    std::string scene = Files::Read("content/scenes/PatchingScene.scene");
+    const size_t at = scene.find(a_old);
+    ASSERT_NE(at, scene.npos);
+    scene.replace(at, a_old.size(), a_new);
+    Files::MakeFolders(folder + "/scenes");
+    Files::Replace(folder + "/scenes/PatchingScene.scene", scene);
+    std::filesystem::create_directory_symlink(std::filesystem::absolute("content/resources"), folder + "/resources");
+    Content::SetFolder(folder);
+  }
+
+  static UIPatching* Screen() {
+    const std::vector<UIPatching*> screens = Scenes::All<UIPatching>();
+    return screens.empty() ? nullptr : screens.front();
+  }
+  void Reach(Stage a_stage) {
+    server.Frames([&] { return !Screen() || Screen()->CurrentStage() < a_stage; });
+  }
+  void PlayUntilMainMenu() {
+    server.Frames([] { return Scenes::ActiveName() != "MainMenu"; });
+    EXPECT_EQ(Scenes::ActiveName(), "MainMenu");
+  }
+  // The text of the box that the player sees next, once it is there.
+  std::string Question() {
+    SceneObject* text = nullptr;
+    server.Frames([&] { return !(text = Scenes::Find("MessageBox(Clone)/Window/Message")); });
+    return text ? text->Get<Label>()->Text() : "";
+  }
+  void Press(const std::string& a_button) {
+    SceneObject* button = Scenes::Find("MessageBox(Clone)/Window/Buttons/" + a_button);
+    ASSERT_TRUE(button);
+    button->Get<Button>()->Press();
+    FrameLoop::Step(0.02f);
+  }
+};
+
+TEST_F(StartupTest, FetchesTheNewReleaseAndStartsTheGame) {
+  Scenes::Load("PatchingScene");
+  Reach(Stage::Load_PatchingExperience);
+  server.EndTogether({"Shared.ab", "Extra.ab"});
+  PlayUntilMainMenu();
+
+  EXPECT_EQ(finished, 1);
+  EXPECT_EQ(Preferences::Get("NextRootVersion", 0), 1);
+  EXPECT_EQ(Preferences::Get("1.8A_RootVersion", 0), 1);
+  EXPECT_EQ(Preferences::Get("RK_1.8A", ""), "r12");
+  EXPECT_EQ(Preferences::Get("CinematicDone", 0), 1);
+  EXPECT_THAT(server.Asked(), UnorderedElementsAre("/r12/Root.ab", "/r12/Extra.ab", "/r12/Shared.ab"));
+  const BundleManifest& bundles = *AssetFactoryPatcher::Instance()->Bundles();
+  for (const char* name : {"Extra.ab", "Shared.ab"}) {
+    EXPECT_TRUE(DownloadCache::Holds(name, 1));
+    EXPECT_FALSE(bundles.IsBundleLoaded(name));
+  }
+  EXPECT_THAT(told, ElementsAre("started 0 of 1000 KB, 0%", "progress Shared.ab 24 of 1000 KB, 2%",
+                                "progress Extra.ab 1000 of 1000 KB, 100%", "complete 1000 of 1000 KB, 100%"));
+  EXPECT_THAT(prompts, IsEmpty());
+}
+
+TEST_F(StartupTest, AFileThatIsMissingOnTheServerIsFetchedAgainWhenThePlayerAgrees) {
+  server.Break("Extra.ab");
+  Scenes::Load("PatchingScene");
+  EXPECT_THAT(Question(), HasSubstr("does not have all"));
+  EXPECT_THAT(prompts, ElementsAre("FILE_NOT_FOUND, Check_MainGame"));
+  server.Break("Extra.ab", "200 OK");
+  server.Forget();
+  Press("OK");
+  PlayUntilMainMenu();
+  EXPECT_THAT(server.Asked(), ElementsAre("/r12/Extra.ab"));
+  EXPECT_EQ(prompts.size(), 1U);
+}
+
+TEST_F(StartupTest, MobileDataIsUsedOnceThePlayerAllowsIt) {
+  Network::SetKind(NetworkKind::Carrier);
+  Scenes::Load("PatchingScene");
+  EXPECT_THAT(Question(), HasSubstr("mobile data"));
+  Press("OK");  // asks again while there is no other network
+  Question();
+  EXPECT_THAT(server.Asked("Extra.ab"), IsEmpty());
+  Press("No");
+  PlayUntilMainMenu();
+  EXPECT_THAT(server.Asked("Extra.ab"), ElementsAre("/r12/Extra.ab"));
+  EXPECT_THAT(prompts,
+              ElementsAre("REACHABILITY_MOBILE_FULL, Check_MainGame", "REACHABILITY_MOBILE_FULL, Check_MainGame"));
+}
+
+// With the prompt authored so that the player may decline.
+struct OutdatedClientTest : StartupTest {
+  OutdatedClientTest() {
+    server.Configure("<ClientUpdateURL>https://update.example/qorv</ClientUpdateURL>");
+    server.Put("/versions.txt", "1.9A");
+  }
+  static void LetDecline() {
+    Author(R"("GAME_UPDATE_REQUIRED", "m_canDismiss": false)", R"("GAME_UPDATE_REQUIRED", "m_canDismiss": true)");
+  }
+};
+const DeviceAction c_updatePage{DeviceAction::OpenLink, "https://update.example/qorv"};
+const DeviceAction c_quit{DeviceAction::Quit, ""};
+
+TEST_F(OutdatedClientTest, ThePlayerMayGoOnWithoutTheUpdate) {
+  LetDecline();
+  Scenes::Load("PatchingScene");
+  Question();
+  EXPECT_THAT(prompts, ElementsAre("GAME_UPDATE_REQUIRED, Check_Login"));
+  Press("No");
+  EXPECT_EQ(Screen()->CurrentStage(), Stage::Check_Login);
+  PlayUntilMainMenu();
+  EXPECT_THAT(Device::Actions(), IsEmpty());
+}
+
+TEST_F(OutdatedClientTest, TheUpdateEndsTheProgram) {
+  LetDecline();
+  Scenes::Load("PatchingScene");
+  Question();
+  Press("OK");
+  EXPECT_THAT(Device::Actions(), ElementsAre(c_updatePage, c_quit));
+}
+
+TEST_F(OutdatedClientTest, NothingElseIsLeftWhereTheUpdateIsAMust) {
+  Scenes::Load("PatchingScene");
+  for (int i = 0; i < 2; ++i) {
+    Question();
+    Press("OK");
+  }
+  for (int i = 0; i < 20; ++i) FrameLoop::Step(0.02f);
+  EXPECT_THAT(Device::Actions(), ElementsAre(c_updatePage, c_updatePage));
+  EXPECT_EQ(Screen()->CurrentStage(), Stage::CheckClientOutOfDate);
+}
+
+TEST_F(StartupTest, WaitsForConsentAndForTheLogin) {
+  LogLines log;
+  Author(R"({"type": "QORVUIPatching",)",
+         R"({"type": "TestPolicyView"}, {"type": "QORVUIPatching", "m_privacyPolicyView": "#Screen/TestPolicyView",)");
+  isConsentRequired = true;
+  failingLogins = 1;
+  server.Put("/qvncsi.txt", std::string(Reachability::c_marker) + "|Repairs at noon");
+  Scenes::Load("PatchingScene");
+  Reach(Stage::Confirm_PrivacyPolicy);
+  for (int i = 0; i < 20; ++i) FrameLoop::Step(0.02f);
+  ASSERT_EQ(Screen()->CurrentStage(), Stage::Confirm_PrivacyPolicy);
+  Screen()->Get<TestPolicyView>()->onClose();
+  EXPECT_THAT(Question(), HasSubstr("Repairs at noon"));  // known since the first look at the connection
+  Press("OK");
+  EXPECT_THAT(Question(), HasSubstr("could not be logged in"));
+  EXPECT_THAT(prompts, ElementsAre("FAILED_TO_VERIFY, Check_Login"));
+  Press("OK");
+  EXPECT_THAT(Question(), HasSubstr("Repairs at noon"));
+  PlayUntilMainMenu();
+}
+
+TEST_F(StartupTest, WithoutAConnectionANewDeviceAsksUntilThereIsOne) {
+  Network::SetKind(NetworkKind::None);
+  Scenes::Load("PatchingScene");
+  Question();
+  EXPECT_THAT(prompts, ElementsAre("REACHABILITY_NO_CONNECTION, CheckClientOutOfDate"));
+  Network::SetKind(NetworkKind::Local);
+  Press("OK");
+  PlayUntilMainMenu();
+  EXPECT_EQ(prompts.size(), 1U);
+  EXPECT_EQ(server.Asked("versions.txt").size(), 1U);
+}
+
+struct DamagedProgramTest : StartupTest, testing::WithParamInterface<const char*> {};
+INSTANTIATE_TEST_SUITE_P(, DamagedProgramTest, testing::Values("Player_Root.ab", "ClientConfig.xml"));
+
+TEST_P(DamagedProgramTest, SaysSoAndQuits) {
+  LogLines log;
+  Files::Delete(Folders::Data() + "/" + GetParam());
+  Scenes::Load("PatchingScene");
+  EXPECT_THAT(Question(), HasSubstr("Something is wrong"));
+  Press("OK");
+  EXPECT_THAT(Device::Actions(), ElementsAre(c_quit));
+}
+
+TEST(PatchingCanvas, KeepsItsHeightOnWideDisplaysOnly) {
+  struct Case {
+    int width, height;
+    float match;
+  };
+  for (const Case& display : {Case{2220, 1080, 1}, Case{1024, 768, 0}, Case{1920, 1080, 0}}) {
+    Display::SetSize(display.width, display.height);
+    SceneObject* canvas = SceneObject::New("Canvas");
+    canvas->Add<Canvas>();
+    canvas->Add<ScreenScale>()->SetReference({1920, 1080});
+    canvas->Add<MainPatchingCanvas>();
+    EXPECT_EQ(canvas->Get<ScreenScale>()->Match(), display.match) << display.width;
+  }
+}
+
+}  // namespace
+}  // namespace qorv

@@ -1,13 +1,16 @@
 #include "ui/PlainMessageBox.h"
 
 #include "engine/content/Content.h"
+#include "engine/routines/Routine.h"
 #include "engine/screen/Label.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "platform/scene/MaskableGraphic_Extension.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(PlainMessageBox) {
+  type.Add("m_window", &Self::m_window);
   type.Add("m_title", &Self::m_title);
   type.Add("m_message", &Self::m_message);
   type.Add("m_okText", &Self::m_okText);
@@ -59,6 +62,20 @@ void PlainMessageBox::Open(MessageBoxPort::Box a_box, const Ref<LocalizationText
   MaskableGraphic_Extension::SetText(opened->m_noText, a_noText.Get());
   opened->m_onOK = std::move(a_box.onOK);
   opened->m_onNo = std::move(a_box.onNo);
+}
+
+void PlainMessageBox::OnStarted() {
+  Start(GrowCR());
+}
+
+Routine PlainMessageBox::GrowCR() {
+  constexpr double c_seconds = 0.2;
+  const double begin = Clock::Real();
+  for (double passed = 0; passed < c_seconds; passed = Clock::Real() - begin) {
+    m_window->SetLocalScale(Vector3::One * static_cast<float>(0.9 + 0.1 * passed / c_seconds));
+    co_await NextFrame();
+  }
+  m_window->SetLocalScale(Vector3::One);
 }
 
 // What is called may open the next box.

@@ -22,9 +22,13 @@ class PlainMessageBox final : public Component {
   void OnClickOK() { Answer(m_onOK); }
   void OnClickNo() { Answer(m_onNo); }
 
+  void OnStarted() override;
+
  private:
+  Routine GrowCR();
   void Answer(const std::function<void()>& a_callback);
 
+  Ref<SceneObject> m_window;
   Ref<Label> m_title;
   Ref<Label> m_message;
   Ref<Label> m_okText;

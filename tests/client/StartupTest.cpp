@@ -3,6 +3,7 @@
 
 #include <filesystem>
 
+#include "assets/patching/UnlockManager.h"
 #include "assets/ports/StartupPort.h"
 #include "assets/startup/MainPatchingCanvas.h"
 #include "assets/startup/QORVUIPatching.h"
@@ -14,6 +15,7 @@
 #include "engine/storage/Preferences.h"
 #include "foundation/types/Describe.h"
 #include "support/LogLines.h"
+#include "support/NewProcess.h"
 #include "support/TestContentServer.h"
 
 namespace qorv {
@@ -52,7 +54,7 @@ QORV_DESCRIBE(TestPolicyView) {
   type.Implements<IPrivacyPolicyView>();
 }
 
-struct StartupTest : testing::Test, StartupPort {
+struct Startup : StartupPort {
   TestContentServer server;
   std::vector<std::string> told;     // events of downloads
   std::vector<std::string> prompts;  // "TYPE, stage that a retry goes back to"
@@ -66,7 +68,7 @@ struct StartupTest : testing::Test, StartupPort {
     if (failingLogins-- > 0) throw std::runtime_error("no account");
   }
 
-  StartupTest() {
+  Startup() {
     Content::SetFolder("content");
     StartupPort::Install(this);
     server.Ship(Shipped());
@@ -93,7 +95,7 @@ struct StartupTest : testing::Test, StartupPort {
     });
     UIPatching::OnPatchingFinished.Add(nullptr, [this] { ++finished; });
   }
-  ~StartupTest() override { StartupPort::Install(nullptr); }
+  ~Startup() override { StartupPort::Install(nullptr); }
 
   // The program's content with another text in its patching scene.
   static void Author(const std::string& a_old, const std::string& a_new) {
@@ -133,6 +135,8 @@ struct StartupTest : testing::Test, StartupPort {
   }
 };
 
+struct StartupTest : testing::Test, Startup {};
+
 TEST_F(StartupTest, FetchesTheNewReleaseAndStartsTheGame) {
   Scenes::Load("PatchingScene");
   Reach(Stage::Load_PatchingExperience);
@@ -153,6 +157,51 @@ TEST_F(StartupTest, FetchesTheNewReleaseAndStartsTheGame) {
   EXPECT_THAT(told, ElementsAre("started 0 of 1000 KB, 0%", "progress Shared.ab 24 of 1000 KB, 2%",
                                 "progress Extra.ab 1000 of 1000 KB, 100%", "complete 1000 of 1000 KB, 100%"));
   EXPECT_THAT(prompts, IsEmpty());
+}
+
+TEST(SecondStart, FetchesNoContentAgain) {
+  InNewProcess([] {
+    Startup first;
+    Scenes::Load("PatchingScene");
+    first.PlayUntilMainMenu();
+    FrameLoop::Finish();
+  });
+  Startup second;
+  Scenes::Load("PatchingScene");
+  second.PlayUntilMainMenu();
+  EXPECT_THAT(second.server.Asked(), ElementsAre("/r12/Root.ab"));
+  EXPECT_EQ(Preferences::Get("NextRootVersion", 0), 2);
+  EXPECT_EQ(Preferences::Get("1.8A_RootVersion", 0), 1);
+}
+
+TEST_F(StartupTest, DuringPlayMoreContentIsFetched) {
+  Scenes::Load("PatchingScene");
+  PlayUntilMainMenu();
+  server.Forget();
+  UnlockManager& manager = *UnlockManager::Instance();
+  const std::vector<std::string> codes{"UnlEvent"};
+  std::string heard;
+  const auto listen = [&] {
+    UnlockManager::OnPatchingFinished.Add(nullptr, [&](bool a_ran) { heard += a_ran ? "fetched;" : "is there;"; });
+  };
+
+  listen();
+  EXPECT_TRUE(manager.CheckForPatchingUpdate(false, codes));
+  FrameLoop::Step(0.02f);
+  EXPECT_EQ(Scenes::ActiveName(), "PatchingScene");
+  std::vector<Stage> stages{Stage::None};
+  server.Frames([&] {
+    if (Screen() && Screen()->CurrentStage() != stages.back()) stages.push_back(Screen()->CurrentStage());
+    return Scenes::ActiveName() != "MainMenu";
+  });
+  EXPECT_THAT(stages, ElementsAre(Stage::None, Stage::Check_Content, Stage::Verify_Content, Stage::GameInitialize,
+                                  Stage::GameStart, Stage::EndStep));
+  EXPECT_THAT(server.Asked(), ElementsAre("/r12/Event.ab"));
+  EXPECT_EQ(heard, "fetched;");
+
+  listen();
+  EXPECT_FALSE(manager.CheckForPatchingUpdate(false, codes));
+  EXPECT_EQ(heard, "fetched;is there;");
 }
 
 TEST_F(StartupTest, AFileThatIsMissingOnTheServerIsFetchedAgainWhenThePlayerAgrees) {
@@ -256,6 +305,18 @@ TEST_F(StartupTest, WithoutAConnectionANewDeviceAsksUntilThereIsOne) {
   PlayUntilMainMenu();
   EXPECT_EQ(prompts.size(), 1U);
   EXPECT_EQ(server.Asked("versions.txt").size(), 1U);
+}
+
+TEST_F(StartupTest, WithoutPromptsItLooksForAConnectionByItself) {
+  Author(R"("m_statusTextInitializing")", R"("m_useMessagePrompts": false, "m_statusTextInitializing")");
+  Network::SetKind(NetworkKind::None);
+  Scenes::Load("PatchingScene");
+  Reach(Stage::CheckClientOutOfDate);
+  for (int i = 0; i < 30; ++i) FrameLoop::Step(0.02f);
+  EXPECT_EQ(Screen()->CurrentStage(), Stage::CheckClientOutOfDate);
+  Network::SetKind(NetworkKind::Local);
+  PlayUntilMainMenu();
+  EXPECT_THAT(prompts, IsEmpty());
 }
 
 struct DamagedProgramTest : StartupTest, testing::WithParamInterface<const char*> {};

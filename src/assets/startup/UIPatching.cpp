@@ -326,6 +326,7 @@ Routine UIPatching::LoadMainGameBundle() {
 
 Routine UIPatching::LoadSceneBundles(std::string a_sceneName) {
   co_await Run(m_patcher->Bundles()->LoadBundleForScene(a_sceneName));
+  co_await NextFrame();  // for the last stage: this screen goes with its scene
   const std::vector<std::string> loaded = Scenes::LoadedNames();
   if (!a_sceneName.empty() && std::ranges::find(loaded, a_sceneName) == loaded.end()) Scenes::Load(a_sceneName);
 }

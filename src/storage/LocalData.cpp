@@ -2,7 +2,7 @@
 
 #include "foundation/types/Describe.h"
 #include "simulation/combat/BattleRecordPvP.h"
-#include "simulation/world/QorvEventInstanceIdentifier.h"
+#include "simulation/world/events/QorvEventInstanceIdentifier.h"
 #include "storage/PersistClient.h"
 
 namespace qorv {
@@ -35,7 +35,7 @@ void LocalData::SetLastActivePvPBattle(Ref<BattleRecordPvP> a_battle) {
   Save();
 }
 
-void LocalData::OnSyncEventData(const Identifiers& a_activeEvents) {
+void LocalData::OnSyncEventData(const std::vector<Ref<QorvEventInstance>>& a_activeEvents) {
   const bool isNew = !m_qorvEventNotificationContainer;
   if (isNew) m_qorvEventNotificationContainer = New<QorvEventNotificationContainer>();
   if (m_qorvEventNotificationContainer->OnSyncEventData(a_activeEvents) || isNew) Save();

@@ -6,7 +6,7 @@
 
 #include "foundation/ids/GUID.h"
 #include "foundation/json/QorvTime.h"
-#include "simulation/world/QorvEventNotificationContainer.h"
+#include "simulation/world/events/QorvEventNotificationContainer.h"
 
 namespace qorv {
 
@@ -27,7 +27,7 @@ class LocalData : public Object {
   void SetLastActivePvPBattle(Ref<BattleRecordPvP> a_battle);
 
   using Identifiers = QorvEventNotificationContainer::Identifiers;
-  void OnSyncEventData(const Identifiers& a_activeEvents);
+  void OnSyncEventData(const std::vector<Ref<QorvEventInstance>>& a_activeEvents);
   void GetNewEventIdentifiers(Identifiers& a_outList) const;
   void SetNewEventNotificationSeen(const QorvEventInstanceIdentifier& a_event);
 

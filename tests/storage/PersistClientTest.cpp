@@ -7,7 +7,8 @@
 #include "net/QVWWW.h"
 #include "platform/device/OS.h"
 #include "simulation/combat/BattleRecordPvP.h"
-#include "simulation/world/QorvEventInstanceIdentifier.h"
+#include "simulation/world/events/QorvEventInstance.h"
+#include "simulation/world/events/QorvEventInstanceIdentifier.h"
 #include "storage/LocalData.h"
 #include "support/TestClock.h"
 #include "support/TestGameServer.h"
@@ -103,12 +104,13 @@ TEST_F(PersistClientTest, NamesStayInTheFolder) {
 TEST_F(PersistClientTest, LocalDataIsSavedWhenItChanges) {
   Restart("77", {.compressStorage = false, .enableCrypto = false, .enableRemoteStorage = false});
   const auto data = New<LocalData>();
-  const auto event = New<QorvEventInstanceIdentifier>(7, QorvTime(clock.Utc() + TimeSpan::FromDays(9)));
+  const auto event = New<QorvEventInstance>();
+  event->GMTActiveEndTime = QorvTime(clock.Utc() + TimeSpan::FromDays(9));
   data->OnSyncEventData({event});
   LocalData::Identifiers unseen;
   data->GetNewEventIdentifiers(unseen);
   ASSERT_EQ(unseen.size(), 1u);
-  data->SetNewEventNotificationSeen(*event);
+  data->SetNewEventNotificationSeen(*event->Identifier());
   const std::string path = OS::GetStableFilesDirectory() + "/77-LocalData-LocalData.json";
   const Json stored = Json::Parse(Files::Read(path));
   const Json& object = stored["Object"];

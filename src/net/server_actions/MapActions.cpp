@@ -6,6 +6,7 @@
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/PlayerMapData.h"
 #include "simulation/world/WorldMapManager.h"
+#include "simulation/world/events/QorvEventInstanceIdentifier.h"
 
 namespace qorv {
 

@@ -8,6 +8,7 @@ namespace qorv {
 
 class MapPOIData;
 class PlayerData;
+class QorvEventInstanceIdentifier;
 
 class UpdatePeriodicPOICompletionStateAction : public ServerAction {
   QORV_TYPE(UpdatePeriodicPOICompletionStateAction, ServerAction)
@@ -59,7 +60,7 @@ class QorvEventRecycleInventoryCrystalAciton : public ServerAction {
  public:
   QorvEventRecycleInventoryCrystalAciton() = default;
 
-  Ref<Object> m_instanceIdentifier;
+  Ref<QorvEventInstanceIdentifier> m_instanceIdentifier;
   int32_t m_crystalInventoryIndex = 0;
   int32_t m_crystalInstanceLevel = 0;
   int32_t m_crystalSlot = 0;
@@ -70,7 +71,7 @@ class QorvEventIncrementLeaderboardActiveStatusAction : public ServerAction {
  public:
   QorvEventIncrementLeaderboardActiveStatusAction() = default;
 
-  Ref<Object> m_instanceIdentifier;
+  Ref<QorvEventInstanceIdentifier> m_instanceIdentifier;
   int32_t m_componentId = 0;
 };
 class EventCompletedSeenAction : public ServerAction {

@@ -1,7 +1,7 @@
 #include "simulation/combat/BattleRecordPvE.h"
 
 #include "foundation/types/Describe.h"
-#include "simulation/world/QorvEventInstanceIdentifier.h"
+#include "simulation/world/events/QorvEventInstanceIdentifier.h"
 
 namespace qorv {
 

@@ -6,7 +6,7 @@
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/state/PlayerExhaustionData.h"
 #include "simulation/world/PvPData.h"
-#include "simulation/world/QorvEventInstanceIdentifier.h"
+#include "simulation/world/events/QorvEventInstanceIdentifier.h"
 
 namespace qorv {
 

@@ -23,7 +23,7 @@
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/POIData.h"
 #include "simulation/world/POITemplate.h"
-#include "simulation/world/QorvEventMapComponentInstance.h"
+#include "simulation/world/events/QorvEventMapComponentInstance.h"
 #include "simulation/world/WorldMapManager.h"
 
 namespace qorv {

@@ -44,9 +44,9 @@
 #include "simulation/world/POITemplate.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/PvPRankManager.h"
-#include "simulation/world/QorvEventData.h"
-#include "simulation/world/QorvEventInstanceIdentifier.h"
-#include "simulation/world/QorvEventMapComponentInstance.h"
+#include "simulation/world/events/QorvEventData.h"
+#include "simulation/world/events/QorvEventInstanceIdentifier.h"
+#include "simulation/world/events/QorvEventMapComponentInstance.h"
 
 namespace qorv {
 
@@ -117,7 +117,7 @@ int32_t CombatManager::CountNewStars(bool a_won) const {
     return newStars;
   }
   if (m_location.Type != EVENT || !EventMapComponentInstance || !Player() || !Player()->QorvEventData) return -1;
-  const auto* map = Player()->QorvEventData->FindMap(*EventMapComponentInstance->m_instanceIdentifier,
+  const auto* map = Player()->QorvEventData->m_activeMapContainer.Find(*EventMapComponentInstance->m_instanceIdentifier,
                                                      EventMapComponentInstance->m_componentId);
   return NewStars(map ? map->LookupPOIByID(m_location.POITemplateId) : nullptr, StarsAwarded);
 }

@@ -132,7 +132,17 @@ class AnalyticsPort {
 
   virtual void SafeOpen(int32_t /*a_templateID*/, int32_t /*a_secondsSkipped*/, int32_t /*a_secondsWaited*/) {}
   virtual void RareSafeAwarded() {}  // a moment to ask for a rating
+  // Live events, by their templates.
   virtual void EventThresholdReached(int32_t /*a_eventID*/, int32_t /*a_barID*/, int32_t /*a_number*/) {}
+  virtual void ThermometerCollectReward(int32_t /*a_barID*/, int32_t /*a_breakpointIndex*/, int32_t /*a_progress*/,
+                                        int32_t /*a_eventID*/) {}
+  virtual void EventCurrencyGained(int32_t /*a_marketID*/, int32_t /*a_amount*/, int32_t /*a_eventID*/,
+                                   int32_t /*a_balance*/) {}
+  virtual void MarketItemPurchased(int32_t /*a_itemID*/, int32_t /*a_balanceBefore*/) {}
+  // 0: the player got a score on the leaderboard, 1: another one, 2: the event has ended.
+  virtual void EventLeaderboardStatus(const std::string& /*a_event*/, const std::string& /*a_leaderboard*/,
+                                      int32_t /*a_state*/, int64_t /*a_score*/, int32_t /*a_rank*/) {}
+
   virtual void RegisterForPushNotifications() {}
   virtual void ClientResync(int32_t /*a_reason*/, const std::string& /*a_message*/) {}  // 1: sync, 2: connection
   virtual void LogEvent(const std::string& /*a_name*/, const std::vector<std::string>& /*a_parameters*/) {}

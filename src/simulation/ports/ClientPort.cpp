@@ -1,8 +1,15 @@
 #include "simulation/ports/ClientPort.h"
 
+#include "simulation/state/GameInstance.h"
+#include "simulation/state/PlayerInstance.h"
+
 namespace qorv {
 
 static ClientPort* s_port = nullptr;
+
+void ClientPort::HandleQorvEventMissionEvent(ServerShared::EventParticipant& a_event) {
+  if (Game() && Game()->Player) Game()->Player->HandleQorvEventMissionEvent(a_event);
+}
 
 ClientPort* ClientPort::Installed() {
   return s_port;

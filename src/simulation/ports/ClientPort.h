@@ -10,6 +10,7 @@ class EventParticipant;
 class GameDataContainer;
 class GameEventParticipant;
 class GameInstance;
+class LocalData;
 class LocalizationText;
 class PvPTarget;
 
@@ -19,13 +20,14 @@ class ClientPort {
 
   virtual GameInstance* Game() const = 0;  // may be none
   virtual GameDataContainer* GameData() const { return nullptr; }
+  virtual LocalData* LocalDataContainer() const { return nullptr; }  // what is kept on this device
   // The shared text that stands for nothing.
   virtual LocalizationText* NothingText() const { return nullptr; }
   // Lets the player's missions judge an event.
   virtual void HandleMissionEvent(GameEventParticipant& /*a_event*/) {}
 
-  // Lets the missions of live events judge it.
-  virtual void HandleQorvEventMissionEvent(ServerShared::EventParticipant& /*a_event*/) {}
+  // Lets the player's live events judge it.
+  virtual void HandleQorvEventMissionEvent(ServerShared::EventParticipant& a_event);
 
   virtual bool SafeSlotIsOpen() const { return false; }  // of the locksmith
 

@@ -7,7 +7,7 @@
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/rules/EventParticipant.h"
-#include "simulation/ports/EventSyncPort.h"
+#include "simulation/ports/PlayerSetUpPort.h"
 #include "simulation/state/PlayerData.h"
 #include "simulation/state/PlayerInfoData.h"
 #include "simulation/world/MapPOIData.h"
@@ -18,7 +18,7 @@
 namespace qorv {
 
 void ConvertDataUtility::ConvertPNData() {
-  if (PlayerData::Current()->Info->PNEnabled) EventSyncPort::Installed().SwitchPushNotificationsOff();
+  if (PlayerData::Current()->Info->PNEnabled) PlayerSetUpPort::Installed().SwitchPushNotificationsOff();
 }
 
 void ConvertDataUtility::ClearPNFilters() {

@@ -18,7 +18,7 @@
 #include "simulation/state/TownData.h"
 #include "simulation/world/PlayerMapData.h"
 #include "simulation/world/PvPData.h"
-#include "simulation/world/QorvEventData.h"
+#include "simulation/world/events/QorvEventData.h"
 
 namespace qorv {
 

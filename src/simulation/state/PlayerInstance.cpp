@@ -8,12 +8,13 @@
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "net/ServerActionManager.h"
+#include "net/TimeUtility.h"
 #include "net/server_actions/MapActions.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/QuestManager.h"
 #include "simulation/ports/ClientPort.h"
-#include "simulation/ports/EventSyncPort.h"
+#include "simulation/ports/PlayerSetUpPort.h"
 #include "simulation/ports/ScreensPort.h"
 #include "simulation/ports/WorldMapPort.h"
 #include "simulation/state/BuildingTemplate.h"
@@ -35,9 +36,12 @@
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/PeriodicPOIControllerTemplate.h"
 #include "simulation/world/PlayerMapData.h"
-#include "simulation/world/QorvEventData.h"
 #include "simulation/world/WorldMapInstance.h"
 #include "simulation/world/WorldMapManager.h"
+#include "simulation/world/events/QorvEventData.h"
+#include "simulation/world/events/QorvEventLifetimeController.h"
+#include "simulation/world/events/QorvEventRequestManager.h"
+#include "storage/LocalData.h"
 
 namespace qorv {
 
@@ -54,7 +58,9 @@ PlayerInstance::PlayerInstance(Ref<PlayerData> a_data, GameInstance* a_game, std
   Data->Town->Grid->CreateGrid(*Data->Town);
   Game->UnitGrid->InitUnitGrid(*Data->Town);
 }
-PlayerInstance::~PlayerInstance() = default;
+PlayerInstance::~PlayerInstance() {
+  CancelAllQorvEventSyncListeners();
+}
 
 bool PlayerInstance::PostConstructInit() {
   constexpr int32_t c_firstController = 1;
@@ -69,16 +75,18 @@ bool PlayerInstance::PostConstructInit() {
     Map->AddPeriodicPOIs(c_firstController,
                          Data->Challenges->m_limitedTimePOIData->GetActivePOIsForController(c_firstController));
 
-    EventSyncPort& client = EventSyncPort::Installed();
+    PlayerSetUpPort& client = PlayerSetUpPort::Installed();
     client.InitializePlayer(*this);
     m_completedTutorialOnLogin = ScreensPort::Installed().FinalInitialTutorialComplete();
     if (Data->Info->PNEnabled) client.SwitchPushNotificationsOff();
     Data->Info->PurchaseStorage->LoadStorageToMailbox();
     if (QorvCurrencyManager* currencies = QorvCurrencyManager::Instance()) currencies->InitializeCurrencies(*Data);
     client.SetChatLastOpenTime(*Data->Info);
-    m_syncsEvents = true;
+    CancelAllQorvEventSyncListeners();
+    m_eventRequestManager = New<QorvEventRequestManager>();
     if (Data->QorvEventData && Data->QorvEventData->m_hasAccess) {
-      client.OnSyncEventData(*Data->QorvEventData);
+      LocalData* local = ClientPort::Installed() ? ClientPort::Installed()->LocalDataContainer() : nullptr;
+      if (local) local->OnSyncEventData(Data->QorvEventData->m_events);
       StartAllQorvEventSyncListeners();
     }
     return true;
@@ -219,33 +227,44 @@ void PlayerInstance::UpdatePeriodicPOICompletionState(const MapPOITemplate& a_te
 
 // --- Live events ---
 
+void PlayerInstance::HandleQorvEventMissionEvent(ServerShared::EventParticipant& a_event) {
+  constexpr int32_t c_requiredTutorial = 1000;
+  if (!Data || !Data->QorvEventData || !Data->QorvEventData->m_hasAccess) return;
+  if (!Data->Challenges || !Data->Challenges->HasCompletedTutorial(c_requiredTutorial)) return;
+  QorvEventUpdateData update(Data, TimeUtility::Server());
+  Data->QorvEventData->HandleMissionEvent(update, a_event);
+  if (update.RequiresSync) RequestMissionEventSync();
+}
+
 void PlayerInstance::StartAllQorvEventSyncListeners() {
-  if (m_syncsEvents) EventSyncPort::Installed().StartAllQorvEventSyncListeners(*Data);
+  if (m_eventRequestManager) m_eventRequestManager->StartAllQorvEventSyncListeners(Data);
 }
 void PlayerInstance::CancelAllQorvEventSyncListeners() {
-  if (m_syncsEvents) EventSyncPort::Installed().CancelAllQorvEventSyncListeners();
+  if (m_eventRequestManager && m_eventRequestManager->IsStarted()) {
+    m_eventRequestManager->CancelAllQorvEventSyncListeners();
+  }
 }
 void PlayerInstance::RequestMissionEventSync() {
-  if (m_syncsEvents) EventSyncPort::Installed().RegisterMissionEventSyncRequest();
+  if (m_eventRequestManager) m_eventRequestManager->RegisterMissionEventSyncRequest();
 }
 void PlayerInstance::PauseEventSyncRequests() {
-  if (m_syncsEvents) EventSyncPort::Installed().PauseEventRequests();
+  if (m_eventRequestManager) m_eventRequestManager->PauseEventRequests();
 }
 void PlayerInstance::ResumeEventSyncRequests() {
-  if (m_syncsEvents) EventSyncPort::Installed().ResumeEventRequests();
+  if (m_eventRequestManager) m_eventRequestManager->ResumeEventRequests();
 }
 void PlayerInstance::CSRRequestForceEventActive(int32_t a_eventTemplateID, int32_t a_activeTimeInMin,
                                                 int32_t a_graceTimeInMin) {
-  if (!m_syncsEvents) return;
-  EventSyncPort::Installed().CSRForceEventActive(a_eventTemplateID, a_activeTimeInMin, a_graceTimeInMin);
+  if (!m_eventRequestManager) return;
+  m_eventRequestManager->CSRRequestForceEventActive(a_eventTemplateID, a_activeTimeInMin, a_graceTimeInMin);
 }
 void PlayerInstance::CSRRequestModifyEventActiveTime(int32_t a_eventTemplateID, int32_t a_activeTimeInMin,
                                                      int32_t a_graceTimeInMin) {
-  if (!m_syncsEvents) return;
-  EventSyncPort::Installed().CSRModifyEventActiveTime(a_eventTemplateID, a_activeTimeInMin, a_graceTimeInMin);
+  if (!m_eventRequestManager) return;
+  m_eventRequestManager->CSRRequestModifyEventActiveTime(a_eventTemplateID, a_activeTimeInMin, a_graceTimeInMin);
 }
 void PlayerInstance::CSRForceDecreaseStartTime(int32_t a_eventTemplateID, int32_t a_days) {
-  if (m_syncsEvents) EventSyncPort::Installed().CSRForceDecreaseStartTime(a_eventTemplateID, a_days);
+  if (m_eventRequestManager) m_eventRequestManager->CSRForceDecreaseStartTime(a_eventTemplateID, a_days);
 }
 
 }  // namespace qorv

@@ -14,11 +14,15 @@ class GameInstance;
 class LogSubSystem;
 class MapPOITemplate;
 class PlayerData;
+class QorvEventRequestManager;
 class QuestTemplate;
 class TownArmyList;
 class TownInstance;
 class WorldMapInstance;
 enum class WallType : int32_t;
+namespace ServerShared {
+class EventParticipant;
+}
 
 class PlayerInstance : public Object {
   QORV_TYPE(PlayerInstance, Object)
@@ -55,7 +59,9 @@ class PlayerInstance : public Object {
   bool IsActivePeriodicPOI(const MapPOITemplate& a_template) const;
   void UpdatePeriodicPOICompletionState(const MapPOITemplate& a_template, bool a_victory);
 
-  // --- Live events; nothing happens before the first PostConstructInit ---
+  // --- Live events ---
+  void HandleQorvEventMissionEvent(ServerShared::EventParticipant& a_event);
+  // Nothing happens before the first PostConstructInit.
   void StartAllQorvEventSyncListeners();
   void CancelAllQorvEventSyncListeners();
   void RequestMissionEventSync();
@@ -74,7 +80,7 @@ class PlayerInstance : public Object {
  private:
   void CheckQuests();
 
-  bool m_syncsEvents = false;
+  Ref<QorvEventRequestManager> m_eventRequestManager;
   bool m_completedTutorialOnLogin = false;
 };
 

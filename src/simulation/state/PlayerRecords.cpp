@@ -6,7 +6,7 @@
 #include "net/ServerActionManager.h"
 #include "net/server_actions/RewardActions.h"
 #include "serialization/json/QSJsonReader.h"
-#include "simulation/ports/EventSyncPort.h"
+#include "simulation/ports/PlayerSetUpPort.h"
 
 namespace qorv {
 
@@ -69,7 +69,7 @@ PurchaseStorageData::PurchaseStorageData(QSJsonReader& a_reader) {
 }
 
 void PurchaseStorageData::LoadStorageToMailbox() {
-  for (const Ref<StorageItem>& item : m_storedItems) EventSyncPort::Installed().AddToMailbox(*item);
+  for (const Ref<StorageItem>& item : m_storedItems) PlayerSetUpPort::Installed().AddToMailbox(*item);
   ServerActionManager::SendAction(New<MarkStorageItemsViewedAction>());
 }
 

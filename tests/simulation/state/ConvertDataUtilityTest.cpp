@@ -7,7 +7,7 @@
 #include "platform/tasks/Runnable.h"
 #include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/ports/EventSyncPort.h"
+#include "simulation/ports/PlayerSetUpPort.h"
 #include "simulation/state/GameDataContainer.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/POITemplate.h"
@@ -15,12 +15,12 @@
 namespace qorv {
 namespace {
 
-struct ConvertDataUtilityTest : testing::Test, TestEconomy, EventSyncPort {
+struct ConvertDataUtilityTest : testing::Test, TestEconomy, PlayerSetUpPort {
   Ref<GameDataContainer> gameData = New<GameDataContainer>();
   int32_t timesSwitchedOff = 0;
 
-  ConvertDataUtilityTest() { EventSyncPort::Install(this); }
-  ~ConvertDataUtilityTest() override { EventSyncPort::Install(nullptr); }
+  ConvertDataUtilityTest() { PlayerSetUpPort::Install(this); }
+  ~ConvertDataUtilityTest() override { PlayerSetUpPort::Install(nullptr); }
   GameDataContainer* GameData() const override { return gameData.Get(); }
   void SwitchPushNotificationsOff() override { ++timesSwitchedOff; }
 

@@ -7,7 +7,7 @@
 #include "serialization/json/QSJsonReader.h"
 #include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/progression/Experience.h"
-#include "simulation/ports/EventSyncPort.h"
+#include "simulation/ports/PlayerSetUpPort.h"
 #include "simulation/state/PlayerRecords.h"
 #include "simulation/state/SystemStatus.h"
 
@@ -76,11 +76,11 @@ TEST(PlayerData, TakesTheStandingThatItHolds) {
 }
 
 TEST(PurchaseStorageData, WaitsForTheMailbox) {
-  struct : EventSyncPort {
+  struct : PlayerSetUpPort {
     void AddToMailbox(StorageItem& a_item) override { items.emplace_back(&a_item); }
     std::vector<Ref<StorageItem>> items;
   } mail;
-  EventSyncPort::Install(&mail);
+  PlayerSetUpPort::Install(&mail);
   const auto player = Decode(R"({"Obj": {"Info": {"m_purchaseStorage": {"x": {}, "m_storedItems": [
       {"m_itemID": 9, "$type": "A.StorageCrystalPack, B", "m_itemID": 4, "m_genIDs": [7, 8], "m_rarityCount": null},
       5, {"m_itemID": 1},
@@ -99,7 +99,7 @@ TEST(PurchaseStorageData, WaitsForTheMailbox) {
   EXPECT_TRUE(safe->m_isNew);
   EXPECT_EQ(safe->m_safeID, 20);
   EXPECT_EQ(TestEconomy::ActionCount<MarkStorageItemsViewedAction>(), 1);
-  EventSyncPort::Install(nullptr);
+  PlayerSetUpPort::Install(nullptr);
 }
 
 TEST(SystemStatus, KnowsTheEnabledOffersByName) {

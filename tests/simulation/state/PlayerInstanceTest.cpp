@@ -2,13 +2,13 @@
 
 #include <gmock/gmock.h>
 
+#include "platform/tasks/Runnable.h"
 #include "simulation/combat/DeploymentGrid.h"
 #include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/missions/QuestManager.h"
-#include "simulation/ports/EventSyncPort.h"
 #include "simulation/state/PlayerTownBuildingData.h"
 #include "simulation/state/TestTownLevels.h"
-#include "simulation/world/QorvEventData.h"
+#include "simulation/world/events/QorvEventRequestManager.h"
 #include "simulation/world/WorldMapInstance.h"
 
 namespace qorv {
@@ -16,13 +16,7 @@ namespace {
 
 using testing::ElementsAre;
 
-struct PlayerInstanceTest : testing::Test, TestEconomy, EventSyncPort {
-  int32_t eventSyncs = 0;
-
-  PlayerInstanceTest() { EventSyncPort::Install(this); }
-  ~PlayerInstanceTest() override { EventSyncPort::Install(nullptr); }
-  void RegisterMissionEventSyncRequest() override { ++eventSyncs; }
-
+struct PlayerInstanceTest : testing::Test, TestEconomy {
   // As the client does it, with a town of that size.
   Ref<PlayerInstance> LoadPlayer(int32_t a_size) {
     data = New<TownData>(a_size, a_size, false);
@@ -42,11 +36,11 @@ TEST_F(PlayerInstanceTest, SmallTownsGrowWithAllThatLiesOverThem) {
   const auto live = LoadPlayer(20);
   EXPECT_EQ(town->DeploymentGrid->GetDeploymentType(15, 15), DeploymentType::Invalid);
   live->RequestMissionEventSync();
-  EXPECT_EQ(eventSyncs, 0);
+  EXPECT_EQ(Runnable::TrackedCount(QorvEventRequestManager::c_delayedSyncRequest), 0);
   player->PlayerExhaustionData = nullptr;
   ASSERT_TRUE(live->PostConstructInit());
   live->RequestMissionEventSync();
-  EXPECT_EQ(eventSyncs, 1);
+  EXPECT_EQ(Runnable::TrackedCount(QorvEventRequestManager::c_delayedSyncRequest), 1);
   EXPECT_TRUE(player->PlayerExhaustionData);
   EXPECT_TRUE(live->Map);
   EXPECT_EQ(data->Columns(), 32);

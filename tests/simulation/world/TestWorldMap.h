@@ -8,7 +8,7 @@
 #include "foundation/types/TypeInfo.h"
 #include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/progression/Experience.h"
-#include "simulation/ports/EventSyncPort.h"
+#include "simulation/ports/PlayerSetUpPort.h"
 #include "simulation/state/GameDataContainer.h"
 #include "simulation/world/LimitedTimePOIData.h"
 #include "simulation/world/MapPOITemplate.h"
@@ -19,7 +19,7 @@
 
 namespace qorv {
 
-class TestWorldMap : public TestEconomy, public EventSyncPort {
+class TestWorldMap : public TestEconomy, public PlayerSetUpPort {
  public:
   Ref<GameDataContainer> gameData = New<GameDataContainer>();
   Ref<RegionManifestContainer> regions = New<RegionManifestContainer>();
@@ -28,14 +28,14 @@ class TestWorldMap : public TestEconomy, public EventSyncPort {
   std::vector<Ref<POITemplate>> layouts;
 
   TestWorldMap() {
-    EventSyncPort::Install(this);
+    PlayerSetUpPort::Install(this);
     game->Player->Town = game->PlayerTown = town;
     regions->RegionTemplates = {New<RegionTemplate>()};
     regions->RegionTemplates[0]->m_regionID = 1;
     AddLayout("Fort");
   }
   ~TestWorldMap() override {
-    EventSyncPort::Install(nullptr);
+    PlayerSetUpPort::Install(nullptr);
     regions->RegionTemplates.clear();
     points->m_templates.clear();
     controllers->PeriodicPOIControllerTemplates.clear();

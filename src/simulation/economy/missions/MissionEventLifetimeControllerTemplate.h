@@ -3,7 +3,7 @@
 
 #include <array>
 
-#include "simulation/world/QorvEventLifetimeController.h"
+#include "simulation/world/events/QorvEventLifetimeController.h"
 
 namespace qorv {
 

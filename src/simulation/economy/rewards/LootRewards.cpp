@@ -32,7 +32,8 @@
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
 #include "simulation/world/PvPData.h"
-#include "simulation/world/QorvEventData.h"
+#include "simulation/world/events/QorvEventData.h"
+#include "simulation/world/events/QorvEventManager.h"
 
 namespace qorv {
 
@@ -329,7 +330,9 @@ void MarketEventCurrencyReward::GrantReward(ServerShared::EventParticipant& a_pa
   if (player.QorvEventData) player.QorvEventData->AddMarketCurrency(m_eventMarketTID, Amount);
 }
 int32_t MarketEventCurrencyReward::GetIcon() const {
-  return QorvEventData::MarketCurrencyIcon(m_eventMarketTID);
+  const QorvEventManager* events = QorvEventManager::Instance();
+  const auto* market = events ? events->GetMarketComponentTemplate(m_eventMarketTID) : nullptr;
+  return market ? market->m_currencyThumbnailTID : 0;
 }
 std::string MarketEventCurrencyReward::ToString() const {
   return fmt::format("{} EventTID:{}", Amount, m_eventMarketTID);

@@ -24,7 +24,7 @@
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
 #include "simulation/world/PvPData.h"
-#include "simulation/world/QorvEventData.h"
+#include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/SurvivalRewardManager.h"
 
 namespace qorv {
@@ -215,7 +215,7 @@ bool ResAddActiveEventCurrency::TestConditions(ServerShared::EventParticipant& a
 }
 bool ResAddActiveEventCurrency::RunResult(ServerShared::EventParticipant& a_participant) {
   const QorvEventData* events = EventsOf(a_participant);
-  return events && events->HasActiveMarket(m_eventMarketTID) && RewardResult::RunResult(a_participant);
+  return events && events->HasMarket(m_eventMarketTID) && RewardResult::RunResult(a_participant);
 }
 Ref<LootTableReward> ResAddActiveEventCurrency::MakeReward(LootTableEventData&, const int32_t* a_fixedAmount) const {
   return New<MarketEventCurrencyReward>(m_eventMarketTID, a_fixedAmount ? *a_fixedAmount : 0);

@@ -4,7 +4,7 @@
 #include "foundation/types/Describe.h"
 #include "serialization/json/QSJsonReader.h"
 #include "simulation/economy/safes/PayThroughManager.h"
-#include "simulation/world/QorvEventInstanceIdentifier.h"
+#include "simulation/world/events/QorvEventInstanceIdentifier.h"
 
 namespace qorv {
 

@@ -3,7 +3,7 @@
 #include "simulation/economy/safes/CostTableData.h"
 #include "simulation/economy/safes/PayThroughManager.h"
 #include "simulation/economy/safes/PvpBandShopManager.h"
-#include "simulation/world/QorvEventInstanceIdentifier.h"
+#include "simulation/world/events/QorvEventInstanceIdentifier.h"
 
 namespace qorv {
 namespace {

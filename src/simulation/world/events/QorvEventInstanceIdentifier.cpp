@@ -1,4 +1,4 @@
-#include "simulation/world/QorvEventInstanceIdentifier.h"
+#include "simulation/world/events/QorvEventInstanceIdentifier.h"
 
 #include "foundation/types/Describe.h"
 #include "serialization/json/QSJsonReader.h"
@@ -8,6 +8,10 @@ namespace qorv {
 QORV_DESCRIBE(QorvEventInstanceIdentifier) {
   type.Add("TemplateId", &Self::TemplateId);
   type.Add("GMTActiveEndTime", &Self::GMTActiveEndTime);
+}
+
+QORV_DESCRIBE(CreatedEventInstanceData) {
+  type.Add("GMTGracePeriodEndTime", &Self::GMTGracePeriodEndTime);
 }
 
 QorvEventInstanceIdentifier::QorvEventInstanceIdentifier(QSJsonReader& a_reader) {

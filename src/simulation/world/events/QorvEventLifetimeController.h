@@ -9,6 +9,7 @@
 namespace qorv {
 
 class PlayerData;
+class WorldEventList;
 
 // The context of one decision about live events.
 class QorvEventUpdateData : public ServerShared::EventData {
@@ -19,8 +20,9 @@ class QorvEventUpdateData : public ServerShared::EventData {
 
   Ref<qorv::PlayerData> PlayerData;
   DateTime UTCNow;                                              // all states are judged at this instant
+  Ref<WorldEventList> EventList;                                // may be none
   Ref<ServerShared::EventParticipant> MissionEventParticipant;  // of the mission event that is applied; may be none
-  bool RequiresSync = false;
+  bool RequiresSync = false;                                    // the server has to look at the player's events
 };
 
 class QorvEventLifetimeControllerTemplate : public Object {

@@ -1,6 +1,7 @@
 // Remembers on this device which live events were announced to the player.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "foundation/Ref.h"
@@ -8,12 +9,15 @@
 
 namespace qorv {
 
+class QorvEventInstance;
 class QorvEventInstanceIdentifier;
 
 class QorvEventNotificationState : public Object {
   QORV_TYPE(QorvEventNotificationState, Object)
  public:
-  bool IsOf(const QorvEventInstanceIdentifier& a_event) const;
+  bool IsOf(int32_t a_templateId, const std::optional<QorvTime>& a_activeEndTime) const {
+    return TemplateId == a_templateId && GMTActiveEndTime == a_activeEndTime;
+  }
 
   int32_t TemplateId = 0;
   QorvTime GMTActiveEndTime;
@@ -26,7 +30,7 @@ class QorvEventNotificationContainer : public Object {
   using Identifiers = std::vector<Ref<QorvEventInstanceIdentifier>>;
 
   // The events that the server lists now. True when anything changed.
-  bool OnSyncEventData(const Identifiers& a_events);
+  bool OnSyncEventData(const std::vector<Ref<QorvEventInstance>>& a_events);
   void GetNewEventIdentifiers(Identifiers& a_outList) const;  // those that were not announced
   QorvEventNotificationState* GetNotificationState(const QorvEventInstanceIdentifier& a_event) const;  // may be none
 

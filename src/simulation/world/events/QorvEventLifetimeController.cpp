@@ -1,7 +1,8 @@
-#include "simulation/world/QorvEventLifetimeController.h"
+#include "simulation/world/events/QorvEventLifetimeController.h"
 
 #include "foundation/types/Describe.h"
 #include "simulation/state/PlayerData.h"
+#include "simulation/world/events/WorldEvent.h"
 
 namespace qorv {
 

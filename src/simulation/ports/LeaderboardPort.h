@@ -1,0 +1,41 @@
+// The leaderboards of world events. The scoring service keeps them; the client of that service makes and loads them.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "foundation/Ref.h"
+
+namespace qorv {
+
+class Json;
+
+class EventLeaderboard : public Object {
+  QORV_TYPE(EventLeaderboard, Object)
+ public:
+  struct Score {
+    int64_t value = 0;
+    int32_t rank = 0;
+  };
+
+  virtual std::string Id() const = 0;
+  virtual std::optional<Score> LocalUserScore() const = 0;  // none while the player is not on it
+  virtual void LoadScores(std::function<void(bool)> a_onLoaded) = 0;
+};
+
+class LeaderboardPort {
+ public:
+  virtual ~LeaderboardPort() = default;
+
+  // With the scores of the list, each as the service writes it.
+  virtual Ref<EventLeaderboard> CreateLeaderboard(const std::string& /*a_id*/, const Json& /*a_ranks*/) {
+    return nullptr;
+  }
+
+  static LeaderboardPort& Installed();  // never none
+  static void Install(LeaderboardPort* a_port);
+};
+
+}  // namespace qorv

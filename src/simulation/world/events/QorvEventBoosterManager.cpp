@@ -1,0 +1,76 @@
+#include "simulation/world/events/QorvEventBoosterManager.h"
+
+#include <stdexcept>
+
+#include "foundation/json/JsonMarks.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(QorvEventBooster) {
+  type.Add("m_boosterID", &Self::m_boosterID);
+  type.Add("m_debugName", &Self::m_debugName);
+  type.Add("m_multiplier", &Self::m_multiplier);
+  type.Add("m_productSKU", &Self::m_productSKU);
+  type.Add("m_bundleSKU", &Self::m_bundleSKU);
+  type.Add("m_displayName", &Self::m_displayName);
+  type.Add("m_description", &Self::m_description);
+}
+QORV_DESCRIBE(QorvEventBoosterManifestContainer) {
+  type.Add("EventBoosters", &Self::EventBoosters);
+}
+QORV_DESCRIBE(QorvEventBoosterManifest) {
+  type.Add("QorvEventBoosterTemplates", &Self::QorvEventBoosterTemplates);
+  type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
+}
+QORV_DESCRIBE(QorvEventBoosterManager) {}
+
+QorvEventBooster::QorvEventBooster() = default;
+QorvEventBooster::~QorvEventBooster() = default;
+
+bool QorvEventBoosterManifest::InitFromAsset(TemplateObject* a_asset) {
+  const auto* container = As<QorvEventBoosterManifestContainer>(a_asset);
+  if (!container) return false;
+  QorvEventBoosterTemplates = container->EventBoosters;
+  OnPostLoad();
+  return true;
+}
+
+void QorvEventBoosterManifest::OnPostLoad() {
+  QorvEventBoosterTemplateDictionary.clear();
+  for (const Ref<QorvEventBooster>& booster : QorvEventBoosterTemplates) {
+    if (!QorvEventBoosterTemplateDictionary.emplace(booster->m_boosterID, booster).second) {
+      throw std::invalid_argument("Two boosters of events have the id " + std::to_string(booster->m_boosterID));
+    }
+  }
+}
+
+static Ref<QorvEventBoosterManager> s_instance;
+
+QorvEventBoosterManager::QorvEventBoosterManager() {
+  s_instance = this;
+  InitializeManager();
+}
+QorvEventBoosterManager::~QorvEventBoosterManager() = default;
+
+QorvEventBoosterManager* QorvEventBoosterManager::Instance() {
+  return s_instance.Get();
+}
+void QorvEventBoosterManager::InitializeManager() {
+  m_QorvEventBoosterManifest = LoadManifestJSON<QorvEventBoosterManifest>(EVENT_BOOSTER_MANIFEST_TID);
+}
+
+QorvEventBooster* QorvEventBoosterManager::GetQorvEventBoosterTemplate(int32_t a_id) const {
+  if (!m_QorvEventBoosterManifest) return nullptr;
+  const auto& boosters = m_QorvEventBoosterManifest->QorvEventBoosterTemplateDictionary;
+  const auto found = boosters.find(a_id);
+  return found == boosters.end() ? nullptr : found->second.Get();
+}
+
+const std::vector<Ref<QorvEventBooster>>& QorvEventBoosterManager::GetAllQorvEventBoosterTemplates() const {
+  static const std::vector<Ref<QorvEventBooster>> none;
+  return m_QorvEventBoosterManifest ? m_QorvEventBoosterManifest->QorvEventBoosterTemplates : none;
+}
+
+}  // namespace qorv

@@ -1,0 +1,63 @@
+// The boosters of live events: one that was bought multiplies what the player earns in all events that name it.
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "foundation/math/FixedValue.h"
+#include "simulation/state/CoreManager.h"
+
+namespace qorv {
+
+class LocalizationText;
+
+class QorvEventBooster : public Object {
+  QORV_TYPE(QorvEventBooster, Object)
+ public:
+  QorvEventBooster();
+  ~QorvEventBooster() override;
+
+  int32_t m_boosterID = 0;
+  std::string m_debugName;
+  FixedValue m_multiplier;
+  std::string m_productSKU;
+  std::string m_bundleSKU;  // the bundle of the catalog that sells it
+  Ref<LocalizationText> m_displayName;
+  Ref<LocalizationText> m_description;
+};
+
+// The authored asset.
+class QorvEventBoosterManifestContainer : public TemplateObject {
+  QORV_TYPE(QorvEventBoosterManifestContainer, TemplateObject)
+ public:
+  std::vector<Ref<QorvEventBooster>> EventBoosters;
+};
+
+class QorvEventBoosterManifest : public CoreManifest {
+  QORV_TYPE(QorvEventBoosterManifest, CoreManifest)
+ public:
+  bool InitFromAsset(TemplateObject* a_asset) override;
+  void OnPostLoad();  // throws for one id twice: an error of the content
+  std::vector<Ref<QorvEventBooster>> QorvEventBoosterTemplates;
+  std::map<int32_t, Ref<QorvEventBooster>> QorvEventBoosterTemplateDictionary;
+};
+
+class QorvEventBoosterManager : public CoreManager {
+  QORV_TYPE(QorvEventBoosterManager, CoreManager)
+ public:
+  static constexpr int32_t EVENT_BOOSTER_MANIFEST_TID = 1158757442;
+
+  QorvEventBoosterManager();
+  ~QorvEventBoosterManager() override;
+  static QorvEventBoosterManager* Instance();
+  void InitializeManager() override;
+
+  QorvEventBooster* GetQorvEventBoosterTemplate(int32_t a_id) const;  // may be none
+  QorvEventBooster* GetBooster(int32_t a_id) const { return GetQorvEventBoosterTemplate(a_id); }
+  const std::vector<Ref<QorvEventBooster>>& GetAllQorvEventBoosterTemplates() const;
+
+  Ref<QorvEventBoosterManifest> m_QorvEventBoosterManifest;  // may be none
+};
+
+}  // namespace qorv

@@ -1,0 +1,317 @@
+#include "simulation/world/events/QorvEventData.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "foundation/json/JsonMarks.h"
+#include "foundation/logging/Log.h"
+#include "foundation/text/Numbers.h"
+#include "foundation/types/Describe.h"
+#include "net/TimeUtility.h"
+#include "serialization/json/QSJsonReader.h"
+#include "simulation/economy/missions/MissionEventLifetimeControllerTemplate.h"
+#include "simulation/economy/safes/CostTableData.h"
+#include "simulation/state/PlayerData.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/WorldMapManager.h"
+#include "simulation/world/events/QorvEventBoosterManager.h"
+#include "simulation/world/events/QorvEventManager.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_STRUCT(ThermometerComponentContainer) {
+  type.Add("m_componentInstances", &Self::m_componentInstances);
+}
+QORV_DESCRIBE_STRUCT(MapComponentContainer) {
+  type.Add("m_componentInstances", &Self::m_componentInstances);
+}
+QORV_DESCRIBE_STRUCT(MarketComponentContainer) {
+  type.Add("m_componentInstances", &Self::m_componentInstances);
+}
+QORV_DESCRIBE_STRUCT(LeaderboardComponentContainer) {
+  type.Add("m_componentInstances", &Self::m_componentInstances);
+}
+QORV_DESCRIBE(QorvEventData) {
+  type.Add("m_events", &Self::m_events);
+  type.Add("m_activeThermometerContainer", &Self::m_activeThermometerContainer);
+  type.Add("m_activeMapContainer", &Self::m_activeMapContainer);
+  type.Add("m_activeMarketContainer", &Self::m_activeMarketContainer);
+  type.Add("m_activeLeaderboardContainer", &Self::m_activeLeaderboardContainer);
+  type.Add("m_dailyResetTime", &Self::m_dailyResetTime);
+  type.Add("m_hasAccess", &Self::m_hasAccess);
+  type.Add("m_completedExclusiveControllers", &Self::m_completedExclusiveControllers);
+  type.Add("m_completedTrackedMissionEvents", &Self::m_completedTrackedMissionEvents);
+  type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
+}
+QORV_DESCRIBE(EventSyncResponse) {
+  type.Add("EventData", &Self::EventData);
+  type.Add("WorldEventJson", &Self::WorldEventJson);
+}
+
+LogSubSystem& QorvEventData::SubSys = LogSubSystem::Create("QorvEventData", LogLevel::All);
+Event<> QorvEventData::OnAddEventProgress;
+
+QorvEventData::QorvEventData() = default;
+QorvEventData::~QorvEventData() = default;
+
+// --- Reading ---
+
+template <class T>
+static void ReadParts(QSJsonReader& a_reader, ComponentInstanceContainer<T>& a_container) {
+  a_reader.ProcessObject([&](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "m_componentInstances") a_container.m_componentInstances = a_reader.ReadList<T>();
+  });
+}
+
+QorvEventData::QorvEventData(QSJsonReader& a_reader) {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "m_events") m_events = a_reader.ReadList<QorvEventInstance>();
+    if (a_name == "m_activeThermometerContainer") ReadParts(a_reader, m_activeThermometerContainer);
+    if (a_name == "m_activeMapContainer") ReadParts(a_reader, m_activeMapContainer);
+    if (a_name == "m_activeMarketContainer") ReadParts(a_reader, m_activeMarketContainer);
+    if (a_name == "m_activeLeaderboardContainer") ReadParts(a_reader, m_activeLeaderboardContainer);
+    if (a_name == "m_dailyResetTime") m_dailyResetTime = a_reader.ValueAsQorvTime();
+    if (a_name == "m_hasAccess") m_hasAccess = a_reader.ValueAsBool();
+    if (a_name == "m_completedTrackedMissionEvents") m_completedTrackedMissionEvents = a_reader.ValueAsIntList();
+    if (a_name == "m_completedExclusiveControllers") {
+      m_completedExclusiveControllers.clear();
+      a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+        int32_t id = 0;
+        if (!TryParse(a_name, id)) throw JsonError("Not a number: " + a_name);
+        if (id >= 0) m_completedExclusiveControllers[id] = a_reader.ValueAsQorvTime();
+      });
+    }
+  });
+}
+
+void QorvEventData::OnPostLoad() {
+  const auto isMissing = [](const auto& a_entry) { return a_entry == nullptr; };
+  std::erase_if(m_events, isMissing);
+  std::erase_if(m_activeThermometerContainer.m_componentInstances, isMissing);
+  std::erase_if(m_activeMapContainer.m_componentInstances, isMissing);
+  std::erase_if(m_activeMarketContainer.m_componentInstances, isMissing);
+  std::erase_if(m_activeLeaderboardContainer.m_componentInstances, isMissing);
+}
+
+// --- Instances ---
+
+template <class Test>
+static QorvEventInstance* FindEvent(const std::vector<Ref<QorvEventInstance>>& a_events, const Test& a_test) {
+  const auto found = std::ranges::find_if(a_events, [&](const auto& a_event) { return a_test(*a_event); });
+  return found == a_events.end() ? nullptr : found->Get();
+}
+
+QorvEventInstance* QorvEventData::FindEventInstance(const QorvEventInstanceIdentifier& a_event) const {
+  return FindEvent(m_events, [&](const QorvEventInstance& a_other) {
+    return a_event.Matches(a_other.m_templateId, a_other.GMTActiveEndTime);
+  });
+}
+QorvEventInstance* QorvEventData::FindEventInstance(const QorvEventComponentInstance& a_part) const {
+  return a_part.m_instanceIdentifier ? FindEventInstance(*a_part.m_instanceIdentifier) : nullptr;
+}
+QorvEventInstance* QorvEventData::FindActiveEventWithID(int32_t a_templateID) const {
+  return FindEvent(m_events, [&](const QorvEventInstance& a_event) {
+    return a_event.m_templateId == a_templateID && a_event.GetEventState(TimeUtility::Server()) == EventState::Active;
+  });
+}
+QorvEventInstance* QorvEventData::FindActiveOrGraceEventWithID(int32_t a_templateID) const {
+  return FindEvent(m_events, [&](const QorvEventInstance& a_event) {
+    return a_event.m_templateId == a_templateID && a_event.IsEventStillValid();
+  });
+}
+
+static Ref<RewardProgressBarInstance> MakeBar(int32_t a_barID, int32_t a_progress) {
+  const RewardProgressBarManager* bars = RewardProgressBarManager::Instance();
+  if (!bars || !bars->FindRewardProgressBar(a_barID)) return nullptr;
+  return New<RewardProgressBarInstance>(a_barID, a_progress);
+}
+
+void QorvEventData::AddNewEvent(Ref<QorvEventInstance> a_event, const QorvEventUpdateData& a_update) {
+  m_events.push_back(a_event);
+  const QorvEventTemplate* event = a_event->Template();
+  const QorvEventManager* manager = QorvEventManager::Instance();
+  if (!event || !manager) return;
+  for (const Ref<QorvEventComponentData>& part : event->m_components) {
+    const int32_t id = part->m_componentID;
+    const auto join = [&](auto& a_container, auto a_part) {
+      a_part->m_instanceIdentifier = a_event->Identifier();
+      a_part->m_componentId = id;
+      a_container.Add(a_part);
+    };
+    switch (part->m_componentType) {
+      case QorvEventComponentData::ComponentType::Thermometer: {
+        const auto thermometer = New<QorvEventThermometerComponentInstance>();
+        thermometer->m_progressBarInstance = MakeBar(id, 0);
+        if (thermometer->m_progressBarInstance) join(m_activeThermometerContainer, thermometer);
+        break;
+      }
+      case QorvEventComponentData::ComponentType::Map: {
+        const QorvEventMapComponentTemplate* map = manager->GetMapComponentTemplate(id);
+        const WorldMapManager* regions = WorldMapManager::Instance();
+        RegionTemplate* region = map && regions ? regions->GetRegionTemplate(map->m_regionID) : nullptr;
+        if (region) join(m_activeMapContainer, New<QorvEventMapComponentInstance>(*region, *a_event));
+        break;
+      }
+      case QorvEventComponentData::ComponentType::Market: {
+        QorvEventMarketComponentTemplate* kind = manager->GetMarketComponentTemplate(id);
+        if (!kind) break;
+        const auto market = New<QorvEventMarketComponentInstance>(*kind);
+        market->m_progressBarInstance = MakeBar(id, 0);
+        join(m_activeMarketContainer, market);
+        break;
+      }
+      case QorvEventComponentData::ComponentType::PriceChange: {
+        const QorvEventPriceChangeComponentTemplate* prices = manager->GetPriceChangeComponentTemplate(id);
+        if (!prices || !a_update.PlayerData || !a_update.PlayerData->CostTableData) break;
+        a_update.PlayerData->CostTableData->RegisterCostTableOverride(a_event->Identifier(), prices->m_baseCostTableID,
+                                                                      prices->m_eventCostTableID);
+        break;
+      }
+      case QorvEventComponentData::ComponentType::Leaderboard: {
+        QorvEventLeaderboardComponentTemplate* kind = manager->GetLeaderboardComponentTemplate(id);
+        if (!kind) break;
+        const auto leaderboard = New<QorvEventLeaderboardComponentInstance>(*kind);
+        leaderboard->m_progressBarInstance = MakeBar(kind->m_rewardProgressBarID, kind->m_startingProgress);
+        join(m_activeLeaderboardContainer, leaderboard);
+        break;
+      }
+      case QorvEventComponentData::ComponentType::None:
+        break;
+    }
+  }
+}
+
+void QorvEventData::RemoveEvent(Ref<QorvEventInstance> a_event, const QorvEventUpdateData& a_update) {
+  std::erase(m_events, a_event);
+  m_activeThermometerContainer.RemoveAll(*a_event);
+  m_activeLeaderboardContainer.RemoveAll(*a_event);
+  m_activeMapContainer.RemoveAll(*a_event);
+  m_activeMarketContainer.RemoveAll(*a_event);
+  if (a_update.PlayerData && a_update.PlayerData->CostTableData) {
+    a_update.PlayerData->CostTableData->TryRemoveAllCostTableOverride(*a_event->Identifier());
+  }
+  const QorvEventTemplate* event = QorvEventManager::FindEvent(a_event->m_templateId);
+  QorvEventLifetimeControllerTemplate* controller = event ? event->GetLifetimeControllerTemplate() : nullptr;
+  const auto* worldEvent = As<WorldEventLifetimeControllerTemplate>(controller);
+  if (worldEvent && worldEvent->m_exclusive) {
+    m_completedExclusiveControllers.try_emplace(worldEvent->TemplateID, a_event->GMTGracePeriodEndTime);
+  }
+  const auto* missionEvent = As<MissionEventLifetimeControllerTemplate>(controller);
+  if (missionEvent && missionEvent->m_tracked &&
+      std::ranges::count(m_completedTrackedMissionEvents, missionEvent->TemplateID) == 0) {
+    m_completedTrackedMissionEvents.push_back(missionEvent->TemplateID);
+  }
+}
+
+// --- Whether the server has to be asked ---
+
+bool QorvEventData::HasExpiredEvents(const QorvEventUpdateData& a_update) const {
+  return std::ranges::any_of(m_events, [&](const auto& a_event) { return a_event->IsExpired(a_update.UTCNow); });
+}
+bool QorvEventData::HasNewEvents(QorvEventUpdateData& a_update) const {
+  return RequiresNewInstance(QorvEventTemplate::LifetimeControllerType::MISSIONEVENT, a_update);
+}
+bool QorvEventData::RequiresWorldEventUpdate(QorvEventUpdateData& a_update) const {
+  return HasExpiredEvents(a_update) ||
+         RequiresNewInstance(QorvEventTemplate::LifetimeControllerType::WORLDEVENT, a_update);
+}
+
+bool QorvEventData::RequiresNewInstance(QorvEventTemplate::LifetimeControllerType a_type,
+                                        QorvEventUpdateData& a_update) const {
+  const QorvEventManager* manager = QorvEventManager::Instance();
+  if (!manager || !manager->Manifest) return false;
+  ServerShared::EventParticipant participant;
+  participant.AddData(&a_update);
+  return std::ranges::any_of(manager->Manifest->m_eventTemplates, [&](const Ref<QorvEventTemplate>& a_event) {
+    if (a_event->ControllerType() != a_type) return false;
+    if (std::ranges::count(m_events, a_event->m_templateID, &QorvEventInstance::m_templateId) > 0) return false;
+    QorvEventLifetimeControllerTemplate* controller = a_event->GetLifetimeControllerTemplate();
+    return controller && controller->IsNewInstanceRequired(participant);
+  });
+}
+
+// --- Progress ---
+
+void QorvEventData::HandleMissionEvent(QorvEventUpdateData& a_update, ServerShared::EventParticipant& a_participant) {
+  a_update.MissionEventParticipant = &a_participant;
+  a_update.RequiresSync = HasExpiredEvents(a_update);
+  AdvanceParts(a_update, nullptr);
+  if (!a_update.RequiresSync) a_update.RequiresSync = HasNewEvents(a_update);
+}
+void QorvEventData::HandleMissionEventForSpecificInstance(const QorvEventInstanceIdentifier& a_event,
+                                                          const QorvEventUpdateData& a_update) {
+  AdvanceParts(a_update, &a_event);
+}
+
+void QorvEventData::AdvanceParts(const QorvEventUpdateData& a_update, const QorvEventInstanceIdentifier* a_only) {
+  ServerShared::EventParticipant& participant = *a_update.MissionEventParticipant;
+  const auto isActive = [&](const auto& a_part) {
+    if (a_only && !a_part->BelongsTo(*a_only)) return false;
+    const QorvEventInstance* event = FindEventInstance(*a_part);
+    return event && event->GetEventState(a_update.UTCNow) == EventState::Active;
+  };
+  for (const auto& part : m_activeThermometerContainer.m_componentInstances | std::views::filter(isActive)) {
+    if (!part->m_progressBarInstance) continue;
+    const int32_t before = part->Progress();
+    part->m_progressBarInstance->ProcessEvent(participant, GetEventBoosterMultiplier(*part->m_instanceIdentifier),
+                                              nullptr, part->EventTemplateID());
+    if (!a_only && part->Progress() > before) OnAddEventProgress.Raise();
+  }
+  for (const auto& part : m_activeMarketContainer.m_componentInstances | std::views::filter(isActive)) {
+    part->ProcessEvent(participant, *this);
+  }
+  for (const auto& part : m_activeLeaderboardContainer.m_componentInstances | std::views::filter(isActive)) {
+    part->ProcessEvent(participant);
+  }
+}
+
+void QorvEventData::HandleDailyReset(const QorvTime& a_newTime) {
+  m_dailyResetTime = a_newTime;
+  for (const auto& market : m_activeMarketContainer.m_componentInstances) market->ResetDailyLimits();
+}
+
+FixedValue QorvEventData::GetEventBoosterMultiplier(const QorvEventInstanceIdentifier& a_event) const {
+  const QorvEventInstance* event = FindEventInstance(a_event);
+  const QorvEventBoosterManager* boosters = QorvEventBoosterManager::Instance();
+  if (!event || !event->Boosted() || !event->Template() || !boosters) return FixedValue::ONE;
+  const QorvEventBooster* booster = boosters->GetQorvEventBoosterTemplate(event->Template()->m_boosterID);
+  return booster ? booster->m_multiplier : FixedValue::ONE;
+}
+
+void QorvEventData::UnlockBoosterForEvent(const QorvEventBooster& a_booster) {
+  const QorvEventManager* manager = QorvEventManager::Instance();
+  if (!manager) return;
+  for (const Ref<QorvEventTemplate>& kind : manager->FindAllEventsForBoosterID(a_booster.m_boosterID)) {
+    QorvEventInstance* event = FindActiveEventWithID(kind->m_templateID);
+    if (!event || event->Boosted()) continue;
+    event->BoostEvent();
+    for (const auto& map : m_activeMapContainer.FindAll(*event)) {
+      for (const Ref<MapPOIData>& point : map->POIs()) point->ClearUnlockTime();
+    }
+  }
+}
+
+void QorvEventData::CSRForceChangeComponentTimes(const QorvEventInstanceIdentifier& a_event,
+                                                 const QorvTime& a_activeEndTime) {
+  const QorvEventInstanceIdentifier event(a_event);  // which may be one of those that change
+  m_activeThermometerContainer.CSRModifyComponentEndTimes(event, a_activeEndTime);
+  m_activeMapContainer.CSRModifyComponentEndTimes(event, a_activeEndTime);
+  m_activeMarketContainer.CSRModifyComponentEndTimes(event, a_activeEndTime);
+}
+
+// --- Markets ---
+
+bool QorvEventData::HasMarket(int32_t a_marketTID) const {
+  return std::ranges::count(m_activeMarketContainer.m_componentInstances, a_marketTID,
+                            &QorvEventMarketComponentInstance::m_componentId) > 0;
+}
+void QorvEventData::AddMarketCurrency(int32_t a_marketTID, int32_t a_amount) {
+  for (const auto& market : m_activeMarketContainer.m_componentInstances) {
+    const QorvEventInstance* event = market->m_componentId == a_marketTID ? FindEventInstance(*market) : nullptr;
+    if (event && event->GetEventState(TimeUtility::Server()) == EventState::Active) {
+      market->AddCurrencyDirect(a_amount, *this);
+    }
+  }
+}
+
+}  // namespace qorv

@@ -1,0 +1,146 @@
+// The player's live events: every instance, with its parts. The server's copy counts: it comes with the player's data
+// and replaces this one on each sync (QorvEventRequestManager). In between, mission events move the parts on here.
+#pragma once
+
+#include <map>
+#include <optional>
+#include <vector>
+
+#include "foundation/events/Event.h"
+#include "foundation/math/FixedValue.h"
+#include "simulation/world/events/QorvEventInstance.h"
+#include "simulation/world/events/QorvEventLeaderboardComponentInstance.h"
+#include "simulation/world/events/QorvEventMapComponentInstance.h"
+#include "simulation/world/events/QorvEventMarketComponentInstance.h"
+#include "simulation/world/events/QorvEventTemplate.h"
+#include "simulation/world/events/QorvEventThermometerComponentInstance.h"
+
+namespace qorv {
+
+class LogSubSystem;
+class QorvEventBooster;
+
+// The parts of one kind, of all instances, in the order in which they came.
+template <class T>
+class ComponentInstanceContainer {
+ public:
+  T* Find(const QorvEventInstanceIdentifier& a_event, int32_t a_componentId) const {
+    for (const Ref<T>& part : m_componentInstances) {
+      if (part->m_componentId == a_componentId && part->BelongsTo(a_event)) return part.Get();
+    }
+    return nullptr;
+  }
+  T* Find(const QorvEventInstance& a_event, int32_t a_componentId) const {
+    return Find(*a_event.Identifier(), a_componentId);
+  }
+  T* FindFirst(int32_t a_eventTemplateID) const {  // of any instance
+    for (const Ref<T>& part : m_componentInstances) {
+      if (part->m_instanceIdentifier && part->EventTemplateID() == a_eventTemplateID) return part.Get();
+    }
+    return nullptr;
+  }
+  std::vector<Ref<T>> FindAll(const QorvEventInstanceIdentifier& a_event) const {
+    std::vector<Ref<T>> found;
+    for (const Ref<T>& part : m_componentInstances) {
+      if (part->BelongsTo(a_event)) found.push_back(part);
+    }
+    return found;
+  }
+  std::vector<Ref<T>> FindAll(const QorvEventInstance& a_event) const { return FindAll(*a_event.Identifier()); }
+
+  void Add(Ref<T> a_part) { m_componentInstances.push_back(std::move(a_part)); }
+  bool Remove(const T& a_part) {
+    return std::erase_if(m_componentInstances, [&](const Ref<T>& a_other) { return a_other == &a_part; }) > 0;
+  }
+  bool RemoveAll(const QorvEventInstance& a_event) {
+    const Ref<QorvEventInstanceIdentifier> key = a_event.Identifier();
+    return std::erase_if(m_componentInstances, [&](const Ref<T>& a_part) { return a_part->BelongsTo(*key); }) > 0;
+  }
+  void CSRModifyComponentEndTimes(const QorvEventInstanceIdentifier& a_event, const QorvTime& a_activeEndTime) {
+    for (const Ref<T>& part : FindAll(a_event)) part->m_instanceIdentifier->GMTActiveEndTime = a_activeEndTime;
+  }
+
+  std::vector<Ref<T>> m_componentInstances;
+};
+class ThermometerComponentContainer : public ComponentInstanceContainer<QorvEventThermometerComponentInstance> {
+  QORV_STRUCT(ThermometerComponentContainer)
+};
+class MapComponentContainer : public ComponentInstanceContainer<QorvEventMapComponentInstance> {
+  QORV_STRUCT(MapComponentContainer)
+};
+class MarketComponentContainer : public ComponentInstanceContainer<QorvEventMarketComponentInstance> {
+  QORV_STRUCT(MarketComponentContainer)
+};
+class LeaderboardComponentContainer : public ComponentInstanceContainer<QorvEventLeaderboardComponentInstance> {
+  QORV_STRUCT(LeaderboardComponentContainer)
+};
+
+class QorvEventData : public Object {
+  QORV_TYPE(QorvEventData, Object)
+ public:
+  using EventState = QorvEventState;
+  static LogSubSystem& SubSys;
+  static Event<> OnAddEventProgress;  // a thermometer rose
+
+  QorvEventData();
+  explicit QorvEventData(QSJsonReader& a_reader);
+  ~QorvEventData() override;
+  void OnPostLoad();  // after a reply of the server was read
+
+  // --- Instances; none for what is not there ---
+  QorvEventInstance* FindEventInstance(const QorvEventInstanceIdentifier& a_event) const;
+  QorvEventInstance* FindEventInstance(const QorvEventComponentInstance& a_part) const;
+  QorvEventInstance* FindActiveEventWithID(int32_t a_templateID) const;
+  QorvEventInstance* FindActiveOrGraceEventWithID(int32_t a_templateID) const;
+  void AddNewEvent(Ref<QorvEventInstance> a_event, const QorvEventUpdateData& a_update);  // with its parts
+  void CSRForceAddNewEvent(Ref<QorvEventInstance> a_event, const QorvEventUpdateData& a_update) {
+    AddNewEvent(std::move(a_event), a_update);
+  }
+  void RemoveEvent(Ref<QorvEventInstance> a_event, const QorvEventUpdateData& a_update);
+
+  // --- Whether the server has to be asked ---
+  bool HasExpiredEvents(const QorvEventUpdateData& a_update) const;
+  bool HasNewEvents(QorvEventUpdateData& a_update) const;  // that a mission event starts
+  bool RequiresWorldEventUpdate(QorvEventUpdateData& a_update) const;
+
+  // --- Progress ---
+  // Says in the update whether a sync is due.
+  void HandleMissionEvent(QorvEventUpdateData& a_update, ServerShared::EventParticipant& a_participant);
+  void HandleMissionEventForSpecificInstance(const QorvEventInstanceIdentifier& a_event,
+                                             const QorvEventUpdateData& a_update);
+  void HandleDailyReset(const QorvTime& a_newTime);
+  FixedValue GetEventBoosterMultiplier(const QorvEventInstanceIdentifier& a_event) const;
+  void UnlockBoosterForEvent(const QorvEventBooster& a_booster);
+  // Leaderboards stay at their time: their boards are found by it.
+  void CSRForceChangeComponentTimes(const QorvEventInstanceIdentifier& a_event, const QorvTime& a_activeEndTime);
+
+  // --- Markets, by the template of the event's part ---
+  bool HasMarket(int32_t a_marketTID) const;
+  void AddMarketCurrency(int32_t a_marketTID, int32_t a_amount);  // to those whose event is active
+
+  std::vector<Ref<QorvEventInstance>> m_events;
+  ThermometerComponentContainer m_activeThermometerContainer;
+  MapComponentContainer m_activeMapContainer;
+  MarketComponentContainer m_activeMarketContainer;
+  LeaderboardComponentContainer m_activeLeaderboardContainer;
+  std::optional<QorvTime> m_dailyResetTime;  // the next one
+  bool m_hasAccess = false;
+  // Controllers that start once only, and mission events that are remembered, whose instance is gone; the former with
+  // the end of its grace period.
+  std::map<int32_t, std::optional<QorvTime>> m_completedExclusiveControllers;
+  std::vector<int32_t> m_completedTrackedMissionEvents;
+
+ private:
+  bool RequiresNewInstance(QorvEventTemplate::LifetimeControllerType a_type, QorvEventUpdateData& a_update) const;
+  void AdvanceParts(const QorvEventUpdateData& a_update, const QorvEventInstanceIdentifier* a_only);
+};
+
+// The reply to a sync.
+class EventSyncResponse : public Object {
+  QORV_TYPE(EventSyncResponse, Object)
+ public:
+  Ref<QorvEventData> EventData;
+  std::string WorldEventJson;  // empty when the server did not look
+};
+
+}  // namespace qorv

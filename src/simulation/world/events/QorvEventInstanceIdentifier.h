@@ -1,0 +1,41 @@
+// Names one instance of a live event by its template and the end of its active window. Whatever belongs to the instance
+// names it so: screens and pending replies keep this and look the rest up again, since the server replaces the record.
+#pragma once
+
+#include <optional>
+
+#include "foundation/Ref.h"
+#include "foundation/json/QorvTime.h"
+
+namespace qorv {
+
+class QSJsonReader;
+
+class QorvEventInstanceIdentifier : public Object {
+  QORV_TYPE(QorvEventInstanceIdentifier, Object)
+ public:
+  QorvEventInstanceIdentifier() = default;
+  QorvEventInstanceIdentifier(int32_t a_templateId, std::optional<QorvTime> a_activeEndTime)
+      : TemplateId(a_templateId), GMTActiveEndTime(a_activeEndTime) {}
+  explicit QorvEventInstanceIdentifier(QSJsonReader& a_reader);
+
+  // One without an end matches none.
+  bool Matches(const QorvEventInstanceIdentifier& a_other) const {
+    return Matches(a_other.TemplateId, a_other.GMTActiveEndTime);
+  }
+  bool Matches(int32_t a_templateId, const std::optional<QorvTime>& a_activeEndTime) const {
+    return TemplateId == a_templateId && GMTActiveEndTime && GMTActiveEndTime == a_activeEndTime;
+  }
+
+  int32_t TemplateId = 0;
+  std::optional<QorvTime> GMTActiveEndTime;
+};
+
+// An instance that the server has made.
+class CreatedEventInstanceData : public QorvEventInstanceIdentifier {
+  QORV_TYPE(CreatedEventInstanceData, QorvEventInstanceIdentifier)
+ public:
+  std::optional<QorvTime> GMTGracePeriodEndTime;
+};
+
+}  // namespace qorv

@@ -1,0 +1,171 @@
+#include "simulation/world/events/QorvEventMarketComponentInstance.h"
+
+#include <algorithm>
+
+#include <fmt/format.h>
+
+#include "foundation/logging/Log.h"
+#include "foundation/types/Describe.h"
+#include "net/ServerActionManager.h"
+#include "serialization/json/QSJsonReader.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/ports/AnalyticsPort.h"
+#include "simulation/world/events/QorvEventData.h"
+#include "simulation/world/events/QorvEventManager.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(EventMarketPurchaseRecord) {
+  type.Add("m_itemTemplateID", &Self::m_itemTemplateID);
+  type.Add("m_purchaseCount", &Self::m_purchaseCount);
+}
+QORV_DESCRIBE(QorvEventMarketComponentInstance) {
+  type.Add("CurrencyBalance", &Self::CurrencyBalance);
+  type.Add("m_purchaseRecords", &Self::m_purchaseRecords);
+  type.Add("m_progressBarInstance", &Self::m_progressBarInstance);
+}
+QORV_DESCRIBE(QorvEventMarketPurchaseMessage) {
+  type.Add("InstanceIdentifier", &Self::InstanceIdentifier);
+  type.Add("ComponentID", &Self::ComponentID);
+  type.Add("ItemID", &Self::ItemID);
+  type.Add("Quantity", &Self::Quantity);
+}
+QORV_DESCRIBE(QorvEventMarketPurchaseResponse) {
+  type.Add("Rewards", &Self::Rewards);
+  type.Add("Quantity", &Self::Quantity);
+  type.Add("CurrencySpent", &Self::CurrencySpent);
+}
+
+LogSubSystem& QorvEventMarketComponentInstance::SubSys =
+    LogSubSystem::Create("QorvEvent:QorvEventMarketComponentInstance", LogLevel::All);
+
+QorvEventMarketPurchaseResponse::QorvEventMarketPurchaseResponse() = default;
+QorvEventMarketPurchaseResponse::~QorvEventMarketPurchaseResponse() = default;
+
+EventMarketPurchaseRecord::EventMarketPurchaseRecord(QSJsonReader& a_reader) {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "m_itemTemplateID") m_itemTemplateID = a_reader.ValueAsInt();
+    if (a_name == "m_purchaseCount") m_purchaseCount = a_reader.ValueAsInt();
+  });
+}
+
+QorvEventMarketComponentInstance::QorvEventMarketComponentInstance() = default;
+QorvEventMarketComponentInstance::~QorvEventMarketComponentInstance() = default;
+
+QorvEventMarketComponentInstance::QorvEventMarketComponentInstance(QorvEventMarketComponentTemplate& a_template)
+    : m_template(&a_template) {
+  m_componentId = a_template.m_templateID;
+  MakeRecords();
+}
+QorvEventMarketComponentInstance::QorvEventMarketComponentInstance(int32_t a_componentId) {
+  m_componentId = a_componentId;
+  MakeRecords();
+}
+QorvEventMarketComponentInstance::QorvEventMarketComponentInstance(QSJsonReader& a_reader) {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "CurrencyBalance") CurrencyBalance = a_reader.ValueAsInt();
+    if (a_name == "m_purchaseRecords") m_purchaseRecords = a_reader.ReadList<EventMarketPurchaseRecord>();
+    if (a_name == "m_progressBarInstance" && !a_reader.IsValueNull()) {
+      m_progressBarInstance = New<RewardProgressBarInstance>(a_reader);
+    }
+    ReadProperty(a_reader, a_name);
+  });
+}
+
+void QorvEventMarketComponentInstance::MakeRecords() {
+  if (!Template()) return;
+  for (const auto& item : Template()->Items) {
+    m_purchaseRecords.push_back(New<EventMarketPurchaseRecord>(item->m_itemTemplateID));
+  }
+}
+
+QorvEventMarketComponentTemplate* QorvEventMarketComponentInstance::Template() const {
+  if (!m_template && QorvEventManager::Instance()) {
+    m_template = QorvEventManager::Instance()->GetMarketComponentTemplate(m_componentId);
+  }
+  return m_template.Get();
+}
+QorvEventMarketItemTemplate* QorvEventMarketComponentInstance::GetItemTemplate(int32_t a_itemID) const {
+  if (!Template()) return nullptr;
+  const auto found = std::ranges::find(Template()->Items, a_itemID, &QorvEventMarketItemTemplate::m_itemTemplateID);
+  return found == Template()->Items.end() ? nullptr : found->Get();
+}
+EventMarketPurchaseRecord* QorvEventMarketComponentInstance::GetPurchaseRecord(int32_t a_itemID) const {
+  const auto found = std::ranges::find(m_purchaseRecords, a_itemID, &EventMarketPurchaseRecord::m_itemTemplateID);
+  return found == m_purchaseRecords.end() ? nullptr : found->Get();
+}
+
+void QorvEventMarketComponentInstance::ResetDailyLimits() {
+  for (const Ref<EventMarketPurchaseRecord>& record : m_purchaseRecords) {
+    const QorvEventMarketItemTemplate* item = GetItemTemplate(record->m_itemTemplateID);
+    if (item && item->LimitPeriodType == QorvEventMarketItemTemplate::PeriodType::Daily) record->m_purchaseCount = 0;
+  }
+}
+
+// --- Currency ---
+
+void QorvEventMarketComponentInstance::ProcessEvent(ServerShared::EventParticipant& a_participant,
+                                                    const QorvEventData& a_record) {
+  if (!m_progressBarInstance) return;
+  const int32_t before = m_progressBarInstance->Progress();
+  m_progressBarInstance->ProcessEvent(a_participant, FixedValue::ONE, nullptr, EventTemplateID());
+  const int32_t growth = m_progressBarInstance->Progress() - before;
+  if (growth > 0) AddCurrencyDirect(growth, a_record);
+}
+
+void QorvEventMarketComponentInstance::AddCurrencyDirect(int32_t a_amount, const QorvEventData& a_record) {
+  const FixedValue multiplier =
+      m_instanceIdentifier ? a_record.GetEventBoosterMultiplier(*m_instanceIdentifier) : FixedValue::ONE;
+  const int64_t product = int64_t{FixedValue(static_cast<float>(a_amount)).m_rawValue} * multiplier.m_rawValue;
+  const auto gained = static_cast<int32_t>(product >> 2 * FixedValue::c_fractionBits);
+  CurrencyBalance += gained;
+  AnalyticsPort::Installed().EventCurrencyGained(m_componentId, gained, EventTemplateID(), CurrencyBalance);
+}
+
+void QorvEventMarketComponentInstance::AddCurrency(int32_t a_amount, std::function<void(bool)> a_callback) {
+  ServerActionManager::SendVTSRequest(
+      "QorvEventsAPI/RequestAddEventCurrency",
+      {{"a_instanceIdentifier", Value(m_instanceIdentifier)},
+       {"a_componentID", Value(m_componentId)},
+       {"a_amount", Value(a_amount)}},
+      [self = Ref<Self>(this), a_amount, callback = std::move(a_callback)](const ServerActionManager::Response*) {
+        const QorvEventData* record = CurrentRecord();
+        if (record) Newest(*self, &QorvEventData::m_activeMarketContainer).AddCurrencyDirect(a_amount, *record);
+        if (callback) callback(true);
+      });
+}
+
+// --- Goods ---
+
+void QorvEventMarketComponentInstance::RequestPurchaseItem(int32_t a_itemID, int32_t a_quantity,
+                                                           PurchaseCallback a_callback) {
+  const QorvEventMarketItemTemplate* item = GetItemTemplate(a_itemID);
+  const EventMarketPurchaseRecord* record = GetPurchaseRecord(a_itemID);
+  if (!item || !record || CurrencyBalance < item->Cost || int64_t{record->m_purchaseCount} + a_quantity > item->Limit) {
+    if (a_callback) a_callback(false, nullptr);
+    return;
+  }
+  const std::string details = fmt::format("Collecting rewards Event Market EventID:{} ItemID:{} SafeID:{} Quantity:{}",
+                                          EventTemplateID(), a_itemID, item->SafeID, a_quantity);
+  ServerActionManager::SendVTSRequest(
+      "QorvEventsAPI/RequestPurchaseEventItem",
+      {{"a_purchaseMessage",
+        Value(New<QorvEventMarketPurchaseMessage>(m_instanceIdentifier, m_componentId, a_itemID, a_quantity))}},
+      [self = Ref<Self>(this), a_itemID, safeID = item->SafeID, details,
+       callback = std::move(a_callback)](const ServerActionManager::Response* a_response) {
+        const auto reply = a_response->Get<Ref<QorvEventMarketPurchaseResponse>>();
+        if (reply) {
+          Self& newest = Newest(*self, &QorvEventData::m_activeMarketContainer);
+          const int32_t balance = newest.CurrencyBalance;
+          newest.CurrencyBalance -= reply->CurrencySpent;
+          if (EventMarketPurchaseRecord* bought = newest.GetPurchaseRecord(a_itemID)) {
+            bought->m_purchaseCount += reply->Quantity;
+          }
+          Grant({{safeID, reply->Rewards.Get()}}, details);
+          AnalyticsPort::Installed().MarketItemPurchased(a_itemID, balance);
+        }
+        if (callback) callback(reply != nullptr, reply ? reply->Rewards.Get() : nullptr);
+      });
+}
+
+}  // namespace qorv

@@ -1,0 +1,326 @@
+#include "simulation/world/events/QorvEventRequestManager.h"
+
+#include <algorithm>
+
+#include "foundation/types/Describe.h"
+#include "net/TimeUtility.h"
+#include "platform/tasks/Runnable.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/safes/CostTableData.h"
+#include "simulation/ports/AnalyticsPort.h"
+#include "simulation/ports/ClientPort.h"
+#include "simulation/ports/LeaderboardPort.h"
+#include "simulation/ports/TutorialPort.h"
+#include "simulation/state/PlayerData.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/events/QorvEventData.h"
+#include "simulation/world/events/QorvEventLifetimeController.h"
+#include "simulation/world/events/QorvEventManager.h"
+#include "simulation/world/events/WorldEvent.h"
+#include "storage/LocalData.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_ENUM(QorvEventRequestManager::EventRequestSyncType) {
+  type.In<QorvEventRequestManager>();
+  QORV_MEMBERS(QorvEventRequestManager::EventRequestSyncType, None, WorldEvents, MissionEvents, WorldAndMission);
+}
+QORV_DESCRIBE(QorvEventRequestManager) {}
+
+static constexpr int32_t c_dailyRetrySeconds = 30;
+static QorvEventRequestManager* s_atWork = nullptr;
+
+static bool IsSyncedByMissions(const QorvEventInstance& a_event) {
+  const QorvEventTemplate* kind = a_event.Template();
+  return kind && kind->ControllerType() == QorvEventTemplate::LifetimeControllerType::MISSIONEVENT;
+}
+// One second after it, in whole seconds.
+static int32_t SecondsPast(const QorvTime& a_time) {
+  const double seconds = (a_time.AsDateTime() - TimeUtility::Server()).TotalSeconds() + 1;
+  return static_cast<int32_t>(std::clamp<double>(seconds, INT32_MIN, INT32_MAX));
+}
+
+// --- Start and end ---
+
+QorvEventRequestManager::~QorvEventRequestManager() {
+  if (s_atWork == this) s_atWork = nullptr;
+}
+
+void QorvEventRequestManager::StartAllQorvEventSyncListeners(Ref<PlayerData> a_playerData) {
+  if (s_atWork) s_atWork->CancelAllQorvEventSyncListeners();
+  s_atWork = this;
+  m_playerData = std::move(a_playerData);
+  m_canSendRequest = true;
+  if (WorldEventClient* client = WorldEventClient::Instance()) {
+    client->Init([self = Ref<Self>(this)](bool, const auto* a_events, const auto* a_leaderboards) {
+      self->HandleWorldEventListUpdated(a_events, a_leaderboards);
+    });
+  }
+  for (const Ref<QorvEventInstance>& event : m_playerData->QorvEventData->m_events) {
+    if (IsSyncedByMissions(*event) || event->IsCSROverrideActive()) StartListeningForEventEnd(*event);
+  }
+  ScheduleNextDailyResetListener();
+  const ChallengeData* challenges = m_playerData->Challenges.Get();
+  if (!challenges || !challenges->HasCompletedTutorial(TutorialPort::Installed().FinalInitialTutorialID())) {
+    TutorialPort::OnTutorialMarkedComplete.Add(this, &Self::OnInitialTutorialComplete);
+  }
+}
+
+void QorvEventRequestManager::CancelAllQorvEventSyncListeners() {
+  const Ref<Self> self(this);  // what ends here may have been the last to hold it
+  if (s_atWork == this) {
+    s_atWork = nullptr;
+    if (WorldEventClient::HasInstance()) WorldEventClient::Instance()->Stop();
+  }
+  TutorialPort::OnTutorialMarkedComplete.Remove(this, &Self::OnInitialTutorialComplete);
+  for (auto& [name, listener] : std::exchange(m_missionEventEndListeners, {})) listener.Stop();
+  std::exchange(m_marketLimitReset, {}).Stop();
+  std::exchange(m_delayedSyncRequest, {}).Stop();
+  m_requestSyncType = EventRequestSyncType::None;
+  m_canSendRequest = m_sendingRequest = false;
+  m_playerData = nullptr;
+}
+
+void QorvEventRequestManager::PauseEventRequests() {
+  if (WorldEventClient::HasInstance()) WorldEventClient::Instance()->Pause();
+  m_canSendRequest = false;
+}
+void QorvEventRequestManager::ResumeEventRequests() {
+  if (WorldEventClient::HasInstance()) WorldEventClient::Instance()->Resume();
+  m_canSendRequest = true;
+  if (RequiresAnyEventSync()) RequestSyncEventData();
+}
+
+// The player is synced at once, and again when that is answered.
+void QorvEventRequestManager::OnInitialTutorialComplete(int32_t a_tutorialID) {
+  if (a_tutorialID != TutorialPort::Installed().FinalInitialTutorialID()) return;
+  TutorialPort::OnTutorialMarkedComplete.Remove(this, &Self::OnInitialTutorialComplete);
+  RegisterWorldEventSyncRequest();
+  SendSyncEventDataRequest();
+}
+
+// --- The sync ---
+
+void QorvEventRequestManager::RequestSync(EventRequestSyncType a_type) {
+  m_requestSyncType = EventRequestSyncType(int32_t(m_requestSyncType) | int32_t(a_type));
+  RequestSyncEventData();
+}
+void QorvEventRequestManager::RequestSyncEventData() {
+  if (!m_delayedSyncRequest) m_delayedSyncRequest = Runnable::Run(DelayedSyncRequest(this), c_delayedSyncRequest);
+}
+Routine QorvEventRequestManager::DelayedSyncRequest(Ref<QorvEventRequestManager> a_self) {
+  co_await EndOfFrame();
+  co_await While([&a_self] { return !a_self->m_canSendRequest || a_self->m_sendingRequest; });
+  a_self->SendSyncEventDataRequest();
+  a_self->m_requestSyncType = EventRequestSyncType::None;
+  a_self->m_delayedSyncRequest = {};
+}
+
+void QorvEventRequestManager::SendSyncEventDataRequest() {
+  m_sendingRequest = true;
+  ServerActionManager::Options options;
+  options.onFail = [self = Ref<Self>(this)] { self->m_sendingRequest = false; };
+  ServerActionManager::SendVTSRequest(
+      "QorvEventsAPI/SyncEventData", {{"a_updateWorldEvents", Value(RequiresWorldEventUpdate())}},
+      [self = Ref<Self>(this)](const ServerActionManager::Response* a_response) {
+        self->m_sendingRequest = false;
+        const auto reply = a_response->Get<Ref<EventSyncResponse>>();
+        if (!reply || !reply->EventData || !self->m_playerData) return;
+        self->SyncExistingEventData(reply->EventData);
+        if (!reply->WorldEventJson.empty() && WorldEventClient::Instance()) {
+          WorldEventClient::Instance()->UpdateLeaderboards(WorldEvent::ParseListEvents(reply->WorldEventJson));
+        }
+        self->UpdateLeaderboardStatus();
+      },
+      std::move(options));
+}
+
+void QorvEventRequestManager::SyncExistingEventData(Ref<QorvEventData> a_newData) {
+  for (const Ref<QorvEventInstance>& event : a_newData->m_events) {
+    if (!IsSyncedByMissions(*event)) continue;
+    if (!m_playerData->QorvEventData->FindEventInstance(*event->Identifier())) StartListeningForEventEnd(*event);
+  }
+  m_playerData->QorvEventData = a_newData;
+  LocalData* local = ClientPort::Installed() ? ClientPort::Installed()->LocalDataContainer() : nullptr;
+  if (local) local->OnSyncEventData(a_newData->m_events);
+}
+
+// --- World events ---
+
+static void Report(const QorvEventTemplate& a_event, const EventLeaderboard& a_leaderboard, int32_t a_state) {
+  const EventLeaderboard::Score score = *a_leaderboard.LocalUserScore();
+  AnalyticsPort::Installed().EventLeaderboardStatus(a_event.DebugName, a_leaderboard.Id(), a_state, score.value,
+                                                    score.rank);
+}
+// None until the player has a score on it.
+static Ref<EventLeaderboard> FindScored(const QorvEventLeaderboardComponentInstance& a_part) {
+  const Ref<EventLeaderboard> leaderboard = a_part.GetLeaderboard();
+  return leaderboard && leaderboard->LocalUserScore() ? leaderboard : nullptr;
+}
+
+void QorvEventRequestManager::HandleWorldEventListUpdated(const WorldEventClient::Events* a_eventsList,
+                                                          const WorldEventClient::Scores* a_leaderboardsUpdated) {
+  if (!a_eventsList || !m_playerData) return;
+  const auto update = New<QorvEventUpdateData>(m_playerData, TimeUtility::Server());
+  update->EventList = New<WorldEventList>(*a_eventsList);
+  if (m_playerData->QorvEventData->RequiresWorldEventUpdate(*update)) {
+    RegisterWorldEventSyncRequest();
+  } else {
+    UpdateLeaderboardStatus();
+  }
+  if (!a_leaderboardsUpdated) return;
+  for (const Ref<LeaderboardInstanceData>& uploaded : *a_leaderboardsUpdated) {
+    const auto* part = m_playerData->QorvEventData->m_activeLeaderboardContainer.Find(*uploaded, uploaded->ComponentID);
+    const QorvEventTemplate* event = QorvEventManager::FindEvent(uploaded->TemplateId);
+    if (!part || !event || part->GetActiveStatus() != QorvEventLeaderboardComponentInstance::ActiveStatus::Active) {
+      continue;
+    }
+    if (const Ref<EventLeaderboard> leaderboard = FindScored(*part)) Report(*event, *leaderboard, 1);
+  }
+}
+
+// Somebody who has not looked for long may go through two states at once.
+void QorvEventRequestManager::UpdateLeaderboardStatus() {
+  using enum QorvEventLeaderboardComponentInstance::ActiveStatus;
+  const QorvEventData& record = *m_playerData->QorvEventData;
+  for (const auto& part : record.m_activeLeaderboardContainer.m_componentInstances) {
+    const QorvEventTemplate* kind = QorvEventManager::FindEvent(part->EventTemplateID());
+    const Ref<EventLeaderboard> leaderboard = kind ? FindScored(*part) : nullptr;
+    if (!leaderboard) continue;
+    if (part->GetActiveStatus() == Joined) {
+      Report(*kind, *leaderboard, 0);
+      part->IncrementActiveStatus();
+    }
+    const QorvEventInstance* event = record.FindEventInstance(*part);
+    if (part->GetActiveStatus() == Active && event && event->HasEventEnded()) {
+      Report(*kind, *leaderboard, 2);
+      part->IncrementActiveStatus();
+    }
+  }
+}
+
+// --- Ends of instances ---
+
+void QorvEventRequestManager::StartListeningForEventEnd(const QorvEventInstance& a_event) {
+  if (!m_playerData || !a_event.Template() || !a_event.GMTGracePeriodEndTime) return;
+  const std::string name = a_event.Template()->GetListenerName();
+  const auto known = m_missionEventEndListeners.find(name);
+  if (known != m_missionEventEndListeners.end()) {
+    known->second.Stop();
+    m_missionEventEndListeners.erase(known);
+  }
+  if (TimeUtility::Server() > a_event.GMTGracePeriodEndTime->AsDateTime()) return;
+  const int32_t seconds = SecondsPast(*a_event.GMTGracePeriodEndTime);
+  m_missionEventEndListeners[name] = Runnable::Run(WaitForEventEndTime(this, seconds, name), name);
+}
+Routine QorvEventRequestManager::WaitForEventEndTime(Ref<QorvEventRequestManager> a_self, int32_t a_seconds,
+                                                     std::string a_name) {
+  co_await RealSeconds(static_cast<float>(a_seconds));
+  a_self->m_missionEventEndListeners.erase(a_name);
+  a_self->RegisterMissionEventSyncRequest();
+}
+
+// --- The daily reset ---
+
+void QorvEventRequestManager::ScheduleNextDailyResetListener() {
+  const std::optional<QorvTime>& reset = m_playerData->QorvEventData->m_dailyResetTime;
+  if (reset) WaitForDailyReset(SecondsPast(*reset));
+}
+void QorvEventRequestManager::WaitForDailyReset(int32_t a_seconds) {
+  if (m_marketLimitReset) return;
+  m_marketLimitReset = Runnable::Run(WaitForDailyResetCR(this, a_seconds), c_marketEventLimitResetListener);
+}
+Routine QorvEventRequestManager::WaitForDailyResetCR(Ref<QorvEventRequestManager> a_self, int32_t a_seconds) {
+  co_await RealSeconds(static_cast<float>(a_seconds));
+  a_self->m_marketLimitReset = {};
+  a_self->RequestDailySync();
+}
+
+void QorvEventRequestManager::RequestDailySync() {
+  const auto finish = [self = Ref<Self>(this)](const std::optional<QorvTime>& a_next) {
+    if (!self->m_playerData) return;
+    if (a_next) self->m_playerData->QorvEventData->HandleDailyReset(*a_next);
+    // A reset that is already over would be asked for in every frame.
+    const bool isAhead = a_next && a_next->AsDateTime() > TimeUtility::Server();
+    isAhead ? self->ScheduleNextDailyResetListener() : self->WaitForDailyReset(c_dailyRetrySeconds);
+  };
+  ServerActionManager::Options options;
+  options.onFail = [finish] { finish(std::nullopt); };
+  ServerActionManager::SendVTSRequest(
+      "QorvEventsAPI/RequestDailySync", {},
+      [finish](const ServerActionManager::Response* a_response) { finish(a_response->Get<std::optional<QorvTime>>()); },
+      std::move(options));
+}
+
+// --- For customer service ---
+
+// Nothing happens when the server refuses.
+static void AskForInstance(const std::string& a_call, QVServiceClient::Form a_form,
+                           std::function<void(Ref<QorvEventInstance>)> a_onDone) {
+  ServerActionManager::Options options;
+  options.onFail = [] {};
+  ServerActionManager::SendVTSRequest(
+      "QorvEventsAPI/" + a_call, std::move(a_form),
+      [a_onDone = std::move(a_onDone)](const ServerActionManager::Response* a_response) {
+        if (const auto event = a_response->Get<Ref<QorvEventInstance>>()) a_onDone(event);
+      },
+      std::move(options));
+}
+static QorvEventInstance* FindFirst(const PlayerData* a_player, int32_t a_templateID) {
+  if (!a_player) return nullptr;
+  const auto& events = a_player->QorvEventData->m_events;
+  const auto found = std::ranges::find(events, a_templateID, &QorvEventInstance::m_templateId);
+  return found == events.end() ? nullptr : found->Get();
+}
+
+void QorvEventRequestManager::CSRRequestForceEventActive(int32_t a_eventTemplateID, int32_t a_activeTimeInMin,
+                                                         int32_t a_graceTimeInMin) {
+  AskForInstance("CSRRequestForceEventActive",
+                 {{"a_eventTemplateID", Value(a_eventTemplateID)},
+                  {"a_activeTimeInMin", Value(a_activeTimeInMin)},
+                  {"a_graceTimeInMin", Value(a_graceTimeInMin)}},
+                 [self = Ref<Self>(this)](Ref<QorvEventInstance> a_event) {
+                   if (!self->m_playerData) return;
+                   const auto update = New<QorvEventUpdateData>(self->m_playerData, TimeUtility::Server());
+                   self->m_playerData->QorvEventData->CSRForceAddNewEvent(a_event, *update);
+                   self->StartListeningForEventEnd(*a_event);
+                 });
+}
+
+void QorvEventRequestManager::CSRRequestModifyEventActiveTime(int32_t a_eventTemplateID, int32_t a_activeTimeInMin,
+                                                              int32_t a_graceTimeInMin) {
+  AskForInstance("CSRRequestModifyEventActiveTime",
+                 {{"a_eventTemplateID", Value(a_eventTemplateID)},
+                  {"a_activeTimeInMin", Value(a_activeTimeInMin)},
+                  {"a_graceTimeInMin", Value(a_graceTimeInMin)}},
+                 [self = Ref<Self>(this), a_eventTemplateID](Ref<QorvEventInstance> a_changed) {
+                   QorvEventInstance* event = FindFirst(self->m_playerData.Get(), a_eventTemplateID);
+                   if (!event || !a_changed->GMTActiveEndTime) return;
+                   const Ref<QorvEventInstanceIdentifier> oldKey = event->Identifier();
+                   event->EnableCSROverride();
+                   event->GMTActiveEndTime = a_changed->GMTActiveEndTime;
+                   event->GMTGracePeriodEndTime = a_changed->GMTGracePeriodEndTime;
+                   self->StartListeningForEventEnd(*event);
+                   const PlayerData& player = *self->m_playerData;
+                   player.QorvEventData->CSRForceChangeComponentTimes(*oldKey, *event->GMTActiveEndTime);
+                   if (!player.CostTableData) return;
+                   player.CostTableData->CSRForceChangeComponentTimes(*oldKey, *event->GMTActiveEndTime);
+                 });
+}
+
+void QorvEventRequestManager::CSRForceDecreaseStartTime(int32_t a_eventTemplateID, int32_t a_days) {
+  AskForInstance("CSRForceDecreaseStartTime",
+                 {{"a_eventTemplateID", Value(a_eventTemplateID)}, {"a_days", Value(a_days)}},
+                 [self = Ref<Self>(this), a_eventTemplateID](Ref<QorvEventInstance> a_changed) {
+                   QorvEventInstance* event = FindFirst(self->m_playerData.Get(), a_eventTemplateID);
+                   if (!event || !a_changed->GMTActiveStartTime) return;
+                   event->GMTActiveStartTime = a_changed->GMTActiveStartTime;
+                   for (const auto& map : self->m_playerData->QorvEventData->m_activeMapContainer.FindAll(*event)) {
+                     for (const Ref<MapPOIData>& point : map->POIs()) {
+                       point->CSRSetNewCreateTime(event->GMTActiveStartTime->AsDateTime());
+                     }
+                   }
+                 });
+}
+
+}  // namespace qorv

@@ -1,0 +1,82 @@
+// Keeps the player's live events in step with the game server. It notices when an instance ends, a new one is due or
+// the day resets, asks the server, and takes over its copy. The server alone decides which instances there are. The
+// live player has one; combat pauses it.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+
+#include "engine/routines/Routine.h"
+#include "net/ServerActionManager.h"
+#include "simulation/world/events/WorldEventClient.h"
+
+namespace qorv {
+
+class PlayerData;
+class QorvEventData;
+class QorvEventInstance;
+class QorvTime;
+
+class QorvEventRequestManager : public Object {
+  QORV_TYPE(QorvEventRequestManager, Object)
+ public:
+  enum class EventRequestSyncType : int32_t { None, WorldEvents, MissionEvents, WorldAndMission };  // a bit set
+  static constexpr const char* c_marketEventLimitResetListener = "MarketEventLimitReset";
+  static constexpr const char* c_delayedSyncRequest = "QorvEventDelayedSyncRequest";
+
+  QorvEventRequestManager() = default;
+  ~QorvEventRequestManager() override;
+
+  // Only one manager is at work: starting one ends whichever was before.
+  void StartAllQorvEventSyncListeners(Ref<PlayerData> a_playerData);
+  void CancelAllQorvEventSyncListeners();
+  bool IsStarted() const { return m_playerData != nullptr; }
+  void PauseEventRequests();
+  void ResumeEventRequests();
+
+  // What is asked for in one frame, and as long as nothing may be sent, goes out as one sync.
+  void RegisterWorldEventSyncRequest() { RequestSync(EventRequestSyncType::WorldEvents); }
+  void RegisterMissionEventSyncRequest() { RequestSync(EventRequestSyncType::MissionEvents); }
+  bool RequiresWorldEventUpdate() const { return Has(EventRequestSyncType::WorldEvents); }
+  bool RequiresAnyEventSync() const { return m_requestSyncType != EventRequestSyncType::None; }
+
+  // --- For customer service ---
+  void CSRRequestForceEventActive(int32_t a_eventTemplateID, int32_t a_activeTimeInMin, int32_t a_graceTimeInMin);
+  void CSRRequestModifyEventActiveTime(int32_t a_eventTemplateID, int32_t a_activeTimeInMin, int32_t a_graceTimeInMin);
+  void CSRForceDecreaseStartTime(int32_t a_eventTemplateID, int32_t a_days);
+
+ private:
+  using Callback = ServerActionManager::Callback;
+
+  bool Has(EventRequestSyncType a_type) const { return (int32_t(m_requestSyncType) & int32_t(a_type)) != 0; }
+  void RequestSync(EventRequestSyncType a_type);
+  void RequestSyncEventData();
+  static Routine DelayedSyncRequest(Ref<QorvEventRequestManager> a_self);
+  void SendSyncEventDataRequest();
+  void SyncExistingEventData(Ref<QorvEventData> a_newData);
+  void HandleWorldEventListUpdated(const WorldEventClient::Events* a_eventsList,
+                                   const WorldEventClient::Scores* a_leaderboardsUpdated);
+  void UpdateLeaderboardStatus();
+  void OnInitialTutorialComplete(int32_t a_tutorialID);
+
+  // An instance's end; there is one wait for each template.
+  void StartListeningForEventEnd(const QorvEventInstance& a_event);
+  static Routine WaitForEventEndTime(Ref<QorvEventRequestManager> a_self, int32_t a_seconds, std::string a_name);
+
+  void ScheduleNextDailyResetListener();
+  void WaitForDailyReset(int32_t a_seconds);
+  static Routine WaitForDailyResetCR(Ref<QorvEventRequestManager> a_self, int32_t a_seconds);
+  void RequestDailySync();
+
+  Ref<PlayerData> m_playerData;  // none unless started
+  std::map<std::string, RoutineHandle> m_missionEventEndListeners;
+  RoutineHandle m_marketLimitReset;
+  RoutineHandle m_delayedSyncRequest;
+  EventRequestSyncType m_requestSyncType = EventRequestSyncType::None;  // asked for since the last sync
+  bool m_canSendRequest = true;
+  bool m_sendingRequest = false;
+};
+QORV_ENUM(QorvEventRequestManager::EventRequestSyncType)
+
+}  // namespace qorv

@@ -1,0 +1,87 @@
+#include "simulation/world/events/QorvEventTemplate.h"
+
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "simulation/world/events/QorvEventManager.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_ENUM(QorvEventComponentData::ComponentType) {
+  type.In<QorvEventComponentData>();
+  QORV_MEMBERS(QorvEventComponentData::ComponentType, None, Thermometer, Map, Market, PriceChange, Leaderboard);
+}
+QORV_DESCRIBE(QorvEventComponentData) {
+  type.Add("m_componentID", &Self::m_componentID);
+  type.Add("m_componentType", &Self::m_componentType);
+}
+QORV_DESCRIBE_ENUM(QorvEventLifetimeControllerData::LifetimeControllerType) {
+  type.In<QorvEventLifetimeControllerData>();
+  QORV_MEMBERS(QorvEventLifetimeControllerData::LifetimeControllerType, NONE, WORLDEVENT, MISSIONEVENT);
+}
+QORV_DESCRIBE(QorvEventLifetimeControllerData) {
+  type.Add("m_controllerType", &Self::m_controllerType);
+  type.Add("m_controllerTemplateID", &Self::m_controllerTemplateID);
+}
+QORV_DESCRIBE_ENUM(QorvEventTemplate::EventRecycleFlags) {
+  type.In<QorvEventTemplate>();
+  QORV_MEMBERS(QorvEventTemplate::EventRecycleFlags, None, Crystal);
+}
+QORV_DESCRIBE_ENUM(QorvEventTemplate::TimerDisplayMode) {
+  type.In<QorvEventTemplate>();
+  QORV_MEMBERS(QorvEventTemplate::TimerDisplayMode, TimeRemaining, ComingSoon);
+}
+QORV_DESCRIBE_ENUM(QorvEventTemplate::Preview3DModelType) {
+  type.In<QorvEventTemplate>();
+  QORV_MEMBERS(QorvEventTemplate::Preview3DModelType, None, Unit, Building);
+}
+QORV_DESCRIBE_ENUM(QorvEventTemplate::ResourceOverrideType) {
+  type.In<QorvEventTemplate>();
+  QORV_MEMBERS(QorvEventTemplate::ResourceOverrideType, NONE, GOLD, TP, DUST, STARS);
+}
+QORV_DESCRIBE(QorvEventTemplate) {
+  type.Add("m_templateID", &Self::m_templateID);
+  type.Add("m_lifetimeControllerData", &Self::m_lifetimeControllerData);
+  type.Add("DebugName", &Self::DebugName);
+  type.Add("m_boosterID", &Self::m_boosterID);
+  type.Add("m_components", &Self::m_components);
+  type.Add("m_recycleFlags", &Self::m_recycleFlags);
+  type.Add("TitleText", &Self::TitleText);
+  type.Add("DescriptionText", &Self::DescriptionText);
+  type.Add("m_thumbnailTID", &Self::m_thumbnailTID);
+  type.Add("m_eventUITID", &Self::m_eventUITID);
+  type.Add("m_timerDisplayMode", &Self::m_timerDisplayMode);
+  type.Add("m_previewModelType", &Self::m_previewModelType);
+  type.Add("m_previewModelID", &Self::m_previewModelID);
+  type.Add("m_overrideResourceType", &Self::m_overrideResourceType);
+}
+
+QorvEventTemplate::QorvEventTemplate() = default;
+QorvEventTemplate::~QorvEventTemplate() = default;
+
+std::string QorvEventTemplate::GetListenerName() const {
+  return "QorvEventEndListener:" + std::to_string(m_templateID);
+}
+
+QorvEventTemplate::LifetimeControllerType QorvEventTemplate::ControllerType() const {
+  return m_lifetimeControllerData ? m_lifetimeControllerData->m_controllerType : LifetimeControllerType::NONE;
+}
+
+QorvEventLifetimeControllerTemplate* QorvEventTemplate::GetLifetimeControllerTemplate() const {
+  const QorvEventManager* events = QorvEventManager::Instance();
+  if (!events || !m_lifetimeControllerData) return nullptr;
+  return events->GetLifetimeControllerTemplate(ControllerType(), m_lifetimeControllerData->m_controllerTemplateID);
+}
+
+std::vector<Ref<QorvEventComponentData>> QorvEventTemplate::GetComponentsByType(ComponentType a_type) const {
+  std::vector<Ref<QorvEventComponentData>> found;
+  for (const auto& component : m_components) {
+    if (component->m_componentType == a_type) found.push_back(component);
+  }
+  return found;
+}
+
+bool QorvEventTemplate::CanRecycle(EventRecycleFlags a_flags) const {
+  return (int32_t(m_recycleFlags) & int32_t(a_flags)) == int32_t(a_flags);
+}
+
+}  // namespace qorv

@@ -245,6 +245,7 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
 
   // Each participant gets the next number. The numbers are part of the battle.
   int32_t GetNextCombatEffectID() { return m_nextCombatEffectID++; }
+  int32_t ParticipantCount() const { return m_nextCombatEffectID; }
   void ResetCombatEffectID() { m_nextCombatEffectID = 0; }
   Ref<CombatEffectParticipant> CreateNewCombatEffectParticipant();
   Ref<CombatEffectParticipant> CreateNewCombatEffectParticipant(TargetableInstance* a_target,

@@ -1,0 +1,109 @@
+#include "battle/Battle.h"
+
+#include "battle/TownPicture.h"
+#include "engine/content/Content.h"
+#include "foundation/types/Types.h"
+#include "platform/tasks/Runnable.h"
+#include "serialization/json/SerializerBridge.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/combat/CombatPowerContainer.h"
+#include "simulation/combat/DeploymentGrid.h"
+#include "simulation/combat/InputRecorder.h"
+#include "simulation/state/CitizenData.h"
+#include "simulation/state/CoreManager.h"
+#include "simulation/state/GameInstance.h"
+#include "simulation/state/GridData.h"
+#include "simulation/state/RandomManager.h"
+#include "simulation/state/TownArmyList.h"
+#include "simulation/state/TownData.h"
+#include "simulation/state/TownInstance.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/world/POIData.h"
+
+namespace qorv {
+
+void Battle::StartManagers(const std::string& a_content) {
+  Content::SetFolder(a_content);
+  for (const TypeInfo* manager : Types::Derived(CoreManager::StaticType())) {
+    if (manager->CanCreate()) manager->Create();  // it keeps itself
+  }
+}
+
+Battle::Battle(Ref<GameInstance> a_game, const TownPicture& a_town, Place a_place)
+    : BattleHud(*a_game), m_ownGame(std::move(a_game)), m_town(a_town), m_place(a_place) {
+  TownViewPort::Install(this);
+}
+
+Battle::Battle(const TownPicture& a_town, Place a_place, const std::vector<int32_t>& a_army, int32_t a_level)
+    : Battle(NewGame(), a_town, a_place) {
+  const auto home = New<TownData>();
+  for (const int32_t unit : a_army) squad.push_back(New<CitizenData>(unit, a_level));
+  home->AllCitizens = squad;
+  Game().PlayerTown = New<TownInstance>(home, &Game());
+
+  const POIData& layout = a_town.Layout();
+  // The kinds of battle of which no server has to know.
+  location.Type = a_place == Place::Point ? Location::LOCATIONTYPE::TUTORIAL : Location::LOCATIONTYPE::OWNTOWN;
+  location.Name = a_town.Name();
+  location.Tier = layout.Level;
+  location.TownArmyOverride = New<TownArmyList>(a_army);
+  location.GooRechargeTime = layout.EnergyRechargeTime();
+  location.InitialGoo = layout.InitialEnergy();
+  location.InitialCombatTime = layout.InitialCombatTime();
+  location.MinVictoryStars = layout.MinStarsForVictory();
+  if (a_place == Place::PlayerTown) m_record = Json::Object({{"Obj", a_town.PlayerTown()}}).ToText();
+}
+
+Battle::~Battle() {
+  if (Game().CurrentTown) Leave();
+  TownViewPort::Install(nullptr);
+}
+
+void Battle::Leave() {
+  if (Goes()) End();
+  Combat().FinalCombatCleanup();
+  Game().Logic->ClearActiveProcesses();
+}
+
+// As it stands when the player arrives: the grid of a point is filled, that of a record is not.
+Ref<TownData> Battle::MakeTown() const {
+  if (m_place == Place::Point) return POIData::MakeTownData(&m_town.Layout(), &Game(), true);
+  const auto town = SerializerBridge::FromJson(m_record).GetObject<TownData>();
+  town->Grid->m_autoRouteRoads = true;
+  town->Grid->CreateGrid(*town);
+  return town;
+}
+
+void Battle::Visit(int32_t a_seed) {
+  m_isReplay = false;
+  Game().Random->ResetSequence(a_seed);
+  Game().Input->ResetUnitIDs();
+  TownInstance::LoadNewTown(Game(), MakeTown());
+  Combat().SetLocation(location);
+}
+
+void Battle::End() {
+  Combat().ShutdownCombat(true);
+  // What the screens would show after it.
+  for (const char* sequence : {"EndOfCombatSequence", "SharedEndOfCombatSequence", "DestroyBuildingsAsyncCR"}) {
+    Runnable::Cancel(sequence);
+  }
+  Runnable::Instance()->PulseRunnables();
+}
+
+void Battle::Replay() {
+  m_isReplay = true;
+  BattleHud::Replay(Received(m_record), m_place == Place::Point ? MakeTown() : nullptr);
+}
+
+bool Battle::Goes() const {
+  return Combat().InCombat();
+}
+bool Battle::CanPay(int32_t a_unit) const {
+  return Combat().Goo >= FixedValue(UnitManager::Instance()->FindUnit(a_unit)->DeploymentCost);
+}
+bool Battle::IsOpen(IntVector2 a_tile) const {
+  return Town().DeploymentGrid->GetDeploymentType(a_tile.X, a_tile.Y) == DeploymentType::Deployable;
+}
+
+}  // namespace qorv

@@ -1,0 +1,73 @@
+#include "battle/BattleHud.h"
+
+#include "serialization/json/SerializerBridge.h"
+#include "simulation/combat/BattleRecording.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/combat/DeployCitizenRecord.h"
+#include "simulation/combat/GameLogicProcessManager.h"
+#include "simulation/combat/InputRecorder.h"
+#include "simulation/state/CitizenData.h"
+#include "simulation/state/GameInstance.h"
+#include "simulation/state/RandomManager.h"
+#include "simulation/state/TownInstance.h"
+#include "simulation/units/UnitManager.h"
+
+namespace qorv {
+
+Ref<GameInstance> BattleHud::NewGame() {
+  auto game = New<GameInstance>();
+  game->Random = New<RandomManager>();
+  game->Logic = New<GameLogicProcessManager>();
+  game->Combat = New<CombatManager>();
+  game->Input = New<InputRecorder>();
+  game->Logic->Game = game->Combat->Game = game->Input->Game = game.Get();
+  return game;
+}
+
+BattleHud::BattleHud(GameInstance& a_game) : m_game(a_game) {
+  CombatHudPort::Install(this);
+}
+BattleHud::~BattleHud() {
+  CombatHudPort::Install(nullptr);
+}
+
+CombatManager& BattleHud::Combat() const {
+  return *m_game.Combat;
+}
+TownInstance& BattleHud::Town() const {
+  return *m_game.CurrentTown;
+}
+
+void BattleHud::Start() {
+  Combat().SetLocation(location);
+  Combat().SetLocation(location);  // once more, as the button of the attack does
+  Combat().DeclareAttack();
+  Combat().InitiateCombat();
+}
+
+void BattleHud::Deploy(int32_t a_unit, FixedVector3 a_position) {
+  m_game.Input->Record(New<DeployCitizenRecord>(&m_game, a_position, a_unit));
+  if (const Ref<UnitTemplate> kind = UnitManager::Instance()->FindUnit(a_unit)) {
+    Combat().DeductGoo(kind->DeploymentCost);
+  }
+}
+
+void BattleHud::Tick() {
+  m_game.Logic->UpdateFixed();
+}
+
+Ref<BattleRecording> BattleHud::Received(std::string a_town) const {
+  const std::string text = SerializerBridge::ToJson(Ref<BattleRecording>(m_game.Input->Recording()));
+  Ref<BattleRecording> recording = SerializerBridge::FromJson(text).GetObject<BattleRecording>();
+  recording->m_initialTownStateJSON = std::move(a_town);
+  return recording;
+}
+
+void BattleHud::Replay(Ref<BattleRecording> a_recording, Ref<TownData> a_town) {
+  Combat().FinalCombatCleanup();
+  m_game.Input->SetRecording(std::move(a_recording));
+  m_game.Input->PreparePlayback(nullptr, std::move(a_town));
+  Start();
+}
+
+}  // namespace qorv

@@ -1,0 +1,278 @@
+#include "battle/RandomBattles.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <optional>
+
+#include "battle/Battle.h"
+#include "battle/BattleState.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/combat/CombatPower.h"
+#include "simulation/combat/CombatPowerContainer.h"
+#include "simulation/state/BuildingManager.h"
+#include "simulation/state/CitizenData.h"
+#include "simulation/state/GridData.h"
+#include "simulation/state/RandomManager.h"
+#include "simulation/state/TownInstance.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitInstance.h"
+#include "simulation/units/UnitManager.h"
+
+namespace qorv {
+
+namespace {
+
+constexpr int32_t c_size = 32;
+constexpr int32_t c_edge = 4;  // left free for the attacker
+
+class Dice {
+ public:
+  explicit Dice(int32_t a_seed) { m_random->ResetSequence(a_seed); }
+  int32_t Below(int32_t a_end) { return m_random->NextInt(0, a_end); }
+  int32_t Between(int32_t a_first, int32_t a_last) { return m_random->NextInt(a_first, a_last + 1); }
+  bool OneIn(int32_t a_count) { return Below(a_count) == 0; }
+  template <class T>
+  const T& Of(const std::vector<T>& a_list) {
+    return a_list[static_cast<size_t>(Below(static_cast<int32_t>(a_list.size())))];
+  }
+  RandomManager& Random() const { return *m_random; }
+
+ private:
+  Ref<RandomManager> m_random = New<RandomManager>();
+};
+
+// --- Towns ---
+
+// Draws a town as a designer would, only worse.
+class TownDrawer {
+ public:
+  explicit TownDrawer(Dice& a_dice) : m_dice(a_dice), m_lines(c_size, std::string(c_size, '.')) {}
+
+  Json Draw() {
+    for (int32_t rings = m_dice.Below(4); rings > 0; --rings) DrawWalls();
+    for (int32_t roads = m_dice.Below(5); roads > 0; --roads) DrawRoad();
+    AddKinds();
+    PlaceAll(m_stars, m_dice.Between(1, 4));
+    PlaceAll(m_houses, m_dice.Below(30));
+    PlaceAll(m_towers, m_dice.Below(16));
+    PlaceAll(m_units, m_dice.Below(5));
+    Json map = Json::Array();
+    for (const std::string& line : m_lines) map.Add(line);
+    return Json::Object({{"name", "Drawn"},
+                         {"level", m_dice.Between(1, 5)},
+                         {"legend", std::move(m_legend)},
+                         {"zones", Json::Object({{"North", Area(0, 0, c_size, c_edge)},
+                                                 {"East", Area(c_size - c_edge, 0, c_edge, c_size)},
+                                                 {"South", Area(0, c_size - c_edge, c_size, c_edge)},
+                                                 {"West", Area(0, 0, c_edge, c_size)}})},
+                         {"map", std::move(map)}});
+  }
+
+ private:
+  struct Kind {
+    char sign;
+    IntVector2 size;
+  };
+
+  static Json Area(int32_t a_column, int32_t a_line, int32_t a_columns, int32_t a_lines) {
+    return Json::Array({a_column, a_line, a_columns, a_lines});
+  }
+  char& At(int32_t a_column, int32_t a_line) {
+    return m_lines[static_cast<size_t>(a_line)][static_cast<size_t>(a_column)];
+  }
+
+  // The sides of a rectangle, sometimes with a hole.
+  void DrawWalls() {
+    const int32_t left = m_dice.Between(c_edge, 20), top = m_dice.Between(c_edge, 20);
+    const int32_t right = m_dice.Between(left + 1, c_size - c_edge - 1);
+    const int32_t bottom = m_dice.Between(top + 1, c_size - c_edge - 1);
+    const int32_t hole = m_dice.Below(60);
+    for (int32_t x = left; x <= right; ++x) {
+      for (int32_t y = top; y <= bottom; ++y) {
+        if ((x == left || x == right || y == top || y == bottom) && x + y != hole) At(x, y) = '#';
+      }
+    }
+  }
+  void DrawRoad() {
+    const int32_t fixed = m_dice.Between(c_edge, c_size - c_edge - 1);
+    const bool goesEast = m_dice.OneIn(2);
+    for (int32_t i = m_dice.Below(c_size / 2); i < c_size - c_edge; ++i) {
+      char& sign = goesEast ? At(i, fixed) : At(fixed, i);
+      sign = sign == '#' || sign == '+' ? '+' : '=';
+    }
+  }
+
+  void AddKinds() {
+    for (const Ref<BuildingTemplate>& kind : BuildingManager::Instance()->Manifest->BuildingTemplates) {
+      if (kind->BuildingClass() != BuildingClass::Building) continue;
+      const bool isStar = kind->IsStarBuilding();
+      AddKind(isStar ? m_stars : m_houses, kind->Dimension,
+              Json::Object({{"building", kind->TemplateID}, {"star", isStar ? m_dice.Between(1, 2) : 0}}));
+    }
+    for (const Ref<TowerDataTemplate>& kind : BuildingManager::Instance()->GetTowers()) {
+      AddKind(m_towers, kind->Dimension,
+              Json::Object({{"tower", kind->TemplateID}, {"level", m_dice.Between(1, kind->GetMaxLevel())}}));
+    }
+    for (const Ref<UnitTemplate>& kind : UnitManager::Instance()->Manifest->UnitTemplates) {
+      AddKind(m_units, {1, 1},
+              Json::Object({{"unit", kind->UnitTemplateID},
+                            {"count", m_dice.Between(1, 6)},
+                            {"level", m_dice.Between(1, 5)},
+                            {"wander", m_dice.OneIn(2)}}));
+    }
+  }
+  void AddKind(std::vector<Kind>& a_list, IntVector2 a_size, Json a_entry) {
+    const char sign = static_cast<char>('A' + m_legend.Members().size());
+    a_list.push_back({sign, a_size});
+    m_legend.Set(std::string_view(&sign, 1), std::move(a_entry));
+  }
+
+  void PlaceAll(const std::vector<Kind>& a_kinds, int32_t a_count) {
+    constexpr int32_t c_attempts = 20;
+    for (int32_t i = 0; i < a_count && !a_kinds.empty(); ++i) {
+      const Kind& kind = m_dice.Of(a_kinds);
+      for (int32_t attempt = 0; attempt < c_attempts && !Place(kind); ++attempt) continue;
+    }
+  }
+  // Not beside one of its kind: the picture would not tell them apart.
+  bool Place(const Kind& a_kind) {
+    const int32_t left = m_dice.Between(c_edge, c_size - c_edge - a_kind.size.X);
+    const int32_t top = m_dice.Between(c_edge, c_size - c_edge - a_kind.size.Y);
+    for (int32_t x = left - 1; x <= left + a_kind.size.X; ++x) {
+      for (int32_t y = top - 1; y <= top + a_kind.size.Y; ++y) {
+        const bool isBeside = x < left || y < top || x == left + a_kind.size.X || y == top + a_kind.size.Y;
+        if (isBeside ? At(x, y) == a_kind.sign : At(x, y) != '.') return false;
+      }
+    }
+    for (int32_t x = 0; x < a_kind.size.X; ++x) {
+      for (int32_t y = 0; y < a_kind.size.Y; ++y) At(left + x, top + y) = a_kind.sign;
+    }
+    return true;
+  }
+
+  Dice& m_dice;
+  std::vector<std::string> m_lines;
+  Json m_legend = Json::Object();
+  std::vector<Kind> m_stars, m_houses, m_towers, m_units;
+};
+
+// --- Battles ---
+
+// One battle, the same each time it is made.
+class RandomBattle {
+ public:
+  RandomBattle(const std::vector<TownPicture>& a_towns, int32_t a_number) : m_dice(a_number) {
+    constexpr size_t c_drawn = 2;  // for each authored town
+    const auto choice = static_cast<size_t>(m_dice.Below(static_cast<int32_t>(a_towns.size() * (1 + c_drawn) + 1)));
+    m_town.emplace(choice < a_towns.size() ? a_towns[choice] : TownPicture(TownDrawer(m_dice).Draw()));
+    const auto place = m_dice.OneIn(2) ? Battle::Place::Point : Battle::Place::PlayerTown;
+    name = fmt::format("{} as {}", m_town->Name(), place == Battle::Place::Point ? "a point" : "a player's town");
+    m_battle.emplace(*m_town, place, DrawArmy(), m_dice.Between(1, 5));
+    m_battle->energyAlwaysFull = m_dice.OneIn(4);
+    m_battle->Visit(m_dice.Below(1000000));
+    m_battle->Ticks(m_dice.Below(200));  // while it is scouted, defenders wander about
+    m_battle->Start();
+  }
+
+  Battle& GetBattle() { return *m_battle; }
+
+  void Act() {
+    constexpr size_t c_mostUnits = 100;
+    Battle& battle = *m_battle;
+    if (m_dice.OneIn(30) && battle.Town().Attackers().size() < c_mostUnits) {
+      const int32_t unit = m_dice.Of(battle.squad)->TemplateID();
+      const IntVector2 tile = DrawTile();
+      if (battle.CanPay(unit) && battle.IsOpen(tile)) battle.Deploy(unit, PointOn(tile));
+    }
+    if (m_dice.OneIn(60)) {
+      const int32_t id = m_dice.Of(battle.squad)->Template()->ActivePowerTID;
+      const CombatPower* power = battle.Combat().FindCombatPower(id);
+      if (power && power->IsReady() && power->HasSources()) {
+        battle.Combat().Powers().ActivatePower(id, PointOn(DrawTile()));
+      }
+    }
+  }
+
+  std::string name;
+
+ private:
+  std::vector<int32_t> DrawArmy() {
+    std::vector<int32_t> army;
+    for (const Ref<UnitTemplate>& unit : UnitManager::Instance()->Manifest->UnitTemplates) {
+      if (unit->IsCitizen && !m_dice.OneIn(3)) army.push_back(unit->UnitTemplateID);
+    }
+    if (army.empty()) army.push_back(UnitManager::Instance()->Manifest->UnitTemplates.front()->UnitTemplateID);
+    return army;
+  }
+  IntVector2 DrawTile() {
+    return {m_dice.Between(-c_size / 2, c_size / 2 - 1), m_dice.Between(-c_size / 2, c_size / 2 - 1)};
+  }
+  FixedVector3 PointOn(IntVector2 a_tile) { return GridData::RandomWorldPointOnTile(a_tile, m_dice.Random()); }
+
+  Dice m_dice;
+  std::optional<TownPicture> m_town;
+  std::optional<Battle> m_battle;
+};
+
+// What stands in the battle after so many ticks.
+std::string DescribeAt(const std::vector<TownPicture>& a_towns, int32_t a_number, size_t a_ticks) {
+  RandomBattle again(a_towns, a_number);
+  for (size_t i = 0; i < a_ticks; ++i) {
+    again.Act();
+    again.GetBattle().Tick();
+  }
+  return DescribeBattle(again.GetBattle().Game());
+}
+
+std::string FirstDifference(const std::string& a_battle, const std::string& a_replay) {
+  const auto line = [](const std::string& a_text, size_t a_at) {
+    const size_t start = a_at == 0 ? 0 : a_text.rfind('\n', a_at - 1) + 1;
+    return a_text.substr(start, a_text.find('\n', start) - start);
+  };
+  const auto [left, right] = std::ranges::mismatch(a_battle, a_replay);
+  const auto at = static_cast<size_t>(left - a_battle.begin());
+  return fmt::format("  battle: {}\n  replay: {}", line(a_battle, at), line(a_replay, at));
+}
+
+}  // namespace
+
+RandomBattles::RandomBattles(const std::string& a_content) {
+  for (const char* town : {"Home", "Hamlet", "Fortress"}) m_towns.push_back(TownPicture::Load(a_content, town));
+}
+
+uint64_t RandomBattles::Verify(int32_t a_number) const {
+  std::vector<uint64_t> ticks;
+  std::string name, replay;
+  {
+    RandomBattle random(m_towns, a_number);
+    Battle& battle = random.GetBattle();
+    name = random.name;
+    while (battle.Goes()) {
+      random.Act();
+      battle.Tick();
+      ticks.push_back(BattleChecksum(battle.Game()));
+    }
+    battle.End();
+    battle.Replay();
+    size_t tick = 0;
+    do {
+      battle.Tick();
+    } while (BattleChecksum(battle.Game()) == ticks[tick] && ++tick < ticks.size());
+    if (tick < ticks.size()) {
+      replay = DescribeBattle(battle.Game());
+      ticks.resize(tick + 1);
+    } else if (battle.Combat().BuildingDestructionOutOfSync) {
+      throw BattleDifference(fmt::format("Battle {} ({}): buildings fell in other ticks", a_number, name));
+    }
+  }
+  if (!replay.empty()) {
+    throw BattleDifference(fmt::format("Battle {} ({}) differs after {} ticks:\n{}", a_number, name, ticks.size(),
+                                       FirstDifference(DescribeAt(m_towns, a_number, ticks.size()), replay)));
+  }
+  uint64_t sum = 0;
+  for (const uint64_t tick : ticks) sum = JoinChecksum(sum, tick);
+  return sum;
+}
+
+}  // namespace qorv

@@ -11,6 +11,7 @@
 #include <string>
 #include <vector>
 
+#include "battle/BattleHud.h"
 #include "serialization/BitStream.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/GameLogicProcessManager.h"
@@ -35,7 +36,7 @@ class TestTown {
   enum Kind : int32_t { House1 = 1, House2, House3, Skirted3, TownHall, FirstWall = 100 };
 
   Ref<BuildingManager> manager = New<BuildingManager>();
-  Ref<GameInstance> game = New<GameInstance>();
+  Ref<GameInstance> game = BattleHud::NewGame();
   Ref<TownData> data;
   Ref<TownInstance> town;
 
@@ -55,11 +56,6 @@ class TestTown {
       AddKind(FirstWall + static_cast<int32_t>(shape), 1, "Wall").m_WallType = shape;
     }
 
-    game->Random = New<RandomManager>();
-    game->Logic = New<GameLogicProcessManager>();
-    game->Combat = New<CombatManager>();
-    game->Input = New<InputRecorder>();
-    game->Logic->Game = game->Combat->Game = game->Input->Game = game.Get();
     data->Grid = New<GridData>();
     data->Grid->m_autoRouteRoads = a_autoRoads;
     data->Grid->m_roadGridX = a_columns;

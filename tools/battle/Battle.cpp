@@ -60,7 +60,7 @@ Battle::~Battle() {
 }
 
 void Battle::Leave() {
-  if (Goes()) End();
+  if (Combat().CurrentStage != CombatManager::Stage::OutOfCombat) End();
   Combat().FinalCombatCleanup();
   Game().Logic->ClearActiveProcesses();
 }

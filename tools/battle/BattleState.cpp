@@ -1,5 +1,7 @@
 #include "battle/BattleState.h"
 
+#include <algorithm>
+
 #include "foundation/text/Numbers.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/CombatPower.h"
@@ -91,11 +93,11 @@ void Visit(const GameInstance& a_game, Sink& a_sink) {
       a_sink.Line(unit->IsAttacker() ? "attacker " : "defender ", unit->InstanceID());
       a_sink.Add("kind ", unit->TemplateID());
       AddPosition("at ", unit->Position(), a_sink);
-      AddPosition("goes to ", unit->MoveTarget(), a_sink);
+      if (unit->MovingToLocation()) AddPosition("goes to ", unit->MoveTarget(), a_sink);
       AddTarget(*unit, a_sink);
       a_sink.Add("attacks ", IdOf(unit->CurrentTarget().Instance.Get()));
       a_sink.Add("then ", IdOf(unit->SuggestedTarget().Instance.Get()));
-      a_sink.Add("ready in ", unit->AttackCooldownTime());
+      a_sink.Add("ready in ", std::max(unit->AttackCooldownTime(), 0));
     }
   }
 }

@@ -35,14 +35,9 @@ const char* Help() {
 }
 
 void PrintFight(const TownPicture& a_town, ScriptedAttacker::Manner a_manner, int32_t a_seed) {
-  Battle battle(a_town, Battle::Place::Point, {1, 3, 4, 2});
+  Battle battle(a_town, Battle::Place::Point, ScriptedAttacker::Army());
   ScriptedAttacker attacker(battle, a_manner, a_seed);
-  battle.Visit(a_seed);
-  battle.Start();
-  while (battle.Goes()) {
-    attacker.Act();
-    battle.Tick();
-  }
+  attacker.Play();
   const CombatManager& combat = battle.Combat();
   const auto& attackers = battle.Town().Attackers();  // and what they have summoned
   const auto living = std::ranges::count_if(attackers, [](const Ref<UnitInstance>& a_unit) {
@@ -77,10 +72,12 @@ int Verify(int32_t a_count, int32_t a_from) {
     }
   }
   std::printf("%d battles, %d differ, checksum %016llx\n", a_count, differences, static_cast<unsigned long long>(sum));
+  std::fflush(stdout);  // before a leak check ends the program
   return differences > 0;
 }
 
 void WriteLayouts() {
+  Files::MakeFolders(c_content + "/resources/POIs");
   for (const char* name : {"Hamlet", "Fortress"}) {
     Files::Replace(c_content + TownPicture::PointPath(name), TownPicture::Load(c_content, name).PointFile());
   }

@@ -13,17 +13,34 @@
 #include "simulation/state/TownData.h"
 #include "simulation/state/TownInstance.h"
 #include "simulation/units/TowerControl.h"
-#include "simulation/units/UnitTemplate.h"
+#include "simulation/units/UnitManager.h"
 
 namespace qorv {
 
 ScriptedAttacker::ScriptedAttacker(Battle& a_battle, Manner a_manner, int32_t a_seed)
-    : m_battle(a_battle), m_manner(a_manner) {
+    : m_battle(a_battle), m_manner(a_manner), m_seed(a_seed) {
   m_random->ResetSequence(a_seed);
   std::vector<Ref<CitizenData>> squad = a_battle.squad;
   std::ranges::stable_sort(squad, {}, [](const auto& a_unit) { return a_unit->Template()->DeploymentCost; });
   for (const Ref<CitizenData>& unit : squad) m_army.push_back(unit->TemplateID());
   m_wait = m_random->NextInt(0, 60);
+}
+
+std::vector<int32_t> ScriptedAttacker::Army() {
+  std::vector<int32_t> army;
+  for (const Ref<UnitTemplate>& unit : UnitManager::Instance()->Manifest->UnitTemplates) {
+    if (unit->IsCitizen) army.push_back(unit->UnitTemplateID);
+  }
+  return army;
+}
+
+void ScriptedAttacker::Play() {
+  m_battle.Visit(m_seed);
+  m_battle.Start();
+  while (m_battle.Goes()) {
+    Act();
+    m_battle.Tick();
+  }
 }
 
 void ScriptedAttacker::Act() {

@@ -1,7 +1,7 @@
 // Plays a battle by simple rules, so that numbers can be tuned without a player.
 //
-//   ScriptedAttacker attacker(battle, ScriptedAttacker::Manner::Patient, seed);
-//   while (battle.Goes()) { attacker.Act(); battle.Tick(); }
+//   Battle battle(town, Battle::Place::Point, ScriptedAttacker::Army());
+//   ScriptedAttacker(battle, ScriptedAttacker::Manner::Patient, seed).Play();
 #pragma once
 
 #include <cstdint>
@@ -24,7 +24,10 @@ class ScriptedAttacker {
   // The seed moves the places and times a little.
   ScriptedAttacker(Battle& a_battle, Manner a_manner, int32_t a_seed);
 
-  void Act();  // before each tick
+  static std::vector<int32_t> Army();  // one of each kind that players have
+
+  void Play();  // from the arrival to the end
+  void Act();   // before each tick
   int32_t Sent() const { return m_sent; }
 
  private:
@@ -37,6 +40,7 @@ class ScriptedAttacker {
 
   Battle& m_battle;
   const Manner m_manner;
+  const int32_t m_seed;
   Ref<RandomManager> m_random = New<RandomManager>();
   std::vector<int32_t> m_army;  // the cheapest first
   size_t m_next = 0;            // in the army

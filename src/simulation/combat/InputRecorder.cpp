@@ -180,7 +180,7 @@ void InputRecorder::SetUpTown(TownData& a_town) {
   grid.m_autoRouteRoads = m_record->m_pvp;
   view.DeselectObject();
   view.SetMode(m_record->m_pvp ? TownMode::PvP : TownMode::SupplyRun);
-  grid.CreateGrid(a_town);
+  if (!grid.HasCells() || grid.IsPacked()) grid.CreateGrid(a_town);  // else the town was built, and keeps its gates
   TownInstance::LoadNewTown(*Game, &a_town);
   view.SetTileGridActive(true, false);
   CombatHudPort::Installed().ShowHud(true);

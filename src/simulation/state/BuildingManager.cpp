@@ -197,17 +197,15 @@ const BuildingAppearanceManifest::Appearances* BuildingAppearanceManifest::Appea
 
 // --- The manager ---
 
-static BuildingManager* s_instance = nullptr;
+static Ref<BuildingManager> s_instance;
 
 BuildingManager::BuildingManager() {
   s_instance = this;
   BuildingManager::InitializeManager();
 }
-BuildingManager::~BuildingManager() {
-  if (s_instance == this) s_instance = nullptr;
-}
+BuildingManager::~BuildingManager() = default;
 BuildingManager* BuildingManager::Instance() {
-  return s_instance;
+  return s_instance.Get();
 }
 
 void BuildingManager::InitializeManager() {

@@ -38,6 +38,12 @@ void CitizenInstance::SetData(Ref<CitizenData> a_data, GameInstance& a_game, int
   CacheRange();
 }
 
+void CitizenInstance::RemoveFromWorld() {
+  const Ref<CitizenInstance> self = this;
+  UnitInstance::RemoveFromWorld();
+  m_citizenStatusEffects = New<StatusEffectSet>(this);  // lasting ones refer to their unit
+}
+
 void CitizenInstance::Reset() {
   UnitInstance::Reset();
   m_citizenStatusEffects = nullptr;

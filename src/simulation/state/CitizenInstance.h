@@ -42,6 +42,7 @@ class CitizenInstance : public UnitInstance {
   int32_t TemplateID() const override;
   int32_t Level() const override;
   StatusEffectSet* StatusEffects() const override;
+  void RemoveFromWorld() override;
   void Reset() override;
   FixedValue MoveSpeed() const override;
   int32_t TicksUntilScheduleCheck() const override;

@@ -1,5 +1,6 @@
 #include "simulation/combat/CombatManager.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include "simulation/combat/TestFight.h"

@@ -1,5 +1,6 @@
 #include "simulation/combat/InputRecorder.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <functional>

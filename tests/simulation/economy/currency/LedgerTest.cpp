@@ -1,5 +1,6 @@
 #include "simulation/economy/currency/Ledger.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include "engine/content/Asset.h"

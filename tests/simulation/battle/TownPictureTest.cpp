@@ -1,0 +1,113 @@
+#include "battle/TownPicture.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/Battle.h"
+#include "battle/PlayerRecord.h"
+#include "foundation/files/Files.h"
+#include "serialization/json/QSJsonReader.h"
+#include "serialization/json/SerializerBridge.h"
+#include "simulation/state/BuildingData.h"
+#include "simulation/state/GameInstance.h"
+#include "simulation/state/GateTileOccupant.h"
+#include "simulation/state/GridData.h"
+#include "simulation/state/PlayerData.h"
+#include "simulation/state/PlayerInfoData.h"
+#include "simulation/state/PlayerInstance.h"
+#include "simulation/state/TownArmyList.h"
+#include "simulation/state/TownData.h"
+#include "simulation/state/TownInstance.h"
+#include "simulation/world/POIData.h"
+
+namespace qorv {
+namespace {
+
+struct TownPictureTest : testing::Test {
+  TownPictureTest() { Battle::StartManagers("content"); }
+  ~TownPictureTest() override {
+    if (game->CurrentTown) game->CurrentTown->RemoveBattleUnits();
+  }
+
+  // Decodes the player and goes to his town.
+  Ref<PlayerData> Load(const std::string& a_name) {
+    Ref<PlayerData> player;
+    QSJsonReader reader(ReadPlayerRecord("content", a_name));
+    reader.ProcessObject([&](QSJsonReader& a_reader, const std::string& a_member) {
+      if (a_member == "Obj") player = New<PlayerData>(a_reader);
+    });
+    game->Player = New<PlayerInstance>(player, game.Get(), a_name);
+    game->CurrentTown = game->PlayerTown = game->Player->Town;
+    game->CurrentTown->PostConstructInit();
+    return player;
+  }
+
+  // The town's walls, gates and roads as a picture shows them.
+  static std::string Ways(const GridData& a_grid) {
+    std::string signs;
+    for (int32_t row = 31; row >= 0; --row) {
+      for (int32_t column = 0; column < 32; ++column) {
+        const TileOccupant* tile = a_grid.Cell(column, row);
+        const bool isRoad = POIData::IsNonEmptyRoad(tile);
+        signs += dynamic_cast<const GateTileOccupant*>(tile)   ? '+'
+                 : dynamic_cast<const WallTileOccupant*>(tile) ? '#'
+                 : isRoad                                      ? '='
+                                                               : '.';
+      }
+      signs += '\n';
+    }
+    return signs;
+  }
+  static std::string DrawnWays(const std::string& a_town) {
+    const Json picture = Json::Parse(Files::Read("content/towns/" + a_town + ".town"));
+    std::string signs;
+    for (const Json& line : picture["map"].Items()) signs += *line.AsText() + '\n';
+    for (char& sign : signs) {
+      if (std::string_view("=#+\n").find(sign) == std::string_view::npos) sign = '.';
+    }
+    return signs;
+  }
+
+  Ref<GameInstance> game = BattleHud::NewGame();
+};
+
+}  // namespace
+
+TEST_F(TownPictureTest, PointsOfInterestAreWrittenFromThem) {
+  for (const char* name : {"Hamlet", "Fortress"}) {
+    EXPECT_EQ(Files::Read("content" + TownPicture::PointPath(name)), TownPicture::Load("content", name).PointFile())
+        << "write it anew: qorv_battle --layouts";
+  }
+}
+
+TEST_F(TownPictureTest, TheTownOfANewPlayerStandsAsItIsListed) {
+  const Ref<PlayerData> player = Load("New");
+  const GridData& grid = *player->Town->Grid;
+  EXPECT_EQ(grid.GetBuildings(false).size(), 11u);  // towers outside of their area would be gone
+  EXPECT_EQ(player->Info->Army->OccupantCount(), 2);
+  const std::string once = SerializerBridge::ToJson(player->Town);
+  const auto again = SerializerBridge::FromJson(once).GetObject<TownData>();
+  ASSERT_TRUE(again);
+  EXPECT_EQ(SerializerBridge::ToJson(again), once);
+}
+
+// Players' roads find their way by themselves, and make the gates.
+TEST_F(TownPictureTest, PlayersTownsLookAsTheyAreDrawn) {
+  for (const auto& [player, town] : {std::pair{"New", "Home"}, {"Rival", "Hamlet"}, {"Baron", "Fortress"}}) {
+    EXPECT_EQ(Ways(*Load(player)->Town->Grid), DrawnWays(town)) << town;
+  }
+}
+
+TEST_F(TownPictureTest, MistakesAreFound) {
+  const auto load = [](const char* a_from, const char* a_to) {
+    std::string text = Files::Read("content/towns/Home.town");
+    text.replace(text.find(a_from), std::string_view(a_from).size(), a_to);
+    return TownPicture(Json::Parse(text));
+  };
+  EXPECT_NO_THROW(load("TTT", "TTT"));
+  EXPECT_THROW(load("TTT", "TT."), std::runtime_error);   // a part of the hall is missing
+  EXPECT_THROW(load("TTT", "TTTT"), std::runtime_error);  // the line is too long
+  EXPECT_THROW(load("TTT", "??T"), std::runtime_error);   // not in the legend
+  EXPECT_THROW(load("1201", "77"), std::runtime_error);   // no such building
+}
+
+}  // namespace qorv

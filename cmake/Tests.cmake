@@ -22,7 +22,7 @@ foreach(folder IN LISTS test_folders)
   endif()
   qorv_link_ring(test_${folder} ${ring})
   target_link_libraries(test_${folder} PRIVATE GTest::gmock GTest::gtest OpenSSL::SSL)
-  if(folder STREQUAL "simulation")
+  if(ring STREQUAL "qorv_model")  # their fixtures lead battles
     target_link_libraries(test_${folder} PRIVATE battle)
   endif()
   gtest_discover_tests(test_${folder} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} DISCOVERY_MODE PRE_TEST

@@ -10,6 +10,7 @@
 #include "simulation/combat/CombatPowerManager.h"
 #include "simulation/combat/CombatPowerTemplate.h"
 #include "simulation/combat/CooldownInfo.h"
+#include "simulation/combat/DeployCitizenRecord.h"
 #include "simulation/combat/TestFight.h"
 #include "simulation/effects/CombatResultSummonCreature.h"
 #include "simulation/effects/CombatTargetSelectRequirements.h"

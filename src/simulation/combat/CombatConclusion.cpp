@@ -118,7 +118,7 @@ int32_t CombatManager::CountNewStars(bool a_won) const {
   }
   if (m_location.Type != EVENT || !EventMapComponentInstance || !Player() || !Player()->QorvEventData) return -1;
   const auto* map = Player()->QorvEventData->m_activeMapContainer.Find(*EventMapComponentInstance->m_instanceIdentifier,
-                                                     EventMapComponentInstance->m_componentId);
+                                                                       EventMapComponentInstance->m_componentId);
   return NewStars(map ? map->LookupPOIByID(m_location.POITemplateId) : nullptr, StarsAwarded);
 }
 

@@ -39,10 +39,10 @@
 #include "simulation/world/POIData.h"
 #include "simulation/world/PlayerMapData.h"
 #include "simulation/world/PvPData.h"
+#include "simulation/world/RegionData.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventInstanceIdentifier.h"
 #include "simulation/world/events/QorvEventMapComponentInstance.h"
-#include "simulation/world/RegionData.h"
 
 namespace qorv {
 
@@ -337,7 +337,8 @@ void CombatManager::MarkPOIComplete(const BattleResultPvE& a_result) {
 }
 void CombatManager::MarkEventPOIComplete(const BattleResultEventPvE& a_result) {
   if (!Player() || !Player()->QorvEventData || !a_result.m_identifier) return;
-  const auto* map = Player()->QorvEventData->m_activeMapContainer.Find(*a_result.m_identifier, a_result.m_mapComponentID);
+  const auto* map =
+      Player()->QorvEventData->m_activeMapContainer.Find(*a_result.m_identifier, a_result.m_mapComponentID);
   MapPOIData* point = map ? map->LookupPOIByID(m_location.POITemplateId) : nullptr;
   if (point) Complete(*point, a_result);
 }

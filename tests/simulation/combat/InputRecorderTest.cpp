@@ -5,6 +5,7 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 
 #include "simulation/combat/BuildingDestroyedRecord.h"
 #include "simulation/combat/CombatPowerManager.h"
@@ -15,6 +16,7 @@
 #include "simulation/effects/CombatResultSummonCreature.h"
 #include "simulation/effects/CombatTargetSelectRequirements.h"
 #include "simulation/effects/TargetSelectCombatResultData.h"
+#include "simulation/ports/TownViewPort.h"
 #include "simulation/world/POIData.h"
 
 namespace qorv {
@@ -32,7 +34,7 @@ struct InputRecorderTest : testing::Test {
 
   // Lives through a fight and watches its replay, in which every tick must end as it did.
   void ExpectTheSameReplay(const std::string& a_town, const Script& a_script, int32_t a_ticks,
-                           Location::LOCATIONTYPE a_type = OWNTOWN) {
+                           Location::LOCATIONTYPE a_type = OWNTOWN, POIData* a_point = nullptr) {
     fight.game->Random->ResetSequence(4711);
     fight.location.Type = a_type;
     fight.Combat().SetLocation(fight.location);
@@ -47,7 +49,15 @@ struct InputRecorderTest : testing::Test {
     fight.Combat().ShutdownCombat(false);
 
     fight.game->Random->ResetSequence(42);
-    fight.Replay(fight.Received(a_town));
+    // The stored town of a point has lost its gates: it is built anew, and its defenders come from the record.
+    struct ReplayView : TownViewPort {
+      ReplayView() { Install(this); }
+      ~ReplayView() override { Install(nullptr); }
+      bool PlacesPOIUnits() const override { return false; }
+    };
+    std::optional<ReplayView> view;
+    if (a_point) view.emplace();
+    fight.Replay(fight.Received(a_town), a_point ? POIData::MakeTownData(a_point, fight.game.Get(), true) : nullptr);
     EXPECT_NE(fight.Town().Data, fight.data);
     for (size_t i = 0; i < live.size(); ++i) {
       fight.Tick();
@@ -163,7 +173,7 @@ TEST_F(InputRecorderTest, AFightAtAPointOfInterestReplaysFromItsTown) {
   script[1499] = [&] {
     for (const auto& wall : fight.Town().Walls()) fallenWalls += wall->HP == 0;
   };
-  ExpectTheSameReplay(text, script, 1500, SUPPLYRUN);
+  ExpectTheSameReplay(text, script, 1500, SUPPLYRUN, poi.Get());
   EXPECT_GT(fallenWalls, 0);
 }
 

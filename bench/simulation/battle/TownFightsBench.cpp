@@ -1,0 +1,167 @@
+// Whole fights in the authored towns, as a multiple of real time ("speed"). The label is the checksum of their last
+// tick: what only makes them quicker leaves it as it was. Run it from the project's folder.
+#include <benchmark/benchmark.h>
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "battle/Battle.h"
+#include "battle/BattleState.h"
+#include "battle/ScriptedAttacker.h"
+#include "battle/TownPicture.h"
+#include "foundation/files/Files.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/combat/GameLogicProcessManager.h"
+#include "simulation/state/BuildingInstance.h"
+#include "simulation/state/GridData.h"
+#include "simulation/state/TownInstance.h"
+#include "simulation/units/TowerControl.h"
+#include "simulation/units/UnitInstance.h"
+
+namespace qorv {
+namespace {
+
+// --- A great fight ---
+
+// The Fortress with towers on its open ground, and then on its roads, until there are so many.
+class FilledFortress {
+ public:
+  static constexpr int32_t c_towers = 60;
+
+  static TownPicture Draw() {
+    Json picture = Json::Parse(Files::Read("content/towns/Fortress.town"));
+    FilledFortress town(picture["map"]);
+    for (const char* free : {".", ".="}) town.Fill(free);
+    Json map = Json::Array();
+    for (const std::string& line : town.m_lines) map.Add(line);
+    picture.Set("map", std::move(map));
+    return TownPicture(picture);
+  }
+
+ private:
+  static constexpr size_t c_first = 4, c_last = 26;  // behind the zones of the attacker
+
+  explicit FilledFortress(const Json& a_map) {
+    for (const Json& line : a_map.Items()) m_lines.push_back(*line.AsText());
+    for (const std::string& line : m_lines) {
+      m_count += static_cast<int32_t>(std::ranges::count_if(line, [](char a_sign) { return IsTower(a_sign); }));
+    }
+    m_count /= 4;
+  }
+  static bool IsTower(char a_sign) { return std::string_view("rmc").find(a_sign) != std::string_view::npos; }
+
+  void Fill(std::string_view a_free) {
+    constexpr std::string_view c_kinds = "rrmrrc";
+    for (size_t line = c_first; line <= c_last; ++line) {
+      for (size_t column = c_first; column <= c_last && m_count < c_towers; ++column) {
+        char* const tiles[] = {&m_lines[line][column], &m_lines[line][column + 1], &m_lines[line + 1][column],
+                               &m_lines[line + 1][column + 1]};
+        if (!std::ranges::all_of(tiles, [&](const char* a_tile) { return a_free.find(*a_tile) != a_free.npos; })) {
+          continue;
+        }
+        for (char* tile : tiles) *tile = c_kinds[static_cast<size_t>(m_count) % c_kinds.size()];
+        ++m_count;
+      }
+    }
+  }
+
+  std::vector<std::string> m_lines;
+  int32_t m_count = 0;
+};
+
+// Keeps so many units in the field, and sends the new ones from all sides.
+class Crowd {
+ public:
+  static constexpr int32_t c_units = 100;
+
+  void Act(Battle& a_battle) {
+    int32_t living = 0;
+    for (const auto* side : {&a_battle.Town().Attackers(), &a_battle.Town().Defenders()}) {
+      living +=
+          static_cast<int32_t>(std::ranges::count_if(*side, [](const auto& a_unit) { return a_unit->IsAlive(); }));
+    }
+    for (; living < c_units; ++living, ++m_sent) {
+      const int32_t along = m_sent * 7 % 30 - 15, across = m_sent % 2 ? -15 : 14;
+      const IntVector2 tile = m_sent % 4 < 2 ? IntVector2(along, across) : IntVector2(across, along);
+      a_battle.Deploy(m_army[static_cast<size_t>(m_sent) % m_army.size()],
+                      GridData::GridToWorldCoordinatesCentered(tile));
+    }
+  }
+
+ private:
+  const std::vector<int32_t> m_army = ScriptedAttacker::Army();
+  int32_t m_sent = 0;
+};
+
+void Report(benchmark::State& a_state, const Battle& a_battle, int64_t a_ticks) {
+  a_state.SetLabel(fmt::format("{:016x}", BattleChecksum(a_battle.Game())));
+  a_state.counters["ticks"] = benchmark::Counter(static_cast<double>(a_ticks), benchmark::Counter::kAvgIterations);
+  a_state.counters["speed"] = benchmark::Counter(
+      static_cast<double>(a_ticks) / GameLogicProcessManager::c_ticksPerSecond, benchmark::Counter::kIsRate);
+}
+
+void GreatFight(benchmark::State& a_state) {
+  Battle::StartManagers("content");
+  const TownPicture town = FilledFortress::Draw();
+  int64_t ticks = 0;
+  for (auto _ : a_state) {
+    a_state.PauseTiming();
+    {
+      Battle battle(town, Battle::Place::Point, ScriptedAttacker::Army(), 3);
+      battle.Visit(1);
+      battle.Start();
+      Crowd crowd;
+      a_state.ResumeTiming();
+      for (; battle.Goes(); ++ticks) {
+        crowd.Act(battle);
+        battle.Tick();
+      }
+      a_state.PauseTiming();
+      Report(a_state, battle, ticks);
+    }
+    a_state.ResumeTiming();
+  }
+}
+BENCHMARK(GreatFight)->Unit(benchmark::kMillisecond);
+
+// --- What a server does that verifies battles ---
+
+// An ordinary fight: its record is read, the town is built, and all is played once more.
+void VerifyingAFight(benchmark::State& a_state, const char* a_town, Battle::Place a_place) {
+  Battle::StartManagers("content");
+  const TownPicture town = TownPicture::Load("content", a_town);
+  Battle battle(town, a_place, ScriptedAttacker::Army());
+  ScriptedAttacker(battle, ScriptedAttacker::Manner::Patient, 1).Play();
+  battle.End();
+  int64_t ticks = 0;
+  for (auto _ : a_state) {
+    battle.Replay();
+    for (; battle.Goes(); ++ticks) battle.Tick();
+    a_state.PauseTiming();
+    Report(a_state, battle, ticks);
+    battle.End();
+    a_state.ResumeTiming();
+  }
+}
+BENCHMARK_CAPTURE(VerifyingAFight, HamletPoint, "Hamlet", Battle::Place::Point)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(VerifyingAFight, HamletPlayer, "Hamlet", Battle::Place::PlayerTown)->Unit(benchmark::kMillisecond);
+
+// Its part before the first tick.
+void LoadingAFight(benchmark::State& a_state, const char* a_town, Battle::Place a_place) {
+  Battle::StartManagers("content");
+  const TownPicture town = TownPicture::Load("content", a_town);
+  Battle battle(town, a_place, ScriptedAttacker::Army());
+  ScriptedAttacker(battle, ScriptedAttacker::Manner::Patient, 1).Play();
+  battle.End();
+  for (auto _ : a_state) {
+    battle.Replay();
+    a_state.PauseTiming();
+    battle.End();
+    a_state.ResumeTiming();
+  }
+}
+BENCHMARK_CAPTURE(LoadingAFight, HamletPoint, "Hamlet", Battle::Place::Point)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(LoadingAFight, HamletPlayer, "Hamlet", Battle::Place::PlayerTown)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace qorv

@@ -36,8 +36,7 @@ Outcome Play(const char* a_town, ScriptedAttacker::Manner a_manner, int32_t a_fi
 
 using enum ScriptedAttacker::Manner;
 
-// The numbers are not there yet.
-TEST(AuthoredBattles, DISABLED_TheHamletIsWonByPatience) {
+TEST(AuthoredBattles, TheHamletIsWonByPatience) {
   Battle::StartManagers("content");
   constexpr int32_t c_fights = 20;
   const Outcome patient = Play("Hamlet", Patient, c_fights);

@@ -2,6 +2,8 @@
 
 #include "battle/TownPicture.h"
 #include "foundation/files/Files.h"
+#include "serialization/json/QSJsonReader.h"
+#include "simulation/state/PlayerData.h"
 
 namespace qorv {
 
@@ -18,6 +20,15 @@ std::string ReadPlayerRecord(const std::string& a_content, const std::string& a_
     if (member.name != "picture") town->Set(member.name, member.value);
   }
   return reply.ToText();
+}
+
+Ref<PlayerData> ReadPlayer(const std::string& a_content, const std::string& a_name) {
+  Ref<PlayerData> player;
+  QSJsonReader reader(ReadPlayerRecord(a_content, a_name));
+  reader.ProcessObject([&](QSJsonReader& a_reader, const std::string& a_member) {
+    if (a_member == "Obj") player = New<PlayerData>(a_reader);
+  });
+  return player;
 }
 
 }  // namespace qorv

@@ -2,12 +2,16 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <map>
+
 #include "battle/Battle.h"
 #include "battle/PlayerRecord.h"
 #include "foundation/files/Files.h"
-#include "serialization/json/QSJsonReader.h"
 #include "serialization/json/SerializerBridge.h"
+#include "simulation/ports/TownViewPort.h"
 #include "simulation/state/BuildingData.h"
+#include "simulation/state/BuildingTileOccupant.h"
 #include "simulation/state/GameInstance.h"
 #include "simulation/state/GateTileOccupant.h"
 #include "simulation/state/GridData.h"
@@ -22,34 +26,42 @@
 namespace qorv {
 namespace {
 
-struct TownPictureTest : testing::Test {
-  TownPictureTest() { Battle::StartManagers("content"); }
+struct TownPictureTest : testing::Test, TownViewPort {
+  TownPictureTest() {
+    Battle::StartManagers("content");
+    TownViewPort::Install(this);
+  }
   ~TownPictureTest() override {
+    TownViewPort::Install(nullptr);
     if (game->CurrentTown) game->CurrentTown->RemoveBattleUnits();
   }
 
   // Decodes the player and goes to his town.
   Ref<PlayerData> Load(const std::string& a_name) {
-    Ref<PlayerData> player;
-    QSJsonReader reader(ReadPlayerRecord("content", a_name));
-    reader.ProcessObject([&](QSJsonReader& a_reader, const std::string& a_member) {
-      if (a_member == "Obj") player = New<PlayerData>(a_reader);
-    });
+    const Ref<PlayerData> player = ReadPlayer("content", a_name);
     game->Player = New<PlayerInstance>(player, game.Get(), a_name);
     game->CurrentTown = game->PlayerTown = game->Player->Town;
     game->CurrentTown->PostConstructInit();
     return player;
   }
 
-  // The town's walls, gates and roads as a picture shows them.
-  static std::string Ways(const GridData& a_grid) {
+  // The town as a picture of this legend shows it.
+  static std::string Draw(const GridData& a_grid, const Json& a_legend) {
+    std::map<int32_t, char> buildings;
+    for (const JsonMember& entry : a_legend.Members()) {
+      for (const char* kind : {"building", "tower"}) {
+        if (const Json* id = entry.value.Find(kind)) buildings[id->AsInt().value()] = entry.name[0];
+      }
+    }
     std::string signs;
     for (int32_t row = 31; row >= 0; --row) {
       for (int32_t column = 0; column < 32; ++column) {
         const TileOccupant* tile = a_grid.Cell(column, row);
+        const auto* building = dynamic_cast<const BuildingTileOccupant*>(tile);
         const bool isRoad = POIData::IsNonEmptyRoad(tile);
         signs += dynamic_cast<const GateTileOccupant*>(tile)   ? '+'
                  : dynamic_cast<const WallTileOccupant*>(tile) ? '#'
+                 : building                                    ? buildings.at(building->Template()->TemplateID)
                  : isRoad                                      ? '='
                                                                : '.';
       }
@@ -57,16 +69,10 @@ struct TownPictureTest : testing::Test {
     }
     return signs;
   }
-  static std::string DrawnWays(const std::string& a_town) {
-    const Json picture = Json::Parse(Files::Read("content/towns/" + a_town + ".town"));
-    std::string signs;
-    for (const Json& line : picture["map"].Items()) signs += *line.AsText() + '\n';
-    for (char& sign : signs) {
-      if (std::string_view("=#+\n").find(sign) == std::string_view::npos) sign = '.';
-    }
-    return signs;
-  }
 
+  TownMode Mode() const override { return mode; }
+
+  TownMode mode = TownMode::Home;
   Ref<GameInstance> game = BattleHud::NewGame();
 };
 
@@ -90,10 +96,15 @@ TEST_F(TownPictureTest, TheTownOfANewPlayerStandsAsItIsListed) {
   EXPECT_EQ(SerializerBridge::ToJson(again), once);
 }
 
-// Players' roads find their way by themselves, and make the gates.
+// Players' roads find their way by themselves, and make the gates. Units belong to points of interest alone.
 TEST_F(TownPictureTest, PlayersTownsLookAsTheyAreDrawn) {
   for (const auto& [player, town] : {std::pair{"New", "Home"}, {"Rival", "Hamlet"}, {"Baron", "Fortress"}}) {
-    EXPECT_EQ(Ways(*Load(player)->Town->Grid), DrawnWays(town)) << town;
+    const Json picture = Json::Parse(Files::Read("content/towns/" + std::string(town) + ".town"));
+    std::string drawn;
+    for (const Json& line : picture["map"].Items()) drawn += *line.AsText() + '\n';
+    std::ranges::replace(drawn, 'b', '.');
+    mode = town == std::string("Home") ? TownMode::Home : TownMode::PvP;  // at home, towers have to keep to their area
+    EXPECT_EQ(Draw(*Load(player)->Town->Grid, picture["legend"]), drawn) << town;
   }
 }
 

@@ -1,9 +1,9 @@
 // A player's first steps with the content that ships: what a safe gives, and where a victory leads.
 #include <gtest/gtest.h>
 
+#include "battle/PlayerRecord.h"
 #include "engine/content/Content.h"
 #include "foundation/types/Types.h"
-#include "serialization/json/QSJsonReader.h"
 #include "simulation/combat/TestPlayer.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
@@ -80,16 +80,18 @@ TEST_F(AuthoredProgressTest, TheFirstSafeGivesGoldAndTokens) {
   EXPECT_EQ(Tokens() - tokensBefore, safe.AmountsTemplate()->m_totalTokens);
 }
 
+// A new player sees the raids and the first region as the missions of the day.
 TEST_F(AuthoredProgressTest, TheFirstVictoryLeadsOn) {
-  ASSERT_TRUE(gameData);
-  QSJsonReader regions(R"({"RegionsData":[{"TID":1}]})");
-  player->MapData = New<PlayerMapData>(regions);
+  const Ref<PlayerData> fresh = ReadPlayer("content", "New");
+  player->MapData = fresh->MapData;
+  player->Challenges = fresh->Challenges;
   game->Player->Map = New<WorldMapInstance>(player->MapData->RegionsData);
-  const RegionData& region = *player->MapData->RegionsData[0];
-  QSJsonReader missions(R"({"m_dailyMissionGroups":[{"TID":1,"SUB":[{"TID":1007},{"TID":1008},{"TID":1013}]}]})");
-  player->Challenges->m_playerMissionData = New<PlayerMissionData>(missions);
-  const Ref<MissionInstance> mission =
-      player->Challenges->m_playerMissionData->GetDailyMissionGroups()[0]->GetSubMission(1);
+  const RegionData& region = *player->MapData->RegionsData.at(0);
+  const MissionGroupInstance& today = *player->Challenges->m_playerMissionData->GetDailyMissionGroups().at(0);
+  const Ref<MissionInstance> mission = today.GetSubMission(player->Challenges->GetValidDailyRegionIndex());
+  ASSERT_TRUE(mission);
+  EXPECT_EQ(today.GetSubMission(0)->TemplateID(), gameData->m_pvpDailyMissionID);
+  EXPECT_EQ(mission->TemplateID(), 1008);
   MapPOIData& first = *game->Player->Map->GetPOI(1);
   MapPOIData& next = *game->Player->Map->GetPOI(3);
   EXPECT_TRUE(first.MeetsUnlockRequirements());

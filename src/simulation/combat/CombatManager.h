@@ -287,6 +287,7 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
 
   void StartFight();
   void OpenDeploymentZones();
+  void EndScoutingEffects();
   void CountTown();
   void AddProcesses();
   std::vector<Ref<CitizenData>> RegisterArmyPowers();

@@ -18,6 +18,7 @@
 #include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/missions/QuestManager.h"
 #include "simulation/effects/CombatEffectContainer.h"
+#include "simulation/effects/status/StatusEffectSet.h"
 #include "simulation/ports/AnalyticsPort.h"
 #include "simulation/ports/CombatHudPort.h"
 #include "simulation/ports/LocalBattlePort.h"
@@ -211,6 +212,7 @@ void CombatManager::StartFight() {
 
   OpenDeploymentZones();
   Game->Logic->ClearActiveProcesses();
+  EndScoutingEffects();
   CountTown();
   m_combatTime = m_checkTime = m_combatDuration = 0;
   RemainingCombatTicks = m_combatRules->m_initialCombatDuration * 30;
@@ -239,6 +241,15 @@ void CombatManager::OpenDeploymentZones() {
       isPlayersTown ? TownData::GetPlayerDeploymentZones() : Game->CurrentTown->Data->DeploymentZones.Get();
   if (m_deploymentZones) m_deploymentZones->RegisterActivatableZones(*this);
   Game->CurrentTown->DeploymentGrid->RegisterCombatListeners(*this);
+}
+
+// How long the town was looked at must not matter: a replay does not know it.
+void CombatManager::EndScoutingEffects() {
+  m_combatEffects->DestroyEffects();
+  for (const Ref<BuildingTileOccupant>& building : Game->CurrentTown->Data->Grid->GetBuildings(true)) {
+    building->BuildingInstance()->StatusEffects()->ClearStatusEffects();
+  }
+  ResetCombatEffectID();
 }
 
 void CombatManager::CountTown() {

@@ -82,13 +82,11 @@ void InputRecorder::StartRecording(TownInstance& a_town) {
   }
   m_record->m_version = SettingsPort::Item("proj.AppVersion").value_or("");
   for (const Ref<UnitInstance>& defender : a_town.Defenders()) {
-    m_record->m_startingUnits.push_back(Describe(*defender));
-    defender->StopMoving();
-    defender->ClearScheduleCheckTimer();
-    Game->Logic->RemoveProcess(defender);
+    // Whoever has summoned helpers summons them once more.
+    if (defender->IsAlive() && !defender->HasParent()) m_record->m_startingUnits.push_back(Describe(*defender));
   }
-  ResetUnitIDs();
   Game->Logic->ResetFrameCount();
+  PlaceStartingUnits();
   m_pendingRecords.clear();
   m_record->m_combatStart = QorvTime(TimeUtility::Local());
   m_state = State::Recording;
@@ -116,6 +114,24 @@ void InputRecorder::Record(Ref<InputRecord> a_record) {
 void InputRecorder::FilterDeathRecords() {
   if (!m_record) return;
   std::erase_if(m_record->m_otherInputRecords, [](const auto& a_record) { return As<UnitDeathRecord>(a_record); });
+}
+
+// Made anew for each fight, so that nothing goes into it that its replay does not know: what they have done before,
+// what acts on them, their ids.
+void InputRecorder::PlaceStartingUnits() {
+  Game->Random->ResetSequence(m_record->m_rndSeed);
+  Game->CurrentTown->RemoveDefenders();
+  ResetUnitIDs();
+  for (const Ref<StartingUnitInfo>& info : m_record->m_startingUnits) {
+    const Ref<UnitInstance> unit =
+        TownInstance::CreateCombatant(*Game, info->m_templateID, TargetableInstance::BattleSide::Defender,
+                                      info->m_level, false, true, info->m_wandering);
+    unit->SetRotation(info->m_rotation);
+    unit->SetUseRoadsWhenPathing(info->m_useRoads);
+    unit->AddToWorld(info->m_position, true);
+    Game->CurrentTown->AddCombatant(unit, false, nullptr);
+  }
+  ResetUnitIDs();
 }
 
 // --- The tick ---
@@ -186,16 +202,7 @@ void InputRecorder::SetUpTown(TownData& a_town) {
   CombatHudPort::Installed().ShowHud(true);
   CombatHudPort::Installed().InitEnergyBar();
 
-  for (const Ref<StartingUnitInfo>& info : m_record->m_startingUnits) {
-    const Ref<UnitInstance> unit =
-        TownInstance::CreateCombatant(*Game, info->m_templateID, TargetableInstance::BattleSide::Defender,
-                                      info->m_level, false, true, info->m_wandering);
-    unit->AddToWorld(info->m_position, true);
-    unit->SetRotation(info->m_rotation);
-    unit->SetUseRoadsWhenPathing(info->m_useRoads);
-    Game->CurrentTown->AddCombatant(unit, false, nullptr);
-  }
-  ResetUnitIDs();
+  PlaceStartingUnits();
 }
 
 // What the screens show of a replay.
@@ -211,6 +218,7 @@ static Location ReplayLocation(const TownInstance& a_town, const BattleRecordPvP
   if (const CombatRulesTemplate* rules = manager ? manager->GetGenericRules() : nullptr) {
     location.GooRechargeTime = rules->m_energyRenewalDuration.ToFloat();
     location.InitialGoo = rules->m_startingEnergy;
+    location.MinVictoryStars = rules->m_minStarsForVictory;
   }
   return location;
 }
@@ -241,6 +249,7 @@ void InputRecorder::PreparePlayback(Ref<BattleRecordPvP> a_pvpRecord, Ref<TownDa
 
 void InputRecorder::StartPlayback() {
   Game->Logic->ResetFrameCount();
+  PlaceStartingUnits();
   m_record->m_combatStart = QorvTime(TimeUtility::Local());
   m_state = State::Playback;
   m_playbackPos = 0;

@@ -94,6 +94,7 @@ class InputRecorder : public Object {
   void ResetUnitIDs() { m_nextCreatureID = m_nextCitizenID = 0; }
 
  private:
+  void PlaceStartingUnits();
   void PlayPending();
   void PlayDue();
   void CombineRecords();

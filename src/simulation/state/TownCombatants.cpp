@@ -66,16 +66,18 @@ void TownInstance::Remove(UnitInstance& a_unit) {
   ScreensPort::Installed().ShowUnitCount(static_cast<int32_t>(m_attackers.size() + m_defenders.size()));
 }
 
-void TownInstance::RemoveBattleUnits() {
-  for (Units* units : {&m_attackers, &m_defenders}) {
-    while (!units->empty()) {
-      const Ref<UnitInstance> unit = units->front();
-      unit->RemoveFromWorld();
-      unit->ClearModifiedProperties();  // its status effects would hold each other
-      // One that had left the world before is still to be forgotten.
-      if (!units->empty() && units->front() == unit) Remove(*unit);
-    }
+void TownInstance::RemoveUnits(const Units& a_units) {
+  while (!a_units.empty()) {
+    const Ref<UnitInstance> unit = a_units.front();
+    unit->RemoveFromWorld();
+    unit->ClearModifiedProperties();  // its status effects would hold each other
+    // One that had left the world before is still to be forgotten.
+    if (!a_units.empty() && a_units.front() == unit) Remove(*unit);
   }
+}
+void TownInstance::RemoveBattleUnits() {
+  RemoveUnits(m_attackers);
+  RemoveUnits(m_defenders);
 }
 
 void TownInstance::StopAllUnits() {

@@ -113,6 +113,7 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   void AddCombatant(Ref<UnitInstance> a_instance, bool a_protectOnSpawn, TargetableInstance* a_source);
   void Remove(UnitInstance& a_unit);
   void RemoveBattleUnits();
+  void RemoveDefenders() { RemoveUnits(m_defenders); }
   void StopAllUnits();
   UnitInstance* GetAttackerByID(int32_t a_unitID) const;
   UnitInstance* GetDefenderByID(int32_t a_unitID) const;
@@ -219,6 +220,7 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   static Event<> OnDeploymentZonesUpdated;
 
  private:
+  void RemoveUnits(const Units& a_units);  // a list of this town
   void AddPointsForBuilding(const BuildingTemplate& a_template, int32_t a_sign);
   int32_t MaxActiveCitizens() const;
   void RemoveOneFor(const CitizenInstance& a_added);

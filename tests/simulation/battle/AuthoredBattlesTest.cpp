@@ -55,8 +55,7 @@ TEST(AuthoredBattles, TheFortressIsWonNowAndThen) {
   EXPECT_EQ(Play("Fortress", Careless, c_fights).wins, 0);
 }
 
-// Points with defenders that summon others do not yet.
-TEST(AuthoredBattles, DISABLED_RandomOnesReplay) {
+TEST(AuthoredBattles, RandomOnesReplay) {
   Battle::StartManagers("content");
   const RandomBattles battles("content");
   for (int32_t number = 1; number <= 5; ++number) EXPECT_NO_THROW(battles.Verify(number)) << number;

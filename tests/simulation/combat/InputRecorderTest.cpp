@@ -16,6 +16,7 @@
 #include "simulation/effects/CombatResultSummonCreature.h"
 #include "simulation/effects/CombatTargetSelectRequirements.h"
 #include "simulation/effects/TargetSelectCombatResultData.h"
+#include "simulation/effects/TimedUnitSummons.h"
 #include "simulation/ports/TownViewPort.h"
 #include "simulation/world/POIData.h"
 
@@ -46,6 +47,7 @@ struct InputRecorderTest : testing::Test {
       fight.Tick();
       live.push_back(fight.State());
     }
+    const bool isWon = fight.Combat().IsVictory();
     fight.Combat().ShutdownCombat(false);
 
     fight.game->Random->ResetSequence(42);
@@ -63,6 +65,7 @@ struct InputRecorderTest : testing::Test {
       fight.Tick();
       ASSERT_EQ(fight.State(), live[i]) << "in tick " << i;
     }
+    EXPECT_EQ(fight.Combat().IsVictory(), isWon);
     EXPECT_FALSE(fight.Combat().BuildingDestructionOutOfSync);
     fight.Tick();  // the end of the recording
     EXPECT_EQ(fight.Combat().CurrentStage, CombatManager::Stage::PostCombat);
@@ -105,6 +108,28 @@ TEST_F(InputRecorderTest, AReplayIsTheSameOnEveryTick) {
   }
   ExpectTheSameReplay(town, script, 1200);
   EXPECT_GT(input.Recording()->m_destroyRecords.size(), 1u);
+}
+
+// How long it is scouted, and what happens meanwhile, is in no record.
+TEST_F(InputRecorderTest, TheTownBeginsEachFightAnew) {
+  fight.AddUnitKind(2).LevelData[0]->Health = 40;
+  fight.AddUnitKind(3);
+  fight.Load();
+  const std::string town = fight.TownText();
+  fight.Visit(town);
+  const Ref<UnitInstance> guard = fight.Spawn(2, TestFight::Side::Defender, {0, 0, 60});
+  for (const Ref<TargetableInstance>& summoner :
+       {Ref<TargetableInstance>(guard), Ref<TargetableInstance>(fight.Star(0))}) {
+    summoner->StatusEffects()->Add(
+        New<PeriodicUnitSummon>(summoner, 3, 1, 2, 30, 0, UnitSummonEffect::EffectList(), false));
+  }
+  Script script;
+  script[0] = [&] {
+    ASSERT_EQ(fight.Town().Defenders().size(), 1u);
+    EXPECT_EQ(fight.Town().Defenders()[0]->TemplateID(), 2);
+  };
+  script[10] = [&] { fight.Deploy({0, 0, 100}); };
+  ExpectTheSameReplay(town, script, 300);
 }
 
 // What effects draw is drawn again.

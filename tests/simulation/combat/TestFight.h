@@ -32,6 +32,7 @@ class TestFight : public TestBattle, public BattleHud {
   TestFight() : BattleHud(*game) {
     rules->m_templateID = CombatRulesManager::GENERIC_RULESET_ID;
     rules->m_initialCombatDuration = 180;
+    rules->m_minStarsForVictory = 2;
     rules->m_startingEnergy = 5;
     rules->m_energyRenewalDuration = FixedValue(2);
     rules->m_starBuildingTimeAdded = 15;

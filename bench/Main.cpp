@@ -81,23 +81,21 @@ int RunProgram(int a_count, char** a_arguments) {
   if (benchmark::ReportUnrecognizedArguments(a_count, a_arguments)) return 1;
 
   const std::vector<std::string> names = ChosenNames();
+  if (lists) {
+    for (const std::string& name : names) fmt::print("{}\n", name);
+    return 0;
+  }
   size_t width = 0;
   for (const std::string& name : names) width = std::max(width, name.size());
+  if (names.size() == 1) return Run(names[0], width, true) ? 0 : 1;  // easier to debug
   bool allWork = !names.empty();
   for (const std::string& name : names) {
-    const bool isFirst = &name == &names.front();
-    if (lists) {
-      fmt::print("{}\n", name);
-    } else if (names.size() == 1) {
-      return Run(name, width, isFirst) ? 0 : 1;  // easier to debug
-    } else {
-      const pid_t child = fork();
-      if (child == 0) return Run(name, width, isFirst) ? 0 : 1;
-      int status = 1;
-      if (child > 0) waitpid(child, &status, 0);
-      if (status != 0) fmt::print(stderr, "{} failed\n", name);
-      allWork &= status == 0;
-    }
+    const pid_t child = fork();
+    if (child == 0) return Run(name, width, &name == &names.front()) ? 0 : 1;
+    int status = 1;
+    if (child > 0) waitpid(child, &status, 0);
+    if (status != 0) fmt::print(stderr, "{} failed\n", name);
+    allWork &= status == 0;
   }
   return allWork ? 0 : 1;
 }

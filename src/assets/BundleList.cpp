@@ -82,8 +82,11 @@ bool BMEntry::IsPatchingRequired() const {
   return !IsPlayerBundle() && !DownloadCache::Holds(m_name, m_version);
 }
 
-void BMEntry::SetRootBundleVersion(const BMEntry& a_rootEntry) {
-  if (m_includedInPlayer) m_rootBundleVersion = a_rootEntry.m_version;
+// A newer release may name bundles that only a later program ships with.
+void BMEntry::SetRootBundleVersion(const BMEntry* a_rootEntry) {
+  constexpr int32_t c_noCopy = -1;
+  const bool hasCopy = a_rootEntry && a_rootEntry->m_includedInPlayer;
+  if (m_includedInPlayer) m_rootBundleVersion = hasCopy ? a_rootEntry->m_version : c_noCopy;
 }
 
 std::string BMList::ToByteArray() const {

@@ -30,8 +30,8 @@ class BMEntry : public Object {
   }
   bool IsPatchingRequired() const;  // it is not on the device
   bool IsPredownloadEligible() const { return IsRequiredDownload() && IsPatchingRequired(); }
-  // From the entry of the same bundle in the manifest that ships with the program.
-  void SetRootBundleVersion(const BMEntry& a_rootEntry);
+  // From the entry of the same bundle in the manifest that ships with the program; none when that does not list it.
+  void SetRootBundleVersion(const BMEntry* a_rootEntry);
 
   uint8_t m_id = 0;
   std::string m_name;  // "Lang.ab"
@@ -51,7 +51,7 @@ class BMEntry : public Object {
   Ref<Bundle> m_assetBundle;
 
  private:
-  int32_t m_rootBundleVersion = 0;
+  int32_t m_rootBundleVersion = 0;  // of the shipped copy; 0: not known
 };
 
 class BMList : public Object {

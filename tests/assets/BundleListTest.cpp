@@ -60,12 +60,22 @@ TEST(BMList, ReadsJSON) {
 
 TEST(BMEntry, ANewerReleaseOfAShippedBundleIsADownload) {
   BMEntry entry(1, "A.ab", 6, 0, 0), shipped(1, "A.ab", 5, 0, 0);
-  entry.SetRootBundleVersion(shipped);  // not a shipped one yet
+  shipped.m_includedInPlayer = true;
+  entry.SetRootBundleVersion(&shipped);  // not a shipped one yet
   entry.m_includedInPlayer = true;
   EXPECT_FALSE(entry.IsPatchingRequired());
-  entry.SetRootBundleVersion(shipped);
+  entry.SetRootBundleVersion(&shipped);
   EXPECT_FALSE(entry.IsPlayerBundle());
   EXPECT_TRUE(entry.IsPatchingRequired());
+}
+
+TEST(BMEntry, ABundleThatOnlyALaterProgramShipsWithIsADownload) {
+  BMEntry entry(1, "A.ab", 6, 0, 0), before(1, "A.ab", 6, 0, 0);
+  entry.m_includedInPlayer = true;
+  for (const BMEntry* shipped : {static_cast<const BMEntry*>(nullptr), static_cast<const BMEntry*>(&before)}) {
+    entry.SetRootBundleVersion(shipped);
+    EXPECT_TRUE(entry.IsPatchingRequired());
+  }
 }
 
 }  // namespace

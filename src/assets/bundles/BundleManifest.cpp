@@ -59,8 +59,8 @@ void BundleManifest::Add(const Ref<BMEntry>& a_entry) {
 }
 
 void BundleManifest::ImportPlayerManifestSettings(const BundleManifest& a_playerBundleManifest) {
-  for (const Ref<BMEntry>& shipped : a_playerBundleManifest.m_bundleList) {
-    if (const Ref<BMEntry> entry = Find(m_bundlesByName, shipped->m_name)) entry->SetRootBundleVersion(*shipped);
+  for (const Ref<BMEntry>& entry : m_bundleList) {
+    entry->SetRootBundleVersion(Find(a_playerBundleManifest.m_bundlesByName, entry->m_name).Get());
   }
 }
 

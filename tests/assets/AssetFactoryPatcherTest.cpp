@@ -137,6 +137,24 @@ TEST_F(PatcherTest, AReleaseThatCannotBeFetchedGivesWayToThePriorOne) {
   EXPECT_EQ(TextOf(7), "two");
 }
 
+TEST_F(PatcherTest, ABundleOfThePriorReleaseDoesNotStandForTheNewOne) {
+  server.Ship({Lang()});
+  server.Publish("",
+                 {Lang("from the web", 2), {.name = "D.ab", .files = Text("D.txt", "D", 9), .alwaysDownloaded = true}});
+  server.Break("D.ab");
+  Begin();
+  Run(State::LoadPlayerBundles);
+  EXPECT_EQ(Run(State::CheckForPatchOnWeb), End::SuccessfulUpdatesButBundlesStillOutOfDate);
+  Run(State::LoadPlayerBundles);
+  RunRoutine(patcher->Bundles()->LoadBundle("Lang.ab", false, false));
+  EXPECT_EQ(TextOf(7), "shipped");
+  server.Break("D.ab", "200 OK");
+  EXPECT_EQ(Run(State::CheckForPatchOnWeb), End::PatchingComplete);  // the new "Lang.ab" is on the device already
+  RunRoutine(patcher->Bundles()->LoadBundle("D.ab", false, false));
+  EXPECT_EQ(TextOf(7), "from the web");
+  EXPECT_EQ(TextOf(9), "D");
+}
+
 TEST_F(PatcherTest, DiesWithoutTheBundlesOfTheProgram) {
   Begin();
   EXPECT_EQ(Run(State::LoadPlayerBundles), End::PlayerBundlesIncorrect);

@@ -123,9 +123,13 @@ TEST_F(BundleLoadsTest, ABundleComesWithThoseThatItNeeds) {
   EXPECT_TRUE(manifest->IsSceneBundleLoaded("Town"));
   EXPECT_FALSE(before->Loaded());
 
-  const Ref<BundleManifest> next = Read({{.name = "S.ab", .version = 2}, {.name = "N.ab"}});
+  const Ref<BundleManifest> next = Read({{.name = "S.ab"}, {.name = "L.ab", .version = 2}, {.name = "N.ab"}});
   EXPECT_EQ((next->InheritState(*manifest)["S.ab"]), (*manifest)["S.ab"]);
+  EXPECT_FALSE(next->IsBundleLoaded("L.ab"));
   EXPECT_FALSE(next->IsBundleLoaded("N.ab"));
+  Run(next->UnloadAsync());
+  manifest->InheritState(*next);  // its own version of L.ab is still there
+  EXPECT_EQ(Loaded(), "L");
   Run(manifest->UnloadAsync());
   EXPECT_EQ(Loaded(), "");
 }

@@ -68,9 +68,11 @@ BundleManifest& BundleManifest::InheritState(const BundleManifest& a_bundleManif
   if (&a_bundleManifest == this) return *this;
   for (const Ref<BMEntry>& entry : m_bundleList) {
     const Ref<BMEntry> before = Find(a_bundleManifest.m_bundlesByName, entry->m_name);
-    if (!before || !before->m_loadedInMemory) continue;
-    entry->m_loadedInMemory = true;
-    entry->m_assetBundle = before->m_assetBundle;
+    const bool isSame = before && before->m_version == entry->m_version;
+    if (isSame && before->m_loadedInMemory) entry->m_assetBundle = before->m_assetBundle;
+    // What was loaded when this manifest counted before may be gone.
+    if (entry->m_assetBundle && !entry->m_assetBundle->Loaded()) entry->m_assetBundle = nullptr;
+    entry->m_loadedInMemory = static_cast<bool>(entry->m_assetBundle);
   }
   return *this;
 }

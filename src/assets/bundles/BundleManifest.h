@@ -38,7 +38,7 @@ class BundleManifest final : public Object {
   void Load(const TextResource& a_text, ManifestType a_manifestType, int32_t a_version);
   // So that a newer release of a bundle that ships with the program is downloaded.
   void ImportPlayerManifestSettings(const BundleManifest& a_playerBundleManifest);
-  // What is loaded there is loaded here too.
+  // What is loaded there is loaded here too, unless it is another version.
   BundleManifest& InheritState(const BundleManifest& a_bundleManifest);
 
   bool IsValid() const { return m_isValid; }

@@ -93,12 +93,12 @@ bool BuildingTileOccupant::NeedCreateMesh() const {
 }
 void BuildingTileOccupant::CreateMesh() {
   if (!m_instance || !Template()) return;
-  InterfaceRef<BuildingView> view = m_buildingData->Instantiate();
-  if (!view) return;
-  view->PutIntoTown();
-  view->InitializeBuildingData(*m_instance);
-  m_buildingRenderBehavior = std::move(view);
-  SyncPositionToTile();
+  if (InterfaceRef<BuildingView> view = m_buildingData->Instantiate()) {
+    view->PutIntoTown();
+    view->InitializeBuildingData(*m_instance);
+    m_buildingRenderBehavior = std::move(view);
+  }
+  SyncPositionToTile();  // without a view too: battles depend on it
 }
 void BuildingTileOccupant::ReplaceObject(InterfaceRef<BuildingView> a_object) {
   Destroy();

@@ -32,8 +32,9 @@ struct TownEditorTest : testing::Test, TestFight {
   std::string Layout() const {
     std::vector<std::string> buildings;
     for (const auto& building : data->Grid->GetBuildings(true)) {
-      buildings.push_back(
-          fmt::format("{} at {} {}", building->Template()->TemplateID, building->GridPos.X, building->GridPos.Y));
+      const IntVector2 tile = GridData::WorldToGridCoordinates(building->BuildingInstance()->Position());
+      buildings.push_back(fmt::format("{} at {} {}, middle at {} {}", building->Template()->TemplateID,
+                                      building->GridPos.X, building->GridPos.Y, tile.X, tile.Y));
     }
     std::ranges::sort(buildings);
     return fmt::format("{} of {} and {}, slot {}", fmt::join(buildings, ", "), town->ConstructPts(), town->TowerPts(),
@@ -44,6 +45,7 @@ struct TownEditorTest : testing::Test, TestFight {
     const Ref<BuildingTileOccupant> tile = building->Tile;
     town->RemoveBuilding(*tile, true, true);
     tile->GridPos = a_to;
+    tile->SyncPositionToTile();
     town->AddBuilding(tile, true);
   }
 };

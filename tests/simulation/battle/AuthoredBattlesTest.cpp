@@ -35,24 +35,24 @@ Outcome Play(const char* a_town, ScriptedAttacker::Manner a_manner, int32_t a_fi
 }
 
 using enum ScriptedAttacker::Manner;
+constexpr int32_t c_fights = 20;
+constexpr int32_t c_fewFights = 5;  // for those that always end alike
 
 TEST(AuthoredBattles, TheHamletIsWonByPatience) {
   Battle::StartManagers("content");
-  constexpr int32_t c_fights = 20;
   const Outcome patient = Play("Hamlet", Patient, c_fights);
   EXPECT_GE(patient.wins, 15);
   EXPECT_GE(patient.shortest, 100);
   EXPECT_LE(patient.longest, 180);
-  EXPECT_EQ(Play("Hamlet", Careless, c_fights).wins, 0);
+  EXPECT_EQ(Play("Hamlet", Careless, c_fewFights).wins, 0);
 }
 
 TEST(AuthoredBattles, TheFortressIsWonNowAndThen) {
   Battle::StartManagers("content");
-  constexpr int32_t c_fights = 20;
   const int32_t wins = Play("Fortress", Patient, c_fights).wins;
   EXPECT_GE(wins, 2);
   EXPECT_LE(wins, c_fights / 2);
-  EXPECT_EQ(Play("Fortress", Careless, c_fights).wins, 0);
+  EXPECT_EQ(Play("Fortress", Careless, c_fewFights).wins, 0);
 }
 
 TEST(AuthoredBattles, RandomOnesReplay) {

@@ -30,7 +30,10 @@ bool UnlockManager::CheckForPatchingUpdate(bool a_ensureOpen, Codes a_unlockCode
 }
 
 void UnlockManager::OnConfirmDownload() {
-  UIPatching::SetDestinationScenes(UIPatching::CancellationSceneName, Scenes::ActiveName());
+  // Who asks while a run is about to end still wants to get where that one leads.
+  if (Scenes::ActiveName() != UIPatching::PATCH_SCENE_NAME) {
+    UIPatching::SetDestinationScenes(UIPatching::CancellationSceneName, Scenes::ActiveName());
+  }
   Scenes::Load(UIPatching::PATCH_SCENE_NAME);
 }
 

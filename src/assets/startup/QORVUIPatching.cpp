@@ -125,11 +125,17 @@ void QORVUIPatching::DisplayMessagePrompt(MessagePromptType a_promptType) {
   box.arguments->AddArg("ERROR_CODE", Enum_Extension::GetDescription(a_promptType));
   box.arguments->AddArg("DBG",
                         StartupPort::Installed().IsConsoleEnabled() ? NetworkHelpers::GetLocalIPInfo() : std::string());
-  box.onOK = [this] { OnMessagePromptConfirm(); };
-  box.onNo = [this] { OnMessagePromptDeny(); };
+  // The box may outlive this screen.
+  const auto answer = [self = Ref<QORVUIPatching>(this)](void (QORVUIPatching::*a_answer)()) {
+    return [self, a_answer] {
+      if (self) (self.Get()->*a_answer)();
+    };
+  };
+  box.onOK = answer(&QORVUIPatching::OnMessagePromptConfirm);
+  box.onNo = answer(&QORVUIPatching::OnMessagePromptDeny);
   if (!prompt.m_canDismiss) {
     if (a_promptType == MessagePromptType::GAME_UPDATE_REQUIRED) {
-      box.onOK = [this] { OnUpdateMessagePromptConfirmAndRepeat(); };
+      box.onOK = answer(&QORVUIPatching::OnUpdateMessagePromptConfirmAndRepeat);
     }
     MessageBoxPort::Installed().QorvOK(std::move(box));
   } else if (const MessagePromptButtonData* buttons = GetMessagePromptButtons(a_promptType)) {

@@ -14,6 +14,7 @@
 #include "engine/screen/Label.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/types/Describe.h"
+#include "net/ports/MessageBoxPort.h"
 #include "support/LogLines.h"
 #include "support/NewProcess.h"
 #include "support/TestContentServer.h"
@@ -77,6 +78,7 @@ struct Startup : StartupPort {
     release.push_back({.name = "Extra.ab", .size = 1'000'000, .needs = {"Shared.ab"}, .codes = {"UnlMainGame"}});
     release.push_back({.name = "Shared.ab", .size = 24'000});
     release.push_back({.name = "Event.ab", .codes = {"UnlEvent"}});
+    release.push_back({.name = "Feast.ab", .codes = {"UnlFeast"}});
     server.Publish("r12", release);
     server.Put("/versions.txt", "1.7A r9\r\n1.8a r12\r\n");
 
@@ -204,6 +206,18 @@ TEST_F(StartupTest, DuringPlayMoreContentIsFetched) {
   EXPECT_EQ(heard, "fetched;is there;");
 }
 
+TEST_F(StartupTest, WhoHearsThatContentIsThereMayAskForMore) {
+  Scenes::Load("PatchingScene");
+  PlayUntilMainMenu();
+  UnlockManager& manager = *UnlockManager::Instance();
+  const std::vector<std::string> event{"UnlEvent"}, feast{"UnlFeast"};
+  UnlockManager::OnPatchingFinished.Add(nullptr, [&](bool) { manager.CheckForPatchingUpdate(false, feast); });
+  EXPECT_TRUE(manager.CheckForPatchingUpdate(false, event));
+  server.Frames([this] { return finished < 3; });
+  PlayUntilMainMenu();
+  EXPECT_TRUE(DownloadCache::Holds("Feast.ab", 1));
+}
+
 TEST_F(StartupTest, AFileThatIsMissingOnTheServerIsFetchedAgainWhenThePlayerAgrees) {
   server.Break("Extra.ab");
   Scenes::Load("PatchingScene");
@@ -317,6 +331,37 @@ TEST_F(StartupTest, WithoutPromptsItLooksForAConnectionByItself) {
   Network::SetKind(NetworkKind::Local);
   PlayUntilMainMenu();
   EXPECT_THAT(prompts, IsEmpty());
+}
+
+TEST_F(StartupTest, AMainSceneThatCannotBeLoadedIsTriedAgain) {
+  LogLines log;
+  const std::string file = Folders::Data() + "/Main.ab";
+  const std::string bytes = Files::Read(file);
+  Files::Delete(file);
+  Scenes::Load("PatchingScene");
+  EXPECT_THAT(Question(), HasSubstr("Something is wrong"));
+  Files::Replace(file, bytes);
+  Press("OK");
+  PlayUntilMainMenu();
+}
+
+// Keeps its boxes when the scene changes.
+struct LastingBoxes : MessageBoxPort {
+  std::vector<Box> boxes;
+  void QorvOK(Box a_box) override { boxes.push_back(std::move(a_box)); }
+};
+
+TEST_F(StartupTest, ABoxMayOutliveTheScreen) {
+  LastingBoxes shown;
+  MessageBoxPort::Install(&shown);
+  server.Break("Extra.ab");
+  Scenes::Load("PatchingScene");
+  server.Frames([&] { return shown.boxes.empty(); });
+  Scenes::Load("Start");
+  server.Frames([] { return Scenes::ActiveName() != "Start"; });
+  FrameLoop::Step(0.02f);
+  ASSERT_EQ(shown.boxes.size(), 1U);
+  shown.boxes[0].onOK();
 }
 
 struct DamagedProgramTest : StartupTest, testing::WithParamInterface<const char*> {};

@@ -5,6 +5,7 @@
 #include "assets/ports/StartupPort.h"
 #include "engine/device/Device.h"
 #include "engine/net/DownloadCache.h"
+#include "engine/routines/Operation.h"
 #include "engine/scene/Scenes.h"
 #include "engine/screen/Label.h"
 #include "engine/storage/Preferences.h"
@@ -328,7 +329,12 @@ Routine UIPatching::LoadSceneBundles(std::string a_sceneName) {
   co_await Run(m_patcher->Bundles()->LoadBundleForScene(a_sceneName));
   co_await NextFrame();  // for the last stage: this screen goes with its scene
   const std::vector<std::string> loaded = Scenes::LoadedNames();
-  if (!a_sceneName.empty() && std::ranges::find(loaded, a_sceneName) == loaded.end()) Scenes::Load(a_sceneName);
+  if (a_sceneName.empty() || std::ranges::find(loaded, a_sceneName) != loaded.end()) co_return;
+  const Ref<Operation> change = Scenes::Load(a_sceneName);
+  co_await Done(change);
+  // Still here: there is no such scene. Its bundle is damaged, or the device has dropped it.
+  OpenMessagePrompt(MessagePromptType::RESTART_REQUIRED,
+                    m_fromSplashScreen ? Stage::Check_MainGame : Stage::Check_Content);
 }
 
 // --- Cinematic and game ---

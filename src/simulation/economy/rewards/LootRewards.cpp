@@ -169,7 +169,8 @@ bool CitizenTokenReward::CanCombineWith(const LootTableReward& a_reward) const {
   return other && other->m_citizenTemplateId == m_citizenTemplateId;
 }
 bool CitizenTokenReward::GrantTokens(ServerShared::EventParticipant& a_part) {
-  return GameOf(a_part).PlayerTown->ModifyCitizenRewardTokens(m_citizenTemplateId, Amount, a_part, false);
+  return FindUnit(m_citizenTemplateId) &&
+         GameOf(a_part).PlayerTown->ModifyCitizenRewardTokens(m_citizenTemplateId, Amount, a_part, false);
 }
 std::string CitizenTokenReward::ToString() const {
   const auto unit = FindUnit(m_citizenTemplateId);
@@ -185,7 +186,8 @@ bool DefenseTowerTokenReward::CanCombineWith(const LootTableReward& a_reward) co
   return other && other->TowerDataTemplateId == TowerDataTemplateId;
 }
 bool DefenseTowerTokenReward::GrantTokens(ServerShared::EventParticipant& a_part) {
-  return GameOf(a_part).PlayerTown->ModifyDefenseTowerRewardTokens(TowerDataTemplateId, Amount, a_part);
+  return FindTower(TowerDataTemplateId) &&
+         GameOf(a_part).PlayerTown->ModifyDefenseTowerRewardTokens(TowerDataTemplateId, Amount, a_part);
 }
 std::string DefenseTowerTokenReward::ToString() const {
   const auto tower = FindTower(TowerDataTemplateId);

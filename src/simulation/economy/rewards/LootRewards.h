@@ -34,7 +34,7 @@ class UnitTokenReward : public LootTableReward {
   using LootTableReward::LootTableReward;
   virtual int32_t UnitID() const = 0;
   virtual const char* UnitName() const = 0;
-  virtual bool GrantTokens(ServerShared::EventParticipant& a_part) = 0;
+  virtual bool GrantTokens(ServerShared::EventParticipant& a_part) = 0;  // nothing for an unknown unit or tower
 };
 
 class CitizenTokenReward final : public UnitTokenReward {

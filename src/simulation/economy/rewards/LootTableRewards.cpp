@@ -1,5 +1,6 @@
 #include "simulation/economy/rewards/LootTableRewards.h"
 
+#include "foundation/json/JsonMarks.h"
 #include "foundation/types/Describe.h"
 #include "simulation/economy/currency/PurchaseInfo.h"
 
@@ -13,6 +14,7 @@ QORV_DESCRIBE(LootTableRewards) {
   type.Namespace("QorvSim.Common");
   type.Add("Rewards", &Self::Rewards);
   type.Property("Count", &Self::Count, [](Self&, int32_t) {});
+  type.Method("RemoveMissing", &Self::RemoveMissing).With(New<JsonAfterRead>());
 }
 QORV_DESCRIBE(LootTablePurchaseData) {
   type.Namespace("QorvSim.Common");

@@ -47,6 +47,9 @@ class LootTableRewards : public Object {
   void AddReward(Ref<LootTableReward> a_reward);
   void MergeLootRewards(const LootTableRewards* a_otherRewards);  // combines none
   void Clear() { Rewards.clear(); }
+
+ private:
+  void RemoveMissing() { std::erase(Rewards, nullptr); }
 };
 
 // Gold before tokens before boosters.

@@ -49,6 +49,20 @@ TEST_F(LootRewardsTest, GoldForSurplusTokensIsBookedAsConverted) {
   for (const auto& entry : entries) EXPECT_EQ(entry->transRefNum, "the grant");
 }
 
+TEST_F(LootRewardsTest, WhatTheContentDoesNotKnowIsLeftOut) {
+  const auto rewards = QVServiceClient::ServiceResponse(0, R"({"Rewards":[null,
+      {"$type":"QorvSim.Common.CitizenTokenReward","m_citizenTemplateId":999,"m_amount":5},
+      {"$type":"QorvSim.Common.DefenseTowerTokenReward","TowerDataTemplateId":999,"m_amount":5},
+      {"$type":"QorvSim.Common.ResourceReward","m_resourceType":2,"m_amount":4}]})")
+                           .Get<Ref<LootTableRewards>>();
+  ASSERT_TRUE(rewards);
+  const size_t citizens = economy.data->AllCitizens.size();
+  for (const auto& reward : rewards->Rewards) reward->GrantReward(*grant);
+  EXPECT_EQ(economy.data->AllCitizens.size(), citizens);
+  EXPECT_TRUE(economy.data->AllDefenseTowers.empty());
+  EXPECT_THAT(TestEconomy::Booked(), ElementsAre("QV-QS-PREMIUM-1 4 Reward"));
+}
+
 TEST_F(LootRewardsTest, TheNewRewardDecidesWhetherTheyCombine) {
   LootTableRewards rewards;
   const auto first = New<CitizenTokenReward>(7, 3);

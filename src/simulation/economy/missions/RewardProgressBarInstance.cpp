@@ -212,16 +212,13 @@ void RewardProgressBarInstance::CheckGoal(const Object& a_activity, ActivityInst
     }
     return;
   }
-  while (a_instance.m_progress >= activity.m_goal) {
-    if (!activity.CanContinue(a_instance.m_completionCount)) {
-      a_instance.m_progress = 0;
-      return;
-    }
-    ++a_instance.m_completionCount;
-    a_instance.m_progress -= activity.m_goal;
-    m_progress += (FixedValue(static_cast<float>(activity.m_progressAmt)) * a_multiplier).ToInt();
-    if (!activity.CanContinue(a_instance.m_completionCount)) a_instance.m_progress = 0;
-  }
+  if (a_instance.m_progress < activity.m_goal) return;
+  const int64_t left = std::max<int64_t>(0, int64_t{activity.CompletionLimit()} - a_instance.m_completionCount);
+  const int64_t times = std::min<int64_t>(a_instance.m_progress / activity.m_goal, left);
+  const int64_t points = (FixedValue(static_cast<float>(activity.m_progressAmt)) * a_multiplier).ToInt();
+  a_instance.m_completionCount += static_cast<int32_t>(times);
+  a_instance.m_progress = times == left ? 0 : a_instance.m_progress % activity.m_goal;
+  m_progress = static_cast<int32_t>(std::clamp<int64_t>(m_progress + times * points, INT32_MIN, INT32_MAX));
 }
 
 void RewardProgressBarInstance::ReportReached(int32_t a_startIndex, CompletedBreakpoints* a_completedBreakpoints,

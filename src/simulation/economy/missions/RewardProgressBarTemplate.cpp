@@ -1,6 +1,7 @@
 #include "simulation/economy/missions/RewardProgressBarTemplate.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "foundation/ids/HashAlgorithms.h"
 #include "foundation/json/JsonMarks.h"
@@ -122,11 +123,11 @@ int32_t RewardProgressBarTemplate::Activity::GetID() const {
 }
 
 // The limit stands with the first result.
-bool RewardProgressBarTemplate::Activity::CanContinue(int32_t a_completeCount) const {
+int32_t RewardProgressBarTemplate::Activity::CompletionLimit() const {
   const ServerShared::Result* first = m_results ? m_results->GetResult(0) : nullptr;
   ServerShared::RequirementList* conditions = first ? first->m_ResultRequirements.Get() : nullptr;
   const auto* limit = conditions ? conditions->GetRequirementOfType<ReqRewardActivityCompleteLimit>() : nullptr;
-  return !limit || limit->CanContinue(a_completeCount);
+  return limit ? limit->Limit : std::numeric_limits<int32_t>::max();
 }
 
 void RewardProgressBarTemplate::OnPostLoad() {

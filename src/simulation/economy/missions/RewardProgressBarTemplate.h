@@ -48,7 +48,8 @@ class RewardProgressBarTemplate : public Object {
     Activity();
     ~Activity() override;
     int32_t GetID() const;
-    bool CanContinue(int32_t a_completeCount) const;
+    int32_t CompletionLimit() const;
+    bool CanContinue(int32_t a_completeCount) const { return a_completeCount < CompletionLimit(); }
 
     std::string m_debugName;
     ActivityResetInterval m_resetInterval = ActivityResetInterval::None;

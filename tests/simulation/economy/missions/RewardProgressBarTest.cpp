@@ -111,6 +111,17 @@ TEST_F(RewardProgressBarTest, TrackedProgressCanBeRepeated) {
   EXPECT_TRUE(tracker->HasChanges());
 }
 
+TEST_F(RewardProgressBarTest, ALotOfProgressIsCountedAtOnce) {
+  bar->m_activities[0]->m_goal = 1;
+  bar->m_activities[0]->m_results = nullptr;
+  const auto instance = New<RewardProgressBarInstance>(7, 0);
+  instance->LookupActivityByName("Energy")->SetProgress(2'000'000'000);
+  ServerShared::EventParticipant event;
+  instance->ProcessEvent(event, FixedValue::ONE, nullptr, -1);
+  EXPECT_EQ(instance->GetActivityCompletionCount("Energy"), 2'000'000'000);
+  EXPECT_EQ(instance->Progress(), INT32_MAX);
+}
+
 // It would never come to an end.
 TEST_F(RewardProgressBarTest, AnActivityWithoutAGoalIsNeverCompleted) {
   bar->m_activities[0]->m_goal = 0;

@@ -95,6 +95,7 @@ void CrateData::FindTemplates() {
 
 LootAmountsTemplate* CrateData::AmountsTemplate() const {
   if (!m_amountsTemplate) m_amountsTemplate = FindAmounts(AmountID);
+  if (!m_amountsTemplate) m_amountsTemplate = New<LootAmountsTemplate>();
   return m_amountsTemplate.Get();
 }
 
@@ -239,7 +240,7 @@ std::string SafeData::GetTimeRemaining() const {
   return UnlockTimer ? ScreensPort::Installed().TimeText(UnlockTimer->GetRemainingTime()) : std::string();
 }
 int32_t SafeData::GetTimeRemainingInSeconds() const {
-  if (!UnlockTimer) return AmountsTemplate() ? AmountsTemplate()->m_unlockTime : 0;
+  if (!UnlockTimer) return AmountsTemplate()->m_unlockTime;
   return IsUnlocked() ? 0 : static_cast<int32_t>(UnlockTimer->GetRemainingTime().TotalSeconds());
 }
 

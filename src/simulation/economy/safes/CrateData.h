@@ -37,7 +37,7 @@ class CrateData : public Object {
   virtual bool ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name);
   virtual void FindTemplates();  // after reading
   virtual MissionLootData::LootType LootType() const { return MissionLootData::LootType::CRATE; }
-  LootAmountsTemplate* AmountsTemplate() const;
+  LootAmountsTemplate* AmountsTemplate() const;  // empty when the content has none
 
   // The handler hears of this roll only, after those of OnLootRewarded.
   void GetRewards(StorageLocation a_location, int32_t a_slotNum, RewardHandler a_event, bool a_csrReport = false);

@@ -137,6 +137,15 @@ TEST_F(LocksmithTest, TheRestOfTheTimeGetsCheaper) {
   EXPECT_EQ(Row().GetSafe(0)->UnlockEarlyTime(), TimeSpan::FromHours(4));
 }
 
+TEST_F(LocksmithTest, ASafeWithoutAmountsCanBeOpened) {
+  const auto kind = New<SafeTemplate>();
+  kind->m_lootAmountID = 77;
+  Add(*kind);
+  EXPECT_EQ(Row().GetSafe(1)->GetRemainingCost(TimeUtility::Server()), 0);
+  Open(1);
+  EXPECT_TRUE(TestEconomy::Action<SafeLootRoll>());
+}
+
 TEST_F(LocksmithTest, IsReadFromThePlayersData) {
   economy.Safe(11, 60, 5);
   economy.Safe(1, 60, 5);

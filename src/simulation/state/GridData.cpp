@@ -67,6 +67,7 @@ void GridData::Resize(TownData& a_townData, int32_t a_width, int32_t a_height) {
   }
   AddEmptyTiles();
   CutRoadsAtEdges();
+  RebuildRoadTileList(true);
 
   CreateNavTree(a_townData);
   for (const bool walls : {false, true}) {

@@ -137,6 +137,9 @@ void TownInstance::PostConstructInit() {
 void TownInstance::Resize(int32_t a_width, int32_t a_height) {
   if (a_width == Data->Columns() && a_height == Data->Rows()) return;
   Data->Resize(a_width, a_height);
+  for (const Ref<BuildingInstance>& building : GetBuildingTargets(true)) {
+    if (!building->Tile) RemoveBuildingInstance(building.Get());  // it stood beyond the new edge
+  }
   Game->UnitGrid->InitUnitGrid(*Data);
   DeploymentGrid = New<qorv::DeploymentGrid>(*Data, c_deploymentPrefillCount);
   ResetDeploymentZones();

@@ -7,9 +7,10 @@
 #include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/missions/QuestManager.h"
 #include "simulation/state/PlayerTownBuildingData.h"
+#include "simulation/state/RoadTileOccupant.h"
 #include "simulation/state/TestTownLevels.h"
-#include "simulation/world/events/QorvEventRequestManager.h"
 #include "simulation/world/WorldMapInstance.h"
+#include "simulation/world/events/QorvEventRequestManager.h"
 
 namespace qorv {
 namespace {
@@ -49,6 +50,26 @@ TEST_F(PlayerInstanceTest, SmallTownsGrowWithAllThatLiesOverThem) {
   std::vector<TargetableInstance*> targets;
   town->GetAllTargetsOnTile({15, 15}, targets);
   EXPECT_TRUE(targets.empty());
+}
+
+TEST_F(PlayerInstanceTest, LargeTownsLoseWhatStandsBeyondTheEdge) {
+  const auto levels = TestTownLevels(1, [](TownDataTemplate&) {});
+  const auto live = LoadPlayer(40);
+  const Ref<BuildingData> stays = Record(House3, {0, 0});
+  Record(House3, {-20, -20});
+  Record(House2, {15, 3});  // cut by it
+  Walls({{18, 18}, {19, 18}});
+  data->Grid->m_roadGridX = data->Grid->m_roadGridY = 40;
+  ASSERT_TRUE(live->PostConstructInit());
+  ASSERT_EQ(town->Buildings().size(), 1u);
+  EXPECT_EQ(town->Buildings()[0]->Data, stays);
+  EXPECT_TRUE(town->Walls().empty());
+  EXPECT_EQ(town->AllTargets().size(), 1u);
+  EXPECT_EQ(town->GetBuildingQuantity(*manager->FindBuilding(House3)), 1);
+  for (int i = 0; i < 200; ++i) {
+    const RoadTileOccupant* road = data->Grid->GetRandomRoadTile(*game->Random);
+    ASSERT_EQ(data->Grid->GetOccupant(road->GridPos), road);
+  }
 }
 
 TEST_F(PlayerInstanceTest, TellsOfAFailure) {

@@ -164,7 +164,7 @@ int32_t CitizenData::GetTokensLeftAfterNextLevelUp() const {
   const Enums::RARITY rarity = Known().Rarity;
   if (rarity == Enums::RARITY::NONE) return -1;
   const LevelInfoTemplate* levels = LevelInfoManager::Instance()->FindCitizenLevelInfo(rarity);
-  return m_rewardTokens - levels->RewardTokenCountForLevel(m_currentLevel + 1);
+  return levels ? m_rewardTokens - levels->RewardTokenCountForLevel(m_currentLevel + 1) : -1;
 }
 
 // --- Tokens ---

@@ -58,7 +58,8 @@ int TownInstance::SortActiveCitizens(const CitizenData* a, const CitizenData* b)
   const bool inArmyA = IsCitizenInArmy(a->TemplateID()), inArmyB = IsCitizenInArmy(b->TemplateID());
   if (inArmyA || inArmyB) return int{inArmyB} - int{inArmyA};
   if (a->HasQuest() != b->HasQuest()) return a->HasQuest() ? -1 : 1;
-  return a->HasQuest() ? a->Level() - b->Level() : b->Level() - a->Level();
+  if (a->Level() == b->Level()) return 0;
+  return (a->Level() < b->Level()) == a->HasQuest() ? -1 : 1;
 }
 
 int TownInstance::SortCitizensWithQuests(const CitizenData* a, const CitizenData* b) const {
@@ -223,13 +224,14 @@ bool TownInstance::ModifyCitizenRewardTokens(int32_t a_templateID, int32_t a_amo
   if (a_templateID == 0) return false;
   if (CitizenData* citizen = Data->GetCitizenDataByID(a_templateID)) {
     citizen->ModifyTokenAmount(a_amount, a_info, true);
+    if (!citizen->Template()) return false;  // the server may know units that this client does not
     const int32_t needed = citizen->GetRewardTokensToLevelUp();
     if (a_amount > 0 && citizen->RewardTokens() >= needed && citizen->RewardTokens() - a_amount < needed) {
       AnalyticsPort::Installed().TokenUpgradeReady(a_templateID, Game->Player ? Game->Player->GoldBalance() : 0,
                                                    citizen->Level() + 1);
     }
     ScreensPort::Installed().ShowArmyNotification();
-    if (citizen->Template()) ReportAwaitedUnit(a_templateID, citizen->Template()->Rarity);
+    ReportAwaitedUnit(a_templateID, citizen->Template()->Rarity);
     return false;
   }
   if (a_amount <= 0) return false;

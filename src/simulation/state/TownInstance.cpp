@@ -52,7 +52,12 @@ TownInstance::TownInstance(Ref<TownData> a_data, GameInstance* a_game)
   m_pushPool.reserve(20);
   m_spawnRoadTilesWork.reserve(500);
   m_spawnEmptyTilesWork.reserve(1000);
-  if (!Data->m_towerSlots) Data->m_towerSlots.emplace(static_cast<size_t>(std::max(0, Data->DefenseSlotCount)));
+  // From outside: there are as many slots as are counted, and no more than any town has.
+  constexpr int32_t c_mostTowerSlots = 1000;
+  Data->DefenseSlotCount = std::clamp(Data->DefenseSlotCount, 0, c_mostTowerSlots);
+  if (!Data->m_towerSlots) Data->m_towerSlots.emplace();
+  const auto slots = static_cast<size_t>(Data->DefenseSlotCount);
+  if (Data->m_towerSlots->size() < slots) Data->m_towerSlots->resize(slots);
   if (!Data->Grid) Data->Grid = New<GridData>();
   ResetDeploymentZones();
 }

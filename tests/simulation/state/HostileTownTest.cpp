@@ -3,6 +3,7 @@
 #include "serialization/json/QSJsonReader.h"
 #include "simulation/state/GridData.h"
 #include "simulation/state/TownData.h"
+#include "simulation/state/TownInstance.h"
 
 namespace qorv {
 
@@ -15,6 +16,17 @@ TEST(HostileTown, ImpossibleSizesTakeNoMemory) {
   GridData grid;
   grid.m_roadGridX = grid.m_roadGridY = 2147483647;
   EXPECT_EQ(grid.GetWallCount(), 0);
+}
+
+TEST(HostileTown, HasAsManyTowerSlotsAsItCounts) {
+  const auto slots = [](const char* a_town) {
+    QSJsonReader reader(a_town);
+    const TownInstance town(New<TownData>(reader), nullptr);
+    return std::pair(town.GetTowerSlotCount(), static_cast<int32_t>(town.Data->m_towerSlots->size()));
+  };
+  EXPECT_EQ(slots(R"({"m_towerSlots":[5],"DefenseSlotCount":3})"), std::pair(3, 3));
+  EXPECT_EQ(slots(R"({"DefenseSlotCount":-3})"), std::pair(0, 0));
+  EXPECT_LE(slots(R"({"DefenseSlotCount":2147483647})").second, 1000);
 }
 
 }  // namespace qorv

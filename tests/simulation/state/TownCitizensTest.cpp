@@ -77,6 +77,14 @@ TEST_F(TownCitizensTest, TheFirstTokensBringACitizen) {
   EXPECT_THAT(Booked(), ElementsAre("QV-QS-RESOURCE-1 5 Reward", "QV-QS-RESOURCE-1 5 Reward"));
 }
 
+TEST_F(TownCitizensTest, UnitsThatOnlyTheServerKnowsKeepTheirTokens) {
+  constexpr int32_t c_unknown = 99;
+  EXPECT_TRUE(town->ModifyCitizenRewardTokens(c_unknown, 5, nullptr, true));
+  EXPECT_FALSE(town->ModifyCitizenRewardTokens(c_unknown, 5, nullptr, true));
+  EXPECT_EQ(data->GetCitizenDataByID(c_unknown)->RewardTokens(), 10);
+  EXPECT_TRUE(town->ActiveCitizens().empty());
+}
+
 TEST_F(TownCitizensTest, TheArmyWalksFirstThenQuestsThenTheStrongest) {
   Own(2, 1);
   Own(3, 9);

@@ -1,14 +1,17 @@
 #include "foundation/json/QorvTime.h"
 
+#include <algorithm>
+
 #include "foundation/json/JsonMarks.h"
 #include "foundation/types/Describe.h"
 
 namespace qorv {
 
-// Also texts, and the object that older records hold. What is no number is 0.
+// Also texts, and the object that older records hold. What is no number is 0, what lies before all dates the first one.
 static QorvTime ReadTime(const Json& a_json) {
   const Json& time = a_json.IsObject() ? a_json["m_epochTime"] : a_json;
-  return QorvTime(time.GetKind() == Json::Kind::Bool ? 0 : time.AsNumber().value_or(0));
+  const QorvTime read(time.GetKind() == Json::Kind::Bool ? 0 : time.AsNumber().value_or(0));
+  return std::max(read, QorvTime(DateTime(0, DateTimeKind::Utc)));
 }
 
 QORV_DESCRIBE_STRUCT(QorvTime) {

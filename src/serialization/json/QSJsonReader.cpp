@@ -1,5 +1,7 @@
 #include "serialization/json/QSJsonReader.h"
 
+#include <algorithm>
+
 #include "foundation/json/QorvTime.h"
 
 namespace qorv {
@@ -38,7 +40,7 @@ DateTime QSJsonReader::ValueAsDateTime() const {
 
 std::optional<QorvTime> QSJsonReader::ValueAsQorvTime() const {
   if (IsValueNull()) return std::nullopt;
-  return QorvTime(ValueAsDouble());
+  return std::max(QorvTime(ValueAsDouble()), QorvTime(DateTime(0, DateTimeKind::Utc)));  // no date lies before that one
 }
 
 std::vector<int> QSJsonReader::ValueAsIntList() {

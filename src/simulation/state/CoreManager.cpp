@@ -42,8 +42,12 @@ Ref<CoreManifest> CoreManager::LoadManifest(const TypeInfo& a_class, int32_t a_t
     return nullptr;
   }
   const Ref<CoreManifest> manifest = As<CoreManifest>(a_class.Create());
-  if (manifest->InitFromAsset(As<TemplateObject>(asset.Get()))) return manifest;
-  log::Final(SubSys.Error() + "The asset " + a_tid + " is no " + a_class.Name());
+  try {
+    if (manifest->InitFromAsset(As<TemplateObject>(asset.Get()))) return manifest;
+    log::Final(SubSys.Error() + "The asset " + a_tid + " is no " + a_class.Name());
+  } catch (const std::exception& error) {
+    log::Final(SubSys.Error() + "The " + a_class.Name() + " cannot be used: " + error.what());
+  }
   return nullptr;
 }
 

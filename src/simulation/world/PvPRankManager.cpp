@@ -37,6 +37,15 @@ QORV_DESCRIBE(PvPRankManifestContainer) {
 QORV_DESCRIBE(PvPRankSeedTownInfoContainer) {
   type.Add("PVPSeedTowns", &Self::PVPSeedTowns);
 }
+QORV_DESCRIBE(BandSegmentData) {
+  type.Add("Band", &Self::Band);
+  type.Add("HighestElo", &Self::HighestElo);
+  type.Add("LowestElo", &Self::LowestElo);
+}
+QORV_DESCRIBE(BandLeadersResponse) {
+  type.Add("SegmentData", &Self::SegmentData);
+  type.Add("ResultsNeeded", &Self::ResultsNeeded);
+}
 QORV_DESCRIBE(PvPRankManager) {}
 QORV_DESCRIBE(PvPRankManager::PvPRankManifest) {
   type.In<PvPRankManager>();

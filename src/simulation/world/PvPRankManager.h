@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "foundation/types/Enums.h"
 #include "simulation/state/CoreManager.h"
 
 namespace qorv {
@@ -98,6 +99,21 @@ class PvPRankManager : public CoreManager {
  private:
   template <class Test>
   PvPBandTemplate* Find(const Test& a_test) const;
+};
+
+// The ratings between which the players of each defence band lie, as the server tells them.
+class BandSegmentData : public Object {
+  QORV_TYPE(BandSegmentData, Object)
+ public:
+  Enums::SURVIVALREWARDBAND Band = Enums::SURVIVALREWARDBAND::BRONZE;
+  int32_t HighestElo = 0;
+  int32_t LowestElo = 0;
+};
+class BandLeadersResponse : public Object {
+  QORV_TYPE(BandLeadersResponse, Object)
+ public:
+  std::vector<Ref<BandSegmentData>> SegmentData;
+  int32_t ResultsNeeded = 0;
 };
 
 }  // namespace qorv

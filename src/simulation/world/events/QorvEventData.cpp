@@ -91,6 +91,10 @@ void QorvEventData::OnPostLoad() {
   std::erase_if(m_activeMapContainer.m_componentInstances, isMissing);
   std::erase_if(m_activeMarketContainer.m_componentInstances, isMissing);
   std::erase_if(m_activeLeaderboardContainer.m_componentInstances, isMissing);
+  for (const auto& market : m_activeMarketContainer.m_componentInstances) {
+    std::erase_if(market->m_purchaseRecords, isMissing);
+  }
+  std::erase_if(m_completedExclusiveControllers, [](const auto& a_entry) { return a_entry.first < 0; });
 }
 
 // --- Instances ---
@@ -162,9 +166,10 @@ void QorvEventData::AddNewEvent(Ref<QorvEventInstance> a_event, const QorvEventU
       }
       case QorvEventComponentData::ComponentType::PriceChange: {
         const QorvEventPriceChangeComponentTemplate* prices = manager->GetPriceChangeComponentTemplate(id);
-        if (!prices || !a_update.PlayerData || !a_update.PlayerData->CostTableData) break;
-        a_update.PlayerData->CostTableData->RegisterCostTableOverride(a_event->Identifier(), prices->m_baseCostTableID,
-                                                                      prices->m_eventCostTableID);
+        if (!prices || !a_update.PlayerData) break;
+        Ref<CostTableData>& tables = a_update.PlayerData->CostTableData;
+        if (!tables) tables = New<CostTableData>();  // the server leaves out an empty one
+        tables->RegisterCostTableOverride(a_event->Identifier(), prices->m_baseCostTableID, prices->m_eventCostTableID);
         break;
       }
       case QorvEventComponentData::ComponentType::Leaderboard: {

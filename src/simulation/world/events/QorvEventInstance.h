@@ -29,6 +29,10 @@ class QorvEventInstance : public Object {
   explicit QorvEventInstance(QSJsonReader& a_reader);
   QorvEventInstance(QorvEventTemplate& a_template, const QorvTime& a_start, const QorvTime& a_end,
                     const QorvTime& a_graceEnd, std::string a_sourceWorldEvent);
+  QorvEventInstance(QorvEventTemplate& a_template, const DateTime& a_start, const DateTime& a_end,
+                    const DateTime& a_graceEnd, std::string a_sourceWorldEvent)
+      : QorvEventInstance(a_template, QorvTime(a_start), QorvTime(a_end), QorvTime(a_graceEnd),
+                          std::move(a_sourceWorldEvent)) {}
   ~QorvEventInstance() override;
 
   QorvEventTemplate* Template() const;  // none for an event that the content lacks

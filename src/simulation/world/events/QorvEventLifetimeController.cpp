@@ -10,6 +10,7 @@ QORV_DESCRIBE(QorvEventUpdateData) {}
 QORV_DESCRIBE(QorvEventLifetimeControllerTemplate) {
   type.Add("TemplateID", &Self::TemplateID);
 }
+QORV_DESCRIBE(CSROverrideLifetimeControllerTemplate) {}
 
 QorvEventUpdateData::QorvEventUpdateData(Ref<qorv::PlayerData> a_playerData, DateTime a_utcNow)
     : PlayerData(std::move(a_playerData)), UTCNow(a_utcNow) {}

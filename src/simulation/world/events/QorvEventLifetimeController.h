@@ -34,4 +34,11 @@ class QorvEventLifetimeControllerTemplate : public Object {
   int32_t TemplateID = 0;
 };
 
+// Of events that customer service starts: they never begin by themselves.
+class CSROverrideLifetimeControllerTemplate : public QorvEventLifetimeControllerTemplate {
+  QORV_TYPE(CSROverrideLifetimeControllerTemplate, QorvEventLifetimeControllerTemplate)
+ public:
+  bool IsNewInstanceRequired(ServerShared::EventParticipant&) override { return false; }
+};
+
 }  // namespace qorv

@@ -104,6 +104,18 @@ void QorvEventMarketComponentInstance::ResetDailyLimits() {
 
 // --- Currency ---
 
+static int32_t Clamp(int64_t a_amount) {
+  return static_cast<int32_t>(std::clamp<int64_t>(a_amount, INT32_MIN, INT32_MAX));
+}
+// The server counts with a FixedValue, as long as one can hold the amount.
+static int32_t Multiply(int32_t a_amount, FixedValue a_multiplier) {
+  const FixedValue amount(static_cast<float>(a_amount));
+  const int64_t product = amount.ToInt() == a_amount
+                              ? int64_t{amount.m_rawValue} * a_multiplier.m_rawValue >> FixedValue::c_fractionBits
+                              : int64_t{a_amount} * a_multiplier.m_rawValue;
+  return Clamp(product >> FixedValue::c_fractionBits);
+}
+
 void QorvEventMarketComponentInstance::ProcessEvent(ServerShared::EventParticipant& a_participant,
                                                     const QorvEventData& a_record) {
   if (!m_progressBarInstance) return;
@@ -116,9 +128,8 @@ void QorvEventMarketComponentInstance::ProcessEvent(ServerShared::EventParticipa
 void QorvEventMarketComponentInstance::AddCurrencyDirect(int32_t a_amount, const QorvEventData& a_record) {
   const FixedValue multiplier =
       m_instanceIdentifier ? a_record.GetEventBoosterMultiplier(*m_instanceIdentifier) : FixedValue::ONE;
-  const int64_t product = int64_t{FixedValue(static_cast<float>(a_amount)).m_rawValue} * multiplier.m_rawValue;
-  const auto gained = static_cast<int32_t>(product >> 2 * FixedValue::c_fractionBits);
-  CurrencyBalance += gained;
+  const int32_t gained = Multiply(a_amount, multiplier);
+  CurrencyBalance = Clamp(int64_t{CurrencyBalance} + gained);
   AnalyticsPort::Installed().EventCurrencyGained(m_componentId, gained, EventTemplateID(), CurrencyBalance);
 }
 
@@ -157,9 +168,9 @@ void QorvEventMarketComponentInstance::RequestPurchaseItem(int32_t a_itemID, int
         if (reply) {
           Self& newest = Newest(*self, &QorvEventData::m_activeMarketContainer);
           const int32_t balance = newest.CurrencyBalance;
-          newest.CurrencyBalance -= reply->CurrencySpent;
+          newest.CurrencyBalance = Clamp(int64_t{balance} - reply->CurrencySpent);
           if (EventMarketPurchaseRecord* bought = newest.GetPurchaseRecord(a_itemID)) {
-            bought->m_purchaseCount += reply->Quantity;
+            bought->m_purchaseCount = Clamp(int64_t{bought->m_purchaseCount} + reply->Quantity);
           }
           Grant({{safeID, reply->Rewards.Get()}}, details);
           AnalyticsPort::Installed().MarketItemPurchased(a_itemID, balance);

@@ -1,5 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "net/server_actions/MapActions.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/safes/CostTableData.h"
 #include "simulation/world/TestEvents.h"
 
 namespace qorv {
@@ -82,6 +85,161 @@ TEST(LiveEventTest, AnEventWithoutEndsIsInactive) {
   EXPECT_FALSE(events.player->QorvEventData->FindEventInstance(*event.Identifier()));
   EXPECT_FALSE(events.SpendEnergy());
   EXPECT_EQ(events.Market().CurrencyBalance, 0);
+}
+
+// Both ways in which the record arrives read the same, and neither falls over what a server should not send.
+TEST(LiveEventTest, TheServersRecordIsRead) {
+  const std::string text = R"({"m_events":[{"m_templateId":5,"GMTActiveEndTime":-1e18,"GMTGracePeriodEndTime":-1e18,
+      "m_flags":1,"m_sourceWorldEvent":"Fair","m_seenCompletion":true},{"m_templateId":6,"GMTActiveEndTime":null}],
+    "m_completedExclusiveControllers":{"-1":5.0,"8":7.0},"m_completedTrackedMissionEvents":[3,4],"m_hasAccess":true,
+    "m_dailyResetTime":1000.0,"Unknown":[{}],
+    "m_activeMarketContainer":{"m_componentInstances":[{"m_componentId":50,"CurrencyBalance":9,
+      "m_instanceIdentifier":{"TemplateId":5,"GMTActiveEndTime":2000.0},
+      "m_progressBarInstance":{"TID":50,"PRG":12},"m_purchaseRecords":[{"m_itemTemplateID":1,"m_purchaseCount":2}]}]},
+    "m_activeLeaderboardContainer":{"m_componentInstances":[{"m_activeStatus":1,"m_collectedRewards":true,
+      "m_progressBarInstance":null}]}})";
+  TestEvents events;
+  QSJsonReader reader(text);
+  for (const auto& record :
+       {New<QorvEventData>(reader), QVServiceClient::ServiceResponse(0, text).Get<Ref<QorvEventData>>()}) {
+    ASSERT_TRUE(record);
+    ASSERT_EQ(record->m_events.size(), 2u);
+    EXPECT_TRUE(record->m_events[0]->Boosted() && record->m_events[0]->HasSeenEventCompleted());
+    EXPECT_EQ(record->m_events[0]->SourceWorldEvent(), "Fair");
+    EXPECT_EQ(record->m_events[0]->GetEventState(events.Now()), EventState::Inactive);
+    EXPECT_FALSE(record->m_events[1]->IsExpired(events.Now()));
+    ASSERT_EQ(record->m_completedExclusiveControllers.size(), 1u);
+    EXPECT_EQ(record->m_completedExclusiveControllers.at(8), QorvTime(7.0));
+    EXPECT_THAT(record->m_completedTrackedMissionEvents, ElementsAre(3, 4));
+    EXPECT_EQ(record->m_dailyResetTime, QorvTime(1000.0));
+    events.player->QorvEventData = record;
+    EXPECT_EQ(events.Market().m_progressBarInstance->Progress(), 12);
+    EXPECT_EQ(events.Market().GetPurchaseRecord(1)->m_purchaseCount, 2);
+    EXPECT_TRUE(record->m_activeMarketContainer.Find(QorvEventInstanceIdentifier(5, QorvTime(2000.0)), 50));
+    EXPECT_TRUE(events.Leaderboard().m_collectedRewards);
+    EXPECT_TRUE(events.SpendEnergy());  // without a fault; the first one is long over
+  }
+}
+
+TEST(LiveEventTest, TwoInstancesOfOneEventKeepApart) {
+  TestEvents events;
+  QorvEventInstance& first = events.Begin(Hours(1), Hours(5));
+  QorvEventInstance& second = events.Begin(Hours(2), Hours(5));
+  const Ref<QorvEventData> record = events.player->QorvEventData;
+  events.Wait(Hours(1.5));
+  events.SpendEnergy();
+  EXPECT_EQ(record->m_activeThermometerContainer.Find(first, TestEvents::c_thermometer)->Progress(), 0);
+  EXPECT_EQ(record->m_activeThermometerContainer.Find(second, TestEvents::c_thermometer)->Progress(), 5);
+  EXPECT_EQ(record->FindActiveEventWithID(TestEvents::c_event), &second);
+  EXPECT_EQ(record->FindActiveOrGraceEventWithID(TestEvents::c_event), &first);
+
+  // Customer service moves the end: what belongs to the event follows, but for its leaderboard.
+  const QorvTime later(events.Now() + Hours(3));
+  record->CSRForceChangeComponentTimes(*second.Identifier(), later);
+  second.GMTActiveEndTime = later;
+  EXPECT_EQ(record->m_activeMarketContainer.FindAll(second).size(), 1u);
+  EXPECT_THAT(record->m_activeLeaderboardContainer.FindAll(second), testing::IsEmpty());
+
+  record->RemoveEvent(&first, *New<QorvEventUpdateData>(events.player, events.Now()));
+  EXPECT_THAT(record->m_events, ElementsAre(&second));
+  EXPECT_EQ(record->m_activeMarketContainer.m_componentInstances.size(), 1u);
+  EXPECT_TRUE(events.Market().BelongsTo(*second.Identifier()));
+}
+
+TEST(LiveEventTest, PricesChangeWhileAnEventExists) {
+  TestEvents events;
+  const auto prices = New<QorvEventPriceChangeComponentTemplate>();
+  prices->m_templateID = 60;
+  prices->m_baseCostTableID = 1;
+  prices->m_eventCostTableID = 2;
+  events.manager->Manifest->m_priceChangeComponentTemplates.m_componentTemplates = {prices};
+  events.manager->Manifest->OnPostLoad();
+  events.kind->m_components[0]->m_componentID = 60;
+  events.kind->m_components[0]->m_componentType = TestEvents::ComponentType::PriceChange;
+  QorvEventInstance& event = events.Begin(Hours(1), Hours(2));
+  ASSERT_TRUE(events.player->CostTableData);  // the server had sent none
+  EXPECT_EQ(events.player->CostTableData->GetOverrides().at(1).at(0)->m_tableID, 2);
+  events.player->QorvEventData->RemoveEvent(&event, *New<QorvEventUpdateData>(events.player, events.Now()));
+  EXPECT_THAT(events.player->CostTableData->GetOverrides(), testing::IsEmpty());
+}
+
+// An event that waits for a mission event is asked for until there is an instance of it, in whatever state.
+TEST(LiveEventTest, AMissionEventCallsForANewEvent) {
+  TestEvents events;
+  const auto controller = New<MissionEventLifetimeControllerTemplate>();
+  controller->TemplateID = 8;
+  controller->m_tracked = true;
+  events.manager->Manifest->m_missionEventLifetimeControllers.m_lifetimeControllerTempates = {controller};
+  events.manager->Manifest->OnPostLoad();
+  events.kind->m_lifetimeControllerData->m_controllerTemplateID = 8;
+  EXPECT_FALSE(events.SpendEnergy());
+  events.kind->m_lifetimeControllerData->m_controllerType = TestEvents::ControllerType::MISSIONEVENT;
+  EXPECT_TRUE(events.SpendEnergy());
+  const Ref<QorvEventInstance> event = &events.Begin(Hours(1), Hours(2));
+  EXPECT_FALSE(events.SpendEnergy());
+  for (int i = 0; i < 2; ++i) {
+    events.player->QorvEventData->RemoveEvent(event, *New<QorvEventUpdateData>(events.player, events.Now()));
+  }
+  EXPECT_THAT(events.player->QorvEventData->m_completedTrackedMissionEvents, ElementsAre(8));
+  EXPECT_TRUE(events.SpendEnergy());
+}
+
+TEST(LiveEventTest, ABoosterCountsForActiveEventsOnly) {
+  TestEvents events;
+  const QorvEventBooster& booster = *events.boosters->GetBooster(3);
+  QorvEventInstance& ended = events.Begin(Hours(1), Hours(9));
+  events.Wait(Hours(2));
+  events.player->QorvEventData->UnlockBoosterForEvent(booster);
+  EXPECT_FALSE(ended.Boosted());
+  QorvEventInstance& active = events.Begin(Hours(1), Hours(2));
+  events.player->QorvEventData->UnlockBoosterForEvent(booster);
+  EXPECT_TRUE(active.Boosted());
+  EXPECT_EQ(events.player->QorvEventData->GetEventBoosterMultiplier(*active.Identifier()), FixedValue(1.5f));
+  events.kind->m_boosterID = 4;  // there is none
+  EXPECT_EQ(events.player->QorvEventData->GetEventBoosterMultiplier(*active.Identifier()), FixedValue::ONE);
+}
+
+TEST(LiveEventTest, ACrystalIsGivenUpForProgressOfOneEvent) {
+  struct Listener : ServerShared::Result {
+    bool RunResult(ServerShared::EventParticipant& a_event) override {
+      return heard += a_event.GetDataByType<MissionEventRecycleCrystalData>() != nullptr;
+    }
+    int heard = 0;
+  };
+  TestEvents events;
+  const auto listener = New<Listener>();
+  events.bars->FindRewardProgressBar(TestEvents::c_thermometer)->m_activities[0]->m_results->AddResult(listener);
+  const std::string crystal = R"({"AttributeData":{"S":2,"RAR":3},"Level":4})";
+  QSJsonReader reader(R"({"m_crystals":[)" + crystal + "," + crystal + "]}");
+  CrystalInventory inventory(reader);
+  QorvEventInstance& event = events.Begin(Hours(1), Hours(2));
+  events.Begin(Hours(2), Hours(3));
+
+  EXPECT_FALSE(event.RecycleInventoryCrystal(0, &inventory));  // this event takes none
+  events.kind->m_recycleFlags = QorvEventTemplate::EventRecycleFlags::Crystal;
+  EXPECT_FALSE(event.RecycleInventoryCrystal(2, &inventory));
+  EXPECT_TRUE(event.RecycleInventoryCrystal(0, &inventory));
+  EXPECT_EQ(inventory.CrystalCount(), 1);
+  EXPECT_EQ(listener->heard, 1);
+  const auto action = TestEconomy::Action<QorvEventRecycleInventoryCrystalAciton>();
+  ASSERT_TRUE(action);
+  EXPECT_TRUE(action->m_instanceIdentifier->Matches(*event.Identifier()));
+  EXPECT_EQ(action->m_crystalInstanceLevel, 4);
+  EXPECT_EQ(action->m_crystalSlot, 2);
+
+  events.Wait(Hours(1.5));
+  EXPECT_FALSE(event.RecycleInventoryCrystal(0, &inventory));
+  EXPECT_EQ(inventory.CrystalCount(), 1);
+}
+
+TEST(LiveEventTest, TheEndOfAnEventIsSeenOnce) {
+  TestEvents events;
+  QorvEventInstance& event = events.Begin(Hours(1), Hours(2));
+  event.SeenEventCompleted();
+  event.SeenEventCompleted();
+  EXPECT_EQ(TestEconomy::ActionCount<EventCompletedSeenAction>(), 1);
+  EXPECT_TRUE(event.IsLeaderboardEvent());
+  EXPECT_TRUE(event.IsTieredSpenderEvent());
 }
 
 }  // namespace qorv

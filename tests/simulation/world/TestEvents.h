@@ -20,6 +20,7 @@ class TestEvents : public TestEconomy {
  public:
   static constexpr int32_t c_event = 5, c_market = 50, c_thermometer = 51, c_leaderboard = 52, c_score = 53;
   using ComponentType = QorvEventComponentData::ComponentType;
+  using ControllerType = QorvEventLifetimeControllerData::LifetimeControllerType;
 
   Ref<QorvEventManifestContainer> content = New<QorvEventManifestContainer>();
   Ref<QorvEventTemplate> kind = New<QorvEventTemplate>();
@@ -65,8 +66,7 @@ class TestEvents : public TestEconomy {
 
   DateTime Now() const { return TimeUtility::Server(); }
   QorvEventInstance& Begin(TimeSpan a_active, TimeSpan a_untilGraceEnd) {
-    const auto event = New<QorvEventInstance>(*kind, QorvTime(Now()), QorvTime(Now() + a_active),
-                                              QorvTime(Now() + a_untilGraceEnd), "");
+    const auto event = New<QorvEventInstance>(*kind, Now(), Now() + a_active, Now() + a_untilGraceEnd, "");
     const auto update = New<QorvEventUpdateData>(player, Now());
     player->QorvEventData->AddNewEvent(event, *update);
     return *event;
@@ -81,11 +81,31 @@ class TestEvents : public TestEconomy {
     player->QorvEventData->HandleMissionEvent(*update, event);
     return update->RequiresSync;
   }
+  // The server's copy takes the place of the record.
+  void Sync() {
+    const std::string copy = QVServiceClient::ToJson(Value(player->QorvEventData));
+    player->QorvEventData = QVServiceClient::ServiceResponse(0, copy).Get<Ref<QorvEventData>>();
+  }
+
   QorvEventMarketComponentInstance& Market() const {
     return *player->QorvEventData->m_activeMarketContainer.m_componentInstances.at(0);
   }
+  QorvEventThermometerComponentInstance& Thermometer() const {
+    return *player->QorvEventData->m_activeThermometerContainer.m_componentInstances.at(0);
+  }
   QorvEventLeaderboardComponentInstance& Leaderboard() const {
     return *player->QorvEventData->m_activeLeaderboardContainer.m_componentInstances.at(0);
+  }
+
+  // --- As the analytics ---
+  void EventCurrencyGained(int32_t a_marketID, int32_t a_amount, int32_t a_eventID, int32_t a_balance) override {
+    analytics.push_back(fmt::format("market {} of {}: {} gives {}", a_marketID, a_eventID, a_amount, a_balance));
+  }
+  void MarketItemPurchased(int32_t a_itemID, int32_t a_balanceBefore) override {
+    analytics.push_back(fmt::format("item {} with {}", a_itemID, a_balanceBefore));
+  }
+  void ThermometerCollectReward(int32_t a_barID, int32_t a_index, int32_t a_progress, int32_t a_eventID) override {
+    analytics.push_back(fmt::format("bar {} of {}: {} at {}", a_barID, a_eventID, a_index, a_progress));
   }
 
  private:

@@ -1,0 +1,37 @@
+#include <gmock/gmock.h>
+
+#include "simulation/world/TestEvents.h"
+#include "simulation/world/events/QorvEventNotificationContainer.h"
+
+namespace qorv {
+
+TEST(EventNotificationTest, EachInstanceIsAnnouncedOnce) {
+  TestEvents events;
+  QorvEventNotificationContainer known;
+  const auto sync = [&] { return known.OnSyncEventData(events.player->QorvEventData->m_events); };
+  const auto countNew = [&] {
+    QorvEventNotificationContainer::Identifiers found;
+    known.GetNewEventIdentifiers(found);
+    return found.size();
+  };
+  const Ref<QorvEventInstance> first = &events.Begin(TimeSpan::FromHours(1), TimeSpan::FromHours(9));
+  EXPECT_TRUE(sync());
+  EXPECT_FALSE(sync());
+  EXPECT_EQ(countNew(), 1u);
+  known.GetNotificationState(*first->Identifier())->NewNotificationShown = true;
+  EXPECT_EQ(countNew(), 0u);
+
+  // The same event again; the state of the first stays while the server lists it.
+  events.Wait(TimeSpan::FromHours(1));
+  events.Begin(TimeSpan::FromHours(2), TimeSpan::FromHours(9));
+  events.Begin(TimeSpan(), TimeSpan::FromHours(9));  // is over already: nothing to announce
+  EXPECT_TRUE(sync());
+  EXPECT_EQ(countNew(), 1u);
+  EXPECT_EQ(known.QorvEventNotificationStates.size(), 2u);
+  events.player->QorvEventData->m_events.clear();
+  EXPECT_TRUE(sync());
+  EXPECT_FALSE(known.GetNotificationState(*first->Identifier()));
+  EXPECT_FALSE(sync());
+}
+
+}  // namespace qorv

@@ -3,6 +3,7 @@
 #include "battle/TownPicture.h"
 #include "engine/content/Content.h"
 #include "foundation/types/Types.h"
+#include "net/ServerActionManager.h"
 #include "platform/tasks/Runnable.h"
 #include "serialization/json/SerializerBridge.h"
 #include "simulation/combat/CombatManager.h"
@@ -34,19 +35,29 @@ Battle::Battle(Ref<GameInstance> a_game, const TownPicture& a_town, Place a_plac
   TownViewPort::Install(this);
 }
 
-Battle::Battle(const TownPicture& a_town, Place a_place, const std::vector<int32_t>& a_army, int32_t a_level)
-    : Battle(NewGame(), a_town, a_place) {
-  const auto home = New<TownData>();
+static std::vector<Ref<CitizenData>> MakeSquad(const std::vector<int32_t>& a_army, int32_t a_level) {
+  std::vector<Ref<CitizenData>> squad;
   for (const int32_t unit : a_army) squad.push_back(New<CitizenData>(unit, a_level));
+  return squad;
+}
+Battle::Battle(const TownPicture& a_town, Place a_place, const std::vector<int32_t>& a_army, int32_t a_level)
+    : Battle(a_town, a_place, MakeSquad(a_army, a_level)) {}
+
+Battle::Battle(const TownPicture& a_town, Place a_place, std::vector<Ref<CitizenData>> a_squad)
+    : Battle(NewGame(), a_town, a_place) {
+  squad = std::move(a_squad);
+  const auto home = New<TownData>();
   home->AllCitizens = squad;
   Game().PlayerTown = New<TownInstance>(home, &Game());
 
   const POIData& layout = a_town.Layout();
-  // The kinds of battle of which no server has to know.
+  // Kinds of battle of which no server has to know.
   location.Type = a_place == Place::Point ? Location::LOCATIONTYPE::TUTORIAL : Location::LOCATIONTYPE::OWNTOWN;
   location.Name = a_town.Name();
   location.Tier = layout.Level;
-  location.TownArmyOverride = New<TownArmyList>(a_army);
+  TownArmyList::Seats seats;
+  for (const Ref<CitizenData>& unit : squad) seats.push_back(unit->TemplateID());
+  location.TownArmyOverride = New<TownArmyList>(seats);
   location.GooRechargeTime = layout.EnergyRechargeTime();
   location.InitialGoo = layout.InitialEnergy();
   location.InitialCombatTime = layout.InitialCombatTime();
@@ -80,6 +91,13 @@ void Battle::Visit(int32_t a_seed) {
   Game().Input->ResetUnitIDs();
   TownInstance::LoadNewTown(Game(), MakeTown());
   Combat().SetLocation(location);
+}
+
+// Declares to nobody: there is no server.
+void Battle::Start() {
+  const bool wasPending = std::exchange(ServerActionManager::AuthenticationPending, true);
+  BattleHud::Start();
+  ServerActionManager::AuthenticationPending = wasPending;
 }
 
 void Battle::End() {

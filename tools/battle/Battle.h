@@ -32,10 +32,12 @@ class Battle final : public BattleHud, private TownViewPort {
 
   // The army by the template ids of its units, all of one level. The picture has to outlive the battle.
   Battle(const TownPicture& a_town, Place a_place, const std::vector<int32_t>& a_army, int32_t a_level = 1);
+  Battle(const TownPicture& a_town, Place a_place, std::vector<Ref<CitizenData>> a_squad);
   ~Battle() override;
 
   // Goes to the town and scouts it; Start begins the fight.
   void Visit(int32_t a_seed);
+  void Start();
   void End();     // whether or not it is decided
   void Replay();  // starts the fight that has ended once more, from its record
 

@@ -67,6 +67,9 @@ void BattleHud::Replay(Ref<BattleRecording> a_recording, Ref<TownData> a_town) {
   Combat().FinalCombatCleanup();
   m_game.Input->SetRecording(std::move(a_recording));
   m_game.Input->PreparePlayback(nullptr, std::move(a_town));
+  Combat().SetLocation(location);
+  constexpr int32_t c_ticksOfScouting = 40;
+  Ticks(c_ticksOfScouting);
   Start();
 }
 

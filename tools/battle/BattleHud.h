@@ -60,7 +60,7 @@ class BattleHud : public CombatHudPort {
 
   // The recording as others get it: written, read again, and with the town that the server adds.
   Ref<BattleRecording> Received(std::string a_town) const;
-  // Starts to play it back, in the given town or else in its own.
+  // Starts to play it back, in the given town or else in its own. It is shown for a moment before.
   void Replay(Ref<BattleRecording> a_recording, Ref<TownData> a_town = nullptr);
 
   std::optional<std::vector<Ref<CitizenData>>> BattleSquad() const override { return squad; }

@@ -10,10 +10,18 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/CombatPower.h"
 #include "simulation/combat/CombatPowerContainer.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
+#include "simulation/economy/crystals/CrystalAttributeManager.h"
+#include "simulation/economy/crystals/CrystalInstance.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/crystals/CrystalSetManager.h"
+#include "simulation/economy/crystals/CrystalSlotData.h"
 #include "simulation/state/BuildingManager.h"
 #include "simulation/state/CitizenData.h"
+#include "simulation/state/GameInstance.h"
 #include "simulation/state/GridData.h"
 #include "simulation/state/RandomManager.h"
+#include "simulation/state/TownData.h"
 #include "simulation/state/TownInstance.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitInstance.h"
@@ -22,6 +30,8 @@
 namespace qorv {
 
 namespace {
+
+using enum Location::LOCATIONTYPE;
 
 constexpr int32_t c_size = 32;
 constexpr int32_t c_edge = 4;  // left free for the attacker
@@ -166,11 +176,15 @@ class RandomBattle {
     constexpr size_t c_drawn = 2;  // for each authored town
     const auto choice = static_cast<size_t>(m_dice.Below(static_cast<int32_t>(a_towns.size() * (1 + c_drawn) + 1)));
     m_town.emplace(choice < a_towns.size() ? a_towns[choice] : TownPicture(TownDrawer(m_dice).Draw()));
-    const auto place = m_dice.OneIn(2) ? Battle::Place::Point : Battle::Place::PlayerTown;
-    name = fmt::format("{} as {}", m_town->Name(), place == Battle::Place::Point ? "a point" : "a player's town");
-    m_battle.emplace(*m_town, place, DrawArmy(), m_dice.Between(1, 5));
+    const bool isPoint = m_dice.OneIn(2);
+    const bool isDeclared = m_dice.OneIn(2);
+    m_battle.emplace(*m_town, isPoint ? Battle::Place::Point : Battle::Place::PlayerTown, DrawSquad());
+    if (isDeclared) m_battle->location.Type = isPoint ? SUPPLYRUN : PVPTOWNS;
+    name = fmt::format("{} as {}{}", m_town->Name(), isPoint ? "a point" : "a player's town",
+                       isDeclared ? ", declared" : "");
     m_battle->energyAlwaysFull = m_dice.OneIn(4);
     m_battle->Visit(m_dice.Below(1000000));
+    if (!isPoint) PlaceGuards();
     m_battle->Ticks(m_dice.Below(200));  // while it is scouted, defenders wander about
     m_battle->Start();
   }
@@ -197,13 +211,49 @@ class RandomBattle {
   std::string name;
 
  private:
-  std::vector<int32_t> DrawArmy() {
-    std::vector<int32_t> army;
-    for (const Ref<UnitTemplate>& unit : UnitManager::Instance()->Manifest->UnitTemplates) {
-      if (unit->IsCitizen && !m_dice.OneIn(3)) army.push_back(unit->UnitTemplateID);
+  std::vector<Ref<CitizenData>> DrawSquad() {
+    const auto& kinds = UnitManager::Instance()->Manifest->UnitTemplates;
+    std::vector<Ref<CitizenData>> squad;
+    for (const Ref<UnitTemplate>& unit : kinds) {
+      if (unit->IsCitizen && !m_dice.OneIn(3)) squad.push_back(DrawCitizen(*unit));
     }
-    if (army.empty()) army.push_back(UnitManager::Instance()->Manifest->UnitTemplates.front()->UnitTemplateID);
-    return army;
+    if (squad.empty()) squad.push_back(DrawCitizen(*kinds.front()));
+    return squad;
+  }
+  Ref<CitizenData> DrawCitizen(const UnitTemplate& a_kind) {
+    const auto citizen = New<CitizenData>(a_kind.UnitTemplateID, m_dice.Between(1, 5));
+    CrystalInventory crystals;
+    // One place stays free: a full set would be reported to the server.
+    for (int32_t slot = 1; slot < CrystalSlotData::c_slotCount; ++slot) {
+      if (m_dice.OneIn(3)) continue;
+      crystals.AddExistingCrystal(New<CrystalInstance>(DrawCrystal(slot), m_dice.Between(1, 5)));
+      citizen->CrystalSlotData->EquipCrystal(0, crystals);
+    }
+    return citizen;
+  }
+  Ref<CrystalAttributeData> DrawCrystal(int32_t a_slot) {
+    const auto& modifiers = CrystalAttributeManager::Instance()->Manifest->m_propertyModifierEntries;
+    auto crystal = New<CrystalAttributeData>();
+    crystal->Slot = a_slot;
+    crystal->Faction = Enums::FACTION::GENERIC;
+    crystal->Rarity = Enums::RARITY::COMMON;
+    crystal->SetIndex = m_dice.Of(CrystalSetManager::Instance()->Manifest->m_setData)->SetIndex;
+    crystal->PrimaryModifierName = m_dice.Of(modifiers)->ModifierName;
+    crystal->SecondaryModifierNames = {m_dice.Of(modifiers)->ModifierName};
+    return crystal;
+  }
+
+  // Those of a point come with its layout.
+  void PlaceGuards() {
+    GameInstance& game = m_battle->Game();
+    for (int32_t count = m_dice.Below(8); count > 0; --count) {
+      const Ref<UnitInstance> guard = TownInstance::CreateCombatant(
+          game, m_dice.Of(UnitManager::Instance()->Manifest->UnitTemplates)->UnitTemplateID,
+          TargetableInstance::BattleSide::Defender, m_dice.Between(1, 5), false, true, m_dice.OneIn(2));
+      const GridData& grid = *game.CurrentTown->Data->Grid;
+      guard->AddToWorld(grid.FindValidSpawnPosition(guard->PassageRules(), PointOn(DrawTile()), true));
+      game.CurrentTown->AddCombatant(guard, false, nullptr);
+    }
   }
   IntVector2 DrawTile() {
     return {m_dice.Between(-c_size / 2, c_size / 2 - 1), m_dice.Between(-c_size / 2, c_size / 2 - 1)};

@@ -79,6 +79,9 @@ void LedgerRegistry::Store(Ledger::Entry& a_entry) {
 void LedgerRegistry::Update(const Entries& a_data) {
   std::lock_guard lock(m_lock);
   for (const Ref<Ledger::Entry>& entry : a_data) {
+    if (entry->IsReset()) {  // what comes after it must not be added to what came before
+      std::erase_if(m_aggregate, [&](const auto& a_row) { return a_row.second->currencyType == entry->currencyType; });
+    }
     Ref<Ledger::Entry>& row =
         m_aggregate[entry->cid + '\n' + entry->transRefNum + '\n' + entry->currencyType + '\n' + entry->itemType +
                     '\n' + ItemID(*entry).value_or("") + '\n' + Value(entry->reason).ToText()];

@@ -103,6 +103,15 @@ TEST_F(LedgerTest, ChangesOfOneTransactionShareARow) {
   EXPECT_EQ(Stored().size(), 3u);
 }
 
+TEST_F(LedgerTest, ChangesAfterANewStartAreNotAddedToThoseBefore) {
+  Ledger::Start();
+  Ledger::Credit("G", 10, 10, Info(LedgerReason::Reward));
+  for (int start = 0; start < 2; ++start) Ledger::Credit("G", 500, 500, Info(LedgerReason::Default));
+  Ledger::Credit("G", 3, 503, Info(LedgerReason::Reward));
+  Ledger::Stop();
+  EXPECT_THAT(Stored(), ElementsAre("G 10 10 Reward", "G 500 500 Default", "G 500 500 Default", "G 3 503 Reward"));
+}
+
 TEST_F(LedgerTest, ARefusedBatchIsSentAgain) {
   {
     LedgerRegistry registry(OS::GetStableFilesDirectory() + "/Ledger.db");

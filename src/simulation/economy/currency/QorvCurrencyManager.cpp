@@ -1,6 +1,7 @@
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "foundation/ids/HashAlgorithms.h"
 #include "foundation/logging/Log.h"
@@ -172,7 +173,8 @@ Routine QorvCurrencyManager::ReconcileBalancesCR(Ref<QorvCurrencyManager> a_self
   co_await While(isBusy);
   std::map<std::string, int64_t> balances;
   for (const Json& balance : request->json()["result"].Items()) {
-    balances[balance["currency"].AsText().value_or("")] = balance["balance"].AsWhole().value_or(0);
+    const std::optional<int64_t> amount = balance["balance"].AsWhole();
+    if (amount) balances[balance["currency"].AsText().value_or("")] = *amount;
   }
   balances = Ledger::WithWaiting(std::move(balances));
   const auto reconcile = [&balances](const CurrencyInstance& a_currency) {

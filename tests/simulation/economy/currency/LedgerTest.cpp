@@ -140,12 +140,14 @@ TEST_F(LedgerTest, ARefusedBatchIsSentAgain) {
 
 TEST_F(LedgerTest, TheCoinServiceFollowsThePlayersBalances) {
   server.Reply("getBalances", R"({"status":0,"result":[{"currency":"QV-QS-BASIC-1","balance":1000},
-                                                     {"currency":"QV-QS-PREMIUM-1","balance":7}]})");
+                                                     {"currency":"QV-QS-PREMIUM-1","balance":7},
+                                                     {"currency":"QV-QS-BASIC-2","balance":null}]})");
   TestPlayer player;
   const auto currencies = New<QorvCurrencyManager>();
   currencies->StartExchange();
   player.player->Info->IncrementResource(Enums::RTYPE::GOLD, 900);
   player.player->Info->IncrementResource(Enums::RTYPE::TP, 10);
+  player.player->Info->IncrementResource(Enums::RTYPE::DUST, 5);
   // Of the time before, and not delivered yet.
   Ledger::Credit("QV-QS-PREMIUM-1", 3, 10, Info(LedgerReason::Reward));
   currencies->InitializeCurrencies(*player.player);

@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include "simulation/combat/DeploymentGrid.h"
 #include "simulation/combat/TestFight.h"
 #include "simulation/state/TestTownLevels.h"
 
@@ -67,6 +68,15 @@ TEST_F(TownEditorTest, ResettingBringsBackTheLayout) {
     EXPECT_EQ(town->Buildings().size(), 4u);
     EXPECT_EQ(town->Walls().size(), 2u);
   }
+}
+
+TEST_F(TownEditorTest, DeploymentZonesMoveWithTheirBuildings) {
+  BuildingTemplate& house = *manager->FindBuilding(House2);
+  house.DeploymentDimesnion = {1, 1};
+  house.DeploymentType = DeploymentType::Deployable;
+  Move({-10, 0}, {-10, 4});
+  EXPECT_EQ(town->DeploymentGrid->GetDeploymentType(-11, 6), DeploymentType::Deployable);
+  EXPECT_EQ(town->DeploymentGrid->GetDeploymentType(-11, 0), DeploymentType::Invalid);
 }
 
 TEST_F(TownEditorTest, PointsLimitWhatIsBuilt) {

@@ -130,10 +130,9 @@ void TownInstance::ResetTown() {
   ScreensPort::Installed().CancelBuildingMove();
   TownInstance& town = *Game->CurrentTown;
   TownInstance& playerTown = *Game->PlayerTown;
-  const auto slots = std::min(town.Data->DefenseSlotCount, static_cast<int32_t>(m_defenseTowerIDSnapshot.size()));
-  for (int32_t i = 0; i < slots; ++i) {
-    playerTown.SetTowerInSlot(i, m_defenseTowerIDSnapshot[static_cast<size_t>(i)]);
-  }
+  // Not one by one: setting a slot may exchange it with another. The towers go and come with all other buildings.
+  std::vector<int32_t>& slots = *playerTown.Data->m_towerSlots;
+  std::copy_n(m_defenseTowerIDSnapshot.begin(), std::min(slots.size(), m_defenseTowerIDSnapshot.size()), slots.begin());
   for (const Ref<BuildingInstance>& building : town.GetBuildingTargets(true)) {
     if (building->Tile) town.RemoveBuilding(*building, false, false);  // else it went with its tower
   }

@@ -70,6 +70,15 @@ TEST_F(TownEditorTest, ResettingBringsBackTheLayout) {
   }
 }
 
+TEST_F(TownEditorTest, ResettingEmptiesSlotsThatWereEmpty) {
+  data->m_towerSlots = {0, 0};
+  data->DefenseSlotCount = 2;
+  town->TakeTownSnapshot();
+  town->SetTowerInSlot(0, 50);
+  town->ResetTown();
+  EXPECT_FALSE(town->IsTowerDeployed(50));
+}
+
 TEST_F(TownEditorTest, DeploymentZonesMoveWithTheirBuildings) {
   BuildingTemplate& house = *manager->FindBuilding(House2);
   house.DeploymentDimesnion = {1, 1};

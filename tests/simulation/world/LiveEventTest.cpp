@@ -3,6 +3,8 @@
 #include "net/server_actions/MapActions.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/safes/CostTableData.h"
+#include "simulation/world/MapPOITemplate.h"
+#include "simulation/world/RegionTemplate.h"
 #include "simulation/world/TestEvents.h"
 
 namespace qorv {
@@ -197,6 +199,38 @@ TEST(LiveEventTest, ABoosterCountsForActiveEventsOnly) {
   EXPECT_EQ(events.player->QorvEventData->GetEventBoosterMultiplier(*active.Identifier()), FixedValue(1.5f));
   events.kind->m_boosterID = 4;  // there is none
   EXPECT_EQ(events.player->QorvEventData->GetEventBoosterMultiplier(*active.Identifier()), FixedValue::ONE);
+}
+
+TEST(LiveEventTest, ABoosterOpensThePointsOfTheMap) {
+  TestEvents events;
+  const auto regions = New<RegionManifestContainer>();
+  regions->RegionTemplates = {New<RegionTemplate>()};
+  regions->RegionTemplates[0]->m_regionID = 9;
+  Content::Add("Regions", WorldMapManager::REGION_MANIFEST_TID, regions);
+  const auto points = New<MapPOIManifestContainer>();
+  points->m_templates = {New<MapPOITemplate>()};
+  points->m_templates[0]->m_templateID = 30;
+  points->m_templates[0]->m_regionID = 9;
+  points->m_templates[0]->m_unlockDelayAfterRegionInHours = 24;
+  Content::Add("MapPoints", WorldMapManager::MAP_POI_MANIFEST_TID, points);
+  events.map = New<WorldMapManager>();
+  const auto map = New<QorvEventMapComponentTemplate>();
+  map->m_templateID = 61;
+  map->m_regionID = 9;
+  events.manager->Manifest->m_mapComponentTemplates.m_componentTemplates = {map};
+  events.manager->Manifest->OnPostLoad();
+  events.kind->m_components[0]->m_componentID = 61;
+  events.kind->m_components[0]->m_componentType = TestEvents::ComponentType::Map;
+
+  events.Begin(Hours(48), Hours(50));
+  events.Sync();
+  const auto& maps = events.player->QorvEventData->m_activeMapContainer.m_componentInstances;
+  ASSERT_EQ(maps.size(), 1u);
+  const MapPOIData* point = maps[0]->LookupPOIByID(30);
+  ASSERT_TRUE(point);
+  EXPECT_EQ(point->UnlockTime(), QorvTime(events.Now() + Hours(24)));
+  events.player->QorvEventData->UnlockBoosterForEvent(*events.boosters->GetBooster(3));
+  EXPECT_FALSE(point->UnlockTime());
 }
 
 TEST(LiveEventTest, ACrystalIsGivenUpForProgressOfOneEvent) {

@@ -45,6 +45,7 @@ void TownInstance::AddBuildingInstance(BuildingInstance* a_instance) {
   if (!a_instance || Contains(m_targetList, a_instance)) return;
   m_targetList.emplace_back(a_instance);
   (a_instance->IsWall() ? m_walls : m_buildings).emplace_back(a_instance);
+  (a_instance->IsWall() ? m_wallAreas : m_buildingAreas).Clear();
   if (!a_instance->Data->IsCopy(m_targetList)) {
     AddPointsForBuilding(*a_instance->Template(), 1);
     ++m_buildingCount[CountKey(*a_instance->Template())];
@@ -79,6 +80,7 @@ void TownInstance::RemoveBuildingInstance(BuildingInstance* a_instance) {
   std::erase_if(m_targetList, [&](const auto& a_entry) { return a_entry.Get() == a_instance; });
   BuildingList& list = a_instance->IsWall() ? m_walls : m_buildings;
   std::erase_if(list, [&](const auto& a_entry) { return a_entry.Get() == a_instance; });
+  (a_instance->IsWall() ? m_wallAreas : m_buildingAreas).Clear();
   if (!a_instance->Data->IsCopy(m_targetList)) {
     AddPointsForBuilding(*a_instance->Template(), -1);
     const auto count = m_buildingCount.find(CountKey(*a_instance->Template()));
@@ -196,6 +198,11 @@ void TownInstance::GetTargets(TargetListType a_targetListType, bool a_targetsWal
     case TargetListType::None:
       return;
   }
+}
+
+const BuildingAreas& TownInstance::CurrentAreas(BuildingAreas& a_areas, const BuildingList& a_buildings) const {
+  a_areas.Update(a_buildings, Game->Logic->FrameNumber());
+  return a_areas;
 }
 
 void TownInstance::GetAllTargetsOnTile(IntVector2 a_tilePos, std::vector<TargetableInstance*>& a_outTargets) const {

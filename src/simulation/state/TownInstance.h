@@ -17,6 +17,7 @@
 #include "foundation/math/FixedVectors.h"
 #include "foundation/math/IntVector2.h"
 #include "simulation/state/ITemplateSlotContainer.h"
+#include "simulation/units/BuildingAreas.h"
 #include "simulation/units/TargetableInstance.h"
 
 namespace qorv {
@@ -100,6 +101,8 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   BuildingList GetBuildingTargets(bool a_bIncludeWalls) const;
   // All others replace what is in the list.
   void GetTargets(TargetListType a_targetListType, bool a_targetsWalls, Targets& a_outTargetList) const;
+  const BuildingAreas& AreasOfBuildings() { return CurrentAreas(m_buildingAreas, m_buildings); }
+  const BuildingAreas& AreasOfWalls() { return CurrentAreas(m_wallAreas, m_walls); }
   void GetAllTargetsOnTile(IntVector2 a_tilePos, std::vector<TargetableInstance*>& a_outTargets) const;
 
   // --- Units ---
@@ -221,6 +224,7 @@ class TownInstance : public Object, public ITemplateSlotContainer {
 
  private:
   void RemoveUnits(const Units& a_units);  // a list of this town
+  const BuildingAreas& CurrentAreas(BuildingAreas& a_areas, const BuildingList& a_buildings) const;
   void AddPointsForBuilding(const BuildingTemplate& a_template, int32_t a_sign);
   int32_t MaxActiveCitizens() const;
   void RemoveOneFor(const CitizenInstance& a_added);
@@ -234,6 +238,8 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   Targets m_targetList;
   BuildingList m_buildings;
   BuildingList m_walls;
+  BuildingAreas m_buildingAreas;
+  BuildingAreas m_wallAreas;
   std::vector<UnitInstance*> m_pushWork;
   std::vector<UnitInstance*> m_pushPool;
   std::map<std::string, int32_t, std::less<>> m_buildingCount;

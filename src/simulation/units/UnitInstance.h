@@ -407,6 +407,8 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
 
   // Whether it exists, lives and can be aimed at.
   static bool IsAttackable(TargetableInstance* a_target);
+  TargetableInstance* ChooseTargetQuickly(TargetableInstance* a_oldTarget);
+  TargetableInstance* FindNearest(UnitTemplate::TargetCategory a_category);
   bool CollectCandidates(const TargetFilter& a_filter);
   TargetableInstance* ChooseTarget(TargetableInstance* a_oldTarget);
   FixedVector3 FollowMovingTarget(TargetableInstance& a_target);

@@ -1,5 +1,7 @@
 // Which target a unit pursues. It collects what it may attack from the town, goes through its template's categories in
 // order, and keeps or replaces what it has.
+#include <algorithm>
+
 #include "foundation/types/TypeInfo.h"
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/effects/status/StatusEffectSet.h"
@@ -42,6 +44,7 @@ void UnitInstance::EvaluateTarget(TargetInfo& a_target, FixedValue a_pathToleran
 
   bool reserves = false;
   TargetableInstance* chosen = GetTauntTarget();
+  if (!chosen && !a_filter) chosen = ChooseTargetQuickly(a_target.Instance.Get());
   if (!chosen) {
     reserves = CollectCandidates(a_filter);
     chosen = ChooseTarget(a_target.Instance.Get());
@@ -59,6 +62,50 @@ void UnitInstance::EvaluateTarget(TargetInfo& a_target, FixedValue a_pathToleran
   }
   if (isUpdated) a_target = std::move(result);
   if (chosen && reserves && a_target.Instance) a_target.Instance->ReserveDamage(this, 1);
+}
+
+// What CollectCandidates and ChooseTarget come to, for the most common cases; none when they have to be asked.
+TargetableInstance* UnitInstance::ChooseTargetQuickly(TargetableInstance* a_oldTarget) {
+  const std::vector<TargetCategory>& categories = m_template->TargetCategories;
+  const TargetListType list = MyTargetList();
+  if (list != TargetListType::Attackers && list != TargetListType::Defenders) return nullptr;
+  if (std::ranges::any_of(categories, ShouldOverrideCurrentTarget)) return nullptr;
+
+  if (IsAttackable(a_oldTarget) && IsWorthAttacking(a_oldTarget) && !a_oldTarget->IsWall()) {
+    const bool isInList = (a_oldTarget->Side() == BattleSide::Attacker) == (list == TargetListType::Attackers);
+    return isInList && SatisfiesStandardTargetingConstraints(a_oldTarget) ? a_oldTarget : nullptr;
+  }
+  for (const TargetCategory category : categories) {
+    TargetableInstance* nearest = FindNearest(category);
+    if (nearest || category == TargetCategory::Any || category == TargetCategory::AnyFriendly) return nearest;
+  }
+  return nullptr;
+}
+
+// Among those on the unit's list. The first one of several at the same distance.
+TargetableInstance* UnitInstance::FindNearest(TargetCategory a_category) {
+  TownInstance& town = *Game->CurrentTown;
+  TargetableInstance* best = nullptr;
+  FixedValue bestDistance = FixedValue::MaxValue;
+  const auto consider = [&](TargetableInstance* a_target) {
+    if (a_target == this || !SatisfiesStandardTargetingConstraints(a_target) || !Match(a_category, *a_target)) return;
+    const FixedValue distance = a_target->DistanceFromPoint(m_position);
+    if (best && distance >= bestDistance) return;
+    best = a_target;
+    bestDistance = distance;
+  };
+  const auto considerBuildings = [&](const TownInstance::BuildingList& a_buildings, const BuildingAreas& a_areas) {
+    for (size_t i = 0; i < a_buildings.size(); ++i) {
+      if (!a_areas.IsBeyond(i, m_position, bestDistance)) consider(a_buildings[i].Get());
+    }
+  };
+
+  const bool isAmongAttackers = MyTargetList() == TargetListType::Attackers;
+  for (const Ref<UnitInstance>& unit : isAmongAttackers ? town.Attackers() : town.Defenders()) consider(unit.Get());
+  if (isAmongAttackers) return best;
+  considerBuildings(town.Buildings(), town.AreasOfBuildings());
+  if (m_template->TargetsWalls()) considerBuildings(town.Walls(), town.AreasOfWalls());
+  return best;
 }
 
 // Fills m_possibleTargetsWork. True when a citizen found everything reserved by others, and takes part all the same.

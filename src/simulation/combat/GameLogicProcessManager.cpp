@@ -61,18 +61,23 @@ static bool Contains(const std::vector<InterfaceRef<GameLogicProcessManager::IPr
 void GameLogicProcessManager::Tick() {
   InputRecorder* input = Game ? Game->Input.Get() : nullptr;
   if (input) input->Playback();
-  std::erase_if(m_activeProcesses, [this](const auto& a_process) { return Contains(m_removedProcesses, a_process); });
-  m_removedProcesses.clear();
+  if (!m_removedProcesses.empty()) {
+    std::erase_if(m_activeProcesses, [this](const auto& a_process) { return Contains(m_removedProcesses, a_process); });
+    m_removedProcesses.clear();
+  }
   m_activeProcesses.insert(m_activeProcesses.end(), m_newProcesses.begin(), m_newProcesses.end());
   m_newProcesses.clear();
   if (Game && Game->CurrentTown) Game->CurrentTown->CalculatePush();
 
   if (input && input->IsRecording()) AnalyticsPort::Installed().TickStart();
   // Processes may clear the list.
+  m_isTicking = true;
   for (size_t i = 0, count = m_activeProcesses.size(); i < std::min(count, m_activeProcesses.size()); ++i) {
-    const InterfaceRef<IProcess> process = m_activeProcesses[i];
+    const InterfaceRef<IProcess>& process = m_activeProcesses[i];
     if (!Contains(m_removedProcesses, process)) process->LogicUpdate();
   }
+  m_isTicking = false;
+  m_cleared.clear();
   if (input && input->IsRecording()) AnalyticsPort::Installed().TickEnd();
 }
 
@@ -86,6 +91,7 @@ void GameLogicProcessManager::RemoveProcess(const InterfaceRef<IProcess>& a_proc
   std::erase(m_newProcesses, m_removedProcesses.back());
 }
 void GameLogicProcessManager::ClearActiveProcesses() {
+  if (m_isTicking) m_cleared.insert(m_cleared.end(), m_activeProcesses.begin(), m_activeProcesses.end());
   m_activeProcesses.clear();
   m_newProcesses.clear();
 }

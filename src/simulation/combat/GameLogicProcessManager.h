@@ -78,6 +78,8 @@ class GameLogicProcessManager : public Object {
   Processes m_activeProcesses;
   Processes m_removedProcesses;
   Processes m_newProcesses;
+  Processes m_cleared;  // in this tick: one of them may still run
+  bool m_isTicking = false;
   int32_t m_pathFindsThisFrame = 0;
   std::unordered_map<const UnitInstance*, int32_t> m_reservedPathFindFrames;  // by unit its tick
   std::array<int32_t, 30> m_pathFindReservationCounts{};                      // by tick

@@ -65,15 +65,15 @@ class BuildingInstance : public TargetableInstance, public GameLogicProcessManag
   int32_t Level() const override;
   int32_t MaxLevel() const override;
   Enums::DAMAGEMODCAT DamageModifierCategory() const override;
-  BattleSide Side() const override { return BattleSide::Defender; }
-  FixedVector3 Position() const override { return m_position; }
+  BattleSide Side() const final { return BattleSide::Defender; }
+  FixedVector3 Position() const final { return m_position; }
   void SetPosition(FixedVector3 a_position) override;
   int32_t Rotation() const override { return m_rotation; }
   void SetRotation(int32_t a_rotation) override { m_rotation = a_rotation; }
   int32_t QuarterTurns() const { return m_rot; }  // on the grid
   void SetQuarterTurns(int32_t a_turns);
-  bool ValidTarget() const override { return HP > 0; }
-  bool IsAlive() const override { return HP > 0; }
+  bool ValidTarget() const final { return HP > 0; }
+  bool IsAlive() const final { return HP > 0; }
   bool IsDestroyed() const { return HP < 1; }
   bool IsDamaged() const { return HP < MaxHP() / 2; }
   std::string DebugName() const override;

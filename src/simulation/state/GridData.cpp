@@ -15,6 +15,7 @@
 #include "simulation/state/TowerDeploymentArea.h"
 #include "simulation/state/TownData.h"
 #include "simulation/state/TownInstance.h"
+#include "simulation/units/AttackPlaces.h"
 #include "simulation/units/BuildingDataDefenseTower.h"
 #include "simulation/units/navigation/QuadNavTree.h"
 #include "simulation/units/navigation/QuadPath.h"

@@ -33,6 +33,7 @@ class BuildingData;
 class BuildingDataDefenseTower;
 class BuildingInstance;
 class BuildingTemplate;
+class AttackPlaces;
 class BuildingTileOccupant;
 class BuildingView;
 class GameInstance;
@@ -230,6 +231,7 @@ class GridData : public Object {
 
   // --- The navigation tree ---
   QuadNavTree* NavTree() const { return m_quadNavTree.get(); }  // none before CreateGrid
+  AttackPlaces& PlacesToAttack() const { return *m_attackPlaces; }
   static std::unique_ptr<QuadNavTree> CreateQuadNavTree(const TownData& a_townData);
   void CreateNavTree(const TownData& a_townData);
   // Each tells whether anything may have changed. RebuildPathData has to follow.
@@ -321,6 +323,7 @@ class GridData : public Object {
   IntVector2 m_origin;
   std::unique_ptr<QuadNavTree> m_quadNavTree;
   std::unique_ptr<QuadPath> m_pathFinder;
+  std::unique_ptr<AttackPlaces> m_attackPlaces;  // by that tree
   bool m_needToCheckRoads = false;
   bool m_dataPackedForSerialization = false;
   int32_t m_nextBuildingId = 0;

@@ -7,6 +7,7 @@
 #include "simulation/state/GridData.h"
 #include "simulation/state/RandomManager.h"
 #include "simulation/state/TownData.h"
+#include "simulation/units/AttackPlaces.h"
 #include "simulation/units/navigation/PathResult.h"
 #include "simulation/units/navigation/QuadNavTree.h"
 #include "simulation/units/navigation/QuadPath.h"
@@ -65,6 +66,7 @@ std::unique_ptr<QuadNavTree> GridData::CreateQuadNavTree(const TownData& a_townD
 }
 void GridData::CreateNavTree(const TownData& a_townData) {
   m_quadNavTree = CreateQuadNavTree(a_townData);
+  m_attackPlaces = std::make_unique<AttackPlaces>(*this);
 }
 
 void GridData::FinishNavTree() {

@@ -1,13 +1,13 @@
 // Where a unit stands to attack, whether it can hit from there, and what stands in its way.
 #include <algorithm>
 
-#include "foundation/collections/StableSort.h"
 #include "foundation/math/FixedMath.h"
 #include "simulation/state/BuildingInstance.h"
 #include "simulation/state/BuildingTileOccupant.h"
 #include "simulation/state/GameInstance.h"
 #include "simulation/state/GridData.h"
 #include "simulation/state/TownInstance.h"
+#include "simulation/units/AttackPlaces.h"
 #include "simulation/units/EmptyPathDebugTracker.h"
 #include "simulation/units/UnitInstance.h"
 #include "simulation/units/navigation/PathResult.h"
@@ -15,21 +15,6 @@
 namespace qorv {
 
 static constexpr FixedValue c_minStandoff{4};  // units closer to each other push
-
-namespace {
-
-class BestTargetPositionAccumulator final : public BuildingInstance::IBorderNodeAccumulator {
- public:
-  void Init() { m_nodePositions.clear(); }
-  void AccumulateBorderNode(FixedVector3 a_node) override { m_nodePositions.push_back(a_node); }
-  void AccumulateFallbackTile(FixedVector3 /*a_tile*/) override {}
-  std::vector<FixedVector3>& NodePositions() { return m_nodePositions; }
-
- private:
-  std::vector<FixedVector3> m_nodePositions;
-};
-
-}  // namespace
 
 // --- Can it hit ---
 
@@ -58,17 +43,11 @@ FixedVector3 UnitInstance::GetBestTargetPosition(TargetableInstance& a_target) {
 }
 
 FixedVector3 UnitInstance::GetBestBuildingTargetPosition(BuildingInstance& a_building) {
-  static BestTargetPositionAccumulator s_accumulator;
-  s_accumulator.Init();
-  a_building.GetBorderNodes(m_nodePassageRules.m_canUseIntermediateNodes, s_accumulator);
-  std::vector<FixedVector3>& nodes = s_accumulator.NodePositions();
+  if (!a_building.Tile) return a_building.Position();
+  const AttackPlaces::Positions& nodes =
+      Grid().PlacesToAttack().Around(a_building, m_nodePassageRules.m_canUseIntermediateNodes);
   if (nodes.empty()) return a_building.Position();
 
-  // Clockwise around the building. The comparison runs in a circle, so the result depends on the sort.
-  const FixedVector3 focus = a_building.Position();
-  StableSort(nodes, [focus](FixedVector3 a, FixedVector3 b) {
-    return ((a.x - focus.x) * (b.z - focus.z) - (b.x - focus.x) * (a.z - focus.z)).ToInt();
-  });
   int32_t closest = 0;
   FixedValue best = FixedValue::MaxValue;
   const auto count = static_cast<int32_t>(nodes.size());
@@ -146,35 +125,27 @@ FixedVector3 UnitInstance::GetPositionWithBestLOS(TargetableInstance& a_target, 
 
 FixedVector3 UnitInstance::GetClosestClearNodeInRange(TargetableInstance& a_target, FixedValue a_range,
                                                       bool a_allowBlocked) {
-  m_clearPositionsWork.clear();
-  m_blockedPositionsWork.clear();
-  m_usedNodesWork.clear();
-  const FixedValue range = a_range - RANGE_MOVEMENT_ERROR;
-  const FixedValue reach = range / TILE_SIZE;  // in tiles, and not a whole number of them
-  const FixedValue radius = FixedMath::Max(range, MIN_RANGE);
-  const FixedVector3 aim = a_target.GetClosestTargetPoint(Position());
-  const IntVector2 aimNode = GridData::WorldToPathGridCoordinates(aim.xz());
-  const NodePassageRules overWalls = m_nodePassageRules.WithWallThreshold(-1);
-  for (FixedValue x = -reach; x <= reach; x += FixedValue::ONE) {
-    for (FixedValue z = -reach; z <= reach; z += FixedValue::ONE) {
-      const IntVector2 node = GridData::WorldToPathGridCoordinates({aim.x + x * TILE_SIZE, aim.z + z * TILE_SIZE});
-      if (!m_usedNodesWork.insert(node).second) continue;
-      const FixedVector3 position = GridData::PathGridToWorldCoordinates(node).x_y();
-      if (FixedVector3::SqrDistance(aim, position) > radius * radius) continue;
-      const bool isClear =
-          Grid().IsNodeClear(position, m_nodePassageRules) && Grid().IsLineClearSimple(overWalls, node, aimNode);
-      (isClear ? m_clearPositionsWork : m_blockedPositionsWork).push_back(position);
-    }
-  }
-  if (!m_clearPositionsWork.empty()) return SelectClosestPosition(m_clearPositionsWork);
-  if (a_allowBlocked && !m_blockedPositionsWork.empty()) return SelectClosestPosition(m_blockedPositionsWork);
+  const AttackPlaces::InRange& places = Grid().PlacesToAttack().Near(
+      a_target.GetClosestTargetPoint(Position()), a_range - RANGE_MOVEMENT_ERROR, m_nodePassageRules);
+  if (!places.clear.empty()) return SelectClosestPosition(places.clear);
+  if (a_allowBlocked && !places.blocked.empty()) return SelectClosestPosition(places.blocked);
   return a_target.Position();
+}
+
+// Whether the distance is certainly larger, without a root.
+static bool IsBeyond(FixedVector3 a_from, FixedVector3 a_to, FixedValue a_distance) {
+  constexpr int64_t c_tolerance = FixedValue::c_one;  // lengths are never as much off
+  const int64_t x = int64_t{a_to.x.m_rawValue} - a_from.x.m_rawValue;
+  const int64_t z = int64_t{a_to.z.m_rawValue} - a_from.z.m_rawValue;
+  const int64_t limit = a_distance.m_rawValue + c_tolerance;
+  return x * x + z * z > limit * limit;
 }
 
 FixedVector3 UnitInstance::SelectClosestPosition(const std::vector<FixedVector3>& a_positions) const {
   FixedVector3 closest;
   FixedValue best = FixedValue::MaxValue;
   for (const FixedVector3 position : a_positions) {
+    if (IsBeyond(m_position, position, best)) continue;
     const FixedValue distance = DistanceFromPoint(position);
     if (distance >= best) continue;
     closest = position;
@@ -210,6 +181,12 @@ void UnitInstance::CheckTargetIsBlocked(GridData& a_grid, TargetInfo& a_target, 
     return;
   }
 
+  if (!a_forcePathFind && !Game->Logic->CanPerformPathfindsThisFrame(*this, !IsCurrentTargetValid())) {
+    a_updateTarget = false;
+    SetTimeSinceLastScheduleCheck(TicksUntilScheduleCheck() + 1);  // asks again in the next tick
+    return;
+  }
+
   FixedVector3 bestPosition = targetPosition;
   TargetableInstance* pathBlocker = nullptr;
   FixedVector2 reached = targetPosition.xz();
@@ -225,11 +202,6 @@ void UnitInstance::CheckTargetIsBlocked(GridData& a_grid, TargetInfo& a_target, 
   TargetableInstance* blockTarget = GetBlockTarget(a_grid, blocker, std::nullopt);
   const bool widen = blockTarget && !SatisfiesStandardTargetingConstraints(blockTarget);
   const FixedValue tolerance = widen ? FixedMath::Max(a_pathTolerance, MIN_PATH_TOLERANCE) : a_pathTolerance;
-  if (!a_forcePathFind && !Game->Logic->CanPerformPathfindsThisFrame(*this, !IsCurrentTargetValid())) {
-    a_updateTarget = false;
-    SetTimeSinceLastScheduleCheck(TicksUntilScheduleCheck() + 1);  // asks again in the next tick
-    return;
-  }
   if (tolerance > FixedValue::ZERO && IsPathToTargetWithinTolerance(bestPosition, tolerance)) {
     if (pathBlocker) a_target = {pathBlocker, bestPosition};
     return;

@@ -37,9 +37,6 @@ UnitInstance::UnitInstance()
       m_currPath(std::make_unique<PathResult>()),
       m_pathToleranceWork(std::make_unique<PathResult>()) {
   constexpr size_t c_capacity = 100;
-  m_clearPositionsWork.reserve(c_capacity);
-  m_blockedPositionsWork.reserve(c_capacity);
-  m_usedNodesWork.reserve(200);
   m_possibleTargetsWork.reserve(c_capacity);
   m_selectedTargetsWork.reserve(c_capacity);
   m_targetableWorkList.reserve(c_capacity);
@@ -96,9 +93,6 @@ void UnitInstance::Reset() {
   m_moveTarget.ToZero();
   m_jumpState = JumpState::NotJumping;
   m_jumpTimer.ToZero();
-  m_clearPositionsWork.clear();
-  m_blockedPositionsWork.clear();
-  m_usedNodesWork.clear();
   m_possibleTargetsWork.clear();
   m_selectedTargetsWork.clear();
   m_targetableWorkList.clear();
@@ -172,12 +166,6 @@ int32_t UnitInstance::BaseMaxHP() const {
 }
 int32_t UnitInstance::MaxLevel() const {
   return m_template ? static_cast<int32_t>(m_template->LevelData.size()) : 0;
-}
-EMovementType UnitInstance::MovementType() const {
-  return m_template ? m_template->MovementType : EMovementType::None;
-}
-EMovementType UnitInstance::TargetTypes() const {
-  return m_template ? m_template->TargetTypes : EMovementType::None;
 }
 FixedValue UnitInstance::SightRange() const {
   return m_template ? m_template->SightRange : FixedValue::ZERO;

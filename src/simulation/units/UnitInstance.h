@@ -93,21 +93,21 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   int32_t Level() const override { return m_level; }
   int32_t MaxLevel() const override;
   Enums::DAMAGEMODCAT DamageModifierCategory() const override { return Enums::DAMAGEMODCAT::ENEMYUNITS; }
-  BattleSide Side() const override { return m_side; }
-  FixedVector3 Position() const override { return m_position; }
-  void SetPosition(FixedVector3 a_position) override;  // keeps its cell of the unit grid right
-  void SetPosition(Vector3 a_position);                // the view jumps there, too
-  int32_t Rotation() const override { return m_rotation; }
+  BattleSide Side() const final { return m_side; }
+  FixedVector3 Position() const final { return m_position; }
+  void SetPosition(FixedVector3 a_position) final;  // keeps its cell of the unit grid right
+  void SetPosition(Vector3 a_position);             // the view jumps there, too
+  int32_t Rotation() const final { return m_rotation; }
   void SetRotation(int32_t a_rotation) override { m_rotation = a_rotation; }
   int32_t Pitch() const { return m_pitch; }
   void SetPitch(int32_t a_pitch) { m_pitch = a_pitch; }
-  bool ValidTarget() const override { return HP >= 1 && AddedToWorld; }
-  bool IsAlive() const override { return HP > 0; }
+  bool ValidTarget() const final { return HP >= 1 && AddedToWorld; }
+  bool IsAlive() const final { return HP > 0; }
   bool IsUnitDead() const { return HP < 1; }
   bool IsDead() const { return HP < 1; }
   std::string DebugName() const override { return m_debugName; }
-  int32_t InstanceID() const override { return m_instanceID; }
-  EMovementType MovementType() const override;
+  int32_t InstanceID() const final { return m_instanceID; }
+  EMovementType MovementType() const final { return m_template ? m_template->MovementType : EMovementType::None; }
   void SetDealDamageEnabled(bool a_enabled) override { m_dealDamageEnabled = a_enabled; }
   bool DealDamageEnabled() const override { return m_dealDamageEnabled; }
   FixedValue BaseRange() const override;
@@ -117,7 +117,7 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   int32_t GetMaxTargetCount() const override;
 
   UnitTemplate* Template() const { return m_template.Get(); }
-  EMovementType TargetTypes() const;
+  EMovementType TargetTypes() const { return m_template ? m_template->TargetTypes : EMovementType::None; }
   FixedValue SightRange() const;
   bool AttackOverWalls() const;
   bool IsAttacker() const { return m_side == BattleSide::Attacker; }
@@ -435,9 +435,6 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   JumpState m_jumpState = JumpState::NotJumping;
   FixedValue m_jumpTimer;  // seconds in the present phase
   // Lists with "Work" in their names are used within one call.
-  std::vector<FixedVector3> m_clearPositionsWork;
-  std::vector<FixedVector3> m_blockedPositionsWork;
-  std::unordered_set<IntVector2> m_usedNodesWork;
   TargetList m_possibleTargetsWork;
   TargetList m_selectedTargetsWork;
   PrioritizedPropertyModifier<FixedValue> m_attackCooldownModifier{2};

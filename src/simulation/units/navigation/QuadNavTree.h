@@ -43,6 +43,7 @@ class QuadNavTree {
   int32_t LastZoneIdAssigned = 0;
   QuadNode* Root = nullptr;
   int32_t MaxDepth = 0;
+  uint32_t Changes = 0;  // another number whenever the ground has changed
   bool Finalized = false;
   bool AllowDiagonalPathing = false;
   std::deque<QuadZone> Zones;

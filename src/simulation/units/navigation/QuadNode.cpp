@@ -146,10 +146,12 @@ void QuadNode::Split() {
   InvalidateNeighborLists(Tree->NeighborListWorkspace);
   IsLeaf = false;
   LeafNodeType = LeafType::Undefined;
+  ++Tree->Changes;
 }
 
 void QuadNode::SetType(LeafType a_type, bool a_assignZones) {
   LeafNodeType = a_type;
+  ++Tree->Changes;
   if (a_assignZones) AssignZones();
 }
 
@@ -194,6 +196,7 @@ bool QuadNode::ReplaceTileWith(QuadPoint a_center, LeafType a_fromType, LeafType
 
 void QuadNode::BecomeLeaf(LeafType a_type) {
   LeafNodeType = a_type;
+  ++Tree->Changes;
   if (IsLeaf) return;
   ClearChildren();
   IsLeaf = true;
@@ -226,6 +229,7 @@ bool QuadNode::ReplaceTownTileWith(QuadPoint a_center, LeafType a_fromType, Leaf
 void QuadNode::ReplaceAll(LeafType a_fromType, LeafType a_toType) {
   if (IsLeaf) {
     if (LeafNodeType == a_fromType) LeafNodeType = a_toType;
+    ++Tree->Changes;
     return;
   }
   for (QuadNode* child : {UpRt, UpLf, LoLf, LoRt}) child->ReplaceAll(a_fromType, a_toType);

@@ -17,6 +17,7 @@
 #include "simulation/state/TownInstance.h"
 #include "simulation/units/TowerControl.h"
 #include "simulation/units/UnitInstance.h"
+#include "simulation/units/UnitManager.h"
 
 namespace qorv {
 namespace {
@@ -89,7 +90,15 @@ class Crowd {
   }
 
  private:
-  const std::vector<int32_t> m_army = ScriptedAttacker::Army();
+  // Those who call others would make it larger.
+  static std::vector<int32_t> Army() {
+    std::vector<int32_t> army = ScriptedAttacker::Army();
+    std::erase_if(
+        army, [](int32_t a_unit) { return !UnitManager::Instance()->FindUnit(a_unit)->ActivateEffectData.empty(); });
+    return army;
+  }
+
+  const std::vector<int32_t> m_army = Army();
   int32_t m_sent = 0;
 };
 

@@ -38,7 +38,9 @@ LogSubSystem& ServerActionManager::SubSys = LogSubSystem::Create("ServerActionMa
 bool ServerActionManager::AuthenticationPending = false;
 
 ServerActionManager::ServerActionManager() = default;
-ServerActionManager::~ServerActionManager() = default;
+ServerActionManager::~ServerActionManager() {
+  DropRequests();
+}
 
 // The configuration may name none, and is not there at once.
 static bool HasServer() {
@@ -155,7 +157,8 @@ Ref<ServerActionManager::VTSRequest> ServerActionManager::SendVTSRequest(std::st
 }
 
 void ServerActionManager::EnqueueVTSRequest(Ref<VTSRequest> a_req) {
-  if (AuthenticationPending || !a_req) return;
+  if (!a_req) return;
+  if (AuthenticationPending) return a_req->Drop();
   m_requestQueue.push_back(std::move(a_req));
   if (!std::exchange(m_handlingVTSRequest, true)) Start(ProcessVTSRequest());
 }
@@ -179,13 +182,25 @@ Routine ServerActionManager::ProcessVTSRequest() {
     }
     m_requestQueue.pop_front();
   }
-  m_requestQueue.clear();
+  DropRequests();
   m_handlingVTSRequest = false;
+}
+
+void ServerActionManager::DropRequests() {
+  for (const Ref<VTSRequest>& request : std::exchange(m_requestQueue, {})) request->Drop();
 }
 
 // The batch in flight is answered before anything else leaves.
 Routine ServerActionManager::WaitForBatch() {
   co_await While([this] { return m_awaitingVerification; });
+}
+
+void ServerActionManager::VTSRequest::Drop() {
+  m_success = false;
+  m_done = true;
+  // What they hold may hold the request.
+  const auto unused = std::exchange(m_vtsCallback, nullptr);
+  const auto unusedToo = std::exchange(m_vtsCallbackFail, nullptr);
 }
 
 void ServerActionManager::VTSRequest::OnSuccess(const Response* a_response) {

@@ -42,7 +42,7 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
     virtual bool OnFail();
     void OnSuccess(const Response* a_response);
 
-    bool IsDone() const { return m_done; }  // answered, or given up
+    bool IsDone() const { return m_done; }  // answered, given up, or dropped
     bool Success() const { return m_success; }
     bool WaitForActions() const { return m_waitForPendingActions; }
     const std::string& URL() const { return m_vtsReqURL; }
@@ -52,6 +52,8 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
 
    private:
     friend class ServerActionManager;
+    void Drop();  // nobody is called back
+
     std::string m_vtsReqURL;
     QVServiceClient::Form m_vtsParams;
     Callback m_vtsCallback;
@@ -136,6 +138,7 @@ class ServerActionManager : public MonoSingleton<ServerActionManager> {
   void BatchProcessedResponse(const Response* a_response, const ActionBatch& a_batch);
   Routine FlushImmediateCR(std::function<void()> a_onFlushComplete);
   Routine ProcessVTSRequest();
+  void DropRequests();
   Routine WaitForBatch();
   Routine ResetBatchCounterCR();
   void OpenBox(Ref<LocalizationText> a_title, Ref<LocalizationText> a_text, std::function<void()> a_onOK);

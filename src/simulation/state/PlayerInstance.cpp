@@ -153,6 +153,7 @@ void PlayerInstance::MarkQuestComplete(const QuestTemplate& a_quest) {
 
 void PlayerInstance::UpdatePlayerDataForLevels(int32_t a_startingLevel, int32_t a_endingLevel) {
   const TownDataManager& levels = *TownDataManager::Instance();
+  if (a_startingLevel < a_endingLevel && levels.EventsUnlockLevel() <= a_endingLevel) UnlockQorvEvents();
   TownInstance& town = *Game->PlayerTown;
   int32_t slots = 0;
   int32_t walls = 0;
@@ -234,6 +235,11 @@ void PlayerInstance::HandleQorvEventMissionEvent(ServerShared::EventParticipant&
   QorvEventUpdateData update(Data, TimeUtility::Server());
   Data->QorvEventData->HandleMissionEvent(update, a_event);
   if (update.RequiresSync) RequestMissionEventSync();
+}
+
+void PlayerInstance::UnlockQorvEvents() {
+  if (!Data->QorvEventData || std::exchange(Data->QorvEventData->m_hasAccess, true)) return;
+  StartAllQorvEventSyncListeners();
 }
 
 void PlayerInstance::StartAllQorvEventSyncListeners() {

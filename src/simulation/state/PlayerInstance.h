@@ -50,7 +50,7 @@ class PlayerInstance : public Object {
   int32_t GetMaxWallCount(WallType a_shape) const;
 
   void MarkQuestComplete(const QuestTemplate& a_quest);
-  // Grants what the levels above the first, up to the second one, bring.
+  // Grants what the levels above the first, up to the second one, bring; live events begin at one of them.
   void UpdatePlayerDataForLevels(int32_t a_startingLevel, int32_t a_endingLevel);
 
   // --- Points of interest ---
@@ -79,6 +79,7 @@ class PlayerInstance : public Object {
 
  private:
   void CheckQuests();
+  void UnlockQorvEvents();
 
   Ref<QorvEventRequestManager> m_eventRequestManager;
   bool m_completedTutorialOnLogin = false;

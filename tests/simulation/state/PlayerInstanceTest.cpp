@@ -10,6 +10,7 @@
 #include "simulation/state/RoadTileOccupant.h"
 #include "simulation/state/TestTownLevels.h"
 #include "simulation/world/WorldMapInstance.h"
+#include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventRequestManager.h"
 
 namespace qorv {
@@ -39,6 +40,7 @@ TEST_F(PlayerInstanceTest, SmallTownsGrowWithAllThatLiesOverThem) {
   live->RequestMissionEventSync();
   EXPECT_EQ(Runnable::TrackedCount(QorvEventRequestManager::c_delayedSyncRequest), 0);
   player->PlayerExhaustionData = nullptr;
+  player->QorvEventData->m_hasAccess = true;
   ASSERT_TRUE(live->PostConstructInit());
   live->RequestMissionEventSync();
   EXPECT_EQ(Runnable::TrackedCount(QorvEventRequestManager::c_delayedSyncRequest), 1);
@@ -78,6 +80,23 @@ TEST_F(PlayerInstanceTest, TellsOfAFailure) {
   player->MapData = nullptr;
   EXPECT_FALSE(live->PostConstructInit());
   EXPECT_FALSE(live->Map);
+}
+
+TEST_F(PlayerInstanceTest, LiveEventsBeginAtTheirLevel) {
+  const auto levels = TestTownLevels(4, [](TownDataTemplate&) {});
+  levels->m_towndataManifest->EventsUnlockLevel = 3;
+  const auto live = LoadPlayer(32);
+  ASSERT_TRUE(live->PostConstructInit());
+  const auto syncs = [&] {
+    live->RequestMissionEventSync();
+    return Runnable::TrackedCount(QorvEventRequestManager::c_delayedSyncRequest);
+  };
+  live->UpdatePlayerDataForLevels(1, 2);
+  EXPECT_FALSE(player->QorvEventData->m_hasAccess);
+  EXPECT_EQ(syncs(), 0);
+  live->UpdatePlayerDataForLevels(2, 4);
+  EXPECT_TRUE(player->QorvEventData->m_hasAccess);
+  EXPECT_EQ(syncs(), 1);
 }
 
 TEST_F(PlayerInstanceTest, EachLevelBringsWhatItPromises) {

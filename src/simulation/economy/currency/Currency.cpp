@@ -5,6 +5,7 @@
 
 #include "engine/content/Asset.h"
 #include "engine/content/Content.h"
+#include "engine/frame/FrameLoop.h"
 #include "foundation/text/Letters.h"
 #include "foundation/types/Describe.h"
 #include "foundation/types/Enum.h"
@@ -98,6 +99,9 @@ bool Exchange::IsInitialized() {
 
 void Exchange::Start() {
   if (IsInitialized() || !Instance()) return;
+  // After everything that may still change a balance.
+  static const bool joined = (FrameLoop::Join(FrameLoop::Part::Closing, &Exchange::Stop), true);
+  static_cast<void>(joined);
   Ledger::Start();
   Instance()->m_initialized = true;
 }

@@ -73,7 +73,7 @@ class Exchange final : public Singleton<Exchange> {
   Exchange();
   static bool IsInitialized();
   static void Start();  // and the ledger with it
-  static void Stop();
+  static void Stop();   // the end of the program does so
 
   static Currency* GetCurrency(const std::string& a_id);  // may be none
   static std::vector<Ref<Currency>> GetCurrencyList();

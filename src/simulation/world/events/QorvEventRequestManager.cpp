@@ -77,8 +77,10 @@ void QorvEventRequestManager::CancelAllQorvEventSyncListeners() {
   std::exchange(m_marketLimitReset, {}).Stop();
   std::exchange(m_delayedSyncRequest, {}).Stop();
   m_requestSyncType = EventRequestSyncType::None;
-  m_canSendRequest = m_sendingRequest = false;
+  m_canSendRequest = false;
+  m_sendingRequest = nullptr;
   m_playerData = nullptr;
+  ++m_cancelCount;
 }
 
 void QorvEventRequestManager::PauseEventRequests() {
@@ -102,6 +104,7 @@ void QorvEventRequestManager::OnInitialTutorialComplete(int32_t a_tutorialID) {
 // --- The sync ---
 
 void QorvEventRequestManager::RequestSync(EventRequestSyncType a_type) {
+  if (!m_playerData) return;
   m_requestSyncType = EventRequestSyncType(int32_t(m_requestSyncType) | int32_t(a_type));
   RequestSyncEventData();
 }
@@ -110,22 +113,20 @@ void QorvEventRequestManager::RequestSyncEventData() {
 }
 Routine QorvEventRequestManager::DelayedSyncRequest(Ref<QorvEventRequestManager> a_self) {
   co_await EndOfFrame();
-  co_await While([&a_self] { return !a_self->m_canSendRequest || a_self->m_sendingRequest; });
+  co_await While([&a_self] { return !a_self->m_canSendRequest || a_self->IsSending(); });
   a_self->SendSyncEventDataRequest();
   a_self->m_requestSyncType = EventRequestSyncType::None;
   a_self->m_delayedSyncRequest = {};
 }
 
 void QorvEventRequestManager::SendSyncEventDataRequest() {
-  m_sendingRequest = true;
   ServerActionManager::Options options;
-  options.onFail = [self = Ref<Self>(this)] { self->m_sendingRequest = false; };
-  ServerActionManager::SendVTSRequest(
+  options.onFail = [] {};  // the record stays as it is
+  m_sendingRequest = ServerActionManager::SendVTSRequest(
       "QorvEventsAPI/SyncEventData", {{"a_updateWorldEvents", Value(RequiresWorldEventUpdate())}},
-      [self = Ref<Self>(this)](const ServerActionManager::Response* a_response) {
-        self->m_sendingRequest = false;
+      [self = Ref<Self>(this), start = m_cancelCount](const ServerActionManager::Response* a_response) {
         const auto reply = a_response->Get<Ref<EventSyncResponse>>();
-        if (!reply || !reply->EventData || !self->m_playerData) return;
+        if (!reply || !reply->EventData || start != self->m_cancelCount) return;
         self->SyncExistingEventData(reply->EventData);
         if (!reply->WorldEventJson.empty() && WorldEventClient::Instance()) {
           WorldEventClient::Instance()->UpdateLeaderboards(WorldEvent::ParseListEvents(reply->WorldEventJson));
@@ -141,6 +142,7 @@ void QorvEventRequestManager::SyncExistingEventData(Ref<QorvEventData> a_newData
     if (!m_playerData->QorvEventData->FindEventInstance(*event->Identifier())) StartListeningForEventEnd(*event);
   }
   m_playerData->QorvEventData = a_newData;
+  ScheduleNextDailyResetListener();  // the first copy brings the first reset
   LocalData* local = ClientPort::Installed() ? ClientPort::Installed()->LocalDataContainer() : nullptr;
   if (local) local->OnSyncEventData(a_newData->m_events);
 }
@@ -224,103 +226,96 @@ Routine QorvEventRequestManager::WaitForEventEndTime(Ref<QorvEventRequestManager
 
 void QorvEventRequestManager::ScheduleNextDailyResetListener() {
   const std::optional<QorvTime>& reset = m_playerData->QorvEventData->m_dailyResetTime;
-  if (reset) WaitForDailyReset(SecondsPast(*reset));
-}
-void QorvEventRequestManager::WaitForDailyReset(int32_t a_seconds) {
-  if (m_marketLimitReset) return;
-  m_marketLimitReset = Runnable::Run(WaitForDailyResetCR(this, a_seconds), c_marketEventLimitResetListener);
-}
-Routine QorvEventRequestManager::WaitForDailyResetCR(Ref<QorvEventRequestManager> a_self, int32_t a_seconds) {
-  co_await RealSeconds(static_cast<float>(a_seconds));
-  a_self->m_marketLimitReset = {};
-  a_self->RequestDailySync();
+  if (m_marketLimitReset || !reset) return;
+  m_marketLimitReset = Runnable::Run(WaitForDailyReset(this, *reset), c_marketEventLimitResetListener);
 }
 
-void QorvEventRequestManager::RequestDailySync() {
-  const auto finish = [self = Ref<Self>(this)](const std::optional<QorvTime>& a_next) {
-    if (!self->m_playerData) return;
-    if (a_next) self->m_playerData->QorvEventData->HandleDailyReset(*a_next);
+Routine QorvEventRequestManager::WaitForDailyReset(Ref<QorvEventRequestManager> a_self, QorvTime a_reset) {
+  for (int32_t seconds = SecondsPast(a_reset);;) {
+    co_await RealSeconds(static_cast<float>(seconds));
+    const auto next = std::make_shared<std::optional<QorvTime>>();
+    ServerActionManager::Options options;
+    options.onFail = [] {};
+    const auto request = ServerActionManager::SendVTSRequest(
+        "QorvEventsAPI/RequestDailySync", {},
+        [next](const ServerActionManager::Response* a_response) { *next = a_response->Get<std::optional<QorvTime>>(); },
+        std::move(options));
+    co_await While([&request] { return !request->IsDone(); });
+    if (*next) a_self->m_playerData->QorvEventData->HandleDailyReset(**next);
     // A reset that is already over would be asked for in every frame.
-    const bool isAhead = a_next && a_next->AsDateTime() > TimeUtility::Server();
-    isAhead ? self->ScheduleNextDailyResetListener() : self->WaitForDailyReset(c_dailyRetrySeconds);
-  };
-  ServerActionManager::Options options;
-  options.onFail = [finish] { finish(std::nullopt); };
-  ServerActionManager::SendVTSRequest(
-      "QorvEventsAPI/RequestDailySync", {},
-      [finish](const ServerActionManager::Response* a_response) { finish(a_response->Get<std::optional<QorvTime>>()); },
-      std::move(options));
+    const bool isAhead = *next && (*next)->AsDateTime() > TimeUtility::Server();
+    seconds = isAhead ? SecondsPast(**next) : c_dailyRetrySeconds;
+  }
 }
 
 // --- For customer service ---
 
-// Nothing happens when the server refuses.
-static void AskForInstance(const std::string& a_call, QVServiceClient::Form a_form,
-                           std::function<void(Ref<QorvEventInstance>)> a_onDone) {
+void QorvEventRequestManager::RequestInstance(const std::string& a_call, QVServiceClient::Form a_form,
+                                              std::function<void(Ref<QorvEventInstance>)> a_onDone) {
   ServerActionManager::Options options;
   options.onFail = [] {};
   ServerActionManager::SendVTSRequest(
       "QorvEventsAPI/" + a_call, std::move(a_form),
-      [a_onDone = std::move(a_onDone)](const ServerActionManager::Response* a_response) {
-        if (const auto event = a_response->Get<Ref<QorvEventInstance>>()) a_onDone(event);
+      [self = Ref<Self>(this), start = m_cancelCount,
+       a_onDone = std::move(a_onDone)](const ServerActionManager::Response* a_response) {
+        const auto event = a_response->Get<Ref<QorvEventInstance>>();
+        if (event && self->m_playerData && start == self->m_cancelCount) a_onDone(event);
       },
       std::move(options));
 }
-static QorvEventInstance* FindFirst(const PlayerData* a_player, int32_t a_templateID) {
-  if (!a_player) return nullptr;
-  const auto& events = a_player->QorvEventData->m_events;
+static QorvEventInstance* FindFirst(const PlayerData& a_player, int32_t a_templateID) {
+  const auto& events = a_player.QorvEventData->m_events;
   const auto found = std::ranges::find(events, a_templateID, &QorvEventInstance::m_templateId);
   return found == events.end() ? nullptr : found->Get();
 }
 
 void QorvEventRequestManager::CSRRequestForceEventActive(int32_t a_eventTemplateID, int32_t a_activeTimeInMin,
                                                          int32_t a_graceTimeInMin) {
-  AskForInstance("CSRRequestForceEventActive",
-                 {{"a_eventTemplateID", Value(a_eventTemplateID)},
-                  {"a_activeTimeInMin", Value(a_activeTimeInMin)},
-                  {"a_graceTimeInMin", Value(a_graceTimeInMin)}},
-                 [self = Ref<Self>(this)](Ref<QorvEventInstance> a_event) {
-                   if (!self->m_playerData) return;
-                   const auto update = New<QorvEventUpdateData>(self->m_playerData, TimeUtility::Server());
-                   self->m_playerData->QorvEventData->CSRForceAddNewEvent(a_event, *update);
-                   self->StartListeningForEventEnd(*a_event);
-                 });
+  RequestInstance("CSRRequestForceEventActive",
+                  {{"a_eventTemplateID", Value(a_eventTemplateID)},
+                   {"a_activeTimeInMin", Value(a_activeTimeInMin)},
+                   {"a_graceTimeInMin", Value(a_graceTimeInMin)}},
+                  [this](Ref<QorvEventInstance> a_event) {
+                    const auto update = New<QorvEventUpdateData>(m_playerData, TimeUtility::Server());
+                    m_playerData->QorvEventData->CSRForceAddNewEvent(a_event, *update);
+                    StartListeningForEventEnd(*a_event);
+                  });
 }
 
 void QorvEventRequestManager::CSRRequestModifyEventActiveTime(int32_t a_eventTemplateID, int32_t a_activeTimeInMin,
                                                               int32_t a_graceTimeInMin) {
-  AskForInstance("CSRRequestModifyEventActiveTime",
-                 {{"a_eventTemplateID", Value(a_eventTemplateID)},
-                  {"a_activeTimeInMin", Value(a_activeTimeInMin)},
-                  {"a_graceTimeInMin", Value(a_graceTimeInMin)}},
-                 [self = Ref<Self>(this), a_eventTemplateID](Ref<QorvEventInstance> a_changed) {
-                   QorvEventInstance* event = FindFirst(self->m_playerData.Get(), a_eventTemplateID);
-                   if (!event || !a_changed->GMTActiveEndTime) return;
-                   const Ref<QorvEventInstanceIdentifier> oldKey = event->Identifier();
-                   event->EnableCSROverride();
-                   event->GMTActiveEndTime = a_changed->GMTActiveEndTime;
-                   event->GMTGracePeriodEndTime = a_changed->GMTGracePeriodEndTime;
-                   self->StartListeningForEventEnd(*event);
-                   const PlayerData& player = *self->m_playerData;
-                   player.QorvEventData->CSRForceChangeComponentTimes(*oldKey, *event->GMTActiveEndTime);
-                   if (!player.CostTableData) return;
-                   player.CostTableData->CSRForceChangeComponentTimes(*oldKey, *event->GMTActiveEndTime);
-                 });
+  RequestInstance("CSRRequestModifyEventActiveTime",
+                  {{"a_eventTemplateID", Value(a_eventTemplateID)},
+                   {"a_activeTimeInMin", Value(a_activeTimeInMin)},
+                   {"a_graceTimeInMin", Value(a_graceTimeInMin)}},
+                  [this, a_eventTemplateID](Ref<QorvEventInstance> a_changed) {
+                    QorvEventInstance* event = FindFirst(*m_playerData, a_eventTemplateID);
+                    if (!event || !a_changed->GMTActiveEndTime) return;
+                    const Ref<QorvEventInstanceIdentifier> oldKey = event->Identifier();
+                    event->EnableCSROverride();
+                    event->GMTActiveEndTime = a_changed->GMTActiveEndTime;
+                    event->GMTGracePeriodEndTime = a_changed->GMTGracePeriodEndTime;
+                    StartListeningForEventEnd(*event);
+                    const PlayerData& player = *m_playerData;
+                    player.QorvEventData->CSRForceChangeComponentTimes(*oldKey, *event->GMTActiveEndTime);
+                    if (!player.CostTableData) return;
+                    player.CostTableData->CSRForceChangeComponentTimes(*oldKey, *event->GMTActiveEndTime);
+                  });
 }
 
 void QorvEventRequestManager::CSRForceDecreaseStartTime(int32_t a_eventTemplateID, int32_t a_days) {
-  AskForInstance("CSRForceDecreaseStartTime",
-                 {{"a_eventTemplateID", Value(a_eventTemplateID)}, {"a_days", Value(a_days)}},
-                 [self = Ref<Self>(this), a_eventTemplateID](Ref<QorvEventInstance> a_changed) {
-                   QorvEventInstance* event = FindFirst(self->m_playerData.Get(), a_eventTemplateID);
-                   if (!event || !a_changed->GMTActiveStartTime) return;
-                   event->GMTActiveStartTime = a_changed->GMTActiveStartTime;
-                   for (const auto& map : self->m_playerData->QorvEventData->m_activeMapContainer.FindAll(*event)) {
-                     for (const Ref<MapPOIData>& point : map->POIs()) {
-                       point->CSRSetNewCreateTime(event->GMTActiveStartTime->AsDateTime());
-                     }
-                   }
-                 });
+  RequestInstance("CSRForceDecreaseStartTime",
+                  {{"a_eventTemplateID", Value(a_eventTemplateID)}, {"a_days", Value(a_days)}},
+                  [this, a_eventTemplateID](Ref<QorvEventInstance> a_changed) {
+                    QorvEventInstance* event = FindFirst(*m_playerData, a_eventTemplateID);
+                    if (!event || !a_changed->GMTActiveStartTime) return;
+                    event->GMTActiveStartTime = a_changed->GMTActiveStartTime;
+                    for (const auto& map : m_playerData->QorvEventData->m_activeMapContainer.FindAll(*event)) {
+                      for (const Ref<MapPOIData>& point : map->POIs()) {
+                        point->CSRSetNewCreateTime(event->GMTActiveStartTime->AsDateTime());
+                      }
+                    }
+                  });
 }
 
 }  // namespace qorv

@@ -47,9 +47,9 @@ class QorvEventRequestManager : public Object {
   void CSRForceDecreaseStartTime(int32_t a_eventTemplateID, int32_t a_days);
 
  private:
-  using Callback = ServerActionManager::Callback;
-
   bool Has(EventRequestSyncType a_type) const { return (int32_t(m_requestSyncType) & int32_t(a_type)) != 0; }
+  // A request that the action manager drops is done too.
+  bool IsSending() const { return m_sendingRequest && !m_sendingRequest->IsDone(); }
   void RequestSync(EventRequestSyncType a_type);
   void RequestSyncEventData();
   static Routine DelayedSyncRequest(Ref<QorvEventRequestManager> a_self);
@@ -65,17 +65,20 @@ class QorvEventRequestManager : public Object {
   static Routine WaitForEventEndTime(Ref<QorvEventRequestManager> a_self, int32_t a_seconds, std::string a_name);
 
   void ScheduleNextDailyResetListener();
-  void WaitForDailyReset(int32_t a_seconds);
-  static Routine WaitForDailyResetCR(Ref<QorvEventRequestManager> a_self, int32_t a_seconds);
-  void RequestDailySync();
+  static Routine WaitForDailyReset(Ref<QorvEventRequestManager> a_self, QorvTime a_reset);
+
+  // Nothing happens when the server refuses, or when the manager was cancelled meanwhile.
+  void RequestInstance(const std::string& a_call, QVServiceClient::Form a_form,
+                       std::function<void(Ref<QorvEventInstance>)> a_onDone);
 
   Ref<PlayerData> m_playerData;  // none unless started
+  int32_t m_cancelCount = 0;     // tells replies that are for an earlier start
   std::map<std::string, RoutineHandle> m_missionEventEndListeners;
   RoutineHandle m_marketLimitReset;
   RoutineHandle m_delayedSyncRequest;
   EventRequestSyncType m_requestSyncType = EventRequestSyncType::None;  // asked for since the last sync
   bool m_canSendRequest = true;
-  bool m_sendingRequest = false;
+  Ref<ServerActionManager::VTSRequest> m_sendingRequest;  // the newest sync
 };
 QORV_ENUM(QorvEventRequestManager::EventRequestSyncType)
 

@@ -33,6 +33,10 @@ static T ReadMember(const Json& a_object, std::string_view a_name, std::optional
   return *value;
 }
 
+static void ExpectObject(const Json& a_json) {
+  if (!a_json.IsObject()) throw JsonError("Not an object");
+}
+
 static const Json& ReadArray(const Json& a_object, std::string_view a_name) {
   const Json& array = a_object[a_name];
   if (!array.IsArray()) throw JsonError("No " + std::string(a_name));
@@ -46,12 +50,14 @@ static DateTime TryExtractDateTime(const Json& a_window, std::string_view a_name
 }
 
 static Ref<WorldEvent::EventWindow> ReadWindow(const Json& a_window) {
+  ExpectObject(a_window);
   const auto window = New<WorldEvent::EventWindow>();
   window->GMTStartTime = TryExtractDateTime(a_window, "startTime");
   window->GMTEndTime = TryExtractDateTime(a_window, "endTime");
   window->GMTGracePeriodEndTime = TryExtractDateTime(a_window, "gracePeriodEndTime");
   const Json& leaderboard = a_window["leaderboard"];
   if (!leaderboard.IsNull()) {
+    ExpectObject(leaderboard);
     window->Leaderboard = LeaderboardPort::Installed().CreateLeaderboard(ReadMember(leaderboard, "name", &Json::AsText),
                                                                          leaderboard["ranks"]);
   }

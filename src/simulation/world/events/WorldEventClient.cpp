@@ -49,12 +49,12 @@ Routine WorldEventClient::RequestWorldEventsCR(bool a_leaderboardsUpdated) {
   m_worldEventList = isSuccess ? WorldEvent::ParseListEvents(request->json()) : Events();
   if (isSuccess) UpdateLeaderboards(m_worldEventList);
   const Scores updated = a_leaderboardsUpdated ? std::exchange(m_leaderboardsUpdated, {}) : Scores();
-  if (m_worldListUpdatedCallback) {
-    m_worldListUpdatedCallback(isSuccess, isSuccess ? &m_worldEventList : nullptr,
-                               a_leaderboardsUpdated ? &updated : nullptr);
-  }
   ScheduleNextUpdate();
   m_isRefreshing = false;
+  // Last, and by copies: who is called may stop the client.
+  const ReceivedWorldEventCallback callback = m_worldListUpdatedCallback;
+  const Events events = m_worldEventList;
+  if (callback) callback(isSuccess, isSuccess ? &events : nullptr, a_leaderboardsUpdated ? &updated : nullptr);
 }
 
 void WorldEventClient::ScheduleNextUpdate() {
@@ -104,7 +104,7 @@ void WorldEventClient::ReportNewTaskProgress(Ref<LeaderboardInstanceData> a_scor
   TryUploadWorldEventTasks();
 }
 void WorldEventClient::TryUploadWorldEventTasks() {
-  if (m_isStopped || m_worldTaskProgressUploader) return;
+  if (m_isStopped || m_worldTaskProgressUploader.Running()) return;
   m_worldTaskProgressUploader = Start(UploadWorldEventTasksCR());
 }
 

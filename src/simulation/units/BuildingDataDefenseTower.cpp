@@ -32,23 +32,23 @@ QORV_DESCRIBE(BuildingDataLinkedDefenseTower) {
 }
 QORV_DESCRIBE(BuildingDataArtilleryDefenseTower) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_targetBuildingIDs", &Self::m_targetBuildingIDs);
+  type.Add("m_targetBuildingIDs", &Self::m_targetBuildingIDs).InJson();
 }
 QORV_DESCRIBE(BuildingDataSatelliteTower) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_satelliteTowerIDs", &Self::m_satelliteTowerIDs);
+  type.Add("m_satelliteTowerIDs", &Self::m_satelliteTowerIDs).InJson();
 }
 QORV_DESCRIBE(BuildingDataShieldGenerator) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_targetBuildingIDs", &Self::m_targetBuildingIDs);
+  type.Add("m_targetBuildingIDs", &Self::m_targetBuildingIDs).InJson();
 }
 QORV_DESCRIBE(BuildingDataMultiDefenseTower) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_copyIds", &Self::m_copyIds);
+  type.Add("m_copyIds", &Self::m_copyIds).InJson();
 }
 QORV_DESCRIBE(BuildingDataPairedDefenseTower) {
   type.Namespace("QorvSim.Common");
-  type.Add("SupportBuildingID", &Self::SupportBuildingID);
+  type.Add("SupportBuildingID", &Self::SupportBuildingID).InJson();
 }
 QORV_DESCRIBE(BuildingDataTeleportTower) {
   type.Namespace("QorvSim.Common");

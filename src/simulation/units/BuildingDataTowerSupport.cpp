@@ -18,7 +18,7 @@ namespace qorv {
 
 QORV_DESCRIBE(BuildingDataTowerSupport) {
   type.Namespace("QorvSim.Common");
-  type.Add("SupportedTowerID", &Self::SupportedTowerID);
+  type.Add("SupportedTowerID", &Self::SupportedTowerID).InJson();
 }
 QORV_DESCRIBE(BuildingDataTowerSupportShieldGenerator) {
   type.Namespace("QorvSim.Common");

@@ -3,9 +3,12 @@
 #include <array>
 #include <map>
 
+#include "serialization/json/QSJsonReader.h"
+#include "serialization/json/SerializerBridge.h"
 #include "simulation/state/GateTileOccupant.h"
 #include "simulation/state/RoadTileOccupant.h"
 #include "simulation/state/TestTown.h"
+#include "simulation/units/BuildingDataTowerSupport.h"
 
 namespace qorv {
 namespace {
@@ -101,6 +104,39 @@ TEST(TownLayout, IsSavedInTheFormInWhichItIsRead) {
   EXPECT_TRUE(again.At<BuildingTileOccupant>(2, 2));
   again.Grid().OnSerializing();
   EXPECT_EQ(again.Grid().EncodedRoads, grid.EncodedRoads);
+}
+
+TEST(TownLayout, IsSavedWithWhatBelongsToTheTowers) {
+  const TestTown town;
+  GridData& grid = town.Grid();
+  const auto pair = New<BuildingDataPairedDefenseTower>();
+  pair->SupportBuildingID = 7;
+  const auto copy = New<BuildingDataMultiDefenseTower>();
+  copy->m_copyIds = {8, 9};
+  grid.DefenseBuildings = {pair, copy};
+  for (const Ref<BuildingDataLinkedDefenseTower>& tower :
+       {Ref<BuildingDataLinkedDefenseTower>(New<BuildingDataArtilleryDefenseTower>()),
+        Ref<BuildingDataLinkedDefenseTower>(New<BuildingDataSatelliteTower>()),
+        Ref<BuildingDataLinkedDefenseTower>(New<BuildingDataShieldGenerator>())}) {
+    tower->SetLinks({10, 11});
+    grid.DefenseBuildings.push_back(tower);
+  }
+  const auto support = New<BuildingDataTowerSupport>();
+  support->SupportedTowerID = 12;
+  grid.Buildings = {support};
+
+  Ref<GridData> read;
+  QSJsonReader reader(SerializerBridge::ToJson(town.data->Grid));
+  reader.ProcessObject([&](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "Obj") read = New<GridData>(a_reader);
+  });
+  ASSERT_EQ(read->DefenseBuildings.size(), 5u);
+  EXPECT_THAT(read->DefenseBuildings[0]->LinkedBuildingIDs(), ElementsAre(7));
+  EXPECT_THAT(read->DefenseBuildings[1]->LinkedBuildingIDs(), ElementsAre(8, 9));
+  for (size_t i = 2; i < 5; ++i) {
+    EXPECT_THAT(read->DefenseBuildings[i]->SupportAndTargetBuildingIDs(), ElementsAre(10, 11));
+  }
+  EXPECT_EQ(Cast<BuildingDataTowerSupport>(read->Buildings[0])->SupportedTowerID, 12);
 }
 
 TEST(TownLayout, RecordsWithoutAnIdGetOneThatNoOtherHas) {

@@ -296,6 +296,7 @@ CrystalAttributeData* CrystalAttributeDataReward::AttributeData() const {
   return m_attributeData.Get();
 }
 void CrystalAttributeDataReward::GrantReward(ServerShared::EventParticipant& a_part) {
+  if (!m_attributeData) return;
   PlayerData& player = PlayerOf(a_part);
   player.Info->CrystalInventory->AddNewCrystal(m_attributeData, player.Challenges.Get());
 }

@@ -53,6 +53,7 @@ TEST_F(LootRewardsTest, WhatTheContentDoesNotKnowIsLeftOut) {
   const auto rewards = QVServiceClient::ServiceResponse(0, R"({"Rewards":[null,
       {"$type":"QorvSim.Common.CitizenTokenReward","m_citizenTemplateId":999,"m_amount":5},
       {"$type":"QorvSim.Common.DefenseTowerTokenReward","TowerDataTemplateId":999,"m_amount":5},
+      {"$type":"QorvSim.Common.CrystalAttributeDataReward","m_amount":1},
       {"$type":"QorvSim.Common.ResourceReward","m_resourceType":2,"m_amount":4}]})")
                            .Get<Ref<LootTableRewards>>();
   ASSERT_TRUE(rewards);

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "foundation/collections/StableSort.h"
+#include "foundation/types/QuickAs.h"
 #include "simulation/state/BuildingInstance.h"
 #include "simulation/state/GateTileOccupant.h"
 #include "simulation/state/GridData.h"
@@ -25,14 +26,14 @@ bool GridData::FindReachablePosition(const NodePassageRules& a_rules, FixedVecto
 
   bool isBlocked = true;
   bool retest = false;
-  if (auto* building = As<BuildingTileOccupant>(GetOccupant(ConvertGraphPositionToTilePosition(a_pathNode)))) {
+  if (auto* building = QuickAs<BuildingTileOccupant>(GetOccupant(ConvertGraphPositionToTilePosition(a_pathNode)))) {
     retest = a_rules.m_canUseIntermediateNodes;
     isBlocked = building->FindReachablePosition(*this, a_rules, a_position, a_pathNode, retest);
   }
   if (retest) {
     // It was moved into a neighbour, whose own edge may be free.
     const IntVector2 tile = WorldToGridCoordinatesFloorInt(a_position.x.ToFloat(), a_position.y.ToFloat());
-    const auto* neighbor = As<BuildingTileOccupant>(GetOccupant(tile));
+    const auto* neighbor = QuickAs<BuildingTileOccupant>(GetOccupant(tile));
     if (neighbor && neighbor->Template() && neighbor->Template()->m_hasSkirt) {
       return FindReachablePosition(a_rules, a_position, a_pathNode, false);
     }
@@ -80,7 +81,7 @@ bool GridData::IsWalkingPathClear(const NodePassageRules& a_rules, FixedVector3 
   const FixedVector3 side = FixedVector3(direction.z, FixedValue::ZERO, -direction.x) * FixedValue::TWO;
   for (const FixedVector3 offset : {FixedVector3(), side, FixedVector3() - side}) {
     IsLineClear(a_rules, a_start + offset, a_end + offset, a_blocker);
-    if (As<BuildingTileOccupant>(a_blocker)) return false;
+    if (QuickAs<BuildingTileOccupant>(a_blocker)) return false;
   }
   return true;
 }
@@ -104,7 +105,7 @@ bool GridData::IsPositionClear(const NodePassageRules& a_rules, FixedVector3 a_p
   FixedValue anyBest = FixedValue::MaxValue;
   FixedValue seenBest = FixedValue::MaxValue;
   for (const IntVector2 offset : {IntVector2(1, 0), {-1, 0}, {0, 1}, {0, -1}}) {
-    auto* building = As<BuildingTileOccupant>(GetOccupant(tile + offset));
+    auto* building = QuickAs<BuildingTileOccupant>(GetOccupant(tile + offset));
     if (!building || !building->BuildingInstance()) continue;
     const FixedValue distance = building->BuildingInstance()->SqrDistanceFromPoint(a_otherPosition);
     if (distance < anyBest) {

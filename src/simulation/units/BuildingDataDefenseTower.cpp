@@ -6,6 +6,7 @@
 
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "foundation/types/QuickAs.h"
 #include "serialization/json/QSJsonReader.h"
 #include "simulation/combat/InputRecorder.h"
 #include "simulation/ports/BuildingViewPort.h"
@@ -97,7 +98,7 @@ Ref<BuildingDataDefenseTower> BuildingDataDefenseTower::ReadTower(QSJsonReader& 
 }
 
 TowerDataTemplate* BuildingDataDefenseTower::DataTemplate() const {
-  return As<TowerDataTemplate>(static_cast<Object*>(Template()));
+  return QuickAs<TowerDataTemplate>(Template());
 }
 Ref<BuildingTemplate> BuildingDataDefenseTower::LoadTemplate() const {
   const BuildingManager* manager = BuildingManager::Instance();

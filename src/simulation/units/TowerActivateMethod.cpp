@@ -2,6 +2,7 @@
 
 #include "foundation/types/Describe.h"
 #include "simulation/state/BuildingInstance.h"
+#include "simulation/units/Distances.h"
 #include "simulation/units/UnitInstance.h"
 
 namespace qorv {
@@ -34,6 +35,7 @@ bool TowerActivateMethod::EvaluateActivation(const IDefenseBuilding& a_tower, co
 bool TowerActivateMethod::EvalProximityActivation(const Attackers& a_attackers, FixedVector3 a_towerPosition) const {
   const FixedValue radiusSquared = m_activationRadius * m_activationRadius;
   for (const Ref<UnitInstance>& attacker : a_attackers) {
+    if (AreFurtherApart(attacker->Position(), a_towerPosition, m_activationRadius)) continue;
     if (IsValidTarget(*attacker) && (attacker->Position() - a_towerPosition).SqrMagnitude() <= radiusSquared) {
       return true;
     }

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "foundation/types/QuickAs.h"
 #include "simulation/effects/status/StatusEffectSet.h"
 #include "simulation/effects/status/Taunted.h"
 #include "simulation/state/BuildingInstance.h"
@@ -83,7 +84,7 @@ TargetableInstance* TowerControl::GetBestTargetFromAttackers(const TargetableIns
   const FixedValue radius = Template().m_maxRange;
   std::vector<UnitInstance*>& nearby = work.m_unitsInSquareWorkspace;
   nearby.clear();
-  if (const auto artillery = As<BuildingDataArtilleryDefenseTower>(m_towerData)) {
+  if (const auto* artillery = QuickAs<BuildingDataArtilleryDefenseTower>(m_towerData.Get())) {
     for (FixedVector3 position : artillery->TargetPositions()) {
       grid.FindUnitsSquare(position, radius, work.m_artilleryNodeWorkspace);
       nearby.insert(nearby.end(), work.m_artilleryNodeWorkspace.begin(), work.m_artilleryNodeWorkspace.end());

@@ -2,15 +2,18 @@
 #include <algorithm>
 
 #include "foundation/math/FixedMath.h"
+#include "foundation/types/QuickAs.h"
 #include "simulation/state/BuildingInstance.h"
 #include "simulation/state/BuildingTileOccupant.h"
 #include "simulation/state/GameInstance.h"
 #include "simulation/state/GridData.h"
 #include "simulation/state/TownInstance.h"
 #include "simulation/units/AttackPlaces.h"
+#include "simulation/units/Distances.h"
 #include "simulation/units/EmptyPathDebugTracker.h"
 #include "simulation/units/UnitInstance.h"
 #include "simulation/units/navigation/PathResult.h"
+#include "simulation/units/navigation/QuadNavTree.h"
 
 namespace qorv {
 
@@ -28,7 +31,7 @@ bool UnitInstance::HasValidAttackTrajectory(FixedVector3 a_startPos, TargetableI
   if (Grid().IsAttackPathClear(rules, a_startPos, a_target.GetNearestLOSTarget(a_startPos), blocker, DebugTracker())) {
     return true;
   }
-  const auto* building = As<BuildingTileOccupant>(blocker);
+  const auto* building = QuickAs<BuildingTileOccupant>(blocker);
   return building && building->BuildingInstance() == &a_target;
 }
 
@@ -38,7 +41,7 @@ FixedVector3 UnitInstance::GetBestTargetPosition(TargetableInstance& a_target) {
   if (MovementType() == EMovementType::Ground && AttackOverWalls()) {
     return GetClosestClearNodeInRange(a_target, Range(), true);
   }
-  auto* building = As<BuildingInstance>(&a_target);
+  auto* building = QuickAs<BuildingInstance>(&a_target);
   return building ? GetBestBuildingTargetPosition(*building) : GetBestUnitTargetPosition(a_target);
 }
 
@@ -132,20 +135,11 @@ FixedVector3 UnitInstance::GetClosestClearNodeInRange(TargetableInstance& a_targ
   return a_target.Position();
 }
 
-// Whether the distance is certainly larger, without a root.
-static bool IsBeyond(FixedVector3 a_from, FixedVector3 a_to, FixedValue a_distance) {
-  constexpr int64_t c_tolerance = FixedValue::c_one;  // lengths are never as much off
-  const int64_t x = int64_t{a_to.x.m_rawValue} - a_from.x.m_rawValue;
-  const int64_t z = int64_t{a_to.z.m_rawValue} - a_from.z.m_rawValue;
-  const int64_t limit = a_distance.m_rawValue + c_tolerance;
-  return x * x + z * z > limit * limit;
-}
-
 FixedVector3 UnitInstance::SelectClosestPosition(const std::vector<FixedVector3>& a_positions) const {
   FixedVector3 closest;
   FixedValue best = FixedValue::MaxValue;
   for (const FixedVector3 position : a_positions) {
-    if (IsBeyond(m_position, position, best)) continue;
+    if (AreFurtherApart(Position(), position, best)) continue;
     const FixedValue distance = DistanceFromPoint(position);
     if (distance >= best) continue;
     closest = position;
@@ -158,7 +152,7 @@ FixedVector3 UnitInstance::SelectClosestPosition(const std::vector<FixedVector3>
 
 TargetableInstance* UnitInstance::GetBlockTarget(GridData& /*a_grid*/, TileOccupant* a_blocked,
                                                  std::optional<IntVector2> /*a_node*/) const {
-  const auto* building = As<BuildingTileOccupant>(a_blocked);
+  const auto* building = QuickAs<BuildingTileOccupant>(a_blocked);
   return building ? building->BuildingInstance() : nullptr;
 }
 
@@ -175,7 +169,7 @@ void UnitInstance::CheckTargetIsBlocked(GridData& a_grid, TargetInfo& a_target, 
   TileOccupant* blocker;
   const bool isWalkClear =
       a_grid.IsWalkingPathClear(m_nodePassageRules, Position(), targetPosition, blocker, DebugTracker(), true);
-  if ((isWalkClear || !As<BuildingTileOccupant>(blocker)) &&
+  if ((isWalkClear || !QuickAs<BuildingTileOccupant>(blocker)) &&
       a_grid.IsPositionClear(m_nodePassageRules, Position(), targetPosition, blocker, true) &&
       a_grid.IsPositionClear(m_nodePassageRules, targetPosition, Position(), blocker, false)) {
     return;
@@ -229,8 +223,13 @@ void UnitInstance::CheckTargetIsBlocked(GridData& a_grid, TargetInfo& a_target, 
 
 bool UnitInstance::IsPathToTargetWithinTolerance(FixedVector3 a_position, FixedValue a_tolerance) {
   if (!m_pathToleranceWork) m_pathToleranceWork = std::make_unique<PathResult>();
-  Grid().GeneratePath(m_nodePassageRules, Position(), a_position, UseRoadsWhenPathing(), true, Template()->IsLarge,
-                      *m_pathToleranceWork, EmptyPathDebugTracker::Instance());
+  const PathResult& last = *m_pathToleranceWork;
+  const bool isKnown = last.m_ground == Grid().NavTree()->Changes && last.m_rules == m_nodePassageRules &&
+                       last.m_startPos == Position().xz() && last.m_endPos == a_position.xz();
+  if (!isKnown) {
+    Grid().GeneratePath(m_nodePassageRules, Position(), a_position, UseRoadsWhenPathing(), true, Template()->IsLarge,
+                        *m_pathToleranceWork, EmptyPathDebugTracker::Instance());
+  }
   const std::vector<PathPoint>& path = m_pathToleranceWork->m_path;
   if (path.empty()) return false;
   if (path.size() < 3) return true;

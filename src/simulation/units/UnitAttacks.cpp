@@ -1,6 +1,7 @@
 // What happens when a unit attacks, and when it is hit.
 #include <algorithm>
 
+#include "foundation/types/QuickAs.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/combat/InputRecord.h"
@@ -122,10 +123,9 @@ void UnitInstance::ReportDamage(TargetableInstance& a_source, int32_t a_damage) 
 
 // Counts ticks, not engagements.
 void UnitInstance::CountFodderEngagement() const {
-  const auto* building = dynamic_cast<const BuildingInstance*>(EngagedTarget.Get());
-  if (building && building->Template()->IsFodderBuilding() && Game->Input->IsRecording()) {
-    AnalyticsPort::Installed().FodderEngaged();
-  }
+  if (!EngagedTarget || !Game->Input->IsRecording()) return;
+  const auto* building = QuickAs<BuildingInstance>(EngagedTarget.Get());
+  if (building && building->Template()->IsFodderBuilding()) AnalyticsPort::Installed().FodderEngaged();
 }
 
 void UnitInstance::Destroy(bool a_immediate, TargetableInstance* a_source) {

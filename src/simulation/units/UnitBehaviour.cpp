@@ -1,5 +1,6 @@
 // What a unit does over many ticks. See BehaviourNode.h for how nodes run.
 #include "foundation/collections/StableSort.h"
+#include "foundation/types/QuickAs.h"
 #include "simulation/combat/InputRecorder.h"
 #include "simulation/ports/TownViewPort.h"
 #include "simulation/state/BuildingInstance.h"
@@ -66,7 +67,7 @@ BehaviourNode UnitInstance::MoveToTarget() {
     co_return;
   }
 
-  const bool isUnit = dynamic_cast<UnitInstance*>(target.Instance.Get()) != nullptr;
+  const bool isUnit = QuickAs<UnitInstance>(target.Instance.Get()) != nullptr;
   while (Frame() - m_lastBlockedFrame < m_blockFrameDelay || Jumping()) co_yield NodeResult::Continue;
 
   if (!m_movingToTarget || target.Instance->DistanceFromPoint(m_moveTarget) > Range() ||

@@ -47,8 +47,7 @@ void UnitGridTracker::FindUnitsSquare(FixedVector3 a_position, FixedValue a_radi
   const Area area = AreaAround(a_position, a_radius);
   for (int32_t y = area.minY; y <= area.maxY; ++y) {
     for (int32_t x = area.minX; x <= area.maxX; ++x) {
-      const Cell& cell = CellAt(x, y);
-      if (!cell.empty()) a_output.insert(a_output.end(), cell.begin(), cell.end());
+      for (UnitInstance* unit : CellAt(x, y)) a_output.push_back(unit);
     }
   }
 }
@@ -77,8 +76,7 @@ void UnitGridTracker::FindUnitsCircle(FixedVector3 a_position, FixedValue a_radi
         touches = EdgeDistance(centerY, nearY) < a_radius;
       }
       if (!touches) continue;
-      const Cell& cell = CellAt(x, y);
-      if (!cell.empty()) a_output.insert(a_output.end(), cell.begin(), cell.end());
+      for (UnitInstance* unit : CellAt(x, y)) a_output.push_back(unit);
     }
   }
 }

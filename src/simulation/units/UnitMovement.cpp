@@ -336,9 +336,10 @@ void UnitInstance::UpdateJumpState() {
     m_jumpState = JumpState::Jump_Loop;
     m_jumpTimer.ToZero();
   }
+  if (!Jumping()) return;
   const FixedValue rate = m_walkSpeed == FixedValue::ZERO ? FixedValue::ONE : WalkSpeed() / m_walkSpeed;
   m_jumpTimer += rate * InputRecorder::COMBAT_FRAME_TIME;
-  if (Jumping()) View().SetAnimatorSpeed(rate);
+  View().SetAnimatorSpeed(rate);
 }
 
 // --- Pushing ---

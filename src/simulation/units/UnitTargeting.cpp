@@ -2,7 +2,7 @@
 // order, and keeps or replaces what it has.
 #include <algorithm>
 
-#include "foundation/types/TypeInfo.h"
+#include "foundation/types/QuickAs.h"
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/effects/status/StatusEffectSet.h"
 #include "simulation/effects/status/Taunted.h"
@@ -154,12 +154,6 @@ TargetableInstance* UnitInstance::ChooseTarget(TargetableInstance* a_oldTarget) 
   return best;
 }
 
-// Every unit asks this of every target, several times a second.
-static BuildingInstance* AsBuilding(TargetableInstance& a_target) {
-  const bool isBuilding = a_target.Type().Is(BuildingInstance::StaticType());
-  return isBuilding ? static_cast<BuildingInstance*>(&a_target) : nullptr;
-}
-
 bool UnitInstance::SatisfiesMinimumTargetingConstraints(TargetableInstance* a_target) const {
   return IsAttackable(a_target) && a_target->CurrentResultPriority() <= Enums::CombatResultPriority::NonCritical &&
          IsSuitableTargetType(a_target);
@@ -172,7 +166,7 @@ bool UnitInstance::IsSuitableTargetType(TargetableInstance* a_target) const {
 }
 bool UnitInstance::IsWorthAttacking(TargetableInstance* a_target) const {
   if (!a_target) return false;
-  if (AsBuilding(*a_target)) return true;
+  if (QuickAs<BuildingInstance>(a_target)) return true;
   return a_target->HasReservedDamage(this) || a_target->GetHPAfterAllReservedDamage() > 0;
 }
 
@@ -199,7 +193,7 @@ void UnitInstance::SelectTargetsNotAllies(const TargetList& a_candidates, Target
 
 bool UnitInstance::Match(TargetCategory a_category, TargetableInstance& a_target) {
   const bool isAlly = IsAlly(a_target);
-  BuildingInstance* building = AsBuilding(a_target);
+  BuildingInstance* building = QuickAs<BuildingInstance>(&a_target);
   const bool isWall = a_target.IsWall();
   const bool isEnemyBuilding = building && !isAlly;
   const bool isEnemyNonWall = isEnemyBuilding && !isWall;

@@ -8,6 +8,7 @@
 #include "foundation/Ref.h"
 #include "foundation/math/IntVector2.h"
 #include "foundation/math/QuadPoint.h"
+#include "simulation/units/navigation/NodePassageRules.h"
 
 namespace qorv {
 
@@ -39,11 +40,14 @@ class PathResult {
   std::vector<PathPoint> m_path;
   FixedVector2 m_startPos;
   FixedVector2 m_endPos;
+  NodePassageRules m_rules;
+  uint32_t m_ground = 0;  // QuadNavTree::Changes at that time
 
   void Clear() {
     m_path.clear();
     m_startPos.ToZero();
     m_endPos.ToZero();
+    m_ground = 0;
   }
 };
 

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <bit>
 
 #include "foundation/math/FixedMath.h"
 #include "simulation/units/navigation/NodePassageRules.h"
@@ -31,6 +32,9 @@ void QuadNavTree::Initialize(const QuadBounds& a_bounds, bool a_allowDiagonalPat
   Finalized = false;
   AllowDiagonalPathing = a_allowDiagonalPathing;
   QuadSize = a_quadSize;
+  const auto divisor = static_cast<uint64_t>(QuadSize.m_rawValue);
+  m_inverseShift = 31 + std::bit_width(divisor);
+  m_inverseQuadSize = ((uint64_t{1} << m_inverseShift) + divisor - 1) / divisor;
   HalfQuadSize = QuadSize * FixedValue::POINTFIVE;
   QuadNudgeAmount = QuadSize * NUDGE_AMT;
 
@@ -225,11 +229,13 @@ bool QuadNavTree::GetBlockingNode(QuadPoint a_position1, QuadPoint a_position2, 
     point = next;
 
     if (!AllowDiagonalPathing) {
+      const auto isOther = [&](const QuadNode* a_node) {
+        return a_node != current && a_node != nextNode && isBlocked(*a_node);
+      };
       const QuadNode* const beside1 = GetLeafNode(next.x, hit.y - ray.direction.y);
-      const QuadNode* const beside2 = GetLeafNode(hit.x - ray.direction.x, next.y);
-      const auto isOther = [&](const QuadNode* a_node) { return a_node != current && a_node != nextNode; };
-      if (isOther(beside1) && isOther(beside2) && beside1 != beside2 && isBlocked(*beside1) && isBlocked(*beside2)) {
-        return false;
+      if (isOther(beside1)) {
+        const QuadNode* const beside2 = GetLeafNode(hit.x - ray.direction.x, next.y);
+        if (beside1 != beside2 && isOther(beside2)) return false;
       }
     }
     if (nextNode == Root) return true;
@@ -263,8 +269,10 @@ bool QuadNavTree::CalculateObstaclePushVector(FixedValue a_radius, QuadPoint a_p
   QuadPoint point = a_point;
   for (int round = 0; round < c_maxPushRounds; ++round) {
     const QuadBounds box = QuadBounds::FromCenterExtent(point, {a_radius, a_radius});
+    QuadNode& here = *GetLeafNode(point);
+    if (here.Bounds.Surrounds(box)) break;  // no neighbour touches it
     bool moved = false;
-    for (QuadNode* leaf : GetLeafNode(point)->GetNeighbors(m_obstacleWorkspace)) {
+    for (QuadNode* leaf : here.GetNeighbors(m_obstacleWorkspace)) {
       if (leaf->GetBlockedState(a_openFlags, a_blockedFlags) == BlockState::Open) continue;
       QuadPoint push;
       if (!leaf->Bounds.Intersects(box) || !PushOffLeaf(*leaf, a_radius, point, push)) continue;

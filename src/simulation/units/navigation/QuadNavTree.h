@@ -93,15 +93,19 @@ class QuadNavTree {
                                    LeafFlags a_blockedFlags, QuadPoint& a_push);
 
  private:
-  // (a_offset / QuadSize).ToInt(), with a division of half the width.
+  // (a_offset / QuadSize).ToInt(), without a division.
   int32_t CellOf(FixedValue a_offset) const {
-    return a_offset >= FixedValue::ZERO ? a_offset.m_rawValue / QuadSize.m_rawValue : (a_offset / QuadSize).ToInt();
+    if (a_offset < FixedValue::ZERO) return (a_offset / QuadSize).ToInt();
+    return static_cast<int32_t>(static_cast<uint64_t>(a_offset.m_rawValue) * m_inverseQuadSize >> m_inverseShift);
   }
   size_t Index(int32_t a_column, int32_t a_row) const {
     return static_cast<size_t>(a_column) * static_cast<size_t>(Height) + static_cast<size_t>(a_row);
   }
 
   std::vector<QuadNode*> m_leafGrid;  // column by column
+  // (x * m_inverseQuadSize) >> m_inverseShift is x / QuadSize, rounded down, for all raw values x from 0 on.
+  uint64_t m_inverseQuadSize = 0;
+  int m_inverseShift = 0;
   QuadNode::List m_obstacleWorkspace;
 };
 

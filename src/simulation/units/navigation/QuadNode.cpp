@@ -400,24 +400,35 @@ void QuadNode::InitializeSegments() {
   SegmentInitialized = true;
 }
 
-bool QuadNode::GetWallHit(const FixedRay& a_ray, bool a_fromOutside, WallDir& a_wallDir, FixedValue& a_when) {
+// As with the planes of Wall(), whose normals are exactly 1 long: the distance to an edge over the speed toward it.
+bool QuadNode::GetWallHitInterior(const FixedRay& a_ray, WallDir& a_wallDir, FixedValue& a_when) {
+  a_wallDir = WallDir::Invalid;
+  a_when = FixedValue::MaxValue;
+  const auto test = [&](WallDir a_wall, FixedValue a_distance, FixedValue a_speed) {
+    if (a_distance < FixedValue::ZERO || a_speed <= FixedValue::ZERO) return;
+    const FixedValue when = a_distance / a_speed;
+    if (when <= FixedValue::ZERO || when >= a_when) return;
+    a_wallDir = a_wall;
+    a_when = when;
+  };
+  test(WallDir::Top, Bounds.max.y - a_ray.origin.y, a_ray.direction.y);
+  test(WallDir::Right, Bounds.max.x - a_ray.origin.x, a_ray.direction.x);
+  test(WallDir::Bottom, a_ray.origin.y - Bounds.min.y, -a_ray.direction.y);
+  test(WallDir::Left, a_ray.origin.x - Bounds.min.x, -a_ray.direction.x);
+  return a_wallDir != WallDir::Invalid;
+}
+
+bool QuadNode::GetWallHitExterior(const FixedRay& a_ray, WallDir& a_wallDir, FixedValue& a_when) {
   a_wallDir = WallDir::Invalid;
   a_when = FixedValue::MaxValue;
   const std::array<FixedPlane, 4>& walls = Wall();
   for (size_t i = 0; i < walls.size(); ++i) {
     FixedValue distance;
-    if (walls[i].GetSide(a_ray.origin) != a_fromOutside || !walls[i].Raycast(a_ray, distance)) continue;
-    if (distance >= a_when) continue;
+    if (!walls[i].GetSide(a_ray.origin) || !walls[i].Raycast(a_ray, distance) || distance >= a_when) continue;
     a_wallDir = static_cast<WallDir>(i);
     a_when = distance;
   }
   return a_wallDir != WallDir::Invalid;
-}
-bool QuadNode::GetWallHitInterior(const FixedRay& a_ray, WallDir& a_wallDir, FixedValue& a_when) {
-  return GetWallHit(a_ray, false, a_wallDir, a_when);
-}
-bool QuadNode::GetWallHitExterior(const FixedRay& a_ray, WallDir& a_wallDir, FixedValue& a_when) {
-  return GetWallHit(a_ray, true, a_wallDir, a_when);
 }
 
 QuadNode::LineSegment::LineSegment(FixedValue a_startX, FixedValue a_startY, FixedValue a_endX, FixedValue a_endY)

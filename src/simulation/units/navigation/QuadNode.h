@@ -40,6 +40,10 @@ struct QuadBounds {
   bool Intersects(const QuadBounds& a_other) const {
     return min.x <= a_other.max.x && max.x >= a_other.min.x && min.y <= a_other.max.y && max.y >= a_other.min.y;
   }
+  // With some space all around.
+  bool Surrounds(const QuadBounds& a_other) const {
+    return min.x < a_other.min.x && max.x > a_other.max.x && min.y < a_other.min.y && max.y > a_other.max.y;
+  }
   std::string ToString() const;
 };
 
@@ -215,7 +219,6 @@ class QuadNode {
   void Split();
   void InitializeWalls();
   void InitializeSegments();
-  bool GetWallHit(const FixedRay& a_ray, bool a_fromOutside, WallDir& a_wallDir, FixedValue& a_when);
 
   int32_t m_index = 0;
   FixedValue m_size;

@@ -1,0 +1,17 @@
+// Spares the searches for the nearest of many most of the roots.
+#pragma once
+
+#include "foundation/math/FixedVectors.h"
+
+namespace qorv {
+
+// Whether the distance, as the simulation counts it, is certainly larger. False tells nothing.
+constexpr bool AreFurtherApart(FixedVector3 a_from, FixedVector3 a_to, FixedValue a_distance) {
+  constexpr int64_t c_tolerance = FixedValue::c_one;  // lengths are never as much off
+  const int64_t x = int64_t{a_to.x.m_rawValue} - a_from.x.m_rawValue;
+  const int64_t z = int64_t{a_to.z.m_rawValue} - a_from.z.m_rawValue;
+  const int64_t limit = a_distance.m_rawValue + c_tolerance;
+  return x > limit || -x > limit || z > limit || -z > limit || x * x + z * z > limit * limit;
+}
+
+}  // namespace qorv

@@ -53,6 +53,22 @@ QORV_DESCRIBE(ResAddBuildings) {
 
 // --- ResSpawnBuilding ---
 
+namespace {
+
+// Whether the building would take the place of no other one, not even of its rubble.
+bool IsRoomFor(const BuildingInstance& a_building, IntVector2 a_tile, const GridData& a_grid) {
+  if (!a_grid.IsBuildingEntirelyOnGrid(a_building, a_tile)) return false;
+  const IntVector2 size = a_building.Template()->Dimension;
+  for (int32_t x = 0; x < size.X; ++x) {
+    for (int32_t y = 0; y < size.Y; ++y) {
+      if (As<BuildingTileOccupant>(a_grid.GetOccupant(a_tile + IntVector2(x, y)))) return false;
+    }
+  }
+  return true;
+}
+
+}  // namespace
+
 ResSpawnBuilding::ResSpawnBuilding() = default;
 ResSpawnBuilding::ResSpawnBuilding(int32_t a_buildingID, int32_t a_appearanceID, int32_t a_buildingLevel,
                                    int32_t a_spawnFxId)
@@ -80,6 +96,7 @@ bool ResSpawnBuilding::ExecuteResult(TargetableInstance*, TargetableInstance* a_
   data->SetAppearanceID(AppearanceID);
 
   const auto building = New<BuildingInstance>(data, a_participant.Game);
+  if (!IsRoomFor(*building, tile, *townData.Grid)) return false;
   const auto occupant = New<BuildingTileOccupant>(building, tile, true);
   town.AddBuilding(occupant, true);
   occupant->CreateMesh();

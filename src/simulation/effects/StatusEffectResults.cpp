@@ -7,7 +7,7 @@
 #include "simulation/effects/CombatResultRecords.h"
 #include "simulation/effects/status/AvoidanceFlags.h"
 #include "simulation/effects/status/StatusEffectSet.h"
-#include "simulation/units/TargetableInstance.h"
+#include "simulation/units/UnitInstance.h"
 
 namespace qorv {
 
@@ -58,6 +58,8 @@ bool ResApplyStatusEffect::ExecuteResult(TargetableInstance* a_target, Targetabl
   const bool isOnSource = m_targetToAdd == CombatResultTargetSelector::Source;
   TargetableInstance* receiver = isOnSource ? a_source : a_target;
   if (!receiver) return true;
+  // A unit that has left the battle would keep the effect, and the effect the unit, for ever.
+  if (const auto* unit = As<UnitInstance>(receiver); unit && !unit->AddedToWorld) return true;
   effect->SetTarget(Ref<TargetableInstance>(receiver));
   effect->SetSource(Ref<TargetableInstance>(isOnSource ? a_target : a_source));
   receiver->StatusEffects()->Add(effect);

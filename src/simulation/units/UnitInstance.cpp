@@ -342,7 +342,9 @@ void UnitInstance::LogicUpdate() {
 }
 
 void UnitInstance::DoUnitDeadLogicUpdate() {
-  if (--m_deathTimer < 0) RemoveFromWorld();
+  if (--m_deathTimer >= 0) return;
+  RemoveFromWorld();
+  ClearModifiedProperties();  // a boost that reached it when it was dead would hold it
 }
 void UnitInstance::DoCinematicMovementUpdate() {
   MovementUpdate();

@@ -99,6 +99,18 @@ TEST_F(RuleResults, AStatusEffectGoesToTheChosenEndUnlessItIsAvoided) {
   EXPECT_EQ(Reached(), Targets{});
 }
 
+TEST_F(RuleResults, TheDeadKeepNoStatusEffectWhenTheyLeave) {
+  Start();
+  const Ref<UnitInstance> unit = Spawn(Side::Defender, {10, 0, 0});
+  const auto boost = New<ResApplyStatusEffect>(New<ModifyHP>(nullptr, 0, 5), CombatResultTargetSelector::Primary, 0);
+  unit->Destroy(true, nullptr);
+  Run(boost, unit, nullptr);
+  ASSERT_GE(battle.TicksUntil([&] { return !unit->AddedToWorld; }), 0);
+  EXPECT_EQ(unit->MaxHP(), 1000);
+  Run(boost, unit, nullptr);
+  EXPECT_EQ(unit->StatusEffects()->Count(), 0);
+}
+
 TEST_F(RuleResults, ABuildingGetsAShieldByItsSize) {
   battle.Record(TestTown::House2, {4, 0});  // of 100 hit points
   Start();
@@ -126,6 +138,20 @@ TEST_F(RuleResults, TowersOfOneResultShareTheirData) {
   }
   EXPECT_EQ(data[0], data[1]);
   EXPECT_EQ(source->SpawnedInstancesCount(), 2);
+}
+
+TEST_F(RuleResults, ABuildingIsSpawnedOnlyWhereThereIsRoom) {
+  battle.Record(TestTown::House1, {0, 0});
+  battle.Record(TestTown::House2, {5, 5});
+  Start();
+  const Ref<BuildingInstance> rubble = battle.BuildingAt({0, 0});
+  rubble->Destroy(true, nullptr);
+  const Ref<ResSpawnBuilding> result = New<ResSpawnBuilding>(TestTown::House1, TestTown::House1, 1, 0);
+  for (const IntVector2 tile : {IntVector2(0, 0), {6, 6}, {16, 0}, {-40, 3}}) {
+    Run(result, nullptr, nullptr, TestTown::Center(tile.X, tile.Y));
+  }
+  EXPECT_EQ(battle.BuildingAt({0, 0}), rubble);
+  EXPECT_EQ(battle.Grid().GetBuildings(true).size(), 2u);
 }
 
 TEST_F(RuleResults, BuildingsAreAddedBesideTheStarsThatStillStand) {

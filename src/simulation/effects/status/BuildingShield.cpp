@@ -46,8 +46,8 @@ void BuildingShield::OnInactive() {
   m_buildingTarget->RemoveShield(this);
 }
 
-void BuildingShield::Show(bool a_shows) {
-  a_shows ? m_buildingTarget->View().ShowShield() : m_buildingTarget->View().HideShield();
+void BuildingShield::RefreshView() {
+  m_hp > 0 && !m_stunned ? m_buildingTarget->View().ShowShield() : m_buildingTarget->View().HideShield();
 }
 
 int32_t BuildingShield::AbsorbDamage(int32_t a_damage) {
@@ -57,7 +57,7 @@ int32_t BuildingShield::AbsorbDamage(int32_t a_damage) {
   if (m_hp > 0) return 0;
   const int32_t left = -m_hp;
   m_hp = 0;
-  Show(false);
+  RefreshView();
   if (m_respawnTime < 1) m_buildingTarget->StatusEffects()->Remove(*this);
   m_respawnCounter = 0;
   return left;
@@ -67,13 +67,13 @@ void BuildingShield::UpdateTick() {
   const bool isStunned = IsStunned(m_source.Get());
   if (isStunned != m_stunned) {
     m_stunned = isStunned;
-    Show(!isStunned);
+    RefreshView();
   }
   if (!m_source || m_source->HP == 0) {
     m_buildingTarget->StatusEffects()->Remove(*this);
   } else if (m_hp == 0 && ++m_respawnCounter == m_respawnTime) {
     m_hp = m_maxHP;
-    Show(true);
+    RefreshView();
   }
   StatusEffect::UpdateTick();
 }

@@ -32,7 +32,7 @@ class BuildingShield : public StatusEffect, public IShield {
   void PopulateDisplayData(CombatDisplayDataContainer&) const override {}
 
  private:
-  void Show(bool a_shows);
+  void RefreshView();
 
   Ref<BuildingInstance> m_buildingTarget;
   int32_t m_maxHP = 0;

@@ -2,6 +2,7 @@
 #include "simulation/effects/status/ShieldHP.h"
 #include "simulation/effects/status/StatusEffectSet.h"
 #include "simulation/effects/status/Stunned.h"
+#include "simulation/ports/BuildingViewPort.h"
 #include "simulation/units/TestBattle.h"
 
 namespace qorv {
@@ -109,6 +110,32 @@ TEST_F(ShieldTest, ABuildingsShieldComesBackWhileItsSourceUpholdsIt) {
   generator->Destroy(true, nullptr);
   battle.Tick();
   EXPECT_FALSE(house->StatusEffects()->Contains<BuildingShield>());
+}
+
+TEST_F(ShieldTest, OnlyAStandingShieldIsShown) {
+  struct View : Object, BuildingView {
+    bool isShown = true;
+    void ShowShield() override { isShown = true; }
+    void HideShield() override { isShown = false; }
+  };
+  const Ref<BuildingInstance> house = battle.Place(TestTown::House2, {5, 5});
+  const Ref<BuildingInstance> generator = battle.Place(TestTown::House2, {9, 5});
+  const Ref<View> view = New<View>();
+  house->SetRenderBehavior(view);
+  house->EnterCombatMode();
+  generator->EnterCombatMode();
+  house->StatusEffects()->Add(New<BuildingShield>(house, generator, 50, 60, 0));
+  house->ApplyDamage(nullptr, 50, nullptr);
+  EXPECT_FALSE(view->isShown);
+  generator->StatusEffects()->Add(New<Stunned>(generator, 10));
+  battle.Ticks(20);
+  EXPECT_FALSE(view->isShown);  // the stun is over, but the shield is still broken
+  generator->StatusEffects()->Add(New<Stunned>(generator, 50));
+  battle.Ticks(45);
+  EXPECT_FALSE(view->isShown);  // it has come back, but the generator does not uphold it
+  battle.Ticks(10);
+  EXPECT_TRUE(view->isShown);
+  house->SetRenderBehavior(nullptr);
 }
 
 }  // namespace qorv

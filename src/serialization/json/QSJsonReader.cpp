@@ -1,6 +1,7 @@
 #include "serialization/json/QSJsonReader.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "foundation/json/QorvTime.h"
 
@@ -40,7 +41,9 @@ DateTime QSJsonReader::ValueAsDateTime() const {
 
 std::optional<QorvTime> QSJsonReader::ValueAsQorvTime() const {
   if (IsValueNull()) return std::nullopt;
-  return std::max(QorvTime(ValueAsDouble()), QorvTime(DateTime(0, DateTimeKind::Utc)));  // no date lies before that one
+  const double time = ValueAsDouble();
+  if (std::isnan(time)) return QorvTime();
+  return std::max(QorvTime(time), QorvTime(DateTime(0, DateTimeKind::Utc)));  // no date lies before that one
 }
 
 std::vector<int> QSJsonReader::ValueAsIntList() {

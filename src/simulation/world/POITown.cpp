@@ -247,7 +247,9 @@ static void ReshapeWall(const WallTileOccupant& a_wall, TownData& a_town, GameIn
 static void ReshapeGate(GateTileOccupant& a_gate, GridData& a_grid, std::vector<Ref<RoadTileOccupant>>& a_roads,
                         GameInstance* a_game, bool a_addToGraph) {
   const IntVector2 tile = a_gate.GridPos;
-  const int32_t rotation = a_grid.GetGateRotation(tile);
+  int32_t rotation = 0;
+  a_grid.GetGateRotation(tile, rotation);
+  if (rotation == -1) a_grid.FindWallTemplateAndRotation(tile, rotation, false);
   if (a_gate.RotationIndex() != rotation) a_gate.SetRotationIndex(rotation);
   if (a_addToGraph) a_grid.AddPathNodeOccupant(a_gate, false);
   if (const BuildingTemplate* kind = a_gate.Template())

@@ -137,7 +137,8 @@ void PvPData::ReadProperty(QSJsonReader& a_reader, const std::string& a_name) {
   if (a_name == "LastVictoryAgainstName") LastVictoryAgainstName = a_reader.ValueAsString();
   if (a_name == "LastVictoryAgainstLevel") LastVictoryAgainstLevel = a_reader.ValueAsInt();
   if (a_name == "LastPvPArmy") LastPvPArmy = a_reader.ValueAsIntArray();
-  if (a_name == "DailyRecordResetTime") DailyRecordResetTime = New<SyncedExpirationDate>(a_reader.ValueAsDouble());
+  if (a_name == "DailyRecordResetTime")
+    DailyRecordResetTime = New<SyncedExpirationDate>(a_reader.ValueAsQorvTime().value_or(QorvTime()));
   if (a_name == "m_tokenPurchaseInfo") {
     for (auto& info : a_reader.ReadList<TokenPurchaseData>()) m_tokenPurchaseInfo.push_back(std::move(info));
   }

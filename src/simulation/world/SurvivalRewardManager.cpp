@@ -128,7 +128,7 @@ SurvivalCrateData::SurvivalCrateData(QSJsonReader& a_reader) {
 SurvivalRewardData::SurvivalRewardData(QSJsonReader& a_reader) {
   a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
     if (a_name == "m_crateData") m_crateData = New<SurvivalCrateData>(a_reader);
-    if (a_name == "m_timeAwarded") m_timeAwarded = QorvTime(a_reader.ValueAsDouble());
+    if (a_name == "m_timeAwarded") m_timeAwarded = a_reader.ValueAsQorvTime().value_or(QorvTime());
     if (a_name == "m_attackedCount") m_attackedCount = a_reader.ValueAsInt();
     if (a_name == "m_defenseSuccessCount") m_defenseSuccessCount = a_reader.ValueAsInt();
     if (a_name == "m_id") m_id = a_reader.ValueAsInt();

@@ -127,6 +127,17 @@ TEST_F(POITownTest, WallsAndRoadsJoin) {
   EXPECT_EQ(ids, (std::vector<int32_t>{1, 2, 3}));
 }
 
+// The roads around it decide, empty plots too; the walls only where there are none.
+TEST_F(POITownTest, GatesTurnToTheRoads) {
+  for (const IntVector2 tile : {IntVector2(0, 3), {1, 4}}) AddWall(tile);
+  AddWall({0, 4}, true);
+  for (const IntVector2 tile : {IntVector2(8, 7), {8, 9}, {7, 8}, {9, 8}}) AddWall(tile);
+  AddWall({8, 8}, true);
+  const Ref<TownData> town = Build();
+  EXPECT_EQ(As<GateTileOccupant>(town->Grid->GetOccupant(0, -5))->RotationIndex(), 1);
+  EXPECT_EQ(As<GateTileOccupant>(town->Grid->GetOccupant(8, -9))->RotationIndex(), 0);
+}
+
 TEST_F(POITownTest, MonstersDefendIt) {
   battle.AddUnitKind(2);
   Add<POIBuilding>({2, 1}, TestTown::House1, IntVector2{1, 1}, 1, 7, true);

@@ -5,6 +5,7 @@
 #include "net/server_actions/RewardActions.h"
 #include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/state/SyncedExpirationDate.h"
 #include "simulation/state/SyncedTimer.h"
 #include "simulation/world/SurvivalRewardManager.h"
 
@@ -59,6 +60,16 @@ TEST(PvPDataTest, ReadsTheSharedPartAtBothLevels) {
   standing->UpdateAttackRecord(true, 10, 99, -1, 0);
   EXPECT_EQ(standing->WinStreak(), 1);
   EXPECT_EQ(Read(R"({"ELO":1007})")->Shared->ELO, 1007);
+}
+
+TEST(PvPDataTest, TimesThatAreNoneAreLongAgo) {
+  for (const char* time : {"null", "NaN", "-1e300"}) {
+    const Ref<PvPData> standing = Read(fmt::format(
+        R"({{"DailyRecordResetTime":{0},"m_guildJoinTime":{0},"m_pendingRewards":[{{"m_timeAwarded":{0}}}]}})", time));
+    EXPECT_TRUE(standing->DailyRecordResetTime->IsExpired());
+    EXPECT_EQ(standing->GuildMembershipDuration(), TimeSpan());
+    EXPECT_LT(standing->GetRewardData(0)->m_timeAwarded.AsDateTime(), TimeUtility::Server());
+  }
 }
 
 TEST(PvPDataTest, TheDelayOfANewMemberCanBeOver) {

@@ -7,13 +7,10 @@
 namespace qorv {
 
 QORV_DESCRIBE_ENUM(BattleRecord::VerifyResult) {
-  using enum BattleRecord::VerifyResult;
   type.In<BattleRecord>();
-  type.Members(
-      "Unverified, Pass_Deployment, Passed, Fail_UnavailableUnit, Fail_StarsMismatch, Fail_InternalError, "
-      "Fail_GooAbuse, Fail_BadDeployLocation, Fail_BuildingDestructionOutOfSync",
-      {Unverified, Pass_Deployment, Passed, Fail_UnavailableUnit, Fail_StarsMismatch, Fail_InternalError, Fail_GooAbuse,
-       Fail_BadDeployLocation, Fail_BuildingDestructionOutOfSync});
+  QORV_MEMBERS(BattleRecord::VerifyResult, Unverified, Pass_Deployment, Passed, Fail_UnavailableUnit,
+               Fail_StarsMismatch, Fail_InternalError, Fail_GooAbuse, Fail_BadDeployLocation,
+               Fail_BuildingDestructionOutOfSync);
 }
 QORV_DESCRIBE(BattleRecord) {
   type.Add("m_guid", &Self::m_guid);

@@ -30,9 +30,8 @@
 namespace qorv {
 
 QORV_DESCRIBE_ENUM(CitizenData::CitizenFlags) {
-  using enum CitizenData::CitizenFlags;
   type.In<CitizenData>();
-  type.Members("None, New, QuestCompleted", {None, New, QuestCompleted});
+  QORV_MEMBERS(CitizenData::CitizenFlags, None, New, QuestCompleted);
 }
 QORV_DESCRIBE(CitizenData) {
   type.Namespace("QorvSim.Common");

@@ -15,9 +15,8 @@
 namespace qorv {
 
 QORV_DESCRIBE_ENUM(DefenseTowerUnitData::TowerFlags) {
-  using enum DefenseTowerUnitData::TowerFlags;
   type.In<DefenseTowerUnitData>();
-  type.Members("None, New", {None, New});
+  QORV_MEMBERS(DefenseTowerUnitData::TowerFlags, None, New);
 }
 QORV_DESCRIBE(DefenseTowerUnitData) {
   type.Namespace("QorvSim.Common");

@@ -11,8 +11,7 @@ namespace qorv {
 
 QORV_DESCRIBE(ExhaustionAutoResetHandler) {}
 QORV_DESCRIBE_ENUM(ExhaustionAutoResetInfo::ExhaustionType) {
-  using enum ExhaustionAutoResetInfo::ExhaustionType;
-  type.Members("Daily, Weekly", {Daily, Weekly});
+  QORV_MEMBERS(ExhaustionAutoResetInfo::ExhaustionType, Daily, Weekly);
 }
 QORV_DESCRIBE(ExhaustionAutoResetInfo) {
   type.Add("m_exhaustionType", &Self::m_exhaustionType);

@@ -11,9 +11,8 @@
 namespace qorv {
 
 QORV_DESCRIBE_ENUM(CrystalAttributeData::CrystalFlags) {
-  using enum CrystalAttributeData::CrystalFlags;
   type.In<CrystalAttributeData>();
-  type.Members("None, New", {None, New});
+  QORV_MEMBERS(CrystalAttributeData::CrystalFlags, None, New);
 }
 QORV_DESCRIBE(CrystalAttributeData) {
   type.Namespace("QorvSim.Common");

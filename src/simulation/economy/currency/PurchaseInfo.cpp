@@ -12,17 +12,14 @@
 namespace qorv {
 
 QORV_DESCRIBE_ENUM(PurchaseType) {
-  using enum PurchaseType;
   type.Namespace("Accounting");
-  type.Members("Consumable, Resource, Durable, Subscription, Unknown",
-               {Consumable, Resource, Durable, Subscription, Unknown});
+  QORV_MEMBERS(PurchaseType, Consumable, Resource, Durable, Subscription, Unknown);
 }
 QORV_DESCRIBE_ENUM(LedgerReason) {
-  using enum LedgerReason;
   type.Name("Reason");
   type.Namespace("Accounting");
-  type.Members("Purchase, Reward, Gift, Refund, CSR, AdOffer, Consume, Convert, Default, Reset, Other, Unknown",
-               {Purchase, Reward, Gift, Refund, CSR, AdOffer, Consume, Convert, Default, Reset, Other, Unknown});
+  QORV_MEMBERS(LedgerReason, Purchase, Reward, Gift, Refund, CSR, AdOffer, Consume, Convert, Default, Reset, Other,
+               Unknown);
 }
 QORV_DESCRIBE(LedgerItemType) {
   type.Name("ItemType");

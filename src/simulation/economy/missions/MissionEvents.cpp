@@ -15,17 +15,14 @@
 namespace qorv {
 
 QORV_DESCRIBE_ENUM(GoldTransactionType) {
-  using enum GoldTransactionType;
-  type.Members("None, LevelCitizen, LevelTower, RerollMeteor", {None, LevelCitizen, LevelTower, RerollMeteor});
+  QORV_MEMBERS(GoldTransactionType, None, LevelCitizen, LevelTower, RerollMeteor);
 }
 QORV_DESCRIBE_ENUM(TPTransactionType) {
-  using enum TPTransactionType;
-  type.Members("None, UnlockSafe, RerollMeteor, CleanseUnit", {None, UnlockSafe, RerollMeteor, CleanseUnit});
+  QORV_MEMBERS(TPTransactionType, None, UnlockSafe, RerollMeteor, CleanseUnit);
 }
 QORV_DESCRIBE_ENUM(MissionLootData::LootType) {
-  using enum MissionLootData::LootType;
   type.In<MissionLootData>();
-  type.Members("NONE, CRATE, SAFE", {NONE, CRATE, SAFE});
+  QORV_MEMBERS(MissionLootData::LootType, NONE, CRATE, SAFE);
 }
 QORV_DESCRIBE(MissionCombatEndedData) {}
 QORV_DESCRIBE(CombatActivityData) {}

@@ -21,9 +21,8 @@ namespace qorv {
   }
 
 QORV_DESCRIBE_ENUM(CloseFriendRewardCollectedData::RewardTypeFlags) {
-  using enum CloseFriendRewardCollectedData::RewardTypeFlags;
   type.In<CloseFriendRewardCollectedData>();
-  type.Members("None, Invitee, Inviter, Slot, Global, Any", {None, Invitee, Inviter, Slot, Global, Any});
+  QORV_MEMBERS(CloseFriendRewardCollectedData::RewardTypeFlags, None, Invitee, Inviter, Slot, Global, Any);
 }
 QORV_DESCRIBE_PLAIN(CloseFriendRewardCollectedData)
 QORV_DESCRIBE_PLAIN(ReqMissionAcceptCloseFriendInvite)

@@ -7,9 +7,8 @@
 namespace qorv {
 
 QORV_DESCRIBE_ENUM(QuestTemplate::QuestRewardType) {
-  using enum QuestTemplate::QuestRewardType;
   type.In<QuestTemplate>();
-  type.Members("XP, GOLD, TP, CRATE, SAFE, NONE", {XP, GOLD, TP, CRATE, SAFE, NONE});
+  QORV_MEMBERS(QuestTemplate::QuestRewardType, XP, GOLD, TP, CRATE, SAFE, NONE);
 }
 QORV_DESCRIBE(QuestTemplate) {
   type.Add("TemplateID", &Self::TemplateID);

@@ -23,9 +23,8 @@ using ActivityInstance = RewardProgressBarInstance::ActivityInstance;
 using BreakpointState = RewardProgressBarInstance::BreakpointState;
 
 QORV_DESCRIBE_ENUM(RewardProgressBarInstance::BreakpointState) {
-  using enum RewardProgressBarInstance::BreakpointState;
   type.In<RewardProgressBarInstance>();
-  type.Members("NotComplete, Complete, Collected", {NotComplete, Complete, Collected});
+  QORV_MEMBERS(RewardProgressBarInstance::BreakpointState, NotComplete, Complete, Collected);
 }
 QORV_DESCRIBE(RewardProgressBarInstance) {
   type.With(New<JsonOptIn>());

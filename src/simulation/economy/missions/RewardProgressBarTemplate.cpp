@@ -14,14 +14,12 @@
 namespace qorv {
 
 QORV_DESCRIBE_ENUM(RewardProgressBarTemplate::DisplayState) {
-  using enum RewardProgressBarTemplate::DisplayState;
   type.In<RewardProgressBarTemplate>();
-  type.Members("None, Big", {None, Big});
+  QORV_MEMBERS(RewardProgressBarTemplate::DisplayState, None, Big);
 }
 QORV_DESCRIBE_ENUM(RewardProgressBarTemplate::ActivityResetInterval) {
-  using enum RewardProgressBarTemplate::ActivityResetInterval;
   type.In<RewardProgressBarTemplate>();
-  type.Members("None, Never, Daily", {None, Never, Daily});
+  QORV_MEMBERS(RewardProgressBarTemplate::ActivityResetInterval, None, Never, Daily);
 }
 QORV_DESCRIBE(RewardProgressBarTemplate) {
   type.Add("m_templateID", &Self::m_templateID);
@@ -57,54 +55,15 @@ QORV_DESCRIBE(RewardProgressBarManifestContainer) {
   type.Add("Templates", &Self::Templates);
 }
 QORV_DESCRIBE_ENUM(RewardProgressBarManager::ActivityRequirementType) {
-  using enum RewardProgressBarManager::ActivityRequirementType;
   type.In<RewardProgressBarManager>();
-  type.Members(
-      "None, GainLevel, CompletePOI, UpgradeCitizen, UpgradeTower, UpgradeCrystal, OpenSafe, OpenMeteor, "
-      "EarnStars, EarnVictories, SpendGold, SpendTP, SendFriendInvite, AcceptFriendInvite, "
-      "SendCloseFriendInvite, AcceptCloseFriendInvite, DonateToken, WatchReplay, CollectDefenseReward, "
-      "CollectMissionGroup, GainRank, DonateMaxTokens, DestroyFactionTowers, UseFactionUnitsPVP, "
-      "UseFactionUnitsMeteor, UseFactionUnitsEventMaps, AcquireMeteorFactionRegion, RequestFactionTokens, "
-      "UseRandomFactionUnit, CollectCloseFriendReward, TowersUsedForDefenseReward, UseUnitInPVP, "
-      "UseUnitInMeteorMap, EventRecycleCrystal, RequestTokens, RequestFactionUnitTokens, "
-      "RequestFactionTowerTokens",
-      {None,
-       GainLevel,
-       CompletePOI,
-       UpgradeCitizen,
-       UpgradeTower,
-       UpgradeCrystal,
-       OpenSafe,
-       OpenMeteor,
-       EarnStars,
-       EarnVictories,
-       SpendGold,
-       SpendTP,
-       SendFriendInvite,
-       AcceptFriendInvite,
-       SendCloseFriendInvite,
-       AcceptCloseFriendInvite,
-       DonateToken,
-       WatchReplay,
-       CollectDefenseReward,
-       CollectMissionGroup,
-       GainRank,
-       DonateMaxTokens,
-       DestroyFactionTowers,
-       UseFactionUnitsPVP,
-       UseFactionUnitsMeteor,
-       UseFactionUnitsEventMaps,
-       AcquireMeteorFactionRegion,
-       RequestFactionTokens,
-       UseRandomFactionUnit,
-       CollectCloseFriendReward,
-       TowersUsedForDefenseReward,
-       UseUnitInPVP,
-       UseUnitInMeteorMap,
-       EventRecycleCrystal,
-       RequestTokens,
-       RequestFactionUnitTokens,
-       RequestFactionTowerTokens});
+  QORV_MEMBERS(RewardProgressBarManager::ActivityRequirementType, None, GainLevel, CompletePOI, UpgradeCitizen,
+               UpgradeTower, UpgradeCrystal, OpenSafe, OpenMeteor, EarnStars, EarnVictories, SpendGold, SpendTP,
+               SendFriendInvite, AcceptFriendInvite, SendCloseFriendInvite, AcceptCloseFriendInvite, DonateToken,
+               WatchReplay, CollectDefenseReward, CollectMissionGroup, GainRank, DonateMaxTokens, DestroyFactionTowers,
+               UseFactionUnitsPVP, UseFactionUnitsMeteor, UseFactionUnitsEventMaps, AcquireMeteorFactionRegion,
+               RequestFactionTokens, UseRandomFactionUnit, CollectCloseFriendReward, TowersUsedForDefenseReward,
+               UseUnitInPVP, UseUnitInMeteorMap, EventRecycleCrystal, RequestTokens, RequestFactionUnitTokens,
+               RequestFactionTowerTokens);
 }
 QORV_DESCRIBE(RewardProgressBarManager) {}
 QORV_DESCRIBE(RewardProgressBarManager::RewardProgressBarManifest) {

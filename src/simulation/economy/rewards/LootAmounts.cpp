@@ -45,9 +45,8 @@ QORV_DESCRIBE(RewardTokenPool) {}
 QORV_DESCRIBE(LootAmountsData) {}
 QORV_DESCRIBE(OverrideLootAmountEventData) {}
 QORV_DESCRIBE_ENUM(GeneratedLootTableTemplate::LootType) {
-  using enum GeneratedLootTableTemplate::LootType;
   type.In<GeneratedLootTableTemplate>();
-  type.Members("UNIT, TOWER, CRYSTAL, GUARDTOWER", {UNIT, TOWER, CRYSTAL, GUARDTOWER});
+  QORV_MEMBERS(GeneratedLootTableTemplate::LootType, UNIT, TOWER, CRYSTAL, GUARDTOWER);
 }
 QORV_DESCRIBE(GeneratedLootTableTemplate) {
   type.Add("m_debugName", &Self::m_debugName);

@@ -94,8 +94,7 @@ QORV_DESCRIBE(CreatureReward) {
 }
 QORV_DESCRIBE(CrateLootAmountLevelEventData) {}
 QORV_DESCRIBE_ENUM(ExternalMessageRewardTemplate::RewardType) {
-  using enum ExternalMessageRewardTemplate::RewardType;
-  type.Members("None, Gold, TP, Crate", {None, Gold, TP, Crate});
+  QORV_MEMBERS(ExternalMessageRewardTemplate::RewardType, None, Gold, TP, Crate);
 }
 QORV_DESCRIBE(ExternalMessageRewardTemplate) {
   type.Add("m_templateId", &Self::m_templateId);

@@ -8,10 +8,9 @@
 namespace qorv {
 
 QORV_DESCRIBE_ENUM(ServerShared::Requirement::Operator) {
-  using enum ServerShared::Requirement::Operator;
   type.Name("Operator");
   type.In<ServerShared::Requirement>();
-  type.Members("ROP_AND, ROP_OR", {ROP_AND, ROP_OR});
+  QORV_MEMBERS(ServerShared::Requirement::Operator, ROP_AND, ROP_OR);
 }
 QORV_DESCRIBE(ServerShared::Requirement) {
   type.Name("Requirement");
@@ -34,14 +33,10 @@ QORV_DESCRIBE(ServerShared::RequirementListState) {
   type.Namespace("ServerShared");
 }
 QORV_DESCRIBE_ENUM(ServerShared::OPERATOR_TYPE) {
-  using enum ServerShared::OPERATOR_TYPE;
   type.Name("OPERATOR_TYPE");
   type.Namespace("ServerShared");
-  type.Members(
-      "OPERATOR_UNKNOWN, OPERATOR_EQUALS, OPERATOR_GREATER_THAN, OPERATOR_LESS_THAN, OPERATOR_GREATER_THAN_EQ, "
-      "OPERATOR_LESS_THAN_EQ",
-      {OPERATOR_UNKNOWN, OPERATOR_EQUALS, OPERATOR_GREATER_THAN, OPERATOR_LESS_THAN, OPERATOR_GREATER_THAN_EQ,
-       OPERATOR_LESS_THAN_EQ});
+  QORV_MEMBERS(ServerShared::OPERATOR_TYPE, OPERATOR_UNKNOWN, OPERATOR_EQUALS, OPERATOR_GREATER_THAN,
+               OPERATOR_LESS_THAN, OPERATOR_GREATER_THAN_EQ, OPERATOR_LESS_THAN_EQ);
 }
 QORV_DESCRIBE(ServerShared::ReqNumeric) {
   type.Name("ReqNumeric");

@@ -5,10 +5,8 @@
 namespace qorv {
 
 QORV_DESCRIBE_ENUM(CrateStorageLocation) {
-  using enum CrateStorageLocation;
   type.Name("StorageLocation");
-  type.Members("Locksmith, Survival, Guild, PurchaseStorage, None",
-               {Locksmith, Survival, Guild, PurchaseStorage, None});
+  QORV_MEMBERS(CrateStorageLocation, Locksmith, Survival, Guild, PurchaseStorage, None);
 }
 
 }  // namespace qorv

@@ -9,9 +9,8 @@
 namespace qorv {
 
 QORV_DESCRIBE_ENUM(DMBoosterTemplate::BoosterType) {
-  using enum DMBoosterTemplate::BoosterType;
   type.In<DMBoosterTemplate>();
-  type.Members("Unit, Tower, Artifact, Mystery", {Unit, Tower, Artifact, Mystery});
+  QORV_MEMBERS(DMBoosterTemplate::BoosterType, Unit, Tower, Artifact, Mystery);
 }
 QORV_DESCRIBE(DMBoosterTemplate) {
   type.Add("m_templateID", &Self::m_templateID);

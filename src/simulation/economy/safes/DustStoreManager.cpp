@@ -6,9 +6,8 @@
 namespace qorv {
 
 QORV_DESCRIBE_ENUM(DustStoreCrystalSlotOption::ExposedProperties) {
-  using enum DustStoreCrystalSlotOption::ExposedProperties;
   type.In<DustStoreCrystalSlotOption>();
-  type.Members("None, Rarity, Faction, SetID, PrimaryMod", {None, Rarity, Faction, SetID, PrimaryMod});
+  QORV_MEMBERS(DustStoreCrystalSlotOption::ExposedProperties, None, Rarity, Faction, SetID, PrimaryMod);
 }
 QORV_DESCRIBE(DustStoreMeteorSlotOption) {
   type.Add("m_weight", &Self::m_weight);

@@ -21,9 +21,8 @@
 namespace qorv {
 
 QORV_DESCRIBE_ENUM(Locksmith::SlotStatus) {
-  using enum Locksmith::SlotStatus;
   type.In<Locksmith>();
-  type.Members("Empty, Locked, Unlocking, Unlocked, None", {Empty, Locked, Unlocking, Unlocked, None});
+  QORV_MEMBERS(Locksmith::SlotStatus, Empty, Locked, Unlocking, Unlocked, None);
 }
 QORV_DESCRIBE(Locksmith) {
   type.With(New<JsonOptIn>());

@@ -59,32 +59,10 @@ Ref<EventParticipant> EventParticipant::Clone() const {
 
 // --- Conditions ---
 
-RequirementList::RequirementList(const RequirementList& a_copy) : RequirementList() {
-  for (const Value& item : const_cast<RequirementList&>(a_copy).m_requirements) {
-    const Requirement* requirement = item.GetObject<Requirement>();
-    AddRequirement(requirement ? requirement->Clone() : nullptr);
-  }
-}
-bool RequirementList::ValidateRequirement(EventParticipant& a_participant) {
-  return RuleChain::Validate<Requirement>(m_requirements, a_participant);
-}
-bool RequirementList::TestRequirement(EventParticipant& a_participant) {
-  return RuleChain::Test<Requirement>(m_requirements, a_participant);
-}
 void RequirementList::GetDisplayInfo(EventParticipant& a_participant, DisplayInfos& a_inOutList) {
   for (const Value& item : m_requirements) {
     if (const auto requirement = item.GetObject<Requirement>()) requirement->GetDisplayInfo(a_participant, a_inOutList);
   }
-}
-void RequirementList::Initialize() {
-  m_requirements.SetListType(&Requirement::StaticType());
-  m_requirements.LoadList();
-}
-void RequirementList::OnPostLoad() {
-  if (m_requirements.GetListType() == &TypeOf<Value>()) m_requirements.SetListType(&Requirement::StaticType());
-}
-bool RequirementList::AuditRequirements() {
-  return RuleChain::Audit<Requirement>(m_requirements);
 }
 
 // --- Effects ---
@@ -105,47 +83,10 @@ ResultList::ResultList(const ResultList& a_copy) : ResultList() {
     if (Ref<Result> copy = result ? result->Clone() : nullptr) AddResult(std::move(copy));
   }
 }
-void ResultList::Initialize() {
-  m_results->SetListType(&Result::StaticType());
-  m_results->LoadList();
-}
-void ResultList::OnPostLoad() {
-  if (!m_results) return;
-  if (m_results->GetListType() == &TypeOf<Value>()) m_results->SetListType(&Result::StaticType());
-  AuditResults();
-}
-void ResultList::RunResults(EventParticipant& a_participant) {
-  for (int32_t i = 0; i < GetResultCount(); ++i) {
-    const Ref<Result> result = GetResult(i);
-    if (result && result->TestConditions(a_participant)) result->RunResult(a_participant);
-  }
-}
-void ResultList::RemoveResultAt(int32_t a_index) {
-  if (a_index >= 0 && a_index < GetResultCount()) m_results->RemoveAt(static_cast<size_t>(a_index));
-}
-Result* ResultList::GetResult(int32_t a_resultIndex) const {
-  if (a_resultIndex < 0 || a_resultIndex >= GetResultCount()) return nullptr;
-  return m_results->At(static_cast<size_t>(a_resultIndex)).GetObject<Result>().Get();  // the list keeps it
-}
-bool ResultList::IsBlocking() const {
-  for (int32_t i = 0; i < GetResultCount(); ++i) {
-    const Result* result = GetResult(i);
-    if (result && result->IsBlocking()) return true;
-  }
-  return false;
-}
-void ResultList::CacheGameObjects() {
-  for (int32_t i = 0; i < GetResultCount(); ++i) {
-    if (Result* result = GetResult(i)) result->CacheGameObjects();
-  }
-}
 void ResultList::GetDisplayInfo(EventParticipant& a_participant, DisplayInfos& a_inOutList) {
   for (int32_t i = 0; i < GetResultCount(); ++i) {
     if (Result* result = GetResult(i)) result->GetDisplayInfo(a_participant, a_inOutList);
   }
-}
-bool ResultList::AuditResults() {
-  return !m_results || RuleChain::Audit<Result>(*m_results);
 }
 
 }  // namespace qorv

@@ -82,25 +82,11 @@ class Requirement : public Object {
 };
 QORV_ENUM(Requirement::Operator)
 
-class RequirementList : public Requirement {
+class RequirementList : public RuleChain::Requirements<Requirement, EventParticipant, SerializedList> {
   QORV_TYPE(RequirementList, Requirement)
  public:
-  RequirementList() : m_requirements(Requirement::StaticType()) {}
-  RequirementList(const RequirementList& a_copy);  // without the list's own NOT and operator
-
   Ref<Requirement> Clone() const override { return New<RequirementList>(*this); }
-  bool ValidateRequirement(EventParticipant& a_participant) override;
-  bool TestRequirement(EventParticipant& a_participant) override;
   void GetDisplayInfo(EventParticipant& a_participant, DisplayInfos& a_inOutList) override;
-  virtual void Initialize();
-  virtual void OnPostLoad();
-
-  void AddRequirement(Ref<Requirement> a_newReq) { m_requirements.Add(Value(a_newReq)); }
-  SerializedList& GetRequirements() { return m_requirements; }
-  bool AuditRequirements();
-
- private:
-  SerializedList m_requirements;
 };
 
 // Records of an evaluation. The client neither fills nor reads them.
@@ -181,30 +167,14 @@ class Result : public Object {
   int32_t m_priority = 0;  // lists do not order by it
 };
 
-class ResultList : public Object {
+class ResultList : public RuleChain::Results<Result, EventParticipant, SerializedList> {
   QORV_TYPE(ResultList, Object)
  public:
-  ResultList() : m_results(New<SerializedList>(Result::StaticType())) {}
-  ResultList(const ResultList& a_copy);
+  ResultList() = default;
+  ResultList(const ResultList& a_copy);  // with copies of the results
 
   virtual Ref<ResultList> Clone() const { return New<ResultList>(*this); }
-  virtual void Initialize();
-  virtual void OnPostLoad();
-  virtual void RunResults(EventParticipant& a_participant);
-  virtual void AddResult(Ref<Result> a_result) { m_results->Add(Value(a_result)); }
-  virtual void RemoveResultAt(int32_t a_index);
-
-  int32_t GetResultCount() const { return m_results ? static_cast<int32_t>(m_results->Count()) : 0; }
-  Result* GetResult(int32_t a_resultIndex) const;  // none outside of the list
-  SerializedList* GetResults() const { return m_results.Get(); }
-  void SetList(Ref<SerializedList> a_resultList) { m_results = std::move(a_resultList); }
-  bool IsBlocking() const;
-  void CacheGameObjects();
   void GetDisplayInfo(EventParticipant& a_participant, DisplayInfos& a_inOutList);
-  bool AuditResults();
-
- private:
-  Ref<SerializedList> m_results;
 };
 
 }  // namespace qorv

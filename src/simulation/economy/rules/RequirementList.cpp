@@ -3,7 +3,6 @@
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "simulation/economy/rules/ReqNumeric.h"
-#include "simulation/economy/rules/RuleChain.h"
 
 namespace qorv {
 
@@ -46,35 +45,6 @@ QORV_DESCRIBE(ServerShared::ReqNumeric) {
 namespace ServerShared {
 
 LogSubSystem& Requirement::SubSys = LogSubSystem::Create("Requirement", LogLevel::All, LogLevel::Status);
-
-RequirementList::RequirementList() : m_requirements(Requirement::StaticType()) {}
-
-RequirementList::RequirementList(const RequirementList& a_copy) : RequirementList() {
-  for (const Value& item : const_cast<RequirementList&>(a_copy).m_requirements) {
-    const Requirement* requirement = item.GetObject<Requirement>();
-    AddRequirement(requirement ? requirement->Clone() : nullptr);
-  }
-}
-
-bool RequirementList::ValidateRequirement(EventParticipant& a_participant) {
-  return RuleChain::Validate<Requirement>(m_requirements, a_participant);
-}
-bool RequirementList::TestRequirement(EventParticipant& a_participant) {
-  return RuleChain::Test<Requirement>(m_requirements, a_participant);
-}
-
-void RequirementList::Initialize() {
-  m_requirements.SetListType(&Requirement::StaticType());
-  m_requirements.LoadList();
-}
-
-void RequirementList::OnPostLoad() {
-  if (m_requirements.GetListType() == &TypeOf<Value>()) m_requirements.SetListType(&Requirement::StaticType());
-}
-
-bool RequirementList::AuditRequirements() {
-  return RuleChain::Audit<Requirement>(m_requirements);
-}
 
 }  // namespace ServerShared
 }  // namespace qorv

@@ -1,31 +1,19 @@
 // Conditions that are chained from the first to the last, each joined to the next by its own operator: "A and B or C"
-// is
-// "(A and B) or C", and what cannot change the result any more is not asked. A list is a condition itself.
+// is "(A and B) or C". A list is a condition itself.
 #pragma once
 
 #include <vector>
 
 #include "serialization/formats/SerializedListBridge.h"
 #include "simulation/economy/rules/Requirement.h"
+#include "simulation/economy/rules/RuleChain.h"
 
 namespace qorv::ServerShared {
 
-class RequirementList : public Requirement {
+class RequirementList : public RuleChain::Requirements<Requirement, EventParticipant, SerializedListBridge> {
   QORV_TYPE(RequirementList, Requirement)
  public:
-  RequirementList();
-  // With copies of the conditions, but without the list's own NOT and operator.
-  RequirementList(const RequirementList& a_copy);
-
   Ref<Requirement> Clone() const override { return New<RequirementList>(*this); }
-  bool ValidateRequirement(EventParticipant& a_participant) override;  // all of them
-  bool TestRequirement(EventParticipant& a_participant) override;
-  virtual void Initialize();
-  virtual void OnPostLoad();
-
-  void AddRequirement(Ref<Requirement> a_newReq) { m_requirements.Add(Value(a_newReq)); }
-  SerializedListBridge& GetRequirements() { return m_requirements; }
-  bool AuditRequirements();  // removes missing ones; true when there was none
   // Of exactly that class.
   template <class T>
   T* GetRequirementOfType() {
@@ -41,9 +29,6 @@ class RequirementList : public Requirement {
     }
     return result;
   }
-
- private:
-  SerializedListBridge m_requirements;
 };
 
 // Records of an evaluation. The client neither fills nor reads them.

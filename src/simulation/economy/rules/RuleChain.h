@@ -1,37 +1,10 @@
-// How a list of conditions is decided. The game's rules (RequirementList, ResultList) and those of the client's screens
-// (ClientRules.h) are separate classes that follow the same steps.
+// The lists of the rule engine. The game's rules (RequirementList, ResultList) and those of the client's screens
+// (ClientRules.h) are separate classes that follow the same steps over stored lists of different kinds.
 #pragma once
 
 #include "engine/content/SerializedItems.h"
 
 namespace qorv::RuleChain {
-
-// All of them tell something about the event.
-template <class Requirement, class Participant>
-bool Validate(SerializedItems& a_list, Participant& a_participant) {
-  for (const Value& item : a_list) {
-    const auto requirement = item.GetObject<Requirement>();
-    if (!requirement || !requirement->ValidateRequirement(a_participant)) return false;
-  }
-  return true;
-}
-
-// From the first to the last, each joined to the next by its own operator; what cannot change the result is not asked.
-template <class Requirement, class Participant>
-bool Test(SerializedItems& a_list, Participant& a_participant) {
-  using Operator = typename Requirement::Operator;
-  bool result = true;
-  Operator joining = Operator::ROP_AND;
-  for (const Value& item : a_list) {
-    const auto requirement = item.GetObject<Requirement>();
-    if (joining == (result ? Operator::ROP_AND : Operator::ROP_OR)) {
-      result = requirement && requirement->ValidateRequirement(a_participant) &&
-               requirement->TestRequirement(a_participant) != requirement->m_applyNOT;
-    }
-    if (requirement) joining = requirement->m_operator;
-  }
-  return result;
-}
 
 // Removes the items that are missing; true when there was none.
 template <class Item>
@@ -44,6 +17,109 @@ bool Audit(SerializedItems& a_list) {
   }
   return isWhole;
 }
+
+template <class Requirement, class Participant, class List>
+class Requirements : public Requirement {
+ public:
+  Requirements() : m_requirements(Requirement::StaticType()) {}
+  // With copies of the conditions, but without the list's own NOT and operator.
+  Requirements(const Requirements& a_copy) : Requirements() {
+    for (const Value& item : const_cast<Requirements&>(a_copy).m_requirements) {
+      const Requirement* requirement = item.GetObject<Requirement>();
+      AddRequirement(requirement ? requirement->Clone() : nullptr);
+    }
+  }
+
+  // All of them tell something about the event.
+  bool ValidateRequirement(Participant& a_participant) override {
+    for (const Value& item : m_requirements) {
+      const auto requirement = item.GetObject<Requirement>();
+      if (!requirement || !requirement->ValidateRequirement(a_participant)) return false;
+    }
+    return true;
+  }
+  // From the first to the last, each joined to the next by its own operator; what cannot change the result is not
+  // asked.
+  bool TestRequirement(Participant& a_participant) override {
+    using Operator = typename Requirement::Operator;
+    bool result = true;
+    Operator joining = Operator::ROP_AND;
+    for (const Value& item : m_requirements) {
+      const auto requirement = item.GetObject<Requirement>();
+      if (joining == (result ? Operator::ROP_AND : Operator::ROP_OR)) {
+        result = requirement && requirement->ValidateRequirement(a_participant) &&
+                 requirement->TestRequirement(a_participant) != requirement->m_applyNOT;
+      }
+      if (requirement) joining = requirement->m_operator;
+    }
+    return result;
+  }
+  virtual void Initialize() {
+    m_requirements.SetListType(&Requirement::StaticType());
+    m_requirements.LoadList();
+  }
+  virtual void OnPostLoad() {
+    if (m_requirements.GetListType() == &TypeOf<Value>()) m_requirements.SetListType(&Requirement::StaticType());
+  }
+
+  void AddRequirement(Ref<Requirement> a_newReq) { m_requirements.Add(Value(a_newReq)); }
+  List& GetRequirements() { return m_requirements; }
+  bool AuditRequirements() { return Audit<Requirement>(m_requirements); }
+
+ protected:
+  List m_requirements;
+};
+
+template <class Result, class Participant, class List>
+class Results : public Object {
+ public:
+  Results() : m_results(New<List>(Result::StaticType())) {}
+
+  virtual void Initialize() {
+    m_results->SetListType(&Result::StaticType());
+    m_results->LoadList();
+  }
+  virtual void OnPostLoad() {
+    if (!m_results) return;
+    if (m_results->GetListType() == &TypeOf<Value>()) m_results->SetListType(&Result::StaticType());
+    AuditResults();
+  }
+  virtual void RunResults(Participant& a_participant) {
+    for (int32_t i = 0; i < GetResultCount(); ++i) {
+      const Ref<Result> result = GetResult(i);
+      if (result && result->TestConditions(a_participant)) result->RunResult(a_participant);
+    }
+  }
+  virtual void AddResult(Ref<Result> a_result) { m_results->Add(Value(a_result)); }
+  virtual void RemoveResultAt(int32_t a_index) {
+    if (a_index >= 0 && a_index < GetResultCount()) m_results->RemoveAt(static_cast<size_t>(a_index));
+  }
+
+  int32_t GetResultCount() const { return m_results ? static_cast<int32_t>(m_results->Count()) : 0; }
+  // None outside of the list.
+  Result* GetResult(int32_t a_resultIndex) const {
+    if (a_resultIndex < 0 || a_resultIndex >= GetResultCount()) return nullptr;
+    return m_results->At(static_cast<size_t>(a_resultIndex)).template GetObject<Result>().Get();  // the list keeps it
+  }
+  List* GetResults() const { return m_results.Get(); }
+  void SetList(Ref<List> a_resultList) { m_results = std::move(a_resultList); }
+  bool IsBlocking() const {
+    for (int32_t i = 0; i < GetResultCount(); ++i) {
+      const Result* result = GetResult(i);
+      if (result && result->IsBlocking()) return true;
+    }
+    return false;
+  }
+  void CacheGameObjects() {
+    for (int32_t i = 0; i < GetResultCount(); ++i) {
+      if (Result* result = GetResult(i)) result->CacheGameObjects();
+    }
+  }
+  bool AuditResults() { return !m_results || Audit<Result>(*m_results); }
+
+ protected:
+  Ref<List> m_results;
+};
 
 // An unknown operator is never met. What is no number stands below every number and equals itself.
 template <class Operator, class T>

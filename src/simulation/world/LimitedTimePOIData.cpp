@@ -19,6 +19,27 @@
 
 namespace qorv {
 
+// Stored like other maps, but kept in the order of its entries.
+template <class T>
+struct Shape<std::vector<std::pair<int32_t, Ref<T>>>> {
+  using ByID = std::vector<std::pair<int32_t, Ref<T>>>;
+  static const TypeInfo& Make() {
+    MapOperations map;
+    map.count = [](const void* a_map) { return static_cast<const ByID*>(a_map)->size(); };
+    map.at = [](void* a_map, const void* a_key) -> void* {
+      auto& entries = *static_cast<ByID*>(a_map);
+      const int32_t id = *static_cast<const int32_t*>(a_key);
+      const auto known = std::ranges::find(entries, id, &ByID::value_type::first);
+      return known != entries.end() ? &known->second : &entries.emplace_back(id, nullptr).second;
+    };
+    map.clear = [](void* a_map) { static_cast<ByID*>(a_map)->clear(); };
+    map.each = [](const void* a_map, void* a_context, void (*a_visit)(void*, const void*, const void*)) {
+      for (const auto& [id, value] : *static_cast<const ByID*>(a_map)) a_visit(a_context, &id, &value);
+    };
+    return TypeMaker::Map(&TypeOf<int32_t>, &TypeOf<Ref<T>>, OperationsOf<ByID>(), map);
+  }
+};
+
 // Known to the logging settings by name.
 [[maybe_unused]] static LogSubSystem& s_periodicPOIControllerDataLog =
     LogSubSystem::Create("PeriodicPOIControllerData", LogLevel::All);
@@ -31,10 +52,24 @@ QORV_DESCRIBE(PeriodicPOIActiveState) {
   type.Add("m_attackCount", &Self::m_attackCount).JsonName("AC");
   type.Add("m_victoryCount", &Self::m_victoryCount).JsonName("VC");
 }
-QORV_DESCRIBE(PeriodicPOIGroupData) {}
+QORV_DESCRIBE(PeriodicPOIGroupData) {
+  type.Add("m_inactiveHistory", &Self::m_inactiveHistory).JsonName("IH");
+  type.Add("m_refreshTime", &Self::m_refreshTime).JsonName("RFT");
+}
 QORV_DESCRIBE(PeriodicPOIControllerTimerData) {}
-QORV_DESCRIBE(PeriodicPOIControllerData) {}
-QORV_DESCRIBE(LimitedTimePOIData) {}
+QORV_DESCRIBE(PeriodicPOIControllerData) {
+  type.Add("m_groupData", &Self::m_groupData).JsonName("GD");
+  type.Add("m_replenishTime", &Self::m_replenishTime).JsonName("RPT");
+  type.Add("m_activePOIs", &Self::m_activePOIs).JsonName("POI");
+  type.Add("m_groupsToReplenish", &Self::m_groupsToReplenish).JsonName("GTR");
+  type.Add("m_activeGroups", &Self::m_activeGroups).JsonName("AG");
+}
+QORV_DESCRIBE(LimitedTimePOIData) {
+  type.Add("m_periodicControllerState", &Self::m_periodicControllerState).JsonName("PCS");
+}
+
+// Replies call it by its name.
+[[maybe_unused]] static const TypeInfo& s_controllerStates = TypeOf<LimitedTimePOIData::ControllerStates>();
 
 // The latest date.
 static DateTime Never() {

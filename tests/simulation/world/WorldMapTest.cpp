@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "foundation/json/JsonRecords.h"
+#include "net/QVServiceClient.h"
 #include "net/server_actions/MapActions.h"
 #include "simulation/world/TestWorldMap.h"
 
@@ -110,6 +112,17 @@ TEST_F(PeriodicPOITest, WearOutByAttacks) {
     for (int i = 0; i < 3; ++i) Lose(id);
   }
   EXPECT_THAT(Group().InactiveHistory(), ElementsAre(2, 3, 4));
+}
+
+TEST_F(PeriodicPOITest, ARepliesStateIsReadWhole) {
+  const std::string state = R"({"1":{"GD":{"20":{"IH":[4],"RFT":1500.0},"10":{"IH":[],"RFT":null}},"RPT":2500.0,)"
+                            R"("POI":{"3":{"AC":1,"VC":0}},"GTR":[20],"AG":[10,20]}})";
+  const std::string tag = R"({"$type":"Dictionary`2[[Int32, S],[PeriodicPOIControllerData, S]], S",)";
+  QVServiceClient::ServiceResponse reply;
+  reply.Data = "[" + tag + state.substr(1) + "]";
+  const auto results = reply.Get<std::vector<Value>>();
+  ASSERT_EQ(results.size(), 1u);
+  EXPECT_EQ(ToJson(results[0].To<LimitedTimePOIData::ControllerStates>()).ToText(), state);
 }
 
 TEST_F(PeriodicPOITest, AForcedResetSkipsUnknownPoints) {

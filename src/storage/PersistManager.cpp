@@ -181,7 +181,9 @@ Routine PersistManager::LoadCR(DataID a_id, std::function<void(Records)> a_callb
 Ref<PersistObjectWrap> PersistManager::DecodeFromWeb(const Json& a_record) {
   const Json& data = a_record["data"];
   Value object = PersistSerializer::DeserializeJObject<Value>(data["Obj"]);
-  if (object.IsNone()) object = SerializerBridge::FromJson(data.AsText().value_or(""));
+  if (object.IsNone()) {  // a text, or an object that names templates
+    object = SerializerBridge::FromJson(data.IsObject() ? data.ToText() : data.AsText().value_or(""));
+  }
   const std::optional<std::string> objectID = a_record["objectId"].AsText();
   if (object.IsNone() || !objectID) return nullptr;
   return New<PersistObjectWrap>(DecodeServerContextID(a_record["contextId"].AsText().value_or("")), objectID,

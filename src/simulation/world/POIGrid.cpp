@@ -71,7 +71,6 @@ bool POIGrid::AddObject(Ref<POIObject> a_obj, IntVector2 a_point) {
     group->OnRoad = true;
     return true;
   }
-  if (auto* group = As<POIMonsterGroup>(a_obj.Get()); group && As<POIRoad>(cell.Get())) group->OnRoad = true;
   if (a_obj->Size.X >= 2 || a_obj->Size.Y >= 2) {
     for (int32_t i = 0; i < a_obj->Size.X; ++i) {
       for (int32_t j = 0; j < a_obj->Size.Y; ++j) {
@@ -82,6 +81,7 @@ bool POIGrid::AddObject(Ref<POIObject> a_obj, IntVector2 a_point) {
       }
     }
   }
+  if (auto* group = As<POIMonsterGroup>(a_obj.Get()); group && As<POIRoad>(cell.Get())) group->OnRoad = true;
   cell = std::move(a_obj);
   return true;
 }

@@ -138,6 +138,16 @@ TEST_F(POITownTest, GatesTurnToTheRoads) {
   EXPECT_EQ(As<GateTileOccupant>(town->Grid->GetOccupant(8, -9))->RotationIndex(), 0);
 }
 
+TEST_F(POITownTest, ALargeGroupReplacesTheRoad) {
+  Add<POIRoad>({5, 5});
+  const auto group = New<POIMonsterGroup>();
+  group->Size = {2, 2};
+  EXPECT_TRUE(layout.AddObject(group, {5, 5}));
+  EXPECT_FALSE(group->OnRoad);
+  EXPECT_EQ(layout.RemoveObject({6, 6}), group);
+  EXPECT_FALSE(layout.GetObject({5, 5}, true) || layout.GetObject({6, 6}, true));
+}
+
 TEST_F(POITownTest, MonstersDefendIt) {
   battle.AddUnitKind(2);
   Add<POIBuilding>({2, 1}, TestTown::House1, IntVector2{1, 1}, 1, 7, true);

@@ -91,7 +91,8 @@ void UnitInstance::Activate() {
 
 void UnitInstance::ApplyHeal(TargetableInstance* /*a_source*/, int32_t a_heal) {
   if (HP < 1) return;
-  HP = std::min(HP + a_heal, MaxHP());  // also takes what a boost that has ended had added
+  // Also takes what a boost that has ended had added.
+  HP = static_cast<int32_t>(std::min(int64_t{HP} + a_heal, int64_t{MaxHP()}));
   View().NotifyHealthBarChanged();
 }
 

@@ -85,7 +85,7 @@ TEST_F(UnitLifeTest, DamageCountsOnlyInBattle) {
   unit->ReceiveDamageEnabled = true;
   unit->ApplyDamage(nullptr, 50, nullptr);
   EXPECT_EQ(unit->HP, 70);
-  unit->ApplyHeal(nullptr, 500);
+  unit->ApplyHeal(nullptr, INT32_MAX);
   EXPECT_EQ(unit->HP, 120);
 }
 

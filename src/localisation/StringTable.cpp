@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/collections/FindIn.h"
 #include "foundation/logging/Logger.h"
 #include "foundation/text/String_Extension.h"
 #include "localisation/MadlibBlock.h"
@@ -180,8 +181,7 @@ std::vector<std::string> StringTable::GetLoadedStrings() const {
 }
 
 StringSection* StringTable::GetSection(const std::string& a_sectionName) const {
-  const auto found = m_stringTable.find(a_sectionName);
-  return found == m_stringTable.end() ? nullptr : found->second.Get();
+  return FindIn(m_stringTable, a_sectionName);
 }
 
 bool StringTable::AddStringSection(Ref<StringSection> a_section) {

@@ -7,6 +7,7 @@
 #include "engine/content/Content.h"
 #include "engine/content/TemplateObject.h"
 #include "engine/device/Device.h"
+#include "foundation/collections/FindIn.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "platform/tasks/Runnable.h"
@@ -133,8 +134,7 @@ SceneObject* GameObjectPool::PoolItemsParent() {
 }
 
 GameObjectPool* GameObjectPool::GetPool(int32_t a_tid) {
-  const auto found = The().pools.find(a_tid);
-  return found == The().pools.end() ? nullptr : found->second.Get();
+  return FindIn(The().pools, a_tid);
 }
 
 GameObjectPool* GameObjectPool::GetOrCreatePool(int32_t a_tid) {

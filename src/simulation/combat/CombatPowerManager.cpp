@@ -6,6 +6,7 @@
 #include "simulation/combat/CombatPowerTemplate.h"
 #include "simulation/combat/CooldownInfo.h"
 #include "simulation/effects/CombatEffectLevelData.h"
+#include "simulation/state/TakeList.h"
 
 namespace qorv {
 
@@ -69,11 +70,7 @@ Ref<CombatPowerTemplate> CombatPowerManager::FindActivePower(int32_t a_templateI
 }
 
 bool CombatPowerManifest::InitFromAsset(TemplateObject* a_asset) {
-  const auto* container = As<CombatPowerManifestContainer>(a_asset);
-  if (!container) return false;
-  CombatPowerTemplates = container->CombatPowerTemplates;
-  OnPostLoad();
-  return true;
+  return TakeList(*this, CombatPowerTemplates, a_asset, &CombatPowerManifestContainer::CombatPowerTemplates);
 }
 
 void CombatPowerManifest::OnPostLoad() {

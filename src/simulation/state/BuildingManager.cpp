@@ -9,6 +9,7 @@
 #include "simulation/effects/CombatEffectLevelData.h"
 #include "simulation/state/BuildingAppearanceTemplate.h"
 #include "simulation/state/RandomManager.h"
+#include "simulation/state/TakeList.h"
 #include "simulation/units/TowerDataTemplate.h"
 
 namespace qorv {
@@ -168,11 +169,7 @@ int32_t TowerDataManifest::GetNumberTowerFactions(const std::vector<int32_t>& a_
 // --- Looks ---
 
 bool BuildingAppearanceManifest::InitFromAsset(TemplateObject* a_asset) {
-  const auto* container = As<BuildingAppearanceManifestContainer>(a_asset);
-  if (!container) return false;
-  AppearanceTemplates = container->AppearanceTemplates;
-  OnPostLoad();
-  return true;
+  return TakeList(*this, AppearanceTemplates, a_asset, &BuildingAppearanceManifestContainer::AppearanceTemplates);
 }
 
 void BuildingAppearanceManifest::OnPostLoad() {

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "foundation/collections/FindIn.h"
 #include "foundation/json/JsonMarks.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "simulation/state/PlayerExhaustionData.h"
+#include "simulation/state/TakeList.h"
 
 namespace qorv {
 
@@ -55,11 +57,7 @@ int32_t ExhaustionTemplate::GetLibraryResetCost(int32_t a_unitCount) const {
 }
 
 bool ExhaustionTemplateManager::ExhaustionTemplateManifest::InitFromAsset(TemplateObject* a_asset) {
-  const auto* container = As<ExhaustionTemplateManifestContainer>(a_asset);
-  if (!container) return false;
-  m_exhaustionTemplates = container->m_exhaustionTemplates;
-  OnPostLoad();
-  return true;
+  return TakeList(*this, m_exhaustionTemplates, a_asset, &ExhaustionTemplateManifestContainer::m_exhaustionTemplates);
 }
 
 void ExhaustionTemplateManager::ExhaustionTemplateManifest::OnPostLoad() {
@@ -85,8 +83,7 @@ void ExhaustionTemplateManager::InitializeManager() {
 
 ExhaustionTemplate* ExhaustionTemplateManager::GetTemplate(int32_t a_id) const {
   if (a_id < 1 || !Manifest) return nullptr;
-  const auto found = Manifest->ExhaustionTemplateMap.find(a_id);
-  return found == Manifest->ExhaustionTemplateMap.end() ? nullptr : found->second.Get();
+  return FindIn(Manifest->ExhaustionTemplateMap, a_id);
 }
 
 }  // namespace qorv

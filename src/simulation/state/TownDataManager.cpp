@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "foundation/collections/FindIn.h"
 #include "foundation/json/JsonMarks.h"
 #include "foundation/types/Describe.h"
 #include "simulation/combat/DeploymentZoneContainer.h"
@@ -115,8 +116,7 @@ const std::vector<Ref<TownDataTemplate>>& TownDataManager::Templates() const {
 TownDataTemplate* TownDataManager::FindTownData(int32_t a_level) const {
   if (!m_towndataManifest) return nullptr;
   if (!m_towndataManifest->TownDataDictionary) m_towndataManifest->OnPostLoad();
-  const auto found = m_towndataManifest->TownDataDictionary->find(a_level);
-  return found == m_towndataManifest->TownDataDictionary->end() ? nullptr : found->second.Get();
+  return FindIn(*m_towndataManifest->TownDataDictionary, a_level);
 }
 
 int32_t TownDataManager::MaxTownLevel() const {

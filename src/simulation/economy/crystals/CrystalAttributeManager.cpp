@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/collections/FindIn.h"
 #include "foundation/json/JsonMarks.h"
 #include "foundation/types/Describe.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
@@ -170,12 +171,6 @@ void CrystalAttributeManager::InitializeManager() {
   if (!Manifest) Manifest = New<CrystalAttributeManifest>();
 }
 
-template <class Map, class Key>
-static auto* Find(const Map& a_map, const Key& a_key) {
-  const auto found = a_map.find(a_key);
-  return found == a_map.end() ? nullptr : found->second.Get();
-}
-
 CrystalAttributeTableTemplateInt* CrystalAttributeManager::GetSlotEntryFromTable(std::string_view a_tableName) const {
   for (const auto& table : Manifest->m_slotEntries) {
     if (table->m_tableName == a_tableName) return table.Get();
@@ -185,30 +180,30 @@ CrystalAttributeTableTemplateInt* CrystalAttributeManager::GetSlotEntryFromTable
 
 int32_t CrystalAttributeManager::GetSlotFromTable(std::string_view a_tableName,
                                                   ServerShared::EventParticipant& a_participant) const {
-  const auto* table = Find(Manifest->SlotTables, a_tableName);
+  const auto* table = FindIn(Manifest->SlotTables, a_tableName);
   return table ? table->SelectOption(a_participant) : -1;
 }
 
 int32_t CrystalAttributeManager::GetSetIndexFromTable(std::string_view a_tableName,
                                                       ServerShared::EventParticipant& a_participant) const {
-  const auto* table = Find(Manifest->SetIndexTables, a_tableName);
+  const auto* table = FindIn(Manifest->SetIndexTables, a_tableName);
   return table ? table->SelectOption(a_participant) : -1;
 }
 
 ClientGeneratorInformation* CrystalAttributeManager::GetClientGenerator(int32_t a_generatorID) const {
-  return Find(Manifest->ClientGenerators, a_generatorID);
+  return FindIn(Manifest->ClientGenerators, a_generatorID);
 }
 
 std::optional<std::vector<int32_t>> CrystalAttributeManager::GetAllValidSlotOptions(
     std::string_view a_tableName) const {
-  const auto* table = Find(Manifest->SlotTables, a_tableName);
+  const auto* table = FindIn(Manifest->SlotTables, a_tableName);
   if (!table) return std::nullopt;
   return table->GetValidOptionValues(*New<ServerShared::EventParticipant>());
 }
 
 Ref<CrystalPropertyModifierTemplate> CrystalAttributeManager::GetModifierTemplate(
     std::string_view a_templateName) const {
-  return Find(Manifest->PropertyModifierTemplates, a_templateName);
+  return FindIn(Manifest->PropertyModifierTemplates, a_templateName);
 }
 
 Ref<CrystalPropertyModifierTemplate> CrystalAttributeManager::FindModifier(std::string_view a_templateName) {

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "foundation/collections/FindIn.h"
 #include "foundation/json/JsonMarks.h"
 #include "foundation/types/Describe.h"
+#include "simulation/state/TakeList.h"
 
 namespace qorv {
 
@@ -51,11 +53,7 @@ int32_t CrystalLevelData::GetSecondaryModifierUnlockLevel(int32_t a_index) const
 }
 
 bool CrystalLevelDataManager::CrystalLevelDataManifest::InitFromAsset(TemplateObject* a_asset) {
-  const auto* container = As<CrystalLevelDataManifestContainer>(a_asset);
-  if (!container) return false;
-  m_levelData = container->m_levelData;
-  OnPostLoad();
-  return true;
+  return TakeList(*this, m_levelData, a_asset, &CrystalLevelDataManifestContainer::m_levelData);
 }
 
 void CrystalLevelDataManager::CrystalLevelDataManifest::OnPostLoad() {
@@ -85,8 +83,7 @@ void CrystalLevelDataManager::InitializeManager() {
 }
 
 const CrystalLevelData* CrystalLevelDataManager::Find(Enums::RARITY a_rarity) const {
-  const auto found = Manifest->LevelDatas.find(a_rarity);
-  return found == Manifest->LevelDatas.end() ? nullptr : found->second.Get();
+  return FindIn(Manifest->LevelDatas, a_rarity);
 }
 
 const CrystalLevelData& CrystalLevelDataManager::Get(Enums::RARITY a_rarity) const {

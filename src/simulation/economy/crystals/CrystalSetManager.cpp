@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/collections/FindIn.h"
 #include "foundation/json/JsonMarks.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
@@ -9,6 +10,7 @@
 #include "simulation/effects/CombatEffectLevelData.h"
 #include "simulation/effects/CombatResultEffectInfo.h"
 #include "simulation/effects/SerializedCombatEffectInfo.h"
+#include "simulation/state/TakeList.h"
 
 namespace qorv {
 
@@ -92,11 +94,7 @@ std::vector<int32_t> CrystalSetTemplate::GetSetPieceRequirements() const {
 }
 
 bool CrystalSetManager::CrystalSetManifest::InitFromAsset(TemplateObject* a_asset) {
-  const auto* container = As<CrystalSetManifestContainer>(a_asset);
-  if (!container) return false;
-  m_setData = container->m_setData;
-  OnPostLoad();
-  return true;
+  return TakeList(*this, m_setData, a_asset, &CrystalSetManifestContainer::m_setData);
 }
 
 void CrystalSetManager::CrystalSetManifest::OnPostLoad() {
@@ -130,8 +128,7 @@ void CrystalSetManager::InitializeManager() {
 
 CrystalSetTemplate* CrystalSetManager::Find(int32_t a_setIndex) {
   if (!s_instance || !s_instance->Manifest) return nullptr;
-  const auto found = s_instance->Manifest->SetDataMap.find(a_setIndex);
-  return found == s_instance->Manifest->SetDataMap.end() ? nullptr : found->second.Get();
+  return FindIn(s_instance->Manifest->SetDataMap, a_setIndex);
 }
 
 }  // namespace qorv

@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "foundation/collections/FindIn.h"
 #include "foundation/json/JsonMarks.h"
 #include "foundation/types/Describe.h"
 #include "simulation/economy/rules/ResultList.h"
@@ -61,18 +62,12 @@ void MissionManager::InitializeManager() {
   if (!m_missionManifest) m_missionManifest = New<MissionManifest>();
 }
 
-template <class T>
-static T* Find(const std::map<int32_t, Ref<T>>& a_dictionary, int32_t a_id) {
-  const auto found = a_dictionary.find(a_id);
-  return found == a_dictionary.end() ? nullptr : found->second.Get();
-}
-
 MissionTemplate* MissionManager::GetMissionTemplate(int32_t a_id) const {
-  return Find(m_missionManifest->MissionTemplateDictionary, a_id);
+  return FindIn(m_missionManifest->MissionTemplateDictionary, a_id);
 }
 
 MissionGroupTemplate* MissionManager::GetMissionGroupTemplate(int32_t a_id) const {
-  return Find(m_missionManifest->MissionGroupTemplateDictionary, a_id);
+  return FindIn(m_missionManifest->MissionGroupTemplateDictionary, a_id);
 }
 
 bool MissionManager::IsDailyMission(int32_t a_id) const {

@@ -1,8 +1,10 @@
 #include "simulation/economy/missions/QuestManager.h"
 
+#include "foundation/collections/FindIn.h"
 #include "foundation/json/JsonMarks.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "simulation/state/TakeList.h"
 
 namespace qorv {
 
@@ -46,11 +48,7 @@ QuestManager::QuestManifest::QuestManifest() = default;
 QuestManager::QuestManifest::~QuestManifest() = default;
 
 bool QuestManager::QuestManifest::InitFromAsset(TemplateObject* a_asset) {
-  const auto* container = As<QuestManifestContainer>(a_asset);
-  if (!container) return false;
-  QuestTemplates = container->QuestTemplates;
-  OnPostLoad();
-  return true;
+  return TakeList(*this, QuestTemplates, a_asset, &QuestManifestContainer::QuestTemplates);
 }
 
 void QuestManager::QuestManifest::OnPostLoad() {
@@ -81,8 +79,7 @@ void QuestManager::InitializeManager() {
 QuestTemplate* QuestManager::GetQuestTemplate(int32_t a_questID) const {
   if (!Manifest) return nullptr;
   if (!Manifest->QuestDictionary) Manifest->OnPostLoad();
-  const auto found = Manifest->QuestDictionary->find(a_questID);
-  return found == Manifest->QuestDictionary->end() ? nullptr : found->second.Get();
+  return FindIn(*Manifest->QuestDictionary, a_questID);
 }
 
 const std::vector<Ref<QuestTemplate>>& QuestManager::QuestsOf(int32_t a_citizenID) {

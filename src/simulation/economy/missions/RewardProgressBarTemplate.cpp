@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "foundation/collections/FindIn.h"
 #include "foundation/ids/HashAlgorithms.h"
 #include "foundation/json/JsonMarks.h"
 #include "foundation/types/Describe.h"
@@ -10,6 +11,7 @@
 #include "simulation/economy/rules/GameStateRequirements.h"
 #include "simulation/economy/rules/RequirementList.h"
 #include "simulation/economy/rules/ResultList.h"
+#include "simulation/state/TakeList.h"
 
 namespace qorv {
 
@@ -107,16 +109,11 @@ bool RewardProgressBarTemplate::IsValidActivity(std::string_view a_name) const {
 
 RewardProgressBarTemplate::RewardBreakpointDisplay* RewardProgressBarTemplate::GetBreakpointDisplay(
     int32_t a_index) const {
-  const auto found = m_displayMap.find(a_index);
-  return found == m_displayMap.end() ? nullptr : found->second.Get();
+  return FindIn(m_displayMap, a_index);
 }
 
 bool RewardProgressBarManager::RewardProgressBarManifest::InitFromAsset(TemplateObject* a_asset) {
-  const auto* container = As<RewardProgressBarManifestContainer>(a_asset);
-  if (!container) return false;
-  Templates = container->Templates;
-  OnPostLoad();
-  return true;
+  return TakeList(*this, Templates, a_asset, &RewardProgressBarManifestContainer::Templates);
 }
 
 void RewardProgressBarManager::RewardProgressBarManifest::OnPostLoad() {
@@ -146,8 +143,7 @@ void RewardProgressBarManager::InitializeManager() {
 RewardProgressBarTemplate* RewardProgressBarManager::FindRewardProgressBar(int32_t a_templateID) const {
   if (!Manifest) return nullptr;
   if (!Manifest->Dictionary) Manifest->OnPostLoad();
-  const auto found = Manifest->Dictionary->find(a_templateID);
-  return found == Manifest->Dictionary->end() ? nullptr : found->second.Get();
+  return FindIn(*Manifest->Dictionary, a_templateID);
 }
 
 }  // namespace qorv

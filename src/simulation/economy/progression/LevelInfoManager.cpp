@@ -3,7 +3,9 @@
 #include <numeric>
 #include <stdexcept>
 
+#include "foundation/collections/FindIn.h"
 #include "foundation/types/Describe.h"
+#include "simulation/state/TakeList.h"
 
 namespace qorv {
 
@@ -87,11 +89,7 @@ static void Index(const std::vector<Ref<T>>& a_list, std::map<Enums::RARITY, Ref
 }
 
 bool LevelInfoManager::LevelInfoManifest::InitFromAsset(TemplateObject* a_asset) {
-  const auto* container = As<LevelInfoManifestContainer>(a_asset);
-  if (!container) return false;
-  LevelInfoTemplates = container->LevelInfoTemplates;
-  OnPostLoad();
-  return true;
+  return TakeList(*this, LevelInfoTemplates, a_asset, &LevelInfoManifestContainer::LevelInfoTemplates);
 }
 
 void LevelInfoManager::LevelInfoManifest::OnPostLoad() {
@@ -100,16 +98,11 @@ void LevelInfoManager::LevelInfoManifest::OnPostLoad() {
 
 LevelInfoTemplate* LevelInfoManager::LevelInfoManifest::Find(Enums::RARITY a_rarity) {
   if (!LevelInfoDictionary) OnPostLoad();
-  const auto found = LevelInfoDictionary->find(a_rarity);
-  return found == LevelInfoDictionary->end() ? nullptr : found->second.Get();
+  return FindIn(*LevelInfoDictionary, a_rarity);
 }
 
 bool LevelInfoManager::RarityInfoManifest::InitFromAsset(TemplateObject* a_asset) {
-  const auto* container = As<RarityInfoManifestContainer>(a_asset);
-  if (!container) return false;
-  RarityInfoTemplates = container->RarityInfoTemplates;
-  OnPostLoad();
-  return true;
+  return TakeList(*this, RarityInfoTemplates, a_asset, &RarityInfoManifestContainer::RarityInfoTemplates);
 }
 
 void LevelInfoManager::RarityInfoManifest::OnPostLoad() {
@@ -157,8 +150,7 @@ int32_t LevelInfoManager::GetTowerTokenCostToMax(Enums::RARITY a_rarity, int32_t
 RarityInfoTemplate* LevelInfoManager::GetInfoForRarity(Enums::RARITY a_rarity) const {
   if (a_rarity == Enums::RARITY::NONE || !RarityInfo) return nullptr;
   if (RarityInfo->RarityInfoDictionary.empty()) RarityInfo->OnPostLoad();
-  const auto found = RarityInfo->RarityInfoDictionary.find(a_rarity);
-  return found == RarityInfo->RarityInfoDictionary.end() ? nullptr : found->second.Get();
+  return FindIn(RarityInfo->RarityInfoDictionary, a_rarity);
 }
 
 }  // namespace qorv

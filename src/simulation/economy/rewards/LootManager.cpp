@@ -2,8 +2,10 @@
 
 #include <stdexcept>
 
+#include "foundation/collections/FindIn.h"
 #include "foundation/json/JsonMarks.h"
 #include "foundation/types/Describe.h"
+#include "simulation/state/TakeList.h"
 
 namespace qorv {
 
@@ -41,26 +43,17 @@ QORV_DESCRIBE(LootManager::LootHistoryManifest) {
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 
-template <class Container, class List, class Manifest>
-static bool Take(TemplateObject* a_asset, List Container::*a_from, List Manifest::*a_to, Manifest& a_manifest) {
-  const auto* container = As<Container>(a_asset);
-  if (!container) return false;
-  a_manifest.*a_to = container->*a_from;
-  a_manifest.OnPostLoad();
-  return true;
-}
-
 bool LootManager::LootManifest::InitFromAsset(TemplateObject* a_asset) {
-  return Take(a_asset, &LootManifestContainer::LootTemplates, &LootManifest::LootTemplates, *this);
+  return TakeList(*this, LootTemplates, a_asset, &LootManifestContainer::LootTemplates);
 }
 bool LootManager::GeneratedLootManifest::InitFromAsset(TemplateObject* a_asset) {
-  return Take(a_asset, &GeneratedLootManifestContainer::LootTemplates, &GeneratedLootManifest::LootTemplates, *this);
+  return TakeList(*this, LootTemplates, a_asset, &GeneratedLootManifestContainer::LootTemplates);
 }
 bool LootManager::LootAmountsManifest::InitFromAsset(TemplateObject* a_asset) {
-  return Take(a_asset, &LootAmountsManifestContainer::AmountTemplates, &LootAmountsManifest::AmountTemplates, *this);
+  return TakeList(*this, AmountTemplates, a_asset, &LootAmountsManifestContainer::AmountTemplates);
 }
 bool LootManager::LootHistoryManifest::InitFromAsset(TemplateObject* a_asset) {
-  return Take(a_asset, &LootHistoryManifestContainer::Templates, &LootHistoryManifest::Templates, *this);
+  return TakeList(*this, Templates, a_asset, &LootHistoryManifestContainer::Templates);
 }
 
 void LootManager::LootManifest::OnPostLoad() {
@@ -107,11 +100,8 @@ void LootManager::InitializeManager() {
 
 template <class Manifest, class Dictionary, class Key>
 static auto Find(Manifest* a_manifest, std::optional<Dictionary> Manifest::*a_dictionary, const Key& a_key) {
-  using Found = decltype(std::declval<Dictionary>().begin()->second.Get());
-  if (!a_manifest) return Found();
-  if (!(a_manifest->*a_dictionary)) a_manifest->OnPostLoad();
-  const auto found = (a_manifest->*a_dictionary)->find(a_key);
-  return found == (a_manifest->*a_dictionary)->end() ? Found() : found->second.Get();
+  if (a_manifest && !(a_manifest->*a_dictionary)) a_manifest->OnPostLoad();
+  return a_manifest ? FindIn(*(a_manifest->*a_dictionary), a_key) : nullptr;
 }
 
 LootTableTemplate* LootManager::FindLoot(int32_t a_nTemplateID) const {

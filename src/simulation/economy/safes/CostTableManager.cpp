@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "foundation/collections/FindIn.h"
 #include "foundation/json/JsonMarks.h"
 #include "foundation/types/Describe.h"
+#include "simulation/state/TakeList.h"
 
 namespace qorv {
 
@@ -50,11 +52,7 @@ bool CostTableAddress::HasPayThroughMinimum() const {
 }
 
 bool CostTableManager::CostTableManifest::InitFromAsset(TemplateObject* a_asset) {
-  const auto* container = As<CostTableManifestContainer>(a_asset);
-  if (!container) return false;
-  m_costTableTemplates = container->m_costTableTemplates;
-  OnPostLoad();
-  return true;
+  return TakeList(*this, m_costTableTemplates, a_asset, &CostTableManifestContainer::m_costTableTemplates);
 }
 
 void CostTableManager::CostTableManifest::OnPostLoad() {
@@ -80,8 +78,7 @@ void CostTableManager::InitializeManager() {
 
 CostTableTemplate* CostTableManager::GetCostTableTemplate(int32_t a_templateId) const {
   if (a_templateId <= 0 || !Manifest) return nullptr;
-  const auto found = Manifest->CostTableTemplateMap.find(a_templateId);
-  return found == Manifest->CostTableTemplateMap.end() ? nullptr : found->second.Get();
+  return FindIn(Manifest->CostTableTemplateMap, a_templateId);
 }
 
 }  // namespace qorv

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "foundation/collections/FindIn.h"
 #include "foundation/json/JsonMarks.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "simulation/state/TakeList.h"
 
 namespace qorv {
 
@@ -37,11 +39,7 @@ DMBoosterTemplate::DMBoosterTemplate() = default;
 DMBoosterTemplate::~DMBoosterTemplate() = default;
 
 bool DMBoosterManager::DMBoosterManifest::InitFromAsset(TemplateObject* a_asset) {
-  const auto* container = As<DMBoosterManifestContainer>(a_asset);
-  if (!container) return false;
-  BoosterTemplates = container->m_templates;
-  OnPostLoad();
-  return true;
+  return TakeList(*this, BoosterTemplates, a_asset, &DMBoosterManifestContainer::m_templates);
 }
 void DMBoosterManager::DMBoosterManifest::OnPostLoad() {
   BoosterDictionary.emplace();
@@ -67,11 +65,6 @@ DMBoosterManager* DMBoosterManager::Instance() {
 void DMBoosterManager::InitializeManager() {
   Manifest = LoadManifestJSON<DMBoosterManifest>(DMBOOSTER_MANIFEST_TID);
   if (!Manifest) Manifest = New<DMBoosterManifest>();
-}
-
-static DMBoosterTemplate* FindIn(const std::map<int32_t, Ref<DMBoosterTemplate>>& a_map, int32_t a_key) {
-  const auto found = a_map.find(a_key);
-  return found == a_map.end() ? nullptr : found->second.Get();
 }
 
 DMBoosterTemplate* DMBoosterManager::GetDMBooster(int32_t a_templateID) const {

@@ -1,5 +1,6 @@
 #include "simulation/economy/safes/DustStoreManager.h"
 
+#include "foundation/collections/FindIn.h"
 #include "foundation/json/JsonMarks.h"
 #include "foundation/types/Describe.h"
 
@@ -87,23 +88,14 @@ void DustStoreManager::InitializeManager() {
   Manifest = LoadManifestJSON<DustStoreManifest>(DUST_STORE_MANIFEST_TID);
 }
 
-template <class T>
-static T* Find(const DustStoreManager& a_manager, std::map<int32_t, Ref<T>> DustStoreManager::DustStoreManifest::*a_map,
-               int32_t a_key) {
-  if (!a_manager.Manifest) return nullptr;
-  const std::map<int32_t, Ref<T>>& entries = (*a_manager.Manifest).*a_map;
-  const auto found = entries.find(a_key);
-  return found == entries.end() ? nullptr : found->second.Get();
-}
-
 DustStorePriceTableTemplate* DustStoreManager::GetPriceTableTemplate(int32_t a_tableID) const {
-  return Find(*this, &DustStoreManifest::PriceTableDictionary, a_tableID);
+  return Manifest ? FindIn(Manifest->PriceTableDictionary, a_tableID) : nullptr;
 }
 DustStoreMeteorCategoryTemplate* DustStoreManager::GetMeteorCategoryTemplate(int32_t a_townLevel) const {
-  return Find(*this, &DustStoreManifest::MeteorCategoryDictionary, a_townLevel);
+  return Manifest ? FindIn(Manifest->MeteorCategoryDictionary, a_townLevel) : nullptr;
 }
 DustStoreCrystalCategoryTemplate* DustStoreManager::GetCrystalCategoryTemplate(int32_t a_townLevel) const {
-  return Find(*this, &DustStoreManifest::CrystalCategoryDictionary, a_townLevel);
+  return Manifest ? FindIn(Manifest->CrystalCategoryDictionary, a_townLevel) : nullptr;
 }
 
 }  // namespace qorv

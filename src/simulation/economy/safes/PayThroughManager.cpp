@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <limits>
 
+#include "foundation/collections/FindIn.h"
 #include "foundation/json/JsonMarks.h"
 #include "foundation/types/Describe.h"
+#include "simulation/state/TakeList.h"
 
 namespace qorv {
 
@@ -36,11 +38,7 @@ int32_t PayThroughTemplate::GetResourceCost(int32_t a_amount, bool a_hasMinimum)
 }
 
 bool PayThroughManager::PayThroughManifest::InitFromAsset(TemplateObject* a_asset) {
-  const auto* container = As<PayThroughManifestContainer>(a_asset);
-  if (!container) return false;
-  PayThroughTemplates = container->m_paythroughTemplates;
-  OnPostLoad();
-  return true;
+  return TakeList(*this, PayThroughTemplates, a_asset, &PayThroughManifestContainer::m_paythroughTemplates);
 }
 
 void PayThroughManager::PayThroughManifest::OnPostLoad() {
@@ -66,8 +64,7 @@ void PayThroughManager::InitializeManager() {
 
 PayThroughTemplate* PayThroughManager::GetPayThroughTemplate(Enums::RTYPE a_primaryCurrencyType) const {
   if (!Manifest) return nullptr;
-  const auto found = Manifest->PayThroughDictionary.find(a_primaryCurrencyType);
-  return found == Manifest->PayThroughDictionary.end() ? nullptr : found->second.Get();
+  return FindIn(Manifest->PayThroughDictionary, a_primaryCurrencyType);
 }
 
 }  // namespace qorv

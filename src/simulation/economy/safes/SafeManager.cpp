@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/collections/FindIn.h"
 #include "foundation/json/JsonMarks.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
@@ -9,6 +10,7 @@
 #include "simulation/economy/rewards/RewardCycleManager.h"
 #include "simulation/economy/rules/RequirementList.h"
 #include "simulation/economy/safes/CrateData.h"
+#include "simulation/state/TakeList.h"
 
 namespace qorv {
 
@@ -108,11 +110,7 @@ bool SafeTemplate::IsPvPSafe() const {
 // --- The manager ---
 
 bool SafeManager::SafeManifest::InitFromAsset(TemplateObject* a_asset) {
-  const auto* container = As<SafeManifestContainer>(a_asset);
-  if (!container) return false;
-  SafeTemplates = container->m_templates;
-  OnPostLoad();
-  return true;
+  return TakeList(*this, SafeTemplates, a_asset, &SafeManifestContainer::m_templates);
 }
 void SafeManager::SafeManifest::OnPostLoad() {
   SafeDictionary.emplace();
@@ -120,11 +118,7 @@ void SafeManager::SafeManifest::OnPostLoad() {
 }
 
 bool SafeManager::CombatRewardsManifest::InitFromAsset(TemplateObject* a_asset) {
-  const auto* container = As<CombatRewardsManifestContainer>(a_asset);
-  if (!container) return false;
-  CombatRewards = container->CombatRewards;
-  OnPostLoad();
-  return true;
+  return TakeList(*this, CombatRewards, a_asset, &CombatRewardsManifestContainer::CombatRewards);
 }
 void SafeManager::CombatRewardsManifest::OnPostLoad() {
   CombatRewardDictionary.clear();
@@ -151,8 +145,7 @@ void SafeManager::InitializeManager() {
 SafeTemplate* SafeManager::GetSafeTemplate(int32_t a_safeID) const {
   if (!Manifest) return nullptr;
   if (!Manifest->SafeDictionary) Manifest->OnPostLoad();
-  const auto found = Manifest->SafeDictionary->find(a_safeID);
-  return found == Manifest->SafeDictionary->end() ? nullptr : found->second.Get();
+  return FindIn(*Manifest->SafeDictionary, a_safeID);
 }
 
 SafeTemplate* SafeManager::GetSafeByName(std::string_view a_name) const {

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/content/TemplateObject.h"
+
+namespace qorv {
+
+// For the InitFromAsset of a manifest with a single list: takes it out of the authored asset. False for an asset of
+// another kind.
+template <class Manifest, class List, class Container>
+bool TakeList(Manifest& a_manifest, List& a_list, TemplateObject* a_asset, List Container::*a_authored) {
+  const auto* container = As<Container>(a_asset);
+  if (!container) return false;
+  a_list = container->*a_authored;
+  a_manifest.OnPostLoad();
+  return true;
+}
+
+}  // namespace qorv

@@ -136,35 +136,15 @@ void Act(DeviceAction::Kind a_kind, const std::string& a_what = {}) {
 }  // namespace
 
 QORV_DESCRIBE_ENUM(DevicePlatform) {
-  type.Member("Android", DevicePlatform::Android);
-  type.Member("IPhonePlayer", DevicePlatform::IPhonePlayer);
-  type.Member("MacPlayer", DevicePlatform::MacPlayer);
-  type.Member("MacEditor", DevicePlatform::MacEditor);
-  type.Member("WindowsPlayer", DevicePlatform::WindowsPlayer);
-  type.Member("WindowsStorePlayer", DevicePlatform::WindowsStorePlayer);
-  type.Member("WindowsEditor", DevicePlatform::WindowsEditor);
-  type.Member("LinuxPlayer", DevicePlatform::LinuxPlayer);
-  type.Member("LinuxEditor", DevicePlatform::LinuxEditor);
+  QORV_MEMBERS(DevicePlatform, Android, IPhonePlayer, MacPlayer, MacEditor, WindowsPlayer, WindowsStorePlayer,
+               WindowsEditor, LinuxPlayer, LinuxEditor);
 }
 QORV_DESCRIBE_ENUM(SystemLanguage) {
-  type.Member("Unknown", SystemLanguage::Unknown);
-  type.Member("Chinese", SystemLanguage::Chinese);
-  type.Member("English", SystemLanguage::English);
-  type.Member("French", SystemLanguage::French);
-  type.Member("German", SystemLanguage::German);
-  type.Member("Italian", SystemLanguage::Italian);
-  type.Member("Japanese", SystemLanguage::Japanese);
-  type.Member("Korean", SystemLanguage::Korean);
-  type.Member("Portuguese", SystemLanguage::Portuguese);
-  type.Member("Russian", SystemLanguage::Russian);
-  type.Member("Spanish", SystemLanguage::Spanish);
+  QORV_MEMBERS(SystemLanguage, Unknown, Chinese, English, French, German, Italian, Japanese, Korean, Portuguese,
+               Russian, Spanish);
 }
 QORV_DESCRIBE_ENUM(BatteryState) {
-  type.Member("Unknown", BatteryState::Unknown);
-  type.Member("Charging", BatteryState::Charging);
-  type.Member("Discharging", BatteryState::Discharging);
-  type.Member("NotCharging", BatteryState::NotCharging);
-  type.Member("Full", BatteryState::Full);
+  QORV_MEMBERS(BatteryState, Unknown, Charging, Discharging, NotCharging, Full);
 }
 
 DeviceFacts& Device::Facts() {

@@ -126,9 +126,7 @@ std::vector<NetworkInterface> FindInterfaces() {
 }  // namespace
 
 QORV_DESCRIBE_ENUM(NetworkKind) {
-  type.Member("None", NetworkKind::None);
-  type.Member("Carrier", NetworkKind::Carrier);
-  type.Member("Local", NetworkKind::Local);
+  QORV_MEMBERS(NetworkKind, None, Carrier, Local);
 }
 
 NetworkKind Network::Kind() {

@@ -15,12 +15,7 @@ QORV_DESCRIBE(EngineObject) {
 }
 
 QORV_DESCRIBE_ENUM(ObjectFlags) {
-  type.Member("None", ObjectFlags::None);
-  type.Member("Hidden", ObjectFlags::Hidden);
-  type.Member("Locked", ObjectFlags::Locked);
-  type.Member("NotSavedByEditor", ObjectFlags::NotSavedByEditor);
-  type.Member("NotSavedInBuilds", ObjectFlags::NotSavedInBuilds);
-  type.Member("NotUnloaded", ObjectFlags::NotUnloaded);
+  QORV_MEMBERS(ObjectFlags, None, Hidden, Locked, NotSavedByEditor, NotSavedInBuilds, NotUnloaded);
 }
 
 class EngineObject::Lifetime final : public Object {

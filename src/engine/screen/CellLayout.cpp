@@ -21,9 +21,7 @@ int DivideUp(int a_count, int a_by) {
 
 QORV_DESCRIBE_ENUM(CellCount) {
   type.Namespace("Engine");
-  type.Member("Free", CellCount::Free);
-  type.Member("Columns", CellCount::Columns);
-  type.Member("Rows", CellCount::Rows);
+  QORV_MEMBERS(CellCount, Free, Columns, Rows);
 }
 
 QORV_DESCRIBE(CellLayout) {

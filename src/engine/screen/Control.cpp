@@ -9,10 +9,7 @@ namespace qorv {
 
 QORV_DESCRIBE_ENUM(ControlLook) {
   type.Namespace("Engine");
-  type.Member("Plain", ControlLook::Plain);
-  type.Member("Colors", ControlLook::Colors);
-  type.Member("Sprites", ControlLook::Sprites);
-  type.Member("Triggers", ControlLook::Triggers);
+  QORV_MEMBERS(ControlLook, Plain, Colors, Sprites, Triggers);
 }
 
 QORV_DESCRIBE_STRUCT(ControlColors) {

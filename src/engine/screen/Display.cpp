@@ -7,10 +7,7 @@ namespace qorv {
 
 QORV_DESCRIBE_ENUM(Orientation) {
   type.Namespace("Engine");
-  type.Member("Portrait", Orientation::Portrait);
-  type.Member("PortraitUpsideDown", Orientation::PortraitUpsideDown);
-  type.Member("LandscapeLeft", Orientation::LandscapeLeft);
-  type.Member("LandscapeRight", Orientation::LandscapeRight);
+  QORV_MEMBERS(Orientation, Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight);
 }
 
 static DisplayFacts s_facts;

@@ -6,9 +6,7 @@ namespace qorv {
 
 QORV_DESCRIBE_ENUM(Fit) {
   type.Namespace("Engine");
-  type.Member("Off", Fit::Off);
-  type.Member("Minimum", Fit::Minimum);
-  type.Member("Preferred", Fit::Preferred);
+  QORV_MEMBERS(Fit, Off, Minimum, Preferred);
 }
 
 QORV_DESCRIBE(FitToContent) {

@@ -9,15 +9,8 @@ namespace qorv {
 
 QORV_DESCRIBE_ENUM(Align) {
   type.Namespace("Engine");
-  type.Member("UpperLeft", Align::UpperLeft);
-  type.Member("UpperCenter", Align::UpperCenter);
-  type.Member("UpperRight", Align::UpperRight);
-  type.Member("MiddleLeft", Align::MiddleLeft);
-  type.Member("MiddleCenter", Align::MiddleCenter);
-  type.Member("MiddleRight", Align::MiddleRight);
-  type.Member("LowerLeft", Align::LowerLeft);
-  type.Member("LowerCenter", Align::LowerCenter);
-  type.Member("LowerRight", Align::LowerRight);
+  QORV_MEMBERS(Align, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter,
+               LowerRight);
 }
 
 QORV_DESCRIBE_STRUCT(Insets) {

@@ -55,12 +55,7 @@ Vector2 EdgePoint(float a_turns) {
 
 QORV_DESCRIBE_ENUM(PictureFill) {
   type.Namespace("Engine");
-  type.Member("Whole", PictureFill::Whole);
-  type.Member("FromLeft", PictureFill::FromLeft);
-  type.Member("FromRight", PictureFill::FromRight);
-  type.Member("FromBottom", PictureFill::FromBottom);
-  type.Member("FromTop", PictureFill::FromTop);
-  type.Member("Round", PictureFill::Round);
+  QORV_MEMBERS(PictureFill, Whole, FromLeft, FromRight, FromBottom, FromTop, Round);
 }
 
 QORV_DESCRIBE(Picture) {

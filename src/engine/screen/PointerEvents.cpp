@@ -19,15 +19,8 @@ namespace qorv {
 
 QORV_DESCRIBE_ENUM(PointerEvent) {
   type.Namespace("Engine");
-  type.Member("PointerEnter", PointerEvent::PointerEnter);
-  type.Member("PointerExit", PointerEvent::PointerExit);
-  type.Member("PointerDown", PointerEvent::PointerDown);
-  type.Member("PointerUp", PointerEvent::PointerUp);
-  type.Member("PointerClick", PointerEvent::PointerClick);
-  type.Member("DragReady", PointerEvent::DragReady);
-  type.Member("DragBegin", PointerEvent::DragBegin);
-  type.Member("Drag", PointerEvent::Drag);
-  type.Member("DragEnd", PointerEvent::DragEnd);
+  QORV_MEMBERS(PointerEvent, PointerEnter, PointerExit, PointerDown, PointerUp, PointerClick, DragReady, DragBegin,
+               Drag, DragEnd);
 }
 
 QORV_DESCRIBE(PointerData) {

@@ -27,8 +27,7 @@ bool HearsOfSize(const Component& a_component) {
 
 QORV_DESCRIBE_ENUM(Axis) {
   type.Namespace("Engine");
-  type.Member("Horizontal", Axis::Horizontal);
-  type.Member("Vertical", Axis::Vertical);
+  QORV_MEMBERS(Axis, Horizontal, Vertical);
 }
 
 QORV_DESCRIBE(ScreenRect) {

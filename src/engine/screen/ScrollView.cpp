@@ -34,9 +34,7 @@ float Stretch(float a_over, float a_size) {
 
 QORV_DESCRIBE_ENUM(ScrollMovement) {
   type.Namespace("Engine");
-  type.Member("Free", ScrollMovement::Free);
-  type.Member("Springy", ScrollMovement::Springy);
-  type.Member("Clamped", ScrollMovement::Clamped);
+  QORV_MEMBERS(ScrollMovement, Free, Springy, Clamped);
 }
 
 QORV_DESCRIBE(ScrollView) {

@@ -10,10 +10,7 @@ namespace qorv {
 
 QORV_DESCRIBE_ENUM(SlideDirection) {
   type.Namespace("Engine");
-  type.Member("LeftToRight", SlideDirection::LeftToRight);
-  type.Member("RightToLeft", SlideDirection::RightToLeft);
-  type.Member("BottomToTop", SlideDirection::BottomToTop);
-  type.Member("TopToBottom", SlideDirection::TopToBottom);
+  QORV_MEMBERS(SlideDirection, LeftToRight, RightToLeft, BottomToTop, TopToBottom);
 }
 
 QORV_DESCRIBE(Slider) {

@@ -7,9 +7,7 @@ namespace qorv {
 
 QORV_DESCRIBE_ENUM(LightKind) {
   type.Namespace("Engine");
-  type.Member("Sun", LightKind::Sun);
-  type.Member("Point", LightKind::Point);
-  type.Member("Spot", LightKind::Spot);
+  QORV_MEMBERS(LightKind, Sun, Point, Spot);
 }
 
 QORV_DESCRIBE(Light) {

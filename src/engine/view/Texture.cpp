@@ -14,8 +14,7 @@ namespace qorv {
 
 QORV_DESCRIBE_ENUM(TextureEdges) {
   type.Namespace("Engine");
-  type.Member("Clamp", TextureEdges::Clamp);
-  type.Member("Repeat", TextureEdges::Repeat);
+  QORV_MEMBERS(TextureEdges, Clamp, Repeat);
 }
 
 QORV_DESCRIBE(Texture) {

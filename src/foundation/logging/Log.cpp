@@ -17,17 +17,7 @@ namespace qorv {
 
 QORV_DESCRIBE_ENUM(LogLevel) {
   type.Namespace("Platform.Logging");
-  type.Member("All", LogLevel::All);
-  type.Member("Trace", LogLevel::Trace);
-  type.Member("DebugHigh", LogLevel::DebugHigh);
-  type.Member("DebugMed", LogLevel::DebugMed);
-  type.Member("DebugLow", LogLevel::DebugLow);
-  type.Member("Status", LogLevel::Status);
-  type.Member("Warning", LogLevel::Warning);
-  type.Member("Error", LogLevel::Error);
-  type.Member("Critical", LogLevel::Critical);
-  type.Member("Abort", LogLevel::Abort);
-  type.Member("None", LogLevel::None);
+  QORV_MEMBERS(LogLevel, All, Trace, DebugHigh, DebugMed, DebugLow, Status, Warning, Error, Critical, Abort, None);
 }
 
 std::atomic<bool> log::DisableAll{false};

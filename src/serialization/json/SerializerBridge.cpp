@@ -24,9 +24,7 @@ QORV_DESCRIBE_STRUCT(TypeTaggedObject) {
 }
 
 QORV_DESCRIBE_ENUM(SerializerBridgeFormat) {
-  type.Member("SERIALIZER_XML", SerializerBridgeFormat::SERIALIZER_XML);
-  type.Member("SERIALIZER_ARRAY", SerializerBridgeFormat::SERIALIZER_ARRAY);
-  type.Member("JSON", SerializerBridgeFormat::JSON);
+  QORV_MEMBERS(SerializerBridgeFormat, SERIALIZER_XML, SERIALIZER_ARRAY, JSON);
 }
 
 LogSubSystem& SerializerBridge::SubSys = LogSubSystem::Create("SerializaerBridge", LogLevel::All);

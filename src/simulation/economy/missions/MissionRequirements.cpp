@@ -1,7 +1,7 @@
 #include "simulation/economy/missions/MissionRequirements.h"
 
-#include "foundation/types/Describe.h"
 #include "simulation/economy/missions/MissionInstance.h"
+#include "simulation/economy/rules/DescribeRule.h"
 #include "simulation/state/BuildingData.h"
 #include "simulation/state/BuildingInstance.h"
 #include "simulation/state/BuildingTemplate.h"
@@ -9,16 +9,6 @@
 #include "simulation/world/WorldMapManager.h"
 
 namespace qorv {
-
-#define QORV_DESCRIBE_PLAIN(Name)     \
-  QORV_DESCRIBE(Name) {               \
-    type.Namespace("QorvSim.Common"); \
-  }
-#define QORV_DESCRIBE_VALUE(Name, Field) \
-  QORV_DESCRIBE(Name) {                  \
-    type.Namespace("QorvSim.Common");    \
-    type.Add(#Field, &Self::Field);      \
-  }
 
 QORV_DESCRIBE_ENUM(CloseFriendRewardCollectedData::RewardTypeFlags) {
   type.In<CloseFriendRewardCollectedData>();
@@ -38,11 +28,7 @@ QORV_DESCRIBE_VALUE(ReqMissionCombatTownName, m_townName)
 QORV_DESCRIBE_VALUE(ReqMissionCompletePOIInRegion, m_regionID)
 QORV_DESCRIBE_VALUE(ReqMissionMapRegionID, m_requiredMapRegionID)
 QORV_DESCRIBE_PLAIN(ReqMissionCombatVictory)
-QORV_DESCRIBE(ReqMissionCompletedUpToRegionID) {
-  type.Namespace("QorvSim.Common");
-  type.Add("m_requiredMapRegionID", &Self::m_requiredMapRegionID);
-  type.Add("m_excludePeriodicPOIIDs", &Self::m_excludePeriodicPOIIDs);
-}
+QORV_DESCRIBE_TWO(ReqMissionCompletedUpToRegionID, m_requiredMapRegionID, m_excludePeriodicPOIIDs)
 QORV_DESCRIBE_PLAIN(ReqMissionInstance)
 QORV_DESCRIBE_PLAIN(ReqMissionGroupInstance)
 QORV_DESCRIBE_VALUE(ReqMissionProgressLess, m_progress)

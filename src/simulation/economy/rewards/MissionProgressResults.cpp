@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "foundation/types/Describe.h"
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/economy/progression/Experience.h"
+#include "simulation/economy/rules/DescribeRule.h"
 #include "simulation/state/BuildingManager.h"
 #include "simulation/state/TownData.h"
 #include "simulation/units/UnitManager.h"
@@ -14,16 +14,6 @@
 #include "simulation/world/WorldMapManager.h"
 
 namespace qorv {
-
-#define QORV_DESCRIBE_PLAIN(Name)     \
-  QORV_DESCRIBE(Name) {               \
-    type.Namespace("QorvSim.Common"); \
-  }
-#define QORV_DESCRIBE_VALUE(Name, Field) \
-  QORV_DESCRIBE(Name) {                  \
-    type.Namespace("QorvSim.Common");    \
-    type.Add(#Field, &Self::Field);      \
-  }
 
 QORV_DESCRIBE_PLAIN(ResUpdateMission)
 QORV_DESCRIBE_VALUE(ResIncrementMissionProgress, m_progress)

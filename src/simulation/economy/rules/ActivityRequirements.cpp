@@ -1,9 +1,9 @@
 #include "simulation/economy/rules/ActivityRequirements.h"
 
-#include "foundation/types/Describe.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/economy/progression/Experience.h"
+#include "simulation/economy/rules/DescribeRule.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
@@ -23,22 +23,6 @@
 #include "simulation/world/WorldMapManager.h"
 
 namespace qorv {
-
-#define QORV_DESCRIBE_PLAIN(Name)     \
-  QORV_DESCRIBE(Name) {               \
-    type.Namespace("QorvSim.Common"); \
-  }
-#define QORV_DESCRIBE_VALUE(Name, Field) \
-  QORV_DESCRIBE(Name) {                  \
-    type.Namespace("QorvSim.Common");    \
-    type.Add(#Field, &Self::Field);      \
-  }
-#define QORV_DESCRIBE_TWO(Name, Field, Other) \
-  QORV_DESCRIBE(Name) {                       \
-    type.Namespace("QorvSim.Common");         \
-    type.Add(#Field, &Self::Field);           \
-    type.Add(#Other, &Self::Other);           \
-  }
 
 QORV_DESCRIBE_PLAIN(ReqCombatActivity)
 QORV_DESCRIBE_VALUE(ReqAcquireMeteorsFromFactionRegion, m_faction)

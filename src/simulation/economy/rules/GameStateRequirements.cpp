@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "foundation/types/Describe.h"
 #include "platform/timers/TimedCounter.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/RewardProgressBarInstance.h"
+#include "simulation/economy/rules/DescribeRule.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/rules/GuildActionData.h"
 #include "simulation/effects/TargetSelectionRecords.h"
@@ -28,32 +28,18 @@
 
 namespace qorv {
 
-#define QORV_DESCRIBE_VALUE(Name, Field) \
-  QORV_DESCRIBE(Name) {                  \
-    type.Namespace("QorvSim.Common");    \
-    type.Add(#Field, &Self::Field);      \
-  }
-
 QORV_DESCRIBE_VALUE(ReqPlayerLevel, PlayerLevel)
-QORV_DESCRIBE(ReqUnitLevel) {
-  type.Namespace("QorvSim.Common");
-  type.Add("UnitLevel", &Self::UnitLevel);
-  type.Add("UnitID", &Self::UnitID);
-}
+QORV_DESCRIBE_TWO(ReqUnitLevel, UnitLevel, UnitID)
 QORV_DESCRIBE_VALUE(ReqUnitOwned, m_unitID)
 QORV_DESCRIBE_VALUE(ReqBuildingOwned, BuildingIdentifier)
 QORV_DESCRIBE_VALUE(ReqPOICompleted, POIID)
 QORV_DESCRIBE_VALUE(ReqDMOfferSeen, OfferSku)
-QORV_DESCRIBE(ReqFullScreenOpen) {
-  type.Namespace("QorvSim.Common");
-}
+QORV_DESCRIBE_PLAIN(ReqFullScreenOpen)
 QORV_DESCRIBE_VALUE(ReqWeeklyCounter, m_requiredWeek)
 QORV_DESCRIBE_VALUE(ReqRewardActivityCompleteLimit, Limit)
 QORV_DESCRIBE_VALUE(ReqTowerSlotType, m_slotType)
 QORV_DESCRIBE_VALUE(ReqIsBuildingType, m_type)
-QORV_DESCRIBE(ReqRessable) {
-  type.Namespace("QorvSim.Common");
-}
+QORV_DESCRIBE_PLAIN(ReqRessable)
 
 // None when the event does not tell the game.
 static TownData* TownOf(ServerShared::EventParticipant& a_participant) {

@@ -1,0 +1,20 @@
+// Short descriptions for the many kinds of conditions and effects that have no field, one or two.
+#pragma once
+
+#include "foundation/types/Describe.h"
+
+#define QORV_DESCRIBE_PLAIN(Name)     \
+  QORV_DESCRIBE(Name) {               \
+    type.Namespace("QorvSim.Common"); \
+  }
+#define QORV_DESCRIBE_VALUE(Name, Field) \
+  QORV_DESCRIBE(Name) {                  \
+    type.Namespace("QorvSim.Common");    \
+    type.Add(#Field, &Self::Field);      \
+  }
+#define QORV_DESCRIBE_TWO(Name, Field, Other) \
+  QORV_DESCRIBE(Name) {                       \
+    type.Namespace("QorvSim.Common");         \
+    type.Add(#Field, &Self::Field);           \
+    type.Add(#Other, &Self::Other);           \
+  }

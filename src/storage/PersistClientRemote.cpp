@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "engine/net/WebForm.h"
+#include "foundation/json/QorvTime.h"
 #include "foundation/logging/Log.h"
 #include "foundation/text/Fill.h"
 #include "foundation/text/String_Extension.h"
@@ -212,6 +213,13 @@ Routine PersistClient::LoadObjectWeb(LoadDone a_callback, bool a_alreadyLoaded, 
   if (a_callback) a_callback(loaded);
 }
 
+static std::string TimesOf(const PersistObjectWrap& a_local, const PersistObjectWrap& a_remote) {
+  const auto date = [](const PersistObjectWrap& a_record) {
+    return QorvTime(static_cast<double>(std::max<int64_t>(a_record.UpdateTime(), 0))).AsDateTime().ToText();
+  };
+  return Fill(" (localUpdateTime={0}, remoteUpdateTime={1})", date(a_local), date(a_remote));
+}
+
 // Of two copies the later one counts, the local one at the same time.
 void PersistClient::Merge(const Json& a_result, Loaded& a_loaded) {
   std::vector<std::string> remoteIDs;
@@ -220,13 +228,19 @@ void PersistClient::Merge(const Json& a_result, Loaded& a_loaded) {
     if (!remote) continue;
     const std::string id = GetFullID(remote->ContextID, remote->ObjectID);
     remoteIDs.push_back(id);
+    const std::string objectID = remote->ObjectID.value_or("");
     const auto local = m_objectMap.find(id);
-    if (local != m_objectMap.end() && local->second->UpdateTime() >= remote->UpdateTime()) {
-      log::Final(SubSys.Status() + "LoadObjectWeb: Using local " + remote->ObjectID.value_or("") + " over remote");
+    if (local == m_objectMap.end()) {
+      log::Final(SubSys.Status() + "LoadObjectWeb: Using remote " + objectID + " (local version does not exist)");
+    } else if (local->second->UpdateTime() >= remote->UpdateTime()) {
+      log::Final(SubSys.Status() + "LoadObjectWeb: Using local " + objectID + " over remote" +
+                 TimesOf(*local->second, *remote));
       a_loaded.objects.push_back(local->second);
       continue;
+    } else {
+      log::Final(SubSys.Status() + "LoadObjectWeb: Using remote " + objectID + " over local" +
+                 TimesOf(*local->second, *remote));
     }
-    log::Final(SubSys.Status() + "LoadObjectWeb: Using remote " + remote->ObjectID.value_or(""));
     SaveObjectLocal(remote);
     a_loaded.isAlreadyLoaded = false;
     a_loaded.objects.push_back(remote);

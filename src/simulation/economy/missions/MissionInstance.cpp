@@ -216,8 +216,7 @@ MissionGroupInstance::MissionGroupInstance(const MissionGroupTemplate& a_templat
 
 bool MissionGroupInstance::ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) {
   if (a_name == "SUB") return m_subMissions = a_reader.ReadList<MissionInstance>(), true;
-  if (a_name == "EXP")
-    return m_expirationTime = New<SyncedExpirationDate>(a_reader.ValueAsQorvTime().value_or(QorvTime())), true;
+  if (a_name == "EXP") return m_expirationTime = New<SyncedExpirationDate>(a_reader.ValueAsDouble()), true;
   return MissionInstance::ProcessJSONProperty(a_reader, a_name);
 }
 

@@ -159,8 +159,7 @@ LocksmithFullRewardData::~LocksmithFullRewardData() = default;
 LocksmithFullRewardData::LocksmithFullRewardData(QSJsonReader& a_reader) : LocksmithFullRewardData() {
   a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
     if (a_name == "m_amountGained") m_amountGained = a_reader.ValueAsInt();
-    if (a_name == "m_resetTime")
-      m_resetTime = New<SyncedExpirationDate>(a_reader.ValueAsQorvTime().value_or(QorvTime()));
+    if (a_name == "m_resetTime") m_resetTime = New<SyncedExpirationDate>(a_reader.ValueAsDouble());
   });
 }
 TimeSpan LocksmithFullRewardData::TimeToReset() const {

@@ -4,6 +4,7 @@
 
 #include <set>
 
+#include "foundation/math/FixedMath.h"
 #include "simulation/units/navigation/NodePassageRules.h"
 #include "simulation/units/navigation/TestGround.h"
 
@@ -108,6 +109,27 @@ TEST(QuadNavTree, StraightWalksEndAtWhatBlocksThem) {
 TEST(QuadNavTree, NobodySlipsDiagonallyBetweenTwoBuildings) {
   TestGround ground({".B..", "B...", "....", "...."});
   EXPECT_FALSE(ground.IsLineOfSight(TestGround::Center(-2, 1), TestGround::Center(1, -2), {}));
+}
+
+TEST(QuadNavTree, RaysLeaveASquareWhereTheyMeetItsPlanes) {
+  TestGround ground({"B...", "....", "....", "...."});
+  for (QuadNode* leaf : {&ground.Leaf(-2, 1), &ground.Leaf(0, -1), ground.Root}) {
+    for (int32_t angle = 0; angle < FixedMath::c_divsPerCircle; angle += 37) {
+      for (const float part : {0.0f, 0.1f, 0.5f, 0.97f}) {
+        const QuadPoint origin = leaf->Bounds.min + (leaf->Bounds.max - leaf->Bounds.min) * FixedValue(part);
+        const FixedRay ray(origin, QuadPoint(FixedVector2::Forward(angle)));
+        FixedValue nearest = FixedValue::MaxValue;
+        for (const FixedPlane& plane : leaf->Wall()) {
+          FixedValue distance;
+          if (!plane.GetSide(origin) && plane.Raycast(ray, distance)) nearest = std::min(nearest, distance);
+        }
+        QuadNode::WallDir wall;
+        FixedValue when;
+        EXPECT_EQ(leaf->GetWallHitInterior(ray, wall, when), nearest != FixedValue::MaxValue);
+        EXPECT_EQ(when, nearest) << "angle " << angle << " from " << part << " of " << leaf->ToString();
+      }
+    }
+  }
 }
 
 TEST(QuadNavTree, CirclesArePushedAwayFromBuildings) {

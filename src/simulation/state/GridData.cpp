@@ -6,6 +6,7 @@
 
 #include "foundation/logging/Log.h"
 #include "foundation/math/FixedMath.h"
+#include "foundation/types/QuickAs.h"
 #include "simulation/ports/BuildingViewPort.h"
 #include "simulation/ports/TownViewPort.h"
 #include "simulation/state/BuildingData.h"
@@ -263,7 +264,7 @@ template <class T, class Visit>
 void GridData::ForEach(Visit a_visit) const {
   for (int32_t row = 0; row < m_gridSize.Y; ++row) {
     for (int32_t column = 0; column < m_gridSize.X; ++column) {
-      T* occupant = As<T>(Cell(column, row));
+      T* occupant = QuickAs<T>(Cell(column, row));
       if (occupant && occupant->GridPos + m_origin == IntVector2(column, row) && a_visit(*occupant)) return;
     }
   }
@@ -282,7 +283,7 @@ std::vector<Ref<T>> GridData::All() const {
 std::vector<Ref<BuildingTileOccupant>> GridData::GetBuildings(bool a_includeWalls) const {
   std::vector<Ref<BuildingTileOccupant>> all = All<BuildingTileOccupant>();
   if (!a_includeWalls)
-    std::erase_if(all, [](const auto& a_building) { return As<WallTileOccupant>(a_building.Get()); });
+    std::erase_if(all, [](const auto& a_building) { return QuickAs<WallTileOccupant>(a_building.Get()); });
   return all;
 }
 std::vector<Ref<RoadTileOccupant>> GridData::GetRoads() const {
@@ -297,7 +298,7 @@ template <class Test>
 BuildingTileOccupant* GridData::FindFirstBuilding(Test a_test) const {
   BuildingTileOccupant* found = nullptr;
   ForEach<BuildingTileOccupant>([&](BuildingTileOccupant& a_building) {
-    if (As<WallTileOccupant>(&a_building) || !a_test(a_building)) return false;
+    if (QuickAs<WallTileOccupant>(&a_building) || !a_test(a_building)) return false;
     found = &a_building;
     return true;
   });

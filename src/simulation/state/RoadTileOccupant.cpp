@@ -37,12 +37,19 @@ const std::array<RoadShape, 16> RoadTileOccupant::s_shapeLookup{
 const std::array<uint8_t, 16> RoadTileOccupant::s_rotLookup{0, 0, 1, 0, 2, 0, 1, 1, 3, 3, 1, 0, 2, 3, 2, 0};
 
 // Most empty plots look alike: seven of eight get the first variant.
+static int32_t DrawVariant(bool a_isEmpty, RandomManager& a_random) {
+  if (!a_isEmpty) return a_random.NextInt(0, 4);
+  return a_random.NextInt(0, 8) < 7 ? 0 : a_random.NextInt(1, 4);
+}
 static int32_t DrawVariant(RoadShape a_shape, const GameInstance* game) {
+  // Where there is no generator, each tile gets what a new one draws first.
+  static const int32_t c_plot = DrawVariant(true, *New<RandomManager>());
+  static const int32_t c_road = DrawVariant(false, *New<RandomManager>());
+
+  const bool isEmpty = a_shape == RoadShape::Empty;
   if (!game && ClientPort::Installed()) game = ClientPort::Installed()->Game();
-  Ref<RandomManager> random = game ? game->Random : nullptr;
-  if (!random) random = New<RandomManager>();
-  if (a_shape != RoadShape::Empty) return random->NextInt(0, 4);
-  return random->NextInt(0, 8) < 7 ? 0 : random->NextInt(1, 4);
+  if (game && game->Random) return DrawVariant(isEmpty, *game->Random);
+  return isEmpty ? c_plot : c_road;
 }
 
 RoadTileOccupant::RoadTileOccupant() = default;

@@ -52,11 +52,10 @@ TEST(PlayerData, IsReadWithDefaultsForWhatIsMissing) {
 
 TEST(PlayerData, OneValueOfTheWrongKindSpoilsAll) {
   for (const char* info : {R"("m_lastAccessTime": 5)", R"("m_surveyMapsCompleted": "3")", R"("HasRenamedTown": 1)",
-                           R"("m_newspaperLastSeenTime": true)"}) {
+                           R"("m_newspaperLastSeenTime": null)"}) {
     EXPECT_THROW(Decode(std::string(R"({"Obj": {"Info": {)") + info + "}}}"), JsonError) << info;
   }
   EXPECT_EQ(Decode(R"({"Obj": {"Info": {"m_lastAccessTime": 5.0}}})")->Info->LastAccessTime->AsEpochTime(), 5);
-  EXPECT_NO_THROW(Decode(R"({"Obj": {"Info": {"m_newspaperLastSeenTime": null}}})"));
 }
 
 TEST(PlayerData, TheLatestCratesAreKnown) {

@@ -51,7 +51,7 @@ void CombatResultEffect::OnStart() {
 
 bool CombatResultEffect::IsComplete() {
   return m_effectState != CombatEffectState::Initialized &&
-         m_elapsedTime >= ResultInfo().m_frameStart + ResultInfo().m_frameDuration;
+         m_elapsedTime >= int64_t{ResultInfo().m_frameStart} + ResultInfo().m_frameDuration;
 }
 
 bool CombatResultEffect::IsCompleteOrSourceDied() {

@@ -78,7 +78,7 @@ void CombatResultReactivate::Reactivate(CombatEffectParticipant& a_participant) 
   std::vector<Ref<CombatEffectLevelResults>> levels;
   const auto collect = [&](const std::vector<Ref<CombatEffectLevelData>>& a_effects, int32_t a_level) {
     for (const Ref<CombatEffectLevelData>& effect : a_effects) {
-      if (auto results = effect->GetResults(a_level)) levels.push_back(std::move(results));
+      if (auto results = effect ? effect->GetResults(a_level) : nullptr) levels.push_back(std::move(results));
     }
   };
   if (unit) {

@@ -147,7 +147,7 @@ void CombatProjectileResultEffect::UpdateEffect() {
 
 bool CombatProjectileResultEffect::IsComplete() {
   return m_effectState != CombatEffectState::Initialized &&
-         m_elapsedTime >= ResultInfo().m_frameStart + m_projectileTime + ResultInfo().m_frameDuration;
+         m_elapsedTime >= int64_t{ResultInfo().m_frameStart} + m_projectileTime + ResultInfo().m_frameDuration;
 }
 
 // --- CombatIntervalProjectileResultEffect ---

@@ -119,6 +119,22 @@ TEST_F(RuleResults, ABuildingGetsAShieldByItsSize) {
   EXPECT_EQ(house->StatusEffects()->Get<BuildingShield>().HP(), 25);
 }
 
+TEST_F(RuleResults, AnAuthoredShieldProtectsBuildingsOnly) {
+  battle.Record(TestTown::House2, {4, 0});
+  Start();
+  const Ref<BuildingInstance> house = battle.BuildingAt({4, 0});
+  const Ref<UnitInstance> unit = Spawn(Side::Defender, {10, 0, 0});
+  const auto shield = New<ResApplyStatusEffect>(New<BuildingShield>(nullptr, nullptr, 50, 0, 0),
+                                                CombatResultTargetSelector::Primary, 0);
+  for (const Ref<TargetableInstance>& target : {Ref<TargetableInstance>(house), Ref<TargetableInstance>(unit)}) {
+    const int32_t hp = target->HP;
+    for (int i = 0; i < 2; ++i) Run(shield, target, house);
+    battle.Ticks(2);
+    target->ApplyDamage(nullptr, 40, nullptr);
+    EXPECT_EQ(hp - target->HP, target == house ? 0 : 40);
+  }
+}
+
 TEST_F(RuleResults, TowersOfOneResultShareTheirData) {
   TowerDataTemplate& tower = battle.AddTowerKind(50);
   tower.m_healthAtLevel = {1000, 2000};

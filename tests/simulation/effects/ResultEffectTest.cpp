@@ -119,6 +119,12 @@ TEST_F(ResultEffectTest, AnAuraPulsesUntilItsSourceDiesExceptWhileThatIsStunned)
   EXPECT_EQ(Hits(*target, 40), Ticks{});
 }
 
+TEST_F(ResultEffectTest, TheLongestDurationDoesNotEndAtOnce) {
+  const auto endless = New<CombatPeriodicEffectInfo>(1, INT32_MAX, 0, 10, c_primary);
+  Play(*endless);
+  EXPECT_EQ(Hits(*target, 25), (Ticks{10, 20}));
+}
+
 TEST_F(ResultEffectTest, AToggleRunsTwiceHoweverItEnds) {
   CombatToggleEffectInfo info(0, 30, 0);
   Play(info);

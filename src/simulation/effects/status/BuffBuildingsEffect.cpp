@@ -38,7 +38,7 @@ AvoidanceFlags BuffBuildingsEffect::GetAvoidanceFlags() const {
 }
 
 bool BuffBuildingsEffect::Qualifies(BuildingInstance& a_building) const {
-  if (a_building.HP < 1 || m_target == &a_building) return false;
+  if (!m_effectToApply || a_building.HP < 1 || m_target == &a_building) return false;
   const auto includes = [&](Enums::BuildingType a_type) {
     return (static_cast<int32_t>(m_buildingType) & static_cast<int32_t>(a_type)) != 0;
   };
@@ -104,7 +104,7 @@ void BuffBuildingsEffect::OnInactive() {
 }
 
 void BuffBuildingsEffect::PopulateDisplayData(CombatDisplayDataContainer& a_displayData) const {
-  m_effectToApply->PopulateDisplayData(a_displayData);
+  if (m_effectToApply) m_effectToApply->PopulateDisplayData(a_displayData);
 }
 
 }  // namespace qorv

@@ -37,16 +37,20 @@ AvoidanceFlags BuildingShield::GetAvoidanceFlags() const {
 }
 
 void BuildingShield::OnActive() {
+  if (!m_buildingTarget) m_buildingTarget = As<BuildingInstance>(m_target);
+  if (!m_buildingTarget) return;  // only buildings can be shielded
   m_buildingTarget->OnShieldApplied();
   m_buildingTarget->AddShield(this);
 }
 
 void BuildingShield::OnInactive() {
+  if (!m_buildingTarget) return;
   m_buildingTarget->OnShieldRemoved();
   m_buildingTarget->RemoveShield(this);
 }
 
 void BuildingShield::RefreshView() {
+  if (!m_buildingTarget) return;
   m_hp > 0 && !m_stunned ? m_buildingTarget->View().ShowShield() : m_buildingTarget->View().HideShield();
 }
 
@@ -58,7 +62,7 @@ int32_t BuildingShield::AbsorbDamage(int32_t a_damage) {
   const int32_t left = -m_hp;
   m_hp = 0;
   RefreshView();
-  if (m_respawnTime < 1) m_buildingTarget->StatusEffects()->Remove(*this);
+  if (m_respawnTime < 1) RemoveFromTarget();
   m_respawnCounter = 0;
   return left;
 }
@@ -70,7 +74,7 @@ void BuildingShield::UpdateTick() {
     RefreshView();
   }
   if (!m_source || m_source->HP == 0) {
-    m_buildingTarget->StatusEffects()->Remove(*this);
+    RemoveFromTarget();
   } else if (m_hp == 0 && ++m_respawnCounter == m_respawnTime) {
     m_hp = m_maxHP;
     RefreshView();
@@ -84,6 +88,7 @@ Ref<StatusEffect> BuildingShield::Plus(StatusEffect& a_oper) {
       New<BuildingShield>(m_buildingTarget ? m_buildingTarget : other.m_buildingTarget,
                           m_source ? m_source : other.m_source, std::max(m_maxHP, other.m_maxHP),
                           std::max(m_respawnTime, other.m_respawnTime), std::max(m_duration, other.m_duration));
+  joined->m_target = TargetOf(other);
   return GiveWayTo(joined);
 }
 

@@ -29,7 +29,7 @@ void DamageOverTime::UpdateValuesWithContext(CombatEffectParticipant& a_part) {
   StatusEffect::UpdateValuesWithContext(a_part);
   if (const auto* modification = a_part.GetDataByType<CombatResultModificationData>()) {
     const int32_t hits = std::max(m_duration / std::max(m_tickDuration, 1), 1);
-    m_damagePerTick = modification->GetModifiedDamage(hits * m_damagePerTick) / hits;
+    m_damagePerTick = modification->GetModifiedDamage(FixedValue::Wrap(int64_t{hits} * m_damagePerTick)) / hits;
   }
 }
 

@@ -33,7 +33,7 @@ void PeriodicModifyDamage::Register(bool a_adds) {
 }
 
 int32_t PeriodicModifyDamage::ModifyBaseValue(int32_t a_baseValue) {
-  return a_baseValue + m_modifier * m_stage;
+  return FixedValue::Wrap(a_baseValue + int64_t{m_modifier} * m_stage);
 }
 
 void PeriodicModifyDamage::OnActive() {

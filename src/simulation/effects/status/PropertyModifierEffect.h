@@ -2,6 +2,8 @@
 // puts an operation of its own into the modifier of that property and takes it back when it ends.
 #pragma once
 
+#include <concepts>
+
 #include "foundation/math/FixedValue.h"
 #include "simulation/effects/status/PropertyModifier.h"
 #include "simulation/effects/status/StatusEffect.h"
@@ -14,7 +16,13 @@ class PropertyModifierEffect : public StatusEffect {
   QORV_TYPE(PropertyModifierEffect, StatusEffect)
  public:
   T Modifier() const { return m_modifier; }
-  virtual T ModifyBaseValue(T a_baseValue) { return a_baseValue + m_modifier; }
+  virtual T ModifyBaseValue(T a_baseValue) {
+    if constexpr (std::same_as<T, int32_t>) {
+      return FixedValue::Wrap(int64_t{a_baseValue} + m_modifier);
+    } else {
+      return a_baseValue + m_modifier;
+    }
+  }
 
   Ref<StatusEffect> Clone() const override;
   AvoidanceFlags GetAvoidanceFlags() const override;

@@ -104,6 +104,15 @@ TEST_F(ModifierEffectsTest, MoreHPStayWhenTheirBoostEnds) {
   EXPECT_EQ(unit->HP, 0);
 }
 
+TEST_F(ModifierEffectsTest, SumsWrap) {
+  const Ref<UnitInstance> unit = Start();
+  unit->StatusEffects()->Add(New<ModifyWeaponDamage>(unit, 0, INT32_MAX));
+  EXPECT_EQ(unit->GetModifiedDamage(2), INT32_MIN + 1);
+  unit->StatusEffects()->Remove<ModifyWeaponDamage>();
+  unit->StatusEffects()->Add(New<PeriodicModifyDamage>(unit, 0, INT32_MAX, 0, 2));
+  EXPECT_EQ(unit->GetModifiedDamage(2), 0);
+}
+
 TEST_F(ModifierEffectsTest, ATowerHitsHarderTheLongerItFires) {
   battle.AddTowerKind(50);
   battle.RecordTower(50, {0, 0});
@@ -158,6 +167,12 @@ TEST_F(ModifierEffectsTest, ABuildingSupportsThoseAroundItWhileItIsNotStunned) {
   battle.Ticks(7);
   EXPECT_EQ(damages(), supported);
   support->StatusEffects()->Remove<BuffBuildingsEffect>();
+  EXPECT_EQ(damages(), none);
+
+  // Content may have forgotten what to give.
+  const auto nothing = New<BuffBuildingsEffect>(Enums::BuildingType::TOWER, nullptr, 30.0f);
+  nothing->SetTarget(support);
+  support->StatusEffects()->Add(nothing);
   EXPECT_EQ(damages(), none);
 
   // A unit's set belongs to nobody who has a town.

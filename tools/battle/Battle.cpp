@@ -66,7 +66,7 @@ Battle::Battle(const TownPicture& a_town, Place a_place, std::vector<Ref<Citizen
 }
 
 Battle::~Battle() {
-  if (Game().CurrentTown) Leave();
+  if (m_ownGame && Game().CurrentTown) Leave();
   TownViewPort::Install(nullptr);
 }
 
@@ -112,6 +112,10 @@ void Battle::End() {
 void Battle::Replay() {
   m_isReplay = true;
   BattleHud::Replay(Received(m_record), m_place == Place::Point ? MakeTown() : nullptr);
+}
+
+void Battle::Drop() {
+  m_ownGame = nullptr;
 }
 
 bool Battle::Goes() const {

@@ -40,6 +40,7 @@ class Battle final : public BattleHud, private TownViewPort {
   void Start();
   void End();     // whether or not it is decided
   void Replay();  // starts the fight that has ended once more, from its record
+  void Drop();    // the game as it stands; only to be followed by the end of this object
 
   bool Goes() const;  // the fight is not decided yet
   bool CanPay(int32_t a_unit) const;
@@ -53,7 +54,7 @@ class Battle final : public BattleHud, private TownViewPort {
   TownMode Mode() const override { return m_place == Place::Point ? TownMode::SupplyRun : TownMode::PvP; }
   bool PlacesPOIUnits() const override { return !m_isReplay; }  // those of a replay come from its record
 
-  const Ref<GameInstance> m_ownGame;
+  Ref<GameInstance> m_ownGame;
   const TownPicture& m_town;
   const Place m_place;
   std::string m_record;  // of the player's town

@@ -30,6 +30,7 @@ const char* Help() {
   return "Usage: qorv_battle TOWN [--seeds N]   plays the town so many times (20), and prints how the fights end\n"
          "       qorv_battle --verify N [FROM]  fights N random battles from that number (1) on, and compares their\n"
          "                                      replays; prints one checksum, the same in every build\n"
+         "       qorv_battle --break N [FROM]   breaks such battles off; the dev build then reports what stays behind\n"
          "       qorv_battle --layouts          writes the points of interest anew from the pictures of their towns\n"
          "Run it in the folder that holds the content.\n";
 }
@@ -40,9 +41,8 @@ void PrintFight(const TownPicture& a_town, ScriptedAttacker::Manner a_manner, in
   attacker.Play();
   const CombatManager& combat = battle.Combat();
   const auto& attackers = battle.Town().Attackers();  // and what they have summoned
-  const auto living = std::ranges::count_if(attackers, [](const Ref<UnitInstance>& a_unit) {
-    return a_unit->IsAlive() && a_unit->Template()->IsCitizen;
-  });
+  const auto living = std::ranges::count_if(
+      attackers, [](const Ref<UnitInstance>& a_unit) { return a_unit->IsAlive() && a_unit->Template()->IsCitizen; });
   std::printf("   %-4s %4d s  %d of %d  %3d of %2d", combat.IsVictory() ? "won" : "lost",
               battle.Game().Logic->FrameNumber() / GameLogicProcessManager::c_ticksPerSecond, combat.StarsAwarded,
               combat.MaxStars, attacker.Sent() - static_cast<int32_t>(living), attacker.Sent());
@@ -76,6 +76,11 @@ int Verify(int32_t a_count, int32_t a_from) {
   return differences > 0;
 }
 
+void BreakOff(int32_t a_count, int32_t a_from) {
+  const RandomBattles battles(c_content);
+  for (int32_t number = a_from; number < a_from + a_count; ++number) battles.BreakOff(number);
+}
+
 void WriteLayouts() {
   Files::MakeFolders(c_content + "/resources/POIs");
   for (const char* name : {"Hamlet", "Fortress"}) {
@@ -94,13 +99,17 @@ int RunProgram(std::span<const char* const> a_arguments) {
   const bool isTown = !first.empty() && first[0] != '-';
   const bool takesSeeds = isTown && (words.size() == 1 || (words.size() == 3 && words[1] == "--seeds"));
   const auto count = number(isTown ? 2 : 1, 20), from = number(2, 1);
+  const bool takesNumbers = (words.size() == 2 || words.size() == 3) && count && from;
   Types::Close();
   if (takesSeeds && count) {
     Battle::StartManagers(c_content);
     PlayTown(first, *count);
-  } else if (first == "--verify" && (words.size() == 2 || words.size() == 3) && count && from) {
+  } else if (first == "--verify" && takesNumbers) {
     Battle::StartManagers(c_content);
     return Verify(*count, *from);
+  } else if (first == "--break" && takesNumbers) {
+    Battle::StartManagers(c_content);
+    BreakOff(*count, *from);
   } else if (first == "--layouts" && words.size() == 1) {
     Battle::StartManagers(c_content);
     WriteLayouts();

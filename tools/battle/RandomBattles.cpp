@@ -191,6 +191,38 @@ class RandomBattle {
 
   Battle& GetBattle() { return *m_battle; }
 
+  void BreakOff() {
+    Battle& battle = *m_battle;
+    const bool isReplayed = m_dice.OneIn(3);
+    Fight(m_dice.Below(c_longest));
+    if (isReplayed) {
+      battle.End();
+      battle.Replay();
+      battle.Ticks(m_dice.Below(c_longest));
+    }
+    switch (m_dice.Below(5)) {
+      case 0:  // the player gives up
+        if (battle.Goes()) battle.Combat().EndCombat(true);
+        break;
+      case 1:  // the player's data is loaded anew
+        battle.Combat().ShutdownCombat(true);
+        battle.Visit(1);
+        break;
+      case 2:  // another town is shown at once
+        battle.Visit(1);
+        battle.Ticks(m_dice.Below(10));
+        break;
+      case 3:  // and attacked
+        battle.Visit(1);
+        battle.Start();
+        Fight(m_dice.Below(c_longest));
+        break;
+      default:
+        battle.Drop();
+        break;
+    }
+  }
+
   void Act() {
     constexpr size_t c_mostUnits = 100;
     Battle& battle = *m_battle;
@@ -211,6 +243,15 @@ class RandomBattle {
   std::string name;
 
  private:
+  static constexpr int32_t c_longest = 3000;  // ticks
+
+  void Fight(int32_t a_ticks) {
+    for (int32_t i = 0; i < a_ticks && m_battle->Goes(); ++i) {
+      Act();
+      m_battle->Tick();
+    }
+  }
+
   std::vector<Ref<CitizenData>> DrawSquad() {
     const auto& kinds = UnitManager::Instance()->Manifest->UnitTemplates;
     std::vector<Ref<CitizenData>> squad;
@@ -323,6 +364,10 @@ uint64_t RandomBattles::Verify(int32_t a_number) const {
   uint64_t sum = 0;
   for (const uint64_t tick : ticks) sum = JoinChecksum(sum, tick);
   return sum;
+}
+
+void RandomBattles::BreakOff(int32_t a_number) const {
+  RandomBattle(m_towns, a_number).BreakOff();
 }
 
 }  // namespace qorv

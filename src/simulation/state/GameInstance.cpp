@@ -17,6 +17,8 @@ QORV_DESCRIBE(GameInstance) {
 }
 
 GameInstance::GameInstance() : UnitGrid(New<UnitGridTracker>()), WorkSpace(New<WorkSpaceData>()) {}
-GameInstance::~GameInstance() = default;
+GameInstance::~GameInstance() {
+  if (CurrentTown && Logic) CurrentTown->EndFights();
+}
 
 }  // namespace qorv

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
+#include <set>
 #include <stdexcept>
 
 #include "foundation/logging/Log.h"
@@ -136,7 +138,13 @@ FixedVector3 GridData::ClampPointToGridBounds(FixedVector3 a_position) const {
 // --- Occupants ---
 
 void GridData::SetCell(int32_t a_column, int32_t a_row, Ref<TileOccupant> a_occupant) {
-  if (IsCell(a_column, a_row)) m_grid[Index(a_column, a_row)] = std::move(a_occupant);
+  if (!IsCell(a_column, a_row)) return;
+  const auto* building = As<BuildingTileOccupant>(a_occupant.Get());
+  const BuildingData* record = building ? building->BuildingData() : nullptr;
+  if (record && record->m_buildingId > m_nextBuildingId) {
+    m_freeBuildingIdsEnd = std::min(m_freeBuildingIdsEnd, record->m_buildingId);
+  }
+  m_grid[Index(a_column, a_row)] = std::move(a_occupant);
 }
 
 static TownInstance* CurrentTownOf(const BuildingInstance* a_building) {
@@ -335,17 +343,18 @@ WallTileOccupant* GridData::FindWall(const BuildingInstance* a_instance) const {
   return found;
 }
 
+// The next one that no building here has. The grid is looked through only where the ids known to be free end.
 int32_t GridData::AllocBuildingId() {
-  bool isTaken;
-  do {
-    m_nextBuildingId = FixedValue::Wrap(int64_t{m_nextBuildingId} + 1);
-    isTaken = false;
-    ForEach<BuildingTileOccupant>([&](const BuildingTileOccupant& a_building) {
-      isTaken = m_nextBuildingId == 0 ||
-                (a_building.BuildingData() && a_building.BuildingData()->m_buildingId == m_nextBuildingId);
-      return isTaken;
-    });
-  } while (isTaken);
+  m_nextBuildingId = FixedValue::Wrap(int64_t{m_nextBuildingId} + 1);
+  if (m_nextBuildingId > 0 && m_nextBuildingId < m_freeBuildingIdsEnd) return m_nextBuildingId;
+  std::set<int32_t> taken = {0};
+  ForEach<BuildingTileOccupant>([&](const BuildingTileOccupant& a_building) {
+    if (a_building.BuildingData()) taken.insert(a_building.BuildingData()->m_buildingId);
+    return false;
+  });
+  while (taken.contains(m_nextBuildingId)) m_nextBuildingId = FixedValue::Wrap(int64_t{m_nextBuildingId} + 1);
+  const auto next = taken.upper_bound(m_nextBuildingId);
+  m_freeBuildingIdsEnd = next == taken.end() ? std::numeric_limits<int32_t>::max() : *next;
   return m_nextBuildingId;
 }
 

@@ -326,7 +326,8 @@ class GridData : public Object {
   std::unique_ptr<AttackPlaces> m_attackPlaces;  // by that tree
   bool m_needToCheckRoads = false;
   bool m_dataPackedForSerialization = false;
-  int32_t m_nextBuildingId = 0;
+  int32_t m_nextBuildingId = 0;      // the last one given
+  int32_t m_freeBuildingIdsEnd = 0;  // all between are free
   std::vector<Ref<RoadTileOccupant>> m_allRoadTiles;
 };
 

@@ -63,7 +63,13 @@ TownInstance::TownInstance(Ref<TownData> a_data, GameInstance* a_game)
 }
 TownInstance::~TownInstance() = default;
 
+void TownInstance::EndFights() {
+  for (const Ref<BuildingInstance>& building : GetBuildingTargets(true)) building->ExitCombatMode();
+  RemoveBattleUnits();
+}
+
 void TownInstance::LoadNewTown(GameInstance& a_game, Ref<TownData> a_town) {
+  if (a_game.CurrentTown && a_game.Logic) a_game.CurrentTown->EndFights();
   a_game.UnitGrid->InitUnitGrid(*a_town);
   a_game.CurrentTown = New<TownInstance>(std::move(a_town), &a_game);
   a_game.CurrentTown->PostConstructInit();

@@ -63,6 +63,9 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   void PostConstructInit();
   // Makes that town the current one. Its grid must have been created.
   static void LoadNewTown(GameInstance& a_game, Ref<TownData> a_town);
+  // Who fights holds who is fought: left in the middle of a battle, the town would never be freed, and its units would
+  // go on in the next one.
+  void EndFights();
   void Resize(int32_t a_width, int32_t a_height);  // in tiles, with all that lies over them
   void SetupTowerDeloymentAreas();
   void UpdateTowerDeploymentAreaLevel(int32_t a_newLevel);

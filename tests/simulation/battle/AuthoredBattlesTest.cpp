@@ -61,5 +61,12 @@ TEST(AuthoredBattles, RandomOnesReplay) {
   for (int32_t number = 1; number <= 5; ++number) EXPECT_NO_THROW(battles.Verify(number)) << number;
 }
 
+// What stays behind is reported by the leak check at the end of the process.
+TEST(AuthoredBattles, OfBrokenOffOnesNothingStays) {
+  Battle::StartManagers("content");
+  const RandomBattles battles("content");
+  for (const int32_t number : {3, 6, 7, 8}) battles.BreakOff(number);
+}
+
 }  // namespace
 }  // namespace qorv

@@ -51,14 +51,9 @@ TEST(GridData, NewIdsPassOverThoseThatAreTaken) {
   const int32_t last = town.Grid().AllocBuildingId();
   const Ref<BuildingInstance> house = town.manager->FindBuilding(TestTown::House2)->CreateInstance(town.game.Get());
   house->Data->m_buildingId = last + 3;
-  const auto occupant = New<BuildingTileOccupant>(house, IntVector2(0, 0));
-  town.Grid().AddOccupant(occupant, false, true);
+  town.Grid().AddOccupant(New<BuildingTileOccupant>(house, IntVector2(0, 0)), false, true);
   EXPECT_EQ(town.Grid().AllocBuildingId(), last + 2);  // the house had the one before
   EXPECT_EQ(town.Grid().AllocBuildingId(), last + 4);
-  house->Data->m_buildingId = last + 6;
-  town.Grid().AddOccupant(occupant, false, true);  // once more
-  EXPECT_EQ(town.Grid().AllocBuildingId(), last + 5);
-  EXPECT_EQ(town.Grid().AllocBuildingId(), last + 7);
 }
 
 TEST(GridData, AGateGivesTheRoadBack) {

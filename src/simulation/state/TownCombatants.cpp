@@ -66,13 +66,14 @@ void TownInstance::Remove(UnitInstance& a_unit) {
   ScreensPort::Installed().ShowUnitCount(static_cast<int32_t>(m_attackers.size() + m_defenders.size()));
 }
 
-void TownInstance::RemoveUnits(const Units& a_units) {
+void TownInstance::RemoveUnits(Units& a_units) {
   while (!a_units.empty()) {
     const Ref<UnitInstance> unit = a_units.front();
     unit->RemoveFromWorld();
     unit->ClearModifiedProperties();  // its status effects would hold each other
     // One that had left the world before is still to be forgotten.
-    if (!a_units.empty() && a_units.front() == unit) Remove(*unit);
+    Remove(*unit);
+    std::erase(a_units, unit);  // whatever side it is on by now
   }
 }
 void TownInstance::RemoveBattleUnits() {

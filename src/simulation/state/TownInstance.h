@@ -226,7 +226,7 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   static Event<> OnDeploymentZonesUpdated;
 
  private:
-  void RemoveUnits(const Units& a_units);  // a list of this town
+  void RemoveUnits(Units& a_units);  // a list of this town
   const BuildingAreas& CurrentAreas(BuildingAreas& a_areas, const BuildingList& a_buildings) const;
   void AddPointsForBuilding(const BuildingTemplate& a_template, int32_t a_sign);
   int32_t MaxActiveCitizens() const;

@@ -5,6 +5,7 @@
 
 #include "simulation/combat/TestFight.h"
 #include "simulation/combat/TestServer.h"
+#include "support/TestClock.h"
 
 namespace qorv {
 
@@ -139,6 +140,23 @@ TEST_F(CombatManagerTest, ATownOfAnotherPlayerKeepsItsRuins) {
   EXPECT_EQ(combat.CurrentStage, Stage::OutOfCombat);
   EXPECT_EQ(fight.Star(0)->HP, 0);
   EXPECT_TRUE(fight.Grid().IsNodeClear(fight.Star(0)->Position(), rules));
+}
+
+// Units go back to their pool when a fight has ended, so none may stay in the town.
+TEST_F(CombatManagerTest, AConcededFightLeavesNobodyInTheTown) {
+  const TestClock clock;
+  fight.Load();
+  fight.Start(EVENT);  // there is none: no result follows
+  fight.Deploy({50, 0, 50});
+  const Ref<UnitInstance> guard = TownInstance::CreateCombatant(
+      *fight.game, TestFight::c_soldier, TargetableInstance::BattleSide::Defender, 1, false, true, false);
+  guard->AddToWorld(FixedVector3(20, 0, 20));
+  fight.Town().AddCombatant(guard, false, nullptr);
+  fight.Tick();
+  combat.EndCombat(true);
+  TestClock::Frames(3);
+  EXPECT_TRUE(fight.Town().Attackers().empty());
+  EXPECT_TRUE(fight.Town().Defenders().empty());
 }
 
 TEST_F(CombatManagerTest, TheServerHearsOfTheAttack) {

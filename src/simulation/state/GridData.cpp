@@ -139,7 +139,7 @@ FixedVector3 GridData::ClampPointToGridBounds(FixedVector3 a_position) const {
 
 void GridData::SetCell(int32_t a_column, int32_t a_row, Ref<TileOccupant> a_occupant) {
   if (!IsCell(a_column, a_row)) return;
-  const auto* building = As<BuildingTileOccupant>(a_occupant.Get());
+  const auto* building = QuickAs<BuildingTileOccupant>(a_occupant.Get());
   const BuildingData* record = building ? building->BuildingData() : nullptr;
   if (record && record->m_buildingId > m_nextBuildingId) {
     m_freeBuildingIdsEnd = std::min(m_freeBuildingIdsEnd, record->m_buildingId);

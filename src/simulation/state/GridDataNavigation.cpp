@@ -249,6 +249,7 @@ void GridData::GeneratePath(const NodePassageRules& a_rules, FixedVector3 a_star
   a_result.m_startPos = a_start.xz();
   a_result.m_endPos = a_end.xz();
   a_result.m_rules = a_rules;
+  a_result.m_preferRoads = a_preferRoads;
   a_result.m_ground = m_quadNavTree->Changes;
   m_pathFinder->FindPath(*m_quadNavTree, QuadPoint(a_start), QuadPoint(a_end), a_preferRoads, a_rules, a_result.m_path,
                          a_large ? FixedValue::TWO : FixedValue::ZERO, this);

@@ -35,8 +35,7 @@ class BorderNodeList final : public BuildingInstance::IBorderNodeAccumulator {
 
 const AttackPlaces::Positions& AttackPlaces::Around(const BuildingInstance& a_building, bool a_useIntermediate) {
   ForgetOldGround();
-  const IntVector2 tile = a_building.Tile ? a_building.Tile->GridPos : IntVector2();
-  const auto [entry, isNew] = m_around[a_useIntermediate].try_emplace(tile);
+  const auto [entry, isNew] = m_around[a_useIntermediate].try_emplace(a_building.Tile->GridPos);
   Positions& nodes = entry->second;
   if (!isNew) return nodes;
   BorderNodeList list(nodes);

@@ -26,7 +26,7 @@ class AttackPlaces {
 
   explicit AttackPlaces(const GridData& a_grid) : m_grid(a_grid) {}
 
-  // The places around a building, clockwise. Valid until the next call of either.
+  // The places around a building that has a tile, clockwise. Valid until the next call of either.
   const Positions& Around(const BuildingInstance& a_building, bool a_useIntermediate);
   // The nodes from which a shot over walls reaches the aim, and those as near that are taken or do not see it.
   const InRange& Near(FixedVector3 a_aim, FixedValue a_reach, const NodePassageRules& a_rules);

@@ -224,10 +224,12 @@ void UnitInstance::CheckTargetIsBlocked(GridData& a_grid, TargetInfo& a_target, 
 bool UnitInstance::IsPathToTargetWithinTolerance(FixedVector3 a_position, FixedValue a_tolerance) {
   if (!m_pathToleranceWork) m_pathToleranceWork = std::make_unique<PathResult>();
   const PathResult& last = *m_pathToleranceWork;
+  const bool preferRoads = UseRoadsWhenPathing();  // until the fight reaches the unit
   const bool isKnown = last.m_ground == Grid().NavTree()->Changes && last.m_rules == m_nodePassageRules &&
-                       last.m_startPos == Position().xz() && last.m_endPos == a_position.xz();
+                       last.m_preferRoads == preferRoads && last.m_startPos == Position().xz() &&
+                       last.m_endPos == a_position.xz();
   if (!isKnown) {
-    Grid().GeneratePath(m_nodePassageRules, Position(), a_position, UseRoadsWhenPathing(), true, Template()->IsLarge,
+    Grid().GeneratePath(m_nodePassageRules, Position(), a_position, preferRoads, true, Template()->IsLarge,
                         *m_pathToleranceWork, EmptyPathDebugTracker::Instance());
   }
   const std::vector<PathPoint>& path = m_pathToleranceWork->m_path;

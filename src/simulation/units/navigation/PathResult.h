@@ -41,6 +41,7 @@ class PathResult {
   FixedVector2 m_startPos;
   FixedVector2 m_endPos;
   NodePassageRules m_rules;
+  bool m_preferRoads = false;
   uint32_t m_ground = 0;  // QuadNavTree::Changes at that time
 
   void Clear() {

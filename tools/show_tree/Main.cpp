@@ -89,6 +89,18 @@ class Stage {
     Camera* camera = eye->Add<Camera>();
     camera->main = true;
     camera->background = {0.45f, 0.5f, 0.55f, 1};
+    // A town with a camera and a sun of its own: screens are laid over it.
+    for (const std::string& name : m_wanted.trees) {
+      const Ref<SceneObject> tree = Content::Load<SceneObject>(AddressOf(name));
+      if (!tree || tree->Rect() || tree->GetAllInChildren<Camera>().empty()) continue;
+      SceneObject::Clone(*tree, m_top.Get());
+      DestroyNow(Ref<SceneObject>(eye));
+      for (const std::string& other : m_wanted.trees) {
+        const Ref<SceneObject> screen = Content::Load<SceneObject>(AddressOf(other));
+        if (screen && screen->Rect()) SceneObject::Clone(*screen, screen->Get<Canvas>() ? m_top.Get() : &NewCanvas());
+      }
+      return true;
+    }
     SceneObject* sun = SceneObject::New("Sun", m_top.Get());
     sun->SetLocalAngles({50, m_wanted.turn + 40, 0});
     sun->Add<Light>();

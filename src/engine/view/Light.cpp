@@ -10,10 +10,18 @@ QORV_DESCRIBE_ENUM(LightKind) {
   QORV_MEMBERS(LightKind, Sun, Point, Spot);
 }
 
+QORV_DESCRIBE_STRUCT(Haze) {
+  type.Namespace("Engine");
+  type.Add("color", &Self::color);
+  type.Add("start", &Self::start);
+  type.Add("end", &Self::end);
+}
+
 QORV_DESCRIBE(Light) {
   type.Namespace("Engine");
   type.Add("kind", &Self::kind);
   type.Add("color", &Self::color);
+  type.Add("haze", &Self::haze);
 }
 
 static ShownList<Light>& List() {

@@ -8,11 +8,21 @@ namespace qorv {
 enum class LightKind { Sun, Point, Spot };
 QORV_ENUM(LightKind)
 
+// What lit things of the world fade to, by their distance from its middle.
+struct Haze {
+  QORV_STRUCT(Haze)
+  Color color{0.8f, 0.87f, 0.82f, 0.85f};  // its opacity: how much of it there is at most
+  float start = 190;
+  float end = 430;
+  bool operator==(const Haze&) const = default;
+};
+
 class Light final : public Component {
   QORV_TYPE(Light, Component)
  public:
   LightKind kind = LightKind::Sun;  // shines along its object's forward direction
   Color color{1, 1, 1};
+  Haze haze;  // of a sun
 
   static const std::vector<Light*>& All();
   void OnEnabled() override;

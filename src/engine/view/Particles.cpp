@@ -23,6 +23,7 @@ QORV_DESCRIBE(Particles) {
   type.Add("colorOverLife", &Self::colorOverLife);
   type.Add("startSpeed", &Self::startSpeed);
   type.Add("startSize", &Self::startSize);
+  type.Add("sizeOverLife", &Self::sizeOverLife);
   type.Add("spread", &Self::spread);
   type.Add("gravity", &Self::gravity);
   type.Add("staysInWorld", &Self::staysInWorld);
@@ -40,6 +41,7 @@ void Particles::Play(bool a_children) {
     if (a_each.m_state == State::Stopped) {
       a_each.m_time = 0;
       a_each.m_owed = 0;
+      a_each.m_step = 0;
       a_each.m_chance = a_each.m_seed;
       if (a_each.emits) a_each.Emit(a_each.burst, 0);
     }
@@ -91,6 +93,8 @@ void Particles::StepAll() {
 void Particles::Step(float a_seconds) {
   if (m_state == State::Paused || (m_state == State::Stopped && m_particles.empty())) return;
   float left = a_seconds * speed;
+  if (m_step == 0) m_before = Owner().Position();
+  m_step = left;
   std::erase_if(m_particles, [left](Particle& a_particle) {
     a_particle.age += left;
     return a_particle.age >= a_particle.life;
@@ -110,6 +114,7 @@ void Particles::Step(float a_seconds) {
     m_owed += part * rate;
     for (; m_owed >= 1; m_owed -= 1) Emit(1, left + (m_owed - 1) / rate);
   }
+  m_before = Owner().Position();
   if (m_state == State::Playing && !looping && m_time >= duration && m_particles.empty()) m_state = State::Stopped;
 }
 
@@ -124,7 +129,8 @@ void Particles::Emit(int a_number, float a_age) {
     const Quaternion turn = Quaternion::FromAxis(Vector3::Forward, around) * Quaternion::FromAxis(Vector3::Up, tilt);
     particle.velocity = turn * Vector3::Forward * startSpeed;
     if (staysInWorld) {
-      particle.start = Owner().Position();
+      const float ago = m_step > 0 ? std::min(a_age / m_step, 1.0f) : 0;
+      particle.start = Owner().Position() + (m_before - Owner().Position()) * ago;
       particle.velocity = Owner().VectorToWorld(particle.velocity);
     }
     if (particle.age < particle.life) m_particles.push_back(particle);
@@ -143,11 +149,17 @@ Vector3 Particles::PlaceOf(const Particle& a_particle) const {
   return (staysInWorld ? flown : Owner().PointToWorld(flown)) + fallen;
 }
 
+float Particles::SizeOf(const Particle& a_particle) const {
+  return sizeOverLife.keys.empty() ? startSize : startSize * sizeOverLife.At(a_particle.age / a_particle.life);
+}
+
 Bounds Particles::Box() const {
   if (m_particles.empty()) return Drawn::Box();
   Bounds box(PlaceOf(m_particles.front()), Vector3::Zero);
   for (const Particle& particle : m_particles) box.Encapsulate(PlaceOf(particle));
-  box.extents += Vector3::One * (startSize / 2);
+  float widest = 0;
+  for (const Particle& particle : m_particles) widest = std::max(widest, SizeOf(particle));
+  box.extents += Vector3::One * (widest / 2);
   return box;
 }
 

@@ -2,6 +2,7 @@
 // on the game clock.
 #pragma once
 
+#include "engine/animation/Curve.h"
 #include "engine/animation/Gradient.h"
 #include "engine/view/Drawn.h"
 
@@ -42,6 +43,7 @@ class Particles final : public Drawn {
 
   float startSpeed = 5;
   float startSize = 1;
+  Curve sizeOverLife;         // as a share of it; without keys it stays
   float spread = 25;          // degrees around the object's forward direction
   float gravity = 0;          // downwards, in units a second squared
   bool staysInWorld = false;  // what was sent out no longer follows the object
@@ -55,6 +57,7 @@ class Particles final : public Drawn {
 
   const std::vector<Particle>& Living() const { return m_particles; }
   Vector3 PlaceOf(const Particle& a_particle) const;  // in the world
+  float SizeOf(const Particle& a_particle) const;
   Bounds Box() const override;
 
   void OnEnabled() override;
@@ -75,6 +78,9 @@ class Particles final : public Drawn {
   std::vector<Particle> m_particles;
   float m_time = 0;  // of this round
   float m_owed = 0;  // the share of the next particle
+  // What stays in the world is sent out all along the way that the object went in this step.
+  Vector3 m_before;
+  float m_step = 0;
   uint32_t m_seed = 1;
   uint32_t m_chance = 1;
 };

@@ -39,8 +39,8 @@ void GlTarget::SetSize(int a_width, int a_height) {
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_picture.Get(), 0);
   }
   glBindRenderbuffer(GL_RENDERBUFFER, m_depth.Get());
-  glRenderbufferStorageMultisample(GL_RENDERBUFFER, Samples(), GL_DEPTH_COMPONENT24, m_width, m_height);
-  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, m_depth.Get());
+  glRenderbufferStorageMultisample(GL_RENDERBUFFER, Samples(), GL_DEPTH24_STENCIL8, m_width, m_height);
+  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, m_depth.Get());
   glClearColor(0, 0, 0, 0);
   glClear(GL_COLOR_BUFFER_BIT);
 }

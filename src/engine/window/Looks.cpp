@@ -7,7 +7,7 @@ namespace qorv {
 namespace {
 
 constexpr std::string_view c_names[] = {"Lit",       "Unlit", "Tinted",  "Ground",      "Ghost", "Sky",
-                                        "Particles", "Line",  "Picture", "GreyPicture", "Text"};
+                                        "Particles", "Line",  "Picture", "GreyPicture", "Text",  "Shadow"};
 
 constexpr const char* c_worldVertex = R"(
 layout(location = 0) in vec3 a_at;
@@ -23,8 +23,13 @@ uniform mat4 u_viewProjection;
 out vec3 v_normal;
 out vec2 v_uv;
 out vec4 v_color;
+out float v_far;
 flat out vec4 v_tint;
 flat out float v_tintAmount;
+#ifdef SHADOW
+uniform vec3 u_sun;
+out float v_height;
+#endif
 
 void main() {
   int at = (u_first + gl_InstanceID) * 7;
@@ -41,10 +46,17 @@ void main() {
   point = vec4(point * bones, 1);
   normal = vec4(normal * bones, 0);
 #endif
-  gl_Position = u_viewProjection * vec4(point * place, 1);
+  vec3 world = point * place;
+#ifdef SHADOW
+  // Laid along the light onto the ground, which is flat.
+  v_height = world.y;
+  world = vec3(world.xz - u_sun.xz / u_sun.y * world.y, 0.15).xzy;
+#endif
+  gl_Position = u_viewProjection * vec4(world, 1);
 #ifdef SKY
   gl_Position.z = gl_Position.w;
 #endif
+  v_far = length(world.xz);
   vec4 scale = texelFetch(u_instances, at + 5);
   v_normal = normal * place;
   v_uv = a_uv * scale.xy + scale.zw;
@@ -67,20 +79,36 @@ vec4 Picture(vec2 a_uv) {
 constexpr const char* c_worldFragment = R"(
 uniform vec3 u_sun;
 uniform vec3 u_sunColor;
+uniform vec4 u_haze;
+uniform vec2 u_hazeRange;
 in vec3 v_normal;
 in vec2 v_uv;
 in vec4 v_color;
+in float v_far;
 flat in vec4 v_tint;
 flat in float v_tintAmount;
 out vec4 o_color;
+#ifdef SHADOW
+in float v_height;
+#endif
 
 void main() {
+#ifdef SHADOW
+  if (v_height < 0.2) discard;
+  o_color = vec4(0.10, 0.09, 0.24, 0.36);
+  return;
+#endif
   vec4 color = Picture(v_uv) * v_color;
 #if defined(LIT) || defined(GHOST)
   float facing = dot(normalize(v_normal), -u_sun);
-  color.rgb *= vec3(0.45) + u_sunColor * (facing > 0 ? 0.6 * facing : 0.15 * facing);
+  // Blue from the sky, brown from the ground, and the sun.
+  vec3 around = mix(vec3(0.52, 0.47, 0.48), vec3(0.60, 0.64, 0.74), normalize(v_normal).y * 0.5 + 0.5);
+  color.rgb *= around + u_sunColor * 0.62 * max(facing, 0);
 #endif
   color.rgb = mix(color.rgb, v_tint.rgb, v_tintAmount);
+#ifdef LIT
+  color.rgb = mix(color.rgb, u_haze.rgb, u_haze.a * smoothstep(u_hazeRange.x, u_hazeRange.y, v_far));
+#endif
 #ifdef TINTED
   color.a *= v_tint.a;
 #endif
@@ -164,6 +192,8 @@ WorldProgram& Programs::World(Look a_look, bool a_solid, bool a_skinned) {
   world.first = world.program.Place("u_first");
   world.sun = world.program.Place("u_sun");
   world.sunColor = world.program.Place("u_sunColor");
+  world.haze = world.program.Place("u_haze");
+  world.hazeRange = world.program.Place("u_hazeRange");
   world.program.Use();
   glUniform1i(world.program.Place("u_picture"), c_picture);
   glUniform1i(world.program.Place("u_instances"), c_instances);

@@ -8,7 +8,7 @@
 
 namespace qorv {
 
-enum class Look { Lit, Unlit, Tinted, Ground, Ghost, Sky, Particles, Line, Picture, GreyPicture, Text, Count };
+enum class Look { Lit, Unlit, Tinted, Ground, Ghost, Sky, Particles, Line, Picture, GreyPicture, Text, Shadow, Count };
 
 Look FindLook(std::string_view a_shader);  // an unknown name is Unlit
 
@@ -19,6 +19,8 @@ struct WorldProgram {
   GLint first = -1;
   GLint sun = -1;
   GLint sunColor = -1;
+  GLint haze = -1;
+  GLint hazeRange = -1;
 };
 
 struct ScreenProgram {

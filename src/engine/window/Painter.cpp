@@ -84,7 +84,7 @@ void Painter::Draw(const Camera& a_camera) {
   target.Bind();
   const Color color = a_camera.background;
   glClearColor(color.r, color.g, color.b, a_camera.Target() ? color.a : 1);
-  glClear(GL_DEPTH_BUFFER_BIT | (a_camera.clears ? GL_COLOR_BUFFER_BIT : 0));
+  glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT | (a_camera.clears ? GL_COLOR_BUFFER_BIT : 0));
 
   const WorldView view{.toView = a_camera.Projection() * a_camera.View(),
                        .eye = a_camera.Owner().Position(),

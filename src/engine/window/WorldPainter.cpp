@@ -143,8 +143,10 @@ void WorldPainter::Add(const Drawn& a_drawn) {
     item.skinned = item.mesh->hasBones && &type == &SkinnedDrawn::StaticType();
     if (item.skinned) AddBones(static_cast<const SkinnedDrawn&>(a_drawn), item);
     const uint64_t texture = item.surface.texture ? item.surface.texture->Id() & 0x3FFFFFF : 0;
-    item.group = static_cast<uint64_t>(item.surface.look) << 55 | uint64_t{item.skinned} << 54 |
-                 uint64_t{item.mirrored} << 53 | texture << 27 | (item.mesh->number & 0x7FFFFFF);
+    item.casts = a_drawn.castsShadows && item.surface.look == Look::Lit && item.topOnScreen == 0;
+    item.group = static_cast<uint64_t>(item.surface.look) << 55 | uint64_t{item.casts} << 62 |
+                 uint64_t{item.skinned} << 54 | uint64_t{item.mirrored} << 53 | texture << 27 |
+                 (item.mesh->number & 0x7FFFFFF);
   } else {
     SetRows(Matrix4x4(), item.surface.values.rows);
     const uint32_t alike = overrides.Empty() && material ? material->Id() : a_drawn.Id();
@@ -202,7 +204,15 @@ void WorldPainter::Draw(const WorldView& a_view, Part a_part) {
   glEnable(GL_DEPTH_TEST);
   glDepthFunc(GL_LEQUAL);
   glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-  for (const Batch& batch : m_batches) DrawBatch(batch, a_view.toView);
+  bool isShaded = a_view.models != nullptr || a_part == Part::ScreenEffects;
+  for (const Batch& batch : m_batches) {
+    if (!isShaded && !IsSolid(batch.item->surface.queue)) {
+      DrawShadows(a_view.toView);
+      isShaded = true;
+    }
+    DrawBatch(batch, a_view.toView);
+  }
+  if (!isShaded) DrawShadows(a_view.toView);
   glDepthMask(GL_TRUE);
   glDisable(GL_DEPTH_TEST);
   glDisable(GL_CULL_FACE);
@@ -260,6 +270,32 @@ void WorldPainter::MakeBatches() {
   });
 }
 
+// Each pixel of the ground is darkened once, however many things stand in its light.
+void WorldPainter::DrawShadows(const Matrix4x4& a_viewProjection) {
+  const auto sun = std::ranges::find(Light::All(), LightKind::Sun, &Light::kind);
+  const Vector3 along = sun != Light::All().end() ? (*sun)->Owner().Forward() : Vector3(0.4f, -0.8f, 0.45f);
+  if (along.y > -0.1f) return;
+  glEnable(GL_BLEND);
+  glDepthMask(GL_FALSE);
+  glDisable(GL_CULL_FACE);
+  glEnable(GL_STENCIL_TEST);
+  glStencilFunc(GL_EQUAL, 0, 0xFF);
+  glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
+  for (const Batch& batch : m_batches) {
+    const Item& item = *batch.item;
+    if (!item.casts || item.mesh->indexCount == 0) continue;
+    WorldProgram& world = m_programs.World(Look::Shadow, true, item.skinned);
+    world.program.Use();
+    glUniformMatrix4fv(world.viewProjection, 1, GL_FALSE, a_viewProjection.elements.data());
+    glUniform1i(world.first, batch.first);
+    glUniform3f(world.sun, along.x, along.y, along.z);
+    glBindVertexArray(item.mesh->arrays.Get());
+    glDrawElementsInstanced(GL_TRIANGLES, item.mesh->indexCount, GL_UNSIGNED_INT, nullptr, batch.count);
+    ++m_drawCalls;
+  }
+  glDisable(GL_STENCIL_TEST);
+}
+
 void WorldPainter::DrawBatch(const Batch& a_batch, const Matrix4x4& a_viewProjection) {
   const Item& item = *a_batch.item;
   if (item.mesh ? item.mesh->indexCount == 0 : a_batch.streamCount == 0) return;
@@ -275,6 +311,9 @@ void WorldPainter::DrawBatch(const Batch& a_batch, const Matrix4x4& a_viewProjec
     const Color color = shines ? (*sun)->color : Color::White;
     glUniform3f(world.sun, along.x, along.y, along.z);
     glUniform3f(world.sunColor, color.r, color.g, color.b);
+    const Haze haze = shines ? (*sun)->haze : Haze();
+    glUniform4f(world.haze, haze.color.r, haze.color.g, haze.color.b, haze.color.a);
+    glUniform2f(world.hazeRange, haze.start, haze.end);
   }
   m_textures.Bind(item.surface.texture);
 
@@ -325,8 +364,9 @@ void WorldPainter::AddLine(const LineDrawn& a_line, Vector3 a_eye) {
 }
 
 void WorldPainter::AddParticles(const Particles& a_particles, Quaternion a_turn) {
-  const float size = a_particles.startSize * a_particles.Owner().WorldScale().x / 2;
+  const float scale = a_particles.Owner().WorldScale().x / 2;
   for (const Particles::Particle& particle : a_particles.Living()) {
+    const float size = a_particles.SizeOf(particle) * scale;
     const Quaternion turn = a_turn * Quaternion::FromAxis(Vector3::Forward, particle.turn);
     const Vector3 right = turn * Vector3::Right * size;
     const Vector3 up = turn * Vector3::Up * size;

@@ -67,6 +67,7 @@ class WorldPainter {
     uint32_t topOnScreen = 0;  // the top of its tree on a screen; 0 when a camera sees it
     bool mirrored = false;
     bool skinned = false;
+    bool casts = false;
     uint64_t group = 0;  // equal for things that can be drawn together
     float distance = 0;  // from the camera that is drawn now
   };
@@ -79,6 +80,7 @@ class WorldPainter {
     int streamCount = 0;
   };
 
+  void DrawShadows(const Matrix4x4& a_viewProjection);
   static Surface SurfaceOf(const Material* a_material);
   static void Apply(const MaterialValues& a_values, Surface& a_surface);
   void Add(const Drawn& a_drawn);

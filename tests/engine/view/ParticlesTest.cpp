@@ -53,6 +53,27 @@ TEST_F(ParticlesTest, APauseHoldsThemAndAStopLetsThemDie) {
   EXPECT_FALSE(particles->Alive());
 }
 
+TEST_F(ParticlesTest, GrowAndShrinkOverTheirLife) {
+  particles->startSize = 4;
+  Particles::Particle half;
+  half.age = 1;
+  half.life = 2;
+  EXPECT_EQ(particles->SizeOf(half), 4);
+  particles->sizeOverLife = Curve::Line(1, 0);
+  EXPECT_EQ(particles->SizeOf(half), 2);
+}
+
+TEST_F(ParticlesTest, WhatStaysInTheWorldLiesAlongTheWay) {
+  particles->staysInWorld = true;
+  particles->startSpeed = 0;
+  FrameLoop::Step(0.01f);
+  particles->Owner().SetPosition({10, 0, 0});
+  FrameLoop::Step(0.5f);
+  ASSERT_EQ(particles->Count(), 4);
+  EXPECT_NEAR(particles->Living()[0].start.x, 2.3, 0.01);
+  EXPECT_NEAR(particles->Living()[3].start.x, 9.8, 0.01);
+}
+
 TEST_F(ParticlesTest, ARoundThatDoesNotLoopEnds) {
   particles->Stop();
   particles->looping = false;

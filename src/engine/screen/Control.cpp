@@ -43,6 +43,7 @@ QORV_DESCRIBE(Control) {
   type.Add("sprites", &Self::m_sprites).Then<&ScreenPart::FieldWasWritten>();
   type.Add("triggers", &Self::m_triggers).Then<&ScreenPart::FieldWasWritten>();
   type.Add("target", &Self::m_target).Then<&ScreenPart::FieldWasWritten>();
+  type.Add("pressedSize", &Self::m_pressedSize).Then<&ScreenPart::FieldWasWritten>();
 }
 
 void Control::SetInteractive(bool a_interactive) {
@@ -145,6 +146,10 @@ void Control::Refresh() {
 }
 
 void Control::Show(State a_state) {
+  if (m_pressedSize != 1) {
+    const float size = a_state == State::Pressed ? m_pressedSize : 1;
+    Owner().SetLocalScale({size, size, 1});
+  }
   m_shown = a_state;
   auto choose = [a_state]<class T>(const T& a_normal, const T& a_highlighted, const T& a_pressed,
                                    const T& a_disabled) -> const T& {

@@ -92,6 +92,7 @@ class Control : public ScreenPart,
   ControlSprites m_sprites;
   ControlTriggers m_triggers;
   Ref<Visual> m_target;
+  float m_pressedSize = 1;  // of the whole object while a finger presses it
 
   State m_shown = State::None;
   bool m_isPressed = false;

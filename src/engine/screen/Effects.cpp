@@ -13,6 +13,11 @@ QORV_DESCRIBE(Shadow) {
 QORV_DESCRIBE(Outline) {
   type.Namespace("Engine");
 }
+QORV_DESCRIBE(Rim) {
+  type.Namespace("Engine");
+  type.Add("width", &Self::m_width).Then<&ScreenPart::FieldWasWritten>();
+  type.Add("foot", &Self::m_foot).Then<&ScreenPart::FieldWasWritten>();
+}
 QORV_DESCRIBE(FadeGroup) {
   type.Namespace("Engine");
   type.Add("opacity", &Self::m_opacity).Then<&ScreenPart::FieldWasWritten>();
@@ -38,6 +43,21 @@ void Shadow::SetDistance(Vector2 a_distance) {
 std::vector<Vector2> Outline::Offsets() const {
   const Vector2 distance = Distance();
   return {distance, {distance.x, -distance.y}, {-distance.x, distance.y}, -distance};
+}
+
+Rim::Rim() : Shadow(Color{0.17f, 0.11f, 0.24f, 1}) {}
+
+std::vector<Vector2> Rim::Offsets() const {
+  constexpr float c_slant = 0.7f;
+  std::vector<Vector2> offsets;
+  for (const float lower : {m_foot, 0.0f}) {
+    for (const Vector2 side : {Vector2(1, 0), Vector2(-1, 0), Vector2(0, 1), Vector2(0, -1), Vector2(c_slant, c_slant),
+                               Vector2(c_slant, -c_slant), Vector2(-c_slant, c_slant), Vector2(-c_slant, -c_slant)}) {
+      offsets.push_back(side * m_width - Vector2(0, lower));
+    }
+    if (m_foot <= 0) break;
+  }
+  return offsets;
 }
 
 void ViewMask::SetShift(Vector2 a_shift, Vector2 a_margin) {

@@ -9,6 +9,7 @@ namespace qorv {
 class Shadow : public ScreenPart {
   QORV_TYPE(Shadow, ScreenPart)
  public:
+  Shadow() = default;
   Color GetColor() const { return m_color; }
   void SetColor(Color a_color);
   Vector2 Distance() const { return m_distance; }
@@ -18,6 +19,7 @@ class Shadow : public ScreenPart {
   virtual std::vector<Vector2> Offsets() const { return {m_distance}; }
 
  protected:
+  explicit Shadow(Color a_color) : m_color(a_color) {}
   void OnFieldWritten() override { MarkLooks(); }
 
  private:
@@ -30,6 +32,18 @@ class Outline final : public Shadow {
   QORV_TYPE(Outline, Shadow)
  public:
   std::vector<Vector2> Offsets() const override;
+};
+
+// The dark line around heavy letters, without gaps at any width. With a foot they stand up like blocks.
+class Rim final : public Shadow {
+  QORV_TYPE(Rim, Shadow)
+ public:
+  Rim();
+  std::vector<Vector2> Offsets() const override;
+
+ private:
+  float m_width = 2;
+  float m_foot = 0;  // so much lower it is drawn once more
 };
 
 // Holds for its object and all below it, together with the groups above.

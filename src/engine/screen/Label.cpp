@@ -38,6 +38,7 @@ QORV_DESCRIBE(Label) {
   type.Add("alignment", &Self::m_alignment).Then<&ScreenPart::FieldWasWritten>();
   type.Add("wraps", &Self::m_wraps).Then<&ScreenPart::FieldWasWritten>();
   type.Add("richText", &Self::m_richText).Then<&ScreenPart::FieldWasWritten>();
+  type.Add("endsInDots", &Self::m_endsInDots).Then<&ScreenPart::FieldWasWritten>();
 }
 
 void Label::SetText(std::string a_text) {
@@ -240,12 +241,29 @@ void Label::BuildMesh(std::vector<ScreenVertex>& a_vertices) {
   TextUnits height = 0;
   const size_t shown = CountShown(height);
   Vector2 pen;
+  m_dotsAt.clear();
   for (size_t i = 0; i < shown; ++i) {
-    const Vector2 start = StartOf(i, height);
+    Vector2 start = StartOf(i, height);
     TextUnits passed = 0;
+    const TextUnits room = std::min(ToTextUnits(Place().Width()), m_lines[i].width);
+    const bool isCut = m_endsInDots && (room < m_lines[i].width || (i + 1 == shown && shown < m_lines.size()));
+    if (isCut && room < m_lines[i].width) start.x = Place().Area().x;
+    bool isOver = false;
     for (int place = m_lines[i].first; place < m_lines[i].end; ++place) {
-      const TextShape::Unit& unit = units[static_cast<size_t>(place)];
+      TextShape::Unit unit = units[static_cast<size_t>(place)];
       pen = {start.x + ToLength(passed), start.y};
+      if (isOver) {
+        unit.letter = nullptr;
+        unit.advance = 0;
+      } else if (isCut && unit.letter) {
+        const TextUnits dots = font.Scale(Dots(font).advance, m_shape.SizeOf(m_shape.Spans()[unit.span]));
+        if (passed + unit.advance + dots > room) {
+          m_dotsAt.push_back(place);
+          isOver = true;
+          unit.letter = &Dots(font);
+          unit.advance = dots;
+        }
+      }
       if (unit.letter) {
         AddLetter(a_vertices, font, unit, pen);
       } else {
@@ -300,9 +318,10 @@ void Label::DrawLetters(float a_density) {
     const TextSpan& span = m_shape.Spans()[units[i].span];
     const float size = m_shape.SizeOf(span);
     const int pixels = std::clamp(static_cast<int>(std::lround(size * a_density)), 1, GlyphAtlas::c_largestLetter);
-    const Letter& letter = *units[i].letter;
+    const Letter& letter = std::ranges::binary_search(m_dotsAt, static_cast<int>(i)) ? Dots(*font) : *units[i].letter;
     const Font& drawn = letter.font ? *letter.font : *font;
-    const GlyphPlace place = GlyphAtlas::Find(drawn, letter.glyph, pixels, span.bold, span.slanted);
+    const bool isBold = span.bold || (letter.font && font->IsHeavy());
+    const GlyphPlace place = GlyphAtlas::Find(drawn, letter.glyph, pixels, isBold, span.slanted);
     if (place.uv.width == 0) continue;
 
     // The letter's pixels lie around the same pen that the vertices were made with.

@@ -78,6 +78,7 @@ class Label : public Visual {
   Vector2 StartOf(size_t a_line, TextUnits a_height) const;
   void AddLetter(std::vector<ScreenVertex>& a_vertices, const Font& a_font, const TextShape::Unit& a_unit,
                  Vector2 a_pen) const;
+  static const Letter& Dots(const Font& a_font) { return a_font.Find(U'\u2026'); }
 
   std::string m_text;
   Ref<Font> m_font;
@@ -88,6 +89,8 @@ class Label : public Visual {
   bool m_bestFit = false;
   bool m_wraps = true;
   bool m_richText = true;
+  bool m_endsInDots = false;  // lines that have no room
+  std::vector<int> m_dotsAt;  // the places of the letters that gave way to them, in their order
 
   bool m_isShapeOld = true;
   bool m_areLinesOld = true;

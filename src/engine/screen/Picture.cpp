@@ -91,11 +91,15 @@ void Picture::SetFill(PictureFill a_fill) {
 }
 
 SizeNeed Picture::MeasureWidth() {
-  return {.preferred = m_sprite ? m_sprite->Part().width : -1};
+  if (!m_sprite) return {};
+  const Vector4 margin = m_sprite->Margin();
+  return {.preferred = (m_sprite->Part().width - margin.x - margin.z) / m_sprite->Density()};
 }
 
 SizeNeed Picture::MeasureHeight() {
-  return {.preferred = m_sprite ? m_sprite->Part().height : -1};
+  if (!m_sprite) return {};
+  const Vector4 margin = m_sprite->Margin();
+  return {.preferred = (m_sprite->Part().height - margin.y - margin.w) / m_sprite->Density()};
 }
 
 const Ref<Material>& Picture::DefaultMaterial() const {
@@ -109,6 +113,7 @@ const Texture* Picture::DrawnTexture() const {
 void Picture::BuildMesh(std::vector<ScreenVertex>& a_vertices) {
   Piece whole{Place().Area(), {0, 0, 1, 1}};
   Vector4 border;  // left, bottom, right, top
+  float unitsPerPixel = 1;
   const Sprite* sprite = Shown().Get();
   if (const Texture* texture = DrawnTexture()) {
     const Rect part = sprite->Part();
@@ -116,6 +121,10 @@ void Picture::BuildMesh(std::vector<ScreenVertex>& a_vertices) {
     const auto height = static_cast<float>(texture->Height());
     whole.uv = {part.x / width, part.y / height, part.width / width, part.height / height};
     border = sprite->Border();
+    unitsPerPixel = 1 / sprite->Density();
+    const Vector4 margin = sprite->Margin() * unitsPerPixel;
+    whole.at =
+        Rect::FromCorners(whole.at.Min() - Vector2(margin.x, margin.y), whole.at.Max() + Vector2(margin.z, margin.w));
   }
   const float amount = m_fillAmount > 0 ? std::min(m_fillAmount, 1.0f) : 0;
 
@@ -138,7 +147,7 @@ void Picture::BuildMesh(std::vector<ScreenVertex>& a_vertices) {
   const Rect part = sprite ? sprite->Part() : Rect();
   const float room = std::min(whole.at.width / std::max(border.x + border.z, 1e-6f),
                               whole.at.height / std::max(border.y + border.w, 1e-6f));
-  const float scale = std::clamp(room, 0.0f, 1.0f);
+  const float scale = std::clamp(room, 0.0f, unitsPerPixel);
   auto edges = [&](float a_before, float a_after, float a_pixels, float a_size) {
     const float size = std::max(a_size, 1e-6f);
     const float pixels = std::max(a_pixels, 1e-6f);

@@ -16,6 +16,8 @@ QORV_DESCRIBE(Sprite) {
   type.Add("part", &Self::m_part);
   type.Add("pivot", &Self::m_pivot);
   type.Add("border", &Self::m_border);
+  type.Add("margin", &Self::m_margin);
+  type.Add("density", &Self::m_density);
 }
 
 Ref<Sprite> Sprite::Make(Ref<Texture> a_texture) {

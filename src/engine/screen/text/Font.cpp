@@ -77,7 +77,7 @@ Ref<Font> Font::Read(std::string a_file, std::string a_name) {
 }
 
 Font* Font::Default() {
-  static const Ref<Font> font = Content::Load<Font>("Fonts/DejaVuSans");
+  static const Ref<Font> font = Content::Load<Font>("Fonts/Text");
   return font.Get();
 }
 
@@ -126,6 +126,10 @@ Letter Font::Borrow(char32_t a_character) const {
     letter.*length = Short(letter.*length * m_unitsPerEm / fallback->m_unitsPerEm);
   }
   return letter;
+}
+
+bool Font::IsHeavy() const {
+  return m_file && (m_file->face->style_flags & FT_STYLE_FLAG_BOLD);
 }
 
 TextUnits Font::Scale(int a_fontUnits, float a_size) const {

@@ -59,6 +59,8 @@ class Font : public Asset {
 
   const Letter& Find(char32_t a_character) const;
   int UnitsPerEm() const { return m_unitsPerEm; }
+  // Letters that it borrows are drawn bold, to stand beside its own.
+  bool IsHeavy() const;
   // Of a line, above and below the base line, in the font's own units.
   int Ascent() const { return m_ascent; }
   int Descent() const { return m_descent; }

@@ -39,6 +39,7 @@ std::string AssetFactoryPatcher::RootVersionKey() const {
 
 static void StoreVersion(const std::string& a_key, int32_t a_version) {
   Preferences::Set(a_key, a_version);
+  Preferences::Save();
   log::Final(AssetFactory::SubSys.Status() + "Set " + a_key + " to " + a_version);
 }
 
@@ -130,7 +131,8 @@ Routine AssetFactoryPatcher::LoadCachedManifest() {
 
 Routine AssetFactoryPatcher::Process_CheckingForPatchOnWeb() {
   co_await Through(LoadPlayerManifest());
-  const int32_t version = Preferences::Get(NEXT_ROOT_VERSION_KEY, m_bundles->Version()) + 1;
+  int32_t version = Preferences::Get(NEXT_ROOT_VERSION_KEY, m_bundles->Version()) + 1;
+  while (DownloadCache::Holds(BundleManifest::ROOT_BUNDLE, version)) ++version;
   StoreVersion(NEXT_ROOT_VERSION_KEY, version);
   const Ref<BundleManifest> web = NewManifest();
   co_await Through(LoadBundleManifest(RootRequest(version), web, version));

@@ -15,6 +15,7 @@
 #include "foundation/text/Numbers.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocIsoCode.h"
+#include "localisation/LocaleManifest.h"
 #include "localisation/StringTable.h"
 #include "net/ClientConfig.h"
 #include "net/ClientVersionCheck.h"
@@ -299,7 +300,8 @@ Routine UIPatching::LoadLocalization() {
   const StallHold hold(m_stallList, Stall::LoadBundles);
   m_localizationLoadingInProgress = true;
   co_await Run(m_patcher->Bundles()->LoadBundle(BundleManifest::LANG_BUNDLE, false, true));
-  m_patcher->SetLocalePreference(AssetFactory::GetLocalePreference().CultureCode());
+  const bool isNew = m_patcher->SetLocalePreference(AssetFactory::GetLocalePreference().CultureCode());
+  if (!isNew && m_patcher->Locale) m_patcher->Locale->Load();
   StringTable::Instance()->Clear();
   LoadStrings("Global");
   if (!m_patchingLocalizationSection.empty()) LoadStrings(m_patchingLocalizationSection);

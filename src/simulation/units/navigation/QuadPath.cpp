@@ -37,7 +37,6 @@ bool QuadPath::FindPath(QuadNavTree& a_navTree, QuadPoint a_startPosition, QuadP
                         const NodePassageRules& a_rules, std::vector<PathPoint>& a_outPath, FixedValue a_radius,
                         const GridData* a_gridData) {
   m_navTree = &a_navTree;
-  const int64_t id = s_pathFindID++;
   QuadNode* originNode = a_navTree.GetLeafNode(a_startPosition);
   QuadNode* goalNode = a_navTree.GetLeafNode(a_endPosition);
   if (!originNode || !goalNode) return false;
@@ -64,24 +63,33 @@ bool QuadPath::FindPath(QuadNavTree& a_navTree, QuadPoint a_startPosition, QuadP
 
   const Request request{a_startPosition, a_endPosition, a_preferRoads, a_rules, open, blocked, a_radius, a_gridData};
   const LentLists lent(*this);
-  if (PathValue* last = Search(request, id, *originNode, *goalNode)) PolishTravelPath(request, last, a_outPath);
+  if (PathValue* last = Search(request, *originNode, *goalNode)) PolishTravelPath(request, last, a_outPath);
   return !a_outPath.empty();
 }
 
 // The chain that ends at the goal; none when there is no way.
-PathValue* QuadPath::Search(const Request& a_request, int64_t a_id, QuadNode& a_originNode, QuadNode& a_goalNode) {
+PathValue* QuadPath::Search(const Request& a_request, QuadNode& a_originNode, QuadNode& a_goalNode) {
+  PathValue* const last = SearchWith(m_lists->openHeap, a_request, a_originNode, a_goalNode);
+  if (!m_lists->openHeap.RanEmpty()) return last;
+  m_lists->Clear();
+  return SearchWith(m_lists->openList, a_request, a_originNode, a_goalNode);
+}
+
+template <class OpenList>
+PathValue* QuadPath::SearchWith(OpenList& a_openList, const Request& a_request, QuadNode& a_originNode,
+                                QuadNode& a_goalNode) {
+  const int64_t id = s_pathFindID++;
   const NodePassageRules& rules = a_request.rules;
   const bool crossesWalls = rules.m_wallThreshold >= 1;
-  SortedQueueList<PathValue*>& openList = m_lists->openList;
 
   PathValue* const first = m_lists->PopPathValue(nullptr, &a_originNode, a_request.start);
   first->m_key = FixedValue::ZERO;
   first->Rules = rules;
-  openList.Add(first);
-  a_originNode.AddToOpenList(a_id, first);
+  a_openList.Add(first);
+  a_originNode.AddToOpenList(id, first);
 
-  while (openList.Count() > 0) {
-    PathValue* const current = openList.PopEnd();
+  while (a_openList.Count() > 0) {
+    PathValue* const current = a_openList.PopEnd();
     QuadNode& node = *current->Node;
     node.RemoveFromOpenList();
     if (&node == &a_goalNode) return current;
@@ -95,14 +103,14 @@ PathValue* QuadPath::Search(const Request& a_request, int64_t a_id, QuadNode& a_
 
     for (const QuadNode::Neighbor& next : node.GetNeighborsWithDistance(m_navTree->NeighborListWorkspace)) {
       QuadNode& neighbor = crossesWalls ? *next.node->AtLeastTile() : *next.node;
-      if (neighbor.IsInClosedList(a_id)) continue;
+      if (neighbor.IsInClosedList(id)) continue;
 
       // The first step begins where the walker stands, not at the node's centre.
       FixedValue step = next.distance;
       if (&node == &a_originNode) step = DistanceApart(current->Position, neighbor.Position());
       if (a_request.preferRoads && neighbor.LeafNodeType == LeafType::Road) step *= ROAD_COST;
       const FixedValue distanceFromStart = current->DistanceFromStart + step;
-      PathValue* entry = neighbor.GetOpenListPV(a_id);
+      PathValue* entry = neighbor.GetOpenListPV(id);
       if (entry && distanceFromStart >= entry->DistanceFromStart) continue;
 
       const bool isWall = IsWall(neighbor, rules);
@@ -112,17 +120,17 @@ PathValue* QuadPath::Search(const Request& a_request, int64_t a_id, QuadNode& a_
       if (!isAccepted && !(crossesWalls && &neighbor == &a_goalNode)) continue;
 
       if (entry) {
-        openList.Remove(entry);
+        a_openList.Remove(entry);
         entry->Parent = current;
       } else {
         entry = m_lists->PopPathValue(current, &neighbor, neighbor.Position());
         entry->DistanceToEnd = DistanceApart(a_request.end, neighbor.Position());
-        neighbor.AddToOpenList(a_id, entry);
+        neighbor.AddToOpenList(id, entry);
       }
       entry->DistanceFromStart = distanceFromStart;
       entry->Rules = isWall ? current->Rules.ReduceWallThreshold(1) : rules;
       entry->UpdateSortKey();
-      openList.Add(entry);
+      a_openList.Add(entry);
     }
     node.AddToClosedList();
   }
@@ -145,9 +153,12 @@ std::string PathValue::ToString() const {
 static std::mutex s_lock;
 static std::vector<std::unique_ptr<QuadPath::Lists>> s_quadPathStack;
 
-QuadPath::Lists::Lists() {
-  m_pathValues.reserve(c_preparedValues);
-  while (m_pathValues.size() < c_preparedValues) m_pathValues.push_back(std::make_unique<PathValue>());
+QuadPath::Lists::Lists() : m_pathValues(c_preparedValues) {}
+
+void QuadPath::Lists::Clear() {
+  openHeap.Clear();
+  openList.Clear();
+  m_pathValueListNext = 0;
 }
 
 std::unique_ptr<QuadPath::Lists> QuadPath::Lists::Pop() {
@@ -159,15 +170,14 @@ std::unique_ptr<QuadPath::Lists> QuadPath::Lists::Pop() {
 }
 
 void QuadPath::Lists::Push(std::unique_ptr<Lists> a_lists) {
-  a_lists->openList.Clear();
-  a_lists->m_pathValueListNext = 0;
+  a_lists->Clear();
   const std::lock_guard guard(s_lock);
   s_quadPathStack.push_back(std::move(a_lists));
 }
 
 PathValue* QuadPath::Lists::PopPathValue(PathValue* a_parent, QuadNode* a_node, QuadPoint a_position) {
-  if (m_pathValueListNext == m_pathValues.size()) m_pathValues.push_back(std::make_unique<PathValue>());
-  PathValue* value = m_pathValues[m_pathValueListNext++].get();
+  if (m_pathValueListNext == m_pathValues.size()) m_pathValues.emplace_back();
+  PathValue* value = &m_pathValues[m_pathValueListNext++];
   value->Parent = a_parent;
   value->Node = a_node;
   value->Position = a_position;

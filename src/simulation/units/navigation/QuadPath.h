@@ -95,7 +95,9 @@ class QuadPath {
     const GridData* grid;
   };
 
-  PathValue* Search(const Request& a_request, int64_t a_id, QuadNode& a_originNode, QuadNode& a_goalNode);
+  PathValue* Search(const Request& a_request, QuadNode& a_originNode, QuadNode& a_goalNode);
+  template <class OpenList>
+  PathValue* SearchWith(OpenList& a_openList, const Request& a_request, QuadNode& a_originNode, QuadNode& a_goalNode);
 
   void PolishTravelPath(const Request& a_request, PathValue* a_pathToFollow, std::vector<PathPoint>& a_outPath);
   void FlattenPath(const Request& a_request, PathValue& a_first, PathValue& a_end);

@@ -1,10 +1,13 @@
 #include "simulation/units/AttackPlaces.h"
 
+#include <functional>
+
 #include "foundation/collections/StableSort.h"
 #include "foundation/math/FixedMath.h"
 #include "simulation/state/BuildingInstance.h"
 #include "simulation/state/BuildingTileOccupant.h"
 #include "simulation/state/GridData.h"
+#include "simulation/units/Distances.h"
 #include "simulation/units/UnitInstance.h"
 #include "simulation/units/navigation/QuadNavTree.h"
 
@@ -48,32 +51,61 @@ const AttackPlaces::Positions& AttackPlaces::Around(const BuildingInstance& a_bu
   return nodes;
 }
 
-const AttackPlaces::InRange& AttackPlaces::Near(FixedVector3 a_aim, FixedValue a_reach,
-                                                const NodePassageRules& a_rules) {
-  ForgetOldGround();
-  const auto [entry, isNew] = m_near.try_emplace({a_aim, a_reach, a_rules});
-  if (isNew) Find(entry->first, entry->second);
-  return entry->second;
+template <class Places, class Position>
+static auto Nearest(Places& a_places, FixedVector3 a_from, Position a_position) {
+  auto nearest = a_places.end();
+  FixedValue best = FixedValue::MaxValue;
+  for (auto place = a_places.begin(); place != a_places.end(); ++place) {
+    const FixedVector3 position = std::invoke(a_position, *place);
+    if (AreFurtherApart(a_from, position, best)) continue;
+    const FixedValue distance = FixedVector3::Distance(a_from, position);
+    if (distance >= best) continue;
+    nearest = place;
+    best = distance;
+  }
+  return nearest;
 }
 
-void AttackPlaces::Find(const Aim& a_aim, InRange& a_found) {
+std::optional<FixedVector3> AttackPlaces::FindNearest(const Aim& a_aim, FixedVector3 a_from) {
+  ForgetOldGround();
+  const auto [entry, isNew] = m_near.try_emplace(a_aim);
+  InReach& places = entry->second;
+  if (isNew) places = Find(a_aim);
+  // Few are tested: the nearest one mostly serves.
+  while (!places.open.empty()) {
+    const auto nearest = Nearest(places.open, a_from, &Place::position);
+    if (nearest == places.open.end()) break;
+    if (nearest->isClear || IsClear(a_aim, nearest->position)) {
+      nearest->isClear = true;
+      return nearest->position;
+    }
+    places.open.erase(nearest);
+  }
+  const auto blocked = Nearest(places.all, a_from, std::identity());
+  return blocked == places.all.end() ? std::nullopt : std::optional(*blocked);
+}
+
+AttackPlaces::InReach AttackPlaces::Find(const Aim& a_aim) {
   const FixedVector3 aim = a_aim.position;
   const FixedValue reach = a_aim.reach / TILE_SIZE;  // in tiles, and not a whole number of them
   const FixedValue radius = FixedMath::Max(a_aim.reach, UnitInstance::MIN_RANGE);
-  const IntVector2 aimNode = GridData::WorldToPathGridCoordinates(aim.xz());
-  const NodePassageRules overWalls = a_aim.rules.WithWallThreshold(-1);
-  m_usedNodesWork.clear();
+  InReach found;
   for (FixedValue x = -reach; x <= reach; x += FixedValue::ONE) {
     for (FixedValue z = -reach; z <= reach; z += FixedValue::ONE) {
       const IntVector2 node = GridData::WorldToPathGridCoordinates({aim.x + x * TILE_SIZE, aim.z + z * TILE_SIZE});
-      if (!m_usedNodesWork.insert(node).second) continue;
       const FixedVector3 position = GridData::PathGridToWorldCoordinates(node).x_y();
-      if (FixedVector3::SqrDistance(aim, position) > radius * radius) continue;
-      const bool isClear =
-          m_grid.IsNodeClear(position, a_aim.rules) && m_grid.IsLineClearSimple(overWalls, node, aimNode);
-      (isClear ? a_found.clear : a_found.blocked).push_back(position);
+      if (FixedVector3::SqrDistance(aim, position) <= radius * radius) found.all.push_back(position);
     }
   }
+  for (const FixedVector3 position : found.all) found.open.push_back({position});
+  return found;
+}
+
+bool AttackPlaces::IsClear(const Aim& a_aim, FixedVector3 a_position) const {
+  return m_grid.IsNodeClear(a_position, a_aim.rules) &&
+         m_grid.IsLineClearSimple(a_aim.rules.WithWallThreshold(-1),
+                                  GridData::WorldToPathGridCoordinates(a_position.xz()),
+                                  GridData::WorldToPathGridCoordinates(a_aim.position.xz()));
 }
 
 }  // namespace qorv

@@ -3,8 +3,8 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <unordered_map>
-#include <unordered_set>
 #include <vector>
 
 #include "foundation/math/FixedVectors.h"
@@ -19,37 +19,43 @@ class GridData;
 class AttackPlaces {
  public:
   using Positions = std::vector<FixedVector3>;
-  struct InRange {
-    Positions clear;
-    Positions blocked;
-  };
 
   explicit AttackPlaces(const GridData& a_grid) : m_grid(a_grid) {}
 
-  // The places around a building that has a tile, clockwise. Valid until the next call of either.
-  const Positions& Around(const BuildingInstance& a_building, bool a_useIntermediate);
-  // The nodes from which a shot over walls reaches the aim, and those as near that are taken or do not see it.
-  const InRange& Near(FixedVector3 a_aim, FixedValue a_reach, const NodePassageRules& a_rules);
-
- private:
   struct Aim {
     FixedVector3 position;
     FixedValue reach;
     NodePassageRules rules;
     bool operator==(const Aim&) const = default;
   };
+
+  // The places around a building that has a tile, clockwise. Valid until the next call.
+  const Positions& Around(const BuildingInstance& a_building, bool a_useIntermediate);
+  // The node nearest to a position from which a shot over walls reaches the aim. Without one the nearest of those that
+  // are taken or do not see it; none when nothing is in reach.
+  std::optional<FixedVector3> FindNearest(const Aim& a_aim, FixedVector3 a_from);
+
+ private:
   struct AimHash {
     size_t operator()(const Aim& a_aim) const noexcept { return std::hash<FixedVector3>()(a_aim.position); }
   };
+  struct Place {
+    FixedVector3 position;
+    bool isClear = false;  // false: not tested yet
+  };
+  struct InReach {
+    Positions all;
+    std::vector<Place> open;  // without those that were tested and do not serve
+  };
 
   void ForgetOldGround();
-  void Find(const Aim& a_aim, InRange& a_found);
+  static InReach Find(const Aim& a_aim);
+  bool IsClear(const Aim& a_aim, FixedVector3 a_position) const;
 
   const GridData& m_grid;
   uint32_t m_ground = 0;
   std::unordered_map<IntVector2, Positions> m_around[2];  // by the building's tile
-  std::unordered_map<Aim, InRange, AimHash> m_near;
-  std::unordered_set<IntVector2> m_usedNodesWork;
+  std::unordered_map<Aim, InReach, AimHash> m_near;
 };
 
 }  // namespace qorv

@@ -9,7 +9,6 @@
 #include "simulation/state/GridData.h"
 #include "simulation/state/TownInstance.h"
 #include "simulation/units/AttackPlaces.h"
-#include "simulation/units/Distances.h"
 #include "simulation/units/EmptyPathDebugTracker.h"
 #include "simulation/units/UnitInstance.h"
 #include "simulation/units/navigation/PathResult.h"
@@ -39,7 +38,7 @@ bool UnitInstance::HasValidAttackTrajectory(FixedVector3 a_startPos, TargetableI
 
 FixedVector3 UnitInstance::GetBestTargetPosition(TargetableInstance& a_target) {
   if (MovementType() == EMovementType::Ground && AttackOverWalls()) {
-    return GetClosestClearNodeInRange(a_target, Range(), true);
+    return GetClosestClearNodeInRange(a_target);
   }
   auto* building = QuickAs<BuildingInstance>(&a_target);
   return building ? GetBestBuildingTargetPosition(*building) : GetBestUnitTargetPosition(a_target);
@@ -126,26 +125,10 @@ FixedVector3 UnitInstance::GetPositionWithBestLOS(TargetableInstance& a_target, 
   return best;
 }
 
-FixedVector3 UnitInstance::GetClosestClearNodeInRange(TargetableInstance& a_target, FixedValue a_range,
-                                                      bool a_allowBlocked) {
-  const AttackPlaces::InRange& places = Grid().PlacesToAttack().Near(
-      a_target.GetClosestTargetPoint(Position()), a_range - RANGE_MOVEMENT_ERROR, m_nodePassageRules);
-  if (!places.clear.empty()) return SelectClosestPosition(places.clear);
-  if (a_allowBlocked && !places.blocked.empty()) return SelectClosestPosition(places.blocked);
-  return a_target.Position();
-}
-
-FixedVector3 UnitInstance::SelectClosestPosition(const std::vector<FixedVector3>& a_positions) const {
-  FixedVector3 closest;
-  FixedValue best = FixedValue::MaxValue;
-  for (const FixedVector3 position : a_positions) {
-    if (AreFurtherApart(Position(), position, best)) continue;
-    const FixedValue distance = DistanceFromPoint(position);
-    if (distance >= best) continue;
-    closest = position;
-    best = distance;
-  }
-  return closest;
+FixedVector3 UnitInstance::GetClosestClearNodeInRange(TargetableInstance& a_target) {
+  const AttackPlaces::Aim aim{a_target.GetClosestTargetPoint(Position()), Range() - RANGE_MOVEMENT_ERROR,
+                              m_nodePassageRules};
+  return Grid().PlacesToAttack().FindNearest(aim, Position()).value_or(a_target.Position());
 }
 
 // --- What is in the way ---

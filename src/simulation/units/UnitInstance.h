@@ -299,10 +299,9 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   FixedVector3 GetBestTargetPosition(TargetableInstance& a_target);
   FixedVector3 GetBestBuildingTargetPosition(BuildingInstance& a_building);
   FixedVector3 GetBestUnitTargetPosition(TargetableInstance& a_target);
-  FixedVector3 GetClosestClearNodeInRange(TargetableInstance& a_target, FixedValue a_range, bool a_allowBlocked);
+  FixedVector3 GetClosestClearNodeInRange(TargetableInstance& a_target);
   FixedVector3 GetPositionWithBestLOS(TargetableInstance& a_target, FixedVector3 a_initialPosition,
                                       FixedVector3 a_direction, FixedValue a_offset);
-  FixedVector3 SelectClosestPosition(const std::vector<FixedVector3>& a_positions) const;
   bool IsValidTargetPosition(const NodePassageRules& a_rules, GridData& a_grid, FixedVector3 a_position) const;
   // May replace the target by what stands in the way, or clear a_updateTarget when it has to wait for a path search.
   void UpdateTargetIfBlocked(TargetInfo& a_target, bool& a_updateTarget, FixedValue a_pathTolerance,

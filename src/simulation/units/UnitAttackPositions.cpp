@@ -12,6 +12,7 @@
 #include "simulation/units/EmptyPathDebugTracker.h"
 #include "simulation/units/UnitInstance.h"
 #include "simulation/units/navigation/PathResult.h"
+#include "simulation/units/navigation/PathWindow.h"
 #include "simulation/units/navigation/QuadNavTree.h"
 
 namespace qorv {
@@ -208,35 +209,28 @@ bool UnitInstance::IsPathToTargetWithinTolerance(FixedVector3 a_position, FixedV
   if (!m_pathToleranceWork) m_pathToleranceWork = std::make_unique<PathResult>();
   const PathResult& last = *m_pathToleranceWork;
   const bool preferRoads = UseRoadsWhenPathing();  // until the fight reaches the unit
+  const bool isLarge = Template()->IsLarge;
+  const FixedVector2 start = Position().xz();
+  const FixedVector2 end = a_position.xz();
+  const PathWindow window(start, end, a_tolerance);
   const bool isKnown = last.m_ground == Grid().NavTree()->Changes && last.m_rules == m_nodePassageRules &&
-                       last.m_preferRoads == preferRoads && last.m_startPos == Position().xz() &&
-                       last.m_endPos == a_position.xz();
+                       last.m_preferRoads == preferRoads && last.m_startPos == start && last.m_endPos == end;
   if (!isKnown) {
-    Grid().GeneratePath(m_nodePassageRules, Position(), a_position, preferRoads, true, Template()->IsLarge,
-                        *m_pathToleranceWork, EmptyPathDebugTracker::Instance());
+    // Most answers are no, and most of those need no path. The paths of large units are pushed about.
+    const bool isPlain = !isLarge && m_nodePassageRules.m_wallThreshold == 0;
+    if (isPlain && !Grid().NavTree()->IsJoinedWithin(window, QuadPoint(start), QuadPoint(end), m_nodePassageRules)) {
+      return false;
+    }
+    Grid().GeneratePath(m_nodePassageRules, Position(), a_position, preferRoads, true, isLarge, *m_pathToleranceWork,
+                        EmptyPathDebugTracker::Instance());
   }
   const std::vector<PathPoint>& path = m_pathToleranceWork->m_path;
   if (path.empty()) return false;
   if (path.size() < 3) return true;
   DebugTracker().TrackPathTolerancePath(path);
-
-  // A window along the straight line, from half a tolerance behind the unit to as much behind the target.
-  const FixedVector2 start = Position().xz();
-  const FixedVector2 way = a_position.xz() - start;
-  FixedVector2 along = way;
-  along.Normalize();
-  FixedVector2 across(along.y, -along.x);
-  across.Normalize();
-  const FixedValue length = way.Magnitude() + a_tolerance;
-  const FixedVector2 origin = start - along * FixedValue::FromRaw(a_tolerance.m_rawValue >> 1);
-  const FixedVector3 middle = ((start + a_position.xz()) * FixedValue::POINTFIVE).x_y();
-  DebugTracker().TrackPathToleranceWindow(middle, across, along, a_tolerance, length * FixedValue::POINTFIVE);
-  return std::all_of(path.begin(), path.end(), [&](const PathPoint& a_point) {
-    const FixedVector2 offset = a_point.m_pos - origin;
-    const FixedValue forward = FixedVector2::Dot(offset, along);
-    return forward >= FixedValue::ZERO && forward <= length &&
-           FixedMath::Abs(FixedVector2::Dot(offset, across)) <= a_tolerance;
-  });
+  DebugTracker().TrackPathToleranceWindow(((start + end) * FixedValue::POINTFIVE).x_y(), window.across, window.along,
+                                          a_tolerance, window.length * FixedValue::POINTFIVE);
+  return std::ranges::all_of(path, [&](const PathPoint& a_point) { return window.Holds(a_point.m_pos); });
 }
 
 }  // namespace qorv

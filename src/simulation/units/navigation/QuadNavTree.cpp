@@ -7,6 +7,7 @@
 
 #include "foundation/math/FixedMath.h"
 #include "simulation/units/navigation/NodePassageRules.h"
+#include "simulation/units/navigation/PathWindow.h"
 
 namespace qorv {
 
@@ -146,6 +147,30 @@ bool QuadNavTree::CanNavigateBetween(QuadPoint a_position1, QuadPoint a_position
   const QuadZone* zone1 = node1 ? node1->GetZone(a_zoneType) : nullptr;
   const QuadZone* zone2 = node2 ? node2->GetZone(a_zoneType) : nullptr;
   return zone1 && zone2 && zone1->Id == zone2->Id;
+}
+
+bool QuadNavTree::IsJoinedWithin(const PathWindow& a_window, QuadPoint a_position1, QuadPoint a_position2,
+                                 const NodePassageRules& a_rules) {
+  const LeafFlags open = a_rules.GetOpenFlags();
+  const LeafFlags blocked = a_rules.GetBlockedFlags();
+  const QuadNode* const goal = GetLeafNode(a_position2);
+  QuadNode* node = GetLeafNode(a_position1);
+  const int64_t flood = --m_lastFlood;
+  node->AddToOpenList(flood, nullptr);
+  m_floodWorkspace.clear();
+  while (node != goal) {
+    for (QuadNode* next : node->GetNeighbors(NeighborListWorkspace)) {
+      if (next == goal) return true;
+      if (next->IsMarked(flood)) continue;
+      next->AddToOpenList(flood, nullptr);
+      const bool isOpen = next->GetBlockedState(open, blocked) == BlockState::Open;
+      if (isOpen && a_window.MayTouch(next->Bounds)) m_floodWorkspace.push_back(next);
+    }
+    if (m_floodWorkspace.empty()) return false;
+    node = m_floodWorkspace.back();
+    m_floodWorkspace.pop_back();
+  }
+  return true;
 }
 
 // --- Straight lines ---

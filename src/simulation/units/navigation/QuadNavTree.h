@@ -14,6 +14,7 @@
 
 namespace qorv {
 
+class PathWindow;
 struct NodePassageRules;
 
 class QuadNavTree {
@@ -79,6 +80,10 @@ class QuadNavTree {
   QuadZone* CreateZone(QuadZone::EType a_type);
   bool CanNavigateBetween(QuadPoint a_position1, QuadPoint a_position2, QuadZone::EType a_zoneType) const;
 
+  // Whether open ground joins both places without leaving the window. Else no path between them stays in it.
+  bool IsJoinedWithin(const PathWindow& a_window, QuadPoint a_position1, QuadPoint a_position2,
+                      const NodePassageRules& a_rules);
+
   // --- Straight lines ---
   // Whether somebody with these rules could walk straight; a_blockedPosition is where it would be stopped.
   bool IsLineOfSight(QuadPoint a_position1, QuadPoint a_position2, const NodePassageRules& a_rules,
@@ -107,6 +112,8 @@ class QuadNavTree {
   uint64_t m_inverseQuadSize = 0;
   int m_inverseShift = 0;
   QuadNode::List m_obstacleWorkspace;
+  QuadNode::List m_floodWorkspace;
+  int64_t m_lastFlood = -1;  // counts down: path searches mark the nodes with numbers from 0 on
 };
 
 }  // namespace qorv

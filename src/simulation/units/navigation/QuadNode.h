@@ -197,6 +197,7 @@ class QuadNode {
     m_pathFindState = PathFindState::OpenList;
     m_pv = a_value;
   }
+  bool IsMarked(int64_t a_pathFindID) const { return m_pathFindID == a_pathFindID; }
   void RemoveFromOpenList() { m_pathFindState = PathFindState::Active; }
   void AddToClosedList() { m_pathFindState = PathFindState::ClosedList; }
   PathValue* GetOpenListPV(int64_t a_pathFindID) const {

@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
+#include "simulation/units/navigation/PathWindow.h"
 #include "simulation/units/navigation/TestGround.h"
 
 namespace qorv {
@@ -142,6 +145,32 @@ TEST(NodePassageRules, SayWhatIsOpenAndWhatIsBlocked) {
   EXPECT_EQ(NodePassageRules({false, 3, false}).ReduceWallThreshold(1).m_wallThreshold, 2);
   EXPECT_EQ(NodePassageRules({false, 1, false}).ReduceWallThreshold(2).m_wallThreshold, 0);
   EXPECT_EQ(NodePassageRules({false, -1, false}).ReduceWallThreshold(1).m_wallThreshold, -1);
+}
+
+// Units that only want to know whether a detour is short ask for the ground first.
+TEST_F(QuadPathTest, PathsThatStayInAWindowHaveOpenGroundThere) {
+  TestGround ground({".....B......BB..", "..BBBB.BBBB..B..", "..B....B.....B..", "..B.BBBB.BBBBB..", "..B.B....B......",
+                     "..B.B.BBBB.BBB..", "..B...B......B..", "..BBBBB.BBBBBB..", "................", "..BBBBBBBBBB.B..",
+                     "..B..........B..", "..B.BBBB.BBBBB..", "..B....B.B......", "..BBBB.B.B.BBB..", ".......B...B....",
+                     "................"});
+  int32_t held = 0, joined = 0, all = 0;
+  for (int32_t from = 0; from < 256; from += 3) {
+    for (int32_t to = from + 5; to < 256; to += 11) {
+      const QuadPoint start = TestGround::Center(from % 16 - 8, from / 16 - 8);
+      const QuadPoint end = TestGround::Center(to % 16 - 8, to / 16 - 8);
+      const PathWindow window(static_cast<FixedVector2>(start), static_cast<FixedVector2>(end), FixedValue(22));
+      const bool isHeld = Find(ground, start, end) && std::ranges::all_of(path, [&](const PathPoint& a_point) {
+                            return window.Holds(a_point.m_pos);
+                          });
+      const bool isJoined = ground.IsJoinedWithin(window, start, end, c_walker);
+      ASSERT_TRUE(isJoined || !isHeld) << start.ToString() << " to " << end.ToString();
+      held += isHeld;
+      joined += isJoined;
+      ++all;
+    }
+  }
+  EXPECT_GT(held, all / 20);
+  EXPECT_LT(joined, all / 2);
 }
 
 }  // namespace

@@ -59,18 +59,17 @@ void TownInstance::CalculatePush() {
     }
   } else {
     for (const Ref<CitizenInstance>& citizen : m_activeCitizens) {
-      if (citizen->AddedToWorld) m_pushWork.push_back(citizen.Get());
+      if (citizen->AddedToWorld && !citizen->IsUnitDead()) m_pushWork.push_back(citizen.Get());
     }
   }
+  // The order of the pairs makes no difference: nobody moves here, and pushes are sums.
   for (UnitInstance* unit : m_pushWork) {
-    if (unit->IsUnitDead()) continue;
-    Game->UnitGrid->FindUnitsSquare(unit->Position(), PUSH_RADIUS, m_pushPool);
-    for (size_t i = m_pushPool.size(); i-- > 0;) {
-      UnitInstance& other = *m_pushPool[i];
+    Game->UnitGrid->ForEachInSquare(unit->Position(), PUSH_RADIUS, [unit](UnitInstance& a_other) {
       // Each pair once, from the side of the lower id.
-      if (&other == unit || other.IsUnitDead() || other.MovementType() != unit->MovementType()) continue;
-      if (other.InstanceID() >= unit->InstanceID()) PushUnitsAwayFromEachOther(*unit, other);
-    }
+      if (a_other.InstanceID() < unit->InstanceID() || &a_other == unit) return;
+      if (a_other.IsUnitDead() || a_other.MovementType() != unit->MovementType()) return;
+      PushUnitsAwayFromEachOther(*unit, a_other);
+    });
   }
 }
 

@@ -44,12 +44,7 @@ UnitGridTracker::Area UnitGridTracker::AreaAround(FixedVector3 a_position, Fixed
 void UnitGridTracker::FindUnitsSquare(FixedVector3 a_position, FixedValue a_radius,
                                       std::vector<UnitInstance*>& a_output) const {
   a_output.clear();
-  const Area area = AreaAround(a_position, a_radius);
-  for (int32_t y = area.minY; y <= area.maxY; ++y) {
-    for (int32_t x = area.minX; x <= area.maxX; ++x) {
-      for (UnitInstance* unit : CellAt(x, y)) a_output.push_back(unit);
-    }
-  }
+  ForEachInSquare(a_position, a_radius, [&](UnitInstance& a_unit) { a_output.push_back(&a_unit); });
 }
 
 void UnitGridTracker::FindUnitsCircle(FixedVector3 a_position, FixedValue a_radius,

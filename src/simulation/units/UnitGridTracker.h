@@ -26,6 +26,16 @@ class UnitGridTracker : public Object {
   int32_t GridX(FixedValue a_x) const { return CellOf(a_x, m_unitGridCols); }
   int32_t GridY(FixedValue a_z) const { return CellOf(a_z, m_unitGridRows); }
 
+  // Calls the visitor with each unit in the cells that the square touches. No unit may move meanwhile.
+  template <class Visit>
+  void ForEachInSquare(FixedVector3 a_position, FixedValue a_radius, Visit a_visit) const {
+    const Area area = AreaAround(a_position, a_radius);
+    for (int32_t y = area.minY; y <= area.maxY; ++y) {
+      for (int32_t x = area.minX; x <= area.maxX; ++x) {
+        for (UnitInstance* unit : CellAt(x, y)) a_visit(*unit);
+      }
+    }
+  }
   // Clear the output first.
   void FindUnitsSquare(FixedVector3 a_position, FixedValue a_radius, std::vector<UnitInstance*>& a_output) const;
   void FindUnitsCircle(FixedVector3 a_position, FixedValue a_radius, std::vector<UnitInstance*>& a_output) const;

@@ -1,7 +1,6 @@
 #include "foundation/math/FixedMath.h"
 
 #include <bit>
-#include <cmath>
 #include <numbers>
 #include <stdexcept>
 
@@ -110,12 +109,8 @@ int32_t FixedMath::Atan2(FixedValue y, FixedValue x) {
   return direction * (start + s_atan2Table[row][column]);
 }
 
-FixedValue FixedMath::Sqrt(FixedValue a_value) {
-  if (a_value < FixedValue::ZERO) throw std::invalid_argument("Square roots of negative numbers not supported!");
-  // Exact: numbers of up to 45 bits fit a double, whose root is the nearest there is, and none of them comes so close
-  // below a whole number that it would be rounded up to it.
-  const auto scaled = static_cast<double>(int64_t{a_value.m_rawValue} << FixedValue::c_fractionBits);
-  return FixedValue::FromRaw(static_cast<int32_t>(std::sqrt(scaled)));
+void FixedMath::ThrowNegativeRoot() {
+  throw std::invalid_argument("Square roots of negative numbers not supported!");
 }
 
 }  // namespace qorv

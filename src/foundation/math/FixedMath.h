@@ -5,6 +5,7 @@
 #pragma once
 
 #include <array>
+#include <cmath>
 #include <cstdint>
 
 #include "foundation/math/FixedValue.h"
@@ -42,7 +43,13 @@ class FixedMath {
   static int32_t Atan2(FixedValue y, FixedValue x);
 
   // Rounds down; throws for a negative value.
-  static FixedValue Sqrt(FixedValue a_value);
+  static FixedValue Sqrt(FixedValue a_value) {
+    if (a_value < FixedValue::ZERO) ThrowNegativeRoot();
+    // Exact: numbers of up to 45 bits fit a double, whose root is the nearest there is, and none of them comes so close
+    // below a whole number that it would be rounded up to it.
+    const auto scaled = static_cast<double>(int64_t{a_value.m_rawValue} << FixedValue::c_fractionBits);
+    return FixedValue::FromRaw(static_cast<int32_t>(std::sqrt(scaled)));
+  }
   // Exact from -16384.0 up to 16384.0; a few raw units off beyond. FixedValue::Abs is exact.
   static constexpr FixedValue Abs(FixedValue a_val) {
     const int32_t sign = a_val.m_rawValue >> 28;
@@ -92,6 +99,9 @@ class FixedMath {
     const bool isLarge = Abs(a_componentValue) >= a_magnitude * FixedValue::MagnitudeUnderFlow;
     return isLarge ? a_componentValue / a_magnitude : FixedValue::ZERO;
   }
+
+ private:
+  [[noreturn]] static void ThrowNegativeRoot();
 };
 
 }  // namespace qorv

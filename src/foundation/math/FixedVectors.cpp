@@ -2,75 +2,16 @@
 
 #include "foundation/json/JsonMarks.h"
 #include "foundation/json/JsonRecords.h"
-#include "foundation/math/FixedMath.h"
 #include "foundation/text/String_Extension.h"
 #include "foundation/types/Describe.h"
 
 namespace qorv {
-
-namespace {
-
-bool IsBelowUnderFlow(FixedValue a_component) {
-  return FixedMath::Abs(a_component) < FixedValue::MagnitudeUnderFlow;
-}
-
-uint64_t Square(FixedValue a_component) {
-  return static_cast<uint64_t>(int64_t{a_component.m_rawValue} * a_component.m_rawValue) >> FixedValue::c_fractionBits;
-}
-
-FixedValue SqrLength(FixedValue x, FixedValue y, FixedValue z) {
-  if ((x.m_rawValue | y.m_rawValue | z.m_rawValue) == 0) return FixedValue::ZERO;
-  if (IsBelowUnderFlow(x) && IsBelowUnderFlow(y) && IsBelowUnderFlow(z)) return FixedValue::Epsilon;
-  const uint64_t sum = Square(x) + Square(y) + Square(z);
-  return sum <= INT32_MAX ? FixedValue::FromRaw(static_cast<int32_t>(sum)) : FixedValue::MaxValue;
-}
-
-FixedValue Length(FixedValue x, FixedValue y, FixedValue z) {
-  if ((x.m_rawValue | y.m_rawValue | z.m_rawValue) == 0) return FixedValue::ZERO;
-  if (IsBelowUnderFlow(x) && IsBelowUnderFlow(y) && IsBelowUnderFlow(z)) return FixedValue::Epsilon;
-  const uint64_t sum = Square(x) + Square(y) + Square(z);
-  if (sum >> 39) return FixedValue::MaxValue;
-  if (sum <= INT32_MAX) return FixedMath::Sqrt(FixedValue::FromRaw(static_cast<int32_t>(sum)));
-  return FixedMath::Sqrt(FixedValue::FromRaw(static_cast<int32_t>(sum >> 8))) * FixedValue::SIXTEEN;
-}
-
-}  // namespace
-
-FixedVector2 FixedVector2::Forward(int32_t a_angle) {
-  return {FixedMath::Sin(a_angle), FixedMath::Cos(a_angle)};
-}
 
 std::string FixedVector2::ToString() const {
   return "(" + x.ToString() + ", " + y.ToString() + ")";
 }
 std::string FixedVector3::ToString() const {
   return "(" + x.ToString() + ", " + y.ToString() + ", " + z.ToString() + ")";
-}
-
-FixedValue FixedVector2::ComputeSqrMagnitude(FixedValue x, FixedValue y) {
-  return SqrLength(x, y, FixedValue::ZERO);
-}
-FixedValue FixedVector2::ComputeMagnitude(FixedValue a_x, FixedValue a_y) {
-  return Length(a_x, a_y, FixedValue::ZERO);
-}
-FixedValue FixedVector3::SqrMagnitude() const {
-  return SqrLength(x, y, z);
-}
-FixedValue FixedVector3::Magnitude() const {
-  return Length(x, y, z);
-}
-
-FixedValue FixedVector2::SqrDistance(FixedVector2 a_v1, FixedVector2 a_v2) {
-  return (a_v2 - a_v1).SqrMagnitude();
-}
-FixedValue FixedVector2::Distance(FixedVector2 a_v1, FixedVector2 a_v2) {
-  return (a_v2 - a_v1).Magnitude();
-}
-FixedValue FixedVector3::SqrDistance(FixedVector3 a_v1, FixedVector3 a_v2) {
-  return (a_v2 - a_v1).SqrMagnitude();
-}
-FixedValue FixedVector3::Distance(FixedVector3 a_v1, FixedVector3 a_v2) {
-  return (a_v2 - a_v1).Magnitude();
 }
 
 bool FixedVector2::Normalize(FixedVector2& a_outVector) const {

@@ -11,12 +11,40 @@
 #include <cstdint>
 #include <string>
 
-#include "foundation/math/FixedValue.h"
+#include "foundation/math/FixedMath.h"
 #include "foundation/math/Vectors.h"
 
 namespace qorv {
 
 struct FixedVector3;
+
+// Lengths by these rules. In the header, as the simulation asks for thousands of them in each tick.
+class FixedLength {
+ public:
+  static FixedValue Of(FixedValue x, FixedValue y, FixedValue z = {}) {
+    if ((x.m_rawValue | y.m_rawValue | z.m_rawValue) == 0) return FixedValue::ZERO;
+    if (IsBelowUnderFlow(x) && IsBelowUnderFlow(y) && IsBelowUnderFlow(z)) return FixedValue::Epsilon;
+    const uint64_t sum = Square(x) + Square(y) + Square(z);
+    if (sum <= INT32_MAX) return FixedMath::Sqrt(FixedValue::FromRaw(static_cast<int32_t>(sum)));
+    if (sum >> 39) return FixedValue::MaxValue;
+    return FixedMath::Sqrt(FixedValue::FromRaw(static_cast<int32_t>(sum >> 8))) * FixedValue::SIXTEEN;
+  }
+  static FixedValue SquaredOf(FixedValue x, FixedValue y, FixedValue z = {}) {
+    if ((x.m_rawValue | y.m_rawValue | z.m_rawValue) == 0) return FixedValue::ZERO;
+    if (IsBelowUnderFlow(x) && IsBelowUnderFlow(y) && IsBelowUnderFlow(z)) return FixedValue::Epsilon;
+    const uint64_t sum = Square(x) + Square(y) + Square(z);
+    return sum <= INT32_MAX ? FixedValue::FromRaw(static_cast<int32_t>(sum)) : FixedValue::MaxValue;
+  }
+
+ private:
+  static bool IsBelowUnderFlow(FixedValue a_component) {
+    return FixedMath::Abs(a_component) < FixedValue::MagnitudeUnderFlow;
+  }
+  static uint64_t Square(FixedValue a_component) {
+    return static_cast<uint64_t>(int64_t{a_component.m_rawValue} * a_component.m_rawValue) >>
+           FixedValue::c_fractionBits;
+  }
+};
 
 struct FixedVector2 {
   QORV_STRUCT(FixedVector2)
@@ -30,7 +58,8 @@ struct FixedVector2 {
   constexpr FixedVector2(float a_x, float a_y) : x(a_x), y(a_y) {}
   constexpr FixedVector2(int32_t a_x, int32_t a_y) : x(a_x), y(a_y) {}
   constexpr FixedVector2(Vector2 a_vec) : x(a_vec.x), y(a_vec.y) {}
-  static FixedVector2 Forward(int32_t a_angle);  // see FixedMath for angles
+  // See FixedMath for angles.
+  static FixedVector2 Forward(int32_t a_angle) { return {FixedMath::Sin(a_angle), FixedMath::Cos(a_angle)}; }
 
   constexpr Vector2 ToVector() const { return {x.ToFloat(), y.ToFloat()}; }
   constexpr FixedVector3 x_y() const;
@@ -38,10 +67,14 @@ struct FixedVector2 {
 
   FixedValue SqrMagnitude() const { return ComputeSqrMagnitude(x, y); }
   FixedValue Magnitude() const { return ComputeMagnitude(x, y); }
-  static FixedValue ComputeSqrMagnitude(FixedValue x, FixedValue y);
-  static FixedValue ComputeMagnitude(FixedValue a_x, FixedValue a_y);
-  static FixedValue SqrDistance(FixedVector2 a_v1, FixedVector2 a_v2);
-  static FixedValue Distance(FixedVector2 a_v1, FixedVector2 a_v2);
+  static FixedValue ComputeSqrMagnitude(FixedValue a_x, FixedValue a_y) { return FixedLength::SquaredOf(a_x, a_y); }
+  static FixedValue ComputeMagnitude(FixedValue a_x, FixedValue a_y) { return FixedLength::Of(a_x, a_y); }
+  static FixedValue SqrDistance(FixedVector2 a_v1, FixedVector2 a_v2) {
+    return ComputeSqrMagnitude(a_v2.x - a_v1.x, a_v2.y - a_v1.y);
+  }
+  static FixedValue Distance(FixedVector2 a_v1, FixedVector2 a_v2) {
+    return ComputeMagnitude(a_v2.x - a_v1.x, a_v2.y - a_v1.y);
+  }
   // False, with a_outVector unchanged, when the length is at most Epsilon. Components below 1/128 of it become zero.
   bool Normalize(FixedVector2& a_outVector) const;
   void Normalize() { Normalize(*this); }
@@ -81,10 +114,14 @@ struct FixedVector3 {
   constexpr FixedVector2 xz() const { return {x, z}; }
   std::string ToString() const;
 
-  FixedValue SqrMagnitude() const;
-  FixedValue Magnitude() const;
-  static FixedValue SqrDistance(FixedVector3 a_v1, FixedVector3 a_v2);
-  static FixedValue Distance(FixedVector3 a_v1, FixedVector3 a_v2);
+  FixedValue SqrMagnitude() const { return FixedLength::SquaredOf(x, y, z); }
+  FixedValue Magnitude() const { return FixedLength::Of(x, y, z); }
+  static FixedValue SqrDistance(FixedVector3 a_v1, FixedVector3 a_v2) {
+    return FixedLength::SquaredOf(a_v2.x - a_v1.x, a_v2.y - a_v1.y, a_v2.z - a_v1.z);
+  }
+  static FixedValue Distance(FixedVector3 a_v1, FixedVector3 a_v2) {
+    return FixedLength::Of(a_v2.x - a_v1.x, a_v2.y - a_v1.y, a_v2.z - a_v1.z);
+  }
   // As for FixedVector2.
   bool Normalize(FixedVector3& a_outVector) const;
   void Normalize() { Normalize(*this); }

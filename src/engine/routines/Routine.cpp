@@ -1,64 +1,18 @@
 #include "engine/routines/Routine.h"
 
-#include <new>
-
 #include "engine/routines/Operation.h"
 #include "engine/routines/Routines.h"
 #include "engine/scene/Component.h"
+#include "foundation/Recycled.h"
 #include "foundation/types/Value.h"
 
 namespace qorv {
 
-namespace {
-
-// Frames of ended routines, kept by size for the next ones. With address checks on, every frame is memory of its own,
-// so that a late use shows.
-class FrameStore {
- public:
-  static constexpr size_t c_step = 64;
-  static constexpr size_t c_sizes = 32;
-
-  ~FrameStore() {
-    for (Free*& free : m_free) {
-      while (free) ::operator delete(std::exchange(free, free->next));
-    }
-    m_closed = true;
-  }
-  void* Take(size_t a_size) {
-    const size_t place = (a_size - 1) / c_step;
-    if (place >= c_sizes) return ::operator new(a_size);
-    if (!m_free[place]) return ::operator new((place + 1) * c_step);
-    return std::exchange(m_free[place], m_free[place]->next);
-  }
-  void GiveBack(void* a_memory, size_t a_size) {
-    const size_t place = (a_size - 1) / c_step;
-    if (place >= c_sizes || m_closed) return ::operator delete(a_memory);
-    m_free[place] = new (a_memory) Free{m_free[place]};
-  }
-
- private:
-  struct Free {
-    Free* next;
-  };
-  Free* m_free[c_sizes] = {};
-  bool m_closed = false;
-};
-
-#ifdef __SANITIZE_ADDRESS__
-constexpr bool c_recycles = false;
-#else
-constexpr bool c_recycles = true;
-#endif
-
-thread_local FrameStore s_frames;
-
-}  // namespace
-
 void* Routine::promise_type::operator new(size_t a_size) {
-  return c_recycles ? s_frames.Take(a_size) : ::operator new(a_size);
+  return Recycled::operator new(a_size);
 }
 void Routine::promise_type::operator delete(void* a_memory, size_t a_size) noexcept {
-  c_recycles ? s_frames.GiveBack(a_memory, a_size) : ::operator delete(a_memory);
+  Recycled::operator delete(a_memory, a_size);
 }
 
 void Routine::promise_type::Suspend(Wait a_wait) {

@@ -5,13 +5,14 @@
 
 #include <cstdint>
 
+#include "foundation/Recycled.h"
 #include "foundation/Ref.h"
 
 namespace qorv {
 
 class CombatEffectInfo;
 
-class CombatEffect : public Object {
+class CombatEffect : public Object, public Recycled {
  public:
   enum class CombatEffectState : int32_t { Initialized, Active, Finished };
 

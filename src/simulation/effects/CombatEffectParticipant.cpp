@@ -7,6 +7,8 @@ namespace qorv {
 QORV_DESCRIBE(CombatEffectParticipant) {}
 
 CombatEffectParticipant::CombatEffectParticipant(int32_t a_effectID, GameInstance* a_game) : m_effectID(a_effectID) {
+  constexpr size_t c_usualRecords = 12;
+  m_eventData.reserve(c_usualRecords);
   Game = a_game;
 }
 

@@ -18,13 +18,15 @@
 #include <cstdint>
 #include <utility>
 
+#include "foundation/Recycled.h"
+
 namespace qorv {
 
 enum class NodeResult : int32_t { Continue, Failure, Success };
 
 class [[nodiscard]] BehaviourNode {
  public:
-  struct promise_type {
+  struct promise_type : Recycled {
     NodeResult result = NodeResult::Continue;
 
     BehaviourNode get_return_object() { return BehaviourNode(Frame::from_promise(*this)); }

@@ -2,11 +2,12 @@
 // the facts that they understand.
 #pragma once
 
+#include "foundation/Recycled.h"
 #include "foundation/Ref.h"
 
 namespace qorv::ServerShared {
 
-class EventData : public Object {
+class EventData : public Object, public Recycled {
   QORV_TYPE(EventData, Object)
  public:
   // A copy of its own, or none for a record that participants may share.

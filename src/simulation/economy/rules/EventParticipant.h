@@ -8,7 +8,7 @@
 
 namespace qorv::ServerShared {
 
-class EventParticipant : public Object {
+class EventParticipant : public Object, public Recycled {
   QORV_TYPE(EventParticipant, Object)
  public:
   EventParticipant() = default;

@@ -10,6 +10,7 @@
 
 #include <vector>
 
+#include "foundation/Recycled.h"
 #include "foundation/Ref.h"
 #include "foundation/math/FixedValue.h"
 
@@ -55,7 +56,7 @@ auto ModifierOf(Object* a_owner) {
 
 // The operations in the order in which they came.
 template <class T>
-class PropertyModifier : public Object {
+class PropertyModifier : public Object, public Recycled {
  public:
   PropertyModifier() = default;
   PropertyModifier(const PropertyModifier&) = default;

@@ -1,17 +1,15 @@
-// A small state machine. States get the owner with each call, so that one state object can serve many machines.
+// A small state machine. States get the owner with each call and keep nothing themselves, so that one state object, which
+// lives for ever, serves all machines.
 #pragma once
-
-#include <utility>
-
-#include "foundation/Ref.h"
 
 namespace qorv {
 
 template <class T>
-class QorvState : public Object {
+class QorvState {
  public:
+  virtual ~QorvState() = default;
   // The next state; none to stay. A state may give itself, and is left and entered again then.
-  virtual Ref<QorvState> UpdateState(T& a_owner) = 0;
+  virtual QorvState* UpdateState(T& a_owner) = 0;
   virtual void EnterState(T& /*a_owner*/) {}
   virtual void ExitState(T& /*a_owner*/) {}
 };
@@ -23,23 +21,21 @@ class QorvStateMachine {
 
   // A state that is entered here is updated for the first time in the next tick.
   void UpdateTick() {
-    if (!m_currentState) return;
-    const Ref<QorvState<T>> current = m_currentState;
-    Ref<QorvState<T>> next = current->UpdateState(m_owner);
+    QorvState<T>* const current = m_currentState;
+    QorvState<T>* const next = current ? current->UpdateState(m_owner) : nullptr;
     if (!next) return;
     current->ExitState(m_owner);
-    SetCurrentState(std::move(next));
+    SetCurrentState(next);
   }
   // Without leaving the old one properly.
-  void SetCurrentState(Ref<QorvState<T>> a_state) {
-    m_currentState = std::move(a_state);
-    if (const Ref<QorvState<T>> entered = m_currentState) entered->EnterState(m_owner);
+  void SetCurrentState(QorvState<T>* a_state) {
+    m_currentState = a_state;
+    if (a_state) a_state->EnterState(m_owner);
   }
-  const Ref<QorvState<T>>& CurrentState() const { return m_currentState; }
 
  private:
   T& m_owner;
-  Ref<QorvState<T>> m_currentState;
+  QorvState<T>* m_currentState = nullptr;
 };
 
 }  // namespace qorv

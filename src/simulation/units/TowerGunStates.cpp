@@ -9,28 +9,29 @@
 
 namespace qorv {
 
-template <class State>
-static const Ref<State>& Shared() {
-  static const Ref<State> instance = New<State>();
-  return instance;
+HandleActivationState* HandleActivationState::Instance() {
+  static HandleActivationState instance;
+  return &instance;
 }
-const Ref<HandleActivationState>& HandleActivationState::Instance() {
-  return Shared<HandleActivationState>();
+FindTargetState* FindTargetState::Instance() {
+  static FindTargetState instance;
+  return &instance;
 }
-const Ref<FindTargetState>& FindTargetState::Instance() {
-  return Shared<FindTargetState>();
+TurnToTargetState* TurnToTargetState::Instance() {
+  static TurnToTargetState instance;
+  return &instance;
 }
-const Ref<TurnToTargetState>& TurnToTargetState::Instance() {
-  return Shared<TurnToTargetState>();
+FireState* FireState::Instance() {
+  static FireState instance;
+  return &instance;
 }
-const Ref<FireState>& FireState::Instance() {
-  return Shared<FireState>();
+CooldownState* CooldownState::Instance() {
+  static CooldownState instance;
+  return &instance;
 }
-const Ref<CooldownState>& CooldownState::Instance() {
-  return Shared<CooldownState>();
-}
-const Ref<IdleState>& IdleState::Instance() {
-  return Shared<IdleState>();
+IdleState* IdleState::Instance() {
+  static IdleState instance;
+  return &instance;
 }
 
 static TargetableInstance* TargetOf(const TowerGun& a_gun) {
@@ -52,7 +53,7 @@ void HandleActivationState::EnterState(TowerGun& a_gun) {
   a_gun.m_activationDelay = 0;
 }
 
-Ref<QorvState<TowerGun>> HandleActivationState::UpdateState(TowerGun& a_gun) {
+QorvState<TowerGun>* HandleActivationState::UpdateState(TowerGun& a_gun) {
   TowerControl& control = a_gun.Instance;
   const TowerDataTemplate& tower = control.Template();
   if (const TowerActivateMethod* method = tower.ActivateMethod()) {
@@ -74,7 +75,7 @@ void HandleActivationState::ExitState(TowerGun& a_gun) {
   a_gun.Instance.View().StartActiveEffect();
 }
 
-Ref<QorvState<TowerGun>> FindTargetState::UpdateState(TowerGun& a_gun) {
+QorvState<TowerGun>* FindTargetState::UpdateState(TowerGun& a_gun) {
   a_gun.Instance.EvaluateTarget(a_gun.m_gunID);
   if (!CanBeAimedAt(TargetOf(a_gun))) return nullptr;
   if (a_gun.Instance.Template().m_maxRotSpeed < 1) return FireState::Instance();
@@ -92,7 +93,7 @@ void TurnToTargetState::EnterState(TowerGun& a_gun) {
   a_gun.m_timeToTurn = 0;
   CheckTargetRange(a_gun);
 }
-Ref<QorvState<TowerGun>> TurnToTargetState::UpdateState(TowerGun& a_gun) {
+QorvState<TowerGun>* TurnToTargetState::UpdateState(TowerGun& a_gun) {
   if (CheckCancelToFindTarget(a_gun)) return FindTargetState::Instance();
   a_gun.Instance.Building().EngagedTarget = TargetOf(a_gun);
   CheckTargetRange(a_gun);
@@ -101,7 +102,7 @@ Ref<QorvState<TowerGun>> TurnToTargetState::UpdateState(TowerGun& a_gun) {
   return FireState::Instance();
 }
 
-Ref<QorvState<TowerGun>> FireState::UpdateState(TowerGun& a_gun) {
+QorvState<TowerGun>* FireState::UpdateState(TowerGun& a_gun) {
   if (CheckCancelToFindTarget(a_gun)) return FindTargetState::Instance();
   a_gun.Instance.Building().EngagedTarget = TargetOf(a_gun);
   a_gun.Instance.Fire(a_gun.m_gunID);
@@ -111,7 +112,7 @@ Ref<QorvState<TowerGun>> FireState::UpdateState(TowerGun& a_gun) {
 void CooldownState::EnterState(TowerGun& a_gun) {
   a_gun.m_cooldownTickCount = 0;
 }
-Ref<QorvState<TowerGun>> CooldownState::UpdateState(TowerGun& a_gun) {
+QorvState<TowerGun>* CooldownState::UpdateState(TowerGun& a_gun) {
   const int32_t cooldown = a_gun.Instance.TowerData().GetModifiedAttackCooldownInTicks();
   ++a_gun.m_cooldownTickCount;
   a_gun.Instance.Building().EngagedTarget = TargetOf(a_gun);
@@ -120,7 +121,7 @@ Ref<QorvState<TowerGun>> CooldownState::UpdateState(TowerGun& a_gun) {
   return FindTargetState::Instance();
 }
 
-Ref<QorvState<TowerGun>> IdleState::UpdateState(TowerGun& /*a_gun*/) {
+QorvState<TowerGun>* IdleState::UpdateState(TowerGun& /*a_gun*/) {
   return nullptr;
 }
 

@@ -14,23 +14,23 @@ class TowerGunState : public QorvState<TowerGun> {
 
 class HandleActivationState final : public TowerGunState {
  public:
-  static const Ref<HandleActivationState>& Instance();
+  static HandleActivationState* Instance();
   void EnterState(TowerGun& a_gun) override;
-  Ref<QorvState<TowerGun>> UpdateState(TowerGun& a_gun) override;
+  QorvState<TowerGun>* UpdateState(TowerGun& a_gun) override;
   void ExitState(TowerGun& a_gun) override;
 };
 
 class FindTargetState final : public TowerGunState {
  public:
-  static const Ref<FindTargetState>& Instance();
-  Ref<QorvState<TowerGun>> UpdateState(TowerGun& a_gun) override;
+  static FindTargetState* Instance();
+  QorvState<TowerGun>* UpdateState(TowerGun& a_gun) override;
 };
 
 class TurnToTargetState final : public TowerGunState {
  public:
-  static const Ref<TurnToTargetState>& Instance();
+  static TurnToTargetState* Instance();
   void EnterState(TowerGun& a_gun) override;
-  Ref<QorvState<TowerGun>> UpdateState(TowerGun& a_gun) override;
+  QorvState<TowerGun>* UpdateState(TowerGun& a_gun) override;
 
  private:
   // The turn starts when the target is in range for the first time.
@@ -39,22 +39,22 @@ class TurnToTargetState final : public TowerGunState {
 
 class FireState final : public TowerGunState {
  public:
-  static const Ref<FireState>& Instance();
-  Ref<QorvState<TowerGun>> UpdateState(TowerGun& a_gun) override;
+  static FireState* Instance();
+  QorvState<TowerGun>* UpdateState(TowerGun& a_gun) override;
 };
 
 class CooldownState final : public TowerGunState {
  public:
-  static const Ref<CooldownState>& Instance();
+  static CooldownState* Instance();
   void EnterState(TowerGun& a_gun) override;
-  Ref<QorvState<TowerGun>> UpdateState(TowerGun& a_gun) override;
+  QorvState<TowerGun>* UpdateState(TowerGun& a_gun) override;
 };
 
 // Of a tower that neither targets nor attacks.
 class IdleState final : public TowerGunState {
  public:
-  static const Ref<IdleState>& Instance();
-  Ref<QorvState<TowerGun>> UpdateState(TowerGun& a_gun) override;
+  static IdleState* Instance();
+  QorvState<TowerGun>* UpdateState(TowerGun& a_gun) override;
 };
 
 }  // namespace qorv

@@ -335,23 +335,25 @@ void QuadNode::AssignZones() {
   }
 
   // Takes the zone of the first neighbour that has one, and joins those of the others to it.
-  const List& neighbors = GetNeighbors(Tree->NeighborListWorkspace);
-  const auto join = [&](QuadZone* QuadNode::*a_zone, QuadZone::EType a_type, LeafFlags a_open, LeafFlags a_blocked) {
-    QuadZone* zone = nullptr;
-    for (const QuadNode* neighbor : neighbors) {
-      QuadZone* other = neighbor->*a_zone;
-      if (!other || neighbor->GetBlockedState(a_open, a_blocked) != BlockState::Open) continue;
-      if (!zone) {
-        zone = other;
-      } else if (other->Id != zone->Id) {
-        Tree->ReassignZones(*zone, other->Id);
-      }
+  const auto join = [this](QuadZone*& a_zone, QuadZone* a_other) {
+    if (!a_zone) {
+      a_zone = a_other;
+    } else if (a_other && a_other != a_zone && a_other->Id != a_zone->Id) {
+      Tree->ReassignZones(*a_zone, a_other->Id);
     }
-    if (!zone && !neighbors.empty()) zone = Tree->CreateZone(a_type);
-    this->*a_zone = zone;
   };
-  join(&QuadNode::DefaultZone, QuadZone::EType::Default, LeafFlags::DefaultOpen, LeafFlags::DefaultBlocked);
-  join(&QuadNode::GateZone, QuadZone::EType::Gate, LeafFlags::GateOpen, LeafFlags::GateBlocked);
+  const List& neighbors = GetNeighbors(Tree->NeighborListWorkspace);
+  QuadZone* zone = nullptr;
+  QuadZone* gateZone = nullptr;
+  for (const QuadNode* neighbor : neighbors) {
+    const LeafFlags ground = neighbor->LeafNodeFlags();
+    if (HasAny(ground, LeafFlags::GateBlocked)) continue;
+    join(gateZone, neighbor->GateZone);
+    if (!HasAny(ground, LeafFlags::Gate)) join(zone, neighbor->DefaultZone);
+  }
+  const bool isAlone = neighbors.empty();
+  DefaultZone = zone || isAlone ? zone : Tree->CreateZone(QuadZone::EType::Default);
+  GateZone = gateZone || isAlone ? gateZone : Tree->CreateZone(QuadZone::EType::Gate);
 }
 
 QuadZone* QuadNode::GetZone(QuadZone::EType a_type) const {

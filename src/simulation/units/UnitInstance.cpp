@@ -32,15 +32,7 @@ LogSubSystem& UnitInstance::SubSys = LogSubSystem::Create("UnitInstance", LogLev
 bool UnitInstance::DebugUnitPathFindingOnSpawn = false;
 bool UnitInstance::DebugUnitLogicDriverOnSpawn = false;
 
-UnitInstance::UnitInstance()
-    : m_statusEffects(New<StatusEffectSet>()),
-      m_currPath(std::make_unique<PathResult>()),
-      m_pathToleranceWork(std::make_unique<PathResult>()) {
-  constexpr size_t c_capacity = 100;
-  m_possibleTargetsWork.reserve(c_capacity);
-  m_selectedTargetsWork.reserve(c_capacity);
-  m_targetableWorkList.reserve(c_capacity);
-}
+UnitInstance::UnitInstance() : m_statusEffects(New<StatusEffectSet>()), m_currPath(std::make_unique<PathResult>()) {}
 
 UnitInstance::UnitInstance(GameInstance& a_game, int32_t a_templateID, BattleSide a_side, int32_t a_level,
                            bool a_cinematicMode)
@@ -103,7 +95,7 @@ void UnitInstance::Reset() {
   m_debugName.clear();
   m_nodePassageRules = NodePassageRules();
   m_currPath->Clear();
-  m_pathToleranceWork->Clear();
+  m_pathToleranceWork = nullptr;
   m_pathNode = 0;
   m_currPathLength.ToZero();
   m_shouldStepPathGen = false;
@@ -191,7 +183,7 @@ StatusEffectSet* UnitInstance::StatusEffects() const {
 }
 
 int32_t UnitInstance::Frame() const {
-  return Game->Input->FrameNumber();
+  return Game->Logic->FrameNumber();
 }
 GridData& UnitInstance::Grid() const {
   return *Game->CurrentTown->Data->Grid;
@@ -352,7 +344,10 @@ void UnitInstance::DoCinematicMovementUpdate() {
 }
 
 void UnitInstance::UpdateCombatSchedule() {
-  if (!HasSpawned() || m_timeSinceLastScheduleCheck <= TicksUntilScheduleCheck()) return;
+  if (m_timeSinceLastScheduleCheck <= c_ticksUntilScheduleCheck || !HasSpawned() ||
+      m_timeSinceLastScheduleCheck <= TicksUntilScheduleCheck()) {
+    return;
+  }
   TargetableInstance* suggested = m_suggestedTarget.Instance.Get();
   if (m_shouldStepPathGen && suggested && suggested->ValidTarget() &&
       suggested->CanBeTargeted(TargetingFlags::Direct)) {

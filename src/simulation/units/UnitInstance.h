@@ -132,7 +132,7 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   TargetListType MyTargetList() const;
 
   virtual FixedValue MoveSpeed() const;
-  virtual int32_t TicksUntilScheduleCheck() const { return c_ticksUntilScheduleCheck; }
+  virtual int32_t TicksUntilScheduleCheck() const { return c_ticksUntilScheduleCheck; }  // never fewer
   virtual bool UseRoadsWhenPathing() const;
   virtual void SetUseRoadsWhenPathing(bool a_useRoads) { m_useRoads = a_useRoads; }
   virtual int32_t BasePrefabTID() const { return UNIT_BASE_TID; }

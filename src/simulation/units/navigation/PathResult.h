@@ -35,7 +35,7 @@ struct PathPoint {
 
 class PathResult {
  public:
-  PathResult() { m_path.reserve(100); }
+  PathResult() { m_path.reserve(16); }
 
   std::vector<PathPoint> m_path;
   FixedVector2 m_startPos;

@@ -1,7 +1,5 @@
 #include "simulation/units/UnitGridTracker.h"
 
-#include <algorithm>
-
 #include "foundation/math/FixedMath.h"
 #include "simulation/state/TownData.h"
 
@@ -22,11 +20,6 @@ void UnitGridTracker::InitUnitGrid(int32_t a_columns, int32_t a_rows) {
   for (Cell& cell : m_unitGrid) cell.reserve(c_unitsInCell);
 }
 
-int32_t UnitGridTracker::CellOf(FixedValue a_coordinate, int32_t a_count) {
-  const int32_t cell = a_coordinate.ToInt() / c_tileSize + (a_count >> 1);
-  return std::max(0, std::min(cell, a_count - 1));
-}
-
 FixedValue UnitGridTracker::DistSquared(FixedValue a_cx, FixedValue a_cy, int32_t a_gx, int32_t a_gy) {
   const FixedValue x = a_cx - FixedValue(c_tileSize * a_gx);
   const FixedValue y = a_cy - FixedValue(c_tileSize * a_gy);
@@ -34,11 +27,6 @@ FixedValue UnitGridTracker::DistSquared(FixedValue a_cx, FixedValue a_cy, int32_
 }
 FixedValue UnitGridTracker::EdgeDistance(FixedValue a_center, int32_t a_edge) {
   return FixedMath::Abs(a_center - FixedValue(c_tileSize * a_edge));
-}
-
-UnitGridTracker::Area UnitGridTracker::AreaAround(FixedVector3 a_position, FixedValue a_radius) const {
-  return {std::max(0, GridX(a_position.x - a_radius)), std::min(m_unitGridCols - 1, GridX(a_position.x + a_radius)),
-          std::max(0, GridY(a_position.z - a_radius)), std::min(m_unitGridRows - 1, GridY(a_position.z + a_radius))};
 }
 
 void UnitGridTracker::FindUnitsSquare(FixedVector3 a_position, FixedValue a_radius,

@@ -2,6 +2,7 @@
 // exactly one cell while it is in the world. Queries give whole cells: whoever needs distances tests them.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <vector>
 
@@ -51,11 +52,17 @@ class UnitGridTracker : public Object {
   struct Area {
     int32_t minX, maxX, minY, maxY;
   };
-  static int32_t CellOf(FixedValue a_coordinate, int32_t a_count);
+  static int32_t CellOf(FixedValue a_coordinate, int32_t a_count) {
+    const int32_t cell = a_coordinate.ToInt() / c_tileSize + (a_count >> 1);
+    return std::max(0, std::min(cell, a_count - 1));
+  }
   // From a corner-based position to the corner and to the edge of a cell.
   static FixedValue DistSquared(FixedValue a_cx, FixedValue a_cy, int32_t a_gx, int32_t a_gy);
   static FixedValue EdgeDistance(FixedValue a_center, int32_t a_edge);
-  Area AreaAround(FixedVector3 a_position, FixedValue a_radius) const;
+  Area AreaAround(FixedVector3 a_position, FixedValue a_radius) const {
+    return {GridX(a_position.x - a_radius), std::min(m_unitGridCols - 1, GridX(a_position.x + a_radius)),
+            GridY(a_position.z - a_radius), std::min(m_unitGridRows - 1, GridY(a_position.z + a_radius))};
+  }
   size_t Index(int32_t a_x, int32_t a_y) const {
     return static_cast<size_t>(a_y) * static_cast<size_t>(m_width) + static_cast<size_t>(a_x);
   }

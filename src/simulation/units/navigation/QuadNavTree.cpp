@@ -64,10 +64,6 @@ void QuadNavTree::PostInitialize() {
 
 // --- The leaf grid ---
 
-QuadNode* QuadNavTree::GetLeafNode(FixedValue a_x, FixedValue a_y) const {
-  return LeafGrid(std::clamp(LeafGridX(a_x), 0, Width - 1), std::clamp(LeafGridY(a_y), 0, Height - 1));
-}
-
 void QuadNavTree::SetLeafNode(FixedValue a_x, FixedValue a_y, QuadNode* a_node) {
   m_leafGrid[Index(LeafGridX(a_x), LeafGridY(a_y))] = a_node;
 }

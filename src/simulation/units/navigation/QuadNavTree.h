@@ -8,6 +8,7 @@
 // Whatever decides between equally good paths, the order of neighbours above all, is part of every recorded battle.
 #pragma once
 
+#include <algorithm>
 #include <deque>
 
 #include "simulation/units/navigation/QuadNode.h"
@@ -61,7 +62,10 @@ class QuadNavTree {
   int32_t LeafGridY(FixedValue a_y) const { return CellOf(a_y - Bounds.min.y); }
   // The leaf of the nearest square for points outside; none before PostInitialize.
   QuadNode* GetLeafNode(QuadPoint a_point) const { return GetLeafNode(a_point.x, a_point.y); }
-  QuadNode* GetLeafNode(FixedValue a_x, FixedValue a_y) const;
+  QuadNode* GetLeafNode(FixedValue a_x, FixedValue a_y) const {
+    const int32_t column = std::clamp(LeafGridX(a_x), 0, Width - 1);
+    return m_leafGrid[Index(column, std::clamp(LeafGridY(a_y), 0, Height - 1))];
+  }
   void SetLeafNode(FixedValue a_x, FixedValue a_y, QuadNode* a_node);
   void SetLeafNodes(QuadNode& a_node);  // of all cells that it covers
   // By column and row; none outside.

@@ -197,18 +197,20 @@ class TargetableInstance : public Object {
   const Reservation* FindReservation(const TargetableInstance* a_source) const;
   void ResetModifiers();
 
-  ScalableIntPropertyModifier m_MaxHPModifier;
+  // What every search for a target reads stands together in memory.
   int32_t m_totalReservedDamage = 0;
   mutable std::optional<FixedValue> m_range;
   int32_t m_resultPrioritySourceID = NoSourceResultPriorityID;
   Enums::CombatResultPriority m_currentResultPriority = Enums::CombatResultPriority::None;
+  AvoidanceFlags m_avoidanceFlags = AvoidanceFlags::None;
+  TargetingFlags m_ignoreTargetingFlags = TargetingFlags::None;
+
+  ScalableIntPropertyModifier m_MaxHPModifier;
   ScalableIntPropertyModifier m_damageModifier;
   ScalableFixedValuePropertyModifier m_areaRangeModifier;
   ScalableFixedValuePropertyModifier m_maxRangeModifier;
   std::vector<Ref<TargetableInstance>> m_spawnedInstances;
   std::vector<Reservation> m_damageReservations;
-  AvoidanceFlags m_avoidanceFlags = AvoidanceFlags::None;
-  TargetingFlags m_ignoreTargetingFlags = TargetingFlags::None;
   Ref<PositionProvider> m_positionProvider;
   PropertyModifier<int32_t> m_presentationIDModifier;
   Ref<FloatTextHelper> m_floatTextHelper;

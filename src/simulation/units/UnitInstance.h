@@ -424,65 +424,67 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   const PathPoint* Waypoint() const;
   void PushOutOfObstacles(FixedVector3& a_position, FixedVector2& a_push) const;
 
-  InterfaceRef<UnitView> m_unitRenderBehavior;
-  bool m_dealDamageEnabled = true;
-  int32_t m_templateID = 0;
-  int32_t m_level = 1;
+  // What every tick reads stands together in memory.
+  FixedVector3 m_position;
+  FixedVector2 m_push;
+  int32_t m_rotation = 0;
+  int32_t m_spawnTime = 0;
+  int32_t m_attackCooldownTime = 0;
+  int32_t m_timeSinceLastScheduleCheck = 0;
+  int32_t m_pathNode = 0;  // the next point of the path
+  JumpState m_jumpState = JumpState::NotJumping;
+  int32_t m_instanceID = 0;
+  BattleSide m_side = BattleSide::Attacker;
+  NodePassageRules m_nodePassageRules;
+  bool m_isPaused = false;
+  bool m_movingToTarget = false;
+  bool m_turningToTarget = false;
+  bool m_isMoving = false;
+  bool m_canPush = true;
+  bool m_cinematicMode = false;
+  bool m_touchingMobWithSameDestination = false;
+  bool m_touchingStationaryUnit = false;
+  Ref<UnitTemplate> m_template;
   BehaviourNode m_logicTask;
   Ref<StatusEffectSet> m_statusEffects;
-  FixedVector3 m_moveTarget;
-  JumpState m_jumpState = JumpState::NotJumping;
-  FixedValue m_jumpTimer;  // seconds in the present phase
-  // Lists with "Work" in their names are used within one call.
-  TargetList m_possibleTargetsWork;
-  TargetList m_selectedTargetsWork;
-  PrioritizedPropertyModifier<FixedValue> m_attackCooldownModifier{2};
-  ScalableFixedValuePropertyModifier m_moveSpeedModifier;
-  std::array<IntVector2, MAX_TOUCHING_NODES> m_workTouchingNodes;
-  std::vector<Ref<TargetableInstance>> m_targetableWorkList;
-  bool m_useRoads = false;
-  std::string m_debugName;
-  NodePassageRules m_nodePassageRules;
   std::unique_ptr<PathResult> m_currPath;
-  std::unique_ptr<PathResult> m_pathToleranceWork;
-  int32_t m_pathNode = 0;  // the next point of the path
-  FixedValue m_currPathLength;
+  InterfaceRef<UnitView> m_unitRenderBehavior;
+  TargetInfo m_currentTarget;    // what it has committed itself to
+  TargetInfo m_suggestedTarget;  // the result of the last evaluation
+  FixedVector3 m_moveTarget;
+  int32_t m_gridX = -1;  // -1: in no cell
+  int32_t m_gridY = -1;
+  FixedValue m_walkSpeed{10};
+  FixedVector2 m_lastDistToTarget;
+  int32_t m_stuckCount = 0;  // ticks without progress
+  IPathDebugTracker* m_debugTracker = nullptr;
+
+  bool m_dealDamageEnabled = true;
+  bool m_useRoads = false;
   bool m_shouldStepPathGen = false;
-  FixedVector3 m_position;
+  bool m_attackingTarget = false;
+  bool m_ressable = true;
+  bool m_wandering = false;
+  int32_t m_templateID = 0;
+  int32_t m_level = 1;
+  FixedValue m_jumpTimer;  // seconds in the present phase
+  FixedValue m_currPathLength;
   int32_t m_lastBlockedFrame = 0;
   int32_t m_blockFrameDelay = 0;
   FixedValue m_cinematicMoveSpeed = FixedValue::NEGONE;  // -1: none
   int32_t m_deathTimer = 0;
-  bool m_isMoving = false;
-  Ref<UnitTemplate> m_template;
-  int32_t m_spawnTime = 0;
-  int32_t m_attackCooldownTime = 0;
-  int32_t m_timeSinceLastScheduleCheck = 0;
-  TargetInfo m_currentTarget;    // what it has committed itself to
-  TargetInfo m_suggestedTarget;  // the result of the last evaluation
-  std::vector<Ref<CombatEffect>> m_attackEffects;
-  int32_t m_instanceID = 0;
-  FixedValue m_walkSpeed{10};
-  bool m_movingToTarget = false;
-  bool m_turningToTarget = false;
-  int32_t m_stuckCount = 0;  // ticks without progress
-  FixedVector2 m_lastDistToTarget;
-  bool m_isPaused = false;
-  bool m_touchingMobWithSameDestination = false;
-  bool m_touchingStationaryUnit = false;
   FixedVector3 m_lastMoveDir;
-  IPathDebugTracker* m_debugTracker = nullptr;
-  bool m_attackingTarget = false;
-  bool m_cinematicMode = false;
-  BattleSide m_side = BattleSide::Attacker;
-  bool m_ressable = true;
-  bool m_wandering = false;
-  bool m_canPush = true;
-  FixedVector2 m_push;
-  int32_t m_gridX = -1;  // -1: in no cell
-  int32_t m_gridY = -1;
-  int32_t m_rotation = 0;
   int32_t m_pitch = 0;
+  std::string m_debugName;
+  PrioritizedPropertyModifier<FixedValue> m_attackCooldownModifier{2};
+  ScalableFixedValuePropertyModifier m_moveSpeedModifier;
+  std::vector<Ref<CombatEffect>> m_attackEffects;
+  // Lists with "Work" in their names are used within one call.
+  TargetList m_possibleTargetsWork;
+  TargetList m_selectedTargetsWork;
+  std::array<IntVector2, MAX_TOUCHING_NODES> m_workTouchingNodes;
+  std::vector<Ref<TargetableInstance>> m_targetableWorkList;
+  std::unique_ptr<PathResult> m_pathToleranceWork;
 };
 
 }  // namespace qorv

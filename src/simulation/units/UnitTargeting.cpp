@@ -11,6 +11,7 @@
 #include "simulation/state/BuildingTemplate.h"
 #include "simulation/state/GameInstance.h"
 #include "simulation/state/TownInstance.h"
+#include "simulation/units/Distances.h"
 #include "simulation/units/UnitInstance.h"
 
 namespace qorv {
@@ -101,7 +102,9 @@ TargetableInstance* UnitInstance::FindNearest(TargetCategory a_category) {
   };
 
   const bool isAmongAttackers = MyTargetList() == TargetListType::Attackers;
-  for (const Ref<UnitInstance>& unit : isAmongAttackers ? town.Attackers() : town.Defenders()) consider(unit.Get());
+  for (const Ref<UnitInstance>& unit : isAmongAttackers ? town.Attackers() : town.Defenders()) {
+    if (!AreFurtherApart(m_position, unit->Position(), bestDistance)) consider(unit.Get());
+  }
   if (isAmongAttackers) return best;
   considerBuildings(town.Buildings(), town.AreasOfBuildings());
   if (m_template->TargetsWalls()) considerBuildings(town.Walls(), town.AreasOfWalls());

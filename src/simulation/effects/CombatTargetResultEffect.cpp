@@ -138,8 +138,9 @@ void CombatProjectileResultEffect::OnStart() {
 }
 
 void CombatProjectileResultEffect::UpdateEffect() {
+  if (TargetedInfo().m_positionSelectTime != PositionSelectTime::Impact || !m_targetData) return;
   TargetableInstance* target = TargetInstance();
-  if (TargetedInfo().m_positionSelectTime != PositionSelectTime::Impact || !m_targetData || !target) return;
+  if (!target) return;
   const FixedVector3 origin = Origin();
   m_projectileTime = FlightTicks(origin, target->GetClosestTargetImpactPoint(origin));
   m_projectileTimeData->FrameDuration = m_projectileTime;

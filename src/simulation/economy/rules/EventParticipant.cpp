@@ -17,17 +17,13 @@ QORV_DESCRIBE(ServerShared::EventParticipant) {
 
 namespace ServerShared {
 
-static auto IsExactly(const TypeInfo& a_class) {
-  return [&a_class](const Ref<EventData>& a_data) { return a_data && &a_data->Type() == &a_class; };
-}
-
 EventData* EventParticipant::Find(const TypeInfo& a_class) const {
-  const auto found = std::ranges::find_if(m_eventData, IsExactly(a_class));
-  return found == m_eventData.end() ? nullptr : found->Get();
+  const auto found = std::ranges::find(m_eventData, &a_class, &Record::type);
+  return found == m_eventData.end() ? nullptr : found->data.Get();
 }
 
 bool EventParticipant::Remove(const TypeInfo& a_class) {
-  const auto found = std::ranges::find_if(m_eventData, IsExactly(a_class));
+  const auto found = std::ranges::find(m_eventData, &a_class, &Record::type);
   if (found == m_eventData.end()) return false;
   m_eventData.erase(found);
   return true;
@@ -40,11 +36,10 @@ Ref<EventParticipant> EventParticipant::Clone() const {
 }
 
 void EventParticipant::CloneData(EventParticipant& a_toParticipant) const {
-  std::vector<Ref<EventData>>& to = a_toParticipant.m_eventData;
-  to.reserve(to.size() + m_eventData.size());
-  for (const Ref<EventData>& data : m_eventData) {
-    Ref<EventData> copy = data ? data->Clone() : nullptr;
-    to.push_back(copy ? std::move(copy) : data);
+  a_toParticipant.m_eventData.reserve(a_toParticipant.m_eventData.size() + m_eventData.size());
+  for (const Record& record : m_eventData) {
+    Ref<EventData> copy = record.data ? record.data->Clone() : nullptr;
+    a_toParticipant.AddData(copy ? std::move(copy) : record.data);
   }
 }
 

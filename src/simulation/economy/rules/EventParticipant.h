@@ -14,7 +14,10 @@ class EventParticipant : public Object, public Recycled {
   EventParticipant() = default;
   EventParticipant(const EventParticipant& a_copy) = default;  // shares the records
 
-  void AddData(Ref<EventData> a_pData) { m_eventData.push_back(std::move(a_pData)); }
+  void AddData(Ref<EventData> a_pData) {
+    const TypeInfo* type = a_pData ? &a_pData->Type() : nullptr;
+    m_eventData.push_back({type, std::move(a_pData)});
+  }
   void ClearAllData() { m_eventData.clear(); }
 
   // The first record of exactly that class; none without one.
@@ -41,7 +44,11 @@ class EventParticipant : public Object, public Recycled {
   void CloneData(EventParticipant& a_toParticipant) const;
 
  protected:
-  std::vector<Ref<EventData>> m_eventData;
+  struct Record {
+    const TypeInfo* type;  // its exact class
+    Ref<EventData> data;
+  };
+  std::vector<Record> m_eventData;
 
  private:
   EventData* Find(const TypeInfo& a_class) const;

@@ -194,7 +194,7 @@ bool GridData::CalculateObstaclePushVector(FixedValue a_radius, FixedVector3 a_p
     QuadNode::WallDir wall;
     FixedValue when;
     if (leaf.GetWallHitInterior(ray, wall, when)) {
-      const FixedPlane& plane = leaf.Wall()[static_cast<size_t>(wall)];
+      const FixedPlane plane = leaf.Wall()[static_cast<size_t>(wall)];
       const FixedValue depth = plane.GetDistanceToPoint(point);
       // Who was walking that way goes back to where it came from.
       const bool turnsBack = FixedVector2::Dot(a_direction, static_cast<FixedVector2>(plane.normal)) > FixedValue::ZERO;

@@ -56,10 +56,6 @@ void QuadNavTree::PostInitialize() {
   Finalized = true;
   Root->InitializeGridNodes();
   RebuildZones();
-  for (QuadNode* leaf : m_leafGrid) {
-    leaf->EnsureWallsInitialized();
-    leaf->EnsureSegmentsInitialized();
-  }
 }
 
 // --- The leaf grid ---

@@ -119,8 +119,7 @@ void QuadNode::ReturnNodeToPool(QuadNode* a_node) {
   a_node->m_hasNeighbors = false;
   a_node->m_cachedChildLeafFlags = LeafFlags::Undefined;
   a_node->m_cachedUniformChildType = LeafType::Undefined;
-  a_node->m_wallInitialized = false;
-  a_node->SegmentInitialized = false;
+  a_node->m_segments = nullptr;
   a_node->m_pathFindID = -1;
   a_node->m_pathFindState = PathFindState::NotSeen;
   NodePool::Get().spare.push_back(a_node);
@@ -386,51 +385,66 @@ FixedPlane QuadNode::MakeWall(FixedValue a_x1, FixedValue a_y1, FixedValue a_x2,
   return FixedPlane({a_x1, FixedValue::ONE, a_y1}, {a_x1, FixedValue::ZERO, a_y1}, {a_x2, FixedValue::ZERO, a_y2});
 }
 
-void QuadNode::InitializeWalls() {
+std::array<FixedPlane, 4> QuadNode::Wall() const {
   const auto& [min, center, max] = Bounds;
-  m_wall = {MakeWall(min.x, max.y, max.x, max.y), MakeWall(max.x, max.y, max.x, min.y),
-            MakeWall(max.x, min.y, min.x, min.y), MakeWall(min.x, min.y, min.x, max.y)};
-  m_wallInitialized = true;
+  return {MakeWall(min.x, max.y, max.x, max.y), MakeWall(max.x, max.y, max.x, min.y),
+          MakeWall(max.x, min.y, min.x, min.y), MakeWall(min.x, min.y, min.x, max.y)};
 }
 
-void QuadNode::InitializeSegments() {
-  const auto& [min, center, max] = Bounds;
-  m_segment = {LineSegment(min.x, max.y - WALL_TRIM, max.x, max.y - WALL_TRIM),
-               LineSegment(max.x - WALL_TRIM, max.y, max.x - WALL_TRIM, min.y),
-               LineSegment(max.x, min.y + WALL_TRIM, min.x, min.y + WALL_TRIM),
-               LineSegment(min.x + WALL_TRIM, min.y, min.x + WALL_TRIM, max.y)};
-  SegmentInitialized = true;
-}
-
-// As with the planes of Wall(), whose normals are exactly 1 long: the distance to an edge over the speed toward it.
-bool QuadNode::GetWallHitInterior(const FixedRay& a_ray, WallDir& a_wallDir, FixedValue& a_when) {
-  a_wallDir = WallDir::Invalid;
-  a_when = FixedValue::MaxValue;
-  const auto test = [&](WallDir a_wall, FixedValue a_distance, FixedValue a_speed) {
-    if (a_distance < FixedValue::ZERO || a_speed <= FixedValue::ZERO) return;
-    const FixedValue when = a_distance / a_speed;
-    if (when <= FixedValue::ZERO || when >= a_when) return;
-    a_wallDir = a_wall;
-    a_when = when;
-  };
-  test(WallDir::Top, Bounds.max.y - a_ray.origin.y, a_ray.direction.y);
-  test(WallDir::Right, Bounds.max.x - a_ray.origin.x, a_ray.direction.x);
-  test(WallDir::Bottom, a_ray.origin.y - Bounds.min.y, -a_ray.direction.y);
-  test(WallDir::Left, a_ray.origin.x - Bounds.min.x, -a_ray.direction.x);
-  return a_wallDir != WallDir::Invalid;
-}
-
-bool QuadNode::GetWallHitExterior(const FixedRay& a_ray, WallDir& a_wallDir, FixedValue& a_when) {
-  a_wallDir = WallDir::Invalid;
-  a_when = FixedValue::MaxValue;
-  const std::array<FixedPlane, 4>& walls = Wall();
-  for (size_t i = 0; i < walls.size(); ++i) {
-    FixedValue distance;
-    if (!walls[i].GetSide(a_ray.origin) || !walls[i].Raycast(a_ray, distance) || distance >= a_when) continue;
-    a_wallDir = static_cast<WallDir>(i);
-    a_when = distance;
+const std::array<QuadNode::LineSegment, 4>& QuadNode::Segment() {
+  if (!m_segments) {
+    const auto& [min, center, max] = Bounds;
+    m_segments = std::make_unique<std::array<LineSegment, 4>>(
+        std::array{LineSegment(min.x, max.y - WALL_TRIM, max.x, max.y - WALL_TRIM),
+                   LineSegment(max.x - WALL_TRIM, max.y, max.x - WALL_TRIM, min.y),
+                   LineSegment(max.x, min.y + WALL_TRIM, min.x, min.y + WALL_TRIM),
+                   LineSegment(min.x + WALL_TRIM, min.y, min.x + WALL_TRIM, max.y)});
   }
-  return a_wallDir != WallDir::Invalid;
+  return *m_segments;
+}
+
+namespace {
+
+// The edge that a ray crosses first. As with the planes of Wall(), whose normals are exactly 1 long: the distance to an
+// edge over the speed toward it.
+class FirstWall {
+ public:
+  void Test(QuadNode::WallDir a_wall, FixedValue a_distance, FixedValue a_speed) {
+    if (a_distance < FixedValue::ZERO || a_speed <= FixedValue::ZERO) return;
+    const FixedValue distance = a_distance / a_speed;
+    if (distance <= FixedValue::ZERO || distance >= m_when) return;
+    m_wall = a_wall;
+    m_when = distance;
+  }
+  bool Tell(QuadNode::WallDir& a_wall, FixedValue& a_when) const {
+    a_wall = m_wall;
+    a_when = m_when;
+    return m_wall != QuadNode::WallDir::Invalid;
+  }
+
+ private:
+  QuadNode::WallDir m_wall = QuadNode::WallDir::Invalid;
+  FixedValue m_when = FixedValue::MaxValue;
+};
+
+}  // namespace
+
+bool QuadNode::GetWallHitInterior(const FixedRay& a_ray, WallDir& a_wallDir, FixedValue& a_when) const {
+  FirstWall first;
+  first.Test(WallDir::Top, Bounds.max.y - a_ray.origin.y, a_ray.direction.y);
+  first.Test(WallDir::Right, Bounds.max.x - a_ray.origin.x, a_ray.direction.x);
+  first.Test(WallDir::Bottom, a_ray.origin.y - Bounds.min.y, -a_ray.direction.y);
+  first.Test(WallDir::Left, a_ray.origin.x - Bounds.min.x, -a_ray.direction.x);
+  return first.Tell(a_wallDir, a_when);
+}
+
+bool QuadNode::GetWallHitExterior(const FixedRay& a_ray, WallDir& a_wallDir, FixedValue& a_when) const {
+  FirstWall first;
+  first.Test(WallDir::Top, a_ray.origin.y - Bounds.max.y, -a_ray.direction.y);
+  first.Test(WallDir::Right, a_ray.origin.x - Bounds.max.x, -a_ray.direction.x);
+  first.Test(WallDir::Bottom, Bounds.min.y - a_ray.origin.y, a_ray.direction.y);
+  first.Test(WallDir::Left, Bounds.min.x - a_ray.origin.x, a_ray.direction.x);
+  return first.Tell(a_wallDir, a_when);
 }
 
 QuadNode::LineSegment::LineSegment(FixedValue a_startX, FixedValue a_startY, FixedValue a_endX, FixedValue a_endY)

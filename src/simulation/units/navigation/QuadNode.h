@@ -5,6 +5,7 @@
 #pragma once
 
 #include <array>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -170,26 +171,14 @@ class QuadNode {
   void InitializeGridNodes();
   void SetGridNodes();
 
-  // --- Edges; made at first use ---
-  void EnsureWallsInitialized() {
-    if (!m_wallInitialized) InitializeWalls();
-  }
-  void EnsureSegmentsInitialized() {
-    if (!SegmentInitialized) InitializeSegments();
-  }
-  const std::array<FixedPlane, 4>& Wall() {
-    EnsureWallsInitialized();
-    return m_wall;
-  }
-  const std::array<LineSegment, 4>& Segment() {
-    EnsureSegmentsInitialized();
-    return m_segment;
-  }
+  // --- Edges, in the order of WallDir ---
+  std::array<FixedPlane, 4> Wall() const;
+  const std::array<LineSegment, 4>& Segment();  // few nodes ever need them
   static FixedPlane MakeWall(FixedValue a_x1, FixedValue a_y1, FixedValue a_x2, FixedValue a_y2);
   // Where a ray leaves the node.
-  bool GetWallHitInterior(const FixedRay& a_ray, WallDir& a_wallDir, FixedValue& a_when);
+  bool GetWallHitInterior(const FixedRay& a_ray, WallDir& a_wallDir, FixedValue& a_when) const;
   // Where a ray from outside first crosses the line of an edge that faces its origin.
-  bool GetWallHitExterior(const FixedRay& a_ray, WallDir& a_wallDir, FixedValue& a_when);
+  bool GetWallHitExterior(const FixedRay& a_ray, WallDir& a_wallDir, FixedValue& a_when) const;
 
   // --- Marks of the path search with that number ---
   void AddToOpenList(int64_t a_pathFindID, PathValue* a_value) {
@@ -218,20 +207,15 @@ class QuadNode {
   void BecomeLeaf(LeafType a_type);
   void ReplaceAll(LeafType a_fromType, LeafType a_toType);
   void Split();
-  void InitializeWalls();
-  void InitializeSegments();
 
   int32_t m_index = 0;
   FixedValue m_size;
-  std::array<FixedPlane, 4> m_wall;
-  std::array<LineSegment, 4> m_segment;
+  std::unique_ptr<std::array<LineSegment, 4>> m_segments;
   List m_neighbors;
   std::vector<Neighbor> m_neighborsWithDistance;
   int64_t m_pathFindID = -1;
   PathValue* m_pv = nullptr;
   PathFindState m_pathFindState = PathFindState::NotSeen;
-  bool m_wallInitialized = false;
-  bool SegmentInitialized = false;
   bool m_hasNeighbors = false;
   LeafFlags m_cachedChildLeafFlags = LeafFlags::Undefined;
   LeafType m_cachedUniformChildType = LeafType::Undefined;

@@ -5,6 +5,7 @@
 #include "simulation/state/CitizenInstance.h"
 #include "simulation/state/GameInstance.h"
 #include "simulation/state/TownInstance.h"
+#include "simulation/units/Distances.h"
 #include "simulation/units/UnitGridTracker.h"
 
 namespace qorv {
@@ -67,6 +68,7 @@ void TownInstance::CalculatePush() {
     Game->UnitGrid->ForEachInSquare(unit->Position(), PUSH_RADIUS, [unit](UnitInstance& a_other) {
       // Each pair once, from the side of the lower id.
       if (a_other.InstanceID() < unit->InstanceID() || &a_other == unit) return;
+      if (AreFurtherApart(unit->Position(), a_other.Position(), DOUBLE_PUSH_RADIUS)) return;
       if (a_other.IsUnitDead() || a_other.MovementType() != unit->MovementType()) return;
       PushUnitsAwayFromEachOther(*unit, a_other);
     });

@@ -13,10 +13,7 @@ QORV_DESCRIBE(WorkSpaceData) {
 
 WorkSpaceData::WorkSpaceData() {
   constexpr size_t c_units = 100, c_targetsOnTile = 15, c_quests = 25;
-  for (auto* units :
-       {&m_artilleryNodeWorkspace, &m_unitsInSquareWorkspace, &m_attackerWorkspace, &m_getInitialTargetsWork}) {
-    units->reserve(c_units);
-  }
+  m_getInitialTargetsWork.reserve(c_units);
   m_targetsInTileWork.reserve(c_targetsOnTile);
   m_citizensCurrentlyShowingQuests.reserve(c_quests);
   m_citizensWithQuestWork.reserve(c_units);

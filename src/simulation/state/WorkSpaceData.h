@@ -22,10 +22,6 @@ class WorkSpaceData : public Object {
   WorkSpaceData();
   ~WorkSpaceData() override;
 
-  // A tower's choice among the attackers.
-  std::vector<UnitInstance*> m_artilleryNodeWorkspace;
-  std::vector<UnitInstance*> m_unitsInSquareWorkspace;
-  std::vector<UnitInstance*> m_attackerWorkspace;
   // The targets of a combat result.
   std::vector<TargetableInstance*> m_targetsInTileWork;
   std::vector<UnitInstance*> m_getInitialTargetsWork;

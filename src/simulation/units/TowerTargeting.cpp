@@ -7,7 +7,6 @@
 #include "simulation/effects/status/Taunted.h"
 #include "simulation/state/BuildingInstance.h"
 #include "simulation/state/GameInstance.h"
-#include "simulation/state/WorkSpaceData.h"
 #include "simulation/units/BuildingDataDefenseTower.h"
 #include "simulation/units/TowerControl.h"
 #include "simulation/units/TowerDataTemplate.h"
@@ -79,29 +78,22 @@ FixedValue TowerControl::CalculateRating(TargetableInstance& a_target) const {
 }
 
 TargetableInstance* TowerControl::GetBestTargetFromAttackers(const TargetableInstance* a_currentTarget) {
-  WorkSpaceData& work = *m_buildingInstance.Game->WorkSpace;
   const UnitGridTracker& grid = *m_buildingInstance.Game->UnitGrid;
   const FixedValue radius = Template().m_maxRange;
-  std::vector<UnitInstance*>& nearby = work.m_unitsInSquareWorkspace;
-  nearby.clear();
-  if (const auto* artillery = QuickAs<BuildingDataArtilleryDefenseTower>(m_towerData.Get())) {
-    for (FixedVector3 position : artillery->TargetPositions()) {
-      grid.FindUnitsSquare(position, radius, work.m_artilleryNodeWorkspace);
-      nearby.insert(nearby.end(), work.m_artilleryNodeWorkspace.begin(), work.m_artilleryNodeWorkspace.end());
-    }
-  } else {
-    grid.FindUnitsSquare(m_buildingInstance.Position(), radius, nearby);
-  }
-
   TargetableInstance* best = nullptr;
   FixedValue bestRating = FixedValue::MinValue;
-  for (UnitInstance* unit : nearby) {
-    if (!unit->IsAttacker() || !SatisfiesMinimumTargetingConstraints(unit)) continue;
-    if (unit != a_currentTarget && CurrentlyTargeted(unit, -1)) continue;
-    const FixedValue rating = CalculateRating(*unit);
-    if (best && rating <= bestRating) continue;
-    best = unit;
+  const auto consider = [&](UnitInstance& a_unit) {
+    if (!a_unit.IsAttacker() || !SatisfiesMinimumTargetingConstraints(&a_unit)) return;
+    if (&a_unit != a_currentTarget && CurrentlyTargeted(&a_unit, -1)) return;
+    const FixedValue rating = CalculateRating(a_unit);
+    if (best && rating <= bestRating) return;
+    best = &a_unit;
     bestRating = rating;
+  };
+  if (const auto* artillery = QuickAs<BuildingDataArtilleryDefenseTower>(m_towerData.Get())) {
+    for (const FixedVector3 position : artillery->TargetPositions()) grid.ForEachInSquare(position, radius, consider);
+  } else {
+    grid.ForEachInSquare(m_buildingInstance.Position(), radius, consider);
   }
   return best;
 }

@@ -127,13 +127,14 @@ bool GridData::AddWallToNavTree(const WallTileOccupant& a_wall) {
 
 // --- Buildings and walls ---
 
+static QuadPoint TileCorner(int32_t a_x, int32_t a_y) {
+  return {FixedValue(a_x) * TILE_SIZE, FixedValue(a_y) * TILE_SIZE};
+}
+
 void GridData::MergeAround(const TileOccupant& a_occupant, bool a_changed) {
-  const auto corner = [](int32_t a_x, int32_t a_y) {
-    return QuadPoint(FixedValue(a_x) * TILE_SIZE, FixedValue(a_y) * TILE_SIZE);
-  };
   const IntVector2 tile = a_occupant.GridPos;
-  m_quadNavTree->BottomUpMergeTest(corner(tile.X - 1, tile.Y - 1),
-                                   corner(tile.X + a_occupant.Width() + 1, tile.Y + a_occupant.Height() + 1));
+  m_quadNavTree->BottomUpMergeTest(TileCorner(tile.X - 1, tile.Y - 1),
+                                   TileCorner(tile.X + a_occupant.Width() + 1, tile.Y + a_occupant.Height() + 1));
   if (a_changed) m_quadNavTree->RebuildZones();
 }
 
@@ -232,7 +233,9 @@ void GridData::RemovePathNodeOccupant(const TileOccupant& a_occupant, bool a_reb
       if (AddWallToNavTree(*wall)) changed = true;
     }
   }
-  MergeAround(a_occupant, changed);
+  MergeAround(a_occupant, false);
+  if (!changed) return;  // the ground was only opened
+  m_quadNavTree->JoinZones(TileCorner(tile.X - 1, tile.Y - 1), TileCorner(tile.X + width + 2, tile.Y + height + 2));
 }
 
 void GridData::RebuildPathData() {

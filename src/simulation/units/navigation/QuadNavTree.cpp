@@ -127,6 +127,25 @@ void QuadNavTree::RebuildZones() {
   Root->AssignZones();
 }
 
+void QuadNavTree::JoinZones(QuadPoint a_startPoint, QuadPoint a_endPoint) {
+  const int32_t firstColumn = std::max(LeafGridX(a_startPoint.x), 0);
+  const int32_t firstRow = std::max(LeafGridY(a_startPoint.y), 0);
+  const int32_t endColumn = std::min(LeafGridX(a_endPoint.x), Width - 1);
+  const int32_t endRow = std::min(LeafGridY(a_endPoint.y), Height - 1);
+  const auto forEachLeaf = [&](auto a_visit) {
+    for (int32_t column = firstColumn; column <= endColumn; ++column) {
+      for (int32_t row = firstRow; row <= endRow; ++row) {
+        QuadNode& leaf = *LeafGrid(column, row);
+        const bool isFirstCell =
+            column == std::max(leaf.FirstColumn, firstColumn) && row == std::max(leaf.FirstRow, firstRow);
+        if (isFirstCell) a_visit(leaf);
+      }
+    }
+  };
+  forEachLeaf([](QuadNode& a_leaf) { a_leaf.ClearZones(); });
+  forEachLeaf([](QuadNode& a_leaf) { a_leaf.AssignZones(); });
+}
+
 void QuadNavTree::ReassignZones(const QuadZone& a_changeToZone, int32_t a_zoneIdToChange) {
   for (QuadZone& zone : Zones) {
     if (zone.Id == a_zoneIdToChange) zone.ReassignTo(a_changeToZone);

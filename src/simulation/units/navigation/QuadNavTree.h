@@ -3,7 +3,7 @@
 //
 // GridData owns it and sets every square. While a town is loaded, squares are only set; then EnsureMerged on the root
 // and PostInitialize finish the tree. From then on it stays right through every change, but for the zones: RebuildZones
-// has to follow each edit. They only serve to turn down hopeless searches early.
+// or JoinZones has to follow each edit. They only serve to turn down hopeless searches early.
 //
 // Whatever decides between equally good paths, the order of neighbours above all, is part of every recorded battle.
 #pragma once
@@ -79,6 +79,8 @@ class QuadNavTree {
   // After a change within that rectangle.
   void BottomUpMergeTest(QuadPoint a_startPoint, QuadPoint a_endPoint);
   void RebuildZones();
+  // Enough when ground within that rectangle was opened, and none closed.
+  void JoinZones(QuadPoint a_startPoint, QuadPoint a_endPoint);
   void ReassignZones(const QuadZone& a_changeToZone, int32_t a_zoneIdToChange);
   int32_t GetNewZoneId() { return ++LastZoneIdAssigned; }
   QuadZone* CreateZone(QuadZone::EType a_type);

@@ -15,6 +15,7 @@
 #include "simulation/units/IPathDebugTracker.h"
 #include "simulation/units/UnitInstance.h"
 #include "simulation/units/navigation/PathResult.h"
+#include "simulation/units/navigation/QuadNavTree.h"
 
 namespace qorv {
 
@@ -67,9 +68,12 @@ void UnitInstance::MovementUpdate() {
 void UnitInstance::PushOutOfObstacles(FixedVector3& a_position, FixedVector2& a_push) const {
   constexpr int c_maxSteps = 16;
   const NodePassageRules rules = m_nodePassageRules.WithWallThreshold(0);  // solid also for those who jump over them
+  const GridData& grid = Grid();
+  if (grid.NavTree()->IsFree(EIGHTH_TILE_SIZE, QuadPoint(a_position), rules.GetOpenFlags(), rules.GetBlockedFlags())) {
+    return;
+  }
   const FixedVector2 forward = FixedVector2::Forward(m_rotation);
   const FixedVector2 side = forward.Spin90();
-  const GridData& grid = Grid();
   FixedVector2 direction;
   a_push.Normalize(direction);
 

@@ -1,7 +1,5 @@
 #include "simulation/units/navigation/QuadNavTree.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <bit>
 
@@ -41,6 +39,7 @@ void QuadNavTree::Initialize(const QuadBounds& a_bounds, bool a_allowDiagonalPat
 
   Width = Height = std::max(NextPowerOf2(a_width), NextPowerOf2(a_height));
   m_leafGrid.assign(static_cast<size_t>(Width) * static_cast<size_t>(Height), nullptr);
+  m_ground.assign(m_leafGrid.size(), {});
 
   QuadPoint center = a_bounds.center;
   if (a_width % 2 != 0) center.x += HalfQuadSize;
@@ -60,14 +59,12 @@ void QuadNavTree::PostInitialize() {
 
 // --- The leaf grid ---
 
-void QuadNavTree::SetLeafNode(FixedValue a_x, FixedValue a_y, QuadNode* a_node) {
-  m_leafGrid[Index(LeafGridX(a_x), LeafGridY(a_y))] = a_node;
-}
-
 void QuadNavTree::SetLeafNodes(QuadNode& a_node) {
+  const Ground ground{a_node.LeafNodeFlags(), static_cast<uint8_t>(std::countr_zero(unsigned(a_node.CellCount)))};
   for (int32_t i = 0; i < a_node.CellCount; ++i) {
-    std::fill_n(m_leafGrid.begin() + static_cast<ptrdiff_t>(Index(a_node.FirstColumn + i, a_node.FirstRow)),
-                a_node.CellCount, &a_node);
+    const auto first = static_cast<ptrdiff_t>(Index(a_node.FirstColumn + i, a_node.FirstRow));
+    std::fill_n(m_leafGrid.begin() + first, a_node.CellCount, &a_node);
+    std::fill_n(m_ground.begin() + first, a_node.CellCount, ground);
   }
 }
 
@@ -214,75 +211,72 @@ static void KeepOffEdges(FixedValue& a_value, FixedValue a_min, FixedValue a_max
 
 bool QuadNavTree::GetBlockingNode(QuadPoint a_position1, QuadPoint a_position2, const NodePassageRules& a_rules,
                                   NodeStep& a_step) const {
-  QuadNode* const startNode = GetLeafNode(a_position1);
-  QuadNode* const endNode = GetLeafNode(a_position2);
-  if (!endNode) return false;
+  if (!Finalized) return false;
+  const Square endSquare = SquareAt(a_position2.x, a_position2.y);
+  const QuadPoint endMin = CornerOf(endSquare.column, endSquare.row);
+  const QuadPoint endMax = CornerOf(endSquare.column + endSquare.cells, endSquare.row + endSquare.cells);
   QuadPoint end = a_position2;
-  KeepOffEdges(end.x, endNode->Bounds.min.x, endNode->Bounds.max.x);
-  KeepOffEdges(end.y, endNode->Bounds.min.y, endNode->Bounds.max.y);
+  KeepOffEdges(end.x, endMin.x, endMax.x);
+  KeepOffEdges(end.y, endMin.y, endMax.y);
 
   NodePassageRules rules = a_rules;
   LeafFlags open = rules.GetOpenFlags();
   LeafFlags blocked = rules.GetBlockedFlags();
-  const auto isBlocked = [&](const QuadNode& a_node) {
-    return a_node.GetBlockedState(open, blocked) == BlockState::Fully;
+  const auto isBlocked = [&](const Square& a_square) {
+    return HasAny(a_square.flags, blocked) && !HasAny(a_square.flags, open);
   };
-  a_step = {false, isBlocked(*startNode), startNode, a_position1};
+  Square current = SquareAt(a_position1.x, a_position1.y);
+  a_step = {false, isBlocked(current), a_position1};
   if (a_step.Blocked) return false;
-  if (startNode == Root) return true;
+  if (current.cells == Width) return true;
 
-  QuadNode* current = startNode;
-  QuadNode* previous = nullptr;
+  Square previous{-1, -1, 0, LeafFlags::Undefined};
   QuadPoint point = a_position1;
   while (true) {
-    if (current == endNode) {
+    if (current == endSquare) {
       a_step.AtEnd = true;
-      a_step.Blocked = isBlocked(*endNode);
+      a_step.Blocked = isBlocked(endSquare);
       a_step.Point = end;
       return true;
     }
     FixedRay ray(point, end - point);
-    a_step.Node = current;
     a_step.Point = point;
     ray.origin = point - ray.direction;
     QuadNode::WallDir wall;
     FixedValue when;
-    if (!current->GetWallHitInterior(ray, wall, when)) return true;
+    if (!QuadNode::GetWallHitInterior(CornerOf(current.column, current.row),
+                                      CornerOf(current.column + current.cells, current.row + current.cells), ray, wall,
+                                      when)) {
+      return true;
+    }
     const QuadPoint hit = ray.origin + ray.direction * when;
     const QuadPoint next = hit + ray.direction * QuadNudgeAmount;
 
-    QuadNode* const nextNode = GetLeafNode(next);
-    if (nextNode->LeafNodeType != LeafType::Wall && nextNode->LeafNodeType != LeafType::Gate) {
-      rules = a_rules;
-    } else if (a_rules.m_wallThreshold != 0) {
-      rules = rules.ReduceWallThreshold(1);
+    const Square nextSquare = SquareAt(next.x, next.y);
+    if (a_rules.m_wallThreshold != 0) {
+      const bool isInWall = HasAny(nextSquare.flags, LeafFlags::Wall | LeafFlags::Gate);
+      rules = isInWall ? rules.ReduceWallThreshold(1) : a_rules;
+      open = rules.GetOpenFlags();
+      blocked = rules.GetBlockedFlags();
     }
-    open = rules.GetOpenFlags();
-    blocked = rules.GetBlockedFlags();
     a_step.Point = next;
-    a_step.Blocked = isBlocked(*nextNode);
-    if (nextNode == previous || nextNode == current || a_step.Blocked) return true;
+    a_step.Blocked = isBlocked(nextSquare);
+    if (nextSquare == previous || nextSquare == current || a_step.Blocked) return true;
     point = next;
 
     if (!AllowDiagonalPathing) {
-      const auto isOther = [&](const QuadNode* a_node) {
-        return a_node != current && a_node != nextNode && isBlocked(*a_node);
+      const auto isOther = [&](const Square& a_square) {
+        return isBlocked(a_square) && !(a_square == current) && !(a_square == nextSquare);
       };
-      const QuadNode* const beside1 = GetLeafNode(next.x, hit.y - ray.direction.y);
+      const Square beside1 = SquareAt(next.x, hit.y - ray.direction.y);
       if (isOther(beside1)) {
-        const QuadNode* const beside2 = GetLeafNode(hit.x - ray.direction.x, next.y);
-        if (beside1 != beside2 && isOther(beside2)) return false;
+        const Square beside2 = SquareAt(hit.x - ray.direction.x, next.y);
+        if (!(beside1 == beside2) && isOther(beside2)) return false;
       }
     }
-    if (nextNode == Root) return true;
     previous = current;
-    current = nextNode;
+    current = nextSquare;
   }
-}
-
-std::string QuadNavTree::NodeStep::ToString() const {
-  return fmt::format("NS(end={},blocked={},Pt={}) Node={}", AtEnd, Blocked, Point.ToString(),
-                     Node ? Node->ToString() : std::string());
 }
 
 // --- Pushing ---
@@ -296,6 +290,21 @@ static bool PushOffLeaf(QuadNode& a_leaf, FixedValue a_radius, QuadPoint a_point
     return true;
   }
   return false;
+}
+
+bool QuadNavTree::IsFree(FixedValue a_radius, QuadPoint a_point, LeafFlags a_openFlags,
+                         LeafFlags a_blockedFlags) const {
+  const FixedValue reach = a_radius + FixedValue::POINTONE;  // touching does not block, but for rounding
+  const auto inside = [this](int32_t a_cell) { return std::clamp(a_cell, 0, Width - 1); };
+  const int32_t endColumn = inside(LeafGridX(a_point.x + reach));
+  const int32_t endRow = inside(LeafGridY(a_point.y + reach));
+  for (int32_t column = inside(LeafGridX(a_point.x - reach)); column <= endColumn; ++column) {
+    for (int32_t row = inside(LeafGridY(a_point.y - reach)); row <= endRow; ++row) {
+      const LeafFlags flags = m_ground[Index(column, row)].flags;
+      if (HasAny(flags, a_blockedFlags) || !HasAny(flags, a_openFlags)) return false;
+    }
+  }
+  return true;
 }
 
 bool QuadNavTree::CalculateObstaclePushVector(FixedValue a_radius, QuadPoint a_point, LeafFlags a_openFlags,

@@ -25,11 +25,9 @@ class QuadNavTree {
 
   // How far a straight walk came.
   struct NodeStep {
-    bool AtEnd = false;        // in the leaf of the end point
-    bool Blocked = false;      // the last leaf reached is fully blocked
-    QuadNode* Node = nullptr;  // the leaf that the walk last left
-    QuadPoint Point;           // the last point reached
-    std::string ToString() const;
+    bool AtEnd = false;    // in the leaf of the end point
+    bool Blocked = false;  // the last leaf reached is fully blocked
+    QuadPoint Point;       // the last point reached
   };
 
   QuadNavTree();
@@ -66,8 +64,8 @@ class QuadNavTree {
     const int32_t column = std::clamp(LeafGridX(a_x), 0, Width - 1);
     return m_leafGrid[Index(column, std::clamp(LeafGridY(a_y), 0, Height - 1))];
   }
-  void SetLeafNode(FixedValue a_x, FixedValue a_y, QuadNode* a_node);
-  void SetLeafNodes(QuadNode& a_node);  // of all cells that it covers
+  // Of all cells that it covers, once more when its ground has changed.
+  void SetLeafNodes(QuadNode& a_node);
   // By column and row; none outside.
   QuadNode* LeafGrid(int32_t a_column, int32_t a_row) const {
     const bool isInside = a_column >= 0 && a_row >= 0 && a_column < Width && a_row < Height;
@@ -99,6 +97,8 @@ class QuadNavTree {
   bool GetBlockingNode(QuadPoint a_position1, QuadPoint a_position2, const NodePassageRules& a_rules,
                        NodeStep& a_step) const;
 
+  // True only when nothing blocks the circle.
+  bool IsFree(FixedValue a_radius, QuadPoint a_point, LeafFlags a_openFlags, LeafFlags a_blockedFlags) const;
   // Moves a circle out of what blocks it; a_push is zero when nothing does.
   bool CalculateObstaclePushVector(FixedValue a_radius, QuadPoint a_point, LeafFlags a_openFlags,
                                    LeafFlags a_blockedFlags, QuadPoint& a_push);
@@ -113,7 +113,32 @@ class QuadNavTree {
     return static_cast<size_t>(a_column) * static_cast<size_t>(Height) + static_cast<size_t>(a_row);
   }
 
+  // What straight walks and pushes need to know of a cell. They read nothing else: it stays in the processor's cache.
+  struct Ground {
+    LeafFlags flags = LeafFlags::Undefined;
+    uint8_t level = 0;  // its leaf is 1 << level cells wide
+  };
+  // A leaf as they see it.
+  struct Square {
+    int32_t column;
+    int32_t row;
+    int32_t cells;
+    LeafFlags flags;
+    bool operator==(const Square& a_other) const { return column == a_other.column && row == a_other.row; }
+  };
+  Square SquareAt(FixedValue a_x, FixedValue a_y) const {
+    const int32_t column = std::clamp(LeafGridX(a_x), 0, Width - 1);
+    const int32_t row = std::clamp(LeafGridY(a_y), 0, Height - 1);
+    const Ground ground = m_ground[Index(column, row)];
+    const int32_t cells = 1 << ground.level;
+    return {column & -cells, row & -cells, cells, ground.flags};
+  }
+  QuadPoint CornerOf(int32_t a_column, int32_t a_row) const {
+    return Bounds.min + QuadPoint(QuadSize * FixedValue(a_column), QuadSize * FixedValue(a_row));
+  }
+
   std::vector<QuadNode*> m_leafGrid;  // column by column
+  std::vector<Ground> m_ground;       // of the same cells
   // (x * m_inverseQuadSize) >> m_inverseShift is x / QuadSize, rounded down, for all raw values x from 0 on.
   uint64_t m_inverseQuadSize = 0;
   int m_inverseShift = 0;

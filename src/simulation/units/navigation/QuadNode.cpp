@@ -94,6 +94,7 @@ void QuadNode::Initialize(Quadrant a_quadrant, QuadNavTree* a_tree, QuadNode* a_
             {std::max(a_point1.x, a_point2.x), std::max(a_point1.y, a_point2.y)}};
   m_size = Bounds.Size();
   IsLeaf = true;
+  LeafNodeType = a_type;
   Depth = a_depth + 1;
   if (Tree) {
     IsTile = Bounds.max.x - Bounds.min.x <= Tree->QuadSize * SCALE_FACTOR;
@@ -107,7 +108,6 @@ void QuadNode::Initialize(Quadrant a_quadrant, QuadNavTree* a_tree, QuadNode* a_
     SetGridNodes();
     Tree->MaxDepth = std::max(Tree->MaxDepth, Depth);
   }
-  LeafNodeType = a_type;
 }
 
 void QuadNode::ReturnNodeToPool(QuadNode* a_node) {
@@ -150,6 +150,7 @@ void QuadNode::Split() {
 
 void QuadNode::SetType(LeafType a_type, bool a_assignZones) {
   LeafNodeType = a_type;
+  SetGridNodes();
   ++Tree->Changes;
   if (a_assignZones) AssignZones();
 }
@@ -196,7 +197,7 @@ bool QuadNode::ReplaceTileWith(QuadPoint a_center, LeafType a_fromType, LeafType
 void QuadNode::BecomeLeaf(LeafType a_type) {
   LeafNodeType = a_type;
   ++Tree->Changes;
-  if (IsLeaf) return;
+  if (IsLeaf) return SetGridNodes();
   ClearChildren();
   IsLeaf = true;
   SetGridNodes();
@@ -229,7 +230,7 @@ void QuadNode::ReplaceAll(LeafType a_fromType, LeafType a_toType) {
   if (IsLeaf) {
     if (LeafNodeType == a_fromType) LeafNodeType = a_toType;
     ++Tree->Changes;
-    return;
+    return SetGridNodes();
   }
   for (QuadNode* child : {UpRt, UpLf, LoLf, LoRt}) child->ReplaceAll(a_fromType, a_toType);
   ChildChanged(false);
@@ -403,48 +404,14 @@ const std::array<QuadNode::LineSegment, 4>& QuadNode::Segment() {
   return *m_segments;
 }
 
-namespace {
-
-// The edge that a ray crosses first. As with the planes of Wall(), whose normals are exactly 1 long: the distance to an
-// edge over the speed toward it.
-class FirstWall {
- public:
-  void Test(QuadNode::WallDir a_wall, FixedValue a_distance, FixedValue a_speed) {
-    if (a_distance < FixedValue::ZERO || a_speed <= FixedValue::ZERO) return;
-    const FixedValue distance = a_distance / a_speed;
-    if (distance <= FixedValue::ZERO || distance >= m_when) return;
-    m_wall = a_wall;
-    m_when = distance;
-  }
-  bool Tell(QuadNode::WallDir& a_wall, FixedValue& a_when) const {
-    a_wall = m_wall;
-    a_when = m_when;
-    return m_wall != QuadNode::WallDir::Invalid;
-  }
-
- private:
-  QuadNode::WallDir m_wall = QuadNode::WallDir::Invalid;
-  FixedValue m_when = FixedValue::MaxValue;
-};
-
-}  // namespace
-
-bool QuadNode::GetWallHitInterior(const FixedRay& a_ray, WallDir& a_wallDir, FixedValue& a_when) const {
-  FirstWall first;
-  first.Test(WallDir::Top, Bounds.max.y - a_ray.origin.y, a_ray.direction.y);
-  first.Test(WallDir::Right, Bounds.max.x - a_ray.origin.x, a_ray.direction.x);
-  first.Test(WallDir::Bottom, a_ray.origin.y - Bounds.min.y, -a_ray.direction.y);
-  first.Test(WallDir::Left, a_ray.origin.x - Bounds.min.x, -a_ray.direction.x);
-  return first.Tell(a_wallDir, a_when);
-}
-
 bool QuadNode::GetWallHitExterior(const FixedRay& a_ray, WallDir& a_wallDir, FixedValue& a_when) const {
-  FirstWall first;
-  first.Test(WallDir::Top, a_ray.origin.y - Bounds.max.y, -a_ray.direction.y);
-  first.Test(WallDir::Right, a_ray.origin.x - Bounds.max.x, -a_ray.direction.x);
-  first.Test(WallDir::Bottom, Bounds.min.y - a_ray.origin.y, a_ray.direction.y);
-  first.Test(WallDir::Left, Bounds.min.x - a_ray.origin.x, a_ray.direction.x);
-  return first.Tell(a_wallDir, a_when);
+  a_wallDir = WallDir::Invalid;
+  a_when = FixedValue::MaxValue;
+  TestWall(WallDir::Top, a_ray.origin.y - Bounds.max.y, -a_ray.direction.y, a_wallDir, a_when);
+  TestWall(WallDir::Right, a_ray.origin.x - Bounds.max.x, -a_ray.direction.x, a_wallDir, a_when);
+  TestWall(WallDir::Bottom, Bounds.min.y - a_ray.origin.y, a_ray.direction.y, a_wallDir, a_when);
+  TestWall(WallDir::Left, Bounds.min.x - a_ray.origin.x, a_ray.direction.x, a_wallDir, a_when);
+  return a_wallDir != WallDir::Invalid;
 }
 
 QuadNode::LineSegment::LineSegment(FixedValue a_startX, FixedValue a_startY, FixedValue a_endX, FixedValue a_endY)

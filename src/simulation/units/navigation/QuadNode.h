@@ -175,8 +175,20 @@ class QuadNode {
   std::array<FixedPlane, 4> Wall() const;
   const std::array<LineSegment, 4>& Segment();  // few nodes ever need them
   static FixedPlane MakeWall(FixedValue a_x1, FixedValue a_y1, FixedValue a_x2, FixedValue a_y2);
-  // Where a ray leaves the node.
-  bool GetWallHitInterior(const FixedRay& a_ray, WallDir& a_wallDir, FixedValue& a_when) const;
+  // Where a ray leaves the node, or any square.
+  bool GetWallHitInterior(const FixedRay& a_ray, WallDir& a_wallDir, FixedValue& a_when) const {
+    return GetWallHitInterior(Bounds.min, Bounds.max, a_ray, a_wallDir, a_when);
+  }
+  static bool GetWallHitInterior(QuadPoint a_min, QuadPoint a_max, const FixedRay& a_ray, WallDir& a_wallDir,
+                                 FixedValue& a_when) {
+    a_wallDir = WallDir::Invalid;
+    a_when = FixedValue::MaxValue;
+    TestWall(WallDir::Top, a_max.y - a_ray.origin.y, a_ray.direction.y, a_wallDir, a_when);
+    TestWall(WallDir::Right, a_max.x - a_ray.origin.x, a_ray.direction.x, a_wallDir, a_when);
+    TestWall(WallDir::Bottom, a_ray.origin.y - a_min.y, -a_ray.direction.y, a_wallDir, a_when);
+    TestWall(WallDir::Left, a_ray.origin.x - a_min.x, -a_ray.direction.x, a_wallDir, a_when);
+    return a_wallDir != WallDir::Invalid;
+  }
   // Where a ray from outside first crosses the line of an edge that faces its origin.
   bool GetWallHitExterior(const FixedRay& a_ray, WallDir& a_wallDir, FixedValue& a_when) const;
 
@@ -199,6 +211,15 @@ class QuadNode {
   std::string ToString() const;
 
  private:
+  // As with the planes of Wall(), whose normals are exactly 1 long: the distance to an edge over the speed toward it.
+  static void TestWall(WallDir a_wall, FixedValue a_distance, FixedValue a_speed, WallDir& a_first,
+                       FixedValue& a_when) {
+    if (a_distance < FixedValue::ZERO || a_speed <= FixedValue::ZERO) return;
+    const FixedValue when = a_distance / a_speed;
+    if (when <= FixedValue::ZERO || when >= a_when) return;
+    a_first = a_wall;
+    a_when = when;
+  }
   void Initialize(Quadrant a_quadrant, QuadNavTree* a_tree, QuadNode* a_parent, QuadPoint a_point1, QuadPoint a_point2,
                   int32_t a_depth, LeafType a_type);
   void SetType(LeafType a_type, bool a_assignZones);

@@ -88,6 +88,24 @@ TEST(QuadNavTree, ZonesTellWhatIsConnected) {
   EXPECT_FALSE(joined(-4, 0, QuadZone::EType::Default));
 }
 
+TEST(QuadNavTree, OpenedGroundJoinsTheZonesAroundIt) {
+  TestGround ground({"..W..B..", "..W..B..", "..W..B..", "..W..B..", "..W..B..", "..W..B..", "..W..B..", "..W..B.."});
+  const auto joined = [&](int32_t a_x1, int32_t a_x2) {
+    return ground.CanNavigateBetween(TestGround::Center(a_x1, -4), TestGround::Center(a_x2, -4),
+                                     QuadZone::EType::Default);
+  };
+  const auto open = [&](int32_t a_x, int32_t a_y) {
+    ground.Set(a_x, a_y, LeafType::Empty);
+    ground.BottomUpMergeTest(TestGround::Center(a_x - 1, a_y - 1), TestGround::Center(a_x + 1, a_y + 1));
+    ground.JoinZones(TestGround::Center(a_x - 1, a_y - 1), TestGround::Center(a_x + 1, a_y + 1));
+  };
+  open(-2, 2);
+  EXPECT_TRUE(joined(-4, 0));
+  EXPECT_FALSE(joined(0, 3));
+  open(1, -1);
+  EXPECT_TRUE(joined(-4, 3));
+}
+
 TEST(QuadNavTree, StraightWalksEndAtWhatBlocksThem) {
   TestGround ground({"........", "........", "...W....", "...W....", "...W....", "...W....", "........", "......BB"});
   const QuadPoint west = TestGround::Center(-4, 0);
@@ -143,6 +161,25 @@ TEST(QuadNavTree, CirclesArePushedAwayFromBuildings) {
   EXPECT_FALSE(ground.CalculateObstaclePushVector(FixedValue::TWO, beside - QuadPoint(FixedValue(5), {}),
                                                   LeafFlags::DefaultOpen, LeafFlags::DefaultBlocked, push));
   EXPECT_EQ(push, QuadPoint::ZERO);
+}
+
+// Units ask the quick question first.
+TEST(QuadNavTree, NothingPushesACircleThatIsFree) {
+  TestGround ground({"....W...", "..B.....", "..BB..G.", "........"});
+  int32_t free = 0, pushed = 0;
+  for (FixedValue x = ground.Bounds.min.x; x < ground.Bounds.max.x; x += FixedValue(0.37f)) {
+    for (FixedValue y = ground.Bounds.min.y; y < ground.Bounds.max.y; y += FixedValue(0.37f)) {
+      QuadPoint push;
+      const bool isPushed = ground.CalculateObstaclePushVector(EIGHTH_TILE_SIZE, {x, y}, LeafFlags::DefaultOpen,
+                                                               LeafFlags::DefaultBlocked, push);
+      const bool isFree = ground.IsFree(EIGHTH_TILE_SIZE, {x, y}, LeafFlags::DefaultOpen, LeafFlags::DefaultBlocked);
+      ASSERT_FALSE(isFree && isPushed) << x.ToString() << "," << y.ToString();
+      free += isFree;
+      pushed += isPushed;
+    }
+  }
+  EXPECT_GT(free, 1000);
+  EXPECT_GT(pushed, 100);
 }
 
 }  // namespace

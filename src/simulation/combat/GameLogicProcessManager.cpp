@@ -74,7 +74,7 @@ void GameLogicProcessManager::Tick() {
   m_isTicking = true;
   for (size_t i = 0, count = m_activeProcesses.size(); i < std::min(count, m_activeProcesses.size()); ++i) {
     const InterfaceRef<IProcess>& process = m_activeProcesses[i];
-    if (!Contains(m_removedProcesses, process)) process->LogicUpdate();
+    if (m_removedProcesses.empty() || !Contains(m_removedProcesses, process)) process->LogicUpdate();
   }
   m_isTicking = false;
   m_cleared.clear();

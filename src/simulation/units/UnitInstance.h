@@ -426,6 +426,7 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
 
   // What every tick reads stands together in memory.
   FixedVector3 m_position;
+  int32_t m_instanceID = 0;
   FixedVector2 m_push;
   int32_t m_rotation = 0;
   int32_t m_spawnTime = 0;
@@ -433,7 +434,6 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   int32_t m_timeSinceLastScheduleCheck = 0;
   int32_t m_pathNode = 0;  // the next point of the path
   JumpState m_jumpState = JumpState::NotJumping;
-  int32_t m_instanceID = 0;
   BattleSide m_side = BattleSide::Attacker;
   NodePassageRules m_nodePassageRules;
   bool m_isPaused = false;

@@ -60,11 +60,11 @@ struct QuadZone {
   std::string ToString() const;
 };
 
-class QuadNode {
+class alignas(64) QuadNode {
  public:
   enum class Quadrant : uint8_t { Root, UR, UL, LL, LR };
   enum class WallDir : int8_t { Invalid = -1, Top, Right, Bottom, Left };
-  enum class PathFindState : int32_t { NotSeen, OpenList, Active, ClosedList };
+  enum class PathFindState : uint8_t { NotSeen, OpenList, Active, ClosedList };
 
   // A leaf's edge, a little inside of it; circles are pushed off it.
   struct LineSegment {
@@ -107,15 +107,17 @@ class QuadNode {
   QuadNode* UpLf = nullptr;
   QuadNode* LoLf = nullptr;
   QuadNode* LoRt = nullptr;
-  QuadBounds Bounds;
   int32_t Depth = 0;
-  Quadrant Location = Quadrant::Root;
-  QuadZone* DefaultZone = nullptr;
-  QuadZone* GateZone = nullptr;
   // Its place in the leaf grid of the tree, from its lower left, and how many cells it is wide.
   int32_t FirstColumn = 0;
   int32_t FirstRow = 0;
   int32_t CellCount = 1;
+
+  // From here to m_pv: what searches read of every node that they meet, in one line of the processor's cache.
+  QuadBounds Bounds;
+  QuadZone* DefaultZone = nullptr;
+  QuadZone* GateZone = nullptr;
+  Quadrant Location = Quadrant::Root;
   bool IsTile = false;  // of the smallest size, a quarter of a tile of the town
   bool IsLeaf = true;
   LeafType LeafNodeType = LeafType::Empty;
@@ -229,17 +231,18 @@ class QuadNode {
   void ReplaceAll(LeafType a_fromType, LeafType a_toType);
   void Split();
 
-  int32_t m_index = 0;
-  FixedValue m_size;
-  std::unique_ptr<std::array<LineSegment, 4>> m_segments;
-  List m_neighbors;
-  std::vector<Neighbor> m_neighborsWithDistance;
-  int64_t m_pathFindID = -1;
-  PathValue* m_pv = nullptr;
   PathFindState m_pathFindState = PathFindState::NotSeen;
   bool m_hasNeighbors = false;
   LeafFlags m_cachedChildLeafFlags = LeafFlags::Undefined;
   LeafType m_cachedUniformChildType = LeafType::Undefined;
+  int64_t m_pathFindID = -1;
+  PathValue* m_pv = nullptr;
+
+  int32_t m_index = 0;
+  FixedValue m_size;
+  List m_neighbors;
+  std::vector<Neighbor> m_neighborsWithDistance;
+  std::unique_ptr<std::array<LineSegment, 4>> m_segments;
 };
 
 }  // namespace qorv

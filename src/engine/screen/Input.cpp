@@ -46,6 +46,8 @@ struct State {
   std::vector<Typed> typed;
   std::array<Button, static_cast<size_t>(KeyCode::Count)> keys;
   Vector2 pointer;
+  Vector2 wheelReport;
+  Vector2 wheel;
   Button button;
   bool hasMouse = false;
 };
@@ -129,6 +131,7 @@ void Input::Run() {
     return false;
   });
   state.typed = std::exchange(state.typedReports, {});
+  state.wheel = std::exchange(state.wheelReport, {});
 }
 
 const std::vector<Finger>& Input::Fingers() {
@@ -148,6 +151,9 @@ bool Input::Held() {
 }
 bool Input::Up() {
   return The().button.wentUp;
+}
+Vector2 Input::Wheel() {
+  return The().wheel;
 }
 const std::vector<Typed>& Input::TypedNow() {
   return The().typed;
@@ -178,6 +184,10 @@ void Input::MouseDown() {
 }
 void Input::MouseUp() {
   The().reports.push_back({Report::Up, c_mouse, {}});
+}
+
+void Input::TurnWheel(Vector2 a_rows) {
+  The().wheelReport += a_rows;
 }
 
 void Input::KeyDown(KeyCode a_key) {

@@ -64,6 +64,8 @@ class Input {
   static bool Down();  // in this frame
   static bool Held();
   static bool Up();  // in this frame
+  // By how much the wheel was turned in this frame: rows to the right and up.
+  static Vector2 Wheel();
 
   static KeyState Key(KeyCode a_key);
   static const std::vector<Typed>& TypedNow();
@@ -76,6 +78,7 @@ class Input {
   static void MouseMove(Vector2 a_at);
   static void MouseDown();
   static void MouseUp();
+  static void TurnWheel(Vector2 a_rows);
   // Called again while the key is held, it repeats the key for the text that is edited.
   static void KeyDown(KeyCode a_key);
   static void KeyUp(KeyCode a_key);

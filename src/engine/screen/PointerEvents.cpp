@@ -243,6 +243,9 @@ void RunMouse() {
   s_mouse->Move(at, Input::Held() || Input::Up());
   if (Input::Down()) s_mouse->Press(at);
   if (Input::Up()) s_mouse->Release(false);
+  if (Input::Wheel() == Vector2()) return;
+  const SceneObject* hit = HitFirst(at);
+  if (ScrollView* list = hit ? hit->GetInParents<ScrollView>() : nullptr) list->Turn(Input::Wheel());
 }
 
 }  // namespace

@@ -141,6 +141,15 @@ void ScrollView::Shift(Vector2 a_by) {
   m_content->SetAt(m_content->At() + by.XY());
 }
 
+void ScrollView::Turn(Vector2 a_rows) {
+  constexpr float c_row = 60;  // canvas units
+  if (!Running() || !m_content || IsHeld()) return;
+  m_velocity = {};
+  const Vector2 start = ContentBounds().Min();
+  const Vector2 end = start - Vector2(horizontal ? a_rows.x : 0, vertical ? a_rows.y : 0) * c_row;
+  Shift(end + Gap(end) - start);
+}
+
 Vector2 ScrollView::Gap(Vector2 a_min) const {
   const Vector2 size = ContentBounds().Size();
   const Rect view = View().Area();

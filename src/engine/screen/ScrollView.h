@@ -52,6 +52,9 @@ class ScrollView final : public ScreenPart,
   Vector2 Velocity() const { return m_velocity; }
   void SetVelocity(Vector2 a_velocity) { m_velocity = a_velocity; }
 
+  // By rows of a wheel, no further than to its ends.
+  void Turn(Vector2 a_rows);
+
   void OnEnabled() override;
   void OnDisabled() override;
   void OnLateFrame() override;

@@ -79,6 +79,12 @@ bool TakeWindowEvent(const SDL_WindowEvent& a_event) {
   return false;
 }
 
+void Paste() {
+  char* text = SDL_GetClipboardText();
+  if (text) Input::Type(text);
+  SDL_free(text);
+}
+
 }  // namespace
 
 bool WindowEvents::Take(SDL_Window* a_window) {
@@ -112,7 +118,12 @@ bool WindowEvents::Take(SDL_Window* a_window) {
         Input::MouseMove(MousePlace(a_window, event.button.x, event.button.y));
         (event.type == SDL_MOUSEBUTTONDOWN ? Input::MouseDown : Input::MouseUp)();
         break;
+      case SDL_MOUSEWHEEL:
+        if (event.wheel.which != SDL_TOUCH_MOUSEID) Input::TurnWheel({event.wheel.preciseX, event.wheel.preciseY});
+        break;
       case SDL_KEYDOWN:
+        if (event.key.keysym.sym == SDLK_v && event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) Paste();
+        [[fallthrough]];
       case SDL_KEYUP:
         if (const KeyCode key = CodeOf(event.key.keysym.sym); key != KeyCode::Count) {
           (event.type == SDL_KEYDOWN ? Input::KeyDown : Input::KeyUp)(key);

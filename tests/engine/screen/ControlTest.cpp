@@ -293,6 +293,22 @@ TEST_F(ListTest, AFlickReachesAsFarAtEveryFrameRate) {
   EXPECT_GT(reached[0], 900);
 }
 
+TEST_F(ListTest, TheWheelTurnsTheListUnderTheMouseUpToItsEnds) {
+  ScrollView* list = NewList(6);
+  Input::MouseMove({500, 500});
+  Frame();
+  auto turn = [&](Vector2 a_rows) {
+    Input::TurnWheel(a_rows);
+    Frame();
+    return list->Position().y;
+  };
+  EXPECT_FLOAT_EQ(turn({0, -1}), 0.4f);  // 60 of 100
+  EXPECT_EQ(turn({5, -1}), 0);
+  EXPECT_EQ(turn({0, 9}), 1);
+  Input::MouseMove({5, 5});
+  EXPECT_EQ(turn({0, -1}), 1);
+}
+
 TEST_F(ListTest, TwoFingersDoNotPullAtOnceAndTheSecondGoesOnAlone) {
   ScrollView* list = NewList(200);
   Frame();

@@ -85,6 +85,24 @@ TEST_F(WindowEventsTest, WhatWasPostedComesFirst) {
   EXPECT_TRUE(FrameLoop::Paused() && Input::Key(KeyCode::Return).held);
 }
 
+TEST_F(WindowEventsTest, TheWheelAndPastedTextArrive) {
+  SDL_Event wheel{.type = SDL_MOUSEWHEEL};
+  wheel.wheel.preciseY = -2;
+  Report(wheel);
+  static const auto copy = reinterpret_cast<int (*)(const char*)>(dlsym(RTLD_DEFAULT, "SDL_SetClipboardText"));
+  copy("code");
+  SDL_Event paste = Key(SDL_KEYDOWN, SDLK_v);
+  Report(paste);
+  paste.key.keysym.mod = KMOD_LCTRL;
+  Report(paste);
+  FrameLoop::Step(0.1f);
+  EXPECT_EQ(Input::Wheel(), Vector2(0, -2));
+  ASSERT_EQ(Input::TypedNow().size(), 1u);
+  EXPECT_EQ(Input::TypedNow()[0].text, "code");
+  FrameLoop::Step(0.1f);
+  EXPECT_EQ(Input::Wheel(), Vector2());
+}
+
 TEST_F(WindowEventsTest, KeysTextPauseAndTheEndArrive) {
   Report(Key(SDL_KEYDOWN, SDLK_AC_BACK));
   SDL_Event text{.type = SDL_TEXTINPUT};

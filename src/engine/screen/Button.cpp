@@ -7,6 +7,7 @@ namespace qorv {
 QORV_DESCRIBE(Button) {
   type.Namespace("Engine");
   type.Add("onClick", &Self::onClick);
+  type.Add("onRefused", &Self::onRefused);
   type.Method("Press", &Self::Press);
 }
 
@@ -15,7 +16,11 @@ void Button::Press() {
 }
 
 void Button::OnPointerClick(PointerData&) {
-  Press();
+  if (!Interactive() && GroupsAllow()) {
+    onRefused.Raise();
+  } else {
+    Press();
+  }
 }
 
 }  // namespace qorv

@@ -12,6 +12,8 @@ class Button : public Control, public PointerClickHandler {
   Button() = default;
 
   BoundEvent<> onClick;
+  // Tapped while its own switch is off: time to say why.
+  BoundEvent<> onRefused;
 
   // The same as a tap, where it can be used.
   void Press();

@@ -53,7 +53,11 @@ void Control::SetInteractive(bool a_interactive) {
 }
 
 bool Control::Usable() const {
-  if (!m_interactive || !Running()) return false;
+  return m_interactive && GroupsAllow();
+}
+
+bool Control::GroupsAllow() const {
+  if (!Running()) return false;
   for (const SceneObject* object = &Owner(); object; object = object->Parent()) {
     const FadeGroup* group = object->Get<FadeGroup>();
     if (group && group->Enabled() && !group->Interactive()) return false;

@@ -82,6 +82,8 @@ class Control : public ScreenPart,
   void OnFieldWritten() override;
   // Whether it can be used may have changed.
   void Refresh();
+  // Running, and no fade group above is switched off.
+  bool GroupsAllow() const;
 
  private:
   void Show(State a_state);

@@ -46,6 +46,9 @@ class EngineObject : public Object {
   // Reads as none once this one is destroyed or freed.
   Ref<Object> Life() const override;
 
+  // Destroy() was called; it ends with the next sweep.
+  bool Doomed() const { return m_isDoomed; }
+
  protected:
   EngineObject();
   ~EngineObject() override;

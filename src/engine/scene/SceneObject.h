@@ -52,6 +52,8 @@ class SceneObject final : public EngineObject {
   bool Active() const { return m_active; }  // the own switch
   bool Shown() const { return m_shown; }    // active, and so are all parents; never for templates
   void SetActive(bool a_active);
+  // How often it was hidden: who holds on to it finds out whether it was in between.
+  uint16_t Hidings() const { return m_hidings; }
 
   const std::string& Tag() const { return m_tag; }
   void SetTag(std::string a_tag) { m_tag = std::move(a_tag); }
@@ -203,6 +205,7 @@ class SceneObject final : public EngineObject {
   bool m_inScene = false;
   bool m_isKept = false;    // a root that stays when the scene changes
   bool m_isEnding = false;  // never shown again
+  uint16_t m_hidings = 0;
 };
 
 template <class T>

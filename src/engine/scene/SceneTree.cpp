@@ -86,6 +86,7 @@ void SceneTree::Show(std::span<SceneObject* const> a_tops) {
 void SceneTree::MarkHidden(SceneObject& a_object) {
   if (!a_object.m_shown) return;
   a_object.m_shown = false;
+  ++a_object.m_hidings;
   for (const Ref<SceneObject>& child : a_object.m_children) MarkHidden(*child.Peek());
 }
 

@@ -75,11 +75,32 @@ bool Handles(const SceneObject& a_object, PointerEvent a_kind) {
   });
 }
 
+bool IsDoomed(const SceneObject* a_object) {
+  while (a_object && !a_object->Doomed()) a_object = a_object->Parent();
+  return a_object;
+}
+
 // The nearest object, itself first, that handles the event.
 SceneObject* FindHandler(SceneObject* a_object, PointerEvent a_kind) {
+  if (IsDoomed(a_object)) return nullptr;  // a second finger on the button that closed the window
   while (a_object && !Handles(*a_object, a_kind)) a_object = a_object->Parent();
   return a_object;
 }
+
+// An object that a finger is on, until it is hidden.
+class Touched {
+ public:
+  Touched& operator=(SceneObject* a_object) {
+    m_object = a_object;
+    m_hidings = a_object ? a_object->Hidings() : 0;
+    return *this;
+  }
+  SceneObject* Get() const { return m_object && m_object->Hidings() == m_hidings ? m_object.Get() : nullptr; }
+
+ private:
+  Ref<SceneObject> m_object;
+  uint16_t m_hidings = 0;
+};
 
 void Send(const Ref<SceneObject>& a_object, PointerEvent a_kind, PointerData& a_data) {
   if (!a_object) return;
@@ -111,17 +132,20 @@ class Gesture {
     m_data.at = m_data.pressedAt = a_at;
     m_data.moved = {};
     m_data.movingFor = 0;
+    m_data.cancelled = false;
     SceneObject* hit = Hover();
     SelectAbove(hit);
-    StopLists(hit);
-    m_click = FindHandler(hit, PointerEvent::PointerClick);
+    const bool hasStopped = StopLists(hit);
+    m_click = hasStopped ? nullptr : FindHandler(hit, PointerEvent::PointerClick);
     m_data.pressed = FindHandler(hit, PointerEvent::PointerDown);
     m_data.dragTarget = FindHandler(hit, PointerEvent::Drag);
+    m_pressed = m_data.pressed ? m_data.pressed.Get() : m_click.Get();
+    m_dragged = m_data.dragTarget.Get();
     m_isDragging = false;
     if (m_data.pressed) {
       Send(m_data.pressed, PointerEvent::PointerDown, m_data);
     } else {
-      m_data.pressed = m_click;
+      m_data.pressed = m_click.Get();
     }
     Send(m_data.dragTarget, PointerEvent::DragReady, m_data);
   }
@@ -136,8 +160,10 @@ class Gesture {
     if (!m_isDragging && m_data.dragTarget && Distance(a_at, m_data.pressedAt) > Pointers::DragDistance()) {
       m_isDragging = true;
       const Ref<SceneObject> receiver = m_data.dragTarget;
-      if (m_click != receiver) m_click = nullptr;  // what is dragged away from under a button is no tap on it
+      if (m_click.Get() != receiver.Get())
+        m_click = nullptr;  // what is dragged away from under a button is no tap on it
       Send(receiver, PointerEvent::DragBegin, m_data);
+      m_dragged = m_data.dragTarget.Get();  // perhaps somebody else
       if (m_data.pressed != receiver) {
         const Ref<SceneObject> pressed = std::exchange(m_data.pressed, nullptr);
         Send(pressed, PointerEvent::PointerUp, m_data);
@@ -148,12 +174,13 @@ class Gesture {
 
   void Release(bool a_isCancelled) {
     m_data.moved = {};
+    m_data.cancelled = a_isCancelled;
     ForgetHidden();
     SceneObject* hit = HitFirst(m_data.at);
     const Ref<SceneObject> pressed = m_data.pressed;
     Send(pressed, PointerEvent::PointerUp, m_data);
-    if (!a_isCancelled && pressed && m_click && FindHandler(hit, PointerEvent::PointerClick) == m_click.Get()) {
-      const Ref<SceneObject> click = m_click;
+    const Ref<SceneObject> click = m_click.Get();
+    if (!a_isCancelled && pressed && click && FindHandler(hit, PointerEvent::PointerClick) == click.Get()) {
       Send(click, PointerEvent::PointerClick, m_data);
     }
     m_data.pressed = nullptr;
@@ -180,10 +207,10 @@ class Gesture {
     Send(m_hovered, PointerEvent::PointerEnter, m_data);
   }
 
-  // What was hidden under the finger hears no more of this press, also when it is shown again.
+  // A row that was taken away under the finger may stand for something else by now.
   void ForgetHidden() {
-    if (m_data.pressed && !m_data.pressed->Shown()) m_data.pressed = nullptr;
-    if (m_click && !m_click->Shown()) m_click = nullptr;
+    if (!m_pressed.Get()) m_data.pressed = nullptr;
+    if (!m_dragged.Get()) m_data.dragTarget = nullptr;
   }
 
   void SendToTarget(PointerEvent a_kind) {
@@ -196,16 +223,25 @@ class Gesture {
     Pointers::Select(a_hit);
   }
 
-  // A finger stops lists that run, also where their rows take the drags.
-  static void StopLists(const SceneObject* a_hit) {
+  // A finger stops lists that run, also where their rows take the drags. True when one ran too fast for anybody to aim
+  // at a row of it.
+  static bool StopLists(const SceneObject* a_hit) {
+    constexpr float c_fast = 200;  // canvas units a second
+    bool wasFast = false;
     for (; a_hit; a_hit = a_hit->Parent()) {
-      if (ScrollView* list = a_hit->Get<ScrollView>()) list->SetVelocity({});
+      ScrollView* list = a_hit->Get<ScrollView>();
+      if (!list) continue;
+      wasFast |= list->Velocity().Magnitude() > c_fast;
+      list->SetVelocity({});
     }
+    return wasFast;
   }
 
   PointerData m_data;
   Ref<SceneObject> m_hovered;
-  Ref<SceneObject> m_click;  // who would get it
+  Touched m_click;  // who would get it
+  Touched m_pressed;
+  Touched m_dragged;
   bool m_isDragging = false;
 };
 

@@ -1,6 +1,7 @@
 // How fingers and the mouse reach the components of screens. A component hears of an event by deriving from its
 // handler; the nearest object that has such a component, from the one that was hit upwards, gets the event, with all
-// its components that handle it. Those that are switched off are passed over.
+// its components that handle it. Those that are switched off are passed over. What was hidden or is about to be
+// destroyed hears no more of a finger that was on it, also when it is shown again.
 //
 // In a gesture: down, ready, begin, drags, up, click, end. Each finger has its own.
 #pragma once
@@ -36,6 +37,7 @@ class PointerData : public Object {
   Vector2 moved;    // since the last event
   Vector2 pressedAt;
   float movingFor = 0;          // seconds since it left that place
+  bool cancelled = false;       // the system took the finger away: what it drags is not dropped here
   Ref<SceneObject> pressed;     // who got the press; none once it is over
   Ref<SceneObject> selected;    // see Pointers::Selected
   Ref<SceneObject> dragTarget;  // who gets the drags; OnDragBegin may hand them to somebody else

@@ -35,7 +35,7 @@ class PointerLog : public Component,
     if (onBegin) onBegin(a_data);
   }
   void OnDrag(PointerData&) override { text += "drag "; }
-  void OnDragEnd(PointerData&) override { text += "end "; }
+  void OnDragEnd(PointerData& a_data) override { text += a_data.cancelled ? "cut " : "end "; }
 
   std::string text;
   std::function<void(PointerData&)> onBegin;
@@ -208,6 +208,70 @@ TEST_F(PointerTest, AGestureHasOneOrder) {
   EXPECT_EQ(log->text, "down ready down ready up click ");
 }
 
+TEST_F(PointerTest, AFingerLosesWhatWasTakenAwayUnderIt) {
+  PointerLog* log = Add("Row", {0, 0, 200, 200})->Add<PointerLog>();
+  auto hideAndShow = [&] {
+    log->Owner().SetActive(false);
+    log->Owner().SetActive(true);
+  };
+  // Back before the next frame: for another record, as far as the finger knows.
+  Input::FingerDown(1, {50, 50});
+  Frame();
+  hideAndShow();
+  Input::FingerUp(1, {50, 50});
+  Frame();
+  EXPECT_EQ(log->text, "down ready ");
+  log->text.clear();
+
+  auto drag = [&] {
+    Input::FingerDown(1, {50, 50});
+    Frame();
+    Input::FingerMove(1, {90, 50});
+    Frame();
+  };
+  drag();
+  hideAndShow();
+  Input::FingerMove(1, {120, 50});
+  Frame();
+  Input::FingerUp(1, {120, 50});
+  Frame();
+  EXPECT_EQ(log->text, "down ready begin drag ");
+  log->text.clear();
+
+  // What the system ends, a call or a gesture of its own, is no drop.
+  drag();
+  Input::FingerCancel(1);
+  Frame();
+  EXPECT_EQ(log->text, "down ready begin drag up cut ");
+  log->text.clear();
+  drag();
+  Input::FingerUp(1, {90, 50});
+  Frame();
+  EXPECT_EQ(log->text, "down ready begin drag up click end ");
+}
+
+TEST_F(PointerTest, AWindowThatIsOverTakesNoSecondTap) {
+  SceneObject* window = Add("Window", {0, 0, 500, 500});
+  int bought = 0;
+  int below = 0;
+  Add("Below", {0, 0, 500, 500})->Add<Button>()->onClick.Add(nullptr, [&] { ++below; });
+  window->MoveLast();
+  Add("Buy", {0, 0, 200, 200}, window)->Add<Button>()->onClick.Add(nullptr, [&] {
+    ++bought;
+    Destroy(window);
+  });
+  Input::FingerDown(1, {50, 50});
+  Input::FingerDown(2, {90, 50});
+  Frame();
+  Input::FingerUp(1, {50, 50});
+  Input::FingerUp(2, {90, 50});
+  Frame();
+  EXPECT_EQ(bought, 1);
+  EXPECT_EQ(below, 0);
+  Tap({50, 50});
+  EXPECT_EQ(below, 1);
+}
+
 TEST_F(PointerTest, OneFingerDragsAListWhileAnotherTapsAButton) {
   SceneObject* list = Add("List", {0, 0, 200, 400});
   ScrollView* scroll = list->Add<ScrollView>();
@@ -235,6 +299,8 @@ TEST_F(PointerTest, OneFingerDragsAListWhileAnotherTapsAButton) {
   EXPECT_TRUE(Pointers::Over(1));
   Input::FingerUp(1, {50, 350});
   Frame();
+  EXPECT_EQ(rowClicks, 0);
+  Tap({50, 350});  // stops the list
   EXPECT_EQ(rowClicks, 0);
   Tap({50, 350});
   EXPECT_EQ(rowClicks, 1);
@@ -286,6 +352,14 @@ TEST_F(PointerTest, RowsWithDragsOfTheirOwnLeaveTheirListInOrder) {
   list->SetPositionY(1);
   Frame();
   EXPECT_EQ(list->Position().y, 1);
+
+  // Nobody aims at a row that flies past.
+  list->SetVelocity({0, 1000});
+  Tap({100, 100});
+  EXPECT_EQ(list->Velocity(), Vector2());
+  EXPECT_EQ(clicks, 1);
+  list->SetPositionY(1);
+  Frame();
 
   // What was dragged was not tapped, though the finger never left the row.
   pull();

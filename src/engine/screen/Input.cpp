@@ -25,8 +25,12 @@ struct Button {
   bool held = false;
   bool wentDown = false;
   bool wentUp = false;
+  bool isUsed = false;
 
-  void StartFrame() { wentDown = wentUp = false; }
+  void StartFrame() {
+    wentDown = wentUp = false;
+    isUsed &= held;
+  }
   // False: it has changed in this frame already, and the change has to wait for the next one.
   bool Set(bool a_held) {
     if (held == a_held) return true;
@@ -161,7 +165,12 @@ const std::vector<Typed>& Input::TypedNow() {
 
 KeyState Input::Key(KeyCode a_key) {
   const Button& key = The().keys[static_cast<size_t>(a_key)];
+  if (key.isUsed) return {};
   return {key.held, key.wentDown, key.wentUp};
+}
+
+void Input::Use(KeyCode a_key) {
+  The().keys[static_cast<size_t>(a_key)].isUsed = true;
 }
 
 void Input::FingerDown(int a_id, Vector2 a_at) {

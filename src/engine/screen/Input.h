@@ -68,6 +68,8 @@ class Input {
   static Vector2 Wheel();
 
   static KeyState Key(KeyCode a_key);
+  // Said by who made use of a key: until it is up again, and that frame too, nobody else hears of it.
+  static void Use(KeyCode a_key);
   static const std::vector<Typed>& TypedNow();
 
   // For the window and for tests.

@@ -233,6 +233,24 @@ Rect Label::CaretAt(int a_place) {
   return {start.x + ToLength(passed), start.y - ToLength(m_lines[line].descent), 0, ToLength(m_lines[line].Height())};
 }
 
+int Label::PlaceAt(Vector2 a_point) {
+  BreakLines();
+  TextUnits height = 0;
+  const size_t shown = CountShown(height);
+  size_t line = 0;
+  while (line + 1 < shown && a_point.y < StartOf(line, height).y - ToLength(m_lines[line].descent)) ++line;
+  float pen = StartOf(line, height).x;
+  int place = m_lines[line].first;
+  for (int i = place; i < m_lines[line].end; ++i) {
+    const TextShape::Unit& unit = m_shape.Units()[static_cast<size_t>(i)];
+    const float advance = ToLength(unit.advance);
+    if (unit.endsLine || (advance > 0 && a_point.x < pen + advance / 2)) break;  // never within a pair
+    pen += advance;
+    place = i + 1;
+  }
+  return place;
+}
+
 void Label::BuildMesh(std::vector<ScreenVertex>& a_vertices) {
   BreakLines();
   const Font& font = ShownFont() ? *ShownFont() : Font::Plain();

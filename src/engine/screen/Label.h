@@ -46,6 +46,8 @@ class Label : public Visual {
 
   // Between the units before and at a place: a rectangle without width, as high as the line.
   Rect CaretAt(int a_place);
+  // The place whose caret is nearest to a point in the label's own space.
+  int PlaceAt(Vector2 a_point);
 
   void OnEnabled() override;
   SizeNeed MeasureWidth() override;

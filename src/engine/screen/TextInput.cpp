@@ -1,7 +1,9 @@
 #include "engine/screen/TextInput.h"
 
 #include <algorithm>
+#include <climits>
 
+#include "engine/screen/Canvas.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
@@ -102,8 +104,14 @@ void TextInput::OnFieldWritten() {
   Show();
 }
 
-void TextInput::OnPointerClick(PointerData&) {
-  Focus();
+void TextInput::OnPointerClick(PointerData& a_data) {
+  if (!Focused()) return Focus();
+  if (!m_display) return;
+  const Canvas* canvas = m_display->Place().GetCanvas();
+  Vector2 at;
+  if (!Canvas::ScreenToLocal(m_display->Place(), a_data.at, canvas ? canvas->Root().GetCamera() : nullptr, at)) return;
+  m_caret = static_cast<size_t>(m_display->PlaceAt(at));
+  ShowCaret();
 }
 
 void TextInput::TypeNow() {
@@ -174,6 +182,7 @@ void TextInput::Press(KeyCode a_key) {
       }
       return;
     case KeyCode::Escape:
+      Input::Use(a_key);  // the window around it stays open
       Leave();
       return;
     case KeyCode::Backspace:
@@ -257,8 +266,8 @@ void TextInput::ShowCaret() {
 void TextInput::KeepInView(float a_caret) {
   ScreenRect& rect = m_display->Place();
   const Rect area = rect.Area();
-  const float shift =
-      m_severalLines ? 0 : std::max(std::clamp(m_shift, a_caret - area.Max().x, a_caret - area.x), 0.0f);
+  const float hidden = m_severalLines ? 0 : m_display->CaretAt(INT_MAX).x - area.Max().x;
+  const float shift = std::max(std::min(std::clamp(m_shift, a_caret - area.Max().x, a_caret - area.x), hidden), 0.0f);
   if (shift != m_shift) rect.SetAtX(rect.At().x + m_shift - shift);
   m_shift = shift;
   if (rect.Owner().IsTemplate()) return;

@@ -450,6 +450,51 @@ TEST_F(TextInputTest, ALongTextIsSeenWithinItsFieldOnly) {
     EXPECT_NEAR(run.clip.x, -50, 2);
     EXPECT_NEAR(run.clip.Max().x, 50, 2);
   }
+  // What is left after deleting fills the field again.
+  for (int i = 0; i < 38; ++i) Input::KeyDown(KeyCode::Backspace);
+  Frame();
+  EXPECT_EQ(field->Text(), "A t");
+  EXPECT_EQ(display->Place().At().x, 0);
+}
+
+TEST_F(TextInputTest, ATapPutsTheCaretBetweenTwoLetters) {
+  field->Place().SetSizeDelta({400, 100});
+  display->Place().SetSizeDelta({400, 100});
+  display->SetWraps(false);
+  field->SetSeveralLines(true);
+  field->SetText("one\nt\xF0\x9F\x98\x80o\nthree");
+  field->Focus();
+  auto typeAt = [&](int a_place, Vector2 a_beside) {
+    const Vector2 at = display->Owner().PointToWorld(Vector3(display->CaretAt(a_place).Center() + a_beside)).XY();
+    Input::FingerDown(1, at);
+    Frame();
+    Input::FingerUp(1, at);
+    Frame();
+    Input::Type("|");
+    Frame();
+    const std::string text = field->Text();
+    field->SetText("one\nt\xF0\x9F\x98\x80o\nthree");
+    return text;
+  };
+  EXPECT_EQ(typeAt(1, {1, 0}), "o|ne\nt\xF0\x9F\x98\x80o\nthree");
+  EXPECT_EQ(typeAt(3, {80, 0}), "one|\nt\xF0\x9F\x98\x80o\nthree");
+  EXPECT_EQ(typeAt(7, {-2, 0}), "one\nt\xF0\x9F\x98\x80|o\nthree");
+  EXPECT_EQ(typeAt(9, {1, 0}), "one\nt\xF0\x9F\x98\x80o\n|three");
+  EXPECT_EQ(typeAt(14, {90, -10}), "one\nt\xF0\x9F\x98\x80o\nthree|");
+}
+
+TEST_F(TextInputTest, TheBackKeyEndsTheEditAndNothingElse) {
+  field->Focus();
+  Input::KeyDown(KeyCode::Escape);
+  Frame();
+  EXPECT_FALSE(field->Focused());
+  EXPECT_FALSE(Input::Key(KeyCode::Escape).wentDown);
+  Input::KeyUp(KeyCode::Escape);
+  Frame();
+  EXPECT_FALSE(Input::Key(KeyCode::Escape).wentUp);
+  Input::KeyDown(KeyCode::Escape);
+  Frame();
+  EXPECT_TRUE(Input::Key(KeyCode::Escape).wentDown);
 }
 
 TEST_F(TextInputTest, KeysMoveTheCaretOverWholeCharacters) {

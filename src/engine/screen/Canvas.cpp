@@ -190,10 +190,16 @@ QORV_DESCRIBE(ScreenScale) {
   type.Namespace("Engine");
   type.Add("reference", &Self::m_reference).Then<&ScreenPart::FieldWasWritten>();
   type.Add("match", &Self::m_match).Then<&ScreenPart::FieldWasWritten>();
+  type.Add("smallest", &Self::m_smallest).Then<&ScreenPart::FieldWasWritten>();
 }
 
 Vector2 ScreenScale::SizeOn(Vector2 a_display) const {
   if (!(m_reference.x > 0 && m_reference.y > 0 && a_display.x > 0 && a_display.y > 0)) return a_display;
+  const Vector2 size = MatchedSize(a_display);
+  return size * std::max({1.0f, m_smallest.x / size.x, m_smallest.y / size.y});
+}
+
+Vector2 ScreenScale::MatchedSize(Vector2 a_display) const {
   // The matched side is the reference to the last bit.
   if (m_match <= 0) return {m_reference.x, a_display.y * m_reference.x / a_display.x};
   if (m_match >= 1) return {a_display.x * m_reference.y / a_display.y, m_reference.y};
@@ -211,6 +217,12 @@ void ScreenScale::SetReference(Vector2 a_size) {
 void ScreenScale::SetMatch(float a_match) {
   if (m_match == a_match) return;
   m_match = a_match;
+  OnFieldWritten();
+}
+
+void ScreenScale::SetSmallest(Vector2 a_size) {
+  if (m_smallest == a_size) return;
+  m_smallest = a_size;
   OnFieldWritten();
 }
 

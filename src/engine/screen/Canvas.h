@@ -102,6 +102,9 @@ class ScreenScale final : public ScreenPart {
   // 0: the canvas is always as wide as the reference, 1: as high; in between it is something of both.
   float Match() const { return m_match; }
   void SetMatch(float a_match);
+  // On a display with another shape everything gets smaller instead of losing this much room.
+  Vector2 Smallest() const { return m_smallest; }
+  void SetSmallest(Vector2 a_size);
 
   // Canvas units on a display of so many pixels.
   Vector2 SizeOn(Vector2 a_display) const;
@@ -113,8 +116,11 @@ class ScreenScale final : public ScreenPart {
   void OnFieldWritten() override;
 
  private:
+  Vector2 MatchedSize(Vector2 a_display) const;
+
   Vector2 m_reference{800, 600};
   float m_match = 0;
+  Vector2 m_smallest;
 };
 
 // Lets pointers reach what is drawn by the canvas beside it, when that is an inner one or stands in the world.

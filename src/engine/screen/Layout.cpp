@@ -157,8 +157,11 @@ void Layout::Measure(ScreenRect& a_rect, Axis a_axis) {
 void Layout::FitAlong(ScreenRect& a_rect, Axis a_axis) {
   const FitToContent* fitter = a_rect.ActiveFitter();
   const Fit fit = fitter ? fitter->Along(a_axis) : Fit::Off;
+  if (fit == Fit::Off) return;
   const SizeNeed& need = a_rect.m_needs[static_cast<int>(a_axis)];
-  if (fit != Fit::Off) a_rect.SetSize(a_axis, fit == Fit::Minimum ? need.minimum : need.preferred);
+  const float size = fit == Fit::Minimum ? need.minimum : need.preferred;
+  const float largest = fitter->Largest(a_axis);
+  a_rect.SetSize(a_axis, largest > 0 ? std::min(size, largest) : size);
 }
 
 void Layout::Arrange(ScreenRect& a_rect, Axis a_axis) {

@@ -217,6 +217,19 @@ TEST(CanvasTest, MatchingTheHeightKeepsTheHeight) {
   EXPECT_EQ(canvas.Place().Size(), Vector2(1280, 640));
 }
 
+TEST(CanvasTest, AScreenGetsSmallerWhereItsRoomWouldNotDo) {
+  Canvas& canvas = NewCanvas(0.5f);
+  canvas.Get<ScreenScale>()->SetSmallest({900, 500});
+  Display::SetSize(1136, 640);
+  EXPECT_EQ(canvas.Place().Size(), Vector2(1136, 640));
+  Display::SetSize(640, 1136);
+  EXPECT_NEAR(canvas.Place().Width(), 900, 1e-3f);
+  EXPECT_NEAR(canvas.Place().Height(), 900 * 1136 / 640.0f, 1e-3f);
+  EXPECT_NEAR(canvas.Density(), 640 / 900.0f, 1e-5f);
+  Display::SetSize(3000, 600);
+  EXPECT_NEAR(canvas.Place().Height(), 500, 1e-3f);
+}
+
 TEST(CanvasTest, OnePaintedByACameraStandsBeforeItAndFollowsIt) {
   Display::SetSize(1920, 1080);
   Camera* camera = SceneObject::New("Eye")->Add<Camera>();
@@ -347,6 +360,26 @@ TEST(FitToContentTest, ALabelInAColumnGivesItTheHeightOfItsLines) {
   fitter->SetEnabled(true);
   FrameLoop::Step(0.1f);
   EXPECT_EQ(column.Height(), label->Height());
+}
+
+TEST(FitToContentTest, AWindowWithTooMuchTextStaysOnTheDisplay) {
+  ScreenRect& window = NewRect("Window");
+  window.SetSizeDelta({200, 10});
+  window.Owner().Add<ColumnLayout>();
+  FitToContent* fitter = window.Owner().Add<FitToContent>();
+  fitter->SetHeight(Fit::Preferred);
+  fitter->SetLargest(Axis::Vertical, 300);
+  Label* label = SceneObject::New("Label", &window.Owner())->Add<Label>();
+  SizeHint* button = SceneObject::New("Button", &window.Owner())->Add<SizeHint>();
+  button->SetMinimumHeight(50);
+  label->SetText("Short");
+  FrameLoop::Step(0.1f);
+  EXPECT_EQ(window.Height(), label->Height() + 50);
+  for (int i = 0; i < 8; ++i) label->SetText(label->Text() + label->Text());
+  FrameLoop::Step(0.1f);
+  EXPECT_EQ(window.Height(), 300);
+  EXPECT_EQ(label->Place().Height(), 250);
+  EXPECT_EQ(button->Place().Height(), 50);
 }
 
 TEST(LayoutTest, NestedGroupsSettleInOneStepAndTellOnlyWhoChanged) {

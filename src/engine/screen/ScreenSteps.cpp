@@ -1,5 +1,6 @@
 // What screens do in a frame.
 #include "engine/frame/FrameLoop.h"
+#include "engine/scene/SceneTree.h"
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Input.h"
 #include "engine/screen/PointerEvents.h"
@@ -11,7 +12,9 @@ namespace {
 
 void LayOut() {
   Canvas::UpdateNow();
-  if (ScrollView::TellMoved()) Canvas::UpdateNow();
+  if (!ScrollView::TellMoved()) return;
+  SceneTree::RunStarted();  // of rows that came into view: nobody shall see them half made
+  Canvas::UpdateNow();
 }
 
 constexpr int c_afterTheWindow = 100;

@@ -16,8 +16,18 @@
 #include "engine/screen/Slider.h"
 #include "engine/screen/TextInput.h"
 #include "engine/screen/Toggle.h"
+#include "foundation/types/Describe.h"
 
 namespace qorv {
+
+// Puts its text on when it starts, as localised ones do.
+class LateText : public Component {
+  QORV_TYPE(LateText, Component)
+ public:
+  void OnStarted() override { Get<Label>()->SetText("whole"); }
+};
+QORV_DESCRIBE(LateText) {}
+
 namespace {
 
 using testing::ElementsAre;
@@ -225,6 +235,21 @@ TEST_F(ListTest, AListScrolledByCodeTellsOnceAndItsRowsAreRightInThatFrame) {
   Frame();
   ASSERT_EQ(told.size(), 2u);
   EXPECT_FLOAT_EQ(told[1], 50 / 49850.0f);
+}
+
+TEST_F(ListTest, ARowIsWholeInTheFrameInWhichItComesIntoView) {
+  ScrollView* list = NewList(10);
+  Frame();
+  std::string drawn;
+  Label* text = nullptr;
+  list->onMoved.Add(nullptr, [&](Vector2) {
+    text = SceneObject::New("Text", &content->Owner())->Add<Label>();
+    text->Owner().Add<LateText>();
+  });
+  FrameLoop::Join(FrameLoop::Part::Drawing, [&] { drawn = text ? text->Text() : ""; });
+  list->SetPositionY(0);
+  Frame();
+  EXPECT_EQ(drawn, "whole");
 }
 
 TEST_F(ListTest, TheEndIsWhereRowsEndThatCameInTheSameFrame) {

@@ -4,6 +4,7 @@
 #include "engine/screen/text/MarkUp.h"
 #include "engine/screen/text/TextShape.h"
 #include "foundation/files/Files.h"
+#include "foundation/text/Utf16.h"
 
 namespace qorv {
 namespace {
@@ -49,6 +50,11 @@ TEST(MarkUpTest, TagsThatPairUpChangeTheLookAndAllElseIsText) {
       {u"<size=9999>x</size>", "[]<size=9999>x</size>"},
   };
   for (const auto& [text, looks] : cases) EXPECT_EQ(Looks(text), looks);
+
+  // The same for a name that has tags which would pair up.
+  const std::string name = "<color=red>" + WithoutTags("</color><b>a</b> <3") + "</color>";
+  EXPECT_EQ(ReadMarkUp(ToUtf16(name)).size(), 1u);
+  EXPECT_EQ(ReadMarkUp(ToUtf16(name)).front().first, 11);
 }
 
 std::vector<std::string> Lines(const std::string& a_text, float a_width) {

@@ -165,4 +165,14 @@ std::vector<TextSpan> ReadMarkUp(std::u16string_view a_text) {
   return spans;
 }
 
+std::string WithoutTags(std::string_view a_text) {
+  constexpr std::string_view c_invisible = "\ufeff";  // no tag has it
+  std::string text;
+  for (const char letter : a_text) {
+    text += letter;
+    if (letter == '<') text += c_invisible;
+  }
+  return text;
+}
+
 }  // namespace qorv

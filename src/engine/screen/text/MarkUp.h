@@ -3,6 +3,7 @@
 // between tags.
 #pragma once
 
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -23,5 +24,8 @@ struct TextSpan {
 
 // In their order, without empty ones.
 std::vector<TextSpan> ReadMarkUp(std::u16string_view a_text);
+
+// For names and messages of players within a text that has tags: theirs are none, and are seen as they were written.
+std::string WithoutTags(std::string_view a_text);
 
 }  // namespace qorv

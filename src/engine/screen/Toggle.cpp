@@ -88,12 +88,19 @@ bool ToggleSet::HasOtherOn(const Toggle& a_toggle) const {
 
 void ToggleSet::Leave(Toggle& a_toggle) {
   std::erase(m_toggles, &a_toggle);
+  std::erase_if(m_hidden, [&](const Ref<Toggle>& a_other) { return !a_other || a_other == &a_toggle; });
+  if (a_toggle.On()) m_hidden.push_back(&a_toggle);
 }
 
 void ToggleSet::WasSwitchedOn(Toggle& a_toggle, bool a_tells) {
   const std::vector<Toggle*> toggles = m_toggles;
   for (Toggle* other : toggles) {
     if (other != &a_toggle && other->On()) other->Change(false, a_tells);
+  }
+  std::vector<Ref<Toggle>> hidden;
+  hidden.swap(m_hidden);
+  for (const Ref<Toggle>& other : hidden) {
+    if (other && other != &a_toggle && other->Group() == this && !other->Running()) other->Change(false, a_tells);
   }
 }
 

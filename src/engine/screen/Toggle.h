@@ -70,7 +70,8 @@ class ToggleSet final : public Component {
   void WasSwitchedOn(Toggle& a_toggle, bool a_tells);
 
   bool m_allowsNone = false;
-  std::vector<Toggle*> m_toggles;  // enabled ones on shown objects
+  std::vector<Toggle*> m_toggles;     // enabled ones on shown objects
+  std::vector<Ref<Toggle>> m_hidden;  // that were on when they were hidden, on another page maybe
 };
 
 }  // namespace qorv

@@ -79,6 +79,39 @@ TEST_F(ControlTest, TogglesTellOfEachChangeAndSetsKeepOneOn) {
   EXPECT_EQ(set->FirstOn(), toggles[2]);
 }
 
+TEST_F(ControlTest, ASetKeepsOneOnOverSeveralPages) {
+  ToggleSet* set = root->Add<ToggleSet>();
+  std::vector<Toggle*> cards;
+  for (const char* name : {"First page", "Second page"}) {
+    SceneObject* page = SceneObject::New(name, root);
+    for (int i = 0; i < 2; ++i) {
+      cards.push_back(SceneObject::New("Card", page)->Add<Toggle>());
+      cards.back()->SetQuietly(false);
+      cards.back()->SetGroup(set);
+    }
+  }
+  auto turnTo = [&](size_t a_page) {
+    for (size_t i : {0u, 1u}) cards[2 * i]->Owner().Parent()->SetActive(i == a_page);
+    Frame();
+  };
+  auto picked = [&] {
+    std::string text;
+    for (const Toggle* card : cards) text += card->On() ? '+' : '-';
+    return text;
+  };
+  turnTo(0);
+  cards[1]->SetOn(true);
+  turnTo(1);
+  EXPECT_EQ(picked(), "-+--");
+  cards[3]->SetOn(true);
+  EXPECT_EQ(picked(), "---+");
+  turnTo(0);
+  EXPECT_EQ(picked(), "---+");
+  root->SetActive(false);
+  root->SetActive(true);
+  EXPECT_EQ(picked(), "---+");
+}
+
 TEST_F(ControlTest, AButtonShowsItsStateByColoursSpritesOrTriggers) {
   Button* button = Add<Button>();
   Picture* picture = button->Get<Picture>();

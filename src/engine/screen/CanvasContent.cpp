@@ -286,7 +286,7 @@ void CanvasContent::DrawEntry(const Entry& a_entry, ScreenDrawing& a_drawing) co
   const size_t count = a_drawing.vertices.size() - first;
   if (count == 0) return;
   Tint(a_drawing, first, visual.m_tint.WithAlpha(visual.m_tint.a * opacity));
-  AddEffects(visual, count, a_drawing);
+  AddEffects(visual, density, count, a_drawing);
   const Vector3 right = Column(a_entry.toCanvas, 0);
   const Vector3 up = Column(a_entry.toCanvas, 1);
   const Vector3 origin = Column(a_entry.toCanvas, 3);
@@ -325,18 +325,25 @@ void CanvasContent::Tint(ScreenDrawing& a_drawing, size_t a_first, Color a_tint)
 }
 
 // Shadows lie behind the visual: the copies take its place, and it follows them.
-void CanvasContent::AddEffects(const Visual& a_visual, size_t a_count, ScreenDrawing& a_drawing) {
+void CanvasContent::AddEffects(Visual& a_visual, float a_density, size_t a_count, ScreenDrawing& a_drawing) {
   std::vector<ScreenVertex>& vertices = a_drawing.vertices;
   const std::vector<Ref<Component>>& components = a_visual.Owner().Components();
   for (auto component = components.rbegin(); component != components.rend(); ++component) {
     if (!component->Peek()->Type().Is(Shadow::StaticType()) || !(*component)->Enabled()) continue;
     const auto& shadow = static_cast<const Shadow&>(*component->Peek());
     const Color32 color(shadow.GetColor());
-    for (Vector2 offset : shadow.Offsets()) {
+    const Rim* rim = shadow.Is(Rim::StaticType()) ? static_cast<const Rim*>(&shadow) : nullptr;
+    const std::vector<ScreenVertex>* grown = rim ? a_visual.DrawRim(a_density, rim->Width()) : nullptr;
+    if (grown && grown->size() != a_count) grown = nullptr;
+    for (Vector2 offset : grown ? rim->OffsetsOfGrown() : shadow.Offsets()) {
       const size_t start = vertices.size() - a_count;
       vertices.resize(vertices.size() + a_count);
       for (size_t i = start; i < start + a_count; ++i) {
         vertices[i + a_count] = vertices[i];
+        if (grown) {
+          vertices[i].at = (*grown)[i - start].at;
+          vertices[i].uv = (*grown)[i - start].uv;
+        }
         vertices[i].at += Vector3(offset);
         const int opacity = vertices[i].color.a * color.a / 255;  // as clear as the visual is there
         vertices[i].color = {color.r, color.g, color.b, static_cast<uint8_t>(opacity)};

@@ -75,7 +75,7 @@ class CanvasContent {
   bool IsSeen(const Entry& a_entry) const;
   void DrawEntry(const Entry& a_entry, ScreenDrawing& a_drawing) const;
   static void Tint(ScreenDrawing& a_drawing, size_t a_first, Color a_tint);
-  static void AddEffects(const Visual& a_visual, size_t a_count, ScreenDrawing& a_drawing);
+  static void AddEffects(Visual& a_visual, float a_density, size_t a_count, ScreenDrawing& a_drawing);
   // Of all shown canvases, back to front.
   static const std::vector<Ordered>& AllLayers();
 

@@ -60,6 +60,11 @@ std::vector<Vector2> Rim::Offsets() const {
   return offsets;
 }
 
+std::vector<Vector2> Rim::OffsetsOfGrown() const {
+  if (m_foot > 0) return {{0, -m_foot}, {}};
+  return {{}};
+}
+
 void ViewMask::SetShift(Vector2 a_shift, Vector2 a_margin) {
   if (m_shift == a_shift && m_margin == a_margin) return;
   m_shift = a_shift;

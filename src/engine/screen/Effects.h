@@ -40,6 +40,9 @@ class Rim final : public Shadow {
  public:
   Rim();
   std::vector<Vector2> Offsets() const override;
+  // Letters are grown once for all; then a copy of them lies on the foot and one behind the text.
+  float Width() const { return m_width; }
+  std::vector<Vector2> OffsetsOfGrown() const;
 
  private:
   float m_width = 2;

@@ -107,7 +107,7 @@ void Label::MarkText() {
 
 void Label::MarkMesh() {
   Visual::MarkMesh();
-  m_drawnDensity = 0;
+  m_drawn.density = m_drawnRim.density = 0;
   if (m_isListed || !Running()) return;
   m_isListed = true;
   s_changed.push_back(this);
@@ -316,17 +316,22 @@ const GlyphPicture* Label::DrawnGlyphs() const {
 }
 
 void Label::Draw(float a_density, std::vector<ScreenVertex>& a_vertices) {
-  if (m_drawnDensity != a_density || m_drawnOrder != GlyphAtlas::Order()) {
-    m_drawnDensity = a_density;
-    m_drawnOrder = GlyphAtlas::Order();  // before: letters may move while others are added
-    DrawLetters(a_density);
-  }
-  a_vertices.insert(a_vertices.end(), m_drawn.begin(), m_drawn.end());
+  DrawLetters(m_drawn, a_density, 0);
+  a_vertices.insert(a_vertices.end(), m_drawn.vertices.begin(), m_drawn.vertices.end());
 }
 
-void Label::DrawLetters(float a_density) {
+const std::vector<ScreenVertex>* Label::DrawRim(float a_density, float a_width) {
+  DrawLetters(m_drawnRim, a_density, a_width);
+  return &m_drawnRim.vertices;
+}
+
+void Label::DrawLetters(Drawn& a_drawn, float a_density, float a_rim) {
+  if (a_drawn.density == a_density && a_drawn.rim == a_rim && a_drawn.order == GlyphAtlas::Order()) return;
+  a_drawn.density = a_density;
+  a_drawn.rim = a_rim;
+  a_drawn.order = GlyphAtlas::Order();  // before: letters may move while others are added
   const std::vector<ScreenVertex>& vertices = Vertices();
-  m_drawn.clear();
+  a_drawn.vertices.clear();
   const Font* font = ShownFont();
   if (!font) return;
   const std::vector<TextShape::Unit>& units = m_shape.Units();
@@ -339,19 +344,20 @@ void Label::DrawLetters(float a_density) {
     const Letter& letter = std::ranges::binary_search(m_dotsAt, static_cast<int>(i)) ? Dots(*font) : *units[i].letter;
     const Font& drawn = letter.font ? *letter.font : *font;
     const bool isBold = span.bold || (letter.font && font->IsHeavy());
-    const GlyphPlace place = GlyphAtlas::Find(drawn, letter.glyph, pixels, isBold, span.slanted);
+    const float unit = size / static_cast<float>(pixels);
+    const int rim = std::clamp(static_cast<int>(std::lround(4 * a_rim / unit)), 0, GlyphAtlas::c_widestRim);
+    const GlyphPlace place = GlyphAtlas::Find(drawn, letter.glyph, pixels, isBold, span.slanted, rim);
     if (place.uv.width == 0) continue;
 
     // The letter's pixels lie around the same pen that the vertices were made with.
     const Vector2 pen = piece[0].at.XY() -
                         Vector2(ToLength(font->Scale(letter.left, size)), ToLength(font->Scale(letter.bottom, size)));
-    const float unit = size / static_cast<float>(pixels);
     const Vector2 min = pen + place.at.Min() * unit;
     const Vector2 max = pen + place.at.Max() * unit;
     auto add = [&](const ScreenVertex& a_from, Vector2 a_at, Vector2 a_uv) {
-      m_drawn.push_back(a_from);
-      m_drawn.back().at = Vector3(a_at, a_from.at.z);
-      m_drawn.back().uv = a_uv;
+      a_drawn.vertices.push_back(a_from);
+      a_drawn.vertices.back().at = Vector3(a_at, a_from.at.z);
+      a_drawn.vertices.back().uv = a_uv;
     };
     const Vector2 uvMin = place.uv.Min();
     const Vector2 uvMax = place.uv.Max();

@@ -60,6 +60,7 @@ class Label : public Visual {
   const Ref<Material>& DefaultMaterial() const override;
   void BuildMesh(std::vector<ScreenVertex>& a_vertices) override;
   void Draw(float a_density, std::vector<ScreenVertex>& a_vertices) override;
+  const std::vector<ScreenVertex>* DrawRim(float a_density, float a_width) override;
   const GlyphPicture* DrawnGlyphs() const override;
   void OnResized(bool a_width, bool a_height) override;
   void OnFieldWritten() override;
@@ -70,7 +71,14 @@ class Label : public Visual {
 
  private:
   const Font* ShownFont() const;
-  void DrawLetters(float a_density);
+  // What was drawn last, as long as it holds.
+  struct Drawn {
+    std::vector<ScreenVertex> vertices;
+    float density = 0;
+    float rim = 0;
+    uint32_t order = 0;
+  };
+  void DrawLetters(Drawn& a_drawn, float a_density, float a_rim);
   void ShapeFor(float a_size);
   void Break(std::vector<TextLine>& a_lines) const;
   void BreakLines();
@@ -102,10 +110,8 @@ class Label : public Visual {
   std::vector<TextLine> m_lines;
   std::vector<int> m_lineStarts;
 
-  // What was drawn last, as long as it holds.
-  std::vector<ScreenVertex> m_drawn;
-  float m_drawnDensity = 0;
-  uint32_t m_drawnOrder = 0;
+  Drawn m_drawn;
+  Drawn m_drawnRim;
 };
 
 }  // namespace qorv

@@ -44,6 +44,8 @@ class Visual : public ScreenPart {
   virtual void BuildMesh(std::vector<ScreenVertex>& a_vertices) = 0;
   // Appends what goes to the drawing, still in the space of its object; a_density is display pixels for each unit.
   virtual void Draw(float a_density, std::vector<ScreenVertex>& a_vertices);
+  // The same, piece by piece, grown on all sides by so much; none where it cannot.
+  virtual const std::vector<ScreenVertex>* DrawRim(float /*a_density*/, float /*a_width*/) { return nullptr; }
   // What the vertices' uv refer to.
   virtual const Texture* DrawnTexture() const { return nullptr; }
   virtual const GlyphPicture* DrawnGlyphs() const { return nullptr; }

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/content/Build.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Display.h"
@@ -108,6 +109,29 @@ TEST_F(DrawingTest, LettersStayRightWhenTheirPictureGrows) {
   const std::vector<int> inks = Ink(Draw());
   EXPECT_EQ(inks.size(), 5u + 17);
   EXPECT_THAT(inks, testing::Each(testing::Gt(255)));
+}
+
+TEST_F(DrawingTest, ARimTakesOnePieceForEachLetterAndOneMoreForItsFoot) {
+  picture->SetEnabled(false);
+  const Ref<SceneObject> word = Build("Word").With<Label>({{"text", "Hi"}}).With<Rim>({{"width", 3}, {"foot", 2}});
+  SceneObject::Clone(*word, &canvas->Owner());
+  const std::vector<ScreenVertex>& vertices = Draw().vertices;
+  ASSERT_EQ(vertices.size(), 3u * 2 * 4);
+  auto letter = [&](size_t a_number) {
+    return Rect::FromCorners(vertices[4 * a_number].at.XY(), vertices[4 * a_number + 2].at.XY());
+  };
+  for (size_t i = 0; i < 2; ++i) {
+    const Rect foot = letter(i);
+    const Rect rim = letter(2 + i);
+    const Rect text = letter(4 + i);
+    EXPECT_NEAR(rim.width, text.width + 8, 1e-3f);  // with soft edges
+    EXPECT_NEAR(rim.Center().x, text.Center().x, 1e-3f);
+    EXPECT_NEAR(rim.Center().y, text.Center().y, 1e-3f);
+    EXPECT_NEAR(foot.Center().y, text.Center().y - 2, 1e-3f);
+    EXPECT_EQ(vertices[4 * (4 + i)].color, Color32(255, 255, 255, 255));
+    EXPECT_LT(vertices[4 * (2 + i)].color.r, 60);
+  }
+  EXPECT_THAT(Ink(Draw()), testing::Each(testing::Gt(255)));
 }
 
 TEST_F(DrawingTest, GroupsMultiplyMasksClipAndShadowsLieBehind) {

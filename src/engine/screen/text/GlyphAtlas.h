@@ -20,7 +20,10 @@ class GlyphAtlas {
  public:
   static constexpr int c_largestLetter = 256;
 
-  static GlyphPlace Find(const Font& a_font, uint32_t a_glyph, int a_pixels, bool a_bold, bool a_slanted);
+  // With a rim it is a letter that is grown by so many quarters of a pixel on all sides.
+  static GlyphPlace Find(const Font& a_font, uint32_t a_glyph, int a_pixels, bool a_bold, bool a_slanted,
+                         int a_rim = 0);
+  static constexpr int c_widestRim = 255;
   static const GlyphPicture& Picture();
   // Another number: letters found before lie elsewhere now.
   static uint32_t Order();

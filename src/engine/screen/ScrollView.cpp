@@ -175,6 +175,15 @@ void ScrollView::OnDragReady(PointerData&) {
 
 void ScrollView::OnDragBegin(PointerData& a_data) {
   if (IsHeld()) return;
+  const Vector2 way = a_data.at - a_data.pressedAt;
+  const auto moves = std::abs(way.x) > std::abs(way.y) ? &ScrollView::horizontal : &ScrollView::vertical;
+  // A shelf in a list: the outer one follows a finger that goes where this one does not.
+  const SceneObject* parent = Owner().Parent();
+  ScrollView* outer = parent && !(this->*moves) ? parent->GetInParents<ScrollView>() : nullptr;
+  if (outer && outer->Running() && outer->*moves) {
+    a_data.dragTarget = &outer->Owner();
+    return outer->OnDragBegin(a_data);
+  }
   TakeHold(a_data, a_data.pressedAt);
   m_lastTime = 0;  // what it moved before it dragged counts
 }

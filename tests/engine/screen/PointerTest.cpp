@@ -375,6 +375,37 @@ TEST_F(PointerTest, RowsWithDragsOfTheirOwnLeaveTheirListInOrder) {
   EXPECT_EQ(list->Position().y, 1);
 }
 
+TEST_F(PointerTest, AShelfInAListLeavesTheOtherDirectionToTheList) {
+  auto addList = [&](const char* a_name, Rect a_at, Rect a_content, SceneObject* a_parent) {
+    ScrollView* list = Add(a_name, a_at, a_parent)->Add<ScrollView>();
+    list->SetContent(Add("Content", a_content, &list->Owner())->Rect());
+    return list;
+  };
+  ScrollView* list = addList("List", {0, 0, 400, 400}, {0, -400, 400, 800}, nullptr);
+  list->horizontal = false;
+  ScrollView* shelf = addList("Shelf", {0, 0, 400, 200}, {0, 0, 800, 200}, &list->Content()->Owner());
+  shelf->vertical = false;
+  Frame();
+  const Vector2 listAt = list->Content()->At();
+  const Vector2 shelfAt = shelf->Content()->At();
+  auto pull = [](Vector2 a_to) {
+    Input::FingerDown(1, {200, 100});
+    Frame();
+    Input::FingerMove(1, a_to);
+    Frame();
+    Input::FingerMove(1, a_to);
+    Input::FingerCancel(1);
+    Frame();
+  };
+  pull({205, 150});
+  EXPECT_GT(list->Content()->At().y, listAt.y + 40);
+  EXPECT_EQ(shelf->Content()->At(), shelfAt);
+  const float before = list->Content()->At().x;
+  pull({150, 105});
+  EXPECT_LT(shelf->Content()->At().x, shelfAt.x - 40);
+  EXPECT_EQ(list->Content()->At().x, before);
+}
+
 TEST_F(PointerTest, AButtonThatIsSwitchedOffInBetweenIsNotClicked) {
   SceneObject* object = Add("Button", {0, 0, 100, 100});
   Button* button = object->Add<Button>();

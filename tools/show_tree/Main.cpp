@@ -133,7 +133,7 @@ class Stage {
     screen->Add<Canvas>();
     ScreenScale* scale = screen->Add<ScreenScale>();
     scale->SetReference({1136, 640});
-    scale->SetMatch(1);
+    scale->SetSmallest(scale->Reference());  // as the game's root canvas does
     return *screen;
   }
 

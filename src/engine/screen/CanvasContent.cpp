@@ -158,7 +158,15 @@ size_t CanvasContent::StartLayer(int a_order, uint32_t a_id) {
 
 // Those on the object, or on its whole tree where that is none of screen controls.
 void CanvasContent::AddModels(const SceneObject& a_top, const State& a_state) {
-  if (m_root.IsOverlaid()) m_layers[m_layers[a_state.layer].newest].drawing.models.push_back(a_top.Id());
+  if (!m_root.IsOverlaid()) return;
+  const ScreenDrawing& newest = m_layers[m_layers[a_state.layer].newest].drawing;
+  if (!newest.models.empty() && newest.modelClip != a_state.clip) {
+    const size_t part = StartLayer(m_layers[a_state.layer].order, a_top.Id());
+    m_layers[a_state.layer].newest = part;
+  }
+  ScreenDrawing& drawing = m_layers[m_layers[a_state.layer].newest].drawing;
+  drawing.models.push_back(a_top.Id());
+  drawing.modelClip = a_state.clip;
 }
 
 void CanvasContent::AddVisual(Visual& a_visual, const State& a_state) {

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 #include "engine/view/Color32.h"
@@ -55,6 +56,7 @@ struct ScreenDrawing {
   uint32_t change = 0;            // of the vertices, indices and runs
   // Laid over everything, the canvas has models drawn upon it: ids of the tops of their trees.
   std::vector<uint32_t> models;
+  std::optional<Rect> modelClip;  // canvas units
 
   bool IsOverlaid() const { return !camera && !inWorld; }
 

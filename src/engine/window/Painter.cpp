@@ -1,6 +1,7 @@
 #include "engine/window/Painter.h"
 
 #include <algorithm>
+#include <cmath>
 #include <tuple>
 
 #include "engine/debug/DebugLines.h"
@@ -24,6 +25,15 @@ WorldView ViewOfScreens(int a_width, int a_height) {
   view.toView(0, 3) = view.toView(1, 3) = -1;
   view.eye = {width / 2, height / 2, -100 * width};
   return view;
+}
+
+// Models stay within the masks around them.
+void CutTo(const ScreenDrawing& a_canvas) {
+  const Vector2 min = a_canvas.toWorld.Point(Vector3(a_canvas.modelClip->Min())).XY();
+  const Vector2 max = a_canvas.toWorld.Point(Vector3(a_canvas.modelClip->Max())).XY();
+  auto pixel = [](float a_at) { return static_cast<int>(std::lround(std::clamp(a_at, 0.0f, 32767.0f))); };
+  glEnable(GL_SCISSOR_TEST);
+  glScissor(pixel(min.x), pixel(min.y), pixel(max.x) - pixel(min.x), pixel(max.y) - pixel(min.y));
 }
 
 std::vector<Camera*> InOrder(std::vector<Camera*> a_cameras) {
@@ -63,7 +73,9 @@ void Painter::Draw(int a_width, int a_height) {
     if (canvas->models.empty()) continue;
     view.models = &canvas->models;
     glClear(GL_DEPTH_BUFFER_BIT);
+    if (canvas->modelClip) CutTo(*canvas);
     m_world.Draw(view);
+    glDisable(GL_SCISSOR_TEST);
   }
   m_screens.Draw(DebugPanel::Draw(), view.toView);
   m_target.Finish();

@@ -204,6 +204,8 @@ void WorldPainter::Draw(const WorldView& a_view, Part a_part) {
   glEnable(GL_DEPTH_TEST);
   glDepthFunc(GL_LEQUAL);
   glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  // Only land lies in haze: neither models on screens nor those whose picture is taken for one.
+  m_isHazy = a_view.camera && !a_view.camera->Target();
   bool isShaded = a_view.models != nullptr || a_part == Part::ScreenEffects;
   for (const Batch& batch : m_batches) {
     if (!isShaded && !IsSolid(batch.item->surface.queue)) {
@@ -311,7 +313,8 @@ void WorldPainter::DrawBatch(const Batch& a_batch, const Matrix4x4& a_viewProjec
     const Color color = shines ? (*sun)->color : Color::White;
     glUniform3f(world.sun, along.x, along.y, along.z);
     glUniform3f(world.sunColor, color.r, color.g, color.b);
-    const Haze haze = shines ? (*sun)->haze : Haze();
+    Haze haze = shines ? (*sun)->haze : Haze();
+    if (!m_isHazy) haze.color.a = 0;
     glUniform4f(world.haze, haze.color.r, haze.color.g, haze.color.b, haze.color.a);
     glUniform2f(world.hazeRange, haze.start, haze.end);
   }

@@ -120,6 +120,7 @@ class WorldPainter {
   GlArrays m_streamArrays;
   GlBuffer m_streamVertices;
   GlBuffer m_streamElements;
+  bool m_isHazy = false;
   int m_drawCalls = 0;
 };
 

@@ -10,6 +10,7 @@
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "engine/view/Camera.h"
+#include "engine/view/Light.h"
 #include "engine/view/LineDrawn.h"
 #include "engine/view/MeshDrawn.h"
 #include "engine/view/Particles.h"
@@ -334,6 +335,33 @@ TEST_F(ScreenInWindowTest, ModelsOnAScreenLieBetweenItsControls) {
   DrawFrame();
   EXPECT_EQ(PixelAt(Vector2(150, 50)), c_red);
   EXPECT_EQ(PixelAt(Vector2(150, 62)), c_blue);
+
+  // In the light of the town, but without its haze.
+  Light* sun = SceneObject::New("Sun")->Add<Light>();
+  sun->haze = {.color = Color(c_green), .start = 0, .end = 100};
+  MeshDrawn* lit = Model({}, c_red, "Lit");
+  lit->Owner().SetParent(&canvas->Owner(), Keep::Local);
+  lit->Owner().SetLocalScale({10, 10, 10});
+  Color32 seen[2];
+  for (int i = 0; i < 2; ++i) {
+    lit->Owner().SetLocalPosition({-50, 0, i * 190.0f});
+    DrawFrame();
+    seen[i] = PixelAt(Vector2(50, 50));
+  }
+  EXPECT_EQ(seen[0], seen[1]);
+  EXPECT_NE(seen[0], c_blue);
+  DestroyNow(&lit->Owner());
+  DestroyNow(&sun->Owner());
+
+  // Cut by masks, as all else is.
+  SceneObject* mask = SceneObject::New("Mask", &canvas->Owner());
+  mask->Add<ViewMask>()->Place().SetSizeDelta({100, 100});
+  model->Owner().SetParent(mask, Keep::Local);
+  DrawFrame();
+  EXPECT_EQ(PixelAt(Vector2(145, 50)), c_red);
+  EXPECT_EQ(PixelAt(Vector2(155, 50)), c_blue);
+  model->Owner().SetParent(&canvas->Owner(), Keep::Local);
+  DestroyNow(mask);
 
   // What comes after them in the tree lies over them. A model may come to a screen on which nothing else changes.
   SceneObject* anchor = SceneObject::New("Anchor", &canvas->Owner());

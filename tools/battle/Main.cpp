@@ -1,24 +1,32 @@
 // Battles for designers and for tests: see Help.
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cstdio>
 #include <optional>
 #include <span>
+#include <sstream>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "battle/Battle.h"
 #include "battle/BattleState.h"
+#include "battle/FightSummary.h"
 #include "battle/RandomBattles.h"
 #include "battle/ScriptedAttacker.h"
 #include "battle/TownPicture.h"
 #include "foundation/files/Files.h"
 #include "foundation/text/Numbers.h"
 #include "foundation/types/Types.h"
-#include "simulation/combat/CombatManager.h"
-#include "simulation/combat/GameLogicProcessManager.h"
-#include "simulation/state/GameInstance.h"
+#include "simulation/state/BuildingManager.h"
+#include "simulation/state/GateTileOccupant.h"
+#include "simulation/state/GridData.h"
+#include "simulation/state/TownData.h"
 #include "simulation/state/TownInstance.h"
-#include "simulation/units/UnitInstance.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/world/POIData.h"
 
 namespace qorv {
 
@@ -27,37 +35,179 @@ namespace {
 const std::string c_content = "content";
 
 const char* Help() {
-  return "Usage: qorv_battle TOWN [--seeds N]   plays the town so many times (20), and prints how the fights end\n"
+  return "Usage: qorv_battle TOWN...          plays the towns in many ways, and prints how the fights end\n"
+         "         --all                        all of them\n"
+         "         --seeds N                    so many fights for each way (20)\n"
+         "         --armies                     compares each choice of units instead\n"
+         "         --powers                     compares the power of each unit\n"
+         "         --units 1,3 --level N        with these, not with those that the town expects\n"
+         "       qorv_battle --strengths        compares each kind of unit with each kind of tower\n"
          "       qorv_battle --verify N [FROM]  fights N random battles from that number (1) on, and compares their\n"
          "                                      replays; prints one checksum, the same in every build\n"
          "       qorv_battle --break N [FROM]   breaks such battles off; the dev build then reports what stays behind\n"
          "       qorv_battle --layouts          writes the points of interest anew from the pictures of their towns\n"
+         "       qorv_battle --streets TOWN     shows the map with the streets that it gets as the town of a player\n"
          "Run it in the folder that holds the content.\n";
 }
 
-void PrintFight(const TownPicture& a_town, ScriptedAttacker::Manner a_manner, int32_t a_seed) {
-  Battle battle(a_town, Battle::Place::Point, ScriptedAttacker::Army());
-  ScriptedAttacker attacker(battle, a_manner, a_seed);
-  attacker.Play();
-  const CombatManager& combat = battle.Combat();
-  const auto& attackers = battle.Town().Attackers();  // and what they have summoned
-  const auto living = std::ranges::count_if(
-      attackers, [](const Ref<UnitInstance>& a_unit) { return a_unit->IsAlive() && a_unit->Template()->IsCitizen; });
-  std::printf("   %-4s %4d s  %d of %d  %3d of %2d", combat.IsVictory() ? "won" : "lost",
-              battle.Game().Logic->FrameNumber() / GameLogicProcessManager::c_ticksPerSecond, combat.StarsAwarded,
-              combat.MaxStars, attacker.Sent() - static_cast<int32_t>(living), attacker.Sent());
+// --- Towns ---
+
+struct Comparison {
+  std::vector<std::string> towns;
+  int32_t fights = 20;
+  std::vector<WayOfPlaying> (*ways)(const std::vector<int32_t>& a_army) = nullptr;
+  std::vector<int32_t> units;  // none: those that the town expects
+  int32_t level = 0;
+};
+
+std::string NameOf(int32_t a_unit) {
+  return UnitManager::Instance()->FindUnit(a_unit)->DebugName;
 }
 
-void PlayTown(const std::string& a_name, int32_t a_seeds) {
-  const TownPicture town = TownPicture::Load(c_content, a_name);
-  std::printf("seed   patient   time   stars   losses      careless  time   stars   losses\n");
-  for (int32_t seed = 1; seed <= a_seeds; ++seed) {
-    std::printf("%4d", seed);
-    PrintFight(town, ScriptedAttacker::Manner::Patient, seed);
-    PrintFight(town, ScriptedAttacker::Manner::Careless, seed);
-    std::printf("\n");
+std::vector<WayOfPlaying> WaysOfPlaying(const std::vector<int32_t>& a_army) {
+  using enum WayOfPlaying::Powers;
+  using enum WayOfPlaying::Side;
+  std::vector<WayOfPlaying> ways = {
+      {}, {"powers wasted", Weak, true, Wasted}, {"no powers", Weak, true, None}, {"one by one", Weak, false}};
+  for (const int32_t unit : a_army) ways.push_back({NameOf(unit) + " alone", Weak, true, WellPlaced, {unit}});
+  ways.insert(ways.end(), {{"from the north", North},
+                           {"from the east", East},
+                           {"from the south", South},
+                           {"from the west", West},
+                           WayOfPlaying::Careless()});
+  return ways;
+}
+
+// One for each choice of units.
+std::vector<WayOfPlaying> ChoicesOf(const std::vector<int32_t>& a_army) {
+  std::vector<WayOfPlaying> ways;
+  for (uint32_t choice = 1; choice < 1u << a_army.size(); ++choice) {
+    WayOfPlaying way{""};
+    for (size_t i = 0; i < a_army.size(); ++i) {
+      if (!(choice >> i & 1)) continue;
+      way.name += (way.name.empty() ? "" : " ") + NameOf(a_army[i]);
+      way.units.push_back(a_army[i]);
+    }
+    ways.push_back(std::move(way));
+  }
+  return ways;
+}
+
+// Each power by itself, well placed and wasted.
+std::vector<WayOfPlaying> UsesOfPowers(const std::vector<int32_t>& a_army) {
+  using enum WayOfPlaying::Powers;
+  using enum WayOfPlaying::Side;
+  std::vector<WayOfPlaying> ways = {{"no powers", Weak, true, None}};
+  for (const int32_t unit : a_army) {
+    ways.push_back({"power of " + NameOf(unit), Weak, true, WellPlaced, {}, {unit}});
+    ways.push_back({"the same, wasted", Weak, true, Wasted, {}, {unit}});
+  }
+  return ways;
+}
+
+void PrintFights(const std::string& a_way, const FightSummary& a_fights) {
+  std::printf("  %-32s  %3d %%   %3.1f  %3d s   %3d %%    %4.1f    %4.1f\n", a_way.c_str(), a_fights.won,
+              a_fights.stars, a_fights.seconds, a_fights.losses, a_fights.powers, a_fights.towers);
+}
+
+using FightsByWay = std::vector<std::pair<std::string, FightSummary>>;
+
+FightsByWay PlayTown(const TownPicture& a_town, const Comparison& a_comparison) {
+  std::vector<int32_t> army = a_comparison.units.empty() ? a_town.Attackers() : a_comparison.units;
+  if (army.empty()) army = ScriptedAttacker::Army();
+  const int32_t level = a_comparison.level > 0 ? a_comparison.level : a_town.AttackersLevel();
+  std::printf("%s: %s\n%-34s    won  stars   time  losses  powers  towers\n", a_town.Name().c_str(),
+              a_town.Idea().c_str(), fmt::format("  units of level {}", level).c_str());
+  FightsByWay ways;
+  for (const WayOfPlaying& way : a_comparison.ways(army)) {
+    ways.emplace_back(way.name, PlayOften(a_town, way, army, level, a_comparison.fights));
+    PrintFights(ways.back().first, ways.back().second);
+  }
+  return ways;
+}
+
+// The mean of the ways that were tried in each town.
+void PrintMeans(const std::vector<FightsByWay>& a_towns) {
+  const auto count = static_cast<int32_t>(a_towns.size());
+  std::printf("All %d towns\n", count);
+  for (const auto& [way, first] : a_towns.front()) {
+    FightSummary sum;
+    int32_t found = 0;
+    for (const FightsByWay& town : a_towns) {
+      const auto same = std::ranges::find(town, way, &FightsByWay::value_type::first);
+      if (same == town.end()) continue;
+      sum += same->second;
+      ++found;
+    }
+    if (found == count) PrintFights(way, sum / count);
   }
 }
+
+int PlayTowns(const std::vector<std::string>& a_words) {
+  Battle::StartManagers(c_content);
+  Comparison comparison;
+  comparison.ways = WaysOfPlaying;
+  for (size_t i = 0; i < a_words.size(); ++i) {
+    const std::string next = i + 1 < a_words.size() ? a_words[i + 1] : "";
+    if (a_words[i] == "--all") {
+      comparison.towns = TownPicture::Names(c_content);
+    } else if (a_words[i] == "--armies") {
+      comparison.ways = ChoicesOf;
+    } else if (a_words[i] == "--powers") {
+      comparison.ways = UsesOfPowers;
+    } else if (a_words[i] == "--units") {
+      std::istringstream list(next);
+      for (std::string id; std::getline(list, id, ',');) {
+        if (!TryParse(id, comparison.units.emplace_back()) ||
+            !UnitManager::Instance()->FindUnit(comparison.units.back())) {
+          return 2;
+        }
+      }
+      ++i;
+    } else if (a_words[i] == "--seeds" || a_words[i] == "--level") {
+      int32_t& number = a_words[i] == "--seeds" ? comparison.fights : comparison.level;
+      if (!TryParse(next, number) || number < 1) return 2;
+      ++i;
+    } else if (a_words[i].starts_with("-")) {
+      return 2;
+    } else {
+      comparison.towns.push_back(a_words[i]);
+    }
+  }
+  if (comparison.towns.empty()) return 2;
+  std::vector<FightsByWay> fights;
+  for (const std::string& town : comparison.towns) {
+    fights.push_back(PlayTown(TownPicture::Load(c_content, town), comparison));
+  }
+  if (fights.size() > 1) PrintMeans(fights);
+  return 0;
+}
+
+// --- Strengths ---
+
+// Each kind of unit alone against each kind of tower.
+void CompareStrengths(int32_t a_fights) {
+  std::vector<std::pair<std::string, int32_t>> trials;
+  for (const Ref<TowerDataTemplate>& tower : BuildingManager::Instance()->GetTowers()) {
+    trials.emplace_back(tower->DebugName, tower->TemplateID);
+  }
+  trials.emplace_back("Walls", 0);
+  std::printf("%-10s", "");
+  for (const auto& [name, tower] : trials) std::printf("  %-20s", name.c_str());
+  std::printf("\n%-10s", "");
+  for (size_t i = 0; i < trials.size(); ++i) std::printf("    won   time  losses");
+  for (const int32_t unit : ScriptedAttacker::Army()) {
+    std::printf("\n%-10s", NameOf(unit).c_str());
+    for (const auto& [name, tower] : trials) {
+      const FightSummary fights = PlayOften(
+          TrialTown(tower), {"", WayOfPlaying::Side::Weak, true, WayOfPlaying::Powers::None}, {unit}, 1, a_fights);
+      std::printf("  %3d %%  %3d s   %3d %%", fights.won, fights.seconds, fights.losses);
+    }
+  }
+  std::printf("\n");
+}
+
+// --- Random battles ---
 
 int Verify(int32_t a_count, int32_t a_from) {
   const RandomBattles battles(c_content);
@@ -83,8 +233,32 @@ void BreakOff(int32_t a_count, int32_t a_from) {
 
 void WriteLayouts() {
   Files::MakeFolders(c_content + "/resources/POIs");
-  for (const char* name : {"Hamlet", "Fortress"}) {
-    Files::Replace(c_content + TownPicture::PointPath(name), TownPicture::Load(c_content, name).PointFile());
+  for (const std::string& name : TownPicture::Names(c_content)) {
+    const TownPicture town = TownPicture::Load(c_content, name);
+    if (town.IsPoint()) Files::Replace(c_content + TownPicture::PointPath(name), town.PointFile());
+  }
+}
+
+// Streets of players find their way by themselves: shows the map with those that the town gets.
+void PrintStreets(const std::string& a_name) {
+  const Json picture = Json::Parse(Files::Read(c_content + "/towns/" + a_name + ".town"));
+  const TownPicture town(picture);
+  Battle battle(town, Battle::Place::PlayerTown, ScriptedAttacker::Army());
+  battle.Visit(1);
+  const GridData& grid = *battle.Town().Data->Grid;
+  const Json& map = picture["map"];
+  for (int32_t line = 0; line < 32; ++line) {
+    std::string signs = map[static_cast<size_t>(line)].AsText().value_or("");
+    for (int32_t column = 0; column < 32; ++column) {
+      const TileOccupant* tile = grid.Cell(column, 31 - line);
+      char& sign = signs[static_cast<size_t>(column)];
+      if (std::string_view(".=#+").find(sign) == std::string_view::npos) continue;
+      sign = dynamic_cast<const GateTileOccupant*>(tile)   ? '+'
+             : dynamic_cast<const WallTileOccupant*>(tile) ? '#'
+             : POIData::IsNonEmptyRoad(tile)               ? '='
+                                                           : '.';
+    }
+    std::printf("    \"%s\"%s\n", signs.c_str(), line < 31 ? "," : "");
   }
 }
 
@@ -96,26 +270,30 @@ int RunProgram(std::span<const char* const> a_arguments) {
     return value;
   };
   const std::string first = words.empty() ? "" : words[0];
-  const bool isTown = !first.empty() && first[0] != '-';
-  const bool takesSeeds = isTown && (words.size() == 1 || (words.size() == 3 && words[1] == "--seeds"));
-  const auto count = number(isTown ? 2 : 1, 20), from = number(2, 1);
+  const auto count = number(1, 20), from = number(2, 1);
   const bool takesNumbers = (words.size() == 2 || words.size() == 3) && count && from;
   Types::Close();
-  if (takesSeeds && count) {
-    Battle::StartManagers(c_content);
-    PlayTown(first, *count);
-  } else if (first == "--verify" && takesNumbers) {
+  if (first == "--verify" && takesNumbers) {
     Battle::StartManagers(c_content);
     return Verify(*count, *from);
   } else if (first == "--break" && takesNumbers) {
     Battle::StartManagers(c_content);
     BreakOff(*count, *from);
+  } else if (first == "--strengths" && words.size() == 1) {
+    Battle::StartManagers(c_content);
+    CompareStrengths(10);
+  } else if (first == "--streets" && words.size() == 2) {
+    Battle::StartManagers(c_content);
+    PrintStreets(words[1]);
   } else if (first == "--layouts" && words.size() == 1) {
     Battle::StartManagers(c_content);
     WriteLayouts();
+  } else if (first == "--help") {
+    std::fputs(Help(), stdout);
   } else {
-    std::fputs(Help(), first == "--help" ? stdout : stderr);
-    return first == "--help" ? 0 : 2;
+    const int result = PlayTowns(words);
+    if (result != 0) std::fputs(Help(), stderr);
+    return result;
   }
   return 0;
 }

@@ -329,7 +329,7 @@ std::string FirstDifference(const std::string& a_battle, const std::string& a_re
 }  // namespace
 
 RandomBattles::RandomBattles(const std::string& a_content) {
-  for (const char* town : {"Home", "Hamlet", "Fortress"}) m_towns.push_back(TownPicture::Load(a_content, town));
+  for (const std::string& town : TownPicture::Names(a_content)) m_towns.push_back(TownPicture::Load(a_content, town));
 }
 
 uint64_t RandomBattles::Verify(int32_t a_number) const {

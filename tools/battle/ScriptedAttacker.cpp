@@ -2,27 +2,46 @@
 
 #include <algorithm>
 #include <array>
+#include <functional>
 #include <limits>
+#include <utility>
 
 #include "battle/Battle.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/combat/CombatPower.h"
+#include "simulation/combat/CombatPowerContainer.h"
+#include "simulation/combat/CombatPowerTemplate.h"
+#include "simulation/combat/GameLogicProcessManager.h"
+#include "simulation/effects/CombatEffectLevelData.h"
+#include "simulation/effects/TargetSelectCombatResultData.h"
 #include "simulation/state/BuildingData.h"
 #include "simulation/state/BuildingInstance.h"
 #include "simulation/state/CitizenData.h"
+#include "simulation/state/GameInstance.h"
 #include "simulation/state/GridData.h"
 #include "simulation/state/TownData.h"
 #include "simulation/state/TownInstance.h"
 #include "simulation/units/TowerControl.h"
+#include "simulation/units/UnitInstance.h"
 #include "simulation/units/UnitManager.h"
 
 namespace qorv {
 
-ScriptedAttacker::ScriptedAttacker(Battle& a_battle, Manner a_manner, int32_t a_seed)
-    : m_battle(a_battle), m_manner(a_manner), m_seed(a_seed) {
+// An empty list stands for all.
+static bool IsAmong(const std::vector<int32_t>& a_units, int32_t a_unit) {
+  return a_units.empty() || std::ranges::find(a_units, a_unit) != a_units.end();
+}
+
+ScriptedAttacker::ScriptedAttacker(Battle& a_battle, WayOfPlaying a_way, int32_t a_seed)
+    : m_battle(a_battle), m_way(std::move(a_way)), m_seed(a_seed) {
   m_random->ResetSequence(a_seed);
   std::vector<Ref<CitizenData>> squad = a_battle.squad;
-  std::ranges::stable_sort(squad, {}, [](const auto& a_unit) { return a_unit->Template()->DeploymentCost; });
-  for (const Ref<CitizenData>& unit : squad) m_army.push_back(unit->TemplateID());
+  std::ranges::stable_sort(squad, std::greater(),
+                           [](const auto& a_unit) { return a_unit->Template()->GetMaxHealth(1); });
+  for (const Ref<CitizenData>& unit : squad) {
+    const int32_t id = unit->TemplateID();
+    if (IsAmong(m_way.units, id)) m_army.push_back(id);
+  }
   m_wait = m_random->NextInt(0, 60);
 }
 
@@ -44,20 +63,30 @@ void ScriptedAttacker::Play() {
 }
 
 void ScriptedAttacker::Act() {
-  constexpr FixedValue c_enoughForGroup{9};
   const size_t stars = StarBuildings().size();
   if (stars == 0 || m_wait-- > 0) return;
   if (m_starsAtPlace != stars) {
-    m_place = m_manner == Manner::Patient ? WeakPlace() : StrongCorner();
+    m_place = m_way.side == WayOfPlaying::Side::Strong ? StrongCorner() : WeakPlace();
     m_starsAtPlace = stars;
   }
-  if (m_manner == Manner::Careless) {
-    while (m_battle.CanPay(m_army[m_next % m_army.size()])) Send(m_army[m_next++ % m_army.size()]);
-  } else if (m_battle.Combat().Goo >= c_enoughForGroup) {
-    for (const int32_t unit : m_army) {
-      if (m_battle.CanPay(unit)) Send(unit);
-    }
+  SendUnits();
+  if (m_way.powers != WayOfPlaying::Powers::None) UsePowers();
+}
+
+// In groups nobody walks alone: those who fight already count for the next ones.
+void ScriptedAttacker::SendUnits() {
+  constexpr FixedValue c_enoughForGroup{9};
+  if (m_army.empty()) return;
+  if (m_way.inGroups && m_battle.Combat().Goo + FixedValue(EnergyInField()) < c_enoughForGroup) return;
+  while (m_battle.CanPay(m_army[m_next % m_army.size()])) Send(m_army[m_next++ % m_army.size()]);
+}
+
+int32_t ScriptedAttacker::EnergyInField() const {
+  int32_t energy = 0;
+  for (const Ref<UnitInstance>& unit : m_battle.Town().Attackers()) {
+    if (unit->IsAlive()) energy += unit->Template()->DeploymentCost;
   }
+  return energy;
 }
 
 void ScriptedAttacker::Send(int32_t a_unit) {
@@ -65,6 +94,70 @@ void ScriptedAttacker::Send(int32_t a_unit) {
   const IntVector2 tile = m_battle.IsOpen(beside) ? beside : m_place;
   m_battle.Deploy(a_unit, GridData::RandomWorldPointOnTile(tile, *m_random));
   ++m_sent;
+}
+
+// --- Powers ---
+
+void ScriptedAttacker::UsePowers() {
+  constexpr int32_t c_checkInterval = 10;
+  if (m_battle.Game().Logic->FrameNumber() % c_checkInterval != 0) return;
+  for (const Ref<CitizenData>& unit : m_battle.squad) {
+    if (!IsAmong(m_way.powersOf, unit->TemplateID())) continue;
+    const int32_t id = unit->Template()->ActivePowerTID;
+    const CombatPower* power = m_battle.Combat().FindCombatPower(id);
+    if (!power || !power->IsReady() || !power->HasSources()) continue;
+    Aim aim = BestAim(*power);
+    if (m_way.powers == WayOfPlaying::Powers::Wasted) aim = {power->AbilitySources().front()->Position(), 1};
+    if (aim.worth == 0) continue;
+    m_battle.Combat().Powers().ActivatePower(id, aim.place);
+    ++m_powersUsed;
+  }
+}
+
+std::vector<TargetableInstance*> ScriptedAttacker::FightingTowers() const {
+  std::vector<TargetableInstance*> towers;
+  const auto& attackers = m_battle.Town().Attackers();
+  for (const Ref<BuildingInstance>& building : m_battle.Town().Buildings()) {
+    if (!building->TowerControl || !building->IsAlive()) continue;
+    const bool isFighting = std::ranges::any_of(attackers, [&](const Ref<UnitInstance>& a_unit) {
+      return a_unit->IsAlive() && building->SqrDistanceFromPoint(a_unit->Position()) <= building->RangeSquared();
+    });
+    if (isFighting) towers.push_back(building.Get());
+  }
+  return towers;
+}
+
+std::vector<TargetableInstance*> ScriptedAttacker::UnitsUnderFire() const {
+  std::vector<TargetableInstance*> units;
+  const std::vector<TargetableInstance*> towers = FightingTowers();
+  for (const Ref<UnitInstance>& unit : m_battle.Town().Attackers()) {
+    const bool isReached = std::ranges::any_of(towers, [&](const TargetableInstance* a_tower) {
+      return (a_tower->Position() - unit->Position()).SqrMagnitude() <= a_tower->RangeSquared();
+    });
+    if (unit->IsAlive() && isReached) units.push_back(unit.Get());
+  }
+  return units;
+}
+
+// What helps goes to the most units under fire, what harms to the most towers that fire, and what calls others to the
+// tower that reaches the most units.
+ScriptedAttacker::Aim ScriptedAttacker::BestAim(const CombatPower& a_power) const {
+  constexpr int32_t c_enoughToHelp = 3;
+  Aim best;
+  for (const Ref<CombatEffectLevelData>& effect : a_power.Template->m_effectLevelData) {
+    const auto& area = effect->GetResults(a_power.Level())->TargetSelectResults();
+    const bool isHelp = area && ContainsType(area->m_targetType, Enums::EffectTargetFilter::FriendlyUnits);
+    const std::vector<TargetableInstance*> towers = FightingTowers(), units = UnitsUnderFire();
+    for (const TargetableInstance* middle : isHelp ? units : towers) {
+      const FixedValue squaredRadius = area ? area->m_radius * area->m_radius : middle->RangeSquared();
+      const auto reached =
+          static_cast<int32_t>(std::ranges::count_if(isHelp || !area ? units : towers, [&](const auto* a_target) {
+            return (a_target->Position() - middle->Position()).SqrMagnitude() <= squaredRadius;
+          }));
+      if (reached > best.worth && (!isHelp || reached >= c_enoughToHelp)) best = {middle->Position(), reached};
+    }
+  }
+  return best;
 }
 
 // --- Places ---
@@ -103,13 +196,30 @@ int32_t ScriptedAttacker::CostFrom(IntVector2 a_tile) const {
   return best;
 }
 
+// Tiles count from the middle to the north and east.
+bool ScriptedAttacker::IsOnSide(IntVector2 a_tile) const {
+  const bool isNorthEast = a_tile.X + a_tile.Y >= 0, isNorthWest = a_tile.Y > a_tile.X;
+  switch (m_way.side) {
+    case WayOfPlaying::Side::North:
+      return isNorthEast && isNorthWest;
+    case WayOfPlaying::Side::East:
+      return isNorthEast && !isNorthWest;
+    case WayOfPlaying::Side::South:
+      return !isNorthEast && !isNorthWest;
+    case WayOfPlaying::Side::West:
+      return !isNorthEast && isNorthWest;
+    default:
+      return true;
+  }
+}
+
 IntVector2 ScriptedAttacker::WeakPlace() const {
   const TownData& town = *m_battle.Town().Data;
   IntVector2 best;
   int32_t least = std::numeric_limits<int32_t>::max();
   for (int32_t x = -town.Columns() / 2; x < town.Columns() / 2; ++x) {
     for (int32_t y = -town.Rows() / 2; y < town.Rows() / 2; ++y) {
-      const int32_t cost = m_battle.IsOpen({x, y}) ? CostFrom({x, y}) : least;
+      const int32_t cost = IsOnSide({x, y}) && m_battle.IsOpen({x, y}) ? CostFrom({x, y}) : least;
       if (cost >= least) continue;
       least = cost;
       best = {x, y};

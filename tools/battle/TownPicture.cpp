@@ -125,8 +125,8 @@ Ref<Zone> MakeZone(std::string a_name, const Json& a_area) {
   const auto at = [&](size_t a_index) { return a_area[a_index].AsInt().value_or(0); };
   const int32_t left = at(0) - c_size / 2;
   const int32_t top = c_size / 2 - 1 - at(1);
-  auto zone = New<Zone>(IntRange(left, left + at(2) - 1), IntRange(top - at(3) + 1, top), DeploymentType::Deployable, 0,
-                        0);
+  auto zone =
+      New<Zone>(IntRange(left, left + at(2) - 1), IntRange(top - at(3) + 1, top), DeploymentType::Deployable, 0, 0);
   zone->DebugName = std::move(a_name);
   return zone;
 }
@@ -166,8 +166,22 @@ TownPicture::TownPicture(const Json& a_picture)
   m_layout->RegionID = Number(a_picture, "region", -1);
   m_layout->Level = Number(a_picture, "level", 1);
   m_layout->m_combatRuleID = Number(a_picture, "rules", 1);
+  m_idea = a_picture["idea"].AsText().value_or("");
+  if (const Json* attackers = a_picture.Find("attackers")) {
+    const Json& units = (*attackers)["units"];
+    for (const Json& unit : units.Items()) m_attackers.push_back(unit.AsInt().value_or(0));
+    m_attackersLevel = Number(*attackers, "level", 1);
+  }
   AddZones(a_picture, *m_layout->LayoutData->Deployment);
   Drawer(a_picture, *m_layout->LayoutData->Grid).Draw();
+}
+
+std::vector<std::string> TownPicture::Names(const std::string& a_content) {
+  constexpr std::string_view c_ending = ".town";
+  std::vector<std::string> names = Files::List(a_content + "/towns");
+  std::erase_if(names, [&](const std::string& a_name) { return !a_name.ends_with(c_ending); });
+  for (std::string& name : names) name.resize(name.size() - c_ending.size());
+  return names;
 }
 
 TownPicture::TownPicture(const TownPicture&) = default;
@@ -231,8 +245,7 @@ static Json FileForms(const List& a_list) {
 std::string TownPicture::PointFile() const {
   const POIGrid& grid = *m_layout->LayoutData->Grid;
   const DeploymentZoneContainer& zones = *m_layout->LayoutData->Deployment;
-  const Json name =
-      Json::Object({{"m_localizationSection", m_layout->Name->Section()}, {"m_localizationKey", m_name}});
+  const Json name = Json::Object({{"m_localizationSection", m_layout->Name->Section()}, {"m_localizationKey", m_name}});
   const Json layout = Json::Object(
       {{"Grid", Json::Object({{"Dimensions", FileForm(grid.Dimensions)},
                               {"EncodedMap", grid.EncodedMap},
@@ -242,8 +255,7 @@ std::string TownPicture::PointFile() const {
                               {"m_nextBuildingID", grid.m_nextBuildingID}})},
        {"Deployment",
         Json::Object({{"m_initialZones", FileForms<DeploymentZone>(zones.m_initialZones)},
-                      {"m_activatableZones",
-                       FileForms<ClosestStarBuildingDestroyed>(zones.m_activatableZones)}})}});
+                      {"m_activatableZones", FileForms<ClosestStarBuildingDestroyed>(zones.m_activatableZones)}})}});
   const Json point = Json::Object({{"DebugName", m_name},
                                    {"Name", name},
                                    {"RegionID", m_layout->RegionID},

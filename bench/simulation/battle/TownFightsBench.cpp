@@ -140,7 +140,7 @@ void VerifyingAFight(benchmark::State& a_state, const char* a_town, Battle::Plac
   Battle::StartManagers("content");
   const TownPicture town = TownPicture::Load("content", a_town);
   Battle battle(town, a_place, ScriptedAttacker::Army());
-  ScriptedAttacker(battle, ScriptedAttacker::Manner::Patient, 1).Play();
+  ScriptedAttacker(battle, {}, 1).Play();
   battle.End();
   int64_t ticks = 0;
   for (auto _ : a_state) {
@@ -160,7 +160,7 @@ void LoadingAFight(benchmark::State& a_state, const char* a_town, Battle::Place 
   Battle::StartManagers("content");
   const TownPicture town = TownPicture::Load("content", a_town);
   Battle battle(town, a_place, ScriptedAttacker::Army());
-  ScriptedAttacker(battle, ScriptedAttacker::Manner::Patient, 1).Play();
+  ScriptedAttacker(battle, {}, 1).Play();
   battle.End();
   for (auto _ : a_state) {
     battle.Replay();

@@ -79,8 +79,10 @@ struct TownPictureTest : testing::Test, TownViewPort {
 }  // namespace
 
 TEST_F(TownPictureTest, PointsOfInterestAreWrittenFromThem) {
-  for (const char* name : {"Hamlet", "Fortress"}) {
-    EXPECT_EQ(Files::Read("content" + TownPicture::PointPath(name)), TownPicture::Load("content", name).PointFile())
+  for (const std::string& name : TownPicture::Names("content")) {
+    const TownPicture town = TownPicture::Load("content", name);
+    if (!town.IsPoint()) continue;
+    EXPECT_EQ(Files::Read("content" + TownPicture::PointPath(name)), town.PointFile())
         << "write it anew: qorv_battle --layouts";
   }
 }
@@ -96,7 +98,7 @@ TEST_F(TownPictureTest, TheTownOfANewPlayerStandsAsItIsListed) {
   EXPECT_EQ(SerializerBridge::ToJson(again), once);
 }
 
-// Players' roads find their way by themselves, and make the gates. Units belong to points of interest alone.
+// Players' roads find their way by themselves, and make the gates: qorv_battle --streets shows them.
 TEST_F(TownPictureTest, PlayersTownsLookAsTheyAreDrawn) {
   for (const auto& [player, town] : {std::pair{"New", "Home"}, {"Rival", "Hamlet"}, {"Baron", "Fortress"}}) {
     const Json picture = Json::Parse(Files::Read("content/towns/" + std::string(town) + ".town"));

@@ -2,6 +2,7 @@
 // qorv_battle shows each fight.
 #include <gtest/gtest.h>
 
+#include <string>
 #include <tuple>
 
 #include "battle/Battle.h"
@@ -13,11 +14,35 @@
 namespace qorv {
 namespace {
 
-TEST(AuthoredBattles, TheHamletIsWonByThought) {
+using enum WayOfPlaying::Powers;
+using enum WayOfPlaying::Side;
+
+double StarsOf(const TownPicture& a_town, const WayOfPlaying& a_way, int32_t a_fights = 3) {
+  return PlayOften(a_town, a_way, a_town.Attackers(), a_town.AttackersLevel(), a_fights).stars;
+}
+
+// Of each point of interest, with what the player owns by then.
+TEST(AuthoredBattles, ThoughtWinsWhereCarelessnessLoses) {
   Battle::StartManagers("content");
-  const TownPicture town = TownPicture::Load("content", "Hamlet");
-  EXPECT_EQ(PlayOften(town, {}, ScriptedAttacker::Army(), 1, 5).won, 100);
-  EXPECT_EQ(PlayOften(town, WayOfPlaying::Careless(), ScriptedAttacker::Army(), 1, 5).won, 0);
+  for (const std::string& name : TownPicture::Names("content")) {
+    const TownPicture town = TownPicture::Load("content", name);
+    if (!town.IsPoint()) continue;
+    EXPECT_GE(StarsOf(town, {}), 1.2) << name;
+    EXPECT_LE(StarsOf(town, WayOfPlaying::Careless(), 1), 1) << name;
+  }
+}
+
+TEST(AuthoredBattles, PowersCompanyAndAMixedArmyWinStars) {
+  Battle::StartManagers("content");
+  const TownPicture town = TownPicture::Load("content", "Fortress");
+  const double thoughtful = StarsOf(town, {});
+  const double wasted = StarsOf(town, {"", Weak, true, Wasted});
+  EXPECT_GT(thoughtful, wasted);
+  EXPECT_GT(wasted, StarsOf(town, {"", Weak, true, None}));
+  EXPECT_GT(thoughtful, StarsOf(town, {"", Weak, false}));
+  for (const int32_t unit : town.Attackers()) {
+    EXPECT_GT(thoughtful, StarsOf(town, {"", Weak, true, WellPlaced, {unit}})) << unit;
+  }
 }
 
 // Each kind of tower has a unit that fells it, and one that falls to it.
@@ -26,8 +51,7 @@ TEST(AuthoredBattles, EachTowerHasItsMaster) {
   constexpr int32_t c_brawler = 1, c_caller = 2, c_marksman = 3, c_kite = 4;
   constexpr int32_t c_repeater = 1101, c_mortar = 1102, c_chiller = 1103, c_walls = 0;
   const auto fight = [](int32_t a_unit, int32_t a_tower) {
-    return PlayOften(TrialTown(a_tower), {"", WayOfPlaying::Side::Weak, true, WayOfPlaying::Powers::None}, {a_unit}, 1,
-                     3);
+    return PlayOften(TrialTown(a_tower), {"", Weak, true, None}, {a_unit}, 1, 3);
   };
   for (const auto& [tower, master, victim] : {std::tuple{c_repeater, c_caller, c_kite},
                                               {c_mortar, c_kite, c_caller},

@@ -100,11 +100,10 @@ TEST_F(TownPictureTest, TheTownOfANewPlayerStandsAsItIsListed) {
 
 // Players' roads find their way by themselves, and make the gates: qorv_battle --streets shows them.
 TEST_F(TownPictureTest, PlayersTownsLookAsTheyAreDrawn) {
-  for (const auto& [player, town] : {std::pair{"New", "Home"}, {"Rival", "Hamlet"}, {"Baron", "Fortress"}}) {
+  for (const auto& [player, town] : {std::pair{"New", "Home"}, {"Rival", "Rival"}, {"Baron", "Baron"}}) {
     const Json picture = Json::Parse(Files::Read("content/towns/" + std::string(town) + ".town"));
     std::string drawn;
     for (const Json& line : picture["map"].Items()) drawn += *line.AsText() + '\n';
-    std::ranges::replace(drawn, 'b', '.');
     mode = town == std::string("Home") ? TownMode::Home : TownMode::PvP;  // at home, towers have to keep to their area
     EXPECT_EQ(Draw(*Load(player)->Town->Grid, picture["legend"]), drawn) << town;
   }

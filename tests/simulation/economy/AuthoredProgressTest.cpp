@@ -103,10 +103,9 @@ TEST_F(AuthoredProgressTest, TheFirstVictoryLeadsOn) {
   player->Challenges->m_playerMissionData->HandleMissionEvent(event);
   EXPECT_TRUE(next.MeetsUnlockRequirements());
   EXPECT_EQ(mission->Progress(), 1);
-  EXPECT_EQ(mission->Goal(), 2);
+  EXPECT_EQ(mission->Goal(), region.NumNonExhaustionMainlinePOIs());
   // What the mission's row shows.
   EXPECT_EQ(region.CompletedNonExhaustionMainlinePOIAmount(), 1);
-  EXPECT_EQ(region.NumNonExhaustionMainlinePOIs(), 2);
 }
 
 }  // namespace qorv

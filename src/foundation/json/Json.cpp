@@ -154,6 +154,15 @@ void Write(const Json& a_json, Writer& a_writer, size_t a_depth = 0) {
 }  // namespace
 
 // A member holds a value, which is why these are not in the header.
+Json::Json(Kind a_kind, uint64_t a_bits, bool a_isSigned) {
+  if (a_kind == Kind::Bool) {
+    m_value = a_bits != 0;
+  } else if (a_isSigned) {
+    m_value = static_cast<int64_t>(a_bits);
+  } else {
+    m_value = Digits{std::to_string(a_bits)};
+  }
+}
 Json::Json() = default;
 Json::Json(std::nullptr_t) {}
 Json::Json(double a_value) : m_value(a_value) {}

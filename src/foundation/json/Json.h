@@ -34,9 +34,10 @@ class Json {
 
   Json();
   Json(std::nullptr_t);
-  Json(std::same_as<bool> auto a_value) : m_value(a_value) {}
+  Json(std::same_as<bool> auto a_value) : Json(Kind::Bool, a_value, true) {}
   template <std::integral T>
-  requires(!std::same_as<T, bool>) Json(T a_value) : Json(std::in_range<int64_t>(a_value), a_value) {}
+  requires(!std::same_as<T, bool>) Json(T a_value)
+      : Json(Kind::Whole, static_cast<uint64_t>(a_value), std::in_range<int64_t>(a_value)) {}
   Json(double a_value);
   Json(float a_value);  // the shortest number that gives this float again: 0.1F is 0.1
   Json(std::string a_value);
@@ -113,9 +114,7 @@ class Json {
     bool operator==(const Digits&) const = default;
   };
 
-  Json(bool a_isSmall, std::integral auto a_value) : m_value(static_cast<int64_t>(a_value)) {
-    if (!a_isSmall) m_value = Digits{std::to_string(a_value)};
-  }
+  Json(Kind a_kind, uint64_t a_bits, bool a_isSigned);  // a_isSigned: the bits are those of an int64_t
 
   std::variant<std::monostate, bool, int64_t, double, std::string, std::vector<Json>, std::vector<JsonMember>, Digits>
       m_value;

@@ -23,74 +23,30 @@ class TestFight : public TestBattle, public BattleHud {
  public:
   static constexpr int32_t c_soldier = 1;
 
-  Ref<CombatRulesManager> rulesManager = New<CombatRulesManager>();
-  Ref<CombatRulesTemplate> rules = New<CombatRulesTemplate>();
-  UnitTemplate& soldier = AddUnitKind(c_soldier);
+  Ref<CombatRulesManager> rulesManager;
+  Ref<CombatRulesTemplate> rules;
+  UnitTemplate& soldier;
   std::vector<Ref<BuildingData>> stars;
 
   // 180 seconds, and 15 more with 2 energy for each star; an energy needs 2 seconds.
-  TestFight() : BattleHud(*game) {
-    rules->m_templateID = CombatRulesManager::GENERIC_RULESET_ID;
-    rules->m_initialCombatDuration = 180;
-    rules->m_minStarsForVictory = 2;
-    rules->m_startingEnergy = 5;
-    rules->m_energyRenewalDuration = FixedValue(2);
-    rules->m_starBuildingTimeAdded = 15;
-    rules->m_starBuildingEnergyAdded = 2;
-    rulesManager->Manifest = New<CombatRulesManager::CombatRulesManifest>();
-    rulesManager->Manifest->Rules = {rules};
-
-    location.Name = "Here";
-    location.GooRechargeTime = 2;
-    location.InitialGoo = 5;
-    location.InitialCombatTime = 180;
-    location.MinVictoryStars = 2;
-    location.TownArmyOverride = New<TownArmyList>(TownArmyList::Seats{0, c_soldier});
-
-    soldier.DeploymentCost = 2;
-    squad = {New<CitizenData>(c_soldier, 1)};
-    data->AllCitizens = squad;
-    for (const int32_t x : {-10, 0, 10}) {
-      stars.push_back(Record(House2, {x, 0}));
-      stars.back()->SetStarBuilding(true);
-    }
-  }
-  ~TestFight() override {
-    if (game->CurrentTown != town) {
-      game->CurrentTown->RemoveBattleUnits();
-      game->CurrentTown = town;
-    }
-    game->Combat->Powers().ClearPowers();
-  }
+  TestFight();
+  ~TestFight() override;
 
   using BattleHud::Tick;
   using BattleHud::Ticks;
 
-  std::string TownText() const { return SerializerBridge::ToJson(game->CurrentTown->Data); }
+  std::string TownText() const;
   // Goes to that town, as it comes from the server. The player's own stays behind.
-  void Visit(const std::string& a_town) {
-    data = SerializerBridge::FromJson(a_town).GetObject<TownData>();
-    data->Grid->m_autoRouteRoads = true;
-    data->Grid->CreateGrid(*data);
-    TownInstance::LoadNewTown(*game, data);
-    town = game->CurrentTown;
-  }
+  void Visit(const std::string& a_town);
 
   using BattleHud::Deploy;
-  void Deploy(FixedVector3 a_position) { Deploy(c_soldier, a_position); }
+  void Deploy(FixedVector3 a_position);
 
-  Ref<BuildingInstance> Star(size_t a_index) const { return Town().GetBuildingById(stars[a_index]->m_buildingId); }
-  void DestroyStar(size_t a_index) { Star(a_index)->Destroy(true, nullptr); }
+  Ref<BuildingInstance> Star(size_t a_index) const;
+  void DestroyStar(size_t a_index);
 
-  std::string State() const { return DescribeBattle(*game); }
-  std::vector<std::string> States(int32_t a_ticks) {
-    std::vector<std::string> states;
-    for (int32_t i = 0; i < a_ticks; ++i) {
-      Tick();
-      states.push_back(State());
-    }
-    return states;
-  }
+  std::string State() const;
+  std::vector<std::string> States(int32_t a_ticks);
 };
 
 }  // namespace qorv

@@ -24,40 +24,18 @@ namespace qorv {
 
 class TestPlayer : public TestFight, public ClientPort, public LoginPort, public LocalBattlePort {
  public:
-  Ref<PlayerData> player = New<PlayerData>();
-  Ref<WorldMapManager> map = New<WorldMapManager>();
+  Ref<PlayerData> player;
+  Ref<WorldMapManager> map;
   std::string stored;  // the last battle, as the device keeps it
 
-  TestPlayer() {
-    player->Info = New<PlayerInfoData>();
-    player->Info->Army = New<TownArmyList>(TownArmyList::Seats{0, c_soldier});
-    player->PvP = New<PvPData>();
-    player->Challenges = New<ChallengeData>();
-    player->MapData = New<PlayerMapData>();
-    player->PlayerExhaustionData = New<PlayerExhaustionData>();
-    game->Player = New<PlayerInstance>(player, game.Get(), "me");
-    player->Town = data;
-    data->TownName = "Home";
-    location.TownArmyOverride = nullptr;
-    ClientPort::Install(this);
-    LoginPort::Install(this);
-    LocalBattlePort::Install(this);
-  }
-  ~TestPlayer() override {
-    ClientPort::Install(nullptr);
-    LoginPort::Install(nullptr);
-    LocalBattlePort::Install(nullptr);
-  }
+  TestPlayer();
+  ~TestPlayer() override;
 
-  GameInstance* Game() const override { return game.Get(); }
-  bool GameInitialized() const override { return true; }
-  std::string HandleID() const override { return "me"; }
-  Ref<BattleRecordPvP> LastActivePvPBattle() const override {
-    return SerializerBridge::FromJson(stored).GetObject<BattleRecordPvP>();
-  }
-  void SetLastActivePvPBattle(Ref<BattleRecordPvP> a_battle) override {
-    stored = a_battle ? SerializerBridge::ToJson(a_battle) : "";
-  }
+  GameInstance* Game() const override;
+  bool GameInitialized() const override;
+  std::string HandleID() const override;
+  Ref<BattleRecordPvP> LastActivePvPBattle() const override;
+  void SetLastActivePvPBattle(Ref<BattleRecordPvP> a_battle) override;
 
   // The record of a battle that was sent.
   template <class T>

@@ -33,17 +33,16 @@ const TypeInfo* JsonTypeAbstractorClient::BindToType(std::string_view, std::stri
 }
 
 std::string JsonTypeAbstractorClient::DecodeTypeName(std::string_view a_originalTypeName) {
-  std::string unchanged(a_originalTypeName);
-  if (unchanged.size() > c_longestName) return unchanged;
+  if (a_originalTypeName.size() > c_longestName) return std::string(a_originalTypeName);
   const size_t open = a_originalTypeName.find("[[");
   const size_t close = a_originalTypeName.rfind(']');
-  if (open == std::string_view::npos || close < open + 2) return unchanged;
+  if (open == std::string_view::npos || close < open + 2) return std::string(a_originalTypeName);
 
   const std::string_view base = a_originalTypeName.substr(0, open);
   const auto types = DecodeGenericTypeList(a_originalTypeName.substr(open + 1, close - open - 1));
   int32_t count;
   if (!TryParse(base.substr(base.rfind('`') + 1), count) || !types || static_cast<int32_t>(types->size()) != count) {
-    return unchanged;
+    return std::string(a_originalTypeName);
   }
   std::string name(base);
   const char* before = "[[";

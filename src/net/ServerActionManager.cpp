@@ -10,12 +10,12 @@
 #include "net/ports/MessageBoxPort.h"
 #include "net/server_actions/ServerAction.h"
 #include "serialization/json/SerializerBridge.h"
+#include "simulation/game/GameInstance.h"
 #include "simulation/ports/AnalyticsPort.h"
 #include "simulation/ports/CameraPort.h"
 #include "simulation/ports/ClientPort.h"
 #include "simulation/ports/LoginPort.h"
-#include "simulation/state/GameInstance.h"
-#include "simulation/state/TownInstance.h"
+#include "simulation/town/TownInstance.h"
 
 namespace qorv {
 

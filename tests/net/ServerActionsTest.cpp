@@ -4,7 +4,7 @@
 #include "net/server_actions/TownActions.h"
 #include "serialization/json/SerializerBridge.h"
 #include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/state/CitizenData.h"
+#include "simulation/player/CitizenData.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/PlayerMapData.h"
 #include "simulation/world/RegionData.h"

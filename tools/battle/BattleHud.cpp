@@ -6,10 +6,10 @@
 #include "simulation/combat/DeployCitizenRecord.h"
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/combat/InputRecorder.h"
-#include "simulation/state/CitizenData.h"
-#include "simulation/state/GameInstance.h"
-#include "simulation/state/RandomManager.h"
-#include "simulation/state/TownInstance.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/game/RandomManager.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/town/TownInstance.h"
 #include "simulation/units/UnitManager.h"
 
 namespace qorv {

@@ -7,9 +7,9 @@
 #include "battle/TownPicture.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/GameLogicProcessManager.h"
-#include "simulation/state/BuildingInstance.h"
-#include "simulation/state/GameInstance.h"
-#include "simulation/state/TownInstance.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/TownInstance.h"
 #include "simulation/units/TowerControl.h"
 #include "simulation/units/UnitInstance.h"
 

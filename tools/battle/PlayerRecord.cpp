@@ -3,7 +3,7 @@
 #include "battle/TownPicture.h"
 #include "foundation/files/Files.h"
 #include "serialization/json/QSJsonReader.h"
-#include "simulation/state/PlayerData.h"
+#include "simulation/player/PlayerData.h"
 
 namespace qorv {
 

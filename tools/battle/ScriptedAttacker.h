@@ -10,7 +10,7 @@
 
 #include "foundation/math/FixedVectors.h"
 #include "foundation/math/IntVector2.h"
-#include "simulation/state/RandomManager.h"
+#include "simulation/game/RandomManager.h"
 
 namespace qorv {
 

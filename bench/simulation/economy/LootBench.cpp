@@ -3,8 +3,8 @@
 #include "simulation/economy/rewards/LootManager.h"
 #include "simulation/economy/rewards/RewardResults.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
-#include "simulation/state/GameInstance.h"
-#include "simulation/state/RandomManager.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/game/RandomManager.h"
 
 namespace qorv {
 namespace {

@@ -1,7 +1,7 @@
 #include "net/server_actions/MapActions.h"
 
 #include "foundation/types/Describe.h"
-#include "simulation/state/PlayerData.h"
+#include "simulation/player/PlayerData.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/PlayerMapData.h"

@@ -1,7 +1,7 @@
 #include "net/server_actions/TownActions.h"
 
 #include "foundation/types/Describe.h"
-#include "simulation/state/GridData.h"
+#include "simulation/town/GridData.h"
 
 namespace qorv {
 

@@ -7,15 +7,15 @@
 #include "simulation/combat/BattleRecording.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/InputRecorder.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerData.h"
 #include "simulation/ports/ClientPort.h"
 #include "simulation/ports/CombatHudPort.h"
 #include "simulation/ports/LoginPort.h"
 #include "simulation/ports/ScreensPort.h"
 #include "simulation/ports/TownViewPort.h"
 #include "simulation/ports/WorldMapPort.h"
-#include "simulation/state/GameInstance.h"
-#include "simulation/state/PlayerData.h"
-#include "simulation/state/TownInstance.h"
+#include "simulation/town/TownInstance.h"
 #include "simulation/world/PvPData.h"
 
 namespace qorv {

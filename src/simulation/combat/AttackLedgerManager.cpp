@@ -10,13 +10,13 @@
 #include "simulation/combat/BattleResultData.h"
 #include "simulation/combat/PendingCombatResult.h"
 #include "simulation/combat/PvPTarget.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerData.h"
 #include "simulation/ports/ClientPort.h"
 #include "simulation/ports/LoginPort.h"
 #include "simulation/ports/ScreensPort.h"
 #include "simulation/ports/TownViewPort.h"
-#include "simulation/state/GameInstance.h"
-#include "simulation/state/PlayerData.h"
-#include "simulation/state/TownInstance.h"
+#include "simulation/town/TownInstance.h"
 #include "simulation/world/PvPData.h"
 
 namespace qorv {

@@ -4,7 +4,7 @@
 #include "simulation/combat/BuildingDestroyedRecord.h"
 #include "simulation/combat/DeployCitizenRecord.h"
 #include "simulation/combat/InputRecorder.h"
-#include "simulation/state/CitizenData.h"
+#include "simulation/player/CitizenData.h"
 
 namespace qorv {
 

@@ -4,7 +4,7 @@
 
 #include "foundation/types/Describe.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
-#include "simulation/state/PlayerExhaustionData.h"
+#include "simulation/player/PlayerExhaustionData.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/events/QorvEventInstanceIdentifier.h"
 

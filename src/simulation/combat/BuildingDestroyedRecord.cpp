@@ -9,8 +9,8 @@
 #include "foundation/json/JsonMarks.h"
 #include "foundation/types/Describe.h"
 #include "simulation/combat/InputRecorder.h"
-#include "simulation/state/BuildingInstanceRecordData.h"
-#include "simulation/state/GameInstance.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/town/BuildingInstanceRecordData.h"
 #include "simulation/units/TargetableInstance.h"
 
 namespace qorv {

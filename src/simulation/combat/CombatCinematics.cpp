@@ -3,6 +3,7 @@
 
 #include "platform/tasks/Runnable.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/game/GameInstance.h"
 #include "simulation/ports/AnalyticsPort.h"
 #include "simulation/ports/BuildingViewPort.h"
 #include "simulation/ports/CameraPort.h"
@@ -10,10 +11,9 @@
 #include "simulation/ports/CombatHudPort.h"
 #include "simulation/ports/ScreensPort.h"
 #include "simulation/ports/TownViewPort.h"
-#include "simulation/state/BuildingInstance.h"
-#include "simulation/state/GameInstance.h"
-#include "simulation/state/TownData.h"
-#include "simulation/state/TownInstance.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/POIData.h"
 

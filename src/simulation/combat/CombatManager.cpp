@@ -13,9 +13,9 @@
 #include "simulation/effects/CombatEffectParticipant.h"
 #include "simulation/effects/CombatResultRecords.h"
 #include "simulation/effects/status/StatusEffectSet.h"
-#include "simulation/state/GameInstance.h"
-#include "simulation/state/PlayerInstance.h"
-#include "simulation/state/TownArmyList.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/player/TownArmyList.h"
 #include "simulation/units/UnitInstance.h"
 #include "simulation/world/PvPData.h"
 

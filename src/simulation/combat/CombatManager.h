@@ -28,7 +28,7 @@
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/combat/PendingCombatResult.h"
 #include "simulation/effects/status/PropertyModifier.h"
-#include "simulation/state/FixedTimer.h"
+#include "simulation/game/FixedTimer.h"
 
 namespace qorv {
 

@@ -10,9 +10,9 @@
 #include "simulation/combat/InputRecorder.h"
 #include "simulation/combat/PowerActivatedRecord.h"
 #include "simulation/effects/TargetSelectionRecords.h"
+#include "simulation/game/GameInstance.h"
 #include "simulation/ports/AnalyticsPort.h"
-#include "simulation/state/CitizenInstance.h"
-#include "simulation/state/GameInstance.h"
+#include "simulation/units/CitizenInstance.h"
 
 namespace qorv {
 

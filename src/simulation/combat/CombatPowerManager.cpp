@@ -6,7 +6,7 @@
 #include "simulation/combat/CombatPowerTemplate.h"
 #include "simulation/combat/CooldownInfo.h"
 #include "simulation/effects/CombatEffectLevelData.h"
-#include "simulation/state/TakeList.h"
+#include "simulation/game/TakeList.h"
 
 namespace qorv {
 

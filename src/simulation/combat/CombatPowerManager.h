@@ -4,7 +4,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "simulation/state/CoreManager.h"
+#include "simulation/game/CoreManager.h"
 
 namespace qorv {
 

@@ -7,7 +7,7 @@
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/effects/CombatEffectParticipant.h"
 #include "simulation/effects/CombatResultRecords.h"
-#include "simulation/state/GameInstance.h"
+#include "simulation/game/GameInstance.h"
 
 namespace qorv {
 

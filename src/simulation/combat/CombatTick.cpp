@@ -8,16 +8,16 @@
 #include "simulation/effects/CombatEffectParticipant.h"
 #include "simulation/effects/status/ModifierEffects.h"
 #include "simulation/effects/status/StatusEffectSet.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/CitizenData.h"
 #include "simulation/ports/AnalyticsPort.h"
 #include "simulation/ports/ClientPort.h"
 #include "simulation/ports/CombatHudPort.h"
-#include "simulation/state/BuildingData.h"
-#include "simulation/state/BuildingInstance.h"
-#include "simulation/state/CitizenData.h"
-#include "simulation/state/CitizenInstance.h"
-#include "simulation/state/GameInstance.h"
-#include "simulation/state/TownDataManager.h"
-#include "simulation/state/TownInstance.h"
+#include "simulation/town/BuildingData.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/TownDataManager.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/CitizenInstance.h"
 
 namespace qorv {
 

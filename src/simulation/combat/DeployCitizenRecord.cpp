@@ -6,9 +6,9 @@
 #include "foundation/types/Describe.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/InputRecorder.h"
-#include "simulation/state/CitizenData.h"
-#include "simulation/state/CitizenInstance.h"
-#include "simulation/state/GameInstance.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/units/CitizenInstance.h"
 #include "simulation/units/UnitTemplate.h"
 
 namespace qorv {

@@ -9,11 +9,11 @@
 #include "simulation/effects/CombatEffectParticipant.h"
 #include "simulation/effects/CombatResultRecords.h"
 #include "simulation/effects/status/StatusEffectSet.h"
-#include "simulation/state/BuildingData.h"
-#include "simulation/state/BuildingInstance.h"
-#include "simulation/state/BuildingTileOccupant.h"
-#include "simulation/state/TileSize.h"
-#include "simulation/state/TownData.h"
+#include "simulation/town/BuildingData.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/BuildingTileOccupant.h"
+#include "simulation/town/TileSize.h"
+#include "simulation/town/TownData.h"
 
 namespace qorv {
 

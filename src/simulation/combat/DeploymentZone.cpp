@@ -8,11 +8,11 @@
 #include "simulation/effects/CombatEffectParticipant.h"
 #include "simulation/effects/CombatResultRecords.h"
 #include "simulation/effects/status/StatusEffectSet.h"
+#include "simulation/game/GameInstance.h"
 #include "simulation/ports/TownViewPort.h"
-#include "simulation/state/BuildingData.h"
-#include "simulation/state/BuildingInstance.h"
-#include "simulation/state/GameInstance.h"
-#include "simulation/state/TownInstance.h"
+#include "simulation/town/BuildingData.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/TownInstance.h"
 
 namespace qorv {
 

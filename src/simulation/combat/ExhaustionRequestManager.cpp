@@ -10,14 +10,14 @@
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerExhaustionData.h"
+#include "simulation/player/PlayerInfoData.h"
 #include "simulation/ports/AnalyticsPort.h"
 #include "simulation/ports/ClientPort.h"
 #include "simulation/ports/LoginPort.h"
-#include "simulation/state/CitizenData.h"
-#include "simulation/state/PlayerData.h"
-#include "simulation/state/PlayerExhaustionData.h"
-#include "simulation/state/PlayerInfoData.h"
-#include "simulation/state/TownData.h"
+#include "simulation/town/TownData.h"
 
 namespace qorv {
 

@@ -9,10 +9,10 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/InputRecorder.h"
 #include "simulation/combat/PreCombatTimer.h"
+#include "simulation/game/GameInstance.h"
 #include "simulation/ports/AnalyticsPort.h"
 #include "simulation/ports/TownViewPort.h"
-#include "simulation/state/GameInstance.h"
-#include "simulation/state/TownInstance.h"
+#include "simulation/town/TownInstance.h"
 
 namespace qorv {
 

@@ -5,7 +5,7 @@
 #include "foundation/types/Describe.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/CombatPowerContainer.h"
-#include "simulation/state/GameInstance.h"
+#include "simulation/game/GameInstance.h"
 
 namespace qorv {
 

@@ -2,9 +2,9 @@
 
 #include "foundation/math/FixedValue.h"
 #include "foundation/types/Describe.h"
+#include "simulation/game/GameDataContainer.h"
 #include "simulation/ports/ClientPort.h"
 #include "simulation/ports/TownViewPort.h"
-#include "simulation/state/GameDataContainer.h"
 
 namespace qorv {
 

@@ -1,7 +1,7 @@
 #include "simulation/combat/PvPTarget.h"
 
 #include "foundation/types/Describe.h"
-#include "simulation/state/TownData.h"
+#include "simulation/town/TownData.h"
 #include "simulation/world/PvPData.h"
 
 namespace qorv {

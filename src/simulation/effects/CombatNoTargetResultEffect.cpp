@@ -9,11 +9,11 @@
 #include "simulation/effects/CombatUnitGroupPlacementData.h"
 #include "simulation/effects/EffectContext.h"
 #include "simulation/effects/TargetSelectionRecords.h"
-#include "simulation/state/BuildingInstance.h"
-#include "simulation/state/BuildingTileOccupant.h"
-#include "simulation/state/GridData.h"
-#include "simulation/state/RandomManager.h"
-#include "simulation/state/TownData.h"
+#include "simulation/game/RandomManager.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/BuildingTileOccupant.h"
+#include "simulation/town/GridData.h"
+#include "simulation/town/TownData.h"
 #include "simulation/units/UnitInstance.h"
 
 namespace qorv {

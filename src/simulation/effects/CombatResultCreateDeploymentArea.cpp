@@ -8,8 +8,8 @@
 #include "simulation/effects/EffectContext.h"
 #include "simulation/effects/TargetSelectionRecords.h"
 #include "simulation/ports/TownViewPort.h"
-#include "simulation/state/GridData.h"
-#include "simulation/state/TownInstance.h"
+#include "simulation/town/GridData.h"
+#include "simulation/town/TownInstance.h"
 
 namespace qorv {
 

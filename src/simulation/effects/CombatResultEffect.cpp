@@ -10,7 +10,7 @@
 #include "simulation/effects/DelayedEffectManager.h"
 #include "simulation/effects/EffectContext.h"
 #include "simulation/effects/TargetSelectionRecords.h"
-#include "simulation/state/GameInstance.h"
+#include "simulation/game/GameInstance.h"
 #include "simulation/units/UnitInstance.h"
 
 namespace qorv {

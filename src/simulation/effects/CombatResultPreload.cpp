@@ -14,8 +14,8 @@
 #include "simulation/effects/TimedUnitSummons.h"
 #include "simulation/effects/status/PeriodicModifyDamage.h"
 #include "simulation/effects/status/Stunned.h"
-#include "simulation/state/BuildingAppearanceTemplate.h"
-#include "simulation/state/BuildingManager.h"
+#include "simulation/town/BuildingAppearanceTemplate.h"
+#include "simulation/town/BuildingManager.h"
 #include "simulation/units/TowerDataTemplate.h"
 #include "simulation/units/UnitManager.h"
 

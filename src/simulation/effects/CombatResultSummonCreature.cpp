@@ -13,10 +13,10 @@
 #include "simulation/effects/UnitSummonEffect.h"
 #include "simulation/effects/ValueProvider.h"
 #include "simulation/effects/status/PowerSourcesEventData.h"
-#include "simulation/state/BuildingInstance.h"
-#include "simulation/state/GridData.h"
-#include "simulation/state/RandomManager.h"
-#include "simulation/state/TownInstance.h"
+#include "simulation/game/RandomManager.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/GridData.h"
+#include "simulation/town/TownInstance.h"
 #include "simulation/units/UnitInstance.h"
 
 namespace qorv {

@@ -9,7 +9,7 @@
 #include "simulation/effects/status/BuildingShield.h"
 #include "simulation/effects/status/StatusEffectSet.h"
 #include "simulation/ports/CombatHudPort.h"
-#include "simulation/state/BuildingInstance.h"
+#include "simulation/town/BuildingInstance.h"
 #include "simulation/units/UnitInstance.h"
 
 namespace qorv {

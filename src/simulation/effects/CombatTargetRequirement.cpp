@@ -3,7 +3,7 @@
 #include "foundation/types/Describe.h"
 #include "simulation/effects/CombatResultRecords.h"
 #include "simulation/effects/CombatTargetSelectRequirements.h"
-#include "simulation/state/BuildingInstance.h"
+#include "simulation/town/BuildingInstance.h"
 
 namespace qorv {
 

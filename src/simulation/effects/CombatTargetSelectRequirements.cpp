@@ -6,9 +6,9 @@
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/effects/CombatResultRecords.h"
 #include "simulation/effects/TargetSelectionRecords.h"
-#include "simulation/state/BuildingData.h"
-#include "simulation/state/BuildingInstance.h"
-#include "simulation/state/CitizenInstance.h"
+#include "simulation/town/BuildingData.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/units/CitizenInstance.h"
 
 namespace qorv {
 

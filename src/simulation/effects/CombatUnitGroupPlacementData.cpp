@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "foundation/types/Describe.h"
-#include "simulation/state/RandomManager.h"
+#include "simulation/game/RandomManager.h"
 
 namespace qorv {
 

@@ -14,8 +14,8 @@
 #include "simulation/effects/status/AvoidanceFlags.h"
 #include "simulation/effects/status/PowerSourcesEventData.h"
 #include "simulation/effects/status/StatusEffectSet.h"
-#include "simulation/state/GameInstance.h"
-#include "simulation/state/TownInstance.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/town/TownInstance.h"
 #include "simulation/units/UnitInstance.h"
 
 namespace qorv {

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "simulation/effects/PresentationEffectInfo.h"
-#include "simulation/state/CoreManager.h"
+#include "simulation/game/CoreManager.h"
 
 namespace qorv {
 

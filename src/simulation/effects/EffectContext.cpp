@@ -2,13 +2,13 @@
 
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/game/RandomManager.h"
 #include "simulation/ports/TowerViewPort.h"
-#include "simulation/state/BuildingInstance.h"
-#include "simulation/state/GameInstance.h"
-#include "simulation/state/GridData.h"
-#include "simulation/state/RandomManager.h"
-#include "simulation/state/TownData.h"
-#include "simulation/state/TownInstance.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/GridData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
 
 namespace qorv {
 

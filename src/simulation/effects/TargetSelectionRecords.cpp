@@ -1,7 +1,7 @@
 #include "simulation/effects/TargetSelectionRecords.h"
 
 #include "foundation/types/Describe.h"
-#include "simulation/state/BuildingInstance.h"
+#include "simulation/town/BuildingInstance.h"
 #include "simulation/units/BuildingDataDefenseTower.h"
 
 namespace qorv {

@@ -1,7 +1,7 @@
 #include "simulation/ports/ClientPort.h"
 
-#include "simulation/state/GameInstance.h"
-#include "simulation/state/PlayerInstance.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerInstance.h"
 
 namespace qorv {
 

@@ -4,9 +4,9 @@
 
 #include "foundation/collections/StableSort.h"
 #include "foundation/math/FixedMath.h"
-#include "simulation/state/BuildingInstance.h"
-#include "simulation/state/BuildingTileOccupant.h"
-#include "simulation/state/GridData.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/BuildingTileOccupant.h"
+#include "simulation/town/GridData.h"
 #include "simulation/units/Distances.h"
 #include "simulation/units/UnitInstance.h"
 #include "simulation/units/navigation/QuadNavTree.h"

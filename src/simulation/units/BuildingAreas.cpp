@@ -1,8 +1,8 @@
 #include "simulation/units/BuildingAreas.h"
 
-#include "simulation/state/BuildingInstance.h"
-#include "simulation/state/BuildingTileOccupant.h"
-#include "simulation/state/TileSize.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/BuildingTileOccupant.h"
+#include "simulation/town/TileSize.h"
 
 namespace qorv {
 

@@ -1,8 +1,8 @@
 #include "simulation/units/TargetableInstanceRecordData.h"
 
 #include "foundation/types/Describe.h"
-#include "simulation/state/GameInstance.h"
-#include "simulation/state/TownInstance.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/town/TownInstance.h"
 #include "simulation/units/UnitInstance.h"
 
 namespace qorv {

@@ -12,7 +12,7 @@
 #include "simulation/effects/CombatResultEffectInfo.h"
 #include "simulation/effects/DelayedEffectManager.h"
 #include "simulation/ports/ClientPort.h"
-#include "simulation/state/BuildingManager.h"
+#include "simulation/town/BuildingManager.h"
 #include "simulation/units/BuildingDataTowerSupport.h"
 #include "simulation/units/TowerActivateMethod.h"
 #include "simulation/units/UnitManager.h"

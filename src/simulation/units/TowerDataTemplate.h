@@ -7,7 +7,7 @@
 
 #include "foundation/types/Enums.h"
 #include "simulation/effects/ICombatPreloader.h"
-#include "simulation/state/BuildingTemplate.h"
+#include "simulation/town/BuildingTemplate.h"
 #include "simulation/units/ITokenResourceObject.h"
 
 namespace qorv {

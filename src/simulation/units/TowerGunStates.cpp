@@ -1,9 +1,9 @@
 #include "simulation/units/TowerGunStates.h"
 
 #include "simulation/combat/CombatManager.h"
-#include "simulation/state/BuildingInstance.h"
-#include "simulation/state/GameInstance.h"
-#include "simulation/state/TownInstance.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/TownInstance.h"
 #include "simulation/units/BuildingDataDefenseTower.h"
 #include "simulation/units/TowerDataTemplate.h"
 

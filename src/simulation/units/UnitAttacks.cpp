@@ -11,10 +11,10 @@
 #include "simulation/effects/CombatEffectParticipant.h"
 #include "simulation/effects/CombatEffectsHelper.h"
 #include "simulation/effects/status/StatusEffectSet.h"
+#include "simulation/game/GameInstance.h"
 #include "simulation/ports/AnalyticsPort.h"
-#include "simulation/state/BuildingInstance.h"
-#include "simulation/state/CitizenInstance.h"
-#include "simulation/state/GameInstance.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/units/CitizenInstance.h"
 #include "simulation/units/TargetableInstanceRecordData.h"
 #include "simulation/units/UnitInstance.h"
 

@@ -1,7 +1,7 @@
 #include "simulation/units/UnitGridTracker.h"
 
 #include "foundation/math/FixedMath.h"
-#include "simulation/state/TownData.h"
+#include "simulation/town/TownData.h"
 
 namespace qorv {
 

@@ -4,7 +4,7 @@
 #include <mutex>
 #include <vector>
 
-#include "simulation/state/CitizenInstance.h"
+#include "simulation/units/CitizenInstance.h"
 #include "simulation/units/UnitInstance.h"
 
 namespace qorv {

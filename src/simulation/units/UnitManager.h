@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "serialization/ETLAttributes.h"
-#include "simulation/state/CoreManager.h"
+#include "simulation/game/CoreManager.h"
 #include "simulation/units/UnitTemplate.h"
 
 namespace qorv {

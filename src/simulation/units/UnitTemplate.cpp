@@ -10,7 +10,7 @@
 #include "simulation/effects/CombatEffectsHelper.h"
 #include "simulation/effects/CombatResultEffectInfo.h"
 #include "simulation/effects/DelayedEffectManager.h"
-#include "simulation/state/TileSize.h"
+#include "simulation/town/TileSize.h"
 #include "simulation/units/navigation/NodePassageRules.h"
 
 namespace qorv {

@@ -4,7 +4,7 @@
 
 #include "foundation/types/Describe.h"
 #include "simulation/economy/safes/SafeManager.h"
-#include "simulation/state/PlayerInstance.h"
+#include "simulation/player/PlayerInstance.h"
 #include "simulation/world/WorldMapManager.h"
 
 namespace qorv {

@@ -8,8 +8,8 @@
 #include "simulation/combat/CombatRulesManager.h"
 #include "simulation/combat/DeploymentZoneContainer.h"
 #include "simulation/ports/CinematicPort.h"
-#include "simulation/state/TownData.h"
-#include "simulation/state/TownInstance.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
 
 namespace qorv {
 

@@ -1,7 +1,7 @@
 #include "simulation/world/PeriodicPOIControllerTemplate.h"
 
 #include "foundation/types/Describe.h"
-#include "simulation/state/PlayerInstance.h"
+#include "simulation/player/PlayerInstance.h"
 
 namespace qorv {
 

@@ -10,8 +10,8 @@
 #include "net/TimeUtility.h"
 #include "serialization/json/QSJsonReader.h"
 #include "simulation/economy/missions/ChallengeData.h"
-#include "simulation/state/SyncedExpirationDate.h"
-#include "simulation/state/SyncedTimer.h"
+#include "simulation/game/SyncedExpirationDate.h"
+#include "simulation/game/SyncedTimer.h"
 #include "simulation/world/SurvivalRewardManager.h"
 
 namespace qorv {

@@ -8,7 +8,7 @@
 
 #include "foundation/json/QorvTime.h"
 #include "simulation/economy/safes/CrateData.h"
-#include "simulation/state/CoreManager.h"
+#include "simulation/game/CoreManager.h"
 
 namespace qorv {
 

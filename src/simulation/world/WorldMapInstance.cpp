@@ -5,7 +5,7 @@
 #include "foundation/types/Describe.h"
 #include "platform/timers/TimedCounter.h"
 #include "simulation/economy/missions/ChallengeData.h"
-#include "simulation/state/PlayerData.h"
+#include "simulation/player/PlayerData.h"
 #include "simulation/world/LimitedTimePOIData.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/MapPOITemplate.h"

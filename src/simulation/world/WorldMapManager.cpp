@@ -5,8 +5,8 @@
 
 #include "foundation/types/Describe.h"
 #include "simulation/economy/missions/ChallengeData.h"
-#include "simulation/state/PlayerData.h"
-#include "simulation/state/PlayerInstance.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInstance.h"
 
 namespace qorv {
 

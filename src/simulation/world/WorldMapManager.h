@@ -9,7 +9,7 @@
 #include <utility>
 #include <vector>
 
-#include "simulation/state/CoreManager.h"
+#include "simulation/game/CoreManager.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/PeriodicPOIControllerTemplate.h"
 #include "simulation/world/RegionTemplate.h"

@@ -5,7 +5,7 @@
 #include "net/server_actions/PlayerActions.h"
 #include "simulation/combat/ExhaustionRequestManager.h"
 #include "simulation/combat/TestPlayer.h"
-#include "simulation/state/ExhaustionTemplateManager.h"
+#include "simulation/player/ExhaustionTemplateManager.h"
 #include "support/TestClock.h"
 
 namespace qorv {

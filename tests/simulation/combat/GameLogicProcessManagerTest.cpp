@@ -4,7 +4,7 @@
 
 #include "simulation/combat/PreCombatTimer.h"
 #include "simulation/ports/ClientPort.h"
-#include "simulation/state/TestTown.h"
+#include "simulation/town/TestTown.h"
 #include "simulation/units/UnitInstance.h"
 #include "support/TestClock.h"
 

@@ -12,9 +12,9 @@
 #include "simulation/combat/BattleRecording.h"
 #include "simulation/combat/CombatPowerContainer.h"
 #include "simulation/combat/CombatRulesManager.h"
-#include "simulation/state/CitizenData.h"
-#include "simulation/state/CitizenInstance.h"
-#include "simulation/state/TownArmyList.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/TownArmyList.h"
+#include "simulation/units/CitizenInstance.h"
 #include "simulation/units/TestBattle.h"
 
 namespace qorv {

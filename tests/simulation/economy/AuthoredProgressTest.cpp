@@ -13,8 +13,8 @@
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/SafeManager.h"
-#include "simulation/state/GameDataContainer.h"
-#include "simulation/state/RandomManager.h"
+#include "simulation/game/GameDataContainer.h"
+#include "simulation/game/RandomManager.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/WorldMapInstance.h"
 

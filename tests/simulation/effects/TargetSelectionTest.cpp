@@ -1,7 +1,7 @@
 #include "simulation/effects/CombatTargetSelectRequirements.h"
 #include "simulation/effects/TargetSelectCombatResultData.h"
 #include "simulation/effects/TestEffect.h"
-#include "simulation/state/RoadTileOccupant.h"
+#include "simulation/town/RoadTileOccupant.h"
 
 namespace qorv {
 

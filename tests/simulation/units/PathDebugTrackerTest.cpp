@@ -2,7 +2,7 @@
 
 #include "engine/debug/DebugLines.h"
 #include "foundation/collections/StableSort.h"
-#include "simulation/state/TestTown.h"
+#include "simulation/town/TestTown.h"
 #include "simulation/units/DrawingPathDebugTracker.h"
 #include "simulation/units/EmptyPathDebugTracker.h"
 #include "simulation/units/navigation/IntVector2PriorityQueue.h"

@@ -3,8 +3,8 @@
 #include "serialization/json/SerializerBridge.h"
 #include "simulation/combat/DeploymentZone.h"
 #include "simulation/economy/progression/Experience.h"
-#include "simulation/state/GateTileOccupant.h"
-#include "simulation/state/RoadTileOccupant.h"
+#include "simulation/town/GateTileOccupant.h"
+#include "simulation/town/RoadTileOccupant.h"
 #include "simulation/units/TestBattle.h"
 #include "simulation/world/POIData.h"
 

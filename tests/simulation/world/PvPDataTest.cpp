@@ -5,8 +5,8 @@
 #include "net/server_actions/RewardActions.h"
 #include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
-#include "simulation/state/SyncedExpirationDate.h"
-#include "simulation/state/SyncedTimer.h"
+#include "simulation/game/SyncedExpirationDate.h"
+#include "simulation/game/SyncedTimer.h"
 #include "simulation/world/SurvivalRewardManager.h"
 
 namespace qorv {

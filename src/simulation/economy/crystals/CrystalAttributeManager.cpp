@@ -7,9 +7,9 @@
 #include "foundation/types/Describe.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/rules/RequirementList.h"
-#include "simulation/state/GameInstance.h"
-#include "simulation/state/RandomManager.h"
-#include "simulation/state/SelectRandom.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/game/RandomManager.h"
+#include "simulation/game/SelectRandom.h"
 
 namespace qorv {
 

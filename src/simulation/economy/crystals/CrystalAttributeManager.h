@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "simulation/economy/crystals/CrystalPropertyModifier.h"
-#include "simulation/state/CoreManager.h"
+#include "simulation/game/CoreManager.h"
 
 namespace qorv {
 

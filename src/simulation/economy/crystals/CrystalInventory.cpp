@@ -16,10 +16,10 @@
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
 #include "simulation/ports/AnalyticsPort.h"
 #include "simulation/ports/ClientPort.h"
-#include "simulation/state/PlayerData.h"
-#include "simulation/state/PlayerInfoData.h"
 
 namespace qorv {
 

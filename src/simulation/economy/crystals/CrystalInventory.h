@@ -7,7 +7,7 @@
 
 #include "foundation/events/Event.h"
 #include "foundation/types/Enums.h"
-#include "simulation/state/CoreManager.h"
+#include "simulation/game/CoreManager.h"
 
 namespace qorv {
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "simulation/economy/safes/CostTableManager.h"
-#include "simulation/state/CoreManager.h"
+#include "simulation/game/CoreManager.h"
 
 namespace qorv {
 

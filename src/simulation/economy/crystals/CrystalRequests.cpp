@@ -11,11 +11,11 @@
 #include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/safes/PayThroughManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
 #include "simulation/ports/AnalyticsPort.h"
 #include "simulation/ports/ClientPort.h"
 #include "simulation/ports/LoginPort.h"
-#include "simulation/state/PlayerData.h"
-#include "simulation/state/PlayerInfoData.h"
 
 namespace qorv {
 

@@ -5,7 +5,7 @@
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "simulation/economy/progression/LevelInfoManager.h"
-#include "simulation/state/CitizenData.h"
+#include "simulation/player/CitizenData.h"
 #include "simulation/units/UnitTemplate.h"
 
 namespace qorv {

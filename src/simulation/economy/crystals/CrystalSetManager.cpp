@@ -10,7 +10,7 @@
 #include "simulation/effects/CombatEffectLevelData.h"
 #include "simulation/effects/CombatResultEffectInfo.h"
 #include "simulation/effects/SerializedCombatEffectInfo.h"
-#include "simulation/state/TakeList.h"
+#include "simulation/game/TakeList.h"
 
 namespace qorv {
 

@@ -18,11 +18,11 @@
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/rules/ResultList.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/game/SyncedExpirationDate.h"
 #include "simulation/ports/ClientPort.h"
 #include "simulation/ports/LoginPort.h"
-#include "simulation/state/GameInstance.h"
-#include "simulation/state/SyncedExpirationDate.h"
-#include "simulation/state/TownInstance.h"
+#include "simulation/town/TownInstance.h"
 
 namespace qorv {
 

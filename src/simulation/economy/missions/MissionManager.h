@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "simulation/economy/missions/MissionTemplate.h"
-#include "simulation/state/CoreManager.h"
+#include "simulation/game/CoreManager.h"
 
 namespace qorv {
 

@@ -10,8 +10,8 @@
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/MissionManager.h"
 #include "simulation/economy/rules/EventParticipant.h"
-#include "simulation/state/PlayerData.h"
-#include "simulation/state/SyncedExpirationDate.h"
+#include "simulation/game/SyncedExpirationDate.h"
+#include "simulation/player/PlayerData.h"
 
 namespace qorv {
 

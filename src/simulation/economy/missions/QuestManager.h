@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "simulation/state/CoreManager.h"
+#include "simulation/game/CoreManager.h"
 
 namespace qorv {
 

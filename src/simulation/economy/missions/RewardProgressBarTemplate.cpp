@@ -11,7 +11,7 @@
 #include "simulation/economy/rules/GameStateRequirements.h"
 #include "simulation/economy/rules/RequirementList.h"
 #include "simulation/economy/rules/ResultList.h"
-#include "simulation/state/TakeList.h"
+#include "simulation/game/TakeList.h"
 
 namespace qorv {
 

@@ -10,9 +10,9 @@
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableTemplate.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
-#include "simulation/state/GameInstance.h"
-#include "simulation/state/RandomManager.h"
-#include "simulation/state/SyncedExpirationDate.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/game/RandomManager.h"
+#include "simulation/game/SyncedExpirationDate.h"
 
 namespace qorv {
 

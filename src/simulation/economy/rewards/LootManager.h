@@ -8,7 +8,7 @@
 
 #include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/rewards/LootTableTemplate.h"
-#include "simulation/state/CoreManager.h"
+#include "simulation/game/CoreManager.h"
 
 namespace qorv {
 

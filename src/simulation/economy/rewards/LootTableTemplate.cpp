@@ -14,9 +14,9 @@
 #include "simulation/economy/rewards/RewardResults.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/rules/Requirement.h"
-#include "simulation/state/GameInstance.h"
-#include "simulation/state/RandomManager.h"
-#include "simulation/state/SelectRandom.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/game/RandomManager.h"
+#include "simulation/game/SelectRandom.h"
 
 namespace qorv {
 

@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "simulation/state/CoreManager.h"
+#include "simulation/game/CoreManager.h"
 
 namespace qorv {
 

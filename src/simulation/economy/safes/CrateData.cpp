@@ -15,15 +15,15 @@
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/game/SyncedTimer.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
 #include "simulation/ports/AnalyticsPort.h"
 #include "simulation/ports/ClientPort.h"
 #include "simulation/ports/LoginPort.h"
 #include "simulation/ports/ScreensPort.h"
-#include "simulation/state/GameInstance.h"
-#include "simulation/state/PlayerData.h"
-#include "simulation/state/PlayerInfoData.h"
-#include "simulation/state/SyncedTimer.h"
-#include "simulation/state/TownInstance.h"
+#include "simulation/town/TownInstance.h"
 
 namespace qorv {
 

@@ -7,7 +7,7 @@
 
 #include "foundation/types/Enums.h"
 #include "simulation/economy/safes/DustStorePriceTableTemplate.h"
-#include "simulation/state/CoreManager.h"
+#include "simulation/game/CoreManager.h"
 
 namespace qorv {
 

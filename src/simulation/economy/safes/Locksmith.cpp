@@ -12,11 +12,11 @@
 #include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/SyncedExpirationDate.h"
+#include "simulation/game/SyncedTimer.h"
 #include "simulation/ports/AnalyticsPort.h"
 #include "simulation/ports/LoginPort.h"
 #include "simulation/ports/ScreensPort.h"
-#include "simulation/state/SyncedExpirationDate.h"
-#include "simulation/state/SyncedTimer.h"
 
 namespace qorv {
 

@@ -6,7 +6,7 @@
 #include "foundation/collections/FindIn.h"
 #include "foundation/json/JsonMarks.h"
 #include "foundation/types/Describe.h"
-#include "simulation/state/TakeList.h"
+#include "simulation/game/TakeList.h"
 
 namespace qorv {
 

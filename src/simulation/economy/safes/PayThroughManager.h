@@ -6,7 +6,7 @@
 
 #include "foundation/math/FixedValue.h"
 #include "foundation/types/Enums.h"
-#include "simulation/state/CoreManager.h"
+#include "simulation/game/CoreManager.h"
 
 namespace qorv {
 

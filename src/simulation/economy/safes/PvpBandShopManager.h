@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "foundation/math/FixedValue.h"
-#include "simulation/state/CoreManager.h"
+#include "simulation/game/CoreManager.h"
 
 namespace qorv {
 

@@ -10,7 +10,7 @@
 #include "simulation/economy/rewards/RewardCycleManager.h"
 #include "simulation/economy/rules/RequirementList.h"
 #include "simulation/economy/safes/CrateData.h"
-#include "simulation/state/TakeList.h"
+#include "simulation/game/TakeList.h"
 
 namespace qorv {
 

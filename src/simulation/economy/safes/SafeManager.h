@@ -9,7 +9,7 @@
 
 #include "foundation/types/Enums.h"
 #include "serialization/ETLAttributes.h"
-#include "simulation/state/CoreManager.h"
+#include "simulation/game/CoreManager.h"
 
 namespace qorv {
 

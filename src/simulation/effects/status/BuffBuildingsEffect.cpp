@@ -6,13 +6,13 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/effects/status/AvoidanceFlags.h"
 #include "simulation/effects/status/StatusEffectSet.h"
-#include "simulation/state/BuildingData.h"
-#include "simulation/state/BuildingInstance.h"
-#include "simulation/state/BuildingTileOccupant.h"
-#include "simulation/state/GameInstance.h"
-#include "simulation/state/GridData.h"
-#include "simulation/state/TownData.h"
-#include "simulation/state/TownInstance.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/town/BuildingData.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/BuildingTileOccupant.h"
+#include "simulation/town/GridData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
 
 namespace qorv {
 

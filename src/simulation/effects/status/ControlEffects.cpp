@@ -4,9 +4,9 @@
 #include "simulation/effects/CombatDisplayData.h"
 #include "simulation/effects/status/AvoidanceFlags.h"
 #include "simulation/effects/status/StatusEffectSet.h"
+#include "simulation/game/GameInstance.h"
 #include "simulation/ports/TownViewPort.h"
-#include "simulation/state/GameInstance.h"
-#include "simulation/state/TownInstance.h"
+#include "simulation/town/TownInstance.h"
 #include "simulation/units/UnitInstance.h"
 
 namespace qorv {

@@ -2,7 +2,7 @@
 
 #include "simulation/effects/CombatEffectParticipant.h"
 #include "simulation/effects/CombatResultRecords.h"
-#include "simulation/state/GameInstance.h"
+#include "simulation/game/GameInstance.h"
 #include "simulation/units/TargetableInstance.h"
 
 namespace qorv {

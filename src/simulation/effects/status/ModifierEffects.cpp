@@ -4,7 +4,7 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/effects/CombatDisplayData.h"
 #include "simulation/effects/status/AvoidanceFlags.h"
-#include "simulation/state/BuildingInstance.h"
+#include "simulation/town/BuildingInstance.h"
 #include "simulation/units/BuildingDataDefenseTower.h"
 #include "simulation/units/UnitInstance.h"
 

@@ -9,7 +9,7 @@
 #include "simulation/effects/CombatEffectsHelper.h"
 #include "simulation/effects/DelayedEffectManager.h"
 #include "simulation/effects/status/AvoidanceFlags.h"
-#include "simulation/state/GameInstance.h"
+#include "simulation/game/GameInstance.h"
 #include "simulation/units/UnitInstance.h"
 
 namespace qorv {

@@ -4,7 +4,7 @@
 
 #include "foundation/types/Describe.h"
 #include "net/TimeUtility.h"
-#include "simulation/state/PlayerData.h"
+#include "simulation/player/PlayerData.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/events/QorvEventLifetimeController.h"
 #include "simulation/world/events/WorldEvent.h"

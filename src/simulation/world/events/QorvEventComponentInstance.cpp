@@ -10,12 +10,12 @@
 #include "simulation/economy/missions/RewardProgressBarInstance.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerData.h"
 #include "simulation/ports/ClientPort.h"
 #include "simulation/ports/LoginPort.h"
-#include "simulation/state/GameInstance.h"
-#include "simulation/state/PlayerData.h"
-#include "simulation/state/TownData.h"
-#include "simulation/state/TownInstance.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
 #include "simulation/world/events/QorvEventData.h"
 
 namespace qorv {

@@ -11,7 +11,7 @@
 #include "serialization/json/QSJsonReader.h"
 #include "simulation/economy/missions/MissionEventLifetimeControllerTemplate.h"
 #include "simulation/economy/safes/CostTableData.h"
-#include "simulation/state/PlayerData.h"
+#include "simulation/player/PlayerData.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/WorldMapManager.h"
 #include "simulation/world/events/QorvEventBoosterManager.h"

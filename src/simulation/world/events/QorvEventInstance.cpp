@@ -11,7 +11,7 @@
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/state/PlayerData.h"
+#include "simulation/player/PlayerData.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventLifetimeController.h"
 #include "simulation/world/events/QorvEventManager.h"

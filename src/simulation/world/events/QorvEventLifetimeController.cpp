@@ -1,7 +1,7 @@
 #include "simulation/world/events/QorvEventLifetimeController.h"
 
 #include "foundation/types/Describe.h"
-#include "simulation/state/PlayerData.h"
+#include "simulation/player/PlayerData.h"
 #include "simulation/world/events/WorldEvent.h"
 
 namespace qorv {

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "simulation/economy/missions/MissionEventLifetimeControllerTemplate.h"
-#include "simulation/state/CoreManager.h"
+#include "simulation/game/CoreManager.h"
 #include "simulation/world/events/QorvEventMarketComponentTemplate.h"
 #include "simulation/world/events/QorvEventTemplate.h"
 #include "simulation/world/events/WorldEventLifetimeControllerTemplate.h"

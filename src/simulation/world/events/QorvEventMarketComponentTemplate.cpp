@@ -5,7 +5,7 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "simulation/economy/progression/Experience.h"
-#include "simulation/state/TownData.h"
+#include "simulation/town/TownData.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/PlayerMapData.h"
 #include "simulation/world/PvPData.h"

@@ -4,7 +4,7 @@
 
 #include "foundation/types/Describe.h"
 #include "simulation/economy/missions/ChallengeData.h"
-#include "simulation/state/PlayerData.h"
+#include "simulation/player/PlayerData.h"
 #include "simulation/world/events/QorvEventData.h"
 
 namespace qorv {

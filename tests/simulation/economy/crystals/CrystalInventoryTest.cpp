@@ -8,7 +8,7 @@
 #include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/crystals/TestCrystals.h"
 #include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/state/CitizenData.h"
+#include "simulation/player/CitizenData.h"
 
 namespace qorv {
 namespace {

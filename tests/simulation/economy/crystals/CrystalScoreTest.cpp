@@ -4,7 +4,7 @@
 
 #include "simulation/economy/crystals/TestCrystals.h"
 #include "simulation/economy/progression/LevelInfoManager.h"
-#include "simulation/state/CitizenData.h"
+#include "simulation/player/CitizenData.h"
 
 namespace qorv {
 

@@ -8,7 +8,7 @@
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/MissionProgressResults.h"
 #include "simulation/economy/rules/RequirementList.h"
-#include "simulation/state/SyncedExpirationDate.h"
+#include "simulation/game/SyncedExpirationDate.h"
 
 namespace qorv {
 namespace {

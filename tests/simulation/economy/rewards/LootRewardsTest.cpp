@@ -7,7 +7,7 @@
 #include "simulation/economy/currency/PurchaseInfo.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/safes/Locksmith.h"
-#include "simulation/state/CitizenData.h"
+#include "simulation/player/CitizenData.h"
 
 namespace qorv {
 namespace {

@@ -6,7 +6,7 @@
 #include "serialization/json/QSJsonReader.h"
 #include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/rewards/LootRewards.h"
-#include "simulation/state/SyncedTimer.h"
+#include "simulation/game/SyncedTimer.h"
 
 namespace qorv {
 namespace {

@@ -1,0 +1,107 @@
+#include "simulation/player/DefenseTowerUnitData.h"
+
+#include <fmt/format.h>
+
+#include "foundation/json/JsonMarks.h"
+#include "foundation/logging/Log.h"
+#include "foundation/types/Describe.h"
+#include "serialization/json/QSJsonReader.h"
+#include "simulation/economy/currency/LedgerPort.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/town/PlayerTownBuildingData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/TowerDataTemplate.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_ENUM(DefenseTowerUnitData::TowerFlags) {
+  type.In<DefenseTowerUnitData>();
+  QORV_MEMBERS(DefenseTowerUnitData::TowerFlags, None, New);
+}
+QORV_DESCRIBE(DefenseTowerUnitData) {
+  type.Namespace("QorvSim.Common");
+  type.With(New<JsonOptIn>());
+  type.Add("TowerDataTemplateID", &Self::TowerDataTemplateID).JsonName("TID");
+  type.Add("Level", &Self::Level).JsonName("LVL");
+  type.Add("UpgradeTokens", &Self::UpgradeTokens).JsonName("TOK");
+  type.Add("m_flags", &Self::m_flags).JsonName("FLG");
+}
+QORV_DESCRIBE(PlayerTownBuildingData) {
+  type.Namespace("QorvSim.Common");
+  type.With(New<JsonOptIn>());
+  type.Add("m_buildingTemplateId", &Self::m_buildingTemplateId).JsonName("TID");
+  type.Add("m_maxInstances", &Self::m_maxInstances).JsonName("MAX");
+  type.Add("m_unlockedAppearances", &Self::m_unlockedAppearances).JsonName("APP");
+}
+
+LogSubSystem& DefenseTowerUnitData::SubSys = LogSubSystem::Create("DefenseTowerUnitData");
+
+DefenseTowerUnitData::DefenseTowerUnitData(QSJsonReader& a_reader) : Level(0) {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "TID") TowerDataTemplateID = a_reader.ValueAsInt();
+    if (a_name == "LVL") Level = a_reader.ValueAsInt();
+    if (a_name == "TOK") UpgradeTokens = a_reader.ValueAsInt();
+    if (a_name == "FLG") m_flags = TowerFlags(a_reader.ValueAsInt());
+  });
+}
+
+void DefenseTowerUnitData::SetIsNew(bool a_isNew) {
+  const auto others = int32_t(m_flags) & ~int32_t(TowerFlags::New);
+  m_flags = TowerFlags(others | (a_isNew ? int32_t(TowerFlags::New) : 0));
+}
+
+void DefenseTowerUnitData::ModifyTokenAmount(int32_t a_amount, PurchaseInfo* a_info, bool a_updateLedger) {
+  if (a_amount == 0) return;
+  UpgradeTokens += a_amount;
+  if (a_updateLedger) LedgerResourceTokenTransaction(a_amount, a_info);
+  TokenChangedEvent.Raise(UpgradeTokens);
+}
+
+void DefenseTowerUnitData::SetTokenAmount(int32_t a_amount, PurchaseInfo* a_info, bool a_updateLedger) {
+  const int32_t before = std::exchange(UpgradeTokens, a_amount);
+  if (a_updateLedger) LedgerResourceTokenTransaction(a_amount - before, a_info);
+  TokenChangedEvent.Raise(UpgradeTokens);
+}
+
+void DefenseTowerUnitData::LedgerResourceTokenTransaction(int32_t a_delta, PurchaseInfo* a_info) {
+  if (!a_info) return;
+  const Ref<TowerDataTemplate> tower = BuildingManager::Instance()->FindTowerData(TowerDataTemplateID);
+  if (tower) LedgerResourceTokenChange(tower->TokenResourceID(), a_delta, *a_info);
+}
+
+int32_t DefenseTowerUnitData::GetRewardTokensToLevelUp(const TownInstance& a_town) const {
+  return a_town.GetTowerUpgradeTokensCost(TowerDataTemplateID);
+}
+int32_t DefenseTowerUnitData::GetTokensLeftAfterNextLevelUp(const TownInstance& a_town) const {
+  return UpgradeTokens - GetRewardTokensToLevelUp(a_town);
+}
+int32_t DefenseTowerUnitData::GetCurrencyCostToLevelUp(const TownInstance& a_town) const {
+  return a_town.GetTowerUpgradeCurrencyCost(TowerDataTemplateID);
+}
+int32_t DefenseTowerUnitData::GetExperienceEarnedOnLevelUp(const TownInstance& a_town) const {
+  return a_town.GetExperienceGrantedOnUpgrade(TowerDataTemplateID);
+}
+
+std::string DefenseTowerUnitData::ToString() const {
+  return fmt::format("Tower {}, Level {} ({} tokens)", TowerDataTemplateID, Level, UpgradeTokens);
+}
+
+// --- What may be placed ---
+
+PlayerTownBuildingData::PlayerTownBuildingData(QSJsonReader& a_reader) {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "TID") m_buildingTemplateId = a_reader.ValueAsInt();
+    if (a_name == "MAX") m_maxInstances = a_reader.ValueAsInt();
+    if (a_name == "APP") m_unlockedAppearances = a_reader.ValueAsIntList();
+  });
+}
+
+bool PlayerTownBuildingData::IsAppearanceUnlocked(int32_t a_appearanceTemplateID) const {
+  return std::ranges::find(m_unlockedAppearances, a_appearanceTemplateID) != m_unlockedAppearances.end();
+}
+
+void PlayerTownBuildingData::UnlockAppearance(int32_t a_appearanceTemplateID) {
+  if (!IsAppearanceUnlocked(a_appearanceTemplateID)) m_unlockedAppearances.push_back(a_appearanceTemplateID);
+}
+
+}  // namespace qorv

@@ -1,0 +1,99 @@
+// The kinds of exhaustion: battles at some points of interest tire the citizens who fought there, until a day comes or
+// the player pays.
+#pragma once
+
+#include <array>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "foundation/json/QorvTime.h"
+#include "simulation/game/CoreManager.h"
+
+namespace qorv {
+
+class LocalizationText;
+
+// Tells until when a record of exhaustion counts.
+class ExhaustionAutoResetHandler : public Object {
+  QORV_TYPE(ExhaustionAutoResetHandler, Object)
+ public:
+  virtual bool IsStillValid() const = 0;
+  virtual DateTime GetUTCAutoResetTime() const = 0;
+  virtual void ForceSetResetTime(const DateTime& a_utcTime) = 0;
+};
+
+class ExhaustionAutoResetInfo : public Object {
+  QORV_TYPE(ExhaustionAutoResetInfo, Object)
+ public:
+  enum class ExhaustionType : int32_t { Daily, Weekly };
+
+  ExhaustionAutoResetInfo() = default;
+  ExhaustionAutoResetInfo(ExhaustionType a_type, int32_t a_days)
+      : m_exhaustionType(a_type),
+        m_duration(a_type == ExhaustionType::Daily ? a_days : 0),
+        m_resetDay(a_type == ExhaustionType::Weekly ? a_days : 0) {}
+
+  Ref<ExhaustionAutoResetHandler> CreateResetHandler(const DateTime& a_now) const;
+
+  ExhaustionType m_exhaustionType = ExhaustionType::Daily;
+  int32_t m_duration = 0;  // in days
+  int32_t m_resetDay = 0;  // of the week, Sunday 0
+};
+QORV_ENUM(ExhaustionAutoResetInfo::ExhaustionType)
+
+class ExhaustionTemplate : public Object {
+  QORV_TYPE(ExhaustionTemplate, Object)
+ public:
+  static constexpr const char* EXHAUSTION_NAME_TABLE = "ExhaustionName";
+
+  ExhaustionTemplate();
+  ~ExhaustionTemplate() override;
+
+  bool CanPayToResetLibrary() const { return !m_libraryResetCost.empty(); }
+  int32_t GetLibraryResetCost(int32_t a_unitCount) const;
+
+  int32_t m_templateID = 0;
+  std::string m_debugName;
+  int32_t m_unitResetCost = 0;              // in TP, for one unit
+  std::vector<int32_t> m_libraryResetCost;  // for all, by their number; the last one also for more
+  Ref<ExhaustionAutoResetInfo> m_autoResetInfo;
+  std::vector<int32_t> m_exhaustionCounts = std::vector<int32_t>(4);
+  Ref<LocalizationText> DisplayName;
+};
+
+// The authored asset.
+class ExhaustionTemplateManifestContainer : public TemplateObject {
+  QORV_TYPE(ExhaustionTemplateManifestContainer, TemplateObject)
+ public:
+  std::vector<Ref<ExhaustionTemplate>> m_exhaustionTemplates;
+};
+
+class ExhaustionTemplateManager : public CoreManager {
+  QORV_TYPE(ExhaustionTemplateManager, CoreManager)
+ public:
+  static constexpr int32_t EXHAUSTION_TEMPLATE_MANIFEST_TID = 2127547259;
+
+  class ExhaustionTemplateManifest : public CoreManifest {
+    QORV_TYPE(ExhaustionTemplateManifest, CoreManifest)
+   public:
+    bool InitFromAsset(TemplateObject* a_asset) override;
+    void OnPostLoad();
+
+    std::vector<Ref<ExhaustionTemplate>> m_exhaustionTemplates;
+    std::map<int32_t, Ref<ExhaustionTemplate>> ExhaustionTemplateMap;  // of two with one id the first counts
+  };
+
+  ExhaustionTemplateManager();
+  ~ExhaustionTemplateManager() override;
+  static ExhaustionTemplateManager* Instance();
+  void InitializeManager() override;
+
+  bool IsValidID(int32_t a_id) const { return GetTemplate(a_id) != nullptr; }
+  ExhaustionTemplate* GetTemplate(int32_t a_id) const;
+  static ExhaustionTemplate* Find(int32_t a_id) { return Instance() ? Instance()->GetTemplate(a_id) : nullptr; }
+
+  Ref<ExhaustionTemplateManifest> Manifest;
+};
+
+}  // namespace qorv

@@ -1,0 +1,199 @@
+#include "simulation/player/PlayerExhaustionData.h"
+
+#include <algorithm>
+
+#include "foundation/logging/Log.h"
+#include "foundation/text/Numbers.h"
+#include "foundation/types/Describe.h"
+#include "net/TimeUtility.h"
+#include "serialization/json/QSJsonReader.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/ports/AnalyticsPort.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(ExhaustionDayAutoResetHandler) {
+  type.Add("m_resetTime", &Self::m_resetTime).InJson();
+}
+QORV_DESCRIBE(ExhaustionResultData) {
+  type.Add("ExhaustionIndex", &Self::ExhaustionIndex);
+  type.Add("m_exhaustionMap", &Self::m_exhaustionMap);
+  type.Add("ResetTime", &Self::ResetTime);
+}
+QORV_DESCRIBE(ExhaustionData) {}
+QORV_DESCRIBE(PlayerExhaustionData) {}
+
+// The names of the members are numbers; negative ones do not count.
+template <class Read>
+static void ReadByNumber(QSJsonReader& a_reader, Read a_read) {
+  a_reader.ProcessObject([&](QSJsonReader& a_reader, const std::string& a_name) {
+    int32_t id = 0;
+    if (!TryParse(a_name, id)) throw JsonError("Not a number: " + a_name);
+    a_read(a_reader, id);
+  });
+}
+
+ExhaustionDayAutoResetHandler::ExhaustionDayAutoResetHandler(QSJsonReader& a_reader) {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "m_resetTime") m_resetTime = a_reader.ValueAsQorvTime();
+  });
+}
+
+bool ExhaustionDayAutoResetHandler::IsStillValid() const {
+  return !m_resetTime || QorvTime(TimeUtility::Server()) <= *m_resetTime;
+}
+
+// --- ExhaustionData ---
+
+ExhaustionData::ExhaustionData(const ExhaustionTemplate& a_template, const DateTime& a_utcDate)
+    : ExhaustionTemplateID(a_template.m_templateID) {
+  if (a_template.m_autoResetInfo) m_autoResetHandler = a_template.m_autoResetInfo->CreateResetHandler(a_utcDate);
+}
+
+ExhaustionData::ExhaustionData(QSJsonReader& a_reader) {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "ExhaustionTemplateID") ExhaustionTemplateID = a_reader.ValueAsInt();
+    if (a_name == "m_autoResetHandler") {
+      const auto handler = New<ExhaustionDayAutoResetHandler>(a_reader);
+      if (handler->HasTime()) m_autoResetHandler = handler;
+    }
+    if (a_name == "m_exhaustionMap") {
+      ReadByNumber(a_reader, [this](QSJsonReader& a_reader, int32_t a_id) {
+        const int32_t count = a_reader.ValueAsInt();
+        if (a_id >= 0) m_exhaustionMap[a_id] = count;
+      });
+    }
+  });
+}
+
+bool ExhaustionData::IsExhausted(int32_t a_unitID) const {
+  const auto found = m_exhaustionMap.find(a_unitID);
+  return found != m_exhaustionMap.end() && found->second > 0;
+}
+
+std::vector<int32_t> ExhaustionData::GetAllExhaustedIDs() const {
+  std::vector<int32_t> result;
+  for (const auto& [unit, count] : m_exhaustionMap) result.push_back(unit);
+  return result;
+}
+
+DateTime ExhaustionData::GetUTCResetTime() const {
+  return m_autoResetHandler ? m_autoResetHandler->GetUTCAutoResetTime()
+                            : DateTime(DateTime::c_maxTicks, DateTimeKind::Utc);
+}
+
+void ExhaustionData::RefreshAutoReset(const DateTime& a_date) {
+  const ExhaustionTemplate* kind = ExhaustionTemplateManager::Find(ExhaustionTemplateID);
+  if (kind && kind->m_autoResetInfo) m_autoResetHandler = kind->m_autoResetInfo->CreateResetHandler(a_date);
+}
+
+// The server names a time also for kinds that never reset by themselves.
+void ExhaustionData::Sync(const DateTime& a_resetTime, std::map<int32_t, int32_t> a_map) {
+  if (!m_autoResetHandler) RefreshAutoReset(a_resetTime);
+  if (m_autoResetHandler) m_autoResetHandler->ForceSetResetTime(a_resetTime);
+  m_exhaustionMap = std::move(a_map);
+}
+
+// --- PlayerExhaustionData ---
+
+PlayerExhaustionData::PlayerExhaustionData(QSJsonReader& a_reader) {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name != "m_exhaustionDataMap") return;
+    ReadByNumber(a_reader, [this](QSJsonReader& a_reader, int32_t a_id) {
+      auto data = New<ExhaustionData>(a_reader);
+      if (a_id >= 0) Put(a_id, std::move(data));
+    });
+  });
+}
+
+void PlayerExhaustionData::Put(int32_t a_id, Ref<ExhaustionData> a_data) {
+  for (auto& [id, data] : m_exhaustionDataMap) {
+    if (id != a_id) continue;
+    data = std::move(a_data);
+    return;
+  }
+  m_exhaustionDataMap.emplace_back(a_id, std::move(a_data));
+}
+
+ExhaustionData* PlayerExhaustionData::GetOrCreateExhaustionData(int32_t a_exhaustionID, const DateTime& a_date) {
+  if (ExhaustionData* data = TryGetExhaustionData(a_exhaustionID)) return data;
+  const ExhaustionTemplate* kind = ExhaustionTemplateManager::Find(a_exhaustionID);
+  if (!kind) return nullptr;
+  Put(a_exhaustionID, New<ExhaustionData>(*kind, a_date));
+  return m_exhaustionDataMap.back().second.Get();
+}
+
+ExhaustionData* PlayerExhaustionData::TryGetExhaustionData(int32_t a_exhaustionID) const {
+  for (const auto& [id, data] : m_exhaustionDataMap) {
+    if (id == a_exhaustionID) return data.Get();
+  }
+  return nullptr;
+}
+
+bool PlayerExhaustionData::IsInstanceExhausted(int32_t a_unitID, int32_t a_exhaustionID) const {
+  const ExhaustionData* data = TryGetExhaustionData(a_exhaustionID);
+  return data && data->CheckIsValid() && data->IsExhausted(a_unitID);
+}
+
+ExhaustionData* PlayerExhaustionData::GetFirstActiveExhaustionData() const {
+  const std::vector<int32_t> current = GetAllCurrentExhaustionIDs();
+  return current.empty() ? nullptr : TryGetExhaustionData(current.front());
+}
+
+std::vector<int32_t> PlayerExhaustionData::GetAllCurrentExhaustionIDs() const {
+  std::vector<int32_t> result;
+  for (const auto& [id, data] : m_exhaustionDataMap) {
+    if (data->IsExhaustionActive() && data->CheckIsValid()) result.push_back(id);
+  }
+  return result;
+}
+
+std::vector<int32_t> PlayerExhaustionData::GetAllCurrentExhaustionForInstance(int32_t a_unitID) const {
+  std::vector<int32_t> result;
+  for (const auto& [id, data] : m_exhaustionDataMap) {
+    if (IsInstanceExhausted(a_unitID, id)) result.push_back(id);
+  }
+  return result;
+}
+
+void PlayerExhaustionData::SyncExhaustion(const ExhaustionResultData& a_result) {
+  const DateTime resetTime = a_result.ResetTime.AsDateTime();
+  if (ExhaustionData* data = GetOrCreateExhaustionData(a_result.ExhaustionIndex, resetTime)) {
+    data->Sync(resetTime, a_result.m_exhaustionMap);
+  } else {
+    log::Final(CoreManager::SubSys.Warning() + "There is no exhaustion " + a_result.ExhaustionIndex);
+  }
+}
+
+void PlayerExhaustionData::ClearUnitExhaustion(int32_t a_unitID, int32_t a_exhaustionID) {
+  if (ExhaustionData* data = TryGetExhaustionData(a_exhaustionID)) data->ClearExhaustion(a_unitID);
+}
+
+void PlayerExhaustionData::ClearAllExhaustion(int32_t a_exhaustionID) {
+  if (ExhaustionData* data = TryGetExhaustionData(a_exhaustionID)) data->ClearAllExhaustion();
+}
+
+void PlayerExhaustionData::ClearAllExhaustionForInstance(int32_t a_unitID, const GameInstance& a_game) {
+  const TownData& town = *a_game.PlayerTown->Data;
+  for (const auto& [id, data] : m_exhaustionDataMap) {
+    if (!IsInstanceExhausted(a_unitID, id)) continue;
+    const CitizenData* citizen = town.GetCitizenDataByID(a_unitID);
+    IrradiationRemoval report;
+    report.exhaustionID = id;
+    report.townLevel = a_game.PlayerTown->TownLevel();
+    report.unitID = a_unitID;
+    report.unitLevel = citizen ? citizen->Level() : 0;
+    report.fitUnits = static_cast<int32_t>(town.AllCitizens.size()) - data->InstancesExhausted();
+    report.exhaustedUnits = data->InstancesExhausted();
+    if (data->HasResetTime()) {
+      report.secondsLeft = static_cast<int32_t>((data->GetUTCResetTime() - TimeUtility::Server()).TotalSeconds());
+    }
+    AnalyticsPort::Installed().UnitCleansed(report);
+  }
+  for (const auto& [id, data] : m_exhaustionDataMap) data->ClearExhaustion(a_unitID);
+}
+
+}  // namespace qorv

@@ -1,0 +1,101 @@
+// Which of the player's citizens are exhausted, by kind of exhaustion. The server decides; a record whose time is over
+// stays here but counts no more.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <utility>
+#include <vector>
+
+#include "foundation/json/QorvTime.h"
+#include "simulation/player/ExhaustionTemplateManager.h"
+
+namespace qorv {
+
+class GameInstance;
+class QSJsonReader;
+
+class ExhaustionDayAutoResetHandler final : public ExhaustionAutoResetHandler {
+  QORV_TYPE(ExhaustionDayAutoResetHandler, ExhaustionAutoResetHandler)
+ public:
+  ExhaustionDayAutoResetHandler() = default;
+  explicit ExhaustionDayAutoResetHandler(const DateTime& a_resetTime) : m_resetTime(QorvTime(a_resetTime)) {}
+  explicit ExhaustionDayAutoResetHandler(QSJsonReader& a_reader);
+
+  bool HasTime() const { return m_resetTime.has_value(); }
+  bool IsStillValid() const override;  // without a time: for good
+  DateTime GetUTCAutoResetTime() const override { return m_resetTime ? m_resetTime->AsDateTime() : DateTime(); }
+  void ForceSetResetTime(const DateTime& a_utcTime) override { m_resetTime = QorvTime(a_utcTime); }
+
+ private:
+  std::optional<QorvTime> m_resetTime;
+};
+
+// What a battle at such a point brings.
+class ExhaustionResultData : public Object {
+  QORV_TYPE(ExhaustionResultData, Object)
+ public:
+  ExhaustionResultData() = default;
+  ExhaustionResultData(int32_t a_index, const DateTime& a_resetTime, std::map<int32_t, int32_t> a_map)
+      : ExhaustionIndex(a_index), m_exhaustionMap(std::move(a_map)), ResetTime(a_resetTime) {}
+
+  int32_t ExhaustionIndex = 0;  // the kind
+  std::map<int32_t, int32_t> m_exhaustionMap;
+  QorvTime ResetTime;
+};
+
+class ExhaustionData : public Object {
+  QORV_TYPE(ExhaustionData, Object)
+ public:
+  ExhaustionData() = default;
+  ExhaustionData(const ExhaustionTemplate& a_template, const DateTime& a_utcDate);
+  explicit ExhaustionData(QSJsonReader& a_reader);
+
+  bool IsExhausted(int32_t a_unitID) const;
+  void IncrementExhaustion(int32_t a_unitID) { ++m_exhaustionMap[a_unitID]; }
+  void ClearExhaustion(int32_t a_unitID) { m_exhaustionMap.erase(a_unitID); }
+  void ClearAllExhaustion() { m_exhaustionMap.clear(); }
+  bool IsExhaustionActive() const { return !m_exhaustionMap.empty(); }
+  int32_t InstancesExhausted() const { return static_cast<int32_t>(m_exhaustionMap.size()); }
+  std::vector<int32_t> GetAllExhaustedIDs() const;
+  int32_t GetTemplateTolerance(int32_t /*a_id*/) const { return 1; }
+  bool CheckIsValid() const { return !m_autoResetHandler || m_autoResetHandler->IsStillValid(); }
+  bool HasResetTime() const { return m_autoResetHandler != nullptr; }
+  DateTime GetUTCResetTime() const;  // the largest date: never
+  void RefreshAutoReset(const DateTime& a_date);
+  void Sync(const DateTime& a_resetTime, std::map<int32_t, int32_t> a_map);
+
+  int32_t ExhaustionTemplateID = 0;
+
+ private:
+  std::map<int32_t, int32_t> m_exhaustionMap;  // how often, by unit
+  Ref<ExhaustionAutoResetHandler> m_autoResetHandler;
+};
+
+class PlayerExhaustionData : public Object {
+  QORV_TYPE(PlayerExhaustionData, Object)
+ public:
+  PlayerExhaustionData() = default;
+  explicit PlayerExhaustionData(QSJsonReader& a_reader);
+
+  // None for an id without a template.
+  ExhaustionData* GetOrCreateExhaustionData(int32_t a_exhaustionID, const DateTime& a_date);
+  ExhaustionData* TryGetExhaustionData(int32_t a_exhaustionID) const;
+  bool IsInstanceExhausted(int32_t a_unitID, int32_t a_exhaustionID) const;
+  ExhaustionData* GetFirstActiveExhaustionData() const;
+  std::vector<int32_t> GetAllCurrentExhaustionIDs() const;
+  std::vector<int32_t> GetAllCurrentExhaustionForInstance(int32_t a_unitID) const;
+  void SyncExhaustion(const ExhaustionResultData& a_result);
+  void ClearUnitExhaustion(int32_t a_unitID, int32_t a_exhaustionID);
+  void ClearAllExhaustion(int32_t a_exhaustionID);
+  void ClearAllExhaustionForInstance(int32_t a_unitID, const GameInstance& a_game);
+  void CSR_ResetExhaustionDataAction() { m_exhaustionDataMap.clear(); }
+
+ private:
+  void Put(int32_t a_id, Ref<ExhaustionData> a_data);
+
+  std::vector<std::pair<int32_t, Ref<ExhaustionData>>> m_exhaustionDataMap;  // in the order of their adding
+};
+
+}  // namespace qorv

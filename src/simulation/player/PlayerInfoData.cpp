@@ -1,0 +1,383 @@
+#include "simulation/player/PlayerInfoData.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "foundation/json/JsonMarks.h"
+#include "foundation/types/Describe.h"
+#include "net/ServerActionManager.h"
+#include "net/TimeUtility.h"
+#include "net/server_actions/CSRActions.h"
+#include "net/server_actions/PlayerActions.h"
+#include "net/server_actions/RewardActions.h"
+#include "serialization/json/QSJsonReader.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/currency/QorvCurrencyManager.h"
+#include "simulation/economy/currency/ResourceCollection.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/rules/EventParticipant.h"
+#include "simulation/economy/safes/Locksmith.h"
+#include "simulation/economy/safes/PayThroughManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerRecords.h"
+#include "simulation/player/TownArmyList.h"
+#include "simulation/ports/ClientPort.h"
+#include "simulation/ports/ScreensPort.h"
+#include "simulation/world/PvPData.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(PlayerInfoData) {
+  type.Namespace("QorvSim.Common");
+  type.Method("OnSerializing", &Self::OnSerializing).With(New<JsonBeforeWrite>());
+}
+
+PlayerInfoData::PlayerInfoData() {
+  SetDefaults();
+  Resources = New<ResourceCollection>();
+  CrystalInventory = New<qorv::CrystalInventory>();
+  Army = New<TownArmyList>(0);
+  TokenGiftingData = New<PlayerTokenGiftingData>();
+}
+PlayerInfoData::~PlayerInfoData() = default;
+
+PlayerInfoData::PlayerInfoData(QSJsonReader& a_reader) {
+  SetDefaults();
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) { ReadProperty(a_reader, a_name); });
+}
+
+void PlayerInfoData::SetDefaults() {
+  constexpr int32_t c_safeSlots = 4;
+  const QorvTime earliest{DateTime()};
+  Locksmith = New<qorv::Locksmith>(c_safeSlots);
+  SlotsFullRewardData = New<LocksmithFullRewardData>();
+  PurchaseStorage = New<PurchaseStorageData>();
+  OfferPurchaseData = New<qorv::OfferPurchaseData>();
+  m_pendingResourceChanges = New<ResourceCollection>();
+  m_guildSafeAlertLastSeenTime = LastReceivedServerPN = LastAccessTime = m_newspaperLastSeenTime = earliest;
+}
+
+void PlayerInfoData::ReadProperty(QSJsonReader& a_reader, const std::string& a_name) {
+  if (a_name == "m_locksmith") Locksmith = New<qorv::Locksmith>(a_reader);
+  if (a_name == "ViewedMail") ViewedMail = a_reader.ValueAsStringList();
+  if (a_name == "TokenGiftingData") TokenGiftingData = New<PlayerTokenGiftingData>(a_reader);
+  if (a_name == "m_purchaseStorage") PurchaseStorage = New<PurchaseStorageData>(a_reader);
+  if (a_name == "m_offerPurchaseData") OfferPurchaseData = New<qorv::OfferPurchaseData>(a_reader);
+  if (a_name == "m_canRequestPN") CanRequestPN = a_reader.ValueAsBool();
+  if (a_name == "m_requestedPN") RequestedPN = a_reader.ValueAsBool();
+  if (a_name == "m_PNEnabled") PNEnabled = a_reader.ValueAsBool();
+  if (a_name == "m_convertPNData") ConvertPNData = a_reader.ValueAsBool();
+  if (a_name == "m_showUnitRecommendations") ShowUnitRecommendations = a_reader.ValueAsBool();
+  if (a_name == "m_useSmartFilter") UseSmartFilter = a_reader.ValueAsBool();
+  if (a_name == "m_flashGuildButton") FlashGuildButton = a_reader.ValueAsBool();
+  if (a_name == "m_guildSafeAlertLastSeenTime") m_guildSafeAlertLastSeenTime = a_reader.ValueAsQorvTime();
+  if (a_name == "m_lastReceivedServerPNTime") LastReceivedServerPN = a_reader.ValueAsQorvTime();
+  if (a_name == "m_viewedDMOffers") ViewedDMOffers = a_reader.ValueAsStringList();
+  if (a_name == "m_viewedAchievements") ViewedAchievements = a_reader.ValueAsIntList();
+  if (a_name == "m_pnFilters") PNFilters = a_reader.ValueAsStringList();
+  if (a_name == "m_guildJoinTime") LegacyGuildJoinTime = a_reader.ValueAsQorvTime();
+  if (a_name == "m_lastAccessTime") LastAccessTime = a_reader.ValueAsQorvTime();
+  if (a_name == "m_externalMessageDownloads") ExternalMessageDownloads = a_reader.ValueAsInt();
+  if (a_name == "m_newspaperLastSeenTime") m_newspaperLastSeenTime = QorvTime(a_reader.ValueAsDouble());
+  if (a_name == "ResourceAmount") Resources = New<ResourceCollection>(a_reader);
+  if (a_name == "SavedDateTime") SavedDateTime = a_reader.ValueAsQorvTime();
+  if (a_name == "Army") Army = New<TownArmyList>(a_reader);
+  if (a_name == "CrystalInventory") CrystalInventory = New<qorv::CrystalInventory>(a_reader);
+  if (a_name == "CurrentGuildID") LegacyGuildID = a_reader.ValueAsString();
+  if (a_name == "m_lastMoveModeLevelSeen") m_lastMoveModeLevelSeen = a_reader.ValueAsInt();
+  if (a_name == "m_surveyMapsCompleted") m_surveyMapsCompleted = a_reader.ValueAsInt();
+  if (a_name == "ActiveChatChannel") ActiveChatChannel = a_reader.ValueAsString();
+  if (a_name == "HasRenamedTown") HasRenamedTown = a_reader.ValueAsBool();
+  if (a_name == "m_locksmithFullRewardData") SlotsFullRewardData = New<LocksmithFullRewardData>(a_reader);
+}
+
+void PlayerInfoData::OnSerializing() {
+  SavedDateTime = QorvTime(TimeUtility::Server());
+}
+
+// --- Balances ---
+
+int32_t PlayerInfoData::GetResourceBalance(RTYPE a_type) const {
+  return (Resources ? Resources->Get(a_type) : 0) + m_pendingResourceChanges->Get(a_type);
+}
+
+void PlayerInfoData::RefreshHud() const {
+  ScreensPort::Installed().RefreshSafeIndicators();
+}
+
+void PlayerInfoData::SetPendingResourceChange(RTYPE a_type, int32_t a_amount) {
+  m_pendingResourceChanges->Set(a_type, a_amount);
+  RefreshHud();
+}
+
+static int32_t Changed(int32_t a_balance, int64_t a_change) {
+  return static_cast<int32_t>(std::clamp<int64_t>(a_balance + a_change, 0, std::numeric_limits<int32_t>::max()));
+}
+
+static Ref<ServerShared::EventParticipant> ResourceEvent(Enums::RTYPE a_type, int32_t a_amount, PvPData* a_rank) {
+  auto event = New<ServerShared::EventParticipant>();
+  event->AddData(New<MissionPlayerResourceChangedData>(a_type, a_amount));
+  if (a_rank) {
+    const auto rank = New<MissionPvPRankData>();
+    rank->RankData = a_rank;
+    event->AddData(rank);
+  }
+  return event;
+}
+
+int32_t PlayerInfoData::InternalIncrementResource(RTYPE a_type, int32_t a_amount, ChallengeData* a_challenges,
+                                                  PvPData* a_rank) {
+  Resources->Set(a_type, Changed(Resources->Get(a_type), a_amount));
+  if (a_challenges) a_challenges->m_playerMissionData->HandleMissionEvent(*ResourceEvent(a_type, a_amount, a_rank));
+  return Resources->Get(a_type);
+}
+
+int32_t PlayerInfoData::InternalDecrementResource(RTYPE a_type, int32_t a_amount, PlayerData& a_player) {
+  Resources->Set(a_type, Changed(Resources->Get(a_type), -int64_t{a_amount}));
+  const auto event = ResourceEvent(a_type, -a_amount, a_player.PvP.Get());
+  if (a_player.Challenges) a_player.Challenges->m_playerMissionData->HandleMissionEvent(*event);
+  if (ClientPort* client = ClientPort::Installed()) client->HandleQorvEventMissionEvent(*event);
+  return Resources->Get(a_type);
+}
+
+void PlayerInfoData::IncrementResource(RTYPE a_type, int32_t a_amount) {
+  const PlayerData* player = PlayerData::Current();
+  InternalIncrementResource(a_type, a_amount, player ? player->Challenges.Get() : nullptr,
+                            player ? player->PvP.Get() : nullptr);
+  RefreshHud();
+}
+
+void PlayerInfoData::DecrementResource(RTYPE a_type, int32_t a_amount) {
+  if (PlayerData* player = PlayerData::Current()) {
+    InternalDecrementResource(a_type, a_amount, *player);
+  } else {
+    Resources->Set(a_type, Changed(Resources->Get(a_type), -int64_t{a_amount}));
+  }
+  RefreshHud();
+}
+
+CurrencyInstance* PlayerInfoData::GetInstanceForResourceType(RTYPE a_type) {
+  const QorvCurrencyManager* currencies = QorvCurrencyManager::Instance();
+  return currencies ? currencies->GetCurrencyForResource(a_type) : nullptr;
+}
+
+// The currencies do not look at the sign of an amount.
+static void Book(Enums::RTYPE a_type, int32_t a_change, PurchaseInfo* a_info) {
+  const CurrencyInstance* currency = PlayerInfoData::GetInstanceForResourceType(a_type);
+  if (!currency || !currency->ExchangeCurrency()) return;
+  if (a_change < 0) {
+    currency->ExchangeCurrency()->Subtract(a_change, a_info);
+  } else {
+    currency->ExchangeCurrency()->Add(a_change, a_info);
+  }
+}
+
+void PlayerInfoData::IncrementResource(RTYPE a_type, int32_t a_amount, PurchaseInfo* a_info) {
+  Book(a_type, a_amount, a_info);
+  IncrementResource(a_type, a_amount);
+}
+
+void PlayerInfoData::DecrementResource(RTYPE a_type, int32_t a_amount, PurchaseInfo* a_info) {
+  Book(a_type, -a_amount, a_info);
+  DecrementResource(a_type, a_amount);
+}
+
+static PurchaseInfo* InfoOf(const ServerShared::EventParticipant& a_participant) {
+  const auto* data = a_participant.GetDataByType<LootTablePurchaseData>();
+  return data ? data->PurchaseInfo() : nullptr;
+}
+
+void PlayerInfoData::IncrementResource(RTYPE a_type, int32_t a_amount,
+                                       const ServerShared::EventParticipant& a_participant) {
+  IncrementResource(a_type, a_amount, InfoOf(a_participant));
+}
+void PlayerInfoData::DecrementResource(RTYPE a_type, int32_t a_amount,
+                                       const ServerShared::EventParticipant& a_participant) {
+  DecrementResource(a_type, a_amount, InfoOf(a_participant));
+}
+
+bool PlayerInfoData::AddTP(int32_t a_amount, PurchaseInfo* a_info) {
+  if (int64_t{TP()} + a_amount < 0) return false;
+  IncrementResource(RTYPE::TP, a_amount, a_info);
+  return true;
+}
+bool PlayerInfoData::AddTP(int32_t a_amount, const ServerShared::EventParticipant& a_participant) {
+  return AddTP(a_amount, InfoOf(a_participant));
+}
+bool PlayerInfoData::DeductTP(int32_t a_amount, PurchaseInfo* a_info) {
+  if (int64_t{TP()} - a_amount < 0) return false;
+  DecrementResource(RTYPE::TP, a_amount, a_info);
+  return true;
+}
+bool PlayerInfoData::DeductTP(int32_t a_amount, const ServerShared::EventParticipant& a_participant) {
+  return DeductTP(a_amount, InfoOf(a_participant));
+}
+
+void PlayerInfoData::HandlePayThrough(const PayThroughTemplate* a_template, int32_t a_primaryAmount,
+                                      int32_t a_secondaryAmount, int32_t a_fullCost, PurchaseInfo* a_info) {
+  if (!a_template) return;
+  const RTYPE primary = a_template->m_primaryResourceType;
+  const RTYPE secondary = a_template->m_secondaryResourceType;
+  const QorvCurrencyManager* currencies = QorvCurrencyManager::Instance();
+  const CurrencyInstance* currency = currencies ? currencies->GetCurrencyForResource(primary) : nullptr;
+  if (!currency) return;
+
+  if (a_primaryAmount != a_fullCost) {
+    const int32_t gain = a_fullCost - a_primaryAmount;
+    PurchaseInfo info(LedgerReason::Purchase);
+    info.itemType = primary == RTYPE::GOLD ? QorvCurrencyManager::GoldItemType()
+                    : primary == RTYPE::TP ? QorvCurrencyManager::TPItemType()
+                                           : QorvCurrencyManager::DustItemType();
+    info.quantity = gain;
+    info.templateId = currency->TemplateID();
+    info.transactionType = "Pur";
+    info.transactionReferenceNumber = GenerateTransactionID();
+    info.gameDetails = "PayThrough: " + Value(primary).ToText() + " Gain";
+    Book(primary, gain, &info);
+    info.gameDetails = "PayThrough: " + Value(secondary).ToText() + " Deduction";
+    Book(secondary, -a_secondaryAmount, &info);
+  }
+  if (a_secondaryAmount != 0) DecrementResource(secondary, a_secondaryAmount);
+  if (a_primaryAmount != 0) DecrementResource(primary, a_primaryAmount);
+  Book(primary, -a_fullCost, a_info);
+}
+
+// --- For customer service ---
+
+void PlayerInfoData::InitInventory(int32_t a_gold, int32_t a_tp, int32_t a_dust) {
+  ClearInventory();
+  Resources->Set(RTYPE::GOLD, a_gold);
+  Resources->Set(RTYPE::TP, a_tp);
+  Resources->Set(RTYPE::DUST, a_dust);
+}
+
+void PlayerInfoData::ClearInventory() {
+  for (const RTYPE type : {RTYPE::GOLD, RTYPE::FOOD, RTYPE::DUST}) Resources->Set(type, 0);
+}
+
+void PlayerInfoData::FillResource(RTYPE a_type) {
+  constexpr int32_t c_full = 999999;
+  IncrementResource(a_type, c_full - Resources->Get(a_type));
+}
+
+void PlayerInfoData::FillInventory() {
+  for (const RTYPE type : {RTYPE::GOLD, RTYPE::FOOD, RTYPE::DUST}) FillResource(type);
+  const auto action = New<CSRSyncResourcesAction>();
+  action->m_quantities = Resources;
+  ServerActionManager::SendAction(action);
+}
+
+// --- What was seen and bought ---
+
+void PlayerInfoData::AddViewedDMOffer(const std::string& a_sku) {
+  if (std::ranges::count(ViewedDMOffers, a_sku) == 0) ViewedDMOffers.push_back(a_sku);
+}
+void PlayerInfoData::RemoveViewedDMOffer(const std::string& a_sku) {
+  const auto found = std::ranges::find(ViewedDMOffers, a_sku);
+  if (found != ViewedDMOffers.end()) ViewedDMOffers.erase(found);
+}
+void PlayerInfoData::SaveViewedDMOffers() {
+  const auto action = New<UpdateViewedDMOffers>();
+  action->ViewedDMOffers = ViewedDMOffers;
+  ServerActionManager::SendAction(action);
+}
+
+void PlayerInfoData::AddViewedAchievement(int32_t a_id) {
+  if (a_id == -1 || std::ranges::count(ViewedAchievements, a_id) > 0) return;
+  ViewedAchievements.push_back(a_id);
+  SaveViewedAchievements();
+}
+void PlayerInfoData::RemoveViewedAchievement(int32_t a_id) {
+  if (std::erase(ViewedAchievements, a_id) > 0) SaveViewedAchievements();
+}
+void PlayerInfoData::SaveViewedAchievements() {
+  const auto action = New<UpdateViewedAchievements>();
+  action->ViewedAchievements = ViewedAchievements;
+  ServerActionManager::SendAction(action);
+}
+
+bool PlayerInfoData::ContainsPurchasedOffer(const std::string& a_sku, const std::string& a_expireTime) const {
+  return OfferPurchaseData && std::ranges::any_of(OfferPurchaseData->m_purchaseRecord, [&](const auto& a_purchase) {
+           return a_purchase->m_sku == a_sku && a_purchase->m_expireTime == a_expireTime;
+         });
+}
+void PlayerInfoData::AddPurchasedDMOffer(const std::string& a_sku, const std::string& a_expireTime, bool a_save) {
+  if (!OfferPurchaseData || ContainsPurchasedOffer(a_sku, a_expireTime)) return;
+  OfferPurchaseData->RegisterPurchase(a_sku, a_expireTime);
+  if (a_save) SavePurchasedDMOffers();
+}
+void PlayerInfoData::SavePurchasedDMOffers() {
+  const auto action = New<UpdatePurchasedDMOffers>();
+  action->OfferPurchaseData = OfferPurchaseData;
+  ServerActionManager::SendAction(action);
+}
+void PlayerInfoData::RemoveOldPurchasedDMOffers() {
+  const auto removed = std::erase_if(OfferPurchaseData->m_purchaseRecord,
+                                     [](const auto& a_purchase) { return a_purchase->TimeRemaining() <= 0; });
+  if (removed > 0) SavePurchasedDMOffers();
+}
+
+void PlayerInfoData::AddSurveyMapComplete() {
+  ++m_surveyMapsCompleted;
+  ServerActionManager::SendAction(New<UpdateSurveyMapCount>());
+}
+
+void PlayerInfoData::ModifyPNFilters(const Texts& a_filters) {
+  PNFilters = Texts(a_filters);
+  SavePNFilters();
+}
+void PlayerInfoData::SavePNFilters() {
+  const auto action = New<UpdatePNFilters>();
+  action->PNFilters = PNFilters;
+  ServerActionManager::SendAction(action);
+}
+
+void PlayerInfoData::ConvertPNFiltersToOn() {
+  if (!ConvertPNData) return;
+  const Texts off = std::exchange(PNFilters, {});
+  const bool mayBeOn = ScreensPort::Installed().FinalInitialTutorialComplete();
+  for (const char* filter : {"PVP Safes", "Defense Rewards"}) {
+    if (mayBeOn && std::ranges::count(off, filter) == 0) PNFilters.push_back(filter);
+  }
+  SavePNFilters();
+  ConvertPNData = false;
+  const auto action = New<ConvertedPNFilters>();
+  action->ConvertedData = false;
+  ServerActionManager::SendAction(action);
+}
+
+PlayerTokenGiftingData& PlayerInfoData::SafeGetTokenGiftingData() {
+  if (!TokenGiftingData) TokenGiftingData = New<PlayerTokenGiftingData>();
+  PlayerTokenGiftingData& data = *TokenGiftingData;
+  if (!data.m_nextTokenGiftingResetTime) data.m_nextTokenGiftingResetTime = QorvTime();
+  if (!data.m_nextTotalTokensGiftedResetTime) data.m_nextTotalTokensGiftedResetTime = QorvTime();
+  return data;
+}
+
+// --- Times and levels ---
+
+template <class Action>
+static QorvTime SendSeen(const DateTime& a_time) {
+  const auto action = New<Action>();
+  action->m_lastSeenTime = QorvTime(a_time);
+  ServerActionManager::SendAction(action);
+  return action->m_lastSeenTime;
+}
+
+void PlayerInfoData::SetGuildSafeAlertLastSeen(const DateTime& a_time) {
+  m_guildSafeAlertLastSeenTime = SendSeen<GuildSafeAlertSeenAction>(a_time);
+}
+void PlayerInfoData::SetNewspaperLastSeen(const DateTime& a_time) {
+  m_newspaperLastSeenTime = SendSeen<NewspaperLastSeenAction>(a_time);
+}
+void PlayerInfoData::SetLastMoveModeLevelSeen(int32_t a_level) {
+  m_lastMoveModeLevelSeen = a_level;
+  const auto action = New<MarkMoveModeLevelSeenAction>();
+  action->m_level = a_level;
+  ServerActionManager::SendAction(action);
+}
+
+}  // namespace qorv

@@ -1,0 +1,136 @@
+#include "simulation/player/PlayerRecords.h"
+
+#include "foundation/text/Numbers.h"
+#include "foundation/time/Clock.h"
+#include "foundation/types/Describe.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/RewardActions.h"
+#include "serialization/json/QSJsonReader.h"
+#include "simulation/ports/PlayerSetUpPort.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(AnalyticsData) {}
+QORV_DESCRIBE(PlayerGuildData) {}
+QORV_DESCRIBE(PlayerGuildSafe) {}
+QORV_DESCRIBE(PlayerTokenGiftingData) {
+  type.Add("m_totalTokensGifted", &Self::m_totalTokensGifted);
+  type.Add("m_totalTokensGiftedToday", &Self::m_totalTokensGiftedToday);
+  type.Add("m_nextTokenGiftingResetTime", &Self::m_nextTokenGiftingResetTime);
+  type.Add("m_nextTotalTokensGiftedResetTime", &Self::m_nextTotalTokensGiftedResetTime);
+  type.Add("m_currentTokenRequest", &Self::m_currentTokenRequest);
+}
+QORV_DESCRIBE(StorageItem) {
+  type.Add("m_bundleName", &Self::m_bundleName);
+  type.Add("m_itemID", &Self::m_itemID);
+  type.Add("m_transactionRef", &Self::m_transactionRef);
+  type.Add("m_productSku", &Self::m_productSku);
+  type.Add("m_isNew", &Self::m_isNew);
+}
+QORV_DESCRIBE(StorageSafe) {
+  type.Add("m_safeID", &Self::m_safeID);
+  type.Add("m_bandID", &Self::m_bandID);
+}
+QORV_DESCRIBE(StorageCrystalPack) {
+  type.Add("m_genIDs", &Self::m_genIDs);
+  type.Add("m_rarityCount", &Self::m_rarityCount);
+}
+QORV_DESCRIBE(PurchaseStorageData) {
+  type.Add("m_storedItems", &Self::m_storedItems);
+}
+QORV_DESCRIBE(OfferPurchaseRecord) {
+  type.Add("m_sku", &Self::m_sku);
+  type.Add("m_expireTime", &Self::m_expireTime);
+}
+QORV_DESCRIBE(OfferPurchaseData) {
+  type.Add("m_purchaseRecord", &Self::m_purchaseRecord);
+}
+
+// What only others read is passed over.
+static void PassOver(QSJsonReader& a_reader) {
+  a_reader.ProcessObject([](QSJsonReader&, const std::string&) {});
+}
+AnalyticsData::AnalyticsData(QSJsonReader& a_reader) {
+  PassOver(a_reader);
+}
+PlayerGuildData::PlayerGuildData(QSJsonReader& a_reader) {
+  PassOver(a_reader);
+}
+
+// --- What was bought ---
+
+PurchaseStorageData::PurchaseStorageData(QSJsonReader& a_reader) {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name != "m_storedItems" || a_reader.Kind() != JsonToken::StartArray) return;
+    while (a_reader.Next() && a_reader.Kind() != JsonToken::EndArray) {
+      if (Ref<StorageItem> item = StorageItem::Read(a_reader)) m_storedItems.push_back(std::move(item));
+    }
+  });
+}
+
+void PurchaseStorageData::LoadStorageToMailbox() {
+  for (const Ref<StorageItem>& item : m_storedItems) PlayerSetUpPort::Installed().AddToMailbox(*item);
+  ServerActionManager::SendAction(New<MarkStorageItemsViewedAction>());
+}
+
+Ref<StorageItem> StorageItem::Read(QSJsonReader& a_reader) {
+  Ref<StorageItem> item;
+  a_reader.ProcessObject([&](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "$type") {
+      const bool isPack = a_reader.ValueAsString().find("StorageCrystalPack") != std::string::npos;
+      item = isPack ? Ref<StorageItem>(New<StorageCrystalPack>()) : New<StorageSafe>();
+    } else if (item) {
+      item->ReadProperty(a_reader, a_name);
+    }
+  });
+  return item;
+}
+
+void StorageItem::ReadProperty(QSJsonReader& a_reader, const std::string& a_name) {
+  if (a_name == "m_bundleName") m_bundleName = a_reader.ValueAsString();
+  if (a_name == "m_itemID") m_itemID = a_reader.ValueAsInt();
+  if (a_name == "m_transactionRef") m_transactionRef = a_reader.ValueAsString();
+  if (a_name == "m_productSku") m_productSku = a_reader.ValueAsString();
+  if (a_name == "m_isNew") m_isNew = a_reader.ValueAsBool();
+}
+void StorageSafe::ReadProperty(QSJsonReader& a_reader, const std::string& a_name) {
+  if (a_name == "m_safeID") m_safeID = a_reader.ValueAsInt();
+  if (a_name == "m_bandID") m_bandID = a_reader.ValueAsInt();
+  StorageItem::ReadProperty(a_reader, a_name);
+}
+void StorageCrystalPack::ReadProperty(QSJsonReader& a_reader, const std::string& a_name) {
+  if (a_name == "m_genIDs") m_genIDs = a_reader.ValueAsIntList();
+  if (a_name == "m_rarityCount") m_rarityCount = a_reader.ValueAsIntArray().value_or(std::vector<int>());
+  StorageItem::ReadProperty(a_reader, a_name);
+}
+
+PlayerTokenGiftingData::PlayerTokenGiftingData(QSJsonReader& a_reader) {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "m_totalTokensGifted") m_totalTokensGifted = a_reader.ValueAsInt();
+    if (a_name == "m_totalTokensGiftedToday") m_totalTokensGiftedToday = a_reader.ValueAsInt();
+    if (a_name == "m_nextTokenGiftingResetTime") m_nextTokenGiftingResetTime = a_reader.ValueAsQorvTime();
+    if (a_name == "m_nextTotalTokensGiftedResetTime") m_nextTotalTokensGiftedResetTime = a_reader.ValueAsQorvTime();
+    if (a_name == "m_currentTokenRequest") m_currentTokenRequest = a_reader.ValueAsString();
+  });
+}
+
+OfferPurchaseRecord::OfferPurchaseRecord(QSJsonReader& a_reader) {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "m_sku") m_sku = a_reader.ValueAsString();
+    if (a_name == "m_expireTime") m_expireTime = a_reader.ValueAsString();
+  });
+}
+
+double OfferPurchaseRecord::TimeRemaining() const {
+  double end = 0;
+  if (!TryParse(m_expireTime, end)) return 0;
+  return (end - static_cast<double>(Clock::Utc().ToUnixMilliseconds())) / 1000;
+}
+
+OfferPurchaseData::OfferPurchaseData(QSJsonReader& a_reader) {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "m_purchaseRecord") m_purchaseRecord = a_reader.ReadList<OfferPurchaseRecord>();
+  });
+}
+
+}  // namespace qorv

@@ -1,9 +1,0 @@
-#include "simulation/state/ITemplateSlotContainer.h"
-
-#include "foundation/types/Describe.h"
-
-namespace qorv {
-
-QORV_DESCRIBE_INTERFACE(ITemplateSlotContainer) {}
-
-}  // namespace qorv

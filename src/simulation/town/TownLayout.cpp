@@ -1,0 +1,216 @@
+// Deployment zones, reports of defences, the copy of the layout while it is edited, and the points that buildings cost.
+#include <algorithm>
+
+#include "engine/content/Content.h"
+#include "platform/ports/SettingsPort.h"
+#include "simulation/combat/BattleRecordPvP.h"
+#include "simulation/combat/BattleRecording.h"
+#include "simulation/combat/DeploymentGrid.h"
+#include "simulation/combat/DeploymentZoneContainer.h"
+#include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/effects/status/StatusEffectSet.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/ports/BuildingViewPort.h"
+#include "simulation/ports/ClientPort.h"
+#include "simulation/ports/ScreensPort.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/BuildingTileOccupant.h"
+#include "simulation/town/GridData.h"
+#include "simulation/town/RoadBuilder.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownDataManager.h"
+#include "simulation/town/TownDataTemplate.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/town/WallTileOccupant.h"
+#include "simulation/units/BuildingDataDefenseTower.h"
+#include "simulation/units/CitizenInstance.h"
+#include "simulation/units/TowerControl.h"
+
+namespace qorv {
+
+// --- Deployment zones ---
+
+void TownInstance::ResetDeploymentZones() {
+  DeploymentGrid->Reset();
+  DeploymentZonesSuppressed = false;
+  const DeploymentZoneContainer* own = Data->DeploymentZones.Get();
+  const DeploymentZoneContainer* initial =
+      own && !own->m_initialZones.empty() ? own : TownData::GetPlayerDeploymentZones();
+  if (initial) {
+    for (const Ref<DeploymentZone>& zone : initial->m_initialZones) DeploymentGrid->AddDeploymentZone(zone.Get());
+  }
+  if (!Data->Grid->HasCells()) return;
+  for (const Ref<BuildingTileOccupant>& building : Data->Grid->GetBuildings(true)) {
+    const BuildingInstance* instance = building->BuildingInstance();
+    if (!instance) continue;
+    const auto isFor = [&](const auto& a_zone) { return a_zone->m_buildinInstanceID == instance->InstanceID(); };
+    const auto zone =
+        own ? std::ranges::find_if(own->m_buildingAliveZones, isFor) : decltype(own->m_buildingAliveZones.begin())();
+    if (own && zone != own->m_buildingAliveZones.end()) {
+      DeploymentGrid->AddDeploymentZoneForBuilding(*instance, *zone);
+    } else {
+      DeploymentGrid->AddDeploymentZoneForBuilding(*instance);
+    }
+  }
+}
+
+void TownInstance::AddActiveDeploymentZone(Ref<DeploymentZone> a_zone) {
+  DeploymentGrid->AddDeploymentZone(a_zone.Get());
+  OnDeploymentZonesUpdated.Raise();
+}
+
+void TownInstance::RemoveActiveDeploymentZone(Ref<DeploymentZone> a_zone) {
+  DeploymentGrid->RemoveDeploymentZone(a_zone.Get());
+  OnDeploymentZonesUpdated.Raise();
+}
+
+// --- Reports of defences ---
+
+static bool HasReport(const std::vector<Ref<BattleRecordPvP>>& a_records, int32_t a_id) {
+  return std::ranges::any_of(a_records, [&](const Ref<BattleRecordPvP>& a_record) { return a_record->m_id == a_id; });
+}
+
+void TownInstance::SetPendingResults(const std::vector<Ref<BattleRecordPvP>>& a_records) {
+  for (const Ref<BattleRecordPvP>& record : a_records) {
+    if (record->m_hasBeenViewed || HasReport(PendingResults, record->m_id)) continue;
+    int32_t kills = 0;
+    for (const int32_t killed : record->m_citizensKilled) kills += killed;
+    if (kills < 1 || !ClientPort::Installed()) continue;
+    GameEventParticipant event(Game);
+    const auto data = New<MissionDefenseFragData>();
+    data->Amount = kills;
+    event.AddData(data);
+    ClientPort::Installed()->HandleMissionEvent(event);
+  }
+  std::erase_if(PendingResults, [&](const auto& a_record) { return !HasReport(a_records, a_record->m_id); });
+  const std::string version = SettingsPort::Item("proj.AppVersion").value_or("");
+  bool isNew = false;
+  for (size_t i = a_records.size(); i-- > 0;) {
+    const Ref<BattleRecordPvP>& record = a_records[i];
+    if (HasReport(PendingResults, record->m_id)) continue;
+    PendingResults.push_back(record);
+    if (record->m_clientVersion != version) record->m_replayData = nullptr;
+    isNew = true;
+  }
+  if (isNew) ScreensPort::Installed().UpdateDirectMessages();
+}
+
+bool TownInstance::HasUnviewedBattleRecord() const {
+  return std::ranges::any_of(PendingResults, [](const auto& a_record) { return !a_record->m_hasBeenViewed; });
+}
+
+// --- The layout while it is edited ---
+
+void TownInstance::TakeTownSnapshot() {
+  const TownInstance& town = *Game->CurrentTown;
+  m_constructPts = m_towerPts = 0;
+  GridSnapshot = New<GridData>();
+  GridSnapshot->CreateGrid(*town.Data);
+  std::vector<int32_t> counted;  // towers of several copies cost once
+  for (const Ref<BuildingTileOccupant>& building : town.Data->Grid->GetBuildings(true)) {
+    const Ref<TileOccupant> clone = building->Clone();
+    const auto* tower = As<BuildingDataMultiDefenseTower>(building->BuildingData());
+    const bool isCounted = tower && std::ranges::any_of(tower->m_copyIds, [&](int32_t a_id) {
+                             return std::ranges::find(counted, a_id) != counted.end();
+                           });
+    if (!isCounted) AddPointsForBuilding(*building->Template(), 1);
+    if (tower && !isCounted) counted.push_back(tower->m_buildingId);
+    GridSnapshot->AddOccupant(clone, false, true);
+  }
+  m_defenseTowerIDSnapshot.clear();
+  for (int32_t i = 0; i < town.Data->DefenseSlotCount; ++i) {
+    m_defenseTowerIDSnapshot.push_back(town.GetDefenseTowerBySlotIndex(i));
+  }
+}
+
+void TownInstance::ResetTown() {
+  if (!GridSnapshot) return;
+  ScreensPort::Installed().CancelBuildingMove();
+  TownInstance& town = *Game->CurrentTown;
+  TownInstance& playerTown = *Game->PlayerTown;
+  // Not one by one: setting a slot may exchange it with another. The towers go and come with all other buildings.
+  std::vector<int32_t>& slots = *playerTown.Data->m_towerSlots;
+  std::copy_n(m_defenseTowerIDSnapshot.begin(), std::min(slots.size(), m_defenseTowerIDSnapshot.size()), slots.begin());
+  for (const Ref<BuildingInstance>& building : town.GetBuildingTargets(true)) {
+    if (building->Tile) town.RemoveBuilding(*building, false, false);  // else it went with its tower
+  }
+  for (const Ref<BuildingTileOccupant>& building : GridSnapshot->GetBuildings(true)) {
+    GridSnapshot->RemoveOccupant(building, false, false, true, true, true);
+    town.AddBuilding(building, true);
+    building->BuildingInstance()->Tile = building.Get();
+    building->CreateMesh();
+  }
+  for (const Ref<WallTileOccupant>& wall : town.Data->Grid->GetWalls()) {
+    const BuildingInstance* instance = wall->BuildingInstance();
+    playerTown.Data->Grid->UpdateAdjacentWalls(wall->GridPos, instance ? &instance->View() : nullptr);
+  }
+  TakeTownSnapshot();
+  RoadBuilder(playerTown).Build();
+}
+
+void TownInstance::ClearTownSnapShot() {
+  GridSnapshot = nullptr;
+  m_defenseTowerIDSnapshot.clear();
+  Content::UnloadUnused();
+}
+
+bool TownInstance::CanAffordPlacementCost(PlacementType a_type, int32_t a_cost,
+                                          const TownDataTemplate& a_townData) const {
+  if (a_cost <= 0) return true;
+  if (a_type == PlacementType::Tower) return a_townData.m_totalTowerPts >= a_cost + m_towerPts;
+  if (a_type == PlacementType::Construction) return a_townData.m_totalConstructionPts >= a_cost + m_constructPts;
+  return true;
+}
+
+bool TownInstance::CanAffordBuildingPlacementCost(const BuildingTemplate& a_template) const {
+  const TownDataTemplate* level = TownDataManager::Instance()->FindTownData(TownLevel());
+  return level && CanAffordBuildingPlacementCost(a_template, *level);
+}
+
+bool TownInstance::CanAffordBuildingPlacementCost(const BuildingTemplate& a_template,
+                                                  const TownDataTemplate& a_townData) const {
+  const PlacementType own = a_template.m_placementType, linked = a_template.LinkedBuildingPlacementType();
+  const int32_t cost = a_template.PlacementCost(), linkedCost = a_template.LinkedBuildingPlacementCost();
+  if (own == linked) return CanAffordPlacementCost(own, cost + linkedCost, a_townData);
+  return CanAffordPlacementCost(own, cost, a_townData) && CanAffordPlacementCost(linked, linkedCost, a_townData);
+}
+
+// --- For the screens ---
+
+void TownInstance::PlayScoutingEffects() {
+  for (const int32_t id : *Data->m_towerSlots) {
+    if (id < 1) continue;
+    for (const Ref<BuildingTileOccupant>& copy : Data->Grid->FindTowerCopies(id)) {
+      BuildingInstance* instance = copy->BuildingInstance();
+      if (instance && instance->TowerControl) instance->TowerControl->OnEnterScoutingMode();
+    }
+  }
+}
+
+void TownInstance::CleanupRubbleMeshes() {
+  for (const Ref<BuildingInstance>& building : GetBuildingTargets(true)) building->View().RemoveRubble();
+}
+
+void TownInstance::PlayMusic() {
+  if (!Data->BackgroundMusic.empty()) ScreensPort::Installed().PlayMusic(Data->BackgroundMusic);
+}
+
+void TownInstance::HideTownNotifications() {
+  for (const Ref<CitizenInstance>& citizen : m_activeCitizens) citizen->HideQuestPrompt();
+}
+
+void TownInstance::RefreshTownNotifications() {
+  if (ScreensPort::Installed().FinalInitialTutorialComplete()) RefreshQuestIcons(false);
+}
+
+void TownInstance::TriggerUpdateEvent() {
+  ScreensPort::Installed().RefreshSafeIndicators();
+}
+
+bool TownInstance::SafeSlotIsOpen() const {
+  return ClientPort::Installed() && ClientPort::Installed()->SafeSlotIsOpen();
+}
+
+}  // namespace qorv

@@ -1,0 +1,78 @@
+// Units that overlap push each other apart, once in each tick.
+#include "foundation/math/FixedMath.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/effects/status/StatusEffectSet.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/CitizenInstance.h"
+#include "simulation/units/Distances.h"
+#include "simulation/units/UnitGridTracker.h"
+
+namespace qorv {
+
+static constexpr FixedValue PUSH_RADIUS{2};
+static constexpr FixedValue DOUBLE_PUSH_RADIUS{4};
+static constexpr FixedValue DOUBLE_PUSH_RADIUS_SIZE_SQR{16};
+static constexpr FixedValue SAME_POSITION_X_DIFF_SQR = FixedValue::FromRaw(655);
+static constexpr FixedValue POINT1 = FixedValue::FromRaw(1638);
+
+static bool IsAtTarget(const UnitInstance& a_unit) {
+  return FixedVector3::SqrDistance(a_unit.Position(), a_unit.CurrentTarget().Position) < FixedValue::ONE;
+}
+
+static void PushUnitsAwayFromEachOther(UnitInstance& a, UnitInstance& b) {
+  FixedVector2 d{b.Position().x - a.Position().x, b.Position().z - a.Position().z};
+  const FixedValue sqrDistance = d.SqrMagnitude();
+  if (sqrDistance > DOUBLE_PUSH_RADIUS_SIZE_SQR) return;
+  const FixedValue distance = FixedMath::Sqrt(sqrDistance);
+  FixedValue strength = DOUBLE_PUSH_RADIUS - distance;
+  if (distance <= FixedValue::Epsilon) d = {POINT1, FixedValue()};
+  d.Normalize();
+  float weightA = 0.4f, weightB = 0.6f;
+  if (const UnitInstance* mover = a.MovingToLocation() ? &a : b.MovingToLocation() ? &b : nullptr) {
+    // Whoever walks is hardly moved; the other steps aside.
+    const FixedVector2 forward = FixedVector2::Forward(mover->Rotation());
+    const FixedVector2 side{forward.y, -forward.x};
+    strength = strength * FixedVector2::Dot(side, d);
+    d = side;
+    weightA = mover == &a ? 0.1f : 1.1f;
+    weightB = mover == &a ? 1.1f : 0.1f;
+  }
+  a.SetPushVec(a.PushVec() - (d * strength) * weightA);
+  b.SetPushVec(b.PushVec() + (d * strength) * weightB);
+  a.OnPushed(b);
+  b.OnPushed(a);
+
+  const FixedVector3 targetA = a.CurrentTarget().Position, targetB = b.CurrentTarget().Position;
+  if (FixedVector3::SqrDistance(targetA, targetB) >= SAME_POSITION_X_DIFF_SQR) return;
+  if (!IsAtTarget(a) && !IsAtTarget(b)) return;
+  a.OtherHasSameDestination();
+  b.OtherHasSameDestination();
+}
+
+void TownInstance::CalculatePush() {
+  m_pushWork.clear();
+  if (Game->Combat && Game->Combat->InCombat()) {
+    for (const Units* units : {&m_attackers, &m_defenders}) {
+      for (const Ref<UnitInstance>& unit : *units) {
+        if (!unit->IsUnitDead() && unit->HasSpawned() && unit->CanPush()) m_pushWork.push_back(unit.Get());
+      }
+    }
+  } else {
+    for (const Ref<CitizenInstance>& citizen : m_activeCitizens) {
+      if (citizen->AddedToWorld && !citizen->IsUnitDead()) m_pushWork.push_back(citizen.Get());
+    }
+  }
+  // The order of the pairs makes no difference: nobody moves here, and pushes are sums.
+  for (UnitInstance* unit : m_pushWork) {
+    Game->UnitGrid->ForEachInSquare(unit->Position(), PUSH_RADIUS, [unit](UnitInstance& a_other) {
+      // Each pair once, from the side of the lower id.
+      if (a_other.InstanceID() < unit->InstanceID() || &a_other == unit) return;
+      if (AreFurtherApart(unit->Position(), a_other.Position(), DOUBLE_PUSH_RADIUS)) return;
+      if (a_other.IsUnitDead() || a_other.MovementType() != unit->MovementType()) return;
+      PushUnitsAwayFromEachOther(*unit, a_other);
+    });
+  }
+}
+
+}  // namespace qorv

@@ -1,0 +1,65 @@
+#include "ui/base/LoadingProgressUI.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/routines/Routine.h"
+#include "engine/screen/Picture.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizedText.h"
+#include "net/ClientConfig.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(LoadingProgressUI) {
+  type.Implements<ILoadingProgress>();
+  type.Add("m_BestWithSoundBanner", &Self::m_BestWithSoundBanner);
+  type.Add("m_hintTextField", &Self::m_hintTextField);
+  type.Add("m_LoadingText", &Self::m_LoadingText);
+  type.Add("m_animator", &Self::m_animator);
+  type.Add("m_barFill", &Self::m_barFill);
+  type.Add("m_versionLablel", &Self::m_versionLablel);
+  type.Add("m_soundText", &Self::m_soundText);
+}
+
+LoadingProgressUI::LoadingProgressUI() = default;
+LoadingProgressUI::~LoadingProgressUI() = default;
+
+void LoadingProgressUI::AnimateIntro() {
+  if (m_animator) m_animator->Trigger("tIntro");
+}
+
+void LoadingProgressUI::SetSoundBannerActive(bool a_active) {
+  if (!m_BestWithSoundBanner || a_active == m_BestWithSoundBanner->Active()) return;
+  if (a_active) {
+    Start(ShowSoundBannerCR());
+  } else {
+    m_BestWithSoundBanner->SetActive(false);
+  }
+}
+
+Routine LoadingProgressUI::ShowSoundBannerCR() {
+  co_await While([] { return !ClientConfig::Instance()->IsInitialized(); });
+  if (m_soundText) m_soundText->RefreshText();
+  if (m_BestWithSoundBanner) m_BestWithSoundBanner->SetActive(true);
+}
+
+void LoadingProgressUI::SetBarFill(float a_fill) {
+  if (m_barFill) m_barFill->SetFillAmount(a_fill);
+}
+void LoadingProgressUI::SetBarFillActive(bool a_active) {
+  if (m_barFill) m_barFill->Owner().SetActive(a_active);
+}
+
+static void SetText(const Ref<Label>& a_label, const std::string& a_text) {
+  if (a_label) a_label->SetText(a_text);
+}
+void LoadingProgressUI::SetHintText(const std::string& a_text) {
+  SetText(m_hintTextField, a_text);
+}
+void LoadingProgressUI::SetLoadingText(const std::string& a_text) {
+  SetText(m_LoadingText, a_text);
+}
+void LoadingProgressUI::SetVersionText(const std::string& a_text) {
+  SetText(m_versionLablel, a_text);
+}
+
+}  // namespace qorv

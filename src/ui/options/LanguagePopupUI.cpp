@@ -1,0 +1,70 @@
+#include "ui/options/LanguagePopupUI.h"
+
+#include "engine/screen/Picture.h"
+#include "foundation/types/Describe.h"
+#include "localisation/ports/LocalePort.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(LanguagePopupUI) {
+  type.Add("m_langToggleGroup", &Self::m_langToggleGroup);
+  type.Add("m_langToggle_en", &Self::m_langToggle_en);
+  type.Add("m_langToggle_fr", &Self::m_langToggle_fr);
+  type.Add("m_langToggle_it", &Self::m_langToggle_it);
+  type.Add("m_langToggle_ge", &Self::m_langToggle_ge);
+  type.Add("m_langToggle_sp", &Self::m_langToggle_sp);
+  type.Add("m_langToggle_jp", &Self::m_langToggle_jp);
+  type.Add("m_langToggle_ch", &Self::m_langToggle_ch);
+  type.Method("OnLanguageSelectionChanged", &Self::OnLanguageSelectionChanged);
+  type.Method("CloseUI", &Self::CloseUI);
+}
+
+const LanguagePopupUI::Language LanguagePopupUI::c_languages[7] = {
+    {&Self::m_langToggle_en, "en_US"}, {&Self::m_langToggle_fr, "fr_FR"}, {&Self::m_langToggle_it, "it_IT"},
+    {&Self::m_langToggle_ge, "de_DE"}, {&Self::m_langToggle_sp, "es_ES"}, {&Self::m_langToggle_jp, "ja_JP"},
+    {&Self::m_langToggle_ch, "zh_CN"},
+};
+
+void LanguagePopupUI::Init(InterfaceRef<ILanguageImage> a_parent) {
+  m_parent = std::move(a_parent);
+  RefreshButtonStates();
+}
+
+void LanguagePopupUI::RefreshButtonStates() {
+  for (const auto& [toggle, code] : c_languages) UpdateActiveToggle((this->*toggle).Get(), code);
+}
+
+void LanguagePopupUI::UpdateActiveToggle(Toggle* a_toggle, const std::string& a_code) {
+  if (!a_toggle) return;
+  const bool isCurrent = LocalePort::Installed().CurrentCode() == a_code;
+  a_toggle->SetQuietly(isCurrent);  // told, the popup would take it for a choice and close
+  if (isCurrent) ShowImage(*a_toggle);
+}
+
+void LanguagePopupUI::ShowImage(const Toggle& a_toggle) {
+  for (int i = 0; i < a_toggle.Owner().ChildCount(); ++i) {
+    const Picture* picture = a_toggle.Owner().Child(i)->GetInChildren<Picture>(true);
+    if (!picture) continue;
+    if (m_parent) m_parent->SetLanguageImage(picture->GetSprite());
+    return;
+  }
+}
+
+void LanguagePopupUI::OnLanguageSelectionChanged(bool a_value) {
+  const Ref<Toggle> active = a_value && m_langToggleGroup ? m_langToggleGroup->FirstOn() : nullptr;
+  if (!active) return;
+  LocalePort& locales = LocalePort::Installed();
+  for (const auto& [toggle, code] : c_languages) {
+    if (!(this->*toggle) || !(this->*toggle)->On()) continue;
+    if (locales.CurrentCode() != code && !locales.SetLocalePreference(code)) locales.TryChangeLocale(code);
+    break;
+  }
+  ShowImage(*active);
+  CloseUI(false);
+}
+
+void LanguagePopupUI::CloseUI(bool /*a_force*/) {
+  Destroy(&Owner());
+}
+
+}  // namespace qorv

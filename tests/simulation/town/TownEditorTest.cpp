@@ -1,0 +1,104 @@
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include "simulation/combat/DeploymentGrid.h"
+#include "simulation/combat/TestFight.h"
+#include "simulation/town/TestTownLevels.h"
+
+namespace qorv {
+namespace {
+
+struct TownEditorTest : testing::Test, TestFight {
+  Ref<TownDataManager> levels = TestTownLevels(1, [](TownDataTemplate& a_level) {
+    a_level.m_totalTowerPts = 5;
+    a_level.m_totalConstructionPts = 9;
+  });
+
+  TownEditorTest() {
+    BuildingTemplate& house = *manager->FindBuilding(House2);
+    house.m_placementType = PlacementType::Construction;
+    house.m_placementCost = 2;
+    TowerDataTemplate& tower = AddTowerKind(50);
+    tower.m_placementType = PlacementType::Tower;
+    tower.m_placementCost = 3;
+    RecordTower(50, {5, 5});
+    Walls({{-5, -5}, {-4, -5}});
+    data->Grid->m_autoRouteRoads = true;
+    data->m_towerSlots = {50};
+    data->DefenseSlotCount = 1;
+    Load();
+  }
+
+  // Where each building stands, and what they cost.
+  std::string Layout() const {
+    std::vector<std::string> buildings;
+    for (const auto& building : data->Grid->GetBuildings(true)) {
+      const IntVector2 tile = GridData::WorldToGridCoordinates(building->BuildingInstance()->Position());
+      buildings.push_back(fmt::format("{} at {} {}, middle at {} {}", building->Template()->TemplateID,
+                                      building->GridPos.X, building->GridPos.Y, tile.X, tile.Y));
+    }
+    std::ranges::sort(buildings);
+    return fmt::format("{} of {} and {}, slot {}", fmt::join(buildings, ", "), town->ConstructPts(), town->TowerPts(),
+                       town->GetDefenseTowerBySlotIndex(0));
+  }
+  void Move(IntVector2 a_from, IntVector2 a_to) {
+    const Ref<BuildingInstance> building = BuildingAt(a_from);
+    const Ref<BuildingTileOccupant> tile = building->Tile;
+    town->RemoveBuilding(*tile, true, true);
+    tile->GridPos = a_to;
+    tile->SyncPositionToTile();
+    town->AddBuilding(tile, true);
+  }
+};
+
+TEST_F(TownEditorTest, ResettingBringsBackTheLayout) {
+  const std::string before = Layout();
+  EXPECT_EQ(town->ConstructPts(), 6);
+  EXPECT_EQ(town->TowerPts(), 3);
+  for (int round = 0; round < 2; ++round) {
+    if (round == 0) town->TakeTownSnapshot();
+    Move({-10, 0}, {-10, 4});
+    Move({0, 0}, {0, 4});
+    Move({10, 0}, {10, 4});
+    EXPECT_NE(Layout(), before);
+    town->SetTowerInSlot(0, -1);
+    EXPECT_EQ(town->TowerPts(), 0);
+    town->ResetTown();
+    EXPECT_EQ(Layout(), before);
+    EXPECT_EQ(town->Buildings().size(), 4u);
+    EXPECT_EQ(town->Walls().size(), 2u);
+  }
+}
+
+TEST_F(TownEditorTest, ResettingEmptiesSlotsThatWereEmpty) {
+  data->m_towerSlots = {0, 0};
+  data->DefenseSlotCount = 2;
+  town->TakeTownSnapshot();
+  town->SetTowerInSlot(0, 50);
+  town->ResetTown();
+  EXPECT_FALSE(town->IsTowerDeployed(50));
+}
+
+TEST_F(TownEditorTest, DeploymentZonesMoveWithTheirBuildings) {
+  BuildingTemplate& house = *manager->FindBuilding(House2);
+  house.DeploymentDimesnion = {1, 1};
+  house.DeploymentType = DeploymentType::Deployable;
+  Move({-10, 0}, {-10, 4});
+  EXPECT_EQ(town->DeploymentGrid->GetDeploymentType(-11, 6), DeploymentType::Deployable);
+  EXPECT_EQ(town->DeploymentGrid->GetDeploymentType(-11, 0), DeploymentType::Invalid);
+}
+
+TEST_F(TownEditorTest, PointsLimitWhatIsBuilt) {
+  const TownDataTemplate& level = *levels->FindTownData(1);
+  EXPECT_TRUE(town->CanAffordPlacementCost(PlacementType::Tower, 2, level));
+  EXPECT_FALSE(town->CanAffordPlacementCost(PlacementType::Tower, 3, level));
+  EXPECT_TRUE(town->CanAffordPlacementCost(PlacementType::None, 99, level));
+  EXPECT_TRUE(town->CanAffordBuildingPlacementCost(*manager->FindBuilding(House2)));
+  town->AddBuilding(
+      New<BuildingTileOccupant>(manager->FindBuilding(House2)->CreateInstance(game.Get()), IntVector2(0, 8)), true);
+  EXPECT_EQ(town->ConstructPts(), 8);
+  EXPECT_FALSE(town->CanAffordBuildingPlacementCost(*manager->FindBuilding(House2)));
+}
+
+}  // namespace
+}  // namespace qorv

@@ -1,0 +1,197 @@
+#include <gmock/gmock.h>
+
+#include <array>
+#include <map>
+
+#include "serialization/json/QSJsonReader.h"
+#include "serialization/json/SerializerBridge.h"
+#include "simulation/town/GateTileOccupant.h"
+#include "simulation/town/RoadTileOccupant.h"
+#include "simulation/town/TestTown.h"
+#include "simulation/units/BuildingDataTowerSupport.h"
+
+namespace qorv {
+namespace {
+
+using testing::ElementsAre;
+
+struct RoadCount {
+  std::map<RoadTileOccupant::Shape, int> shapes;
+  std::map<std::pair<int32_t, int32_t>, int32_t> exits;  // by tile; only real roads
+
+  explicit RoadCount(const TestTown& a_town) {
+    for (const Ref<RoadTileOccupant>& road : a_town.Grid().GetRoads()) {
+      ++shapes[road->OccupantShape()];
+      if (!road->IsEmptyPlot()) exits[{road->GridPos.X, road->GridPos.Y}] = road->ExitCodes();
+    }
+  }
+};
+
+TEST(TownLayout, RoadsThatRouteThemselvesFillAnEmptyTown) {
+  TestTown town(32, 32, true);
+  town.Load();
+  using enum RoadTileOccupant::Shape;
+  const RoadCount roads(town);
+  EXPECT_THAT(roads.shapes, ElementsAre(std::pair(DeadEnd, 56), std::pair(Turn, 1), std::pair(Straight, 93),
+                                        std::pair(Junction, 4), std::pair(Crossroad, 6), std::pair(Empty, 864)));
+}
+
+TEST(TownLayout, RoadsTurnAroundBuildings) {
+  TestTown empty(32, 32, true);
+  empty.Load();
+  TestTown town(32, 32, true);
+  town.Record(TestTown::House2, {8, -2});
+  town.Load();
+  auto expected = RoadCount(empty).exits;
+  for (const IntVector2 under : {IntVector2(8, -2), {8, -1}, {9, -2}, {9, -1}}) expected.erase({under.X, under.Y});
+  expected[{7, -3}] = 3;
+  expected[{7, -2}] = expected[{7, -1}] = 5;
+  expected[{7, 0}] = 6;
+  expected[{8, -3}] = 12;
+  expected[{8, 0}] = 9;
+  EXPECT_EQ(RoadCount(town).exits, expected);
+}
+
+TEST(TownLayout, ARoadAcrossAWallMakesAGate) {
+  TestTown town(32, 32, true);
+  town.Walls({{-10, -5}, {-9, -5}, {-8, -5}});
+  town.Load();
+  const auto* gate = town.At<GateTileOccupant>(-9, -5);
+  ASSERT_TRUE(gate);
+  EXPECT_EQ(gate->RotationIndex(), 1);
+  ASSERT_TRUE(gate->RoadTile());
+  EXPECT_EQ(gate->RoadTile()->ExitCodes(), 5);
+  EXPECT_FALSE(town.At<GateTileOccupant>(-10, -5));
+  EXPECT_TRUE(town.At<WallTileOccupant>(-8, -5));
+}
+
+TEST(TownLayout, TheTownListsEveryWallOnce) {
+  TestTown town(32, 32, true);
+  town.Walls({{-10, -5}, {-9, -5}, {-8, -5}});
+  town.town->PostConstructInit();
+  EXPECT_EQ(town.town->Walls().size(), 3u);
+}
+
+TEST(TownLayout, IsSavedInTheFormInWhichItIsRead) {
+  TestTown town;
+  town.Record(TestTown::House3, {0, 0});
+  town.Walls({{5, 5}, {6, 5}, {7, 5}, {7, 6}});
+  town.Load();
+  const GridData& grid = town.Grid();
+  town.Grid().OnSerializing();
+
+  std::string walls(256, '0');
+  walls.replace(172, 2, "E0");
+  walls.replace(180, 2, "80");
+  EXPECT_EQ(grid.BitEncodedWalls, walls);
+  ASSERT_TRUE(grid.EncodedRoads);
+  EXPECT_EQ(grid.EncodedRoads->size(), 2048u);
+  EXPECT_EQ(grid.EncodedRoads->substr(2 * (16 * 32 + 16), 2), "FF");
+
+  TestTown again;
+  again.Grid().Buildings = grid.Buildings;
+  again.Grid().BitEncodedWalls = grid.BitEncodedWalls;
+  again.Grid().EncodedRoads = grid.EncodedRoads;
+  again.Load();
+  const auto shapeAt = [&](int32_t a_x, int32_t a_y) {
+    const auto* wall = again.At<WallTileOccupant>(a_x, a_y);
+    return wall ? std::pair(wall->WallType(), wall->RotationIndex()) : std::pair(WallType::NotAWall, -1);
+  };
+  EXPECT_EQ(shapeAt(5, 5), std::pair(WallType::Straight, 1));
+  EXPECT_EQ(shapeAt(6, 5), std::pair(WallType::Straight, 1));
+  EXPECT_EQ(shapeAt(7, 5), std::pair(WallType::Corner, 3));
+  EXPECT_EQ(shapeAt(7, 6), std::pair(WallType::Straight, 0));
+  EXPECT_TRUE(again.At<BuildingTileOccupant>(2, 2));
+  again.Grid().OnSerializing();
+  EXPECT_EQ(again.Grid().EncodedRoads, grid.EncodedRoads);
+}
+
+TEST(TownLayout, IsSavedWithWhatBelongsToTheTowers) {
+  const TestTown town;
+  GridData& grid = town.Grid();
+  const auto pair = New<BuildingDataPairedDefenseTower>();
+  pair->SupportBuildingID = 7;
+  const auto copy = New<BuildingDataMultiDefenseTower>();
+  copy->m_copyIds = {8, 9};
+  grid.DefenseBuildings = {pair, copy};
+  for (const Ref<BuildingDataLinkedDefenseTower>& tower :
+       {Ref<BuildingDataLinkedDefenseTower>(New<BuildingDataArtilleryDefenseTower>()),
+        Ref<BuildingDataLinkedDefenseTower>(New<BuildingDataSatelliteTower>()),
+        Ref<BuildingDataLinkedDefenseTower>(New<BuildingDataShieldGenerator>())}) {
+    tower->SetLinks({10, 11});
+    grid.DefenseBuildings.push_back(tower);
+  }
+  const auto support = New<BuildingDataTowerSupport>();
+  support->SupportedTowerID = 12;
+  grid.Buildings = {support};
+
+  Ref<GridData> read;
+  QSJsonReader reader(SerializerBridge::ToJson(town.data->Grid));
+  reader.ProcessObject([&](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "Obj") read = New<GridData>(a_reader);
+  });
+  ASSERT_EQ(read->DefenseBuildings.size(), 5u);
+  EXPECT_THAT(read->DefenseBuildings[0]->LinkedBuildingIDs(), ElementsAre(7));
+  EXPECT_THAT(read->DefenseBuildings[1]->LinkedBuildingIDs(), ElementsAre(8, 9));
+  for (size_t i = 2; i < 5; ++i) {
+    EXPECT_THAT(read->DefenseBuildings[i]->SupportAndTargetBuildingIDs(), ElementsAre(10, 11));
+  }
+  EXPECT_EQ(Cast<BuildingDataTowerSupport>(read->Buildings[0])->SupportedTowerID, 12);
+}
+
+TEST(TownLayout, RecordsWithoutAnIdGetOneThatNoOtherHas) {
+  TestTown town;
+  const Ref<BuildingData> first = town.Record(TestTown::House1, {0, 0});
+  const Ref<BuildingData> second = town.Record(TestTown::House1, {2, 0});
+  second->m_buildingId = 1;
+  town.Record(77, {4, 0});  // a kind that is no more
+  town.Walls({{5, 5}});
+  town.Load();
+  EXPECT_GT(first->m_buildingId, 1);
+  EXPECT_EQ(second->m_buildingId, 1);
+  EXPECT_FALSE(town.At<BuildingTileOccupant>(4, 0));
+  const int32_t wall = town.At<WallTileOccupant>(5, 5)->BuildingData()->m_buildingId;
+  EXPECT_NE(wall, first->m_buildingId);
+  EXPECT_NE(wall, 1);
+}
+
+TEST(TownLayout, ASmallerOneLiesInTheMiddleAndATooLargeOneIsCut) {
+  TestTown town(34, 34);
+  town.Grid().m_roadGridX = town.Grid().m_roadGridY = 2;
+  town.Grid().BitEncodedWalls = "08";  // the upper right tile of 2 by 2
+  town.Load();
+  EXPECT_TRUE(town.At<WallTileOccupant>(0, 0));
+  EXPECT_EQ(town.Grid().GetWalls().size(), 1u);
+
+  TestTown cut(4, 4);
+  cut.Grid().m_roadGridX = cut.Grid().m_roadGridY = 8;
+  cut.Grid().BitEncodedWalls = std::string(16, 'F');
+  cut.Load();
+  EXPECT_EQ(cut.Grid().GetWalls().size(), 16u);
+}
+
+TEST(TownLayout, BuildingsKeepTheirCells) {
+  TestTown town;
+  town.Record(TestTown::House3, {0, 0});
+  town.Walls({{1, 1}, {4, 1}});
+  town.Grid().EncodedRoads = std::string(2048, '0');
+  town.Load();
+  EXPECT_TRUE(town.At<BuildingTileOccupant>(1, 1));
+  EXPECT_FALSE(town.At<WallTileOccupant>(1, 1));
+  EXPECT_TRUE(town.At<WallTileOccupant>(4, 1));
+  EXPECT_TRUE(town.At<RoadTileOccupant>(5, 5)->IsEmptyPlot());
+}
+
+TEST(TownLayout, OverlapsAreFoundBeforeTheyAreLoaded) {
+  TestTown town;
+  town.Record(TestTown::House3, {0, 0});
+  const Ref<BuildingData> other = town.Record(TestTown::House3, {3, 0});
+  EXPECT_TRUE(GridData::ValidateBuildingPositions(*town.data));
+  other->SetGridPos({2, 0});
+  EXPECT_FALSE(GridData::ValidateBuildingPositions(*town.data));
+  other->SetGridPos({15, 0});
+  EXPECT_FALSE(GridData::ValidateBuildingPositions(*town.data));
+}
+
+}  // namespace
+}  // namespace qorv

@@ -1,0 +1,67 @@
+// The icon of a rank in the fights against other players, with its level, names and victory points. Many screens hold
+// one: safes, missions, defence log, summary, town name, profiles, lists of players.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "foundation/types/Enums.h"
+
+namespace qorv {
+
+class Animator;
+class Label;
+class Picture;
+class PvPData;
+class RankVictoryPointView;
+
+class RankIconPanel final : public Component {
+  QORV_TYPE(RankIconPanel, Component)
+ public:
+  using Band = Enums::SURVIVALREWARDBAND;
+
+  RankIconPanel();
+  ~RankIconPanel() override;
+
+  void InitAsLocalPlayer(bool a_initWithRewardBand);
+  void Init(int32_t a_rank, Band a_rewardBand, int32_t a_victoryPoints);  // -1: victory points are not shown
+  void Init(const PvPData& a_rankData, Band a_rewardBand);
+
+  void AdoptPlayerBand();
+  void SetBand(Band a_band);       // the icon alone
+  void SetLevel(int32_t a_level);  // the number alone
+  void ShowVictoryPoints(bool a_show);
+
+  // After a fight. Where the rank changes, the panel shows the old one until its animation calls SetNextRank.
+  void AnimateInVictoryPoint(Ref<PvPData> a_newRank, Band a_newBand);
+  void AnimateOutVictoryPoint(Ref<PvPData> a_newRank, Band a_newBand);
+
+  // Called by the animation of the panel.
+  void SetNextRank();
+  void ShowCelebration();
+
+ private:
+  Ref<Picture> m_rankIcon;
+  Ref<Picture> m_rankGlowIcon;
+  Ref<SceneObject> m_rankTitleBG;
+  Ref<Label> m_rankTitleText;
+  Ref<Label> m_rankLevelText;
+  Ref<Label> m_rankFlavorText;
+  std::vector<Ref<RankVictoryPointView>> m_victoryPointPips;
+  Ref<SceneObject> m_victoryPointBG;
+  Ref<Animator> m_animator;
+  Ref<SceneObject> m_celebration;
+  Ref<SceneObject> m_rank10FX;
+  bool m_initAsPlayer = false;
+  bool m_initWithPlayerRewardBand = true;
+  bool m_showName = true;
+  bool m_showVictoryPoints = true;
+
+  int32_t m_rank = -1;
+  int32_t m_victoryPoints = -1;
+  Ref<PvPData> m_upcomingRank;
+  Band m_upcomingBand = Band::NONE;
+};
+
+}  // namespace qorv

@@ -1,0 +1,30 @@
+// One victory point below a rank icon, filled or empty.
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace qorv {
+
+class Animator;
+class Picture;
+
+class RankVictoryPointView final : public Component {
+  QORV_TYPE(RankVictoryPointView, Component)
+ public:
+  RankVictoryPointView();
+  ~RankVictoryPointView() override;
+
+  bool On() const { return m_on; }
+  void SetOn(bool a_on);  // without animation
+
+  void ShowGain(bool a_animate);
+  void ShowLoss(bool a_animate);
+
+ private:
+  Ref<Picture> m_background;
+  Ref<Picture> m_fill;
+  Ref<Animator> m_animator;  // may be none
+  bool m_on = false;
+};
+
+}  // namespace qorv

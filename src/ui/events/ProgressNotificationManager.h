@@ -1,0 +1,117 @@
+// The one queue of the small banners that tell of progress: achievements, guild stars, donated cards, live events. It
+// shows one after the other whenever nothing else is going on.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "foundation/Object.h"
+#include "foundation/events/Event.h"
+#include "foundation/time/DateTime.h"
+#include "foundation/types/Enums.h"
+#include "platform/instances/Singleton.h"
+
+namespace qorv {
+
+class MissionGroupInstance;
+class MissionInstance;
+class QorvEventInstanceIdentifier;
+class TokenRequest;
+
+// What waits to be shown.
+class NotificationData : public Object {
+  QORV_TYPE(NotificationData, Object)
+ public:
+};
+
+class AchievementData final : public NotificationData {
+  QORV_TYPE(AchievementData, NotificationData)
+ public:
+  AchievementData(Ref<qorv::MissionGroupInstance> a_missionGroup, bool a_isAchievement,
+                  Ref<qorv::MissionInstance> a_mission, int32_t a_subMissionIndex);
+  ~AchievementData() override;
+  int32_t GetSeenTemplateId() const;  // -1 without a mission and a group
+
+  // Either may be none.
+  Ref<qorv::MissionGroupInstance> MissionGroupInstance;
+  Ref<qorv::MissionInstance> MissionInstance;
+  bool IsAchievement = false;  // else a daily mission
+  int32_t SubMissionIndex = 0;
+};
+
+class GuildSafeData final : public NotificationData {
+  QORV_TYPE(GuildSafeData, NotificationData)
+ public:
+  explicit GuildSafeData(int32_t a_queuedStars);
+  int32_t QueuedStars = 0;
+};
+
+// Progress in a live event, by its template. What is added while it waits counts together.
+class EventData final : public NotificationData {
+  QORV_TYPE(EventData, NotificationData)
+ public:
+  EventData(int32_t a_eventID, int32_t a_ticketIncrease, Enums::ActivitySource a_ticketSource, bool a_isLeaderboard);
+  int32_t EventID = 0;
+  int32_t TicketIncrease = 0;
+  Enums::ActivitySource TicketSource = Enums::ActivitySource::None;
+  bool IsLeaderboard = false;
+};
+
+class DonationData final : public NotificationData {
+  QORV_TYPE(DonationData, NotificationData)
+ public:
+  DonationData(Ref<TokenRequest> a_request, DateTime a_lastAccess, int32_t a_csrAmt);
+  ~DonationData() override;
+  Ref<TokenRequest> Request;  // may be none
+  DateTime LastAccess;
+  int32_t CSRAmt = 0;  // as if so many were donated
+};
+
+class EventStartingData final : public NotificationData {
+  QORV_TYPE(EventStartingData, NotificationData)
+ public:
+  explicit EventStartingData(Ref<QorvEventInstanceIdentifier> a_event);
+  ~EventStartingData() override;
+  Ref<QorvEventInstanceIdentifier> Event;
+};
+
+class ProgressNotificationManager final : public MonoSingleton<ProgressNotificationManager> {
+  QORV_TYPE(ProgressNotificationManager, MonoSingleton<ProgressNotificationManager>)
+ public:
+  ProgressNotificationManager();
+  ~ProgressNotificationManager() override;
+
+  bool DestroyGameObjectOnQuit() const override { return true; }
+
+  void QueueCompletedAchievements(const std::vector<Ref<AchievementData>>& a_completedMissions);
+  void QueueGuildSafeNotification();
+  void AddGuildStars(int32_t a_amount);
+  void QueueDonationNotification(Ref<TokenRequest> a_request, DateTime a_lastAccess, bool a_csr);
+  void AddEventProgress(int32_t a_eventID, int32_t a_progress, Enums::ActivitySource a_ticketSource);
+  void QueueEventNotification();
+  void QueueEventStartingNotification();
+  void ClearQueuedEventsNotifs(int32_t a_eventID);
+  void StartShowingNotifications();
+  void HideNotifications();  // what waits stays
+  bool CanShowNotifications() const;
+
+  float TimeToIdleNotification() const { return m_timeToIdleNotification; }
+  bool HasGuildStarsQueued() const { return m_totalQueuedGuildStars > 0; }
+  const std::vector<Ref<EventData>>& QueuedEventData() const { return m_queuedEventData; }
+
+ private:
+  int32_t m_achievementNotifTID = 0;
+  int32_t m_guildSafeNotifTID = 0;
+  int32_t m_eventNotifTID = 0;
+  int32_t m_donationNotifTID = 0;
+  int32_t m_eventStartingNotifTID = 0;
+  int32_t m_eventLeaderboardNotifTID = 0;
+  float m_waitTimeBetweenNotifs = 0.5f;
+  float m_timeToIdleNotification = 2;  // seconds
+
+  std::vector<Ref<NotificationData>> m_notificationsToBeShown;
+  std::vector<Ref<EventData>> m_queuedEventData;
+  int32_t m_totalQueuedGuildStars = 0;
+};
+
+}  // namespace qorv

@@ -1,0 +1,23 @@
+// One of the points that speak for a booster in the reveal of safes.
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace qorv {
+
+class LocalizationText;
+class LocalizedText;
+
+class SafeOpenDMBadge final : public Component {
+  QORV_TYPE(SafeOpenDMBadge, Component)
+ public:
+  SafeOpenDMBadge();
+  ~SafeOpenDMBadge() override;
+
+  void SetBadgeText(LocalizationText* a_text);
+
+ private:
+  Ref<LocalizedText> m_badgeText;
+};
+
+}  // namespace qorv

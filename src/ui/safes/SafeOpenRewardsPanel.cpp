@@ -1,0 +1,9 @@
+#include "ui/safes/SafeOpenRewardsPanel.h"
+
+#include "foundation/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(SafeOpenRewardsPanel) {}
+
+}  // namespace qorv

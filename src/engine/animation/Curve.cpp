@@ -14,7 +14,7 @@ QORV_DESCRIBE_STRUCT(CurveKey) {
   type.Add("out", &Self::out);
 }
 
-const TypeInfo& Shape<Curve>::Make() {
+const TypeInfo& TypeShape<Curve>::Make() {
   ListOperations list;
   list.count = [](const void* a_curve) { return static_cast<const Curve*>(a_curve)->keys.size(); };
   list.at = [](void* a_curve, size_t a_index) -> void* { return &static_cast<Curve*>(a_curve)->keys[a_index]; };

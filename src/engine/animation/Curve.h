@@ -33,7 +33,7 @@ struct Curve {
 
 // For the registry it is the list of its keys.
 template <>
-struct Shape<Curve> {
+struct TypeShape<Curve> {
   static const TypeInfo& Make();
 };
 

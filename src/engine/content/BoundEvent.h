@@ -51,7 +51,7 @@ class BoundEvent : public Event<Args...> {
 
 // For the registry it is the list of its calls: they are read and copied, listeners are not.
 template <class... Args>
-struct Shape<BoundEvent<Args...>> {
+struct TypeShape<BoundEvent<Args...>> {
   using Bound = BoundEvent<Args...>;
   static const TypeInfo& Make() {
     static const ValueOperations values = [] {

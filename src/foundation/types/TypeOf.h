@@ -108,13 +108,13 @@ struct TypeMaker {
 
 // A container of another kind joins in by specialising this.
 template <class T>
-struct Shape {
+struct TypeShape {
   static_assert(sizeof(T) == 0,
                 "this type has no run-time description: QORV_TYPE, QORV_STRUCT or QORV_ENUM is missing");
 };
 
 template <class T>
-struct Shape<Ref<T>> {
+struct TypeShape<Ref<T>> {
   static const TypeInfo& Make() {
     ReferenceOperations reference;
     reference.get = [](const void* a_ref) { return const_cast<Object*>(static_cast<const Ref<T>*>(a_ref)->Shell()); };
@@ -129,12 +129,12 @@ struct Shape<Ref<T>> {
 };
 
 template <class I>
-struct Shape<InterfaceRef<I>> {
+struct TypeShape<InterfaceRef<I>> {
   static const TypeInfo& Make();
 };
 
 template <class T, class... Rest>
-struct Shape<std::vector<T, Rest...>> {
+struct TypeShape<std::vector<T, Rest...>> {
   static_assert(!std::same_as<T, bool>, "describe a list of switches as std::vector<uint8_t>");
   using List = std::vector<T, Rest...>;
   static const TypeInfo& Make() {
@@ -150,7 +150,7 @@ struct Shape<std::vector<T, Rest...>> {
 };
 
 template <class T, size_t N>
-struct Shape<std::array<T, N>> {
+struct TypeShape<std::array<T, N>> {
   using List = std::array<T, N>;
   static const TypeInfo& Make() {
     ListOperations list;
@@ -161,7 +161,7 @@ struct Shape<std::array<T, N>> {
 };
 
 template <class Container>
-struct MapShape {
+struct MapTypeShape {
   using K = typename Container::key_type;
   using V = typename Container::mapped_type;
   static const TypeInfo& Make() {
@@ -178,12 +178,12 @@ struct MapShape {
   }
 };
 template <class K, class V, class... Rest>
-struct Shape<std::map<K, V, Rest...>> : MapShape<std::map<K, V, Rest...>> {};
+struct TypeShape<std::map<K, V, Rest...>> : MapTypeShape<std::map<K, V, Rest...>> {};
 template <class K, class V, class... Rest>
-struct Shape<std::unordered_map<K, V, Rest...>> : MapShape<std::unordered_map<K, V, Rest...>> {};
+struct TypeShape<std::unordered_map<K, V, Rest...>> : MapTypeShape<std::unordered_map<K, V, Rest...>> {};
 
 template <class T>
-struct Shape<std::optional<T>> {
+struct TypeShape<std::optional<T>> {
   static const TypeInfo& Make() {
     OptionalOperations optional;
     optional.get = [](void* a_optional) -> void* {
@@ -197,7 +197,7 @@ struct Shape<std::optional<T>> {
 };
 
 template <class I>
-const TypeInfo& Shape<InterfaceRef<I>>::Make() {
+const TypeInfo& TypeShape<InterfaceRef<I>>::Make() {
   ReferenceOperations reference;
   reference.get = [](const void* a_ref) {
     return const_cast<Object*>(static_cast<const InterfaceRef<I>*>(a_ref)->Holder().Shell());
@@ -218,7 +218,7 @@ const TypeInfo& TypeOf() {
     static_assert(std::same_as<typename T::Self, T>, "the class has no QORV_TYPE of its own");
     return T::StaticType();
   } else {
-    static const TypeInfo& type = Shape<T>::Make();
+    static const TypeInfo& type = TypeShape<T>::Make();
     return type;
   }
 }

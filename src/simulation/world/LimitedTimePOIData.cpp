@@ -21,7 +21,7 @@ namespace qorv {
 
 // Stored like other maps, but kept in the order of its entries.
 template <class T>
-struct Shape<std::vector<std::pair<int32_t, Ref<T>>>> {
+struct TypeShape<std::vector<std::pair<int32_t, Ref<T>>>> {
   using ByID = std::vector<std::pair<int32_t, Ref<T>>>;
   static const TypeInfo& Make() {
     MapOperations map;

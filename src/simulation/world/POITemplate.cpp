@@ -8,7 +8,7 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(WorldMapPOI::POIInfo) {
+QORV_DESCRIBE(POIInfo) {
   type.Add("m_keyName", &Self::m_keyName);
   type.Add("m_name", &Self::m_name);
   type.Add("m_tid", &Self::m_tid);
@@ -24,21 +24,21 @@ QORV_DESCRIBE(POIInfoListTemplate) {
   type.Add("m_poiTemplates", &Self::m_poiTemplates);
 }
 
-WorldMapPOI::POIInfo::POIInfo() = default;
-WorldMapPOI::POIInfo::~POIInfo() = default;
-int32_t WorldMapPOI::POIInfo::RegionID() const {
+POIInfo::POIInfo() = default;
+POIInfo::~POIInfo() = default;
+int32_t POIInfo::RegionID() const {
   return m_poiData ? m_poiData->RegionID : -1;
 }
 
-POITemplate::POITemplate() : m_poiInfo(New<WorldMapPOI::POIInfo>()) {}
+POITemplate::POITemplate() : m_poiInfo(New<qorv::POIInfo>()) {}
 POITemplate::~POITemplate() = default;
 
-WorldMapPOI::POIInfo* POITemplate::POIInfo() {
+POIInfo* POITemplate::POIInfo() {
   LoadLayout(false);
   return m_poiInfo.Get();
 }
 POIData* POITemplate::POIData() {
-  const WorldMapPOI::POIInfo* info = POIInfo();
+  const qorv::POIInfo* info = POIInfo();
   return info ? info->m_poiData.Get() : nullptr;
 }
 void POITemplate::LoadLayout(bool a_force) {
@@ -51,7 +51,7 @@ void POITemplate::LoadLayout(bool a_force) {
 template <class Test>
 static POITemplate* FindPoint(const std::vector<Ref<POITemplate>>& a_points, const Test& a_test) {
   const auto found = std::ranges::find_if(a_points, [&](const Ref<POITemplate>& a_point) {
-    const WorldMapPOI::POIInfo* info = a_point ? a_point->POIInfo() : nullptr;
+    const qorv::POIInfo* info = a_point ? a_point->POIInfo() : nullptr;
     return info && a_test(*info);
   });
   return found == a_points.end() ? nullptr : found->Get();
@@ -65,7 +65,7 @@ POITemplate* POIInfoListTemplate::GetPOIInfoByRegionName(std::string_view a_regi
 std::vector<Ref<POITemplate>> POIInfoListTemplate::GetAllPOIsWithRegionID(int32_t a_regionID) const {
   std::vector<Ref<POITemplate>> result;
   for (const Ref<POITemplate>& point : m_poiTemplates) {
-    const WorldMapPOI::POIInfo* info = point ? point->POIInfo() : nullptr;
+    const qorv::POIInfo* info = point ? point->POIInfo() : nullptr;
     if (info && info->RegionID() == a_regionID) result.push_back(point);
   }
   return result;

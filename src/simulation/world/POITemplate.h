@@ -12,12 +12,7 @@ namespace qorv {
 class LocalizationText;
 class POIData;
 
-// A name for the content of the map screens, whose class keeps it.
-struct WorldMapPOI {
-  class POIInfo;
-};
-
-class WorldMapPOI::POIInfo : public Object {
+class POIInfo : public Object {
   QORV_TYPE(POIInfo, Object)
  public:
   POIInfo();
@@ -40,12 +35,12 @@ class POITemplate : public TemplateObject {
   ~POITemplate() override;
 
   // Both load the layout first.
-  WorldMapPOI::POIInfo* POIInfo();
+  qorv::POIInfo* POIInfo();
   qorv::POIData* POIData();
   void LoadLayout(bool a_force);
 
  private:
-  Ref<WorldMapPOI::POIInfo> m_poiInfo;
+  Ref<qorv::POIInfo> m_poiInfo;
   bool m_layoutLoaded = false;
 };
 

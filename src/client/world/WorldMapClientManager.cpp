@@ -1,0 +1,75 @@
+#include "client/world/WorldMapClientManager.h"
+
+#include "client/NotBuilt.h"
+#include "engine/routines/Routine.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/logging/Log.h"
+#include "foundation/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(WorldMapClientManager) {
+  type.Add("m_mapLightObject", &Self::m_mapLightObject);
+  type.Add("m_unlockPopUpOn", &Self::m_unlockPopUpOn);
+  type.Add("m_meteorOffsetTime", &Self::m_meteorOffsetTime);
+  type.Add("m_POINameTID", &Self::m_POINameTID);
+  type.Add("m_POILevelRequirementTID", &Self::m_POILevelRequirementTID);
+  type.Add("m_newPOIUnlockedFXTID", &Self::m_newPOIUnlockedFXTID);
+}
+
+LogSubSystem& WorldMapClientManager::SubSys = LogSubSystem::Create("WorldMapClientManager", LogLevel::All);
+
+WorldMapClientManager::WorldMapClientManager() = default;
+WorldMapClientManager::~WorldMapClientManager() = default;
+
+void WorldMapClientManager::OpenMap(std::function<void()> /*a_callback*/) {
+  NotBuilt("WorldMapClientManager::OpenMap");
+}
+RoutineHandle WorldMapClientManager::OpenWorldMap(bool /*a_refreshMeteors*/) {
+  NotBuilt("WorldMapClientManager::OpenWorldMap");
+}
+RoutineHandle WorldMapClientManager::SetupRegionMap(Ref<RegionData> /*a_region*/,
+                                                    Ref<QorvEventMapComponentInstance> /*a_event*/) {
+  NotBuilt("WorldMapClientManager::SetupRegionMap");
+}
+void WorldMapClientManager::ReturnToRegionMap() {
+  NotBuilt("WorldMapClientManager::ReturnToRegionMap");
+}
+void WorldMapClientManager::ClearCurrentRegion() {
+  NotBuilt("WorldMapClientManager::ClearCurrentRegion");
+}
+void WorldMapClientManager::CloseMap() {
+  NotBuilt("WorldMapClientManager::CloseMap");
+}
+void WorldMapClientManager::CloseUI(bool /*a_force*/) {
+  NotBuilt("WorldMapClientManager::CloseUI");
+}
+void WorldMapClientManager::SetupWorldMapCamera() {
+  NotBuilt("WorldMapClientManager::SetupWorldMapCamera");
+}
+void WorldMapClientManager::SetupRegionCamera() {
+  NotBuilt("WorldMapClientManager::SetupRegionCamera");
+}
+void WorldMapClientManager::ResetCamera() {
+  NotBuilt("WorldMapClientManager::ResetCamera");
+}
+
+RegionInstance* WorldMapClientManager::CurrentRegion() const {
+  NotBuilt("WorldMapClientManager::CurrentRegion");
+}
+WorldMap* WorldMapClientManager::WorldMapObject() const {
+  NotBuilt("WorldMapClientManager::WorldMapObject");
+}
+
+void WorldMapClientManager::HandlePOICompletion(int32_t /*a_starsAwarded*/, int64_t /*a_bestTime*/, int32_t /*a_poiID*/,
+                                                bool /*a_victory*/) {
+  NotBuilt("WorldMapClientManager::HandlePOICompletion");
+}
+void WorldMapClientManager::GetWeeklyCounter() {
+  NotBuilt("WorldMapClientManager::GetWeeklyCounter");
+}
+TimedCounter* WorldMapClientManager::Counter() const {
+  NotBuilt("WorldMapClientManager::Counter");
+}
+
+}  // namespace qorv

@@ -1,0 +1,40 @@
+#include "ui/base/BackgroundExpander.h"
+
+#include "foundation/types/Describe.h"
+#include "ui/base/CanvasOffset.h"
+#include "ui/base/MainUICanvas.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_ENUM(BackgroundExpander::Axis) {
+  QORV_MEMBERS(BackgroundExpander::Axis, Both, Horizontal, Vertical);
+}
+
+QORV_DESCRIBE(BackgroundExpander) {
+  type.Add("m_appliedAxis", &Self::m_appliedAxis);
+  type.Add("m_extraPaddingLeft", &Self::m_extraPaddingLeft);
+  type.Add("m_extraPaddingTop", &Self::m_extraPaddingTop);
+  type.Add("m_extraPaddingRight", &Self::m_extraPaddingRight);
+  type.Add("m_extraPaddingBottom", &Self::m_extraPaddingBottom);
+}
+
+void BackgroundExpander::OnStarted() {
+  const CanvasOffset* offset =
+      MainUICanvas::HasInstance() ? MainUICanvas::Instance()->GetCanvasOffset().Get() : nullptr;
+  if (!offset) offset = Owner().GetInParents<CanvasOffset>();
+  if (!offset) return;
+  const Insets& padding = offset->padding();
+  Vector2 lower = Place().Lower();
+  Vector2 upper = Place().Upper();
+  if (m_appliedAxis != Axis::Vertical) {
+    lower.x = -padding.left - m_extraPaddingLeft;
+    upper.x = padding.right + m_extraPaddingRight;
+  }
+  if (m_appliedAxis != Axis::Horizontal) {
+    lower.y = -padding.bottom - m_extraPaddingBottom;
+    upper.y = padding.top + m_extraPaddingTop;
+  }
+  Place().SetOffsets(lower, upper);
+}
+
+}  // namespace qorv

@@ -1,0 +1,25 @@
+// A background that reaches to the rim of the display although its screen keeps clear of it.
+#pragma once
+
+#include "engine/screen/ScreenPart.h"
+
+namespace qorv {
+
+class BackgroundExpander final : public ScreenPart {
+  QORV_TYPE(BackgroundExpander, ScreenPart)
+ public:
+  enum class Axis { Both, Horizontal, Vertical };
+
+  void OnStarted() override;
+
+ private:
+  Axis m_appliedAxis = Axis::Both;
+  float m_extraPaddingLeft = 2;
+  float m_extraPaddingTop = 2;
+  float m_extraPaddingRight = 2;
+  float m_extraPaddingBottom = 2;
+};
+
+QORV_ENUM(BackgroundExpander::Axis)
+
+}  // namespace qorv

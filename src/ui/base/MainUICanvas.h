@@ -1,0 +1,89 @@
+// The root of the client's screens. It fits them to the display, knows how large that is in canvas units, finds where a
+// place of the world lies on it, and makes screens below its content, which keeps clear of the display's rim.
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace qorv {
+
+class Canvas;
+class CanvasOffset;
+class ScreenRect;
+class ScreenScale;
+
+class MainUICanvas final : public Component {
+  QORV_TYPE(MainUICanvas, Component)
+ public:
+  static constexpr const char* c_tag = "MainUICanvas";  // of its object
+
+  MainUICanvas();
+  ~MainUICanvas() override;
+
+  static MainUICanvas* Instance();  // none before it is there
+  static bool HasInstance() { return Instance() != nullptr; }
+
+  const Ref<ScreenRect>& OffsetTransform() const { return m_contentTransform; }
+  SceneObject* FullScreenTransform() const { return &Owner(); }
+  const Ref<SceneObject>& VignietteTrans() const { return m_vignietteTransform; }
+  const Ref<SceneObject>& DebugTransform() const { return m_debugTransform; }
+  const Ref<Canvas>& GetCanvas() const { return m_canvas; }
+  const Ref<CanvasOffset>& GetCanvasOffset() const { return m_canvasOffset; }
+  void SetCanvasOffset(Ref<CanvasOffset> a_offset) { m_canvasOffset = std::move(a_offset); }
+
+  // In canvas units.
+  Vector3 ScreenSize() const { return m_screenSize; }
+  Vector3 HalfScreenSize() const { return m_halfScreenSize; }  // as high as the reference
+  Vector3 OffsetHalfScreenSize() const { return m_offsetHalfScreenSize; }
+  bool MatchingWidth() const;
+  void UpdateScreenRatios();
+
+  // From the canvas's pivot.
+  Vector3 WorldToCanvas(Vector3 a_worldPosition) const;
+  Vector3 WorldPointsToScreenDelta(Vector3 a_start, Vector3 a_end) const;
+  // From pixels to canvas units.
+  Vector2 CorrectedScreen2DPoint(Vector2 a_point, bool a_update);
+
+  // Below the content, or below the canvas itself, where the rim of the display counts too. None when the template
+  // cannot be made or lacks the component.
+  SceneObject* LoadAndInstantiateTID(int32_t a_tid);
+  template <class T>
+  T* LoadAndInstantiateTID(int32_t a_tid) {
+    return Take<T>(Place(a_tid, true));
+  }
+  template <class T>
+  T* LoadAndInstantiateTIDNotOffset(int32_t a_tid) {
+    return Take<T>(Place(a_tid, false));
+  }
+
+  void OnCreated() override;
+  void OnDestroyed() override;
+
+  Ref<ScreenRect> CanvasRect;
+  float ScalingFactor = 1;      // canvas units for each pixel
+  float DynmaicScaleRange = 1;  // 0 on the widest displays
+
+ private:
+  SceneObject* Place(int32_t a_tid, bool a_isOffset);
+  template <class T>
+  static T* Take(SceneObject* a_object) {
+    T* component = a_object ? a_object->Get<T>() : nullptr;
+    if (!component) DestroyNow(a_object);
+    return component;
+  }
+
+  Ref<ScreenRect> m_contentTransform;
+  Ref<SceneObject> m_vignietteTransform;
+  Ref<SceneObject> m_debugTransform;
+  float m_excessRatio_MaxRatio = 0;
+
+  Vector3 m_screenSize;
+  Vector3 m_halfScreenSize;
+  Vector3 m_offsetHalfScreenSize;
+  Ref<ScreenScale> m_canvasScaler;
+  Ref<Canvas> m_canvas;
+  Ref<CanvasOffset> m_canvasOffset;
+  float m_actualScreenRatio = 0;
+  float m_refScreenRatio = 0;
+};
+
+}  // namespace qorv

@@ -1,0 +1,26 @@
+#include "ui/base/MeshDisplayData.h"
+
+#include "engine/view/Mesh.h"
+#include "foundation/types/Describe.h"
+#include "ui/base/DisplayDataLoad.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(MeshDisplayData) {
+  type.Add("m_mesh", &Self::m_mesh);
+}
+
+MeshDisplayData::MeshDisplayData() = default;
+MeshDisplayData::~MeshDisplayData() = default;
+
+Ref<Mesh> MeshDisplayData::GetMesh(int32_t a_tid) {
+  AssetCacher* cacher = AssetCacher::Instance();
+  const Ref<MeshDisplayData> data = cacher ? cacher->CacheAsset<MeshDisplayData>(a_tid) : nullptr;
+  return data ? data->m_mesh : nullptr;
+}
+
+void MeshDisplayData::GetMeshAsync(int32_t a_tid, LoadCallback a_loadCallback) {
+  LoadDisplayDataAsync<MeshDisplayData>(a_tid, std::move(a_loadCallback));
+}
+
+}  // namespace qorv

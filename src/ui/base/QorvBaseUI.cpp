@@ -1,0 +1,45 @@
+#include "ui/base/QorvBaseUI.h"
+
+#include "client/NotBuilt.h"
+#include "engine/animation/Animator.h"
+#include "engine/content/ContentCheck.h"
+#include "foundation/types/Describe.h"
+#include "ui/base/UIManager.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(QorvBaseUI) {
+  type.Implements<IQorvUIFocus>();
+  type.Add("m_baseAnimator", &Self::m_baseAnimator);
+  type.Method("BackButtonClicked", &Self::BackButtonClicked);
+  type.Method("Animator_OnFinishClosing", &Self::Animator_OnFinishClosing).With(New<AwaitedCall>());
+}
+
+QorvBaseUI::QorvBaseUI() = default;
+QorvBaseUI::~QorvBaseUI() = default;
+
+void QorvBaseUI::OnEnabled() {
+  NotBuilt("QorvBaseUI::OnEnabled");
+}
+void QorvBaseUI::OnDisabled() {}
+
+void QorvBaseUI::CloseUI(bool /*a_force*/) {
+  if (!m_closing) BackButtonClicked();
+}
+
+void QorvBaseUI::BaseClose(bool a_animate) {
+  if (m_closing) return;
+  m_closing = true;
+  if (!a_animate || !m_baseAnimator) FinishClose();
+  if (m_baseAnimator) m_baseAnimator->Trigger("tExit");
+}
+
+void QorvBaseUI::DestroySelf() {
+  if (!m_uiPrefab) {
+    Destroy(&Owner());
+  } else if (UIManager* manager = UIManager::Instance()) {
+    manager->CloseUI(m_uiPrefab.Get());
+  }
+}
+
+}  // namespace qorv

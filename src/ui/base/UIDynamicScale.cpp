@@ -1,0 +1,19 @@
+#include "ui/base/UIDynamicScale.h"
+
+#include "foundation/types/Describe.h"
+#include "ui/base/MainUICanvas.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(UIDynamicScale) {
+  type.Add("m_scaleAtNormalRatio", &Self::m_scaleAtNormalRatio);
+  type.Add("m_scaleAtExcessRatioMax", &Self::m_scaleAtExcessRatioMax);
+}
+
+void UIDynamicScale::OnStarted() {
+  const MainUICanvas* canvas = MainUICanvas::Instance();
+  if (!canvas) return;
+  Owner().SetLocalScale(Vector3::One * Lerp(m_scaleAtExcessRatioMax, m_scaleAtNormalRatio, canvas->DynmaicScaleRange));
+}
+
+}  // namespace qorv

@@ -1,0 +1,18 @@
+// Makes a part of a screen a little smaller on very wide displays.
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace qorv {
+
+class UIDynamicScale final : public Component {
+  QORV_TYPE(UIDynamicScale, Component)
+ public:
+  void OnStarted() override;
+
+ private:
+  float m_scaleAtNormalRatio = 1;
+  float m_scaleAtExcessRatioMax = 0.9f;
+};
+
+}  // namespace qorv

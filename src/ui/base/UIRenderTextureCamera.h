@@ -1,0 +1,79 @@
+// The one camera that draws models into pictures which screens show: units, buildings and towers, the artifact, and the
+// mascot. There is one view at a time; whoever sets one up cleans up when it closes.
+//
+//   UIRenderTextureCamera::Instance()->SetupUnitView(unit, false, false, false);
+//   ...
+//   UIRenderTextureCamera::Instance()->CleanUp();
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/routines/Routine.h"
+#include "foundation/types/Enums.h"
+#include "platform/instances/Singleton.h"
+#include "simulation/economy/safes/DMBoosterManager.h"
+
+namespace qorv {
+
+class Animator;
+class BuildingTemplate;
+class Camera;
+class CameraPicture;
+class LogSubSystem;
+class UITokenModel;
+class UnitTemplate;
+
+class UIRenderTextureCamera final : public MonoSingleton<UIRenderTextureCamera> {
+  QORV_TYPE(UIRenderTextureCamera, MonoSingleton<UIRenderTextureCamera>)
+ public:
+  static LogSubSystem& SubSys;
+
+  UIRenderTextureCamera();
+  ~UIRenderTextureCamera() override;
+
+  void CleanUp();
+
+  // With what belongs to it: the second unit of a unit or a tower. Whether there is something to show.
+  bool SetupUnitView(const UnitTemplate* a_citTemplate, bool a_forceTownPrefab, bool a_useSafeOffset,
+                     bool a_useDMOffset);
+  bool SetupUnitView(const BuildingTemplate* a_buildingTemplate, bool a_useSafeOffset, bool a_useDMOffset);
+  void SetupTeamView(const std::vector<const UnitTemplate*>& a_citTemplate, bool a_isQuest, bool a_useSafeOffset,
+                     bool a_useDMOffset);
+  void ShowArtifact(bool a_show, bool a_isDMOffer, Enums::RARITY a_rarity, DMBoosterTemplate::BoosterType a_type);
+
+  // The mascot; it can stay in the picture for a while after it was hidden.
+  void ShowDidi(bool a_show, float a_secsDelay, bool a_isStore, bool a_isDMOffer);
+  bool DidiLoaded() const { return m_didiLoaded; }
+  void TriggerDidiCelebrate();
+
+  // Of what is shown.
+  void TriggerUnitAnimation(const std::string& a_trigger, bool a_isBuilding);
+  void TriggerUnitAnimation(const std::string& a_trigger, bool a_isBuilding, float a_secsDelay);
+  Routine TriggerUnitAnimationAfterDelay(std::string a_trigger, bool a_isBuilding, float a_secsDelay);
+  void SetBool(const std::string& a_boolName, bool a_bool, bool a_isBuilding);
+
+  bool DestroyGameObjectOnQuit() const override { return false; }
+  void OnCreated() override;
+
+ private:
+  Ref<CameraPicture> m_square;
+  Ref<CameraPicture> m_wide;
+  Ref<SceneObject> m_prefabAttachPoint;
+  Ref<SceneObject> m_prefabSecondaryAttachPoint;
+  std::vector<Ref<SceneObject>> m_combatPrefabAttachPoints;
+  std::vector<Ref<SceneObject>> m_questPrefabAttachPoints;
+  int32_t m_DidiTID = 0;
+  Ref<SceneObject> m_didiAttachPoint;
+  Ref<SceneObject> m_artifactAttachPoint;
+
+  Ref<Animator> m_didiAnimator;
+  Ref<SceneObject> m_didiObject;
+  Ref<UITokenModel> m_artifactModel;
+  Ref<Camera> m_camera;
+  std::vector<Ref<SceneObject>> m_units;
+  bool m_didiLoaded = false;
+  RoutineHandle m_delayedHide;
+};
+
+}  // namespace qorv

@@ -1,0 +1,23 @@
+#include "ui/base/UITIDLoader.h"
+
+#include "assets/AssetCacher.h"
+#include "foundation/types/Describe.h"
+#include "ui/base/MainUICanvas.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(UITIDLoader) {
+  type.Add("m_referenceTID", &Self::m_referenceTID);
+  type.Method("LoadReferenceTIDToMainCanvas", &Self::LoadReferenceTIDToMainCanvas);
+}
+
+void UITIDLoader::OnStarted() {
+  AssetCacher* cacher = m_referenceTID == -1 ? nullptr : AssetCacher::Instance();
+  if (cacher) cacher->CacheAsset(m_referenceTID);
+}
+
+void UITIDLoader::LoadReferenceTIDToMainCanvas() {
+  if (MainUICanvas* canvas = MainUICanvas::Instance()) canvas->LoadAndInstantiateTID(m_referenceTID);
+}
+
+}  // namespace qorv

@@ -1,0 +1,93 @@
+// What the player has of one resource, as an icon and a number that runs after the balance. Locked it stands still, so
+// that what flies in can add to it piece by piece. A tap opens the shop.
+#pragma once
+
+#include <string>
+
+#include "engine/routines/Routine.h"
+#include "engine/scene/Component.h"
+#include "foundation/events/Event.h"
+#include "foundation/types/Enums.h"
+#include "localisation/LocalizationText.h"
+
+namespace qorv {
+
+class Animator;
+class Button;
+class FadeGroup;
+class LocalizedText;
+class Picture;
+
+class ResourceBarPanel final : public Component {
+  QORV_TYPE(ResourceBarPanel, Component)
+ public:
+  static Event<> OnResourceClicked;
+
+  Enums::RTYPE ResourceType() const { return m_resType; }
+  void SetResourceType(Enums::RTYPE a_type);
+  int32_t CurrentTextValue() const { return m_currentTextValue; }
+  SceneObject* AttractionPoint() const;  // where showers fly to
+  const Ref<FadeGroup>& OverlayCanvasGroup() const { return m_overlayCanvasGroup; }
+
+  void UpdateDisplay(int32_t a_value, bool a_lerp);
+  void UpdateToBeCurrent(bool a_lerp);
+  void SetFinalUpdateValue(int32_t a_value);
+  void LockChanges(bool a_lock);
+  void TriggerIconPulse(int32_t a_amountToAdd);
+  void TriggerCollectionCompleteAnimation(int32_t a_fullAmount);
+  void TriggerRevealAnimation();
+  void SetPlusBtnActive(bool a_active);
+  void SetInteractable(bool a_interactable);
+  void ForceIcon(int32_t a_spriteTID);
+
+  // Called by name.
+  void OpenStoreForResource();
+  void AddMoneyButtonClicked() {}
+  void Animator_OnCollectionCompleteExit() {}
+
+  void OnStarted() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnLateFrame() override;
+
+ private:
+  // Set in the tree.
+  Ref<Animator> m_animator;
+  Ref<LocalizedText> m_valueText;
+  Ref<SceneObject> m_additionParent;
+  int32_t m_additionTemplateTID = 0;
+  int32_t m_deductionTemplateTID = 0;
+  Ref<Picture> m_resIcon;
+  Enums::RTYPE m_resType = Enums::RTYPE::NONE;
+  Ref<FadeGroup> m_overlayCanvasGroup;
+  Ref<Button> m_resButton;
+  Ref<Picture> m_clickAreaImage;
+  bool m_updateToCurrentPlayerData = true;
+  Ref<LocalizationText> m_shopNotAvailableInCombat = New<LocalizationText>("Combat", "ShopNotAvailableInCombat");
+  Ref<SceneObject> m_plusGO;
+  std::string m_firstRevealTrigger = "FirstReveal";
+  float m_duration = 1;
+
+  int32_t m_currentTextValue = 0;
+  int32_t m_lastFinalTargetValue = 0;
+  int32_t m_finalUpdateValue = 0;
+  bool m_lockChanges = false;
+  bool m_revealNeeded = false;
+  RoutineHandle m_countRoutine;
+};
+
+// A collected amount with its sign.
+class ImageSwapper;
+class Label;
+class ResourceCollectionText final : public Component {
+  QORV_TYPE(ResourceCollectionText, Component)
+ public:
+  void Init(int32_t a_amount, Enums::RTYPE a_type);
+
+ private:
+  // Set in the tree.
+  Ref<Label> m_amountText;
+  Ref<ImageSwapper> m_resImg;
+};
+
+}  // namespace qorv

@@ -1,0 +1,77 @@
+// What the player gains, as icons that burst out and fly to where it is counted. Made and placed by the top bar and the
+// town HUD; ends by itself.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "engine/view/Sprite.h"
+#include "foundation/events/Event.h"
+#include "foundation/types/Enums.h"
+#include "ui/hud/ResourceShowerSettings.h"
+
+namespace qorv {
+
+class Picture;
+class ResourceBarPanel;
+
+class ResourceShower : public Component {
+  QORV_TYPE(ResourceShower, Component)
+ public:
+  static constexpr int32_t NUM_FRAMES_PER_SEC = 60;  // of the settings
+  static Event<bool> OnShowShowerTokens;             // tokens fly to the army's button; false: they have arrived
+
+  // Of a resource, of town experience, or of tokens (a rarity that is not NONE). Without a target: to the override bar
+  // or the bar of the resource.
+  virtual void Init(Enums::RTYPE a_resourceType, int32_t a_amount, int32_t a_finalAmount,
+                    ResourceShowerSettings* a_showerSettings, ResourceBarPanel* overrideResBar, bool a_isTownXP,
+                    Enums::RARITY a_tokenRarity, std::function<void()> a_onComplete);
+  virtual void Init(SceneObject* a_target, Enums::RTYPE a_resourceType, int32_t a_amount, int32_t a_finalAmount,
+                    ResourceShowerSettings* a_showerSettings, ResourceBarPanel* overrideResBar, bool a_isTownXP,
+                    Enums::RARITY a_tokenRarity, std::function<void()> a_onComplete);
+  // Of anything else: copies of an object, or of the shower's own icon with a sprite.
+  virtual void Init(SceneObject* a_target, SceneObject* a_gameObject, int32_t a_amount,
+                    ResourceShowerSettings* a_showerSettings, std::function<void()> a_onComplete,
+                    std::function<void()> a_onParticleComplete, std::function<void()> a_onFinalParticleComplete);
+  virtual void Init(SceneObject* a_target, const Ref<Sprite>& a_sprite, int32_t a_amount,
+                    ResourceShowerSettings* a_showerSettings, std::function<void()> a_onComplete,
+                    std::function<void()> a_onParticleComplete, std::function<void()> a_onFinalParticleComplete);
+  virtual void Init(SceneObject* a_target, int32_t a_spriteTID, int32_t a_amount,
+                    ResourceShowerSettings* a_showerSettings, std::function<void()> a_onComplete,
+                    std::function<void()> a_onParticleComplete, std::function<void()> a_onFinalParticleComplete);
+  virtual void Init(SceneObject* a_target, int32_t a_amount, ResourceShowerSettings* a_showerSettings,
+                    const Ref<Sprite>& a_overrideSprite, std::function<void()> a_onComplete,
+                    std::function<void()> a_onParticleComplete, std::function<void()> a_onFinalParticleComplete);
+
+  void Clear();
+  Enums::RTYPE ResourceType() const { return m_resourceType; }
+
+  bool cancelled = false;
+
+ private:
+  Enums::RTYPE m_resourceType = Enums::RTYPE::GOLD;
+  int32_t m_partsLeft = 0;
+  std::function<void()> m_onComplete;
+  bool m_showeringTokensToArsenal = false;
+};
+
+// Its icons have the colour of the rarity.
+class TokenShower final : public ResourceShower {
+  QORV_TYPE(TokenShower, ResourceShower)
+ public:
+  using ResourceShower::Init;
+  void Init(SceneObject* a_target, Enums::RTYPE a_resourceType, int32_t a_amount, int32_t a_finalAmount,
+            ResourceShowerSettings* a_showerSettings, ResourceBarPanel* overrideResBar, bool a_isTownXP,
+            Enums::RARITY a_tokenRarity, std::function<void()> a_onComplete) override;
+  void SetRarity(Enums::RARITY a_rarity);
+
+ private:
+  // Set in the tree.
+  Ref<Sprite> m_rare;
+  Ref<Sprite> m_epic;
+  Ref<Sprite> m_legendary;
+  std::vector<Ref<Picture>> m_icons;
+};
+
+}  // namespace qorv

@@ -1,0 +1,30 @@
+// How many icons of a shower fly, and how long they take. Screens hold their own.
+#pragma once
+
+#include "foundation/Ref.h"
+#include "foundation/math/Vectors.h"
+
+namespace qorv {
+
+class ResourceShowerBurstSettings final : public Object {
+  QORV_TYPE(ResourceShowerBurstSettings, Object)
+ public:
+  // Set in the tree.
+  bool active = true;
+  float numFramesForBurst = 25;
+  float numFramesToLinger = 5;
+};
+
+class ResourceShowerSettings final : public Object {
+  QORV_TYPE(ResourceShowerSettings, Object)
+ public:
+  // Set in the tree.
+  bool m_waitForLoadingScreenHidden = false;
+  float m_maxNumItems = 20;
+  float m_numFramesToWaitBetweenItems = 3;
+  float m_numFramesToTravel = 30;
+  Vector3 m_startPointOffsetRange{100, 100, 0};  // to each side of the start
+  Ref<ResourceShowerBurstSettings> burstSettings = New<ResourceShowerBurstSettings>();
+};
+
+}  // namespace qorv

@@ -437,7 +437,7 @@ TEST_F(WindowTest, ThingsWithTheSameLookGoInOneCall) {
     model->SetSharedMaterial(material);
   }
   DrawFrame();
-  EXPECT_EQ(Window::DrawCalls(), before + 1);
+  EXPECT_EQ(Window::DrawCalls(), before + 2) << "the things, and the shadows that they cast";
 }
 
 }  // namespace

@@ -77,7 +77,10 @@ Ref<Font> Font::Read(std::string a_file, std::string a_name) {
 }
 
 Font* Font::Default() {
-  static const Ref<Font> font = Content::Load<Font>("Fonts/Text");
+  static const Ref<Font> font = [] {
+    const Ref<Font> chosen = Content::Load<Font>("Fonts/Text");
+    return chosen ? chosen : Content::Load<Font>("Fonts/DejaVuSans");  // which every program brings
+  }();
   return font.Get();
 }
 

@@ -1,0 +1,120 @@
+// The label over a point of interest: name, stars, what it still gives, its lock. After a fight there it streams what
+// was won towards the HUD.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "engine/scene/Component.h"
+#include "foundation/time/TimeSpan.h"
+
+namespace qorv {
+
+class Button;
+class Canvas;
+class ImageSwapper;
+class Label;
+class LocalizationText;
+class LocalizedText;
+class POINode;
+class Picture;
+class SafeDetailsPopupUI;
+class SafeTemplate;
+class ScreenRect;
+
+class InWorld_POIName final : public Component {
+  QORV_TYPE(InWorld_POIName, Component)
+ public:
+  // What the last fight gave, and where; the reveal of rewards fills it, the label of that point spends it.
+  static inline int32_t m_idOfPoiWResourcesToGain = -1;  // a template id
+  static inline int32_t m_amountOfPoiGold = -1;          // -1: none
+  static inline int32_t m_amountOfPoiBasicTokens = 0;
+  static inline int32_t m_amountOfPoiRareTokens = 0;
+  static inline int32_t m_amountOfPoiEpicTokens = 0;
+  static inline int32_t m_amountOfPoiLegendaryTokens = 0;
+
+  InWorld_POIName();
+  ~InWorld_POIName() override;
+
+  void Init(Ref<POINode> a_node);
+  POINode* Data() const;
+  void SetName(const std::string& a_name);
+  void SetStars(int32_t a_stars);  // -1 hides them
+  void SetPOIID(int32_t a_poiID);
+  void SetNotif(int32_t a_poiID, int32_t a_regionID);
+  void SetDisplay(const std::string& a_name, int32_t a_stars, int32_t a_poiID, int32_t a_regionID,
+                  int32_t a_unlockLevel);
+  void SetMeteorReward(int32_t a_level, int32_t a_tier, const std::string& a_name, int32_t a_poiID, int32_t a_stars,
+                       int32_t a_regionID);
+  void SetSafe(Ref<SafeTemplate> a_safe);
+  void ShowLock(bool a_show);
+  void SetLockedPopupText(Ref<LocalizationText> a_text);
+  void SetLockedTimeText(TimeSpan a_timeSpan);
+  void SetOrderNormal();
+  void SetOrderOver();  // above the panel of an event
+  void SetMapOffsetPosition() { SetMapOffsetPosition(m_mapOffsetPosition); }
+  void SetMapOffsetPosition(const Vector3& a_offset);
+  void OnSafeImageClicked();
+  void CloseSafeDetails();
+  void DestroySafeDetails();
+  void OnClickedLock();
+  Routine TriggerLevelUnlockAnimation();
+
+  void OnEnabled() override;
+  void OnLateFrame() override;
+
+  Ref<SceneObject> m_targetTransform;  // that it stands over
+
+ private:
+  // Set in the content.
+  Ref<Label> m_POINameText;
+  Ref<Label> m_UnlockLevelText;
+  Ref<Picture> m_LeftStarFull;
+  Ref<Picture> m_MiddleStarFull;
+  Ref<Picture> m_RightStarFull;
+  Ref<Canvas> m_MeteorCanvas;
+  Ref<ImageSwapper> m_MeteorImg;
+  Ref<Label> m_MeteorLvlText;
+  Ref<SceneObject> m_lockImg;
+  Ref<Button> m_lockButton;
+  Ref<Picture> m_safeImg;
+  Vector3 m_mapOffsetPosition{-20, 43, 20};
+  Ref<SceneObject> m_StarContainer;
+  Ref<Canvas> m_StarContainerCanvas;
+  Ref<SceneObject> m_notificationIconGO;
+  Ref<ScreenRect> m_rectTransform;
+  Ref<SceneObject> m_lockTextObject;
+  Ref<LocalizedText> m_lockText;
+
+  Ref<POINode> m_data;
+  bool m_nameSet = false;
+  bool m_streamResources = false;
+  bool m_showingLock = false;
+  Ref<SafeTemplate> m_safeTemplate;
+  Ref<SafeDetailsPopupUI> m_safeDetails;
+  Ref<LocalizationText> m_lockedPopupText;
+};
+
+// Over a locked point: the level of the town that it needs.
+class InWorld_POILevelRequirement final : public Component {
+  QORV_TYPE(InWorld_POILevelRequirement, Component)
+ public:
+  InWorld_POILevelRequirement();
+  ~InWorld_POILevelRequirement() override;
+
+  void SetLevel(int32_t a_level);
+  void OnClick();
+  void OnLateFrame() override;
+
+  Ref<SceneObject> m_targetTransform;
+
+ private:
+  // Set in the content.
+  Ref<Label> m_level;
+  Ref<ScreenRect> m_rectTransform;
+  Ref<Picture> m_levelPlateIcon;
+  Ref<Canvas> m_Canvas;
+};
+
+}  // namespace qorv

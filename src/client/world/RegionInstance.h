@@ -1,0 +1,50 @@
+// The region whose map is open, or was the last: its points, which of them are still locked, and the map object with
+// its nodes. Kept while the map is closed.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <vector>
+
+#include "foundation/Ref.h"
+
+namespace qorv {
+
+class LogSubSystem;
+class MapPOIData;
+class QorvEventMapComponentInstance;
+class RegionData;
+class RegionMap;
+class Routine;
+class SceneObject;
+
+class RegionInstance final : public Object {
+  QORV_TYPE(RegionInstance, Object)
+ public:
+  static LogSubSystem& SubSys;
+
+  explicit RegionInstance(Ref<RegionData> a_data);
+  ~RegionInstance() override;
+
+  Routine InitMapCR();
+  void UpdateMap();
+  void HandlePOICompletion(int32_t a_starsAwarded, int64_t a_bestTime, int32_t a_poiID, bool a_victory);
+  int64_t GetPOIHighScore(int32_t a_poiID) const;  // 0: none
+  int64_t GetPOIBestTime(int32_t a_poiID) const;   // 0: no such point
+  bool IsNextPOIOnMainline(int32_t a_poiID) const;
+  void Destroy();
+
+  RegionData* Data() const;
+  qorv::RegionMap* RegionMap() const;
+  SceneObject* MapObject() const;
+
+  Ref<QorvEventMapComponentInstance> EventComponent;  // of an event's map: its points are event battles
+  std::map<int32_t, Ref<MapPOIData>> POIDictionary;   // by template id
+
+ private:
+  Ref<RegionData> m_data;
+  Ref<qorv::RegionMap> m_regionMap;
+  std::vector<int32_t> m_lockedPOIs;
+};
+
+}  // namespace qorv

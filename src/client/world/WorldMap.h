@@ -1,0 +1,52 @@
+// The world: its islands, and the meteors that fall on them. One scene object, kept for the whole run.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/routines/Routine.h"
+#include "engine/scene/Component.h"
+
+namespace qorv {
+
+class LogSubSystem;
+class MeteorStrike;
+class WorldMap_RegionObject;
+
+class WorldMap final : public Component {
+  QORV_TYPE(WorldMap, Component)
+ public:
+  static LogSubSystem& SubSys;
+
+  WorldMap();
+  ~WorldMap() override;
+  static WorldMap* Instance() { return s_instance; }  // the last one made; may be none
+
+  const std::vector<Ref<WorldMap_RegionObject>>& Regions() const { return m_regions; }
+  WorldMap_RegionObject* GetRegion(int32_t a_regionID) const;
+  void AddRegion(Ref<WorldMap_RegionObject> a_region);
+  void AddPvPSafeNode(Ref<SceneObject> a_node);
+  void ClearRegions();
+
+  void UpdateRegions();
+  std::vector<int32_t> GetRegionNameplateTIDs() const;
+  bool NameplatesInitialized() const;
+  void AlwaysShowNameplates(bool a_always);
+  Routine FireMeteors();
+  void UpdateNameplateWithMeteor(MeteorStrike* a_strike, int32_t a_regionID, int32_t a_poiID);
+
+  void OnCreated() override { s_instance = this; }
+  void OnDestroyed() override { s_instance = nullptr; }
+
+ private:
+  static inline WorldMap* s_instance = nullptr;
+
+  // Set in the content.
+  std::vector<Ref<WorldMap_RegionObject>> m_regions;
+  Ref<SceneObject> m_pvpSafeNode;
+
+  std::vector<Ref<MeteorStrike>> m_meteors;
+  RoutineHandle m_fireMeteorsCR;
+};
+
+}  // namespace qorv

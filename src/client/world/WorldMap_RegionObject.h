@@ -1,0 +1,91 @@
+// An island of the world: its nameplate, its lock, and what a tap on it opens. The input manager calls PlayRegionTap
+// when the finger comes down and OnRegionClicked when it leaves the same island.
+#pragma once
+
+#include <cstdint>
+#include <set>
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/Component.h"
+
+namespace qorv {
+
+class LocalizationText;
+class LogSubSystem;
+class Map_RegionNameplate;
+class RegionData;
+class SpecificSoundGroup;
+class TintCurveBehaviour;
+
+class WorldMap_RegionObject : public Component {
+  QORV_TYPE(WorldMap_RegionObject, Component)
+ public:
+  static constexpr int32_t PVPREGION_PANEL_TID = 1663918934;  // the nameplate of the PvP island
+  static LogSubSystem& SubSys;
+  static inline bool UnlockHighlightDisabled = false;  // by the tutorial
+
+  WorldMap_RegionObject();
+  ~WorldMap_RegionObject() override;
+
+  int32_t RegionID() const { return m_regionID; }  // 0: PvP; below 0: nothing happens there
+  int32_t NameplateTID() const;
+  RegionData* GetMapRegion() const;  // of several on one island the unlocked one, else the first
+  void UpdateRegion();
+  void InstantiateNameplate(RegionData* a_region);
+  void SetRegionLocked(bool a_locked);
+  void HighlightRegion();
+  void PlayRegionUnlock(RegionData* a_region);
+  void PlayRegionTap();
+  virtual void OnRegionClicked();
+  void SetNameplateActive(bool a_active);
+  SceneObject* GetImpactNode();
+  bool HasMoreImpactNodes() const { return m_usedImpactNodes.size() < m_impactNodes.size(); }
+  void ClearUsedImpactNodes() { m_usedImpactNodes.clear(); }
+  void UpdateNameplateWithMeteor(int32_t a_poiID);
+  Map_RegionNameplate* NameplateScript() const;
+  SpecificSoundGroup* TouchDownSound() const;
+  SpecificSoundGroup* ClickSound() const;
+
+  bool NameplateInitialized = false;
+  bool NameplateAlwaysOn = false;  // also while the island is not shown
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ protected:
+  // Set in the content.
+  int32_t m_regionID = 0;
+  Ref<SceneObject> m_regionNode;  // where the nameplate hangs; none: it has none
+  std::vector<Ref<SceneObject>> m_impactNodes;
+  Ref<SpecificSoundGroup> m_touchDownSound;
+  Ref<SpecificSoundGroup> m_clickSound;
+  Ref<TintCurveBehaviour> m_tintCurve;
+
+  Ref<LocalizationText> m_requiresPreviousRevionCompleteLT;
+  Ref<Map_RegionNameplate> m_nameplateScript;
+  Ref<RegionData> m_selected;
+  std::set<int32_t> m_usedImpactNodes;
+  bool m_locked = false;
+  bool m_highlighted = false;
+};
+
+// Takes an island's taps over for a step of the tutorial.
+class WorldMap_RegionOverride final : public WorldMap_RegionObject {
+  QORV_TYPE(WorldMap_RegionOverride, WorldMap_RegionObject)
+ public:
+  WorldMap_RegionOverride();
+  ~WorldMap_RegionOverride() override;
+
+  void OverrideRegionObject(Ref<WorldMap_RegionObject> a_object,
+                            Ref<LocalizationText> a_text);  // without a text: still
+  void OnRegionClicked() override;
+  void Revert();
+  void OnDisabled() override;
+
+ private:
+  Ref<LocalizationText> m_floatyText;
+  Ref<WorldMap_RegionObject> m_overridedRegion;
+};
+
+}  // namespace qorv

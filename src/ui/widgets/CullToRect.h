@@ -1,0 +1,162 @@
+// Long lists within a scroll view: each record has a placeholder of the right size, and only those that are seen are
+// lent an entry. The component lies on the scrolled content; the screen owns the records and the pool of entries.
+//
+//   m_pool = New<CullGameObjectPool>(m_entryTemplate, &Owner());
+//   m_list->AddCullNode(New<CrystalNode>(m_pool, crystal));   // derived from PoolCullNodeData: binds entry and record
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/routines/Routine.h"
+#include "engine/scene/Component.h"
+
+namespace qorv {
+
+class CullGameObjectPool;
+class SizeHint;
+
+// A record of the list.
+class CullNodeData : public Object {
+  QORV_TYPE(CullNodeData, Object)
+ public:
+  ~CullNodeData() override;
+
+  SceneObject* CullNode() const { return m_cullNode.Get(); }  // the placeholder; none while it is in no list
+  bool IsVisible() const { return m_isVisible; }
+  bool IsActive() const;
+
+  virtual bool Contains(const Object* /*a_object*/) const { return false; }
+  virtual void SetCullNode(Ref<SceneObject> a_cullNode);
+  virtual void SetCullState(bool a_bShow) { m_isVisible = a_bShow; }
+  virtual void UpdateLayout() = 0;
+  virtual void AttachObject() = 0;
+  virtual void DetachObject() = 0;
+
+  static void CopyLayout(SceneObject* a_copyFrom, SizeHint* a_copyTo);
+
+ protected:
+  CullNodeData();
+
+  Ref<SceneObject> m_cullNode;
+  bool m_isVisible = false;
+};
+
+// Takes its entry from a pool while it is seen. Derived records bind and unbind their data.
+class PoolCullNodeData : public CullNodeData {
+  QORV_TYPE(PoolCullNodeData, CullNodeData)
+ public:
+  explicit PoolCullNodeData(Ref<CullGameObjectPool> a_pool);
+  ~PoolCullNodeData() override;
+
+  void SetCullState(bool a_bShow) override;
+  void UpdateLayout() override;
+  void AttachObject() override;
+  void DetachObject() override;
+
+ protected:
+  virtual void GetPoolInstance();      // call it first
+  virtual void ReleasePoolInstance();  // call it last
+
+  Ref<CullGameObjectPool> m_pool;
+  Ref<SceneObject> m_instance;
+};
+
+// Has an entry of its own, which is only switched on and off.
+class ObjectCullNodeData : public CullNodeData {
+  QORV_TYPE(ObjectCullNodeData, CullNodeData)
+ public:
+  explicit ObjectCullNodeData(Ref<SceneObject> a_object);
+  ~ObjectCullNodeData() override;
+
+  SceneObject* EntryObject() const { return m_object.Get(); }
+  virtual void SetObject(Ref<SceneObject> a_object);
+
+  bool Contains(const Object* a_object) const override;
+  void SetCullState(bool a_bShow) override;
+  void UpdateLayout() override;
+  void AttachObject() override;
+  void DetachObject() override {}
+
+ private:
+  Ref<SceneObject> m_object;
+};
+
+// Entries that are used again, the last one given back first.
+class CullGameObjectPool final : public Object {
+  QORV_TYPE(CullGameObjectPool, Object)
+ public:
+  CullGameObjectPool(Ref<SceneObject> a_template, Ref<SceneObject> a_defaultParent);
+  ~CullGameObjectPool() override;
+
+  SceneObject* Get();  // none without a template
+  void Release(SceneObject* a_object);
+  void Clear();  // also those that are lent
+
+  SceneObject* Template() const { return m_template.Get(); }
+  SceneObject* DefaultParent() const { return m_defaultParent.Get(); }
+  int32_t CountAll() const { return static_cast<int32_t>(m_instances.size()); }
+  int32_t CountInactive() const { return static_cast<int32_t>(m_stack.size()); }
+  int32_t CountActive() const { return CountAll() - CountInactive(); }
+
+ private:
+  Ref<SceneObject> m_template;
+  Ref<SceneObject> m_defaultParent;
+  std::vector<Ref<SceneObject>> m_instances;
+  std::vector<Ref<SceneObject>> m_stack;
+};
+
+class CullToRect final : public Component {
+  QORV_TYPE(CullToRect, Component)
+ public:
+  static constexpr const char* NODE_NAME = "CullNode";
+
+  CullToRect();
+  ~CullToRect() override;
+
+  void AddCullNode(Ref<CullNodeData> a_data) { InsertCullNode(std::move(a_data), -1); }
+  void InsertCullNode(Ref<CullNodeData> a_data, int32_t a_nIndex);  // below 0: at the end
+  void RemoveCullNode(CullNodeData* a_data);
+  void RemoveCullNodeOf(const Object* a_object);
+  Ref<CullNodeData> RemoveCullNodeAt(int32_t a_nIndex);
+  void SetCullNodeActive(CullNodeData* a_data, bool a_bActive);  // off: it takes no room
+  void SetCullNodeActiveOf(const Object* a_object, bool a_bActive);
+  void SetCullNodeActiveAt(int32_t a_nIndex, bool a_bActive);
+  CullNodeData* GetCullNodeData(const Object* a_object) const;  // the first that contains it
+  int32_t GetIndex(const Object* a_object) const;               // -1: none
+  std::vector<Ref<CullNodeData>> CullNodes() const;
+  template <class T>
+  void GetCullNodes(std::vector<Ref<T>>& a_nodes) const {
+    for (const Ref<CullNodeData>& node : CullNodes()) {
+      if (Ref<T> found = As<T>(node)) a_nodes.push_back(std::move(found));
+    }
+  }
+  // Below 0: the first goes before the second. Both the list and what is shown follow.
+  using Comparer = std::function<int(CullNodeData*, CullNodeData*)>;
+  void SortNodes(const Comparer& a_comparer);
+  void Clear();
+  void QueueCullCheck();  // at the end of the frame
+  void ForceCullCheck();  // now
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnDestroyed() override;
+  void OnChildrenChanged() override;
+  void OnRectChanged() override;
+
+ private:
+  struct Node {
+    Ref<SceneObject> placeholder;
+    Ref<CullNodeData> data;
+  };
+
+  // Set in the content.
+  Ref<SceneObject> m_cullRect;  // what is seen
+  Vector2 m_padding;            // added left and right, and below and above
+
+  Ref<SceneObject> m_nodePrefab;
+  std::vector<Node> m_nodes;
+  RoutineHandle m_queueCull;
+};
+
+}  // namespace qorv

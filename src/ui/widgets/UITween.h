@@ -1,0 +1,56 @@
+// Moves and fades parts of screens, one step after the other:
+//
+//   UITween::On(star).Wait(0.5f).MoveToPosition(goal, 1, Easing::GetEase(Easing::EasingFunc::QuadEaseOut)).Call(done);
+//
+// An object has one sequence at most; a step starts a frame after the one before it ended. It runs by the game's clock.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "ui/widgets/Easing.h"
+
+namespace qorv {
+
+class FadeGroup;
+class UITweenStep;
+
+class UITweenSequence final : public Object {
+  QORV_TYPE(UITweenSequence, Object)
+ public:
+  explicit UITweenSequence(SceneObject* a_target);
+  ~UITweenSequence() override;
+
+  UITweenSequence& Wait(float a_seconds);
+  UITweenSequence& WaitWhile(std::function<bool()> a_isOver);  // goes on once it says true
+  UITweenSequence& Call(std::function<void()> a_action);
+  UITweenSequence& MoveDeltaPosition(const Vector3& a_delta, float a_duration, Easing::Ease a_ease);
+  UITweenSequence& MoveDeltaLocalPosition(const Vector3& a_delta, float a_duration, Easing::Ease a_ease);
+  UITweenSequence& MoveToPosition(const Vector3& a_target, float a_duration, Easing::Ease a_ease);
+  UITweenSequence& MoveToLocalPosition(const Vector3& a_target, float a_duration, Easing::Ease a_ease);
+  UITweenSequence& MoveToAnchoredPosition(const Vector3& a_target, float a_duration, Easing::Ease a_ease);
+  // Follows it while it moves.
+  UITweenSequence& MoveToTargetTranform(Ref<SceneObject> a_target, float a_duration, Easing::Ease a_ease,
+                                        const Vector3& a_offset = {});
+  UITweenSequence& ToAlpha(Ref<FadeGroup> a_group, float a_alpha, float a_duration);
+
+  bool Update();  // true: it is over
+  void Purge();   // what is queued now will not run
+
+ private:
+  Ref<SceneObject> m_target;
+  std::vector<std::unique_ptr<UITweenStep>> m_steps;
+  std::unique_ptr<UITweenStep> m_currentStep;
+  int32_t m_purgeSteps = 0;
+};
+
+class UITween final : public Component {
+  QORV_TYPE(UITween, Component)
+ public:
+  static UITweenSequence& On(SceneObject* a_target);
+  static void Kill(SceneObject* a_target);
+};
+
+}  // namespace qorv

@@ -41,10 +41,9 @@ void TownInstance::AddCombatant(Ref<UnitInstance> a_instance, bool a_protectOnSp
   if (a_source) Game->Combat->NotifyInstanceSpawned(a_instance.Get(), a_source);
   Game->Combat->NotifyInstanceActivate(a_instance.Get());
   if (a_instance->IsAttacker()) {
-    const auto crystals =
-        m_attackerCrystalModificationMap.find(a_source ? a_source->TemplateID() : a_instance->TemplateID());
-    if (crystals != m_attackerCrystalModificationMap.end()) {
-      a_source ? crystals->second->ApplyToSpawnedInstance(*a_instance) : crystals->second->ApplyToInstance(*a_instance);
+    const int32_t citizen = a_source ? a_source->TemplateID() : a_instance->TemplateID();
+    if (CrystalModificationContainer* crystals = GetAttackerCrystalData(citizen)) {
+      a_source ? crystals->ApplyToSpawnedInstance(*a_instance) : crystals->ApplyToInstance(*a_instance);
     }
   }
   a_instance->HP = a_instance->MaxHP();
@@ -128,6 +127,11 @@ void TownInstance::InitializeAttackerCrystalData(const std::vector<Ref<CitizenDa
     if (power) crystals->ApplyToCombatPower(*power);
     crystals->Init(*Game->Combat);
   }
+}
+
+CrystalModificationContainer* TownInstance::GetAttackerCrystalData(int32_t a_citizenID) const {
+  const auto found = m_attackerCrystalModificationMap.find(a_citizenID);
+  return found == m_attackerCrystalModificationMap.end() ? nullptr : found->second.Get();
 }
 
 void TownInstance::ResetAttackerCrystalData() {

@@ -127,6 +127,7 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   bool UnitHasCrystal(int32_t a_unitID, int32_t a_minLevel) const;
   void InitializeAttackerCrystalData(const std::vector<Ref<CitizenData>>& a_armyList);
   void ResetAttackerCrystalData();
+  CrystalModificationContainer* GetAttackerCrystalData(int32_t a_citizenID) const;  // none for who has no crystals
   void CleanUpAttackerSetListeners();
   void CalculatePush();  // pushes overlapping units apart
 

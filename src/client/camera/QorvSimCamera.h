@@ -1,0 +1,203 @@
+// The eye of the game: it circles a point of the ground, which the player pans, pinches and lets drift, for town,
+// battle and maps alike. Guided moves and views of units take it out of there and bring it back.
+//
+//   camera->MoveGameCameraToPosition(building, 200, 0.5f);
+//   Ref<CameraLocation> place = camera->CreateNewCameraLocation("Home", nullptr);
+//   camera->ResetLocation(place);
+//
+// The free view stands in QorvSimCamera.cpp, the moves in CameraMoves.cpp.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "client/camera/CameraSettings.h"
+#include "engine/scene/Component.h"
+#include "foundation/events/Event.h"
+
+namespace qorv {
+
+class Animator;
+class Camera;
+class Drawn;
+class Material;
+class SoundListener;
+class UnitOffsetSettings;
+
+enum class CamMode : int32_t {
+  Normal,        // circles its point
+  NormalGuided,  // on its way to another one
+  LerpToNormal,  // on its way back from a scripted view
+  Positioned,
+  Follow,
+  CitizenLevelUp,
+  QuestView,
+  LerpToPosition,  // after a battle
+};
+QORV_ENUM(CamMode)
+
+enum class CamAnim : int32_t { None, Shake, Shake_Minor };
+QORV_ENUM(CamAnim)
+
+class QorvSimCamera final : public Component {
+  QORV_TYPE(QorvSimCamera, Component)
+ public:
+  using CamAnim = qorv::CamAnim;
+  using CameraLocation = qorv::CameraLocation;
+  using CameraSettings = qorv::CameraSettings;
+  using CamMode = qorv::CamMode;
+
+  // Before the input manager, which forbids the drift that this allows anew in every frame.
+  static constexpr int c_frameOrder = -50;
+  static constexpr float m_defaultAspectRatio = 1.7777778f;
+
+  QorvSimCamera();
+  ~QorvSimCamera() override;
+
+  static QorvSimCamera* Instance();  // the first one that started; may be none
+  static bool HasInstance() { return Instance() != nullptr; }
+  static Camera* MainCamera();  // which draws the game; may be none
+
+  CameraLocation& Loc() const { return *m_loc; }  // may be changed; then UpdateCameraTransform()
+  CamMode Mode() const { return m_mode; }
+  float Distance() const { return m_loc->m_dist; }
+  const Ref<CameraSettings>& TownSettings() const { return m_settings; }
+  const Ref<CameraSettings>& RegionMapSettings() const { return m_regionMapSettings; }
+  const Ref<CameraSettings>& WorldMapSettings() const { return m_worldMapSettings; }
+
+  // --- Where it looks ---
+  // Without settings it gets those of towns. The camera does not go there yet.
+  Ref<CameraLocation> CreateNewCameraLocation(std::string a_name, Ref<CameraSettings> a_settings);
+  void ResetLocation(Ref<CameraLocation> a_location);
+  void ResetCameraToDefaults();
+  void UpdateCameraTransform();
+  void UpdateAudioListenerPosition();
+
+  // --- By the player's fingers; positions are display pixels ---
+  void PanDrag(Vector2 a_startScreenPos, Vector2 a_endScreenPos);
+  void EndDrag() { m_panningStarted = false; }
+  void ProcessMultiTouch();
+  void EndMultiTouch() { m_multiTouchStarted = false; }
+  void AdjustZoom(float a_delta);
+  void AdjustFocusPosition(Vector3 a_offset);
+
+  // --- Guided moves. A distance up to 0 and a time below 0 stand for those of the settings ---
+  void MoveGameCameraToPosition(SceneObject* a_target, float a_dist, float a_time);  // also when it moves
+  void MoveGameCameraToPosition(Vector3 a_target, float a_dist, float a_time);
+  void ZoomGameCameraToPosition(Vector3 a_target, float a_startDist, float a_endDist, float a_time,
+                                const Curve& a_curve = {});
+  void MoveToCurrentLocation();
+  void ZoomInToDefaultLocation();
+  void ZoomInToCurrentLocation();
+  void ZoomInFromCurrentLocation();  // these two leave the place as it was
+  void ZoomOutFromCurrentLocation();
+  void ZoomOutToCurrentLocation();
+  void SetMapRubberband(SceneObject* a_target);  // a region map goes back to its middle
+  void ConcludeNormalGuided();
+
+  // --- Scripted views ---
+  // From one object at another, or from and at fixed points. Seconds; 0: until it is cancelled.
+  void SetPosition(SceneObject* a_srcObjTrans, Vector3 a_srcOffset, SceneObject* a_dstObjTrans, Vector3 a_dstOffset,
+                   float a_time);
+  void CancelCodeSetCamera(std::function<void()> a_onLerpComplete = nullptr);
+  void SetFollow(SceneObject* a_target, const UnitOffsetSettings* a_offset);
+  void SetQuestView(SceneObject* a_target, const UnitOffsetSettings* a_offset);
+  void SetCitizenLevelUp(SceneObject* a_target, float a_height);
+  void CancelFollow();
+  void MoveCameraToPostCombatPosition(Vector3 a_focalPoint, bool a_attackerWon, float a_time);
+  Event<> OnLerpComplete;  // it is back
+
+  void PlayAnim(CamAnim a_anim);
+  void EnableSkybox(bool a_enable);
+  void SetSkyboxScale(Vector3 a_scaleVec);
+
+  // Clockwise from the right, in degrees.
+  static float VectorToAngle(Vector2 a_dir);
+
+  void OnStarted() override;
+  void OnFrame() override;
+  void OnLateFrame() override;
+  void OnDestroyed() override;
+
+ private:
+  void SetFOV(float a_desiredFOV);
+  void ShowDepths();
+  Vector3 ClampToBounds(Vector3 a_point);
+  void MoveFocus(Vector3 a_point);
+  void LookAt(Vector3 a_point);
+  void Drift();
+  float Progress(const Curve& a_curve);
+  void StartGuidedMove(float a_startDist, float a_dist, float a_time);
+  void GuidedFrame();
+  void LerpToNormalFrame();
+  void PositionedFrame();
+  void FollowFrame();
+  void LevelUpFrame();
+  void QuestFrame();
+  void LerpToPositionFrame();
+  void SetupFollowCam(const UnitOffsetSettings* a_offset);
+  void StartFollow(CamMode a_mode, SceneObject* a_target, const UnitOffsetSettings* a_offset);
+  void TrailTarget(float a_distance, Vector3 a_lookAtOffset);
+
+  // Set in the content.
+  Ref<CameraSettings> m_settings;  // of towns
+  Ref<CameraSettings> m_regionMapSettings;
+  Ref<CameraSettings> m_worldMapSettings;
+  Ref<Camera> m_cam;
+  Ref<SceneObject> m_skybox;
+  Ref<SoundListener> m_offsetAudioListener;  // over the point that it looks at
+  float m_minAudioListenerDistance = 0;      // its height when the camera is nearest and farthest
+  float m_maxAudioListenerDistance = 0;
+  Vector3 m_audioListenerOffset;
+
+  Ref<CameraLocation> m_loc;
+  float m_visibleArea = 0;  // tiles across the view
+  std::vector<Ref<Drawn>> m_skyboxRenderers;
+  std::vector<Ref<Material>> m_skyboxMaterials;
+  Ref<Animator> m_animator;
+  CamMode m_mode = CamMode::Normal;
+
+  // Panning, pinching and drifting.
+  bool m_panningStarted = false;
+  Vector3 m_panStartPos;
+  Vector3 m_lastGroundPoint;
+  Vector3 m_groundPointDelta;
+  float m_lastYaw = 0;
+  float m_yawDelta = 0;
+  bool m_multiTouchStarted = false;
+  Vector2 m_initTouchMid;
+  float m_initTouchDist = 0;
+  float m_initYaw = 0;
+  float m_initDist = 0;
+  bool m_applyTranslationInertia = false;
+  bool m_applyYawInertia = false;
+
+  // Guided moves.
+  Ref<SceneObject> m_guidedTarget;
+  Vector3 m_guidedTargetPoint;
+  Vector3 m_startGroundPoint;
+  float m_startDist = 0;
+  float m_targDist = 0;
+  float m_resetDist = 0;  // that the place gets back afterwards; 0: none
+
+  // Scripted views.
+  Ref<SceneObject> m_codeSetSourceObjTrans;
+  Vector3 m_codeSetSourcePos;
+  Ref<SceneObject> m_codeSetTargetObjTrans;
+  Vector3 m_codeSetTargetPos;
+  float m_codeSetTimer = 0;
+  Ref<SceneObject> m_followTarget;
+  Vector3 m_followPos;
+  float m_levelUpHeight = 0;
+
+  // Ways from one view to another.
+  Vector3 m_lerpSrcStart;
+  Vector3 m_lerpSrcEnd;
+  Vector3 m_lerpDstStart;
+  float m_lerpLength = 0;
+  float m_lerpCurrTime = 0;
+  bool m_attackerWon = true;
+};
+
+}  // namespace qorv

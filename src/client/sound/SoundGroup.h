@@ -1,0 +1,65 @@
+// How content names a sound: a field of a screen, an effect, a building. An empty one plays nothing.
+//
+//   Ref<GlobalSoundGroup> m_openSound;       // set in the content
+//   if (m_openSound) m_openSound->Play(this);
+#pragma once
+
+#include "client/sound/ClipFinishedCallback.h"
+#include "foundation/Ref.h"
+
+namespace qorv {
+
+class Component;
+
+class SoundGroup : public Object {
+  QORV_TYPE(SoundGroup, Object)
+ public:
+  SoundGroup() = default;
+  explicit SoundGroup(std::string a_group) : m_soundGroup(std::move(a_group)) {}
+
+  const std::string& GroupName() const { return m_soundGroup; }
+  virtual int32_t BankID() const { return 0; }  // 0: the one that is always there
+  virtual float GetLength() const;              // seconds; 0: unknown
+
+  // Everywhere alike, or from where the object is; without that object nothing.
+  void Play(ClipFinishedCallback a_callback = nullptr) const;
+  void Play(const Component* a_host, ClipFinishedCallback a_callback = nullptr) const;
+  void Play(SceneObject* a_object, ClipFinishedCallback a_callback = nullptr) const;
+  void Stop(const Component* a_host, float a_fadeTimeInSecs) const;
+  void Stop(SceneObject* a_object, float a_fadeTimeInSecs) const;
+
+ protected:
+  // Set in the content.
+  std::string m_soundGroup;
+};
+
+class GenericSoundGroup final : public SoundGroup {
+  QORV_TYPE(GenericSoundGroup, SoundGroup)
+ public:
+  using SoundGroup::SoundGroup;
+};
+
+// Of the bank that is always there.
+class GlobalSoundGroup final : public SoundGroup {
+  QORV_TYPE(GlobalSoundGroup, SoundGroup)
+ public:
+  using SoundGroup::SoundGroup;
+};
+
+// Of a bank that is loaded when it is needed.
+class SpecificSoundGroup final : public SoundGroup {
+  QORV_TYPE(SpecificSoundGroup, SoundGroup)
+ public:
+  SpecificSoundGroup() = default;
+  SpecificSoundGroup(std::string a_group, int32_t a_bank) : SoundGroup(std::move(a_group)), m_soundBank(a_bank) {}
+
+  int32_t BankID() const override { return m_soundBank; }
+  float GetLength() const override;
+  void Preload() const;
+
+ private:
+  // Set in the content.
+  int32_t m_soundBank = 0;
+};
+
+}  // namespace qorv

@@ -1,0 +1,223 @@
+#include "client/start/QorvSimClient.h"
+
+#include "client/NotBuilt.h"
+#include "engine/debug/Debug.h"
+#include "engine/device/Device.h"
+#include "engine/frame/FrameLoop.h"
+#include "foundation/logging/Log.h"
+#include "foundation/time/Clock.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "net/ClientConfig.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/combat/GameLogicProcessManager.h"
+#include "simulation/combat/InputRecorder.h"
+#include "simulation/economy/rules/EventData.h"
+#include "simulation/game/GameDataContainer.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/game/RandomManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/ports/ClientPort.h"
+#include "storage/LocalData.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/hud/ResourceSettings.h"
+#include "ui/ranks/RankSettings.h"
+
+namespace qorv {
+
+// The settings of screens that are still to come join here with their classes.
+QORV_DESCRIBE(QorvSimClient) {
+  type.Add("m_connectionRetryTime", &Self::m_connectionRetryTime);
+  type.Add("m_uiSettings", &Self::m_uiSettings);
+  type.Add("m_gameDataContainer", &Self::m_gameDataContainer);
+  type.Add("m_rankSettings", &Self::m_rankSettings);
+  type.Add("m_resourceSettings", &Self::m_resourceSettings);
+  type.Add("m_locSettings", &Self::m_locSettings);
+  type.Add("m_accountsDialogTID", &Self::m_accountsDialogTID);
+  type.Add("m_linkAccountDialogTID", &Self::m_linkAccountDialogTID);
+  type.Add("m_corruptPlayerDataMsg", &Self::m_corruptPlayerDataMsg);
+  type.Add("m_failedToLoadPlayerDataMsg", &Self::m_failedToLoadPlayerDataMsg);
+  type.Add("m_serverConnectErrorMsg", &Self::m_serverConnectErrorMsg);
+  type.Add("m_waitingForInternet", &Self::m_waitingForInternet);
+  type.Add("m_csTicketButtonText", &Self::m_csTicketButtonText);
+  type.Add("m_felderwynOpsMsgTitle", &Self::m_felderwynOpsMsgTitle);
+  type.Add("m_MaxUsersPerChatChannel", &Self::m_MaxUsersPerChatChannel);
+  type.Add("m_ChatChannelCacheSize", &Self::m_ChatChannelCacheSize);
+  type.Add("m_LoginFacebookPromptRate", &Self::m_LoginFacebookPromptRate);
+  type.Add("GameInitialized", &Self::GameInitialized);
+}
+
+LogSubSystem& QorvSimClient::SubSys = LogSubSystem::Create("QorvSimClient", LogLevel::All);
+
+Ref<QorvSimClient> QorvSimClient::s_instance;
+
+class QorvSimClient::Port final : public ClientPort {
+ public:
+  GameInstance* Game() const override { return QorvSimClient::Game(); }
+  GameDataContainer* GameData() const override { return s_instance ? s_instance->m_gameDataContainer.Get() : nullptr; }
+  LocalData* LocalDataContainer() const override { return s_instance ? s_instance->LocalDataContainer.Get() : nullptr; }
+  bool ReconnectingPlayer() const override { return s_instance && s_instance->ReconnectingPlayer; }
+  void SetReconnectingPlayer() override {
+    if (s_instance) s_instance->ReconnectingPlayer = true;
+  }
+  void ReloadPlayerData() override {
+    if (s_instance) s_instance->ReloadPlayerData(false, true, true);
+  }
+  void ReloadPlayerData(bool a_forceNew, bool a_forceTransition) override {
+    if (s_instance) s_instance->ReloadPlayerData(a_forceNew, a_forceTransition, false);
+  }
+  bool GameInitialized() const override { return s_instance && s_instance->GameInitialized; }
+  bool CSREnabled() const override { return s_csrEnabled; }
+};
+
+QorvSimClient::QorvSimClient() = default;
+QorvSimClient::~QorvSimClient() = default;
+
+GameInstance* QorvSimClient::Game() {
+  return s_instance ? s_instance->m_game.Get() : nullptr;
+}
+
+std::string QorvSimClient::VersionString() {
+  return ClientConfig::Instance()->GetVersionInformation(false);
+}
+
+void QorvSimClient::OnCreated() {
+  if (s_instance) return;
+  s_instance = this;
+  static Port port;
+  ClientPort::Install(&port);
+  StartGameInitialization();
+}
+
+void QorvSimClient::StartGameInitialization() {
+  m_game = New<GameInstance>();
+  m_game->Combat = New<CombatManager>();
+  m_game->Combat->Game = m_game.Get();
+  m_game->Input = New<InputRecorder>();
+  m_game->Input->Game = m_game.Get();
+  m_game->Logic = New<GameLogicProcessManager>();
+  m_game->Logic->Game = m_game.Get();
+  m_game->Random = New<RandomManager>();
+  if (!Debug::isDebugBuild()) FrameLoop::SetTargetRate(GameLogicProcessManager::c_ticksPerSecond);
+  if (!GameInitialized) Start(InitializeGameDataInternal());
+}
+
+Routine QorvSimClient::InitializeGameDataInternal() {
+  NotBuilt("QorvSimClient::InitializeGameDataInternal");
+  co_return;
+}
+
+void QorvSimClient::CallWhenStartupComplete(CallAfterStartupDelegate a_callback) {
+  if (!s_instance || !a_callback) return;
+  if (s_instance->GameInitialized) {
+    a_callback();
+  } else {
+    s_instance->m_afterStartupDelegates.push_back(std::move(a_callback));
+  }
+}
+
+void QorvSimClient::OnFrame() {
+  if (s_instance == this && m_game->Player) m_game->Logic->Update(Clock::Step());
+}
+
+void QorvSimClient::OnDestroyed() {
+  if (s_instance.Peek() != this) return;
+  s_hasInstance = false;
+  ClientPort::Install(nullptr);
+}
+
+void QorvSimClient::Quit() {
+  log::Final(SubSys.Status() + "Quit");
+  Device::Quit();
+}
+
+void QorvSimClient::OnGameInitFinished(StageFlowMachine* /*a_machine*/) {
+  NotBuilt("QorvSimClient::OnGameInitFinished");
+}
+void QorvSimClient::ReloadPlayerData(bool /*a_forceNew*/, bool /*a_forceTranstion*/, bool /*a_resetUIForResync*/) {
+  NotBuilt("QorvSimClient::ReloadPlayerData");
+}
+void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceResponse& /*a_response*/,
+                                               bool /*a_useTransition*/, bool /*a_forceNew*/,
+                                               bool /*a_resetUIForResync*/) {
+  NotBuilt("QorvSimClient::OnReloadPlayerDataResponse");
+}
+void QorvSimClient::ReconnectPlayer() {
+  NotBuilt("QorvSimClient::ReconnectPlayer");
+}
+void QorvSimClient::ConnectivityStatusChanged(Connectivity::ConnectionStrength /*a_strength*/) {
+  NotBuilt("QorvSimClient::ConnectivityStatusChanged");
+}
+void QorvSimClient::ReachabilityStatusChanged(ReachabilityStatus /*a_status*/) {
+  NotBuilt("QorvSimClient::ReachabilityStatusChanged");
+}
+void QorvSimClient::HandleMissionEvent(Ref<ServerShared::EventData> /*a_data*/, bool /*a_processQorvEvent*/,
+                                       bool /*a_waitForPlayerLoad*/) {
+  NotBuilt("QorvSimClient::HandleMissionEvent");
+}
+void QorvSimClient::HandleQorvEventMissionEvent(ServerShared::EventParticipant& /*a_participant*/) {
+  NotBuilt("QorvSimClient::HandleQorvEventMissionEvent");
+}
+void QorvSimClient::ProcessPendingMissionEvents() {
+  NotBuilt("QorvSimClient::ProcessPendingMissionEvents");
+}
+void QorvSimClient::UpdatePeriodicPOIState(std::function<void()> /*OnReceivedResponse*/) {
+  NotBuilt("QorvSimClient::UpdatePeriodicPOIState");
+}
+void QorvSimClient::ForceResetPeriodicPOIController(int32_t /*a_controllerID*/) {
+  NotBuilt("QorvSimClient::ForceResetPeriodicPOIController");
+}
+void QorvSimClient::OnConversionDataReceived(const std::string& /*a_data*/) {
+  NotBuilt("QorvSimClient::OnConversionDataReceived");
+}
+void QorvSimClient::ProcessConversionData(const AppsFlyerInstallData& /*a_data*/) {
+  NotBuilt("QorvSimClient::ProcessConversionData");
+}
+void QorvSimClient::ProcessAnyDeepLinks() {
+  NotBuilt("QorvSimClient::ProcessAnyDeepLinks");
+}
+void QorvSimClient::ProcessDeepLinkURL(const std::string& /*a_url*/) {
+  NotBuilt("QorvSimClient::ProcessDeepLinkURL");
+}
+void QorvSimClient::RateTheGame(float /*a_waitSeconds*/) {
+  NotBuilt("QorvSimClient::RateTheGame");
+}
+void QorvSimClient::SendSMS(const std::string& /*a_mobileNum*/, const std::string& /*a_message*/) {
+  NotBuilt("QorvSimClient::SendSMS");
+}
+void QorvSimClient::SendEmail(const std::string& /*a_recipient*/, const std::string& /*a_subject*/,
+                              const std::string& /*a_message*/) {
+  NotBuilt("QorvSimClient::SendEmail");
+}
+std::string QorvSimClient::EscapeEmailURL(const std::string& /*a_url*/) {
+  NotBuilt("QorvSimClient::EscapeEmailURL");
+}
+void QorvSimClient::SendFBAppRequest(const std::string& /*a_message*/, const std::string& /*a_title*/,
+                                     InviteFilter /*a_types*/) {
+  NotBuilt("QorvSimClient::SendFBAppRequest");
+}
+void QorvSimClient::OpenCSTicket() {
+  NotBuilt("QorvSimClient::OpenCSTicket");
+}
+void QorvSimClient::ToggleCSRCommandWindow() {
+  NotBuilt("QorvSimClient::ToggleCSRCommandWindow");
+}
+std::string QorvSimClient::TestJSON() {
+  NotBuilt("QorvSimClient::TestJSON");
+}
+Routine QorvSimClient::SaveForPause() {
+  NotBuilt("QorvSimClient::SaveForPause");
+  co_return;
+}
+Routine QorvSimClient::TryToReconnect() {
+  NotBuilt("QorvSimClient::TryToReconnect");
+  co_return;
+}
+Routine QorvSimClient::GCCollect(int32_t /*a_frameDelay*/) {
+  NotBuilt("QorvSimClient::GCCollect");
+  co_return;
+}
+
+}  // namespace qorv

@@ -1,0 +1,196 @@
+// The root of the client, on an object of the game scene: it makes the game, runs the stages of its start, and lets the
+// clock of the simulation go on in every frame. Through it all screens find the game, the player's data and the
+// settings:
+//
+//   GameInstance* game = QorvSimClient::Game();                            // none outside of the game scene
+//   QorvSimClient::Instance()->UISettings()->...
+//   QorvSimClient::CallWhenStartupComplete([] { ... });
+//
+// No header includes this one. The bodies stand in QorvSimClient.cpp (root, start), StartupCompletion.cpp,
+// ReloadAndReconnect.cpp, MissionEvents.cpp and LinksAndSupport.cpp.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "net/Connectivity.h"
+#include "net/QVServiceClient.h"
+#include "net/Reachability.h"
+
+namespace qorv {
+
+namespace ServerShared {
+class EventData;
+class EventParticipant;
+}  // namespace ServerShared
+class AppsFlyerInstallData;
+class CrystalSettings;
+class DeepLinkSettings;
+class EnvironmentInstance;
+class GameDataContainer;
+class GameEventParticipant;
+class GameInstance;
+class GuildConfig;
+class LocSettings;
+class LocalData;
+class LocalizationText;
+class LogSubSystem;
+class PVPMessageSettings;
+class PlayerData;
+class QorvUISettings;
+class RankSettings;
+class ResourceSettings;
+class Routine;
+class StageFlowMachine;
+class StatBlockData;
+class TokenSettings;
+enum class InviteFilter : int32_t;
+enum class UpdateStep : int32_t;
+
+class QorvSimClient final : public Component {
+  QORV_TYPE(QorvSimClient, Component)
+ public:
+  using CallAfterStartupDelegate = std::function<void()>;
+  using UpdateStep = qorv::UpdateStep;
+
+  // Before the camera and all others: views are told from the ticks that run here.
+  static constexpr int c_frameOrder = -80;
+  static LogSubSystem& SubSys;
+
+  QorvSimClient();
+  ~QorvSimClient() override;
+
+  static QorvSimClient* Instance() { return s_instance.Get(); }  // none outside of the game scene
+  static bool HasInstance() { return s_hasInstance; }            // and the start is over
+  static GameInstance* Game();                                   // may be none
+  static bool CSREnabled() { return s_csrEnabled; }              // the console of customer service
+  static void SetCSREnabled(bool a_enabled) { s_csrEnabled = a_enabled; }
+  static bool ForceReset() { return s_forceReset; }
+  static void SetForceReset(bool a_reset) { s_forceReset = a_reset; }
+  static std::string VersionString();
+
+  // --- The player ---
+  Ref<PlayerData> PlayerDataContainer;
+  std::string PlayerDataJSON;  // as the server sent it
+  Ref<LocalData> LocalDataContainer;
+  Ref<qorv::GuildConfig> GuildConfig;
+  bool ReconnectingPlayer = false;  // until the player has been loaded again
+
+  // --- The start ---
+  bool GameInitialized = false;  // it is over; a root that comes with this set starts nothing
+  bool ReadyToShow = false;      // the first picture of the town
+  // At once when it is over.
+  static void CallWhenStartupComplete(CallAfterStartupDelegate a_callback);
+  void StartGameInitialization();
+  void OnGameInitFinished(StageFlowMachine* a_machine);
+  void Quit();
+
+  // --- Settings, from the content of the scene ---
+  const Ref<QorvUISettings>& UISettings() const { return m_uiSettings; }
+  const Ref<GameDataContainer>& GameData() const { return m_gameDataContainer; }
+  const Ref<qorv::RankSettings>& RankSettings() const { return m_rankSettings; }
+  const Ref<qorv::CrystalSettings>& CrystalSettings() const { return m_crystalSettings; }
+  const Ref<qorv::TokenSettings>& TokenSettings() const { return m_tokenSettings; }
+  const Ref<qorv::ResourceSettings>& ResourceSettings() const { return m_resourceSettings; }
+  const Ref<qorv::LocSettings>& LocSettings() const { return m_locSettings; }
+  const Ref<qorv::DeepLinkSettings>& DeepLinkSettings() const { return m_deepLinkSettings; }
+  const Ref<StatBlockData>& StatSettings() const { return m_statSettings; }
+  const Ref<qorv::PVPMessageSettings>& PVPMessageSettings() const { return m_pvpMessageSettings; }
+  int32_t AccountsDialogTID() const { return m_accountsDialogTID; }
+  int32_t LinkAccountDialogTID() const { return m_linkAccountDialogTID; }
+  const Ref<LocalizationText>& CorruptPlayerDataMsg() const { return m_corruptPlayerDataMsg; }
+  const Ref<LocalizationText>& FailedToLoadPlayerDataMsg() const { return m_failedToLoadPlayerDataMsg; }
+  const Ref<LocalizationText>& ServerConnectErrorMsg() const { return m_serverConnectErrorMsg; }
+  const Ref<LocalizationText>& WaitingForInternet() const { return m_waitingForInternet; }
+  const Ref<LocalizationText>& CSTicketButtonText() const { return m_csTicketButtonText; }
+  const Ref<LocalizationText>& FelderwynOpsMessageTitle() const { return m_felderwynOpsMsgTitle; }
+  int32_t MaxUsersPerChatChannel() const { return m_MaxUsersPerChatChannel; }
+  int32_t ChatChannelCacheSize() const { return m_ChatChannelCacheSize; }
+
+  // --- Away and back; see the callers for what the flags bring ---
+  Routine SaveForPause();
+  void ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, bool a_resetUIForResync);
+  void OnReloadPlayerDataResponse(const QVServiceClient::ServiceResponse& a_response, bool a_useTransition,
+                                  bool a_forceNew, bool a_resetUIForResync);
+  void ReconnectPlayer();
+  Routine TryToReconnect();
+  void ConnectivityStatusChanged(Connectivity::ConnectionStrength a_strength);
+  void ReachabilityStatusChanged(ReachabilityStatus a_status);
+  Routine GCCollect(int32_t a_frameDelay);  // drops assets that nobody uses
+
+  // --- Missions, live events, points of the map that come and go ---
+  void HandleMissionEvent(Ref<ServerShared::EventData> a_data, bool a_processQorvEvent = true,
+                          bool a_waitForPlayerLoad = false);
+  void HandleQorvEventMissionEvent(ServerShared::EventParticipant& a_participant);
+  void ProcessPendingMissionEvents();
+  void UpdatePeriodicPOIState(std::function<void()> OnReceivedResponse);
+  void ForceResetPeriodicPOIController(int32_t a_controllerID);
+
+  // --- Links, sharing, support ---
+  void OnConversionDataReceived(const std::string& a_data);
+  void ProcessConversionData(const AppsFlyerInstallData& a_data);
+  void ProcessAnyDeepLinks();
+  void ProcessDeepLinkURL(const std::string& a_url);
+  void RateTheGame(float a_waitSeconds);
+  void SendSMS(const std::string& a_mobileNum, const std::string& a_message);
+  void SendEmail(const std::string& a_recipient, const std::string& a_subject, const std::string& a_message);
+  static std::string EscapeEmailURL(const std::string& a_url);
+  void SendFBAppRequest(const std::string& a_message, const std::string& a_title, InviteFilter a_types);
+  void OpenCSTicket();
+  void ToggleCSRCommandWindow();
+  std::string TestJSON();
+
+  void OnCreated() override;
+  void OnFrame() override;
+  void OnDestroyed() override;
+
+ private:
+  class Port;  // speaks for it to the simulation
+
+  Routine InitializeGameDataInternal();
+  void OnNewOperationsMessage(const std::string& a_operationsmessage);
+
+  static Ref<QorvSimClient> s_instance;
+  static inline bool s_hasInstance = false;
+  static inline bool s_csrEnabled = false;
+  static inline bool s_forceReset = false;
+
+  // Set in the content.
+  int32_t m_connectionRetryTime = 45;  // seconds
+  Ref<QorvUISettings> m_uiSettings;
+  Ref<GameDataContainer> m_gameDataContainer;
+  Ref<qorv::RankSettings> m_rankSettings;
+  Ref<qorv::CrystalSettings> m_crystalSettings;
+  Ref<qorv::TokenSettings> m_tokenSettings;
+  Ref<qorv::ResourceSettings> m_resourceSettings;
+  Ref<qorv::LocSettings> m_locSettings;
+  Ref<qorv::DeepLinkSettings> m_deepLinkSettings;
+  Ref<StatBlockData> m_statSettings;
+  Ref<qorv::PVPMessageSettings> m_pvpMessageSettings;
+  int32_t m_accountsDialogTID = 0;
+  int32_t m_linkAccountDialogTID = 0;
+  Ref<LocalizationText> m_corruptPlayerDataMsg;
+  Ref<LocalizationText> m_failedToLoadPlayerDataMsg;
+  Ref<LocalizationText> m_serverConnectErrorMsg;
+  Ref<LocalizationText> m_waitingForInternet;
+  Ref<LocalizationText> m_csTicketButtonText;
+  Ref<LocalizationText> m_felderwynOpsMsgTitle;
+  int32_t m_MaxUsersPerChatChannel = 50;
+  int32_t m_ChatChannelCacheSize = 150;
+  int32_t m_LoginFacebookPromptRate = 5;
+
+  Ref<GameInstance> m_game;
+  std::vector<CallAfterStartupDelegate> m_afterStartupDelegates;
+  Ref<StageFlowMachine> m_startupStageFlowMachine;
+  Ref<EnvironmentInstance> m_defaultEnv;
+  bool m_justOpened = true;  // links are followed once
+  Ref<GameEventParticipant> m_eventParticipant;
+  std::vector<Ref<ServerShared::EventData>> m_pendingMissionEvents;  // until the player is there
+  bool m_suspending = false;
+  Connectivity::ConnectionStrength m_lastConnectionStrength = Connectivity::ConnectionStrength::Strong;
+  ReachabilityStatus m_lastReachabilityStatus = ReachabilityStatus::No_Connection;
+};
+
+}  // namespace qorv

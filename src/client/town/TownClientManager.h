@@ -1,0 +1,233 @@
+// Shows towns: the player's own after the start, then whichever he visits or attacks, and his own again. It makes the
+// live player, has the town drawn (TownRenderer), holds the containers of the scene for all that belongs to a town, and
+// tells whether one is still loading. Markers, dust and templates for editing and battle come from here, too.
+//
+// The bodies stand in TownClientManager.cpp (towns), TownGains.cpp (levels, new units) and TownTemplates.cpp (markers,
+// dust, templates).
+#pragma once
+
+#include <functional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/animation/Curve.h"
+#include "engine/scene/Component.h"
+#include "foundation/events/Event.h"
+#include "foundation/math/FixedVectors.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/ports/TownViewPort.h"
+#include "simulation/town/TileSize.h"
+
+namespace qorv {
+
+class AreaDrawerComponent;
+class BuildingData;
+class BuildingRenderBehavior;
+class Drawn;
+class ICombatPreloader;
+class Light;
+class LocalizationText;
+class LogSubSystem;
+class Routine;
+class SoundSource;
+class TowerDataTemplate;
+class TownData;
+class TownRenderer;
+class UnitTemplate;
+
+class TownClientManager final : public Component {
+  QORV_TYPE(TownClientManager, Component)
+ public:
+  using Town = qorv::TownMode;
+
+  static constexpr float c_tileSize = 11;
+  static constexpr float c_halfTileSize = 5.5f;
+  static constexpr float c_quarterTileSize = 2.75f;
+  static constexpr FixedValue TILE_SIZE = qorv::TILE_SIZE;
+  static constexpr FixedValue INV_TILE_SIZE = qorv::INV_TILE_SIZE;
+  static constexpr FixedValue TILE_SIZE_SQR = qorv::TILE_SIZE_SQR;
+  static constexpr FixedValue HALF_TILE_SIZE = qorv::HALF_TILE_SIZE;
+  static constexpr FixedValue HALF_TILE_SIZE_SQR = qorv::HALF_TILE_SIZE_SQR;
+  static constexpr FixedValue QUARTER_TILE_SIZE = qorv::QUARTER_TILE_SIZE;
+  static constexpr FixedValue EIGHTH_TILE_SIZE = qorv::EIGHTH_TILE_SIZE;
+  static inline bool s_enablePOIUnits = true;
+  static LogSubSystem& SubSys;
+
+  TownClientManager();
+  ~TownClientManager() override;
+
+  static TownClientManager* Instance() { return s_instance; }  // none outside of the game
+  static bool HasInstance() { return s_instance != nullptr; }
+
+  // --- Which town is shown ---
+  Town TownMode() const { return m_townMode; }
+  void SetTownMode(Town a_mode) { m_townMode = a_mode; }
+  bool ViewingRemoteTown() const { return m_townMode != Town::Home; }
+  TownRenderer* Renderer() const;  // none until the player's town is there
+  bool IsLoadingTown() const { return m_loadingTown || m_waitingForEnvLoad; }
+  void SetIsLoadingTown(bool a_loading) { m_loadingTown = a_loading; }
+  bool LoadingMap = false;                  // between leaving the town and the open map
+  static inline bool PlayerLoaded = false;  // once, for the first time
+  // At once when the player is there already.
+  void RegisterOnPlayerLoadedEvent(std::function<void()> a_event);
+  Event<> OnPlayerReloadedEvent;  // after each reload
+  bool IsShuttingDown() const { return m_isShuttingDown; }
+
+  // --- From one town to another ---
+  void PreviewTown(Ref<TownData> a_otherPlayerTown);  // as a target of an attack
+  void LoadNewTown(Ref<TownData> a_data);             // set the mode before
+  void ReturnHome();
+  void ReloadPlayerTown();
+  void UnloadCurrentTown(bool a_gcCollect);
+  void SetTown(Ref<TownInstance> a_town);
+  void SpawnTown();
+  void ReturnToMap(bool a_hideLoadingScreen);
+  void ReturnToMapWithLoadingScreen();
+
+  // --- What is seen ---
+  bool TownVisible() const;
+  void SetTownVisible(bool a_visible);
+  bool WorldMapVisible() const;
+  void SetWorldMapVisible(bool a_visible);
+  bool RegionMapVisible() const;
+  void SetRegionMapVisible(bool a_visible);
+  // Parents of what belongs to a town or a map. They come with the scene.
+  static Ref<SceneObject> BuildingContainer;
+  static Ref<SceneObject> EffectContainer;
+  static Ref<SceneObject> UnitContainer;
+  static Ref<SceneObject> WorldMapTileContainer;
+  static Ref<SceneObject> WorldMapRegionContainer;
+
+  // --- What happens in the town ---
+  static Event<> OnBuildingMoveHandler;  // while one is dragged
+  static void RaiseBuildingMoveEvent();
+  static void UnsubscribeAllMoveHandlers();
+  Event<BuildingInstance&> del_BuildingUpdated;
+  void UpdatedBuilding(BuildingInstance& a_BI);
+  static Event<BuildingData&> del_ConstructionComplete;
+  static Event<BuildingRenderBehavior&> del_AbilityComplete;
+  static Event<UnitTemplate&> del_ResearchComplete;
+  static Event<int32_t> del_TownLevelChanged;
+  void RequestUpdateSAFEIndicators() { m_updateSAFEIndicators = true; }
+  void OnTownExperienceChanged(Experience& a_sender, const Experience::ChangedEventArgs& a_args);
+  void OnGainedNewCitizen(UnitTemplate& a_template);
+  void OnGainedNewTower(TowerDataTemplate& a_template);
+  void LedgerTowersOnGridFirstLogin();
+
+  // --- Markers on the ground; each may be none. They go back to their pools ---
+  SceneObject* CreateTileMarker(int32_t a_tid, Vector3 a_position, Vector2 a_scale, Color a_color,
+                                Ref<Drawn>& a_renderer);
+  SceneObject* CreateGroundMarker(Vector3 a_position, Vector2 a_scale, Color a_color, Ref<Drawn>& a_renderer);
+  SceneObject* CreateRangeMarker(Vector3 a_position, Vector2 a_scale, Color a_color, Ref<Drawn>& a_renderer);
+  SceneObject* CreateDeploymentZoneMarker(Vector3 a_position, Ref<AreaDrawerComponent>& a_renderer);
+  // Whether a unit could be deployed there.
+  void DisplayTemporaryGroundMarker(FixedVector3 a_position, bool a_success);
+
+  // --- Dust of buildings that go, by their width in tiles ---
+  void PlayDustFXForBuilding(int32_t a_buildingSize, Vector3 a_position);  // later when the town is not seen
+  void CreateDustFXForBuilding(int32_t a_buildingSize, Vector3 a_position);
+  void PlayDelayedDustFx();
+
+  // --- Other buildings let the finger through while one is moved ---
+  void DeactivatePlacedBuildingsBoxComponent();
+  void ReactivatePlacedBuildingsBoxComponent();
+
+  // --- Templates of editing and battle; each may be none. Lists go by the width in tiles ---
+  void LoadPrefabs(Ref<SceneObject>& a_obj, int32_t a_tid, int32_t a_preloadAmount);
+  void LoadPrefabs(std::vector<Ref<SceneObject>>& a_objArray, const std::vector<int32_t>& a_tidArray,
+                   const std::vector<int32_t>& a_preloadAmounts);
+  void UnloadPrefabs(const std::vector<int32_t>& a_tidArray);
+  void LoadDefaultPrefabs();
+  void LoadTownModificationPrefabs();
+  void LoadCombatPrefabs(ICombatPreloader* a_preloader);
+  void UnloadCombatPrefabs();
+  Ref<SceneObject> m_minRange;
+  Ref<SceneObject> m_maxRange;
+  Ref<SceneObject> m_powerArea;
+  Ref<SceneObject> m_buildingIsObjectiveIndicator;
+  std::vector<Ref<SceneObject>> m_buildingShields;
+  std::vector<Ref<SceneObject>> m_buildingPlacement;
+  Ref<SceneObject> m_buildingMoveArrow;
+  std::vector<Ref<SceneObject>> m_destroyedSite;
+  std::vector<Ref<SceneObject>> m_towerHitEffects;
+  Ref<SceneObject> m_starBuildingHitEffects;
+  std::vector<Ref<SceneObject>> m_fodderBuildingHitEffects;
+
+  // --- Switches of the console ---
+  bool ShowPathNodes = false;
+  bool DisplayGridCoordinates = false;
+
+  // --- Set in the content. Times are seconds ---
+  int32_t m_minimumLevelForPvP = 1;
+  int32_t m_maxLevelForDefeatTips = 5;
+  int32_t m_maxNumPvPRetries = -1;
+  int32_t m_costForPvPRetry = 100;
+  float m_suspendTimeoutSeconds = 300;
+  float m_preCombatRetreatTimeoutSeconds = 300;
+  float m_postCombatCelebrateDelay = 0;
+  std::string m_powerAvailableSound = "UI_Combat_UnitAvailable";
+  Color TileRangeMarkerColor{0, 1, 1};
+  Color AdditionalCrystalStatColor;
+  Curve m_gunTowerSlewCurve;
+  Curve m_tutorialDZHighlightCurve;
+  Ref<SceneObject> m_Skybox;
+  std::string GhostWallShader;
+  Ref<LocalizationText> m_townVisitFailTitle;
+  Ref<LocalizationText> m_townVisitFailMessage;
+  int32_t DefenseTimePeriod = 0;  // minutes
+  int32_t m_groundMarkerPrefabTID = 0;
+  int32_t m_rangeMarkerPrefabTID = 0;
+  int32_t m_autoReleaseGroundMarkerPrefabTID = 0;
+  Ref<Light> m_sceneLight;
+  int32_t m_minRangeTID = 0;
+  int32_t m_maxRangeTID = 0;
+  int32_t m_powerAreaTID = 0;
+  int32_t m_buildingIsObjectiveIndicatorTID = 0;
+  std::vector<int32_t> m_buildingShieldsTID;
+  std::vector<int32_t> m_buildingPlacementTID;
+  int32_t m_buildingMoveArrowTID = 0;
+  std::vector<int32_t> m_destroyedSiteTID;
+  std::vector<int32_t> m_towerHitEffectsTID;
+  int32_t m_starBuildingHitEffectsTID = 0;
+  std::vector<int32_t> m_fodderBuildingHitEffectsTID;
+
+  int32_t MaxLevelForDefeatTips() const { return m_maxLevelForDefeatTips; }
+  int32_t MaxNumPvPRetries() const { return m_maxNumPvPRetries; }
+  int32_t CostForPvPRetry() const { return m_costForPvPRetry; }
+  std::string AdditionalCrystalStatColorString() const;
+  static int32_t DefenseTimePeriodMinutes() { return s_instance ? s_instance->DefenseTimePeriod : 0; }
+  int32_t GroundMarkerPrefabTID() const { return m_groundMarkerPrefabTID; }
+  int32_t RangeMarkerPrefabTID() const { return m_rangeMarkerPrefabTID; }
+  int32_t AutoReleaseGroundMarkerPrefabTID() const { return m_autoReleaseGroundMarkerPrefabTID; }
+  Light* SceneLight() const;
+
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnFrame() override;
+  void OnPaused(bool a_paused) override;
+  void OnFocus(bool a_focused) override;
+  void OnQuit() override;
+  void OnDestroyed() override;
+
+ private:
+  void InitializeManager();
+  Routine CreatePlayerInstanceCR();
+
+  static inline TownClientManager* s_instance = nullptr;
+
+  Ref<TownRenderer> m_renderer;
+  Town m_townMode = Town::Home;
+  bool m_updateSAFEIndicators = false;
+  bool m_waitingForEnvLoad = false;
+  bool m_loadingTown = true;
+  std::vector<std::pair<int32_t, Vector3>> m_dustCloudList;  // until the town is seen again
+  bool m_isShuttingDown = false;
+  Event<> OnPlayerLoadedEvent;  // told once
+  bool m_loadedDefaults = false;
+  bool m_loadedCombat = false;
+  bool m_loadTownMods = false;
+  std::vector<Ref<SoundSource>> m_ambientSounds;
+};
+
+}  // namespace qorv

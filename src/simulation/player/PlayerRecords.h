@@ -13,12 +13,40 @@
 namespace qorv {
 
 class QSJsonReader;
+class SafeTemplate;
 
 class AnalyticsData : public Object {
   QORV_TYPE(AnalyticsData, Object)
  public:
   AnalyticsData() = default;
   explicit AnalyticsData(QSJsonReader& a_reader);
+
+  // The player begins to change his town, or to look at the one that he will attack.
+  void StartMoveMode() { m_moveModeTime = 0, m_towerChanges = m_fodderChanges = 0; }
+  void StartScouting() { m_scoutingTime = 0, m_armySwaps = m_usedRecommeded = 0; }
+  void UseRecommendedArmy() { m_usedRecommeded = 1; }
+  void LogArmySwap() {
+    ++m_armySwaps;
+    if (m_usedRecommeded == 1) m_usedRecommeded = 2;
+  }
+
+  // Seconds, which the screens count.
+  float m_tutorialTime = 0;
+  float m_moveModeTime = 0;
+  float m_scoutingTime = 0;
+  int32_t m_towerChanges = 0;
+  int32_t m_fodderChanges = 0;  // other buildings
+  int32_t m_armySwaps = 0;
+  int32_t m_usedRecommeded = 0;  // the proposed army: 1 taken, 2 taken and then changed
+};
+
+// What the player gets for the weekly safe of his guild.
+class PlayerGuildSafe : public Object {
+  QORV_TYPE(PlayerGuildSafe, Object)
+ public:
+  bool HasExpired() const { return true; }
+  int32_t Tier() const { return 0; }
+  qorv::SafeTemplate* SafeTemplate() const { return nullptr; }
 };
 
 class PlayerGuildData : public Object {
@@ -26,11 +54,7 @@ class PlayerGuildData : public Object {
  public:
   PlayerGuildData() = default;
   explicit PlayerGuildData(QSJsonReader& a_reader);
-};
-
-// The weekly safe of the guild.
-class PlayerGuildSafe : public Object {
-  QORV_TYPE(PlayerGuildSafe, Object)
+  PlayerGuildSafe* GuildSafe() const { return nullptr; }  // may be none
 };
 
 // Tokens that the player gave to others of the guild.

@@ -1,0 +1,21 @@
+#include "analytics/MarketingManager.h"
+
+#include "foundation/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(MarketingManager) {}
+
+bool MarketingManager::PostEvent(const std::string& /*a_name*/, const std::vector<int32_t>& /*a_arguments*/) {
+  return false;
+}
+
+void MarketingManager::CheckForDMOffers() {}
+
+void MarketingManager::PromptToRateTheApp(bool /*a_forceShow*/) {}
+
+void MarketingManager::ShowDailyNews(bool /*a_forceShow*/, std::function<void()> a_onFinished) {
+  if (a_onFinished) a_onFinished();
+}
+
+}  // namespace qorv

@@ -1,0 +1,15 @@
+#include "console/CustomerSupportManager.h"
+
+#include "foundation/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(CustomerSupportManager) {}
+
+bool CustomerSupportManager::CreateSupportTicket() {
+  return false;
+}
+
+void CustomerSupportManager::OpenFAQ() {}
+
+}  // namespace qorv

@@ -1,0 +1,19 @@
+// The player's friends, and the way to their towns.
+#pragma once
+
+#include "platform/instances/Singleton.h"
+
+namespace qorv {
+
+class IAuthUser;
+
+class QorvFriendManager final : public MonoSingleton<QorvFriendManager> {
+  QORV_TYPE(QorvFriendManager, MonoSingleton<QorvFriendManager>)
+ public:
+  bool DestroyGameObjectOnQuit() const override { return false; }
+
+  // Shows the town; a_isGuildMate only changes how the player is led home.
+  void GetFriendTown(IAuthUser* a_user, bool a_isGuildMate);
+};
+
+}  // namespace qorv

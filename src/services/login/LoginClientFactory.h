@@ -1,0 +1,12 @@
+// Hands out the login client of this build.
+#pragma once
+
+namespace qorv {
+
+class ILoginClient;
+
+struct LoginClientFactory {
+  static ILoginClient* LoginClient();
+};
+
+}  // namespace qorv

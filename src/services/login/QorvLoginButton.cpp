@@ -1,0 +1,16 @@
+#include "services/login/QorvLoginButton.h"
+
+#include "client/NotBuilt.h"
+#include "foundation/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(QorvLoginButton) {
+  type.Add("m_providerID", &Self::m_providerID);
+}
+
+void QorvLoginButton::HandleFacebookAchievement() {
+  NotBuilt("QorvLoginButton::HandleFacebookAchievement");
+}
+
+}  // namespace qorv

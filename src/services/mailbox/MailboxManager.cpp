@@ -1,0 +1,15 @@
+#include "services/mailbox/MailboxManager.h"
+
+#include "foundation/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(MailboxManager) {}
+
+void MailboxManager::Init() {}
+
+void MailboxManager::PauseMailCheck() {}
+
+void MailboxManager::ResumeMailCheck() {}
+
+}  // namespace qorv

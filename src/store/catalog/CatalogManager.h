@@ -1,0 +1,20 @@
+// Starts the store after the sign-in and keeps the catalog fresh.
+#pragma once
+
+#include "foundation/events/Event.h"
+#include "platform/instances/Singleton.h"
+
+namespace qorv {
+
+class CatalogManager : public MonoSingleton<CatalogManager> {
+  QORV_TYPE(CatalogManager, MonoSingleton<CatalogManager>)
+ public:
+  bool DestroyGameObjectOnQuit() const override { return false; }
+
+  Event<> OnLoaded;
+  bool IsAvailable() const { return false; }
+  bool IsLoading() const { return false; }
+  bool IsStoreStarted() const { return false; }
+};
+
+}  // namespace qorv

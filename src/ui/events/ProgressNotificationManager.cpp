@@ -20,7 +20,8 @@ QORV_DESCRIBE(GuildSafeData) {
   type.Add("QueuedStars", &Self::QueuedStars);
 }
 
-QORV_DESCRIBE(EventData) {
+QORV_DESCRIBE(ProgressNotificationManager::EventData) {
+  type.In<ProgressNotificationManager>();
   type.Add("EventID", &Self::EventID);
   type.Add("TicketIncrease", &Self::TicketIncrease);
   type.Add("TicketSource", &Self::TicketSource);
@@ -62,8 +63,8 @@ int32_t AchievementData::GetSeenTemplateId() const {
 
 GuildSafeData::GuildSafeData(int32_t a_queuedStars) : QueuedStars(a_queuedStars) {}
 
-EventData::EventData(int32_t a_eventID, int32_t a_ticketIncrease, Enums::ActivitySource a_ticketSource,
-                     bool a_isLeaderboard)
+ProgressNotificationManager::EventData::EventData(int32_t a_eventID, int32_t a_ticketIncrease,
+                                                  Enums::ActivitySource a_ticketSource, bool a_isLeaderboard)
     : EventID(a_eventID),
       TicketIncrease(a_ticketIncrease),
       TicketSource(a_ticketSource),

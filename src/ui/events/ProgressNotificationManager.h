@@ -46,17 +46,6 @@ class GuildSafeData final : public NotificationData {
   int32_t QueuedStars = 0;
 };
 
-// Progress in a live event, by its template. What is added while it waits counts together.
-class EventData final : public NotificationData {
-  QORV_TYPE(EventData, NotificationData)
- public:
-  EventData(int32_t a_eventID, int32_t a_ticketIncrease, Enums::ActivitySource a_ticketSource, bool a_isLeaderboard);
-  int32_t EventID = 0;
-  int32_t TicketIncrease = 0;
-  Enums::ActivitySource TicketSource = Enums::ActivitySource::None;
-  bool IsLeaderboard = false;
-};
-
 class DonationData final : public NotificationData {
   QORV_TYPE(DonationData, NotificationData)
  public:
@@ -78,6 +67,17 @@ class EventStartingData final : public NotificationData {
 class ProgressNotificationManager final : public MonoSingleton<ProgressNotificationManager> {
   QORV_TYPE(ProgressNotificationManager, MonoSingleton<ProgressNotificationManager>)
  public:
+  // Progress in a live event, by its template. What is added while it waits counts together.
+  class EventData final : public NotificationData {
+    QORV_TYPE(EventData, NotificationData)
+   public:
+    EventData(int32_t a_eventID, int32_t a_ticketIncrease, Enums::ActivitySource a_ticketSource, bool a_isLeaderboard);
+    int32_t EventID = 0;
+    int32_t TicketIncrease = 0;
+    Enums::ActivitySource TicketSource = Enums::ActivitySource::None;
+    bool IsLeaderboard = false;
+  };
+
   ProgressNotificationManager();
   ~ProgressNotificationManager() override;
 

@@ -1,11 +1,13 @@
 #include "ui/safes/SafeOpenUI.h"
 
 #include "client/NotBuilt.h"
+#include "client/sound/AnimationEventSoundBehavior.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
+#include "ui/hud/ResourceShowerSettings.h"
 #include "ui/ranks/RankIconPanel.h"
 #include "ui/safes/SafeModelSettings.h"
 #include "ui/safes/SafeOpenRewardsPanel.h"
@@ -21,6 +23,7 @@ QORV_DESCRIBE(SafeOpenUI) {
   type.Add("m_rewardValueAdded", &Self::m_rewardValueAdded);
   type.Add("m_rewardValueAddedCanvasGroup", &Self::m_rewardValueAddedCanvasGroup);
   type.Add("m_rewardValueAddedStartPos", &Self::m_rewardValueAddedStartPos);
+  type.Add("m_resourceShowerSettings", &Self::m_resourceShowerSettings);
   type.Add("m_tapToContinueAnimator", &Self::m_tapToContinueAnimator);
   type.Add("m_collectRewardsPanel", &Self::m_collectRewardsPanel);
   type.Add("m_collectRewardsPanelCG", &Self::m_collectRewardsPanelCG);
@@ -28,6 +31,7 @@ QORV_DESCRIBE(SafeOpenUI) {
   type.Add("m_summaryPanelAnchor", &Self::m_summaryPanelAnchor);
   type.Add("m_rewardCountPanelTrans", &Self::m_rewardCountPanelTrans);
   type.Add("m_positionScaleRatio", &Self::m_positionScaleRatio);
+  type.Add("m_animationSound", &Self::m_animationSound);
   type.Add("m_crateNumberImage", &Self::m_crateNumberImage);
   type.Add("m_crateNumberText", &Self::m_crateNumberText);
   type.Add("m_crateLevelGO", &Self::m_crateLevelGO);

@@ -1,0 +1,170 @@
+#include "ui/events/ActiveEventsUI.h"
+
+#include "client/NotBuilt.h"
+#include "engine/animation/Animator.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/LayoutGroup.h"
+#include "engine/screen/ScrollView.h"
+#include "engine/screen/Visual.h"
+#include "foundation/types/Describe.h"
+#include "ui/events/ActiveEventEntry.h"
+#include "ui/flow/FullScreenUI.h"
+#include "ui/hud/ResourceBarPanel.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(ActiveEventsUI) {
+  type.Implements<IQorvUIFocus>();
+  type.Add("m_animator", &Self::m_animator);
+  type.Add("m_fsui", &Self::m_fsui);
+  type.Add("m_3DRenderTextureGO", &Self::m_3DRenderTextureGO);
+  type.Add("m_backgroundParentObject", &Self::m_backgroundParentObject);
+  type.Add("m_eventsParentObject", &Self::m_eventsParentObject);
+  type.Add("m_closeButton", &Self::m_closeButton);
+  type.Add("m_eventResourceBar", &Self::m_eventResourceBar);
+  type.Add("m_activeEventEntryTID", &Self::m_activeEventEntryTID);
+  type.Add("m_activeEventEntryParent", &Self::m_activeEventEntryParent);
+  type.Add("m_eventItemsScrollRect", &Self::m_eventItemsScrollRect);
+  type.Add("m_eventItemsGrid", &Self::m_eventItemsGrid);
+  type.Add("m_guildInfoPanelTID", &Self::m_guildInfoPanelTID);
+  type.Add("m_topColorGraphics", &Self::m_topColorGraphics);
+  type.Add("m_botColorGraphics", &Self::m_botColorGraphics);
+  type.Method("Animator_OnExitAnimationComplete", &Self::Animator_OnExitAnimationComplete);
+  type.Method("Animator_DetailsHidden", &Self::Animator_DetailsHidden);
+  type.Method("Animator_OnFinishRevealEvent", &Self::Animator_OnFinishRevealEvent);
+  type.Method("OnEventsButtonClicked", &Self::OnEventsButtonClicked);
+  type.Method("OpenArtifactArsenal", &Self::OpenArtifactArsenal);
+}
+
+ActiveEventsUI::ActiveEventsUI() = default;
+ActiveEventsUI::~ActiveEventsUI() = default;
+
+WORLDMAP_STATE ActiveEventsUI::PreviousMapState = WORLDMAP_STATE::CLOSED;
+
+int32_t ActiveEventsUI::RegionMapID = -1;
+
+int32_t ActiveEventsUI::PreviousOpenEventID = -1;
+
+Event<bool> ActiveEventsUI::OnOpen;
+
+void ActiveEventsUI::OpenToEvent(int32_t /*a_eventID*/) {
+  NotBuilt("ActiveEventsUI::OpenToEvent");
+}
+
+void ActiveEventsUI::CloseUI(bool /*a_force*/) {
+  NotBuilt("ActiveEventsUI::CloseUI");
+}
+
+void ActiveEventsUI::OnEventsButtonClicked() {
+  NotBuilt("ActiveEventsUI::OnEventsButtonClicked");
+}
+
+void ActiveEventsUI::OnCloseButtonClicked(bool /*a_force*/, bool /*a_enteringPOI*/) {
+  NotBuilt("ActiveEventsUI::OnCloseButtonClicked");
+}
+
+void ActiveEventsUI::ReadyToClose(bool /*a_closeImmediate*/) {
+  NotBuilt("ActiveEventsUI::ReadyToClose");
+}
+
+void ActiveEventsUI::CloseFromDetailsScreen() {
+  NotBuilt("ActiveEventsUI::CloseFromDetailsScreen");
+}
+
+void ActiveEventsUI::OpenArtifactArsenal() {
+  NotBuilt("ActiveEventsUI::OpenArtifactArsenal");
+}
+
+ResourceBarPanel* ActiveEventsUI::EventResourceBar() const {
+  return m_eventResourceBar.Get();
+}
+
+void ActiveEventsUI::ShowUI(bool /*a_show*/) {
+  NotBuilt("ActiveEventsUI::ShowUI");
+}
+
+void ActiveEventsUI::ShowDetails(Ref<QorvEventInstance> /*a_event*/) {
+  NotBuilt("ActiveEventsUI::ShowDetails");
+}
+
+void ActiveEventsUI::HideDetails() {
+  NotBuilt("ActiveEventsUI::HideDetails");
+}
+
+void ActiveEventsUI::OnEventItemDetailsShown(ActiveEventEntry* /*a_eventItem*/) {
+  NotBuilt("ActiveEventsUI::OnEventItemDetailsShown");
+}
+
+void ActiveEventsUI::RemoveEvent(ActiveEventEntry* /*a_eventView*/) {
+  NotBuilt("ActiveEventsUI::RemoveEvent");
+}
+
+void ActiveEventsUI::RemoveRewardsAvailableBanner(ActiveEventEntry* /*a_eventItem*/) {
+  NotBuilt("ActiveEventsUI::RemoveRewardsAvailableBanner");
+}
+
+int32_t ActiveEventsUI::EventSorter(const QorvEventInstance& /*a_left*/, const QorvEventInstance& /*a_right*/) {
+  NotBuilt("ActiveEventsUI::EventSorter");
+}
+
+bool ActiveEventsUI::EventHasUnclaimedRewards(const QorvEventInstance& /*a_event*/) {
+  NotBuilt("ActiveEventsUI::EventHasUnclaimedRewards");
+}
+
+void ActiveEventsUI::LoadRegion(MapEventsDetailsPanel* /*a_eventItem*/,
+                                Ref<QorvEventMapComponentInstance> /*a_selectedRegion*/) {
+  NotBuilt("ActiveEventsUI::LoadRegion");
+}
+
+void ActiveEventsUI::OnTransitionTriggered() {
+  NotBuilt("ActiveEventsUI::OnTransitionTriggered");
+}
+
+void ActiveEventsUI::Load3DModel(Ref<QorvEventInstance> /*a_eventInstance*/) {
+  NotBuilt("ActiveEventsUI::Load3DModel");
+}
+
+void ActiveEventsUI::Cleanup3D() {
+  NotBuilt("ActiveEventsUI::Cleanup3D");
+}
+
+void ActiveEventsUI::UpdateShopResourceBar(QorvEventMarketComponentInstance* /*a_market*/, bool /*a_show*/) {
+  NotBuilt("ActiveEventsUI::UpdateShopResourceBar");
+}
+
+Enums::FACTION ActiveEventsUI::GetFactionFromMarketComponent(
+    const QorvEventMarketComponentInstance* /*a_marketComponentInstance*/) {
+  NotBuilt("ActiveEventsUI::GetFactionFromMarketComponent");
+}
+
+int32_t ActiveEventsUI::GetPanelImage(Enums::FACTION /*a_faction*/, bool /*a_darker*/) {
+  NotBuilt("ActiveEventsUI::GetPanelImage");
+}
+
+int32_t ActiveEventsUI::GetCurrencyImage(Enums::FACTION /*a_faction*/, bool /*a_small*/) {
+  NotBuilt("ActiveEventsUI::GetCurrencyImage");
+}
+
+Color ActiveEventsUI::GetOutlineColor(Enums::FACTION /*a_faction*/, bool /*a_accent*/) {
+  NotBuilt("ActiveEventsUI::GetOutlineColor");
+}
+
+void ActiveEventsUI::SetBGColorForMarket(const QorvEventMarketComponentInstance* /*a_marketComp*/) {
+  NotBuilt("ActiveEventsUI::SetBGColorForMarket");
+}
+
+void ActiveEventsUI::SetBGColorForFaction(Enums::FACTION /*a_faction*/) {
+  NotBuilt("ActiveEventsUI::SetBGColorForFaction");
+}
+
+void ActiveEventsUI::Animator_OnExitAnimationComplete() {
+  NotBuilt("ActiveEventsUI::Animator_OnExitAnimationComplete");
+}
+
+void ActiveEventsUI::Animator_DetailsHidden() {
+  NotBuilt("ActiveEventsUI::Animator_DetailsHidden");
+}
+
+void ActiveEventsUI::Animator_OnFinishRevealEvent() {}
+
+}  // namespace qorv

@@ -1,0 +1,101 @@
+// The live events of the player: a list of them, the details of one, and the shop in which its currency is spent.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "client/input/IQorvUIFocus.h"
+#include "client/world/WorldMapClientManager.h"
+#include "engine/scene/Component.h"
+#include "foundation/events/Event.h"
+#include "foundation/math/Vectors.h"
+#include "foundation/types/Enums.h"
+
+namespace qorv {
+
+class ActiveEventEntry;
+class Animator;
+class Button;
+class FullScreenUI;
+class LayoutGroup;
+class MapEventsDetailsPanel;
+class QorvEventInstance;
+class QorvEventMapComponentInstance;
+class QorvEventMarketComponentInstance;
+class ResourceBarPanel;
+class ScrollView;
+class Visual;
+
+class ActiveEventsUI final : public Component, public IQorvUIFocus {
+  QORV_TYPE(ActiveEventsUI, Component)
+ public:
+  ActiveEventsUI();
+  ~ActiveEventsUI() override;
+
+  // Kept over several openings: the way back after a battle of an event.
+  static WORLDMAP_STATE PreviousMapState;
+  static int32_t RegionMapID;
+  static int32_t PreviousOpenEventID;
+  static Event<bool> OnOpen;  // false: closed
+
+  void OpenToEvent(int32_t a_eventID);
+  void CloseUI(bool a_force) override;
+  void OnEventsButtonClicked();
+  void OnCloseButtonClicked(bool a_force, bool a_enteringPOI);
+  void ReadyToClose(bool a_closeImmediate);
+  void CloseFromDetailsScreen();
+  void OpenArtifactArsenal();
+  ResourceBarPanel* EventResourceBar() const;
+  void ShowUI(bool a_show);
+
+  void ShowDetails(Ref<QorvEventInstance> a_event);
+  void HideDetails();
+  void OnEventItemDetailsShown(ActiveEventEntry* a_eventItem);
+  void RemoveEvent(ActiveEventEntry* a_eventView);
+  void RemoveRewardsAvailableBanner(ActiveEventEntry* a_eventItem);
+  // Below 0 when a_left comes first.
+  static int32_t EventSorter(const QorvEventInstance& a_left, const QorvEventInstance& a_right);
+  static bool EventHasUnclaimedRewards(const QorvEventInstance& a_event);
+
+  // Shows the map of an event in place of what lies behind the screen.
+  void LoadRegion(MapEventsDetailsPanel* a_eventItem, Ref<QorvEventMapComponentInstance> a_selectedRegion);
+  void OnTransitionTriggered();
+  void Load3DModel(Ref<QorvEventInstance> a_eventInstance);
+  void Cleanup3D();
+
+  // The shop of the event.
+  void UpdateShopResourceBar(QorvEventMarketComponentInstance* a_market, bool a_show);
+
+  // Markets have the colours and pictures of a faction. Sprite templates; 0 for a faction without any.
+  static Enums::FACTION GetFactionFromMarketComponent(
+      const QorvEventMarketComponentInstance* a_marketComponentInstance);
+  static int32_t GetPanelImage(Enums::FACTION a_faction, bool a_darker);
+  static int32_t GetCurrencyImage(Enums::FACTION a_faction, bool a_small);
+  static Color GetOutlineColor(Enums::FACTION a_faction, bool a_accent);
+  void SetBGColorForMarket(const QorvEventMarketComponentInstance* a_marketComp);
+  void SetBGColorForFaction(Enums::FACTION a_faction);
+
+  void Animator_OnExitAnimationComplete();
+  void Animator_DetailsHidden();
+  void Animator_OnFinishRevealEvent();
+
+ private:
+  Ref<Animator> m_animator;
+  Ref<FullScreenUI> m_fsui;
+  Ref<SceneObject> m_3DRenderTextureGO;
+  Ref<SceneObject> m_backgroundParentObject;
+  Ref<SceneObject> m_eventsParentObject;
+  Ref<Button> m_closeButton;
+  Ref<ResourceBarPanel> m_eventResourceBar;
+  int32_t m_activeEventEntryTID = 0;
+  Ref<SceneObject> m_activeEventEntryParent;
+  Ref<ScrollView> m_eventItemsScrollRect;
+  Ref<LayoutGroup> m_eventItemsGrid;
+  int32_t m_guildInfoPanelTID = 0;
+  std::vector<Ref<Visual>> m_topColorGraphics;
+  std::vector<Ref<Visual>> m_botColorGraphics;
+
+  std::vector<Ref<ActiveEventEntry>> m_eventItemViews;
+};
+
+}  // namespace qorv

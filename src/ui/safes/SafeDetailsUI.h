@@ -1,0 +1,30 @@
+// What a reward may hold, with a button that collects it.
+#pragma once
+
+#include <functional>
+
+#include "simulation/economy/missions/RewardProgressBarInstance.h"
+#include "ui/safes/SafeSlot.h"
+
+namespace qorv {
+
+class Button;
+class UIFocus;
+
+class SafeDetailsUI final : public SafeSlot {
+  QORV_TYPE(SafeDetailsUI, SafeSlot)
+ public:
+  SafeDetailsUI();
+  ~SafeDetailsUI() override;
+
+  void SetCollectButtonCallbackAction(std::function<void()> a_onCollect);
+  void SetCollectButtonState(RewardProgressBarInstance::BreakpointState a_state);
+  void OnCollectButtonClicked();
+  void Animator_OnFinishClosing();
+
+ private:
+  Ref<UIFocus> m_uiFocus;
+  Ref<Button> m_collectButton;
+};
+
+}  // namespace qorv

@@ -1,0 +1,154 @@
+// A slot of the locksmith: empty, with a locked safe, one that is being unlocked, or an open one. It shows what a safe
+// may hold, too, alone or beside the slots. It changes nothing itself: who listens does.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "foundation/events/Event.h"
+#include "foundation/types/Enums.h"
+#include "simulation/economy/safes/Locksmith.h"
+#include "simulation/economy/safes/SafeManager.h"
+
+namespace qorv {
+
+class Animator;
+class Button;
+class CrateData;
+class DailyArtifactsPanel;
+class Label;
+class LocalizedText;
+class LootAmountsTemplate;
+class Picture;
+class RankIconPanel;
+class SafeData;
+
+class SafeSlot : public Component {
+  QORV_TYPE(SafeSlot, Component)
+ public:
+  using SlotStatus = Locksmith::SlotStatus;
+
+  static constexpr int32_t c_noSlot = -1;  // the safe is not the locksmith's
+
+  SafeSlot();
+  ~SafeSlot() override;
+
+  // With the number of the slot.
+  Event<int32_t> OnBtnClicked;
+  Event<int32_t> OnDisabledBtnClicked;
+  Event<int32_t> OnUnlockingFinished;
+  Event<int32_t> OnSafeSelected;  // -1: none is
+
+  int32_t SlotNum() const { return m_slotNum; }
+  qorv::SafeData* SafeData() const;  // none when it is empty
+  SlotStatus State() const { return m_status; }
+  int32_t CurrentUnlockEarlyCost() const;
+  Enums::RARITY GetRarity() const;
+  SafePrefabType GetPrefabType() const;
+
+  // a_forceShowRMT: a locked safe shows what it costs to open it at once, too.
+  void SetupSlot(int32_t a_slotNum, Ref<qorv::SafeData> a_data, SlotStatus a_status, bool a_forceShowRMT,
+                 bool a_forceRefresh);
+  void SetupSlot(Ref<CrateData> a_data, bool a_forceRefresh);
+  void Clear(bool a_forceRefresh);
+  void SetState(SlotStatus a_status, bool a_forceRefresh);
+  // What the safe may hold.
+  void SetupInfoPanel(SafeTemplate& a_safeTemplate, LootAmountsTemplate& a_amounts, bool a_useSafeLevel);
+  void SetBand(Enums::SURVIVALREWARDBAND a_band);
+  void AdoptPlayerBand();
+  void SetLevelText(int32_t a_level);
+  void SetInteractable(bool a_interactable);
+  void ShowGlowFX(bool a_show);
+  void UpdatePurchaseButtonImage(Enums::RTYPE a_type);
+  void UpdatePurchaseButtonImage(int32_t a_spriteTID);
+  void UpdatePurchaseButtonText(int32_t a_cost);
+  void SetButtonCallbackActions(std::function<void()> a_onContinue, std::function<void()> a_onCancel);
+  void OnContinueButton();
+  void OnCancelButton();
+
+  void SetSelected(bool a_selected);
+  bool IsSelected() const;
+  void Unselect();
+  void ShowUnlockPrompt(bool a_show);
+  void ShowExpandedSafeInfo();
+  void RefreshExpandedSafeInfo();
+  void UpdateInfoSafeView();
+  void Hide();
+
+  void StartButtonClicked();
+  void DisabledStartButtonClicked();
+  void UnlockingButtonClicked();
+  void UnlockedButtonClicked();
+
+ private:
+  Ref<SceneObject> m_EmptyState;
+  Ref<SceneObject> m_LockedState;
+  Ref<SceneObject> m_UnlockingState;
+  Ref<SceneObject> m_UnlockedState;
+  Ref<SceneObject> m_commonObject;
+  Ref<Button> m_lockedActionButton;
+  Ref<SceneObject> m_lockedActionButtonInactiveTooltip;
+  Ref<Animator> m_lockedButtonAnimator;
+  Ref<Label> m_lockedTime;
+  Ref<Picture> m_lockedSafeIcon;
+  Ref<SceneObject> m_lockedSelected;
+  Ref<SceneObject> m_unlockPromptGO;
+  Ref<Animator> m_unlockingButtonAnimator;
+  Ref<Button> m_unlockingActionButton;
+  Ref<Label> m_unlockingTime;
+  Ref<Picture> m_unlockingSafeIcon;
+  Ref<Label> m_unlockingCostText;
+  Ref<Picture> m_unlockingFillImg;
+  Ref<SceneObject> m_unlockingSelected;
+  Ref<Animator> m_unlockedButtonAnimator;
+  Ref<Button> m_unlockedActionButton;
+  Ref<Picture> m_unlockedSafeIcon;
+  Ref<SafeSlot> m_SafeInfoPanel;
+  Ref<LocalizedText> m_safeName;
+  Ref<Label> m_safeDescription;
+  Ref<Label> m_safeRarity;
+  Ref<Picture> m_infoPanelSafeIcon;
+  Ref<SceneObject> m_levelGO;
+  Ref<LocalizedText> m_levelText;
+  Ref<Animator> m_animator;
+  std::vector<Ref<SceneObject>> m_commonSafeGOs;
+  std::vector<Ref<SceneObject>> m_rareSafeGOs;
+  std::vector<Ref<SceneObject>> m_epicSafeGOs;
+  std::vector<Ref<SceneObject>> m_legendarySafeGOs;
+  Ref<LocalizedText> m_goldRangeText;
+  Ref<LocalizedText> m_dustRangeText;
+  Ref<LocalizedText> m_tpRangeText;
+  Ref<LocalizedText> m_numTokensText;
+  Ref<SceneObject> m_extraTokensGO;
+  Ref<LocalizedText> m_numRareTokensText;
+  Ref<LocalizedText> m_numEpicTokensText;
+  Ref<LocalizedText> m_numLegendaryTokensText;
+  Ref<SceneObject> m_chanceAtTokensGO;
+  Ref<LocalizedText> m_numRareTokensChanceAtText;
+  Ref<LocalizedText> m_numEpicTokensChanceAtText;
+  Ref<LocalizedText> m_numLegendaryTokensChanceAtText;
+  Ref<LocalizedText> m_guaranteedTokenTitleText;
+  Ref<LocalizedText> m_guaranteeLabel;
+  Ref<RankIconPanel> m_detailRankIconView;
+  Ref<DailyArtifactsPanel> m_dailyArtifactsPanel;
+  Ref<SceneObject> m_rebuildRect;
+  int32_t m_tokenRewardEntryTID = 0;
+  int32_t m_blockTokenRewardEntryTID = 0;
+  Ref<SceneObject> m_tokenParent;
+  Ref<Animator> m_characterAnimator;
+  Ref<Picture> m_purchaseIcon;
+  Ref<LocalizedText> m_purchaseCostText;
+  std::vector<Ref<RankIconPanel>> m_rankIcons;
+  Ref<Picture> m_rewardBandImage;
+  Ref<Label> m_safeLevelText;
+  Ref<Picture> m_safeLevelPanel;
+  Ref<SceneObject> m_glowFXObject;
+
+  Ref<qorv::SafeData> m_data;
+  int32_t m_slotNum = 0;
+  SlotStatus m_status = SlotStatus::None;
+};
+
+}  // namespace qorv

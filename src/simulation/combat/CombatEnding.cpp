@@ -43,7 +43,7 @@ void CombatManager::EndCombat(bool a_bailedOutOfCombat) {
       static_cast<int32_t>(std::ranges::count_if(buildings, [](const Ref<BuildingInstance>& a_building) {
         return a_building->HP > 0 && a_building->TowerControl;
       }));
-  if (OnStartCombatComplete) OnStartCombatComplete();
+  OnStartCombatComplete.Raise();
   SetStage(Stage::PostCombat);
   if (a_bailedOutOfCombat) {
     Runnable::Run(SharedEndOfCombatSequence(this, timeRemaining, LastPOIData()), "SharedEndOfCombatSequence");

@@ -256,7 +256,7 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   using CombatEvent = Event<CombatEffectParticipant&>;
   Event<Stage> OnCurrentStageChanged;
   Event<bool> OnCombatStarted;
-  std::function<void()> OnStartCombatComplete;                  // when the fight ENDS
+  Event<> OnStartCombatComplete;                                 // when the fight ENDS
   static Event<const CombatCompletionState&> OnCombatComplete;  // of any combat; all is decided
   Event<BuildingInstance*> OnBuildingAdded;
   Event<UnitInstance*> OnUnitDeployed;

@@ -1,7 +1,7 @@
 #include "ui/hud/BlockWorldInteractionBehavior.h"
 
-#include "client/NotBuilt.h"
 #include "foundation/types/Describe.h"
+#include "ui/hud/HUDClickBarrier.h"
 
 namespace qorv {
 
@@ -12,14 +12,21 @@ QORV_DESCRIBE(BlockWorldInteractionBehavior) {
   type.Add("m_gameObjectStateOnHide", &Self::m_gameObjectStateOnHide);
 }
 
-void BlockWorldInteractionBehavior::Hide() {
-  NotBuilt("BlockWorldInteractionBehavior::Hide");
-}
 void BlockWorldInteractionBehavior::OnEnabled() {
-  NotBuilt("BlockWorldInteractionBehavior::OnEnabled");
+  HUDClickBarrier* barrier = HUDClickBarrier::Instance();
+  if (barrier) barrier->Register(this);
 }
+
 void BlockWorldInteractionBehavior::OnDisabled() {
-  NotBuilt("BlockWorldInteractionBehavior::OnDisabled");
+  if (HUDClickBarrier::HasInstance()) HUDClickBarrier::Instance()->Unregister(this);
+}
+
+void BlockWorldInteractionBehavior::Hide() {
+  if (OnHideCallback) {
+    OnHideCallback();
+  } else {
+    Owner().SetActive(m_gameObjectStateOnHide);
+  }
 }
 
 }  // namespace qorv

@@ -1,8 +1,11 @@
 #include "ui/hud/HUDClickBarrier.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+
 #include "engine/animation/Animator.h"
 #include "foundation/types/Describe.h"
+#include "ui/base/UIUtils.h"
+#include "ui/hud/BlockWorldInteractionBehavior.h"
 
 namespace qorv {
 
@@ -10,23 +13,45 @@ QORV_DESCRIBE(HUDClickBarrier) {
   type.Add("m_animator", &Self::m_animator);
 }
 
-void HUDClickBarrier::Register(BlockWorldInteractionBehavior* /*a_blocker*/) {
-  NotBuilt("HUDClickBarrier::Register");
-}
-void HUDClickBarrier::Unregister(BlockWorldInteractionBehavior* /*a_blocker*/) {
-  NotBuilt("HUDClickBarrier::Unregister");
-}
 void HUDClickBarrier::OnCreated() {
-  NotBuilt("HUDClickBarrier::OnCreated");
+  MonoSingleton::OnCreated();
+  Hide();
 }
-void HUDClickBarrier::OnPointerClick(PointerData& /*a_data*/) {
-  NotBuilt("HUDClickBarrier::OnPointerClick");
+
+void HUDClickBarrier::Register(BlockWorldInteractionBehavior* a_blocker) {
+  if (!a_blocker || std::find(m_blockers.begin(), m_blockers.end(), a_blocker) != m_blockers.end()) return;
+  m_blockers.push_back(a_blocker);
+  if (m_blockers.size() == 1) Show(a_blocker->useInvisibleBarrier);
 }
-void HUDClickBarrier::Show(bool /*a_invisible*/) {
-  NotBuilt("HUDClickBarrier::Show");
+
+void HUDClickBarrier::Unregister(BlockWorldInteractionBehavior* a_blocker) {
+  const auto found = std::find_if(m_blockers.begin(), m_blockers.end(),
+                                  [=](const auto& a_held) { return a_held.Peek() == a_blocker; });
+  if (found == m_blockers.end()) return;
+  m_blockers.erase(found);
+  if (m_blockers.empty()) Hide();
 }
+
+void HUDClickBarrier::Show(bool a_invisible) {
+  m_shown = true;
+  UIUtils::SetBool(m_animator, "bInvisible", a_invisible);
+  UIUtils::SetBool(m_animator, "bShow", true);
+}
+
 void HUDClickBarrier::Hide() {
-  NotBuilt("HUDClickBarrier::Hide");
+  UIUtils::SetBool(m_animator, "bShow", false);
+  m_shown = false;
+  del_OnScreenHidden.Raise();
+}
+
+void HUDClickBarrier::OnPointerClick(PointerData& /*a_data*/) {
+  del_OnClicked.Raise();
+  const auto blockers = m_blockers;  // those that hide leave the list
+  for (const auto& blocker : blockers) {
+    if (blocker) blocker->Hide();
+  }
+  m_blockers.clear();
+  Hide();
 }
 
 }  // namespace qorv

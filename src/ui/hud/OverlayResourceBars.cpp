@@ -2,6 +2,7 @@
 
 #include "client/NotBuilt.h"
 #include "foundation/types/Describe.h"
+#include "ui/hud/ResourceHUD.h"
 
 namespace qorv {
 
@@ -16,21 +17,36 @@ QORV_DESCRIBE(OverlayResourceBars) {
   type.Add("m_allowAdoption", &Self::m_allowAdoption);
 }
 
-void OverlayResourceBars::UpdateView() {
-  NotBuilt("OverlayResourceBars::UpdateView");
-}
-void OverlayResourceBars::Set(bool /*a_overlay*/, bool /*a_hide*/, bool /*a_refreshView*/) {
-  NotBuilt("OverlayResourceBars::Set");
-}
-void OverlayResourceBars::Set(bool /*a_showGold*/, bool /*a_showDust*/, bool /*a_showTP*/, bool /*a_hideGold*/,
-                              bool /*a_hideDust*/, bool /*a_hideTP*/) {
-  NotBuilt("OverlayResourceBars::Set");
-}
 void OverlayResourceBars::OnEnabled() {
-  NotBuilt("OverlayResourceBars::OnEnabled");
+  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->AddScreen(this);
 }
+
 void OverlayResourceBars::OnDisabled() {
-  NotBuilt("OverlayResourceBars::OnDisabled");
+  if (!ResourceHUD::HasInstance()) return;
+  if (m_resetOnDisable) {
+    ResourceHUD::Instance()->RemoveScreen(this);
+  } else {
+    ResourceHUD::Instance()->RemoveScreenWithoutUpdate(this);
+  }
+}
+
+void OverlayResourceBars::UpdateView() {
+  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->AdoptCurrentScreenOptions();
+}
+
+void OverlayResourceBars::Set(bool a_overlay, bool a_hide, bool a_refreshView) {
+  Set(a_overlay, a_overlay, a_overlay, a_hide, a_hide, a_hide);
+  if (a_refreshView) UpdateView();
+}
+
+void OverlayResourceBars::Set(bool a_showGold, bool a_showDust, bool a_showTP, bool a_hideGold, bool a_hideDust,
+                              bool a_hideTP) {
+  m_overlayGold = a_showGold;
+  m_overlayDust = a_showDust;
+  m_overlayTP = a_showTP;
+  m_hideGold = a_hideGold;
+  m_hideDust = a_hideDust;
+  m_hideTP = a_hideTP;
 }
 
 QORV_DESCRIBE(OverlayResources) {}

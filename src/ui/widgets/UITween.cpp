@@ -46,6 +46,10 @@ UITweenSequence& UITweenSequence::MoveToAnchoredPosition(const Vector3& /*a_targ
                                                          Easing::Ease /*a_ease*/) {
   NotBuilt("UITweenSequence::MoveToAnchoredPosition");
 }
+UITweenSequence& UITweenSequence::MoveToTargetTranform(Ref<SceneObject> /*a_target*/, float /*a_duration*/,
+                                                       Easing::Ease /*a_ease*/, const Vector3& /*a_offset*/) {
+  NotBuilt("UITweenSequence::MoveToTargetTranform");
+}
 UITweenSequence& UITweenSequence::ToAlpha(Ref<FadeGroup> /*a_group*/, float /*a_alpha*/, float /*a_duration*/) {
   NotBuilt("UITweenSequence::ToAlpha");
 }

@@ -1,0 +1,234 @@
+// The full screen on which the player sees all units and towers that there are, seats them in the army or in the town's
+// defence, cleanses those that are exhausted, and comes to the crystals. Also opened from scouting, over the army of
+// that fight, and from the town editor. There is at most one.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/routines/Routine.h"
+#include "foundation/events/Event.h"
+#include "foundation/time/DateTime.h"
+#include "foundation/types/Enums.h"
+#include "ui/base/QorvBaseUI.h"
+
+namespace qorv {
+
+class ArsenalSelectedUnitEntry;
+class ArsenalTokenEntry;
+class BlockWorldInteractionBehavior;
+class Button;
+class CellLayout;
+class CitizenData;
+class CleanseRadiationPanelUI;
+class CrystalInventoryUI;
+class DefenseTowerUnitData;
+class DMBoosterTemplate;
+class FullScreenUI;
+class ITemplateSlotContainer;
+class LocalizationText;
+class LocalizedText;
+class ScrollView;
+class Sprite;
+class UnitTemplate;
+
+class ArsenalUI final : public QorvBaseUI {
+  QORV_TYPE(ArsenalUI, QorvBaseUI)
+ public:
+  enum class ArsenalTab : int32_t { Units, Towers, Artifacts };
+
+  static ArsenalUI* Instance();  // may be none
+  static Event<ArsenalUI*> OnClosed;
+  static std::set<int32_t> sm_viewedLevelableUnits;
+  static std::set<int32_t> sm_viewedLevelableTowers;
+  Event<> OnUnitSwapped;  // after each try
+  Event<DefenseTowerUnitData*> OnTowerUpdated;
+  Event<int32_t, int32_t> del_newTowerInSlot;  // the tower that left, and the one that came
+
+  // --- Opening ---
+  static ArsenalUI* OpenArsenalUI(bool a_animateOpen);  // none when one is open
+  static ArsenalUI* OpenArsenalUI(bool a_isTowerSwapScreen, bool a_animateOpen);
+  void InitArsenal(ArsenalTab a_startingTab, ITemplateSlotContainer* a_slotContainer, bool a_preventInspection,
+                   bool a_isSwapScreen, bool a_showExhaustion, bool a_animateOpen);
+  void InitCrystalArsenal(CitizenData* a_citizenData, bool a_animateOpen);
+  void SwitchToCrystalMangement(CitizenData* a_citizen);
+
+  // --- The library ---
+  void RefreshLibrary(bool a_staggerSpawn);
+  void OnNewUnitGained();
+  void UpdateCitizen(CitizenData* a_citizen);
+  void UpdateTower(DefenseTowerUnitData* a_tower);
+  bool FactionIsSelected(Enums::FACTION a_faction) const;
+  const std::vector<Ref<ArsenalTokenEntry>>& TokenEntries() const { return m_tokenEntries; }
+  ArsenalTokenEntry* GetArsenalTokenEntry(UnitTemplate* a_unit) const;
+  ArsenalTokenEntry* GetArsenalTokenEntry(DefenseTowerUnitData* a_tower) const;
+  bool UnitLoadComplete() const { return m_unitLoadComplete; }
+  void ScrollToEntry(int32_t a_index);
+
+  // --- The seats ---
+  const std::vector<Ref<ArsenalSelectedUnitEntry>>& ArsenalSlots() const { return m_unitManagementSlots; }
+  ArsenalSelectedUnitEntry* GetUnitSlotByID(int32_t a_id) const;
+  void CreateSlots();
+  void ResetUnitSlots();
+  void RefreshSlotsData();
+  void UpdateCitizenSlot(CitizenData* a_citizen, int32_t a_ndx, bool a_locked);
+  void UpdateTowerSlot(DefenseTowerUnitData* a_tower, int32_t ndx);
+  void RefreshAvailableUnits();
+  void CheckSlotCount();
+  bool Swap(ArsenalTokenEntry* a_unit, ArsenalSelectedUnitEntry* a_slot);
+  bool Swap(ArsenalSelectedUnitEntry* a_draggingSlot, ArsenalSelectedUnitEntry* a_targetSlot);
+  void UnitItemSelected(ArsenalTokenEntry* a_entry);
+  void UnitSlotSelected(ArsenalSelectedUnitEntry* a_slot);
+  void SelectUnitByID(int32_t a_id);
+  void SelectUnitBySlot(int32_t a_slot);
+  ArsenalTokenEntry* ScrollToUnit(int32_t a_id);
+
+  // --- Exhaustion ---
+  bool ShowExhaustion() const { return m_showExhaustion; }
+  void UpdateRadiatedPanelVisibility(int32_t a_radiatedCount);
+  void ShowCleanseAllPanel(bool a_show);
+  TimeSpan GetTimeTilCleanse() const;
+  void CleanseUnit(ArsenalTokenEntry* a_entry);
+  void CleanseUnit(int32_t a_unitTemplateID);
+  void OnCleanseConfirmButtonClicked(Enums::RTYPE a_costType, int32_t a_amountPaid);
+  void OnCleanseAllClicked();
+  void OnCleanseAllConfirmed();
+  void OnSingleUnitExhaustionCleared(int32_t a_unitTemplateID);
+  void OnAllExhaustionCleared();
+
+  // --- Its badge ---
+  static bool HasActions();
+  static bool HasTroopActions();
+  static bool HasTowerActions();
+  static bool HasArtifactActions();
+  static void RemoveViewedUnit(int32_t a_templateID);
+  static void RemoveViewedTower(int32_t a_templateID);
+
+  // --- For drags and tutorials ---
+  CrystalInventoryUI* CrystalInventory() const;
+  const Ref<Button>& CloseButton() const { return m_baseCloseButton; }
+  const Ref<FullScreenUI>& FullScreen() const { return m_fullScreenUIScript; }
+  const Ref<Sprite>& UnitBacksideSprite() const { return m_unitBackSideSprite; }
+  const Ref<Sprite>& TowerBacksideSprite() const { return m_towerBackSideSprite; }
+  void SetClickBlockerActive(bool a_active);
+  void DraggingUnit(bool a_dragging);
+  void ShowHighlights(bool a_show);
+  void ShowShade(bool a_show);
+  void ShowExhausted(bool a_show);
+
+  // --- Offers after a tower's level-up ---
+  void StartCheckingForDMOffers();
+  void AllowedToShowDMOffer(bool a_allowed);
+  void StopCheckingForDMOffers();
+  void CreatePreDMOfferUI(std::function<void()> a_onClosed);
+
+  void OnCloseButtonClicked(bool a_destroyImmediate);
+  void BackButtonClicked() override;
+
+  // Called by name.
+  void SwitchToTroopManagement();
+  void SwitchToTowerManagement();
+  void SwitchToCrystalMangement();
+  void OnCloseButtonClicked();
+  void ShowBaseLibrary(bool a_show);
+  void OnUnitActionInspectClicked();
+  void OnUnitActionClicked();
+  void OnUnitActionEquipClicked();
+  void OnUnitActionCleanseUnitClicked();
+  void ShowUnitActionsPopup(bool a_show);
+  void Animator_LoadEquippedUnits();
+  void Animator_OnIntroFinished();
+
+  void OnCreated() override;
+  void OnDisabled() override;
+  void OnFrame() override;
+  void OnDestroyed() override;
+
+ protected:
+  void FinishClose() override;
+
+ private:
+  // Set in the tree.
+  Ref<LocalizedText> m_TitleText;
+  Ref<LocalizationText> m_titleArsenal;
+  Ref<LocalizedText> m_SlotsTitleText;
+  Ref<LocalizationText> m_slotTitleBattleSquad;
+  Ref<LocalizationText> m_slotTitleTownDefense;
+  Ref<LocalizedText> m_TroopsFoundText;
+  Ref<LocalizedText> m_TowersFoundText;
+  Ref<SceneObject> m_AvailableUnitAttachPoint;
+  Ref<ScrollView> m_AvailableUnitScrollRect;
+  Ref<CellLayout> m_AvailableUnitGrid;
+  Ref<SceneObject> m_unitSlotParent;
+  Ref<SceneObject> m_UnitSlotsGO;
+  Ref<SceneObject> m_slotBackgroundGO;
+  Ref<SceneObject> m_DraggingUnitOverlayTransform;
+  int32_t m_unitManagementSlotTID = 0;
+  int32_t m_arsenalTokenEntryTID = 0;
+  int32_t m_crystalInventoryUITID = 0;
+  Ref<SceneObject> m_arsenalCrystalParent;
+  int32_t m_cleanseRadiationPanelUITID = 0;
+  Ref<SceneObject> m_cleanseRaditionPanelParent;
+  Ref<LocalizationText> m_cleanseUnitPromptLT;
+  std::string m_cleanseSound;
+  Ref<SceneObject> m_troopsTabActive;
+  Ref<SceneObject> m_troopsTabInactive;
+  Ref<Button> m_troopsTabBtn;
+  Ref<SceneObject> m_towerTabActive;
+  Ref<SceneObject> m_towerTabInactive;
+  Ref<Button> m_towersTabBtn;
+  Ref<SceneObject> m_artifactsTabActive;
+  Ref<SceneObject> m_artifactsTabInactive;
+  Ref<Button> m_artifactsTabBtn;
+  Ref<SceneObject> m_troopNotificationGO;
+  Ref<SceneObject> m_towerNotificationGO;
+  Ref<SceneObject> m_artifactNotificationGO;
+  Ref<SceneObject> m_baseLibraryGO;
+  Ref<Button> m_baseCloseButton;
+  Ref<BlockWorldInteractionBehavior> m_blockWorldScript;
+  Ref<BlockWorldInteractionBehavior> m_blockWorldInteractionUI;
+  Ref<SceneObject> m_bgShade;
+  Ref<SceneObject> m_unitClickBlocker;
+  Ref<FullScreenUI> m_fullScreenUIScript;
+  Ref<LocalizationText> m_towerSwapPopupLT;
+  Ref<Sprite> m_unitBackSideSprite;
+  Ref<Sprite> m_towerBackSideSprite;
+
+  ArsenalTab m_currentTab = ArsenalTab::Units;
+  ITemplateSlotContainer* m_slotContainer = nullptr;
+  bool m_preventInspection = false;
+  bool m_isMoveModeTowerSwap = false;
+  bool m_showExhaustion = false;
+  int32_t m_exhuastionIndex = 0;
+  std::map<Enums::FACTION, bool> m_factionFilterStates;
+  std::vector<Ref<ArsenalTokenEntry>> m_tokenEntries;
+  std::vector<Ref<ArsenalTokenEntry>> m_unusedUnitViews;
+  std::vector<Ref<ArsenalSelectedUnitEntry>> m_unitManagementSlots;
+  std::vector<int32_t> m_currentlySlottedUnitIDs;
+  Ref<ArsenalTokenEntry> m_currentSelectedUnitItem;
+  Ref<ArsenalSelectedUnitEntry> m_currentSelectedUnitSlot;
+  bool m_initialized = false;
+  bool m_loadingUnits = false;
+  bool m_unitLoadComplete = false;
+  bool m_showingCrystals = false;
+  Ref<CrystalInventoryUI> m_crystalInventoryUI;
+  bool m_dragginUnit = false;
+  RoutineHandle m_unitLoadCR;
+  float m_radiationCheckTimer = 0;
+  bool m_showingCleanseAll = false;
+  Ref<CleanseRadiationPanelUI> m_cleansRadiationPanelUI;
+  int32_t m_unitIDToCleanse = -1;
+  DateTime m_resetTime;
+  RoutineHandle m_updateCleanseTimeCR;
+  int32_t m_lastSlotCount = -1;
+  RoutineHandle m_dmOfferCheckCR;
+  Ref<DMBoosterTemplate> m_boosterTemplate;
+  bool m_canShowDMOffer = false;
+};
+
+QORV_ENUM(ArsenalUI::ArsenalTab)
+
+}  // namespace qorv

@@ -1,0 +1,55 @@
+#include "ui/combat/CombatTimerUI.h"
+
+#include "client/start/QorvSimClient.h"
+#include "foundation/time/Clock.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/LocalizedText.h"
+#include "ui/base/UIPrefab.h"
+#include "ui/base/UIUtils.h"
+#include "ui/combat/CombatHUDUI.h"
+#include "ui/flow/QorvUICentralizer.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(CombatTimerUI) {
+  type.Add("m_timerText", &Self::m_timerText);
+}
+QORV_DESCRIBE(CombatTimeAddedUI) {
+  type.Add("m_timeText", &Self::m_timeText);
+}
+
+static constexpr float c_warningTime = 10;  // seconds
+
+static CombatHUDUI* HUD() {
+  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->CombatHUD() : nullptr;
+}
+
+void CombatTimerUI::OnFrame() {
+  m_updateTimer += Clock::Step();
+}
+
+void CombatTimerUI::SetTimer(float a_seconds) {
+  if (m_updateTimer < 1) return;
+  m_updateTimer = 0;
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (client && client->LocSettings()) {
+    client->LocSettings()->FormatWithCombatTime(m_timerText, TimeSpan::FromSeconds(a_seconds));
+  }
+  if (m_waitForFlashing && a_seconds < c_warningTime) {
+    m_waitForFlashing = false;
+    if (HUD()) HUD()->StartFlashing();
+  }
+}
+
+void CombatTimerUI::Close() {
+  if (HUD()) HUD()->StopFlashing();
+  if (UIPrefab* screen = Get<UIPrefab>()) screen->CloseSelf();
+}
+
+void CombatTimeAddedUI::SetTime(int32_t a_seconds) {
+  UIUtils::SetMadlibArgs(m_timeText, "NUM", a_seconds, true);
+}
+
+}  // namespace qorv

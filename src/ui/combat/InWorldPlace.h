@@ -1,0 +1,14 @@
+// Puts a label on the main canvas over a place of the world. Each does so once a frame, after the camera has moved.
+#pragma once
+
+#include "engine/scene/SceneObject.h"
+#include "ui/base/MainUICanvas.h"
+
+namespace qorv {
+
+inline void PlaceOnCanvas(SceneObject& a_label, const Vector3& a_worldPosition) {
+  const MainUICanvas* canvas = MainUICanvas::Instance();
+  if (canvas) a_label.SetLocalPosition(canvas->WorldToCanvas(a_worldPosition));
+}
+
+}  // namespace qorv

@@ -1,0 +1,101 @@
+#include "ui/combat/InWorld_BuildingNameplate.h"
+
+#include <algorithm>
+
+#include "client/buildings/BuildingRenderBehavior.h"
+#include "engine/screen/Picture.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/LocalizedText.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/BuildingTemplate.h"
+#include "simulation/units/BuildingDataTowerSupport.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "ui/base/UIUtils.h"
+#include "ui/combat/InWorldPlace.h"
+#include "ui/combat/InWorld_Level.h"
+#include "ui/flow/QorvUICentralizer.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(InWorld_BuildingNameplate) {
+  type.Add("m_NameTextField", &Self::m_NameTextField);
+  type.Add("m_LevelPlate", &Self::m_LevelPlate);
+  type.Add("m_star", &Self::m_star);
+  type.Add("m_bldgDescriptionText", &Self::m_bldgDescriptionText);
+  type.Add("m_healthTextField", &Self::m_healthTextField);
+}
+QORV_DESCRIBE(InWorld_BuildingNotification) {
+  type.Add("m_notificationIcon", &Self::m_notificationIcon);
+  type.Method("OnClicked", &Self::OnClicked);
+}
+QORV_DESCRIBE(UI_BuildingNotification) {
+  type.Add("m_notificationIcon", &Self::m_notificationIcon);
+}
+
+// Nobody can destroy these.
+static constexpr int32_t c_withoutHealth[] = {14101, 14100, 2801, 1009};
+
+// The building itself, or the one that its shield protects; none for all others.
+static BuildingDataDefenseTower* FindTower(BuildingData* a_building) {
+  if (auto* tower = As<BuildingDataDefenseTower>(a_building)) return tower;
+  auto* generator = As<BuildingDataTowerSupportShieldGenerator>(a_building);
+  return generator ? generator->LinkedTower() : nullptr;
+}
+
+void InWorld_BuildingNameplate::SetInfo(const BuildingRenderBehavior& a_building) {
+  const BuildingInstance* building = a_building.Instance();
+  const BuildingTemplate* buildingTemplate = a_building.Template();
+  if (!building || !buildingTemplate) return;
+
+  LocalizationText* name = building->Data->GetName();
+  if (m_NameTextField) m_NameTextField->SetText(name ? name->Text() : std::string());
+
+  if (m_bldgDescriptionText) {
+    auto* tower = As<BuildingDataDefenseTower>(building->Data.Get());
+    const bool isScouting = QorvUICentralizer::HasInstance() && QorvUICentralizer::Instance()->IsScouting();
+    const bool isShown = tower && isScouting;
+    if (isShown) UIUtils::SetText(m_bldgDescriptionText, tower->Template()->Description);
+    UIUtils::SetActive(m_bldgDescriptionText, isShown);
+  }
+
+  const BuildingDataDefenseTower* tower = FindTower(building->Data.Get());
+  UIUtils::SetActive(m_LevelPlate, tower != nullptr);
+  if (m_LevelPlate && tower) {
+    const TowerDataTemplate* towerTemplate = tower->DataTemplate();
+    m_LevelPlate->SetLevelDisplay(tower->Level(), towerTemplate ? towerTemplate->m_rarity : Enums::RARITY::NONE);
+  }
+
+  UIUtils::SetActive(m_star, buildingTemplate->m_targetingCategory == Enums::TARGETINGCATEGORY::OBJECTIVE);
+
+  if (m_healthTextField) {
+    UIUtils::SetMadlibArgs(m_healthTextField, "NUM", building->MaxHP(), true);
+    const int32_t id = building->TemplateID();
+    const bool hasHealth =
+        std::find(std::begin(c_withoutHealth), std::end(c_withoutHealth), id) == std::end(c_withoutHealth);
+    UIUtils::SetActive(Ref<SceneObject>(m_healthTextField->Owner().Parent()), hasHealth);
+  }
+}
+
+void InWorld_BuildingNameplate::SetDisplayScore(const std::string& a_text) {
+  if (m_NameTextField) m_NameTextField->SetText(a_text);
+}
+
+void InWorld_BuildingNameplate::OnLateFrame() {
+  if (followTransform) {
+    PlaceOnCanvas(Owner(), followTransform->Position());
+  } else {
+    Destroy(&Owner());
+  }
+}
+
+void InWorld_BuildingNotification::SetNotificationIcon(const Ref<Sprite>& a_icon) {
+  if (m_notificationIcon) m_notificationIcon->SetSprite(a_icon);
+}
+
+void UI_BuildingNotification::SetNotificationIcon(const Ref<Sprite>& a_icon) {
+  if (!m_notificationIcon) m_notificationIcon = Get<Picture>();
+  if (m_notificationIcon) m_notificationIcon->SetSprite(a_icon);
+}
+
+}  // namespace qorv

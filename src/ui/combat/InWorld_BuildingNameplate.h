@@ -1,0 +1,58 @@
+// Name, level, star and health of the building that the player selected, and icons over buildings.
+#pragma once
+
+#include <string>
+
+#include "client/camera/CameraUpdateManager.h"
+#include "foundation/events/Event.h"
+
+namespace qorv {
+
+class BuildingRenderBehavior;
+class Label;
+class LevelUpPlateUI;
+class LocalizedText;
+class Picture;
+class Sprite;
+
+class InWorld_BuildingNameplate final : public Component {
+  QORV_TYPE(InWorld_BuildingNameplate, Component)
+ public:
+  Ref<SceneObject> followTransform;  // set it first; without it the plate goes
+
+  void SetInfo(const BuildingRenderBehavior& a_building);
+  void SetDisplayScore(const std::string& a_text);  // in place of the name
+
+  void OnLateFrame() override;
+
+ private:
+  Ref<Label> m_NameTextField;
+  Ref<LevelUpPlateUI> m_LevelPlate;
+  Ref<SceneObject> m_star;
+  Ref<LocalizedText> m_bldgDescriptionText;
+  Ref<LocalizedText> m_healthTextField;
+};
+
+// In the world, and can be tapped.
+class InWorld_BuildingNotification final : public CameraUpdateBehaviour {
+  QORV_TYPE(InWorld_BuildingNotification, CameraUpdateBehaviour)
+ public:
+  Event<> del_OnClicked;
+
+  void SetNotificationIcon(const Ref<Sprite>& a_icon);
+  void OnClicked() { del_OnClicked.Raise(); }
+
+ private:
+  Ref<Picture> m_notificationIcon;
+};
+
+class UI_BuildingNotification final : public Component {
+  QORV_TYPE(UI_BuildingNotification, Component)
+ public:
+  void SetNotificationIcon(const Ref<Sprite>& a_icon);
+
+ private:
+  Ref<Picture> m_notificationIcon;  // none: that of its own object
+};
+
+}  // namespace qorv

@@ -1,0 +1,63 @@
+#include "ui/combat/InWorld_Level.h"
+
+#include "client/start/QorvSimClient.h"
+#include "engine/animation/Animator.h"
+#include "engine/content/ContentCheck.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
+#include "foundation/types/Describe.h"
+#include "ui/army/TokenSettings.h"
+#include "ui/combat/InWorldPlace.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(InWorld_Level) {
+  type.Add("m_levelPanel", &Self::m_levelPanel);
+  type.Add("m_levelText", &Self::m_levelText);
+  type.Add("m_animator", &Self::m_animator);
+  type.Method("Animator_OnGone", &Self::Animator_OnGone).With(New<AwaitedCall>());
+}
+QORV_DESCRIBE(LevelUpPlateUI) {
+  type.Add("m_levelNumber", &Self::m_levelNumber);
+  type.Add("m_levelIcon", &Self::m_levelIcon);
+}
+
+Color RarityTint(Enums::RARITY a_rarity) {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  const bool hasSettings = client && client->TokenSettings();
+  return hasSettings ? client->TokenSettings()->GetRarityColorTint(a_rarity) : Color(1, 1, 1, 1);
+}
+
+void InWorld_Level::Init(int32_t a_level, Enums::RARITY a_rarity, SceneObject* a_follow) {
+  m_followTransform = a_follow;
+  if (m_levelPanel) m_levelPanel->SetColor(RarityTint(a_rarity));
+  if (m_levelText) m_levelText->SetText(std::to_string(a_level));
+  Owner().MoveFirst();  // below the health bars
+}
+
+void InWorld_Level::AnimateAwayAndDestroy() {
+  if (m_animator) {
+    m_animator->SetEnabled(true);
+  } else {
+    Destroy(&Owner());
+  }
+}
+
+void InWorld_Level::Animator_OnGone() {
+  Destroy(&Owner());
+}
+
+void InWorld_Level::OnLateFrame() {
+  if (m_followTransform) {
+    PlaceOnCanvas(Owner(), m_followTransform->Position());
+  } else {
+    Destroy(&Owner());
+  }
+}
+
+void LevelUpPlateUI::SetLevelDisplay(int32_t a_level, Enums::RARITY a_rarity) {
+  if (m_levelNumber) m_levelNumber->SetText(std::to_string(a_level));
+  if (m_levelIcon) m_levelIcon->SetColor(RarityTint(a_rarity));
+}
+
+}  // namespace qorv

@@ -35,7 +35,7 @@ foreach(folder IN LISTS test_folders)
   endif()
   qorv_link_ring(test_${folder} ${ring})
   target_link_libraries(test_${folder} PRIVATE GTest::gmock GTest::gtest OpenSSL::SSL)
-  if(ring STREQUAL "qorv_model")
+  if(ring MATCHES "model|client")
     target_link_libraries(test_${folder} PRIVATE fixtures)
   endif()
   gtest_discover_tests(test_${folder} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} DISCOVERY_MODE PRE_TEST

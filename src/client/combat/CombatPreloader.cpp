@@ -79,6 +79,9 @@ void CombatPreloader::ClearPools() {
   for (const auto& [tid, entry] : m_fxCounts) GameObjectPool::UnloadPool(tid, true);
 }
 
+int32_t CombatPreloader::ActivateCount(int32_t a_power) const {
+  return CountOf(m_powerActivateCounts, a_power);
+}
 int32_t CombatPreloader::TotalTowers() const {
   int32_t total = 0;
   for (const auto& [tid, count] : m_towerCounts) total += count;

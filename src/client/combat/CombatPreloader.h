@@ -61,6 +61,7 @@ class CombatPreloader final : public ICombatPreloader {
   const std::map<int32_t, CitizenCount>& CitizenCounts() const { return m_citizenCounts; }
   const std::map<int32_t, UnitCount>& UnitCounts() const { return m_unitCounts; }
   const std::map<int32_t, FXCount>& FXCounts() const { return m_fxCounts; }
+  int32_t ActivateCount(int32_t a_power) const;  // 0 for one that the army does not have
   int32_t TotalTowers() const;
 
   // --- What templates report and ask ---

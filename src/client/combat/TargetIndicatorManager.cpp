@@ -9,6 +9,7 @@
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/ports/ClientPort.h"
+#include "simulation/ports/UnitViewPort.h"
 #include "simulation/units/CitizenInstance.h"
 #include "ui/base/MainUICanvas.h"
 
@@ -144,7 +145,7 @@ void TargetIndicatorManager::DropPreview() {
   const Ref<CitizenInstance> preview = m_unit;
   SetUnit(nullptr);
   preview->RemoveAnalyzerFromWorld();
-  GameObjectPool::ReleaseToPool(preview->View().Object());
+  if (UnitViewPort* views = UnitViewPort::Installed()) views->ReleaseView(preview->View());
 }
 
 void TargetIndicatorManager::ListenToDeath(bool a_listen) {

@@ -1,11 +1,14 @@
 #include "ui/base/LoadingProgressUI.h"
 
+#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/routines/Routine.h"
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizedText.h"
 #include "net/ClientConfig.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIUtils.h"
 
 namespace qorv {
 
@@ -18,6 +21,7 @@ QORV_DESCRIBE(LoadingProgressUI) {
   type.Add("m_barFill", &Self::m_barFill);
   type.Add("m_versionLablel", &Self::m_versionLablel);
   type.Add("m_soundText", &Self::m_soundText);
+  type.Method("Animator_OnExitFinished", &Self::Animator_OnExitFinished);
 }
 
 LoadingProgressUI::LoadingProgressUI() = default;
@@ -60,6 +64,27 @@ void LoadingProgressUI::SetLoadingText(const std::string& a_text) {
 }
 void LoadingProgressUI::SetVersionText(const std::string& a_text) {
   SetText(m_versionLablel, a_text);
+}
+
+void LoadingProgressUI::SetVersionTextActive(bool a_active) {
+  UIUtils::SetActive(m_versionLablel, a_active);
+}
+
+void LoadingProgressUI::ShowHintText() {
+  if (!m_hintTextField) return;
+  UIUtils::SetActive(m_hintTextField->Owner().Parent(), true);
+  ShowAHint();
+}
+void LoadingProgressUI::ShowAHint() {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (client && client->UISettings()) SetText(m_hintTextField, client->UISettings()->GetRandomLoadingScreenTip());
+}
+
+void LoadingProgressUI::Hide() {
+  if (m_animator) m_animator->Trigger("tExit");
+}
+void LoadingProgressUI::Animator_OnExitFinished() {
+  Destroy(&Owner());
 }
 
 }  // namespace qorv

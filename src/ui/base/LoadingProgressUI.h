@@ -26,6 +26,12 @@ class LoadingProgressUI final : public Component, public ILoadingProgress {
   void SetHintText(const std::string& a_text) override;
   void SetLoadingText(const std::string& a_text) override;
   void SetVersionText(const std::string& a_text) override;
+  void SetVersionTextActive(bool a_active);
+  void ShowHintText();
+  void ShowAHint();  // one of the game's tips
+  void Hide();       // it goes at the end of its animation
+
+  void Animator_OnExitFinished();
 
  private:
   Routine ShowSoundBannerCR();

@@ -7,10 +7,10 @@
 #include "engine/content/TemplateObject.h"
 #include "engine/view/Color32.h"
 #include "foundation/types/Enums.h"
+#include "localisation/LocalizationText.h"
 
 namespace qorv {
 
-class LocalizationText;
 class ResourceShowerSettings;
 
 // Name of the id, the field that content sets, and its value without one.

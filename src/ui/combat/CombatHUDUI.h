@@ -119,6 +119,7 @@ class CombatHUDUI final : public Component, public IQorvUIFocus {
   void UpdateDamageAmount(int32_t /*a_townHealth*/) {}
   void UpdatePvPvEDamageAmount(int32_t /*a_townHealth*/) {}
   void UpdateUnitCount(int32_t a_count);
+  const Ref<LocalizedText>& UnitCountText() const { return m_unitCountText; }
 
   // --- The clock ---
   void SetTimer(bool a_startTimer);

@@ -1,100 +1,358 @@
+// In the town: the panels over buildings, new buildings from the editor, and the screens that show one thing closely.
+// Each of them exists once.
+#include "client/buildings/BuildingRenderBehavior.h"
+#include "client/buildings/PlacementManager.h"
+#include "client/camera/QorvSimCamera.h"
+#include "client/input/InputManager.h"
+#include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
+#include "client/town/TownRenderer.h"
+#include "client/world/WorldMapClientManager.h"
+#include "engine/routines/Routine.h"
+#include "engine/screen/ScreenRect.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/DefenseTowerUnitData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/player/TownArmyList.h"
+#include "simulation/town/BuildingDataSwappable.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/BuildingDataTowerSupport.h"
+#include "simulation/units/CitizenInstance.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitTemplate.h"
+#include "ui/army/ArsenalUI.h"
+#include "ui/army/UnitDetailsUI.h"
+#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/UIUtils.h"
+#include "ui/combat/InWorld_BuildingNameplate.h"
+#include "ui/events/ActiveEventsUI.h"
+#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
-
-#include "client/NotBuilt.h"
+#include "ui/hud/TownNameAndLevel.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/town/BuildingMoveUI.h"
+#include "ui/town/BuildingSelectedUI.h"
+#include "ui/town/TownEditHUDUI.h"
 
 namespace qorv {
-void QorvUICentralizer::ShowBuildingMovePanel(const Vector3& /*a_worldLoc*/, BuildingRenderBehavior* /*a_building*/,
-                                              bool /*a_acceptEnabled*/) {
-  NotBuilt("QorvUICentralizer::ShowBuildingMovePanel");
-}
-void QorvUICentralizer::MoveBuildingMovePanel(const Vector3& /*a_worldLoc*/, BuildingRenderBehavior* /*a_building*/) {
-  NotBuilt("QorvUICentralizer::MoveBuildingMovePanel");
-}
-void QorvUICentralizer::HideBuildingMovePanel(BuildingRenderBehavior* /*a_building*/) {
-  NotBuilt("QorvUICentralizer::HideBuildingMovePanel");
-}
-void QorvUICentralizer::OpenBuildingMovePanel(bool /*a_slotUnlock*/, bool /*a_towerPoints*/,
-                                              bool /*a_constructionPoints*/, bool /*a_fromTestDefenses*/) {
-  NotBuilt("QorvUICentralizer::OpenBuildingMovePanel");
-}
-void QorvUICentralizer::PrepareBuildingMovePanel() {
-  NotBuilt("QorvUICentralizer::PrepareBuildingMovePanel");
-}
-void QorvUICentralizer::RefreshMoveModeCardsForBuildingData(BuildingData* /*a_data*/) {
-  NotBuilt("QorvUICentralizer::RefreshMoveModeCardsForBuildingData");
-}
-void QorvUICentralizer::ResetTown() {
-  NotBuilt("QorvUICentralizer::ResetTown");
-}
-void QorvUICentralizer::OpenTowerSwapping(int32_t /*a_buildingTemplateID*/) {
-  NotBuilt("QorvUICentralizer::OpenTowerSwapping");
-}
-void QorvUICentralizer::ShowBuildingSelectedPanel() {
-  NotBuilt("QorvUICentralizer::ShowBuildingSelectedPanel");
-}
-void QorvUICentralizer::HideBuildingSelectedPanel() {
-  NotBuilt("QorvUICentralizer::HideBuildingSelectedPanel");
-}
-void QorvUICentralizer::ShowBuildingOverheadName(BuildingRenderBehavior* /*a_building*/, SceneObject* /*a_iconNode*/) {
-  NotBuilt("QorvUICentralizer::ShowBuildingOverheadName");
-}
-void QorvUICentralizer::HideBuildingOverheadName(bool /*a_showStar*/) {
-  NotBuilt("QorvUICentralizer::HideBuildingOverheadName");
-}
-void QorvUICentralizer::CloseView() {
-  NotBuilt("QorvUICentralizer::CloseView");
-}
-SceneObject* QorvUICentralizer::CloseAndCreateBuilding(BuildingTemplate* /*a_template*/, int32_t /*a_appearanceID*/,
-                                                       std::optional<Vector3> /*a_position*/) {
-  NotBuilt("QorvUICentralizer::CloseAndCreateBuilding");
-}
-SceneObject* QorvUICentralizer::CloseAndCreateWall(BuildingTemplate* /*a_template*/,
-                                                   std::optional<Vector3> /*a_position*/) {
-  NotBuilt("QorvUICentralizer::CloseAndCreateWall");
-}
-void QorvUICentralizer::CloseAndCreateTower(BuildingTemplate* /*a_template*/, int32_t /*a_appearanceID*/,
-                                            std::optional<Vector3> /*a_position*/) {
-  NotBuilt("QorvUICentralizer::CloseAndCreateTower");
-}
-void QorvUICentralizer::CloseShopMenu() {
-  NotBuilt("QorvUICentralizer::CloseShopMenu");
-}
-void QorvUICentralizer::MoveModeServerSyncShutdown() {
-  NotBuilt("QorvUICentralizer::MoveModeServerSyncShutdown");
+
+// Below the content of the root canvas; none when that is missing or the template cannot be made.
+template <class Screen>
+static Screen* Open(int32_t (QorvUISettings::*a_tid)() const) {
+  const QorvUISettings* screens = FlowServices::Screens();
+  MainUICanvas* canvas = MainUICanvas::Instance();
+  return screens && canvas ? canvas->LoadAndInstantiateTID<Screen>((screens->*a_tid)()) : nullptr;
 }
 
+template <class Screen>
+static void DestroyScreen(Ref<Screen>& a_screen) {
+  if (a_screen) Destroy(&a_screen->Owner());
+  a_screen = nullptr;
+}
+
+static void HideTopBar() {
+  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  if (!bar) return;
+  bar->SetForceEntireHUDHidden(true);
+  bar->SetButtonVisibility(false);
+}
+
+// --- The panel of a building that is moved, and the editor of the town ---
+
+void QorvUICentralizer::ShowBuildingMovePanel(const Vector3& a_worldLoc, BuildingRenderBehavior* a_building,
+                                              bool a_acceptEnabled) {
+  if (!m_buildingMoveViewInstance) {
+    m_buildingMoveViewInstance = Open<BuildingMoveUI>(&QorvUISettings::BuildingMoveUITID);
+  }
+  if (!m_buildingMoveViewInstance) return;
+  UIUtils::SetActive(m_buildingMoveViewInstance, false);
+  Start(WaitForCameraUpdate(a_worldLoc, a_building));
+
+  if (!m_townEditHUDInstance) {
+    m_townEditHUDInstance = Open<TownEditHUDUI>(&QorvUISettings::TownEditHUDUITID);
+    if (!m_townEditHUDInstance) return;
+    m_townEditHUDInstance->Owner().SetOrder(MainUICanvas::Instance()->Owner().Order());
+    m_townEditHUDInstance->Init(false);
+  }
+  UIUtils::SetActive(m_townEditHUDInstance, true);
+  if (m_buildingMoveViewInstance) m_buildingMoveViewInstance->SetAcceptButtonEnabled(a_acceptEnabled);
+  HideTopBar();
+}
+
+Routine QorvUICentralizer::WaitForCameraUpdate(Vector3 a_worldLoc, Ref<BuildingRenderBehavior> a_building) {
+  co_await Seconds(0.15f);
+  MoveBuildingMovePanel(a_worldLoc, a_building.Get());
+}
+
+// The panel places itself.
+void QorvUICentralizer::MoveBuildingMovePanel(const Vector3&, BuildingRenderBehavior* a_building) {
+  if (a_building) UIUtils::SetActive(m_buildingMoveViewInstance, true);
+}
+void QorvUICentralizer::HideBuildingMovePanel(BuildingRenderBehavior*) {
+  DestroyScreen(m_buildingMoveViewInstance);
+}
+
+void QorvUICentralizer::OpenBuildingMovePanel(bool a_slotUnlock, bool, bool, bool a_fromTestDefenses) {
+  InputManager* input = InputManager::Instance();
+  BuildingRenderBehavior* selected = input ? input->GetSelectedObjectBuildingClientData() : nullptr;
+  if (selected) input->OnBuildingMoving(&selected->Owner());
+  if (!m_townEditHUDInstance) m_townEditHUDInstance = Open<TownEditHUDUI>(&QorvUISettings::TownEditHUDUITID);
+  if (!m_townEditHUDInstance) return;
+  UIUtils::SetActive(m_townEditHUDInstance, true);
+  m_townEditHUDInstance->SetReserveSlotForUnlockAnimation(a_slotUnlock);
+  m_townEditHUDInstance->Init(a_fromTestDefenses);
+
+  const TownInstance* town = FlowServices::Town();
+  if (a_fromTestDefenses && town) {
+    for (const Ref<BuildingInstance>& building : town->Buildings()) {
+      BuildingRenderBehavior* view = building->Data->StarBuilding() ? BuildingRenderBehavior::Of(*building) : nullptr;
+      if (view) view->ShowHealthbar();
+    }
+  }
+  HideTopBar();
+}
+
+void QorvUICentralizer::PrepareBuildingMovePanel() {
+  if (FlowServices::IsMapOpen()) WorldMapClientManager::Instance()->CloseMap();
+  const WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  if (bar && !bar->Initialized()) {
+    Start(WaitForHUDIndicatorsInitialized());
+  } else if (TownClientManager::HasInstance() && TownClientManager::Instance()->ViewingRemoteTown()) {
+    Start(WaitForPlayerToReturnToTown());
+  }
+}
+Routine QorvUICentralizer::WaitForHUDIndicatorsInitialized() {
+  co_await While([] { return FlowServices::TopBar() && !FlowServices::TopBar()->Initialized(); });
+  OpenBuildingMovePanel(false);
+}
+Routine QorvUICentralizer::WaitForPlayerToReturnToTown() {
+  const WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  const bool isLevelingUp = bar && bar->TownNameplate() && bar->TownNameplate()->TownLevelingUp();
+  co_await While([] {
+    const TownClientManager* town = TownClientManager::Instance();
+    return (town && town->ViewingRemoteTown()) || FlowServices::IsMapOpen();
+  });
+  if (!isLevelingUp) OpenBuildingMovePanel(false);  // the new level leads there by itself
+}
+
+void QorvUICentralizer::RefreshMoveModeCardsForBuildingData(BuildingData* a_data) {
+  if (m_townEditHUDInstance) m_townEditHUDInstance->RefreshCardForBuildingData(a_data);
+}
+void QorvUICentralizer::ResetTown() {
+  if (m_townEditHUDInstance) m_townEditHUDInstance->OnResetButtonClicked();
+}
+void QorvUICentralizer::OpenTowerSwapping(int32_t a_buildingTemplateID) {
+  if (m_townEditHUDInstance) m_townEditHUDInstance->OpenTowerSwapping(a_buildingTemplateID);
+}
+
+void QorvUICentralizer::CloseShopMenu() {
+  CloseView();
+  DestroyScreen(m_townEditHUDInstance);
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+    bar->SetForceEntireHUDHidden(false);
+    bar->SetButtonVisibility(true);
+  }
+  const TownClientManager* town = TownClientManager::Instance();
+  if (town && town->Renderer()) town->Renderer()->HideBuildingPlacementGrid();
+  if (InputManager* input = InputManager::Instance()) input->SetSelectedObject(nullptr);
+}
+
+void QorvUICentralizer::CancelBuildingMove() {
+  InputManager* input = InputManager::Instance();
+  if (!input || !input->SelectedObject() || !m_buildingMoveViewInstance) return;
+  m_buildingMoveViewInstance->CancelBtnClicked();
+  input->SetSelectedObject(nullptr);
+}
+
+void QorvUICentralizer::MoveModeServerSyncShutdown() {
+  CancelBuildingMove();
+  FlowServices::DeselectObject();
+  if (m_townEditHUDInstance) m_townEditHUDInstance->OnCancelButtonClicked();
+}
+
+// --- The panel and the name of a selected building ---
+
+void QorvUICentralizer::ShowBuildingSelectedPanel() {
+  const TownClientManager* town = TownClientManager::Instance();
+  if (TurnOffSelectedPanel || HUDActive() || FlowServices::IsMapOpen() || (town && town->ViewingRemoteTown())) return;
+  if (!m_buildingSelectedViewInstance) {
+    const InputManager* input = InputManager::Instance();
+    MainUICanvas* canvas = MainUICanvas::Instance();
+    const QorvUISettings* screens = FlowServices::Screens();
+    if (!input || !input->GetSelectedObjectBuildingClientData() || !canvas || !screens) return;
+    m_buildingSelectedViewInstance =
+        canvas->LoadAndInstantiateTIDNotOffset<BuildingSelectedUI>(screens->BuildingSelectedUITID());
+  }
+  UIUtils::SetActive(m_buildingSelectedViewInstance, true);
+}
+void QorvUICentralizer::HideBuildingSelectedPanel() {
+  DestroyScreen(m_buildingSelectedViewInstance);
+  FlowServices::WaitForRelease();
+}
+
+void QorvUICentralizer::ShowBuildingOverheadName(BuildingRenderBehavior* a_building, SceneObject* a_iconNode) {
+  const QorvUISettings* screens = FlowServices::Screens();
+  if (!a_building || !a_iconNode || !screens) return;
+  if (auto* name = UIManager::Instance()->OpenUI<InWorld_BuildingNameplate>(screens->BuildingNameplateTID())) {
+    name->followTransform = a_iconNode;
+    name->SetInfo(*a_building);
+  }
+  m_bldgWithNameplate = a_building;
+  a_building->ShowObjectiveStar(false);
+  a_building->ShowLevel(false);
+}
+void QorvUICentralizer::HideBuildingOverheadName(bool a_showStar) {
+  const QorvUISettings* screens = FlowServices::Screens();
+  if (screens && UIManager::HasInstance()) UIManager::Instance()->CloseUI(screens->BuildingNameplateTID());
+  if (!m_bldgWithNameplate) return;
+  m_bldgWithNameplate->ShowObjectiveStar(a_showStar);
+  m_bldgWithNameplate->ShowLevel(IsScouting());
+}
+
+void QorvUICentralizer::CloseView() {
+  HideBuildingSelectedPanel();
+  UIUtils::SetActive(m_buildingMoveViewInstance, false);
+  FlowServices::WaitForRelease();
+}
+
+// --- New buildings from the editor ---
+
+static SceneObject* ObjectOf(const PlacementManager::BuildingGroup& a_group) {
+  BuildingRenderBehavior* view = BuildingRenderBehavior::Of(*a_group[0]);
+  return view ? &view->Owner() : nullptr;
+}
+
+SceneObject* QorvUICentralizer::CloseAndCreateBuilding(BuildingTemplate* a_template, int32_t, std::optional<Vector3>) {
+  CloseView();
+  PlacementManager& placement = *PlacementManager::Instance();
+  if (!a_template) return nullptr;
+  const PlacementManager::BuildingGroup group = placement.CreateAllBuildingDataAndInstances(a_template);
+  return !group.empty() && placement.TryPositionBuildingGroup(group, true, true) ? ObjectOf(group) : nullptr;
+}
+
+SceneObject* QorvUICentralizer::CloseAndCreateWall(BuildingTemplate* a_template, std::optional<Vector3> a_position) {
+  CloseView();
+  PlacementManager& placement = *PlacementManager::Instance();
+  if (!a_template) return nullptr;
+  const PlacementManager::BuildingGroup group = placement.CreateAllBuildingDataAndInstances(a_template);
+  if (group.empty()) return nullptr;
+  if (a_position ? placement.TryPositionBuildingGroup(group, *a_position, true, true)
+                 : placement.TryPositionBuildingGroup(group, true, true)) {
+    return ObjectOf(group);
+  }
+  if (InputManager* input = InputManager::Instance()) input->m_buildingMultipleTemplate = nullptr;
+  return nullptr;
+}
+
+void QorvUICentralizer::CloseAndCreateTower(BuildingTemplate* a_template, int32_t, std::optional<Vector3>) {
+  CloseView();
+  const GameInstance* game = FlowServices::Game();
+  const TownInstance* town = game ? game->PlayerTown.Get() : nullptr;
+  if (!a_template || !town) return;
+  if (town->GetDefenseTowerBySlotIndex(town->GetTowerSlot(a_template->TemplateID)) < 1) return;
+  PlacementManager& placement = *PlacementManager::Instance();
+  const PlacementManager::BuildingGroup group = placement.CreateAllBuildingDataAndInstances(a_template);
+  if (group.empty() || placement.TryPositionBuildingGroup(group, true, true)) return;
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (!client || !client->LocSettings()) return;
+  HUDFloatyTxt::EmitFloatyTextFromObject(client->LocSettings()->NoTowerPadsLeft(), &Owner(), {}, 2,
+                                         HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+}
+
+// --- Looking closely ---
+
 UnitDetailsUI* QorvUICentralizer::CreateGenericInspectionPanel() {
-  NotBuilt("QorvUICentralizer::CreateGenericInspectionPanel");
+  if (!m_unitDetailsUI) m_unitDetailsUI = Open<UnitDetailsUI>(&QorvUISettings::UnitDetailsUITID);
+  UIUtils::SetActive(m_unitDetailsUI, true);
+  return m_unitDetailsUI.Get();
 }
-UnitDetailsUI* QorvUICentralizer::ShowGenericInspectionPanel(CitizenData* /*a_citizen*/, bool /*a_showExhaustion*/) {
-  NotBuilt("QorvUICentralizer::ShowGenericInspectionPanel");
+
+UnitDetailsUI* QorvUICentralizer::ShowGenericInspectionPanel(CitizenData* a_citizen, bool a_showExhaustion) {
+  UnitDetailsUI* details = CreateGenericInspectionPanel();
+  if (details) details->DisplayCitizen(a_citizen, a_showExhaustion);
+  return details;
 }
-UnitDetailsUI* QorvUICentralizer::ShowGenericInspectionPanel(UnitTemplate* /*a_unit*/, bool /*a_showExhaustion*/) {
-  NotBuilt("QorvUICentralizer::ShowGenericInspectionPanel");
+UnitDetailsUI* QorvUICentralizer::ShowGenericInspectionPanel(UnitTemplate* a_unit, bool a_showExhaustion) {
+  UnitDetailsUI* details = CreateGenericInspectionPanel();
+  if (details) details->DisplayCitizen(a_unit, a_showExhaustion);
+  return details;
 }
-UnitDetailsUI* QorvUICentralizer::ShowGenericInspectionPanel(DefenseTowerUnitData* /*a_tower*/) {
-  NotBuilt("QorvUICentralizer::ShowGenericInspectionPanel");
+UnitDetailsUI* QorvUICentralizer::ShowGenericInspectionPanel(DefenseTowerUnitData* a_tower) {
+  UnitDetailsUI* details = CreateGenericInspectionPanel();
+  if (details) details->DisplayTower(a_tower);
+  return details;
 }
-UnitDetailsUI* QorvUICentralizer::ShowGenericInspectionPanel(TowerDataTemplate* /*a_tower*/) {
-  NotBuilt("QorvUICentralizer::ShowGenericInspectionPanel");
+UnitDetailsUI* QorvUICentralizer::ShowGenericInspectionPanel(TowerDataTemplate* a_tower) {
+  UnitDetailsUI* details = CreateGenericInspectionPanel();
+  if (details) details->DisplayTower(a_tower);
+  return details;
 }
-void QorvUICentralizer::ShowGenericInspectionPanel(BuildingInstance* /*a_building*/) {
-  NotBuilt("QorvUICentralizer::ShowGenericInspectionPanel");
+void QorvUICentralizer::ShowGenericInspectionPanel(BuildingRenderBehavior* a_building) {
+  if (UnitDetailsUI* details = CreateGenericInspectionPanel()) details->DisplayBuilding(a_building);
 }
-void QorvUICentralizer::ClickedInspectorCloseButton(int32_t /*a_unused*/) {
-  NotBuilt("QorvUICentralizer::ClickedInspectorCloseButton");
+
+void QorvUICentralizer::SetShowingNextLevelStat(bool a_showing) {
+  if (std::exchange(m_showingNextLevelStat, a_showing) != a_showing) {
+    del_onShowingNextLevelStatsChanged.Raise(a_showing);
+  }
 }
-void QorvUICentralizer::ClickedOnTakeMeThereButton(int32_t /*a_citizenTemplateID*/) {
-  NotBuilt("QorvUICentralizer::ClickedOnTakeMeThereButton");
+
+void QorvUICentralizer::ClickedInspectorCloseButton(int32_t) {
+  FlowServices::DeselectObject();
+  FlowServices::WaitForRelease();
 }
-void QorvUICentralizer::LoadCrystalLibrary(CitizenData* /*a_citizen*/) {
-  NotBuilt("QorvUICentralizer::LoadCrystalLibrary");
+
+void QorvUICentralizer::ClickedOnTakeMeThereButton(int32_t a_citizenTemplateID) {
+  const GameInstance* game = FlowServices::Game();
+  const CitizenInstance* citizen =
+      game && game->PlayerTown ? game->PlayerTown->GetActiveCitizenByID(a_citizenTemplateID) : nullptr;
+  SceneObject* object = citizen ? citizen->ViewTransform() : nullptr;
+  QorvSimCamera* camera = QorvSimCamera::Instance();
+  if (object && camera) camera->MoveGameCameraToPosition(object, 0, -1);
 }
-void QorvUICentralizer::ShowInspectionPanelAsBuildings(BuildingInstance* /*a_building*/) {
-  NotBuilt("QorvUICentralizer::ShowInspectionPanelAsBuildings");
+
+void QorvUICentralizer::LoadCrystalLibrary(CitizenData* a_citizen) {
+  const MainUICanvas* canvas = MainUICanvas::Instance();
+  if (!canvas || canvas->OffsetTransform()->Owner().GetInChildren<ArsenalUI>(true)) return;
+  if (auto* arsenal = Open<ArsenalUI>(&QorvUISettings::ArsenalUITID)) arsenal->InitCrystalArsenal(a_citizen, true);
 }
-void QorvUICentralizer::OpenEvents(int32_t /*a_eventID*/) {
-  NotBuilt("QorvUICentralizer::OpenEvents");
+
+void QorvUICentralizer::ShowInspectionPanelAsBuildings(BuildingRenderBehavior* a_building) {
+  const Ref<BuildingInstance> building = a_building ? a_building->Instance() : nullptr;
+  GameInstance* game = FlowServices::Game();
+  const BuildingTemplate* type = building ? building->Template() : nullptr;
+  if (!type || !game) return;
+  const bool isTower = dynamic_cast<const TowerDataTemplate*>(type) || As<BuildingDataTowerSupport>(building->Data);
+  const bool isRaid = type->Identifier() == "Raid";
+  const bool isTownHall = type->Identifier() == "TownHall";
+  if (!isTower && !isRaid && !isTownHall && building->Data->GetAlternativeBuildings(true, false).empty()) return;
+
+  auto* arsenal = Open<ArsenalUI>(&QorvUISettings::ArsenalUITID);
+  if (!arsenal) return;
+  ITemplateSlotContainer* slots = nullptr;
+  if (isRaid) {
+    slots = game->Player ? game->Player->Army() : nullptr;
+  } else if (isTower || isTownHall) {
+    slots = game->PlayerTown.Get();
+  } else {
+    m_inspectedBuilding = New<BuildingDataSwappable>(building, game);
+    slots = m_inspectedBuilding.Get();
+  }
+  arsenal->InitArsenal(ArsenalUI::ArsenalTab::Towers, slots, false, false, true, true);
+  if (isTower) arsenal->SelectUnitByID(type->TemplateID);
+}
+
+void QorvUICentralizer::OpenEvents(int32_t a_eventID) {
+  auto* events = Open<ActiveEventsUI>(&QorvUISettings::EventsUITID);
+  if (events && a_eventID > 0) events->OpenToEvent(a_eventID);
 }
 
 }  // namespace qorv

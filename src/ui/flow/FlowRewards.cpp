@@ -1,41 +1,203 @@
-#include "ui/flow/QorvUICentralizer.h"
+// The crate that was won in a battle, the end of quests, and the tokens that guild mates have given.
+#include <algorithm>
 
-#include "client/NotBuilt.h"
+#include "client/start/LoadTimer.h"
+#include "client/world/WorldMapClientManager.h"
+#include "engine/routines/Routine.h"
+#include "net/TimeUtility.h"
+#include "services/friends/QorvUserManager.h"
+#include "services/guild/GuildInfo.h"
+#include "services/guild/QorvGuildManager.h"
+#include "services/guild/TokenRequest.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/economy/missions/QuestManager.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/safes/CrateData.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "tutorial/TutorialManager.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIUtils.h"
+#include "ui/chat/ChatHUDView.h"
+#include "ui/events/ProgressNotificationManager.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/ResourceHUD.h"
+#include "ui/safes/LootRewardInfo.h"
+#include "ui/safes/OpenMeteorUI.h"
+#include "ui/safes/SafeOpenUI.h"
 
 namespace qorv {
-void QorvUICentralizer::GetCrateRewards(Ref<CrateReward> /*a_crateReward*/, CrateHandler /*a_callback*/) {
-  NotBuilt("QorvUICentralizer::GetCrateRewards");
+
+// --- The crate of a battle ---
+
+void QorvUICentralizer::GetCrateRewards(Ref<CrateReward> a_crateReward, CrateHandler a_callback) {
+  const auto answer = [a_callback](LootTableRewards* a_rewards, CrateReward* a_reward) {
+    if (a_callback) a_callback(a_rewards, a_reward);
+  };
+  const Ref<CrateData> crate = a_crateReward ? a_crateReward->Crate() : nullptr;
+  if (!crate) {
+    answer(nullptr, nullptr);
+    return;
+  }
+  ShowCrateRewardScreenPrep(crate->Template.Get());
+  constexpr auto c_nowhere = CrateData::StorageLocation::None;
+  if (const Ref<LootTableRewards> rolled = a_crateReward->RolledRewards) {
+    crate->ProcessLootRewards(*rolled, c_nowhere);
+    answer(rolled.Get(), a_crateReward.Get());
+  } else {
+    crate->GetRewards(c_nowhere, -1,
+                      [answer, a_crateReward](LootTableRewards* a_rewards) { answer(a_rewards, a_crateReward.Get()); });
+  }
 }
-void QorvUICentralizer::ShowCrateRewardScreenPrep(SafeTemplate* /*a_template*/) {
-  NotBuilt("QorvUICentralizer::ShowCrateRewardScreenPrep");
+
+// A meteor stays one until the next won battle shows its results.
+void QorvUICentralizer::ShowCrateRewardScreenPrep(SafeTemplate* a_template) {
+  m_isMeteorReward = m_isMeteorReward || (a_template && a_template->IsMeteorSafe());
+  SafeOpenUI::CloseSafeOpen();
+  if (!m_isMeteorReward) {
+    if (m_resourceBars) m_resourceBars->LockResourceChanges(true, Enums::RTYPE::NONE);
+    SetSafeRewardForNoGold = false;
+    return;
+  }
+  MainUICanvas* canvas = MainUICanvas::Instance();
+  const QorvUISettings* screens = FlowServices::Screens();
+  if (m_openMeteorUI || !canvas || !screens) return;
+  LoadTimer::BeginTimingLoadEvent(LoadEvent::OpenMeteor);
+  m_openMeteorUI = canvas->LoadAndInstantiateTID<OpenMeteorUI>(screens->OpenMeteorTID());
+  if (!m_openMeteorUI) return;
+  m_openMeteorUI->SetSkipClose(true);
+  UIUtils::SetActive(m_openMeteorUI, false);  // until the crate is opened
 }
-bool QorvUICentralizer::OpenCrate(LootTableRewards* /*a_rewards*/, SafePrefabType /*a_kind*/,
-                                  std::function<void()> /*a_onClosed*/) {
-  NotBuilt("QorvUICentralizer::OpenCrate");
+
+bool QorvUICentralizer::OpenCrate(const RewardInfos* a_rewards, SafePrefabType a_kind,
+                                  std::function<void()> a_onClosed) {
+  if (!a_rewards || (m_isMeteorReward && !m_openMeteorUI)) {
+    if (a_onClosed) a_onClosed();  // there is no reveal that could
+    return m_isMeteorReward;
+  }
+  // The screens get no callback of their own: the crate counts as closed when the reveal begins to fade.
+  m_crateClosedCallback = std::move(a_onClosed);
+  if (m_isMeteorReward) {
+    UIUtils::SetActive(m_openMeteorUI, true);
+    m_openMeteorUI->del_fadeBeginCallback = [self = Ref(this)](bool a_fadeIn) {
+      if (self) self->HandleSafeOpenUIFade(a_fadeIn);
+    };
+    m_openMeteorUI->Show(*a_rewards, nullptr);
+  } else {
+    const CombatManager* combat = FlowServices::Combat();
+    const bool isPvE = combat && combat->LastCombatLocation().IsPointOfInterest();
+    SafeOpenUI::OpenSafeOpen(*a_rewards, nullptr, false, a_kind, isPvE, -1, SetSafeRewardForNoGold, true);
+  }
+  return m_isMeteorReward;
 }
+
 void QorvUICentralizer::KillSafeView() {
-  NotBuilt("QorvUICentralizer::KillSafeView");
+  SafeOpenUI::CloseSafeOpen();
+  if (m_openMeteorUI) Destroy(&m_openMeteorUI->Owner());
+  m_openMeteorUI = nullptr;
 }
-void QorvUICentralizer::HandleSafeOpenUIFade(bool /*a_fadeIn*/) {
-  NotBuilt("QorvUICentralizer::HandleSafeOpenUIFade");
+
+void QorvUICentralizer::HandleSafeOpenUIFade(bool a_fadeIn) {
+  if (a_fadeIn) return;
+  using enum Location::LOCATIONTYPE;
+  WorldMapClientManager* map = WorldMapClientManager::Instance();
+  if (map && (m_combatLocation.Type == SUPPLYRUN || m_combatLocation.Type == EVENT)) map->ReturnToRegionMap();
+  if (const std::function<void()> callback = std::exchange(m_crateClosedCallback, nullptr)) callback();
 }
-void QorvUICentralizer::ConcludeQuest(CitizenData& /*a_citizen*/, QuestTemplate* /*a_quest*/) {
-  NotBuilt("QorvUICentralizer::ConcludeQuest");
+
+// --- The end of a quest ---
+
+void QorvUICentralizer::ConcludeQuest(CitizenData& a_citizen, QuestTemplate* a_quest) {
+  GameInstance* game = FlowServices::Game();
+  if (!game || !game->PlayerTown || !game->Player || !a_quest) return;
+  game->PlayerTown->RefreshActiveCitizens(false);
+  game->PlayerTown->HideTownNotifications();
+  game->Player->MarkQuestComplete(*a_quest);
+  a_citizen.FindNextQuest(*game);
+  game->PlayerTown->RefreshTownNotifications();
 }
-void QorvUICentralizer::UpdateGuildInfo(GuildHandler /*a_callback*/) {
-  NotBuilt("QorvUICentralizer::UpdateGuildInfo");
+
+// --- Gifts of the guild ---
+
+void QorvUICentralizer::UpdateGuildInfo(GuildHandler a_callback) {
+  if (a_callback) m_awaitingUpdatedGuildInfo.push_back(std::move(a_callback));
+  QorvGuildManager::Instance()->ForceGuildInfoUpdate();
 }
+
 void QorvUICentralizer::OnGuildInfoRetrieved() {
-  NotBuilt("QorvUICentralizer::OnGuildInfoRetrieved");
+  const Ref<QorvGuildInfo> guild = QorvGuildManager::Instance()->LocalGuildInfo();
+  const std::vector<GuildHandler> waiting = std::exchange(m_awaitingUpdatedGuildInfo, {});
+  for (const GuildHandler& callback : waiting) callback(guild.Get());
+  CheckForMyTokenRequest();
+  CheckTokenDonationStatus();
 }
+
+static Ref<TokenRequest> FindMyTokenRequest() {
+  const QorvGuildInfo* guild = QorvGuildManager::Instance()->LocalGuildInfo();
+  if (!guild || guild->ActiveTokenRequests().empty()) return nullptr;
+  return guild->FindTokenRequestForPlayer(QorvUserManager::LocalPlayerHandleID());
+}
+
+static DateTime LastAccess() {
+  const PlayerInstance* player = FlowServices::Player();
+  const PlayerInfoData* info = player && player->Data ? player->Data->Info.Get() : nullptr;
+  return info && info->LastAccessTime ? info->LastAccessTime->AsDateTime() : DateTime();
+}
+
+// Since the player was last here, and since the last banner.
+bool QorvUICentralizer::IsNew(const TokenDonation& a_donation) const {
+  const DateTime time = a_donation.m_donationTime.AsDateTime();
+  return time > LastAccess() && time > m_lastDonationTimeSeen;
+}
+
 void QorvUICentralizer::CheckForMyTokenRequest() {
-  NotBuilt("QorvUICentralizer::CheckForMyTokenRequest");
+  const Ref<TokenRequest> request = FindMyTokenRequest();
+  const PlayerInstance* player = FlowServices::Player();
+  if (request && request->m_data && player && player->Data && player->Data->Town) {
+    bool hasNew = false;
+    for (const Ref<TokenDonation>& donation : request->m_data->DonationRecord()) {
+      if (!donation || !IsNew(*donation)) continue;
+      request->m_data->ModifyTokenAmount(*player->Data->Town, donation->m_amount, nullptr, false);
+      hasNew = true;
+    }
+    if (hasNew) Start(DisplayNewDonations(request));
+  }
+  del_ReceivedTokenRequestUpdate.Raise();
 }
+
+Routine QorvUICentralizer::DisplayNewDonations(Ref<TokenRequest> a_request) {
+  co_await While([] { return TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial(); });
+  AnnounceDonations(a_request);
+}
+
 void QorvUICentralizer::CheckTokenDonationStatus() {
-  NotBuilt("QorvUICentralizer::CheckTokenDonationStatus");
+  const Ref<TokenRequest> request = FindMyTokenRequest();
+  if (!request || !request->m_data) return;
+  const std::vector<Ref<TokenDonation>>& donations = request->m_data->DonationRecord();
+  const auto isNew = [this](const Ref<TokenDonation>& a_donation) { return a_donation && IsNew(*a_donation); };
+  if (std::ranges::any_of(donations, isNew)) AnnounceDonations(request);
 }
+
+void QorvUICentralizer::AnnounceDonations(const Ref<TokenRequest>& a_request) {
+  m_lastDonationTimeSeen = TimeUtility::Server();
+  ProgressNotificationManager::Instance()->QueueDonationNotification(a_request, LastAccess(), false);
+}
+
 void QorvUICentralizer::OnNotMemberOfGuildChat() {
-  NotBuilt("QorvUICentralizer::OnNotMemberOfGuildChat");
+  if (!HasInstance()) return;
+  Instance()->UpdateGuildInfo([](QorvGuildInfo* a_guild) {
+    const MainUICanvas* canvas = MainUICanvas::Instance();
+    const ChatHUDView* chat = canvas ? canvas->Owner().GetInChildren<ChatHUDView>(true) : nullptr;
+    if (a_guild && chat) QorvPlatformMessageBox::QorvOK(chat->ChatError_NotChannelMember());
+  });
 }
 
 }  // namespace qorv

@@ -1,34 +1,323 @@
-#include "ui/flow/QorvUICentralizer.h"
+// Before a battle: the target is shown, with the army bar ready, and the player decides.
+#include <limits>
 
-#include "client/NotBuilt.h"
+#include "assets/AssetCacher.h"
+#include "client/buildings/BuildingRenderBehavior.h"
+#include "client/camera/QorvSimCamera.h"
+#include "client/combat/CombatPreloader.h"
+#include "client/start/LoadTimer.h"
+#include "client/town/TownClientManager.h"
+#include "client/world/POIInfoView.h"
+#include "client/world/POINode.h"
+#include "client/world/RegionInstance.h"
+#include "client/world/WorldMapClientManager.h"
+#include "engine/routines/Routine.h"
+#include "platform/pools/PrefillHelper.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/combat/CombatPowerContainer.h"
+#include "simulation/combat/CombatRulesManager.h"
+#include "simulation/economy/missions/QuestManager.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/effects/CombatEffectContainer.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/ExhaustionTemplateManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/player/PlayerRecords.h"
+#include "simulation/player/TownArmyList.h"
+#include "simulation/ports/CinematicPort.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/BuildingTemplate.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/CitizenInstance.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/MapPOITemplate.h"
+#include "simulation/world/POIData.h"
+#include "simulation/world/POITemplate.h"
+#include "simulation/world/RegionData.h"
+#include "simulation/world/events/QorvEventMapComponentInstance.h"
+#include "tutorial/TutorialManager.h"
+#include "tutorial/TutorialSequence.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/combat/BattleSquadPanel.h"
+#include "ui/combat/CinematicHUDUI.h"
+#include "ui/combat/CombatHUDUI.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
-void QorvUICentralizer::ScoutButtonClickedPVE(Ref<POINode> /*a_node*/) {
-  NotBuilt("QorvUICentralizer::ScoutButtonClickedPVE");
+
+using enum Location::LOCATIONTYPE;
+
+static void CloseMap() {
+  if (FlowServices::IsMapOpen()) WorldMapClientManager::Instance()->CloseMap();
 }
-void QorvUICentralizer::GenerateSupplyRunLocations(POINode& /*a_node*/, const Ref<TownData>& /*a_town*/) {
-  NotBuilt("QorvUICentralizer::GenerateSupplyRunLocations");
+static RegionInstance* CurrentRegion() {
+  const WorldMapClientManager* map = WorldMapClientManager::Instance();
+  return map ? map->CurrentRegion() : nullptr;
 }
-void QorvUICentralizer::ScoutEventClicked(Ref<POINode> /*a_node*/) {
-  NotBuilt("QorvUICentralizer::ScoutEventClicked");
+
+// --- Points of interest ---
+
+void QorvUICentralizer::ScoutButtonClickedPVE(Ref<POINode> a_node) {
+  GameInstance* game = FlowServices::Game();
+  if (m_loadingScouting || !game || !a_node || !a_node->TemplatePOIData()) return;
+  const Ref<TownData> town = POIData::MakeTownData(a_node->TemplatePOIData(), game, true);
+  if (!town) return;
+  m_loadingScouting = true;
+  POIInfoView::SetPOINode(a_node);
+  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomInFromCurrentLocation();
+  LoadTimer::BeginTimingLoadEvent(LoadEvent::RegionPOI);
+  LoadingScreen::Show();
+  Start(ScoutButtonClickedPVELoadingScreen(a_node, town));
 }
-void QorvUICentralizer::RetryLastLocation(CombatMode /*a_mode*/) {
-  NotBuilt("QorvUICentralizer::RetryLastLocation");
+
+Routine QorvUICentralizer::ScoutButtonClickedPVELoadingScreen(Ref<POINode> a_node, Ref<TownData> a_town) {
+  co_await Through(LoadingScreen::WaitUntilShownCR());
+  CloseMap();
+  m_loadingScouting = false;
+  if (a_node) GenerateSupplyRunLocations(*a_node, a_town);
 }
-void QorvUICentralizer::SetupScoutingPhase(const Location& /*a_location*/) {
-  NotBuilt("QorvUICentralizer::SetupScoutingPhase");
+
+// The player's army as the point wants it; none: as it is.
+static Ref<TownArmyList> ArmyFor(const POIData& a_layout, const MapPOIData* a_point, const RegionInstance* a_region) {
+  const PlayerInstance* player = FlowServices::Player();
+  const Ref<TownArmyList> army = player ? player->Army() : nullptr;
+  if (!army) return nullptr;
+  if (const auto locked = a_layout.LockedCitizenIDs()) return New<TownArmyLockedList>(*army, *locked);
+  if (!a_region || !a_point || !a_region->POIDictionary.contains(a_point->TemplateID()) || !a_point->Template()) {
+    return nullptr;
+  }
+  const int32_t exhaustion = a_point->Template()->m_exhaustionTemplateID;
+  if (!ExhaustionTemplateManager::Find(exhaustion) || !player->Data) return nullptr;
+  return New<TownArmyExhaustionList>(army, exhaustion, *player->Data);
 }
-CombatMode QorvUICentralizer::GetCombatModeForLocation(const Location& /*a_location*/) {
-  NotBuilt("QorvUICentralizer::GetCombatModeForLocation");
+
+static Location SupplyRunLocation(const POINode& a_node, TownData& a_town) {
+  const POIData& layout = *a_node.TemplatePOIData();
+  const MapPOIData* point = a_node.POIData();
+  const MapPOITemplate* type = point ? point->Template() : nullptr;
+  const RegionInstance* region = CurrentRegion();
+
+  Location location;
+  location.Type = SUPPLYRUN;
+  location.Name = a_town.TownName;
+  location.Tier = layout.Level;
+  location.Towers = a_town.GetActiveTowers();
+  location.InitialGoo = layout.InitialEnergy();
+  location.GooRechargeTime = layout.EnergyRechargeTime();
+  location.InitialCombatTime = layout.InitialCombatTime();
+  location.MinVictoryStars = layout.MinStarsForVictory();
+  location.m_poiTemplate = a_node.Template();
+  location.MapRegionId = type ? type->m_regionID : 0;
+  location.PlayerBestTime = std::numeric_limits<int64_t>::max();
+  if (region && point) {
+    location.POITemplateId = region->POIDictionary.contains(point->TemplateID()) ? point->TemplateID() : 0;
+    location.PlayerHighScore = region->GetPOIHighScore(point->TemplateID());
+    location.PlayerBestTime = region->GetPOIBestTime(point->TemplateID());
+  }
+  location.TownArmyOverride = ArmyFor(layout, point, region);
+  location.CinematicsEnabled =
+      !(point && point->StartCinematicViewed() && point->EndCinematicViewed() && type && type->m_isFarmable);
+  return location;
 }
-void QorvUICentralizer::SetPVPTown(Ref<TownData> /*a_town*/) {
-  NotBuilt("QorvUICentralizer::SetPVPTown");
+
+void QorvUICentralizer::GenerateSupplyRunLocations(POINode& a_node, const Ref<TownData>& a_town) {
+  CombatManager* combat = FlowServices::Combat();
+  if (!combat || !a_town || !a_node.TemplatePOIData()) return;
+  combat->AttackPOI(a_node.Template(), a_town, SupplyRunLocation(a_node, *a_town), true, false, a_node.POIData());
+}
+
+void QorvUICentralizer::ScoutEventClicked(Ref<POINode> a_node) {
+  if (m_loadingScouting || !a_node || !a_node->POIData()) return;
+  m_loadingScouting = true;
+  POIInfoView::SetPOINode(a_node);
+  LoadTimer::BeginTimingLoadEvent(LoadEvent::RegionPOI);
+  LoadingScreen::Show();
+  Start(ScoutButtonClickedEventLoadingScreen(a_node));
+}
+
+Routine QorvUICentralizer::ScoutButtonClickedEventLoadingScreen(Ref<POINode> a_node) {
+  co_await Through(LoadingScreen::WaitUntilShownCR());
+  CloseMap();
+  m_loadingScouting = false;
+  CombatManager* combat = FlowServices::Combat();
+  const RegionInstance* region = CurrentRegion();
+  if (!combat || !region || !a_node || !a_node->POIData()) co_return;
+  combat->AttackEventPOI(region->EventComponent, a_node->POIData()->TemplateID(), false);
+}
+
+// --- Players' towns, and a second try ---
+
+void QorvUICentralizer::SetPVPTown(Ref<TownData> a_town) {
+  m_lastPvPTown = std::move(a_town);
+  if (CombatManager* combat = FlowServices::Combat()) combat->ClearPOI();
 }
 void QorvUICentralizer::ClearPvPTown() {
-  NotBuilt("QorvUICentralizer::ClearPvPTown");
+  m_lastPvPTown = nullptr;
 }
+
+static Location PvPLocation(TownData& a_town) {
+  Location location;
+  location.Type = PVPTOWNS;
+  location.Name = a_town.TownName;
+  location.Tier = a_town.XP ? a_town.XP->Level() : 0;
+  location.Towers = a_town.GetActiveTowers();
+  if (const CombatRulesTemplate* rules = CombatRulesManager::Instance()->GetGenericRules()) {
+    location.InitialGoo = rules->m_startingEnergy;
+    location.GooRechargeTime = rules->m_energyRenewalDuration.ToFloat();
+    location.MinVictoryStars = rules->m_minStarsForVictory;
+    location.InitialCombatTime = rules->m_initialCombatDuration;
+  }
+  return location;
+}
+
+bool QorvUICentralizer::RetryLastLocation(CombatMode a_mode) {
+  CombatManager* combat = FlowServices::Combat();
+  if (!combat) return false;
+  const Ref<TownData> pointTown = combat->LastPOI() ? combat->LastPOITown() : nullptr;
+  if ((a_mode == CombatMode::SUPPLYRUN || a_mode == CombatMode::TUTORIAL) && pointTown) {
+    pointTown->PrepareForRetry();
+    CloseMap();
+    combat->AttackPOI(combat->LastPOI(), pointTown, combat->LastCombatLocation(), true, true, nullptr);
+    return true;
+  }
+  if (a_mode == CombatMode::SUPPLYRUN && combat->Quest) {
+    combat->AttackQuestPOI(nullptr, 0);  // the one that it has
+    return true;
+  }
+  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  if (a_mode == CombatMode::OWN_TOWN && bar) {
+    bar->OwnTownAttackButtonClicked();
+    return true;
+  }
+  if (a_mode == CombatMode::PVP_ATTACKER && m_lastPvPTown) {
+    const Ref<TownData> town = m_lastPvPTown;
+    if (TownClientManager* client = TownClientManager::Instance()) client->PreviewTown(town);
+    ShowTheCombatHUD(false);
+    SetupScoutingPhase(PvPLocation(*town));
+    return true;
+  }
+  return false;
+}
+
+// --- The scouting itself ---
+
+CombatMode QorvUICentralizer::GetCombatModeForLocation(const Location& a_location) {
+  switch (a_location.Type) {
+    case SUPPLYRUN:
+    case QUEST:
+    case TUTORIAL:
+    case EVENT:
+      return CombatMode::SUPPLYRUN;
+    case PVPTOWNS:
+      return CombatMode::PVP_ATTACKER;
+    case OWNTOWN:
+      return CombatMode::OWN_TOWN;
+    default:
+      return CombatMode::REPLAY;
+  }
+}
+
+static void FillScoutingPools() {
+  if (const QorvUISettings* screens = FlowServices::Screens()) {
+    PrefillHelper::CacheAndPrefillAsync(screens->GooGainTID(), 10, 10);
+    PrefillHelper::CacheAndPrefillAsync(screens->FloatyTxtTID(), 10, 10);
+  }
+  if (TownClientManager* town = TownClientManager::Instance()) {
+    PrefillHelper::CacheAndPrefillAsync(town->GroundMarkerPrefabTID(), 2, 3);
+    PrefillHelper::CacheAndPrefillAsync(town->RangeMarkerPrefabTID(), 2, 3);
+    town->LoadCombatPrefabs(&CombatPreloader::Instance());
+  }
+  PrefillHelper::CacheAndPrefillAsync(CitizenInstance::CITIZEN_ANALYZER_BASE_TID, 1, 0);
+}
+
+void QorvUICentralizer::SetupScoutingPhase(const Location& a_location) {
+  FillScoutingPools();
+
+  const CombatMode mode = GetCombatModeForLocation(a_location);
+  m_combatLocation = a_location;
+  if (m_combatHUD) {
+    m_combatHUD->SetLocationInfo(m_combatLocation);
+    m_combatHUD->SetCombatType(mode);
+    m_combatHUD->ChangeHUDMode(CombatHUDUI::HUDMode::SCOUTING);
+    m_combatHUD->SetupOpponentPanelInfo(m_combatLocation);
+    m_combatHUD->PrepareArmy();
+  }
+  const PlayerInstance* player = FlowServices::Player();
+  if (player && player->Data && player->Data->Analytics) player->Data->Analytics->StartScouting();
+  if (m_cinematicHUD) {
+    m_cinematicHUD->CopyLocation(m_combatLocation);
+    if (m_combatLocation.Type == PVPTOWNS) {
+      m_cinematicHUD->SetupOpponentPanelInfo(m_combatLocation);
+      m_cinematicHUD->CreateCombatTimer();
+      m_cinematicHUD->StartPreCombatTimer();
+    }
+  }
+
+  if (m_combatLocation.IsPointOfInterest()) {
+    CinematicStage::CinematicCompleteEvent.Remove(this, &QorvUICentralizer::HandleIntroCinematicComplete);
+    const CombatManager* combat = FlowServices::Combat();
+    if (combat && combat->LocationHasIntroCinematic()) {
+      CinematicStage::CinematicCompleteEvent.Add(this, &QorvUICentralizer::HandleIntroCinematicComplete);
+    } else {
+      IntroduceQuest();
+    }
+  }
+  ShowDefenseLevels(m_combatHUD && m_combatHUD->Owner().LocalScale().x > 0.5f);
+}
+
+void QorvUICentralizer::ShowDefenseLevels(bool a_show) {
+  const TownInstance* town = FlowServices::Town();
+  if (!town) return;
+  for (const Ref<BuildingInstance>& building : town->Buildings()) {
+    if (!building->Template() || !building->Template()->IsDefenseBuilding()) continue;
+    if (BuildingRenderBehavior* view = BuildingRenderBehavior::Of(*building)) view->ShowLevel(a_show);
+  }
+}
+
+void QorvUICentralizer::HandleIntroCinematicComplete(CinematicResponse) {
+  CinematicStage::CinematicCompleteEvent.Remove(this, &QorvUICentralizer::HandleIntroCinematicComplete);
+  IntroduceQuest();
+}
+
+// What the citizen of a quest has to say, and the tutorial that belongs to it.
+void QorvUICentralizer::IntroduceQuest() {
+  Start(CreateDialogPanelAfterGooTransitionComplete());
+  const QuestTemplate* quest = FlowServices::CombatQuest();
+  if (m_combatLocation.Type != QUEST || !quest || quest->TutorialSequenceTID < 1) return;
+  const auto tutorial = AssetCacher::Instance()->CacheAsset<TutorialSequence>(quest->TutorialSequenceTID);
+  TutorialManager* tutorials = TutorialManager::HasInstance() ? TutorialManager::Instance() : nullptr;
+  if (tutorial && tutorials && !tutorials->IsTutorialComplete(tutorial->ID())) tutorials->QueueTutorial(tutorial);
+}
+
+Routine QorvUICentralizer::CreateDialogPanelAfterGooTransitionComplete() {
+  co_await While([] { return LoadingScreen::IsShown(); });
+  if (m_combatLocation.Type == QUEST) OpenQuestTutorialDialog(FlowServices::CombatQuest());
+}
+
 void QorvUICentralizer::ExitWhileInScouting() {
-  NotBuilt("QorvUICentralizer::ExitWhileInScouting");
+  FlowServices::DeselectObject();
+  CombatManager* combat = FlowServices::Combat();
+  if (combat) combat->ExitWhileInScouting();
+  HideCombatHUD();
+  DestroyCinematicHUD();
+  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  if (m_combatLocation.Type == SUPPLYRUN && !m_combatLocation.LoadedFromCSR && bar) bar->EnteringMapHUD();
+  m_combatLocation.Type = NONE;
+  UnRegisterCombatEvents();
+  if (combat) {
+    combat->Powers().ClearPowers();
+    if (combat->m_combatEffects) combat->m_combatEffects->DestroyEffects();
+  }
+  if (BattleSquadPanel* army = ArmyBar()) {
+    army->SetInScoutingMode(false);
+    army->EnableArmyBar();
+  }
+  DeactivatePowerButtons();
 }
 
 }  // namespace qorv

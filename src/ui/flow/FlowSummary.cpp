@@ -1,69 +1,301 @@
-#include "ui/flow/QorvUICentralizer.h"
+// After the fight: its summary, and the way back to where it was started. Every change of place happens behind a
+// loading screen.
+#include <algorithm>
 
-#include "client/NotBuilt.h"
+#include "client/camera/QorvSimCamera.h"
+#include "client/start/LoadTimer.h"
+#include "client/town/TownClientManager.h"
+#include "client/town/TownRenderer.h"
+#include "client/world/RegionCompletedUI.h"
+#include "client/world/WorldMapClientManager.h"
 #include "engine/routines/Routine.h"
+#include "platform/tasks/Runnable.h"
+#include "simulation/combat/BattleResultData.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/economy/missions/QuestManager.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/player/TownArmyList.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/CitizenInstance.h"
+#include "simulation/world/PlayerMapData.h"
+#include "simulation/world/PvPData.h"
+#include "simulation/world/RegionData.h"
+#include "simulation/world/WorldMapInstance.h"
+#include "simulation/world/WorldMapManager.h"
+#include "simulation/world/events/QorvEventMapComponentInstance.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIUtils.h"
+#include "ui/combat/CombatHUDUI.h"
+#include "ui/combat/CombatSummaryUI.h"
+#include "ui/defense/DefenseLogPanel.h"
+#include "ui/events/ActiveEventsUI.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
+
+using enum Location::LOCATIONTYPE;
+
+// --- The combat HUD goes ---
+
 void QorvUICentralizer::HandleCombatEnding() {
-  NotBuilt("QorvUICentralizer::HandleCombatEnding");
+  if (m_combatHUD) m_combatHUD->HandleCombatEnding();
 }
 void QorvUICentralizer::HideCombatHUD() {
-  NotBuilt("QorvUICentralizer::HideCombatHUD");
+  CloseQuestDialog();
+  UIUtils::SetActive(m_combatHUD, false);
 }
 void QorvUICentralizer::CleanupCombatHUD() {
-  NotBuilt("QorvUICentralizer::CleanupCombatHUD");
+  HideCombatHUD();
+  DestroyCinematicHUD();
+  UnRegisterCombatEvents();
 }
-void QorvUICentralizer::SetPvPResults(BattleResultPvP& /*a_result*/) {
-  NotBuilt("QorvUICentralizer::SetPvPResults");
+
+// --- The summary ---
+
+void QorvUICentralizer::SetPvPResults(BattleResultPvP& a_result) {
+  const PlayerInstance* player = FlowServices::Player();
+  m_startingRank = player && player->Data ? player->Data->PvP : nullptr;
+  m_battlePvPResults = &a_result;
 }
-void QorvUICentralizer::DisplayCombatResults(const CombatCompletionState& /*a_state*/) {
-  NotBuilt("QorvUICentralizer::DisplayCombatResults");
+
+void QorvUICentralizer::DisplayCombatResults(const CombatCompletionState& a_state) {
+  if (a_state.Win) m_isMeteorReward = false;
+  ShowCombatSummary(a_state, GetCombatModeForLocation(m_combatLocation), ArmyList());
+  m_combatLocation.Type = NONE;
 }
-void QorvUICentralizer::ShowCombatSummary(const CombatCompletionState& /*a_state*/, CombatMode /*a_mode*/,
-                                          TownArmyList* /*a_army*/) {
-  NotBuilt("QorvUICentralizer::ShowCombatSummary");
+
+void QorvUICentralizer::ShowCombatSummary(const CombatCompletionState& a_state, CombatMode a_mode,
+                                          TownArmyList* a_army) {
+  ShowCombatSummaryPanel();
+  if (m_combatSummary) {
+    m_combatSummary->InitDisplay(a_state, a_mode, a_army, m_startingRank.Get(), m_battlePvPResults.Get());
+  }
 }
+
 void QorvUICentralizer::ShowCombatSummaryPanel() {
-  NotBuilt("QorvUICentralizer::ShowCombatSummaryPanel");
+  MainUICanvas* canvas = MainUICanvas::Instance();
+  const QorvUISettings* screens = FlowServices::Screens();
+  if (m_combatSummary || !canvas || !screens) return;
+  m_combatSummary = canvas->LoadAndInstantiateTID<CombatSummaryUI>(screens->CombatSummaryUITID());
+  UIUtils::SetActive(m_combatSummary, true);
 }
-void QorvUICentralizer::CombatSummaryDestroyed() {
-  NotBuilt("QorvUICentralizer::CombatSummaryDestroyed");
-}
+
 bool QorvUICentralizer::IsSummaryActive() const {
-  NotBuilt("QorvUICentralizer::IsSummaryActive");
+  return m_combatSummary && m_combatSummary->Running();
 }
+bool QorvUICentralizer::IsSummaryFading() const {
+  return IsSummaryActive() && m_combatSummary->IsBGAnimatorStateActive("BG_fadeIn");
+}
+
 void QorvUICentralizer::HideCombatSummary() {
-  NotBuilt("QorvUICentralizer::HideCombatSummary");
+  if (const Ref<CombatSummaryUI> summary = std::exchange(m_combatSummary, nullptr)) summary->CloseUI();
 }
-void QorvUICentralizer::WaitForCombatSummaryPanelFade(std::function<void()> /*a_callback*/) {
-  NotBuilt("QorvUICentralizer::WaitForCombatSummaryPanelFade");
+
+void QorvUICentralizer::WaitForCombatSummaryPanelFade(std::function<void()> a_callback) {
+  if (IsSummaryActive()) {
+    Start(WaitForSummaryFadeCR(std::move(a_callback)));
+  } else if (a_callback && m_combatLocation.Type != OWNTOWN) {  // there the restart places the camera
+    a_callback();
+  }
 }
-void QorvUICentralizer::CloseWonLostDisplays(bool /*a_isRetry*/, CombatMode /*a_mode*/) {
-  NotBuilt("QorvUICentralizer::CloseWonLostDisplays");
+Routine QorvUICentralizer::WaitForSummaryFadeCR(std::function<void()> a_callback) {
+  co_await While([this] { return IsSummaryFading(); });
+  if (a_callback) a_callback();
 }
+
+void QorvUICentralizer::CloseWonLostDisplays(bool a_isRetry, CombatMode a_mode) {
+  // With nothing to repeat the way leads home.
+  const bool isRetry = a_isRetry && RetryLastLocation(a_mode);
+  if (isRetry) {
+    Start(CompleteCloseWonLostDisplays(true));
+  } else {
+    LoadTimer::BeginTimingLoadEvent(LoadEvent::ExitCombatSummary);
+    LoadingScreen::Show();
+    Start(ContinueCloseWonLostDisplaysAfterGooCR());
+  }
+  // Not before: the first steps of both have already run.
+  if (CombatManager* combat = FlowServices::Combat()) combat->IsRetrying = isRetry;
+}
+
+Routine QorvUICentralizer::ContinueCloseWonLostDisplaysAfterGooCR() {
+  co_await Through(LoadingScreen::WaitUntilShownCR());
+  const CombatManager* combat = FlowServices::Combat();
+  const Location::LOCATIONTYPE type = combat ? combat->LastCombatLocationType() : NONE;
+  const auto isShown = [](const Ref<SceneObject>& a_container) { return a_container && a_container->Shown(); };
+  if (type == EVENT) {
+    ReturnFromEvent();
+  } else if (type == QUEST || type == OWNTOWN || type == REPLAY || (combat && combat->ForceReturnToTown)) {
+    ReturnToTown();
+  } else if (!isShown(TownClientManager::WorldMapRegionContainer) &&
+             !isShown(TownClientManager::WorldMapTileContainer)) {
+    if (TownClientManager* town = TownClientManager::Instance()) town->ReturnToMap(false);
+  }
+  Start(CompleteCloseWonLostDisplays(false));
+}
+
+Routine QorvUICentralizer::CompleteCloseWonLostDisplays(bool a_isRetry) {
+  const CombatManager* combat = FlowServices::Combat();
+  const Location::LOCATIONTYPE type = combat ? combat->LastCombatLocationType() : NONE;
+  HideCombatSummary();
+  if (!a_isRetry) {
+    co_await While([] {
+      const CombatManager* current = FlowServices::Combat();
+      return current && current->CurrentStage != CombatManager::Stage::OutOfCombat;
+    });
+    ShowFollowUpView(type);
+  }
+  OnWonLostDisplaysClosed.Raise();
+  if (!a_isRetry) LoadTimer::EndTimingLoadingEvent(LoadEvent::ExitCombatSummary);
+  co_await While(&FlowServices::IsLoadingTownOrMap);
+  co_await NextFrame();
+  LoadingScreen::Hide();
+}
+
+void QorvUICentralizer::ShowFollowUpView(Location::LOCATIONTYPE a_type) {
+  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  CombatManager* combat = FlowServices::Combat();
+  const PlayerInstance* player = FlowServices::Player();
+  if (a_type == SUPPLYRUN) {
+    if (bar) bar->EnteringMapHUD();
+    if (combat) combat->ClearPOI();
+    if (!player || !player->Data || !player->Data->MapData) return;
+    const std::vector<Ref<RegionData>>& regions = player->Data->MapData->RegionsData;
+    const auto opened = std::ranges::find_if(regions, [&](const Ref<RegionData>& a_region) {
+      return a_region && !a_region->RegionUnlockViewed() && a_region->CheckUnlocked(*player->Game);
+    });
+    if (opened != regions.end()) Start(WaitToShowNewRegionView(*opened));
+    return;
+  }
+  if (a_type == EVENT) {
+    ReturnFromEventHUD();
+    return;
+  }
+  ReturnToTownHUD();
+  const QuestTemplate* quest = FlowServices::CombatQuest();
+  if (a_type == QUEST && quest) {
+    const TownInstance* town = FlowServices::Town();
+    CitizenData* citizen = town ? town->Data->GetCitizenDataByID(quest->CitizenID) : nullptr;
+    if (citizen && citizen->QuestCompleted()) {
+      ConcludeQuest(*citizen, QuestManager::Instance()->GetQuestTemplate(citizen->CurrentQuestID));
+    }
+  } else if (bar && (a_type == REPLAY || (a_type == PVPTOWNS && combat && combat->IsRevenge))) {
+    bar->OpenDefenseLog();
+  }
+}
+
+Routine QorvUICentralizer::WaitToShowNewRegionView(Ref<RegionData> a_region) {
+  co_await While([] { return LoadingScreen::IsShown(); });
+  MainUICanvas* canvas = MainUICanvas::Instance();
+  const QorvUISettings* screens = FlowServices::Screens();
+  if (!canvas || !screens) co_return;
+  if (auto* popup = canvas->LoadAndInstantiateTID<RegionCompletedUI>(screens->RegionCompletedUITID())) {
+    popup->Init(a_region);
+  }
+}
+
+// --- The way back ---
+
 void QorvUICentralizer::ReturnToTown() {
-  NotBuilt("QorvUICentralizer::ReturnToTown");
+  if (CombatManager* combat = FlowServices::Combat()) combat->ForceReturnToTown = false;
+  if (TownClientManager* town = TownClientManager::Instance()) town->ReturnHome();
+  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ResetCameraToDefaults();
 }
+
 void QorvUICentralizer::ReturnToTownHUD() {
-  NotBuilt("QorvUICentralizer::ReturnToTownHUD");
+  if (const TownInstance* town = FlowServices::Town()) {
+    const std::vector<Ref<CitizenInstance>> citizens = town->ActiveCitizens();
+    for (const Ref<CitizenInstance>& citizen : citizens) {
+      CitizenView* view = citizen && citizen->AddedToWorld ? citizen->CitizenRenderBehavior() : nullptr;
+      if (view) view->SetState(Enums::UnitStates::None);
+    }
+  }
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+    bar->SetButtonVisibility(true);
+    bar->InPvECombat(false);
+  }
 }
+
+// Of the regions on the event's island: the only one, else the first that is unlocked, else the first.
+static RegionData* FindEventRegion() {
+  const PlayerInstance* player = FlowServices::Player();
+  const WorldMapManager::Ids* ids = WorldMapManager::Instance()->GetRegionTemplates(ActiveEventsUI::RegionMapID);
+  if (!ids || !player || !player->Map) return nullptr;
+  RegionData* first = nullptr;
+  for (const int32_t id : *ids) {
+    RegionData* region = player->Map->GetRegion(id);
+    if (!region) continue;
+    if (ids->size() == 1 || region->CheckUnlocked(*player->Game)) return region;
+    if (!first) first = region;
+  }
+  return first;
+}
+
 void QorvUICentralizer::ReturnFromEvent() {
-  NotBuilt("QorvUICentralizer::ReturnFromEvent");
+  switch (ActiveEventsUI::PreviousMapState) {
+    case WORLDMAP_STATE::CLOSED:
+      ReturnToTown();
+      break;
+    case WORLDMAP_STATE::OPEN_WORLD:
+      if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->EnterMap();
+      break;
+    case WORLDMAP_STATE::OPEN_REGION: {
+      RegionData* region = FindEventRegion();
+      WorldMapClientManager* map = WorldMapClientManager::Instance();
+      region&& map ? void(map->SetupRegionMap(region, nullptr)) : ReturnToTown();
+      break;
+    }
+  }
 }
+
 void QorvUICentralizer::ReturnFromEventHUD() {
-  NotBuilt("QorvUICentralizer::ReturnFromEventHUD");
+  if (ActiveEventsUI::PreviousMapState == WORLDMAP_STATE::CLOSED) {
+    ReturnToTownHUD();
+  } else if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+    bar->EnteringMapHUD();
+  }
+  OpenEvents(ActiveEventsUI::PreviousOpenEventID);
+}
+
+static Routine ReturnHomeAfterReplayCR() {
+  co_await Through(LoadingScreen::WaitUntilShownCR());
+  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  if (bar) bar->HideForCombat(false);
+  if (DefenseLogPanel::ReplayStartLocation != WORLDMAP_STATE::CLOSED) {
+    if (bar) bar->EnteringMapHUD();
+    if (WorldMapClientManager* map = WorldMapClientManager::Instance()) map->OpenMap(nullptr);
+  } else {
+    if (TownClientManager* town = TownClientManager::Instance()) town->ReturnHome();
+    if (TownHUDUI* townHUD = FlowServices::TownHUD()) townHUD->ExitMapToHUD();
+  }
+  if (bar) bar->OpenDefenseLog();
+  co_await While(&FlowServices::IsLoadingTownOrMap);
+  LoadingScreen::Hide();
 }
 void QorvUICentralizer::ReturnHomeAfterReplay() {
-  NotBuilt("QorvUICentralizer::ReturnHomeAfterReplay");
+  ExitWhileInScouting();
+  Runnable::Run(ReturnHomeAfterReplayCR(), "ReturnHomeAfterReplayLoadingScreen");
 }
-void QorvUICentralizer::ReturnHomeAfterEventBattle() {
-  NotBuilt("QorvUICentralizer::ReturnHomeAfterEventBattle");
-}
+
 void QorvUICentralizer::RestartTestDefenses() {
-  NotBuilt("QorvUICentralizer::RestartTestDefenses");
+  Start(RestartTestDefensesCR());
 }
-Routine QorvUICentralizer::RestartReplayCR() {
-  NotBuilt("QorvUICentralizer::RestartReplayCR");
+Routine QorvUICentralizer::RestartTestDefensesCR() {
+  co_await Through(LoadingScreen::WaitUntilShownCR());
+  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ResetCameraToDefaults();
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->InPvECombat(false);
+  const TownClientManager* town = TownClientManager::Instance();
+  if (town && town->Renderer()) town->Renderer()->SetTileGridActive(false, false);
+  OpenBuildingMovePanel(false, false, false, true);
+  LoadingScreen::Hide();
 }
 
 }  // namespace qorv

@@ -1,7 +1,7 @@
 // Leads the player from one screen to the next: it fills the bar at the start of the game, prepares a battle behind a
 // loading screen, connects the fight to its HUD, shows the summary and the crate that was won, and finds the way back
 // to the town, the map or the event. The panels over buildings and the inspection screens exist once, here. It lives in
-// the game scene for the whole run; the simulation reaches it through CombatHudPort and ScreensPort.
+// the game scene for the whole run; the simulation reaches it through BattleScreens and GameScreens.
 //
 // The bodies stand in QorvUICentralizer.cpp (start, accessors), FlowScouting.cpp, FlowCombat.cpp, FlowSummary.cpp,
 // FlowBuildings.cpp and FlowRewards.cpp.
@@ -25,7 +25,9 @@
 namespace qorv {
 
 class BattleResultPvP;
+class BattleSquadPanel;
 class BuildingData;
+class BuildingDataSwappable;
 class BuildingInstance;
 class BuildingMoveUI;
 class BuildingRenderBehavior;
@@ -41,6 +43,7 @@ class CrateReward;
 class DefenseTowerUnitData;
 class LoadingProgressUI;
 class LogSubSystem;
+class LootRewardInfo;
 class LootTableRewards;
 class Material;
 class OpenMeteorUI;
@@ -51,6 +54,7 @@ class QuestTemplate;
 class RegionData;
 class ResourceHUD;
 class SafeTemplate;
+class TokenDonation;
 class TokenRequest;
 class TowerDataTemplate;
 class TownArmyList;
@@ -87,9 +91,10 @@ class QorvUICentralizer final : public MonoSingleton<QorvUICentralizer> {
 
   // --- The screens it holds; each may be none ---
   CombatHUDUI* CombatHUD() const;
+  BattleSquadPanel* ArmyBar() const;  // of the combat HUD
   CinematicHUDUI* CinematicHUD() const;
   CombatSummaryUI* CombatSummary() const;
-  TownEditHUDUI* TownEditHUD();
+  TownEditHUDUI* TownEditHUD() const;
   BuildingMoveUI* MoveConfirmPanel() const;
   BuildingMoveUI* GetBuildingMoveConfirmPanel() const { return MoveConfirmPanel(); }
   OpenMeteorUI* OpenMeteor() const;
@@ -135,7 +140,7 @@ class QorvUICentralizer final : public MonoSingleton<QorvUICentralizer> {
   void ScoutButtonClickedPVE(Ref<POINode> a_node);
   void GenerateSupplyRunLocations(POINode& a_node, const Ref<TownData>& a_town);
   void ScoutEventClicked(Ref<POINode> a_node);
-  void RetryLastLocation(CombatMode a_mode);
+  bool RetryLastLocation(CombatMode a_mode);  // false: there is nothing to repeat
   void SetupScoutingPhase(const Location& a_location);
   static CombatMode GetCombatModeForLocation(const Location& a_location);
   void SetPVPTown(Ref<TownData> a_town);
@@ -200,8 +205,8 @@ class QorvUICentralizer final : public MonoSingleton<QorvUICentralizer> {
   void DisplayCombatResults(const CombatCompletionState& a_state);
   void ShowCombatSummary(const CombatCompletionState& a_state, CombatMode a_mode, TownArmyList* a_army);
   void ShowCombatSummaryPanel();
-  void CombatSummaryDestroyed();
   bool IsSummaryActive() const;
+  bool IsSummaryFading() const;  // its background still comes
   void HideCombatSummary();
   // Not called for a test of the own defences without a summary.
   void WaitForCombatSummaryPanelFade(std::function<void()> a_callback);
@@ -211,9 +216,7 @@ class QorvUICentralizer final : public MonoSingleton<QorvUICentralizer> {
   void ReturnFromEvent();
   void ReturnFromEventHUD();
   void ReturnHomeAfterReplay();
-  void ReturnHomeAfterEventBattle();
   void RestartTestDefenses();
-  Routine RestartReplayCR();
 
   // --- Panels over buildings, and new buildings ---
   void ShowBuildingMovePanel(const Vector3& a_worldLoc, BuildingRenderBehavior* a_building, bool a_acceptEnabled);
@@ -235,6 +238,7 @@ class QorvUICentralizer final : public MonoSingleton<QorvUICentralizer> {
   SceneObject* CloseAndCreateWall(BuildingTemplate* a_template, std::optional<Vector3> a_position);
   void CloseAndCreateTower(BuildingTemplate* a_template, int32_t a_appearanceID, std::optional<Vector3> a_position);
   void CloseShopMenu();
+  void CancelBuildingMove();          // and nothing is selected any more
   void MoveModeServerSyncShutdown();  // before the player is loaded again
 
   // --- Inspection and other screens ---
@@ -243,7 +247,7 @@ class QorvUICentralizer final : public MonoSingleton<QorvUICentralizer> {
   UnitDetailsUI* ShowGenericInspectionPanel(UnitTemplate* a_unit, bool a_showExhaustion);
   UnitDetailsUI* ShowGenericInspectionPanel(DefenseTowerUnitData* a_tower);
   UnitDetailsUI* ShowGenericInspectionPanel(TowerDataTemplate* a_tower);
-  void ShowGenericInspectionPanel(BuildingInstance* a_building);
+  void ShowGenericInspectionPanel(BuildingRenderBehavior* a_building);
   template <class Unit>
   UnitDetailsUI* InspectCitizen(Unit* a_unit, bool a_showExhaustion) {
     return ShowGenericInspectionPanel(a_unit, a_showExhaustion);
@@ -256,14 +260,15 @@ class QorvUICentralizer final : public MonoSingleton<QorvUICentralizer> {
   void ClickedOnTakeMeThereButton(int32_t a_citizenTemplateID);
   void LoadCrystalLibrary(CitizenData* a_citizen);
   void OpenCrystalLibrary(CitizenData* a_citizen) { LoadCrystalLibrary(a_citizen); }
-  void ShowInspectionPanelAsBuildings(BuildingInstance* a_building);
+  void ShowInspectionPanelAsBuildings(BuildingRenderBehavior* a_building);
   void OpenEvents(int32_t a_eventID);
 
   // --- Crates, quests, gifts of the guild ---
   using CrateHandler = std::function<void(LootTableRewards*, CrateReward*)>;  // each may be none
   void GetCrateRewards(Ref<CrateReward> a_crateReward, CrateHandler a_callback);
   void ShowCrateRewardScreenPrep(SafeTemplate* a_template);
-  bool OpenCrate(LootTableRewards* a_rewards, SafePrefabType a_kind, std::function<void()> a_onClosed);  // a meteor?
+  using RewardInfos = std::vector<Ref<LootRewardInfo>>;
+  bool OpenCrate(const RewardInfos* a_rewards, SafePrefabType a_kind, std::function<void()> a_onClosed);  // a meteor?
   void KillSafeView();
   void SetSafeViewForNoGold() { SetSafeRewardForNoGold = true; }
   void HandleSafeOpenUIFade(bool a_fadeIn);
@@ -278,8 +283,40 @@ class QorvUICentralizer final : public MonoSingleton<QorvUICentralizer> {
   static void OnNotMemberOfGuildChat();
 
   bool DestroyGameObjectOnQuit() const override { return false; }
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnStarted() override;
+  void OnFrame() override;
+  void OnDestroyed() override;
 
  private:
+  void EndStartup();
+  Routine HideLoadingScreenAfterTownLoadsCR();
+
+  Routine ScoutButtonClickedPVELoadingScreen(Ref<POINode> a_node, Ref<TownData> a_town);
+  Routine ScoutButtonClickedEventLoadingScreen(Ref<POINode> a_node);
+  void ShowDefenseLevels(bool a_show);
+  void IntroduceQuest();
+  Routine CreateDialogPanelAfterGooTransitionComplete();
+  void CloseQuestDialog();
+
+  Routine WaitForSummaryFadeCR(std::function<void()> a_callback);
+  Routine ContinueCloseWonLostDisplaysAfterGooCR();
+  Routine CompleteCloseWonLostDisplays(bool a_isRetry);
+  void ShowFollowUpView(Location::LOCATIONTYPE a_type);
+  Routine WaitToShowNewRegionView(Ref<RegionData> a_region);
+  Routine RestartTestDefensesCR();
+
+  Routine WaitForCameraUpdate(Vector3 a_worldLoc, Ref<BuildingRenderBehavior> a_building);
+  Routine WaitForHUDIndicatorsInitialized();
+  Routine WaitForPlayerToReturnToTown();
+
+  bool IsNew(const TokenDonation& a_donation) const;
+  Routine DisplayNewDonations(Ref<TokenRequest> a_request);
+  void AnnounceDonations(const Ref<TokenRequest>& a_request);
+
+  // Set in the content.
   Ref<CombatHUDUI> m_combatHUD;
   Ref<Material> m_grayMaterial;
   Ref<Material> m_recommendedMaterial;
@@ -313,9 +350,9 @@ class QorvUICentralizer final : public MonoSingleton<QorvUICentralizer> {
   Ref<BuildingSelectedUI> m_buildingSelectedViewInstance;
   Ref<BuildingMoveUI> m_buildingMoveViewInstance;
   Ref<TownEditHUDUI> m_townEditHUDInstance;
-  Ref<TownEditHUDUI> m_townEditHUD;
   Ref<BuildingRenderBehavior> m_bldgWithNameplate;
   Ref<UnitDetailsUI> m_unitDetailsUI;
+  Ref<BuildingDataSwappable> m_inspectedBuilding;  // the arsenal borrows it
   bool m_showingNextLevelStat = false;
 
   DateTime m_lastDonationTimeSeen;

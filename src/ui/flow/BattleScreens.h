@@ -1,0 +1,43 @@
+// What the combat tells its screens, handed on to the coordinator and to those who mark targets and fill pools. Without
+// a coordinator nothing happens.
+#pragma once
+
+#include "simulation/ports/CombatHudPort.h"
+
+namespace qorv {
+
+class BattleScreens final : public CombatHudPort {
+ public:
+  static BattleScreens& Instance();
+
+  void ShowHud(bool a_isReplay) override;
+  void SetVisible(bool a_isVisible) override;
+  void InitEnergyBar() override;
+  void SetupScoutingPhase(const Location& a_location) override;
+  void Preload(TownArmyList& a_army, int32_t a_totalCombatTime, int32_t a_totalGoo) override;
+
+  std::optional<std::vector<Ref<CitizenData>>> BattleSquad() const override;
+  bool EnergyAlwaysFull() const override;
+  void RegisterCombatEvents() override;
+  void ShowReplayControls(bool a_show) override;
+  void EmitEnergyGain(int32_t a_gain, const FixedVector3& a_position) override;
+  void UpdateEnergyDeployment(FixedValue a_amount, bool a_changed, BuildingInstance* a_source) override;
+  void ObtainStar(BuildingInstance& a_building) override;
+  void ObtainTime(BuildingInstance& a_building, int32_t a_seconds, int32_t a_ticks) override;
+  void NewUnitPlaced(CitizenInstance& a_unit) override;
+  void CombatConcluded() override;
+
+  void HandleCombatEnding() override;
+  void DeactivatePowerButtons() override;
+  void OnPvPScoutingConceded() override;
+  void SetPvPResults(BattleResultPvP& a_result) override;
+  bool OpenPvPMessage(bool a_victory, const std::string& a_townName) override;
+  void CleanUp() override;
+  void DisplayCombatResults(const CombatCompletionState& a_state) override;
+  bool IsSummaryActive() const override;
+  bool IsSummaryFading() const override;
+  void RestartTestDefenses() override;
+  void ReturnHomeAfterReplay() override;
+};
+
+}  // namespace qorv

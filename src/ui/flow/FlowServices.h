@@ -1,0 +1,33 @@
+// Whom the files of the coordinator ask again and again. Each may be none: the flow goes on with what is there.
+#pragma once
+
+#include "foundation/Ref.h"
+
+namespace qorv {
+
+class CombatManager;
+class GameInstance;
+class PlayerInstance;
+class QorvUISettings;
+class QuestTemplate;
+class TownHUDUI;
+class TownInstance;
+class WorldRegionTownNameHUDUI;
+
+struct FlowServices {
+  static GameInstance* Game();
+  static PlayerInstance* Player();
+  static TownInstance* Town();  // that is shown
+  static CombatManager* Combat();
+  static QuestTemplate* CombatQuest();
+  static const QorvUISettings* Screens();
+  static WorldRegionTownNameHUDUI* TopBar();
+  static TownHUDUI* TownHUD();
+
+  static bool IsLoadingTownOrMap();
+  static bool IsMapOpen();
+  static void DeselectObject();
+  static void WaitForRelease();
+};
+
+}  // namespace qorv

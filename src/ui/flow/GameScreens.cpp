@@ -1,0 +1,110 @@
+#include "ui/flow/GameScreens.h"
+
+#include "client/sound/AudioManager.h"
+#include "client/start/LoadTimer.h"
+#include "client/start/QorvSimClient.h"
+#include "foundation/types/TypeInfo.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "services/chat/QorvChat.h"
+#include "tutorial/TutorialManager.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/FullScreenUI.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/ResourceSettings.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/safes/SafeOpenUI.h"
+
+namespace qorv {
+
+static QorvUICentralizer* Flow() {
+  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
+}
+
+GameScreens& GameScreens::Instance() {
+  static GameScreens& screens = *new GameScreens();
+  return screens;
+}
+
+void GameScreens::ShowTownName(const std::string& a_name) {
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->DisplayTownName(a_name);
+}
+void GameScreens::ShowUnitCount(int32_t a_count) {
+  QorvUICentralizer* flow = Flow();
+  if (flow && flow->DisplayUnitCounts()) flow->UpdateUnitCount(a_count);
+}
+void GameScreens::ShowArmyNotification() {
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->ShowArsenalNotification();
+}
+void GameScreens::ShowDefenseNotification() {
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->CheckForAndShowLogNotification();
+}
+void GameScreens::RefreshSafeIndicators() {
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->UpdateSAFEIndicators(false, true);
+}
+void GameScreens::CancelBuildingMove() {
+  if (QorvUICentralizer* flow = Flow()) flow->CancelBuildingMove();
+}
+
+void GameScreens::UpdateDirectMessages() {
+  QorvChat::UpdateDirectMessages();
+}
+void GameScreens::SendPVPMessage(int32_t a_messageID, const std::string& a_playerID, const std::string& a_battleID) {
+  QorvChat::SendPVPMessage(a_messageID, a_playerID, a_battleID);
+}
+void GameScreens::SendPVPMessage(const std::string& a_message, const std::string& a_playerID,
+                                 const std::string& a_battleID) {
+  QorvChat::SendPVPMessage(a_message, a_playerID, a_battleID);
+}
+
+void GameScreens::PlayMusic(const std::string& a_playlist) {
+  if (AudioManager::HasInstance()) AudioManager::Instance()->StartMusic(a_playlist, "PlaylistController_Combat", true);
+}
+
+int32_t GameScreens::ResourceIcon(Enums::RTYPE a_type) const {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  return client && client->ResourceSettings() ? client->ResourceSettings()->GetResourceIcon(a_type, false) : 0;
+}
+std::string GameScreens::TimeText(TimeSpan a_time) const {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  return client && client->LocSettings() ? client->LocSettings()->GetTimeString(a_time) : std::string();
+}
+
+void GameScreens::OpenSafePreview(int32_t a_prefabType) {
+  SafeOpenUI::OpenSafePreview(static_cast<SafePrefabType>(a_prefabType));
+}
+void GameScreens::CloseSafeOpen() {
+  SafeOpenUI::CloseSafeOpen();
+}
+
+void GameScreens::HideTownNameForCombat() {
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->HideForCombat(true);
+}
+void GameScreens::ShowLoadingScreen(bool a_show) {
+  a_show ? LoadingScreen::Show() : LoadingScreen::Hide();
+}
+bool GameScreens::IsLoadingScreenShown() const {
+  return LoadingScreen::IsShown();
+}
+
+static LoadEvent LoadEventOf(const std::string& a_name) {
+  const EnumMember* found = TypeOf<LoadEvent>().FindMember(a_name);
+  return found ? static_cast<LoadEvent>(found->value) : LoadEvent::None;
+}
+void GameScreens::StartLoadTimer(const std::string& a_name) {
+  LoadTimer::BeginTimingLoadEvent(LoadEventOf(a_name));
+}
+void GameScreens::EndLoadTimer(const std::string& a_name) {
+  LoadTimer::EndTimingLoadingEvent(LoadEventOf(a_name));
+}
+
+bool GameScreens::IsFullScreenOpen() const {
+  return FullScreenUI::FullScreenUIShowing();
+}
+bool GameScreens::FinalInitialTutorialComplete() const {
+  return TutorialManager::HasInstance() && TutorialManager::Instance()->HasCompletedFinalInitialTutorial();
+}
+
+}  // namespace qorv

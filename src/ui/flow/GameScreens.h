@@ -1,0 +1,37 @@
+// What the simulation tells the screens over town and battle, handed on to whom it concerns: top bar, town HUD, safes,
+// chat, music, loading screen. Who is not there is passed over.
+#pragma once
+
+#include "simulation/ports/ScreensPort.h"
+
+namespace qorv {
+
+class GameScreens final : public ScreensPort {
+ public:
+  static GameScreens& Instance();
+
+  void ShowTownName(const std::string& a_name) override;
+  void ShowUnitCount(int32_t a_count) override;
+  void ShowArmyNotification() override;
+  void ShowDefenseNotification() override;
+  void RefreshSafeIndicators() override;
+  void CancelBuildingMove() override;
+  void UpdateDirectMessages() override;
+  void SendPVPMessage(int32_t a_messageID, const std::string& a_playerID, const std::string& a_battleID) override;
+  void SendPVPMessage(const std::string& a_message, const std::string& a_playerID,
+                      const std::string& a_battleID) override;
+  void PlayMusic(const std::string& a_playlist) override;
+  int32_t ResourceIcon(Enums::RTYPE a_type) const override;
+  void OpenSafePreview(int32_t a_prefabType) override;
+  void CloseSafeOpen() override;
+  std::string TimeText(TimeSpan a_time) const override;
+  void HideTownNameForCombat() override;
+  void ShowLoadingScreen(bool a_show) override;
+  bool IsLoadingScreenShown() const override;
+  void StartLoadTimer(const std::string& a_name) override;
+  void EndLoadTimer(const std::string& a_name) override;
+  bool IsFullScreenOpen() const override;
+  bool FinalInitialTutorialComplete() const override;
+};
+
+}  // namespace qorv

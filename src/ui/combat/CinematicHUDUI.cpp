@@ -1,212 +1,228 @@
 #include "ui/combat/CinematicHUDUI.h"
 
-#include "client/NotBuilt.h"
+#include "analytics/QorvAnalytics.h"
+#include "client/start/QorvSimClient.h"
+#include "engine/animation/Animator.h"
+#include "engine/content/ContentCheck.h"
 #include "engine/routines/Routine.h"
 #include "foundation/types/Describe.h"
-#include "simulation/economy/currency/ResourceCollection.h"
+#include "localisation/LocalizationText.h"
+#include "net/ServerActionManager.h"
+#include "net/TimeUtility.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/combat/BattleRecordPvP.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/combat/ExhaustionRequestManager.h"
+#include "simulation/combat/GameLogicProcessManager.h"
+#include "simulation/economy/currency/PurchaseInfo.h"
+#include "simulation/economy/currency/QorvCurrencyManager.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerExhaustionData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/TownArmyList.h"
+#include "simulation/town/TownData.h"
+#include "ui/base/LoadingPopupUI.h"
+#include "ui/base/UIUtils.h"
+#include "ui/combat/BattleSquadEntry.h"
+#include "ui/combat/BattleSquadPanel.h"
+#include "ui/combat/CombatHUDUI.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/BlockWorldInteractionBehavior.h"
 
 namespace qorv {
 
-QORV_DESCRIBE_ENUM(CinematicHUDUI::HUDMode) {
-  QORV_MEMBERS(CinematicHUDUI::HUDMode, DEFAULT, SCOUTING, DEPLOY_AND_COMBAT, COMBAT_END);
+QORV_DESCRIBE(CinematicHUDUI) {
+  type.Add("m_tapToContinueObject", &Self::m_tapToContinueObject);
+  type.Add("m_blockWorldInteractionBehavior", &Self::m_blockWorldInteractionBehavior);
+  type.Add("m_gainedTimeTID", &Self::m_gainedTimeTID);
+  type.Add("m_gainedStarTID", &Self::m_gainedStarTID);
+  type.Method("Animator_StartCombatComplete", &Self::Animator_StartCombatComplete);
 }
-QORV_DESCRIBE(CinematicHUDUI) {}
 
 Event<int32_t, bool> CinematicHUDUI::OnDeployEnergyChange;
-bool CinematicHUDUI::CSREnergyAlwaysFull;
+bool CinematicHUDUI::CSREnergyAlwaysFull = false;
 Ref<BattleRecordPvP> CinematicHUDUI::PvPReplayRecord;
 
 CinematicHUDUI::CinematicHUDUI() = default;
 CinematicHUDUI::~CinematicHUDUI() = default;
-void CinematicHUDUI::ShowTapToContinue(bool /*a_show*/) {
-  NotBuilt("CinematicHUDUI::ShowTapToContinue");
+
+static QorvUICentralizer* Flow() {
+  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
 }
-void CinematicHUDUI::SkipBtnActive(bool /*a_active*/) {
-  NotBuilt("CinematicHUDUI::SkipBtnActive");
+
+// --- Cinematics and tutorials ---
+
+void CinematicHUDUI::ShowTapToContinue(bool a_show) {
+  UIUtils::SetActive(m_tapToContinueObject, a_show);
+  if (m_tapToContinueObject) {
+    UIUtils::SetTrigger(Ref<Animator>(m_tapToContinueObject->GetInChildren<Animator>()), "Start");
+  }
 }
-void CinematicHUDUI::EnableWorldInteractionBlocker(bool /*a_enabled*/) {
-  NotBuilt("CinematicHUDUI::EnableWorldInteractionBlocker");
+
+void CinematicHUDUI::EnableWorldInteractionBlocker(bool a_enabled) {
+  UIUtils::SetEnabled(m_blockWorldInteractionBehavior, a_enabled);
 }
+
 void CinematicHUDUI::CloseUI(bool /*a_force*/) {
-  NotBuilt("CinematicHUDUI::CloseUI");
+  if (m_tapToContinueObject && m_tapToContinueObject->Active()) {
+    ClickedOnSkipButton();
+  } else if (!IsStartAnimationPlaying()) {
+    ConcedeCombat(true);
+  }
 }
-void CinematicHUDUI::ChangeHUDMode(HUDMode /*a_mode*/) {
-  NotBuilt("CinematicHUDUI::ChangeHUDMode");
-}
+
+// --- Modes and place ---
+
 void CinematicHUDUI::UpdateMode() {
-  NotBuilt("CinematicHUDUI::UpdateMode");
+  if (Mode() == HUDMode::SCOUTING) SetArmyListScoutingMode(true);
+  if (Mode() == HUDMode::DEPLOY_AND_COMBAT) ShowCombatHUD();
 }
-void CinematicHUDUI::SetLocationInfo(const Location& /*a_location*/) {
-  NotBuilt("CinematicHUDUI::SetLocationInfo");
-}
-void CinematicHUDUI::SetupOpponentPanelInfo(const Location& /*a_location*/) {
-  NotBuilt("CinematicHUDUI::SetupOpponentPanelInfo");
-}
-void CinematicHUDUI::SetArmyListScoutingMode(bool /*a_scouting*/) {
-  NotBuilt("CinematicHUDUI::SetArmyListScoutingMode");
-}
+
 void CinematicHUDUI::ShowCombatHUD() {
-  NotBuilt("CinematicHUDUI::ShowCombatHUD");
+  SetArmyListScoutingMode(false);
+  if (m_battleSquadPanel) m_battleSquadPanel->RemoveEmptiesAndShowPower();
 }
-std::vector<int32_t> CinematicHUDUI::GetLocationTowerList() const {
-  NotBuilt("CinematicHUDUI::GetLocationTowerList");
+
+void CinematicHUDUI::SetLocationInfo(const Location& a_location) {
+  CopyLocation(a_location);
+  if (a_location.Type != Location::LOCATIONTYPE::PVPTOWNS) return;
+  SetupOpponentPanelInfo(a_location);
+  CreateCombatTimer();
+  StartPreCombatTimer();
 }
-TownArmyList* CinematicHUDUI::GetLocationArmyList() const {
-  NotBuilt("CinematicHUDUI::GetLocationArmyList");
+
+void CinematicHUDUI::SetupOpponentPanelInfo(const Location& a_location) {
+  if (a_location.Type != Location::LOCATIONTYPE::REPLAY) return;
+  PlayNormalSpeed();
+  Start(AttackAfterASecondCR());
 }
-void CinematicHUDUI::CreateCombatTimer() {
-  NotBuilt("CinematicHUDUI::CreateCombatTimer");
-}
-void CinematicHUDUI::StartPreCombatTimer() {
-  NotBuilt("CinematicHUDUI::StartPreCombatTimer");
-}
-void CinematicHUDUI::StopPreCombatTimer() {
-  NotBuilt("CinematicHUDUI::StopPreCombatTimer");
-}
-void CinematicHUDUI::CloseCombatTimer() {
-  NotBuilt("CinematicHUDUI::CloseCombatTimer");
-}
-void CinematicHUDUI::CanAffordItSoStartCombat() {
-  NotBuilt("CinematicHUDUI::CanAffordItSoStartCombat");
-}
-void CinematicHUDUI::HandleTestDefenses() {
-  NotBuilt("CinematicHUDUI::HandleTestDefenses");
-}
-void CinematicHUDUI::HandleReplay() {
-  NotBuilt("CinematicHUDUI::HandleReplay");
-}
-void CinematicHUDUI::SetRemainingDeployEnergy(FixedValue /*a_energy*/, bool /*a_energyChange*/,
-                                              bool /*a_startingCombat*/) {
-  NotBuilt("CinematicHUDUI::SetRemainingDeployEnergy");
-}
-void CinematicHUDUI::OnStartCombatComplete() {
-  NotBuilt("CinematicHUDUI::OnStartCombatComplete");
-}
-bool CinematicHUDUI::CanAffordToAttack(Enums::RTYPE /*a_type*/, int32_t /*a_cost*/) const {
-  NotBuilt("CinematicHUDUI::CanAffordToAttack");
-}
-bool CinematicHUDUI::HaveEnoughResourcesToAttack(ResourceCollection& /*a_cost*/) {
-  NotBuilt("CinematicHUDUI::HaveEnoughResourcesToAttack");
-}
-Ref<ResourceCollection> CinematicHUDUI::GetMissingQuantities(ResourceCollection& /*a_cost*/) const {
-  NotBuilt("CinematicHUDUI::GetMissingQuantities");
-}
-void CinematicHUDUI::GenerateWarningPopUpNoCitizens() {
-  NotBuilt("CinematicHUDUI::GenerateWarningPopUpNoCitizens");
-}
-void CinematicHUDUI::GenerateWarningPopUpInsufficientResources() {
-  NotBuilt("CinematicHUDUI::GenerateWarningPopUpInsufficientResources");
-}
-void CinematicHUDUI::ShowStarText(int32_t /*a_index*/) {
-  NotBuilt("CinematicHUDUI::ShowStarText");
-}
-void CinematicHUDUI::PlayGooBarReveal() {
-  NotBuilt("CinematicHUDUI::PlayGooBarReveal");
-}
-void CinematicHUDUI::PlayArmyReveal() {
-  NotBuilt("CinematicHUDUI::PlayArmyReveal");
-}
-void CinematicHUDUI::ConcedeCombat(bool /*a_showConcedeConfirm*/) {
-  NotBuilt("CinematicHUDUI::ConcedeCombat");
-}
-void CinematicHUDUI::Conceded() {
-  NotBuilt("CinematicHUDUI::Conceded");
-}
-void CinematicHUDUI::ConcedeDialogClosed() {
-  NotBuilt("CinematicHUDUI::ConcedeDialogClosed");
-}
-void CinematicHUDUI::HideBuildingPanels() {
-  NotBuilt("CinematicHUDUI::HideBuildingPanels");
-}
-void CinematicHUDUI::HandleCombatEnding() {
-  NotBuilt("CinematicHUDUI::HandleCombatEnding");
-}
-void CinematicHUDUI::SetReplayControlVisibility(bool /*a_visible*/) {
-  NotBuilt("CinematicHUDUI::SetReplayControlVisibility");
-}
-void CinematicHUDUI::ResetAnimators() {
-  NotBuilt("CinematicHUDUI::ResetAnimators");
-}
-void CinematicHUDUI::ArsenalUIClosed(ArsenalUI* /*a_arsenal*/) {
-  NotBuilt("CinematicHUDUI::ArsenalUIClosed");
-}
-void CinematicHUDUI::CloseArsenalWindow() {
-  NotBuilt("CinematicHUDUI::CloseArsenalWindow");
-}
-void CinematicHUDUI::HideTooManyRadiatedPrompt() {
-  NotBuilt("CinematicHUDUI::HideTooManyRadiatedPrompt");
-}
-int32_t CinematicHUDUI::GetFirstExhaustionIndex() const {
-  NotBuilt("CinematicHUDUI::GetFirstExhaustionIndex");
-}
-void CinematicHUDUI::UpdateCleanseAchievement() {
-  NotBuilt("CinematicHUDUI::UpdateCleanseAchievement");
-}
-void CinematicHUDUI::ClickedOnSkipButton() {
-  NotBuilt("CinematicHUDUI::ClickedOnSkipButton");
-}
+
+// --- The fight ---
+
 void CinematicHUDUI::ClickedOnAttackButton() {
-  NotBuilt("CinematicHUDUI::ClickedOnAttackButton");
+  const TownArmyList* army = Flow() ? Flow()->ArmyList() : nullptr;
+  if (!army || army->IsListValid()) Attack();
 }
-void CinematicHUDUI::ClickedOnConcedeCombatButton() {
-  NotBuilt("CinematicHUDUI::ClickedOnConcedeCombatButton");
+
+void CinematicHUDUI::CanAffordItSoStartCombat() {
+  if (Flow()) Flow()->CombatStarting();
+  if (CombatManager* combat = Combat()) {
+    combat->SetLocation(m_locationInfo);
+    combat->DeclareAttack();
+  }
+  ChangeHUDMode(HUDMode::DEPLOY_AND_COMBAT);
+  SetRemainingDeployEnergy(FixedValue(StartingEnergy()), true, true);
+  UIUtils::SetTrigger(m_animator, "StartCombat");
+  if (Flow()) Flow()->AllowUnitSelections();
 }
-void CinematicHUDUI::ClickedOnCloseAllBlocker() {
-  NotBuilt("CinematicHUDUI::ClickedOnCloseAllBlocker");
+
+void CinematicHUDUI::SetRemainingDeployEnergy(FixedValue a_energy, bool a_energyChange, bool a_startingCombat) {
+  TellArmyOfEnergy(a_energy.ToFloat());
+  if (a_energyChange) OnDeployEnergyChange.Raise(a_energy.ToInt(), a_startingCombat);
 }
-void CinematicHUDUI::ClickedOnSwapButton() {
-  NotBuilt("CinematicHUDUI::ClickedOnSwapButton");
-}
-void CinematicHUDUI::CleanseAllEquippedUnitsClicked() {
-  NotBuilt("CinematicHUDUI::CleanseAllEquippedUnitsClicked");
-}
-void CinematicHUDUI::EmitCantAffordCleansePrompt() {
-  NotBuilt("CinematicHUDUI::EmitCantAffordCleansePrompt");
-}
-void CinematicHUDUI::PlayPaused() {
-  NotBuilt("CinematicHUDUI::PlayPaused");
-}
-void CinematicHUDUI::PlayNormalSpeed() {
-  NotBuilt("CinematicHUDUI::PlayNormalSpeed");
-}
-void CinematicHUDUI::PlayX2() {
-  NotBuilt("CinematicHUDUI::PlayX2");
-}
-void CinematicHUDUI::PlayX4() {
-  NotBuilt("CinematicHUDUI::PlayX4");
-}
-void CinematicHUDUI::Animator_CountdownComplete() {
-  NotBuilt("CinematicHUDUI::Animator_CountdownComplete");
-}
+
 void CinematicHUDUI::Animator_StartCombatComplete() {
-  NotBuilt("CinematicHUDUI::Animator_StartCombatComplete");
+  UIUtils::SetEnabled(m_animator, false);
 }
-void CinematicHUDUI::TriggerPOISpecificMusic() {
-  NotBuilt("CinematicHUDUI::TriggerPOISpecificMusic");
+
+void CinematicHUDUI::ShowStarText(int32_t a_index) {
+  const auto index = static_cast<size_t>(a_index);
+  if (index < m_starTextAnimationObjects.size()) UIUtils::SetActive(m_starTextAnimationObjects[index], true);
 }
-void CinematicHUDUI::OnCreated() {
-  NotBuilt("CinematicHUDUI::OnCreated");
+
+void CinematicHUDUI::PlayGooBarReveal() {
+  UIUtils::Play(m_animator, "CinematicHUDUI_tutorial_01");
 }
-void CinematicHUDUI::OnEnabled() {
-  NotBuilt("CinematicHUDUI::OnEnabled");
+
+void CinematicHUDUI::HandleCombatEnding() {
+  if (m_battleSquadPanel) m_battleSquadPanel->HandleCombatEnding();
+  ChangeHUDMode(HUDMode::COMBAT_END);
 }
-void CinematicHUDUI::OnDisabled() {
-  NotBuilt("CinematicHUDUI::OnDisabled");
+
+void CinematicHUDUI::SetReplayControlVisibility(bool a_visible) {
+  UIUtils::SetActive(m_replayControls, a_visible);
 }
-void CinematicHUDUI::OnFrame() {
-  NotBuilt("CinematicHUDUI::OnFrame");
+
+void CinematicHUDUI::PlayPaused() {
+  GameInstance* game = QorvSimClient::Game();
+  if (!game || !game->Logic) return;
+  game->Logic->FrameRateMultiplier = game->Logic->FrameRateMultiplier == 0 ? 1 : 0;
+  ResetAnimators();
 }
-void CinematicHUDUI::OnDestroyed() {
-  NotBuilt("CinematicHUDUI::OnDestroyed");
+
+Ref<LocalizationText> CinematicHUDUI::EndQuestion() const {
+  return New<LocalizationText>();  // the box opens without words
 }
-void CinematicHUDUI::SetSpeed(int32_t /*a_rate*/) {
-  NotBuilt("CinematicHUDUI::SetSpeed");
+
+// --- The army ---
+
+// Of the combat HUD's bar, not of the own one.
+void CinematicHUDUI::ForgetSelectedUnit() {
+  const CombatHUDUI* hud = Flow() ? Flow()->CombatHUD() : nullptr;
+  if (hud && hud->GetBattleSquadPanel()) hud->GetBattleSquadPanel()->ClearSelection();
 }
-Routine CinematicHUDUI::WaitForAttackDelcarationResponse() {
-  NotBuilt("CinematicHUDUI::WaitForAttackDelcarationResponse");
+
+// What the server has accepted, in the player's own data.
+static void BookCleansing(const ExhaustionClearResponse& a_response, const std::vector<int32_t>& a_units) {
+  const PlayerData* player = PlayerData::Current();
+  if (!player || !player->Info || !player->Town) return;
+  const TownData& town = *player->Town;
+  const int32_t id = a_response.ExhaustionID;
+  const int32_t tp = player->Info->TP();
+
+  PurchaseInfo purchase(LedgerReason::Purchase);
+  purchase.itemType = QorvCurrencyManager::ClearSingleExhaustionType();
+  purchase.templateId = static_cast<uint32_t>(id);
+  purchase.quantity = static_cast<int32_t>(a_units.size());
+  purchase.transactionType = "Pur";
+  purchase.transactionReferenceNumber = QorvCurrencyManager::GenerateTransactionID();
+  purchase.gameDetails = "RecommenderClearExhaustion ExhaustionID:" + std::to_string(id);
+  player->Info->DecrementResource(Enums::RTYPE::TP, a_response.CurrencySpent, &purchase);
+
+  PlayerExhaustionData* exhaustion = player->PlayerExhaustionData.Get();
+  const ExhaustionData* record = exhaustion ? exhaustion->TryGetExhaustionData(id) : nullptr;
+  if (!record) return;
+  const auto citizens = static_cast<int32_t>(town.AllCitizens.size());
+  for (const int32_t unit : a_units) {
+    // Told before the unit recovers, so the numbers fall from one to the next.
+    const CitizenData* citizen = town.GetCitizenDataByID(unit);
+    const int32_t tired = record->InstancesExhausted();
+    const int32_t secondsLeft =
+        record->HasResetTime()
+            ? static_cast<int32_t>((record->GetUTCResetTime() - TimeUtility::Server()).TotalSeconds())
+            : -1;
+    QorvAnalytics::IrradiationRemoval(id, town.XP->Level(), unit, citizen ? citizen->Level() : 0, citizens - tired,
+                                      tired, tp, secondsLeft);
+    exhaustion->ClearUnitExhaustion(unit, id);
+  }
 }
-Routine CinematicHUDUI::DelayedAttackCR() {
-  NotBuilt("CinematicHUDUI::DelayedAttackCR");
+
+void CinematicHUDUI::RequestCleansing(const Cleansing& a_cleansing) {
+  const auto message = New<ExhaustionClearGroupMessage>();
+  message->CurrencySpent = a_cleansing.cost;
+  message->ExhaustionID = a_cleansing.exhaustion;
+  message->InstanceIDs = a_cleansing.units;
+  message->HandleID = QorvUserManager::LocalPlayerHandleID();
+  const auto onDone = [self = Ref<CinematicHUDUI>(this),
+                       units = a_cleansing.units](const ServerActionManager::Response* a_response) {
+    LoadingPopupUI::HideLoadingPopup();
+    const bool isDone = a_response && a_response->StatusCode == 0;
+    const Ref<ExhaustionClearResponse> answer = isDone ? a_response->Get<Ref<ExhaustionClearResponse>>() : nullptr;
+    if (!answer) return;
+    BookCleansing(*answer, units);
+    if (self) self->ShowAllCleansed();
+  };
+  ServerActionManager::SendVTSRequest("PlayerDataStore/ClearGroupExhaustion", {{"a_message", message}}, onDone);
+}
+
+void CinematicHUDUI::ShowAllCleansed() {
+  if (!m_battleSquadPanel) return;
+  for (const Ref<BattleSquadEntry>& entry : m_battleSquadPanel->Entries()) {
+    if (entry) entry->SetRadiated(false);
+  }
 }
 
 }  // namespace qorv

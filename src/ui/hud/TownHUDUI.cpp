@@ -130,7 +130,7 @@ bool TownHUDUI::CanAccessMoveMode() const {
 void TownHUDUI::OnOpenShop() {
   NotBuilt("TownHUDUI::OnOpenShop");
 }
-void TownHUDUI::OpenShop(int32_t /*a_startCategory*/, const std::string& /*a_accessPoint*/) {
+void TownHUDUI::OpenShop(QorvShopCategory::CategoryType /*a_startCategory*/, const std::string& /*a_accessPoint*/) {
   NotBuilt("TownHUDUI::OpenShop");
 }
 void TownHUDUI::MeteorButtonClicked() {

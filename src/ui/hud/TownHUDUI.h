@@ -11,6 +11,7 @@
 #include "platform/instances/Singleton.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/ports/TownViewPort.h"
+#include "store/shop/QorvShopCategory.h"
 
 namespace qorv {
 
@@ -79,8 +80,8 @@ class TownHUDUI final : public MonoSingleton<TownHUDUI> {
   bool ReadyForEvents() const;
   bool CanAccessMoveMode() const;
   void OnOpenShop();
-  // The category is a QorvShopCategory::CategoryType. a_accessPoint: who opened it, for the statistics.
-  void OpenShop(int32_t a_startCategory, const std::string& a_accessPoint);
+  // a_accessPoint: who opened it, for the statistics.
+  void OpenShop(QorvShopCategory::CategoryType a_startCategory, const std::string& a_accessPoint);
   void MeteorButtonClicked();
   void OpenDailyMissionsPanel();
   void OpenDefenseRewards();

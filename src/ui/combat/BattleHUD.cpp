@@ -1,0 +1,386 @@
+#include "ui/combat/BattleHUD.h"
+
+#include <algorithm>
+
+#include "client/buildings/BuildingRenderBehavior.h"
+#include "client/input/InputManager.h"
+#include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
+#include "engine/animation/Animator.h"
+#include "engine/content/ContentCheck.h"
+#include "engine/routines/Routine.h"
+#include "engine/screen/Effects.h"
+#include "engine/screen/Picture.h"
+#include "engine/view/Particles.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/PlayerActions.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/combat/GameLogicProcessManager.h"
+#include "simulation/combat/PreCombatTimer.h"
+#include "simulation/economy/currency/ResourceCollection.h"
+#include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/game/GameDataContainer.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/DefenseTowerUnitData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/TownArmyList.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/BuildingTemplate.h"
+#include "simulation/town/BuildingTileOccupant.h"
+#include "simulation/town/GridData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/UIUtils.h"
+#include "ui/combat/BattleSquadEntry.h"
+#include "ui/combat/BattleSquadPanel.h"
+#include "ui/combat/CombatTimerUI.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_ENUM(BattleHUD::HUDMode) {
+  QORV_MEMBERS(BattleHUD::HUDMode, DEFAULT, SCOUTING, DEPLOY_AND_COMBAT, COMBAT_END);
+}
+QORV_DESCRIBE(BattleHUD) {
+  type.Add("m_baseCanvasGroup", &Self::m_baseCanvasGroup);
+  type.Add("m_animator", &Self::m_animator);
+  type.Add("m_attackBtnImage", &Self::m_attackBtnImage);
+  type.Add("m_replayControls", &Self::m_replayControls);
+  type.Add("m_battleSquadPanel", &Self::m_battleSquadPanel);
+  type.Add("m_cantAffordCleanseLT", &Self::m_cantAffordCleanseLT);
+  type.Add("m_confirmRetreatText", &Self::m_confirmRetreatText);
+  type.Add("m_confirmEarlyWinText", &Self::m_confirmEarlyWinText);
+  type.Method("ClickedOnAttackButton", &Self::ClickedOnAttackButton);
+  type.Method("ClickedOnConcedeCombatButton", &Self::ClickedOnConcedeCombatButton);
+  type.Method("ClickedOnSkipButton", &Self::ClickedOnSkipButton);
+  type.Method("ClickedOnCloseAllBlocker", &Self::ClickedOnCloseAllBlocker);
+  type.Method("ClickedOnSwapButton", &Self::ClickedOnSwapButton);
+  type.Method("CleanseAllEquippedUnitsClicked", &Self::CleanseAllEquippedUnitsClicked);
+  type.Method("EmitCantAffordCleansePrompt", &Self::EmitCantAffordCleansePrompt);
+  type.Method("PlayNormalSpeed", &Self::PlayNormalSpeed);
+  type.Method("PlayX2", &Self::PlayX2);
+  type.Method("PlayX4", &Self::PlayX4);
+  type.Method("PlayPaused", &Self::PlayPaused);
+  type.Method("TriggerPOISpecificMusic", &Self::TriggerPOISpecificMusic);
+  type.Method("Animator_CountdownComplete", &Self::Animator_CountdownComplete).With(New<AwaitedCall>());
+}
+
+static constexpr int32_t c_replayEnergy = 8;  // of any replay, whatever its place says
+
+BattleHUD::BattleHUD()
+    : m_cantAffordCleanseLT(New<LocalizationText>("Combat", "CantAffordCleanse")),
+      m_confirmRetreatText(New<LocalizationText>("Combat", "ConfirmQuit_LostTrophies")),
+      m_confirmEarlyWinText(New<LocalizationText>("Combat", "ConfirmQuit_Win")) {}
+BattleHUD::~BattleHUD() = default;
+
+CombatManager* BattleHUD::Combat() {
+  const GameInstance* game = QorvSimClient::Game();
+  return game ? game->Combat.Get() : nullptr;
+}
+
+int32_t BattleHUD::Balance(Enums::RTYPE a_type) {
+  const PlayerData* player = PlayerData::Current();
+  return player && player->Info ? player->Info->GetResourceBalance(a_type) : 0;
+}
+
+// --- Life ---
+
+void BattleHUD::OnCreated() {
+  if (m_baseCanvasGroup) m_baseCanvasGroup->SetOpacity(0);
+  if (CombatManager* combat = Combat()) {
+    combat->OnDamageChange.Add(this, &BattleHUD::UpdatePvPvEDamageAmount);
+    combat->OnStartCombatComplete.Add(this, &BattleHUD::OnStartCombatComplete);
+  }
+  ChangeHUDMode(HUDMode::SCOUTING);
+}
+
+void BattleHUD::OnEnabled() {
+  if (m_animator && !m_animator->Enabled()) {
+    m_animator->SetEnabled(true);
+    UIUtils::SetTrigger(m_animator, "Scouting");
+    UIUtils::ResetTrigger(m_animator, "Scouting");
+  }
+  if (InputManager::HasInstance()) InputManager::Instance()->GiveFocus(this);
+  if (m_baseCanvasGroup) m_baseCanvasGroup->SetOpacity(1);
+  if (WorldRegionTownNameHUDUI::HasInstance()) WorldRegionTownNameHUDUI::Instance()->HideNotifications();
+  for (const Ref<SceneObject>& text : m_starTextAnimationObjects) UIUtils::SetActive(text, false);
+  UIUtils::SetActive(m_replayControls, false);
+}
+
+void BattleHUD::OnDisabled() {
+  if (InputManager::HasInstance()) InputManager::Instance()->UIClosed(this);
+  CloseCombatTimer();
+  for (const Ref<SceneObject>& label : m_gainedTime) Destroy(label);
+  m_gainedTime.clear();
+}
+
+void BattleHUD::OnDestroyed() {
+  CombatManager* combat = Combat();
+  if (!combat) return;
+  combat->OnDamageChange.Remove(this, &BattleHUD::UpdatePvPvEDamageAmount);
+  combat->OnStartCombatComplete.Remove(this, &BattleHUD::OnStartCombatComplete);
+}
+
+// --- Modes and place ---
+
+void BattleHUD::ChangeHUDMode(HUDMode a_mode) {
+  if (a_mode == m_hudMode) return;
+  m_hudMode = a_mode;
+  UpdateMode();
+}
+
+void BattleHUD::SetArmyListScoutingMode(bool a_scouting) {
+  if (m_battleSquadPanel) m_battleSquadPanel->SetInScoutingMode(a_scouting);
+}
+
+std::vector<int32_t> BattleHUD::GetLocationTowerList() const {
+  std::vector<int32_t> towers;
+  for (const Ref<DefenseTowerUnitData>& tower : m_locationInfo.Towers) {
+    const int32_t id = tower->TowerDataTemplateID;
+    if (std::find(towers.begin(), towers.end(), id) == towers.end()) towers.push_back(id);
+  }
+  return towers;
+}
+
+TownArmyList* BattleHUD::GetLocationArmyList() const {
+  if (m_locationInfo.TownArmyOverride) return m_locationInfo.TownArmyOverride.Get();
+  const PlayerData* player = PlayerData::Current();
+  return player && player->Info ? player->Info->Army.Get() : nullptr;
+}
+
+void BattleHUD::PlayArmyReveal() {
+  if (!m_battleSquadPanel) return;
+  for (const Ref<BattleSquadEntry>& entry : m_battleSquadPanel->Entries()) {
+    if (entry) entry->PlayReveal();
+  }
+}
+
+void BattleHUD::ClickedOnCloseAllBlocker() {
+  if (!m_battleSquadPanel) return;
+  for (const Ref<BattleSquadEntry>& entry : m_battleSquadPanel->Entries()) {
+    if (entry) entry->HideQuickDetails();
+  }
+}
+
+void BattleHUD::TellArmyOfEnergy(float a_energy) {
+  if (!m_battleSquadPanel) return;
+  for (const Ref<BattleSquadEntry>& entry : m_battleSquadPanel->Entries()) {
+    if (entry) entry->SetAvailableGooLevel(a_energy);
+  }
+}
+
+bool BattleHUD::IsStartAnimationPlaying() const {
+  return m_hudMode == HUDMode::DEPLOY_AND_COMBAT && m_animator && m_animator->Enabled();
+}
+
+// --- The countdown ---
+
+void BattleHUD::CreateCombatTimer() {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (!client || !client->UISettings() || !UIManager::HasInstance()) return;
+  m_combatTimerUI = UIManager::Instance()->OpenUI<CombatTimerUI>(client->UISettings()->ScoutingTimerTID());
+  if (m_combatTimerUI) m_combatTimerUI->Owner().MoveLast();
+}
+
+void BattleHUD::StartPreCombatTimer() {
+  StopPreCombatTimer();
+  GameInstance* game = QorvSimClient::Game();
+  const GameDataContainer* data = GameDataContainer::Instance();
+  if (!game || !game->Logic || !data) return;
+  const TownClientManager* town = TownClientManager::Instance();
+  m_preCombatTimer =
+      New<PreCombatTimer>(data->m_pvpCombatStartTimer, town ? town->m_preCombatRetreatTimeoutSeconds : 0.0f);
+  game->Logic->AddProcess(m_preCombatTimer);
+}
+
+void BattleHUD::StopPreCombatTimer() {
+  if (!m_preCombatTimer) return;
+  GameInstance* game = QorvSimClient::Game();
+  if (game && game->Logic) game->Logic->RemoveProcess(m_preCombatTimer);
+  m_preCombatTimer = nullptr;
+}
+
+void BattleHUD::CloseCombatTimer() {
+  if (m_combatTimerUI) m_combatTimerUI->Close();
+  m_combatTimerUI = nullptr;
+}
+
+void BattleHUD::WatchCountdown() {
+  CombatManager* combat = Combat();
+  if (!combat) return;
+  if (combat->CurrentStage == CombatManager::Stage::PostCombat) CloseConcedeDialog();
+
+  const bool isCounting = m_locationInfo.Type == Location::LOCATIONTYPE::PVPTOWNS &&
+                          combat->CurrentStage == CombatManager::Stage::PreCombat && m_preCombatTimer;
+  if (!isCounting) return;
+  if (m_combatTimerUI) m_combatTimerUI->SetTimer(m_preCombatTimer->GetSecondsLeft());
+  if (!m_preCombatTimer->IsComplete()) return;
+  CloseConcedeDialog();
+  if (m_preCombatTimer->AutoRetreat()) {
+    combat->RetreatWhileScouting = true;
+    Conceded();
+  } else {
+    // An army that may not attack is refused, and tried again in the next frame, until the player retreats.
+    ClickedOnAttackButton();
+  }
+}
+
+// --- The attack ---
+
+Routine BattleHUD::AttackAfterASecondCR() {
+  co_await Seconds(1);
+  ClickedOnAttackButton();
+}
+
+static void AnimateLevelsAway(const GameInstance& a_game) {
+  if (!a_game.CurrentTown) return;
+  for (const Ref<BuildingTileOccupant>& occupant : a_game.CurrentTown->Data->Grid->GetBuildings(false)) {
+    const BuildingInstance* building = occupant->BuildingInstance();
+    if (!building || !building->Template() || !building->Template()->IsDefenseBuilding()) continue;
+    if (BuildingRenderBehavior* view = BuildingRenderBehavior::Of(building)) view->AnimateAwayLevel();
+  }
+}
+
+void BattleHUD::Attack() {
+  StopPreCombatTimer();
+  CloseCombatTimer();
+  CloseArsenalWindow();
+  if (InputManager::HasInstance()) InputManager::Instance()->DeselectCurrentObject();
+  if (const GameInstance* game = QorvSimClient::Game()) AnimateLevelsAway(*game);
+  CanAffordItSoStartCombat();
+  if (m_locationInfo.Type == Location::LOCATIONTYPE::REPLAY) HandleReplay();
+  if (m_locationInfo.Type == Location::LOCATIONTYPE::OWNTOWN) HandleTestDefenses();
+}
+
+int32_t BattleHUD::StartingEnergy() const {
+  return m_locationInfo.Type == Location::LOCATIONTYPE::REPLAY ? c_replayEnergy : m_locationInfo.InitialGoo;
+}
+
+void BattleHUD::HandleTestDefenses() {
+  ServerActionManager::SendAction(New<TestDefensesAction>());
+  if (QorvSimClient* client = QorvSimClient::Instance()) {
+    client->HandleMissionEvent(New<MissionTestDefensesData>(), false, false);
+  }
+}
+
+void BattleHUD::HandleReplay() {
+  ServerActionManager::SendAction(New<WatchReplayAction>());
+  if (QorvSimClient* client = QorvSimClient::Instance()) {
+    client->HandleMissionEvent(New<MissionWatchReplayData>(), true, false);
+  }
+}
+
+// The animation of the start has counted down: the fight begins as soon as the server has agreed.
+void BattleHUD::Animator_CountdownComplete() {
+  CombatManager* combat = Combat();
+  if (!combat) return;
+  const bool mayStart = !RequiresAttackDeclaration(combat->LastCombatLocationType()) ||
+                        combat->CombatDeclarationResponse == CombatManager::ValidationResponse::Valid;
+  if (mayStart) {
+    if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->InitiateCombat(true);
+    StartClock();
+  } else {
+    m_waitDialog = QorvPlatformMessageBox::QorvWaitingForInternet();
+    Start(WaitForAttackDelcarationResponse());
+  }
+}
+
+Routine BattleHUD::WaitForAttackDelcarationResponse() {
+  using Response = CombatManager::ValidationResponse;
+  co_await While([] { return Combat() && Combat()->CombatDeclarationResponse == Response::Unknown; });
+  if (m_waitDialog) m_waitDialog->ForceCloseUI();
+  m_waitDialog = nullptr;
+  CombatManager* combat = Combat();
+  if (!combat) co_return;
+  combat->ProcessDeclarationResponse = false;
+  if (combat->CombatDeclarationResponse == Response::Valid) {
+    if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->InitiateCombat(true);
+    StartClock();
+  } else {
+    AttackRefused();
+  }
+}
+
+void BattleHUD::OnStartCombatComplete() {
+  HideBuildingPanels();
+  if (!InputManager::HasInstance()) return;
+  BuildingRenderBehavior* selected = InputManager::Instance()->GetSelectedObjectBuildingClientData();
+  if (selected) selected->OnDeselectBuilding();
+}
+
+void BattleHUD::TriggerPOISpecificMusic() {
+  const GameInstance* game = QorvSimClient::Game();
+  if (game && game->CurrentTown) game->CurrentTown->PlayMusic();
+}
+
+// --- What an attack may cost. No flow asks it today ---
+
+bool BattleHUD::CanAffordToAttack(Enums::RTYPE a_type, int32_t a_cost) const {
+  return Balance(a_type) >= a_cost;
+}
+
+bool BattleHUD::HaveEnoughResourcesToAttack(const Ref<ResourceCollection>& a_cost) {
+  m_missingRes = GetMissingQuantities(a_cost);
+  return m_missingRes->IsEmpty();
+}
+
+Ref<ResourceCollection> BattleHUD::GetMissingQuantities(const Ref<ResourceCollection>& a_cost) const {
+  const PlayerData* player = PlayerData::Current();
+  if (a_cost->IsEmpty() || !player || !player->Info) return a_cost;
+  return ResourceCollection::Subtract(*a_cost, *player->Info->Resources);
+}
+
+static void Warn(const char* a_key) {
+  QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Combat", a_key));
+}
+void BattleHUD::GenerateWarningPopUpNoCitizens() {
+  Warn("Scouting_Warning_SupplyRun_NoCitizens");
+}
+void BattleHUD::GenerateWarningPopUpInsufficientResources() {
+  Warn("Scouting_Warning_SupplyRun_InsufficientRes");
+}
+
+// --- Replays and cinematics ---
+
+void BattleHUD::ChooseSpeed(int32_t a_rate) {
+  GameInstance* game = QorvSimClient::Game();
+  if (!game || !game->Logic) return;
+  if (game->Logic->FrameRateMultiplier == 0) {
+    PlayPaused();  // goes on first
+    return;
+  }
+  game->Logic->FrameRateMultiplier = a_rate;
+  ShowSpeed(a_rate);
+  ResetAnimators();
+}
+
+void BattleHUD::ResetAnimators() {
+  const GameInstance* game = QorvSimClient::Game();
+  if (!game || !game->Logic) return;
+  const auto rate = static_cast<float>(game->Logic->FrameRateMultiplier);
+  for (const Ref<SceneObject>& container :
+       {TownClientManager::BuildingContainer, TownClientManager::EffectContainer, TownClientManager::UnitContainer}) {
+    if (!container) continue;
+    for (Animator* animator : container->GetAllInChildren<Animator>()) animator->speed = rate;
+    for (Particles* particles : container->GetAllInChildren<Particles>()) {
+      if (!particles->looping) particles->speed = rate;
+    }
+  }
+}
+
+void BattleHUD::ClickedOnSkipButton() {
+  if (CombatManager* combat = Combat()) combat->SkipCurrentCinematic();
+}
+
+void BattleHUD::SkipBtnActive(bool a_active) {
+  UIUtils::SetActive(m_attackBtnImage, a_active);
+}
+
+}  // namespace qorv

@@ -1,0 +1,117 @@
+// While the player scouts he can exchange units, and cleanse those that are too tired to fight.
+#include "assets/AssetCacher.h"
+#include "client/start/QorvSimClient.h"
+#include "localisation/LocalizationText.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/PlayerActions.h"
+#include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/ExhaustionTemplateManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerExhaustionData.h"
+#include "simulation/player/TownArmyList.h"
+#include "store/shop/QorvShopCategory.h"
+#include "ui/army/ArsenalUI.h"
+#include "ui/army/UnitDetailsUI.h"
+#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/LoadingPopupUI.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/combat/BattleHUD.h"
+#include "ui/combat/BattleSquadEntry.h"
+#include "ui/combat/BattleSquadPanel.h"
+#include "ui/flow/FullScreenUI.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+
+namespace qorv {
+
+static QorvUICentralizer* Flow() {
+  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
+}
+
+// --- Cleansing ---
+
+std::optional<BattleHUD::Cleansing> BattleHUD::FindCleansing() const {
+  auto* army = As<TownArmyExhaustionList>(Flow() ? Flow()->ArmyList() : nullptr);
+  const ExhaustionTemplate* exhaustion = army ? ExhaustionTemplateManager::Find(army->ExhaustionIndex()) : nullptr;
+  if (!exhaustion || !m_battleSquadPanel) return std::nullopt;
+
+  Cleansing result;
+  result.exhaustion = army->ExhaustionIndex();
+  for (const Ref<BattleSquadEntry>& entry : m_battleSquadPanel->Entries()) {
+    const CitizenData* unit = entry ? entry->GetCitizenData().Get() : nullptr;
+    if (unit && !army->IsCitizenIDValid(unit->TemplateID())) result.units.push_back(unit->TemplateID());
+  }
+  result.cost = static_cast<int32_t>(result.units.size()) * exhaustion->m_unitResetCost;
+  return result;
+}
+
+void BattleHUD::HideTooManyRadiatedPrompt() {
+  if (WorldRegionTownNameHUDUI::HasInstance()) WorldRegionTownNameHUDUI::Instance()->AllowResourcesInCombat = false;
+}
+
+void BattleHUD::CleanseAllEquippedUnitsClicked() {
+  HideTooManyRadiatedPrompt();
+  const std::optional<Cleansing> cleansing = FindCleansing();
+  if (!cleansing) return;
+  if (Balance(Enums::RTYPE::TP) < cleansing->cost) {
+    if (TownHUDUI::HasInstance()) {
+      TownHUDUI::Instance()->OpenShop(QorvShopCategory::CategoryType::ToiletPaper, "CleanseUnitsFromMap");
+    }
+    return;
+  }
+  LoadingPopupUI::ShowLoadingPopup();
+  RequestCleansing(*cleansing);
+}
+
+void BattleHUD::EmitCantAffordCleansePrompt() {
+  HUDFloatyTxt::EmitCenteredFloatyText(m_cantAffordCleanseLT, 2, HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+}
+
+void BattleHUD::UpdateCleanseAchievement() {
+  ServerActionManager::SendAction(New<CleanseUnitAction>());
+  if (QorvSimClient* client = QorvSimClient::Instance()) {
+    client->HandleMissionEvent(New<MissionCleanseUnitData>(), false, false);
+  }
+}
+
+int32_t BattleHUD::GetFirstExhaustionIndex() const {
+  const PlayerData* player = PlayerData::Current();
+  if (!player || !player->PlayerExhaustionData) return -1;
+  const std::vector<int32_t> ids = player->PlayerExhaustionData->GetAllCurrentExhaustionIDs();
+  return ids.empty() ? -1 : ids.front();
+}
+
+// --- Exchanging units ---
+
+void BattleHUD::ClickedOnSwapButton() {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  AssetCacher* cacher = AssetCacher::Instance();
+  TownArmyList* army = Flow() ? Flow()->ArmyList() : nullptr;
+  if (!client || !client->UISettings() || !cacher || !army) return;
+  ArsenalUI* arsenal = cacher->InstantiateComponent<ArsenalUI>(client->UISettings()->ArsenalUITID(), &Owner());
+  if (!arsenal) return;
+
+  arsenal->ShowShade(true);
+  if (arsenal->FullScreen()) arsenal->FullScreen()->SetManageInTownButtons(false);
+  const bool tires = As<TownArmyExhaustionList>(army) != nullptr;
+  arsenal->InitArsenal(ArsenalUI::ArsenalTab::Units, army, true, false, tires, true);
+  arsenal->OnUnitSwapped.Add(m_battleSquadPanel, &BattleSquadPanel::UpdateArmyList);
+  ArsenalUI::OnClosed.Add(this, &BattleHUD::ArsenalUIClosed);
+  Flow()->SetQuestTutorialDialogActive(false);
+  ForgetSelectedUnit();
+}
+
+void BattleHUD::ArsenalUIClosed(ArsenalUI* /*a_arsenal*/) {
+  ArsenalUI::OnClosed.Remove(this, &BattleHUD::ArsenalUIClosed);
+  if (Flow()) Flow()->SetQuestTutorialDialogActive(true);
+}
+
+void BattleHUD::CloseArsenalWindow() {
+  UnitDetailsUI* details = Flow() ? Flow()->UnitDetails() : nullptr;
+  if (details) details->CloseUI(false);
+  if (ArsenalUI* arsenal = ArsenalUI::Instance()) arsenal->OnCloseButtonClicked(true);
+}
+
+}  // namespace qorv

@@ -1,0 +1,213 @@
+// How the player leaves scouting, fights and replays, and where that leads.
+#include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
+#include "client/town/TownRenderer.h"
+#include "engine/routines/Routine.h"
+#include "foundation/ids/GUID.h"
+#include "localisation/LocalizationText.h"
+#include "platform/tasks/Runnable.h"
+#include "simulation/combat/BattleRecordPvP.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/world/PvPData.h"
+#include "storage/LocalData.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/combat/BattleHUD.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/ranks/RankSettings.h"
+
+namespace qorv {
+
+using LOCATIONTYPE = Location::LOCATIONTYPE;
+
+static constexpr int32_t c_bandWithRankLoss = 3;  // from here on the last victory point costs the rank
+
+static QorvUICentralizer* Flow() {
+  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
+}
+static WorldRegionTownNameHUDUI* TopBar() {
+  return WorldRegionTownNameHUDUI::HasInstance() ? WorldRegionTownNameHUDUI::Instance() : nullptr;
+}
+
+void BattleHUD::HideBuildingPanels() {
+  if (!Flow()) return;
+  Flow()->HideBuildingSelectedPanel();
+  Flow()->HideBuildingOverheadName(false);
+}
+
+// The ways behind a loading screen run on by themselves: the HUD is hidden on the way.
+
+static Routine LeaveTestCR() {
+  co_await Through(LoadingScreen::WaitUntilShownCR());
+  GameInstance* game = QorvSimClient::Game();
+  if (!game) co_return;
+  game->Combat->FinalCombatCleanup();
+  TownClientManager* town = TownClientManager::Instance();
+  if (town && town->Renderer()) {
+    town->Renderer()->HideDeploymentZones(true);
+    town->Renderer()->SetTileGridActive(false, false);
+  }
+  if (game->PlayerTown) game->PlayerTown->RefreshActiveCitizens(false);
+  if (Flow()) Flow()->ExitWhileInScouting();
+  if (TopBar()) TopBar()->InPvECombat(false);
+  if (Flow()) Flow()->OpenBuildingMovePanel(false, false, false, true);
+  LoadingScreen::Hide();
+}
+
+static Routine LeaveEventCR() {
+  co_await Through(LoadingScreen::WaitUntilShownCR());
+  if (Flow()) {
+    Flow()->ReturnFromEvent();
+    Flow()->ExitWhileInScouting();
+    Flow()->ReturnFromEventHUD();
+  }
+  if (GameInstance* game = QorvSimClient::Game()) game->Combat->ClearPOI();
+}
+
+static Routine LeaveQuestCR() {
+  co_await Through(LoadingScreen::WaitUntilShownCR());
+  if (TownClientManager::HasInstance()) TownClientManager::Instance()->ReturnHome();
+  if (TopBar()) TopBar()->HideForCombat(false);
+  if (Flow()) Flow()->ExitWhileInScouting();
+  co_await While([] { return TownClientManager::HasInstance() && TownClientManager::Instance()->IsLoadingTown(); });
+  LoadingScreen::Hide();
+}
+
+void BattleHUD::ConcedeCombat(bool a_showConcedeConfirm) {
+  HideBuildingPanels();
+  CombatManager* combat = Combat();
+  if (!combat) return;
+  using Stage = CombatManager::Stage;
+  const Stage stage = combat->CurrentStage;
+  if (m_combatType != CombatMode::REPLAY && (stage == Stage::PostCombat || stage == Stage::OutOfCombat)) return;
+  if (stage == Stage::PreCombat) {
+    combat->RetreatWhileScouting = true;
+    WhenLeavingScouting();
+  }
+
+  if (a_showConcedeConfirm && combat->InCombat()) {
+    AskInBattle();
+  } else if (!combat->InCombat() && m_locationInfo.Type == LOCATIONTYPE::OWNTOWN) {
+    LoadingScreen::Show();
+    Runnable::Run(LeaveTestCR(), "ConcedeCombatLoadingScreenTestDefenses");
+  } else if (!combat->InCombat() && a_showConcedeConfirm && m_locationInfo.Type == LOCATIONTYPE::PVPTOWNS) {
+    Ask(m_confirmRetreatText, TrophyLoss(0));
+  } else {
+    LeaveAtOnce(a_showConcedeConfirm);
+  }
+}
+
+// --- The question ---
+
+// What giving up costs: before the first star, and after it.
+int32_t BattleHUD::TrophyLoss(size_t a_entry) {
+  const CombatManager* combat = Combat();
+  if (!combat || !combat->MatchData || a_entry >= combat->MatchData->m_potentialLoss.size()) return 0;
+  int32_t loss = combat->MatchData->m_potentialLoss[a_entry];
+  const PlayerData* player = PlayerData::Current();
+  const QorvSimClient* client = QorvSimClient::Instance();
+  const bool losesRank =
+      player && player->PvP && player->PvP->CurrentBandID() >= c_bandWithRankLoss && player->PvP->VictoryPoints == 0;
+  if (losesRank && client && client->RankSettings()) loss -= client->RankSettings()->EloAmountRankMultiplier();
+  return loss;
+}
+
+void BattleHUD::AskInBattle() {
+  const CombatManager& combat = *Combat();
+  if (m_locationInfo.Type != LOCATIONTYPE::PVPTOWNS) {
+    Ask(EndQuestion(), 0);
+  } else if (combat.StarsAwarded < combat.LastCombatLocation().MinVictoryStars) {
+    Ask(m_confirmRetreatText, TrophyLoss(combat.StarsAwarded > 0 ? 1 : 0));
+  } else {
+    Ask(m_confirmEarlyWinText, 0);
+  }
+}
+
+void BattleHUD::Ask(const Ref<LocalizationText>& a_question, int32_t a_trophies) {
+  const Ref<BattleHUD> self(this);
+  m_concedeDialog = QorvPlatformMessageBox::QorvYesNo(
+      nullptr, a_question,
+      [self] {
+        if (self) self->Conceded();
+      },
+      [self] {
+        if (self) self->ConcedeDialogClosed();
+      });
+  if (!m_concedeDialog) return;
+  m_concedeDialog->DontResetResourcesOnClose();
+  m_concedeDialog->SetEloChange(a_trophies);
+}
+
+void BattleHUD::CloseConcedeDialog() {
+  if (m_concedeDialog) m_concedeDialog->ForceCloseUI();
+  m_concedeDialog = nullptr;
+}
+
+void BattleHUD::ConcedeDialogClosed() {
+  m_concedeDialog = nullptr;
+}
+
+void BattleHUD::Conceded() {
+  m_concedeDialog = nullptr;
+  BeforeConceding();
+  CombatManager* combat = Combat();
+  if (!combat) return;
+  if (combat->InCombat()) {
+    combat->BailOutOfCombat = true;
+  } else if (m_locationInfo.Type == LOCATIONTYPE::PVPTOWNS) {
+    const Location place = m_locationInfo;
+    if (Flow() && Flow()->IsScouting()) Flow()->ExitWhileInScouting();
+    combat->HandlePvPScoutingConceded(place);
+  } else if (Flow()) {
+    Flow()->ExitWhileInScouting();
+  }
+  combat->FinalCombatCleanup();
+  StopPreCombatTimer();
+}
+
+// --- Without a question ---
+
+// The server never heard how it ended.
+static void UploadUnfinishedBattle(CombatManager& a_combat) {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (!client || !client->LocalDataContainer) return;
+  const Ref<BattleRecordPvP> battle = client->LocalDataContainer->LastActivePvPBattle();
+  if (!battle) return;
+  if (battle->m_guid.empty()) {
+    GUID id;
+    id.GenerateID();
+    battle->m_guid = id.ToString();
+  }
+  a_combat.UploadDelayedPvPBattleResults(battle, nullptr, true);
+}
+
+void BattleHUD::LeaveAtOnce(bool a_wasToldByPlayer) {
+  CombatManager& combat = *Combat();
+  const LOCATIONTYPE type = m_locationInfo.Type;
+  combat.FinalCombatCleanup();
+  if (type == LOCATIONTYPE::EVENT) {
+    LoadingScreen::Show();
+    Runnable::Run(LeaveEventCR(), "ConcedeCombatLoadingScreenEventPOI");
+    return;
+  }
+  if (type == LOCATIONTYPE::REPLAY) {
+    if (Flow()) Flow()->ReturnHomeAfterReplay();
+  } else if (type == LOCATIONTYPE::QUEST || m_locationInfo.LoadedFromCSR) {
+    if (Flow()) Flow()->SetQuestTutorialDialogActive(false);
+    LoadingScreen::Show();
+    Runnable::Run(LeaveQuestCR(), "ConcedeCombatLoadingScreenShownQuest");
+  } else {
+    if (Flow()) Flow()->ExitWhileInScouting();
+    if (TownClientManager::HasInstance()) TownClientManager::Instance()->ReturnToMapWithLoadingScreen();
+  }
+  if (a_wasToldByPlayer) return;
+  UploadUnfinishedBattle(combat);
+  if (type != LOCATIONTYPE::QUEST && TopBar()) TopBar()->EnteringMapHUD();
+  combat.ClearPOI();
+}
+
+}  // namespace qorv

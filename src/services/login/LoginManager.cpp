@@ -6,6 +6,8 @@
 #include "services/login/LoginClient.h"
 #include "services/login/LoginDetails.h"
 #include "services/login/LoginIDs.h"
+#include "simulation/economy/currency/QorvCurrencyManager.h"
+#include "store/catalog/CatalogManager.h"
 
 namespace qorv {
 
@@ -77,7 +79,12 @@ void LoginManager::OnLoginComplete(const LoginDetails& a_details) {
       break;
   }
   m_currentPID = a_details.PID;
-  m_hasLoggedIn = true;
+  if (!std::exchange(m_hasLoggedIn, true)) Start(StartStoreCR());
+}
+
+Routine LoginManager::StartStoreCR() {
+  co_await While([] { return !QorvCurrencyManager::Instance(); });
+  CatalogManager::Instance()->StartStore();
 }
 
 void LoginManager::OnClientOutOfDate() {

@@ -46,6 +46,7 @@ class LoginManager : public MonoSingleton<LoginManager> {
   void OnDeviceBanned() { m_isPlayerBanned = true; }
   void OnClientOutOfDate();
   void OnDataOutOfDate() { m_isDataOutOfDate = true; }
+  Routine StartStoreCR();
   Routine PingServerCR(std::function<void(PingService&, ReachabilityStatus)> a_callback);
 
   bool m_hasLoggedIn = false;

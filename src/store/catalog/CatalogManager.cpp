@@ -1,9 +1,16 @@
 #include "store/catalog/CatalogManager.h"
 
 #include "foundation/types/Describe.h"
+#include "simulation/economy/currency/QorvCurrencyManager.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(CatalogManager) {}
+
+void CatalogManager::StartStore() {
+  if (m_isStoreStarted) return;
+  QorvCurrencyManager::Instance()->StartExchange();
+  m_isStoreStarted = true;
+}
 
 }  // namespace qorv

@@ -14,7 +14,12 @@ class CatalogManager : public MonoSingleton<CatalogManager> {
   Event<> OnLoaded;
   bool IsAvailable() const { return false; }
   bool IsLoading() const { return false; }
-  bool IsStoreStarted() const { return false; }
+  bool IsStoreStarted() const { return m_isStoreStarted; }
+  // After the sign-in, when the data managers are there: the balances begin to count.
+  void StartStore();
+
+ private:
+  bool m_isStoreStarted = false;
 };
 
 }  // namespace qorv

@@ -114,6 +114,12 @@ void Battle::Replay() {
   BattleHud::Replay(Received(m_record), m_place == Place::Point ? MakeTown() : nullptr);
 }
 
+void Battle::ReplayOther(Ref<BattleRecording> a_recording, Ref<TownData> a_town) {
+  m_isReplay = true;
+  if (a_town) a_town->Grid->CreateGrid(*a_town);
+  BattleHud::Replay(std::move(a_recording), a_town ? a_town : MakeTown());
+}
+
 void Battle::Drop() {
   m_ownGame = nullptr;
 }

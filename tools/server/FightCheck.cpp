@@ -1,0 +1,116 @@
+#include "server/FightCheck.h"
+
+#include <signal.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <thread>
+
+#include "battle/Battle.h"
+#include "battle/TownPicture.h"
+#include "foundation/files/Files.h"
+#include "serialization/json/SerializerBridge.h"
+#include "simulation/combat/BattleRecordPvE.h"
+#include "simulation/combat/BattleRecording.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/town/GridData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/units/UnitInstance.h"
+#include "simulation/units/UnitTemplate.h"
+#include "simulation/world/MapPOITemplate.h"
+#include "simulation/world/WorldMapManager.h"
+
+extern char** environ;
+
+namespace qorv {
+
+using Verdict = BattleRecord::VerifyResult;
+
+// "Region/Hamlet" stands for the town of that name.
+static std::string TownAt(int32_t a_point) {
+  const MapPOITemplate* point = WorldMapManager::Instance()->GetPOITemplate(a_point);
+  if (!point) throw std::runtime_error("There is no point " + std::to_string(a_point) + ".");
+  return point->m_poiLocation.substr(point->m_poiLocation.rfind('/') + 1);
+}
+
+FightCheck FightCheck::Run(const std::string& a_content, const Json& a_record, const Json& a_town) {
+  const auto record = SerializerBridge::FromJson(a_record.ToText()).GetObject<BattleRecord>();
+  const BattleRecording* recording = record ? record->m_replayData.Get() : nullptr;
+  if (!recording || !recording->m_army) return {Verdict::Fail_InternalError, "The recording has no army."};
+
+  const auto* point = As<BattleRecordSupplyRun>(record.Get());
+  const TownPicture picture = TownPicture::Load(a_content, point ? TownAt(point->m_poiTemplateID) : "Home");
+  Battle battle(picture, point ? Battle::Place::Point : Battle::Place::PlayerTown, *recording->m_army);
+  battle.Visit(recording->m_rndSeed);
+  FightCheck check{Verdict::Passed, ""};
+  const auto blame = [&check](Verdict a_verdict, const std::string& a_reason) {
+    if (check.verdict == Verdict::Passed) check = {a_verdict, a_reason};
+  };
+  const EventToken watch = battle.Combat().OnUnitDeployed.Add(nullptr, [&](UnitInstance* a_unit) {
+    const IntVector2 tile = GridData::WorldToGridCoordinates(a_unit->Position());
+    const int32_t cost = a_unit->Template() ? a_unit->Template()->DeploymentCost : 0;
+    if (!battle.IsOpen(tile)) blame(Verdict::Fail_BadDeployLocation, "A unit was placed on closed ground.");
+    if (battle.Combat().Goo < FixedValue(cost)) blame(Verdict::Fail_GooAbuse, "There was less energy.");
+  });
+  Ref<TownData> town;
+  if (!a_town.IsNull())
+    town = SerializerBridge::FromJson(Json::Object({{"Obj", a_town}}).ToText()).GetObject<TownData>();
+  battle.ReplayOther(record->m_replayData, town);
+  while (battle.Goes()) battle.Tick();
+  battle.Combat().OnUnitDeployed.Remove(watch);
+  if (check.verdict == Verdict::Passed && battle.Combat().StarsAwarded != record->m_starsAwarded) {
+    blame(Verdict::Fail_StarsMismatch, "It ends with " + std::to_string(battle.Combat().StarsAwarded) + " stars, not " +
+                                           std::to_string(record->m_starsAwarded) + ".");
+  }
+  return check;
+}
+
+int FightCheck::Main(const std::string& a_content, const std::string& a_file) {
+  Battle::StartManagers(a_content);
+  const Json task = Json::Parse(Files::Read(a_file));
+  FightCheck check;
+  try {
+    check = Run(a_content, task["record"], task["town"]);
+  } catch (const std::exception& error) {
+    check.reason = error.what();
+  }
+  Files::Replace(a_file,
+                 Json::Object({{"verdict", static_cast<int32_t>(check.verdict)}, {"reason", check.reason}}).ToText());
+  std::_Exit(0);  // a fight that was broken off leaves things behind
+}
+
+static bool HasEnded(pid_t a_process) {
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+  int status = 0;
+  while (::waitpid(a_process, &status, WNOHANG) == 0) {
+    if (std::chrono::steady_clock::now() > end) {
+      ::kill(a_process, SIGKILL);
+      ::waitpid(a_process, &status, 0);
+      return false;
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(2));
+  }
+  return WIFEXITED(status) && WEXITSTATUS(status) == 0;
+}
+
+FightCheck FightCheck::RunApart(const std::string& a_content, const std::string& a_folder, const Json& a_record,
+                                const Json& a_town) {
+  const std::string file = a_folder + "/fight.json";
+  Files::Replace(file, Json::Object({{"record", a_record}, {"town", a_town}}).ToText());
+  std::string program = "/proc/self/exe";
+  std::string arguments[] = {"qorv_server", "--content", a_content, "--verify", file};
+  char* list[] = {arguments[0].data(), arguments[1].data(), arguments[2].data(),
+                  arguments[3].data(), arguments[4].data(), nullptr};
+  pid_t process = 0;
+  if (::posix_spawn(&process, program.data(), nullptr, nullptr, list, environ) != 0) {
+    return {Verdict::Fail_InternalError, "The fight could not be checked."};
+  }
+  if (!HasEnded(process)) return {Verdict::Fail_InternalError, "The recording cannot be played."};
+  const Json answer = Json::Parse(Files::Read(file));
+  return {Verdict(answer["verdict"].AsInt().value_or(0)), answer["reason"].AsText().value_or("")};
+}
+
+}  // namespace qorv

@@ -1,0 +1,304 @@
+#include "server/GameServer.h"
+
+#include <sys/stat.h>
+
+#include <cstdio>
+#include <random>
+
+#include "battle/Battle.h"
+#include "battle/PlayerRecord.h"
+#include "foundation/files/Files.h"
+#include "foundation/ids/GUID.h"
+#include "foundation/json/JsonError.h"
+#include "foundation/text/Numbers.h"
+#include "foundation/time/Clock.h"
+#include "net/Reachability.h"
+
+namespace qorv {
+
+// --- What calls carry ---
+
+std::string ServerCall::Text(const std::string& a_field) const {
+  const auto found = fields.find(a_field);
+  return found == fields.end() ? "" : found->second;
+}
+int32_t ServerCall::Whole(const std::string& a_field) const {
+  int32_t number = 0;
+  return TryParse(Text(a_field), number) ? number : 0;
+}
+Json ServerCall::Record(const std::string& a_field) const {
+  try {
+    return Json::Parse(Text(a_field));
+  } catch (const JsonError& error) {
+    throw Refusal("BadParameters", a_field + ": " + error.what());
+  }
+}
+Player& ServerCall::Caller() const {
+  if (!player) throw Refusal("HandleIDError", "The call names no account.");
+  return *player;
+}
+
+// --- State ---
+
+static std::string MakeKey() {
+  GUID key;
+  key.GenerateID();
+  return key.ToString();
+}
+
+GameServer::GameServer(Options a_options)
+    : m_options(std::move(a_options)), m_state(m_options.folder + "/server.db"), m_key(MakeKey()) {
+  AddAccountCalls(m_platform);
+  AddMoneyCalls(m_platform);
+  AddPlayerCalls(m_game);
+  AddFightCalls(m_game);
+  AddOtherCalls(m_game, m_platform);
+
+  const std::string keyFile = m_options.folder + "/control.key";
+  Files::Replace(keyFile, m_key);
+  ::chmod(keyFile.c_str(), S_IRUSR | S_IWUSR);
+  m_state.Execute("pragma journal_mode = wal");
+  m_state.Execute(
+      "create table if not exists players (id integer primary key, cid text unique, handle text unique, device text, "
+      "name text, is_new integer, next_batch integer, batch_answer text, record text)");
+  m_state.Execute("create table if not exists tokens (cid text primary key, token text)");
+  m_state.Execute(
+      "create table if not exists balances (cid text, currency text, balance integer, "
+      "primary key (cid, currency))");
+  m_state.Execute(
+      "create table if not exists journal (cid text, sequence integer, start integer, "
+      "primary key (cid, sequence, start))");
+  m_state.Execute("create table if not exists answers (call text, id text, answer text, primary key (call, id))");
+  m_state.Execute("create table if not exists numbers (name text primary key, value integer)");
+  Load();
+  if (m_players.empty()) Seed();
+}
+
+void GameServer::Load() {
+  m_players.clear();
+  for (const DatabaseRow& row : m_state.Query("select * from players order by id")) {
+    auto player = std::make_unique<Player>();
+    player->cid = row.Text("cid");
+    player->handle = row.Text("handle");
+    player->device = row.Text("device");
+    player->name = row.Text("name");
+    player->isNew = row.Whole("is_new") != 0;
+    player->nextBatch = static_cast<int32_t>(row.Whole("next_batch"));
+    player->batchAnswer = row.Text("batch_answer");
+    player->record = Json::Parse(row.Text("record"));
+    m_players.push_back(std::move(player));
+  }
+}
+
+// Those that everybody can meet. Nobody signs in as one of them.
+void GameServer::Seed() {
+  Database::Transaction transaction(m_state);
+  for (size_t i = 1; i < m_options.players.size(); ++i) {
+    const std::string& name = m_options.players[i];
+    AddPlayer("", ReadPlayerRecord(m_options.content, name), name);
+  }
+  Save();
+  transaction.Commit();
+}
+
+void GameServer::Save() {
+  for (const std::unique_ptr<Player>& player : m_players) {
+    if (!player->isChanged) continue;
+    m_state.Execute(
+        "insert into players (cid, handle, device, name, is_new, next_batch, batch_answer, record) "
+        "values (?, ?, ?, ?, ?, ?, ?, ?) on conflict (cid) do update set device = excluded.device, "
+        "name = excluded.name, is_new = excluded.is_new, next_batch = excluded.next_batch, "
+        "batch_answer = excluded.batch_answer, record = excluded.record",
+        player->cid, player->handle, player->device, player->name, player->isNew, player->nextBatch,
+        player->batchAnswer, player->record.ToText());
+    player->isChanged = false;
+  }
+}
+
+Player& GameServer::AddPlayer(const std::string& a_device, const std::string& a_record, const std::string& a_name) {
+  GUID handle;
+  handle.GenerateID();
+  auto player = std::make_unique<Player>();
+  player->cid = std::to_string(1000 + m_players.size());
+  player->handle = handle.ToString();
+  player->device = a_device;
+  player->name = a_name;
+  player->record = Json::Parse(a_record)["Obj"];
+  player->isChanged = true;
+  m_players.push_back(std::move(player));
+  return *m_players.back();
+}
+
+Player* GameServer::FindPlayer(std::string_view a_cid) {
+  for (const std::unique_ptr<Player>& player : m_players) {
+    if (!a_cid.empty() && player->cid == a_cid) return player.get();
+  }
+  return nullptr;
+}
+Player* GameServer::FindByHandle(std::string_view a_handle) {
+  for (const std::unique_ptr<Player>& player : m_players) {
+    if (!a_handle.empty() && player->handle == a_handle) return player.get();
+  }
+  return nullptr;
+}
+std::vector<Player*> GameServer::Players() {
+  std::vector<Player*> players;
+  for (const std::unique_ptr<Player>& player : m_players) players.push_back(player.get());
+  return players;
+}
+
+DateTime GameServer::Now() const {
+  return Clock::Utc() + m_ahead;
+}
+double GameServer::Milliseconds() const {
+  return static_cast<double>(Now().ToUnixMilliseconds());
+}
+
+uint32_t GameServer::Random() {
+  const auto rows = m_state.Query("select value from numbers where name = 'random'");
+  const int64_t drawn = rows.empty() ? 0 : rows[0].Whole("value");
+  m_state.Execute("insert or replace into numbers values ('random', ?)", drawn + 1);
+  std::seed_seq seed{m_options.seed, static_cast<int32_t>(drawn)};
+  return std::mt19937(seed)();
+}
+
+// A token serves one call.
+std::string GameServer::NewToken(const std::string& a_cid) {
+  GUID token;
+  token.GenerateID();
+  m_state.Execute("insert or replace into tokens values (?, ?)", a_cid, token.ToString());
+  return token.ToString();
+}
+bool GameServer::TakeToken(const std::string& a_cid, const std::string& a_token) {
+  const auto rows = m_state.Query("select token from tokens where cid = ?", a_cid);
+  if (a_token.empty() || rows.empty() || rows[0].Text("token") != a_token) return false;
+  m_state.Execute("delete from tokens where cid = ?", a_cid);
+  return true;
+}
+
+// --- Answers ---
+
+void GameServer::Log(const std::string& a_line) {
+  std::printf("%s\n", a_line.c_str());
+  std::fflush(stdout);
+}
+
+Listener::Reply GameServer::Answer(const Listener::Request& a_request) {
+  try {
+    Database::Transaction transaction(m_state);
+    Listener::Reply reply = Route(a_request);
+    Save();
+    transaction.Commit();
+    return reply;
+  } catch (const std::exception& error) {
+    Log("failed " + a_request.Path() + ": " + error.what());
+    Load();  // what the call has changed by then counts for nothing
+    return {.code = 500};
+  }
+}
+
+// What follows the marker in the path: "…/Game/PlayerDataStore/LoadPlayerData" is called by its last two parts.
+static std::string LastParts(const std::string& a_path) {
+  const size_t last = a_path.rfind('/');
+  const size_t before = last == 0 || last == std::string::npos ? std::string::npos : a_path.rfind('/', last - 1);
+  return a_path.substr(before == std::string::npos ? 0 : before + 1);
+}
+
+Listener::Reply GameServer::Route(const Listener::Request& a_request) {
+  const std::string path = a_request.Path();
+  const std::string name = LastParts(path);
+  if (path == "/qvncsi.txt") return {.headers = "", .body = Reachability::c_marker};
+  if (path == "/versions.txt") return {.headers = "", .body = "1.0 r0\n"};
+  if (path.starts_with("/control/")) return Control(a_request);
+  if (path.starts_with("/mobile/rest/external/")) return AnswerPlatform(name, a_request);
+  return AnswerGame(name, a_request);
+}
+
+Listener::Reply GameServer::AnswerGame(const std::string& a_name, const Listener::Request& a_request) {
+  ServerCall call{*this, a_request.Fields(), nullptr};
+  call.player = FindPlayer(call.Text("ContactID"));
+  Json reply = Json::Object({{"status", 0}, {"statusMessage", ""}, {"result", ""}});
+  const auto found = m_game.find(a_name);
+  if (found == m_game.end()) {
+    Log("unknown " + a_name);
+    return {.body = reply.ToText()};
+  }
+  const Player before = call.player ? *call.player : Player();
+  try {
+    const Json result = found->second(call);
+    reply.Set("result", result.IsText() ? result : Json(result.ToText()));
+    Log("done " + a_name);
+  } catch (const Refusal& refusal) {
+    if (call.player) *call.player = before;
+    Log("refused " + a_name + ": " + refusal.what());
+    reply.Set("status", refusal.status);
+    reply.Set("statusMessage", refusal.what());
+    reply.Set("result", refusal.code);
+  }
+  if (call.player) call.player->isChanged = true;
+  return {.body = reply.ToText()};
+}
+
+Listener::Reply GameServer::AnswerPlatform(const std::string& a_name, const Listener::Request& a_request) {
+  constexpr int32_t c_expiredToken = 207;
+  ServerCall call{*this, a_request.Fields(), nullptr};
+  const std::string cid = call.Text("cid");
+  call.player = FindPlayer(cid);
+  Json reply = Json::Object({{"status", 0}, {"statusMessage", ""}});
+  const auto found = m_platform.find(a_name);
+  const bool needsToken = call.Has("token");
+  if (needsToken && !TakeToken(cid, call.Text("token"))) {
+    reply.Set("status", c_expiredToken);
+    return {.body = reply.ToText()};
+  }
+  if (found == m_platform.end()) {
+    Log("unknown " + a_name);
+  } else {
+    try {
+      const Json members = found->second(call);
+      for (const JsonMember& member : members.Members()) reply.Set(member.name, member.value);
+      Log("done " + a_name);
+    } catch (const Refusal& refusal) {
+      Log("refused " + a_name + ": " + refusal.what());
+      reply.Set("status", refusal.status);
+      reply.Set("statusMessage", refusal.what());
+    }
+  }
+  if (call.player) call.player->isChanged = true;
+  if (needsToken) reply.Set("token", NewToken(cid));
+  return {.body = reply.ToText()};
+}
+
+// For tests and developers, who read the key in the data folder.
+Listener::Reply GameServer::Control(const Listener::Request& a_request) {
+  ServerCall call{*this, a_request.Fields(), nullptr};
+  if (call.Text("key") != m_key) return {.code = 403};
+  const std::string name = a_request.Name();
+  Player* player = FindByHandle(call.Text("player"));
+  if (name == "disturb" && m_listener) {
+    double seconds = 0;
+    TryParse(call.Text("seconds"), seconds);
+    m_listener->Disturb({.call = call.Text("call"),
+                         .what = Fault::What(call.Whole("what")),
+                         .from = call.Whole("from"),
+                         .times = call.Whole("times"),
+                         .seconds = seconds,
+                         .code = call.Whole("code"),
+                         .text = call.Text("text"),
+                         .bytes = static_cast<size_t>(call.Whole("bytes"))});
+  } else if (name == "release" && m_listener) {
+    m_listener->Release(call.Text("call"));
+  } else if (name == "forward") {
+    SetForward(TimeSpan::FromSeconds(call.Whole("seconds")));
+  } else if (name == "give" && player) {
+    player->Add(call.Text("resource"), call.Whole("amount"));
+    player->isChanged = true;
+  } else if (name == "record" && player) {
+    return {.body = player->record.ToText()};
+  } else {
+    return {.code = 404};
+  }
+  return {.body = "{}"};
+}
+
+}  // namespace qorv

@@ -1,0 +1,110 @@
+// The server that development plays against: accounts, towns, fights and what comes of them, in one file of the data
+// folder. It grants what the client asks as long as cheap checks hold; the real service does more.
+//
+// Each call, its effects and its answer are one transaction, written before the answer leaves. The calls stand in
+// services/, by the service that they belong to.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "foundation/files/Database.h"
+#include "foundation/json/Json.h"
+#include "foundation/time/DateTime.h"
+#include "foundation/time/TimeSpan.h"
+#include "server/Listener.h"
+#include "server/Player.h"
+
+namespace qorv {
+
+class GameServer;
+
+// What a call fails with. The game hears the name of an `ErrorCodes` value, the platform its status.
+struct Refusal : std::runtime_error {
+  Refusal(std::string a_code, const std::string& a_reason) : std::runtime_error(a_reason), code(std::move(a_code)) {}
+  Refusal(int32_t a_status, const std::string& a_reason) : std::runtime_error(a_reason), status(a_status) {}
+  std::string code;
+  int32_t status = 1;
+};
+
+struct ServerCall {
+  GameServer& server;
+  std::map<std::string, std::string> fields;
+  Player* player;  // whose account the call names; may be none
+
+  bool Has(const std::string& a_field) const { return fields.contains(a_field); }
+  std::string Text(const std::string& a_field) const;  // empty when it is missing
+  int32_t Whole(const std::string& a_field) const;     // 0
+  Json Record(const std::string& a_field) const;       // refuses a damaged one
+  Player& Caller() const;                              // refuses a call without an account
+};
+
+class GameServer {
+ public:
+  struct Options {
+    std::string content = "content";
+    std::string folder;  // for the state
+    int32_t seed = 1;
+    std::vector<std::string> players = {"New", "Rival", "Baron"};  // the first is how everybody begins
+  };
+  // Gives what goes to the caller: the result of a call of the game, the members of the reply of a platform service.
+  using Call = Json (*)(ServerCall&);
+  using Calls = std::map<std::string, Call, std::less<>>;  // "PlayerDataStore/LoadPlayerData"
+
+  explicit GameServer(Options a_options);
+
+  // Whom the control address tells of faults; may be none.
+  void SetListener(Listener* a_listener) { m_listener = a_listener; }
+
+  // One at a time, on the main thread.
+  Listener::Reply Answer(const Listener::Request& a_request);
+
+  const Options& Settings() const { return m_options; }
+  Database& State() { return m_state; }
+  DateTime Now() const;
+  double Milliseconds() const;  // since 1970
+  void SetForward(TimeSpan a_time) { m_ahead = m_ahead + a_time; }
+  uint32_t Random();  // goes on where the last run ended
+
+  Player* FindPlayer(std::string_view a_cid);
+  Player* FindByHandle(std::string_view a_handle);
+  Player& AddPlayer(const std::string& a_device, const std::string& a_record, const std::string& a_name);
+  std::vector<Player*> Players();
+  std::string NewToken(const std::string& a_cid);
+  void Log(const std::string& a_line);  // one for each call
+
+ private:
+  Listener::Reply Route(const Listener::Request& a_request);
+  Listener::Reply AnswerGame(const std::string& a_name, const Listener::Request& a_request);
+  Listener::Reply AnswerPlatform(const std::string& a_name, const Listener::Request& a_request);
+  Listener::Reply Control(const Listener::Request& a_request);
+  bool TakeToken(const std::string& a_cid, const std::string& a_token);
+  void Seed();
+  void Load();
+  void Save();
+
+  const Options m_options;
+  Database m_state;
+  Calls m_game;
+  Calls m_platform;
+  std::vector<std::unique_ptr<Player>> m_players;
+  TimeSpan m_ahead;
+  std::string m_key;  // for the control address
+  Listener* m_listener = nullptr;
+};
+
+// What the files of services/ add.
+void AddAccountCalls(GameServer::Calls& a_platform);
+void AddMoneyCalls(GameServer::Calls& a_platform);
+void AddPlayerCalls(GameServer::Calls& a_game);
+void AddFightCalls(GameServer::Calls& a_game);
+void AddOtherCalls(GameServer::Calls& a_game, GameServer::Calls& a_platform);
+
+}  // namespace qorv

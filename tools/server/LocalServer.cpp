@@ -1,0 +1,128 @@
+#include "server/LocalServer.h"
+
+#include <arpa/inet.h>
+#include <fcntl.h>
+#include <netinet/in.h>
+#include <signal.h>
+#include <sys/socket.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <cstdlib>
+#include <filesystem>
+#include <sstream>
+#include <stdexcept>
+#include <thread>
+
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+
+namespace qorv {
+
+LocalServer::LocalServer(Options a_options) : m_options(std::move(a_options)), m_folder(Folders::Files() + "/server") {
+  Start();
+  WriteConfiguration();
+}
+
+LocalServer::~LocalServer() {
+  Kill();
+}
+
+void LocalServer::Start() {
+  const std::string program =
+      std::filesystem::read_symlink("/proc/self/exe").parent_path() / "tools/server/qorv_server";
+  Files::MakeFolders(m_folder);
+  const std::string log = m_folder + "/server.log";
+  const size_t begin = Files::Exists(log) ? Files::Read(log).size() : 0;
+  std::string players;
+  for (const std::string& player : m_options.players) players += (players.empty() ? "" : ",") + player;
+  const std::string port = std::to_string(m_port);  // the same as before, since the client knows it
+  m_process = ::fork();
+  if (m_process == 0) {
+    const int file = ::open(log.c_str(), O_CREAT | O_WRONLY | O_APPEND, 0600);
+    ::dup2(file, STDOUT_FILENO);
+    ::execl(program.c_str(), "qorv_server", "--port", port.c_str(), "--folder", m_folder.c_str(), "--content",
+            m_options.content.c_str(), "--players", players.c_str(), "--with-parent", nullptr);
+    ::_exit(127);
+  }
+  for (int i = 0; i < 12000; ++i) {
+    const std::string text = Files::Exists(log) ? Files::Read(log).substr(begin) : "";
+    if (text.find('\n') != std::string::npos) {
+      m_port = std::atoi(text.c_str());
+      return;
+    }
+    if (::waitpid(m_process, nullptr, WNOHANG) != 0) break;
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  }
+  m_process = 0;
+  throw std::runtime_error("The server does not start.");
+}
+
+void LocalServer::Kill() {
+  if (m_process == 0) return;
+  ::kill(m_process, SIGKILL);
+  ::waitpid(m_process, nullptr, 0);
+  m_process = 0;
+}
+
+void LocalServer::WriteConfiguration() const {
+  FolderPaths paths{Folders::Files(), Folders::Cache(), Folders::Files() + "/data", "", Folders::Application()};
+  Folders::Set(paths);
+  Files::MakeFolders(Folders::Data());
+  const std::string root = Address();
+  Files::Replace(Folders::Data() + "/ClientConfig.xml",
+                 "<Configuration><AppID>Qorv</AppID><AppVersion>1.0</AppVersion><Revision>r0</Revision><ServiceURL>" +
+                     root + "</ServiceURL><ServiceName>Game</ServiceName><FelderwynHost>" + root +
+                     "</FelderwynHost><NCSIUrl>" + root + "</NCSIUrl></Configuration>");
+}
+
+// Past the web layer of the client, which may be what is tested.
+std::string LocalServer::Control(const std::string& a_call, const std::string& a_fields) const {
+  const std::string key = Files::Read(m_folder + "/control.key");
+  const std::string request = "GET /control/" + a_call + "?key=" + key + "&" + a_fields +
+                              " HTTP/1.1\r\nHost: 127.0.0.1:" + std::to_string(m_port) + "\r\n\r\n";
+  const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
+  sockaddr_in address{};
+  address.sin_family = AF_INET;
+  address.sin_port = htons(static_cast<uint16_t>(m_port));
+  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  std::string reply;
+  if (::connect(socket, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0) {
+    ::send(socket, request.data(), request.size(), MSG_NOSIGNAL);
+    char bytes[16384];
+    for (long count; (count = ::recv(socket, bytes, sizeof bytes, 0)) > 0;) {
+      reply.append(bytes, static_cast<size_t>(count));
+    }
+  }
+  ::close(socket);
+  if (!reply.starts_with("HTTP/1.1 200")) throw std::runtime_error("The server refuses " + a_call + ".");
+  return reply.substr(reply.find("\r\n\r\n") + 4);
+}
+
+void LocalServer::Disturb(const Fault& a_fault) const {
+  Control("disturb", "call=" + Listener::Encode(a_fault.call) + "&what=" + std::to_string(a_fault.what) +
+                         "&from=" + std::to_string(a_fault.from) + "&times=" + std::to_string(a_fault.times) +
+                         "&seconds=" + std::to_string(a_fault.seconds) + "&code=" + std::to_string(a_fault.code) +
+                         "&bytes=" + std::to_string(a_fault.bytes) + "&text=" + Listener::Encode(a_fault.text));
+}
+void LocalServer::Release(const std::string& a_call) const {
+  Control("release", "call=" + Listener::Encode(a_call));
+}
+void LocalServer::Forward(int32_t a_seconds) const {
+  Control("forward", "seconds=" + std::to_string(a_seconds));
+}
+Json LocalServer::Record(const std::string& a_handle) const {
+  return Json::Parse(Control("record", "player=" + a_handle));
+}
+
+std::vector<std::string> LocalServer::Log(const std::string& a_kind) const {
+  std::istringstream log(Files::Read(m_folder + "/server.log"));
+  std::vector<std::string> lines;
+  for (std::string line; std::getline(log, line);) {
+    if (line.starts_with(a_kind)) lines.push_back(line);
+  }
+  return lines;
+}
+
+}  // namespace qorv

@@ -1,0 +1,54 @@
+// The local server for a test of the whole client: starts the program on a free port and an empty folder, points the
+// client's configuration to it, and ends it with this object.
+//
+//   LocalServer server({.players = {"New", "Rival"}});
+//   server.Disturb({.call = "ProcessBatch", .what = Fault::LoseAnswer});
+//   server.Kill();      // as a failing machine does
+//   server.Start();     // with the state that was written
+#pragma once
+
+#include <sys/types.h>
+
+#include <string>
+#include <vector>
+
+#include "foundation/json/Json.h"
+#include "server/Listener.h"
+
+namespace qorv {
+
+class LocalServer {
+ public:
+  struct Options {
+    std::vector<std::string> players = {"New", "Rival", "Baron"};
+    std::string content = "content";
+  };
+
+  LocalServer() : LocalServer(Options()) {}
+  explicit LocalServer(Options a_options);  // throws when the program does not start
+  ~LocalServer();
+  LocalServer(const LocalServer&) = delete;
+  LocalServer& operator=(const LocalServer&) = delete;
+
+  void Start();
+  void Kill();
+  std::string Address() const { return "http://127.0.0.1:" + std::to_string(m_port); }
+
+  void Disturb(const Fault& a_fault) const;
+  void Release(const std::string& a_call) const;
+  void Forward(int32_t a_seconds) const;
+  Json Record(const std::string& a_handle) const;  // of a player, as the server has it
+  // The lines of its log that begin so: "done", "refused", "unknown", "failed".
+  std::vector<std::string> Log(const std::string& a_kind) const;
+
+ private:
+  std::string Control(const std::string& a_call, const std::string& a_fields) const;
+  void WriteConfiguration() const;
+
+  const Options m_options;
+  std::string m_folder;
+  pid_t m_process = 0;
+  int m_port = 0;
+};
+
+}  // namespace qorv

@@ -1,0 +1,45 @@
+#include "server/Loot.h"
+
+#include "server/PlayerGame.h"
+#include "simulation/economy/rewards/LootAmounts.h"
+#include "simulation/economy/rewards/LootManager.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/rewards/LootTableTemplate.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/game/RandomManager.h"
+
+namespace qorv {
+
+Ref<LootTableRewards> Loot::Roll(PlayerGame& a_game, const SafeTemplate& a_safe, LootAmountsTemplate& a_amounts) {
+  RandomManager& random = *a_game.Game()->Random;
+  const auto roll = New<LootTableEventData>(random.NextInt(0, 1 << 30));
+  roll->Amounts = New<LootAmountsData>(Ref(&a_amounts), a_safe.m_lootAmountPercentage);
+  roll->RewardsLevel = a_amounts.m_level;
+  GameEventParticipant event(a_game.Game());
+  event.AddData(roll);
+  for (const Ref<SafeTemplate::LootEntry>& entry : a_safe.LootTableIDs) {
+    if (LootTableTemplate* table = LootManager::Instance()->FindLoot(entry->m_lootTableID)) table->Roll(event);
+  }
+  for (const Ref<LootTableReward>& reward : roll->Rewards->Rewards) {
+    RewardTokenPool& pool = *roll->Amounts->TokenPool;
+    if (const auto* resource = As<ResourceReward>(reward.Get())) {
+      const std::vector<int32_t> range = a_amounts.GetResourceRange(resource->ResourceType());
+      if (range.size() == 2) reward->Amount = random.NextInt(range[0], range[1] + 1);
+    } else if (const auto* tokens = As<CitizenTokenReward>(reward.Get())) {
+      reward->Amount += pool.GetAdditionalTokens(random, tokens->m_rarity, tokens->CitizenTemplateId());
+    } else if (const auto* towers = As<DefenseTowerTokenReward>(reward.Get())) {
+      reward->Amount += pool.GetAdditionalTokens(random, towers->m_rarity, towers->TowerDataTemplateId);
+    }
+  }
+  return roll->Rewards;
+}
+
+void Loot::Grant(PlayerGame& a_game, LootTableRewards& a_rewards) {
+  GameEventParticipant event(a_game.Game());
+  for (const Ref<LootTableReward>& reward : a_rewards.Rewards) reward->GrantReward(event);
+}
+
+}  // namespace qorv

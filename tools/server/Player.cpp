@@ -1,0 +1,39 @@
+#include "server/Player.h"
+
+#include "server/GameServer.h"
+
+namespace qorv {
+
+Json& Player::Member(Json& a_object, std::string_view a_name) {
+  if (!a_object.Find(a_name)) a_object.Set(a_name, Json());
+  return *a_object.Find(a_name);
+}
+
+Json& Player::Item(Json& a_list, size_t a_index) {
+  return const_cast<Json&>(a_list.Items()[a_index]);  // the list itself may be changed
+}
+
+Json* Player::Find(Json& a_list, int32_t a_templateID) {
+  for (size_t i = 0; i < a_list.Items().size(); ++i) {
+    if (a_list[i]["TID"].AsInt() == a_templateID) return &Item(a_list, i);
+  }
+  return nullptr;
+}
+
+int64_t Player::Balance(std::string_view a_resource) {
+  return At("Info", "ResourceAmount", "m_resources")[a_resource].AsWhole().value_or(0);
+}
+
+void Player::Add(std::string_view a_resource, int64_t a_amount) {
+  At("Info", "ResourceAmount", "m_resources").Set(a_resource, Balance(a_resource) + a_amount);
+}
+
+void Player::Pay(std::string_view a_resource, int64_t a_amount) {
+  if (a_amount < 0 || Balance(a_resource) < a_amount) {
+    throw Refusal("InsufficientFunds", "This costs " + std::to_string(a_amount) + " " + std::string(a_resource) +
+                                           ", and the player has " + std::to_string(Balance(a_resource)) + ".");
+  }
+  Add(a_resource, -a_amount);
+}
+
+}  // namespace qorv

@@ -1,0 +1,48 @@
+// A player as the server keeps him: his account, and the record that the client loads. The record is the JSON that goes
+// to the client; what changes it stands here and in ServerActions.cpp.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "foundation/json/Json.h"
+
+namespace qorv {
+
+class Player {
+ public:
+  std::string cid;     // contact id
+  std::string handle;  // the id by which others know the player
+  std::string device;  // empty for those that nobody plays
+  std::string name;
+  bool isNew = true;  // has not loaded his record yet
+  int32_t nextBatch = 0;
+  std::string batchAnswer;  // to the last batch
+  Json record;
+
+  // Members of the record by their names: At("Info", "ResourceAmount", "m_resources"). Made when they are missing.
+  template <class... Names>
+  Json& At(const Names&... a_names) {
+    Json* at = &record;
+    ((at = &Member(*at, a_names)), ...);
+    return *at;
+  }
+  static Json& Member(Json& a_object, std::string_view a_name);
+
+  // "GOLD", "TP", "DUST".
+  int64_t Balance(std::string_view a_resource);
+  void Add(std::string_view a_resource, int64_t a_amount);
+  // Refuses what the player cannot pay.
+  void Pay(std::string_view a_resource, int64_t a_amount);
+
+  // The entry of a list whose "TID" it is; none when there is none.
+  static Json* Find(Json& a_list, int32_t a_templateID);
+  static Json& Item(Json& a_list, size_t a_index);
+  Json* Citizen(int32_t a_templateID) { return Find(At("Town", "AllCitizens"), a_templateID); }
+  Json* Tower(int32_t a_templateID) { return Find(At("Town", "AllDefenseTowers"), a_templateID); }
+
+  bool isChanged = false;  // since it was stored
+};
+
+}  // namespace qorv

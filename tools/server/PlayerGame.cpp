@@ -1,0 +1,76 @@
+#include "server/PlayerGame.h"
+
+#include "battle/BattleHud.h"
+#include "engine/content/Content.h"
+#include "net/ServerActionManager.h"
+#include "serialization/json/QSJsonReader.h"
+#include "serialization/json/SerializerBridge.h"
+#include "server/GameServer.h"
+#include "simulation/economy/currency/ResourceCollection.h"
+#include "simulation/economy/safes/Locksmith.h"
+#include "simulation/game/GameDataContainer.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/game/RandomManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/player/TownArmyList.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+
+namespace qorv {
+
+PlayerGame::PlayerGame(GameServer& a_server, Player& a_player) : m_player(a_player), m_game(BattleHud::NewGame()) {
+  ServerActionManager::AuthenticationPending = true;  // the model would send each change on
+  ClientPort::Install(this);
+  LoginPort::Install(this);
+  m_game->Random->ResetSequence(static_cast<int32_t>(a_server.Random()));
+  QSJsonReader reader(a_player.record.ToText());
+  m_game->Player = New<PlayerInstance>(New<PlayerData>(reader), m_game.Get(), a_player.handle);
+  m_game->PlayerTown = m_game->CurrentTown = m_game->Player->Town;
+}
+
+PlayerGame::~PlayerGame() {
+  m_game->Player = nullptr;
+  m_game->PlayerTown = m_game->CurrentTown = nullptr;
+  ClientPort::Install(nullptr);
+  LoginPort::Install(nullptr);
+}
+
+GameInstance* PlayerGame::Game() const {
+  return m_game.Get();
+}
+PlayerData& PlayerGame::Data() const {
+  return *m_game->Player->Data;
+}
+TownInstance& PlayerGame::Town() const {
+  return *m_game->PlayerTown;
+}
+std::string PlayerGame::HandleID() const {
+  return m_player.handle;
+}
+
+GameDataContainer* PlayerGame::GameData() const {
+  static const Ref<GameDataContainer> data = Content::Load<GameDataContainer>("Settings/GameData");
+  return data.Get();
+}
+
+template <class T>
+static Json ToRecord(const Ref<T>& a_object) {
+  return Json::Parse(SerializerBridge::ToJson(a_object))["Obj"];
+}
+
+// The layout stays as the client has sent it.
+void PlayerGame::Store() {
+  const Json town = ToRecord(Data().Town);
+  for (const char* name : {"AllCitizens", "AllDefenseTowers", "BuildingLibrary", "m_XP", "m_towerSlots"}) {
+    m_player.At("Town").Set(name, town[name]);
+  }
+  Json& info = m_player.At("Info");
+  info.Set("ResourceAmount", ToRecord(Data().Info->Resources));
+  info.Set("m_locksmith", ToRecord(Data().Info->Locksmith));
+  info.Set("Army", ToRecord(Data().Info->Army));
+  m_player.isChanged = true;
+}
+
+}  // namespace qorv

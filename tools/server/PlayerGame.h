@@ -1,0 +1,41 @@
+// A player's record as a game of the model, so that the server makes a change with the same code as the client:
+//
+//   PlayerGame game(server, player);
+//   game.Town().ModifyCitizenRewardTokens(3, 5, nullptr, false);
+//   game.Store();                       // what the model has changed goes back into the record
+//
+// One at a time.
+#pragma once
+
+#include "foundation/Ref.h"
+#include "simulation/ports/ClientPort.h"
+#include "simulation/ports/LoginPort.h"
+
+namespace qorv {
+
+class GameDataContainer;
+class GameServer;
+class Player;
+class PlayerData;
+class TownInstance;
+
+class PlayerGame final : private ClientPort, private LoginPort {
+ public:
+  PlayerGame(GameServer& a_server, Player& a_player);
+  ~PlayerGame() override;
+
+  GameInstance* Game() const override;
+  PlayerData& Data() const;
+  TownInstance& Town() const;
+  void Store();
+
+ private:
+  GameDataContainer* GameData() const override;
+  bool GameInitialized() const override { return true; }
+  std::string HandleID() const override;
+
+  Player& m_player;
+  Ref<GameInstance> m_game;
+};
+
+}  // namespace qorv

@@ -1,0 +1,45 @@
+// The coin service: the balances as the journal of the client leaves them. The player's record runs ahead of it.
+#include "server/GameServer.h"
+
+namespace qorv {
+
+static Json GetBalances(ServerCall& a_call) {
+  Json balances = Json::Array();
+  for (const DatabaseRow& row :
+       a_call.server.State().Query("select * from balances where cid = ? order by currency", a_call.Text("cid"))) {
+    balances.Add(Json::Object({{"currency", row.Text("currency")}, {"balance", row.Whole("balance")}}));
+  }
+  return Json::Object({{"result", balances}});
+}
+
+static Json UpdateBalanceBatch(ServerCall& a_call) {
+  Database& state = a_call.server.State();
+  const Json data = a_call.Record("data");
+  for (const Json& entry : data["transactions"].Items()) {
+    const std::string cid = entry["cid"].AsText().value_or("");
+    const std::string currency = entry["currencyType"].AsText().value_or("");
+    const int64_t amount = entry["amount"].AsWhole().value_or(0);
+    // A batch whose answer was lost comes again. A client with a new journal counts from 1 again, at another time.
+    const auto sequence = entry["sequenceId"].AsWhole().value_or(0);
+    const auto start = entry["startTime"].AsWhole().value_or(0);
+    if (!state
+             .Query("select 1 as there from journal where cid = ? and sequence = ? and start = ?", cid, sequence, start)
+             .empty()) {
+      continue;
+    }
+    state.Execute("insert into journal values (?, ?, ?)", cid, sequence, start);
+    const bool isReset = entry["reset"].AsText() == "true";
+    state.Execute(
+        "insert into balances values (?, ?, ?) on conflict (cid, currency) do update set "
+        "balance = case when ? then excluded.balance else balance + excluded.balance end",
+        cid, currency, amount, isReset);
+  }
+  return Json::Object();
+}
+
+void AddMoneyCalls(GameServer::Calls& a_platform) {
+  a_platform["CoinService/getBalances"] = &GetBalances;
+  a_platform["CoinService/updateBalanceBatch"] = &UpdateBalanceBatch;
+}
+
+}  // namespace qorv

@@ -1,0 +1,64 @@
+// The player's record, the time of the server, and the changes that the client makes.
+#include "battle/PlayerRecord.h"
+#include "server/GameServer.h"
+#include "server/ServerActions.h"
+
+namespace qorv {
+
+static Json LoadPlayerData(ServerCall& a_call) {
+  Player& player = a_call.Caller();
+  const GameServer::Options& settings = a_call.server.Settings();
+  if (a_call.Text("ForceNew") == "True") {
+    player.record = Json::Parse(ReadPlayerRecord(settings.content, settings.players.at(0)))["Obj"];
+    player.isNew = true;
+  }
+  Json record = Json::Object({{"$type", "QorvSim.Common.PlayerData, QVClient"}});
+  for (const JsonMember& member : player.record.Members()) record.Set(member.name, member.value);
+  record.Set("IsNew", player.isNew);
+  player.isNew = false;
+  player.record.Set("IsNew", false);
+  return Json::Object({{"Obj", record}});
+}
+
+static Json GetServerTime(ServerCall& a_call) {
+  return Json::Object({{"UTCNow", a_call.server.Now().ToText(DateTime::c_iso8601)}, {"ResetTimeHourOffset", 0}});
+}
+
+static Json ResetBatchCounter(ServerCall& a_call) {
+  a_call.Caller().nextBatch = 0;
+  a_call.Caller().batchAnswer.clear();
+  return "";
+}
+
+// A batch whose answer was lost comes again under its number.
+static Json ProcessBatch(ServerCall& a_call) {
+  Player& player = a_call.Caller();
+  const Json sent = a_call.Record("Batch");
+  const Json& batch = sent.Find("Obj") ? sent["Obj"] : sent;
+  const int32_t number = batch["m_batchNumber"].AsInt().value_or(-1);
+  if (number == player.nextBatch - 1 && !player.batchAnswer.empty()) return player.batchAnswer;
+  if (number != player.nextBatch) {
+    throw Refusal("ActionBatchFail", "Batch " + std::to_string(number) + " came, and " +
+                                         std::to_string(player.nextBatch) + " is the next.");
+  }
+  Json results = Json::Array();
+  for (const Json& action : batch["m_actions"].Items()) {
+    try {
+      results.Add(ServerActions::Apply(a_call.server, player, action));
+    } catch (const Refusal& refusal) {
+      throw Refusal("ActionBatchFail", refusal.what());
+    }
+  }
+  player.nextBatch = number + 1;
+  player.batchAnswer = results.ToText();
+  return results;
+}
+
+void AddPlayerCalls(GameServer::Calls& a_game) {
+  a_game["PlayerDataStore/LoadPlayerData"] = &LoadPlayerData;
+  a_game["DefaultAPI/GetServerTime"] = &GetServerTime;
+  a_game["ServerActionProcess/ResetBatchCounter"] = &ResetBatchCounter;
+  a_game["ServerActionProcess/ProcessBatch"] = &ProcessBatch;
+}
+
+}  // namespace qorv

@@ -73,7 +73,7 @@ class CombatHUDUI final : public BattleHUD {
   void HandleCombatJustFinished(bool a_started);
   void PlayGooBarReveal();
   void UpdateUnitCount(int32_t a_count);
-  const Ref<LocalizedText>& UnitCountText() const { return m_unitCountText; }
+  const Ref<Label>& UnitCountText() const { return m_unitCountText; }
 
   // --- The clock ---
   void SetTimer(bool a_startTimer);

@@ -25,6 +25,8 @@ class TutorialManager final : public MonoSingleton<TutorialManager> {
   bool HasCompletedFinalInitialTutorial() const { return IsTutorialComplete(FinalInitialTutorialID()); }
   float AudioFadeTime() const { return 0.25f; }
 
+  bool ForceNonCitizensInTown = false;  // while a tutorial's own town is built
+
   void Initialize(const std::vector<int32_t>& a_completedTutorials);
   void QueueTutorial(Ref<TutorialSequence> a_tutorial);
   void MarkTutorialComplete(int32_t a_id);

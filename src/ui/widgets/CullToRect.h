@@ -14,6 +14,7 @@
 namespace qorv {
 
 class CullGameObjectPool;
+class ScrollView;
 class SizeHint;
 
 // A record of the list.
@@ -150,11 +151,17 @@ class CullToRect final : public Component {
     Ref<CullNodeData> data;
   };
 
+  std::vector<Node>::iterator Find(const SceneObject* a_placeholder);
+  SceneObject* ChildAt(int32_t a_nIndex) const;  // may be none
+  void UpdateCull();
+  Routine CullCR();
+  void OnScrolled(Vector2 a_position);
+
   // Set in the content.
   Ref<SceneObject> m_cullRect;  // what is seen
   Vector2 m_padding;            // added left and right, and below and above
 
-  Ref<SceneObject> m_nodePrefab;
+  Ref<ScrollView> m_scroll;
   std::vector<Node> m_nodes;
   RoutineHandle m_queueCull;
 };

@@ -1,6 +1,6 @@
 #include "ui/widgets/QVControls.h"
 
-#include "client/NotBuilt.h"
+#include "engine/content/Content.h"
 #include "foundation/types/Describe.h"
 
 namespace qorv {
@@ -20,16 +20,29 @@ QORV_DESCRIBE(QVRawImage) {
   type.Add("m_UnloadAssets", &Self::m_UnloadAssets);
 }
 
+namespace {
+
+void LetGo(const Ref<Sprite>& a_sprite, bool a_unloads) {
+  if (a_sprite && a_unloads) Content::Unload(a_sprite->Picture().Get());
+}
+
+}  // namespace
+
 void QVButton::OnDestroyed() {
-  NotBuilt("QVButton::OnDestroyed");
+  const ControlSprites sprites = Sprites();
+  for (const Ref<Sprite>& sprite : {sprites.highlighted, sprites.pressed, sprites.disabled}) {
+    LetGo(sprite, m_UnloadAssets);
+  }
+  SetSprites({});
+  SetTarget(nullptr);
 }
-
 void QVImage::OnDestroyed() {
-  NotBuilt("QVImage::OnDestroyed");
+  LetGo(GetSprite(), m_UnloadAssets);
+  SetSprite(nullptr);
 }
-
 void QVRawImage::OnDestroyed() {
-  NotBuilt("QVRawImage::OnDestroyed");
+  if (GetTexture() && m_UnloadAssets) Content::Unload(GetTexture().Get());
+  SetTexture(nullptr);
 }
 
 }  // namespace qorv

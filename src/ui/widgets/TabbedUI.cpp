@@ -1,8 +1,10 @@
 #include "ui/widgets/TabbedUI.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+
 #include "engine/screen/Toggle.h"
 #include "foundation/types/Describe.h"
+#include "ui/base/UIUtils.h"
 
 namespace qorv {
 
@@ -36,55 +38,97 @@ MenuPanelEntry::MenuPanelEntry() = default;
 MenuPanelEntry::~MenuPanelEntry() = default;
 
 TabPanelContents* MenuPanelEntry::Contents() const {
-  NotBuilt("MenuPanelEntry::Contents");
+  return m_menuContents.Get();
 }
 TabPanelTab* MenuPanelEntry::Tab() const {
-  NotBuilt("MenuPanelEntry::Tab");
+  return m_menuTab.Get();
 }
-void MenuPanelEntry::SetSelected(bool /*a_selected*/) {
-  NotBuilt("MenuPanelEntry::SetSelected");
+void MenuPanelEntry::SetSelected(bool a_selected) {
+  UIUtils::SetActive(m_menuContents, a_selected);
+  if (m_menuContents) m_menuContents->SetSelected(a_selected);
+  if (m_menuTab) m_menuTab->SetSelected(a_selected);
 }
+
+// --- The screen ---
 
 TabbedUI::TabbedUI() = default;
 TabbedUI::~TabbedUI() = default;
 
-void TabbedUI::Initialize(const std::string& /*a_name*/) {
-  NotBuilt("TabbedUI::Initialize");
+void TabbedUI::Initialize(const std::string& a_name) {
+  InitUI(a_name, m_initSettings);
 }
-void TabbedUI::InitUI(const std::string& /*a_name*/, Ref<TabbedUIInitSettings> /*a_settings*/) {
-  NotBuilt("TabbedUI::InitUI");
+
+void TabbedUI::InitUI(const std::string& a_name, Ref<TabbedUIInitSettings> a_settings) {
+  m_openingTab = true;
+  m_selectedMenu = nullptr;  // or the same pair would not be shown again
+  for (const Ref<MenuPanelEntry>& entry : m_menuPanelEntries) {
+    if (!entry) continue;
+    if (TabPanelTab* tab = entry->Tab()) {
+      tab->Initialize();
+      tab->OnTabClicked.Add(this, &TabbedUI::HandleMenuTabClicked);
+    }
+    if (entry->Contents()) entry->Contents()->Initialize(a_settings, this);
+    entry->SetSelected(false);
+  }
+  if (!m_menuPanelEntries.empty()) {
+    const auto named = std::ranges::find_if(
+        m_menuPanelEntries, [&](const Ref<MenuPanelEntry>& a) { return a && !a_name.empty() && a->Name() == a_name; });
+    SetSelectedMenu(named == m_menuPanelEntries.end() ? m_menuPanelEntries.front().Get() : named->Get());
+  }
+  m_openingTab = false;
+  Refresh();
 }
+
 void TabbedUI::Refresh() {
-  NotBuilt("TabbedUI::Refresh");
+  for (const Ref<MenuPanelEntry>& entry : m_menuPanelEntries) {
+    if (entry && entry->Contents()) entry->Contents()->Refresh();
+  }
 }
-void TabbedUI::SetSelectedMenu(MenuPanelEntry* /*a_menu*/) {
-  NotBuilt("TabbedUI::SetSelectedMenu");
+
+void TabbedUI::SetSelectedMenu(MenuPanelEntry* a_menu) {
+  if (!a_menu || a_menu == m_selectedMenu.Get()) return;
+  if (m_selectedMenu) m_selectedMenu->SetSelected(false);
+  m_selectedMenu = a_menu;
+  a_menu->SetSelected(true);
 }
-TabPanelTab* TabbedUI::GetTabWithID(std::string_view /*a_id*/) const {
-  NotBuilt("TabbedUI::GetTabWithID");
+
+TabPanelTab* TabbedUI::GetTabWithID(std::string_view a_id) const {
+  const auto found = std::ranges::find_if(
+      m_menuPanelEntries, [&](const Ref<MenuPanelEntry>& a) { return a && !a_id.empty() && a->Name() == a_id; });
+  return found == m_menuPanelEntries.end() ? nullptr : (*found)->Tab();
 }
-void TabbedUI::HandleMenuTabClicked(TabPanelTab* /*a_tab*/) {
-  NotBuilt("TabbedUI::HandleMenuTabClicked");
+
+void TabbedUI::HandleMenuTabClicked(TabPanelTab* a_tab) {
+  if (m_openingTab) return;
+  const auto found = std::ranges::find_if(
+      m_menuPanelEntries, [&](const Ref<MenuPanelEntry>& a) { return a && a_tab && a->Tab() == a_tab; });
+  if (found != m_menuPanelEntries.end()) SetSelectedMenu(found->Get());
 }
+
 void TabbedUI::Clear() {
-  NotBuilt("TabbedUI::Clear");
+  for (const Ref<MenuPanelEntry>& entry : m_menuPanelEntries) {
+    if (entry && entry->Tab()) entry->Tab()->OnTabClicked.Remove(this, &TabbedUI::HandleMenuTabClicked);
+  }
 }
+
+// --- Tabs and pages ---
 
 TabPanelTab::TabPanelTab() = default;
 TabPanelTab::~TabPanelTab() = default;
 
 void TabPanelTab::Initialize() {
-  NotBuilt("TabPanelTab::Initialize");
+  UIUtils::SetActive(this, Visible());
 }
-void TabPanelTab::SetSelected(bool /*a_selected*/) {
-  NotBuilt("TabPanelTab::SetSelected");
+void TabPanelTab::SetSelected(bool a_selected) {
+  UIUtils::SetIsOn(m_toggle, a_selected);
 }
 
 TabPanelContents::TabPanelContents() = default;
 TabPanelContents::~TabPanelContents() = default;
 
-void TabPanelContents::Initialize(Ref<TabbedUIInitSettings> /*a_initSettings*/, Ref<TabbedUI> /*a_menuUI*/) {
-  NotBuilt("TabPanelContents::Initialize");
+void TabPanelContents::Initialize(Ref<TabbedUIInitSettings> a_initSettings, Ref<TabbedUI> a_menuUI) {
+  m_initSettings = std::move(a_initSettings);
+  m_menuUI = std::move(a_menuUI);
 }
 
 }  // namespace qorv

@@ -1,6 +1,6 @@
 #include "ui/widgets/ToggleItem.h"
 
-#include "client/NotBuilt.h"
+#include "engine/screen/Toggle.h"
 #include "foundation/types/Describe.h"
 
 namespace qorv {
@@ -11,7 +11,7 @@ QORV_DESCRIBE(ToggleItem) {
 }
 
 void ToggleItem::OnStarted() {
-  NotBuilt("ToggleItem::OnStarted");
+  if (Toggle* toggle = Get<Toggle>()) toggle->onChanged.Add(this, &ToggleItem::ParentToggleValueChanged);
 }
 
 }  // namespace qorv

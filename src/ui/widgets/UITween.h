@@ -15,6 +15,7 @@
 namespace qorv {
 
 class FadeGroup;
+class Routine;
 class UITweenStep;
 
 class UITweenSequence final : public Object {
@@ -36,21 +37,31 @@ class UITweenSequence final : public Object {
                                         const Vector3& a_offset = {});
   UITweenSequence& ToAlpha(Ref<FadeGroup> a_group, float a_alpha, float a_duration);
 
-  bool Update();  // true: it is over
-  void Purge();   // what is queued now will not run
+  void Update();
+  void Purge();  // what is queued now will not run
+  bool IsOver() const;
 
  private:
+  template <class Step, class... Args>
+  UITweenSequence& Append(Args&&... a_arguments);
+
   Ref<SceneObject> m_target;
   std::vector<std::unique_ptr<UITweenStep>> m_steps;
   std::unique_ptr<UITweenStep> m_currentStep;
-  int32_t m_purgeSteps = 0;
+  size_t m_purgeSteps = 0;
 };
 
 class UITween final : public Component {
   QORV_TYPE(UITween, Component)
  public:
   static UITweenSequence& On(SceneObject* a_target);
+  // Ends it, or, when new steps follow in the same frame, what was queued until then.
   static void Kill(SceneObject* a_target);
+
+ private:
+  Routine RunCR();
+
+  bool m_isRunning = false;
 };
 
 }  // namespace qorv

@@ -1,0 +1,75 @@
+// Who made the game, as the content lists them: sections with leads and contributors, whose names are texts of the
+// section "Credits". The credits screen makes the manager when it is first opened.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "simulation/game/CoreManager.h"
+
+namespace qorv {
+
+class LocalizationText;
+
+class QorvCreditsEntryTemplate final : public Object {
+  QORV_TYPE(QorvCreditsEntryTemplate, Object)
+ public:
+  static constexpr const char* c_titleSeperator = "-";
+
+  QorvCreditsEntryTemplate();
+  ~QorvCreditsEntryTemplate() override;
+
+  std::string GetFullDisplayName() const;
+  // By the keys of the names, as people read them.
+  int CompareTo(const QorvCreditsEntryTemplate& a_obj) const;
+
+  std::string TitleLocKey;  // empty: no title
+  std::string NameLocKey;
+  Ref<LocalizationText> TitleLocText;
+  Ref<LocalizationText> CreditsText;
+};
+
+class QorvCreditsSectionTemplate final : public Object {
+  QORV_TYPE(QorvCreditsSectionTemplate, Object)
+ public:
+  QorvCreditsSectionTemplate();
+  ~QorvCreditsSectionTemplate() override;
+
+  bool HasTitle() const { return !SectionTitleLocKey.empty(); }
+  void SortContributors();  // when it asks for it
+
+  std::string SectionTitleLocKey;
+  Ref<LocalizationText> SectionTitleText;
+  std::vector<Ref<QorvCreditsEntryTemplate>> m_leads;
+  std::vector<Ref<QorvCreditsEntryTemplate>> m_contributors;
+  bool SortContributers = false;
+};
+
+// The authored asset.
+class QorvCreditsManifestContainer final : public TemplateObject {
+  QORV_TYPE(QorvCreditsManifestContainer, TemplateObject)
+ public:
+  std::vector<Ref<QorvCreditsSectionTemplate>> m_sectionData;
+};
+
+class QorvCreditsManager final : public CoreManager {
+  QORV_TYPE(QorvCreditsManager, CoreManager)
+ public:
+  static constexpr int32_t QORV_CREDITS_MANIFEST_TID = 841023623;
+  static constexpr const char* LOC_TABLE = "Credits";
+
+  class QorvCreditsManifest final : public CoreManifest {
+    QORV_TYPE(QorvCreditsManifest, CoreManifest)
+   public:
+    bool InitFromAsset(TemplateObject* a_asset) override;
+    std::vector<Ref<QorvCreditsSectionTemplate>> m_sectionData;
+  };
+
+  QorvCreditsManager();
+  static QorvCreditsManager* Instance();
+  void InitializeManager() override;
+
+  Ref<QorvCreditsManifest> Manifest;  // none without the asset
+};
+
+}  // namespace qorv

@@ -1,0 +1,12 @@
+// Lets the back key close a screen that has no class of its own.
+#pragma once
+
+#include "ui/base/QorvBaseUI.h"
+
+namespace qorv {
+
+class BackButtonHelper final : public QorvBaseUI {
+  QORV_TYPE(BackButtonHelper, QorvBaseUI)
+};
+
+}  // namespace qorv

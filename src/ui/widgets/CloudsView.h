@@ -1,0 +1,49 @@
+// Clouds that close over the whole screen and open again, for changes of view. The clips of its animator call when they
+// are through.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/routines/Routine.h"
+#include "platform/instances/Singleton.h"
+
+namespace qorv {
+
+class Animator;
+class LogSubSystem;
+
+class CloudsView final : public MonoSingleton<CloudsView> {
+  QORV_TYPE(CloudsView, MonoSingleton<CloudsView>)
+ public:
+  using Callback = std::function<void()>;
+  static LogSubSystem& SubSys;
+
+  CloudsView();
+  ~CloudsView() override;
+
+  void AnimateIn(bool a_startWithCloudsShown, Callback a_callback);
+  void AnimateAway(bool a_startWithCloudsShown, Callback a_callback);
+  void Clear(bool a_startWithCloudsShown, Callback a_callback) {
+    AnimateAway(a_startWithCloudsShown, std::move(a_callback));
+  }
+  int GetSiblingIndex() const { return m_baseGO ? m_baseGO->Order() : 0; }
+
+  void Animator_OnHideComplete();
+  void Animator_OnRevealComplete();
+
+  bool DestroyGameObjectOnQuit() const override { return false; }
+  void OnStarted() override;
+
+ private:
+  Routine CoverCR(bool a_startWithCloudsShown);
+
+  // Set in the content.
+  Ref<SceneObject> m_baseGO;
+  Ref<Animator> m_animator;
+
+  std::vector<Callback> del_animateInCompleteCallback;
+  std::vector<Callback> del_animateOutCompleteCallback;
+};
+
+}  // namespace qorv

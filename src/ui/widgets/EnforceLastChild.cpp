@@ -1,0 +1,15 @@
+#include "ui/widgets/EnforceLastChild.h"
+
+#include "foundation/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(EnforceLastChild) {
+  type.Add("m_lastChildTransform", &Self::m_lastChildTransform);
+}
+
+void EnforceLastChild::OnChildrenChanged() {
+  if (m_lastChildTransform && m_lastChildTransform->Parent() == &Owner()) m_lastChildTransform->MoveLast();
+}
+
+}  // namespace qorv

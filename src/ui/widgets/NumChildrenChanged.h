@@ -1,0 +1,23 @@
+// Tells when children come and go.
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "foundation/events/Event.h"
+
+namespace qorv {
+
+struct ChildrenHooks : Component {
+  void OnChildrenChanged() final { WhenChildrenChanged(); }
+  virtual void WhenChildrenChanged() = 0;
+};
+
+class NumChildrenChanged final : public ChildrenHooks {
+  QORV_TYPE(NumChildrenChanged, Component)
+ public:
+  Event<NumChildrenChanged*> OnChildrenChanged;
+
+ private:
+  void WhenChildrenChanged() override { OnChildrenChanged.Raise(this); }
+};
+
+}  // namespace qorv

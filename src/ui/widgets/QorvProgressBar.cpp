@@ -1,0 +1,100 @@
+#include "ui/widgets/QorvProgressBar.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "client/start/QorvSimClient.h"
+#include "engine/animation/Animator.h"
+#include "engine/screen/Effects.h"
+#include "engine/screen/Label.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
+#include "platform/scene/Control_Extensions.h"
+#include "ui/base/UIUtils.h"
+#include "ui/widgets/QVControls.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(QorvProgressBar) {
+  type.Add("m_showPulseWhenFull", &Self::m_showPulseWhenFull);
+  type.Add("m_controlTextOutlineColor", &Self::m_controlTextOutlineColor);
+  type.Add("m_normalColor", &Self::m_normalColor);
+  type.Add("m_fullColor", &Self::m_fullColor);
+  type.Add("m_maxColor", &Self::m_maxColor);
+  type.Add("m_normalTextOutlineColor", &Self::m_normalTextOutlineColor);
+  type.Add("m_fullTextOutlineColor", &Self::m_fullTextOutlineColor);
+  type.Add("m_maxTextOutlineColor", &Self::m_maxTextOutlineColor);
+  type.Add("m_bar", &Self::m_bar);
+  type.Add("m_pulseGO", &Self::m_pulseGO);
+  type.Add("m_text", &Self::m_text);
+  type.Add("m_textOutline", &Self::m_textOutline);
+  type.Add("m_animator", &Self::m_animator);
+}
+
+static const LocSettings* Texts() {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  return client ? client->LocSettings().Get() : nullptr;
+}
+
+QorvProgressBar::QorvProgressBar() = default;
+QorvProgressBar::~QorvProgressBar() = default;
+
+void QorvProgressBar::OnStarted() {
+  if (!m_valueRecieved) UpdateProgressBarEmpty();
+}
+
+float QorvProgressBar::fillAmount() const {
+  return m_bar ? m_bar->FillAmount() : 0;
+}
+
+void QorvProgressBar::UpdateProgressBarFill(float a_fill) {
+  m_valueRecieved = true;
+  const float fill = std::clamp(a_fill, 0.0f, 1.0f);
+  const bool isFull = fill >= 1;
+  if (m_bar) m_bar->SetFillAmount(fill);
+  if (m_maxxedOut) {
+    Graphic_Extension::SetColor(m_bar, m_maxColor);
+    if (m_controlTextOutlineColor) Shadow_Extension::SetEffectColor(m_textOutline, m_maxTextOutlineColor);
+  } else {
+    Graphic_Extension::SetColor(m_bar, isFull ? m_fullColor : m_normalColor);
+    Shadow_Extension::SetEffectColor(m_textOutline, isFull ? m_fullTextOutlineColor : m_normalTextOutlineColor);
+  }
+  UIUtils::SetActive(m_pulseGO, !m_maxxedOut && isFull && m_showPulseWhenFull);
+}
+
+void QorvProgressBar::UpdateProgressBar(int32_t a_current, int32_t a_total, bool a_animate) {
+  m_current = a_current;
+  m_total = a_total;
+  const float fill = static_cast<float>(a_current) / static_cast<float>(a_total);
+  UpdateProgressBarFill(std::isnan(fill) ? 0 : fill);  // 0 of 0
+  if (const LocSettings* texts = Texts()) {
+    UIUtils::SetText(m_text, texts->ProgressAmount());
+    UIUtils::SetMadlibArgs(m_text, "AMT", a_current, false);
+    UIUtils::SetMadlibArgs(m_text, "TOTAL", a_total, true);
+  }
+  if (a_animate) UIUtils::SetTrigger(m_animator, "tIncrement");
+  UIUtils::SetBool(m_animator, "bIsMax", a_current >= a_total);
+}
+
+void QorvProgressBar::IncrementProgressBarBy(int32_t a_amount, bool a_animate) {
+  UpdateProgressBar(m_current + a_amount, m_total, a_animate);
+}
+
+void QorvProgressBar::UpdateProgressBarEmpty() {
+  UpdateProgressBarFill(0);
+  if (const LocSettings* texts = Texts()) UIUtils::SetText(m_text, texts->Nothing());
+}
+
+void QorvProgressBar::CopyProgressBar(const QorvProgressBar& a_other) {
+  UpdateProgressBarFill(a_other.fillAmount());
+  UpdateProgressBar(a_other.current(), a_other.total(), false);
+}
+
+void QorvProgressBar::SetMaxxedOut(bool a_isMaxxedOut) {
+  m_maxxedOut = a_isMaxxedOut;
+  UpdateProgressBarFill(fillAmount());
+}
+
+}  // namespace qorv

@@ -1,0 +1,26 @@
+#include "ui/widgets/RandomGameHint.h"
+
+#include "client/start/QorvSimClient.h"
+#include "engine/animation/Animator.h"
+#include "engine/screen/Label.h"
+#include "foundation/types/Describe.h"
+#include "platform/scene/Control_Extensions.h"
+#include "ui/base/QorvUISettings.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(RandomGameHint) {
+  type.Add("m_animator", &Self::m_animator);
+  type.Add("m_loadingText", &Self::m_loadingText);
+}
+
+RandomGameHint::RandomGameHint() = default;
+RandomGameHint::~RandomGameHint() = default;
+
+void RandomGameHint::SetRandomTip() {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (!client || !client->UISettings()) return;
+  Text_Extension::SetText(m_loadingText, client->UISettings()->GetRandomLoadingScreenTip());
+}
+
+}  // namespace qorv

@@ -1,0 +1,18 @@
+// Destroys its object after a time of the game's clock: for effects that outlive the screen that made them.
+#pragma once
+
+#include "engine/routines/Routine.h"
+#include "engine/scene/Component.h"
+
+namespace qorv {
+
+class TimedObject final : public Component {
+  QORV_TYPE(TimedObject, Component)
+ public:
+  void Init(float a_seconds);
+
+ private:
+  Routine DestroyCR(float a_seconds);
+};
+
+}  // namespace qorv

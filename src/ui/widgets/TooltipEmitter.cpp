@@ -1,0 +1,36 @@
+#include "ui/widgets/TooltipEmitter.h"
+
+#include "engine/screen/Button.h"
+#include "engine/screen/Picture.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(TooltipEmitter) {
+  type.Add("m_msgString", &Self::m_msgString);
+  type.Add("m_msgType", &Self::m_msgType);
+  type.Add("m_floatTime", &Self::m_floatTime);
+  type.Add("m_emitFrom", &Self::m_emitFrom);
+  type.Add("m_emitOffset", &Self::m_emitOffset);
+  type.Method("EmitTooltip", &Self::EmitTooltip);
+}
+
+TooltipEmitter::TooltipEmitter() = default;
+TooltipEmitter::~TooltipEmitter() = default;
+
+// Fingers find only what is drawn: a picture without a sprite is there, and not seen.
+void TooltipEmitter::OnStarted() {
+  Owner().GetOrAdd<Button>()->onClick.Add(this, &TooltipEmitter::EmitTooltip);
+  if (Get<Visual>() && !Get<Picture>()) return;
+  auto* picture = Owner().GetOrAdd<Picture>();
+  if (!picture->GetSprite()) picture->SetColor({0, 0, 0, 0});
+}
+
+void TooltipEmitter::EmitTooltip() {
+  SceneObject* from = m_emitFrom ? m_emitFrom.Get() : &Owner();
+  HUDFloatyTxt::EmitFloatyTextFromObject(m_msgString, from, {m_emitOffset.x, m_emitOffset.y}, m_floatTime, m_msgType);
+}
+
+}  // namespace qorv

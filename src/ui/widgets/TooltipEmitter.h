@@ -1,0 +1,26 @@
+// Makes any object of a screen say what it is when it is tapped.
+#pragma once
+
+#include "ui/base/HUDFloatyTxt.h"
+
+namespace qorv {
+
+class TooltipEmitter final : public Component {
+  QORV_TYPE(TooltipEmitter, Component)
+ public:
+  TooltipEmitter();
+  ~TooltipEmitter() override;
+
+  void EmitTooltip();
+  void OnStarted() override;
+
+ private:
+  // Set in the content.
+  Ref<LocalizationText> m_msgString;
+  HUDFloatyTxt::MsgType m_msgType = HUDFloatyTxt::MsgType::GENERIC_LIMITER;
+  int32_t m_floatTime = 2;
+  Ref<SceneObject> m_emitFrom;  // none: its own object
+  Vector3 m_emitOffset;
+};
+
+}  // namespace qorv

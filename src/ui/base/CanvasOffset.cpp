@@ -1,7 +1,9 @@
 #include "ui/base/CanvasOffset.h"
 
-#include "client/NotBuilt.h"
+#include "client/input/InputManager.h"
+#include "engine/screen/Display.h"
 #include "foundation/types/Describe.h"
+#include "platform/device/OS.h"
 #include "ui/base/MainUICanvas.h"
 
 namespace qorv {
@@ -30,12 +32,19 @@ void CanvasOffset::OnStarted() {
     canvas->SetCanvasOffset(this);
     canvas->UpdateScreenRatios();
   }
+  if (OS::GetExtendedAppleDeviceType() != OS::iPhoneX) return;
+  FollowOrientation();
+  InputManager::ScreenOrientationChanged.Add(this, &CanvasOffset::FollowOrientation);
 }
 
-void CanvasOffset::OnDestroyed() {}
+void CanvasOffset::OnDestroyed() {
+  InputManager::ScreenOrientationChanged.Remove(this, &CanvasOffset::FollowOrientation);
+}
 
 void CanvasOffset::FollowOrientation() {
-  NotBuilt("CanvasOffset::FollowOrientation");
+  const bool isRight = Display::Facts().orientation == Orientation::LandscapeRight;
+  m_offset = isRight ? OffsetType::iPhoneX_NotchRight : OffsetType::iPhoneX_NotchLeft;
+  OnOffsetChanged();
 }
 
 void CanvasOffset::OnOffsetChanged() {

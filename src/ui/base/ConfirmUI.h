@@ -27,7 +27,7 @@ class ConfirmUI final : public Component, public IQorvUIFocus {
   // What was paid: with the resource itself, or with the missing part in another one.
   using NormalCallback = std::function<void(Enums::RTYPE a_type, int32_t a_amount)>;
   using PayThroughCallback =
-      std::function<void(PayThroughTemplate* a_template, int32_t a_primaryAmount, int32_t a_secondaryAmount)>;
+      std::function<void(PayThroughTemplate& a_template, int32_t a_primaryAmount, int32_t a_secondaryAmount)>;
 
   ConfirmUI();
   ~ConfirmUI() override;
@@ -60,13 +60,10 @@ class ConfirmUI final : public Component, public IQorvUIFocus {
   PayThroughCallback OnPayThroughCallback;
 
  private:
-  static ConfirmUI* Create(const Ref<LocalizationText>& a_description, ConfirmType a_type, Enums::RTYPE a_currencyType,
-                           int32_t a_amount, bool a_hasPayThroughMinimum, PayThroughCallback a_onPayThrough,
-                           NormalCallback a_onPurchase, Callback a_onCancel, const std::string& a_accessPoint);
   void InitCommon(const Ref<LocalizationText>& a_description, ConfirmType a_type, Callback a_onConfirm,
                   Callback a_onCancel);
   void CurrencyNormalCallback(Enums::RTYPE a_type, int32_t a_amount);
-  void CurrencyPayThroughCallback(PayThroughTemplate* a_template, int32_t a_primaryAmount, int32_t a_secondaryAmount);
+  void CurrencyPayThroughCallback(PayThroughTemplate& a_template, int32_t a_primaryAmount, int32_t a_secondaryAmount);
 
   Ref<LocalizedText> m_descriptionText;
   Ref<Picture> m_currencyIcon;

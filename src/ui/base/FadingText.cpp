@@ -1,8 +1,11 @@
 #include "ui/base/FadingText.h"
 
-#include "client/NotBuilt.h"
+#include "client/start/QorvSimClient.h"
 #include "engine/screen/Label.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
 
 namespace qorv {
 
@@ -13,8 +16,9 @@ QORV_DESCRIBE(FadingText) {
 FadingText::FadingText() = default;
 FadingText::~FadingText() = default;
 
-void FadingText::SetIntValue(int32_t, bool) {
-  NotBuilt("FadingText::SetIntValue");
+void FadingText::SetIntValue(int32_t a_value, bool a_withPlus) {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (client && client->LocSettings()) client->LocSettings()->SetAsNumberText(m_text, a_value, a_withPlus);
 }
 
 }  // namespace qorv

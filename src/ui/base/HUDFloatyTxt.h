@@ -112,12 +112,15 @@ class HUDFloatyTxt : public Component {
   void OnDisabled() override;
 
  protected:
-  // From the pool of the template, shown, below the root canvas.
-  static HUDFloatyTxt* TakeFromPool(int32_t a_tid);
+  // Taken from its pool: below the root canvas.
+  void Appear();
+  // Over an object, or without one at a place of the canvas.
+  void Place(const SceneObject* a_follow, Vector2 a_offset);
+  static SceneObject* Center();  // of the canvas; may be none
 
  private:
-  static void Emit(SceneObject* a_follow, Vector2 a_offset, const std::function<void(HUDFloatyTxt&)>& a_init);
   void Begin(int32_t a_seconds, MsgType a_type);
+  void Join(MsgType a_type);
   Routine Adjust();
 
   static std::vector<Ref<HUDFloatyTxt>> sm_floatTextList;  // those of limited types

@@ -1,7 +1,11 @@
 #include "ui/base/LoadingPopupUI.h"
 
-#include "client/NotBuilt.h"
+#include "assets/AssetCacher.h"
+#include "client/start/QorvSimClient.h"
+#include "engine/screen/ScreenRect.h"
 #include "foundation/types/Describe.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvUISettings.h"
 
 namespace qorv {
 
@@ -12,9 +16,15 @@ static Ref<LoadingPopupUI> s_instance;
 LoadingPopupUI* LoadingPopupUI::Instance() {
   return s_instance.Get();
 }
+
 void LoadingPopupUI::ShowLoadingPopup() {
-  NotBuilt("LoadingPopupUI::ShowLoadingPopup");
+  const QorvSimClient* client = QorvSimClient::Instance();
+  MainUICanvas* canvas = MainUICanvas::Instance();
+  if (s_instance || !client || !client->UISettings() || !canvas) return;
+  s_instance = canvas->LoadAndInstantiateTID<LoadingPopupUI>(client->UISettings()->LoadingPopupTID());
+  if (s_instance) s_instance->Owner().MoveLast();
 }
+
 void LoadingPopupUI::HideLoadingPopup() {
   if (s_instance) Destroy(&s_instance->Owner());
   s_instance = nullptr;

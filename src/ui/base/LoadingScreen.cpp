@@ -1,10 +1,11 @@
 #include "ui/base/LoadingScreen.h"
 
-#include "client/NotBuilt.h"
+#include "client/start/ApplicationSettings.h"
 #include "engine/animation/Animator.h"
 #include "foundation/math/Chance.h"
 #include "platform/tasks/Runnable.h"
 #include "ui/base/UIManager.h"
+#include "ui/base/UISettings.h"
 
 namespace qorv {
 
@@ -13,7 +14,11 @@ std::map<int32_t, std::vector<int32_t>> LoadingScreen::sm_loadingTIDs;
 Ref<UIPrefab> LoadingScreen::sm_instance;
 
 void LoadingScreen::Initialize() {
-  NotBuilt("LoadingScreen::Initialize");
+  if (!sm_loadingTIDs.empty()) return;
+  ApplicationSettings* registry = ApplicationSettings::Instance();
+  const auto* settings =
+      registry ? dynamic_cast<UISettings*>(registry->GetSettingInstance(UISettings::Prefix())) : nullptr;
+  if (settings && !settings->LoadingScreenTIDs().empty()) sm_loadingTIDs[0] = settings->LoadingScreenTIDs();
 }
 
 void LoadingScreen::Add(int32_t a_priority, int32_t a_tid) {

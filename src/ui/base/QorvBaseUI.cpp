@@ -1,6 +1,6 @@
 #include "ui/base/QorvBaseUI.h"
 
-#include "client/NotBuilt.h"
+#include "client/input/InputManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/content/ContentCheck.h"
 #include "foundation/types/Describe.h"
@@ -19,9 +19,17 @@ QorvBaseUI::QorvBaseUI() = default;
 QorvBaseUI::~QorvBaseUI() = default;
 
 void QorvBaseUI::OnEnabled() {
-  NotBuilt("QorvBaseUI::OnEnabled");
+  if (InputManager::HasInstance()) {
+    InputManager::Instance()->DeselectCurrentObject();
+    InputManager::Instance()->GiveFocus(this);
+  }
+  m_uiPrefab = Get<UIPrefab>();
+  m_closing = false;
 }
-void QorvBaseUI::OnDisabled() {}
+
+void QorvBaseUI::OnDisabled() {
+  if (InputManager::HasInstance()) InputManager::Instance()->UIClosed(this);
+}
 
 void QorvBaseUI::CloseUI(bool /*a_force*/) {
   if (!m_closing) BackButtonClicked();

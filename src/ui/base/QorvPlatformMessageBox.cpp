@@ -1,14 +1,25 @@
 #include "ui/base/QorvPlatformMessageBox.h"
 
-#include "client/NotBuilt.h"
+#include "assets/AssetCacher.h"
+#include "client/input/InputManager.h"
+#include "client/start/QorvSimClient.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScrollView.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
 #include "localisation/MadlibBlock.h"
+#include "net/ports/MessageBoxPort.h"
+#include "platform/scene/Control_Extensions.h"
 #include "simulation/economy/currency/ResourceCollection.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/UIUtils.h"
+#include "ui/hud/OverlayResourceBars.h"
+#include "ui/hud/ResourceSettings.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
 
@@ -17,6 +28,7 @@ QORV_DESCRIBE_ENUM(QorvPlatformMessageBox::MessageBoxStyle) {
 }
 
 QORV_DESCRIBE(QorvPlatformMessageBox) {
+  type.Implements<IQorvUIFocus>();
   type.Add("m_titleLT", &Self::m_titleLT);
   type.Add("m_closeButton", &Self::m_closeButton);
   type.Add("m_scrollRect", &Self::m_scrollRect);
@@ -25,6 +37,7 @@ QORV_DESCRIBE(QorvPlatformMessageBox) {
   type.Add("m_noText", &Self::m_noText);
   type.Add("m_confirmText", &Self::m_confirmText);
   type.Add("m_GenericText", &Self::m_GenericText);
+  type.Add("m_overlayResourceBars", &Self::m_overlayResourceBars);
   type.Add("m_currencyGO", &Self::m_currencyGO);
   type.Add("m_currencyIcon", &Self::m_currencyIcon);
   type.Add("m_currencyText", &Self::m_currencyText);
@@ -43,122 +56,349 @@ QORV_DESCRIBE(QorvPlatformMessageBox) {
   type.Add("m_goldFX", &Self::m_goldFX);
   type.Add("m_prefabParent", &Self::m_prefabParent);
   type.Add("m_waitingForInternetTID", &Self::m_waitingForInternetTID);
+  type.Method("ForceCloseUI", &Self::ForceCloseUI);
 }
 
-QorvPlatformMessageBox::QorvPlatformMessageBox() = default;
+namespace {
+
+InputManager* Input() {
+  return InputManager::HasInstance() ? InputManager::Instance() : nullptr;
+}
+
+int32_t SmallIcon(Enums::RTYPE a_type) {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  return client && client->ResourceSettings() ? client->ResourceSettings()->GetResourceIcon(a_type, true) : 0;
+}
+
+}  // namespace
+
+QorvPlatformMessageBox::QorvPlatformMessageBox()
+    : m_yesText(New<LocalizationText>("Buttons", "Yes")),
+      m_noText(New<LocalizationText>("Buttons", "No")),
+      m_confirmText(New<LocalizationText>("Buttons", "Confirm")),
+      m_GenericText(New<LocalizationText>("Buttons", "Generic")) {}
 QorvPlatformMessageBox::~QorvPlatformMessageBox() = default;
 
-QorvPlatformMessageBox* QorvPlatformMessageBox::QorvOK(const Ref<LocalizationText>&, const Ref<LocalizationText>&,
-                                                       Callback, const Ref<MadlibBlock>&, const Ref<MadlibBlock>&) {
-  NotBuilt("QorvPlatformMessageBox::QorvOK");
-}
-QorvPlatformMessageBox* QorvPlatformMessageBox::QorvOK(const Ref<LocalizationText>&, Callback,
-                                                       const Ref<MadlibBlock>&) {
-  NotBuilt("QorvPlatformMessageBox::QorvOK");
-}
-QorvPlatformMessageBox* QorvPlatformMessageBox::QorvYesNo(const Ref<LocalizationText>&, const Ref<LocalizationText>&,
-                                                          Callback, Callback, const Ref<MadlibBlock>&,
-                                                          const Ref<MadlibBlock>&, const Ref<Texture>&, bool) {
-  NotBuilt("QorvPlatformMessageBox::QorvYesNo");
-}
-QorvPlatformMessageBox* QorvPlatformMessageBox::GreenRed(const Ref<LocalizationText>&, const Ref<LocalizationText>&,
-                                                         const Ref<LocalizationText>&, const Ref<LocalizationText>&,
-                                                         Callback, Callback, const Ref<MadlibBlock>&,
-                                                         const Ref<MadlibBlock>&, const Ref<Texture>&, bool) {
-  NotBuilt("QorvPlatformMessageBox::GreenRed");
-}
-QorvPlatformMessageBox* QorvPlatformMessageBox::ConfirmCancel(const Ref<LocalizationText>&,
-                                                              const Ref<LocalizationText>&, Callback,
-                                                              const Ref<MadlibBlock>&, const Ref<MadlibBlock>&,
-                                                              Callback, const Ref<Texture>&) {
-  NotBuilt("QorvPlatformMessageBox::ConfirmCancel");
-}
-QorvPlatformMessageBox* QorvPlatformMessageBox::SingleButtonDialog(const Ref<LocalizationText>&,
-                                                                   const Ref<LocalizationText>&,
-                                                                   const Ref<LocalizationText>&, Callback,
-                                                                   const Ref<MadlibBlock>&, const Ref<MadlibBlock>&) {
-  NotBuilt("QorvPlatformMessageBox::SingleButtonDialog");
-}
-QorvPlatformMessageBox* QorvPlatformMessageBox::QorvInfo(const Ref<LocalizationText>&) {
-  NotBuilt("QorvPlatformMessageBox::QorvInfo");
-}
-QorvPlatformMessageBox* QorvPlatformMessageBox::QorvOKorAlt(const Ref<LocalizationText>&, const Ref<LocalizationText>&,
-                                                            Callback, Callback, const Ref<MadlibBlock>&) {
-  NotBuilt("QorvPlatformMessageBox::QorvOKorAlt");
-}
-QorvPlatformMessageBox* QorvPlatformMessageBox::QorvOpsMessage(const Ref<LocalizationText>&, const std::string&) {
-  NotBuilt("QorvPlatformMessageBox::QorvOpsMessage");
-}
-QorvPlatformMessageBox* QorvPlatformMessageBox::QorvWaitingForInternet() {
-  NotBuilt("QorvPlatformMessageBox::QorvWaitingForInternet");
-}
-QorvPlatformMessageBox* QorvPlatformMessageBox::SetStyle(MessageBoxStyle) {
-  NotBuilt("QorvPlatformMessageBox::SetStyle");
-}
-SceneObject* QorvPlatformMessageBox::AddInlinePrefab(int32_t) {
-  NotBuilt("QorvPlatformMessageBox::AddInlinePrefab");
-}
-QorvPlatformMessageBox* QorvPlatformMessageBox::ShowGoldFX() {
-  NotBuilt("QorvPlatformMessageBox::ShowGoldFX");
-}
-QorvPlatformMessageBox* QorvPlatformMessageBox::SetButtonsEnabled(bool) {
-  NotBuilt("QorvPlatformMessageBox::SetButtonsEnabled");
-}
-QorvPlatformMessageBox* QorvPlatformMessageBox::SetGreenButtonCurrency(const ResourceData&) {
-  NotBuilt("QorvPlatformMessageBox::SetGreenButtonCurrency");
-}
-QorvPlatformMessageBox* QorvPlatformMessageBox::SetSellCurrency(const ResourceData&) {
-  NotBuilt("QorvPlatformMessageBox::SetSellCurrency");
-}
-QorvPlatformMessageBox* QorvPlatformMessageBox::SetSellCurrency(int32_t, const Ref<Sprite>&) {
-  NotBuilt("QorvPlatformMessageBox::SetSellCurrency");
-}
-QorvPlatformMessageBox* QorvPlatformMessageBox::SetSellCurrency(int32_t, int32_t) {
-  NotBuilt("QorvPlatformMessageBox::SetSellCurrency");
-}
-QorvPlatformMessageBox* QorvPlatformMessageBox::SetEloChange(int32_t) {
-  NotBuilt("QorvPlatformMessageBox::SetEloChange");
-}
-QorvPlatformMessageBox* QorvPlatformMessageBox::DontResetResourcesOnClose() {
-  NotBuilt("QorvPlatformMessageBox::DontResetResourcesOnClose");
-}
-void QorvPlatformMessageBox::InitMessageBox(const Ref<LocalizationText>&, const Ref<LocalizationText>&,
-                                            const Ref<MadlibBlock>&, const Ref<MadlibBlock>&, const Ref<Texture>&, bool,
-                                            const ButtonConfigs&) {
-  NotBuilt("QorvPlatformMessageBox::InitMessageBox");
-}
-void QorvPlatformMessageBox::CloseUI(bool) {
-  NotBuilt("QorvPlatformMessageBox::CloseUI");
-}
-bool QorvPlatformMessageBox::CloseButtonEnabled() const {
-  NotBuilt("QorvPlatformMessageBox::CloseButtonEnabled");
-}
-void QorvPlatformMessageBox::SetCloseButtonEnabled(bool) {
-  NotBuilt("QorvPlatformMessageBox::SetCloseButtonEnabled");
-}
-void QorvPlatformMessageBox::OnEnabled() {
-  NotBuilt("QorvPlatformMessageBox::OnEnabled");
-}
-void QorvPlatformMessageBox::OnStarted() {
-  NotBuilt("QorvPlatformMessageBox::OnStarted");
-}
-void QorvPlatformMessageBox::OnDisabled() {
-  NotBuilt("QorvPlatformMessageBox::OnDisabled");
-}
-void QorvPlatformMessageBox::OnDestroyed() {
-  NotBuilt("QorvPlatformMessageBox::OnDestroyed");
-}
+// --- What callers ask ---
+
 QorvPlatformMessageBox* QorvPlatformMessageBox::OpenBox() {
-  NotBuilt("QorvPlatformMessageBox::OpenBox");
+  UIManager* manager = UIManager::Instance();
+  return manager ? manager->OpenUI<QorvPlatformMessageBox>(TID()) : nullptr;
 }
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::QorvOK(const Ref<LocalizationText>& a_title,
+                                                       const Ref<LocalizationText>& a_message, Callback a_okCallback,
+                                                       const Ref<MadlibBlock>& a_titleMadlibs,
+                                                       const Ref<MadlibBlock>& a_messageMadlibs) {
+  QorvPlatformMessageBox* box = a_message ? OpenBox() : nullptr;
+  if (!box) return nullptr;
+  box->InitMessageBox(a_title, a_message, a_titleMadlibs, a_messageMadlibs, nullptr, false,
+                      {ButtonConfig(a_okCallback, box->OkText())});
+  return box;
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::QorvOK(const Ref<LocalizationText>& a_message, Callback a_okCallback,
+                                                       const Ref<MadlibBlock>& a_messageMadlibs) {
+  QorvPlatformMessageBox* box = QorvOK(nullptr, a_message, std::move(a_okCallback), nullptr, a_messageMadlibs);
+  if (box) box->SetAllowBackButton(true);
+  return box;
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::QorvYesNo(const Ref<LocalizationText>& a_title,
+                                                          const Ref<LocalizationText>& a_message,
+                                                          Callback a_yesCallback, Callback a_noCallback,
+                                                          const Ref<MadlibBlock>& a_titleMadlibs,
+                                                          const Ref<MadlibBlock>& a_messageMadlibs,
+                                                          const Ref<Texture>& a_icon, bool a_enableCloseButton) {
+  QorvPlatformMessageBox* box = OpenBox();
+  if (!box) return nullptr;
+  box->InitMessageBox(
+      a_title, a_message, a_titleMadlibs, a_messageMadlibs, a_icon, a_enableCloseButton,
+      {ButtonConfig(a_yesCallback, box->m_yesText), std::nullopt, ButtonConfig(a_noCallback, box->m_noText)});
+  return box;
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::GreenRed(
+    const Ref<LocalizationText>& a_title, const Ref<LocalizationText>& a_message,
+    const Ref<LocalizationText>& a_greenText, const Ref<LocalizationText>& a_redText, Callback a_greenCallback,
+    Callback a_redCallback, const Ref<MadlibBlock>& a_titleMadlibs, const Ref<MadlibBlock>& a_messageMadlibs,
+    const Ref<Texture>& a_icon, bool a_enableCloseButton) {
+  QorvPlatformMessageBox* box = OpenBox();
+  if (!box) return nullptr;
+  box->InitMessageBox(
+      a_title, a_message, a_titleMadlibs, a_messageMadlibs, a_icon, a_enableCloseButton,
+      {ButtonConfig(a_greenCallback, a_greenText), std::nullopt, ButtonConfig(a_redCallback, a_redText)});
+  return box;
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::ConfirmCancel(const Ref<LocalizationText>& a_title,
+                                                              const Ref<LocalizationText>& a_message,
+                                                              Callback a_confirmCallback,
+                                                              const Ref<MadlibBlock>& a_titleMadlibs,
+                                                              const Ref<MadlibBlock>& a_messageMadlibs,
+                                                              Callback a_cancelCallback, const Ref<Texture>& a_icon) {
+  QorvPlatformMessageBox* box = OpenBox();
+  if (!box) return nullptr;
+  box->InitMessageBox(a_title, a_message, a_titleMadlibs, a_messageMadlibs, a_icon, false,
+                      {ButtonConfig(a_confirmCallback, box->m_confirmText), std::nullopt,
+                       ButtonConfig(a_cancelCallback, box->CancelText())});
+  return box;
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::SingleButtonDialog(const Ref<LocalizationText>& a_title,
+                                                                   const Ref<LocalizationText>& a_message,
+                                                                   const Ref<LocalizationText>& a_buttonText,
+                                                                   Callback a_callback,
+                                                                   const Ref<MadlibBlock>& a_titleMadlibs,
+                                                                   const Ref<MadlibBlock>& a_messageMadlibs) {
+  QorvPlatformMessageBox* box = a_message ? OpenBox() : nullptr;
+  if (!box) return nullptr;
+  box->InitMessageBox(a_title, a_message, a_titleMadlibs, a_messageMadlibs, nullptr, false,
+                      {ButtonConfig(a_callback, a_buttonText)});
+  return box;
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::QorvInfo(const Ref<LocalizationText>& a_message) {
+  QorvPlatformMessageBox* box = a_message ? OpenBox() : nullptr;
+  if (box) box->InitMessageBox(nullptr, a_message, nullptr, nullptr, nullptr, false, {});
+  return box;
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::QorvOKorAlt(const Ref<LocalizationText>& a_message,
+                                                            const Ref<LocalizationText>& a_altText,
+                                                            Callback a_okCallback, Callback a_altCallback,
+                                                            const Ref<MadlibBlock>& a_messageMadlibs) {
+  QorvPlatformMessageBox* box = a_message ? OpenBox() : nullptr;
+  if (!box) return nullptr;
+  box->InitMessageBox(nullptr, a_message, nullptr, a_messageMadlibs, nullptr, false,
+                      {ButtonConfig(a_okCallback, box->OkText()), ButtonConfig(a_altCallback, a_altText)});
+  return box;
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::QorvOpsMessage(const Ref<LocalizationText>& a_title,
+                                                               const std::string& a_opsMessage) {
+  QorvPlatformMessageBox* box = OpenBox();
+  if (!box) return nullptr;
+  const Ref<MadlibBlock> madlibs = New<MadlibBlock>();
+  madlibs->AddArg("TEXT", a_opsMessage);
+  box->InitMessageBox(a_title, box->m_GenericText, nullptr, madlibs, nullptr, false,
+                      {ButtonConfig(nullptr, box->OkText())});
+  return box;
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::QorvWaitingForInternet() {
+  QorvPlatformMessageBox* box = OpenBox();
+  if (!box) return nullptr;
+  box->InitMessageBox(nullptr, nullptr, nullptr, nullptr, nullptr, false, {});
+  box->SetStyle(MessageBoxStyle::Empty)->AddInlinePrefab(box->m_waitingForInternetTID);
+  return box;
+}
+
+// --- Filling ---
+
 void QorvPlatformMessageBox::HideExtras() {
-  NotBuilt("QorvPlatformMessageBox::HideExtras");
+  UIUtils::SetActive(m_goldFX, false);
+  UIUtils::SetActive(m_currencyGO, false);
+  UIUtils::SetActive(m_sellCurrencyGO, false);
+  if (!m_overlayResourceBars) return;
+  m_overlayResourceBars->Set(false, false, true);
+  m_overlayResourceBars->SetResetOnDisable(true);
 }
-void QorvPlatformMessageBox::SetRow(const Ref<SceneObject>&, const Ref<Label>&, int32_t) {
-  NotBuilt("QorvPlatformMessageBox::SetRow");
+
+void QorvPlatformMessageBox::InitMessageBox(const Ref<LocalizationText>& a_title,
+                                            const Ref<LocalizationText>& a_message,
+                                            const Ref<MadlibBlock>& a_titleMadlibs,
+                                            const Ref<MadlibBlock>& a_messageMadlibs, const Ref<Texture>& a_icon,
+                                            bool a_enableCloseButton, const ButtonConfigs& a_buttons) {
+  m_initOccurred = true;
+  m_allowBackButton = false;
+  HideExtras();
+  SetCloseButtonEnabled(a_enableCloseButton);
+  UIUtils::SetActive(m_titleLT, a_title != nullptr);
+  if (a_title && m_titleLT) {
+    UIUtils::SetText(m_titleLT, a_title, a_titleMadlibs);
+    UIUtils::SetActive(m_titleLT, !m_titleLT->Text().empty());
+  }
+  if (a_messageMadlibs && !a_messageMadlibs->ContainsArg("DBG")) a_messageMadlibs->AddArg("DBG", "");
+  Initialize(a_message, a_messageMadlibs, a_icon, a_buttons);
+  if (InputManager* input = Input()) input->GiveFocus(this);
 }
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::SetStyle(MessageBoxStyle a_style) {
+  if (a_style < MessageBoxStyle::Empty || a_style > MessageBoxStyle::Yellow) return this;
+  const bool isGreen = a_style == MessageBoxStyle::Green;
+  const bool isShown = a_style != MessageBoxStyle::Empty;
+  if (isShown) {
+    Image_Extension::SetImage(m_BGImage, isGreen ? m_GreenBG : m_YellowBG);
+    Graphic_Extension::SetColor(m_titleLT, Color(isGreen ? m_GreenBGTitleTextColor : m_YellowBGTitleTextColor));
+    Graphic_Extension::SetColor(m_messageText, Color(isGreen ? m_GreenBGTextColor : m_YellowBGTextColor));
+  }
+  UIUtils::SetActive(m_BGImage, isShown);
+  UIUtils::SetActive(m_messageText, isShown);
+  UIUtils::SetActive(m_UpperGradient, isGreen);
+  UIUtils::SetActive(m_LowerGradient, isShown && !isGreen);
+  return this;
+}
+
+SceneObject* QorvPlatformMessageBox::AddInlinePrefab(int32_t a_tid) {
+  UIUtils::SetActive(m_prefabParent, true);
+  AssetCacher* cacher = m_prefabParent ? AssetCacher::Instance() : nullptr;
+  return cacher ? cacher->InstantiateSceneObject(a_tid, m_prefabParent.Get()) : nullptr;
+}
+
+void QorvPlatformMessageBox::ClearInlinePrefabs() {
+  if (!m_prefabParent) return;
+  for (int i = m_prefabParent->ChildCount(); i-- > 0;) Destroy(m_prefabParent->Child(i));
+  UIUtils::SetActive(m_prefabParent, false);
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::ShowGoldFX() {
+  UIUtils::SetActive(m_goldFX, true);
+  return this;
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::SetButtonsEnabled(bool a_enabled) {
+  for (const Ref<MessageBoxButton>& button : m_buttons) {
+    if (button) button->SetInteractable(a_enabled);
+  }
+  return this;
+}
+
+void QorvPlatformMessageBox::ShowRow(const Ref<SceneObject>& a_row, const Ref<LocalizedText>& a_text,
+                                     int32_t a_amount) {
+  UIUtils::SetActive(a_row, true);
+  UIUtils::SetMadlibArgs(a_text, "NUM", a_amount, true);
+}
+
+void QorvPlatformMessageBox::ShowResourceBars() {
+  if (m_overlayResourceBars) m_overlayResourceBars->Set(true, false, true);
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::SetGreenButtonCurrency(const ResourceData& a_cost) {
+  ShowRow(m_currencyGO, m_currencyText, a_cost.Amount());
+  ShowResourceBars();
+  SpriteDisplayData::UpdateImage(m_currencyIcon, SmallIcon(a_cost.ResourceType()));
+  return this;
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::SetSellCurrency(const ResourceData& a_value) {
+  return SetSellCurrency(a_value.Amount(), SmallIcon(a_value.ResourceType()));
+}
+QorvPlatformMessageBox* QorvPlatformMessageBox::SetSellCurrency(int32_t a_amount, int32_t a_iconTID) {
+  ShowRow(m_sellCurrencyGO, m_sellCurrencyText, a_amount);
+  ShowResourceBars();
+  SpriteDisplayData::UpdateImage(m_sellCurrencyIcon, a_iconTID);
+  return this;
+}
+QorvPlatformMessageBox* QorvPlatformMessageBox::SetSellCurrency(int32_t a_amount, const Ref<Sprite>& a_icon) {
+  ShowRow(m_sellCurrencyGO, m_sellCurrencyText, a_amount);
+  ShowResourceBars();
+  Image_Extension::SetImage(m_sellCurrencyIcon, a_icon);
+  return this;
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::SetEloChange(int32_t a_change) {
+  if (a_change == 0) return this;
+  const WorldRegionTownNameHUDUI* hud = WorldRegionTownNameHUDUI::Instance();
+  if (hud) Image_Extension::SetImage(m_sellCurrencyIcon, hud->GetTrophiesIcon());
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (a_change < 0 && m_sellCurrencyText && client && client->LocSettings()) {
+    if (!m_sellCurrencyCaption) m_sellCurrencyCaption = m_sellCurrencyText->GetLocalizationText();
+    m_sellCurrencyText->SetLocalizationText(client->LocSettings()->RedGenericNumber());
+  }
+  ShowRow(m_sellCurrencyGO, m_sellCurrencyText, a_change);
+  return this;
+}
+
+QorvPlatformMessageBox* QorvPlatformMessageBox::DontResetResourcesOnClose() {
+  if (m_overlayResourceBars) m_overlayResourceBars->SetResetOnDisable(false);
+  return this;
+}
+
+// --- Closing ---
+
+bool QorvPlatformMessageBox::CloseButtonEnabled() const {
+  return m_closeButton && m_closeButton->Active();
+}
+void QorvPlatformMessageBox::SetCloseButtonEnabled(bool a_enabled) {
+  UIUtils::SetActive(m_closeButton, a_enabled);
+}
+
+void QorvPlatformMessageBox::CloseUI(bool a_force) {
+  if (CloseButtonEnabled() || a_force || m_allowBackButton) OnButtonClick();
+}
+
+// --- Its life ---
+
+void QorvPlatformMessageBox::OnEnabled() {
+  if (!m_initOccurred) HideExtras();
+  if (InputManager* input = Input()) input->SetUIBlockingActive(true);
+  Start(UpdateScrollRectCR());
+}
+
+void QorvPlatformMessageBox::OnStarted() {
+  if (InputManager* input = Input()) input->GiveFocus(this);
+}
+
+// The next one who opens it finds it as it came from the content.
+void QorvPlatformMessageBox::OnDisabled() {
+  m_initOccurred = false;
+  m_allowBackButton = false;
+  SetStyle(MessageBoxStyle::Green);
+  ClearInlinePrefabs();
+  UIUtils::SetActive(m_titleLT, false);
+  if (m_sellCurrencyCaption) m_sellCurrencyText->SetLocalizationText(m_sellCurrencyCaption.Get());
+  m_sellCurrencyCaption = nullptr;
+  if (InputManager* input = Input()) {
+    input->UIClosed(this);
+    input->SetUIBlockingActive(false);
+  }
+}
+
+void QorvPlatformMessageBox::OnDestroyed() {
+  if (InputManager* input = Input()) input->UIClosed(this);
+}
+
+// Only long messages scroll; how long it is shows after the layout.
 Routine QorvPlatformMessageBox::UpdateScrollRectCR() {
-  NotBuilt("QorvPlatformMessageBox::UpdateScrollRectCR");
+  UIUtils::SetEnabled(m_scrollRect, true);
+  co_await NextFrame();
+  co_await NextFrame();
+  if (!m_scrollRect) co_return;
+  const bool isLong = m_scrollRect->Place().SizeDelta().y >= m_maxHeight;
+  UIUtils::SetEnabled(m_scrollRect, isLong);
+  if (!isLong) co_return;
+  co_await NextFrame();
+  if (m_scrollRect) m_scrollRect->SetPositionY(1);
+}
+
+// --- For inner code ---
+
+namespace {
+
+class GameMessageBoxes final : public MessageBoxPort {
+ public:
+  void QorvOK(Box a_box) override {
+    QorvPlatformMessageBox::QorvOK(a_box.title, a_box.text, a_box.onOK, nullptr, a_box.arguments);
+  }
+  void QorvYesNo(Box a_box) override {
+    QorvPlatformMessageBox::QorvYesNo(a_box.title, a_box.text, a_box.onOK, a_box.onNo, nullptr, a_box.arguments,
+                                      nullptr, a_box.hasCloseButton);
+  }
+  void GreenRed(Box a_box, Ref<LocalizationText> a_greenText, Ref<LocalizationText> a_redText) override {
+    QorvPlatformMessageBox::GreenRed(a_box.title, a_box.text, a_greenText, a_redText, a_box.onOK, a_box.onNo, nullptr,
+                                     a_box.arguments, nullptr, a_box.hasCloseButton);
+  }
+  void QorvOpsMessage(Ref<LocalizationText> a_title, const std::string& a_opsMessage) override {
+    QorvPlatformMessageBox::QorvOpsMessage(a_title, a_opsMessage);
+  }
+};
+
+}  // namespace
+
+void QorvPlatformMessageBox::InstallForAll() {
+  static GameMessageBoxes s_boxes;
+  MessageBoxPort::Install(&s_boxes);
 }
 
 }  // namespace qorv

@@ -29,7 +29,7 @@ class QorvPlatformMessageBox final : public MessageBox, public IQorvUIFocus {
   QorvPlatformMessageBox();
   ~QorvPlatformMessageBox() override;
 
-  // Those with a message that is none and no title to show in its place open nothing.
+  // Where a message is missing, boxes with one button open nothing, the others are empty.
   static QorvPlatformMessageBox* QorvOK(const Ref<LocalizationText>& a_title, const Ref<LocalizationText>& a_message,
                                         Callback a_okCallback = nullptr,
                                         const Ref<MadlibBlock>& a_titleMadlibs = nullptr,
@@ -71,6 +71,9 @@ class QorvPlatformMessageBox final : public MessageBox, public IQorvUIFocus {
   static QorvPlatformMessageBox* QorvOpsMessage(const Ref<LocalizationText>& a_title, const std::string& a_opsMessage);
   static QorvPlatformMessageBox* QorvWaitingForInternet();
 
+  // Inner code that asks the player gets these boxes from now on.
+  static void InstallForAll();
+
   // Of an open box.
   QorvPlatformMessageBox* SetStyle(MessageBoxStyle a_style);
   SceneObject* AddInlinePrefab(int32_t a_tid);
@@ -108,7 +111,9 @@ class QorvPlatformMessageBox final : public MessageBox, public IQorvUIFocus {
  private:
   static QorvPlatformMessageBox* OpenBox();
   void HideExtras();
-  void SetRow(const Ref<SceneObject>& a_row, const Ref<Label>& a_text, int32_t a_amount);
+  void ShowRow(const Ref<SceneObject>& a_row, const Ref<LocalizedText>& a_text, int32_t a_amount);
+  void ShowResourceBars();
+  void ClearInlinePrefabs();
   Routine UpdateScrollRectCR();
 
   Ref<LocalizedText> m_titleLT;
@@ -123,10 +128,11 @@ class QorvPlatformMessageBox final : public MessageBox, public IQorvUIFocus {
 
   Ref<SceneObject> m_currencyGO;  // the cost on the green button
   Ref<Picture> m_currencyIcon;
-  Ref<Label> m_currencyText;
+  Ref<LocalizedText> m_currencyText;
   Ref<SceneObject> m_sellCurrencyGO;  // what something is worth
   Ref<Picture> m_sellCurrencyIcon;
-  Ref<Label> m_sellCurrencyText;
+  Ref<LocalizedText> m_sellCurrencyText;
+  Ref<LocalizationText> m_sellCurrencyCaption;  // of the template
 
   Ref<Picture> m_BGImage;
   Ref<Sprite> m_GreenBG;

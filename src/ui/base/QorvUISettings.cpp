@@ -3,6 +3,7 @@
 #include "foundation/math/Chance.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "ui/hud/ResourceShowerSettings.h"
 
 namespace qorv {
 
@@ -15,6 +16,7 @@ QORV_DESCRIBE(QorvUISettings) {
 #undef QORV_TEXT
   type.Add("m_crystalAlreadyEquippedText", &Self::m_crystalAlreadyEquippedText);
   type.Add("m_loadingScreenTipTexts", &Self::m_loadingScreenTipTexts);
+  type.Add("m_specialTokenShowerSettings", &Self::m_specialTokenShowerSettings);
   type.Add("m_xPBarNormalColor", &Self::m_xPBarNormalColor);
   type.Add("m_xPBarFullColor", &Self::m_xPBarFullColor);
   type.Add("m_xPBarMaxedColor", &Self::m_xPBarMaxedColor);

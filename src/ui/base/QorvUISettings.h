@@ -146,9 +146,9 @@ class QorvUISettings final : public TemplateObject {
   }
   QORV_UI_TIDS(QORV_TID)
 #undef QORV_TID
-#define QORV_TEXT(Name, field)     \
-  LocalizationText* Name() const { \
-    return field.Get();            \
+#define QORV_TEXT(Name, field)                \
+  const Ref<LocalizationText>& Name() const { \
+    return field;                             \
   }
   QORV_UI_TEXTS(QORV_TEXT)
 #undef QORV_TEXT

@@ -70,6 +70,9 @@ void UIPrefab::ApplyOpen() {
   if (!m_animator || !m_animator->Ready()) {
     SetState(UIState::Open);
   } else if (!m_animator->GetBool(c_show)) {
+    // Closed in this very frame: the animator has to notice, or it would not open it anew.
+    if (m_state == UIState::Closing) m_animator->Advance(0);
+    if (!Running()) return;
     SetState(UIState::Opening);
     m_bShown = false;
     m_animator->Set(c_show, true);

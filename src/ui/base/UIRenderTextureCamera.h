@@ -17,6 +17,7 @@
 namespace qorv {
 
 class Animator;
+class BuildingClientMeshData;
 class BuildingTemplate;
 class Camera;
 class CameraPicture;
@@ -57,6 +58,29 @@ class UIRenderTextureCamera final : public MonoSingleton<UIRenderTextureCamera> 
   void OnCreated() override;
 
  private:
+  // Where models stand: as in the reveal of safes, in an offer, or else in an inspection.
+  struct Offsets {
+    bool isSafe;
+    bool isOffer;
+  };
+
+  void SwitchOn(bool a_isOn);
+  void BeginView(const Ref<CameraPicture>& a_target);
+  void Add(SceneObject& a_model, SceneObject& a_point, const Offsets& a_offsets);
+  void LoadUnitAtPoint(const UnitTemplate* a_template, const Ref<SceneObject>& a_point, bool a_forceTownPrefab,
+                       const Offsets& a_offsets);
+  void LoadUnitAtPoint(const BuildingTemplate* a_template, const Ref<SceneObject>& a_point, const Offsets& a_offsets);
+  UITokenModel* MakeArtifactModel();
+  bool LoadDidi();
+  Routine HideDidiCR(float a_secsDelay);
+  Routine CelebrateCR();
+  Routine InspectionIdleCR(Ref<Animator> a_animator, bool a_isStore);
+  Routine BuildingIdleCR(Ref<BuildingClientMeshData> a_mesh);
+  // Of the model, and of the one beside it.
+  template <class Set>
+  void ForAnimators(bool a_isBuilding, Set a_set);
+
+  // Set in the content.
   Ref<CameraPicture> m_square;
   Ref<CameraPicture> m_wide;
   Ref<SceneObject> m_prefabAttachPoint;

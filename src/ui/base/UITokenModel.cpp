@@ -5,6 +5,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/view/Drawn.h"
 #include "foundation/types/Describe.h"
+#include "simulation/game/GameDataContainer.h"
 #include "ui/base/UIUtils.h"
 
 namespace qorv {
@@ -32,8 +33,8 @@ UITokenModel::~UITokenModel() = default;
 void UITokenModel::Init(Enums::RARITY a_rarity, DMBoosterTemplate::BoosterType a_type) {
   UIUtils::SetTrigger(m_animator, "Celebrate");
   if (m_rarityRenderer && !m_rarityMaterials.empty()) {
-    const int32_t count = static_cast<int32_t>(m_rarityMaterials.size());
-    const int32_t index = std::clamp(count + static_cast<int32_t>(a_rarity) - 5, 0, count - 1);
+    const auto count = static_cast<int32_t>(m_rarityMaterials.size());
+    const int32_t index = std::min(GameDataContainer::GetIndexFromRarity(count, a_rarity), count - 1);
     m_rarityRenderer->SetSharedMaterial(m_rarityMaterials[static_cast<size_t>(index)]);
   }
   if (!m_typeRenderer) return;

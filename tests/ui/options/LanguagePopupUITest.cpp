@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/screen/Toggle.h"
+#include "foundation/types/TypeInfo.h"
 #include "localisation/ports/LocalePort.h"
 #include "support/TestClock.h"
 

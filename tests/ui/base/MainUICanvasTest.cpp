@@ -1,0 +1,124 @@
+#include "ui/base/MainUICanvas.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/content/Build.h"
+#include "engine/screen/Canvas.h"
+#include "engine/screen/Display.h"
+#include "engine/view/Camera.h"
+#include "support/TestClock.h"
+#include "ui/base/BackgroundExpander.h"
+#include "ui/base/CanvasOffset.h"
+#include "ui/base/LayoutEntryOrganizer.h"
+#include "ui/base/QorvLayoutElement.h"
+#include "ui/base/UIDynamicScale.h"
+
+namespace qorv {
+namespace {
+
+struct MainUICanvasTest : testing::Test {
+  void Show(int a_width, int a_height) {
+    Display::SetSize(a_width, a_height);
+    const Ref<SceneObject> tree =
+        Build("Root")
+            .With<Canvas>()
+            .With<ScreenScale>({{"reference", JsonOf("[1600, 900]")}})
+            .With<MainUICanvas>({{"m_contentTransform", "#Inset/ScreenRect"}, {"m_excessRatio_MaxRatio", 2.5}})
+            .Child(Build("Inset")
+                       .Member("rect", JsonOf(R"({"anchors": [0, 0, 1, 1], "size": [0, 0]})"))
+                       .With<CanvasOffset>({{"m_isMainOffsetCanvas", true}}));
+    root = SceneObject::Clone(*tree);
+    canvas = root->Get<MainUICanvas>();
+    TestClock::Frames(1);
+  }
+  static Json JsonOf(const char* a_text) { return Json::Parse(a_text); }
+
+  TestClock clock;
+  SceneObject* root = nullptr;
+  MainUICanvas* canvas = nullptr;
+};
+
+TEST_F(MainUICanvasTest, WideDisplaysMatchTheHeight) {
+  Show(2436, 1125);
+  EXPECT_EQ(MainUICanvas::Instance(), canvas);
+  EXPECT_FALSE(canvas->MatchingWidth());
+  EXPECT_FLOAT_EQ(canvas->ScalingFactor, 0.8f);
+  EXPECT_NEAR(canvas->ScreenSize().x, 1948.8f, 0.01f);
+  EXPECT_FLOAT_EQ(canvas->ScreenSize().y, 900);
+  EXPECT_NEAR(canvas->DynmaicScaleRange, 0.4708f, 0.0001f);
+  SceneObject* widget = SceneObject::New("Widget", root);
+  widget->Add<UIDynamicScale>();
+  TestClock::Frames(1);
+  EXPECT_NEAR(widget->LocalScale().x, 0.947f, 0.0005f);
+}
+
+TEST_F(MainUICanvasTest, NarrowOnesMatchTheWidth) {
+  Show(1600, 1200);
+  EXPECT_TRUE(canvas->MatchingWidth());
+  EXPECT_FLOAT_EQ(canvas->DynmaicScaleRange, 1);
+  EXPECT_FLOAT_EQ(canvas->HalfScreenSize().y, 450);  // of the reference
+  Display::SetSize(1600, 900);                       // the reference itself
+  EXPECT_TRUE(canvas->MatchingWidth());
+  Display::SetSize(4000, 1000);
+  EXPECT_FLOAT_EQ(canvas->DynmaicScaleRange, 0);
+}
+
+TEST_F(MainUICanvasTest, FindsPlacesOfTheWorld) {
+  Show(1600, 900);
+  SceneObject* eye = SceneObject::New("Eye");
+  eye->Add<Camera>()->main = true;
+  TestClock::Frames(1);
+  const Vector3 middle = canvas->WorldToCanvas({0, 0, 10});
+  EXPECT_NEAR(middle.x, 0, 0.01f);
+  EXPECT_NEAR(middle.y, 0, 0.01f);
+  EXPECT_GT(canvas->WorldPointsToScreenDelta({0, 0, 10}, {1, 0, 10}).x, 10);
+  EXPECT_EQ(canvas->CorrectedScreen2DPoint({100, 50}, true), Vector2(100, 50));
+}
+
+TEST_F(MainUICanvasTest, BackgroundsReachTheRim) {
+  Show(1600, 900);
+  canvas->GetCanvasOffset()->SetPadding({44, 20, 0, 10});
+  SceneObject* back = SceneObject::New("Back", &canvas->OffsetTransform()->Owner());
+  back->MakeRect().SetAnchors({}, Vector2::One);
+  BackgroundExpander* expander = back->Add<BackgroundExpander>();
+  TestClock::Frames(1);
+  EXPECT_EQ(expander->Place().Lower(), Vector2(-46, -12));
+  EXPECT_EQ(expander->Place().Upper(), Vector2(22, 2));
+}
+
+TEST_F(MainUICanvasTest, ElementsHaveALargestSize) {
+  SceneObject* object = SceneObject::New("Element");
+  object->MakeRect().SetSizeDelta({100, 400});
+  auto* element = object->Add<QorvLayoutElement>();
+  element->maxHeight = 300;
+  element->UpdateMaxSizes();
+  EXPECT_FLOAT_EQ(element->PreferredHeight(), 300);
+  EXPECT_FLOAT_EQ(element->PreferredWidth(), -1);
+  SceneObject::New("Child", object)->MakeRect().SetSizeDelta({50, 200});
+  element->UpdateMaxSizes();
+  EXPECT_FLOAT_EQ(element->PreferredHeight(), -1);
+}
+
+TEST_F(MainUICanvasTest, EntriesAreSpreadOverRows) {
+  const Ref<SceneObject> row = Build("Row").Id(77).Register();
+  struct Case {
+    int perRow, threshold;
+    std::vector<int> rows;
+  };
+  for (const Case& wanted : {Case{3, 0, {3, 3, 1}}, Case{3, 8, {2, 2, 2, 1}}, Case{1, 8, {1, 1, 1, 1, 1, 1, 1}}}) {
+    const Ref<SceneObject> tree = Build("Organizer")
+                                      .With<LayoutEntryOrganizer>({{"m_layoutUITID", 77},
+                                                                   {"m_constraintCount", wanted.perRow},
+                                                                   {"m_constraintThreshold", wanted.threshold}});
+    SceneObject* object = SceneObject::Clone(*tree);
+    std::vector<Component*> entries;
+    for (int i = 0; i < 7; ++i) entries.push_back(SceneObject::New("Entry")->Add<UIDynamicScale>());
+    object->Get<LayoutEntryOrganizer>()->Init(entries);
+    std::vector<int> rows;
+    for (int i = 0; i < object->ChildCount(); ++i) rows.push_back(object->Child(i)->ChildCount());
+    EXPECT_EQ(rows, wanted.rows);
+  }
+}
+
+}  // namespace
+}  // namespace qorv

@@ -31,6 +31,7 @@ const char* Options::Help() {
          "  --screenshot FILE   write the last of N frames as a PNG picture\n"
          "  --content DIR       where the authored content lies\n"
          "  --data DIR          where the program keeps its files\n"
+         "  --no-server         starts no game server (./run does when none answers)\n"
          "  --help              show this\n";
 }
 

@@ -163,7 +163,6 @@ void InputManager::SetSelectedObject(SceneObject* /*a_obj*/) {
   NotBuilt("InputManager::SetSelectedObject");
 }
 void InputManager::DeselectCurrentObject() {
-  if (!m_selectedObject) return;
   NotBuilt("InputManager::DeselectCurrentObject");
 }
 void InputManager::OnBuildingSelected(SceneObject* /*a_obj*/, bool /*a_isNewBuilding*/) {

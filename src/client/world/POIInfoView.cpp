@@ -1,6 +1,7 @@
 #include "client/world/POIInfoView.h"
 
 #include "client/NotBuilt.h"
+#include "client/world/POINode.h"
 #include "engine/animation/Animator.h"
 #include "engine/routines/Routine.h"
 #include "engine/scene/SceneObject.h"
@@ -38,11 +39,13 @@ QORV_DESCRIBE(POIInfoView) {
 POIInfoView::POIInfoView() = default;
 POIInfoView::~POIInfoView() = default;
 
+static Ref<qorv::POINode> s_node;
+
 qorv::POINode* POIInfoView::POINode() {
-  NotBuilt("POIInfoView::POINode");
+  return s_node.Get();
 }
-void POIInfoView::SetPOINode(Ref<qorv::POINode> /*a_node*/) {
-  NotBuilt("POIInfoView::SetPOINode");
+void POIInfoView::SetPOINode(Ref<qorv::POINode> a_node) {
+  s_node = std::move(a_node);
 }
 bool POIInfoView::IsCompleted() const {
   NotBuilt("POIInfoView::IsCompleted");

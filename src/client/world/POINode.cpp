@@ -1,9 +1,13 @@
 #include "client/world/POINode.h"
 
 #include "client/NotBuilt.h"
+#include "client/world/InWorld_POIName.h"
+#include "client/world/MapMarker.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/world/MapPOIData.h"
 
 namespace qorv {
 
@@ -18,16 +22,16 @@ POINode::POINode() = default;
 POINode::~POINode() = default;
 
 MapPOIData* POINode::POIData() const {
-  NotBuilt("POINode::POIData");
+  return m_data.Get();
 }
 MapMarker* POINode::Marker() const {
-  NotBuilt("POINode::Marker");
+  return m_marker.Get();
 }
 void POINode::SetupNode(Ref<MapPOIData> /*a_poi*/) {
   NotBuilt("POINode::SetupNode");
 }
-void POINode::SetRewardToDisplay(Ref<SafeTemplate> /*a_safe*/) {
-  NotBuilt("POINode::SetRewardToDisplay");
+void POINode::SetRewardToDisplay(Ref<SafeTemplate> a_safe) {
+  m_rewardToDisplay = std::move(a_safe);
 }
 void POINode::ChangeNodeState() {
   NotBuilt("POINode::ChangeNodeState");
@@ -54,7 +58,7 @@ void POINode::DestroyPOIName() {
   NotBuilt("POINode::DestroyPOIName");
 }
 InWorld_POIName* POINode::POIName() const {
-  NotBuilt("POINode::POIName");
+  return m_poiNameScript.Get();
 }
 void POINode::ShowPOIReward() {
   NotBuilt("POINode::ShowPOIReward");

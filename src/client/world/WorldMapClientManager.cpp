@@ -1,10 +1,13 @@
 #include "client/world/WorldMapClientManager.h"
 
 #include "client/NotBuilt.h"
+#include "client/world/RegionInstance.h"
+#include "client/world/WorldMap.h"
 #include "engine/routines/Routine.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "platform/timers/TimedCounter.h"
 
 namespace qorv {
 
@@ -21,6 +24,13 @@ LogSubSystem& WorldMapClientManager::SubSys = LogSubSystem::Create("WorldMapClie
 
 WorldMapClientManager::WorldMapClientManager() = default;
 WorldMapClientManager::~WorldMapClientManager() = default;
+
+WorldMapClientManager::IgnoreUnlockRequirements::IgnoreUnlockRequirements() {
+  ++s_ignoreUnlockRequirements;
+}
+void WorldMapClientManager::IgnoreUnlockRequirements::Dispose() {
+  if (!std::exchange(m_disposed, true)) --s_ignoreUnlockRequirements;
+}
 
 void WorldMapClientManager::OpenMap(std::function<void()> /*a_callback*/) {
   NotBuilt("WorldMapClientManager::OpenMap");
@@ -55,10 +65,10 @@ void WorldMapClientManager::ResetCamera() {
 }
 
 RegionInstance* WorldMapClientManager::CurrentRegion() const {
-  NotBuilt("WorldMapClientManager::CurrentRegion");
+  return m_currentRegion.Get();
 }
 WorldMap* WorldMapClientManager::WorldMapObject() const {
-  NotBuilt("WorldMapClientManager::WorldMapObject");
+  return m_worldMapObject.Get();
 }
 
 void WorldMapClientManager::HandlePOICompletion(int32_t /*a_starsAwarded*/, int64_t /*a_bestTime*/, int32_t /*a_poiID*/,
@@ -69,7 +79,7 @@ void WorldMapClientManager::GetWeeklyCounter() {
   NotBuilt("WorldMapClientManager::GetWeeklyCounter");
 }
 TimedCounter* WorldMapClientManager::Counter() const {
-  NotBuilt("WorldMapClientManager::Counter");
+  return m_counter.Get();
 }
 
 }  // namespace qorv

@@ -1,8 +1,13 @@
 #include "client/world/WorldMapPOI.h"
 
-#include "client/NotBuilt.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "simulation/game/GameDataContainer.h"
+#include "simulation/ports/ClientPort.h"
+#include "simulation/town/TownData.h"
+#include "simulation/world/POIData.h"
+#include "simulation/world/POITemplate.h"
 
 namespace qorv {
 
@@ -14,45 +19,72 @@ WorldMapPOI::WorldMapPOI() = default;
 WorldMapPOI::~WorldMapPOI() = default;
 
 POITemplate* WorldMapPOI::Template() const {
-  NotBuilt("WorldMapPOI::Template");
+  return m_poiTemplate.Get();
 }
 LocalizationText* WorldMapPOI::PlaceName() const {
-  NotBuilt("WorldMapPOI::PlaceName");
+  const POIInfo* info = m_poiTemplate ? m_poiTemplate->POIInfo() : nullptr;
+  return info ? info->m_name.Get() : nullptr;
 }
 int32_t WorldMapPOI::Level() const {
-  NotBuilt("WorldMapPOI::Level");
+  const POIData* layout = TemplatePOIData();
+  return layout ? layout->Level : -1;
 }
 int32_t WorldMapPOI::RegionID() const {
-  NotBuilt("WorldMapPOI::RegionID");
+  const POIData* layout = TemplatePOIData();
+  return layout ? layout->RegionID : -1;
 }
 POIData* WorldMapPOI::TemplatePOIData() const {
-  NotBuilt("WorldMapPOI::TemplatePOIData");
+  return m_poiTemplate ? m_poiTemplate->POIData() : nullptr;
 }
-void WorldMapPOI::Initialize(int32_t /*a_regionID*/, bool /*a_initSupplyRun*/, const std::string& /*a_fileName*/,
-                             MapPOITemplate* /*a_poiData*/) {
-  NotBuilt("WorldMapPOI::Initialize");
+
+void WorldMapPOI::Initialize(int32_t a_regionID, bool a_initSupplyRun, const std::string& a_fileName,
+                             MapPOITemplate* a_poiData) {
+  if (!a_initSupplyRun) return;
+  if (a_fileName.empty()) {
+    FindSupplyRun(a_regionID);
+  } else {
+    FindSupplyRun(a_fileName, a_regionID, a_poiData);
+  }
 }
-void WorldMapPOI::FindSupplyRun(int32_t /*a_regionID*/) {
-  NotBuilt("WorldMapPOI::FindSupplyRun");
+void WorldMapPOI::FindSupplyRun(int32_t a_regionID) {
+  m_poiTemplate = SearchForFileByName(a_regionID);
+  if (!m_poiTemplate) m_poiTemplate = LoadPOIWithRegionID(a_regionID);
 }
-void WorldMapPOI::FindSupplyRun(const std::string& /*a_fileName*/, int32_t /*a_regionID*/,
-                                MapPOITemplate* /*a_poiData*/) {
-  NotBuilt("WorldMapPOI::FindSupplyRun");
+void WorldMapPOI::FindSupplyRun(const std::string& a_fileName, int32_t a_regionID, MapPOITemplate*) {
+  m_poiTemplate = SearchForFileByName(a_fileName, a_regionID);
+  if (!m_poiTemplate) m_poiTemplate = LoadPOIWithRegionID(a_regionID);
 }
+
 void WorldMapPOI::ResetTownData() {
-  NotBuilt("WorldMapPOI::ResetTownData");
+  const ClientPort* client = ClientPort::Installed();
+  POIData* layout = TemplatePOIData();
+  if (client && layout) m_townData = POIData::MakeTownData(layout, client->Game(), true);
 }
-void WorldMapPOI::OnClickedLocation(bool /*a_show*/, bool /*a_isPvE*/) {
-  NotBuilt("WorldMapPOI::OnClickedLocation");
+void WorldMapPOI::OnClickedLocation(bool, bool) {
+  if (m_townData && m_townData->Dirty) ResetTownData();
 }
-POITemplate* WorldMapPOI::SearchForFileByName(const std::string& /*a_fileName*/, int32_t /*a_regionID*/) {
-  NotBuilt("WorldMapPOI::SearchForFileByName");
+
+// --- Layouts of the content. What they give has its layout loaded ---
+
+static POIInfoListTemplate* Layouts() {
+  const GameDataContainer* settings = GameDataContainer::Instance();
+  return settings ? As<POIInfoListTemplate>(settings->POIInfoListTemplate().Get()) : nullptr;
 }
-POITemplate* WorldMapPOI::SearchForFileByName(int32_t /*a_regionID*/) {
-  NotBuilt("WorldMapPOI::SearchForFileByName");
+POITemplate* WorldMapPOI::SearchForFileByName(const std::string& a_fileName, int32_t) {
+  POIInfoListTemplate* list = Layouts();
+  POITemplate* found = list ? list->GetPOIInfo(a_fileName) : nullptr;
+  return found && found->POIData() ? found : nullptr;
 }
-POITemplate* WorldMapPOI::LoadPOIWithRegionID(int32_t /*a_regionID*/) {
-  NotBuilt("WorldMapPOI::LoadPOIWithRegionID");
+POITemplate* WorldMapPOI::SearchForFileByName(int32_t a_regionID) {
+  POIInfoListTemplate* list = Layouts();
+  POITemplate* found = list ? list->GetPOIInfoByRegionName("0" + std::to_string(a_regionID)) : nullptr;
+  return found && found->POIData() && found->POIData()->RegionID == a_regionID ? found : nullptr;
+}
+POITemplate* WorldMapPOI::LoadPOIWithRegionID(int32_t a_regionID) {
+  POIInfoListTemplate* list = Layouts();
+  POITemplate* found = list ? list->GetPOIWithRegionID(a_regionID) : nullptr;
+  if (found) found->LoadLayout(false);
+  return found;
 }
 
 }  // namespace qorv

@@ -16,6 +16,7 @@ QORV_DESCRIBE(RoadTileOccupant) {
   type.Add("m_randomVariant", &Self::m_randomVariant).Private();
 }
 QORV_DESCRIBE_ENUM(RoadTileOccupant::Shape) {
+  type.In<RoadTileOccupant>();
   QORV_MEMBERS(RoadTileOccupant::Shape, DeadEnd, Turn, Straight, Junction, Crossroad, Empty);
 }
 

@@ -129,11 +129,16 @@ void QorvUICentralizer::ConcludeQuest(CitizenData& a_citizen, QuestTemplate* a_q
 
 void QorvUICentralizer::UpdateGuildInfo(GuildHandler a_callback) {
   if (a_callback) m_awaitingUpdatedGuildInfo.push_back(std::move(a_callback));
-  QorvGuildManager::Instance()->ForceGuildInfoUpdate();
+  if (QorvGuildManager* guilds = QorvGuildManager::Instance()) guilds->ForceGuildInfoUpdate();
+}
+
+static Ref<QorvGuildInfo> LocalGuild() {
+  const QorvGuildManager* guilds = QorvGuildManager::Instance();
+  return guilds ? guilds->LocalGuildInfo() : nullptr;
 }
 
 void QorvUICentralizer::OnGuildInfoRetrieved() {
-  const Ref<QorvGuildInfo> guild = QorvGuildManager::Instance()->LocalGuildInfo();
+  const Ref<QorvGuildInfo> guild = LocalGuild();
   const std::vector<GuildHandler> waiting = std::exchange(m_awaitingUpdatedGuildInfo, {});
   for (const GuildHandler& callback : waiting) callback(guild.Get());
   CheckForMyTokenRequest();
@@ -141,7 +146,7 @@ void QorvUICentralizer::OnGuildInfoRetrieved() {
 }
 
 static Ref<TokenRequest> FindMyTokenRequest() {
-  const QorvGuildInfo* guild = QorvGuildManager::Instance()->LocalGuildInfo();
+  const Ref<QorvGuildInfo> guild = LocalGuild();
   if (!guild || guild->ActiveTokenRequests().empty()) return nullptr;
   return guild->FindTokenRequestForPlayer(QorvUserManager::LocalPlayerHandleID());
 }

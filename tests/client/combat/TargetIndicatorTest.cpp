@@ -2,8 +2,8 @@
 
 #include "client/combat/TargetBang.h"
 #include "client/effects/AutoReturnToPool.h"
+#include "engine/content/Content.h"
 #include "engine/content/TemplateObject.h"
-#include "engine/screen/Canvas.h"
 #include "engine/screen/ScreenRect.h"
 #include "foundation/types/TypeInfo.h"
 #include "platform/pools/GameObjectPool.h"
@@ -40,7 +40,8 @@ struct TargetIndicatorTest : testing::Test, ClientPort, UnitViewPort {
     ClientPort::Install(this);
     UnitViewPort::Install(this);
     GameObjectPool::OnLoadAsset = [](int32_t a_tid) { return MakeMarker(a_tid); };
-    MakeCanvas();
+    Content::SetFolder("content");
+    SceneObject::Clone(*Content::Load<SceneObject>("UI/Base/MainUICanvas"));
     SceneObject* object = SceneObject::New("Indicators");
     object->SetActive(false);
     manager = object->Add<TargetIndicatorManager>();
@@ -72,15 +73,6 @@ struct TargetIndicatorTest : testing::Test, ClientPort, UnitViewPort {
     returning->SetReturnAfterTime(0.5f);
     TargetBang::StaticType().FindField("m_returnToPool")->Set(bang, Value(returning));
     return marker;
-  }
-  static void MakeCanvas() {
-    SceneObject* root = SceneObject::New("Canvas");
-    root->SetActive(false);
-    root->Add<Canvas>();
-    auto* canvas = root->Add<MainUICanvas>();
-    const Ref<ScreenRect> content = &SceneObject::New("Content", root)->MakeRect();
-    MainUICanvas::StaticType().FindField("m_contentTransform")->Set(canvas, Value(content));
-    root->SetActive(true);
   }
 
   static TargetBang* Marker() {

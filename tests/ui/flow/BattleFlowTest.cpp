@@ -1,0 +1,28 @@
+#include "simulation/combat/CombatPower.h"
+#include "simulation/combat/CombatPowerContainer.h"
+#include "simulation/combat/CombatPowerTemplate.h"
+#include "simulation/combat/CooldownInfo.h"
+#include "ui/flow/TestFlow.h"
+
+namespace qorv {
+
+TEST(BattleFlow, APowerThatCannotBeUsedChangesNothing) {
+  TestFlow test;
+  int32_t activations = 0;
+  QorvUICentralizer::OnPowerActivated.Add(nullptr, [&](int32_t) { ++activations; });
+  const auto type = New<CombatPowerTemplate>();
+  const auto cooldown = New<CooldownInfo>();
+  cooldown->m_cooldownValue = 10;
+  type->m_powerCooldownInfo = {cooldown};
+  CombatPower power(type, 1);  // nobody carries it
+  EXPECT_FALSE(test.flow->OnActivatedPower(power, {}, false));
+  EXPECT_EQ(activations, 0);
+}
+
+TEST(BattleFlow, EnergyIsToldInWholeUnits) {
+  TestFlow test;
+  test.Combat().Goo = FixedValue(2.75f);
+  EXPECT_EQ(test.flow->GetCurrentDeployEnergy(), 2);
+}
+
+}  // namespace qorv

@@ -1,0 +1,42 @@
+#include "ui/flow/TestFlow.h"
+
+#include "engine/content/Content.h"
+#include "engine/content/TemplateObject.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/UIPrefab.h"
+
+namespace qorv {
+
+// One that covers the screen in the frame in which it is opened.
+static UIPrefab* OpenPlainScreen(int32_t) {
+  return SceneObject::New("LoadingScreen")->Add<UIPrefab>();
+}
+
+TestFlow::TestFlow() {
+  fight.Load();
+
+  SceneObject* root = SceneObject::New("Client");
+  root->SetActive(false);
+  client = root->Add<QorvSimClient>();
+  client->GameInitialized = true;
+  Set(*client, "m_uiSettings", screens);
+  root->SetActive(true);
+  ClientPort::Install(&fight);  // its game in place of the client's
+
+  Content::SetFolder("content");
+  SceneObject::Clone(*Content::Load<SceneObject>("UI/Base/MainUICanvas"));
+
+  UIManager::OnInstantiateUIPrefab = &OpenPlainScreen;
+  LoadingScreen::Add(0, 1);
+  flow = SceneObject::New("Flow")->Add<QorvUICentralizer>();
+}
+
+void TestFlow::AddTemplate(const Ref<SceneObject>& a_screen, const char* a_setting) {
+  const int32_t id = ++m_lastTID;
+  Set(*a_screen->Add<TemplateID>(), "m_tid", tid(id));
+  AssetCacher::Instance()->AddToCache(a_screen.Get(), FlushMethod::NeverFlush);
+  Set(*screens, a_setting, id);
+}
+
+}  // namespace qorv

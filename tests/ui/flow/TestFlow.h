@@ -1,0 +1,57 @@
+// The coordinator of the screen flow in a scene of its own, around a fight of a real player. Screens are plain objects
+// with the component that is asked for.
+//
+//   TestFlow test;
+//   test.screens->... = test.AddScreen<RegionCompletedUI>("m_regionCompletedUITID");
+//   test.flow->CloseWonLostDisplays(false, CombatMode::SUPPLYRUN);
+#pragma once
+
+#include "assets/AssetCacher.h"
+#include "client/start/QorvSimClient.h"
+#include "engine/screen/ScreenRect.h"
+#include "foundation/types/TypeInfo.h"
+#include "simulation/combat/TestPlayer.h"
+#include "support/TestClock.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/flow/QorvUICentralizer.h"
+
+namespace qorv {
+
+struct TestFlow {
+  TestClock clock;
+  TestPlayer fight;
+  Ref<QorvUISettings> screens = New<QorvUISettings>();
+  QorvSimClient* client = nullptr;
+  QorvUICentralizer* flow = nullptr;
+
+  TestFlow();
+
+  CombatManager& Combat() const { return *fight.game->Combat; }
+
+  // A field of the content.
+  template <class V>
+  static void Set(Object& a_object, const char* a_field, const V& a_value) {
+    const FieldInfo* field = a_object.Type().FindField(a_field);
+    ASSERT_TRUE(field) << a_field;
+    field->Set(&a_object, Value(a_value));
+  }
+  // What the settings name by that field is such a screen.
+  template <class T>
+  void AddScreen(const char* a_setting) {
+    const Ref<SceneObject> screen = SceneObject::NewTemplate(a_setting);
+    screen->MakeRect();
+    screen->Add<T>();
+    AddTemplate(screen, a_setting);
+  }
+  template <class T>
+  static T* Shown() {
+    return MainUICanvas::Instance()->Owner().GetInChildren<T>();
+  }
+
+ private:
+  void AddTemplate(const Ref<SceneObject>& a_screen, const char* a_setting);
+  int32_t m_lastTID = 9000;
+};
+
+}  // namespace qorv

@@ -47,6 +47,7 @@ struct State {
   std::deque<Later> later;
   std::vector<Ref<Operation>> unloading;
   std::vector<Content::CheckRule> rules;
+  std::vector<Content::AssetRule> assetRules;
 };
 
 State& The() {
@@ -161,6 +162,9 @@ const std::map<int32_t, std::string>& Content::Ids() {
 void Content::JoinCheck(CheckRule a_rule) {
   The().rules.push_back(a_rule);
 }
+void Content::JoinCheck(AssetRule a_rule) {
+  The().assetRules.push_back(a_rule);
+}
 
 bool Content::CheckAll() {
   AssetTable& assets = Assets();
@@ -181,6 +185,9 @@ bool Content::CheckAll() {
     if (!asset) isSound = false;
     if (&type != &TextResource::StaticType()) add(path, CheckNames(Files::Read(place)));
     if (const Ref<SceneObject> tree = As<SceneObject>(asset)) add(path, CheckTree(*tree));
+    for (const AssetRule rule : The().assetRules) {
+      if (asset) add(path, rule(*asset));
+    }
   }
   for (const std::string& path : folder.Waiting()) {
     if (!folder.Files().contains(path)) faults.push_back(path + " is waited for, but not there");
@@ -191,6 +198,7 @@ bool Content::CheckAll() {
     add(name + ".scene", CheckNames(Files::Read(place)));
     for (const Ref<SceneObject>& tree : trees.value_or(Scenes::Trees())) {
       add(name + ".scene: " + tree->Name(), CheckTree(*tree));
+      for (const AssetRule rule : The().assetRules) add(name + ".scene: " + tree->Name(), rule(*tree));
       DestroyNow(tree);
     }
   }

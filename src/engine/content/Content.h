@@ -63,6 +63,9 @@ class Content {
   // Rules about what several files say together: called by the check when all is loaded, they give what is wrong.
   using CheckRule = std::vector<std::string> (*)();
   static void JoinCheck(CheckRule a_rule);
+  // Rules about a single asset or a tree of a scene.
+  using AssetRule = std::vector<std::string> (*)(const EngineObject& a_asset);
+  static void JoinCheck(AssetRule a_rule);
 
   // What "@address" or "@id" in a file means.
   static Ref<EngineObject> Refer(const TypeInfo& a_class, std::string_view a_reference);

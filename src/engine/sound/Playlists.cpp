@@ -79,6 +79,8 @@ void PlaylistController::OnEnabled() {
 }
 void PlaylistController::OnDisabled() {
   Stop();
+  m_leaving.FadeOut(0);
+  m_leaving = Voice();
   Controllers().Remove(m_place);
 }
 
@@ -115,9 +117,16 @@ const Song* PlaylistController::CurrentSong() const {
   return m_state == State::Stopped ? nullptr : Find(m_clip);
 }
 
+void PlaylistController::LetGo() {
+  if (m_state != State::Playing || m_voice.Ended()) return;
+  m_leaving = std::exchange(m_voice, Voice());
+  m_leaving.FadeOut(c_fadeOut);
+}
+
 void PlaylistController::Start(Ref<SoundClip> a_clip) {
+  LetGo();
   m_clip = std::move(a_clip);
-  m_voice = Voice(m_clip, 1, false);
+  m_voice = Voice(m_clip, 1, false, m_leaving.Ended() ? 0 : c_fadeOut);
   m_state = State::Playing;
   m_fadeFrom = m_fadeTo = 1;
   m_fadeLength = 0;
@@ -135,6 +144,7 @@ void PlaylistController::Queue(std::string_view a_clipName) {
 }
 
 void PlaylistController::Stop() {
+  LetGo();
   m_voice.FadeOut(0);
   m_voice = Voice();
   m_queue.clear();
@@ -180,7 +190,12 @@ void PlaylistController::StepAll() {
   for (PlaylistController* controller : controllers) controller->Step();
 }
 
+float PlaylistController::Heard() const {
+  return SoundMixer::MusicMuted() ? 0 : SoundMixer::MusicVolume() * volume * Fade() * SoundMixer::DuckedShare();
+}
+
 void PlaylistController::Step() {
+  if (!m_leaving.Ended()) m_leaving.Update(Heard(), Heard());
   if (m_state != State::Playing) return;
   if (m_voice.Ended()) {
     const Song* song = CurrentSong();
@@ -194,9 +209,7 @@ void PlaylistController::Step() {
       if (m_state == State::Stopped && (goesOn || !m_queue.empty())) PlayNext();
     }
   }
-  const float heard = SoundMixer::MusicMuted() ? 0 : SoundMixer::MusicVolume() * volume * Fade();
-  const float ducked = heard * SoundMixer::DuckedShare();
-  m_voice.Update(ducked, ducked);
+  m_voice.Update(Heard(), Heard());
 }
 
 }  // namespace qorv

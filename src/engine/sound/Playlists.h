@@ -1,4 +1,5 @@
-// Music: lists of songs by name, and the controllers that play one list each.
+// Music: lists of songs by name, and the controllers that play one list each. A song that has to go before its end
+// fades out; the next one of that controller begins when it is gone.
 #pragma once
 
 #include <deque>
@@ -56,6 +57,8 @@ class PlaylistController final : public Component {
   void Pause();
   void Resume();
 
+  static constexpr float c_fadeOut = 0.5f;  // seconds
+
   bool goesOn = true;  // plays the next song by itself when one has ended
   float volume = 1;
   std::string startList;  // played as soon as the controller is shown
@@ -73,6 +76,8 @@ class PlaylistController final : public Component {
  private:
   static void StepAll();
   void Step();
+  void LetGo();
+  float Heard() const;
   void Start(Ref<SoundClip> a_clip);
   const Song* Find(const Ref<SoundClip>& a_clip) const;
   float Fade() const;
@@ -82,6 +87,7 @@ class PlaylistController final : public Component {
   size_t m_next = 0;
   std::deque<Ref<SoundClip>> m_queue;
   Voice m_voice;
+  Voice m_leaving;  // fades out
   State m_state = State::Stopped;
   int m_place = -1;
   // From one volume to another over a time of the real clock; a song that starts ends it.

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/content/FileForm.h"
-#include "engine/sound/SoundDevice.h"
+#include "engine/sound/SoundStream.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 
@@ -17,20 +17,47 @@ QORV_DESCRIBE(SoundClip) {
 }
 
 size_t SoundClip::MemoryUsed() const {
-  return sizeof *this + m_samples.capacity() * sizeof(int16_t);
+  return sizeof *this + m_samples.capacity() * sizeof(int16_t) + m_packed.capacity();
+}
+
+static constexpr float c_longest = 10 * 60;  // seconds; music too
+
+static std::vector<int16_t> Unpack(SoundStream& a_stream, std::string& a_fault) {
+  constexpr size_t c_part = 4096;  // frames
+  std::vector<int16_t> samples;
+  for (size_t read = c_part; read == c_part;) {
+    const size_t before = samples.size();
+    samples.resize(before + c_part * 2);
+    read = a_stream.Read(samples.data() + before, c_part);
+    samples.resize(before + read * 2);
+    if (samples.size() > static_cast<size_t>(c_longest) * SoundClip::c_rate * 2) {
+      a_fault = "it is too long";
+      return {};
+    }
+  }
+  samples.shrink_to_fit();
+  return samples;
 }
 
 Ref<SoundClip> SoundClip::Decode(std::string_view a_file, std::string a_name) {
   static LogSubSystem& SubSys = LogSubSystem::Create("SoundClip", LogLevel::All);
   std::string fault;
-  std::vector<int16_t> samples = SoundDevice::Decode(a_file, fault);
-  if (samples.empty()) {
+  Ref<SoundClip> clip = New<SoundClip>();
+  const std::unique_ptr<SoundStream> stream = SoundStream::Open(a_file, fault);
+  if (stream && stream->Seconds() > c_longest) {
+    fault = "it is too long";
+  } else if (stream && stream->Seconds() > c_longestUnpacked) {
+    clip->m_packed = a_file;
+    clip->m_length = stream->Seconds();
+  } else if (stream) {
+    clip->m_samples = Unpack(*stream, fault);
+    clip->m_length = static_cast<float>(clip->m_samples.size() / 2) / c_rate;
+  }
+  if (clip->m_length <= 0) {
     log::Final(SubSys.Error() + "sound \"" + a_name + "\" is not played: " + fault);
     return nullptr;
   }
-  Ref<SoundClip> clip = New<SoundClip>();
   clip->SetName(std::move(a_name));
-  clip->m_samples = std::move(samples);
   return clip;
 }
 
@@ -38,6 +65,7 @@ Ref<SoundClip> SoundClip::Silence(float a_seconds, std::string a_name) {
   Ref<SoundClip> clip = New<SoundClip>();
   clip->SetName(std::move(a_name));
   clip->m_samples.resize(static_cast<size_t>(std::max(a_seconds, 0.0f) * c_rate) * 2);
+  clip->m_length = static_cast<float>(clip->m_samples.size() / 2) / c_rate;
   return clip;
 }
 

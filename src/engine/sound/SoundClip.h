@@ -1,5 +1,5 @@
-// A sound that was decoded when it was loaded: 16-bit samples that the device plays as they are. Its length counts
-// without a sound device too.
+// A sound. A short one is unpacked when it is loaded: 16-bit samples that the device plays as they are. A long one,
+// music above all, stays packed and is unpacked while it plays. Its length counts without a sound device too.
 #pragma once
 
 #include <cstdint>
@@ -14,7 +14,8 @@ namespace qorv {
 class SoundClip final : public Asset {
   QORV_TYPE(SoundClip, Asset)
  public:
-  static constexpr int c_rate = 44100;  // frames a second, two samples each: left and right
+  static constexpr int c_rate = 44100;            // frames a second, two samples each: left and right
+  static constexpr float c_longestUnpacked = 10;  // seconds
 
   SoundClip() = default;
   // From the bytes of an OGG or WAV file. They may come from anywhere: whatever is wrong with them is logged and gives
@@ -23,13 +24,16 @@ class SoundClip final : public Asset {
   // For tests and stand-ins.
   static Ref<SoundClip> Silence(float a_seconds, std::string a_name = "");
 
-  float Length() const { return static_cast<float>(m_samples.size() / 2) / c_rate; }  // seconds
+  float Length() const { return m_length; }  // seconds
   const std::vector<int16_t>& Samples() const { return m_samples; }
+  const std::string& Packed() const { return m_packed; }  // the file of a long one, which has no samples
 
   size_t MemoryUsed() const override;
 
  private:
+  float m_length = 0;
   std::vector<int16_t> m_samples;
+  std::string m_packed;
 };
 
 }  // namespace qorv

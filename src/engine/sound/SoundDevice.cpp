@@ -2,17 +2,16 @@
 
 #include <SDL.h>
 #include <SDL_mixer.h>
-#include <sndfile.h>
 
 #include <algorithm>
 #include <array>
 #include <atomic>
 #include <cmath>
-#include <cstdio>
 #include <memory>
 
 #include "engine/frame/FrameLoop.h"
 #include "engine/sound/SoundClip.h"
+#include "engine/sound/SoundStream.h"
 #include "foundation/logging/Log.h"
 
 namespace qorv {
@@ -20,8 +19,6 @@ namespace qorv {
 namespace {
 
 constexpr int c_voices = 64;
-constexpr size_t c_longestFile = 64 << 20;
-constexpr size_t c_longestSound = 10 * 60;  // seconds; music too
 
 LogSubSystem& SubSys() {
   static LogSubSystem& channel = LogSubSystem::Create("SoundDevice", LogLevel::All);
@@ -29,9 +26,12 @@ LogSubSystem& SubSys() {
 }
 
 struct DeviceVoice {
-  int number = -1;               // as it is known outside; a voice that is used again has another one
-  Ref<SoundClip> clip;           // its samples are played
-  std::vector<int16_t> pitched;  // or these, when they had to be stretched
+  int number = -1;                      // as it is known outside; a voice that is used again has another one
+  Ref<SoundClip> clip;                  // its samples are played
+  std::vector<int16_t> pitched;         // or these, when they had to be stretched
+  std::unique_ptr<SoundStream> stream;  // or what it unpacks
+  bool loops = false;
+  std::atomic<bool> isThrough{false};  // the stream
   Mix_Chunk chunk{};
   std::atomic<float> cutOff{0};  // the share of a tone's history that passes; 0: no filter
   std::array<float, 2> input{};
@@ -48,9 +48,27 @@ int ChannelOf(int a_voice) {
   return s_voices[static_cast<size_t>(channel)].number == a_voice ? channel : -1;
 }
 
+void FillFromStream(DeviceVoice& a_voice, int16_t* a_samples, size_t a_frames) {
+  bool isNew = false;
+  while (a_frames > 0) {
+    const size_t read = a_voice.isThrough ? 0 : a_voice.stream->Read(a_samples, a_frames);
+    a_samples += read * 2;
+    a_frames -= read;
+    if (a_frames == 0) return;
+    if (!a_voice.loops || (isNew && read == 0)) {
+      a_voice.isThrough = true;
+      std::fill_n(a_samples, a_frames * 2, int16_t{0});
+      return;
+    }
+    a_voice.stream->Rewind();
+    isNew = true;
+  }
+}
+
 // Runs on the device's own thread.
-void FilterVoice(int, void* a_samples, int a_size, void* a_voice) {
+void ShapeVoice(int, void* a_samples, int a_size, void* a_voice) {
   auto& voice = *static_cast<DeviceVoice*>(a_voice);
+  if (voice.stream) FillFromStream(voice, static_cast<int16_t*>(a_samples), static_cast<size_t>(a_size) / 4);
   const float share = voice.cutOff.load(std::memory_order_relaxed);
   if (share == 0) return;
   auto* samples = static_cast<int16_t*>(a_samples);
@@ -126,23 +144,39 @@ void SoundDevice::Close() {
 }
 
 int SoundDevice::Play(const Ref<SoundClip>& a_clip, float a_pitch, bool a_loop) {
-  if (!s_isOpen || a_clip->Samples().empty()) return -1;
+  if (!s_isOpen || a_clip->Length() <= 0) return -1;
   int free = 0;
   while (free < c_voices && Mix_Playing(free)) ++free;
   if (free == c_voices) return -1;
 
   DeviceVoice& voice = s_voices[static_cast<size_t>(free)];
   voice.clip = a_clip;
-  voice.pitched = a_pitch == 1 ? std::vector<int16_t>() : Stretch(a_clip->Samples(), a_pitch);
-  const std::vector<int16_t>& samples = a_pitch == 1 ? a_clip->Samples() : voice.pitched;
+  voice.pitched = {};
+  voice.stream = nullptr;
+  voice.loops = a_loop;
+  voice.isThrough = false;
+  // A stream fills in what it has over a short silence that goes round.
+  static const std::vector<int16_t> s_silence(8192);
+  const std::vector<int16_t>* played = &a_clip->Samples();
+  if (!a_clip->Packed().empty()) {
+    std::string fault;
+    voice.stream = SoundStream::Open(a_clip->Packed(), fault);
+    if (!voice.stream) return -1;
+    voice.stream->SetPitch(a_pitch);
+    played = &s_silence;
+  } else if (a_pitch != 1) {
+    voice.pitched = Stretch(a_clip->Samples(), a_pitch);
+    played = &voice.pitched;
+  }
+  const std::vector<int16_t>& samples = *played;
   voice.chunk.abuf = reinterpret_cast<Uint8*>(const_cast<int16_t*>(samples.data()));
   voice.chunk.alen = static_cast<Uint32>(samples.size() * sizeof(int16_t));
   voice.chunk.volume = MIX_MAX_VOLUME;
   voice.cutOff = 0;
   voice.input = voice.output = {};
   Mix_Volume(free, 0);
-  if (Mix_PlayChannel(free, &voice.chunk, a_loop ? -1 : 0) < 0) return -1;
-  Mix_RegisterEffect(free, &FilterVoice, nullptr, &voice);
+  if (Mix_PlayChannel(free, &voice.chunk, a_loop || voice.stream ? -1 : 0) < 0) return -1;
+  Mix_RegisterEffect(free, &ShapeVoice, nullptr, &voice);
   static int s_plays = 0;
   s_plays = (s_plays + 1) % (1 << 24);
   return voice.number = s_plays * c_voices + free;
@@ -151,8 +185,11 @@ int SoundDevice::Play(const Ref<SoundClip>& a_clip, float a_pitch, bool a_loop) 
 void SoundDevice::FreeEnded() {
   for (int i = 0; i < c_voices; ++i) {
     DeviceVoice& voice = s_voices[static_cast<size_t>(i)];
+    if (voice.isThrough && s_isOpen) Mix_HaltChannel(i);
     if (!voice.clip || (s_isOpen && Mix_Playing(i))) continue;
     voice.clip = nullptr;
+    voice.stream = nullptr;
+    voice.isThrough = false;
     voice.pitched = {};
     voice.number = -1;
   }
@@ -182,69 +219,6 @@ void SoundDevice::SetPaused(int a_voice, bool a_paused) {
 
 void SoundDevice::Stop(int a_voice) {
   if (const int channel = ChannelOf(a_voice); channel >= 0) Mix_HaltChannel(channel);
-}
-
-namespace {
-
-// The library reads through these.
-struct MemoryFile {
-  std::string_view bytes;
-  sf_count_t at = 0;
-
-  static sf_count_t Size(void* a_file) { return static_cast<sf_count_t>(The(a_file).bytes.size()); }
-  static sf_count_t Tell(void* a_file) { return The(a_file).at; }
-  static sf_count_t Seek(sf_count_t a_offset, int a_whence, void* a_file) {
-    MemoryFile& file = The(a_file);
-    const sf_count_t from = a_whence == SEEK_SET ? 0 : a_whence == SEEK_CUR ? file.at : Size(a_file);
-    return file.at = std::clamp<sf_count_t>(from + a_offset, 0, Size(a_file));
-  }
-  static sf_count_t Read(void* a_to, sf_count_t a_count, void* a_file) {
-    MemoryFile& file = The(a_file);
-    a_count = std::clamp<sf_count_t>(a_count, 0, Size(a_file) - file.at);
-    std::copy_n(file.bytes.data() + file.at, a_count, static_cast<char*>(a_to));
-    file.at += a_count;
-    return a_count;
-  }
-  static MemoryFile& The(void* a_file) { return *static_cast<MemoryFile*>(a_file); }
-};
-
-struct CloseSound {
-  void operator()(SNDFILE* a_sound) const { sf_close(a_sound); }
-};
-
-}  // namespace
-
-std::vector<int16_t> SoundDevice::Decode(std::string_view a_file, std::string& a_fault) {
-  const bool wav = a_file.starts_with("RIFF");
-  if (!wav && !a_file.starts_with("OggS")) return a_fault = "it is no OGG or WAV file", std::vector<int16_t>();
-  if (a_file.size() > c_longestFile) return a_fault = "the file is too large", std::vector<int16_t>();
-
-  MemoryFile file{a_file};
-  SF_VIRTUAL_IO reading{&MemoryFile::Size, &MemoryFile::Seek, &MemoryFile::Read, nullptr, &MemoryFile::Tell};
-  SF_INFO info{};
-  const std::unique_ptr<SNDFILE, CloseSound> sound(sf_open_virtual(&reading, SFM_READ, &info, &file));
-  if (!sound) return a_fault = sf_strerror(nullptr), std::vector<int16_t>();
-  if (info.channels < 1 || info.channels > 8 || info.samplerate < 4000 || info.samplerate > 96000) {
-    return a_fault = "its rate or its channels are none of a sound", std::vector<int16_t>();
-  }
-  sf_command(sound.get(), SFC_SET_CLIPPING, nullptr, SF_TRUE);
-
-  // What the head says of the length is not to be relied on.
-  constexpr sf_count_t c_part = 4096;
-  const auto channels = static_cast<size_t>(info.channels);
-  const size_t most = c_longestSound * static_cast<size_t>(info.samplerate) * 2;
-  std::vector<int16_t> part(static_cast<size_t>(c_part) * channels);
-  std::vector<int16_t> samples;
-  for (sf_count_t count; (count = sf_readf_short(sound.get(), part.data(), c_part)) > 0;) {
-    for (size_t at = 0; at < static_cast<size_t>(count) * channels; at += channels) {
-      samples.push_back(part[at]);
-      samples.push_back(part[at + (channels > 1)]);
-    }
-    if (samples.size() > most) return a_fault = "it is too long", std::vector<int16_t>();
-  }
-  if (samples.empty()) return a_fault = "it holds no sound", samples;
-  if (info.samplerate == SoundClip::c_rate) return samples;
-  return Stretch(samples, static_cast<float>(info.samplerate) / SoundClip::c_rate);
 }
 
 }  // namespace qorv

@@ -3,8 +3,6 @@
 #pragma once
 
 #include <cstdint>
-#include <string_view>
-#include <vector>
 
 #include "foundation/Ref.h"
 
@@ -27,9 +25,6 @@ class SoundDevice {
   static void Stop(int a_voice);
   // Lets go of the clips that were played to their end.
   static void FreeEnded();
-
-  // The samples of an OGG or WAV file as clips have them; none when it is not one.
-  static std::vector<int16_t> Decode(std::string_view a_file, std::string& a_fault);
 };
 
 }  // namespace qorv

@@ -8,6 +8,7 @@
 #include "engine/sound/MixerBank.h"
 #include "engine/sound/SoundClip.h"
 #include "engine/sound/SoundComponents.h"
+#include "engine/sound/SoundStream.h"
 #include "foundation/files/Files.h"
 #include "foundation/types/Describe.h"
 #include "support/LogLines.h"
@@ -227,6 +228,18 @@ TEST_F(PlaylistsTest, WhoHearsOfTheEndMayChangeTheList) {
   EXPECT_EQ(Now(), "");
 }
 
+TEST_F(PlaylistsTest, ASongThatIsCutFadesOutBeforeTheNextBegins) {
+  controller->goesOn = false;
+  controller->ChangeList(Playlist::Find("Town"), true);
+  TestClock::Frames(2);
+  controller->ChangeList(Playlist::Find("Battle"), true);
+  EXPECT_EQ(Now(), "D");
+  TestClock::Frames(11);
+  EXPECT_TRUE(ended.empty()) << "D lasts a second, from half a second on";
+  TestClock::Frames(1);
+  EXPECT_EQ(ended, std::vector<std::string>{"D"});
+}
+
 // A WAV file with one channel of 8 bits, and silence.
 std::string Wav(uint32_t a_frames, uint32_t a_rate = 22050, uint32_t a_channels = 1) {
   auto number = [](uint32_t a_value, int a_bytes) {
@@ -260,6 +273,28 @@ TEST(SoundClip, IsDecodedWhenItIsLoaded) {
   EXPECT_FALSE(SoundClip::Decode(Wav(0)));
   EXPECT_FALSE(SoundClip::Decode(Wav(4000 * 60 * 60, 4000))) << "an hour";
   EXPECT_EQ(log.Count("is not played"), 7u);
+}
+
+TEST(SoundClip, ALongOneIsUnpackedWhileItPlays) {
+  const Ref<SoundClip> song = SoundClip::Decode(Wav(22050 * 11));
+  ASSERT_TRUE(song);
+  EXPECT_NEAR(song->Length(), 11, 0.001f);
+  EXPECT_TRUE(song->Samples().empty());
+  EXPECT_LT(song->MemoryUsed(), 300'000u);
+
+  // Whatever the pieces in which the device asks for it, and the second time as the first.
+  const std::string file = Files::Read("tests/engine/sound/Tone.ogg");
+  const std::vector<int16_t> whole = SoundClip::Decode(file)->Samples();
+  std::string fault;
+  const std::unique_ptr<SoundStream> stream = SoundStream::Open(file, fault);
+  for (const size_t part : {1000u, 333u}) {
+    std::vector<int16_t> heard(whole.size() + 2 * part);
+    size_t at = 0;
+    for (size_t read = part; read == part; at += read) read = stream->Read(heard.data() + 2 * at, part);
+    heard.resize(2 * at);
+    EXPECT_EQ(heard, whole);
+    stream->Rewind();
+  }
 }
 
 }  // namespace

@@ -1,0 +1,121 @@
+#include "engine/sound/SoundStream.h"
+
+#include <sndfile.h>
+
+#include <algorithm>
+#include <cstdio>
+
+#include "engine/sound/SoundClip.h"
+
+namespace qorv {
+
+namespace {
+
+constexpr size_t c_longestFile = 64 << 20;
+constexpr sf_count_t c_part = 4096;  // frames that are unpacked at once
+
+// The library reads through these.
+struct MemoryFile {
+  std::string_view bytes;
+  sf_count_t at = 0;
+
+  static sf_count_t Size(void* a_file) { return static_cast<sf_count_t>(The(a_file).bytes.size()); }
+  static sf_count_t Tell(void* a_file) { return The(a_file).at; }
+  static sf_count_t Seek(sf_count_t a_offset, int a_whence, void* a_file) {
+    MemoryFile& file = The(a_file);
+    const sf_count_t from = a_whence == SEEK_SET ? 0 : a_whence == SEEK_CUR ? file.at : Size(a_file);
+    return file.at = std::clamp<sf_count_t>(from + a_offset, 0, Size(a_file));
+  }
+  static sf_count_t Read(void* a_to, sf_count_t a_count, void* a_file) {
+    MemoryFile& file = The(a_file);
+    a_count = std::clamp<sf_count_t>(a_count, 0, Size(a_file) - file.at);
+    std::copy_n(file.bytes.data() + file.at, a_count, static_cast<char*>(a_to));
+    file.at += a_count;
+    return a_count;
+  }
+  static MemoryFile& The(void* a_file) { return *static_cast<MemoryFile*>(a_file); }
+};
+
+}  // namespace
+
+struct SoundStream::File {
+  explicit File(std::string_view a_bytes) : memory{a_bytes} {
+    SF_VIRTUAL_IO reading{&MemoryFile::Size, &MemoryFile::Seek, &MemoryFile::Read, nullptr, &MemoryFile::Tell};
+    sound = sf_open_virtual(&reading, SFM_READ, &info, &memory);
+  }
+  ~File() {
+    if (sound) sf_close(sound);
+  }
+  File(const File&) = delete;
+  File& operator=(const File&) = delete;
+
+  MemoryFile memory;
+  SF_INFO info{};
+  SNDFILE* sound = nullptr;
+};
+
+SoundStream::SoundStream(std::unique_ptr<File> a_file)
+    : m_file(std::move(a_file)),
+      m_seconds(static_cast<float>(std::max<sf_count_t>(m_file->info.frames, 0)) /
+                static_cast<float>(m_file->info.samplerate)),
+      m_part(static_cast<size_t>(c_part) * static_cast<size_t>(m_file->info.channels)) {
+  sf_command(m_file->sound, SFC_SET_CLIPPING, nullptr, SF_TRUE);
+}
+SoundStream::~SoundStream() = default;
+
+std::unique_ptr<SoundStream> SoundStream::Open(std::string_view a_file, std::string& a_fault) {
+  if (!a_file.starts_with("RIFF") && !a_file.starts_with("OggS")) return a_fault = "it is no OGG or WAV file", nullptr;
+  if (a_file.size() > c_longestFile) return a_fault = "the file is too large", nullptr;
+  auto file = std::make_unique<File>(a_file);
+  if (!file->sound) return a_fault = sf_strerror(nullptr), nullptr;
+  const SF_INFO& info = file->info;
+  if (info.channels < 1 || info.channels > 8 || info.samplerate < 4000 || info.samplerate > 96000) {
+    return a_fault = "its rate or its channels are none of a sound", nullptr;
+  }
+  std::unique_ptr<SoundStream> stream(new SoundStream(std::move(file)));
+  if (!stream->Unpack(stream->m_after)) return a_fault = "it holds no sound", nullptr;
+  return stream;
+}
+
+void SoundStream::Rewind() {
+  sf_seek(m_file->sound, 0, SEEK_SET);
+  m_partAt = m_partEnd = 0;
+  m_share = 1;
+  m_isOver = !Unpack(m_after);
+}
+
+bool SoundStream::Unpack(Frame& a_frame) {
+  const auto channels = static_cast<size_t>(m_file->info.channels);
+  if (m_partAt == m_partEnd) {
+    const sf_count_t count = sf_readf_short(m_file->sound, m_part.data(), c_part);
+    if (count <= 0) return false;
+    m_partAt = 0;
+    m_partEnd = static_cast<size_t>(count) * channels;
+  }
+  a_frame = {m_part[m_partAt], m_part[m_partAt + (channels > 1 ? 1 : 0)]};
+  m_partAt += channels;
+  return true;
+}
+
+bool SoundStream::Next() {
+  if (m_isOver) return false;
+  m_before = m_after;
+  m_isOver = !Unpack(m_after);
+  return true;
+}
+
+size_t SoundStream::Read(int16_t* a_to, size_t a_frames) {
+  const double step = static_cast<double>(m_file->info.samplerate) * m_pitch / SoundClip::c_rate;
+  for (size_t i = 0; i < a_frames; ++i) {
+    for (; m_share >= 1; --m_share) {
+      if (!Next()) return i;
+    }
+    for (size_t side = 0; side < 2; ++side) {
+      *a_to++ = static_cast<int16_t>(m_before[side] + (m_after[side] - m_before[side]) * m_share);
+    }
+    m_share += step;
+  }
+  return a_frames;
+}
+
+}  // namespace qorv

@@ -1,12 +1,26 @@
 #include "client/camera/QorvSimCamera.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "client/input/InputManager.h"
+#include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
+#include "engine/screen/Input.h"
 #include "engine/sound/SoundComponents.h"
 #include "engine/view/Camera.h"
 #include "engine/view/Drawn.h"
 #include "engine/view/Material.h"
+#include "foundation/math/FixedVectors.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/ports/CameraPort.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "ui/base/UIUtils.h"
 
 namespace qorv {
 
@@ -30,117 +44,296 @@ QORV_DESCRIBE(QorvSimCamera) {
   type.Add("m_audioListenerOffset", &Self::m_audioListenerOffset);
 }
 
+// Speaks for the camera of the game to the battle.
+class QorvSimCamera::Port final : public CameraPort {
+ public:
+  void EnableSkybox(bool a_enable) override { The().EnableSkybox(a_enable); }
+  void SetCanDrag(bool a_canDrag) override {
+    if (InputManager* input = InputManager::Instance()) input->SetCanDragCamera(a_canDrag);
+  }
+  void ResetToDefaults() override { The().ResetCameraToDefaults(); }
+  void CancelFollow() override { The().CancelFollow(); }
+  void ZoomInToCurrentLocation() override { The().ZoomInToCurrentLocation(); }
+  void ZoomInToDefaultLocation() override { The().ZoomInToDefaultLocation(); }
+  void MoveToCurrentLocation() override { The().MoveToCurrentLocation(); }
+  void MoveTo(float a_distance, const FixedVector3& a_focalPoint) override {
+    The().MoveGameCameraToPosition(a_focalPoint.ToVector(), a_distance, -1);
+  }
+  void MoveToPostCombatPosition(const FixedVector3& a_focalPoint, bool a_attackerWon, float a_seconds) override {
+    The().MoveCameraToPostCombatPosition(a_focalPoint.ToVector(), a_attackerWon, a_seconds);
+  }
+
+ private:
+  static QorvSimCamera& The() { return *s_instance; }  // installed as long as it is there
+};
+
+Ref<QorvSimCamera> QorvSimCamera::s_instance;
+Ref<Camera> QorvSimCamera::s_mainCamera;
+
 QorvSimCamera::QorvSimCamera() : m_loc(New<qorv::CameraLocation>()) {}
 QorvSimCamera::~QorvSimCamera() = default;
 
 QorvSimCamera* QorvSimCamera::Instance() {
-  NotBuilt("QorvSimCamera::Instance");
+  return s_instance.Get();
 }
 Camera* QorvSimCamera::MainCamera() {
-  NotBuilt("QorvSimCamera::MainCamera");
+  return s_mainCamera.Get();
 }
-Ref<CameraLocation> QorvSimCamera::CreateNewCameraLocation(std::string /*a_name*/, Ref<CameraSettings> /*a_settings*/) {
-  NotBuilt("QorvSimCamera::CreateNewCameraLocation");
-}
-void QorvSimCamera::ResetLocation(Ref<CameraLocation> /*a_location*/) {
-  NotBuilt("QorvSimCamera::ResetLocation");
-}
-void QorvSimCamera::ResetCameraToDefaults() {
-  NotBuilt("QorvSimCamera::ResetCameraToDefaults");
-}
-void QorvSimCamera::UpdateCameraTransform() {
-  NotBuilt("QorvSimCamera::UpdateCameraTransform");
-}
-void QorvSimCamera::UpdateAudioListenerPosition() {
-  NotBuilt("QorvSimCamera::UpdateAudioListenerPosition");
-}
-void QorvSimCamera::PanDrag(Vector2 /*a_startScreenPos*/, Vector2 /*a_endScreenPos*/) {
-  NotBuilt("QorvSimCamera::PanDrag");
-}
-void QorvSimCamera::ProcessMultiTouch() {
-  NotBuilt("QorvSimCamera::ProcessMultiTouch");
-}
-void QorvSimCamera::AdjustZoom(float /*a_delta*/) {
-  NotBuilt("QorvSimCamera::AdjustZoom");
-}
-void QorvSimCamera::AdjustFocusPosition(Vector3 /*a_offset*/) {
-  NotBuilt("QorvSimCamera::AdjustFocusPosition");
-}
-void QorvSimCamera::MoveGameCameraToPosition(SceneObject* /*a_target*/, float /*a_dist*/, float /*a_time*/) {
-  NotBuilt("QorvSimCamera::MoveGameCameraToPosition");
-}
-void QorvSimCamera::MoveGameCameraToPosition(Vector3 /*a_target*/, float /*a_dist*/, float /*a_time*/) {
-  NotBuilt("QorvSimCamera::MoveGameCameraToPosition");
-}
-void QorvSimCamera::MoveToCurrentLocation() {
-  NotBuilt("QorvSimCamera::MoveToCurrentLocation");
-}
-void QorvSimCamera::ZoomInToDefaultLocation() {
-  NotBuilt("QorvSimCamera::ZoomInToDefaultLocation");
-}
-void QorvSimCamera::ZoomInToCurrentLocation() {
-  NotBuilt("QorvSimCamera::ZoomInToCurrentLocation");
-}
-void QorvSimCamera::ZoomInFromCurrentLocation() {
-  NotBuilt("QorvSimCamera::ZoomInFromCurrentLocation");
-}
-void QorvSimCamera::ZoomOutFromCurrentLocation() {
-  NotBuilt("QorvSimCamera::ZoomOutFromCurrentLocation");
-}
-void QorvSimCamera::ZoomOutToCurrentLocation() {
-  NotBuilt("QorvSimCamera::ZoomOutToCurrentLocation");
-}
-void QorvSimCamera::SetMapRubberband(SceneObject* /*a_target*/) {
-  NotBuilt("QorvSimCamera::SetMapRubberband");
-}
-void QorvSimCamera::ConcludeNormalGuided() {
-  NotBuilt("QorvSimCamera::ConcludeNormalGuided");
-}
-void QorvSimCamera::SetPosition(SceneObject* /*a_srcObjTrans*/, Vector3 /*a_srcOffset*/, SceneObject* /*a_dstObjTrans*/,
-                                Vector3 /*a_dstOffset*/, float /*a_time*/) {
-  NotBuilt("QorvSimCamera::SetPosition");
-}
-void QorvSimCamera::CancelCodeSetCamera(std::function<void()> /*a_onLerpComplete*/) {
-  NotBuilt("QorvSimCamera::CancelCodeSetCamera");
-}
-void QorvSimCamera::SetFollow(SceneObject* /*a_target*/, const UnitOffsetSettings* /*a_offset*/) {
-  NotBuilt("QorvSimCamera::SetFollow");
-}
-void QorvSimCamera::SetQuestView(SceneObject* /*a_target*/, const UnitOffsetSettings* /*a_offset*/) {
-  NotBuilt("QorvSimCamera::SetQuestView");
-}
-void QorvSimCamera::SetCitizenLevelUp(SceneObject* /*a_target*/, float /*a_height*/) {
-  NotBuilt("QorvSimCamera::SetCitizenLevelUp");
-}
-void QorvSimCamera::CancelFollow() {
-  NotBuilt("QorvSimCamera::CancelFollow");
-}
-void QorvSimCamera::MoveCameraToPostCombatPosition(Vector3 /*a_focalPoint*/, bool /*a_attackerWon*/, float /*a_time*/) {
-  NotBuilt("QorvSimCamera::MoveCameraToPostCombatPosition");
-}
-void QorvSimCamera::PlayAnim(CamAnim /*a_anim*/) {
-  NotBuilt("QorvSimCamera::PlayAnim");
-}
-void QorvSimCamera::EnableSkybox(bool /*a_enable*/) {
-  NotBuilt("QorvSimCamera::EnableSkybox");
-}
-void QorvSimCamera::SetSkyboxScale(Vector3 /*a_scaleVec*/) {
-  NotBuilt("QorvSimCamera::SetSkyboxScale");
-}
-float QorvSimCamera::VectorToAngle(Vector2 /*a_dir*/) {
-  NotBuilt("QorvSimCamera::VectorToAngle");
-}
+
 void QorvSimCamera::OnStarted() {
-  NotBuilt("QorvSimCamera::OnStarted");
+  if (m_skybox) {
+    for (Drawn* renderer : m_skybox->GetAllInChildren<Drawn>(true)) m_skyboxRenderers.emplace_back(renderer);
+  }
+  if (!s_instance) {
+    s_instance = this;
+    s_mainCamera = m_cam;
+    static Port port;
+    CameraPort::Install(&port);
+  }
+  // On the object of the eye, which a shake moves about within this one.
+  m_animator = m_cam->Get<Animator>();
+  m_loc = CreateNewCameraLocation("default", m_settings);
+  m_lastGroundPoint = m_loc->m_focalGroundPoint;
+  m_lastYaw = m_loc->m_yaw;
+  ShowDepths();
+  UpdateCameraTransform();
 }
-void QorvSimCamera::OnFrame() {
-  NotBuilt("QorvSimCamera::OnFrame");
-}
-void QorvSimCamera::OnLateFrame() {
-  NotBuilt("QorvSimCamera::OnLateFrame");
-}
+
 void QorvSimCamera::OnDestroyed() {
-  NotBuilt("QorvSimCamera::OnDestroyed");
+  if (s_instance.Peek() != this) return;
+  s_instance = nullptr;
+  CameraPort::Install(nullptr);
+}
+
+// --- Where it looks ---
+
+Ref<CameraLocation> QorvSimCamera::CreateNewCameraLocation(std::string a_name, Ref<qorv::CameraSettings> a_settings) {
+  Ref<qorv::CameraLocation> location = New<qorv::CameraLocation>();
+  location->m_settings = a_settings ? std::move(a_settings) : m_settings;
+  location->m_dist = location->m_settings->DefaultDistance();
+  location->m_yaw = location->m_settings->m_defaultYaw;
+  location->m_debugName = std::move(a_name);
+  return location;
+}
+
+void QorvSimCamera::ResetLocation(Ref<qorv::CameraLocation> a_location) {
+  if (!a_location) return;
+  if (m_mode == CamMode::NormalGuided) ConcludeNormalGuided();
+  m_loc = std::move(a_location);
+  m_loc->m_settings->m_distanceScale = m_loc->m_distanceScale;
+  m_mode = CamMode::Normal;
+  m_lastGroundPoint = m_loc->m_focalGroundPoint;
+  m_lastYaw = m_loc->m_yaw;
+  SetFOV(m_loc->m_settings->m_gameFOV);
+  ShowDepths();
+  UpdateCameraTransform();
+}
+
+void QorvSimCamera::ResetCameraToDefaults() {
+  if (m_mode == CamMode::NormalGuided) ConcludeNormalGuided();
+  m_mode = CamMode::Normal;
+  const qorv::CameraSettings& settings = *m_loc->m_settings;
+  m_lastGroundPoint = m_loc->m_focalGroundPoint = settings.m_zoomDefaultLocation;
+  m_loc->m_dist = settings.DefaultDistance();
+  SetFOV(settings.m_gameFOV);
+  ShowDepths();
+  m_lerpSrcStart = m_lerpSrcEnd = Vector3::Zero;
+  UpdateCameraTransform();
+}
+
+void QorvSimCamera::UpdateCameraTransform() {
+  const qorv::CameraSettings& settings = *m_loc->m_settings;
+  m_loc->m_pitch = LerpUnclamped(settings.m_minPitch, settings.m_maxPitch, settings.DistanceShare(m_loc->m_dist));
+  const Quaternion rotation = Quaternion::FromEuler({m_loc->m_pitch, m_loc->m_yaw, 0});
+  Owner().SetRotation(rotation);
+  Owner().SetPosition(m_loc->m_focalGroundPoint - rotation * Vector3::Forward * m_loc->m_dist);
+  UpdateAudioListenerPosition();
+}
+
+void QorvSimCamera::UpdateAudioListenerPosition() {
+  if (!m_offsetAudioListener) return;
+  const Vector3 ground = m_loc->m_focalGroundPoint;
+  const float share = m_loc->m_settings->DistanceShare(m_loc->m_dist);
+  const float height = LerpUnclamped(m_minAudioListenerDistance, m_maxAudioListenerDistance, share);
+  SceneObject& ears = m_offsetAudioListener->Owner();
+  ears.SetPosition({ground.x, height, ground.z});
+  ears.SetLocalPosition(ears.LocalPosition() + m_audioListenerOffset);
+  ears.SetRotation(Owner().Rotation());
+}
+
+void QorvSimCamera::SetFOV(float a_desiredFOV) {
+  // As much is seen across as on a 16:9 screen, whatever the shape of this one.
+  constexpr float c_toRadians = std::numbers::pi_v<float> / 180;
+  const float across = std::tan(a_desiredFOV * c_toRadians * 0.5f) * m_defaultAspectRatio;
+  m_cam->fieldOfView = 2 * std::atan(across / m_cam->Aspect()) / c_toRadians;
+}
+
+void QorvSimCamera::ShowDepths() {
+  m_cam->nearPlane = m_loc->m_settings->m_nearClippingPlane;
+  m_cam->farPlane = m_loc->m_settings->m_farClippingPlane;
+}
+
+Vector3 QorvSimCamera::ClampToBounds(Vector3 a_point) {
+  const qorv::CameraSettings& settings = *m_loc->m_settings;
+  float halfWidth = settings.m_regionMapBoundsFromOrigin;
+  float halfHeight = settings.m_regionMapBoundsFromOrigin;
+  if (m_loc->m_settings != m_regionMapSettings) {
+    // The world map too is kept within the size of the town.
+    const GameInstance* game = QorvSimClient::Game();
+    if (!game || !game->CurrentTown || !game->CurrentTown->Data) return a_point;
+    const float farthest = settings.MaxDistance();
+    const float share = farthest > 0 ? m_loc->m_dist / farthest : 0;
+    m_visibleArea = LerpUnclamped(settings.m_tileBorderMin, settings.m_tileBorderMax, share) * m_loc->m_distanceScale;
+    const TownData& town = *game->CurrentTown->Data;
+    halfWidth = (static_cast<float>(town.Columns()) - m_visibleArea) * TownClientManager::c_halfTileSize;
+    halfHeight = (static_cast<float>(town.Rows()) - m_visibleArea) * TownClientManager::c_halfTileSize;
+  }
+  a_point.x = std::max(-halfWidth, std::min(halfWidth, a_point.x));
+  a_point.z = std::max(-halfHeight, std::min(halfHeight, a_point.z));
+  return a_point;
+}
+
+// --- By the player's fingers ---
+
+void QorvSimCamera::MoveFocus(Vector3 a_point) {
+  m_loc->m_focalGroundPoint = ClampToBounds(a_point);
+  m_applyTranslationInertia = false;
+  UpdateCameraTransform();
+}
+
+void QorvSimCamera::PanDrag(Vector2 a_startScreenPos, Vector2 a_endScreenPos) {
+  m_applyTranslationInertia = false;
+  if (!m_panningStarted) {
+    m_panningStarted = true;
+    m_panStartPos = m_loc->m_focalGroundPoint;
+    return;
+  }
+  // The ground stays under the finger.
+  MoveFocus(m_panStartPos + InputManager::MousePositionToGroundPosition(a_startScreenPos) -
+            InputManager::MousePositionToGroundPosition(a_endScreenPos));
+}
+
+void QorvSimCamera::ProcessMultiTouch() {
+  const std::vector<Finger>& fingers = Input::Fingers();
+  if (fingers.size() < 2) return;
+  const Vector2 middle = Lerp(fingers[0].at, fingers[1].at, 0.5f);
+  const float spread = qorv::Distance(fingers[0].at, fingers[1].at);
+  if (!m_multiTouchStarted) {
+    m_multiTouchStarted = true;
+    m_panningStarted = false;
+    m_panStartPos = m_loc->m_focalGroundPoint;
+    m_initYaw = m_loc->m_yaw;
+    m_initDist = m_loc->m_dist;
+    m_initTouchMid = middle;
+    m_initTouchDist = spread;
+    return;
+  }
+  m_loc->m_focalGroundPoint =
+      ClampToBounds(m_panStartPos + InputManager::MousePositionToGroundPosition(m_initTouchMid) -
+                    InputManager::MousePositionToGroundPosition(middle));
+  m_loc->m_yaw = m_initYaw;
+  if (m_initTouchDist > 0) {
+    SetDistance(m_initTouchDist / spread * m_initDist);
+  } else {
+    m_initTouchDist = spread;  // both fingers began on one pixel: there is nothing to compare with yet
+  }
+  m_applyTranslationInertia = m_applyYawInertia = false;
+  UpdateCameraTransform();
+}
+
+void QorvSimCamera::SetDistance(float a_distance) {
+  const qorv::CameraSettings& settings = *m_loc->m_settings;
+  m_loc->m_dist = std::min(settings.MaxDistance(), std::max(settings.m_minDistance, a_distance));
+}
+
+void QorvSimCamera::AdjustZoom(float a_delta) {
+  SetDistance(m_loc->m_dist + a_delta);
+  MoveFocus(m_loc->m_focalGroundPoint);
+}
+void QorvSimCamera::AdjustFocusPosition(Vector3 a_offset) {
+  MoveFocus(m_loc->m_focalGroundPoint + a_offset);
+}
+
+// --- In each frame ---
+
+void QorvSimCamera::OnFrame() {
+  m_groundPointDelta = m_loc->m_focalGroundPoint - m_lastGroundPoint;
+  m_lastGroundPoint = m_loc->m_focalGroundPoint;
+  m_yawDelta = DeltaAngle(m_lastYaw, m_loc->m_yaw);
+  m_lastYaw = m_loc->m_yaw;
+  m_applyTranslationInertia = m_applyYawInertia = true;
+  if (m_codeSetTimer > 0) {
+    m_codeSetTimer -= Clock::Step();
+    if (m_codeSetTimer <= 0) CancelCodeSetCamera();
+  }
+}
+
+void QorvSimCamera::OnLateFrame() {
+  switch (m_mode) {
+    case CamMode::Normal:
+      return Drift();
+    case CamMode::NormalGuided:
+      return GuidedFrame();
+    case CamMode::LerpToNormal:
+      return LerpToNormalFrame();
+    case CamMode::Positioned:
+      return PositionedFrame();
+    case CamMode::Follow:
+      return FollowFrame();
+    case CamMode::CitizenLevelUp:
+      return LevelUpFrame();
+    case CamMode::QuestView:
+      return QuestFrame();
+    case CamMode::LerpToPosition:
+      return LerpToPositionFrame();
+  }
+}
+
+// Each step is measured in the next frame and brings a smaller one, until nothing is left.
+void QorvSimCamera::Drift() {
+  const qorv::CameraSettings& settings = *m_loc->m_settings;
+  bool moved = false;
+  if (m_applyTranslationInertia && m_groundPointDelta.SqrMagnitude() > settings.m_inertialCutoff) {
+    const float limit = settings.m_inertialTranslationSpeedLimit * 60 * Clock::Step();
+    Vector3 step = m_groundPointDelta;
+    if (step.Magnitude() > limit) step = step.Normalized() * limit;
+    m_loc->m_focalGroundPoint = ClampToBounds(m_loc->m_focalGroundPoint + step * settings.m_inertialAttenuation);
+    moved = true;
+  }
+  if (m_applyYawInertia && std::abs(m_yawDelta) > settings.m_inertialCutoff) {
+    m_loc->m_yaw += m_yawDelta * settings.m_inertialAttenuation;
+    moved = true;
+  }
+  if (moved) UpdateCameraTransform();
+}
+
+// --- What is seen beside the town ---
+
+void QorvSimCamera::PlayAnim(CamAnim a_anim) {
+  if (a_anim != CamAnim::None) UIUtils::SetTrigger(m_animator, a_anim == CamAnim::Shake ? "Shake" : "Shake_Minor");
+}
+
+void QorvSimCamera::EnableSkybox(bool a_enable) {
+  UIUtils::SetActive(m_skybox, a_enable);
+}
+
+void QorvSimCamera::SetSkyboxScale(Vector3 a_scaleVec) {
+  if (!m_skybox) return;
+  m_skybox->SetLocalScale(a_scaleVec);
+  // The picture of the sky keeps its size.
+  for (const Ref<Drawn>& renderer : m_skyboxRenderers) {
+    if (!renderer || !renderer->OwnMaterial()) continue;
+    renderer->OwnMaterial()->SetTextureScale(Material::c_mainTexture, {1 / a_scaleVec.x, 1 / a_scaleVec.y});
+  }
+}
+
+float QorvSimCamera::VectorToAngle(Vector2 a_dir) {
+  constexpr float c_flat = 0.000001f;
+  if (std::abs(a_dir.x) < c_flat) return a_dir.y > 0 ? 270.0f : a_dir.y < 0 ? 90.0f : 0.0f;
+  if (std::abs(a_dir.y) < c_flat) return a_dir.x < 0 ? 180.0f : 0.0f;
+  const float rise = std::asin(a_dir.y / a_dir.Magnitude()) * 57.29578f;
+  if (a_dir.x < 0) return rise + 180;
+  return a_dir.y > 0 ? 360 - rise : -rise;
 }
 
 }  // namespace qorv

@@ -21,7 +21,6 @@ namespace qorv {
 class Animator;
 class Camera;
 class Drawn;
-class Material;
 class SoundListener;
 class UnitOffsetSettings;
 
@@ -121,13 +120,17 @@ class QorvSimCamera final : public Component {
   void OnDestroyed() override;
 
  private:
+  class Port;
+
   void SetFOV(float a_desiredFOV);
   void ShowDepths();
   Vector3 ClampToBounds(Vector3 a_point);
   void MoveFocus(Vector3 a_point);
-  void LookAt(Vector3 a_point);
+  void SetDistance(float a_distance);
   void Drift();
   float Progress(const Curve& a_curve);
+  void View(Vector3 a_from, Vector3 a_at);  // and the way back begins there
+  float HalfDistance() const;
   void StartGuidedMove(float a_startDist, float a_dist, float a_time);
   void GuidedFrame();
   void LerpToNormalFrame();
@@ -139,6 +142,9 @@ class QorvSimCamera final : public Component {
   void SetupFollowCam(const UnitOffsetSettings* a_offset);
   void StartFollow(CamMode a_mode, SceneObject* a_target, const UnitOffsetSettings* a_offset);
   void TrailTarget(float a_distance, Vector3 a_lookAtOffset);
+
+  static Ref<QorvSimCamera> s_instance;
+  static Ref<Camera> s_mainCamera;
 
   // Set in the content.
   Ref<CameraSettings> m_settings;  // of towns
@@ -154,7 +160,6 @@ class QorvSimCamera final : public Component {
   Ref<CameraLocation> m_loc;
   float m_visibleArea = 0;  // tiles across the view
   std::vector<Ref<Drawn>> m_skyboxRenderers;
-  std::vector<Ref<Material>> m_skyboxMaterials;
   Ref<Animator> m_animator;
   CamMode m_mode = CamMode::Normal;
 

@@ -1,17 +1,38 @@
 #include "client/input/InputManager.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+
+#include "analytics/QorvAnalytics.h"
 #include "client/buildings/BuildingRenderBehavior.h"
+#include "client/buildings/WallPlacementManager.h"
+#include "client/camera/QorvSimCamera.h"
 #include "client/input/InvalidSpawnLocationFeedback.h"
 #include "client/start/ClientConstants.h"
+#include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
+#include "client/world/RegionInstance.h"
 #include "client/world/WorldMapClientManager.h"
+#include "console/CSRManager.h"
+#include "engine/scene/Scenes.h"
 #include "engine/screen/Input.h"
+#include "engine/screen/PointerEvents.h"
+#include "engine/view/Camera.h"
+#include "engine/view/Rays.h"
 #include "foundation/logging/Log.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "simulation/combat/CombatPower.h"
-#include "simulation/town/BuildingTemplate.h"
+#include "simulation/game/GameDataContainer.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/town/BuildingData.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/TownInstance.h"
+#include "tutorial/TutorialManager.h"
 #include "ui/base/LoadingScreen.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/hud/BlockWorldInteractionBehavior.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
 
@@ -48,7 +69,9 @@ Event<> InputManager::BuildingMoving;
 Event<> InputManager::ScreenOrientationChanged;
 Event<InputType> InputManager::OnInputEvent;
 
-InputManager::InputManager() = default;
+InputManager::InputManager() {
+  m_raycastAllWork.reserve(200);
+}
 InputManager::~InputManager() = default;
 
 void InputManager::OnCreated() {
@@ -57,13 +80,73 @@ void InputManager::OnCreated() {
 void InputManager::OnDestroyed() {
   if (s_instance == this) s_instance = nullptr;
 }
+
 void InputManager::OnStarted() {
+  m_bCanSelectBuildings = true;
   m_lastOrientation = Display::Facts().orientation;
 }
-void InputManager::OnPaused(bool /*a_paused*/) {}
+
+void InputManager::OnPaused(bool a_paused) {
+  RestartIdleTimer();
+  if (a_paused) QorvAnalytics::SessionEnd(0);
+}
+
+void InputManager::RestartIdleTimer() {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (client && client->GameData()) m_idleTimer.Reset(client->GameData()->m_inactivityTime);
+}
 
 void InputManager::OnFrame() {
-  if (Input::Key(KeyCode::Escape).wentUp) BackButtonPressed(false);
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (client && client->GameInitialized && client->Game()->CurrentTown && LoadingScreen::IsHidden()) {
+    ProcessMouseInput();
+  }
+  const bool isInTutorial = TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial();
+  if (Input::Key(KeyCode::Escape).wentUp && !isInTutorial) BackButtonPressed(false);
+  if (m_lastOrientation != Display::Facts().orientation) {
+    m_lastOrientation = Display::Facts().orientation;
+    ScreenOrientationChanged.Raise();
+  }
+  if (m_idleTimer.IsUp()) {
+    QorvAnalytics::SessionEnd(1);
+    m_idleTimer.Disable();
+  }
+}
+
+// --- Fingers ---
+
+void InputManager::ProcessMouseInput() {
+  m_CurMousePos = Input::Pointer();
+  if (Input::Down()) {
+    m_MouseDownPos = m_CurMousePos;
+    OnTouchDownEvent(m_CurMousePos);
+  } else if (Input::Held()) {
+    OnTouchEvent(m_CurMousePos);
+  } else if (m_touchTimerReleaseWait && Input::Fingers().empty()) {
+    OnTouchUpEvent(m_lastDownMousePosition);
+  }
+}
+
+Ray InputManager::RayThrough(Vector2 a_pixel) {
+  const Camera* camera = QorvSimCamera::MainCamera();
+  return camera ? camera->PixelRay(a_pixel) : Ray{Vector3::Zero, Vector3::Up};
+}
+
+Vector3 InputManager::MousePositionToGroundPosition(Vector2 a_pos) {
+  const Ray ray = RayThrough(a_pos);
+  // Along the ground it never gets there: the place below the eye stands in.
+  const float way = ray.direction.y != 0 ? -ray.origin.y / ray.direction.y : 0;
+  const Vector3 point = ray.At(way);
+  return {point.x, 0, point.z};
+}
+
+static bool IsMapOpen() {
+  const WorldMapClientManager* map = WorldMapClientManager::Instance();
+  return map && map->MapIsOpen();
+}
+static WORLDMAP_STATE MapState() {
+  const WorldMapClientManager* map = WorldMapClientManager::Instance();
+  return map ? map->WorldMapState() : WORLDMAP_STATE::CLOSED;
 }
 
 bool InputManager::IsDragging() const {
@@ -76,14 +159,227 @@ void InputManager::StopDragging() {
   ResetMouseDownPos();
   m_hasBeenDragging = false;
 }
+void InputManager::ResetDragging() {
+  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->EndDrag();
+  m_MouseDragPos.reset();
+  m_buildingPrevPos.reset();
+  DraggedObject = nullptr;
+}
+
+bool InputManager::IsPointerOverUI() const {
+  const std::vector<Finger>& fingers = Input::Fingers();
+  return fingers.empty() ? Pointers::Over() : fingers.front().IsDown() && Pointers::Over(fingers.front().id);
+}
+
+bool InputManager::IsUIBlockingWorldInteraction() {
+  if (m_skipBlockingUICheck || isTestScene) return false;
+  if (m_uiIsBlocking) return true;
+  if (!m_rootCanvas) m_rootCanvas = Scenes::FindTag("MainUICanvasNotOffset");
+  if (m_rootCanvas && m_rootCanvas->GetInChildren<BaseBlockWorldInteractionBehavior>()) return true;
+  return CSRManager::HasInstance() && CSRManager::Instance()->CSRMenuIsOn() && Pointers::Over();
+}
+
+void InputManager::OnTouchDownEvent(Vector2 a_Pos) {
+  OnInputEvent.Raise(InputType::TouchDown);
+  m_waitForRelease = false;
+  m_touchTimerReleaseWait = true;
+  m_lastDownMousePosition = a_Pos;
+  RestartIdleTimer();
+  if (QorvSimCamera* camera = QorvSimCamera::Instance(); camera && camera->Mode() == CamMode::Follow) {
+    camera->CancelFollow();
+    if (const GameInstance* game = QorvSimClient::Game(); game && game->CurrentTown) {
+      game->CurrentTown->RefreshTownNotifications();
+    }
+    if (WorldRegionTownNameHUDUI::HasInstance()) WorldRegionTownNameHUDUI::Instance()->HideForFollowCam(false);
+  }
+  m_clickingOnUI = IsUIBlockingWorldInteraction();
+  if (m_clickingOnUI || IsPointerOverUI() || ProcessMultiTouch() || IsDragging()) return;
+  if (m_selectedPower && m_powerState == PowerState::SELECTED) {
+    ShowTargetIndicators(a_Pos);
+  } else {
+    TouchMap(RayThrough(a_Pos), true);
+  }
+}
+
+// False when no map takes touches.
+bool InputManager::TouchMap(const Ray& a_ray, bool a_touchDown) {
+  const WorldMapClientManager* map = WorldMapClientManager::Instance();
+  if (!m_skipBlockingUICheck && !(map && map->CanInteractWithWorldMap())) return false;
+  const RayHit hit = Rays::First(a_ray, ClientConstants::Mask(ClientConstants::LAYERMASK_MAP));
+  if (hit) HandleWorldMapObjectClicked(hit.object, a_touchDown);
+  return true;
+}
+
+bool InputManager::ProcessMultiTouch() {
+  if (IsMapOpen() || (!m_multiTouch && Clock::Step() > m_multiTouchThreshhold)) return false;
+  QorvSimCamera* camera = QorvSimCamera::Instance();
+  const std::vector<Finger>& fingers = Input::Fingers();
+  if (!camera) return false;
+  if (fingers.size() >= 2 && m_bCanDragCamera) {
+    m_multiTouch = true;
+    m_multiTouchCleared = false;
+    camera->ProcessMultiTouch();
+    return true;
+  }
+  if (fingers.size() != 1 || !m_multiTouch) return false;
+  // The finger that is left begins anew where it is.
+  camera->EndMultiTouch();
+  ResetDragging();
+  m_MouseDownPos = m_CurMousePos = fingers.front().at;
+  m_multiTouch = m_multiTouchCleared = false;
+  return true;
+}
+
+void InputManager::OnTouchEvent(Vector2 a_Pos) {
+  OnInputEvent.Raise(InputType::Touch);
+  m_touchTimerReleaseWait = true;
+  m_lastDownMousePosition = a_Pos;
+  if ((!IsDragging() && IsPointerOverUI()) || IsUIBlockingWorldInteraction()) return;
+  if (m_powerState == PowerState::SHOWING) MoveTargetIndicators(a_Pos);
+  if (m_ExternalDraggedObject || ProcessMultiTouch()) return;
+  if (IsDragging() || m_hasBeenDragging) {
+    m_holdTime = 0;
+    DragObject(a_Pos);
+  } else {
+    HoldObject(a_Pos);
+  }
+}
+
+static SceneObject* WholeOf(SceneObject* a_hit) {
+  // A building is hit on a part of it.
+  return a_hit->Tag() == ClientConstants::TAG_BUILDING && a_hit->Parent() ? a_hit->Parent() : a_hit;
+}
+
+void InputManager::PickDraggedObject(Vector2 a_pos) {
+  using C = ClientConstants;
+  const Ray ray = RayThrough(a_pos);
+  const RayHit hit = Rays::First(ray, C::Mask(C::LAYERMASK_BUILDING, C::LAYERMASK_TOWN, C::LAYERMASK_CREATURE));
+  if (hit && !IsMapOpen()) {
+    DraggedObject = WholeOf(hit.object);
+  } else if (isTestScene || IsMapOpen()) {
+    DraggedObject = Rays::First(ray).object;
+  }
+}
+
+static bool IsGhostWall(const SceneObject& a_object) {
+  const BuildingRenderBehavior* view = a_object.GetInChildren<BuildingRenderBehavior>(true);
+  return view && view->Instance() && view->Instance()->Data->m_isGhostWall;
+}
+static bool DrawsWalls() {
+  return WallPlacementManager::HasInstance() && WallPlacementManager::Instance()->DraggingWalls();
+}
+
+void InputManager::DragObject(Vector2 a_pos) {
+  if (!DraggedObject) PickDraggedObject(a_pos);
+  if (DrawsWalls()) return DragWallLine(a_pos);
+  if (!DraggedObject) return;
+  if (DraggedObject->Tag() == ClientConstants::TAG_BUILDING && IsInDragMode(DraggedObject.Get()) && m_bCanDragCamera) {
+    return DragBuilding(a_pos);
+  }
+  if (Clock::Step() > m_multiTouchThreshhold) {
+    m_dragSlowDownTime += Clock::Step();
+    if (m_dragSlowDownTime < m_dragSlowDownWaitTime) return;
+  }
+  if (IsGhostWall(*DraggedObject)) return DragGhostWall(a_pos);
+  QorvSimCamera* camera = QorvSimCamera::Instance();
+  if (!camera || !m_bCanDragCamera || MapState() == WORLDMAP_STATE::OPEN_WORLD) return;
+  if (IsMapOpen()) a_pos.y = m_MouseDownPos.y;  // maps of regions lie side by side
+  camera->PanDrag(m_MouseDownPos, a_pos);
+}
+
+void InputManager::HoldObject(Vector2 a_pos) {
+  const bool wasLong = m_holdTime >= c_longHoldTriggerTime;
+  m_holdTime += Clock::Step();
+  if (!wasLong && m_holdTime >= c_longHoldTriggerTime) SelectByLongHold(a_pos);
+}
+
+void InputManager::OnTouchUpEvent(Vector2 a_pos) {
+  OnInputEvent.Raise(InputType::TouchUp);
+  m_holdTime = 0;
+  m_dragSlowDownTime = 0;
+  m_touchTimerReleaseWait = false;
+  if (std::exchange(m_waitForRelease, false)) return;
+  if (IsUIBlockingWorldInteraction() || m_clickingOnUI) {
+    m_clickingOnUI = false;
+    return;
+  }
+  const Ray ray = RayThrough(a_pos);
+  if (TouchMap(ray, false)) m_selectedObject = nullptr;  // nobody is told: it was no building
+  if (HandleWallsAndBuildingsTouch(ray)) return;
+  m_multiTouchCleared = Input::Fingers().empty();
+  if (std::exchange(m_multiTouch, false)) {
+    if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->EndMultiTouch();
+    return;
+  }
+  if (TownClientManager::HasInstance() && TownClientManager::Instance()->IsLoadingTown()) return;
+  Pointers::HitAll(a_pos, m_raycastAllWork);
+  if (m_raycastAllWork.empty()) {
+    if (m_selectedPower && m_powerState == PowerState::SHOWING) return TouchPower(a_pos);
+    HandleTownTouchEvent(ray, a_pos);
+  }
+  BuildingDragStopped();
+  ResetDragging();
+}
+
+bool InputManager::HandleWallsAndBuildingsTouch(const Ray& a_ray) {
+  if (DrawsWalls()) {
+    WallPlacementManager::Instance()->EndWallDrag();
+    ResetDragging();
+    return true;
+  }
+  const RayHit hit = Rays::First(a_ray, ClientConstants::Mask(ClientConstants::LAYERMASK_BUILDING));
+  const BuildingRenderBehavior* view = hit ? hit.object->GetInParents<BuildingRenderBehavior>() : nullptr;
+  if (view && view->Instance() && view->Instance()->Data->m_isGhostWall) {
+    WallPlacementManager::Instance()->PlacePreviewWall(view->Instance());
+    return true;
+  }
+  if (!IsDragging()) return IsPointerOverUI();
+  const WorldMapClientManager* map = WorldMapClientManager::Instance();
+  if (map && map->WorldMapState() == WORLDMAP_STATE::OPEN_REGION && map->CurrentRegion() && QorvSimCamera::Instance()) {
+    QorvSimCamera::Instance()->SetMapRubberband(map->CurrentRegion()->MapObject());
+  }
+  return false;
+}
+
+// How far into one of the two margins of that width it is, from 0 at its inner end to 1 at the edge.
+static float InMargin(float a_at, float a_size, float a_margin) {
+  if (a_margin <= 0) return 0;
+  return std::max({1 - a_at / a_margin, (a_at - (a_size - a_margin)) / a_margin, 0.0f});
+}
+
+bool InputManager::PushCamera(Vector2 a_screenPos, Vector3 a_worldPos, float a_camPushFactor) {
+  const auto width = static_cast<float>(Display::Width());
+  const auto height = static_cast<float>(Display::Height());
+  const float push = std::max(InMargin(a_screenPos.x, width, width * m_screenMarginFactorX),
+                              InMargin(a_screenPos.y, height, height * m_screenMarginFactorY));
+  if (push <= 0) return false;
+  QorvSimCamera* camera = QorvSimCamera::Instance();
+  if (!m_bCanDragCamera || !camera) return true;
+  const RayHit middle =
+      Rays::First(RayThrough({width * 0.5f, height * 0.5f}), ClientConstants::Mask(ClientConstants::LAYERMASK_TOWN));
+  if (!middle) return true;
+  Vector3 offset = a_worldPos - middle.point;
+  const float length = offset.Magnitude();
+  if (length > m_camPushMaxDelta) offset *= m_camPushMaxDelta / length;
+  camera->AdjustFocusPosition(offset * (push * a_camPushFactor));
+  return true;
+}
+
+// --- The back key, and the screens that have the focus ---
 
 void InputManager::BackButtonPressed(bool a_force) {
   if (!a_force && !LoadingScreen::IsHidden()) return;
   if (InterfaceRef<IQorvUIFocus> top = UIWithFocus()) {
     top->CloseUI(a_force);
-  } else {
-    NotBuilt("InputManager::QuitTitle");
+  } else if (!TownClientManager::HasInstance() || !TownClientManager::Instance()->ViewingRemoteTown()) {
+    QorvPlatformMessageBox::QorvYesNo(m_confirmQuitGameTitle, m_confirmQuitGameText, &InputManager::QuitTitle, nullptr,
+                                      nullptr, nullptr, nullptr, false);
   }
+}
+
+void InputManager::QuitTitle() {
+  QorvAnalytics::SessionEnd(2);
+  if (QorvSimClient* client = QorvSimClient::Instance()) client->Quit();
 }
 
 void InputManager::GiveFocus(InterfaceRef<IQorvUIFocus> a_ui) {
@@ -122,121 +418,6 @@ bool InputManager::IsInTownWorldOrRegionMapAndClear() const {
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   // An open map has the focus, too.
   return open == 0 || (open == 1 && map && map->WorldMapState() != WORLDMAP_STATE::CLOSED);
-}
-
-BuildingRenderBehavior* InputManager::GetSelectedObjectBuildingClientData() const {
-  return m_selectedBuildingRenderBehavior.Get();
-}
-
-int32_t InputManager::InvalidTouchTID() const {
-  return m_invalidSpawnFeedbackData ? m_invalidSpawnFeedbackData->m_invalidTouchTID : 0;
-}
-
-void InputManager::ProcessMouseInput() {
-  NotBuilt("InputManager::ProcessMouseInput");
-}
-bool InputManager::ProcessMultiTouch() {
-  NotBuilt("InputManager::ProcessMultiTouch");
-}
-void InputManager::OnTouchDownEvent(Vector2 /*a_Pos*/) {
-  NotBuilt("InputManager::OnTouchDownEvent");
-}
-void InputManager::OnTouchEvent(Vector2 /*a_Pos*/) {
-  NotBuilt("InputManager::OnTouchEvent");
-}
-void InputManager::OnTouchUpEvent(Vector2 /*a_pos*/) {
-  NotBuilt("InputManager::OnTouchUpEvent");
-}
-void InputManager::ResetDragging() {
-  NotBuilt("InputManager::ResetDragging");
-}
-bool InputManager::IsUIBlockingWorldInteraction() {
-  NotBuilt("InputManager::IsUIBlockingWorldInteraction");
-}
-Vector3 InputManager::MousePositionToGroundPosition(Vector2 /*a_pos*/) {
-  NotBuilt("InputManager::MousePositionToGroundPosition");
-}
-bool InputManager::PushCamera(Vector2 /*a_screenPos*/, Vector3 /*a_worldPos*/, float /*a_camPushFactor*/) {
-  NotBuilt("InputManager::PushCamera");
-}
-void InputManager::SetSelectedObject(SceneObject* /*a_obj*/) {
-  NotBuilt("InputManager::SetSelectedObject");
-}
-void InputManager::DeselectCurrentObject() {
-  NotBuilt("InputManager::DeselectCurrentObject");
-}
-void InputManager::OnBuildingSelected(SceneObject* /*a_obj*/, bool /*a_isNewBuilding*/) {
-  NotBuilt("InputManager::OnBuildingSelected");
-}
-void InputManager::OnBuildingDeselected(SceneObject* /*a_obj*/) {
-  NotBuilt("InputManager::OnBuildingDeselected");
-}
-BuildingInstance* InputManager::GetBuildingInstance(const SceneObject* /*a_obj*/) {
-  NotBuilt("InputManager::GetBuildingInstance");
-}
-void InputManager::OnBuildingMoving(SceneObject* /*a_obj*/) {
-  NotBuilt("InputManager::OnBuildingMoving");
-}
-void InputManager::OnBuildingMovingSwap(BuildingRenderBehavior* /*a_brb*/) {
-  NotBuilt("InputManager::OnBuildingMovingSwap");
-}
-void InputManager::OnBuildingInitialPlacement() {
-  NotBuilt("InputManager::OnBuildingInitialPlacement");
-}
-void InputManager::OnBuildingPlaced() {
-  NotBuilt("InputManager::OnBuildingPlaced");
-}
-void InputManager::OnBuildingMoveCancel(SceneObject* /*a_obj*/) {
-  NotBuilt("InputManager::OnBuildingMoveCancel");
-}
-void InputManager::BuildingRemoved() {
-  NotBuilt("InputManager::BuildingRemoved");
-}
-bool InputManager::IsInDragMode(const SceneObject* /*a_go*/) const {
-  NotBuilt("InputManager::IsInDragMode");
-}
-bool InputManager::BuildingDragged(Vector3 /*a_pos*/) {
-  NotBuilt("InputManager::BuildingDragged");
-}
-void InputManager::BuildingDragStopped() {
-  NotBuilt("InputManager::BuildingDragStopped");
-}
-void InputManager::HandleInterruptedBuildingPlacement(SceneObject* /*a_obj*/, Vector3 /*a_pos*/) {
-  NotBuilt("InputManager::HandleInterruptedBuildingPlacement");
-}
-void InputManager::HandleTownTouchEvent(const Ray& /*a_ray*/, Vector2 /*a_pos*/) {
-  NotBuilt("InputManager::HandleTownTouchEvent");
-}
-void InputManager::HandleWorldMapObjectClicked(SceneObject* /*a_obj*/, bool /*a_touchDown*/) {
-  NotBuilt("InputManager::HandleWorldMapObjectClicked");
-}
-bool InputManager::IsValidDeploymentPosition(const RayHit& /*a_hitInfo*/, Vector3& /*a_groundPos*/,
-                                             bool& /*a_inSuppressedZone*/) {
-  NotBuilt("InputManager::IsValidDeploymentPosition");
-}
-bool InputManager::IsPositionDeployable(Vector3& /*a_pos*/, float /*a_pushTolerance*/, bool& /*a_suppressedZone*/) {
-  NotBuilt("InputManager::IsPositionDeployable");
-}
-bool InputManager::IsPositionOnValidTile(const FixedVector3& /*a_pos*/) {
-  NotBuilt("InputManager::IsPositionOnValidTile");
-}
-bool InputManager::IsTileDeployable(IntVector2 /*a_tilePos*/, bool& /*a_suppressedZone*/) {
-  NotBuilt("InputManager::IsTileDeployable");
-}
-void InputManager::HandleIncorrectUnitPlacement(Vector3 /*a_worldPosition*/, bool /*a_suppressedDeploymentArea*/) {
-  NotBuilt("InputManager::HandleIncorrectUnitPlacement");
-}
-void InputManager::OnPowerSelected(CombatPower* /*a_power*/) {
-  NotBuilt("InputManager::OnPowerSelected");
-}
-void InputManager::DeselectPower() {
-  NotBuilt("InputManager::DeselectPower");
-}
-void InputManager::DestroyTargetIndicators() {
-  NotBuilt("InputManager::DestroyTargetIndicators");
-}
-void InputManager::TouchPower(Vector2 /*a_position*/) {
-  NotBuilt("InputManager::TouchPower");
 }
 
 }  // namespace qorv

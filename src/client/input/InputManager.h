@@ -29,6 +29,7 @@ class LocalizationText;
 class LogSubSystem;
 class Routine;
 class Shape;
+class UnitTemplate;
 class Visual;
 struct RayHit;
 
@@ -160,17 +161,24 @@ class InputManager final : public Component {
   void OnDestroyed() override;
 
  private:
-  void QuitTitle();
+  static void QuitTitle();
+  static Ray RayThrough(Vector2 a_pixel);
+  void RestartIdleTimer();
   bool IsPointerOverUI() const;
+  bool TouchMap(const Ray& a_ray, bool a_touchDown);
+  void PickDraggedObject(Vector2 a_pos);
   void DragObject(Vector2 a_pos);
   void HoldObject(Vector2 a_pos);
   void SelectByLongHold(Vector2 a_pos);
   bool HandleWallsAndBuildingsTouch(const Ray& a_ray);
+  void SelectTapped(SceneObject* a_building, bool a_move);
+  Vector3 GroundMoved(Vector2 a_pos);
   void DragBuilding(Vector2 a_pos);
   void DragGhostWall(Vector2 a_pos);
   void DragWallLine(Vector2 a_pos);
   void CountMovedBuilding(const BuildingRenderBehavior& a_building);
   void RefreshDeploymentZones();
+  static UnitTemplate* SelectedUnit();  // that would be deployed; may be none
   bool FindTileBesideBuilding(Vector3& a_groundPos, bool& a_inSuppressedZone);
   void ShowTargetIndicators(Vector2 a_pos);
   void MoveTargetIndicators(Vector2 a_pos);
@@ -218,6 +226,7 @@ class InputManager final : public Component {
   TimerPausable m_idleTimer{0, false};
   Orientation m_lastOrientation = Orientation::LandscapeLeft;
   bool m_uiIsBlocking = false;
+  Ref<SceneObject> m_rootCanvas;
   std::vector<Visual*> m_raycastAllWork;
   std::vector<InterfaceRef<IQorvUIFocus>> m_focusStack;  // the top one first
 };

@@ -1,0 +1,358 @@
+#include "client/buildings/BuildingRenderBehavior.h"
+#include "client/buildings/PlacementManager.h"
+#include "client/buildings/WallPlacementManager.h"
+#include "client/input/InputManager.h"
+#include "client/start/ClientConstants.h"
+#include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
+#include "client/town/TownRenderer.h"
+#include "client/world/POINode.h"
+#include "client/world/WorldMapClientManager.h"
+#include "client/world/WorldMap_RegionObject.h"
+#include "engine/view/Rays.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/combat/DeploymentGrid.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/player/PlayerRecords.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/GridData.h"
+#include "simulation/town/RoadBuilder.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/town/WallTileOccupant.h"
+#include "simulation/units/BuildingDataDefenseTower.h"
+#include "ui/combat/BattleSquadPanel.h"
+#include "ui/combat/CombatHUDUI.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/TownHUDUI.h"
+
+namespace qorv {
+
+static constexpr float c_dragPush = 0.1f;  // how much the view follows what is dragged to its edge
+
+static QorvUICentralizer* Screens() {
+  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
+}
+static WallPlacementManager* Walls() {
+  return WallPlacementManager::HasInstance() ? WallPlacementManager::Instance() : nullptr;
+}
+static bool MovesWallGroup() {
+  return Walls() && Walls()->MovingWallGroup();
+}
+static TownInstance* CurrentTown() {
+  const GameInstance* game = QorvSimClient::Game();
+  return game ? game->CurrentTown.Get() : nullptr;
+}
+
+// --- The selected object ---
+
+BuildingRenderBehavior* InputManager::GetSelectedObjectBuildingClientData() const {
+  return m_selectedBuildingRenderBehavior.Get();
+}
+
+void InputManager::SetSelectedObject(SceneObject* a_obj) {
+  if (m_selectedObject == a_obj) return;
+  if (m_selectedBuildingRenderBehavior) m_selectedBuildingRenderBehavior->OnDeselectBuilding();
+  m_selectedObject = a_obj;
+  m_selectedBuildingRenderBehavior = a_obj ? a_obj->Get<BuildingRenderBehavior>() : nullptr;
+}
+
+BuildingInstance* InputManager::GetBuildingInstance(const SceneObject* a_obj) {
+  const BuildingRenderBehavior* view = a_obj ? a_obj->Get<BuildingRenderBehavior>() : nullptr;
+  return view ? view->Instance() : nullptr;
+}
+
+void InputManager::DeselectCurrentObject() {
+  if (!m_selectedObject) return;
+  if (m_selectedObject->Tag() == ClientConstants::TAG_BUILDING) {
+    OnBuildingDeselected(m_selectedObject.Get());
+  } else {
+    SetSelectedObject(nullptr);
+  }
+}
+
+void InputManager::OnBuildingSelected(SceneObject* a_obj, bool a_isNewBuilding) {
+  if (m_selectedObject && m_selectedObject != a_obj) {
+    if (a_isNewBuilding && a_obj) return HandleInterruptedBuildingPlacement(a_obj, a_obj->Position());
+    OnBuildingDeselected(m_selectedObject.Get());
+  }
+  const GameInstance* game = QorvSimClient::Game();
+  const bool isOver = game && game->Combat && game->Combat->CurrentStage == CombatManager::Stage::PostCombat;
+  BuildingInstance* building = GetBuildingInstance(a_obj);
+  if (!building || isOver) return;
+  if (InMoveMode && CurrentTown()->DeploymentGrid) {
+    CurrentTown()->DeploymentGrid->RemoveDeploymentZoneForBuilding(*building);
+  }
+  RefreshDeploymentZones();
+  SetSelectedObject(a_obj);
+  m_selectedBuildingRenderBehavior->OnSelectBuilding();
+  BuildingSelected.Raise();
+}
+
+void InputManager::OnBuildingDeselected(SceneObject* a_obj) {
+  if (MovesWallGroup()) Walls()->DeselectWalls();
+  BuildingInstance* building = GetBuildingInstance(a_obj);
+  if (!m_selectedObject || !building) return;
+  BuildingRenderBehavior* view = a_obj->Get<BuildingRenderBehavior>();
+  if (view->IsBeingMoved()) return;
+  if (InMoveMode && CurrentTown()->DeploymentGrid) {
+    CurrentTown()->DeploymentGrid->AddDeploymentZoneForBuilding(*building);
+  }
+  RefreshDeploymentZones();
+  if (Screens()) {
+    Screens()->HideBuildingSelectedPanel();
+    Screens()->HideBuildingOverheadName(true);
+  }
+  if (building->Data->StarBuilding()) view->ShowHealthbar();
+  SetSelectedObject(nullptr);
+}
+
+void InputManager::RefreshDeploymentZones() {
+  TownRenderer* renderer = TownClientManager::HasInstance() ? TownClientManager::Instance()->Renderer() : nullptr;
+  if (!renderer || !renderer->DeploymentZonesVisible()) return;
+  renderer->HideDeploymentZones(false);
+  renderer->ShowDeploymentZones();
+}
+
+// --- A building that is moved ---
+
+void InputManager::OnBuildingMoving(SceneObject* /*a_obj*/) {
+  if (!m_selectedBuildingRenderBehavior) return;
+  m_selectedBuildingRenderBehavior->OnMoveBuilding();
+  if (Screens()) Screens()->HideBuildingSelectedPanel();
+  BuildingMoving.Raise();
+  m_movingBuilding = true;
+}
+
+void InputManager::OnBuildingMovingSwap(BuildingRenderBehavior* a_brb) {
+  SetSelectedObject(&a_brb->Owner());
+  OnBuildingMoving(&a_brb->Owner());
+}
+
+void InputManager::OnBuildingInitialPlacement() {
+  m_movingBuilding = true;
+  ResetDragging();
+  ResetMouseDownPos();
+}
+
+void InputManager::OnBuildingMoveCancel(SceneObject* /*a_obj*/) {
+  m_movingBuilding = false;
+  if (m_selectedObject) BuildingPlaced.Raise();
+}
+
+void InputManager::CountMovedBuilding(const BuildingRenderBehavior& a_building) {
+  const GameInstance* game = QorvSimClient::Game();
+  if (!a_building.Instance() || !game || !game->Player || !game->Player->Data->Analytics) return;
+  AnalyticsData& counts = *game->Player->Data->Analytics;
+  const BuildingData& data = *a_building.Instance()->Data;
+  if (data.IsFodder() || a_building.Template()->m_WallType != WallType::NotAWall) {
+    ++counts.m_fodderChanges;
+  } else if (data.Type().Is(BuildingDataDefenseTower::StaticType())) {
+    ++counts.m_towerChanges;
+  }
+}
+
+void InputManager::BuildingRemoved() {
+  if (m_selectedBuildingRenderBehavior) CountMovedBuilding(*m_selectedBuildingRenderBehavior);
+}
+
+void InputManager::OnBuildingPlaced() {
+  m_movingBuilding = false;
+  Ref<BuildingRenderBehavior> placed = m_selectedBuildingRenderBehavior;
+  if (!placed) return;
+  CountMovedBuilding(*placed);
+  DeselectCurrentObject();
+  BuildingPlaced.Raise();
+  const BuildingInstance* building = placed->Instance();
+  if (!MovesWallGroup() && building && building->Tile) {
+    const IntVector2 tile = building->Tile->GridPos;
+    const bool isWall = building->IsWall();
+    if (isWall) {
+      placed->RemoveMovementObjects();
+      placed->OnDeselectBuilding();
+    }
+    TownInstance& town = *QorvSimClient::Game()->PlayerTown;
+    RoadBuilder(town).Build();
+    // Roads may have made another wall, or a gate, of it.
+    const auto* occupant = isWall ? dynamic_cast<BuildingTileOccupant*>(town.Data->Grid->GetOccupant(tile)) : nullptr;
+    if (occupant && occupant->BuildingInstance()) placed = BuildingRenderBehavior::Of(occupant->BuildingInstance());
+  }
+  if (placed) placed->OnPlaceBuilding();
+}
+
+bool InputManager::IsInDragMode(const SceneObject* a_go) const {
+  if (!m_selectedBuildingRenderBehavior || !a_go) return false;
+  const bool isSelected = m_selectedObject == a_go || (Walls() && Walls()->IsPartOfWallGroup(a_go));
+  return isSelected && m_selectedBuildingRenderBehavior->IsBeingMoved();
+}
+
+bool InputManager::BuildingDragged(Vector3 a_pos) {
+  if (!m_selectedBuildingRenderBehavior || !m_selectedBuildingRenderBehavior->IsBeingMoved()) return false;
+  m_selectedBuildingRenderBehavior->MoveBuilding(a_pos);
+  if (Screens()) Screens()->MoveBuildingMovePanel(a_pos, m_selectedBuildingRenderBehavior.Get());
+  return true;
+}
+
+void InputManager::BuildingDragStopped() {
+  if (!m_selectedBuildingRenderBehavior || !m_selectedBuildingRenderBehavior->IsBeingMoved()) return;
+  if (MovesWallGroup()) {
+    Walls()->ResetWallGroupDrag();
+  } else {
+    m_selectedBuildingRenderBehavior->SnapBuilding();
+  }
+}
+
+// By how much the finger has moved over the ground since the drag began.
+Vector3 InputManager::GroundMoved(Vector2 a_pos) {
+  const Vector3 ground = MousePositionToGroundPosition(a_pos);
+  if (!m_MouseDragPos) m_MouseDragPos = ground;
+  return ground - *m_MouseDragPos;
+}
+
+void InputManager::DragBuilding(Vector2 a_pos) {
+  const Vector3 moved = GroundMoved(a_pos);
+  if (!m_buildingPrevPos) m_buildingPrevPos = DraggedObject->Position();
+  const Vector3 target = *m_buildingPrevPos + moved;
+  if (MovesWallGroup()) {
+    Walls()->WallGroupDragged(moved);
+  } else {
+    BuildingDragged(target);
+  }
+  PushCamera(a_pos, target, c_dragPush);
+  m_hasBeenDragging = true;
+}
+
+void InputManager::DragGhostWall(Vector2 a_pos) {
+  const Vector3 moved = GroundMoved(a_pos);
+  if (!m_buildingPrevPos) m_buildingPrevPos = DraggedObject->Position();
+  WallPlacementManager::Instance()->UpdateWallDrag(*m_buildingPrevPos + moved);
+  m_hasBeenDragging = true;
+}
+
+void InputManager::DragWallLine(Vector2 a_pos) {
+  const Vector3 moved = GroundMoved(a_pos);
+  if (!m_buildingPrevPos) m_buildingPrevPos = MousePositionToGroundPosition(a_pos);
+  const Vector3 target = *m_buildingPrevPos + moved;
+  WallPlacementManager::Instance()->UpdateWallDrag(target);
+  PushCamera(a_pos, target, c_dragPush);
+  m_hasBeenDragging = true;
+}
+
+void InputManager::HandleInterruptedBuildingPlacement(SceneObject* a_obj, Vector3 a_pos) {
+  BuildingInstance* building = GetBuildingInstance(a_obj);
+  if (!building) return;
+  const BuildingInstance* moved =
+      m_selectedBuildingRenderBehavior ? m_selectedBuildingRenderBehavior->Instance() : nullptr;
+  GridData& grid = *CurrentTown()->Data->Grid;
+  if (building == moved) {
+    // The finger came down on what is moved: what stands below it is meant.
+    const IntVector2 tile = GridData::WorldToGridCoordinatesFloorInt(a_pos.x, a_pos.z);
+    const auto* occupant = dynamic_cast<BuildingTileOccupant*>(grid.GetOccupant(tile));
+    building = occupant ? occupant->BuildingInstance() : nullptr;
+    if (!building || building == moved) return;
+  }
+  const Ref<BuildingInstance> wanted = building;
+  if (!BuildingRenderBehavior::Of(wanted.Get()) || !wanted->Tile) return;
+  const BuildingClass kind = wanted->Template()->BuildingClass();
+  const IntVector2 tile = wanted->Tile->GridPos;
+  PlacementManager::Instance()->HandleBuildingSwap();
+  BuildingRenderBehavior* view = BuildingRenderBehavior::Of(wanted.Get());
+  if (kind != BuildingClass::Building) {
+    // Placing the other one may have changed the walls beside it.
+    const auto* wall = dynamic_cast<WallTileOccupant*>(grid.GetOccupant(tile));
+    view = wall && wall->BuildingInstance() ? BuildingRenderBehavior::Of(wall->BuildingInstance()) : nullptr;
+  }
+  if (!view) return;
+  if (view->Template()->m_canBeMoved) {
+    OnBuildingMovingSwap(view);
+  } else {
+    OnBuildingSelected(&view->Owner(), false);
+  }
+}
+
+// --- Taps on the world ---
+
+void InputManager::SelectByLongHold(Vector2 a_pos) {
+  using C = ClientConstants;
+  const RayHit hit = Rays::First(RayThrough(a_pos), C::Mask(C::LAYERMASK_BUILDING, C::LAYERMASK_TOWN,
+                                                            C::LAYERMASK_CREATURE, C::LAYERMASK_CITIZEN));
+  if (!hit || !m_bCanSelectBuildings || hit.object->Tag() != C::TAG_BUILDING || m_movingBuilding) return;
+  const bool isOtherwiseBusy = Screens() && (Screens()->HUDActive() || Screens()->TurnOffSelectedPanel);
+  const bool isHome = !TownClientManager::HasInstance() || !TownClientManager::Instance()->ViewingRemoteTown();
+  if (isOtherwiseBusy || !isHome || !TownHUDUI::Instance()->CanAccessMoveMode()) return;
+  SelectTapped(hit.object->Parent(), true);
+}
+
+void InputManager::SelectTapped(SceneObject* a_building, bool a_move) {
+  OnBuildingSelected(a_building, false);
+  const BuildingRenderBehavior* view = a_building ? a_building->Get<BuildingRenderBehavior>() : nullptr;
+  if (a_move && view && view->Template() && view->Template()->m_canBeMoved) OnBuildingMoving(a_building);
+}
+
+void InputManager::HandleTownTouchEvent(const Ray& a_ray, Vector2 a_pos) {
+  if (KillTarget || ReserveAllDamage || SpawnUnitID > 0) return;
+  const RayHit hit = Rays::First(a_ray, DEPLOYMENT_LAYERMASK);
+  if (!hit) return;
+  const GameInstance* game = QorvSimClient::Game();
+  const CombatManager* combat = game ? game->Combat.Get() : nullptr;
+  const bool isInCombat = combat && combat->InCombat();
+  Vector3 ground = MousePositionToGroundPosition(a_pos);
+  bool isSuppressed = true;
+  bool isRequested = false;
+  CombatHUDUI* hud = Screens() ? Screens()->CombatHUD() : nullptr;
+  if (hud && SelectedUnit() && !m_blockUnitDeployment && IsValidDeploymentPosition(hit, ground, isSuppressed) &&
+      m_multiTouchCleared && !IsDragging() && isInCombat) {
+    hud->PlayerRequestedAnArmyPlacement(FixedVector3(ground.x, ground.y, ground.z));
+    isRequested = true;
+  }
+
+  const std::string& tag = hit.object->Tag();
+  if (tag == ClientConstants::TAG_BUILDING) {
+    if (IsDragging()) return;
+    if (!isInCombat) {
+      if (!m_bCanSelectBuildings) return;
+      if (!m_movingBuilding) {
+        SelectTapped(hit.object->Parent(), InMoveMode);
+      } else if (!MovesWallGroup()) {
+        HandleInterruptedBuildingPlacement(hit.object->Parent(), ground);
+      }
+      return;
+    }
+  } else if (tag == ClientConstants::TAG_TOWN || tag == ClientConstants::TAG_UNTAGGED) {
+    if (IsDragging()) return;
+    if (!m_movingBuilding) OnBuildingSelected(nullptr, false);
+  } else {
+    return;
+  }
+  if (!isRequested && isInCombat && !combat->IsReplay() && combat->Updating()) {
+    HandleIncorrectUnitPlacement(hit.point, isSuppressed);
+  }
+}
+
+void InputManager::HandleWorldMapObjectClicked(SceneObject* a_obj, bool a_touchDown) {
+  const WorldMapClientManager* map = WorldMapClientManager::Instance();
+  if ((map && map->UnlockPopUpOn()) || IsUIBlockingWorldInteraction()) return;
+  if (a_obj->Tag() == ClientConstants::TAG_BUILDING) {
+    SetSelectedObject(a_obj);
+    POINode* point = a_obj->GetInParents<POINode>();
+    if (!point || !point->Enabled()) return;
+    point->m_popupLocation = &point->Owner();
+    point->OnClickedLocation(true, true, a_touchDown);
+  } else if (a_obj->Tag() == ClientConstants::TAG_TILE) {
+    WorldMap_RegionObject* region = a_obj->GetInParents<WorldMap_RegionObject>();
+    if (!region || !region->Enabled()) return;
+    // It opens when the finger leaves the island on which it came down.
+    if (a_touchDown) {
+      region->PlayRegionTap();
+      m_selectedObject = a_obj;
+    } else {
+      const bool isSame = m_selectedObject == a_obj;
+      m_selectedObject = nullptr;
+      if (isSame) region->OnRegionClicked();
+    }
+  }
+}
+
+}  // namespace qorv

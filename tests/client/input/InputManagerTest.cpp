@@ -1,0 +1,254 @@
+#include "client/input/InputManager.h"
+
+#include <gtest/gtest.h>
+
+#include "client/TestView.h"
+#include "client/start/ClientConstants.h"
+#include "engine/screen/Canvas.h"
+#include "engine/screen/Display.h"
+#include "engine/screen/Picture.h"
+#include "foundation/types/Describe.h"
+#include "simulation/combat/DeploymentGrid.h"
+#include "simulation/combat/DeploymentZone.h"
+
+namespace qorv {
+
+// Has the focus until it is closed.
+class TestFocus final : public Component, public IQorvUIFocus {
+  QORV_TYPE(TestFocus, Component)
+ public:
+  std::vector<std::string>* closed = nullptr;
+  bool leaves = true;
+
+  void CloseUI(bool a_force) override {
+    closed->push_back(Name() + (a_force ? "!" : ""));
+    if (leaves) InputManager::Instance()->UIClosed(this);
+  }
+};
+QORV_DESCRIBE(TestFocus) {
+  type.Implements<IQorvUIFocus>();
+}
+
+namespace {
+
+constexpr Vector2 c_middle{800, 450};
+
+struct InputManagerTest : testing::Test, TestView {
+  InputManager* input = SceneObject::New("Input")->Add<InputManager>();
+  std::vector<InputType> told;
+
+  InputManagerTest() {
+    Frames(1);
+    InputManager::OnInputEvent.Add(input, [this](InputType a_type) { told.push_back(a_type); });
+  }
+
+  void Press(Vector2 a_at) {
+    Input::FingerDown(1, a_at);
+    Frames(1);
+  }
+  void Move(Vector2 a_at) {
+    Input::FingerMove(1, a_at);
+    Frames(1);
+  }
+  void Release(Vector2 a_at) {
+    Input::FingerUp(1, a_at);
+    Frames(2);
+  }
+  // The pixel to which the finger has to go for the ground to move by that much.
+  Vector2 PixelFor(Vector2 a_from, Vector3 a_moved) const {
+    return Pixel(InputManager::MousePositionToGroundPosition(a_from) + a_moved);
+  }
+};
+
+// --- Fingers ---
+
+TEST_F(InputManagerTest, AFingerMayTrembleBeforeItDrags) {
+  Press(c_middle);
+  Move(c_middle + Vector2(25, 0));
+  Move(c_middle + Vector2(25, 0));
+  EXPECT_FALSE(input->IsDragging());
+  Release(c_middle + Vector2(25, 0));
+  EXPECT_EQ(Focus(), Vector3::Zero);
+  EXPECT_EQ(told, (std::vector{InputType::TouchDown, InputType::Touch, InputType::Touch, InputType::TouchUp}));
+
+  const Vector3 held = InputManager::MousePositionToGroundPosition(c_middle);
+  Press(c_middle);
+  for (int i = 0; i < 2; ++i) Move(c_middle + Vector2(26, 0));
+  EXPECT_TRUE(input->IsDragging());
+  EXPECT_NE(Focus(), Vector3::Zero);
+  EXPECT_LT(Distance(InputManager::MousePositionToGroundPosition(c_middle + Vector2(26, 0)), held), 0.01f);
+}
+
+TEST_F(InputManagerTest, TheViewDriftsOnFromTheLastMotionOfAFinger) {
+  Press(c_middle);
+  Vector2 finger = PixelFor(c_middle, {30, 0, 0});
+  for (int i = 0; i < 3; ++i) Move(finger);
+  const Vector3 before = Focus();
+  finger = PixelFor(finger, {1, 0, 0});
+  Move(finger);
+  EXPECT_NEAR(Focus().x, before.x - 1, 0.01f);
+  Input::FingerUp(1, finger);
+  int frames = 0;
+  for (Vector3 last; last = Focus(), Frames(1), Focus() != last;) ++frames;
+  EXPECT_EQ(frames, 10);
+}
+
+TEST_F(InputManagerTest, AFingerThatIsLeftOfTwoBeginsAnew) {
+  Press({700, 450});
+  Input::FingerDown(2, {900, 450});
+  Frames(1);
+  Input::FingerMove(2, {1100, 450});
+  Frames(1);
+  EXPECT_LT(camera->Distance(), 200) << "they pinch";
+  Input::FingerUp(1, {700, 450});
+  Frames(20);  // until nothing drifts any more
+  const Vector3 focus = Focus();
+  Input::FingerMove(2, {1110, 450});
+  Frames(2);
+  EXPECT_FALSE(input->IsDragging());
+  EXPECT_EQ(Focus(), focus);
+}
+
+TEST_F(InputManagerTest, ASecondFingerWaitsForAFrameThatIsQuickEnough) {
+  Press({700, 450});
+  Input::FingerDown(2, {900, 450});
+  TestClock::Frames(1, 0.15f);
+  Input::FingerMove(2, {1100, 450});
+  TestClock::Frames(1, 0.15f);
+  EXPECT_EQ(camera->Distance(), 200);
+  Frames(1);
+  Input::FingerMove(2, {1500, 450});
+  Frames(1);
+  EXPECT_EQ(camera->Distance(), 150);
+}
+
+TEST_F(InputManagerTest, ScreensKeepTheWorldStill) {
+  SceneObject* canvas = SceneObject::New("Canvas");
+  canvas->Add<Canvas>();
+  SceneObject* panel = SceneObject::New("Panel", canvas);
+  panel->Add<Picture>();
+  panel->Rect()->SetSizeDelta({200, 200});
+  Frames(1);
+  Press(c_middle);
+  for (int i = 0; i < 3; ++i) Move(c_middle + Vector2(20, 0));
+  Release(c_middle);
+  EXPECT_EQ(Focus(), Vector3::Zero);
+
+  input->SetUIBlockingActive(true);
+  Press({100, 100});
+  for (int i = 0; i < 3; ++i) Move({300, 100});
+  Release({300, 100});
+  EXPECT_EQ(Focus(), Vector3::Zero);
+}
+
+TEST_F(InputManagerTest, TheEdgeOfTheScreenPullsTheViewAlong) {
+  const Vector3 middle = InputManager::MousePositionToGroundPosition(c_middle);
+  EXPECT_FALSE(input->PushCamera({400, 450}, middle + Vector3(20, 0, 0), 0.1f));
+  EXPECT_TRUE(input->PushCamera({0, 450}, middle + Vector3(20, 0, 0), 0.1f));
+  EXPECT_NEAR(Focus().x, 0.5f, 0.001f);
+}
+
+// --- The back key ---
+
+struct Focuses : InputManagerTest {
+  std::vector<std::string> closed;
+
+  TestFocus* Open(const char* a_name) {
+    TestFocus* focus = SceneObject::New(a_name)->Add<TestFocus>();
+    focus->closed = &closed;
+    input->GiveFocus(focus);
+    return focus;
+  }
+  void PressBack() {
+    Input::KeyDown(KeyCode::Escape);
+    Input::KeyUp(KeyCode::Escape);
+    Frames(2);
+  }
+};
+
+TEST_F(Focuses, TheBackKeyClosesWhatTookTheFocusLast) {
+  TestFocus* first = Open("A");
+  Open("B");
+  input->GiveFocus(first);
+  PressBack();
+  PressBack();
+  EXPECT_EQ(closed, (std::vector<std::string>{"A", "B"}));
+  EXPECT_FALSE(input->IsUIWithFocus());
+}
+
+TEST_F(Focuses, AllAreAskedToCloseTheOldestFirst) {
+  Open("A");
+  Open("B")->leaves = false;
+  Open("C");
+  input->CloseFocusStack();
+  EXPECT_EQ(closed, (std::vector<std::string>{"A!", "B!", "C!"}));
+  EXPECT_TRUE(input->IsUIWithFocus()) << "B did not leave";
+  input->ResetFocusAfterResync();
+  EXPECT_FALSE(input->IsUIWithFocus());
+}
+
+TEST_F(Focuses, OneThatWasDestroyedNoLongerTakesTheKey) {
+  Open("A");
+  DestroyNow(&Open("B")->Owner());
+  PressBack();
+  EXPECT_EQ(closed, std::vector<std::string>{"A"});
+}
+
+TEST_F(Focuses, WithNothingOpenItAsksWhetherToQuit) {
+  GTEST_SKIP() << "QorvPlatformMessageBox::QorvYesNo";
+}
+
+// --- Where units may be deployed ---
+
+struct Deployment : InputManagerTest {
+  void AddZone(IntVector2 a_tile, DeploymentType a_type) {
+    zones.push_back(New<DeploymentZone>(a_tile, a_tile, a_type, 0, static_cast<int32_t>(zones.size())));
+    town.town->DeploymentGrid->AddDeploymentZone(zones.back().Get());
+  }
+  std::vector<Ref<DeploymentZone>> zones;
+  bool isSuppressed = false;
+
+  Deployment() { town.town->DeploymentGrid = New<DeploymentGrid>(*town.data, 4); }
+};
+
+TEST_F(Deployment, ATapBesideAZoneMeansItsEdge) {
+  AddZone({0, 0}, DeploymentType::Deployable);
+  const std::pair<Vector3, Vector3> cases[] = {
+      {{-5, 0, 5}, {1, 0, 5}}, {{4, 0, 5}, {4, 0, 5}}, {{15, 0, 15}, {10, 0, 10}}, {{-10.5f, 0, 0}, {1, 0, 0}}};
+  for (const auto& [tap, place] : cases) {
+    Vector3 point = tap;
+    EXPECT_TRUE(input->IsPositionDeployable(point, 11, isSuppressed));
+    EXPECT_EQ(point, place);
+    EXPECT_FALSE(isSuppressed);
+  }
+  Vector3 far(-11, 0, 5);
+  EXPECT_FALSE(input->IsPositionDeployable(far, 11, isSuppressed));
+}
+
+TEST_F(Deployment, AnOpenZoneGoesBeforeANearerSuppressedOne) {
+  AddZone({-1, 0}, DeploymentType::Suppressible);
+  Vector3 point(-2, 0, 5);
+  EXPECT_TRUE(input->IsPositionDeployable(point, 11, isSuppressed));
+  town.town->DeploymentZonesSuppressed = true;
+  EXPECT_FALSE(input->IsPositionDeployable(point, 11, isSuppressed));
+  EXPECT_TRUE(isSuppressed);
+  AddZone({0, 0}, DeploymentType::Deployable);
+  EXPECT_TRUE(input->IsPositionDeployable(point, 11, isSuppressed));
+  EXPECT_EQ(point, Vector3(1, 0, 5));
+}
+
+TEST_F(Deployment, ATapDeploysTheChosenUnit) {
+  GTEST_SKIP() << "BattleSquadPanel::SelectedCitizen";
+}
+TEST_F(Deployment, ARefusedTapIsExplained) {
+  GTEST_SKIP() << "TownClientManager::DisplayTemporaryGroundMarker";
+}
+
+// --- Buildings ---
+
+TEST_F(InputManagerTest, ALongHoldTakesABuildingUp) {
+  GTEST_SKIP() << "BuildingRenderBehavior::OnSelectBuilding";
+}
+
+}  // namespace
+}  // namespace qorv

@@ -1,0 +1,27 @@
+#include "ui/widgets/CloseButton.h"
+
+#include "client/input/IQorvUIFocus.h"
+#include "engine/screen/Button.h"
+#include "foundation/types/Describe.h"
+#include "ui/base/UIManager.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(CloseButton) {
+  type.Method("Close", &Self::Close);
+}
+
+void CloseButton::OnCreated() {
+  Button* button = Get<Button>();
+  if (button && button->onClick.calls.empty()) button->onClick.Add(this, &CloseButton::Close);
+}
+
+void CloseButton::Close() {
+  if (IQorvUIFocus* screen = Owner().GetInParents<IQorvUIFocus>()) {
+    screen->CloseUI(false);
+  } else if (UIPrefab* plain = Owner().GetInParents<UIPrefab>()) {
+    UIManager::Instance()->CloseUI(plain);
+  }
+}
+
+}  // namespace qorv

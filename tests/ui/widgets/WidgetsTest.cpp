@@ -1,0 +1,369 @@
+// Lists, cards, tabs, buttons and numbers as screens use them: made from stock pieces, touched by fingers.
+#include <gmock/gmock.h>
+
+#include "assets/AssetFactory.h"
+#include "engine/content/Build.h"
+#include "engine/content/Content.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/Canvas.h"
+#include "engine/screen/Display.h"
+#include "engine/screen/Effects.h"
+#include "engine/screen/Input.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
+#include "engine/screen/ScrollView.h"
+#include "engine/screen/Toggle.h"
+#include "foundation/types/Describe.h"
+#include "support/TestScreens.h"
+#include "ui/widgets/Counter.h"
+#include "ui/widgets/DragAndDrop.h"
+#include "ui/widgets/RowList.h"
+#include "ui/widgets/TabPages.h"
+#include "ui/widgets/WaitingButton.h"
+
+namespace qorv {
+
+class TestSeat final : public Component, public DropHandler {
+  QORV_TYPE(TestSeat, Component)
+ public:
+  bool TakesDrop(const Draggable&) const override { return takes; }
+  void OnDrop(Draggable& a_card) override { dropped += a_card.Name() + " "; }
+  void OnDragOver(Draggable* a_card) override { isOver = a_card; }
+  bool takes = true;
+  bool isOver = false;
+  std::string dropped;
+};
+QORV_DESCRIBE(TestSeat) {}
+
+namespace {
+
+using testing::ElementsAre;
+
+struct WidgetsTest : testing::Test {
+  WidgetsTest() {
+    Content::SetFolder("content");
+    Display::SetSize(1136, 640);
+    AssetFactory::Instance();  // brings the texts
+    canvas = SceneObject::New("Canvas")->Add<Canvas>();
+  }
+
+  SceneObject* Put(const char* a_tree, Vector2 a_at = {}) {
+    SceneObject* made = SceneObject::Clone(*Content::Load<SceneObject>(a_tree), &canvas->Owner());
+    made->Rect()->SetAt(a_at);
+    TestClock::Frames(2);
+    return made;
+  }
+  static void Finger(Vector2 a_from, Vector2 a_to, float a_rest = 0) {
+    Input::FingerDown(1, a_from);
+    for (float rested = -0.02f; rested < a_rest; rested += 0.02f) TestClock::Frames(1, 0.02f);
+    for (int i = 1; i <= 10; ++i) {
+      Input::FingerMove(1, Lerp(a_from, a_to, static_cast<float>(i) / 10));
+      TestClock::Frames(1, 0.02f);
+    }
+  }
+  static void Lift(Vector2 a_at) {
+    Input::FingerUp(1, a_at);
+    TestClock::Frames(2, 0.02f);
+  }
+  static Vector2 MiddleOf(const SceneObject& a_object) {
+    const auto corners = a_object.Rect()->Corners();
+    return ((corners[0] + corners[2]) * 0.5f).XY();
+  }
+
+  TestClock clock;
+  Canvas* canvas;
+};
+
+// --- Lists ---
+
+struct RowListTest : WidgetsTest {
+  RowListTest() : list(Put("Stock/List")->Get<RowList>()), view(list->Get<ScrollView>()) {
+    list->SetRow(Build("Row").With<Picture>().With<Button>().Child(Build("Text").With<Label>()).Make());
+    list->onMade.Add(nullptr, [this](SceneObject* a_row) {
+      ++made;
+      a_row->Get<Button>()->onClick.Add(nullptr, [this, a_row] { pressed.push_back(list->IndexOf(*a_row)); });
+    });
+  }
+  void Fill(size_t a_count, const std::string& a_text = "Row ") {
+    list->Fill(a_count, [a_text](SceneObject& a_row, int a_index) {
+      a_row.GetInChildren<Label>()->SetText(a_text + std::to_string(a_index));
+    });
+    TestClock::Frames(1);
+  }
+  std::string TextUnder(Vector2 a_at) const {
+    std::vector<Visual*> hits;
+    Pointers::HitAll(a_at, hits);
+    for (Visual* hit : hits) {
+      if (const Label* label = As<Label>(hit)) return label->Text();
+    }
+    return "";
+  }
+
+  RowList* list;
+  ScrollView* view;
+  int made = 0;
+  std::vector<int> pressed;
+};
+
+TEST_F(RowListTest, AThousandRecordsTakeTheRowsThatAreSeen) {
+  view->Content()->Owner().Get<ColumnLayout>()->SetSpacing(0);
+  Fill(1000);
+  const int atFirst = made;
+  EXPECT_LE(atFirst, 5);
+  const Vector2 middle = MiddleOf(list->Owner());
+  Finger(middle, middle + Vector2(0, 140));
+  Lift(middle + Vector2(0, 140));
+  for (int i = 0; i < 200 && view->Velocity() != Vector2(); ++i) {
+    TestClock::Frames(1, 0.02f);
+    for (const float up : {-130.0f, 0.0f, 130.0f}) ASSERT_NE(TextUnder(middle + Vector2(30, up)), "") << i;
+  }
+  view->SetPositionY(0);
+  TestClock::Frames(2);
+  EXPECT_TRUE(list->Row(999));
+  EXPECT_FALSE(list->Row(0));
+  EXPECT_LE(made, atFirst + 2);
+  Finger(middle, middle);
+  Lift(middle);
+  ASSERT_EQ(pressed.size(), 1u);
+  EXPECT_EQ("Row " + std::to_string(pressed[0]), TextUnder(middle));
+}
+
+TEST_F(RowListTest, StaysWhereItWasWhenItIsFilledAnew) {
+  Fill(100);
+  list->ScrollTo(60);
+  TestClock::Frames(1);
+  const float at = view->Content()->At().y;
+  EXPECT_GT(at, 1000);
+  Fill(90, "New ");
+  EXPECT_EQ(view->Content()->At().y, at);
+  EXPECT_EQ(list->Row(60)->GetInChildren<Label>()->Text(), "New 60");
+  // Shorter than before: its end is in view, at once.
+  Fill(20);
+  EXPECT_TRUE(list->Row(19));
+  EXPECT_EQ(view->Position().y, 0);
+  Fill(2);
+  EXPECT_TRUE(list->Row(0));
+  EXPECT_TRUE(list->Row(1));
+}
+
+TEST_F(RowListTest, SaysThatThereIsNothingYet) {
+  Fill(0);
+  EXPECT_EQ(TestScreen(list).Text("Nothing"), "There is nothing here yet.");
+  Fill(3);
+  EXPECT_FALSE(TestScreen(list).IsShown("Nothing"));
+}
+
+TEST_F(RowListTest, ATapThatBeganOnAnotherRecordDoesNothing) {
+  Fill(3);
+  const Vector2 at = MiddleOf(*list->Row(0));
+  Input::FingerDown(1, at);
+  TestClock::Frames(1);
+  Fill(3);  // other records
+  Lift(at);
+  EXPECT_THAT(pressed, ElementsAre());
+  Input::FingerDown(1, at);
+  TestClock::Frames(1);
+  list->Refresh();  // the same ones
+  Lift(at);
+  EXPECT_THAT(pressed, ElementsAre(0));
+}
+
+TEST_F(RowListTest, AGridHasAsManyColumnsAsItsWidthHolds) {
+  SceneObject* object = Put("Stock/Grid");
+  RowList* grid = object->Get<RowList>();
+  grid->SetRow(Content::Load<SceneObject>("Stock/Card"));
+  grid->Fill(30, [](SceneObject&, int) {});
+  TestClock::Frames(1);
+  const auto columns = [&] {
+    int count = 1;
+    while (grid->Row(count) && MiddleOf(*grid->Row(count)).y == MiddleOf(*grid->Row(0)).y) ++count;
+    return count;
+  };
+  EXPECT_EQ(columns(), 3);
+  EXPECT_NEAR(MiddleOf(*grid->Row(1)).x, MiddleOf(*object).x, 10) << "in the middle, beside the bar";
+  object->Rect()->SetSize(Axis::Horizontal, 800);
+  TestClock::Frames(1);
+  EXPECT_EQ(columns(), 5);
+}
+
+// --- Cards ---
+
+struct DragTest : WidgetsTest {
+  DragTest() {
+    SceneObject* seatObject = SceneObject::New("Seat", &canvas->Owner());
+    seatObject->Add<Picture>();
+    seatObject->Rect()->SetSizeDelta({150, 150});
+    seatObject->Rect()->SetAt({-400, 0});
+    seat = seatObject->Add<TestSeat>();
+    grid = Put("Stock/Grid", {150, 0});
+    content = &grid->Get<ScrollView>()->Content()->Owner();
+    const Ref<SceneObject> card = Content::Load<SceneObject>("Stock/Card");
+    for (int i = 0; i < 12; ++i) {
+      cards.push_back(SceneObject::Clone(*card, content)->Add<Draggable>());
+      cards.back()->SetName("Card" + std::to_string(i));
+    }
+    TestClock::Frames(2);
+    home = MiddleOf(cards[1]->Owner());
+    target = MiddleOf(seat->Owner());
+  }
+  SceneObject* grid;
+  SceneObject* content;
+  TestSeat* seat;
+  std::vector<Draggable*> cards;
+  Vector2 home;
+  Vector2 target;
+};
+
+TEST_F(DragTest, ACardIsDroppedIntoASeatAndIsHomeAgain) {
+  Finger(home, target);
+  EXPECT_TRUE(cards[1]->IsDragged());
+  EXPECT_TRUE(seat->isOver);
+  EXPECT_NEAR(Distance(MiddleOf(cards[1]->Owner()), target), 0, 1);
+  EXPECT_FALSE(cards[1]->Owner().GetInParents<ViewMask>());
+  EXPECT_EQ(content->ChildCount(), 12) << "its place stays free";
+  Lift(target);
+  EXPECT_EQ(seat->dropped, "Card1 ");
+  EXPECT_FALSE(seat->isOver);
+  EXPECT_FALSE(cards[1]->Owner().Get<Toggle>()->On()) << "the drag picked it as well";
+  TestClock::Frames(2);
+  EXPECT_NEAR(Distance(MiddleOf(cards[1]->Owner()), home), 0, 0.01);
+  EXPECT_EQ(content->ChildCount(), 12);
+  EXPECT_EQ(cards[1]->Owner().Order(), 1);
+}
+
+TEST_F(DragTest, ACardGoesHomeFromWhereNobodyTakesIt) {
+  seat->takes = false;
+  Finger(home, target);
+  Lift(target);
+  EXPECT_NEAR(Distance(MiddleOf(cards[1]->Owner()), target), 0, 150) << "it glides";
+  TestClock::Frames(3);
+  EXPECT_NEAR(Distance(MiddleOf(cards[1]->Owner()), home), 0, 0.01);
+  EXPECT_EQ(seat->dropped, "");
+}
+
+TEST_F(DragTest, ADragThatIsCutOffDropsNothing) {
+  Finger(home, target);
+  Input::ReleaseAll();  // a call came in
+  TestClock::Frames(4);
+  EXPECT_EQ(seat->dropped, "");
+  EXPECT_NEAR(Distance(MiddleOf(cards[1]->Owner()), home), 0, 0.01);
+
+  Finger(home, target);
+  grid->SetActive(false);  // its screen closes
+  TestClock::Frames(2);
+  grid->SetActive(true);
+  TestClock::Frames(2);
+  Lift(target);
+  EXPECT_EQ(seat->dropped, "");
+  EXPECT_NEAR(Distance(MiddleOf(cards[1]->Owner()), home), 0, 0.01);
+
+  Finger(home, target);
+  const Ref<SceneObject> card = &cards[1]->Owner();
+  DestroyNow(grid);
+  TestClock::Frames(2);
+  EXPECT_FALSE(card);
+  Lift(target);
+}
+
+TEST_F(DragTest, DragsAlongTheListScrollItUnlessTheFingerRestedFirst) {
+  const float before = MiddleOf(cards[1]->Owner()).y;
+  Finger(home, home + Vector2(0, 80));
+  EXPECT_FALSE(cards[1]->IsDragged());
+  EXPECT_NEAR(MiddleOf(cards[1]->Owner()).y - before, 80, 1);
+  Lift(home + Vector2(0, 80));
+  TestClock::Frames(40);
+  const Vector2 at = MiddleOf(cards[4]->Owner());
+  Finger(at, at + Vector2(0, 60), 0.4f);
+  EXPECT_TRUE(cards[4]->IsDragged());
+  Lift(at + Vector2(0, 60));
+}
+
+// --- The rest ---
+
+TEST_F(WidgetsTest, ANumberRunsToItsEnd) {
+  SceneObject* object = SceneObject::New("Gold", &canvas->Owner());
+  Label* label = object->Add<Label>();
+  auto* counter = object->Add<Counter>();
+  int ends = 0;
+  counter->onEnd.Add(nullptr, [&] { ++ends; });
+  counter->Run(0, 1250000);
+  TestClock::Frames(2);
+  EXPECT_NE(label->Text(), "0");
+  EXPECT_NE(label->Text(), "1,250,000");
+  TestClock::Frames(10);
+  EXPECT_EQ(label->Text(), "1,250,000");
+  EXPECT_EQ(ends, 1);
+  // At once when it is tapped, and when it is hidden.
+  counter->RunTo(7);
+  Finger({568, 320}, {568, 320});
+  Lift({568, 320});
+  EXPECT_EQ(label->Text(), "7");
+  counter->RunTo(100);
+  object->SetActive(false);
+  EXPECT_EQ(label->Text(), "100");
+  counter->RunTo(5);
+  EXPECT_EQ(label->Text(), "5");
+  EXPECT_EQ(ends, 4);
+}
+
+TEST_F(WidgetsTest, AButtonTakesNoSecondTapWhileItsWorkGoesOn) {
+  Button* button = Put("Stock/ButtonGo")->Get<Button>();
+  Ref<Operation> purchase;
+  int bought = 0;
+  button->onClick.Add(nullptr, [&] {
+    ++bought;
+    purchase = New<Operation>();
+    WaitingButton::Wait(*button, purchase);
+  });
+  const auto tap = [&] {
+    Finger({568, 320}, {568, 320});
+    Lift({568, 320});
+  };
+  tap();
+  tap();
+  EXPECT_EQ(bought, 1);
+  EXPECT_TRUE(WaitingButton::IsWaiting(*button));
+  // Its screen may be closed and opened meanwhile.
+  button->Owner().SetActive(false);
+  TestClock::Frames(1);
+  button->Owner().SetActive(true);
+  tap();
+  EXPECT_EQ(bought, 1);
+  purchase->Finish();
+  TestClock::Frames(1);
+  tap();
+  EXPECT_EQ(bought, 2);
+}
+
+TEST_F(WidgetsTest, EachTabShowsItsPage) {
+  const Ref<SceneObject> tab = Content::Load<SceneObject>("Stock/Tab");
+  SceneObject* pages = SceneObject::New("Pages", &canvas->Owner());
+  for (const char* name : {"Units", "Towers", "Crystals"}) SceneObject::New(name, pages);
+  SceneObject* row = SceneObject::New("Tabs", &canvas->Owner());
+  row->SetActive(false);
+  row->Add<RowLayout>();
+  row->Rect()->SetSizeDelta({400, 46});
+  for (const char* name : {"Units", "Towers", "Crystals"}) SceneObject::Clone(*tab, row)->SetName(name);
+  auto* tabs = row->Add<TabPages>();
+  TabPages::StaticType().FindField("pages")->Set(tabs, Value(pages));
+  std::vector<int> shown;
+  tabs->onShown.Add(nullptr, [&](int a_page) { shown.push_back(a_page); });
+  const auto active = [&] {
+    std::string names;
+    for (int i = 0; i < 3; ++i) names += pages->Child(i)->Active() ? pages->Child(i)->Name() : "";
+    return names;
+  };
+  tabs->Show(1);  // before it is open
+  row->SetActive(true);
+  TestClock::Frames(2);
+  EXPECT_EQ(active(), "Towers");
+  TestScreen(row).Press("Crystals");
+  EXPECT_EQ(active(), "Crystals");
+  TestScreen(row).Press("Crystals");
+  tabs->SetTabActive(2, false);
+  EXPECT_EQ(active(), "Units");
+  EXPECT_THAT(shown, ElementsAre(1, 2, 0));
+}
+
+}  // namespace
+}  // namespace qorv

@@ -1,0 +1,152 @@
+#include "screens/ScreenLook.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+
+#include "engine/animation/Animator.h"
+#include "engine/content/TreePath.h"
+#include "engine/scene/Scenes.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/Canvas.h"
+#include "engine/screen/Display.h"
+#include "engine/screen/Effects.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
+#include "engine/screen/TextInput.h"
+#include "engine/screen/Toggle.h"
+#include "foundation/text/Utf16.h"
+
+namespace qorv {
+
+namespace {
+
+struct Checksum {
+  uint64_t sum = 0xCBF29CE484222325;
+  void Add(uint64_t a_number) { sum = (sum ^ a_number) * 0x100000001B3; }
+  void Add(float a_number) { Add(static_cast<uint64_t>(std::llround(a_number * 16))); }
+  void Add(Color a_color) {
+    for (const float part : {a_color.r, a_color.g, a_color.b, a_color.a}) Add(part * 16);
+  }
+};
+
+bool TurnsForEver(const SceneObject& a_object) {
+  const Animator* animator = a_object.Get<Animator>();
+  if (!animator || !animator->Ready()) return false;
+  const int32_t state = animator->State().nameHash;
+  return std::ranges::any_of(animator->Graph()->Nodes(),
+                             [&](const AnimatorGraph::Node& a) { return a.loop && a.clip && a.nameHash == state; });
+}
+
+void AddLooks(const SceneObject& a_object, Checksum& a_sum) {
+  if (!a_object.Shown() || TurnsForEver(a_object)) return;
+  if (const FadeGroup* group = a_object.Get<FadeGroup>()) a_sum.Add(group->Opacity() * 16);
+  for (const Ref<Component>& component : a_object.Components()) {
+    const Visual* visual = As<Visual>(component.Get());
+    if (!visual || !visual->Running()) continue;
+    for (const Vector3& corner : visual->Place().Corners()) {
+      a_sum.Add(corner.x);
+      a_sum.Add(corner.y);
+    }
+    a_sum.Add(visual->GetColor());
+    a_sum.Add(visual->Opacity() * 16);
+    if (const auto* picture = As<Picture>(component.Get())) {
+      a_sum.Add(uint64_t{picture->GetSprite() ? picture->GetSprite()->Id() : 0});
+      a_sum.Add(picture->FillAmount() * 64);
+    }
+    if (const auto* label = As<Label>(component.Get())) a_sum.Add(std::hash<std::string>()(label->Text()));
+  }
+  for (int i = 0; i < a_object.ChildCount(); ++i) AddLooks(*a_object.Child(i), a_sum);
+}
+
+// Display pixels that a finger or an eye reaches: without what the masks above cut off.
+Rect SeenPart(const ScreenRect& a_rect, const Rect& a_area) {
+  const Matrix4x4& toWorld = a_rect.Owner().LocalToWorld();
+  Rect seen = Rect::FromCorners(toWorld.Point(Vector3(a_area.Min())).XY(), toWorld.Point(Vector3(a_area.Max())).XY());
+  for (const SceneObject* object = a_rect.Owner().Parent(); object; object = object->Parent()) {
+    const ViewMask* mask = object->Get<ViewMask>();
+    if (!mask || !mask->Enabled()) continue;
+    const auto corners = mask->Place().Corners();
+    const Vector2 low(std::max(seen.x, corners[0].x), std::max(seen.y, corners[0].y));
+    const Vector2 high(std::min(seen.Max().x, corners[2].x), std::min(seen.Max().y, corners[2].y));
+    if (!(low.x < high.x && low.y < high.y)) return {};
+    seen = Rect::FromCorners(low, high);
+  }
+  return seen;
+}
+
+bool IsWhole(Label& a_label) {
+  const Rect area = a_label.Place().Area();
+  const std::vector<int> lines = a_label.Lines();
+  const std::u16string text = ToUtf16(a_label.Text());
+  constexpr float c_rounding = 0.5f;
+  // The label leaves out lines of which less than a half has room.
+  if (a_label.Height() - a_label.CaretAt(0).height / 2 > area.height + c_rounding) return false;
+  for (size_t i = 0; i < lines.size(); ++i) {
+    const int end = i + 1 < lines.size() ? lines[i + 1] - 1 : static_cast<int>(text.size());
+    if (a_label.CaretAt(end).x - a_label.CaretAt(lines[i]).x > area.width + c_rounding) return false;
+    const char16_t before = i > 0 ? text[static_cast<size_t>(lines[i]) - 1] : u' ';
+    if (before > u' ' && before != u'-' && before < 0x2E80) return false;  // a word that had no room
+  }
+  return true;
+}
+
+}  // namespace
+
+uint64_t ChecksumOfLooks() {
+  Checksum sum;
+  for (const Canvas* canvas : Scenes::All<Canvas>()) {
+    if (canvas->IsRoot()) AddLooks(canvas->Owner(), sum);
+  }
+  return sum.sum;
+}
+
+std::vector<std::string> FaultsOfLooks(SceneObject& a_screen) {
+  constexpr float c_lowest = 44;  // canvas units
+  constexpr float c_nearest = 8;
+  std::vector<std::string> faults;
+  const Canvas* canvas = a_screen.Rect() ? a_screen.Rect()->GetCanvas() : nullptr;
+  if (!canvas) return {"is no screen"};
+  const float density = canvas->Root().Density();
+  const Vector2 display(static_cast<float>(Display::Width()), static_cast<float>(Display::Height()));
+  const auto checkEdge = [&](const Component& a_component, const Rect& a_seen) {
+    if (a_seen.width <= 0) return;
+    const Vector2 far = display - a_seen.Max();
+    const float gap = std::min({a_seen.x, a_seen.y, far.x, far.y}) / density;
+    if (gap < c_nearest - 0.1f) {
+      faults.push_back(fmt::format("{} is {:.0f} from the edge", TreePath::Of(a_component.Owner()), gap));
+    }
+  };
+  for (Label* label : a_screen.GetAllInChildren<Label>()) {
+    if (label->Text().empty() || label->Owner().GetInParents<TextInput>()) continue;
+    const Rect seen = SeenPart(label->Place(), label->Bounds());
+    if (seen.width <= 0) continue;
+    if (!IsWhole(*label)) faults.push_back(TreePath::Of(label->Owner()) + " cuts \"" + label->Text() + "\"");
+    checkEdge(*label, seen);
+  }
+  for (Control* control : a_screen.GetAllInChildren<Control>()) {
+    if (!As<Button>(control) && !As<Toggle>(control)) continue;
+    const Rect seen = SeenPart(control->Place(), control->Place().Area());
+    const float height = control->Place().Height() * control->Owner().WorldScale().y / density;
+    if (height < c_lowest - 0.1f) {
+      faults.push_back(fmt::format("{} is only {:.0f} high", TreePath::Of(control->Owner()), height));
+    }
+    // What fills the display closes something when it is tapped.
+    if (seen.width < display.x - 1 || seen.height < display.y - 1) checkEdge(*control, seen);
+  }
+  return faults;
+}
+
+void LengthenTexts(SceneObject& a_screen) {
+  for (Label* label : a_screen.GetAllInChildren<Label>()) {
+    const std::u16string text = ToUtf16(label->Text());
+    const auto letters = std::ranges::count_if(text, [](char16_t a) { return a > u'9' && a != u':'; });
+    if (letters < 3 || text.find(u'<') != text.npos) continue;
+    const std::u16string more = text.substr(0, (text.size() + 1) / 2);
+    label->SetText(ToUtf8(text + (text.find(u' ') == text.npos ? u"" : u" ") + more));
+  }
+}
+
+}  // namespace qorv

@@ -13,16 +13,19 @@
 #include "net/server_actions/RewardActions.h"
 #include "net/server_actions/TownActions.h"
 #include "serialization/json/QSJsonReader.h"
+#include "serialization/json/SerializerBridge.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LocalClientUser.h"
 #include "services/login/LoginClient.h"
 #include "services/login/QorvLoginManager.h"
 #include "simulation/combat/AttackLedgerManager.h"
 #include "simulation/combat/BattleRecordPvE.h"
+#include "simulation/combat/BattleRecordPvP.h"
 #include "simulation/combat/BattleRecording.h"
 #include "simulation/combat/BattleResultData.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/InputRecorder.h"
+#include "simulation/combat/PvPTarget.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/Locksmith.h"
@@ -32,6 +35,7 @@
 #include "simulation/town/TownData.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/PlayerMapData.h"
+#include "simulation/world/PvPData.h"
 
 namespace qorv {
 namespace {
@@ -70,6 +74,26 @@ class LocalServerTest : public testing::Test {
       if (a_member == "Obj") player = New<PlayerData>(a_reader);
     });
     return player;
+  }
+  // Fights in this process, and fills the record of it.
+  static void Fight(const std::string& a_town, Battle::Place a_place, const PlayerData& a_player,
+                    BattleRecord& a_record) {
+    const TownPicture town = TownPicture::Load("content", a_town);
+    Battle battle(town, a_place, a_player.Town->AllCitizens);
+    ScriptedAttacker(battle, {}, 4711).Play();
+    GUID guid;
+    guid.GenerateID();
+    a_record.m_guid = guid.ToString();
+    a_record.m_starsAwarded = battle.Combat().StarsAwarded;
+    a_record.m_replayData = battle.Received("");
+    a_record.m_replayData->m_initialTownStateJSON.reset();
+  }
+  template <class Result>
+  static std::function<void(Result*)> Into(Ref<Result>& a_result, bool& a_isDone) {
+    return [&](Result* a_received) {
+      a_result = a_received;
+      a_isDone = true;
+    };
   }
   static void Send(Ref<ServerAction> a_action) {
     ServerActionManager::SendAction(a_action);
@@ -117,27 +141,14 @@ TEST_F(LocalServerTest, ABatchWhoseAnswerWasLostCountsOnce) {
 TEST_F(LocalServerTest, AFightIsCheckedAndPaidAndItsSafeOpened) {
   SignIn();
   const Ref<PlayerData> player = Load();
-  const TownPicture hamlet = TownPicture::Load("content", "Hamlet");
   const auto record = New<BattleRecordSupplyRun>();
-  {
-    Battle battle(hamlet, Battle::Place::Point, player->Town->AllCitizens);
-    ScriptedAttacker(battle, {}, 4711).Play();
-    GUID guid;
-    guid.GenerateID();
-    record->m_guid = guid.ToString();
-    record->m_starsAwarded = battle.Combat().StarsAwarded;
-    record->m_poiTemplateID = c_hamlet;
-    record->m_replayData = battle.Received("");
-    record->m_replayData->m_initialTownStateJSON.reset();
-  }
+  Fight("Hamlet", Battle::Place::Point, *player, *record);
+  record->m_poiTemplateID = c_hamlet;
   ASSERT_GT(record->m_starsAwarded, 0);
 
   Ref<BattleResultPvE> result;
   bool isDone = false;
-  const auto pending = AttackLedgerManager::Instance()->RegisterPvEBattle(record, [&](BattleResultPvE* a_result) {
-    result = a_result;
-    isDone = true;
-  });
+  const auto pending = AttackLedgerManager::Instance()->RegisterPvEBattle(record, Into(result, isDone));
   Frames([&isDone] { return !isDone; });
   ASSERT_TRUE(result);
   EXPECT_EQ(result->m_verificationResult, BattleRecord::VerifyResult::Passed) << server.Log("fight").back();
@@ -169,6 +180,32 @@ TEST_F(LocalServerTest, AFightIsCheckedAndPaidAndItsSafeOpened) {
   after = Load();
   EXPECT_FALSE(after->Info->Locksmith->GetSafe(0));
   EXPECT_EQ(after->MapData->LookupPOIByID(c_hamlet)->HighestRewardCollected(), record->m_starsAwarded);
+}
+
+TEST_F(LocalServerTest, AFightWithAnotherPlayerCountsForBothOnceOnly) {
+  SignIn();
+  const Ref<PlayerData> player = Load();
+  const auto search = QVServiceClient::Request(
+      "Matchmaker/GetRandomPvPTarget", {{"ForceSeedTown", true}, {"HandleID", QorvUserManager::LocalPlayerHandleID()}});
+  Frames([&] { return !search->isDone; });
+  const auto found = SerializerBridge::FromJson(*search->Response->Data).GetObject<PvPTargetData>();
+  ASSERT_TRUE(found && found->m_targetInfo && found->m_pvpTown);
+  const std::string rival = found->m_targetInfo->m_id;
+
+  const auto record = New<BattleRecordPvP>();
+  Fight(found->m_pvpTown->TownName == "Crossways" ? "Rival" : "Baron", Battle::Place::PlayerTown, *player, *record);
+  server.Disturb({.call = "RegisterPvPBattle", .what = Fault::LoseAnswer});
+  Ref<BattleResultPvP> result;
+  bool isDone = false;
+  const auto pending =
+      AttackLedgerManager::Instance()->RegisterPvPBattle(record, found->m_targetInfo, Into(result, isDone));
+  Frames([&isDone] { return !isDone; });
+  ASSERT_TRUE(result);
+  EXPECT_EQ(result->m_verificationResult, BattleRecord::VerifyResult::Passed) << server.Log("fight").back();
+  EXPECT_NE(result->m_attackerELOChange, 0);
+  EXPECT_EQ(server.Log("done AttackLedger/RegisterPvPBattle").size(), 2U);
+  EXPECT_EQ(Load()->PvP->Shared->ELO, 1000 + result->m_attackerELOChange);
+  EXPECT_EQ(server.Record(rival)["PvP"]["Shared"]["ELO"].AsInt(), 1000 + result->m_defenderELOChange);
 }
 
 }  // namespace

@@ -114,10 +114,9 @@ void Battle::Replay() {
   BattleHud::Replay(Received(m_record), m_place == Place::Point ? MakeTown() : nullptr);
 }
 
-void Battle::ReplayOther(Ref<BattleRecording> a_recording, Ref<TownData> a_town) {
+void Battle::ReplayOther(Ref<BattleRecording> a_recording) {
   m_isReplay = true;
-  if (a_town) a_town->Grid->CreateGrid(*a_town);
-  BattleHud::Replay(std::move(a_recording), a_town ? a_town : MakeTown());
+  BattleHud::Replay(std::move(a_recording), m_place == Place::Point ? MakeTown() : nullptr);
 }
 
 void Battle::Drop() {

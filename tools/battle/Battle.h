@@ -40,8 +40,8 @@ class Battle final : public BattleHud, private TownViewPort {
   void Start();
   void End();     // whether or not it is decided
   void Replay();  // starts the fight that has ended once more, from its record
-  // A fight that somebody else has recorded at this place. Without a town it goes against the picture.
-  void ReplayOther(Ref<BattleRecording> a_recording, Ref<TownData> a_town);
+  // A fight that somebody else has recorded here. One in a player's town brings the town.
+  void ReplayOther(Ref<BattleRecording> a_recording);
   void Drop();  // the game as it stands; only to be followed by the end of this object
 
   bool Goes() const;  // the fight is not decided yet

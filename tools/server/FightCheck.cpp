@@ -17,7 +17,6 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/town/GridData.h"
-#include "simulation/town/TownData.h"
 #include "simulation/units/UnitInstance.h"
 #include "simulation/units/UnitTemplate.h"
 #include "simulation/world/MapPOITemplate.h"
@@ -55,10 +54,10 @@ FightCheck FightCheck::Run(const std::string& a_content, const Json& a_record, c
     if (!battle.IsOpen(tile)) blame(Verdict::Fail_BadDeployLocation, "A unit was placed on closed ground.");
     if (battle.Combat().Goo < FixedValue(cost)) blame(Verdict::Fail_GooAbuse, "There was less energy.");
   });
-  Ref<TownData> town;
-  if (!a_town.IsNull())
-    town = SerializerBridge::FromJson(Json::Object({{"Obj", a_town}}).ToText()).GetObject<TownData>();
-  battle.ReplayOther(record->m_replayData, town);
+  if (!a_town.IsNull()) {
+    record->m_replayData->m_initialTownStateJSON = Json::Object({{"Obj", a_town}}).ToText();
+  }
+  battle.ReplayOther(record->m_replayData);
   while (battle.Goes()) battle.Tick();
   battle.Combat().OnUnitDeployed.Remove(watch);
   if (check.verdict == Verdict::Passed && battle.Combat().StarsAwarded != record->m_starsAwarded) {

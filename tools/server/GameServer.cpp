@@ -69,6 +69,7 @@ GameServer::GameServer(Options a_options)
       "create table if not exists journal (cid text, sequence integer, start integer, "
       "primary key (cid, sequence, start))");
   m_state.Execute("create table if not exists answers (call text, id text, answer text, primary key (call, id))");
+  m_state.Execute("create table if not exists reports (id integer primary key, handle text, record text)");
   m_state.Execute("create table if not exists numbers (name text primary key, value integer)");
   Load();
   if (m_players.empty()) Seed();

@@ -70,6 +70,7 @@ void PlayerGame::Store() {
   info.Set("ResourceAmount", ToRecord(Data().Info->Resources));
   info.Set("m_locksmith", ToRecord(Data().Info->Locksmith));
   info.Set("Army", ToRecord(Data().Info->Army));
+  m_player.record.Set("PvP", ToRecord(Data().PvP));
   m_player.isChanged = true;
 }
 

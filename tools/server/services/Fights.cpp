@@ -1,18 +1,77 @@
-// The ledger of attacks: fights are declared, come back with their recording, are fought again, and paid.
-#include "battle/PlayerRecord.h"
+// The matchmaker and the ledger of attacks: towns are handed out, fights declared, fought again, and paid.
+#include <cmath>
+
 #include "serialization/json/SerializerBridge.h"
 #include "server/FightCheck.h"
 #include "server/GameServer.h"
 #include "server/Loot.h"
 #include "server/PlayerGame.h"
+#include "simulation/combat/PvPTarget.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/rewards/RewardCycleManager.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
 #include "simulation/world/MapPOITemplate.h"
+#include "simulation/world/PvPData.h"
+#include "simulation/world/PvPRankManager.h"
 #include "simulation/world/WorldMapManager.h"
 
 namespace qorv {
+namespace {
 
-static Json Declare(ServerCall& a_call) {
+template <class T>
+Json ToJson(const Ref<T>& a_object) {
+  return Json::Parse(SerializerBridge::ToJson(a_object))["Obj"];
+}
+
+int32_t RatingOf(Player& a_player) {
+  return a_player.At("PvP", "Shared")["ELO"].AsInt().value_or(PvPData_Shared::c_startingELO);
+}
+
+// --- Opponents ---
+
+// The town stays as it was handed out until the fight comes back.
+Json HandOut(ServerCall& a_call, Player& a_target) {
+  Player& player = a_call.Caller();
+  a_call.server.State().Execute("insert or replace into answers values ('town', ?, ?)", player.handle,
+                                a_target.At("Town").ToText());
+  const auto data = New<PvPTargetData>();
+  data->m_pvpTown =
+      SerializerBridge::FromJson(Json::Object({{"Obj", a_target.At("Town")}}).ToText()).template GetObject<TownData>();
+  data->m_targetInfo = New<PvPTarget>(a_target.handle);
+  data->m_targetInfo->m_player = !a_target.device.empty();
+  data->m_targetInfo->m_elo = RatingOf(a_target);
+  data->m_targetInfo->m_pvpBand = a_target.At("PvP")["m_currentBandID"].AsInt().value_or(0);
+  data->m_matchData = New<MatchMakingData>();
+  data->m_matchData->m_attackerELO = RatingOf(player);
+  data->m_matchData->m_defenderELO = RatingOf(a_target);
+  return SerializerBridge::ToJson(data);
+}
+
+Json GetRandomPvPTarget(ServerCall& a_call) {
+  std::vector<Player*> others = a_call.server.Players();
+  const bool isSeedOnly = a_call.Text("ForceSeedTown") == "True";
+  std::erase_if(others, [&](const Player* a_other) {
+    return a_other == &a_call.Caller() || (isSeedOnly && !a_other->device.empty());
+  });
+  if (others.empty()) throw Refusal("DataLoadFail", "There is nobody to attack.");
+  return HandOut(a_call, *others[a_call.server.Random() % others.size()]);
+}
+
+Json GetSpecificPvPTarget(ServerCall& a_call) {
+  const Json target = a_call.Record("a_target");
+  const Json& id = target.Find("Obj") ? target["Obj"]["m_id"] : target["m_id"];
+  Player* player = a_call.server.FindByHandle(id.AsText().value_or(""));
+  if (!player) throw Refusal("DataLoadFail", "There is no such player.");
+  return HandOut(a_call, *player);
+}
+
+// --- Fights ---
+
+Json Declare(ServerCall& a_call) {
   const Json message = a_call.Record("a_attackMessage");
   for (const Json& unit : message["ArmyTemplateList"].Items()) {
     if (!a_call.Caller().Citizen(unit.AsInt().value_or(0))) {
@@ -23,7 +82,7 @@ static Json Declare(ServerCall& a_call) {
 }
 
 // With no more than the player owns.
-static bool OwnsArmy(Player& a_player, const Json& a_army) {
+bool OwnsArmy(Player& a_player, const Json& a_army) {
   for (const Json& unit : a_army.Items()) {
     const Json* owned = a_player.Citizen(unit["TID"].AsInt().value_or(0));
     if (!owned || (*owned)["LVL"].AsInt() < unit["LVL"].AsInt()) return false;
@@ -31,9 +90,41 @@ static bool OwnsArmy(Player& a_player, const Json& a_army) {
   return true;
 }
 
-static Json& PointOf(Player& a_player, const MapPOITemplate& a_point) {
-  Json& regions = a_player.At("MapData", "RegionsData");
-  Json* region = Player::Find(regions, a_point.m_regionID);
+FightCheck Check(ServerCall& a_call, const Json& a_data, const Json& a_town) {
+  const GameServer::Options& settings = a_call.server.Settings();
+  FightCheck check{BattleRecord::VerifyResult::Fail_UnavailableUnit, "The player has no such army."};
+  if (OwnsArmy(a_call.Caller(), a_data["Obj"]["m_replayData"]["m_army"])) {
+    check = FightCheck::RunApart(settings.content, settings.folder, a_data, a_town);
+  }
+  if (check.verdict != BattleRecord::VerifyResult::Passed) a_call.server.Log("fight not paid: " + check.reason);
+  return check;
+}
+
+// A fight whose answer was lost comes again under its id.
+template <class Fight>
+Json Register(ServerCall& a_call, Fight a_fight) {
+  const Json data = a_call.Record("BattleData");
+  const std::string id = data["Obj"]["m_guid"].AsText().value_or("");
+  Database& state = a_call.server.State();
+  const auto known = state.Query("select answer from answers where call = 'fight' and id = ?", id);
+  if (!known.empty()) return Json::Parse(known[0].Text("answer"));
+  const Json answer = a_fight(a_call, data);
+  state.Execute("insert into answers values ('fight', ?, ?)", id, answer.ToText());
+  return answer;
+}
+
+Json ResultOf(const Json& a_record, const FightCheck& a_check, bool a_isWon, const Ref<LootTableRewards>& a_rewards) {
+  return Json::Object({{"m_rewards", ToJson(a_rewards)},
+                       {"m_won", a_isWon},
+                       {"m_percentDamage", a_record["m_damageDone"]},
+                       {"m_energyUsed", a_record["m_energyUsed"]},
+                       {"m_verificationResult", static_cast<int32_t>(a_check.verdict)}});
+}
+
+// --- Points of interest ---
+
+Json& PointOf(Player& a_player, const MapPOITemplate& a_point) {
+  Json* region = Player::Find(a_player.At("MapData", "RegionsData"), a_point.m_regionID);
   if (!region) throw Refusal("POILoadFail", "The region is closed.");
   Json& points = Player::Member(*region, "POI");
   if (Json* point = Player::Find(points, a_point.m_templateID)) return *point;
@@ -42,70 +133,189 @@ static Json& PointOf(Player& a_player, const MapPOITemplate& a_point) {
 }
 
 // The safes of all star levels that are reached for the first time.
-static Ref<LootTableRewards> PayForPoint(ServerCall& a_call, const Json& a_record) {
+Ref<LootTableRewards> PayForPoint(ServerCall& a_call, const Json& a_record, int32_t a_stars) {
   auto rewards = New<LootTableRewards>();
-  const MapPOITemplate* point =
-      WorldMapManager::Instance()->GetPOITemplate(a_record["m_poiTemplateID"].AsInt().value_or(0));
+  const int32_t id = a_record["m_poiTemplateID"].AsInt().value_or(0);
+  const MapPOITemplate* point = WorldMapManager::Instance()->GetPOITemplate(id);
   if (!point) return rewards;
-  const int32_t stars = a_record["m_starsAwarded"].AsInt().value_or(0);
   Json& state = PointOf(a_call.Caller(), *point);
   const int32_t before = state["RWD"].AsInt().value_or(0);
-  for (int32_t level = before + 1; level <= stars; ++level) {
+  for (int32_t level = before + 1; level <= a_stars; ++level) {
     const MapPOITemplate::RewardIds* safes = point->GetLootRewardsForStarlevel(level);
     for (const int32_t safe : safes ? *safes : MapPOITemplate::RewardIds()) {
       if (safe > 0) rewards->Rewards.push_back(New<SafeReward>(safe));
     }
   }
-  state.Set("RWD", std::max(before, stars));
+  state.Set("RWD", std::max(before, a_stars));
   state.Set("TIM", std::max(state["TIM"].AsInt().value_or(0), a_record["m_newTimeRemaining"].AsInt().value_or(0)));
-  PlayerGame game(a_call.server, a_call.Caller());
-  Loot::Grant(game, *rewards);
-  game.Store();
   return rewards;
 }
 
-static Json ToJson(const Ref<LootTableRewards>& a_rewards) {
-  return Json::Parse(SerializerBridge::ToJson(a_rewards))["Obj"];
-}
-
-static Json RegisterPvE(ServerCall& a_call) {
-  Player& player = a_call.Caller();
-  const Json data = a_call.Record("BattleData");
-  const Json& record = data["Obj"];
-  const std::string guid = record["m_guid"].AsText().value_or("");
-  Database& state = a_call.server.State();
-  const auto known = state.Query("select answer from answers where call = 'fight' and id = ?", guid);
-  if (!known.empty()) return Json::Parse(known[0].Text("answer"));
-
-  const GameServer::Options& settings = a_call.server.Settings();
-  FightCheck check{BattleRecord::VerifyResult::Fail_UnavailableUnit, "The player has no such army."};
-  if (OwnsArmy(player, record["m_replayData"]["m_army"])) {
-    check = FightCheck::RunApart(settings.content, settings.folder, data, Json());
-  }
+Json FightPoint(ServerCall& a_call, const Json& a_data) {
+  const Json& record = a_data["Obj"];
+  const FightCheck check = Check(a_call, a_data, Json());
   const bool isPassed = check.verdict == BattleRecord::VerifyResult::Passed;
-  if (!isPassed) a_call.server.Log("fight not paid: " + check.reason);
-  const int32_t stars = record["m_starsAwarded"].AsInt().value_or(0);
-  const Ref<LootTableRewards> rewards = isPassed ? PayForPoint(a_call, record) : New<LootTableRewards>();
-  const Json answer = Json::Object({{"m_rewards", ToJson(rewards)},
-                                    {"m_won", isPassed && stars > 0},
-                                    {"m_percentDamage", record["m_damageDone"]},
-                                    {"m_energyUsed", record["m_energyUsed"]},
-                                    {"m_verificationResult", static_cast<int32_t>(check.verdict)},
-                                    {"m_highestCollectedReward", isPassed ? stars : 0},
-                                    {"m_exhaustionData", nullptr}});
-  state.Execute("insert into answers values ('fight', ?, ?)", guid, answer.ToText());
+  const int32_t stars = isPassed ? record["m_starsAwarded"].AsInt().value_or(0) : 0;
+  auto rewards = New<LootTableRewards>();
+  if (stars > 0) {
+    rewards = PayForPoint(a_call, record, stars);
+    PlayerGame game(a_call.server, a_call.Caller());
+    Loot::Grant(game, *rewards);
+    game.Store();
+  }
+  Json answer = ResultOf(record, check, stars > 0, rewards);
+  answer.Set("m_highestCollectedReward", stars);
+  answer.Set("m_exhaustionData", nullptr);
   return answer;
 }
 
-static Json GetBattleRecords(ServerCall&) {
-  return Json::Object({{"m_latestScore", nullptr}, {"m_battleRecords", Json::Array()}});
+Json RegisterPvEBattle(ServerCall& a_call) {
+  return Register(a_call, &FightPoint);
 }
 
+// --- Other players ---
+
+int32_t RatingChange(int32_t a_own, int32_t a_other, bool a_isWon) {
+  const double chance = 1 / (1 + std::pow(10.0, (a_other - a_own) / 400.0));
+  return static_cast<int32_t>(std::lround(32 * (a_isWon - chance)));
+}
+
+void ChangeStanding(PvPData& a_standing, bool a_isWon, int32_t a_stars, int32_t a_ratingChange) {
+  constexpr int32_t c_maxRecords = 10, c_maxStreak = 99, c_highestBand = 10;
+  a_standing.Shared->ELO += a_ratingChange;
+  a_standing.UpdateAttackRecord(a_isWon, c_maxRecords, c_maxStreak, a_stars, a_ratingChange);
+  const int32_t band = a_standing.CurrentBandID();
+  if (a_isWon) {
+    const PvPBandTemplate* kind = PvPRankManager::Instance()->GetPvPBand(band);
+    if (++a_standing.VictoryPoints <= (kind ? kind->VictoryPointsNeeded : 0) || band >= c_highestBand) return;
+    a_standing.SetCurrentBandID(band + 1);
+    a_standing.VictoryPoints = 1;
+  } else {
+    a_standing.VictoryPoints = std::max(a_standing.VictoryPoints - 1, 0);
+  }
+}
+
+Ref<LootTableRewards> PayForVictory(ServerCall& a_call, PlayerGame& a_game, int32_t a_stars) {
+  auto rewards = New<LootTableRewards>();
+  const int32_t gold = SafeManager::Instance()->GetCombatReward(a_game.Town().TownLevel(), a_stars);
+  if (gold > 0) rewards->Rewards.push_back(New<ResourceReward>(Enums::RTYPE::GOLD, gold));
+  const int32_t places = RewardCycleManager::Instance()->GetMaxValue();
+  if (places < 1) return rewards;
+  const auto place = static_cast<int32_t>(a_call.server.Random() % static_cast<uint32_t>(places));
+  const RewardCycleEntry* entry = RewardCycleManager::Instance()->GetEntry(place);
+  if (entry && entry->IDType == RewardIDType::SAFE) rewards->Rewards.push_back(New<SafeReward>(entry->RewardID));
+  return rewards;
+}
+
+// For the log of the player who was attacked.
+void Report(ServerCall& a_call, Player& a_defender, const Json& a_record, int32_t a_ratingChange) {
+  Database& state = a_call.server.State();
+  const auto town = state.Query("select answer from answers where call = 'town' and id = ?", a_call.Caller().handle);
+  Json record = a_record;
+  record.Set("m_attackTime", a_call.server.Milliseconds());
+  record.Set("m_attackerHandleID", a_call.Caller().handle);
+  record.Set("m_attackerName", a_call.Caller().name);
+  record.Set("m_defenderELOChange", a_ratingChange);
+  if (!town.empty()) {
+    Player::Member(record, "m_replayData")
+        .Set("m_initialTownStateJSON", Json::Object({{"Obj", Json::Parse(town[0].Text("answer"))}}).ToText());
+  }
+  state.Execute("insert into reports (handle, record) values (?, ?)", a_defender.handle, record.ToText());
+}
+
+Json FightPlayer(ServerCall& a_call, const Json& a_data) {
+  const Json& record = a_data["Obj"];
+  Player& player = a_call.Caller();
+  const Json target = a_call.Record("Defender");
+  Player* defender = a_call.server.FindByHandle(target["Obj"]["m_id"].AsText().value_or(""));
+  const auto town =
+      a_call.server.State().Query("select answer from answers where call = 'town' and id = ?", player.handle);
+  if (!defender || town.empty()) throw Refusal("BattleUpdateFail", "The fight was never prepared.");
+  const FightCheck check = Check(a_call, a_data, Json::Parse(town[0].Text("answer")));
+  const bool isPassed = check.verdict == BattleRecord::VerifyResult::Passed;
+  const int32_t stars = record["m_starsAwarded"].AsInt().value_or(0);
+  const bool isWon = isPassed && stars > 0;
+  auto rewards = New<LootTableRewards>();
+  Json answer;
+  int32_t change = 0;
+  if (isPassed) {
+    change = RatingChange(RatingOf(player), RatingOf(*defender), isWon);
+    PlayerGame game(a_call.server, player);
+    PvPData& standing = *game.Data().PvP;
+    const int32_t band = standing.CurrentBandID();
+    const int32_t points = standing.VictoryPoints;
+    if (isWon) rewards = PayForVictory(a_call, game, stars);
+    answer = ResultOf(record, check, isWon, rewards);
+    Loot::Grant(game, *rewards);
+    ChangeStanding(standing, isWon, stars, change);
+    game.Store();
+    answer.Set("m_bandChanged", standing.CurrentBandID() != band);
+    answer.Set("m_attackerVPChange", standing.VictoryPoints - points);
+    defender->At("PvP", "Shared").Set("ELO", RatingOf(*defender) - change);
+    defender->isChanged = true;
+    Report(a_call, *defender, record, -change);
+  } else {
+    answer = ResultOf(record, check, false, rewards);
+  }
+  answer.Set("m_newRankData", player.At("PvP"));
+  answer.Set("m_attackerELOChange", change);
+  answer.Set("m_defenderELOChange", -change);
+  return answer;
+}
+
+Json RegisterPvPBattle(ServerCall& a_call) {
+  return Register(a_call, &FightPlayer);
+}
+
+// --- The defence log ---
+
+Json GetBattleRecords(ServerCall& a_call) {
+  Json records = Json::Array();
+  for (const DatabaseRow& row : a_call.server.State().Query(
+           "select id, record from reports where handle = ? order by id desc limit 20", a_call.Caller().handle)) {
+    Json record = Json::Parse(row.Text("record"));
+    record.Set("m_id", row.Whole("id"));
+    records.Add(std::move(record));
+  }
+  return Json::Object({{"m_latestScore", a_call.Caller().At("PvP")}, {"m_battleRecords", records}});
+}
+
+Json DismissBattleRecord(ServerCall& a_call) {
+  a_call.server.State().Execute("delete from reports where handle = ? and id = ?", a_call.Caller().handle,
+                                a_call.Whole("ReportID"));
+  return "";
+}
+
+template <const char* Mark>
+Json MarkReports(ServerCall& a_call) {
+  Database& state = a_call.server.State();
+  for (const DatabaseRow& row :
+       state.Query("select id, record from reports where handle = ?", a_call.Caller().handle)) {
+    if (a_call.Has("ReportID") && row.Whole("id") != a_call.Whole("ReportID")) continue;
+    Json record = Json::Parse(row.Text("record"));
+    record.Set(Mark, true);
+    state.Execute("update reports set record = ? where id = ?", record.ToText(), row.Whole("id"));
+  }
+  return "";
+}
+constexpr char c_watched[] = "m_hasBeenWatched";
+constexpr char c_viewed[] = "m_hasBeenViewed";
+constexpr char c_revenged[] = "m_revengeTaken";
+
+}  // namespace
+
 void AddFightCalls(GameServer::Calls& a_game) {
+  a_game["Matchmaker/GetRandomPvPTarget"] = &GetRandomPvPTarget;
+  a_game["Matchmaker/GetSpecificPvPTarget"] = &GetSpecificPvPTarget;
   a_game["AttackLedger/DeclarePvEAttack"] = &Declare;
   a_game["AttackLedger/DeclarePvPAttack"] = &Declare;
-  a_game["AttackLedger/RegisterPvEBattle"] = &RegisterPvE;
+  a_game["AttackLedger/RegisterPvEBattle"] = &RegisterPvEBattle;
+  a_game["AttackLedger/RegisterPvPBattle"] = &RegisterPvPBattle;
   a_game["AttackLedger/GetBattleRecords"] = &GetBattleRecords;
+  a_game["AttackLedger/DismissBattleRecord"] = &DismissBattleRecord;
+  a_game["AttackLedger/MarkBattleRecordWatched"] = &MarkReports<c_watched>;
+  a_game["AttackLedger/MarkAllBattleRecordsViewed"] = &MarkReports<c_viewed>;
+  a_game["AttackLedger/LogRevengeTaken"] = &MarkReports<c_revenged>;
 }
 
 }  // namespace qorv

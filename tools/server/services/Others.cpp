@@ -22,11 +22,9 @@ static Json GetRelationships(ServerCall&) {
 }
 
 void AddOtherCalls(GameServer::Calls& a_game, GameServer::Calls& a_platform) {
-  for (const char* name :
-       {"QorvEventsAPI/SyncEventData", "QorvExternalMessagingAPI/NotifyGameDownload",
-        "MissionsAPI/RequestSyncDailyMissionGroup", "QorvGuildAPI/UpdatePlayerGuildState",
-        "AttackLedger/DismissBattleRecord", "AttackLedger/MarkBattleRecordWatched", "AttackLedger/LogRevengeTaken",
-        "AttackLedger/MarkAllBattleRecordsViewed", "WeeklyCounterLog/GetWeeklyCounter"}) {
+  for (const char* name : {"QorvEventsAPI/SyncEventData", "QorvExternalMessagingAPI/NotifyGameDownload",
+                           "MissionsAPI/RequestSyncDailyMissionGroup", "QorvGuildAPI/UpdatePlayerGuildState",
+                           "WeeklyCounterLog/GetWeeklyCounter"}) {
     a_game[name] = &Nothing;
   }
   for (const char* name : {"LoggerService/logFlexEventBatch", "LoggerService/logOpsEvent",

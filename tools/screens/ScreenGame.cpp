@@ -67,7 +67,7 @@ void ScreenGame::MakeClient() {
   m_client = root->Add<QorvSimClient>();
   m_client->GameInitialized = true;  // it starts nothing
   FillSettings(*m_client, m_addresses);
-  m_input = root->Add<InputManager>();
+  m_input = SceneObject::Clone(*Content::Load<SceneObject>("Game/Input"), root)->Get<InputManager>();
   root->SetActive(true);
   UIManager::Instance();  // screens that open themselves ask for it
 }

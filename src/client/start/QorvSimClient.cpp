@@ -21,20 +21,25 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/ports/ClientPort.h"
 #include "storage/LocalData.h"
+#include "ui/army/StatBlockData.h"
+#include "ui/army/TokenSettings.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/crystals/CrystalSettings.h"
 #include "ui/hud/ResourceSettings.h"
 #include "ui/ranks/RankSettings.h"
 
 namespace qorv {
 
-// The settings of screens that are still to come join here with their classes.
 QORV_DESCRIBE(QorvSimClient) {
   type.Add("m_connectionRetryTime", &Self::m_connectionRetryTime);
   type.Add("m_uiSettings", &Self::m_uiSettings);
   type.Add("m_gameDataContainer", &Self::m_gameDataContainer);
   type.Add("m_rankSettings", &Self::m_rankSettings);
+  type.Add("m_crystalSettings", &Self::m_crystalSettings);
+  type.Add("m_tokenSettings", &Self::m_tokenSettings);
   type.Add("m_resourceSettings", &Self::m_resourceSettings);
   type.Add("m_locSettings", &Self::m_locSettings);
+  type.Add("m_statSettings", &Self::m_statSettings);
   type.Add("m_accountsDialogTID", &Self::m_accountsDialogTID);
   type.Add("m_linkAccountDialogTID", &Self::m_linkAccountDialogTID);
   type.Add("m_corruptPlayerDataMsg", &Self::m_corruptPlayerDataMsg);
@@ -58,6 +63,9 @@ class QorvSimClient::Port final : public ClientPort {
   GameInstance* Game() const override { return QorvSimClient::Game(); }
   GameDataContainer* GameData() const override { return s_instance ? s_instance->m_gameDataContainer.Get() : nullptr; }
   LocalData* LocalDataContainer() const override { return s_instance ? s_instance->LocalDataContainer.Get() : nullptr; }
+  LocalizationText* NothingText() const override {
+    return s_instance && s_instance->m_locSettings ? s_instance->m_locSettings->Nothing() : nullptr;
+  }
   bool ReconnectingPlayer() const override { return s_instance && s_instance->ReconnectingPlayer; }
   void SetReconnectingPlayer() override {
     if (s_instance) s_instance->ReconnectingPlayer = true;

@@ -1,15 +1,19 @@
 #include "client/input/InputManager.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "client/TestView.h"
 #include "client/start/ClientConstants.h"
+#include "engine/device/Device.h"
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
 #include "simulation/combat/DeploymentGrid.h"
 #include "simulation/combat/DeploymentZone.h"
+#include "support/TestScreens.h"
+#include "ui/base/QorvPlatformMessageBox.h"
 
 namespace qorv {
 
@@ -194,8 +198,28 @@ TEST_F(Focuses, OneThatWasDestroyedNoLongerTakesTheKey) {
   EXPECT_EQ(closed, std::vector<std::string>{"A"});
 }
 
-TEST_F(Focuses, WithNothingOpenItAsksWhetherToQuit) {
-  GTEST_SKIP() << "QorvPlatformMessageBox::QorvYesNo";
+TEST(BackKey, ClosesScreenAfterScreenAndThenAsksWhetherToQuit) {
+  TestGame game;
+  const auto top = [&] {
+    game.Settle();
+    return TestScreen(dynamic_cast<Component*>(game.Input().UIWithFocus().Get()));
+  };
+  const Ref<LocalizationText> text = New<LocalizationText>("Screens", "SellCrystal");
+  QorvPlatformMessageBox::QorvOK(text);
+  const TestScreen first = top();
+  QorvPlatformMessageBox::QorvOK(text);
+  const TestScreen second = top();
+  TestGame::PressBack();
+  EXPECT_EQ(top().Top(), first.Top());
+  EXPECT_FALSE(second.IsOpen());
+  TestGame::PressBack();
+  EXPECT_FALSE(top().IsOpen());
+  TestGame::PressBack();
+  const TestScreen question = top();
+  EXPECT_EQ(question.Text("Title"), "Leave the game?");
+  EXPECT_THAT(Device::Actions(), testing::IsEmpty());
+  question.Press("Buttons/Go");
+  EXPECT_THAT(Device::Actions(), testing::ElementsAre(DeviceAction{DeviceAction::Quit, ""}));
 }
 
 // --- Where units may be deployed ---

@@ -118,7 +118,9 @@ SeenScreen ScreenGame::Open(const std::string& a_name) {
 SeenScreen ScreenGame::Open(const SceneObject& a_tree) {
   // Screens find their place themselves.
   SceneObject* place = a_tree.Get<UIPrefab>() ? nullptr : &m_canvas->OffsetTransform()->Owner();
-  return SeenScreen(SceneObject::Clone(a_tree, place));
+  SceneObject* made = SceneObject::Clone(a_tree, place);
+  made->SetActive(true);
+  return SeenScreen(made);
 }
 
 bool ScreenGame::Settle(float a_longest) {

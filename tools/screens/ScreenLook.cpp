@@ -18,6 +18,9 @@
 #include "engine/screen/TextInput.h"
 #include "engine/screen/Toggle.h"
 #include "foundation/text/Utf16.h"
+#include "foundation/types/TypeInfo.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/LocalizedText.h"
 
 namespace qorv {
 
@@ -93,6 +96,29 @@ bool IsWhole(Label& a_label) {
   return true;
 }
 
+// What comes from elsewhere, names above all, has any length. The screen's own words are seen whole.
+bool MayEndInDots(const Label& a_label) {
+  const auto* own = As<LocalizedText>(const_cast<Label*>(&a_label));
+  const LocalizationText* text = own ? own->GetLocalizationText() : nullptr;
+  const FieldInfo* field = Label::StaticType().FindField("endsInDots");
+  return (!text || !text->Key()) && field->Get(&a_label).Get<bool>();
+}
+
+// They hang over the corner of what they belong to.
+bool IsOfBadge(const SceneObject& a_object) {
+  return a_object.Name() == "Badge" || (a_object.Parent() && IsOfBadge(*a_object.Parent()));
+}
+
+// Of all that a finger may hit to use the control.
+float HeightOfTarget(const Control& a_control) {
+  float height = a_control.Place().Height();
+  for (const Visual* visual : a_control.Owner().GetAllInChildren<Visual>()) {
+    const bool isOwn = visual->TakesHits() && visual->Owner().GetInParents<Control>() == &a_control;
+    if (isOwn) height = std::max(height, visual->Place().Height());
+  }
+  return height;
+}
+
 }  // namespace
 
 uint64_t ChecksumOfLooks() {
@@ -112,7 +138,7 @@ std::vector<std::string> FaultsOfLooks(SceneObject& a_screen) {
   const float density = canvas->Root().Density();
   const Vector2 display(static_cast<float>(Display::Width()), static_cast<float>(Display::Height()));
   const auto checkEdge = [&](const Component& a_component, const Rect& a_seen) {
-    if (a_seen.width <= 0) return;
+    if (a_seen.width <= 0 || IsOfBadge(a_component.Owner())) return;
     const Vector2 far = display - a_seen.Max();
     const float gap = std::min({a_seen.x, a_seen.y, far.x, far.y}) / density;
     if (gap < c_nearest - 0.1f) {
@@ -120,16 +146,19 @@ std::vector<std::string> FaultsOfLooks(SceneObject& a_screen) {
     }
   };
   for (Label* label : a_screen.GetAllInChildren<Label>()) {
-    if (label->Text().empty() || label->Owner().GetInParents<TextInput>()) continue;
+    const std::string& text = label->Text();
+    const bool isUnset = text.empty() || text.starts_with("??") || text.find('$') != text.npos;
+    if (isUnset || label->Owner().GetInParents<TextInput>()) continue;
     const Rect seen = SeenPart(label->Place(), label->Bounds());
     if (seen.width <= 0) continue;
-    if (!IsWhole(*label)) faults.push_back(TreePath::Of(label->Owner()) + " cuts \"" + label->Text() + "\"");
+    if (!MayEndInDots(*label) && !IsWhole(*label))
+      faults.push_back(TreePath::Of(label->Owner()) + " cuts \"" + label->Text() + "\"");
     checkEdge(*label, seen);
   }
   for (Control* control : a_screen.GetAllInChildren<Control>()) {
     if (!As<Button>(control) && !As<Toggle>(control)) continue;
     const Rect seen = SeenPart(control->Place(), control->Place().Area());
-    const float height = control->Place().Height() * control->Owner().WorldScale().y / density;
+    const float height = HeightOfTarget(*control) * control->Owner().WorldScale().y / density;
     if (height < c_lowest - 0.1f) {
       faults.push_back(fmt::format("{} is only {:.0f} high", TreePath::Of(control->Owner()), height));
     }
@@ -144,7 +173,8 @@ void LengthenTexts(SceneObject& a_screen) {
     const std::u16string text = ToUtf16(label->Text());
     const auto letters = std::ranges::count_if(text, [](char16_t a) { return a > u'9' && a != u':'; });
     if (letters < 3 || text.find(u'<') != text.npos) continue;
-    const std::u16string more = text.substr(0, (text.size() + 1) / 2);
+    std::u16string more = text.substr(0, (text.size() + 1) / 2);
+    while (more.ends_with(u' ')) more.pop_back();
     label->SetText(ToUtf8(text + (text.find(u' ') == text.npos ? u"" : u" ") + more));
   }
 }

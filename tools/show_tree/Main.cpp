@@ -1,6 +1,6 @@
-// Shows authored trees alone: a screen on a canvas of its own, models beside each other in a world of their own.
+// Shows authored trees: screens in the game, as players meet them, all else alone.
+#include <algorithm>
 #include <charconv>
-#include <cmath>
 #include <cstdio>
 #include <filesystem>
 #include <span>
@@ -8,18 +8,22 @@
 #include <vector>
 
 #include "assets/AssetFactory.h"
-#include "engine/animation/Animator.h"
 #include "engine/content/Content.h"
+#include "engine/content/ContentFolder.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Display.h"
-#include "engine/view/Camera.h"
-#include "engine/view/Drawn.h"
-#include "engine/view/Light.h"
+#include "engine/screen/Effects.h"
+#include "engine/screen/Label.h"
 #include "engine/window/Window.h"
+#include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Types.h"
+#include "screens/ScreenGame.h"
+#include "screens/ScreenLook.h"
+#include "show_tree/Sheet.h"
+#include "show_tree/Stage.h"
 
 namespace qorv {
 
@@ -27,23 +31,33 @@ namespace {
 
 constexpr const char* c_help =
     "Usage: tools/show TREE... [options]\n"
-    "  TREE            its address: Looks/House, or the path of its file\n"
+    "  TREE            its name or address, ArsenalUI or Looks/House; the path of its file; or a folder, for all of "
+    "it\n"
+    "  --player NAME   of content/players: screens of UI/ are opened in this player's game (New); 'none' needs less "
+    "time\n"
+    "  --press PATH    presses this there, as a finger; may be given several times\n"
     "  --set NAME      switches or triggers this parameter of the tree's animators; may be given several times\n"
     "  --size WxH      size of the display (1136x640)\n"
     "  --turn DEGREES  from which side models are seen (-30)\n"
     "  --after SECONDS when the picture is taken (1)\n"
-    "  --picture FILE  write a PNG picture instead of opening a window\n"
+    "  --long yes      with texts half as long again\n"
+    "  --picture FILE  write a PNG picture instead of opening a window; of several screens one beside the other\n"
     "  --content DIR   where the authored content lies\n";
+
+constexpr float c_step = 1.0f / 30;
 
 struct Wanted {
   std::vector<std::string> trees;
   std::vector<std::string> parameters;
+  std::vector<std::string> presses;
+  std::string player = "New";
   std::string picture;
   std::string content = "content";
   int width = 1136;
   int height = 640;
   float turn = -30;
   float after = 1;
+  bool hasLongTexts = false;
 };
 
 template <class T>
@@ -55,9 +69,12 @@ bool ReadNumber(std::string_view a_text, T& a_number) {
 
 // False when the option is none, or its value does not fit.
 bool Take(std::string_view a_name, const std::string& a_value, Wanted& a_wanted) {
+  if (a_name == "--player") return a_wanted.player = a_value == "none" ? "" : a_value, true;
+  if (a_name == "--press") return a_wanted.presses.push_back(a_value), true;
   if (a_name == "--set") return a_wanted.parameters.push_back(a_value), true;
   if (a_name == "--picture") return a_wanted.picture = a_value, true;
   if (a_name == "--content") return a_wanted.content = a_value, true;
+  if (a_name == "--long") return a_wanted.hasLongTexts = a_value == "yes", true;
   if (a_name == "--turn") return ReadNumber(a_value, a_wanted.turn);
   if (a_name == "--after") return ReadNumber(a_value, a_wanted.after);
   const size_t cross = std::min(a_value.find('x'), a_value.size());
@@ -66,114 +83,25 @@ bool Take(std::string_view a_name, const std::string& a_value, Wanted& a_wanted)
          std::min(a_wanted.width, a_wanted.height) > 0;
 }
 
-// "content/resources/Looks/House.tree" is as good as "Looks/House".
-std::string AddressOf(std::string a_tree) {
+// The trees that an argument means: "content/resources/Looks/House.tree" is as good as "Looks/House", the name alone as
+// good as the address of a screen, and a folder means everything in it.
+std::vector<std::string> AddressesOf(std::string a_tree, const ContentFolder& a_folder) {
   for (const std::string folder : {"resources/", "bundles/"}) {
     const size_t at = a_tree.find(folder);
     if (at != a_tree.npos) a_tree.erase(0, at + folder.size());
   }
+  while (a_tree.ends_with('/')) a_tree.pop_back();
   if (a_tree.ends_with(".tree")) a_tree.resize(a_tree.size() - 5);
-  return a_tree;
+  std::vector<std::string> found;
+  for (const auto& [path, place] : a_folder.Files()) {
+    if (!path.ends_with(".tree")) continue;
+    std::string address = path.substr(0, path.size() - 5);
+    if (address == a_tree) return {address};
+    const bool isNamed = address.starts_with("UI/") && address.ends_with("/" + a_tree);
+    if (isNamed || address.starts_with(a_tree + "/")) found.push_back(std::move(address));
+  }
+  return found.empty() ? std::vector{a_tree} : found;
 }
-
-// What is shown, and what it needs around it.
-class Stage {
- public:
-  explicit Stage(const Wanted& a_wanted) : m_wanted(a_wanted) {}
-
-  // False when one of the trees cannot be read; the log says why.
-  bool Show() {
-    DestroyNow(m_top);
-    m_top = SceneObject::New("Stage");
-    SceneObject* eye = SceneObject::New("Camera", m_top.Get());
-    Camera* camera = eye->Add<Camera>();
-    camera->main = true;
-    camera->background = {0.45f, 0.5f, 0.55f, 1};
-    // A town with a camera and a sun of its own: screens are laid over it.
-    for (const std::string& name : m_wanted.trees) {
-      const Ref<SceneObject> tree = Content::Load<SceneObject>(AddressOf(name));
-      if (!tree || tree->Rect() || tree->GetAllInChildren<Camera>().empty()) continue;
-      SceneObject::Clone(*tree, m_top.Get());
-      DestroyNow(Ref<SceneObject>(eye));
-      for (const std::string& other : m_wanted.trees) {
-        const Ref<SceneObject> screen = Content::Load<SceneObject>(AddressOf(other));
-        if (screen && screen->Rect()) SceneObject::Clone(*screen, screen->Get<Canvas>() ? m_top.Get() : &NewCanvas());
-      }
-      return true;
-    }
-    SceneObject* sun = SceneObject::New("Sun", m_top.Get());
-    sun->SetLocalAngles({50, m_wanted.turn + 40, 0});
-    sun->Add<Light>();
-
-    float edge = 0;
-    bool isWhole = true;
-    for (const std::string& name : m_wanted.trees) {
-      const Ref<SceneObject> tree = Content::Load<SceneObject>(AddressOf(name));
-      if (!tree) std::fprintf(stderr, "There is no tree %s.\n", name.c_str());
-      isWhole &= tree != nullptr;
-      if (tree && tree->Rect()) {
-        SceneObject::Clone(*tree, tree->Get<Canvas>() ? m_top.Get() : &NewCanvas());
-      } else if (tree) {
-        edge = PutBeside(*SceneObject::Clone(*tree, m_top.Get()), edge);
-      }
-    }
-    LookAtAll(*camera);
-    return isWhole;
-  }
-
-  void SetParameters() const {
-    for (Animator* animator : m_top->GetAllInChildren<Animator>()) {
-      for (const std::string& name : m_wanted.parameters) animator->Set(name, true);
-    }
-  }
-
- private:
-  SceneObject& NewCanvas() const {
-    SceneObject* screen = SceneObject::New("Screen", m_top.Get());
-    screen->Add<Canvas>();
-    ScreenScale* scale = screen->Add<ScreenScale>();
-    scale->SetReference({1136, 640});
-    scale->SetSmallest(scale->Reference());  // as the game's root canvas does
-    return *screen;
-  }
-
-  static Bounds BoxOf(const SceneObject& a_tree) {
-    const std::vector<Drawn*> all = a_tree.GetAllInChildren<Drawn>();
-    Bounds box = all.empty() ? Bounds() : all.front()->Box();
-    for (const Drawn* drawn : all) box.Encapsulate(drawn->Box());
-    return box;
-  }
-
-  // Gives where the next one may begin.
-  static float PutBeside(SceneObject& a_model, float a_edge) {
-    const Bounds box = BoxOf(a_model);
-    const float shift = a_edge - box.Min().x;
-    a_model.SetPosition(a_model.Position() + Vector3(shift, 0, 0));
-    return a_edge + box.Size().x + 2;
-  }
-
-  void LookAtAll(Camera& a_camera) const {
-    const Bounds box = BoxOf(*m_top);
-    SceneObject& eye = a_camera.Owner();
-    eye.SetLocalAngles({25, m_wanted.turn, 0});
-    a_camera.fieldOfView = 30;
-    // As near as the corners of the box allow.
-    float distance = 1;
-    const float up = std::tan(0.2618f);
-    const float across = up * a_camera.Aspect();
-    for (int corner = 0; corner < 8; ++corner) {
-      const Vector3 to(corner & 1 ? box.extents.x : -box.extents.x, corner & 2 ? box.extents.y : -box.extents.y,
-                       corner & 4 ? box.extents.z : -box.extents.z);
-      const Vector3 seen = eye.DirectionToLocal(to);
-      distance = std::max(distance, std::max(std::abs(seen.x) / across, std::abs(seen.y) / up) * 1.1f - seen.z);
-    }
-    eye.SetPosition(box.center - eye.Forward() * distance);
-    a_camera.farPlane = distance + 2 * box.extents.Magnitude() + 10;
-  }
-
-  const Wanted& m_wanted;
-  Ref<SceneObject> m_top;
-};
 
 std::filesystem::file_time_type LastWritten(const std::string& a_folder) {
   std::filesystem::file_time_type last{};
@@ -184,47 +112,141 @@ std::filesystem::file_time_type LastWritten(const std::string& a_folder) {
   return last;
 }
 
-void ShowAgainWhenWritten(Stage& a_stage, const std::string& a_content) {
-  FrameLoop::Join(FrameLoop::Part::Inbox, [&, last = LastWritten(a_content), next = 0.0]() mutable {
+void WhenWritten(const std::string& a_content, std::function<void()> a_showAgain) {
+  FrameLoop::Join(FrameLoop::Part::Inbox, [=, last = LastWritten(a_content), next = 0.0]() mutable {
     if (Clock::Real() < next) return;
     next = Clock::Real() + 0.5;
     const auto written = LastWritten(a_content);
     if (written == last) return;
     last = written;
     Content::SetFolder(a_content);
-    a_stage.Show();
-    a_stage.SetParameters();
+    a_showAgain();
   });
 }
 
-int Run(const Wanted& a_wanted) {
+void PassTime(float a_seconds) {
+  for (float time = 0; time < a_seconds; time += c_step) FrameLoop::Step(c_step);
+}
+
+// --- Alone ---
+
+int ShowAlone(const Wanted& a_wanted) {
+  Content::SetFolder(a_wanted.content);
+  AssetFactory::Instance();  // texts in the player's language
+  Stage stage(a_wanted.trees, a_wanted.turn);
+  bool isSound = stage.Show();
+  FrameLoop::Step(c_step);
+  stage.SetParameters(a_wanted.parameters);
+  if (a_wanted.picture.empty()) {
+    WhenWritten(a_wanted.content, [&] {
+      stage.Show();
+      stage.SetParameters(a_wanted.parameters);
+    });
+    FrameLoop::Run();
+    return 0;
+  }
+  PassTime(a_wanted.after);
+  isSound &= Window::Shot(a_wanted.picture);
+  FrameLoop::Finish();
+  return isSound ? 0 : 1;
+}
+
+// --- In the game ---
+
+bool Open(ScreenGame& a_game, const Wanted& a_wanted, const std::string& a_tree, SeenScreen& a_screen) {
+  a_screen = a_game.Open(a_tree);
+  if (!a_screen.Top()) {
+    std::fprintf(stderr, "There is no screen %s.\n", a_tree.c_str());
+    return false;
+  }
+  PassTime(a_wanted.after);
+  bool isSound = true;
+  for (const std::string& path : a_wanted.presses) {
+    const std::string fault = a_screen.Press(path);
+    if (!fault.empty()) std::fprintf(stderr, "%s: %s\n", a_tree.c_str(), fault.c_str());
+    isSound &= fault.empty();
+    PassTime(a_wanted.after);
+  }
+  if (a_wanted.hasLongTexts && a_screen.Top()) LengthenTexts(*a_screen.Top());
+  FrameLoop::Step(c_step);
+  return isSound;
+}
+
+// So that many screens in one picture can be told apart.
+Label* MakeCaption() {
+  SceneObject* canvas = SceneObject::New("Caption");
+  canvas->Add<Canvas>()->SetOrder(10000);
+  SceneObject* text = SceneObject::New("Text", canvas);
+  Label* label = text->Add<Label>();
+  label->SetSize(22);
+  label->SetAlignment(Align::LowerLeft);
+  text->Add<Outline>()->SetColor(Color::Black);
+  text->Rect()->SetAnchors({0, 0}, {1, 1});
+  text->Rect()->SetOffsets({6, 2}, {0, 0});
+  return label;
+}
+
+int ShowInGame(const Wanted& a_wanted) {
+  ScreenGame game(a_wanted.content, a_wanted.player);
+  Stage::MakeBackground(nullptr);
+  SeenScreen screen(nullptr);
+  bool isSound = true;
+  if (a_wanted.picture.empty()) {
+    const auto openAll = [&] {
+      for (const std::string& tree : a_wanted.trees) Open(game, a_wanted, tree, screen);
+    };
+    openAll();
+    WhenWritten(a_wanted.content, [&] {
+      DestroyNow(screen.Top());
+      openAll();
+    });
+    FrameLoop::Run();
+    return 0;
+  }
+  Sheet sheet;
+  Label* caption = a_wanted.trees.size() > 1 ? MakeCaption() : nullptr;
+  for (const std::string& tree : a_wanted.trees) {
+    if (caption) caption->SetText(tree);
+    isSound &= Open(game, a_wanted, tree, screen);
+    if (screen.Top()) {
+      for (const std::string& fault : FaultsOfLooks(*screen.Top())) {
+        std::fprintf(stderr, "%s: %s\n", tree.c_str(), fault.c_str());
+      }
+    }
+    if (!caption) {
+      isSound &= Window::Shot(a_wanted.picture);
+      break;
+    }
+    sheet.Add(Window::Shot());
+    DestroyNow(screen.Top());
+    FrameLoop::Step(c_step);
+  }
+  if (caption) Files::Replace(a_wanted.picture, PictureFile::WritePng(sheet.Make()));
+  FrameLoop::Finish();
+  return isSound ? 0 : 1;
+}
+
+int Run(Wanted a_wanted) {
   Types::Close();
   FolderPaths paths = Folders::OfUser();
   paths.files += "/show";  // what is tried out here leaves the player's own files alone
   paths.data = a_wanted.content + "/data";
   Folders::Set(paths);
-  Content::SetFolder(a_wanted.content);
+  const ContentFolder folder(a_wanted.content);
+  std::vector<std::string> trees;
+  for (const std::string& tree : a_wanted.trees) {
+    for (std::string& address : AddressesOf(tree, folder)) trees.push_back(std::move(address));
+  }
+  const bool isGame = trees.size() > a_wanted.trees.size() ||
+                      std::ranges::any_of(trees, [](const std::string& a) { return a.starts_with("UI/"); });
+  a_wanted.trees = std::move(trees);
   Display::SetSize(a_wanted.width, a_wanted.height);
   std::string fault;
   if (!Window::Open(a_wanted.width, a_wanted.height, a_wanted.trees.front(), !a_wanted.picture.empty(), fault)) {
     std::fprintf(stderr, "Nothing can be drawn: %s\n", fault.c_str());
     return 1;
   }
-  AssetFactory::Instance();  // texts in the player's language
-  Stage stage(a_wanted);
-  bool isSound = stage.Show();
-  constexpr float c_step = 1.0f / 30;
-  FrameLoop::Step(c_step);
-  stage.SetParameters();
-  if (a_wanted.picture.empty()) {
-    ShowAgainWhenWritten(stage, a_wanted.content);
-    FrameLoop::Run();
-    return 0;
-  }
-  for (float time = 0; time < a_wanted.after; time += c_step) FrameLoop::Step(c_step);
-  isSound &= Window::Shot(a_wanted.picture);
-  FrameLoop::Finish();
-  return isSound ? 0 : 1;
+  return isGame ? ShowInGame(a_wanted) : ShowAlone(a_wanted);
 }
 
 int Main(std::span<const char* const> a_arguments) {
@@ -240,7 +262,7 @@ int Main(std::span<const char* const> a_arguments) {
       ++i;
     }
   }
-  if (!wanted.trees.empty()) return Run(wanted);
+  if (!wanted.trees.empty()) return Run(std::move(wanted));
   std::fputs(c_help, stderr);
   return 2;
 }

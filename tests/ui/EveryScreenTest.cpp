@@ -1,0 +1,58 @@
+// Every tree of content/resources/UI, on displays of three shapes, with texts half as long again: none is cut, all that
+// is pressed is as high as a finger needs, and nothing stands too near to an edge.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "engine/content/Content.h"
+#include "engine/screen/Canvas.h"
+#include "engine/screen/Display.h"
+#include "screens/ScreenLook.h"
+#include "support/TestScreens.h"
+
+namespace qorv {
+namespace {
+
+constexpr const char* c_folder = "content/resources/UI";
+
+std::vector<std::string> Folders() {
+  std::vector<std::string> names;
+  std::error_code missing;
+  for (const auto& entry : std::filesystem::directory_iterator(c_folder, missing)) {
+    if (entry.is_directory()) names.push_back(entry.path().filename());
+  }
+  std::ranges::sort(names);
+  return names;
+}
+
+class EveryScreenTest : public testing::TestWithParam<std::string> {};
+
+TEST_P(EveryScreenTest, HasRoomForItsTextsAndForFingers) {
+  TestGame game("New");
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(c_folder + ("/" + GetParam()))) {
+    if (entry.path().extension() != ".tree") continue;
+    const std::string name = entry.path().lexically_relative("content/resources").replace_extension();
+    const Ref<SceneObject> tree = Content::Load<SceneObject>(name);
+    if (!tree || tree->Get<Canvas>()) continue;
+    const TestScreen screen = game.Open(name);
+    TestClock::Frames(10, 0.05f);
+    if (!screen.IsOpen()) continue;  // some have nothing to show, and leave
+    LengthenTexts(*screen.Top());
+    for (const auto& [width, height] : {std::pair(1136, 640), {800, 1280}, {2532, 1170}}) {
+      Display::SetSize(width, height);
+      TestClock::Frames(2, 0.05f);
+      for (const std::string& fault : FaultsOfLooks(*screen.Top())) {
+        ADD_FAILURE() << name << " at " << width << " x " << height << ": " << fault;
+      }
+    }
+    DestroyNow(screen.Top());
+    TestClock::Frames(1);
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(UI, EveryScreenTest, testing::ValuesIn(Folders()),
+                         [](const auto& a_info) { return a_info.param; });
+GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(EveryScreenTest);
+
+}  // namespace
+}  // namespace qorv

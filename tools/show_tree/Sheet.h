@@ -1,0 +1,19 @@
+// Many pictures in one, at half their size, row by row.
+#pragma once
+
+#include <vector>
+
+#include "engine/view/PictureFile.h"
+
+namespace qorv {
+
+class Sheet {
+ public:
+  void Add(const PixelRows& a_picture);
+  PixelRows Make() const;
+
+ private:
+  std::vector<PixelRows> m_pictures;  // all of one size
+};
+
+}  // namespace qorv

@@ -1,10 +1,13 @@
 #include "client/world/POINode.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/AnimatorGraph.h"
 #include "engine/content/Content.h"
-#include "simulation/game/GameDataContainer.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/POIData.h"
 #include "simulation/world/POITemplate.h"
 #include "ui/base/LoadingScreen.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/UIPrefab.h"
 #include "ui/flow/TestFlow.h"
 
 namespace qorv {
@@ -26,7 +29,7 @@ struct ScoutingTest : testing::Test {
     poi->Level = 4;
     const auto list = New<POIInfoListTemplate>();
     TestFlow::Set(*list, "m_poiTemplates", std::vector{layout});
-    Content::Add("Points", 44, list);
+    Content::Add("Points", test.fight.gameData->m_poiInfoListTemplateTID = 44, list);
   }
 };
 
@@ -39,10 +42,23 @@ TEST_F(ScoutingTest, ASecondTapDoesNothingWhileThePointIsLoaded) {
   point->SetEndCinematicViewed(true);
   node->SetupNode(point);
   node->Initialize(0, true, "Fort", kind.Get());
+  UIPrefab* loadingScreen = nullptr;
+  UIManager::OnInstantiateUIPrefab = [&](int32_t) {
+    EXPECT_FALSE(loadingScreen);
+    SceneObject* object = SceneObject::New("LoadingScreen");
+    object->SetActive(false);
+    loadingScreen = object->Add<UIPrefab>();
+    auto* animator = object->Add<Animator>();
+    animator->SetGraph(Content::Load<AnimatorGraph>("Stock/Screen"));
+    TestFlow::Set(*loadingScreen, "m_animator", Ref(animator));
+    return loadingScreen;
+  };
   test.flow->ScoutButtonClickedPVE(node);
-  EXPECT_EQ(test.Combat().LastPOI(), nullptr);  // the loading screen comes first
   test.flow->ScoutButtonClickedPVE(node);
   TestClock::Frames(2);
+  EXPECT_EQ(test.Combat().LastPOI(), nullptr);
+  loadingScreen->OnOpenComplete();
+  TestClock::Frames(1);
   EXPECT_EQ(test.Combat().LastPOI(), layout.Get());
   const Location& location = test.Combat().LastCombatLocation();
   EXPECT_EQ(location.Type, Location::LOCATIONTYPE::SUPPLYRUN);

@@ -46,7 +46,6 @@ TEST_F(StartupBarTest, AStepThatIsRepeatedReplacesWhatItGave) {
 }
 
 TEST_F(StartupBarTest, TheTownIsShownWhenTheStartIsOver) {
-  GTEST_SKIP() << "QorvSimCamera::Instance";
   int32_t completions = 0;
   QorvUICentralizer::OnStartupComplete.Add(nullptr, [&] { ++completions; });
   QorvUICentralizer::OnStageStepComplete(UpdateStep::LoginToServer, 1, 5);

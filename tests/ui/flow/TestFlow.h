@@ -11,6 +11,7 @@
 #include "engine/screen/ScreenRect.h"
 #include "foundation/types/TypeInfo.h"
 #include "simulation/combat/TestPlayer.h"
+#include "simulation/game/GameDataContainer.h"
 #include "support/TestClock.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
@@ -19,8 +20,13 @@
 namespace qorv {
 
 struct TestFlow {
+  struct Fight : TestPlayer {
+    GameDataContainer* GameData() const override { return gameData.Get(); }
+    Ref<GameDataContainer> gameData = New<GameDataContainer>();
+  };
+
   TestClock clock;
-  TestPlayer fight;
+  Fight fight;
   Ref<QorvUISettings> screens = New<QorvUISettings>();
   QorvSimClient* client = nullptr;
   QorvUICentralizer* flow = nullptr;

@@ -19,6 +19,8 @@ QORV_DESCRIBE(TownClientManager) {
   type.Add("m_preCombatRetreatTimeoutSeconds", &Self::m_preCombatRetreatTimeoutSeconds);
   type.Add("m_postCombatCelebrateDelay", &Self::m_postCombatCelebrateDelay);
   type.Add("m_powerAvailableSound", &Self::m_powerAvailableSound);
+  type.Add("m_unitAvailableSound", &Self::m_unitAvailableSound);
+  type.Add("m_selectedUnitAvailableSound", &Self::m_selectedUnitAvailableSound);
   type.Add("TileRangeMarkerColor", &Self::TileRangeMarkerColor);
   type.Add("AdditionalCrystalStatColor", &Self::AdditionalCrystalStatColor);
   type.Add("m_gunTowerSlewCurve", &Self::m_gunTowerSlewCurve);

@@ -167,6 +167,8 @@ class TownClientManager final : public Component {
   float m_preCombatRetreatTimeoutSeconds = 300;
   float m_postCombatCelebrateDelay = 0;
   std::string m_powerAvailableSound = "UI_Combat_UnitAvailable";
+  std::string m_unitAvailableSound = "UI_Combat_UnitAvailable";
+  std::string m_selectedUnitAvailableSound = "UI_Combat_UnitAvailable";
   Color TileRangeMarkerColor{0, 1, 1};
   Color AdditionalCrystalStatColor;
   Curve m_gunTowerSlewCurve;

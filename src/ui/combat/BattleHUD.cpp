@@ -68,6 +68,7 @@ QORV_DESCRIBE(BattleHUD) {
   type.Method("PlayX2", &Self::PlayX2);
   type.Method("PlayX4", &Self::PlayX4);
   type.Method("PlayPaused", &Self::PlayPaused);
+  type.Method("HideTooManyRadiatedPrompt", &Self::HideTooManyRadiatedPrompt);
   type.Method("TriggerPOISpecificMusic", &Self::TriggerPOISpecificMusic);
   type.Method("Animator_CountdownComplete", &Self::Animator_CountdownComplete).With(New<AwaitedCall>());
 }

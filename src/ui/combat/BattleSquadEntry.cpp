@@ -1,13 +1,41 @@
 #include "ui/combat/BattleSquadEntry.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+
+#include "client/input/InputManager.h"
+#include "client/sound/AudioManager.h"
+#include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
-#include "engine/scene/SceneObject.h"
+#include "engine/screen/Button.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "engine/view/Material.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
+#include "platform/pools/GameObjectPool.h"
+#include "platform/pools/PrefillHelper.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/crystals/CrystalScoreManager.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/TownArmyList.h"
+#include "simulation/town/TownData.h"
+#include "simulation/units/UnitTemplate.h"
+#include "ui/base/IconIdentifier.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
+#include "ui/combat/BattleSquadPanel.h"
+#include "ui/combat/CombatHUDAbilityButton.h"
+#include "ui/combat/CombatHUDUI.h"
+#include "ui/combat/InWorld_Level.h"
+#include "ui/crystals/CrystalSettings.h"
+#include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
 
@@ -17,7 +45,6 @@ QORV_DESCRIBE(BattleSquadEntry) {
   type.Add("m_levelPanel", &Self::m_levelPanel);
   type.Add("m_levelText", &Self::m_levelText);
   type.Add("m_deployCostText", &Self::m_deployCostText);
-  type.Add("m_deployCostTextOutline", &Self::m_deployCostTextOutline);
   type.Add("m_deployEnergyIcon", &Self::m_deployEnergyIcon);
   type.Add("m_highlight_Ready", &Self::m_highlight_Ready);
   type.Add("m_highlight_NotReady", &Self::m_highlight_NotReady);
@@ -38,85 +65,268 @@ QORV_DESCRIBE(BattleSquadEntry) {
   type.Method("ShowClickAllBlocker", &Self::ShowClickAllBlocker);
 }
 
-void BattleSquadEntry::LoadCitizenData(CitizenData* /*a_citizen*/, const std::vector<int32_t>& /*a_towers*/,
-                                       int32_t /*a_slotNumber*/) {
-  NotBuilt("BattleSquadEntry::LoadCitizenData");
+static const NameHash c_selected = "Selected";
+static const NameHash c_initialSelection = "InitialSelection";
+static constexpr float c_nameFade = 0.15f;  // seconds
+static constexpr int32_t c_pooledPowers = 4;
+
+static QorvUICentralizer* Flow() {
+  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
 }
-void BattleSquadEntry::LoadReplayCitizenTemplate(UnitTemplate* /*a_template*/, int32_t /*a_level*/,
-                                                 int32_t /*a_slotNumber*/) {
-  NotBuilt("BattleSquadEntry::LoadReplayCitizenTemplate");
+static CombatManager* Combat() {
+  const GameInstance* game = QorvSimClient::Game();
+  return game ? game->Combat.Get() : nullptr;
 }
-bool BattleSquadEntry::Selected() const {
-  NotBuilt("BattleSquadEntry::Selected");
+static const Ref<BattleSquadPanel>& Panel() {
+  static const Ref<BattleSquadPanel> s_none;
+  const CombatHUDUI* hud = Flow() ? Flow()->CombatHUD() : nullptr;
+  return hud ? hud->GetBattleSquadPanel() : s_none;
 }
-void BattleSquadEntry::SetSelected(bool /*a_selected*/) {
-  NotBuilt("BattleSquadEntry::SetSelected");
-}
-void BattleSquadEntry::SetRaised(bool /*a_raised*/) {
-  NotBuilt("BattleSquadEntry::SetRaised");
-}
-void BattleSquadEntry::SetGrayscale(bool /*a_value*/, bool /*a_force*/) {
-  NotBuilt("BattleSquadEntry::SetGrayscale");
-}
-void BattleSquadEntry::PlayerEnergyUpdate(int32_t /*a_energy*/, bool /*a_startingCombat*/) {
-  NotBuilt("BattleSquadEntry::PlayerEnergyUpdate");
-}
-void BattleSquadEntry::SetAvailableGooLevel(float /*a_energy*/) {
-  NotBuilt("BattleSquadEntry::SetAvailableGooLevel");
-}
-void BattleSquadEntry::SetRadiated(bool /*a_radiated*/) {
-  NotBuilt("BattleSquadEntry::SetRadiated");
-}
-void BattleSquadEntry::ShowCitizenAbility() {
-  NotBuilt("BattleSquadEntry::ShowCitizenAbility");
-}
-void BattleSquadEntry::ShowCitizenAbility(int32_t /*a_powerTID*/) {
-  NotBuilt("BattleSquadEntry::ShowCitizenAbility");
-}
-void BattleSquadEntry::CheckInteractiveState() {
-  NotBuilt("BattleSquadEntry::CheckInteractiveState");
-}
-void BattleSquadEntry::CheckInteractiveState(CombatManager::Stage /*a_stage*/) {
-  NotBuilt("BattleSquadEntry::CheckInteractiveState");
-}
-void BattleSquadEntry::UpdateEfficiencyBar() {
-  NotBuilt("BattleSquadEntry::UpdateEfficiencyBar");
-}
-void BattleSquadEntry::SetInfoButtonActive(bool /*a_active*/) {
-  NotBuilt("BattleSquadEntry::SetInfoButtonActive");
-}
-void BattleSquadEntry::HideQuickDetails() {
-  NotBuilt("BattleSquadEntry::HideQuickDetails");
-}
-void BattleSquadEntry::HideLevelAndEffciency() {
-  NotBuilt("BattleSquadEntry::HideLevelAndEffciency");
-}
-void BattleSquadEntry::HideLevel() {
-  NotBuilt("BattleSquadEntry::HideLevel");
-}
-void BattleSquadEntry::PlayReveal() {
-  NotBuilt("BattleSquadEntry::PlayReveal");
-}
-void BattleSquadEntry::ClickOnArmyElement() {
-  NotBuilt("BattleSquadEntry::ClickOnArmyElement");
-}
-void BattleSquadEntry::ShowClickAllBlocker() {
-  NotBuilt("BattleSquadEntry::ShowClickAllBlocker");
-}
+
+BattleSquadEntry::BattleSquadEntry() = default;
+BattleSquadEntry::~BattleSquadEntry() = default;
+
+// --- Life ---
+
 void BattleSquadEntry::OnCreated() {
-  NotBuilt("BattleSquadEntry::OnCreated");
+  if (m_citNameText) m_citNameText->FadeTo(0, 0);
+  SetAvailableGooLevel(10);
+  SetGrayscale(false, true);
+  if (m_backgroundImage) m_button = m_backgroundImage->Get<Button>();
 }
+
 void BattleSquadEntry::OnEnabled() {
-  NotBuilt("BattleSquadEntry::OnEnabled");
+  if (CombatManager* combat = Combat()) combat->OnCurrentStageChanged.Add(this, &BattleSquadEntry::OnStageChanged);
+  CheckInteractiveState();
 }
+
 void BattleSquadEntry::OnDisabled() {
-  NotBuilt("BattleSquadEntry::OnDisabled");
+  CombatManager* combat = Combat();
+  if (combat) combat->OnCurrentStageChanged.Remove(this, &BattleSquadEntry::OnStageChanged);
+  if (!combat || !combat->InCombat()) DestroyAbilityButton();
 }
+
 void BattleSquadEntry::OnDestroyed() {
-  NotBuilt("BattleSquadEntry::OnDestroyed");
+  DestroyAbilityButton();
 }
+
+// --- Whom it shows ---
+
+void BattleSquadEntry::ShowParts(bool a_show) {
+  for (const Ref<Picture>& part : {m_portraitIcon, m_greyPortraitIcon, m_levelPanel, m_deployEnergyIcon}) {
+    UIUtils::SetActive(part, a_show);
+  }
+  UIUtils::SetActive(m_deployCostText, a_show);
+}
+
+void BattleSquadEntry::ShowUnit(const UnitTemplate& a_template, int32_t a_level) {
+  ShowParts(true);
+  SpriteDisplayData::UpdateImage(m_portraitIcon, a_template.GetIcon());
+  SpriteDisplayData::UpdateImage(m_greyPortraitIcon, a_template.GetIcon());
+  if (m_levelPanel) m_levelPanel->SetColor(RarityTint(a_template.Rarity));
+  if (m_levelText) m_levelText->SetText(std::to_string(a_level));
+  m_energyCost = a_template.DeploymentCost;
+  if (m_deployCostText) m_deployCostText->SetText(std::to_string(m_energyCost));
+}
+
+void BattleSquadEntry::LoadCitizenData(CitizenData* a_citizen, const std::vector<int32_t>& /*a_towers*/,
+                                       int32_t a_slotNumber) {
+  m_citizenData = a_citizen;
+  m_replayUnitTemplate = nullptr;
+  DestroyAbilityButton();
+  if (a_citizen) {
+    const UnitTemplate& unit = *a_citizen->Template();
+    ShowUnit(unit, a_citizen->Level());
+    UIUtils::SetActive(m_infoButtonObj, Flow() && Flow()->IsScouting());
+    if (m_citNameText) m_citNameText->SetText(unit.DisplayName() ? unit.DisplayName()->Text() : "");
+    UIUtils::SetActive(m_activePowerInfoBtn, unit.ActivePowerTID != 0);
+    ShowLock(a_slotNumber);
+  } else {
+    ShowParts(false);
+    UIUtils::SetActive(m_infoButtonObj, false);
+    UIUtils::SetActive(m_activePowerInfoBtn, false);
+  }
+  UpdateEfficiencyBar();
+  if (m_powerTID != 0) PrefillHelper::CacheAndPrefill(m_powerTID, c_pooledPowers);
+}
+
+// A quest may pin its unit to a seat.
+void BattleSquadEntry::ShowLock(int32_t a_slotNumber) {
+  const TownArmyList* army = Flow() ? Flow()->ArmyList() : nullptr;
+  const bool isLocked = army && army->IsSlotLocked(a_slotNumber);
+  UIUtils::SetActive(m_lockObject, isLocked);
+  IconIdentifier* tooltip = isLocked && m_lockObject ? m_lockObject->GetInChildren<IconIdentifier>(true) : nullptr;
+  LocalizationText* name = m_citizenData->Template()->DisplayName();
+  if (!tooltip || !name) return;
+  const auto arguments = New<MadlibBlock>();
+  arguments->AddArg("NAME", name->Text());
+  tooltip->SetMadlibs(arguments);
+}
+
+void BattleSquadEntry::LoadReplayCitizenTemplate(UnitTemplate* a_template, int32_t a_level, int32_t /*a_slotNumber*/) {
+  m_citizenData = nullptr;
+  m_replayUnitTemplate = a_template;
+  DestroyAbilityButton();
+  ShowUnit(*a_template, a_level);
+  UIUtils::SetActive(m_infoButtonObj, false);
+  if (m_citNameText) m_citNameText->SetText("");
+  UIUtils::SetActive(m_activePowerInfoBtn, false);
+  UIUtils::SetActive(m_lockObject, false);
+  UpdateEfficiencyBar();
+  auto* group = Owner().GetOrAdd<FadeGroup>();
+  group->SetInteractive(false);
+  group->SetBlocksHits(false);
+}
+
+void BattleSquadEntry::UpdateEfficiencyBar() {
+  if (!m_efficiencyGO) return;
+  const PlayerData* player = PlayerData::Current();
+  const bool knowsCrystals =
+      player && player->Info && player->Info->CrystalInventory && player->Info->CrystalInventory->HasRevievedCrystal;
+  const CrystalScoreManager* scores = CrystalScoreManager::Instance();
+  const bool isShown = m_citizenData && knowsCrystals && scores;
+  m_efficiencyGO->SetActive(isShown);
+  if (!isShown || !m_efficiencyFill) return;
+  const float efficiency = scores->CalculateCrystalEfficiency(*m_citizenData, player->Town->XP->Level()).ToFloat();
+  m_efficiencyFill->SetFillAmount(efficiency);
+  const Ref<CrystalSettings>& settings = QorvSimClient::Instance()->CrystalSettings();
+  if (settings) {
+    m_efficiencyFill->SetColor(Color(settings->GetColorForEfficencyRating(static_cast<int32_t>(efficiency * 4))));
+  }
+}
+
+void BattleSquadEntry::SetRadiated(bool a_radiated) {
+  if (m_radiatedObject && m_radiatedObject->Active() && !a_radiated) UIUtils::SetActive(m_cleanseRadiationFX, true);
+  UIUtils::SetActive(m_radiatedObject, a_radiated);
+}
+
+// --- Energy ---
+
+void BattleSquadEntry::SetAvailableGooLevel(float a_energy) {
+  if (!m_greyPortraitIcon) return;
+  const auto cost = static_cast<float>(m_energyCost);
+  m_greyPortraitIcon->SetFillAmount(m_energyCost == 0 ? 0 : 1 - std::min(cost, a_energy) / cost);
+}
+
+void BattleSquadEntry::PlayerEnergyUpdate(int32_t a_energy, bool a_startingCombat) {
+  const TownClientManager* town = TownClientManager::Instance();
+  if (!a_startingCombat && m_isGreyscale && a_energy >= m_energyCost && town && AudioManager::HasInstance()) {
+    AudioManager::Instance()->Play(Selected() ? town->m_selectedUnitAvailableSound : town->m_unitAvailableSound);
+  }
+  SetGrayscale(m_energyCost > a_energy, false);
+}
+
+void BattleSquadEntry::SetGrayscale(bool a_value, bool a_force) {
+  if (a_value == m_isGreyscale && !a_force) return;
+  m_isGreyscale = a_value;
+  if (!m_deployEnergyIcon) return;
+  if (m_backgroundImage) {
+    m_backgroundImage->SetMaterial(a_value && Flow() ? Ref<Material>(Flow()->GrayMaterial()) : m_defaultMaterial);
+  }
+  if (Selected()) ShowFrame(true);
+}
+
+// --- Selection ---
+
+bool BattleSquadEntry::Selected() const {
+  return m_highlight_Ready && m_highlight_NotReady && (m_highlight_Ready->Active() || m_highlight_NotReady->Active());
+}
+
+void BattleSquadEntry::ShowFrame(bool a_show) {
+  UIUtils::SetActive(m_highlight_Ready, a_show && !m_isGreyscale);
+  UIUtils::SetActive(m_highlight_NotReady, a_show && m_isGreyscale);
+}
+
+void BattleSquadEntry::SetSelected(bool a_selected) {
+  ShowFrame(a_selected);
+  if (m_citNameText) m_citNameText->FadeTo(a_selected ? 1 : 0, c_nameFade);
+  SetRaised(a_selected);
+}
+
+void BattleSquadEntry::SetRaised(bool a_raised) {
+  UIUtils::SetBool(m_animator, c_selected, a_raised);
+  UIUtils::SetBool(m_animator, c_initialSelection, true);
+}
+
+void BattleSquadEntry::ClickOnArmyElement() {
+  if (Flow()) {
+    Flow()->DeselectPower();
+    Flow()->UpdateEnergyCostPreview(m_energyCost);
+  }
+  del_SatBtnClicked.Raise(this);
+}
+
+// While something is dragged, the finger that lets go over the bar selects nobody.
+void BattleSquadEntry::CheckInteractiveState() {
+  const CombatManager* combat = Combat();
+  if (!combat || !combat->InCombat() || !InputManager::HasInstance()) return;
+  const bool isDragging = InputManager::Instance()->ExternalDraggedObject() != nullptr;
+  UIUtils::SetInteractive(m_button, !isDragging);
+  if (isDragging && Panel()) Panel()->NeedsButtonReset = true;
+}
+
+// --- The power ---
+
+void BattleSquadEntry::ShowCitizenAbility() {
+  if (!m_citizenData) return;
+  UIUtils::SetActive(m_lockObject, false);
+  ShowCitizenAbility(m_citizenData->Template()->ActivePowerTID);
+}
+
+void BattleSquadEntry::ShowCitizenAbility(int32_t a_powerTID) {
+  if (!m_citizenData || m_abilityBntScript || m_powerTID == 0 || a_powerTID == 0) return;
+  m_abilityBntScript = GameObjectPool::GetFromPool<CombatHUDAbilityButton>(m_powerTID);
+  if (!m_abilityBntScript) return;
+  SceneObject& button = m_abilityBntScript->Owner();
+  button.SetActive(true);
+  button.SetParent(m_powerAttachPoint.Get(), Keep::Local);
+  m_abilityBntScript->SetBattleSquadEntry(this);
+  m_abilityBntScript->Initialize(a_powerTID, m_citizenData->Template()->GetActivePowerIcon());
+  if (Flow()) Flow()->AddPowerUI(m_abilityBntScript);
+}
+
 void BattleSquadEntry::DestroyAbilityButton() {
-  NotBuilt("BattleSquadEntry::DestroyAbilityButton");
+  if (!m_abilityBntScript) return;
+  if (Flow()) Flow()->RemovePowerUI(m_abilityBntScript.Get());
+  GameObjectPool::ReleaseToPool(m_abilityBntScript.Get());
+  m_abilityBntScript = nullptr;
+}
+
+// --- What is seen only before the fight ---
+
+void BattleSquadEntry::SetInfoButtonActive(bool a_active) {
+  UIUtils::SetActive(m_infoButtonObj, a_active);
+  if (!a_active) HideQuickDetails();
+}
+
+void BattleSquadEntry::ShowClickAllBlocker() {
+  if (CombatHUDUI* hud = Flow() ? Flow()->CombatHUD() : nullptr) hud->ShowClickAllBlocker();
+}
+
+void BattleSquadEntry::HideQuickDetails() {
+  UIUtils::SetActive(m_unitTypeDetails, false);
+}
+
+static void AnimateAway(const Ref<SceneObject>& a_object) {
+  Animator* animator = a_object ? a_object->Get<Animator>() : nullptr;
+  if (animator) {
+    animator->SetEnabled(true);
+  } else {
+    UIUtils::SetActive(a_object, false);
+  }
+}
+
+void BattleSquadEntry::HideLevelAndEffciency() {
+  AnimateAway(m_efficiencyGO);
+  if (m_levelPanel) AnimateAway(&m_levelPanel->Owner());
+}
+
+void BattleSquadEntry::HideLevel() {
+  UIUtils::SetActive(m_levelPanel, false);
+}
+
+void BattleSquadEntry::PlayReveal() {
+  UIUtils::Play(m_animator, "ArmyListElement_tutorial_02");
 }
 
 }  // namespace qorv

@@ -16,15 +16,16 @@ class CitizenData;
 class CombatHUDAbilityButton;
 class Label;
 class Material;
-class Outline;
 class Picture;
 class UnitTemplate;
-class UnitTypeDetails;
 
 class BattleSquadEntry : public Component {
   QORV_TYPE(BattleSquadEntry, Component)
  public:
   Event<BattleSquadEntry*> del_SatBtnClicked;
+
+  BattleSquadEntry();
+  ~BattleSquadEntry() override;
 
   void LoadCitizenData(CitizenData* a_citizen, const std::vector<int32_t>& a_towers, int32_t a_slotNumber);
   void LoadReplayCitizenTemplate(UnitTemplate* a_template, int32_t a_level, int32_t a_slotNumber);
@@ -47,7 +48,6 @@ class BattleSquadEntry : public Component {
   void ShowCitizenAbility();
   void ShowCitizenAbility(int32_t a_powerTID);
   void CheckInteractiveState();
-  void CheckInteractiveState(CombatManager::Stage a_stage);
   void UpdateEfficiencyBar();
   void SetInfoButtonActive(bool a_active);
   void HideQuickDetails();
@@ -70,13 +70,11 @@ class BattleSquadEntry : public Component {
  protected:
   void DestroyAbilityButton();
 
-  // Set in the tree.
   Ref<Picture> m_portraitIcon;
   Ref<Picture> m_greyPortraitIcon;
   Ref<Picture> m_levelPanel;
   Ref<Label> m_levelText;
   Ref<Label> m_deployCostText;
-  Ref<Outline> m_deployCostTextOutline;
   Ref<Picture> m_deployEnergyIcon;
   Ref<SceneObject> m_highlight_Ready;
   Ref<SceneObject> m_highlight_NotReady;
@@ -91,7 +89,7 @@ class BattleSquadEntry : public Component {
   Ref<Picture> m_efficiencyFill;
   Ref<Label> m_citNameText;
   Ref<SceneObject> m_activePowerInfoBtn;
-  Ref<UnitTypeDetails> m_unitTypeDetails;
+  Ref<SceneObject> m_unitTypeDetails;
   Ref<Material> m_defaultMaterial;
   int32_t m_powerTID = 0;
 
@@ -102,6 +100,13 @@ class BattleSquadEntry : public Component {
   int32_t m_myIndex = -1;
   Ref<CombatHUDAbilityButton> m_abilityBntScript;
   Ref<Button> m_button;
+
+ private:
+  void OnStageChanged(CombatManager::Stage /*a_stage*/) { CheckInteractiveState(); }
+  void ShowParts(bool a_show);
+  void ShowUnit(const UnitTemplate& a_template, int32_t a_level);
+  void ShowLock(int32_t a_slotNumber);
+  void ShowFrame(bool a_show);
 };
 
 }  // namespace qorv

@@ -1,7 +1,24 @@
 #include "ui/combat/BattleSquadPanel.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+
+#include "assets/AssetCacher.h"
+#include "client/input/InputManager.h"
+#include "client/start/QorvSimClient.h"
+#include "engine/screen/ScreenRect.h"
 #include "foundation/types/Describe.h"
+#include "simulation/combat/BattleRecordPvP.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerExhaustionData.h"
+#include "simulation/player/TownArmyList.h"
+#include "simulation/town/TownData.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
+#include "ui/combat/BattleSquadEntry.h"
+#include "ui/combat/CombatHUDUI.h"
+#include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
 
@@ -9,77 +26,254 @@ QORV_DESCRIBE(BattleSquadPanel) {
   type.Add("m_battleSquadEntryTID", &Self::m_battleSquadEntryTID);
 }
 
-void BattleSquadPanel::SetAttachPoints(CombatHUDUI* /*a_hud*/, SceneObject* /*a_node*/) {
-  NotBuilt("BattleSquadPanel::SetAttachPoints");
+static constexpr size_t c_replaySeats = 4;
+
+static QorvUICentralizer* Flow() {
+  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
 }
-void BattleSquadPanel::SetInScoutingMode(bool /*a_scouting*/) {
-  NotBuilt("BattleSquadPanel::SetInScoutingMode");
+static CombatManager* Combat() {
+  const GameInstance* game = QorvSimClient::Game();
+  return game ? game->Combat.Get() : nullptr;
 }
-void BattleSquadPanel::UpdateArmyList() {
-  NotBuilt("BattleSquadPanel::UpdateArmyList");
-}
-BattleSquadEntry* BattleSquadPanel::GetArmyElementScript(int32_t /*a_index*/) const {
-  NotBuilt("BattleSquadPanel::GetArmyElementScript");
-}
-void BattleSquadPanel::SetSelected(BattleSquadEntry* /*a_entry*/) {
-  NotBuilt("BattleSquadPanel::SetSelected");
-}
-int32_t BattleSquadPanel::SelectedIndex() const {
-  NotBuilt("BattleSquadPanel::SelectedIndex");
-}
-CitizenData* BattleSquadPanel::SelectedCitizen() const {
-  NotBuilt("BattleSquadPanel::SelectedCitizen");
-}
-void BattleSquadPanel::SelectByIndex(int32_t /*a_index*/) {
-  NotBuilt("BattleSquadPanel::SelectByIndex");
-}
-void BattleSquadPanel::ClearSelection() {
-  NotBuilt("BattleSquadPanel::ClearSelection");
-}
-void BattleSquadPanel::UnSelect() {
-  NotBuilt("BattleSquadPanel::UnSelect");
-}
-void BattleSquadPanel::SelectLastUnit() {
-  NotBuilt("BattleSquadPanel::SelectLastUnit");
-}
-void BattleSquadPanel::SelectFirstEntry() {
-  NotBuilt("BattleSquadPanel::SelectFirstEntry");
-}
-void BattleSquadPanel::EnableArmyBar() {
-  NotBuilt("BattleSquadPanel::EnableArmyBar");
-}
-void BattleSquadPanel::DisableArmyBar() {
-  NotBuilt("BattleSquadPanel::DisableArmyBar");
-}
-void BattleSquadPanel::Cleanup() {
-  NotBuilt("BattleSquadPanel::Cleanup");
-}
-void BattleSquadPanel::RemoveEmptiesAndShowPower() {
-  NotBuilt("BattleSquadPanel::RemoveEmptiesAndShowPower");
-}
-void BattleSquadPanel::HandleCombatEnding() {
-  NotBuilt("BattleSquadPanel::HandleCombatEnding");
-}
-void BattleSquadPanel::ResetArmyBackgroundInteractive() {
-  NotBuilt("BattleSquadPanel::ResetArmyBackgroundInteractive");
-}
-bool BattleSquadPanel::NoCitizenSoldiers() const {
-  NotBuilt("BattleSquadPanel::NoCitizenSoldiers");
-}
-void BattleSquadPanel::ClickedOnCitizenInArmyBar(BattleSquadEntry* /*a_entry*/) {
-  NotBuilt("BattleSquadPanel::ClickedOnCitizenInArmyBar");
-}
-void BattleSquadPanel::OnCombatStateChange(CombatManager::Stage /*a_stage*/) {
-  NotBuilt("BattleSquadPanel::OnCombatStateChange");
-}
+
+// --- Life ---
+
 void BattleSquadPanel::OnCreated() {
-  NotBuilt("BattleSquadPanel::OnCreated");
+  if (CombatManager* combat = Combat()) combat->OnCurrentStageChanged.Add(this, &BattleSquadPanel::OnCombatStateChange);
 }
+
 void BattleSquadPanel::OnDisabled() {
-  NotBuilt("BattleSquadPanel::OnDisabled");
+  DeleteArmyLists();
 }
+
 void BattleSquadPanel::OnDestroyed() {
-  NotBuilt("BattleSquadPanel::OnDestroyed");
+  CombatManager* combat = Combat();
+  if (combat) combat->OnCurrentStageChanged.Remove(this, &BattleSquadPanel::OnCombatStateChange);
+}
+
+void BattleSquadPanel::OnCombatStateChange(CombatManager::Stage a_stage) {
+  if (a_stage == CombatManager::Stage::PostCombat) Cleanup();
+}
+
+void BattleSquadPanel::SetAttachPoints(CombatHUDUI* a_hud, SceneObject* a_node) {
+  m_parentScript = a_hud;
+  m_armyAttachPoint = a_node;
+}
+
+void BattleSquadPanel::SetInScoutingMode(bool a_scouting) {
+  m_ScoutingMode = a_scouting;
+  if (!a_scouting) EnableArmyBar();
+}
+
+// --- Who is in it ---
+
+void BattleSquadPanel::UpdateArmyList() {
+  DeleteArmyLists();
+  FindArmyList();
+}
+
+void BattleSquadPanel::DeleteArmyLists() {
+  for (const Ref<BattleSquadEntry>& entry : m_entries) {
+    if (!entry) continue;
+    StopListening(*entry);
+    Destroy(&entry->Owner());
+  }
+  m_entries.clear();
+}
+
+void BattleSquadPanel::FindArmyList() {
+  const CombatHUDUI* hud = Flow() ? Flow()->CombatHUD() : nullptr;
+  if (!hud || !hud->Running()) return;
+  m_townArmy = Flow()->ArmyList();
+  if (m_loadArmyCR.Running()) {
+    m_loadArmyCR.Stop();
+    DeleteArmyLists();
+  }
+  m_loadArmyCR = Start(LoadArmyCR());
+  m_listsAreStable = true;
+}
+
+// The first time the HUD still sets itself up; then it waits for the next frame.
+Routine BattleSquadPanel::LoadArmyCR() {
+  co_await While([this] { return !m_listsAreStable; });
+  if (m_combatType == CombatMode::REPLAY) {
+    LoadReplayArmy();
+    Cleanup();
+  } else {
+    LoadArmy();
+  }
+  for (size_t i = 0; i < m_entries.size(); ++i) m_entries[i]->SetIndex(static_cast<int32_t>(i));
+}
+
+BattleSquadEntry* BattleSquadPanel::AddEntry() {
+  AssetCacher* cacher = AssetCacher::Instance();
+  auto* entry =
+      cacher ? cacher->InstantiateComponent<BattleSquadEntry>(m_battleSquadEntryTID, m_armyAttachPoint.Get()) : nullptr;
+  if (!entry) return nullptr;
+  entry->Owner().SetActive(true);
+  m_entries.push_back(entry);
+  CombatHUDUI::OnDeployEnergyChange.Add(entry, &BattleSquadEntry::PlayerEnergyUpdate);
+  entry->del_SatBtnClicked.Add(this, &BattleSquadPanel::ClickedOnCitizenInArmyBar);
+  return entry;
+}
+
+void BattleSquadPanel::StopListening(BattleSquadEntry& a_entry) {
+  CombatHUDUI::OnDeployEnergyChange.Remove(&a_entry, &BattleSquadEntry::PlayerEnergyUpdate);
+  a_entry.del_SatBtnClicked.Remove(this, &BattleSquadPanel::ClickedOnCitizenInArmyBar);
+}
+
+// Seats without a unit leave no gap.
+void BattleSquadPanel::LoadArmy() {
+  const PlayerData* player = PlayerData::Current();
+  if (!player || !player->Town || !m_townArmy) return;
+  std::vector<Ref<CitizenData>> units;
+  for (int32_t seat = 0; seat < m_townArmy->NumSeats(); ++seat) {
+    CitizenData* unit = player->Town->GetCitizenDataByID(m_townArmy->GetOccupant(seat));
+    if (unit) units.push_back(unit);
+  }
+  const auto count = static_cast<int32_t>(units.size());
+  if (Flow()) Flow()->SetCitizensInArmyList(count);
+
+  const bool tires = As<TownArmyExhaustionList>(m_townArmy.Get()) != nullptr && player->PlayerExhaustionData;
+  const std::vector<int32_t> towers = m_parentScript ? m_parentScript->GetLocationTowerList() : std::vector<int32_t>();
+  for (int32_t i = 0; i < count; ++i) {
+    CitizenData* unit = units[static_cast<size_t>(i)].Get();
+    BattleSquadEntry* entry = AddEntry();
+    if (!entry) continue;
+    entry->LoadCitizenData(unit, towers, i);
+    entry->SetRadiated(tires &&
+                       !player->PlayerExhaustionData->GetAllCurrentExhaustionForInstance(unit->TemplateID()).empty());
+  }
+  FitTo(count);
+}
+
+void BattleSquadPanel::LoadReplayArmy() {
+  const Ref<BattleRecordPvP> record = CombatHUDUI::PvPReplayRecord;
+  if (!record) return;
+  const auto count = static_cast<int32_t>(record->m_citizenIDs.size());
+  if (Flow()) Flow()->SetCitizensInArmyList(count);
+  const UnitManager* units = UnitManager::Instance();
+  for (size_t seat = 0; seat < std::min(c_replaySeats, record->m_citizenIDs.size()); ++seat) {
+    const Ref<UnitTemplate> unit = units ? units->FindUnit(record->m_citizenIDs[seat]) : nullptr;
+    BattleSquadEntry* entry = unit ? AddEntry() : nullptr;
+    if (!entry) continue;
+    const int32_t level = seat < record->m_citizenLevels.size() ? record->m_citizenLevels[seat] : 1;
+    entry->LoadReplayCitizenTemplate(unit.Get(), level, static_cast<int32_t>(seat));
+    entry->SetRadiated(false);
+  }
+  FitTo(count);
+}
+
+// As wide as so many entries.
+void BattleSquadPanel::FitTo(int32_t a_count) {
+  ScreenRect* layout = m_armyAttachPoint && m_armyAttachPoint->Parent() ? m_armyAttachPoint->Parent()->Rect() : nullptr;
+  if (!layout) return;
+  const ScreenRect* cell = m_entries.empty() ? nullptr : m_entries.front()->Owner().Rect();
+  layout->SetSize(Axis::Horizontal, cell ? static_cast<float>(a_count * static_cast<int32_t>(cell->Width())) : 0);
+  layout->SetSize(Axis::Vertical, cell ? static_cast<float>(static_cast<int32_t>(cell->Height())) : 0);
+}
+
+BattleSquadEntry* BattleSquadPanel::GetArmyElementScript(int32_t a_index) const {
+  const auto index = static_cast<size_t>(a_index);
+  return index < m_entries.size() ? m_entries[index].Get() : nullptr;
+}
+
+bool BattleSquadPanel::NoCitizenSoldiers() const {
+  return std::ranges::none_of(m_entries, [](const auto& a_entry) { return a_entry->GetCitizenData() != nullptr; });
+}
+
+// --- Who is selected ---
+
+void BattleSquadPanel::SetSelected(BattleSquadEntry* a_entry) {
+  const Ref<BattleSquadEntry> before = m_selectedEntry;
+  if (!before && !a_entry) return;
+  if (before) before->SetSelected(false);
+  if (before == a_entry) {
+    m_selectedEntry = nullptr;
+    m_lastSelectedEntry = nullptr;
+    return;
+  }
+  m_lastSelectedEntry = before;
+  m_selectedEntry = a_entry;
+  if (a_entry) a_entry->SetSelected(true);
+}
+
+int32_t BattleSquadPanel::SelectedIndex() const {
+  const auto found = std::ranges::find(m_entries, m_selectedEntry);
+  return m_selectedEntry && found != m_entries.end() ? static_cast<int32_t>(found - m_entries.begin()) : -1;
+}
+
+CitizenData* BattleSquadPanel::SelectedCitizen() const {
+  return m_selectedEntry ? m_selectedEntry->GetCitizenData().Get() : nullptr;
+}
+
+void BattleSquadPanel::SelectByIndex(int32_t a_index) {
+  BattleSquadEntry* entry = GetArmyElementScript(a_index);
+  SetSelected(entry ? entry : m_selectedEntry.Get());
+}
+
+void BattleSquadPanel::ClearSelection() {
+  SetSelected(m_selectedEntry.Get());
+}
+
+void BattleSquadPanel::UnSelect() {
+  SetSelected(nullptr);
+}
+
+void BattleSquadPanel::SelectLastUnit() {
+  if (m_lastSelectedEntry) m_lastSelectedEntry->ClickOnArmyElement();
+}
+
+void BattleSquadPanel::SelectFirstEntry() {
+  const BattleSquadEntry* first = GetArmyElementScript(0);
+  if (first && first->GetCitizenData()) SelectByIndex(0);
+}
+
+// A tap on the selected one changes nothing.
+void BattleSquadPanel::ClickedOnCitizenInArmyBar(BattleSquadEntry* a_entry) {
+  if (m_selectedEntry != a_entry) SelectByIndex(a_entry->Index());
+}
+
+// --- Through the fight ---
+
+void BattleSquadPanel::EnableArmyBar() {
+  for (const Ref<BattleSquadEntry>& entry : m_entries) entry->SetGrayscale(false, false);
+}
+
+void BattleSquadPanel::DisableArmyBar() {
+  Cleanup();
+}
+
+void BattleSquadPanel::Cleanup() {
+  m_selectedEntry = nullptr;
+  for (const Ref<BattleSquadEntry>& entry : m_entries) {
+    entry->SetGrayscale(true, false);
+    entry->Cleanup();
+  }
+  if (InputManager::HasInstance()) InputManager::Instance()->SetExternalDraggedObject(nullptr);
+}
+
+void BattleSquadPanel::RemoveEmptiesAndShowPower() {
+  for (const Ref<BattleSquadEntry>& entry : m_entries) {
+    if (entry->GetCitizenData() || entry->ReplayUnitTemplate()) {
+      entry->ShowCitizenAbility();
+    } else {
+      entry->Owner().SetActive(false);
+    }
+  }
+}
+
+void BattleSquadPanel::HandleCombatEnding() {
+  for (size_t i = m_entries.size(); i-- > 0;) {
+    StopListening(*m_entries[i]);
+    m_entries[i]->HandleCombatEnding();
+  }
+}
+
+void BattleSquadPanel::ResetArmyBackgroundInteractive() {
+  if (!NeedsButtonReset) return;
+  NeedsButtonReset = false;
+  for (const Ref<BattleSquadEntry>& entry : m_entries) entry->CheckInteractiveState();
 }
 
 }  // namespace qorv

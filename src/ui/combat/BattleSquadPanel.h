@@ -55,7 +55,15 @@ class BattleSquadPanel final : public Component {
   void OnDestroyed() override;
 
  private:
-  // Set in the tree.
+  void DeleteArmyLists();
+  void FindArmyList();
+  Routine LoadArmyCR();
+  void LoadArmy();
+  void LoadReplayArmy();
+  BattleSquadEntry* AddEntry();
+  void StopListening(BattleSquadEntry& a_entry);
+  void FitTo(int32_t a_count);
+
   int32_t m_battleSquadEntryTID = 0;
 
   Ref<TownArmyList> m_townArmy;

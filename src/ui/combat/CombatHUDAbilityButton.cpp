@@ -1,23 +1,277 @@
 #include "ui/combat/CombatHUDAbilityButton.h"
 
-#include "client/NotBuilt.h"
+#include "client/effects/Shape.h"
+#include "client/input/InputManager.h"
+#include "client/sound/AudioManager.h"
+#include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
+#include "engine/animation/Animator.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/Input.h"
+#include "engine/screen/Picture.h"
+#include "engine/view/Material.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/combat/CombatPower.h"
+#include "simulation/combat/CombatPowerContainer.h"
+#include "simulation/combat/CombatPowerTemplate.h"
+#include "simulation/effects/TargetSelectionRecords.h"
+#include "simulation/game/GameInstance.h"
+#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
+#include "ui/combat/BattleSquadEntry.h"
+#include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
 
-QORV_DESCRIBE(CombatHUDAbilityButton) {}
+QORV_DESCRIBE(CombatHUDAbilityButton) {
+  type.Add("m_background", &Self::m_background);
+  type.Add("m_portrait", &Self::m_portrait);
+  type.Add("m_cooldownImage", &Self::m_cooldownImage);
+  type.Add("m_selectedImage_Ready", &Self::m_selectedImage_Ready);
+  type.Add("m_selectedImage_NotReady", &Self::m_selectedImage_NotReady);
+  type.Add("m_animator", &Self::m_animator);
+  type.Add("m_buttonReadyAnimator", &Self::m_buttonReadyAnimator);
+  type.Add("m_selectedFXGO", &Self::m_selectedFXGO);
+  type.Add("m_pendingFXGO", &Self::m_pendingFXGO);
+  type.Add("m_button", &Self::m_button);
+  type.Add("m_numSourcesPips", &Self::m_numSourcesPips);
+  type.Add("m_numSourcesFill", &Self::m_numSourcesFill);
+  type.Method("OnSelected", &Self::OnSelected);
+}
+
+Event<int32_t> CombatHUDAbilityButton::del_isBeingDragged;
+Event<bool, int32_t> CombatHUDAbilityButton::del_selected;
+
+static const NameHash c_selected = "Selected";
+static const NameHash c_initialSelection = "InitialSelection";
+
+static QorvUICentralizer* Flow() {
+  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
+}
+static CombatManager* Combat() {
+  const GameInstance* game = QorvSimClient::Game();
+  return game ? game->Combat.Get() : nullptr;
+}
+static bool IsSomethingDragged() {
+  return InputManager::HasInstance() && InputManager::Instance()->ExternalDraggedObject();
+}
+static FixedVector3 OnGround(Vector2 a_pixel) {
+  const Vector3 place = InputManager::MousePositionToGroundPosition(a_pixel);
+  return FixedVector3(Vector3(place.x, 0, place.z));
+}
 
 CombatHUDAbilityButton::CombatHUDAbilityButton() = default;
 CombatHUDAbilityButton::~CombatHUDAbilityButton() = default;
 
+void CombatHUDAbilityButton::SetBattleSquadEntry(Ref<qorv::BattleSquadEntry> a_entry) {
+  m_battleSquadEntry = std::move(a_entry);
+}
+
+void CombatHUDAbilityButton::OnCreated() {
+  UIUtils::SetActive(m_cooldownImage, false);
+}
+
+void CombatHUDAbilityButton::Initialize(int32_t a_powerTID, int32_t a_spriteTID) {
+  CombatManager* combat = Combat();
+  m_activePower = combat ? combat->Powers().GetPower(a_powerTID) : nullptr;
+  if (m_activePower) {
+    SpriteDisplayData::UpdateImage(m_portrait, a_spriteTID);
+    const int32_t most = m_activePower->ScalingMax();
+    m_scalingMax = most > 1 ? most : 0;
+    for (size_t i = 0; i < m_numSourcesPips.size(); ++i) {
+      UIUtils::SetActive(m_numSourcesPips[i], static_cast<int32_t>(i) < m_scalingMax);
+    }
+    for (const Ref<SceneObject>& fill : m_numSourcesFill) UIUtils::SetActive(fill, false);
+  }
+  UIUtils::SetActive(m_selectedImage_Ready, false);
+  UIUtils::SetActive(m_selectedImage_NotReady, false);
+}
+
+void CombatHUDAbilityButton::OnFrame() {
+  UIUtils::SetInteractive(m_button, !IsSomethingDragged());
+  if (!m_activePower) return;
+  UpdateCooldown();
+  UpdateNumSources();
+  if (m_isDraggable && m_isBeingDragged && Input::Held()) MoveTargetIndicators();
+}
+
+// --- What it shows ---
+
+void CombatHUDAbilityButton::UpdateCooldown() {
+  if (!m_activePower) return;
+  const bool isCooling = m_cooldownImage && m_cooldownImage->Owner().Active();
+  if (!m_activePower->HasSources()) {
+    UIUtils::SetActive(m_cooldownImage, false);
+    SetGrayscale(true);
+    SetCooldownPercent(0);
+    if (!m_selected) return;
+    UIUtils::SetActive(m_selectedFXGO, false);
+    UIUtils::SetActive(m_pendingFXGO, false);
+    if (Flow()) Flow()->DeselectPower();
+    AbilityDeselected();
+    return;
+  }
+  SetGrayscale(false);
+  if (!m_activePower->IsReady()) {
+    UIUtils::SetActive(m_cooldownImage, true);
+    SetCooldownPercent(m_activePower->Progress().ToFloat());
+  } else if (isCooling) {
+    UIUtils::SetActive(m_cooldownImage, false);
+    const TownClientManager* town = TownClientManager::Instance();
+    if (town && AudioManager::HasInstance()) AudioManager::Instance()->Play(town->m_powerAvailableSound);
+  }
+}
+
+void CombatHUDAbilityButton::UpdateNumSources() {
+  const size_t sources = m_activePower->AbilitySources().size();
+  for (size_t i = 0; i < m_numSourcesFill.size() && static_cast<int32_t>(i) < m_scalingMax; ++i) {
+    UIUtils::SetActive(m_numSourcesFill[i], i < sources);
+  }
+}
+
+void CombatHUDAbilityButton::SetCooldownPercent(float a_progress) {
+  if (m_cooldownImage) m_cooldownImage->SetFillAmount(1 - a_progress);
+}
+
+void CombatHUDAbilityButton::SetGrayscale(bool a_isGray) {
+  if (a_isGray == m_isGray) return;
+  m_isGray = a_isGray;
+  const Ref<Material> material = a_isGray && Flow() ? Flow()->GrayMaterial() : nullptr;
+  if (m_background) m_background->SetMaterial(material);
+  if (m_portrait) m_portrait->SetMaterial(material);
+  if (!a_isGray) UIUtils::SetTrigger(m_buttonReadyAnimator, "Ready");
+}
+
+// --- Picking it ---
+
+bool CombatHUDAbilityButton::RefuseWithNotice() const {
+  using MsgType = HUDFloatyTxt::MsgType;
+  if (!m_activePower->HasSources()) {
+    HUDFloatyTxt::EmitCenteredFloatyText(New<LocalizationText>("Combat", "AbilityRequiresUnits"), 2,
+                                         MsgType::COMBAT_ABILITY_NEEDS_UNIT);
+    return true;
+  }
+  if (!m_activePower->IsReady()) {
+    HUDFloatyTxt::EmitCenteredFloatyText(New<LocalizationText>("Combat", "AbilityOnCooldown"), 2,
+                                         MsgType::COMBAT_ABILITY_ON_COOLDOWN);
+    return true;
+  }
+  return false;
+}
+
+void CombatHUDAbilityButton::OnSelected(bool a_tryActivateInstant) {
+  if (!m_activePower || !Flow() || IsSomethingDragged() || RefuseWithNotice()) return;
+  Flow()->DeselectPower();
+  Flow()->DeselectCitizen();
+  if (m_activePower->Template->IsInstant() && a_tryActivateInstant) {
+    if (Flow()->OnActivatedPower(*m_activePower, FixedVector3(), false)) UpdateCooldown();
+    ReselectLastCitizen();
+  } else {
+    AbilitySelected();
+    UIUtils::SetActive(m_pendingFXGO, true);
+    Flow()->OnSelectedPower(this);
+  }
+  UIUtils::SetActive(m_selectedFXGO, true);
+}
+
+void CombatHUDAbilityButton::AbilitySelected() {
+  UIUtils::SetActive(m_selectedImage_Ready, !m_isGray);
+  UIUtils::SetActive(m_selectedImage_NotReady, m_isGray);
+  UIUtils::SetBool(m_animator, c_selected, true);
+  UIUtils::SetBool(m_animator, c_initialSelection, true);
+  m_selected = true;
+  del_selected.Raise(true, m_activePower->Template->TemplateID());
+}
+
 void CombatHUDAbilityButton::AbilityDeselected() {
-  NotBuilt("CombatHUDAbilityButton::AbilityDeselected");
+  const bool isFramed = (m_selectedImage_Ready && m_selectedImage_Ready->Active()) ||
+                        (m_selectedImage_NotReady && m_selectedImage_NotReady->Active());
+  if (isFramed) {
+    UIUtils::SetActive(m_selectedImage_Ready, false);
+    UIUtils::SetActive(m_selectedImage_NotReady, false);
+    if (InputManager::HasInstance()) InputManager::Instance()->DeselectPower();
+    if (m_activePower) del_selected.Raise(false, m_activePower->Template->TemplateID());
+  }
+  if (m_selected && m_battleSquadEntry) m_battleSquadEntry->SetRaised(false);
+  UIUtils::SetActive(m_pendingFXGO, false);
+  UIUtils::SetBool(m_animator, c_selected, false);
+  UIUtils::SetBool(m_animator, c_initialSelection, true);
+  m_selected = false;
 }
+
 void CombatHUDAbilityButton::AbilityActivated() {
-  NotBuilt("CombatHUDAbilityButton::AbilityActivated");
+  UpdateCooldown();
+  ReselectLastCitizen();
 }
+
+void CombatHUDAbilityButton::ReselectLastCitizen() {
+  AbilityDeselected();
+  if (m_battleSquadEntry) m_battleSquadEntry->SetRaised(false);
+  if (Flow()) Flow()->ReselectLastCitizen();
+  UIUtils::SetActive(m_pendingFXGO, false);
+}
+
+// --- Aiming it ---
+
+void CombatHUDAbilityButton::OnDragBegin(PointerData& /*a_data*/) {
+  const CombatManager* combat = Combat();
+  m_isDraggable = combat && combat->InCombat() && m_activePower && m_activePower->HasSources() &&
+                  !m_activePower->Template->IsInstant() && InputManager::HasInstance() && !IsSomethingDragged();
+  if (!m_isDraggable) return;
+  InputManager::Instance()->ShowingPower();
+  m_isBeingDragged = true;
+  m_targetIndicators = Shape::InitializeTargetIndicators(m_activePower);
+  del_isBeingDragged.Raise(m_activePower->Template->TemplateID());
+  OnSelected(false);
+  if (m_targetIndicators.empty() || m_targetIndicators.front()->ShapeObjects().empty()) return;
+  InputManager::Instance()->SetExternalDraggedObject(
+      m_targetIndicators.front()->ShapeObjects().front().m_shapeObject.Get());
+}
+
+void CombatHUDAbilityButton::MoveTargetIndicators() {
+  const FixedVector3 place = OnGround(Input::Pointer());
+  for (size_t i = m_targetIndicators.size(); i-- > 0;) {
+    Shape& shape = *m_targetIndicators[i];
+    if (shape.HasUsers()) {
+      InputManager::Instance()->SetExternalDraggedObject(shape.ShapeObjects().front().m_shapeObject.Get());
+      shape.UpdatePosition(place.ToVector());
+      m_activePower->PreviewPower(*Combat(), New<TargetPositionData>(place));
+    } else {
+      m_targetIndicators.erase(m_targetIndicators.begin() + static_cast<ptrdiff_t>(i));
+      InputManager::Instance()->StopDragging();
+      UIUtils::SetActive(m_selectedFXGO, false);
+      UIUtils::SetActive(m_pendingFXGO, false);
+    }
+  }
+}
+
+void CombatHUDAbilityButton::OnDrag(PointerData& a_data) {
+  if (!m_isDraggable) return;
+  const bool isOverHud = Pointers::Over(a_data.finger);
+  for (const Ref<Shape>& shape : m_targetIndicators) {
+    for (const UserShape& user : shape->ShapeObjects()) UIUtils::SetActive(user.m_shapeObject, !isOverHud);
+  }
+}
+
+void CombatHUDAbilityButton::OnDragEnd(PointerData& a_data) {
+  if (!m_isDraggable) return;
+  m_isDraggable = false;
+  if (!a_data.cancelled && !Pointers::Over(a_data.finger)) {
+    if (Flow()) Flow()->OnActivatedPower(*m_activePower, OnGround(a_data.at), true);
+  } else {
+    OnSelected(true);
+  }
+  if (InputManager::HasInstance()) InputManager::Instance()->SetExternalDraggedObject(nullptr);
+  Destroy();
+  m_isBeingDragged = false;
+}
+
 void CombatHUDAbilityButton::Destroy() {
-  NotBuilt("CombatHUDAbilityButton::Destroy");
+  for (const Ref<Shape>& shape : m_targetIndicators) shape->Destroy();
+  m_targetIndicators.clear();
 }
 
 }  // namespace qorv

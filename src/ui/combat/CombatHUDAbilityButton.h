@@ -1,28 +1,85 @@
-// The button of a unit's power in the army bar: shows when it is ready, and lets the player aim.
+// The button of a unit's power in the army bar: shows how many can use it and when it is ready again. A tap picks it
+// for the next tap on the battlefield, or uses it at once; a drag aims it.
 #pragma once
 
-#include "engine/scene/Component.h"
+#include <vector>
+
+#include "engine/screen/PointerEvents.h"
+#include "foundation/events/Event.h"
 
 namespace qorv {
 
+class Animator;
 class BattleSquadEntry;
+class Button;
 class CombatPower;
+class Picture;
+class Shape;
 
-class CombatHUDAbilityButton final : public Component {
+class CombatHUDAbilityButton final : public Component,
+                                     public DragBeginHandler,
+                                     public DragHandler,
+                                     public DragEndHandler {
   QORV_TYPE(CombatHUDAbilityButton, Component)
  public:
+  static Event<int32_t> del_isBeingDragged;  // the power's template id
+  static Event<bool, int32_t> del_selected;  // selected?
+
   CombatHUDAbilityButton();
   ~CombatHUDAbilityButton() override;
 
-  const Ref<CombatPower>& ActivePower() const { return m_activePower; }
+  void Initialize(int32_t a_powerTID, int32_t a_spriteTID);
+  const Ref<CombatPower>& ActivePower() const { return m_activePower; }  // none: the fight does not know it
   const Ref<qorv::BattleSquadEntry>& BattleSquadEntry() const { return m_battleSquadEntry; }
+  void SetBattleSquadEntry(Ref<qorv::BattleSquadEntry> a_entry);
+  bool IsDragged() const { return m_isBeingDragged; }
+  void SetIsDragged(bool a_isDragged) { m_isBeingDragged = a_isDragged; }
+
+  void AbilitySelected();
   void AbilityDeselected();
   void AbilityActivated();
-  void Destroy();  // with the outlines of its power; the button goes back to its pool
+  void ReselectLastCitizen();
+  void UpdateCooldown();
+  void UpdateNumSources();
+  void SetCooldownPercent(float a_progress);
+  bool IsGrayscale() const { return m_isGray; }
+  void SetGrayscale(bool a_isGray);
+  void Destroy();  // the outlines of its power
+
+  // For the tap.
+  void OnSelected(bool a_tryActivateInstant);
+
+  void OnCreated() override;
+  void OnFrame() override;
+  void OnDragBegin(PointerData& a_data) override;
+  void OnDrag(PointerData& a_data) override;
+  void OnDragEnd(PointerData& a_data) override;
 
  private:
+  bool RefuseWithNotice() const;
+  void MoveTargetIndicators();
+
+  Ref<Picture> m_background;
+  Ref<Picture> m_portrait;
+  Ref<Picture> m_cooldownImage;
+  Ref<SceneObject> m_selectedImage_Ready;
+  Ref<SceneObject> m_selectedImage_NotReady;
+  Ref<Animator> m_animator;
+  Ref<Animator> m_buttonReadyAnimator;
+  Ref<SceneObject> m_selectedFXGO;
+  Ref<SceneObject> m_pendingFXGO;
+  Ref<Button> m_button;
+  std::vector<Ref<SceneObject>> m_numSourcesPips;  // one for each unit that can strengthen it
+  std::vector<Ref<SceneObject>> m_numSourcesFill;
+
   Ref<CombatPower> m_activePower;
   Ref<qorv::BattleSquadEntry> m_battleSquadEntry;
+  bool m_isDraggable = false;
+  bool m_isBeingDragged = false;
+  int32_t m_scalingMax = 0;
+  std::vector<Ref<Shape>> m_targetIndicators;
+  bool m_selected = false;
+  bool m_isGray = false;
 };
 
 }  // namespace qorv

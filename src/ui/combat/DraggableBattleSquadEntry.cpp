@@ -1,0 +1,241 @@
+#include "ui/combat/DraggableBattleSquadEntry.h"
+
+#include "client/combat/CreateCitizenObject.h"
+#include "client/combat/TargetIndicatorManager.h"
+#include "client/combat/TintCurveBehaviour.h"
+#include "client/combat/UnitOffsetSettings.h"
+#include "client/input/InputManager.h"
+#include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
+#include "engine/animation/Animator.h"
+#include "engine/screen/Visual.h"
+#include "engine/view/Camera.h"
+#include "engine/view/Particles.h"
+#include "engine/view/Rays.h"
+#include "foundation/types/Describe.h"
+#include "platform/pools/GameObjectPool.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/UnitTemplate.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
+#include "ui/combat/BattleSquadPanel.h"
+#include "ui/combat/CombatHUDUI.h"
+#include "ui/combat/InWorld_CombatDragInfo.h"
+#include "ui/flow/QorvUICentralizer.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(CitizenDragIcon) {
+  type.Add("m_draggableBattleSquadEntry", &Self::m_draggableBattleSquadEntry);
+}
+QORV_DESCRIBE(DraggableBattleSquadEntry) {}
+
+static QorvUICentralizer* Flow() {
+  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
+}
+static CombatManager* Combat() {
+  const GameInstance* game = QorvSimClient::Game();
+  return game ? game->Combat.Get() : nullptr;
+}
+
+// Once the attack has begun. Only in the fight itself a unit that is let go is deployed.
+static bool MayDrag() {
+  const CombatHUDUI* hud = Flow() ? Flow()->CombatHUD() : nullptr;
+  const CombatManager* combat = Combat();
+  if (!hud || !combat || combat->CurrentStage == CombatManager::Stage::PostCombat) return false;
+  return combat->InCombat() || hud->Mode() == BattleHUD::HUDMode::DEPLOY_AND_COMBAT;
+}
+
+// --- The icon ---
+
+int32_t CitizenDragIcon::GetCitTemplateID() const {
+  const CitizenData* unit = m_draggableBattleSquadEntry ? m_draggableBattleSquadEntry->GetCitizenData().Get() : nullptr;
+  return unit ? unit->TemplateID() : -1;
+}
+
+void CitizenDragIcon::OnPointerDown(PointerData& /*a_data*/) {
+  if (m_draggableBattleSquadEntry) m_draggableBattleSquadEntry->ClickOnArmyElement();
+}
+
+void CitizenDragIcon::OnDragBegin(PointerData& a_data) {
+  if (!m_draggableBattleSquadEntry || !MayDrag() || Flow()->UnitBeingDragged()) return;
+  Flow()->SetUnitBeingDragged(true);
+  m_dragging = true;
+  m_draggableBattleSquadEntry->OnCitizenIconBeginDrag(a_data);
+}
+
+void CitizenDragIcon::OnDrag(PointerData& a_data) {
+  if (m_dragging && m_draggableBattleSquadEntry) m_draggableBattleSquadEntry->OnCitizenIconDrag(a_data);
+}
+
+void CitizenDragIcon::OnDragEnd(PointerData& a_data) {
+  if (!m_dragging) return;
+  m_dragging = false;
+  if (m_draggableBattleSquadEntry) m_draggableBattleSquadEntry->OnCitizenIconEndDrag(a_data);
+  if (Flow()) Flow()->SetUnitBeingDragged(false);
+}
+
+// --- The drag ---
+
+DraggableBattleSquadEntry::DraggableBattleSquadEntry() = default;
+DraggableBattleSquadEntry::~DraggableBattleSquadEntry() = default;
+
+void DraggableBattleSquadEntry::OnDestroyed() {
+  CleanupDragState();
+  BattleSquadEntry::OnDestroyed();
+}
+
+void DraggableBattleSquadEntry::OnCitizenIconBeginDrag(PointerData& a_data) {
+  m_isDraggable = MayDrag() && !m_citNameText;  // layouts with names are for other screens
+  if (!m_isDraggable) return;
+  ClickOnArmyElement();
+  m_deployed = false;
+  MakePreview();
+  DisplayCombatDragInfo();
+  if (m_citizenObject && InputManager::HasInstance()) {
+    InputManager::Instance()->SetExternalDraggedObject(&m_citizenObject->Owner());
+  }
+  if (m_citizenData && TargetIndicatorManager::HasInstance()) {
+    TargetIndicatorManager::Instance()->NewDraggingInstance(*m_citizenData);
+  }
+  m_lastDragPos = a_data.at;
+  TownInstance::OnDeploymentZonesUpdated.Add(this, &DraggableBattleSquadEntry::DeploymentAreasUpdated);
+}
+
+static SceneObject* FindShadow(const SceneObject& a_model) {
+  for (int i = 0; i < a_model.ChildCount(); ++i) {
+    SceneObject* child = a_model.Child(i);
+    if (child->Name() == "Unit_Shadow") return child;
+    if (SceneObject* found = FindShadow(*child)) return found;
+  }
+  return nullptr;
+}
+
+void DraggableBattleSquadEntry::MakePreview() {
+  if (!m_citizenData) return;
+  m_citizenObject = CreateCitizenObject(*m_citizenData->Template(), nullptr, false, false, true);
+  if (!m_citizenObject) return;
+  SceneObject& model = m_citizenObject->Owner();
+  model.SetActive(true);
+  m_citizenObject->ShowRenderers(true);
+  for (Particles* particles : model.GetAllInChildren<Particles>()) particles->Stop();
+  m_citizenTintCurveBehavior = model.GetInChildren<TintCurveBehaviour>();
+  if (m_citizenTintCurveBehavior) m_citizenTintCurveBehavior->SetActiveCurve("Preview", -1);
+  if (Animator* animator = m_citizenObject->ObjectAnimator()) {
+    animator->Play("CombatIdle");
+    animator->Set("CombatMode", true);
+  }
+  m_citizenShadow = FindShadow(model);
+  if (m_citizenShadow) m_citizenShadow->SetActive(false);
+}
+
+void DraggableBattleSquadEntry::DisplayCombatDragInfo() {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (m_combatDragInfo || !m_citizenObject || !client || !client->UISettings() || !UIManager::HasInstance()) return;
+  m_combatDragInfo = UIManager::Instance()->OpenUI<InWorld_CombatDragInfo>(client->UISettings()->CombatDragInfoTID());
+  if (!m_combatDragInfo) return;
+  m_combatDragInfo->Owner().MoveFirst();
+  SceneObject* above = m_citizenObject->ChatNode();
+  m_combatDragInfo->Init(m_citizenData.Get(), above ? above : &m_citizenObject->Owner(), false, false);
+}
+
+// Where a unit that is let go at that pixel would stand; the place is moved to the nearest one that takes it.
+static bool FindPlace(Vector2 a_pixel, Vector3& a_ground) {
+  a_ground = InputManager::MousePositionToGroundPosition(a_pixel);
+  const Camera* camera = Camera::Main();
+  if (!camera) return false;
+  const RayHit hit = Rays::First(camera->PixelRay(a_pixel), InputManager::DEPLOYMENT_LAYERMASK);
+  bool isSuppressed = false;
+  return hit && InputManager::Instance()->IsValidDeploymentPosition(hit, a_ground, isSuppressed);
+}
+
+void DraggableBattleSquadEntry::ShowPreview(Vector2 a_pixel) {
+  m_lastDragPos = a_pixel;
+  Vector3 ground;
+  const bool mayStand = FindPlace(a_pixel, ground);
+  SceneObject& model = m_citizenObject->Owner();
+  model.SetPosition(ground);
+  model.LookAt({0, ground.y, 0});
+  if (!TargetIndicatorManager::HasInstance()) return;
+  if (mayStand) {
+    TargetIndicatorManager::Instance()->NewDraggingPosition(FixedVector3(ground));
+  } else {
+    TargetIndicatorManager::Instance()->DraggedOutOfDeploymentZone();
+  }
+}
+
+void DraggableBattleSquadEntry::OnCitizenIconDrag(PointerData& a_data) {
+  const bool isInHand = InputManager::HasInstance() && InputManager::Instance()->ExternalDraggedObject();
+  if (m_isDraggable && isInHand && m_citizenObject) ShowPreview(a_data.at);
+}
+
+// A tower fell: the resting finger may be over ground that is free now.
+void DraggableBattleSquadEntry::DeploymentAreasUpdated() {
+  if (m_lastDragPos && m_citizenObject) ShowPreview(*m_lastDragPos);
+}
+
+void DraggableBattleSquadEntry::OnCitizenIconEndDrag(PointerData& a_data) {
+  if (!m_isDraggable) return;
+  m_isDraggable = false;
+  const bool isInHand = InputManager::HasInstance() && InputManager::Instance()->ExternalDraggedObject();
+  if (!isInHand) {  // taken away meanwhile
+    CleanupDragState();
+    return;
+  }
+  m_deployed = !a_data.cancelled && Drop(a_data);
+  if (TargetIndicatorManager::HasInstance()) TargetIndicatorManager::Instance()->DraggingInstancePlaced(m_deployed);
+  CleanupDragState();
+  const CombatHUDUI* hud = Flow() ? Flow()->CombatHUD() : nullptr;
+  if (hud && hud->GetBattleSquadPanel()) hud->GetBattleSquadPanel()->ResetArmyBackgroundInteractive();
+}
+
+bool DraggableBattleSquadEntry::Drop(const PointerData& a_data) {
+  CombatHUDUI* hud = Flow() ? Flow()->CombatHUD() : nullptr;
+  const CombatManager* combat = Combat();
+  if (!hud || !combat || !combat->InCombat() || Pointers::Over(a_data.finger)) return false;
+  std::vector<Visual*> below;
+  Pointers::HitAll(a_data.at, below);
+  if (!below.empty()) return false;
+
+  Vector3 ground;
+  if (FindPlace(a_data.at, ground) && hud->PlayerRequestedAnArmyPlacement(FixedVector3(ground))) {
+    del_unitDropped.Raise();
+    return true;
+  }
+  if (TownClientManager::HasInstance()) {
+    TownClientManager::Instance()->DisplayTemporaryGroundMarker(FixedVector3(ground), false);
+  }
+  return false;
+}
+
+void DraggableBattleSquadEntry::CancelIconDrag() {
+  if (InputManager::HasInstance()) {
+    InputManager::Instance()->ResetDragging();
+    InputManager::Instance()->ResetMouseDownPos();
+  }
+  CleanupDragState();
+}
+
+void DraggableBattleSquadEntry::CleanupDragState() {
+  if (m_citizenTintCurveBehavior) m_citizenTintCurveBehavior->StopCurrentTintCurve();
+  m_citizenTintCurveBehavior = nullptr;
+  if (m_citizenShadow) m_citizenShadow->SetActive(true);  // the model goes back to the pool as it came
+  m_citizenShadow = nullptr;
+  if (m_citizenObject) {
+    GameObjectPool::ReleaseToPool(m_citizenObject.Get());
+    if (!m_deployed && TargetIndicatorManager::HasInstance()) {
+      TargetIndicatorManager::Instance()->DraggedOutOfDeploymentZone();
+    }
+  }
+  m_citizenObject = nullptr;
+  m_lastDragPos.reset();
+  TownInstance::OnDeploymentZonesUpdated.Remove(this, &DraggableBattleSquadEntry::DeploymentAreasUpdated);
+  if (InputManager::HasInstance()) InputManager::Instance()->SetExternalDraggedObject(nullptr);
+  if (m_combatDragInfo) m_combatDragInfo->CloseUI();
+  m_combatDragInfo = nullptr;
+}
+
+}  // namespace qorv

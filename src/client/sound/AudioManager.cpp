@@ -13,6 +13,7 @@
 #include "engine/sound/SoundMixer.h"
 #include "engine/view/Camera.h"
 #include "foundation/logging/Log.h"
+#include "foundation/time/Clock.h"
 
 namespace qorv {
 
@@ -222,12 +223,24 @@ void AudioManager::StartMusic(const std::string& a_playlistName, const std::stri
                                        ? PlaylistController::Single()
                                        : PlaylistController::Find(a_playlistControllerName);
   if (!controller) return;
-  if (!a_playlistName.empty() && (!controller->Current() || controller->Current()->name != a_playlistName)) {
+  const Ref<Playlist>& current = controller->Current();
+  if (!a_playlistName.empty() && (!current || current->name != a_playlistName)) {
     Ref<Playlist> list = Playlist::Find(a_playlistName);
     if (!list) return;
+    StopOtherMusic(controller);
     controller->ChangeList(std::move(list), true);
+  } else if (a_startPlaying && controller->GetState() == PlaylistController::State::Stopped) {
+    StopOtherMusic(controller);
+    controller->PlayNext();
   }
-  if (a_startPlaying && controller->GetState() == PlaylistController::State::Stopped) controller->PlayNext();
+}
+
+// Pieces that start in the same frame go together; any other would be a second tune at the same time.
+void AudioManager::StopOtherMusic(const PlaylistController* a_controller) {
+  if (std::exchange(m_musicFrame, Clock::Frame()) == Clock::Frame()) return;
+  for (PlaylistController* controller : PlaylistController::All()) {
+    if (controller != a_controller) controller->Stop();
+  }
 }
 
 void AudioManager::StopMusic(const std::string& a_playlistControllerName) {

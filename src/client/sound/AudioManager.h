@@ -20,6 +20,7 @@ namespace qorv {
 class AudioSystemSettings;
 class LogSubSystem;
 class MixerGroup;
+class PlaylistController;
 class Routine;
 class RoutineHandle;
 class SoundListener;
@@ -73,7 +74,8 @@ class AudioManager final : public MonoSingleton<AudioManager> {
   RoutineHandle PreloadSoundBanks(std::function<void()> OnPreloadFinished, std::vector<int32_t> a_bankTemplateIDs);
   void PurgeSoundBanks();
 
-  // --- Music. An empty controller stands for the only one, or, to stop, for all ---
+  // --- Music. An empty controller stands for the only one, or, to stop, for all. A piece that starts takes the place
+  // of those that play on other controllers ---
   void StartMusic(const std::string& a_playlistName, const std::string& a_playlistControllerName, bool a_startPlaying);
   void StopMusic(const std::string& a_playlistControllerName);
   void QueueSong(const std::string& a_songPath, bool a_loop);
@@ -110,6 +112,7 @@ class AudioManager final : public MonoSingleton<AudioManager> {
   Routine WaitForClipCR(SoundRequest a_request);
   Routine PreloadSoundBanksCR(std::function<void()> OnPreloadFinished, std::vector<int32_t> a_bankTemplateIDs);
   Ref<SceneObject> ConfigureBank(const Ref<SceneObject>& a_bank);
+  void StopOtherMusic(const PlaylistController* a_controller);
   void CreateListener(bool a_attach);
 
   Ref<SoundListener> m_listener;
@@ -119,6 +122,7 @@ class AudioManager final : public MonoSingleton<AudioManager> {
   Ref<SceneObject> m_globalBank;
   std::vector<SoundRequest> m_frameSounds;    // asked for in this frame
   std::vector<SoundRequest> m_pendingSounds;  // asked for before anything could play
+  uint64_t m_musicFrame = 0;                  // in which a piece was started last
   std::vector<std::string> m_busesToRemove;
   std::vector<Ref<MixerGroup>> m_groupsToRemove;
 };

@@ -126,7 +126,9 @@ void PlaylistController::LetGo() {
 void PlaylistController::Start(Ref<SoundClip> a_clip) {
   LetGo();
   m_clip = std::move(a_clip);
-  m_voice = Voice(m_clip, 1, false, m_leaving.Ended() ? 0 : c_fadeOut);
+  const bool isQuiet = std::ranges::all_of(
+      All(), [](const PlaylistController* a_controller) { return a_controller->m_leaving.Ended(); });
+  m_voice = Voice(m_clip, 1, false, isQuiet ? 0 : c_fadeOut);
   m_state = State::Playing;
   m_fadeFrom = m_fadeTo = 1;
   m_fadeLength = 0;

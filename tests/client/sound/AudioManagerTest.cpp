@@ -167,6 +167,32 @@ TEST_F(AudioManagerTest, AThingSoundsAFrameAfterItIsShown) {
   EXPECT_THAT(Asked(), ElementsAre("play A"));
 }
 
+TEST_F(AudioManagerTest, TheMusicOfAPlaceEndsWhereThatOfAnotherBegins) {
+  std::map<std::string, PlaylistController*> controllers;
+  for (const char* name : {"Town", "Battle", "Tension"}) {
+    Playlist::Add(name, {{SoundClip::Silence(10, name), name}});
+    controllers[name] = SceneObject::New(name)->Add<PlaylistController>();
+  }
+  const auto playing = [&] {
+    std::string names;
+    for (const auto& [name, controller] : controllers) names += controller->CurrentSong() ? name + " " : "";
+    return names;
+  };
+  TestClock::Frames(1);
+  audio.StartMusic("Town", "Town", true);
+  TestClock::Frames(1);
+  audio.StartMusic("Battle", "Battle", true);
+  audio.StartMusic("Tension", "Tension", true);
+  EXPECT_EQ(playing(), "Battle Tension ");
+  TestClock::Frames(1);
+  audio.StartMusic("Battle", "Battle", true);
+  EXPECT_EQ(playing(), "Battle Tension ") << "it plays already";
+  audio.StartMusic("Town", "Town", true);
+  EXPECT_EQ(playing(), "Town ");
+  audio.StopMusic("");
+  EXPECT_EQ(playing(), "");
+}
+
 TEST_F(AudioManagerTest, EachListOfSongsIsHeardOnceInARound) {
   Chance::Seed(1);
   auto* controller = SceneObject::New("Music")->Add<PlaylistController>();

@@ -10,6 +10,8 @@
 #include "engine/frame/FrameLoop.h"
 #include "foundation/ids/GUID.h"
 #include "net/ServerActionManager.h"
+#include "net/server_actions/CSRActions.h"
+#include "net/server_actions/MapActions.h"
 #include "net/server_actions/RewardActions.h"
 #include "net/server_actions/TownActions.h"
 #include "serialization/json/QSJsonReader.h"
@@ -26,6 +28,10 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/InputRecorder.h"
 #include "simulation/combat/PvPTarget.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/Locksmith.h"
@@ -33,6 +39,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
+#include "simulation/world/LimitedTimePOIData.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/PlayerMapData.h"
 #include "simulation/world/PvPData.h"
@@ -206,6 +213,56 @@ TEST_F(LocalServerTest, AFightWithAnotherPlayerCountsForBothOnceOnly) {
   EXPECT_EQ(server.Log("done AttackLedger/RegisterPvPBattle").size(), 2U);
   EXPECT_EQ(Load()->PvP->Shared->ELO, 1000 + result->m_attackerELOChange);
   EXPECT_EQ(server.Record(rival)["PvP"]["Shared"]["ELO"].AsInt(), 1000 + result->m_defenderELOChange);
+}
+
+// The levels and points of the client's copy come from the server's.
+TEST_F(LocalServerTest, LevelsMissionsAndPointsComeFromTheServer) {
+  SignIn();
+  const auto experience = New<CSRSyncXPAction>();
+  experience->m_amount = 100;
+  Send(experience);
+  const auto level = New<LevelPlayerAction>();
+  Ref<CrateReward> crate;
+  level->OnActionProcessed = [&crate](ServerAction&, const Value& a_result) {
+    crate = a_result.GetObject<CrateReward>();
+  };
+  Send(level);
+  ASSERT_TRUE(crate && crate->Crate() && crate->RolledRewards);
+  EXPECT_GT(crate->RolledRewards->Count(), 0);
+
+  const auto points = New<UpdatePeriodicPOIStateAction>();
+  LimitedTimePOIData::ControllerStates states;
+  points->OnActionProcessed = [&states](ServerAction&, const Value& a_result) {
+    if (const auto* result = a_result.Get<LimitedTimePOIData::ControllerStates>()) states = *result;
+  };
+  Send(points);
+  ASSERT_EQ(states.size(), 1U);
+  EXPECT_EQ(states.begin()->second->ActivePOIs().size(), 1U);
+
+  const Ref<PlayerData> player = Load();
+  EXPECT_EQ(player->Town->XP->Level(), 2);
+  EXPECT_TRUE(player->Town->GetCitizenDataByID(4));
+  player->Challenges->m_playerMissionData->RequestSyncDailyMissions();
+  Frames([&] { return player->Challenges->m_playerMissionData->IsRefreshing(); });
+  EXPECT_EQ(player->Challenges->m_playerMissionData->GetDailyMissionGroups().size(), 1U);
+}
+
+TEST_F(LocalServerTest, WhatCostsTooMuchIsRefusedAsAWhole) {
+  SignIn();
+  const Ref<PlayerData> player = Load();
+  const auto name = New<CommitTownNameAction>();
+  name->m_name = "Lindenau";
+  ServerActionManager::SendAction(name);
+  const auto upgrade = New<UpgradeCitizenAction>();
+  upgrade->m_citizenTemplateID = 1;
+  upgrade->m_primarySpent = 100000;
+  ServerActionManager::SendAction(upgrade);
+  ServerActionManager::PushActionsToVTSImmediately();
+  Frames([this] { return server.Log("refused").empty(); });
+  EXPECT_EQ(server.Log("refused ServerActionProcess/ProcessBatch").size(), 1U);
+  const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
+  EXPECT_EQ(record["Info"]["ResourceAmount"]["m_resources"]["GOLD"].AsInt(), 500);
+  EXPECT_NE(record["Town"]["TownName"].AsText(), "Lindenau");
 }
 
 }  // namespace

@@ -36,7 +36,7 @@ static std::string TownAt(int32_t a_point) {
 }
 
 FightCheck FightCheck::Run(const std::string& a_content, const Json& a_record, const Json& a_town) {
-  const auto record = SerializerBridge::FromJson(a_record.ToText()).GetObject<BattleRecord>();
+  const auto record = SerializerBridge::FromJson(Json::Object({{"Obj", a_record}}).ToText()).GetObject<BattleRecord>();
   const BattleRecording* recording = record ? record->m_replayData.Get() : nullptr;
   if (!recording || !recording->m_army) return {Verdict::Fail_InternalError, "The recording has no army."};
 

@@ -28,7 +28,8 @@ int32_t ServerCall::Whole(const std::string& a_field) const {
 }
 Json ServerCall::Record(const std::string& a_field) const {
   try {
-    return Json::Parse(Text(a_field));
+    Json record = Json::Parse(Text(a_field));
+    return record.Find("Obj") ? record["Obj"] : record;
   } catch (const JsonError& error) {
     throw Refusal("BadParameters", a_field + ": " + error.what());
   }
@@ -52,6 +53,10 @@ GameServer::GameServer(Options a_options)
   AddMoneyCalls(m_platform);
   AddPlayerCalls(m_game);
   AddFightCalls(m_game);
+  AddExhaustionCalls(m_game);
+  AddMissionCalls(m_game);
+  AddMapCalls(m_game);
+  AddCrystalCalls(m_game);
   AddOtherCalls(m_game, m_platform);
 
   const std::string keyFile = m_options.folder + "/control.key";

@@ -42,7 +42,7 @@ struct ServerCall {
   bool Has(const std::string& a_field) const { return fields.contains(a_field); }
   std::string Text(const std::string& a_field) const;  // empty when it is missing
   int32_t Whole(const std::string& a_field) const;     // 0
-  Json Record(const std::string& a_field) const;       // refuses a damaged one
+  Json Record(const std::string& a_field) const;       // without its wrap; refuses a damaged one
   Player& Caller() const;                              // refuses a call without an account
 };
 
@@ -105,6 +105,10 @@ void AddAccountCalls(GameServer::Calls& a_platform);
 void AddMoneyCalls(GameServer::Calls& a_platform);
 void AddPlayerCalls(GameServer::Calls& a_game);
 void AddFightCalls(GameServer::Calls& a_game);
+void AddExhaustionCalls(GameServer::Calls& a_game);
+void AddMissionCalls(GameServer::Calls& a_game);
+void AddMapCalls(GameServer::Calls& a_game);
+void AddCrystalCalls(GameServer::Calls& a_game);
 void AddOtherCalls(GameServer::Calls& a_game, GameServer::Calls& a_platform);
 
 }  // namespace qorv

@@ -7,9 +7,12 @@
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/rewards/LootTableTemplate.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/game/RandomManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/world/PvPData.h"
 
 namespace qorv {
 
@@ -35,6 +38,27 @@ Ref<LootTableRewards> Loot::Roll(PlayerGame& a_game, const SafeTemplate& a_safe,
     }
   }
   return roll->Rewards;
+}
+
+Ref<CrateReward> Loot::Crate(PlayerGame& a_game, int32_t a_safeID) {
+  if (!SafeManager::Find(a_safeID)) return nullptr;
+  const auto roll = New<LootTableEventData>();
+  roll->RewardsLevel = a_game.Data().PvP->CurrentBandID();
+  GameEventParticipant event(a_game.Game());
+  event.AddData(roll);
+  auto reward = New<CrateReward>(a_safeID);
+  reward->GrantReward(event);
+  return reward;
+}
+
+Ref<CrateReward> Loot::Open(PlayerGame& a_game, int32_t a_safeID) {
+  Ref<CrateReward> reward = Crate(a_game, a_safeID);
+  if (!reward) return nullptr;
+  LootAmountsTemplate* amounts = reward->Crate()->AmountsTemplate();
+  const SafeTemplate& safe = *SafeManager::Find(a_safeID);
+  reward->RolledRewards = amounts ? Roll(a_game, safe, *amounts) : New<LootTableRewards>();
+  Grant(a_game, *reward->RolledRewards);
+  return reward;
 }
 
 void Loot::Grant(PlayerGame& a_game, LootTableRewards& a_rewards) {

@@ -7,6 +7,7 @@
 
 namespace qorv {
 
+class CrateReward;
 class LootAmountsTemplate;
 class LootTableRewards;
 class PlayerGame;
@@ -15,6 +16,10 @@ class SafeTemplate;
 struct Loot {
   // Each table of the safe once, with the amounts for its level.
   static Ref<LootTableRewards> Roll(PlayerGame& a_game, const SafeTemplate& a_safe, LootAmountsTemplate& a_amounts);
+  // One whose loot the client will ask for. None for an unknown one.
+  static Ref<CrateReward> Crate(PlayerGame& a_game, int32_t a_safeID);
+  // One that is opened at once, and what was in it granted. None for an unknown one.
+  static Ref<CrateReward> Open(PlayerGame& a_game, int32_t a_safeID);
   // As the client does when it hears of them.
   static void Grant(PlayerGame& a_game, LootTableRewards& a_rewards);
 };

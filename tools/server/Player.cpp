@@ -1,7 +1,5 @@
 #include "server/Player.h"
 
-#include "server/GameServer.h"
-
 namespace qorv {
 
 Json& Player::Member(Json& a_object, std::string_view a_name) {
@@ -26,14 +24,6 @@ int64_t Player::Balance(std::string_view a_resource) {
 
 void Player::Add(std::string_view a_resource, int64_t a_amount) {
   At("Info", "ResourceAmount", "m_resources").Set(a_resource, Balance(a_resource) + a_amount);
-}
-
-void Player::Pay(std::string_view a_resource, int64_t a_amount) {
-  if (a_amount < 0 || Balance(a_resource) < a_amount) {
-    throw Refusal("InsufficientFunds", "This costs " + std::to_string(a_amount) + " " + std::string(a_resource) +
-                                           ", and the player has " + std::to_string(Balance(a_resource)) + ".");
-  }
-  Add(a_resource, -a_amount);
 }
 
 }  // namespace qorv

@@ -33,8 +33,6 @@ class Player {
   // "GOLD", "TP", "DUST".
   int64_t Balance(std::string_view a_resource);
   void Add(std::string_view a_resource, int64_t a_amount);
-  // Refuses what the player cannot pay.
-  void Pay(std::string_view a_resource, int64_t a_amount);
 
   // The entry of a list whose "TID" it is; none when there is none.
   static Json* Find(Json& a_list, int32_t a_templateID);

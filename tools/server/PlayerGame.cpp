@@ -3,10 +3,14 @@
 #include "battle/BattleHud.h"
 #include "engine/content/Content.h"
 #include "net/ServerActionManager.h"
+#include "net/VTSServerTime.h"
 #include "serialization/json/QSJsonReader.h"
 #include "serialization/json/SerializerBridge.h"
 #include "server/GameServer.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/currency/ResourceCollection.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/game/GameInstance.h"
@@ -17,6 +21,9 @@
 #include "simulation/player/TownArmyList.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/world/LimitedTimePOIData.h"
+#include "simulation/world/PlayerMapData.h"
+#include "simulation/world/PvPData.h"
 
 namespace qorv {
 
@@ -24,6 +31,9 @@ PlayerGame::PlayerGame(GameServer& a_server, Player& a_player) : m_player(a_play
   ServerActionManager::AuthenticationPending = true;  // the model would send each change on
   ClientPort::Install(this);
   LoginPort::Install(this);
+  VTSServerTimeResponse now;
+  now.UTCNow = a_server.Now();
+  VTSServerTime::Instance()->HandleResponse(&now);
   m_game->Random->ResetSequence(static_cast<int32_t>(a_server.Random()));
   QSJsonReader reader(a_player.record.ToText());
   m_game->Player = New<PlayerInstance>(New<PlayerData>(reader), m_game.Get(), a_player.handle);
@@ -55,21 +65,35 @@ GameDataContainer* PlayerGame::GameData() const {
   return data.Get();
 }
 
-template <class T>
-static Json ToRecord(const Ref<T>& a_object) {
+Json PlayerGame::ToRecord(const Value& a_object) {
   return Json::Parse(SerializerBridge::ToJson(a_object))["Obj"];
+}
+
+void PlayerGame::Pay(Enums::RTYPE a_type, int32_t a_amount) {
+  if (a_amount < 0 || Data().Info->GetResourceBalance(a_type) < a_amount) {
+    throw Refusal("InsufficientFunds", "The player cannot pay " + std::to_string(a_amount) + ".");
+  }
+  if (a_amount > 0) Data().Info->DecrementResource(a_type, a_amount);
 }
 
 // The layout stays as the client has sent it.
 void PlayerGame::Store() {
   const Json town = ToRecord(Data().Town);
-  for (const char* name : {"AllCitizens", "AllDefenseTowers", "BuildingLibrary", "m_XP", "m_towerSlots"}) {
+  for (const char* name : {"AllCitizens", "AllDefenseTowers", "BuildingLibrary", "DefenseSlotCount",
+                           "MaxActiveCitizens", "MaxTownGates", "MaxTownWalls", "m_XP", "m_towerSlots"}) {
     m_player.At("Town").Set(name, town[name]);
   }
   Json& info = m_player.At("Info");
   info.Set("ResourceAmount", ToRecord(Data().Info->Resources));
   info.Set("m_locksmith", ToRecord(Data().Info->Locksmith));
   info.Set("Army", ToRecord(Data().Info->Army));
+  info.Set("CrystalInventory", ToRecord(Data().Info->CrystalInventory));
+  const ChallengeData& challenges = *Data().Challenges;
+  Json& done = m_player.At("Challenges");
+  done.Set("m_playerMissionData", ToRecord(challenges.m_playerMissionData));
+  done.Set("m_limitedTimePOIData", ToRecord(challenges.m_limitedTimePOIData));
+  done.Set("m_currentDailyRegionIndex", challenges.m_currentDailyRegionIndex);
+  m_player.record.Set("MapData", ToRecord(Data().MapData));
   m_player.record.Set("PvP", ToRecord(Data().PvP));
   m_player.isChanged = true;
 }

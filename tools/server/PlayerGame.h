@@ -8,6 +8,9 @@
 #pragma once
 
 #include "foundation/Ref.h"
+#include "foundation/json/Json.h"
+#include "foundation/types/Enums.h"
+#include "foundation/types/Value.h"
 #include "simulation/ports/ClientPort.h"
 #include "simulation/ports/LoginPort.h"
 
@@ -27,7 +30,12 @@ class PlayerGame final : private ClientPort, private LoginPort {
   GameInstance* Game() const override;
   PlayerData& Data() const;
   TownInstance& Town() const;
+  // Refuses what the player cannot pay.
+  void Pay(Enums::RTYPE a_type, int32_t a_amount);
   void Store();
+
+  // As the game reads it.
+  static Json ToRecord(const Value& a_object);
 
  private:
   GameDataContainer* GameData() const override;

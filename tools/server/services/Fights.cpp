@@ -2,14 +2,19 @@
 #include <cmath>
 
 #include "serialization/json/SerializerBridge.h"
+#include "server/Exhaustion.h"
 #include "server/FightCheck.h"
 #include "server/GameServer.h"
 #include "server/Loot.h"
 #include "server/PlayerGame.h"
 #include "simulation/combat/PvPTarget.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/rewards/RewardCycleManager.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
@@ -21,11 +26,6 @@
 
 namespace qorv {
 namespace {
-
-template <class T>
-Json ToJson(const Ref<T>& a_object) {
-  return Json::Parse(SerializerBridge::ToJson(a_object))["Obj"];
-}
 
 int32_t RatingOf(Player& a_player) {
   return a_player.At("PvP", "Shared")["ELO"].AsInt().value_or(PvPData_Shared::c_startingELO);
@@ -62,9 +62,7 @@ Json GetRandomPvPTarget(ServerCall& a_call) {
 }
 
 Json GetSpecificPvPTarget(ServerCall& a_call) {
-  const Json target = a_call.Record("a_target");
-  const Json& id = target.Find("Obj") ? target["Obj"]["m_id"] : target["m_id"];
-  Player* player = a_call.server.FindByHandle(id.AsText().value_or(""));
+  Player* player = a_call.server.FindByHandle(a_call.Record("a_target")["m_id"].AsText().value_or(""));
   if (!player) throw Refusal("DataLoadFail", "There is no such player.");
   return HandOut(a_call, *player);
 }
@@ -90,11 +88,11 @@ bool OwnsArmy(Player& a_player, const Json& a_army) {
   return true;
 }
 
-FightCheck Check(ServerCall& a_call, const Json& a_data, const Json& a_town) {
+FightCheck Check(ServerCall& a_call, const Json& a_record, const Json& a_town) {
   const GameServer::Options& settings = a_call.server.Settings();
   FightCheck check{BattleRecord::VerifyResult::Fail_UnavailableUnit, "The player has no such army."};
-  if (OwnsArmy(a_call.Caller(), a_data["Obj"]["m_replayData"]["m_army"])) {
-    check = FightCheck::RunApart(settings.content, settings.folder, a_data, a_town);
+  if (OwnsArmy(a_call.Caller(), a_record["m_replayData"]["m_army"])) {
+    check = FightCheck::RunApart(settings.content, settings.folder, a_record, a_town);
   }
   if (check.verdict != BattleRecord::VerifyResult::Passed) a_call.server.Log("fight not paid: " + check.reason);
   return check;
@@ -103,18 +101,18 @@ FightCheck Check(ServerCall& a_call, const Json& a_data, const Json& a_town) {
 // A fight whose answer was lost comes again under its id.
 template <class Fight>
 Json Register(ServerCall& a_call, Fight a_fight) {
-  const Json data = a_call.Record("BattleData");
-  const std::string id = data["Obj"]["m_guid"].AsText().value_or("");
+  const Json record = a_call.Record("BattleData");
+  const std::string id = record["m_guid"].AsText().value_or("");
   Database& state = a_call.server.State();
   const auto known = state.Query("select answer from answers where call = 'fight' and id = ?", id);
   if (!known.empty()) return Json::Parse(known[0].Text("answer"));
-  const Json answer = a_fight(a_call, data);
+  const Json answer = a_fight(a_call, record);
   state.Execute("insert into answers values ('fight', ?, ?)", id, answer.ToText());
   return answer;
 }
 
 Json ResultOf(const Json& a_record, const FightCheck& a_check, bool a_isWon, const Ref<LootTableRewards>& a_rewards) {
-  return Json::Object({{"m_rewards", ToJson(a_rewards)},
+  return Json::Object({{"m_rewards", PlayerGame::ToRecord(a_rewards)},
                        {"m_won", a_isWon},
                        {"m_percentDamage", a_record["m_damageDone"]},
                        {"m_energyUsed", a_record["m_energyUsed"]},
@@ -133,39 +131,67 @@ Json& PointOf(Player& a_player, const MapPOITemplate& a_point) {
 }
 
 // The safes of all star levels that are reached for the first time.
-Ref<LootTableRewards> PayForPoint(ServerCall& a_call, const Json& a_record, int32_t a_stars) {
+Ref<LootTableRewards> PayForPoint(PlayerGame& a_game, const MapPOITemplate& a_point, int32_t a_before,
+                                  int32_t a_stars) {
   auto rewards = New<LootTableRewards>();
-  const int32_t id = a_record["m_poiTemplateID"].AsInt().value_or(0);
-  const MapPOITemplate* point = WorldMapManager::Instance()->GetPOITemplate(id);
-  if (!point) return rewards;
-  Json& state = PointOf(a_call.Caller(), *point);
-  const int32_t before = state["RWD"].AsInt().value_or(0);
-  for (int32_t level = before + 1; level <= a_stars; ++level) {
-    const MapPOITemplate::RewardIds* safes = point->GetLootRewardsForStarlevel(level);
-    for (const int32_t safe : safes ? *safes : MapPOITemplate::RewardIds()) {
-      if (safe > 0) rewards->Rewards.push_back(New<SafeReward>(safe));
+  for (int32_t level = a_before + 1; level <= a_stars; ++level) {
+    const MapPOITemplate::RewardIds* safes = a_point.GetLootRewardsForStarlevel(level);
+    for (const int32_t id : safes ? *safes : MapPOITemplate::RewardIds()) {
+      const SafeTemplate* safe = SafeManager::Find(id);
+      if (safe && safe->IsMeteorSafe()) rewards->Rewards.push_back(Loot::Crate(a_game, id));
+      if (safe && !safe->IsMeteorSafe()) rewards->Rewards.push_back(New<SafeReward>(id));
     }
   }
-  state.Set("RWD", std::max(before, a_stars));
-  state.Set("TIM", std::max(state["TIM"].AsInt().value_or(0), a_record["m_newTimeRemaining"].AsInt().value_or(0)));
   return rewards;
 }
 
-Json FightPoint(ServerCall& a_call, const Json& a_data) {
-  const Json& record = a_data["Obj"];
-  const FightCheck check = Check(a_call, a_data, Json());
+// As the client tells its own.
+void TellMissions(PlayerGame& a_game, const Json& a_record, const Ref<MissionCombatEndedData>& a_end) {
+  PlayerMissionData& missions = *a_game.Data().Challenges->m_playerMissionData;
+  GameEventParticipant end(a_game.Game());
+  end.AddData(a_end);
+  missions.HandleMissionEvent(end);
+  const int32_t energy = a_record["m_energyUsed"].AsInt().value_or(0);
+  if (energy < 1) return;
+  GameEventParticipant event(a_game.Game());
+  const auto used = New<MissionCombatEnergyData>();
+  used->Amount = energy;
+  event.AddData(used);
+  const auto town = New<MissionTownData>();
+  town->TownData = a_game.Data().Town;
+  event.AddData(town);
+  missions.HandleMissionEvent(event);
+}
+
+Json FightPoint(ServerCall& a_call, const Json& a_record) {
+  Player& player = a_call.Caller();
+  const MapPOITemplate* point =
+      WorldMapManager::Instance()->GetPOITemplate(a_record["m_poiTemplateID"].AsInt().value_or(0));
+  if (!point) throw Refusal("POILoadFail", "There is no such point.");
+  const FightCheck check = Check(a_call, a_record, Json());
   const bool isPassed = check.verdict == BattleRecord::VerifyResult::Passed;
-  const int32_t stars = isPassed ? record["m_starsAwarded"].AsInt().value_or(0) : 0;
-  auto rewards = New<LootTableRewards>();
-  if (stars > 0) {
-    rewards = PayForPoint(a_call, record, stars);
-    PlayerGame game(a_call.server, a_call.Caller());
+  const int32_t stars = isPassed ? a_record["m_starsAwarded"].AsInt().value_or(0) : 0;
+  Ref<LootTableRewards> rewards = New<LootTableRewards>();
+  Json exhaustion;
+  if (isPassed) {
+    Json& state = PointOf(player, *point);
+    const int32_t before = state["RWD"].AsInt().value_or(0);
+    state.Set("RWD", std::max(before, stars));
+    state.Set("TIM", std::max(state["TIM"].AsInt().value_or(0), a_record["m_newTimeRemaining"].AsInt().value_or(0)));
+    if (point->m_exhaustionTemplateID > 0) {
+      exhaustion = Exhaustion::Tire(a_call.server, player, point->m_exhaustionTemplateID, a_record["m_citizenIDs"]);
+    }
+    PlayerGame game(a_call.server, player);
+    rewards = PayForPoint(game, *point, before, stars);
     Loot::Grant(game, *rewards);
+    TellMissions(game, a_record,
+                 New<MissionCombatEndedData>(stars, stars - before, Location::LOCATIONTYPE::SUPPLYRUN, "",
+                                             point->m_templateID, stars > 0, point->m_regionID));
     game.Store();
   }
-  Json answer = ResultOf(record, check, stars > 0, rewards);
+  Json answer = ResultOf(a_record, check, stars > 0, rewards);
   answer.Set("m_highestCollectedReward", stars);
-  answer.Set("m_exhaustionData", nullptr);
+  answer.Set("m_exhaustionData", exhaustion);
   return answer;
 }
 
@@ -223,17 +249,15 @@ void Report(ServerCall& a_call, Player& a_defender, const Json& a_record, int32_
   state.Execute("insert into reports (handle, record) values (?, ?)", a_defender.handle, record.ToText());
 }
 
-Json FightPlayer(ServerCall& a_call, const Json& a_data) {
-  const Json& record = a_data["Obj"];
+Json FightPlayer(ServerCall& a_call, const Json& a_record) {
   Player& player = a_call.Caller();
-  const Json target = a_call.Record("Defender");
-  Player* defender = a_call.server.FindByHandle(target["Obj"]["m_id"].AsText().value_or(""));
+  Player* defender = a_call.server.FindByHandle(a_call.Record("Defender")["m_id"].AsText().value_or(""));
   const auto town =
       a_call.server.State().Query("select answer from answers where call = 'town' and id = ?", player.handle);
   if (!defender || town.empty()) throw Refusal("BattleUpdateFail", "The fight was never prepared.");
-  const FightCheck check = Check(a_call, a_data, Json::Parse(town[0].Text("answer")));
+  const FightCheck check = Check(a_call, a_record, Json::Parse(town[0].Text("answer")));
   const bool isPassed = check.verdict == BattleRecord::VerifyResult::Passed;
-  const int32_t stars = record["m_starsAwarded"].AsInt().value_or(0);
+  const int32_t stars = a_record["m_starsAwarded"].AsInt().value_or(0);
   const bool isWon = isPassed && stars > 0;
   auto rewards = New<LootTableRewards>();
   Json answer;
@@ -245,17 +269,19 @@ Json FightPlayer(ServerCall& a_call, const Json& a_data) {
     const int32_t band = standing.CurrentBandID();
     const int32_t points = standing.VictoryPoints;
     if (isWon) rewards = PayForVictory(a_call, game, stars);
-    answer = ResultOf(record, check, isWon, rewards);
+    answer = ResultOf(a_record, check, isWon, rewards);
     Loot::Grant(game, *rewards);
     ChangeStanding(standing, isWon, stars, change);
+    TellMissions(game, a_record,
+                 New<MissionCombatEndedData>(stars, -1, Location::LOCATIONTYPE::PVPTOWNS, "", 0, isWon, -1));
     game.Store();
     answer.Set("m_bandChanged", standing.CurrentBandID() != band);
     answer.Set("m_attackerVPChange", standing.VictoryPoints - points);
     defender->At("PvP", "Shared").Set("ELO", RatingOf(*defender) - change);
     defender->isChanged = true;
-    Report(a_call, *defender, record, -change);
+    Report(a_call, *defender, a_record, -change);
   } else {
-    answer = ResultOf(record, check, false, rewards);
+    answer = ResultOf(a_record, check, false, rewards);
   }
   answer.Set("m_newRankData", player.At("PvP"));
   answer.Set("m_attackerELOChange", change);

@@ -33,8 +33,7 @@ static Json ResetBatchCounter(ServerCall& a_call) {
 // A batch whose answer was lost comes again under its number.
 static Json ProcessBatch(ServerCall& a_call) {
   Player& player = a_call.Caller();
-  const Json sent = a_call.Record("Batch");
-  const Json& batch = sent.Find("Obj") ? sent["Obj"] : sent;
+  const Json batch = a_call.Record("Batch");
   const int32_t number = batch["m_batchNumber"].AsInt().value_or(-1);
   if (number == player.nextBatch - 1 && !player.batchAnswer.empty()) return player.batchAnswer;
   if (number != player.nextBatch) {
@@ -44,7 +43,7 @@ static Json ProcessBatch(ServerCall& a_call) {
   Json results = Json::Array();
   for (const Json& action : batch["m_actions"].Items()) {
     try {
-      results.Add(ServerActions::Apply(a_call.server, player, action));
+      results.Add(ServerActions::Apply({a_call.server, player, action}));
     } catch (const Refusal& refusal) {
       throw Refusal("ActionBatchFail", refusal.what());
     }

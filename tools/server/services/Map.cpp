@@ -1,0 +1,169 @@
+// The points of the world map: what was seen of them, and which of those that come and go are there.
+#include <algorithm>
+#include <optional>
+
+#include "foundation/types/Describe.h"
+#include "net/server_actions/CSRActions.h"
+#include "net/server_actions/MapActions.h"
+#include "server/GameServer.h"
+#include "server/PlayerGame.h"
+#include "server/ServerActions.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/game/RandomManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/world/LimitedTimePOIData.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/MapPOITemplate.h"
+#include "simulation/world/PeriodicPOIControllerTemplate.h"
+#include "simulation/world/PlayerMapData.h"
+#include "simulation/world/RegionData.h"
+#include "simulation/world/WorldMapManager.h"
+
+namespace qorv {
+namespace {
+
+Json* PointOf(Player& a_player, int32_t a_templateID) {
+  Json& regions = a_player.At("MapData", "RegionsData");
+  for (size_t i = 0; i < regions.Items().size(); ++i) {
+    if (Json* point = Player::Find(Player::Member(Player::Item(regions, i), "POI"), a_templateID)) return point;
+  }
+  return nullptr;
+}
+
+void Mark(Json* a_record, int32_t a_flag) {
+  if (a_record) a_record->Set("FLG", (*a_record)["FLG"].AsInt().value_or(0) | a_flag);
+}
+
+template <int32_t Flag>
+Json MarkPoint(const ActionCall& a_call) {
+  Mark(PointOf(a_call.player, a_call.Whole("m_POIID")), Flag);
+  return {};
+}
+Json MarkRegion(const ActionCall& a_call) {
+  Mark(Player::Find(a_call.player.At("MapData", "RegionsData"), a_call.Whole("m_regionID")), 2);
+  return {};
+}
+
+void MarkCinematic(const ActionCall& a_call, PlayerGame& a_game) {
+  POICinematicViewedAction::UpdateCinematicViewedState(a_game.Data(), a_call.Whole("m_POIID"),
+                                                       a_call.IsOn("m_isOutro"));
+}
+
+// --- Points that come and go ---
+
+using Controller = PeriodicPOIControllerTemplate;
+
+// One that is not there, was not there lately, and lies in an open region.
+std::optional<int32_t> ChoosePoint(PlayerGame& a_game, const PeriodicPOIControllerData& a_state, int32_t a_group) {
+  const WorldMapManager& map = *WorldMapManager::Instance();
+  const auto group = std::ranges::find(a_state.m_groupData, a_group, [](const auto& a_entry) { return a_entry.first; });
+  std::vector<int32_t> choice;
+  for (const int32_t id : *map.GetPOIsForPeriodicPOIControllerGroup(a_group)) {
+    const RegionData* region = a_game.Data().MapData->LookupRegionByID(map.GetPOITemplate(id)->m_regionID);
+    const bool isKnown = group != a_state.m_groupData.end() && group->second->InHistory(id);
+    if (region && region->IsUnlocked() && !isKnown) choice.push_back(id);
+  }
+  if (choice.empty()) return {};
+  const int32_t index = a_game.Game()->Random->NextInt(0, static_cast<int32_t>(choice.size()));
+  return choice[static_cast<size_t>(index)];
+}
+
+bool HasPoint(const PeriodicPOIControllerData& a_state, const Controller& a_kind, int32_t a_group) {
+  const std::vector<int32_t>& points = *WorldMapManager::Instance()->GetPOIsForPeriodicPOIControllerGroup(a_group);
+  return std::ranges::any_of(points, [&](int32_t a_point) { return a_state.IsPOIActive(a_point, a_kind); });
+}
+
+// Gives the points that are new.
+std::vector<int32_t> Replenish(PlayerGame& a_game, PeriodicPOIControllerData& a_state, const Controller& a_kind) {
+  std::vector<int32_t> added;
+  int32_t active = 0;
+  for (const int32_t group : a_kind.m_poiGroups) active += HasPoint(a_state, a_kind, group);
+  for (const int32_t group : a_kind.m_poiGroups) {
+    if (active >= a_kind.GetMaxActivePOIs(a_game.Town().TownLevel())) break;
+    const std::optional<int32_t> point =
+        HasPoint(a_state, a_kind, group) ? std::nullopt : ChoosePoint(a_game, a_state, group);
+    if (!point) continue;
+    a_state.SetPOIActive(*point, a_kind, a_game.Data().MapData.Get());
+    added.push_back(*point);
+    ++active;
+  }
+  return added;
+}
+
+PeriodicPOIControllerData& StateOf(PlayerGame& a_game, const Controller& a_kind) {
+  LimitedTimePOIData& points = *a_game.Data().Challenges->m_limitedTimePOIData;
+  LimitedTimePOIData::ControllerStates states = points.PeriodicControllerState();
+  Ref<PeriodicPOIControllerData>& state = states[a_kind.m_templateID];
+  if (!state) state = New<PeriodicPOIControllerData>();
+  PeriodicPOIControllerData& result = *state;
+  points.SetPeriodicPOIControllerState(std::move(states));
+  return result;
+}
+
+Json UpdatePeriodicPoints(const ActionCall& a_call) {
+  PlayerGame game(a_call.server, a_call.player);
+  const DateTime now = a_call.server.Now();
+  for (const Ref<Controller>& kind : WorldMapManager::Instance()->GetAllPeriodicPOIControllerTemplates()) {
+    PeriodicPOIControllerData& state = StateOf(game, *kind);
+    for (const auto& [id, group] : state.m_groupData) {
+      if (group->RefreshTime() <= now) state.SetPOIsInactiveByGroupID(id, *kind);
+    }
+    if (state.m_replenishTime && state.m_replenishTime->AsDateTime() <= now) state.ResetReplenishTimer();
+    if (!state.m_replenishTime) Replenish(game, state, *kind);
+  }
+  game.Store();
+  const auto& states = game.Data().Challenges->m_limitedTimePOIData->PeriodicControllerState();
+  return PlayerGame::ToRecord(Value(TypeOf<LimitedTimePOIData::ControllerStates>(), &states));
+}
+
+void NotePeriodicFight(const ActionCall& a_call, PlayerGame& a_game) {
+  const int32_t point = a_call.Whole("m_poiID");
+  const Controller* kind = WorldMapManager::Instance()->GetPeriodicControllerForPOI(point);
+  ActionCall::Check(kind != nullptr, "This point does not come and go.");
+  StateOf(a_game, *kind).UpdatePOICompletionState(*kind, point, a_call.IsOn("m_victory"));
+}
+
+Json ForceReset(ServerCall& a_call) {
+  const Controller* kind = WorldMapManager::Instance()->GetPeriodicPOIController(a_call.Whole("ControllerID"));
+  if (!kind) throw Refusal("BadParameters", "There is no such group of points.");
+  PlayerGame game(a_call.server, a_call.Caller());
+  game.Pay(kind->m_forcedResetResourceType, kind->GetResetCostAmount(game.Game()->Player.Get()));
+  PeriodicPOIControllerData& state = StateOf(game, *kind);
+  for (const int32_t group : kind->m_poiGroups) state.SetPOIsInactiveByGroupID(group, *kind);
+  state.ResetReplenishTimer();
+  Json points = Json::Array();
+  for (const int32_t point : Replenish(game, state, *kind)) points.Add(point);
+  game.Store();
+  return points;
+}
+
+// --- For customer service ---
+
+void CompleteAllPoints(const ActionCall&, PlayerGame& a_game) {
+  CSRCompleteAllPOIsAction::Execute(a_game.Data());
+}
+void CompleteRegion(const ActionCall& a_call, PlayerGame& a_game) {
+  CSRCompleteAllPOIsInRegionAction::Execute(a_call.Whole("m_regionID"), a_call.IsOn("m_mainlineOnly"), a_game.Data());
+}
+
+}  // namespace
+
+void AddMapCalls(GameServer::Calls& a_game) {
+  a_game["PlayerDataStore/ForceResetPeriodicPOIController"] = &ForceReset;
+}
+
+void AddMapChanges(ServerActions::Changes& a_changes) {
+  a_changes["CSRCompleteAllPOIsAction"] = &ServerActions::InGame<&CompleteAllPoints>;
+  a_changes["CSRCompleteAllPOIsInRegionAction"] = &ServerActions::InGame<&CompleteRegion>;
+  a_changes["MarkPeriodicPOIViewedRegionAction"] = &MarkPoint<4>;
+  a_changes["MarkPeriodicPOIViewedWorldAction"] = &MarkPoint<2>;
+  a_changes["MarkRegionUnlockViewedAction"] = &MarkRegion;
+  a_changes["POICinematicViewedAction"] = &ServerActions::InGame<&MarkCinematic>;
+  a_changes["UpdatePeriodicPOICompletionStateAction"] = &ServerActions::InGame<&NotePeriodicFight>;
+  a_changes["UpdatePeriodicPOIStateAction"] = &UpdatePeriodicPoints;
+}
+
+}  // namespace qorv

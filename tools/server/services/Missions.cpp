@@ -1,0 +1,172 @@
+// The missions of the day, achievements, quests and tutorials.
+#include <algorithm>
+
+#include "serialization/json/SerializerBridge.h"
+#include "server/GameServer.h"
+#include "server/Loot.h"
+#include "server/PlayerGame.h"
+#include "server/ServerActions.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/MissionManager.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/economy/rules/ResultList.h"
+#include "simulation/game/SyncedExpirationDate.h"
+#include "simulation/player/PlayerData.h"
+
+namespace qorv {
+namespace {
+
+Ref<CompletedMissionResponseData> StateOf(MissionInstance& a_mission) {
+  auto state = New<CompletedMissionResponseData>();
+  state->TemplateID = a_mission.TemplateID();
+  state->Progress = a_mission.Progress();
+  state->IsComplete = a_mission.IsComplete();
+  return state;
+}
+
+// A group whose time is over stays until its reward was collected.
+Json SyncDailyMissions(ServerCall& a_call) {
+  PlayerGame game(a_call.server, a_call.Caller());
+  PlayerMissionData& missions = *game.Data().Challenges->m_playerMissionData;
+  const auto answer = New<DailyMissionGroupSyncResponse>();
+  for (const Ref<MissionGroupTemplate>& kind : MissionManager::Instance()->GetAllMissionGroupTemplates()) {
+    if (!MissionManager::IsDailyTemplate(kind.Get())) continue;
+    const auto data = New<DailyMissionGroupData>();
+    data->MissionTemplateID = kind->TemplateID();
+    data->ResetTime = New<SyncedExpirationDate>(a_call.server.Now().Date() + TimeSpan::FromDays(1));
+    for (const Ref<MissionGroupInstance>& group : missions.GetDailyMissionGroups()) {
+      const bool isOver = group->IsExpired() && (!group->IsComplete() || group->CollectedReward());
+      if (group->TemplateID() != kind->TemplateID() || isOver) continue;
+      data->ResetTime = New<SyncedExpirationDate>(group->ExpirationTime());
+      data->Progress = group->Progress();
+      data->IsComplete = group->IsComplete();
+      for (const Ref<MissionInstance>& mission : group->SubMissions())
+        data->SubMissionData.push_back(StateOf(*mission));
+    }
+    answer->DailyMissionData.push_back(data);
+  }
+  missions.ProcessDailyMissionResponseData(answer.Get());
+  game.Store();
+  return PlayerGame::ToRecord(answer);
+}
+
+MissionInstance* FindMission(PlayerGame& a_game, int32_t a_id) {
+  for (const Ref<MissionGroupInstance>& group :
+       a_game.Data().Challenges->m_playerMissionData->GetDailyMissionGroups()) {
+    if (group->TemplateID() == a_id) return group.Get();
+    for (const Ref<MissionInstance>& mission : group->SubMissions()) {
+      if (mission->TemplateID() == a_id) return mission.Get();
+    }
+  }
+  return PlayerMissionData::GetNonDailyMissionInstance(a_id);
+}
+
+// Much of what missions count happens in the client alone, whose word counts.
+Json VerifyMissions(ServerCall& a_call) {
+  PlayerGame game(a_call.server, a_call.Caller());
+  const auto answer = New<CompletedMissionsResponse>();
+  const Json message = a_call.Record("a_missionData");
+  for (const Json& id : message["MissionData"].Items()) {
+    MissionInstance* mission = FindMission(game, id.AsInt().value_or(0));
+    if (!mission) continue;
+    mission->SetProgress(mission->Goal());
+    answer->MissionGroupsData.push_back(StateOf(*mission));
+  }
+  game.Store();
+  return PlayerGame::ToRecord(answer);
+}
+
+Ref<LootTableReward> RewardOf(PlayerGame& a_game, const MissionTemplate& a_mission) {
+  switch (a_mission.RewardType()) {
+    case MissionRewardType::None:
+      return nullptr;
+    case MissionRewardType::Crate:
+      return Loot::Open(a_game, a_mission.Reward());
+    case MissionRewardType::XP:
+      return New<XPReward>(a_mission.Reward());
+    default:
+      return New<ResourceReward>(a_mission.RewardRType(), a_mission.Reward());
+  }
+}
+
+Json Collect(GameServer& a_server, Player& a_player, int32_t a_id) {
+  PlayerGame game(a_server, a_player);
+  MissionInstance* mission = FindMission(game, a_id);
+  if (!mission || mission->CollectedReward()) throw Refusal("BadParameters", "There is no reward to collect.");
+  mission->SetProgress(mission->Goal());
+  mission->IsComplete();
+  const auto rewards = New<LootTableRewards>();
+  if (Ref<LootTableReward> reward = RewardOf(game, *mission->Template())) rewards->Rewards.push_back(reward);
+  const Json result = PlayerGame::ToRecord(rewards);
+  mission->GrantResponseRewards(*rewards);
+  game.Store();
+  return result;
+}
+
+Json CollectMissionGroup(ServerCall& a_call) {
+  return Collect(a_call.server, a_call.Caller(), a_call.Whole("a_missionTemplateID"));
+}
+Json CollectSubMission(const ActionCall& a_call) {
+  return Collect(a_call.server, a_call.player, a_call.Whole("m_missionTemplateID"));
+}
+
+void CountMeteors(const ActionCall& a_call, PlayerGame& a_game) {
+  const auto meteors = New<MissionCollectMeteorsData>();
+  meteors->Amount = static_cast<int32_t>(a_call.action["MeteorsCollected"].Items().size());
+  GameEventParticipant event(a_game.Game());
+  event.AddData(meteors);
+  a_game.Data().Challenges->m_playerMissionData->HandleMissionEvent(event);
+}
+
+Json MarkTutorialComplete(const ActionCall& a_call) {
+  Json& done = a_call.player.At("Challenges", "m_completedTutorials");
+  const int32_t id = a_call.Whole("m_id");
+  const auto isSame = [&](const Json& a_item) { return a_item.AsInt() == id; };
+  if (std::ranges::none_of(done.Items(), isSame)) done.Add(id);
+  return {};
+}
+
+void RunTutorialResults(const ActionCall& a_call, PlayerGame& a_game) {
+  const Json text = Json::Object({{"Obj", a_call.action["m_results"]}});
+  const auto results = SerializerBridge::FromJson(text.ToText()).GetObject<ServerShared::ResultList>();
+  GameEventParticipant event(a_game.Game());
+  if (results) results->RunResults(event);
+}
+
+void AdvanceDailyRegion(const ActionCall&, PlayerGame& a_game) {
+  a_game.Data().Challenges->AdvanceCurrentDailyRegionIndex();
+}
+
+template <const char* Member>
+Json Mark(const ActionCall& a_call) {
+  a_call.player.At("Challenges").Set(Member, true);
+  return {};
+}
+constexpr char c_moveMode[] = "m_moveModeTutorialComplete";
+constexpr char c_crystals[] = "m_crystalAccessGranted";
+constexpr char c_converted[] = "m_convertedDailyMissions";
+
+}  // namespace
+
+void AddMissionCalls(GameServer::Calls& a_game) {
+  a_game["MissionsAPI/RequestCollectMissionGroup"] = &CollectMissionGroup;
+  a_game["MissionsAPI/RequestSyncDailyMissionGroup"] = &SyncDailyMissions;
+  a_game["MissionsAPI/RequestVerifyCompletedMissionProgress"] = &VerifyMissions;
+}
+
+void AddMissionChanges(ServerActions::Changes& a_changes) {
+  a_changes["AdvanceDailyMissionRegionAction"] = &ServerActions::InGame<&AdvanceDailyRegion>;
+  a_changes["CollectMeteorsAction"] = &ServerActions::InGame<&CountMeteors>;
+  a_changes["CollectSubMissionAction"] = &CollectSubMission;
+  a_changes["ConvertDailyMissionsAction"] = &Mark<c_converted>;
+  a_changes["CrystalsAccessedAction"] = &Mark<c_crystals>;
+  a_changes["MarkTutorialCompleteAction"] = &MarkTutorialComplete;
+  a_changes["MoveModeTutorialCompleteAction"] = &Mark<c_moveMode>;
+  a_changes["SyncTutorialResults"] = &ServerActions::InGame<&RunTutorialResults>;
+}
+
+}  // namespace qorv

@@ -1,0 +1,83 @@
+// The safes of the locksmith, and crates, whose loot the server rolls.
+#include "server/GameServer.h"
+#include "server/Loot.h"
+#include "server/PlayerGame.h"
+#include "server/ServerActions.h"
+#include "simulation/economy/rewards/LootAmounts.h"
+#include "simulation/economy/rewards/LootManager.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/safes/CrateData.h"
+#include "simulation/economy/safes/Locksmith.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/world/PvPData.h"
+
+namespace qorv {
+namespace {
+
+SafeData& SafeIn(PlayerGame& a_game, int32_t a_slot) {
+  SafeData* safe = a_game.Data().Info->Locksmith->GetSafe(a_slot);
+  ActionCall::Check(safe != nullptr, "Slot " + std::to_string(a_slot) + " is empty.");
+  return *safe;
+}
+
+void BeginUnlockSafe(const ActionCall& a_call, PlayerGame& a_game) {
+  SafeData& safe = SafeIn(a_game, a_call.Whole("m_safeSlot"));
+  ActionCall::Check(!safe.IsUnlocking(), "The safe is being unlocked already.");
+  safe.BeginUnlock(a_call.Time());
+}
+
+void UnlockSafeEarly(const ActionCall& a_call, PlayerGame& a_game) {
+  const int32_t paid = a_call.Whole("m_paidAmount");
+  SafeData& safe = SafeIn(a_game, a_call.Whole("m_safeSlot"));
+  ActionCall::Check(paid >= safe.GetRemainingCost(a_call.Time()), "To open the safe now costs more.");
+  a_game.Pay(Enums::RTYPE::TP, paid);
+  safe.ForceUnlockComplete();
+}
+
+Json RollLoot(const ActionCall& a_call) {
+  const SafeTemplate* safe = SafeManager::Find(a_call.Whole("m_templateID"));
+  LootAmountsTemplate* amounts = LootManager::Instance()->GetLootAmounts(a_call.Whole("m_amountsID"));
+  ActionCall::Check(safe && amounts, "There is no such safe.");
+  PlayerGame game(a_call.server, a_call.player);
+  if (CrateStorageLocation(a_call.Whole("m_location")) == CrateStorageLocation::Locksmith) {
+    const int32_t slot = a_call.Whole("m_slotNum");
+    SafeData& stored = SafeIn(game, slot);
+    ActionCall::Check(stored.TemplateID == safe->TemplateID, "Another safe is in this slot.");
+    // Both clocks may differ a little.
+    ActionCall::Check(amounts->m_unlockTime < 1 || stored.IsUnlocked(a_call.Time() + TimeSpan::FromSeconds(5)),
+                      "The safe is still locked.");
+    game.Data().Info->Locksmith->RemoveSafe(slot);
+  }
+  const Ref<LootTableRewards> rewards = Loot::Roll(game, *safe, *amounts);
+  const Json result = PlayerGame::ToRecord(rewards);
+  Loot::Grant(game, *rewards);
+  game.Store();
+  return result;
+}
+
+Json MarkStorageItemsViewed(const ActionCall& a_call) {
+  a_call.player.At("Info").Set("m_purchaseStorage", Json::Object());
+  return {};
+}
+
+// --- For customer service ---
+
+void AddSafe(const ActionCall& a_call, PlayerGame& a_game) {
+  const SafeTemplate* safe = SafeManager::Find(a_call.Whole("m_safeID"));
+  ActionCall::Check(safe != nullptr, "There is no such safe.");
+  a_game.Data().Info->Locksmith->AddSafe(New<SafeData>(*safe, a_game.Data().PvP->CurrentBandID()));
+}
+
+}  // namespace
+
+void AddSafeChanges(ServerActions::Changes& a_changes) {
+  a_changes["BeginUnlockSafeAction"] = &ServerActions::InGame<&BeginUnlockSafe>;
+  a_changes["CSRAddSafeAction"] = &ServerActions::InGame<&AddSafe>;
+  a_changes["MarkStorageItemsViewedAction"] = &MarkStorageItemsViewed;
+  a_changes["SafeLootRoll"] = &RollLoot;
+  a_changes["UnlockSafeEarlyAction"] = &ServerActions::InGame<&UnlockSafeEarly>;
+}
+
+}  // namespace qorv

@@ -1,0 +1,151 @@
+// Town, army and levels.
+#include <algorithm>
+
+#include "server/GameServer.h"
+#include "server/Loot.h"
+#include "server/PlayerGame.h"
+#include "server/ServerActions.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/DefenseTowerUnitData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownDataManager.h"
+#include "simulation/town/TownDataTemplate.h"
+#include "simulation/town/TownInstance.h"
+
+namespace qorv {
+namespace {
+
+Json UpdateTown(const ActionCall& a_call) {
+  Json& town = a_call.player.At("Town");
+  town.Set("Grid", a_call.action["m_grid"]);
+  town.Set("m_towerSlots", a_call.action["m_towerSlots"]);
+  return {};
+}
+
+// The layout follows once the player leaves the editor.
+Json WaitForLayout(const ActionCall&) {
+  return {};
+}
+
+Json CommitTownName(const ActionCall& a_call) {
+  const std::string name = a_call.Text("m_name");
+  ActionCall::Check(!name.empty(), "A town needs a name.");
+  a_call.player.At("Town").Set("TownName", name);
+  a_call.player.name = name;
+  if (!a_call.IsOn("m_initialNaming")) a_call.player.At("Info").Set("HasRenamedTown", true);
+  return {};
+}
+
+Json UpdatePlayerArmy(const ActionCall& a_call) {
+  for (const Json& id : a_call.action["m_occupantIDs"].Items()) {
+    const int32_t unit = id.AsInt().value_or(0);
+    ActionCall::Check(unit < 1 || a_call.player.Citizen(unit), "The player has no unit " + std::to_string(unit) + ".");
+  }
+  a_call.player.At("Info", "Army").Set("m_occupantIDs", a_call.action["m_occupantIDs"]);
+  return {};
+}
+
+// What is missing of the first resource may have been paid with TP.
+void PayForLevel(const ActionCall& a_call, PlayerGame& a_game, int32_t a_cost) {
+  const int32_t primary = a_call.Whole("m_primarySpent");
+  const int32_t secondary = a_call.Whole("m_secondarySpent");
+  ActionCall::Check(primary >= 0 && secondary >= 0 && (secondary > 0 || primary >= a_cost), "The level costs more.");
+  a_game.Pay(Enums::RTYPE(a_call.Whole("m_primaryType")), primary);
+  a_game.Pay(Enums::RTYPE::TP, secondary);
+}
+
+void UpgradeCitizen(const ActionCall& a_call, PlayerGame& a_game) {
+  TownData& town = *a_game.Data().Town;
+  CitizenData* citizen = town.GetCitizenDataByID(a_call.Whole("m_citizenTemplateID"));
+  ActionCall::Check(citizen && citizen->HasTokensToLevelUp(), "There is no such unit, or it lacks tokens.");
+  PayForLevel(a_call, a_game, citizen->GetCurrencyCostToLevelUp());
+  const int32_t experience = citizen->GetExperienceEarnedOnLevelUp();
+  citizen->ModifyTokenAmount(-citizen->GetRewardTokensToLevelUp(), nullptr, false);
+  citizen->LevelUp(*a_game.Game());
+  town.XP->AddTownXpPoints(experience, 0);
+}
+
+void UpgradeTower(const ActionCall& a_call, PlayerGame& a_game) {
+  TownInstance& town = a_game.Town();
+  DefenseTowerUnitData* tower = town.Data->GetTowerDataByID(a_call.Whole("m_towerTemplateID"));
+  const int32_t tokens = tower ? tower->GetRewardTokensToLevelUp(town) : 0;
+  ActionCall::Check(tower && tower->UpgradeTokens >= tokens, "There is no such tower, or it lacks tokens.");
+  PayForLevel(a_call, a_game, tower->GetCurrencyCostToLevelUp(town));
+  const int32_t experience = tower->GetExperienceEarnedOnLevelUp(town);
+  tower->ModifyTokenAmount(-tokens, nullptr, false);
+  ++tower->Level;
+  town.Data->XP->AddTownXpPoints(experience, 0);
+}
+
+// With a safe, which is opened at once.
+Json LevelPlayer(const ActionCall& a_call) {
+  PlayerGame game(a_call.server, a_call.player);
+  Experience& experience = *game.Data().Town->XP;
+  const int32_t before = experience.Level();
+  ActionCall::Check(experience.LevelUp(), "The town lacks experience.");
+  game.Game()->Player->UpdatePlayerDataForLevels(before, experience.Level());
+  const TownDataTemplate* level = TownDataManager::Instance()->FindTownData(experience.Level());
+  const Ref<CrateReward> reward = Loot::Open(game, level ? level->m_awardedSafeID : 0);
+  game.Store();
+  return reward ? PlayerGame::ToRecord(reward) : Json();
+}
+
+void SetFlag(Json* a_record, int32_t a_flag, bool a_isOn) {
+  ActionCall::Check(a_record != nullptr, "The player has none of this kind.");
+  const int32_t flags = (*a_record)["FLG"].AsInt().value_or(0);
+  a_record->Set("FLG", a_isOn ? flags | a_flag : flags & ~a_flag);
+}
+
+Json MarkCitizenAsViewed(const ActionCall& a_call) {
+  SetFlag(a_call.player.Citizen(a_call.Whole("m_citizenTemplateID")), 1, false);
+  return {};
+}
+Json MarkTowerAsViewed(const ActionCall& a_call) {
+  SetFlag(a_call.player.Tower(a_call.Whole("m_towerTemplateID")), 1, false);
+  return {};
+}
+
+// --- For customer service ---
+
+void AddCitizenTokens(const ActionCall& a_call, PlayerGame& a_game) {
+  a_game.Town().ModifyCitizenRewardTokens(a_call.Whole("m_citizenID"), a_call.Whole("m_amount"), nullptr, false);
+}
+void AddTowerTokens(const ActionCall& a_call, PlayerGame& a_game) {
+  a_game.Town().ModifyDefenseTowerRewardTokens(a_call.Whole("m_towerID"), a_call.Whole("m_amount"), nullptr);
+}
+void AddExperience(const ActionCall& a_call, PlayerGame& a_game) {
+  a_game.Data().Town->XP->AddTownXpPoints(a_call.Whole("m_amount"), 0);
+}
+void SetUnitLevel(const ActionCall& a_call, PlayerGame& a_game) {
+  TownData& town = *a_game.Data().Town;
+  const int32_t id = a_call.Whole("m_templateID");
+  const int32_t level = a_call.Whole("m_level");
+  if (CitizenData* citizen = town.GetCitizenDataByID(id)) citizen->SetLevel(level, *a_game.Game());
+  if (DefenseTowerUnitData* tower = town.GetTowerDataByID(id)) tower->Level = level;
+}
+
+}  // namespace
+
+void AddTownChanges(ServerActions::Changes& a_changes) {
+  a_changes["CSRSetUnitLevelAction"] = &ServerActions::InGame<&SetUnitLevel>;
+  a_changes["CSRSyncCitizenTokensAction"] = &ServerActions::InGame<&AddCitizenTokens>;
+  a_changes["CSRSyncDefenseTokensAction"] = &ServerActions::InGame<&AddTowerTokens>;
+  a_changes["CSRSyncXPAction"] = &ServerActions::InGame<&AddExperience>;
+  a_changes["ChangeAppearanceAction"] = &WaitForLayout;
+  a_changes["CommitTownNameAction"] = &CommitTownName;
+  a_changes["DemolishBuildingAction"] = &WaitForLayout;
+  a_changes["LevelPlayerAction"] = &LevelPlayer;
+  a_changes["MarkCitizenAsViewedAction"] = &MarkCitizenAsViewed;
+  a_changes["MarkTowerAsViewedAction"] = &MarkTowerAsViewed;
+  a_changes["UpdatePlayerArmyAction"] = &UpdatePlayerArmy;
+  a_changes["UpdateTownAction"] = &UpdateTown;
+  a_changes["UpgradeCitizenAction"] = &ServerActions::InGame<&UpgradeCitizen>;
+  a_changes["UpgradeTowerAction"] = &ServerActions::InGame<&UpgradeTower>;
+}
+
+}  // namespace qorv

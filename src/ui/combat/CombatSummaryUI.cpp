@@ -1,22 +1,628 @@
 #include "ui/combat/CombatSummaryUI.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+
+#include "analytics/QorvAnalytics.h"
+#include "client/buildings/BuildingRenderBehavior.h"
+#include "client/combat/UnitOffsetSettings.h"
+#include "client/sound/AnimationEventSoundBehavior.h"
+#include "client/sound/SoundGroup.h"
+#include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
+#include "client/world/InWorld_POIName.h"
+#include "engine/animation/Animator.h"
+#include "engine/content/ContentCheck.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/ScreenRect.h"
+#include "foundation/logging/Log.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/combat/BattleResultData.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/combat/PendingCombatResult.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/missions/QuestManager.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/GameDataContainer.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/player/TownArmyList.h"
+#include "simulation/town/BuildingTemplate.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/PvPData.h"
+#include "simulation/world/SurvivalRewardManager.h"
+#include "tutorial/TutorialManager.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIUtils.h"
+#include "ui/combat/DefeatTipsView.h"
+#include "ui/combat/ReplayEndUI.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/ranks/RankIconPanel.h"
+#include "ui/ranks/RankRewardsRankEntry.h"
+#include "ui/ranks/RankSettings.h"
+#include "ui/safes/LootRewardInfo.h"
+#include "ui/safes/MeteorModelData.h"
+#include "ui/safes/MeteorRewardEntry.h"
+#include "ui/safes/SafeModelSettings.h"
 
 namespace qorv {
 
-QORV_DESCRIBE(CombatSummaryUI) {}
+QORV_DESCRIBE(UnitAttachPointInfo) {
+  type.Add("m_attachPoint", &Self::m_attachPoint);
+  type.Add("m_radiationIconFX", &Self::m_radiationIconFX);
+  type.Add("m_radiationFogFX", &Self::m_radiationFogFX);
+}
 
-void CombatSummaryUI::InitDisplay(const CombatCompletionState& /*a_state*/, CombatMode /*a_mode*/,
-                                  TownArmyList* /*a_army*/, PvPData* /*a_startingRank*/,
-                                  BattleResultPvP* /*a_result*/) {
-  NotBuilt("CombatSummaryUI::InitDisplay");
+QORV_DESCRIBE(CombatSummaryHooks) {}
+
+QORV_DESCRIBE(CombatSummaryUI) {
+  type.Add("m_rootViewGO", &Self::m_rootViewGO);
+  type.Add("m_animator", &Self::m_animator);
+  type.Add("m_clickContinuePrompt", &Self::m_clickContinuePrompt);
+  type.Add("m_victoryTitleText", &Self::m_victoryTitleText);
+  type.Add("m_defeatTitleText", &Self::m_defeatTitleText);
+  type.Add("m_stars", &Self::m_stars);
+  type.Add("m_unitPlatforms", &Self::m_unitPlatforms);
+  type.Add("m_attachPointInfos", &Self::m_attachPointInfos);
+  type.Add("m_unitAttachPointQuest", &Self::m_unitAttachPointQuest);
+  type.Add("m_secondaryUnitAttachPointQuest", &Self::m_secondaryUnitAttachPointQuest);
+  type.Add("m_timeRemainingText", &Self::m_timeRemainingText);
+  type.Add("m_blackScreenObject", &Self::m_blackScreenObject);
+  type.Add("m_buttonsParentObject", &Self::m_buttonsParentObject);
+  type.Add("m_bgAnimator", &Self::m_bgAnimator);
+  type.Add("m_resultsAnimator", &Self::m_resultsAnimator);
+  type.Add("m_unitsAttachPointsAnimator", &Self::m_unitsAttachPointsAnimator);
+  type.Add("m_questUnitsAttachPointsAnimator", &Self::m_questUnitsAttachPointsAnimator);
+  type.Add("m_questPanelAnimator", &Self::m_questPanelAnimator);
+  type.Add("m_rankAnimator", &Self::m_rankAnimator);
+  type.Add("m_rewardsAnimator", &Self::m_rewardsAnimator);
+  type.Add("m_rankUpUnitsAnimator", &Self::m_rankUpUnitsAnimator);
+  type.Add("m_playerELOObj", &Self::m_playerELOObj);
+  type.Add("m_playerELOText", &Self::m_playerELOText);
+  type.Add("m_playerELOChangeText", &Self::m_playerELOChangeText);
+  type.Add("m_retryButtonGO", &Self::m_retryButtonGO);
+  type.Add("m_tokenGoldRewardValueText", &Self::m_tokenGoldRewardValueText);
+  type.Add("m_noRewardText", &Self::m_noRewardText);
+  type.Add("m_questDescriptionText", &Self::m_questDescriptionText);
+  type.Add("m_retryQuestButton", &Self::m_retryQuestButton);
+  type.Add("m_rankIconView", &Self::m_rankIconView);
+  type.Add("m_rankUnits", &Self::m_rankUnits);
+  type.Add("m_waitTimeToCelebrateRankUp", &Self::m_waitTimeToCelebrateRankUp);
+  type.Add("m_waitTimeToCelebrate", &Self::m_waitTimeToCelebrate);
+  type.Add("m_waitTimeBetweenCelebrates", &Self::m_waitTimeBetweenCelebrates);
+  type.Add("m_eloScaleTime", &Self::m_eloScaleTime);
+  type.Add("m_waitToShowEloTime", &Self::m_waitToShowEloTime);
+  type.Add("m_animationSound", &Self::m_animationSound);
+  type.Add("m_questVictoryIntroSound", &Self::m_questVictoryIntroSound);
+  type.Add("m_questDefeatIntroSound", &Self::m_questDefeatIntroSound);
+  type.Add("m_victoryIntroSound", &Self::m_victoryIntroSound);
+  type.Add("m_defeatIntroSound", &Self::m_defeatIntroSound);
+  type.Add("m_starRevealedSound", &Self::m_starRevealedSound);
+  type.Add("m_eloGainRevealedSound", &Self::m_eloGainRevealedSound);
+  type.Add("m_eloLossRevealedSound", &Self::m_eloLossRevealedSound);
+  type.Add("m_safeDropSound", &Self::m_safeDropSound);
+  type.Add("m_safeModelData", &Self::m_safeModelData);
+  type.Add("m_scaleableSafeNode", &Self::m_scaleableSafeNode);
+  type.Add("m_safeNode", &Self::m_safeNode);
+  type.Add("m_doorNode", &Self::m_doorNode);
+  type.Add("m_lockNode", &Self::m_lockNode);
+  type.Add("m_meteorData", &Self::m_meteorData);
+  type.Add("m_meteorNodeA", &Self::m_meteorNodeA);
+  type.Add("m_meteorNodeB", &Self::m_meteorNodeB);
+  type.Add("m_meteorNodeC", &Self::m_meteorNodeC);
+  type.Add("m_meteorNodeD", &Self::m_meteorNodeD);
+  type.Add("m_safeSlotsFullText", &Self::m_safeSlotsFullText);
+  type.Add("m_skunkUnitTID", &Self::m_skunkUnitTID);
+  type.Add("m_skunkAnchorPoint", &Self::m_skunkAnchorPoint);
+  type.Add("m_skunkTriggerName", &Self::m_skunkTriggerName);
+  type.Add("m_cannotCollectTID", &Self::m_cannotCollectTID);
+  type.Add("m_cannotCollectAnchorPoint", &Self::m_cannotCollectAnchorPoint);
+  type.Method("ClickContinueBtn", &Self::ClickContinueBtn);
+  type.Method("ClickSafeButton", &Self::ClickSafeButton);
+  type.Method("ClickRetryButton", &Self::ClickRetryButton);
+  type.Method("AllowClickToContinue", &Self::AllowClickToContinue);
+  type.Method("HideUI", &Self::HideUI);
+  type.Method("HideUnitAttachPoints", &Self::HideUnitAttachPoints);
+  type.Method("Animator_InitAnimators", &Self::Animator_InitAnimators).With(New<AwaitedCall>());
+  type.Method("Animator_ShowResults", &Self::Animator_ShowResults).With(New<AwaitedCall>());
+  type.Method("Animator_ShowUnits", &Self::Animator_ShowUnits);
+  type.Method("Animation_HideUnits", &Self::Animation_HideUnits);
+  type.Method("Animator_AnimateUnits", &Self::Animator_AnimateUnits);
+  type.Method("Animation_ShowRank", &Self::Animation_ShowRank);
+  type.Method("Animation_HideRank", &Self::Animation_HideRank);
+  type.Method("ShowRankChange", &Self::ShowRankChange);
+  type.Method("ShowELO", &Self::ShowELO);
+  type.Method("ScaleUpEloCR", &Self::ScaleUpEloCR);
+  type.Method("PlayELOGainSound", &Self::PlayELOGainSound);
+  type.Method("PlayELOLossSound", &Self::PlayELOLossSound);
+  type.Method("PlayStarRevealedSound", &Self::PlayStarRevealedSound);
+  type.Method("Animation_PlayIntroSound", &Self::Animation_PlayIntroSound);
+  type.Method("Animation_PlaySafeDropSound", &Self::Animation_PlaySafeDropSound);
+  type.Method("Animation_ShowPvEReward", &Self::Animation_ShowPvEReward);
+  type.Method("Animation_ShowQuestSafe", &Self::Animation_ShowQuestSafe);
+  type.Method("Animation_ShowTapToContinue", &Self::Animation_ShowTapToContinue).With(New<AwaitedCall>());
+  type.Method("Animator_TriggerRadiatedBackgrond", &Self::Animator_TriggerRadiatedBackgrond);
+  type.Method("Animator_TriggerRadiationIcons", &Self::Animator_TriggerRadiationIcons);
+  type.Method("Animator_TriggerGooFog", &Self::Animator_TriggerGooFog);
+  type.Method("Animation_ApplyGooTintToUnits", &Self::Animation_ApplyGooTintToUnits);
 }
+
+LogSubSystem& CombatSummaryUI::SubSys = LogSubSystem::Create("CombatSummaryUI", LogLevel::All);
+
+static Ref<LocalizationText> Text(const char* a_key) {
+  return New<LocalizationText>("Combat", a_key);
+}
+
+CombatSummaryUI::CombatSummaryUI()
+    : m_pveSuccessText(Text("Victory_Label_PvEScreen")),
+      m_pvpSucessText(Text("Victory_Label_PvPScreen")),
+      m_pveFailText(Text("Defeat_Label_PvEScreen")),
+      m_pvpFailText(Text("Defeat_Label_PvPScreen")),
+      m_noSafeRewardText(Text("Defeat_Label_NoRewardSafe")),
+      m_noMeteorsRewardText(Text("Defeat_Label_NoRewardMeteors")),
+      m_noCratesRewardText(Text("Defeat_Label_NoRewardCrates")),
+      m_noRewardsText(Text("NoReward")) {}
+CombatSummaryUI::~CombatSummaryUI() = default;
+
+static PlayerData* Player() {
+  const PlayerInstance* player = FlowServices::Player();
+  return player ? player->Data.Get() : nullptr;
+}
+
+static const LocSettings* Texts() {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  return client ? client->LocSettings().Get() : nullptr;
+}
+
+static QorvUICentralizer* Flow() {
+  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
+}
+
+static void ShowNumber(const Ref<Label>& a_label, LocalizationText* a_text, int32_t a_number) {
+  const auto block = New<MadlibBlock>();
+  block->AddArg("NUM", a_number);
+  UIUtils::SetText(a_label, a_text, block);
+}
+
+// --- What it shows ---
+
+void CombatSummaryUI::InitDisplay(const CombatCompletionState& a_state, CombatMode a_mode, TownArmyList* a_army,
+                                  PvPData* a_startingRank, BattleResultPvP* a_result) {
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->SetHiddenForCombat(false);
+  const QuestTemplate* quest = FlowServices::CombatQuest();
+  m_isQuest = quest && !quest->m_skipIntroPanel;
+  m_startingRank = a_startingRank;
+  m_rankChange = a_result;
+  m_locksmithWasFull = a_state.LocksmithFull;
+  m_isVictory = a_state.Win;
+  m_combatType = a_mode;
+  if (m_noRewardText) m_noRewardText->SetText("");
+  SetWhenReady(m_bgAnimator, "isVictory", m_isVictory);
+
+  const bool isRankUp = InitRankPanel();
+  SendSnapshot();
+  InitRatingTexts();
+  m_showGoldAfterExit = !m_isQuest && m_combatType == CombatMode::SUPPLYRUN;
+  if (m_showGoldAfterExit) {
+    UIUtils::SetMadlibArgs(m_tokenGoldRewardValueText, "NUM", m_postCombatGoldReward, true);
+    if (QorvUICentralizer* flow = Flow()) flow->SetSafeViewForNoGold();
+  }
+  InitTitle(a_army);
+  if (a_army) SetAttackingUnitModels(*a_army);
+  if (m_isVictory) Start(CelebrateCR(isRankUp));
+  UIUtils::SetActive(m_buttonsParentObject, false);
+  InitForMode(a_state);
+  if (m_isQuest && a_army) InitQuestPanel(*a_army);
+  WarnOfFullInventory(a_state);
+  if (!m_isVictory) InstanceSkunk();
+}
+
+bool CombatSummaryUI::InitRankPanel() {
+  m_hasRankUpdate = m_rankChange && m_rankChange->m_attackerVPChange != 0 && m_rankChange->m_newRankData;
+  UIUtils::SetActive(m_rankAnimator, m_hasRankUpdate);
+  if (m_hasRankUpdate) {
+    const int32_t gained = m_rankChange->m_attackerVPChange;
+    const bool isOtherBand = m_rankChange->m_bandChanged && m_startingRank &&
+                             m_startingRank->CurrentBandID() != m_rankChange->m_newRankData->CurrentBandID();
+    m_showNewRankUnits = isOtherBand && gained > 0;
+    SetWhenReady(m_rankAnimator, !isOtherBand ? "pipChange" : gained > 0 ? "rankUp" : "rankDown");
+    if (m_rankIconView && m_startingRank) m_rankIconView->Init(*m_startingRank, RewardBand());
+    if (m_rankUnits && m_showNewRankUnits) {
+      UIUtils::SetActive(m_rankUpUnitsAnimator, true);
+      m_rankUnits->RefreshView(m_rankChange->m_newRankData->CurrentBandID(), nullptr, true);
+    }
+    m_getPvPDataRequest = New<ServerActionManager::PendingVTSRequestContainer>(
+        "PlayerDataStore/GetPvPData",
+        [this](const QVServiceClient::ServiceResponse* a_response) { OnGetPvPData(a_response); }, nullptr);
+    m_getPvPDataRequest->Send({{"ID", QorvUserManager::LocalPlayerHandleID()}});
+  }
+  UIUtils::SetActive(m_rankUpUnitsAnimator, m_showNewRankUnits);
+  return m_showNewRankUnits;
+}
+
+Enums::SURVIVALREWARDBAND CombatSummaryUI::RewardBand() const {
+  const PlayerData* player = Player();
+  const SurvivalRewardManager* bands = SurvivalRewardManager::Instance();
+  if (!player || !player->PvP || !bands) return Enums::SURVIVALREWARDBAND::NONE;
+  return bands->GetSurvivalRewardBand(player->PvP->TotalStarAvg());
+}
+
+void CombatSummaryUI::OnGetPvPData(const QVServiceClient::ServiceResponse* a_response) {
+  PlayerData* player = Player();
+  const Ref<PvPData> data = a_response && a_response->StatusCode == 0 ? a_response->Get<Ref<PvPData>>() : nullptr;
+  if (!data || !player) return;
+  player->SetNewPvPRankData(data);
+  if (m_rankIconView && m_rankChange && !m_rankChange->m_bandChanged) m_rankIconView->SetBand(RewardBand());
+}
+
+void CombatSummaryUI::SendSnapshot() const {
+  const PlayerData* player = Player();
+  if (!player || !player->Info || !player->PvP) return;
+  const PvPData& rank = m_hasRankUpdate ? *m_rankChange->m_newRankData : *player->PvP;
+  const auto balance = [&](Enums::RTYPE a_type) { return player->Info->GetResourceBalance(a_type); };
+  constexpr int32_t c_afterCombat = 1;
+  QorvAnalytics::ArsenalSnapshot(c_afterCombat, balance(Enums::RTYPE::GOLD), balance(Enums::RTYPE::TP),
+                                 balance(Enums::RTYPE::DUST), FlowServices::Player()->TownLevel(), rank.CurrentBandID(),
+                                 rank.DisplayELO());
+}
+
+void CombatSummaryUI::InitRatingTexts() {
+  const LocSettings* texts = Texts();
+  const QorvSimClient* client = QorvSimClient::Instance();
+  const PlayerData* player = Player();
+  if (!texts || !client) return;
+  if (!m_rankChange) {
+    UIUtils::SetText(m_playerELOText, texts->Nothing());
+    UIUtils::SetText(m_playerELOChangeText, texts->Nothing());
+    return;
+  }
+  int32_t change = m_rankChange->m_attackerELOChange;
+  if (m_rankChange->m_bandChanged && m_rankChange->m_newRankData && m_startingRank && client->RankSettings()) {
+    const int32_t ofBand = client->RankSettings()->EloAmountRankMultiplier();
+    const bool isHigher = m_rankChange->m_newRankData->CurrentBandID() > m_startingRank->CurrentBandID();
+    change += isHigher ? ofBand : -ofBand;
+  }
+  ShowNumber(m_playerELOChangeText, change > 0 ? texts->PlusGenericNumber() : texts->GenericNumber(), change);
+  if (player && player->PvP) UIUtils::SetMadlibArgs(m_playerELOText, "NUM", player->PvP->DisplayELO(), true);
+}
+
+void CombatSummaryUI::InitTitle(const TownArmyList* a_army) {
+  const bool isPvP = m_combatType == CombatMode::PVP_ATTACKER;
+  if (m_isVictory) {
+    UIUtils::SetText(m_victoryTitleText, isPvP ? m_pvpSucessText : m_pveSuccessText);
+    return;
+  }
+  UIUtils::SetText(m_defeatTitleText, isPvP ? m_pvpFailText : m_pveFailText);
+  if (!m_noRewardText) return;
+  const CombatManager* combat = FlowServices::Combat();
+  const bool wasQuest = combat && combat->LastCombatLocationType() == Location::LOCATIONTYPE::QUEST;
+  if (isPvP) {
+    UIUtils::SetText(m_noRewardText, m_noSafeRewardText);
+  } else if (dynamic_cast<const TownArmyExhaustionList*>(a_army)) {
+    UIUtils::SetText(m_noRewardText, m_noMeteorsRewardText);
+  } else if (wasQuest) {
+    m_noRewardText->SetText("");
+  } else if (m_combatType == CombatMode::SUPPLYRUN) {
+    UIUtils::SetText(m_noRewardText, m_noCratesRewardText);
+  }
+}
+
+void CombatSummaryUI::InitForMode(const CombatCompletionState& a_state) {
+  const bool showsRating = m_combatType == CombatMode::REPLAY || m_combatType == CombatMode::PVP_ATTACKER;
+  const bool isRun = m_combatType == CombatMode::SUPPLYRUN || m_combatType == CombatMode::TUTORIAL;
+  ShowELO(showsRating);
+  const bool canRetry = m_combatType == CombatMode::SUPPLYRUN || m_combatType == CombatMode::OWN_TOWN;
+  UIUtils::SetActive(m_retryButtonGO, !m_isVictory && canRetry);
+  for (size_t i = 0; i < m_stars.size(); ++i) {
+    UIUtils::SetActive(m_stars[i], static_cast<int32_t>(i) < a_state.StarCount);
+  }
+  if (const LocSettings* texts = Texts()) {
+    texts->FormatWithCombatTime(m_timeRemainingText, TimeSpan::FromSeconds(a_state.Time));
+  }
+  if (isRun) UIUtils::SetActive(m_clickContinuePrompt, m_isVictory);
+  if (m_combatType != CombatMode::REPLAY) SetupRewards(a_state.Rewards.Get());
+}
+
+void CombatSummaryUI::InitQuestPanel(const TownArmyList& a_army) {
+  const PlayerData* player = Player();
+  const QuestManager* quests = QuestManager::Instance();
+  const CitizenData* citizen = player && player->Town && a_army.NumSeats() > 0
+                                   ? player->Town->GetCitizenDataByID(a_army.GetOccupant(0))
+                                   : nullptr;
+  if (const QuestTemplate* quest = citizen && quests ? quests->GetQuestTemplate(citizen->CurrentQuestID) : nullptr) {
+    UIUtils::SetText(m_questDescriptionText, citizen->QuestCompleted() ? quest->EndText : quest->StartText);
+    using enum QuestTemplate::QuestRewardType;
+    const SafeManager* safes = SafeManager::Instance();
+    const bool isSafe = safes && (quest->RewardType == CRATE || quest->RewardType == SAFE);
+    if (const Ref<SafeTemplate> safe = isSafe ? safes->GetSafeTemplate(quest->Reward) : nullptr) {
+      Setup3DSafeView(safe->OpenSafePrefabType);
+    }
+  }
+  UIUtils::SetActive(m_clickContinuePrompt, false);
+  UIUtils::SetActive(m_retryQuestButton, !m_isVictory);
+  Start(KeepDescriptionInPlaceCR());
+}
+
+// Its layout moves it while the panel comes in.
+Routine CombatSummaryUI::KeepDescriptionInPlaceCR() {
+  constexpr double c_seconds = 1;
+  const double end = Clock::Game() + c_seconds;
+  while (Clock::Game() < end) {
+    if (m_questDescriptionText) m_questDescriptionText->Place().SetAt({0, 0});
+    co_await NextFrame();
+  }
+}
+
+void CombatSummaryUI::WarnOfFullInventory(const CombatCompletionState& a_state) const {
+  const PlayerData* player = Player();
+  const CrystalInventory* crystals = player && player->Info ? player->Info->CrystalInventory.Get() : nullptr;
+  const CrystalInventoryDataManager* data = CrystalInventoryDataManager::Instance();
+  if (m_combatType != CombatMode::SUPPLYRUN || !a_state.MapData || !crystals || crystals->IsCrystalSlotAvalible() ||
+      !a_state.MapData->CanGiveCrystal() || !data || !data->Manifest) {
+    return;
+  }
+  QorvPlatformMessageBox::QorvOK(data->Manifest->InventoryFullMessage);
+}
+
+void CombatSummaryUI::SetWhenReady(const Ref<Animator>& a_animator, const char* a_parameter, bool a_value) {
+  if (!a_animator) return;
+  if (a_animator->Ready()) {
+    a_animator->Set(a_parameter, a_value);
+  } else {
+    Start(SetWhenReadyCR(a_animator, a_parameter, a_value));
+  }
+}
+Routine CombatSummaryUI::SetWhenReadyCR(Ref<Animator> a_animator, std::string a_parameter, bool a_value) {
+  co_await While([&] { return a_animator && !a_animator->Ready(); });
+  if (a_animator) a_animator->Set(a_parameter, a_value);
+}
+
+// --- The way out ---
+
+void CombatSummaryUI::HideUI(bool a_showBlackScreen) {
+  UIUtils::SetActive(m_rootViewGO, false);
+  UIUtils::SetActive(m_blackScreenObject, a_showBlackScreen);
+}
+
+bool CombatSummaryUI::IsActive() const {
+  return m_rootViewGO && m_rootViewGO->Shown();
+}
+bool CombatSummaryUI::IsBGAnimatorStateActive(const std::string& a_state) const {
+  return m_bgAnimator && m_bgAnimator->State().Is(a_state);
+}
+
+void CombatSummaryUI::ClickContinueBtn() {
+  if (!m_allowClickToContinue || m_meteorPreload.Running()) return;
+  if (m_rankAnimator && m_rankAnimator->Owner().Active() && DismissRankPanel()) return;
+  ProcessRewardState();
+}
+
+bool CombatSummaryUI::DismissRankPanel() {
+  if (m_rankIconView && m_rankChange && m_rankChange->m_newRankData) {
+    m_rankIconView->Init(*m_rankChange->m_newRankData, RewardBand());
+  }
+  if (m_rankDismissed) return false;
+  if (m_showNewRankUnits && m_rankUpUnitsAnimator) {
+    SetWhenReady(m_unitsAttachPointsAnimator, "show", false);
+    SetWhenReady(m_rankUpUnitsAnimator, "show");
+    SetWhenReady(m_rankAnimator, "newUnits");
+    m_showNewRankUnits = false;
+    return true;
+  }
+  const bool hasReward =
+      !m_rankChange || m_rankChange->m_rewards || (m_hasSafeReward && m_combatType == CombatMode::TUTORIAL);
+  const bool isShown = !m_locksmithWasFull || m_isRadiated || m_showGoldAfterExit || m_showNoReward;
+  if (!hasReward || !isShown) return false;
+  m_rankDismissed = true;
+  SetWhenReady(m_unitsAttachPointsAnimator, "show");
+  SetWhenReady(m_rankAnimator, "show", false);
+  SetWhenReady(m_rankUpUnitsAnimator, "show", false);
+  SetWhenReady(m_rewardsAnimator, m_showCannotCollect ? "showCannotCollect"
+                                  : m_isRadiated      ? "showMeteor"
+                                  : m_showNoReward    ? "showNoReward"
+                                                      : "showSafe");
+  return true;
+}
+
+void CombatSummaryUI::ProcessRewardState() {
+  QorvUICentralizer* flow = Flow();
+  if (m_rewardInfos.empty() || !flow) return ExitScreen(false);
+  // A new list: the opening screen goes on with the old one.
+  const std::vector<Ref<LootRewardInfo>> infos = std::exchange(m_rewardInfos, {});
+  const Ref<CombatSummaryUI> self = this;
+  UIUtils::SetActive(m_rootViewGO, false);
+  const bool isMeteor = flow->OpenCrate(&infos, m_rewardType, [self] {
+    if (self) self->ProcessRewardState();
+  });
+  if (self) UIUtils::SetActive(m_blackScreenObject, !isMeteor);
+}
+
+void CombatSummaryUI::ClickSafeButton() {
+  if (!m_hasSafeReward) {
+    if (m_rewardInfos.empty()) ClickContinueBtn();
+    return;
+  }
+  ClickContinueBtn();
+  const PlayerInstance* player = FlowServices::Player();
+  const BuildingInstance* locksmith =
+      player && player->Town ? player->Town->GetBuildingByIdentifier(BuildingTemplate::LOCKSMITH_IDENTIFIER) : nullptr;
+  if (QorvUICentralizer* flow = locksmith ? Flow() : nullptr) {
+    flow->ShowInspectionPanelAsBuildings(BuildingRenderBehavior::Of(locksmith));
+  }
+}
+
+void CombatSummaryUI::ExitScreen(bool a_isRetry) {
+  const CombatManager* combat = FlowServices::Combat();
+  if (m_showGoldAfterExit && m_postCombatGoldReward > 0 && combat) {
+    InWorld_POIName::m_idOfPoiWResourcesToGain = combat->LastCombatLocationPOITemplateID();
+    InWorld_POIName::m_amountOfPoiGold = m_postCombatGoldReward;
+    if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+      bar->CacheAndPrefillResourceShowerObject(Enums::RTYPE::GOLD, false, Enums::RARITY::NONE);
+    }
+  }
+  QorvUICentralizer* flow = Flow();
+  if (!flow) return;
+  if (a_isRetry) LoadingScreen::Hide();
+  if (Owner().Shown()) {
+    Start(LeaveWhenLoadingScreenIsShownCR(a_isRetry));
+  } else {
+    Leave(a_isRetry);
+  }
+  flow->CloseWonLostDisplays(a_isRetry, m_combatType);
+}
+
+Routine CombatSummaryUI::LeaveWhenLoadingScreenIsShownCR(bool a_isRetry) {
+  co_await Through(LoadingScreen::WaitUntilShownCR());
+  Leave(a_isRetry);
+}
+
+void CombatSummaryUI::Leave(bool a_isRetry) {
+  if (QorvUICentralizer* flow = Flow()) flow->KillSafeView();
+  MainUICanvas* canvas = MainUICanvas::Instance();
+  const QorvUISettings* screens = FlowServices::Screens();
+  if (ShouldShowDefeatTips(a_isRetry) && canvas && screens) {
+    canvas->LoadAndInstantiateTID<DefeatTipsView>(screens->DefeatTipsTID());
+  }
+  CloseUI();
+}
+
+bool CombatSummaryUI::ShouldShowDefeatTips(bool a_isRetry) const {
+  const PlayerInstance* player = FlowServices::Player();
+  const CombatManager* combat = FlowServices::Combat();
+  const QorvSimClient* client = QorvSimClient::Instance();
+  const TownClientManager* town = TownClientManager::Instance();
+  if (a_isRetry || m_isVictory || !player || !client || !client->GameData() || !town) return false;
+  if (!TutorialManager::HasInstance() || !TutorialManager::Instance()->HasCompletedFinalInitialTutorial()) return false;
+  if (combat && combat->CurrentStage == CombatManager::Stage::PreCombat) return false;
+  return player->TownLevel() <= std::min(client->GameData()->m_maxLevelShowTips, town->MaxLevelForDefeatTips());
+}
+
+// At the end of the frame: the tips may still be asked for in this one.
 void CombatSummaryUI::CloseUI() {
-  NotBuilt("CombatSummaryUI::CloseUI");
+  Destroy(&Owner());
 }
-bool CombatSummaryUI::IsBGAnimatorStateActive(const std::string& /*a_state*/) const {
-  NotBuilt("CombatSummaryUI::IsBGAnimatorStateActive");
+
+void CombatSummaryUI::OnDisabled() {
+  ReturnUnits();
+}
+
+void CombatSummaryUI::WhenDestroyed() {
+  if (m_getPvPDataRequest) m_getPvPDataRequest->Cleanup();
+  if (m_skunkInstance) Destroy(&m_skunkInstance->Owner());
+  Destroy(m_cannotCollectInstance.Get());
+  OnDestroyed.Raise();
+}
+
+// --- Called by the clips ---
+
+void CombatSummaryUI::Animator_InitAnimators() {
+  const bool hasPanel = m_rewardsAnimator && m_rewardsAnimator->Owner().Active();
+  SetWhenReady(m_animator, "hasRankUpdate", m_hasRankUpdate);
+  SetWhenReady(m_animator, "hasQuestReward", m_isQuest && hasPanel);
+  SetWhenReady(m_animator, "hasPvEReward", m_showNoReward || (!m_hasRankUpdate && hasPanel));
+  UIUtils::SetActive(m_rankAnimator, m_hasRankUpdate);
+  UIUtils::SetActive(m_rankUpUnitsAnimator, m_showNewRankUnits);
+  UIUtils::SetActive(m_resultsAnimator, true);
+  UIUtils::SetActive(m_unitsAttachPointsAnimator, !m_isQuest);
+  UIUtils::SetActive(m_questUnitsAttachPointsAnimator, m_isQuest);
+  UIUtils::SetActive(m_questPanelAnimator, m_isQuest);
+}
+
+void CombatSummaryUI::Animator_ShowResults() {
+  SetWhenReady(m_resultsAnimator, "isVictory", m_isVictory);
+  SetWhenReady(m_resultsAnimator, "isQuest", m_isQuest);
+  SetWhenReady(m_resultsAnimator, "show");
+  if (!m_isQuest) return;
+  SetWhenReady(m_questPanelAnimator, "isVictory", m_isVictory);
+  SetWhenReady(m_questPanelAnimator, "show");
+}
+
+void CombatSummaryUI::Animator_ShowUnits() {
+  m_unitAnimator = m_isQuest ? m_questUnitsAttachPointsAnimator : m_unitsAttachPointsAnimator;
+  SetWhenReady(m_unitAnimator, "isVictory", m_isVictory);
+  SetWhenReady(m_unitAnimator, "show");
+}
+void CombatSummaryUI::Animation_HideUnits() {
+  SetWhenReady(m_unitAnimator, "show", false);
+}
+
+void CombatSummaryUI::Animation_ShowRank() {
+  SetWhenReady(m_rankAnimator, "show");
+}
+void CombatSummaryUI::Animation_HideRank() {
+  SetWhenReady(m_rankAnimator, "show", false);
+}
+void CombatSummaryUI::ShowRankChange() {
+  const int32_t change = m_rankChange ? m_rankChange->m_attackerVPChange : 0;
+  if (!m_rankIconView || change == 0) return;
+  if (change > 0) {
+    m_rankIconView->AnimateInVictoryPoint(m_rankChange->m_newRankData, RewardBand());
+  } else {
+    m_rankIconView->AnimateOutVictoryPoint(m_rankChange->m_newRankData, RewardBand());
+  }
+}
+
+void CombatSummaryUI::ShowELO(bool a_shows) {
+  UIUtils::SetActive(m_playerELOObj, a_shows);
+}
+
+Routine CombatSummaryUI::ScaleUpEloCR() {
+  if (!m_playerELOObj) co_return;
+  m_playerELOObj->SetLocalScale({0, 0, 0});
+  co_await Seconds(m_waitToShowEloTime);
+  for (float time = Clock::Step(); time <= m_eloScaleTime && m_playerELOObj; time += Clock::Step()) {
+    const float scale = time / m_eloScaleTime;
+    m_playerELOObj->SetLocalScale({scale, scale, 1});
+    co_await NextFrame();
+  }
+  if (m_playerELOObj) m_playerELOObj->SetLocalScale(Vector3::One);
+}
+
+static void Play(const Ref<SpecificSoundGroup>& a_sound) {
+  if (a_sound) a_sound->Play();
+}
+void CombatSummaryUI::PlayELOGainSound() {
+  if (m_playerELOObj && m_playerELOObj->Shown()) Play(m_eloGainRevealedSound);
+}
+void CombatSummaryUI::PlayELOLossSound() {
+  if (m_playerELOObj && m_playerELOObj->Shown()) Play(m_eloLossRevealedSound);
+}
+void CombatSummaryUI::PlayStarRevealedSound(int32_t a_starNum) {
+  const auto star = static_cast<size_t>(a_starNum - 1);
+  if (star < m_stars.size() && m_stars[star] && m_stars[star]->Active()) Play(m_starRevealedSound);
+}
+void CombatSummaryUI::Animation_PlaySafeDropSound() {
+  Play(m_safeDropSound);
+}
+void CombatSummaryUI::Animation_PlayIntroSound() {
+  if (!m_animationSound) return;
+  const std::string& won = m_isQuest ? m_questVictoryIntroSound : m_victoryIntroSound;
+  const std::string& lost = m_isQuest ? m_questDefeatIntroSound : m_defeatIntroSound;
+  m_animationSound->TriggerAudioEvent(m_isVictory ? won : lost);
+}
+
+void CombatSummaryUI::Animation_ShowTapToContinue() {
+  UIUtils::SetActive(m_buttonsParentObject, !m_isVictory && !m_isQuest && m_combatType == CombatMode::SUPPLYRUN);
+  AllowClickToContinue(true);
+  if (m_clickContinuePrompt) m_clickContinuePrompt->Show();
+}
+
+void CombatSummaryUI::Animator_TriggerRadiatedBackgrond() {
+  SetWhenReady(m_bgAnimator, "isRadiated");
 }
 
 }  // namespace qorv

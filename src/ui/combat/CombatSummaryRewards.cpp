@@ -1,0 +1,201 @@
+// The rewards of a battle on its summary: which safe or meteors are seen, what opens afterwards, and what is said when
+// there is nothing.
+#include <algorithm>
+
+#include "assets/AssetCacher.h"
+#include "client/combat/UnitOffsetSettings.h"
+#include "engine/animation/Animator.h"
+#include "engine/screen/Label.h"
+#include "localisation/LocalizationText.h"
+#include "platform/tasks/Runnable.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/safes/CrateData.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIUtils.h"
+#include "ui/combat/CombatSummaryUI.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/safes/LootRewardInfo.h"
+#include "ui/safes/MeteorModelData.h"
+#include "ui/safes/MeteorRewardEntry.h"
+#include "ui/safes/OpenMeteorUI.h"
+#include "ui/safes/SafeModelSettings.h"
+
+namespace qorv {
+
+static const SafeTemplate* KindOf(const CrateReward* a_reward) {
+  const CrateData* crate = a_reward ? a_reward->Crate() : nullptr;
+  return crate ? crate->Template.Get() : nullptr;
+}
+
+bool CombatSummaryUI::IsCrateMeteor(const CrateReward* a_reward) {
+  const SafeTemplate* safe = KindOf(a_reward);
+  return safe && safe->IsMeteorSafe();
+}
+
+// The last meteor, or else the last crate.
+static Ref<CrateReward> ChooseCrate(const LootTableRewards& a_rewards) {
+  Ref<CrateReward> chosen;
+  for (const Ref<LootTableReward>& reward : a_rewards.Rewards) {
+    const Ref<CrateReward> crate = As<CrateReward>(reward);
+    const bool staysChosen =
+        CombatSummaryUI::IsCrateMeteor(chosen.Get()) && !CombatSummaryUI::IsCrateMeteor(crate.Get());
+    if (crate && !staysChosen) chosen = crate;
+  }
+  return chosen;
+}
+
+void CombatSummaryUI::ShowNoRewards() {
+  const bool isPanelShown = m_rewardsAnimator && m_rewardsAnimator->Owner().Active();
+  if (!m_noRewardText || m_isQuest || m_hasRankUpdate || isPanelShown) return;
+  UIUtils::SetText(m_noRewardText, m_noRewardsText);
+  m_showNoReward = true;
+  UIUtils::SetActive(m_rewardsAnimator, true);
+}
+
+void CombatSummaryUI::SetupRewards(LootTableRewards* a_rewards) {
+  if (!a_rewards || a_rewards->Rewards.empty()) {
+    if (m_combatType != CombatMode::TUTORIAL) ShowNoRewards();
+    return;
+  }
+  const Ref<CrateReward> chosen = ChooseCrate(*a_rewards);
+  if (chosen) {
+    m_isRadiated = IsCrateMeteor(chosen.Get());
+    m_meteorPreload = Start(PreloadMeteorScreenCR());
+  }
+  const std::vector<Ref<LootTableReward>> rewards = a_rewards->Rewards;
+  for (const Ref<LootTableReward>& reward : rewards) {
+    const Ref<SafeReward> safe = As<SafeReward>(reward);
+    if (!safe) continue;
+    m_hasSafeReward = true;
+    if (const SafeTemplate* kind = SafeManager::Find(safe->TemplateID())) Setup3DSafeView(kind->OpenSafePrefabType);
+  }
+  for (const Ref<LootTableReward>& reward : rewards) {
+    const Ref<CrateReward> crate = As<CrateReward>(reward);
+    if (!crate) continue;
+    if (const SafeTemplate* kind = KindOf(crate.Get()); kind && kind->Rarity > m_rewardRarity) {
+      m_rewardRarity = kind->Rarity;
+      m_rewardType = kind->OpenSafePrefabType;
+    }
+    QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
+    if (!flow) continue;
+    flow->GetCrateRewards(crate, [self = Ref(this)](LootTableRewards* a_rolled, CrateReward* a_crate) {
+      if (self) self->CrateRewardsRetrieved(a_rolled, a_crate);  // else the player has left
+    });
+  }
+  if (!m_rewardInfos.empty()) {
+    if (m_isRadiated) {
+      Setup3DMeteorView();
+    } else {
+      m_hasSafeReward = true;
+      if (const SafeTemplate* kind = KindOf(chosen.Get())) Setup3DSafeView(kind->OpenSafePrefabType);
+    }
+  } else if (m_locksmithWasFull && m_hasRankUpdate) {
+    UIUtils::SetText(m_noRewardText, m_safeSlotsFullText);
+    InstanceCanNotCollect();
+    m_showNoReward = m_showCannotCollect = true;
+  }
+  ShowNoRewards();
+}
+
+void CombatSummaryUI::CrateRewardsRetrieved(LootTableRewards* a_rewards, CrateReward* a_reward) {
+  if (!a_rewards || !a_reward) return;
+  const ResourceReward* first = As<ResourceReward>(a_rewards->At(0));
+  const bool isGold = m_showGoldAfterExit && first && first->ResourceType() == Enums::RTYPE::GOLD;
+  if (isGold) m_postCombatGoldReward += first->Amount;
+  if (!isGold || a_rewards->Count() > 1) {
+    m_rewardInfos.push_back(New<LootRewardInfo>(a_rewards, const_cast<SafeTemplate*>(KindOf(a_reward))));
+  }
+  UIUtils::SetActive(m_rewardsAnimator, m_showGoldAfterExit && m_postCombatGoldReward > 0);
+  UIUtils::SetMadlibArgs(m_tokenGoldRewardValueText, "NUM", m_postCombatGoldReward, true);
+  // Each answer has cleared the mark.
+  if (m_showGoldAfterExit) QorvUICentralizer::Instance()->SetSafeViewForNoGold();
+}
+
+// --- Models ---
+
+void CombatSummaryUI::Setup3DSafeView(SafePrefabType a_type) {
+  const SafeModelSettings::SafeDisplayData* data =
+      m_safeModelData ? m_safeModelData->GetSafeDisplayData(a_type) : nullptr;
+  AssetCacher* cacher = AssetCacher::Instance();
+  if (!data || !cacher) return;
+  if (m_scaleableSafeNode) m_scaleableSafeNode->SetLocalScale(Vector3::One * data->m_scale);
+  const std::pair<int32_t, Ref<SceneObject>> parts[] = {
+      {data->m_lockTID, m_lockNode}, {data->m_doorTID, m_doorNode}, {data->m_safeTID, m_safeNode}};
+  for (const auto& [tid, node] : parts) {
+    if (tid == 0 || !node) continue;
+    const auto place = [tid = tid, node = node](int, EngineObject*, int, int) {
+      if (node) AssetCacher::Instance()->InstantiateSceneObject(tid, node.Get());
+    };
+    cacher->CacheAssetsAsync({tid}, 1, nullptr, nullptr, place);
+  }
+  UIUtils::SetActive(m_rewardsAnimator, true);
+}
+
+void CombatSummaryUI::Setup3DMeteorView() {
+  const Ref<MeteorRewardEntry> nodes[] = {m_meteorNodeA, m_meteorNodeB, m_meteorNodeC, m_meteorNodeD};
+  const size_t count = m_rewardInfos.size();
+  const size_t first = count == 1 ? 2 : 0;  // a single one lies in the middle
+  for (size_t i = 0; i < std::size(nodes) && count >= 1 && count <= std::size(nodes); ++i) {
+    const bool isShown = i >= first && i < first + count;
+    if (!nodes[i]) continue;
+    UIUtils::SetActive(nodes[i]->Owner().Parent(), isShown);
+    if (isShown && m_meteorData) nodes[i]->Init(*m_rewardInfos[i - first], *m_meteorData);
+  }
+  UIUtils::SetActive(m_rewardsAnimator, true);
+}
+
+Routine CombatSummaryUI::PreloadMeteorScreenCR() {
+  co_await NextFrame();
+  AssetCacher* cacher = AssetCacher::Instance();
+  const QorvUISettings* screens = FlowServices::Screens();
+  if (!cacher || !screens) co_return;
+  struct Loaded final : Object {
+    bool isDone = false;
+    Ref<OpenMeteorUI> screen;
+  };
+  const Ref<Loaded> loaded = New<Loaded>();
+  const auto take = [loaded](EngineObject* a_object) {
+    const auto* tree = As<SceneObject>(a_object);
+    loaded->screen = tree ? tree->Get<OpenMeteorUI>() : nullptr;
+    loaded->isDone = true;
+  };
+  Runnable::Run(cacher->CacheAssetAsync(screens->OpenMeteorTID(), 1, take), "PrecacheOpenMeteorView");
+  co_await While([&] { return !loaded->isDone; });
+  if (loaded->screen) co_await Done(loaded->screen->PrecacheMeteorRewardViewAssets());
+}
+
+// --- What stands there in place of rewards ---
+
+void CombatSummaryUI::InstanceSkunk() {
+  AssetCacher* cacher = AssetCacher::Instance();
+  if (!m_skunkAnchorPoint || m_skunkUnitTID == 0 || !cacher) return;
+  m_skunkInstance = cacher->InstantiateComponent<UnitOffsetSettings>(m_skunkUnitTID, m_skunkAnchorPoint.Get());
+  Animator* animator = m_skunkInstance ? m_skunkInstance->ObjectAnimator() : nullptr;
+  if (animator && !m_skunkTriggerName.empty()) animator->Trigger(m_skunkTriggerName);
+}
+
+void CombatSummaryUI::InstanceCanNotCollect() {
+  AssetCacher* cacher = AssetCacher::Instance();
+  if (!m_cannotCollectAnchorPoint || !cacher) return;
+  m_cannotCollectInstance = cacher->InstantiateSceneObject(m_cannotCollectTID, m_cannotCollectAnchorPoint.Get());
+  UIUtils::SetActive(m_rewardsAnimator, true);
+}
+
+void CombatSummaryUI::Animation_ShowPvEReward() {
+  if (!m_rewardInfos.empty()) {
+    SetWhenReady(m_rewardsAnimator, m_isRadiated ? "showMeteor" : "showSafe");
+  } else if (m_showGoldAfterExit && m_postCombatGoldReward > 0) {
+    SetWhenReady(m_rewardsAnimator, "showGold");
+  } else if (m_showNoReward) {
+    SetWhenReady(m_rewardsAnimator, m_skunkInstance ? "showSkunk" : "showNoReward");
+  }
+}
+
+void CombatSummaryUI::Animation_ShowQuestSafe() {
+  if (m_isVictory) SetWhenReady(m_rewardsAnimator, "showQuestSafe");
+}
+
+}  // namespace qorv

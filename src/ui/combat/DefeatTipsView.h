@@ -1,0 +1,61 @@
+// One or two hints after a defeat. Each may lead to the screen that it speaks of.
+#pragma once
+
+#include <cstdint>
+
+#include "client/input/IQorvUIFocus.h"
+#include "engine/scene/Component.h"
+#include "foundation/events/Event.h"
+
+namespace qorv {
+
+class Button;
+class CombatHintMessageTemplate;
+class Label;
+class Picture;
+
+class DefeatTipView final : public Component {
+  QORV_TYPE(DefeatTipView, Component)
+ public:
+  DefeatTipView();
+  ~DefeatTipView() override;
+
+  Event<CombatHintMessageTemplate*> del_ButtonClicked;
+
+  void Init(Ref<CombatHintMessageTemplate> a_hint);
+  void OnButtonClicked();
+
+ private:
+  // Set in the tree.
+  Ref<Picture> m_image;
+  Ref<Label> m_descriptionText;
+  Ref<Button> m_button;
+  Ref<Label> m_buttonText;
+
+  Ref<CombatHintMessageTemplate> m_hintTemplate;
+};
+
+class DefeatTipsView final : public Component, public IQorvUIFocus {
+  QORV_TYPE(DefeatTipsView, Component)
+ public:
+  DefeatTipsView();
+  ~DefeatTipsView() override;
+
+  void CloseUI(bool a_force) override;
+  void OnCloseButtonClicked() { CloseUI(false); }
+  void OnHintButtonClicked(CombatHintMessageTemplate* a_hint);
+  void Animator_ExitAnimationComplete();
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  void ReleaseFocus();
+
+  // Set in the tree.
+  Ref<DefeatTipView> m_tip1;
+  Ref<DefeatTipView> m_tip2;
+  int32_t m_optionsUITID = 0;
+};
+
+}  // namespace qorv

@@ -1,0 +1,7 @@
+#include "ui/login/PrivacyPolicyView.h"
+
+namespace qorv {
+
+void PrivacyPolicyView::OpenOptOut() {}
+
+}  // namespace qorv

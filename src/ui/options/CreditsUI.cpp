@@ -1,0 +1,98 @@
+#include "ui/options/CreditsUI.h"
+
+#include "assets/AssetCacher.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/LayoutGroup.h"
+#include "engine/screen/ScrollView.h"
+#include "engine/screen/SizeHint.h"
+#include "foundation/time/Clock.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "ui/options/QorvCreditsManager.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(CreditEntry) {
+  type.Add("m_text", &Self::m_text);
+}
+QORV_DESCRIBE(CreditsUI) {
+  type.Add("m_creditEntryTID", &Self::m_creditEntryTID);
+  type.Add("m_CreditEntryParent", &Self::m_CreditEntryParent);
+  type.Add("m_ScrollRate", &Self::m_ScrollRate);
+  type.Add("m_scrollRect", &Self::m_scrollRect);
+  type.Add("m_contentMaskRect", &Self::m_contentMaskRect);
+  type.Add("m_topSpacerLE", &Self::m_topSpacerLE);
+  type.Add("m_bottomSpacerLE", &Self::m_bottomSpacerLE);
+  type.Method("OnClose", &Self::OnClose);
+}
+QORV_DESCRIBE(CreditsDragger) {
+  type.Add("m_parent", &Self::m_parent);
+}
+
+CreditEntry::CreditEntry() = default;
+CreditEntry::~CreditEntry() = default;
+CreditsUI::CreditsUI() = default;
+CreditsUI::~CreditsUI() = default;
+CreditsDragger::CreditsDragger() = default;
+CreditsDragger::~CreditsDragger() = default;
+
+void CreditEntry::Init(const std::string& a_text) {
+  if (m_text) m_text->SetText(a_text);
+}
+
+void CreditsUI::Init() {
+  if (m_initComplete) return;
+  constexpr float c_below = 15;      // so far below the window the first line starts
+  constexpr float c_shortest = 276;  // of a window that needs nothing after the last one
+  const float height = m_contentMaskRect ? m_contentMaskRect->Height() : 0;
+  if (m_topSpacerLE) m_topSpacerLE->SetPreferredHeight(height + c_below);
+  if (m_bottomSpacerLE) m_bottomSpacerLE->SetPreferredHeight((height - c_shortest) * 0.5f);
+  m_cachedTransform = m_scrollRect ? m_scrollRect->Content() : nullptr;
+  FillLines();
+  m_initComplete = true;
+}
+
+void CreditsUI::FillLines() {
+  const QorvCreditsManager& credits = CoreManager::Ensure<QorvCreditsManager>();
+  if (!credits.Manifest) return;
+  const auto addNames = [this](const std::vector<Ref<QorvCreditsEntryTemplate>>& a_names) {
+    for (const Ref<QorvCreditsEntryTemplate>& name : a_names) {
+      AddLine(name->GetFullDisplayName() + (name == a_names.back() ? "\n" : ""));
+    }
+  };
+  for (const Ref<QorvCreditsSectionTemplate>& section : credits.Manifest->m_sectionData) {
+    const std::string title = section->SectionTitleText ? section->SectionTitleText->Text() : "";
+    AddLine("<size=48>" + title + "</size>\n");
+    addNames(section->m_leads);
+    section->SortContributors();
+    addNames(section->m_contributors);
+  }
+}
+
+void CreditsUI::AddLine(const std::string& a_text) {
+  AssetCacher* cacher = AssetCacher::Instance();
+  if (!m_CreditEntryParent || !cacher) return;
+  CreditEntry* line = cacher->InstantiateComponent<CreditEntry>(m_creditEntryTID, &m_CreditEntryParent->Owner());
+  if (line) line->Init(a_text);
+}
+
+void CreditsUI::OnFrame() {
+  if (!m_initComplete || m_dragging || !m_cachedTransform) return;
+  m_cachedTransform->SetAt(m_cachedTransform->At() + Vector2(0, m_ScrollRate * Clock::Step()));
+}
+
+void CreditsUI::OnInitializePotentialDrag(PointerData& /*a_data*/) {
+  m_dragging = true;
+}
+void CreditsUI::OnEndDrag(PointerData& /*a_data*/) {
+  m_dragging = false;
+}
+
+void CreditsDragger::OnDragReady(PointerData& a_data) {
+  if (m_parent) m_parent->OnInitializePotentialDrag(a_data);
+}
+void CreditsDragger::OnDragEnd(PointerData& a_data) {
+  if (m_parent) m_parent->OnEndDrag(a_data);
+}
+
+}  // namespace qorv

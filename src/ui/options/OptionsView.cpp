@@ -1,0 +1,313 @@
+#include "ui/options/OptionsView.h"
+
+#include <algorithm>
+
+#include "analytics/MarketingManager.h"
+#include "assets/AssetCacher.h"
+#include "client/input/InputManager.h"
+#include "client/start/GameOptionsManager.h"
+#include "client/start/QorvSimClient.h"
+#include "console/CustomerSupportManager.h"
+#include "engine/device/Device.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
+#include "engine/screen/Slider.h"
+#include "engine/screen/Toggle.h"
+#include "foundation/logging/Log.h"
+#include "foundation/text/Letters.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "net/TimeUtility.h"
+#include "platform/device/OS.h"
+#include "services/login/AuthenProviderFactory.h"
+#include "services/login/LoginClient.h"
+#include "services/login/LoginClientFactory.h"
+#include "services/login/PrivacyPolicy.h"
+#include "services/login/QorvLoginButton.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/UIUtils.h"
+#include "ui/hud/BlockWorldInteractionBehavior.h"
+#include "ui/login/PrivacyPolicyView.h"
+#include "ui/options/CreditsUI.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(OptionsView) {
+  type.Add("m_titleText", &Self::m_titleText);
+  type.Add("m_lowerPowerModeToggle", &Self::m_lowerPowerModeToggle);
+  type.Add("m_musicSlider", &Self::m_musicSlider);
+  type.Add("m_muteMusicToggle", &Self::m_muteMusicToggle);
+  type.Add("m_soundSlider", &Self::m_soundSlider);
+  type.Add("m_muteSoundToggle", &Self::m_muteSoundToggle);
+  type.Add("m_recommenderToggle", &Self::m_recommenderToggle);
+  type.Add("m_linkDeviceButton", &Self::m_linkDeviceButton);
+  type.Add("m_helpButton", &Self::m_helpButton);
+  type.Add("m_contactUsButton", &Self::m_contactUsButton);
+  type.Add("m_privacyPolicyButton", &Self::m_privacyPolicyButton);
+  type.Add("m_creditsButton", &Self::m_creditsButton);
+  type.Add("m_faqButton", &Self::m_faqButton);
+  type.Add("m_troubleTicketsButton", &Self::m_troubleTicketsButton);
+  type.Add("m_clickBlocker", &Self::m_clickBlocker);
+  type.Add("m_creditsUITID", &Self::m_creditsUITID);
+  type.Add("m_pushNotificationsUITID", &Self::m_pushNotificationsUITID);
+  type.Add("m_versionText", &Self::m_versionText);
+  type.Add("m_mainLangIcon", &Self::m_mainLangIcon);
+  type.Add("m_langSelectionPanelTID", &Self::m_langSelectionPanelTID);
+  type.Add("m_playerSelectionViewTID", &Self::m_playerSelectionViewTID);
+  type.Add("m_loginControls", &Self::m_loginControls);
+  type.Add("m_settingsContent", &Self::m_settingsContent);
+  type.Add("m_tipsContent", &Self::m_tipsContent);
+  type.Add("m_felderwynContent", &Self::m_felderwynContent);
+  type.Add("m_settingsTabActive", &Self::m_settingsTabActive);
+  type.Add("m_settingsTabInactive", &Self::m_settingsTabInactive);
+  type.Add("m_tipsTabActive", &Self::m_tipsTabActive);
+  type.Add("m_tipsTabInactive", &Self::m_tipsTabInactive);
+  type.Add("m_felderwynTabActive", &Self::m_felderwynTabActive);
+  type.Add("m_felderwynTabInactive", &Self::m_felderwynTabInactive);
+  type.Add("m_titleLT", &Self::m_titleLT);
+  type.Add("m_accountLinkCodeDisplayTID", &Self::m_accountLinkCodeDisplayTID);
+  type.Add("m_linkAccountsMessage", &Self::m_linkAccountsMessage);
+  type.Add("m_linkAccountOldDeviceButton", &Self::m_linkAccountOldDeviceButton);
+  type.Add("m_linkAccountNewDeviceButton", &Self::m_linkAccountNewDeviceButton);
+  type.Add("m_linkAccountOldDeviceMessage", &Self::m_linkAccountOldDeviceMessage);
+  type.Add("m_linkAccountOldDeviceAndroidButton", &Self::m_linkAccountOldDeviceAndroidButton);
+  type.Add("m_linkAccountOldDeviceDifferentPlatformButton", &Self::m_linkAccountOldDeviceDifferentPlatformButton);
+  type.Add("m_linkAccountOldDeviceAndroidMessage", &Self::m_linkAccountOldDeviceAndroidMessage);
+  type.Add("m_linkAccountGenericError", &Self::m_linkAccountGenericError);
+  type.Add("m_linkAccountFacebookError", &Self::m_linkAccountFacebookError);
+  type.Method("OnCloseClicked", &Self::OnCloseClicked);
+  type.Method("OnTabClicked", &Self::OnTabClicked);
+  type.Method("OpenTips", &Self::OpenTips);
+  type.Method("OnLowPowerModeToggled", &Self::OnLowPowerModeToggled);
+  type.Method("OnMusicValueChanged", &Self::OnMusicValueChanged);
+  type.Method("OnMusicMuteToggled", &Self::OnMusicMuteToggled);
+  type.Method("OnSoundValueChanged", &Self::OnSoundValueChanged);
+  type.Method("OnSoundMuteToggled", &Self::OnSoundMuteToggled);
+  type.Method("OnRecommenderToggled", &Self::OnRecommenderToggled);
+  type.Method("OnOpenLanguagePopup", &Self::OnOpenLanguagePopup);
+  type.Method("OnOpenAvatarSelection", &Self::OnOpenAvatarSelection);
+  type.Method("OnOpenPushNotifications", &Self::OnOpenPushNotifications);
+  type.Method("OnCreditsClicked", &Self::OnCreditsClicked);
+  type.Method("OnLinkDeviceClicked", &Self::OnLinkDeviceClicked);
+  type.Method("OnContactUsClicked", &Self::OnContactUsClicked);
+  type.Method("OnFaqClicked", &Self::OnFaqClicked);
+  type.Method("OnTroubleTicketsClicked", &Self::OnTroubleTicketsClicked);
+  type.Method("OnPrivacyPolicyClicked", &Self::OnPrivacyPolicyClicked);
+  type.Method("OnDailyNewsClicked", &Self::OnDailyNewsClicked);
+  type.Method("OnLinkClicked", &Self::OnLinkClicked);
+}
+
+LogSubSystem& OptionsView::SubSys = LogSubSystem::Create("GameOptions", LogLevel::All);
+
+OptionsView::OptionsView() = default;
+OptionsView::~OptionsView() = default;
+
+static GameOptionsManager& Options() {
+  return *GameOptionsManager::Instance();
+}
+
+void OptionsView::OnCreated() {
+  if (m_clickBlocker) m_clickBlocker->OnHideCallback = [this] { OnCloseClicked(); };
+  if (InputManager* input = InputManager::Instance()) input->DeselectCurrentObject();
+  for (const Ref<QorvLoginButton>& button : m_loginControls) {
+    // With its frame.
+    if (button) UIUtils::SetActive(button->Owner().Parent(), AuthenProviderFactory::IsValid(button->ProviderID()));
+  }
+}
+
+void OptionsView::OnStarted() {
+  UIUtils::SetText(m_titleText, m_titleLT);
+  UIUtils::SetMadlibArgs(m_versionText, "TEXT", QorvSimClient::VersionString(), true);
+  RefreshButtonStates();
+  for (const Ref<QorvLoginButton>& button : m_loginControls) {
+    if (button) button->m_OnLoginSuccessEvent.Add(this, [this](AuthenProvider) { RefreshButtonStates(); });
+  }
+}
+
+// --- Settings ---
+
+static bool IsLinked() {
+  const ILoginClient* login = LoginClientFactory::LoginClient();
+  return login &&
+         (login->IsLoggedIn(AuthenProvider::AP_GAME_CENTER) || login->IsLoggedIn(AuthenProvider::AP_GOOGLE_PLAY));
+}
+
+// Without telling anybody: what is shown is already stored.
+void OptionsView::RefreshButtonStates() {
+  const auto show = []<class Control, class T>(const Ref<Control>& a_control, T a_value) {
+    if (a_control) a_control->SetQuietly(a_value);
+  };
+  show(m_lowerPowerModeToggle, Options().LowPowerMode());
+  show(m_musicSlider, Options().MusicVolume());
+  show(m_muteMusicToggle, !Options().MusicMuted());
+  show(m_soundSlider, Options().SoundVolume());
+  show(m_muteSoundToggle, !Options().MuteSound());
+  show(m_recommenderToggle, Options().ShowRecommendedUnits());
+  if (LoginClientFactory::LoginClient()) UIUtils::SetInteractive(m_linkDeviceButton, IsLinked());
+}
+
+void OptionsView::OnLowPowerModeToggled() {
+  if (m_lowerPowerModeToggle) Options().SetLowPowerMode(m_lowerPowerModeToggle->On());
+}
+void OptionsView::OnMusicValueChanged() {
+  if (m_musicSlider) Options().SetMusicVolume(m_musicSlider->Value());
+}
+void OptionsView::OnMusicMuteToggled() {
+  if (m_muteMusicToggle) Options().SetMusicMuted(!m_muteMusicToggle->On());
+}
+void OptionsView::OnSoundValueChanged() {
+  if (m_soundSlider) Options().SetSoundVolume(m_soundSlider->Value());
+}
+void OptionsView::OnSoundMuteToggled() {
+  if (m_muteSoundToggle) Options().SetMuteSound(!m_muteSoundToggle->On());
+}
+void OptionsView::OnRecommenderToggled() {
+  if (m_recommenderToggle) Options().SetShowRecommendedUnits(m_recommenderToggle->On());
+}
+
+void OptionsView::OnTabClicked(int32_t a_tabIndex) {
+  const std::tuple<Ref<SceneObject>, Ref<SceneObject>, Ref<SceneObject>> pages[] = {
+      {m_settingsContent, m_settingsTabActive, m_settingsTabInactive},
+      {m_tipsContent, m_tipsTabActive, m_tipsTabInactive},
+      {m_felderwynContent, m_felderwynTabActive, m_felderwynTabInactive}};
+  for (int32_t i = 0; const auto& [content, picked, other] : pages) {
+    const bool isShown = i++ == a_tabIndex;
+    UIUtils::SetActive(content, isShown);
+    UIUtils::SetActive(picked, isShown);
+    UIUtils::SetActive(other, !isShown);
+  }
+}
+
+// --- Screens that close with this one ---
+
+SceneObject* OptionsView::OpenBelow(int32_t a_tid) {
+  AssetCacher* cacher = a_tid != 0 ? AssetCacher::Instance() : nullptr;
+  return cacher ? cacher->InstantiateSceneObject(a_tid, &Owner()) : nullptr;
+}
+
+void OptionsView::OnOpenLanguagePopup() {
+  SceneObject* opened = OpenBelow(m_langSelectionPanelTID);
+  if (LanguagePopupUI* popup = opened ? opened->Get<LanguagePopupUI>() : nullptr) popup->Init(this);
+}
+void OptionsView::SetLanguageImage(const Ref<Sprite>& a_image) {
+  if (m_mainLangIcon && a_image) m_mainLangIcon->SetSprite(a_image);
+}
+void OptionsView::OnOpenAvatarSelection() {
+  OpenBelow(m_playerSelectionViewTID);
+}
+void OptionsView::OnOpenPushNotifications() {
+  OpenBelow(m_pushNotificationsUITID);
+}
+void OptionsView::OnCreditsClicked() {
+  SceneObject* opened = OpenBelow(m_creditsUITID);
+  if (CreditsUI* credits = opened ? opened->Get<CreditsUI>() : nullptr) credits->Init();
+}
+
+// --- Another device ---
+
+void OptionsView::OnLinkDeviceClicked() {
+  const Ref<OptionsView> self = this;
+  QorvPlatformMessageBox::GreenRed(
+      nullptr, m_linkAccountsMessage, m_linkAccountOldDeviceButton, m_linkAccountNewDeviceButton,
+      [self] {
+        if (self) self->OnOldDeviceSelected();
+      },
+      [self] {
+        if (self) self->OnNewDeviceSelected();
+      });
+}
+
+void OptionsView::OnNewDeviceSelected() {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (client) UIManager::Instance()->OpenUI(client->LinkAccountDialogTID());
+}
+
+void OptionsView::OnOldDeviceSelected() {
+  const Ref<OptionsView> self = this;
+  QorvPlatformMessageBox::GreenRed(
+      nullptr, m_linkAccountOldDeviceMessage, m_linkAccountOldDeviceAndroidButton,
+      m_linkAccountOldDeviceDifferentPlatformButton,
+      [message = m_linkAccountOldDeviceAndroidMessage] { QorvPlatformMessageBox::QorvOK(message); },
+      [self] {
+        if (self) self->RequestAccountLinkCode();
+      });
+}
+
+void OptionsView::RequestAccountLinkCode() {
+  const Ref<OptionsView> self = this;
+  LoginClient::Instance()->RequestAccountLinkCode([self](const std::string& a_code, TimeSpan a_timeLeft) {
+    if (self) self->ShowLinkCode(a_code, a_timeLeft);
+  });
+}
+
+// The code opens the account: it is shown, and written nowhere.
+void OptionsView::ShowLinkCode(const std::string& a_code, TimeSpan a_timeLeft) {
+  if (a_code.empty() || a_timeLeft.TotalSeconds() <= 0) {
+    const bool isFacebook = ToLower(LoginClient::Instance()->LastError()).find("facebook") != std::string::npos;
+    QorvPlatformMessageBox::QorvOK(isFacebook ? m_linkAccountFacebookError : m_linkAccountGenericError);
+    return;
+  }
+  const UIPrefab* opened = UIManager::Instance()->OpenUI(m_accountLinkCodeDisplayTID);
+  if (!opened) return;
+  const Ref<SceneObject> screen = &opened->Owner();
+  if (Label* code = GameObject_Extension::GetComponentWithName<Label>(screen, "CodeText", false)) code->SetText(a_code);
+  if (Label* time = GameObject_Extension::GetComponentWithName<Label>(screen, "TimeRemainingText", false)) {
+    Start(UpdateLinkCodeTimeRemaining(a_timeLeft, time));
+  }
+}
+
+Routine OptionsView::UpdateLinkCodeTimeRemaining(TimeSpan a_timeLeft, Ref<Label> a_text) {
+  const DateTime end = TimeUtility::Local() + a_timeLeft;
+  const QorvSimClient* client = QorvSimClient::Instance();
+  while (client && client->LocSettings() && a_text && TimeUtility::Local() < end) {
+    a_text->SetText(client->LocSettings()->GetTimeString(end - TimeUtility::Local()));
+    co_await NextFrame();
+  }
+}
+
+// --- Help ---
+
+void OptionsView::OnLinkClicked(const std::string& a_url) {
+  Device::OpenLink(a_url);
+}
+void OptionsView::OnContactUsClicked() {
+  Options().OpenContactUsUrl();
+}
+void OptionsView::OnFaqClicked() {
+  CustomerSupportManager::Instance()->OpenFAQ();
+}
+void OptionsView::OnDailyNewsClicked() {
+  if (MarketingManager* marketing = MarketingManager::Instance()) marketing->ShowDailyNews(true, nullptr);
+}
+
+void OptionsView::OnTroubleTicketsClicked() {
+  CustomerSupportManager* support = CustomerSupportManager::Instance();
+  support->OnClose.Add(this, &OptionsView::OnClosedWebView);
+  ToggleOptionsViewButtons(false);
+  if (!support->CreateSupportTicket()) OnClosedWebView(true);  // nobody will tell that it was closed
+}
+
+void OptionsView::OnClosedWebView(bool /*a_errorOccurred*/) {
+  CustomerSupportManager::Instance()->OnClose.Remove(this, &OptionsView::OnClosedWebView);
+  ToggleOptionsViewButtons(true);
+}
+
+void OptionsView::ToggleOptionsViewButtons(bool a_active) {
+  UIUtils::SetInteractive(m_linkDeviceButton, a_active && IsLinked());
+  for (const Ref<Button>& button :
+       {m_helpButton, m_contactUsButton, m_privacyPolicyButton, m_creditsButton, m_faqButton, m_troubleTicketsButton}) {
+    UIUtils::SetEnabled(button, a_active);
+  }
+}
+
+void OptionsView::OnPrivacyPolicyClicked() {
+  const auto& regions = PrivacyPolicy::GetRequiredRegionsInfo();
+  const auto found = regions.find(OS::GetCountryCodeFromSettings());
+  if (found != regions.end() && found->second >= 1) return PrivacyPolicyView::OpenOptOut();
+  if (const std::string address = PrivacyPolicy::GetPrivacyPolicyURL(); !address.empty()) Device::OpenLink(address);
+}
+
+}  // namespace qorv

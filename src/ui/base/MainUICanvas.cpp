@@ -8,6 +8,7 @@
 #include "engine/view/Camera.h"
 #include "foundation/types/Describe.h"
 #include "ui/base/CanvasOffset.h"
+#include "ui/base/QorvPlatformMessageBox.h"
 
 namespace qorv {
 
@@ -29,6 +30,7 @@ MainUICanvas* MainUICanvas::Instance() {
 
 void MainUICanvas::OnCreated() {
   s_instance = this;
+  QorvPlatformMessageBox::AnswerForAll(true);
   m_canvas = Get<Canvas>();
   CanvasRect = Owner().Rect();
   m_canvasScaler = Get<ScreenScale>();
@@ -40,7 +42,9 @@ void MainUICanvas::OnCreated() {
 
 void MainUICanvas::OnDestroyed() {
   Display::OnChanged.Remove(this, &MainUICanvas::UpdateScreenRatios);
-  if (s_instance == this) s_instance = nullptr;
+  if (s_instance.Peek() != this) return;
+  s_instance = nullptr;
+  QorvPlatformMessageBox::AnswerForAll(false);
 }
 
 bool MainUICanvas::MatchingWidth() const {

@@ -376,29 +376,42 @@ Routine QorvPlatformMessageBox::UpdateScrollRectCR() {
 
 namespace {
 
+// Where no box can be opened, the one who answered before does it: whoever asked waits for an answer.
 class GameMessageBoxes final : public MessageBoxPort {
  public:
+  explicit GameMessageBoxes(MessageBoxPort& a_before) : before(a_before) {}
+
   void QorvOK(Box a_box) override {
-    QorvPlatformMessageBox::QorvOK(a_box.title, a_box.text, a_box.onOK, nullptr, a_box.arguments);
+    if (!QorvPlatformMessageBox::QorvOK(a_box.title, a_box.text, a_box.onOK, nullptr, a_box.arguments)) {
+      before.QorvOK(std::move(a_box));
+    }
   }
   void QorvYesNo(Box a_box) override {
-    QorvPlatformMessageBox::QorvYesNo(a_box.title, a_box.text, a_box.onOK, a_box.onNo, nullptr, a_box.arguments,
-                                      nullptr, a_box.hasCloseButton);
+    if (!QorvPlatformMessageBox::QorvYesNo(a_box.title, a_box.text, a_box.onOK, a_box.onNo, nullptr, a_box.arguments,
+                                           nullptr, a_box.hasCloseButton)) {
+      before.QorvYesNo(std::move(a_box));
+    }
   }
   void GreenRed(Box a_box, Ref<LocalizationText> a_greenText, Ref<LocalizationText> a_redText) override {
-    QorvPlatformMessageBox::GreenRed(a_box.title, a_box.text, a_greenText, a_redText, a_box.onOK, a_box.onNo, nullptr,
-                                     a_box.arguments, nullptr, a_box.hasCloseButton);
+    if (!QorvPlatformMessageBox::GreenRed(a_box.title, a_box.text, a_greenText, a_redText, a_box.onOK, a_box.onNo,
+                                          nullptr, a_box.arguments, nullptr, a_box.hasCloseButton)) {
+      before.GreenRed(std::move(a_box), std::move(a_greenText), std::move(a_redText));
+    }
   }
   void QorvOpsMessage(Ref<LocalizationText> a_title, const std::string& a_opsMessage) override {
-    QorvPlatformMessageBox::QorvOpsMessage(a_title, a_opsMessage);
+    if (!QorvPlatformMessageBox::QorvOpsMessage(a_title, a_opsMessage)) {
+      before.QorvOpsMessage(std::move(a_title), a_opsMessage);
+    }
   }
+
+  MessageBoxPort& before;
 };
 
 }  // namespace
 
-void QorvPlatformMessageBox::InstallForAll() {
-  static GameMessageBoxes s_boxes;
-  MessageBoxPort::Install(&s_boxes);
+void QorvPlatformMessageBox::AnswerForAll(bool a_answers) {
+  static GameMessageBoxes s_boxes(MessageBoxPort::Installed());
+  MessageBoxPort::Install(a_answers ? &s_boxes : &s_boxes.before);
 }
 
 }  // namespace qorv

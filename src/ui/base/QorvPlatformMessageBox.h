@@ -71,8 +71,8 @@ class QorvPlatformMessageBox final : public MessageBox, public IQorvUIFocus {
   static QorvPlatformMessageBox* QorvOpsMessage(const Ref<LocalizationText>& a_title, const std::string& a_opsMessage);
   static QorvPlatformMessageBox* QorvWaitingForInternet();
 
-  // Inner code that asks the player gets these boxes from now on.
-  static void InstallForAll();
+  // Whether inner code that asks the player gets these boxes too: as long as there is a canvas for them.
+  static void AnswerForAll(bool a_answers);
 
   // Of an open box.
   QorvPlatformMessageBox* SetStyle(MessageBoxStyle a_style);

@@ -104,7 +104,6 @@ TEST_F(MessageBoxTest, WaitingForTheInternetHasNoButtons) {
 }
 
 TEST_F(MessageBoxTest, InnerCodeGetsTheSameBoxes) {
-  QorvPlatformMessageBox::InstallForAll();
   int answers = 0;
   MessageBoxPort::Box box;
   box.text = question;

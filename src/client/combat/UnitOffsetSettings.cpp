@@ -62,10 +62,10 @@ ClientAttackEffects* UnitOffsetSettings::ClientFX() const {
   NotBuilt("UnitOffsetSettings::ClientFX");
 }
 Drawn* UnitOffsetSettings::ShadowRenderer() const {
-  NotBuilt("UnitOffsetSettings::ShadowRenderer");
+  return m_shadowRenderer.Get();
 }
 Animator* UnitOffsetSettings::ObjectAnimator() const {
-  NotBuilt("UnitOffsetSettings::ObjectAnimator");
+  return m_animator.Get();
 }
 std::optional<Vector3> UnitOffsetSettings::GetChatNodePosition() const {
   NotBuilt("UnitOffsetSettings::GetChatNodePosition");

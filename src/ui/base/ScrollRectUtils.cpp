@@ -4,7 +4,7 @@
 
 #include "client/input/InputManager.h"
 #include "engine/screen/ScrollView.h"
-#include "net/TimeUtility.h"
+#include "foundation/time/Clock.h"
 
 namespace qorv {
 
@@ -26,7 +26,7 @@ Vector2 PointOf(const ScreenRect& a_rect, Vector2 a_share, const ScrollView& a_s
 void ScrollTo(const Ref<ScrollView>& a_scroll, const Ref<ScreenRect>& a_item, Vector2 a_share, Vector2 a_padding,
               float a_seconds) {
   if (!a_scroll || !a_scroll->Content() || !a_item) return;
-  const ScreenRect& view = a_scroll->Place();
+  const ScreenRect& view = a_scroll->View();
   const Vector2 missing = PointOf(view, a_share, *a_scroll) - PointOf(*a_item, a_share, *a_scroll) - a_padding;
   const Vector2 room = a_scroll->Content()->Size() - view.Size();
   Vector2 target = a_scroll->Position();
@@ -64,11 +64,10 @@ void ScrollRectUtils::CenterScrollRectToItem(const Ref<ScrollView>& a_scrollRect
 Routine ScrollRectUtils::SmoothScrollToPosition(Ref<ScrollView> a_scrollRect, Vector2 a_position,
                                                 float a_scrollTimeSecs) {
   co_await While(&IsTouched);
-  const DateTime end = TimeUtility::ServerAdjusted() + TimeSpan::FromSeconds(a_scrollTimeSecs);
+  const float begin = Clock::Game();
   const Vector2 start = a_scrollRect->Position();
   for (float progress = 0; progress < 1;) {
-    const auto remaining = static_cast<float>((end - TimeUtility::ServerAdjusted()).TotalSeconds());
-    const float t = std::clamp(1 - remaining / a_scrollTimeSecs, 0.0f, 1.0f);
+    const float t = std::clamp((Clock::Game() - begin) / a_scrollTimeSecs, 0.0f, 1.0f);
     progress = t * t * (3 - 2 * t);
     a_scrollRect->SetPosition(start + (a_position - start) * progress);
     co_await NextFrame();

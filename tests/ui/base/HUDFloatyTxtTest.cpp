@@ -7,7 +7,7 @@
 #include "engine/screen/Label.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
-#include "ui/base/ClientScene.h"
+#include "support/TestScreens.h"
 #include "ui/base/IconIdentifier.h"
 #include "ui/base/MainUICanvas.h"
 
@@ -20,9 +20,9 @@ using MsgType = HUDFloatyTxt::MsgType;
 
 struct HUDFloatyTxtTest : testing::Test {
   static std::vector<HUDFloatyTxt*> Shown() { return Scenes::All<HUDFloatyTxt>(); }
-  static std::string TextOf(const HUDFloatyTxt* a_floaty) { return ClientScene::Text(*a_floaty, "View/Text"); }
+  static std::string TextOf(const HUDFloatyTxt* a_floaty) { return TestScreen(a_floaty).Text("Text"); }
 
-  ClientScene scene;
+  TestGame game;
 };
 
 TEST_F(HUDFloatyTxtTest, OneOfEachLimitedType) {
@@ -49,16 +49,16 @@ TEST_F(HUDFloatyTxtTest, OneOfEachLimitedType) {
 }
 
 TEST_F(HUDFloatyTxtTest, StaysOnTheCanvas) {
-  const float half = scene.canvas->OffsetTransform()->Width() / 2;
+  const float half = game.Canvas().OffsetTransform()->Width() / 2;
   for (const float side : {-1.0f, 1.0f}) {
-    SceneObject* icon = SceneObject::New("Icon", &scene.canvas->OffsetTransform()->Owner());
+    SceneObject* icon = SceneObject::New("Icon", &game.Canvas().OffsetTransform()->Owner());
     icon->MakeRect().SetAt({side * half, 0});
     auto* identifier = icon->Add<IconIdentifier>();
     identifier->EmitTooltipCustomText(New<LocalizationText>("Screens", "NeedMoreGoldPrompt"), nullptr);
     TestClock::Frames(1);
     ASSERT_EQ(Shown().size(), 1u);
     const auto corners = Shown()[0]->Owner().GetInChildren<Label>()->Place().Corners();
-    const auto edges = scene.canvas->OffsetTransform()->Corners();
+    const auto edges = game.Canvas().OffsetTransform()->Corners();
     EXPECT_NEAR(side < 0 ? corners[0].x : corners[2].x, side < 0 ? edges[0].x : edges[2].x, 0.5f);
   }
 }

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/screen/ScreenRect.h"
-#include "ui/base/ClientScene.h"
+#include "support/TestScreens.h"
 #include "ui/base/LoadingOverlay.h"
 #include "ui/base/LoadingPopupUI.h"
 #include "ui/base/LoadingScreen.h"
@@ -12,7 +12,7 @@ namespace qorv {
 namespace {
 
 struct LoadingTest : testing::Test {
-  ClientScene scene;
+  TestGame game;
   UIManager& manager = *UIManager::Instance();
 };
 
@@ -47,7 +47,7 @@ TEST_F(LoadingTest, OneScreenAtATime) {
 
 TEST_F(LoadingTest, WhoWaitsForAScreenThatNeverComesGoesOn) {
   bool isOver = false;
-  scene.canvas->Start(Wait(isOver));
+  game.Canvas().Start(Wait(isOver));
   LoadingScreen::Add(1, 7009008);
   LoadingScreen::Show();  // some wait just before they ask
   TestClock::Frames(1);
@@ -55,7 +55,7 @@ TEST_F(LoadingTest, WhoWaitsForAScreenThatNeverComesGoesOn) {
   TestClock::Frames(4);
   EXPECT_TRUE(isOver);
   LoadingScreen::Hide();
-  scene.canvas->Start(Wait(isOver));
+  game.Canvas().Start(Wait(isOver));
   LoadingScreen::Show();  // does nothing: the old one still closes
   TestClock::Frames(5);
   EXPECT_TRUE(isOver);
@@ -63,7 +63,7 @@ TEST_F(LoadingTest, WhoWaitsForAScreenThatNeverComesGoesOn) {
 }
 
 TEST_F(LoadingTest, TheOverlayStaysForTheLastOneWhoWaits) {
-  SceneObject* panel = SceneObject::New("Panel", &scene.canvas->OffsetTransform()->Owner());
+  SceneObject* panel = SceneObject::New("Panel", &game.Canvas().OffsetTransform()->Owner());
   panel->MakeRect();
   for (SceneObject* parent : {static_cast<SceneObject*>(nullptr), panel}) {
     LoadingOverlay::Push(true, parent, "login");

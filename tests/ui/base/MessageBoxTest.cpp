@@ -6,7 +6,7 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
 #include "net/ports/MessageBoxPort.h"
-#include "ui/base/ClientScene.h"
+#include "support/TestScreens.h"
 #include "ui/base/ConfirmUI.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"
@@ -14,14 +14,11 @@
 namespace qorv {
 namespace {
 
-constexpr const char* c_go = "Window/Buttons/Go";
-constexpr const char* c_stop = "Window/Buttons/Stop";
-
 struct MessageBoxTest : testing::Test {
   static bool IsOpen(const Ref<QorvPlatformMessageBox>& a_box) { return a_box && a_box->Owner().Shown(); }
-  static void Settle() { TestClock::Frames(8); }  // opening and closing are through
+  void Settle() { game.Settle(); }
 
-  ClientScene scene;
+  TestGame game;
   Ref<LocalizationText> title = New<LocalizationText>("Screens", "NeedMoreGoldTitle");
   Ref<LocalizationText> question = New<LocalizationText>("Screens", "SellCrystal");
 };
@@ -33,20 +30,20 @@ TEST_F(MessageBoxTest, AnAnswerMayAskTheNextQuestion) {
       title, question, [&] { next = QorvPlatformMessageBox::QorvOK(question, [&] { ++oks; }); });
   ASSERT_TRUE(first);
   Settle();
-  EXPECT_EQ(ClientScene::Text(*first, "Window/Title"), "Not enough gold");
-  EXPECT_EQ(ClientScene::Text(*first, "Window/Scroll/Message"), "Sell this crystal?");
-  EXPECT_EQ(ClientScene::Text(*first, "Window/Buttons/Stop/Caption"), "No");
-  ClientScene::Press(*first, c_go);
+  EXPECT_EQ(TestScreen(first.Get()).Text("Title"), "Not enough gold");
+  EXPECT_EQ(TestScreen(first.Get()).Text("Message"), "Sell this crystal?");
+  EXPECT_EQ(TestScreen(first.Get()).Text("Stop/Caption"), "No");
+  TestScreen(first.Get()).Press("Go");
   Settle();
   EXPECT_NE(first, next);
   EXPECT_FALSE(IsOpen(first));
   ASSERT_TRUE(IsOpen(next));
-  EXPECT_EQ(ClientScene::Text(*next, "Window/Title"), "");
-  scene.input->UIWithFocus()->CloseUI(false);  // the back key
+  EXPECT_EQ(TestScreen(next.Get()).Text("Title"), "");
+  TestGame::PressBack();
   Settle();
   EXPECT_FALSE(IsOpen(next));
   EXPECT_EQ(oks, 0);
-  EXPECT_FALSE(scene.input->IsUIWithFocus());
+  EXPECT_FALSE(game.Input().IsUIWithFocus());
 }
 
 TEST_F(MessageBoxTest, ABoxThatBlocksStaysAlsoWhenItServedAnother) {
@@ -78,29 +75,29 @@ TEST_F(MessageBoxTest, WithoutAMessageSomeOpenNothing) {
 TEST_F(MessageBoxTest, TextsTakeTheirArguments) {
   const Ref<MadlibBlock> arguments = New<MadlibBlock>();
   const Ref<QorvPlatformMessageBox> box = QorvPlatformMessageBox::QorvOpsMessage(title, "Back at noon");
-  EXPECT_EQ(ClientScene::Text(*box, "Window/Scroll/Message"), "Back at noon");
+  EXPECT_EQ(TestScreen(box.Get()).Text("Message"), "Back at noon");
   box->SetSellCurrency(25, nullptr);
-  EXPECT_EQ(ClientScene::Text(*box, "Window/Worth/Number"), "25");
+  EXPECT_EQ(TestScreen(box.Get()).Text("Worth/Number"), "25");
   box->ForceCloseUI();
   Settle();
   const Ref<QorvPlatformMessageBox> plain = QorvPlatformMessageBox::QorvOK(question);
   EXPECT_EQ(plain, box);
-  EXPECT_EQ(ClientScene::Text(*plain, "Window/Worth/Number"), "");
+  EXPECT_EQ(TestScreen(plain.Get()).Text("Worth/Number"), "");
 }
 
 TEST_F(MessageBoxTest, WaitingForTheInternetHasNoButtons) {
   const Ref<QorvPlatformMessageBox> box = QorvPlatformMessageBox::QorvWaitingForInternet();
   Settle();
-  EXPECT_EQ(ClientScene::Text(*box, "Window/Inline/WaitingForInternet(Clone)/Text"), "Waiting for the internet ...");
-  EXPECT_EQ(ClientScene::Text(*box, "Window/Buttons/Go/Caption"), "");
+  EXPECT_EQ(TestScreen(box.Get()).Text("Inline/Text"), "Waiting for the internet ...");
+  EXPECT_EQ(TestScreen(box.Get()).Text("Go/Caption"), "");
   box->CloseUI(false);
   Settle();
   EXPECT_TRUE(IsOpen(box));
   box->ForceCloseUI();
   Settle();
   const Ref<QorvPlatformMessageBox> next = QorvPlatformMessageBox::QorvOK(question);
-  EXPECT_EQ(ClientScene::Text(*next, "Window/Scroll/Message"), "Sell this crystal?");
-  EXPECT_EQ(ClientScene::Text(*next, "Window/Inline/WaitingForInternet(Clone)/Text"), "");
+  EXPECT_EQ(TestScreen(next.Get()).Text("Message"), "Sell this crystal?");
+  EXPECT_EQ(TestScreen(next.Get()).Text("Inline/Text"), "");
 }
 
 TEST_F(MessageBoxTest, InnerCodeGetsTheSameBoxes) {
@@ -110,7 +107,7 @@ TEST_F(MessageBoxTest, InnerCodeGetsTheSameBoxes) {
   box.onNo = [&] { ++answers; };
   MessageBoxPort::Installed().GreenRed(box, title, question);
   Settle();
-  ClientScene::Press(*UIManager::Instance()->GetUI(MessageBox::TID()), c_stop);
+  TestScreen(UIManager::Instance()->GetUI(MessageBox::TID())).Press("Stop");
   EXPECT_EQ(answers, 1);
 }
 
@@ -123,18 +120,18 @@ TEST_F(MessageBoxTest, AFreeConfirmationStartsNoOlderPurchase) {
   };
   const Ref<ConfirmUI> popup = open();
   ASSERT_TRUE(popup);
-  EXPECT_EQ(ClientScene::Text(*popup, "Window/Buttons/Go/Caption"), "Sell");
-  EXPECT_EQ(ClientScene::Text(*popup, "Window/Buttons/Go/Price/Number"), "20");
+  EXPECT_EQ(TestScreen(popup.Get()).Text("Go/Caption"), "Sell");
+  EXPECT_EQ(TestScreen(popup.Get()).Text("Go/Price/Number"), "20");
   Settle();
   popup->CloseUI(false);
   Settle();
-  EXPECT_FALSE(scene.input->IsUIWithFocus());
+  EXPECT_FALSE(game.Input().IsUIWithFocus());
   EXPECT_EQ(open(), popup);
-  EXPECT_TRUE(scene.input->IsUIWithFocus());  // each time that it opens
+  EXPECT_TRUE(game.Input().IsUIWithFocus());  // each time that it opens
   popup->InitNoCurrency(
       question, ConfirmUI::ConfirmType::Remove, [&] { ++confirms; }, nullptr);
   Settle();
-  ClientScene::Press(*popup, c_go);
+  TestScreen(popup.Get()).Press("Go");
   EXPECT_EQ(confirms, 1);
   EXPECT_EQ(purchases, 0);
 }

@@ -1,0 +1,192 @@
+// What screens do to their parts: scroll to items, show icons, draw models.
+#include <gmock/gmock.h>
+
+#include "assets/AssetCacher.h"
+#include "client/combat/UnitOffsetSettings.h"
+#include "engine/animation/Animator.h"
+#include "engine/content/Build.h"
+#include "engine/content/Content.h"
+#include "engine/screen/Picture.h"
+#include "engine/screen/ScrollView.h"
+#include "engine/screen/SizeHint.h"
+#include "engine/view/Camera.h"
+#include "foundation/types/Describe.h"
+#include "simulation/ports/BuildingViewPort.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
+#include "support/TestScreens.h"
+#include "ui/base/ImageSwapper.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/ScrollRectUtils.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIRenderTextureCamera.h"
+#include "ui/base/UITokenModel.h"
+#include "ui/base/UIUtils.h"
+
+namespace qorv {
+namespace {
+
+struct ScreenPartsTest : testing::Test {
+  TestGame game;
+};
+
+TEST_F(ScreenPartsTest, ListsScrollToTheirItems) {
+  const TestScreen list = game.OpenTree(R"({"use": "@Stock/List", "rect": {"size": [300, 205]}})");
+  ScrollView* scroll = list.Get<ScrollView>();
+  std::vector<SceneObject*> rows;
+  for (int i = 0; i < 10; ++i) {
+    rows.push_back(SceneObject::New("Row", &scroll->Content()->Owner()));
+    rows.back()->Add<SizeHint>()->SetPreferredHeight(80);
+  }
+  game.Settle();
+  const auto topOf = [&](const SceneObject* a_row) {
+    return scroll->Owner().PointToLocal(a_row->Rect()->Corners()[1]).y;
+  };
+  const float top = scroll->Owner().PointToLocal(scroll->View().Corners()[1]).y;
+  ScrollRectUtils::ScrollRectToTopCenterItem(scroll, rows[4]->Rect(), 20, 0);
+  TestClock::Frames(1);
+  EXPECT_NEAR(topOf(rows[4]), top - 20, 0.1f);
+  ScrollRectUtils::ScrollRectToTopCenterItem(scroll, rows[9]->Rect(), 20, 0);  // as far as it goes
+  EXPECT_NEAR(scroll->Position().y, 0, 0.001f);
+
+  ScrollRectUtils::ScrollRectToTopCenterItem(scroll, rows[0]->Rect(), 0, 0.5f);
+  TestClock::Frames(2);
+  EXPECT_GT(scroll->Position().y, 0.1f);
+  EXPECT_LT(scroll->Position().y, 0.9f);
+  TestClock::Frames(4);
+  EXPECT_NEAR(topOf(rows[0]), top, 0.1f);
+  EXPECT_EQ(ScrollRectUtils::EaseInCubic(1, {1, 0, 0}, {8, 0, 0}, 2), Vector3(2, 0, 0));
+}
+
+TEST_F(ScreenPartsTest, SwitchesAreTheObjectsOwn) {
+  SceneObject* parent = SceneObject::New("Parent");
+  SceneObject* child = SceneObject::New("Child", parent);
+  parent->SetActive(false);
+  UIUtils::SetActive(child, false);
+  EXPECT_FALSE(child->Active());
+  UIUtils::SetActive(Ref<SceneObject>(), true);
+  UIUtils::SetTrigger(nullptr, "Any");
+  Animator* animator = parent->Add<Animator>();
+  UIUtils::SetBool(animator, "Any", true);
+  EXPECT_FALSE(UIUtils::GetBool(animator, "Any"));
+}
+
+TEST(IconsTest, AreNamedByTheirTemplates) {
+  TestClock clock;
+  const Ref<SpriteDisplayData> data = DataAsset::Create<SpriteDisplayData>();
+  const Ref<Sprite> sprite = Sprite::Make(Texture::Make(64, 32));
+  SpriteDisplayData::StaticType().FindField("m_uiSprite")->Set(data.Get(), Value(sprite));
+  Content::Add("Test/Gold", 99, data);
+  EXPECT_EQ(SpriteHelpers::CreateSprite(sprite->Picture())->Part().width, 64);
+  Picture* picture = SceneObject::New("Picture")->Add<Picture>();
+  SpriteDisplayData::UpdateImage(picture, 99);
+  EXPECT_EQ(picture->GetSprite(), sprite);
+  SpriteDisplayData::UpdateImage(picture, 0);
+  EXPECT_EQ(picture->GetSprite(), sprite);
+  SpriteDisplayData::UpdateImage(picture, 98);
+  EXPECT_FALSE(picture->GetSprite());
+  int calls = 0;
+  SpriteDisplayData::GetIconAsync(99, [&](SpriteDisplayData* a_data) { calls += a_data == data.Get(); });
+  EXPECT_EQ(calls, 1);  // it is in the cache
+  SpriteDisplayData::GetIconAsync(0, [&](SpriteDisplayData* a_data) { calls += !a_data; });
+  EXPECT_EQ(calls, 2);
+
+  ImageSwapper* swapper = picture->Owner().Add<ImageSwapper>();
+  swapper->targetImage = picture;
+  swapper->images = {nullptr, nullptr, sprite};
+  swapper->SetCurrentIndex(7);
+  EXPECT_EQ(swapper->currentIndex(), 2);
+  EXPECT_EQ(picture->GetSprite(), sprite);
+  swapper->SetCurrentIndex(-5);
+  EXPECT_FALSE(picture->Enabled());
+}
+
+}  // namespace
+
+// The view of a building, as the town has it.
+class TestBuildingView final : public Component, public BuildingView {
+  QORV_TYPE(TestBuildingView, Component)
+ public:
+  SceneObject* Object() const override { return &Owner(); }
+};
+QORV_DESCRIBE(TestBuildingView) {}
+
+namespace {
+
+struct ModelCameraTest : testing::Test, BuildingViewPort {
+  ModelCameraTest() { Install(this); }
+  ~ModelCameraTest() override { Install(nullptr); }
+  InterfaceRef<BuildingView> TakeView(int32_t /*a_prefabID*/) override {
+    SceneObject* view = SceneObject::New("Tower");
+    Offset(*view);
+    return view->Add<TestBuildingView>();
+  }
+  void ReleaseView(BuildingView& /*a_view*/, int32_t /*a_prefabID*/) override {}
+
+  static void Offset(SceneObject& a_model) {
+    auto* offsets = a_model.Add<UnitOffsetSettings>();
+    offsets->m_newUnitOffset = {1, 0, 0};
+    offsets->m_inspectionUnitPositionOffset = {2, 0, 0};
+  }
+  // What stands at a point: its name and by how much it was moved.
+  std::string At(const char* a_name) const {
+    const SceneObject* point = models.Owner().FindChild(a_name);
+    if (!point->Active() || point->ChildCount() == 0) return "";
+    return point->Child(0)->Name() + std::to_string(static_cast<int>(point->Child(0)->LocalPosition().x));
+  }
+  bool IsActive(const char* a_name) const { return models.Owner().FindChild(a_name)->Active(); }
+  // A template of the content that the cache has already.
+  static void Cache(const char* a_name, int a_tid) {
+    const Ref<SceneObject> model = Build(a_name).Id(a_tid);
+    Offset(*model);
+    AssetCacher::Instance()->AddToCache(model.Get(), FlushMethod::NeverFlush);
+  }
+
+  TestGame game{"New"};
+  UIRenderTextureCamera& models =
+      *SceneObject::Clone(*Content::Load<SceneObject>("UI/Base/UIRenderTextureCamera"))->Get<UIRenderTextureCamera>();
+  Camera& camera = *models.Get<Camera>();
+};
+
+TEST_F(ModelCameraTest, DrawsOnlyWhileAViewIsSetUp) {
+  EXPECT_EQ(UIRenderTextureCamera::Instance(), &models);
+  EXPECT_FALSE(camera.Enabled());
+  EXPECT_FALSE(models.SetupUnitView(static_cast<const UnitTemplate*>(nullptr), false, false, false));
+  EXPECT_TRUE(camera.Enabled());
+  models.CleanUp();
+  EXPECT_FALSE(camera.Enabled());
+}
+
+TEST_F(ModelCameraTest, ATowerStandsWithItsUnit) {
+  Cache("InTown", 81);
+  Cache("InBattle", 82);
+  const Ref<UnitTemplate> unit = UnitManager::Instance()->FindUnit("Brawler");
+  unit->TownPrefabID = 81;
+  unit->CombatPrefabID = 82;
+  const Ref<TowerDataTemplate> tower = BuildingManager::Instance()->GetTowers().front();
+  tower->m_secondaryUnitType = TowerDataTemplate::SecondaryUnitType::UNIT;
+  tower->m_secondaryUnitID = unit->UnitTemplateID;
+  EXPECT_TRUE(models.SetupUnitView(tower.Get(), true, false));
+  EXPECT_EQ(At("Model"), "Tower1");
+  EXPECT_EQ(At("Second"), "InTown(Clone)2");
+  EXPECT_TRUE(models.SetupUnitView(unit.Get(), false, false, false));
+  EXPECT_NE(At("Model"), "Tower1");
+  EXPECT_EQ(At("Second"), "");
+}
+
+TEST_F(ModelCameraTest, TheMascotMayStayForAWhile) {
+  Cache("Mascot", 88);
+  UIRenderTextureCamera::StaticType().FindField("m_DidiTID")->Set(&models, Value(88));
+  models.ShowDidi(true, 0, false, false);
+  EXPECT_TRUE(models.DidiLoaded() && camera.Enabled() && IsActive("Mascot"));
+  models.ShowDidi(false, 2, false, false);
+  EXPECT_FALSE(camera.Enabled());
+  models.ShowDidi(true, 0, false, false);
+  TestClock::Frames(20);
+  EXPECT_TRUE(IsActive("Mascot"));  // hiding it was called off
+}
+
+}  // namespace
+}  // namespace qorv

@@ -1,0 +1,114 @@
+#include <gmock/gmock.h>
+
+#include "engine/screen/Effects.h"
+#include "engine/screen/ScreenRect.h"
+#include "support/TestClock.h"
+#include "ui/widgets/MoveToPopup.h"
+#include "ui/widgets/UITween.h"
+
+namespace qorv {
+namespace {
+
+using testing::ElementsAre;
+
+const Easing::Ease c_linear = Easing::GetEase(Easing::EasingFunc::Linear);
+
+struct TweensTest : testing::Test {
+  TweensTest() { object->MakeRect(); }
+  std::function<void()> Note(const char* a_name) {
+    return [this, a_name] { calls.emplace_back(a_name + std::to_string(pass)); };
+  }
+  // The first one runs at the end of the frame that began the sequence.
+  void Passes(int a_count) {
+    for (int i = 0; i < a_count; ++i) {
+      ++pass;
+      TestClock::Frames(1);
+    }
+  }
+
+  TestClock clock;
+  SceneObject* object = SceneObject::New("Object");
+  std::vector<std::string> calls;
+  int pass = 0;
+};
+
+TEST_F(TweensTest, OneStepEndsInAPass) {
+  UITween::On(object).Call(Note("f")).Call(Note("g")).Wait(0).Call(Note("h"));
+  Passes(6);
+  EXPECT_THAT(calls, ElementsAre("f1", "g2", "h4"));
+}
+
+TEST_F(TweensTest, KillingDropsWhatWasQueued) {
+  UITween::On(object).Wait(10).Call(Note("old"));
+  Passes(1);
+  UITween::Kill(object);
+  UITween::On(object).Call(Note("new"));
+  Passes(3);
+  EXPECT_THAT(calls, ElementsAre("new2"));
+
+  // With nothing queued the running step goes on.
+  UITween::On(object).MoveToLocalPosition({8, 0, 0}, 0.25f, c_linear);
+  Passes(2);
+  UITween::Kill(object);
+  UITween::On(object).Call(Note("last"));
+  Passes(4);
+  EXPECT_EQ(object->LocalPosition(), Vector3(8, 0, 0));
+  EXPECT_EQ(calls.size(), 2u);
+  UITween::On(object).Call(Note("never"));
+  UITween::Kill(object);
+  Passes(2);
+  EXPECT_EQ(calls.size(), 2u);
+}
+
+TEST_F(TweensTest, StepsMayBeginOthersAndEndTheirObject) {
+  SceneObject* other = SceneObject::New("Other");
+  other->MakeRect();
+  UITween::On(object).Call([&] {
+    UITween::On(other).Call(Note("other"));
+    DestroyNow(object);
+  });
+  UITween::On(SceneObject::New("Of the world")).Call(Note("never"));
+  Passes(3);
+  EXPECT_THAT(calls, ElementsAre("other2"));
+  UITween::On(other).WaitWhile([&] { return pass >= 6; }).Call(Note("after"));  // goes on once it is true
+  Passes(5);
+  EXPECT_THAT(calls, ElementsAre("other2", "after7"));
+}
+
+TEST_F(TweensTest, AGroupIsLiftedAndPutBack) {
+  SceneObject* parent = SceneObject::New("Parent");
+  SceneObject* place = SceneObject::New("Place");
+  parent->MakeRect();
+  place->MakeRect();
+  object->SetParent(parent, Keep::Local);
+  SceneObject::New("Sibling", parent)->MakeRect();
+  auto* group = object->Add<FadeGroup>();
+  int done = 0;
+  MoveToPopup::Popup(
+      group, 3, true, false, [&] { ++done; }, place);
+  EXPECT_EQ(group->Opacity(), 0);
+  EXPECT_EQ(object->Parent(), place);
+  EXPECT_FALSE(group->Interactive());
+  TestClock::Frames(5);
+  EXPECT_EQ(group->Opacity(), 1);
+  TestClock::Frames(22);
+  EXPECT_EQ(object->Parent(), place);
+  TestClock::Frames(6);
+  EXPECT_EQ(object->Parent(), parent);
+  EXPECT_EQ(object->Order(), 0);
+  EXPECT_TRUE(group->Interactive());
+  EXPECT_EQ(group->Opacity(), 1);
+  EXPECT_EQ(done, 1);
+
+  MoveToPopup::Remove(group, false, [&] { ++done; });  // it is not up
+  EXPECT_EQ(done, 1);
+  MoveToPopup::Popup(group, MoveToPopup::c_untilRemoved, false, true, nullptr, place);
+  TestClock::Frames(100);
+  EXPECT_EQ(object->Parent(), place);
+  MoveToPopup::Remove(group, false, [&] { ++done; });
+  EXPECT_EQ(object->Parent(), parent);
+  EXPECT_EQ(done, 2);
+}
+
+}  // namespace
+}  // namespace qorv

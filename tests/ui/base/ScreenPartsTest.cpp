@@ -146,7 +146,7 @@ struct ModelCameraTest : testing::Test, BuildingViewPort {
 
   TestGame game{"New"};
   UIRenderTextureCamera& models =
-      *SceneObject::Clone(*Content::Load<SceneObject>("UI/Base/UIRenderTextureCamera"))->Get<UIRenderTextureCamera>();
+      *SceneObject::Clone(*Content::Load<SceneObject>("Game/UIRenderTextureCamera"))->Get<UIRenderTextureCamera>();
   Camera& camera = *models.Get<Camera>();
 };
 

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/input/InputManager.h"
-#include "engine/content/Build.h"
+#include "engine/content/ContentFiles.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/Toggle.h"
@@ -239,7 +239,7 @@ TEST(TextFieldTest, TakesNothingThatOthersMayNotSee) {
 }
 
 TEST(CreditsTest, LeadsKeepTheirOrder) {
-  EXPECT_FALSE(New<QorvCreditsManager>()->Manifest);
+  EXPECT_FALSE((ContentFiles(), New<QorvCreditsManager>())->Manifest);  // without the asset
   const Ref<QorvCreditsSectionTemplate> section = New<QorvCreditsSectionTemplate>();
   const auto add = [](std::vector<Ref<QorvCreditsEntryTemplate>>& a_list, const char* a_name) {
     a_list.push_back(New<QorvCreditsEntryTemplate>());

@@ -73,6 +73,7 @@ struct State {
   uint64_t lastNumber = 0;
   std::vector<Waiting> frames;  // for the next frame, and those that ask a condition in each
   std::vector<Waiting> ends;    // for the end of a frame
+  std::vector<Waiting> due;     // empty while they run
   Timetable gameTimes;
   Timetable realTimes;
   std::vector<RoutineHandle> woken;
@@ -232,7 +233,8 @@ void Routines::RunDue() {
   State& state = The();
   const uint64_t frame = Clock::Frame();
   auto firstNew = std::ranges::find_if(state.frames, [&](const Waiting& a) { return a.frame >= frame; });
-  std::vector<Waiting> due(state.frames.begin(), firstNew);
+  std::vector<Waiting> due = std::exchange(state.due, {});  // its memory is used in each frame
+  due.assign(state.frames.begin(), firstNew);
   state.frames.erase(state.frames.begin(), firstNew);
   state.gameTimes.TakeDue(Clock::ExactGame(), due);
   state.realTimes.TakeDue(Clock::Real(), due);
@@ -245,6 +247,7 @@ void Routines::RunDue() {
       Step(*waiting.task);
     }
   }
+  state.due = std::move(due);
 }
 
 void Routines::RunEndOfFrame() {

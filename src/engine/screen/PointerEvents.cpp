@@ -249,8 +249,7 @@ std::vector<std::unique_ptr<Gesture>> s_fingers;
 std::unique_ptr<Gesture> s_mouse;
 
 void RunFingers() {
-  const std::vector<Finger> fingers = Input::Fingers();
-  for (const Finger& finger : fingers) {
+  for (const Finger& finger : Input::Fingers()) {
     auto place = std::ranges::find(s_fingers, finger.id, [](const auto& a_gesture) { return a_gesture->Finger(); });
     if (finger.phase == FingerPhase::Began || place == s_fingers.end()) {
       if (!finger.IsDown()) continue;

@@ -13,6 +13,8 @@
 #include "engine/frame/FrameLoop.h"
 #include "engine/screen/ScreenRect.h"
 #include "foundation/types/TypeInfo.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
 #include "screens/ScreenLook.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
@@ -39,6 +41,9 @@ void FillSettings(QorvSimClient& a_client, const std::vector<std::string>& a_add
       if (!address.starts_with("Settings/")) continue;
       if (const Ref<EngineObject> record = Content::Load(type, address)) field->Set(&a_client, Value(record));
     }
+    // Those of texts need no record: what they are made with names them all.
+    const bool isTexts = &type == &LocSettings::StaticType();
+    if (isTexts && !a_client.LocSettings()) field->Set(&a_client, Value(New<LocSettings>()));
   }
 }
 
@@ -132,7 +137,7 @@ bool ScreenGame::Settle(float a_longest) {
     const Ref<Operation> loads = Content::LoadLater<EngineObject>("");  // after all that wait already
     FrameLoop::Step(c_step);
     const uint64_t now = ChecksumOfLooks();
-    quiet = now == before && loads->Done() ? quiet + 1 : 0;
+    quiet = now == before && loads->Done() && !IsAnythingAnimated() ? quiet + 1 : 0;
     before = now;
     if (quiet == c_quietFrames) return true;
   }

@@ -35,12 +35,22 @@ struct Checksum {
   }
 };
 
+// None when nothing plays there.
+const AnimatorGraph::Node* PlayedState(const Animator* a_animator) {
+  if (!a_animator || !a_animator->Ready()) return nullptr;
+  const auto& states = a_animator->Graph()->Nodes();
+  const auto state = std::ranges::find(states, a_animator->State().nameHash, &AnimatorGraph::Node::nameHash);
+  return state != states.end() && state->clip ? &*state : nullptr;
+}
+
 bool TurnsForEver(const SceneObject& a_object) {
-  const Animator* animator = a_object.Get<Animator>();
-  if (!animator || !animator->Ready()) return false;
-  const int32_t state = animator->State().nameHash;
-  return std::ranges::any_of(animator->Graph()->Nodes(),
-                             [&](const AnimatorGraph::Node& a) { return a.loop && a.clip && a.nameHash == state; });
+  const AnimatorGraph::Node* state = PlayedState(a_object.Get<Animator>());
+  return state && state->loop;
+}
+
+bool IsAnimated(const Animator& a_animator) {
+  const AnimatorGraph::Node* state = PlayedState(&a_animator);
+  return a_animator.Running() && (a_animator.Fading() || (state && !state->loop && a_animator.State().share < 1));
 }
 
 void AddLooks(const SceneObject& a_object, Checksum& a_sum) {
@@ -127,6 +137,13 @@ uint64_t ChecksumOfLooks() {
     if (canvas->IsRoot()) AddLooks(canvas->Owner(), sum);
   }
   return sum.sum;
+}
+
+bool IsAnythingAnimated() {
+  return std::ranges::any_of(Scenes::All<Canvas>(), [](const Canvas* a_canvas) {
+    const std::vector<Animator*> animators = a_canvas->Owner().GetAllInChildren<Animator>();
+    return std::ranges::any_of(animators, [](const Animator* a) { return IsAnimated(*a); });
+  });
 }
 
 std::vector<std::string> FaultsOfLooks(SceneObject& a_screen) {

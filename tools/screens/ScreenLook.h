@@ -11,6 +11,8 @@ class SceneObject;
 
 // Of all that is seen on screens: where it lies, its colours and texts. What turns for ever does not count.
 uint64_t ChecksumOfLooks();
+// An animator plays something that has an end: calls may follow that nobody sees coming.
+bool IsAnythingAnimated();
 
 // Texts that are cut, buttons that are lower than a finger needs, and what stands too near to an edge of the display.
 std::vector<std::string> FaultsOfLooks(SceneObject& a_screen);

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "client/TestView.h"
+#include "client/buildings/BuildingRenderBehavior.h"
 #include "client/start/ClientConstants.h"
 #include "engine/device/Device.h"
 #include "engine/screen/Canvas.h"
@@ -12,6 +13,7 @@
 #include "localisation/LocalizationText.h"
 #include "simulation/combat/DeploymentGrid.h"
 #include "simulation/combat/DeploymentZone.h"
+#include "simulation/economy/progression/Experience.h"
 #include "support/TestScreens.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 
@@ -261,17 +263,37 @@ TEST_F(Deployment, AnOpenZoneGoesBeforeANearerSuppressedOne) {
   EXPECT_EQ(point, Vector3(1, 0, 5));
 }
 
-TEST_F(Deployment, ATapDeploysTheChosenUnit) {
-  GTEST_SKIP() << "BattleSquadPanel::SelectedCitizen";
-}
-TEST_F(Deployment, ARefusedTapIsExplained) {
-  GTEST_SKIP() << "TownClientManager::DisplayTemporaryGroundMarker";
-}
-
 // --- Buildings ---
 
 TEST_F(InputManagerTest, ALongHoldTakesABuildingUp) {
-  GTEST_SKIP() << "BuildingRenderBehavior::OnSelectBuilding";
+  GTEST_SKIP() << "BuildingRenderBehavior::InitializeBuildingData";
+  const Ref<BuildingInstance> house = town.Place(TestTown::House2, {0, 0});
+  SceneObject* object = SceneObject::New("House");
+  object->SetTag(std::string(ClientConstants::TAG_BUILDING));
+  auto* view = object->Add<BuildingRenderBehavior>();
+  view->ChatNode = SceneObject::New("ChatNode", object);
+  view->InitializeBuildingData(*house);
+  Touchable("Walls", ClientConstants::TAG_BUILDING, ClientConstants::LAYERMASK_BUILDING, {0, 5, 0}, {22, 10, 22},
+            object);
+  std::vector<std::string> happened;
+  InputManager::BuildingSelected.Add(input, [&] { happened.push_back("selected"); });
+  InputManager::BuildingMoving.Add(input, [&] { happened.push_back("moving"); });
+
+  const Vector2 finger = Pixel({0, 5, 0});
+  Press(finger);
+  Seconds(1);
+  EXPECT_THAT(happened, testing::IsEmpty()) << "at level 1 nobody moves his town";
+  Release(finger);
+  town.data->XP = New<Experience>(2);
+  Press(finger);
+  Seconds(0.6875f);
+  EXPECT_THAT(happened, testing::IsEmpty());
+  Frames(1);
+  EXPECT_THAT(happened, testing::ElementsAre("selected", "moving"));
+  EXPECT_EQ(input->SelectedObject(), object);
+  EXPECT_TRUE(input->IsMovingBuilding());
+  Seconds(1);
+  EXPECT_EQ(happened.size(), 2u);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "engine/view/Texture.h"
 #include "foundation/types/Describe.h"
+#include "services/guild/TokenRequest.h"
 
 namespace qorv {
 
@@ -36,6 +37,7 @@ QORV_DESCRIBE(GuildInfo) {
 QORV_DESCRIBE(QorvGuildInfo) {
   type.Add("MinTownLevel", &Self::MinTownLevel);
   type.Add("TotalTokenDonationCount", &Self::TotalTokenDonationCount);
+  type.Add("m_activeTokenRequests", &Self::m_activeTokenRequests);
 }
 
 QORV_DESCRIBE(GuildMemberInfo) {
@@ -68,7 +70,10 @@ const std::vector<Ref<TokenRequest>>& QorvGuildInfo::ActiveTokenRequests() const
   return m_activeTokenRequests;
 }
 
-TokenRequest* QorvGuildInfo::FindTokenRequestForPlayer(const std::string& /*a_playerID*/) const {
+TokenRequest* QorvGuildInfo::FindTokenRequestForPlayer(const std::string& a_playerID) const {
+  for (const Ref<TokenRequest>& request : m_activeTokenRequests) {
+    if (request && request->m_data && request->m_data->PlayerID() == a_playerID) return request.Get();
+  }
   return nullptr;
 }
 

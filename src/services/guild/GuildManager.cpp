@@ -5,7 +5,9 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(GuildManager) {}
+QORV_DESCRIBE(GuildManager) {
+  type.Add("m_localGuildInfo", &Self::m_localGuildInfo);
+}
 
 GuildManager::GuildManager() = default;
 GuildManager::~GuildManager() = default;

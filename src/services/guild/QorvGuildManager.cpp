@@ -25,7 +25,7 @@ Event<> QorvGuildManager::RemovedFromGuildEvent;
 Event<> QorvGuildManager::LeaveGuildEvent;
 
 QorvGuildInfo* QorvGuildManager::LocalGuildInfo() const {
-  return nullptr;
+  return dynamic_cast<QorvGuildInfo*>(LocalGuild());
 }
 
 GuildSafePackage* QorvGuildManager::GuildSafeInfo() const {

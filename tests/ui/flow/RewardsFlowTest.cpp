@@ -38,7 +38,6 @@ struct CountedTokens final : TokenRequestData {
 
 TEST(RewardsFlow, GiftsSinceTheLastVisitAreGivenOnce) {
   TestFlow test;
-  GTEST_SKIP() << "QorvGuildManager::LocalGuildInfo";
   const auto tokens = New<CountedTokens>(std::vector{5, 3});
   const auto request = New<TokenRequest>();
   request->m_data = tokens;

@@ -71,7 +71,6 @@ TEST_F(WayHomeTest, ARetryWaitsForNoCombatToConclude) {
 }
 
 TEST_F(WayHomeTest, TheSummaryShowsAWonBattleAndGoes) {
-  GTEST_SKIP() << "CombatSummaryUI::InitDisplay";
   test.AddScreen<CombatSummaryUI>("m_combatSummaryUITID");
   CombatCompletionState state;
   state.Win = true;

@@ -38,7 +38,9 @@ void LoadingOverlay::Push(bool a_modal, SceneObject* a_parent, const std::string
   OverlayTracker& tracker = s_overlays[a_parent];
   tracker.parent = a_parent;
   tracker.requestIDs.insert(a_requestID);
-  UIManager* manager = tracker.instance ? nullptr : UIManager::Instance();
+  // Whoever clears all screens takes the overlay away as well.
+  const bool isCovered = tracker.instance && tracker.instance->Running();
+  UIManager* manager = isCovered ? nullptr : UIManager::Instance();
   if (!manager) return;
   tracker.instance = manager->OpenUI(tid);
   if (tracker.instance && a_parent) tracker.instance->Owner().SetParent(a_parent, Keep::Local);

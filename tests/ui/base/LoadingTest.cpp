@@ -65,13 +65,13 @@ TEST_F(LoadingTest, WhoWaitsForAScreenThatNeverComesGoesOn) {
 TEST_F(LoadingTest, TheOverlayStaysForTheLastOneWhoWaits) {
   SceneObject* panel = SceneObject::New("Panel", &game.Canvas().OffsetTransform()->Owner());
   panel->MakeRect();
-  for (SceneObject* parent : {static_cast<SceneObject*>(nullptr), panel}) {
+  for (SceneObject* parent : {static_cast<SceneObject*>(nullptr), panel, static_cast<SceneObject*>(nullptr)}) {
     LoadingOverlay::Push(true, parent, "login");
     LoadingOverlay::Push(true, parent, "login");
     LoadingOverlay::Push(true, parent, "ping");
     const Ref<UIPrefab> overlay = manager.GetUI(LoadingOverlay::ModalTID());
     ASSERT_TRUE(overlay);
-    EXPECT_TRUE(!parent || overlay->Owner().Parent() == parent);
+    EXPECT_EQ(overlay->Owner().Parent() == panel, parent == panel);
     LoadingOverlay::Pop(parent, "login");
     EXPECT_TRUE(manager.IsOpen(LoadingOverlay::ModalTID()));
     LoadingOverlay::Pop(parent, "ping");

@@ -2,11 +2,14 @@
 
 #include "client/NotBuilt.h"
 #include "client/sound/AnimationEventSoundBehavior.h"
+#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
 #include "ui/hud/ResourceShowerSettings.h"
 #include "ui/ranks/RankIconPanel.h"
 #include "ui/safes/SafeModelSettings.h"
@@ -101,12 +104,17 @@ void SafeOpenUI::OpenSafePreview(PrefabType /*a_type*/) {
   NotBuilt("SafeOpenUI::OpenSafePreview");
 }
 
+static int32_t TemplateOfScreen() {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  return client && client->UISettings() ? client->UISettings()->SafeOpenUITID() : 0;
+}
 void SafeOpenUI::CloseSafeOpen() {
-  NotBuilt("SafeOpenUI::CloseSafeOpen");
+  if (UIManager* screens = UIManager::Instance()) screens->CloseUI(TemplateOfScreen());
 }
 
 bool SafeOpenUI::IsOpen() {
-  NotBuilt("SafeOpenUI::IsOpen");
+  const UIManager* screens = UIManager::Instance();
+  return screens && screens->IsOpen(TemplateOfScreen());
 }
 
 Event<bool> SafeOpenUI::OnOpened;

@@ -31,7 +31,7 @@ namespace {
 
 constexpr const char* c_help =
     "Usage: tools/show TREE... [options]\n"
-    "  TREE            its name or address, ArsenalUI or Looks/House; the path of its file; or a folder, for all of "
+    "  TREE            its name or address, ArsenalUI or Looks/Buildings/TownHall; the path of its file; or a folder, for all of "
     "it\n"
     "  --player NAME   of content/players: screens of UI/ are opened in this player's game (New); 'none' needs less "
     "time\n"
@@ -83,7 +83,7 @@ bool Take(std::string_view a_name, const std::string& a_value, Wanted& a_wanted)
          std::min(a_wanted.width, a_wanted.height) > 0;
 }
 
-// The trees that an argument means: "content/resources/Looks/House.tree" is as good as "Looks/House", the name alone as
+// The trees that an argument means: "content/resources/Looks/Buildings/TownHall.tree" is as good as "Looks/House", the name alone as
 // good as the address of a screen, and a folder means everything in it.
 std::vector<std::string> AddressesOf(std::string a_tree, const ContentFolder& a_folder) {
   for (const std::string folder : {"resources/", "bundles/"}) {

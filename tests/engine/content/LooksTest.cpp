@@ -23,13 +23,10 @@ TEST_F(LooksTest, HaveTheNodesThatCodeLooksFor) {
     const char* look;
     std::vector<const char*> nodes;
   } cases[] = {
-      {"Box", {"NodeSystem", "ImpactNode"}},
-      {"House", {"NodeSystem", "ImpactNode"}},
+      {"Building", {"NodeSystem", "ImpactNode"}},
       {"Wall", {"NodeSystem", "ImpactNode"}},
       {"Tower", {"NodeSystem", "ImpactNode", "CODE_ROTATION", "CODE_PITCH", "ProjNode"}},
-      {"Walker", {"Unit_Shadow", "CHAR_CIT_Weapon"}},
-      {"Flyer", {"Unit_Shadow", "CHAR_CIT_Weapon"}},
-      {"Shot", {}},
+      {"Unit", {"Unit_Shadow", "CHAR_CIT_Weapon"}},
   };
   for (const auto& [look, nodes] : cases) {
     const Ref<SceneObject> tree = Content::Load<SceneObject>(std::string("Looks/") + look);
@@ -44,7 +41,7 @@ TEST_F(LooksTest, UnitsComeThroughTheirFirstStateAtEverySpeedOfABattle) {
   for (const float speed : {1.0f, 2.0f, 4.0f}) {
     for (const float frame : {1.0f / 60, 1.0f / 30}) {
       for (const bool isToldAgain : {false, true}) {
-        SceneObject* unit = SceneObject::Clone(*Content::Load<SceneObject>("Looks/Walker"));
+        SceneObject* unit = SceneObject::Clone(*Content::Load<SceneObject>("Looks/Unit"));
         Animator& animator = *unit->Get<Animator>();
         animator.speed = speed;
         animator.Trigger("Active");

@@ -1,0 +1,440 @@
+"""The models of the town. `python3 models.py FOLDER` writes them as meshes and tells the triangles of each."""
+import math
+import sys
+
+from shapes import Shape, rgb, shade
+
+PLASTER, TIMBER, PLANK, DOOR, GLASS = "#EFDFBE", "#8E5B38", "#B07A4A", "#6E4429", "#FFD98A"
+STONE, PALE, DARK = "#B5AC9C", "#CFC7B6", "#8D867C"
+IRON, STEEL, GOLD, STRAW, COPPER, FIRE = "#4B4F5E", "#AEB4C2", "#F2B84B", "#E0AE4F", "#4E9A8E", "#FF9A4A"
+SKIN, BOOT, WHITE = "#F0C39A", "#4A3A34", "#F4EEDF"
+LEAF, PINE, TRUNK = "#7FA548", "#4F8350", "#7A5236"
+ROAD, RIM = "#DABD88", "#A9985A"
+
+models = {}
+
+
+def model(name, feet=0.0):
+    """A new shape; what stands on the ground gets darker feet of this height."""
+    models[name] = Shape(len(models) + 1, feet)
+    return models[name]
+
+
+def around(n, turn=0.0):
+    """n directions on the ground."""
+    return [(math.cos((i + turn) * math.tau / n), math.sin((i + turn) * math.tau / n)) for i in range(n)]
+
+
+# --- Houses. Doors and windows are on the two sides that the camera sees: +z and -x. Roofs take the material's colour.
+
+
+def timbered(s, x, z, w, d, y0, y1):
+    s.box(x, z, w + 0.7, d + 0.7, 0, y0, STONE)
+    s.box(x, z, w, d, y0, y1, PLASTER)
+    for side in (-1, 1):
+        s.panel("z", x + side * (w / 2 - 0.35), y0, 0.7, y1 - y0, z + d / 2, TIMBER)
+        s.panel("x", z + side * (d / 2 - 0.35), y0, 0.7, y1 - y0, x - w / 2, TIMBER)
+
+
+def window(s, side, x, y, at, size):
+    s.panel(side, x, y - 0.25, size + 0.6, size + 0.5, at, TIMBER)
+    s.panel(side, x, y, size, size, at, GLASS, layer=2)
+
+
+def chimney(s, x, z, y0, y1, size):
+    s.box(x, z, size, size, y0, y1 - 0.7, STONE, feet=False)
+    s.box(x, z, size + 0.5, size + 0.5, y1 - 0.7, y1, PALE, "#5A4A44", feet=False)
+
+
+s = model("SmallHouse", 2.6)
+timbered(s, 0, 0, 7.8, 6.8, 0.9, 5.4)
+s.roof(0, 0, 10, 9, 5.2, 10.4, "own", "x", 0.2)
+chimney(s, 2.4, -1.6, 6.5, 11.4, 1.4)
+s.panel("z", -1.6, 0.5, 1.9, 3.4, 3.75, DOOR)
+window(s, "z", 1.7, 2.6, 3.4, 1.5)
+window(s, "x", 0, 2.6, -3.9, 1.5)
+
+s = model("MediumHouse", 2.6)
+timbered(s, 0, -1.6, 16.4, 10, 1.1, 7)
+timbered(s, -3.6, 4, 7.4, 7.4, 1.1, 7)
+s.roof(0, -1.6, 19, 13, 6.7, 14, "own", "x", 0.2)
+s.roof(-3.6, 2, 9.6, 14, 6.7, 12.4, "own", "z", 0.1)
+chimney(s, 5, -3.4, 9, 15.6, 1.8)
+s.panel("z", -3.6, 0.5, 2.4, 4.4, 8.05, DOOR)
+for x in (2.8, 5.8):
+    window(s, "z", x, 3.2, 3.4, 1.8)
+window(s, "x", -3, 3.2, -8.2, 1.8)
+window(s, "x", 4.8, 3.2, -7.3, 1.8)
+
+s = model("LargeHouse", 2.6)
+timbered(s, 0, -5, 27, 12, 1.3, 7.6)
+timbered(s, -7, 5, 11, 14, 1.3, 7.6)
+s.roof(0, -5, 30.4, 16, 7.2, 16.6, "own", "x", 0.18)
+s.roof(-7, 3, 14.4, 21, 7.2, 15, "own", "z", 0.14)
+for x in (-1, 8.5):
+    chimney(s, x, -7, 12, 18.6, 2.1)
+s.panel("z", -7, 0.6, 3, 4.8, 12.35, DOOR)
+for x in (2, 5.6, 9.2):
+    window(s, "z", x, 3.4, 1, 2)
+for z, x in ((-7, -13.5), (0.5, -12.5), (4.5, -12.5), (8.5, -12.5)):
+    window(s, "x", z, 3.4, x, 2)
+s.box(7.5, 6, 9, 6, 0, 0.7, PLANK)
+s.box(5, 6.4, 2.4, 2.4, 0.7, 3, PLANK)
+s.box(9, 5.6, 2, 2, 0.7, 2.6, TIMBER)
+
+# --- Buildings with a star: each has a roof and an outline of its own.
+
+s = model("TownHall", 4)  # the highest of all: a tower with a flag
+s.box(0, -2, 29, 20, 0, 1.6, PALE)
+s.box(0, -3, 26, 15, 1.6, 10, PLASTER, feet=False)
+for x in (-12.4, 12.4):
+    for z in (-10, 4):
+        s.box(x, z, 3, 3, 0, 12, STONE)
+        s.spire(x, z, 2.8, 12, 16.5, 4, "own")
+s.roof(0, -3, 29, 18.6, 9.6, 19.4, "own", "x", 0.2)
+s.box(0, 5.4, 9.6, 8.4, 0, 21, STONE, lean=0.94)
+s.box(0, 5.4, 10.6, 9.4, 21, 22.4, PALE)
+s.spire(0, 5.4, 7.6, 22.4, 35, 4, "own", flare=0.22)
+s.panel("z", 0, 1.2, 4.6, 6.4, 9.58, TIMBER)
+s.panel("z", 0, 1.2, 3.6, 5.8, 9.58, DOOR, layer=2)
+for side, x, at in (("z", 0, 9.42), ("x", 5.4, -4.62)):
+    s.panel(side, x, 14.4, 3.6, 3.6, at, GOLD)
+    s.panel(side, x, 15, 2.4, 2.4, at, WHITE, layer=2)
+for x in (-9, -6.4, 6.4, 9):
+    s.panel("z", x, 3.6, 1.5, 4, 4.5, GLASS)
+for z in (-8, -5, -2, 1):
+    s.panel("x", z, 3.6, 1.5, 4, -13, GLASS)
+s.box(0, 11, 7, 3, 0, 1, PALE)
+s.tube((0, 34, 5.4), (0, 39, 5.4), 0.25, 0.2, 4, TIMBER)
+back, front = [[(0, 36.4, z), (0, 39, z), (-5, 37.7, z)] for z in (5.3, 5.5)]
+s.loft(back, front, "own", bottom=True)
+
+s = model("Storehouse", 4)  # the widest: a bent roof of straw, goods before the door
+s.box(0, -2, 27, 19, 0, 1.8, STONE)
+s.box(0, -2, 25.6, 17.6, 1.8, 9, PLANK, feet=False)
+s.roof(0, -2, 29, 22, 8.6, 15, STRAW, "x", 0.08, bands=2)
+s.roof(0, -2, 27.2, 13.4, 12.55, 18.6, STRAW, "x", 0.1, bands=2, thick=0.1)
+s.panel("z", 0, 0.8, 8.6, 7.4, 7.5, TIMBER)
+for x in (-1.9, 1.9):
+    s.panel("z", x, 0.8, 3.5, 6.8, 7.5, DOOR, layer=2)
+for x in (-9.5, 9.5):
+    s.panel("z", x, 3, 2.6, 3.4, 6.8, TIMBER)
+for z in (-7, -2, 3):
+    s.panel("x", z, 1.8, 0.9, 7.2, -12.8, TIMBER)
+for x, z in ((8, 10), (11.6, 9.6), (9.8, 12.6)):
+    s.drum(x, z, 1.9, 1.75, 0, 3.8, 7, TIMBER, STRAW)
+s.box(-9, 10.6, 4.4, 3.6, 0, 3.4, PLANK, "#C99560")
+s.box(-5, 11.6, 3, 3, 0, 2.6, PLANK, "#C99560")
+
+s = model("Locksmith", 2.6)  # a thick chimney that glows, and a golden key
+s.box(0, -2, 17, 11.5, 0, 6.4, STONE)
+s.roof(0, -2, 19.4, 14.4, 6, 12.4, COPPER, "x", 0.3)
+s.box(5.6, 2.4, 5.4, 5.4, 0, 15, DARK, lean=0.7)
+s.box(5.6, 2.4, 4.4, 4.4, 15, 16.2, STONE, FIRE)
+s.panel("z", -3.8, 0.6, 4.6, 4.8, 3.75, TIMBER)
+s.panel("z", -3.8, 0.6, 3.6, 4.2, 3.75, FIRE, layer=2)
+s.panel("x", -2, 2.4, 3, 2, -8.5, GLASS)
+s.drum(-4, 8, 1.5, 1, 0, 1.6, 6, TIMBER)
+s.box(-4, 8, 3.4, 1.4, 1.6, 2.8, IRON)
+s.tube((-3.8, 12.8, 4.2), (-3.8, 12.8, 5), 2.2, 2.2, 8, GOLD)
+s.tube((-3.8, 12.8, 5), (-3.8, 12.8, 5.1), 1.1, 1.1, 8, DARK)
+s.beam((-3.8, 10.8, 4.6), (-3.8, 6.4, 4.6), 0.8, 0.8, GOLD)
+s.beam((-3.8, 7.2, 4.6), (-5.6, 7.2, 4.6), 0.8, 0.8, GOLD)
+
+# --- Towers: a foot that stays and a head that turns, aims along +z and turns about its own zero. A band of the foot
+# takes the owner's colour.
+
+
+def crown(s, r, y, size):
+    for i, (x, z) in enumerate(around(8, 0.5)):
+        s.drum(r * x, r * z, size, size * 0.92, y, y + 1.5, 4, PALE, turn=(i + 0.5) / 2 + 0.5, feet=False)
+
+
+s = model("RepeaterFoot", 5)  # high and round
+s.drum(0, 0, 8.2, 7.2, 0, 2.4, 8, DARK)
+s.drum(0, 0, 6.6, 5.6, 2.4, 13, 8, STONE, feet=False)
+s.drum(0, 0, 5.95, 5.85, 9, 11.6, 8, "own")
+s.drum(0, 0, 5.8, 7.2, 12.4, 14, 8, PALE, PLANK)
+s.drum(0, 0, 2.2, 1.4, 14, 16.4, 6, TIMBER)
+crown(s, 6.3, 14, 1.3)
+s = model("RepeaterHead")  # two barrels across a bow
+s.box(0, -0.4, 3, 4.4, -1.2, 1.2, IRON)
+s.box(0, -2.6, 2.6, 1.6, -0.6, 2.2, GOLD)
+for x in (-0.95, 0.95):
+    s.tube((x, 0, 1), (x, 0, 9), 0.62, 0.55, 5, IRON, "#22242C")
+for x in (-6, 6):
+    s.beam((0, 0, 4.2), (x, 0, 1.6), 0.9, 0.9, TIMBER, 0.5)
+
+s = model("MortarFoot", 4)  # low and wide
+s.drum(0, 0, 10, 9, 0, 4.4, 8, STONE, PALE)
+s.drum(0, 0, 9.35, 9.2, 2, 3.6, 8, "own", top=False)
+crown(s, 8, 4.4, 1.6)
+for x, z in ((4.6, -3.6), (2.6, -5.2)):
+    s.ball(x, 5, z, 1.2, 1.2, 1.2, IRON)
+s = model("MortarHead")  # one thick barrel that looks at the sky
+for x in (-3.4, 3.4):
+    s.box(x, 0, 1.4, 5, 0, 4, TIMBER, lean=0.6)
+s.tube((0, 1.4, -2), (0, 7, 2.5), 3, 2.5, 8, IRON)
+s.tube((0, 3.5, -0.3), (0, 4.5, 0.5), 3.1, 3.05, 8, GOLD)
+s.tube((0, 6.9, 2.4), (0, 8.4, 3.6), 3.3, 3.4, 8, "#6A6E80", "#1E2028")
+
+s = model("ChillerFoot", 5)  # slim: claws around a crystal
+s.drum(0, 0, 8, 6.6, 0, 2, 6, DARK)
+s.drum(0, 0, 4.6, 2.8, 2, 10, 6, "#8FA0B4", feet=False)
+s.drum(0, 0, 3.7, 3.35, 5.8, 8, 6, "own")
+s.drum(0, 0, 2.9, 4.4, 9.6, 11, 6, "#C8D6E2")
+for x, z in around(3, 0.25):
+    s.beam((x * 3.4, 10.6, z * 3.4), (x * 5.2, 14, z * 5.2), 1.3, 1.3, "#6D7F95")
+    s.beam((x * 5.2, 13.8, z * 5.2), (x * 3.6, 18, z * 3.6), 1.3, 1.3, "#6D7F95", 0.3)
+s = model("ChillerHead")
+s.drum(0, 0, 0.3, 3, 0, 4.6, 6, "#7CCFEA", top=False)
+s.drum(0, 0, 3, 0, 4.6, 10.4, 6, "#D6F7FF")
+
+# --- Walls and roads are put together from a middle and arms, which reach to the +z edge of the tile.
+
+s = model("WallArm", 4)
+s.box(0, 2.75, 5, 5.5, 0, 1.2, DARK)
+s.box(0, 2.75, 4.2, 5.5, 1.2, 6, STONE, "#C4BBAA")
+for x in (-1.6, 1.6):
+    s.box(x, 2.75, 1.5, 3.2, 6, 7.6, PALE)
+
+s = model("WallPost", 4)  # at corners and where walls meet
+s.box(0, 0, 6.6, 6.6, 0, 1.4, DARK)
+s.box(0, 0, 5.8, 5.8, 1.4, 8, STONE)
+s.box(0, 0, 6.8, 6.8, 8, 9.2, PALE)
+for x in (-2.4, 2.4):
+    for z in (-2.4, 2.4):
+        s.box(x, z, 1.8, 1.8, 9.2, 10.5, PALE)
+
+s = model("Gate", 4)  # its roof tells the owner from afar
+for z in (-4.5, 4.5):
+    s.box(0, z, 8, 3.8, 0, 1.4, DARK)
+    s.box(0, z, 7.2, 3.2, 1.4, 9, STONE)
+s.box(0, 0, 7.2, 6, 6.6, 9, STONE, bottom=True)
+s.roof(0, 0, 10, 14, 9, 14, "own", "z", 0.22)
+for side in (-1, 1):
+    s.box(side * 3.7, 0, 0.3, 5.6, 5.2, 8.6, "own")
+    s.box(side * 3.85, 0, 0.3, 1.8, 6, 7.8, GOLD)
+s = model("GateDoor")  # turns about its own zero; shut it reaches to +z
+s.box(0, 1.4, 0.6, 2.8, 0, 6.4, PLANK, TIMBER)
+for y in (1.4, 4.6):
+    s.box(0, 1.4, 0.8, 2.7, y, y + 0.6, IRON)
+
+# A road is one mesh for each shape; unturned it leaves by +z first, then by +x, -z, -x.
+
+
+def road(name, *arms):
+    s = model(name)
+    for w, r, y, paint in ((4.2, 4.4, 0.04, RIM), (3.5, 3.7, 0.09, ROAD)):
+        s.face([(r * x, y, r * z) for x, z in around(12, 0.5)], paint, (0, -1, 0), vary=0)
+        for turn in arms:
+            s.face([turned(x, y, z, turn) for x, z in ((-w, 0), (-w, 5.5), (w, 5.5), (w, 0))], paint, (0, -1, 0), vary=0)
+    for turn in arms:
+        for x, z, r in ((-1.9, 1.6, 0.55), (1.4, 4.2, 0.7)):
+            stone = ((-1, -0.5), (-0.6, 0.7), (0.8, 0.6), (1, -0.6))
+            s.face([turned(x + a * r, 0.11, z + b * r, turn) for a, b in stone], "#CDAE78", (0, -1, 0))
+
+
+def turned(x, y, z, quarters):
+    for _ in range(quarters):
+        x, z = z, -x
+    return x, y, z
+
+
+road("RoadDeadEnd", 0)
+road("RoadTurn", 0, 1)
+road("RoadStraight", 0, 2)
+road("RoadJunction", 0, 1, 3)
+road("RoadCrossroad", 0, 1, 2, 3)
+
+# --- What grows.
+
+
+
+def pine(s, x=0.0, z=0.0, size=1.0, paint=PINE):
+    s.drum(x, z, 0.9 * size, 0.7 * size, 0, 3 * size, 3, TRUNK, top=False)
+    for r, y0, y1, turn in ((3.9, 2.2, 7.4, 0.2), (3.1, 5, 10, 0.7), (2.1, 8, 13, 0.4)):
+        s.drum(x, z, r * size, 0, y0 * size, y1 * size, 6, paint, turn=turn, feet=False, vary=0.05,
+               up=(y0 * size, y1 * size, 0.7))
+
+
+def leaf_tree(s, x=0.0, z=0.0, size=1.0, paint=LEAF):
+    s.drum(x, z, 0.9 * size, 0.7 * size, 0, 4 * size, 4, TRUNK, top=False)
+    s.ball(x, 6.6 * size, z, 3.7 * size, 3.3 * size, 3.7 * size, paint, 0.1)
+    s.ball(x + 1.7 * size, 9 * size, z + 0.8 * size, 2.5 * size, 2.2 * size, 2.5 * size, shade(paint, 1.06), 0.1)
+
+
+def bush(s, x=0.0, z=0.0, size=1.0):
+    s.ball(x, 0.8 * size, z, 2 * size, 1.5 * size, 1.7 * size, LEAF, 0.12, 0.6)
+
+
+def stone(s, x, z, size):
+    s.ball(x, 0.3 * size, z, 1.5 * size, 0.9 * size, 1.2 * size, STONE, 0.15, 0.7)
+
+
+pine(model("Pine", 2))
+leaf_tree(model("LeafTree", 2))
+bush(model("Bush"))
+s = model("Meadow", 2)  # what stands on a tile without anything; low, so that it hides nobody
+bush(s, -2, 1.5)
+stone(s, 2.5, -2, 0.8)
+s = model("Copse", 2)
+leaf_tree(s, 0.5, 0, 0.85)
+bush(s, -3, -2.4, 0.8)
+s = model("Stones", 2)
+for x, z, size in ((-1.6, 1, 1.3), (1.4, -0.6, 0.9), (0.4, 2.8, 0.6)):
+    stone(s, x, z, size)
+
+# --- The land. The town's ground has 36 x 36 tiles; the game scales it for other towns. What lies beyond is wild.
+
+GRASS, PATCH, WILD, WATER, SHORE = "#86AA55", "#A0B45B", "#6E9956", "#58B2B8", "#86CEC6"
+
+
+def mixed(a, b, share):
+    return tuple(x + (y - x) * max(0, min(1, share)) for x, y in zip(rgb(a), rgb(b)))
+
+
+def hills(x, z, seed=0.0):
+    """Slow waves between 0 and 1, for patches and shores."""
+    return 0.5 + (math.sin(x / 31 + seed) + math.sin(z / 23 + 2 * seed) + math.sin((x + z) / 43 + 3)) / 6
+
+
+s = model("Ground")
+for i in range(-18, 18):
+    for j in range(-18, 18):
+        x, z = i * 11, j * 11
+        corners = ((x, z), (x, z + 11), (x + 11, z + 11), (x + 11, z))
+        inside = min(18 - abs(i + 0.5), 18 - abs(j + 0.5))  # tiles to the edge, where it grows wild
+        paint = mixed(mixed(GRASS, PATCH, (hills(x, z) - 0.55) * 3), WILD, 1 - inside / 4)
+        paint = shade(paint, 0.97 if (i + j) % 2 else 1)
+        s.face([(a, 0, b) for a, b in corners], paint, (x, -1, z), vary=0.004, feet=False)
+
+# Under a building: a worn patch one unit wide, to be scaled. None is as bright as a road.
+for name, paint, rim in (("PlotGrass", "#7C9A4D", "#7F9F50"), ("PlotGravel", "#A09C82", "#8E9468"),
+                         ("PlotPaving", "#B3AA94", "#8F8C72"), ("PlotHole", "#5B4A3A", "#4A3B2E")):
+    s = model(name)
+    for r, y, tone in ((0.5, 0, rim), (0.46, 0.03, paint)):
+        by = [r / (abs(x) ** 8 + abs(z) ** 8) ** (1 / 8) for x, z in around(16, 0.5)]
+        s.face([(b * x, y, b * z) for b, (x, z) in zip(by, around(16, 0.5))], tone, (0, -1, 0), vary=0)
+
+EDGE, FAR = 198, 640  # half the town's ground; where the haze has swallowed all
+
+
+def shore(angle):
+    """How far the land reaches: the sea lies to the south-east, where the camera looks to."""
+    open_to = max(0.0, math.cos(angle + 0.6)) ** 2
+    return FAR - (FAR - 330) * open_to + 14 * math.sin(angle * 9) + 9 * math.sin(angle * 17 + 1)
+
+
+s = model("Outskirts")
+angles = [i * math.tau / 72 for i in range(73)]
+for a, b in zip(angles, angles[1:]):
+    def ring(r0, r1, paint, y0=-0.4, y1=-0.4):
+        corners = [(r0(a), a, y0), (r1(a), a, y1), (r1(b), b, y1), (r0(b), b, y0)]
+        points = [(r * math.cos(t), y, r * math.sin(t)) for r, t, y in corners]
+        s.face(points, paint, (points[0][0], -40, points[0][2]), vary=0.004, feet=False)
+    ring(lambda t: 120, shore, WILD)
+    ring(shore, lambda t: shore(t) + 7, "#E3D3A0", -0.4, -3)
+    ring(lambda t: shore(t) + 7, lambda t: shore(t) + 26, SHORE, -3, -3)
+    ring(lambda t: shore(t) + 26, lambda t: FAR + 260, WATER, -3, -3)
+
+s = model("Woods", 2)
+places = []
+while len(places) < 300:
+    angle, far = s.chance.uniform(0, math.tau), s.chance.uniform(0, 1) ** 1.5
+    r = 236 + far * (min(shore(angle), 520) - 260)
+    x, z = r * math.cos(angle), r * math.sin(angle)
+    thick = hills(x * 1.7, z * 1.7, 1) > 0.42
+    if max(abs(x), abs(z)) > EDGE + 14 and thick and all(math.dist((x, z), p) > 8 for p in places):
+        places.append((x, z))
+        kind = pine if s.chance.random() < 0.7 else leaf_tree
+        kind(s, x, z, s.chance.uniform(0.9, 1.5))
+for i in range(24):
+    angle = i * math.tau / 24 + s.chance.uniform(0, 0.2)
+    r = s.chance.uniform(288, 320)
+    stone(s, r * math.cos(angle), r * math.sin(angle), s.chance.uniform(1.5, 4))
+
+s = model("Meteor", 6)  # fallen beside the town: a dark stone in its hole
+s.drum(0, 0, 26, 20, 0, 3, 9, "#7A6248", "#4A3B34")
+s.ball(0, 9, 0, 15, 13, 14, "#4A4450", 0.16)
+for x, z in around(5, 0.3):
+    s.tube((x * 6, 5, z * 6), (x * 15.5, 11, z * 15.5), 2.2, 0.5, 4, "#FF9A4A")
+
+# --- Units: small bodies, large heads, and one tool that tells the role. The tool is a mesh of its own, held at its
+# zero, so that it can swing. Coats take the owner's colour.
+
+
+def legs(s, apart, high):
+    for x in (-apart, apart):
+        s.box(x, 0, 1.1, 1.4, 0, high, BOOT, False)
+
+
+s = model("Brawler")  # broad, with a shield
+legs(s, 1.2, 2)
+s.drum(0, 0, 2.1, 2.7, 1.7, 5, 6, "own", turn=0)
+for x in (-2.7, 2.7):
+    s.drum(x, 0, 1.3, 0.8, 3.6, 5.6, 5, "own")
+s.drum(0, 0, 1.35, 1.45, 4.9, 6.6, 6, SKIN, turn=0)
+s.drum(0, 0, 1.75, 1.2, 6.3, 7.7, 6, STEEL, turn=0)
+s.tube((-1.9, 3.2, 2.1), (-1.9, 3.2, 2.6), 2.3, 2, 6, "own")
+s.tube((-1.9, 3.2, 2.6), (-1.9, 3.2, 2.9), 0.8, 0.6, 4, GOLD)
+s = model("Hammer")
+s.beam((0, -1, 0), (0.4, 5, -0.4), 0.55, 0.55, TIMBER)
+s.beam((0.35, 4.8, -2.2), (0.35, 4.8, 1.4), 2, 2, IRON)
+
+s = model("Marksman")  # slim, under a wide hat
+legs(s, 0.75, 2.2)
+s.drum(0, 0, 1.75, 1.25, 1.6, 4.8, 6, "own", turn=0)
+s.ball(0, 5.6, 0, 1.25, 1.25, 1.25, SKIN, up=0.9)
+s.drum(0, 0, 2.8, 2.6, 6.1, 6.5, 7, ("own", 0.9))
+s.drum(0, 0, 1.45, 1.1, 6.5, 7.9, 6, "own")
+s.drum(0, 0, 1.55, 1.45, 6.5, 7, 6, WHITE, top=False)
+s.beam((-1.6, 3.9, 0), (0.4, 4, 2.6), 0.8, 0.8, ("own", 0.9))
+s.beam((1.6, 3.9, 0), (1.1, 4, 2), 0.8, 0.8, ("own", 0.9))
+s = model("Gun")
+s.beam((0, -0.2, -1.6), (0, 0.3, 1.4), 0.7, 1.1, TIMBER)
+s.beam((0, 0.3, 1.2), (0, 0.8, 6.4), 0.55, 0.55, IRON)
+
+s = model("Caller")  # a pointed robe down to the ground
+s.drum(0, 0, 2.5, 1.1, 0, 5, 7, "own")
+s.drum(0, 0, 2.56, 2.4, 0, 0.6, 7, GOLD, top=False)
+s.ball(0, 5.5, 0.3, 1.3, 1.3, 1.3, SKIN, up=0.9)
+s.drum(0, -0.3, 1.85, 0, 5.4, 9, 6, ("own", 0.85))
+s.beam((1, 3.8, 0.2), (2.6, 4.2, 0.8), 0.9, 0.9, ("own", 0.9))
+s = model("Staff")
+s.beam((0, -4.2, 0), (0, 4.4, 0), 0.5, 0.5, TIMBER)
+s.drum(0, 0, 0.4, 1.4, 4, 5.7, 5, "#58E0C8", top=False)
+s.drum(0, 0, 1.4, 0, 5.7, 7.6, 5, "#A4FFEC")
+
+s = model("Kite")  # sails, eight units above its ring
+for x in (-1, 1):
+    low = [(0, 2.6, 4.2), (0, 2.3, -2), (x * 6.2, 3.4, -2.6)]
+    s.loft(low, [(0, 3, 4.4), (0, 2.9, -2), (x * 6.4, 3.7, -2.6)], "own", bottom=True)
+s.loft([(0, 2.9, 4.5), (-0.5, 2.9, -2), (0.5, 2.9, -2)], [(0, 3.2, 4.5), (-0.5, 3.3, -2), (0.5, 3.3, -2)], WHITE)
+s.ball(0, 0.2, 0.2, 0.9, 0.8, 2, PLANK)
+s.ball(0, 0.9, 2, 0.95, 0.95, 0.95, SKIN, up=0.9)
+s.beam((0, 0.6, -1.6), (0, 1.4, -5), 0.4, 0.4, TIMBER)
+tail = [(-1.7, 1.4, -5.8), (1.7, 1.4, -5.8), (0, 1.3, -3.6)]
+s.loft(tail, [(x, y + 0.2, z) for x, y, z in tail], "own")
+
+s = model("Spark")  # a small star on feet
+for x in (-0.7, 0.7):
+    s.box(x, 0, 0.6, 0.8, 0, 1, BOOT)
+s.ball(0, 2.2, 0, 1.5, 1.4, 1.5, "#FFC83D", up=0.85)
+for x, y, z in ((0, 1, 0), (0.95, 0.45, 0), (-0.95, 0.45, 0), (0, 0.4, -1)):
+    s.tube((x * 1.1, 2.2 + y * 1.1, z * 1.1), (x * 2.9, 2.2 + y * 2.9, z * 2.9), 0.75, 0.1, 4, "#FFE588")
+s.drum(0, 0, 1.62, 1.58, 1.5, 2.1, 6, "own", top=False)
+
+# --- On the ground: the owner's ring under a unit, and a soft shadow one unit wide, to be scaled.
+
+s = model("Ring")
+for (x, z), (u, w) in zip(around(14), around(14, 1)):
+    corners = ((x, z, 2.7), (u, w, 2.7), (u, w, 3.4), (x, z, 3.4))
+    s.face([(a * r, 0, b * r) for a, b, r in corners], "own", (0, -1, 0), vary=0)
+s = model("Bar")  # half of a cross on the ground
+s.box(0, 0, 1.4, 9, 0, 0.3, "own")
+s = model("Soft")
+s.soft(0.38, 0.5, "#291F29", 0.36)
+
+for name, shape in models.items():
+    print(name, shape.write(f"{sys.argv[1]}/{name}.mesh"))

@@ -80,9 +80,6 @@ Event<ArsenalUI*> ArsenalUI::OnClosed;
 std::set<int32_t> ArsenalUI::sm_viewedLevelableUnits;
 std::set<int32_t> ArsenalUI::sm_viewedLevelableTowers;
 
-ArsenalUI* ArsenalUI::Instance() {
-  NotBuilt("ArsenalUI::Instance");
-}
 ArsenalUI* ArsenalUI::OpenArsenalUI(bool /*a_animateOpen*/) {
   NotBuilt("ArsenalUI::OpenArsenalUI");
 }

@@ -40,7 +40,7 @@ class ArsenalUI final : public QorvBaseUI {
  public:
   enum class ArsenalTab : int32_t { Units, Towers, Artifacts };
 
-  static ArsenalUI* Instance();  // may be none
+  static ArsenalUI* Instance() { return s_instance; }  // may be none
   static Event<ArsenalUI*> OnClosed;
   static std::set<int32_t> sm_viewedLevelableUnits;
   static std::set<int32_t> sm_viewedLevelableTowers;
@@ -151,6 +151,7 @@ class ArsenalUI final : public QorvBaseUI {
   void FinishClose() override;
 
  private:
+  static inline ArsenalUI* s_instance = nullptr;
   // Set in the tree.
   Ref<LocalizedText> m_TitleText;
   Ref<LocalizationText> m_titleArsenal;

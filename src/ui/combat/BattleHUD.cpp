@@ -40,6 +40,7 @@
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatTimerUI.h"
+#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
@@ -82,7 +83,7 @@ BattleHUD::BattleHUD()
 BattleHUD::~BattleHUD() = default;
 
 CombatManager* BattleHUD::Combat() {
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = FlowServices::Game();
   return game ? game->Combat.Get() : nullptr;
 }
 
@@ -192,7 +193,7 @@ void BattleHUD::CreateCombatTimer() {
 
 void BattleHUD::StartPreCombatTimer() {
   StopPreCombatTimer();
-  GameInstance* game = QorvSimClient::Game();
+  GameInstance* game = FlowServices::Game();
   const GameDataContainer* data = GameDataContainer::Instance();
   if (!game || !game->Logic || !data) return;
   const TownClientManager* town = TownClientManager::Instance();
@@ -203,7 +204,7 @@ void BattleHUD::StartPreCombatTimer() {
 
 void BattleHUD::StopPreCombatTimer() {
   if (!m_preCombatTimer) return;
-  GameInstance* game = QorvSimClient::Game();
+  GameInstance* game = FlowServices::Game();
   if (game && game->Logic) game->Logic->RemoveProcess(m_preCombatTimer);
   m_preCombatTimer = nullptr;
 }
@@ -254,7 +255,7 @@ void BattleHUD::Attack() {
   CloseCombatTimer();
   CloseArsenalWindow();
   if (InputManager::HasInstance()) InputManager::Instance()->DeselectCurrentObject();
-  if (const GameInstance* game = QorvSimClient::Game()) AnimateLevelsAway(*game);
+  if (const GameInstance* game = FlowServices::Game()) AnimateLevelsAway(*game);
   CanAffordItSoStartCombat();
   if (m_locationInfo.Type == Location::LOCATIONTYPE::REPLAY) HandleReplay();
   if (m_locationInfo.Type == Location::LOCATIONTYPE::OWNTOWN) HandleTestDefenses();
@@ -317,7 +318,7 @@ void BattleHUD::OnStartCombatComplete() {
 }
 
 void BattleHUD::TriggerPOISpecificMusic() {
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = FlowServices::Game();
   if (game && game->CurrentTown) game->CurrentTown->PlayMusic();
 }
 
@@ -351,7 +352,7 @@ void BattleHUD::GenerateWarningPopUpInsufficientResources() {
 // --- Replays and cinematics ---
 
 void BattleHUD::ChooseSpeed(int32_t a_rate) {
-  GameInstance* game = QorvSimClient::Game();
+  GameInstance* game = FlowServices::Game();
   if (!game || !game->Logic) return;
   if (game->Logic->FrameRateMultiplier == 0) {
     PlayPaused();  // goes on first
@@ -363,7 +364,7 @@ void BattleHUD::ChooseSpeed(int32_t a_rate) {
 }
 
 void BattleHUD::ResetAnimators() {
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = FlowServices::Game();
   if (!game || !game->Logic) return;
   const auto rate = static_cast<float>(game->Logic->FrameRateMultiplier);
   for (const Ref<SceneObject>& container :

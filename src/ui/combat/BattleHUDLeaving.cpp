@@ -16,6 +16,7 @@
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/combat/BattleHUD.h"
+#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/ranks/RankSettings.h"
@@ -43,7 +44,7 @@ void BattleHUD::HideBuildingPanels() {
 
 static Routine LeaveTestCR() {
   co_await Through(LoadingScreen::WaitUntilShownCR());
-  GameInstance* game = QorvSimClient::Game();
+  GameInstance* game = FlowServices::Game();
   if (!game) co_return;
   game->Combat->FinalCombatCleanup();
   TownClientManager* town = TownClientManager::Instance();
@@ -65,7 +66,7 @@ static Routine LeaveEventCR() {
     Flow()->ExitWhileInScouting();
     Flow()->ReturnFromEventHUD();
   }
-  if (GameInstance* game = QorvSimClient::Game()) game->Combat->ClearPOI();
+  if (GameInstance* game = FlowServices::Game()) game->Combat->ClearPOI();
 }
 
 static Routine LeaveQuestCR() {

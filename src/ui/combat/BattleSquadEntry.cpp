@@ -35,6 +35,7 @@
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/combat/InWorld_Level.h"
 #include "ui/crystals/CrystalSettings.h"
+#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
@@ -74,7 +75,7 @@ static QorvUICentralizer* Flow() {
   return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
 }
 static CombatManager* Combat() {
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = FlowServices::Game();
   return game ? game->Combat.Get() : nullptr;
 }
 static const Ref<BattleSquadPanel>& Panel() {

@@ -18,6 +18,7 @@
 #include "simulation/units/UnitTemplate.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/CombatHUDUI.h"
+#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
@@ -32,7 +33,7 @@ static QorvUICentralizer* Flow() {
   return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
 }
 static CombatManager* Combat() {
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = FlowServices::Game();
   return game ? game->Combat.Get() : nullptr;
 }
 

@@ -29,6 +29,7 @@
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDUI.h"
+#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/BlockWorldInteractionBehavior.h"
 
@@ -147,7 +148,7 @@ void CinematicHUDUI::SetReplayControlVisibility(bool a_visible) {
 }
 
 void CinematicHUDUI::PlayPaused() {
-  GameInstance* game = QorvSimClient::Game();
+  GameInstance* game = FlowServices::Game();
   if (!game || !game->Logic) return;
   game->Logic->FrameRateMultiplier = game->Logic->FrameRateMultiplier == 0 ? 1 : 0;
   ResetAnimators();

@@ -22,6 +22,7 @@
 #include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
 #include "ui/combat/BattleSquadEntry.h"
+#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
@@ -52,7 +53,7 @@ static QorvUICentralizer* Flow() {
   return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
 }
 static CombatManager* Combat() {
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = FlowServices::Game();
   return game ? game->Combat.Get() : nullptr;
 }
 static bool IsSomethingDragged() {

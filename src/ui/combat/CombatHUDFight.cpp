@@ -28,6 +28,7 @@
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/combat/CombatTimerUI.h"
 #include "ui/combat/RecoveryTimer.h"
+#include "ui/flow/FlowServices.h"
 #include "ui/hud/MoveToTargetController.h"
 #include "ui/widgets/UITween.h"
 
@@ -45,7 +46,7 @@ bool CombatHUDUI::CanDeductEnergy(int32_t a_cost) const {
 bool CombatHUDUI::PlayerRequestedAnArmyPlacement(const FixedVector3& a_townPos) {
   const Ref<BattleSquadEntry> entry = m_battleSquadPanel ? m_battleSquadPanel->Selected() : nullptr;
   const Ref<CitizenData> unit = entry ? entry->GetCitizenData() : nullptr;
-  GameInstance* game = QorvSimClient::Game();
+  GameInstance* game = FlowServices::Game();
   if (!unit || !game) return false;
 
   const int32_t cost = unit->Template()->DeploymentCost;

@@ -26,6 +26,7 @@
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDEnergyBar.h"
 #include "ui/combat/RecoveryTimer.h"
+#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/MoveToTargetController.h"
 #include "ui/hud/OverlayResourceBars.h"
@@ -279,7 +280,7 @@ void CombatHUDUI::ShowSpeed(int32_t a_rate) {
 }
 
 void CombatHUDUI::PlayPaused() {
-  GameInstance* game = QorvSimClient::Game();
+  GameInstance* game = FlowServices::Game();
   if (!game || !game->Logic) return;
   int32_t& rate = game->Logic->FrameRateMultiplier;
   if (rate != 0) {

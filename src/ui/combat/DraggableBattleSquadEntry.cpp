@@ -24,6 +24,7 @@
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/combat/InWorld_CombatDragInfo.h"
+#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
@@ -37,7 +38,7 @@ static QorvUICentralizer* Flow() {
   return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
 }
 static CombatManager* Combat() {
-  const GameInstance* game = QorvSimClient::Game();
+  const GameInstance* game = FlowServices::Game();
   return game ? game->Combat.Get() : nullptr;
 }
 

@@ -1,0 +1,37 @@
+// The combat HUD of the content over a fight of its own, led through the coordinator as in the game. Ticks of the fight
+// and frames of the screen are run by hand.
+//
+//   TestCombatHud test;
+//   test.Scout(Location::LOCATIONTYPE::PVPTOWNS);
+//   test.hud->ClickedOnAttackButton();
+//   test.Seconds(2);
+#pragma once
+
+#include "simulation/combat/CombatPowerManager.h"
+#include "support/TestScreens.h"
+#include "ui/combat/BattleSquadEntry.h"
+#include "ui/combat/BattleSquadPanel.h"
+#include "ui/combat/CombatHUDUI.h"
+#include "ui/flow/TestFlow.h"
+
+namespace qorv {
+
+struct TestCombatHud : TestFlow {
+  Ref<CombatPowerManager> powers = New<CombatPowerManager>();
+  CombatHUDUI* hud;
+  TestScreen seen;
+
+  TestCombatHud();
+
+  void Scout(Location::LOCATIONTYPE a_type);
+  void Select(size_t a_unit) {
+    hud->GetBattleSquadPanel()->SetSelected(hud->GetBattleSquadPanel()->Entries()[a_unit].Get());
+  }
+  // Of the screen alone.
+  static void Frames(int a_count) { TestClock::Frames(a_count, 1.0f / 30); }
+  // Of the fight as well, 30 ticks each.
+  void Seconds(float a_seconds);
+  static TestScreen Box();  // the message box that is open
+};
+
+}  // namespace qorv

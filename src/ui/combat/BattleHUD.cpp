@@ -186,7 +186,7 @@ bool BattleHUD::IsStartAnimationPlaying() const {
 
 void BattleHUD::CreateCombatTimer() {
   const QorvSimClient* client = QorvSimClient::Instance();
-  if (!client || !client->UISettings() || !UIManager::HasInstance()) return;
+  if (!client || !client->UISettings()) return;
   m_combatTimerUI = UIManager::Instance()->OpenUI<CombatTimerUI>(client->UISettings()->ScoutingTimerTID());
   if (m_combatTimerUI) m_combatTimerUI->Owner().MoveLast();
 }

@@ -135,7 +135,7 @@ void DraggableBattleSquadEntry::MakePreview() {
 
 void DraggableBattleSquadEntry::DisplayCombatDragInfo() {
   const QorvSimClient* client = QorvSimClient::Instance();
-  if (m_combatDragInfo || !m_citizenObject || !client || !client->UISettings() || !UIManager::HasInstance()) return;
+  if (m_combatDragInfo || !m_citizenObject || !client || !client->UISettings()) return;
   m_combatDragInfo = UIManager::Instance()->OpenUI<InWorld_CombatDragInfo>(client->UISettings()->CombatDragInfoTID());
   if (!m_combatDragInfo) return;
   m_combatDragInfo->Owner().MoveFirst();

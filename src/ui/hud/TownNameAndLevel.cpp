@@ -118,7 +118,7 @@ Vector3 TownNameAndLevel::GetXPTextPosition() const {
   NotBuilt("TownNameAndLevel::GetXPTextPosition");
 }
 Ref<Sprite> TownNameAndLevel::GetEloIcon() const {
-  NotBuilt("TownNameAndLevel::GetEloIcon");
+  return m_eloIcon ? m_eloIcon->GetSprite() : nullptr;
 }
 void TownNameAndLevel::EnablePlayerInfoBtn(bool /*a_enable*/) {
   NotBuilt("TownNameAndLevel::EnablePlayerInfoBtn");

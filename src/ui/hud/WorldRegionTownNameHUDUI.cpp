@@ -134,7 +134,7 @@ void WorldRegionTownNameHUDUI::UpdateRankIcon() {
   NotBuilt("WorldRegionTownNameHUDUI::UpdateRankIcon");
 }
 Ref<Sprite> WorldRegionTownNameHUDUI::GetTrophiesIcon() const {
-  NotBuilt("WorldRegionTownNameHUDUI::GetTrophiesIcon");
+  return m_TownNameplate ? m_TownNameplate->GetEloIcon() : nullptr;
 }
 void WorldRegionTownNameHUDUI::DisplayTownName(const std::string& /*a_name*/) {
   NotBuilt("WorldRegionTownNameHUDUI::DisplayTownName");

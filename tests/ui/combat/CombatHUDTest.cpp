@@ -1,36 +1,202 @@
+// The way of a player through a battle: he scouts, attacks or retreats, sends units, gives up.
+#include "client/town/TownClientManager.h"
+#include "engine/animation/Animator.h"
+#include "engine/screen/Picture.h"
+#include "engine/view/Particles.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "net/TimeUtility.h"
 #include "simulation/combat/DeployCitizenRecord.h"
 #include "simulation/combat/InputRecorder.h"
+#include "simulation/game/GameDataContainer.h"
+#include "simulation/player/ExhaustionTemplateManager.h"
+#include "storage/LocalData.h"
+#include "ui/base/HUDFloatyTxt.h"
 #include "ui/combat/CombatHUDEnergyBar.h"
+#include "ui/combat/CombatTimerUI.h"
 #include "ui/combat/TestCombatHud.h"
 
 namespace qorv {
 namespace {
 
 using LOCATIONTYPE = Location::LOCATIONTYPE;
+using HUDMode = BattleHUD::HUDMode;
+constexpr const char* c_declare = "AttackLedger/DeclarePvPAttack";
 
 struct CombatHUDTest : testing::Test {
   TestCombatHud test;
   CombatHUDUI& hud = *test.hud;
+  CombatManager& combat = test.Combat();
+
+  // 30 seconds until the attack starts, 5 more until the player retreats.
+  void ScoutPlayer() {
+    test.fight.gameData->m_pvpCombatStartTimer = 30;
+    test.Scout(LOCATIONTYPE::PVPTOWNS);
+    // The manager of towns knows the second one, and is asked for nothing else.
+    SceneObject* town = SceneObject::New("Town");
+    town->Add<TownClientManager>()->m_preCombatRetreatTimeoutSeconds = 5;
+    hud.StartPreCombatTimer();
+    DestroyNow(town);
+  }
+  // The start animation is over, and so is the wait for the server.
+  void FightPlayer() {
+    ScoutPlayer();
+    test.seen.Press("Scouting/Attack");
+    TestServer::Answer(c_declare, R"({"IsValid":true})");
+    test.Ticks(45);
+    ASSERT_TRUE(combat.InCombat());
+  }
+  std::string LossWhenLeavingBy(const char* a_button) {
+    test.seen.Press(a_button);
+    test.Frames(20);
+    const TestScreen box = test.Box();
+    const std::string loss = box.Text("Worth/Number");
+    box.Press("Buttons/Stop");
+    test.Frames(20);
+    return loss;
+  }
 };
 
 }  // namespace
 
+// --- Scouting ---
+
+TEST_F(CombatHUDTest, TheAttackStartsByItselfAtTheEndOfTheCountdown) {
+  ScoutPlayer();
+  test.Ticks(899);
+  EXPECT_TRUE(hud.TimerUI());
+  EXPECT_EQ(hud.Mode(), HUDMode::SCOUTING);
+  test.Ticks(1);
+  EXPECT_FALSE(hud.TimerUI());
+  EXPECT_EQ(hud.Mode(), HUDMode::DEPLOY_AND_COMBAT);
+  EXPECT_TRUE(TestServer::Find(c_declare));
+}
+
+TEST_F(CombatHUDTest, AnArmyTooTiredToAttackRetreatsInTheEnd) {
+  constexpr int32_t c_kind = 3;
+  const auto kinds = New<ExhaustionTemplateManager>();
+  kinds->Manifest = New<ExhaustionTemplateManager::ExhaustionTemplateManifest>();
+  const auto kind = New<ExhaustionTemplate>();
+  kind->m_templateID = c_kind;
+  kind->m_unitResetCost = 5;
+  kinds->Manifest->m_exhaustionTemplates = {kind};
+  kinds->Manifest->OnPostLoad();
+  PlayerData& player = *test.fight.player;
+  player.PlayerExhaustionData->SyncExhaustion({c_kind, TimeUtility::Server() + TimeSpan::FromDays(1), {{1, 1}}});
+  test.fight.location.TownArmyOverride = New<TownArmyExhaustionList>(player.Info->Army, c_kind, player);
+
+  ScoutPlayer();
+  test.Ticks(899);
+  EXPECT_FALSE(test.seen.IsShown("Tired/Window"));
+  test.Ticks(1);
+  EXPECT_EQ(test.seen.Text("Tired/Window/Cleanse/Caption"), "5");
+  test.Ticks(149);
+  EXPECT_FALSE(combat.RetreatWhileScouting);
+  test.Ticks(1);
+  EXPECT_TRUE(combat.RetreatWhileScouting);
+  EXPECT_EQ(test.flow->CombatLocation().Type, LOCATIONTYPE::NONE);
+}
+
+TEST_F(CombatHUDTest, AnAttackThatTheServerRefusesLeadsBack) {
+  const auto pending = New<BattleRecordPvP>();
+  test.client->LocalDataContainer = New<LocalData>();
+  test.client->LocalDataContainer->SetLastActivePvPBattle(pending);
+  ScoutPlayer();
+  test.seen.Press("Scouting/Attack");
+  test.Ticks(40);  // the start animation is over
+  const std::string waiting = test.Box().Text("Message");
+  test.Frames(39);
+  EXPECT_EQ(test.Box().Text("Message"), waiting);
+  TestServer::Answer(c_declare, R"({"IsValid":false})");
+  test.Frames(20);
+  EXPECT_EQ(test.Box().Text("Title"), "No attack");
+  EXPECT_FALSE(combat.InCombat());
+  test.Box().Press("Buttons/Go");
+  test.Frames(1);
+  EXPECT_EQ(test.flow->CombatLocation().Type, LOCATIONTYPE::NONE);
+  const auto record = TestPlayer::Sent<BattleRecordPvP>("AttackLedger/RegisterPvPBattle");
+  ASSERT_TRUE(record);
+  EXPECT_FALSE(record->m_guid.empty());
+}
+
+// --- The fight ---
+
 TEST_F(CombatHUDTest, AUnitCostsItsEnergyAndIsRecorded) {
   test.fight.soldier.DeploymentCost = 3;
   test.Scout(LOCATIONTYPE::SUPPLYRUN);
-  hud.ClickedOnAttackButton();
-  test.Seconds(2);
-  ASSERT_TRUE(test.Combat().Updating());
-  test.Combat().Goo = FixedValue(3.5f);
-  ASSERT_EQ(hud.GetBattleSquadPanel()->Entries().size(), 1u);
+  test.seen.Press("Scouting/Attack");
+  TestServer::Answer("AttackLedger/DeclarePvEAttack", R"({"IsValid":true})");
+  test.Ticks(45);
+  combat.Goo = FixedValue(3.5f);
   test.Select(0);
-  const FixedVector3 place(100, 0, 0);
+  const FixedVector3 place(100, 0, 50);
   EXPECT_TRUE(hud.PlayerRequestedAnArmyPlacement(place));
-  EXPECT_EQ(test.Combat().Goo, FixedValue(0.5f));
-  hud.SetRemainingDeployEnergy(test.Combat().Goo, true, false);
-  test.Frames(1);
+  EXPECT_EQ(combat.Goo, FixedValue(0.5f));
+  const auto& records = test.fight.game->Input->Recording()->m_deployRecords;
+  ASSERT_EQ(records.size(), 1u);
+  EXPECT_EQ(records[0]->m_position, place);
+  EXPECT_EQ(records[0]->m_townID, 256);
+
+  hud.SetRemainingDeployEnergy(combat.Goo, true, false);
   EXPECT_EQ(test.seen.Text("Energy/Number"), "0");
+  EXPECT_EQ(hud.EnergyBar()->Segments()[0]->Level(), 0.5f);
+  EXPECT_LE(hud.EnergyBar()->Segments()[1]->Level(), 0);
+
   EXPECT_FALSE(hud.PlayerRequestedAnArmyPlacement(place));
+  EXPECT_EQ(records.size(), 1u);
+  const TestScreen refusal(MainUICanvas::Instance()->Owner().GetInChildren<HUDFloatyTxt>());
+  EXPECT_EQ(refusal.Text("Text"), test.client->LocSettings()->CombatNotEnoughGoo()->Text());
+}
+
+TEST_F(CombatHUDTest, GivingUpSaysWhatItCosts) {
+  combat.MatchData = New<MatchMakingData>();
+  combat.MatchData->m_potentialLoss = {-20, -10};
+  test.fight.player->PvP->SetCurrentBandID(3);
+  ScoutPlayer();
+  EXPECT_EQ(LossWhenLeavingBy("Scouting/Retreat"), "<color=#EC5247>-1020</color>");
+  test.seen.Press("Scouting/Attack");
+  TestServer::Answer(c_declare, R"({"IsValid":true})");
+  test.Ticks(45);
+  combat.StarsAwarded = 1;
+  EXPECT_EQ(LossWhenLeavingBy("Battle/End"), "<color=#EC5247>-1010</color>");
+  combat.StarsAwarded = 2;
+  EXPECT_EQ(LossWhenLeavingBy("Battle/End"), "");
+}
+
+// --- Replays ---
+
+TEST_F(CombatHUDTest, AReplayStartsByItself) {
+  GTEST_SKIP() << "QorvSimClient::HandleMissionEvent";
+  test.Scout(LOCATIONTYPE::REPLAY);
+  test.Ticks(29);
+  EXPECT_EQ(hud.Mode(), HUDMode::SCOUTING);
+  test.Ticks(3);
+  EXPECT_EQ(hud.Mode(), HUDMode::DEPLOY_AND_COMBAT);
+  EXPECT_EQ(hud.EnergyBar()->GetEnergyValue(), 8);
+}
+
+TEST_F(CombatHUDTest, APausedReplayGoesOnAtItsSpeed) {
+  const Ref<SceneObject> units = SceneObject::New("Units");
+  const Ref<Animator> animator = units->Add<Animator>();
+  const Ref<Particles> burst = units->Add<Particles>();
+  const Ref<Particles> smoke = units->Add<Particles>();
+  burst->looping = false;
+  smoke->looping = true;
+  TownClientManager::UnitContainer = units;
+  const int32_t& rate = test.fight.game->Logic->FrameRateMultiplier;
+
+  hud.SetReplayControlVisibility(true);
+  hud.PlayX2();
+  hud.PlayPaused();
+  EXPECT_EQ(rate, 0);
+  hud.PlayX4();
+  EXPECT_EQ(rate, 2);
+  hud.PlayX4();
+  EXPECT_EQ(rate, 4);
+  EXPECT_EQ(animator->speed, 4);
+  EXPECT_EQ(burst->speed, 4);
+  EXPECT_EQ(smoke->speed, 1);
+  TownClientManager::UnitContainer = nullptr;
 }
 
 }  // namespace qorv

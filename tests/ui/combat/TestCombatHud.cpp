@@ -12,13 +12,14 @@ namespace qorv {
 static CombatHUDUI* MakeHud() {
   Display::SetSize(1136, 640);
   const Ref<SceneObject> tree = Content::Load<SceneObject>("UI/Combat/CombatHUDUI");
+  tree->SetActive(false);  // until somebody is scouted
   return SceneObject::Clone(*tree, &MainUICanvas::Instance()->OffsetTransform()->Owner())->Get<CombatHUDUI>();
 }
 
 TestCombatHud::TestCombatHud() : hud(MakeHud()), seen(hud) {
   UIManager::OnInstantiateUIPrefab = nullptr;  // from here on screens are those of the content
   Set(*client, "m_uiSettings", Content::Load<QorvUISettings>("Settings/Screens"));
-  Set(*client, "m_locSettings", New<LocSettings>());
+  Set(*client, "m_locSettings", Content::Load<LocSettings>("Settings/Texts"));
   Set(*client, "m_rankSettings", New<RankSettings>());
   Set(*flow, "m_combatHUD", Ref(hud));
   powers->Manifest = New<CombatPowerManifest>();
@@ -28,12 +29,14 @@ TestCombatHud::TestCombatHud() : hud(MakeHud()), seen(hud) {
 
 void TestCombatHud::Scout(Location::LOCATIONTYPE a_type) {
   fight.location.Type = a_type;
+  Combat().SetLocation(fight.location);
+  flow->InitEnergyBar();
   flow->CombatSelected(fight.location);
   Frames(1);
 }
 
-void TestCombatHud::Seconds(float a_seconds) {
-  for (int tick = 0; tick < static_cast<int>(a_seconds * 30 + 0.5f); ++tick) {
+void TestCombatHud::Ticks(int a_count) {
+  for (int tick = 0; tick < a_count; ++tick) {
     fight.Tick();
     Frames(1);
   }

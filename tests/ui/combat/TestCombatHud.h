@@ -4,7 +4,7 @@
 //   TestCombatHud test;
 //   test.Scout(Location::LOCATIONTYPE::PVPTOWNS);
 //   test.hud->ClickedOnAttackButton();
-//   test.Seconds(2);
+//   test.Ticks(60);
 #pragma once
 
 #include "simulation/combat/CombatPowerManager.h"
@@ -29,8 +29,8 @@ struct TestCombatHud : TestFlow {
   }
   // Of the screen alone.
   static void Frames(int a_count) { TestClock::Frames(a_count, 1.0f / 30); }
-  // Of the fight as well, 30 ticks each.
-  void Seconds(float a_seconds);
+  // Of the fight, each with a frame of the screen; 30 are a second.
+  void Ticks(int a_count);
   static TestScreen Box();  // the message box that is open
 };
 

@@ -1,0 +1,85 @@
+// Labels that hang over units and buildings in a fight.
+#include "engine/content/Content.h"
+#include "engine/screen/Picture.h"
+#include "simulation/player/CitizenData.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
+#include "ui/combat/InWorld_CombatDragInfo.h"
+#include "ui/combat/InWorld_Healthbar.h"
+#include "ui/combat/TestCombatHud.h"
+
+namespace qorv {
+namespace {
+
+struct InWorldTest : testing::Test {
+  TestCombatHud test;
+  Ref<SceneObject> unit = SceneObject::New("Unit");
+
+  InWorld_Healthbar& OpenBar(HealthBarType a_type) {
+    auto* bar = UIManager::Instance()->OpenUI<InWorld_Healthbar>(test.client->UISettings()->HealthbarTID());
+    bar->ShowHealthBar(unit.Get(), a_type, 3, Enums::RARITY::COMMON);
+    test.Frames(10);
+    return *bar;
+  }
+  static float Fill(const InWorld_Healthbar& a_bar) {
+    return TestScreen(&a_bar).Find("Bar/Fill")->Get<Picture>()->FillAmount();
+  }
+};
+
+}  // namespace
+
+TEST_F(InWorldTest, AStarBuildingShowsItsHealthFromTheFirstLossOn) {
+  InWorld_Healthbar& bar = OpenBar(HealthBarType::StarBuilding);
+  const TestScreen seen(&bar);
+  EXPECT_TRUE(seen.IsShown("Star"));
+  EXPECT_FALSE(seen.IsShown("Bar"));
+  bar.SetFill(0.4f, 40);
+  EXPECT_EQ(seen.Text("Bar/Number"), "40");
+  for (int frame = 0; frame < 35; ++frame) {
+    test.Frames(1);
+    EXPECT_GE(Fill(bar), 0.4f);  // never less than it has
+  }
+  EXPECT_EQ(Fill(bar), 0.4f);
+  test.Frames(1);
+}
+
+TEST_F(InWorldTest, ABarGoesWithItsUnit) {
+  const Ref<InWorld_Healthbar> bar = &OpenBar(HealthBarType::EnemyUnit);
+  bar->SetFillDirect(0, 0);
+  EXPECT_TRUE(bar->Running());
+  DestroyNow(unit);
+  test.Frames(20);
+  EXPECT_FALSE(bar && bar->Running());
+}
+
+TEST_F(InWorldTest, OnlyTheLastUnitThatWasDeployedIsNamed) {
+  const auto open = [&] {
+    auto* info = UIManager::Instance()->OpenUI<InWorld_CombatDragInfo>(test.client->UISettings()->CombatDragInfoTID());
+    info->Init(test.fight.squad[0].Get(), Vector3{10, 0, 10}, true, true);
+    return Ref(info);
+  };
+  const Ref<InWorld_CombatDragInfo> first = open();
+  test.Frames(1);
+  EXPECT_EQ(TestScreen(first.Get()).Text("Cost/Number"), "2");
+  const Ref<InWorld_CombatDragInfo> second = open();
+  test.Frames(1);
+  EXPECT_FALSE(first);
+  ASSERT_TRUE(second);
+  test.Frames(90);
+  EXPECT_FALSE(second);
+}
+
+TEST_F(InWorldTest, ATextOfAStarIsSaidAnewInTheNextFight) {
+  test.Scout(Location::LOCATIONTYPE::SUPPLYRUN);
+  for (int fight = 0; fight < 2; ++fight) {
+    test.hud->ShowStarText(0);
+    test.Frames(15);
+    EXPECT_EQ(test.seen.Text("StarTexts/Text"), "First star!");
+    test.Frames(60);
+    EXPECT_FALSE(test.seen.IsShown("StarTexts/Text"));
+    test.hud->Owner().SetActive(false);
+    test.hud->Owner().SetActive(true);
+  }
+}
+
+}  // namespace qorv

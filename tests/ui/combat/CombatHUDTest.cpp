@@ -153,12 +153,12 @@ TEST_F(CombatHUDTest, GivingUpSaysWhatItCosts) {
   combat.MatchData->m_potentialLoss = {-20, -10};
   test.fight.player->PvP->SetCurrentBandID(3);
   ScoutPlayer();
-  EXPECT_EQ(LossWhenLeavingBy("Scouting/Retreat"), "<color=#EC5247>-1020</color>");
+  EXPECT_EQ(LossWhenLeavingBy("Scouting/Retreat"), "<color=#EC5247>-1,020</color>");
   test.seen.Press("Scouting/Attack");
   TestServer::Answer(c_declare, R"({"IsValid":true})");
   test.Ticks(45);
   combat.StarsAwarded = 1;
-  EXPECT_EQ(LossWhenLeavingBy("Battle/End"), "<color=#EC5247>-1010</color>");
+  EXPECT_EQ(LossWhenLeavingBy("Battle/End"), "<color=#EC5247>-1,010</color>");
   combat.StarsAwarded = 2;
   EXPECT_EQ(LossWhenLeavingBy("Battle/End"), "");
 }

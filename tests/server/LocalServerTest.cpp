@@ -3,13 +3,22 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <atomic>
+#include <thread>
+
 #include "battle/Battle.h"
 #include "battle/ScriptedAttacker.h"
 #include "battle/TownPicture.h"
 #include "engine/device/Network.h"
 #include "engine/frame/FrameLoop.h"
+#include "engine/net/WebForm.h"
+#include "foundation/files/Database.h"
+#include "foundation/files/Folders.h"
 #include "foundation/ids/GUID.h"
+#include "net/ClientConfig.h"
+#include "net/QVWWW.h"
 #include "net/ServerActionManager.h"
+#include "net/ports/LoginIDsPort.h"
 #include "net/server_actions/CSRActions.h"
 #include "net/server_actions/MapActions.h"
 #include "net/server_actions/RewardActions.h"
@@ -26,8 +35,12 @@
 #include "simulation/combat/BattleRecording.h"
 #include "simulation/combat/BattleResultData.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/combat/DeployCitizenRecord.h"
 #include "simulation/combat/InputRecorder.h"
 #include "simulation/combat/PvPTarget.h"
+#include "simulation/economy/currency/Ledger.h"
+#include "simulation/economy/currency/PurchaseInfo.h"
+#include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/progression/Experience.h"
@@ -36,6 +49,7 @@
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/game/GameInstance.h"
+#include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
@@ -263,6 +277,86 @@ TEST_F(LocalServerTest, WhatCostsTooMuchIsRefusedAsAWhole) {
   const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
   EXPECT_EQ(record["Info"]["ResourceAmount"]["m_resources"]["GOLD"].AsInt(), 500);
   EXPECT_NE(record["Town"]["TownName"].AsText(), "Lindenau");
+}
+
+TEST_F(LocalServerTest, ForgedFightsArePaidNothing) {
+  SignIn();
+  const Ref<PlayerData> player = Load();
+  const auto record = New<BattleRecordSupplyRun>();
+  Fight("Hamlet", Battle::Place::Point, *player, *record);
+  record->m_poiTemplateID = c_hamlet;
+  const auto verdict = [&] {
+    GUID guid;
+    guid.GenerateID();
+    record->m_guid = guid.ToString();
+    Ref<BattleResultPvE> result;
+    bool isDone = false;
+    const auto pending = AttackLedgerManager::Instance()->RegisterPvEBattle(record, Into(result, isDone));
+    Frames([&isDone] { return !isDone; });
+    return result ? result->m_verificationResult : BattleRecord::VerifyResult::Unverified;
+  };
+  const int32_t stars = std::exchange(record->m_starsAwarded, record->m_starsAwarded == 3 ? 2 : 3);
+  EXPECT_EQ(verdict(), BattleRecord::VerifyResult::Fail_StarsMismatch);
+  record->m_starsAwarded = stars;
+  record->m_replayData->m_deployRecords.front()->m_position = FixedVector3();  // in the middle of the town
+  EXPECT_EQ(verdict(), BattleRecord::VerifyResult::Fail_BadDeployLocation);
+  record->m_replayData->m_army->front()->SetTokenCount(0);
+  record->m_replayData->m_army->push_back(New<CitizenData>(2, 1));
+  EXPECT_EQ(verdict(), BattleRecord::VerifyResult::Fail_UnavailableUnit);
+  EXPECT_EQ(server.Log("fight not paid").size(), 3U);
+  const Ref<PlayerData> after = Load();
+  EXPECT_FALSE(after->Info->Locksmith->GetSafe(0));
+  EXPECT_EQ(after->Info->GetResourceBalance(Enums::RTYPE::GOLD), 500);
+}
+
+TEST_F(LocalServerTest, AJournalWhoseAnswerWasLostIsBookedOnce) {
+  SignIn();
+  server.Disturb({.call = "updateBalanceBatch", .what = Fault::LoseAnswer});
+  Ledger::Start();
+  const PurchaseInfo info(LedgerReason::Reward);
+  Ledger::Credit(QorvCurrencyConverter::GOLD_BASIC_CURRENCY, 7, 7, info);
+  Frames([this, frame = 0]() mutable {
+    if (++frame % 100 == 0) Ledger::UploadLedger();
+    return server.Log("done CoinService/updateBalanceBatch").size() < 2;
+  });
+  WebForm form;
+  form.Add("cid", LoginIDsPort::Installed().CID());
+  const auto request =
+      QVWWW::RequestContentsWithTransaction(ClientConfig::Instance()->GetVeskarURL("CoinService") + "getBalances",
+                                            LoginIDsPort::Installed().CID(), std::move(form));
+  Frames([&] { return !request->isDone(); });
+  EXPECT_EQ(request->json()["result"][0]["balance"].AsInt(), 7) << request->json().ToText();
+  Ledger::Stop();
+}
+
+// Whoever gets no answer asks again.
+TEST_F(LocalServerTest, NothingIsHalfDoneWhenTheServerDies) {
+  SignIn();
+  std::atomic<bool> isOver = false;
+  int32_t number = 0;
+  const std::string account = "ContactID=" + LoginIDsPort::Installed().CID();
+  std::thread player([&] {
+    for (; !isOver; ++number) {
+      const std::string batch = R"({"m_batchNumber":)" + std::to_string(number) +
+                                R"(,"m_actions":[{"$type":"CSRSyncXPAction","m_amount":1}]})";
+      const std::string fields = account + "&Batch=" + Listener::Encode(batch);
+      std::string answer;
+      while (answer.empty()) answer = server.Ask("/Game/ServerActionProcess/ProcessBatch", fields);
+      EXPECT_EQ(Json::Parse(answer)["status"].AsInt(), 0) << answer;
+    }
+  });
+  for (useconds_t i = 1; i <= 5; ++i) {
+    ::usleep(300000 + i * 37001);
+    server.Kill();
+    server.Start();
+  }
+  isOver = true;
+  player.join();
+  EXPECT_EQ(server.Record(QorvUserManager::LocalPlayerHandleID())["Town"]["m_XP"]["m_points"].AsInt(), number);
+  EXPECT_GT(number, 5);
+  server.Kill();
+  Database state(Folders::Files() + "/server/server.db");
+  EXPECT_EQ(state.Query("pragma integrity_check").at(0).Text("integrity_check"), "ok");
 }
 
 }  // namespace

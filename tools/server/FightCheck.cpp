@@ -2,6 +2,7 @@
 
 #include <signal.h>
 #include <spawn.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -68,6 +69,8 @@ FightCheck FightCheck::Run(const std::string& a_content, const Json& a_record, c
 }
 
 int FightCheck::Main(const std::string& a_content, const std::string& a_file) {
+  constexpr rlimit c_seconds{10, 10};  // of computing: a busy machine is no reason to refuse a fight
+  ::setrlimit(RLIMIT_CPU, &c_seconds);
   Battle::StartManagers(a_content);
   const Json task = Json::Parse(Files::Read(a_file));
   FightCheck check;
@@ -82,7 +85,7 @@ int FightCheck::Main(const std::string& a_content, const std::string& a_file) {
 }
 
 static bool HasEnded(pid_t a_process) {
-  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
   int status = 0;
   while (::waitpid(a_process, &status, WNOHANG) == 0) {
     if (std::chrono::steady_clock::now() > end) {

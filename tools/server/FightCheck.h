@@ -16,7 +16,7 @@ struct FightCheck {
 
   // a_record: as the client sends it. a_town: the record of a player's town; none for a point of interest.
   static FightCheck Run(const std::string& a_content, const Json& a_record, const Json& a_town);
-  // The same in a process of this program, which is ended after ten seconds.
+  // The same in a process of this program, which gets ten seconds of computing.
   static FightCheck RunApart(const std::string& a_content, const std::string& a_folder, const Json& a_record,
                              const Json& a_town);
   // What that process does: the task is read from the file, and the answer written over it.

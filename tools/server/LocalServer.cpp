@@ -77,11 +77,9 @@ void LocalServer::WriteConfiguration() const {
                      "</FelderwynHost><NCSIUrl>" + root + "</NCSIUrl></Configuration>");
 }
 
-// Past the web layer of the client, which may be what is tested.
-std::string LocalServer::Control(const std::string& a_call, const std::string& a_fields) const {
-  const std::string key = Files::Read(m_folder + "/control.key");
-  const std::string request = "GET /control/" + a_call + "?key=" + key + "&" + a_fields +
-                              " HTTP/1.1\r\nHost: 127.0.0.1:" + std::to_string(m_port) + "\r\n\r\n";
+std::string LocalServer::Ask(const std::string& a_path, const std::string& a_fields) const {
+  const std::string request =
+      "GET " + a_path + "?" + a_fields + " HTTP/1.1\r\nHost: 127.0.0.1:" + std::to_string(m_port) + "\r\n\r\n";
   const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
   sockaddr_in address{};
   address.sin_family = AF_INET;
@@ -96,8 +94,13 @@ std::string LocalServer::Control(const std::string& a_call, const std::string& a
     }
   }
   ::close(socket);
-  if (!reply.starts_with("HTTP/1.1 200")) throw std::runtime_error("The server refuses " + a_call + ".");
-  return reply.substr(reply.find("\r\n\r\n") + 4);
+  return reply.starts_with("HTTP/1.1 200") ? reply.substr(reply.find("\r\n\r\n") + 4) : "";
+}
+
+std::string LocalServer::Control(const std::string& a_call, const std::string& a_fields) const {
+  std::string reply = Ask("/control/" + a_call, "key=" + Files::Read(m_folder + "/control.key") + "&" + a_fields);
+  if (reply.empty()) throw std::runtime_error("The server refuses " + a_call + ".");
+  return reply;
 }
 
 void LocalServer::Disturb(const Fault& a_fault) const {

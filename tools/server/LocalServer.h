@@ -34,6 +34,9 @@ class LocalServer {
   void Kill();
   std::string Address() const { return "http://127.0.0.1:" + std::to_string(m_port); }
 
+  // Past the web layer of the client, which may be what is tested, or takes long to find a server that was away. Empty
+  // without an answer.
+  std::string Ask(const std::string& a_path, const std::string& a_fields) const;
   void Disturb(const Fault& a_fault) const;
   void Release(const std::string& a_call) const;
   void Forward(int32_t a_seconds) const;

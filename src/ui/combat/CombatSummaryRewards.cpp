@@ -117,6 +117,7 @@ void CombatSummaryUI::CrateRewardsRetrieved(LootTableRewards* a_rewards, CrateRe
 // --- Models ---
 
 void CombatSummaryUI::Setup3DSafeView(SafePrefabType a_type) {
+  UIUtils::SetActive(m_rewardsAnimator, true);  // also without a model: there is a picture
   const SafeModelSettings::SafeDisplayData* data =
       m_safeModelData ? m_safeModelData->GetSafeDisplayData(a_type) : nullptr;
   AssetCacher* cacher = AssetCacher::Instance();
@@ -131,7 +132,6 @@ void CombatSummaryUI::Setup3DSafeView(SafePrefabType a_type) {
     };
     cacher->CacheAssetsAsync({tid}, 1, nullptr, nullptr, place);
   }
-  UIUtils::SetActive(m_rewardsAnimator, true);
 }
 
 void CombatSummaryUI::Setup3DMeteorView() {
@@ -185,9 +185,11 @@ void CombatSummaryUI::InstanceCanNotCollect() {
 }
 
 void CombatSummaryUI::Animation_ShowPvEReward() {
+  const bool hasGold = m_showGoldAfterExit && m_postCombatGoldReward > 0;
   if (!m_rewardInfos.empty()) {
+    SetWhenReady(m_rewardsAnimator, "hasGold", hasGold);
     SetWhenReady(m_rewardsAnimator, m_isRadiated ? "showMeteor" : "showSafe");
-  } else if (m_showGoldAfterExit && m_postCombatGoldReward > 0) {
+  } else if (hasGold) {
     SetWhenReady(m_rewardsAnimator, "showGold");
   } else if (m_showNoReward) {
     SetWhenReady(m_rewardsAnimator, m_skunkInstance ? "showSkunk" : "showNoReward");

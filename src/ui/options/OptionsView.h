@@ -34,6 +34,8 @@ class OptionsView final : public QorvBaseUI, public ILanguageImage {
   void SetLanguageImage(const Ref<Sprite>& a_image) override;
   void OnTabClicked(int32_t a_tabIndex);  // 0: settings, 1: tips, 2: about the makers
   void OpenTips() { OnTabClicked(1); }
+  // With which another device joins the account. An empty or expired one is told as a fault.
+  void ShowLinkCode(const std::string& a_code, TimeSpan a_timeLeft);
 
   // --- Controls ---
   void OnCloseClicked() { BaseClose(true); }
@@ -66,7 +68,6 @@ class OptionsView final : public QorvBaseUI, public ILanguageImage {
   void OnOldDeviceSelected();
   void OnNewDeviceSelected();
   void RequestAccountLinkCode();
-  void ShowLinkCode(const std::string& a_code, TimeSpan a_timeLeft);
   Routine UpdateLinkCodeTimeRemaining(TimeSpan a_timeLeft, Ref<Label> a_text);
   void OnClosedWebView(bool a_errorOccurred);
 

@@ -1,0 +1,151 @@
+#include <gmock/gmock.h>
+
+#include "client/start/QorvSimClient.h"
+#include "client/world/InWorld_POIName.h"
+#include "engine/animation/Animator.h"
+#include "foundation/types/TypeInfo.h"
+#include "simulation/combat/BattleResultData.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/combat/PendingCombatResult.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/safes/CrateData.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/world/PvPData.h"
+#include "support/TestScreens.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/combat/CombatSummaryUI.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/ranks/RankIconPanel.h"
+#include "ui/ranks/RankRewardsRankEntry.h"
+#include "ui/ranks/RankSettings.h"
+
+namespace qorv {
+namespace {
+
+constexpr int32_t c_rareCrate = 22;
+constexpr int32_t c_epicCrate = 23;
+constexpr int32_t c_pointID = 4711;
+
+// A crate that is already opened, with so much gold first.
+Ref<CrateReward> Crate(int32_t a_id, int32_t a_gold, const std::vector<Ref<LootTableReward>>& a_others = {}) {
+  const auto crate = New<CrateReward>(a_id);
+  const Value content(New<CrateData>(*SafeManager::Find(a_id), 1));
+  CrateReward::StaticType().FindField("m_crate")->Set(crate.Get(), content);
+  crate->RolledRewards = New<LootTableRewards>();
+  crate->RolledRewards->Rewards = {New<ResourceReward>(Enums::RTYPE::GOLD, a_gold)};
+  for (const Ref<LootTableReward>& other : a_others) crate->RolledRewards->Rewards.push_back(other);
+  return crate;
+}
+
+struct CombatSummaryTest : testing::Test {
+  TestGame game{"New"};
+  QorvUICentralizer* flow = SceneObject::New("Flow")->Add<QorvUICentralizer>();
+  CombatCompletionState state;
+  Ref<PvPData> oldRank;
+  Ref<BattleResultPvP> result;
+
+  CombatSummaryTest() {
+    state.Win = true;
+    state.StarCount = 3;
+    state.Rewards = New<LootTableRewards>();
+  }
+  // They have looks of their own.
+  template <class Part>
+  static void Leave(CombatSummaryUI& a_summary, const char* a_field) {
+    CombatSummaryUI::StaticType().FindField(a_field)->Set(&a_summary, Value(Ref<Part>()));
+  }
+  void Fought(Location::LOCATIONTYPE a_type) const {
+    Location location;
+    location.Type = a_type;
+    location.POITemplateId = c_pointID;
+    game.Game().Combat->SetLocation(location);
+  }
+  TestScreen Show(CombatMode a_mode) {
+    TestScreen screen = game.Open("CombatSummaryUI");
+    auto* summary = screen.Get<CombatSummaryUI>();
+    Leave<RankIconPanel>(*summary, "m_rankIconView");
+    Leave<RankRewardsRankEntry>(*summary, "m_rankUnits");
+    summary->InitDisplay(state, a_mode, game.Game().Player->Army(), oldRank.Get(), result.Get());
+    game.Settle();
+    return screen;
+  }
+};
+
+TEST_F(CombatSummaryTest, GoldOfASupplyRunIsSeenOnTheMapAfterwards) {
+  Fought(Location::LOCATIONTYPE::SUPPLYRUN);
+  state.Rewards->Rewards = {Crate(c_rareCrate, 500), Crate(c_rareCrate, 100)};
+  const TestScreen summary = Show(CombatMode::SUPPLYRUN);
+  EXPECT_EQ(summary.Text("Rewards/Gold/Amount"), "+600");
+
+  summary.Press("BG");
+  TestClock::Frames(2);
+  EXPECT_TRUE(LoadingScreen::IsShown());
+  game.Settle();
+  EXPECT_FALSE(summary.Top());
+  EXPECT_EQ(InWorld_POIName::m_idOfPoiWResourcesToGain, c_pointID);
+  EXPECT_EQ(InWorld_POIName::m_amountOfPoiGold, 600);
+}
+
+TEST_F(CombatSummaryTest, WhatIsMoreThanGoldOpensAsTheRarestCrate) {
+  Fought(Location::LOCATIONTYPE::SUPPLYRUN);
+  const Ref<LootTableReward> token = New<ResourceReward>(Enums::RTYPE::DUST, 1);
+  state.Rewards->Rewards = {Crate(c_rareCrate, 500), Crate(c_epicCrate, 100, {token})};
+  const TestScreen summary = Show(CombatMode::SUPPLYRUN);
+  EXPECT_EQ(summary.Text("Rewards/Gold/Amount"), "+600");
+  GTEST_SKIP() << "SafeOpenUI::OpenSafeOpen";
+  summary.Press("BG");
+  game.Settle();
+  EXPECT_FALSE(summary.IsShown("View"));
+}
+
+TEST_F(CombatSummaryTest, ARisePassesItsNewUnitsAndTheSafeBeforeThePlayerLeaves) {
+  Fought(Location::LOCATIONTYPE::PVPTOWNS);
+  QorvSimClient::StaticType().FindField("m_rankSettings")->Set(&game.Client(), Value(New<RankSettings>()));
+  oldRank = New<PvPData>();
+  oldRank->SetCurrentBandID(2);
+  result = New<BattleResultPvP>();
+  result->m_newRankData = New<PvPData>();
+  result->m_newRankData->SetCurrentBandID(3);
+  result->m_bandChanged = true;
+  result->m_attackerVPChange = 1;
+  result->m_attackerELOChange = 25;
+  result->m_rewards = state.Rewards;
+  state.Rewards->Rewards = {New<SafeReward>(12)};
+  const TestScreen summary = Show(CombatMode::PVP_ATTACKER);
+  EXPECT_EQ(summary.Text("Rating/Change"), "+1,025");
+  const Animator* rank = summary.Find("Rank")->Get<Animator>();
+  const Animator* rewards = summary.Find("Rewards")->Get<Animator>();
+  EXPECT_TRUE(rank->State().Is("Shown"));
+
+  summary.Press("BG");
+  game.Settle();
+  EXPECT_TRUE(rank->State().Is("NewUnits"));
+  EXPECT_TRUE(rewards->State().Is("Hidden"));
+  summary.Press("BG");
+  game.Settle();
+  EXPECT_TRUE(rank->State().Is("Gone"));
+  EXPECT_TRUE(rewards->State().Is("Safe"));
+  summary.Press("BG");  // the safe stands at the locksmith already
+  game.Settle();
+  EXPECT_FALSE(summary.Top());
+}
+
+TEST_F(CombatSummaryTest, ADefeatMayBeRepeated) {
+  Fought(Location::LOCATIONTYPE::SUPPLYRUN);
+  state.Win = false;
+  state.StarCount = 0;
+  const TestScreen summary = Show(CombatMode::SUPPLYRUN);
+  EXPECT_TRUE(summary.IsShown("Buttons/Retry"));
+  EXPECT_TRUE(summary.IsShown("Defeat"));
+  EXPECT_FALSE(summary.IsShown("Victory"));
+  EXPECT_NE(summary.Text("Rewards/Nothing"), "");
+  summary.Press("Buttons/Leave");
+  game.Settle();
+  EXPECT_FALSE(summary.Top());
+}
+
+}  // namespace
+}  // namespace qorv

@@ -1,0 +1,85 @@
+#include <gmock/gmock.h>
+
+#include "client/sound/AudioManager.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/ScreenRect.h"
+#include "engine/screen/SizeHint.h"
+#include "engine/screen/Slider.h"
+#include "engine/sound/SoundMixer.h"
+#include "localisation/LocalizationText.h"
+#include "support/TestScreens.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/options/CreditsUI.h"
+#include "ui/options/OptionsView.h"
+#include "ui/options/QorvCreditsManager.h"
+
+namespace qorv {
+namespace {
+
+TEST(Options, OnlyWhatThePlayerChangesIsStored) {
+  TestGame game;
+  ASSERT_FALSE(SoundSettings::MusicVolume());
+  AudioManager::Instance();
+  SoundMixer::SetMusicVolume(0.4f);
+  const TestScreen options = game.Open("OptionsView");
+  game.Settle();
+  auto* volume = options.Find("Music/Volume")->Get<Slider>();
+  EXPECT_FLOAT_EQ(volume->Value(), 0.4f);
+  EXPECT_FALSE(SoundSettings::MusicVolume());
+  volume->SetValue(0.6f);
+  EXPECT_FLOAT_EQ(SoundSettings::MusicVolume().value_or(0), 0.6f);
+}
+
+TEST(Options, ACodeForAnotherDeviceRunsOut) {
+  TestGame game;
+  const TestScreen canvas(&game.Canvas());
+  const TestScreen options = game.Open("OptionsView");
+  game.Settle();
+  options.Get<OptionsView>()->ShowLinkCode("ABC", {});
+  EXPECT_FALSE(canvas.IsShown("CodeText"));
+  auto* fault = canvas.Get<QorvPlatformMessageBox>();
+  ASSERT_TRUE(fault);
+  fault->ForceCloseUI();
+  TestClock::Frames(4);
+
+  options.Get<OptionsView>()->ShowLinkCode("ABC", TimeSpan::FromSeconds(90));
+  TestClock::Frames(1);
+  EXPECT_EQ(canvas.Text("CodeText"), "ABC");
+  const std::string first = canvas.Text("TimeRemainingText");
+  EXPECT_NE(first, "");
+  TestClock::Frames(40, 1);
+  const std::string later = canvas.Text("TimeRemainingText");
+  EXPECT_NE(later, first);
+  DestroyNow(options.Top());
+  TestClock::Frames(40, 1);
+  EXPECT_EQ(canvas.Text("TimeRemainingText"), later);
+}
+
+Ref<LocalizationText> CreditsText(const char* a_key) {
+  return New<LocalizationText>(QorvCreditsManager::LOC_TABLE, a_key);
+}
+
+TEST(Credits, EachNameGetsALineOnce) {
+  TestGame game;
+  const auto section = New<QorvCreditsSectionTemplate>();
+  section->SectionTitleText = CreditsText("Game");
+  for (const char* name : {"Founders", "TypeName"}) {
+    const auto lead = New<QorvCreditsEntryTemplate>();
+    lead->CreditsText = CreditsText(name);
+    section->m_leads.push_back(lead);
+  }
+  CoreManager::Ensure<QorvCreditsManager>().Manifest->m_sectionData = {section};
+  const TestScreen credits = game.Open("CreditsUI");
+  auto* view = credits.Find("View")->Get<ScreenRect>();
+  view->SetSize(Axis::Vertical, 476);
+  for (int i = 0; i < 2; ++i) credits.Get<CreditsUI>()->Init();
+  std::vector<std::string> lines;
+  for (const Label* line : credits.Find("Lines")->GetAllInChildren<Label>()) lines.push_back(line->Text());
+  EXPECT_THAT(lines, testing::ElementsAre("<size=48>Made by</size>\n", "The founders of the town", "Open Sans\n"));
+  EXPECT_FLOAT_EQ(credits.Find("Top")->Get<SizeHint>()->PreferredHeight(), 491);
+  EXPECT_FLOAT_EQ(credits.Find("Bottom")->Get<SizeHint>()->PreferredHeight(), 100);
+}
+
+}  // namespace
+}  // namespace qorv

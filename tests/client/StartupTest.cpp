@@ -70,7 +70,7 @@ struct Startup : StartupPort {
   }
 
   Startup() {
-    Content::SetFolder("content");
+    UseContent();
     StartupPort::Install(this);
     server.Ship(Shipped());
     server.Publish("", Shipped());
@@ -99,17 +99,25 @@ struct Startup : StartupPort {
   }
   ~Startup() override { StartupPort::Install(nullptr); }
 
-  // The program's content with another text in its patching scene.
+  // The program's content with its first scenes only: the game scene is that of the release.
+  static std::string ContentFolder() { return Folders::Files() + "/content"; }
+  static void UseContent() {
+    const std::string folder = ContentFolder();
+    if (!std::filesystem::exists(folder)) {
+      Files::MakeFolders(folder + "/scenes");
+      std::filesystem::create_directory_symlink(std::filesystem::absolute("content/resources"), folder + "/resources");
+      Files::Replace(folder + "/scenes/PatchingScene.scene", Files::Read("content/scenes/PatchingScene.scene"));
+      Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
+    }
+    Content::SetFolder(folder);
+  }
+  // Changes a text in the patching scene.
   static void Author(const std::string& a_old, const std::string& a_new) {
-    const std::string folder = Folders::Files() + "/content";
-    std::string scene = Files::Read("content/scenes/PatchingScene.scene");
+    const std::string file = ContentFolder() + "/scenes/PatchingScene.scene";
+    std::string scene = Files::Read(file);
     const size_t at = scene.find(a_old);
     ASSERT_NE(at, scene.npos);
-    scene.replace(at, a_old.size(), a_new);
-    Files::MakeFolders(folder + "/scenes");
-    Files::Replace(folder + "/scenes/PatchingScene.scene", scene);
-    std::filesystem::create_directory_symlink(std::filesystem::absolute("content/resources"), folder + "/resources");
-    Content::SetFolder(folder);
+    Files::Replace(file, scene.replace(at, a_old.size(), a_new));
   }
 
   static UIPatching* Screen() {

@@ -6,6 +6,7 @@
 #include "foundation/types/Describe.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
+#include "ui/options/TipsUI.h"
 #include "ui/widgets/CullToRect.h"
 #include "ui/widgets/UITween.h"
 
@@ -88,6 +89,26 @@ void ScrollAListOf5000Rows(benchmark::State& a_state) {
   DestroyNow(list);
 }
 BENCHMARK(ScrollAListOf5000Rows)->Unit(benchmark::kMicrosecond);
+
+void OpenAPageWith500Tips(benchmark::State& a_state) {
+  const Ref<TipData> tips = New<TipData>();
+  std::vector<Ref<TipData::TipInfo>> infos(500);
+  for (Ref<TipData::TipInfo>& info : infos) info = New<TipData::TipInfo>();
+  TipData::StaticType().FindField("m_tipInfos")->Set(tips.Get(), Value(infos));
+  const Ref<SceneObject> entry = Build("Tip").With<ScreenRect>().With<TipEntry>();
+  const Ref<SceneObject> page = Build("Tips")
+                                    .Member("rect", Json::Parse(R"({"size": [400, 400]})"))
+                                    .With<CullToRect>({{"m_cullRect", "#"}})
+                                    .With<TipsUI>({{"m_entryList", "#/CullToRect"}});
+  TipsUI::StaticType().FindField("m_tipEntryPrefab")->Set(page->Get<TipsUI>(), Value(Ref(entry->Get<TipEntry>())));
+  for (auto _ : a_state) {
+    SceneObject* shown = SceneObject::Clone(*page);
+    shown->Get<TipsUI>()->Init(tips);
+    a_state.counters["entries"] = static_cast<double>(shown->GetAllInChildren<TipEntry>().size());
+    DestroyNow(shown);
+  }
+}
+BENCHMARK(OpenAPageWith500Tips)->Unit(benchmark::kMicrosecond);
 
 void Run500Tweens(benchmark::State& a_state) {
   std::vector<Ref<SceneObject>> objects;

@@ -70,11 +70,13 @@ void CombatSummaryUI::SetArmyModels(const TownArmyList& a_army) {
   std::vector<int32_t> sizes;
   for (int32_t i = 0; i < static_cast<int32_t>(m_unitPlatforms.size()); ++i) {
     const int32_t id = i < seats ? occupant(i - shift) : 0;
-    if (id < 1) UIUtils::SetActive(m_unitPlatforms[static_cast<size_t>(i)], false);
     const Ref<UnitTemplate> unit = id >= 1 && units ? units->FindUnit(id) : nullptr;
-    if (!unit || shown.size() >= m_attachPointInfos.size()) continue;
-    shown.emplace_back(id, MakeModel(*unit, nullptr));
-    sizes.push_back(shown.back().model ? shown.back().model->m_recapSizeIndex : 0);
+    const bool isShown = unit && shown.size() < m_attachPointInfos.size();
+    const Ref<UnitOffsetSettings> model = isShown ? MakeModel(*unit, nullptr) : nullptr;
+    if (!model) UIUtils::SetActive(m_unitPlatforms[static_cast<size_t>(i)], false);
+    if (!isShown) continue;
+    shown.emplace_back(id, model);
+    sizes.push_back(model ? model->m_recapSizeIndex : 0);
   }
 
   // Large ones stand where they hide nobody: four comparisons of the sizes as they were.

@@ -9,7 +9,7 @@ import json
 import pathlib
 
 RESOURCES = pathlib.Path(__file__).parents[2] / "content/resources"
-FIRST_IDS = {"Icons": 7009100, "Portraits": 7009500}
+FIRST_IDS = {"Icons": 7009100, "Portraits": 7100001}
 
 
 def main():

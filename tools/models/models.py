@@ -340,14 +340,14 @@ for a, b in zip(angles, angles[1:]):
 
 s = model("Woods", 2)
 places = []
-while len(places) < 300:
+while len(places) < 210:
     angle, far = s.chance.uniform(0, math.tau), s.chance.uniform(0, 1) ** 1.5
     r = 236 + far * (min(shore(angle), 520) - 260)
     x, z = r * math.cos(angle), r * math.sin(angle)
     thick = hills(x * 1.7, z * 1.7, 1) > 0.42
     if max(abs(x), abs(z)) > EDGE + 14 and thick and all(math.dist((x, z), p) > 8 for p in places):
         places.append((x, z))
-        kind = pine if s.chance.random() < 0.7 else leaf_tree
+        kind = pine if s.chance.random() < 0.85 else leaf_tree
         kind(s, x, z, s.chance.uniform(0.9, 1.5))
 for i in range(24):
     angle = i * math.tau / 24 + s.chance.uniform(0, 0.2)

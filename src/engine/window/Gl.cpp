@@ -41,6 +41,12 @@ void GlTarget::SetSize(int a_width, int a_height) {
   glBindRenderbuffer(GL_RENDERBUFFER, m_depth.Get());
   glRenderbufferStorageMultisample(GL_RENDERBUFFER, Samples(), GL_DEPTH24_STENCIL8, m_width, m_height);
   glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, m_depth.Get());
+  if (glCheckFramebufferStatus(GL_FRAMEBUFFER) !=
+      GL_FRAMEBUFFER_COMPLETE) {  // without a stencil all but shadows is right
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, 0);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, Samples(), GL_DEPTH_COMPONENT24, m_width, m_height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, m_depth.Get());
+  }
   glClearColor(0, 0, 0, 0);
   glClear(GL_COLOR_BUFFER_BIT);
 }

@@ -143,7 +143,8 @@ void WorldPainter::Add(const Drawn& a_drawn) {
     item.skinned = item.mesh->hasBones && &type == &SkinnedDrawn::StaticType();
     if (item.skinned) AddBones(static_cast<const SkinnedDrawn&>(a_drawn), item);
     const uint64_t texture = item.surface.texture ? item.surface.texture->Id() & 0x3FFFFFF : 0;
-    item.casts = a_drawn.castsShadows && item.surface.look == Look::Lit && item.topOnScreen == 0;
+    item.casts =
+        a_drawn.castsShadows && item.surface.look == Look::Lit && IsSolid(item.surface.queue) && item.topOnScreen == 0;
     item.group = static_cast<uint64_t>(item.surface.look) << 55 | uint64_t{item.casts} << 62 |
                  uint64_t{item.skinned} << 54 | uint64_t{item.mirrored} << 53 | texture << 27 |
                  (item.mesh->number & 0x7FFFFFF);

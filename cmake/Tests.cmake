@@ -65,6 +65,9 @@ foreach(folder IN LISTS test_folders)
     target_link_libraries(test_server PRIVATE battle local_server)
     add_dependencies(test_server qorv_server)
   endif()
+  if(folder STREQUAL "localisation")
+    target_link_libraries(test_localisation PRIVATE texts)
+  endif()
   gtest_discover_tests(test_${folder} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} DISCOVERY_MODE PRE_TEST
                        DISCOVERY_TIMEOUT 60
                        PROPERTIES TIMEOUT 120 ENVIRONMENT QORV_PROGRAM=$<TARGET_FILE:qorv>)

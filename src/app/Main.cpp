@@ -1,3 +1,7 @@
+#include <fcntl.h>
+#include <sys/file.h>
+
+#include <cerrno>
 #include <csignal>
 #include <cstdio>
 #include <span>
@@ -31,6 +35,12 @@ void SetFolders(const Options& a_options) {
   paths.data = a_options.content + "/data";
   Folders::Set(paths);
   Content::SetFolder(a_options.content);
+}
+
+// Two programs would write the same records, and send the same money. The lock goes with the process.
+bool IsAlone() {
+  const int file = ::open((Folders::Files() + "/InUse").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+  return file < 0 || ::flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
 void OpenWindow(const Options& a_options) {
@@ -73,6 +83,11 @@ int RunProgram(std::span<const char* const> a_arguments) {
   Types::Close();
   EndOnSignals();
   SetFolders(*options);
+  if (!IsAlone()) {
+    std::fprintf(stderr, "qorv: already running with the data in %s; give this one its own with --data DIR\n",
+                 Folders::Files().c_str());
+    return 1;
+  }
   OpenWindow(*options);
   // Ids and language are there before the first scene, the lists of single instances before any worker asks for one.
   AssetFactory::Instance();

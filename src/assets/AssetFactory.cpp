@@ -4,6 +4,7 @@
 
 #include "assets/AssetManifest.h"
 #include "assets/InstalledAssets.h"
+#include "assets/LocaleManifest.h"
 #include "engine/content/AssetTable.h"
 #include "engine/content/Content.h"
 #include "engine/content/TemplateObject.h"
@@ -14,7 +15,6 @@
 #include "foundation/text/Fill.h"
 #include "foundation/text/Numbers.h"
 #include "foundation/types/Types.h"
-#include "localisation/LocaleManifest.h"
 #include "localisation/LocaleRegistry.h"
 #include "localisation/QVLocale.h"
 #include "net/ClientConfig.h"

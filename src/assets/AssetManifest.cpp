@@ -1,11 +1,11 @@
 #include "assets/AssetManifest.h"
 
 #include "assets/AssetFactory.h"
+#include "assets/LocaleManifest.h"
 #include "engine/content/Asset.h"
 #include "foundation/ids/HashAlgorithms.h"
 #include "foundation/json/JsonRecords.h"
 #include "foundation/types/Describe.h"
-#include "localisation/LocaleManifest.h"
 
 namespace qorv {
 

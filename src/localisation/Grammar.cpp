@@ -18,6 +18,7 @@ namespace {
 // Names and messages of other players are texts of the language, too: they must not ask for gigabytes.
 constexpr int32_t c_widest = 255;
 constexpr int32_t c_mostPrecise = 99;
+constexpr size_t c_mostInserted = 30'000;  // characters that arguments and options bring into one text
 
 std::string_view Strip(std::string_view a_text, std::string_view a_characters) {
   const size_t first = a_text.find_first_not_of(a_characters);
@@ -57,6 +58,7 @@ std::string Grammar::Parse(std::string_view a_str) {
   if (m_depth == 1) {
     m_data->m_paramOptions.clear();
     m_data->m_allOptions.clear();
+    m_data->m_inserted = 0;
   }
   m_finalString.clear();
   const TemplateParsing::ParseTree tree = TemplateParsing::Parser().Parse(a_str);
@@ -70,7 +72,15 @@ std::string Grammar::Parse(std::string_view a_str) {
   return std::string(Trim(std::string_view(m_finalString)));
 }
 
+bool Grammar::TakeRoom(size_t a_size) const {
+  const bool isFirst = m_data->m_inserted == 0;  // that one may be a whole page
+  if (!isFirst && m_data->m_inserted + a_size > c_mostInserted) return false;
+  m_data->m_inserted += a_size;
+  return true;
+}
+
 std::string Grammar::SubParse(std::string_view a_str) const {
+  if (!TakeRoom(a_str.size())) return "";
   if (m_depth >= MAX_DEPTH || a_str.find_first_of("#$&{}\\%") == a_str.npos) return std::string(Trim(a_str));
   return Grammar(m_data, m_depth + 1).Parse(a_str);
 }
@@ -186,9 +196,14 @@ void Grammar::Replace(size_t a_optionNumber, std::string_view a_optionText) {
     const std::string before = m_finalString.substr(start, at - start);
     if (IsWhiteSpace(before) && m_finalString.compare(at + place.size(), before.size(), before) == 0) place += before;
   }
-  for (; at != m_finalString.npos; at = m_finalString.find(place, at + a_optionText.size())) {
-    m_finalString.replace(at, place.size(), a_optionText);
+  std::string text;
+  size_t from = 0;
+  for (; at != m_finalString.npos; at = m_finalString.find(place, from)) {
+    text.append(m_finalString, from, at - from);
+    if (TakeRoom(a_optionText.size())) text += a_optionText;
+    from = at + place.size();
   }
+  m_finalString = text.append(m_finalString, from);
 }
 
 }  // namespace qorv

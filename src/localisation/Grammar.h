@@ -53,6 +53,7 @@ class Grammar {
     std::map<std::string, Parameter, std::less<>> m_paramList;
     std::map<int32_t, std::string> m_paramOptions;
     std::vector<OptionBlock> m_allOptions;
+    size_t m_inserted = 0;  // characters that arguments and options have brought
   };
   struct Format {
     std::string flags;
@@ -61,6 +62,7 @@ class Grammar {
   };
 
   Grammar(std::shared_ptr<Data> a_data, int32_t a_depth);
+  bool TakeRoom(size_t a_size) const;
 
   std::string SubParse(std::string_view a_str) const;
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/logging/Guarded.h"
 #include "foundation/types/Enum.h"
 #include "platform/ports/SettingsPort.h"
 
@@ -32,7 +33,8 @@ Connectivity::ConnectionStrength Connectivity::StrengthOf(int32_t a_quality) {
 void Connectivity::ChangeQuality(int32_t a_quality) {
   const ConnectionStrength before = Strength();
   m_quality = std::clamp(a_quality, 0, 3 * QUALITY_LIMIT);
-  if (Strength() != before) OnConnectionStrengthChanged.Raise(Strength());
+  if (Strength() == before) return;
+  Guarded(nullptr, "a listener of the connection", [this] { OnConnectionStrengthChanged.Raise(Strength()); });
 }
 
 bool Connectivity::IsSuccessful(QVWWW::Status a_status) {

@@ -5,6 +5,7 @@
 
 #include "engine/net/Url.h"
 #include "foundation/json/JsonRecords.h"
+#include "foundation/logging/Guarded.h"
 #include "foundation/text/Numbers.h"
 #include "foundation/types/Describe.h"
 #include "foundation/types/Enum.h"
@@ -55,7 +56,12 @@ std::string QVServiceClient::GetServiceURL(const std::string& a_service, const s
 
 // --- Calls ---
 
+static constexpr int32_t c_mostDoublings = 3;
 static int32_t s_timeoutBackoff = 0;  // how many times the time-out of transactions is doubled
+
+void QVServiceClient::ResetTimeout() {
+  s_timeoutBackoff = 0;
+}
 
 // Plain values as text, others as JSON; what is absent is left out.
 WebForm QVServiceClient::Encode(const Form& a_form) {
@@ -101,12 +107,12 @@ static Ref<QVServiceClient::ServiceResponse> TryParse(const Json& a_json) {
 Routine QVServiceClient::ReadyCheck(Ref<ServiceRequest> a_request) {
   for (const bool useToken : {false, true}) {
     const Ref<QVWWW::Request> web =
-        BuildBaseRequest(a_request->m_url, Encode(a_request->m_params), useToken, a_request->m_internal);
+        BuildBaseRequest(a_request->m_url, a_request->m_form, useToken, a_request->m_internal);
     if (!web) break;
     co_await web;
     if (useToken) {
       const bool hasTimedOut = web->Status() == QVWWW::Status::TimedOut;
-      s_timeoutBackoff = std::max(0, s_timeoutBackoff + (hasTimedOut ? 1 : -1));
+      s_timeoutBackoff = std::clamp(s_timeoutBackoff + (hasTimedOut ? 1 : -1), 0, c_mostDoublings);
     }
     const Ref<ServiceResponse> response = TryParse(web->json());
     if (!response || response->StatusCode != TOKEN_REQUIRED) {
@@ -123,7 +129,7 @@ Ref<QVServiceClient::ServiceRequest> QVServiceClient::Start(const std::string& a
   if (a_relativeServiceURL.empty() || base.empty() || !Url::Parse(Append(base, a_relativeServiceURL))) return nullptr;
   const auto request = New<ServiceRequest>();
   request->m_url = a_relativeServiceURL;
-  request->m_params = std::move(a_form);
+  request->m_form = Encode(a_form);
   request->m_internal = a_internal;
   Runnable::Run(ReadyCheck(request), "ServiceRequestReadyCheck");
   return request;
@@ -168,6 +174,20 @@ Json QVServiceClient::ServiceResponse::Json() const {
   } catch (const JsonError&) {
   }
   return {};
+}
+
+std::vector<Value> QVServiceClient::ServiceResponse::GetEach() const {
+  std::vector<Value> entries;
+  try {
+    const qorv::Json list = qorv::Json::Parse(Data.value_or(""));
+    for (const qorv::Json& item : list.Items()) {
+      Value& entry = entries.emplace_back();
+      Guarded(this, "an entry of a reply",
+              [&] { JsonRecords::Read(item, TypeOf<Value>(), &entry, SerializerSettings()); });
+    }
+  } catch (const JsonError&) {
+  }
+  return entries;
 }
 
 const JsonOptions& QVServiceClient::SerializerSettings() {

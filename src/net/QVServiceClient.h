@@ -89,6 +89,8 @@ class QVServiceClient {
       T result{};
       return Read(TypeOf<T>(), &result) ? result : T{};
     }
+    // The entries of a list, each by itself: none for one that cannot be read.
+    std::vector<Value> GetEach() const;
     qorv::Json Json() const;  // null when it is no object
     // By name or by number; none for anything else.
     std::optional<ErrorCodes> Error() const;
@@ -116,18 +118,21 @@ class QVServiceClient {
    private:
     friend class QVServiceClient;
     std::string m_url;
-    Form m_params;
+    WebForm m_form;
     bool m_internal = false;  // to the entry of the customer service
   };
 
   // Straight to the server, past the queue of requests. A server that asks for the account's token gets the call again
-  // with it. None when no request can be built.
+  // with it. None when no request can be built; throws for an argument that cannot be written.
   static Ref<ServiceRequest> Request(const std::string& a_relativeServiceURL, Form a_form);
   static Ref<ServiceRequest> RequestInternal(const std::string& a_relativeServiceURL, Form a_form);
   // False when no request can be built; the callback is not called then.
   using Callback = std::function<void(const ServiceResponse*)>;
   static bool Request(const std::string& a_relativeServiceURL, Form a_form, Callback a_onDone);
   static bool RequestInternal(const std::string& a_relativeServiceURL, Form a_form, Callback a_onDone);
+
+  // A server that asks for the token and keeps silent gets more and more time. This begins anew.
+  static void ResetTimeout();
 
   static std::string GetServiceBaseURL(bool a_internal);  // empty while there is no configuration
   static std::string GetServiceURL(const std::string& a_service, const std::string& a_resource,

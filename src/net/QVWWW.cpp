@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "foundation/logging/Guarded.h"
 #include "foundation/text/Numbers.h"
 #include "foundation/text/String_Extension.h"
 #include "foundation/types/Enum.h"
@@ -33,6 +34,10 @@ Event<> QVWWW::DeviceBannedEvent;
 Event<> QVWWW::ClientOutOfDateEvent;
 Event<> QVWWW::DataOutOfDateEvent;
 Event<> QVWWW::PlayerDataOutOfDateEvent;
+
+void QVWWW::Tell(const Event<>& a_event) {
+  Guarded(nullptr, "a listener of the web layer", [&] { a_event.Raise(); });
+}
 
 // --- Requests ---
 
@@ -186,6 +191,10 @@ std::optional<QVWWW::Backoff> QVWWW::RecurringRequestStatus(const std::string& a
   return known == Instance()->m_backoffInformation.end() ? std::nullopt : known->second;
 }
 
+bool QVWWW::IsAccepted(const Json& a_reply) {
+  return a_reply.IsObject() && (a_reply["status"].IsNull() || a_reply["status"].AsInt() == 0);
+}
+
 bool QVWWW::HeadersContainJson(const WebHeaders& a_headers) {
   const auto type = a_headers.find("CONTENT-TYPE");
   return type != a_headers.end() && String_Extension::Contains(type->second, "application/json", true);
@@ -207,10 +216,10 @@ Routine QVWWW::CheckClientVersionCR(bool a_notifyOnClientOutOfDate, bool a_notif
   co_await While([&] { return !check->IsDone(); });
   if (!check->IsSuccessful()) co_return;
   if (check->ClientOutOfDate()) {
-    if (a_notifyOnClientOutOfDate) ClientOutOfDateEvent.Raise();
+    if (a_notifyOnClientOutOfDate) Tell(ClientOutOfDateEvent);
     if (a_onClientOutOfDate) a_onClientOutOfDate();
   } else if (ClientVersionCheck::CheckForDataOutOfDate && check->DataOutOfDate()) {
-    if (a_notifyOnDataOutOfDate) DataOutOfDateEvent.Raise();
+    if (a_notifyOnDataOutOfDate) Tell(DataOutOfDateEvent);
     if (a_onDataOutOfDate) a_onDataOutOfDate();
   }
 }

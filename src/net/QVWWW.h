@@ -123,6 +123,7 @@ class QVWWW : public MonoSingleton<QVWWW> {
     float progress() const;
 
     std::string ToString() const override;  // without tokens
+    static std::string WithoutTokens(std::string a_text);
     void Dispose();
 
    private:
@@ -182,6 +183,8 @@ class QVWWW : public MonoSingleton<QVWWW> {
   static std::optional<Backoff> RecurringRequestStatus(const std::string& a_requestName);
 
   static bool HeadersContainJson(const WebHeaders& a_headers);
+  // What the platform's services say: the status 0, or none.
+  static bool IsAccepted(const Json& a_reply);
 
   // The settings "QVWWW.Timeout" and so on; read again after each change.
   void RefreshSettings();
@@ -193,6 +196,7 @@ class QVWWW : public MonoSingleton<QVWWW> {
   void OnPaused(bool a_isPaused) override;
 
  private:
+  static void Tell(const Event<>& a_event);  // whose listeners stop no traffic
   static Ref<Request> SendRequest(Ref<Request> a_request, QVWWWOptions a_options);
   void DispatchRequest(Ref<Request> a_request);
   Routine SendRequestCR(Ref<Request> a_request);

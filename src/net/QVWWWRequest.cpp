@@ -96,7 +96,7 @@ float Request::progress() const {
 }
 
 // The one-use tokens of an account stand in addresses ("token=…") and in replies ("token":"…").
-static std::string WithoutTokens(std::string a_text) {
+std::string Request::WithoutTokens(std::string a_text) {
   static const Pattern c_token(R"((token=|"token"\s*:\s*")([^&"]+))", Pattern::IgnoreCase);
   size_t from = 0;
   while (const auto found = c_token.Find(a_text, from)) {
@@ -189,7 +189,7 @@ Routine Request::Send(Ref<Request> a_self, std::string a_token) {
   }
   if (self.m_status == Status::Validating && self.json()["status"].AsInt() == DEVICE_BANNED) {
     self.m_status = Status::DeviceBanned;
-    DeviceBannedEvent.Raise();
+    QVWWW::Tell(DeviceBannedEvent);
   }
 }
 

@@ -1,5 +1,6 @@
 // Transactions of the web layer: one at a time, each with the token that the reply before it brought.
 #include "engine/net/Url.h"
+#include "foundation/Busy.h"
 #include "foundation/logging/Log.h"
 #include "foundation/text/Fill.h"
 #include "foundation/time/Clock.h"
@@ -58,10 +59,11 @@ void QVWWW::MoveToTransactionQueue(Ref<Request> a_request) {
 }
 
 void QVWWW::ProcessQueue() {
-  if (!std::exchange(m_processingQueue, true)) Start(ProcessQueueCR());
+  if (!m_processingQueue) Start(ProcessQueueCR());
 }
 
 Routine QVWWW::ProcessQueueCR() {
+  const Busy busy(m_processingQueue);
   co_await While([this] { return m_waitFirstCheck; });
   while (!m_transactionQueue.empty()) {
     const Ref<Request> request = std::move(m_transactionQueue.front());
@@ -78,7 +80,6 @@ Routine QVWWW::ProcessQueueCR() {
       request->SetStatus(Status::TransactionCanceled);  // the account has changed since
     }
   }
-  m_processingQueue = false;
 }
 
 Routine QVWWW::SendTransactionCR(Ref<Request> a_request) {
@@ -144,7 +145,7 @@ void QVWWW::HandleInvalidToken(Request& a_request, bool a_wasResumed) {
     log::Final(SubSys.Status() + "InvalidToken ignored; App was resumed. Transaction canceled, token reset.");
     m_transactionToken = SecureString();
     a_request.SetStatus(Status::TransactionCanceled);
-    PlayerDataOutOfDateEvent.Raise();
+    Tell(PlayerDataOutOfDateEvent);
   } else if (a_request.m_contactID != LOGIN_REQUEST && a_request.m_contactID != cid) {
     log::Final(SubSys.Status() + "InvalidToken ignored; CID has changed. Transaction canceled.");
     a_request.SetStatus(Status::TransactionCanceled);
@@ -155,7 +156,7 @@ void QVWWW::HandleInvalidToken(Request& a_request, bool a_wasResumed) {
   } else {
     m_tokenError = true;
     a_request.SetStatus(Status::InvalidToken);
-    InvalidTokenEvent.Raise();
+    Tell(InvalidTokenEvent);
   }
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/net/WebRequest.h"
+#include "foundation/logging/Guarded.h"
 #include "foundation/text/Numbers.h"
 #include "foundation/text/String_Extension.h"
 #include "foundation/time/Clock.h"
@@ -68,7 +69,7 @@ Routine Reachability::Initialize(Ref<Reachability> a_self) {
 void Reachability::SetStatus(ReachabilityStatus a_status) {
   if (a_status == m_currentStatus) return;
   m_currentStatus = a_status;
-  m_statusEvent.Raise(a_status);
+  Guarded(nullptr, "a listener of the connection", [&] { m_statusEvent.Raise(a_status); });
 }
 
 // Without an address the device's network alone decides.
@@ -84,7 +85,7 @@ Routine Reachability::DetectQVReachable(Ref<Reachability> a_self) {
       const std::string message(parts.size() > 1 ? parts[1] : "");
       if (message != a_self->m_operationsMessage) {
         a_self->m_operationsMessage = message;
-        OperationsMessage.Raise(message);
+        Guarded(nullptr, "a message of the operators", [&] { OperationsMessage.Raise(message); });
       }
     }
   }

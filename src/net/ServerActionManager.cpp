@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/device/Device.h"
+#include "foundation/Busy.h"
+#include "foundation/logging/Guarded.h"
 #include "foundation/logging/Log.h"
 #include "foundation/time/Clock.h"
 #include "net/ClientConfig.h"
@@ -31,15 +33,13 @@ QORV_DESCRIBE(ServerActionManager) {
   type.Add("m_unableToConnectError", &Self::m_unableToConnectError);
   type.Add("m_debugBlockBatchSend", &Self::m_debugBlockBatchSend);
 }
-QORV_DESCRIBE(ServerActionManager::VTSRequest) {}
-QORV_DESCRIBE(ServerActionManager::PendingVTSRequestContainer) {}
 
 LogSubSystem& ServerActionManager::SubSys = LogSubSystem::Create("ServerActionManager", LogLevel::All);
 bool ServerActionManager::AuthenticationPending = false;
 
 ServerActionManager::ServerActionManager() = default;
 ServerActionManager::~ServerActionManager() {
-  DropRequests();
+  for (const Ref<VTSRequest>& request : m_requestQueue) request->GiveUp();
 }
 
 // The configuration may name none, and is not there at once.
@@ -67,8 +67,7 @@ void ServerActionManager::OnFrame() {
 }
 
 bool ServerActionManager::RefusesBatch() const {
-  return m_debugBlockBatchSend || m_awaitingVerification || m_batchNumber < 0 || ClientPort::IsReconnecting() ||
-         !HasServer();
+  return m_debugBlockBatchSend || m_batchRequest || m_batchNumber < 0 || ClientPort::IsReconnecting() || !HasServer();
 }
 
 void ServerActionManager::SendBatch(std::function<void()> a_onSendComplete, bool a_vtsRequestFlush) {
@@ -81,29 +80,44 @@ void ServerActionManager::SendBatch(std::function<void()> a_onSendComplete, bool
   if (m_handlingVTSRequest && !a_vtsRequestFlush) return;  // which sends them when it has to
   m_timeSinceLastDispatch = 0;
   const auto batch = New<ActionBatch>();
-  batch->m_batchNumber = m_batchNumber++;
+  batch->m_batchNumber = m_batchNumber;
   batch->m_actions = std::exchange(m_actions, {});
-  m_awaitingVerification = true;
-  Start(TransmitBatch(batch, std::move(a_onSendComplete)));
+  std::string text = Write(*batch);
+  if (batch->m_actions.empty()) {
+    if (a_onSendComplete) a_onSendComplete();
+    return;
+  }
+  ++m_batchNumber;
+  Start(TransmitBatch(batch, std::move(text), std::move(a_onSendComplete)));
 }
 
-Routine ServerActionManager::TransmitBatch(Ref<ActionBatch> a_batch, std::function<void()> a_onDone) {
-  const auto request = New<VTSRequest>();
-  request->m_vtsReqURL = "ServerActionProcess/ProcessBatch";
-  request->m_vtsParams = {{"Batch", Value(SerializerBridge::ToJson(a_batch))},
-                          {"HandleID", Value(LoginPort::Installed().HandleID())}};
-  request->m_callNormalCallbackOnFailure = request->m_autoRetry = true;
-  request->m_vtsCallback = [this, &a_batch, &a_onDone](const Response* a_response) {
+// Without the actions that cannot be written.
+std::string ServerActionManager::Write(ActionBatch& a_batch) {
+  try {
+    return SerializerBridge::ToJson(Value(Ref<ActionBatch>(&a_batch)));
+  } catch (const std::exception&) {  // one of them
+  }
+  std::erase_if(a_batch.m_actions, [](const Ref<ServerAction>& a_action) {
+    return !Guarded(a_action.Get(), "writing an action", [&] { SerializerBridge::ToJson(Value(a_action)); });
+  });
+  return SerializerBridge::ToJson(Value(Ref<ActionBatch>(&a_batch)));
+}
+
+Routine ServerActionManager::TransmitBatch(Ref<ActionBatch> a_batch, std::string a_text,
+                                           std::function<void()> a_onDone) {
+  QVServiceClient::Form form{{"Batch", Value(a_text)}, {"HandleID", Value(LoginPort::Installed().HandleID())}};
+  const auto onDone = [this, &a_batch, &a_onDone](const Response* a_response) {
+    m_batchRequest = nullptr;
     BatchProcessedResponse(a_response, *a_batch);
     if (a_onDone) a_onDone();
   };
+  const auto request = New<VTSRequest>("ServerActionProcess/ProcessBatch", std::move(form), onDone,
+                                       Options{.callNormalCallbackOnFailure = true, .waitForActions = false});
   m_batchRequest = request;
   co_await Through(request->Process());
-  if (m_batchRequest == request) m_batchRequest = nullptr;
 }
 
 void ServerActionManager::BatchProcessedResponse(const Response* a_response, const ActionBatch& a_batch) {
-  m_awaitingVerification = false;
   if (!a_response) return;
   if (a_response->StatusCode != 0) {
     const std::optional<ErrorCodes> error = a_response->Error();
@@ -113,15 +127,11 @@ void ServerActionManager::BatchProcessedResponse(const Response* a_response, con
     }
     if (error != ErrorCodes::OK) return;
   }
-  const auto results = a_response->Get<std::vector<Value>>();
+  const std::vector<Value> results = a_response->GetEach();
   for (size_t i = 0; i < std::min(results.size(), a_batch.m_actions.size()); ++i) {
     ServerAction& action = *a_batch.m_actions[i];
     if (!action.OnActionProcessed) continue;
-    try {
-      action.OnActionProcessed(action, results[i]);
-    } catch (const std::exception& error) {
-      log::Final(SubSys.Error() + "The result of " + action.Type().Name() + " could not be handled: " + error.what());
-    }
+    Guarded(&action, "the result of an action", [&] { action.OnActionProcessed(action, results[i]); });
   }
 }
 
@@ -134,7 +144,7 @@ Routine ServerActionManager::FlushImmediateCR(std::function<void()> a_onFlushCom
     m_actions.clear();  // the player is loaded anew anyway
   } else {
     SendBatch(nullptr, false);
-    co_await While([this] { return m_awaitingVerification; });
+    co_await While([this] { return IsWaitingOnBatch(); });
   }
   if (a_onFlushComplete) a_onFlushComplete();
 }
@@ -144,26 +154,24 @@ Routine ServerActionManager::FlushImmediateCR(std::function<void()> a_onFlushCom
 Ref<ServerActionManager::VTSRequest> ServerActionManager::SendVTSRequest(std::string a_relativeServiceURL,
                                                                          QVServiceClient::Form a_form,
                                                                          Callback a_onDone, Options a_options) {
-  const auto request = New<VTSRequest>();
-  request->m_vtsReqURL = std::move(a_relativeServiceURL);
-  request->m_vtsParams = std::move(a_form);
-  request->m_vtsCallback = std::move(a_onDone);
-  request->m_vtsCallbackFail = std::move(a_options.onFail);
-  request->m_callNormalCallbackOnFailure = a_options.callNormalCallbackOnFailure;
-  request->m_autoRetry = a_options.autoRetry;
-  request->m_waitForPendingActions = a_options.waitForActions;
+  const auto request =
+      New<VTSRequest>(std::move(a_relativeServiceURL), std::move(a_form), std::move(a_onDone), std::move(a_options));
   if (ServerActionManager* manager = Instance()) manager->EnqueueVTSRequest(request);
   return request;
 }
 
 void ServerActionManager::EnqueueVTSRequest(Ref<VTSRequest> a_req) {
   if (!a_req) return;
-  if (AuthenticationPending) return a_req->Drop();
+  if (AuthenticationPending) {
+    Start(DropRequests({std::move(a_req)}));
+    return;
+  }
   m_requestQueue.push_back(std::move(a_req));
-  if (!std::exchange(m_handlingVTSRequest, true)) Start(ProcessVTSRequest());
+  if (!m_handlingVTSRequest) Start(ProcessVTSRequest());
 }
 
 Routine ServerActionManager::ProcessVTSRequest() {
+  const Busy busy(m_handlingVTSRequest);
   co_await While([] { return !HasServer(); });
   while (!m_requestQueue.empty()) {
     const Ref<VTSRequest> request = m_requestQueue.front();
@@ -182,102 +190,20 @@ Routine ServerActionManager::ProcessVTSRequest() {
     }
     m_requestQueue.pop_front();
   }
-  DropRequests();
-  m_handlingVTSRequest = false;
+  if (!m_requestQueue.empty()) Start(DropRequests(std::exchange(m_requestQueue, {})));
 }
 
-void ServerActionManager::DropRequests() {
-  for (const Ref<VTSRequest>& request : std::exchange(m_requestQueue, {})) request->Drop();
+// In the next frame: whoever asks again at once then asks once a frame.
+Routine ServerActionManager::DropRequests(std::deque<Ref<VTSRequest>> a_requests) {
+  co_await NextFrame();
+  for (const Ref<VTSRequest>& request : a_requests) {
+    if (!request->Canceled) request->Drop();
+  }
 }
 
-// The batch in flight is answered before anything else leaves.
+// The batch in flight is answered before anything else leaves, and the actions that wait have a number to leave under.
 Routine ServerActionManager::WaitForBatch() {
-  co_await While([this] { return m_awaitingVerification; });
-}
-
-void ServerActionManager::VTSRequest::Drop() {
-  m_success = false;
-  m_done = true;
-  // What they hold may hold the request.
-  const auto unused = std::exchange(m_vtsCallback, nullptr);
-  const auto unusedToo = std::exchange(m_vtsCallbackFail, nullptr);
-}
-
-void ServerActionManager::VTSRequest::OnSuccess(const Response* a_response) {
-  // What a callback holds may hold the request.
-  const Callback callback = std::exchange(m_vtsCallback, nullptr);
-  const auto unused = std::exchange(m_vtsCallbackFail, nullptr);
-  m_done = true;
-  try {
-    if (callback && !m_isGivenUp) callback(a_response);
-  } catch (const std::exception& error) {
-    log::Final(SubSys.Error() + "A reply of " + m_vtsReqURL + " could not be handled: " + error.what());
-  }
-}
-
-bool ServerActionManager::VTSRequest::OnFail() {
-  if (m_failCalled) return true;
-  if (!m_vtsCallbackFail) return m_callNormalCallbackOnFailure;
-  m_failCalled = true;
-  const auto callback = std::exchange(m_vtsCallbackFail, nullptr);
-  const auto unused = std::exchange(m_vtsCallback, nullptr);
-  try {
-    callback();
-  } catch (const std::exception& error) {
-    log::Final(SubSys.Error() + "The failure of " + m_vtsReqURL + " could not be handled: " + error.what());
-  }
-  m_done = true;
-  return true;
-}
-
-Routine ServerActionManager::VTSRequest::Process() {
-  const Ref<VTSRequest> self(this);
-  ServerActionManager& manager = *ServerActionManager::Instance();
-  for (int retries = 3; !m_done && !m_isGivenUp;) {
-    const Ref<QVServiceClient::ServiceRequest> call = QVServiceClient::Request(m_vtsReqURL, m_vtsParams);
-    if (call) co_await call;
-    if (m_isGivenUp || m_done) break;
-    if (call && call->Response) {
-      m_success = call->Response->StatusCode == 0;
-      if (m_success || m_callNormalCallbackOnFailure) {
-        OnSuccess(call->Response.Get());
-        m_failCalled = m_failCalled || !m_success;
-      } else {
-        OnFail();
-      }
-      break;
-    }
-
-    // Nobody has answered. Without a connection there is no use in trying again by itself.
-    const bool isOffline = call && Reachability::CurrentStatus() == ReachabilityStatus::No_Connection;
-    const bool isUnableToSend = !call || isOffline;
-    if (isOffline || (call && !m_autoRetry)) retries = 0;
-    if (retries > 0) {
-      --retries;
-      co_await Seconds(4);
-      continue;
-    }
-    co_await While([] { return LoginPort::Installed().IsInDisconnectedState(); });
-    if (!m_autoRetry && !isUnableToSend) {
-      m_success = false;
-      if (m_callNormalCallbackOnFailure) {
-        OnSuccess(nullptr);
-      } else {
-        OnFail();
-      }
-      m_failCalled = true;  // silence alone does not end the connection
-      break;
-    }
-    m_userWantsRetry = false;
-    manager.OpenBox(manager.m_serverErrorTitle,
-                    Reachability::CurrentStatus() == ReachabilityStatus::No_Connection ? manager.m_noConnectionErrorBody
-                                                                                       : manager.m_serverErrorBody,
-                    [self] { self->m_userWantsRetry = true; });
-    co_await While([this] { return !m_userWantsRetry && !m_isGivenUp; });
-    if (isUnableToSend) co_await Seconds(0.5f);
-    retries = 3;
-  }
-  m_done = true;
+  co_await While([this] { return IsWaitingOnBatch() || (m_batchNumber < 0 && !ClientPort::IsReconnecting()); });
 }
 
 // The box has no other way out than OK.
@@ -296,11 +222,15 @@ void ServerActionManager::OpenBox(Ref<LocalizationText> a_title, Ref<Localizatio
   MessageBoxPort::Installed().QorvOK(std::move(box));
 }
 
+void ServerActionManager::AskToRetry(std::function<void()> a_onOK) {
+  const bool isOffline = Reachability::CurrentStatus() == ReachabilityStatus::No_Connection;
+  OpenBox(m_serverErrorTitle, isOffline ? m_noConnectionErrorBody : m_serverErrorBody, std::move(a_onOK));
+}
+
 // --- Losing the connection ---
 
 void ServerActionManager::Disconnected(ConnectionProblem a_problem, const std::string&) {
-  m_awaitingVerification = false;
-  if (const Ref<VTSRequest> batch = std::exchange(m_batchRequest, nullptr)) batch->m_isGivenUp = true;
+  if (const Ref<VTSRequest> batch = std::exchange(m_batchRequest, nullptr)) batch->GiveUp();
   CameraPort::Installed().CancelFollow();
   ClientPort* client = ClientPort::Installed();
   if (client && client->Game() && client->Game()->PlayerTown) client->Game()->PlayerTown->DespawnActiveCitizens();
@@ -322,6 +252,7 @@ void ServerActionManager::Disconnected(ConnectionProblem a_problem, const std::s
 void ServerActionManager::ForceRestart() {
   if (Instance()) {
     Instance()->m_errorDialogOpen = false;
+    Instance()->m_actions.clear();  // they belong to the player as it was
     Instance()->ResetBatchCounter();
   }
   if (ClientPort* client = ClientPort::Installed()) client->ReloadPlayerData();
@@ -329,60 +260,27 @@ void ServerActionManager::ForceRestart() {
 
 void ServerActionManager::ResetBatchCounter() {
   m_batchNumber = -1;
-  Start(ResetBatchCounterCR());
+  m_isResetAsked = true;
+  if (!m_isResetting) Start(ResetBatchCounterCR());
 }
 
+// One at a time, so that no late answer sets back a number that is in use. One that was asked for meanwhile may be for
+// another account.
 Routine ServerActionManager::ResetBatchCounterCR() {
-  co_await While([this] { return m_awaitingVerification || !HasServer(); });
-  const auto request = New<VTSRequest>();
-  request->m_vtsReqURL = "ServerActionProcess/ResetBatchCounter";
-  request->m_autoRetry = true;
-  request->m_vtsCallback = [this](const Response*) { m_batchNumber = 0; };
-  request->m_vtsCallbackFail = [this] {
-    if (!m_errorDialogOpen) OpenBox(nullptr, m_unableToConnectError, &Device::Quit);
-  };
-  co_await Through(request->Process());
-}
-
-// --- One request of a kind ---
-
-using PendingContainer = ServerActionManager::PendingVTSRequestContainer;
-
-PendingContainer::PendingVTSRequestContainer(std::string a_url, Callback a_onDone, std::function<void()> a_onFail)
-    : m_url(std::move(a_url)), m_onDone(std::move(a_onDone)), m_onFail(std::move(a_onFail)) {}
-
-void PendingContainer::Cleanup() {
-  m_active = false;
-  if (const Ref<VTSRequest> request = std::exchange(m_activeRequest, nullptr)) request->Canceled = true;
-}
-
-void PendingContainer::Send(QVServiceClient::Form a_form, Callback a_onDone, std::function<void()> a_onFail) {
-  if (!m_active) return;
-  if (m_activeRequest) m_activeRequest->Canceled = true;
-  const auto request = New<VTSRequest>();
-  m_activeRequest = request;
-  request->m_vtsReqURL = m_url;
-  request->m_vtsParams = std::move(a_form);
-  request->m_autoRetry = request->m_waitForPendingActions = true;
-  // An answer to a request that was replaced meanwhile is for nobody.
-  const auto finish = [self = Ref<PendingVTSRequestContainer>(this), asked = request.Get()](const auto& a_call) {
-    if (!self->m_activeRequest || self->m_activeRequest.Get() != asked || asked->Canceled) return;
-    a_call(*self);
-    if (self->m_activeRequest.Get() == asked) self->m_activeRequest = nullptr;
-  };
-  request->m_vtsCallback = [finish, a_onDone = std::move(a_onDone)](const Response* a_response) {
-    finish([&](PendingVTSRequestContainer& a_self) {
-      if (a_self.m_onDone) a_self.m_onDone(a_response);
-      if (a_onDone) a_onDone(a_response);
-    });
-  };
-  request->m_vtsCallbackFail = [finish, a_onFail = std::move(a_onFail)] {
-    finish([&](PendingVTSRequestContainer& a_self) {
-      if (a_self.m_onFail) a_self.m_onFail();
-      if (a_onFail) a_onFail();
-    });
-  };
-  if (Instance()) Instance()->EnqueueVTSRequest(request);
+  const Busy busy(m_isResetting);
+  while (std::exchange(m_isResetAsked, false)) {
+    co_await While([this] { return IsWaitingOnBatch() || !HasServer(); });
+    const auto onDone = [this](const Response*) {
+      if (!m_isResetAsked) m_batchNumber = 0;
+    };
+    Options options;
+    options.onFail = [this] {
+      if (!m_errorDialogOpen) OpenBox(nullptr, m_unableToConnectError, &Device::Quit);
+    };
+    const auto request =
+        New<VTSRequest>("ServerActionProcess/ResetBatchCounter", QVServiceClient::Form(), onDone, std::move(options));
+    co_await Through(request->Process());
+  }
 }
 
 }  // namespace qorv

@@ -38,10 +38,16 @@ void VTSServerTime::RequestServerTime() {
   });
 }
 
+// A reply of another form reads as the year 1. Timers count on from these times, and need room for it.
+static bool IsPossible(const VTSServerTimeResponse& a_response) {
+  const int32_t year = a_response.UTCNow.Year();
+  return year >= 2000 && year < 3000 && a_response.ResetTimeHourOffset >= -24 && a_response.ResetTimeHourOffset <= 24;
+}
+
 void VTSServerTime::HandleResponse(const VTSServerTimeResponse* a_response) {
   m_timeSinceLastUpdateAttempt = 0;
   m_updatingServerTime = false;
-  if (!a_response) return;
+  if (!a_response || !IsPossible(*a_response)) return;
   m_serverTimeUTC = a_response->UTCNow.ToUtc();
   TimeUtility::s_resetTimeHourOffset = a_response->ResetTimeHourOffset;
   m_serverOffset = m_serverTimeUTC - Clock::Utc();

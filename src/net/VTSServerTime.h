@@ -33,7 +33,7 @@ class VTSServerTime : public MonoSingleton<VTSServerTime> {
   float TimeSinceLastSuccessfulUpdate() const { return m_timeSinceLastSuccessfulUpdate; }
   float TimeSinceLastUpdateAttempt() const { return m_timeSinceLastUpdateAttempt; }
   DateTime TimeAppPaused() const { return m_timeAppPaused; }
-  // None for a failed request.
+  // None for a failed request. What cannot be a time changes nothing either.
   void HandleResponse(const VTSServerTimeResponse* a_response);
 
   bool DestroyGameObjectOnQuit() const override { return true; }

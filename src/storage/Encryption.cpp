@@ -45,24 +45,36 @@ std::string Encryption::GetGlobalKey() {
   return QORV_PASS_PHRASE;
 }
 
-std::string Encryption::GetDeviceKey() {
-  static std::string s_phrase;
-  if (!s_phrase.empty()) return s_phrase;
+static std::string ReadDeviceKey() {
+  std::string phrase;
   const std::string file = OS::GetStableFilesDirectory() + "/PassKey.bin";
   const std::string oldFile = OS::GetStableFilesDirectory() + "/UUID.txt";  // of older clients, in the clear
   const auto store = [&] {
-    const std::optional<std::string> bytes = Encode(s_phrase, KeyType::GLOBAL);
+    const std::optional<std::string> bytes = Encryption::Encode(phrase, Encryption::KeyType::GLOBAL);
     if (bytes) Files::Replace(file, *bytes);
     return bytes.has_value();
   };
   if (Files::Exists(oldFile)) {
-    s_phrase = Files::Read(oldFile);
-    if (!s_phrase.empty() && store()) Files::Delete(oldFile);
+    phrase = Files::Read(oldFile);
+    if (!phrase.empty() && store()) Files::Delete(oldFile);
   }
-  if (s_phrase.empty() && Files::Exists(file)) s_phrase = Decode(Files::Read(file), KeyType::GLOBAL).value_or("");
-  if (s_phrase.empty()) {
-    s_phrase = Cipher::NewGuid();
+  if (phrase.empty() && Files::Exists(file)) {
+    phrase = Encryption::Decode(Files::Read(file), Encryption::KeyType::GLOBAL).value_or("");
+  }
+  if (phrase.empty()) {
+    phrase = Cipher::NewGuid();
     store();
+  }
+  return phrase;
+}
+
+// A new one in place of one that cannot be read just now would make all that it protects unreadable.
+std::string Encryption::GetDeviceKey() {
+  static std::string s_phrase;
+  try {
+    if (s_phrase.empty()) s_phrase = ReadDeviceKey();
+  } catch (const FileError& error) {
+    Log.Raise(std::string("The key of this device cannot be read: ") + error.what());
   }
   return s_phrase;
 }

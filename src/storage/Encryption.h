@@ -26,7 +26,7 @@ class Encryption {
   // The pass phrases.
   static std::string GetPassKey(KeyType a_type);
   static std::string GetGlobalKey();
-  // Made and stored at its first use ("PassKey.bin").
+  // Made and stored at its first use ("PassKey.bin"). Empty while the file cannot be read.
   static std::string GetDeviceKey();
 };
 

@@ -85,6 +85,8 @@ class PersistClient : public MonoSingleton<PersistClient> {
     Text profileID, contextID, objectID;
   };
   static ServerContext SplitServerContextID(const std::string& a_id);
+  // A record as the service sends it; none when it cannot be read.
+  static Ref<PersistObjectWrap> DecodeFromWeb(const Json& a_record);
 
  private:
   void SaveObjectLocal(const Ref<PersistObjectWrap>& a_record);
@@ -110,7 +112,6 @@ class PersistClient : public MonoSingleton<PersistClient> {
   Routine ProcessPendingData(std::string a_cid, bool a_accept);
   WebForm AddressForm(const Text& a_contextID, const std::string& a_objectID) const;
   Json EncodeForWeb(const PersistObjectWrap& a_record);
-  static Ref<PersistObjectWrap> DecodeFromWeb(const Json& a_record);
 
   PersistSerializer m_serializer;
   bool m_enableRemoteStorage = false;

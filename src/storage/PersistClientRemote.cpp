@@ -10,6 +10,7 @@
 #include "net/QVWWW.h"
 #include "net/ports/LoginIDsPort.h"
 #include "platform/tasks/Runnable.h"
+#include "serialization/json/SerializerBridge.h"
 #include "storage/PersistClient.h"
 
 namespace qorv {
@@ -122,8 +123,8 @@ Routine PersistClient::SaveObjectWeb(std::function<void(bool)> a_onSaveComplete)
       }
     } else if (reply.IsNull()) {
       const std::string text = request->error().empty() ? request->text() : request->error();
-      problem = "SaveObjectWeb() failed to parse response: '" + text + "'";
-    } else if (reply["status"].AsInt().value_or(0) == 0) {
+      problem = "SaveObjectWeb() failed to parse response: '" + QVWWW::Request::WithoutTokens(text) + "'";
+    } else if (QVWWW::IsAccepted(reply)) {
       isSaved = HandleSaved(reply["result"], sent);
       if (!isSaved) {
         problem = "SaveObjectWeb() succeeded with no results, expected " + std::to_string(sent.size());
@@ -176,17 +177,21 @@ bool PersistClient::HandleSaved(const Json& a_result, const Records& a_sent) {
 
 // --- Loading ---
 
-// None for what cannot be read, and for a name that would lead to another file.
+static Value ReadWrapped(const Json& a_data) {
+  Value object = PersistSerializer::DeserializeJObject<Value>(a_data["Obj"]);
+  if (!object.IsNone()) return object;  // else a text, or an object that names templates
+  return SerializerBridge::FromJson(a_data.IsObject() ? a_data.ToText() : a_data.AsText().value_or(""));
+}
+
 Ref<PersistObjectWrap> PersistClient::DecodeFromWeb(const Json& a_record) {
   try {
-    Value object;
-    JsonRecords::Read(a_record["data"]["Obj"], TypeOf<Value>(), &object, PersistSerializer::JSerializerSettings());
-    const auto record =
-        New<PersistObjectWrap>(SplitServerContextID(a_record["contextId"].AsText().value_or("")).contextID,
-                               a_record["objectId"].AsText(), a_record["version"].AsInt().value_or(0),
-                               std::move(object), a_record["updateTime"].AsText().value_or(""), false);
-    PersistSerializer::GetFullPath(record->ContextID.value_or("") + record->ObjectID.value_or(""));
-    return record;
+    Value object = ReadWrapped(a_record["data"]);
+    const Text objectID = a_record["objectId"].AsText();
+    if (object.IsNone() || !objectID) return nullptr;
+    const Text contextID = SplitServerContextID(a_record["contextId"].AsText().value_or("")).contextID;
+    PersistSerializer::GetFullPath(contextID.value_or("") + *objectID);  // it may become the name of a file
+    return New<PersistObjectWrap>(contextID, objectID, a_record["version"].AsInt().value_or(0), std::move(object),
+                                  a_record["updateTime"].AsText().value_or(""), false);
   } catch (const std::exception&) {
     return nullptr;
   }
@@ -202,7 +207,7 @@ Routine PersistClient::LoadObjectWeb(LoadDone a_callback, bool a_alreadyLoaded, 
   co_await request;
   const Json& reply = request->json();
   const bool isAnswered = request->Status() == Status::Success && reply.IsObject();
-  if (isAnswered && reply["status"].AsInt().value_or(0) == 0) {
+  if (isAnswered && QVWWW::IsAccepted(reply)) {
     if (a_objectID.empty()) m_loadedFromWeb = true;
     Merge(reply["result"], loaded);
   } else {

@@ -50,16 +50,21 @@ TEST_F(ProgramTest, RunsSomeFramesWithoutAWindow) {
   EXPECT_EQ(ending.output, "Nothing is drawn without a window: no screenshot.\n");
 }
 
-TEST_F(ProgramTest, EndsCleanlyWhenItIsTold) {
+TEST_F(ProgramTest, RunsOnceAndEndsCleanlyWhenItIsTold) {
   const pid_t child = fork();
   if (child == 0) {
     const std::string program = std::getenv("QORV_PROGRAM"), data = Folders::Files() + "/program";
     execl(program.c_str(), program.c_str(), "--headless", "--data", data.c_str(), nullptr);
     _exit(127);
   }
-  // Its files folder stands when it is past its start.
-  while (!Files::Exists(Folders::Files() + "/program/files") && waitpid(child, nullptr, WNOHANG) == 0) usleep(10000);
+  // It has claimed its files when it is past its start.
+  while (!Files::Exists(Folders::Files() + "/program/files/InUse") && waitpid(child, nullptr, WNOHANG) == 0)
+    usleep(10000);
   int status = 0;
+  const Ending second = Run("--headless --frames 1" + Data());
+  EXPECT_EQ(second.code, 1);
+  EXPECT_EQ(std::ranges::count(second.output, '\n'), 1) << second.output;
+  EXPECT_EQ(Run("--headless --frames 1 --data " + Folders::Files() + "/other").code, 0);
   do {
     kill(child, SIGTERM);
     usleep(50000);

@@ -7,6 +7,7 @@
 #include "engine/storage/Preferences.h"
 #include "net/ClientConfig.h"
 #include "support/LogLines.h"
+#include "support/NewProcess.h"
 #include "support/TestContentServer.h"
 
 namespace qorv {
@@ -116,6 +117,50 @@ TEST_F(PatcherTest, FetchesANewerReleaseAndKeepsIt) {
   EXPECT_EQ(patcher->Bundles()->Version(), 1);  // the same file
   EXPECT_EQ(Preferences::Get("NextRootVersion", 0), 2);
   EXPECT_EQ(Preferences::Get("1.8A_RootVersion", 0), 1);
+}
+
+// What a run that was killed has left in the cache belongs to a release of before.
+TEST_F(PatcherTest, ACacheThatKnowsMoreThanThePreferencesIsNotTakenForTheNewRelease) {
+  server.Ship({Lang()});
+  server.Publish("", {Lang("one", 2)});
+  Begin();
+  Run(State::LoadPlayerBundles);
+  ASSERT_EQ(Run(State::CheckForPatchOnWeb), End::PatchingComplete);
+  for (const char* key : {"NextRootVersion", "1.8A_RootVersion"}) Preferences::Delete(key);
+  server.Publish("", {Lang("two", 3)});
+  Run(State::LoadPlayerBundles);
+  EXPECT_EQ(Run(State::CheckForPatchOnWeb), End::PatchingComplete);
+  EXPECT_EQ(TextOf(7), "two");
+}
+
+TEST_F(PatcherTest, AReleaseIsKeptByAProgramThatIsKilled) {
+  InNewProcess([this] {
+    TestContentServer web;
+    web.Ship({Lang()});
+    web.Publish("", {Lang("one", 2)});
+    Begin();
+    Run(State::LoadPlayerBundles);
+    EXPECT_EQ(Run(State::CheckForPatchOnWeb), End::PatchingComplete);
+  });
+  Network::SetKind(NetworkKind::None);
+  Begin();
+  Run(State::LoadPlayerBundles);
+  EXPECT_EQ(patcher->Bundles()->Version(), 1);
+}
+
+TEST_F(PatcherTest, HundredsOfBundlesMayNeedEachOther) {
+  TestContentServer::Release release{Lang()};
+  std::vector<std::string> names;
+  for (int i = 0; i < 250; ++i) names.push_back("B" + std::to_string(i) + ".ab");
+  for (const std::string& name : names) release.push_back({.name = name, .needs = names, .codes = {"UnlMainGame"}});
+  server.Ship({Lang()});
+  server.Publish("", release);
+  Begin();
+  Run(State::LoadPlayerBundles);
+  Run(State::CheckForPatchOnWeb);
+  EXPECT_TRUE(patcher->IsPatchingNeeded(std::vector<std::string>{"UnlMainGame"}));
+  EXPECT_EQ(Run(State::DownloadPatchedBundles), End::PatchingComplete);
+  EXPECT_EQ(server.Asked("B249.ab").size(), 1u);
 }
 
 TEST_F(PatcherTest, AReleaseThatCannotBeFetchedGivesWayToThePriorOne) {

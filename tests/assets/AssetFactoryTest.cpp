@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "assets/AssetManifest.h"
+#include "assets/LocaleManifest.h"
 #include "engine/content/Asset.h"
 #include "engine/content/ContentFiles.h"
 #include "engine/content/TemplateObject.h"
@@ -11,7 +12,6 @@
 #include "engine/storage/Preferences.h"
 #include "engine/view/Texture.h"
 #include "foundation/text/NumberFormat.h"
-#include "localisation/LocaleManifest.h"
 #include "localisation/QVLocale.h"
 #include "localisation/ports/LocalePort.h"
 #include "net/ClientConfig.h"

@@ -14,6 +14,7 @@
 #include "engine/screen/Label.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
 #include "net/ports/MessageBoxPort.h"
 #include "support/LogLines.h"
 #include "support/NewProcess.h"
@@ -182,6 +183,19 @@ TEST(SecondStart, FetchesNoContentAgain) {
   EXPECT_THAT(second.server.Asked(), ElementsAre("/r12/Root.ab"));
   EXPECT_EQ(Preferences::Get("NextRootVersion", 0), 2);
   EXPECT_EQ(Preferences::Get("1.8A_RootVersion", 0), 1);
+}
+
+TEST_F(StartupTest, AReleaseMayRenameTheFilesOfALanguage) {
+  TestContentServer::Release release = Shipped();
+  release[0].version = 2;
+  release[0].files[0] = {"Strings/Global.v2.txt", 0, "Hello\nGood day"};
+  release[0].files.push_back({"Strings/LocaleManifest.en-US.xml", 0,
+                              R"(<Objects><Class Name="class LMList"><items><Class Name="class LMEntry">)"
+                              "<ap>Strings/Global.txt</ap><nm>Global.v2.txt</nm></Class></items></Class></Objects>"});
+  server.Publish("r12", release);
+  Scenes::Load("PatchingScene");
+  PlayUntilMainMenu();
+  EXPECT_EQ(LocalizationText("Global", "Hello").Text(), "Good day");
 }
 
 TEST_F(StartupTest, DuringPlayMoreContentIsFetched) {

@@ -2,10 +2,10 @@
 
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
-#include "localisation/LocDoc.h"
-#include "localisation/SectionList.h"
-#include "localisation/TextReference.h"
 #include "support/TestClock.h"
+#include "texts/LocDoc.h"
+#include "texts/SectionList.h"
+#include "texts/TextReference.h"
 
 namespace qorv {
 namespace {
@@ -50,6 +50,16 @@ TEST(LocDocTest, FilesThatUseATextAreFound) {
   TextReference::SearchFilesForReferences(root, {root + "/a.xml", root + "/b.asset"}, found);
   ASSERT_EQ(found.size(), 1u);
   EXPECT_EQ(found["Global/Title"].References, (std::vector<std::string>{"Assets/a.xml", "Assets/b.asset"}));
+}
+
+TEST(LocDocTest, FilesMayNestAsDeepAsTheyLike) {
+  const std::string file = Folders::Files() + "/deep.xml";
+  std::string text;
+  for (int i = 0; i < 200'000; ++i) text += "<a>";
+  Files::Replace(file, text);
+  TextReference::Map found;
+  TextReference::ScanXMLFile(file, "deep.xml", found);
+  EXPECT_TRUE(found.empty());
 }
 
 TEST(LocDocTest, SectionsAreListedAsPeopleSortThem) {

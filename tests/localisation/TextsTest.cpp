@@ -66,6 +66,15 @@ TEST_F(Texts, NumbersAndGendersChooseTheOptions) {
   EXPECT_EQ(With(text, 1200), "Ann opened 1.200 safes with her key");
 }
 
+TEST_F(Texts, ANameThatRepeatsItselfStaysShort) {
+  for (const std::string part : {"$NAME$", "\\$0\\$", "{$NAME$}"}) {
+    std::string name;
+    while (name.size() < 1000) name += part;
+    EXPECT_LT(With("{x}$NAME$", 1, name).size(), 100'000u) << part;
+  }
+  EXPECT_EQ(With("$NAME$", 1, std::string(50'000, 'x')).size(), 50'000u);
+}
+
 TEST_F(Texts, MarkUpIsFilled) {
   const struct {
     const char* text;

@@ -24,13 +24,6 @@ struct QVWWWTest : testing::Test {
   Ref<QVWWW::Request> Transaction(const std::string& a_name) {
     return QVWWW::RequestContentsWithTransaction(root + "/" + a_name, "C", Form(a_name));
   }
-  // While the server keeps up.
-  static void Pass(float a_seconds) {
-    for (float i = 0; i < a_seconds; i += 0.25f) {
-      ::usleep(1000);
-      FrameLoop::Step(0.25f);
-    }
-  }
   void Finish(std::initializer_list<Ref<QVWWW::Request>> a_requests) {
     for (const auto& request : a_requests) {
       server.Frames([&] { return !request->isDone(); });
@@ -83,6 +76,32 @@ TEST_F(QVWWWTest, AnInvalidTokenStopsAllTransactionsUntilItIsReset) {
   Finish({again});
   EXPECT_EQ(again->Status(), Status::Success);
   EXPECT_EQ(QVWWW::RequestContentsWithTransaction(root, "", std::nullopt)->Status(), Status::Invalid);
+}
+
+TEST_F(QVWWWTest, AListenerThatFailsStopsNobody) {
+  server.cid = "C";
+  server.Reply("Banned", R"({"status":205})");
+  server.Reply("Bad", R"({"status":206,"tokenCid":"other"})");
+  server.Reply("Good", R"({"status":0})");
+  const auto fail = [] { throw std::runtime_error("no screen"); };
+  for (Event<>* event : {&QVWWW::InvalidTokenEvent, &QVWWW::DeviceBannedEvent, &QVWWW::PlayerDataOutOfDateEvent}) {
+    event->Add(nullptr, fail);
+  }
+  Connectivity::OnConnectionStrengthChanged.Add(nullptr, [fail](Connectivity::ConnectionStrength) { fail(); });
+  QVWWW::Instance();
+  FrameLoop::Step(0);
+  FrameLoop::SetPaused(true);
+  FrameLoop::SetPaused(false);
+  const auto resumed = Transaction("Bad"), banned = Transaction("Banned"), bad = Transaction("Bad");
+  Finish({resumed, banned, bad});
+  EXPECT_EQ(resumed->Status(), Status::TransactionCanceled);
+  EXPECT_EQ(banned->Status(), Status::DeviceBanned);
+  EXPECT_EQ(bad->Status(), Status::InvalidToken);
+  QVWWW::ResetToken();
+  for (int i = 0; i < 12; ++i) Finish({QVWWW::RequestContents("http://127.0.0.1:1/")});  // the connection gets weak
+  const auto good = Transaction("Good");
+  Finish({good});
+  EXPECT_EQ(good->Status(), Status::Success);
 }
 
 TEST_F(QVWWWTest, NothingLeavesBeforeTheConnectionIsKnown) {
@@ -153,9 +172,9 @@ TEST_F(QVWWWTest, AnOverloadedServerIsAskedLessOften) {
     server.Frames([&] { return mail.IsWaitingForResponse(); });
     EXPECT_EQ(mail.GetCurrentWaitTimeMS(), seconds * 1000);
     const double start = Clock::Real();
-    Pass(seconds - 1);
+    server.Pass(seconds - 1);
     EXPECT_FALSE(mail.IsWaitingForResponse());
-    while (!mail.IsWaitingForResponse()) Pass(0.25f);
+    while (!mail.IsWaitingForResponse()) server.Pass(0.25f);
     EXPECT_LE(Clock::Real() - start, seconds + 1);
   }
   EXPECT_TRUE(mail.Stop());

@@ -4,7 +4,11 @@
 
 #include <fmt/format.h>
 
+#include <numeric>
+
 #include "engine/net/Url.h"
+#include "foundation/time/Clock.h"
+#include "foundation/types/Describe.h"
 #include "net/QVWWW.h"
 #include "net/ports/MessageBoxPort.h"
 #include "net/server_actions/PlayerActions.h"
@@ -69,13 +73,6 @@ struct ServerActionManagerTest : testing::Test, ClientPort, MessageBoxPort, Anal
     return calls;
   }
   ServerActionManager& Manager() { return *ServerActionManager::Instance(); }
-  // While the server keeps up.
-  static void Pass(float a_seconds) {
-    for (float i = 0; i < a_seconds; i += 0.25f) {
-      ::usleep(1000);
-      FrameLoop::Step(0.25f);
-    }
-  }
 
   TestClock clock;
   TestGameServer server;
@@ -91,14 +88,14 @@ TEST_F(ServerActionManagerTest, ManyActionsLeaveAtOnceTheOthersAfterAWhile) {
   server.Reply("ProcessBatch", R"({"status":0,"statusMessage":"","result":"[null,null,null]"})");
   std::vector<int> results;
   Send(20, &results);
-  Pass(1);
+  server.Pass(1);
   EXPECT_TRUE(server.Asked().empty());
   Send(1);
   Send(5);
   server.Frames([&] { return Manager().IsWaitingOnBatch(); });
   EXPECT_THAT(Wire(), ElementsAre("0: 21"));
   EXPECT_THAT(results, ElementsAre(0, 1, 2));
-  Pass(25);
+  server.Pass(25);
   EXPECT_EQ(server.Asked().size(), 1u);
   server.Frames([&] { return server.Asked().size() < 2; });
   EXPECT_THAT(Wire(), ElementsAre("0: 21", "1: 5"));
@@ -116,11 +113,13 @@ TEST_F(ServerActionManagerTest, ADifferentCopyOfThePlayerIsLoadedAnew) {
   ASSERT_EQ(boxes.size(), 1u);
   EXPECT_THAT(resyncs, ElementsAre(std::pair(1, std::string("m"))));
   Send(21);
-  Pass(31);
+  server.Pass(31);
   EXPECT_EQ(server.Asked().size(), 2u);
   boxes[0].onOK();
   EXPECT_EQ(reloads, 1);
+  Send(21);
   server.Frames([&] { return server.Asked().size() < 4; });
+  // Those in between belong to the player as it was.
   EXPECT_THAT(Wire(), ElementsAre("0: 21", "1: 21", "ResetBatchCounter", "0: 21"));
 }
 
@@ -183,6 +182,150 @@ TEST_F(ServerActionManagerTest, AFailedCallbackOrASilentServerStopsNobodyElse) {
   EXPECT_THAT(resyncs, ElementsAre(std::pair(2, std::string())));
 }
 
+TEST_F(ServerActionManagerTest, RequestsThatAreDroppedFail) {
+  server.Reply("Refused", R"({"status":4,"statusMessage":""})");
+  std::vector<std::string> heard;
+  const auto ask = [&](const std::string& a_name) {
+    ServerActionManager::SendVTSRequest("Store/Next", {}, nullptr, {.onFail = [&heard, a_name] {
+                                          heard.push_back(a_name);
+                                          if (heard.size() == 1) throw std::runtime_error("no screen");
+                                        }});
+  };
+  ServerActionManager::SendVTSRequest("Store/Refused", {}, nullptr);
+  ask("behind it");
+  ServerActionManager::SendVTSRequest("Store/Next", {},
+                                      [&](const auto* a_response) { heard.push_back(a_response ? "answer" : "none"); },
+                                      {.callNormalCallbackOnFailure = true});
+  server.Frames([&] { return heard.size() < 2; });
+  ServerActionManager::AuthenticationPending = true;
+  ask("another account");
+  EXPECT_EQ(heard.size(), 2u);  // not within the call
+  server.Pass(1);
+  EXPECT_THAT(heard, ElementsAre("behind it", "none", "another account"));
+  EXPECT_TRUE(server.Asked("Next").empty());
+}
+
+TEST_F(ServerActionManagerTest, TheNumbersStartAnewOnce) {
+  server.Reply("ProcessBatch", R"({"status":0,"statusMessage":"","result":"[]"})");
+  server.Reply("Load", R"({"status":0,"statusMessage":""})");
+  Manager().ResetBatchCounter();
+  Manager().ResetBatchCounter();
+  Send(1);
+  bool isLoaded = false;
+  ServerActionManager::SendVTSRequest("Store/Load", {}, [&](const auto*) { isLoaded = true; });
+  server.Frames([&] { return !isLoaded; });
+  Send(21);
+  server.Pass(1);
+  EXPECT_THAT(Wire(), ElementsAre("ResetBatchCounter", "ResetBatchCounter", "0: 1", "Load", "1: 21"));
+}
+
+TEST_F(ServerActionManagerTest, ASilentServerThatWantsTheTokenIsGivenUpInTime) {
+  server.cid = "C";
+  server.Reply("Load", [](const TestWebServer::Request& a_request) -> TestWebServer::Reply {
+    if (a_request.body.find("token=") != std::string::npos) return {.status = TestGameServer::c_late};
+    return {.headers = "Content-Type: application/json\r\n", .body = R"({"status":25,"statusMessage":""})"};
+  });
+  ServerActionManager::SendVTSRequest("Store/Load", {}, nullptr);
+  std::vector<double> waited;
+  while (waited.size() < 3) {
+    const double start = Clock::Real();
+    const size_t before = boxes.size();
+    for (int i = 0; i < 2000 && boxes.size() == before; ++i) server.Pass(0.25f);
+    ASSERT_GT(boxes.size(), before);
+    waited.push_back(Clock::Real() - start);
+    boxes.back().onOK();
+  }
+  EXPECT_LT(waited[2], 330);
+}
+
+// Contains whatever it is given.
+struct HoldingAction : ServerAction {
+  QORV_TYPE(HoldingAction, ServerAction)
+ public:
+  Ref<Object> m_held;
+};
+QORV_DESCRIBE(HoldingAction) {
+  type.Add("m_held", &Self::m_held);
+}
+
+TEST_F(ServerActionManagerTest, WhatCannotBeWrittenOrReadStopsNothingElse) {
+  server.Reply("ProcessBatch", R"({"status":0,"statusMessage":"","result":"[1,{\"$type\":\"Newer, S\"},3]"})");
+  server.Reply("Load", R"({"status":0,"statusMessage":""})");
+  const auto knot = New<HoldingAction>();
+  knot->m_held = knot;
+  ServerActionManager::SendAction(knot);
+  std::vector<std::string> results;
+  for (int i = 0; i < 3; ++i) {
+    const auto action = New<DemolishBuildingAction>();
+    action->OnActionProcessed = [&](ServerAction&, const Value& a_result) {
+      results.push_back(a_result.IsNone() ? "none" : a_result.ToText());
+    };
+    ServerActionManager::SendAction(action);
+  }
+  std::string heard;
+  ServerActionManager::SendVTSRequest("Store/Load", {{"a_knot", Value(Ref<Object>(knot))}}, nullptr,
+                                      {.onFail = [&] { heard += "failed "; }});
+  ServerActionManager::SendVTSRequest("Store/Load", {}, [&](const auto*) { heard += "loaded"; });
+  server.Frames([&] { return heard.size() < 13; });
+  EXPECT_THAT(Wire(), ElementsAre("0: 3", "Load"));
+  EXPECT_THAT(results, ElementsAre("1", "none", "3"));
+  EXPECT_EQ(heard, "failed loaded");
+  knot->m_held = nullptr;
+}
+
+TEST_F(ServerActionManagerTest, AnUnreliableServerAppliesEachActionOnceAndInOrder) {
+  std::vector<int32_t> applied, answered;
+  int32_t nextBatch = 0, calls = 0;
+  server.Reply("ProcessBatch", [&](const TestWebServer::Request& a_request) {
+    const size_t start = a_request.body.find("Batch=") + 6;
+    const Json batch = Json::Parse(UnescapeUrl(a_request.body.substr(start, a_request.body.find('&') - start)))["Obj"];
+    const bool isNew = batch["m_batchNumber"].AsInt() == nextBatch;  // else its answer was lost
+    nextBatch += isNew;
+    std::string results;
+    for (const Json& action : batch["m_actions"].Items()) {
+      const int32_t id = action["m_buildingID"].AsInt().value();
+      if (isNew) applied.push_back(id);
+      results += (results.empty() ? "" : ",") + std::to_string(id);
+    }
+    TestWebServer::Reply reply{.headers = "Content-Type: application/json\r\n",
+                               .body = R"({"status":0,"statusMessage":"","result":"[)" + results + "]\"}"};
+    switch (++calls % 7) {
+      case 1:
+        reply.breakAfter = reply.body.size() / 2;
+        break;
+      case 2:
+        reply.status = TestGameServer::c_late;
+        break;
+      case 4:
+        reply.breakAfter = 0;
+        break;
+      case 5:
+        reply.body += reply.body;
+        break;
+      default:
+        break;
+    }
+    return reply;
+  });
+  for (int32_t i = 0; i < 1000; ++i) {
+    const auto action = New<DemolishBuildingAction>();
+    action->m_buildingID = i;
+    action->OnActionProcessed = [&](ServerAction&, const Value& a_result) {
+      answered.push_back(std::stoi(a_result.ToText()));
+    };
+    ServerActionManager::SendAction(action);
+    if (i % 10 == 0) server.Pass(0.25f);
+  }
+  for (int i = 0; i < 20000 && answered.size() < 1000; ++i) {
+    server.Pass(0.25f);
+    for (Box& box : std::exchange(boxes, {})) box.onOK();
+  }
+  std::vector<int32_t> all(1000);
+  std::iota(all.begin(), all.end(), 0);
+  EXPECT_EQ(applied, all);
+  EXPECT_EQ(answered, all);
+}
+
 TEST_F(ServerActionManagerTest, ANewerRequestTakesThePlaceOfTheOneBefore) {
   server.Reply("Find", R"({"status":0,"statusMessage":"","result":"1"})");
   std::vector<std::string> heard;
@@ -190,7 +333,7 @@ TEST_F(ServerActionManagerTest, ANewerRequestTakesThePlaceOfTheOneBefore) {
   search->Send({{"a", 1}}, [&](const auto*) { heard.push_back("first"); });
   search->Send({{"a", 2}}, [&](const auto*) { heard.push_back("second"); });
   server.Frames([&] { return heard.empty(); });
-  Pass(1);
+  server.Pass(1);
   EXPECT_THAT(heard, ElementsAre("second"));
   search->Cleanup();
   search->Send({}, nullptr);

@@ -21,6 +21,13 @@ TEST(TimeUtility, CountsOnFromTheLastReading) {
   EXPECT_EQ(TimeUtility::Server(), reading.UTCNow);
   EXPECT_EQ(TimeUtility::GetServerUTCDate(), reading.UTCNow - TimeSpan::FromHours(20));
 
+  VTSServerTimeResponse none, far, odd = reading;
+  far.UTCNow = DateTime(9999, 12, 31, DateTimeKind::Utc);
+  odd.ResetTimeHourOffset = INT32_MAX;
+  for (const VTSServerTimeResponse* impossible : {&none, &far, &odd}) server.HandleResponse(impossible);
+  EXPECT_EQ(TimeUtility::Server(), reading.UTCNow);
+  EXPECT_EQ(TimeUtility::s_resetTimeHourOffset, 7);
+
   server.OnPaused(false);
   EXPECT_EQ(TimeUtility::Server(), reading.UTCNow);
   server.OnPaused(true);

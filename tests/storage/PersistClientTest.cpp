@@ -10,6 +10,7 @@
 #include "simulation/world/events/QorvEventInstance.h"
 #include "simulation/world/events/QorvEventInstanceIdentifier.h"
 #include "storage/LocalData.h"
+#include "support/LogLines.h"
 #include "support/TestClock.h"
 #include "support/TestGameServer.h"
 
@@ -163,6 +164,19 @@ TEST_F(RemoteStorageTest, TheLaterCopyCounts) {
   Client().FlushWeb([&] { isSaved = true; });
   server.Frames([&] { return !isSaved; });
   EXPECT_FALSE(Client().HasDirtyData());
+}
+
+TEST_F(RemoteStorageTest, NoTokenIsReported) {
+  const LogLines log;
+  server.Reply("load", R"({"status":0,"result":[]})");
+  server.Reply("bulkSave", R"({"status":0,"token":"secret)");
+  Restart("77", {.enableRemoteStorage = true, .remoteSaveTimer = 60});
+  Client().SaveObject(Value(std::string("local")), "Old", std::nullopt, false);
+  bool isSaved = false;
+  Client().FlushWeb([&] { isSaved = true; });
+  server.Frames([&] { return !isSaved; });
+  EXPECT_EQ(log.Count("failed to parse response"), 1u);
+  EXPECT_EQ(log.Count("secret"), 0u);
 }
 
 }  // namespace qorv

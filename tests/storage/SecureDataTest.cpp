@@ -53,6 +53,14 @@ TEST(SecureData, DamagedBytesGiveNone) {
   EXPECT_FALSE(text.GetData());
 }
 
+TEST(SecureData, AKeyThatCannotBeReadGivesNone) {
+  Files::MakeFolders(OS::GetStableFilesDirectory() + "/PassKey.bin/folder");
+  SecureInt value = 5;
+  EXPECT_EQ(value, 5);
+  value.SetEncodedData("no cipher text");
+  EXPECT_FALSE(value.GetData());
+}
+
 TEST(Encryption, TheKeyOfAnOlderInstallIsKept) {
   const std::string folder = OS::GetStableFilesDirectory();
   Files::Replace(folder + "/UUID.txt", "0f8fad5b-d9cb-469f-a165-70867728950e");

@@ -10,17 +10,22 @@
 
 #include <unistd.h>
 
+#include <algorithm>
+#include <condition_variable>
 #include <deque>
 #include <mutex>
+#include <set>
 
 #include "engine/device/Network.h"
 #include "engine/frame/FrameLoop.h"
+#include "engine/net/WebRequest.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "net/ClientConfig.h"
 #include "net/Reachability.h"
 #include "net/ports/LoginIDsPort.h"
 #include "platform/ports/SettingsPort.h"
+#include "platform/tasks/TaskProcessor.h"
 #include "storage/SecureFile.h"
 #include "support/TestWebServer.h"
 
@@ -50,15 +55,28 @@ class TestGameServer : public LoginIDsPort {
       return found == settings.end() ? std::nullopt : std::optional(found->second);
     });
   }
-  ~TestGameServer() override { LoginIDsPort::Install(nullptr); }
+  ~TestGameServer() override {
+    LoginIDsPort::Install(nullptr);
+    std::lock_guard lock(m_lock);
+    m_isOver = true;
+    m_changed.notify_all();
+  }
 
   std::string CID() const override { return cid; }
   std::string PID() const override { return cid.empty() ? "" : "P" + cid; }
+
+  // The status of a reply that does not come before the call is made again.
+  static constexpr const char* c_late = "late";
 
   // Replies come in their order, the last one again and again. Without one the call is not known. "getToken" counts.
   void Reply(const std::string& a_call, const std::string& a_body, const std::string& a_status = "200 OK") {
     std::lock_guard lock(m_lock);
     m_replies[a_call].push_back({.status = a_status, .headers = "Content-Type: application/json\r\n", .body = a_body});
+  }
+  // In place of set replies. Runs on the server's threads.
+  void Reply(const std::string& a_call, TestWebServer::Answer a_answer) {
+    std::lock_guard lock(m_lock);
+    m_answers[a_call] = std::move(a_answer);
   }
   std::vector<TestWebServer::Request> Asked(const std::string& a_call = "") {
     std::lock_guard lock(m_lock);
@@ -68,39 +86,83 @@ class TestGameServer : public LoginIDsPort {
     }
     return found;
   }
-  static std::string Name(const TestWebServer::Request& a_request) {
-    const std::string path = a_request.target.substr(0, a_request.target.find('?'));
-    return path.substr(path.rfind('/') + 1);
-  }
+  static std::string Name(const TestWebServer::Request& a_request) { return Name(a_request.target); }
 
   // Steps frames while the test is true.
   template <class Test>
   static void Frames(Test a_test) {
-    for (int i = 0; i < 20000 && a_test(); ++i) {
-      ::usleep(300);
-      FrameLoop::Step(0.02f);
+    for (int i = 0; i < 20000 && a_test(); ++i) Step(0.02f);
+  }
+  static void Pass(float a_seconds) {
+    for (float i = 0; i < a_seconds; i += 0.25f) Step(0.25f);
+  }
+  // A frame of so much time, once requests and background tasks have ended: no time passes for these, so that a busy
+  // machine changes nothing.
+  static void Step(float a_seconds) {
+    while (IsBusy()) {
+      ::usleep(100);
+      FrameLoop::Step(0);
     }
+    FrameLoop::Step(a_seconds);
   }
 
  private:
+  static std::string Name(const std::string& a_target) {
+    const std::string path = a_target.substr(0, a_target.find('?'));
+    return path.substr(path.rfind('/') + 1);
+  }
+  static bool IsBusy() {
+    std::lock_guard lock(s_silentLock);
+    const auto isAnswered = [](const std::string& a_address) { return !s_silent.contains(Name(a_address)); };
+    return TaskProcessor::UnderWay() > 0 || std::ranges::any_of(WebRequest::UnderWay(), isAnswered);
+  }
   static std::string Encipher(const std::string& a_text) { return SecureFile::Encode(a_text).value(); }
 
   TestWebServer::Reply Answer(const TestWebServer::Request& a_request) {
-    std::lock_guard lock(m_lock);
-    m_asked.push_back(a_request);
     const std::string name = Name(a_request);
-    if (name == "getToken") {
+    TestWebServer::Answer answer;
+    {
+      std::lock_guard lock(m_lock);
+      m_asked.push_back(a_request);
+      answer = m_answers[name];
+      SetSilent(name, false);
+      ++m_counts[name];
+      m_changed.notify_all();
+    }
+    TestWebServer::Reply reply = answer ? answer(a_request) : SetReply(name);
+    if (reply.status != c_late) return reply;
+    std::unique_lock lock(m_lock);
+    SetSilent(name, true);
+    m_changed.wait(lock, [&, count = m_counts[name]] { return m_isOver || m_counts[name] > count; });
+    reply.status = "200 OK";
+    return reply;
+  }
+  TestWebServer::Reply SetReply(const std::string& a_name) {
+    std::lock_guard lock(m_lock);
+    if (a_name == "getToken") {
       return {.headers = "Content-Type: application/json\r\n",
               .body = R"({"status":0,"statusMessage":"","result":"token)" + std::to_string(++m_tokens) + "\"}"};
     }
-    std::deque<TestWebServer::Reply>& replies = m_replies[name];
+    std::deque<TestWebServer::Reply>& replies = m_replies[a_name];
     if (replies.empty()) return {.status = "404 Not Found"};
     const TestWebServer::Reply reply = replies.front();
     if (replies.size() > 1) replies.pop_front();
     return reply;
   }
 
+  static void SetSilent(const std::string& a_call, bool a_isSilent) {
+    std::lock_guard lock(s_silentLock);
+    a_isSilent ? static_cast<void>(s_silent.insert(a_call)) : static_cast<void>(s_silent.erase(a_call));
+  }
+
+  static inline std::mutex s_silentLock;
+  static inline std::set<std::string> s_silent;  // calls that nobody waits for
+
   std::mutex m_lock;
+  std::condition_variable m_changed;
+  std::map<std::string, int> m_counts;
+  std::map<std::string, TestWebServer::Answer> m_answers;
+  bool m_isOver = false;
   std::map<std::string, std::deque<TestWebServer::Reply>> m_replies;
   std::vector<TestWebServer::Request> m_asked;
   int m_tokens = 0;

@@ -1,6 +1,7 @@
 #include "assets/bundles/BundleManifest.h"
 
 #include <algorithm>
+#include <set>
 
 #include "assets/AssetFactory.h"
 #include "engine/content/Asset.h"
@@ -168,9 +169,9 @@ Ref<AssetDownloadRequest> BundleManifest::CreateDownloadRequest(std::string_view
 Routine BundleManifest::DownloadContent(Codes a_activeUnlockCodes) {
   const Ref<BundleManifest> self = this;
   Entries download;
+  std::set<const BMEntry*> known;  // hundreds may need each other
   const auto add = [&](const Ref<BMEntry>& a_entry) {
-    const bool isWanted = a_entry && a_entry->IsPatchingRequired();
-    if (isWanted && std::ranges::find(download, a_entry) == download.end()) download.push_back(a_entry);
+    if (a_entry && known.insert(a_entry.Get()).second && a_entry->IsPatchingRequired()) download.push_back(a_entry);
   };
   for (const Ref<BMEntry>& entry : m_bundleList) {
     if (entry->IsRequiredDownload()) add(entry);

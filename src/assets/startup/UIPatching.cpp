@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "assets/LocaleManifest.h"
 #include "assets/ports/StartupPort.h"
 #include "engine/device/Device.h"
 #include "engine/net/DownloadCache.h"
@@ -15,7 +16,6 @@
 #include "foundation/text/Numbers.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocIsoCode.h"
-#include "localisation/LocaleManifest.h"
 #include "localisation/StringTable.h"
 #include "net/ClientConfig.h"
 #include "net/ClientVersionCheck.h"

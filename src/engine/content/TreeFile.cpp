@@ -65,6 +65,16 @@ std::span<const JsonMember> MembersOf(const Json& a_json) {
   return a_json.Members();
 }
 
+// The way to an object looks at all its siblings: it is made only for an error.
+template <class Call>
+void AtObject(const SceneObject& a_object, std::string_view a_rest, std::string_view a_name, Call&& a_call) {
+  try {
+    a_call();
+  } catch (const std::exception& error) {
+    ThrowAt(TreePath::Of(a_object).append(a_rest).append(a_name), error);
+  }
+}
+
 const SceneObject& FindUsed(const Json& a_reference) {
   const std::string text = a_reference.IsText() ? a_reference.AsText().value_or("") : "";
   const Ref<SceneObject> used =
@@ -77,8 +87,7 @@ const SceneObject& FindUsed(const Json& a_reference) {
 void TreeReader::Make(const Json& a_json, SceneObject& a_object) {
   const size_t firstPart = m_parts.size();
   for (const auto& [name, value] : MembersOf(a_json)) {
-    AtPlace(TreePath::Of(a_object) + "." + name,
-            [&, &name = name, &value = value] { ReadMember(name, value, a_object); });
+    AtObject(a_object, ".", name, [&, &name = name, &value = value] { ReadMember(name, value, a_object); });
   }
   // Its own components are made before its children, since other files may refer back to them, and filled after them.
   const auto endOfParts = static_cast<ptrdiff_t>(m_parts.size());
@@ -93,7 +102,7 @@ void TreeReader::MakeChildren(const Json& a_children, SceneObject& a_object) {
   }
   for (const auto& [path, children] : a_children.Members()) {
     SceneObject* inner = nullptr;
-    AtPlace(TreePath::Of(a_object) + ".children." + path, [&, &path = path] {
+    AtObject(a_object, ".children.", path, [&, &path = path] {
       inner = static_cast<SceneObject*>(TreePath::Find(a_object, path, SceneObject::StaticType()));
       if (!inner) throw ContentError("there is no such object");
     });
@@ -104,7 +113,7 @@ void TreeReader::MakeChildren(const Json& a_children, SceneObject& a_object) {
 SceneObject& TreeReader::MakeChild(const Json& a_json, SceneObject& a_parent) {
   SceneObject* child = nullptr;
   if (const Json* reference = a_json.Find("use")) {
-    AtPlace(TreePath::Of(a_parent), [&] {
+    AtObject(a_parent, "", "", [&] {
       const SceneObject& used = FindUsed(*reference);
       child = SceneObject::Clone(used, &a_parent);
       child->SetName(used.Name());
@@ -183,15 +192,15 @@ void TreeReader::ReadRect(const Json& a_json, ScreenRect& a_rect) {
 
 void TreeReader::Fill() {
   for (const auto& [object, member] : m_settings) {
-    AtPlace(TreePath::Of(*object) + ".set." + member->name, [&] {
+    AtObject(*object, ".set.", member->name, [&] {
       const TreePath::Field field = TreePath::FindField(*object, member->name);
       if (field.steps.empty()) throw ContentError("there is no such field");
       m_reader.ReadAt(member->value, field);
     });
   }
   for (const auto& [component, json] : m_parts) {
-    AtPlace(TreePath::Of(component->Owner()) + "/" + component->Type().Name(),
-            [&] { m_reader.ReadFields(*json, *component, {"type"}); });
+    AtObject(component->Owner(), "/", component->Type().Name(),
+             [&] { m_reader.ReadFields(*json, *component, {"type"}); });
   }
   m_reader.Finish();
 }

@@ -14,6 +14,7 @@
 #include "foundation/files/Cipher.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
+#include "foundation/logging/Guarded.h"
 #include "foundation/logging/Log.h"
 #include "foundation/time/Clock.h"
 #include "foundation/time/DateTime.h"
@@ -44,7 +45,9 @@ class Shelf {
   Shelf() : m_folder(Folders::Cache() + "/Downloads") {
     try {
       Files::MakeFolders(m_folder);
-      for (const std::string& file : Files::List(m_folder)) Recognise(file);
+      for (const std::string& file : Files::List(m_folder)) {
+        Guarded(nullptr, "a file in the cache", [&] { Recognise(file); });
+      }
     } catch (const FileError& error) {
       log::Final(SubSys().Error() + "Downloads cannot be kept: " + error.what());
     }

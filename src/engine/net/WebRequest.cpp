@@ -114,6 +114,12 @@ void WebRequest::Deliver() {
   std::erase_if(Waiting(), [](const WebRequest* a_request) { return a_request->Done(); });
 }
 
+std::vector<std::string> WebRequest::UnderWay() {
+  std::vector<std::string> addresses;
+  for (const WebRequest* request : Waiting()) addresses.push_back(request->m_transfer->url);
+  return addresses;
+}
+
 void WebRequest::Update() {
   m_received = std::max<int64_t>(m_received, m_transfer->received);
   if (m_transfer->finished.load(std::memory_order_acquire)) {

@@ -7,6 +7,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/routines/Operation.h"
 
@@ -49,6 +50,8 @@ class WebRequest final : public Operation {
 
   // Takes over what the background has done since the last frame.
   static void Deliver();
+  // The addresses of those that are not done; for tests that stop the clock meanwhile.
+  static std::vector<std::string> UnderWay();
 
   // Made before its transfer starts, or around one that has finished.
   explicit WebRequest(std::shared_ptr<Transfer> a_transfer);

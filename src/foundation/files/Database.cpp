@@ -103,9 +103,10 @@ std::vector<DatabaseRow> Database::Run(Sql a_sql, std::span<const DatabaseValue>
 
 void Database::Throw(std::string_view a_what) const {
   int code = m_connection ? sqlite3_errcode(m_connection.get()) & 0xFF : SQLITE_NOMEM;
-  DatabaseError::Kind kind = code == SQLITE_BUSY || code == SQLITE_LOCKED ? DatabaseError::Busy
-                             : code == SQLITE_FULL                        ? DatabaseError::Full
-                                                                          : DatabaseError::Other;
+  DatabaseError::Kind kind = code == SQLITE_BUSY || code == SQLITE_LOCKED      ? DatabaseError::Busy
+                             : code == SQLITE_FULL                             ? DatabaseError::Full
+                             : code == SQLITE_CORRUPT || code == SQLITE_NOTADB ? DatabaseError::Damaged
+                                                                               : DatabaseError::Other;
   throw DatabaseError(
       kind, std::string(a_what) + ": " + (m_connection ? sqlite3_errmsg(m_connection.get()) : sqlite3_errstr(code)));
 }

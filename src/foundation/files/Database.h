@@ -25,9 +25,10 @@ namespace qorv {
 
 struct DatabaseError : std::runtime_error {
   enum Kind {
-    Busy,   // another connection held the file for too long
-    Full,   // no room on the disk
-    Other,  // a file that is no database, a broken rule of a table, a mistake in a statement
+    Busy,     // another connection held the file for too long
+    Full,     // no room on the disk
+    Damaged,  // the file is no database, or not all of one
+    Other,    // the disk refuses, a broken rule of a table, a mistake in a statement
   };
 
   DatabaseError(Kind a_kind, const std::string& a_message) : std::runtime_error(a_message), kind(a_kind) {}

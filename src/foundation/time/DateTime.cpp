@@ -46,11 +46,8 @@ bool IsDate(int64_t a_year, int64_t a_month, int64_t a_day) {
 }
 
 void AppendPadded(std::string& a_text, int64_t a_number, int a_width) {
-  char digits[20];
-  int count = 0;
-  do digits[count++] = static_cast<char>('0' + a_number % 10);
-  while ((a_number /= 10) || count < a_width);
-  while (count) a_text += digits[--count];
+  const std::string digits = std::to_string(a_number);
+  a_text.append(static_cast<size_t>(std::max(0, a_width - static_cast<int>(digits.size()))), '0').append(digits);
 }
 
 // One element of a pattern: a run of the same letter, or text that stands for itself (letter 0).

@@ -12,7 +12,14 @@ QORV_DESCRIBE(TaskProcessor) {}
 
 TaskProcessor::TaskProcessor() : processThread("TaskProcessor", [this] { ThreadProc(); }) {}
 
+static std::atomic<int> s_underWay = 0;
+
+int TaskProcessor::UnderWay() {
+  return s_underWay;
+}
+
 TaskProcessor::~TaskProcessor() {
+  s_underWay -= m_underWay;
   m_stopProcessingEvent.Set();
 }
 
@@ -33,6 +40,8 @@ void TaskProcessor::Stop() {
 
 void TaskProcessor::AddTask(const Ref<BackgroundTask>& a_task) {
   a_task->PreProcess();
+  ++m_underWay;
+  ++s_underWay;
   m_pendingTasks.LockEnqueue(a_task);
   m_addedTaskEvent.Set();
 }
@@ -56,6 +65,8 @@ void TaskProcessor::ThreadProc() {
 void TaskProcessor::Update() {
   if (!m_completedTaskEvent.Test()) return;
   while (const Ref<BackgroundTask> task = m_completedTasks.LockDequeue()) {
+    --m_underWay;
+    --s_underWay;
     if (!task->m_hasFailed) task->Finish();
   }
 }

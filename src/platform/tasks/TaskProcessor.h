@@ -26,10 +26,13 @@ class TaskProcessor final : public Object {
   void AddTask(const Ref<BackgroundTask>& a_task);
   // Takes back what the worker has done; called in every frame.
   void Update();
+  // Tasks of any processor that were not taken back yet; for tests that stop the clock meanwhile.
+  static int UnderWay();
 
  private:
   void ThreadProc();
 
+  std::atomic<int> m_underWay = 0;
   Signal m_addedTaskEvent;
   Signal m_completedTaskEvent;
   Signal m_stopProcessingEvent;

@@ -1,5 +1,7 @@
 #include "platform/timers/Timer.h"
 
+#include <algorithm>
+
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "serialization/json/QSJsonReader.h"
@@ -25,6 +27,11 @@ Timer::Timer(QSJsonReader& a_jsonReader) {
   });
 }
 
+DateTime Timer::EndTime() const {
+  const DateTime start = StartTime(), first(0, DateTimeKind::Utc), last = QorvTime(QorvTime::MaxTime).AsDateTime();
+  return start + std::clamp(m_length, first - start, last - start);
+}
+
 DateTime Timer::Now() const {
   return Clock::Utc();
 }
@@ -34,7 +41,7 @@ bool Timer::IsComplete(float a_threshold) const {
 }
 
 TimeSpan Timer::GetRemainingTime() const {
-  return IsComplete() ? TimeSpan() : m_length - (Now() - StartTime());
+  return IsComplete() ? TimeSpan() : EndTime() - Now();
 }
 
 float Timer::GetRemainingPercentage() const {

@@ -21,7 +21,7 @@ class Timer : public Object {
 
   DateTime StartTime() const { return m_startTime.AsDateTime(); }
   TimeSpan Length() const { return m_length; }
-  DateTime EndTime() const { return StartTime() + m_length; }
+  DateTime EndTime() const;  // the last moment of the calendar for one that ends later
 
   bool IsComplete(const DateTime& a_dateTime) const { return a_dateTime >= EndTime(); }
   virtual bool IsComplete() const { return IsComplete(Now()); }

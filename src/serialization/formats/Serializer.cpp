@@ -70,8 +70,8 @@ void Serializer::SetGameObject(SceneObject* a_gameObject) {
 Value Serializer::Load(std::string a_data, std::string_view a_dataFormat) {
   const std::unique_ptr<Serializer> form = MakeFormat(a_dataFormat);
   if (!form || a_data.empty()) return {};
-  form->SetData(std::move(a_data));
   try {
+    form->SetData(std::move(a_data));
     return form->Load();
   } catch (const std::exception&) {
     return {};

@@ -184,7 +184,7 @@ int32_t CombatManager::GrantPvPRewards(const BattleResultPvP& a_result, int32_t 
   const std::vector<Ref<LootTableReward>> rewards = a_result.m_rewards->Rewards;
   if (a_locksmithFull) {
     for (const Ref<LootTableReward>& reward : rewards) {
-      if (reward && !As<SafeReward>(reward)) reward->GrantReward(event);
+      if (reward && !As<SafeReward>(reward)) reward->Grant(event);
     }
     return 0;
   }
@@ -192,7 +192,7 @@ int32_t CombatManager::GrantPvPRewards(const BattleResultPvP& a_result, int32_t 
   int32_t safeID = 0;
   for (const Ref<LootTableReward>& reward : rewards) {
     if (!reward) continue;
-    reward->GrantReward(event);
+    reward->Grant(event);
     if (const auto safe = As<SafeReward>(reward)) safeID = safe->TemplateID();
   }
   AnalyticsPort& analytics = AnalyticsPort::Installed();
@@ -269,7 +269,7 @@ void CombatManager::GrantPvERewards(const BattleResultPvE& a_result) {
   const std::vector<Ref<LootTableReward>> rewards = a_result.m_rewards->Rewards;
   std::vector<int32_t> meteors;
   for (const Ref<LootTableReward>& reward : rewards) {
-    if (const auto safe = As<SafeReward>(reward)) safe->GrantReward(event);
+    if (const auto safe = As<SafeReward>(reward)) safe->Grant(event);
     if (const int32_t meteor = MeteorOf(reward.Get())) meteors.push_back(meteor);
   }
   if (meteors.empty()) return;

@@ -1,6 +1,7 @@
 #include "simulation/game/CoreManager.h"
 
 #include "engine/content/Content.h"
+#include "foundation/json/JsonMarks.h"
 #include "foundation/json/JsonRecords.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
@@ -14,6 +15,7 @@ QORV_DESCRIBE(CoreManifest) {
 }
 QORV_DESCRIBE(CoreManager) {
   type.Namespace("QorvSim.Common");
+  type.With(New<JsonCreation>(false));  // there is one of each
 }
 
 LogSubSystem& CoreManager::SubSys = LogSubSystem::Create("CoreManager", LogLevel::All, LogLevel::Status);

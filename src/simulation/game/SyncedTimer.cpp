@@ -16,7 +16,7 @@ DateTime SyncedTimer::Now() const {
 }
 
 TimeSpan SyncedTimer::GetRemainingTime(const DateTime& a_now) const {
-  return IsComplete(a_now) ? TimeSpan() : Length() - (a_now - StartTime());
+  return IsComplete(a_now) ? TimeSpan() : EndTime() - a_now;
 }
 
 float SyncedTimer::GetRemainingPercentage(const DateTime& a_now) const {

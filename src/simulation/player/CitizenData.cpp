@@ -8,7 +8,7 @@
 #include "serialization/json/QSJsonReader.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalSlotData.h"
-#include "simulation/economy/currency/LedgerPort.h"
+#include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
@@ -184,7 +184,9 @@ void CitizenData::SetTokenCount(int32_t a_count) {
 }
 
 void CitizenData::LedgerResourceTokenTransaction(int32_t a_delta, PurchaseInfo* a_info) {
-  if (a_info && Template()) LedgerResourceTokenChange(Known().TokenResourceID(), a_delta, *a_info);
+  QorvCurrencyManager* currencies = QorvCurrencyManager::Instance();
+  if (!currencies || !a_info || !Template()) return;
+  currencies->LedgerResourceTokenChange(Known().TokenResourceID(), a_delta, *a_info);
 }
 
 // --- Crystals ---

@@ -6,7 +6,7 @@
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "serialization/json/QSJsonReader.h"
-#include "simulation/economy/currency/LedgerPort.h"
+#include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/town/BuildingManager.h"
 #include "simulation/town/PlayerTownBuildingData.h"
 #include "simulation/town/TownInstance.h"
@@ -64,9 +64,10 @@ void DefenseTowerUnitData::SetTokenAmount(int32_t a_amount, PurchaseInfo* a_info
 }
 
 void DefenseTowerUnitData::LedgerResourceTokenTransaction(int32_t a_delta, PurchaseInfo* a_info) {
-  if (!a_info) return;
+  QorvCurrencyManager* currencies = QorvCurrencyManager::Instance();
+  if (!currencies || !a_info) return;
   const Ref<TowerDataTemplate> tower = BuildingManager::Instance()->FindTowerData(TowerDataTemplateID);
-  if (tower) LedgerResourceTokenChange(tower->TokenResourceID(), a_delta, *a_info);
+  if (tower) currencies->LedgerResourceTokenChange(tower->TokenResourceID(), a_delta, *a_info);
 }
 
 int32_t DefenseTowerUnitData::GetRewardTokensToLevelUp(const TownInstance& a_town) const {

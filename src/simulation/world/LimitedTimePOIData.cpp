@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/json/JsonMarks.h"
 #include "foundation/logging/Log.h"
 #include "foundation/text/Numbers.h"
 #include "foundation/types/Describe.h"
@@ -63,13 +64,24 @@ QORV_DESCRIBE(PeriodicPOIControllerData) {
   type.Add("m_activePOIs", &Self::m_activePOIs).JsonName("POI");
   type.Add("m_groupsToReplenish", &Self::m_groupsToReplenish).JsonName("GTR");
   type.Add("m_activeGroups", &Self::m_activeGroups).JsonName("AG");
+  type.Method("RemoveMissing", &Self::RemoveMissing).With(New<JsonAfterRead>());
 }
 QORV_DESCRIBE(LimitedTimePOIData) {
   type.Add("m_periodicControllerState", &Self::m_periodicControllerState).JsonName("PCS");
+  type.Method("RemoveMissing", &Self::RemoveMissing).With(New<JsonAfterRead>());
 }
 
 // Replies call it by its name.
 [[maybe_unused]] static const TypeInfo& s_controllerStates = TypeOf<LimitedTimePOIData::ControllerStates>();
+
+static constexpr auto c_isMissing = [](const auto& a_entry) { return !a_entry.second; };
+void PeriodicPOIControllerData::RemoveMissing() {
+  std::erase_if(m_groupData, c_isMissing);
+  std::erase_if(m_activePOIs, c_isMissing);
+}
+void LimitedTimePOIData::RemoveMissing() {
+  std::erase_if(m_periodicControllerState, c_isMissing);
+}
 
 // The latest date.
 static DateTime Never() {

@@ -100,6 +100,7 @@ class PeriodicPOIControllerData : public Object {
   std::vector<int32_t> m_activeGroups;
 
  private:
+  void RemoveMissing();
   PeriodicPOIGroupData* FindGroup(int32_t a_groupID) const;
   PeriodicPOIActiveState* FindState(int32_t a_poiID) const;
 };
@@ -114,7 +115,10 @@ class LimitedTimePOIData : public Object {
   explicit LimitedTimePOIData(QSJsonReader& a_reader);
   ~LimitedTimePOIData() override;
 
-  void SetPeriodicPOIControllerState(ControllerStates a_newState) { m_periodicControllerState = std::move(a_newState); }
+  void SetPeriodicPOIControllerState(ControllerStates a_newState) {
+    m_periodicControllerState = std::move(a_newState);
+    RemoveMissing();
+  }
   const ControllerStates& PeriodicControllerState() const { return m_periodicControllerState; }
   const PeriodicPOIControllerData::States* GetActivePOIsForController(int32_t a_controllerID) const;
   Ref<PeriodicPOIControllerTimerData> GetTimerDataForController(int32_t a_controllerID) const;
@@ -127,6 +131,7 @@ class LimitedTimePOIData : public Object {
                                                      const PlayerMapData* a_mapData);
 
  private:
+  void RemoveMissing();
   PeriodicPOIControllerData* Find(int32_t a_controllerID) const;
 
   ControllerStates m_periodicControllerState;

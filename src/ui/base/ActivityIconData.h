@@ -5,7 +5,7 @@
 
 #include "engine/content/TemplateObject.h"
 #include "engine/view/Sprite.h"
-#include "simulation/economy/missions/RewardProgressBarTemplate.h"
+#include "simulation/world/events/RewardProgressBarTemplate.h"
 
 namespace qorv {
 

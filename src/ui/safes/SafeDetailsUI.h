@@ -3,7 +3,7 @@
 
 #include <functional>
 
-#include "simulation/economy/missions/RewardProgressBarInstance.h"
+#include "simulation/world/events/RewardProgressBarInstance.h"
 #include "ui/safes/SafeSlot.h"
 
 namespace qorv {

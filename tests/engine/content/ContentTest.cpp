@@ -173,6 +173,15 @@ TEST_F(ContentTest, ReadsWholeTrees) {
   EXPECT_FALSE(close.Child(0)->Active());
 }
 
+TEST_F(ContentTest, ATreeMayHaveThousandsOfObjects) {
+  std::string children;
+  for (int i = 0; i < 20'000; ++i) children += R"({"place":{"at":[1,2,3]}},)";
+  children.pop_back();
+  const Ref<SceneObject> tree = ReadTree(Json::Parse(R"({"children":[)" + children + "]}"), "Wide");
+  EXPECT_EQ(tree->ChildCount(), 20'000);
+  DestroyNow(tree);
+}
+
 TEST_F(ContentTest, LaysOutWhatIsPutIn) {
   constexpr const char* c_all = R"("rect": {"anchors": [0, 0, 1, 1], "size": [0, 0]})";
   files.Write({{"resources/Fill.tree", std::string("{") + c_all + "}"},

@@ -62,11 +62,12 @@ TEST(DownloadCache, KeepsAVersionForAllReleasesAndRestarts) {
     EXPECT_TRUE(DownloadCache::Holds("Root.ab", 7));
   });
   Files::Replace(Kept("Lang.ab@3.part"), "half");
+  Files::MakeFolders(Kept("A folder/within"));
   EXPECT_TRUE(DownloadCache::Holds("Root.ab", 7));
   EXPECT_TRUE(DownloadCache::Holds("https://h/r2/Root.ab", 7));
   EXPECT_FALSE(DownloadCache::Holds("Root.ab", 8));
   EXPECT_FALSE(DownloadCache::Holds("Lang.ab", 3));
-  EXPECT_EQ(Files::List(Folders::Cache() + "/Downloads"), std::vector<std::string>{"Root.ab@7"});
+  EXPECT_EQ(Files::List(Folders::Cache() + "/Downloads"), (std::vector<std::string>{"A folder", "Root.ab@7"}));
   Ref<WebRequest> request = Fetched("https://h.invalid/r2/Root.ab", 7, c_crcOfHello);
   EXPECT_EQ(request->Error(), "");
   EXPECT_EQ(request->Text(), "hello");

@@ -51,6 +51,12 @@ TEST(MarkUpTest, TagsThatPairUpChangeTheLookAndAllElseIsText) {
   };
   for (const auto& [text, looks] : cases) EXPECT_EQ(Looks(text), looks);
 
+  // What players write may hold many tags that find no partner.
+  std::u16string many;
+  for (int i = 0; i < 30'000; ++i) many += u"<b>";
+  for (int i = 0; i < 30'000; ++i) many += u"</i>";
+  EXPECT_EQ(ReadMarkUp(many).size(), 1u);
+
   // The same for a name that has tags which would pair up.
   const std::string name = "<color=red>" + WithoutTags("</color><b>a</b> <3") + "</color>";
   EXPECT_EQ(ReadMarkUp(ToUtf16(name)).size(), 1u);

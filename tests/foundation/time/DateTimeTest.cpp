@@ -104,6 +104,7 @@ TEST(DateTime, WritesByPattern) {
       {DateTime::c_iso8601, "2026-03-07T14:05:09.12Z"},
       {DateTime::c_rfc1123, "Sat, 07 Mar 2026 14:05:09 GMT"},
       {"HH:mm:ss.fff", "14:05:09.120"},
+      {"yyyyyyyyyyyyyyyyyyyyyyyyy", "0000000000000000000002026"},
   };
   for (const auto& row : cases) EXPECT_EQ(date.ToText(row.pattern), row.text);
   EXPECT_EQ(DateTime(2026, 3, 7).ToText(DateTime::c_iso8601), "2026-03-07T00:00:00");

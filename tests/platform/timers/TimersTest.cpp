@@ -29,6 +29,12 @@ TEST_F(Timers, ATimerCountsOnTheDeviceClock) {
   EXPECT_EQ(timer.GetRemainingTime(), TimeSpan());
   EXPECT_EQ(timer.GetRemainingPercentage(), 1);
 
+  for (const DateTime& start : {clock.Utc(), clock.Utc() + TimeSpan::FromDays(9)}) {
+    const Timer endless(start, TimeSpan(INT64_MAX));
+    EXPECT_FALSE(endless.IsComplete());
+    EXPECT_GT(endless.GetRemainingTime(), TimeSpan::FromDays(365 * 7000));
+  }
+
   Timer cut(TimeSpan::FromSeconds(8));
   cut.ForceComplete();
   EXPECT_TRUE(cut.IsComplete());

@@ -38,6 +38,7 @@ TestEconomy::TestEconomy()
 }
 
 TestEconomy::~TestEconomy() {
+  Ledger::Stop();  // its thread reads what goes now
   AnalyticsPort::Install(nullptr);
 }
 

@@ -186,6 +186,17 @@ TEST_F(EventRequestManagerTest, TheDailyResetIsAskedForUntilItIsAnswered) {
   EXPECT_EQ(TestServer::Count(c_daily), 1u);
 }
 
+TEST_F(EventRequestManagerTest, ADeviceThatSleptIsNotLate) {
+  player->QorvEventData->m_dailyResetTime = QorvTime(Now() + Hours(8));
+  player->QorvEventData->m_events = {Instance(5, 1, 2)};
+  Start();
+  clock.SetUtc(clock.Utc() + Hours(10));  // no second of which was seen
+  SetServerTime();
+  clock.Frames(2, 0);
+  EXPECT_EQ(TestServer::Count(c_daily), 1u);
+  EXPECT_EQ(TestServer::Count(c_sync), 1u);
+}
+
 TEST_F(EventRequestManagerTest, TheLastTutorialSyncsTwiceForTheLatestPlayerOnly) {
   const int32_t last = TutorialPort::Installed().FinalInitialTutorialID();
   Start();

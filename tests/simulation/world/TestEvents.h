@@ -7,12 +7,12 @@
 #pragma once
 
 #include "simulation/economy/TestEconomy.h"
-#include "simulation/economy/missions/RewardProgressBarTemplate.h"
 #include "simulation/economy/rewards/MissionProgressResults.h"
 #include "simulation/world/events/QorvEventBoosterManager.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventLifetimeController.h"
 #include "simulation/world/events/QorvEventManager.h"
+#include "simulation/world/events/RewardProgressBarTemplate.h"
 
 namespace qorv {
 

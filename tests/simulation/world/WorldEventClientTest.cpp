@@ -47,10 +47,7 @@ struct WorldEventClientTest : testing::Test, TestWorldEvents {
   // Time passes, then the game goes on for a while.
   void Pass(double a_seconds) {
     clock.Pass(a_seconds);
-    for (int i = 0; i < 100; ++i) {
-      ::usleep(300);
-      FrameLoop::Step(0);
-    }
+    for (int i = 0; i < 30; ++i) server.Step(0);
   }
   Ref<LeaderboardInstanceData> Score(int32_t a_component) const {
     return New<LeaderboardInstanceData>(QorvEventInstanceIdentifier(c_event, QorvTime(Now())), a_component);

@@ -123,6 +123,12 @@ TEST_F(PeriodicPOITest, ARepliesStateIsReadWhole) {
   const auto results = reply.Get<std::vector<Value>>();
   ASSERT_EQ(results.size(), 1u);
   EXPECT_EQ(ToJson(results[0].To<LimitedTimePOIData::ControllerStates>()).ToText(), state);
+
+  reply.Data = R"({"PCS":{"1":{"GD":{"20":null},"POI":{"3":null}},"2":null}})";
+  const auto withGaps = reply.Get<Ref<LimitedTimePOIData>>();
+  ASSERT_EQ(withGaps->PeriodicControllerState().size(), 1u);
+  EXPECT_TRUE(withGaps->GetTimerDataForController(1)->m_refreshTimeRemaining.empty());
+  EXPECT_TRUE(withGaps->GetActivePOIsForController(1)->empty());
 }
 
 TEST_F(PeriodicPOITest, AForcedResetSkipsUnknownPoints) {

@@ -1,6 +1,7 @@
 #include "engine/screen/text/MarkUp.h"
 
 #include <algorithm>
+#include <map>
 #include <optional>
 #include <string>
 
@@ -100,16 +101,20 @@ std::optional<Tag> ReadTag(std::u16string_view a_text, size_t a_start) {
 // A closing tag takes the nearest open one of its kind; what was opened in between stays text.
 void Pair(std::vector<Tag>& a_tags) {
   std::vector<size_t> open;
+  std::map<TagKind, int> openOf;  // so that nobody looks for what is not there
   for (size_t i = 0; i < a_tags.size(); ++i) {
     if (!a_tags[i].closes) {
       open.push_back(i);
+      ++openOf[a_tags[i].kind];
       continue;
     }
+    if (openOf[a_tags[i].kind] == 0) continue;
     const auto partner =
         std::find_if(open.rbegin(), open.rend(), [&](size_t a_open) { return a_tags[a_open].kind == a_tags[i].kind; });
-    if (partner == open.rend()) continue;
     a_tags[*partner].pairs = a_tags[i].pairs = true;
-    open.erase(std::prev(partner.base()), open.end());
+    const auto first = std::prev(partner.base());
+    for (auto dropped = first; dropped != open.end(); ++dropped) --openOf[a_tags[*dropped].kind];
+    open.erase(first, open.end());
   }
 }
 

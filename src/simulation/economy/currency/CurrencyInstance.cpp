@@ -1,6 +1,8 @@
 #include "simulation/economy/currency/CurrencyInstance.h"
 
+#include <algorithm>
 #include <cstdlib>
+#include <limits>
 #include <stdexcept>
 
 #include <fmt/format.h>
@@ -21,6 +23,11 @@ CurrencyInstance::CurrencyInstance(std::string a_currencyName, std::string a_cur
       m_templateID(static_cast<uint32_t>(HashAlgorithms::DJBHash(m_currencyID))) {
   if (m_name.empty()) throw std::invalid_argument("Name cannot be blank.");
   if (m_currencyID.empty()) throw std::invalid_argument("ID cannot be blank.");
+}
+
+int32_t CurrencyInstance::Whole(const Decimal& a_amount) {
+  using Limits = std::numeric_limits<int32_t>;
+  return std::clamp(a_amount, Decimal(Limits::min()), Decimal(Limits::max())).ToInt32();
 }
 
 void CurrencyInstance::AttachToExchange() {

@@ -82,16 +82,16 @@ class Processor : public Object {
   void HandOver();
   void Upload(const char* a_name) { Runnable::Run(UploadCR(Ref<Processor>(this)), a_name); }
   void Stop();
-  // No upload runs, and all changes but the pending ones are in the registry.
-  bool IsSettled() const { return registry && !isUploading && m_onTheWay == 0; }
-  bool IsEmpty() const { return pending.empty() && m_onTheWay == 0 && (!registry || registry->IsEmpty()); }
+  // No upload runs, and all changes but the pending ones are in the registry, with those of earlier runs.
+  bool IsSettled() const { return IsStored() && !isUploading; }
+  bool IsEmpty() const { return pending.empty() && IsStored() && registry->IsEmpty(); }
 
   Entries pending;
   std::unique_ptr<LedgerRegistry> registry;  // once there is a configuration
   bool isUploading = false;
-  bool holdsUploads = false;
 
  private:
+  bool IsStored() const { return m_isLoaded && m_onTheWay == 0; }
   static Routine HandOverCR(Ref<Processor> a_self);
   static Routine PulseCR(Ref<Processor> a_self);
   static Routine UploadCR(Ref<Processor> a_self);
@@ -101,15 +101,20 @@ class Processor : public Object {
     m_tasks->AddTask(task);
     return task;
   }
+  void StartPulse() {
+    if (!std::exchange(m_uploadActive, true)) Runnable::Run(PulseCR(Ref<Processor>(this)), "LedgerPulseUpdate");
+  }
 
   Ref<TaskProcessor> m_tasks;
-  std::atomic<int> m_onTheWay = 0;  // lists that the worker has not stored yet
+  std::atomic<bool> m_isLoaded = false;  // what earlier runs have left
+  std::atomic<int> m_onTheWay = 0;       // lists that the worker has not stored yet
   bool m_updatePending = false;
   bool m_uploadActive = false;
   bool m_isStopped = false;
 };
 
 Ref<Processor> s_ledger;
+int s_holds = 0;
 
 Routine Processor::StartCR(Ref<Processor> a_self) {
   Processor& self = *a_self;
@@ -120,15 +125,19 @@ Routine Processor::StartCR(Ref<Processor> a_self) {
   self.registry = std::make_unique<LedgerRegistry>(OS::GetStableFilesDirectory() + "/Ledger.db");
   self.m_tasks = New<TaskProcessor>();
   self.m_tasks->Start();
-  self.Queue([registry = self.registry.get()] { registry->LoadLocal(); });
+  self.Queue([&self] {
+    self.registry->LoadLocal();
+    self.m_isLoaded = true;
+  });
   if (!self.pending.empty()) self.HandOver();
+  self.StartPulse();  // for what earlier runs have left
 }
 
 void Processor::AddPending(Ref<Ledger::Entry> a_entry) {
   pending.push_back(std::move(a_entry));
   if (!registry) return;
   if (!std::exchange(m_updatePending, true)) Runnable::Run(HandOverCR(Ref<Processor>(this)), "LedgerApplyUpdateWait");
-  if (!std::exchange(m_uploadActive, true)) Runnable::Run(PulseCR(Ref<Processor>(this)), "LedgerPulseUpdate");
+  StartPulse();
 }
 
 Routine Processor::HandOverCR(Ref<Processor> a_self) {
@@ -143,7 +152,7 @@ void Processor::HandOver() {
     registry->Update(entries);
     --m_onTheWay;
   });
-  if (!std::exchange(m_uploadActive, true)) Runnable::Run(PulseCR(Ref<Processor>(this)), "LedgerPulseUpdate");
+  StartPulse();
 }
 
 Routine Processor::PulseCR(Ref<Processor> a_self) {
@@ -156,7 +165,7 @@ Routine Processor::PulseCR(Ref<Processor> a_self) {
 
 Routine Processor::UploadCR(Ref<Processor> a_self) {
   Processor& self = *a_self;
-  co_await While([&self] { return !self.m_isStopped && (self.isUploading || self.holdsUploads); });
+  co_await While([&self] { return !self.m_isStopped && (!self.m_isLoaded || self.isUploading || s_holds > 0); });
   if (self.m_isStopped || !self.registry || self.registry->IsEmpty()) co_return;
   if (!IsFullConnection(Reachability::CurrentStatus())) co_return;
   self.isUploading = true;
@@ -164,7 +173,13 @@ Routine Processor::UploadCR(Ref<Processor> a_self) {
   const auto text = std::make_shared<std::string>();
   const Ref<LedgerTask> write = self.Queue([batch, text] {
     Json transactions = Json::Array();
-    for (const Ref<Ledger::Entry>& entry : batch) transactions.Add(entry->ToJSON());
+    for (const Ref<Ledger::Entry>& entry : batch) {
+      try {
+        transactions.Add(entry->ToJSON());
+      } catch (const std::exception& error) {  // the others go all the same
+        log::Final(SubSys.Error() + "Row " + entry->entryId + " cannot be sent: " + error.what());
+      }
+    }
     *text = "{\"transactions\": " + transactions.ToText() + "}";
   });
   co_await While([&] { return !write->IsComplete() && !self.m_isStopped; });
@@ -187,15 +202,14 @@ Routine Processor::Send(std::string a_transactions, bool& a_isAccepted) {
   const Ref<QVWWW::Request> request = QVWWW::RequestContentsWithTransaction(
       ClientConfig::Instance()->GetVeskarURL("CoinService") + "updateBalanceBatch", cid, std::move(form));
   co_await request;
-  const Json& reply = request->json();
-  a_isAccepted =
-      request->Status() == QVWWW::Status::Success && reply.IsObject() && reply["status"].AsInt().value_or(0) == 0;
+  a_isAccepted = request->Status() == QVWWW::Status::Success && QVWWW::IsAccepted(request->json());
 }
 
 void Processor::Stop() {
   m_isStopped = true;
   if (!m_tasks) return;
-  if (!pending.empty()) Queue([this, entries = std::exchange(pending, {})] { registry->Update(entries); });
+  // Without new entries, too: the disk may take now what it has refused before.
+  Queue([this, entries = std::exchange(pending, {})] { registry->Update(entries); });
   m_tasks->Stop();
 }
 
@@ -229,10 +243,14 @@ const std::vector<Ref<Ledger::Entry>>& Ledger::PendingEntries() {
   return s_ledger ? s_ledger->pending : s_none;
 }
 
-bool Ledger::HoldUploads(bool a_hold) {
-  if (!s_ledger) return true;
-  s_ledger->holdsUploads = a_hold;
-  return s_ledger->IsSettled();
+Ledger::Hold::Hold() {
+  ++s_holds;
+}
+Ledger::Hold::~Hold() {
+  --s_holds;
+}
+bool Ledger::Hold::IsSettled() const {
+  return !s_ledger || s_ledger->IsSettled();
 }
 
 std::map<std::string, int64_t> Ledger::WithWaiting(std::map<std::string, int64_t> a_balances) {

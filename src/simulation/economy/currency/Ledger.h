@@ -53,9 +53,16 @@ class Ledger {
   static void UploadLedger();                              // now
   static const std::vector<Ref<Entry>>& PendingEntries();  // since the last hand-over to the worker
 
-  // For whoever compares the service's balances: no upload begins while they are held. True once none runs any more and
-  // all changes are known to WithWaiting.
-  static bool HoldUploads(bool a_hold);
+  // For whoever compares the service's balances: while one lives, no upload begins.
+  class Hold {
+   public:
+    Hold();
+    ~Hold();
+    Hold(const Hold&) = delete;
+    Hold& operator=(const Hold&) = delete;
+    // No upload runs any more, and all changes are known to WithWaiting.
+    bool IsSettled() const;
+  };
   // A balance of the service as it will be when all that waits has arrived.
   static std::map<std::string, int64_t> WithWaiting(std::map<std::string, int64_t> a_balances);
 };

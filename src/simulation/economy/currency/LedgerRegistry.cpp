@@ -1,8 +1,12 @@
 #include "simulation/economy/currency/LedgerRegistry.h"
 
 #include <algorithm>
+#include <filesystem>
+#include <limits>
+#include <set>
 
 #include "foundation/logging/Log.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Enum.h"
 
 namespace qorv {
@@ -13,66 +17,144 @@ static constexpr std::string_view c_timeForm = "yyyy-MM-dd HH:mm:ss";
 static std::optional<std::string> ItemID(const Ledger::Entry& a_entry) {
   return a_entry.itemId == 0 ? std::nullopt : std::optional(std::to_string(a_entry.itemId));
 }
+// Money counts more than its time.
 static DateTime ReadTime(const std::string& a_text) {
   DateTime time;
-  DateTime::TryParse(a_text, c_timeForm, time);
-  return time.WithKind(DateTimeKind::Local);
+  return DateTime::TryParse(a_text, c_timeForm, time) ? time.WithKind(DateTimeKind::Local) : Clock::Local();
 }
 
-LedgerRegistry::LedgerRegistry(const std::string& a_fileName) {
+// None for one that cannot be read.
+static Ref<Ledger::Entry> ReadRow(const DatabaseRow& a_row) {
+  const auto entry = New<Ledger::Entry>();
   try {
-    m_database.emplace(a_fileName);
+    entry->entryId = a_row.Whole("entryId");
+    entry->cid = a_row.Text("cid");
+    entry->transRefNum = a_row.Text("transRefNum");
+    entry->currencyType = a_row.Text("currencyType");
+    entry->amount = a_row.Whole("amount");
+    entry->balance = a_row.Whole("balance");
+    entry->itemId = static_cast<uint32_t>(std::strtoul(a_row.Text("itemId").c_str(), nullptr, 10));
+    entry->itemType = a_row.Text("itemType");
+    entry->itemQuantity = static_cast<int32_t>(a_row.Whole("itemQuantity"));
+    entry->traceId = a_row.Text("traceId");
+    entry->startTime = ReadTime(a_row.Text("startTime"));
+    entry->endTime = ReadTime(a_row.Text("endTime"));
+    if (Enum<LedgerReason>::TryParse(a_row.Text("reason"), entry->reason)) return entry;
+    log::Final(SubSys.Error() + "Row " + entry->entryId + " has an unknown reason");
+  } catch (const DatabaseError& error) {
+    log::Final(SubSys.Error() + "Row " + entry->entryId + " cannot be read: " + error.what());
+  }
+  return nullptr;
+}
+
+// From both ends up to the part that cannot be read.
+static LedgerRegistry::Entries ReadDamaged(const std::string& a_fileName) {
+  std::map<int64_t, Ref<Ledger::Entry>> rows;
+  try {
+    Database database(a_fileName);
+    database.Query("pragma writable_schema = on");  // else half a file is refused as a whole
+    const auto read = [&rows](const auto& a_next, int64_t a_from) {
+      try {
+        for (std::vector<DatabaseRow> found; !(found = a_next(a_from)).empty();) {
+          a_from = found[0].Whole("entryId");
+          if (!rows.try_emplace(a_from, ReadRow(found[0])).second) return;
+        }
+      } catch (const DatabaseError& error) {
+        log::Final(SubSys.Error() + "The damaged journal ends at " + a_from + ": " + error.what());
+      }
+    };
+    read(
+        [&](int64_t a_id) {
+          return database.Query("select * from ledger where entryId > ? order by entryId limit 1", a_id);
+        },
+        std::numeric_limits<int64_t>::min());
+    read(
+        [&](int64_t a_id) {
+          return database.Query("select * from ledger where entryId < ? order by entryId desc limit 1", a_id);
+        },
+        std::numeric_limits<int64_t>::max());
+  } catch (const DatabaseError& error) {
+    log::Final(SubSys.Error() + "Nothing can be read of the damaged journal: " + error.what());
+  }
+  LedgerRegistry::Entries entries;
+  for (const auto& [id, entry] : rows) {
+    if (entry) entries.push_back(entry);
+  }
+  return entries;
+}
+
+LedgerRegistry::LedgerRegistry(std::string a_fileName) : m_fileName(std::move(a_fileName)) {
+  Open();
+}
+
+void LedgerRegistry::Open() {
+  try {
+    m_database.emplace(m_fileName);
     m_database->Execute(
         "create table if not exists ledger (entryId integer primary key autoincrement not null, cid varchar, "
         "transRefNum varchar, currencyType varchar, amount bigint, balance bigint, itemId varchar, itemType varchar, "
         "itemQuantity integer, reason varchar, traceId varchar, startTime datetime, endTime datetime)");
+    const std::vector<DatabaseRow> columns = m_database->Query(
+        "select name from pragma_table_info('ledger') where name in ('entryId', 'cid', 'transRefNum', 'currencyType', "
+        "'amount', 'balance', 'itemId', 'itemType', 'itemQuantity', 'reason', 'traceId', 'startTime', 'endTime')");
+    if (columns.size() != 13) throw DatabaseError(DatabaseError::Damaged, "The journal has other columns");
   } catch (const DatabaseError& error) {
-    log::Final(SubSys.Error() + "There is no journal on the device: " + error.what());
+    log::Final(SubSys.Error() + "The journal on the device cannot be opened: " + error.what());
     m_database.reset();
+    if (error.kind == DatabaseError::Damaged) BeginNewFile();
   }
+}
+
+void LedgerRegistry::BeginNewFile() {
+  if (std::exchange(m_isNewFile, true)) return;  // a disk that damages that one too is left alone
+  m_database.reset();
+  const std::string aside = m_fileName + ".damaged";
+  for (const char* part : {"-journal", ""}) {  // its own journal must not meet the new file
+    std::error_code error;
+    std::filesystem::remove(aside + part, error);
+    std::filesystem::rename(m_fileName + part, aside + part, error);
+    if (!error || error == std::errc::no_such_file_or_directory) continue;
+    log::Final(SubSys.Error() + "The damaged journal cannot be put aside: " + error.message());
+    return;
+  }
+  std::set<int64_t> known(m_accepted.begin(), m_accepted.end());
+  for (const Ref<Ledger::Entry>& row : m_storage) known.insert(row->entryId);
+  Entries saved = ReadDamaged(aside);
+  std::erase_if(saved, [&](const Ref<Ledger::Entry>& a_row) { return known.contains(a_row->entryId); });
+  AddStored(saved);
+  m_accepted.clear();
+  m_changed = m_storage;
+  StoreChanged();
+}
+
+// Before those of this run, but behind what is being uploaded.
+void LedgerRegistry::AddStored(const Entries& a_rows) {
+  m_storage.insert(m_storage.begin() + static_cast<std::ptrdiff_t>(m_flushCount), a_rows.begin(), a_rows.end());
 }
 
 void LedgerRegistry::LoadLocal() {
   std::lock_guard lock(m_lock);
-  if (!m_database) return;
-  Entries loaded;
-  for (const DatabaseRow& row : m_database->Query("select * from ledger")) {
-    const auto entry = New<Ledger::Entry>();
-    entry->entryId = row.Whole("entryId");
-    entry->cid = row.Text("cid");
-    entry->transRefNum = row.Text("transRefNum");
-    entry->currencyType = row.Text("currencyType");
-    entry->amount = row.Whole("amount");
-    entry->balance = row.Whole("balance");
-    entry->itemId = static_cast<uint32_t>(std::strtoul(row.Text("itemId").c_str(), nullptr, 10));
-    entry->itemType = row.Text("itemType");
-    entry->itemQuantity = static_cast<int32_t>(row.Whole("itemQuantity"));
-    if (!Enum<LedgerReason>::TryParse(row.Text("reason"), entry->reason)) {
-      log::Final(SubSys.Error() + "Row " + entry->entryId + " cannot be read");
-      continue;
+  if (!m_database || m_isNewFile) return;  // what could be read is here already
+  try {
+    Entries loaded;
+    for (const DatabaseRow& row : m_database->Query("select * from ledger")) {
+      if (const Ref<Ledger::Entry> entry = ReadRow(row)) loaded.push_back(entry);
     }
-    entry->traceId = row.Text("traceId");
-    entry->startTime = ReadTime(row.Text("startTime"));
-    entry->endTime = ReadTime(row.Text("endTime"));
-    loaded.push_back(entry);
+    AddStored(loaded);
+  } catch (const DatabaseError& error) {
+    log::Final(SubSys.Error() + "The journal cannot be read: " + error.what());
+    if (error.kind == DatabaseError::Damaged) BeginNewFile();
   }
-  m_storage.insert(m_storage.begin(), loaded.begin(), loaded.end());
 }
 
 void LedgerRegistry::Store(Ledger::Entry& a_entry) {
-  if (!m_database) return;
-  if (a_entry.entryId >= 0) {
-    m_database->Execute("update ledger set amount = ?, balance = ?, itemQuantity = ?, endTime = ? where entryId = ?",
-                        a_entry.amount, a_entry.balance, a_entry.itemQuantity, a_entry.endTime.ToText(c_timeForm),
-                        a_entry.entryId);
-    return;
-  }
   m_database->Execute(
-      "insert into ledger (cid, transRefNum, currencyType, amount, balance, itemId, itemType, itemQuantity, reason, "
-      "traceId, startTime, endTime) values (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
-      a_entry.cid, a_entry.transRefNum, a_entry.currencyType, a_entry.amount, a_entry.balance, ItemID(a_entry),
-      a_entry.itemType, a_entry.itemQuantity, Value(a_entry.reason).ToText(), a_entry.traceId,
-      a_entry.startTime.ToText(c_timeForm), a_entry.endTime.ToText(c_timeForm));
+      "insert or replace into ledger (entryId, cid, transRefNum, currencyType, amount, balance, itemId, itemType, "
+      "itemQuantity, reason, traceId, startTime, endTime) values (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+      a_entry.entryId < 0 ? std::nullopt : std::optional(a_entry.entryId), a_entry.cid, a_entry.transRefNum,
+      a_entry.currencyType, a_entry.amount, a_entry.balance, ItemID(a_entry), a_entry.itemType, a_entry.itemQuantity,
+      Value(a_entry.reason).ToText(), a_entry.traceId, a_entry.startTime.ToText(c_timeForm),
+      a_entry.endTime.ToText(c_timeForm));
   a_entry.entryId = m_database->LastInsertId();
 }
 
@@ -99,11 +181,18 @@ void LedgerRegistry::Update(const Entries& a_data) {
   StoreChanged();
 }
 
-// Tried again with the next change when the disk refuses.
 void LedgerRegistry::StoreChanged() {
+  if (!m_database) Open();
   if (!m_database) return;
   Entries added;
   try {
+    if (!m_accepted.empty()) {  // first and by themselves: that makes room on a full disk
+      Database::Transaction transaction(*m_database);
+      for (const int64_t id : m_accepted) m_database->Execute("delete from ledger where entryId = ?", id);
+      transaction.Commit();
+      m_accepted.clear();
+    }
+    if (m_changed.empty()) return;
     Database::Transaction transaction(*m_database);
     for (const Ref<Ledger::Entry>& row : m_changed) {
       if (row->entryId < 0) added.push_back(row);
@@ -114,6 +203,7 @@ void LedgerRegistry::StoreChanged() {
   } catch (const DatabaseError& error) {
     for (const Ref<Ledger::Entry>& row : added) row->entryId = -1;
     log::Final(SubSys.Error() + "Changes are not stored: " + error.what());
+    if (error.kind == DatabaseError::Damaged) BeginNewFile();
   }
 }
 
@@ -140,12 +230,10 @@ void LedgerRegistry::Flush() {
   m_flushCount = 0;
   std::erase_if(m_changed,
                 [&](const Ref<Ledger::Entry>& a_row) { return std::ranges::find(accepted, a_row) != accepted.end(); });
-  if (!m_database) return;
-  Database::Transaction transaction(*m_database);
-  for (const Ref<Ledger::Entry>& entry : accepted) {
-    m_database->Execute("delete from ledger where entryId = ?", entry->entryId);
+  for (const Ref<Ledger::Entry>& row : accepted) {
+    if (row->entryId >= 0) m_accepted.push_back(row->entryId);
   }
-  transaction.Commit();
+  StoreChanged();
 }
 
 void LedgerRegistry::AddWaiting(const Ledger::Entry& a_entry, const std::string& a_cid,

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "foundation/ids/HashAlgorithms.h"
+#include "foundation/json/JsonMarks.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "net/ClientConfig.h"
@@ -12,7 +13,6 @@
 #include "platform/tasks/Runnable.h"
 #include "serialization/ETLAttributes.h"
 #include "simulation/economy/currency/Ledger.h"
-#include "simulation/economy/currency/LedgerPort.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
@@ -37,7 +37,9 @@ QORV_DESCRIBE(TokenResourceETLObject) {
   type.Add("ResourceName", &Self::ResourceName).With(New<ETLDataAttribute>("resource_name"));
   type.Add("DebugName", &Self::DebugName).With(New<ETLDataAttribute>("display_name"));
 }
-QORV_DESCRIBE(QorvCurrencyManager) {}
+QORV_DESCRIBE(QorvCurrencyManager) {
+  type.With(New<JsonCreation>(false));  // there is only one
+}
 
 LogSubSystem& QorvCurrencyManager::SubSys = LogSubSystem::Create("Currency", LogLevel::All);
 
@@ -50,16 +52,11 @@ Enums::RTYPE QorvCurrencyConverter::GetResourceTypeForCurrencyName(std::string_v
 
 static Ref<QorvCurrencyManager> s_instance;
 
-static void BookTokens(const std::string& a_id, int32_t a_delta, const PurchaseInfo& a_info) {
-  if (s_instance) s_instance->LedgerResourceTokenChange(a_id, a_delta, a_info);
-}
-
 QorvCurrencyManager::QorvCurrencyManager()
     : m_gold(New<CurrencyInstance>("GOLD", QorvCurrencyConverter::GOLD_BASIC_CURRENCY)),
       m_tp(New<CurrencyInstance>("TP", QorvCurrencyConverter::TP_PREMIUM_CURRENCY)),
       m_dust(New<CurrencyInstance>("DUST", QorvCurrencyConverter::DUST_BASIC_CURRENCY)) {
   s_instance = this;
-  InstallTokenLedger(&BookTokens);
   const auto add = [this](const auto& a_kinds, bool a_isTower) {
     for (const auto& [id, kind] : a_kinds) {
       int32_t templateID;
@@ -135,7 +132,7 @@ void QorvCurrencyManager::HandleChange(Currency& a_currency, const Decimal& a_ch
   }
   if (!changed) return;
   if (changed->OnChanged) {
-    changed->OnChanged(*changed, changed->Balance(), a_change.ToInt32(), Value(a_info.reason).ToText());
+    changed->OnChanged(*changed, changed->Balance(), CurrencyInstance::Whole(a_change), Value(a_info.reason).ToText());
   }
   AnalyticsPort::Installed().CurrencyChanged(a_currency, a_change, a_info, CurrentGameLevel());
 }
@@ -162,7 +159,8 @@ void QorvCurrencyManager::InitializeCurrencies(const PlayerData& a_playerData) {
 
 // The player's data holds; the coin service follows it. What it does not know yet is not counted twice.
 Routine QorvCurrencyManager::ReconcileBalancesCR(Ref<QorvCurrencyManager> a_self) {
-  const auto isBusy = [] { return Ledger::IsLedgerActive() && !Ledger::HoldUploads(true); };
+  const Ledger::Hold hold;
+  const auto isBusy = [&hold] { return !hold.IsSettled(); };
   co_await While(isBusy);
   const std::string cid = LoginIDsPort::Installed().CID();
   WebForm form;
@@ -171,6 +169,7 @@ Routine QorvCurrencyManager::ReconcileBalancesCR(Ref<QorvCurrencyManager> a_self
   const Ref<QVWWW::Request> request = QVWWW::RequestContentsWithTransaction(url, cid, std::move(form));
   co_await request;
   co_await While(isBusy);
+  if (cid != LoginIDsPort::Installed().CID()) co_return;  // the balances are those of another player
   std::map<std::string, int64_t> balances;
   for (const Json& balance : request->json()["result"].Items()) {
     const std::optional<int64_t> amount = balance["balance"].AsWhole();
@@ -183,7 +182,6 @@ Routine QorvCurrencyManager::ReconcileBalancesCR(Ref<QorvCurrencyManager> a_self
   };
   for (const Ref<CurrencyInstance>& currency : {a_self->m_gold, a_self->m_tp, a_self->m_dust}) reconcile(*currency);
   for (const TokenCurrency& token : a_self->m_tokens) reconcile(*token.currency);
-  Ledger::HoldUploads(false);
 }
 
 void QorvCurrencyManager::ReconcileCurrencyBalance(const CurrencyInstance& a_currency, int64_t a_balance) {

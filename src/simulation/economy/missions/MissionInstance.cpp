@@ -45,6 +45,7 @@ QORV_DESCRIBE(MissionGroupInstance) {
   type.Namespace("QorvSim.Common");
   type.Add("m_subMissions", &Self::m_subMissions).JsonName("SUB").AlsoRead("m_subMissions");
   type.Add("m_expirationTime", &Self::m_expirationTime).JsonName("EXP").AlsoRead("m_expirationTime");
+  type.Method("RemoveMissing", &Self::RemoveMissing).With(New<JsonAfterRead>());
 }
 
 static PlayerMissionData* Missions() {
@@ -155,7 +156,7 @@ void MissionInstance::GrantResponseRewards(LootTableRewards& a_rewards) {
   info->gameDetails = "Collecting rewards from MissionID: " + std::to_string(m_missionTemplateID);
   const auto event = New<GameEventParticipant>(game);
   event->AddData(New<LootTablePurchaseData>(info));
-  for (const Ref<LootTableReward>& reward : a_rewards.Rewards) reward->GrantReward(*event);
+  for (const Ref<LootTableReward>& reward : a_rewards.Rewards) reward->Grant(*event);
 
   const auto town = New<GameEventParticipant>(game);
   const auto townData = New<MissionTownData>();
@@ -216,7 +217,7 @@ MissionGroupInstance::MissionGroupInstance(const MissionGroupTemplate& a_templat
 
 bool MissionGroupInstance::ProcessJSONProperty(QSJsonReader& a_reader, const std::string& a_name) {
   if (a_name == "SUB") return m_subMissions = a_reader.ReadList<MissionInstance>(), true;
-  if (a_name == "EXP") return m_expirationTime = New<SyncedExpirationDate>(a_reader.ValueAsDouble()), true;
+  if (a_name == "EXP") return m_expirationTime = New<SyncedExpirationDate>(a_reader.ValueAsQorvTime().value_or(QorvTime())), true;
   return MissionInstance::ProcessJSONProperty(a_reader, a_name);
 }
 

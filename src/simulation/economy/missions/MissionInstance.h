@@ -116,6 +116,8 @@ class MissionGroupInstance : public MissionInstance {
   void OnCompleted() override;
 
  private:
+  void RemoveMissing() { std::erase(m_subMissions, nullptr); }
+
   std::vector<Ref<MissionInstance>> m_subMissions;
   Ref<SyncedExpirationDate> m_expirationTime;
 };

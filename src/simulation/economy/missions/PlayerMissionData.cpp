@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/json/JsonMarks.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "net/ServerActionManager.h"
@@ -46,6 +47,7 @@ QORV_DESCRIBE(PlayerMissionData) {
   type.Namespace("QorvSim.Common");
   type.Add("m_missionGroups", &Self::m_missionGroups).InJson();
   type.Add("m_dailyMissionGroups", &Self::m_dailyMissionGroups).InJson();
+  type.Method("RemoveMissing", &Self::RemoveMissing).With(New<JsonAfterRead>());
 }
 
 DailyMissionGroupData::DailyMissionGroupData() = default;
@@ -62,6 +64,11 @@ PlayerMissionData::PlayerMissionData(QSJsonReader& a_reader) {
       for (auto& group : a_reader.ReadList<MissionGroupInstance>()) m_dailyMissionGroups.push_back(std::move(group));
     }
   });
+}
+
+void PlayerMissionData::RemoveMissing() {
+  std::erase(m_missionGroups, nullptr);
+  std::erase(m_dailyMissionGroups, nullptr);
 }
 
 PlayerMissionData* PlayerMissionData::Current() {
@@ -132,7 +139,8 @@ void PlayerMissionData::ProcessDailyMissionResponseData(const DailyMissionGroupS
         data && MissionManager::Instance()
             ? MissionManager::Instance()->GetMissionGroupTemplate(data->MissionTemplateID)
             : nullptr;
-    if (!kind) continue;
+    const auto isKnown = [&data](const auto& a_group) { return a_group->TemplateID() == data->MissionTemplateID; };
+    if (!kind || std::ranges::any_of(groups, isKnown)) continue;
 
     const auto known =
         std::ranges::find(m_dailyMissionGroups, data->MissionTemplateID, &MissionGroupInstance::TemplateID);

@@ -104,6 +104,8 @@ class PlayerMissionData : public Object {
   void CSR_ResetDailyMissionsTimer(int32_t a_minutes);
 
  private:
+  void RemoveMissing();
+
   Groups m_missionGroups;
   Groups m_dailyMissionGroups;
   std::deque<Ref<MissionInstance>> m_updatedMissions;

@@ -1,6 +1,7 @@
 #include "simulation/economy/rewards/LootTableRewards.h"
 
 #include "foundation/json/JsonMarks.h"
+#include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
 #include "simulation/economy/currency/PurchaseInfo.h"
 
@@ -18,6 +19,10 @@ QORV_DESCRIBE(LootTableRewards) {
 }
 QORV_DESCRIBE(LootTablePurchaseData) {
   type.Namespace("QorvSim.Common");
+}
+
+void LootTableReward::Grant(ServerShared::EventParticipant& a_part) {
+  Guarded(this, "a reward", [&] { GrantReward(a_part); });
 }
 
 LootTableReward* LootTableRewards::At(int32_t a_index) const {

@@ -25,6 +25,8 @@ class LootTableReward : public Object {
   virtual bool CanCombineWith(const LootTableReward& /*a_reward*/) const { return false; }
   virtual void Combine(const LootTableReward& a_reward) { Amount += a_reward.Amount; }
   virtual void GrantReward(ServerShared::EventParticipant& /*a_part*/) {}
+  // Grants it, unless this client cannot give it: that is logged, and stops no other reward.
+  void Grant(ServerShared::EventParticipant& a_part);
   virtual Enums::LOOTSORTORDER GetSortOrder() const { return Enums::LOOTSORTORDER::NONE; }
   virtual int32_t GetIcon() const = 0;  // a template id; 0: none
   virtual Ref<LootTableReward> Clone() const = 0;

@@ -1,5 +1,7 @@
 #include "simulation/economy/rules/CalendarRequirements.h"
 
+#include <algorithm>
+
 #include "foundation/types/Describe.h"
 #include "net/TimeUtility.h"
 
@@ -33,11 +35,16 @@ bool ReqDateRange::TestRequirement(ServerShared::EventParticipant&) {
   return now >= GetStartDate().Ticks() && now <= GetEndDate().Ticks();
 }
 
+// A thousand years are as good as for ever, and stay within the calendar.
+static DateTime Today(int32_t a_hour) {
+  constexpr int32_t c_most = 1000 * 365 * 24;
+  return TimeUtility::LocalTimezone().Date() + TimeSpan::FromHours(std::clamp(a_hour, -c_most, c_most));
+}
 DateTime ReqHourRange::GetStartDate() const {
-  return TimeUtility::LocalTimezone().Date() + TimeSpan::FromHours(m_startHour);
+  return Today(m_startHour);
 }
 DateTime ReqHourRange::GetEndDate() const {
-  return TimeUtility::LocalTimezone().Date() + TimeSpan::FromHours(m_endHour);
+  return Today(m_endHour);
 }
 
 static bool IsDate(int32_t a_month, int32_t a_day) {

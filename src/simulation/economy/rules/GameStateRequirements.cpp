@@ -4,7 +4,6 @@
 
 #include "platform/timers/TimedCounter.h"
 #include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/economy/missions/RewardProgressBarInstance.h"
 #include "simulation/economy/rules/DescribeRule.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/rules/GuildActionData.h"
@@ -25,6 +24,7 @@
 #include "simulation/units/UnitInstance.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/PlayerMapData.h"
+#include "simulation/world/events/RewardProgressBarInstance.h"
 
 namespace qorv {
 

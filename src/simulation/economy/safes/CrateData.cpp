@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/json/JsonMarks.h"
+#include "foundation/logging/Guarded.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "net/ServerActionManager.h"
@@ -62,12 +63,12 @@ CrateData::~CrateData() = default;
 CrateData::CrateData(const SafeTemplate& a_template, int32_t a_rank)
     : TemplateID(a_template.TemplateID), Template(const_cast<SafeTemplate*>(&a_template)) {
   if (a_template.m_lootAmountID >= 1) {
-    AmountID = a_template.m_lootAmountID;
+    AmountID = a_template.m_lootAmountID;  // the server may know it where this content does not
   } else if (LootManager::Instance()) {
     m_amountsTemplate = LootManager::Instance()->GetLootAmounts(a_rank, a_template.m_lootAmountCategory);
+    if (m_amountsTemplate) AmountID = m_amountsTemplate->m_templateID;
   }
   if (!m_amountsTemplate) m_amountsTemplate = FindAmounts(AmountID);
-  if (m_amountsTemplate) AmountID = m_amountsTemplate->m_templateID;
 }
 
 CrateData::CrateData(int32_t a_safeTemplateID, int32_t a_amountID)
@@ -111,7 +112,8 @@ void CrateData::GetRewards(StorageLocation a_location, int32_t a_slotNum, Reward
   // The handler belongs to this roll: when the reply is lost, it must not hear of the next one.
   action->OnActionProcessed = [self = Ref<CrateData>(this), a_event](ServerAction& a_action, const Value& a_result) {
     const Ref<LootTableRewards> rewards{a_result.GetObject<LootTableRewards>()};
-    self->OnGetRewardResponse(rewards.Get(), static_cast<SafeLootRoll&>(a_action).m_location);
+    Guarded(self.Get(), "the rewards",
+            [&] { self->OnGetRewardResponse(rewards.Get(), static_cast<SafeLootRoll&>(a_action).m_location); });
     if (a_event) a_event(rewards.Get());
   };
   ServerActionManager::SendAction(action);
@@ -135,7 +137,7 @@ void CrateData::ProcessLootRewards(LootTableRewards& a_lootRewards, StorageLocat
   GameInstance* game = client ? client->Game() : nullptr;
   const auto grant = New<GameEventParticipant>(game);
   grant->AddData(New<LootTablePurchaseData>(info));
-  for (const Ref<LootTableReward>& reward : a_lootRewards.Rewards) reward->GrantReward(*grant);
+  for (const Ref<LootTableReward>& reward : a_lootRewards.Rewards) reward->Grant(*grant);
 
   const bool isReported = LootType() != MissionLootData::LootType::SAFE || (Template && Template->IsPvPSafe());
   if (a_lootRewards.Count() > 0 && isReported) {

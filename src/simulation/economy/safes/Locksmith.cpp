@@ -138,6 +138,7 @@ void Locksmith::OpenSafe(int32_t a_slot, const std::function<void()>& a_prepView
 }
 
 void Locksmith::HandleRewards(int32_t a_slot, SafeData& a_safe, TimeSpan a_waited, LootTableRewards* a_rewards) {
+  m_openingSafe = false;
   if (a_rewards) {
     AnalyticsPort::Installed().SafeOpen(a_safe.TemplateID,
                                         static_cast<int32_t>(a_safe.UnlockEarlyTime().TotalSeconds()),
@@ -147,7 +148,6 @@ void Locksmith::HandleRewards(int32_t a_slot, SafeData& a_safe, TimeSpan a_waite
   } else {
     ScreensPort::Installed().CloseSafeOpen();
   }
-  m_openingSafe = false;
   SafeOpened.Raise(a_rewards);
   ScreensPort::Installed().EndLoadTimer("OpenSafe");
 }
@@ -159,7 +159,7 @@ LocksmithFullRewardData::~LocksmithFullRewardData() = default;
 LocksmithFullRewardData::LocksmithFullRewardData(QSJsonReader& a_reader) : LocksmithFullRewardData() {
   a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
     if (a_name == "m_amountGained") m_amountGained = a_reader.ValueAsInt();
-    if (a_name == "m_resetTime") m_resetTime = New<SyncedExpirationDate>(a_reader.ValueAsDouble());
+    if (a_name == "m_resetTime") m_resetTime = New<SyncedExpirationDate>(a_reader.ValueAsQorvTime().value_or(QorvTime()));
   });
 }
 TimeSpan LocksmithFullRewardData::TimeToReset() const {

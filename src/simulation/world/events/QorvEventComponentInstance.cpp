@@ -7,7 +7,6 @@
 #include "simulation/economy/currency/TransactionID.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
-#include "simulation/economy/missions/RewardProgressBarInstance.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/game/GameInstance.h"
@@ -17,6 +16,7 @@
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/events/QorvEventData.h"
+#include "simulation/world/events/RewardProgressBarInstance.h"
 
 namespace qorv {
 
@@ -78,7 +78,7 @@ void QorvEventComponentInstance::Grant(const std::vector<std::pair<int32_t, cons
     info->gameDetails = a_details;
     grant->AddData(New<LootTablePurchaseData>(info));
     if (!rewards) continue;
-    for (const Ref<LootTableReward>& reward : rewards->Rewards) reward->GrantReward(*grant);
+    for (const Ref<LootTableReward>& reward : rewards->Rewards) reward->Grant(*grant);
   }
 
   const auto event = New<GameEventParticipant>(game);

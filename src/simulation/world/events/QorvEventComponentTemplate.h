@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "simulation/economy/missions/RewardProgressBarTemplate.h"
+#include "simulation/world/events/RewardProgressBarTemplate.h"
 
 namespace qorv {
 

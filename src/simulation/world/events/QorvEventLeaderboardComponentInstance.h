@@ -2,8 +2,8 @@
 // event has ended.
 #pragma once
 
-#include "simulation/economy/missions/RewardProgressBarInstance.h"
 #include "simulation/world/events/QorvEventComponentInstance.h"
+#include "simulation/world/events/RewardProgressBarInstance.h"
 
 namespace qorv {
 

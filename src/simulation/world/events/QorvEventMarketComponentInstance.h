@@ -1,8 +1,8 @@
 // The market of a live event: the player earns its currency by what fills its bar, and spends it on goods.
 #pragma once
 
-#include "simulation/economy/missions/RewardProgressBarInstance.h"
 #include "simulation/world/events/QorvEventComponentInstance.h"
+#include "simulation/world/events/RewardProgressBarInstance.h"
 
 namespace qorv {
 

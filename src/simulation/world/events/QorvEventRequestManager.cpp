@@ -34,10 +34,13 @@ static bool IsSyncedByMissions(const QorvEventInstance& a_event) {
   const QorvEventTemplate* kind = a_event.Template();
   return kind && kind->ControllerType() == QorvEventTemplate::LifetimeControllerType::MISSIONEVENT;
 }
-// One second after it, in whole seconds.
-static int32_t SecondsPast(const QorvTime& a_time) {
-  const double seconds = (a_time.AsDateTime() - TimeUtility::Server()).TotalSeconds() + 1;
-  return static_cast<int32_t>(std::clamp<double>(seconds, INT32_MIN, INT32_MAX));
+// One second after it.
+static DateTime Past(const QorvTime& a_time) {
+  return a_time.AsDateTime() + TimeSpan::FromSeconds(1);
+}
+// On the server's clock, which goes on while the device sleeps, and may be set only now.
+static Routine WaitUntil(DateTime a_moment) {
+  co_await While([&a_moment] { return TimeUtility::Server() < a_moment; });
 }
 
 // --- Start and end ---
@@ -212,12 +215,12 @@ void QorvEventRequestManager::StartListeningForEventEnd(const QorvEventInstance&
     m_missionEventEndListeners.erase(known);
   }
   if (TimeUtility::Server() > a_event.GMTGracePeriodEndTime->AsDateTime()) return;
-  const int32_t seconds = SecondsPast(*a_event.GMTGracePeriodEndTime);
-  m_missionEventEndListeners[name] = Runnable::Run(WaitForEventEndTime(this, seconds, name), name);
+  const DateTime end = Past(*a_event.GMTGracePeriodEndTime);
+  m_missionEventEndListeners[name] = Runnable::Run(WaitForEventEndTime(this, end, name), name);
 }
-Routine QorvEventRequestManager::WaitForEventEndTime(Ref<QorvEventRequestManager> a_self, int32_t a_seconds,
+Routine QorvEventRequestManager::WaitForEventEndTime(Ref<QorvEventRequestManager> a_self, DateTime a_end,
                                                      std::string a_name) {
-  co_await RealSeconds(static_cast<float>(a_seconds));
+  co_await Through(WaitUntil(a_end));
   a_self->m_missionEventEndListeners.erase(a_name);
   a_self->RegisterMissionEventSyncRequest();
 }
@@ -231,8 +234,8 @@ void QorvEventRequestManager::ScheduleNextDailyResetListener() {
 }
 
 Routine QorvEventRequestManager::WaitForDailyReset(Ref<QorvEventRequestManager> a_self, QorvTime a_reset) {
-  for (int32_t seconds = SecondsPast(a_reset);;) {
-    co_await RealSeconds(static_cast<float>(seconds));
+  for (DateTime due = Past(a_reset);;) {
+    co_await Through(WaitUntil(due));
     const auto next = std::make_shared<std::optional<QorvTime>>();
     ServerActionManager::Options options;
     options.onFail = [] {};
@@ -244,7 +247,7 @@ Routine QorvEventRequestManager::WaitForDailyReset(Ref<QorvEventRequestManager> 
     if (*next) a_self->m_playerData->QorvEventData->HandleDailyReset(**next);
     // A reset that is already over would be asked for in every frame.
     const bool isAhead = *next && (*next)->AsDateTime() > TimeUtility::Server();
-    seconds = isAhead ? SecondsPast(**next) : c_dailyRetrySeconds;
+    due = isAhead ? Past(**next) : TimeUtility::Server() + TimeSpan::FromSeconds(c_dailyRetrySeconds);
   }
 }
 

@@ -62,7 +62,7 @@ class QorvEventRequestManager : public Object {
 
   // An instance's end; there is one wait for each template.
   void StartListeningForEventEnd(const QorvEventInstance& a_event);
-  static Routine WaitForEventEndTime(Ref<QorvEventRequestManager> a_self, int32_t a_seconds, std::string a_name);
+  static Routine WaitForEventEndTime(Ref<QorvEventRequestManager> a_self, DateTime a_end, std::string a_name);
 
   void ScheduleNextDailyResetListener();
   static Routine WaitForDailyReset(Ref<QorvEventRequestManager> a_self, QorvTime a_reset);

@@ -5,9 +5,9 @@
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "serialization/json/QSJsonReader.h"
-#include "simulation/economy/missions/RewardProgressBarTemplate.h"
 #include "simulation/ports/AnalyticsPort.h"
 #include "simulation/world/events/QorvEventData.h"
+#include "simulation/world/events/RewardProgressBarTemplate.h"
 
 namespace qorv {
 

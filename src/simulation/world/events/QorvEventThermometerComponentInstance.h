@@ -1,8 +1,8 @@
 // A bar that the player fills during a live event. What is reached can be collected.
 #pragma once
 
-#include "simulation/economy/missions/RewardProgressBarInstance.h"
 #include "simulation/world/events/QorvEventComponentInstance.h"
+#include "simulation/world/events/RewardProgressBarInstance.h"
 
 namespace qorv {
 

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "foundation/time/Clock.h"
 #include "net/ClientConfig.h"
 #include "net/QVWWW.h"
 #include "net/ServerActionManager.h"
+#include "net/TimeUtility.h"
 #include "net/ports/LoginIDsPort.h"
 #include "simulation/ports/LeaderboardPort.h"
 #include "simulation/world/events/QorvEventLeaderboardComponentInstance.h"
@@ -69,7 +71,10 @@ void WorldEventClient::ScheduleNextUpdate() {
 }
 
 Routine WorldEventClient::UpdateWorldEventListCR(int32_t a_seconds) {
-  co_await RealSeconds(static_cast<float>(a_seconds));
+  // By the server's clock, too, which goes on while the device sleeps.
+  const DateTime due = TimeUtility::Server() + TimeSpan::FromSeconds(a_seconds);
+  const double start = Clock::Real();
+  co_await While([&] { return Clock::Real() - start < a_seconds && TimeUtility::Server() < due; });
   co_await While([this] { return m_isRefreshing || m_isPaused; });
   m_updateScheduler = {};
   Start(RequestWorldEventsCR(false));

@@ -2,6 +2,13 @@
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <future>
+#include <set>
 
 #include "engine/content/Asset.h"
 #include "engine/content/Content.h"
@@ -37,13 +44,6 @@ struct LedgerTest : testing::Test {
     const size_t start = body.find("data=") + 5;
     return Json::Parse(UnescapeUrl(body.substr(start, body.find('&') - start)))["transactions"];
   }
-  // While the server keeps up.
-  static void Pass(float a_seconds) {
-    for (float i = 0; i < a_seconds; i += 0.25f) {
-      ::usleep(1000);
-      FrameLoop::Step(0.25f);
-    }
-  }
   static std::vector<std::string> Stored() {
     std::vector<std::string> rows;
     Database database(OS::GetStableFilesDirectory() + "/Ledger.db");
@@ -77,7 +77,7 @@ TEST_F(LedgerTest, ANewPlayersBalancesAreStoredAndDeliveredOnce) {
   server.Frames([] { return Stored().empty(); });
   EXPECT_THAT(Stored(), ElementsAre("QV-QS-BASIC-1 500 500 Default", "QV-QS-PREMIUM-1 20 20 Default",
                                     "QV-QS-BASIC-2 5 5 Default"));
-  Pass(25);
+  server.Pass(25);
   EXPECT_THAT(server.Asked("updateBalanceBatch"), IsEmpty());
   server.Frames([&] { return server.Asked("updateBalanceBatch").empty(); });
   ASSERT_EQ(server.Asked("updateBalanceBatch").size(), 1u);
@@ -86,7 +86,7 @@ TEST_F(LedgerTest, ANewPlayersBalancesAreStoredAndDeliveredOnce) {
   EXPECT_EQ(sent[0]["reset"].AsText(), "true");
   EXPECT_FALSE(sent[0].Find("itemId"));
   server.Frames([] { return !Stored().empty(); });
-  Pass(60);
+  server.Pass(60);
   EXPECT_EQ(server.Asked("updateBalanceBatch").size(), 1u);
 }
 
@@ -126,7 +126,7 @@ TEST_F(LedgerTest, ARefusedBatchIsSentAgain) {
   server.Reply("updateBalanceBatch", R"({"status":3})");
   server.Reply("updateBalanceBatch", R"({"status":0})");
   Ledger::Start();
-  Pass(2);
+  server.Pass(2);
   Ledger::Credit("G", 1, 1501, Info(LedgerReason::Reward));
   server.Frames([&] { return server.Asked("updateBalanceBatch").size() < 3; });
   ASSERT_EQ(server.Asked("updateBalanceBatch").size(), 3u);
@@ -152,10 +152,205 @@ TEST_F(LedgerTest, TheCoinServiceFollowsThePlayersBalances) {
   Ledger::Credit("QV-QS-PREMIUM-1", 3, 10, Info(LedgerReason::Reward));
   currencies->InitializeCurrencies(*player.player);
   server.Frames([&] { return server.Asked("getBalances").empty(); });
-  Pass(5);
+  server.Pass(5);
   EXPECT_EQ(currencies->GOLD().Balance(), 900);
   EXPECT_EQ(currencies->TP().Balance(), 10);
   EXPECT_THAT(Stored(), ElementsAre("QV-QS-PREMIUM-1 3 10 Reward", "QV-QS-BASIC-1 -100 900 Other"));
+}
+
+TEST_F(LedgerTest, TwoComparisonsAtOnceBookNothingTwice) {
+  server.Reply("getBalances", R"({"status":0,"result":[{"currency":"QV-QS-BASIC-1","balance":900}]})");
+  server.Reply("updateBalanceBatch", R"({"status":0})");
+  TestPlayer player;
+  const auto currencies = New<QorvCurrencyManager>();
+  currencies->StartExchange();
+  player.player->Info->IncrementResource(Enums::RTYPE::GOLD, 910);
+  Ledger::Credit("QV-QS-BASIC-1", 10, 910, Info(LedgerReason::Reward));
+  currencies->InitializeCurrencies(*player.player);
+  currencies->InitializeCurrencies(*player.player);  // the player is loaded anew
+  Ledger::UploadLedger();
+  server.Pass(60);
+  EXPECT_EQ(currencies->GOLD().Balance(), 910);
+  ASSERT_EQ(server.Asked("updateBalanceBatch").size(), 1u);
+  const Json sent = Sent(0);
+  EXPECT_EQ(sent.Items().size(), 1u);
+}
+
+TEST_F(LedgerTest, AnAnswerBelongsToTheAccountThatAsked) {
+  std::promise<void> changed;
+  server.Reply("getBalances", [&](const auto&) -> TestWebServer::Reply {
+    changed.get_future().wait();
+    return {.headers = "Content-Type: application/json\r\n",
+            .body = R"({"status":0,"result":[{"currency":"QV-QS-BASIC-1","balance":1000}]})"};
+  });
+  TestPlayer player;
+  const auto currencies = New<QorvCurrencyManager>();
+  currencies->StartExchange();
+  player.player->Info->IncrementResource(Enums::RTYPE::GOLD, 50);
+  currencies->InitializeCurrencies(*player.player);
+  while (server.Asked("getBalances").empty()) FrameLoop::Step(0);
+  server.cid = "D";
+  changed.set_value();
+  server.Pass(5);
+  EXPECT_THAT(Stored(), IsEmpty());
+}
+
+TEST_F(LedgerTest, WhatNoNumberHoldsIsCut) {
+  server.Reply("getBalances", "{}");
+  TestPlayer player;
+  const auto currencies = New<QorvCurrencyManager>();
+  currencies->StartExchange();
+  player.player->Info->IncrementResource(Enums::RTYPE::GOLD, INT32_MAX);
+  currencies->InitializeCurrencies(*player.player);
+  auto reward = Info(LedgerReason::Reward);
+  player.player->Info->IncrementResource(Enums::RTYPE::GOLD, 100, &reward);
+  EXPECT_EQ(currencies->GOLD().Balance(), INT32_MAX);
+}
+
+TEST_F(LedgerTest, ATextMakesNoSecondManager) {
+  const auto currencies = New<QorvCurrencyManager>();
+  QVServiceClient::ServiceResponse(0, R"([{"$type":"QorvCurrencyManager, S"}])").GetEach();
+  EXPECT_EQ(QorvCurrencyManager::Instance(), currencies);
+}
+
+TEST_F(LedgerTest, OnlyAnAcceptedBatchIsForgotten) {
+  for (const char* reply : {R"({"status":"ERROR"})", R"({"status":99999999999})", R"([])", R"({"status":null})"}) {
+    server.Reply("updateBalanceBatch", reply);
+  }
+  Ledger::Start();
+  Ledger::Credit("G", 10, 10, Info(LedgerReason::Reward));
+  server.Pass(200);
+  EXPECT_EQ(server.Asked("updateBalanceBatch").size(), 4u);
+  EXPECT_THAT(Stored(), IsEmpty());
+}
+
+TEST_F(LedgerTest, WhatEarlierRunsHaveLeftIsSentAtOnceWhenAsked) {
+  server.Reply("updateBalanceBatch", R"({"status":0})");
+  Ledger::Start();
+  Ledger::Credit("G", 10, 10, Info(LedgerReason::Reward));
+  Ledger::Stop();
+  Ledger::Start();
+  Ledger::UploadLedger();
+  server.Pass(1);
+  EXPECT_EQ(server.Asked("updateBalanceBatch").size(), 1u);
+}
+
+// What is done to the file, and how many of its 200 rows are still there.
+struct Damage {
+  const char* name;
+  std::function<void(const std::string& a_path)> make;
+  size_t saved;
+};
+struct DamagedLedgerTest : LedgerTest, testing::WithParamInterface<Damage> {};
+
+TEST_P(DamagedLedgerTest, ADamagedFileGivesWayToANewOne) {
+  const std::string path = OS::GetStableFilesDirectory() + "/Ledger.db";
+  {
+    LedgerRegistry registry(path);
+    LedgerRegistry::Entries entries;
+    for (int i = 0; i < 200; ++i) {
+      PurchaseInfo info = Info(LedgerReason::Reward);
+      info.transactionReferenceNumber = std::to_string(i);
+      entries.push_back(New<Ledger::Entry>("G", 1, i, info));
+    }
+    registry.Update(entries);
+  }
+  GetParam().make(path);
+  Ledger::Start();
+  Ledger::Credit("new", 5, 5, Info(LedgerReason::Reward));
+  Ledger::Stop();
+  const size_t rows = Stored().size();
+  EXPECT_GE(rows, GetParam().saved + 1);
+  EXPECT_EQ(Stored().back(), "new 5 5 Reward");
+  Ledger::Start();  // and that one is fine
+  Ledger::Stop();
+  EXPECT_EQ(Stored().size(), rows);
+}
+INSTANTIATE_TEST_SUITE_P(
+    , DamagedLedgerTest,
+    testing::Values(
+        Damage{"NoDatabase", [](const std::string& a_path) { Files::Replace(a_path, std::string(5000, 'x')); }, 0},
+        Damage{"HalfAFile",
+               [](const std::string& a_path) {
+                 const std::string bytes = Files::Read(a_path);
+                 Files::Replace(a_path, bytes.substr(0, bytes.size() / 2));
+               },
+               20},
+        Damage{"ABrokenPage",
+               [](const std::string& a_path) {
+                 std::string bytes = Files::Read(a_path);
+                 bytes.replace(bytes.size() / 4096 / 2 * 4096, 4096, 4096, '\xAA');
+                 Files::Replace(a_path, bytes);
+               },
+               100},
+        Damage{"OtherColumns",
+               [](const std::string& a_path) { Database(a_path).Execute("alter table ledger drop column amount"); }, 0},
+        Damage{"AnUnknownReason",
+               [](const std::string& a_path) {
+                 Database(a_path).Execute("update ledger set reason = 'Newer', endTime = 'x' where entryId = 7");
+               },
+               199}),
+    [](const auto& a_case) { return a_case.param.name; });
+
+// A process that books one change after the other, and is killed in between.
+TEST_F(LedgerTest, NothingIsLostOrDoubledWhenTheProgramIsKilled) {
+  const std::string path = OS::GetStableFilesDirectory() + "/Ledger.db";
+  int reported = 0;
+  for (int run = 0; run < 200; ++run) {
+    int channel[2];
+    ASSERT_EQ(::pipe(channel), 0);
+    const pid_t child = ::fork();
+    if (child == 0) {
+      LedgerRegistry registry(path);
+      registry.LoadLocal();
+      for (int i = 0;; ++i) {
+        PurchaseInfo info = Info(LedgerReason::Reward);
+        info.transactionReferenceNumber = std::to_string(run) + "/" + std::to_string(i);
+        registry.Update({New<Ledger::Entry>("G", 1, i, info)});
+        if (::write(channel[1], "1", 1) != 1) ::_exit(1);
+      }
+    }
+    ::close(channel[1]);
+    char one;
+    for (int i = 0; i <= run % 5; ++i) reported += ::read(channel[0], &one, 1) == 1;
+    ::kill(child, SIGKILL);
+    ::waitpid(child, nullptr, 0);
+    while (::read(channel[0], &one, 1) == 1) ++reported;
+    ::close(channel[0]);
+  }
+  std::set<std::string> changes;
+  Database database(path);
+  const std::vector<DatabaseRow> rows = database.Query("select * from ledger");
+  for (const DatabaseRow& row : rows) changes.insert(row.Text("transRefNum"));
+  EXPECT_EQ(changes.size(), rows.size());
+  // The one that was being stored may be there or not.
+  EXPECT_GE(static_cast<int>(rows.size()), reported);
+  EXPECT_LE(static_cast<int>(rows.size()), reported + 200);
+}
+
+// Files cannot grow beyond a size, until there is room again.
+TEST_F(LedgerTest, AFullDiskLosesNothing) {
+  const std::string path = OS::GetStableFilesDirectory() + "/Ledger.db";
+  std::signal(SIGXFSZ, SIG_IGN);
+  const auto limit = [](rlim_t a_bytes) {
+    const rlimit size{a_bytes, RLIM_INFINITY};
+    ASSERT_EQ(::setrlimit(RLIMIT_FSIZE, &size), 0);
+  };
+  const auto entry = [](int a_number) {
+    PurchaseInfo info = Info(LedgerReason::Reward);
+    info.transactionReferenceNumber = std::to_string(a_number);
+    return New<Ledger::Entry>("G", 1, a_number, info);
+  };
+  LedgerRegistry registry(path);
+  registry.Update({entry(1), entry(2)});
+  EXPECT_EQ(registry.MarkSent().size(), 2u);
+  limit(0);
+  registry.Flush();  // accepted, but the rows cannot go
+  registry.Update({entry(3)});
+  limit(RLIM_INFINITY);
+  EXPECT_EQ(Stored().size(), 2u);
+  registry.Update({});  // as at the end of the program
+  EXPECT_THAT(Stored(), ElementsAre("G 1 3 Reward"));
 }
 
 }  // namespace qorv

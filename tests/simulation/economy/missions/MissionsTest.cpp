@@ -98,7 +98,7 @@ TEST_F(MissionsTest, ANewDayRenewsTheFirstAndTheLastMission) {
     mission->SetHasBeenCollected(true);
   }
   Sync(R"({"MissionTemplateID":20,"ResetTime":1700000000000.0,"Progress":2,
-           "SubMissionData":[{"TemplateID":24,"Progress":5}]})");
+           "SubMissionData":[{"TemplateID":24,"Progress":5}]},null,{"MissionTemplateID":20})");
   EXPECT_EQ(Missions().GetDailyMissionGroups().size(), 1u);
   EXPECT_EQ(Missions().GetDailyMissionGroups()[0], group);
   std::vector<std::pair<int32_t, bool>> missions;
@@ -107,6 +107,18 @@ TEST_F(MissionsTest, ANewDayRenewsTheFirstAndTheLastMission) {
   }
   EXPECT_THAT(missions, ElementsAre(std::pair(0, false), std::pair(3, true), std::pair(3, true), std::pair(5, false)));
   EXPECT_EQ(group->Progress(), 2);
+}
+
+TEST_F(MissionsTest, WhatAReplyLeavesOutIsNotThere) {
+  const auto missions = QVServiceClient::ServiceResponse(0, R"({"m_missionGroups":[null,{"TID":1,"SUB":[null,{"TID":2}],
+      "EXP":-1e300}],"m_dailyMissionGroups":[null]})")
+                            .Get<Ref<PlayerMissionData>>();
+  ASSERT_TRUE(missions);
+  ASSERT_EQ(missions->GetNonDailyMissionGroups().size(), 1u);
+  EXPECT_EQ(missions->GetNonDailyMissionGroups()[0]->MissionCount(), 1);
+  EXPECT_TRUE(missions->GetDailyMissionGroups().empty());
+  QSJsonReader reader(R"({"TID":1,"EXP":-1e300})");
+  EXPECT_TRUE(MissionGroupInstance(reader).IsExpired());
 }
 
 TEST_F(MissionsTest, AMissionCanFollowTheLevelOfTheTown) {

@@ -153,6 +153,9 @@ TEST_F(GameRequirementsTest, DaysBeginAtTheHourOfTheGame) {
   night.m_startHour = 22;
   night.m_endHour = 2;
   EXPECT_FALSE(night.TestRequirement(event));
+  ReqHourRange always;
+  always.m_endHour = 100'000'000;
+  EXPECT_TRUE(always.TestRequirement(event));
   ReqMonthDayRange never;
   never.m_startMonth = 2;
   never.m_startDay = 30;

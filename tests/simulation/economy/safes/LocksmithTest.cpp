@@ -143,7 +143,23 @@ TEST_F(LocksmithTest, ASafeWithoutAmountsCanBeOpened) {
   Add(*kind);
   EXPECT_EQ(Row().GetSafe(1)->GetRemainingCost(TimeUtility::Server()), 0);
   Open(1);
-  EXPECT_TRUE(TestEconomy::Action<SafeLootRoll>());
+  EXPECT_EQ(TestEconomy::Action<SafeLootRoll>()->m_amountsID, 77);  // which the server may know
+}
+
+TEST_F(LocksmithTest, ARewardThatCannotBeGivenKeepsNothingBack) {
+  Add(*economy.safes->GetSafeTemplate(c_safe));
+  Row().BeginUnlock(0);
+  economy.Wait(TimeSpan::FromHours(5));
+  Row().BeginUnlock(1);
+  economy.Wait(TimeSpan::FromHours(5));
+  Open(0);
+  Answer(R"({"Rewards":[{"$type":"QorvSim.Common.CreatureReward, Server","m_amount":1},
+      {"$type":"QorvSim.Common.ResourceReward, Server","m_resourceType":0,"m_amount":100}],"Count":2})");
+  EXPECT_EQ(economy.Info().GetResourceBalance(Enums::RTYPE::GOLD), 100);
+  EXPECT_EQ(Row().GetSlotStatus(0), Empty);
+  Open(1);
+  Answer(c_rewards);
+  EXPECT_EQ(Row().GetSlotStatus(1), Empty);
 }
 
 TEST_F(LocksmithTest, IsReadFromThePlayersData) {

@@ -9,9 +9,8 @@
 #include <vector>
 
 #include "engine/routines/Routine.h"
-#include "foundation/json/Json.h"
+#include "net/PlayerSummaryData.h"
 #include "platform/instances/Singleton.h"
-#include "storage/PlayerSummaryData.h"
 
 namespace qorv {
 
@@ -68,7 +67,6 @@ class PersistManager : public MonoSingleton<PersistManager> {
   void ShowTakeover(TownData* a_town);
   void ShowLoginFailure();
   Routine LoadCR(DataID a_id, std::function<void(Records)> a_callback);
-  static Ref<PersistObjectWrap> DecodeFromWeb(const Json& a_record);
   void Finish(const Ref<SummaryRequest>& a_request);
 
   std::map<std::string, Ref<PlayerSummaryData>> m_playerSummaryCache;

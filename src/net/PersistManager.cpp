@@ -1,9 +1,8 @@
-#include "storage/PersistManager.h"
+#include "net/PersistManager.h"
 
 #include <algorithm>
 
 #include "engine/net/WebForm.h"
-#include "foundation/text/String_Extension.h"
 #include "foundation/time/Clock.h"
 #include "net/ClientConfig.h"
 #include "net/QVWWW.h"
@@ -21,7 +20,7 @@
 #include "simulation/ports/LoginPort.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
-#include "storage/PersistSerializer.h"
+#include "storage/PersistClient.h"
 
 namespace qorv {
 
@@ -153,9 +152,7 @@ std::string PersistManager::GetServerContextID(const DataID& a_id) {
   return part(a_id.ProfileID) + "-" + part(a_id.ContextID) + "-VTS";
 }
 std::optional<std::string> PersistManager::DecodeServerContextID(const std::string& a_id) {
-  const std::vector<std::string_view> parts = String_Extension::Split(a_id, "-");
-  if ((parts.size() != 2 && parts.size() != 3) || parts[1] == "0") return std::nullopt;
-  return std::string(parts[1]);
+  return PersistClient::SplitServerContextID(a_id).contextID;
 }
 
 void PersistManager::Load(const DataID& a_id, std::function<void(Records)> a_callback) {
@@ -173,22 +170,9 @@ Routine PersistManager::LoadCR(DataID a_id, std::function<void(Records)> a_callb
   co_await request;
   Records records;
   for (const Json& item : request->json()["result"].Items()) {
-    if (const Ref<PersistObjectWrap> record = DecodeFromWeb(item)) records.push_back(record);
+    if (const Ref<PersistObjectWrap> record = PersistClient::DecodeFromWeb(item)) records.push_back(record);
   }
   a_callback(std::move(records));
-}
-
-Ref<PersistObjectWrap> PersistManager::DecodeFromWeb(const Json& a_record) {
-  const Json& data = a_record["data"];
-  Value object = PersistSerializer::DeserializeJObject<Value>(data["Obj"]);
-  if (object.IsNone()) {  // a text, or an object that names templates
-    object = SerializerBridge::FromJson(data.IsObject() ? data.ToText() : data.AsText().value_or(""));
-  }
-  const std::optional<std::string> objectID = a_record["objectId"].AsText();
-  if (object.IsNone() || !objectID) return nullptr;
-  return New<PersistObjectWrap>(DecodeServerContextID(a_record["contextId"].AsText().value_or("")), objectID,
-                                a_record["version"].AsInt().value_or(0), std::move(object),
-                                a_record["updateTime"].AsText().value_or(""), false);
 }
 
 // --- Summaries of other players ---

@@ -1,4 +1,4 @@
-#include "storage/PlayerSummaryData.h"
+#include "net/PlayerSummaryData.h"
 
 #include <stdexcept>
 

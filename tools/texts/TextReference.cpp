@@ -1,4 +1,4 @@
-#include "localisation/TextReference.h"
+#include "texts/TextReference.h"
 
 #include <algorithm>
 
@@ -17,9 +17,16 @@ struct XmlScan {
   bool isInText = false;
 
   // False ends the scan of the file.
-  bool Read(XmlNode a_parent) {
-    for (const XmlNode node : a_parent) {
-      if (node.IsElement() && (!ReadElement(node) || !Read(node))) return false;
+  bool Read(XmlNode a_root) {
+    std::vector<XmlNode> ahead{a_root.FirstChild()};  // how deep a file nests is up to its writer
+    while (!ahead.empty()) {
+      const XmlNode node = ahead.back();
+      ahead.pop_back();
+      if (!node) continue;
+      ahead.push_back(node.Next());
+      if (!node.IsElement()) continue;
+      if (!ReadElement(node)) return false;
+      ahead.push_back(node.FirstChild());
     }
     return true;
   }

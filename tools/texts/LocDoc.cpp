@@ -1,4 +1,4 @@
-#include "localisation/LocDoc.h"
+#include "texts/LocDoc.h"
 
 #include <algorithm>
 #include <tuple>

@@ -1,4 +1,4 @@
-#include "simulation/economy/missions/RewardProgressBarTemplate.h"
+#include "simulation/world/events/RewardProgressBarTemplate.h"
 
 #include <algorithm>
 #include <limits>

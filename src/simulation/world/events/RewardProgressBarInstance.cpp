@@ -1,4 +1,4 @@
-#include "simulation/economy/missions/RewardProgressBarInstance.h"
+#include "simulation/world/events/RewardProgressBarInstance.h"
 
 #include <algorithm>
 #include <set>
@@ -10,11 +10,11 @@
 #include "foundation/types/Describe.h"
 #include "serialization/json/QSJsonReader.h"
 #include "simulation/economy/missions/MissionEvents.h"
-#include "simulation/economy/missions/RewardProgressBarTemplate.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/rules/EventParticipant.h"
 #include "simulation/economy/rules/ResultList.h"
 #include "simulation/ports/AnalyticsPort.h"
+#include "simulation/world/events/RewardProgressBarTemplate.h"
 
 namespace qorv {
 

@@ -1,4 +1,4 @@
-#include "localisation/LocaleManifest.h"
+#include "assets/LocaleManifest.h"
 
 #include "assets/AssetFactory.h"
 #include "engine/content/Asset.h"

@@ -1,4 +1,4 @@
-#include "storage/PersistManager.h"
+#include "net/PersistManager.h"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>

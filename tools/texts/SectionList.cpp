@@ -1,4 +1,4 @@
-#include "localisation/SectionList.h"
+#include "texts/SectionList.h"
 
 #include "foundation/text/Letters.h"
 

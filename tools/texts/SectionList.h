@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "localisation/LocDoc.h"
+#include "texts/LocDoc.h"
 
 namespace qorv {
 

@@ -1,13 +1,13 @@
-#include "simulation/economy/missions/RewardProgressBarInstance.h"
+#include "simulation/world/events/RewardProgressBarInstance.h"
 
 #include <gmock/gmock.h>
 
 #include "net/QVServiceClient.h"
 #include "simulation/economy/TestEconomy.h"
-#include "simulation/economy/missions/RewardProgressBarTemplate.h"
 #include "simulation/economy/rewards/MissionProgressResults.h"
 #include "simulation/economy/rules/GameStateRequirements.h"
 #include "simulation/economy/rules/RequirementList.h"
+#include "simulation/world/events/RewardProgressBarTemplate.h"
 
 namespace qorv {
 namespace {

@@ -1,0 +1,20 @@
+// A mark that is set as long as this lives. A routine that holds one clears its mark however it ends: by an error, too,
+// and when it is stopped.
+//
+//   const Busy busy(m_isSaving);
+#pragma once
+
+namespace qorv {
+
+class Busy {
+ public:
+  explicit Busy(bool& a_mark) : m_mark(a_mark) { m_mark = true; }
+  ~Busy() { m_mark = false; }
+  Busy(const Busy&) = delete;
+  Busy& operator=(const Busy&) = delete;
+
+ private:
+  bool& m_mark;
+};
+
+}  // namespace qorv

@@ -1,0 +1,148 @@
+#include "net/VTSRequest.h"
+
+#include "foundation/logging/Guarded.h"
+#include "foundation/types/Describe.h"
+#include "net/Reachability.h"
+#include "net/ServerActionManager.h"
+#include "simulation/ports/LoginPort.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(VTSRequest) {}
+QORV_DESCRIBE(PendingVTSRequestContainer) {}
+
+VTSRequest::VTSRequest(std::string a_relativeServiceURL, QVServiceClient::Form a_form, Callback a_onDone,
+                       Options a_options)
+    : m_vtsReqURL(std::move(a_relativeServiceURL)),
+      m_vtsParams(std::move(a_form)),
+      m_vtsCallback(std::move(a_onDone)),
+      m_options(std::move(a_options)) {}
+
+void VTSRequest::OnSuccess(const Response* a_response) {
+  // What a callback holds may hold the request.
+  const Callback callback = std::exchange(m_vtsCallback, nullptr);
+  const auto unused = std::exchange(m_options.onFail, nullptr);
+  m_done = true;
+  if (callback && !m_isGivenUp) Guarded(this, "a reply", [&] { callback(a_response); });
+}
+
+bool VTSRequest::OnFail() {
+  if (m_failCalled) return true;
+  if (!m_options.onFail) return m_options.callNormalCallbackOnFailure;
+  m_failCalled = true;
+  const auto callback = std::exchange(m_options.onFail, nullptr);
+  const auto unused = std::exchange(m_vtsCallback, nullptr);
+  Guarded(this, "a failed request", callback);
+  m_done = true;
+  return true;
+}
+
+void VTSRequest::Fail() {
+  m_success = false;
+  if (m_options.callNormalCallbackOnFailure) {
+    OnSuccess(nullptr);
+  } else {
+    OnFail();
+  }
+}
+
+void VTSRequest::GiveUp() {
+  m_isGivenUp = true;
+  // What they hold may hold the request.
+  const auto unused = std::exchange(m_vtsCallback, nullptr);
+  const auto unusedToo = std::exchange(m_options.onFail, nullptr);
+}
+
+void VTSRequest::Drop() {
+  if (m_done) return;
+  Fail();
+  GiveUp();
+  m_done = true;
+}
+
+Routine VTSRequest::Process() {
+  const Ref<VTSRequest> self(this);
+  for (int retries = 3; !m_done && !m_isGivenUp;) {
+    Ref<QVServiceClient::ServiceRequest> call;
+    if (!Guarded(this, "an argument", [&] { call = QVServiceClient::Request(m_vtsReqURL, m_vtsParams); })) {
+      Fail();  // no other attempt would do better
+      m_failCalled = true;
+      break;
+    }
+    if (call) co_await call;
+    if (m_isGivenUp || m_done) break;
+    if (call && call->Response) {
+      m_success = call->Response->StatusCode == 0;
+      if (m_success || m_options.callNormalCallbackOnFailure) {
+        OnSuccess(call->Response.Get());
+        m_failCalled = m_failCalled || !m_success;
+      } else {
+        OnFail();
+      }
+      break;
+    }
+
+    // Nobody has answered. Without a connection there is no use in trying again by itself.
+    const bool isOffline = call && Reachability::CurrentStatus() == ReachabilityStatus::No_Connection;
+    const bool isUnableToSend = !call || isOffline;
+    if (isOffline || (call && !m_options.autoRetry)) retries = 0;
+    if (retries > 0) {
+      --retries;
+      co_await Seconds(4);
+      continue;
+    }
+    co_await While([] { return LoginPort::Installed().IsInDisconnectedState(); });
+    if (!m_options.autoRetry && !isUnableToSend) {
+      Fail();
+      m_failCalled = true;  // silence alone does not end the connection
+      break;
+    }
+    m_userWantsRetry = false;
+    ServerActionManager::Instance()->AskToRetry([self] { self->m_userWantsRetry = true; });
+    co_await While([this] { return !m_userWantsRetry && !m_isGivenUp; });
+    if (isUnableToSend) co_await Seconds(0.5f);
+    QVServiceClient::ResetTimeout();
+    retries = 3;
+  }
+  m_done = true;
+}
+
+// --- One request of a kind ---
+
+PendingVTSRequestContainer::PendingVTSRequestContainer(std::string a_url, VTSRequest::Callback a_onDone,
+                                                       std::function<void()> a_onFail)
+    : m_url(std::move(a_url)), m_onDone(std::move(a_onDone)), m_onFail(std::move(a_onFail)) {}
+
+void PendingVTSRequestContainer::Cleanup() {
+  m_active = false;
+  if (const Ref<VTSRequest> request = std::exchange(m_activeRequest, nullptr)) request->Canceled = true;
+}
+
+void PendingVTSRequestContainer::Send(QVServiceClient::Form a_form, VTSRequest::Callback a_onDone,
+                                      std::function<void()> a_onFail) {
+  if (!m_active) return;
+  if (m_activeRequest) m_activeRequest->Canceled = true;
+  // An answer to a request that was replaced meanwhile is for nobody.
+  const auto finish = [self = Ref<PendingVTSRequestContainer>(this), asked = ++m_asked](const auto& a_call) {
+    if (self->m_asked != asked || !self->m_activeRequest) return;
+    a_call(*self);
+    if (self->m_asked == asked) self->m_activeRequest = nullptr;
+  };
+  VTSRequest::Options options;
+  options.onFail = [finish, a_onFail = std::move(a_onFail)] {
+    finish([&](PendingVTSRequestContainer& a_self) {
+      if (a_self.m_onFail) a_self.m_onFail();
+      if (a_onFail) a_onFail();
+    });
+  };
+  const auto onDone = [finish, a_onDone = std::move(a_onDone)](const VTSRequest::Response* a_response) {
+    finish([&](PendingVTSRequestContainer& a_self) {
+      if (a_self.m_onDone) a_self.m_onDone(a_response);
+      if (a_onDone) a_onDone(a_response);
+    });
+  };
+  m_activeRequest = New<VTSRequest>(m_url, std::move(a_form), onDone, std::move(options));
+  if (ServerActionManager::Instance()) ServerActionManager::Instance()->EnqueueVTSRequest(m_activeRequest);
+}
+
+}  // namespace qorv

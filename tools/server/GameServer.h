@@ -29,15 +29,18 @@ class GameServer;
 // What a call fails with. The game hears the name of an `ErrorCodes` value, the platform its status.
 struct Refusal : std::runtime_error {
   Refusal(std::string a_code, const std::string& a_reason) : std::runtime_error(a_reason), code(std::move(a_code)) {}
-  Refusal(int32_t a_status, const std::string& a_reason) : std::runtime_error(a_reason), status(a_status) {}
+  Refusal(int32_t a_status, const std::string& a_reason) : std::runtime_error(a_reason), platformStatus(a_status) {}
+  Refusal(std::string a_code, int32_t a_status, const std::string& a_reason)
+      : std::runtime_error(a_reason), code(std::move(a_code)), platformStatus(a_status) {}
   std::string code;
-  int32_t status = 1;
+  int32_t platformStatus = 1;
 };
 
 struct ServerCall {
   GameServer& server;
   std::map<std::string, std::string> fields;
-  Player* player;  // whose account the call names; may be none
+  Player* player;             // whose account the call names; may be none
+  std::string statusMessage;  // of the reply, for the few calls whose result stands there
 
   bool Has(const std::string& a_field) const { return fields.contains(a_field); }
   std::string Text(const std::string& a_field) const;  // empty when it is missing
@@ -77,6 +80,11 @@ class GameServer {
   Player* FindByHandle(std::string_view a_handle);
   Player& AddPlayer(const std::string& a_device, const std::string& a_record, const std::string& a_name);
   std::vector<Player*> Players();
+  Player& Other(const std::string& a_handle);   // refuses an unknown one
+  Json Identity(const Player& a_player) const;  // as others see the player
+  void SendMail(const Json& a_message, const std::string& a_handle);
+  Json Welcome();                           // a mail with a safe
+  int64_t GuildOf(const Player& a_player);  // 0: none
   std::string NewToken(const std::string& a_cid);
   void Log(const std::string& a_line);  // one for each call
 
@@ -109,6 +117,11 @@ void AddExhaustionCalls(GameServer::Calls& a_game);
 void AddMissionCalls(GameServer::Calls& a_game);
 void AddMapCalls(GameServer::Calls& a_game);
 void AddCrystalCalls(GameServer::Calls& a_game);
+void AddFriendCalls(GameServer::Calls& a_platform);
+void AddChatCalls(GameServer::Calls& a_platform);
+void AddMailCalls(GameServer::Calls& a_platform);
+void AddStoredCalls(GameServer::Calls& a_platform);
+void AddGuildCalls(GameServer::Calls& a_game, GameServer::Calls& a_platform);
 void AddOtherCalls(GameServer::Calls& a_game, GameServer::Calls& a_platform);
 
 }  // namespace qorv

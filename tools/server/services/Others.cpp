@@ -17,26 +17,53 @@ static Json GetCatalog(ServerCall&) {
   return Json::Object({{"categories", Json::Array()}, {"bundles", Json::Array()}});
 }
 
-static Json GetRelationships(ServerCall&) {
-  return Json::Object({{"friends", Json::Array()}, {"invitations", Json::Array()}});
+// --- The shop. Money is never taken here. ---
+
+static Json VerifyPurchase(ServerCall& a_call) {
+  return Json::Object({{"transRefNum", "T" + std::to_string(a_call.server.Random())}});
+}
+
+static Json GetOffer(ServerCall&) {
+  constexpr int32_t c_noOffer = 1112;
+  throw Refusal(c_noOffer, "There is no offer.");
+}
+
+static Json GenerateCodes(ServerCall& a_call) {
+  const double end = a_call.server.Milliseconds() + TimeSpan::FromDays(1).TotalMilliseconds();
+  return Json::Object({{"promotionCode", "QORV" + std::to_string(a_call.server.Random())},
+                       {"expireTime", std::to_string(static_cast<int64_t>(end))}});
+}
+
+static Json GetDailyReward(ServerCall&) {
+  return Json::Object({{"result", 0},
+                       {"hasReward", false},
+                       {"activeDay", 1},
+                       {"totalNumberOfDays", 7},
+                       {"chosen", Json::Array()},
+                       {"notChosen", Json::Array()},
+                       {"ladder", Json::Object()}});
 }
 
 void AddOtherCalls(GameServer::Calls& a_game, GameServer::Calls& a_platform) {
-  for (const char* name : {"QorvEventsAPI/SyncEventData", "QorvExternalMessagingAPI/NotifyGameDownload",
-                           "MissionsAPI/RequestSyncDailyMissionGroup", "QorvGuildAPI/UpdatePlayerGuildState",
-                           "WeeklyCounterLog/GetWeeklyCounter"}) {
+  for (const char* name : {"QorvEventsAPI/SyncEventData", "QorvEventsAPI/RequestUploadWorldEventTaskProgress",
+                           "QorvExternalMessagingAPI/NotifyGameDownload"}) {
     a_game[name] = &Nothing;
   }
-  for (const char* name : {"LoggerService/logFlexEventBatch", "LoggerService/logOpsEvent",
-                           "AuthService/registerPushToken", "ScoringService/submitScore"}) {
+  for (const char* name :
+       {"AuthService/registerPushToken", "LoggerService/logFlexEventBatch", "LoggerService/logOpsEvent",
+        "OrderService/fulfillOrderV2", "ScoringService/submitScore", "WorldEventService/updateProgress"}) {
     a_platform[name] = &NoResult;
   }
-  for (const char* name : {"MailboxService/getMessagesV2", "ChatService/listChannels", "ChatService/getMessages",
-                           "WorldEventService/listEvents", "OrderService/pendingRefunds", "PersistService/load"}) {
+  for (const char* name : {"WorldEventService/listEvents", "OrderService/pendingRefunds"}) {
     a_platform[name] = &NoItems;
   }
+  for (const char* name : {"getDailyRewardSchedule", "getDailyRewards", "hasDailyReward"}) {
+    a_platform["OrderService/" + std::string(name)] = &GetDailyReward;
+  }
+  a_platform["OrderService/generateCodes"] = &GenerateCodes;
   a_platform["OrderService/getCatalog"] = &GetCatalog;
-  a_platform["FriendService/getRelationships"] = &GetRelationships;
+  a_platform["OrderService/getInterstitialOfferV2"] = &GetOffer;
+  a_platform["OrderService/verifyPurchase2"] = &VerifyPurchase;
 }
 
 }  // namespace qorv

@@ -1,6 +1,8 @@
 // The player's record, the time of the server, and the changes that the client makes.
 #include "battle/PlayerRecord.h"
+#include "platform/timers/TimedCounter.h"
 #include "server/GameServer.h"
+#include "server/PlayerGame.h"
 #include "server/ServerActions.h"
 
 namespace qorv {
@@ -53,8 +55,58 @@ static Json ProcessBatch(ServerCall& a_call) {
   return results;
 }
 
+// --- What others see ---
+
+static Json GetTown(ServerCall& a_call) {
+  return a_call.server.Other(a_call.Text("a_playerHandleID")).At("Town");
+}
+
+static Json Summarize(Player& a_player) {
+  Json& standing = a_player.At("PvP");
+  Json towers = Json::Array();
+  for (const Json& tower : a_player.At("Town", "m_towerSlots").Items()) {
+    if (tower.AsInt().value_or(0) > 0) towers.Add(tower);
+  }
+  return Json::Object({{"LastVictoryAgainstName", standing["LastVictoryAgainstName"].AsText().value_or("")},
+                       {"LastVictoryAgainstLevel", standing["LastVictoryAgainstLevel"].AsInt().value_or(0)},
+                       {"LastPvPArmy", a_player.At("Info", "Army")["m_occupantIDs"]},
+                       {"CurrentTowers", towers},
+                       {"TotalWins", standing["m_totalWins"].AsInt().value_or(0)},
+                       {"ELO", a_player.At("PvP", "Shared")["ELO"]},
+                       {"TownLevel", a_player.At("Town", "m_XP")["m_level"].AsInt().value_or(1)},
+                       {"PvPRank", standing["m_currentBandID"].AsInt().value_or(0)},
+                       {"VictoryPoints", standing["VictoryPoints"].AsInt().value_or(0)}});
+}
+
+// In the order of the ids, with none for an unknown one.
+static Json GetSummaries(ServerCall& a_call) {
+  Json summaries = Json::Array();
+  const Json ids = a_call.Record("PlayerIDs");
+  for (const Json& id : ids.Items()) {
+    Player* player = a_call.server.FindByHandle(id.AsText().value_or(""));
+    summaries.Add(player ? Summarize(*player) : Json());
+  }
+  return summaries;
+}
+
+static Json GetStanding(ServerCall& a_call) {
+  return a_call.Caller().At("PvP");
+}
+
+// One week for each faction.
+static Json GetWeeklyCounter(ServerCall&) {
+  constexpr int32_t c_factions = 5;
+  const auto counter = New<TimedCounter>(0, 7, c_factions);
+  counter->CounterValue();  // catches up
+  return PlayerGame::ToRecord(counter);
+}
+
 void AddPlayerCalls(GameServer::Calls& a_game) {
   a_game["PlayerDataStore/LoadPlayerData"] = &LoadPlayerData;
+  a_game["PlayerDataStore/GetPlayerTownInfo"] = &GetTown;
+  a_game["PlayerDataStore/GetPvPData"] = &GetStanding;
+  a_game["PlayerSummary/GetPlayerSummaryInfo"] = &GetSummaries;
+  a_game["WeeklyCounterLog/GetWeeklyCounter"] = &GetWeeklyCounter;
   a_game["DefaultAPI/GetServerTime"] = &GetServerTime;
   a_game["ServerActionProcess/ResetBatchCounter"] = &ResetBatchCounter;
   a_game["ServerActionProcess/ProcessBatch"] = &ProcessBatch;

@@ -1,0 +1,79 @@
+// Channels for everybody and for guilds, and what players tell each other alone.
+#include "foundation/text/Numbers.h"
+#include "server/GameServer.h"
+
+namespace qorv {
+namespace {
+
+Json ListChannels(ServerCall& a_call) {
+  const auto players = static_cast<int32_t>(a_call.server.Players().size());
+  Json guilds = Json::Array();
+  if (const int64_t guild = a_call.server.GuildOf(a_call.Caller())) {
+    const std::string id = std::to_string(guild);
+    guilds.Add(Json::Object({{"channel", "Guild" + id}, {"guildId", id}}));
+  }
+  const Json set = Json::Object({{"title", "English"},
+                                 {"description", "English"},
+                                 {"locale", Json::Array({"en", "en_US", "en_GB"})},
+                                 {"channels", Json::Object({{"English-1", players}})}});
+  return Json::Object(
+      {{"channels", Json::Array({set})}, {"ungroupedChannels", Json::Array()}, {"privateChannels", guilds}});
+}
+
+int64_t TimeIn(const ServerCall& a_call, const char* a_field) {
+  int64_t time = 0;
+  TryParse(a_call.Text(a_field), time);
+  return time;
+}
+
+Json GetMessages(ServerCall& a_call) {
+  Json messages = Json::Array();
+  const int32_t asked = a_call.Whole("maxMessageCount");
+  const std::string& self = a_call.Caller().handle;
+  for (const DatabaseRow& row : a_call.server.State().Query(
+           "select * from (select * from chat where (channel = ? and channel != '' and time > ?) or "
+           "(channel = '' and (whom = ? or author = ?) and time > ?) order by id desc limit ?) order by id",
+           a_call.Text("chatChannel"), TimeIn(a_call, "channelLastSeenTime"), self, self,
+           TimeIn(a_call, "tellLastSeenTime"), asked > 0 ? asked : 50)) {
+    const Player* author = a_call.server.FindByHandle(row.Text("author"));
+    Json message = author ? a_call.server.Identity(*author) : Json::Object();
+    message.Set("message", row.Text("text"));
+    message.Set("systemMessage", row.Text("is_system"));
+    message.Set("status", "Approved");
+    message.Set("channelName", row.Text("channel"));
+    message.Set("createTime", std::to_string(row.Whole("time")));
+    message.Set("externalMessageId", std::to_string(row.Whole("id")));
+    messages.Add(std::move(message));
+  }
+  return Json::Object({{"messages", messages}});
+}
+
+Json PostMessage(ServerCall& a_call) {
+  constexpr int32_t c_tooLong = 106;
+  const std::string text = a_call.Text("messageToPost");
+  if (text.size() > 4 * 200) throw Refusal(c_tooLong, "The message is too long.");
+  const std::string channel = a_call.Text("chatChannel");
+  Json reply = channel.empty() ? a_call.server.Identity(a_call.server.Other(a_call.Text("playerId"))) : Json::Object();
+  Database& state = a_call.server.State();
+  state.Execute("insert into chat (channel, whom, author, text, is_system, time) values (?, ?, ?, ?, ?, ?)", channel,
+                a_call.Text("playerId"), a_call.Caller().handle, text, a_call.Text("systemMessage"),
+                static_cast<int64_t>(a_call.server.Milliseconds()));
+  reply.Set("externalMessageId", std::to_string(state.Query("select max(id) as id from chat")[0].Whole("id")));
+  return reply;
+}
+
+Json ReportUser(ServerCall& a_call) {
+  a_call.server.Log("reported message " + a_call.Text("externalMessageId"));
+  return Json::Object();
+}
+
+}  // namespace
+
+void AddChatCalls(GameServer::Calls& a_platform) {
+  a_platform["ChatService/getMessages"] = &GetMessages;
+  a_platform["ChatService/listChannels"] = &ListChannels;
+  a_platform["ChatService/postMessage"] = &PostMessage;
+  a_platform["ChatService/reportUser"] = &ReportUser;
+}
+
+}  // namespace qorv

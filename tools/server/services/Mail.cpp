@@ -1,0 +1,105 @@
+// The mailbox.
+#include "server/GameServer.h"
+
+namespace qorv {
+
+void GameServer::SendMail(const Json& a_message, const std::string& a_handle) {
+  Json message = a_message;
+  message.Set("category", "");
+  message.Set("unread", "true");
+  message.Set("priority", "low");
+  message.Set("deleteMode", 0);
+  message.Set("createTime", std::to_string(static_cast<int64_t>(Milliseconds())));
+  message.Set("expirationTime", 0);
+  message.Set("daysUntilExpiration", 30);
+  m_state.Execute("insert into mail (handle, message) values (?, ?)", a_handle, message.ToText());
+}
+
+Json GameServer::Welcome() {
+  constexpr int32_t c_safe = 22;
+  const std::string sender = m_players.front()->handle;
+  const Json safe = Json::Object({{"LootBenefits", c_safe}, {"BenefitSender", sender}});
+  const Json action =
+      Json::Object({{"consumed", Json::Object({{"CloseFriendLootBenefit", false}})}, {"CloseFriendLootBenefit", safe}});
+  return Json::Object(
+      {{"sender", sender}, {"subject", "Welcome"}, {"body", "A safe to begin with."}, {"action", action}});
+}
+
+namespace {
+
+constexpr int32_t c_unknownReceiver = 212;
+
+DatabaseRow Find(ServerCall& a_call) {
+  const auto rows = a_call.server.State().Query("select * from mail where handle = ? and cast(id as text) = ?",
+                                                a_call.Caller().handle, a_call.Text("messageKey"));
+  if (rows.empty()) throw Refusal(1, "There is no such message.");
+  return rows[0];
+}
+
+Json Read(const DatabaseRow& a_row) {
+  Json message = Json::Parse(a_row.Text("message"));
+  message.Set("messageKey", std::to_string(a_row.Whole("id")));
+  return message;
+}
+
+void Write(ServerCall& a_call, const DatabaseRow& a_row, const Json& a_message) {
+  a_call.server.State().Execute("update mail set message = ? where id = ?", a_message.ToText(), a_row.Whole("id"));
+}
+
+Json GetMessages(ServerCall& a_call) {
+  Json messages = Json::Array();
+  for (const DatabaseRow& row :
+       a_call.server.State().Query("select * from mail where handle = ? order by id", a_call.Caller().handle)) {
+    Json message = Read(row);
+    const bool isWanted = a_call.Text("showUnreadOnly") != "true" || message["unread"].AsText() == "true";
+    if (isWanted) messages.Add(message);
+    if (!isWanted || a_call.Text("markAsRead") != "true") continue;
+    message.Set("unread", "false");
+    Write(a_call, row, message);
+  }
+  return Json::Object({{"result", messages}});
+}
+
+Json GetMessage(ServerCall& a_call) {
+  const DatabaseRow row = Find(a_call);
+  Json message = Read(row);
+  message.Set("unread", "false");
+  Write(a_call, row, message);
+  return Json::Object({{"result", message}});
+}
+
+Json SendMessage(ServerCall& a_call) {
+  const Json message = a_call.Record("data");
+  const std::string receivers = a_call.Text("recipientAccountIds") + ",";
+  for (size_t begin = 0, end; (end = receivers.find(',', begin)) != std::string::npos; begin = end + 1) {
+    const std::string handle = receivers.substr(begin, end - begin);
+    if (!a_call.server.FindByHandle(handle)) throw Refusal(c_unknownReceiver, "There is no such player.");
+    a_call.server.SendMail(message, handle);
+  }
+  return Json::Object();
+}
+
+Json DeleteMessage(ServerCall& a_call) {
+  a_call.server.State().Execute("delete from mail where id = ?", Find(a_call).Whole("id"));
+  return Json::Object();
+}
+
+Json ConfirmAction(ServerCall& a_call) {
+  const DatabaseRow row = Find(a_call);
+  Json message = Read(row);
+  Player::Member(Player::Member(message, "action"), "consumed").Set(a_call.Text("confirm"), true);
+  Write(a_call, row, message);
+  return Json::Object();
+}
+
+}  // namespace
+
+void AddMailCalls(GameServer::Calls& a_platform) {
+  a_platform["MailboxService/confirmAction"] = &ConfirmAction;
+  a_platform["MailboxService/deleteMessage"] = &DeleteMessage;
+  a_platform["MailboxService/getMessage"] = &GetMessage;
+  a_platform["MailboxService/getMessagesV2"] = &GetMessages;
+  a_platform["MailboxService/sendMessage"] = &SendMessage;
+}
+
+}  // namespace qorv

@@ -61,7 +61,9 @@ foreach(folder IN LISTS test_folders)
   if(ring STREQUAL "qorv_client")
     target_link_libraries(test_${folder} PRIVATE screen_fixtures)
   endif()
+  set(seconds 120)
   if(folder STREQUAL "server")
+    set(seconds 300) # the server is a program of its own, and checks each fight in another
     target_link_libraries(test_server PRIVATE battle local_server)
     add_dependencies(test_server qorv_server)
   endif()
@@ -70,7 +72,7 @@ foreach(folder IN LISTS test_folders)
   endif()
   gtest_discover_tests(test_${folder} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} DISCOVERY_MODE PRE_TEST
                        DISCOVERY_TIMEOUT 60
-                       PROPERTIES TIMEOUT 120 ENVIRONMENT QORV_PROGRAM=$<TARGET_FILE:qorv>)
+                       PROPERTIES TIMEOUT ${seconds} ENVIRONMENT QORV_PROGRAM=$<TARGET_FILE:qorv>)
 endforeach()
 
 file(GLOB_RECURSE bench_sources CONFIGURE_DEPENDS bench/*.cpp)

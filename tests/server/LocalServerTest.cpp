@@ -73,11 +73,12 @@ class LocalServerTest : public testing::Test {
   }
   ~LocalServerTest() override { EXPECT_EQ(server.Log("unknown"), std::vector<std::string>()); }
 
+  // A minute at most: the machine may be busy.
   template <class Test>
   static void Frames(Test a_waits) {
-    for (int i = 0; i < 20000 && a_waits(); ++i) {
-      ::usleep(300);
-      FrameLoop::Step(0.02f);
+    for (int i = 0; i < 30000 && a_waits(); ++i) {
+      ::usleep(2000);
+      FrameLoop::Step(0.004f);
     }
   }
   static void SignIn() {

@@ -5,7 +5,6 @@
 #include "engine/content/Content.h"
 #include "foundation/types/TypeInfo.h"
 #include "simulation/combat/CombatManager.h"
-#include "simulation/game/FixedTimer.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
@@ -99,7 +98,7 @@ TEST_F(BattleOnScreenTest, EnergyStarsAndTimeAreThoseOfTheFight) {
     if (quietFrames % 60 != 59 || !combat.InCombat()) continue;
     ASSERT_EQ(StarsSeen(), stars);
     ASSERT_EQ(seen.Text("Energy/Number"), std::to_string(combat.Goo.ToInt()));
-    ASSERT_NEAR(SecondsSeen(), combat.CombatTimer->GetRemainingTime().TotalSeconds(), 1.3);
+    ASSERT_NEAR(SecondsSeen(), combat.LastCombatLocation().InitialCombatTime - combat.CombatTime() / 30, 1);
   }
   EXPECT_FALSE(combat.InCombat());
   EXPECT_GT(sent, 5);

@@ -148,6 +148,30 @@ TEST_F(CombatHUDTest, AUnitCostsItsEnergyAndIsRecorded) {
   EXPECT_EQ(refusal.Text("Text"), test.client->LocSettings()->CombatNotEnoughGoo()->Text());
 }
 
+TEST_F(CombatHUDTest, TheEnergyOfTheStartFlowsIn) {
+  test.Scout(LOCATIONTYPE::SUPPLYRUN);
+  hud.EnergyBar()->InitEnergyValue(8, 0);
+  EXPECT_EQ(test.seen.Text("Energy/Number"), "5");
+  test.Frames(30);
+  EXPECT_EQ(hud.EnergyBar()->GetEnergyValue(), 8);  // who asks does not wait
+  EXPECT_EQ(test.seen.Text("Energy/Number"), "8");
+  test.Frames(1);
+  EXPECT_EQ(test.seen.Text("Energy/Number"), "8");
+}
+
+TEST_F(CombatHUDTest, TheClockWarnsInTheLastTenSeconds) {
+  FightPlayer();
+  FixedTimer& timer = *combat.CombatTimer;
+  timer.Adjust(11 * 30 - static_cast<int32_t>(timer.GetRemainingTime().TotalSeconds() * 30));
+  test.Ticks(15);
+  EXPECT_FALSE(test.seen.IsShown("Clock/Warning"));
+  test.Ticks(30);
+  EXPECT_TRUE(test.seen.IsShown("Clock/Warning"));
+  timer.Adjust(15 * 30);  // a star building fell
+  test.Ticks(1);
+  EXPECT_FALSE(test.seen.IsShown("Clock/Warning"));
+}
+
 TEST_F(CombatHUDTest, GivingUpSaysWhatItCosts) {
   combat.MatchData = New<MatchMakingData>();
   combat.MatchData->m_potentialLoss = {-20, -10};

@@ -1,10 +1,20 @@
-// A whole battle on the real content, seen and led on the combat HUD.
+// A whole battle on the real content, seen and led as a player does it: with fingers on the HUD and on the ground.
 #include <utility>
 
 #include "battle/TownPicture.h"
+#include "client/camera/QorvSimCamera.h"
+#include "client/start/ClientConstants.h"
 #include "engine/content/Content.h"
+#include "engine/screen/Input.h"
+#include "engine/view/Camera.h"
+#include "engine/view/RayShapes.h"
 #include "foundation/types/TypeInfo.h"
+#include "platform/tasks/Runnable.h"
+#include "serialization/json/SerializerBridge.h"
+#include "simulation/combat/BattleRecording.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/combat/GameLogicProcessManager.h"
+#include "simulation/combat/InputRecorder.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
@@ -31,9 +41,15 @@ struct BattleOnScreenTest : testing::Test, TownViewPort {
   QorvUICentralizer& flow = *SceneObject::New("Flow")->Add<QorvUICentralizer>();
   TestScreen seen = game.Open("CombatHUDUI");
   CombatHUDUI& hud = *seen.Get<CombatHUDUI>();
+  Ref<SceneObject> eye = SceneObject::Clone(*Content::Load<SceneObject>("Game/GameCamera"));
 
   BattleOnScreenTest() {
     TownViewPort::Install(this);
+    SceneObject* ground = SceneObject::New("Ground");
+    ground->SetTag(std::string(ClientConstants::TAG_TOWN));
+    ground->SetLayer(ClientConstants::LAYERMASK_TOWN);
+    ground->SetPosition({0, -1, 0});
+    ground->Add<RayBox>()->SetSize({2000, 2, 2000});
     QorvUICentralizer::StaticType().FindField("m_combatHUD")->Set(&flow, Value(Ref(&hud)));
   }
   ~BattleOnScreenTest() override { TownViewPort::Install(nullptr); }
@@ -41,10 +57,11 @@ struct BattleOnScreenTest : testing::Test, TownViewPort {
 
   static void Frames(int a_count) { TestClock::Frames(a_count, 1.0f / 30); }
 
+  Ref<TownData> MakeTown() { return POIData::MakeTownData(&hamlet.Layout(), &fight, true); }
   // As a lesson, of which no server has to know.
   void Scout() {
-    POIData& layout = hamlet.Layout();
-    TownInstance::LoadNewTown(fight, POIData::MakeTownData(&layout, &fight, true));
+    TownInstance::LoadNewTown(fight, MakeTown());
+    const POIData& layout = hamlet.Layout();
     Location place;
     place.Type = Location::LOCATIONTYPE::TUTORIAL;
     place.Name = hamlet.Name();
@@ -57,6 +74,45 @@ struct BattleOnScreenTest : testing::Test, TownViewPort {
     flow.InitEnergyBar();
     flow.CombatSelected(place);
     Frames(30);
+  }
+
+  // The replay starts by itself.
+  void WatchAgain() {
+    const std::string record = SerializerBridge::ToJson(Ref<BattleRecording>(fight.Input->Recording()));
+    for (const char* sequence : {"EndOfCombatSequence", "SharedEndOfCombatSequence", "DestroyBuildingsAsyncCR"}) {
+      Runnable::Cancel(sequence);  // the results
+    }
+    combat.FinalCombatCleanup();
+    flow.CleanupCombatHUD();
+    flow.ShowTheCombatHUD(true);
+    fight.Input->SetRecording(SerializerBridge::FromJson(record).GetObject<BattleRecording>());
+    fight.Input->PreparePlayback(nullptr, MakeTown());
+  }
+
+  static Vector2 Pixel(Vector3 a_place) { return QorvSimCamera::MainCamera()->WorldToPixel(a_place).XY(); }
+  // The finger takes the ground with it until that place is seen beside the controls.
+  static void BringIntoView(Vector3 a_place) {
+    constexpr Vector2 c_middle{568, 320};
+    for (int i = 0; i < 10 && (Pixel(a_place) - c_middle).Magnitude() > 200; ++i) {
+      const Vector2 way = c_middle - Pixel(a_place);
+      const Vector2 step = way * std::min(1.0f, 150 / way.Magnitude());
+      Input::FingerDown(1, c_middle);
+      Frames(1);
+      for (int part = 1; part <= 5; ++part) {
+        Input::FingerMove(1, c_middle + step * (static_cast<float>(part) / 5));
+        Frames(1);
+      }
+      Frames(5);
+      Input::FingerUp(1, c_middle + step);
+      Frames(5);
+    }
+  }
+  static void Tap(Vector3 a_place) {
+    const Vector2 pixel = Pixel(a_place);
+    Input::FingerDown(1, pixel);
+    Frames(1);
+    Input::FingerUp(1, pixel);
+    Frames(2);
   }
 
   int32_t StarsSeen() const {
@@ -76,13 +132,14 @@ struct BattleOnScreenTest : testing::Test, TownViewPort {
 
 }  // namespace
 
-TEST_F(BattleOnScreenTest, EnergyStarsAndTimeAreThoseOfTheFight) {
+TEST_F(BattleOnScreenTest, EnergyStarsAndTimeAreThoseOfTheFightAndOfItsReplay) {
   for (const Ref<CitizenData>& unit : game.Player().Town->AllCitizens) unit->SetLevel(8, fight);  // enough to win
   Scout();
   seen.Press("Scouting/Attack");
   Frames(150);  // the bar of energy has filled
   ASSERT_TRUE(combat.InCombat());
-  const FixedVector3 place = GridData::GridToWorldCoordinatesCentered(14, 3);  // behind the town
+  const Vector3 place = GridData::GridToWorldCoordinatesCentered(14, 3).ToVector();  // behind the town
+  BringIntoView(place);
   int32_t stars = 0;
   int quietFrames = 0;
   int sent = 0;
@@ -90,7 +147,9 @@ TEST_F(BattleOnScreenTest, EnergyStarsAndTimeAreThoseOfTheFight) {
     const Ref<BattleSquadEntry> next = hud.GetBattleSquadPanel()->Entries()[sent % 2];
     if (hud.CanDeductEnergy(next->GetCitizenData()->Template()->DeploymentCost)) {
       if (hud.GetBattleSquadPanel()->Selected() != next) TestScreen(next.Get()).Press("Card");
-      sent += hud.PlayerRequestedAnArmyPlacement(place);
+      const FixedValue before = combat.Goo;
+      Tap(place);
+      sent += combat.Goo < before ? 1 : 0;
     }
     Frames(1);
     quietFrames = combat.StarsAwarded == stars ? quietFrames + 1 : 0;
@@ -103,9 +162,19 @@ TEST_F(BattleOnScreenTest, EnergyStarsAndTimeAreThoseOfTheFight) {
   EXPECT_FALSE(combat.InCombat());
   EXPECT_GT(sent, 5);
   EXPECT_EQ(stars, 3);
+
+  WatchAgain();
+  Frames(70);
+  ASSERT_TRUE(combat.InCombat());
+  seen.Press("Replay/Normal");
+  seen.Press("Replay/X2");
+  EXPECT_EQ(fight.Logic->FrameRateMultiplier, 4);
+  for (int frame = 0; combat.InCombat() && frame < 2000; ++frame) Frames(1);
+  EXPECT_FALSE(combat.InCombat());
+  EXPECT_EQ(combat.StarsAwarded, 3);
 }
 
-TEST_F(BattleOnScreenTest, ByFingersAlone) {
+TEST(BattleOnScreen, HealthIsThatOfTheFight) {
   GTEST_SKIP() << "BuildingRenderBehavior::ShowHealthbar";
 }
 

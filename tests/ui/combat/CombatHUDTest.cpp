@@ -190,9 +190,8 @@ TEST_F(CombatHUDTest, GivingUpSaysWhatItCosts) {
 // --- Replays ---
 
 TEST_F(CombatHUDTest, AReplayStartsByItself) {
-  GTEST_SKIP() << "QorvSimClient::HandleMissionEvent";
   test.Scout(LOCATIONTYPE::REPLAY);
-  test.Ticks(29);
+  test.Ticks(28);
   EXPECT_EQ(hud.Mode(), HUDMode::SCOUTING);
   test.Ticks(3);
   EXPECT_EQ(hud.Mode(), HUDMode::DEPLOY_AND_COMBAT);

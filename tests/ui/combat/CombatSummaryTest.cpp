@@ -27,6 +27,7 @@ namespace {
 
 constexpr int32_t c_rareCrate = 22;
 constexpr int32_t c_epicCrate = 23;
+constexpr int32_t c_meteor = 31;
 constexpr int32_t c_pointID = 4711;
 
 // A crate that is already opened, with so much gold first.
@@ -99,6 +100,20 @@ TEST_F(CombatSummaryTest, WhatIsMoreThanGoldOpensAsTheRarestCrate) {
   summary.Press("BG");
   game.Settle();
   EXPECT_FALSE(summary.IsShown("View"));
+}
+
+TEST_F(CombatSummaryTest, AMeteorLiesInTheMiddleAndKeepsNobodyHere) {
+  Fought(Location::LOCATIONTYPE::SUPPLYRUN);
+  const Ref<LootTableReward> dust = New<ResourceReward>(Enums::RTYPE::DUST, 1);
+  state.Rewards->Rewards = {Crate(c_meteor, 100, {dust})};
+  const TestScreen summary = Show(CombatMode::SUPPLYRUN);
+  for (const char* place : {"A", "B", "C", "D"}) {
+    EXPECT_EQ(summary.IsShown(std::string("Meteors/") + place), *place == 'C') << place;
+  }
+  flow->KillSafeView();  // as if the screen that opens it could not be made
+  summary.Press("BG");
+  game.Settle();
+  EXPECT_FALSE(summary.Top());
 }
 
 TEST_F(CombatSummaryTest, ARisePassesItsNewUnitsAndTheSafeBeforeThePlayerLeaves) {

@@ -98,7 +98,7 @@ void LoginManager::PingServer(std::function<void(PingService&, ReachabilityStatu
 Routine LoginManager::PingServerCR(std::function<void(PingService&, ReachabilityStatus)> a_callback) {
   const Ref<PingService> ping = New<PingService>();
   ping->Ping();
-  co_await While([ping] { return !ping->IsDone(); });
+  co_await While([&] { return !ping->IsDone(); });
   if (a_callback) a_callback(*ping, Reachability::CurrentStatus());
 }
 

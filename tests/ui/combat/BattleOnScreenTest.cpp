@@ -13,6 +13,7 @@
 #include "serialization/json/SerializerBridge.h"
 #include "simulation/combat/BattleRecording.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/combat/DeployCitizenRecord.h"
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/combat/InputRecorder.h"
 #include "simulation/game/GameInstance.h"
@@ -172,6 +173,27 @@ TEST_F(BattleOnScreenTest, EnergyStarsAndTimeAreThoseOfTheFightAndOfItsReplay) {
   for (int frame = 0; combat.InCombat() && frame < 2000; ++frame) Frames(1);
   EXPECT_FALSE(combat.InCombat());
   EXPECT_EQ(combat.StarsAwarded, 3);
+}
+
+TEST_F(BattleOnScreenTest, ACardCanBeDraggedToThePlaceOfItsUnit) {
+  GTEST_SKIP() << "UnitOffsetSettings::ShowRenderers";
+  Scout();
+  seen.Press("Scouting/Attack");
+  Frames(150);
+  const Vector3 place = GridData::GridToWorldCoordinatesCentered(14, 3).ToVector();
+  BringIntoView(place);
+  const TestScreen card(hud.GetBattleSquadPanel()->Entries()[0].Get());
+  const Vector2 way = Pixel(place) - card.Find("Card")->Position().XY();
+  const auto& units = fight.Input->Recording()->m_deployRecords;
+
+  card.Drag("Card", {0, 20});  // let go over the cards
+  Frames(2);
+  EXPECT_TRUE(units.empty());
+  card.Drag("Card", way);
+  Frames(2);
+  ASSERT_EQ(units.size(), 1u);
+  EXPECT_NEAR(units[0]->m_position.x.ToFloat(), place.x, 11);
+  EXPECT_NEAR(units[0]->m_position.z.ToFloat(), place.z, 11);
 }
 
 TEST(BattleOnScreen, HealthIsThatOfTheFight) {

@@ -280,6 +280,20 @@ TEST_F(LocalServerTest, WhatCostsTooMuchIsRefusedAsAWhole) {
   EXPECT_NE(record["Town"]["TownName"].AsText(), "Lindenau");
 }
 
+TEST_F(LocalServerTest, AnAttackOnThePlayerStandsInTheDefenceLog) {
+  SignIn();
+  Load();
+  server.Attack(QorvUserManager::LocalPlayerHandleID());
+  AttackLedgerManager::Instance()->GetBattleRecords();
+  Frames([] { return !AttackLedgerManager::Instance()->LastDefenseReport(); });
+  const DefenseReport* report = AttackLedgerManager::Instance()->LastDefenseReport();
+  ASSERT_TRUE(report && report->m_battleRecords.size() == 1);
+  const BattleRecordPvP& record = *report->m_battleRecords.front();
+  EXPECT_EQ(record.m_attackerName, "Rival");
+  EXPECT_TRUE(record.ReplayAvailable());
+  EXPECT_NE(record.m_defenderELOChange, 0);
+}
+
 TEST_F(LocalServerTest, ForgedFightsArePaidNothing) {
   SignIn();
   const Ref<PlayerData> player = Load();

@@ -62,7 +62,11 @@ Battle::Battle(const TownPicture& a_town, Place a_place, std::vector<Ref<Citizen
   location.InitialGoo = layout.InitialEnergy();
   location.InitialCombatTime = layout.InitialCombatTime();
   location.MinVictoryStars = layout.MinStarsForVictory();
-  if (a_place == Place::PlayerTown) m_record = Json::Object({{"Obj", a_town.PlayerTown()}}).ToText();
+  if (a_place == Place::PlayerTown) SetTown(a_town.PlayerTown());
+}
+
+void Battle::SetTown(const Json& a_town) {
+  m_record = Json::Object({{"Obj", a_town}}).ToText();
 }
 
 Battle::~Battle() {

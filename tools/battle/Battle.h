@@ -21,6 +21,7 @@
 
 namespace qorv {
 
+class Json;
 class TownPicture;
 
 class Battle final : public BattleHud, private TownViewPort {
@@ -35,6 +36,8 @@ class Battle final : public BattleHud, private TownViewPort {
   Battle(const TownPicture& a_town, Place a_place, std::vector<Ref<CitizenData>> a_squad);
   ~Battle() override;
 
+  // Another town of a player in place of the picture.
+  void SetTown(const Json& a_town);
   // Goes to the town and scouts it; Start begins the fight.
   void Visit(int32_t a_seed);
   void Start();

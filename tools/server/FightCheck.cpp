@@ -10,6 +10,7 @@
 #include <thread>
 
 #include "battle/Battle.h"
+#include "battle/ScriptedAttacker.h"
 #include "battle/TownPicture.h"
 #include "foundation/files/Files.h"
 #include "serialization/json/SerializerBridge.h"
@@ -68,19 +69,51 @@ FightCheck FightCheck::Run(const std::string& a_content, const Json& a_record, c
   return check;
 }
 
+// --- An attack by nobody ---
+
+static Json PlayAttack(const std::string& a_content, const Json& a_units, const Json& a_town, int32_t a_seed) {
+  std::vector<Ref<CitizenData>> squad;
+  Json ids = Json::Array();
+  Json levels = Json::Array();
+  for (const Json& unit : a_units.Items()) {
+    squad.push_back(New<CitizenData>(unit["TID"].AsInt().value_or(0), unit["LVL"].AsInt().value_or(1)));
+    ids.Add(unit["TID"]);
+    levels.Add(unit["LVL"]);
+  }
+  const TownPicture picture = TownPicture::Load(a_content, "Home");
+  Battle battle(picture, Battle::Place::PlayerTown, squad);
+  battle.SetTown(a_town);
+  ScriptedAttacker(battle, {}, a_seed).Play();
+  const CombatManager& combat = battle.Combat();
+  const int32_t left = combat.StarsAwarded == combat.MaxStars ? 0 : combat.RemainingTownHealthPercent();
+  const std::string recording = SerializerBridge::ToJson(battle.Received(""));
+  return Json::Object({{"m_starsAwarded", combat.StarsAwarded},
+                       {"m_damageDone", 100 - left},
+                       {"m_citizenIDs", ids},
+                       {"m_citizenLevels", levels},
+                       {"m_replayData", Json::Parse(recording)["Obj"]}});
+}
+
+// --- In a process of its own ---
+
 int FightCheck::Main(const std::string& a_content, const std::string& a_file) {
   constexpr rlimit c_seconds{10, 10};  // of computing: a busy machine is no reason to refuse a fight
   ::setrlimit(RLIMIT_CPU, &c_seconds);
   Battle::StartManagers(a_content);
   const Json task = Json::Parse(Files::Read(a_file));
-  FightCheck check;
-  try {
-    check = Run(a_content, task["record"], task["town"]);
-  } catch (const std::exception& error) {
-    check.reason = error.what();
+  Json answer;
+  if (task.Find("units")) {
+    answer = PlayAttack(a_content, task["units"], task["town"], task["seed"].AsInt().value_or(0));
+  } else {
+    FightCheck check;
+    try {
+      check = Run(a_content, task["record"], task["town"]);
+    } catch (const std::exception& error) {
+      check.reason = error.what();
+    }
+    answer = Json::Object({{"verdict", static_cast<int32_t>(check.verdict)}, {"reason", check.reason}});
   }
-  Files::Replace(a_file,
-                 Json::Object({{"verdict", static_cast<int32_t>(check.verdict)}, {"reason", check.reason}}).ToText());
+  Files::Replace(a_file, answer.ToText());
   std::_Exit(0);  // a fight that was broken off leaves things behind
 }
 
@@ -98,21 +131,29 @@ static bool HasEnded(pid_t a_process) {
   return WIFEXITED(status) && WEXITSTATUS(status) == 0;
 }
 
-FightCheck FightCheck::RunApart(const std::string& a_content, const std::string& a_folder, const Json& a_record,
-                                const Json& a_town) {
+// None when the process fails.
+static Json DoApart(const std::string& a_content, const std::string& a_folder, const Json& a_task) {
   const std::string file = a_folder + "/fight.json";
-  Files::Replace(file, Json::Object({{"record", a_record}, {"town", a_town}}).ToText());
+  Files::Replace(file, a_task.ToText());
   std::string program = "/proc/self/exe";
   std::string arguments[] = {"qorv_server", "--content", a_content, "--verify", file};
   char* list[] = {arguments[0].data(), arguments[1].data(), arguments[2].data(),
                   arguments[3].data(), arguments[4].data(), nullptr};
   pid_t process = 0;
-  if (::posix_spawn(&process, program.data(), nullptr, nullptr, list, environ) != 0) {
-    return {Verdict::Fail_InternalError, "The fight could not be checked."};
-  }
-  if (!HasEnded(process)) return {Verdict::Fail_InternalError, "The recording cannot be played."};
-  const Json answer = Json::Parse(Files::Read(file));
+  const bool isStarted = ::posix_spawn(&process, program.data(), nullptr, nullptr, list, environ) == 0;
+  return isStarted && HasEnded(process) ? Json::Parse(Files::Read(file)) : Json();
+}
+
+FightCheck FightCheck::RunApart(const std::string& a_content, const std::string& a_folder, const Json& a_record,
+                                const Json& a_town) {
+  const Json answer = DoApart(a_content, a_folder, Json::Object({{"record", a_record}, {"town", a_town}}));
+  if (answer.IsNull()) return {Verdict::Fail_InternalError, "The recording cannot be played."};
   return {Verdict(answer["verdict"].AsInt().value_or(0)), answer["reason"].AsText().value_or("")};
+}
+
+Json FightCheck::Attack(const std::string& a_content, const std::string& a_folder, const Json& a_units,
+                        const Json& a_town, int32_t a_seed) {
+  return DoApart(a_content, a_folder, Json::Object({{"units", a_units}, {"town", a_town}, {"seed", a_seed}}));
 }
 
 }  // namespace qorv

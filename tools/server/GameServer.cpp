@@ -334,6 +334,14 @@ Listener::Reply GameServer::Control(const Listener::Request& a_request) {
   } else if (name == "give" && player) {
     player->Add(call.Text("resource"), call.Whole("amount"));
     player->isChanged = true;
+  } else if (name == "mail" && player) {
+    SendMail(call.Has("data") ? call.Record("data") : Welcome(), player->handle);
+  } else if (name == "attack" && player) {
+    for (Player* other : Players()) {
+      if (other == player || !other->device.empty()) continue;
+      Attack(*other, *player);
+      break;
+    }
   } else if (name == "record" && player) {
     return {.body = player->record.ToText()};
   } else {

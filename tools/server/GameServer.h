@@ -83,8 +83,9 @@ class GameServer {
   Player& Other(const std::string& a_handle);   // refuses an unknown one
   Json Identity(const Player& a_player) const;  // as others see the player
   void SendMail(const Json& a_message, const std::string& a_handle);
-  Json Welcome();                           // a mail with a safe
-  int64_t GuildOf(const Player& a_player);  // 0: none
+  Json Welcome();                                       // a mail with a safe
+  int64_t GuildOf(const Player& a_player);              // 0: none
+  void Attack(Player& a_attacker, Player& a_defender);  // a scripted one, for the defence log
   std::string NewToken(const std::string& a_cid);
   void Log(const std::string& a_line);  // one for each call
 

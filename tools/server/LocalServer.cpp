@@ -115,6 +115,9 @@ void LocalServer::Release(const std::string& a_call) const {
 void LocalServer::Forward(int32_t a_seconds) const {
   Control("forward", "seconds=" + std::to_string(a_seconds));
 }
+void LocalServer::Attack(const std::string& a_handle) const {
+  Control("attack", "player=" + a_handle);
+}
 Json LocalServer::Record(const std::string& a_handle) const {
   return Json::Parse(Control("record", "player=" + a_handle));
 }

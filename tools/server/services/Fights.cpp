@@ -234,19 +234,18 @@ Ref<LootTableRewards> PayForVictory(ServerCall& a_call, PlayerGame& a_game, int3
 }
 
 // For the log of the player who was attacked.
-void Report(ServerCall& a_call, Player& a_defender, const Json& a_record, int32_t a_ratingChange) {
-  Database& state = a_call.server.State();
-  const auto town = state.Query("select answer from answers where call = 'town' and id = ?", a_call.Caller().handle);
+void Report(GameServer& a_server, Player& a_attacker, Player& a_defender, const Json& a_record, const Json& a_town,
+            int32_t a_ratingChange) {
   Json record = a_record;
-  record.Set("m_attackTime", a_call.server.Milliseconds());
-  record.Set("m_attackerHandleID", a_call.Caller().handle);
-  record.Set("m_attackerName", a_call.Caller().name);
+  record.Set("m_attackTime", a_server.Milliseconds());
+  record.Set("m_attackerHandleID", a_attacker.handle);
+  record.Set("m_attackerName", a_attacker.name);
   record.Set("m_defenderELOChange", a_ratingChange);
-  if (!town.empty()) {
-    Player::Member(record, "m_replayData")
-        .Set("m_initialTownStateJSON", Json::Object({{"Obj", Json::Parse(town[0].Text("answer"))}}).ToText());
-  }
-  state.Execute("insert into reports (handle, record) values (?, ?)", a_defender.handle, record.ToText());
+  Player::Member(record, "m_replayData").Set("m_initialTownStateJSON", Json::Object({{"Obj", a_town}}).ToText());
+  a_server.State().Execute("insert into reports (handle, record) values (?, ?)", a_defender.handle, record.ToText());
+  Json& rating = a_defender.At("PvP", "Shared");
+  rating.Set("ELO", RatingOf(a_defender) + a_ratingChange);
+  a_defender.isChanged = true;
 }
 
 Json FightPlayer(ServerCall& a_call, const Json& a_record) {
@@ -255,7 +254,8 @@ Json FightPlayer(ServerCall& a_call, const Json& a_record) {
   const auto town =
       a_call.server.State().Query("select answer from answers where call = 'town' and id = ?", player.handle);
   if (!defender || town.empty()) throw Refusal("BattleUpdateFail", "The fight was never prepared.");
-  const FightCheck check = Check(a_call, a_record, Json::Parse(town[0].Text("answer")));
+  const Json attacked = Json::Parse(town[0].Text("answer"));
+  const FightCheck check = Check(a_call, a_record, attacked);
   const bool isPassed = check.verdict == BattleRecord::VerifyResult::Passed;
   const int32_t stars = a_record["m_starsAwarded"].AsInt().value_or(0);
   const bool isWon = isPassed && stars > 0;
@@ -277,9 +277,7 @@ Json FightPlayer(ServerCall& a_call, const Json& a_record) {
     game.Store();
     answer.Set("m_bandChanged", standing.CurrentBandID() != band);
     answer.Set("m_attackerVPChange", standing.VictoryPoints - points);
-    defender->At("PvP", "Shared").Set("ELO", RatingOf(*defender) - change);
-    defender->isChanged = true;
-    Report(a_call, *defender, a_record, -change);
+    Report(a_call.server, player, *defender, a_record, attacked, -change);
   } else {
     answer = ResultOf(a_record, check, false, rewards);
   }
@@ -329,6 +327,21 @@ constexpr char c_viewed[] = "m_hasBeenViewed";
 constexpr char c_revenged[] = "m_revengeTaken";
 
 }  // namespace
+
+void GameServer::Attack(Player& a_attacker, Player& a_defender) {
+  const Json& town = a_defender.At("Town");
+  Json units = Json::Array();
+  for (const Json& unit : a_attacker.At("Info", "Army")["m_occupantIDs"].Items()) {
+    if (const Json* citizen = a_attacker.Citizen(unit.AsInt().value_or(0))) units.Add(*citizen);
+  }
+  if (units.Items().empty()) units = a_attacker.At("Town", "AllCitizens");
+  const Json record =
+      FightCheck::Attack(m_options.content, m_options.folder, units, town, static_cast<int32_t>(Random() >> 1));
+  if (record.IsNull()) throw Refusal("BattleUpdateFail", "The attack has failed.");
+  const int32_t change =
+      RatingChange(RatingOf(a_defender), RatingOf(a_attacker), record["m_starsAwarded"].AsInt().value_or(0) < 1);
+  Report(*this, a_attacker, a_defender, record, town, change);
+}
 
 void AddFightCalls(GameServer::Calls& a_game) {
   a_game["Matchmaker/GetRandomPvPTarget"] = &GetRandomPvPTarget;

@@ -1,38 +1,25 @@
 // The reduced HUD over cinematics: its own way to cleanse units.
-#include "net/TimeUtility.h"
-#include "simulation/player/ExhaustionTemplateManager.h"
 #include "ui/combat/CinematicHUDUI.h"
 #include "ui/combat/TestCombatHud.h"
 
 namespace qorv {
 namespace {
 
-constexpr int32_t c_kind = 3;
 constexpr const char* c_clear = "PlayerDataStore/ClearGroupExhaustion";
 
 // Three tired units, each of which costs 10 to wake up.
 struct CinematicHUDTest : testing::Test {
   TestCombatHud test;
   PlayerData& player = *test.fight.player;
-  Ref<ExhaustionTemplateManager> kinds = New<ExhaustionTemplateManager>();
 
   CinematicHUDTest() {
-    kinds->Manifest = New<ExhaustionTemplateManager::ExhaustionTemplateManifest>();
-    const auto kind = New<ExhaustionTemplate>();
-    kind->m_templateID = c_kind;
-    kind->m_unitResetCost = 10;
-    kinds->Manifest->m_exhaustionTemplates = {kind};
-    kinds->Manifest->OnPostLoad();
-    std::map<int32_t, int32_t> tired;
     player.Info->Army = New<TownArmyList>(TownArmyList::Seats{1, 2, 3});
     player.Town->AllCitizens.clear();
     for (const int32_t id : {1, 2, 3}) {
       if (id > 1) test.fight.AddUnitKind(id);
       player.Town->AllCitizens.push_back(New<CitizenData>(id, 1));
-      tired[id] = 1;
     }
-    player.PlayerExhaustionData->SyncExhaustion({c_kind, TimeUtility::Server() + TimeSpan::FromDays(1), tired});
-    test.fight.location.TownArmyOverride = New<TownArmyExhaustionList>(player.Info->Army, c_kind, player);
+    test.TireArmy(10);
     test.Scout(Location::LOCATIONTYPE::SUPPLYRUN);
     test.flow->ShowCinematicHUD();
     BattleSquadPanel& army = *Hud().GetBattleSquadPanel();

@@ -5,11 +5,9 @@
 #include "engine/view/Particles.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
-#include "net/TimeUtility.h"
 #include "simulation/combat/DeployCitizenRecord.h"
 #include "simulation/combat/InputRecorder.h"
 #include "simulation/game/GameDataContainer.h"
-#include "simulation/player/ExhaustionTemplateManager.h"
 #include "storage/LocalData.h"
 #include "ui/base/HUDFloatyTxt.h"
 #include "ui/combat/CombatHUDEnergyBar.h"
@@ -73,18 +71,7 @@ TEST_F(CombatHUDTest, TheAttackStartsByItselfAtTheEndOfTheCountdown) {
 }
 
 TEST_F(CombatHUDTest, AnArmyTooTiredToAttackRetreatsInTheEnd) {
-  constexpr int32_t c_kind = 3;
-  const auto kinds = New<ExhaustionTemplateManager>();
-  kinds->Manifest = New<ExhaustionTemplateManager::ExhaustionTemplateManifest>();
-  const auto kind = New<ExhaustionTemplate>();
-  kind->m_templateID = c_kind;
-  kind->m_unitResetCost = 5;
-  kinds->Manifest->m_exhaustionTemplates = {kind};
-  kinds->Manifest->OnPostLoad();
-  PlayerData& player = *test.fight.player;
-  player.PlayerExhaustionData->SyncExhaustion({c_kind, TimeUtility::Server() + TimeSpan::FromDays(1), {{1, 1}}});
-  test.fight.location.TownArmyOverride = New<TownArmyExhaustionList>(player.Info->Army, c_kind, player);
-
+  test.TireArmy(5);
   ScoutPlayer();
   test.Ticks(899);
   EXPECT_FALSE(test.seen.IsShown("Tired/Window"));
@@ -95,6 +82,28 @@ TEST_F(CombatHUDTest, AnArmyTooTiredToAttackRetreatsInTheEnd) {
   test.Ticks(1);
   EXPECT_TRUE(combat.RetreatWhileScouting);
   EXPECT_EQ(test.flow->CombatLocation().Type, LOCATIONTYPE::NONE);
+}
+
+TEST_F(CombatHUDTest, AnArmyThatWasWokenUpAttacks) {
+  PlayerInfoData& player = *test.fight.player->Info;
+  player.Army = New<TownArmyList>(TownArmyList::Seats{1});  // no seat is free
+  test.TireArmy(5);
+  ScoutPlayer();
+  test.seen.Press("Scouting/Attack");
+  test.Frames(10);
+  EXPECT_NE(test.seen.SeenScreen::Press("Tired/Window/Cleanse"), "") << "he cannot pay";
+  test.seen.Press("Tired/Window/Close");
+  player.IncrementResource(Enums::RTYPE::TP, 7);
+  test.seen.Press("Scouting/Attack");
+  test.Frames(10);
+  test.seen.Press("Tired/Window/Cleanse");
+  EXPECT_FALSE(test.seen.IsShown("Tired/Window"));
+  TestServer::Answer("PlayerDataStore/ClearGroupExhaustion", R"({"CurrencySpent":5,"ExhaustionID":3})");
+  test.Frames(20);
+  EXPECT_EQ(player.TP(), 2);
+  EXPECT_FALSE(test.seen.IsShown("Card/Tired"));
+  test.seen.Press("Scouting/Attack");
+  EXPECT_TRUE(TestServer::Find(c_declare));
 }
 
 TEST_F(CombatHUDTest, AnAttackThatTheServerRefusesLeadsBack) {

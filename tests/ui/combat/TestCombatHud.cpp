@@ -3,6 +3,7 @@
 #include "engine/content/Content.h"
 #include "engine/screen/Display.h"
 #include "localisation/LocSettings.h"
+#include "net/TimeUtility.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/base/UIManager.h"
 #include "ui/ranks/RankSettings.h"
@@ -25,6 +26,22 @@ TestCombatHud::TestCombatHud() : hud(MakeHud()), seen(hud) {
   powers->Manifest = New<CombatPowerManifest>();
   fight.game->PlayerTown = fight.game->CurrentTown;
   Frames(1);
+}
+
+void TestCombatHud::TireArmy(int32_t a_price) {
+  const auto kind = New<ExhaustionTemplate>();
+  kind->m_templateID = 3;
+  kind->m_unitResetCost = a_price;
+  kindsOfExhaustion->Manifest = New<ExhaustionTemplateManager::ExhaustionTemplateManifest>();
+  kindsOfExhaustion->Manifest->m_exhaustionTemplates = {kind};
+  kindsOfExhaustion->Manifest->OnPostLoad();
+  PlayerData& player = *fight.player;
+  std::map<int32_t, int32_t> tired;
+  for (const int32_t unit : player.Info->Army->m_occupantIDs) {
+    if (unit > 0) tired[unit] = 1;
+  }
+  player.PlayerExhaustionData->SyncExhaustion({3, TimeUtility::Server() + TimeSpan::FromDays(1), tired});
+  fight.location.TownArmyOverride = New<TownArmyExhaustionList>(player.Info->Army, 3, player);
 }
 
 void TestCombatHud::Scout(Location::LOCATIONTYPE a_type) {

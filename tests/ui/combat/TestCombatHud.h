@@ -8,6 +8,7 @@
 #pragma once
 
 #include "simulation/combat/CombatPowerManager.h"
+#include "simulation/player/ExhaustionTemplateManager.h"
 #include "support/TestScreens.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
@@ -18,11 +19,14 @@ namespace qorv {
 
 struct TestCombatHud : TestFlow {
   Ref<CombatPowerManager> powers = New<CombatPowerManager>();
+  Ref<ExhaustionTemplateManager> kindsOfExhaustion = New<ExhaustionTemplateManager>();
   CombatHUDUI* hud;
   TestScreen seen;
 
   TestCombatHud();
 
+  // Before the scouting: nobody of the player's army can fight, and each costs so much to wake up.
+  void TireArmy(int32_t a_price);
   void Scout(Location::LOCATIONTYPE a_type);
   void Select(size_t a_unit) {
     hud->GetBattleSquadPanel()->SetSelected(hud->GetBattleSquadPanel()->Entries()[a_unit].Get());

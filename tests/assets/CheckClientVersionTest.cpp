@@ -13,7 +13,6 @@ namespace qorv {
 namespace {
 
 struct CheckClientVersionTest : testing::Test {
-  TestClock clock;
   LogLines log;
   TestContentServer server;
 
@@ -52,7 +51,7 @@ TEST_F(CheckClientVersionTest, ReadsTheList) {
     server.Put("/versions.txt", expected.list);
     EXPECT_EQ(Check(), expected.answer) << expected.list;
     EXPECT_EQ(AssetFactory::WebVersion().Release(), expected.release) << expected.list;
-    clock.Pass(601);
+    server.clock.Pass(601);
   }
 }
 
@@ -61,11 +60,11 @@ TEST_F(CheckClientVersionTest, AnAnswerStandsForTenMinutes) {
   server.Put("/versions.txt", "1.9A");
   EXPECT_EQ(Check(), "checked, out of date");
   server.Forget();
-  clock.Pass(590);
+  server.clock.Pass(590);
   EXPECT_EQ(Check(true), "checked, out of date");
   EXPECT_TRUE(server.Asked("versions.txt").empty());
   EXPECT_TRUE(Device::Actions().empty());
-  clock.Pass(20);
+  server.clock.Pass(20);
   EXPECT_EQ(Check(true), "checked, out of date");
   EXPECT_EQ(Device::Actions().back().kind, DeviceAction::Quit);
 }

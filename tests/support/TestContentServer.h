@@ -25,10 +25,12 @@
 #include "engine/frame/FrameLoop.h"
 #include "engine/net/DownloadCache.h"
 #include "engine/net/Transfers.h"
+#include "engine/net/WebRequest.h"
 #include "foundation/files/Cipher.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "net/Reachability.h"
+#include "support/TestClock.h"
 #include "support/TestWebServer.h"
 
 namespace qorv {
@@ -48,6 +50,8 @@ struct TestBundle {
 class TestContentServer {
  public:
   using Release = std::vector<TestBundle>;
+
+  TestClock clock;
 
   TestContentServer() : m_server([this](const TestWebServer::Request& a_request) { return Answer(a_request); }) {
     Folders::Set({Folders::Files(), Folders::Cache(), Folders::Files() + "/data", "", Folders::Application()});
@@ -106,12 +110,14 @@ class TestContentServer {
     m_asked.clear();
   }
 
-  // Steps frames while the test is true.
+  // Steps frames while the test is true. Next to no time passes while requests are under way, so that a busy machine
+  // changes nothing.
   template <class Test>
   static void Frames(Test a_test) {
     for (int i = 0; i < 40000 && a_test(); ++i) {
-      ::usleep(300);
-      FrameLoop::Step(0.02f);
+      const bool isBusy = !WebRequest::UnderWay().empty();
+      if (isBusy) ::usleep(100);
+      FrameLoop::Step(isBusy ? 0.0001f : 0.02f);
     }
   }
   // Steps frames until all these downloads are under way, and lets them end in the same frame: the next one. They are

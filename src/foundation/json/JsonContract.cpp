@@ -5,6 +5,7 @@
 #include <shared_mutex>
 
 #include "foundation/json/JsonMarks.h"
+#include "foundation/json/JsonMayBeUnknown.h"
 
 namespace qorv {
 namespace {
@@ -24,6 +25,7 @@ void CollectHooks(const TypeInfo& a_type, JsonContract& a_contract) {
 std::unique_ptr<JsonContract> Make(const TypeInfo& a_type) {
   auto contract = std::make_unique<JsonContract>();
   contract->converter = ConverterOf(a_type);
+  contract->mayBeUnknown = a_type.IsClass() && a_type.FindMark<JsonMayBeUnknown>();
   if (a_type.Kind() != TypeKind::Class && a_type.Kind() != TypeKind::Structure) return contract;
 
   contract->isObjectForm = a_type.FindMark<JsonOptIn>() != nullptr;

@@ -20,6 +20,7 @@ struct JsonContract {
 
   const JsonConverter* converter = nullptr;  // of the type
   bool isObjectForm = false;                 // also where the class is a list
+  bool mayBeUnknown = false;
   std::vector<Entry> written;
   std::unordered_map<std::string_view, Entry> read;
   std::vector<const MethodInfo*> beforeWrite;

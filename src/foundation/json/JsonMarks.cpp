@@ -1,5 +1,6 @@
 #include "foundation/json/JsonMarks.h"
 
+#include "foundation/json/JsonMayBeUnknown.h"
 #include "foundation/types/Describe.h"
 
 namespace qorv {
@@ -12,5 +13,6 @@ QORV_DESCRIBE(JsonOptIn) {}
 QORV_DESCRIBE(JsonBeforeWrite) {}
 QORV_DESCRIBE(JsonAfterRead) {}
 QORV_DESCRIBE(JsonCreation) {}
+QORV_DESCRIBE(JsonMayBeUnknown) {}
 
 }  // namespace qorv

@@ -310,9 +310,15 @@ void Reader::Read(const Json& a_json, const TypeInfo& a_type, void* a_address, c
     case TypeKind::Any:
       *static_cast<Value*>(a_address) = ReadValue(a_json, a_type, a_converter);
       return;
-    case TypeKind::Reference:
-      if (!ReadValue(a_json, a_type.Element(), a_converter).StoreTo(a_type, a_address)) ThrowUnfit(a_json, a_type);
+    case TypeKind::Reference: {
+      const bool mayBeUnknown = JsonContract::Of(a_type.Element()).mayBeUnknown;
+      try {
+        if (!ReadValue(a_json, a_type.Element(), a_converter).StoreTo(a_type, a_address)) ThrowUnfit(a_json, a_type);
+      } catch (const std::exception&) {
+        if (!mayBeUnknown) throw;
+      }
       return;
+    }
     case TypeKind::Optional:
       if (a_json.IsNull()) {
         a_type.Optional().reset(a_address);

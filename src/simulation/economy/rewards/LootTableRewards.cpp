@@ -1,6 +1,7 @@
 #include "simulation/economy/rewards/LootTableRewards.h"
 
 #include "foundation/json/JsonMarks.h"
+#include "foundation/json/JsonMayBeUnknown.h"
 #include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
 #include "simulation/economy/currency/PurchaseInfo.h"
@@ -9,6 +10,7 @@ namespace qorv {
 
 QORV_DESCRIBE(LootTableReward) {
   type.Namespace("QorvSim.Common");
+  type.With(New<JsonMayBeUnknown>());
   type.Add("m_amount", &Self::Amount);
 }
 QORV_DESCRIBE(LootTableRewards) {

@@ -154,7 +154,8 @@ TEST_F(LocksmithTest, ARewardThatCannotBeGivenKeepsNothingBack) {
   economy.Wait(TimeSpan::FromHours(5));
   Open(0);
   Answer(R"({"Rewards":[{"$type":"QorvSim.Common.CreatureReward, Server","m_amount":1},
-      {"$type":"QorvSim.Common.ResourceReward, Server","m_resourceType":0,"m_amount":100}],"Count":2})");
+      {"$type":"QorvSim.Common.OfANewerServer, Server","m_amount":1},
+      {"$type":"QorvSim.Common.ResourceReward, Server","m_resourceType":0,"m_amount":100}],"Count":3})");
   EXPECT_EQ(economy.Info().GetResourceBalance(Enums::RTYPE::GOLD), 100);
   EXPECT_EQ(Row().GetSlotStatus(0), Empty);
   Open(1);

@@ -26,44 +26,59 @@ TintRenderer::TintRenderer() = default;
 TintRenderer::~TintRenderer() = default;
 
 void TintRenderer::Init() {
-  NotBuilt("TintRenderer::Init");
+  if (m_renderer) m_defaultPropBlock = m_propBlock = m_renderer->GetOverrides();
 }
 bool TintRenderer::IsValid() const {
-  NotBuilt("TintRenderer::IsValid");
+  return m_renderer != nullptr;
 }
-void TintRenderer::SetTintColor(std::string_view /*a_property*/, Color /*a_color*/) {
-  NotBuilt("TintRenderer::SetTintColor");
+void TintRenderer::SetTintColor(std::string_view a_property, Color a_color) {
+  if (!m_renderer) return;
+  m_propBlock.SetColor(a_property, a_color);
+  m_renderer->SetOverrides(m_propBlock);
 }
-void TintRenderer::SetTintValue(std::string_view /*a_property*/, float /*a_amount*/) {
-  NotBuilt("TintRenderer::SetTintValue");
+void TintRenderer::SetTintValue(std::string_view a_property, float a_amount) {
+  if (!m_renderer) return;
+  m_propBlock.SetNumber(a_property, a_amount);
+  m_renderer->SetOverrides(m_propBlock);
 }
-void TintRenderer::SetTextureVector(std::string_view /*a_property*/, Vector4 /*a_vector*/) {
-  NotBuilt("TintRenderer::SetTextureVector");
+void TintRenderer::SetTextureVector(std::string_view a_property, Vector4 a_vector) {
+  if (!m_renderer) return;
+  m_propBlock.SetVector(a_property, a_vector);
+  m_renderer->SetOverrides(m_propBlock);
 }
 void TintRenderer::ResetRenderer() {
-  NotBuilt("TintRenderer::ResetRenderer");
+  if (m_renderer) m_renderer->SetOverrides(m_defaultPropBlock);
 }
-Color TintRenderer::GetDefaultColor(std::string_view /*a_property*/) const {
-  NotBuilt("TintRenderer::GetDefaultColor");
+Color TintRenderer::GetDefaultColor(std::string_view a_property) const {
+  const Material* material = m_renderer ? m_renderer->SharedMaterial().Get() : nullptr;
+  return material ? material->GetColor(a_property) : Color::White;
 }
-Vector4 TintRenderer::GetDefaultTextureVector(std::string_view /*a_property*/) const {
-  NotBuilt("TintRenderer::GetDefaultTextureVector");
+Vector4 TintRenderer::GetDefaultTextureVector(std::string_view a_property) const {
+  return m_defaultPropBlock.GetVector(a_property);
 }
 
 TintRenderBehaviour::TintRenderBehaviour() = default;
 TintRenderBehaviour::~TintRenderBehaviour() = default;
 
-void TintRenderBehaviour::SetTintColor(Color /*a_color*/) {
-  NotBuilt("TintRenderBehaviour::SetTintColor");
+void TintRenderBehaviour::SetTintColor(Color a_color) {
+  for (const Ref<TintRenderer>& renderer : m_renderers) {
+    if (renderer) renderer->SetTintColor(tintColor, a_color);
+  }
 }
-void TintRenderBehaviour::SetTintValue(float /*a_amount*/) {
-  NotBuilt("TintRenderBehaviour::SetTintValue");
+void TintRenderBehaviour::SetTintValue(float a_amount) {
+  for (const Ref<TintRenderer>& renderer : m_renderers) {
+    if (renderer) renderer->SetTintValue(tintAmount, a_amount);
+  }
 }
 void TintRenderBehaviour::ResetRenderers() {
-  NotBuilt("TintRenderBehaviour::ResetRenderers");
+  for (const Ref<TintRenderer>& renderer : m_renderers) {
+    if (renderer) renderer->ResetRenderer();
+  }
 }
 void TintRenderBehaviour::OnCreated() {
-  NotBuilt("TintRenderBehaviour::OnCreated");
+  for (const Ref<TintRenderer>& renderer : m_renderers) {
+    if (renderer) renderer->Init();
+  }
 }
 
 TintCurveBehaviour::TintCurveBehaviour() = default;

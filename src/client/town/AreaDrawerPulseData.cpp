@@ -11,4 +11,10 @@ QORV_DESCRIBE(AreaDrawerPulseData) {
   type.Add("m_restoreColorOnComplete", &Self::m_restoreColorOnComplete);
 }
 
+Color AreaDrawerPulseData::GetColor(float a_deltaTime, Color a_storedTint, bool a_blendAlpha) const {
+  const float share = m_colorCurve.At(m_curveDuration == 0 ? 1 : a_deltaTime / m_curveDuration);
+  const Color color = Lerp(a_storedTint, m_tintColor, share);
+  return a_blendAlpha ? color : color.WithAlpha(a_storedTint.a);
+}
+
 }  // namespace qorv

@@ -16,6 +16,9 @@ class AreaDrawerPulseData final : public Object {
         m_curveDuration(a_duration),
         m_restoreColorOnComplete(a_restoreColorOnComplete) {}
 
+  // After so many seconds, for something whose own tint is that one. Without a_blendAlpha it stays as opaque as it is.
+  Color GetColor(float a_deltaTime, Color a_storedTint, bool a_blendAlpha) const;
+
   // Set in the content.
   Curve m_colorCurve;
   Color m_tintColor;

@@ -1,12 +1,47 @@
 #include "client/town/TownClientManager.h"
 
-#include "client/NotBuilt.h"
+#include <fmt/format.h>
+
+#include "analytics/QorvPushNotificationManager.h"
+#include "assets/AssetCacher.h"
+#include "client/input/InputManager.h"
+#include "client/start/QorvSimClient.h"
 #include "client/town/TownRenderer.h"
+#include "client/world/WorldMapClientManager.h"
+#include "engine/scene/Scenes.h"
 #include "engine/sound/SoundComponents.h"
+#include "engine/view/Color32.h"
 #include "engine/view/Light.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
+#include "services/chat/QorvChat.h"
+#include "simulation/combat/GameLogicProcessManager.h"
+#include "simulation/economy/currency/Currency.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/town/EnvironmentInstance.h"
+#include "simulation/town/EnvironmentTemplate.h"
+#include "simulation/town/GridData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownDataManager.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitGridTracker.h"
+#include "simulation/units/UnitTemplate.h"
+#include "tutorial/TutorialManager.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/chat/ChatHUDView.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/ResourceHUD.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
 
@@ -18,6 +53,8 @@ QORV_DESCRIBE(TownClientManager) {
   type.Add("m_suspendTimeoutSeconds", &Self::m_suspendTimeoutSeconds);
   type.Add("m_preCombatRetreatTimeoutSeconds", &Self::m_preCombatRetreatTimeoutSeconds);
   type.Add("m_postCombatCelebrateDelay", &Self::m_postCombatCelebrateDelay);
+  type.Add("m_battleWonPause", &Self::m_battleWonPause);
+  type.Add("m_battleLostPause", &Self::m_battleLostPause);
   type.Add("m_powerAvailableSound", &Self::m_powerAvailableSound);
   type.Add("m_unitAvailableSound", &Self::m_unitAvailableSound);
   type.Add("m_selectedUnitAvailableSound", &Self::m_selectedUnitAvailableSound);
@@ -64,24 +101,211 @@ Event<int32_t> TownClientManager::del_TownLevelChanged;
 TownClientManager::TownClientManager() = default;
 TownClientManager::~TownClientManager() = default;
 
+// What the simulation tells of the town, and asks.
+class TownClientManager::Port final : public TownViewPort {
+ public:
+  Town Mode() const override { return Manager().TownMode(); }
+  void SetMode(Town a_mode) override { Manager().SetTownMode(a_mode); }
+  void HideTown() override {
+    Manager().m_loadingTown = true;
+    Manager().UnloadCurrentTown(true);
+  }
+  void ShowTown(TownInstance& a_town) override { Manager().ShowNewTown(&a_town); }
+  bool IsLoadingTown() const override { return Manager().IsLoadingTown(); }
+  void DeselectObject() override { FlowServices::DeselectObject(); }
+  bool InMoveMode() const override { return InputManager::HasInstance() && InputManager::Instance()->InMoveMode; }
+  bool ForcesNonCitizens() const override {
+    return TutorialManager::HasInstance() && TutorialManager::Instance()->ForceNonCitizensInTown;
+  }
+  bool PlacesPOIUnits() const override { return s_enablePOIUnits; }
+  void UpdatedBuilding(BuildingInstance& a_building) override { Manager().UpdatedBuilding(a_building); }
+  void PlayDustFXForBuilding(int32_t a_buildingSize, Vector3 a_position) override {
+    Manager().PlayDustFXForBuilding(a_buildingSize, a_position);
+  }
+
+  Enums::ENVITYPE EnvironmentType() const override {
+    return Environment() ? Environment()->EnvType() : Enums::ENVITYPE::UNKNOWN;
+  }
+  void CreateShapeMeshes() override {
+    if (Renderer()) Renderer()->CreateShapeMeshes();
+  }
+  int32_t CreateRoadShape(int32_t a_shape, Vector3 a_position, float a_degrees) override {
+    if (!Renderer()) return -1;
+    return Renderer()->GetShape(static_cast<RoadTileOccupant::Shape>(a_shape), a_position, Turned(a_degrees));
+  }
+  int32_t CreateRoadVariant(int32_t a_index, Vector3 a_position, float a_degrees) override {
+    if (!Environment()) return -1;
+    return Renderer()->GetVariant(Environment()->GetRoadVariantTID(a_index), a_position, Turned(a_degrees));
+  }
+  void RemoveShapeOrVariant(int32_t a_handle) override {
+    if (Renderer()) Renderer()->RemoveShapeOrVariant(a_handle);
+  }
+
+  void ShowDeploymentZones() override {
+    if (Renderer()) Renderer()->ShowDeploymentZones();
+  }
+  void HideDeploymentZones(bool a_fadeOut) override {
+    if (Renderer()) Renderer()->HideDeploymentZones(a_fadeOut);
+  }
+  void SetTileGridActive(bool a_active, bool a_fade) override {
+    if (Renderer()) Renderer()->SetTileGridActive(a_active, a_fade);
+  }
+  void UnloadCombatObjects() override { Manager().UnloadCombatPrefabs(); }
+  void ClearAssetCache() override { AssetCacher::Instance()->ClearCache(true); }
+
+  float SuspendTimeout() const override { return Manager().m_suspendTimeoutSeconds; }
+  float PreCombatRetreatTimeout() const override { return Manager().m_preCombatRetreatTimeoutSeconds; }
+  float PostCombatCelebrateDelay() const override { return Manager().m_postCombatCelebrateDelay; }
+  float BattleWonPause() const override { return Manager().m_battleWonPause; }
+  float BattleLostPause() const override { return Manager().m_battleLostPause; }
+
+ private:
+  static TownClientManager& Manager() { return *s_instance; }
+  static TownRenderer* Renderer() { return Manager().Renderer(); }
+  static EnvironmentInstance* Environment() { return Renderer() ? Renderer()->Environment() : nullptr; }
+  static Quaternion Turned(float a_degrees) { return Quaternion::FromEuler({0, a_degrees, 0}); }
+};
+
+static GameInstance& Game() {
+  return *QorvSimClient::Game();
+}
+
+// --- Its life ---
+
 void TownClientManager::OnCreated() {
   s_instance = this;
+  static Port s_port;
+  TownViewPort::Install(&s_port);
 }
-void TownClientManager::OnDestroyed() {
-  if (s_instance == this) s_instance = nullptr;
+
+void TownClientManager::OnStarted() {
+  QorvSimClient::CallWhenStartupComplete([self = Ref(this)] {
+    if (self) self->InitializeManager();
+  });
+  if (const SceneObject* bed = Scenes::Find("Sound_Ambient_Bed")) {
+    for (SoundSource* source : bed->GetAllInChildren<SoundSource>()) m_ambientSounds.emplace_back(source);
+  }
+  for (size_t i = 0; i < m_ambientSounds.size() && i < 2; ++i) m_ambientSounds[i]->Stop();
+  BuildingContainer = SceneObject::New("Building Container");
+  EffectContainer = SceneObject::New("Effect Container");
+  WorldMapTileContainer = SceneObject::New("World Map Tile Container");
+  WorldMapRegionContainer = SceneObject::New("World Map Region Container");
+  UnitContainer = SceneObject::New("Unit Container");
+  WorldMapTileContainer->SetActive(false);
+  WorldMapRegionContainer->SetActive(false);
+}
+
+void TownClientManager::InitializeManager() {
+  Start(CreatePlayerInstanceCR());
+  InputManager::BuildingMoving.Add(this, &Self::DeactivatePlacedBuildingsBoxComponent);
+  InputManager::BuildingPlaced.Add(this, &Self::ReactivatePlacedBuildingsBoxComponent);
+  if (!m_ambientSounds.empty()) m_ambientSounds.front()->Play();
+}
+
+void TownClientManager::OnFrame() {
+  if (!m_updateSAFEIndicators || !Game().Player) return;
+  m_updateSAFEIndicators = false;
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->UpdateSAFEIndicators(false, true);
+}
+void TownClientManager::OnPaused(bool a_paused) {
+  if (a_paused && QorvSimClient::Game()) Game().Logic->DevicePause();
+}
+void TownClientManager::OnFocus(bool a_focused) {
+  if (a_focused && QorvSimClient::Game()) Game().Logic->DeviceResume();
 }
 void TownClientManager::OnQuit() {
   m_isShuttingDown = true;
 }
-void TownClientManager::OnFrame() {}
-void TownClientManager::OnPaused(bool /*a_paused*/) {}
-void TownClientManager::OnFocus(bool /*a_focused*/) {}
 
-TownRenderer* TownClientManager::Renderer() const {
-  return m_renderer.Get();
+void TownClientManager::OnDestroyed() {
+  if (s_instance != this) return;
+  if (m_renderer) m_renderer->DestroyAll();
+  InputManager::BuildingMoving.Remove(this, &Self::DeactivatePlacedBuildingsBoxComponent);
+  InputManager::BuildingPlaced.Remove(this, &Self::ReactivatePlacedBuildingsBoxComponent);
+  const GameInstance* game = QorvSimClient::Game();
+  if (game && game->Player && game->PlayerTown) {
+    game->PlayerTown->Data->XP->Changed.Remove(this, &Self::OnTownExperienceChanged);
+  }
+  TownViewPort::Install(nullptr);
+  s_instance = nullptr;
 }
-Light* TownClientManager::SceneLight() const {
-  return m_sceneLight.Get();
+
+// --- The player ---
+
+void TownClientManager::MakePlayer() {
+  GameInstance& game = Game();
+  m_townMode = Town::Home;
+  game.Player = New<PlayerInstance>(QorvSimClient::Instance()->PlayerDataContainer, &game, "");
+  game.CurrentTown = game.PlayerTown = game.Player->Town;
+  game.PlayerTown->Data->DeploymentZones = nullptr;
+}
+
+Routine TownClientManager::CreatePlayerInstanceCR() {
+  QorvSimClient& client = *QorvSimClient::Instance();
+  m_loadingTown = true;
+  LoadDefaultPrefabs();
+  UnloadCurrentTown(false);
+  co_await NextFrame();
+
+  if (!client.PlayerDataContainer || !client.PlayerDataContainer->Town) {
+    log::Final(SubSys.Error() + "There is no player data to make a town of");
+    QorvPlatformMessageBox::QorvOK(client.CorruptPlayerDataMsg(), [] { QorvSimClient::Instance()->Quit(); });
+    co_return;
+  }
+  MakePlayer();
+  GameInstance& game = Game();
+  game.PlayerTown->OnGainedNewCitizen.Add(this, &Self::OnGainedNewCitizen);
+  game.PlayerTown->OnGainedNewTower.Add(this, &Self::OnGainedNewTower);
+  co_await NextFrame();
+
+  QorvPushNotificationManager::Instance()->Register(false);
+  SetTown(game.CurrentTown);
+  m_renderer->LoadEnvironmentAsync(Enums::ENVITYPE::FOREST, false);
+  co_await While([this] {
+    const EnvironmentInstance* environment = m_renderer->Environment();
+    return !Exchange::IsInitialized() || (environment && !environment->IsLoaded());
+  });
+  game.Player->PostConstructInit();
+  co_await NextFrame();
+
+  SpawnTown();
+  client.ProcessPendingMissionEvents();
+  client.UpdatePeriodicPOIState(nullptr);
+  game.PlayerTown->Data->XP->Changed.Add(this, &Self::OnTownExperienceChanged);
+  if (WorldMapClientManager::HasInstance()) WorldMapClientManager::Instance()->GetWeeklyCounter();
+  const PlayerData& data = *client.PlayerDataContainer;
+  if (data.IsNew) LedgerTowersOnGridFirstLogin();
+  PlayerLoaded = true;
+  const Event<> loaded = std::exchange(OnPlayerLoadedEvent, {});
+  loaded.Raise();
+
+  // The layout was made for towns of another size.
+  if (data.Challenges->MoveModeTutorialComplete() &&
+      game.PlayerTown->Data->Version != TownDataManager::Instance()->CurrentTownVersion()) {
+    if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->OpenBuildingMovePanel(false);
+    QorvPlatformMessageBox::QorvOK(client.LocSettings()->MoveModeOnStartup());
+  }
+  m_loadingTown = false;
+}
+
+void TownClientManager::ReloadPlayerTown() {
+  m_loadingTown = true;
+  UnloadCurrentTown(false);
+  MakePlayer();
+  const GameInstance& game = Game();
+  game.Player->PostConstructInit();
+  SetTown(game.PlayerTown);
+  SpawnTown();
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+    bar->DisplayTownName(game.PlayerTown->Data->TownName);
+    bar->InitIndicators(false);
+    if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(false, Enums::RTYPE::NONE);
+    bar->UpdateSAFEIndicators(false, true);
+  }
+  QorvSimClient::Instance()->UpdatePeriodicPOIState(nullptr);
+  game.PlayerTown->Data->XP->Changed.Add(this, &Self::OnTownExperienceChanged);
+  OnPlayerReloadedEvent.Raise();
+  m_loadingTown = false;
 }
 
 void TownClientManager::RegisterOnPlayerLoadedEvent(std::function<void()> a_event) {
@@ -93,6 +317,149 @@ void TownClientManager::RegisterOnPlayerLoadedEvent(std::function<void()> a_even
   }
 }
 
+// --- From one town to another ---
+
+TownRenderer* TownClientManager::Renderer() const {
+  return m_renderer.Get();
+}
+
+void TownClientManager::SetTown(Ref<TownInstance> a_town) {
+  if (m_renderer) {
+    m_renderer->SetTown(std::move(a_town));
+  } else {
+    m_renderer = New<TownRenderer>(std::move(a_town));
+  }
+}
+
+void TownClientManager::SpawnTown() {
+  m_waitingForEnvLoad = true;
+  m_renderer->SpawnTown([self = Ref(this)] {
+    if (!self) return;
+    self->m_waitingForEnvLoad = false;
+    if (!InputManager::HasInstance() || !InputManager::Instance()->InMoveMode) UnitContainer->SetActive(true);
+    BuildingContainer->SetActive(true);
+  });
+}
+
+void TownClientManager::UnloadCurrentTown(bool a_gcCollect) {
+  if (a_gcCollect) Start(QorvSimClient::Instance()->GCCollect(1));
+  if (!m_renderer) return;
+  m_renderer->DespawnTown();
+  AssetCacher::Instance()->ClearCache(false);
+  Game().CurrentTown = nullptr;
+}
+
+void TownClientManager::PreviewTown(Ref<TownData> a_otherPlayerTown) {
+  FlowServices::DeselectObject();
+  m_townMode = Town::PvP;
+  a_otherPlayerTown->Grid->CreateGrid(*a_otherPlayerTown);
+  LoadNewTown(std::move(a_otherPlayerTown));
+}
+
+// Comes back through the port: the old town is hidden, and the new one shown.
+void TownClientManager::LoadNewTown(Ref<TownData> a_data) {
+  TownInstance::LoadNewTown(Game(), std::move(a_data));
+}
+
+void TownClientManager::ShowNewTown(Ref<TownInstance> a_town) {
+  UnitContainer->SetActive(true);
+  BuildingContainer->SetActive(true);
+  const std::string name = a_town->Data->TownName;
+  SetTown(std::move(a_town));
+  SpawnTown();
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->DisplayTownName(name);
+  m_loadingTown = false;
+}
+
+static ChatHUDView* Chat() {
+  const MainUICanvas* canvas = MainUICanvas::HasInstance() ? MainUICanvas::Instance() : nullptr;
+  return canvas ? canvas->Owner().GetInChildren<ChatHUDView>(true) : nullptr;
+}
+
+void TownClientManager::ReturnHome() {
+  GameInstance& game = Game();
+  m_loadingTown = true;
+  if (m_townMode != Town::Home) {
+    m_townMode = Town::Home;
+    if (game.CurrentTown) game.CurrentTown->EndFights();
+    UnloadCurrentTown(true);
+    game.CurrentTown = game.PlayerTown;
+    game.UnitGrid->InitUnitGrid(*game.PlayerTown->Data);
+    SetTown(game.CurrentTown);
+    SpawnTown();
+  } else {
+    game.PlayerTown->RefreshActiveCitizens(false);
+  }
+  if (FlowServices::IsMapOpen()) WorldMapClientManager::Instance()->CloseMap();
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+    bar->InitIndicators(false);
+    bar->DisplayTownName(game.CurrentTown->Data->TownName);
+  }
+  if (TownHUDUI* hud = FlowServices::TownHUD()) hud->DisplayAchievementNotificationsWithDelay();
+  QorvSimClient::Instance()->UpdatePeriodicPOIState(nullptr);
+  game.CurrentTown->Data->RemoveTemporaryCitizens();
+  if (QorvChat::ShouldCheckForChatAvailability()) {
+    if (ChatHUDView* chat = Chat()) chat->InitChat();
+  }
+  m_loadingTown = false;
+}
+
+void TownClientManager::ReturnToMap(bool a_hideLoadingScreen) {
+  m_renderer->HideDeploymentZones(false);
+  TownData& town = *Game().CurrentTown->Data;
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->DisplayTownName(town.TownName);
+  town.RemoveTemporaryCitizens();
+  LoadingMap = true;
+  if (FlowServices::IsMapOpen()) return;
+  WorldMapClientManager::Instance()->OpenMap([self = Ref(this), a_hideLoadingScreen] {
+    if (self) self->LoadingMap = false;
+    if (a_hideLoadingScreen) LoadingScreen::Hide();
+  });
+}
+
+void TownClientManager::ReturnToMapWithLoadingScreen() {
+  Start(ReturnToMapCR());
+}
+Routine TownClientManager::ReturnToMapCR() {
+  LoadingScreen::Show();
+  co_await While([] { return !LoadingScreen::IsShown(); });
+  ReturnToMap(true);
+}
+
+// --- What is seen ---
+
+bool TownClientManager::TownVisible() const {
+  return m_renderer && m_renderer->Visible();
+}
+void TownClientManager::SetTownVisible(bool a_visible) {
+  if (!m_renderer || m_isShuttingDown) return;
+  m_renderer->SetVisible(a_visible);
+  if (IsLoadingTown() && a_visible) {
+    m_dustCloudList.clear();
+    return;
+  }
+  UnitContainer->SetActive(a_visible);
+  BuildingContainer->SetActive(a_visible);
+  if (a_visible) PlayDelayedDustFx();
+}
+
+bool TownClientManager::WorldMapVisible() const {
+  return WorldMapTileContainer && WorldMapTileContainer->Shown();
+}
+void TownClientManager::SetWorldMapVisible(bool a_visible) {
+  WorldMapTileContainer->SetActive(a_visible);
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->ShowWorldMapNameplate(a_visible);
+}
+bool TownClientManager::RegionMapVisible() const {
+  return WorldMapRegionContainer && WorldMapRegionContainer->Shown();
+}
+void TownClientManager::SetRegionMapVisible(bool a_visible) {
+  WorldMapRegionContainer->SetActive(a_visible);
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->ShowRegionMapNameplate(a_visible);
+}
+
+// --- What happens in the town ---
+
 void TownClientManager::RaiseBuildingMoveEvent() {
   OnBuildingMoveHandler.Raise();
 }
@@ -103,126 +470,15 @@ void TownClientManager::UpdatedBuilding(BuildingInstance& a_BI) {
   del_BuildingUpdated.Raise(a_BI);
 }
 
-void TownClientManager::PreviewTown(Ref<TownData> /*a_otherPlayerTown*/) {
-  NotBuilt("TownClientManager::PreviewTown");
-}
-void TownClientManager::LoadNewTown(Ref<TownData> /*a_data*/) {
-  NotBuilt("TownClientManager::LoadNewTown");
-}
-void TownClientManager::ReturnHome() {
-  NotBuilt("TownClientManager::ReturnHome");
-}
-void TownClientManager::ReloadPlayerTown() {
-  NotBuilt("TownClientManager::ReloadPlayerTown");
-}
-void TownClientManager::UnloadCurrentTown(bool /*a_gcCollect*/) {
-  NotBuilt("TownClientManager::UnloadCurrentTown");
-}
-void TownClientManager::SetTown(Ref<TownInstance> /*a_town*/) {
-  NotBuilt("TownClientManager::SetTown");
-}
-void TownClientManager::SpawnTown() {
-  NotBuilt("TownClientManager::SpawnTown");
-}
-void TownClientManager::ReturnToMap(bool /*a_hideLoadingScreen*/) {
-  NotBuilt("TownClientManager::ReturnToMap");
-}
-void TownClientManager::ReturnToMapWithLoadingScreen() {
-  NotBuilt("TownClientManager::ReturnToMapWithLoadingScreen");
-}
-bool TownClientManager::TownVisible() const {
-  NotBuilt("TownClientManager::TownVisible");
-}
-void TownClientManager::SetTownVisible(bool /*a_visible*/) {
-  NotBuilt("TownClientManager::SetTownVisible");
-}
-bool TownClientManager::WorldMapVisible() const {
-  NotBuilt("TownClientManager::WorldMapVisible");
-}
-void TownClientManager::SetWorldMapVisible(bool /*a_visible*/) {
-  NotBuilt("TownClientManager::SetWorldMapVisible");
-}
-bool TownClientManager::RegionMapVisible() const {
-  NotBuilt("TownClientManager::RegionMapVisible");
-}
-void TownClientManager::SetRegionMapVisible(bool /*a_visible*/) {
-  NotBuilt("TownClientManager::SetRegionMapVisible");
-}
-void TownClientManager::OnTownExperienceChanged(Experience& /*a_sender*/,
-                                                const Experience::ChangedEventArgs& /*a_args*/) {
-  NotBuilt("TownClientManager::OnTownExperienceChanged");
-}
-void TownClientManager::OnGainedNewCitizen(UnitTemplate& /*a_template*/) {
-  NotBuilt("TownClientManager::OnGainedNewCitizen");
-}
-void TownClientManager::OnGainedNewTower(TowerDataTemplate& /*a_template*/) {
-  NotBuilt("TownClientManager::OnGainedNewTower");
-}
-void TownClientManager::LedgerTowersOnGridFirstLogin() {
-  NotBuilt("TownClientManager::LedgerTowersOnGridFirstLogin");
-}
-SceneObject* TownClientManager::CreateTileMarker(int32_t /*a_tid*/, Vector3 /*a_position*/, Vector2 /*a_scale*/,
-                                                 Color /*a_color*/, Ref<Drawn>& /*a_renderer*/) {
-  NotBuilt("TownClientManager::CreateTileMarker");
-}
-SceneObject* TownClientManager::CreateGroundMarker(Vector3 /*a_position*/, Vector2 /*a_scale*/, Color /*a_color*/,
-                                                   Ref<Drawn>& /*a_renderer*/) {
-  NotBuilt("TownClientManager::CreateGroundMarker");
-}
-SceneObject* TownClientManager::CreateRangeMarker(Vector3 /*a_position*/, Vector2 /*a_scale*/, Color /*a_color*/,
-                                                  Ref<Drawn>& /*a_renderer*/) {
-  NotBuilt("TownClientManager::CreateRangeMarker");
-}
-SceneObject* TownClientManager::CreateDeploymentZoneMarker(Vector3 /*a_position*/,
-                                                           Ref<AreaDrawerComponent>& /*a_renderer*/) {
-  NotBuilt("TownClientManager::CreateDeploymentZoneMarker");
-}
-void TownClientManager::DisplayTemporaryGroundMarker(FixedVector3 /*a_position*/, bool /*a_success*/) {
-  NotBuilt("TownClientManager::DisplayTemporaryGroundMarker");
-}
-void TownClientManager::PlayDustFXForBuilding(int32_t /*a_buildingSize*/, Vector3 /*a_position*/) {
-  NotBuilt("TownClientManager::PlayDustFXForBuilding");
-}
-void TownClientManager::CreateDustFXForBuilding(int32_t /*a_buildingSize*/, Vector3 /*a_position*/) {
-  NotBuilt("TownClientManager::CreateDustFXForBuilding");
-}
-void TownClientManager::PlayDelayedDustFx() {
-  NotBuilt("TownClientManager::PlayDelayedDustFx");
-}
-void TownClientManager::DeactivatePlacedBuildingsBoxComponent() {
-  NotBuilt("TownClientManager::DeactivatePlacedBuildingsBoxComponent");
-}
-void TownClientManager::ReactivatePlacedBuildingsBoxComponent() {
-  NotBuilt("TownClientManager::ReactivatePlacedBuildingsBoxComponent");
-}
-void TownClientManager::LoadPrefabs(Ref<SceneObject>& /*a_obj*/, int32_t /*a_tid*/, int32_t /*a_preloadAmount*/) {
-  NotBuilt("TownClientManager::LoadPrefabs");
-}
-void TownClientManager::LoadPrefabs(std::vector<Ref<SceneObject>>& /*a_objArray*/,
-                                    const std::vector<int32_t>& /*a_tidArray*/,
-                                    const std::vector<int32_t>& /*a_preloadAmounts*/) {
-  NotBuilt("TownClientManager::LoadPrefabs");
-}
-void TownClientManager::UnloadPrefabs(const std::vector<int32_t>& /*a_tidArray*/) {
-  NotBuilt("TownClientManager::UnloadPrefabs");
-}
-void TownClientManager::LoadDefaultPrefabs() {
-  NotBuilt("TownClientManager::LoadDefaultPrefabs");
-}
-void TownClientManager::LoadTownModificationPrefabs() {
-  NotBuilt("TownClientManager::LoadTownModificationPrefabs");
-}
-void TownClientManager::LoadCombatPrefabs(ICombatPreloader* /*a_preloader*/) {
-  NotBuilt("TownClientManager::LoadCombatPrefabs");
-}
-void TownClientManager::UnloadCombatPrefabs() {
-  NotBuilt("TownClientManager::UnloadCombatPrefabs");
+Light* TownClientManager::SceneLight() const {
+  return m_sceneLight.Get();
 }
 std::string TownClientManager::AdditionalCrystalStatColorString() const {
-  NotBuilt("TownClientManager::AdditionalCrystalStatColorString");
-}
-void TownClientManager::OnStarted() {
-  NotBuilt("TownClientManager::OnStarted");
+  if (m_additionalStatColorString.empty()) {
+    const Color32 color(AdditionalCrystalStatColor);
+    m_additionalStatColorString = fmt::format("{:02X}{:02X}{:02X}{:02X}", color.r, color.g, color.b, color.a);
+  }
+  return m_additionalStatColorString;
 }
 
 }  // namespace qorv

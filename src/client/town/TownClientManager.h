@@ -125,8 +125,9 @@ class TownClientManager final : public Component {
   void DisplayTemporaryGroundMarker(FixedVector3 a_position, bool a_success);
 
   // --- Dust of buildings that go, by their width in tiles ---
-  void PlayDustFXForBuilding(int32_t a_buildingSize, Vector3 a_position);  // later when the town is not seen
-  void CreateDustFXForBuilding(int32_t a_buildingSize, Vector3 a_position);
+  void PlayDustFXForBuilding(int32_t a_buildingSize, Vector3 a_position);    // later when the town is not seen
+  void CreateDustFXForBuilding(int32_t a_buildingSize, Vector3 a_position);  // in the home town alone
+  void CreatePlacementDust(int32_t a_buildingSize, Vector3 a_position);
   void PlayDelayedDustFx();
 
   // --- Other buildings let the finger through while one is moved ---
@@ -165,7 +166,9 @@ class TownClientManager final : public Component {
   int32_t m_costForPvPRetry = 100;
   float m_suspendTimeoutSeconds = 300;
   float m_preCombatRetreatTimeoutSeconds = 300;
-  float m_postCombatCelebrateDelay = 0;
+  float m_postCombatCelebrateDelay = 2;
+  float m_battleWonPause = 4;  // before the results
+  float m_battleLostPause = 4;
   std::string m_powerAvailableSound = "UI_Combat_UnitAvailable";
   std::string m_unitAvailableSound = "UI_Combat_UnitAvailable";
   std::string m_selectedUnitAvailableSound = "UI_Combat_UnitAvailable";
@@ -213,8 +216,13 @@ class TownClientManager final : public Component {
   void OnDestroyed() override;
 
  private:
+  class Port;  // speaks for it to the simulation
+
   void InitializeManager();
   Routine CreatePlayerInstanceCR();
+  void MakePlayer();
+  void ShowNewTown(Ref<TownInstance> a_town);
+  Routine ReturnToMapCR();
 
   static inline TownClientManager* s_instance = nullptr;
 
@@ -230,6 +238,7 @@ class TownClientManager final : public Component {
   bool m_loadedCombat = false;
   bool m_loadTownMods = false;
   std::vector<Ref<SoundSource>> m_ambientSounds;
+  mutable std::string m_additionalStatColorString;
 };
 
 }  // namespace qorv

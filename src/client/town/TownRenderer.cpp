@@ -1,21 +1,54 @@
 #include "client/town/TownRenderer.h"
 
-#include "client/NotBuilt.h"
-#include "client/camera/CameraSettings.h"
-#include "engine/scene/SceneObject.h"
-#include "engine/view/Material.h"
+#include <algorithm>
+
+#include "assets/AssetCacher.h"
+#include "client/camera/QorvSimCamera.h"
+#include "client/start/QorvSimClient.h"
+#include "client/town/AreaDrawerComponent.h"
+#include "client/town/EnvironmentMesh.h"
+#include "client/town/EnvironmentTileGridBehaviour.h"
+#include "client/town/TownClientManager.h"
+#include "engine/routines/Routine.h"
+#include "engine/view/Drawn.h"
 #include "engine/view/Mesh.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "platform/pools/GameObjectPool.h"
+#include "platform/pools/PrefillHelper.h"
+#include "platform/tasks/Runnable.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/combat/DeploymentGrid.h"
+#include "simulation/combat/DeploymentZone.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/town/BuildingData.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/BuildingTemplate.h"
 #include "simulation/town/EnvironmentInstance.h"
+#include "simulation/town/EnvironmentManager.h"
 #include "simulation/town/EnvironmentTemplate.h"
+#include "simulation/town/GateTileOccupant.h"
+#include "simulation/town/GridData.h"
+#include "simulation/town/TowerDeploymentArea.h"
+#include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/units/UnitInstancePool.h"
+#include "simulation/world/MapPOIData.h"
+#include "tutorial/TutorialManager.h"
+#include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(TownRenderer) {}
 
 LogSubSystem& TownRenderer::SubSys = LogSubSystem::Create("TownRenderer", LogLevel::All);
+
+static constexpr const char* c_spawnRoutine = "SpawnTownCR";
+
+static TownMode Mode() {
+  return TownClientManager::HasInstance() ? TownClientManager::Instance()->TownMode() : TownMode::Home;
+}
 
 TownRenderer::TownRenderer(Ref<TownInstance> a_town) {
   SetTown(std::move(a_town));
@@ -29,89 +62,318 @@ CameraLocation* TownRenderer::CameraLocation() const {
   return m_camLoc.Get();
 }
 
-void TownRenderer::SetTown(Ref<TownInstance> /*a_town*/) {
-  NotBuilt("TownRenderer::SetTown");
+// --- The town ---
+
+static Ref<CameraLocation> NewLocation(std::string a_name) {
+  QorvSimCamera* camera = QorvSimCamera::Instance();
+  return camera ? camera->CreateNewCameraLocation(std::move(a_name), nullptr) : New<CameraLocation>();
 }
-void TownRenderer::SpawnTown(std::function<void()> /*a_complete*/) {
-  NotBuilt("TownRenderer::SpawnTown");
+
+static Vector3 MiddleOfStarBuildings(const TownInstance& a_town) {
+  Vector3 sum;
+  for (const Ref<BuildingInstance>& building : a_town.PlayerStarBuildings) {
+    sum += building->Template()->GetBuildingPositionForTilePosition(building->Data->GridPos()).ToVector();
+  }
+  const size_t count = a_town.PlayerStarBuildings.size();
+  return count > 0 ? sum * (1.0f / static_cast<float>(count)) : sum;
 }
-void TownRenderer::DespawnTown() {
-  NotBuilt("TownRenderer::DespawnTown");
+
+void TownRenderer::SetTown(Ref<TownInstance> a_town) {
+  m_town = std::move(a_town);
+  m_camLoc = NewLocation(Value(Mode()).ToText());
+  const CameraSettings* settings = m_camLoc->m_settings.Get();
+  if (!settings) return;
+  if (Mode() == TownMode::SupplyRun) {
+    const TownData& data = *m_town->Data;
+    const bool hasOwn = data.CamStartingDist > 0;
+    m_camLoc->m_dist = hasOwn ? data.CamStartingDist : settings->m_PVEInitialDistance;
+    m_camLoc->m_focalGroundPoint =
+        hasOwn ? data.CamStartingFocalPoint.ToVector() : settings->m_PVEInitialFocusGroundPoint;
+  } else if (Mode() == TownMode::PvP) {
+    m_camLoc->m_focalGroundPoint = MiddleOfStarBuildings(*m_town) + settings->m_PVPFocusPointOffset;
+    m_camLoc->m_dist = settings->m_PVPInitialDistance;
+  }
 }
-void TownRenderer::DestroyAll() {
-  NotBuilt("TownRenderer::DestroyAll");
-}
-void TownRenderer::LoadEnvironmentAsync(Enums::ENVITYPE /*a_type*/, bool /*a_needsMeteorOutskirts*/) {
-  NotBuilt("TownRenderer::LoadEnvironmentAsync");
-}
-void TownRenderer::SetVisible(bool /*a_visible*/) {
-  NotBuilt("TownRenderer::SetVisible");
-}
+
 void TownRenderer::ResetCameraToDefaults() {
-  NotBuilt("TownRenderer::ResetCameraToDefaults");
+  m_camLoc = NewLocation(m_camLoc->m_debugName);
 }
+
+// The land around the town in which the last point of interest lies shows the meteor that struck there.
+static bool NeedsMeteorOutskirts() {
+  const GameInstance& game = *QorvSimClient::Game();
+  const MapPOIData* point = game.Combat ? game.Combat->LastMapPOIData() : nullptr;
+  return point && point->Template() && Mode() == TownMode::SupplyRun && game.Player &&
+         game.Player->IsActivePeriodicPOI(*point->Template());
+}
+
+// What its roads know of pieces that are gone.
+static void ForgetRoadShapes(const GridData& a_grid) {
+  for (const Ref<RoadTileOccupant>& road : a_grid.GetRoads()) road->Destroy();
+  for (const Ref<WallTileOccupant>& wall : a_grid.GetWalls()) {
+    const auto* gate = As<GateTileOccupant>(wall.Get());
+    if (gate && gate->RoadTile()) gate->RoadTile()->Destroy();
+  }
+}
+
+void TownRenderer::SpawnTown(std::function<void()> a_complete) {
+  const bool needsMeteor = NeedsMeteorOutskirts();
+  if (m_environment && m_environment->EnvType() == m_town->Data->Environment) {
+    PostEnvironmentLoadSpawnTown(needsMeteor, a_complete);
+    return;
+  }
+  if (m_environment) {
+    DespawnOutskirts();
+    DestroyShapeRenderInfos();
+    ForgetRoadShapes(*m_town->Data->Grid);
+  }
+  Runnable::Run(SpawnTownCR(this, std::move(a_complete), needsMeteor), c_spawnRoutine);
+}
+
+Routine TownRenderer::SpawnTownCR(Ref<TownRenderer> a_self, std::function<void()> a_complete,
+                                  bool a_needsMeteorOutskirts) {
+  a_self->LoadEnvironmentAsync(a_self->m_town->Data->Environment, a_needsMeteorOutskirts);
+  co_await While([&] { return a_self->m_environment && !a_self->m_environment->IsLoaded(); });
+  a_self->PostEnvironmentLoadSpawnTown(a_needsMeteorOutskirts, a_complete);
+}
+
+void TownRenderer::LoadEnvironmentAsync(Enums::ENVITYPE a_type, bool a_needsMeteorOutskirts) {
+  const EnvironmentManager* manager = EnvironmentManager::Instance();
+  const Ref<EnvironmentTemplate> found = manager ? manager->FindEnvironmentTemplate(a_type) : nullptr;
+  if (!found) return;
+  m_deploymentZoneTID = found->DeploymentZoneTID;
+  m_townEditDeploymentZoneTID = found->TownEditDeploymentZoneTID;
+  m_environment = New<EnvironmentInstance>(a_type, found, a_needsMeteorOutskirts);
+  m_environment->CacheAssetsAsync();
+}
+
+static void ShowEnemyTownHalls(const TownInstance& a_town, const GameInstance& a_game) {
+  const TownInstance* own = a_game.PlayerTown.Get();
+  const bool looksOwn = Mode() == TownMode::PvP && own && a_town.Data->TownName == own->Data->TownName &&
+                        !(a_game.Combat && a_game.Combat->LastCombatLocationType() == Location::LOCATIONTYPE::TUTORIAL);
+  if (&a_town == own || looksOwn) return;
+  const TownInstance::BuildingList buildings = a_town.PlayerStarBuildings;  // each may take another one's place
+  for (const Ref<BuildingInstance>& building : buildings) {
+    if (building) building->ChangeEnemyTownHall();
+  }
+}
+
+void TownRenderer::PostEnvironmentLoadSpawnTown(bool a_needsMeteorOutskirts, const std::function<void()>& a_complete) {
+  const GameInstance& game = *QorvSimClient::Game();
+  const TownData& data = *m_town->Data;
+  m_visible = true;
+  if (m_environment && a_needsMeteorOutskirts != m_environment->NeedsMeteorOutskirts()) {
+    m_environment->ChangeOutskirts(data.Environment, a_needsMeteorOutskirts);
+    GameObjectPool::ReleaseToPool(m_outskirts.Get());
+    m_outskirts = nullptr;
+  }
+  SpawnOutskirts();
+
+  if (!TownObject) TownObject = AssetCacher::Instance()->InstantiateSceneObject(GROUND_TID);
+  const float shorter = static_cast<float>(std::min(data.Rows(), data.Columns())) / BASE_TOWN_WIDTH;
+  if (TownObject) {
+    TownObject->SetLocalScale({static_cast<float>(data.Rows()) / BASE_TOWN_HEIGHT, shorter,
+                               static_cast<float>(data.Columns()) / BASE_TOWN_WIDTH});
+  }
+  m_camLoc->m_distanceScale = shorter;
+
+  data.Grid->CreateMeshes();
+  if (Mode() == TownMode::Home) m_town->RefreshActiveCitizens(false);
+  m_town->ResetDeploymentZones();
+  const bool isOwn = m_town == game.PlayerTown;
+  if (!isOwn) ShowDeploymentZones();
+  SetTileGridActive(!isOwn, false);
+  ShowEnemyTownHalls(*m_town, game);
+
+  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ResetLocation(m_camLoc);
+  QorvSimClient* client = QorvSimClient::Instance();
+  client->ProcessAnyDeepLinks();
+  if (TutorialManager::HasInstance() && !TutorialManager::Instance()->CompletedTutorials().empty()) {
+    QorvUICentralizer::Clear(false);
+  } else {
+    client->ReadyToShow = true;
+  }
+  CreateShapeMeshes();
+  if (a_complete) a_complete();
+}
+
+void TownRenderer::DespawnTown() {
+  m_town->DespawnActiveCitizens();
+  m_town->RemoveBattleUnits();
+  HideDeploymentZones(false);
+  m_town->Data->Grid->DestroyMeshes();
+  DestroyShapeRenderInfos();
+  m_envMeshCache.clear();
+  m_visible = false;
+  UnitInstancePool::ResetAndClearPool();
+}
+
+void TownRenderer::DestroyAll() {
+  Runnable::Cancel(c_spawnRoutine);
+  DespawnOutskirts();
+  DestroyShapeRenderInfos();
+  HideBuildingPlacementGrid();
+  HideDeploymentZones(false);
+  HideTowerDeploymentZones(false);
+}
+
+void TownRenderer::SetVisible(bool a_visible) {
+  m_visible = a_visible;
+  if (!a_visible) HideBuildingPlacementGrid();
+  if (TownClientManager::HasInstance() && TownClientManager::Instance()->IsLoadingTown()) return;
+  SetOutskirtsActive(m_visible);
+  if (m_deploymentZonesDrawer) m_deploymentZonesDrawer->Owner().SetActive(m_visible);
+}
+
+// --- The land around it ---
+
 void TownRenderer::SpawnOutskirts() {
-  NotBuilt("TownRenderer::SpawnOutskirts");
+  if (!m_environment) return;
+  if (!m_outskirts) {
+    m_outskirts = GameObjectPool::GetFromPool(m_environment->OutskirtTID());
+    SetOutskirtsActive(true);
+  }
+  if (!m_tileGrid) {
+    m_tileGrid = AssetCacher::Instance()->InstantiateSceneObject(m_environment->Template()->TileGridTID);
+    if (m_tileGrid) {
+      m_tileGrid->SetActive(true);
+      m_tileGridRenderer = m_tileGrid->Get<EnvironmentTileGridBehaviour>();
+      m_tileGridScale = m_tileGrid->LocalScale();
+    }
+  }
+  const auto rows = static_cast<float>(m_town->Data->Rows());
+  const auto columns = static_cast<float>(m_town->Data->Columns());
+  const Vector3 scale(columns / BASE_TOWN_WIDTH, std::max(rows, columns) / BASE_TOWN_WIDTH, rows / BASE_TOWN_HEIGHT);
+  if (m_outskirts) m_outskirts->SetLocalScale(scale);
+  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->SetSkyboxScale(scale);
+  if (m_tileGrid) m_tileGrid->SetLocalScale(Scale(m_tileGridScale, scale));
 }
+
 void TownRenderer::DespawnOutskirts() {
-  NotBuilt("TownRenderer::DespawnOutskirts");
+  Destroy(m_tileGrid);
+  m_tileGrid = nullptr;
+  m_tileGridRenderer = nullptr;
+  GameObjectPool::ReleaseToPool(m_outskirts.Get());
+  m_outskirts = nullptr;
 }
-void TownRenderer::SetOutskirtsActive(bool /*a_active*/) {
-  NotBuilt("TownRenderer::SetOutskirtsActive");
+
+void TownRenderer::SetOutskirtsActive(bool a_active) {
+  if (m_outskirts) m_outskirts->SetActive(a_active);
 }
 void TownRenderer::CSRToggleOutSkirtsRendering() {
-  NotBuilt("TownRenderer::CSRToggleOutSkirtsRendering");
+  if (m_outskirts) m_outskirts->SetActive(!m_outskirts->Active());
 }
-void TownRenderer::SetTileGridActive(bool /*a_active*/, bool /*a_fade*/) {
-  NotBuilt("TownRenderer::SetTileGridActive");
+
+void TownRenderer::SetTileGridActive(bool a_active, bool a_fade) {
+  if (!m_tileGridRenderer) return;
+  if (a_active) {
+    a_fade ? m_tileGridRenderer->FadeIn(*m_town->Data) : m_tileGridRenderer->Show(*m_town->Data);
+  } else {
+    a_fade ? m_tileGridRenderer->FadeOut() : m_tileGridRenderer->Hide();
+  }
 }
-void TownRenderer::ShowBuildingPlacementGrid(bool /*a_excludeDeploymentZones*/) {
-  NotBuilt("TownRenderer::ShowBuildingPlacementGrid");
+
+// --- The grid on which buildings are placed ---
+
+void TownRenderer::ShowBuildingPlacementGrid(bool a_excludeDeploymentZones) {
+  if (!m_buildingPlacementGrid) {
+    PrefillHelper::CacheAndPrefill(GRID_QUAD_TID, 1);
+    m_buildingPlacementGrid = GameObjectPool::GetFromPool(GRID_QUAD_TID);
+  }
+  if (m_buildingPlacementGrid) m_buildingPlacementGrid->SetActive(true);
+  const int32_t border = a_excludeDeploymentZones ? 2 * DeploymentZone::DefaultDepth : 0;
+  ResizeBuildingPlacementGrid(m_town->Data->Columns() - border, m_town->Data->Rows() - border);
 }
-void TownRenderer::ResizeBuildingPlacementGrid(int32_t /*tileWidthCount*/, int32_t /*tileHeightCount*/) {
-  NotBuilt("TownRenderer::ResizeBuildingPlacementGrid");
+
+void TownRenderer::ResizeBuildingPlacementGrid(int32_t tileWidthCount, int32_t tileHeightCount) {
+  if (!m_buildingPlacementGrid) return;
+  const Vector2 tiles(static_cast<float>(tileWidthCount), static_cast<float>(tileHeightCount));
+  m_buildingPlacementGrid->SetLocalScale(Vector3(tiles * TownClientManager::c_tileSize, 1));
+  for (Drawn* drawn : m_buildingPlacementGrid->GetAllInChildren<Drawn>(true)) {
+    if (const Ref<Material>& material = drawn->OwnMaterial()) {
+      material->SetTextureScale(Material::c_mainTexture, tiles);
+    }
+  }
 }
+
 void TownRenderer::HideBuildingPlacementGrid() {
-  NotBuilt("TownRenderer::HideBuildingPlacementGrid");
+  GameObjectPool::ReleaseToPool(m_buildingPlacementGrid.Get());
+  m_buildingPlacementGrid = nullptr;
 }
 bool TownRenderer::IsGridVisible() const {
-  NotBuilt("TownRenderer::IsGridVisible");
+  return m_buildingPlacementGrid && m_buildingPlacementGrid->Active();
 }
+
+// --- Zones ---
+
+static AreaDrawerComponent* NewDrawer(int32_t a_tid) {
+  if (a_tid <= 0) return nullptr;
+  const Ref<SceneObject> zones = AssetCacher::Instance()->CacheAsset(a_tid);
+  return zones ? SceneObject::Clone(*zones)->Get<AreaDrawerComponent>() : nullptr;
+}
+
+// The field is free at once: others can be shown while these fade.
+static void HideDrawer(Ref<AreaDrawerComponent>& a_drawer, bool a_fadeOut) {
+  const Ref<AreaDrawerComponent> drawer = std::exchange(a_drawer, nullptr);
+  if (!drawer) return;
+  const Ref<SceneObject> object = &drawer->Owner();
+  if (a_fadeOut) {
+    drawer->StartFadeArea([object] { Destroy(object); });
+  } else {
+    Destroy(object);
+  }
+}
+
+static Rectangle OneTile(int32_t a_x, int32_t a_y) {
+  return {IntVector2(a_x, a_y), IntVector2(a_x, a_y)};
+}
+
 void TownRenderer::ShowDeploymentZones() {
-  NotBuilt("TownRenderer::ShowDeploymentZones");
+  if (m_deploymentZonesDrawer) return;
+  m_deploymentZonesDrawer = NewDrawer(m_deploymentZoneTID);
+  if (!m_deploymentZonesDrawer) return;
+  const DeploymentGrid& grid = *m_town->DeploymentGrid;
+  for (int32_t x = grid.GridMin().X; x <= grid.GridMax().X; ++x) {
+    for (int32_t y = grid.GridMin().Y; y <= grid.GridMax().Y; ++y) {
+      const DeploymentType type = grid.GetDeploymentType(x, y);
+      if (type == DeploymentType::Invalid) continue;
+      m_deploymentZonesDrawer->AddArea(OneTile(x, y),
+                                       type == DeploymentType::Suppressible && m_town->DeploymentZonesSuppressed);
+    }
+  }
+  m_deploymentZonesDrawer->Refresh();
 }
-void TownRenderer::HideDeploymentZones(bool /*a_fadeOut*/) {
-  NotBuilt("TownRenderer::HideDeploymentZones");
+
+void TownRenderer::ShowTowerDeploymentZones() {
+  if (m_towerZoneDrawer) return;
+  m_towerZoneDrawer = NewDrawer(TOWERDEPLOY_ZONE_TID);
+  if (!m_towerZoneDrawer) return;
+  const auto& areas = m_town->m_towerDeployAreas;
+  for (auto area = areas.rbegin(); area != areas.rend(); ++area) {
+    for (IntVector2 tile : (*area)->m_tiles) m_towerZoneDrawer->AddArea(OneTile(tile.X, tile.Y), false);
+  }
+  m_towerZoneDrawer->Refresh();
+}
+
+void TownRenderer::HideDeploymentZones(bool a_fadeOut) {
+  HideDrawer(m_deploymentZonesDrawer, a_fadeOut);
+}
+void TownRenderer::HideTowerDeploymentZones(bool a_fadeOut) {
+  HideDrawer(m_towerZoneDrawer, a_fadeOut);
 }
 bool TownRenderer::DeploymentZonesVisible() const {
-  NotBuilt("TownRenderer::DeploymentZonesVisible");
+  return m_deploymentZonesDrawer != nullptr;
 }
-void TownRenderer::PulseDeploymentZonesIfVisible(const Ref<AreaDrawerPulseData>& /*a_pulseData*/) {
-  NotBuilt("TownRenderer::PulseDeploymentZonesIfVisible");
+void TownRenderer::PulseDeploymentZonesIfVisible(const Ref<AreaDrawerPulseData>& a_pulseData) {
+  if (m_deploymentZonesDrawer) m_deploymentZonesDrawer->StartPulseArea(a_pulseData);
 }
-void TownRenderer::ShowTowerDeploymentZones() {
-  NotBuilt("TownRenderer::ShowTowerDeploymentZones");
+void TownRenderer::PulseTowerDeploymentAreas(const Ref<AreaDrawerPulseData>& a_pulseData) {
+  if (m_towerZoneDrawer) m_towerZoneDrawer->StartPulseArea(a_pulseData);
 }
-void TownRenderer::HideTowerDeploymentZones(bool /*a_fadeOut*/) {
-  NotBuilt("TownRenderer::HideTowerDeploymentZones");
-}
-void TownRenderer::PulseTowerDeploymentAreas(const Ref<AreaDrawerPulseData>& /*a_pulseData*/) {
-  NotBuilt("TownRenderer::PulseTowerDeploymentAreas");
-}
-SceneObject* TownRenderer::CreateTownEditDeploymentZoneObject(Ref<AreaDrawerComponent>& /*a_outAreaDrawer*/) {
-  NotBuilt("TownRenderer::CreateTownEditDeploymentZoneObject");
-}
-int32_t TownRenderer::GetShape(RoadTileOccupant::Shape /*a_shape*/, Vector3 /*a_pos*/, Quaternion /*a_rotation*/) {
-  NotBuilt("TownRenderer::GetShape");
-}
-int32_t TownRenderer::GetVariant(int32_t /*a_variantTID*/, Vector3 /*a_pos*/, Quaternion /*a_rotation*/) {
-  NotBuilt("TownRenderer::GetVariant");
-}
-void TownRenderer::RemoveShapeOrVariant(int32_t /*a_id*/) {
-  NotBuilt("TownRenderer::RemoveShapeOrVariant");
-}
-void TownRenderer::CreateShapeMeshes() {
-  NotBuilt("TownRenderer::CreateShapeMeshes");
+
+SceneObject* TownRenderer::CreateTownEditDeploymentZoneObject(Ref<AreaDrawerComponent>& a_outAreaDrawer) {
+  a_outAreaDrawer = NewDrawer(m_townEditDeploymentZoneTID);
+  return a_outAreaDrawer ? &a_outAreaDrawer->Owner() : nullptr;
 }
 
 }  // namespace qorv

@@ -96,10 +96,11 @@ class TownRenderer final : public Object {
     Ref<Mesh> m_mesh;
   };
 
-  Routine SpawnTownCR(std::function<void()> a_complete, bool a_needsMeteorOutskirts);
+  static Routine SpawnTownCR(Ref<TownRenderer> a_self, std::function<void()> a_complete, bool a_needsMeteorOutskirts);
   void PostEnvironmentLoadSpawnTown(bool a_needsMeteorOutskirts, const std::function<void()>& a_complete);
   EnvironmentMesh* GetEnvMesh(int32_t a_tid);
   ShapeMeshInfo* GetOrCreateMeshInfo(const Ref<Material>& a_material);
+  void Merge(const std::vector<ShapeRenderInfo>& a_pieces, Mesh& a_merged);
   void DestroyShapeMeshInfo();
   void DestroyShapeRenderInfos();
 

@@ -1,6 +1,12 @@
 #include "simulation/ports/TownViewPort.h"
 
+#include "foundation/types/Describe.h"
+
 namespace qorv {
+
+QORV_DESCRIBE_ENUM(TownMode) {
+  QORV_MEMBERS(TownMode, Home, SupplyRun, PvP, Friend, GuildMate);
+}
 
 static TownViewPort* s_port = nullptr;
 

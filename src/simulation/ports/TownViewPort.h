@@ -14,6 +14,7 @@ class TownInstance;
 
 // Whose town is shown.
 enum class TownMode : int32_t { Home, SupplyRun, PvP, Friend, GuildMate };
+QORV_ENUM(TownMode)
 
 // Every operation does nothing unless the presentation gives it a body.
 class TownViewPort {
@@ -22,7 +23,8 @@ class TownViewPort {
 
   virtual TownMode Mode() const { return TownMode::Home; }
   virtual void SetMode(TownMode /*a_mode*/) {}
-  virtual void ShowTown(TownInstance& /*a_town*/) {}  // in place of the one that is shown
+  virtual void HideTown() {}                          // the one that is shown, before another one is made
+  virtual void ShowTown(TownInstance& /*a_town*/) {}  // the new one
   virtual bool IsLoadingTown() const { return false; }
   virtual void DeselectObject() {}
   virtual bool InMoveMode() const { return false; }         // the player edits the town

@@ -69,6 +69,7 @@ void TownInstance::EndFights() {
 
 void TownInstance::LoadNewTown(GameInstance& a_game, Ref<TownData> a_town) {
   if (a_game.CurrentTown && a_game.Logic) a_game.CurrentTown->EndFights();
+  TownViewPort::Get().HideTown();
   a_game.UnitGrid->InitUnitGrid(*a_town);
   a_game.CurrentTown = New<TownInstance>(std::move(a_town), &a_game);
   a_game.CurrentTown->PostConstructInit();

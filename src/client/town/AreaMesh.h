@@ -1,0 +1,58 @@
+// Turns tiles of a grid into the flat shape that AreaDrawerComponent shows: outer and inner corners are rounded, edges
+// have a colour of their own. Normal and suppressed tiles share their vertices.
+//
+// One workspace serves all drawers and keeps its memory from one use to the next.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "foundation/math/IntVector2.h"
+#include "foundation/math/Vectors.h"
+
+namespace qorv {
+
+class AreaMesh {
+ public:
+  static AreaMesh& Workspace();
+
+  void Clear(IntVector2 a_gridSize);
+  // By column and row of the grid; outside of it nothing happens. What is normal stays so.
+  void AddTile(int32_t a_column, int32_t a_row, bool a_isSuppressed);
+  void Build(Color a_outerColor, Color a_innerColor);
+
+  const std::vector<Vector3>& Vertices() const { return m_vertices; }
+  const std::vector<Color>& Colors() const { return m_colors; }
+  const std::vector<uint32_t>& NormalTriangles() const { return m_normalTriangles; }
+  const std::vector<uint32_t>& SuppressedTriangles() const { return m_suppressedTriangles; }
+
+ private:
+  struct Tile;
+
+  int32_t At(int32_t a_tile) const;
+  bool IsSame(int32_t a_tile, int32_t a_class) const;
+  void Classify(int32_t a_tile);
+  void ClassifyEmpty(int32_t a_tile);
+  void AddCorners(Tile& a_tile);
+  void AddSquare(const Tile& a_tile);
+  void AddRounded(const Tile& a_tile, int a_corner);
+  void FillInnerCorner(const Tile& a_tile, int a_corner);
+  uint32_t AddArc(const Tile& a_tile, int a_corner);
+  std::vector<uint32_t>& Triangles(bool a_isSuppressed) {
+    return a_isSuppressed ? m_suppressedTriangles : m_normalTriangles;
+  }
+
+  IntVector2 m_size;
+  int32_t m_stride = 0;
+  int32_t m_count = 0;             // tiles in use: those of the grid, an empty column and an empty row
+  std::vector<int32_t> m_tiles;    // see the flags in AreaMesh.cpp
+  std::vector<int32_t> m_corners;  // the vertex at each corner of a tile; -1: none yet
+
+  Color m_outerColor;
+  std::vector<Vector3> m_vertices;
+  std::vector<Color> m_colors;
+  std::vector<uint32_t> m_normalTriangles;
+  std::vector<uint32_t> m_suppressedTriangles;
+};
+
+}  // namespace qorv

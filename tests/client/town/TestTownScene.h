@@ -1,0 +1,34 @@
+// The game scene from the moment at which the start is over: a player of `content/players`, camera, input, and the town
+// client manager, which makes his town in the next frames.
+#pragma once
+
+#include "client/input/InputManager.h"
+#include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
+#include "client/town/TownRenderer.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "support/TestClock.h"
+
+namespace qorv {
+
+class TestTownScene {
+ public:
+  explicit TestTownScene(const char* a_player = "New");
+  ~TestTownScene();
+
+  void Frames(int a_count) { TestClock::Frames(a_count, 1 / 30.0f); }
+  void Load();  // until no town is loading any more
+
+  GameInstance& Game() const { return *QorvSimClient::Game(); }
+  TownRenderer& Renderer() const { return *manager->Renderer(); }
+  // A town of somebody else.
+  static Ref<TownData> Foreign(int32_t a_rows, int32_t a_columns, Enums::ENVITYPE a_land = Enums::ENVITYPE::FOREST);
+
+  TestClock clock;
+  QorvSimClient* client = nullptr;
+  TownClientManager* manager = nullptr;
+};
+
+}  // namespace qorv

@@ -144,6 +144,7 @@ void QorvUICentralizer::EmitEnergyGain(int32_t a_gain, const Vector3& a_position
   if (!text) return;
   text->SetGain(a_gain);
   text->Owner().SetPosition(a_position);
+  text->Owner().SetActive(true);
 }
 void QorvUICentralizer::DeductReplayEnergy(int32_t a_cost) {
   if (CombatManager* combat = FlowServices::Combat()) combat->DeductGoo(a_cost);

@@ -1,5 +1,5 @@
 // Labels that hang over units and buildings in a fight.
-#include "engine/content/Content.h"
+#include "engine/scene/Scenes.h"
 #include "engine/screen/Picture.h"
 #include "simulation/player/CitizenData.h"
 #include "ui/base/QorvUISettings.h"
@@ -67,6 +67,19 @@ TEST_F(InWorldTest, OnlyTheLastUnitThatWasDeployedIsNamed) {
   ASSERT_TRUE(second);
   test.Frames(90);
   EXPECT_FALSE(second);
+}
+
+TEST_F(InWorldTest, AGainOfEnergyRisesAndGoesBackToItsPool) {
+  test.flow->EmitEnergyGain(3, {20, 0, 10});
+  const InWorld_GooGain* gain = nullptr;
+  for (const SceneObject* root : Scenes::Roots()) {
+    if (const auto* found = root->Get<InWorld_GooGain>()) gain = found;
+  }
+  ASSERT_TRUE(gain);
+  test.Frames(15);
+  EXPECT_EQ(TestScreen(gain).Text("Number"), "+3");
+  test.Frames(15);
+  EXPECT_FALSE(gain->Owner().Shown());
 }
 
 TEST_F(InWorldTest, ATextOfAStarIsSaidAnewInTheNextFight) {

@@ -1,6 +1,9 @@
 #include "client/combat/TintCurveBehaviour.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+
+#include "client/combat/TintCurve.h"
+#include "client/combat/TintCurveManager.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/view/Drawn.h"
 #include "foundation/types/Describe.h"
@@ -24,6 +27,8 @@ QORV_DESCRIBE(TintCurveBehaviour) {
 
 TintRenderer::TintRenderer() = default;
 TintRenderer::~TintRenderer() = default;
+
+// --- One renderer ---
 
 void TintRenderer::Init() {
   if (m_renderer) m_defaultPropBlock = m_propBlock = m_renderer->GetOverrides();
@@ -57,6 +62,8 @@ Vector4 TintRenderer::GetDefaultTextureVector(std::string_view a_property) const
   return m_defaultPropBlock.GetVector(a_property);
 }
 
+// --- All renderers of an object ---
+
 TintRenderBehaviour::TintRenderBehaviour() = default;
 TintRenderBehaviour::~TintRenderBehaviour() = default;
 
@@ -81,41 +88,92 @@ void TintRenderBehaviour::OnCreated() {
   }
 }
 
+// --- Which curve shows ---
+
 TintCurveBehaviour::TintCurveBehaviour() = default;
 TintCurveBehaviour::~TintCurveBehaviour() = default;
 
-void TintCurveBehaviour::SetActiveCurve(std::string_view /*a_name*/, float /*a_duration*/) {
-  NotBuilt("TintCurveBehaviour::SetActiveCurve");
+void TintCurveBehaviour::SetActiveCurve(std::string_view a_name, float a_duration) {
+  if (m_currentTintCurve && m_currentTintCurve->Identifier() == a_name) {
+    if (m_currentTintCurve->GetIsContinuous()) return ExtendCurrentTintCurve(a_duration);
+    m_totalDuration = a_duration;
+    return StartCurrentCurve();
+  }
+  const TintCurveManager* manager = TintCurveManager::Instance();
+  const Ref<TintCurve> curve = manager ? manager->GetCurve(a_name) : nullptr;
+  if (!curve) return;
+  if (m_currentTintCurve &&
+      manager->ComparePriority(m_tintPriorityListName, *m_currentTintCurve, *curve) == m_currentTintCurve.Get()) {
+    if (a_duration < 0) m_suspendedTintCurves.insert(m_suspendedTintCurves.begin(), curve);
+    return;
+  }
+  StartCurve(curve, a_duration);
 }
-void TintCurveBehaviour::ExtendCurrentTintCurve(float /*a_duration*/) {
-  NotBuilt("TintCurveBehaviour::ExtendCurrentTintCurve");
+
+void TintCurveBehaviour::StartCurve(Ref<TintCurve> a_curve, float a_duration) {
+  if (m_currentTintCurve && m_totalDuration < 0) {
+    m_suspendedTintCurves.insert(m_suspendedTintCurves.begin(), m_currentTintCurve);
+  }
+  m_currentTintCurve = std::move(a_curve);
+  m_totalDuration = a_duration;
+  StartCurrentCurve();
 }
-void TintCurveBehaviour::StopCurrentTintCurve() {
-  NotBuilt("TintCurveBehaviour::StopCurrentTintCurve");
-}
-void TintCurveBehaviour::StopTintCurveByName(std::string_view /*a_name*/) {
-  NotBuilt("TintCurveBehaviour::StopTintCurveByName");
-}
-bool TintCurveBehaviour::IsTintCurvePlayingOrSuspended(std::string_view /*a_name*/) const {
-  NotBuilt("TintCurveBehaviour::IsTintCurvePlayingOrSuspended");
-}
-void TintCurveBehaviour::Reset() {
-  NotBuilt("TintCurveBehaviour::Reset");
-}
+
 void TintCurveBehaviour::StartCurrentCurve() {
-  NotBuilt("TintCurveBehaviour::StartCurrentCurve");
+  if (!m_currentTintCurve) return;
+  m_deltaTime = 0;
+  SetTintColor(m_currentTintCurve->GetTintColor());
 }
-void TintCurveBehaviour::UpdateTint(float /*a_frameTime*/) {
-  NotBuilt("TintCurveBehaviour::UpdateTint");
+
+// One that has no end gets one.
+void TintCurveBehaviour::ExtendCurrentTintCurve(float a_duration) {
+  if (a_duration >= 0) m_totalDuration = std::max(m_totalDuration, m_deltaTime + a_duration);
 }
+
+void TintCurveBehaviour::StopCurrentTintCurve() {
+  m_currentTintCurve = nullptr;
+  if (m_suspendedTintCurves.empty()) return ResetRenderers();
+  m_currentTintCurve = m_suspendedTintCurves.front();
+  m_suspendedTintCurves.erase(m_suspendedTintCurves.begin());
+  m_totalDuration = -1;
+  StartCurrentCurve();
+}
+
+void TintCurveBehaviour::StopTintCurveByName(std::string_view a_name) {
+  if (m_currentTintCurve && m_currentTintCurve->Identifier() == a_name) return StopCurrentTintCurve();
+  std::erase_if(m_suspendedTintCurves, [&](const Ref<TintCurve>& a) { return a->Identifier() == a_name; });
+}
+
+bool TintCurveBehaviour::IsTintCurvePlayingOrSuspended(std::string_view a_name) const {
+  return (m_currentTintCurve && m_currentTintCurve->Identifier() == a_name) ||
+         std::ranges::any_of(m_suspendedTintCurves, [&](const auto& a) { return a->Identifier() == a_name; });
+}
+
+void TintCurveBehaviour::Reset() {
+  m_suspendedTintCurves.clear();
+  StopCurrentTintCurve();
+}
+
+void TintCurveBehaviour::UpdateTint(float a_frameTime) {
+  if (!m_currentTintCurve) return;
+  if (m_totalDuration >= 0 && m_deltaTime > m_totalDuration) return StopCurrentTintCurve();
+  m_deltaTime += a_frameTime;
+  if (m_totalDuration < 0 && m_deltaTime > m_currentTintCurve->GetCurveDuration()) {
+    m_deltaTime -= m_currentTintCurve->GetCurveDuration();
+  }
+  SetTintValue(m_currentTintCurve->GetMagnitude(m_deltaTime));
+}
+
 void TintCurveBehaviour::OnCreated() {
-  NotBuilt("TintCurveBehaviour::OnCreated");
+  TintRenderBehaviour::OnCreated();
+  StartCurrentCurve();
 }
 void TintCurveBehaviour::OnEnabled() {
-  NotBuilt("TintCurveBehaviour::OnEnabled");
+  if (TintCurveManager* manager = TintCurveManager::Instance()) manager->RegisterTintable(*this);
+  StartCurrentCurve();
 }
 void TintCurveBehaviour::OnDisabled() {
-  NotBuilt("TintCurveBehaviour::OnDisabled");
+  if (TintCurveManager::HasInstance()) TintCurveManager::Instance()->UnregisterTintable(*this);
 }
 
 }  // namespace qorv

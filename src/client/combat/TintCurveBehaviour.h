@@ -86,6 +86,8 @@ class TintCurveBehaviour final : public TintRenderBehaviour {
   void OnDisabled() override;
 
  private:
+  void StartCurve(Ref<TintCurve> a_curve, float a_duration);
+
   // Set in the content.
   std::string m_tintPriorityListName{DEFAULT_TINT_PRIORITY};
 

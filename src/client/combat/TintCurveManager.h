@@ -1,8 +1,6 @@
 // Holds the authored tint curves and their priorities, and moves every active behaviour on once a frame.
 #pragma once
 
-#include <map>
-
 #include "client/combat/TintCurve.h"
 #include "platform/instances/Singleton.h"
 
@@ -26,15 +24,16 @@ class TintCurveManager final : public MonoSingleton<TintCurveManager> {
   const TintCurve* ComparePriority(std::string_view a_listName, const TintCurve& a_curve1,
                                    const TintCurve& a_curve2) const;
 
+  static constexpr int c_frameOrder = 100;  // after all that asks for tints
   bool DestroyGameObjectOnQuit() const override { return false; }
+  void OnLateFrame() override;
 
  private:
   // Set in the content.
   std::vector<Ref<TintCurve>> m_tintCurveList;
   std::vector<Ref<TintCurvePriorityList>> m_curvePriorityList;
 
-  std::map<std::string, Ref<TintCurve>, std::less<>> m_curveMap;
-  std::vector<Ref<TintCurveBehaviour>> m_tintables;  // in the order of registration
+  std::vector<TintCurveBehaviour*> m_tintables;  // those that are shown, in the order of registration
 };
 
 }  // namespace qorv

@@ -1,13 +1,20 @@
 #include "client/combat/UnitOffsetSettings.h"
 
-#include "client/NotBuilt.h"
+#include "assets/AssetCacher.h"
 #include "client/combat/AttachNodeInfo.h"
+#include "client/combat/UI3DFXHelper.h"
+#include "client/effects/ClientAttackEffects.h"
+#include "client/effects/UnitParticleBehavior.h"
+#include "client/start/ClientConstants.h"
 #include "engine/animation/Animator.h"
+#include "engine/content/TemplateObject.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/view/Drawn.h"
 #include "engine/view/MeshDrawn.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "platform/scene/Transform_Extension.h"
+#include "ui/base/UIUtils.h"
 
 namespace qorv {
 
@@ -40,9 +47,11 @@ QORV_DESCRIBE(UnitOffsetSettings) {
   type.Add("m_vfxInstanceInfos", &Self::m_vfxInstanceInfos);
   type.Add("m_chatNodeAnchor", &Self::m_chatNodeAnchor);
   type.Add("m_effectAttachNodes", &Self::m_effectAttachNodes);
+  type.Add("m_clientFX", &Self::m_clientFX);
   type.Add("m_skinnedMeshRenderers", &Self::m_skinnedMeshRenderers);
   type.Add("m_otherRenderers", &Self::m_otherRenderers);
   type.Add("m_otherAnimators", &Self::m_otherAnimators);
+  type.Add("m_particleBehaviors", &Self::m_particleBehaviors);
   type.Add("m_shadowRenderer", &Self::m_shadowRenderer);
   type.Add("m_targetNode", &Self::m_targetNode);
   type.Add("m_animator", &Self::m_animator);
@@ -50,16 +59,18 @@ QORV_DESCRIBE(UnitOffsetSettings) {
   type.Add("m_pitchTransform", &Self::m_pitchTransform);
 }
 
-LogSubSystem& UnitOffsetSettings::SubSys = LogSubSystem::Create("UnitOffsetSettings", LogLevel::All);
 QORV_DESCRIBE(UnitOffsetAnimationHelper) {
   type.Add("m_offsetSettings", &Self::m_offsetSettings);
+  type.Method("Animator_EnableShadow", &Self::Animator_EnableShadow);
 }
+
+LogSubSystem& UnitOffsetSettings::SubSys = LogSubSystem::Create("UnitOffsetSettings", LogLevel::All);
 
 UnitOffsetSettings::UnitOffsetSettings() = default;
 UnitOffsetSettings::~UnitOffsetSettings() = default;
 
 ClientAttackEffects* UnitOffsetSettings::ClientFX() const {
-  NotBuilt("UnitOffsetSettings::ClientFX");
+  return m_clientFX.Get();
 }
 Drawn* UnitOffsetSettings::ShadowRenderer() const {
   return m_shadowRenderer.Get();
@@ -68,40 +79,58 @@ Animator* UnitOffsetSettings::ObjectAnimator() const {
   return m_animator.Get();
 }
 std::optional<Vector3> UnitOffsetSettings::GetChatNodePosition() const {
-  NotBuilt("UnitOffsetSettings::GetChatNodePosition");
+  return m_chatNodeAnchor ? std::optional(m_chatNodeAnchor->Position()) : std::nullopt;
 }
-SceneObject* UnitOffsetSettings::GetAttachNode(std::string_view /*a_name*/, int32_t /*a_effectIndex*/,
-                                               const Vector3& /*a_location*/) const {
-  NotBuilt("UnitOffsetSettings::GetAttachNode");
+SceneObject* UnitOffsetSettings::GetAttachNode(std::string_view a_name, int32_t a_effectIndex,
+                                               const Vector3& a_location) const {
+  return AttachNodeInfo::GetAttachNodeFromList(m_effectAttachNodes, a_name, a_effectIndex, a_location);
 }
 int32_t UnitOffsetSettings::TID() {
-  NotBuilt("UnitOffsetSettings::TID");
+  if (!m_templateID) m_templateID = Get<TemplateID>();
+  return TemplateID::IdOf(m_templateID.Get());
 }
 
-void UnitOffsetSettings::EnableShadow(bool /*a_enable*/) {
-  NotBuilt("UnitOffsetSettings::EnableShadow");
+void UnitOffsetSettings::EnableShadow(bool a_enable) {
+  UIUtils::SetActive(m_shadowRenderer, a_enable);
 }
-void UnitOffsetSettings::ShowRenderers(bool /*a_show*/) {
-  NotBuilt("UnitOffsetSettings::ShowRenderers");
+void UnitOffsetSettings::ShowRenderers(bool a_show) {
+  const auto show = [&](const auto& a_components) {
+    for (const auto& component : a_components) {
+      if (component) component->SetEnabled(a_show);
+    }
+  };
+  show(m_skinnedMeshRenderers);
+  show(m_otherRenderers);
+  show(m_otherAnimators);
 }
+
 void UnitOffsetSettings::CreateVFXs() {
-  NotBuilt("UnitOffsetSettings::CreateVFXs");
+  if (!m_instancedVFXs.empty()) return;
+  for (const Ref<VFXInstanceInfo>& info : m_vfxInstanceInfos) {
+    if (!info || info->VFXTID() == 0 || info->AnchorName().empty()) continue;
+    SceneObject* anchor = TransformUtils::FindNode(&Owner(), info->AnchorName());
+    AssetCacher* cacher = anchor ? AssetCacher::Instance() : nullptr;
+    UI3DFXHelper* effect = cacher ? cacher->InstantiateComponent<UI3DFXHelper>(info->VFXTID()) : nullptr;
+    if (!effect) continue;
+    Transform_Extension::Reset(&effect->Owner());
+    effect->Owner().SetParent(anchor, Keep::Local);
+    m_instancedVFXs.push_back(effect);
+  }
 }
 void UnitOffsetSettings::DestroyVFXs() {
-  NotBuilt("UnitOffsetSettings::DestroyVFXs");
+  for (const Ref<UI3DFXHelper>& effect : m_instancedVFXs) {
+    if (effect) Destroy(&effect->Owner());
+  }
+  m_instancedVFXs.clear();
 }
 void UnitOffsetSettings::SetupFXForUIRendering() {
-  NotBuilt("UnitOffsetSettings::SetupFXForUIRendering");
-}
-void UnitOffsetSettings::OnEnabled() {
-  NotBuilt("UnitOffsetSettings::OnEnabled");
-}
-void UnitOffsetSettings::OnDisabled() {
-  NotBuilt("UnitOffsetSettings::OnDisabled");
+  for (const Ref<UI3DFXHelper>& effect : m_instancedVFXs) {
+    if (effect) effect->SetSortingLayer(std::string(ClientConstants::SORTINGLAYER_UI_FX));
+  }
 }
 
-void UnitOffsetAnimationHelper::Animator_EnableShadow(int32_t /*a_value*/) {
-  NotBuilt("UnitOffsetAnimationHelper::Animator_EnableShadow");
+void UnitOffsetAnimationHelper::Animator_EnableShadow(int32_t a_value) {
+  if (m_offsetSettings) m_offsetSettings->EnableShadow(a_value != 0);
 }
 
 }  // namespace qorv

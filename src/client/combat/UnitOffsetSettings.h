@@ -67,8 +67,8 @@ class UnitOffsetSettings final : public Component {
   void DestroyVFXs();
   void SetupFXForUIRendering();  // so that its effects are seen within a screen
 
-  void OnEnabled() override;
-  void OnDisabled() override;
+  void OnEnabled() override { CreateVFXs(); }
+  void OnDisabled() override { DestroyVFXs(); }
 
   // Set in the content. How the camera follows the unit, and where it stands in the screens of quests, of the summary,
   // of its details and of offers.

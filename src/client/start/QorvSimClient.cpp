@@ -1,6 +1,7 @@
 #include "client/start/QorvSimClient.h"
 
 #include "client/NotBuilt.h"
+#include "client/combat/UnitViews.h"
 #include "engine/debug/Debug.h"
 #include "engine/device/Device.h"
 #include "engine/frame/FrameLoop.h"
@@ -96,6 +97,8 @@ void QorvSimClient::OnCreated() {
   s_instance = this;
   static Port port;
   ClientPort::Install(&port);
+  static UnitViews units;
+  UnitViewPort::Install(&units);
   StartGameInitialization();
 }
 
@@ -134,6 +137,7 @@ void QorvSimClient::OnDestroyed() {
   if (s_instance.Peek() != this) return;
   s_hasInstance = false;
   ClientPort::Install(nullptr);
+  UnitViewPort::Install(nullptr);
 }
 
 void QorvSimClient::Quit() {

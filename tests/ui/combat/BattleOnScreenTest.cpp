@@ -176,7 +176,6 @@ TEST_F(BattleOnScreenTest, EnergyStarsAndTimeAreThoseOfTheFightAndOfItsReplay) {
 }
 
 TEST_F(BattleOnScreenTest, ACardCanBeDraggedToThePlaceOfItsUnit) {
-  GTEST_SKIP() << "UnitOffsetSettings::ShowRenderers";
   Scout();
   seen.Press("Scouting/Attack");
   Frames(150);

@@ -1,0 +1,160 @@
+// The view of one unit. The unit tells it what happens (UnitView); in between it copies the unit's place once a frame.
+// It turns that into the parameters of the model's animator, a health bar, tints, icons and effects. Views and models
+// come from pools and go back there when the unit leaves the world.
+//
+//   UnitRenderBehavior* view = UnitRenderBehavior::Of(unit);   // none: it is not shown
+//
+// Citizens have a CitizenRenderBehavior. What the two share of a unit's life stands in UnitRenderBehavior.cpp, its end
+// in UnitViewEnd.cpp.
+#pragma once
+
+#include <functional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "client/combat/AttachNodeInfo.h"
+#include "engine/animation/Animator.h"
+#include "engine/scene/Component.h"
+#include "simulation/ports/UnitViewPort.h"
+
+namespace qorv {
+
+class ClientAttackEffects;
+class CombatIconDisplay;
+class InWorld_CombatDragInfo;
+class InWorld_Healthbar;
+class LogSubSystem;
+class TintCurveBehaviour;
+class UnitOffsetSettings;
+
+class UnitRenderBehavior : public Component, public CitizenView {
+  QORV_TYPE(UnitRenderBehavior, Component)
+ public:
+  static LogSubSystem& SubSys;
+
+  UnitRenderBehavior();
+  ~UnitRenderBehavior() override;
+
+  static UnitRenderBehavior* Of(const UnitInstance* a_unit);
+
+  // --- What it shows ---
+  UnitInstance* Unit() const;
+  void SetUnit(UnitInstance* a_unit) override;
+  UnitOffsetSettings* UnitSettings() const;  // its model; none: it has none
+  void SetUnitSettings(UnitOffsetSettings* a_model);
+  void SetTintCurveBehaviour(TintCurveBehaviour* a_tint);
+  SceneObject* RenderObject() const { return m_renderObject.Get(); }
+  Enums::UnitStates CurrentState() const { return m_currState; }
+  qorv::Animator* Animator() const;
+  ClientAttackEffects* ClientFX() const;
+  SceneObject* ChatNodeTransform() const;  // over the model; without one its own place
+  SceneObject* TargetNode() const;
+  SceneObject* Object() const override { return &Owner(); }
+  SceneObject* GetChatNode() const override;
+  std::optional<Vector3> GetChatNodePosition() const override;
+  SceneObject* GetAttachNode(const std::string& a_name, int32_t a_effectIndex, Vector3 a_location) override;
+
+  // --- In the world ---
+  bool CreateModel(int32_t a_prefabID) override;
+  void PlaceInTown(const std::string& a_objectName) override;
+  void SyncPositionAndRotation() override;
+  void ShowUnit(bool a_show) override;
+  void ShowRenderers(bool a_show);
+  void SetSpawnAnimatorTrigger() override;
+  void SetState(Enums::UnitStates a_state) override;
+  void OnRemovedFromWorld() override;
+  // So that a screen draws the shadow on its own layer.
+  static void SetupShadowForUIRendering(const UnitOffsetSettings& a_settings, Vector3 a_offset);
+
+  // --- What it does ---
+  void SetAnimMoving(bool a_moving) override;
+  void SetAnimatorSpeed(FixedValue a_ratio) override;
+  void StartJumpAnim() override;
+  void EndJumpAnim() override;
+  void PlaySingleAttack() override;
+  void PlayMultipleAttacks(const std::vector<Ref<TargetableInstance>>& a_targets) override;
+  void PlayPowerUse() override { UsedPower(true); }
+  virtual void UsedPower(bool /*a_playAnimation*/) {}
+  void PlayCinematicAnimation(const std::string& a_name);
+
+  // --- What happens to it ---
+  void OnDamageApplied() override;
+  void OnDeathImmediate() override;
+  void NotifyHealthBarChanged() override;
+  void OnHealApplied() { NotifyHealthBarChanged(); }
+  void ShowHealthBar(bool a_show) override;
+  void OnStunStart() override;
+  void OnStunEnd() override;
+  void OnTauntStart() override;
+  void OnTauntEnd() override;
+  void OnShieldApplied() override;
+  void OnShieldRemoved() override;
+  void SetShieldPercent(float a_percent) override;
+  void ShowCombatIcon(int32_t a_iconTID) override;
+  void ApplyStatusEffectForDuration(int32_t a_iconTID, float a_seconds) override;
+  void StartTintCurve(const std::string& a_name, float a_duration) override;
+  void StopTintCurve(const std::string& a_name) override;
+
+  // --- The end of the fight ---
+  void HandlePostCombatSequence(bool a_isWinner, bool a_isAttacker, float a_delay, int32_t a_celebrateSeconds) override;
+  void PostCombatCelebrate();
+  void ForceEndPostCombatSequence();
+  void PostCombatRemoveUnit();
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnFrame() override;
+  void OnDestroyed() override;
+
+ protected:
+  virtual bool NeedsAnimator() const { return true; }
+  virtual std::span<const Enums::UnitStates> SupportedAnimStates() const { return {}; }
+  virtual void OnStart();
+  virtual void OnDeath();
+
+  bool IsCombatRunning() const;
+  void MakeIconContainer();
+
+  Ref<UnitInstance> m_unit;
+  Ref<CombatIconDisplay> m_iconDisplay;
+  Ref<InWorld_Healthbar> m_healthDisplay;
+  Ref<SceneObject> m_renderObject;  // of citizens only
+  Ref<InWorld_CombatDragInfo> m_combatDragInfo;
+
+ private:
+  void Init();
+  void InitUnit();
+  Routine SetSpawnedFlagCR();
+  Routine ShowCombatIconCR(int32_t a_iconTID);
+  void ShowShadow(bool a_show);
+  void DisplayHealthbar();
+  void UpdateHealthBar(bool a_easeIn);
+  void HideHealthbar();
+  void DestroyStunnedFX();
+
+  void DeathProcess();
+  void PlayDeathPresentationEffects();
+  Routine DeathProcessWhenInitializedCR();
+  Routine RemoveUnitAtEndOfFrameCR();
+  Routine CelebrateCR(float a_delay);
+  // Until the state has been played nearly to its end, or the fight is over.
+  Routine WaitForAnimThemExecute(NameHash a_state, std::function<void()> a_callback);
+  void FinalCleanup(HiddenMode a_cullingMode);
+
+  // Set in the content.
+  Ref<SceneObject> m_chatNodeAnchor;
+  AttachNodeInfo::List m_effectAttachNodes;
+
+  Ref<TintCurveBehaviour> m_tintCurve;
+  bool m_initialized = false;
+  bool m_dead = false;
+  Enums::UnitStates m_currState = Enums::UnitStates::None;
+  Ref<SceneObject> m_stunnedFxInstance;
+  RoutineHandle m_postCombatRoutine;
+  bool m_isShielded = false;
+  bool m_moving = false;  // as the animator was told last
+  Ref<UnitOffsetSettings> m_unitSettings;
+};
+
+}  // namespace qorv

@@ -1,0 +1,164 @@
+// How the view of a unit ends: death, the end of the fight, and the way back into the pools.
+#include <cmath>
+
+#include "client/combat/CombatIconDisplay.h"
+#include "client/combat/TintCurveBehaviour.h"
+#include "client/combat/UnitAnimParams.h"
+#include "client/combat/UnitOffsetSettings.h"
+#include "client/combat/UnitRenderBehavior.h"
+#include "client/effects/ClientAttackEffects.h"
+#include "engine/scene/SceneObject.h"
+#include "platform/pools/GameObjectPool.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/effects/CombatEffectsHelper.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/units/UnitInstance.h"
+#include "simulation/units/UnitTemplate.h"
+#include "ui/base/UIUtils.h"
+#include "ui/combat/InWorld_CombatDragInfo.h"
+#include "ui/combat/InWorld_Healthbar.h"
+
+namespace qorv {
+
+// --- Death ---
+
+void UnitRenderBehavior::OnDamageApplied() {
+  if (m_dead) return;
+  NotifyHealthBarChanged();
+  if (!m_unit || m_unit->HP >= 1) return;
+  OnDeath();
+  m_dead = true;
+  if (m_initialized) {
+    DeathProcess();
+  } else {
+    Start(DeathProcessWhenInitializedCR());
+  }
+}
+
+void UnitRenderBehavior::OnDeath() {
+  UIUtils::SetTrigger(Animator(), UnitAnimParams::DEAD);
+}
+
+Routine UnitRenderBehavior::DeathProcessWhenInitializedCR() {
+  while (!m_initialized) co_await NextFrame();
+  DeathProcess();
+}
+
+void UnitRenderBehavior::DeathProcess() {
+  HideHealthbar();
+  DestroyStunnedFX();
+  ShowShadow(false);
+  UIUtils::Play(Animator(), UnitAnimParams::DEATHANIM);
+  if (const ClientAttackEffects* effects = ClientFX()) effects->SetAdditionalDeathTriggers(Animator());
+  PlayDeathPresentationEffects();
+}
+
+void UnitRenderBehavior::PlayDeathPresentationEffects() {
+  if (!m_unit || !m_unit->Template() || m_unit->Template()->LevelData.empty()) return;
+  CombatEffectsHelper::PlayPresentationEffects(m_unit.Get(), m_unit.Get(),
+                                               m_unit->Template()->LevelData[0]->DeathEffects());
+}
+
+void UnitRenderBehavior::OnDeathImmediate() {
+  HideHealthbar();
+  ShowShadow(false);
+  if (const ClientAttackEffects* effects = ClientFX()) effects->SetAdditionalDeathTriggers(Animator());
+  m_dead = true;
+  Start(RemoveUnitAtEndOfFrameCR());
+}
+
+Routine UnitRenderBehavior::RemoveUnitAtEndOfFrameCR() {
+  co_await EndOfFrame();
+  if (m_unit) Ref<UnitInstance>(m_unit)->RemoveFromWorld();
+}
+
+// --- The end of the fight ---
+
+void UnitRenderBehavior::HandlePostCombatSequence(bool a_isWinner, bool /*a_isAttacker*/, float a_delay,
+                                                  int32_t /*a_celebrateSeconds*/) {
+  if (!a_isWinner) {
+    PostCombatRemoveUnit();
+  } else if (Running()) {
+    m_postCombatRoutine = Start(CelebrateCR(a_delay));
+  }
+}
+
+Routine UnitRenderBehavior::CelebrateCR(float a_delay) {
+  co_await Seconds(a_delay);
+  PostCombatCelebrate();
+}
+void UnitRenderBehavior::PostCombatCelebrate() {
+  UIUtils::SetTrigger(Animator(), UnitAnimParams::CELEBRATE);
+}
+void UnitRenderBehavior::ForceEndPostCombatSequence() {
+  if (!m_postCombatRoutine) return;
+  m_postCombatRoutine.Stop();
+  PostCombatRemoveUnit();
+}
+void UnitRenderBehavior::PostCombatRemoveUnit() {
+  PlayDeathPresentationEffects();
+  DeathProcess();
+}
+
+// --- Back into the pools ---
+
+bool UnitRenderBehavior::IsCombatRunning() const {
+  return m_unit && m_unit->Game && m_unit->Game->Combat && m_unit->Game->Combat->CombatActive();
+}
+
+void UnitRenderBehavior::OnRemovedFromWorld() {
+  m_initialized = m_dead = false;
+  if (m_tintCurve) m_tintCurve->Reset();
+  if (m_iconDisplay) m_iconDisplay->ReleaseObjectsToPool();
+  HideHealthbar();
+  DestroyStunnedFX();
+  qorv::Animator* animator = Animator();
+  const HiddenMode cullingMode = animator ? animator->hiddenMode : HiddenMode::Always;
+  if (!animator || !IsCombatRunning() || !Running()) return FinalCleanup(cullingMode);
+
+  // In a fight its model is soon needed again: it plays itself back to its first state, unseen.
+  UIUtils::ResetTrigger(animator, UnitAnimParams::DEAD);
+  UIUtils::SetTrigger(animator, UnitAnimParams::RESPAWN);
+  ShowRenderers(false);
+  animator->hiddenMode = HiddenMode::Always;
+  m_unitSettings->DestroyVFXs();
+  Start(WaitForAnimThemExecute(UnitAnimParams::DEFAULTANIM, [this, cullingMode] { FinalCleanup(cullingMode); }));
+}
+
+Routine UnitRenderBehavior::WaitForAnimThemExecute(NameHash a_state, std::function<void()> a_callback) {
+  constexpr float c_nearlyOver = 0.95f;
+  const auto state = [this] {
+    const qorv::Animator* animator = Animator();
+    return animator ? animator->State() : AnimatorState();
+  };
+  if (IsCombatRunning()) co_await NextFrame();
+  while (IsCombatRunning() && state().nameHash != a_state.value) co_await NextFrame();
+  while (IsCombatRunning() && state().nameHash == a_state.value &&
+         state().share - std::floor(state().share) < c_nearlyOver) {
+    co_await NextFrame();
+  }
+  a_callback();
+}
+
+void UnitRenderBehavior::FinalCleanup(HiddenMode a_cullingMode) {
+  const Ref<SceneObject> model = m_unitSettings ? &m_unitSettings->Owner() : nullptr;
+  if (model) {
+    m_unitSettings->ShowRenderers(true);  // screens take it from the same pool
+    model->SetParent(nullptr, Keep::Local);
+    model->SetPosition({});
+    model->SetRotation({});
+  }
+  Owner().SetPosition({});
+  Owner().SetRotation({});
+  if (qorv::Animator* animator = Animator()) animator->hiddenMode = a_cullingMode;
+  m_unit = nullptr;
+  m_currState = Enums::UnitStates::None;
+  if (model && GameObjectPool::GetPool(m_unitSettings->TID())) {
+    GameObjectPool::ReleaseToPool(model.Get());
+  } else {
+    Destroy(model.Get());
+  }
+  GameObjectPool::ReleaseToPool(&Owner());
+}
+
+}  // namespace qorv

@@ -1,0 +1,78 @@
+#include "client/combat/TintCurveBehaviour.h"
+
+#include "client/combat/TintCurveManager.h"
+#include "engine/content/Content.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/view/MeshDrawn.h"
+#include "support/TestClock.h"
+
+namespace qorv {
+namespace {
+
+// The curves are those of the game: "Stun" stands before "Shielded", and both last until they are stopped.
+struct TintCurveTest : testing::Test {
+  TestClock clock;
+  TintCurveBehaviour* tint = nullptr;
+  MeshDrawn* coat = nullptr;
+
+  TintCurveTest() {
+    Content::SetFolder("content");
+    SceneObject::Clone(*Content::Load<SceneObject>("Looks/Tints"));
+    SceneObject* model = SceneObject::Clone(*Content::Load<SceneObject>("Looks/Units/Brawler"));
+    tint = model->Get<TintCurveBehaviour>();
+    coat = model->FindChild("Model")->FindChild("Coat")->Get<MeshDrawn>();
+  }
+  void Seconds(double a_seconds) { clock.Frames(static_cast<int>(a_seconds * 8)); }
+  float Amount() const { return coat->GetOverrides().GetNumber("_tintAmount"); }
+  Color Shown() const { return coat->GetOverrides().GetColor("_tintColor"); }
+  Color ColorOf(const char* a_name) const { return TintCurveManager::Instance()->GetCurve(a_name)->GetTintColor(); }
+};
+
+}  // namespace
+
+TEST_F(TintCurveTest, TheMoreImportantOneShowsAndTheOtherGoesOnAfterIt) {
+  tint->SetActiveCurve("Shielded", -1);
+  Seconds(0.5);
+  EXPECT_EQ(Shown(), ColorOf("Shielded"));
+  tint->SetActiveCurve("Stun", -1);
+  Seconds(3);
+  EXPECT_EQ(Shown(), ColorOf("Stun"));
+  EXPECT_GT(Amount(), 0.3f);
+  tint->StopTintCurveByName("Stun");
+  EXPECT_EQ(Shown(), ColorOf("Shielded"));
+  EXPECT_EQ(tint->DeltaTime(), 0);
+  tint->StopTintCurveByName("Shielded");
+  EXPECT_TRUE(coat->GetOverrides().Empty());
+}
+
+TEST_F(TintCurveTest, AShortOneThatMattersLessNeverShowsALastingOneWaits) {
+  tint->SetActiveCurve("Stun", -1);
+  tint->SetActiveCurve("HealthUp", 1);
+  tint->SetActiveCurve("Shielded", -1);
+  EXPECT_FALSE(tint->IsTintCurvePlayingOrSuspended("HealthUp"));
+  EXPECT_TRUE(tint->IsTintCurvePlayingOrSuspended("Shielded"));
+  EXPECT_EQ(Shown(), ColorOf("Stun"));
+  tint->StopTintCurveByName("Shielded");  // only waits
+  EXPECT_EQ(Shown(), ColorOf("Stun"));
+  tint->StopTintCurveByName("Stun");
+  EXPECT_TRUE(coat->GetOverrides().Empty());
+}
+
+TEST_F(TintCurveTest, AskedForAgainItEndsLaterOrStartsAnew) {
+  tint->SetActiveCurve("SetBonus", 1);  // goes round
+  Seconds(0.75);
+  tint->SetActiveCurve("SetBonus", 1);
+  Seconds(0.75);
+  EXPECT_TRUE(tint->IsTintCurvePlayingOrSuspended("SetBonus"));
+  Seconds(0.625);
+  EXPECT_FALSE(tint->IsTintCurvePlayingOrSuspended("SetBonus"));
+
+  tint->SetActiveCurve("HealthUp", 1);
+  Seconds(0.5);
+  tint->SetActiveCurve("HealthUp", 1);
+  EXPECT_EQ(tint->DeltaTime(), 0);
+  tint->SetActiveCurve("Nobody knows it", 1);
+  EXPECT_EQ(Shown(), ColorOf("HealthUp"));
+}
+
+}  // namespace qorv

@@ -1,0 +1,77 @@
+#include "client/combat/UnitOffsetSettings.h"
+#include "engine/animation/Animator.h"
+#include "engine/content/Content.h"
+#include "engine/view/Drawn.h"
+#include "foundation/types/TypeInfo.h"
+#include "support/TestClock.h"
+
+namespace qorv {
+namespace {
+
+struct AttachNodes : testing::Test {
+  Ref<SceneObject> model = SceneObject::New("Model");
+  AttachNodeInfo::List list;
+
+  SceneObject* Node(const char* a_name, Vector3 a_place) {
+    SceneObject* node = SceneObject::New(a_name, model.Get());
+    node->SetPosition(a_place);
+    return node;
+  }
+  SceneObject* Find(const char* a_name, int32_t a_index, Vector3 a_near = {}) const {
+    return AttachNodeInfo::GetAttachNodeFromList(list, a_name, a_index, a_near);
+  }
+};
+
+}  // namespace
+
+TEST_F(AttachNodes, AreFoundByIndexThenByNameAndTheNearestOfSeveral) {
+  SceneObject* left = Node("ImpactNode_L", {-5, 0, 0});
+  SceneObject* right = Node("ImpactNode_R", {5, 0, 0});
+  SceneObject* gun = Node("Gun", {0, 9, 0});
+  ASSERT_TRUE(AttachNodeInfo::UpdateAttachNodeInfo(list, {"ImpactNode", "Gun", "Missing"}, model.Get()));
+  ASSERT_EQ(list.size(), 2u);
+  AttachNodeInfo::StaticType().FindField("m_effectIndex")->Set(list[1].Get(), Value(7));
+
+  EXPECT_EQ(Find("ImpactNode", -1, {4, 0, 0}), right);
+  EXPECT_EQ(Find("ImpactNode", -1), left);  // the first of equals
+  EXPECT_EQ(Find("ImpactNode", 1), right);
+  EXPECT_EQ(Find("ImpactNode", 7), gun);
+  EXPECT_EQ(Find("ImpactNode", 9, {4, 0, 0}), right);
+  EXPECT_EQ(Find("", -1), nullptr);
+  DestroyNow(left);
+  EXPECT_EQ(Find("ImpactNode", -1), right);
+}
+
+TEST_F(AttachNodes, GiveWayToThoseOfAShieldWhileItStands) {
+  SceneObject* node = Node("ImpactNode", {});
+  SceneObject* shield = Node("Shield", {0, 20, 0});
+  AttachNodeInfo::UpdateAttachNodeInfo(list, {"ImpactNode"}, model.Get());
+  AttachNodeInfo::RegisterOverrideTransforms(list, "ImpactNode", {shield});
+  EXPECT_EQ(Find("ImpactNode", -1), shield);
+  AttachNodeInfo::RegisterOverrideTransforms(list, "ImpactNode", {});
+  EXPECT_EQ(Find("ImpactNode", -1), node);
+  AttachNodeInfo::UnregisterOverrideTransforms(list, "ImpactNode");
+  EXPECT_EQ(Find("ImpactNode", -1), node);
+}
+
+// Every model of the content can be hit, talks over its head, and loses its shadow when it falls.
+TEST(UnitModels, HaveTheirNodesAndTheirShadow) {
+  TestClock clock;
+  Content::SetFolder("content");
+  for (const char* name : {"Brawler", "Caller", "Marksman", "Kite", "Spark", "TownBrawler"}) {
+    const auto* model =
+        SceneObject::Clone(*Content::Load<SceneObject>(std::string("Looks/Units/") + name))->Get<UnitOffsetSettings>();
+    ASSERT_NE(model, nullptr) << name;
+    EXPECT_NE(model->GetAttachNode("ImpactNode", -1, {}), nullptr) << name;
+    ASSERT_TRUE(model->GetChatNodePosition()) << name;
+    EXPECT_GT(model->GetChatNodePosition()->y, 5) << name;
+    model->ObjectAnimator()->Play("Death");
+    clock.Frames(20);
+    EXPECT_FALSE(model->ShadowRenderer()->Owner().Active()) << name;
+    model->ObjectAnimator()->Trigger("Respawn");
+    clock.Frames(2);
+    EXPECT_TRUE(model->ShadowRenderer()->Owner().Active()) << name;
+  }
+}
+
+}  // namespace qorv

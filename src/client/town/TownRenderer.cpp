@@ -8,6 +8,7 @@
 #include "client/town/AreaDrawerComponent.h"
 #include "client/town/EnvironmentMesh.h"
 #include "client/town/EnvironmentTileGridBehaviour.h"
+#include "client/town/OwnersColors.h"
 #include "client/town/TownClientManager.h"
 #include "engine/routines/Routine.h"
 #include "engine/view/Drawn.h"
@@ -147,11 +148,8 @@ void TownRenderer::LoadEnvironmentAsync(Enums::ENVITYPE a_type, bool a_needsMete
   m_environment->CacheAssetsAsync();
 }
 
-static void ShowEnemyTownHalls(const TownInstance& a_town, const GameInstance& a_game) {
-  const TownInstance* own = a_game.PlayerTown.Get();
-  const bool looksOwn = Mode() == TownMode::PvP && own && a_town.Data->TownName == own->Data->TownName &&
-                        !(a_game.Combat && a_game.Combat->LastCombatLocationType() == Location::LOCATIONTYPE::TUTORIAL);
-  if (&a_town == own || looksOwn) return;
+static void ShowEnemyTownHalls(const TownInstance& a_town) {
+  if (IsPlayersTown(a_town)) return;
   const TownInstance::BuildingList buildings = a_town.PlayerStarBuildings;  // each may take another one's place
   for (const Ref<BuildingInstance>& building : buildings) {
     if (building) building->ChangeEnemyTownHall();
@@ -183,7 +181,7 @@ void TownRenderer::PostEnvironmentLoadSpawnTown(bool a_needsMeteorOutskirts, con
   const bool isOwn = m_town == game.PlayerTown;
   if (!isOwn) ShowDeploymentZones();
   SetTileGridActive(!isOwn, false);
-  ShowEnemyTownHalls(*m_town, game);
+  ShowEnemyTownHalls(*m_town);
 
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ResetLocation(m_camLoc);
   QorvSimClient* client = QorvSimClient::Instance();

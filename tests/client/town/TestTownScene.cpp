@@ -27,7 +27,7 @@ TestTownScene::TestTownScene(const char* a_player) {
   root->SetActive(true);
   Exchange::Start();
   Frames(1);
-  manager = SceneObject::New("Town")->Add<TownClientManager>();
+  manager = SceneObject::Clone(*Content::Load<SceneObject>("Game/Town"))->Get<TownClientManager>();
 }
 TestTownScene::~TestTownScene() = default;
 

@@ -1,19 +1,48 @@
 // Towns on screen: the player's own after the start, those that he looks at, and his own again.
 #include <gtest/gtest.h>
 
+#include "analytics/QVClientMarketing.h"
 #include "client/camera/QorvSimCamera.h"
+#include "client/town/OwnersColors.h"
 #include "client/town/TestTownScene.h"
+#include "client/town/TownLevelUpBehavior.h"
+#include "engine/content/Content.h"
 #include "engine/scene/Scenes.h"
+#include "engine/view/Drawn.h"
+#include "foundation/types/Describe.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/TownActions.h"
+#include "simulation/game/RandomManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/ports/UnitViewPort.h"
+#include "simulation/town/BuildingData.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/town/BuildingTemplate.h"
+#include "simulation/town/EnvironmentManager.h"
+#include "simulation/town/EnvironmentTemplate.h"
+#include "simulation/town/GridData.h"
+#include "simulation/town/TownDataManager.h"
+#include "simulation/town/TownDataTemplate.h"
+#include "simulation/units/CitizenInstance.h"
 
 namespace qorv {
 namespace {
+
+struct TownOnScreen : testing::Test {
+  void SetUp() override { GTEST_SKIP() << "QorvSimClient::ProcessAnyDeepLinks"; }
+};
 
 void ExpectNear(Vector3 a_is, Vector3 a_wanted) {
   EXPECT_LT(Distance(a_is, a_wanted), 1e-4f) << a_is.x << " " << a_is.y << " " << a_is.z;
 }
 
-TEST(TownOnScreen, ThePlayersTownStandsAfterTheStart) {
-  GTEST_SKIP() << "QorvSimClient::ProcessAnyDeepLinks";
+size_t Count(const char* a_name) {
+  size_t count = 0;
+  for (const SceneObject* object : Scenes::Roots()) count += object->Name() == a_name;
+  return count;
+}
+
+TEST_F(TownOnScreen, ThePlayersTownStandsAfterTheStart) {
   TestTownScene scene;
   int told = 0;
   scene.manager->RegisterOnPlayerLoadedEvent([&] { ++told; });
@@ -34,25 +63,127 @@ TEST(TownOnScreen, ThePlayersTownStandsAfterTheStart) {
   scene.Frames(3);
 }
 
-TEST(TownOnScreen, AnotherTownIsShownAndLeftAgain) {
-  GTEST_SKIP() << "QorvSimClient::ProcessAnyDeepLinks";
+// 40 rows and 36 columns, with a hall of four by four tiles in its middle.
+Ref<TownData> TownWithHall() {
+  constexpr int32_t c_hall = 1201;
+  BuildingManager::Instance()->FindBuilding(c_hall)->Dimension = {4, 4};
+  const Ref<TownData> town = TestTownScene::Foreign(40, 36, Enums::ENVITYPE::SWAMP);
+  const Ref<BuildingData> hall = New<BuildingData>();
+  hall->m_templateId = c_hall;
+  hall->m_buildingId = 1;
+  town->Grid->Buildings.push_back(hall);
+  return town;
+}
+
+TEST_F(TownOnScreen, AnotherTownIsShownAndLeftAgain) {
   TestTownScene scene;
   scene.Load();
-  scene.manager->PreviewTown(TestTownScene::Foreign(40, 36));
+  auto& lands = EnvironmentManager::Instance()->Manifest->EnvironmentTemplates;
+  const Ref<EnvironmentTemplate> swamp = New<EnvironmentTemplate>(*lands.front());
+  swamp->EnvironmentType = Enums::ENVITYPE::SWAMP;
+  lands.push_back(swamp);
+
+  scene.manager->PreviewTown(TownWithHall());
+  EXPECT_TRUE(scene.manager->IsLoadingTown()) << "another land has to be loaded";
   scene.Load();
   EXPECT_EQ(scene.manager->TownMode(), TownMode::PvP);
   ExpectNear(scene.Renderer().TownObject->LocalScale(), {40 / 36.0f, 1, 1});
   ExpectNear(Scenes::Find("Outskirts(Clone)")->LocalScale(), {1, 40 / 36.0f, 40 / 36.0f});
   EXPECT_EQ(QorvSimCamera::Instance()->Loc().m_dist, 500);
+  ExpectNear(QorvSimCamera::Instance()->Loc().m_focalGroundPoint, {22, 0, 22});
   EXPECT_TRUE(scene.Renderer().DeploymentZonesVisible());
   EXPECT_TRUE(Scenes::Find("TileGrid(Clone)"));
+  EXPECT_TRUE(Scenes::Find("ShapeCombine:Paint"));
+  EXPECT_EQ(Count("Ground(Clone)"), 1u);
 
   scene.manager->ReturnHome();
   scene.Load();
   EXPECT_EQ(scene.Game().CurrentTown, scene.Game().PlayerTown);
+  EXPECT_EQ(scene.manager->TownMode(), TownMode::Home);
   EXPECT_FALSE(scene.Renderer().DeploymentZonesVisible());
   EXPECT_FALSE(Scenes::Find("TileGrid(Clone)"));
   scene.Frames(3);
+  EXPECT_EQ(Count("DeploymentZones(Clone)"), 0u);
+}
+
+TEST_F(TownOnScreen, EachTownShowsWhoseItIs) {
+  TestTownScene scene;
+  scene.Load();
+  const SceneObject& hall = *SceneObject::Clone(*Content::Load<SceneObject>("Looks/Buildings/TownHall"));
+  const auto wears = [&](const char* a_material) {
+    const Ref<Material> material = Content::Load<Material>(a_material);
+    return std::ranges::any_of(hall.GetAllInChildren<Drawn>(true),
+                               [&](const Drawn* a_drawn) { return a_drawn->SharedMaterial() == material; });
+  };
+  ShowOwner(hall, TargetableInstance::BattleSide::Defender);
+  EXPECT_TRUE(wears("Looks/World/Own"));
+  scene.manager->PreviewTown(TestTownScene::Foreign(32, 32));
+  ShowOwner(hall, TargetableInstance::BattleSide::Defender);
+  EXPECT_TRUE(wears("Looks/World/Foe"));
+  EXPECT_FALSE(wears("Looks/World/Own"));
+  ShowOwner(hall, TargetableInstance::BattleSide::Attacker);
+  EXPECT_TRUE(wears("Looks/World/Own"));
+}
+
+TEST_F(TownOnScreen, DustOfRemovedBuildingsWaitsUntilTheTownIsSeen) {
+  TestTownScene scene;
+  scene.Load();
+  constexpr const char* c_large = "PlacementDust3(Clone)";
+  scene.manager->PlayDustFXForBuilding(5, {});
+  EXPECT_EQ(Count(c_large), 1u) << "the widest one stands for all that are wider";
+  scene.manager->SetTownVisible(false);
+  scene.manager->PlayDustFXForBuilding(3, {});
+  EXPECT_EQ(Count(c_large), 1u);
+  scene.manager->SetTownVisible(true);
+  EXPECT_EQ(Count(c_large), 2u);
+  scene.Frames(160);
+  EXPECT_EQ(Count(c_large), 0u);
+
+  scene.manager->PreviewTown(TestTownScene::Foreign(32, 32));
+  scene.Load();
+  scene.manager->PlayDustFXForBuilding(3, {});
+  EXPECT_EQ(Count(c_large), 0u);
+}
+
+// Views of citizens that have a place for fireworks, and nothing else.
+class NodeView : public Object, public CitizenView {
+ public:
+  SceneObject* GetChatNode() const override { return m_node.Get(); }
+
+ private:
+  Ref<SceneObject> m_node = SceneObject::New("ChatNode");
+};
+struct NodeViews : UnitViewPort {
+  NodeViews() { Install(this); }
+  ~NodeViews() override { Install(nullptr); }
+  InterfaceRef<UnitView> TakeView(int32_t) override { return New<NodeView>(); }
+  void ReleaseView(UnitView&) override {}
+};
+
+TEST_F(TownOnScreen, NewLevelsReachTheServerAndAreCelebrated) {
+  NodeViews views;
+  TestTownScene scene;
+  scene.Load();
+  scene.Frames(1);
+  std::vector<std::string> posted;
+  AppsFlyerMarketing::OnRichEvent.Add(
+      nullptr, [&](const std::string& a_name, const AppsFlyerMarketing::Values& a_values) {
+        posted.push_back(a_name + " " + a_values.at(0).first + " " + a_values.at(0).second);
+      });
+
+  TownInstance& town = *scene.Game().PlayerTown;
+  town.Data->XP->OnChanged({Experience(3), Experience(5)});
+  const auto& actions = ServerActionManager::Instance()->WaitingActions();
+  EXPECT_EQ(std::ranges::count_if(actions, [](const auto& a) { return As<LevelPlayerAction>(a.Get()) != nullptr; }), 1);
+  EXPECT_EQ(posted, std::vector<std::string>{"af_level_achieved af_level 5"});
+  EXPECT_EQ(town.Data->MaxActiveCitizens, TownDataManager::Instance()->FindTownData(5)->m_maxActiveCitizens);
+  ASSERT_GT(town.ActiveCitizens().size(), 0u);
+  EXPECT_EQ(Count("Firework(Clone)"), town.ActiveCitizens().size());
+
+  RandomManager same = *scene.Game().Random;
+  TownLevelUpBehavior::Instance()->CelebrateTownLevelUp();
+  for (size_t i = 0; i < town.ActiveCitizens().size(); ++i) same.NextInt(0, 1);
+  EXPECT_EQ(scene.Game().Random->NextInt(0, 1000000), same.NextInt(0, 1000000)) << "one draw for each firework";
 }
 
 }  // namespace

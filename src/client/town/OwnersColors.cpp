@@ -1,0 +1,42 @@
+#include "client/town/OwnersColors.h"
+
+#include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
+#include "engine/content/Content.h"
+#include "engine/view/Drawn.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+
+namespace qorv {
+
+bool IsPlayersTown(const TownInstance& a_town) {
+  const GameInstance* game = QorvSimClient::Game();
+  const TownInstance* own = game ? game->PlayerTown.Get() : nullptr;
+  if (&a_town == own) return true;
+  const bool isPvP = TownClientManager::HasInstance() && TownClientManager::Instance()->TownMode() == TownMode::PvP;
+  const bool isTutorial =
+      game && game->Combat && game->Combat->LastCombatLocationType() == Location::LOCATIONTYPE::TUTORIAL;
+  return own && isPvP && !isTutorial && a_town.Data->TownName == own->Data->TownName;
+}
+
+static bool IsOwn(TargetableInstance::BattleSide a_side) {
+  const GameInstance* game = QorvSimClient::Game();
+  if (!game || !game->CurrentTown) return true;
+  const bool isPlayersTown = IsPlayersTown(*game->CurrentTown);
+  if (a_side == TargetableInstance::BattleSide::Defender) return isPlayersTown;
+  return !isPlayersTown || !game->Combat || !game->Combat->InCombat();
+}
+
+void ShowOwner(const SceneObject& a_view, TargetableInstance::BattleSide a_side) {
+  const Ref<Material> own = Content::Load<Material>("Looks/World/Own");
+  const Ref<Material> foe = Content::Load<Material>("Looks/World/Foe");
+  const Ref<Material>& wanted = IsOwn(a_side) ? own : foe;
+  for (Drawn* drawn : a_view.GetAllInChildren<Drawn>(true)) {
+    const Ref<Material>& material = drawn->SharedMaterial();
+    if (material && material != wanted && (material == own || material == foe)) drawn->SetSharedMaterial(wanted);
+  }
+}
+
+}  // namespace qorv

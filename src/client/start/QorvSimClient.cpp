@@ -2,6 +2,7 @@
 
 #include "client/NotBuilt.h"
 #include "client/combat/UnitViews.h"
+#include "client/effects/EffectViews.h"
 #include "engine/debug/Debug.h"
 #include "engine/device/Device.h"
 #include "engine/frame/FrameLoop.h"
@@ -99,6 +100,8 @@ void QorvSimClient::OnCreated() {
   ClientPort::Install(&port);
   static UnitViews units;
   UnitViewPort::Install(&units);
+  static EffectViews effects;
+  EffectViewPort::Install(&effects);
   StartGameInitialization();
 }
 
@@ -138,6 +141,7 @@ void QorvSimClient::OnDestroyed() {
   s_hasInstance = false;
   ClientPort::Install(nullptr);
   UnitViewPort::Install(nullptr);
+  EffectViewPort::Install(nullptr);
 }
 
 void QorvSimClient::Quit() {

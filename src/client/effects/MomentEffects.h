@@ -1,0 +1,51 @@
+// Effects without an object of their own: a shake of the camera, a sound, a trigger of an animator.
+#pragma once
+
+#include "simulation/effects/CombatEffect.h"
+#include "simulation/effects/PresentationEffectInfo.h"
+
+namespace qorv {
+
+class CombatEffectTimeData;
+class GameEventParticipant;
+
+class CameraPresentationEffect final : public CombatEffect {
+ public:
+  CameraPresentationEffect(PresentationEffectInfo& a_info, const GameEventParticipant& a_participant);
+  ~CameraPresentationEffect() override;
+
+  void OnStart() override { UpdateEffect(); }
+  void UpdateEffect() override;
+  bool IsComplete() override { return m_animationTriggered; }
+
+ private:
+  const PresentationEffectInfo::CamAnim m_anim;
+  Ref<CombatEffectTimeData> m_effectTimeData;  // when it is to wait for a shot
+  bool m_animationTriggered = false;
+};
+
+class SoundPresentationEffect final : public CombatEffect {
+ public:
+  explicit SoundPresentationEffect(PresentationEffectInfo& a_info);
+
+  void OnStart() override;
+  bool IsComplete() override { return true; }
+
+ private:
+  const std::string m_sound;
+};
+
+class AnimationTriggerPresentationEffect final : public CombatEffect {
+ public:
+  AnimationTriggerPresentationEffect(PresentationEffectInfo& a_info, GameEventParticipant& a_participant);
+  ~AnimationTriggerPresentationEffect() override;
+
+  void OnStart() override;
+  bool IsComplete() override { return true; }
+
+ private:
+  const Ref<PresentationEffectInfo> m_description;
+  const Ref<GameEventParticipant> m_participant;
+};
+
+}  // namespace qorv

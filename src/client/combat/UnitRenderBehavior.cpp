@@ -9,6 +9,7 @@
 #include "client/effects/UnitParticleBehavior.h"
 #include "client/start/ClientConstants.h"
 #include "client/start/QorvSimClient.h"
+#include "client/town/OwnersColors.h"
 #include "client/town/TownClientManager.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/view/Drawn.h"
@@ -101,6 +102,7 @@ bool UnitRenderBehavior::CreateModel(int32_t a_prefabID) {
   model.SetParent(&Owner(), Keep::World);
   model.SetActive(true);
   m_tintCurve = model.Get<TintCurveBehaviour>();
+  if (m_unit) ShowOwner(model, m_unit->Side());
   return true;
 }
 

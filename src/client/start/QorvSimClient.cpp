@@ -1,6 +1,7 @@
 #include "client/start/QorvSimClient.h"
 
 #include "client/NotBuilt.h"
+#include "client/combat/TowerClientData.h"
 #include "client/combat/UnitViews.h"
 #include "client/effects/EffectViews.h"
 #include "engine/debug/Debug.h"
@@ -100,6 +101,8 @@ void QorvSimClient::OnCreated() {
   ClientPort::Install(&port);
   static UnitViews units;
   UnitViewPort::Install(&units);
+  static TowerViews towers;
+  TowerViewPort::Install(&towers);
   static EffectViews effects;
   EffectViewPort::Install(&effects);
   StartGameInitialization();
@@ -141,6 +144,7 @@ void QorvSimClient::OnDestroyed() {
   s_hasInstance = false;
   ClientPort::Install(nullptr);
   UnitViewPort::Install(nullptr);
+  TowerViewPort::Install(nullptr);
   EffectViewPort::Install(nullptr);
 }
 

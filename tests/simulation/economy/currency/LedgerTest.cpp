@@ -151,8 +151,7 @@ TEST_F(LedgerTest, TheCoinServiceFollowsThePlayersBalances) {
   // Of the time before, and not delivered yet.
   Ledger::Credit("QV-QS-PREMIUM-1", 3, 10, Info(LedgerReason::Reward));
   currencies->InitializeCurrencies(*player.player);
-  server.Frames([&] { return server.Asked("getBalances").empty(); });
-  server.Pass(5);
+  server.Frames([&] { return Stored().size() < 2; });
   EXPECT_EQ(currencies->GOLD().Balance(), 900);
   EXPECT_EQ(currencies->TP().Balance(), 10);
   EXPECT_THAT(Stored(), ElementsAre("QV-QS-PREMIUM-1 3 10 Reward", "QV-QS-BASIC-1 -100 900 Other"));

@@ -1,9 +1,11 @@
 #include "ui/combat/DraggableBattleSquadEntry.h"
 
+#include "client/combat/CitizenGroundMarkerBehavior.h"
 #include "client/combat/CreateCitizenObject.h"
 #include "client/combat/TargetIndicatorManager.h"
 #include "client/combat/TintCurveBehaviour.h"
 #include "client/combat/UnitOffsetSettings.h"
+#include "client/effects/UnitParticleBehavior.h"
 #include "client/input/InputManager.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
@@ -123,6 +125,8 @@ void DraggableBattleSquadEntry::MakePreview() {
   model.SetActive(true);
   m_citizenObject->ShowRenderers(true);
   for (Particles* particles : model.GetAllInChildren<Particles>()) particles->Stop();
+  for (UnitParticleBehavior* particles : model.GetAllInChildren<UnitParticleBehavior>()) particles->Stop();
+  m_groundMarker = model.Add<CitizenGroundMarkerBehavior>();
   m_citizenTintCurveBehavior = model.GetInChildren<TintCurveBehaviour>();
   if (m_citizenTintCurveBehavior) m_citizenTintCurveBehavior->SetActiveCurve("Preview", -1);
   if (Animator* animator = m_citizenObject->ObjectAnimator()) {
@@ -160,6 +164,7 @@ void DraggableBattleSquadEntry::ShowPreview(Vector2 a_pixel) {
   SceneObject& model = m_citizenObject->Owner();
   model.SetPosition(ground);
   model.LookAt({0, ground.y, 0});
+  if (m_groundMarker) m_groundMarker->m_validPosition = mayStand;
   if (!TargetIndicatorManager::HasInstance()) return;
   if (mayStand) {
     TargetIndicatorManager::Instance()->NewDraggingPosition(FixedVector3(ground));
@@ -225,6 +230,8 @@ void DraggableBattleSquadEntry::CleanupDragState() {
   m_citizenTintCurveBehavior = nullptr;
   if (m_citizenShadow) m_citizenShadow->SetActive(true);  // the model goes back to the pool as it came
   m_citizenShadow = nullptr;
+  if (m_groundMarker) DestroyNow(m_groundMarker);
+  m_groundMarker = nullptr;
   if (m_citizenObject) {
     GameObjectPool::ReleaseToPool(m_citizenObject.Get());
     if (!m_deployed && TargetIndicatorManager::HasInstance()) {

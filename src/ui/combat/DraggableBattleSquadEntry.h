@@ -9,6 +9,7 @@
 
 namespace qorv {
 
+class CitizenGroundMarkerBehavior;
 class DraggableBattleSquadEntry;
 class InWorld_CombatDragInfo;
 class TintCurveBehaviour;
@@ -64,6 +65,7 @@ class DraggableBattleSquadEntry final : public BattleSquadEntry {
   Ref<UnitOffsetSettings> m_citizenObject;
   Ref<TintCurveBehaviour> m_citizenTintCurveBehavior;
   Ref<SceneObject> m_citizenShadow;
+  Ref<CitizenGroundMarkerBehavior> m_groundMarker;
   Ref<InWorld_CombatDragInfo> m_combatDragInfo;
   bool m_deployed = false;
 };

@@ -10,9 +10,9 @@ namespace {
 void FrameWithRequestsInFlight(benchmark::State& a_state) {
   TestGameServer server;
   std::atomic<bool> isOver{false};
-  TestWebServer slow([&](const TestWebServer::Request&) {
+  Listener slow([&](const Listener::Request&) {
     while (!isOver) ::usleep(1000);
-    return TestWebServer::Reply{};
+    return Listener::Reply{};
   });
   std::vector<Ref<QVWWW::Request>> requests;
   for (int i = 0; i < 100; ++i) requests.push_back(QVWWW::RequestContents(slow.Address("/")));

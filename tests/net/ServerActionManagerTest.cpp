@@ -221,7 +221,7 @@ TEST_F(ServerActionManagerTest, TheNumbersStartAnewOnce) {
 
 TEST_F(ServerActionManagerTest, ASilentServerThatWantsTheTokenIsGivenUpInTime) {
   server.cid = "C";
-  server.Reply("Load", [](const TestWebServer::Request& a_request) -> TestWebServer::Reply {
+  server.Reply("Load", [](const Listener::Request& a_request) -> Listener::Reply {
     if (a_request.body.find("token=") != std::string::npos) return {.status = TestGameServer::c_late};
     return {.headers = "Content-Type: application/json\r\n", .body = R"({"status":25,"statusMessage":""})"};
   });
@@ -276,7 +276,7 @@ TEST_F(ServerActionManagerTest, WhatCannotBeWrittenOrReadStopsNothingElse) {
 TEST_F(ServerActionManagerTest, AnUnreliableServerAppliesEachActionOnceAndInOrder) {
   std::vector<int32_t> applied, answered;
   int32_t nextBatch = 0, calls = 0;
-  server.Reply("ProcessBatch", [&](const TestWebServer::Request& a_request) {
+  server.Reply("ProcessBatch", [&](const Listener::Request& a_request) {
     const size_t start = a_request.body.find("Batch=") + 6;
     const Json batch = Json::Parse(UnescapeUrl(a_request.body.substr(start, a_request.body.find('&') - start)))["Obj"];
     const bool isNew = batch["m_batchNumber"].AsInt() == nextBatch;  // else its answer was lost
@@ -287,8 +287,8 @@ TEST_F(ServerActionManagerTest, AnUnreliableServerAppliesEachActionOnceAndInOrde
       if (isNew) applied.push_back(id);
       results += (results.empty() ? "" : ",") + std::to_string(id);
     }
-    TestWebServer::Reply reply{.headers = "Content-Type: application/json\r\n",
-                               .body = R"({"status":0,"statusMessage":"","result":"[)" + results + "]\"}"};
+    Listener::Reply reply{.headers = "Content-Type: application/json\r\n",
+                          .body = R"({"status":0,"statusMessage":"","result":"[)" + results + "]\"}"};
     switch (++calls % 7) {
       case 1:
         reply.breakAfter = reply.body.size() / 2;

@@ -30,8 +30,8 @@
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "net/Reachability.h"
+#include "server/Listener.h"
 #include "support/TestClock.h"
-#include "support/TestWebServer.h"
 
 namespace qorv {
 
@@ -53,7 +53,7 @@ class TestContentServer {
 
   TestClock clock;
 
-  TestContentServer() : m_server([this](const TestWebServer::Request& a_request) { return Answer(a_request); }) {
+  TestContentServer() : m_server([this](const Listener::Request& a_request) { return Answer(a_request); }) {
     Folders::Set({Folders::Files(), Folders::Cache(), Folders::Files() + "/data", "", Folders::Application()});
     Files::MakeFolders(Folders::Data());
     Configure();
@@ -179,7 +179,7 @@ class TestContentServer {
     m_released.notify_all();
   }
 
-  TestWebServer::Reply Answer(const TestWebServer::Request& a_request) {
+  Listener::Reply Answer(const Listener::Request& a_request) {
     std::unique_lock lock(m_lock);
     const std::string path = a_request.target.substr(0, a_request.target.find('?'));
     const auto status = m_statuses.find(path.substr(path.rfind('/') + 1));
@@ -193,7 +193,7 @@ class TestContentServer {
     if (!a_request.headers.contains("range")) m_asked.push_back(path);
     if (status != m_statuses.end() && status->second != "200 OK") return {.status = status->second};
     if (!isThere) return {.status = "404 Not Found"};
-    TestWebServer::Reply reply{.body = file->second};
+    Listener::Reply reply{.body = file->second};
     m_released.wait(lock, [&] { return !m_isHeld || !path.ends_with(".ab"); });
     return reply;
   }
@@ -204,7 +204,7 @@ class TestContentServer {
   std::map<std::string, std::string> m_files;     // by path
   std::map<std::string, std::string> m_statuses;  // by name
   std::vector<std::string> m_asked;               // paths
-  TestWebServer m_server;
+  Listener m_server;
 };
 
 }  // namespace qorv

@@ -26,8 +26,8 @@
 #include "net/ports/LoginIDsPort.h"
 #include "platform/ports/SettingsPort.h"
 #include "platform/tasks/TaskProcessor.h"
+#include "server/Listener.h"
 #include "storage/SecureFile.h"
-#include "support/TestWebServer.h"
 
 namespace qorv {
 
@@ -37,7 +37,7 @@ class TestGameServer : public LoginIDsPort {
   static inline std::map<std::string, std::string> settings = {{"QVWWW.Timeout", "20"}};
 
   explicit TestGameServer(bool a_isEnciphered = false)
-      : m_server([this](const TestWebServer::Request& a_request) { return Answer(a_request); }) {
+      : m_server([this](const Listener::Request& a_request) { return Answer(a_request); }) {
     Reply("qvncsi.txt", Reachability::c_marker);
     FolderPaths paths{Folders::Files(), Folders::Cache(), Folders::Files() + "/data", "", Folders::Application()};
     Folders::Set(paths);
@@ -74,19 +74,19 @@ class TestGameServer : public LoginIDsPort {
     m_replies[a_call].push_back({.status = a_status, .headers = "Content-Type: application/json\r\n", .body = a_body});
   }
   // In place of set replies. Runs on the server's threads.
-  void Reply(const std::string& a_call, TestWebServer::Answer a_answer) {
+  void Reply(const std::string& a_call, Listener::Answer a_answer) {
     std::lock_guard lock(m_lock);
     m_answers[a_call] = std::move(a_answer);
   }
-  std::vector<TestWebServer::Request> Asked(const std::string& a_call = "") {
+  std::vector<Listener::Request> Asked(const std::string& a_call = "") {
     std::lock_guard lock(m_lock);
-    std::vector<TestWebServer::Request> found;
-    for (const TestWebServer::Request& request : m_asked) {
+    std::vector<Listener::Request> found;
+    for (const Listener::Request& request : m_asked) {
       if (Name(request) == a_call || (a_call.empty() && Name(request) != "qvncsi.txt")) found.push_back(request);
     }
     return found;
   }
-  static std::string Name(const TestWebServer::Request& a_request) { return Name(a_request.target); }
+  static std::string Name(const Listener::Request& a_request) { return Name(a_request.target); }
 
   // Steps frames while the test is true.
   template <class Test>
@@ -118,9 +118,9 @@ class TestGameServer : public LoginIDsPort {
   }
   static std::string Encipher(const std::string& a_text) { return SecureFile::Encode(a_text).value(); }
 
-  TestWebServer::Reply Answer(const TestWebServer::Request& a_request) {
+  Listener::Reply Answer(const Listener::Request& a_request) {
     const std::string name = Name(a_request);
-    TestWebServer::Answer answer;
+    Listener::Answer answer;
     {
       std::lock_guard lock(m_lock);
       m_asked.push_back(a_request);
@@ -129,7 +129,7 @@ class TestGameServer : public LoginIDsPort {
       ++m_counts[name];
       m_changed.notify_all();
     }
-    TestWebServer::Reply reply = answer ? answer(a_request) : SetReply(name);
+    Listener::Reply reply = answer ? answer(a_request) : SetReply(name);
     if (reply.status != c_late) return reply;
     std::unique_lock lock(m_lock);
     SetSilent(name, true);
@@ -137,15 +137,15 @@ class TestGameServer : public LoginIDsPort {
     reply.status = "200 OK";
     return reply;
   }
-  TestWebServer::Reply SetReply(const std::string& a_name) {
+  Listener::Reply SetReply(const std::string& a_name) {
     std::lock_guard lock(m_lock);
     if (a_name == "getToken") {
       return {.headers = "Content-Type: application/json\r\n",
               .body = R"({"status":0,"statusMessage":"","result":"token)" + std::to_string(++m_tokens) + "\"}"};
     }
-    std::deque<TestWebServer::Reply>& replies = m_replies[a_name];
+    std::deque<Listener::Reply>& replies = m_replies[a_name];
     if (replies.empty()) return {.status = "404 Not Found"};
-    const TestWebServer::Reply reply = replies.front();
+    const Listener::Reply reply = replies.front();
     if (replies.size() > 1) replies.pop_front();
     return reply;
   }
@@ -161,12 +161,12 @@ class TestGameServer : public LoginIDsPort {
   std::mutex m_lock;
   std::condition_variable m_changed;
   std::map<std::string, int> m_counts;
-  std::map<std::string, TestWebServer::Answer> m_answers;
+  std::map<std::string, Listener::Answer> m_answers;
   bool m_isOver = false;
-  std::map<std::string, std::deque<TestWebServer::Reply>> m_replies;
-  std::vector<TestWebServer::Request> m_asked;
+  std::map<std::string, std::deque<Listener::Reply>> m_replies;
+  std::vector<Listener::Request> m_asked;
   int m_tokens = 0;
-  TestWebServer m_server;
+  Listener m_server;
 };
 
 }  // namespace qorv

@@ -233,8 +233,13 @@ Listener::Reply GameServer::Answer(const Listener::Request& a_request) {
   } catch (const std::exception& error) {
     Log("failed " + a_request.Path() + ": " + error.what());
     Load();  // what the call has changed by then counts for nothing
-    return {.code = 500};
+    return {.status = "500 Internal Server Error"};
   }
+}
+
+// The platform's clients read no token from another kind of text.
+static Listener::Reply JsonReply(const Json& a_reply) {
+  return {.headers = "Content-Type: application/json\r\n", .body = a_reply.ToText()};
 }
 
 // What follows the marker in the path: "…/Game/PlayerDataStore/LoadPlayerData" is called by its last two parts.
@@ -247,8 +252,8 @@ static std::string LastParts(const std::string& a_path) {
 Listener::Reply GameServer::Route(const Listener::Request& a_request) {
   const std::string path = a_request.Path();
   const std::string name = LastParts(path);
-  if (path == "/qvncsi.txt") return {.headers = "", .body = Reachability::c_marker};
-  if (path == "/versions.txt") return {.headers = "", .body = "1.0 r0\n"};
+  if (path == "/qvncsi.txt") return {.body = Reachability::c_marker};
+  if (path == "/versions.txt") return {.body = "1.0 r0\n"};
   if (path.starts_with("/control/")) return Control(a_request);
   if (path.starts_with("/mobile/rest/external/")) return AnswerPlatform(name, a_request);
   return AnswerGame(name, a_request);
@@ -261,7 +266,7 @@ Listener::Reply GameServer::AnswerGame(const std::string& a_name, const Listener
   const auto found = m_game.find(a_name);
   if (found == m_game.end()) {
     Log("unknown " + a_name);
-    return {.body = reply.ToText()};
+    return JsonReply(reply);
   }
   const Player before = call.player ? *call.player : Player();
   try {
@@ -277,7 +282,7 @@ Listener::Reply GameServer::AnswerGame(const std::string& a_name, const Listener
     reply.Set("result", refusal.code);
   }
   if (call.player) call.player->isChanged = true;
-  return {.body = reply.ToText()};
+  return JsonReply(reply);
 }
 
 Listener::Reply GameServer::AnswerPlatform(const std::string& a_name, const Listener::Request& a_request) {
@@ -290,7 +295,7 @@ Listener::Reply GameServer::AnswerPlatform(const std::string& a_name, const List
   const bool needsToken = call.Has("token");
   if (needsToken && !TakeToken(cid, call.Text("token"))) {
     reply.Set("status", c_expiredToken);
-    return {.body = reply.ToText()};
+    return JsonReply(reply);
   }
   if (found == m_platform.end()) {
     Log("unknown " + a_name);
@@ -307,13 +312,13 @@ Listener::Reply GameServer::AnswerPlatform(const std::string& a_name, const List
   }
   if (call.player) call.player->isChanged = true;
   if (needsToken) reply.Set("token", NewToken(cid));
-  return {.body = reply.ToText()};
+  return JsonReply(reply);
 }
 
 // For tests and developers, who read the key in the data folder.
 Listener::Reply GameServer::Control(const Listener::Request& a_request) {
   ServerCall call{*this, a_request.Fields(), nullptr, ""};
-  if (call.Text("key") != m_key) return {.code = 403};
+  if (call.Text("key") != m_key) return {.status = "403 Forbidden"};
   const std::string name = a_request.Name();
   Player* player = FindByHandle(call.Text("player"));
   if (name == "disturb" && m_listener) {
@@ -343,9 +348,9 @@ Listener::Reply GameServer::Control(const Listener::Request& a_request) {
       break;
     }
   } else if (name == "record" && player) {
-    return {.body = player->record.ToText()};
+    return JsonReply(player->record);
   } else {
-    return {.code = 404};
+    return {.status = "404 Not Found"};
   }
   return {.body = "{}"};
 }

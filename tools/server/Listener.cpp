@@ -158,11 +158,11 @@ void Listener::Converse(Channel& a_channel) {
   Request request;
   Reply reply;
   if (!ReadRequest(a_channel, request, reply)) {
-    if (reply.code != 200) Send(a_channel, reply);
+    if (reply.status != "200 OK") Send(a_channel, reply);
     return;
   }
   if (IsForeign(request)) {
-    Send(a_channel, {.code = 403});
+    Send(a_channel, {.status = "403 Forbidden"});
     return;
   }
   if (const std::optional<Fault> fault = NextFault(request)) {
@@ -216,7 +216,7 @@ bool Listener::ReadRequest(Channel& a_channel, Request& a_request, Reply& a_refu
         length = LengthOf(a_request);
       }
       if (head == std::string::npos || length > c_mostBytes) {
-        a_refusal.code = 413;
+        a_refusal.status = "413 Content Too Large";
         return false;
       }
       constexpr std::string_view c_go = "HTTP/1.1 100 Continue\r\n\r\n";
@@ -235,8 +235,8 @@ bool Listener::IsForeign(const Request& a_request) const {
 }
 
 void Listener::Send(Channel& a_channel, const Reply& a_reply) {
-  if (a_reply.code == 0) return;
-  const std::string text = "HTTP/1.1 " + std::to_string(a_reply.code) + " -\r\n" + a_reply.headers +
+  if (a_reply.status.empty()) return;
+  const std::string text = "HTTP/1.1 " + a_reply.status + "\r\n" + a_reply.headers +
                            "Connection: close\r\nContent-Length: " + std::to_string(a_reply.body.size()) + "\r\n\r\n" +
                            a_reply.body.substr(0, a_reply.breakAfter);
   for (size_t sent = 0; sent < text.size();) {
@@ -310,7 +310,7 @@ Listener::Reply Listener::Disturbed(const Fault& a_fault, const Request& a_reque
       WaitFor(a_fault.seconds);
       return m_answer(a_request);
     case Fault::Code:
-      return {.code = a_fault.code};
+      return {.status = std::to_string(a_fault.code) + " Disturbed"};
     case Fault::Text:
       return {.body = a_fault.text};
     case Fault::Break: {
@@ -330,7 +330,7 @@ Listener::Reply Listener::Disturbed(const Fault& a_fault, const Request& a_reque
       return reply;
     }
   }
-  return {.code = 0};
+  return {.status = ""};
 }
 
 void Listener::WaitFor(double a_seconds) {

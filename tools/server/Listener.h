@@ -64,8 +64,8 @@ class Listener {
     bool IsCall(std::string_view a_call) const;  // names the end of the path
   };
   struct Reply {
-    int code = 200;
-    std::string headers = "Content-Type: application/json\r\n";  // lines that end with "\r\n"
+    std::string status = "200 OK";  // empty: the connection ends without an answer
+    std::string headers = "";       // lines that end with "\r\n"
     std::string body = "";
     size_t breakAfter = std::string::npos;  // the connection ends after so many bytes of the body
   };

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/net/WebRequest.h"
-#include "support/TestWebServer.h"
+#include "server/Listener.h"
 
 namespace qorv {
 namespace {
@@ -13,7 +13,7 @@ namespace {
 // Wanted: no frame longer than 1 ms because of them. The time shown is that of the longest step of the main thread:
 // starting all requests, or one delivery.
 void HundredRequestsAtOnce(benchmark::State& a_state) {
-  TestWebServer server([](const TestWebServer::Request&) { return TestWebServer::Reply{.body = std::string(20000, 'x')}; });
+  Listener server([](const Listener::Request&) { return Listener::Reply{.body = std::string(20000, 'x')}; });
   std::string address = server.Address("/");
   for (auto _ : a_state) {
     std::chrono::duration<double> longest{};

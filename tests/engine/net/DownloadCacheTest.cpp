@@ -11,14 +11,14 @@
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "foundation/time/DateTime.h"
+#include "server/Listener.h"
 #include "support/NewProcess.h"
-#include "support/TestWebServer.h"
 
 namespace qorv {
 namespace {
 
 using testing::HasSubstr;
-using Reply = TestWebServer::Reply;
+using Reply = Listener::Reply;
 
 constexpr uint32_t c_crcOfHello = 0x3610A686;
 
@@ -44,7 +44,7 @@ void WaitForDisk() {
 class Release : public testing::Test {
  protected:
   // "/r1/Root.ab" answers "hello", everything that begins with "/none" is missing, "/moved" is no file either.
-  TestWebServer m_server{[this](const TestWebServer::Request& a_request) {
+  Listener m_server{[this](const Listener::Request& a_request) {
     ++m_asked;
     if (a_request.target.starts_with("/none")) return Reply{.status = "404 Not Found"};
     if (a_request.target == "/moved") return Reply{.status = "302 Found", .body = "moved"};
@@ -55,7 +55,7 @@ class Release : public testing::Test {
 
 TEST(DownloadCache, KeepsAVersionForAllReleasesAndRestarts) {
   InNewProcess([] {
-    TestWebServer server([](const TestWebServer::Request&) { return Reply{.body = "hello"}; });
+    Listener server([](const Listener::Request&) { return Reply{.body = "hello"}; });
     EXPECT_TRUE(DownloadCache::Ready());
     EXPECT_FALSE(DownloadCache::Holds("Root.ab", 7));
     EXPECT_EQ(Fetched(server.Address("/r1/Root.ab?x=1"), 7, c_crcOfHello)->Text(), "hello");

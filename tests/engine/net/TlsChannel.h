@@ -1,4 +1,4 @@
-// Lets a TestWebServer speak TLS with a certificate that it signs itself.
+// Lets a Listener speak TLS with a certificate that it signs itself.
 #pragma once
 
 #include <openssl/evp.h>
@@ -11,7 +11,7 @@
 #include <memory>
 #include <string>
 
-#include "support/TestWebServer.h"
+#include "server/Listener.h"
 
 namespace qorv {
 
@@ -46,14 +46,12 @@ class TlsIdentity {
   TlsIdentity(const TlsIdentity&) = delete;
   TlsIdentity& operator=(const TlsIdentity&) = delete;
 
-  std::unique_ptr<TestWebServer::Channel> Open(int a_socket) const {
-    return std::make_unique<Channel>(a_socket, m_context);
-  }
+  std::unique_ptr<Listener::Channel> Open(int a_socket) const { return std::make_unique<Channel>(a_socket, m_context); }
 
  private:
-  class Channel : public TestWebServer::Channel {
+  class Channel : public Listener::Channel {
    public:
-    Channel(int a_socket, SSL_CTX* a_context) : TestWebServer::Channel(a_socket), m_connection(SSL_new(a_context)) {
+    Channel(int a_socket, SSL_CTX* a_context) : Listener::Channel(a_socket), m_connection(SSL_new(a_context)) {
       // A client that hangs up is no end of the test.
       sigset_t signals;
       ::sigemptyset(&signals);

@@ -16,14 +16,14 @@
 #include "engine/view/Texture.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
-#include "support/TestWebServer.h"
+#include "server/Listener.h"
 
 namespace qorv {
 namespace {
 
 using testing::HasSubstr;
-using Reply = TestWebServer::Reply;
-using Request = TestWebServer::Request;
+using Reply = Listener::Reply;
+using Request = Listener::Request;
 
 void Frame() {
   ::usleep(500);
@@ -36,7 +36,7 @@ Ref<WebRequest> Finished(Ref<WebRequest> a_request) {
 }
 
 TEST(WebRequest, SendsAndReceivesWhole) {
-  TestWebServer server([](const Request& a_request) {
+  Listener server([](const Request& a_request) {
     return Reply{.headers = "Content-Type: text/plain\r\nX-Twice: a\r\nx-twice: b\r\n",
                  .body = a_request.method + " " + a_request.target + " " + a_request.Header("x-own") + " " +
                          a_request.Header("content-type") + " " + a_request.body};
@@ -71,7 +71,7 @@ TEST(WebRequest, DecodesPicturesSoundsAndBundles) {
                                                       {"/sound", sound},
                                                       {"/text", "text"},
                                                       {"/bundle", Bundle::Write({{"a.txt", 5, "hello"}})}};
-  TestWebServer server([&](const Request& a_request) { return Reply{.body = replies.at(a_request.target)}; });
+  Listener server([&](const Request& a_request) { return Reply{.body = replies.at(a_request.target)}; });
   Ref<WebRequest> request = WebRequest::Get(server.Address("/picture"));
   EXPECT_FALSE(request->AsPicture());
   ASSERT_TRUE(Finished(request)->AsPicture());
@@ -106,7 +106,7 @@ TEST(WebRequest, HandsOverTheStatusesOfTheServer) {
                         {"302 Found", "Location: file:///etc/passwd\r\n", ""},
                         {"302 Found", "Location: ftp://127.0.0.1/x\r\n", ""}};
   for (const Case& one : cases) {
-    TestWebServer server(
+    Listener server(
         [&](const Request&) { return Reply{.status = one.status, .headers = one.headers, .body = "body"}; });
     Ref<WebRequest> request = Finished(WebRequest::Get(server.Address("/")));
     EXPECT_EQ(request->Error(), one.error) << one.status << one.headers;
@@ -117,7 +117,7 @@ TEST(WebRequest, HandsOverTheStatusesOfTheServer) {
 
 TEST(WebRequest, FollowsFiveRedirectsOfAGet) {
   // "/n" leads to "/n-1", and "/0" is the end.
-  TestWebServer server([](const Request& a_request) {
+  Listener server([](const Request& a_request) {
     int left = std::stoi(a_request.target.substr(1));
     if (left == 0) return Reply{.body = "end"};
     return Reply{.status = "302 Found", .headers = "Location: " + std::to_string(left - 1) + "\r\n", .body = "moved"};
@@ -134,11 +134,11 @@ TEST(WebRequest, KeepsSecretsFromOtherServers) {
     return Reply{.body = a_request.Header("authorization") + a_request.Header("cookie") +
                          a_request.Header("x-session") + a_request.Header("range")};
   };
-  TestWebServer other([&](const Request& a_request) {
+  Listener other([&](const Request& a_request) {
     if (a_request.target == "/end") return tell(a_request);
     return Reply{.status = "302 Found", .headers = "Location: /end\r\n"};
   });
-  TestWebServer server([&](const Request& a_request) {
+  Listener server([&](const Request& a_request) {
     if (a_request.target == "/end") return tell(a_request);
     std::string target = a_request.target == "/own" ? "/end" : other.Address(a_request.target);
     return Reply{.status = "302 Found", .headers = "Location: " + target + "\r\n"};
@@ -152,7 +152,7 @@ TEST(WebRequest, KeepsSecretsFromOtherServers) {
 TEST(WebRequest, SaysWhyAServerWasNotReached) {
   std::string closed;
   {
-    TestWebServer server([](const Request&) { return Reply(); });
+    Listener server([](const Request&) { return Reply(); });
     closed = server.Address("/?token=secret");
   }
   Ref<WebRequest> request = Finished(WebRequest::Get(closed));
@@ -168,7 +168,7 @@ TEST(WebRequest, SaysWhyAServerWasNotReached) {
 }
 
 TEST(WebRequest, TellsABrokenConnection) {
-  TestWebServer server([](const Request&) { return Reply{.body = std::string(1000, 'x'), .breakAfter = 300}; });
+  Listener server([](const Request&) { return Reply{.body = std::string(1000, 'x'), .breakAfter = 300}; });
   Ref<WebRequest> request = Finished(WebRequest::Get(server.Address("/")));
   EXPECT_THAT(request->Error(), HasSubstr("connection was lost"));
   EXPECT_EQ(request->Headers().at("STATUS"), "HTTP/1.1 200 OK");
@@ -179,8 +179,8 @@ TEST(WebRequest, TellsABrokenConnection) {
 TEST(WebRequest, ChecksCertificates) {
   std::string file = Folders::Files() + "/certificate.pem";
   TlsIdentity identity(file);
-  TestWebServer server([](const Request&) { return Reply{.body = "secret"}; },
-                       [&](int a_socket) { return identity.Open(a_socket); });
+  Listener server([](const Request&) { return Reply{.body = "secret"}; }, 0,
+                  [&](int a_socket) { return identity.Open(a_socket); });
   Ref<WebRequest> refused = Finished(WebRequest::Get(server.Address("/", "https")));
   EXPECT_THAT(refused->Error(), HasSubstr("failed to connect to"));
   EXPECT_EQ(refused->Bytes(), "");
@@ -188,14 +188,14 @@ TEST(WebRequest, ChecksCertificates) {
   EXPECT_EQ(Finished(WebRequest::Get(server.Address("/", "https")))->Text(), "secret");
 
   TlsIdentity stranger(file, "DNS:elsewhere.example");
-  TestWebServer wrong([](const Request&) { return Reply{.body = "secret"}; },
-                      [&](int a_socket) { return stranger.Open(a_socket); });
+  Listener wrong([](const Request&) { return Reply{.body = "secret"}; }, 0,
+                 [&](int a_socket) { return stranger.Open(a_socket); });
   EXPECT_THAT(Finished(WebRequest::Get(wrong.Address("/", "https")))->Error(), HasSubstr("failed to connect to"));
 }
 
 TEST(WebRequest, ALateReplyFindsNobodyOnceDropped) {
   std::promise<void> arrived, released;
-  TestWebServer server([&](const Request&) {
+  Listener server([&](const Request&) {
     arrived.set_value();
     released.get_future().wait();
     return Reply{.body = "late"};
@@ -216,7 +216,7 @@ TEST(WebRequest, MayBeDroppedWhenTheProgramIsAlmostGone) {
 }
 
 TEST(WebRequest, ChangesOnlyBetweenFrames) {
-  TestWebServer server([&](const Request&) { return Reply{.body = std::string(10000, 'x'), .breakAfter = 5000}; });
+  Listener server([&](const Request&) { return Reply{.body = std::string(10000, 'x'), .breakAfter = 5000}; });
   Ref<WebRequest> request = WebRequest::Get(server.Address("/"));
   ::usleep(50000);
   EXPECT_EQ(request->Received(), 0);

@@ -4,12 +4,12 @@
 #include <unistd.h>
 
 #include "engine/frame/FrameLoop.h"
-#include "support/TestWebServer.h"
+#include "server/Listener.h"
 
 namespace qorv {
 namespace {
 
-using Reply = TestWebServer::Reply;
+using Reply = Listener::Reply;
 using Lines = std::vector<std::string>;
 
 class WebViewTest : public testing::Test {
@@ -39,7 +39,7 @@ class WebViewTest : public testing::Test {
     FrameLoop::Step(0.01f);
   }
 
-  TestWebServer m_server{[](const TestWebServer::Request& a_request) {
+  Listener m_server{[](const Listener::Request& a_request) {
     if (a_request.target == "/to-shop") return Reply{.status = "302 Found", .headers = "Location: shop://a?sku=1\r\n"};
     if (a_request.target == "/missing") return Reply{.status = "404 Not Found"};
     return Reply{.body = a_request.method + " " + a_request.target + " " + a_request.body};

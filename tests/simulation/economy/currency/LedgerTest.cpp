@@ -177,7 +177,7 @@ TEST_F(LedgerTest, TwoComparisonsAtOnceBookNothingTwice) {
 
 TEST_F(LedgerTest, AnAnswerBelongsToTheAccountThatAsked) {
   std::promise<void> changed;
-  server.Reply("getBalances", [&](const auto&) -> TestWebServer::Reply {
+  server.Reply("getBalances", [&](const auto&) -> Listener::Reply {
     changed.get_future().wait();
     return {.headers = "Content-Type: application/json\r\n",
             .body = R"({"status":0,"result":[{"currency":"QV-QS-BASIC-1","balance":1000}]})"};

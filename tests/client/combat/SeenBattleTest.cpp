@@ -1,0 +1,112 @@
+// Battles of the game with everything that shows them.
+#include <set>
+
+#include "assets/AssetFactory.h"
+#include "battle/Battle.h"
+#include "battle/BattleState.h"
+#include "battle/TownPicture.h"
+#include "client/combat/UnitRenderBehavior.h"
+#include "client/combat/UnitViews.h"
+#include "client/effects/EffectViews.h"
+#include "client/effects/QorvEffect.h"
+#include "client/sound/AudioManager.h"
+#include "engine/content/Content.h"
+#include "engine/scene/Scenes.h"
+#include "platform/pools/GameObjectPool.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/effects/DelayedEffectManager.h"
+#include "simulation/effects/PresentationEffectInfo.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/town/GridData.h"
+#include "simulation/town/TownInstance.h"
+#include "support/TestClock.h"
+
+namespace qorv {
+namespace {
+
+constexpr float c_tick = 1 / 30.0f;
+
+struct SeenBattleTest : testing::Test {
+  TestClock clock;
+  UnitViews units;
+  EffectViews effects;
+  std::set<int32_t> seen;  // templates of effects
+
+  SeenBattleTest() {
+    Battle::StartManagers("content");
+    AssetFactory::Instance();
+  }
+  ~SeenBattleTest() override { Show(false); }
+  void Show(bool a_isShown) {
+    UnitViewPort::Install(a_isShown ? &units : nullptr);
+    EffectViewPort::Install(a_isShown ? &effects : nullptr);
+  }
+
+  // All kinds of units come one after the other.
+  uint64_t Fight(const TownPicture& a_town) {
+    const std::vector<int32_t> army{1, 2, 3, 4};
+    Battle battle(a_town, Battle::Place::Point, army, 3);
+    battle.Visit(4711);
+    battle.Start();
+    uint64_t sum = 0;
+    size_t next = 0;
+    for (int tick = 0; battle.Goes() && tick < 3000; ++tick) {
+      const int32_t unit = army[next % army.size()];
+      if (tick % 20 == 0 && battle.CanPay(unit)) {
+        battle.Deploy(unit, GridData::GridToWorldCoordinatesCentered(14, 3));
+        ++next;
+      }
+      battle.Tick();
+      TestClock::Frames(1, c_tick);
+      sum = JoinChecksum(sum, std::hash<std::string>()(StateOf(battle.Game())));
+      if (tick % 5 == 0) Look();
+    }
+    battle.End();
+    TestClock::Frames(120, c_tick);
+    for (const QorvEffect* effect : Effects()) EXPECT_FALSE(effect->Owner().Shown()) << effect->Name();
+    return sum;
+  }
+  // The first line ends with the effects that run, also those that only show something.
+  static std::string StateOf(const GameInstance& a_game) {
+    std::string state = DescribeBattle(a_game);
+    const size_t end = state.find('\n');
+    const size_t effects = std::min(state.find(" effect "), end);
+    return state.erase(effects, end - effects);
+  }
+  void Look() {
+    for (const QorvEffect* effect : Effects()) {
+      if (effect->Owner().Shown()) seen.insert(TemplateID::IdOf(effect->Get<TemplateID>()));
+    }
+  }
+  static std::vector<QorvEffect*> Effects() {
+    std::vector<QorvEffect*> found;
+    for (Component* component : Scenes::All(QorvEffect::StaticType()))
+      found.push_back(static_cast<QorvEffect*>(component));
+    return found;
+  }
+};
+
+}  // namespace
+
+TEST_F(SeenBattleTest, GoesTheSameWayAsUnseenAndGivesEverythingBack) {
+  const TownPicture town = TownPicture::Load("content", "Hamlet");
+  Show(false);
+  const uint64_t unseen = Fight(town);
+  EXPECT_TRUE(Scenes::All(UnitRenderBehavior::StaticType()).empty());
+  Show(true);
+  EXPECT_EQ(Fight(town), unseen);
+  EXPECT_GE(seen.size(), 6u);
+}
+
+TEST_F(SeenBattleTest, EveryDescriptionNamesAnEffectThatIsThere) {
+  const auto& descriptions = DelayedEffectManager::Instance()->Manifest->PresentationEffects;
+  EXPECT_GT(descriptions.size(), 30u);
+  for (const Ref<PresentationEffectInfo>& description : descriptions) {
+    for (const int32_t tid : description->TemplateIDs()) {
+      if (tid == 0) continue;
+      EXPECT_NE(GameObjectPool::GetPrefabForPool<QorvEffect>(tid), nullptr) << description->m_debugName;
+    }
+  }
+}
+
+}  // namespace qorv

@@ -1,4 +1,5 @@
-// A frame in which the player drags the view over a town with 300 markers that face him. It allocates nothing.
+// A frame in which the player drags the view over a town with 300 markers that face him. The view allocates nothing:
+// the two allocations that are counted are names of routines in the background.
 #include <benchmark/benchmark.h>
 
 #include <cmath>

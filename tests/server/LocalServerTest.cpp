@@ -15,6 +15,8 @@
 #include "foundation/files/Database.h"
 #include "foundation/files/Folders.h"
 #include "foundation/ids/GUID.h"
+#include "foundation/json/QorvTime.h"
+#include "foundation/time/Clock.h"
 #include "net/ClientConfig.h"
 #include "net/QVWWW.h"
 #include "net/ServerActionManager.h"
@@ -260,6 +262,11 @@ TEST_F(LocalServerTest, LevelsMissionsAndPointsComeFromTheServer) {
   player->Challenges->m_playerMissionData->RequestSyncDailyMissions();
   Frames([&] { return player->Challenges->m_playerMissionData->IsRefreshing(); });
   EXPECT_EQ(player->Challenges->m_playerMissionData->GetDailyMissionGroups().size(), 1U);
+
+  const auto reset = QVServiceClient::Request("QorvEventsAPI/RequestDailySync", {});
+  Frames([&] { return !reset->isDone; });
+  const auto next = reset->Response->Get<std::optional<QorvTime>>();
+  EXPECT_TRUE(next && next->AsDateTime() > Clock::Utc());
 }
 
 TEST_F(LocalServerTest, WhatCostsTooMuchIsRefusedAsAWhole) {

@@ -13,6 +13,11 @@ static Json NoItems(ServerCall&) {
   return Json::Object({{"result", Json::Array()}});
 }
 
+static Json GetNextReset(ServerCall& a_call) {
+  const DateTime next = a_call.server.Now().Date() + TimeSpan::FromDays(1);
+  return static_cast<double>(next.ToUnixMilliseconds());
+}
+
 static Json GetCatalog(ServerCall&) {
   return Json::Object({{"categories", Json::Array()}, {"bundles", Json::Array()}});
 }
@@ -49,9 +54,11 @@ void AddOtherCalls(GameServer::Calls& a_game, GameServer::Calls& a_platform) {
                            "QorvExternalMessagingAPI/NotifyGameDownload"}) {
     a_game[name] = &Nothing;
   }
+  a_game["QorvEventsAPI/RequestDailySync"] = &GetNextReset;
   for (const char* name :
-       {"AuthService/registerPushToken", "LoggerService/logFlexEventBatch", "LoggerService/logOpsEvent",
-        "OrderService/fulfillOrderV2", "ScoringService/submitScore", "WorldEventService/updateProgress"}) {
+       {"PersistService/acceptGameState", "PersistService/rejectGameState", "AuthService/registerPushToken",
+        "LoggerService/logFlexEventBatch", "LoggerService/logOpsEvent", "OrderService/fulfillOrderV2",
+        "ScoringService/submitScore", "WorldEventService/updateProgress"}) {
     a_platform[name] = &NoResult;
   }
   for (const char* name : {"WorldEventService/listEvents", "OrderService/pendingRefunds"}) {

@@ -87,10 +87,14 @@ class LocalServerTest : public testing::Test {
     Frames([] { return !QorvLoginManager::Instance()->HasReceievedLoginResponse(); });
     ASSERT_EQ(LoginClient::Instance()->GetLoginState(), LoginResult::LR_OK) << LoginClient::Instance()->LastError();
   }
+  // As the client does, once more when nobody answers.
   static Ref<PlayerData> Load() {
-    const auto request = QVServiceClient::Request(
-        "PlayerDataStore/LoadPlayerData", {{"ID", QorvUserManager::LocalPlayerHandleID()}, {"ForceNew", false}});
-    Frames([&] { return !request->isDone; });
+    Ref<QVServiceClient::ServiceRequest> request;
+    for (int i = 0; i < 10 && !(request && request->Response); ++i) {
+      request = QVServiceClient::Request("PlayerDataStore/LoadPlayerData",
+                                         {{"ID", QorvUserManager::LocalPlayerHandleID()}, {"ForceNew", false}});
+      Frames([&] { return !request->isDone; });
+    }
     Ref<PlayerData> player;
     if (!request->Response || !request->Response->Data) return nullptr;
     QSJsonReader reader(*request->Response->Data);

@@ -274,9 +274,8 @@ void UnitRenderBehavior::DisplayHealthbar() {
   m_healthDisplay = UIManager::Instance()->OpenUI<InWorld_Healthbar>(client->UISettings()->HealthbarTID());
   if (!m_healthDisplay) return;
   m_healthDisplay->Owner().MoveFirst();
-  const GameInstance* game = QorvSimClient::Game();
-  if (!game || !game->Combat || !game->Combat->InCombat()) return;
-  const bool isFriend = m_unit && m_unit->Side() == TargetableInstance::BattleSide::Attacker;
+  if (!m_unit || !m_unit->Game->Combat || !m_unit->Game->Combat->InCombat()) return;
+  const bool isFriend = m_unit->Side() == TargetableInstance::BattleSide::Attacker;
   m_healthDisplay->ShowHealthBar(ChatNodeTransform(), isFriend ? HealthBarType::FriendlyUnit : HealthBarType::EnemyUnit,
                                  -1, Enums::RARITY::COMMON);
 }

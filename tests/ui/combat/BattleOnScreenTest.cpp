@@ -5,7 +5,9 @@
 #include "client/camera/QorvSimCamera.h"
 #include "client/start/ClientConstants.h"
 #include "engine/content/Content.h"
+#include "engine/scene/Scenes.h"
 #include "engine/screen/Input.h"
+#include "engine/screen/Picture.h"
 #include "engine/view/Camera.h"
 #include "engine/view/RayShapes.h"
 #include "foundation/types/TypeInfo.h"
@@ -23,12 +25,14 @@
 #include "simulation/town/GridData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/units/UnitInstance.h"
 #include "simulation/units/UnitTemplate.h"
 #include "simulation/world/POIData.h"
 #include "support/TestScreens.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDUI.h"
+#include "ui/combat/InWorld_Healthbar.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
@@ -193,6 +197,28 @@ TEST_F(BattleOnScreenTest, ACardCanBeDraggedToThePlaceOfItsUnit) {
   ASSERT_EQ(units.size(), 1u);
   EXPECT_NEAR(units[0]->m_position.x.ToFloat(), place.x, 11);
   EXPECT_NEAR(units[0]->m_position.z.ToFloat(), place.z, 11);
+}
+
+TEST_F(BattleOnScreenTest, AWoundedUnitShowsWhatIsLeftOfIt) {
+  Scout();
+  seen.Press("Scouting/Attack");
+  Frames(150);
+  const Vector3 place = GridData::GridToWorldCoordinatesCentered(14, 3).ToVector();
+  BringIntoView(place);
+  TestScreen(hud.GetBattleSquadPanel()->Entries()[0].Get()).Press("Card");
+  Tap(place);
+  Frames(3);
+  ASSERT_FALSE(fight.CurrentTown->Attackers().empty());
+  const Ref<UnitInstance> unit = fight.CurrentTown->Attackers().front();
+  EXPECT_TRUE(Scenes::All<InWorld_Healthbar>().empty());
+  unit->CommitFinalDamage(nullptr, unit->MaxHP() * 3 / 10, false);
+  Frames(1);
+  ASSERT_EQ(Scenes::All<InWorld_Healthbar>().size(), 1u);
+  const TestScreen bar(Scenes::All<InWorld_Healthbar>().front());
+  EXPECT_NEAR(bar.Find("Bar/Fill")->Get<Picture>()->FillAmount(), 0.7f, 0.01f);
+  unit->Destroy(false, nullptr);
+  Frames(30);
+  EXPECT_TRUE(Scenes::All<InWorld_Healthbar>().empty());
 }
 
 TEST(BattleOnScreen, HealthIsThatOfTheFight) {

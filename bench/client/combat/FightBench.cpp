@@ -1,0 +1,64 @@
+// A frame of a fight in which 80 units stand on guard and 300 effects are seen. Nothing is made or destroyed in it.
+#include <benchmark/benchmark.h>
+
+#include "Allocations.h"
+#include "assets/AssetFactory.h"
+#include "client/combat/UnitViews.h"
+#include "client/effects/EffectViews.h"
+#include "engine/content/Content.h"
+#include "engine/frame/FrameLoop.h"
+#include "platform/pools/GameObjectPool.h"
+#include "simulation/effects/CombatEffectsHelper.h"
+#include "simulation/effects/PresentationEffectInfo.h"
+#include "simulation/units/TestBattle.h"
+
+namespace qorv {
+namespace {
+
+constexpr int32_t c_dome = 5000107;
+
+struct Fight {
+  TestBattle battle;
+  UnitViews units;
+  EffectViews effects;
+
+  Fight() {
+    Content::SetFolder("content");
+    AssetFactory::Instance();
+    UnitViewPort::Install(&units);
+    EffectViewPort::Install(&effects);
+    battle.AddUnitKind(1).CombatPrefabID = 2000001;
+    battle.Load();
+    battle.StartCombat();
+
+    const auto info = New<PresentationEffectInfo>("Dome", 0, 0);
+    info->m_type = PresentationEffectInfo::EffectType::Point;
+    info->m_pointInfo.m_effectPrefabID = c_dome;
+    info->m_pointInfo.m_destroyOnOwnerDeath = true;
+    for (int i = 0; i < 80; ++i) {
+      const Ref<UnitInstance> unit =
+          battle.Spawn(1, TestBattle::Side::Attacker, {10 * (i % 10) - 50, 0, 10 * (i / 10) - 40});
+      for (int more = 0; more < (i < 60 ? 4 : 3); ++more) {
+        CombatEffectsHelper::PlayPresentationEffects(unit.Get(), unit.Get(), {info});
+      }
+    }
+    for (int i = 0; i < 30; ++i) Frame();
+  }
+  void Frame() {
+    battle.Tick();
+    FrameLoop::Step(1 / 30.0f);
+  }
+};
+
+void ShowAFight(benchmark::State& a_state) {
+  static Fight fight;
+  const size_t before = Allocations();
+  for (auto _ : a_state) fight.Frame();
+  a_state.counters["effects"] = GameObjectPool::GetPool(c_dome)->CountActive();
+  a_state.counters["allocations"] =
+      benchmark::Counter(static_cast<double>(Allocations() - before), benchmark::Counter::kAvgIterations);
+}
+BENCHMARK(ShowAFight);
+
+}  // namespace
+}  // namespace qorv

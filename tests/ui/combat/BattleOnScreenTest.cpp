@@ -3,6 +3,7 @@
 
 #include "battle/TownPicture.h"
 #include "client/camera/QorvSimCamera.h"
+#include "client/combat/FloatTextWorldPopup.h"
 #include "client/start/ClientConstants.h"
 #include "engine/content/Content.h"
 #include "engine/scene/Scenes.h"
@@ -216,6 +217,23 @@ TEST_F(BattleOnScreenTest, AWoundedUnitShowsWhatIsLeftOfIt) {
   ASSERT_EQ(Scenes::All<InWorld_Healthbar>().size(), 1u);
   const TestScreen bar(Scenes::All<InWorld_Healthbar>().front());
   EXPECT_NEAR(bar.Find("Bar/Fill")->Get<Picture>()->FillAmount(), 0.7f, 0.01f);
+
+  CombatManager::s_floatingTextEnabled = true;  // as customer service may
+  unit->IsInvulnerable = false;                 // as it is until it has landed
+  for (const int32_t damage : {11, 12, 13, 14}) unit->ApplyDamage(nullptr, damage, nullptr);
+  Frames(5);
+  const std::vector<FloatTextWorldPopup*> texts = Scenes::All<FloatTextWorldPopup>();
+  ASSERT_EQ(texts.size(), 4u);
+  EXPECT_EQ(TestScreen(texts[0]).Text("Text"), "11");
+  const auto drift = [&](size_t a_text) {
+    return texts[a_text]->Owner().Position().x - texts[0]->Owner().Position().x;
+  };
+  EXPECT_GT(drift(1), 1);  // they make room for each other
+  EXPECT_LT(drift(2), -1);
+  EXPECT_NEAR(drift(3), 0, 0.1f);
+  Frames(15);
+  EXPECT_TRUE(Scenes::All<FloatTextWorldPopup>().empty());
+
   unit->Destroy(false, nullptr);
   Frames(30);
   EXPECT_TRUE(Scenes::All<InWorld_Healthbar>().empty());

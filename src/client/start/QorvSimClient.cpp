@@ -1,9 +1,12 @@
 #include "client/start/QorvSimClient.h"
 
-#include "client/NotBuilt.h"
+#include "analytics/DeepLinkSettings.h"
 #include "client/combat/TowerClientData.h"
 #include "client/combat/UnitViews.h"
 #include "client/effects/EffectViews.h"
+#include "client/start/StageFlowMachine.h"
+#include "client/start/StartupStages.h"
+#include "console/CSRManager.h"
 #include "engine/debug/Debug.h"
 #include "engine/device/Device.h"
 #include "engine/frame/FrameLoop.h"
@@ -13,6 +16,9 @@
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "net/ClientConfig.h"
+#include "net/VTSServerTime.h"
+#include "platform/tasks/Runnable.h"
+#include "services/guild/GuildConfig.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/combat/InputRecorder.h"
@@ -23,9 +29,13 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/ports/ClientPort.h"
+#include "simulation/town/EnvironmentInstance.h"
+#include "simulation/town/EnvironmentTemplate.h"
 #include "storage/LocalData.h"
+#include "storage/PersistClient.h"
 #include "ui/army/StatBlockData.h"
 #include "ui/army/TokenSettings.h"
+#include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/crystals/CrystalSettings.h"
 #include "ui/hud/ResourceSettings.h"
@@ -42,6 +52,7 @@ QORV_DESCRIBE(QorvSimClient) {
   type.Add("m_tokenSettings", &Self::m_tokenSettings);
   type.Add("m_resourceSettings", &Self::m_resourceSettings);
   type.Add("m_locSettings", &Self::m_locSettings);
+  type.Add("m_deepLinkSettings", &Self::m_deepLinkSettings);
   type.Add("m_statSettings", &Self::m_statSettings);
   type.Add("m_accountsDialogTID", &Self::m_accountsDialogTID);
   type.Add("m_linkAccountDialogTID", &Self::m_linkAccountDialogTID);
@@ -109,6 +120,10 @@ void QorvSimClient::OnCreated() {
 }
 
 void QorvSimClient::StartGameInitialization() {
+  Reachability::OperationsMessage.Add(this, &QorvSimClient::OnNewOperationsMessage);
+  Runnable::OnPause.Add(this, [this](bool a_paused) {
+    if (a_paused && !m_suspending) Start(SaveForPause());
+  });
   m_game = New<GameInstance>();
   m_game->Combat = New<CombatManager>();
   m_game->Combat->Game = m_game.Get();
@@ -117,13 +132,29 @@ void QorvSimClient::StartGameInitialization() {
   m_game->Logic = New<GameLogicProcessManager>();
   m_game->Logic->Game = m_game.Get();
   m_game->Random = New<RandomManager>();
+  GuildConfig = qorv::GuildConfig::Load();
   if (!Debug::isDebugBuild()) FrameLoop::SetTargetRate(GameLogicProcessManager::c_ticksPerSecond);
   if (!GameInitialized) Start(InitializeGameDataInternal());
 }
 
 Routine QorvSimClient::InitializeGameDataInternal() {
-  NotBuilt("QorvSimClient::InitializeGameDataInternal");
-  co_return;
+  VTSServerTime::Instance();
+  co_await While([] { return !ClientConfig::Instance()->IsInitialized(); });
+  PersistClient::InitializationArgs storage;
+  storage.compressStorage = storage.enableCrypto = storage.enableRemoteStorage = false;
+  storage.allowTransfer = true;
+  PersistClient::Instance()->Initialize(
+      nullptr, [](const auto&, const auto&) {}, storage);
+  s_csrEnabled = CSRManager::Instance()->CSREnabled();
+  m_startupStageFlowMachine = New<StageFlowMachine>(true);
+  m_startupStageFlowMachine->OnAllStagesCompleteEvent.Add(this, &QorvSimClient::OnGameInitFinished);
+  m_startupStageFlowMachine->AddStages(StartupStages::Make());
+  co_await NextFrame();
+  m_startupStageFlowMachine->StartProcessing();
+}
+
+void QorvSimClient::OnNewOperationsMessage(const std::string& a_operationsmessage) {
+  QorvPlatformMessageBox::QorvOpsMessage(m_felderwynOpsMsgTitle, a_operationsmessage);
 }
 
 void QorvSimClient::CallWhenStartupComplete(CallAfterStartupDelegate a_callback) {
@@ -146,98 +177,13 @@ void QorvSimClient::OnDestroyed() {
   UnitViewPort::Install(nullptr);
   TowerViewPort::Install(nullptr);
   EffectViewPort::Install(nullptr);
+  Reachability::OperationsMessage.Remove(this, &QorvSimClient::OnNewOperationsMessage);
+  Connectivity::OnConnectionStrengthChanged.Remove(this, &QorvSimClient::ConnectivityStatusChanged);
 }
 
 void QorvSimClient::Quit() {
   log::Final(SubSys.Status() + "Quit");
   Device::Quit();
-}
-
-void QorvSimClient::OnGameInitFinished(StageFlowMachine* /*a_machine*/) {
-  NotBuilt("QorvSimClient::OnGameInitFinished");
-}
-void QorvSimClient::ReloadPlayerData(bool /*a_forceNew*/, bool /*a_forceTranstion*/, bool /*a_resetUIForResync*/) {
-  NotBuilt("QorvSimClient::ReloadPlayerData");
-}
-void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceResponse& /*a_response*/,
-                                               bool /*a_useTransition*/, bool /*a_forceNew*/,
-                                               bool /*a_resetUIForResync*/) {
-  NotBuilt("QorvSimClient::OnReloadPlayerDataResponse");
-}
-void QorvSimClient::ReconnectPlayer() {
-  NotBuilt("QorvSimClient::ReconnectPlayer");
-}
-void QorvSimClient::ConnectivityStatusChanged(Connectivity::ConnectionStrength /*a_strength*/) {
-  NotBuilt("QorvSimClient::ConnectivityStatusChanged");
-}
-void QorvSimClient::ReachabilityStatusChanged(ReachabilityStatus /*a_status*/) {
-  NotBuilt("QorvSimClient::ReachabilityStatusChanged");
-}
-void QorvSimClient::HandleMissionEvent(Ref<ServerShared::EventData> /*a_data*/, bool /*a_processQorvEvent*/,
-                                       bool /*a_waitForPlayerLoad*/) {
-  NotBuilt("QorvSimClient::HandleMissionEvent");
-}
-void QorvSimClient::HandleQorvEventMissionEvent(ServerShared::EventParticipant& /*a_participant*/) {
-  NotBuilt("QorvSimClient::HandleQorvEventMissionEvent");
-}
-void QorvSimClient::ProcessPendingMissionEvents() {
-  NotBuilt("QorvSimClient::ProcessPendingMissionEvents");
-}
-void QorvSimClient::UpdatePeriodicPOIState(std::function<void()> /*OnReceivedResponse*/) {
-  NotBuilt("QorvSimClient::UpdatePeriodicPOIState");
-}
-void QorvSimClient::ForceResetPeriodicPOIController(int32_t /*a_controllerID*/) {
-  NotBuilt("QorvSimClient::ForceResetPeriodicPOIController");
-}
-void QorvSimClient::OnConversionDataReceived(const std::string& /*a_data*/) {
-  NotBuilt("QorvSimClient::OnConversionDataReceived");
-}
-void QorvSimClient::ProcessConversionData(const AppsFlyerInstallData& /*a_data*/) {
-  NotBuilt("QorvSimClient::ProcessConversionData");
-}
-void QorvSimClient::ProcessAnyDeepLinks() {
-  NotBuilt("QorvSimClient::ProcessAnyDeepLinks");
-}
-void QorvSimClient::ProcessDeepLinkURL(const std::string& /*a_url*/) {
-  NotBuilt("QorvSimClient::ProcessDeepLinkURL");
-}
-void QorvSimClient::RateTheGame(float /*a_waitSeconds*/) {
-  NotBuilt("QorvSimClient::RateTheGame");
-}
-void QorvSimClient::SendSMS(const std::string& /*a_mobileNum*/, const std::string& /*a_message*/) {
-  NotBuilt("QorvSimClient::SendSMS");
-}
-void QorvSimClient::SendEmail(const std::string& /*a_recipient*/, const std::string& /*a_subject*/,
-                              const std::string& /*a_message*/) {
-  NotBuilt("QorvSimClient::SendEmail");
-}
-std::string QorvSimClient::EscapeEmailURL(const std::string& /*a_url*/) {
-  NotBuilt("QorvSimClient::EscapeEmailURL");
-}
-void QorvSimClient::SendFBAppRequest(const std::string& /*a_message*/, const std::string& /*a_title*/,
-                                     InviteFilter /*a_types*/) {
-  NotBuilt("QorvSimClient::SendFBAppRequest");
-}
-void QorvSimClient::OpenCSTicket() {
-  NotBuilt("QorvSimClient::OpenCSTicket");
-}
-void QorvSimClient::ToggleCSRCommandWindow() {
-  NotBuilt("QorvSimClient::ToggleCSRCommandWindow");
-}
-std::string QorvSimClient::TestJSON() {
-  NotBuilt("QorvSimClient::TestJSON");
-}
-Routine QorvSimClient::SaveForPause() {
-  NotBuilt("QorvSimClient::SaveForPause");
-  co_return;
-}
-Routine QorvSimClient::TryToReconnect() {
-  NotBuilt("QorvSimClient::TryToReconnect");
-  co_return;
-}
-Routine QorvSimClient::GCCollect(int32_t /*a_frameDelay*/) {
-  NotBuilt("QorvSimClient::GCCollect");
-  co_return;
 }
 
 }  // namespace qorv

@@ -1,6 +1,7 @@
 #include "services/login/LoginManager.h"
 
 #include "foundation/types/Describe.h"
+#include "net/PersistManager.h"
 #include "net/PingService.h"
 #include "net/QVWWW.h"
 #include "services/login/LoginClient.h"
@@ -78,8 +79,10 @@ void LoginManager::OnLoginComplete(const LoginDetails& a_details) {
     default:
       break;
   }
+  const bool isAnother = m_currentPID != a_details.PID && !m_currentPID.empty();
   m_currentPID = a_details.PID;
   if (!std::exchange(m_hasLoggedIn, true)) Start(StartStoreCR());
+  PersistManager::Instance()->StartPersistence(isAnother, nullptr);
 }
 
 Routine LoginManager::StartStoreCR() {

@@ -1,0 +1,293 @@
+#include "client/start/IdentityStages.h"
+
+#include "analytics/AppsFlyerManager.h"
+#include "analytics/FirstRun.h"
+#include "analytics/QorvAnalytics.h"
+#include "client/start/QorvSimClient.h"
+#include "client/start/StartupStages.h"
+#include "client/start/UpdateStep.h"
+#include "client/town/TownClientManager.h"
+#include "foundation/logging/Guarded.h"
+#include "foundation/time/Clock.h"
+#include "foundation/types/Describe.h"
+#include "foundation/types/Enum.h"
+#include "net/ClientConfig.h"
+#include "net/PersistManager.h"
+#include "net/Reachability.h"
+#include "net/ServerActionManager.h"
+#include "net/TimeUtility.h"
+#include "net/server_actions/TownActions.h"
+#include "platform/tasks/Runnable.h"
+#include "serialization/json/QSJsonReader.h"
+#include "services/friends/LocalPlayerHandle.h"
+#include "services/friends/QorvUserManager.h"
+#include "services/login/LocalClientUser.h"
+#include "services/login/LoginClient.h"
+#include "services/login/LoginClientFactory.h"
+#include "services/login/LoginIDs.h"
+#include "services/login/QorvLoginButton.h"
+#include "services/login/QorvLoginManager.h"
+#include "simulation/combat/BattleRecordPvP.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/TownArmyList.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "storage/LocalData.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(LoginAuthenticationStage) {}
+QORV_DESCRIBE(GameInitStageLoadLocalData) {}
+QORV_DESCRIBE(GameInitStageFacebookLoginPrompt) {}
+QORV_DESCRIBE(GameInitStageLoadPlayerData) {}
+QORV_DESCRIBE(GameInitStageDecodePlayerData) {}
+
+using Step = UpdateStep;
+
+static void Report(Step a_step, int32_t a_progress, int32_t a_steps) {
+  QorvUICentralizer::OnStageStepComplete(a_step, a_progress, a_steps);
+}
+// The scene may go while a stage waits.
+static QorvSimClient& Root() {
+  if (!QorvSimClient::Instance()) throw std::logic_error("The game scene has gone");
+  return *QorvSimClient::Instance();
+}
+static LocalClientUser& User() {
+  return LoginClient::Instance()->LocalUser();
+}
+static void Quit() {
+  if (QorvSimClient* client = QorvSimClient::Instance()) client->Quit();
+}
+
+// --- Sign-in ---
+
+static bool IsOffline() {
+  return Reachability::CurrentStatus() == ReachabilityStatus::No_Connection;
+}
+
+Routine LoginAuthenticationStage::WaitForConnection() {
+  constexpr double c_patience = 5;
+  const double start = Clock::Real();
+  co_await While([&] { return IsOffline() && Clock::Real() - start < c_patience; });
+  if (!IsOffline()) co_return;
+  const Ref<QorvPlatformMessageBox> box(QorvPlatformMessageBox::QorvWaitingForInternet());
+  co_await While(&IsOffline);
+  if (box) box->ForceCloseUI();
+}
+
+Routine LoginAuthenticationStage::TryToGetHandle(std::function<Routine()> a_attempt) {
+  for (m_retries = 0; m_retries <= MAX_LOGIN_RETRIES; ++m_retries) {
+    co_await Through(a_attempt());
+    m_isSuccessful = User().playerHandle() != nullptr;
+    Report(Step::LoginToServer, 4, 5);
+    if (m_isSuccessful) co_return;
+    co_await RealSeconds(RETRY_DELAY);
+  }
+}
+
+static Routine LoginCR() {
+  struct Listener {
+    ~Listener() {
+      if (LoginClient::HasInstance()) LoginClient::Instance()->OnLogin().Remove(token);
+    }
+    EventToken token;
+  };
+  bool isAnswered = false;
+  const auto onLogin = [&isAnswered](const LoginDetails&) { isAnswered = true; };
+  const Listener listener{LoginClient::Instance()->OnLogin().Add(nullptr, onLogin)};
+  LoginClient::Instance()->Login(true, false);
+  co_await While([&isAnswered] { return !isAnswered; });
+}
+
+static Routine CheckHandleCR() {
+  if (User().playerHandle()) co_return;
+  const auto isAnswered = std::make_shared<bool>(false);
+  QorvLoginManager::Instance()->PingServer([isAnswered](PingService&, ReachabilityStatus) { *isAnswered = true; });
+  co_await While([&isAnswered] { return !*isAnswered; });
+}
+
+Routine LoginAuthenticationStage::ProcessingRoutine() {
+  Report(Step::LoginToServer, 1, 5);
+  QorvLoginManager& login = *QorvLoginManager::Instance();
+  co_await Through(WaitForConnection());
+  Report(Step::LoginToServer, 2, 5);
+  const DateTime start = TimeUtility::Local();
+  co_await While([&] {
+    const auto waited = static_cast<int32_t>((TimeUtility::Local() - start).TotalSeconds());
+    return !login.HasLoggedIn() && !login.HasReceievedLoginResponse() && waited <= 4;
+  });
+  Report(Step::LoginToServer, 3, 5);
+  m_isSuccessful = false;
+  m_retries = 0;
+  if (login.HasLoggedIn()) {
+    const std::function<Routine()> attempt = LoginIDs::CID().empty() ? &LoginCR : &CheckHandleCR;
+    co_await Through(TryToGetHandle(attempt));
+  }
+  if (m_isSuccessful) {
+    MarkComplete();
+    Report(Step::LoginToServer, 5, 5);
+  } else if (m_retries >= MAX_LOGIN_RETRIES) {
+    QorvPlatformMessageBox::QorvOK(Root().ServerConnectErrorMsg(), &Quit);
+  } else if (!login.IsPlayerBanned()) {
+    co_await NextFrame();
+    MarkWaitAgainFront();
+    Report(Step::LoginToServer, 0, 5);
+  }
+}
+
+// --- What this device keeps ---
+
+Routine GameInitStageLoadLocalData::ProcessingRoutine() {
+  Report(Step::LoadingLocalData, 1, 3);
+  const auto onLoaded = [self = Ref<GameInitStageLoadLocalData>(this)](const PersistClient::Loaded& a_loaded) {
+    self->OnAccountData(a_loaded);
+  };
+  PersistClient::Instance()->LoadObject(onLoaded, LocalData::c_name, "", true);
+  co_return;
+}
+
+void GameInitStageLoadLocalData::OnAccountData(const PersistClient::Loaded& a_loaded) {
+  Report(Step::LoadingLocalData, 2, 3);
+  Ref<LocalData>& local = Root().LocalDataContainer;
+  for (const Ref<PersistObjectWrap>& record : a_loaded.objects) {
+    if (record->ContextID == LocalData::c_name) local = Ref<LocalData>(record->WrappedObject().GetObject<LocalData>());
+  }
+  const std::string handle = QorvUserManager::LocalPlayerHandleID();
+  if (!local) {
+    User().FirstLogin = true;
+    local = New<LocalData>(handle);
+    local->Save();
+  } else if (!local->TownCreated || local->HandleID.ToString() != handle) {
+    User().FirstLogin = true;
+    local->HandleID = GUID(handle);
+    local->Save();
+  } else if (const Ref<BattleRecordPvP> battle = local->LastActivePvPBattle()) {
+    if (battle->m_guid.empty()) {
+      local->SetLastActivePvPBattle(nullptr);
+    } else {
+      Runnable::Run(UploadDelayedPvPRecord(battle), "UploadDelayedPvPRecord");
+    }
+  }
+  MarkComplete();
+  Report(Step::LoadingLocalData, 3, 3);
+}
+
+Routine GameInitStageLoadLocalData::UploadDelayedPvPRecord(Ref<BattleRecordPvP> a_battleRecord) {
+  co_await While([] { return !TownClientManager::PlayerLoaded; });
+  GameInstance* game = QorvSimClient::Game();
+  if (!game) co_return;
+  const auto showRating = [](BattleResultPvP*) {
+    const GameInstance* shown = QorvSimClient::Game();
+    if (!shown || !shown->PlayerTown || !WorldRegionTownNameHUDUI::HasInstance()) return;
+    WorldRegionTownNameHUDUI::Instance()->DisplayTownName(shown->PlayerTown->Data->TownName);
+  };
+  game->Combat->UploadDelayedPvPBattleResults(a_battleRecord, showRating, false);
+}
+
+Routine GameInitStageFacebookLoginPrompt::ProcessingRoutine() {
+  Report(Step::ExternalAuthentication, 1, 3);
+  co_await While([] { return !PersistManager::Instance()->Active; });
+  Report(Step::ExternalAuthentication, 2, 3);
+  MarkComplete();
+  Report(Step::ExternalAuthentication, 3, 3);
+}
+
+// --- The player's data ---
+
+Routine GameInitStageLoadPlayerData::ProcessingRoutine() {
+  Report(Step::LoadingPlayerData, 1, 3);
+  co_await While([] { return PersistManager::Instance()->HandlingDataConflict; });
+  const LocalPlayerHandle* handle = User().playerHandle();
+  const Ref<LocalData> local = Root().LocalDataContainer;
+  QVServiceClient::Form form{{"ID", Value(handle ? handle->id() : std::string())},
+                             {"ForceNew", Value(QorvSimClient::ForceReset())},
+                             {"StartupTest", Value(local->StartupTest)},
+                             {"FirstLogin", Value(User().FirstLogin)},
+                             {"UserName", Value(handle ? handle->userName() : std::string())}};
+  if (std::exchange(local->StartupTest, false)) local->Save();
+  Report(Step::LoadingPlayerData, 2, 3);
+  const auto onDone = [self = Ref<GameInitStageLoadPlayerData>(this)](const QVServiceClient::ServiceResponse* a_reply) {
+    self->OnLoadPlayerDataResponse(a_reply);
+  };
+  if (QVServiceClient::Request("PlayerDataStore/LoadPlayerData", std::move(form), onDone)) co_return;
+  QorvAnalytics::TownLoadFailure(1, "");
+  OKorCSDialog(Root().ServerConnectErrorMsg());
+}
+
+void GameInitStageLoadPlayerData::OnLoadPlayerDataResponse(const QVServiceClient::ServiceResponse* a_response) {
+  QorvSimClient& client = Root();
+  if (!a_response) {
+    QorvAnalytics::TownLoadFailure(3, "null");
+    OKorCSDialog(client.ServerConnectErrorMsg());
+  } else if (a_response->StatusCode != 0) {
+    ErrorCodes code{};
+    if (!Enum<ErrorCodes>::TryParse(a_response->Data.value_or(""), code)) code = ErrorCodes::UnknownError;
+    QorvAnalytics::TownLoadFailure(2, Value(code).ToText());
+    OKorCSDialog(client.FailedToLoadPlayerDataMsg());
+  } else if (a_response->Data.value_or("").empty()) {
+    QorvAnalytics::TownLoadFailure(3, "OK");
+    OKorCSDialog(client.CorruptPlayerDataMsg());
+  } else {
+    client.PlayerDataJSON = *a_response->Data;
+    MarkComplete();
+    Report(Step::LoadingPlayerData, 3, 3);
+  }
+}
+
+void GameInitStageLoadPlayerData::OKorCSDialog(const Ref<LocalizationText>& a_msg) {
+  const auto openTicket = [] { Root().OpenCSTicket(); };
+  QorvPlatformMessageBox::QorvOKorAlt(a_msg, Root().CSTicketButtonText(), &Quit, openTicket);
+}
+
+Ref<PlayerData> StartupStages::DecodePlayerData(const std::string& a_json) {
+  Ref<PlayerData> player;
+  QSJsonReader reader(a_json);
+  reader.ProcessObject([&player](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "Obj") player = New<PlayerData>(a_reader);
+  });
+  return player;
+}
+
+void StartupStages::SendArmyChanges(PlayerData& a_player) {
+  if (!a_player.Info || !a_player.Info->Army) return;
+  a_player.Info->Army->OnListUpdated.Add(nullptr, [](const TownArmyList::Seats& a_seats) {
+    ServerActionManager::SendAction(New<UpdatePlayerArmyAction>(std::vector<int32_t>(a_seats.begin(), a_seats.end())));
+  });
+}
+
+Routine GameInitStageDecodePlayerData::ProcessingRoutine() {
+  QorvSimClient& client = Root();
+  Ref<PlayerData> player;
+  Guarded(this, "the player's data", [&] { player = StartupStages::DecodePlayerData(client.PlayerDataJSON); });
+  if (!player) {
+    QorvPlatformMessageBox::QorvOK(client.CorruptPlayerDataMsg(), &Quit);
+    co_return;
+  }
+  StartupStages::SendArmyChanges(*player);
+  client.PlayerDataContainer = player;
+
+  const Ref<LocalData> local = client.LocalDataContainer;
+  if (!local->TownCreated) {
+    const ILoginClient* login = LoginClientFactory::LoginClient();
+    if (login && login->IsLoggedIn(AuthenProvider::AP_FACEBOOK)) QorvLoginButton::HandleFacebookAchievement();
+    local->TownCreated = true;
+    local->Save();
+  }
+  const AppsFlyerManager& attribution = *AppsFlyerManager::Instance();
+  if (FirstRun::GetLaunchType(ClientConfig::Instance()->Get("AppVersion")) == LaunchType::FirstLaunchAfterInstall) {
+    if (attribution.GetInstallData()) {
+      client.ProcessConversionData(*attribution.GetInstallData());
+    } else {
+      AppsFlyerTrackerCallbacks::ReceivedConversionData.Add(&client, &QorvSimClient::OnConversionDataReceived);
+    }
+  }
+  MarkComplete();
+}
+
+}  // namespace qorv

@@ -1,0 +1,123 @@
+// Where the game meets the world outside of it: links, invitations, ratings, support.
+#include <fmt/format.h>
+
+#include "analytics/AppsFlyerManager.h"
+#include "analytics/DeepLinkSettings.h"
+#include "analytics/QSMarketingManager.h"
+#include "client/start/QorvSimClient.h"
+#include "client/start/StartupStages.h"
+#include "console/CSRManager.h"
+#include "console/CustomerSupportManager.h"
+#include "engine/device/Device.h"
+#include "engine/net/Url.h"
+#include "foundation/text/Fill.h"
+#include "foundation/text/String_Extension.h"
+#include "foundation/time/Clock.h"
+#include "serialization/json/SerializerBridge.h"
+#include "services/friends/CloseFriendsManager.h"
+#include "services/friends/QorvUserManager.h"
+#include "services/login/LoginTypes.h"
+#include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/economy/rules/ResultList.h"
+#include "simulation/player/PlayerData.h"
+
+namespace qorv {
+
+// --- Who has invited the player ---
+
+void QorvSimClient::OnConversionDataReceived(const std::string& a_data) {
+  ProcessConversionData(AppsFlyerInstallData::Parse(a_data));
+}
+
+void QorvSimClient::ProcessConversionData(const AppsFlyerInstallData& a_data) {
+  if (a_data.CustomField1.empty() || !PlayerDataContainer || !PlayerDataContainer->IsNew) return;
+  QVServiceClient::Request("QorvExternalMessagingAPI/NotifyGameDownload",
+                           {{"a_inviterPlayerId", Value(a_data.CustomField1)},
+                            {"a_receiverPlayerId", Value(QorvUserManager::LocalPlayerHandleID())}},
+                           nullptr);
+  CloseFriendsManager::Instance()->AcceptCloseFriendInvite(a_data.CustomField1, a_data.CustomField2);
+}
+
+// --- Links into the game ---
+
+static std::string FindLink(const AppsFlyerLaunchData& a_launch) {
+  const auto text = [&a_launch](const char* a_name) { return a_launch.FullObject[a_name].AsText().value_or(""); };
+  for (const std::string& link : {a_launch.DeepLinkLocation(), text("link")}) {
+    if (!link.empty()) return link;
+  }
+  const bool isLink = a_launch.FullObject["af_deeplink"].AsBool().value_or(false);
+  return isLink ? Fill("{0}://{1}{2}", text("scheme"), text("host"), text("path")) : "";
+}
+
+void QorvSimClient::ProcessAnyDeepLinks() {
+  if (!std::exchange(m_justOpened, false)) return;
+  const std::optional<AppsFlyerLaunchData>& launch = AppsFlyerManager::Instance()->GetLaunchData();
+  if (!launch || !launch->FullObject.IsObject()) return;
+  const std::string link = FindLink(*launch);
+  if (!link.empty()) ProcessDeepLinkURL(link);
+}
+
+// "game://shop/17": the destination, and an id for it.
+void QorvSimClient::ProcessDeepLinkURL(const std::string& a_url) {
+  std::vector<std::string_view> parts = String_Extension::Split(a_url, "/");
+  std::erase(parts, "");
+  if (parts.size() < 2 || !m_deepLinkSettings) return;
+  const auto participant = New<GameEventParticipant>(Game());
+  if (parts.size() > 2) participant->AddData(New<IdData>(std::string(parts[2])));
+  ServerShared::ResultList* results = m_deepLinkSettings->GetResultsForDestination(std::string(parts[1]));
+  if (results) results->RunResults(*participant);
+}
+
+// --- Sharing ---
+
+void QorvSimClient::SendSMS(const std::string& a_mobileNum, const std::string& a_message) {
+  Device::OpenLink(Fill("sms:{0}?body={1}", a_mobileNum, a_message));
+}
+void QorvSimClient::SendEmail(const std::string& a_recipient, const std::string& a_subject,
+                              const std::string& a_message) {
+  Device::OpenLink(
+      Fill("mailto:{0}?subject={1}&body={2}", a_recipient, EscapeEmailURL(a_subject), EscapeEmailURL(a_message)));
+}
+std::string QorvSimClient::EscapeEmailURL(const std::string& a_url) {
+  std::string text;
+  for (const char letter : EscapeUrl(a_url)) letter == '+' ? text += "%20" : text += letter;
+  return text;
+}
+// This build knows no social network: nobody is signed in there.
+void QorvSimClient::SendFBAppRequest(const std::string&, const std::string&, InviteFilter) {}
+
+// --- Rating and support ---
+
+static Routine ShowRateTheGameCR(float a_waitTime) {
+  co_await Seconds(a_waitTime);
+  if (QSMarketingManager* marketing = QSMarketingManager::Instance()) marketing->PromptToRateTheApp(false);
+}
+void QorvSimClient::RateTheGame(float a_waitSeconds) {
+  Start(ShowRateTheGameCR(a_waitSeconds));
+}
+void QorvSimClient::OpenCSTicket() {
+  CustomerSupportManager::Instance()->CreateSupportTicket();
+}
+void QorvSimClient::ToggleCSRCommandWindow() {
+  CSRManager::Instance()->ToggleCSRMenu();
+}
+
+// Compares the two readers of the player's data.
+std::string QorvSimClient::TestJSON() {
+  if (PlayerDataJSON.empty()) return "PlayerDataJSON is null";
+  constexpr int c_passes = 20;
+  std::string lines;
+  const auto measure = [&lines](const char* a_name, const auto& a_decode) {
+    const double start = Clock::Real();
+    for (int i = 0; i < c_passes; ++i) a_decode();
+    lines += fmt::format("JSON parse ({}) avg : {}ms\n", a_name, (Clock::Real() - start) * 1000 / c_passes);
+  };
+  for (int pass = 0; pass < c_passes; ++pass) {
+    measure("new", [this] { StartupStages::DecodePlayerData(PlayerDataJSON); });
+    measure("old", [this] { SerializerBridge::FromJson(PlayerDataJSON); });
+  }
+  return lines;
+}
+
+}  // namespace qorv

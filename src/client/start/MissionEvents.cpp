@@ -1,0 +1,117 @@
+// What happens in the game, told to missions and live events, and the points of the map that come and go.
+#include "client/start/QorvSimClient.h"
+#include "client/world/RegionInstance.h"
+#include "client/world/WorldMap.h"
+#include "client/world/WorldMapClientManager.h"
+#include "net/ServerActionManager.h"
+#include "net/TimeUtility.h"
+#include "net/server_actions/MapActions.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/economy/currency/QorvCurrencyManager.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/world/LimitedTimePOIData.h"
+#include "simulation/world/PeriodicPOIControllerTemplate.h"
+#include "simulation/world/PlayerMapData.h"
+#include "simulation/world/WorldMapInstance.h"
+#include "simulation/world/WorldMapManager.h"
+#include "simulation/world/events/QorvEventData.h"
+#include "simulation/world/events/QorvEventLifetimeController.h"
+
+namespace qorv {
+
+static PlayerData* DataOf(GameInstance* a_game) {
+  return a_game && a_game->Player ? a_game->Player->Data.Get() : nullptr;
+}
+
+void QorvSimClient::HandleMissionEvent(Ref<ServerShared::EventData> a_data, bool a_processQorvEvent,
+                                       bool a_waitForPlayerLoad) {
+  if (!m_eventParticipant) m_eventParticipant = New<GameEventParticipant>(Game());
+  m_eventParticipant->ClearAllData();
+  m_eventParticipant->AddData(a_data);
+  const PlayerData* player = DataOf(Game());
+  if (player && player->Challenges && player->Challenges->m_playerMissionData) {
+    player->Challenges->m_playerMissionData->HandleMissionEvent(*m_eventParticipant);
+    if (a_processQorvEvent) HandleQorvEventMissionEvent(*m_eventParticipant);
+  } else if (a_waitForPlayerLoad) {
+    m_pendingMissionEvents.push_back(std::move(a_data));
+  }
+}
+
+void QorvSimClient::HandleQorvEventMissionEvent(ServerShared::EventParticipant& a_participant) {
+  constexpr int32_t c_lastTutorial = 1000;
+  const Ref<PlayerData> player(DataOf(Game()));
+  if (!player || !player->QorvEventData || !player->QorvEventData->m_hasAccess) return;
+  if (!player->Challenges || !player->Challenges->HasCompletedTutorial(c_lastTutorial)) return;
+  const auto update = New<QorvEventUpdateData>(player, TimeUtility::Server());
+  player->QorvEventData->HandleMissionEvent(*update, a_participant);
+  if (update->RequiresSync) Game()->Player->RequestMissionEventSync();
+}
+
+void QorvSimClient::ProcessPendingMissionEvents() {
+  for (const auto& data : std::exchange(m_pendingMissionEvents, {})) HandleMissionEvent(data, false, false);
+}
+
+void QorvSimClient::UpdatePeriodicPOIState(std::function<void()> OnReceivedResponse) {
+  const auto action = New<UpdatePeriodicPOIStateAction>();
+  action->OnActionProcessed = [OnReceivedResponse = std::move(OnReceivedResponse)](ServerAction&,
+                                                                                   const Value& a_result) {
+    if (OnReceivedResponse) OnReceivedResponse();
+    const auto* states = a_result.Get<LimitedTimePOIData::ControllerStates>();
+    const PlayerData* player = DataOf(Game());
+    WorldMapInstance* map = player ? Game()->Player->Map.Get() : nullptr;
+    if (!states || states->empty() || !map || !player->Challenges->m_limitedTimePOIData) return;
+    LimitedTimePOIData& points = *player->Challenges->m_limitedTimePOIData;
+    points.SetPeriodicPOIControllerState(*states);
+    map->ClearPeriodicPOIs();
+    for (const auto& [controller, state] : points.PeriodicControllerState()) {
+      for (const auto& [id, point] : state->ActivePOIs()) map->PeriodicPOIAdded(id, point->IsNew());
+    }
+  };
+  ServerActionManager::SendAction(action);
+  ServerActionManager::PushActionsToVTSImmediately();
+}
+
+static void UpdateOpenMap() {
+  WorldMapClientManager* maps = WorldMapClientManager::Instance();
+  if (!maps) return;
+  if (maps->WorldMapState() == WORLDMAP_STATE::OPEN_WORLD && maps->WorldMapObject()) {
+    maps->WorldMapObject()->UpdateRegions();
+  } else if (maps->WorldMapState() == WORLDMAP_STATE::OPEN_REGION && maps->CurrentRegion()) {
+    maps->CurrentRegion()->UpdateMap();
+  }
+}
+
+// Paid once the server has named the new points.
+static void HandleReroll(int32_t a_controllerID, const ServerActionManager::Response* a_response) {
+  const PlayerData* player = DataOf(QorvSimClient::Game());
+  if (!a_response || a_response->StatusCode != 0 || !player) return;
+  const auto* controller = WorldMapManager::Instance()->GetPeriodicPOIController(a_controllerID);
+  const auto points = a_response->Get<std::vector<int32_t>>();
+  if (!controller || points.empty() || !player->Challenges->m_limitedTimePOIData) return;
+  player->Challenges->m_limitedTimePOIData->HandleForceResetPeriodicPOIControllerResponse(a_controllerID, points,
+                                                                                          player->MapData.Get());
+  PurchaseInfo info(LedgerReason::Purchase);
+  info.itemType = QorvCurrencyManager::PeriodicPOIReroll();
+  info.templateId = static_cast<uint32_t>(controller->m_templateID);
+  info.transactionType = "Pur";
+  info.transactionReferenceNumber = QorvCurrencyManager::GenerateTransactionID();
+  info.gameDetails = "RerollPeriodicPOIs";
+  player->Info->DecrementResource(controller->m_forcedResetResourceType,
+                                  controller->GetResetCostAmount(QorvSimClient::Game()->Player.Get()), &info);
+  UpdateOpenMap();
+}
+
+void QorvSimClient::ForceResetPeriodicPOIController(int32_t a_controllerID) {
+  ServerActionManager::SendVTSRequest(
+      "PlayerDataStore/ForceResetPeriodicPOIController",
+      {{"ControllerID", Value(a_controllerID)}, {"HandleID", Value(QorvUserManager::LocalPlayerHandleID())}},
+      [a_controllerID](const ServerActionManager::Response* a_response) { HandleReroll(a_controllerID, a_response); });
+}
+
+}  // namespace qorv

@@ -1,0 +1,31 @@
+#include "client/start/PeriodicMessagesPauseHelper.h"
+
+#include "foundation/types/Describe.h"
+#include "services/friends/LocalPlayerHandle.h"
+#include "services/friends/QorvUserManager.h"
+#include "services/guild/QorvGuildManager.h"
+#include "services/mailbox/MailboxManager.h"
+#include "simulation/combat/AttackLedgerManager.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(PeriodicMessagesPauseHelper) {}
+
+void PeriodicMessagesPauseHelper::SetPaused(bool a_paused) {
+  MailboxManager& mail = *MailboxManager::Instance();
+  a_paused ? mail.PauseMailCheck() : mail.ResumeMailCheck();
+  if (AttackLedgerManager::HasInstance()) AttackLedgerManager::Instance()->SetPaused(a_paused);
+  if (QorvGuildManager::HasInstance()) QorvGuildManager::Instance()->SetPaused(a_paused);
+  if (LocalPlayerHandle* handle = QorvUserManager::LocalPlayerHandle()) handle->RelationshipPollingPause(a_paused);
+}
+
+void PeriodicMessagesPauseHelper::OnDisabled() {
+  if (m_paused || !MailboxManager::HasInstance()) return;
+  m_paused = true;
+  SetPaused(true);
+}
+void PeriodicMessagesPauseHelper::OnEnabled() {
+  if (std::exchange(m_paused, false) && MailboxManager::HasInstance()) SetPaused(false);
+}
+
+}  // namespace qorv

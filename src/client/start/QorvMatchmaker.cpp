@@ -1,0 +1,162 @@
+#include "client/start/QorvMatchmaker.h"
+
+#include "client/camera/QorvSimCamera.h"
+#include "client/start/LoadTimer.h"
+#include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
+#include "client/world/WorldMapClientManager.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "net/ServerActionManager.h"
+#include "platform/tasks/Runnable.h"
+#include "serialization/json/SerializerBridge.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/combat/BattleRecordPvP.h"
+#include "simulation/combat/CombatLocation.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/combat/CombatRulesManager.h"
+#include "simulation/combat/PvPTarget.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/DefenseTowerUnitData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/town/TownData.h"
+#include "simulation/world/PvPData.h"
+#include "simulation/world/PvPRankManager.h"
+#include "storage/LocalData.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/flow/QorvUICentralizer.h"
+
+namespace qorv {
+
+Ref<PvPTarget> QorvMatchmaker::m_pvpTarget;
+
+static LocalData* Local() {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  return client ? client->LocalDataContainer.Get() : nullptr;
+}
+static int32_t CurrentBand() {
+  const PlayerData* player = PlayerData::Current();
+  return player && player->PvP ? player->PvP->CurrentBandID() : 0;
+}
+
+// --- The search ---
+
+void QorvMatchmaker::GetPvPTargetTown() {
+  m_pvpTarget = nullptr;
+  LoadingPVPTown = true;
+  const Ref<BattleRecordPvP> battle = Local() ? Local()->LastActivePvPBattle() : nullptr;
+  if (!battle) return RequestPvpTown();
+  if (!battle->m_defender) battle->m_defender = New<PvPTarget>();
+  CombatManager& combat = *QorvSimClient::Game()->Combat;
+  if (combat.WaitingOnPvPBattleResponse) return GetPvPTargetTownFail();
+  const auto onUploaded = [](BattleResultPvP*) {
+    Local() && Local()->LastActivePvPBattle() ? GetPvPTargetTownFail() : RequestPvpTown();
+  };
+  combat.UploadDelayedPvPBattleResults(battle, onUploaded, false);
+}
+
+void QorvMatchmaker::RequestPvpTown() {
+  const PvPRankManager* ranks = PvPRankManager::Instance();
+  const PvPBandTemplate* band = ranks ? ranks->GetPvPBand(CurrentBand()) : nullptr;
+  const bool needsSeedTown = (band && band->SeedTownsOnly) || ForceSeedTown;
+  if (m_pvpTarget) m_pvpTarget->m_debug = nullptr;
+  Ask("Matchmaker/GetRandomPvPTarget", {{"ForceSeedTown", Value(needsSeedTown)}});
+}
+
+void QorvMatchmaker::StartPvPWithSpecificTarget(Ref<PvPTarget> a_target) {
+  m_pvpTarget = std::move(a_target);
+  Ask("Matchmaker/GetSpecificPvPTarget", {{"a_target", Value(m_pvpTarget)}});
+}
+
+void QorvMatchmaker::Ask(const char* a_url, QVServiceClient::Form a_form) {
+  a_form.emplace_back("HandleID", Value(QorvUserManager::LocalPlayerHandleID()));
+  ServerActionManager::Options options;
+  options.onFail = &GetPvPTargetTownFail;
+  ServerActionManager::SendVTSRequest(a_url, std::move(a_form), &OnGetPvPTargetResponse, std::move(options));
+}
+
+void QorvMatchmaker::OnGetPvPTargetResponse(const QVServiceClient::ServiceResponse* a_response) {
+  const bool isAnswered = a_response && a_response->StatusCode == 0 && a_response->Data;
+  const Ref<PvPTargetData> target(isAnswered ? SerializerBridge::FromJson(*a_response->Data).GetObject<PvPTargetData>()
+                                             : nullptr);
+  if (target && target->m_pvpTown && target->m_targetInfo) {
+    Runnable::Run(TransitionToPvPTownCR(target), "TransitionToPvPTownCR");
+  } else {
+    GetPvPTargetTownFail();
+  }
+  LoadingPVPTown = false;
+}
+
+void QorvMatchmaker::GetPvPTargetTownFail() {
+  const GameInstance* game = QorvSimClient::Game();
+  TownClientManager* towns = TownClientManager::Instance();
+  if (towns && game && game->CurrentTown == game->PlayerTown) towns->SetTownMode(TownClientManager::Town::Home);
+  LoadingPVPTown = false;
+  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomInToDefaultLocation();
+  WorldMapClientManager* maps = WorldMapClientManager::Instance();
+  if (!maps) return;
+  maps->OpenMap([] {
+    LoadingScreen::Hide();
+    const QorvSimClient* client = QorvSimClient::Instance();
+    if (client && client->LocSettings()) {
+      QorvPlatformMessageBox::QorvOK(Ref<LocalizationText>(client->LocSettings()->PvPMatchmakingError()));
+    }
+  });
+}
+
+MMDebug* QorvMatchmaker::GetDebugInfo() {
+  return m_pvpTarget ? m_pvpTarget->m_debug.Get() : nullptr;
+}
+
+// --- The other town ---
+
+static Location LocationOf(TownData& a_town, const PvPTarget& a_target) {
+  Location location;
+  location.Type = Location::LOCATIONTYPE::PVPTOWNS;
+  location.Name = a_town.TownName;
+  location.Tier = a_town.XP ? a_town.XP->Level() : 0;
+  location.ELO = PvPData::GetDisplayELO(a_target.m_elo, a_target.m_pvpBand);
+  location.Towers = a_town.GetActiveTowers();
+  if (const CombatRulesTemplate* rules = CombatRulesManager::Instance()->GetGenericRules()) {
+    location.GooRechargeTime = rules->m_energyRenewalDuration.ToFloat();
+    location.InitialGoo = rules->m_startingEnergy;
+    location.InitialCombatTime = rules->m_initialCombatDuration;
+    location.MinVictoryStars = rules->m_minStarsForVictory;
+  }
+  return location;
+}
+
+Routine QorvMatchmaker::TransitionToPvPTownCR(Ref<PvPTargetData> a_townData) {
+  TownClientManager::Instance()->PreviewTown(a_townData->m_pvpTown);
+  co_await While([] { return TownClientManager::HasInstance() && TownClientManager::Instance()->IsLoadingTown(); });
+  PvPTarget& told = *a_townData->m_targetInfo;
+  // A target that was asked for stays: somebody waits for its town.
+  if (!m_pvpTarget || m_pvpTarget->m_id != told.m_id) m_pvpTarget = a_townData->m_targetInfo;
+  CombatManager& combat = *QorvSimClient::Game()->Combat;
+  combat.DefendingPlayer = m_pvpTarget;
+  combat.MatchData = a_townData->m_matchData;
+  if (!m_pvpTarget->m_player) told.m_pvpBand = CurrentBand();
+  if (LocalData* local = Local()) {
+    const auto battle = New<BattleRecordPvP>();
+    battle->m_defender = m_pvpTarget;
+    battle->m_attackerHandleID = QorvUserManager::LocalPlayerHandleID();
+    local->SetLastActivePvPBattle(battle);
+  }
+  QorvUICentralizer& screens = *QorvUICentralizer::Instance();
+  screens.ShowTheCombatHUD(false);
+  screens.InitEnergyBar();
+  const Location location = LocationOf(*a_townData->m_pvpTown, told);
+  combat.SetLocation(location);
+  if (m_pvpTarget->OnTownLoaded) m_pvpTarget->OnTownLoaded();
+  screens.SetCombatHUDVisible(true);
+  screens.SetupScoutingPhase(location);
+  screens.SetPVPTown(a_townData->m_pvpTown);
+  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomInToCurrentLocation();
+  LoadTimer::EndTimingLoadingEvent(LoadEvent::LoadPvPTown);
+  LoadingScreen::Hide();
+}
+
+}  // namespace qorv

@@ -1,0 +1,196 @@
+// Pauses, and the player's data loaded once more: after the server's copy was another one, and for another account.
+#include "analytics/QorvAnalytics.h"
+#include "assets/AssetCacher.h"
+#include "client/camera/QorvSimCamera.h"
+#include "client/input/InputManager.h"
+#include "client/start/QorvSimClient.h"
+#include "client/start/StartupStages.h"
+#include "client/town/TownClientManager.h"
+#include "engine/content/Content.h"
+#include "engine/storage/Preferences.h"
+#include "foundation/Busy.h"
+#include "foundation/logging/Guarded.h"
+#include "localisation/LocalizationText.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/PlayerActions.h"
+#include "platform/pools/GameObjectPool.h"
+#include "services/chat/QorvChat.h"
+#include "services/friends/LocalPlayerHandle.h"
+#include "services/friends/QorvUserManager.h"
+#include "services/guild/QorvGuildManager.h"
+#include "services/login/LoginIDs.h"
+#include "services/login/QorvLoginManager.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/player/PlayerRecords.h"
+#include "storage/LocalData.h"
+#include "store/offers/News.h"
+#include "tutorial/TutorialManager.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+
+namespace qorv {
+
+// --- Pause ---
+
+Routine QorvSimClient::SaveForPause() {
+  const Busy busy(m_suspending);
+  const PlayerInstance* player = m_game ? m_game->Player.Get() : nullptr;
+  if (player) {
+    const auto analytics = New<StoreAnalyticsAction>();
+    analytics->m_data = player->Data->Analytics;
+    ServerActionManager::SendAction(analytics);
+    ServerActionManager::SendAction(New<UpdateLastAccessTime>());
+  }
+  if (LocalDataContainer) LocalDataContainer->Save();
+  Preferences::Save();
+  ServerActionManager* actions = ServerActionManager::Instance();
+  if (!actions || ServerActionManager::AuthenticationPending || !player) co_return;
+  const auto isWaiting = [] {
+    return ServerActionManager::HasInstance() && ServerActionManager::Instance()->IsWaitingOnBatch();
+  };
+  co_await While(isWaiting);
+  if (ServerActionManager::HasInstance()) ServerActionManager::Instance()->Flush(nullptr);
+  co_await While(isWaiting);
+}
+
+// --- Once more ---
+
+static void LeaveCombat(GameInstance& a_game) {
+  if (!a_game.Combat->InCombat()) {
+    if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->HideCombatSummary();
+    return;
+  }
+  a_game.Combat->ShutdownCombat(true);
+  if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->ExitWhileInScouting();
+  if (TownClientManager::HasInstance()) TownClientManager::Instance()->UnloadCombatPrefabs();
+  GameObjectPool::UnloadEmptyPools(true, true);
+  if (AssetCacher::HasInstance()) AssetCacher::Instance()->ClearCache(true);
+}
+
+// What belongs to the account that goes.
+static void ForgetAccount() {
+  News::SaveViewed(LoginIDs::CID());
+  if (WorldRegionTownNameHUDUI::HasInstance()) WorldRegionTownNameHUDUI::Instance()->ShowTownName(false, false);
+  if (QorvGuildManager* guilds = QorvGuildManager::Instance()) guilds->ClearGuildInfo();
+  QorvChat::Shutdown();
+}
+
+void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, bool a_resetUIForResync) {
+  if (!m_game || !m_game->Player) {
+    ReconnectingPlayer = false;  // there is nothing to load anew; else no batch would leave any more
+    return;
+  }
+  LeaveCombat(*m_game);
+  if (QorvUICentralizer::HasInstance() && QorvUICentralizer::Instance()->TownEditHUD()) {
+    QorvUICentralizer::Instance()->MoveModeServerSyncShutdown();
+  }
+  const bool useTransition = a_forceTranstion || a_forceNew;
+  const LocalPlayerHandle* handle = QorvUserManager::LocalPlayerHandle();
+  if (useTransition) {
+    LoadingScreen::Show();
+    if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->EnableSkybox(false);
+  }
+  if (InputManager* input = InputManager::Instance()) input->SetCanDragCamera(true);
+  if (a_forceNew) ForgetAccount();
+  if (TutorialManager* tutorials = TutorialManager::Instance()) {
+    if (tutorials->ActiveTutorial()) tutorials->AbortTutorial(tutorials->ActiveTutorial());
+    tutorials->ResetTutorialManager();
+  }
+  m_game->Player->CancelAllQorvEventSyncListeners();
+
+  QVServiceClient::Form form{{"ID", Value(handle ? handle->id() : std::string())},
+                             {"ForceNew", Value(a_forceNew)},
+                             {"FirstLogin", Value(a_forceNew)},
+                             {"UserName", Value(handle ? handle->userName() : std::string())}};
+  const auto onDone = [self = Ref<QorvSimClient>(this), useTransition, a_forceNew,
+                       a_resetUIForResync](const QVServiceClient::ServiceResponse* a_response) {
+    static const QVServiceClient::ServiceResponse s_none(QVServiceClient::ERROR, std::nullopt);
+    if (self) {
+      self->OnReloadPlayerDataResponse(a_response ? *a_response : s_none, useTransition, a_forceNew,
+                                       a_resetUIForResync);
+    }
+  };
+  if (!QVServiceClient::Request("PlayerDataStore/LoadPlayerData", std::move(form), onDone)) onDone(nullptr);
+}
+
+void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceResponse& a_response, bool a_useTransition,
+                                               bool a_forceNew, bool a_resetUIForResync) {
+  // Whatever the answer is, and whatever a view makes of it: until then no batch leaves.
+  const struct Answered {
+    ~Answered() { client.ReconnectingPlayer = false; }
+    QorvSimClient& client;
+  } answered{*this};
+  Ref<PlayerData> player;
+  Guarded(this, "the player's data", [&] {
+    if (a_response.StatusCode == 0) player = StartupStages::DecodePlayerData(a_response.Data.value_or(""));
+  });
+  if (!player) {
+    const QorvLoginManager* login = QorvLoginManager::Instance();
+    if (login && login->IsInDisconnectedState()) return;  // the sign-in takes over
+    QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Server", "ServerErrorTitle"),
+                                   New<LocalizationText>("Server", "ServerErrorBody"),
+                                   [self = Ref<QorvSimClient>(this), a_useTransition, a_forceNew] {
+                                     if (self) self->ReloadPlayerData(a_forceNew, a_useTransition, true);
+                                   });
+    return;
+  }
+  StartupStages::SendArmyChanges(*player);
+  PlayerDataContainer = player;
+  Guarded(this, "the town", [] {
+    if (TownClientManager::HasInstance()) TownClientManager::Instance()->ReloadPlayerTown();
+  });
+  const std::string handle = QorvUserManager::LocalPlayerHandleID();
+  if (LocalDataContainer && LocalDataContainer->HandleID.ToString() != handle) {
+    LocalDataContainer->HandleID = GUID(handle);
+    LocalDataContainer->Save();
+  }
+  Guarded(this, "the top bar", [&] {
+    if (!WorldRegionTownNameHUDUI::HasInstance()) return;
+    WorldRegionTownNameHUDUI& topBar = *WorldRegionTownNameHUDUI::Instance();
+    a_resetUIForResync ? topBar.ResetUIAfterResync() : topBar.RefreshUIOnReload(a_forceNew);
+  });
+  if (a_useTransition && QorvUICentralizer::HasInstance()) {
+    QorvUICentralizer::Instance()->HideLoadingScreenAfterTownLoads();
+  }
+}
+
+void QorvSimClient::ReconnectPlayer() {
+  QorvAnalytics::ClientResync(2, "");
+  if (ServerActionManager* actions = ServerActionManager::Instance()) actions->ResetBatchCounter();
+  ReloadPlayerData(false, false, false);
+}
+
+Routine QorvSimClient::TryToReconnect() {
+  co_await Seconds(static_cast<float>(m_connectionRetryTime));
+  const QorvLoginManager* login = QorvLoginManager::Instance();
+  if (IsFullConnection(m_lastReachabilityStatus) || ReconnectingPlayer || (login && login->IsInDisconnectedState())) {
+    co_return;
+  }
+  ReconnectingPlayer = true;
+  const char* body = m_game->Combat->InCombat() ? "ServerErrorBodyCombat" : "ServerErrorBody";
+  QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Server", "ServerErrorTitle"),
+                                 New<LocalizationText>("Server", body), [this] { ReconnectPlayer(); });
+}
+
+// --- The connection ---
+
+void QorvSimClient::ConnectivityStatusChanged(Connectivity::ConnectionStrength a_strength) {
+  if (std::exchange(m_lastConnectionStrength, a_strength) == a_strength) return;
+  if (WorldRegionTownNameHUDUI::HasInstance()) WorldRegionTownNameHUDUI::Instance()->SetConnectivityStatus(a_strength);
+}
+void QorvSimClient::ReachabilityStatusChanged(ReachabilityStatus a_status) {
+  m_lastReachabilityStatus = a_status;
+}
+
+Routine QorvSimClient::GCCollect(int32_t a_frameDelay) {
+  for (int32_t i = 0; i < a_frameDelay; ++i) co_await NextFrame();
+  const Ref<Operation> sweep = Content::UnloadUnused();
+  co_await Done(sweep);
+}
+
+}  // namespace qorv

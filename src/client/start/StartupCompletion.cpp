@@ -1,0 +1,104 @@
+// The end of the start: what waits for it, and what begins only now.
+#include "analytics/QorvAnalytics.h"
+#include "assets/AssetCacher.h"
+#include "client/start/QorvSimClient.h"
+#include "client/start/StageFlowMachine.h"
+#include "foundation/logging/Guarded.h"
+#include "net/ServerActionManager.h"
+#include "platform/tasks/Runnable.h"
+#include "services/friends/LocalPlayerHandle.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/combat/AttackLedgerManager.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/ConvertDataUtility.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/town/TownData.h"
+#include "simulation/units/UnitInstancePool.h"
+#include "simulation/world/PvPData.h"
+#include "store/offers/DMOfferManager.h"
+#include "ui/base/UIManager.h"
+#include "ui/events/ProgressNotificationManager.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+
+namespace qorv {
+
+static void LoadScreensThroughTheCache() {
+  UIManager::Instance();
+  UIManager::OnInstantiateAsset = [](int32_t a_tid) { return AssetCacher::Instance()->InstantiateSceneObject(a_tid); };
+  UIManager::OnInstantiateUIPrefab = [](int32_t a_tid) {
+    return AssetCacher::Instance()->InstantiateComponent<UIPrefab>(a_tid);
+  };
+  UIManager::OnAsyncLoadAsset = [](int32_t a_tid, UIManager::LoadCallback a_callback) {
+    return AssetCacher::Instance()->CacheAssetAsync(a_tid, 1, std::move(a_callback));
+  };
+}
+
+// A player whose account has no name goes by that of his town.
+static void NameHandleAfterTown(const PlayerData* a_player) {
+  const LocalPlayerHandle* handle = QorvUserManager::LocalPlayerHandle();
+  if (!QorvUserManager::LocalClientUser() || (handle && !handle->userName().empty())) return;
+  if (!a_player || !a_player->Town || a_player->Town->TownName.empty()) return;
+  const bool hasAvatar = handle && !handle->FindAvatarKey().empty();
+  QorvUserManager::Instance()->UpdateLocalPlayerHandle(
+      a_player->Town->TownName, hasAvatar ? "" : QorvUserManager::DEFAULT_PROFILE_ICON_KEY, nullptr, nullptr);
+}
+
+static Routine WaitForPlayer() {
+  co_await While([] { return !QorvSimClient::Game() || !QorvSimClient::Game()->Player; });
+}
+
+static Routine SendAnalyticsCR() {
+  co_await Through(WaitForPlayer());
+  constexpr int32_t c_atStart = 3;
+  const PlayerData& player = *QorvSimClient::Game()->Player->Data;
+  const auto balance = [&player](Enums::RTYPE a_type) { return player.Info->GetResourceBalance(a_type); };
+  QorvAnalytics::LogBatteryLevel("startup");
+  QorvAnalytics::ArsenalSnapshot(c_atStart, balance(Enums::RTYPE::GOLD), balance(Enums::RTYPE::TP),
+                                 balance(Enums::RTYPE::DUST), player.Town->XP->Level(), player.PvP->CurrentBandID(),
+                                 player.PvP->Shared->ELO);
+}
+
+// Records of older clients.
+static Routine ConvertDailyMissionDataCR() {
+  co_await Through(WaitForPlayer());
+  const Ref<ChallengeData> challenges = QorvSimClient::Game()->Player->Data->Challenges;
+  if (challenges && !challenges->m_convertedDailyMissions) {
+    co_await Through(ConvertDataUtility::ConvertDailyMissionData());
+  }
+}
+static Routine ConvertPNDataCR() {
+  co_await Through(WaitForPlayer());
+  if (QorvSimClient::Game()->Player->Data->Info->ConvertPNData) ConvertDataUtility::ClearPNFilters();
+}
+
+void QorvSimClient::OnGameInitFinished(StageFlowMachine* a_machine) {
+  if (ServerActionManager* actions = ServerActionManager::Instance()) actions->ResetBatchCounter();
+  if (a_machine) a_machine->OnAllStagesCompleteEvent.Remove(this, &QorvSimClient::OnGameInitFinished);
+  UnitInstancePool::InitWithCapacity(100, true);
+  GameInitialized = true;
+  LoadScreensThroughTheCache();
+  DMOfferManager::Instance();
+  ProgressNotificationManager::Instance();
+  AttackLedgerManager::Instance()->Init();
+  NameHandleAfterTown(PlayerDataContainer.Get());
+  for (const CallAfterStartupDelegate& callback : m_afterStartupDelegates) {
+    Guarded(this, "what waited for the start", callback);
+  }
+  s_hasInstance = true;
+  ConnectivityStatusChanged(Connectivity::Instance()->Strength());
+  Connectivity::OnConnectionStrengthChanged.Add(this, &QorvSimClient::ConnectivityStatusChanged);
+  m_lastReachabilityStatus = Reachability::CurrentStatus();
+  Reachability::AddStatusChanged(this, [this](ReachabilityStatus a_status) { ReachabilityStatusChanged(a_status); });
+  Start(SendAnalyticsCR());
+  Start(ConvertDailyMissionDataCR());
+  Start(ConvertPNDataCR());
+  Guarded(this, "the top bar", [] {
+    if (WorldRegionTownNameHUDUI::HasInstance()) WorldRegionTownNameHUDUI::Instance()->StartupHUD();
+  });
+}
+
+}  // namespace qorv

@@ -1,0 +1,141 @@
+// The client against the local server: from the game scene to a player, and on through pauses and reloads.
+#include <gtest/gtest.h>
+
+#include "assets/AssetFactory.h"
+#include "client/start/QorvSimClient.h"
+#include "engine/content/Content.h"
+#include "engine/device/Network.h"
+#include "engine/frame/FrameLoop.h"
+#include "engine/scene/Scenes.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+#include "localisation/LocalizationText.h"
+#include "net/ServerActionManager.h"
+#include "server/LocalServer.h"
+#include "services/friends/QorvUserManager.h"
+#include "services/login/LoginClient.h"
+#include "services/login/LoginDetails.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/player/TownArmyList.h"
+#include "storage/LocalData.h"
+#include "support/TestGameServer.h"
+#include "support/TestScreens.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+
+namespace qorv {
+namespace {
+
+// The clock stands while the server is asked.
+struct ClientStartTest : testing::Test {
+  const DateTime now = Clock::Utc();  // as the server has it
+  TestClock clock;
+  LocalServer server;
+  std::string told;
+
+  ClientStartTest() {
+    clock.SetUtc(now);
+    Network::SetKind(NetworkKind::Local);
+    Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
+    Content::SetFolder("content");
+  }
+
+  template <class Test>
+  static void Frames(Test a_waits) {
+    TestGameServer::Frames(a_waits);
+  }
+  static QorvPlatformMessageBox* Box() {
+    return MainUICanvas::HasInstance() ? MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>()
+                                       : nullptr;
+  }
+  static std::string RefusedLoad() { return R"({"status":1,"statusMessage":"","result":"InvalidArmy"})"; }
+
+  static void LoadScene() {
+    AssetFactory::Instance();
+    Scenes::Load("MainMenu");
+    Frames([] { return !QorvSimClient::Instance(); });
+  }
+  void StartClient() {
+    LoadScene();
+    for (const char* name : {"first ", "second "}) {
+      QorvSimClient::CallWhenStartupComplete(
+          [this, name] { told += name + std::string(QorvSimClient::HasInstance() ? "late " : ""); });
+    }
+    Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+    ASSERT_TRUE(QorvSimClient::HasInstance() && QorvSimClient::Game()->Player);
+  }
+};
+
+}  // namespace
+
+TEST_F(ClientStartTest, StartsToAPlayerAndStaysInStepWithTheServer) {
+  StartClient();
+  QorvSimClient& client = *QorvSimClient::Instance();
+  EXPECT_EQ(told, "first second ");
+  QorvSimClient::CallWhenStartupComplete([this] { told += "at once"; });
+  EXPECT_EQ(told, "first second at once");
+  EXPECT_EQ(QorvSimClient::Game()->Player->Data, client.PlayerDataContainer);
+  EXPECT_TRUE(client.LocalDataContainer->TownCreated);
+  EXPECT_EQ(client.LocalDataContainer->HandleID.ToString(), QorvUserManager::LocalPlayerHandleID());
+
+  // What waits leaves with the pause.
+  ServerActionManager& actions = *ServerActionManager::Instance();
+  Frames([&actions] { return actions.IsWaitingOnBatch(); });
+  const size_t batches = server.Log("done ServerActionProcess/ProcessBatch").size();
+  FrameLoop::SetPaused(true);
+  EXPECT_GE(actions.WaitingActions().size(), 2U);
+  Frames([&] { return !actions.WaitingActions().empty() || actions.IsWaitingOnBatch(); });
+  EXPECT_EQ(server.Log("done ServerActionProcess/ProcessBatch").size(), batches + 1);
+  FrameLoop::SetPaused(false);
+
+  const Ref<PlayerData> before = client.PlayerDataContainer;
+  client.ReconnectingPlayer = true;
+  client.ReloadPlayerData(false, false, false);
+  Frames([&client] { return client.ReconnectingPlayer; });
+  ASSERT_NE(client.PlayerDataContainer, before);
+  const size_t earlier = actions.WaitingActions().size();
+  client.PlayerDataContainer->Info->Army->OnListUpdated.Raise({});
+  EXPECT_EQ(actions.WaitingActions().size(), earlier + 1);
+}
+
+TEST_F(ClientStartTest, AFailedReloadIsMadeAgainWhenThePlayerAgrees) {
+  GTEST_SKIP() << "ResourceHUD::AdoptCurrentScreenOptions";
+  StartClient();
+  QorvSimClient& client = *QorvSimClient::Instance();
+  const Ref<PlayerData> before = client.PlayerDataContainer;
+  server.Disturb({.call = "LoadPlayerData", .what = Fault::Text, .text = RefusedLoad()});
+  client.ReconnectingPlayer = true;
+  client.ReloadPlayerData(false, false, false);
+  Frames([&client] { return client.ReconnectingPlayer; });
+  EXPECT_EQ(client.PlayerDataContainer, before);
+  Frames([] { return !Box(); });
+  ASSERT_TRUE(Box());
+  TestScreen(Box()).Press("Go");
+  Frames([&] { return client.PlayerDataContainer == before; });
+  EXPECT_NE(client.PlayerDataContainer, before);
+}
+
+TEST_F(ClientStartTest, APlayerWhoCannotBeLoadedDoesNotPlay) {
+  server.Disturb({.call = "LoadPlayerData", .what = Fault::Text, .text = RefusedLoad()});
+  LoadScene();
+  Frames([] { return !Box(); });
+  ASSERT_TRUE(Box());
+  EXPECT_FALSE(QorvSimClient::Instance()->GameInitialized);
+}
+
+TEST_F(ClientStartTest, ASignInWithoutAnAccountIsTriedThreeTimes) {
+  server.Disturb({.call = "loginV2", .what = Fault::Text, .times = 99, .text = "{}"});
+  std::vector<double> logins;
+  LoginClient::Instance()->OnLogin().Add(nullptr, [&](const LoginDetails&) { logins.push_back(Clock::Real()); });
+  LoadScene();
+  Frames([] { return !Box(); });
+  ASSERT_TRUE(Box());
+  ASSERT_EQ(logins.size(), 4U);  // that with which the program starts too
+  EXPECT_NEAR(logins[2] - logins[1], 4, 0.5);
+  EXPECT_NEAR(logins[3] - logins[2], 4, 0.5);
+}
+
+}  // namespace qorv

@@ -81,7 +81,10 @@ void PlayerInfoData::ReadProperty(QSJsonReader& a_reader, const std::string& a_n
   if (a_name == "m_guildJoinTime") LegacyGuildJoinTime = a_reader.ValueAsQorvTime();
   if (a_name == "m_lastAccessTime") LastAccessTime = a_reader.ValueAsQorvTime();
   if (a_name == "m_externalMessageDownloads") ExternalMessageDownloads = a_reader.ValueAsInt();
-  if (a_name == "m_newspaperLastSeenTime") m_newspaperLastSeenTime = a_reader.ValueAsQorvTime();
+  if (a_name == "m_newspaperLastSeenTime") {
+    static_cast<void>(a_reader.ValueAsDouble());  // unlike the other times it is always there
+    m_newspaperLastSeenTime = a_reader.ValueAsQorvTime();
+  }
   if (a_name == "ResourceAmount") Resources = New<ResourceCollection>(a_reader);
   if (a_name == "SavedDateTime") SavedDateTime = a_reader.ValueAsQorvTime();
   if (a_name == "Army") Army = New<TownArmyList>(a_reader);

@@ -1,8 +1,10 @@
 #include "simulation/player/CitizenData.h"
 
+#include <algorithm>
 #include <array>
 
 #include "foundation/json/JsonMarks.h"
+#include "foundation/math/CutToInt32.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "serialization/json/QSJsonReader.h"
@@ -69,6 +71,8 @@ CitizenData::CitizenData(QSJsonReader& a_reader) {
 }
 
 void CitizenData::OnDeserialized() {
+  constexpr int32_t c_highestLevel = 1'000'000;  // of a damaged record: it can still be counted up
+  m_currentLevel = std::clamp(m_currentLevel, 0, c_highestLevel);
   if (!CrystalSlotData) {
     const UnitTemplate* unit = Template();
     CrystalSlotData = New<qorv::CrystalSlotData>(unit ? unit->Faction : Enums::FACTION::GENERIC);
@@ -163,17 +167,17 @@ int32_t CitizenData::GetTokensLeftAfterNextLevelUp() const {
   const Enums::RARITY rarity = Known().Rarity;
   if (rarity == Enums::RARITY::NONE) return -1;
   const LevelInfoTemplate* levels = LevelInfoManager::Instance()->FindCitizenLevelInfo(rarity);
-  return levels ? m_rewardTokens - levels->RewardTokenCountForLevel(m_currentLevel + 1) : -1;
+  return levels ? CutToInt32(int64_t{m_rewardTokens} - levels->RewardTokenCountForLevel(m_currentLevel + 1)) : -1;
 }
 
 // --- Tokens ---
 
 void CitizenData::ModifyTokenAmount(int32_t a_amount, PurchaseInfo* a_info, bool a_updateLedger) {
-  if (a_amount != 0) SetTokenAmount(m_rewardTokens + a_amount, a_info, a_updateLedger);
+  if (a_amount != 0) SetTokenAmount(CutToInt32(int64_t{m_rewardTokens} + a_amount), a_info, a_updateLedger);
 }
 
 void CitizenData::SetTokenAmount(int32_t a_amount, PurchaseInfo* a_info, bool a_updateLedger) {
-  const int32_t delta = a_amount - m_rewardTokens;
+  const int32_t delta = CutToInt32(int64_t{a_amount} - m_rewardTokens);
   SetTokenCount(a_amount);
   if (a_updateLedger) LedgerResourceTokenTransaction(delta, a_info);
 }

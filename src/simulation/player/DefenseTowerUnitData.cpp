@@ -4,6 +4,7 @@
 
 #include "foundation/json/JsonMarks.h"
 #include "foundation/logging/Log.h"
+#include "foundation/math/CutToInt32.h"
 #include "foundation/types/Describe.h"
 #include "serialization/json/QSJsonReader.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
@@ -52,14 +53,14 @@ void DefenseTowerUnitData::SetIsNew(bool a_isNew) {
 
 void DefenseTowerUnitData::ModifyTokenAmount(int32_t a_amount, PurchaseInfo* a_info, bool a_updateLedger) {
   if (a_amount == 0) return;
-  UpgradeTokens += a_amount;
+  UpgradeTokens = CutToInt32(int64_t{UpgradeTokens} + a_amount);
   if (a_updateLedger) LedgerResourceTokenTransaction(a_amount, a_info);
   TokenChangedEvent.Raise(UpgradeTokens);
 }
 
 void DefenseTowerUnitData::SetTokenAmount(int32_t a_amount, PurchaseInfo* a_info, bool a_updateLedger) {
   const int32_t before = std::exchange(UpgradeTokens, a_amount);
-  if (a_updateLedger) LedgerResourceTokenTransaction(a_amount - before, a_info);
+  if (a_updateLedger) LedgerResourceTokenTransaction(CutToInt32(int64_t{a_amount} - before), a_info);
   TokenChangedEvent.Raise(UpgradeTokens);
 }
 
@@ -74,7 +75,7 @@ int32_t DefenseTowerUnitData::GetRewardTokensToLevelUp(const TownInstance& a_tow
   return a_town.GetTowerUpgradeTokensCost(TowerDataTemplateID);
 }
 int32_t DefenseTowerUnitData::GetTokensLeftAfterNextLevelUp(const TownInstance& a_town) const {
-  return UpgradeTokens - GetRewardTokensToLevelUp(a_town);
+  return CutToInt32(int64_t{UpgradeTokens} - GetRewardTokensToLevelUp(a_town));
 }
 int32_t DefenseTowerUnitData::GetCurrencyCostToLevelUp(const TownInstance& a_town) const {
   return a_town.GetTowerUpgradeCurrencyCost(TowerDataTemplateID);

@@ -116,8 +116,11 @@ void PlayerInfoData::SetPendingResourceChange(RTYPE a_type, int32_t a_amount) {
   RefreshHud();
 }
 
-static int32_t Changed(int32_t a_balance, int64_t a_change) {
-  return static_cast<int32_t>(std::clamp<int64_t>(a_balance + a_change, 0, std::numeric_limits<int32_t>::max()));
+// A record may come without balances.
+static void ChangeBalance(Ref<ResourceCollection>& a_balances, Enums::RTYPE a_type, int64_t a_change) {
+  if (!a_balances) a_balances = New<ResourceCollection>();
+  const int64_t changed = a_balances->Get(a_type) + a_change;
+  a_balances->Set(a_type, static_cast<int32_t>(std::clamp<int64_t>(changed, 0, std::numeric_limits<int32_t>::max())));
 }
 
 static Ref<ServerShared::EventParticipant> ResourceEvent(Enums::RTYPE a_type, int32_t a_amount, PvPData* a_rank) {
@@ -133,13 +136,13 @@ static Ref<ServerShared::EventParticipant> ResourceEvent(Enums::RTYPE a_type, in
 
 int32_t PlayerInfoData::InternalIncrementResource(RTYPE a_type, int32_t a_amount, ChallengeData* a_challenges,
                                                   PvPData* a_rank) {
-  Resources->Set(a_type, Changed(Resources->Get(a_type), a_amount));
+  ChangeBalance(Resources, a_type, a_amount);
   if (a_challenges) a_challenges->m_playerMissionData->HandleMissionEvent(*ResourceEvent(a_type, a_amount, a_rank));
   return Resources->Get(a_type);
 }
 
 int32_t PlayerInfoData::InternalDecrementResource(RTYPE a_type, int32_t a_amount, PlayerData& a_player) {
-  Resources->Set(a_type, Changed(Resources->Get(a_type), -int64_t{a_amount}));
+  ChangeBalance(Resources, a_type, -int64_t{a_amount});
   const auto event = ResourceEvent(a_type, -a_amount, a_player.PvP.Get());
   if (a_player.Challenges) a_player.Challenges->m_playerMissionData->HandleMissionEvent(*event);
   if (ClientPort* client = ClientPort::Installed()) client->HandleQorvEventMissionEvent(*event);
@@ -157,7 +160,7 @@ void PlayerInfoData::DecrementResource(RTYPE a_type, int32_t a_amount) {
   if (PlayerData* player = PlayerData::Current()) {
     InternalDecrementResource(a_type, a_amount, *player);
   } else {
-    Resources->Set(a_type, Changed(Resources->Get(a_type), -int64_t{a_amount}));
+    ChangeBalance(Resources, a_type, -int64_t{a_amount});
   }
   RefreshHud();
 }

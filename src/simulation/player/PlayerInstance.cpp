@@ -6,6 +6,7 @@
 #include <fmt/format.h>
 
 #include "foundation/logging/Log.h"
+#include "foundation/math/CutToInt32.h"
 #include "foundation/types/Describe.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
@@ -139,7 +140,8 @@ bool PlayerInstance::IsBuildingAppearanceUnlocked(int32_t a_buildingTemplateID, 
 
 void PlayerInstance::IncreaseMaxWallCount(WallType a_shape, int32_t a_count) {
   if (a_shape == WallType::NotAWall) return;
-  (a_shape == WallType::Gate ? Town->Data->MaxTownGates : Town->Data->MaxTownWalls) += std::max(a_count, 0);
+  int32_t& count = a_shape == WallType::Gate ? Town->Data->MaxTownGates : Town->Data->MaxTownWalls;
+  count = CutToInt32(int64_t{count} + std::max(a_count, 0));
 }
 
 int32_t PlayerInstance::GetMaxWallCount(WallType a_shape) const {

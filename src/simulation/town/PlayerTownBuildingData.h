@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "foundation/Ref.h"
+#include "foundation/math/CutToInt32.h"
 
 namespace qorv {
 
@@ -24,7 +25,9 @@ class PlayerTownBuildingData : public Object {
   void SetLegacyMaxInstances(int32_t a_value) { m_maxInstances = a_value; }
   void SetLegacyUnlockedAppearances(std::vector<int32_t> a_value) { m_unlockedAppearances = std::move(a_value); }
 
-  void IncreaseMaxInstanceCount(int32_t a_modifier) { m_maxInstances += std::max(0, a_modifier); }
+  void IncreaseMaxInstanceCount(int32_t a_modifier) {
+    m_maxInstances = CutToInt32(int64_t{m_maxInstances} + std::max(0, a_modifier));
+  }
   bool IsAppearanceUnlocked(int32_t a_appearanceTemplateID) const;
   void UnlockAppearance(int32_t a_appearanceTemplateID);
   const std::vector<int32_t>& GetUnlockedAppearances() const { return m_unlockedAppearances; }

@@ -226,7 +226,7 @@ bool TownInstance::ModifyCitizenRewardTokens(int32_t a_templateID, int32_t a_amo
     citizen->ModifyTokenAmount(a_amount, a_info, true);
     if (!citizen->Template()) return false;  // the server may know units that this client does not
     const int32_t needed = citizen->GetRewardTokensToLevelUp();
-    if (a_amount > 0 && citizen->RewardTokens() >= needed && citizen->RewardTokens() - a_amount < needed) {
+    if (a_amount > 0 && citizen->RewardTokens() >= needed && int64_t{citizen->RewardTokens()} - a_amount < needed) {
       AnalyticsPort::Installed().TokenUpgradeReady(a_templateID, Game->Player ? Game->Player->GoldBalance() : 0,
                                                    citizen->Level() + 1);
     }

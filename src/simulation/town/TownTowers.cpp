@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "engine/storage/Preferences.h"
+#include "foundation/math/CutToInt32.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/economy/progression/LevelInfoManager.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
@@ -115,9 +116,13 @@ int32_t TownInstance::GetTowerLevel(int32_t a_id) const {
   return tower ? tower->Level : 0;
 }
 
+static int32_t NextLevel(int32_t a_level) {
+  return CutToInt32(int64_t{a_level} + 1);
+}
+
 int32_t TownInstance::GetTowerUpgradeCurrencyCost(int32_t a_id) const {
   const LevelInfoTemplate* levels = FindLevels(a_id);
-  return levels ? levels->CurrencyCostForLevel(GetTowerLevel(a_id) + 1) : 0;
+  return levels ? levels->CurrencyCostForLevel(NextLevel(GetTowerLevel(a_id))) : 0;
 }
 
 int32_t TownInstance::GetTowerUpgradeTokensCost(int32_t a_id) const {
@@ -126,12 +131,12 @@ int32_t TownInstance::GetTowerUpgradeTokensCost(int32_t a_id) const {
 
 int32_t TownInstance::GetTowerUpgradeTokensCostForLevel(int32_t a_towerTemplateId, int32_t a_currentTowerLevel) const {
   const LevelInfoTemplate* levels = FindLevels(a_towerTemplateId);
-  return levels ? levels->RewardTokenCountForLevel(a_currentTowerLevel + 1) : 0;
+  return levels ? levels->RewardTokenCountForLevel(NextLevel(a_currentTowerLevel)) : 0;
 }
 
 int32_t TownInstance::GetExperienceGrantedOnUpgrade(int32_t a_id) const {
   const LevelInfoTemplate* levels = FindLevels(a_id);
-  return levels ? levels->TownExperienceForLevel(GetTowerLevel(a_id) + 1) : 0;
+  return levels ? levels->TownExperienceForLevel(NextLevel(GetTowerLevel(a_id))) : 0;
 }
 
 // --- Tokens ---
@@ -152,9 +157,9 @@ bool TownInstance::ModifyDefenseTowerRewardTokens(int32_t a_towerDataTemplateID,
   if (DefenseTowerUnitData* tower = Data->GetTowerDataByID(a_towerDataTemplateID)) {
     tower->ModifyTokenAmount(a_amount, a_purchaseInfo, true);
     const int32_t needed = tower->GetRewardTokensToLevelUp(*this);
-    if (a_amount > 0 && tower->UpgradeTokens >= needed && tower->UpgradeTokens - a_amount < needed) {
-      AnalyticsPort::Installed().TokenUpgradeReady(a_towerDataTemplateID,
-                                                   Game->Player ? Game->Player->GoldBalance() : 0, tower->Level + 1);
+    if (a_amount > 0 && tower->UpgradeTokens >= needed && int64_t{tower->UpgradeTokens} - a_amount < needed) {
+      AnalyticsPort::Installed().TokenUpgradeReady(
+          a_towerDataTemplateID, Game->Player ? Game->Player->GoldBalance() : 0, NextLevel(tower->Level));
     }
     ScreensPort::Installed().ShowArmyNotification();
     const Ref<TowerDataTemplate> description = BuildingManager::Instance()->FindTowerData(a_towerDataTemplateID);

@@ -10,6 +10,7 @@
 
 #include "foundation/Ref.h"
 #include "foundation/json/QorvTime.h"
+#include "foundation/math/CutToInt32.h"
 #include "foundation/time/TimeSpan.h"
 #include "foundation/types/Enums.h"
 
@@ -56,7 +57,9 @@ class PvPData : public Object {
   void SetCurrentBandID(int32_t a_band);
   int32_t HighestBandIDReached() const { return m_highestBandIDReached; }
   int32_t DisplayELO() const { return GetDisplayELO(Shared->ELO, m_currentBandID); }
-  static int32_t GetDisplayELO(int32_t a_sharedELO, int32_t a_band) { return a_sharedELO + a_band * 1000; }
+  static int32_t GetDisplayELO(int32_t a_sharedELO, int32_t a_band) {
+    return CutToInt32(a_sharedELO + int64_t{a_band} * 1000);
+  }
   static int32_t StorePvPBand(int32_t a_bandID) { return a_bandID == 0 ? 1 : a_bandID; }
   void AddCompletedRankChallenge(int32_t a_challengeID);
 

@@ -24,7 +24,8 @@ LogSubSystem& GameLogicProcessManager::SubSys = LogSubSystem::Create("LogicUpdat
 
 void GameLogicProcessManager::ResetFrameCount() {
   m_frameCount = 0;
-  m_timeSinceReset = 0;
+  m_time = 0;
+  m_ticksForTime = 0;
   m_suspendCatchUpFrames = 0;
   m_pathFindsThisFrame = 0;  // what was searched before must not matter: a replay did not search it
   m_reservedPathFindFrames.clear();
@@ -34,12 +35,17 @@ void GameLogicProcessManager::ResetFrameCount() {
 
 void GameLogicProcessManager::Update(float a_deltaTime) {
   if (std::exchange(m_forceReconnect, false)) ServerActionManager::ForceRestart();
-  m_timeSinceReset += a_deltaTime * static_cast<float>(FrameRateMultiplier);
+  m_time += a_deltaTime * static_cast<float>(FrameRateMultiplier);
+  constexpr float c_minute = 60;
+  if (m_time >= c_minute && m_ticksForTime >= 60 * c_ticksPerSecond) {
+    m_time -= c_minute;
+    m_ticksForTime -= 60 * c_ticksPerSecond;
+  }
   // What one frame leaves over is done in the next ones.
-  int32_t due = std::min(static_cast<int32_t>(m_timeSinceReset * c_ticksPerSecond) - m_frameCount, c_elapsedFrameCap);
+  int32_t due = std::min(static_cast<int32_t>(m_time * c_ticksPerSecond) - m_ticksForTime, c_elapsedFrameCap);
   if (m_suspendCatchUpFrames > 0) {
     // They take the place of those that are due, and time goes on with them.
-    m_timeSinceReset += static_cast<float>(m_suspendCatchUpFrames - due) / float{c_ticksPerSecond};
+    m_time += static_cast<float>(m_suspendCatchUpFrames - due) / float{c_ticksPerSecond};
     due = std::exchange(m_suspendCatchUpFrames, 0);
     m_performingCatchUp = true;
   }
@@ -50,6 +56,7 @@ void GameLogicProcessManager::Update(float a_deltaTime) {
 void GameLogicProcessManager::UpdateFixed() {
   Tick();
   ++m_frameCount;
+  ++m_ticksForTime;
   m_pathFindsThisFrame = std::exchange(ReservationsAt(m_frameCount), 0);
 }
 
@@ -62,7 +69,8 @@ void GameLogicProcessManager::Tick() {
   InputRecorder* input = Game ? Game->Input.Get() : nullptr;
   if (input) input->Playback();
   if (!m_removedProcesses.empty()) {
-    std::erase_if(m_activeProcesses, [this](const auto& a_process) { return Contains(m_removedProcesses, a_process); });
+    std::erase_if(m_activeProcesses,
+                  [this](const auto& a_process) { return Contains(m_removedProcesses, a_process.process); });
     m_removedProcesses.clear();
   }
   m_activeProcesses.insert(m_activeProcesses.end(), m_newProcesses.begin(), m_newProcesses.end());
@@ -73,7 +81,8 @@ void GameLogicProcessManager::Tick() {
   // Processes may clear the list.
   m_isTicking = true;
   for (size_t i = 0, count = m_activeProcesses.size(); i < std::min(count, m_activeProcesses.size()); ++i) {
-    const InterfaceRef<IProcess>& process = m_activeProcesses[i];
+    if (m_activeProcesses[i].rests) continue;
+    const InterfaceRef<IProcess>& process = m_activeProcesses[i].process;
     if (m_removedProcesses.empty() || !Contains(m_removedProcesses, process)) process->LogicUpdate();
   }
   m_isTicking = false;
@@ -81,14 +90,28 @@ void GameLogicProcessManager::Tick() {
   if (input && input->IsRecording()) AnalyticsPort::Installed().TickEnd();
 }
 
-void GameLogicProcessManager::AddProcess(InterfaceRef<IProcess> a_process) {
+GameLogicProcessManager::ActiveProcess* GameLogicProcessManager::FindProcess(const IProcess* a_process) {
+  for (ActiveProcesses* list : {&m_activeProcesses, &m_newProcesses}) {
+    const auto found = std::ranges::find(*list, a_process, [](const ActiveProcess& a) { return a.process.Get(); });
+    if (found != list->end()) return &*found;
+  }
+  return nullptr;
+}
+
+void GameLogicProcessManager::AddProcess(InterfaceRef<IProcess> a_process, bool a_rests) {
   std::erase(m_removedProcesses, a_process);
-  if (Contains(m_activeProcesses, a_process) || Contains(m_newProcesses, a_process)) return;
-  m_newProcesses.push_back(std::move(a_process));
+  if (ActiveProcess* known = FindProcess(a_process.Get())) {
+    known->rests = a_rests;
+  } else {
+    m_newProcesses.push_back({std::move(a_process), a_rests});
+  }
+}
+void GameLogicProcessManager::WakeProcess(const IProcess& a_process) {
+  if (ActiveProcess* known = FindProcess(&a_process)) known->rests = false;
 }
 void GameLogicProcessManager::RemoveProcess(const InterfaceRef<IProcess>& a_process) {
   m_removedProcesses.push_back(a_process);
-  std::erase(m_newProcesses, m_removedProcesses.back());
+  std::erase_if(m_newProcesses, [this](const auto& a) { return a.process == m_removedProcesses.back(); });
 }
 void GameLogicProcessManager::ClearActiveProcesses() {
   if (m_isTicking) m_cleared.insert(m_cleared.end(), m_activeProcesses.begin(), m_activeProcesses.end());

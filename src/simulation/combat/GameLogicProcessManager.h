@@ -47,8 +47,9 @@ class GameLogicProcessManager : public Object {
   void SimulatePauseTime(int32_t a_seconds);
 
   // Both count from the next tick on; who is removed is not called any more. Who comes back before that keeps its
-  // place.
-  void AddProcess(InterfaceRef<IProcess> a_process);
+  // place. One that rests has its place, but nothing to do until it is woken: walls, before an effect acts on them.
+  void AddProcess(InterfaceRef<IProcess> a_process, bool a_rests = false);
+  void WakeProcess(const IProcess& a_process);
   void RemoveProcess(const InterfaceRef<IProcess>& a_process);
   void ClearActiveProcesses();
 
@@ -59,6 +60,12 @@ class GameLogicProcessManager : public Object {
 
  private:
   using Processes = std::vector<InterfaceRef<IProcess>>;
+  struct ActiveProcess {
+    InterfaceRef<IProcess> process;
+    bool rests = false;
+  };
+  using ActiveProcesses = std::vector<ActiveProcess>;
+  ActiveProcess* FindProcess(const IProcess* a_process);
 
   void Tick();
   // Ticks of battle that the absence took.
@@ -69,16 +76,18 @@ class GameLogicProcessManager : public Object {
   }
 
   int32_t m_frameCount = 0;
-  float m_timeSinceReset = 0;
+  // Seconds, and the ticks that were run for them. Whole minutes are taken off both: the sum stays exact for days.
+  float m_time = 0;
+  int32_t m_ticksForTime = 0;
   bool m_performingCatchUp = false;
   int32_t m_suspendCatchUpFrames = 0;  // run at once in the next frame
   DateTime m_suspendTime;
   bool m_devicePaused = false;
   bool m_forceReconnect = false;
-  Processes m_activeProcesses;
+  ActiveProcesses m_activeProcesses;
+  ActiveProcesses m_newProcesses;
   Processes m_removedProcesses;
-  Processes m_newProcesses;
-  Processes m_cleared;  // in this tick: one of them may still run
+  ActiveProcesses m_cleared;  // in this tick: one of them may still run
   bool m_isTicking = false;
   int32_t m_pathFindsThisFrame = 0;
   std::unordered_map<const UnitInstance*, int32_t> m_reservedPathFindFrames;  // by unit its tick

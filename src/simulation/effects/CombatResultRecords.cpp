@@ -35,7 +35,7 @@ TargetableInstance* CombatResultTargetData::GetTargetFromParticipant(const GameE
 CombatPowerData::CombatPowerData(Ref<CombatPower> a_combatPower) : m_combatPower(std::move(a_combatPower)) {}
 CombatPowerData::~CombatPowerData() = default;
 
-CombatResultModificationData::CombatResultModificationData(TargetableInstance& a_launcher)
+CombatResultModificationData::CombatResultModificationData(const TargetableInstance& a_launcher)
     : m_damageModifier(New<ScalableIntPropertyModifier>(a_launcher.DamageModifier())),
       m_areaRadiusModifier(New<ScalableFixedValuePropertyModifier>(a_launcher.AreaRangeModifier())),
       m_presentationIDModifiers(New<PropertyModifier<int32_t>>(a_launcher.PresentationIDModifier())) {}

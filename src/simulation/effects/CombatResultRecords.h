@@ -46,7 +46,7 @@ class CombatResultModificationData : public CombatEffectData {
   QORV_TYPE(CombatResultModificationData, CombatEffectData)
  public:
   CombatResultModificationData() = default;
-  explicit CombatResultModificationData(TargetableInstance& a_launcher);
+  explicit CombatResultModificationData(const TargetableInstance& a_launcher);
   CombatResultModificationData(Ref<ScalableIntPropertyModifier> a_damageModifier,
                                Ref<ScalableFixedValuePropertyModifier> a_areaRadiusModifier,
                                Ref<PropertyModifier<int32_t>> a_presentationIDModifiers = nullptr);

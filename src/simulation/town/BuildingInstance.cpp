@@ -151,7 +151,10 @@ void BuildingInstance::EnterCombatMode() {
   Data->OnStartCombat(*this);
   HP = MaxHP();
   View().EnterCombat();
-  Game->Logic->AddProcess(this);
+  Game->Logic->AddProcess(this, !TowerControl && m_statusEffects->Count() == 0);
+}
+void BuildingInstance::OnStatusEffectAdded() {
+  if (Game && Game->Logic) Game->Logic->WakeProcess(*this);
 }
 
 void BuildingInstance::ExitCombatMode() {

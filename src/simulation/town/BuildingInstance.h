@@ -92,6 +92,7 @@ class BuildingInstance : public TargetableInstance, public GameLogicProcessManag
   virtual void ExitCombatMode();
   void Reset() override;
   void LogicUpdate() override;
+  void OnStatusEffectAdded() override;
   bool IsTargetValidType(TargetableInstance* a_target) override;
   void InvalidateTarget(TargetableInstance* a_target) override;
   void ApplyHeal(TargetableInstance* a_source, int32_t a_heal) override;

@@ -41,12 +41,19 @@ std::string TargetableInstance::GetTemplateIdentifier() const {
   return (Side() == BattleSide::Attacker ? "Attacker" : "Defender") + std::to_string(TemplateID());
 }
 
+const TargetableInstance::Boosts TargetableInstance::c_noBoosts;
+
 void TargetableInstance::ResetModifiers() {
-  m_MaxHPModifier.ResetProperty();
-  m_damageModifier.ResetProperty();
-  m_areaRangeModifier.ResetProperty();
-  m_maxRangeModifier.ResetProperty();
-  m_presentationIDModifier.ResetProperty();
+  if (!m_boosts) return;
+  m_boosts->maxHP.ResetProperty();
+  m_boosts->damage.ResetProperty();
+  m_boosts->areaRange.ResetProperty();
+  m_boosts->maxRange.ResetProperty();
+  m_boosts->presentationID.ResetProperty();
+}
+TargetableInstance::Boosts& TargetableInstance::Boosted() {
+  if (!m_boosts) m_boosts = std::make_unique<Boosts>();
+  return *m_boosts;
 }
 
 void TargetableInstance::Reset() {
@@ -76,16 +83,16 @@ void TargetableInstance::ClearModifiedProperties() {
 }
 
 int32_t TargetableInstance::MaxHP() const {
-  return m_MaxHPModifier.ModifyBaseValue(BaseMaxHP());
+  return m_boosts ? m_boosts->maxHP.ModifyBaseValue(BaseMaxHP()) : BaseMaxHP();
 }
 int32_t TargetableInstance::GetModifiedDamage(int32_t a_base) const {
-  return m_damageModifier.ModifyBaseValue(a_base);
+  return m_boosts ? m_boosts->damage.ModifyBaseValue(a_base) : a_base;
 }
 FixedValue TargetableInstance::GetModifiedAreaRange(FixedValue a_base) const {
-  return m_areaRangeModifier.ModifyBaseValue(a_base);
+  return m_boosts ? m_boosts->areaRange.ModifyBaseValue(a_base) : a_base;
 }
 FixedValue TargetableInstance::GetModifiedMaxRange(FixedValue a_base) const {
-  return m_maxRangeModifier.ModifyBaseValue(a_base);
+  return m_boosts ? m_boosts->maxRange.ModifyBaseValue(a_base) : a_base;
 }
 
 FixedValue TargetableInstance::Range() const {
@@ -97,25 +104,25 @@ void TargetableInstance::CacheRange() const {
 }
 
 void TargetableInstance::AddHPModifier(const PropertyModifierDelegate<int32_t>& a_modifier) {
-  m_MaxHPModifier.AddModifier(a_modifier);
+  MaxHPModifier().AddModifier(a_modifier);
 }
 void TargetableInstance::RemoveHPModifier(const PropertyModifierDelegate<int32_t>& a_modifier) {
-  m_MaxHPModifier.RemoveModifier(a_modifier);
+  MaxHPModifier().RemoveModifier(a_modifier);
 }
 void TargetableInstance::AddMaxRangeFlatModifier(const PropertyModifierDelegate<FixedValue>& a_modifier) {
-  m_maxRangeModifier.AddModifier(a_modifier);
+  MaxRangeModifier().AddModifier(a_modifier);
   CacheRange();
 }
 void TargetableInstance::AddMaxRangeScalarModifier(const PropertyModifierDelegate<FixedValue>& a_modifier) {
-  m_maxRangeModifier.AddScalarModifier(a_modifier);
+  MaxRangeModifier().AddScalarModifier(a_modifier);
   CacheRange();
 }
 void TargetableInstance::RemoveMaxRangeFlatModifier(const PropertyModifierDelegate<FixedValue>& a_modifier) {
-  m_maxRangeModifier.RemoveModifier(a_modifier);
+  MaxRangeModifier().RemoveModifier(a_modifier);
   CacheRange();
 }
 void TargetableInstance::RemoveMaxRangeStalarModifier(const PropertyModifierDelegate<FixedValue>& a_modifier) {
-  m_maxRangeModifier.RemoveScalarModifier(a_modifier);
+  MaxRangeModifier().RemoveScalarModifier(a_modifier);
   CacheRange();
 }
 

@@ -5,6 +5,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <string>
 #include <utility>
@@ -83,6 +84,7 @@ class TargetableInstance : public Object {
   // Called by ApplyDamage with what the shields left over.
   virtual void CommitFinalDamage(TargetableInstance* a_source, int32_t a_damage, bool a_replay) = 0;
   virtual void Destroy(bool a_immediate, TargetableInstance* a_source) = 0;
+  virtual void OnStatusEffectAdded() {}
   virtual void StunStart() = 0;
   virtual void StunEnd() = 0;
   virtual void TauntStart() = 0;
@@ -132,12 +134,15 @@ class TargetableInstance : public Object {
   void AddMaxRangeScalarModifier(const PropertyModifierDelegate<FixedValue>& a_modifier);
   void RemoveMaxRangeFlatModifier(const PropertyModifierDelegate<FixedValue>& a_modifier);
   void RemoveMaxRangeStalarModifier(const PropertyModifierDelegate<FixedValue>& a_modifier);
-  ScalableIntPropertyModifier& MaxHPModifier() { return m_MaxHPModifier; }
-  ScalableIntPropertyModifier& DamageModifier() { return m_damageModifier; }
-  ScalableFixedValuePropertyModifier& AreaRangeModifier() { return m_areaRangeModifier; }
-  ScalableFixedValuePropertyModifier& MaxRangeModifier() { return m_maxRangeModifier; }
+  ScalableIntPropertyModifier& MaxHPModifier() { return Boosted().maxHP; }
+  ScalableIntPropertyModifier& DamageModifier() { return Boosted().damage; }
+  ScalableFixedValuePropertyModifier& AreaRangeModifier() { return Boosted().areaRange; }
+  ScalableFixedValuePropertyModifier& MaxRangeModifier() { return Boosted().maxRange; }
   // Leads to other presentations of the effects that this instance makes.
-  PropertyModifier<int32_t>& PresentationIDModifier() { return m_presentationIDModifier; }
+  PropertyModifier<int32_t>& PresentationIDModifier() { return Boosted().presentationID; }
+  const ScalableIntPropertyModifier& DamageModifier() const { return CurrentBoosts().damage; }
+  const ScalableFixedValuePropertyModifier& AreaRangeModifier() const { return CurrentBoosts().areaRange; }
+  const PropertyModifier<int32_t>& PresentationIDModifier() const { return CurrentBoosts().presentationID; }
 
   // The HP that attackers expect to take, so that others choose another target. A new reservation of the same attacker
   // replaces its old one.
@@ -195,7 +200,19 @@ class TargetableInstance : public Object {
     int32_t hp;
   };
   const Reservation* FindReservation(const TargetableInstance* a_source) const;
+
+  // Most instances never have any: made with the first one.
+  struct Boosts {
+    ScalableIntPropertyModifier maxHP;
+    ScalableIntPropertyModifier damage;
+    ScalableFixedValuePropertyModifier areaRange;
+    ScalableFixedValuePropertyModifier maxRange;
+    PropertyModifier<int32_t> presentationID;
+  };
+  Boosts& Boosted();
+  const Boosts& CurrentBoosts() const { return m_boosts ? *m_boosts : c_noBoosts; }
   void ResetModifiers();
+  static const Boosts c_noBoosts;
 
   // What every search for a target reads stands together in memory.
   int32_t m_totalReservedDamage = 0;
@@ -205,14 +222,10 @@ class TargetableInstance : public Object {
   AvoidanceFlags m_avoidanceFlags = AvoidanceFlags::None;
   TargetingFlags m_ignoreTargetingFlags = TargetingFlags::None;
 
-  ScalableIntPropertyModifier m_MaxHPModifier;
-  ScalableIntPropertyModifier m_damageModifier;
-  ScalableFixedValuePropertyModifier m_areaRangeModifier;
-  ScalableFixedValuePropertyModifier m_maxRangeModifier;
+  std::unique_ptr<Boosts> m_boosts;
   std::vector<Ref<TargetableInstance>> m_spawnedInstances;
   std::vector<Reservation> m_damageReservations;
   Ref<PositionProvider> m_positionProvider;
-  PropertyModifier<int32_t> m_presentationIDModifier;
   Ref<FloatTextHelper> m_floatTextHelper;
   std::vector<InterfaceRef<IShield>> m_shields;
 };

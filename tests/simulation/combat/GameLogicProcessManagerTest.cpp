@@ -57,6 +57,22 @@ TEST_F(GameLogicTest, ASlowFrameIsWorkedOffLater) {
   EXPECT_EQ(Frame(0.034f), 4);
 }
 
+TEST_F(GameLogicTest, TimeRunsTheSameAfterTwoDays) {
+  constexpr float c_frame = 1.0f / 144;
+  constexpr int32_t c_hour = 3600 * 144;
+  const auto ticksOfAnHour = [&] {
+    const int32_t before = logic.FrameNumber();
+    for (int32_t i = 0; i < c_hour; ++i) logic.Update(c_frame);
+    return logic.FrameNumber() - before;
+  };
+  const int32_t first = ticksOfAnHour();
+  EXPECT_NEAR(first, 3600 * 30, 30);
+  for (int32_t minutes = 0; minutes < 2 * 24 * 60; ++minutes) {
+    for (int32_t i = 0; i < 240; ++i) logic.Update(0.25f);  // what a slow frame may bring
+  }
+  EXPECT_NEAR(ticksOfAnHour(), first, 30);
+}
+
 TEST_F(GameLogicTest, ABattleCatchesUpAfterASleep) {
   Frame(0.5f);
   EXPECT_EQ(FrameAfterSleep(Stage::CombatUnderWay, 600), 6300);

@@ -1,6 +1,7 @@
 #include "simulation/effects/status/StatusEffectSet.h"
 
 #include "foundation/types/Describe.h"
+#include "simulation/units/TargetableInstance.h"
 
 namespace qorv {
 
@@ -41,6 +42,7 @@ void StatusEffectSet::Add(Ref<StatusEffect> a_effect) {
   }
   a_effect->SetActive(true);
   RebuildKeyCache();
+  if (Parent) Parent->OnStatusEffectAdded();
 }
 
 void StatusEffectSet::Remove(const TypeInfo& a_effectType) {

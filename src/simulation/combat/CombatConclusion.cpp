@@ -136,7 +136,7 @@ int32_t CombatManager::GetGuildStarsEarned(const MapPOIData* a_poiData, bool a_w
                                            int32_t a_newStarsAwarded) {
   const MapPOITemplate* point = a_poiData ? a_poiData->Template() : nullptr;
   if (!point) return 0;
-  if (!point->m_isFarmable) return a_newStarsAwarded;
+  if (!point->m_isFarmable) return std::max(a_newStarsAwarded, 0);
   return a_won || a_poiData->HighestRewardCollected() < 1 ? a_starsAwarded : 0;
 }
 

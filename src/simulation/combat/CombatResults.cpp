@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <memory>
 
+#include "foundation/logging/Log.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "net/server_actions/RewardActions.h"
@@ -55,6 +56,17 @@ static constexpr int32_t c_countedTicks = 3600;  // from which reports count the
 // The answers below need the pending result that the upload has yet to give. The request lets go of both once it is
 // done.
 
+// Whatever goes wrong with an answer, the battle comes to its end. Of several states the first one counts.
+template <class Answer, class Apply>
+static void ApplyAnswer(PendingCombatResult* a_pending, Answer* a_answer, const Apply& a_apply) {
+  try {
+    if (a_answer) a_apply(*a_answer);
+  } catch (const std::exception& error) {
+    log::Final(CombatManager::SubSys.Error() + "The result of a battle could not be applied: " + error.what());
+  }
+  if (a_pending) a_pending->SetCombatCompletionState(CombatCompletionState::ERROR);
+}
+
 Ref<PendingCombatResult> CombatManager::UploadPvPBattleResults(const Ref<BattleRecord>& a_result,
                                                                PvPCallback a_callback) {
   WaitingOnPvPBattleResponse = true;
@@ -64,12 +76,10 @@ Ref<PendingCombatResult> CombatManager::UploadPvPBattleResults(const Ref<BattleR
                          timeRemaining = a_result->m_timeRemaining](BattleResultPvP* a_answer) {
     if (std::exchange(self->WaitingOnPvPBattleResponse, false)) {
       if (LocalBattlePort* port = LocalBattlePort::Installed()) port->SetLastActivePvPBattle(nullptr);
-      if (a_answer) {
-        self->ProcessBaseBattleResultResponse(a_answer);
-        self->ProcessPvPResults(*a_answer, timeRemaining, pending->Get());
-      } else if (*pending) {
-        (*pending)->SetCombatCompletionState(CombatCompletionState::ERROR);
-      }
+      ApplyAnswer(pending->Get(), a_answer, [&](BattleResultPvP& a_battle) {
+        self->ProcessBaseBattleResultResponse(&a_battle);
+        self->ProcessPvPResults(a_battle, timeRemaining, pending->Get());
+      });
     }
     if (callback) callback(a_answer);
   };
@@ -89,10 +99,11 @@ Ref<PendingCombatResult> CombatManager::UploadPvEBattleResults(const Ref<BattleR
   const auto pending = std::make_shared<Ref<PendingCombatResult>>();
   const Ref<CombatManager> self = this;
   const auto onAnswer = [self, pending, timeRemaining = a_record->m_timeRemaining](BattleResultPvE* a_answer) {
-    if (!a_answer) return (*pending)->SetCombatCompletionState(CombatCompletionState::ERROR);
-    self->ProcessBaseBattleResultResponse(a_answer);
-    if (a_answer->m_won && self->m_location.Type == SUPPLYRUN) self->MarkPOIComplete(*a_answer);
-    self->ProcessPvEResults(a_answer, timeRemaining, pending->Get());
+    ApplyAnswer(pending->Get(), a_answer, [&](BattleResultPvE& a_battle) {
+      self->ProcessBaseBattleResultResponse(&a_battle);
+      if (a_battle.m_won && self->m_location.Type == SUPPLYRUN) self->MarkPOIComplete(a_battle);
+      self->ProcessPvEResults(&a_battle, timeRemaining, pending->Get());
+    });
   };
   *pending = AttackLedgerManager::Instance()->RegisterPvEBattle(a_record, onAnswer);
   return *pending;
@@ -102,10 +113,11 @@ Ref<PendingCombatResult> CombatManager::UploadEventPvEBattleResults(const Ref<Ba
   const auto pending = std::make_shared<Ref<PendingCombatResult>>();
   const Ref<CombatManager> self = this;
   const auto onAnswer = [self, pending, timeRemaining = a_record->m_timeRemaining](BattleResultEventPvE* a_answer) {
-    if (!a_answer) return (*pending)->SetCombatCompletionState(CombatCompletionState::ERROR);
-    self->ProcessBaseBattleResultResponse(a_answer);
-    if (a_answer->m_won && self->m_location.Type == EVENT) self->MarkEventPOIComplete(*a_answer);
-    self->ProcessPvEResults(a_answer, timeRemaining, pending->Get());
+    ApplyAnswer(pending->Get(), a_answer, [&](BattleResultEventPvE& a_battle) {
+      self->ProcessBaseBattleResultResponse(&a_battle);
+      if (a_battle.m_won && self->m_location.Type == EVENT) self->MarkEventPOIComplete(a_battle);
+      self->ProcessPvEResults(&a_battle, timeRemaining, pending->Get());
+    });
   };
   *pending = AttackLedgerManager::Instance()->RegisterEventPvEBattle(a_record, onAnswer);
   return *pending;

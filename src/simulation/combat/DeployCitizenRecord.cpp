@@ -28,10 +28,11 @@ DeployCitizenRecord::DeployCitizenRecord(GameInstance* a_game, FixedVector3 a_po
 
 void DeployCitizenRecord::Playback() {
   const CitizenData* citizen = Game->Input->GetArmyMember(m_armyIndex);
-  if (citizen) {
+  if (citizen && citizen->Template()) {
     Game->Combat->DeployCitizen(m_position, citizen->Clone(), m_townID);
   } else {
-    log::Final(InputRecorder::SubSys.Warning() + "The army has no member " + m_armyIndex + " to deploy.");
+    // A recording of another release may name units that this one does not know.
+    log::Final(InputRecorder::SubSys.Warning() + "The army has no member " + m_armyIndex + " that can be deployed.");
   }
 }
 

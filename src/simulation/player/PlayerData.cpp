@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "serialization/json/QSJsonReader.h"
 #include "simulation/economy/missions/ChallengeData.h"
@@ -60,7 +61,13 @@ PlayerData* PlayerData::Current() {
   return game && game->Player ? game->Player->Data.Get() : nullptr;
 }
 
+static LogSubSystem& s_log = LogSubSystem::Create("PlayerData");
+
 void PlayerData::SetNewPvPRankData(Ref<PvPData> a_newData) {
+  if (!a_newData || !a_newData->Shared) {
+    log::Final(s_log.Error() + "The new rank data are damaged: the old ones stay");
+    return;
+  }
   const Ref<PvPData> oldData = PvP;
   if (!oldData || oldData->CurrentBandID() != a_newData->CurrentBandID()) {
     AnalyticsPort::Installed().PostMarketingEvent("PvPBand", {a_newData->CurrentBandID()});

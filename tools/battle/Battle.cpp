@@ -19,6 +19,7 @@
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/UnitManager.h"
+#include "simulation/units/navigation/NodePassageRules.h"
 #include "simulation/world/POIData.h"
 
 namespace qorv {
@@ -134,7 +135,9 @@ bool Battle::CanPay(int32_t a_unit) const {
   return Combat().Goo >= FixedValue(UnitManager::Instance()->FindUnit(a_unit)->DeploymentCost);
 }
 bool Battle::IsOpen(IntVector2 a_tile) const {
-  return Town().DeploymentGrid->GetDeploymentType(a_tile.X, a_tile.Y) == DeploymentType::Deployable;
+  // A zone that opens late lies over what stands there.
+  return Town().DeploymentGrid->GetDeploymentType(a_tile.X, a_tile.Y) == DeploymentType::Deployable &&
+         Town().Data->Grid->IsNodeClear(GridData::GridToWorldCoordinatesCentered(a_tile), NodePassageRules());
 }
 
 }  // namespace qorv

@@ -1,7 +1,6 @@
 #include <benchmark/benchmark.h>
 
 #include "simulation/town/TestTown.h"
-#include "simulation/units/EmptyPathDebugTracker.h"
 #include "simulation/units/navigation/NodePassageRules.h"
 #include "simulation/units/navigation/PathResult.h"
 
@@ -73,7 +72,7 @@ void FindPath(benchmark::State& a_state, int32_t a_size, int32_t a_houses, int32
   const FixedVector3 from = TestTown::Center(1 - a_size / 2, 1 - a_size / 2);
   const FixedVector3 to = TestTown::Center(a_size / 2 - 2, a_size / 2 - 2);
   for (auto _ : a_state) {
-    town.Grid().GeneratePath(c_rules, from, to, false, false, false, result, EmptyPathDebugTracker::Instance());
+    town.Grid().GeneratePath(c_rules, from, to, false, false, result);
   }
   a_state.counters["points"] = static_cast<double>(result.m_path.size());
 }

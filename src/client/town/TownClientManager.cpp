@@ -381,7 +381,7 @@ void TownClientManager::ReturnHome() {
   m_loadingTown = true;
   if (m_townMode != Town::Home) {
     m_townMode = Town::Home;
-    if (game.CurrentTown) game.CurrentTown->EndFights();
+    if (game.CurrentTown) game.CurrentTown->Leave();
     UnloadCurrentTown(true);
     game.CurrentTown = game.PlayerTown;
     game.UnitGrid->InitUnitGrid(*game.PlayerTown->Data);

@@ -129,7 +129,7 @@ Routine CombatManager::SharedEndOfCombatSequence(Ref<CombatManager> a_self, int3
 
   view.SetTileGridActive(false, false);
   OnCombatComplete.Raise(state);
-  game.CurrentTown->RemoveBattleUnits();  // fights without a result still have theirs
+  game.CurrentTown->RemoveAllUnits();  // fights without a result still have theirs
   UnitInstancePool::ResetAndClearPool();
   if (waitsForMessage) {
     const While::Test isUnanswered = [&a_self] { return a_self->m_waitingForPVPMessage; };

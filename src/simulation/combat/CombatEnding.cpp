@@ -89,7 +89,10 @@ void CombatManager::ClearCombatState() {
 void CombatManager::RestoreBuildings() {
   GridData& grid = *Game->CurrentTown->Data->Grid;
   const bool isOwnTown = m_location.Type == OWNTOWN;
-  if (isOwnTown) TownViewPort::Get().HideDeploymentZones(true);
+  if (isOwnTown) {
+    Runnable::Stop("DestroyBuildingsAsyncCR");  // what has not fallen yet stays
+    TownViewPort::Get().HideDeploymentZones(true);
+  }
   for (const Ref<BuildingTileOccupant>& occupant : grid.GetBuildings(true)) {
     BuildingInstance& building = *occupant->BuildingInstance();
     if (building.IsDestroyed() && m_location.Type != PVPTOWNS) grid.AddPathNodeOccupant(*occupant, false);
@@ -129,7 +132,7 @@ void CombatManager::FinalCombatCleanup() {
     building->BuildingInstance()->ExitCombatMode();
   }
   Game->Logic->RemoveProcess(m_combatEffects);
-  Game->CurrentTown->RemoveBattleUnits();
+  Game->CurrentTown->RemoveAllUnits();
   UnitInstancePool::ResetAndClearPool();
   grid.RebuildPathData();
 }

@@ -5,13 +5,14 @@
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "simulation/combat/CombatManager.h"
-#include "simulation/combat/DeploymentZone.h"
+#include "simulation/combat/DeploymentZoneContainer.h"
 #include "simulation/effects/CombatEffectParticipant.h"
 #include "simulation/effects/CombatResultRecords.h"
 #include "simulation/effects/status/StatusEffectSet.h"
 #include "simulation/town/BuildingData.h"
 #include "simulation/town/BuildingInstance.h"
 #include "simulation/town/BuildingTileOccupant.h"
+#include "simulation/town/GridData.h"
 #include "simulation/town/TileSize.h"
 #include "simulation/town/TownData.h"
 
@@ -39,8 +40,27 @@ size_t DeploymentGrid::Index(int32_t a_x, int32_t a_y) const {
          static_cast<size_t>(a_y + m_gridOffset.Y);
 }
 
-void DeploymentGrid::Reset() {
+void DeploymentGrid::Reset(const TownData& a_town) {
   for (Tile& tile : m_grid) tile.clear();
+  const DeploymentZoneContainer* own = a_town.DeploymentZones.Get();
+  const DeploymentZoneContainer* initial =
+      own && !own->m_initialZones.empty() ? own : TownData::GetPlayerDeploymentZones();
+  if (initial) {
+    for (const Ref<DeploymentZone>& zone : initial->m_initialZones) {
+      if (zone) AddDeploymentZone(zone.Get());
+    }
+  }
+  if (!a_town.Grid->HasCells()) return;
+  for (const Ref<BuildingTileOccupant>& building : a_town.Grid->GetBuildings(true)) {
+    if (!building->BuildingInstance()) continue;
+    const BuildingInstance& instance = *building->BuildingInstance();
+    const Ref<BuildingAliveDeploymentZone> zone = own ? own->FindZoneOf(instance.InstanceID()) : nullptr;
+    if (zone) {
+      AddDeploymentZoneForBuilding(instance, zone);
+    } else {
+      AddDeploymentZoneForBuilding(instance);
+    }
+  }
 }
 
 template <class Change>

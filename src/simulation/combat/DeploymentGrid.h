@@ -31,7 +31,9 @@ class DeploymentGrid : public Object {
 
   IntVector2 GridMin() const { return m_gridMin; }
   IntVector2 GridMax() const { return m_gridMax; }
-  void Reset();
+  // To the zones with which a battle in that town begins: its own or those of all players' towns, and those of what
+  // stands there.
+  void Reset(const TownData& a_town);
   void AddDeploymentZone(DeploymentZone* a_zone);
   void RemoveDeploymentZone(DeploymentZone* a_zone);
   // That of its template, or the given one; it takes the place of the building's present zone.

@@ -38,6 +38,13 @@ void DeploymentZoneContainer::ClearZoneById(int32_t a_id) const {
   }
 }
 
+Ref<BuildingAliveDeploymentZone> DeploymentZoneContainer::FindZoneOf(int32_t a_buildingId) const {
+  for (const auto& zone : m_buildingAliveZones) {
+    if (zone && zone->m_buildinInstanceID == a_buildingId) return zone;
+  }
+  return nullptr;
+}
+
 int32_t DeploymentZoneContainer::AllocID() const {
   const auto isUsed = [&](int32_t a_id) {
     const auto has = [&](const auto& a_zone) { return a_zone && a_zone->ID == a_id; };

@@ -17,7 +17,8 @@ class DeploymentZoneContainer : public Object {
   void RegisterActivatableZones(CombatManager& a_combat) const;
   void ClearActivatableZones() const;
   void ClearZoneById(int32_t a_id) const;
-  int32_t AllocID() const;  // the first from 1 on that is free
+  Ref<BuildingAliveDeploymentZone> FindZoneOf(int32_t a_buildingId) const;  // none for most
+  int32_t AllocID() const;                                                  // the first from 1 on that is free
   // Battles go by the second list, records of the server fill the first one.
   void ConvertToSerializedDeploymentZones() { m_serializedActivatableZones = m_activatableZones; }
 

@@ -18,7 +18,7 @@ QORV_DESCRIBE(GameInstance) {
 
 GameInstance::GameInstance() : UnitGrid(New<UnitGridTracker>()), WorkSpace(New<WorkSpaceData>()) {}
 GameInstance::~GameInstance() {
-  if (CurrentTown && Logic) CurrentTown->EndFights();
+  if (CurrentTown && Logic) CurrentTown->Leave();
 }
 
 }  // namespace qorv

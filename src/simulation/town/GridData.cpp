@@ -159,7 +159,8 @@ std::vector<Ref<TileOccupant>> GridData::FindReplaced(const TileOccupant& a_occu
   for (int32_t row = height - 1; row >= 0; --row) {
     for (int32_t column = width - 1; column >= 0; --column) {
       const IntVector2 tile = at + IntVector2(column, row);
-      if (!IsCell(tile.X + m_origin.X, tile.Y + m_origin.Y)) {
+      const IntVector2 cell = tile + m_origin;
+      if (!IsCell(cell.X, cell.Y)) {
         throw std::runtime_error(a_occupant.ToString() + " lies outside of the grid");
       }
       TileOccupant* other = GetOccupant(tile);
@@ -352,6 +353,7 @@ int32_t GridData::AllocBuildingId() {
     if (a_building.BuildingData()) taken.insert(a_building.BuildingData()->m_buildingId);
     return false;
   });
+  for (const Ref<BuildingData>& record : m_unplaced) taken.insert(record->m_buildingId);
   while (taken.contains(m_nextBuildingId)) m_nextBuildingId = FixedValue::Wrap(int64_t{m_nextBuildingId} + 1);
   const auto next = taken.upper_bound(m_nextBuildingId);
   m_freeBuildingIdsEnd = next == taken.end() ? std::numeric_limits<int32_t>::max() : *next;

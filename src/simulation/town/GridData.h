@@ -37,7 +37,6 @@ class AttackPlaces;
 class BuildingTileOccupant;
 class BuildingView;
 class GameInstance;
-class IPathDebugTracker;
 class LogSubSystem;
 class PathResult;
 class QSJsonReader;
@@ -244,7 +243,7 @@ class GridData : public Object {
 
   // Fills a_result; without points there is no path. a_large keeps the path off obstacles.
   void GeneratePath(const NodePassageRules& a_rules, FixedVector3 a_start, FixedVector3 a_end, bool a_preferRoads,
-                    bool a_allowDirectPaths, bool a_large, PathResult& a_result, IPathDebugTracker& a_debugTracker);
+                    bool a_large, PathResult& a_result);
 
   // --- What is free ---
   bool IsNodeClear(FixedVector3 a_position, const NodePassageRules& a_rules) const;
@@ -253,18 +252,16 @@ class GridData : public Object {
   }
   // True when one can stand there, or at the border of the building that stands there, to which position and node then
   // are moved.
-  bool FindReachablePosition(const NodePassageRules& a_rules, FixedVector2& a_position, IntVector2& a_pathNode,
-                             bool a_retest = false) const;
+  bool FindReachablePosition(const NodePassageRules& a_rules, FixedVector2& a_position, IntVector2& a_pathNode) const;
   bool IsLineClearSimple(const NodePassageRules& a_rules, IntVector2 a_node0, IntVector2 a_node1) const;
   TileOccupant* GetPathBlocker(IntVector2 a_blockedNode) const;
   // Gates block attacks whatever the rules say of them.
   bool IsAttackPathClear(const NodePassageRules& a_rules, FixedVector3 a_start, FixedVector3 a_end,
-                         TileOccupant*& a_blocker, IPathDebugTracker& a_debugTracker) const;
+                         TileOccupant*& a_blocker) const;
   bool IsAttackPathClearSimple(const NodePassageRules& a_rules, FixedVector3 a_start, FixedVector3 a_end) const;
   bool IsWalkingPathClear(const NodePassageRules& a_rules, FixedVector3 a_start, FixedVector3 a_end,
-                          TileOccupant*& a_blocker, IPathDebugTracker& a_debugTracker, bool a_findBlocker) const;
-  bool IsWalkingPathClear(const NodePassageRules& a_rules, FixedVector3 a_start, FixedVector3 a_end,
-                          IPathDebugTracker& a_debugTracker) const;
+                          TileOccupant*& a_blocker) const;
+  bool IsWalkingPathClear(const NodePassageRules& a_rules, FixedVector3 a_start, FixedVector3 a_end) const;
   // The blocker is the building beside it that is nearest to the other position; there may be none.
   bool IsPositionClear(const NodePassageRules& a_rules, FixedVector3 a_position, FixedVector3 a_otherPosition,
                        TileOccupant*& a_blocker, bool a_checkLOS) const;
@@ -305,6 +302,7 @@ class GridData : public Object {
 
   void OnDeserialized();
   void LoadBuildings(TownInstance& a_town);
+  void KeepUnplaced(Ref<BuildingData> a_record, const std::string& a_why);
   IntVector2 StoredToCell(IntVector2 a_stored) const;
 
   void FinishNavTree();
@@ -326,8 +324,9 @@ class GridData : public Object {
   std::unique_ptr<AttackPlaces> m_attackPlaces;  // by that tree
   bool m_needToCheckRoads = false;
   bool m_dataPackedForSerialization = false;
-  int32_t m_nextBuildingId = 0;      // the last one given
-  int32_t m_freeBuildingIdsEnd = 0;  // all between are free
+  std::vector<Ref<BuildingData>> m_unplaced;  // stored buildings that found no place; they are saved again
+  int32_t m_nextBuildingId = 0;               // the last one given
+  int32_t m_freeBuildingIdsEnd = 0;           // all between are free
   std::vector<Ref<RoadTileOccupant>> m_allRoadTiles;
 };
 

@@ -7,7 +7,6 @@
 #include "simulation/town/BuildingInstance.h"
 #include "simulation/town/GateTileOccupant.h"
 #include "simulation/town/GridData.h"
-#include "simulation/units/EmptyPathDebugTracker.h"
 #include "simulation/units/navigation/NodePassageRules.h"
 #include "simulation/units/navigation/QuadNavTree.h"
 
@@ -19,8 +18,8 @@ bool GridData::IsNodeClear(FixedVector3 a_position, const NodePassageRules& a_ru
          leaf->GetBlockedState(a_rules.GetOpenFlags(), a_rules.GetBlockedFlags()) == BlockState::Open;
 }
 
-bool GridData::FindReachablePosition(const NodePassageRules& a_rules, FixedVector2& a_position, IntVector2& a_pathNode,
-                                     bool /*a_retest*/) const {
+bool GridData::FindReachablePosition(const NodePassageRules& a_rules, FixedVector2& a_position,
+                                     IntVector2& a_pathNode) const {
   const QuadNode* leaf = m_quadNavTree->GetLeafNode(QuadPoint(a_position));
   if (leaf && leaf->GetBlockedState(a_rules.GetOpenFlags(), a_rules.GetBlockedFlags()) == BlockState::Open) return true;
 
@@ -35,7 +34,7 @@ bool GridData::FindReachablePosition(const NodePassageRules& a_rules, FixedVecto
     const IntVector2 tile = WorldToGridCoordinatesFloorInt(a_position.x.ToFloat(), a_position.y.ToFloat());
     const auto* neighbor = QuickAs<BuildingTileOccupant>(GetOccupant(tile));
     if (neighbor && neighbor->Template() && neighbor->Template()->m_hasSkirt) {
-      return FindReachablePosition(a_rules, a_position, a_pathNode, false);
+      return FindReachablePosition(a_rules, a_position, a_pathNode);
     }
   }
   return !isBlocked;
@@ -60,7 +59,7 @@ bool GridData::IsLineClear(const NodePassageRules& a_rules, FixedVector3 a_start
 }
 
 bool GridData::IsAttackPathClear(const NodePassageRules& a_rules, FixedVector3 a_start, FixedVector3 a_end,
-                                 TileOccupant*& a_blocker, IPathDebugTracker& /*a_debugTracker*/) const {
+                                 TileOccupant*& a_blocker) const {
   a_blocker = nullptr;
   NodePassageRules rules = a_rules;
   rules.m_ignoreGates = false;
@@ -69,12 +68,11 @@ bool GridData::IsAttackPathClear(const NodePassageRules& a_rules, FixedVector3 a
 bool GridData::IsAttackPathClearSimple(const NodePassageRules& a_rules, FixedVector3 a_start,
                                        FixedVector3 a_end) const {
   TileOccupant* blocker;
-  return IsAttackPathClear(a_rules, a_start, a_end, blocker, EmptyPathDebugTracker::Instance());
+  return IsAttackPathClear(a_rules, a_start, a_end, blocker);
 }
 
 bool GridData::IsWalkingPathClear(const NodePassageRules& a_rules, FixedVector3 a_start, FixedVector3 a_end,
-                                  TileOccupant*& a_blocker, IPathDebugTracker& /*a_debugTracker*/,
-                                  bool /*a_findBlocker*/) const {
+                                  TileOccupant*& a_blocker) const {
   a_blocker = nullptr;
   FixedVector3 direction = a_end - a_start;
   direction.Normalize();
@@ -85,10 +83,9 @@ bool GridData::IsWalkingPathClear(const NodePassageRules& a_rules, FixedVector3 
   }
   return true;
 }
-bool GridData::IsWalkingPathClear(const NodePassageRules& a_rules, FixedVector3 a_start, FixedVector3 a_end,
-                                  IPathDebugTracker& a_debugTracker) const {
+bool GridData::IsWalkingPathClear(const NodePassageRules& a_rules, FixedVector3 a_start, FixedVector3 a_end) const {
   TileOccupant* blocker;
-  return IsWalkingPathClear(a_rules, a_start, a_end, blocker, a_debugTracker, false);
+  return IsWalkingPathClear(a_rules, a_start, a_end, blocker);
 }
 
 bool GridData::IsPositionClear(const NodePassageRules& a_rules, FixedVector3 a_position, FixedVector3 a_otherPosition,
@@ -113,8 +110,7 @@ bool GridData::IsPositionClear(const NodePassageRules& a_rules, FixedVector3 a_p
       anyBest = distance;
     }
     const bool isSeen =
-        a_checkLOS && IsWalkingPathClear(a_rules, a_position, GetAdjacentPosition(a_position, tile + offset),
-                                         EmptyPathDebugTracker::Instance());
+        a_checkLOS && IsWalkingPathClear(a_rules, a_position, GetAdjacentPosition(a_position, tile + offset));
     if (isSeen && distance < seenBest) {
       a_blocker = building;
       seenBest = distance;

@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <stdexcept>
+#include <cctype>
 #include <unordered_set>
 
 #include "foundation/json/JsonMarks.h"
@@ -92,6 +92,8 @@ void GridData::OnSerializing() {
   CopyGridContentsToLists();
 }
 void GridData::OnDeserialized() {
+  std::erase(Buildings, nullptr);
+  std::erase(DefenseBuildings, nullptr);
   m_dataPackedForSerialization = true;
 }
 
@@ -129,6 +131,13 @@ void GridData::CopyGridContentsToLists() {
   }
   // A grid without buildings is one that was never filled: what is stored stays.
   if (buildings.empty()) return;
+  for (const Ref<BuildingData>& record : m_unplaced) {
+    if (Ref<BuildingDataDefenseTower> tower = As<BuildingDataDefenseTower>(record)) {
+      towers.push_back(std::move(tower));
+    } else {
+      buildings.push_back(record);
+    }
+  }
   Buildings = std::move(buildings);
   DefenseBuildings = std::move(towers);
   EncodedRoads = m_autoRouteRoads ? std::nullopt : std::optional(std::move(roads));
@@ -154,7 +163,19 @@ void GridData::LoadGrid(TownInstance& a_town) {
   m_dataPackedForSerialization = false;
 }
 
+// A release may have made a kind larger, or know it no more. The town goes on without the building; the player loses
+// nothing, since it may find its place in a later one.
+void GridData::KeepUnplaced(Ref<BuildingData> a_record, const std::string& a_why) {
+  log::Final(SubSys.Error() + "Building " + a_record->m_buildingId + " is left out: " + a_why);
+  if (a_record->m_buildingId > m_nextBuildingId) {
+    m_freeBuildingIdsEnd = std::min(m_freeBuildingIdsEnd, a_record->m_buildingId);
+  }
+  a_record->m_isPlaced = false;
+  m_unplaced.push_back(std::move(a_record));
+}
+
 void GridData::LoadBuildings(TownInstance& a_town) {
+  m_unplaced.clear();
   const std::vector<Ref<BuildingData>> records = AllBuildings();
   std::unordered_set<int32_t> takenIds;
   for (const Ref<BuildingData>& record : records) takenIds.insert(record->m_buildingId);
@@ -175,7 +196,7 @@ void GridData::LoadBuildings(TownInstance& a_town) {
     const bool hadId = stored->m_buildingId != 0;
     const Ref<BuildingData> record = FixBuildingData(stored, *a_town.Data);
     if (!record) {
-      log::Final(SubSys.Error() + "No template " + stored->m_templateId + " for building " + stored->m_buildingId);
+      KeepUnplaced(stored, "there is no template " + std::to_string(stored->m_templateId));
       continue;
     }
     Ref<BuildingInstance> building = New<BuildingInstance>(record, a_town.Game);
@@ -184,7 +205,12 @@ void GridData::LoadBuildings(TownInstance& a_town) {
     while (!hadId && (record->m_buildingId == 0 || takenIds.count(record->m_buildingId) != 0)) {
       record->m_buildingId = AllocBuildingId();
     }
-    AddOccupant(New<BuildingTileOccupant>(building, stored->GridPos()), false, true);
+    try {
+      AddOccupant(New<BuildingTileOccupant>(building, stored->GridPos()), false, true);
+    } catch (const std::exception& error) {
+      KeepUnplaced(stored, error.what());
+      continue;
+    }
 
     if (auto* tower = As<ILinkedDefenseTowersData>(record)) {
       const bool linked = link(supportsAlone, record->m_buildingId, [&](ILinkedSupportBuildingData& a_support) {
@@ -215,6 +241,12 @@ Ref<BuildingData> GridData::FixBuildingData(Ref<BuildingData> a_record, TownData
 }
 
 void GridData::DecodeRoadsAndWalls(TownInstance& a_town) {
+  const auto isDamaged = [](const std::string& a_text) {
+    return !std::ranges::all_of(a_text, [](unsigned char a_digit) { return std::isxdigit(a_digit) != 0; });
+  };
+  if (isDamaged(BitEncodedWalls) || (EncodedRoads && isDamaged(*EncodedRoads))) {
+    log::Final(SubSys.Error() + "The stored walls or roads are damaged: some are left out");
+  }
   DecodeWalls(*a_town.Data, a_town.Game);
   DecodeRoads(a_town);
   AddEmptyTiles();
@@ -225,14 +257,12 @@ IntVector2 GridData::StoredToCell(IntVector2 a_stored) const {
   return a_stored + IntVector2((m_gridSize.X - m_roadGridX) / 2, (m_gridSize.Y - m_roadGridY) / 2);
 }
 
-// The stored walls, one after the other; what the text lacks is no wall.
+// The stored walls, one after the other; what the text lacks, or says in no hexadecimal digits, is no wall.
 static std::vector<bool> ReadWalls(const std::string& a_text, int32_t a_width, int32_t a_height) {
   std::vector<bool> walls(static_cast<size_t>(std::max(a_width, 0)) * static_cast<size_t>(std::max(a_height, 0)));
   for (size_t i = 0; i < walls.size() && i / 8 * 2 + 2 <= a_text.size(); ++i) {
     uint32_t byte = 0;
-    if (!TryParseHex(std::string_view(a_text).substr(i / 8 * 2, 2), byte)) {
-      throw std::runtime_error("The stored walls are no hexadecimal text");
-    }
+    if (!TryParseHex(std::string_view(a_text).substr(i / 8 * 2, 2), byte)) byte = 0;
     walls[i] = (byte >> i % 8 & 1) != 0;
   }
   return walls;
@@ -277,12 +307,12 @@ void GridData::DecodeWalls(TownData& a_townData, GameInstance* a_game) {
   }
 }
 
+// What cannot be read is no road.
 static uint32_t ParseRoad(const std::string& a_text, size_t a_tile) {
   uint32_t value = 0;
-  if (a_text.size() < 2 * a_tile + 2 || !TryParseHex(std::string_view(a_text).substr(2 * a_tile, 2), value)) {
-    throw std::runtime_error("The stored roads are damaged");
-  }
-  return value;
+  const bool isRead =
+      a_text.size() >= 2 * a_tile + 2 && TryParseHex(std::string_view(a_text).substr(2 * a_tile, 2), value);
+  return isRead ? value : TileOccupant::ENCODING_UNASSIGNED;
 }
 
 void GridData::DecodeRoads(TownInstance& a_town) {

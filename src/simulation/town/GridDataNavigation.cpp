@@ -1,6 +1,7 @@
 // What the navigation tree knows of the town: open ground, roads, obstacles and the strip along them.
 #include <cmath>
 
+#include "foundation/logging/Log.h"
 #include "foundation/math/FixedMath.h"
 #include "simulation/game/RandomManager.h"
 #include "simulation/town/BuildingInstance.h"
@@ -127,14 +128,13 @@ bool GridData::AddWallToNavTree(const WallTileOccupant& a_wall) {
 
 // --- Buildings and walls ---
 
-static QuadPoint TileCorner(int32_t a_x, int32_t a_y) {
-  return {FixedValue(a_x) * TILE_SIZE, FixedValue(a_y) * TILE_SIZE};
-}
-
 void GridData::MergeAround(const TileOccupant& a_occupant, bool a_changed) {
+  const auto corner = [](int32_t a_x, int32_t a_y) {
+    return QuadPoint(FixedValue(a_x) * TILE_SIZE, FixedValue(a_y) * TILE_SIZE);
+  };
   const IntVector2 tile = a_occupant.GridPos;
-  m_quadNavTree->BottomUpMergeTest(TileCorner(tile.X - 1, tile.Y - 1),
-                                   TileCorner(tile.X + a_occupant.Width() + 1, tile.Y + a_occupant.Height() + 1));
+  m_quadNavTree->BottomUpMergeTest(corner(tile.X - 1, tile.Y - 1),
+                                   corner(tile.X + a_occupant.Width() + 1, tile.Y + a_occupant.Height() + 1));
   if (a_changed) m_quadNavTree->RebuildZones();
 }
 
@@ -233,9 +233,7 @@ void GridData::RemovePathNodeOccupant(const TileOccupant& a_occupant, bool a_reb
       if (AddWallToNavTree(*wall)) changed = true;
     }
   }
-  MergeAround(a_occupant, false);
-  if (!changed) return;  // the ground was only opened
-  m_quadNavTree->JoinZones(TileCorner(tile.X - 1, tile.Y - 1), TileCorner(tile.X + width + 2, tile.Y + height + 2));
+  MergeAround(a_occupant, changed);
 }
 
 void GridData::RebuildPathData() {
@@ -246,16 +244,21 @@ void GridData::RebuildPathData() {
 }
 
 void GridData::GeneratePath(const NodePassageRules& a_rules, FixedVector3 a_start, FixedVector3 a_end,
-                            bool a_preferRoads, bool /*a_allowDirectPaths*/, bool a_large, PathResult& a_result,
-                            IPathDebugTracker& /*a_debugTracker*/) {
+                            bool a_preferRoads, bool a_large, PathResult& a_result) {
   a_result.Clear();
   a_result.m_startPos = a_start.xz();
   a_result.m_endPos = a_end.xz();
   a_result.m_rules = a_rules;
   a_result.m_preferRoads = a_preferRoads;
   a_result.m_ground = m_quadNavTree->Changes;
-  m_pathFinder->FindPath(*m_quadNavTree, QuadPoint(a_start), QuadPoint(a_end), a_preferRoads, a_rules, a_result.m_path,
-                         a_large ? FixedValue::TWO : FixedValue::ZERO, this);
+  try {
+    m_pathFinder->FindPath(*m_quadNavTree, QuadPoint(a_start), QuadPoint(a_end), a_preferRoads, a_rules,
+                           a_result.m_path, a_large ? FixedValue::TWO : FixedValue::ZERO, this);
+  } catch (const std::exception& error) {
+    // One in some millions: the open list refuses two entries of the same rank. The tick goes on for everybody.
+    a_result.m_path.clear();
+    log::Final(SubSys.Warning() + "no path from " + a_start.ToString() + ": " + error.what());
+  }
 }
 
 }  // namespace qorv

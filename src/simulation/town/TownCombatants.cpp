@@ -80,6 +80,11 @@ void TownInstance::RemoveBattleUnits() {
   RemoveUnits(m_defenders);
 }
 
+void TownInstance::RemoveAllUnits() {
+  RemoveBattleUnits();
+  RemoveActiveCitizens();
+}
+
 void TownInstance::StopAllUnits() {
   for (const Ref<CitizenInstance>& citizen : m_activeCitizens) citizen->StopAndHideUnit();
   for (const Ref<UnitInstance>& unit : ActiveCombatUnits()) unit->Stop();

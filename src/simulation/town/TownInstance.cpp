@@ -23,6 +23,7 @@
 #include "simulation/town/RoadTileOccupant.h"
 #include "simulation/town/TowerDeploymentManager.h"
 #include "simulation/town/TownData.h"
+#include "simulation/town/TownSnapshot.h"
 #include "simulation/units/BuildingDataDefenseTower.h"
 #include "simulation/units/BuildingDataTowerSupport.h"
 #include "simulation/units/CitizenInstance.h"
@@ -62,13 +63,13 @@ TownInstance::TownInstance(Ref<TownData> a_data, GameInstance* a_game)
 }
 TownInstance::~TownInstance() = default;
 
-void TownInstance::EndFights() {
+void TownInstance::Leave() {
   for (const Ref<BuildingInstance>& building : GetBuildingTargets(true)) building->ExitCombatMode();
-  RemoveBattleUnits();
+  RemoveAllUnits();
 }
 
 void TownInstance::LoadNewTown(GameInstance& a_game, Ref<TownData> a_town) {
-  if (a_game.CurrentTown && a_game.Logic) a_game.CurrentTown->EndFights();
+  if (a_game.CurrentTown && a_game.Logic) a_game.CurrentTown->Leave();
   TownViewPort::Get().HideTown();
   a_game.UnitGrid->InitUnitGrid(*a_town);
   a_game.CurrentTown = New<TownInstance>(std::move(a_town), &a_game);

@@ -3,11 +3,12 @@
 // then call PostConstructInit.
 //
 // The bodies stand in TownInstance.cpp (making it), TownBuildings.cpp, TownCombatants.cpp, TownTowers.cpp (slots and
-// tokens), TownLayout.cpp (zones, snapshot, points), TownCitizens.cpp (who walks the roads) and TownPush.cpp.
+// tokens), TownLayout.cpp (zones, reports, points), TownCitizens.cpp (who walks the roads) and TownPush.cpp.
 #pragma once
 
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -42,6 +43,7 @@ class TowerDataTemplate;
 class TowerDeploymentAreaInstance;
 class TownData;
 class TownDataTemplate;
+class TownSnapshot;
 class UnitInstance;
 class UnitTemplate;
 enum class PlacementType : int32_t;
@@ -63,9 +65,9 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   void PostConstructInit();
   // Makes that town the current one. Its grid must have been created.
   static void LoadNewTown(GameInstance& a_game, Ref<TownData> a_town);
-  // Who fights holds who is fought: left in the middle of a battle, the town would never be freed, and its units would
-  // go on in the next one.
-  void EndFights();
+  // Nobody stays in a town that is left: who fights holds who is fought, so that the town would never be freed, and its
+  // units and citizens would go on in the next one.
+  void Leave();
   void Resize(int32_t a_width, int32_t a_height);  // in tiles, with all that lies over them
   void SetupTowerDeloymentAreas();
   void UpdateTowerDeploymentAreaLevel(int32_t a_newLevel);
@@ -119,6 +121,7 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   void AddCombatant(Ref<UnitInstance> a_instance, bool a_protectOnSpawn, TargetableInstance* a_source);
   void Remove(UnitInstance& a_unit);
   void RemoveBattleUnits();
+  void RemoveAllUnits();  // with the citizens: before the pool takes them back
   void RemoveDefenders() { RemoveUnits(m_defenders); }
   void StopAllUnits();
   UnitInstance* GetAttackerByID(int32_t a_unitID) const;
@@ -161,7 +164,7 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   int32_t GetRandomDefenseTower() const;
   void CSR_RemoveDefense(int32_t a_towerID);
 
-  // --- Deployment zones ---
+  // --- Deployment zones (DeploymentGrid) ---
   void ResetDeploymentZones();
   void AddActiveDeploymentZone(Ref<DeploymentZone> a_zone);
   void RemoveActiveDeploymentZone(Ref<DeploymentZone> a_zone);
@@ -171,8 +174,8 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   bool HasPendingResults() const { return !PendingResults.empty(); }
   bool HasUnviewedBattleRecord() const;
 
-  // --- The layout while it is edited ---
-  void TakeTownSnapshot();
+  // --- The layout while it is edited (TownSnapshot) ---
+  void TakeTownSnapshot();  // of the town that is shown, whose points it counts anew
   void ResetTown();
   void ClearTownSnapShot();
   bool CanAffordBuildingPlacementCost(const BuildingTemplate& a_template) const;
@@ -216,7 +219,6 @@ class TownInstance : public Object, public ITemplateSlotContainer {
 
   Ref<TownData> Data;
   GameInstance* Game;
-  Ref<GridData> GridSnapshot;
   Ref<qorv::DeploymentGrid> DeploymentGrid;
   std::vector<Ref<BattleRecordPvP>> PendingResults;
   std::vector<Ref<TowerDeploymentAreaInstance>> m_towerDeployAreas;
@@ -235,7 +237,7 @@ class TownInstance : public Object, public ITemplateSlotContainer {
   static std::string CountKey(const BuildingTemplate& a_template);
   static void ReportAwaitedUnit(int32_t a_templateID, Enums::RARITY a_rarity);  // of which the tutorial spoke
 
-  std::vector<int32_t> m_defenseTowerIDSnapshot;
+  std::unique_ptr<TownSnapshot> m_snapshot;  // while the player edits the town
   std::vector<Ref<CitizenInstance>> m_activeCitizens;
   Units m_attackers;
   Units m_defenders;

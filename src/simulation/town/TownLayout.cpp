@@ -1,4 +1,4 @@
-// Deployment zones, reports of defences, the copy of the layout while it is edited, and the points that buildings cost.
+// Deployment zones, reports of defences, the layout while it is edited, and the points that buildings cost.
 #include <algorithm>
 
 #include "engine/content/Content.h"
@@ -6,7 +6,7 @@
 #include "simulation/combat/BattleRecordPvP.h"
 #include "simulation/combat/BattleRecording.h"
 #include "simulation/combat/DeploymentGrid.h"
-#include "simulation/combat/DeploymentZoneContainer.h"
+#include "simulation/combat/DeploymentZone.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
@@ -23,8 +23,7 @@
 #include "simulation/town/TownDataManager.h"
 #include "simulation/town/TownDataTemplate.h"
 #include "simulation/town/TownInstance.h"
-#include "simulation/town/WallTileOccupant.h"
-#include "simulation/units/BuildingDataDefenseTower.h"
+#include "simulation/town/TownSnapshot.h"
 #include "simulation/units/CitizenInstance.h"
 #include "simulation/units/TowerControl.h"
 
@@ -33,27 +32,8 @@ namespace qorv {
 // --- Deployment zones ---
 
 void TownInstance::ResetDeploymentZones() {
-  DeploymentGrid->Reset();
   DeploymentZonesSuppressed = false;
-  const DeploymentZoneContainer* own = Data->DeploymentZones.Get();
-  const DeploymentZoneContainer* initial =
-      own && !own->m_initialZones.empty() ? own : TownData::GetPlayerDeploymentZones();
-  if (initial) {
-    for (const Ref<DeploymentZone>& zone : initial->m_initialZones) DeploymentGrid->AddDeploymentZone(zone.Get());
-  }
-  if (!Data->Grid->HasCells()) return;
-  for (const Ref<BuildingTileOccupant>& building : Data->Grid->GetBuildings(true)) {
-    const BuildingInstance* instance = building->BuildingInstance();
-    if (!instance) continue;
-    const auto isFor = [&](const auto& a_zone) { return a_zone->m_buildinInstanceID == instance->InstanceID(); };
-    const auto zone =
-        own ? std::ranges::find_if(own->m_buildingAliveZones, isFor) : decltype(own->m_buildingAliveZones.begin())();
-    if (own && zone != own->m_buildingAliveZones.end()) {
-      DeploymentGrid->AddDeploymentZoneForBuilding(*instance, *zone);
-    } else {
-      DeploymentGrid->AddDeploymentZoneForBuilding(*instance);
-    }
-  }
+  DeploymentGrid->Reset(*Data);
 }
 
 void TownInstance::AddActiveDeploymentZone(Ref<DeploymentZone> a_zone) {
@@ -104,55 +84,21 @@ bool TownInstance::HasUnviewedBattleRecord() const {
 // --- The layout while it is edited ---
 
 void TownInstance::TakeTownSnapshot() {
-  const TownInstance& town = *Game->CurrentTown;
+  m_snapshot = std::make_unique<TownSnapshot>(*Game->CurrentTown);
   m_constructPts = m_towerPts = 0;
-  GridSnapshot = New<GridData>();
-  GridSnapshot->CreateGrid(*town.Data);
-  std::vector<int32_t> counted;  // towers of several copies cost once
-  for (const Ref<BuildingTileOccupant>& building : town.Data->Grid->GetBuildings(true)) {
-    const Ref<TileOccupant> clone = building->Clone();
-    const auto* tower = As<BuildingDataMultiDefenseTower>(building->BuildingData());
-    const bool isCounted = tower && std::ranges::any_of(tower->m_copyIds, [&](int32_t a_id) {
-                             return std::ranges::find(counted, a_id) != counted.end();
-                           });
-    if (!isCounted) AddPointsForBuilding(*building->Template(), 1);
-    if (tower && !isCounted) counted.push_back(tower->m_buildingId);
-    GridSnapshot->AddOccupant(clone, false, true);
-  }
-  m_defenseTowerIDSnapshot.clear();
-  for (int32_t i = 0; i < town.Data->DefenseSlotCount; ++i) {
-    m_defenseTowerIDSnapshot.push_back(town.GetDefenseTowerBySlotIndex(i));
-  }
+  for (const BuildingTemplate* building : m_snapshot->PaidBuildings()) AddPointsForBuilding(*building, 1);
 }
 
 void TownInstance::ResetTown() {
-  if (!GridSnapshot) return;
+  if (!m_snapshot) return;
   ScreensPort::Installed().CancelBuildingMove();
-  TownInstance& town = *Game->CurrentTown;
-  TownInstance& playerTown = *Game->PlayerTown;
-  // Not one by one: setting a slot may exchange it with another. The towers go and come with all other buildings.
-  std::vector<int32_t>& slots = *playerTown.Data->m_towerSlots;
-  std::copy_n(m_defenseTowerIDSnapshot.begin(), std::min(slots.size(), m_defenseTowerIDSnapshot.size()), slots.begin());
-  for (const Ref<BuildingInstance>& building : town.GetBuildingTargets(true)) {
-    if (building->Tile) town.RemoveBuilding(*building, false, false);  // else it went with its tower
-  }
-  for (const Ref<BuildingTileOccupant>& building : GridSnapshot->GetBuildings(true)) {
-    GridSnapshot->RemoveOccupant(building, false, false, true, true, true);
-    town.AddBuilding(building, true);
-    building->BuildingInstance()->Tile = building.Get();
-    building->CreateMesh();
-  }
-  for (const Ref<WallTileOccupant>& wall : town.Data->Grid->GetWalls()) {
-    const BuildingInstance* instance = wall->BuildingInstance();
-    playerTown.Data->Grid->UpdateAdjacentWalls(wall->GridPos, instance ? &instance->View() : nullptr);
-  }
+  m_snapshot->PutBack(*Game->CurrentTown, *Game->PlayerTown);
   TakeTownSnapshot();
-  RoadBuilder(playerTown).Build();
+  RoadBuilder(*Game->PlayerTown).Build();
 }
 
 void TownInstance::ClearTownSnapShot() {
-  GridSnapshot = nullptr;
-  m_defenseTowerIDSnapshot.clear();
+  m_snapshot = nullptr;
   Content::UnloadUnused();
 }
 

@@ -17,7 +17,7 @@ class BuildingDataTowerSupport : public BuildingData,
 
   int32_t LinkedBuildingID() const override { return SupportedTowerID; }
   void LinkData(BuildingDataDefenseTower& a_tower) override { m_linkedData = &a_tower; }
-  BuildingDataDefenseTower* LinkedTower() const { return m_linkedData; }
+  BuildingDataDefenseTower* LinkedTower() const { return m_linkedData.Get(); }
   int32_t GetLevel() const override;  // -1 when it is not linked
 
   int32_t GetMainBuildingID() const override { return SupportedTowerID; }
@@ -30,7 +30,7 @@ class BuildingDataTowerSupport : public BuildingData,
   BuildingInstance* FindTower() const;
 
  private:
-  BuildingDataDefenseTower* m_linkedData = nullptr;
+  Ref<BuildingDataDefenseTower> m_linkedData;  // it may be gone from the town
 };
 
 class BuildingDataTowerSupportShieldGenerator : public BuildingDataTowerSupport {

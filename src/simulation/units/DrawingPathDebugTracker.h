@@ -58,7 +58,7 @@ class DrawingPathDebugTracker final : public IPathDebugTracker {
   void RewindPathConstruction(std::vector<PathPoint>& a_path) override;
   void GetRewindState(IntVector2& a_prev, IntVector2& a_curr, IntVector2& a_next, IntVector2& a_lastUsed) override;
   // There is no search that could be stepped.
-  void StepPath(const NodePassageRules&, GridData&, FixedVector3, FixedVector3, bool, bool, PathResult&) override {}
+  void StepPath(const NodePassageRules&, GridData&, FixedVector3, FixedVector3, bool, PathResult&) override {}
   void StopSteppingPath() override;
   void DisplayCurrentPathPoint(IntVector2 a_point) override;
   void DisplayPathEndPoint(FixedVector2 a_endPoint) override;

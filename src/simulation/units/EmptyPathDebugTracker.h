@@ -50,7 +50,7 @@ class EmptyPathDebugTracker : public IPathDebugTracker {
   void TrackReconstructPathState(IntVector2, IntVector2, IntVector2, IntVector2) override {}
   void RewindPathConstruction(std::vector<PathPoint>&) override {}
   void GetRewindState(IntVector2&, IntVector2&, IntVector2&, IntVector2&) override {}
-  void StepPath(const NodePassageRules&, GridData&, FixedVector3, FixedVector3, bool, bool, PathResult&) override {}
+  void StepPath(const NodePassageRules&, GridData&, FixedVector3, FixedVector3, bool, PathResult&) override {}
   void StopSteppingPath() override {}
   void DisplayCurrentPathPoint(IntVector2) override {}
   void DisplayPathEndPoint(FixedVector2) override {}

@@ -72,7 +72,7 @@ class IPathDebugTracker {
   virtual void GetRewindState(IntVector2& a_prev, IntVector2& a_curr, IntVector2& a_next, IntVector2& a_lastUsed) = 0;
 
   virtual void StepPath(const NodePassageRules& a_rules, GridData& a_grid, FixedVector3 a_startPos,
-                        FixedVector3 a_endPos, bool a_useRoads, bool a_allowDirectPaths, PathResult& a_result) = 0;
+                        FixedVector3 a_endPos, bool a_useRoads, PathResult& a_result) = 0;
   virtual void StopSteppingPath() = 0;
 
   // --- Drawing, for the current frame ---

@@ -9,7 +9,7 @@
 #include "simulation/town/GridData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/AttackPlaces.h"
-#include "simulation/units/EmptyPathDebugTracker.h"
+#include "simulation/units/IPathDebugTracker.h"
 #include "simulation/units/UnitInstance.h"
 #include "simulation/units/navigation/PathResult.h"
 #include "simulation/units/navigation/PathWindow.h"
@@ -28,7 +28,7 @@ bool UnitInstance::HasValidAttackTrajectory(FixedVector3 a_startPos, TargetableI
   if (MovementType() == EMovementType::Air || a_target.MovementType() == EMovementType::Air) return true;
   const NodePassageRules rules = m_nodePassageRules.WithWallThreshold(AttackOverWalls() ? -1 : 0);
   TileOccupant* blocker;
-  if (Grid().IsAttackPathClear(rules, a_startPos, a_target.GetNearestLOSTarget(a_startPos), blocker, DebugTracker())) {
+  if (Grid().IsAttackPathClear(rules, a_startPos, a_target.GetNearestLOSTarget(a_startPos), blocker)) {
     return true;
   }
   const auto* building = QuickAs<BuildingTileOccupant>(blocker);
@@ -151,8 +151,17 @@ void UnitInstance::CheckTargetIsBlocked(GridData& a_grid, TargetInfo& a_target, 
   const Ref<TargetableInstance> originalTarget = a_target.Instance;
   const FixedVector3 targetPosition = a_target.Position;
   TileOccupant* blocker;
-  const bool isWalkClear =
-      a_grid.IsWalkingPathClear(m_nodePassageRules, Position(), targetPosition, blocker, DebugTracker(), true);
+  // It stands where it wants to stand, and what keeps its shots off will not go away: a gate with a guard in it.
+  if ((targetPosition - Position()).xz().SqrMagnitude() < CLOSE_ENOUGH && !HasValidAttackTrajectory(*originalTarget)) {
+    const NodePassageRules rules = m_nodePassageRules.WithWallThreshold(AttackOverWalls() ? -1 : 0);
+    a_grid.IsAttackPathClear(rules, Position(), originalTarget->GetNearestLOSTarget(Position()), blocker);
+    TargetableInstance* const obstacle = GetBlockTarget(a_grid, blocker, std::nullopt);
+    if (obstacle && !IsAlly(*obstacle) && SatisfiesStandardTargetingConstraints(obstacle)) {
+      a_target = {obstacle, GetBestTargetPosition(*obstacle)};
+      return;
+    }
+  }
+  const bool isWalkClear = a_grid.IsWalkingPathClear(m_nodePassageRules, Position(), targetPosition, blocker);
   if ((isWalkClear || !QuickAs<BuildingTileOccupant>(blocker)) &&
       a_grid.IsPositionClear(m_nodePassageRules, Position(), targetPosition, blocker, true) &&
       a_grid.IsPositionClear(m_nodePassageRules, targetPosition, Position(), blocker, false)) {
@@ -221,8 +230,7 @@ bool UnitInstance::IsPathToTargetWithinTolerance(FixedVector3 a_position, FixedV
     if (isPlain && !Grid().NavTree()->IsJoinedWithin(window, QuadPoint(start), QuadPoint(end), m_nodePassageRules)) {
       return false;
     }
-    Grid().GeneratePath(m_nodePassageRules, Position(), a_position, preferRoads, true, isLarge, *m_pathToleranceWork,
-                        EmptyPathDebugTracker::Instance());
+    Grid().GeneratePath(m_nodePassageRules, Position(), a_position, preferRoads, isLarge, *m_pathToleranceWork);
   }
   const std::vector<PathPoint>& path = m_pathToleranceWork->m_path;
   if (path.empty()) return false;

@@ -88,7 +88,6 @@ void UnitInstance::Reset() {
   m_possibleTargetsWork.clear();
   m_selectedTargetsWork.clear();
   m_targetableWorkList.clear();
-  m_workTouchingNodes.fill(IntVector2());
   m_attackCooldownModifier.Reset();
   m_moveSpeedModifier.ResetProperty();
   m_useRoads = false;
@@ -121,7 +120,6 @@ void UnitInstance::Reset() {
   m_isPaused = false;
   m_touchingMobWithSameDestination = false;
   m_touchingStationaryUnit = false;
-  m_lastMoveDir.ToZero();
   m_debugTracker = nullptr;
   m_attackingTarget = false;
   m_cinematicMode = false;

@@ -53,7 +53,6 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   static constexpr int32_t BASE_BLOCKED_DELAY = 15;
   static constexpr int32_t BLOCKED_DELAY_OFFSET_MASK = 7;
   static constexpr int32_t c_maxStuckCount = 1000;
-  static constexpr int32_t MAX_TOUCHING_NODES = 4;
   static constexpr int32_t MAX_SEARCH_DIRECTIONS = 8;
   static constexpr int32_t ANGLE = 512;
   static constexpr int32_t UNIT_BASE_TID = 879344683;
@@ -226,7 +225,7 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   void MovementUpdate();
   // False only when the path searches of this tick are used up: ask again in a later one.
   bool MoveToTarget(FixedVector3 a_target, bool a_direct, bool a_forcePathFind);
-  void GeneratePath(FixedVector3 a_end, bool a_allowDirectPaths);
+  void GeneratePath(FixedVector3 a_end);
   void GeneratePathDirect(FixedVector3 a_target);
   void TurnToFaceTarget(FixedVector3 a_position);
   void TurnToFaceTargetInstantly(FixedVector3 a_position);
@@ -253,7 +252,6 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   bool IsFindingPath() const;
   bool PathingFailed() const;
   FixedVector3 MoveTarget() const { return m_moveTarget; }
-  FixedVector3 LastMoveDir() const { return m_lastMoveDir; }
   FixedVector3 WaypointPos() const;  // zero without one
   std::optional<IntVector2> WaypointNode() const;
   float IdealYaw() const;  // not a number without a waypoint
@@ -423,6 +421,7 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   void OpenGatesAhead() const;
   const PathPoint* Waypoint() const;
   void PushOutOfObstacles(FixedVector3& a_position, FixedVector2& a_push) const;
+  bool CanBePushed(FixedVector3 a_from, FixedVector3 a_to) const;
 
   // What every tick reads stands together in memory.
   FixedVector3 m_position;
@@ -473,7 +472,6 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   int32_t m_blockFrameDelay = 0;
   FixedValue m_cinematicMoveSpeed = FixedValue::NEGONE;  // -1: none
   int32_t m_deathTimer = 0;
-  FixedVector3 m_lastMoveDir;
   int32_t m_pitch = 0;
   std::string m_debugName;
   PrioritizedPropertyModifier<FixedValue> m_attackCooldownModifier{2};
@@ -482,7 +480,6 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   // Lists with "Work" in their names are used within one call.
   TargetList m_possibleTargetsWork;
   TargetList m_selectedTargetsWork;
-  std::array<IntVector2, MAX_TOUCHING_NODES> m_workTouchingNodes;
   std::vector<Ref<TargetableInstance>> m_targetableWorkList;
   std::unique_ptr<PathResult> m_pathToleranceWork;
 };

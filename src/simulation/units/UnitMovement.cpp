@@ -3,7 +3,6 @@
 
 #include <limits>
 
-#include "foundation/logging/Log.h"
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/combat/InputRecorder.h"
 #include "simulation/game/GameInstance.h"
@@ -39,6 +38,7 @@ void UnitInstance::MovementUpdate() {
   FixedVector2 push = std::exchange(m_push, FixedVector2());
   if (!HasSpawned()) return;
   if (m_isPaused) return View().SetAnimMoving(false);
+  const FixedVector3 start = m_position;
 
   Movement movement = NO_MOVEMENT;
   if (m_movingToTarget) {
@@ -48,7 +48,18 @@ void UnitInstance::MovementUpdate() {
   }
 
   FixedVector3 position = m_position + push.x_y();
-  if (MovementType() == EMovementType::Ground && !Jumping()) PushOutOfObstacles(position, push);
+  const NodePassageRules solid = m_nodePassageRules.WithWallThreshold(0);  // also for those who jump over walls
+  const bool isFree =
+      MovementType() != EMovementType::Ground || Jumping() ||
+      Grid().NavTree()->IsFree(EIGHTH_TILE_SIZE, QuadPoint(position), solid.GetOpenFlags(), solid.GetBlockedFlags());
+  if (!isFree) {
+    PushOutOfObstacles(position, push);
+    // Sliding along a wall may end in it, or beyond it: then the unit was not pushed at all.
+    if (!CanBePushed(start, position)) {
+      position = CanBePushed(start, m_position) ? m_position : start;
+      push = (position - m_position).xz();
+    }
+  }
   const bool isMoved = push.SqrMagnitude() > FixedValue::Epsilon;
   if (isMoved) SetPosition(position);
 
@@ -65,13 +76,22 @@ void UnitInstance::MovementUpdate() {
   View().SetAnimMoving(walks || Jumping());
 }
 
+bool UnitInstance::CanBePushed(FixedVector3 a_from, FixedVector3 a_to) const {
+  constexpr FixedValue c_thinnestWallSqr = QUARTER_TILE_SIZE * QUARTER_TILE_SIZE;
+  const FixedValue sqrDistance = (a_to - a_from).xz().SqrMagnitude();
+  if (sqrDistance > TILE_SIZE_SQR) return false;
+  NodePassageRules rules = m_nodePassageRules.WithWallThreshold(0);
+  rules.m_canUseIntermediateNodes = true;
+  const GridData& grid = Grid();
+  if (!grid.IsNodeClear(a_from, rules)) return true;  // it stands in what came later, and gets out step by step
+  return grid.IsNodeClear(a_to, rules) &&
+         (sqrDistance < c_thinnestWallSqr || grid.NavTree()->IsLineOfSight(QuadPoint(a_from), QuadPoint(a_to), rules));
+}
+
 void UnitInstance::PushOutOfObstacles(FixedVector3& a_position, FixedVector2& a_push) const {
   constexpr int c_maxSteps = 16;
-  const NodePassageRules rules = m_nodePassageRules.WithWallThreshold(0);  // solid also for those who jump over them
+  const NodePassageRules rules = m_nodePassageRules.WithWallThreshold(0);
   const GridData& grid = Grid();
-  if (grid.NavTree()->IsFree(EIGHTH_TILE_SIZE, QuadPoint(a_position), rules.GetOpenFlags(), rules.GetBlockedFlags())) {
-    return;
-  }
   const FixedVector2 forward = FixedVector2::Forward(m_rotation);
   const FixedVector2 side = forward.Spin90();
   FixedVector2 direction;
@@ -187,9 +207,7 @@ UnitInstance::Movement UnitInstance::Walk(FixedVector2 a_offset, FixedValue a_di
 
   const bool wouldOvershoot = a_isLastPoint && step * step > a_distanceSquared;
   const FixedValue distance = wouldOvershoot ? FixedMath::Sqrt(a_distanceSquared) : step;
-  const FixedVector3 forward = FixedVector3::Forward(m_rotation);
-  SetPosition(m_position + forward * distance);
-  m_lastMoveDir = distance > FixedValue::ZERO ? forward : FixedVector3::ZERO;
+  SetPosition(m_position + FixedVector3::Forward(m_rotation) * distance);
 
   const bool hasNoProgress =
       step > FixedValue::ZERO && (a_offset - m_lastDistToTarget).SqrMagnitude() < STUCK_DELTA_SQR;
@@ -267,15 +285,14 @@ bool UnitInstance::MoveToTarget(FixedVector3 a_target, bool a_direct, bool a_for
     return true;
   }
 
-  const bool goesStraight =
-      a_direct || (IsInCombatMode() && MovementType() == EMovementType::Air) ||
-      (!UseRoadsWhenPathing() &&
-       Grid().IsWalkingPathClear(m_nodePassageRules.WithWallThreshold(0), m_position, a_target, tracker));
+  const bool goesStraight = a_direct || (IsInCombatMode() && MovementType() == EMovementType::Air) ||
+                            (!UseRoadsWhenPathing() &&
+                             Grid().IsWalkingPathClear(m_nodePassageRules.WithWallThreshold(0), m_position, a_target));
   if (goesStraight) {
     GeneratePathDirect(a_target);
   } else {
     if (!a_forcePathFind && !Game->Logic->CanPerformPathfindsThisFrame(*this, true)) return false;
-    GeneratePath(a_target, true);
+    GeneratePath(a_target);
   }
 
   m_currPathLength.ToZero();
@@ -301,21 +318,15 @@ void UnitInstance::GeneratePathDirect(FixedVector3 a_target) {
   DebugTracker().SetAllowNextPathStep(true);
 }
 
-void UnitInstance::GeneratePath(FixedVector3 a_end, bool a_allowDirectPaths) {
+void UnitInstance::GeneratePath(FixedVector3 a_end) {
   IPathDebugTracker& tracker = DebugTracker();
   tracker.Reset();
   m_currPath->m_path.clear();
   if (tracker.ShouldStepPathGen()) {
-    return tracker.StepPath(m_nodePassageRules, Grid(), m_position, a_end, UseRoadsWhenPathing(), a_allowDirectPaths,
-                            *m_currPath);
+    return tracker.StepPath(m_nodePassageRules, Grid(), m_position, a_end, UseRoadsWhenPathing(), *m_currPath);
   }
-  try {
-    Grid().GeneratePath(m_nodePassageRules, m_position, a_end, UseRoadsWhenPathing(), a_allowDirectPaths,
-                        m_template && m_template->IsLarge, *m_currPath, tracker);
-  } catch (const std::exception& error) {
-    // The unit goes on with the points that were found, normally none.
-    log::Final(SubSys.Warning() + "no path for " + m_debugName + ": " + error.what());
-  }
+  Grid().GeneratePath(m_nodePassageRules, m_position, a_end, UseRoadsWhenPathing(), m_template && m_template->IsLarge,
+                      *m_currPath);
 }
 
 // --- Jumps over walls ---

@@ -194,6 +194,54 @@ TEST_F(CombatResultTest, AfterAWholeVictoryTheRestFallsAndTheSummaryComesLast) {
   CombatHudPort::Install(nullptr);
 }
 
+TEST_F(CombatResultTest, TheOwnTownStandsAgainAfterAWonTest) {
+  std::vector<Ref<BuildingData>> houses;
+  for (int32_t x = -14; x < 14; x += 2) houses.push_back(fight.Record(TestTown::House1, {x, 8}));
+  fight.Load();
+  fight.Start(OWNTOWN);
+  for (size_t i = 0; i < 3; ++i) fight.DestroyStar(i);
+  fight.Tick();
+  ASSERT_EQ(combat.CurrentStage, Stage::PostCombat);
+  TestClock::Frames(300, 0.1f);
+  for (const Ref<BuildingData>& house : houses) {
+    EXPECT_GT(fight.Town().GetBuildingById(house->m_buildingId)->HP, 0) << house->GridPos().ToString();
+  }
+}
+
+TEST_F(CombatResultTest, ABattleEndsAlsoWhenItsAnswerCannotBeApplied) {
+  fight.Load();
+  const auto point = New<MapPOITemplate>();
+  point->m_templateID = fight.location.POITemplateId = 77;
+  const auto region = New<RegionData>();
+  const Ref<MapPOIData> known = New<MapPOIData>(*point, std::nullopt);
+  known->OnStateChanged.Add(nullptr, [] { throw std::runtime_error("broken"); });
+  region->m_pois = {known};
+  fight.player->MapData->RegionsData = {region};
+  fight.Start(SUPPLYRUN);
+  const Ref<PendingCombatResult> pending = combat.HandleCombatConclusion(0);
+  TestServer::Answer(c_registerPvE, R"({"m_won":true,"m_highestCollectedReward":2,"m_percentDamage":55})");
+  CombatCompletionState state;
+  EXPECT_FALSE(pending->Waits());
+  EXPECT_TRUE(pending->TryGetCompletionState(state));
+}
+
+TEST_F(CombatResultTest, DamagedRankDataLeaveTheOldOnes) {
+  const auto damaged = New<PvPData>();
+  damaged->Shared = nullptr;
+  fight.player->SetNewPvPRankData(damaged);
+  EXPECT_NE(fight.player->PvP, damaged);
+  const auto sound = New<PvPData>();
+  fight.player->SetNewPvPRankData(sound);
+  EXPECT_EQ(fight.player->PvP, sound);
+}
+
+TEST_F(CombatResultTest, TheGuildLosesNoStarsByAWeakerFight) {
+  const auto points = New<WorldMapManager>();
+  MapPOITemplate point;
+  const Ref<MapPOIData> known = New<MapPOIData>(point, std::nullopt);
+  EXPECT_EQ(CombatManager::GetGuildStarsEarned(known.Get(), true, 1, -2), 0);
+}
+
 TEST_F(CombatResultTest, LeavingWhileScoutingIsALostBattleWithoutAReplay) {
   fight.Load();
   fight.Visit(fight.TownText());

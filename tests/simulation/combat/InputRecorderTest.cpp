@@ -296,6 +296,20 @@ TEST_F(InputRecorderTest, RecordingsAreWrittenAsTheServerReadsThem) {
   EXPECT_EQ(*recording["$type"].AsText(), "QorvSim.Common.InputRecorder+BattleRecording, QVClient");
 }
 
+TEST_F(InputRecorderTest, UnitsThatTheContentDoesNotKnowArePassedOver) {
+  constexpr int32_t c_unknown = 99;
+  fight.Load();
+  fight.location.TownArmyOverride = New<TownArmyList>(TownArmyList::Seats{c_unknown, TestFight::c_soldier});
+  fight.squad.insert(fight.squad.begin(), New<CitizenData>(c_unknown, 1));
+  fight.data->AllCitizens = fight.squad;
+  fight.Start(OWNTOWN);
+  for (const int32_t unit : {c_unknown, TestFight::c_soldier}) {
+    DeployCitizenRecord(fight.game.Get(), {50, 0, 50}, unit).Playback();
+  }
+  ASSERT_EQ(fight.Town().Attackers().size(), 1u);
+  EXPECT_EQ(fight.Town().Attackers()[0]->TemplateID(), TestFight::c_soldier);
+}
+
 TEST_F(InputRecorderTest, DamagedRecordsAreReadAsFarAsTheyGo) {
   for (const auto& [text, frame, building, unit] :
        {std::tuple{"1f,a,2", 31, 10, 2}, {"x,a,2", 0, 10, 2}, {"5", 5, 0, 0}, {"", 0, 0, 0}}) {

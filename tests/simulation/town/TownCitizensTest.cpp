@@ -4,6 +4,7 @@
 #include "simulation/economy/currency/PurchaseInfo.h"
 #include "simulation/ports/UnitViewPort.h"
 #include "simulation/town/TestTownLevels.h"
+#include "simulation/units/UnitInstancePool.h"
 
 namespace qorv {
 namespace {
@@ -97,6 +98,22 @@ TEST_F(TownCitizensTest, TheArmyWalksFirstThenQuestsThenTheStrongest) {
   town->RefreshActiveCitizens(true);
   EXPECT_THAT(Active(), ElementsAre(c_soldier, 5, 4, 3));
   EXPECT_THAT(Active(true), UnorderedElementsAre(4, 5));
+}
+
+TEST_F(TownCitizensTest, NobodyWalksOnInATownThatIsLeft) {
+  Own(2, 1);
+  Load();
+  town->RefreshActiveCitizens(true);
+  game->Logic->UpdateFixed();
+  ASSERT_FALSE(town->ActiveCitizens().empty());
+  const auto other = New<TownData>(32, 32, false);
+  other->Grid = New<GridData>();
+  other->Grid->CreateGrid(*other);
+  TownInstance::LoadNewTown(*game, other);
+  UnitInstancePool::ResetAndClearPool();
+  game->Logic->UpdateFixed();
+  EXPECT_TRUE(town->ActiveCitizens().empty());
+  game->CurrentTown = town;
 }
 
 TEST_F(TownCitizensTest, ANewCitizenAlwaysFindsRoom) {

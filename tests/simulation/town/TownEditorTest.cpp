@@ -86,6 +86,12 @@ TEST_F(TownEditorTest, DeploymentZonesMoveWithTheirBuildings) {
   Move({-10, 0}, {-10, 4});
   EXPECT_EQ(town->DeploymentGrid->GetDeploymentType(-11, 6), DeploymentType::Deployable);
   EXPECT_EQ(town->DeploymentGrid->GetDeploymentType(-11, 0), DeploymentType::Invalid);
+
+  town->TakeTownSnapshot();
+  Move({-10, 4}, {-10, 10});
+  town->ResetTown();
+  EXPECT_EQ(town->DeploymentGrid->GetDeploymentType(-11, 6), DeploymentType::Deployable);
+  EXPECT_EQ(town->DeploymentGrid->GetDeploymentType(-11, 0), DeploymentType::Invalid);
 }
 
 TEST_F(TownEditorTest, PointsLimitWhatIsBuilt) {

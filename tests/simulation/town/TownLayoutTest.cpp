@@ -1,14 +1,17 @@
 #include <gmock/gmock.h>
 
 #include <array>
+#include <limits>
 #include <map>
 
 #include "serialization/json/QSJsonReader.h"
 #include "serialization/json/SerializerBridge.h"
 #include "simulation/town/GateTileOccupant.h"
 #include "simulation/town/RoadTileOccupant.h"
-#include "simulation/town/TestTown.h"
 #include "simulation/units/BuildingDataTowerSupport.h"
+#include "simulation/units/TestBattle.h"
+#include "simulation/units/navigation/NodePassageRules.h"
+#include "simulation/units/navigation/PathResult.h"
 
 namespace qorv {
 namespace {
@@ -180,6 +183,63 @@ TEST(TownLayout, BuildingsKeepTheirCells) {
   EXPECT_FALSE(town.At<WallTileOccupant>(1, 1));
   EXPECT_TRUE(town.At<WallTileOccupant>(4, 1));
   EXPECT_TRUE(town.At<RoadTileOccupant>(5, 5)->IsEmptyPlot());
+}
+
+// A release made a kind larger, or a record is damaged.
+TEST(TownLayout, WhatFindsNoPlaceIsLeftOutAndSavedAgain) {
+  constexpr int32_t c_unknownKind = 77;
+  struct Case {
+    int32_t kind;
+    IntVector2 tile;
+    const char* walls;
+  };
+  for (const Case& stored :
+       {Case{TestTown::House3, {1, 1}, ""}, Case{TestTown::House3, {40, 0}, "FF"},
+        Case{TestTown::House3, {std::numeric_limits<int32_t>::max(), 0}, ""}, Case{c_unknownKind, {8, 8}, "zz"}}) {
+    TestTown town;
+    town.Record(TestTown::House3, {0, 0});
+    const Ref<BuildingData> lost = town.Record(stored.kind, stored.tile);
+    lost->m_buildingId = 9;
+    town.Grid().BitEncodedWalls = stored.walls;
+    town.Load();
+    EXPECT_EQ(town.Grid().GetBuildings(false).size(), 1u);
+    PathResult path;
+    town.Grid().GeneratePath({}, TestTown::Center(-3, 1), TestTown::Center(5, 1), false, false, path);
+    EXPECT_FALSE(path.m_path.empty()) << stored.tile.ToString();
+
+    for (int32_t i = 0; i < 10; ++i) EXPECT_NE(town.Grid().AllocBuildingId(), 9);
+    town.Grid().CopyGridContentsToLists();
+    ASSERT_EQ(town.Grid().Buildings.size(), 2u);
+    EXPECT_EQ(town.Grid().Buildings[1], lost);
+    EXPECT_EQ(lost->GridPos(), stored.tile);
+  }
+}
+
+TEST(TownLayout, EmptyEntriesOfAReplayArePassedOver) {
+  const auto grid = FromJson<Ref<GridData>>(std::string(R"({"BLD":[null,{"TID":3,"POS":"0,0"}],"DEF":[null]})"));
+  ASSERT_TRUE(grid);
+  EXPECT_EQ(grid->AllBuildings().size(), 1u);
+}
+
+// The tower with the id 12 knows nothing of it.
+TEST(TownLayout, ASupportBuildingOutlivesTheTowerThatItNames) {
+  constexpr int32_t c_tower = 60, c_support = 61;
+  TestBattle town;
+  town.AddTowerKind(c_tower, "PairedDefenseTower");
+  town.AddKind(c_support, 1, "Support").Function = "TowerSupport";
+  town.RecordTower<BuildingDataPairedDefenseTower>(c_tower, {5, 5})->m_buildingId = 12;
+  const auto support = New<BuildingDataTowerSupport>();
+  support->m_templateId = c_support;
+  support->m_buildingId = 13;
+  support->SupportedTowerID = 12;
+  town.Grid().Buildings.push_back(support);
+  town.Load();
+  const Ref<BuildingData> placed = town.BuildingAt({0, 0})->Data;
+  As<BuildingDataPairedDefenseTower>(town.BuildingAt({5, 5})->Data)->SupportBuildingID = 0;
+  town.town->RemoveBuilding(*town.BuildingAt({5, 5}), true, false);
+  town.Grid().DefenseBuildings.clear();  // the last that refers to its record
+  EXPECT_EQ(As<BuildingDataTowerSupport>(placed)->GetLevel(), 1);
+  EXPECT_NE(SerializerBridge::ToJson(town.data), "");
 }
 
 TEST(TownLayout, OverlapsAreFoundBeforeTheyAreLoaded) {

@@ -2,7 +2,6 @@
 
 #include "simulation/town/GateTileOccupant.h"
 #include "simulation/town/TestTown.h"
-#include "simulation/units/EmptyPathDebugTracker.h"
 #include "simulation/units/navigation/NodePassageRules.h"
 #include "simulation/units/navigation/PathResult.h"
 
@@ -14,7 +13,7 @@ using testing::ElementsAre;
 std::vector<PathPoint> Find(const TestTown& a_town, FixedVector3 a_from, FixedVector3 a_to,
                             const NodePassageRules& a_rules) {
   PathResult result;
-  a_town.Grid().GeneratePath(a_rules, a_from, a_to, false, false, false, result, EmptyPathDebugTracker::Instance());
+  a_town.Grid().GeneratePath(a_rules, a_from, a_to, false, false, result);
   return result.m_path;
 }
 
@@ -195,15 +194,12 @@ TEST(TownNavigation, ThoseWhoStandInABuildingFindItsBorder) {
             TestTown::Center(8, 8));
 
   TileOccupant* blocker;
-  EXPECT_FALSE(grid.IsAttackPathClear(rules, TestTown::Center(-3, 1), TestTown::Center(5, 1), blocker,
-                                      EmptyPathDebugTracker::Instance()));
+  EXPECT_FALSE(grid.IsAttackPathClear(rules, TestTown::Center(-3, 1), TestTown::Center(5, 1), blocker));
   EXPECT_EQ(blocker, grid.GetOccupant(0, 1));
   // One unit of ground beside the building is too little for a walker.
   const FixedVector3 beside(FixedValue(-20), FixedValue(), FixedValue(34));
-  EXPECT_FALSE(grid.IsWalkingPathClear(rules, beside, beside + FixedVector3(70, 0, 0), blocker,
-                                       EmptyPathDebugTracker::Instance(), true));
-  EXPECT_TRUE(grid.IsWalkingPathClear(rules, beside + FixedVector3(0, 0, 2), beside + FixedVector3(70, 0, 2),
-                                      EmptyPathDebugTracker::Instance()));
+  EXPECT_FALSE(grid.IsWalkingPathClear(rules, beside, beside + FixedVector3(70, 0, 0), blocker));
+  EXPECT_TRUE(grid.IsWalkingPathClear(rules, beside + FixedVector3(0, 0, 2), beside + FixedVector3(70, 0, 2)));
 }
 
 }  // namespace

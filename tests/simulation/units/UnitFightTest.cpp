@@ -5,6 +5,7 @@
 #include "simulation/effects/CombatEffect.h"
 #include "simulation/effects/status/Stunned.h"
 #include "simulation/effects/status/Taunted.h"
+#include "simulation/town/GateTileOccupant.h"
 #include "simulation/units/TestBattle.h"
 
 namespace qorv {
@@ -59,6 +60,20 @@ TEST_F(UnitFightTest, CooldownsGrowByAShareFirstAndThenByTheirSeconds) {
   ASSERT_GE(shots.size(), 3u);
   EXPECT_EQ(shots[1] - shots[0], 51);
   EXPECT_EQ(shots[2] - shots[1], 51);
+}
+
+TEST_F(UnitFightTest, WhoStandsInAGateIsReachedThroughIt) {
+  dummy.LevelData[0]->Health = 50;
+  battle.WallRing({-3, -3}, {3, 3});
+  battle.Load();
+  const IntVector2 tile(0, 3);
+  battle.town->RemoveBuilding(*battle.BuildingAt(tile), false, false);
+  const Ref<BuildingInstance> gate = battle.manager->GetWallTemplate(WallType::Gate)->CreateInstance(battle.game.Get());
+  battle.town->AddBuilding(New<GateTileOccupant>(gate, tile, 1, nullptr), true);
+  battle.StartCombat();
+  const Ref<UnitInstance> guard = battle.Spawn(2, Side::Defender, TestTown::Center(tile.X, tile.Y));
+  battle.Spawn(1, Side::Attacker, TestTown::Center(0, 7));
+  EXPECT_GT(battle.TicksUntil([&] { return guard->IsDead(); }, 3000), 0);
 }
 
 TEST_F(UnitFightTest, AStunTakesBackAShotThatHasNotStarted) {

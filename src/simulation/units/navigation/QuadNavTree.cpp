@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <utility>
 
 #include "foundation/math/FixedMath.h"
 #include "simulation/units/navigation/NodePassageRules.h"
@@ -117,39 +118,19 @@ QuadZone* QuadNavTree::CreateZone(QuadZone::EType a_type) {
   return &Zones.emplace_back(QuadZone{id, id, a_type});
 }
 
-void QuadNavTree::RebuildZones() {
-  LastZoneIdAssigned = 0;
-  Root->ClearZones();
-  Zones.clear();
-  Root->AssignZones();
-}
-
-void QuadNavTree::JoinZones(QuadPoint a_startPoint, QuadPoint a_endPoint) {
-  const int32_t firstColumn = std::max(LeafGridX(a_startPoint.x), 0);
-  const int32_t firstRow = std::max(LeafGridY(a_startPoint.y), 0);
-  const int32_t endColumn = std::min(LeafGridX(a_endPoint.x), Width - 1);
-  const int32_t endRow = std::min(LeafGridY(a_endPoint.y), Height - 1);
-  const auto forEachLeaf = [&](auto a_visit) {
-    for (int32_t column = firstColumn; column <= endColumn; ++column) {
-      for (int32_t row = firstRow; row <= endRow; ++row) {
-        QuadNode& leaf = *LeafGrid(column, row);
-        const bool isFirstCell =
-            column == std::max(leaf.FirstColumn, firstColumn) && row == std::max(leaf.FirstRow, firstRow);
-        if (isFirstCell) a_visit(leaf);
-      }
-    }
-  };
-  forEachLeaf([](QuadNode& a_leaf) { a_leaf.ClearZones(); });
-  forEachLeaf([](QuadNode& a_leaf) { a_leaf.AssignZones(); });
-}
-
 void QuadNavTree::ReassignZones(const QuadZone& a_changeToZone, int32_t a_zoneIdToChange) {
   for (QuadZone& zone : Zones) {
     if (zone.Id == a_zoneIdToChange) zone.ReassignTo(a_changeToZone);
   }
 }
 
-bool QuadNavTree::CanNavigateBetween(QuadPoint a_position1, QuadPoint a_position2, QuadZone::EType a_zoneType) const {
+bool QuadNavTree::CanNavigateBetween(QuadPoint a_position1, QuadPoint a_position2, QuadZone::EType a_zoneType) {
+  if (!std::exchange(m_areZonesCurrent, true)) {
+    LastZoneIdAssigned = 0;
+    Root->ClearZones();
+    Zones.clear();
+    Root->AssignZones();
+  }
   const QuadNode* node1 = GetLeafNode(a_position1);
   const QuadNode* node2 = GetLeafNode(a_position2);
   const QuadZone* zone1 = node1 ? node1->GetZone(a_zoneType) : nullptr;

@@ -3,7 +3,7 @@
 //
 // GridData owns it and sets every square. While a town is loaded, squares are only set; then EnsureMerged on the root
 // and PostInitialize finish the tree. From then on it stays right through every change, but for the zones: RebuildZones
-// or JoinZones has to follow each edit. They only serve to turn down hopeless searches early.
+// has to follow each edit. They only serve to turn down hopeless searches early.
 //
 // Whatever decides between equally good paths, the order of neighbours above all, is part of every recorded battle.
 #pragma once
@@ -76,13 +76,12 @@ class QuadNavTree {
 
   // After a change within that rectangle.
   void BottomUpMergeTest(QuadPoint a_startPoint, QuadPoint a_endPoint);
-  void RebuildZones();
-  // Enough when ground within that rectangle was opened, and none closed.
-  void JoinZones(QuadPoint a_startPoint, QuadPoint a_endPoint);
+  // When somebody next asks for them: walls fall in quick succession.
+  void RebuildZones() { m_areZonesCurrent = false; }
   void ReassignZones(const QuadZone& a_changeToZone, int32_t a_zoneIdToChange);
   int32_t GetNewZoneId() { return ++LastZoneIdAssigned; }
   QuadZone* CreateZone(QuadZone::EType a_type);
-  bool CanNavigateBetween(QuadPoint a_position1, QuadPoint a_position2, QuadZone::EType a_zoneType) const;
+  bool CanNavigateBetween(QuadPoint a_position1, QuadPoint a_position2, QuadZone::EType a_zoneType);
 
   // Whether open ground joins both places without leaving the window. Else no path between them stays in it.
   bool IsJoinedWithin(const PathWindow& a_window, QuadPoint a_position1, QuadPoint a_position2,
@@ -138,7 +137,8 @@ class QuadNavTree {
   }
 
   std::vector<QuadNode*> m_leafGrid;  // column by column
-  std::vector<Ground> m_ground;       // of the same cells
+  bool m_areZonesCurrent = false;
+  std::vector<Ground> m_ground;  // of the same cells
   // (x * m_inverseQuadSize) >> m_inverseShift is x / QuadSize, rounded down, for all raw values x from 0 on.
   uint64_t m_inverseQuadSize = 0;
   int m_inverseShift = 0;

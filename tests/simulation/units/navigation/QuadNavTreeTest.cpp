@@ -97,7 +97,7 @@ TEST(QuadNavTree, OpenedGroundJoinsTheZonesAroundIt) {
   const auto open = [&](int32_t a_x, int32_t a_y) {
     ground.Set(a_x, a_y, LeafType::Empty);
     ground.BottomUpMergeTest(TestGround::Center(a_x - 1, a_y - 1), TestGround::Center(a_x + 1, a_y + 1));
-    ground.JoinZones(TestGround::Center(a_x - 1, a_y - 1), TestGround::Center(a_x + 1, a_y + 1));
+    ground.RebuildZones();
   };
   open(-2, 2);
   EXPECT_TRUE(joined(-4, 0));

@@ -1,0 +1,60 @@
+#include "simulation/town/TownSnapshot.h"
+
+#include <algorithm>
+
+#include "simulation/ports/BuildingViewPort.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/BuildingTileOccupant.h"
+#include "simulation/town/GridData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/town/WallTileOccupant.h"
+#include "simulation/units/BuildingDataDefenseTower.h"
+
+namespace qorv {
+
+TownSnapshot::TownSnapshot(const TownInstance& a_town) : m_grid(New<GridData>()) {
+  m_grid->CreateGrid(*a_town.Data);
+  for (const Ref<BuildingTileOccupant>& building : a_town.Data->Grid->GetBuildings(true)) {
+    m_grid->AddOccupant(building->Clone(), false, true);
+  }
+  for (int32_t i = 0; i < a_town.Data->DefenseSlotCount; ++i) {
+    m_towerSlots.push_back(a_town.GetDefenseTowerBySlotIndex(i));
+  }
+}
+TownSnapshot::~TownSnapshot() = default;
+
+std::vector<const BuildingTemplate*> TownSnapshot::PaidBuildings() const {
+  std::vector<const BuildingTemplate*> result;
+  std::vector<int32_t> counted;
+  for (const Ref<BuildingTileOccupant>& building : m_grid->GetBuildings(true)) {
+    if (const auto* tower = As<BuildingDataMultiDefenseTower>(building->BuildingData())) {
+      const auto isCounted = [&](int32_t a_id) { return std::ranges::find(counted, a_id) != counted.end(); };
+      if (std::ranges::any_of(tower->m_copyIds, isCounted)) continue;
+      counted.push_back(tower->m_buildingId);
+    }
+    result.push_back(building->Template());
+  }
+  return result;
+}
+
+void TownSnapshot::PutBack(TownInstance& a_town, TownInstance& a_playerTown) {
+  // Not one by one: setting a slot may exchange it with another. The towers go and come with all other buildings.
+  std::vector<int32_t>& slots = *a_playerTown.Data->m_towerSlots;
+  std::copy_n(m_towerSlots.begin(), std::min(slots.size(), m_towerSlots.size()), slots.begin());
+  for (const Ref<BuildingInstance>& building : a_town.GetBuildingTargets(true)) {
+    if (building->Tile) a_town.RemoveBuilding(*building, false, false);  // else it went with its tower
+  }
+  for (const Ref<BuildingTileOccupant>& building : m_grid->GetBuildings(true)) {
+    m_grid->RemoveOccupant(building, false, false, true, true, true);
+    building->BuildingInstance()->Tile = building.Get();  // its deployment zone lies around that
+    a_town.AddBuilding(building, true);
+    building->CreateMesh();
+  }
+  for (const Ref<WallTileOccupant>& wall : a_town.Data->Grid->GetWalls()) {
+    const BuildingInstance* instance = wall->BuildingInstance();
+    a_playerTown.Data->Grid->UpdateAdjacentWalls(wall->GridPos, instance ? &instance->View() : nullptr);
+  }
+}
+
+}  // namespace qorv

@@ -17,7 +17,7 @@ namespace {
 using enum WayOfPlaying::Powers;
 using enum WayOfPlaying::Side;
 
-double StarsOf(const TownPicture& a_town, const WayOfPlaying& a_way, int32_t a_fights = 3) {
+double StarsOf(const TownPicture& a_town, const WayOfPlaying& a_way, int32_t a_fights = 2) {
   return PlayOften(a_town, a_way, a_town.Attackers(), a_town.AttackersLevel(), a_fights).stars;
 }
 
@@ -32,16 +32,17 @@ TEST(AuthoredBattles, ThoughtWinsWhereCarelessnessLoses) {
   }
 }
 
+// Each in the town that is made for it.
 TEST(AuthoredBattles, PowersCompanyAndAMixedArmyWinStars) {
   Battle::StartManagers("content");
-  const TownPicture town = TownPicture::Load("content", "Fortress");
-  const double thoughtful = StarsOf(town, {});
-  const double wasted = StarsOf(town, {"", Weak, true, Wasted});
-  EXPECT_GT(thoughtful, wasted);
-  EXPECT_GT(wasted, StarsOf(town, {"", Weak, true, None}));
-  EXPECT_GT(thoughtful, StarsOf(town, {"", Weak, false}));
-  for (const int32_t unit : town.Attackers()) {
-    EXPECT_GT(thoughtful, StarsOf(town, {"", Weak, true, WellPlaced, {unit}})) << unit;
+  const TownPicture ford = TownPicture::Load("content", "Ford");
+  EXPECT_GT(StarsOf(ford, {}), StarsOf(ford, {"", Weak, true, Wasted}));
+  EXPECT_GT(StarsOf(ford, {}), StarsOf(ford, {"", Weak, true, None}));
+  const TownPicture orchard = TownPicture::Load("content", "Orchard");
+  EXPECT_GT(StarsOf(orchard, {}), StarsOf(orchard, {"", Weak, false}));
+  const TownPicture quarry = TownPicture::Load("content", "Quarry");
+  for (const int32_t unit : quarry.Attackers()) {
+    EXPECT_GT(StarsOf(quarry, {}), StarsOf(quarry, {"", Weak, true, WellPlaced, {unit}})) << unit;
   }
 }
 

@@ -14,17 +14,23 @@
 #include "engine/scene/Scenes.h"
 #include "platform/pools/GameObjectPool.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/combat/CombatPowerContainer.h"
 #include "simulation/effects/DelayedEffectManager.h"
 #include "simulation/effects/PresentationEffectInfo.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/town/GridData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/units/UnitInstance.h"
 #include "support/TestClock.h"
 
 namespace qorv {
 namespace {
 
 constexpr float c_tick = 1 / 30.0f;
+constexpr int32_t c_airStrike = 1;
+constexpr int32_t c_shieldWall = 2;
+constexpr int32_t c_burningGround = 5000110;
+constexpr int32_t c_shield = 5000107;
 
 struct SeenBattleTest : testing::Test {
   TestClock clock;
@@ -55,6 +61,10 @@ struct SeenBattleTest : testing::Test {
       if (tick % 20 == 0 && battle.CanPay(unit)) {
         battle.Deploy(unit, GridData::GridToWorldCoordinatesCentered(14, 3));
         ++next;
+      }
+      if (tick == 300) {
+        battle.Combat().Powers().ActivatePower(c_airStrike, {0, 0, 0});
+        battle.Combat().Powers().ActivatePower(c_shieldWall, battle.Town().Attackers().front()->Position());
       }
       battle.Tick();
       TestClock::Frames(1, c_tick);
@@ -95,7 +105,7 @@ TEST_F(SeenBattleTest, GoesTheSameWayAsUnseenAndGivesEverythingBack) {
   EXPECT_TRUE(Scenes::All(UnitRenderBehavior::StaticType()).empty());
   Show(true);
   EXPECT_EQ(Fight(town), unseen);
-  EXPECT_GE(seen.size(), 6u);
+  for (const int32_t effect : {c_burningGround, c_shield}) EXPECT_TRUE(seen.contains(effect)) << effect;
 }
 
 TEST_F(SeenBattleTest, EveryDescriptionNamesAnEffectThatIsThere) {

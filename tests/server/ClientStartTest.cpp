@@ -118,8 +118,15 @@ TEST_F(ClientStartTest, AFailedReloadIsMadeAgainWhenThePlayerAgrees) {
   EXPECT_NE(client.PlayerDataContainer, before);
 }
 
-TEST_F(ClientStartTest, APlayerWhoCannotBeLoadedDoesNotPlay) {
-  server.Disturb({.call = "LoadPlayerData", .what = Fault::Text, .text = RefusedLoad()});
+struct DamagedPlayerTest : ClientStartTest, testing::WithParamInterface<const char*> {};
+INSTANTIATE_TEST_SUITE_P(Replies, DamagedPlayerTest,
+                         testing::Values(R"({"status":1,"statusMessage":"","result":"InvalidArmy"})",
+                                         R"({"status":0,"statusMessage":"","result":""})",
+                                         R"({"status":0,"statusMessage":"","result":"{}"})",
+                                         R"({"status":0,"statusMessage":"","result":"{\"Obj\":{\"Info\":{\"Ar"})"));
+
+TEST_P(DamagedPlayerTest, DoesNotPlay) {
+  server.Disturb({.call = "LoadPlayerData", .what = Fault::Text, .text = GetParam()});
   LoadScene();
   Frames([] { return !Box(); });
   ASSERT_TRUE(Box());

@@ -4,6 +4,7 @@
 #include "client/combat/TowerClientData.h"
 #include "client/combat/UnitViews.h"
 #include "client/effects/EffectViews.h"
+#include "client/start/QorvMatchmaker.h"
 #include "client/start/StageFlowMachine.h"
 #include "client/start/StartupStages.h"
 #include "console/CSRManager.h"
@@ -19,16 +20,21 @@
 #include "net/VTSServerTime.h"
 #include "platform/tasks/Runnable.h"
 #include "services/guild/GuildConfig.h"
+#include "simulation/combat/BattleRecordPvP.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/combat/InputRecorder.h"
+#include "simulation/combat/PvPTarget.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/rules/EventData.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/game/RandomManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/ports/ClientPort.h"
+#include "simulation/ports/LocalBattlePort.h"
 #include "simulation/town/EnvironmentInstance.h"
 #include "simulation/town/EnvironmentTemplate.h"
 #include "storage/LocalData.h"
@@ -72,7 +78,7 @@ LogSubSystem& QorvSimClient::SubSys = LogSubSystem::Create("QorvSimClient", LogL
 
 Ref<QorvSimClient> QorvSimClient::s_instance;
 
-class QorvSimClient::Port final : public ClientPort {
+class QorvSimClient::Port final : public ClientPort, public LocalBattlePort {
  public:
   GameInstance* Game() const override { return QorvSimClient::Game(); }
   GameDataContainer* GameData() const override { return s_instance ? s_instance->m_gameDataContainer.Get() : nullptr; }
@@ -92,6 +98,19 @@ class QorvSimClient::Port final : public ClientPort {
   }
   bool GameInitialized() const override { return s_instance && s_instance->GameInitialized; }
   bool CSREnabled() const override { return s_csrEnabled; }
+  void HandleMissionEvent(GameEventParticipant& a_event) override {
+    if (PlayerMissionData* missions = PlayerMissionData::Current()) missions->HandleMissionEvent(a_event);
+  }
+  void StartPvPWithSpecificTarget(PvPTarget& a_target) override {
+    QorvMatchmaker::StartPvPWithSpecificTarget(Ref<PvPTarget>(&a_target));
+  }
+
+  Ref<BattleRecordPvP> LastActivePvPBattle() const override {
+    return LocalDataContainer() ? LocalDataContainer()->LastActivePvPBattle() : nullptr;
+  }
+  void SetLastActivePvPBattle(Ref<BattleRecordPvP> a_battle) override {
+    if (LocalDataContainer()) LocalDataContainer()->SetLastActivePvPBattle(std::move(a_battle));
+  }
 };
 
 QorvSimClient::QorvSimClient() = default;
@@ -110,6 +129,7 @@ void QorvSimClient::OnCreated() {
   s_instance = this;
   static Port port;
   ClientPort::Install(&port);
+  LocalBattlePort::Install(&port);
   static UnitViews units;
   UnitViewPort::Install(&units);
   static TowerViews towers;
@@ -174,6 +194,7 @@ void QorvSimClient::OnDestroyed() {
   if (s_instance.Peek() != this) return;
   s_hasInstance = false;
   ClientPort::Install(nullptr);
+  LocalBattlePort::Install(nullptr);
   UnitViewPort::Install(nullptr);
   TowerViewPort::Install(nullptr);
   EffectViewPort::Install(nullptr);

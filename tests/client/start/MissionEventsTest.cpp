@@ -1,0 +1,60 @@
+#include <gtest/gtest.h>
+
+#include "client/start/QorvSimClient.h"
+#include "simulation/combat/BattleRecordPvP.h"
+#include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/MissionInstance.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/ports/ClientPort.h"
+#include "simulation/ports/LocalBattlePort.h"
+#include "storage/LocalData.h"
+#include "support/TestScreens.h"
+
+namespace qorv {
+namespace {
+
+// The player has a mission of the day that counts victories over other towns.
+struct MissionEventsTest : testing::Test {
+  static Ref<ServerShared::EventData> Victory() {
+    return New<MissionCombatEndedData>(3, 0, Location::LOCATIONTYPE::PVPTOWNS, "", 0, true, 0);
+  }
+  static int32_t Victories() {
+    return PlayerMissionData::Current()->GetDailyMissionGroups().at(0)->GetSubMission(0)->Progress();
+  }
+  TestGame game{"New"};
+};
+
+}  // namespace
+
+TEST_F(MissionEventsTest, WhatHappensBeforeThePlayerIsThereCountsOnceWhenTheCallerWaits) {
+  game.Client().HandleMissionEvent(Victory());
+  EXPECT_EQ(Victories(), 1);
+
+  const Ref<PlayerInstance> player = std::exchange(game.Game().Player, nullptr);
+  game.Client().HandleMissionEvent(Victory(), true, false);
+  game.Client().HandleMissionEvent(Victory(), true, true);
+  game.Game().Player = player;
+  EXPECT_EQ(Victories(), 1);
+  game.Client().ProcessPendingMissionEvents();
+  game.Client().ProcessPendingMissionEvents();
+  EXPECT_EQ(Victories(), 2);
+}
+
+TEST_F(MissionEventsTest, MissionsHearOfTheSimulation) {
+  GameEventParticipant event(&game.Game());
+  event.AddData(Victory());
+  ClientPort::Installed()->HandleMissionEvent(event);
+  EXPECT_EQ(Victories(), 1);
+}
+
+TEST_F(MissionEventsTest, ABattleThatTheServerDoesNotKnowStaysOnTheDevice) {
+  const auto battle = New<BattleRecordPvP>();
+  LocalBattlePort::Installed()->SetLastActivePvPBattle(battle);
+  EXPECT_EQ(game.Client().LocalDataContainer->LastActivePvPBattle(), battle);
+  EXPECT_EQ(LocalBattlePort::Installed()->LastActivePvPBattle(), battle);
+}
+
+}  // namespace qorv

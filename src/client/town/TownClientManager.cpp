@@ -290,7 +290,7 @@ Routine TownClientManager::CreatePlayerInstanceCR() {
 
 void TownClientManager::ReloadPlayerTown() {
   m_loadingTown = true;
-  UnloadCurrentTown(false);
+  LeaveCurrentTown(false);
   MakePlayer();
   const GameInstance& game = Game();
   game.Player->PostConstructInit();
@@ -349,6 +349,11 @@ void TownClientManager::UnloadCurrentTown(bool a_gcCollect) {
   Game().CurrentTown = nullptr;
 }
 
+void TownClientManager::LeaveCurrentTown(bool a_gcCollect) {
+  if (Game().CurrentTown) Game().CurrentTown->Leave();
+  UnloadCurrentTown(a_gcCollect);
+}
+
 void TownClientManager::PreviewTown(Ref<TownData> a_otherPlayerTown) {
   FlowServices::DeselectObject();
   m_townMode = Town::PvP;
@@ -381,8 +386,7 @@ void TownClientManager::ReturnHome() {
   m_loadingTown = true;
   if (m_townMode != Town::Home) {
     m_townMode = Town::Home;
-    if (game.CurrentTown) game.CurrentTown->Leave();
-    UnloadCurrentTown(true);
+    LeaveCurrentTown(true);
     game.CurrentTown = game.PlayerTown;
     game.UnitGrid->InitUnitGrid(*game.PlayerTown->Data);
     SetTown(game.CurrentTown);

@@ -222,6 +222,7 @@ class TownClientManager final : public Component {
   Routine CreatePlayerInstanceCR();
   void MakePlayer();
   void ShowNewTown(Ref<TownInstance> a_town);
+  void LeaveCurrentTown(bool a_gcCollect);  // also in the middle of a fight
   Routine ReturnToMapCR();
 
   static inline TownClientManager* s_instance = nullptr;

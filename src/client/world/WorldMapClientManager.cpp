@@ -1,13 +1,18 @@
 #include "client/world/WorldMapClientManager.h"
 
 #include "client/NotBuilt.h"
+#include "client/start/QorvSimClient.h"
 #include "client/world/RegionInstance.h"
 #include "client/world/WorldMap.h"
 #include "engine/routines/Routine.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "net/ServerActionManager.h"
 #include "platform/timers/TimedCounter.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/world/WorldMapInstance.h"
 
 namespace qorv {
 
@@ -76,7 +81,25 @@ void WorldMapClientManager::HandlePOICompletion(int32_t /*a_starsAwarded*/, int6
   NotBuilt("WorldMapClientManager::HandlePOICompletion");
 }
 void WorldMapClientManager::GetWeeklyCounter() {
-  NotBuilt("WorldMapClientManager::GetWeeklyCounter");
+  if (m_isAskingForCounter) return;
+  m_isAskingForCounter = true;
+  ServerActionManager::Options options;
+  options.waitForActions = false;
+  options.onFail = [self = Ref<Self>(this)] {
+    if (self) self->m_isAskingForCounter = false;
+  };
+  ServerActionManager::SendVTSRequest(
+      "WeeklyCounterLog/GetWeeklyCounter", {},
+      [self = Ref<Self>(this)](const ServerActionManager::Response* a_response) {
+        if (!self) return;
+        self->m_isAskingForCounter = false;
+        const auto counter = a_response ? a_response->Get<Ref<TimedCounter>>() : nullptr;
+        if (!counter) return;
+        self->m_counter = counter;
+        const GameInstance* game = QorvSimClient::Game();
+        if (game && game->Player && game->Player->Map) game->Player->Map->SetWeeklyFaction(counter);
+      },
+      std::move(options));
 }
 TimedCounter* WorldMapClientManager::Counter() const {
   return m_counter.Get();

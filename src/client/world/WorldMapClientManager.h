@@ -111,6 +111,7 @@ class WorldMapClientManager final : public Component, public IQorvUIFocus {
   Ref<RegionInstance> m_currentRegion;
   Ref<WorldMap> m_worldMapObject;
   Ref<TimedCounter> m_counter;
+  bool m_isAskingForCounter = false;
   bool m_isRequestingCounter = false;
 };
 

@@ -28,10 +28,6 @@
 namespace qorv {
 namespace {
 
-struct TownOnScreen : testing::Test {
-  void SetUp() override { GTEST_SKIP() << "QorvSimClient::ProcessAnyDeepLinks"; }
-};
-
 void ExpectNear(Vector3 a_is, Vector3 a_wanted) {
   EXPECT_LT(Distance(a_is, a_wanted), 1e-4f) << a_is.x << " " << a_is.y << " " << a_is.z;
 }
@@ -42,7 +38,7 @@ size_t Count(const char* a_name) {
   return count;
 }
 
-TEST_F(TownOnScreen, ThePlayersTownStandsAfterTheStart) {
+TEST(TownOnScreen, ThePlayersTownStandsAfterTheStart) {
   TestTownScene scene;
   int told = 0;
   scene.manager->RegisterOnPlayerLoadedEvent([&] { ++told; });
@@ -75,7 +71,7 @@ Ref<TownData> TownWithHall() {
   return town;
 }
 
-TEST_F(TownOnScreen, AnotherTownIsShownAndLeftAgain) {
+TEST(TownOnScreen, AnotherTownIsShownAndLeftAgain) {
   TestTownScene scene;
   scene.Load();
   auto& lands = EnvironmentManager::Instance()->Manifest->EnvironmentTemplates;
@@ -106,7 +102,7 @@ TEST_F(TownOnScreen, AnotherTownIsShownAndLeftAgain) {
   EXPECT_EQ(Count("DeploymentZones(Clone)"), 0u);
 }
 
-TEST_F(TownOnScreen, EachTownShowsWhoseItIs) {
+TEST(TownOnScreen, EachTownShowsWhoseItIs) {
   TestTownScene scene;
   scene.Load();
   const SceneObject& hall = *SceneObject::Clone(*Content::Load<SceneObject>("Looks/Buildings/TownHall"));
@@ -125,7 +121,7 @@ TEST_F(TownOnScreen, EachTownShowsWhoseItIs) {
   EXPECT_TRUE(wears("Looks/World/Own"));
 }
 
-TEST_F(TownOnScreen, DustOfRemovedBuildingsWaitsUntilTheTownIsSeen) {
+TEST(TownOnScreen, DustOfRemovedBuildingsWaitsUntilTheTownIsSeen) {
   TestTownScene scene;
   scene.Load();
   constexpr const char* c_large = "PlacementDust3(Clone)";
@@ -160,7 +156,7 @@ struct NodeViews : UnitViewPort {
   void ReleaseView(UnitView&) override {}
 };
 
-TEST_F(TownOnScreen, NewLevelsReachTheServerAndAreCelebrated) {
+TEST(TownOnScreen, NewLevelsReachTheServerAndAreCelebrated) {
   NodeViews views;
   TestTownScene scene;
   scene.Load();

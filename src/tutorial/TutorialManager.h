@@ -34,7 +34,7 @@ class TutorialManager final : public MonoSingleton<TutorialManager> {
   void ResetTutorialManager();
 
  private:
-  std::vector<int32_t> m_completedTutorials;
+  std::vector<int32_t> m_completedTutorials{1000};  // there are none yet that a new player could be led through
 };
 
 }  // namespace qorv

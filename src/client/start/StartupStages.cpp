@@ -11,6 +11,7 @@
 #include "simulation/town/EnvironmentInstance.h"
 #include "simulation/town/EnvironmentManager.h"
 #include "simulation/town/EnvironmentTemplate.h"
+#include "tutorial/TutorialManager.h"
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/UIManager.h"
 #include "ui/flow/QorvUICentralizer.h"
@@ -88,7 +89,7 @@ class GameInitStageLoadComplete final : public FlowStage {
     const QorvSimClient* client = QorvSimClient::Instance();
     const PlayerData* player = client ? client->PlayerDataContainer.Get() : nullptr;
     const ChallengeData* challenges = player ? player->Challenges.Get() : nullptr;
-    bool isNew = true;
+    bool isNew = !TutorialManager::Instance()->HasCompletedFinalInitialTutorial();
     for (const int32_t id : {1001, 1020, 1040, 1}) isNew &= !(challenges && challenges->HasCompletedTutorial(id));
     if (isNew) {
       UIManager::Instance();

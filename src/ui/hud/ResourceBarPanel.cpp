@@ -1,14 +1,33 @@
 #include "ui/hud/ResourceBarPanel.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "assets/AssetCacher.h"
+#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
+#include "engine/screen/ScreenRect.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizedText.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "tutorial/TutorialManager.h"
+#include "ui/base/FadingText.h"
+#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/ImageSwapper.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/hud/ResourceSettings.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
 
@@ -33,64 +52,221 @@ QORV_DESCRIBE(ResourceBarPanel) {
 
 Event<> ResourceBarPanel::OnResourceClicked;
 
-void ResourceBarPanel::SetResourceType(Enums::RTYPE /*a_type*/) {
-  NotBuilt("ResourceBarPanel::SetResourceType");
+namespace {
+
+// Accelerates over the first half of the time and slows down over the second.
+float EaseInOut(float a_elapsed, float a_duration, float a_delta) {
+  const float half = a_elapsed / (a_duration / 2);
+  const float change = a_delta / 2;
+  if (half < 1) return change * half * half * half;
+  const float rest = half - 2;
+  return change * (rest * rest * rest + 2);
 }
+
+// Which of the three collecting animations plays, by how much has arrived; -1: the last one again.
+int32_t Tier(Enums::RTYPE a_type, int32_t a_amount) {
+  switch (a_type) {
+    case Enums::RTYPE::GOLD:
+      return a_amount > 1000 ? 2 : a_amount > 100 ? 1 : 0;
+    case Enums::RTYPE::TP:
+    case Enums::RTYPE::DUST:
+      return a_amount > 250 ? 2 : a_amount > 50 ? 1 : 0;
+    default:
+      return -1;
+  }
+}
+
+}  // namespace
+
+void ResourceBarPanel::SetResourceType(Enums::RTYPE a_type) {
+  m_resType = a_type;
+  ShowIcon();
+}
+
+void ResourceBarPanel::ShowIcon() {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (m_resType == Enums::RTYPE::NONE || !client || !client->ResourceSettings()) return;
+  SpriteDisplayData::UpdateImage(m_resIcon, client->ResourceSettings()->GetResourceIcon(m_resType, true));
+}
+
+void ResourceBarPanel::ForceIcon(int32_t a_spriteTID) {
+  SpriteDisplayData::UpdateImage(m_resIcon, a_spriteTID);
+}
+
 SceneObject* ResourceBarPanel::AttractionPoint() const {
-  NotBuilt("ResourceBarPanel::AttractionPoint");
+  if (m_resIcon) return &m_resIcon->Owner();
+  return m_overlayCanvasGroup ? &m_overlayCanvasGroup->Owner() : &Owner();
 }
-void ResourceBarPanel::UpdateDisplay(int32_t /*a_value*/, bool /*a_lerp*/) {
-  NotBuilt("ResourceBarPanel::UpdateDisplay");
+
+// --- The number ---
+
+void ResourceBarPanel::ShowNumber(int32_t a_value) {
+  UIUtils::SetMadlibArgs(m_valueText, "NUM", Value(a_value), true);
+  m_currentTextValue = a_value;
 }
-void ResourceBarPanel::UpdateToBeCurrent(bool /*a_lerp*/) {
-  NotBuilt("ResourceBarPanel::UpdateToBeCurrent");
+
+void ResourceBarPanel::UpdateDisplay(int32_t a_value, bool a_lerp) {
+  if (m_lockChanges) return;
+  if (a_lerp) {
+    CountTo(a_value);
+    return;
+  }
+  m_countRoutine.Stop();
+  m_countRoutine = {};
+  ShowNumber(a_value);
+  m_lastFinalTargetValue = a_value;
 }
-void ResourceBarPanel::SetFinalUpdateValue(int32_t /*a_value*/) {
-  NotBuilt("ResourceBarPanel::SetFinalUpdateValue");
+
+void ResourceBarPanel::CountTo(int32_t a_value) {
+  m_countRoutine.Stop();
+  m_countRoutine = {};
+  const int32_t trueDelta = a_value - std::exchange(m_lastFinalTargetValue, a_value);
+  if (a_value == m_currentTextValue || !Owner().Shown()) {
+    ShowNumber(a_value);
+  } else {
+    m_countRoutine = Start(CountCR(m_currentTextValue, a_value, trueDelta));
+  }
 }
-void ResourceBarPanel::LockChanges(bool /*a_lock*/) {
-  NotBuilt("ResourceBarPanel::LockChanges");
+
+Routine ResourceBarPanel::CountCR(int32_t a_start, int32_t a_final, int32_t a_trueDelta) {
+  co_await NextFrame();
+  const auto [lowest, highest] = std::minmax(a_start, a_final);
+  if (a_trueDelta < 0) EmitChange(a_trueDelta);
+  float elapsed = 0;
+  do {
+    elapsed += Clock::Step();
+    const float eased = EaseInOut(elapsed, m_duration, static_cast<float>(a_final - a_start));
+    const auto value = static_cast<int32_t>(std::floor(static_cast<double>(a_start) + eased));
+    ShowNumber(std::clamp(value, lowest, highest));
+    co_await NextFrame();
+  } while (elapsed < m_duration);
+  ShowNumber(a_final);
+  m_countRoutine = {};
+  WorldRegionTownNameHUDUI::del_SAFEChanged.Raise();
 }
-void ResourceBarPanel::TriggerIconPulse(int32_t /*a_amountToAdd*/) {
-  NotBuilt("ResourceBarPanel::TriggerIconPulse");
+
+// A number that rises from the bar.
+void ResourceBarPanel::EmitChange(int32_t a_amount) {
+  const int32_t tid = a_amount < 0 ? m_deductionTemplateTID : m_additionTemplateTID;
+  AssetCacher* cacher = AssetCacher::Instance();
+  if (a_amount == 0 || tid == 0 || !cacher || !m_additionParent) return;
+  auto* text = cacher->InstantiateComponent<FadingText>(tid, m_additionParent.Get());
+  if (text) text->SetIntValue(a_amount, true);
 }
-void ResourceBarPanel::TriggerCollectionCompleteAnimation(int32_t /*a_fullAmount*/) {
-  NotBuilt("ResourceBarPanel::TriggerCollectionCompleteAnimation");
+
+void ResourceBarPanel::UpdateToBeCurrent(bool a_lerp) {
+  const PlayerData* player = PlayerData::Current();
+  if (!player || !player->Info) return;
+  UpdateDisplay(m_updateToCurrentPlayerData ? player->Info->GetResourceBalance(m_resType) : m_finalUpdateValue, a_lerp);
 }
+
+void ResourceBarPanel::SetFinalUpdateValue(int32_t a_value) {
+  if (!m_updateToCurrentPlayerData) m_finalUpdateValue = a_value;
+}
+
+void ResourceBarPanel::LockChanges(bool a_lock) {
+  m_lockChanges = a_lock;
+  if (!a_lock) return;
+  m_countRoutine.Stop();
+  m_countRoutine = {};
+}
+
+// --- What flies in ---
+
+void ResourceBarPanel::TriggerIconPulse(int32_t a_amountToAdd) {
+  const int32_t tier = Tier(m_resType, a_amountToAdd);
+  if (tier >= 0) UIUtils::SetInteger(m_animator, "Tier", tier);
+  UIUtils::SetTrigger(m_animator, "Collecting");
+  if (a_amountToAdd <= 0) return;
+  LockChanges(false);
+  UpdateDisplay(m_currentTextValue + a_amountToAdd, false);
+}
+
+void ResourceBarPanel::TriggerCollectionCompleteAnimation(int32_t a_fullAmount) {
+  LockChanges(false);
+  if (a_fullAmount > 0) EmitChange(a_fullAmount);
+  UpdateToBeCurrent(false);
+  UIUtils::SetTrigger(m_animator, "CollectionComplete");
+}
+
 void ResourceBarPanel::TriggerRevealAnimation() {
-  NotBuilt("ResourceBarPanel::TriggerRevealAnimation");
+  if (m_animator && m_animator->Running()) {
+    m_revealNeeded = false;
+    UIUtils::SetTrigger(m_animator, m_firstRevealTrigger);
+  } else if (Owner().Shown()) {
+    Start(RevealCR());
+  } else {
+    m_revealNeeded = true;
+  }
 }
-void ResourceBarPanel::SetPlusBtnActive(bool /*a_active*/) {
-  NotBuilt("ResourceBarPanel::SetPlusBtnActive");
+
+Routine ResourceBarPanel::RevealCR() {
+  if (!m_animator) co_return;
+  co_await While([this] { return !m_animator->Running(); });
+  UIUtils::SetTrigger(m_animator, m_firstRevealTrigger);
 }
-void ResourceBarPanel::SetInteractable(bool /*a_interactable*/) {
-  NotBuilt("ResourceBarPanel::SetInteractable");
+
+// --- Taps ---
+
+void ResourceBarPanel::SetPlusBtnActive(bool a_active) {
+  UIUtils::SetActive(m_plusGO, a_active);
 }
-void ResourceBarPanel::ForceIcon(int32_t /*a_spriteTID*/) {
-  NotBuilt("ResourceBarPanel::ForceIcon");
+
+void ResourceBarPanel::SetInteractable(bool a_interactable) {
+  if (m_clickAreaImage) m_clickAreaImage->SetTakesHits(a_interactable);
+  UIUtils::SetInteractive(m_resButton, a_interactable);
 }
+
 void ResourceBarPanel::OpenStoreForResource() {
-  NotBuilt("ResourceBarPanel::OpenStoreForResource");
+  const WorldRegionTownNameHUDUI* topBar = FlowServices::TopBar();
+  if (topBar && topBar->HiddenForCombat()) {
+    HUDFloatyTxt::EmitFloatyTextFromObject(m_shopNotAvailableInCombat, &Owner(), Vector2(), 2,
+                                           HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+    return;
+  }
+  if (TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial()) return;
+  if (TownHUDUI* town = FlowServices::TownHUD()) {
+    using Category = QorvShopCategory::CategoryType;
+    if (m_resType == Enums::RTYPE::DUST) town->OpenShop(Category::Dust, "CurrencyButton");
+    if (m_resType == Enums::RTYPE::TP) town->OpenShop(Category::ToiletPaper, "CurrencyButton");
+    if (m_resType == Enums::RTYPE::GOLD) town->OpenShop(Category::Gold, "CurrencyButton");
+  }
+  OnResourceClicked.Raise();
 }
+
+// --- Life ---
+
 void ResourceBarPanel::OnStarted() {
-  NotBuilt("ResourceBarPanel::OnStarted");
+  ShowIcon();
+  ShowNumber(m_currentTextValue);
 }
+
 void ResourceBarPanel::OnEnabled() {
-  NotBuilt("ResourceBarPanel::OnEnabled");
+  if (m_revealNeeded) TriggerRevealAnimation();
 }
+
 void ResourceBarPanel::OnDisabled() {
-  NotBuilt("ResourceBarPanel::OnDisabled");
+  StopAll();
+  m_countRoutine = {};
+  UpdateToBeCurrent(false);
 }
+
+// Back from above a popup it may stand a little aside.
 void ResourceBarPanel::OnLateFrame() {
-  NotBuilt("ResourceBarPanel::OnLateFrame");
+  if (Owner().ChildCount() == 0 || !m_overlayCanvasGroup) return;
+  if (auto* rect = m_overlayCanvasGroup->Get<ScreenRect>()) rect->SetAt(Vector2());
 }
 
 QORV_DESCRIBE(ResourceCollectionText) {
   type.Add("m_amountText", &Self::m_amountText);
+  type.Add("m_resImg", &Self::m_resImg);
 }
 
-void ResourceCollectionText::Init(int32_t /*a_amount*/, Enums::RTYPE /*a_type*/) {
-  NotBuilt("ResourceCollectionText::Init");
+void ResourceCollectionText::Init(int32_t a_amount, Enums::RTYPE a_type) {
+  if (m_resImg) m_resImg->SetCurrentIndex(static_cast<int32_t>(a_type));
+  if (a_amount >= 1 && m_amountText) {
+    m_amountText->SetText("<size=48>+</size><size=60>" + std::to_string(a_amount) + "</size>");
+  }
 }
 
 }  // namespace qorv

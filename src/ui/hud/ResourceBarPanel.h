@@ -51,6 +51,13 @@ class ResourceBarPanel final : public Component {
   void OnLateFrame() override;
 
  private:
+  void ShowIcon();
+  void ShowNumber(int32_t a_value);
+  void CountTo(int32_t a_value);
+  Routine CountCR(int32_t a_start, int32_t a_final, int32_t a_trueDelta);
+  void EmitChange(int32_t a_amount);
+  Routine RevealCR();
+
   // Set in the tree.
   Ref<Animator> m_animator;
   Ref<LocalizedText> m_valueText;

@@ -1,9 +1,20 @@
 #include "ui/hud/ResourceHUD.h"
 
-#include "client/NotBuilt.h"
+#include "engine/routines/Routine.h"
 #include "engine/screen/CellLayout.h"
+#include "engine/screen/Effects.h"
+#include "engine/screen/Layout.h"
+#include "engine/screen/ScreenRect.h"
 #include "foundation/types/Describe.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/player/PlayerData.h"
+#include "tutorial/TutorialManager.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/hud/OverlayResourceBars.h"
 #include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/widgets/MoveToPopup.h"
 
 namespace qorv {
 
@@ -14,91 +25,289 @@ QORV_DESCRIBE(ResourceHUD) {
   type.Add("m_gridlayoutGroup", &Self::m_gridlayoutGroup);
 }
 
-void ResourceHUD::Init() {
-  NotBuilt("ResourceHUD::Init");
+namespace {
+
+void Lift(const Ref<ResourceBarPanel>& a_bar, bool a_lift, bool a_fade) {
+  if (!a_bar) return;
+  FadeGroup* group = a_bar->OverlayCanvasGroup().Get();
+  if (a_lift) {
+    MoveToPopup::Popup(group, MoveToPopup::c_untilRemoved, a_fade, true);
+  } else {
+    MoveToPopup::Remove(group, a_fade);
+  }
 }
-void ResourceHUD::AddScreen(OverlayResourceBars* /*a_screen*/) {
-  NotBuilt("ResourceHUD::AddScreen");
+
+void Lock(const Ref<ResourceBarPanel>& a_bar, bool a_lock) {
+  if (a_bar) a_bar->LockChanges(a_lock);
 }
-void ResourceHUD::RemoveScreen(OverlayResourceBars* /*a_screen*/) {
-  NotBuilt("ResourceHUD::RemoveScreen");
-}
-void ResourceHUD::RemoveScreenWithoutUpdate(OverlayResourceBars* /*a_screen*/) {
-  NotBuilt("ResourceHUD::RemoveScreenWithoutUpdate");
-}
-void ResourceHUD::AdoptCurrentScreenOptions() {
-  NotBuilt("ResourceHUD::AdoptCurrentScreenOptions");
-}
-void ResourceHUD::OverlayAll(bool /*a_overlay*/, bool /*a_fade*/, bool /*a_hide*/) {
-  NotBuilt("ResourceHUD::OverlayAll");
-}
-void ResourceHUD::OverlayResources(bool /*a_overlayGold*/, bool /*a_overlayDust*/, bool /*a_overlayTP*/,
-                                   bool /*a_fade*/, bool /*a_hideGold*/, bool /*a_hideDust*/, bool /*a_hideTP*/) {
-  NotBuilt("ResourceHUD::OverlayResources");
-}
-void ResourceHUD::OverlayGold(bool /*a_overlay*/, bool /*a_fade*/, bool /*a_hide*/) {
-  NotBuilt("ResourceHUD::OverlayGold");
-}
-void ResourceHUD::OverlayDust(bool /*a_overlay*/, bool /*a_fade*/, bool /*a_hide*/) {
-  NotBuilt("ResourceHUD::OverlayDust");
-}
-void ResourceHUD::OverlayTP(bool /*a_overlay*/, bool /*a_fade*/, bool /*a_hide*/) {
-  NotBuilt("ResourceHUD::OverlayTP");
-}
-void ResourceHUD::OverlayResourceForSecs(Enums::RTYPE /*a_type*/, bool /*a_fadeIn*/, bool /*a_fadeOut*/,
-                                         float /*a_seconds*/, bool /*a_hide*/) {
-  NotBuilt("ResourceHUD::OverlayResourceForSecs");
-}
-ResourceBarPanel* ResourceHUD::GetResourceBar(Enums::RTYPE /*a_type*/) const {
-  NotBuilt("ResourceHUD::GetResourceBar");
-}
-void ResourceHUD::LockResourceChanges(bool /*a_value*/, Enums::RTYPE /*a_type*/) {
-  NotBuilt("ResourceHUD::LockResourceChanges");
-}
-void ResourceHUD::LockResourceChanges(bool /*a_lockTP*/, bool /*a_lockGold*/, bool /*a_lockDust*/) {
-  NotBuilt("ResourceHUD::LockResourceChanges");
-}
-void ResourceHUD::LockResourceChangesExcept(bool /*a_value*/, Enums::RTYPE /*a_type*/) {
-  NotBuilt("ResourceHUD::LockResourceChangesExcept");
-}
-void ResourceHUD::UpdateSAFEIndicators(bool /*a_maxStorageUpdate*/, bool /*a_lerpValues*/) {
-  NotBuilt("ResourceHUD::UpdateSAFEIndicators");
-}
-void ResourceHUD::TutorialShowResources(bool /*a_show*/) {
-  NotBuilt("ResourceHUD::TutorialShowResources");
-}
-void ResourceHUD::TutorialShowResourceBar(Enums::RTYPE /*a_type*/, bool /*a_show*/) {
-  NotBuilt("ResourceHUD::TutorialShowResourceBar");
-}
-void ResourceHUD::TutorialShowResourcePlusBtn(bool /*a_show*/) {
-  NotBuilt("ResourceHUD::TutorialShowResourcePlusBtn");
-}
-void ResourceHUD::ShowResourcePlusBtn(bool /*a_show*/) {
-  NotBuilt("ResourceHUD::ShowResourcePlusBtn");
-}
-void ResourceHUD::SetResourcesInteractable(bool /*a_interactable*/) {
-  NotBuilt("ResourceHUD::SetResourcesInteractable");
-}
-void ResourceHUD::HideForFollowCam(bool /*a_hide*/) {
-  NotBuilt("ResourceHUD::HideForFollowCam");
-}
-void ResourceHUD::RefreshLayout() {
-  NotBuilt("ResourceHUD::RefreshLayout");
-}
-void ResourceHUD::ResetAfterResync() {
-  NotBuilt("ResourceHUD::ResetAfterResync");
-}
-bool ResourceHUD::canShowDust() {
-  NotBuilt("ResourceHUD::canShowDust");
-}
-bool ResourceHUD::canShowTP() {
-  NotBuilt("ResourceHUD::canShowTP");
-}
-void ResourceHUD::OnEnabled() {
-  NotBuilt("ResourceHUD::OnEnabled");
-}
+
+}  // namespace
+
+// --- Life ---
+
 void ResourceHUD::OnStarted() {
-  NotBuilt("ResourceHUD::OnStarted");
+  m_tpRevealed = canShowTP();
+  m_dustRevealed = canShowDust();
+}
+
+void ResourceHUD::OnEnabled() {
+  if (!m_initComplete) Init();
+}
+
+void ResourceHUD::Init() {
+  const WorldRegionTownNameHUDUI* topBar = FlowServices::TopBar();
+  if (!topBar || !topBar->Initialized()) return;
+  m_initComplete = true;
+  AdoptCurrentScreenOptions();
+}
+
+void ResourceHUD::ResetAfterResync() {
+  m_initComplete = false;
+  m_overlayingGold = m_overlayingDust = m_overlayingTP = false;
+  m_exceptGold = m_exceptDust = m_exceptTP = false;
+  m_canShowDust = m_canShowTP = false;
+  m_dustRevealed = m_tpRevealed = false;
+  for (const Ref<ResourceBarPanel>& bar : Bars()) UIUtils::SetActive(bar, false);
+  Init();
+}
+
+// Once granted it is no longer asked for.
+bool ResourceHUD::canShowDust() {
+  if (!m_canShowDust) {
+    const PlayerData* player = PlayerData::Current();
+    m_canShowDust = player && player->Challenges && player->Challenges->CrystalAccessGranted();
+  }
+  return m_canShowDust;
+}
+
+bool ResourceHUD::canShowTP() {
+  if (!m_canShowTP && TutorialManager::HasInstance()) {
+    const TutorialManager& tutorials = *TutorialManager::Instance();
+    m_canShowTP = tutorials.IsTutorialComplete(1000) || tutorials.IsTutorialComplete(1044);
+  }
+  return m_canShowTP;
+}
+
+// --- What the open screens want ---
+
+void ResourceHUD::AddScreen(OverlayResourceBars* a_screen) {
+  RemoveScreenWithoutUpdate(a_screen);
+  m_screens.emplace_back(a_screen);
+  AdoptCurrentScreenOptions();
+}
+
+void ResourceHUD::RemoveScreen(OverlayResourceBars* a_screen) {
+  RemoveScreenWithoutUpdate(a_screen);
+  AdoptCurrentScreenOptions();
+}
+
+void ResourceHUD::RemoveScreenWithoutUpdate(OverlayResourceBars* a_screen) {
+  std::erase_if(m_screens, [&](const Ref<OverlayResourceBars>& screen) { return screen.Get() == a_screen; });
+}
+
+void ResourceHUD::AdoptCurrentScreenOptions() {
+  if (m_screens.empty()) {
+    OverlayAll(false, false, false);
+    return;
+  }
+  const OverlayResourceBars& top = *m_screens.back();
+  if (!top.AllowAdoption()) return;
+  TutorialOverride = Enums::RTYPE::NONE;
+  OverlayResources(top.overlayGold(), top.overlayDust(), top.overlayTP(), false, top.hideGold(), top.hideDust(),
+                   top.hideTP());
+}
+
+const OverlayResourceBars* ResourceHUD::ScreenBelow() const {
+  return m_screens.size() < 2 ? nullptr : m_screens[m_screens.size() - 2].Get();
+}
+
+void ResourceHUD::OverlayAll(bool a_overlay, bool a_fade, bool a_hide) {
+  OverlayResources(a_overlay, a_overlay, a_overlay, a_fade, a_hide, a_hide, a_hide);
+}
+
+void ResourceHUD::OverlayResources(bool a_overlayGold, bool a_overlayDust, bool a_overlayTP, bool a_fade,
+                                   bool a_hideGold, bool a_hideDust, bool a_hideTP) {
+  OverlayDust(a_overlayDust, a_fade, a_hideDust);
+  OverlayGold(a_overlayGold, a_fade, a_hideGold);
+  OverlayTP(a_overlayTP, a_fade, a_hideTP);
+}
+
+void ResourceHUD::OverlayGold(bool a_overlay, bool a_fade, bool a_hide) {
+  if (m_exceptGold) return;
+  const OverlayResourceBars* below = ScreenBelow();
+  const bool hide = a_hide || (below && below->hideGold() && !a_overlay);
+  UIUtils::SetActive(m_mainGoldBar, a_fade || a_overlay || !hide);
+  if (m_overlayingGold == a_overlay) return;
+  m_overlayingGold = a_overlay;
+  Lift(m_mainGoldBar, a_overlay, a_fade);
+}
+
+void ResourceHUD::OverlayDust(bool a_overlay, bool a_fade, bool a_hide) {
+  if (m_exceptDust) return;
+  const OverlayResourceBars* below = ScreenBelow();
+  const bool hide = a_hide || (below && below->hideDust() && !a_overlay);
+  const bool isSeen = canShowDust() && (a_fade || a_overlay || !hide);
+  UIUtils::SetActive(m_mainDustBar, TutorialOverride == Enums::RTYPE::DUST || isSeen);
+  if (m_overlayingDust == a_overlay || (a_overlay && !canShowDust())) return;
+  m_overlayingDust = a_overlay;
+  if (a_overlay) UIUtils::SetActive(m_mainDustBar, true);
+  Lift(m_mainDustBar, a_overlay, a_fade);
+  if (!a_overlay || m_dustRevealed) return;
+
+  // The bar comes into its own place first.
+  m_dustRevealed = true;
+  OverlayAll(false, false, false);
+  RefreshLayout();
+  AdoptCurrentScreenOptions();
+  if (m_mainDustBar) m_mainDustBar->TriggerRevealAnimation();
+}
+
+void ResourceHUD::OverlayTP(bool a_overlay, bool a_fade, bool a_hide) {
+  if (m_exceptTP) return;
+  const OverlayResourceBars* below = ScreenBelow();
+  const bool hide = a_hide || (below && below->hideTP() && !a_overlay);
+  const bool isSeen = canShowTP() && (a_fade || a_overlay || !hide);
+  UIUtils::SetActive(m_mainTPBar, TutorialOverride == Enums::RTYPE::TP || isSeen);
+  if (m_overlayingTP == a_overlay || (a_overlay && !canShowTP())) return;
+  m_overlayingTP = a_overlay;
+  Lift(m_mainTPBar, a_overlay, a_fade);
+  if (!a_overlay || m_tpRevealed) return;
+  m_tpRevealed = true;
+  if (m_mainTPBar) m_mainTPBar->TriggerRevealAnimation();
+}
+
+void ResourceHUD::OverlayResourceForSecs(Enums::RTYPE a_type, bool a_fadeIn, bool a_fadeOut, float a_seconds,
+                                         bool a_hide) {
+  Start(OverlayForSecsCR(a_type, a_fadeIn, a_fadeOut, a_seconds, a_hide));
+}
+
+Routine ResourceHUD::OverlayForSecsCR(Enums::RTYPE a_type, bool a_fadeIn, bool a_fadeOut, float a_seconds,
+                                      bool a_hide) {
+  struct Kind {
+    void (ResourceHUD::*overlay)(bool, bool, bool);
+    bool ResourceHUD::*isLifted;
+    bool ResourceHUD::*isExcepted;
+    bool (OverlayResourceBars::*isWanted)() const;
+  };
+  static constexpr Kind c_gold{&ResourceHUD::OverlayGold, &ResourceHUD::m_overlayingGold, &ResourceHUD::m_exceptGold,
+                               &OverlayResourceBars::overlayGold};
+  static constexpr Kind c_dust{&ResourceHUD::OverlayDust, &ResourceHUD::m_overlayingDust, &ResourceHUD::m_exceptDust,
+                               &OverlayResourceBars::overlayDust};
+  static constexpr Kind c_tp{&ResourceHUD::OverlayTP, &ResourceHUD::m_overlayingTP, &ResourceHUD::m_exceptTP,
+                             &OverlayResourceBars::overlayTP};
+  const Kind* kind = a_type == Enums::RTYPE::GOLD   ? &c_gold
+                     : a_type == Enums::RTYPE::DUST ? &c_dust
+                     : a_type == Enums::RTYPE::TP   ? &c_tp
+                                                    : nullptr;
+  if (!kind) co_return;
+  if (!(this->*kind->isLifted)) (this->*kind->overlay)(true, a_fadeIn, a_hide);
+  this->*kind->isExcepted = true;
+  co_await Seconds(a_seconds);
+  this->*kind->isExcepted = false;
+  if (m_screens.empty() || !(m_screens.back().Get()->*kind->isWanted)()) {
+    (this->*kind->overlay)(false, a_fadeOut, a_hide);
+  }
+}
+
+// --- The bars ---
+
+std::array<Ref<ResourceBarPanel>, 3> ResourceHUD::Bars() const {
+  return {m_mainGoldBar, m_mainDustBar, m_mainTPBar};
+}
+
+ResourceBarPanel* ResourceHUD::GetResourceBar(Enums::RTYPE a_type) const {
+  switch (a_type) {
+    case Enums::RTYPE::GOLD:
+      return m_mainGoldBar.Get();
+    case Enums::RTYPE::DUST:
+      return m_mainDustBar.Get();
+    case Enums::RTYPE::TP:
+      return m_mainTPBar.Get();
+    default:
+      return nullptr;
+  }
+}
+
+void ResourceHUD::LockResourceChanges(bool a_value, Enums::RTYPE a_type) {
+  for (const Enums::RTYPE type : {Enums::RTYPE::GOLD, Enums::RTYPE::DUST, Enums::RTYPE::TP}) {
+    if (a_type == type || a_type == Enums::RTYPE::NONE) Lock(GetResourceBar(type), a_value);
+  }
+}
+
+void ResourceHUD::LockResourceChanges(bool a_lockTP, bool a_lockGold, bool a_lockDust) {
+  Lock(m_mainTPBar, a_lockTP);
+  Lock(m_mainGoldBar, a_lockGold);
+  Lock(m_mainDustBar, a_lockDust);
+}
+
+void ResourceHUD::LockResourceChangesExcept(bool a_value, Enums::RTYPE a_type) {
+  if (a_type == Enums::RTYPE::FOOD) return;
+  for (const Enums::RTYPE type : {Enums::RTYPE::GOLD, Enums::RTYPE::DUST, Enums::RTYPE::TP}) {
+    if (a_type != type) Lock(GetResourceBar(type), a_value);
+  }
+}
+
+void ResourceHUD::UpdateSAFEIndicators(bool /*a_maxStorageUpdate*/, bool a_lerpValues) {
+  if (m_mainGoldBar) m_mainGoldBar->UpdateToBeCurrent(a_lerpValues);
+  if (!canShowTP()) {
+    UIUtils::SetActive(m_mainTPBar, false);
+  } else if (m_mainTPBar) {
+    m_mainTPBar->UpdateToBeCurrent(a_lerpValues);
+  }
+  if (!canShowDust()) {
+    UIUtils::SetActive(m_mainDustBar, false);
+  } else if (m_mainDustBar) {
+    m_mainDustBar->UpdateToBeCurrent(a_lerpValues);
+  }
+}
+
+void ResourceHUD::SetResourcesInteractable(bool a_interactable) {
+  for (const Ref<ResourceBarPanel>& bar : Bars()) {
+    if (bar) bar->SetInteractable(a_interactable);
+  }
+}
+
+void ResourceHUD::HideForFollowCam(bool a_hide) {
+  UIUtils::SetActive(m_mainGoldBar, !a_hide);
+  UIUtils::SetActive(m_mainTPBar, !a_hide && canShowTP());
+  UIUtils::SetActive(m_mainDustBar, !a_hide && canShowDust());
+}
+
+void ResourceHUD::RefreshLayout() {
+  if (!m_gridlayoutGroup) return;
+  if (auto* rect = m_gridlayoutGroup->Get<ScreenRect>()) Layout::RebuildNow(*rect);
+}
+
+// --- Tutorials ---
+
+void ResourceHUD::TutorialShowResources(bool a_show) {
+  UIUtils::SetActive(m_mainGoldBar, a_show);
+  UIUtils::SetActive(m_mainDustBar, a_show && canShowDust());
+  UIUtils::SetActive(m_mainTPBar, a_show);
+}
+
+void ResourceHUD::TutorialShowResourceBar(Enums::RTYPE a_type, bool a_show) {
+  if (a_show) TutorialOverride = a_type;
+  ResourceBarPanel* bar = GetResourceBar(a_type);
+  if (!bar) return;
+  const bool isSeen = a_show && (a_type != Enums::RTYPE::DUST || canShowDust());
+  bar->Owner().SetActive(isSeen);
+  if (!isSeen) return;
+  if (a_type == Enums::RTYPE::DUST) OverlayDust(false, false, false);
+  if (a_type == Enums::RTYPE::TP) OverlayTP(false, false, false);
+  if (a_type == Enums::RTYPE::GOLD) OverlayGold(false, false, false);
+  RefreshLayout();
+}
+
+void ResourceHUD::TutorialShowResourcePlusBtn(bool a_show) {
+  for (const Ref<ResourceBarPanel>& bar : Bars()) {
+    if (bar) bar->SetPlusBtnActive(a_show);
+  }
+}
+
+void ResourceHUD::ShowResourcePlusBtn(bool a_show) {
+  if (TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial()) return;
+  TutorialShowResourcePlusBtn(a_show);
 }
 
 }  // namespace qorv

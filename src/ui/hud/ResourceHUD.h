@@ -2,6 +2,7 @@
 // above popups. Whoever lets a gain fly in locks the bar until it has arrived.
 #pragma once
 
+#include <array>
 #include <vector>
 
 #include "foundation/types/Enums.h"
@@ -61,6 +62,10 @@ class ResourceHUD final : public MonoSingleton<ResourceHUD> {
   Ref<ResourceBarPanel> m_mainTPBar;
 
  private:
+  std::array<Ref<ResourceBarPanel>, 3> Bars() const;
+  const OverlayResourceBars* ScreenBelow() const;  // the top one; may be none
+  Routine OverlayForSecsCR(Enums::RTYPE a_type, bool a_fadeIn, bool a_fadeOut, float a_seconds, bool a_hide);
+
   // Set in the tree.
   Ref<CellLayout> m_gridlayoutGroup;
 

@@ -1,11 +1,46 @@
 #include "ui/hud/TownHUDUI.h"
 
+#include <algorithm>
+#include <type_traits>
+
 #include "client/NotBuilt.h"
+#include "client/camera/QorvSimCamera.h"
+#include "client/start/LoadTimer.h"
+#include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
+#include "client/world/WorldMapClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Effects.h"
 #include "foundation/types/Describe.h"
+#include "platform/tasks/Runnable.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/economy/missions/MissionInstance.h"
+#include "simulation/economy/missions/MissionTemplate.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/world/PlayerMapData.h"
+#include "simulation/world/RegionData.h"
+#include "simulation/world/events/QorvEventData.h"
+#include "tutorial/TutorialManager.h"
+#include "ui/army/ArsenalUI.h"
+#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIUtils.h"
+#include "ui/events/ProgressNotificationManager.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/guild/GuildChatView.h"
+#include "ui/hud/ResourceHUD.h"
+#include "ui/hud/ResourceShower.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/shop/QorvShopUI.h"
+#include "ui/widgets/MoveToPopup.h"
 
 namespace qorv {
 
@@ -47,91 +82,249 @@ QORV_DESCRIBE(TownHUDUI) {
   type.Add("m_MoveModeNotification", &Self::m_MoveModeNotification);
   type.Add("m_secsToDelayNotification", &Self::m_secsToDelayNotification);
   type.Add("m_shopActive", &Self::m_shopActive);
+  type.Method("MapButtonClicked", &Self::MapButtonClicked);
+  type.Method("HomeButtonClicked", &Self::HomeButtonClicked);
+  type.Method("OnOpenShop", &Self::OnOpenShop);
+  type.Method("OpenOptions", &Self::OpenOptions);
+  type.Method("OpenEvents", &Self::OpenEvents);
+  type.Method("OpenCitizenManagement", &Self::OpenCitizenManagement);
+  type.Method("OnMoveModeButtonClicked", &Self::OnMoveModeButtonClicked);
+}
+
+namespace {
+
+constexpr int32_t c_finalInitialTutorial = 1000;
+
+bool IsTutorialComplete(int32_t a_id) {
+  return TutorialManager::HasInstance() && TutorialManager::Instance()->IsTutorialComplete(a_id);
+}
+
+template <class T = SceneObject>
+T* OpenScreen(int32_t (QorvUISettings::*a_tid)() const) {
+  const QorvUISettings* screens = FlowServices::Screens();
+  MainUICanvas* canvas = MainUICanvas::Instance();
+  if (!screens || !canvas) return nullptr;
+  if constexpr (std::is_same_v<T, SceneObject>) {
+    return canvas->LoadAndInstantiateTID((screens->*a_tid)());
+  } else {
+    return canvas->LoadAndInstantiateTID<T>((screens->*a_tid)());
+  }
+}
+
+}  // namespace
+
+void TownHUDUI::ShowConditionalButtons() {
+  UIUtils::SetActive(m_MeteorButton, HasMeteors());
+  RefreshEventButton();
+  UIUtils::SetActive(m_moveModeButton, CanAccessMoveMode());
+}
+
+void TownHUDUI::RefreshBadges() {
+  ShowMoveModeNotification();
+  ShowArsenalNotification();
+  ShowSocialNotification();
+  ShowDefenseNotification();
+  if (const PlayerData* player = PlayerData::Current()) RefreshMapNotification(player->Town->XP->Level());
+}
+
+Routine TownHUDUI::OpenPvPBrochureAfterLoad() {
+  co_await While([] { return !LoadingScreen::IsHidden(); });
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->PvPButtonClicked();
 }
 
 Animator* TownHUDUI::LibraryButtonAnimator() {
-  NotBuilt("TownHUDUI::LibraryButtonAnimator");
+  if (!m_LibraryButtonAnimator && m_LibraryButton) m_LibraryButtonAnimator = m_LibraryButton->Get<Animator>();
+  return m_LibraryButtonAnimator.Get();
 }
 SceneObject* TownHUDUI::LibraryButtonAttractionPoint() {
-  NotBuilt("TownHUDUI::LibraryButtonAttractionPoint");
+  if (!m_LibraryButtonAttractionPoint && m_LibraryButton) {
+    m_LibraryButtonAttractionPoint = m_LibraryButton->Owner().FindChild("Library_btnAttractionPoint");
+  }
+  return m_LibraryButtonAttractionPoint.Get();
 }
 bool TownHUDUI::HasActiveShowers() const {
-  NotBuilt("TownHUDUI::HasActiveShowers");
+  return std::ranges::any_of(m_showers, [](const Ref<ResourceShower>& shower) { return shower && shower->Running(); });
 }
 void TownHUDUI::MapButtonClicked() {
-  NotBuilt("TownHUDUI::MapButtonClicked");
+  FlowServices::DeselectObject();
+  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomOutFromCurrentLocation();
+  LoadTimer::BeginTimingLoadEvent(LoadEvent::WorldMap);
+  EnterMap();
 }
 void TownHUDUI::EnterMap() {
-  NotBuilt("TownHUDUI::EnterMap");
+  Runnable::Run(EnterMapCR(true), "EnterMapCR");
 }
-Routine TownHUDUI::EnterMapCR(bool /*a_refreshRegionNameplates*/) {
-  NotBuilt("TownHUDUI::EnterMapCR");
+Routine TownHUDUI::EnterMapCR(bool a_refreshRegionNameplates) {
+  WorldMapClientManager& map = *WorldMapClientManager::Instance();
+  map.LoadingMap = true;
+  LoadingScreen::Show();
+  co_await While([] { return !LoadingScreen::IsShown(); });
+  co_await Done(map.OpenWorldMap(a_refreshRegionNameplates));
+  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomOutToCurrentLocation();
+  EnteringMapHUD();
+  co_await NextFrame();
+  LoadTimer::EndTimingLoadingEvent(LoadEvent::WorldMap);
+  LoadingScreen::Hide();
 }
 void TownHUDUI::EnteringMapHUD() {
-  NotBuilt("TownHUDUI::EnteringMapHUD");
+  m_hiddenForCombat = false;
+  SetButtonVisibility(true);
+  UIUtils::SetActive(m_battleButtonAnchor, false);
+  ShowConditionalButtons();
+  const PlayerData* player = PlayerData::Current();
+  ShowHomeNotification(player && player->Town->XP->CanLevel());
+  ShowMapNotifcation(false);
 }
 void TownHUDUI::ExitMapToHUD() {
-  NotBuilt("TownHUDUI::ExitMapToHUD");
+  ShowConditionalButtons();
+  RefreshNotifications();
 }
 void TownHUDUI::HomeButtonClicked() {
-  NotBuilt("TownHUDUI::HomeButtonClicked");
+  const WorldMapClientManager* map = WorldMapClientManager::Instance();
+  if (!map || map->WorldMapState() == WORLDMAP_STATE::CLOSED) RefreshNotifications();
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->HomeButtonClicked();
 }
-void TownHUDUI::ReturnHomeFromFriendsTown(TownMode /*a_townMode*/) {
-  NotBuilt("TownHUDUI::ReturnHomeFromFriendsTown");
+void TownHUDUI::ReturnHomeFromFriendsTown(TownMode a_townMode) {
+  if (TownClientManager* town = TownClientManager::Instance()) town->ReturnHome();
+  if (CombatManager* combat = FlowServices::Combat()) combat->ClearPOI();
+  QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
+  if (flow) flow->ClearPvPTown();
+  if (WorldMapClientManager* map = WorldMapClientManager::Instance()) map->CloseMap();
+  SetTownButtonsActive(true, true, true, false, true, true, true, true, true, true, true, true);
+  ExitMapToHUD();
+  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomInToCurrentLocation();
+  if (flow) flow->HideLoadingScreenAfterTownLoads();
+  if (QorvSimClient* client = QorvSimClient::Instance()) client->UpdatePeriodicPOIState(nullptr);
+  ShowLocksmith(true);
+  if (a_townMode != TownMode::GuildMate) return;
+  if (auto* guild = OpenScreen<GuildChatView>(&QorvUISettings::GuildChatTID)) guild->ShowGuildMembersView();
 }
 void TownHUDUI::ResetUIAfterResync() {
-  NotBuilt("TownHUDUI::ResetUIAfterResync");
+  if (m_locksmithPanel) NotBuilt("LocksmithPanel::ResyncResetLocksmith");
+  SetTownButtonsActive(true, false, true, false, true, true, true, true, true, true, true, true);
+  SetButtonVisibility(true);
+  m_hiddenForCombat = false;
+  if (WorldMapClientManager::HasInstance()) ExitMapToHUD();
+  if (m_shopUI) m_shopUI->ForceCloseUI();
+  const TownClientManager* town = TownClientManager::Instance();
+  if (town && (town->TownMode() == TownMode::Friend || town->TownMode() == TownMode::GuildMate)) {
+    ReturnHomeFromFriendsTown(TownMode::Friend);  // without the members of the guild
+  }
 }
 void TownHUDUI::RefreshUIOnReload(bool /*a_isNewTown*/) {
-  NotBuilt("TownHUDUI::RefreshUIOnReload");
+  SetTownButtonsActive(true, false, true, false, true, true, true, true, true, true, true, true);
+  SetButtonVisibility(true);
+  m_hiddenForCombat = false;
+  if (FlowServices::IsMapOpen()) ExitMapToHUD();
 }
-void TownHUDUI::HideForCombat(bool /*a_InCombat*/) {
-  NotBuilt("TownHUDUI::HideForCombat");
+void TownHUDUI::HideForCombat(bool a_InCombat) {
+  m_hiddenForCombat = a_InCombat;
+  SetButtonVisibility(!a_InCombat);
 }
-void TownHUDUI::InPvECombat(bool /*a_OK*/) {
-  NotBuilt("TownHUDUI::InPvECombat");
+void TownHUDUI::InPvECombat(bool a_OK) {
+  m_hiddenForCombat = a_OK;
 }
-void TownHUDUI::HideForFollowCam(bool /*a_hide*/) {
-  NotBuilt("TownHUDUI::HideForFollowCam");
+void TownHUDUI::HideForFollowCam(bool a_hide) {
+  const bool isShown = !a_hide;
+  UIUtils::SetActive(m_moveModeButton, isShown && CanAccessMoveMode());
+  for (const Ref<Button>& button :
+       {m_socialButton, m_FreeSafesButton, m_OptionsButton, m_ShopButton, m_LibraryButton, m_ChatButton}) {
+    UIUtils::SetActive(button, isShown);
+  }
+  UIUtils::SetActive(m_battleButtonAnchor, isShown);
+  UIUtils::SetActive(m_MeteorButton, isShown && HasMeteors());
+  UIUtils::SetActive(m_eventsButton, isShown && ReadyForEvents());
+  ShowLocksmith(isShown);
 }
-void TownHUDUI::SetButtonVisibility(bool /*a_isVisible*/) {
-  NotBuilt("TownHUDUI::SetButtonVisibility");
+void TownHUDUI::SetButtonVisibility(bool a_isVisible) {
+  if (a_isVisible) {
+    CheckForAndShowLogNotification();
+    if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->AdoptCurrentScreenOptions();
+    if (ProgressNotificationManager::HasInstance()) {
+      ProgressNotificationManager& notices = *ProgressNotificationManager::Instance();
+      notices.QueueGuildSafeNotification();
+      notices.QueueEventNotification();
+      notices.QueueEventStartingNotification();
+    }
+  }
+  if (m_shopActive) UIUtils::SetActive(m_ShopButton, a_isVisible && IsTutorialComplete(c_finalInitialTutorial));
 }
-void TownHUDUI::SetTownButtonsActive(bool /*a_showShop*/, bool /*a_showPvP*/, bool /*a_showLog*/, bool /*a_showMap*/,
-                                     bool /*a_showBattle*/, bool /*a_showOptions*/, bool /*a_showSocial*/,
-                                     bool /*a_showLibrary*/, bool /*a_showChat*/, bool /*a_showMissions*/,
-                                     bool /*a_showMove*/, bool /*a_showNewspaper*/) {
-  NotBuilt("TownHUDUI::SetTownButtonsActive");
+void TownHUDUI::SetTownButtonsActive(bool a_showShop, bool /*a_showPvP*/, bool a_showLog, bool a_showMap,
+                                     bool a_showBattle, bool a_showOptions, bool a_showSocial, bool a_showLibrary,
+                                     bool a_showChat, bool a_showMissions, bool a_showMove, bool a_showNewspaper) {
+  UIUtils::SetActive(m_ShopButton, a_showShop);
+  UIUtils::SetActive(m_OptionsButton, a_showOptions);
+  UIUtils::SetActive(m_MapButton, a_showMap);
+  UIUtils::SetActive(m_LibraryButton, a_showLibrary);
+  UIUtils::SetActive(m_socialButton, a_showSocial);
+  UIUtils::SetActive(m_ChatButton, a_showChat);
+  UIUtils::SetActive(m_MissionSafesButton, a_showMissions);
+  UIUtils::SetActive(m_battleButtonAnchor, a_showBattle);
+  UIUtils::SetActive(m_NewspaperButton, a_showNewspaper);
+  UIUtils::SetActive(m_FreeSafesButton, a_showLog);
+  ShowConditionalButtons();
+  UIUtils::SetActive(m_moveModeButton, a_showMove && CanAccessMoveMode());
+  if (m_PlaceholderButtonsGO) {
+    SetTownButtonPlaceholderActive(!a_showShop, false, !a_showLog, !(a_showMap || a_showBattle), false, !a_showSocial,
+                                   !a_showLibrary, false, !a_showMissions, !a_showMove);
+  }
 }
-void TownHUDUI::SetTownButtonsActive(bool /*a_show*/) {
-  NotBuilt("TownHUDUI::SetTownButtonsActive");
+void TownHUDUI::SetTownButtonsActive(bool a_show) {
+  SetTownButtonsActive(a_show, a_show, a_show, a_show, a_show, a_show, a_show, a_show, a_show, a_show, a_show, a_show);
+  UIUtils::SetActive(m_MeteorButton, a_show && HasMeteors());
+  UIUtils::SetActive(m_eventsButton, a_show && ReadyForEvents());
 }
 void TownHUDUI::UpdateHUDMapButtons() {
-  NotBuilt("TownHUDUI::UpdateHUDMapButtons");
+  const WorldMapClientManager* map = WorldMapClientManager::Instance();
+  const bool isMapOpen = map && map->MapIsOpen();
+  const bool isRegion = isMapOpen && map->WorldMapState() == WORLDMAP_STATE::OPEN_REGION;
+  const bool isTrained = IsTutorialComplete(c_finalInitialTutorial);
+  UIUtils::SetActive(m_MapButton, isRegion);
+  UIUtils::SetActive(m_ShopButton, isTrained);
+  UIUtils::SetActive(m_HomeButton, isMapOpen && !isRegion);
+  UIUtils::SetActive(m_ChatButton, isTrained);
+  RefreshEventButton();
+  UpdatePvPButtons();
 }
-void TownHUDUI::TurnOnHomeButton(bool /*a_turnOn*/) {
-  NotBuilt("TownHUDUI::TurnOnHomeButton");
+void TownHUDUI::TurnOnHomeButton(bool a_turnOn) {
+  UIUtils::SetActive(m_HomeButton, a_turnOn);
 }
 Routine TownHUDUI::BeginPvP() {
   NotBuilt("TownHUDUI::BeginPvP");
 }
 void TownHUDUI::OpenPvPBrochureOnLoadComplete() {
-  NotBuilt("TownHUDUI::OpenPvPBrochureOnLoadComplete");
+  Start(OpenPvPBrochureAfterLoad());
 }
 bool TownHUDUI::HasMeteors() const {
-  NotBuilt("TownHUDUI::HasMeteors");
+  return IsTutorialComplete(ARTIFACT_SLOT_TUTORIAL_ID);
 }
 bool TownHUDUI::ReadyForEvents() const {
-  NotBuilt("TownHUDUI::ReadyForEvents");
+  const PlayerData* player = PlayerData::Current();
+  const QorvEventData* events = player ? player->QorvEventData.Get() : nullptr;
+  return events && events->m_hasAccess && !events->m_events.empty() && IsTutorialComplete(c_finalInitialTutorial);
 }
 bool TownHUDUI::CanAccessMoveMode() const {
-  NotBuilt("TownHUDUI::CanAccessMoveMode");
+  const PlayerData* player = PlayerData::Current();
+  return player && player->Town->XP->Level() > 1;
 }
 void TownHUDUI::OnOpenShop() {
-  NotBuilt("TownHUDUI::OnOpenShop");
+  OpenShop(QorvShopCategory::CategoryType::Featured, "StoreButton");
 }
-void TownHUDUI::OpenShop(QorvShopCategory::CategoryType /*a_startCategory*/, const std::string& /*a_accessPoint*/) {
-  NotBuilt("TownHUDUI::OpenShop");
+void TownHUDUI::OpenShop(QorvShopCategory::CategoryType a_startCategory, const std::string& a_accessPoint) {
+  using Category = QorvShopCategory::CategoryType;
+  if (PreventShopOpening) return;
+  if (m_hiddenForCombat) {
+    const bool isCurrency = a_startCategory == Category::Dust || a_startCategory == Category::Gold ||
+                            a_startCategory == Category::ToiletPaper;
+    if (isCurrency && MainUICanvas::HasInstance()) {
+      HUDFloatyTxt::EmitFloatyText(New<LocalizationText>("Tooltips", "CannotAfford"),
+                                   MainUICanvas::Instance()->HalfScreenSize(), 2,
+                                   HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+    }
+    return;
+  }
+  if (!m_shopUI) m_shopUI = OpenScreen<QorvShopUI>(&QorvUISettings::ShopTID);
+  if (m_shopUI) m_shopUI->Init(a_startCategory, a_accessPoint);
 }
 void TownHUDUI::MeteorButtonClicked() {
   NotBuilt("TownHUDUI::MeteorButtonClicked");
@@ -146,13 +339,13 @@ void TownHUDUI::OpenDefenseScreen(bool /*a_openDefenseRewards*/) {
   NotBuilt("TownHUDUI::OpenDefenseScreen");
 }
 void TownHUDUI::OpenOptions() {
-  NotBuilt("TownHUDUI::OpenOptions");
+  OpenScreen(&QorvUISettings::OptionsViewTID);
 }
 void TownHUDUI::OpenEvents() {
-  NotBuilt("TownHUDUI::OpenEvents");
+  OpenScreen(&QorvUISettings::EventsUITID);
 }
 void TownHUDUI::OpenCitizenManagement() {
-  NotBuilt("TownHUDUI::OpenCitizenManagement");
+  ArsenalUI::OpenArsenalUI(true);
 }
 void TownHUDUI::OpenNewspaper(bool /*a_openedFromButton*/) {
   NotBuilt("TownHUDUI::OpenNewspaper");
@@ -179,49 +372,58 @@ void TownHUDUI::OnGuildInfoRetrievedForSocial() {
   NotBuilt("TownHUDUI::OnGuildInfoRetrievedForSocial");
 }
 void TownHUDUI::OnMoveModeButtonClicked() {
+  const WorldMapClientManager* map = WorldMapClientManager::Instance();
+  if (!map || map->WorldMapState() == WORLDMAP_STATE::CLOSED) {
+    if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->OpenBuildingMovePanel(false);
+    return;
+  }
   NotBuilt("TownHUDUI::OnMoveModeButtonClicked");
 }
 void TownHUDUI::RefreshLocksmith() {
-  NotBuilt("TownHUDUI::RefreshLocksmith");
+  if (m_locksmithPanel) NotBuilt("LocksmithPanel::Refresh");
 }
 void TownHUDUI::ShowLocksmith(bool /*a_show*/) {
-  NotBuilt("TownHUDUI::ShowLocksmith");
+  if (m_locksmithPanel) NotBuilt("TownHUDUI::ShowLocksmith");
 }
 void TownHUDUI::ForceOpenNextSafe() {
   NotBuilt("TownHUDUI::ForceOpenNextSafe");
 }
-void TownHUDUI::ShowMeteorButton(bool /*a_show*/) {
-  NotBuilt("TownHUDUI::ShowMeteorButton");
+void TownHUDUI::ShowMeteorButton(bool a_show) {
+  UIUtils::SetActive(m_MeteorButton, a_show);
+  EnableMeteorRevealAnimator(true);
 }
-void TownHUDUI::EnableMeteorRevealAnimator(bool /*a_enable*/) {
-  NotBuilt("TownHUDUI::EnableMeteorRevealAnimator");
+void TownHUDUI::EnableMeteorRevealAnimator(bool a_enable) {
+  UIUtils::SetEnabled(m_meteorRevealAnimator, a_enable);
 }
 void TownHUDUI::RefreshEventButton() {
-  NotBuilt("TownHUDUI::RefreshEventButton");
+  UIUtils::SetActive(m_eventsButton, ReadyForEvents());
 }
 void TownHUDUI::UpdateEventButtonActiveState() {
-  NotBuilt("TownHUDUI::UpdateEventButtonActiveState");
+  RefreshEventButton();
 }
-void TownHUDUI::UpdateXPAndLevel(Experience* /*a_sender*/, const Experience::ChangedEventArgs& /*a_args*/) {
-  NotBuilt("TownHUDUI::UpdateXPAndLevel");
+void TownHUDUI::UpdateXPAndLevel(Experience* /*a_sender*/, const Experience::ChangedEventArgs& a_args) {
+  const int32_t level = a_args.XP.Level();
+  if (level <= a_args.OldXP.Level()) return;
+  RefreshMapNotification(level);
+  if (level > 1) UIUtils::SetActive(m_moveModeButton, true);
 }
-void TownHUDUI::SetBattleButtonGlowActive(bool /*a_active*/) {
-  NotBuilt("TownHUDUI::SetBattleButtonGlowActive");
+void TownHUDUI::SetBattleButtonGlowActive(bool a_active) {
+  UIUtils::SetActive(m_battleBtnGlowObj, a_active);
 }
-void TownHUDUI::SetArsenalButtonGlowActive(bool /*a_active*/) {
-  NotBuilt("TownHUDUI::SetArsenalButtonGlowActive");
+void TownHUDUI::SetArsenalButtonGlowActive(bool a_active) {
+  UIUtils::SetActive(m_arsenalBtnGlowObj, a_active);
 }
 void TownHUDUI::PulseBattleButton() {
-  NotBuilt("TownHUDUI::PulseBattleButton");
+  UIUtils::SetTrigger(m_battleButtonAnimator, "Pulse");
 }
 void TownHUDUI::PulseLibraryButtonAnimator() {
-  NotBuilt("TownHUDUI::PulseLibraryButtonAnimator");
+  UIUtils::SetTrigger(LibraryButtonAnimator(), "Pulse");
 }
 void TownHUDUI::ShowBattleButtonAsPopup() {
-  NotBuilt("TownHUDUI::ShowBattleButtonAsPopup");
+  MoveToPopup::Popup(m_battleButtonCanvasGroup.Get(), 2, true, false);
 }
 void TownHUDUI::HideBattleButtonAsPopup() {
-  NotBuilt("TownHUDUI::HideBattleButtonAsPopup");
+  MoveToPopup::Remove(m_battleButtonCanvasGroup.Get(), true);
 }
 void TownHUDUI::SetTownButtonPlaceholderActive(bool /*a_showShop*/, bool /*a_showPvP*/, bool /*a_showLog*/,
                                                bool /*a_showMapVault*/, bool /*a_showOptions*/, bool /*a_showSocial*/,
@@ -255,46 +457,58 @@ void TownHUDUI::GenerateGameObjectShower(Vector3 /*a_startPosition*/, SceneObjec
   NotBuilt("TownHUDUI::GenerateGameObjectShower");
 }
 void TownHUDUI::InitIndicators(bool /*a_showTransition*/) {
-  NotBuilt("TownHUDUI::InitIndicators");
+  const PlayerData* player = PlayerData::Current();
+  if (!player) return;
+  RefreshLocksmith();
+  UpdatePvPButtons();
+  RefreshBadges();
+  ShowConditionalButtons();
+  if (IsTutorialComplete(c_finalInitialTutorial)) UIUtils::SetActive(m_PlaceholderButtonsGO, false);
 }
 void TownHUDUI::RefreshNotifications() {
-  NotBuilt("TownHUDUI::RefreshNotifications");
+  UIUtils::SetActive(m_battleButtonAnchor, true);
+  RefreshBadges();
 }
 void TownHUDUI::CheckForAndShowLogNotification() {
-  NotBuilt("TownHUDUI::CheckForAndShowLogNotification");
+  if (m_shopAlertUI) NotBuilt("ShopAlertUI::CheckStatus");
 }
 void TownHUDUI::UpdatePvPButtons() {
-  NotBuilt("TownHUDUI::UpdatePvPButtons");
+  if (m_dailyMissionAlert) NotBuilt("DailyMissionsAlertableItem::Refresh");
 }
 void TownHUDUI::ShowMoveModeNotification() {
-  NotBuilt("TownHUDUI::ShowMoveModeNotification");
+  if (m_MoveModeNotification) NotBuilt("TownEditHUDUI::HasActions");
 }
-void TownHUDUI::SetMoveModeNotifactionActive(bool /*a_active*/) {
-  NotBuilt("TownHUDUI::SetMoveModeNotifactionActive");
+void TownHUDUI::SetMoveModeNotifactionActive(bool a_active) {
+  UIUtils::SetActive(m_MoveModeNotification, a_active);
 }
 void TownHUDUI::ShowArsenalNotification() {
-  NotBuilt("TownHUDUI::ShowArsenalNotification");
+  if (m_arsenalAlertUI) NotBuilt("ArsenalAlertUI::CheckStatus");
 }
 void TownHUDUI::ForceArsenalNotifactionActive(bool /*a_active*/) {
   NotBuilt("TownHUDUI::ForceArsenalNotifactionActive");
 }
 void TownHUDUI::ShowSocialNotification() {
-  NotBuilt("TownHUDUI::ShowSocialNotification");
+  if (m_socialNotification) NotBuilt("SocialNotificationView::CheckForNotifications");
 }
 void TownHUDUI::ShowDefenseNotification() {
-  NotBuilt("TownHUDUI::ShowDefenseNotification");
+  if (m_FreeSafesScript) NotBuilt("DefenseRewardsHUDButton::Refresh");
 }
 void TownHUDUI::CheckSurvivalSafes() {
   NotBuilt("TownHUDUI::CheckSurvivalSafes");
 }
-void TownHUDUI::RefreshMapNotification(int32_t /*a_level*/) {
-  NotBuilt("TownHUDUI::RefreshMapNotification");
+void TownHUDUI::RefreshMapNotification(int32_t a_level) {
+  const GameInstance* game = FlowServices::Game();
+  const PlayerData* player = PlayerData::Current();
+  if (a_level <= 1 || !IsTutorialComplete(c_finalInitialTutorial) || !game || !player) return;
+  ShowMapNotifcation(std::ranges::any_of(player->MapData->RegionsData, [&](const Ref<RegionData>& region) {
+    return region->CheckUnlocked(*game) && region->GetNewPOIsAvailable(-1);
+  }));
 }
-void TownHUDUI::ShowMapNotifcation(bool /*a_active*/) {
-  NotBuilt("TownHUDUI::ShowMapNotifcation");
+void TownHUDUI::ShowMapNotifcation(bool a_active) {
+  UIUtils::SetActive(m_MapNewNotification, a_active);
 }
-void TownHUDUI::ShowHomeNotification(bool /*a_active*/) {
-  NotBuilt("TownHUDUI::ShowHomeNotification");
+void TownHUDUI::ShowHomeNotification(bool a_active) {
+  UIUtils::SetActive(m_HomeNewNotification, a_active);
 }
 void TownHUDUI::DisplayAchievementNotificationsWithDelay() {
   NotBuilt("TownHUDUI::DisplayAchievementNotificationsWithDelay");
@@ -305,11 +519,13 @@ void TownHUDUI::DisplayAchievementNotifications(float /*a_delayInSecs*/) {
 void TownHUDUI::OnInitialTutorialComplete(int32_t /*a_tutorialID*/) {
   NotBuilt("TownHUDUI::OnInitialTutorialComplete");
 }
-bool TownHUDUI::NotificationSeen(int32_t /*a_id*/) const {
-  NotBuilt("TownHUDUI::NotificationSeen");
+bool TownHUDUI::NotificationSeen(int32_t a_id) const {
+  const PlayerData* player = PlayerData::Current();
+  return player && std::ranges::count(player->Info->ViewedAchievements, a_id) > 0;
 }
-void TownHUDUI::OnMissionRewardCollected(MissionInstance* /*a_mission*/) {
-  NotBuilt("TownHUDUI::OnMissionRewardCollected");
+void TownHUDUI::OnMissionRewardCollected(MissionInstance* a_mission) {
+  const PlayerData* player = PlayerData::Current();
+  if (player && a_mission) player->Info->RemoveViewedAchievement(a_mission->Template()->TemplateID());
 }
 void TownHUDUI::CheckForLeaderboardEventEnd() {
   NotBuilt("TownHUDUI::CheckForLeaderboardEventEnd");

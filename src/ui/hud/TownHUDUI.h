@@ -157,6 +157,10 @@ class TownHUDUI final : public MonoSingleton<TownHUDUI> {
   bool DestroyGameObjectOnQuit() const override { return false; }
 
  private:
+  void ShowConditionalButtons();  // meteors, events, editing: as far as the player has them
+  void RefreshBadges();
+  Routine OpenPvPBrochureAfterLoad();
+
   // Set in the tree.
   Ref<LocksmithPanel> m_locksmithPanel;
   Ref<Button> m_ShopButton;

@@ -1,6 +1,10 @@
 #include "ui/hud/TownNameAndLevel.h"
 
+#include <utility>
+
 #include "client/NotBuilt.h"
+#include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
@@ -11,7 +15,18 @@
 #include "engine/view/Sprite.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizedText.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/world/PvPData.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/HUDClickBarrier.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/ranks/RankIconPanel.h"
+#include "ui/widgets/QorvProgressBar.h"
 
 namespace qorv {
 
@@ -35,6 +50,9 @@ QORV_DESCRIBE(TownNameAndLevel) {
   type.Add("m_TownLevelUpSummaryTID", &Self::m_TownLevelUpSummaryTID);
   type.Add("m_fillAnimationObject", &Self::m_fillAnimationObject);
   type.Add("m_defaultTownName", &Self::m_defaultTownName);
+  type.Add("m_mainXPBar", &Self::m_mainXPBar);
+  type.Add("m_worldXpBar", &Self::m_worldXpBar);
+  type.Add("m_regionXPBar", &Self::m_regionXPBar);
   type.Add("m_LevelTextField", &Self::m_LevelTextField);
   type.Add("m_NextLevelTextField", &Self::m_NextLevelTextField);
   type.Add("m_worldTownLevelText", &Self::m_worldTownLevelText);
@@ -48,62 +66,127 @@ QORV_DESCRIBE(TownNameAndLevel) {
               &Self::Animator_MoveNewTownLevelGraphicsToCurrentTownLevel);
 }
 
-void TownNameAndLevel::DisplayTownName(const std::string& /*a_name*/) {
-  NotBuilt("TownNameAndLevel::DisplayTownName");
+namespace {
+
+bool IsHome() {
+  const TownClientManager* town = TownClientManager::Instance();
+  return !town || town->TownMode() == TownMode::Home;
+}
+bool CanLevel() {
+  const PlayerData* player = PlayerData::Current();
+  return player && player->Town && player->Town->XP->CanLevel();
+}
+
+}  // namespace
+
+void TownNameAndLevel::ShowName(const std::string& a_name) {
+  if (!m_TownNameTextField) return;
+  const bool isDefault = a_name.empty() && m_defaultTownName;
+  m_TownNameTextField->SetText(isDefault ? m_defaultTownName->ToString() : a_name);
+}
+
+Routine TownNameAndLevel::AnimateBarCR() {
+  co_await While([] { return !LoadingScreen::IsHidden(); });
+  UIUtils::SetTrigger(m_TownNameAnimator, std::exchange(m_triggerFullAnimation, false) ? "XPGain" : "XPGain_Minor");
+}
+
+void TownNameAndLevel::SetButtonsInteractive(bool a_interactive) {
+  UIUtils::SetInteractive(m_levelUpButton, a_interactive);
+  UIUtils::SetInteractive(m_townRewardsButton, a_interactive);
+}
+
+void TownNameAndLevel::DisplayTownName(const std::string& a_name) {
+  ShowName(a_name);
+  RefreshPlayerPvPDisplay();
 }
 void TownNameAndLevel::SyncDisplayToPlayerTownName() {
-  NotBuilt("TownNameAndLevel::SyncDisplayToPlayerTownName");
+  if (const PlayerData* player = PlayerData::Current()) ShowName(player->Town->TownName);
 }
 void TownNameAndLevel::RefreshPlayerPvPDisplay() {
-  NotBuilt("TownNameAndLevel::RefreshPlayerPvPDisplay");
+  if (m_rank) m_rank->InitAsLocalPlayer(true);
+  const PlayerData* player = PlayerData::Current();
+  if (player && player->PvP) SetElo(player->PvP->DisplayELO());
 }
 void TownNameAndLevel::SetRankPanelActive(bool /*a_active*/) {
   NotBuilt("TownNameAndLevel::SetRankPanelActive");
 }
-void TownNameAndLevel::SetELOPanelActive(bool /*a_active*/) {
-  NotBuilt("TownNameAndLevel::SetELOPanelActive");
+void TownNameAndLevel::SetELOPanelActive(bool a_active) {
+  UIUtils::SetActive(m_ELOPanel, a_active);
 }
-void TownNameAndLevel::SetXPBarActive(bool /*a_active*/) {
-  NotBuilt("TownNameAndLevel::SetXPBarActive");
+void TownNameAndLevel::SetXPBarActive(bool a_active) {
+  UIUtils::SetActive(m_mainXPBar, a_active);
 }
-void TownNameAndLevel::TurnOnNameplate(bool /*a_active*/) {
-  NotBuilt("TownNameAndLevel::TurnOnNameplate");
+void TownNameAndLevel::TurnOnNameplate(bool a_active) {
+  UIUtils::SetActive(m_TownLevelUpCanvas, a_active);
+  UIUtils::SetActive(m_nameBackground, a_active);
+  UIUtils::SetActive(m_TownNameTextField, a_active);
 }
-void TownNameAndLevel::SetRank(int32_t /*a_rank*/) {
-  NotBuilt("TownNameAndLevel::SetRank");
+void TownNameAndLevel::SetRank(int32_t a_rank) {
+  if (m_rank) m_rank->Init(a_rank, Enums::SURVIVALREWARDBAND::NONE, -1);
 }
 void TownNameAndLevel::SetRankToLocalPlayer() {
-  NotBuilt("TownNameAndLevel::SetRankToLocalPlayer");
+  RefreshPlayerPvPDisplay();
 }
-void TownNameAndLevel::SetElo(int32_t /*a_elo*/) {
-  NotBuilt("TownNameAndLevel::SetElo");
+void TownNameAndLevel::SetElo(int32_t a_elo) {
+  UIUtils::SetMadlibArgs(m_eloText, "NUM", Value(a_elo), true);
 }
-void TownNameAndLevel::SetLevel(int32_t /*a_level*/) {
-  NotBuilt("TownNameAndLevel::SetLevel");
+void TownNameAndLevel::SetLevel(int32_t a_level) {
+  for (const Ref<Label>& text : {m_LevelTextField, m_worldTownLevelText, m_regionTownLevelText}) {
+    if (text) text->SetText(std::to_string(a_level));
+  }
 }
-void TownNameAndLevel::DirectUpdateLevelNumber(int32_t /*a_nLevel*/) {
-  NotBuilt("TownNameAndLevel::DirectUpdateLevelNumber");
+void TownNameAndLevel::DirectUpdateLevelNumber(int32_t a_nLevel) {
+  SetLevel(a_nLevel);
 }
 void TownNameAndLevel::SetLevelNumber() {
-  NotBuilt("TownNameAndLevel::SetLevelNumber");
+  const TownInstance* town = FlowServices::Town();
+  if (!town) return;
+  SetLevel(town->Data->XP->Level());
+  DirectUpdateXPBar(*town->Data->XP, false);
+  if (IsHome()) UpdateLevelUpButton();
 }
 void TownNameAndLevel::SetPlayerLevelNumber() {
-  NotBuilt("TownNameAndLevel::SetPlayerLevelNumber");
+  const PlayerData* player = PlayerData::Current();
+  if (!player) return;
+  SetLevel(player->Town->XP->Level());
+  DirectUpdateXPBar(*player->Town->XP, true);
 }
 void TownNameAndLevel::CheckXPAndLevel() {
-  NotBuilt("TownNameAndLevel::CheckXPAndLevel");
+  const TownInstance* town = FlowServices::Town();
+  if (!town) return;
+  DirectUpdateXPBar(*town->Data->XP, true);
+  SetLevel(town->Data->XP->Level());
+  if (IsHome() && LoadingScreen::IsHidden()) UpdateLevelUpButton();
 }
 void TownNameAndLevel::UpdatePanel() {
-  NotBuilt("TownNameAndLevel::UpdatePanel");
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (client && client->GameInitialized) CheckXPAndLevel();
 }
-void TownNameAndLevel::UpdateXPAndLevel(const Experience::ChangedEventArgs& /*a_args*/) {
-  NotBuilt("TownNameAndLevel::UpdateXPAndLevel");
+void TownNameAndLevel::UpdateXPAndLevel(const Experience::ChangedEventArgs& a_args) {
+  m_nextLevelNum = a_args.XP.Level();
+  if (HUDClickBarrier::HasInstance() && HUDClickBarrier::Instance()->IsShown()) return;
+  DirectUpdateXPBar(a_args.XP, false);
+  SetLevel(m_nextLevelNum);
+  UpdateLevelUpButton();
 }
-void TownNameAndLevel::DirectUpdateXPBar(const Experience& /*a_exp*/, bool /*a_animate*/) {
-  NotBuilt("TownNameAndLevel::DirectUpdateXPBar");
+void TownNameAndLevel::DirectUpdateXPBar(const Experience& a_exp, bool a_animate) {
+  DirectUpdateXPBar(a_exp.Points(), a_exp.Level(), a_animate);
 }
-void TownNameAndLevel::DirectUpdateXPBar(int32_t /*a_expPoints*/, int32_t /*a_expLevel*/, bool /*a_animate*/) {
-  NotBuilt("TownNameAndLevel::DirectUpdateXPBar");
+void TownNameAndLevel::DirectUpdateXPBar(int32_t a_expPoints, int32_t a_expLevel, bool a_animate) {
+  if (m_mainXPBar && (a_expPoints != m_lastSeenXPPoints || m_townLevelUpBegun)) {
+    m_lastSeenXPPoints = a_expPoints;
+    m_lastSeenXPLevel = a_expLevel;
+    if (a_animate) Start(AnimateBarCR());
+    // Above level 1 it shows the points within the level.
+    const int32_t from = a_expLevel > 1 ? Experience::RequiredPoints(a_expLevel) : 0;
+    const int32_t to = Experience::RequiredPoints(a_expLevel + 1);
+    m_mainXPBar->SetMaxxedOut(to == -1);
+    if (to != -1) m_mainXPBar->UpdateProgressBar(a_expPoints - from, to - from, false);
+    for (const Ref<QorvProgressBar>& copy : {m_worldXpBar, m_regionXPBar}) {
+      if (copy) copy->CopyProgressBar(*m_mainXPBar);
+    }
+  }
+  if (!m_townLevelUpBegun) UIUtils::SetBool(m_TownNameAnimator, "CanLevel", CanLevel());
 }
 void TownNameAndLevel::ShowDelayedXPUpdates(int32_t /*a_amount*/, bool /*a_animate*/) {
   NotBuilt("TownNameAndLevel::ShowDelayedXPUpdates");
@@ -112,29 +195,49 @@ void TownNameAndLevel::ShowDelayedXPUpdates(bool /*a_emitChange*/, int32_t /*a_t
   NotBuilt("TownNameAndLevel::ShowDelayedXPUpdates");
 }
 SceneObject* TownNameAndLevel::GetAttractionPoint() const {
-  NotBuilt("TownNameAndLevel::GetAttractionPoint");
+  return m_mainXPBar ? &m_mainXPBar->Owner() : nullptr;
 }
 Vector3 TownNameAndLevel::GetXPTextPosition() const {
-  NotBuilt("TownNameAndLevel::GetXPTextPosition");
+  return m_mainXPBar ? m_mainXPBar->Owner().Position() : Vector3();
 }
 Ref<Sprite> TownNameAndLevel::GetEloIcon() const {
   return m_eloIcon ? m_eloIcon->GetSprite() : nullptr;
 }
-void TownNameAndLevel::EnablePlayerInfoBtn(bool /*a_enable*/) {
-  NotBuilt("TownNameAndLevel::EnablePlayerInfoBtn");
+void TownNameAndLevel::EnablePlayerInfoBtn(bool a_enable) {
+  UIUtils::SetEnabled(m_playerInfoButton, a_enable);
 }
 void TownNameAndLevel::TurnOffLevelUpButton() {
-  NotBuilt("TownNameAndLevel::TurnOffLevelUpButton");
+  UIUtils::SetBool(m_LevelUpButtonAnimator, "CanUpgrade", false);
 }
 void TownNameAndLevel::UpdateLevelUpButton() {
-  NotBuilt("TownNameAndLevel::UpdateLevelUpButton");
+  const bool isAvailable = LoadingScreen::IsHidden() && CanLevel();
+  UIUtils::SetBool(m_LevelUpButtonAnimator, "CanUpgrade", isAvailable);
+  UIUtils::SetActive(m_fillAnimationObject, isAvailable);
+  if (!m_townLevelUpBegun) UIUtils::SetBool(m_TownNameAnimator, "CanLevel", CanLevel());
+  if (m_previousCanLevel && isAvailable && FlowServices::IsMapOpen()) {
+    UIUtils::SetTrigger(m_LevelUpButtonAnimator, "SkipUpgradeAnimation");
+  }
+  m_previousCanLevel = isAvailable;
 }
-void TownNameAndLevel::Overlay(bool /*a_show*/, bool /*a_fade*/, bool /*overrideTutorial*/,
-                               std::function<void()> /*a_onOverlayComplete*/) {
-  NotBuilt("TownNameAndLevel::Overlay");
+void TownNameAndLevel::Overlay(bool a_show, bool a_fade, bool /*overrideTutorial*/,
+                               std::function<void()> a_onOverlayComplete) {
+  const QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
+  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  if (!flow || flow->IsLoading() || !bar) return;
+  if (a_show) {
+    SetButtonsInteractive(false);
+    bar->OverlayCanvas(m_TownLevelUpCanvas.Get(), m_TownLevelUpCanvasGroup.Get(), true, a_fade,
+                       std::move(a_onOverlayComplete));
+    return;
+  }
+  const auto complete = [self = Ref<TownNameAndLevel>(this), a_onOverlayComplete] {
+    if (self) self->SetButtonsInteractive(true);
+    if (a_onOverlayComplete) a_onOverlayComplete();
+  };
+  bar->OverlayCanvas(m_TownLevelUpCanvas.Get(), m_TownLevelUpCanvasGroup.Get(), false, a_fade, complete);
 }
 void TownNameAndLevel::HideCanvas() {
-  NotBuilt("TownNameAndLevel::HideCanvas");
+  UIUtils::SetActive(m_TownLevelUpCanvas, false);
 }
 void TownNameAndLevel::SetLevelupRewards(const Ref<LootTableRewards>& /*a_rewards*/) {
   NotBuilt("TownNameAndLevel::SetLevelupRewards");
@@ -161,11 +264,9 @@ void TownNameAndLevel::Animator_MoveNewTownLevelGraphicsToCurrentTownLevel() {
   NotBuilt("TownNameAndLevel::Animator_MoveNewTownLevelGraphicsToCurrentTownLevel");
 }
 void TownNameAndLevel::OnEnabled() {
-  NotBuilt("TownNameAndLevel::OnEnabled");
+  UpdateLevelUpButton();
 }
-void TownNameAndLevel::OnDisabled() {
-  NotBuilt("TownNameAndLevel::OnDisabled");
-}
+void TownNameAndLevel::OnDisabled() {}
 
 QORV_DESCRIBE(TownNameAnimatorFunctions) {
   type.Add("m_townNameAndLevelRef", &Self::m_townNameAndLevelRef);

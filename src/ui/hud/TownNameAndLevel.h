@@ -25,6 +25,7 @@ class MoveToTargetController;
 class Picture;
 class QorvProgressBar;
 class RankIconPanel;
+class Routine;
 class Sprite;
 class TownLevelUpDetailsUI;
 
@@ -85,6 +86,10 @@ class TownNameAndLevel final : public Component {
   void OnDisabled() override;
 
  private:
+  void ShowName(const std::string& a_name);  // empty: the default one
+  Routine AnimateBarCR();
+  void SetButtonsInteractive(bool a_interactive);
+
   // Set in the tree.
   Ref<Animator> m_TownNameAnimator;
   Ref<Label> m_TownNameTextField;

@@ -20,6 +20,7 @@ namespace qorv {
 
 class Button;
 class Canvas;
+class DailyArtifactsPanel;
 class FadeGroup;
 class IAuthUser;
 class ImageSwapper;
@@ -149,8 +150,30 @@ class WorldRegionTownNameHUDUI final : public MonoSingleton<WorldRegionTownNameH
   bool CanShowDustResourceBar() const;
 
   bool DestroyGameObjectOnQuit() const override { return false; }
+  void OnStarted() override;
 
  private:
+  Routine WaitToDisplay();
+  static Routine PostLoadingScreenHiddenChecksCR();
+  void PreloadAssets();
+  Routine CacheUnitsCR();
+
+  Routine EnterMapCR(bool a_refreshRegionNameplates);
+  Routine BackToTownCR();
+  Routine ReturnHomeFromFriendsTownCR(TownMode a_townMode);
+  void ReturnHomeFromFriendsTown(TownMode a_townMode);
+  Routine VisitFriendTownCR(IAuthUser* a_user, Ref<Object> a_keeper, bool a_guildMate);
+  Routine AttackTutorialPOICR(Ref<POITemplate> a_poiTemplate, Ref<TownData> a_supplyRunTown, Location a_loc);
+
+  DailyArtifactsPanel* ArtifactsPanel() const;  // on the map's nameplate; may be none
+  static Routine RevealArtifactPanelCR(Ref<WorldRegionTownNameHUDUI> a_self);
+  Routine SetLevelNumberCR();
+  Routine OverlayLaterCR(bool a_show, bool a_fade, bool overrideTutorial, std::function<void()> a_onOverlayComplete,
+                         float a_delay);
+  static Routine FadeCanvas(Ref<Canvas> a_canvas, Ref<FadeGroup> a_group, float a_endValue, float a_duration,
+                            std::function<void()> a_onComplete);
+  ResourceShower* NewShower(int32_t a_tid, Vector3 a_startPosition);
+
   // Set in the tree.
   Ref<FadeGroup> m_canvasGroup;
   std::vector<int32_t> m_precacheUIPrefabs;

@@ -1,0 +1,144 @@
+// The top bar, the buttons and the resource bars around the town, together as they stand in the game.
+#include <gtest/gtest.h>
+
+#include "engine/screen/Effects.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/town/TownData.h"
+#include "support/TestScreens.h"
+#include "tutorial/TutorialManager.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/flow/TestFlow.h"
+#include "ui/hud/OverlayResourceBars.h"
+#include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/ResourceHUD.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/hud/TownNameAndLevel.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+
+namespace qorv {
+namespace {
+
+using RTYPE = Enums::RTYPE;
+
+class HomeScreenTest : public testing::Test {
+ protected:
+  HomeScreenTest() {
+    TutorialManager::Instance()->Initialize({1000});
+    game.Player().Challenges->SetCrystalAccessGranted(true);
+    bar().UpdateSAFEIndicators(false, false);
+    auto* flow = SceneObject::New("Flow")->Add<QorvUICentralizer>();
+    TestFlow::Set(*flow, "m_TownButtonsParentGO", Ref<SceneObject>(town.Top()->FindChild("Buttons")));
+  }
+  ~HomeScreenTest() override {
+    for (const TestScreen& screen : {top, town, bars}) DestroyNow(screen.Top());
+    DestroyNow(&QorvUICentralizer::Instance()->Owner());
+  }
+  WorldRegionTownNameHUDUI& bar() { return *WorldRegionTownNameHUDUI::Instance(); }
+  ResourceHUD& resources() { return *ResourceHUD::Instance(); }
+  ResourceBarPanel& gold() { return *resources().m_mainGoldBar; }
+
+  OverlayResourceBars* OpenScreen(bool a_overlay, bool a_hide) {
+    SceneObject* object = SceneObject::New("Screen");
+    object->SetActive(false);
+    auto* wishes = object->Add<OverlayResourceBars>();
+    wishes->Set(a_overlay, a_hide, false);
+    object->SetActive(true);
+    return wishes;
+  }
+
+  TestGame game{"New"};
+  TestScreen top = game.Open("WorldRegionTownNameHUDUI");
+  TestScreen town = game.Open("TownHUDUI");
+  TestScreen bars = game.Open("ResourceHUD");
+};
+
+TEST_F(HomeScreenTest, ShowsTheTownAndWhatThePlayerHas) {
+  const TownData& data = *game.Player().Town;
+  bar().InitIndicators(false);
+  bar().DisplayTownName("Mill Creek");
+  EXPECT_EQ(top.Text("Town/Name"), "Mill Creek");
+  EXPECT_EQ(top.Text("Town/Star/Level"), std::to_string(data.XP->Level()));
+  EXPECT_EQ(gold().CurrentTextValue(), game.Player().Info->GetResourceBalance(RTYPE::GOLD));
+  bar().DisplayTownName("");
+  EXPECT_EQ(top.Text("Town/Name"), "New Town");
+}
+
+TEST_F(HomeScreenTest, ABattleHidesTheTownAndItsEndBringsItBack) {
+  SceneObject& plate = bar().TownNameplate()->Owner();
+  bar().HideForCombat(true);
+  EXPECT_FALSE(plate.Shown());
+  EXPECT_FALSE(town.IsShown("Menu/Shop"));
+  EXPECT_FALSE(bars.IsShown("Gold/Lifted/Plate/Add"));
+  bar().ShowTownName(true, true);  // nobody gets it back before the end
+  EXPECT_FALSE(plate.Shown());
+  bar().HideNotifications();
+
+  bar().HideForCombat(false);
+  EXPECT_TRUE(plate.Shown());
+  EXPECT_TRUE(town.IsShown("Menu/Shop"));
+  EXPECT_TRUE(bars.IsShown("Gold/Lifted/Plate/Add"));
+}
+
+TEST_F(HomeScreenTest, ANumberRunsAfterTheBalanceUnlessItIsLocked) {
+  gold().UpdateDisplay(100, false);
+  gold().UpdateDisplay(40, true);
+  TestClock::Frames(6, 0.1f);
+  EXPECT_GT(gold().CurrentTextValue(), 40);
+  EXPECT_LT(gold().CurrentTextValue(), 100);
+  const int32_t counted = gold().CurrentTextValue();
+  gold().LockChanges(true);
+  gold().UpdateDisplay(7, false);
+  TestClock::Frames(20, 0.1f);
+  EXPECT_EQ(gold().CurrentTextValue(), counted);
+  gold().TriggerIconPulse(5);  // what arrives unlocks it
+  EXPECT_EQ(gold().CurrentTextValue(), counted + 5);
+  gold().UpdateDisplay(40, true);
+  TestClock::Frames(14, 0.1f);
+  EXPECT_EQ(gold().CurrentTextValue(), 40);
+}
+
+TEST_F(HomeScreenTest, TheTopScreenSaysWhichBarsAreSeen) {
+  OverlayResourceBars* hides = OpenScreen(false, true);
+  EXPECT_FALSE(gold().Owner().Active());
+  OverlayResourceBars* plain = OpenScreen(false, false);
+  EXPECT_FALSE(gold().Owner().Active());  // the one below still hides them
+  OverlayResourceBars* lifts = OpenScreen(true, false);
+  EXPECT_TRUE(gold().Owner().Active());
+  EXPECT_FALSE(gold().OverlayCanvasGroup()->Owner().IsInside(&gold().Owner()));
+  for (OverlayResourceBars* screen : {lifts, plain, hides}) DestroyNow(&screen->Owner());
+  TestClock::Frames(2);
+  EXPECT_TRUE(gold().Owner().Active());
+  EXPECT_TRUE(gold().OverlayCanvasGroup()->Owner().IsInside(&gold().Owner()));
+}
+
+TEST_F(HomeScreenTest, LocksReachTheBarsThatAreMeant) {
+  const auto takes = [&](RTYPE a_type) {
+    ResourceBarPanel& panel = *resources().GetResourceBar(a_type);
+    const int32_t wanted = panel.CurrentTextValue() + 1;
+    panel.UpdateDisplay(wanted, false);
+    return panel.CurrentTextValue() == wanted;
+  };
+  resources().LockResourceChanges(true, RTYPE::FOOD);
+  EXPECT_TRUE(takes(RTYPE::GOLD) && takes(RTYPE::DUST) && takes(RTYPE::TP));
+  resources().LockResourceChangesExcept(true, RTYPE::DUST);
+  EXPECT_FALSE(takes(RTYPE::GOLD) || takes(RTYPE::TP));
+  EXPECT_TRUE(takes(RTYPE::DUST));
+  resources().LockResourceChanges(false, RTYPE::NONE);
+  EXPECT_TRUE(takes(RTYPE::GOLD) && takes(RTYPE::TP));
+}
+
+TEST_F(HomeScreenTest, EditingWaitsForTheSecondLevel) {
+  TownHUDUI& buttons = *TownHUDUI::Instance();
+  game.Player().Town->XP = New<Experience>(1);
+  buttons.SetTownButtonsActive(true);
+  EXPECT_FALSE(town.IsShown("Menu/Build"));
+  game.Player().Town->XP = New<Experience>(2);
+  buttons.SetTownButtonsActive(true);
+  EXPECT_TRUE(town.IsShown("Menu/Build"));
+  EXPECT_FALSE(town.IsShown("Side/Events"));
+}
+
+}  // namespace
+}  // namespace qorv

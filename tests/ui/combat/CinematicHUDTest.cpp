@@ -53,7 +53,6 @@ TEST_F(CinematicHUDTest, TiredUnitsWakeUpOnceTheServerTookThePrice) {
 }
 
 TEST_F(CinematicHUDTest, TooFewGemsLeadToTheShop) {
-  GTEST_SKIP() << "TownHUDUI::OpenShop";
   player.Info->IncrementResource(Enums::RTYPE::TP, 29);
   Hud().CleanseAllEquippedUnitsClicked();
   EXPECT_FALSE(TestServer::Find(c_clear));

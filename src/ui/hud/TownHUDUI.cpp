@@ -14,6 +14,7 @@
 #include "engine/screen/Button.h"
 #include "engine/screen/Effects.h"
 #include "foundation/types/Describe.h"
+#include "net/TimeUtility.h"
 #include "platform/tasks/Runnable.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/missions/MissionInstance.h"
@@ -348,7 +349,8 @@ void TownHUDUI::OpenCitizenManagement() {
   ArsenalUI::OpenArsenalUI(true);
 }
 void TownHUDUI::OpenNewspaper(bool /*a_openedFromButton*/) {
-  NotBuilt("TownHUDUI::OpenNewspaper");
+  OpenScreen(&QorvUISettings::NewspaperUITID);
+  if (const PlayerData* player = PlayerData::Current()) player->Info->SetNewspaperLastSeen(TimeUtility::Server());
 }
 void TownHUDUI::OpenGuilds(bool /*a_playRevealAnim*/) {
   NotBuilt("TownHUDUI::OpenGuilds");

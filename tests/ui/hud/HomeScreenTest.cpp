@@ -140,5 +140,10 @@ TEST_F(HomeScreenTest, EditingWaitsForTheSecondLevel) {
   EXPECT_FALSE(town.IsShown("Side/Events"));
 }
 
+TEST_F(HomeScreenTest, TheNewspaperCountsAsSeenOnceItWasOpened) {
+  TownHUDUI::Instance()->OpenNewspaper(false);
+  EXPECT_TRUE(game.Player().Info->NewspaperLastSeen());
+}
+
 }  // namespace
 }  // namespace qorv

@@ -61,7 +61,7 @@ class TintRenderBehaviour : public Component {
   std::vector<Ref<TintRenderer>> m_renderers;
 };
 
-class TintCurveBehaviour final : public TintRenderBehaviour {
+class TintCurveBehaviour : public TintRenderBehaviour {
   QORV_TYPE(TintCurveBehaviour, TintRenderBehaviour)
  public:
   static constexpr std::string_view DEFAULT_TINT_PRIORITY = "CitizenIdentifier";

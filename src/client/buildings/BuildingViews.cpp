@@ -1,0 +1,35 @@
+#include "client/buildings/BuildingViews.h"
+
+#include "assets/AssetCacher.h"
+#include "client/buildings/BuildingRenderBehavior.h"
+#include "platform/pools/GameObjectPool.h"
+
+namespace qorv {
+
+void BuildingViews::Install() {
+  static BuildingViews views;
+  BuildingViewPort::Install(&views);
+}
+
+InterfaceRef<BuildingView> BuildingViews::TakeView(int32_t a_prefabID) {
+  GameObjectPool* pool = GameObjectPool::GetPool(a_prefabID);
+  SceneObject* object = pool ? pool->Get() : AssetCacher::Instance()->InstantiateSceneObject(a_prefabID);
+  auto* view = object ? object->Get<BuildingRenderBehavior>() : nullptr;
+  if (!view) {
+    Destroy(object);
+    return nullptr;
+  }
+  object->SetActive(true);
+  return view;
+}
+
+void BuildingViews::ReleaseView(BuildingView& a_view, int32_t a_prefabID) {
+  SceneObject* object = a_view.Object();
+  if (GameObjectPool* pool = GameObjectPool::GetPool(a_prefabID)) {
+    pool->Release(object);
+  } else {
+    Destroy(object);
+  }
+}
+
+}  // namespace qorv

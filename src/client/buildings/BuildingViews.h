@@ -1,0 +1,16 @@
+// Gives the simulation the views of its buildings.
+#pragma once
+
+#include "simulation/ports/BuildingViewPort.h"
+
+namespace qorv {
+
+class BuildingViews final : public BuildingViewPort {
+ public:
+  static void Install();  // with the town
+
+  InterfaceRef<BuildingView> TakeView(int32_t a_prefabID) override;
+  void ReleaseView(BuildingView& a_view, int32_t a_prefabID) override;
+};
+
+}  // namespace qorv

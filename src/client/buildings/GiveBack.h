@@ -1,0 +1,20 @@
+// Objects that views take from pools, or have made.
+#pragma once
+
+#include "platform/pools/GameObjectPool.h"
+#include "engine/content/TemplateObject.h"
+
+namespace qorv {
+
+// To its pool, or away when it has none; then it is forgotten.
+inline void GiveBack(Ref<SceneObject>& a_object) {
+  const Ref<SceneObject> object = std::exchange(a_object, nullptr);
+  if (!object) return;
+  if (GameObjectPool::GetPool(TemplateID::IdOf(object->Get<TemplateID>()))) {
+    GameObjectPool::ReleaseToPool(object.Get());
+  } else {
+    Destroy(object);
+  }
+}
+
+}  // namespace qorv

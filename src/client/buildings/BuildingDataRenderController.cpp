@@ -21,6 +21,10 @@ BuildingDataRenderController::BuildingDataRenderController(SceneObject& a_displa
     : m_tintCurve(a_tintCurve), m_displayParent(&a_displayParent), m_buildingInstance(&a_buildingInstance) {}
 BuildingDataRenderController::~BuildingDataRenderController() = default;
 
+BuildingInstance& BuildingDataRenderController::Building() const {
+  return *m_buildingInstance;
+}
+
 void BuildingDataRenderController::StartSelectedTintCurve() {
   if (!m_tintCurve) return;
   m_tintCurve->StopCurrentTintCurve();
@@ -33,9 +37,8 @@ bool BuildingDataRenderController::IsPlayingSelectedTintCurve() const {
   return m_tintCurve && m_tintCurve->IsTintCurvePlayingOrSuspended(SelectedTintCurve);
 }
 
-void BuildingDataRenderController::ShowRing(const Ref<SceneObject>& a_template, FixedValue a_range,
-                                            FixedValue a_radius, Ref<SceneObject>& a_ring,
-                                            Ref<RangeIndicatorTintBehaviour>& a_tint) {
+void BuildingDataRenderController::ShowRing(const Ref<SceneObject>& a_template, FixedValue a_range, FixedValue a_radius,
+                                            Ref<SceneObject>& a_ring, Ref<RangeIndicatorTintBehaviour>& a_tint) {
   if (a_ring || a_range == FixedValue() || !a_template || !m_displayParent) return;
   a_ring = SceneObject::Clone(*a_template, m_displayParent.Get());
   a_ring->SetLocalPosition({0, 0.25f, 0});

@@ -25,7 +25,7 @@ class BuildingDataRenderController : public Object {
 
   virtual void OnBuildingSelected() { StartSelectedTintCurve(); }
   virtual void OnBuildingUnselected() { StopSelectedTintCurve(); }
-  virtual void RefreshAllRangeIndicators() {}  // after AlwaysShowRanges has changed
+  virtual void RefreshAllRangeIndicators() {}            // after AlwaysShowRanges has changed
   virtual FixedValue GetMinRange() const { return {}; }  // 0: no ring
   virtual FixedValue GetMaxRange() const { return {}; }
 
@@ -43,7 +43,7 @@ class BuildingDataRenderController : public Object {
   void RemoveTileRangeIndicator();
 
  protected:
-  BuildingInstance& Building() const { return *m_buildingInstance; }
+  BuildingInstance& Building() const;
 
  private:
   void ShowRing(const Ref<SceneObject>& a_template, FixedValue a_range, FixedValue a_radius, Ref<SceneObject>& a_ring,

@@ -36,10 +36,10 @@ void BuildingDeploymentRenderer::InitializeZoneMarker(const BuildingTemplate& a_
   if (!m_buildingDepoloymentZoneRenderer) return;
   for (int32_t x = -half.X; x <= upper.X; ++x) {
     for (int32_t y = -half.Y; y <= upper.Y; ++y) {
-      m_buildingDepoloymentZoneRenderer->AddArea({{x, y}, {x, y}}, false);
+      m_buildingDepoloymentZoneRenderer->AddArea(Rectangle(IntVector2(x, y), IntVector2(x, y)), false);
     }
   }
-  m_buildingDepoloymentZoneRenderer->RefreshAreas();
+  m_buildingDepoloymentZoneRenderer->Refresh();
 }
 
 void BuildingDeploymentRenderer::SetDeploymentPosition(Vector3 a_position) {

@@ -1,12 +1,55 @@
 #include "client/buildings/BuildingRenderBehavior.h"
 
+#include <cmath>
+
+#include "assets/AssetCacher.h"
 #include "client/NotBuilt.h"
 #include "client/buildings/BuildingClientMeshData.h"
+#include "client/buildings/BuildingDeploymentRenderer.h"
+#include "client/buildings/BuildingTints.h"
+#include "client/buildings/GiveBack.h"
+#include "client/buildings/TowerRenderControllers.h"
+#include "client/camera/QorvSimCamera.h"
+#include "client/combat/CombatIconDisplay.h"
+#include "client/combat/CreateCitizenObject.h"
+#include "client/combat/UI3DFXHelper.h"
 #include "client/combat/UnitOffsetSettings.h"
+#include "client/effects/AutoReturnToPool.h"
+#include "client/input/InputManager.h"
+#include "client/sound/AnimationEventSoundBehavior.h"
+#include "client/sound/AudioManager.h"
+#include "client/sound/SoundBehaviours.h"
+#include "client/start/ClientConstants.h"
+#include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
+#include "client/town/TownRenderer.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/ClipPlayer.h"
+#include "engine/content/TreePath.h"
+#include "engine/view/Particles.h"
 #include "engine/view/RayShapes.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/game/GameInstance.h"
 #include "simulation/town/BuildingInstance.h"
+#include "simulation/town/BuildingTileOccupant.h"
+#include "simulation/town/EnvironmentInstance.h"
+#include "simulation/town/EnvironmentTemplate.h"
+#include "simulation/town/GridData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/BuildingDataDefenseTower.h"
+#include "simulation/units/BuildingDataTowerSupport.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitTemplate.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/UIUtils.h"
+#include "ui/combat/InWorld_Healthbar.h"
+#include "ui/combat/InWorld_Level.h"
+#include "ui/flow/FlowServices.h"
 
 namespace qorv {
 
@@ -26,7 +69,8 @@ QORV_DESCRIBE(BuildingRenderBehavior) {
 
 LogSubSystem& BuildingRenderBehavior::SubSys = LogSubSystem::Create("BuildingRenderBehavior", LogLevel::All);
 
-BuildingRenderBehavior::BuildingRenderBehavior() = default;
+BuildingRenderBehavior::BuildingRenderBehavior()
+    : m_iconDisplay(New<CombatIconDisplay>()), m_deploymentRenderer(New<BuildingDeploymentRenderer>()) {}
 BuildingRenderBehavior::~BuildingRenderBehavior() = default;
 
 BuildingRenderBehavior* BuildingRenderBehavior::Of(const BuildingInstance* a_building) {
@@ -59,248 +103,411 @@ qorv::TowerClientData* BuildingRenderBehavior::TowerClientData() {
   NotBuilt("BuildingRenderBehavior::TowerClientData");
 }
 TintCurveBehaviour* BuildingRenderBehavior::TintCurve() {
-  NotBuilt("BuildingRenderBehavior::TintCurve");
+  if (!m_tintCurve) m_tintCurve = Owner().Get<TintCurveBehaviour>();
+  return m_tintCurve.Get();
 }
-void BuildingRenderBehavior::InitializeBuildingData(BuildingInstance& /*a_instance*/) {
-  NotBuilt("BuildingRenderBehavior::InitializeBuildingData");
+
+static GameInstance* Game() {
+  return QorvSimClient::Game();
 }
-void BuildingRenderBehavior::RefreshAppearance(bool /*a_bShowDestructionEffects*/) {
-  NotBuilt("BuildingRenderBehavior::RefreshAppearance");
+static EnvironmentInstance* Environment() {
+  const TownClientManager* town = TownClientManager::Instance();
+  return town && town->Renderer() ? town->Renderer()->Environment() : nullptr;
 }
+static bool IsDefense(const BuildingTemplate& a_template) {
+  return a_template.m_targetingCategory == Enums::TARGETINGCATEGORY::DEFENSE ||
+         a_template.m_targetingCategory == Enums::TARGETINGCATEGORY::AIRDEFENSE;
+}
+// Lists go by the width in tiles; a wider building takes the last entry.
+template <class T>
+static T ForWidth(const std::vector<T>& a_list, int32_t a_width) {
+  const int64_t index = std::min<int64_t>(static_cast<int64_t>(a_list.size()), a_width) - 1;
+  return index < 0 ? T() : a_list[static_cast<size_t>(index)];
+}
+// The tower that a support belongs to, in the town that is shown.
+static const BuildingInstance* SupportedTower(const BuildingData& a_data) {
+  const auto* support = dynamic_cast<const BuildingDataTowerSupport*>(&a_data);
+  const TownInstance* town = Game() ? Game()->CurrentTown.Get() : nullptr;
+  const BuildingTileOccupant* found =
+      support && town ? town->Data->Grid->FindBuilding(support->SupportedTowerID) : nullptr;
+  return found ? found->BuildingInstance() : nullptr;
+}
+
+void BuildingRenderBehavior::OnEnabled() {
+  CreateVFXs();
+  if (m_instance && m_instance->Data->StarBuilding()) ShowHealthbar();
+}
+void BuildingRenderBehavior::OnDisabled() {
+  DestroyVFXs();
+  if (m_healthDisplay) UIUtils::SetActive(m_healthDisplay, false);
+}
+void BuildingRenderBehavior::OnDestroyed() {
+  PrepareForRemove();
+  if (m_iconDisplay) m_iconDisplay->ReleaseObjectsToPool();
+  ClearGroundTile();
+}
+
+void BuildingRenderBehavior::InitializeBuildingData(BuildingInstance& a_instance) {
+  if (!ChatNode) return;
+  m_tintCurve = nullptr;
+  m_instance = &a_instance;
+  m_template = a_instance.Template();
+  a_instance.SetRenderBehavior(this);
+
+  if (!m_infoParentNode) m_infoParentNode = SceneObject::New("InfoParentNode", &Owner());
+  m_infoParentNode->SetPosition(ChatNode->Position());
+  if (!m_tileCollider) {
+    m_tileCollider = Owner().Add<RayBox>();
+    m_tileCollider->SetCenter({0, -2, 0});
+    m_tileCollider->SetSize({static_cast<float>(m_template->Dimension.X) * TownClientManager::c_tileSize, 5,
+                             static_cast<float>(m_template->Dimension.Y) * TownClientManager::c_tileSize});
+    m_tileCollider->SetEnabled(false);
+  }
+  AssignTile();
+  m_meshAnim = m_meshRoot ? m_meshRoot->Get<ClipPlayer>() : nullptr;
+  RefreshAppearance(true);
+  a_instance.SetQuarterTurns(a_instance.Data->m_buildingRotation / 90);
+  if (a_instance.Data->StarBuilding()) ShowHealthbar();
+  BuildingDataRenderController = MakeRenderController(Owner(), a_instance, TintCurve());
+}
+
+// --- The ground tile ---
+
+int32_t BuildingRenderBehavior::GroundTileTID() const {
+  const EnvironmentInstance* environment = Environment();
+  if (!environment || !environment->Template() || !m_template || !m_instance || m_instance->IsWall()) return 0;
+  const int32_t width = m_template->Dimension.X;
+  const BuildingData& data = *m_instance->Data;
+  int32_t tid = 0;
+  if (data.StarBuilding()) {
+    tid = m_template->m_buildingIdentifier == BuildingTemplate::TOWN_HALL_IDENTIFIER
+              ? environment->Template()->PlotBaseGooRefineryTID
+              : environment->GetRandomPlotBaseDefTID(width);
+  } else if (dynamic_cast<const BuildingDataDefenseTower*>(&data) ||
+             dynamic_cast<const BuildingDataTowerSupport*>(&data)) {
+    const auto* tower = As<TowerDataTemplate>(m_template.Get());
+    tid = tower && tower->m_slotType != Enums::TowerSlotType::DEFENSE ? environment->GetRandomPlotBaseGuardTID(width)
+                                                                      : environment->GetRandomPlotBaseDefTID(width);
+  }
+  return tid != 0 ? tid : environment->GetRandomPlotBaseFodderTID(width);
+}
+
 void BuildingRenderBehavior::AssignTile() {
-  NotBuilt("BuildingRenderBehavior::AssignTile");
+  ClearGroundTile();
+  m_groundTile = GameObjectPool::GetFromPool(GroundTileTID());
+  if (!m_groundTile) return;
+  m_groundTile->SetActive(true);
+  m_groundTile->SetParent(&Owner(), Keep::Local);
+  m_groundTile->SetLocalPosition({});
+  m_groundTile->SetTag(std::string(ClientConstants::TAG_BUILDING));
+  m_groundTile->SetLayer(ClientConstants::LAYERMASK_BUILDING);
 }
 void BuildingRenderBehavior::ClearGroundTile() {
-  NotBuilt("BuildingRenderBehavior::ClearGroundTile");
+  GiveBack(m_groundTile);
 }
-void BuildingRenderBehavior::SetTileIsVisible(bool /*a_visible*/) {
-  NotBuilt("BuildingRenderBehavior::SetTileIsVisible");
+void BuildingRenderBehavior::SetTileIsVisible(bool a_visible) {
+  m_tileIsVisible = a_visible;
+  UIUtils::SetActive(m_groundTile, a_visible);
+}
+
+// --- Standing or fallen ---
+
+void BuildingRenderBehavior::RefreshAppearance(bool a_bShowDestructionEffects) {
+  if (!m_instance || !m_template) return;
+  if (m_instance->IsDestroyed()) return ShowDestroyed(a_bShowDestructionEffects);
+  if (Game() && Game()->Combat && Game()->Combat->InCombat()) return;
+  if (m_baseMesh) m_baseMesh->SetVisible(true);
+  RemoveRubbleMesh();
+  const TownMode mode = TownClientManager::HasInstance() ? TownClientManager::Instance()->TownMode() : TownMode::Home;
+  const bool isOfFriends = mode == TownMode::Home || mode == TownMode::Friend || mode == TownMode::GuildMate;
+  if (isOfFriends && !(InputManager::HasInstance() && InputManager::Instance()->InMoveMode)) ShowIdleUnit();
+}
+
+void BuildingRenderBehavior::ShowDestroyed(bool a_withEffects) {
+  DestroyVFXs();
+  if (m_rubble) return;
+  RemoveStunnedFX();
+  if (const Ref<InWorld_Healthbar> bar = std::exchange(m_healthDisplay, nullptr)) bar->HideUI(false);
+  DestroyLevel();
+  if (m_baseMesh) m_baseMesh->SetVisible(false);
+  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->PlayAnim(QorvSimCamera::CamAnim::Shake);
+
+  const TownClientManager* town = TownClientManager::Instance();
+  if (m_customDestroyedSiteTID != 0) {
+    m_rubble = GameObjectPool::GetFromPool(m_customDestroyedSiteTID);
+    if (!m_rubble) return;
+    m_rubble->SetActive(true);
+  } else if (town) {
+    m_rubble = CreateInstanceForBuildingSize(town->m_destroyedSiteTID);
+  }
+  if (m_rubble) {
+    m_rubble->SetParent(&Owner(), Keep::World);
+    m_rubble->SetLocalPosition({0, 0.1f, 0});
+  }
+  if (a_withEffects && m_template->m_buildingIdentifier != "PowderKeg") ShowDestructionEffect();
 }
 void BuildingRenderBehavior::RemoveRubbleMesh() {
-  NotBuilt("BuildingRenderBehavior::RemoveRubbleMesh");
+  GiveBack(m_rubble);
 }
+
+void BuildingRenderBehavior::ShowDestructionEffect() {
+  const GameLogicProcessManager* logic = Game() ? Game()->Logic.Get() : nullptr;
+  const TownClientManager* town = TownClientManager::Instance();
+  if (!town || (logic && logic->PerformingCatchUp())) return;
+  SceneObject* effect = nullptr;
+  if (IsDefense(*m_template)) {
+    effect = CreateInstanceForBuildingSize(town->m_fodderBuildingHitEffectsTID);
+    if (effect) PlayDeathSound(*effect);
+  } else if (!dynamic_cast<BuildingDataTowerSupport*>(m_instance->Data.Get()) &&
+             m_template->m_targetingCategory == Enums::TARGETINGCATEGORY::OBJECTIVE) {
+    effect = GameObjectPool::GetFromPool(town->m_starBuildingHitEffectsTID);
+  } else {
+    effect = CreateInstanceForBuildingSize(town->m_fodderBuildingHitEffectsTID);
+  }
+  if (!effect) return;
+  effect->SetPosition(Owner().Position());
+  effect->SetRotation(Quaternion::Identity);
+  effect->SetActive(true);
+  if (logic && logic->FrameRateMultiplier != 1) {
+    const float speed = static_cast<float>(logic->FrameRateMultiplier);
+    for (Animator* animator : effect->GetAllInChildren<Animator>()) animator->speed = speed;
+    for (Particles* particles : effect->GetAllInChildren<Particles>()) particles->speed = speed;
+  }
+  effect->SetParent(&Owner(), Keep::World);
+  auto* returning = effect->Get<AutoReturnToPool>();
+  if (!returning) returning = effect->Add<AutoReturnToPool>();
+  returning->SetReturnAfterTime(5);
+}
+
+void BuildingRenderBehavior::PlayDeathSound(SceneObject& a_effect) {
+  AudioManager* audio = AudioManager::Instance();
+  const auto* tower = As<TowerDataTemplate>(m_template.Get());
+  if (tower && tower->m_DeathAudioSoundBankID > 0 && !tower->m_DeathAudioGroupName.empty()) {
+    audio->Stop(&a_effect, "BLDG_TowerExplosions", 1);
+    if (auto* own = a_effect.Get<PlaySoundOnEnable>()) own->SetEnabled(false);
+    audio->Play(&a_effect, tower->m_DeathAudioGroupName, tower->m_DeathAudioSoundBankID);
+  }
+  const auto* sounds = m_stopSFXOnDeath.empty() ? nullptr : Owner().GetInChildren<AnimationEventSoundBehavior>();
+  if (sounds) audio->Stop(&sounds->Owner(), m_stopSFXOnDeath, 1);
+}
+
+SceneObject* BuildingRenderBehavior::CreateInstanceForBuildingSize(const std::vector<int32_t>& a_prefabIDArray) {
+  SceneObject* object =
+      GameObjectPool::GetFromPool(ForWidth(a_prefabIDArray, m_template ? m_template->Dimension.X : 0));
+  if (object) object->SetActive(true);
+  return object;
+}
+SceneObject* BuildingRenderBehavior::CreateInstanceFromPrefabArray(const std::vector<Ref<SceneObject>>& a_prefabArray,
+                                                                   int32_t a_minValue) {
+  const Ref<SceneObject> found = ForWidth(a_prefabArray, a_minValue);
+  return found ? SceneObject::Clone(*found) : nullptr;
+}
+
+// --- Over it ---
+
 void BuildingRenderBehavior::ShowHealthbar() {
-  NotBuilt("BuildingRenderBehavior::ShowHealthbar");
+  const QorvUISettings* screens = FlowServices::Screens();
+  if (!m_healthDisplay && screens && m_instance && m_template) {
+    m_healthDisplay = UIManager::Instance()->OpenUI<InWorld_Healthbar>(screens->HealthbarTID());
+    if (m_healthDisplay) {
+      m_healthDisplay->Owner().SetOrder(0);
+      const bool isStar = m_instance->Data->StarBuilding();
+      const HealthBarType type = isStar                                                 ? HealthBarType::StarBuilding
+                                 : m_instance->Data->IsFodder() || m_instance->IsWall() ? HealthBarType::FodderBuilding
+                                                                                        : HealthBarType::Tower;
+      int32_t level = -1;
+      Enums::RARITY rarity = Enums::RARITY::COMMON;
+      if (IsDefense(*m_template)) {
+        level = m_instance->Level();
+        const BuildingInstance* main = SupportedTower(*m_instance->Data);
+        const auto* tower = As<TowerDataTemplate>(m_template.Get());
+        if (!tower && main) tower = As<TowerDataTemplate>(main->Template());
+        rarity = tower ? tower->m_rarity : Enums::RARITY::STARTER;
+      }
+      m_healthDisplay->ShowHealthBar(ChatNode.Get(), type, level, rarity);
+    }
+  }
+  if (m_healthDisplay) ShowHealthBar(true);
 }
-void BuildingRenderBehavior::ShowHealthBar(bool /*a_show*/) {
-  NotBuilt("BuildingRenderBehavior::ShowHealthBar");
+void BuildingRenderBehavior::ShowHealthBar(bool a_show) {
+  UIUtils::SetActive(m_healthDisplay, a_show);
+  UIUtils::SetActive(m_levelDisplay, !a_show);
 }
-void BuildingRenderBehavior::UpdateHealthBar(bool /*a_EaseIn*/, float /*a_shieldPercent*/) {
-  NotBuilt("BuildingRenderBehavior::UpdateHealthBar");
+void BuildingRenderBehavior::UpdateHealthBar(bool a_EaseIn, float a_shieldPercent) {
+  if (!m_healthDisplay || !m_instance) return;
+  const float fill = static_cast<float>(m_instance->HP) / static_cast<float>(std::max(m_instance->MaxHP(), 1));
+  if (a_EaseIn) {
+    m_healthDisplay->SetFill(fill, m_instance->HP);
+  } else {
+    m_healthDisplay->SetFillDirect(fill, m_instance->HP);
+  }
+  m_healthDisplay->SetShieldFill(m_isShielded ? std::max(a_shieldPercent, 0.0f) : 0);
 }
 void BuildingRenderBehavior::HideHealthbar() {
-  NotBuilt("BuildingRenderBehavior::HideHealthbar");
+  if (!m_healthDisplay) return;
+  m_healthDisplay->SetAnimIdle();
+  if (m_instance && m_instance->Data->StarBuilding()) {
+    m_healthDisplay->EnableContainerObject(false);  // it still marks an objective
+  } else {
+    std::exchange(m_healthDisplay, nullptr)->HideUI(true);
+  }
+  UIUtils::SetActive(m_levelDisplay, false);
 }
-void BuildingRenderBehavior::ShowLevel(bool /*a_show*/) {
-  NotBuilt("BuildingRenderBehavior::ShowLevel");
+void BuildingRenderBehavior::ShowLevel(bool a_show) {
+  if (m_levelDisplay) return UIUtils::SetActive(m_levelDisplay, a_show);
+  const QorvUISettings* screens = FlowServices::Screens();
+  MainUICanvas* canvas = MainUICanvas::Instance();
+  if (!screens || !canvas || !m_template || !IsDefense(*m_template)) return;
+  m_levelDisplay = canvas->LoadAndInstantiateTID<InWorld_Level>(screens->BuildingLevelTID());
+  if (!m_levelDisplay) return;
+  const auto* tower = As<TowerDataTemplate>(m_template.Get());
+  const bool isKnown = tower && m_infoParentNode && m_instance;
+  if (isKnown) m_levelDisplay->Init(m_instance->Level(), tower->m_rarity, m_infoParentNode.Get());
+  m_levelDisplay->Owner().SetActive(isKnown && a_show);
 }
 void BuildingRenderBehavior::AnimateAwayLevel() {
-  NotBuilt("BuildingRenderBehavior::AnimateAwayLevel");
+  if (m_levelDisplay) m_levelDisplay->AnimateAwayAndDestroy();
 }
-void BuildingRenderBehavior::ShowObjectiveStar(bool /*a_show*/) {
-  NotBuilt("BuildingRenderBehavior::ShowObjectiveStar");
+void BuildingRenderBehavior::DestroyLevel() {
+  if (m_levelDisplay) Destroy(&m_levelDisplay->Owner());
+  m_levelDisplay = nullptr;
 }
+void BuildingRenderBehavior::ShowObjectiveStar(bool a_show) {
+  UIUtils::SetActive(m_healthDisplay, a_show);
+}
+
+// --- The unit that stands on a tower ---
+
 void BuildingRenderBehavior::ShowIdleUnit() {
-  NotBuilt("BuildingRenderBehavior::ShowIdleUnit");
+  const auto* tower = As<TowerDataTemplate>(m_template.Get());
+  const Ref<UnitTemplate> unit = tower && !m_idleUnit && UnitNode ? tower->GetIdleUnit() : nullptr;
+  if (!unit) return;
+  m_idleUnit = CreateCitizenObject(*unit, UnitNode.Get(), true, true, true);
+  if (m_idleUnit) Start(PlayIdleCR(m_idleUnit));
+}
+Routine BuildingRenderBehavior::PlayIdleCR(Ref<UnitOffsetSettings> a_unit) {
+  const Ref<Animator> animator = a_unit->Owner().GetInChildren<Animator>();
+  while (animator && !animator->Running()) co_await NextFrame();
+  if (animator) animator->Play("TownTowerIdle");
 }
 void BuildingRenderBehavior::RemoveIdleUnit() {
-  NotBuilt("BuildingRenderBehavior::RemoveIdleUnit");
+  if (m_idleUnit) Destroy(&m_idleUnit->Owner());
+  m_idleUnit = nullptr;
 }
-SceneObject* BuildingRenderBehavior::CreateInstanceForBuildingSize(const std::vector<int32_t>& /*a_prefabIDArray*/) {
-  NotBuilt("BuildingRenderBehavior::CreateInstanceForBuildingSize");
+
+// --- Effects that hang on it ---
+
+void BuildingRenderBehavior::CreateVFXs() {
+  for (const Ref<VFXInstanceInfo>& info : m_vfxInstanceInfos) {
+    if (!info || info->VFXTID() == 0 || info->AnchorName().empty()) continue;
+    SceneObject* anchor = TreePath::FindNamed(Owner(), info->AnchorName());
+    auto* effect = anchor ? AssetCacher::Instance()->InstantiateComponent<UI3DFXHelper>(info->VFXTID()) : nullptr;
+    if (!effect) continue;
+    UIUtils::ResetTransform(&effect->Owner());
+    effect->Owner().SetParent(anchor, Keep::Local);
+    m_instancedVFXs.push_back(effect);
+  }
 }
-SceneObject* BuildingRenderBehavior::CreateInstanceFromPrefabArray(
-    const std::vector<Ref<SceneObject>>& /*a_prefabArray*/, int32_t /*a_minValue*/) {
-  NotBuilt("BuildingRenderBehavior::CreateInstanceFromPrefabArray");
-}
-void BuildingRenderBehavior::SetBuildingRotation(float /*a_degrees*/) {
-  NotBuilt("BuildingRenderBehavior::SetBuildingRotation");
-}
-void BuildingRenderBehavior::SetBuildingRotationFromIndex(int32_t /*a_rotIndex*/) {
-  NotBuilt("BuildingRenderBehavior::SetBuildingRotationFromIndex");
-}
-void BuildingRenderBehavior::AnimateGate() {
-  NotBuilt("BuildingRenderBehavior::AnimateGate");
-}
-void BuildingRenderBehavior::CelebrateTownLevelUp() {
-  NotBuilt("BuildingRenderBehavior::CelebrateTownLevelUp");
+void BuildingRenderBehavior::DestroyVFXs() {
+  for (const Ref<UI3DFXHelper>& effect : std::exchange(m_instancedVFXs, {})) {
+    if (effect) Destroy(&effect->Owner());
+  }
 }
 void BuildingRenderBehavior::SetupFXForUIRendering() {
-  NotBuilt("BuildingRenderBehavior::SetupFXForUIRendering");
+  for (const Ref<UI3DFXHelper>& effect : m_instancedVFXs) {
+    if (effect) effect->SetSortingLayer(std::string(ClientConstants::SORTINGLAYER_UI_FX));
+  }
 }
+
+// --- Turning, gates, joy ---
+
+void BuildingRenderBehavior::SetBuildingRotation(float a_degrees) {
+  Owner().SetAngles({0, a_degrees, 0});
+  if (!m_instance) return;
+  const SceneObject& mesh = m_baseMesh ? m_baseMesh->Owner() : Owner();
+  // Whole quarter turns must stay whole: 89.99999 is a right angle.
+  const float angle = mesh.Rotation().ToEuler().y;
+  const float nearest = std::round(angle);
+  m_instance->Data->m_buildingRotation = static_cast<int32_t>(std::abs(angle - nearest) < 0.01f ? nearest : angle);
+}
+void BuildingRenderBehavior::SetBuildingRotationFromIndex(int32_t a_rotIndex) {
+  SetBuildingRotation(static_cast<float>(a_rotIndex) * ROTATION_INCREMENT);
+}
+
+void BuildingRenderBehavior::AnimateGate() {
+  if (!m_baseMesh) return;
+  if (m_isGateOpen) {
+    m_closeGateRoutine.Stop();
+  } else {
+    m_isGateOpen = true;
+    m_baseMesh->SetGateOpenState(true);
+  }
+  if (Owner().Shown()) m_closeGateRoutine = Start(CloseGateCR());
+}
+Routine BuildingRenderBehavior::CloseGateCR() {
+  co_await Seconds(2);
+  if (!m_baseMesh) co_return;
+  m_isGateOpen = false;
+  m_baseMesh->SetGateOpenState(false);
+}
+
+void BuildingRenderBehavior::CelebrateTownLevelUp() {
+  if (!m_baseMesh) return;
+  if (auto* sounds = m_baseMesh->Owner().GetInChildren<AnimationEventSoundBehavior>()) {
+    sounds->SetMuteSounds(true);
+    Start(UnmuteCR(sounds));
+  }
+  m_baseMesh->Celebrate();
+}
+Routine BuildingRenderBehavior::UnmuteCR(Ref<AnimationEventSoundBehavior> a_sounds) {
+  co_await EndOfFrame();
+  co_await EndOfFrame();
+  if (a_sounds) a_sounds->SetMuteSounds(false);
+}
+
+// --- Out of the town ---
+
 void BuildingRenderBehavior::PrepareForRemove() {
-  NotBuilt("BuildingRenderBehavior::PrepareForRemove");
+  if (const Ref<InWorld_Healthbar> bar = std::exchange(m_healthDisplay, nullptr)) bar->HideUI(true);
+  DestroyLevel();
+  Destroy(m_dustFX);
+  m_dustFX = nullptr;
 }
 void BuildingRenderBehavior::DestroyBuilding() {
-  NotBuilt("BuildingRenderBehavior::DestroyBuilding");
+  TownClientManager::UnsubscribeAllMoveHandlers();
+  m_instance = nullptr;
+  Ref<SceneObject> object = &Owner();
+  GiveBack(object);
 }
+
+// --- Its place ---
+
 void BuildingRenderBehavior::PutIntoTown() {
-  NotBuilt("BuildingRenderBehavior::PutIntoTown");
+  Owner().SetParent(TownClientManager::BuildingContainer.Get(), Keep::World);
 }
-void BuildingRenderBehavior::TakePlaceOf(const BuildingView& /*a_other*/) {
-  NotBuilt("BuildingRenderBehavior::TakePlaceOf");
+void BuildingRenderBehavior::TakePlaceOf(const BuildingView& a_other) {
+  const SceneObject* other = a_other.Object();
+  if (!other) return;
+  Owner().SetPosition(other->Position());
+  Owner().SetRotation(other->Rotation());
+  m_parentPos = a_other.ParentPos();
 }
-void BuildingRenderBehavior::SetPosition(Vector3 /*a_position*/) {
-  NotBuilt("BuildingRenderBehavior::SetPosition");
+void BuildingRenderBehavior::SetPosition(Vector3 a_position) {
+  Owner().SetPosition(a_position);
 }
-void BuildingRenderBehavior::SelectForMoving(bool /*a_canMoveCamera*/) {
-  NotBuilt("BuildingRenderBehavior::SelectForMoving");
-}
-void BuildingRenderBehavior::CreateBiggerCollider(Vector3 /*a_center*/, Vector3 /*a_size*/) {
-  NotBuilt("BuildingRenderBehavior::CreateBiggerCollider");
+void BuildingRenderBehavior::CreateBiggerCollider(Vector3 a_center, Vector3 a_size) {
+  if (!m_biggerCollider) {
+    m_biggerCollider = SceneObject::New("BiggerCollider", &Owner());
+    m_biggerCollider->SetTag(std::string(ClientConstants::TAG_BUILDING));
+    m_biggerCollider->SetLayer(ClientConstants::LAYERMASK_BUILDING);
+    auto* box = m_biggerCollider->Add<RayBox>();
+    box->SetCenter(a_center);
+    box->SetSize(a_size);
+  }
+  m_biggerCollider->SetActive(true);
 }
 void BuildingRenderBehavior::HideBiggerCollider() {
-  NotBuilt("BuildingRenderBehavior::HideBiggerCollider");
-}
-void BuildingRenderBehavior::OnSelectBuilding() {
-  NotBuilt("BuildingRenderBehavior::OnSelectBuilding");
-}
-void BuildingRenderBehavior::OnDeselectBuilding() {
-  NotBuilt("BuildingRenderBehavior::OnDeselectBuilding");
-}
-void BuildingRenderBehavior::SetRenderControllerSelected() {
-  NotBuilt("BuildingRenderBehavior::SetRenderControllerSelected");
-}
-void BuildingRenderBehavior::SetRenderControllerUnselected() {
-  NotBuilt("BuildingRenderBehavior::SetRenderControllerUnselected");
-}
-void BuildingRenderBehavior::RenderControllerRefreshRangeIndicators() {
-  NotBuilt("BuildingRenderBehavior::RenderControllerRefreshRangeIndicators");
-}
-void BuildingRenderBehavior::OnCreateBuilding(bool /*a_blockCameraMove*/) {
-  NotBuilt("BuildingRenderBehavior::OnCreateBuilding");
-}
-void BuildingRenderBehavior::OnMoveBuilding() {
-  NotBuilt("BuildingRenderBehavior::OnMoveBuilding");
-}
-void BuildingRenderBehavior::PrepareToMove() {
-  NotBuilt("BuildingRenderBehavior::PrepareToMove");
-}
-void BuildingRenderBehavior::MoveBuilding(Vector3 /*a_position*/) {
-  NotBuilt("BuildingRenderBehavior::MoveBuilding");
-}
-void BuildingRenderBehavior::MoveBuildingWithGroup(Vector3 /*a_position*/) {
-  NotBuilt("BuildingRenderBehavior::MoveBuildingWithGroup");
-}
-Vector3 BuildingRenderBehavior::ClampOriginToGrid(Vector3 /*a_originPos*/) const {
-  NotBuilt("BuildingRenderBehavior::ClampOriginToGrid");
-}
-BuildingPlacementEventData BuildingRenderBehavior::CheckPosition() {
-  NotBuilt("BuildingRenderBehavior::CheckPosition");
-}
-void BuildingRenderBehavior::SnapBuilding() {
-  NotBuilt("BuildingRenderBehavior::SnapBuilding");
-}
-void BuildingRenderBehavior::SetGroundMarker(bool /*a_isValid*/) {
-  NotBuilt("BuildingRenderBehavior::SetGroundMarker");
-}
-void BuildingRenderBehavior::AddMovementObjects() {
-  NotBuilt("BuildingRenderBehavior::AddMovementObjects");
-}
-void BuildingRenderBehavior::RemoveMovementObjects() {
-  NotBuilt("BuildingRenderBehavior::RemoveMovementObjects");
-}
-void BuildingRenderBehavior::InitializeMovementVisualState(Color /*a_color*/) {
-  NotBuilt("BuildingRenderBehavior::InitializeMovementVisualState");
-}
-void BuildingRenderBehavior::ResetMovementVisualState() {
-  NotBuilt("BuildingRenderBehavior::ResetMovementVisualState");
-}
-void BuildingRenderBehavior::AddGhostWallArrow(int32_t /*a_rot*/) {
-  NotBuilt("BuildingRenderBehavior::AddGhostWallArrow");
-}
-void BuildingRenderBehavior::AddMovementArrowWallGroup(Vector2 /*a_dir*/, int32_t /*a_rot*/, bool /*a_centered*/) {
-  NotBuilt("BuildingRenderBehavior::AddMovementArrowWallGroup");
-}
-void BuildingRenderBehavior::OnCreateGhostWall() {
-  NotBuilt("BuildingRenderBehavior::OnCreateGhostWall");
-}
-void BuildingRenderBehavior::OnPlaceBuilding() {
-  NotBuilt("BuildingRenderBehavior::OnPlaceBuilding");
-}
-void BuildingRenderBehavior::ShowPlacementEffect() {
-  NotBuilt("BuildingRenderBehavior::ShowPlacementEffect");
-}
-void BuildingRenderBehavior::ConcludeMoveCanceled() {
-  NotBuilt("BuildingRenderBehavior::ConcludeMoveCanceled");
-}
-void BuildingRenderBehavior::SetShadowVisibility(bool /*a_visible*/) {
-  NotBuilt("BuildingRenderBehavior::SetShadowVisibility");
-}
-void BuildingRenderBehavior::HighlightShieldedBldgs(BuildingInstance* /*a_building*/,
-                                                    std::optional<IntVector2> /*a_newPos*/) {
-  NotBuilt("BuildingRenderBehavior::HighlightShieldedBldgs");
-}
-void BuildingRenderBehavior::DeselectShieldedBldgs(BuildingInstance* /*a_building*/) {
-  NotBuilt("BuildingRenderBehavior::DeselectShieldedBldgs");
-}
-void BuildingRenderBehavior::EnterCombat() {
-  NotBuilt("BuildingRenderBehavior::EnterCombat");
-}
-void BuildingRenderBehavior::ExitCombat() {
-  NotBuilt("BuildingRenderBehavior::ExitCombat");
-}
-void BuildingRenderBehavior::OnDamageApplied() {
-  NotBuilt("BuildingRenderBehavior::OnDamageApplied");
-}
-void BuildingRenderBehavior::OnShieldDamageApplied(float /*a_shieldPercent*/) {
-  NotBuilt("BuildingRenderBehavior::OnShieldDamageApplied");
-}
-void BuildingRenderBehavior::OnHealthUp() {
-  NotBuilt("BuildingRenderBehavior::OnHealthUp");
-}
-void BuildingRenderBehavior::OnShieldApplied() {
-  NotBuilt("BuildingRenderBehavior::OnShieldApplied");
-}
-void BuildingRenderBehavior::OnShieldRemoved() {
-  NotBuilt("BuildingRenderBehavior::OnShieldRemoved");
-}
-void BuildingRenderBehavior::ShowShield() {
-  NotBuilt("BuildingRenderBehavior::ShowShield");
-}
-void BuildingRenderBehavior::HideShield() {
-  NotBuilt("BuildingRenderBehavior::HideShield");
-}
-void BuildingRenderBehavior::DisplayStunnedFX() {
-  NotBuilt("BuildingRenderBehavior::DisplayStunnedFX");
-}
-void BuildingRenderBehavior::RemoveStunnedFX() {
-  NotBuilt("BuildingRenderBehavior::RemoveStunnedFX");
-}
-void BuildingRenderBehavior::DisplayTauntedFX() {
-  NotBuilt("BuildingRenderBehavior::DisplayTauntedFX");
-}
-void BuildingRenderBehavior::RemoveTauntedFX() {
-  NotBuilt("BuildingRenderBehavior::RemoveTauntedFX");
-}
-void BuildingRenderBehavior::ShowStatusEffectIndicator(int32_t /*a_iconTID*/) {
-  NotBuilt("BuildingRenderBehavior::ShowStatusEffectIndicator");
-}
-void BuildingRenderBehavior::StartTintCurve(const std::string& /*a_name*/, float /*a_duration*/) {
-  NotBuilt("BuildingRenderBehavior::StartTintCurve");
-}
-void BuildingRenderBehavior::StopTintCurve(const std::string& /*a_name*/) {
-  NotBuilt("BuildingRenderBehavior::StopTintCurve");
-}
-void BuildingRenderBehavior::EnterCinematicMode(float /*a_destroyBuildingDelay*/) {
-  NotBuilt("BuildingRenderBehavior::EnterCinematicMode");
-}
-void BuildingRenderBehavior::ExitCinematicMode() {
-  NotBuilt("BuildingRenderBehavior::ExitCinematicMode");
-}
-SceneObject* BuildingRenderBehavior::GetAttachNode(const std::string& /*a_nodeName*/, int32_t /*a_effectIndex*/,
-                                                   Vector3 /*a_location*/) {
-  NotBuilt("BuildingRenderBehavior::GetAttachNode");
-}
-void BuildingRenderBehavior::RegisterAttachNodeOverrides(const std::string& /*a_nodeKey*/,
-                                                         std::vector<Ref<SceneObject>> /*a_transforms*/) {
-  NotBuilt("BuildingRenderBehavior::RegisterAttachNodeOverrides");
-}
-void BuildingRenderBehavior::UnregisterAttachNodeOverrides(const std::string& /*a_nodeKey*/) {
-  NotBuilt("BuildingRenderBehavior::UnregisterAttachNodeOverrides");
-}
-std::optional<Vector3> BuildingRenderBehavior::GetChatNodePosition() const {
-  NotBuilt("BuildingRenderBehavior::GetChatNodePosition");
+  UIUtils::SetActive(m_biggerCollider, false);
 }
 
 }  // namespace qorv

@@ -21,6 +21,8 @@
 
 namespace qorv {
 
+class AnimationEventSoundBehavior;
+class Animator;
 class BuildingClientMeshData;
 class BuildingDataRenderController;
 class BuildingDeploymentRenderer;
@@ -31,7 +33,6 @@ class InWorld_Healthbar;
 class InWorld_Level;
 class LogSubSystem;
 class RayBox;
-
 class ShieldComponentGather;
 class TintCurveBehaviour;
 class TowerClientData;
@@ -177,7 +178,29 @@ class BuildingRenderBehavior final : public Component, public BuildingView {
   std::optional<Vector3> GetChatNodePosition() const override;
   SceneObject* GetChatNode() const override { return ChatNode.Get(); }
 
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnDestroyed() override;
+
  private:
+  int32_t GroundTileTID() const;
+  void ShowDestroyed(bool a_withEffects);
+  void ShowDestructionEffect();
+  void PlayDeathSound(SceneObject& a_effect);
+  void DestroyLevel();
+  Routine PlayIdleCR(Ref<UnitOffsetSettings> a_unit);
+  void CreateVFXs();
+  void DestroyVFXs();
+  Routine CloseGateCR();
+  Routine UnmuteCR(Ref<AnimationEventSoundBehavior> a_sounds);
+  void ShowHealthOfHit(float a_shieldPercent);
+  ShieldComponentGather* CreateShieldObject();
+  Ref<Animator> TowerAnimator() const;
+  Routine CollapseCR(float a_delay);
+  void EvaluatePosition(BuildingPlacementEventData& a_record) const;
+  SceneObject* AddArrow();
+  Routine BlinkCR();
+
   // Set in the content.
   Ref<RayBox> m_buildingCollider;
   Ref<RayBox> m_tileCollider;
@@ -212,6 +235,7 @@ class BuildingRenderBehavior final : public Component, public BuildingView {
   Ref<ShieldComponentGather> m_shieldObject;
 
   // While it is moved.
+  Ref<SceneObject> m_biggerCollider;
   bool m_isBeingMoved = false;
   std::optional<IntVector2> m_parentPos;
   std::vector<Ref<SceneObject>> m_moveArrows;

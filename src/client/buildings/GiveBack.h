@@ -1,8 +1,8 @@
 // Objects that views take from pools, or have made.
 #pragma once
 
-#include "platform/pools/GameObjectPool.h"
 #include "engine/content/TemplateObject.h"
+#include "platform/pools/GameObjectPool.h"
 
 namespace qorv {
 

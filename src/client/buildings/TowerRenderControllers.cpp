@@ -41,8 +41,7 @@ DefenseTowerRenderController::DefenseTowerRenderController(SceneObject& a_displa
                                                            BuildingInstance& a_buildingInstance,
                                                            TowerDataTemplate* a_template,
                                                            TintCurveBehaviour* a_tintCurve)
-    : BuildingDataRenderController(a_displayParent, a_buildingInstance, a_tintCurve),
-      m_towerDataTempalte(a_template) {}
+    : BuildingDataRenderController(a_displayParent, a_buildingInstance, a_tintCurve), m_towerDataTempalte(a_template) {}
 DefenseTowerRenderController::~DefenseTowerRenderController() = default;
 
 void DefenseTowerRenderController::OnBuildingSelected() {

@@ -1,5 +1,7 @@
 #include "client/town/TownClientManager.h"
 
+#include "client/buildings/BuildingViews.h"
+
 #include <fmt/format.h>
 
 #include "analytics/QorvPushNotificationManager.h"
@@ -176,6 +178,7 @@ void TownClientManager::OnCreated() {
   s_instance = this;
   static Port s_port;
   TownViewPort::Install(&s_port);
+  BuildingViews::Install();
 }
 
 void TownClientManager::OnStarted() {
@@ -227,6 +230,7 @@ void TownClientManager::OnDestroyed() {
     game->PlayerTown->Data->XP->Changed.Remove(this, &Self::OnTownExperienceChanged);
   }
   TownViewPort::Install(nullptr);
+  BuildingViewPort::Install(nullptr);
   s_instance = nullptr;
 }
 

@@ -5,6 +5,7 @@
 
 #include <vector>
 
+#include "foundation/math/IntVector2.h"
 #include "foundation/math/FixedVectors.h"
 #include "foundation/types/Enums.h"
 #include "simulation/effects/CombatResultData.h"
@@ -59,6 +60,9 @@ class TargetSelectCombatResultData : public CombatResultData {
   void PreviewTargets(CombatEffectParticipant& a_participant);
   // Adds the size of the area, for whoever shows it.
   void PopulateTargetingEffectData(CombatEffectParticipant& a_participant) const;
+  // Of these targets those around whom the satellites stand, each at its tile.
+  void KeepCovered(const std::vector<IntVector2>& a_centres, const TargetList& a_satellites,
+                   TargetList& a_targets) const;
 
   // As authored. Distances are in world units, angles in degrees.
   CombatTargetSelectType m_selectType = CombatTargetSelectType::None;

@@ -211,20 +211,24 @@ void TargetSelectCombatResultData::SatelliteRadiusGridSelectTargets(CombatEffect
   const TargetList& satellites = a_participant.GetDataByType<SatelliteTargetData>()->m_satellites;
   std::vector<IntVector2> centres;
   for (const Ref<TargetableInstance>& satellite : satellites) centres.push_back(TileOf(*satellite));
+  KeepCovered(centres, satellites, a_targets);
+}
 
+void TargetSelectCombatResultData::KeepCovered(const std::vector<IntVector2>& a_centres, const TargetList& a_satellites,
+                                               TargetList& a_targets) const {
   const auto isCovered = [&](const Ref<TargetableInstance>& a_target) {
-    if (std::find(satellites.begin(), satellites.end(), a_target) != satellites.end()) return false;
+    if (std::find(a_satellites.begin(), a_satellites.end(), a_target) != a_satellites.end()) return false;
     const IntVector2 tile = TileOf(*a_target);
     const auto* building = As<BuildingInstance>(a_target.Get());
     if (!building || !building->Tile) {
-      return std::all_of(centres.begin(), centres.end(),
+      return std::all_of(a_centres.begin(), a_centres.end(),
                          [&](IntVector2 a_centre) { return IsWithin(tile, a_centre, m_tileRadius); });
     }
     const int32_t right = building->Tile->Width() - 1;
     const int32_t top = building->Tile->Height() - 1;
     int32_t corners = 0;
     for (const IntVector2 corner : {IntVector2(0, 0), {right, 0}, {0, top}, {right, top}}) {
-      corners += std::any_of(centres.begin(), centres.end(),
+      corners += std::any_of(a_centres.begin(), a_centres.end(),
                              [&](IntVector2 a_centre) { return IsWithin(tile + corner, a_centre, m_tileRadius); });
     }
     return corners >= (building->Tile->Height() == 1 ? 1 : m_requiredCorners);

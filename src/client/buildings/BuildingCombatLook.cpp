@@ -1,0 +1,210 @@
+// What a fight, or the film before it, does to the look of a building.
+#include "assets/AssetCacher.h"
+#include "client/buildings/BuildingClientMeshData.h"
+#include "client/buildings/BuildingRenderBehavior.h"
+#include "client/buildings/BuildingTints.h"
+#include "client/combat/CombatIconDisplay.h"
+#include "client/combat/TintCurveBehaviour.h"
+#include "client/town/TownClientManager.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/ClipPlayer.h"
+#include "foundation/math/FixedMath.h"
+#include "simulation/game/GameDataContainer.h"
+#include "simulation/ports/TowerViewPort.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/units/BuildingDataDefenseTower.h"
+#include "simulation/units/BuildingDataTowerSupport.h"
+#include "simulation/units/TowerControl.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIUtils.h"
+#include "ui/combat/InWorld_Healthbar.h"
+#include "ui/flow/FlowServices.h"
+
+namespace qorv {
+
+static constexpr const char* c_impactNode = "ImpactNode";
+
+void BuildingRenderBehavior::StartTintCurve(const std::string& a_name, float a_duration) {
+  if (TintCurveBehaviour* tint = TintCurve()) tint->SetActiveCurve(a_name, a_duration);
+}
+void BuildingRenderBehavior::StopTintCurve(const std::string& a_name) {
+  if (TintCurveBehaviour* tint = TintCurve()) tint->StopTintCurveByName(a_name);
+}
+
+void BuildingRenderBehavior::EnterCombat() {
+  RemoveIdleUnit();
+  if (m_instance && !m_instance->IsWall() && ChatNode) {
+    m_iconDisplay->CreateIconContainer(ChatNode.Get(), ChatNode->Position());
+  }
+}
+void BuildingRenderBehavior::ExitCombat() {
+  DestroyLevel();
+  m_iconDisplay->ReleaseObjectsToPool();
+}
+
+// --- Hits and repairs ---
+
+void BuildingRenderBehavior::ShowHealthOfHit(float a_shieldPercent) {
+  if (!m_healthDisplay || !m_healthDisplay->Owner().Shown()) ShowHealthbar();
+  UpdateHealthBar(false, a_shieldPercent);
+}
+void BuildingRenderBehavior::OnDamageApplied() {
+  ShowHealthOfHit(-1);
+  if (m_meshAnim) m_meshAnim->Play("ENV_BLD_Base_GetHit");
+  RefreshAppearance(true);
+}
+void BuildingRenderBehavior::OnShieldDamageApplied(float a_shieldPercent) {
+  ShowHealthOfHit(a_shieldPercent);
+}
+void BuildingRenderBehavior::OnHealthUp() {
+  const BuildingData* data = m_instance ? m_instance->Data.Get() : nullptr;
+  if (!data || dynamic_cast<const BuildingDataDefenseTower*>(data) ||
+      dynamic_cast<const BuildingDataTowerSupport*>(data)) {
+    return;
+  }
+  StartTintCurve(HealthUpTintCurve, 1);
+  const QorvUISettings* screens = FlowServices::Screens();
+  const Ref<SceneObject> effect = screens ? AssetCacher::Instance()->CacheAsset(screens->HealthUpTID()) : nullptr;
+  if (effect && ChatNode) SceneObject::Clone(*effect, ChatNode.Get());
+}
+
+// --- The dome of a shield, at which shots end ---
+
+void BuildingRenderBehavior::OnShieldApplied() {
+  m_isShielded = true;
+  if (!m_shieldObject) m_shieldObject = CreateShieldObject();
+  StartTintCurve("Shielded", -1);
+}
+void BuildingRenderBehavior::OnShieldRemoved() {
+  m_isShielded = false;
+  if (m_shieldObject) {
+    UnregisterAttachNodeOverrides(c_impactNode);
+    Destroy(&m_shieldObject->Owner());
+    m_shieldObject = nullptr;
+  }
+  StopTintCurve("Shielded");
+}
+void BuildingRenderBehavior::ShowShield() {
+  if (!m_instance || m_instance->IsDestroyed()) return;
+  if (m_shieldObject) UIUtils::SetTrigger(m_shieldObject->Animator(), SHIELD_ON_TRIGGER);
+  StartTintCurve("Shielded", -1);
+}
+void BuildingRenderBehavior::HideShield() {
+  if (m_shieldObject) UIUtils::SetTrigger(m_shieldObject->Animator(), SHIELD_OFF_TRIGGER);
+  StopTintCurve("Shielded");
+}
+
+static void AddImpactNodeRing(SceneObject& a_object, int32_t a_radius, FixedValue a_height,
+                              std::vector<Ref<SceneObject>>& a_impactNodes) {
+  if (a_radius < 1) return;
+  const FixedValue share = a_height / (FixedValue(a_radius) * TownClientManager::TILE_SIZE);
+  const FixedValue radius = FixedMath::Cos(FixedMath::Asin(share)) * TownClientManager::TILE_SIZE;
+  const FixedValue height = a_height / FixedValue(a_radius);
+  for (int32_t i = 0; i < a_radius; ++i) {
+    const int32_t angle = i * (FixedMath::c_divsPerCircle / a_radius);
+    SceneObject* node =
+        SceneObject::New("ImpactNode_" + std::to_string(a_height.ToInt()) + "_" + std::to_string(i), &a_object);
+    node->SetLocalPosition(
+        {(FixedMath::Cos(angle) * radius).ToFloat(), height.ToFloat(), (FixedMath::Sin(angle) * radius).ToFloat()});
+    a_impactNodes.push_back(node);
+  }
+}
+
+ShieldComponentGather* BuildingRenderBehavior::CreateShieldObject() {
+  const TownClientManager* town = TownClientManager::Instance();
+  const int32_t width = m_template->Dimension.X;
+  SceneObject* object = town ? CreateInstanceFromPrefabArray(town->m_buildingShields, width) : nullptr;
+  auto* shield = object ? object->Get<ShieldComponentGather>() : nullptr;
+  if (!shield) {
+    Destroy(object);
+    return nullptr;
+  }
+  object->SetPosition(Owner().Position());
+  object->SetName("Shield " + m_instance->DebugName());
+  const int32_t ring = width < 2 ? 1 : width / 2;
+  std::vector<Ref<SceneObject>> nodes;
+  AddImpactNodeRing(*object, ring, GROUND_NODE_OFFSET, nodes);
+  if (ring > 2) AddImpactNodeRing(*object, ring, FLYER_NODE_OFFSET, nodes);
+  nodes.push_back(SceneObject::New("ImpactNode_Top", object));
+  nodes.back()->SetLocalPosition({0, 11, 0});
+  RegisterAttachNodeOverrides(c_impactNode, std::move(nodes));
+  return shield;
+}
+
+// --- Stunned, taunted, marked ---
+
+Ref<Animator> BuildingRenderBehavior::TowerAnimator() const {
+  return m_baseMesh && As<TowerDataTemplate>(m_template.Get()) ? m_baseMesh->Animator() : nullptr;
+}
+void BuildingRenderBehavior::DisplayStunnedFX() {
+  if (m_stunnedFxInstance) return;
+  const GameDataContainer* data = GameDataContainer::Instance();
+  const int32_t tid = data ? data->m_stunnedTowerFXTID : 0;
+  if (tid != 0) {
+    m_stunnedFxInstance = AssetCacher::Instance()->InstantiateSceneObject(tid, ChatNode ? ChatNode.Get() : &Owner());
+  }
+  UIUtils::SetEnabled(TowerAnimator(), false);
+  StartTintCurve("Stun", -1);
+}
+void BuildingRenderBehavior::RemoveStunnedFX() {
+  Destroy(m_stunnedFxInstance);
+  m_stunnedFxInstance = nullptr;
+  UIUtils::SetEnabled(TowerAnimator(), true);
+  StopTintCurve("Stun");
+}
+void BuildingRenderBehavior::DisplayTauntedFX() {
+  StartTintCurve("Taunted", -1);
+}
+void BuildingRenderBehavior::RemoveTauntedFX() {
+  StopTintCurve("Taunted");
+}
+void BuildingRenderBehavior::ShowStatusEffectIndicator(int32_t a_iconTID) {
+  m_iconDisplay->ShowCombatIcon(a_iconTID, false);
+}
+
+// --- In a film ---
+
+void BuildingRenderBehavior::EnterCinematicMode(float a_destroyBuildingDelay) {
+  if (!m_instance) return;
+  if (!As<TowerDataTemplate>(m_template.Get())) HideHealthbar();
+  if (a_destroyBuildingDelay >= 0 && m_instance->HP > 0 && !m_instance->IsWall()) {
+    Start(CollapseCR(a_destroyBuildingDelay));
+  }
+}
+Routine BuildingRenderBehavior::CollapseCR(float a_delay) {
+  co_await RealSeconds(a_delay);
+  if (!m_instance) co_return;
+  m_instance->HP = 0;
+  RefreshAppearance(false);
+  if (m_instance->TowerControl) m_instance->TowerControl->View().DestroyPersistantActiveEffects(false);
+}
+void BuildingRenderBehavior::ExitCinematicMode() {
+  if (!m_instance) return;
+  if (As<TowerDataTemplate>(m_template.Get())) {
+    if (!m_instance->TowerControl) return;
+    m_instance->TowerControl->ResetRotation();
+    m_instance->TowerControl->View().TurnToTarget(0, 0, 0);
+  } else if (m_instance->Data->StarBuilding()) {
+    ShowHealthbar();
+  }
+}
+
+// --- Where effects hang ---
+
+SceneObject* BuildingRenderBehavior::GetAttachNode(const std::string& a_nodeName, int32_t a_effectIndex,
+                                                   Vector3 a_location) {
+  return AttachNodeInfo::GetAttachNodeFromList(m_effectAttachNodes, a_nodeName, a_effectIndex, a_location);
+}
+void BuildingRenderBehavior::RegisterAttachNodeOverrides(const std::string& a_nodeKey,
+                                                         std::vector<Ref<SceneObject>> a_transforms) {
+  AttachNodeInfo::RegisterOverrideTransforms(m_effectAttachNodes, a_nodeKey, std::move(a_transforms));
+}
+void BuildingRenderBehavior::UnregisterAttachNodeOverrides(const std::string& a_nodeKey) {
+  AttachNodeInfo::UnregisterOverrideTransforms(m_effectAttachNodes, a_nodeKey);
+}
+std::optional<Vector3> BuildingRenderBehavior::GetChatNodePosition() const {
+  return m_chatNodeAnchor ? std::optional(m_chatNodeAnchor->Position()) : std::nullopt;
+}
+
+}  // namespace qorv

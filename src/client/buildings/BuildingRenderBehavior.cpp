@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "assets/AssetCacher.h"
-#include "client/NotBuilt.h"
 #include "client/buildings/BuildingClientMeshData.h"
 #include "client/buildings/BuildingDeploymentRenderer.h"
 #include "client/buildings/BuildingTints.h"
@@ -12,6 +11,7 @@
 #include "client/camera/QorvSimCamera.h"
 #include "client/combat/CombatIconDisplay.h"
 #include "client/combat/CreateCitizenObject.h"
+#include "client/combat/TowerClientData.h"
 #include "client/combat/UI3DFXHelper.h"
 #include "client/combat/UnitOffsetSettings.h"
 #include "client/effects/AutoReturnToPool.h"
@@ -100,7 +100,10 @@ void BuildingRenderBehavior::SetTileCollider(RayBox* a_collider) {
 }
 
 qorv::TowerClientData* BuildingRenderBehavior::TowerClientData() {
-  NotBuilt("BuildingRenderBehavior::TowerClientData");
+  if (!m_towerClientData && As<TowerDataTemplate>(m_template.Get())) {
+    m_towerClientData = Owner().Get<qorv::TowerClientData>();
+  }
+  return m_towerClientData.Get();
 }
 TintCurveBehaviour* BuildingRenderBehavior::TintCurve() {
   if (!m_tintCurve) m_tintCurve = Owner().Get<TintCurveBehaviour>();

@@ -6,6 +6,7 @@
 #include "client/town/TestTownScene.h"
 #include "engine/view/MeshDrawn.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/town/BuildingData.h"
 #include "simulation/town/BuildingInstance.h"
 #include "simulation/town/BuildingTileOccupant.h"
 #include "simulation/town/GridData.h"

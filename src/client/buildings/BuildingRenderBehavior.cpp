@@ -21,6 +21,7 @@
 #include "client/sound/SoundBehaviours.h"
 #include "client/start/ClientConstants.h"
 #include "client/start/QorvSimClient.h"
+#include "client/town/OwnersColors.h"
 #include "client/town/TownClientManager.h"
 #include "client/town/TownRenderer.h"
 #include "engine/animation/Animator.h"
@@ -172,6 +173,7 @@ void BuildingRenderBehavior::InitializeBuildingData(BuildingInstance& a_instance
   a_instance.SetQuarterTurns(a_instance.Data->m_buildingRotation / 90);
   if (a_instance.Data->StarBuilding()) ShowHealthbar();
   BuildingDataRenderController = MakeRenderController(Owner(), a_instance, TintCurve());
+  ShowOwner(Owner(), TargetableInstance::BattleSide::Defender);
 }
 
 // --- The ground tile ---

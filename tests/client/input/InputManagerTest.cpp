@@ -14,6 +14,8 @@
 #include "simulation/combat/DeploymentGrid.h"
 #include "simulation/combat/DeploymentZone.h"
 #include "simulation/economy/progression/Experience.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInstance.h"
 #include "support/TestScreens.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 
@@ -266,7 +268,9 @@ TEST_F(Deployment, AnOpenZoneGoesBeforeANearerSuppressedOne) {
 // --- Buildings ---
 
 TEST_F(InputManagerTest, ALongHoldTakesABuildingUp) {
-  GTEST_SKIP() << "BuildingRenderBehavior::InitializeBuildingData";
+  const Ref<PlayerData> player = New<PlayerData>();
+  player->Town = town.data;
+  town.game->Player = New<PlayerInstance>(player, town.game.Get(), "");
   const Ref<BuildingInstance> house = town.Place(TestTown::House2, {0, 0});
   SceneObject* object = SceneObject::New("House");
   object->SetTag(std::string(ClientConstants::TAG_BUILDING));
@@ -283,7 +287,9 @@ TEST_F(InputManagerTest, ALongHoldTakesABuildingUp) {
   Press(finger);
   Seconds(1);
   EXPECT_THAT(happened, testing::IsEmpty()) << "at level 1 nobody moves his town";
-  Release(finger);
+  Release(finger);  // which is a tap
+  input->DeselectCurrentObject();
+  happened.clear();
   town.data->XP = New<Experience>(2);
   Press(finger);
   Seconds(0.6875f);

@@ -240,7 +240,6 @@ TEST_F(BattleOnScreenTest, AWoundedUnitShowsWhatIsLeftOfIt) {
 }
 
 TEST(BattleOnScreen, HealthIsThatOfTheFight) {
-  GTEST_SKIP() << "BuildingRenderBehavior::ShowHealthbar";
 }
 
 }  // namespace qorv

@@ -22,6 +22,7 @@
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/world/PlayerMapData.h"
 #include "simulation/world/RegionData.h"
@@ -305,8 +306,8 @@ bool TownHUDUI::ReadyForEvents() const {
   return events && events->m_hasAccess && !events->m_events.empty() && IsTutorialComplete(c_finalInitialTutorial);
 }
 bool TownHUDUI::CanAccessMoveMode() const {
-  const PlayerData* player = PlayerData::Current();
-  return player && player->Town->XP->Level() > 1;
+  const PlayerInstance* player = FlowServices::Player();
+  return player && player->Data->Town->XP->Level() > 1;
 }
 void TownHUDUI::OnOpenShop() {
   OpenShop(QorvShopCategory::CategoryType::Featured, "StoreButton");

@@ -270,7 +270,8 @@ TEST_F(Deployment, AnOpenZoneGoesBeforeANearerSuppressedOne) {
 TEST_F(InputManagerTest, ALongHoldTakesABuildingUp) {
   const Ref<PlayerData> player = New<PlayerData>();
   player->Town = town.data;
-  town.game->Player = New<PlayerInstance>(player, town.game.Get(), "");
+  GameInstance& game = *QorvSimClient::Game();
+  game.Player = New<PlayerInstance>(player, &game, "");
   const Ref<BuildingInstance> house = town.Place(TestTown::House2, {0, 0});
   SceneObject* object = SceneObject::New("House");
   object->SetTag(std::string(ClientConstants::TAG_BUILDING));

@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "battle/TownPicture.h"
+#include "client/buildings/BuildingViews.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/combat/FloatTextWorldPopup.h"
 #include "client/start/ClientConstants.h"
@@ -23,6 +24,8 @@
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/ports/TownViewPort.h"
+#include "simulation/town/BuildingData.h"
+#include "simulation/town/BuildingInstance.h"
 #include "simulation/town/GridData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
@@ -240,6 +243,19 @@ TEST_F(BattleOnScreenTest, AWoundedUnitShowsWhatIsLeftOfIt) {
 }
 
 TEST(BattleOnScreen, HealthIsThatOfTheFight) {
+  TestGame game("New");
+  BuildingViews::Install();
+  const Ref<BuildingInstance> house = New<BuildingInstance>(BuildingData::CreateBuilding(2, nullptr), &game.Game());
+  house->InitializeBuildingObject({0, 0}, false, false);
+  ASSERT_TRUE(house->RenderBehavior());
+  EXPECT_TRUE(Scenes::All<InWorld_Healthbar>().empty());
+  house->HP = house->MaxHP() / 2;
+  house->View().OnDamageApplied();
+  ASSERT_EQ(Scenes::All<InWorld_Healthbar>().size(), 1u);
+  house->View().PrepareForRemove();
+  game.Settle();
+  EXPECT_TRUE(Scenes::All<InWorld_Healthbar>().empty());
+  BuildingViewPort::Install(nullptr);
 }
 
 }  // namespace qorv

@@ -3,6 +3,7 @@
 
 #include "analytics/QVClientMarketing.h"
 #include "client/camera/QorvSimCamera.h"
+#include "client/combat/CombatIconDisplay.h"
 #include "client/town/OwnersColors.h"
 #include "client/town/TestTownScene.h"
 #include "client/town/TownLevelUpBehavior.h"
@@ -180,6 +181,18 @@ TEST(TownOnScreen, NewLevelsReachTheServerAndAreCelebrated) {
   TownLevelUpBehavior::Instance()->CelebrateTownLevelUp();
   for (size_t i = 0; i < town.ActiveCitizens().size(); ++i) same.NextInt(0, 1);
   EXPECT_EQ(scene.Game().Random->NextInt(0, 1000000), same.NextInt(0, 1000000)) << "one draw for each firework";
+}
+
+TEST(TownOnScreenInBattle, ATapOnASuppressedZoneShowsALockOverIt) {
+  TestTownScene scene;
+  scene.Load();
+  scene.Renderer().ShowDeploymentZones();
+  InputManager::Instance()->HandleIncorrectUnitPlacement({3, 0, 4}, true);
+  const auto icons = Scenes::All<StatusEffectContainer>();
+  ASSERT_EQ(icons.size(), 1u);
+  EXPECT_EQ(icons[0]->Owner().Position(), Vector3(3, 10, 4));
+  scene.Frames(60);
+  EXPECT_FALSE(icons[0]->Owner().Shown());
 }
 
 }  // namespace

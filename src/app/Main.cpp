@@ -91,7 +91,7 @@ int RunProgram(std::span<const char* const> a_arguments) {
   OpenWindow(*options);
   // Ids and language are there before the first scene, the lists of single instances before any worker asks for one.
   AssetFactory::Instance();
-  Scenes::Load("Start");
+  Scenes::Load("MainMenu");  // unpacked content needs no patching
   FrameLoop::Run(options->frames);
   return 0;
 }

@@ -30,7 +30,7 @@ constexpr const char* c_scene = R"([
 
 struct ScreenshotTest : testing::Test {
   ContentFiles files{{"resources/Fonts/DejaVuSans.ttf", Files::Read("content/resources/Fonts/DejaVuSans.ttf")},
-                     {"scenes/Start.scene", c_scene},
+                     {"scenes/MainMenu.scene", c_scene},
                      {"resources/Red.material", R"({"colors": {"_Color": [1, 0, 0, 1]}})"},
                      {"resources/Square.mesh", R"({"vertices": [[-1, -1, 0], [-1, 1, 0], [1, 1, 0], [1, -1, 0]],
                                                    "triangles": [0, 1, 2, 0, 2, 3]})"}};
@@ -54,7 +54,7 @@ TEST_F(ScreenshotTest, AScreenshotShowsEverythingWhereTheHeadlessLayoutHasIt) {
 
   TestClock clock;
   Display::SetSize(300, 200);
-  Scenes::Load("Start");
+  Scenes::Load("MainMenu");
   TestClock::Frames(2);
   auto count = [&](Vector3 a_low, Vector3 a_high, Color32 a_color) {
     int found = 0;

@@ -2,6 +2,8 @@
 
 #include "assets/startup/UIPatching.h"
 #include "engine/scene/Scenes.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
 #include "foundation/time/Stopwatch.h"
 #include "net/ClientConfig.h"
 #include "support/TestContentServer.h"
@@ -32,6 +34,7 @@ void ColdStart(benchmark::State& a_state) {
   server.Publish("", release);
   server.Put("/versions.txt", "1.8a r0");
   Content::SetFolder("content");
+  Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
   ClientConfig::Instance()->Load();  // of this server
   ClientVersion("1.8a", "").SetLocalRelease();
   int64_t frames = 0;

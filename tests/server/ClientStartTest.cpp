@@ -102,7 +102,6 @@ TEST_F(ClientStartTest, StartsToAPlayerAndStaysInStepWithTheServer) {
 }
 
 TEST_F(ClientStartTest, AFailedReloadIsMadeAgainWhenThePlayerAgrees) {
-  GTEST_SKIP() << "ResourceHUD::AdoptCurrentScreenOptions";
   StartClient();
   QorvSimClient& client = *QorvSimClient::Instance();
   const Ref<PlayerData> before = client.PlayerDataContainer;

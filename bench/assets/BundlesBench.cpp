@@ -9,7 +9,8 @@
 namespace qorv {
 namespace {
 
-// Releases that ship with the program, with the last bundle needing all others. A frame is as long as its work.
+// Releases that ship with the program, with the last bundle needing all others. A frame is as long as its work; next to
+// no time passes on the game's clock while files are read, or their readers would count as stuck.
 struct ShippedRelease {
   explicit ShippedRelease(int64_t a_bundles) {
     if (!ClientConfig::Instance()->IsInitialized()) ClientConfig::Instance()->Load();
@@ -37,7 +38,7 @@ struct ShippedRelease {
   int64_t Run(Routine a_routine) const {
     const RoutineHandle running = Runnable::Run(std::move(a_routine));
     int64_t frames = 0;
-    for (; running.Running(); ++frames) FrameLoop::Step(1.0F / 30);
+    for (; running.Running(); ++frames) FrameLoop::Step(WebRequest::UnderWay().empty() ? 1.0F / 30 : 0.0001F);
     return frames;
   }
 

@@ -58,6 +58,7 @@ void BuildingInstance::Bind(Ref<BuildingData> a_data, GameInstance* a_game) {
   Game = a_game;
   Data = std::move(a_data);
   Data->Game = a_game;
+  m_rot = Data->m_buildingRotation / 90;  // or its first view would turn it back, and the next save would keep that
   if (As<BuildingDataDefenseTower>(Data)) TowerControl = New<qorv::TowerControl>(*this);
 }
 

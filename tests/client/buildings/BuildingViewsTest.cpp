@@ -65,5 +65,17 @@ TEST(BuildingViews, TurnsAreKeptAsWholeDegrees) {
   }
 }
 
+TEST(BuildingViews, AStoredTurnOutlivesTheFirstView) {
+  TestTownScene scene;
+  scene.Load();
+  const Ref<BuildingData> data = BuildingData::CreateBuilding(2, nullptr);
+  data->m_buildingRotation = 270;
+  const Ref<BuildingInstance> house = New<BuildingInstance>(data, &scene.Game());
+  house->InitializeBuildingObject({0, 0}, false, false);
+  ASSERT_TRUE(BuildingRenderBehavior::Of(house.Get()));
+  EXPECT_EQ(data->m_buildingRotation, 270);
+  EXPECT_EQ(house->QuarterTurns(), 3);
+}
+
 }  // namespace
 }  // namespace qorv

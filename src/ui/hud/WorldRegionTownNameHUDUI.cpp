@@ -69,7 +69,7 @@
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/offers/DMOfferUI.h"
 #include "ui/ranks/RankIconPanel.h"
-#include "ui/safes/DailyArtifactsPanel.h"
+#include "ui/missions/DailyArtifactsPanel.h"
 
 namespace qorv {
 

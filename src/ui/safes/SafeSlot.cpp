@@ -9,7 +9,7 @@
 #include "localisation/LocalizedText.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "ui/ranks/RankIconPanel.h"
-#include "ui/safes/DailyArtifactsPanel.h"
+#include "ui/missions/DailyArtifactsPanel.h"
 
 namespace qorv {
 

@@ -1,4 +1,4 @@
-#include "ui/safes/DailyArtifactsPanel.h"
+#include "ui/missions/DailyArtifactsPanel.h"
 
 #include "client/NotBuilt.h"
 #include "foundation/types/Describe.h"

@@ -1,0 +1,105 @@
+// An attack on the player's town, in the log: who it was, what he lost and won, what he says. From here its replay is
+// watched, and the attacker attacked.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/routines/Routine.h"
+#include "engine/scene/Component.h"
+#include "engine/view/Color32.h"
+#include "foundation/events/Event.h"
+
+namespace qorv {
+
+class BattleRecordPvP;
+class GuildInfo;
+class ImageSwapper;
+class Label;
+class LocalizedText;
+class LogSubSystem;
+class Picture;
+class RankIconPanel;
+class TexturePicture;
+
+// Units of one kind that the attacker brought.
+class DefenseLogUnitEntry final : public Component {
+  QORV_TYPE(DefenseLogUnitEntry, Component)
+ public:
+  DefenseLogUnitEntry();
+  ~DefenseLogUnitEntry() override;
+
+  void SetupUnitRecord(int32_t a_unitTemplateID, int32_t a_level, int32_t a_deathCount);
+
+ private:
+  // Set in the tree.
+  Ref<Picture> m_unitImage;
+  Ref<Label> m_lvlTxt;
+  Ref<Picture> m_lvlImage;  // may be missing
+  Ref<Label> m_deathCount;
+};
+
+class DefenseLogEntry final : public Component {
+  QORV_TYPE(DefenseLogEntry, Component)
+ public:
+  static LogSubSystem& SubSys;
+
+  DefenseLogEntry();
+  ~DefenseLogEntry() override;
+
+  Event<> ClosePanel;
+  bool CanInteractWithButtons = false;
+
+  // None when the record cannot be shown.
+  SceneObject* CreateRecord(Ref<BattleRecordPvP> a_record);
+  BattleRecordPvP* Record() const { return m_record.Get(); }
+  double GetSecondsSinceAttack() const;
+
+  void WatchButtonClicked();
+  void RevengeButtonClicked();
+  void RemoveButtonClicked();
+  void CollectButtonClicked();
+
+ private:
+  void CheckWidgets() const;  // throws for what is missing
+  void ShowTime();
+  void ShowOpponent();
+  void ShowGuild(GuildInfo* a_guild);
+  void ShowBattle();
+  void ShowUnits();
+  void ShowELOChange();
+  void ShowMessage();
+  Routine WatchCR();
+
+  // Set in the tree.
+  Ref<Label> m_timeSinceAttack;
+  Ref<Label> m_opponentLvlTxt;
+  Ref<Label> m_opponentNameTxt;
+  Ref<Label> m_opponentELOTxt;
+  Ref<RankIconPanel> m_opponentRankView;
+  std::vector<Ref<DefenseLogUnitEntry>> m_unitsUsed;
+  Ref<Label> m_timeRemainingTxt;
+  Ref<Label> m_damageTxt;
+  Ref<ImageSwapper> m_Star01;
+  Ref<ImageSwapper> m_Star02;
+  Ref<ImageSwapper> m_Star03;
+  Ref<Label> m_playerELOAdjustedTxt;
+  Ref<SceneObject> m_CollectButtonGO;
+  Ref<SceneObject> m_RemoveButtonGO;
+  Ref<SceneObject> m_RevengeButtonGO;
+  Ref<SceneObject> m_WatchButtonGO;
+  Ref<SceneObject> m_ReWatchButtonGO;
+  Ref<SceneObject> m_contentParent;
+  Ref<SceneObject> m_isNewGO;
+  Ref<SceneObject> m_unknownObject;  // in place of the content when the record cannot be shown
+  Ref<Label> m_guildName;
+  Ref<TexturePicture> m_guildIcon;
+  Ref<LocalizedText> m_pvpMessageText;
+  Color32 ELOIncreaseColor{8, 255, 0};
+  Color32 ELODecreaseColor{255, 0, 0};
+
+  Ref<BattleRecordPvP> m_record;
+  bool defenderWon = false;
+};
+
+}  // namespace qorv

@@ -1,0 +1,52 @@
+// The stars of the last attacks and defences, of which the averages are made.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/Component.h"
+
+namespace qorv {
+
+class Animator;
+class Label;
+
+class DefenseHistoryEntry final : public Component {
+  QORV_TYPE(DefenseHistoryEntry, Component)
+ public:
+  DefenseHistoryEntry();
+  ~DefenseHistoryEntry() override;
+
+  void Init(int32_t a_stars);
+
+ private:
+  // Set in the tree.
+  Ref<Label> m_starText;
+};
+
+class PvPHistoryPopup final : public Component {
+  QORV_TYPE(PvPHistoryPopup, Component)
+ public:
+  PvPHistoryPopup();
+  ~PvPHistoryPopup() override;
+
+  void Show(bool a_show);
+
+  void OnEnabled() override;
+
+ private:
+  using Entries = std::vector<Ref<DefenseHistoryEntry>>;
+  void AddEntries(const std::vector<int32_t>& a_stars, const Ref<SceneObject>& a_parent, Entries& a_entries);
+
+  // Set in the tree.
+  Ref<Animator> m_animator;
+  Ref<Label> m_attackStarAvgText;
+  Ref<Label> m_defenseStarAvgText;
+  int32_t m_defenseHistoryEntryTID = 0;
+  Ref<SceneObject> m_historyAttackEntryParent;
+  Ref<SceneObject> m_historyDefenseEntryParent;
+
+  Entries m_attackHistoryEntries;
+  Entries m_defenseHistoryEntries;
+};
+
+}  // namespace qorv

@@ -1,0 +1,28 @@
+// The badge of the achievements: something can be collected there, and the player does not look at them.
+#pragma once
+
+#include "engine/routines/Routine.h"
+#include "ui/base/AlertUI.h"
+
+namespace qorv {
+
+class AchievementsAlert final : public AlertUI {
+  QORV_TYPE(AchievementsAlert, AlertUI)
+ public:
+  AchievementsAlert() = default;
+
+  void CheckAlertStatus() override;
+  void AchievementsHaveActions(bool a_actions);
+  void ShowingAchievements(bool a_showing);
+
+  void OnStarted() override;
+  void OnDestroyed() override;
+
+ private:
+  Routine CheckOnceLoadedCR();
+
+  bool m_achievementsHasActions = false;
+  bool m_viewingAchievements = false;
+};
+
+}  // namespace qorv

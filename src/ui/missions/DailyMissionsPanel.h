@@ -1,0 +1,89 @@
+// The missions of the day, on the missions screen: a fight against a player, the mission of a region, and the crate for
+// both. When the crate was taken it counts down to the next ones.
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "engine/routines/Routine.h"
+#include "foundation/events/Event.h"
+#include "foundation/time/TimeSpan.h"
+#include "ui/widgets/TabbedUI.h"
+
+namespace qorv {
+
+class AchievementData;
+class DailyMissionRecord;
+class Label;
+class LocalizationText;
+class LootTableRewards;
+class MissionGroupInstance;
+class MissionInstance;
+class MissionsUI;
+class Picture;
+class SafeTemplate;
+class Sprite;
+
+class DailyMissionsPanel final : public TabPanelContents {
+  QORV_TYPE(DailyMissionsPanel, TabPanelContents)
+ public:
+  static Event<MissionInstance*> OnMissionRewardCollected;
+  static Event<bool> OnHasActions;
+  static Event<bool> OnCollectingRewards;  // began; false: ended
+
+  DailyMissionsPanel();
+  ~DailyMissionsPanel() override;
+
+  static DailyMissionsPanel* Instance();  // the open one; may be none
+  // Whether a reward waits; OnHasActions tells it, too.
+  static bool HasActions();
+  // What deserves a banner; they are added.
+  static void GetCompletedMissions(std::vector<Ref<AchievementData>>& a_completedMissions);
+
+  void Init(MissionsUI* a_parent);
+  void RefreshRecords();
+  void OnRecordButtonClicked(DailyMissionRecord* a_record, bool a_advanceDailyMission);
+  void OnOpenSafeShown(bool a_shown);
+  void ClosedCrateRewardsCallback();
+
+  void OnStarted() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnDestroyed() override;
+
+ private:
+  Routine InitializeRecords();
+  void List(DailyMissionRecord& a_record, Ref<MissionInstance> a_mission);
+  Routine UpdateTimer();
+  bool ShowTimeRemaining(TimeSpan& a_remaining);  // false: the missions are shown
+  void OnCollected(LootTableRewards* a_rewards, const Ref<DailyMissionRecord>& a_record,
+                   const Ref<MissionInstance>& a_mission, const Ref<SafeTemplate>& a_crate, bool a_advanceDailyMission);
+
+  static Ref<DailyMissionsPanel> sm_instance;
+
+  // Set in the tree.
+  Ref<Picture> m_icon;
+  Ref<Sprite> m_dailyMissionsIcon;
+  Ref<DailyMissionRecord> m_missionARecord;
+  Ref<DailyMissionRecord> m_missionBRecord;
+  Ref<DailyMissionRecord> m_missionGroupRecord;
+  Ref<SceneObject> m_loadingPrompt;
+  Ref<SceneObject> m_noDailyMissionsPrompt;
+  Ref<SceneObject> m_timeRemainingObject;
+  Ref<Label> m_timeRemainingText;
+  Ref<LocalizationText> m_titleLT;
+  int32_t m_DailyMissionsRecordTID = 0;
+
+  Ref<MissionGroupInstance> m_currentMissionsGroup;
+  RoutineHandle m_updateTimeCR;
+  RoutineHandle m_initializeCR;
+  std::vector<Ref<DailyMissionRecord>> m_dailyMissionsRecords;
+  std::map<DailyMissionRecord*, Ref<MissionInstance>> m_missionDictionary;  // of the rows above
+  std::vector<Ref<MissionInstance>> m_dailyMissions;                        // that the crate asks for
+  Ref<MissionsUI> m_parent;
+  bool m_showingMissionARecord = true;
+  bool m_showingMissionBRecord = true;
+  bool m_waitingForRewards = false;
+};
+
+}  // namespace qorv

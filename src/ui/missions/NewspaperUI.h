@@ -1,0 +1,87 @@
+// The newspaper greets the player with what happened: attacks, rating, live events, offers, the guild, the day's
+// targets, and a line of tips. Some entries are always there, the others take turns in one place. The town HUD opens
+// it.
+#pragma once
+
+#include <utility>
+#include <vector>
+
+#include "engine/routines/Routine.h"
+#include "engine/view/Color32.h"
+#include "ui/base/QorvBaseUI.h"
+
+namespace qorv {
+
+class BattleRecordPvP;
+class GuildSafePackage;
+class Item;
+class Label;
+class LocalizationText;
+class MapPOITemplate;
+class NewspaperEntry;
+class QorvEventInstance;
+class QorvEventThermometerComponentInstance;
+
+class NewspaperUI final : public QorvBaseUI {
+  QORV_TYPE(NewspaperUI, QorvBaseUI)
+ public:
+  using Events = std::vector<Ref<QorvEventInstance>>;
+
+  static constexpr Color32 ScoreIncreaseColor{8, 255, 0};
+  static constexpr Color32 ScoreDecreaseColor{255, 0, 0};
+
+  NewspaperUI();
+  ~NewspaperUI() override;
+
+  void SetOpenedFromButton(bool a_openedFromButton) { m_openedFromButton = a_openedFromButton; }
+  // a_closedSource: where the player went, for the statistics.
+  void ClosePanel(const std::string& a_closedSource);
+  void RefreshPanel(NewspaperEntry* a_entry);
+
+  // --- What there is to tell ---
+  static BattleRecordPvP* GetLatestDefenseReport();  // may be none
+  static Events GetCompletedEvents();                // their rewards can still be collected
+  static Events GetEventsStartingToday();
+  static Events GetEventsEndingToday();
+  static Events GetActiveEvents();
+  static Events GetPreviewEvents();
+  // Steps of reward bars, by their number.
+  static std::vector<std::pair<Ref<QorvEventThermometerComponentInstance>, int32_t>> GetUncollectedRewards();
+  static int32_t GetTotalELOChange();
+  static int32_t GetAttackELOChange();
+  static int32_t GetDefenseELOChange();
+  static float GetTotalStarAvgChange();
+  static float GetAttackStarAvgChange();
+  static float GetDefenseStarAvgChange();
+  static bool PlayerInGuild();
+  static GuildSafePackage* GetGuildSafe();  // may be none
+  static bool HasDMOffers();
+  static std::vector<Ref<Item>> GetActiveDMs();
+  static std::vector<Ref<MapPOITemplate>> GetActivePeriodicPOIs();
+
+  void OnEnabled() override;
+
+ private:
+  void Init();
+  void SetupRotatingEntries();
+  void Adopt(NewspaperEntry& a_entry);
+  Routine RotateEntriesCR();
+  Routine RotateTipsCR();
+
+  // Set in the tree.
+  std::vector<Ref<NewspaperEntry>> m_rotatingEntries;
+  Ref<NewspaperEntry> m_defaultRotatingEntry;
+  std::vector<Ref<NewspaperEntry>> m_alwaysOnEntries;
+  Ref<Label> m_tipText;
+  float m_rotateDelaySeconds = 5;
+  float m_tipRotateDelaySeconds = 5;
+  std::vector<Ref<LocalizationText>> m_tipsLT;
+
+  std::vector<Ref<NewspaperEntry>> m_activeRotatingEntries;
+  int32_t m_rotateIDX = 0;
+  int32_t m_currentTipIDX = 0;
+  bool m_openedFromButton = true;
+  RoutineHandle m_rotateCR;
+};
+
+}  // namespace qorv

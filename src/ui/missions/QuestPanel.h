@@ -1,0 +1,67 @@
+// A quest of a citizen: its story, whom it is for, what it brings. From here the player goes to fight it, and here he
+// collects its reward. The top bar makes it; it ends by itself.
+#pragma once
+
+#include <vector>
+
+#include "client/input/IQorvUIFocus.h"
+#include "engine/routines/Routine.h"
+#include "engine/scene/Component.h"
+#include "foundation/math/Vectors.h"
+
+namespace qorv {
+
+class Animator;
+class CitizenInstance;
+class Label;
+class LocalizationText;
+class Picture;
+class QuestTemplate;
+class ScrollView;
+class UnitOffsetSettings;
+class UnitTemplate;
+
+class QuestPanel final : public Component, public IQorvUIFocus {
+  QORV_TYPE(QuestPanel, Component)
+ public:
+  QuestPanel();
+  ~QuestPanel() override;
+
+  void SetupPanel(CitizenInstance* a_citizen, QuestTemplate* a_questTemplate);
+  void StartButtonClicked();
+  void CloseButtonClicked();
+  void CloseUI(bool a_force) override;
+  void Close();
+
+  static inline bool WaitingForCrateResponse = false;
+
+ private:
+  void ShowStars();
+  void ShowCitizen();
+  Ref<UnitOffsetSettings> ShowUnit(UnitTemplate& a_unit, const Ref<SceneObject>& a_place, bool a_isCitizen);
+  Routine ScrollToTopCR();
+  void Collect();
+  void StartQuest();
+
+  // Set in the tree.
+  Ref<Animator> m_animator;
+  Ref<Label> m_nameField;
+  std::vector<Ref<SceneObject>> m_stars;  // three filled ones, then three empty ones
+  Ref<ScrollView> m_descriptionScrollRect;
+  Ref<Label> m_descriptionText;
+  Ref<Label> m_buttonText;
+  Ref<SceneObject> m_unitAttachPoint;
+  Ref<SceneObject> m_secondaryUnitAttachPoint;
+  Ref<Picture> m_crateImage;
+  Ref<SceneObject> m_closeButton;
+  Ref<SceneObject> m_continueButton;
+  Ref<LocalizationText> m_collectLT;
+  Ref<LocalizationText> m_startLT;
+
+  Ref<QuestTemplate> m_quest;
+  Ref<CitizenInstance> m_citizen;
+  Ref<UnitOffsetSettings> m_secondaryCitizenGO;
+  Ref<UnitOffsetSettings> m_citizenGO;
+};
+
+}  // namespace qorv

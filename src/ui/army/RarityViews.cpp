@@ -1,9 +1,17 @@
 #include "ui/army/RarityViews.h"
 
-#include "client/NotBuilt.h"
+#include "client/start/QorvSimClient.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Label.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "simulation/game/GameDataContainer.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitTemplate.h"
+#include "ui/army/TokenSettings.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
 #include "ui/widgets/QVControls.h"
 
 namespace qorv {
@@ -17,11 +25,17 @@ QORV_DESCRIBE(RarityCollection) {
   type.Add("m_rarity", &Self::m_rarity);
 }
 
-void RarityCollection::SetRarity(Enums::RARITY /*a_rarity*/) {
-  NotBuilt("RarityCollection::SetRarity");
+void RarityCollection::SetRarity(Enums::RARITY a_rarity) {
+  m_rarity = a_rarity;
+  UpdateRarityVisibility();
 }
+
 void RarityCollection::UpdateRarityVisibility() {
-  NotBuilt("RarityCollection::UpdateRarityVisibility");
+  auto rarity = Enums::RARITY::STARTER;
+  for (const auto* objects : {&m_starter, &m_common, &m_rare, &m_epic, &m_legendary}) {
+    for (const Ref<SceneObject>& object : *objects) UIUtils::SetActive(object, m_rarity == rarity);
+    rarity = Enums::RARITY(int32_t(rarity) + 1);
+  }
 }
 
 QORV_DESCRIBE(RarityImageSwitcher) {
@@ -29,8 +43,9 @@ QORV_DESCRIBE(RarityImageSwitcher) {
   type.Method("Animator_SetRarityImage", &Self::Animator_SetRarityImage);
 }
 
-void RarityImageSwitcher::Animator_SetRarityImage(int32_t /*a_rarity*/) {
-  NotBuilt("RarityImageSwitcher::Animator_SetRarityImage");
+void RarityImageSwitcher::Animator_SetRarityImage(int32_t a_rarity) {
+  const Ref<QVImage> image = m_image ? m_image : Ref<QVImage>(Owner().Get<QVImage>());
+  SpriteDisplayData::UpdateImage(image, QorvSimClient::Instance()->TokenSettings()->GetRarityImage(a_rarity));
 }
 
 QORV_DESCRIBE(TokenRewardEntry) {
@@ -40,17 +55,29 @@ QORV_DESCRIBE(TokenRewardEntry) {
   type.Add("m_quantityText", &Self::m_quantityText);
 }
 
-void TokenRewardEntry::InitUnit(UnitTemplate* /*a_unit*/, LocalizationText* /*a_text*/, int32_t /*a_quantity*/) {
-  NotBuilt("TokenRewardEntry::InitUnit");
+void TokenRewardEntry::InitUnit(UnitTemplate* a_unit, LocalizationText* a_text, int32_t a_quantity) {
+  if (a_unit) ShowToken(a_unit->GetInspectionIcon(), a_unit->Rarity);
+  ShowTexts(a_text, a_quantity);
 }
-void TokenRewardEntry::InitTower(TowerDataTemplate* /*a_tower*/, LocalizationText* /*a_text*/, int32_t /*a_quantity*/) {
-  NotBuilt("TokenRewardEntry::InitTower");
+void TokenRewardEntry::InitTower(TowerDataTemplate* a_tower, LocalizationText* a_text, int32_t a_quantity) {
+  if (a_tower) ShowToken(a_tower->GetInspectionIcon(), a_tower->m_rarity);
+  ShowTexts(a_text, a_quantity);
 }
-void TokenRewardEntry::SetQuantityActive(bool /*a_active*/) {
-  NotBuilt("TokenRewardEntry::SetQuantityActive");
+void TokenRewardEntry::ShowToken(int32_t a_icon, Enums::RARITY a_rarity) {
+  SpriteDisplayData::UpdateImage(m_tokenImage, a_icon);
+  SpriteDisplayData::UpdateImage(
+      m_rarityImage, QorvSimClient::Instance()->GameData()->GetGenericTokenIcon(TokenSize::Large, a_rarity));
 }
-void TokenRewardEntry::SetItemNameActive(bool /*a_active*/) {
-  NotBuilt("TokenRewardEntry::SetItemNameActive");
+void TokenRewardEntry::ShowTexts(LocalizationText* a_text, int32_t a_quantity) {
+  UIUtils::SetText(m_titleText, a_text);
+  QorvSimClient::Instance()->LocSettings()->SetAsMultipleText(m_quantityText, a_quantity);
+}
+
+void TokenRewardEntry::SetQuantityActive(bool a_active) {
+  UIUtils::SetActive(m_quantityText, a_active);
+}
+void TokenRewardEntry::SetItemNameActive(bool a_active) {
+  UIUtils::SetActive(m_titleText, a_active);
 }
 
 }  // namespace qorv

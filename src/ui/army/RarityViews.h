@@ -54,6 +54,9 @@ class TokenRewardEntry final : public Component {
   void SetItemNameActive(bool a_active);
 
  private:
+  void ShowToken(int32_t a_icon, Enums::RARITY a_rarity);
+  void ShowTexts(LocalizationText* a_text, int32_t a_quantity);
+
   // Set in the tree.
   Ref<QVImage> m_rarityImage;
   Ref<QVImage> m_tokenImage;

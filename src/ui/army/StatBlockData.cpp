@@ -1,6 +1,7 @@
 #include "ui/army/StatBlockData.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 
@@ -18,8 +19,9 @@ QORV_DESCRIBE(StatBlockData) {
   type.Add("m_statInfos", &Self::m_statInfos);
 }
 
-const StatInfo* StatBlockData::GetStatInfo(Enums::StatBlockType /*a_stat*/) const {
-  NotBuilt("StatBlockData::GetStatInfo");
+const StatInfo* StatBlockData::GetStatInfo(Enums::StatBlockType a_stat) const {
+  const auto found = std::ranges::find(m_statInfos, a_stat, &StatInfo::m_statType);
+  return found == m_statInfos.end() ? nullptr : &*found;
 }
 
 }  // namespace qorv

@@ -73,17 +73,16 @@ int32_t TokenSettings::GetIndexFromRarity(int32_t a_listLength, Enums::RARITY a_
   return std::max(0, a_listLength + static_cast<int32_t>(a_rarity) - 5);
 }
 
+// An index past the end of a short list takes its last entry.
+template <class T>
+static T At(const std::vector<T>& a_list, int32_t a_index, T a_without) {
+  if (a_list.empty()) return a_without;
+  return a_list[static_cast<size_t>(std::clamp(a_index, 0, static_cast<int32_t>(a_list.size()) - 1))];
+}
 template <class T>
 static T ByRarity(const std::vector<T>& a_list, Enums::RARITY a_rarity, T a_without) {
-  const auto index =
-      static_cast<size_t>(TokenSettings::GetIndexFromRarity(static_cast<int32_t>(a_list.size()), a_rarity));
-  return index < a_list.size() ? a_list[index] : a_without;
-}
-
-template <class Kind>
-static int32_t ByKind(const std::vector<int32_t>& a_list, Kind a_kind) {
-  const auto index = static_cast<size_t>(a_kind);
-  return index < a_list.size() ? a_list[index] : 0;
+  const auto length = static_cast<int32_t>(a_list.size());
+  return At(a_list, TokenSettings::GetIndexFromRarity(length, a_rarity), a_without);
 }
 
 int32_t TokenSettings::GetRarityVFXTID(Enums::RARITY a_rarity) const {
@@ -94,10 +93,10 @@ int32_t TokenSettings::GetShopBackground(Enums::RARITY a_rarity) const {
   return ByRarity(m_panelBackgrounds, a_rarity, 0);
 }
 int32_t TokenSettings::GetTokenBackIcon(TokenDisplayType a_type) const {
-  return ByKind(m_tokenBackIconTIDs, a_type);
+  return At(m_tokenBackIconTIDs, static_cast<int32_t>(a_type), 0);
 }
 int32_t TokenSettings::GetLargeCurrencyIcon(Enums::RTYPE a_type) const {
-  return ByKind(m_largeResourceIcons, a_type);
+  return At(m_largeResourceIcons, static_cast<int32_t>(a_type), 0);
 }
 
 Color TokenSettings::GetRarityColorTint(Enums::RARITY a_rarity) const {
@@ -107,7 +106,7 @@ Color TokenSettings::GetShopGradientColor(Enums::RARITY a_rarity) const {
   return ByRarity(m_shopGradientColors, a_rarity, Color(1, 1, 1, 1));
 }
 Color TokenSettings::GetTextOutlineColors(Enums::RARITY a_rarity) const {
-  return ByRarity(m_textOutlineColors, a_rarity, Color(0, 0, 0, 1));
+  return ByRarity(m_textOutlineColors, a_rarity, Color(1, 1, 1, 1));
 }
 
 const TokenSettings::FactionDisplayData* TokenSettings::GetFactionData(Enums::FACTION a_faction) const {

@@ -1,9 +1,20 @@
 #include "ui/army/TokenView.h"
 
-#include "client/NotBuilt.h"
+#include "assets/AssetCacher.h"
+#include "client/start/QorvSimClient.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
+#include "simulation/economy/crystals/CrystalInstance.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/DefenseTowerUnitData.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitTemplate.h"
+#include "ui/army/TokenSettings.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
 
 namespace qorv {
 
@@ -14,32 +25,68 @@ QORV_DESCRIBE(TokenView) {
   type.Add("m_additionalCoverImage", &Self::m_additionalCoverImage);
 }
 
-void TokenView::Init(Enums::RARITY /*a_rarity*/) {
-  NotBuilt("TokenView::Init");
+static const TokenSettings& Settings() {
+  return *QorvSimClient::Instance()->TokenSettings();
 }
-void TokenView::Init(CitizenData* /*a_citizenData*/) {
-  NotBuilt("TokenView::Init");
+static void Paint(const Ref<Picture>& a_cover, Color a_color) {
+  if (a_cover) a_cover->SetColor(a_color);
 }
-void TokenView::Init(UnitTemplate* /*a_unitTemplate*/, bool /*a_showRarity*/, bool /*a_setPortrait*/) {
-  NotBuilt("TokenView::Init");
+
+void TokenView::Init(Enums::RARITY a_rarity) {
+  CreateTokenRarityFX(a_rarity);
+  const Color tint = Settings().GetRarityColorTint(a_rarity);
+  const bool hasMore = a_rarity >= Enums::RARITY::RARE;
+  Paint(m_coverImage, tint);
+  UIUtils::SetActive(m_additionalCoverImage, hasMore);
+  if (hasMore) Paint(m_additionalCoverImage, tint);
 }
-void TokenView::Init(DefenseTowerUnitData* /*a_towerData*/, bool /*a_setPortrait*/) {
-  NotBuilt("TokenView::Init");
+
+void TokenView::Init(CitizenData* a_citizenData) {
+  Init(a_citizenData ? a_citizenData->Template() : nullptr, true, false);
 }
-void TokenView::Init(TowerDataTemplate* /*a_towerTemplate*/, bool /*a_showRarity*/, bool /*a_setPortrait*/) {
-  NotBuilt("TokenView::Init");
+
+void TokenView::Init(UnitTemplate* a_unitTemplate, bool a_showRarity, bool a_setPortrait) {
+  Clear();
+  if (!a_unitTemplate) return;
+  if (a_showRarity) Init(a_unitTemplate->Rarity);
+  if (a_setPortrait) SpriteDisplayData::UpdateImage(m_portrait, a_unitTemplate->GetIcon());
 }
-void TokenView::Init(CrystalInstance* /*a_crystal*/) {
-  NotBuilt("TokenView::Init");
+
+// The portrait stays, whatever is asked for: those who show a tower of the player set it themselves.
+void TokenView::Init(DefenseTowerUnitData* a_towerData, bool /*a_setPortrait*/) {
+  const BuildingManager* buildings = BuildingManager::Instance();
+  const bool isKnown = a_towerData && buildings;
+  Init(isKnown ? buildings->FindTowerData(a_towerData->TowerDataTemplateID).Get() : nullptr, true, false);
 }
-void TokenView::CreateTokenRarityFX(Enums::RARITY /*a_rarity*/) {
-  NotBuilt("TokenView::CreateTokenRarityFX");
+
+void TokenView::Init(TowerDataTemplate* a_towerTemplate, bool a_showRarity, bool a_setPortrait) {
+  Clear();
+  if (!a_towerTemplate) return;
+  if (a_showRarity) Init(a_towerTemplate->m_rarity);
+  if (a_setPortrait) SpriteDisplayData::UpdateImage(m_portrait, a_towerTemplate->GetInspectionIcon());
 }
+
+// Not cleared: an effect that is already there stays.
+void TokenView::Init(CrystalInstance* a_crystal) {
+  if (a_crystal) Init(a_crystal->AttributeData->Rarity);
+}
+
+void TokenView::CreateTokenRarityFX(Enums::RARITY a_rarity) {
+  if (!m_rarityFXParent || m_rarityFX) return;
+  const int32_t effect = Settings().GetRarityVFXTID(a_rarity);
+  if (effect != 0) m_rarityFX = AssetCacher::Instance()->InstantiateSceneObject(effect, m_rarityFXParent.Get());
+}
+
 void TokenView::Clear() {
-  NotBuilt("TokenView::Clear");
+  if (m_rarityFX) Destroy(m_rarityFX.Get());
+  m_rarityFX = nullptr;
+  Paint(m_coverImage, Color(1, 1, 1, 1));
+  Paint(m_additionalCoverImage, Color(1, 1, 1, 1));
+  UIUtils::SetActive(m_additionalCoverImage, false);
 }
+
 void TokenView::OnDestroyed() {
-  NotBuilt("TokenView::OnDestroyed");
+  Clear();
 }
 
 }  // namespace qorv

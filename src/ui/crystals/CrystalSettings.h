@@ -49,8 +49,8 @@ class CrystalSettings final : public TemplateObject {
   Color32 GetColorForEfficencyRating(int32_t a_bracket) const;
   const CrystalMeshData* GetMeshDataForArtifact(int32_t a_slot, Enums::FACTION a_faction) const;
   Ref<Material> GetFactionMaterialForCrystal(Enums::FACTION a_faction) const;
-  const Gradient& GetCrystalUpgradeFXDebrisGradient(Enums::FACTION a_faction) const;
-  const Gradient& GetCrystalUpgradeFXGlowGradient(Enums::FACTION a_faction) const;
+  Gradient GetCrystalUpgradeFXDebrisGradient(Enums::FACTION a_faction) const;
+  Gradient GetCrystalUpgradeFXGlowGradient(Enums::FACTION a_faction) const;
   Color32 NoOwnerBonusSetColor() const { return m_noOwnerBonusSetColor; }
   Color32 InactiveBonusSetColor() const { return m_inactiveBonusSetColor; }
   Color32 ActiveBonusSetColor() const { return m_activeBonusSetColor; }
@@ -58,6 +58,7 @@ class CrystalSettings final : public TemplateObject {
 
  private:
   static Ref<LocalizationText> EfficiencyTitle(const char* a_key);
+  Ref<Sprite> SetIcon(const std::vector<Ref<Sprite>>& a_icons, int32_t a_setID) const;
 
   // Set in the tree.
   std::vector<Ref<Sprite>> m_iconCrystalBGs;

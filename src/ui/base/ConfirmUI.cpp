@@ -92,6 +92,7 @@ void ConfirmUI::InitCommon(const Ref<LocalizationText>& a_description, ConfirmTy
   }
   OnConfirm = std::move(a_onConfirm);
   OnCancel = std::move(a_onCancel);
+  CancelsOnBack = false;
 }
 
 void ConfirmUI::OnConfirmClicked() {
@@ -135,6 +136,13 @@ void ConfirmUI::CurrencyPayThroughCallback(PayThroughTemplate& a_template, int32
   Close();
 }
 
+void ConfirmUI::CloseUI(bool /*a_force*/) {
+  if (CancelsOnBack) {
+    OnCancelClicked();
+  } else {
+    Close();
+  }
+}
 void ConfirmUI::Close() {
   if (UIManager* manager = UIManager::Instance()) manager->CloseUI(this);
 }

@@ -48,7 +48,7 @@ class ConfirmUI final : public Component, public IQorvUIFocus {
   void OnConfirmClicked();
   void OnCancelClicked();
 
-  void CloseUI(bool /*a_force*/) override { Close(); }
+  void CloseUI(bool a_force) override;
   void Close();
 
   void OnEnabled() override;
@@ -58,6 +58,7 @@ class ConfirmUI final : public Component, public IQorvUIFocus {
   Callback OnCancel;
   NormalCallback OnNormalPurcaseCallback;
   PayThroughCallback OnPayThroughCallback;
+  bool CancelsOnBack = false;  // the back key counts as an answer, too
 
  private:
   void InitCommon(const Ref<LocalizationText>& a_description, ConfirmType a_type, Callback a_onConfirm,

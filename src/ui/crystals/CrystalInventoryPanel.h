@@ -1,0 +1,158 @@
+// The grid of all crystals that nobody wears. On the screen of all crystals they are inspected, dragged onto units and
+// sold; on the panel of an event they are recycled into its currency. Only cells that are seen exist.
+#pragma once
+
+#include <unordered_map>
+#include <vector>
+
+#include "engine/routines/Routine.h"
+#include "foundation/events/Event.h"
+#include "ui/widgets/CullToRect.h"
+
+namespace qorv {
+
+class CitizenData;
+class CrystalBulkSellUI;
+class CrystalInspectionUI;
+class CrystalInstance;
+class CrystalInventory;
+class CrystalInventoryEntry;
+class CrystalInventoryUI;
+class LogSubSystem;
+class MeteorMeltdownEventDetailsPanel;
+
+class CrystalInventoryPanel final : public Component {
+  QORV_TYPE(CrystalInventoryPanel, Component)
+ public:
+  class CrystalInventoryCullNodeData final : public PoolCullNodeData {
+    QORV_TYPE(CrystalInventoryCullNodeData, PoolCullNodeData)
+   public:
+    CrystalInventoryCullNodeData(Ref<CrystalInstance> a_data, CrystalInventoryPanel* a_parent,
+                                 Ref<CullGameObjectPool> a_pool);
+    ~CrystalInventoryCullNodeData() override;
+
+    CrystalInstance* Data() const;
+    bool Contains(const Object* a_object) const override;
+    bool SelectedForSell() const { return m_selectedForSell; }
+    void SetSelected(const CrystalInstance* a_crystal);
+    void SetHighlighted();
+    void SetForSell(bool a_sell);
+
+    Ref<CrystalInventoryEntry> Entry;  // none while it is not seen
+
+   protected:
+    void GetPoolInstance() override;
+    void ReleasePoolInstance() override;
+
+   private:
+    static Routine RevealCR(Ref<CrystalInventoryPanel> a_parent, Ref<CrystalInventoryEntry> a_entry);
+
+    Ref<CrystalInstance> m_data;
+    CrystalInventoryPanel* m_parent;
+    bool m_selectedForSell = false;
+  };
+  using Node = CrystalInventoryCullNodeData;
+
+  // By place, the best first, then by what they change, faction and set.
+  struct InventorySorter {
+    static int Compare(const CrystalInstance& a_left, const CrystalInstance& a_right);
+  };
+
+  static LogSubSystem& SubSys;
+  static Event<CrystalInspectionUI*> OnUnequippedViewOpened;  // also filled again
+
+  CrystalInventoryPanel();
+  ~CrystalInventoryPanel() override;
+
+  void Init(CrystalInventoryUI* a_parent);
+  void InitForEvents(MeteorMeltdownEventDetailsPanel* a_parent);
+  void Refresh();
+  void SortInventory();
+  void PlaySpawnAnimations();
+
+  // --- Selection ---
+  void CrystalSelected(CrystalInventoryEntry* a_entry);
+  void UnselectCrystal();
+  void UnselectAll();
+  void HighlightSlots();
+  void UnselectEquipButton();
+  void CloseDetailsWindow();
+  CrystalInventoryEntry* CurrentlySelectedCrystal() const;
+  CrystalInstance* CurrentlySelectedCrystalData() const;
+  CrystalInspectionUI* CrystalActionsUI() const;  // opened here; may be none
+  void RemoveCrystalFromInventory(CrystalInstance* a_crystal);
+  void RemoveEquippedCrystal(bool a_remove, CrystalInstance* a_crystal);
+
+  // --- What its host says ---
+  bool IsSellMode() const;
+  int32_t EquipSlotSelected() const;              // -1: none
+  CitizenData* CurrentlySelectedCitizen() const;  // may be none
+  SceneObject* DragParent() const;                // none: nothing can be dragged
+  MeteorMeltdownEventDetailsPanel* EventParent() const;
+  bool AnimatingReveal() const { return m_animatingReveal; }
+  std::vector<Ref<Node>> Entries() const;
+
+  // --- Scrolling ---
+  void ScrollToCrystal(const CrystalInstance* a_crystal);
+  void ScrollToGroup(int32_t a_slot);
+  void ScrollToTop();
+  void LockScrollRect(bool a_lock);
+
+  void MarkAllCrystalsViewed();
+
+  // --- Many at once ---
+  void InitForSell(bool a_sellMode);
+  void CrystalSelectedForSell(CrystalInventoryEntry* a_entry);  // none: only what the sum shows
+  void OnSellCrystals();
+  void OnRecycleCrystals();
+  void CompleteRecycle();
+  void OnCancelSell();
+  void UnselectAllForSell();
+
+  void OnCreated() override;
+  void OnDestroyed() override;
+
+ private:
+  void EnsurePool();
+  CrystalInventory* Inventory() const;  // of the player; may be none
+  void ShowPlaceholders();
+  Routine PlaySpawnAnimationsCR();
+  Routine ScrollToTopCR();
+  template <class Test>
+  void ScrollToFirst(Test a_test);
+  void DropNode(CrystalInstance* a_crystal);
+  void LeaveSellModeWhenEmpty();
+
+  void RegisterDetailsCallbacks();
+  void UnregisterDetailsCallbacks();
+  void OnEquipButton(CrystalInstance* a_crystal);
+  void OnDetailsWindowClosed();
+  void OnCrystalSold(CrystalInspectionUI* a_view);
+  void OnCrystalUpgraded(CrystalInstance* a_crystal);
+  void OnUpgradeRequested(bool a_requested);
+
+  // Set in the tree.
+  Ref<SceneObject> m_detailsParent;
+  int32_t m_bulkSellUITID = 0;
+  Ref<SceneObject> m_bulkSellParent;  // showers start here, too
+  Ref<SceneObject> m_noItemsObject;
+  Ref<CrystalInventoryEntry> m_crystalEntryPrefab;
+  Ref<ScrollView> m_scrollRect;
+  Ref<CullToRect> m_entryList;
+  std::vector<Ref<SceneObject>> m_emptyArtifactSlotPlaceholders;
+
+  Ref<CullGameObjectPool> m_crystalCardPool;
+  std::unordered_map<const CrystalInstance*, Ref<Node>> m_entries;
+  std::vector<Ref<CrystalInstance>> m_tempRemoveList;
+  Ref<CrystalInventoryEntry> m_currentlySelectedCrystal;
+  Ref<CrystalInspectionUI> m_crystalActionsUI;
+  Ref<CrystalBulkSellUI> m_bulkSellUI;
+  Ref<CrystalInventoryUI> m_parent;
+  Ref<MeteorMeltdownEventDetailsPanel> m_eventParent;
+  std::vector<Ref<Node>> m_tempScrollList;
+  std::vector<Ref<Node>> m_tempCullList;
+  bool m_animatingReveal = true;
+  std::vector<Ref<Node>> m_sellList;  // in the order of their marking
+};
+
+}  // namespace qorv

@@ -1,0 +1,33 @@
+// The order of units beside the grid of crystals: by price and name, or by who gains most from the crystal in hand.
+#pragma once
+
+#include "foundation/Ref.h"
+#include "foundation/types/Enums.h"
+
+namespace qorv {
+
+class CitizenData;
+class CrystalInstance;
+
+class CrystalInventorySorter {
+ public:
+  CrystalInventorySorter();
+  ~CrystalInventorySorter();
+
+  void SetSettings(bool a_smart, CrystalInstance* a_selectedCrystal, CitizenData* a_citizenBarSelected);
+  // Below 0: the first goes before the second.
+  int Compare(const CitizenData& a_left, const CitizenData& a_right) const;
+
+ private:
+  int CompareModifier(const CitizenData& a_left, const CitizenData& a_right) const;
+  int CompareSlot(const CitizenData& a_left, const CitizenData& a_right) const;
+  bool IsMatching(const CrystalInstance& a_worn) const;
+
+  bool m_smartFilter = false;
+  Ref<CrystalInstance> m_selectedCrystal;
+  Ref<CitizenData> m_citizenBarSelected;
+  Enums::CrystalModifierCategory m_modCategory = Enums::CrystalModifierCategory::NONE;
+  Enums::CrystalModifierType m_modType = Enums::CrystalModifierType::NONE;
+};
+
+}  // namespace qorv

@@ -1,0 +1,138 @@
+// All crystals of the player beside all units, on a tab of the arsenal: crystals go onto units by drag or from their
+// inspection, and off again; many are sold at once. It holds the two lists and what both need to know. There is at most
+// one, and it lives as long as its arsenal.
+#pragma once
+
+#include "engine/routines/Routine.h"
+#include "engine/scene/Component.h"
+#include "foundation/events/Event.h"
+#include "foundation/math/Vectors.h"
+
+namespace qorv {
+
+class Animator;
+class ArsenalUI;
+class Button;
+class CellLayout;
+class CitizenData;
+class CrystalInspectionUI;
+class CrystalInstance;
+class CrystalInventoryPanel;
+class CrystalInventoryUnitPanel;
+class LocalizationText;
+class Shadow;
+class SpecificSoundGroup;
+class Toggle;
+class Visual;
+
+class CrystalInventoryUI final : public Component {
+  QORV_TYPE(CrystalInventoryUI, Component)
+ public:
+  static Event<bool> OnCrystalEquipCallback;  // an equip that was started here is over
+
+  CrystalInventoryUI();
+  ~CrystalInventoryUI() override;
+
+  static CrystalInventoryUI* Instance() { return s_instance; }  // may be none
+  // The unit is selected when the screen starts, and not at later visits.
+  void Init(ArsenalUI* a_parent, CitizenData* a_citizenData);
+
+  // --- What the lists and others ask ---
+  const Ref<CrystalInventoryPanel>& InventoryPanel() const { return m_crystalInventoryPanel; }
+  const Ref<CrystalInventoryUnitPanel>& UnitPanel() const { return m_unitPanel; }
+  bool IsSellMode() const { return m_sellMode; }
+  bool IsSmartFilter() const;
+  bool Closing() const { return m_closing; }
+  Button* CloseButton() const;                    // of the arsenal; may be none
+  int32_t EquipSlotSelected() const;              // the column in the list of units; -1: none
+  CitizenData* CurrentlySelectedCitizen() const;  // may be none, as the others
+  CrystalInstance* UnequippedSelectedCrystal() const;
+  int32_t UnequippedSlotSelected() const;  // of that crystal, from 1 on; -1: none
+  CrystalInstance* InventoryDraggingCrystal() const;
+  CrystalInstance* InventorySelectedCrystal() const;  // in hand: selected, else dragged
+
+  // --- What they say ---
+  void EquipCrystal(CrystalInstance* a_crystal);
+  void CrystalRemovedFromUnit(CitizenData* a_owner);
+  void CrystalSold();
+  void InventoryDetailWindowClosed();
+  void UnitsDetailWindowClosed();
+  void UnselectEquipButton();
+  void RefreshCount();
+  void CloseSellScreen();
+  void AnimateCrystalReveal();
+  void SortUnitToTop(CitizenData* a_unit);
+  void ShowSortSellPanel(bool a_show);
+
+  // Called by name.
+  void OnSmartFilter(bool a_filter);
+  void OnSellMode(bool a_sellMode);
+
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnDisabled() override;
+  void OnDestroyed() override;
+
+ private:
+  void OnUnequippedViewOpened(CrystalInspectionUI* a_view);
+  void OnEquippedSlotSelected(int32_t a_previous, int32_t a_slot);
+  void OnStartCrystalDrag(CrystalInstance* a_crystal);
+  void OnEndCrystalDrag(CrystalInstance* a_crystal, bool a_success);
+  void OnStartUnequipCrystalDrag(CrystalInstance* a_crystal);
+  void OnEndUnequipCrystalDrag(CrystalInstance* a_crystal, bool a_success);
+  void OnShowCrystalInspection(bool a_show);
+  void OnCrystalRemovedFromUnitInDetails(CrystalInstance* a_crystal);
+  void OnCitizenDetailsOpened();
+  void OnEquippedCrystal(bool a_success);
+
+  void BeginDrag(CrystalInstance* a_crystal);
+  void FinishDrag();
+  void InspectSelectedSlot(CrystalInspectionUI& a_view);
+  void ShowSwitches();
+  void CompleteEquipCrystal(CrystalInstance* a_crystal, bool a_playEquipFX);
+  Routine PulseSortIconsCR();
+  Routine AnimateEquipCR();
+
+  static inline CrystalInventoryUI* s_instance = nullptr;
+
+  // Set in the tree.
+  Ref<CrystalInventoryUnitPanel> m_unitPanel;
+  Ref<CrystalInventoryPanel> m_crystalInventoryPanel;
+  Ref<Visual> m_quantityText;
+  int32_t m_smallColumnCount = 3;
+  int32_t m_sellColumnCount = 6;
+  Ref<CellLayout> m_layoutGroup;
+  Ref<SceneObject> m_smallTransformParent;
+  Ref<SceneObject> m_sellTransformParent;
+  Ref<SceneObject> m_bottomButtonsBG;
+  Ref<Toggle> m_smartFilterToggle;
+  Ref<Shadow> m_smartFilterToggleTextOutline;
+  Ref<SceneObject> m_smartButtonCheckmarkObject;
+  Ref<Toggle> m_sellButtonToggle;
+  Ref<Shadow> m_sellButtonTextOutline;
+  Ref<SceneObject> m_sellButtonCheckmarkObject;
+  Ref<SceneObject> m_sellButtonObject;
+  Ref<LocalizationText> m_failedToEquipText;
+  Color m_toggleTextOutlineColorGreen;
+  Color m_toggleTextOutlineColorBrown;
+  Ref<SceneObject> m_sortSellPanelObject;
+  Ref<Animator> m_sortSellAnimator;
+  float m_crystalEquipAnimTime = 0.5f;
+  float m_equipFinalScale = 0.6f;
+  Ref<SpecificSoundGroup> m_equipSwooshSound;
+  Ref<SpecificSoundGroup> m_equipDropSound;
+  Ref<Button> m_closeButton;
+
+  bool m_sellMode = false;
+  bool m_smartFilter = false;
+  Ref<CrystalInstance> m_inventoryDraggingCrystal;
+  Ref<CitizenData> m_initialCitizenData;
+  bool m_initialized = false;
+  bool m_closing = false;
+  Ref<ArsenalUI> m_parent;
+  RoutineHandle m_pulseSortIconsCR;
+  Ref<CrystalInstance> m_currentEquippingCrystal;
+  int32_t m_crystalInspectionsOpen = 0;
+};
+
+}  // namespace qorv

@@ -1,0 +1,52 @@
+// The five places for crystals of one unit, and what is asked for them. The details of units and the inspection of
+// crystals show it.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "foundation/events/Event.h"
+
+namespace qorv {
+
+class CrystalInstance;
+class CrystalSlotData;
+class EquippedCrystalDetailsEntry;
+
+class EquippedCrystalsPanel final : public Component {
+  QORV_TYPE(EquippedCrystalsPanel, Component)
+ public:
+  using UICrystalViewClicked = std::function<void(EquippedCrystalDetailsEntry*)>;
+
+  Event<> del_SetEffectsUpdated;
+
+  EquippedCrystalsPanel();
+  ~EquippedCrystalsPanel() override;
+
+  // Once, before any data is set.
+  void CreateCrystalSlots(UICrystalViewClicked a_onCrystalClicked);
+  EquippedCrystalDetailsEntry* GetSlot(int32_t m_slotNum) const;  // from 0 on; may be none
+  const std::vector<Ref<EquippedCrystalDetailsEntry>>& CrystalSlots() const { return m_crystalSlots; }
+
+  CrystalSlotData* data() const;
+  void SetData(Ref<CrystalSlotData> a_data);  // none: all places are empty
+
+  void RequestEquipCrystal(CrystalInstance* a_crystalInstance, std::function<void(bool)> a_callback,
+                           std::function<void()> a_failedCallback);
+  void RequestUnequipCrystal(CrystalInstance* a_crystalInstance, std::function<void(bool)> a_callback);
+  void FinalizeUnequipCrystal(CrystalInstance* a_crystalInstance, bool a_success);
+  void CrystalUpdatedFromDetails(CrystalInstance* a_crystalInstance);
+
+ private:
+  EquippedCrystalDetailsEntry* ViewOf(const CrystalInstance& a_crystal) const;  // of its place; may be none
+
+  // Set in the tree.
+  int32_t m_equippedCrystalDetailsEntryTID = 0;
+  Ref<SceneObject> m_crystalViewsParent;
+
+  std::vector<Ref<EquippedCrystalDetailsEntry>> m_crystalSlots;
+  Ref<CrystalSlotData> m_data;
+};
+
+}  // namespace qorv

@@ -1,0 +1,41 @@
+// How well the crystals of a unit suit it, on the unit's details, with the way to all crystals.
+#pragma once
+
+#include "engine/routines/Routine.h"
+#include "engine/scene/Component.h"
+
+namespace qorv {
+
+class Button;
+class CitizenData;
+class GameInstance;
+class Picture;
+class UnitDetailsUI;
+class Visual;
+
+class InspectionUIArtifactPanel final : public Component {
+  QORV_TYPE(InspectionUIArtifactPanel, Component)
+ public:
+  InspectionUIArtifactPanel();
+  ~InspectionUIArtifactPanel() override;
+
+  void Init(UnitDetailsUI* a_parent);
+  void SetArsenalButtonInteractive(bool a_interactive);
+  void SetFill(GameInstance* a_game, CitizenData* a_citizenData);
+
+  // Called by name.
+  void OnArtifactArsenalButtonClicked();
+  void OnDisabledArtifactArsenalButtonClicked();
+
+ private:
+  Routine FillCR(float a_efficiency);
+
+  // Set in the tree.
+  Ref<Button> m_arsenalButton;
+  Ref<Picture> m_efficiencyFill;
+  Ref<Visual> m_efficiencyText;
+
+  Ref<UnitDetailsUI> m_parent;
+};
+
+}  // namespace qorv

@@ -1,9 +1,38 @@
 #include "ui/events/ProgressNotificationManager.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+#include <utility>
+
+#include "assets/AssetCacher.h"
+#include "client/input/InputManager.h"
+#include "client/start/QorvSimClient.h"
+#include "engine/animation/Animator.h"
 #include "foundation/types/Describe.h"
+#include "services/guild/GuildSafe.h"
+#include "services/guild/TokenRequest.h"
+#include "services/login/LoginManager.h"
+#include "simulation/combat/CombatManager.h"
 #include "simulation/economy/missions/MissionInstance.h"
+#include "simulation/economy/missions/MissionTemplate.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventInstanceIdentifier.h"
+#include "simulation/world/events/RewardProgressBarInstance.h"
+#include "storage/LocalData.h"
+#include "tutorial/TutorialManager.h"
+#include "ui/army/ArsenalUI.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
+#include "ui/events/ProgressBanners.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/FullScreenUI.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/guild/GuildChatView.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/safes/SafeOpenUI.h"
+#include "ui/shop/QorvShopUI.h"
 
 namespace qorv {
 
@@ -58,7 +87,9 @@ AchievementData::AchievementData(Ref<qorv::MissionGroupInstance> a_missionGroup,
 AchievementData::~AchievementData() {}
 
 int32_t AchievementData::GetSeenTemplateId() const {
-  NotBuilt("AchievementData::GetSeenTemplateId");
+  if (MissionInstance) return MissionInstance->Template() ? MissionInstance->Template()->TemplateID() : -1;
+  if (MissionGroupInstance && MissionGroupInstance->Template()) return MissionGroupInstance->Template()->TemplateID();
+  return -1;
 }
 
 GuildSafeData::GuildSafeData(int32_t a_queuedStars) : QueuedStars(a_queuedStars) {}
@@ -82,51 +113,229 @@ EventStartingData::~EventStartingData() {}
 ProgressNotificationManager::ProgressNotificationManager() = default;
 ProgressNotificationManager::~ProgressNotificationManager() = default;
 
+namespace {
+
+// What is shown first.
+int Urgency(const Ref<NotificationData>& a_data) {
+  if (As<EventStartingData>(a_data.Get())) return 0;
+  if (As<GuildSafeData>(a_data.Get())) return 1;
+  if (As<DonationData>(a_data.Get())) return 2;
+  if (As<ProgressNotificationManager::EventData>(a_data.Get())) return 3;
+  return 4;
+}
+
+bool IsReadyForEvents() {
+  const TownHUDUI* town = FlowServices::TownHUD();
+  return town && town->ReadyForEvents();
+}
+
+}  // namespace
+
+void ProgressNotificationManager::OnCreated() {
+  MonoSingleton::OnCreated();
+  using Self = ProgressNotificationManager;
+  ProgressNotificationUI::OnNotificationShown.Add(this, &Self::OnBannerShown);
+  SafeOpenUI::OnOpened.Add(this, &Self::OnScreenOpened);
+  GuildChatView::OnOpened.Add(this, &Self::OnScreenOpened);
+  GuildSafe::OnStarsAdded.Add(this, &Self::AddGuildStars);
+  WorldRegionTownNameHUDUI::OnShowTownButtons.Add(this, &Self::OnShowTownButtons);
+  RewardProgressBarInstance::OnAddEventProgress.Add(this, &Self::AddEventProgress);
+  QorvShopUI::OnStoreClose.Add(this, &Self::QueueEventNotification);
+  ArsenalUI::OnClosed.Add(this, &Self::OnArsenalClosed);
+}
+
+void ProgressNotificationManager::OnDestroyed() {
+  using Self = ProgressNotificationManager;
+  ProgressNotificationUI::OnNotificationShown.Remove(this, &Self::OnBannerShown);
+  SafeOpenUI::OnOpened.Remove(this, &Self::OnScreenOpened);
+  GuildChatView::OnOpened.Remove(this, &Self::OnScreenOpened);
+  GuildSafe::OnStarsAdded.Remove(this, &Self::AddGuildStars);
+  WorldRegionTownNameHUDUI::OnShowTownButtons.Remove(this, &Self::OnShowTownButtons);
+  RewardProgressBarInstance::OnAddEventProgress.Remove(this, &Self::AddEventProgress);
+  QorvShopUI::OnStoreClose.Remove(this, &Self::QueueEventNotification);
+  ArsenalUI::OnClosed.Remove(this, &Self::OnArsenalClosed);
+  MonoSingleton::OnDestroyed();
+}
+
+// --- What others tell ---
+
+void ProgressNotificationManager::Queue(Ref<NotificationData> a_data) {
+  m_notificationsToBeShown.push_back(std::move(a_data));
+}
+
 void ProgressNotificationManager::QueueCompletedAchievements(
-    const std::vector<Ref<AchievementData>>& /*a_completedMissions*/) {
-  NotBuilt("ProgressNotificationManager::QueueCompletedAchievements");
+    const std::vector<Ref<AchievementData>>& a_completedMissions) {
+  for (const Ref<AchievementData>& mission : a_completedMissions) {
+    if (std::ranges::count(m_notificationsToBeShown, mission) == 0) Queue(mission);
+  }
+  StartShowingNotifications();
 }
 
 void ProgressNotificationManager::QueueGuildSafeNotification() {
-  NotBuilt("ProgressNotificationManager::QueueGuildSafeNotification");
+  if (m_totalQueuedGuildStars <= 0) return;
+  Queue(New<GuildSafeData>(std::exchange(m_totalQueuedGuildStars, 0)));
+  StartShowingNotifications();
 }
 
-void ProgressNotificationManager::AddGuildStars(int32_t /*a_amount*/) {
-  NotBuilt("ProgressNotificationManager::AddGuildStars");
+void ProgressNotificationManager::AddGuildStars(int32_t a_amount) {
+  m_totalQueuedGuildStars += a_amount;
 }
 
-void ProgressNotificationManager::QueueDonationNotification(Ref<TokenRequest> /*a_request*/, DateTime /*a_lastAccess*/,
-                                                            bool /*a_csr*/) {
-  NotBuilt("ProgressNotificationManager::QueueDonationNotification");
+void ProgressNotificationManager::QueueDonationNotification(Ref<TokenRequest> a_request, DateTime a_lastAccess,
+                                                            bool a_csr) {
+  Queue(New<DonationData>(std::move(a_request), a_lastAccess, a_csr ? 3 : 0));
+  StartShowingNotifications();
 }
 
-void ProgressNotificationManager::AddEventProgress(int32_t /*a_eventID*/, int32_t /*a_progress*/,
-                                                   Enums::ActivitySource /*a_ticketSource*/) {
-  NotBuilt("ProgressNotificationManager::AddEventProgress");
+void ProgressNotificationManager::AddEventProgress(int32_t a_eventID, int32_t a_progress,
+                                                   Enums::ActivitySource a_ticketSource) {
+  if (a_progress <= 0) return;
+  const auto known =
+      std::ranges::find(m_queuedEventData, a_eventID, [](const Ref<EventData>& a_data) { return a_data->EventID; });
+  if (known != m_queuedEventData.end()) {
+    (*known)->TicketIncrease += a_progress;
+    return;
+  }
+  const PlayerData* player = PlayerData::Current();
+  const QorvEventData* events = player ? player->QorvEventData.Get() : nullptr;
+  const QorvEventInstance* event = events ? events->FindActiveEventWithID(a_eventID) : nullptr;
+  m_queuedEventData.push_back(
+      New<EventData>(a_eventID, a_progress, a_ticketSource, event && event->IsLeaderboardEvent()));
 }
 
 void ProgressNotificationManager::QueueEventNotification() {
-  NotBuilt("ProgressNotificationManager::QueueEventNotification");
+  if (m_queuedEventData.empty() || !IsReadyForEvents()) return;
+  for (Ref<EventData>& data : std::exchange(m_queuedEventData, {})) Queue(std::move(data));
+  StartShowingNotifications();
 }
 
 void ProgressNotificationManager::QueueEventStartingNotification() {
-  NotBuilt("ProgressNotificationManager::QueueEventStartingNotification");
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (!IsReadyForEvents() || !client || !client->LocalDataContainer) return;
+  LocalData::Identifiers unseen;
+  client->LocalDataContainer->GetNewEventIdentifiers(unseen);
+  for (const Ref<QorvEventInstanceIdentifier>& event : unseen) {
+    const bool isQueued = std::ranges::any_of(m_notificationsToBeShown, [&](const Ref<NotificationData>& a_data) {
+      const auto* starting = As<EventStartingData>(a_data.Get());
+      return starting && starting->Event->Matches(*event);
+    });
+    if (!isQueued) Queue(New<EventStartingData>(event));
+  }
+  StartShowingNotifications();
 }
 
-void ProgressNotificationManager::ClearQueuedEventsNotifs(int32_t /*a_eventID*/) {
-  NotBuilt("ProgressNotificationManager::ClearQueuedEventsNotifs");
+void ProgressNotificationManager::ClearQueuedEventsNotifs(int32_t a_eventID) {
+  std::erase_if(m_queuedEventData, [&](const Ref<EventData>& a_data) { return a_data->EventID == a_eventID; });
+  std::erase_if(m_notificationsToBeShown, [&](const Ref<NotificationData>& a_data) {
+    const auto* progress = As<EventData>(a_data.Get());
+    return progress && progress->EventID == a_eventID;
+  });
 }
+
+void ProgressNotificationManager::OnBannerShown(bool a_shown) {
+  if (!a_shown) m_currentShownNotif = nullptr;
+}
+
+void ProgressNotificationManager::OnScreenOpened(bool a_opened) {
+  if (!a_opened) QueueEventNotification();
+}
+
+void ProgressNotificationManager::OnArsenalClosed(ArsenalUI* /*a_arsenal*/) {
+  QueueEventNotification();
+}
+
+void ProgressNotificationManager::OnShowTownButtons(bool a_shown) {
+  m_showingTownButtons = a_shown;
+  if (a_shown) {
+    StartShowingNotifications();
+  } else {
+    HideNotifications();
+  }
+}
+
+// --- Showing them ---
 
 void ProgressNotificationManager::StartShowingNotifications() {
-  NotBuilt("ProgressNotificationManager::StartShowingNotifications");
+  std::ranges::stable_sort(m_notificationsToBeShown, {}, Urgency);
+  if (m_displayingNotifications || m_notificationsToBeShown.empty()) return;
+  m_displayingNotifications = true;
+  m_displayCR.Stop();
+  m_displayCR = Start(ShowCR());
 }
 
 void ProgressNotificationManager::HideNotifications() {
-  NotBuilt("ProgressNotificationManager::HideNotifications");
+  if (m_currentShownNotif) Destroy(&m_currentShownNotif->Owner());
+  m_currentShownNotif = nullptr;
+  m_displayCR.Stop();
+  m_displayCR = {};
+  m_displayingNotifications = false;
+}
+
+Routine ProgressNotificationManager::ShowCR() {
+  while (m_displayingNotifications) {
+    co_await While([this] { return static_cast<bool>(m_currentShownNotif); });
+    while (!CanShowNotifications()) co_await Seconds(1);
+    co_await Seconds(m_waitTimeBetweenNotifs);
+    ShowNext();
+  }
+  m_displayCR = {};
+}
+
+void ProgressNotificationManager::ShowNext() {
+  if (m_notificationsToBeShown.empty()) {
+    m_displayingNotifications = false;
+    return;
+  }
+  const Ref<NotificationData> next = m_notificationsToBeShown.front();
+  m_notificationsToBeShown.erase(m_notificationsToBeShown.begin());
+  WorldRegionTownNameHUDUI* top = FlowServices::TopBar();
+  if (const auto* mission = As<AchievementData>(next.Get()); mission && top) {
+    top->SetNotificationSeen(mission->GetSeenTemplateId());
+  }
+  m_currentShownNotif = NewBannerFor(*next);
+  if (m_currentShownNotif && m_currentShownNotif->Animator()) {
+    m_currentShownNotif->Animator()->Advance(0);  // the first frame shows how it comes
+  }
+}
+
+template <class Banner, class Data>
+ProgressNotificationUI* ProgressNotificationManager::NewBanner(int32_t a_tid, const Data& a_data) {
+  AssetCacher* cacher = AssetCacher::Instance();
+  const QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
+  Banner* banner = cacher && flow && a_tid != 0 ? cacher->InstantiateComponent<Banner>(a_tid) : nullptr;
+  if (!banner) return nullptr;
+  banner->Owner().SetParent(flow->NotificationParent(), Keep::Local);
+  banner->Init(a_data);
+  return banner;
+}
+
+ProgressNotificationUI* ProgressNotificationManager::NewBannerFor(NotificationData& a_data) {
+  if (auto* event = As<EventStartingData>(&a_data)) {
+    return NewBanner<ProgressNotificationEventStartingUI>(m_eventStartingNotifTID, *event);
+  }
+  if (auto* mission = As<AchievementData>(&a_data)) {
+    return NewBanner<ProgressNotificationAchievementUI>(m_achievementNotifTID, *mission);
+  }
+  if (auto* stars = As<GuildSafeData>(&a_data)) {
+    return NewBanner<ProgressNotificationGuildSafeUI>(m_guildSafeNotifTID, *stars);
+  }
+  if (auto* donation = As<DonationData>(&a_data)) {
+    return NewBanner<ProgressNotificationDonationUI>(m_donationNotifTID, *donation);
+  }
+  return nullptr;
 }
 
 bool ProgressNotificationManager::CanShowNotifications() const {
-  NotBuilt("ProgressNotificationManager::CanShowNotifications");
+  const CombatManager* combat = FlowServices::Combat();
+  const InputManager* input = InputManager::Instance();
+  const LoginManager* login = LoginManager::Instance();
+  const QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
+  const QorvUISettings* screens = FlowServices::Screens();
+  return m_showingTownButtons && !FullScreenUI::FullScreenUIShowing() && LoadingScreen::IsHidden() &&
+         TutorialManager::HasInstance() && !TutorialManager::Instance()->ActiveTutorial() &&
+         !(combat && combat->InCombat()) && TutorialManager::Instance()->HasCompletedFinalInitialTutorial() &&
+         !(input && input->InMoveMode) && login && !login->IsClientOutOfDate() && !(flow && flow->IsScouting()) &&
+         !(screens && UIManager::HasInstance() && UIManager::Instance()->IsOpen(screens->MissionsUITID()));
 }
 
 }  // namespace qorv

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/routines/Routine.h"
 #include "foundation/Object.h"
 #include "foundation/events/Event.h"
 #include "foundation/time/DateTime.h"
@@ -13,8 +14,10 @@
 
 namespace qorv {
 
+class ArsenalUI;
 class MissionGroupInstance;
 class MissionInstance;
+class ProgressNotificationUI;
 class QorvEventInstanceIdentifier;
 class TokenRequest;
 
@@ -99,7 +102,23 @@ class ProgressNotificationManager final : public MonoSingleton<ProgressNotificat
   bool HasGuildStarsQueued() const { return m_totalQueuedGuildStars > 0; }
   const std::vector<Ref<EventData>>& QueuedEventData() const { return m_queuedEventData; }
 
+  void OnCreated() override;
+  void OnDestroyed() override;
+
  private:
+  void Queue(Ref<NotificationData> a_data);
+  Routine ShowCR();
+  void ShowNext();
+  template <class Banner, class Data>
+  static ProgressNotificationUI* NewBanner(int32_t a_tid, const Data& a_data);
+  ProgressNotificationUI* NewBannerFor(NotificationData& a_data);  // may be none
+
+  void OnBannerShown(bool a_shown);
+  void OnScreenOpened(bool a_opened);
+  void OnShowTownButtons(bool a_shown);
+  void OnArsenalClosed(ArsenalUI* a_arsenal);
+
+  // Set in the scene.
   int32_t m_achievementNotifTID = 0;
   int32_t m_guildSafeNotifTID = 0;
   int32_t m_eventNotifTID = 0;
@@ -109,9 +128,13 @@ class ProgressNotificationManager final : public MonoSingleton<ProgressNotificat
   float m_waitTimeBetweenNotifs = 0.5f;
   float m_timeToIdleNotification = 2;  // seconds
 
-  std::vector<Ref<NotificationData>> m_notificationsToBeShown;
-  std::vector<Ref<EventData>> m_queuedEventData;
+  std::vector<Ref<NotificationData>> m_notificationsToBeShown;  // by kind, see StartShowingNotifications
+  std::vector<Ref<EventData>> m_queuedEventData;                // until the town is ready for events
   int32_t m_totalQueuedGuildStars = 0;
+  Ref<ProgressNotificationUI> m_currentShownNotif;
+  RoutineHandle m_displayCR;
+  bool m_displayingNotifications = false;
+  bool m_showingTownButtons = true;
 };
 
 }  // namespace qorv

@@ -44,13 +44,32 @@ class ResourceShower : public Component {
                     const Ref<Sprite>& a_overrideSprite, std::function<void()> a_onComplete,
                     std::function<void()> a_onParticleComplete, std::function<void()> a_onFinalParticleComplete);
 
+  // The icons go on flying; nobody counts them any more.
   void Clear();
   Enums::RTYPE ResourceType() const { return m_resourceType; }
 
   bool cancelled = false;
 
  private:
-  Enums::RTYPE m_resourceType = Enums::RTYPE::GOLD;
+  enum class Kind { Resource, Experience, Tokens };
+  struct Gain {
+    Kind kind = Kind::Resource;
+    int32_t amount = 0;
+    int32_t perIcon = 0;
+    Ref<ResourceBarPanel> overrideBar;
+  };
+
+  void SetIcons(int32_t a_amount, const ResourceShowerSettings& a_settings);
+  SceneObject& Icon(int32_t a_index);
+  void Fly(int32_t a_index, SceneObject& a_target, const ResourceShowerSettings& a_settings,
+           const std::function<void()>& a_onArrived);
+  void HoldBars(const Gain& a_gain, int32_t a_finalAmount, const ResourceShowerSettings* a_settings);
+  void Arrive(const Gain& a_gain, int32_t a_index);
+  void Count(const Gain& a_gain);
+  void Complete(const Gain& a_gain);
+  void Finish();
+
+  Enums::RTYPE m_resourceType = Enums::RTYPE::NONE;
   int32_t m_partsLeft = 0;
   std::function<void()> m_onComplete;
   bool m_showeringTokensToArsenal = false;

@@ -2,17 +2,13 @@
 #include <gtest/gtest.h>
 
 #include "engine/screen/Effects.h"
-#include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
-#include "support/TestScreens.h"
-#include "tutorial/TutorialManager.h"
-#include "ui/flow/QorvUICentralizer.h"
-#include "ui/flow/TestFlow.h"
 #include "ui/hud/OverlayResourceBars.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
+#include "ui/hud/TestHomeScreen.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -22,23 +18,8 @@ namespace {
 
 using RTYPE = Enums::RTYPE;
 
-class HomeScreenTest : public testing::Test {
+class HomeScreenTest : public TestHomeScreen {
  protected:
-  HomeScreenTest() {
-    TutorialManager::Instance()->Initialize({1000});
-    game.Player().Challenges->SetCrystalAccessGranted(true);
-    bar().UpdateSAFEIndicators(false, false);
-    auto* flow = SceneObject::New("Flow")->Add<QorvUICentralizer>();
-    TestFlow::Set(*flow, "m_TownButtonsParentGO", Ref<SceneObject>(town.Top()->FindChild("Buttons")));
-  }
-  ~HomeScreenTest() override {
-    for (const TestScreen& screen : {top, town, bars}) DestroyNow(screen.Top());
-    DestroyNow(&QorvUICentralizer::Instance()->Owner());
-  }
-  WorldRegionTownNameHUDUI& bar() { return *WorldRegionTownNameHUDUI::Instance(); }
-  ResourceHUD& resources() { return *ResourceHUD::Instance(); }
-  ResourceBarPanel& gold() { return *resources().m_mainGoldBar; }
-
   OverlayResourceBars* OpenScreen(bool a_overlay, bool a_hide) {
     SceneObject* object = SceneObject::New("Screen");
     object->SetActive(false);
@@ -47,11 +28,6 @@ class HomeScreenTest : public testing::Test {
     object->SetActive(true);
     return wishes;
   }
-
-  TestGame game{"New"};
-  TestScreen top = game.Open("WorldRegionTownNameHUDUI");
-  TestScreen town = game.Open("TownHUDUI");
-  TestScreen bars = game.Open("ResourceHUD");
 };
 
 TEST_F(HomeScreenTest, ShowsTheTownAndWhatThePlayerHas) {
@@ -130,18 +106,17 @@ TEST_F(HomeScreenTest, LocksReachTheBarsThatAreMeant) {
 }
 
 TEST_F(HomeScreenTest, EditingWaitsForTheSecondLevel) {
-  TownHUDUI& buttons = *TownHUDUI::Instance();
   game.Player().Town->XP = New<Experience>(1);
-  buttons.SetTownButtonsActive(true);
+  buttons().SetTownButtonsActive(true);
   EXPECT_FALSE(town.IsShown("Menu/Build"));
   game.Player().Town->XP = New<Experience>(2);
-  buttons.SetTownButtonsActive(true);
+  buttons().SetTownButtonsActive(true);
   EXPECT_TRUE(town.IsShown("Menu/Build"));
   EXPECT_FALSE(town.IsShown("Side/Events"));
 }
 
 TEST_F(HomeScreenTest, TheNewspaperCountsAsSeenOnceItWasOpened) {
-  TownHUDUI::Instance()->OpenNewspaper(false);
+  buttons().OpenNewspaper(false);
   EXPECT_TRUE(game.Player().Info->NewspaperLastSeen());
 }
 

@@ -1,0 +1,284 @@
+#include "ui/events/ProgressBanners.h"
+
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+#include "client/start/QorvSimClient.h"
+#include "engine/screen/Picture.h"
+#include "engine/screen/Visual.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "services/friends/QorvUserManager.h"
+#include "services/guild/GuildSafe.h"
+#include "services/guild/GuildSafeManager.h"
+#include "services/guild/QorvGuildManager.h"
+#include "services/guild/TokenRequest.h"
+#include "simulation/economy/missions/MissionInstance.h"
+#include "simulation/economy/missions/MissionTemplate.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerRecords.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
+#include "simulation/world/events/QorvEventData.h"
+#include "simulation/world/events/QorvEventInstanceIdentifier.h"
+#include "storage/LocalData.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/ResourceShower.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/missions/MissionsUI.h"
+
+namespace qorv {
+
+// --- Missions ---
+
+QORV_DESCRIBE(ProgressNotificationAchievementUI) {
+  type.Add("m_description", &Self::m_description);
+  type.Add("m_defaultIconSprite", &Self::m_defaultIconSprite);
+  type.Method("OnClicked", &Self::OnClicked);
+}
+
+void ProgressNotificationAchievementUI::Init(const AchievementData& a_data) {
+  m_data = &a_data;
+  const Ref<MissionGroupInstance>& group = a_data.MissionGroupInstance;
+  const auto* authored = group ? As<MissionGroupTemplate>(group->Template()) : nullptr;
+  const std::string title = authored && authored->DisplayName ? authored->DisplayName->ToString() : "";
+  if (authored && authored->GetIcon() != 0) {
+    ProgressNotificationUI::Init(title, authored->GetIcon());
+  } else {
+    ProgressNotificationUI::Init(title, m_defaultIconSprite);
+  }
+  if (group) {
+    UIUtils::SetText(m_description, group->GetSubMissionDescription(a_data.SubMissionIndex),
+                     group->GetSubMissionMadLibs(a_data.SubMissionIndex));
+  } else if (const Ref<MissionInstance>& mission = a_data.MissionInstance) {
+    UIUtils::SetText(m_description, mission->Description(), mission->GetDescriptionMadlibs());
+  }
+}
+
+void ProgressNotificationAchievementUI::OnClicked() {
+  const QorvUISettings* screens = FlowServices::Screens();
+  UIManager* manager = UIManager::HasInstance() ? UIManager::Instance() : nullptr;
+  auto* missions = screens && manager ? manager->OpenUI<MissionsUI>(screens->MissionsUITID()) : nullptr;
+  if (missions) missions->Init(m_data && !m_data->IsAchievement);
+  CloseUI();
+}
+
+// --- Donated cards ---
+
+QORV_DESCRIBE(ProgressNotificationDonationUI) {
+  type.Add("m_progressText", &Self::m_progressText);
+  type.Add("m_progressBarImage", &Self::m_progressBarImage);
+  type.Add("m_donatorText", &Self::m_donatorText);
+  type.Add("m_donatorAmount", &Self::m_donatorAmount);
+  type.Add("m_animateTime", &Self::m_animateTime);
+}
+
+void ProgressNotificationDonationUI::Init(const DonationData& a_data) {
+  m_data = &a_data;
+  m_donatorAmt = 0;
+  m_cardIcon = 0;
+  if (a_data.Request && a_data.Request->m_data) {
+    const TokenRequestData& request = *a_data.Request->m_data;
+    ShowCard(request.TemplateID());
+    ShowFirstDonor(*a_data.Request);
+    SetGoalText(static_cast<float>(request.AmountReceived() - m_donatorAmt), request.Amount(), true);
+  }
+  m_donatorAmt += a_data.CSRAmt;
+  ProgressNotificationUI::Init("", m_cardIcon);
+}
+
+void ProgressNotificationDonationUI::ShowCard(int32_t a_templateID) {
+  if (As<TowerTokenRequestData>(m_data->Request->m_data.Get())) {
+    const BuildingManager* towers = BuildingManager::Instance();
+    const Ref<TowerDataTemplate> tower = towers ? towers->FindTowerData(a_templateID) : nullptr;
+    if (!tower) return;
+    m_cardIcon = tower->GetInspectionIcon();
+    m_rarity = tower->m_rarity;
+    return;
+  }
+  const UnitManager* units = UnitManager::Instance();
+  const Ref<UnitTemplate> unit = units ? units->FindUnit(a_templateID) : nullptr;
+  if (!unit) return;
+  m_cardIcon = unit->GetIcon();
+  m_rarity = unit->Rarity;
+}
+
+void ProgressNotificationDonationUI::ShowFirstDonor(const TokenRequest& a_request) {
+  UIUtils::SetActive(m_donatorText, false);
+  std::string donor;
+  for (const Ref<TokenDonation>& donation : a_request.m_data->DonationRecord()) {
+    if (!donation || donation->m_donationTime.AsDateTime() <= m_data->LastAccess) continue;
+    if (donor.empty()) donor = donation->m_playerID;
+    if (donation->m_playerID == donor) m_donatorAmt += donation->m_amount;
+  }
+  if (donor.empty()) return;
+  UIUtils::SetMadlibArgs(m_donatorAmount, LocSettings::GENERIC_NUMBER_MADLIB, Value(m_donatorAmt), true);
+  QorvUserManager::Instance()->LoadUser(donor, [text = m_donatorText](IAuthUser& a_user) {
+    UIUtils::SetMadlibArgs(text, LocSettings::GENERIC_MESSAGE_MADLIB, Value(a_user.userName()), true);
+    UIUtils::SetActive(text, true);
+  });
+}
+
+void ProgressNotificationDonationUI::SetGoalText(float a_current, int32_t a_goal, bool a_updateString) {
+  if (a_updateString) ShowAmount(m_progressText, static_cast<int32_t>(a_current), a_goal);
+  Fill(m_progressBarImage, a_goal > 0 ? a_current / static_cast<float>(a_goal) : 0);
+}
+
+void ProgressNotificationDonationUI::OnFinishIntro() {
+  Start(CountCardsCR());
+}
+
+Routine ProgressNotificationDonationUI::CountCardsCR() {
+  if (m_data->Request && m_data->Request->m_data) {
+    const TokenRequestData& request = *m_data->Request->m_data;
+    const int32_t goal = request.Amount();
+    const auto received = static_cast<float>(request.AmountReceived());
+    const auto before = static_cast<float>(request.AmountReceived() - m_donatorAmt);
+    const Counted show = [this, goal](float a_value, bool a_isNew) { SetGoalText(a_value, goal, a_isNew); };
+    co_await Run(CountCR(before, received, m_animateTime, show));
+    SetGoalText(received, goal, true);
+  }
+  WorldRegionTownNameHUDUI* top = FlowServices::TopBar();
+  if (top && m_icon) {
+    top->GenerateResourceShower(m_icon->Owner().Position(), Enums::RTYPE::NONE, m_donatorAmt, -1, nullptr, nullptr,
+                                false, m_rarity);
+  }
+  ProgressNotificationUI::OnFinishIntro();
+}
+
+// --- A live event begins ---
+
+QORV_DESCRIBE(ProgressNotificationEventStartingUI) {
+  type.Method("OnClicked", &Self::OnClicked);
+}
+
+void ProgressNotificationEventStartingUI::Init(const EventStartingData& a_data) {
+  const TownHUDUI* town = FlowServices::TownHUD();
+  const PlayerData* player = PlayerData::Current();
+  const bool isReady = town && town->ReadyForEvents() && player && player->QorvEventData;
+  m_qorvEvent = isReady ? player->QorvEventData->FindEventInstance(*a_data.Event) : nullptr;
+  if (!m_qorvEvent) {
+    CloseUI();
+    return;
+  }
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (client && client->LocalDataContainer) client->LocalDataContainer->SetNewEventNotificationSeen(*a_data.Event);
+  const QorvEventTemplate* authored = m_qorvEvent->Template();
+  const Ref<LocalizationText> title = authored ? authored->TitleText : nullptr;
+  ProgressNotificationUI::Init(title ? title->ToString() : "", Ref<Sprite>());
+}
+
+void ProgressNotificationEventStartingUI::OnClicked() {
+  QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
+  if (m_qorvEvent && flow) flow->OpenEvents(m_qorvEvent->m_templateId);
+  CloseUI();
+}
+
+// --- The guild's safe ---
+
+QORV_DESCRIBE(ProgressNotificationGuildSafeUI) {
+  type.Add("m_progressText", &Self::m_progressText);
+  type.Add("m_progressBarImage", &Self::m_progressBarImage);
+  type.Add("m_tierText", &Self::m_tierText);
+  type.Add("m_completeText", &Self::m_completeText);
+  type.Add("m_animateTime", &Self::m_animateTime);
+  type.Add("m_resourceShower", &Self::m_resourceShower);
+  type.Add("m_starImage", &Self::m_starImage);
+}
+
+namespace {
+
+// None while the player is in no guild, or the week's safe was won already.
+Ref<GuildSafe> RunningSafe() {
+  const QorvGuildManager* guild = QorvGuildManager::Instance();
+  const GuildSafePackage* package = guild ? guild->GuildSafeInfo() : nullptr;
+  return package && !package->PlayerSafe ? package->GuildSafe : nullptr;
+}
+
+}  // namespace
+
+ProgressNotificationGuildSafeUI::ProgressNotificationGuildSafeUI() = default;
+ProgressNotificationGuildSafeUI::~ProgressNotificationGuildSafeUI() = default;
+
+void ProgressNotificationGuildSafeUI::Init(const GuildSafeData& a_data) {
+  m_queuedStars = a_data.QueuedStars;
+  const QorvGuildManager* guild = QorvGuildManager::Instance();
+  const GuildSafePackage* package = guild ? guild->GuildSafeInfo() : nullptr;
+  int32_t icon = 0;
+  if (package && package->PlayerSafe) {
+    const PlayerGuildSafe& won = *package->PlayerSafe;
+    if (won.HasExpired()) {
+      CloseUI();
+      return;
+    }
+    Fill(m_progressBarImage, 1);
+    UIUtils::SetText(m_progressText, m_completeText);
+    const QorvSimClient* client = QorvSimClient::Instance();
+    if (client && client->LocSettings()) UIUtils::SetText(m_tierText, client->LocSettings()->GenericMessageText());
+    UIUtils::SetMadlibArgs(m_tierText, LocSettings::GENERIC_MESSAGE_MADLIB, Value(won.Tier()), true);
+    if (won.SafeTemplate()) icon = won.SafeTemplate()->GetSmallIcon();
+  } else if (package && package->GuildSafe) {
+    const GuildSafe& safe = *package->GuildSafe;
+    const int32_t stars = safe.StarsEarned() - m_queuedStars;
+    const int32_t tier = safe.GetTierForStars(stars);
+    m_shouldAnimate = true;
+    ShowStars(safe, static_cast<float>(stars), true);
+    const GuildSafeManager* tiers = GuildSafeManager::Instance();
+    const int32_t next = tiers ? tiers->GetTierGuildSafe(tier == safe.GetMaxTier() ? tier : tier + 1) : -1;
+    if (const SafeTemplate* reward = next == -1 ? nullptr : SafeManager::Find(next)) icon = reward->GetSmallIcon();
+  }
+  Start(RunCR());
+  ProgressNotificationUI::Init("", icon);
+}
+
+void ProgressNotificationGuildSafeUI::SetGoalText(float a_current, int32_t a_goal, bool a_updateString) {
+  if (a_updateString) ShowAmount(m_progressText, static_cast<int32_t>(a_current), a_goal);
+  Fill(m_progressBarImage, a_goal > 0 ? a_current / static_cast<float>(a_goal) : 1);
+}
+
+void ProgressNotificationGuildSafeUI::ShowStars(const GuildSafe& a_safe, float a_stars, bool a_updateString) {
+  const auto whole = static_cast<int32_t>(a_stars);
+  const int32_t tier = a_safe.GetTierForStars(whole);
+  const bool isLast = tier == a_safe.GetMaxTier();
+  if (a_updateString) ShowAmount(m_tierText, tier, a_safe.GetMaxTier());
+  SetGoalText(a_stars, isLast ? a_safe.GetStarsForCurrentTier() : a_safe.GetStarsForNextDisplayTier(whole),
+              a_updateString);
+}
+
+Routine ProgressNotificationGuildSafeUI::RunCR() {
+  co_await Seconds(0.5f);
+  m_showerComplete = !m_resourceShower;
+  if (m_resourceShower) {
+    const std::function<void()> onComplete = [this] { m_showerComplete = true; };
+    m_resourceShower->Init(m_starImage ? &m_starImage->Owner() : nullptr, m_queuedStars, nullptr, Ref<Sprite>(),
+                           onComplete, nullptr, nullptr);
+  }
+  co_await Seconds(1);
+  Start(CountStarsCR());
+  co_await While([this] { return !m_showerComplete || !m_progressComplete; });
+  ProgressNotificationUI::OnFinishIntro();
+}
+
+Routine ProgressNotificationGuildSafeUI::CountStarsCR() {
+  const Ref<GuildSafe> safe = m_shouldAnimate ? RunningSafe() : nullptr;
+  if (safe) {
+    const auto end = static_cast<float>(safe->StarsEarned());
+    const float start = end - static_cast<float>(m_queuedStars);
+    const Counted show = [this, safe](float a_value, bool a_isNew) { ShowStars(*safe, a_value, a_isNew); };
+    co_await Run(CountCR(start, end, m_animateTime, show));
+    const bool isLast = safe->GetTier() == safe->GetMaxTier();
+    SetGoalText(end, isLast ? safe->GetStarsForCurrentTier() : safe->GetStarsForNextTier(), true);
+  }
+  m_progressComplete = true;
+}
+
+}  // namespace qorv

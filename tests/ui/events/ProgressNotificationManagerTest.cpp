@@ -1,0 +1,79 @@
+// Banners of progress over the home screen, one after the other.
+#include "ui/events/ProgressNotificationManager.h"
+
+#include "services/login/LoginManager.h"
+#include "simulation/economy/missions/MissionInstance.h"
+#include "ui/events/ProgressNotificationUI.h"
+#include "ui/flow/TestFlow.h"
+#include "ui/hud/TestHomeScreen.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+
+namespace qorv {
+namespace {
+
+class ProgressNotificationManagerTest : public TestHomeScreen {
+ protected:
+  ProgressNotificationManagerTest() {
+    TestFlow::Set(*notices, "m_achievementNotifTID", 7020010);
+    TestFlow::Set(*notices, "m_eventStartingNotifTID", 7020011);
+    TestFlow::Set(*notices, "m_donationNotifTID", 7020012);
+    TestFlow::Set(*notices, "m_guildSafeNotifTID", 7020013);
+  }
+  ~ProgressNotificationManagerTest() override { DestroyNow(&notices->Owner()); }
+
+  std::string Shown() const {
+    const auto* banner = game.Canvas().Owner().GetInChildren<ProgressNotificationUI>(true);
+    return banner ? banner->Type().Name() : "";
+  }
+  Ref<AchievementData> Achieved() { return New<AchievementData>(nullptr, true, New<MissionInstance>(1), 0); }
+
+  Ref<ProgressNotificationManager> notices{SceneObject::New("Notices")->Add<ProgressNotificationManager>()};
+};
+
+TEST_F(ProgressNotificationManagerTest, OneAfterTheOtherTheMostUrgentFirst) {
+  notices->QueueCompletedAchievements({Achieved()});
+  notices->QueueDonationNotification(nullptr, DateTime(), true);
+  notices->AddGuildStars(3);
+  notices->AddGuildStars(4);
+  notices->QueueGuildSafeNotification();
+  EXPECT_FALSE(notices->HasGuildStarsQueued());
+
+  std::vector<std::string> seen;
+  for (int frame = 0; frame < 400; ++frame) {
+    TestClock::Frames(1, 0.05f);
+    if (const std::string shown = Shown(); seen.empty() || seen.back() != shown) seen.push_back(shown);
+  }
+  const std::vector<std::string> wanted{"", "ProgressNotificationGuildSafeUI",   "", "ProgressNotificationDonationUI",
+                                        "", "ProgressNotificationAchievementUI", ""};
+  EXPECT_EQ(seen, wanted);
+}
+
+TEST_F(ProgressNotificationManagerTest, ABattleTakesTheBannerAwayAndKeepsTheOthers) {
+  notices->QueueCompletedAchievements({Achieved()});
+  notices->QueueDonationNotification(nullptr, DateTime(), true);
+  TestClock::Frames(8);
+  EXPECT_EQ(Shown(), "ProgressNotificationDonationUI");
+  bar().HideForCombat(true);
+  TestClock::Frames(30);
+  EXPECT_EQ(Shown(), "");
+  bar().HideForCombat(false);
+  TestClock::Frames(8);
+  EXPECT_EQ(Shown(), "ProgressNotificationAchievementUI");
+}
+
+TEST_F(ProgressNotificationManagerTest, ProgressInOneEventCountsTogether) {
+  using Source = Enums::ActivitySource;
+  notices->AddEventProgress(5, 5, Source::PVP);
+  notices->AddEventProgress(6, 1, Source::Safe);
+  notices->AddEventProgress(5, 7, Source::Social);
+  notices->AddEventProgress(7, 0, Source::PVP);
+  ASSERT_EQ(notices->QueuedEventData().size(), 2u);
+  EXPECT_EQ(notices->QueuedEventData()[0]->TicketIncrease, 12);
+  EXPECT_EQ(notices->QueuedEventData()[0]->TicketSource, Source::PVP);
+  notices->ClearQueuedEventsNotifs(5);
+  ASSERT_EQ(notices->QueuedEventData().size(), 1u);
+  EXPECT_EQ(notices->QueuedEventData()[0]->EventID, 6);
+}
+
+}  // namespace
+}  // namespace qorv

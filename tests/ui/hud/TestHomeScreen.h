@@ -1,0 +1,32 @@
+// The top bar, the buttons and the resource bars around the town, together as they stand in the game. The player is
+// through the first tutorials.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "support/TestScreens.h"
+
+namespace qorv {
+
+class ResourceBarPanel;
+class ResourceHUD;
+class TownHUDUI;
+class WorldRegionTownNameHUDUI;
+
+class TestHomeScreen : public testing::Test {
+ protected:
+  TestHomeScreen();
+  ~TestHomeScreen() override;
+
+  WorldRegionTownNameHUDUI& bar() const;
+  TownHUDUI& buttons() const;
+  ResourceHUD& resources() const;
+  ResourceBarPanel& gold() const;
+
+  TestGame game{"New"};
+  TestScreen top = game.Open("WorldRegionTownNameHUDUI");
+  TestScreen town = game.Open("TownHUDUI");
+  TestScreen bars = game.Open("ResourceHUD");
+};
+
+}  // namespace qorv

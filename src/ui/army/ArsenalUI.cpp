@@ -196,24 +196,6 @@ void ArsenalUI::OnSingleUnitExhaustionCleared(int32_t /*a_unitTemplateID*/) {
 void ArsenalUI::OnAllExhaustionCleared() {
   NotBuilt("ArsenalUI::OnAllExhaustionCleared");
 }
-bool ArsenalUI::HasActions() {
-  NotBuilt("ArsenalUI::HasActions");
-}
-bool ArsenalUI::HasTroopActions() {
-  NotBuilt("ArsenalUI::HasTroopActions");
-}
-bool ArsenalUI::HasTowerActions() {
-  NotBuilt("ArsenalUI::HasTowerActions");
-}
-bool ArsenalUI::HasArtifactActions() {
-  NotBuilt("ArsenalUI::HasArtifactActions");
-}
-void ArsenalUI::RemoveViewedUnit(int32_t /*a_templateID*/) {
-  NotBuilt("ArsenalUI::RemoveViewedUnit");
-}
-void ArsenalUI::RemoveViewedTower(int32_t /*a_templateID*/) {
-  NotBuilt("ArsenalUI::RemoveViewedTower");
-}
 CrystalInventoryUI* ArsenalUI::CrystalInventory() const {
   NotBuilt("ArsenalUI::CrystalInventory");
 }

@@ -17,15 +17,9 @@
 #include "localisation/MadlibBlock.h"
 #include "platform/pools/GameObjectPool.h"
 #include "platform/pools/PrefillHelper.h"
-#include "simulation/economy/crystals/CrystalInventory.h"
-#include "simulation/economy/crystals/CrystalScoreManager.h"
-#include "simulation/economy/progression/Experience.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
-#include "simulation/player/PlayerData.h"
-#include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/TownArmyList.h"
-#include "simulation/town/TownData.h"
 #include "simulation/units/UnitTemplate.h"
 #include "ui/base/IconIdentifier.h"
 #include "ui/base/SpriteDisplayData.h"
@@ -34,7 +28,7 @@
 #include "ui/combat/CombatHUDAbilityButton.h"
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/combat/InWorld_Level.h"
-#include "ui/crystals/CrystalSettings.h"
+#include "ui/crystals/CrystalEfficiency.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 
@@ -180,20 +174,7 @@ void BattleSquadEntry::LoadReplayCitizenTemplate(UnitTemplate* a_template, int32
 }
 
 void BattleSquadEntry::UpdateEfficiencyBar() {
-  if (!m_efficiencyGO) return;
-  const PlayerData* player = PlayerData::Current();
-  const bool knowsCrystals =
-      player && player->Info && player->Info->CrystalInventory && player->Info->CrystalInventory->HasRevievedCrystal;
-  const CrystalScoreManager* scores = CrystalScoreManager::Instance();
-  const bool isShown = m_citizenData && knowsCrystals && scores;
-  m_efficiencyGO->SetActive(isShown);
-  if (!isShown || !m_efficiencyFill) return;
-  const float efficiency = scores->CalculateCrystalEfficiency(*m_citizenData, player->Town->XP->Level()).ToFloat();
-  m_efficiencyFill->SetFillAmount(efficiency);
-  const Ref<CrystalSettings>& settings = QorvSimClient::Instance()->CrystalSettings();
-  if (settings) {
-    m_efficiencyFill->SetColor(Color(settings->GetColorForEfficencyRating(static_cast<int32_t>(efficiency * 4))));
-  }
+  ShowCrystalEfficiency(m_efficiencyGO, m_efficiencyFill, m_citizenData.Get());
 }
 
 void BattleSquadEntry::SetRadiated(bool a_radiated) {

@@ -1,0 +1,88 @@
+#include "ui/army/ArsenalAlertUI.h"
+
+#include <algorithm>
+
+#include "foundation/types/Describe.h"
+#include "simulation/economy/crystals/CrystalInstance.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/DefenseTowerUnitData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "ui/army/ArsenalUI.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/hud/ResourceShower.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(ArsenalAlertUI) {}
+
+void ArsenalAlertUI::CheckAlertStatus() {
+  EnableAlert(m_showeringTokensCount == 0 && ArsenalUI::HasActions());
+}
+
+void ArsenalAlertUI::OnShoweringTokens(bool a_showing) {
+  m_showeringTokensCount += a_showing ? 1 : -1;
+  CheckAlertStatus();
+}
+
+void ArsenalAlertUI::OnStarted() {
+  ResourceShower::OnShowShowerTokens.Add(this, &ArsenalAlertUI::OnShoweringTokens);
+  ArsenalUI::OnClosed.Add(this, &ArsenalAlertUI::ArsenalClosed);
+}
+
+void ArsenalAlertUI::OnDestroyed() {
+  ResourceShower::OnShowShowerTokens.Remove(this, &ArsenalAlertUI::OnShoweringTokens);
+  ArsenalUI::OnClosed.Remove(this, &ArsenalAlertUI::ArsenalClosed);
+}
+
+// --- What waits in the arsenal ---
+
+static const TownInstance* HomeTown() {
+  const PlayerInstance* player = FlowServices::Player();
+  return player && player->Town && player->Town->Data ? player->Town.Get() : nullptr;
+}
+
+// An id in a_seen was shown in the library since it could go up.
+static bool IsNewlyLevelable(int32_t a_held, int32_t a_needed, int32_t a_id, const std::set<int32_t>& a_seen) {
+  return a_needed > 0 && a_held >= a_needed && !a_seen.contains(a_id);
+}
+
+bool ArsenalUI::HasActions() {
+  return HasTroopActions() || HasTowerActions() || HasArtifactActions();
+}
+
+bool ArsenalUI::HasTroopActions() {
+  const TownInstance* town = HomeTown();
+  return town && std::ranges::any_of(town->Data->AllCitizens, [](const Ref<CitizenData>& unit) {
+           return unit->IsNew() || IsNewlyLevelable(unit->RewardTokens(), unit->GetRewardTokensToLevelUp(),
+                                                    unit->TemplateID(), sm_viewedLevelableUnits);
+         });
+}
+
+bool ArsenalUI::HasTowerActions() {
+  const TownInstance* town = HomeTown();
+  return town && std::ranges::any_of(town->Data->AllDefenseTowers, [&](const Ref<DefenseTowerUnitData>& tower) {
+           return tower->IsNew() || IsNewlyLevelable(tower->UpgradeTokens, tower->GetRewardTokensToLevelUp(*town),
+                                                     tower->TowerDataTemplateID, sm_viewedLevelableTowers);
+         });
+}
+
+bool ArsenalUI::HasArtifactActions() {
+  const PlayerInstance* player = FlowServices::Player();
+  const qorv::CrystalInventory* crystals = player ? player->Data->Info->CrystalInventory.Get() : nullptr;
+  return crystals && crystals->HasRevievedCrystal &&
+         std::ranges::any_of(crystals->AllCrystals(), [](const Ref<CrystalInstance>& one) { return one->IsNew(); });
+}
+
+void ArsenalUI::RemoveViewedUnit(int32_t a_templateID) {
+  sm_viewedLevelableUnits.erase(a_templateID);
+}
+void ArsenalUI::RemoveViewedTower(int32_t a_templateID) {
+  sm_viewedLevelableTowers.erase(a_templateID);
+}
+
+}  // namespace qorv

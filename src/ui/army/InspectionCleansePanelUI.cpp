@@ -1,0 +1,53 @@
+#include "ui/army/InspectionCleansePanelUI.h"
+
+#include "client/start/QorvSimClient.h"
+#include "engine/screen/Button.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/LocalizedText.h"
+#include "ui/army/UnitDetailsUI.h"
+#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/UIUtils.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(InspectionCleansePanelUI) {
+  type.Add("m_radiatedCleanseCostText", &Self::m_radiatedCleanseCostText);
+  type.Add("m_radiatedTimeLeft", &Self::m_radiatedTimeLeft);
+  type.Add("m_cleanseButton", &Self::m_cleanseButton);
+  type.Method("OnClickedCleanse", &Self::OnClickedCleanse);
+}
+
+InspectionCleansePanelUI::InspectionCleansePanelUI()
+    : m_cantAffordCleanseLT(New<LocalizationText>("Combat", "CantAffordCleanse")) {}
+InspectionCleansePanelUI::~InspectionCleansePanelUI() = default;
+
+void InspectionCleansePanelUI::Init(UnitDetailsUI* a_parent) {
+  m_parent = a_parent;
+}
+
+void InspectionCleansePanelUI::SetCleanseCost(int32_t a_cost) {
+  UIUtils::SetMadlibArgs(m_radiatedCleanseCostText, LocSettings::GENERIC_NUMBER_MADLIB, a_cost, true);
+}
+
+void InspectionCleansePanelUI::SetTimeLeftText(TimeSpan a_timeLeft) {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (client && client->LocSettings()) client->LocSettings()->FormatWithTime(m_radiatedTimeLeft, a_timeLeft);
+}
+
+void InspectionCleansePanelUI::SetCleanseButtonInteractive(bool a_interactive) {
+  UIUtils::SetInteractive(m_cleanseButton, a_interactive);
+}
+
+void InspectionCleansePanelUI::EmitCantAffordCleansePrompt() {
+  if (!m_cleanseButton) return;
+  HUDFloatyTxt::EmitFloatyTextFromObject(m_cantAffordCleanseLT, &m_cleanseButton->Owner(), {}, 2,
+                                         HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+}
+
+void InspectionCleansePanelUI::OnClickedCleanse() {
+  if (m_parent) m_parent->ClickedOnCleanse();
+}
+
+}  // namespace qorv

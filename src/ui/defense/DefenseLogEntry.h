@@ -52,7 +52,7 @@ class DefenseLogEntry final : public Component {
 
   // None when the record cannot be shown.
   SceneObject* CreateRecord(Ref<BattleRecordPvP> a_record);
-  BattleRecordPvP* Record() const { return m_record.Get(); }
+  const Ref<BattleRecordPvP>& Record() const { return m_record; }
   double GetSecondsSinceAttack() const;
 
   void WatchButtonClicked();

@@ -1,14 +1,18 @@
 #include "ui/missions/AchievementEntry.h"
 
-#include "client/NotBuilt.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
 #include "simulation/economy/missions/MissionInstance.h"
+#include "simulation/economy/missions/MissionTemplate.h"
 #include "ui/base/ImageSwapper.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
 #include "ui/hud/ResourceShowerSettings.h"
 #include "ui/widgets/QorvProgressBar.h"
 
@@ -31,31 +35,112 @@ QORV_DESCRIBE(AchievementEntry) {
   type.Add("m_resourceShowerSettings", &Self::m_resourceShowerSettings);
   type.Add("m_progressBar", &Self::m_progressBar);
   type.Add("m_lastState", &Self::m_lastState);
+  type.Method("OnButtonClicked", &Self::OnButtonClicked);
+  type.Method("Animator_SlideOutComplete", &Self::Animator_SlideOutComplete);
 }
+
 AchievementEntry::AchievementEntry() = default;
 AchievementEntry::~AchievementEntry() = default;
-void AchievementEntry::UpdateView(Ref<MissionGroupInstance> /*a_groupInstance*/, int32_t /*a_submissionIndex*/,
-                                  bool /*a_creating*/) {
-  NotBuilt("AchievementEntry::UpdateView");
+
+void AchievementEntry::OnEnabled() {
+  if (!m_lastState.empty()) UIUtils::SetTrigger(m_stateAnimator, m_lastState);
 }
-void AchievementEntry::ShowInProgress(bool /*a_inProgress*/) {
-  NotBuilt("AchievementEntry::ShowInProgress");
+
+void AchievementEntry::UpdateView(Ref<MissionGroupInstance> a_groupInstance, int32_t a_submissionIndex,
+                                  bool a_creating) {
+  m_groupInstance = std::move(a_groupInstance);
+  m_submissionIndex = a_submissionIndex;
+  m_currentSubmission = m_groupInstance->GetSubMission(a_submissionIndex);
+  UIUtils::SetActive(m_swirlyObject, false);
+  if (!m_currentSubmission) return;
+  if (m_currentSubmission->CollectedReward()) {
+    UpdatePanel();
+    SetCollected();
+    return;
+  }
+  const AR_STATE state = m_currentSubmission->IsComplete() ? AR_STATE::READY_TO_COLLECT : AR_STATE::INCOMPLETE;
+  if (a_creating) {
+    ShowState(state);
+  } else {
+    AnimateSlideInAndOut(state);
+  }
 }
-void AchievementEntry::OnButtonClicked() {
-  NotBuilt("AchievementEntry::OnButtonClicked");
+
+void AchievementEntry::ShowState(AR_STATE a_state) {
+  UpdatePanel();
+  if (a_state == AR_STATE::READY_TO_COLLECT) {
+    SetComplete();
+  } else {
+    SetIncomplete();
+  }
+}
+
+void AchievementEntry::UpdatePanel() {
+  m_index = m_groupInstance->TemplateID();
+  UIUtils::SetText(m_Title, m_groupInstance->DisplayName());
+  UIUtils::SetText(m_Description, m_groupInstance->GetSubMissionDescription(m_submissionIndex),
+                   m_groupInstance->GetSubMissionMadLibs(m_submissionIndex));
+  UIUtils::SetActive(m_resourceValueText, !IsCrateReward());
+  if (const MissionTemplate* mission = m_currentSubmission->Template()) {
+    UIUtils::SetMadlibArgs(m_resourceValueText, "NUM", mission->Reward(), true);
+    if (m_rewardImageSwapper) m_rewardImageSwapper->SetCurrentIndex(static_cast<int32_t>(mission->RewardType()) - 1);
+  }
+  const auto* group = dynamic_cast<const MissionGroupTemplate*>(m_groupInstance->Template());
+  if (group) SpriteDisplayData::UpdateImage(m_Icon, group->GetIcon());
+}
+
+void AchievementEntry::SetCollected() {
+  m_state = AR_STATE::EXHAUSTED;
+  UIUtils::SetActive(m_CollectButton, false);
+  UIUtils::SetActive(m_progressBar, false);
+}
+void AchievementEntry::SetComplete() {
+  m_state = AR_STATE::READY_TO_COLLECT;
+  UIUtils::SetActive(m_CollectButton, true);
+  UIUtils::SetInteractive(m_CollectButton, true);
+  UIUtils::SetActive(m_progressBar, false);
+}
+void AchievementEntry::SetIncomplete() {
+  m_state = AR_STATE::INCOMPLETE;
+  UIUtils::SetActive(m_CollectButton, false);
+  UIUtils::SetInteractive(m_CollectButton, false);
+  if (!m_progressBar) return;
+  UIUtils::SetActive(m_progressBar, true);
+  m_progressBar->UpdateProgressBar(m_currentSubmission->Progress(), m_currentSubmission->Goal(), false);
+}
+
+void AchievementEntry::AnimateSlideInAndOut(AR_STATE a_transitionToState) {
+  m_targetState = a_transitionToState;
+  m_state = AR_STATE::SLIDING;
+  UIUtils::SetInteractive(m_CollectButton, false);
+  UIUtils::SetBool(m_stateAnimator, "Hide", true);
 }
 void AchievementEntry::Animator_SlideOutComplete() {
-  NotBuilt("AchievementEntry::Animator_SlideOutComplete");
+  if (m_state == AR_STATE::SLIDING) ShowState(m_targetState);
+  UIUtils::SetBool(m_stateAnimator, "Hide", false);
 }
+
+void AchievementEntry::ShowInProgress(bool a_inProgress) {
+  UIUtils::SetActive(m_CollectButtonText, !a_inProgress);
+  UIUtils::SetActive(m_swirlyObject, a_inProgress);
+  // While it slides the next mission decides.
+  if (m_state != AR_STATE::SLIDING) UIUtils::SetInteractive(m_CollectButton, !a_inProgress);
+}
+void AchievementEntry::OnButtonClicked() {
+  ButtonClicked.Raise(this);
+}
+
 bool AchievementEntry::IsCrateReward() const {
-  NotBuilt("AchievementEntry::IsCrateReward");
+  const MissionTemplate* mission = m_currentSubmission ? m_currentSubmission->Template() : nullptr;
+  return mission && mission->RewardType() == MissionRewardType::Crate;
 }
 Vector3 AchievementEntry::rewardPosition() const {
-  NotBuilt("AchievementEntry::rewardPosition");
+  return m_rewardImageSwapper ? m_rewardImageSwapper->Owner().Position() : Vector3();
 }
 Vector3 AchievementEntry::resourceEmitPoint() const {
-  NotBuilt("AchievementEntry::resourceEmitPoint");
+  if (m_resourceEmitPoint) return m_resourceEmitPoint->Position();
+  if (m_CollectButtonText) return m_CollectButtonText->Owner().Position();
+  return m_CollectButton ? m_CollectButton->Owner().Position() : rewardPosition();
 }
-void AchievementEntry::OnEnabled() {}
 
 }  // namespace qorv

@@ -49,6 +49,7 @@ class AchievementEntry final : public Component {
   void OnEnabled() override;
 
  private:
+  void ShowState(AR_STATE a_state);
   void UpdatePanel();
   void SetCollected();
   void SetComplete();

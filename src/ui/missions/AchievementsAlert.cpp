@@ -1,22 +1,40 @@
 #include "ui/missions/AchievementsAlert.h"
 
-#include "client/NotBuilt.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/types/Describe.h"
+#include "simulation/player/PlayerData.h"
+#include "ui/missions/AchievementsPanel.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(AchievementsAlert) {}
+
+void AchievementsAlert::OnStarted() {
+  AchievementsPanel::OnHasActions.Add(this, &AchievementsAlert::AchievementsHaveActions);
+  AchievementsPanel::OnShowAchievements.Add(this, &AchievementsAlert::ShowingAchievements);
+  Start(CheckOnceLoadedCR());
+}
+void AchievementsAlert::OnDestroyed() {
+  AchievementsPanel::OnHasActions.Remove(this, &AchievementsAlert::AchievementsHaveActions);
+  AchievementsPanel::OnShowAchievements.Remove(this, &AchievementsAlert::ShowingAchievements);
+}
+
+Routine AchievementsAlert::CheckOnceLoadedCR() {
+  co_await While([] { return !PlayerData::Current(); });
+  AchievementsPanel::HasActions();
+  CheckAlertStatus();
+}
+
+void AchievementsAlert::AchievementsHaveActions(bool a_actions) {
+  m_achievementsHasActions = a_actions;
+  CheckAlertStatus();
+}
+void AchievementsAlert::ShowingAchievements(bool a_showing) {
+  m_viewingAchievements = a_showing;
+  CheckAlertStatus();
+}
 void AchievementsAlert::CheckAlertStatus() {
-  NotBuilt("AchievementsAlert::CheckAlertStatus");
+  EnableAlert(m_achievementsHasActions && !m_viewingAchievements);
 }
-void AchievementsAlert::AchievementsHaveActions(bool /*a_actions*/) {
-  NotBuilt("AchievementsAlert::AchievementsHaveActions");
-}
-void AchievementsAlert::ShowingAchievements(bool /*a_showing*/) {
-  NotBuilt("AchievementsAlert::ShowingAchievements");
-}
-void AchievementsAlert::OnStarted() {}
-void AchievementsAlert::OnDestroyed() {}
 
 }  // namespace qorv

@@ -1,6 +1,8 @@
 #include "ui/missions/AchievementsPanel.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+
+#include "assets/AssetCacher.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScrollView.h"
@@ -8,7 +10,18 @@
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "ui/base/UIUtils.h"
+#include "ui/events/ProgressNotificationManager.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/hud/ResourceShowerSettings.h"
+#include "ui/hud/TownHUDUI.h"
 #include "ui/missions/AchievementEntry.h"
+#include "ui/missions/CollectedRewards.h"
+#include "ui/missions/DailyMissions.h"
+#include "ui/safes/SafeOpenUI.h"
 
 namespace qorv {
 
@@ -23,49 +36,182 @@ QORV_DESCRIBE(AchievementsPanel) {
   type.Add("m_titleLT", &Self::m_titleLT);
   type.Add("m_AchievementsRecordTID", &Self::m_AchievementsRecordTID);
 }
+
+LogSubSystem& AchievementsPanel::SubSys = LogSubSystem::Create("AchievementsPanel", LogLevel::All);
 Event<MissionInstance*> AchievementsPanel::OnMissionRewardCollected;
 Event<bool> AchievementsPanel::OnHasActions;
 Event<bool> AchievementsPanel::OnShowAchievements;
-
-LogSubSystem& AchievementsPanel::SubSys = LogSubSystem::Create("AchievementsPanel", LogLevel::All);
+Ref<AchievementsPanel> AchievementsPanel::sm_instance;
 
 AchievementsPanel::AchievementsPanel() = default;
 AchievementsPanel::~AchievementsPanel() = default;
+
 AchievementsPanel* AchievementsPanel::Instance() {
-  NotBuilt("AchievementsPanel::Instance");
+  return sm_instance.Get();
 }
-bool AchievementsPanel::HasActions() {
-  NotBuilt("AchievementsPanel::HasActions");
+
+void AchievementsPanel::OnStarted() {
+  sm_instance = this;
+  Start(InitializeRecords());
 }
-void AchievementsPanel::GetCompletedMissions(std::vector<Ref<AchievementData>>& /*a_completedMissions*/) {
-  NotBuilt("AchievementsPanel::GetCompletedMissions");
+void AchievementsPanel::OnEnabled() {
+  OnShowAchievements.Raise(true);
+  SafeOpenUI::OnFadeInOutPeak.Add(this, &AchievementsPanel::OnOpenSafeShown);
+  // Its list was cut off when the other tab was chosen.
+  if (sm_instance == this && m_initialSetup) Start(InitializeRecords());
 }
-void AchievementsPanel::InitializeMissionGroupDisplay(MissionGroupInstance& /*a_groupInstance*/,
-                                                      AchievementEntry& /*a_record*/, bool /*a_creating*/) {
-  NotBuilt("AchievementsPanel::InitializeMissionGroupDisplay");
+void AchievementsPanel::OnDisabled() {
+  OnShowAchievements.Raise(false);
+  SafeOpenUI::OnFadeInOutPeak.Remove(this, &AchievementsPanel::OnOpenSafeShown);
 }
+void AchievementsPanel::OnDestroyed() {
+  if (sm_instance == this) sm_instance = nullptr;
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->CheckForAndShowLogNotification();
+}
+
+// --- The list ---
+
+Routine AchievementsPanel::InitializeRecords() {
+  UIUtils::SetActive(m_loadingPrompt, true);
+  co_await Run(DailyMissions::Synchronise());
+  UIUtils::SetActive(m_loadingPrompt, false);
+  CreateRecords();
+}
+
 void AchievementsPanel::CreateRecords() {
-  NotBuilt("AchievementsPanel::CreateRecords");
+  if (const PlayerMissionData* missions = PlayerMissionData::Current()) {
+    for (const Ref<MissionGroupInstance>& group : missions->GetNonDailyMissionGroups()) {
+      CreateMissionGroupDisplay(*group);
+    }
+  }
+  UIUtils::SetActive(m_noAchievementsPrompt, m_achievementEntries.empty());
+  if (std::exchange(m_initialSetup, false)) SortRecords();
+  ScrollToTop();
 }
-void AchievementsPanel::CreateMissionGroupDisplay(MissionGroupInstance& /*a_groupInstance*/) {
-  NotBuilt("AchievementsPanel::CreateMissionGroupDisplay");
+
+void AchievementsPanel::CreateMissionGroupDisplay(MissionGroupInstance& a_groupInstance) {
+  if (!m_listAttachObj || !AssetCacher::HasInstance()) return;
+  auto* entry = AssetCacher::Instance()->InstantiateComponent<AchievementEntry>(m_AchievementsRecordTID);
+  if (!entry) return;
+  entry->Owner().SetParent(m_listAttachObj.Get(), Keep::Local);
+  entry->Owner().SetOrder(static_cast<int>(m_achievementEntries.size()));
+  InitializeMissionGroupDisplay(a_groupInstance, *entry, true);
+  m_achievementEntries.push_back(entry);
+  entry->ButtonClicked.Add(this, &AchievementsPanel::OnRecordButtonClicked);
 }
+
+// What can be collected comes first, the latest one on top; what was collected comes last.
+void AchievementsPanel::SortRecords() {
+  for (const Ref<AchievementEntry>& entry : m_achievementEntries) {
+    if (entry->isComplete()) entry->Owner().MoveFirst();
+    if (entry->isExhausted()) entry->Owner().MoveLast();
+  }
+}
+
 void AchievementsPanel::ScrollToTop() {
-  NotBuilt("AchievementsPanel::ScrollToTop");
+  if (m_scrollRect) m_scrollRect->SetPositionY(1);
 }
-void AchievementsPanel::OnRecordButtonClicked(AchievementEntry* /*a_record*/) {
-  NotBuilt("AchievementsPanel::OnRecordButtonClicked");
+
+void AchievementsPanel::InitializeMissionGroupDisplay(MissionGroupInstance& a_groupInstance, AchievementEntry& a_record,
+                                                      bool a_creating) {
+  int32_t index = 0;
+  const int32_t last = a_groupInstance.MissionCount() - 1;
+  const auto isOver = [&](int32_t a_index) {
+    MissionInstance* mission = a_groupInstance.GetSubMission(a_index);
+    return !mission || (mission->IsComplete() && mission->CollectedReward());
+  };
+  while (index < last && isOver(index)) ++index;
+  a_record.UpdateView(&a_groupInstance, index, a_creating);
 }
-void AchievementsPanel::OnOpenSafeShown(bool /*a_shown*/) {
-  NotBuilt("AchievementsPanel::OnOpenSafeShown");
+
+// --- Collecting ---
+
+void AchievementsPanel::OnFrame() {
+  if (m_waitingForRewards || m_recordsToBeCollected.empty()) return;
+  const Ref<AchievementEntry> next = m_recordsToBeCollected.front();
+  m_recordsToBeCollected.pop_front();
+  if (next) OnRecordButtonClicked(next.Get());
 }
+
+static Ref<MissionInstance> NextToCollect(const AchievementEntry& a_entry) {
+  if (!a_entry.Group()) return nullptr;
+  for (const Ref<MissionInstance>& mission : a_entry.Group()->SubMissions()) {
+    if (!mission || !CollectedRewards::Waits(*mission)) continue;
+    return CollectedRewards::IsRequested(*mission) ? nullptr : mission;
+  }
+  return nullptr;
+}
+
+void AchievementsPanel::OnRecordButtonClicked(AchievementEntry* a_record) {
+  a_record->ShowInProgress(true);
+  if (m_waitingForRewards) {
+    m_recordsToBeCollected.push_back(a_record);
+    return;
+  }
+  const Ref<MissionInstance> mission = NextToCollect(*a_record);
+  if (!mission) {
+    a_record->ShowInProgress(false);
+    return;
+  }
+  m_waitingForRewards = true;
+  CollectedRewards::LockBars();
+  const Ref<SafeTemplate> crate = CollectedRewards::CrateOf(*mission);
+  CollectedRewards::Request(
+      mission, [self = Ref(this), entry = Ref(a_record), mission, crate](const Ref<LootTableRewards>& a_rewards) {
+        OnCollected(a_rewards, self, entry, mission, crate);
+      });
+}
+
+void AchievementsPanel::OnCollected(const Ref<LootTableRewards>& a_rewards, const Ref<AchievementsPanel>& a_panel,
+                                    const Ref<AchievementEntry>& a_entry, const Ref<MissionInstance>& a_mission,
+                                    const Ref<SafeTemplate>& a_crate) {
+  CollectedRewards::Source source;
+  if (a_entry) source = {a_entry->resourceEmitPoint(), a_entry->resourceShowerSettings().Get()};
+  const bool isRevealed = CollectedRewards::Show(a_rewards, a_crate, source, -1, &ClosedCrateRewardsCallback);
+  if (a_rewards) OnMissionRewardCollected.Raise(a_mission.Get());
+  if (!isRevealed) SafeOpenUI::CloseSafeOpen();
+  if (a_entry) {
+    InitializeMissionGroupDisplay(*a_entry->Group(), *a_entry, false);
+    a_entry->ShowInProgress(false);
+  }
+  if (a_panel) a_panel->m_waitingForRewards = false;
+  HasActions();
+}
+
 void AchievementsPanel::ClosedCrateRewardsCallback() {
-  NotBuilt("AchievementsPanel::ClosedCrateRewardsCallback");
+  CollectedRewards::UnlockBars();
+  SafeOpenUI::CloseSafeOpen();
 }
-void AchievementsPanel::OnStarted() {}
-void AchievementsPanel::OnEnabled() {}
-void AchievementsPanel::OnDisabled() {}
-void AchievementsPanel::OnFrame() {}
-void AchievementsPanel::OnDestroyed() {}
+void AchievementsPanel::OnOpenSafeShown(bool a_shown) {
+  UIUtils::SetActive(m_rootViewGO, !a_shown);
+}
+
+// --- For the town HUD ---
+
+bool AchievementsPanel::HasActions() {
+  const PlayerMissionData* missions = PlayerMissionData::Current();
+  const bool hasActions = missions && CollectedRewards::WaitsInAny(missions->GetNonDailyMissionGroups());
+  OnHasActions.Raise(hasActions);
+  return hasActions;
+}
+
+void AchievementsPanel::GetCompletedMissions(std::vector<Ref<AchievementData>>& a_completedMissions) {
+  const PlayerMissionData* missions = PlayerMissionData::Current();
+  if (!missions) return;
+  const PlayerMissionData::Groups& groups = missions->GetNonDailyMissionGroups();
+  for (int32_t i = 0; i < static_cast<int32_t>(groups.size()); ++i) {
+    const Ref<MissionGroupInstance>& group = groups[static_cast<size_t>(i)];
+    if (CollectedRewards::Waits(*group)) {
+      a_completedMissions.push_back(New<AchievementData>(group, true, nullptr, i));
+      return;
+    }
+    for (int32_t j = 0; j < group->MissionCount(); ++j) {
+      const Ref<MissionInstance> mission = group->GetSubMission(j);
+      if (!mission || !CollectedRewards::Waits(*mission)) continue;
+      a_completedMissions.push_back(New<AchievementData>(group, true, mission, j));
+      break;
+    }
+  }
+}
 
 }  // namespace qorv

@@ -48,7 +48,7 @@ class AchievementsPanel final : public Component {
   void ScrollToTop();
   void OnRecordButtonClicked(AchievementEntry* a_record);
   void OnOpenSafeShown(bool a_shown);
-  void ClosedCrateRewardsCallback();
+  static void ClosedCrateRewardsCallback();
 
   void OnStarted() override;
   void OnEnabled() override;
@@ -59,8 +59,9 @@ class AchievementsPanel final : public Component {
  private:
   Routine InitializeRecords();
   void SortRecords();
-  void OnCollected(LootTableRewards* a_rewards, const Ref<AchievementEntry>& a_record,
-                   const Ref<MissionInstance>& a_mission, const Ref<SafeTemplate>& a_crate);
+  static void OnCollected(const Ref<LootTableRewards>& a_rewards, const Ref<AchievementsPanel>& a_panel,
+                          const Ref<AchievementEntry>& a_entry, const Ref<MissionInstance>& a_mission,
+                          const Ref<SafeTemplate>& a_crate);
 
   static Ref<AchievementsPanel> sm_instance;
 

@@ -1,14 +1,42 @@
 #include "ui/missions/DailyMissionRecord.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+#include <utility>
+
+#include "client/camera/QorvSimCamera.h"
+#include "client/start/LoadTimer.h"
+#include "client/world/WorldMapClientManager.h"
+#include "client/world/WorldMap_RegionObject.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
+#include "engine/screen/ScreenRect.h"
 #include "engine/view/Sprite.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
+#include "platform/tasks/Runnable.h"
 #include "simulation/economy/missions/MissionInstance.h"
-#include "ui/hud/ResourceShowerSettings.h"
+#include "simulation/economy/missions/MissionTemplate.h"
+#include "simulation/economy/rewards/LootManager.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/world/PvPData.h"
+#include "simulation/world/RegionData.h"
+#include "simulation/world/WorldMapInstance.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/hud/ResourceShower.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/missions/DailyMissionsAlertableItem.h"
+#include "ui/missions/DailyMissionsPanel.h"
 #include "ui/ranks/RankIconPanel.h"
 #include "ui/safes/SafeSlot.h"
 #include "ui/widgets/QorvProgressBar.h"
@@ -40,63 +68,295 @@ QORV_DESCRIBE(DailyMissionRecord) {
   type.Add("m_region4Icon", &Self::m_region4Icon);
   type.Add("m_region5Icon", &Self::m_region5Icon);
   type.Add("m_meteorsIcon", &Self::m_meteorsIcon);
+  type.Method("OnButtonClicked", &Self::OnButtonClicked);
+  type.Method("OnSafeInfoClosed", &Self::OnSafeInfoClosed);
+  type.Method("OpenPvPBrochure", &Self::OpenPvPBrochure);
+  type.Method("OpenPvERegion", &Self::OpenPvERegion);
 }
+
+static constexpr int32_t c_meteorMission = 1013;
+static constexpr float c_widestSmallIcon = 75;
+
 DailyMissionRecord::DailyMissionRecord() = default;
 DailyMissionRecord::~DailyMissionRecord() = default;
-void DailyMissionRecord::UpdateView(Ref<MissionInstance> /*a_missionInstance*/,
-                                    const Missions* /*a_requiredCompletedMissions*/, int32_t /*a_subMissionIndex*/,
-                                    bool /*a_forceShowRewardImage*/, bool /*a_advanceDailyMission*/) {
-  NotBuilt("DailyMissionRecord::UpdateView");
+
+void DailyMissionRecord::OnStarted() {
+  DailyMissionsPanel::OnCollectingRewards.Add(this, &DailyMissionRecord::CollectingRewards);
 }
-void DailyMissionRecord::UpdateView(Ref<MissionInstance> /*a_missionInstance*/, int32_t /*a_subMissionIndex*/,
-                                    bool /*a_forceShowRewardImage*/, bool /*a_advanceDailyMission*/) {
-  NotBuilt("DailyMissionRecord::UpdateView");
+void DailyMissionRecord::OnDestroyed() {
+  DailyMissionsPanel::OnCollectingRewards.Remove(this, &DailyMissionRecord::CollectingRewards);
+  if (m_safeInfoGO) Destroy(m_safeInfoGO);
 }
-void DailyMissionRecord::UpdateView(Ref<MissionInstance> /*a_missionInstance*/, bool /*a_forceShowRewardImage*/,
-                                    bool /*a_advanceDailyMission*/) {
-  NotBuilt("DailyMissionRecord::UpdateView");
+
+// --- What it shows ---
+
+void DailyMissionRecord::UpdateView(Ref<MissionInstance> a_missionInstance, bool a_forceShowRewardImage,
+                                    bool a_advanceDailyMission) {
+  UpdateView(std::move(a_missionInstance), nullptr, m_subMissionIndex, a_forceShowRewardImage, a_advanceDailyMission);
 }
-void DailyMissionRecord::CollectingRewards(bool /*a_collecting*/) {
-  NotBuilt("DailyMissionRecord::CollectingRewards");
+void DailyMissionRecord::UpdateView(Ref<MissionInstance> a_missionInstance, int32_t a_subMissionIndex,
+                                    bool a_forceShowRewardImage, bool a_advanceDailyMission) {
+  UpdateView(std::move(a_missionInstance), nullptr, a_subMissionIndex, a_forceShowRewardImage, a_advanceDailyMission);
 }
-void DailyMissionRecord::ShowSafeInfo(bool /*a_value*/) {
-  NotBuilt("DailyMissionRecord::ShowSafeInfo");
+void DailyMissionRecord::UpdateView(Ref<MissionInstance> a_missionInstance, const Missions* a_requiredCompletedMissions,
+                                    int32_t a_subMissionIndex, bool a_forceShowRewardImage,
+                                    bool a_advanceDailyMission) {
+  if (!a_missionInstance) return;
+  m_hasRequiredMissions = a_requiredCompletedMissions != nullptr;
+  m_requiredCompletedMissions = a_requiredCompletedMissions ? *a_requiredCompletedMissions : Missions();
+  m_missionInstance = std::move(a_missionInstance);
+  m_advanceDailyMission = a_advanceDailyMission;
+  m_subMissionIndex = a_subMissionIndex;
+  m_index = m_missionInstance->TemplateID();
+
+  UIUtils::SetText(m_Title, m_missionInstance->DisplayName());
+  UIUtils::SetText(m_Description, m_missionInstance->Description(), m_missionInstance->GetDescriptionMadlibs());
+  ShowIcon();
+  ShowSafe();
+
+  const bool isComplete = m_hasRequiredMissions ? AreRequiredMissionsComplete() : m_missionInstance->IsComplete();
+  const bool isReached = HasCompletedMission(*m_missionInstance);
+  if (isComplete && isReached && m_missionInstance->CollectedReward()) {
+    SetCollected();
+  } else if (a_forceShowRewardImage || (isComplete && isReached)) {
+    SetComplete();
+  } else {
+    SetIncomplete();
+  }
+}
+
+void DailyMissionRecord::ShowIcon() {
+  if (!m_Icon) return;
+  const Ref<Sprite> regions[] = {m_region1Icon, m_region2Icon, m_region3Icon, m_region4Icon, m_region5Icon};
+  const int32_t region = DailyMissions::RegionIndexOf(*m_missionInstance);
+  if (region >= 0) m_Icon->SetSprite(regions[region]);
+  if (m_index == c_meteorMission) m_Icon->SetSprite(m_meteorsIcon);
+}
+
+void DailyMissionRecord::ShowSafe() {
+  const MissionTemplate* mission = m_missionInstance->Template();
+  SafeTemplate* safe = mission ? SafeManager::Find(mission->Reward()) : nullptr;
+  if (m_rewardImage && safe) {
+    const ScreenRect* rect = m_rewardImage->Owner().Rect();
+    const bool isLarge = rect && rect->Size().x > c_widestSmallIcon;
+    SpriteDisplayData::UpdateImage(m_rewardImage, isLarge ? safe->GetIcon() : safe->GetSmallIcon());
+  }
+  if (!m_safeInfo) return;
+  const PlayerData* player = PlayerData::Current();
+  const LootManager* loot = LootManager::Instance();
+  LootAmountsTemplate* amounts =
+      safe && player && loot ? loot->GetLootAmounts(player->PvP->CurrentBandID(), safe->m_lootAmountCategory) : nullptr;
+  if (amounts) {
+    m_safeInfo->SetupInfoPanel(*safe, *amounts, false);
+  } else {
+    ShowSafeInfo(false);
+  }
+}
+
+void DailyMissionRecord::ShowReward(bool a_isShown) {
+  UIUtils::SetActive(m_rewardImage, a_isShown);
+  UIUtils::SetActive(m_placeHolderRewardImage, !a_isShown);
+}
+void DailyMissionRecord::ShowRank() {
+  if (!m_pvpRankIcon) return;
+  const PlayerData* player = PlayerData::Current();
+  UIUtils::SetActive(m_pvpRankIcon, IsCrateReward());
+  if (IsCrateReward() && player) m_pvpRankIcon->Init(*player->PvP, Enums::SURVIVALREWARDBAND::NONE);
+}
+
+void DailyMissionRecord::SetCollected() {
+  m_state = AR_STATE::EXHAUSTED;
+  UIUtils::SetActive(m_CollectButton, false);
+  UIUtils::SetActive(m_progressBar, true);
+  SetProgress();
+  ShowReward(false);
+  UIUtils::SetActive(m_pvpRankIcon, false);
+}
+void DailyMissionRecord::SetComplete() {
+  if (m_collectingReward) return;
+  UIUtils::SetEnabled(m_Icon, true);
+  ShowReward(true);
+  ShowRank();
+  if (m_state == AR_STATE::READY_TO_COLLECT) return;
+  m_state = AR_STATE::READY_TO_COLLECT;
+  UIUtils::SetActive(m_CollectButton, true);
+  UIUtils::SetInteractive(m_CollectButton, true);
+  UIUtils::SetActive(m_progressBar, true);
+  SetProgress();
+}
+void DailyMissionRecord::SetIncomplete() {
+  UIUtils::SetEnabled(m_Icon, m_showRewardBeforeComplete);
+  ShowReward(false);
+  m_state = AR_STATE::INCOMPLETE;
+  UIUtils::SetActive(m_CollectButton, true);
+  UIUtils::SetInteractive(m_CollectButton, false);
+  UIUtils::SetActive(m_progressBar, true);
+  SetProgress();
+  ShowRank();
+}
+
+void DailyMissionRecord::CollectingRewards(bool a_collecting) {
+  m_collectingReward = a_collecting;
+  const bool isComplete =
+      m_hasRequiredMissions ? AreRequiredMissionsComplete() : m_missionInstance && m_missionInstance->IsComplete();
+  UIUtils::SetInteractive(m_CollectButton, isComplete && !a_collecting);
+}
+void DailyMissionRecord::ShowSafeInfo(bool a_value) {
+  UIUtils::SetActive(m_safeInfo, a_value);
 }
 void DailyMissionRecord::OnSafeInfoClosed() {
-  NotBuilt("DailyMissionRecord::OnSafeInfoClosed");
+  UIUtils::SetActive(m_safeInfoGO, false);
 }
 void DailyMissionRecord::OnButtonClicked() {
-  NotBuilt("DailyMissionRecord::OnButtonClicked");
+  ButtonClicked.Raise(this, m_advanceDailyMission);
+  UIUtils::SetInteractive(m_CollectButton, false);
 }
+
+// --- What others ask ---
+
 bool DailyMissionRecord::IsCrateReward() const {
-  NotBuilt("DailyMissionRecord::IsCrateReward");
+  const MissionTemplate* mission = m_missionInstance ? m_missionInstance->Template() : nullptr;
+  return mission && mission->RewardType() == MissionRewardType::Crate;
 }
 Ref<Sprite> DailyMissionRecord::Icon() const {
-  NotBuilt("DailyMissionRecord::Icon");
+  return m_Icon ? m_Icon->GetSprite() : nullptr;
 }
 Vector3 DailyMissionRecord::rewardPosition() const {
-  NotBuilt("DailyMissionRecord::rewardPosition");
+  return m_rewardImage ? m_rewardImage->Owner().Position() : Owner().Position();
 }
 Vector3 DailyMissionRecord::resourceEmitPoint() const {
-  NotBuilt("DailyMissionRecord::resourceEmitPoint");
+  return m_resourceEmitPoint ? m_resourceEmitPoint->Position() : Owner().Position();
 }
-bool DailyMissionRecord::AreRequiredMissionsComplete() const {
-  NotBuilt("DailyMissionRecord::AreRequiredMissionsComplete");
+bool DailyMissionRecord::HasCompletedMission(const MissionInstance& a_mission) const {
+  return DailyMissions::ProgressOf(a_mission, m_subMissionIndex).IsDone();
 }
 int32_t DailyMissionRecord::GetRequiredMissionsProgressCount() const {
-  NotBuilt("DailyMissionRecord::GetRequiredMissionsProgressCount");
+  return static_cast<int32_t>(std::ranges::count_if(m_requiredCompletedMissions, [this](const auto& a_mission) {
+    return (a_mission->CollectedReward() || a_mission->IsComplete()) && HasCompletedMission(*a_mission);
+  }));
 }
-bool DailyMissionRecord::HasCompletedMission(const MissionInstance& /*a_mission*/) const {
-  NotBuilt("DailyMissionRecord::HasCompletedMission");
+bool DailyMissionRecord::AreRequiredMissionsComplete() const {
+  const size_t count = m_requiredCompletedMissions.size();
+  return count > 0 && GetRequiredMissionsProgressCount() == static_cast<int32_t>(count);
 }
+
+// --- Progress that flies into the bar ---
+
+void DailyMissionRecord::SetProgress() {
+  if (m_reservedProgressAmt >= 1) return;  // its icons bring it
+  if (m_hasRequiredMissions) {
+    const auto count = static_cast<int32_t>(m_requiredCompletedMissions.size());
+    if (m_progressBar) m_progressBar->UpdateProgressBar(GetRequiredMissionsProgressCount(), count, false);
+    return;
+  }
+  const auto [progress, goal] = DailyMissions::ProgressOf(*m_missionInstance, m_subMissionIndex);
+  const bool showsGains = m_generatePvEProgressShower || m_generatePvPProgressShower;
+  if (m_progressInitComplete && showsGains && progress > m_currentProgress) {
+    m_generateShowerOnEnable = true;
+    m_reservedProgressAmt = progress - m_currentProgress;
+  }
+  m_currentProgress = progress;
+  m_currentGoal = goal;
+  m_progressInitComplete = true;
+  if (m_progressBar) m_progressBar->UpdateProgressBar(progress - m_reservedProgressAmt, goal, false);
+  UIUtils::SetActive(m_goToMissionLocationButton, progress < goal);
+}
+
+void DailyMissionRecord::OnEnabled() {
+  if (m_generateShowerOnEnable) Start(ShowerCR());
+}
+
+Routine DailyMissionRecord::ShowerCR() {
+  co_await While([] { return !LoadingScreen::IsHidden(); });
+  // Whoever hides the row before sees the icons the next time.
+  m_generateShowerOnEnable = false;
+  const QorvUISettings* screens = FlowServices::Screens();
+  MainUICanvas* canvas = MainUICanvas::Instance();
+  const SceneObject* start = ShowerStart();
+  auto* shower = screens && start && m_progressBar
+                     ? canvas->LoadAndInstantiateTIDNotOffset<ResourceShower>(screens->GameObjectShowerTID())
+                     : nullptr;
+  if (!shower) {
+    AnimateFinalIncrement();
+    co_return;
+  }
+  shower->Owner().SetPosition(start->Position());
+  const Ref<DailyMissionRecord> self = this;  // the row may go before the icons arrive
+  const auto onParticle = [self] {
+    if (self) self->AnimateSingleIncrement();
+  };
+  const auto onFinalParticle = [self] {
+    if (self) self->AnimateFinalIncrement();
+  };
+  shower->Init(&m_progressBar->Owner(), Icon(), m_reservedProgressAmt, m_resourceShowerSettings.Get(), nullptr,
+               onParticle, onFinalParticle);
+}
+
+SceneObject* DailyMissionRecord::ShowerStart() const {
+  MainUICanvas* canvas = MainUICanvas::Instance();
+  const UIPrefab* island = m_generatePvPProgressShower && UIManager::HasInstance()
+                               ? UIManager::Instance()->GetUI(WorldMap_RegionObject::PVPREGION_PANEL_TID)
+                               : nullptr;
+  if (island) return &island->Owner();
+  return canvas ? canvas->FullScreenTransform() : nullptr;
+}
+
+void DailyMissionRecord::AnimateSingleIncrement() {
+  m_reservedProgressAmt = std::max(m_reservedProgressAmt - 1, 0);
+  if (m_progressBar) m_progressBar->IncrementProgressBarBy(1, true);
+  const TownHUDUI* town = FlowServices::TownHUD();
+  if (town && town->DailyMissionsItem()) town->DailyMissionsItem()->PlayImpactAnimation();
+}
+void DailyMissionRecord::AnimateFinalIncrement() {
+  m_reservedProgressAmt = 0;
+  if (m_progressBar) m_progressBar->UpdateProgressBar(m_currentProgress, m_currentGoal, false);
+}
+
+// --- The way to where it is played ---
+
+void DailyMissionRecord::CloseMissions() {
+  const QorvUISettings* screens = FlowServices::Screens();
+  if (screens && UIManager::HasInstance()) UIManager::Instance()->CloseUI(screens->MissionsUITID());
+}
+
+static void OpenWorldMap(TownHUDUI& a_town) {
+  const WorldMapClientManager* map = WorldMapClientManager::Instance();
+  if (map && map->WorldMapState() != WORLDMAP_STATE::OPEN_WORLD) a_town.MapButtonClicked();
+}
+
 void DailyMissionRecord::OpenPvPBrochure() {
-  NotBuilt("DailyMissionRecord::OpenPvPBrochure");
+  TownHUDUI* town = FlowServices::TownHUD();
+  if (!town) return;
+  OpenWorldMap(*town);
+  CloseMissions();
+  town->OpenPvPBrochureOnLoadComplete();
 }
+
 void DailyMissionRecord::OpenPvERegion() {
-  NotBuilt("DailyMissionRecord::OpenPvERegion");
+  TownHUDUI* town = FlowServices::TownHUD();
+  if (!town || !WorldMapClientManager::HasInstance() || !m_missionInstance) return;
+  const int32_t regionIndex = DailyMissions::RegionIndexOf(*m_missionInstance);
+  const PlayerInstance* player = FlowServices::Player();
+  const Ref<RegionData> region =
+      regionIndex >= 0 && player && player->Map ? player->Map->GetRegion(regionIndex + 1) : nullptr;
+  if (region) {
+    Runnable::Run(OpenRegionCR(region), "OpenMissionRegionCR");
+    return;
+  }
+  if (m_index == c_meteorMission) OpenWorldMap(*town);
+  CloseMissions();
 }
-void DailyMissionRecord::OnStarted() {}
-void DailyMissionRecord::OnEnabled() {}
-void DailyMissionRecord::OnDestroyed() {}
+
+Routine DailyMissionRecord::OpenRegionCR(Ref<RegionData> a_region) {
+  LoadingScreen::Show();
+  co_await While([] { return !LoadingScreen::IsShown(); });
+  if (WorldMapClientManager* map = WorldMapClientManager::Instance()) {
+    co_await Done(map->SetupRegionMap(a_region, nullptr));
+  }
+  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomInToCurrentLocation();
+  LoadTimer::EndTimingLoadingEvent(LoadEvent::RegionMap);
+  LoadingScreen::Hide();
+  CloseMissions();
+}
 
 }  // namespace qorv

@@ -78,13 +78,12 @@ class DailyMissionRecord final : public Component {
   void ShowRank();
   void ShowIcon();
   void ShowSafe();
-  bool CanCollect() const;
 
-  Routine ShowerCR(bool a_fromPvPRegion);
-  SceneObject* ShowerStart(bool a_fromPvPRegion) const;
+  Routine ShowerCR();
+  SceneObject* ShowerStart() const;  // may be none
   void AnimateSingleIncrement();
   void AnimateFinalIncrement();
-  Routine OpenRegionCR(Ref<RegionData> a_region);
+  static Routine OpenRegionCR(Ref<RegionData> a_region);
   static void CloseMissions();
 
   // Set in the tree; each may be missing.

@@ -25,7 +25,7 @@ struct DailyMissions {
   static bool IsDailyGroupMission(const MissionInstance& a_mission);
 
   // The mission of the region whose turn it is, by its place in the group.
-  static int32_t RegionSlot(MissionGroupInstance& a_group);
+  static int32_t RegionSlot(const MissionGroupInstance& a_group);
   // By the list of the map's regions; -1 for the mission of no region.
   static int32_t RegionIndexOf(const MissionInstance& a_mission);
   // The missions of regions count the points that were won there, but for the last one of the group.

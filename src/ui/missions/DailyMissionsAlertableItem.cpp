@@ -1,12 +1,22 @@
 #include "ui/missions/DailyMissionsAlertableItem.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+#include <array>
+
+#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Label.h"
 #include "foundation/types/Describe.h"
-#include "simulation/economy/missions/MissionInstance.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "net/TimeUtility.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/missions/DailyMissionRecord.h"
+#include "ui/widgets/QorvProgressBar.h"
 
 namespace qorv {
 
@@ -18,24 +28,126 @@ QORV_DESCRIBE(DailyMissionsAlertableItem) {
   type.Add("m_timeRemainingText", &Self::m_timeRemainingText);
   type.Add("m_animator", &Self::m_animator);
 }
+
+static constexpr double c_longestWait = 100;  // days; what is further off is not told
+
 DailyMissionsAlertableItem::DailyMissionsAlertableItem() = default;
 DailyMissionsAlertableItem::~DailyMissionsAlertableItem() = default;
+
+void DailyMissionsAlertableItem::OnEnabled() {
+  const WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  if (bar && bar->Initialized()) Refresh();
+  Start(UpdateTimerCR());
+}
+
 void DailyMissionsAlertableItem::Refresh() {
-  NotBuilt("DailyMissionsAlertableItem::Refresh");
+  m_recordsCR.Stop();
+  m_recordsCR = Start(UpdateRecords());
 }
 void DailyMissionsAlertableItem::PlayImpactAnimation() {
-  NotBuilt("DailyMissionsAlertableItem::PlayImpactAnimation");
+  UIUtils::SetTrigger(m_animator, "tImpact");
 }
-bool DailyMissionsAlertableItem::HasCompletedMission(const MissionInstance& /*a_missionInstance*/,
-                                                     int32_t /*a_subIndex*/) {
-  NotBuilt("DailyMissionsAlertableItem::HasCompletedMission");
+
+// --- The missions ---
+
+Routine DailyMissionsAlertableItem::UpdateRecords() {
+  co_await Run(DailyMissions::Synchronise());
+  ShowRecords();
+  UpdateTimerText();
 }
-bool DailyMissionsAlertableItem::AreRequiredMissionsComplete() const {
-  NotBuilt("DailyMissionsAlertableItem::AreRequiredMissionsComplete");
+
+void DailyMissionsAlertableItem::ShowRecords() {
+  const PlayerMissionData* missions = PlayerMissionData::Current();
+  m_requiredCompletedMissions.clear();
+  m_currentMissionsGroup = nullptr;
+  if (missions && !missions->GetDailyMissionGroups().empty()) {
+    m_currentMissionsGroup = missions->GetDailyMissionGroups().front();
+  }
+  if (!m_currentMissionsGroup) {
+    UIUtils::SetActive(m_missionARecord, false);
+    UIUtils::SetActive(m_missionBRecord, false);
+    return;
+  }
+
+  const MissionGroupInstance& group = *m_currentMissionsGroup;
+  Ref<MissionInstance> missionA = group.GetSubMission(0);
+  if (missionA && !DailyMissions::IsPVPDailyMission(*missionA)) missionA = nullptr;
+  const int32_t index = std::max(DailyMissions::RegionSlot(group) - (missionA ? 0 : 1), 0);
+  const Ref<MissionInstance> missionB = group.MissionCount() > 1 ? group.GetSubMission(index) : nullptr;
+  bool isCrateReady = !group.CollectedReward();
+  for (const Ref<MissionInstance>& mission : {missionA, missionB}) {
+    if (!mission) continue;
+    m_requiredCompletedMissions.push_back(mission);
+    const bool isDone = mission->CollectedReward() || mission->IsComplete();
+    isCrateReady = isCrateReady && isDone && HasCompletedMission(*mission, index);
+  }
+  isCrateReady = isCrateReady && AreRequiredMissionsComplete();
+
+  if (m_missionGroupRecord) {
+    m_missionGroupRecord->UpdateView(m_currentMissionsGroup, &m_requiredCompletedMissions, index, isCrateReady, false);
+  }
+  UIUtils::SetActive(m_missionARecord, missionA != nullptr);
+  UIUtils::SetActive(m_missionBRecord, missionB != nullptr);
+  if (missionA && m_missionARecord) m_missionARecord->UpdateView(missionA, false, false);
+  if (missionB && m_missionBRecord) m_missionBRecord->UpdateView(missionB, index, false, false);
+
+  if (!isCrateReady) return;
+  UIUtils::SetBool(m_animator, m_bCrateAvailableParam, AreBarsFull());
+  m_revealCR.Stop();
+  if (!AreBarsFull()) m_revealCR = Start(RevealCrateCR());
+}
+
+// Progress may still be on its way into them.
+bool DailyMissionsAlertableItem::AreBarsFull() const {
+  return std::ranges::all_of(std::array{m_missionARecord, m_missionBRecord}, [](const Ref<DailyMissionRecord>& a_row) {
+    const bool isShown = a_row && a_row->Owner().Active() && a_row->Mission();
+    return !isShown || !a_row->ProgressBar() || a_row->ProgressBar()->isFull();
+  });
+}
+Routine DailyMissionsAlertableItem::RevealCrateCR() {
+  co_await While([this] { return !AreBarsFull(); });
+  UIUtils::SetBool(m_animator, m_bCrateAvailableParam, true);
+}
+
+bool DailyMissionsAlertableItem::HasCompletedMission(const MissionInstance& a_missionInstance, int32_t a_subIndex) {
+  return DailyMissions::ProgressOf(a_missionInstance, a_subIndex).IsDone();
 }
 int32_t DailyMissionsAlertableItem::GetRequiredMissionsProgressCount() const {
-  NotBuilt("DailyMissionsAlertableItem::GetRequiredMissionsProgressCount");
+  return static_cast<int32_t>(std::ranges::count_if(m_requiredCompletedMissions, &MissionInstance::CollectedReward));
 }
-void DailyMissionsAlertableItem::OnEnabled() {}
+bool DailyMissionsAlertableItem::AreRequiredMissionsComplete() const {
+  const size_t count = m_requiredCompletedMissions.size();
+  return count > 0 && GetRequiredMissionsProgressCount() == static_cast<int32_t>(count);
+}
+
+// --- The time until the next ones ---
+
+Routine DailyMissionsAlertableItem::UpdateTimerCR() {
+  while (true) {
+    UpdateTimerText();
+    co_await Seconds(1);
+  }
+}
+
+void DailyMissionsAlertableItem::UpdateTimerText() {
+  const bool isWaiting = m_currentMissionsGroup && m_currentMissionsGroup->CollectedReward();
+  const DateTime end = isWaiting ? m_currentMissionsGroup->ExpirationTime() : DateTime();
+  const DateTime now = TimeUtility::Server();
+  if (!isWaiting || end <= now) {
+    if (m_currentMissionsGroup) UIUtils::SetBool(m_animator, m_hasMissionsParam, true);
+    if (!m_currentMissionsGroup) UIUtils::SetActive(m_timeRemainingObject, false);
+    return;
+  }
+  UIUtils::SetBool(m_animator, m_hasMissionsParam, false);
+  const QorvSimClient* client = QorvSimClient::Instance();
+  const LocSettings* texts = client ? client->LocSettings().Get() : nullptr;
+  if (!texts) return;
+  const TimeSpan remaining = end - now;
+  if (remaining.TotalDays() <= c_longestWait) {
+    texts->FormatWithTime(m_timeRemainingText, remaining);
+  } else {
+    UIUtils::SetText(m_timeRemainingText, texts->Nothing());
+  }
+}
 
 }  // namespace qorv

@@ -53,11 +53,13 @@ class DailyMissionsPanel final : public TabPanelContents {
 
  private:
   Routine InitializeRecords();
-  void List(DailyMissionRecord& a_record, Ref<MissionInstance> a_mission);
+  void ShowGroup(const Ref<MissionGroupInstance>& a_group);
+  void List(const Ref<DailyMissionRecord>& a_record, Ref<MissionInstance> a_mission);
   Routine UpdateTimer();
-  bool ShowTimeRemaining(TimeSpan& a_remaining);  // false: the missions are shown
-  void OnCollected(LootTableRewards* a_rewards, const Ref<DailyMissionRecord>& a_record,
-                   const Ref<MissionInstance>& a_mission, const Ref<SafeTemplate>& a_crate, bool a_advanceDailyMission);
+  bool ShowTimeRemaining(TimeSpan& a_remaining);
+  static void OnCollected(const Ref<LootTableRewards>& a_rewards, const Ref<DailyMissionsPanel>& a_panel,
+                          const Ref<DailyMissionRecord>& a_row, const Ref<MissionInstance>& a_mission,
+                          const Ref<SafeTemplate>& a_crate, bool a_advanceDailyMission);
 
   static Ref<DailyMissionsPanel> sm_instance;
 

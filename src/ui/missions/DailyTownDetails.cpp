@@ -1,9 +1,18 @@
 #include "ui/missions/DailyTownDetails.h"
 
-#include "client/NotBuilt.h"
+#include <optional>
+
+#include "client/start/QorvSimClient.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "simulation/game/GameDataContainer.h"
+#include "simulation/world/MapPOITemplate.h"
+#include "simulation/world/POITemplate.h"
+#include "ui/army/TokenSettings.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
 
 namespace qorv {
 
@@ -12,10 +21,35 @@ QORV_DESCRIBE(DailyTownDetails) {
   type.Add("m_levelTxt", &Self::m_levelTxt);
   type.Add("m_factionIcon", &Self::m_factionIcon);
 }
+
 DailyTownDetails::DailyTownDetails() = default;
 DailyTownDetails::~DailyTownDetails() = default;
-void DailyTownDetails::Init(const MapPOITemplate& /*a_poiTemplate*/) {
-  NotBuilt("DailyTownDetails::Init");
+
+static Ref<LocalizationText> NameOf(const MapPOITemplate& a_poi) {
+  const GameDataContainer* data = GameDataContainer::Instance();
+  const Ref<TemplateObject> list = data ? data->POIInfoListTemplate() : nullptr;
+  const auto* points = dynamic_cast<const POIInfoListTemplate*>(list.Get());
+  POITemplate* point = points ? points->GetPOIInfo(a_poi.m_poiLocation) : nullptr;
+  return point && point->POIInfo() ? point->POIInfo()->m_name : nullptr;
+}
+
+// By the region, from 1 on.
+static std::optional<Enums::FACTION> FactionOf(int32_t a_regionID) {
+  using enum Enums::FACTION;
+  constexpr Enums::FACTION c_factions[] = {MILITARY, TECH, SCRAPPER, MUTANT, ALIEN};
+  if (a_regionID < 1 || a_regionID > static_cast<int32_t>(std::size(c_factions))) return std::nullopt;
+  return c_factions[a_regionID - 1];
+}
+
+void DailyTownDetails::Init(const MapPOITemplate& a_poiTemplate) {
+  if (m_nameTxt) UIUtils::SetText(m_nameTxt, NameOf(a_poiTemplate));
+  UIUtils::SetMadlibArgs(m_levelTxt, "NUM", std::to_string(a_poiTemplate.m_unlockPlayerLevel), true);
+
+  const std::optional<Enums::FACTION> faction = FactionOf(a_poiTemplate.m_regionID);
+  const QorvSimClient* client = QorvSimClient::Instance();
+  const TokenSettings* tokens = client ? client->TokenSettings().Get() : nullptr;
+  UIUtils::SetActive(m_factionIcon, faction && tokens);
+  if (faction && tokens) SpriteDisplayData::UpdateImage(m_factionIcon, tokens->GetIconForFaction(*faction, true));
 }
 
 }  // namespace qorv

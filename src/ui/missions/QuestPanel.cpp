@@ -1,16 +1,50 @@
 #include "ui/missions/QuestPanel.h"
 
-#include "client/NotBuilt.h"
+#include "client/combat/CreateCitizenObject.h"
+#include "client/combat/UnitAnimParams.h"
 #include "client/combat/UnitOffsetSettings.h"
+#include "client/combat/UnitRenderBehavior.h"
+#include "client/input/InputManager.h"
+#include "client/start/LoadTimer.h"
+#include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Label.h"
+#include "engine/screen/Layers.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScrollView.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "platform/scene/GameObject_Extension.h"
+#include "platform/tasks/Runnable.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/economy/currency/PurchaseInfo.h"
+#include "simulation/economy/currency/TransactionID.h"
 #include "simulation/economy/missions/QuestManager.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/economy/safes/CrateData.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/GameDataContainer.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/town/TownInstance.h"
 #include "simulation/units/CitizenInstance.h"
+#include "simulation/units/UnitTemplate.h"
+#include "simulation/world/POIData.h"
+#include "simulation/world/POITemplate.h"
+#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/FullScreenUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/missions/CollectedRewards.h"
+#include "ui/missions/QuestPrompt.h"
+#include "ui/safes/SafeOpenUI.h"
 
 namespace qorv {
 
@@ -28,23 +62,208 @@ QORV_DESCRIBE(QuestPanel) {
   type.Add("m_continueButton", &Self::m_continueButton);
   type.Add("m_collectLT", &Self::m_collectLT);
   type.Add("m_startLT", &Self::m_startLT);
+  type.Method("StartButtonClicked", &Self::StartButtonClicked);
+  type.Method("CloseButtonClicked", &Self::CloseButtonClicked);
+  type.Method("Close", &Self::Close);
 }
+
+static constexpr int32_t c_citizenWithSecondUnit = 19;
+static constexpr int32_t c_starsWithoutPoint = 3;
+static constexpr float c_secondsOfLayout = 1;
+
 QuestPanel::QuestPanel() = default;
 QuestPanel::~QuestPanel() = default;
-void QuestPanel::SetupPanel(CitizenInstance* /*a_citizen*/, QuestTemplate* /*a_questTemplate*/) {
-  NotBuilt("QuestPanel::SetupPanel");
+
+static TownInstance* PlayerTown() {
+  const GameInstance* game = FlowServices::Game();
+  return game ? game->PlayerTown.Get() : nullptr;
 }
+
+// --- What it shows ---
+
+void QuestPanel::SetupPanel(CitizenInstance* a_citizen, QuestTemplate* a_questTemplate) {
+  m_citizen = a_citizen;
+  m_quest = a_questTemplate;
+  const bool isCompleted = m_citizen->Data->QuestCompleted();
+  UIUtils::SetText(m_nameField, m_quest->DisplayName);
+  UIUtils::SetText(m_descriptionText, isCompleted ? m_quest->EndText : m_quest->StartText);
+  UIUtils::SetText(m_buttonText, isCompleted ? m_collectLT : m_startLT);
+  UIUtils::SetActive(m_closeButton, !isCompleted);
+  ShowStars();
+  using enum QuestTemplate::QuestRewardType;
+  const bool isSafe = m_quest->RewardType == CRATE || m_quest->RewardType == SAFE;
+  const SafeTemplate* safe = isSafe ? SafeManager::Find(m_quest->Reward) : nullptr;
+  if (safe) SpriteDisplayData::UpdateImage(m_crateImage, safe->GetIcon());
+  ShowCitizen();
+  m_quest->PreloadAudio();
+
+  if (TownInstance* town = PlayerTown()) town->HideTownNotifications();
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+    bar->ShowTownName(false, true);
+    bar->SetButtonVisibility(false);
+  }
+  Start(ScrollToTopCR());
+  if (InputManager::HasInstance()) InputManager::Instance()->GiveFocus(this);
+}
+
+static int32_t StarsNeeded(const QuestTemplate& a_quest) {
+  const GameDataContainer* data = GameDataContainer::Instance();
+  const Ref<TemplateObject> list = data ? data->POIInfoListTemplate() : nullptr;
+  const auto* points = dynamic_cast<const POIInfoListTemplate*>(list.Get());
+  POITemplate* point = points ? points->GetPOIInfo(a_quest.POI) : nullptr;
+  return point && point->POIData() ? point->POIData()->MinStarsForVictory() : c_starsWithoutPoint;
+}
+
+void QuestPanel::ShowStars() {
+  const auto count = static_cast<int32_t>(m_stars.size()) / 2;
+  const int32_t needed = count > 0 ? StarsNeeded(*m_quest) : 0;
+  for (int32_t i = 0; i < count; ++i) {
+    UIUtils::SetActive(m_stars[static_cast<size_t>(i)], needed > i);
+    UIUtils::SetActive(m_stars[static_cast<size_t>(i + count)], needed <= i);
+  }
+}
+
+void QuestPanel::ShowCitizen() {
+  UnitTemplate* unit = m_citizen->Data->Template();
+  if (!m_unitAttachPoint || !unit) return;
+  m_citizenGO = ShowUnit(*unit, m_unitAttachPoint, true);
+  const Ref<UnitTemplate> second =
+      m_citizen->TemplateID() == c_citizenWithSecondUnit ? unit->GetSecondaryUnit() : nullptr;
+  if (second && m_secondaryUnitAttachPoint) m_secondaryCitizenGO = ShowUnit(*second, m_secondaryUnitAttachPoint, false);
+}
+
+Ref<UnitOffsetSettings> QuestPanel::ShowUnit(UnitTemplate& a_unit, const Ref<SceneObject>& a_place, bool a_isCitizen) {
+  const Ref<UnitOffsetSettings> model = CreateCitizenObject(a_unit, a_place.Get(), true, !a_isCitizen, false);
+  if (!model) return nullptr;
+  GameObject_Extension::SetLayerRecursive(&model->Owner(), Layers::Find("UI"));
+  a_place->SetActive(true);
+  Start(PlayIdleCR(model->ObjectAnimator()));
+  model->Owner().SetLocalPosition(model->m_questOffset);
+  model->Owner().SetLocalAngles(model->m_questRotationOffset);
+  a_place->SetLocalScale(model->m_questScale);
+  UnitRenderBehavior::SetupShadowForUIRendering(*model, {});
+  model->SetupFXForUIRendering();
+  return model;
+}
+Routine QuestPanel::PlayIdleCR(Ref<Animator> a_animator) {
+  co_await While([&] { return a_animator && !a_animator->Ready(); });
+  UIUtils::Play(a_animator, UnitAnimParams::INSPECTIDLEANIM);
+}
+
+// The text is laid out in the first frames, which would leave it somewhere in its middle.
+Routine QuestPanel::ScrollToTopCR() {
+  const double end = Clock::Real() + c_secondsOfLayout;
+  while (m_descriptionScrollRect && Clock::Real() < end) {
+    m_descriptionScrollRect->SetPositionY(1);
+    co_await NextFrame();
+  }
+}
+
+static void ShowTownAgain() {
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+    bar->HideForCombat(false);
+    bar->ShowTownName(true, true);
+    bar->SetButtonVisibility(true);
+  }
+  if (TownInstance* town = PlayerTown()) town->RefreshTownNotifications();
+}
+
+// --- Its buttons ---
+
 void QuestPanel::StartButtonClicked() {
-  NotBuilt("QuestPanel::StartButtonClicked");
+  if (m_isClosed || !m_quest) return;
+  if (m_citizen->Data->QuestCompleted()) {
+    Close();
+    ShowTownAgain();
+    Collect();
+  } else if (QuestPrompt::HasRoomForReward(*m_quest)) {
+    StartQuest();
+  } else {
+    HUDFloatyTxt::EmitFloatyTextFromObject(New<LocalizationText>("Locksmith", "UnableToStartQuest"),
+                                           m_continueButton.Get(), {}, 2, HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+  }
+}
+
+void QuestPanel::StartQuest() {
+  if (std::exchange(m_isStarting, true)) return;
+  UIUtils::SetTrigger(m_animator, "Close");
+  LoadTimer::BeginTimingLoadEvent(LoadEvent::QuestPOI);
+  LoadingScreen::Show();
+  Runnable::Run(StartQuestCR(this, m_quest, m_citizen->TemplateID()), "StartQuestCR");
+}
+Routine QuestPanel::StartQuestCR(Ref<QuestPanel> a_panel, Ref<QuestTemplate> a_quest, int32_t a_citizenID) {
+  co_await While([] { return !LoadingScreen::IsShown(); });
+  if (TownClientManager* town = TownClientManager::Instance()) town->SetIsLoadingTown(true);
+  if (a_panel) {
+    if (auto* fullScreen = a_panel->Get<FullScreenUI>()) fullScreen->SetManageInTownButtons(false);
+    a_panel->Close();
+  }
+  if (CombatManager* combat = FlowServices::Combat()) combat->AttackQuestPOI(a_quest, a_citizenID);
+}
+
+void QuestPanel::Collect() {
+  const auto info = New<PurchaseInfo>(LedgerReason::Reward);
+  info->transactionType = "Reward";
+  info->transactionReferenceNumber = GenerateTransactionID();
+  info->gameDetails = "Collect quest rewards for citizen ID:" + std::to_string(m_quest->CitizenID);
+  const auto event = New<GameEventParticipant>(FlowServices::Game());
+  event->AddData(New<LootTablePurchaseData>(info));
+  using enum QuestTemplate::QuestRewardType;
+  switch (m_quest->RewardType) {
+    case XP:
+      New<XPReward>(m_quest->Reward)->GrantReward(*event);
+      break;
+    case GOLD:
+      New<ResourceReward>(Enums::RTYPE::GOLD, m_quest->Reward)->GrantReward(*event);
+      break;
+    case TP:
+      New<ResourceReward>(Enums::RTYPE::TP, m_quest->Reward)->GrantReward(*event);
+      break;
+    case CRATE:
+      CollectCrate(m_quest, m_citizen);
+      break;
+    case SAFE:
+    case NONE:
+      break;
+  }
+}
+
+// The panel is gone when the answer comes.
+void QuestPanel::CollectCrate(const Ref<QuestTemplate>& a_quest, const Ref<CitizenInstance>& a_citizen) {
+  const Ref<SafeTemplate> safe = SafeManager::Find(a_quest->Reward);
+  if (!safe || std::exchange(WaitingForCrateResponse, true)) return;
+  CollectedRewards::LockBars();
+  SafeOpenUI::OpenSafePreview(safe->OpenSafePrefabType);
+  const auto crate = New<CrateData>(*safe, a_quest->Level);
+  crate->GetRewards(CrateData::StorageLocation::None, -1, [=](LootTableRewards* a_rewards) {
+    WaitingForCrateResponse = false;
+    CollectedRewards::UnlockBars();
+    GameInstance* game = FlowServices::Game();
+    if (!a_rewards || !game || !game->Player) {
+      SafeOpenUI::CloseSafeOpen();
+      return;
+    }
+    if (a_citizen) a_citizen->HideQuestPrompt();
+    game->Player->MarkQuestComplete(*a_quest);
+    if (a_citizen) a_citizen->Data->FindNextQuest(*game);
+    SafeOpenUI::OpenSafeOpen(a_rewards, safe, nullptr, safe->OpenSafePrefabType, -1);
+    if (game->PlayerTown) game->PlayerTown->RefreshTownNotifications();
+  });
+}
+
+void QuestPanel::CloseUI(bool /*a_force*/) {
+  CloseButtonClicked();
 }
 void QuestPanel::CloseButtonClicked() {
-  NotBuilt("QuestPanel::CloseButtonClicked");
-}
-void QuestPanel::CloseUI(bool /*a_force*/) {
-  NotBuilt("QuestPanel::CloseUI");
+  if (m_isClosed || m_isStarting) return;
+  Close();
+  ShowTownAgain();
 }
 void QuestPanel::Close() {
-  NotBuilt("QuestPanel::Close");
+  if (std::exchange(m_isClosed, true)) return;
+  if (InputManager::HasInstance()) InputManager::Instance()->UIClosed(this);
+  if (m_citizenGO) Destroy(&m_citizenGO->Owner());
+  Destroy(&Owner());
 }
 
 }  // namespace qorv

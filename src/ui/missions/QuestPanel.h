@@ -39,9 +39,12 @@ class QuestPanel final : public Component, public IQorvUIFocus {
   void ShowStars();
   void ShowCitizen();
   Ref<UnitOffsetSettings> ShowUnit(UnitTemplate& a_unit, const Ref<SceneObject>& a_place, bool a_isCitizen);
+  Routine PlayIdleCR(Ref<Animator> a_animator);
   Routine ScrollToTopCR();
   void Collect();
+  static void CollectCrate(const Ref<QuestTemplate>& a_quest, const Ref<CitizenInstance>& a_citizen);
   void StartQuest();
+  static Routine StartQuestCR(Ref<QuestPanel> a_panel, Ref<QuestTemplate> a_quest, int32_t a_citizenID);
 
   // Set in the tree.
   Ref<Animator> m_animator;
@@ -62,6 +65,8 @@ class QuestPanel final : public Component, public IQorvUIFocus {
   Ref<CitizenInstance> m_citizen;
   Ref<UnitOffsetSettings> m_secondaryCitizenGO;
   Ref<UnitOffsetSettings> m_citizenGO;
+  bool m_isStarting = false;
+  bool m_isClosed = false;
 };
 
 }  // namespace qorv

@@ -1,12 +1,30 @@
 #include "ui/missions/QuestPrompt.h"
 
+#include "client/start/LoadTimer.h"
+#include "engine/routines/Routine.h"
+#include "engine/scene/SceneObject.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "platform/tasks/Runnable.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/economy/missions/QuestManager.h"
+#include "simulation/economy/safes/Locksmith.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
 #include "simulation/units/CitizenInstance.h"
+#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/missions/QuestPanel.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(QuestPrompt) {
   type.Add("m_completion", &Self::m_completion);
+  type.Method("OnClick", &Self::OnClick);
 }
 
 QuestPrompt::QuestPrompt() = default;
@@ -14,6 +32,42 @@ QuestPrompt::~QuestPrompt() = default;
 
 void QuestPrompt::SetCitizen(CitizenInstance* a_citizen) {
   m_instance = a_citizen;
+}
+
+// As large over every citizen, whatever size his model has.
+void QuestPrompt::OnStarted() {
+  const SceneObject* parent = Owner().Parent();
+  const float scale = parent ? parent->WorldScale().x : 1;
+  if (scale != 0) Owner().SetLocalScale(Vector3(1, 1, 1) * (Owner().LocalScale().x / scale));
+}
+
+bool QuestPrompt::HasRoomForReward(const QuestTemplate& a_quest) {
+  const PlayerData* player = PlayerData::Current();
+  return a_quest.RewardType != QuestTemplate::QuestRewardType::SAFE || !player || !player->Info->Locksmith->IsFull();
+}
+
+void QuestPrompt::OnClick() {
+  const QuestManager* quests = QuestManager::Instance();
+  const Ref<QuestTemplate> quest =
+      quests && m_instance ? quests->GetQuestTemplate(m_instance->Data->CurrentQuestID) : nullptr;
+  if (!quest) return;
+  if (!HasRoomForReward(*quest)) {
+    const MainUICanvas* canvas = MainUICanvas::Instance();
+    HUDFloatyTxt::EmitFloatyText(New<LocalizationText>("Locksmith", "UnableToStartQuest"),
+                                 canvas ? canvas->WorldToCanvas(Owner().Position()) : Vector3(), 2,
+                                 HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+  } else if (quest->m_skipIntroPanel) {
+    LoadTimer::BeginTimingLoadEvent(LoadEvent::QuestPOI);
+    Runnable::Run(AttackCR(quest, m_instance->TemplateID()), "AttackQuestCR");
+  } else if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+    if (QuestPanel* panel = bar->ShowQuestPanel()) panel->SetupPanel(m_instance.Get(), quest.Get());
+  }
+}
+
+Routine QuestPrompt::AttackCR(Ref<QuestTemplate> a_quest, int32_t a_citizenID) {
+  LoadingScreen::Show();
+  co_await While([] { return !LoadingScreen::IsShown(); });
+  if (CombatManager* combat = FlowServices::Combat()) combat->AttackQuestPOI(a_quest, a_citizenID);
 }
 
 }  // namespace qorv

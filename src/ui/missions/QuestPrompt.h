@@ -6,6 +6,8 @@
 namespace qorv {
 
 class CitizenInstance;
+class QuestTemplate;
+class Routine;
 
 class QuestPrompt final : public CameraUpdateBehaviour {
   QORV_TYPE(QuestPrompt, CameraUpdateBehaviour)
@@ -14,6 +16,14 @@ class QuestPrompt final : public CameraUpdateBehaviour {
   ~QuestPrompt() override;
 
   void SetCitizen(CitizenInstance* a_citizen);
+  void OnClick();
+
+  // A quest whose safe would find no place in the locksmith is not begun.
+  static bool HasRoomForReward(const QuestTemplate& a_quest);
+  // Behind a loading screen.
+  static Routine AttackCR(Ref<QuestTemplate> a_quest, int32_t a_citizenID);
+
+  void OnStarted() override;
 
   bool m_completion = false;  // set in the content: the quest is done, its reward waits
 

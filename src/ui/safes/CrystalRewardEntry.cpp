@@ -1,40 +1,172 @@
 #include "ui/safes/CrystalRewardEntry.h"
 
-#include "client/NotBuilt.h"
+#include "assets/AssetCacher.h"
+#include "client/world/InWorld_POIName.h"
+#include "engine/animation/Animator.h"
+#include "engine/screen/Input.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/crystals/CrystalPropertyModifier.h"
+#include "simulation/game/GameDataContainer.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "ui/army/RarityViews.h"
+#include "ui/army/TokenSettings.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
+#include "ui/crystals/CrystalInspectionStatEntry.h"
+#include "ui/crystals/CrystalSettings.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
 
 QORV_DESCRIBE_ENUM(CrystalRewardEntry::DisplayState) {
+  type.In<CrystalRewardEntry>();
   QORV_MEMBERS(CrystalRewardEntry::DisplayState, HIDDEN, REVEALED, REVEALED_IDLE);
 }
 
 QORV_DESCRIBE(CrystalRewardEntry) {
+  type.Add("m_titleText", &Self::m_titleText);
+  type.Add("m_crystalImage", &Self::m_crystalImage);
+  type.Add("m_setImage", &Self::m_setImage);
+  type.Add("m_rarityBG", &Self::m_rarityBG);
+  type.Add("m_RarityTintItems", &Self::m_RarityTintItems);
+  type.Add("m_rarityCollection", &Self::m_rarityCollection);
+  type.Add("m_factionIcon", &Self::m_factionIcon);
+  type.Add("m_unitFactionIcon", &Self::m_unitFactionIcon);
+  type.Add("m_primaryEffectIcon", &Self::m_primaryEffectIcon);
+  type.Add("m_crystalStatEntry", &Self::m_crystalStatEntry);
+  type.Add("m_crystalStatParent", &Self::m_crystalStatParent);
+  type.Add("m_displayStateAnimator", &Self::m_displayStateAnimator);
   type.Add("m_revealFX", &Self::m_revealFX);
+  type.Add("m_revealFxParent", &Self::m_revealFxParent);
+  type.Add("m_isEquippable", &Self::m_isEquippable);
+  type.Method("OnTap", &Self::OnTap);
+  type.Method("OnShowDetails", &Self::OnShowDetails);
+  type.Method("EmitFactionTooltip", &Self::EmitFactionTooltip);
 }
 
 CrystalRewardEntry::CrystalRewardEntry() = default;
 CrystalRewardEntry::~CrystalRewardEntry() = default;
 
-void CrystalRewardEntry::UpdateView(CrystalAttributeData* /*a_data*/, bool /*a_animateUpdate*/) {
-  NotBuilt("CrystalRewardEntry::UpdateView");
+qorv::CrystalInstance* CrystalRewardEntry::CrystalInstance() const {
+  return m_crystalInstance.Get();
 }
 
-void CrystalRewardEntry::UpdateView(Ref<qorv::CrystalInstance> /*a_instance*/, int32_t /*a_emptySlotNum*/) {
-  NotBuilt("CrystalRewardEntry::UpdateView");
+void CrystalRewardEntry::UpdateView(CrystalAttributeData* a_data, bool /*a_animateUpdate*/) {
+  const PlayerData* player = PlayerData::Current();
+  const CrystalInventory* inventory = player && player->Info ? player->Info->CrystalInventory.Get() : nullptr;
+  if (inventory && a_data) UpdateView(inventory->GetNewCrystalWithAttributeData(a_data), a_data->Slot);
 }
+
+void CrystalRewardEntry::UpdateView(Ref<qorv::CrystalInstance> a_instance, int32_t /*a_emptySlotNum*/) {
+  m_crystalInstance = std::move(a_instance);
+  const Ref<CrystalPropertyModifier> primary =
+      m_crystalInstance ? m_crystalInstance->GetPrimaryPropertyModifier() : nullptr;
+  if (!primary) return;
+  const CrystalAttributeData& attributes = *m_crystalInstance->AttributeData;
+  const CrystalSettings& looks = GameSettings::Crystals();
+  UIUtils::SetText(m_titleText, qorv::CrystalInstance::GetCrystalDisplayName(attributes));
+  if (m_crystalImage) m_crystalImage->SetSprite(looks.GetIconForCrystal(attributes.Slot, attributes.Faction));
+  if (m_setImage) {
+    m_setImage->SetSprite(looks.GetIconForCrystalSet(attributes.SetIndex, false));
+    UIUtils::SetActive(m_setImage, m_setImage->GetSprite() != nullptr);
+  }
+  SpriteDisplayData::UpdateImage(m_rarityBG, GameSettings::Game().GetRarityBackground(attributes.Rarity));
+  TintRarityGraphics(attributes.Rarity);
+  if (m_rarityCollection) m_rarityCollection->SetRarity(attributes.Rarity);
+  AssetCacher* cacher = AssetCacher::Instance();
+  if (const auto index = static_cast<size_t>(attributes.Rarity); index < m_revealFX.size() && cacher) {
+    cacher->InstantiateSceneObject(m_revealFX[index], m_revealFxParent.Get());
+  }
+  SpriteDisplayData::UpdateImage(m_factionIcon, GameSettings::Tokens().GetIconForFaction(attributes.Faction, true));
+  SpriteDisplayData::UpdateImage(m_primaryEffectIcon,
+                                 looks.GetIconForCrystalModifier(primary->ModifierType(), primary->Category()));
+  m_primaryStatEntry = CrystalInspectionStatEntry::CreatePrimaryEntry(m_crystalStatEntry, m_crystalStatParent.Get(),
+                                                                      m_crystalInstance.Get(), nullptr, false);
+}
+
+void CrystalRewardEntry::TintRarityGraphics(Enums::RARITY a_rarity) {
+  const Color tint = GameSettings::Tokens().GetRarityColorTint(a_rarity);
+  for (const Ref<Visual>& item : m_RarityTintItems) {
+    if (item) item->SetColor(tint);
+  }
+  if (m_titleText) m_titleText->SetColor(tint);
+}
+
+void CrystalRewardEntry::SetUnitFaction(Ref<Sprite> a_sprite) {
+  if (m_unitFactionIcon) m_unitFactionIcon->SetSprite(std::move(a_sprite));
+}
+
+void CrystalRewardEntry::EmitFactionTooltip() {
+  if (!m_crystalInstance || !m_factionIcon) return;
+  const Enums::FACTION faction = m_crystalInstance->AttributeData->Faction;
+  HUDFloatyTxt::EmitFloatyTextFromObject(Ref(GameSettings::Tokens().GetTextForFaction(faction)),
+                                         &m_factionIcon->Owner(), {}, 2, HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+}
+
+// --- Taps ---
 
 void CrystalRewardEntry::OnTap() {
-  NotBuilt("CrystalRewardEntry::OnTap");
+  if (m_displayState == DisplayState::HIDDEN) {
+    UIUtils::SetTrigger(m_displayStateAnimator, "reveal");
+    m_touchReleaseDetected = false;
+    m_allowClearDetails = true;
+    m_displayState = DisplayState::REVEALED;
+    del_ArtifactRevealed.Raise();
+    return;
+  }
+  m_displayState = DisplayState::REVEALED_IDLE;
+  del_ShowArtifactDetails.Raise(this);
 }
 
 void CrystalRewardEntry::OnShowDetails() {
-  NotBuilt("CrystalRewardEntry::OnShowDetails");
+  del_CrystalViewClicked.Raise(this);
 }
 
-qorv::CrystalInstance* CrystalRewardEntry::CrystalInstance() const {
-  return m_crystalInstance.Get();
+void CrystalRewardEntry::OnFrame() {
+  if (!m_allowClearDetails) return;
+  const bool isTouched = Input::Down() || !Input::Fingers().empty();
+  if (!m_touchReleaseDetected) {
+    m_touchReleaseDetected = !isTouched;
+  } else if (isTouched) {
+    m_allowClearDetails = false;
+    UIUtils::SetTrigger(m_displayStateAnimator, "revealEnd");
+  }
+}
+
+// --- The end ---
+
+// The point of the map lets it fly once the player is back there.
+static void CountForMap(Enums::RARITY a_rarity) {
+  const CombatManager* combat = FlowServices::Combat();
+  if (combat) InWorld_POIName::m_idOfPoiWResourcesToGain = combat->LastCombatLocationPOITemplateID();
+  using enum Enums::RARITY;
+  if (a_rarity <= COMMON) ++InWorld_POIName::m_amountOfPoiBasicTokens;
+  if (a_rarity == RARE) ++InWorld_POIName::m_amountOfPoiRareTokens;
+  if (a_rarity == EPIC) ++InWorld_POIName::m_amountOfPoiEpicTokens;
+  if (a_rarity == LEGENDARY) ++InWorld_POIName::m_amountOfPoiLegendaryTokens;
+}
+
+void CrystalRewardEntry::OnDestroyed() {
+  if (m_primaryStatEntry) Destroy(&m_primaryStatEntry->Owner());
+  if (!m_crystalInstance || !m_crystalInstance->AttributeData) return;
+  const Enums::RARITY rarity = m_crystalInstance->AttributeData->Rarity;
+  if (QorvUICentralizer::HasInstance() && QorvUICentralizer::Instance()->IsSummaryActive()) {
+    CountForMap(rarity);
+  } else if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+    bar->GenerateResourceShower(Owner().Position(), Enums::RTYPE::NONE, 1, -1, nullptr, nullptr, false, rarity);
+  }
 }
 
 }  // namespace qorv

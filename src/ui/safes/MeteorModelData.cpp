@@ -1,6 +1,7 @@
 #include "ui/safes/MeteorModelData.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+
 #include "foundation/types/Describe.h"
 
 namespace qorv {
@@ -19,9 +20,17 @@ QORV_DESCRIBE(MeteorModelData) {
   type.Add("m_fragmentData", &Self::m_fragmentData);
 }
 
-int32_t MeteorModelData::GetFragmentTID(Enums::RARITY /*a_rarity*/, bool /*a_giant*/, int32_t /*a_index*/,
-                                        SafePrefabType /*a_type*/) const {
-  NotBuilt("MeteorModelData::GetFragmentTID");
+int32_t MeteorModelData::GetFragmentTID(Enums::RARITY a_rarity, bool a_giant, int32_t a_index,
+                                        SafePrefabType a_type) const {
+  const auto fits = [&](const MeteorFragmentData& a_data) {
+    return a_data.m_rarity == a_rarity && a_data.m_isGiant == a_giant && a_data.m_index == a_index;
+  };
+  const auto isExact = [&](const MeteorFragmentData& a_data) {
+    return fits(a_data) && a_data.m_safePrefabType == a_type;
+  };
+  auto found = std::ranges::find_if(m_fragmentData, isExact);
+  if (found == m_fragmentData.end()) found = std::ranges::find_if(m_fragmentData, fits);
+  return found == m_fragmentData.end() ? 0 : found->m_fragObjectTID;
 }
 
 }  // namespace qorv

@@ -1,7 +1,16 @@
 #include "ui/safes/MeteorRewardEntry.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+
+#include "assets/AssetCacher.h"
+#include "engine/view/Particles.h"
 #include "foundation/types/Describe.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "ui/safes/CrystalRewardEntry.h"
+#include "ui/safes/LootRewardInfo.h"
+#include "ui/safes/MeteorModelData.h"
 
 namespace qorv {
 
@@ -21,24 +30,82 @@ Event<> MeteorRewardEntry::OnAllArtifactsRevealed;
 
 Event<CrystalRewardEntry*> MeteorRewardEntry::OnShowArtifactsDetails;
 
-void MeteorRewardEntry::Init(LootRewardInfo& /*a_reward*/, const MeteorModelData& /*a_modelData*/) {
-  NotBuilt("MeteorRewardEntry::Init");
+using Artifacts = std::vector<Ref<CrystalAttributeDataReward>>;
+
+static Artifacts ArtifactsOf(const LootTableRewards* a_rewards) {
+  Artifacts artifacts;
+  if (!a_rewards) return artifacts;
+  for (const Ref<LootTableReward>& reward : a_rewards->Rewards) {
+    const Ref<CrystalAttributeDataReward> artifact = As<CrystalAttributeDataReward>(reward);
+    if (artifact && artifact->AttributeData()) artifacts.push_back(artifact);
+  }
+  return artifacts;
+}
+
+// Of a meteor that is told by its artifacts alone.
+static SafePrefabType KindFor(Enums::RARITY a_rarity, bool a_isGiant) {
+  const SafePrefabType first = a_isGiant ? SafePrefabType::METEOR_BIG_STARTER : SafePrefabType::METEOR_STARTER;
+  if (a_rarity < Enums::RARITY::STARTER || a_rarity > Enums::RARITY::LEGENDARY) return SafePrefabType::METEOR_STARTER;
+  return static_cast<SafePrefabType>(static_cast<int32_t>(first) + static_cast<int32_t>(a_rarity));
+}
+
+void MeteorRewardEntry::Init(LootRewardInfo& a_reward, const MeteorModelData& a_modelData) {
+  AssetCacher& cacher = *AssetCacher::Instance();
+  const Artifacts artifacts = ArtifactsOf(a_reward.LootRewards());
+  const bool isGiant = artifacts.size() >= size_t{MeteorModelData::GIANT_ARTIFACT_REWARD_NUM};
+  const SafeTemplate* crate = a_reward.CrateTemplate();
+  Enums::RARITY rarity = Enums::RARITY::STARTER;
+  if (crate) {
+    rarity = crate->Rarity;
+    ShowGlow(a_modelData, rarity);
+  } else {
+    for (const auto& artifact : artifacts) rarity = std::max(rarity, artifact->AttributeData()->Rarity);
+  }
+  const SafePrefabType kind = crate ? crate->OpenSafePrefabType : KindFor(rarity, isGiant);
+  for (size_t i = 0; i < m_fragmentParents.size() && i < size_t{MeteorModelData::NUM_FRAGMENTS}; ++i) {
+    const int32_t fragment = a_modelData.GetFragmentTID(rarity, isGiant, static_cast<int32_t>(i), kind);
+    if (fragment != 0) cacher.InstantiateSceneObject(fragment, m_fragmentParents[i].Get());
+  }
+  m_numArtifactsGained = std::min(MeteorModelData::NUM_FRAGMENTS, static_cast<int32_t>(artifacts.size()));
+  if (!m_spawnArtifactEntries) return;
+  m_artifactEntries.clear();
+  for (size_t i = 0; i < artifacts.size(); ++i) {
+    const bool isBundle = artifacts.size() > 2 && i < m_bundleParents.size();
+    SceneObject* parent = (isBundle ? m_bundleParents[i] : m_artifactParent).Get();
+    auto* card = cacher.InstantiateComponent<CrystalRewardEntry>(m_crystalRewardEntryTID, parent);
+    if (!card) continue;
+    m_artifactEntries.emplace_back(card);
+    card->del_ArtifactRevealed.Add(this, &MeteorRewardEntry::OnArtifactRevealed);
+    card->del_ShowArtifactDetails.Add(this, &MeteorRewardEntry::OnShowArtifactDetails);
+    card->UpdateView(artifacts[i]->AttributeData(), false);
+  }
+}
+
+void MeteorRewardEntry::ShowGlow(const MeteorModelData& a_modelData, Enums::RARITY a_rarity) {
+  const auto index = static_cast<size_t>(a_rarity);
+  if (index >= a_modelData.GlowFXTIDs().size()) return;
+  m_glowFX =
+      AssetCacher::Instance()->InstantiateComponent<Particles>(a_modelData.GlowFXTIDs()[index], m_glowFXParent.Get());
+  if (m_glowFX) m_glowFX->emits = true;
 }
 
 void MeteorRewardEntry::TutorialDisableCallbacks() {
-  NotBuilt("MeteorRewardEntry::TutorialDisableCallbacks");
+  for (const Ref<CrystalRewardEntry>& card : m_artifactEntries) {
+    if (card) card->del_ShowArtifactDetails.Clear();
+  }
 }
 
 void MeteorRewardEntry::OnArtifactRevealed() {
-  NotBuilt("MeteorRewardEntry::OnArtifactRevealed");
+  --m_numArtifactsGained;
+  if (m_numArtifactsGained <= 0) OnAllArtifactsRevealed.Raise();
 }
 
-void MeteorRewardEntry::OnShowArtifactDetails(CrystalRewardEntry* /*a_view*/) {
-  NotBuilt("MeteorRewardEntry::OnShowArtifactDetails");
+void MeteorRewardEntry::OnShowArtifactDetails(CrystalRewardEntry* a_view) {
+  OnShowArtifactsDetails.Raise(a_view);
 }
 
 void MeteorRewardEntry::TurnOffEmission() {
-  NotBuilt("MeteorRewardEntry::TurnOffEmission");
+  if (m_glowFX) m_glowFX->emits = false;
 }
 
 }  // namespace qorv

@@ -6,6 +6,7 @@
 
 #include "engine/scene/Component.h"
 #include "foundation/events/Event.h"
+#include "foundation/types/Enums.h"
 
 namespace qorv {
 
@@ -32,6 +33,9 @@ class MeteorRewardEntry final : public Component {
   void TurnOffEmission();
 
  private:
+  void ShowGlow(const MeteorModelData& a_modelData, Enums::RARITY a_rarity);
+
+  // Set in the tree.
   int32_t m_crystalRewardEntryTID = 0;
   Ref<SceneObject> m_artifactParent;              // of up to two cards
   std::vector<Ref<SceneObject>> m_bundleParents;  // one for each of more

@@ -1,9 +1,35 @@
 #include "ui/safes/OpenMeteorUI.h"
 
-#include "client/NotBuilt.h"
+#include <array>
+
+#include "analytics/QSMarketingManager.h"
+#include "assets/AssetCacher.h"
 #include "client/sound/SoundGroup.h"
+#include "client/start/LoadTimer.h"
 #include "engine/animation/Animator.h"
 #include "foundation/types/Describe.h"
+#include "platform/tasks/Runnable.h"
+#include "simulation/economy/crystals/CrystalInstance.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/safes/DMBoosterManager.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/GameDataContainer.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "store/offers/DMOfferManager.h"
+#include "store/offers/DMOfferSettings.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/UIUtils.h"
+#include "ui/crystals/CrystalInspectionUI.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/offers/DMPreOfferUI.h"
+#include "ui/safes/CrystalRewardEntry.h"
+#include "ui/safes/LootRewardInfo.h"
 #include "ui/safes/MeteorModelData.h"
 #include "ui/safes/MeteorRewardEntry.h"
 
@@ -29,65 +55,200 @@ OpenMeteorUI::~OpenMeteorUI() = default;
 
 Event<bool> OpenMeteorUI::OnShow;
 
-void OpenMeteorUI::Show(Ref<LootTableRewards> /*a_rewards*/, Ref<SafeTemplate> /*a_crate*/,
-                        std::function<void()> /*a_closed*/) {
-  NotBuilt("OpenMeteorUI::Show");
+// --- Opening ---
+
+void OpenMeteorUI::OnStarted() {
+  MeteorRewardEntry::OnAllArtifactsRevealed.Add(this, &OpenMeteorUI::OnMeteorArtifactsRevealed);
+  MeteorRewardEntry::OnShowArtifactsDetails.Add(this, &OpenMeteorUI::OnShowArtifactDetails);
 }
 
-void OpenMeteorUI::Show(Ref<LootRewardInfo> /*a_reward*/, std::function<void()> /*a_closed*/) {
-  NotBuilt("OpenMeteorUI::Show");
+void OpenMeteorUI::Show(Ref<LootTableRewards> a_rewards, Ref<SafeTemplate> a_crate, std::function<void()> a_closed) {
+  Show(New<LootRewardInfo>(std::move(a_rewards), std::move(a_crate)), std::move(a_closed));
 }
 
-void OpenMeteorUI::Show(std::vector<Ref<LootRewardInfo>> /*a_rewardInfos*/, std::function<void()> /*a_closed*/) {
-  NotBuilt("OpenMeteorUI::Show");
+void OpenMeteorUI::Show(Ref<LootRewardInfo> a_reward, std::function<void()> a_closed) {
+  Show(std::vector<Ref<LootRewardInfo>>{std::move(a_reward)}, std::move(a_closed));
 }
+
+std::array<Ref<MeteorRewardEntry>, 5> OpenMeteorUI::Places() const {
+  return {m_meteorNodeA, m_meteorNodeB, m_meteorNodeC, m_meteorNodeD, m_meteorNodeE};
+}
+
+void OpenMeteorUI::Show(std::vector<Ref<LootRewardInfo>> a_rewardInfos, std::function<void()> a_closed) {
+  m_numMeteors = static_cast<int32_t>(a_rewardInfos.size());
+  // By the number of meteors, which of them lies at A to E; -1: none.
+  static constexpr std::array<int, 5> c_layouts[] = {
+      {-1, -1, 0, -1, -1}, {0, 1, -1, -1, -1}, {0, 1, 2, -1, -1}, {0, 1, -1, 2, 3}};
+  if (m_numMeteors >= 1 && m_numMeteors <= int32_t{std::size(c_layouts)}) {
+    const std::array<int, 5>& layout = c_layouts[a_rewardInfos.size() - 1];
+    const auto places = Places();
+    for (size_t i = 0; i < places.size(); ++i) {
+      UIUtils::SetActive(places[i], layout[i] >= 0);
+      if (layout[i] >= 0 && places[i] && m_meteorModelData) {
+        places[i]->Init(*a_rewardInfos[static_cast<size_t>(layout[i])], *m_meteorModelData);
+      }
+    }
+  }
+  LoadTimer::EndTimingLoadingEvent(LoadEvent::OpenMeteor);
+  CheckForOffer();
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+    bar->ShowTownName(false, false);
+    bar->ShowRankAndElo(false);
+  }
+  m_onClosed = std::move(a_closed);
+}
+
+// --- The offer for those who have collected some ---
+
+void OpenMeteorUI::CheckForOffer() {
+  constexpr size_t c_common = 1;
+  const PlayerData* player = PlayerData::Current();
+  const CrystalInventory* crystals = player && player->Info ? player->Info->CrystalInventory.Get() : nullptr;
+  if (!crystals || crystals->TotalCrystalsCollected().size() <= c_common) return;
+  const int32_t collected = crystals->TotalCrystalsCollected()[c_common];  // with those of this meteor, at most 6
+  if (collected < 10 || collected > 16) return;
+  if (QSMarketingManager* marketing = QSMarketingManager::Instance()) marketing->PostEvent("TenCommonArtifacts");
+  Start(CheckForOfferCR());
+}
+
+Routine OpenMeteorUI::CheckForOfferCR() {
+  for (int retries = 2; retries > 0 && !HasDMOffer(); --retries) {
+    co_await Seconds(1);
+    QSMarketingManager* marketing = QSMarketingManager::Instance();
+    if (!marketing) co_return;
+    marketing->CheckForDMOffers();
+    marketing->UpdateCatalog();
+  }
+}
+
+bool OpenMeteorUI::HasDMOffer() {
+  const DMOfferManager* offers = DMOfferManager::Instance();
+  const DMBoosterManager* boosters = DMBoosterManager::Instance();
+  const std::string offer = offers ? offers->GetUnviewedOfferId() : std::string();
+  if (!offer.empty() && boosters) m_boosterTemplate = boosters->GetBoosterFromOfferId(offer);
+  return !offer.empty() && m_boosterTemplate;
+}
+
+// --- Artifacts ---
+
+void OpenMeteorUI::OnMeteorArtifactsRevealed() {
+  --m_numMeteors;
+  if (m_numMeteors <= 0) UIUtils::SetTrigger(m_animator, "finished");
+}
+
+void OpenMeteorUI::OnShowArtifactDetails(CrystalRewardEntry* a_view) {
+  UIManager* screens = UIManager::Instance();
+  if (!a_view || !screens) return;
+  m_lastCrystalClicked = a_view;
+  m_crystalInspectionUI = screens->OpenUI<CrystalInspectionUI>(GameSettings::Screens().CrystalInspectionTID());
+  if (!m_crystalInspectionUI) return;
+  m_crystalInspectionUI->UpdateView(a_view->CrystalInstance(), Enums::Position::Center);
+  // A screen that is used again has the subscription.
+  m_crystalInspectionUI->del_CrystalSold.Remove(this, &OpenMeteorUI::OnCrystalSold);
+  m_crystalInspectionUI->del_CrystalSold.Add(this, &OpenMeteorUI::OnCrystalSold);
+}
+
+void OpenMeteorUI::OnCrystalSold(CrystalInspectionUI* /*a_ui*/) {
+  UIUtils::SetActive(m_lastCrystalClicked, false);
+}
+
+void OpenMeteorUI::TutorialDisableCallbacks() {
+  for (const Ref<MeteorRewardEntry>& place : Places()) {
+    if (place) place->TutorialDisableCallbacks();
+  }
+}
+
+void OpenMeteorUI::Animator_MeteorIntro(int32_t /*a_index*/) {
+  if (m_meteorIntroSoundGroup) m_meteorIntroSoundGroup->Play();
+}
+
+void OpenMeteorUI::Animator_TurnOffEmission() {
+  for (const Ref<MeteorRewardEntry>& place : Places()) {
+    if (place) place->TurnOffEmission();
+  }
+}
+
+// --- Closing ---
 
 void OpenMeteorUI::SetSkipClose(bool a_skips) {
   m_skipClose = a_skips;
 }
 
 void OpenMeteorUI::OnCloseButtonClicked() {
-  NotBuilt("OpenMeteorUI::OnCloseButtonClicked");
-}
-
-void OpenMeteorUI::BackButtonClicked() {
-  NotBuilt("OpenMeteorUI::BackButtonClicked");
+  const auto close = [self = Ref(this)] {
+    if (!self) return;
+    self->m_skipClose ? self->SkipCloseExit() : self->OnDMOfferScreenClosed();
+  };
+  if (!m_boosterTemplate) {
+    close();
+    return;
+  }
+  const GameDataContainer* game = GameDataContainer::Instance();
+  const Ref<DMOfferSettings> settings = game ? As<DMOfferSettings>(game->DMOfferSettings()) : nullptr;
+  MainUICanvas* canvas = MainUICanvas::Instance();
+  auto* offer = settings && canvas ? canvas->LoadAndInstantiateTID<DMPreOfferUI>(settings->PreDMOfferUITID()) : nullptr;
+  if (offer) offer->Init(*m_boosterTemplate, close);
 }
 
 void OpenMeteorUI::OnDMOfferScreenClosed() {
-  NotBuilt("OpenMeteorUI::OnDMOfferScreenClosed");
+  DestroySelf();
+}
+
+void OpenMeteorUI::BackButtonClicked() {
+  m_skipClose ? SkipCloseExit() : DestroySelf();
 }
 
 void OpenMeteorUI::SkipCloseExit() {
-  NotBuilt("OpenMeteorUI::SkipCloseExit");
+  if (del_fadeBeginCallback) del_fadeBeginCallback(false);
+  if (del_fadeOutPeak) del_fadeOutPeak();
+  OnShow.Raise(false);
 }
 
-void OpenMeteorUI::TutorialDisableCallbacks() {
-  NotBuilt("OpenMeteorUI::TutorialDisableCallbacks");
+void OpenMeteorUI::OnDestroyed() {
+  SkipCloseExit();
+  MeteorRewardEntry::OnAllArtifactsRevealed.Remove(this, &OpenMeteorUI::OnMeteorArtifactsRevealed);
+  MeteorRewardEntry::OnShowArtifactsDetails.Remove(this, &OpenMeteorUI::OnShowArtifactDetails);
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+    bar->ShowTownName(true, true);
+    bar->ShowRankAndElo(true);
+  }
+  if (m_onClosed) m_onClosed();
 }
+
+// --- Ahead of time ---
 
 RoutineHandle OpenMeteorUI::PrecacheMeteorRewardViewAssets() {
-  NotBuilt("OpenMeteorUI::PrecacheMeteorRewardViewAssets");
+  int32_t card = 0;
+  for (const Ref<MeteorRewardEntry>& place : Places()) {
+    if (place && card == 0) card = place->CrystalRewardEntryTID();
+  }
+  std::vector<int32_t> effects;
+  if (m_meteorModelData) effects = m_meteorModelData->GlowFXTIDs();
+  return Runnable::Run(PrecacheCR(std::move(effects), card), "PrecacheMeterRewardViewAssets");
 }
 
-void OpenMeteorUI::Animator_MeteorIntro(int32_t /*a_index*/) {
-  NotBuilt("OpenMeteorUI::Animator_MeteorIntro");
-}
-
-void OpenMeteorUI::Animator_TurnOffEmission() {
-  NotBuilt("OpenMeteorUI::Animator_TurnOffEmission");
-}
-
-void OpenMeteorUI::OnMeteorArtifactsRevealed() {
-  NotBuilt("OpenMeteorUI::OnMeteorArtifactsRevealed");
-}
-
-void OpenMeteorUI::OnShowArtifactDetails(CrystalRewardEntry* /*a_view*/) {
-  NotBuilt("OpenMeteorUI::OnShowArtifactDetails");
-}
-
-void OpenMeteorUI::OnCrystalSold(CrystalInspectionUI* /*a_ui*/) {
-  NotBuilt("OpenMeteorUI::OnCrystalSold");
+// The screen that is asked may be a template: the routine does not need it.
+Routine OpenMeteorUI::PrecacheCR(std::vector<int32_t> a_effects, int32_t a_card) {
+  AssetCacher* cacher = AssetCacher::Instance();
+  if (!cacher) co_return;
+  cacher->CacheAssetsAsync(std::move(a_effects));
+  if (a_card == 0) co_return;
+  struct Progress final : Object {
+    bool isDone = false;
+  };
+  const Ref<Progress> progress = New<Progress>();
+  const auto finish = [progress] { progress->isDone = true; };
+  const auto cacheReveals = [finish](EngineObject* a_object) {
+    const auto* tree = As<SceneObject>(a_object);
+    const auto* loaded = tree ? tree->Get<CrystalRewardEntry>() : nullptr;
+    if (loaded && AssetCacher::Instance()) {
+      AssetCacher::Instance()->CacheAssetsAsync(loaded->RevealFX(), 1, finish);
+    } else {
+      finish();
+    }
+  };
+  Runnable::Run(cacher->CacheAssetAsync(a_card, 1, cacheReveals), "PrecacheArtifactViewEntry");
+  co_await While([&] { return !progress->isDone; });
 }
 
 }  // namespace qorv

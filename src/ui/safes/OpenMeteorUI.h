@@ -2,6 +2,7 @@
 // the last one an offer may follow.
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <functional>
 #include <vector>
@@ -15,6 +16,7 @@ namespace qorv {
 class Animator;
 class CrystalInspectionUI;
 class CrystalRewardEntry;
+class DMBoosterTemplate;
 class LootRewardInfo;
 class LootTableRewards;
 class MeteorModelData;
@@ -60,7 +62,17 @@ class OpenMeteorUI final : public QorvBaseUI {
   void OnShowArtifactDetails(CrystalRewardEntry* a_view);
   void OnCrystalSold(CrystalInspectionUI* a_ui);
 
+  void OnStarted() override;
+  void OnDestroyed() override;
+
  private:
+  std::array<Ref<MeteorRewardEntry>, 5> Places() const;
+  void CheckForOffer();
+  Routine CheckForOfferCR();
+  bool HasDMOffer();
+  static Routine PrecacheCR(std::vector<int32_t> a_effects, int32_t a_card);
+
+  // Set in the tree.
   Ref<Animator> m_animator;
   Ref<MeteorModelData> m_meteorModelData;
   Ref<MeteorRewardEntry> m_meteorNodeA;
@@ -72,6 +84,10 @@ class OpenMeteorUI final : public QorvBaseUI {
 
   int32_t m_numMeteors = 0;  // with artifacts that are not revealed
   bool m_skipClose = false;
+  Ref<CrystalInspectionUI> m_crystalInspectionUI;
+  Ref<CrystalRewardEntry> m_lastCrystalClicked;
+  Ref<DMBoosterTemplate> m_boosterTemplate;  // of the offer that follows
+  std::function<void()> m_onClosed;
 };
 
 }  // namespace qorv

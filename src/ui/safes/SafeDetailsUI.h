@@ -25,6 +25,8 @@ class SafeDetailsUI final : public SafeSlot {
  private:
   Ref<UIFocus> m_uiFocus;
   Ref<Button> m_collectButton;
+
+  std::function<void()> m_onCollect;
 };
 
 }  // namespace qorv

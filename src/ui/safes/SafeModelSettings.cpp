@@ -1,6 +1,7 @@
 #include "ui/safes/SafeModelSettings.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+
 #include "foundation/types/Describe.h"
 
 namespace qorv {
@@ -31,8 +32,9 @@ QORV_DESCRIBE(SafeModelSettings) {
   type.Add("m_safeDisplayDatas", &Self::m_safeDisplayDatas);
 }
 
-const SafeModelSettings::SafeDisplayData* SafeModelSettings::GetSafeDisplayData(SafePrefabType /*a_type*/) const {
-  NotBuilt("SafeModelSettings::GetSafeDisplayData");
+const SafeModelSettings::SafeDisplayData* SafeModelSettings::GetSafeDisplayData(SafePrefabType a_type) const {
+  const auto found = std::ranges::find(m_safeDisplayDatas, a_type, &SafeTypeToDisplayData::m_safeType);
+  return found == m_safeDisplayDatas.end() ? nullptr : &found->m_displayData;
 }
 
 }  // namespace qorv

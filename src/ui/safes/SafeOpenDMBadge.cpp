@@ -1,8 +1,9 @@
 #include "ui/safes/SafeOpenDMBadge.h"
 
-#include "client/NotBuilt.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
+#include "ui/base/UIUtils.h"
 
 namespace qorv {
 
@@ -13,8 +14,8 @@ QORV_DESCRIBE(SafeOpenDMBadge) {
 SafeOpenDMBadge::SafeOpenDMBadge() = default;
 SafeOpenDMBadge::~SafeOpenDMBadge() = default;
 
-void SafeOpenDMBadge::SetBadgeText(LocalizationText* /*a_text*/) {
-  NotBuilt("SafeOpenDMBadge::SetBadgeText");
+void SafeOpenDMBadge::SetBadgeText(LocalizationText* a_text) {
+  UIUtils::SetText(m_badgeText, a_text);
 }
 
 }  // namespace qorv

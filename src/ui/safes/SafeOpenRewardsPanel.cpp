@@ -1,9 +1,509 @@
 #include "ui/safes/SafeOpenRewardsPanel.h"
 
+#include <algorithm>
+
+#include "assets/AssetCacher.h"
+#include "client/sound/SoundGroup.h"
+#include "engine/animation/Animator.h"
+#include "engine/screen/Effects.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
+#include "engine/screen/ScreenRect.h"
+#include "foundation/logging/Log.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizedText.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/safes/DMBoosterManager.h"
+#include "simulation/game/GameDataContainer.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/DefenseTowerUnitData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
+#include "ui/army/TokenSettings.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/ResourceHUD.h"
+#include "ui/hud/ResourceShowerSettings.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/safes/LevelProgress.h"
+#include "ui/safes/RewardedUnit.h"
 
 namespace qorv {
 
-QORV_DESCRIBE(SafeOpenRewardsPanel) {}
+QORV_DESCRIBE_STRUCT(SafeOpenRewardsPanel::RarityUIItems) {
+  type.In<SafeOpenRewardsPanel>();
+  type.Add("m_rarity", &Self::m_rarity);
+  type.Add("m_vfx", &Self::m_vfx);
+  type.Add("m_glow", &Self::m_glow);
+  type.Add("m_dmGlow", &Self::m_dmGlow);
+  type.Add("m_label", &Self::m_label);
+  type.Add("m_labelDM", &Self::m_labelDM);
+  type.Add("m_dmVFX", &Self::m_dmVFX);
+  type.Add("m_shell", &Self::m_shell);
+}
+
+QORV_DESCRIBE(SafeOpenRewardsPanel) {
+  type.Add("m_UnitTokens", &Self::m_UnitTokens);
+  type.Add("m_UnitTokenLevelPlate", &Self::m_UnitTokenLevelPlate);
+  type.Add("m_UnitTokenLevelProgressDetails", &Self::m_UnitTokenLevelProgressDetails);
+  type.Add("m_levelPlateBG", &Self::m_levelPlateBG);
+  type.Add("m_TokenIcon", &Self::m_TokenIcon);
+  type.Add("m_tokenParent", &Self::m_tokenParent);
+  type.Add("m_tokenImgCover", &Self::m_tokenImgCover);
+  type.Add("m_panelGO", &Self::m_panelGO);
+  type.Add("m_unitViewAnchor", &Self::m_unitViewAnchor);
+  type.Add("m_portraitImg", &Self::m_portraitImg);
+  type.Add("m_tokenBackIcon", &Self::m_tokenBackIcon);
+  type.Add("m_resourceBarGold", &Self::m_resourceBarGold);
+  type.Add("m_resourceBarTP", &Self::m_resourceBarTP);
+  type.Add("m_resourceBarDust", &Self::m_resourceBarDust);
+  type.Add("m_labelResourceGold", &Self::m_labelResourceGold);
+  type.Add("m_labelResourceTP", &Self::m_labelResourceTP);
+  type.Add("m_labelResourceDust", &Self::m_labelResourceDust);
+  type.Add("m_resourceGO", &Self::m_resourceGO);
+  type.Add("m_resourceRewardImage", &Self::m_resourceRewardImage);
+  type.Add("m_rewardQuantity", &Self::m_rewardQuantity);
+  type.Add("m_descriptionText", &Self::m_descriptionText);
+  type.Add("m_maxConversionAnim", &Self::m_maxConversionAnim);
+  type.Add("m_rewardDetailsAnim", &Self::m_rewardDetailsAnim);
+  type.Add("m_tokenCG", &Self::m_tokenCG);
+  type.Add("m_goldCG", &Self::m_goldCG);
+  type.Add("m_rewardLabelAttach", &Self::m_rewardLabelAttach);
+  type.Add("m_DMTitle", &Self::m_DMTitle);
+  type.Add("m_DMTitlePanel", &Self::m_DMTitlePanel);
+  type.Add("m_DMImage", &Self::m_DMImage);
+  type.Add("m_panelDMGO", &Self::m_panelDMGO);
+  type.Add("m_origDMPanelSprite", &Self::m_origDMPanelSprite);
+  type.Add("m_rarityUIItems", &Self::m_rarityUIItems);
+  type.Add("m_rarityFXParent", &Self::m_rarityFXParent);
+  type.Add("m_coverImage", &Self::m_coverImage);
+  type.Add("m_additionalCoverImage", &Self::m_additionalCoverImage);
+  type.Add("m_commonBG", &Self::m_commonBG);
+  type.Add("m_portrait", &Self::m_portrait);
+  type.Add("m_displayNameField", &Self::m_displayNameField);
+  type.Add("m_descriptionField", &Self::m_descriptionField);
+  type.Add("m_levelRootGO", &Self::m_levelRootGO);
+  type.Add("m_levelData", &Self::m_levelData);
+  type.Add("m_levelProgressTF", &Self::m_levelProgressTF);
+  type.Add("m_progressTextAnimator", &Self::m_progressTextAnimator);
+  type.Add("m_levelFillImage", &Self::m_levelFillImage);
+  type.Add("m_fillPulse", &Self::m_fillPulse);
+  type.Add("m_levelUpAvailableTag", &Self::m_levelUpAvailableTag);
+  type.Add("m_levelUpAvailableSound", &Self::m_levelUpAvailableSound);
+}
+
+LogSubSystem& SafeOpenRewardsPanel::SubSys = LogSubSystem::Create("SafeOpenRewardsPanel", LogLevel::DebugHigh);
+
+constexpr float c_countSeconds = 0.5f;
+
+SafeOpenRewardsPanel::SafeOpenRewardsPanel() = default;
+SafeOpenRewardsPanel::~SafeOpenRewardsPanel() = default;
+
+// --- What it shows ---
+
+LootTableReward* SafeOpenRewardsPanel::data() const {
+  return m_data.Get();
+}
+ResourceBarPanel* SafeOpenRewardsPanel::CurrentResourceBar() const {
+  return m_currentResourceBar.Get();
+}
+
+Enums::RARITY SafeOpenRewardsPanel::GetRarity() const {
+  if (const auto* tokens = As<UnitTokenReward>(m_data.Get())) return tokens->m_rarity;
+  const auto* booster = As<BoosterReward>(m_data.Get());
+  const DMBoosterTemplate* kind = booster ? DMBoosterManager::Find(booster->BoosterID()) : nullptr;
+  return kind ? kind->m_rarity : Enums::RARITY::COMMON;
+}
+
+Enums::RTYPE SafeOpenRewardsPanel::GetResourceType() const {
+  const auto* resource = As<ResourceReward>(m_data.Get());
+  return resource ? resource->ResourceType() : Enums::RTYPE::NONE;
+}
+
+void SafeOpenRewardsPanel::SetData(Ref<LootTableReward> a_reward) {
+  m_data = std::move(a_reward);
+  m_tokenIncreaseAnim.Stop();
+  RefreshView();
+}
+
+void SafeOpenRewardsPanel::SetFakeResourceData(Ref<ResourceReward> a_reward, int32_t a_newAmount) {
+  m_data = a_reward;
+  m_tokenIncreaseAnim.Stop();
+  ResetHidden();
+  UpdateResource(*a_reward, a_newAmount);
+}
+
+void SafeOpenRewardsPanel::RefreshView() {
+  ResetHidden();
+  UIUtils::SetActive(m_commonBG, true);
+  using enum TokenSettings::TokenDisplayType;
+  TokenSettings::TokenDisplayType back = Gold;
+  if (const auto* resource = As<ResourceReward>(m_data.Get())) {
+    const PlayerData* player = PlayerData::Current();
+    UpdateResource(*resource, player ? player->Info->GetResourceBalance(resource->ResourceType()) : resource->Amount);
+    if (resource->ResourceType() != Enums::RTYPE::GOLD) back = TP;
+  } else if (auto* tokens = As<UnitTokenReward>(m_data.Get())) {
+    ShowTokens(*tokens);
+    back = As<CitizenTokenReward>(m_data.Get()) ? Unit : Tower;
+  } else if (As<CrystalAttributeDataReward>(m_data.Get())) {
+    throw NotSupported("Safes hold no crystals.");
+  } else if (As<BoosterReward>(m_data.Get())) {
+    ShowBooster();
+  }
+  SpriteDisplayData::UpdateImage(m_tokenBackIcon, GameSettings::Tokens().GetTokenBackIcon(back));
+}
+
+// --- Layout ---
+
+static void Place(const Ref<SceneObject>& a_object, Vector2 a_at) {
+  if (a_object) a_object->MakeRect().SetAt(a_at);
+}
+static void Turn(const Ref<SceneObject>& a_object, Vector3 a_angles) {
+  if (a_object) a_object->SetLocalAngles(a_angles);
+}
+static void SetOpacity(const Ref<FadeGroup>& a_group, float a_opacity) {
+  if (a_group) a_group->SetOpacity(a_opacity);
+}
+
+void SafeOpenRewardsPanel::ResetHidden() {
+  m_currentResourceBar = nullptr;
+  UIUtils::SetEnabled(m_TokenIcon, false);
+  UIUtils::SetActive(m_displayNameField, false);
+  UIUtils::SetActive(m_levelUpAvailableTag, false);
+  Place(m_UnitTokens, {-28, 145});
+  ResetPart2();
+}
+
+void SafeOpenRewardsPanel::ResetPart2() {
+  for (const Ref<ResourceBarPanel>& bar : {m_resourceBarGold, m_resourceBarTP, m_resourceBarDust}) {
+    UIUtils::SetActive(bar, false);
+  }
+  for (const RarityUIItems& items : m_rarityUIItems) EnableUIItemsForRarity(items.m_rarity, false);
+  for (const Ref<Label>& label : {m_labelResourceGold, m_labelResourceTP, m_labelResourceDust}) {
+    UIUtils::SetActive(label, false);
+  }
+  UIUtils::SetActive(m_resourceRewardImage, false);
+  if (m_descriptionText) m_descriptionText->SetText("");
+  UIUtils::SetActive(m_descriptionText, true);
+  UIUtils::SetActive(m_resourceGO, false);
+  UIUtils::SetActive(m_unitViewAnchor, false);
+  UIUtils::SetActive(m_DMTitle, false);
+  UIUtils::SetActive(m_DMImage, false);
+  UIUtils::SetActive(m_DMTitlePanel, false);
+  UIUtils::SetActive(m_panelDMGO, false);
+  UIUtils::SetActive(m_maxConversionAnim, false);
+  UIUtils::ResetTrigger(m_maxConversionAnim, "Hide");
+  UIUtils::SetEnabled(m_rewardDetailsAnim, false);
+  // The animations of surplus gold have moved these.
+  Turn(m_UnitTokenLevelProgressDetails, {});
+  Place(m_UnitTokenLevelProgressDetails, {-91, -150});
+  Turn(m_tokenParent, {-9, 0, 0});
+  Place(m_tokenParent, {-164, -105});
+  Turn(m_UnitTokenLevelPlate, {});
+  Place(m_UnitTokenLevelPlate, {-128, -128});
+  SetOpacity(m_tokenCG, 1);
+  SetOpacity(m_goldCG, 1);
+}
+
+void SafeOpenRewardsPanel::ResetToOriginalState() {
+  UIUtils::SetActive(m_UnitTokens, true);
+  UIUtils::SetActive(m_tokenImgCover, true);
+  UIUtils::SetActive(m_panelGO, true);
+  UIUtils::SetActive(m_unitViewAnchor, true);
+  UIUtils::SetActive(m_portraitImg, true);
+  UIUtils::SetActive(m_rewardQuantity, true);
+  ClearData();
+  if (m_rewardLabelAttach) {
+    m_rewardLabelAttach->SetOpacity(1);
+    m_rewardLabelAttach->Owner().SetLocalPosition({0, -250, 0});
+    m_rewardLabelAttach->Owner().SetLocalScale(Vector3::One);
+  }
+  if (m_levelPlateBG) m_levelPlateBG->SetColor({1, 1, 1, 1});
+  if (m_panelDMGO) m_panelDMGO->SetSprite(m_origDMPanelSprite);
+  UIUtils::SetActive(m_UnitTokenLevelPlate, false);
+  UIUtils::SetActive(m_UnitTokenLevelProgressDetails, false);
+  UIUtils::SetActive(m_tokenParent, true);
+  UIUtils::SetActive(m_TokenIcon, true);
+  ResetPart2();
+}
+
+void SafeOpenRewardsPanel::ClearData() {
+  DestroyRarityFX();
+  for (const Ref<Picture>& cover : {m_coverImage, m_additionalCoverImage}) {
+    if (cover) cover->SetColor({1, 1, 1, 1});
+  }
+  UIUtils::SetActive(m_additionalCoverImage, false);
+  UIUtils::SetActive(m_levelUpAvailableTag, false);
+}
+
+// --- Rarity ---
+
+const SafeOpenRewardsPanel::RarityUIItems* SafeOpenRewardsPanel::GetUIItemsForRarity(Enums::RARITY a_rarity) const {
+  const auto found = std::ranges::find(m_rarityUIItems, a_rarity, &RarityUIItems::m_rarity);
+  return found == m_rarityUIItems.end() ? nullptr : &*found;
+}
+
+void SafeOpenRewardsPanel::EnableUIItemsForRarity(Enums::RARITY a_rarity, bool a_enable) {
+  const RarityUIItems* items = GetUIItemsForRarity(a_rarity);
+  if (!items) return;
+  for (const Ref<SceneObject>& object : {items->m_vfx, items->m_glow, items->m_dmGlow, items->m_dmVFX}) {
+    UIUtils::SetActive(object, a_enable);
+  }
+  UIUtils::SetActive(items->m_label, a_enable);
+  UIUtils::SetActive(items->m_labelDM, a_enable);
+  UIUtils::SetActive(items->m_shell, a_enable);
+}
+
+void SafeOpenRewardsPanel::InitRarityDisplay(Enums::RARITY a_rarity) {
+  const TokenSettings& looks = GameSettings::Tokens();
+  const int32_t effect = looks.GetRarityVFXTID(a_rarity);
+  AssetCacher* cacher = AssetCacher::Instance();
+  if (m_rarityFXParent && !m_rarityFX && effect != 0 && cacher) {
+    m_rarityFX = cacher->InstantiateSceneObject(effect, m_rarityFXParent.Get());
+  }
+  const Color tint = looks.GetRarityColorTint(a_rarity);
+  const bool isHigh = a_rarity > Enums::RARITY::COMMON;
+  if (m_coverImage) m_coverImage->SetColor(tint);
+  UIUtils::SetActive(m_additionalCoverImage, isHigh);
+  if (isHigh && m_additionalCoverImage) m_additionalCoverImage->SetColor(tint);
+}
+
+void SafeOpenRewardsPanel::DestroyRarityFX() {
+  if (m_rarityFX) Destroy(m_rarityFX.Get());
+  m_rarityFX = nullptr;
+}
+
+void SafeOpenRewardsPanel::ShowRarity(Enums::RARITY a_rarity, bool a_isUnit) {
+  const RarityUIItems* items = GetUIItemsForRarity(a_rarity);
+  if (!items) return;
+  const TokenSettings& looks = GameSettings::Tokens();
+  UIUtils::SetText(items->m_label,
+                   a_isUnit ? looks.GetTextForRarityUnit(a_rarity) : looks.GetTextForRarityTower(a_rarity));
+  UIUtils::SetActive(items->m_label, true);
+  UIUtils::SetActive(items->m_shell, true);
+  SpriteDisplayData::UpdateImage(items->m_shell, a_isUnit ? looks.GoonShellSprite() : looks.TowerShellSprite());
+}
+
+// --- Tokens ---
+
+void SafeOpenRewardsPanel::ShowTokens(UnitTokenReward& a_reward) {
+  UIUtils::SetActive(m_UnitTokens, true);
+  UIUtils::SetActive(m_UnitTokenLevelPlate, true);
+  UIUtils::SetActive(m_UnitTokenLevelProgressDetails, true);
+  UIUtils::SetActive(m_unitViewAnchor, true);
+  ClearData();
+  InitRarityDisplay(a_reward.m_rarity);
+
+  const RewardedUnit unit(&a_reward);
+  const int32_t level = unit.citizen ? unit.citizen->Level() : unit.tower ? unit.tower->Level : 0;
+  if (unit.unitKind) {
+    ShowPortrait(m_portrait, unit.unitKind->GetIcon());
+    UIUtils::SetText(m_descriptionField, unit.unitKind->ShortBioText);
+    SetNameAndLevel(unit.unitKind->DisplayName(), level);
+  } else if (unit.towerKind) {
+    ShowPortrait(m_portrait, unit.towerKind->GetInspectionIcon());
+    UIUtils::SetText(m_descriptionField, unit.towerKind->Description);
+    SetNameAndLevel(unit.towerKind->DisplayName, level);
+  }
+  UIUtils::SetActive(m_displayNameField, true);
+  // Without the unit itself there is nothing to count on.
+  UIUtils::SetActive(m_UnitTokenLevelProgressDetails, static_cast<bool>(unit));
+  if (unit) {
+    LevelProgress before = unit.Progress();
+    before.tokens -= a_reward.Amount;
+    SetLevelProgressBars(before);
+  }
+  GameSettings::Texts().SetAsMultipleText(m_rewardQuantity, a_reward.Amount);
+  ShowRarity(a_reward.m_rarity, As<CitizenTokenReward>(&a_reward) != nullptr);
+}
+
+void SafeOpenRewardsPanel::SetNameAndLevel(const Ref<LocalizationText>& a_name, int32_t a_level) {
+  if (m_levelData) {
+    m_levelData->SetText(std::to_string(a_level));
+    UIUtils::SetActive(m_levelRootGO ? m_levelRootGO : Ref(m_levelData->Owner().Parent()), a_level > 0);
+  }
+  UIUtils::SetText(m_displayNameField, a_name);
+}
+
+void SafeOpenRewardsPanel::SetLevelProgressBars(const LevelProgress& a_progress) {
+  a_progress.Show({m_levelFillImage, m_levelRootGO, m_levelProgressTF, m_levelUpAvailableTag});
+  const bool isFull = m_levelFillImage && !a_progress.IsMaxed() && a_progress.Share() >= 1;
+  UIUtils::SetActive(m_fillPulse, isFull);
+}
+
+void SafeOpenRewardsPanel::TriggerRewardValueAnimation(int32_t a_runningGoldAmount,
+                                                       ResourceShowerSettings* a_settings) {
+  const Ref<UnitTokenReward> tokens = As<UnitTokenReward>(m_data);
+  if (!tokens) return;
+  if (tokens->Amount < 1) {
+    DisplayUnitTokenResourceGain(a_runningGoldAmount, tokens->m_extraGooAmount, a_settings);
+    return;
+  }
+  m_tokenIncreaseAnim = Start(AnimateTokenIncrease(tokens, c_countSeconds, a_runningGoldAmount, a_settings));
+}
+
+void SafeOpenRewardsPanel::ShowCount(const LevelProgress& a_progress, float a_tokens) {
+  UIUtils::SetMadlibArgs(m_levelProgressTF, "CUR", static_cast<int32_t>(a_tokens), false);
+  UIUtils::SetMadlibArgs(m_levelProgressTF, "MAX", a_progress.Limit(), true);
+  UIUtils::SetTrigger(m_progressTextAnimator, "Pulse");
+  const float share = a_progress.ShareOf(a_tokens);
+  if (m_levelFillImage) {
+    m_levelFillImage->SetFillAmount(share);
+    m_levelFillImage->SetColor(a_progress.ColorOf(share));
+  }
+  UIUtils::SetActive(m_fillPulse, !a_progress.IsMaxed() && share >= 1);
+}
+
+Routine SafeOpenRewardsPanel::AnimateTokenIncrease(Ref<UnitTokenReward> a_reward, float a_seconds,
+                                                   int32_t a_runningGold, Ref<ResourceShowerSettings> a_settings) {
+  const LevelProgress progress = RewardedUnit(a_reward.Get()).Progress();
+  const int32_t start = progress.tokens - a_reward->Amount;
+  for (const float begun = Clock::Game(); Clock::Game() - begun < a_seconds;) {
+    const float share = (Clock::Game() - begun) / a_seconds;
+    ShowCount(progress, static_cast<float>(start) + share * static_cast<float>(a_reward->Amount));
+    co_await NextFrame();
+    if (m_data != a_reward) co_return;
+  }
+  ShowCount(progress, static_cast<float>(progress.tokens));
+  // At the highest level, too, once the player holds as many as he may.
+  const bool canLevelUp = progress.Limit() > 0 && progress.tokens / progress.Limit() >= 1;
+  UIUtils::SetActive(m_levelUpAvailableTag, canLevelUp);
+  if (canLevelUp && m_levelUpAvailableSound) m_levelUpAvailableSound->Play();
+  if (a_reward->m_extraGooAmount > 0) {
+    DisplayUnitTokenResourceGain(a_runningGold, a_reward->m_extraGooAmount, a_settings.Get());
+  }
+}
+
+// --- Gold of surplus tokens ---
+
+static void UnlockResourceBars() {
+  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(false, Enums::RTYPE::NONE);
+}
+
+void SafeOpenRewardsPanel::DisplayUnitTokenResourceGain(int32_t a_runningGold, int32_t a_extraGold,
+                                                        ResourceShowerSettings* a_settings) {
+  m_currentResourceBar = m_resourceBarGold;
+  if (m_currentResourceBar) {
+    UnlockResourceBars();
+    m_currentResourceBar->UpdateDisplay(a_runningGold, false);
+    m_currentResourceBar->SetFinalUpdateValue(a_runningGold + a_extraGold);
+  }
+  if (m_rewardDetailsAnim) {
+    m_rewardDetailsAnim->SetEnabled(true);  // brings the bar in
+    Start(WaitForGoldResourceBar(a_runningGold, a_extraGold, a_settings));
+    return;
+  }
+  UIUtils::SetActive(m_UnitTokenLevelPlate, false);
+  UIUtils::SetActive(m_UnitTokenLevelProgressDetails, false);
+  UIUtils::SetActive(m_displayNameField, false);
+  AnimateTokenResourceGain(a_runningGold, a_extraGold, a_settings);
+}
+
+Routine SafeOpenRewardsPanel::WaitForGoldResourceBar(int32_t a_runningGold, int32_t a_extraGold,
+                                                     Ref<ResourceShowerSettings> a_settings) {
+  co_await While(
+      [this] { return !m_resourceBarGold || !m_resourceBarGold->Running() || (m_goldCG && m_goldCG->Opacity() < 1); });
+  AnimateTokenResourceGain(a_runningGold, a_extraGold, a_settings.Get());
+}
+
+void SafeOpenRewardsPanel::AnimateTokenResourceGain(int32_t a_runningGold, int32_t a_extraGold,
+                                                    ResourceShowerSettings* a_settings) {
+  StartShower(Enums::RTYPE::GOLD, a_extraGold, a_runningGold + a_extraGold, a_settings);
+  UIUtils::SetActive(m_maxConversionAnim, true);
+  GameSettings::Texts().SetAsNumberText(m_rewardQuantity, a_extraGold, true);
+}
+
+void SafeOpenRewardsPanel::AnimateAway() {
+  if (m_maxConversionAnim && m_maxConversionAnim->Running()) UIUtils::SetTrigger(m_maxConversionAnim, "Hide");
+}
+
+// --- Resources ---
+
+void SafeOpenRewardsPanel::UpdateResource(const ResourceReward& a_reward, int32_t a_finalAmount) {
+  UIUtils::SetActive(m_resourceGO, true);
+  UnlockResourceBars();
+  Ref<Label> label = m_labelResourceGold;
+  m_currentResourceBar = m_resourceBarGold;
+  using enum TokenSettings::TokenDisplayType;
+  TokenSettings::TokenDisplayType icon = a_reward.ResourceType() == Enums::RTYPE::GOLD ? Gold : Dust;
+  if (a_reward.ResourceType() == Enums::RTYPE::DUST) {
+    label = m_labelResourceDust;
+    m_currentResourceBar = m_resourceBarDust;
+  } else if (a_reward.ResourceType() == Enums::RTYPE::TP) {
+    label = m_labelResourceTP;
+    m_currentResourceBar = m_resourceBarTP;
+    icon = TP;
+  }
+  if (m_currentResourceBar) {
+    m_currentResourceBar->UpdateDisplay(a_finalAmount - a_reward.Amount, false);
+    m_currentResourceBar->SetFinalUpdateValue(a_finalAmount);
+    UIUtils::SetActive(m_currentResourceBar, true);
+  }
+  UIUtils::SetActive(label, true);
+  UIUtils::SetActive(m_resourceRewardImage, true);
+  SpriteDisplayData::UpdateImage(m_resourceRewardImage, GameSettings::Tokens().GetTokenBackIcon(icon));
+  GameSettings::Texts().SetAsNumberText(m_rewardQuantity, a_reward.Amount, true);
+}
+
+void SafeOpenRewardsPanel::Animator_SwapTokenBackIcon() {
+  const Enums::RTYPE type = GetResourceType();
+  if (type == Enums::RTYPE::NONE) return;
+  SpriteDisplayData::UpdateImage(m_resourceRewardImage, GameSettings::Tokens().GetLargeCurrencyIcon(type));
+}
+
+void SafeOpenRewardsPanel::AnimateResourceGain(int32_t a_finalAmount, ResourceShowerSettings* a_settings) {
+  if (m_currentResourceBar && m_data) StartShower(GetResourceType(), m_data->Amount, a_finalAmount, a_settings);
+}
+
+void SafeOpenRewardsPanel::StartShower(Enums::RTYPE a_type, int32_t a_amount, int32_t a_finalAmount,
+                                       ResourceShowerSettings* a_settings) {
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+    bar->GenerateResourceShower(Owner().Position(), a_type, a_amount, a_finalAmount, a_settings,
+                                m_currentResourceBar.Get());
+  }
+}
+
+// --- Boosters ---
+
+static int32_t PictureOf(const DMBoosterTemplate& a_booster) {
+  using Type = DMBoosterTemplate::BoosterType;
+  const GameDataContainer& game = GameSettings::Game();
+  if (a_booster.m_prefabID == -1) {
+    if (a_booster.m_type == Type::Unit) return game.GetUnitTokenIcon(TokenSize::Large, a_booster.m_rarity);
+    if (a_booster.m_type == Type::Mystery) return game.GetGenericTokenIcon(TokenSize::Large, a_booster.m_rarity);
+    if (a_booster.m_type == Type::Tower) return game.GetTowerTokenIcon(TokenSize::Large, a_booster.m_rarity);
+    return 0;
+  }
+  if (a_booster.m_type == Type::Unit) {
+    UnitManager* units = UnitManager::Instance();
+    const Ref<UnitTemplate> unit = units ? units->FindUnit(a_booster.m_prefabID) : nullptr;
+    return unit ? unit->GetIcon() : 0;
+  }
+  const BuildingManager* towers = BuildingManager::Instance();
+  const Ref<TowerDataTemplate> tower = towers ? towers->FindTowerData(a_booster.m_prefabID) : nullptr;
+  return tower ? tower->GetInspectionIcon() : 0;
+}
+
+void SafeOpenRewardsPanel::ShowBooster() {
+  UIUtils::SetActive(m_unitViewAnchor, true);
+  UIUtils::SetActive(m_commonBG, false);
+  const DMBoosterTemplate* booster = DMBoosterManager::Find(As<BoosterReward>(m_data.Get())->BoosterID());
+  if (!booster) return;
+  UIUtils::SetText(m_DMTitle, booster->m_title);
+  UIUtils::SetActive(m_DMTitle, true);
+  const int32_t picture = PictureOf(*booster);
+  UIUtils::SetActive(m_DMImage, picture != 0);
+  SpriteDisplayData::UpdateImage(m_DMImage, picture);
+}
 
 }  // namespace qorv

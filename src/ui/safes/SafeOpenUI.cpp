@@ -1,19 +1,53 @@
 #include "ui/safes/SafeOpenUI.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+#include <charconv>
+
+#include "analytics/QSMarketingManager.h"
+#include "assets/AssetCacher.h"
+#include "client/input/InputManager.h"
 #include "client/sound/AnimationEventSoundBehavior.h"
 #include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Effects.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
+#include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "simulation/economy/rewards/LootAmounts.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/safes/CrateData.h"
+#include "simulation/economy/safes/DMBoosterManager.h"
+#include "simulation/game/SystemStatus.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIManager.h"
+#include "ui/base/UIRenderTextureCamera.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/FullScreenUI.h"
+#include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/ResourceHUD.h"
 #include "ui/hud/ResourceShowerSettings.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/ranks/RankIconPanel.h"
-#include "ui/safes/SafeModelSettings.h"
+#include "ui/safes/LootRewardInfo.h"
+#include "ui/safes/RewardedUnit.h"
+#include "ui/safes/SafeOpenDMBadge.h"
+#include "ui/safes/SafeOpenRewardSummaryPanel.h"
 #include "ui/safes/SafeOpenRewardsPanel.h"
+#include "ui/safes/SafeVisual.h"
+#include "ui/widgets/UITween.h"
 
 namespace qorv {
 
@@ -80,165 +114,634 @@ QORV_DESCRIBE(SafeOpenUI) {
   type.Method("Animator_TriggerSafeExitSound", &Self::Animator_TriggerSafeExitSound);
 }
 
+LogSubSystem& SafeOpenUI::SubSys = LogSubSystem::Create("SafeOpenUI", LogLevel::All);
+
+Event<bool> SafeOpenUI::OnOpened;
+Event<bool> SafeOpenUI::OnFadeInOutPeak;
+Event<bool> SafeOpenUI::OnFadeOutBegin;
+Event<int32_t> SafeOpenUI::OnUnitDisplayed;
+
 SafeOpenUI::SafeOpenUI() = default;
 SafeOpenUI::~SafeOpenUI() = default;
 
-void SafeOpenUI::OpenSafeOpen(Ref<LootTableRewards> /*a_rewards*/, Ref<SafeTemplate> /*a_crate*/,
-                              std::function<void()> /*a_closedCallback*/, PrefabType /*a_type*/,
-                              int32_t /*a_forcedPvPBand*/) {
-  NotBuilt("SafeOpenUI::OpenSafeOpen");
+// --- Opening ---
+
+SafeOpenUI* SafeOpenUI::Open() {
+  UIManager* screens = UIManager::Instance();
+  return screens ? screens->OpenUI<SafeOpenUI>(GameSettings::Screens().SafeOpenUITID()) : nullptr;
 }
 
-void SafeOpenUI::OpenSafeOpen(Ref<LootRewardInfo> /*a_reward*/, std::function<void()> /*a_closedCallback*/,
-                              bool /*a_triggerCallbackEarly*/, PrefabType /*a_type*/, int32_t /*a_forcedPvPBand*/) {
-  NotBuilt("SafeOpenUI::OpenSafeOpen");
+void SafeOpenUI::OpenSafeOpen(Ref<LootTableRewards> a_rewards, Ref<SafeTemplate> a_crate,
+                              std::function<void()> a_closedCallback, PrefabType a_type, int32_t a_forcedPvPBand) {
+  OpenSafeOpen(New<LootRewardInfo>(std::move(a_rewards), std::move(a_crate)), std::move(a_closedCallback), false,
+               a_type, a_forcedPvPBand);
 }
 
-void SafeOpenUI::OpenSafeOpen(Rewards /*a_rewardInfos*/, std::function<void()> /*a_closedCallback*/,
-                              bool /*a_triggerCallbackEarly*/, PrefabType /*a_type*/, bool /*a_isPvE*/,
-                              int32_t /*a_forcedPvPBand*/, bool /*a_noGold*/, bool /*a_skipClose*/) {
-  NotBuilt("SafeOpenUI::OpenSafeOpen");
+void SafeOpenUI::OpenSafeOpen(Ref<LootRewardInfo> a_reward, std::function<void()> a_closedCallback,
+                              bool a_triggerCallbackEarly, PrefabType a_type, int32_t a_forcedPvPBand) {
+  OpenSafeOpen(Rewards{std::move(a_reward)}, std::move(a_closedCallback), a_triggerCallbackEarly, a_type, false,
+               a_forcedPvPBand, false, false);
 }
 
-void SafeOpenUI::OpenSafePreview(PrefabType /*a_type*/) {
-  NotBuilt("SafeOpenUI::OpenSafePreview");
+void SafeOpenUI::OpenSafeOpen(Rewards a_rewardInfos, std::function<void()> a_closedCallback,
+                              bool a_triggerCallbackEarly, PrefabType a_type, bool a_isPvE, int32_t a_forcedPvPBand,
+                              bool a_noGold, bool a_skipClose) {
+  SafeOpenUI* screen = Open();
+  if (!screen) return;
+  screen->Show(std::move(a_rewardInfos), std::move(a_closedCallback), a_triggerCallbackEarly, a_type, a_isPvE,
+               a_forcedPvPBand, a_noGold, a_skipClose);
 }
 
-static int32_t TemplateOfScreen() {
-  const QorvSimClient* client = QorvSimClient::Instance();
-  return client && client->UISettings() ? client->UISettings()->SafeOpenUITID() : 0;
+void SafeOpenUI::OpenSafePreview(PrefabType a_type) {
+  if (a_type == PrefabType::NONE) return;
+  if (SafeOpenUI* screen = Open()) screen->SetupSafeView(a_type, true);
 }
+
 void SafeOpenUI::CloseSafeOpen() {
-  if (UIManager* screens = UIManager::Instance()) screens->CloseUI(TemplateOfScreen());
+  if (UIManager::HasInstance()) UIManager::Instance()->CloseUI(GameSettings::Screens().SafeOpenUITID());
 }
 
 bool SafeOpenUI::IsOpen() {
-  const UIManager* screens = UIManager::Instance();
-  return screens && screens->IsOpen(TemplateOfScreen());
+  return QorvSimClient::Instance() && UIManager::HasInstance() &&
+         UIManager::Instance()->IsOpen(GameSettings::Screens().SafeOpenUITID());
 }
 
-Event<bool> SafeOpenUI::OnOpened;
-
-Event<bool> SafeOpenUI::OnFadeInOutPeak;
-
-Event<bool> SafeOpenUI::OnFadeOutBegin;
-
-Event<int32_t> SafeOpenUI::OnUnitDisplayed;
-
-void SafeOpenUI::Show(Rewards /*a_rewardInfos*/, std::function<void()> /*a_closedCallback*/,
-                      bool /*a_triggerCallbackEarly*/, PrefabType /*a_type*/, bool /*a_isPvE*/,
-                      int32_t /*a_forcedPvPBand*/, bool /*a_noGold*/, bool /*a_skipClose*/) {
-  NotBuilt("SafeOpenUI::Show");
+static void SetOpacity(const Ref<FadeGroup>& a_group, float a_opacity) {
+  if (a_group) a_group->SetOpacity(a_opacity);
 }
 
-void SafeOpenUI::CloseUI(bool /*a_force*/) {
-  NotBuilt("SafeOpenUI::CloseUI");
+void SafeOpenUI::Show(Rewards a_rewardInfos, std::function<void()> a_closedCallback, bool a_triggerCallbackEarly,
+                      PrefabType a_type, bool a_isPvE, int32_t a_forcedPvPBand, bool a_noGold, bool a_skipClose) {
+  m_isPvE = a_isPvE;
+  m_forcedPvPBand = a_forcedPvPBand;
+  m_noGold = a_noGold;
+  m_skipClose = a_skipClose;
+  m_canAdvance = false;
+  m_closedCallback = std::move(a_closedCallback);
+  m_triggerCallbackEarly = a_triggerCallbackEarly;
+
+  UIUtils::SetActive(m_remainingRewardsAnimator, true);
+  Animator_HideShadow();
+  UIUtils::SetActive(m_safeNode, true);
+  if (m_numRewardBaseGO) m_numRewardBaseGO->SetLocalScale({1, 1, 0});
+  DestroyDMBadges();
+  m_rewardView->ResetToOriginalState();
+  UIUtils::SetActive(m_rewardView, true);
+  UIUtils::SetActive(m_collectRewardsPanel, true);
+  if (!m_previewed) {
+    SetOpacity(m_collectRewardsPanelCG, 0);
+    if (m_scaleableSafeNode) m_scaleableSafeNode->SetLocalScale(Vector3::Zero);
+  }
+  Owner().SetActive(true);
+  const Ref<SceneObject> counter = m_numRewards->Owner().Parent();
+  UIUtils::SetActive(counter, false);
+  UIUtils::SetActive(m_crateNumberImage, false);
+  UIUtils::SetActive(m_crateNumberText, false);
+  UIUtils::SetActive(m_crateLevelGO, false);
+  UIUtils::SetActive(m_safeName, false);
+  Owner().MoveLast();
+  if (!m_previewed) {
+    if (a_type != PrefabType::NONE) SetupSafeView(a_type, false);
+    UIUtils::SetTrigger(m_animator, "ShowRewards");
+  }
+  UIUtils::SetActive(m_cratePvPRankIcon, m_forcedPvPBand >= 1);
+  if (m_cratePvPRankIcon && m_forcedPvPBand >= 1) {
+    m_cratePvPRankIcon->Init(m_forcedPvPBand, Enums::SURVIVALREWARDBAND::NONE, -1);
+  }
+
+  if (a_rewardInfos.empty()) {
+    const Ref<SafeOpenUI> self = this;
+    RunClosedCallback();
+    if (self) Owner().SetActive(false);
+    return;
+  }
+  m_canAdvance = true;
+  m_totalRewards = std::move(a_rewardInfos);
+  m_currentRewardIndex = 0;
+  UIUtils::SetActive(counter, true);
+  UIUtils::SetActive(m_crateNumberImage, true);
+  UIUtils::SetActive(m_crateNumberText, true);
+  m_currentReward = GetNextCrate();
+  Animator_UpdateCrateAssets();
+  UIUtils::SetActive(m_safeName, true);
+  const SafeTemplate* crate = m_currentReward ? m_currentReward->CrateTemplate() : nullptr;
+  if (crate) UIUtils::SetText(m_safeName, crate->DisplayName);
+}
+
+// --- The safe ---
+
+void SafeOpenUI::SetupSafeView(PrefabType a_type, bool a_preview) {
+  if (a_type != m_safeType) {
+    m_safeType = a_type;
+    m_currentDisplaySafe = m_safeModelData ? m_safeModelData->GetSafeDisplayData(a_type) : nullptr;
+    if (!m_currentDisplaySafe) return;
+    LoadModels();
+    if (a_preview) {
+      m_rewardView->ResetToOriginalState();
+      if (m_animator) m_animator->Advance(0);
+      SetOpacity(m_collectRewardsPanelCG, 0);
+      UIUtils::SetActive(m_remainingRewardsAnimator, false);
+      UIUtils::SetActive(m_safeName, false);
+      Animator_HideShadow();
+      UIUtils::SetTrigger(m_animator, "ShowRewards");
+    }
+    m_previewed = true;
+  }
+  ShowSafeLevel();
+}
+
+// In place of those of another kind.
+void SafeOpenUI::LoadModels() {
+  for (const Ref<SafeVisual>& part : m_activeSafeObjects) {
+    if (part) Destroy(&part->Owner());
+  }
+  m_activeSafeObjects.clear();
+  std::vector<int32_t> parts;
+  for (const int32_t tid :
+       {m_currentDisplaySafe->m_lockTID, m_currentDisplaySafe->m_doorTID, m_currentDisplaySafe->m_safeTID}) {
+    if (tid != 0) parts.push_back(tid);
+  }
+  AssetCacher* cacher = AssetCacher::Instance();
+  if (!cacher || parts.empty()) return;
+  const auto onLoaded = [self = Ref(this), type = m_safeType](int32_t a_tid, EngineObject* a_object, int, int) {
+    if (self && a_object && self->m_safeType == type) self->AddModel(a_tid);
+  };
+  cacher->CacheAssetsAsync(parts, 1, nullptr, nullptr, onLoaded);
+}
+
+void SafeOpenUI::AddModel(int32_t a_tid) {
+  const Ref<SceneObject>& node = a_tid == m_currentDisplaySafe->m_safeTID   ? m_safeNode
+                                 : a_tid == m_currentDisplaySafe->m_lockTID ? m_lockNode
+                                                                            : m_doorNode;
+  SafeVisual* part = AssetCacher::Instance()->InstantiateComponent<SafeVisual>(a_tid, node.Get());
+  if (part) m_activeSafeObjects.emplace_back(part);
+}
+
+void SafeOpenUI::ShowSafeLevel() {
+  const SafeTemplate* crate = m_currentReward ? m_currentReward->CrateTemplate() : nullptr;
+  const Ref<CrateData> data = crate ? New<CrateData>(*crate, 1) : nullptr;
+  const LootAmountsTemplate* amounts = data ? data->AmountsTemplate() : nullptr;
+  const bool isShown = m_isPvE && amounts && amounts->m_level != 0 && m_crateLevelValueText;
+  UIUtils::SetActive(m_crateLevelGO, isShown);
+  if (isShown) m_crateLevelValueText->SetText(std::to_string(amounts->m_level));
+}
+
+Ref<LootRewardInfo> SafeOpenUI::GetNextCrate() {
+  if (m_totalRewards.empty()) return nullptr;
+  Ref<LootRewardInfo> next = m_totalRewards.front();
+  m_totalRewards.erase(m_totalRewards.begin());
+  const PlayerData* player = PlayerData::Current();
+  const bool hasOffers = player && player->SystemStatus && player->SystemStatus->m_dmOffersEnabled;
+  if (!hasOffers && next && next->LootRewards()) {
+    std::erase_if(next->LootRewards()->Rewards,
+                  [](const Ref<LootTableReward>& a_reward) { return As<BoosterReward>(a_reward.Get()) != nullptr; });
+  }
+  return next;
+}
+
+void SafeOpenUI::SpawnNextCrate() {
+  m_currentReward = GetNextCrate();
+  if (m_currentReward) {
+    UIUtils::SetTrigger(m_animator, "HasAnotherSafe");  // its clip calls Animator_UpdateCrateAssets
+  } else {
+    ExitAnimationSequence();
+  }
 }
 
 void SafeOpenUI::Animator_UpdateCrateAssets() {
-  NotBuilt("SafeOpenUI::Animator_UpdateCrateAssets");
-}
-
-void SafeOpenUI::Animator_SetupNextReward() {
-  NotBuilt("SafeOpenUI::Animator_SetupNextReward");
+  m_currentRewardIndex = 0;
+  const SafeTemplate* crate = m_currentReward ? m_currentReward->CrateTemplate() : nullptr;
+  if (crate) SetupSafeView(crate->OpenSafePrefabType, false);
+  if (m_crateNumberText) {
+    UIUtils::SetActive(m_crateNumberImage, !m_totalRewards.empty());
+    UIUtils::SetActive(m_crateNumberText, !m_totalRewards.empty());
+    m_crateNumberText->SetText(std::to_string(m_totalRewards.size()));
+  }
+  if (crate && !m_totalRewards.empty()) SpriteDisplayData::UpdateImage(m_crateNumberImage, crate->GetSmallIcon());
+  Animator_SetupNextReward();
+  UIUtils::ResetTrigger(m_animator, "HasAnotherReward");  // the first one comes with the safe
 }
 
 void SafeOpenUI::Animator_SwapCrates() {}
 
-void SafeOpenUI::Animator_OnFadeInPeak() {
-  NotBuilt("SafeOpenUI::Animator_OnFadeInPeak");
+void SafeOpenUI::Animator_TriggerSafeVolumeLightFX() {
+  for (const Ref<SafeVisual>& part : m_activeSafeObjects) {
+    if (part) part->Pulse();
+  }
+}
+void SafeOpenUI::Animator_ClearVolumeLight() {
+  for (const Ref<SafeVisual>& part : m_activeSafeObjects) {
+    if (part) part->Clear();
+  }
+}
+void SafeOpenUI::Animator_ShowShadow() {
+  UIUtils::SetActive(m_safeShadow, true);
+}
+void SafeOpenUI::Animator_HideShadow() {
+  UIUtils::SetActive(m_safeShadow, false);
 }
 
-void SafeOpenUI::Animator_OnFadeOutPeak() {
-  NotBuilt("SafeOpenUI::Animator_OnFadeOutPeak");
+void SafeOpenUI::PlaySound(std::string SafeModelSettings::OpenSafeSounds::*a_sound) {
+  if (!m_currentDisplaySafe || !m_animationSound) return;
+  const std::string& name = m_currentDisplaySafe->m_sounds.*a_sound;
+  if (!name.empty()) m_animationSound->TriggerAudioEvent(name);
+}
+void SafeOpenUI::Animator_TriggerSafeRevealSound() {
+  PlaySound(&SafeModelSettings::OpenSafeSounds::safeRevealed);
+}
+void SafeOpenUI::Animator_TriggerSafeDoorOpenSound() {
+  PlaySound(&SafeModelSettings::OpenSafeSounds::safeDoorOpened);
+}
+void SafeOpenUI::Animator_TriggerSafeExitSound() {
+  PlaySound(&SafeModelSettings::OpenSafeSounds::safeExit);
 }
 
-void SafeOpenUI::Animator_OnFadeOutBegin() {
-  NotBuilt("SafeOpenUI::Animator_OnFadeOutBegin");
+// --- One reward after the other ---
+
+LootTableReward* SafeOpenUI::FindNextReward() {
+  const LootTableRewards& rewards = *m_currentReward->LootRewards();
+  const auto isSkipped = [this](LootTableReward* a_reward) {
+    const auto* resource = As<ResourceReward>(a_reward);
+    return m_noGold && resource && resource->ResourceType() == Enums::RTYPE::GOLD;
+  };
+  while (isSkipped(rewards.At(m_currentRewardIndex))) ++m_currentRewardIndex;
+  return rewards.At(m_currentRewardIndex);
+}
+
+void SafeOpenUI::Animator_SetupNextReward() {
+  if (!m_currentReward) return;
+  if (!m_currentReward->LootRewards()) {
+    SpawnNextCrate();
+    return;
+  }
+  if (m_rewardValueAdded) {
+    SceneObject& text = m_rewardValueAdded->Owner();
+    UITween::Kill(&text);
+    if (m_rewardValueAddedStartPos) text.SetPosition(m_rewardValueAddedStartPos->Position());
+    SetOpacity(m_rewardValueAddedCanvasGroup, 1);
+  }
+  m_counterDecremented = false;
+  m_rewardIncreased = false;
+  Animator_ClearTapForNextStepTrigger();
+
+  const Ref<LootTableReward> reward = FindNextReward();
+  m_numRewards->SetText(std::to_string(m_currentReward->LootRewards()->Count() - m_currentRewardIndex));
+  if (!reward) {
+    SpawnNextCrate();
+    return;
+  }
+  DestroyDMBadges();
+  m_rewardsToAddToSummary.push_back(reward);
+  if (!ShowReward(*reward)) {
+    ++m_currentRewardIndex;
+    Animator_SetupNextReward();
+    return;
+  }
+  static constexpr const char* c_triggers[] = {"Starter", "Common", "Rare", "Epic", "Legendary"};
+  const auto rarity = static_cast<size_t>(m_rewardView->GetRarity());
+  if (rarity < std::size(c_triggers)) UIUtils::SetTrigger(m_animator, c_triggers[rarity]);
+  UIUtils::SetTrigger(m_animator, "HasAnotherReward");
+  ++m_currentRewardIndex;
+}
+
+// False for what cannot be shown.
+bool SafeOpenUI::ShowReward(LootTableReward& a_reward) {
+  try {
+    if (auto* resource = As<ResourceReward>(&a_reward)) {
+      ShowResource(*resource);
+    } else {
+      m_rewardView->SetData(&a_reward);
+    }
+  } catch (const std::exception& error) {
+    log::Final(SubSys.Error() + "A reward cannot be shown: " + error.what());
+    return false;
+  }
+  if (m_rewardView->GetResourceType() == Enums::RTYPE::NONE) {
+    GameSettings::Texts().SetAsMultipleText(m_rewardValueAdded, a_reward.Amount);
+  } else {
+    GameSettings::Texts().SetAsNumberText(m_rewardValueAdded, a_reward.Amount, true);
+  }
+
+  bool isBooster = false;
+  bool isNewUnit = false;
+  if (const auto* booster = As<BoosterReward>(&a_reward)) {
+    m_dmBoosterAnimComplete = false;
+    m_dmBoosterShown = true;
+    isBooster = ShowInView(*booster);
+  } else if (auto* tokens = As<UnitTokenReward>(&a_reward)) {
+    isNewUnit = tokens->IsNew;
+    if (isNewUnit) UIUtils::SetActive(m_unitRenderTexture, ShowInView(*tokens));
+    const auto* citizen = As<CitizenTokenReward>(tokens);
+    OnUnitDisplayed.Raise(citizen ? citizen->CitizenTemplateId()
+                                  : As<DefenseTowerTokenReward>(tokens)->TowerDataTemplateId);
+  }
+  UIUtils::SetBool(m_animator, "DM", isBooster);
+  UIUtils::SetBool(m_animator, "NewUnit", isNewUnit);
+  return true;
+}
+
+static int32_t BalanceOf(Enums::RTYPE a_type) {
+  const PlayerData* player = PlayerData::Current();
+  return player && player->Info ? player->Info->GetResourceBalance(a_type) : 0;
+}
+
+// The balance holds all rewards of the safe already. The gold of surplus tokens is added when their turn comes.
+void SafeOpenUI::ShowResource(ResourceReward& a_reward) {
+  int32_t amount = BalanceOf(a_reward.ResourceType());
+  if (a_reward.ResourceType() == Enums::RTYPE::GOLD) {
+    for (const Ref<LootTableReward>& reward : m_currentReward->LootRewards()->Rewards) {
+      if (const auto* tokens = As<UnitTokenReward>(reward.Get())) amount -= tokens->m_extraGooAmount;
+    }
+    m_runningGoldAmount = amount;
+  }
+  m_rewardView->SetFakeResourceData(&a_reward, amount);
+}
+
+static UIRenderTextureCamera* View() {
+  return UIRenderTextureCamera::HasInstance() ? UIRenderTextureCamera::Instance() : nullptr;
+}
+
+// Whether the content knows the booster.
+bool SafeOpenUI::ShowInView(const BoosterReward& a_reward) {
+  const DMBoosterTemplate* booster = DMBoosterManager::Find(a_reward.BoosterID());
+  if (!booster) return false;
+  bool isShown = false;
+  if (UIRenderTextureCamera* view = View()) {
+    UnitManager* units = UnitManager::Instance();
+    const BuildingManager* towers = BuildingManager::Instance();
+    if (booster->m_prefabID == -1) {
+      view->ShowArtifact(true, true, booster->m_rarity, booster->m_type);
+      isShown = true;
+    } else if (booster->m_prefabIsUnit) {
+      const Ref<UnitTemplate> unit = units ? units->FindUnit(booster->m_prefabID) : nullptr;
+      isShown = view->SetupUnitView(unit.Get(), true, true, false);
+    } else {
+      const Ref<TowerDataTemplate> tower = towers ? towers->FindTowerData(booster->m_prefabID) : nullptr;
+      isShown = view->SetupUnitView(tower.Get(), true, false);
+    }
+  }
+  UIUtils::SetActive(m_unitRenderTexture, isShown);
+  return true;
+}
+
+// Whether there is a model to be seen.
+bool SafeOpenUI::ShowInView(UnitTokenReward& a_reward) {
+  UIRenderTextureCamera* view = View();
+  const RewardedUnit unit(&a_reward);
+  if (!view) return false;
+  return unit.unitKind ? view->SetupUnitView(unit.unitKind.Get(), true, true, false)
+                       : view->SetupUnitView(unit.towerKind.Get(), true, false);
 }
 
 void SafeOpenUI::Animator_DecrementRewardCounter() {
-  NotBuilt("SafeOpenUI::Animator_DecrementRewardCounter");
+  m_counterDecremented = true;
+  int32_t left = 0;
+  const std::string& text = m_numRewards->Text();
+  std::from_chars(text.data(), text.data() + text.size(), left);
+  m_numRewards->SetText(std::to_string(std::max(0, left - 1)));
+  SetNextTokenRarity();
+}
+
+// The pile of what is still to come shows its colour.
+void SafeOpenUI::SetNextTokenRarity() {
+  const LootTableRewards* rewards = m_currentReward ? m_currentReward->LootRewards() : nullptr;
+  const auto* tokens = rewards ? As<UnitTokenReward>(rewards->At(m_currentRewardIndex)) : nullptr;
+  if (!tokens) return;
+  UIUtils::SetInteger(m_remainingRewardsAnimator, REMAINING_REWARDS_NEXT_TOKEN_RARITY_INT_NAME,
+                      static_cast<int32_t>(tokens->m_rarity));
+  UIUtils::SetTrigger(m_remainingRewardsAnimator, REMAINING_REWARDS_NEXT_TOKEN_TRIGGER_NAME);
 }
 
 void SafeOpenUI::Animator_TriggerRewardIncrease() {
-  NotBuilt("SafeOpenUI::Animator_TriggerRewardIncrease");
+  m_rewardIncreased = true;
+  if (Owner().Shown()) Start(TriggerRewardIncreaseWhenReady());
 }
 
-void SafeOpenUI::Animator_ClearTapForNextStepTrigger() {
-  NotBuilt("SafeOpenUI::Animator_ClearTapForNextStepTrigger");
+static void UnlockResourceBars() {
+  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(false, Enums::RTYPE::NONE);
 }
 
-void SafeOpenUI::Animator_ShowTapToContinue() {
-  NotBuilt("SafeOpenUI::Animator_ShowTapToContinue");
+Routine SafeOpenUI::TriggerRewardIncreaseWhenReady() {
+  co_await While([this] { return !m_rewardView->Owner().Shown(); });
+  UnlockResourceBars();
+  m_rewardView->TriggerRewardValueAnimation(m_runningGoldAmount, m_resourceShowerSettings.Get());
+  if (const auto* tokens = As<UnitTokenReward>(m_rewardView->data())) {
+    m_runningGoldAmount += std::max(0, tokens->m_extraGooAmount);
+  }
+  AnimateRewardToResourceBar(m_rewardView->GetResourceType());
 }
 
-void SafeOpenUI::Animator_HideTapToContinue() {
-  NotBuilt("SafeOpenUI::Animator_HideTapToContinue");
-}
-
-void SafeOpenUI::Animator_AllowTapToExit() {
-  NotBuilt("SafeOpenUI::Animator_AllowTapToExit");
-}
-
-void SafeOpenUI::Animator_DisallowTapToExit() {
-  NotBuilt("SafeOpenUI::Animator_DisallowTapToExit");
-}
-
-void SafeOpenUI::Animator_CreateDMBadge(int32_t /*a_index*/) {
-  NotBuilt("SafeOpenUI::Animator_CreateDMBadge");
-}
-
-void SafeOpenUI::Animator_OnClick() {
-  NotBuilt("SafeOpenUI::Animator_OnClick");
-}
-
-void SafeOpenUI::Animator_OnExit() {
-  NotBuilt("SafeOpenUI::Animator_OnExit");
+void SafeOpenUI::AnimateRewardToResourceBar(Enums::RTYPE a_type) {
+  if (a_type == Enums::RTYPE::NONE) return;
+  const int32_t final = a_type == Enums::RTYPE::GOLD ? m_runningGoldAmount : BalanceOf(a_type);
+  m_rewardView->AnimateResourceGain(final, m_resourceShowerSettings.Get());
 }
 
 void SafeOpenUI::Animator_SwapTokenBackIcon() {
-  NotBuilt("SafeOpenUI::Animator_SwapTokenBackIcon");
+  if (m_rewardView) m_rewardView->Animator_SwapTokenBackIcon();
 }
+
+// --- Boosters ---
 
 void SafeOpenUI::Animator_DMBoosterAnimComplete() {
-  NotBuilt("SafeOpenUI::Animator_DMBoosterAnimComplete");
+  m_dmBoosterAnimComplete = true;
 }
 
-void SafeOpenUI::Animator_TriggerSafeVolumeLightFX() {
-  NotBuilt("SafeOpenUI::Animator_TriggerSafeVolumeLightFX");
+void SafeOpenUI::Animator_CreateDMBadge(int32_t a_index) {
+  const auto* reward = As<BoosterReward>(m_rewardView->data());
+  const DMBoosterTemplate* booster = reward ? DMBoosterManager::Find(reward->BoosterID()) : nullptr;
+  const auto index = static_cast<size_t>(a_index);
+  if (booster && index < booster->m_bulletPts.size()) CreateDMBadge(booster->m_bulletPts[index].Get(), index);
 }
 
-void SafeOpenUI::Animator_ClearVolumeLight() {
-  NotBuilt("SafeOpenUI::Animator_ClearVolumeLight");
+void SafeOpenUI::CreateDMBadge(LocalizationText* a_text, size_t a_index) {
+  AssetCacher* cacher = AssetCacher::Instance();
+  if (!a_text || a_index >= m_dmBages.size() || !cacher) return;
+  auto* badge = cacher->InstantiateComponent<SafeOpenDMBadge>(m_dmBages[a_index], m_dmBadgesAnchor.Get());
+  if (!badge) return;
+  badge->SetBadgeText(a_text);
+  m_dmBadgeInstances.emplace_back(badge);
 }
 
-void SafeOpenUI::Animator_ShowShadow() {
-  NotBuilt("SafeOpenUI::Animator_ShowShadow");
+void SafeOpenUI::DestroyDMBadges() {
+  for (const Ref<SafeOpenDMBadge>& badge : m_dmBadgeInstances) {
+    if (badge) Destroy(&badge->Owner());
+  }
+  m_dmBadgeInstances.clear();
 }
 
-void SafeOpenUI::Animator_HideShadow() {
-  NotBuilt("SafeOpenUI::Animator_HideShadow");
+// --- Taps ---
+
+void SafeOpenUI::CloseUI(bool /*a_force*/) {
+  Animator_OnClick();
+}
+
+void SafeOpenUI::Animator_OnClick() {
+  if (m_isExitingReward && m_currentReward) {
+    m_rewardView->AnimateAway();
+    m_isExitingReward = false;
+    Animator_SetupNextReward();
+    return;
+  }
+  if (!m_canAdvance) return;
+  const Ref<SafeOpenUI> self = this;
+  UnlockResourceBars();
+  const LootTableRewards* rewards = m_currentReward ? m_currentReward->LootRewards() : nullptr;
+  const bool hasMore = rewards && m_currentRewardIndex != rewards->Count();
+  if (m_skipClose && m_summaryShown) {
+    HandleSkipClose();
+  } else if (m_dmBoosterShown && !hasMore && m_dmBoosterAnimComplete) {
+    Animator_OnFadeOutBegin();
+    m_skipClose ? HandleSkipClose() : Animator_OnExit();
+  } else {
+    UIUtils::SetTrigger(m_animator, "TapForNextStep");
+  }
+  if (!self) return;  // whoever was told has closed it
+
+  if (!m_counterDecremented) Animator_DecrementRewardCounter();
+  if (!m_rewardIncreased) Animator_TriggerRewardIncrease();
+  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  if (bar) bar->CancelAllShowers();
+  if (m_summaryShown) FullScreenUI::SetBackgroundVisible(true, true);
+  Animator_SwapTokenBackIcon();
+  const Enums::RTYPE type = m_rewardView->GetResourceType();
+  if (type == Enums::RTYPE::NONE) return;
+  if (ResourceBarPanel* own = m_rewardView->CurrentResourceBar()) {
+    own->LockChanges(false);
+    own->UpdateToBeCurrent(false);
+  }
+  if (bar) bar->UpdateResourceBarToBeCurrent(type, false);
+}
+
+void SafeOpenUI::Animator_ClearTapForNextStepTrigger() {
+  UIUtils::ResetTrigger(m_animator, "TapForNextStep");
+}
+void SafeOpenUI::Animator_ShowTapToContinue() {
+  UIUtils::SetEnabled(m_tapToContinueAnimator, true);
+  UIUtils::SetBool(m_tapToContinueAnimator, "Exit", false);
+  UIUtils::SetTrigger(m_tapToContinueAnimator, "Start");
+}
+void SafeOpenUI::Animator_HideTapToContinue() {
+  UIUtils::SetBool(m_tapToContinueAnimator, "Exit", true);
+}
+void SafeOpenUI::Animator_AllowTapToExit() {
+  m_isExitingReward = true;
+}
+void SafeOpenUI::Animator_DisallowTapToExit() {
+  m_isExitingReward = false;
+}
+
+// --- The end ---
+
+void SafeOpenUI::RunClosedCallback() {
+  if (const std::function<void()> callback = std::exchange(m_closedCallback, nullptr)) callback();
+}
+
+void SafeOpenUI::ExitAnimationSequence() {
+  m_summaryShown = true;
+  UIUtils::SetTrigger(m_animator, "ExitRewardScreen");
+  if (m_triggerCallbackEarly) RunClosedCallback();
+}
+
+static void AskForRating() {
+  if (QorvSimClient* client = QorvSimClient::Instance()) client->RateTheGame(1);
+}
+
+void SafeOpenUI::HandleSkipClose() {
+  const PrefabType type = m_safeType;
+  const Ref<SafeOpenUI> self = this;
+  UIUtils::SetEnabled(m_animator, false);
+  Animator_OnFadeOutBegin();
+  if (self) Animator_OnFadeOutPeak();
+  if (self) RunClosedCallback();
+  if (type == PrefabType::QUEST) AskForRating();
+}
+
+void SafeOpenUI::Animator_OnExit() {
+  const PrefabType type = m_safeType;
+  const Ref<SafeOpenUI> self = this;
+  RunClosedCallback();
+  if (self) {
+    UIUtils::SetActive(m_crateNumberImage, false);
+    UIUtils::SetActive(m_crateNumberText, false);
+    const TownClientManager* town = TownClientManager::HasInstance() ? TownClientManager::Instance() : nullptr;
+    if (m_summaryPanel && town && town->TownMode() == TownMode::Home) m_summaryPanel->OnExit();
+  }
+  if (type != PrefabType::IRON && type != PrefabType::WOODEN) AskForRating();
+  if (self && !m_skipClose) Owner().SetActive(false);  // the screen manager ends it
+}
+
+void SafeOpenUI::Animator_OnFadeInPeak() {
+  OnFadeInOutPeak.Raise(true);
+  SetOpacity(m_collectRewardsPanelCG, 1);
+  if (!m_currentDisplaySafe) return;
+  const float scale = m_currentDisplaySafe->m_scale;
+  if (m_scaleableSafeNode) m_scaleableSafeNode->SetLocalScale(Vector3::One * scale);
+  if (m_rewardCountPanelTrans) {
+    const Vector2 at = m_positionScaleRatio * ((scale - 1) * 100);
+    m_rewardCountPanelTrans->SetLocalPosition({at.x, at.y, 0});
+  }
+}
+
+void SafeOpenUI::Animator_OnFadeOutPeak() {
+  OnFadeInOutPeak.Raise(false);
+}
+void SafeOpenUI::Animator_OnFadeOutBegin() {
+  if (m_summaryPanel) m_summaryPanel->FadeItemsOut();
+  OnFadeOutBegin.Raise(false);
 }
 
 void SafeOpenUI::Animator_CreateSummaryPanel() {
-  NotBuilt("SafeOpenUI::Animator_CreateSummaryPanel");
+  DestroySummaryPanel();
+  AssetCacher* cacher = AssetCacher::Instance();
+  if (!cacher) return;
+  m_summaryPanel =
+      cacher->InstantiateComponent<SafeOpenRewardSummaryPanel>(m_summaryPanelTID, m_summaryPanelAnchor.Get());
+  if (m_summaryPanel) m_summaryPanel->Init(this, m_rewardsToAddToSummary);
 }
 
 void SafeOpenUI::Animator_HideSummaryPanel() {
-  NotBuilt("SafeOpenUI::Animator_HideSummaryPanel");
+  if (m_summaryPanel) m_summaryPanel->ExitSummary();
+  Animator_HideTapToContinue();
 }
 
-void SafeOpenUI::Animator_TriggerSafeRevealSound() {
-  NotBuilt("SafeOpenUI::Animator_TriggerSafeRevealSound");
+void SafeOpenUI::DestroySummaryPanel() {
+  if (m_summaryPanel) Destroy(&m_summaryPanel->Owner());
+  m_summaryPanel = nullptr;
 }
 
-void SafeOpenUI::Animator_TriggerSafeDoorOpenSound() {
-  NotBuilt("SafeOpenUI::Animator_TriggerSafeDoorOpenSound");
+// --- Open and closed ---
+
+void SafeOpenUI::OnEnabled() {
+  if (UIRenderTextureCamera* view = View()) view->ShowDidi(false, 0, false, false);
+  if (InputManager* input = InputManager::Instance()) input->GiveFocus(this);
+  OnOpened.Raise(true);
 }
 
-void SafeOpenUI::Animator_TriggerSafeExitSound() {
-  NotBuilt("SafeOpenUI::Animator_TriggerSafeExitSound");
+void SafeOpenUI::OnDisabled() {
+  if (InputManager* input = InputManager::Instance()) input->UIClosed(this);
+  for (const Ref<SafeVisual>& part : m_activeSafeObjects) {
+    if (part) Destroy(&part->Owner());
+  }
+  m_activeSafeObjects.clear();
+  if (UIRenderTextureCamera* view = View()) view->CleanUp();
+  DestroyDMBadges();
+  const bool wasBoosterShown = m_dmBoosterShown;
+  m_safeType = PrefabType::NONE;
+  m_currentDisplaySafe = nullptr;
+  m_canAdvance = false;
+  m_runningGoldAmount = 0;
+  m_dmBoosterAnimComplete = false;
+  m_isExitingReward = false;
+  m_summaryShown = false;
+  m_skipClose = false;
+  m_noGold = false;
+  m_dmBoosterShown = false;
+  UIUtils::ResetTrigger(m_animator, "ExitRewardScreen");
+  DestroySummaryPanel();
+  QSMarketingManager* marketing = wasBoosterShown ? QSMarketingManager::Instance() : nullptr;
+  if (marketing) marketing->CheckForDMOffers();
+  OnOpened.Raise(false);
 }
 
 }  // namespace qorv

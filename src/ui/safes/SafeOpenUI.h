@@ -7,10 +7,13 @@
 #include <vector>
 
 #include "client/input/IQorvUIFocus.h"
+#include "engine/routines/Routine.h"
 #include "engine/scene/Component.h"
 #include "foundation/events/Event.h"
 #include "foundation/math/Vectors.h"
+#include "foundation/types/Enums.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "ui/safes/SafeModelSettings.h"
 
 namespace qorv {
 
@@ -19,13 +22,21 @@ class Animator;
 class FadeGroup;
 class Label;
 class LootRewardInfo;
+class BoosterReward;
+class LocalizationText;
+class LogSubSystem;
+class LootTableReward;
 class LootTableRewards;
 class Picture;
 class RankIconPanel;
+class ResourceReward;
 class ResourceShowerSettings;
-class SafeModelSettings;
+class SafeOpenDMBadge;
+class SafeOpenRewardSummaryPanel;
 class SafeOpenRewardsPanel;
+class SafeVisual;
 class TexturePicture;
+class UnitTokenReward;
 
 class SafeOpenUI final : public Component, public IQorvUIFocus {
   QORV_TYPE(SafeOpenUI, Component)
@@ -33,6 +44,7 @@ class SafeOpenUI final : public Component, public IQorvUIFocus {
   using PrefabType = SafePrefabType;
   using Rewards = std::vector<Ref<LootRewardInfo>>;
 
+  static LogSubSystem& SubSys;
   static constexpr const char* REMAINING_REWARDS_NEXT_TOKEN_TRIGGER_NAME = "tNextToken";
   static constexpr const char* REMAINING_REWARDS_NEXT_TOKEN_RARITY_INT_NAME = "nNextTokenRarity";
 
@@ -61,6 +73,8 @@ class SafeOpenUI final : public Component, public IQorvUIFocus {
   void Show(Rewards a_rewardInfos, std::function<void()> a_closedCallback, bool a_triggerCallbackEarly,
             PrefabType a_type, bool a_isPvE, int32_t a_forcedPvPBand, bool a_noGold, bool a_skipClose);
   void CloseUI(bool a_force) override;
+  // All that came out of the safes so far.
+  const std::vector<Ref<LootTableReward>>& RewardsToAddToSummary() const { return m_rewardsToAddToSummary; }
 
   // Called by the animation.
   void Animator_UpdateCrateAssets();
@@ -91,7 +105,40 @@ class SafeOpenUI final : public Component, public IQorvUIFocus {
   void Animator_TriggerSafeDoorOpenSound();
   void Animator_TriggerSafeExitSound();
 
+  void OnEnabled() override;
+  void OnDisabled() override;
+
  private:
+  static SafeOpenUI* Open();  // may be none
+
+  // --- The safe ---
+  void SetupSafeView(PrefabType a_type, bool a_preview);
+  void LoadModels();
+  void AddModel(int32_t a_tid);
+  void ShowSafeLevel();
+  Ref<LootRewardInfo> GetNextCrate();
+  void SpawnNextCrate();
+
+  // --- Its rewards ---
+  LootTableReward* FindNextReward();  // from m_currentRewardIndex on; may be none
+  bool ShowReward(LootTableReward& a_reward);
+  void ShowResource(ResourceReward& a_reward);
+  bool ShowInView(const BoosterReward& a_reward);
+  bool ShowInView(UnitTokenReward& a_reward);
+  void SetNextTokenRarity();
+  Routine TriggerRewardIncreaseWhenReady();
+  void AnimateRewardToResourceBar(Enums::RTYPE a_type);
+  void CreateDMBadge(LocalizationText* a_text, size_t a_index);
+  void DestroyDMBadges();
+
+  // --- The end ---
+  void ExitAnimationSequence();
+  void HandleSkipClose();
+  void RunClosedCallback();  // once in each opening
+  void DestroySummaryPanel();
+  void PlaySound(std::string SafeModelSettings::OpenSafeSounds::*a_sound);
+
+  // Set in the tree.
   Ref<Animator> m_animator;
   Ref<SafeOpenRewardsPanel> m_rewardView;
   Ref<SceneObject> m_numRewardBaseGO;
@@ -124,6 +171,31 @@ class SafeOpenUI final : public Component, public IQorvUIFocus {
   Ref<Animator> m_remainingRewardsAnimator;
   std::vector<int32_t> m_dmBages;  // templates of the badges, in their order
   Ref<SceneObject> m_dmBadgesAnchor;
+
+  Rewards m_totalRewards;  // the safes that still wait
+  Ref<LootRewardInfo> m_currentReward;
+  int32_t m_currentRewardIndex = 0;  // of the next one
+  bool m_counterDecremented = false;
+  bool m_rewardIncreased = false;
+  PrefabType m_safeType = PrefabType::NONE;  // whose models are there
+  const SafeModelSettings::SafeDisplayData* m_currentDisplaySafe = nullptr;
+  std::vector<Ref<SafeVisual>> m_activeSafeObjects;
+  bool m_canAdvance = false;
+  bool m_previewed = false;  // a safe was shown; stays set, so a closed screen cannot be used again
+  std::function<void()> m_closedCallback;
+  bool m_triggerCallbackEarly = false;
+  bool m_isPvE = false;
+  bool m_noGold = false;
+  bool m_skipClose = false;
+  int32_t m_forcedPvPBand = -1;
+  bool m_summaryShown = false;  // the exit has begun
+  bool m_dmBoosterShown = false;
+  bool m_dmBoosterAnimComplete = false;
+  bool m_isExitingReward = false;   // a tap goes to the next one at once
+  int32_t m_runningGoldAmount = 0;  // the balance as far as it was revealed
+  std::vector<Ref<LootTableReward>> m_rewardsToAddToSummary;
+  Ref<SafeOpenRewardSummaryPanel> m_summaryPanel;
+  std::vector<Ref<SafeOpenDMBadge>> m_dmBadgeInstances;
 };
 
 }  // namespace qorv

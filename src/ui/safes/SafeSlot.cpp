@@ -1,15 +1,44 @@
 #include "ui/safes/SafeSlot.h"
 
-#include "client/NotBuilt.h"
+#include "assets/AssetCacher.h"
+#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Label.h"
+#include "engine/screen/Layout.h"
 #include "engine/screen/Picture.h"
+#include "engine/screen/ScreenRect.h"
+#include "foundation/logging/Log.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
 #include "localisation/LocalizedText.h"
+#include "net/TimeUtility.h"
+#include "simulation/economy/rewards/LootManager.h"
 #include "simulation/economy/safes/CrateData.h"
-#include "ui/ranks/RankIconPanel.h"
+#include "simulation/game/SyncedTimer.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
+#include "simulation/world/SurvivalRewardManager.h"
+#include "store/offers/DMOfferDisplayData.h"
+#include "ui/army/RarityViews.h"
+#include "ui/army/TokenSettings.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIRenderTextureCamera.h"
+#include "ui/base/UIUtils.h"
+#include "ui/hud/ResourceSettings.h"
 #include "ui/missions/DailyArtifactsPanel.h"
+#include "ui/offers/DMDisplayEntry.h"
+#include "ui/ranks/RankIconPanel.h"
+#include "ui/ranks/RankSettings.h"
+#include "ui/safes/SafeContents.h"
 
 namespace qorv {
 
@@ -76,146 +105,507 @@ QORV_DESCRIBE(SafeSlot) {
   type.Add("m_safeLevelText", &Self::m_safeLevelText);
   type.Add("m_safeLevelPanel", &Self::m_safeLevelPanel);
   type.Add("m_glowFXObject", &Self::m_glowFXObject);
+  type.Add("m_instantLT", &Self::m_instantLT);
   type.Method("OnContinueButton", &Self::OnContinueButton);
   type.Method("OnCancelButton", &Self::OnCancelButton);
   type.Method("ShowExpandedSafeInfo", &Self::ShowExpandedSafeInfo);
   type.Method("StartButtonClicked", &Self::StartButtonClicked);
   type.Method("DisabledStartButtonClicked", &Self::DisabledStartButtonClicked);
-  type.Method("UnlockingButtonClicked", &Self::UnlockingButtonClicked);
+  type.Method("UnlockingButtonClicked", static_cast<void (Self::*)()>(&Self::UnlockingButtonClicked));
   type.Method("UnlockedButtonClicked", &Self::UnlockedButtonClicked);
 }
+
+constexpr float c_hideSeconds = 0.4f;
+constexpr float c_refreshSeconds = 0.15f;
 
 SafeSlot::SafeSlot() = default;
 SafeSlot::~SafeSlot() = default;
 
+// --- The safe ---
+
 qorv::SafeData* SafeSlot::SafeData() const {
   return m_data.Get();
 }
-
+LootAmountsTemplate* SafeSlot::Amounts() const {
+  return m_data ? m_data->AmountsTemplate() : nullptr;
+}
 int32_t SafeSlot::CurrentUnlockEarlyCost() const {
-  NotBuilt("SafeSlot::CurrentUnlockEarlyCost");
+  return m_data ? m_data->GetRemainingCost(TimeUtility::Server()) : 0;
 }
-
 Enums::RARITY SafeSlot::GetRarity() const {
-  NotBuilt("SafeSlot::GetRarity");
+  return m_data && m_data->Template ? m_data->Template->Rarity : Enums::RARITY::STARTER;
 }
-
 SafePrefabType SafeSlot::GetPrefabType() const {
-  NotBuilt("SafeSlot::GetPrefabType");
+  return m_data && m_data->Template ? m_data->Template->OpenSafePrefabType : SafePrefabType::NONE;
 }
 
-void SafeSlot::SetupSlot(int32_t /*a_slotNum*/, Ref<qorv::SafeData> /*a_data*/, SlotStatus /*a_status*/,
-                         bool /*a_forceShowRMT*/, bool /*a_forceRefresh*/) {
-  NotBuilt("SafeSlot::SetupSlot");
+void SafeSlot::SetupSlot(int32_t a_slotNum, Ref<qorv::SafeData> a_data, SlotStatus a_status, bool a_forceShowRMT,
+                         bool a_forceRefresh) {
+  m_data = std::move(a_data);
+  m_slotNum = a_slotNum;
+  if (!m_data || !m_data->Template) {
+    Clear(a_forceRefresh);
+    return;
+  }
+  m_forceShowRMT = a_forceShowRMT;
+  SetState(a_status, a_forceRefresh);
+
+  SafeTemplate& kind = *m_data->Template;
+  const TokenSettings& looks = GameSettings::Tokens();
+  const Color tint = looks.GetRarityColorTint(kind.Rarity);
+  UIUtils::SetText(m_safeDescription, kind.Description);
+  if (m_safeLevelPanel) m_safeLevelPanel->SetColor(tint);
+  UIUtils::SetText(m_safeRarity, looks.GetTextForRarity(kind.Rarity));
+  if (m_safeRarity) m_safeRarity->SetColor(tint);
+  LootAmountsTemplate* amounts = Amounts();
+  const bool hasRank = amounts && (kind.IsPvPSafe() || m_slotNum >= 0);
+  for (const Ref<RankIconPanel>& icon : m_rankIcons) {
+    UIUtils::SetActive(icon, hasRank);
+    if (hasRank && icon) icon->Init(amounts->m_level, Enums::SURVIVALREWARDBAND::NONE, -1);
+  }
+  ShowRarityObjects(kind.Rarity);
+  if (amounts) SetupInfoPanel(kind, *amounts, false);
 }
 
-void SafeSlot::SetupSlot(Ref<CrateData> /*a_data*/, bool /*a_forceRefresh*/) {
-  NotBuilt("SafeSlot::SetupSlot");
+void SafeSlot::SetupSlot(Ref<CrateData> a_data, bool a_forceRefresh) {
+  if (!a_data || !a_data->Template) {
+    SetupSlot(c_noSlot, nullptr, SlotStatus::Empty, false, a_forceRefresh);
+    return;
+  }
+  const LootAmountsTemplate* amounts = a_data->AmountsTemplate();
+  const int32_t rank = amounts ? amounts->m_level : 1;
+  for (const Ref<RankIconPanel>& icon : m_rankIcons) {
+    if (icon) icon->Init(rank, Enums::SURVIVALREWARDBAND::NONE, -1);
+  }
+  const auto* survival = As<SurvivalCrateData>(a_data.Get());
+  UIUtils::SetActive(m_rewardBandImage, survival != nullptr);
+  if (m_rewardBandImage && survival) {
+    m_rewardBandImage->SetColor(Color(GameSettings::Ranks().GetColorForBand(survival->RewardBand())));
+  }
+  SetupSlot(c_noSlot, New<qorv::SafeData>(*a_data->Template, rank), SlotStatus::Unlocked, false, a_forceRefresh);
 }
 
-void SafeSlot::Clear(bool /*a_forceRefresh*/) {
-  NotBuilt("SafeSlot::Clear");
+void SafeSlot::Clear(bool a_forceRefresh) {
+  SetState(SlotStatus::Empty, a_forceRefresh);
+  m_data = nullptr;
 }
 
-void SafeSlot::SetState(SlotStatus /*a_status*/, bool /*a_forceRefresh*/) {
-  NotBuilt("SafeSlot::SetState");
+// --- Its state ---
+
+void SafeSlot::SetState(SlotStatus a_status, bool a_forceRefresh) {
+  if (a_status != m_status || a_forceRefresh) {
+    const SlotStatus previous = m_status;
+    switch (a_status) {
+      case SlotStatus::Empty:
+        m_status = a_status;
+        ShowState(m_EmptyState);
+        UIUtils::SetActive(m_lockedSelected, false);
+        UIUtils::SetActive(m_unlockingSelected, false);
+        break;
+      case SlotStatus::Locked:
+        if (previous == SlotStatus::Empty && m_initialStatusStateSet) AnimateAsNewSafe();
+        m_status = a_status;
+        ShowLocked();
+        break;
+      case SlotStatus::Unlocking:
+        m_status = a_status;
+        ShowUnlocking();
+        if (!m_activeState) m_activeState = m_LockedState;
+        ShowState(m_UnlockingState);
+        break;
+      case SlotStatus::Unlocked:
+        if (previous == SlotStatus::Unlocking) OnUnlockingFinished.Raise(m_slotNum);
+        m_status = a_status;
+        ShowUnlocked();
+        break;
+      case SlotStatus::None:
+        break;
+    }
+    if (const LootAmountsTemplate* amounts = Amounts()) SetLevelText(amounts->m_level);
+  }
+  m_initialStatusStateSet = true;
 }
 
-void SafeSlot::SetupInfoPanel(SafeTemplate& /*a_safeTemplate*/, LootAmountsTemplate& /*a_amounts*/,
-                              bool /*a_useSafeLevel*/) {
-  NotBuilt("SafeSlot::SetupInfoPanel");
+void SafeSlot::ShowState(const Ref<SceneObject>& a_state) {
+  if (!a_state) return;
+  for (const Ref<SceneObject>& state : {m_EmptyState, m_LockedState, m_UnlockingState, m_UnlockedState}) {
+    UIUtils::SetActive(state, state == a_state);
+  }
+  m_activeState = a_state;
+  if (m_commonObject) m_commonObject->SetParent(a_state.Get(), Keep::Local);
 }
 
-void SafeSlot::SetBand(Enums::SURVIVALREWARDBAND /*a_band*/) {
-  NotBuilt("SafeSlot::SetBand");
+void SafeSlot::ShowIcon(const Ref<Picture>& a_image) const {
+  if (!a_image || !m_data || !m_data->Template) return;
+  SpriteDisplayData::UpdateImage(a_image, m_data->Template->GetIcon());
+  a_image->Owner().SetLocalScale(Vector3::One);
 }
 
+void SafeSlot::ShowLocked() {
+  if (m_lockedTime) m_lockedTime->SetText(GetTimeText(true));
+  ShowIcon(m_lockedSafeIcon);
+  ShowState(m_LockedState);
+  UIUtils::SetInteractive(m_lockedActionButton, true);
+  UIUtils::SetActive(m_lockedActionButtonInactiveTooltip, false);
+  if (!m_forceShowRMT) return;
+  ShowUnlocking();
+  UIUtils::SetActive(m_UnlockingState, true);
+}
+
+void SafeSlot::ShowUnlocking() {
+  ShowIcon(m_unlockingSafeIcon);
+  if (!m_data) return;
+  UpdateTimer();
+  UpdateCost();
+}
+
+void SafeSlot::ShowUnlocked() {
+  ShowIcon(m_unlockedSafeIcon);
+  UIUtils::SetActive(m_UnlockingState, false);
+  ShowState(m_UnlockedState);
+  if (IsSelected()) Unselect();
+}
+
+// --- Time and price ---
+
+std::string SafeSlot::GetTimeText(bool a_zeroEqualsInstant) {
+  m_secondsTilRefresh = -1;
+  const LootAmountsTemplate* amounts = Amounts();
+  TimeSpan left = TimeSpan::FromSeconds(amounts ? amounts->m_unlockTime : 0);
+  if (m_data && m_data->UnlockTimer) left = m_data->UnlockTimer->GetRemainingTime();
+  // When the text changes: the largest two units are told.
+  if (left.TotalHours() >= 1) {
+    m_secondsTilRefresh = static_cast<float>(left.Seconds() + 1);
+  } else {
+    m_secondsTilRefresh = left.TotalMinutes() >= 1 ? 1 : 0;
+  }
+  if (a_zeroEqualsInstant && left.TotalSeconds() < 1) return m_instantLT ? m_instantLT->Text() : std::string();
+  return GameSettings::Texts().GetTimeString(left);
+}
+
+void SafeSlot::UpdateTimer() {
+  const SyncedTimer* timer = m_data ? m_data->UnlockTimer.Get() : nullptr;
+  if (timer && timer->IsComplete()) {
+    if (IsSelected()) Unselect();
+    SetState(SlotStatus::Unlocked, false);
+    return;
+  }
+  if (m_unlockingTime) m_unlockingTime->SetText(GetTimeText(false));
+  if (m_unlockingFillImg && timer) m_unlockingFillImg->SetFillAmount(timer->GetRemainingPercentage());
+}
+
+void SafeSlot::UpdateCost() {
+  if (m_unlockingCostText && m_data) m_unlockingCostText->SetText(std::to_string(CurrentUnlockEarlyCost()));
+}
+
+void SafeSlot::OnEnabled() {
+  SetSelected(false);
+  if (m_status == SlotStatus::Unlocking) {
+    UpdateTimer();
+    UpdateCost();
+  } else if (m_animateAsNewWhenEnabled) {
+    AnimateAsNewSafe();
+  }
+}
+
+void SafeSlot::OnFrame() {
+  if (m_status != SlotStatus::Unlocking) return;
+  if (m_secondsTilRefresh >= 0) {
+    m_unlockTimer += Clock::Step();
+    if (m_unlockTimer < m_secondsTilRefresh) return;
+    m_unlockTimer -= m_secondsTilRefresh;
+  }
+  UpdateTimer();
+  UpdateCost();
+}
+
+void SafeSlot::AnimateAsNewSafe() {
+  if (m_lockedButtonAnimator && Owner().Shown()) {
+    Start(AnimateAsNewSafeCR());
+  } else {
+    m_animateAsNewWhenEnabled = true;
+  }
+}
+
+Routine SafeSlot::AnimateAsNewSafeCR() {
+  co_await While([this] { return !m_lockedButtonAnimator->Running(); });
+  UIUtils::SetActive(m_lockedButtonAnimator, false);
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (!client || !client->ReadyToShow) co_await NextFrame();
+  co_await While([] { return !LoadingScreen::IsHidden(); });
+  UIUtils::SetActive(m_lockedButtonAnimator, true);
+  UIUtils::SetTrigger(m_lockedButtonAnimator, "NewSafe");
+  m_animateAsNewWhenEnabled = false;
+}
+
+// --- What it may hold ---
+
+void SafeSlot::ShowRarityObjects(Enums::RARITY a_rarity) {
+  using enum Enums::RARITY;
+  const std::pair<Enums::RARITY, const std::vector<Ref<SceneObject>>*> all[] = {
+      {COMMON, &m_commonSafeGOs}, {RARE, &m_rareSafeGOs}, {EPIC, &m_epicSafeGOs}, {LEGENDARY, &m_legendarySafeGOs}};
+  for (const auto& [rarity, objects] : all) {
+    for (const Ref<SceneObject>& object : *objects) UIUtils::SetActive(object, rarity == a_rarity);
+  }
+}
+
+void SafeSlot::SetupInfoPanel(SafeTemplate& a_safeTemplate, LootAmountsTemplate& a_amounts, bool a_useSafeLevel) {
+  const bool isMeteor = a_amounts.m_crystals > 0;
+  if (m_safeName) {
+    UIUtils::SetMadlibArgs(m_safeName, LocSettings::GENERIC_MESSAGE_MADLIB, a_safeTemplate.DisplayName, true);
+    m_safeName->SetColor(GameSettings::Tokens().GetRarityColorTint(a_safeTemplate.Rarity));
+  }
+  SpriteDisplayData::UpdateImage(m_infoPanelSafeIcon, a_safeTemplate.GetIcon());
+  UIUtils::SetActive(m_levelGO, isMeteor);
+  UIUtils::SetMadlibArgs(m_levelText, LocSettings::GENERIC_NUMBER_MADLIB, a_safeTemplate.Level, true);
+
+  bool hasTokenRows = false;
+  for (const Ref<SafeTemplate::LootEntry>& entry : a_safeTemplate.LootTableIDs) {
+    if (!entry) continue;
+    const bool isBlock = entry->m_overrideAmount >= 1 && DMOfferDisplayData::ContainsUnitsOrTowers(*entry);
+    if (!FindUnitOrTower(a_safeTemplate, *entry) && !(isBlock && CreateTokenBlockEntry(*entry))) continue;
+    UIUtils::SetActive(m_infoPanelSafeIcon, false);
+    hasTokenRows = true;
+  }
+  const SafeContents contents(a_safeTemplate, a_amounts);
+  const QorvUISettings& texts = GameSettings::Screens();
+  UIUtils::SetText(m_guaranteedTokenTitleText, isMeteor ? texts.ArtifactText() : texts.TokenText());
+  UIUtils::SetText(m_guaranteeLabel, isMeteor ? texts.MeteorDetailsSafeLabel() : texts.SafeDetailsSafeLabel());
+  const bool hasRank = !isMeteor && contents.total >= 1 && !hasTokenRows;
+  UIUtils::SetActive(m_detailRankIconView, hasRank);
+  if (hasRank && a_useSafeLevel && m_detailRankIconView) m_detailRankIconView->SetLevel(a_safeTemplate.Level);
+
+  SafeContents::ShowRange(m_goldRangeText, a_amounts, Enums::RTYPE::GOLD, contents.gold);
+  SafeContents::ShowRange(m_tpRangeText, a_amounts, Enums::RTYPE::TP, contents.tp);
+  SafeContents::ShowRange(m_dustRangeText, a_amounts, Enums::RTYPE::DUST, contents.dust);
+  SafeContents::ShowCount(m_numTokensText, contents.total);
+  SafeContents::ShowCount(m_numRareTokensText, contents.rare);
+  SafeContents::ShowCount(m_numEpicTokensText, contents.epic);
+  SafeContents::ShowCount(m_numLegendaryTokensText, contents.legendary);
+  UIUtils::SetActive(m_extraTokensGO, contents.rare > 0 || contents.epic > 0 || contents.legendary > 0);
+
+  const bool hasLegendary = a_amounts.m_legendaryTokens != 0;
+  const bool hasEpic = a_amounts.m_epicTokens != 0;
+  SafeContents::ShowCount(m_numRareTokensChanceAtText, a_amounts.m_rareTokens, !hasEpic && !hasLegendary);
+  SafeContents::ShowCount(m_numEpicTokensChanceAtText, a_amounts.m_epicTokens, !hasLegendary);
+  SafeContents::ShowCount(m_numLegendaryTokensChanceAtText, a_amounts.m_legendaryTokens);
+  UIUtils::SetActive(m_chanceAtTokensGO, SafeContents::IsLineShown(m_numRareTokensChanceAtText) ||
+                                             SafeContents::IsLineShown(m_numEpicTokensChanceAtText) ||
+                                             SafeContents::IsLineShown(m_numLegendaryTokensChanceAtText));
+
+  const bool isOfTheDay = SafeContents::ContainsDOTWCrystals(a_safeTemplate, a_amounts);
+  if (isOfTheDay && m_dailyArtifactsPanel) m_dailyArtifactsPanel->Init();
+  UIUtils::SetActive(m_dailyArtifactsPanel, isOfTheDay);
+  if (m_rebuildRect) Start(RebuildCR());
+}
+
+bool SafeSlot::FindUnitOrTower(const SafeTemplate& a_safe, const SafeTemplate::LootEntry& a_entry) {
+  const LootManager* loot = LootManager::Instance();
+  const LootTableTemplate* table = loot ? loot->FindLoot(a_entry.m_lootTableID) : nullptr;
+  if (!table) return false;
+  const LootAmountsTemplate* amounts = loot->GetLootAmounts(a_safe.m_lootAmountID);
+  const int32_t all = amounts ? amounts->m_totalTokens : 0;
+  const int32_t quantity = a_entry.m_overrideAmount >= 1 ? a_entry.m_overrideAmount : all;
+
+  UnitManager* units = UnitManager::Instance();
+  BuildingManager* towers = BuildingManager::Instance();
+  const Ref<UnitTemplate> unit = units ? units->FindUnit(table->GetCitizenId()) : nullptr;
+  const Ref<TowerDataTemplate> tower = towers && !unit ? towers->FindTowerData(table->GetTowerId()) : nullptr;
+  if (!unit && !tower) return false;
+  AssetCacher* cacher = AssetCacher::Instance();
+  const bool hasRows = m_tokenRewardEntryTID != 0 && cacher;
+  auto* row =
+      hasRows ? cacher->InstantiateComponent<TokenRewardEntry>(m_tokenRewardEntryTID, m_tokenParent.Get()) : nullptr;
+  if (!row) return true;
+  unit ? row->InitUnit(unit.Get(), nullptr, quantity) : row->InitTower(tower.Get(), nullptr, quantity);
+  row->SetItemNameActive(false);
+  return true;
+}
+
+bool SafeSlot::CreateTokenBlockEntry(const SafeTemplate::LootEntry& a_entry) {
+  AssetCacher* cacher = AssetCacher::Instance();
+  if (m_blockTokenRewardEntryTID == 0 || !cacher) return false;
+  auto* row = cacher->InstantiateComponent<DMDisplayEntry>(m_blockTokenRewardEntryTID, m_tokenParent.Get());
+  if (!row) return false;
+  row->Init(a_entry, TokenSize::Medium, false, true);
+  row->SetItemNameActive(false);
+  return true;
+}
+
+Routine SafeSlot::RebuildCR() {
+  co_await NextFrame();
+  co_await NextFrame();
+  Layout::RebuildNow(m_rebuildRect->MakeRect());
+}
+
+void SafeSlot::SetBand(Enums::SURVIVALREWARDBAND a_band) {
+  for (const Ref<RankIconPanel>& icon : m_rankIcons) icon->SetBand(a_band);
+}
 void SafeSlot::AdoptPlayerBand() {
-  NotBuilt("SafeSlot::AdoptPlayerBand");
+  for (const Ref<RankIconPanel>& icon : m_rankIcons) icon->AdoptPlayerBand();
+}
+void SafeSlot::SetLevelText(int32_t a_level) {
+  for (const Ref<RankIconPanel>& icon : m_rankIcons) icon->Init(a_level, Enums::SURVIVALREWARDBAND::NONE, -1);
+  if (m_safeLevelText) m_safeLevelText->SetText(std::to_string(a_level));
+}
+void SafeSlot::SetInteractable(bool a_interactable) {
+  if (m_UnlockedState) UIUtils::SetInteractive(Ref<Control>(m_UnlockedState->Get<Button>()), a_interactable);
+}
+void SafeSlot::ShowGlowFX(bool a_show) {
+  UIUtils::SetActive(m_glowFXObject, a_show);
+}
+void SafeSlot::UpdatePurchaseButtonImage(Enums::RTYPE a_type) {
+  if (a_type != Enums::RTYPE::NONE) {
+    UpdatePurchaseButtonImage(GameSettings::Resources().GetResourceIcon(a_type, true));
+  }
+}
+void SafeSlot::UpdatePurchaseButtonImage(int32_t a_spriteTID) {
+  SpriteDisplayData::UpdateImage(m_purchaseIcon, a_spriteTID);
+}
+void SafeSlot::UpdatePurchaseButtonText(int32_t a_cost) {
+  UIUtils::SetMadlibArgs(m_purchaseCostText, LocSettings::GENERIC_NUMBER_MADLIB, a_cost, true);
 }
 
-void SafeSlot::SetLevelText(int32_t /*a_level*/) {
-  NotBuilt("SafeSlot::SetLevelText");
+void SafeSlot::SetButtonCallbackActions(std::function<void()> a_onContinue, std::function<void()> a_onCancel) {
+  m_onContinueButton = std::move(a_onContinue);
+  m_onCancelButton = std::move(a_onCancel);
 }
-
-void SafeSlot::SetInteractable(bool /*a_interactable*/) {
-  NotBuilt("SafeSlot::SetInteractable");
-}
-
-void SafeSlot::ShowGlowFX(bool /*a_show*/) {
-  NotBuilt("SafeSlot::ShowGlowFX");
-}
-
-void SafeSlot::UpdatePurchaseButtonImage(Enums::RTYPE /*a_type*/) {
-  NotBuilt("SafeSlot::UpdatePurchaseButtonImage");
-}
-
-void SafeSlot::UpdatePurchaseButtonImage(int32_t /*a_spriteTID*/) {
-  NotBuilt("SafeSlot::UpdatePurchaseButtonImage");
-}
-
-void SafeSlot::UpdatePurchaseButtonText(int32_t /*a_cost*/) {
-  NotBuilt("SafeSlot::UpdatePurchaseButtonText");
-}
-
-void SafeSlot::SetButtonCallbackActions(std::function<void()> /*a_onContinue*/, std::function<void()> /*a_onCancel*/) {
-  NotBuilt("SafeSlot::SetButtonCallbackActions");
-}
-
 void SafeSlot::OnContinueButton() {
-  NotBuilt("SafeSlot::OnContinueButton");
+  if (m_onContinueButton) m_onContinueButton();
 }
-
 void SafeSlot::OnCancelButton() {
-  NotBuilt("SafeSlot::OnCancelButton");
+  if (m_onCancelButton) m_onCancelButton();
 }
 
-void SafeSlot::SetSelected(bool /*a_selected*/) {
-  NotBuilt("SafeSlot::SetSelected");
+// --- The panel beside the slots ---
+
+void SafeSlot::SetSelected(bool a_selected) {
+  if (m_status != SlotStatus::Unlocking && m_status != SlotStatus::Locked) return;
+  UIUtils::SetActive(m_lockedSelected, a_selected);
+  UIUtils::SetActive(m_unlockingSelected, a_selected);
+  if (m_status == SlotStatus::Locked) ShowUnlockPrompt(!a_selected);
+}
+
+static bool CanUnlockSafe() {
+  const PlayerData* player = PlayerData::Current();
+  const Locksmith* locksmith = player && player->Info ? player->Info->Locksmith.Get() : nullptr;
+  return locksmith && locksmith->CanUnlockSafe();
+}
+
+void SafeSlot::ShowUnlockPrompt(bool a_show) {
+  if (m_status == SlotStatus::Locked) UIUtils::SetActive(m_unlockPromptGO, a_show && CanUnlockSafe());
 }
 
 bool SafeSlot::IsSelected() const {
-  NotBuilt("SafeSlot::IsSelected");
+  const auto isSeen = [](const Ref<SceneObject>& a_marker) { return a_marker && a_marker->Shown(); };
+  return isSeen(m_lockedSelected) || isSeen(m_unlockingSelected);
+}
+
+static void ShowMascot(bool a_show, float a_delay) {
+  if (!UIRenderTextureCamera::HasInstance()) return;
+  UIRenderTextureCamera::Instance()->ShowDidi(a_show, a_delay, false, false);
 }
 
 void SafeSlot::Unselect() {
-  NotBuilt("SafeSlot::Unselect");
-}
-
-void SafeSlot::ShowUnlockPrompt(bool /*a_show*/) {
-  NotBuilt("SafeSlot::ShowUnlockPrompt");
-}
-
-void SafeSlot::ShowExpandedSafeInfo() {
-  NotBuilt("SafeSlot::ShowExpandedSafeInfo");
-}
-
-void SafeSlot::RefreshExpandedSafeInfo() {
-  NotBuilt("SafeSlot::RefreshExpandedSafeInfo");
-}
-
-void SafeSlot::UpdateInfoSafeView() {
-  NotBuilt("SafeSlot::UpdateInfoSafeView");
+  if (m_SafeInfoPanel) {
+    m_SafeInfoPanel->Hide();
+    ShowMascot(false, 1);
+  }
+  OnSafeSelected.Raise(-1);
 }
 
 void SafeSlot::Hide() {
-  NotBuilt("SafeSlot::Hide");
+  SetSelected(false);
+  UIUtils::SetBool(m_animator, "Show", false);
+  if (Owner().Shown()) m_disabledPanelCR = Start(DisableCR());
 }
 
+Routine SafeSlot::DisableCR() {
+  co_await Seconds(c_hideSeconds);
+  m_disabledPanelCR = {};
+  Owner().SetActive(false);
+}
+
+void SafeSlot::ShowExpandedSafeInfo() {
+  const Ref<Animator>& animator = m_status == SlotStatus::Unlocked    ? m_unlockedButtonAnimator
+                                  : m_status == SlotStatus::Unlocking ? m_unlockingButtonAnimator
+                                                                      : m_lockedButtonAnimator;
+  UIUtils::SetTrigger(animator, "Bounce");
+  if (!m_SafeInfoPanel || IsSelected()) return;
+  if (m_status == SlotStatus::Empty) {
+    Unselect();
+    return;
+  }
+  SafeSlot& panel = *m_SafeInfoPanel;
+  panel.OnBtnClicked = OnBtnClicked;
+  panel.OnDisabledBtnClicked = OnDisabledBtnClicked;
+  if (!panel.Owner().Active()) {
+    ShowPanel();
+    if (panel.m_characterAnimator) Start(PlayCharacterCR(panel.m_characterAnimator));
+    ShowMascot(true, 0);
+    UpdateInfoSafeView();
+  } else if (panel.m_slotNum != m_slotNum) {
+    UIUtils::SetTrigger(panel.m_animator, "Refresh");
+    Start(RefreshPanelCR());
+  }
+  OnSafeSelected.Raise(m_slotNum);
+  ShowUnlockPrompt(false);
+}
+
+void SafeSlot::ShowPanel() {
+  m_SafeInfoPanel->m_disabledPanelCR.Stop();
+  UIUtils::SetActive(m_SafeInfoPanel, true);
+  UIUtils::SetBool(m_SafeInfoPanel->m_animator, "Show", true);
+}
+
+Routine SafeSlot::PlayCharacterCR(Ref<Animator> a_character) {
+  co_await While([&] { return !a_character->Running(); });
+  UIUtils::Play(a_character, "InspectIdle");
+}
+
+Routine SafeSlot::RefreshPanelCR() {
+  co_await Seconds(c_refreshSeconds);
+  UpdateInfoSafeView();
+}
+
+void SafeSlot::UpdateInfoSafeView() {
+  if (!m_SafeInfoPanel) return;
+  m_SafeInfoPanel->Clear(false);
+  m_SafeInfoPanel->SetupSlot(m_slotNum, m_data, m_status, true, false);
+}
+
+void SafeSlot::RefreshExpandedSafeInfo() {
+  if (!m_SafeInfoPanel || !m_SafeInfoPanel->Owner().Shown()) return;
+  UpdateInfoSafeView();
+  m_SafeInfoPanel->OnBtnClicked = OnBtnClicked;
+  m_SafeInfoPanel->OnDisabledBtnClicked = OnDisabledBtnClicked;
+  ShowPanel();
+}
+
+// --- Buttons ---
+
 void SafeSlot::StartButtonClicked() {
-  NotBuilt("SafeSlot::StartButtonClicked");
+  if (m_slotNum == c_noSlot || m_status == SlotStatus::Unlocking) return;
+  CanUnlockSafe() ? OnBtnClicked.Raise(m_slotNum) : OnDisabledBtnClicked.Raise(m_slotNum);
 }
 
 void SafeSlot::DisabledStartButtonClicked() {
-  NotBuilt("SafeSlot::DisabledStartButtonClicked");
+  OnDisabledBtnClicked.Raise(m_slotNum);
 }
 
-void SafeSlot::UnlockingButtonClicked() {
-  NotBuilt("SafeSlot::UnlockingButtonClicked");
+void SafeSlot::UnlockingButtonClicked(bool a_bypassAutoUnlock) {
+  if (m_slotNum == c_noSlot || !OnBtnClicked.Has()) return;
+  OnBtnClicked.Raise(m_slotNum);
+  // Whoever listens has changed the state, at least that of the slot in the strip.
+  const bool hasSafe = m_status != SlotStatus::Empty && m_status != SlotStatus::None;
+  if (m_status == SlotStatus::Locked) OnBtnClicked.Raise(m_slotNum);
+  if (hasSafe && !a_bypassAutoUnlock) OnBtnClicked.Raise(m_slotNum);
 }
 
 void SafeSlot::UnlockedButtonClicked() {
-  NotBuilt("SafeSlot::UnlockedButtonClicked");
+  if (m_slotNum == c_noSlot) return;
+  if (IsSelected()) Unselect();
+  OnBtnClicked.Raise(m_slotNum);
 }
 
 }  // namespace qorv

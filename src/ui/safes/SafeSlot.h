@@ -4,11 +4,14 @@
 
 #include <cstdint>
 #include <functional>
+#include <string>
 #include <vector>
 
+#include "engine/routines/Routine.h"
 #include "engine/scene/Component.h"
 #include "foundation/events/Event.h"
 #include "foundation/types/Enums.h"
+#include "localisation/LocalizationText.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
 
@@ -79,10 +82,38 @@ class SafeSlot : public Component {
 
   void StartButtonClicked();
   void DisabledStartButtonClicked();
-  void UnlockingButtonClicked();
+  void UnlockingButtonClicked() { UnlockingButtonClicked(false); }
+  // With the locksmith as listener a tap starts, pays for and opens it in one go; a_bypassAutoUnlock: one step only.
+  void UnlockingButtonClicked(bool a_bypassAutoUnlock);
   void UnlockedButtonClicked();
 
+  void OnEnabled() override;
+  void OnFrame() override;
+
  private:
+  LootAmountsTemplate* Amounts() const;  // may be none
+  void ShowState(const Ref<SceneObject>& a_state);
+  void ShowLocked();
+  void ShowUnlocking();
+  void ShowUnlocked();
+  void ShowIcon(const Ref<Picture>& a_image) const;
+  std::string GetTimeText(bool a_zeroEqualsInstant);
+  void UpdateTimer();
+  void UpdateCost();
+  void AnimateAsNewSafe();
+  Routine AnimateAsNewSafeCR();
+
+  // Whether the table stands for one unit or tower; a row for it is made then.
+  bool FindUnitOrTower(const SafeTemplate& a_safe, const SafeTemplate::LootEntry& a_entry);
+  bool CreateTokenBlockEntry(const SafeTemplate::LootEntry& a_entry);
+  void ShowRarityObjects(Enums::RARITY a_rarity);
+  void ShowPanel();  // the one beside the slots
+  Routine PlayCharacterCR(Ref<Animator> a_character);
+  Routine RefreshPanelCR();
+  Routine DisableCR();
+  Routine RebuildCR();
+
+  // Set in the tree.
   Ref<SceneObject> m_EmptyState;
   Ref<SceneObject> m_LockedState;
   Ref<SceneObject> m_UnlockingState;
@@ -145,10 +176,20 @@ class SafeSlot : public Component {
   Ref<Label> m_safeLevelText;
   Ref<Picture> m_safeLevelPanel;
   Ref<SceneObject> m_glowFXObject;
+  Ref<LocalizationText> m_instantLT = New<LocalizationText>("Time", "Instant");
 
   Ref<qorv::SafeData> m_data;
   int32_t m_slotNum = 0;
   SlotStatus m_status = SlotStatus::None;
+  Ref<SceneObject> m_activeState;
+  bool m_forceShowRMT = false;
+  float m_unlockTimer = 0;
+  float m_secondsTilRefresh = -1;  // below 0: every frame
+  bool m_animateAsNewWhenEnabled = false;
+  bool m_initialStatusStateSet = false;
+  RoutineHandle m_disabledPanelCR;  // hides the panel
+  std::function<void()> m_onContinueButton;
+  std::function<void()> m_onCancelButton;
 };
 
 }  // namespace qorv

@@ -1,8 +1,8 @@
 #include "ui/safes/SafeVisual.h"
 
-#include "client/NotBuilt.h"
 #include "engine/animation/Animator.h"
 #include "foundation/types/Describe.h"
+#include "ui/base/UIUtils.h"
 
 namespace qorv {
 
@@ -14,11 +14,11 @@ SafeVisual::SafeVisual() = default;
 SafeVisual::~SafeVisual() = default;
 
 void SafeVisual::Pulse() {
-  NotBuilt("SafeVisual::Pulse");
+  UIUtils::SetTrigger(m_animator, PULSE_TRIGGER_NAME);
 }
 
 void SafeVisual::Clear() {
-  NotBuilt("SafeVisual::Clear");
+  UIUtils::SetTrigger(m_animator, CLEAR_TRIGGER_NAME);
 }
 
 }  // namespace qorv

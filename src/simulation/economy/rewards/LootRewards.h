@@ -190,6 +190,7 @@ class BoosterReward final : public LootTableReward {
   int32_t GetIcon() const override { return 0; }
   Ref<LootTableReward> Clone() const override { return New<BoosterReward>(m_boosterID); }
   std::string ToString() const override { return "Booster Reward"; }
+  int32_t BoosterID() const { return m_boosterID; }
 
  private:
   int32_t m_boosterID = 0;

@@ -1,0 +1,186 @@
+#include "ui/safes/MeteorResetPopup.h"
+
+#include <array>
+
+#include "client/camera/QorvSimCamera.h"
+#include "client/start/QorvSimClient.h"
+#include "client/world/WorldMapClientManager.h"
+#include "engine/routines/Routine.h"
+#include "engine/screen/Label.h"
+#include "foundation/logging/Log.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "net/TimeUtility.h"
+#include "platform/tasks/Runnable.h"
+#include "simulation/economy/crystals/CrystalAttributeManager.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/rules/CalendarRequirements.h"
+#include "simulation/economy/rules/RequirementList.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/world/LimitedTimePOIData.h"
+#include "simulation/world/PeriodicPOIControllerTemplate.h"
+#include "simulation/world/WorldMapManager.h"
+#include "store/shop/RMTPurchasePrompt.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(MeteorDayPanel) {
+  type.Add("m_onPanel", &Self::m_onPanel);
+  type.Add("m_offPanel", &Self::m_offPanel);
+  type.Add("m_artifactsOn", &Self::m_artifactsOn);
+  type.Add("m_artifactsOff", &Self::m_artifactsOff);
+}
+
+QORV_DESCRIBE(ResetMeteorButton) {
+  type.Add("m_resetCostText", &Self::m_resetCostText);
+  type.Method("ResetMeteorsButtonClicked", &Self::ResetMeteorsButtonClicked);
+}
+
+QORV_DESCRIBE(MeteorResetPopup) {
+  type.Add("m_timeTilAutoRefreshText", &Self::m_timeTilAutoRefreshText);
+  type.Add("m_resetButton", &Self::m_resetButton);
+  type.Add("m_dayPanels", &Self::m_dayPanels);
+  type.Method("CloseButtonClicked", &Self::CloseButtonClicked);
+  type.Method("OnInfoButtonClicked", &Self::OnInfoButtonClicked);
+}
+
+LogSubSystem& MeteorResetPopup::SubSys = LogSubSystem::Create("MeteorResetPopup", LogLevel::All);
+
+constexpr int32_t c_meteors = 1;  // the controller of their points
+constexpr size_t c_daysOfWeek = 7;
+
+// --- A day ---
+
+void MeteorDayPanel::Init(bool a_on, const std::set<int32_t>& a_availableCrystals) {
+  UIUtils::SetActive(m_onPanel, a_on);
+  UIUtils::SetActive(m_offPanel, !a_on);
+  const std::vector<Ref<SceneObject>>& artifacts = a_on ? m_artifactsOn : m_artifactsOff;
+  int32_t kind = 0;
+  for (const Ref<SceneObject>& artifact : artifacts) {
+    UIUtils::SetActive(artifact, a_availableCrystals.contains(++kind));
+  }
+}
+
+// --- The button ---
+
+ResetMeteorButton::ResetMeteorButton() = default;
+ResetMeteorButton::~ResetMeteorButton() = default;
+
+static int32_t CostOf(const PeriodicPOIControllerTemplate& a_template) {
+  const PlayerInstance* player = FlowServices::Player();
+  return player ? a_template.GetResetCostAmount(player) : 0;
+}
+
+void ResetMeteorButton::Init(Ref<PeriodicPOIControllerTemplate> a_template) {
+  m_template = std::move(a_template);
+  if (m_resetCostText && m_template) m_resetCostText->SetText(std::to_string(CostOf(*m_template)));
+}
+
+// The map is to be seen when its meteors change.
+static Routine RerollOnMapCR(Ref<ResetMeteorButton> a_button) {
+  co_await While([] { return !LoadingScreen::IsHidden(); });
+  a_button->BeginMeteorReroll();
+}
+
+void ResetMeteorButton::ResetMeteorsButtonClicked() {
+  if (!m_template) return;
+  const auto reroll = [self = Ref(this)](Enums::RTYPE, int32_t) {
+    self->del_buttonClicked.Raise();
+    const WorldMapClientManager* map = WorldMapClientManager::Instance();
+    if (map && map->MapIsOpen() && map->WorldMapState() != WORLDMAP_STATE::OPEN_REGION) {
+      self->BeginMeteorReroll();
+      return;
+    }
+    FlowServices::DeselectObject();
+    if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomOutFromCurrentLocation();
+    // The loading screen begins to open inside this call.
+    if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->EnterMap();
+    Runnable::Run(RerollOnMapCR(self), "BeginMeteorRerollCR");
+  };
+  RMTPurchasePrompt::QueryPurchaseNormal(m_template->m_forcedResetResourceType, CostOf(*m_template), "ResetMeteors",
+                                         reroll, nullptr);
+}
+
+void ResetMeteorButton::BeginMeteorReroll() const {
+  if (QorvSimClient* client = QorvSimClient::Instance()) {
+    client->ForceResetPeriodicPOIController(m_template->m_templateID);
+  }
+}
+
+// --- The window ---
+
+MeteorResetPopup::MeteorResetPopup() = default;
+MeteorResetPopup::~MeteorResetPopup() = default;
+
+// Until the next meteors come: all of them, or else the next group.
+static TimeSpan TimeToRefresh(const PeriodicPOIControllerTimerData& a_timer) {
+  if (a_timer.m_replenishTimeRemaining != TimeSpan()) return a_timer.m_replenishTimeRemaining;
+  TimeSpan shortest;
+  for (const auto& [group, time] : a_timer.m_refreshTimeRemaining) {
+    if (shortest == TimeSpan() || time < shortest) shortest = time;
+  }
+  return shortest;
+}
+
+void MeteorResetPopup::Init() {
+  const WorldMapManager* map = WorldMapManager::Instance();
+  if (m_resetButton) {
+    m_resetButton->Init(map ? map->GetPeriodicPOIController(c_meteors) : nullptr);
+    m_resetButton->del_buttonClicked.Add(this, &MeteorResetPopup::CloseButtonClicked);
+  }
+  const PlayerInstance* player = FlowServices::Player();
+  const ChallengeData* challenges = player && player->Data ? player->Data->Challenges.Get() : nullptr;
+  const LimitedTimePOIData* points = challenges ? challenges->m_limitedTimePOIData.Get() : nullptr;
+  const Ref<PeriodicPOIControllerTimerData> timer = points ? points->GetTimerDataForController(c_meteors) : nullptr;
+  if (m_timeTilAutoRefreshText && timer) {
+    m_timeTilAutoRefreshText->SetText(GameSettings::Texts().GetTimeString(TimeToRefresh(*timer)));
+  }
+  UpdateDays();
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->EnableMeteorRevealAnimator(false);
+}
+
+void MeteorResetPopup::UpdateDays() {
+  if (m_dayPanels.size() < c_daysOfWeek) return;
+  std::array<std::set<int32_t>, c_daysOfWeek> kinds;  // a day without any stays empty
+  const CrystalAttributeManager* crystals = CrystalAttributeManager::Instance();
+  for (const char* name : {DailyArtifactTableNameA, DailyArtifactTableNameB}) {
+    const CrystalAttributeTableTemplateInt* table = crystals ? crystals->GetSlotEntryFromTable(name) : nullptr;
+    if (!table || !table->Options() || !table->Options()->m_options) continue;
+    for (const Ref<RandomPairCrystalAttributeOptionInt>& pair : table->Options()->m_options->Options) {
+      if (!pair || !pair->Option || !pair->Option->m_requirements) continue;
+      for (const Value& requirement : pair->Option->m_requirements->GetRequirements()) {
+        const Ref<ReqDayOfWeek> day = requirement.GetObject<ReqDayOfWeek>();
+        if (day && day->m_dayOfWeek >= 0 && day->m_dayOfWeek < int32_t{c_daysOfWeek}) {
+          kinds[static_cast<size_t>(day->m_dayOfWeek)].insert(pair->Option->m_value);
+        }
+      }
+    }
+  }
+  const auto today = static_cast<size_t>(TimeUtility::ServerAdjusted().DayOfWeek());
+  for (size_t day = 0; day < c_daysOfWeek; ++day) {
+    if (m_dayPanels[day]) m_dayPanels[day]->Init(day == today, kinds[day]);
+  }
+}
+
+void MeteorResetPopup::CloseButtonClicked() {
+  BaseClose(true);
+}
+
+void MeteorResetPopup::FinishClose() {
+  if (m_resetButton) m_resetButton->del_buttonClicked.Remove(this, &MeteorResetPopup::CloseButtonClicked);
+  QorvBaseUI::FinishClose();
+}
+
+void MeteorResetPopup::OnInfoButtonClicked() {
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->OpenMeteorRewards();
+}
+
+}  // namespace qorv

@@ -1,0 +1,159 @@
+#include "ui/safes/RewardSummaryUnitPanel.h"
+
+#include "assets/AssetCacher.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
+#include "foundation/types/Describe.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/DefenseTowerUnitData.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitTemplate.h"
+#include "ui/army/TokenSettings.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/UIUtils.h"
+#include "ui/safes/LevelProgress.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(RewardSummaryUnitPanel) {
+  type.Add("m_portrait", &Self::m_portrait);
+  type.Add("m_coverImage", &Self::m_coverImage);
+  type.Add("m_additionalCoverImage", &Self::m_additionalCoverImage);
+  type.Add("m_commonBG", &Self::m_commonBG);
+  type.Add("m_rarityFXParent", &Self::m_rarityFXParent);
+  type.Add("m_newGOTID", &Self::m_newGOTID);
+  type.Add("m_newGOParent", &Self::m_newGOParent);
+  type.Add("m_levelRootGO", &Self::m_levelRootGO);
+  type.Add("m_levelData", &Self::m_levelData);
+  type.Add("m_levelProgressTF", &Self::m_levelProgressTF);
+  type.Add("m_levelFillImage", &Self::m_levelFillImage);
+  type.Add("m_levelUpAvailableTag", &Self::m_levelUpAvailableTag);
+  type.Add("m_gooBuildingPortrait", &Self::m_gooBuildingPortrait);
+}
+
+RewardSummaryUnitPanel::RewardSummaryUnitPanel() = default;
+RewardSummaryUnitPanel::~RewardSummaryUnitPanel() = default;
+
+void RewardSummaryUnitPanel::LoadCitizenData(Ref<CitizenData> a_citizen, bool a_isNew) {
+  ClearData();
+  UIUtils::SetActive(m_gooBuildingPortrait, false);
+  const UnitTemplate* unit = a_citizen ? a_citizen->Template() : nullptr;
+  if (!unit) return;
+  InitRarity(unit->Rarity);
+  m_CitizenData = std::move(a_citizen);
+  m_isNew = a_isNew;
+  m_CitizenData->TokenChangedEvent.Add(this, &RewardSummaryUnitPanel::UpdateTokenAmount);
+  UpdateCitizenData(*m_CitizenData);
+}
+
+void RewardSummaryUnitPanel::UpdateCitizenData(const CitizenData& a_citizen) {
+  UIUtils::SetActive(m_gooBuildingPortrait, false);
+  if (!m_CitizenData || a_citizen.TemplateID() != m_CitizenData->TemplateID()) return;
+  const UnitTemplate& unit = *a_citizen.Template();
+  ShowLevel(a_citizen.Level());
+  SetRarity(unit.Rarity);
+  SetLevelProgressBars(LevelProgress::Of(a_citizen));
+  ShowPortrait(m_portrait, unit.GetIcon());
+  EnableNewObject(m_isNew);
+}
+
+void RewardSummaryUnitPanel::LoadDefenseTowerData(Ref<DefenseTowerUnitData> a_tower, bool a_isNew) {
+  ClearData();
+  UIUtils::SetActive(m_gooBuildingPortrait, false);
+  const BuildingManager* buildings = BuildingManager::Instance();
+  if (!a_tower || !buildings) return;
+  const Ref<TowerDataTemplate> kind = buildings->FindTowerData(a_tower->TowerDataTemplateID);
+  if (!kind) return;
+  InitRarity(kind->m_rarity);
+  m_TowerData = std::move(a_tower);
+  m_isNew = a_isNew;
+  m_TowerData->TokenChangedEvent.Add(this, &RewardSummaryUnitPanel::UpdateTokenAmount);
+  ShowPortrait(m_portrait, kind->GetInspectionIcon());
+  EnableNewObject(m_isNew);
+  ShowLevel(m_TowerData->Level);
+  SetRarity(kind->m_rarity);
+  SetLevelProgressBars(Progress());
+}
+
+LevelProgress RewardSummaryUnitPanel::Progress() const {
+  if (m_CitizenData) return LevelProgress::Of(*m_CitizenData);
+  return m_TowerData ? LevelProgress::Of(*m_TowerData) : LevelProgress();
+}
+
+void RewardSummaryUnitPanel::UpdateTokenAmount(int32_t a_tokenCount) {
+  LevelProgress progress = Progress();
+  progress.tokens = a_tokenCount;
+  if (!m_CitizenData && !m_TowerData) progress.toLevel = a_tokenCount;
+  SetLevelProgressBars(progress);
+}
+
+void RewardSummaryUnitPanel::SetLevelProgressBars(const LevelProgress& a_progress) {
+  a_progress.Show({m_levelFillImage, m_levelRootGO, m_levelProgressTF, m_levelUpAvailableTag});
+}
+
+void RewardSummaryUnitPanel::ShowLevel(int32_t a_level) {
+  if (!m_levelData) return;
+  m_levelData->SetText(std::to_string(a_level));
+  UIUtils::SetActive(m_levelRootGO ? m_levelRootGO : Ref(m_levelData->Owner().Parent()), a_level > 0);
+}
+
+void RewardSummaryUnitPanel::InitRarity(Enums::RARITY a_rarity) {
+  const TokenSettings& looks = GameSettings::Tokens();
+  const int32_t effect = looks.GetRarityVFXTID(a_rarity);
+  AssetCacher* cacher = AssetCacher::Instance();
+  if (m_rarityFXParent && !m_rarityFX && effect != 0 && cacher) {
+    m_rarityFX = cacher->InstantiateSceneObject(effect, m_rarityFXParent.Get());
+  }
+  if (m_coverImage) m_coverImage->SetColor(looks.GetRarityColorTint(a_rarity));
+  const bool isHigh = a_rarity > Enums::RARITY::COMMON;
+  UIUtils::SetActive(m_additionalCoverImage, isHigh);
+  if (isHigh && m_additionalCoverImage) m_additionalCoverImage->SetColor(looks.GetRarityColorTint(a_rarity));
+}
+
+void RewardSummaryUnitPanel::SetAsNew() {
+  m_isNew = true;
+  EnableNewObject(true);
+}
+
+void RewardSummaryUnitPanel::EnableNewObject(bool a_enable) {
+  AssetCacher* cacher = AssetCacher::Instance();
+  if (a_enable && !m_newObject && m_newGOTID != 0 && cacher) {
+    m_newObject = cacher->InstantiateSceneObject(m_newGOTID, m_newGOParent.Get());
+  }
+  UIUtils::SetActive(m_newObject, a_enable);
+}
+
+void RewardSummaryUnitPanel::SetRarityBGActive(bool a_active) {
+  UIUtils::SetActive(m_commonBG, a_active);
+}
+void RewardSummaryUnitPanel::SetRarity(Enums::RARITY a_rarity) {
+  SetRarityBGActive(a_rarity != Enums::RARITY::COMMON);
+}
+void RewardSummaryUnitPanel::ClearLevelUpTag() {
+  UIUtils::SetActive(m_levelUpAvailableTag, false);
+}
+
+UnitTemplate* RewardSummaryUnitPanel::GetCitizenTemplate() const {
+  return m_CitizenData ? m_CitizenData->Template() : nullptr;
+}
+
+void RewardSummaryUnitPanel::Clear() {
+  if (m_rarityFX) Destroy(m_rarityFX.Get());
+  m_rarityFX = nullptr;
+  if (m_coverImage) m_coverImage->SetColor({1, 1, 1, 1});
+  if (m_additionalCoverImage) m_additionalCoverImage->SetColor({1, 1, 1, 1});
+  UIUtils::SetActive(m_additionalCoverImage, false);
+}
+
+void RewardSummaryUnitPanel::ClearData() {
+  Clear();
+  if (m_CitizenData) m_CitizenData->TokenChangedEvent.Remove(this, &RewardSummaryUnitPanel::UpdateTokenAmount);
+  if (m_TowerData) m_TowerData->TokenChangedEvent.Remove(this, &RewardSummaryUnitPanel::UpdateTokenAmount);
+  m_CitizenData = nullptr;
+  m_TowerData = nullptr;
+  EnableNewObject(false);
+  ClearLevelUpTag();
+}
+
+}  // namespace qorv

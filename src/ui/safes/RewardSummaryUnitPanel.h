@@ -1,0 +1,74 @@
+// A unit or tower among the rewards at the end of a reveal: portrait, rarity, level and the tokens for the next one.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/scene/Component.h"
+#include "foundation/types/Enums.h"
+
+namespace qorv {
+
+class BuildingTemplate;
+class CitizenData;
+class DefenseTowerUnitData;
+class Label;
+class Picture;
+class TowerDataTemplate;
+class UnitTemplate;
+struct LevelProgress;
+
+class RewardSummaryUnitPanel final : public Component {
+  QORV_TYPE(RewardSummaryUnitPanel, Component)
+ public:
+  RewardSummaryUnitPanel();
+  ~RewardSummaryUnitPanel() override;
+
+  bool ShowName = false;
+
+  // None: the panel stays empty.
+  void LoadCitizenData(Ref<CitizenData> a_citizen, bool a_isNew);
+  void LoadDefenseTowerData(Ref<DefenseTowerUnitData> a_tower, bool a_isNew);
+  void UpdateCitizenData(const CitizenData& a_citizen);
+  void UpdateTokenAmount(int32_t a_tokenCount);
+  void SetLevelProgressBars(const LevelProgress& a_progress);
+
+  void SetAsNew();
+  void EnableNewObject(bool a_enable);
+  void SetRarityBGActive(bool a_active);
+  void SetRarity(Enums::RARITY a_rarity);
+  void ClearLevelUpTag();
+  UnitTemplate* GetCitizenTemplate() const;  // may be none
+  void Clear();
+  void ClearData();
+
+  void OnDestroyed() override { ClearData(); }
+
+ private:
+  void InitRarity(Enums::RARITY a_rarity);
+  void ShowLevel(int32_t a_level);
+  LevelProgress Progress() const;
+
+  // Set in the tree.
+  Ref<Picture> m_portrait;
+  Ref<Picture> m_coverImage;
+  Ref<Picture> m_additionalCoverImage;
+  Ref<Picture> m_commonBG;
+  Ref<SceneObject> m_rarityFXParent;
+  int32_t m_newGOTID = 0;
+  Ref<SceneObject> m_newGOParent;
+  Ref<SceneObject> m_levelRootGO;
+  Ref<Label> m_levelData;
+  Ref<Label> m_levelProgressTF;
+  Ref<Picture> m_levelFillImage;
+  Ref<SceneObject> m_levelUpAvailableTag;
+  Ref<SceneObject> m_gooBuildingPortrait;
+
+  Ref<CitizenData> m_CitizenData;
+  Ref<DefenseTowerUnitData> m_TowerData;
+  Ref<SceneObject> m_newObject;
+  Ref<SceneObject> m_rarityFX;
+  bool m_isNew = false;
+};
+
+}  // namespace qorv

@@ -1,0 +1,128 @@
+#include "ui/safes/SafeDetailsPopupUI.h"
+
+#include "assets/AssetCacher.h"
+#include "engine/screen/Picture.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizedText.h"
+#include "simulation/economy/rewards/LootAmounts.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "ui/army/TokenSettings.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
+#include "ui/hud/ResourceSettings.h"
+#include "ui/missions/DailyArtifactsPanel.h"
+#include "ui/ranks/RankIconPanel.h"
+#include "ui/safes/SafeContents.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(SafeDetailsPopupUI) {
+  type.Add("m_safeName", &Self::m_safeName);
+  type.Add("m_infoPanelSafeIcon", &Self::m_infoPanelSafeIcon);
+  type.Add("m_levelGO", &Self::m_levelGO);
+  type.Add("m_levelText", &Self::m_levelText);
+  type.Add("m_goldRangeText", &Self::m_goldRangeText);
+  type.Add("m_tpRangeText", &Self::m_tpRangeText);
+  type.Add("m_dustRangeText", &Self::m_dustRangeText);
+  type.Add("m_numTokensText", &Self::m_numTokensText);
+  type.Add("m_extraTokensGO", &Self::m_extraTokensGO);
+  type.Add("m_numRareTokensText", &Self::m_numRareTokensText);
+  type.Add("m_numEpicTokensText", &Self::m_numEpicTokensText);
+  type.Add("m_numLegendaryTokensText", &Self::m_numLegendaryTokensText);
+  type.Add("m_guaranteedTokenTitleText", &Self::m_guaranteedTokenTitleText);
+  type.Add("m_guaranteeLabel", &Self::m_guaranteeLabel);
+  type.Add("m_detailRankIconView", &Self::m_detailRankIconView);
+  type.Add("m_safeDetailsShapesPanelTID", &Self::m_safeDetailsShapesPanelTID);
+  type.Add("m_shapesPanelParent", &Self::m_shapesPanelParent);
+  type.Method("OnCloseButton", &Self::OnCloseButton);
+  type.Method("OnBuyButton", &Self::OnBuyButton);
+}
+
+QORV_DESCRIBE(SafeDetailsShopPopupUI) {
+  type.Add("m_purchaseIcon", &Self::m_purchaseIcon);
+  type.Add("m_purchaseCostText", &Self::m_purchaseCostText);
+}
+
+SafeDetailsPopupUI::SafeDetailsPopupUI() = default;
+SafeDetailsPopupUI::~SafeDetailsPopupUI() = default;
+SafeDetailsShopPopupUI::SafeDetailsShopPopupUI() = default;
+SafeDetailsShopPopupUI::~SafeDetailsShopPopupUI() = default;
+
+void SafeDetailsPopupUI::Init(SafeTemplate& a_safeTemplate, LootAmountsTemplate& a_amounts,
+                              std::function<void()> a_confirmPurchase, std::function<void()> a_cancelPurchase) {
+  SetButtonCallbackActions(std::move(a_confirmPurchase), std::move(a_cancelPurchase));
+  const bool isMeteor = a_amounts.m_crystals > 0;
+
+  if (m_safeName) {
+    UIUtils::SetMadlibArgs(m_safeName, LocSettings::GENERIC_MESSAGE_MADLIB, a_safeTemplate.DisplayName, true);
+    m_safeName->SetColor(GameSettings::Tokens().GetRarityColorTint(a_safeTemplate.Rarity));
+  }
+  SpriteDisplayData::UpdateImage(m_infoPanelSafeIcon, a_safeTemplate.GetIcon());
+  UIUtils::SetActive(m_levelGO, isMeteor);
+  UIUtils::SetMadlibArgs(m_levelText, LocSettings::GENERIC_NUMBER_MADLIB, a_safeTemplate.Level, true);
+  const QorvUISettings& texts = GameSettings::Screens();
+  UIUtils::SetText(m_guaranteedTokenTitleText, isMeteor ? texts.ArtifactText() : texts.TokenText());
+  UIUtils::SetText(m_guaranteeLabel, isMeteor ? texts.MeteorDetailsSafeLabel() : texts.SafeDetailsSafeLabel());
+  UIUtils::SetActive(m_detailRankIconView, !isMeteor);
+
+  const SafeContents contents(a_safeTemplate, a_amounts);
+  SafeContents::ShowRange(m_goldRangeText, a_amounts, Enums::RTYPE::GOLD, contents.gold);
+  SafeContents::ShowRange(m_tpRangeText, a_amounts, Enums::RTYPE::TP, contents.tp);
+  SafeContents::ShowRange(m_dustRangeText, a_amounts, Enums::RTYPE::DUST, contents.dust);
+  SafeContents::ShowCount(m_numTokensText, contents.total);
+  SafeContents::ShowCount(m_numRareTokensText, contents.rare);
+  SafeContents::ShowCount(m_numEpicTokensText, contents.epic);
+  SafeContents::ShowCount(m_numLegendaryTokensText, contents.legendary);
+  UIUtils::SetActive(m_extraTokensGO, contents.rare > 0 || contents.epic > 0 || contents.legendary > 0);
+
+  if (!SafeContents::ContainsDOTWCrystals(a_safeTemplate, a_amounts)) return;
+  UIUtils::SetActive(m_shapesPanelParent, true);
+  AssetCacher* cacher = AssetCacher::Instance();
+  auto* panel =
+      cacher ? cacher->InstantiateComponent<DailyArtifactsPanel>(m_safeDetailsShapesPanelTID, m_shapesPanelParent.Get())
+             : nullptr;
+  if (panel) panel->Init();
+}
+
+void SafeDetailsPopupUI::SetButtonCallbackActions(std::function<void()> a_onContinue,
+                                                  std::function<void()> a_onCancel) {
+  m_onContinueButton = std::move(a_onContinue);
+  m_onCancelButton = std::move(a_onCancel);
+}
+
+void SafeDetailsPopupUI::OnCloseButton() {
+  if (m_onCancelButton) m_onCancelButton();
+  BaseClose(true);
+}
+
+void SafeDetailsPopupUI::OnBuyButton() {
+  if (m_onContinueButton) m_onContinueButton();
+  OnCloseButton();
+}
+
+void SafeDetailsShopPopupUI::InitFromShop(SafeTemplate& a_safeTemplate, LootAmountsTemplate& a_amounts,
+                                          Enums::RTYPE a_resourceType, int32_t a_cost,
+                                          std::function<void()> a_confirmPurchase,
+                                          std::function<void()> a_cancelPurchase) {
+  Init(a_safeTemplate, a_amounts, std::move(a_confirmPurchase), std::move(a_cancelPurchase));
+  UpdatePurchaseButtonImage(a_resourceType);
+  UpdatePurchaseButtonText(a_cost);
+}
+
+void SafeDetailsShopPopupUI::UpdatePurchaseButtonImage(Enums::RTYPE a_type) {
+  if (a_type == Enums::RTYPE::NONE) return;
+  UpdatePurchaseButtonImage(GameSettings::Resources().GetResourceIcon(a_type, true));
+}
+
+void SafeDetailsShopPopupUI::UpdatePurchaseButtonImage(int32_t a_spriteTID) {
+  SpriteDisplayData::UpdateImage(m_purchaseIcon, a_spriteTID);
+}
+
+void SafeDetailsShopPopupUI::UpdatePurchaseButtonText(int32_t a_cost) {
+  UIUtils::SetMadlibArgs(m_purchaseCostText, LocSettings::GENERIC_NUMBER_MADLIB, a_cost, true);
+}
+
+}  // namespace qorv

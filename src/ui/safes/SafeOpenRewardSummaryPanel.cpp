@@ -1,0 +1,73 @@
+#include "ui/safes/SafeOpenRewardSummaryPanel.h"
+
+#include "assets/AssetCacher.h"
+#include "engine/animation/Animator.h"
+#include "engine/screen/CellLayout.h"
+#include "foundation/types/Describe.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "ui/base/UIUtils.h"
+#include "ui/safes/RewardSummaryEntry.h"
+#include "ui/safes/SafeOpenUI.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(SafeOpenRewardSummaryPanel) {
+  type.Add("m_rewardSummaryGrid", &Self::m_rewardSummaryGrid);
+  type.Add("m_rewardSummaryEntryTID", &Self::m_rewardSummaryEntryTID);
+  type.Add("m_animator", &Self::m_animator);
+  type.Method("OnSummaryClicked", &Self::OnSummaryClicked);
+}
+
+constexpr size_t c_longestLine = 4;  // more take two
+
+SafeOpenRewardSummaryPanel::SafeOpenRewardSummaryPanel() = default;
+SafeOpenRewardSummaryPanel::~SafeOpenRewardSummaryPanel() = default;
+
+void SafeOpenRewardSummaryPanel::Init(SafeOpenUI* a_parent, std::vector<Ref<LootTableReward>> a_rewards) {
+  m_parent = a_parent;
+  m_lootTableRewards = std::move(a_rewards);
+  CreateRewardEntries();
+}
+
+void SafeOpenRewardSummaryPanel::CreateRewardEntries() {
+  AssetCacher* cacher = AssetCacher::Instance();
+  if (!m_rewardSummaryGrid || !cacher) return;
+  for (const Ref<LootTableReward>& reward : m_lootTableRewards) {
+    auto* entry =
+        cacher->InstantiateComponent<RewardSummaryEntry>(m_rewardSummaryEntryTID, &m_rewardSummaryGrid->Owner());
+    if (!entry) continue;
+    m_rewardSummaryRewardEntries.emplace_back(entry);
+    entry->Init(reward);
+  }
+  const int lines = m_rewardSummaryRewardEntries.size() > c_longestLine ? 2 : 1;
+  m_rewardSummaryGrid->SetFixed(m_rewardSummaryGrid->Fixed(), lines);
+}
+
+void SafeOpenRewardSummaryPanel::OnSummaryClicked() {
+  if (m_parent) m_parent->Animator_OnClick();
+}
+
+void SafeOpenRewardSummaryPanel::FadeItemsOut() {
+  for (const Ref<RewardSummaryEntry>& entry : m_rewardSummaryRewardEntries) {
+    if (entry) entry->TriggerTokenAnimation();
+  }
+}
+
+void SafeOpenRewardSummaryPanel::OnExit() {
+  for (const Ref<RewardSummaryEntry>& entry : m_rewardSummaryRewardEntries) {
+    if (entry) entry->OnExit();
+  }
+}
+
+void SafeOpenRewardSummaryPanel::ExitSummary() {
+  UIUtils::SetTrigger(m_animator, "tHide");
+}
+
+void SafeOpenRewardSummaryPanel::OnDestroyed() {
+  for (const Ref<RewardSummaryEntry>& entry : m_rewardSummaryRewardEntries) {
+    if (entry) Destroy(&entry->Owner());
+  }
+  m_rewardSummaryRewardEntries.clear();
+}
+
+}  // namespace qorv

@@ -1,10 +1,13 @@
 #include "ui/crystals/CrystalBulkSellUI.h"
 
-#include "client/NotBuilt.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/Visual.h"
 #include "foundation/math/Vectors.h"
 #include "foundation/types/Describe.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
+#include "ui/crystals/CrystalServices.h"
 
 namespace qorv {
 
@@ -20,32 +23,42 @@ QORV_DESCRIBE(CrystalBulkSellUI) {
 
 CrystalBulkSellUI::CrystalBulkSellUI() = default;
 CrystalBulkSellUI::~CrystalBulkSellUI() = default;
-void CrystalBulkSellUI::Init(std::function<void()> /*a_onSell*/, std::function<void()> /*a_onCancel*/) {
-  NotBuilt("CrystalBulkSellUI::Init");
+
+void CrystalBulkSellUI::Init(std::function<void()> a_onSell, std::function<void()> a_onCancel) {
+  OnSell = std::move(a_onSell);
+  OnCancel = std::move(a_onCancel);
+  UpdateAmtText(0, 0);
+  SetPanelCurrencyIcon(CrystalServices::DustIcon(true));
 }
-void CrystalBulkSellUI::UpdateAmtText(int32_t /*a_sellValue*/, int32_t /*a_numArtifacts*/) {
-  NotBuilt("CrystalBulkSellUI::UpdateAmtText");
+void CrystalBulkSellUI::UpdateAmtText(int32_t a_sellValue, int32_t a_numArtifacts) {
+  UIUtils::SetMadlibArgs(m_amtText, "NUM", a_sellValue, true);
+  UIUtils::SetMadlibArgs(m_numArtifactsLT, "NUM", a_numArtifacts, true);
 }
 void CrystalBulkSellUI::Close() {
-  NotBuilt("CrystalBulkSellUI::Close");
+  Destroy(&Owner());
 }
-void CrystalBulkSellUI::SetTextColor(Color /*a_color*/) {
-  NotBuilt("CrystalBulkSellUI::SetTextColor");
+
+void CrystalBulkSellUI::SetTextColor(Color a_color) {
+  CrystalServices::Tint(m_numArtifactsLT, a_color);
 }
-void CrystalBulkSellUI::SetPanelCurrencyIcon(int32_t /*a_tid*/) {
-  NotBuilt("CrystalBulkSellUI::SetPanelCurrencyIcon");
+void CrystalBulkSellUI::SetPanelCurrencyIcon(int32_t a_tid) {
+  SpriteDisplayData::UpdateImage(m_amtIcon, a_tid);
 }
-void CrystalBulkSellUI::SetPanelImage(int32_t /*a_tid*/) {
-  NotBuilt("CrystalBulkSellUI::SetPanelImage");
+void CrystalBulkSellUI::SetPanelImage(int32_t a_tid) {
+  SpriteDisplayData::UpdateImage(m_panelImage, a_tid);
 }
+
 void CrystalBulkSellUI::OnSellClicked() {
-  NotBuilt("CrystalBulkSellUI::OnSellClicked");
+  if (const auto onSell = OnSell) onSell();
+  Close();
 }
 void CrystalBulkSellUI::OnSellWithoutCloseClicked() {
-  NotBuilt("CrystalBulkSellUI::OnSellWithoutCloseClicked");
+  if (const auto onSell = OnSell) onSell();
+  UpdateAmtText(0, 0);
 }
 void CrystalBulkSellUI::OnCancelClicked() {
-  NotBuilt("CrystalBulkSellUI::OnCancelClicked");
+  if (const auto onCancel = OnCancel) onCancel();
+  Close();
 }
 
 }  // namespace qorv

@@ -1,13 +1,33 @@
 #include "ui/crystals/CrystalDragger.h"
 
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <utility>
+
 #include "client/NotBuilt.h"
+#include "client/start/QorvSimClient.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/screen/Button.h"
+#include "engine/screen/ScreenRect.h"
 #include "engine/screen/ScrollView.h"
 #include "engine/screen/Visual.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
+#include "simulation/economy/crystals/CrystalSlotData.h"
+#include "simulation/game/GameDataContainer.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/units/UnitTemplate.h"
+#include "ui/army/TokenSettings.h"
+#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/UIUtils.h"
 #include "ui/crystals/CrystalEntry.h"
+#include "ui/crystals/CrystalInventoryUI.h"
+#include "ui/crystals/CrystalManager.h"
+#include "ui/crystals/CrystalServices.h"
 #include "ui/crystals/UnitAndEquippedCrystalsEntry.h"
 
 namespace qorv {
@@ -16,6 +36,7 @@ QORV_DESCRIBE(CrystalDragger) {
   type.Add("m_draggedCrystalTransform", &Self::m_draggedCrystalTransform);
   type.Add("m_scaleTarget", &Self::m_scaleTarget);
 }
+QORV_DESCRIBE(CrystalUnequipDragger) {}
 
 Event<CrystalInstance*> CrystalDragger::OnStartCrystalDrag;
 Event<CrystalInstance*, bool> CrystalDragger::OnEndCrystalDrag;
@@ -23,77 +44,181 @@ Event<CrystalInstance*, bool> CrystalUnequipDragger::OnEndUnequipCrystalDrag;
 
 CrystalDragger::CrystalDragger() = default;
 CrystalDragger::~CrystalDragger() = default;
-void CrystalDragger::Init(CrystalEntry* /*a_crystalUI*/, SceneObject* /*a_transform*/) {
-  NotBuilt("CrystalDragger::Init");
-}
-void CrystalDragger::OnCrystalEquipped(bool /*a_success*/) {
-  NotBuilt("CrystalDragger::OnCrystalEquipped");
-}
-void CrystalDragger::FinishMove() {
-  NotBuilt("CrystalDragger::FinishMove");
-}
-void CrystalDragger::FinishDrag(bool /*a_success*/) {
-  NotBuilt("CrystalDragger::FinishDrag");
-}
-void CrystalDragger::OnEnabled() {
-  NotBuilt("CrystalDragger::OnEnabled");
-}
-void CrystalDragger::OnDragReady(PointerData& /*a_data*/) {
-  NotBuilt("CrystalDragger::OnDragReady");
-}
-void CrystalDragger::OnDragBegin(PointerData& /*a_data*/) {
-  NotBuilt("CrystalDragger::OnDragBegin");
-}
-void CrystalDragger::OnDrag(PointerData& /*a_data*/) {
-  NotBuilt("CrystalDragger::OnDrag");
-}
-void CrystalDragger::OnDragEnd(PointerData& /*a_data*/) {
-  NotBuilt("CrystalDragger::OnDragEnd");
-}
-bool CrystalDragger::Takes(float /*a_angle*/) const {
-  NotBuilt("CrystalDragger::Takes");
-}
-void CrystalDragger::MovedOver(const std::vector<Visual*>& /*a_below*/) {
-  NotBuilt("CrystalDragger::MovedOver");
-}
-void CrystalDragger::Drop(const std::vector<Visual*>& /*a_below*/) {
-  NotBuilt("CrystalDragger::Drop");
-}
-const Visual* CrystalDragger::FindTagged(const std::vector<Visual*>& /*a_below*/, const char* /*a_tag*/) {
-  NotBuilt("CrystalDragger::FindTagged");
+
+void CrystalDragger::Init(CrystalEntry* a_crystalUI, SceneObject* a_transform) {
+  m_crystalEntry = a_crystalUI;
+  SetOverlayTransform(a_transform);
 }
 CrystalInstance* CrystalDragger::Crystal() const {
-  NotBuilt("CrystalDragger::Crystal");
-}
-void CrystalDragger::Take() {
-  NotBuilt("CrystalDragger::Take");
-}
-void CrystalDragger::LeaveToList(PointerData& /*a_data*/) {
-  NotBuilt("CrystalDragger::LeaveToList");
-}
-Button* CrystalDragger::TapTarget() const {
-  NotBuilt("CrystalDragger::TapTarget");
-}
-void CrystalDragger::RequestEquip(UnitAndEquippedCrystalsEntry& /*a_bar*/) {
-  NotBuilt("CrystalDragger::RequestEquip");
+  return m_crystalEntry ? m_crystalEntry->Data() : nullptr;
 }
 
-QORV_DESCRIBE(CrystalUnequipDragger) {}
+void CrystalDragger::OnEnabled() {
+  SceneObject* parent = m_draggedCrystalTransform ? m_draggedCrystalTransform->Parent() : nullptr;
+  if (!parent || parent == m_overlayTransform.Get()) return;  // the screen was hidden while a drop waits for its answer
+  m_originalParent = parent;
+  m_originalOrder = m_draggedCrystalTransform->Order();
+}
+void CrystalDragger::OnDisabled() {
+  if (std::exchange(m_dragging, false)) FinishMove();
+}
 
-void CrystalUnequipDragger::FinishDrag(bool /*a_success*/) {
-  NotBuilt("CrystalUnequipDragger::FinishDrag");
+// --- The finger ---
+
+void CrystalDragger::OnDragBegin(PointerData& a_data) {
+  const CrystalInventoryUI* screen = CrystalInventoryUI::Instance();
+  if (screen && screen->InventoryDraggingCrystal()) {
+    a_data.dragTarget = nullptr;  // one at a time
+    return;
+  }
+  const Vector2 back = a_data.pressedAt - a_data.at;
+  const float angle = std::atan2(back.y, back.x) * 180 / std::numbers::pi_v<float>;
+  if (Crystal() && m_overlayTransform && m_draggedCrystalTransform && Takes(angle)) {
+    Take(a_data);
+  } else {
+    LeaveToList(a_data);
+  }
 }
-void CrystalUnequipDragger::OnDragEnd(PointerData& /*a_data*/) {
-  NotBuilt("CrystalUnequipDragger::OnDragEnd");
+
+void CrystalDragger::LeaveToList(PointerData& a_data) const {
+  ScrollView* list = Owner().GetInParents<ScrollView>();
+  a_data.dragTarget = list ? &list->Owner() : nullptr;
+  if (list) list->OnDragBegin(a_data);
 }
-bool CrystalUnequipDragger::Takes(float /*a_angle*/) const {
-  NotBuilt("CrystalUnequipDragger::Takes");
+
+void CrystalDragger::Take(const PointerData& a_data) {
+  m_dragging = true;
+  if (MainUICanvas* canvas = MainUICanvas::Instance()) canvas->UpdateScreenRatios();
+  UIUtils::SetParentWorldPositionStays(m_draggedCrystalTransform, m_overlayTransform);
+  m_draggedCrystalTransform->SetLocalRotation({});
+  m_draggedCrystalTransform->SetLocalScale({m_scaleTarget, m_scaleTarget, 1});
+  MoveBy(a_data.at - a_data.pressedAt - a_data.moved);
+  OnStartCrystalDrag.Raise(Crystal());
 }
-void CrystalUnequipDragger::MovedOver(const std::vector<Visual*>& /*a_below*/) {
-  NotBuilt("CrystalUnequipDragger::MovedOver");
+
+void CrystalDragger::MoveBy(Vector2 a_pixels) {
+  ScreenRect* rect = m_draggedCrystalTransform->Rect();
+  MainUICanvas* canvas = MainUICanvas::Instance();
+  if (!rect || !canvas) return;
+  rect->SetAt(rect->At() + canvas->CorrectedScreen2DPoint(a_pixels, false));
+  const Vector3 place = m_draggedCrystalTransform->LocalPosition();
+  m_draggedCrystalTransform->SetLocalPosition({place.x, place.y, 0});
 }
-void CrystalUnequipDragger::Drop(const std::vector<Visual*>& /*a_below*/) {
-  NotBuilt("CrystalUnequipDragger::Drop");
+
+void CrystalDragger::OnDrag(PointerData& a_data) {
+  if (!m_dragging) return;
+  MoveBy(a_data.moved);
+  Pointers::HitAll(a_data.at, m_raycastResults);
+  MovedOver(m_raycastResults);
+}
+
+void CrystalDragger::OnDragEnd(PointerData& a_data) {
+  if (!std::exchange(m_dragging, false)) return;
+  m_draggedCrystalTransform->SetLocalScale(Vector3::One);
+  m_raycastResults.clear();
+  if (!a_data.cancelled) Pointers::HitAll(a_data.at, m_raycastResults);
+  Drop(m_raycastResults);
+}
+
+const Visual* CrystalDragger::FindTagged(const Hits& a_below, const char* a_tag) {
+  const auto found = std::ranges::find_if(a_below, [&](const Visual* a) { return a->Owner().Tag() == a_tag; });
+  return found == a_below.end() ? nullptr : *found;
+}
+
+// --- Onto a unit ---
+
+float CrystalDragger::MinAngle() {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  return client && client->GameData() ? client->GameData()->m_crystalMinDragYAngle : 0;
+}
+bool CrystalDragger::Takes(float a_angle) const {
+  const float edge = MinAngle();
+  return !m_crystalEntry->IsSellMode() && a_angle > MIN_VERT_ANGLE + edge && a_angle < MAX_VERT_ANGLE - edge;
+}
+
+void CrystalDragger::MovedOver(const Hits& a_below) {
+  for (const Visual* visual : a_below) {
+    auto* bar = visual->Owner().Tag() == EQUIP_TAG ? visual->Get<UnitAndEquippedCrystalsEntry>() : nullptr;
+    if (!bar || bar == m_currentEntry.Get()) continue;
+    m_currentEntry = bar;
+    bar->DraggedCrystalOverUnit();
+  }
+  if (m_currentEntry && !FindTagged(a_below, EQUIP_TAG)) {
+    m_currentEntry->ClearDragSelected();
+    m_currentEntry = nullptr;
+  }
+}
+
+void CrystalDragger::Drop(const Hits& a_below) {
+  m_currentEntry = nullptr;
+  for (const Visual* visual : a_below) {
+    const auto* bar = visual->Owner().Tag() == EQUIP_TAG ? visual->Get<UnitAndEquippedCrystalsEntry>() : nullptr;
+    if (bar && bar->Citizen()) return RequestEquip(*bar);
+  }
+  FinishMove();
+}
+
+void CrystalDragger::RequestEquip(const UnitAndEquippedCrystalsEntry& a_bar) {
+  const Enums::FACTION faction = Crystal()->AttributeData->Faction;
+  const UnitTemplate* unit = a_bar.Citizen()->Template();
+  if (faction != Enums::FACTION::GENERIC && unit && faction != unit->Faction) {
+    const auto arguments = New<MadlibBlock>();
+    LocalizationText* name = CrystalServices::Tokens().GetTextForFaction(faction);
+    arguments->AddArg("FACTION", name ? name->Text() : "");
+    HUDFloatyTxt::EmitFloatyTextFromObject(New<LocalizationText>("CrystalInventory", "FactionMismatch"), &Owner(), {},
+                                           2, HUDFloatyTxt::MsgType::GENERIC_LIMITER, arguments);
+    return FinishMove();
+  }
+  const Ref<CrystalDragger> self = this;
+  CrystalManager::Instance()->RequestEquipCrystal(
+      Crystal(), a_bar.Citizen()->CrystalSlotData.Get(),
+      [self](bool a_success) {
+        if (self) self->OnCrystalEquipped(a_success);
+      },
+      [self] {
+        if (self) self->FinishMove();
+      });
+}
+
+// --- Its end ---
+
+void CrystalDragger::OnCrystalEquipped(bool a_success) {
+  if (m_draggedCrystalTransform->Rect()) m_draggedCrystalTransform->Rect()->SetAt({});
+  FinishDrag(a_success);
+  FinishMove();
+}
+
+void CrystalDragger::FinishMove() {
+  if (m_draggedCrystalTransform && m_originalParent) {
+    m_draggedCrystalTransform->SetParent(m_originalParent.Get(), Keep::Local);
+    m_draggedCrystalTransform->SetOrder(m_originalOrder);
+    m_draggedCrystalTransform->SetLocalPosition({});
+    m_draggedCrystalTransform->SetLocalScale(Vector3::One);
+  }
+  FinishDrag(false);
+}
+
+void CrystalDragger::FinishDrag(bool a_success) {
+  OnEndCrystalDrag.Raise(Crystal(), a_success);
+}
+
+// --- Off a unit ---
+
+bool CrystalUnequipDragger::Takes(float a_angle) const {
+  return std::abs(a_angle) > ALLOWED_VERT_ANGLE;
+}
+void CrystalUnequipDragger::MovedOver(const Hits& a_below) {
+  m_crystalEntry->ShowRemoveCost(FindTagged(a_below, UNEQUIP_TAG));
+}
+void CrystalUnequipDragger::Drop(const Hits& a_below) {
+  m_crystalEntry->ShowRemoveCost(false);
+  if (!FindTagged(a_below, UNEQUIP_TAG)) return FinishMove();
+  m_crystalEntry->RequestRemove([self = Ref<CrystalUnequipDragger>(this)](bool a_success) {
+    if (self) self->OnCrystalEquipped(a_success);
+  });
+}
+void CrystalUnequipDragger::FinishDrag(bool a_success) {
+  OnEndUnequipCrystalDrag.Raise(Crystal(), a_success);
 }
 
 }  // namespace qorv

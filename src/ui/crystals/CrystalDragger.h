@@ -1,5 +1,6 @@
 // Drags a crystal out of the grid onto a unit. A finger that moves left takes the crystal, any other way it scrolls the
-// list. What is dragged lies on the screen itself until the drop was answered.
+// list. What is dragged lies on the screen itself until the drop was answered. It sits on the part of the card that
+// moves, below the card's button.
 #pragma once
 
 #include <vector>
@@ -9,18 +10,11 @@
 
 namespace qorv {
 
-class Button;
 class CrystalEntry;
 class CrystalInstance;
-class ScrollView;
 class UnitAndEquippedCrystalsEntry;
-class Visual;
 
-class CrystalDragger : public Component,
-                       public DragReadyHandler,
-                       public DragBeginHandler,
-                       public DragHandler,
-                       public DragEndHandler {
+class CrystalDragger : public Component, public DragBeginHandler, public DragHandler, public DragEndHandler {
   QORV_TYPE(CrystalDragger, Component)
  public:
   static constexpr float MIN_VERT_ANGLE = -90;  // degrees
@@ -35,45 +29,46 @@ class CrystalDragger : public Component,
   ~CrystalDragger() override;
 
   void Init(CrystalEntry* a_crystalUI, SceneObject* a_transform);
-  // None: nothing can be dragged.
+  // Where it lies while it is dragged; none: it can't be dragged.
   void SetOverlayTransform(SceneObject* a_transform) { m_overlayTransform = a_transform; }
   void OnCrystalEquipped(bool a_success);
   void FinishMove();
   virtual void FinishDrag(bool a_success);
 
   void OnEnabled() override;
-  void OnDragReady(PointerData& a_data) override;
+  void OnDisabled() override;
   void OnDragBegin(PointerData& a_data) override;
   void OnDrag(PointerData& a_data) override;
   void OnDragEnd(PointerData& a_data) override;
 
  protected:
+  using Hits = std::vector<Visual*>;  // front to back
+  // a_angle: 0 to the left, 90 down.
   virtual bool Takes(float a_angle) const;
-  virtual void MovedOver(const std::vector<Visual*>& a_below);
-  virtual void Drop(const std::vector<Visual*>& a_below);
+  virtual void MovedOver(const Hits& a_below);
+  virtual void Drop(const Hits& a_below);
 
-  static const Visual* FindTagged(const std::vector<Visual*>& a_below, const char* a_tag);
+  static float MinAngle();
+  static const Visual* FindTagged(const Hits& a_below, const char* a_tag);
   CrystalInstance* Crystal() const;
 
   Ref<CrystalEntry> m_crystalEntry;
 
  private:
-  void Take();
-  void LeaveToList(PointerData& a_data);
-  Button* TapTarget() const;
-  void RequestEquip(UnitAndEquippedCrystalsEntry& a_bar);
+  void Take(const PointerData& a_data);
+  void MoveBy(Vector2 a_pixels);
+  void LeaveToList(PointerData& a_data) const;
+  void RequestEquip(const UnitAndEquippedCrystalsEntry& a_bar);
 
   // Set in the tree.
   Ref<SceneObject> m_draggedCrystalTransform;
   float m_scaleTarget = 1;
 
   bool m_dragging = false;
-  bool m_allowDrag = true;
   Ref<SceneObject> m_overlayTransform;
   Ref<SceneObject> m_originalParent;
-  Ref<ScrollView> m_parentScrollRect;
-  Vector2 m_touchDownPosition;
-  std::vector<Visual*> m_raycastResults;
+  int32_t m_originalOrder = 0;
+  Hits m_raycastResults;
   Ref<UnitAndEquippedCrystalsEntry> m_currentEntry;
 };
 
@@ -87,12 +82,11 @@ class CrystalUnequipDragger final : public CrystalDragger {
   static Event<CrystalInstance*, bool> OnEndUnequipCrystalDrag;
 
   void FinishDrag(bool a_success) override;
-  void OnDragEnd(PointerData& a_data) override;
 
  protected:
   bool Takes(float a_angle) const override;
-  void MovedOver(const std::vector<Visual*>& a_below) override;
-  void Drop(const std::vector<Visual*>& a_below) override;
+  void MovedOver(const Hits& a_below) override;
+  void Drop(const Hits& a_below) override;
 };
 
 }  // namespace qorv

@@ -1,13 +1,26 @@
 #include "ui/crystals/CrystalEntry.h"
 
-#include "client/NotBuilt.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/Visual.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/crystals/CrystalPropertyModifier.h"
+#include "simulation/economy/crystals/CrystalSlotData.h"
 #include "simulation/economy/safes/CostTableManager.h"
+#include "simulation/player/CitizenData.h"
+#include "ui/army/TokenSettings.h"
+#include "ui/base/LoadingPopupUI.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
+#include "ui/crystals/CrystalInventoryUI.h"
+#include "ui/crystals/CrystalManager.h"
+#include "ui/crystals/CrystalServices.h"
+#include "ui/crystals/CrystalSettings.h"
+#include "ui/crystals/CrystalUnequipActionHandler.h"
 
 namespace qorv {
 
@@ -27,26 +40,66 @@ QORV_DESCRIBE(CrystalEntry) {
   type.Add("m_maxValueText", &Self::m_maxValueText);
 }
 
+CrystalEntry::CrystalEntry() : m_maxValueText(New<LocalizationText>("Numbers", "MaxValueIndicator")) {}
 CrystalEntry::~CrystalEntry() = default;
-void CrystalEntry::Clear() {
-  NotBuilt("CrystalEntry::Clear");
-}
-void CrystalEntry::Refresh(CrystalInstance* /*a_crystal*/) {
-  NotBuilt("CrystalEntry::Refresh");
-}
-void CrystalEntry::ShowRemoveCost(bool /*a_show*/) {
-  NotBuilt("CrystalEntry::ShowRemoveCost");
-}
-void CrystalEntry::RequestRemove(std::function<void(bool)> /*a_callback*/) {
-  NotBuilt("CrystalEntry::RequestRemove");
-}
-CostTableAddress CrystalEntry::GetRemoveCostTableAddress(const CrystalInstance* /*a_crystal*/) {
-  NotBuilt("CrystalEntry::GetRemoveCostTableAddress");
-}
-CrystalEntry::CrystalEntry() = default;
 
 CrystalInstance* CrystalEntry::Data() const {
   return m_data.Get();
+}
+
+void CrystalEntry::Refresh(CrystalInstance* a_crystal) {
+  m_data = a_crystal;
+  Init(a_crystal);
+  const CrystalSettings& settings = CrystalServices::Crystals();
+  const CrystalAttributeData& attributes = *a_crystal->AttributeData;
+  if (m_crystalSlotImage) m_crystalSlotImage->SetSprite(settings.GetIconForCrystalBG(attributes.Slot));
+  if (m_crystalImage) m_crystalImage->SetSprite(settings.GetIconForCrystal(attributes.Slot, attributes.Faction));
+  UIUtils::SetActive(m_rarityBackground, m_showRarityBackground);
+
+  const Ref<CrystalPropertyModifier> primary = a_crystal->GetPrimaryPropertyModifier();
+  SpriteDisplayData::UpdateImage(m_primaryIcon,
+                                 settings.GetIconForCrystalModifier(primary->ModifierType(), primary->Category()));
+  if (m_setImage) m_setImage->SetSprite(settings.GetIconForCrystalSet(attributes.SetIndex, false));
+  CrystalServices::Tint(m_setImage, Color(m_setTintCitizen));
+  UIUtils::SetActive(m_setImage, attributes.SetIndex != -1);
+  CrystalServices::ShowLevel(m_levelText, *a_crystal, m_maxValueText);
+  CrystalServices::Tint(m_levelBackground, CrystalServices::Tokens().GetRarityColorTint(attributes.Rarity));
+
+  const int32_t price = GetRemoveCostTableAddress(a_crystal).Cost();
+  m_hasRemoveCost = price > 0;
+  UIUtils::SetMadlibArgs(m_removeCostText, "NUM", price, true);
+  ShowRemoveCost(false);
+  UIUtils::SetActive(m_newObject, a_crystal->IsNew());
+}
+
+void CrystalEntry::Clear() {
+  TokenView::Clear();
+  m_data = nullptr;
+}
+
+void CrystalEntry::ShowRemoveCost(bool a_show) {
+  UIUtils::SetActive(m_removeCostGO, a_show && m_hasRemoveCost);
+}
+CostTableAddress CrystalEntry::GetRemoveCostTableAddress(const CrystalInstance* a_crystal) {
+  return CrystalManager::GetRemoveCostTableAddress(a_crystal->AttributeData->Rarity);
+}
+
+void CrystalEntry::RequestRemove(std::function<void(bool)> a_callback) {
+  const CrystalInventory* inventory = CrystalServices::Inventory();
+  if (inventory && !inventory->IsCrystalSlotAvalible()) {
+    CrystalServices::SayInventoryIsFull();
+    return a_callback(false);
+  }
+  const Ref<CitizenData> owner{m_data ? m_data->Owner : nullptr};
+  if (!owner || !inventory || !owner->CrystalSlotData) return a_callback(false);
+
+  LoadingPopupUI::ShowLoadingPopup();
+  New<CrystalUnequipActionHandler>(m_data)->Start([owner, callback = std::move(a_callback)](bool a_success) {
+    CrystalInventoryUI* screen = CrystalInventoryUI::Instance();
+    if (a_success && screen) screen->CrystalRemovedFromUnit(owner.Get());
+    LoadingPopupUI::HideLoadingPopup();
+    callback(a_success);
+  });
 }
 
 }  // namespace qorv

@@ -105,6 +105,7 @@ class CrystalInspectionUI final : public QorvBaseUI {
   void Destroy();
   void OnUpgradeScreenClosed() { OnUpgradeScreenClose.Raise(); }
   void BackButtonClicked() override { Destroy(); }
+  using Super::IsClosing;
 
   // Called by name.
   void OnSellCrystalClicked();

@@ -1,19 +1,35 @@
 #include "ui/crystals/CrystalInventoryPanel.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+#include <utility>
+
 #include "engine/scene/SceneObject.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/ScreenRect.h"
 #include "engine/screen/ScrollView.h"
 #include "foundation/logging/Log.h"
+#include "foundation/text/CompareText.h"
 #include "foundation/types/Describe.h"
+#include "net/ServerActionManager.h"
+#include "net/VTSServerTime.h"
+#include "net/server_actions/CrystalActions.h"
 #include "platform/tasks/Runnable.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/crystals/CrystalPropertyModifier.h"
 #include "simulation/player/CitizenData.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/ScrollRectUtils.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/UIUtils.h"
 #include "ui/crystals/CrystalBulkSellUI.h"
 #include "ui/crystals/CrystalInspectionUI.h"
 #include "ui/crystals/CrystalInventoryEntry.h"
 #include "ui/crystals/CrystalInventoryUI.h"
+#include "ui/crystals/CrystalServices.h"
 #include "ui/events/MeteorMeltdownEventDetailsPanel.h"
+#include "ui/flow/FlowServices.h"
 
 namespace qorv {
 
@@ -39,9 +55,15 @@ LogSubSystem& CrystalInventoryPanel::SubSys = LogSubSystem::Create("CrystalInven
 
 CrystalInventoryPanel::Node::CrystalInventoryCullNodeData(Ref<CrystalInstance> a_data, CrystalInventoryPanel* a_parent,
                                                           Ref<CullGameObjectPool> a_pool)
-    : PoolCullNodeData(std::move(a_pool)), m_data(std::move(a_data)), m_parent(a_parent) {}
+    : PoolCullNodeData(std::move(a_pool)),
+      m_data(std::move(a_data)),
+      m_parent(a_parent),
+      m_category(m_data->GetPrimaryPropertyModifier()->Category()) {}
 CrystalInventoryPanel::Node::~CrystalInventoryCullNodeData() = default;
 
+CrystalInstance* CrystalInventoryPanel::Node::Data() const {
+  return m_data.Get();
+}
 bool CrystalInventoryPanel::Node::Contains(const Object* a_object) const {
   return a_object && a_object == m_data.Get();
 }
@@ -78,165 +100,320 @@ void CrystalInventoryPanel::Node::ReleasePoolInstance() {
   PoolCullNodeData::ReleasePoolInstance();
 }
 
+int CrystalInventoryPanel::Node::Compare(const CrystalInventoryCullNodeData& a_other) const {
+  const CrystalAttributeData& left = *m_data->AttributeData;
+  const CrystalAttributeData& right = *a_other.m_data->AttributeData;
+  const auto order = [](auto a_left, auto a_right) { return (a_left > a_right) - (a_left < a_right); };
+  if (const int slot = order(left.Slot, right.Slot)) return slot;
+  if (const int rarity = order(right.Rarity, left.Rarity)) return rarity;
+  if (const int category = order(m_category, a_other.m_category)) return category;
+  if (const int faction = order(left.Faction, right.Faction)) return faction;
+  if (left.PrimaryModifierName != right.PrimaryModifierName) {
+    const std::strong_ordering name = CompareText(left.PrimaryModifierName, right.PrimaryModifierName);
+    if (name != 0) return name < 0 ? -1 : 1;
+  }
+  return order(left.SetIndex, right.SetIndex);
+}
+
 // --- The grid ---
 
 CrystalInventoryPanel::CrystalInventoryPanel() = default;
 CrystalInventoryPanel::~CrystalInventoryPanel() = default;
-void CrystalInventoryPanel::Init(CrystalInventoryUI* /*a_parent*/) {
-  NotBuilt("CrystalInventoryPanel::Init");
-}
-void CrystalInventoryPanel::InitForEvents(MeteorMeltdownEventDetailsPanel* /*a_parent*/) {
-  NotBuilt("CrystalInventoryPanel::InitForEvents");
-}
-void CrystalInventoryPanel::Refresh() {
-  NotBuilt("CrystalInventoryPanel::Refresh");
-}
-void CrystalInventoryPanel::SortInventory() {
-  NotBuilt("CrystalInventoryPanel::SortInventory");
-}
-void CrystalInventoryPanel::PlaySpawnAnimations() {
-  NotBuilt("CrystalInventoryPanel::PlaySpawnAnimations");
-}
-void CrystalInventoryPanel::CrystalSelected(CrystalInventoryEntry* /*a_entry*/) {
-  NotBuilt("CrystalInventoryPanel::CrystalSelected");
-}
-void CrystalInventoryPanel::UnselectCrystal() {
-  NotBuilt("CrystalInventoryPanel::UnselectCrystal");
-}
-void CrystalInventoryPanel::UnselectAll() {
-  NotBuilt("CrystalInventoryPanel::UnselectAll");
-}
-void CrystalInventoryPanel::HighlightSlots() {
-  NotBuilt("CrystalInventoryPanel::HighlightSlots");
-}
-void CrystalInventoryPanel::UnselectEquipButton() {
-  NotBuilt("CrystalInventoryPanel::UnselectEquipButton");
-}
-void CrystalInventoryPanel::CloseDetailsWindow() {
-  NotBuilt("CrystalInventoryPanel::CloseDetailsWindow");
-}
-CrystalInstance* CrystalInventoryPanel::CurrentlySelectedCrystalData() const {
-  NotBuilt("CrystalInventoryPanel::CurrentlySelectedCrystalData");
-}
-CrystalInspectionUI* CrystalInventoryPanel::CrystalActionsUI() const {
-  NotBuilt("CrystalInventoryPanel::CrystalActionsUI");
-}
-void CrystalInventoryPanel::RemoveCrystalFromInventory(CrystalInstance* /*a_crystal*/) {
-  NotBuilt("CrystalInventoryPanel::RemoveCrystalFromInventory");
-}
-void CrystalInventoryPanel::RemoveEquippedCrystal(bool /*a_remove*/, CrystalInstance* /*a_crystal*/) {
-  NotBuilt("CrystalInventoryPanel::RemoveEquippedCrystal");
-}
-bool CrystalInventoryPanel::IsSellMode() const {
-  NotBuilt("CrystalInventoryPanel::IsSellMode");
-}
-int32_t CrystalInventoryPanel::EquipSlotSelected() const {
-  NotBuilt("CrystalInventoryPanel::EquipSlotSelected");
-}
-CitizenData* CrystalInventoryPanel::CurrentlySelectedCitizen() const {
-  NotBuilt("CrystalInventoryPanel::CurrentlySelectedCitizen");
-}
-SceneObject* CrystalInventoryPanel::DragParent() const {
-  NotBuilt("CrystalInventoryPanel::DragParent");
-}
-std::vector<Ref<CrystalInventoryPanel::Node>> CrystalInventoryPanel::Entries() const {
-  NotBuilt("CrystalInventoryPanel::Entries");
-}
-void CrystalInventoryPanel::ScrollToCrystal(const CrystalInstance* /*a_crystal*/) {
-  NotBuilt("CrystalInventoryPanel::ScrollToCrystal");
-}
-void CrystalInventoryPanel::ScrollToGroup(int32_t /*a_slot*/) {
-  NotBuilt("CrystalInventoryPanel::ScrollToGroup");
-}
-void CrystalInventoryPanel::ScrollToTop() {
-  NotBuilt("CrystalInventoryPanel::ScrollToTop");
-}
-void CrystalInventoryPanel::LockScrollRect(bool /*a_lock*/) {
-  NotBuilt("CrystalInventoryPanel::LockScrollRect");
-}
-void CrystalInventoryPanel::MarkAllCrystalsViewed() {
-  NotBuilt("CrystalInventoryPanel::MarkAllCrystalsViewed");
-}
-void CrystalInventoryPanel::InitForSell(bool /*a_sellMode*/) {
-  NotBuilt("CrystalInventoryPanel::InitForSell");
-}
-void CrystalInventoryPanel::CrystalSelectedForSell(CrystalInventoryEntry* /*a_entry*/) {
-  NotBuilt("CrystalInventoryPanel::CrystalSelectedForSell");
-}
-void CrystalInventoryPanel::OnSellCrystals() {
-  NotBuilt("CrystalInventoryPanel::OnSellCrystals");
-}
-void CrystalInventoryPanel::OnRecycleCrystals() {
-  NotBuilt("CrystalInventoryPanel::OnRecycleCrystals");
-}
-void CrystalInventoryPanel::CompleteRecycle() {
-  NotBuilt("CrystalInventoryPanel::CompleteRecycle");
-}
-void CrystalInventoryPanel::OnCancelSell() {
-  NotBuilt("CrystalInventoryPanel::OnCancelSell");
-}
-void CrystalInventoryPanel::UnselectAllForSell() {
-  NotBuilt("CrystalInventoryPanel::UnselectAllForSell");
-}
+
 void CrystalInventoryPanel::OnCreated() {
-  NotBuilt("CrystalInventoryPanel::OnCreated");
+  EnsurePool();
 }
 void CrystalInventoryPanel::OnDestroyed() {
-  NotBuilt("CrystalInventoryPanel::OnDestroyed");
+  if (m_crystalCardPool) m_crystalCardPool->Clear();
 }
 void CrystalInventoryPanel::EnsurePool() {
-  NotBuilt("CrystalInventoryPanel::EnsurePool");
-}
-CrystalInventory* CrystalInventoryPanel::Inventory() const {
-  NotBuilt("CrystalInventoryPanel::Inventory");
-}
-void CrystalInventoryPanel::ShowPlaceholders() {
-  NotBuilt("CrystalInventoryPanel::ShowPlaceholders");
-}
-Routine CrystalInventoryPanel::PlaySpawnAnimationsCR() {
-  NotBuilt("CrystalInventoryPanel::PlaySpawnAnimationsCR");
-}
-Routine CrystalInventoryPanel::ScrollToTopCR() {
-  NotBuilt("CrystalInventoryPanel::ScrollToTopCR");
-}
-void CrystalInventoryPanel::DropNode(CrystalInstance* /*a_crystal*/) {
-  NotBuilt("CrystalInventoryPanel::DropNode");
-}
-void CrystalInventoryPanel::LeaveSellModeWhenEmpty() {
-  NotBuilt("CrystalInventoryPanel::LeaveSellModeWhenEmpty");
-}
-void CrystalInventoryPanel::RegisterDetailsCallbacks() {
-  NotBuilt("CrystalInventoryPanel::RegisterDetailsCallbacks");
-}
-void CrystalInventoryPanel::UnregisterDetailsCallbacks() {
-  NotBuilt("CrystalInventoryPanel::UnregisterDetailsCallbacks");
-}
-void CrystalInventoryPanel::OnEquipButton(CrystalInstance* /*a_crystal*/) {
-  NotBuilt("CrystalInventoryPanel::OnEquipButton");
-}
-void CrystalInventoryPanel::OnDetailsWindowClosed() {
-  NotBuilt("CrystalInventoryPanel::OnDetailsWindowClosed");
-}
-void CrystalInventoryPanel::OnCrystalSold(CrystalInspectionUI* /*a_view*/) {
-  NotBuilt("CrystalInventoryPanel::OnCrystalSold");
-}
-void CrystalInventoryPanel::OnCrystalUpgraded(CrystalInstance* /*a_crystal*/) {
-  NotBuilt("CrystalInventoryPanel::OnCrystalUpgraded");
-}
-void CrystalInventoryPanel::OnUpgradeRequested(bool /*a_requested*/) {
-  NotBuilt("CrystalInventoryPanel::OnUpgradeRequested");
+  if (m_crystalCardPool) return;
+  m_crystalCardPool =
+      New<CullGameObjectPool>(m_crystalEntryPrefab ? &m_crystalEntryPrefab->Owner() : nullptr, &Owner());
 }
 
-CrystalInstance* CrystalInventoryPanel::Node::Data() const {
-  return m_data.Get();
+void CrystalInventoryPanel::Init(CrystalInventoryUI* a_parent) {
+  m_parent = a_parent;
+  Refresh();
+  PlaySpawnAnimations();
 }
+void CrystalInventoryPanel::InitForEvents(MeteorMeltdownEventDetailsPanel* a_parent) {
+  m_eventParent = a_parent;
+  Refresh();
+  PlaySpawnAnimations();
+}
+
+void CrystalInventoryPanel::Refresh() {
+  EnsurePool();
+  const CrystalInventory* inventory = CrystalServices::Inventory();
+  if (!inventory) return;
+  UIUtils::SetActive(m_noItemsObject, inventory->CrystalCount() == 0);
+  for (const Ref<CrystalInstance>& crystal : inventory->AllCrystals()) {
+    Ref<Node>& node = m_entries[crystal.Get()];
+    if (!node) {
+      node = New<Node>(crystal, this, m_crystalCardPool);
+      m_entryList->AddCullNode(node);
+    } else if (node->Entry) {
+      node->Entry->RefreshView(crystal.Get(), node->SelectedForSell(), this);
+    }
+  }
+  DropMissing(*inventory);
+  SortInventory();
+  if (m_parent) m_parent->RefreshCount();
+}
+
+// A cell that leaves may end its recycling, which refreshes the grid in turn.
+void CrystalInventoryPanel::DropMissing(const CrystalInventory& a_inventory) {
+  m_tempRemoveList.clear();
+  if (m_entries.size() == a_inventory.AllCrystals().size()) return;  // each has its record
+  for (const auto& [crystal, node] : m_entries) {
+    if (a_inventory.GetIndexOfCrystal(crystal) < 0) m_tempRemoveList.push_back(node->Data());
+  }
+  while (!m_tempRemoveList.empty()) {
+    const Ref<CrystalInstance> crystal = std::move(m_tempRemoveList.back());
+    m_tempRemoveList.pop_back();
+    DropNode(crystal.Get());
+  }
+}
+
+Ref<CrystalInventoryPanel::Node> CrystalInventoryPanel::FindNode(const CrystalInstance* a_crystal) const {
+  const auto found = m_entries.find(a_crystal);
+  return found == m_entries.end() ? nullptr : found->second;
+}
+
+void CrystalInventoryPanel::DropNode(CrystalInstance* a_crystal) {
+  const Ref<Node> node = FindNode(a_crystal);
+  if (!node) return;
+  if (CurrentlySelectedCrystalData() == a_crystal) m_currentlySelectedCrystal = nullptr;  // else it keeps its cell
+  m_entries.erase(a_crystal);
+  m_entryList->RemoveCullNode(node.Get());
+}
+
+void CrystalInventoryPanel::SortInventory() {
+  m_entryList->SortNodes([](CullNodeData* a_left, CullNodeData* a_right) {
+    return static_cast<Node*>(a_left)->Compare(*static_cast<Node*>(a_right));
+  });
+  ShowPlaceholders();
+}
+
+// Empty cells fill the last row, and two rows at least.
+void CrystalInventoryPanel::ShowPlaceholders() {
+  constexpr size_t c_row = 3;
+  if (m_emptyArtifactSlotPlaceholders.size() < 5) return;
+  const size_t count = m_entries.size();
+  size_t shown = count == 0 ? 0 : c_row - count % c_row;
+  if (count == 1 || count == 2) shown += c_row;
+  for (size_t i = 0; i < m_emptyArtifactSlotPlaceholders.size(); ++i) {
+    const Ref<SceneObject>& placeholder = m_emptyArtifactSlotPlaceholders[i];
+    if (placeholder) placeholder->MoveLast();
+    UIUtils::SetActive(placeholder, i < shown);
+  }
+}
+
+std::vector<Ref<CrystalInventoryPanel::Node>> CrystalInventoryPanel::Entries() const {
+  std::vector<Ref<Node>> nodes;
+  m_entryList->GetCullNodes(nodes);
+  return nodes;
+}
+
+void CrystalInventoryPanel::MarkAllCrystalsViewed() {
+  for (const auto& [crystal, node] : m_entries) node->Data()->SetIsNew(false);
+  if (ServerActionManager::HasInstance() && VTSServerTime::HasInstance()) {
+    ServerActionManager::SendAction(New<MarkAllPlayerCrystalsViewedAction>());
+  }
+}
+
+// --- Its cells appear one by one ---
+
+void CrystalInventoryPanel::PlaySpawnAnimations() {
+  m_revealCR.Stop();
+  m_revealCR = Start(PlaySpawnAnimationsCR());
+}
+
+Routine CrystalInventoryPanel::PlaySpawnAnimationsCR() {
+  m_animatingReveal = true;
+  m_tempCullList.clear();
+  m_entryList->GetCullNodes(m_tempCullList);
+  co_await NextFrame();
+  for (const Ref<Node>& node : m_tempCullList) UIUtils::SetActive(node->Entry, false);
+  co_await NextFrame();
+  for (size_t i = 0; i < m_tempCullList.size(); ++i) {
+    if (!m_tempCullList[i]->Entry) continue;
+    UIUtils::SetActive(m_tempCullList[i]->Entry, true);
+    co_await NextFrame();
+  }
+  m_tempCullList.clear();
+  m_animatingReveal = false;
+}
+
+// Hidden in the middle of it, all cells are there at the next visit.
+void CrystalInventoryPanel::OnDisabled() {
+  if (!m_revealCR.Running()) return;
+  m_revealCR.Stop();
+  for (const Ref<Node>& node : m_tempCullList) UIUtils::SetActive(node->Entry, true);
+  m_tempCullList.clear();
+  m_animatingReveal = false;
+}
+
+// --- Its host ---
+
+bool CrystalInventoryPanel::IsSellMode() const {
+  if (m_parent) return m_parent->IsSellMode();
+  return m_eventParent && m_eventParent->IsInSellMode;
+}
+int32_t CrystalInventoryPanel::EquipSlotSelected() const {
+  return m_parent ? m_parent->EquipSlotSelected() : -1;
+}
+CitizenData* CrystalInventoryPanel::CurrentlySelectedCitizen() const {
+  return m_parent ? m_parent->CurrentlySelectedCitizen() : nullptr;
+}
+SceneObject* CrystalInventoryPanel::DragParent() const {
+  return m_parent ? &m_parent->Owner() : nullptr;
+}
+MeteorMeltdownEventDetailsPanel* CrystalInventoryPanel::EventParent() const {
+  return m_eventParent.Get();
+}
+
+// --- Selection ---
 
 CrystalInventoryEntry* CrystalInventoryPanel::CurrentlySelectedCrystal() const {
   return m_currentlySelectedCrystal.Get();
 }
+CrystalInstance* CrystalInventoryPanel::CurrentlySelectedCrystalData() const {
+  return m_currentlySelectedCrystal ? m_currentlySelectedCrystal->Data() : nullptr;
+}
+CrystalInspectionUI* CrystalInventoryPanel::CrystalActionsUI() const {
+  return m_crystalActionsUI && !m_crystalActionsUI->IsClosing() ? m_crystalActionsUI.Get() : nullptr;
+}
 
-MeteorMeltdownEventDetailsPanel* CrystalInventoryPanel::EventParent() const {
-  return m_eventParent.Get();
+void CrystalInventoryPanel::CrystalSelected(CrystalInventoryEntry* a_entry) {
+  if (IsSellMode()) return CrystalSelectedForSell(a_entry);
+  m_currentlySelectedCrystal = a_entry;
+  const Ref<CrystalInstance> crystal{a_entry->Data()};
+  if (CrystalActionsUI()) {
+    UnregisterDetailsCallbacks();
+  } else {
+    const QorvUISettings* settings = FlowServices::Screens();
+    UIManager* manager = UIManager::Instance();
+    m_crystalActionsUI =
+        settings && manager ? manager->OpenUI<CrystalInspectionUI>(settings->CrystalInspectionTID()) : nullptr;
+  }
+  if (CrystalInspectionUI* view = CrystalActionsUI()) {
+    if (m_eventParent) view->SetForEvent(m_eventParent.Get());
+    view->m_inventoryData = CrystalServices::Inventory();
+    view->UpdateView(crystal.Get(), m_eventParent ? Enums::Position::Left : Enums::Position::Right);
+    if (m_eventParent) view->Entry = a_entry;
+    RegisterDetailsCallbacks();
+    OnUnequippedViewOpened.Raise(view);
+  }
+  for (const auto& [key, node] : m_entries) node->SetSelected(crystal.Get());
+  ScrollToCrystal(crystal.Get());
+}
+
+void CrystalInventoryPanel::UnselectCrystal() {
+  CloseDetailsWindow();
+  OnDetailsWindowClosed();
+}
+void CrystalInventoryPanel::UnselectAll() {
+  m_currentlySelectedCrystal = nullptr;
+  for (const auto& [key, node] : m_entries) node->SetSelected(nullptr);
+}
+void CrystalInventoryPanel::HighlightSlots() {
+  for (const auto& [key, node] : m_entries) node->SetHighlighted();
+}
+void CrystalInventoryPanel::UnselectEquipButton() {
+  if (CrystalInspectionUI* view = CrystalActionsUI()) view->UnselectEquipButton();
+}
+void CrystalInventoryPanel::CloseDetailsWindow() {
+  CrystalInspectionUI* view = CrystalActionsUI();
+  if (!view) return;
+  UnregisterDetailsCallbacks();
+  view->Destroy();
+}
+
+void CrystalInventoryPanel::RemoveCrystalFromInventory(CrystalInstance* a_crystal) {
+  DropNode(a_crystal);
+  m_currentlySelectedCrystal = nullptr;
+  CloseDetailsWindow();
+  if (m_parent) m_parent->RefreshCount();
+}
+void CrystalInventoryPanel::RemoveEquippedCrystal(bool a_remove, CrystalInstance* a_crystal) {
+  if (a_remove) RemoveCrystalFromInventory(a_crystal);
+}
+
+// --- What the inspection says ---
+
+void CrystalInventoryPanel::RegisterDetailsCallbacks() {
+  CrystalInspectionUI* view = CrystalActionsUI();
+  if (!view) return;
+  view->OnEquipCrystal.Add(this, &CrystalInventoryPanel::OnEquipButton);
+  view->OnCloseButton.Add(this, &CrystalInventoryPanel::OnDetailsWindowClosed);
+  view->del_CrystalSold.Add(this, &CrystalInventoryPanel::OnCrystalSold);
+  view->del_CrystalUpgraded.Add(this, &CrystalInventoryPanel::OnCrystalUpgraded);
+  view->OnUpgradeRequested.Add(this, &CrystalInventoryPanel::OnUpgradeRequested);
+  if (m_parent) view->ListenForCloseEvent(m_parent.Get());
+}
+void CrystalInventoryPanel::UnregisterDetailsCallbacks() {
+  CrystalInspectionUI* view = CrystalActionsUI();
+  if (!view) return;
+  view->OnEquipCrystal.Remove(this, &CrystalInventoryPanel::OnEquipButton);
+  view->OnCloseButton.Remove(this, &CrystalInventoryPanel::OnDetailsWindowClosed);
+  view->del_CrystalSold.Remove(this, &CrystalInventoryPanel::OnCrystalSold);
+  view->del_CrystalUpgraded.Remove(this, &CrystalInventoryPanel::OnCrystalUpgraded);
+  view->OnUpgradeRequested.Remove(this, &CrystalInventoryPanel::OnUpgradeRequested);
+  if (m_parent) view->StopListeningForCloseEvent(m_parent.Get());
+}
+
+void CrystalInventoryPanel::OnEquipButton(CrystalInstance* a_crystal) {
+  ScrollToCrystal(CurrentlySelectedCrystalData());
+  if (m_parent) m_parent->EquipCrystal(a_crystal);
+}
+void CrystalInventoryPanel::OnDetailsWindowClosed() {
+  UnselectAll();
+  if (m_parent) m_parent->InventoryDetailWindowClosed();
+  HighlightSlots();
+}
+void CrystalInventoryPanel::OnCrystalUpgraded(CrystalInstance* a_crystal) {
+  if (m_currentlySelectedCrystal) m_currentlySelectedCrystal->Refresh(a_crystal);
+}
+void CrystalInventoryPanel::OnUpgradeRequested(bool a_requested) {
+  if (m_parent) UIUtils::SetInteractive(m_parent->CloseButton(), !a_requested);
+}
+// Also heard when the screen has closed already.
+void CrystalInventoryPanel::OnCrystalSold(CrystalInspectionUI* a_view) {
+  RemoveCrystalFromInventory(a_view->CrystalInstance());
+  if (m_parent) m_parent->CrystalSold();
+  Refresh();
+}
+
+// --- Scrolling ---
+
+template <class Test>
+void CrystalInventoryPanel::ScrollToFirst(Test a_test) {
+  m_tempScrollList.clear();
+  m_entryList->GetCullNodes(m_tempScrollList);
+  const auto found =
+      std::ranges::find_if(m_tempScrollList, [&](const Ref<Node>& a_node) { return a_test(*a_node->Data()); });
+  if (found != m_tempScrollList.end() && (*found)->CullNode()) {
+    ScrollRectUtils::ScrollRectToTopCenterItem(m_scrollRect, (*found)->CullNode()->Rect(), 0, 0);
+  }
+  m_tempScrollList.clear();
+}
+void CrystalInventoryPanel::ScrollToCrystal(const CrystalInstance* a_crystal) {
+  ScrollToFirst([&](const CrystalInstance& a_other) { return &a_other == a_crystal; });
+}
+void CrystalInventoryPanel::ScrollToGroup(int32_t a_slot) {
+  ScrollToFirst([&](const CrystalInstance& a_other) { return a_other.AttributeData->Slot == a_slot; });
+}
+void CrystalInventoryPanel::ScrollToTop() {
+  Start(ScrollToTopCR());
+}
+Routine CrystalInventoryPanel::ScrollToTopCR() {
+  co_await NextFrame();
+  if (m_scrollRect) m_scrollRect->SetPositionY(1);
+}
+void CrystalInventoryPanel::LockScrollRect(bool a_lock) {
+  UIUtils::SetEnabled(m_scrollRect, !a_lock);
 }
 
 }  // namespace qorv

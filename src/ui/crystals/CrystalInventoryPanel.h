@@ -1,5 +1,6 @@
 // The grid of all crystals that nobody wears. On the screen of all crystals they are inspected, dragged onto units and
 // sold; on the panel of an event they are recycled into its currency. Only cells that are seen exist.
+// What sells and recycles many at once stands in CrystalInventorySale.cpp.
 #pragma once
 
 #include <unordered_map>
@@ -7,6 +8,7 @@
 
 #include "engine/routines/Routine.h"
 #include "foundation/events/Event.h"
+#include "foundation/types/Enums.h"
 #include "ui/widgets/CullToRect.h"
 
 namespace qorv {
@@ -37,6 +39,8 @@ class CrystalInventoryPanel final : public Component {
     void SetSelected(const CrystalInstance* a_crystal);
     void SetHighlighted();
     void SetForSell(bool a_sell);
+    // By place, the best first, then by what they change, faction and set. Below 0: it goes before the other.
+    int Compare(const CrystalInventoryCullNodeData& a_other) const;
 
     Ref<CrystalInventoryEntry> Entry;  // none while it is not seen
 
@@ -49,14 +53,10 @@ class CrystalInventoryPanel final : public Component {
 
     Ref<CrystalInstance> m_data;
     CrystalInventoryPanel* m_parent;
+    Enums::CrystalModifierCategory m_category;  // of what it changes first
     bool m_selectedForSell = false;
   };
   using Node = CrystalInventoryCullNodeData;
-
-  // By place, the best first, then by what they change, faction and set.
-  struct InventorySorter {
-    static int Compare(const CrystalInstance& a_left, const CrystalInstance& a_right);
-  };
 
   static LogSubSystem& SubSys;
   static Event<CrystalInspectionUI*> OnUnequippedViewOpened;  // also filled again
@@ -110,18 +110,22 @@ class CrystalInventoryPanel final : public Component {
   void UnselectAllForSell();
 
   void OnCreated() override;
+  void OnDisabled() override;
   void OnDestroyed() override;
 
  private:
   void EnsurePool();
-  CrystalInventory* Inventory() const;  // of the player; may be none
+  void DropMissing(const CrystalInventory& a_inventory);
   void ShowPlaceholders();
   Routine PlaySpawnAnimationsCR();
   Routine ScrollToTopCR();
   template <class Test>
   void ScrollToFirst(Test a_test);
   void DropNode(CrystalInstance* a_crystal);
-  void LeaveSellModeWhenEmpty();
+  void OpenBulkPanel();
+  void CloseBulkPanel();
+  void FinishSale();
+  Ref<Node> FindNode(const CrystalInstance* a_crystal) const;  // may be none
 
   void RegisterDetailsCallbacks();
   void UnregisterDetailsCallbacks();
@@ -152,6 +156,7 @@ class CrystalInventoryPanel final : public Component {
   std::vector<Ref<Node>> m_tempScrollList;
   std::vector<Ref<Node>> m_tempCullList;
   bool m_animatingReveal = true;
+  RoutineHandle m_revealCR;
   std::vector<Ref<Node>> m_sellList;  // in the order of their marking
 };
 

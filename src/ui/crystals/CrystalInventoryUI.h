@@ -19,11 +19,12 @@ class CrystalInspectionUI;
 class CrystalInstance;
 class CrystalInventoryPanel;
 class CrystalInventoryUnitPanel;
+class CrystalInventoryEntry;
+class Label;
 class LocalizationText;
 class Shadow;
 class SpecificSoundGroup;
 class Toggle;
-class Visual;
 
 class CrystalInventoryUI final : public Component {
   QORV_TYPE(CrystalInventoryUI, Component)
@@ -60,6 +61,7 @@ class CrystalInventoryUI final : public Component {
   void UnselectEquipButton();
   void RefreshCount();
   void CloseSellScreen();
+  void LeaveSellMode();  // there is nothing left to sell
   void AnimateCrystalReveal();
   void SortUnitToTop(CitizenData* a_unit);
   void ShowSortSellPanel(bool a_show);
@@ -85,6 +87,8 @@ class CrystalInventoryUI final : public Component {
   void OnCitizenDetailsOpened();
   void OnEquippedCrystal(bool a_success);
 
+  void BlockClicks(bool a_block);  // on the arsenal around it
+  void LandCrystal();
   void BeginDrag(CrystalInstance* a_crystal);
   void FinishDrag();
   void InspectSelectedSlot(CrystalInspectionUI& a_view);
@@ -98,7 +102,7 @@ class CrystalInventoryUI final : public Component {
   // Set in the tree.
   Ref<CrystalInventoryUnitPanel> m_unitPanel;
   Ref<CrystalInventoryPanel> m_crystalInventoryPanel;
-  Ref<Visual> m_quantityText;
+  Ref<Label> m_quantityText;
   int32_t m_smallColumnCount = 3;
   int32_t m_sellColumnCount = 6;
   Ref<CellLayout> m_layoutGroup;
@@ -132,6 +136,10 @@ class CrystalInventoryUI final : public Component {
   Ref<ArsenalUI> m_parent;
   RoutineHandle m_pulseSortIconsCR;
   Ref<CrystalInstance> m_currentEquippingCrystal;
+  RoutineHandle m_equipCR;
+  Ref<CrystalInventoryEntry> m_flyingEntry;  // whose picture is on its way, with its place there
+  Ref<SceneObject> m_flyingHome;
+  int32_t m_flyingOrder = 0;
   int32_t m_crystalInspectionsOpen = 0;
 };
 

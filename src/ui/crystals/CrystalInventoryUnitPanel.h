@@ -63,8 +63,8 @@ class CrystalInventoryUnitPanel final : public Component {
   int32_t ColumnHighlighted() const { return m_columnHighlighted; }
   CitizenData* CitizenBarSelected() const;
   void SetCitizenBarSelected(CitizenData* a_citizen);
-  CrystalInspectionUI* CrystalActionsUI() const;  // opened here; may be none
-  EquippedCrystalEntry* CurrentlySelectedCrystalUI() const;
+  CrystalInspectionUI* CrystalActionsUI() const;             // opened here; may be none
+  EquippedCrystalEntry* CurrentlySelectedCrystalUI() const;  // none while its bar is not seen
 
   // --- What is drawn ---
   void UpdateFilter();
@@ -89,9 +89,10 @@ class CrystalInventoryUnitPanel final : public Component {
 
  private:
   Node* FindNode(const CitizenData* a_unit) const;  // may be none
-  template <class Call>
-  void ForEachBar(Call a_call);
+  template <class Task>
+  void ForEachBar(Task a_task);
   void ClearSelected(bool a_clearSelectedBar);
+  void Inspect(CrystalInstance& a_crystal);
   void CloseDetailsWindow();
   Routine ScrollToTopCR();
 
@@ -113,7 +114,6 @@ class CrystalInventoryUnitPanel final : public Component {
   Ref<CullGameObjectPool> m_equippedBarPool;
   int32_t m_columnHighlighted = INVALID_SLOT;
   Ref<CitizenData> m_citizenBarSelected;
-  Ref<EquippedCrystalEntry> m_selectedEntry;
   Ref<CrystalInspectionUI> m_crystalActionsUI;
   Ref<CrystalInventoryUI> m_parent;
   CrystalInventorySorter m_sorter;

@@ -1,14 +1,20 @@
 #include "ui/crystals/EquippedCrystalDetailsEntry.h"
 
-#include "client/NotBuilt.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/Visual.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/crystals/CrystalPropertyModifier.h"
 #include "simulation/economy/crystals/CrystalSlotData.h"
+#include "ui/army/TokenSettings.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
+#include "ui/crystals/CrystalServices.h"
+#include "ui/crystals/CrystalSettings.h"
 
 namespace qorv {
 
@@ -28,33 +34,74 @@ QORV_DESCRIBE(EquippedCrystalDetailsEntry) {
   type.Method("OnShowDetails", &Self::OnShowDetails);
 }
 
-EquippedCrystalDetailsEntry::EquippedCrystalDetailsEntry() = default;
+EquippedCrystalDetailsEntry::EquippedCrystalDetailsEntry()
+    : m_maxValueText(New<LocalizationText>("Numbers", "MaxValueIndicator")) {}
 EquippedCrystalDetailsEntry::~EquippedCrystalDetailsEntry() = default;
-void EquippedCrystalDetailsEntry::UpdateView(Crystal* /*a_crystalInstance*/, Ref<CrystalSlotData> /*a_crystalSlotData*/,
-                                             int32_t /*a_emptySlotNum*/) {
-  NotBuilt("EquippedCrystalDetailsEntry::UpdateView");
-}
-void EquippedCrystalDetailsEntry::SetEmpty(int32_t /*a_slotNum*/) {
-  NotBuilt("EquippedCrystalDetailsEntry::SetEmpty");
-}
-void EquippedCrystalDetailsEntry::SetOpenButtonInteractive(bool /*a_interactive*/) {
-  NotBuilt("EquippedCrystalDetailsEntry::SetOpenButtonInteractive");
-}
-void EquippedCrystalDetailsEntry::OnShowDetails() {
-  NotBuilt("EquippedCrystalDetailsEntry::OnShowDetails");
-}
-void EquippedCrystalDetailsEntry::OnStarted() {
-  NotBuilt("EquippedCrystalDetailsEntry::OnStarted");
-}
-void EquippedCrystalDetailsEntry::ShowView(Crystal* /*a_crystalInstance*/, int32_t /*a_emptySlotNum*/) {
-  NotBuilt("EquippedCrystalDetailsEntry::ShowView");
-}
-void EquippedCrystalDetailsEntry::SetAsViewed() {
-  NotBuilt("EquippedCrystalDetailsEntry::SetAsViewed");
-}
 
 EquippedCrystalDetailsEntry::Crystal* EquippedCrystalDetailsEntry::CrystalInstance() const {
   return m_crystalInstance.Get();
+}
+
+SceneObject* EquippedCrystalDetailsEntry::OpenButton() const {
+  return m_openButton ? &m_openButton->Owner() : nullptr;
+}
+
+void EquippedCrystalDetailsEntry::OnStarted() {
+  if (!m_viewInitComplete) SetEmpty(m_slotNum);
+}
+
+void EquippedCrystalDetailsEntry::UpdateView(Crystal* a_crystalInstance, Ref<CrystalSlotData> a_crystalSlotData,
+                                             int32_t a_emptySlotNum) {
+  m_inventoryData = nullptr;
+  m_SlotData = std::move(a_crystalSlotData);
+  m_viewInitComplete = true;
+  if (a_crystalInstance) {
+    ShowCrystal(*a_crystalInstance);
+  } else {
+    SetEmpty(a_emptySlotNum);
+  }
+}
+
+void EquippedCrystalDetailsEntry::ShowCrystal(Crystal& a_crystal) {
+  Init(&a_crystal);
+  m_crystalInstance = &a_crystal;
+  const CrystalSettings& settings = CrystalServices::Crystals();
+  const CrystalAttributeData& attributes = *a_crystal.AttributeData;
+  CrystalServices::ShowSprite(m_crystalBGImage, settings.GetIconForCrystalBG(attributes.Slot));
+  CrystalServices::ShowSprite(m_crystalImage, settings.GetIconForCrystal(attributes.Slot, attributes.Faction));
+  CrystalServices::Tint(m_crystalImage, Color(m_bgTintCitizen));
+  CrystalServices::ShowSprite(m_setImage, settings.GetIconForCrystalSet(attributes.SetIndex, false));
+  CrystalServices::Tint(m_setImage, Color(m_setTintCitizen));
+  UIUtils::SetActive(m_rarityBG, true);
+  CrystalServices::Tint(m_levelBG, CrystalServices::Tokens().GetRarityColorTint(attributes.Rarity));
+
+  const bool hasPrimary = a_crystal.HasValidPrimaryModifier();
+  UIUtils::SetActive(m_primaryEffectIcon, hasPrimary);
+  if (!hasPrimary) return;
+  const Ref<CrystalPropertyModifier> primary = a_crystal.GetPrimaryPropertyModifier();
+  SpriteDisplayData::UpdateImage(m_primaryEffectIcon,
+                                 settings.GetIconForCrystalModifier(primary->ModifierType(), primary->Category()));
+  CrystalServices::ShowLevel(m_levelValueText, a_crystal, m_maxValueText);
+}
+
+void EquippedCrystalDetailsEntry::SetEmpty(int32_t a_slotNum) {
+  Clear();
+  m_viewInitComplete = true;
+  m_crystalInstance = nullptr;
+  CrystalServices::ShowSprite(m_crystalBGImage, CrystalServices::Crystals().GetIconForCrystalBG(a_slotNum));
+  UIUtils::SetActive(m_crystalImage, false);
+  UIUtils::SetActive(m_setImage, false);
+  CrystalServices::Tint(m_levelBG, CrystalServices::Tokens().GetRarityColorTint(Enums::RARITY::STARTER));
+  UIUtils::SetActive(m_primaryEffectIcon, false);
+}
+
+void EquippedCrystalDetailsEntry::SetOpenButtonInteractive(bool a_interactive) {
+  UIUtils::SetInteractive(m_openButton, a_interactive);
+}
+
+void EquippedCrystalDetailsEntry::OnShowDetails() {
+  del_CrystalViewClicked.Raise(this);
+  if (m_crystalInstance) CrystalServices::MarkAsViewed(*m_crystalInstance, m_inventoryData.Get());
 }
 
 }  // namespace qorv

@@ -31,6 +31,7 @@ class EquippedCrystalDetailsEntry final : public TokenView {
   Crystal* CrystalInstance() const;
   void SetOpenButtonInteractive(bool a_interactive);
   void RefreshSetHighlighting() {}
+  SceneObject* OpenButton() const;  // may be none
 
   // Called by name.
   void OnShowDetails();
@@ -38,8 +39,7 @@ class EquippedCrystalDetailsEntry final : public TokenView {
   void OnStarted() override;
 
  private:
-  void ShowView(Crystal* a_crystalInstance, int32_t a_emptySlotNum);
-  void SetAsViewed();
+  void ShowCrystal(Crystal& a_crystal);
 
   // Set in the tree.
   int32_t m_slotNum = 1;

@@ -1,11 +1,17 @@
 #include "ui/crystals/EquippedCrystalEntry.h"
 
-#include "client/NotBuilt.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Picture.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
+#include "simulation/economy/crystals/CrystalInstance.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/units/UnitTemplate.h"
+#include "ui/base/UIUtils.h"
 #include "ui/crystals/CrystalDragger.h"
+#include "ui/crystals/CrystalServices.h"
+#include "ui/crystals/CrystalSettings.h"
 #include "ui/crystals/UnitAndEquippedCrystalsEntry.h"
 
 namespace qorv {
@@ -25,56 +31,97 @@ LogSubSystem& EquippedCrystalEntry::SubSys = LogSubSystem::Create("EquippedCryst
 
 EquippedCrystalEntry::EquippedCrystalEntry() = default;
 EquippedCrystalEntry::~EquippedCrystalEntry() = default;
-void EquippedCrystalEntry::Init(int32_t /*a_slot*/, UnitAndEquippedCrystalsEntry* /*a_parent*/) {
-  NotBuilt("EquippedCrystalEntry::Init");
+
+void EquippedCrystalEntry::Init(int32_t a_slot, UnitAndEquippedCrystalsEntry* a_parent) {
+  m_slot = a_slot;
+  m_parent = a_parent;
+  UpdateSlotView();
 }
-void EquippedCrystalEntry::SetupDragger(SceneObject* /*a_parent*/) {
-  NotBuilt("EquippedCrystalEntry::SetupDragger");
+void EquippedCrystalEntry::SetupDragger(SceneObject* a_parent) {
+  if (m_crystalDragger) m_crystalDragger->Init(this, a_parent);
 }
 CitizenData* EquippedCrystalEntry::Citizen() const {
-  NotBuilt("EquippedCrystalEntry::Citizen");
+  return m_parent ? m_parent->Citizen() : nullptr;
 }
+
+// --- What is in it ---
+
 void EquippedCrystalEntry::UpdateSlotView() {
-  NotBuilt("EquippedCrystalEntry::UpdateSlotView");
+  if (m_backgroundImage) m_backgroundImage->SetSprite(CrystalServices::Crystals().GetIconForCrystalBG(m_slot));
+  ShowCrystal(false);
+  UpdateSelect();
 }
-void EquippedCrystalEntry::Refresh(CrystalInstance* /*a_crystal*/) {
-  NotBuilt("EquippedCrystalEntry::Refresh");
+void EquippedCrystalEntry::ShowCrystal(bool a_show) {
+  UIUtils::SetActive(m_crystalViewTopParent, a_show);
+  UIUtils::SetActive(m_crystalViewBotParent, a_show);
 }
+
+void EquippedCrystalEntry::Refresh(CrystalInstance* a_crystal) {
+  CrystalEntry::Refresh(a_crystal);
+  ShowCrystal(true);
+  if (m_parent) m_parent->UpdateEfficiencyBar();
+}
+// Another unit may wear it by now.
 void EquippedCrystalEntry::ClearCrystal() {
-  NotBuilt("EquippedCrystalEntry::ClearCrystal");
+  if (m_data && m_data->Owner == Citizen()) m_data->Owner = nullptr;
+  CrystalEntry::Clear();
+  UpdateSlotView();
 }
 void EquippedCrystalEntry::Clear() {
-  NotBuilt("EquippedCrystalEntry::Clear");
+  CrystalEntry::Clear();
+  m_parent = nullptr;
+  UIUtils::SetActive(m_equipFXObject, false);
 }
-void EquippedCrystalEntry::UpdateSelect() {
-  NotBuilt("EquippedCrystalEntry::UpdateSelect");
-}
-void EquippedCrystalEntry::UpdateDragView() {
-  NotBuilt("EquippedCrystalEntry::UpdateDragView");
-}
-void EquippedCrystalEntry::DraggedCrystalOverSlot() {
-  NotBuilt("EquippedCrystalEntry::DraggedCrystalOverSlot");
-}
-void EquippedCrystalEntry::ClearDragSelected() {
-  NotBuilt("EquippedCrystalEntry::ClearDragSelected");
-}
-void EquippedCrystalEntry::PlayEquipFX() {
-  NotBuilt("EquippedCrystalEntry::PlayEquipFX");
-}
-void EquippedCrystalEntry::OnSlotSelected() {
-  NotBuilt("EquippedCrystalEntry::OnSlotSelected");
-}
-void EquippedCrystalEntry::ShowCrystal(bool /*a_show*/) {
-  NotBuilt("EquippedCrystalEntry::ShowCrystal");
-}
+
+// --- Marks ---
+
 CrystalInstance* EquippedCrystalEntry::InHand() const {
-  NotBuilt("EquippedCrystalEntry::InHand");
+  return m_parent ? m_parent->InventorySelectedCrystal() : nullptr;
 }
 bool EquippedCrystalEntry::DoesNotFit() const {
-  NotBuilt("EquippedCrystalEntry::DoesNotFit");
+  const CrystalInstance* crystal = InHand();
+  const UnitTemplate* unit = Citizen() ? Citizen()->Template() : nullptr;
+  if (!crystal || !unit) return false;
+  const Enums::FACTION faction = crystal->AttributeData->Faction;
+  return faction != Enums::FACTION::GENERIC && faction != unit->Faction;
+}
+
+void EquippedCrystalEntry::UpdateSelect() {
+  if (!m_parent) return;
+  const int32_t column = m_parent->EquipSlotHighlighted();
+  const int32_t ofGrid = m_parent->UnequippedSlotSelected();
+  const bool isMeant = column == m_slot || ofGrid == m_slot || (column == -1 && ofGrid == -1);
+  UIUtils::SetActive(m_darkenObject, !isMeant || DoesNotFit());
+  UIUtils::SetActive(m_selectedObject, m_parent->EquipSlotSelected() == m_slot);
+}
+void EquippedCrystalEntry::UpdateDragView() {
+  const CrystalInstance* crystal = InHand();
+  UIUtils::SetActive(m_darkenObject, crystal && (DoesNotFit() || crystal->AttributeData->Slot != m_slot));
+}
+void EquippedCrystalEntry::DraggedCrystalOverSlot() {
+  const CrystalInstance* crystal = InHand();
+  UIUtils::SetActive(m_selectedObject, crystal && !DoesNotFit() && crystal->AttributeData->Slot == m_slot);
+}
+void EquippedCrystalEntry::ClearDragSelected() {
+  UIUtils::SetActive(m_selectedObject, false);
+}
+
+void EquippedCrystalEntry::OnSlotSelected() {
+  if (!m_parent) return;
+  if (m_parent->EquipSlotSelected() == m_slot) {
+    m_parent->UnselectSlot();
+  } else {
+    m_parent->SlotSelected(this);
+  }
+}
+
+void EquippedCrystalEntry::PlayEquipFX() {
+  Start(PlayEquipFXCR());
 }
 Routine EquippedCrystalEntry::PlayEquipFXCR() {
-  NotBuilt("EquippedCrystalEntry::PlayEquipFXCR");
+  UIUtils::SetActive(m_equipFXObject, true);
+  co_await Seconds(1);
+  UIUtils::SetActive(m_equipFXObject, false);
 }
 
 }  // namespace qorv

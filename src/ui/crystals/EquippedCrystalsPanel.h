@@ -39,6 +39,7 @@ class EquippedCrystalsPanel final : public Component {
   void CrystalUpdatedFromDetails(CrystalInstance* a_crystalInstance);
 
  private:
+  void ShowEquipped(CrystalInstance& a_crystal);
   EquippedCrystalDetailsEntry* ViewOf(const CrystalInstance& a_crystal) const;  // of its place; may be none
 
   // Set in the tree.

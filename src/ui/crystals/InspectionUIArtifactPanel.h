@@ -36,6 +36,7 @@ class InspectionUIArtifactPanel final : public Component {
   Ref<Visual> m_efficiencyText;
 
   Ref<UnitDetailsUI> m_parent;
+  RoutineHandle m_fillCR;
 };
 
 }  // namespace qorv

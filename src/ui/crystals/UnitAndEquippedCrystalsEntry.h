@@ -72,9 +72,8 @@ class UnitAndEquippedCrystalsEntry final : public Component {
   void MakeSlots();
   void ShowCrystals();
   void ShowUnit();
-  void UpdateSortIcon();
+  void ShowSortIcon(Enums::StatBlockType a_stat);
   Enums::StatBlockType StatThatGrows(const CrystalInstance& a_crystal) const;
-  float Efficiency() const;
   void SetEfficiencyBarValue(float a_value);
   Routine AnimateEfficiencyCR(float a_seconds);
   void OnEquipSlotSelected(int32_t a_previous, int32_t a_slot);
@@ -97,6 +96,7 @@ class UnitAndEquippedCrystalsEntry final : public Component {
   Ref<EquipBarData> m_data;
   std::vector<Ref<EquippedCrystalEntry>> m_equippedCrystals;
   CrystalInventoryUnitPanel* m_parent = nullptr;
+  RoutineHandle m_efficiencyCR;
   float m_currentEfficiencyPercent = -1;  // -1: nothing was shown yet
 };
 

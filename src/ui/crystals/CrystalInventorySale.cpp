@@ -1,0 +1,142 @@
+#include <utility>
+
+#include "assets/AssetCacher.h"
+#include "simulation/economy/crystals/CrystalInstance.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "ui/crystals/CrystalBulkSellUI.h"
+#include "ui/crystals/CrystalInspectionUI.h"
+#include "ui/crystals/CrystalInventoryEntry.h"
+#include "ui/crystals/CrystalInventoryPanel.h"
+#include "ui/crystals/CrystalInventoryUI.h"
+#include "ui/crystals/CrystalServices.h"
+#include "ui/events/MeteorMeltdownEventDetailsPanel.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+
+namespace qorv {
+
+void CrystalInventoryPanel::InitForSell(bool a_sellMode) {
+  m_sellList.clear();
+  CloseBulkPanel();
+  if (!a_sellMode) {
+    OnCancelSell();
+  } else if (m_eventParent) {
+    CrystalSelectedForSell(nullptr);
+  }
+  ScrollToTop();
+}
+
+void CrystalInventoryPanel::CrystalSelectedForSell(CrystalInventoryEntry* a_entry) {
+  if (const Ref<Node> node = a_entry ? FindNode(a_entry->Data()) : nullptr) {
+    node->SetForSell(!node->SelectedForSell());
+    if (node->SelectedForSell()) {
+      m_sellList.push_back(node);
+    } else {
+      std::erase(m_sellList, node);
+    }
+  }
+  if (m_sellList.empty() && !m_eventParent) {
+    CloseBulkPanel();
+    return;
+  }
+  if (!m_bulkSellUI || m_bulkSellUI->Owner().Doomed()) OpenBulkPanel();
+  if (!m_bulkSellUI) return;
+  int32_t total = 0;
+  for (const Ref<Node>& node : m_sellList) {
+    total += m_eventParent ? m_eventParent->GetCurrencyValue(*node->Data()) : node->Data()->GetCurrencySellValue();
+  }
+  m_bulkSellUI->UpdateAmtText(total, static_cast<int32_t>(m_sellList.size()));
+}
+
+void CrystalInventoryPanel::CloseBulkPanel() {
+  if (m_bulkSellUI) m_bulkSellUI->Close();
+  m_bulkSellUI = nullptr;
+}
+void CrystalInventoryPanel::OpenBulkPanel() {
+  m_bulkSellUI =
+      AssetCacher::Instance()->InstantiateComponent<CrystalBulkSellUI>(m_bulkSellUITID, m_bulkSellParent.Get());
+  if (!m_bulkSellUI) return;
+  m_bulkSellUI->Init([this] { m_eventParent ? OnRecycleCrystals() : OnSellCrystals(); }, [this] { OnCancelSell(); });
+  if (m_eventParent) m_eventParent->OnBulkSellPanelCreated(m_bulkSellUI.Get());
+}
+
+// From the last marked one to the first, and each by its place at that moment: the server does the same.
+void CrystalInventoryPanel::OnSellCrystals() {
+  PlayerData* player = PlayerData::Current();
+  CrystalInventory* inventory = CrystalServices::Inventory();
+  if (!player || !inventory) return;
+  int32_t total = 0;
+  while (!m_sellList.empty()) {
+    const Ref<Node> node = std::move(m_sellList.back());
+    m_sellList.pop_back();
+    const int32_t value = node->Data()->GetCurrencySellValue();
+    CrystalServices::LockDust(true);
+    if (inventory->SellCrystal(inventory->GetIndexOfCrystal(node->Data()), *player->Info)) {
+      total += value;
+      DropNode(node->Data());
+    } else {
+      CrystalServices::LockDust(false);
+    }
+  }
+  WorldRegionTownNameHUDUI* topBar = FlowServices::TopBar();
+  if (total > 0 && topBar && m_bulkSellParent) {
+    topBar->GenerateResourceShower(m_bulkSellParent->Position(), Enums::RTYPE::DUST, total);
+  }
+  FinishSale();
+}
+
+void CrystalInventoryPanel::OnRecycleCrystals() {
+  CrystalInventory* inventory = CrystalServices::Inventory();
+  if (!inventory || !m_eventParent) return;
+  int32_t total = 0;
+  bool isAnimated = false;
+  for (size_t i = m_sellList.size(); i-- > 0;) {
+    const Ref<Node> node = m_sellList[i];
+    const int32_t value = m_eventParent->GetCurrencyValue(*node->Data());
+    if (!m_eventParent->RecycleArtifact(inventory->GetIndexOfCrystal(node->Data()), inventory)) {
+      m_sellList.erase(m_sellList.begin() + static_cast<ptrdiff_t>(i));
+      continue;
+    }
+    total += value;
+    if (!node->Entry || !node->Entry->Owner().Shown()) continue;
+    // They all end at the same time: the first one speaks for them.
+    std::function<void()> onEnd;
+    if (!std::exchange(isAnimated, true)) onEnd = [this] { CompleteRecycle(); };
+    node->Entry->PlayRecycleAnim(false, std::move(onEnd));
+  }
+  if (total > 0 && m_bulkSellParent) m_eventParent->GenerateCurrencyShower(m_bulkSellParent->Position(), total);
+  if (!isAnimated) CompleteRecycle();
+}
+
+void CrystalInventoryPanel::CompleteRecycle() {
+  while (!m_sellList.empty()) {
+    const Ref<Node> node = std::move(m_sellList.back());
+    m_sellList.pop_back();
+    DropNode(node->Data());
+  }
+  FinishSale();
+}
+
+// What was refused is no longer marked: the next tap marks it.
+void CrystalInventoryPanel::FinishSale() {
+  UnselectAllForSell();
+  const CrystalInventory* inventory = CrystalServices::Inventory();
+  if (m_parent) {
+    m_parent->RefreshCount();
+    if (inventory && inventory->CrystalCount() == 0) m_parent->LeaveSellMode();
+  }
+  m_sellList.clear();
+  Refresh();
+}
+
+void CrystalInventoryPanel::OnCancelSell() {
+  m_sellList.clear();
+  UnselectAllForSell();
+}
+void CrystalInventoryPanel::UnselectAllForSell() {
+  for (const auto& [crystal, node] : m_entries) node->SetForSell(false);
+}
+
+}  // namespace qorv

@@ -1,0 +1,102 @@
+#include "ui/crystals/CrystalServices.h"
+
+#include "client/start/QorvSimClient.h"
+#include "engine/screen/Picture.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/CrystalActions.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
+#include "simulation/economy/crystals/CrystalInstance.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/crystals/CrystalScoreManager.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/town/TownData.h"
+#include "ui/army/TokenSettings.h"
+#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIUtils.h"
+#include "ui/crystals/CrystalSettings.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/hud/ResourceHUD.h"
+#include "ui/hud/ResourceSettings.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+
+namespace qorv {
+
+CrystalInventory* CrystalServices::Inventory() {
+  const PlayerData* player = PlayerData::Current();
+  return player && player->Info ? player->Info->CrystalInventory.Get() : nullptr;
+}
+const CrystalSettings& CrystalServices::Crystals() {
+  return *QorvSimClient::Instance()->CrystalSettings();
+}
+const TokenSettings& CrystalServices::Tokens() {
+  return *QorvSimClient::Instance()->TokenSettings();
+}
+const LocSettings& CrystalServices::Texts() {
+  return *QorvSimClient::Instance()->LocSettings();
+}
+
+float CrystalServices::GetEfficiency(const CitizenData& a_citizen) {
+  const CrystalScoreManager* scores = CrystalScoreManager::Instance();
+  const PlayerData* player = PlayerData::Current();
+  if (!scores || !player || !player->Town) return 0;
+  return scores->CalculateCrystalEfficiency(a_citizen, player->Town->XP->Level()).ToFloat();
+}
+
+void CrystalServices::ShowEfficiency(const Ref<Picture>& a_fill, float a_efficiency) {
+  if (!a_fill) return;
+  a_fill->SetFillAmount(a_efficiency);
+  a_fill->SetColor(Color(Crystals().GetColorForEfficencyRating(GetRating(a_efficiency))));
+}
+
+void CrystalServices::ShowSprite(const Ref<Picture>& a_picture, const Ref<Sprite>& a_sprite) {
+  if (!a_picture) return;
+  a_picture->SetSprite(a_sprite);
+  UIUtils::SetActive(a_picture, a_sprite != nullptr);
+}
+void CrystalServices::ShowLevel(const Ref<Visual>& a_text, const CrystalInstance& a_crystal,
+                                const Ref<LocalizationText>& a_maxText) {
+  if (a_crystal.GetCanUpgrade()) {
+    Texts().SetAsNumberText(a_text, a_crystal.Level, false);
+  } else {
+    UIUtils::SetText(a_text, a_maxText);
+  }
+}
+void CrystalServices::Tint(const Ref<Visual>& a_visual, Color a_color) {
+  if (a_visual) a_visual->SetColor(a_color);
+}
+
+void CrystalServices::MarkAsViewed(CrystalInstance& a_crystal, const CrystalInventory* a_inventory) {
+  if (!a_crystal.AttributeData || !a_crystal.IsNew()) return;
+  if (a_inventory && !a_crystal.Owner) {
+    const auto action = New<MarkInventoryCrystalAsViewedAction>();
+    action->m_crystalInventoryIndex = a_inventory->GetIndexOfCrystal(&a_crystal);
+    ServerActionManager::SendAction(action);
+  } else if (a_crystal.Owner) {
+    ServerActionManager::SendAction(
+        New<MarkSlotCrystalAsViewedAction>(a_crystal.Owner->TemplateID(), a_crystal.AttributeData->SlotIndex()));
+  }
+  a_crystal.SetIsNew(false);
+}
+void CrystalServices::SayInventoryIsFull() {
+  const QorvUISettings* settings = FlowServices::Screens();
+  if (!settings) return;
+  HUDFloatyTxt::EmitCenteredFloatyText(settings->CrystalInventoryFullText(), 2, HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+}
+void CrystalServices::UpdateSafeIndicators() {
+  if (WorldRegionTownNameHUDUI* topBar = FlowServices::TopBar()) topBar->UpdateSAFEIndicators(false, true);
+}
+int32_t CrystalServices::DustIcon(bool a_small) {
+  const Ref<ResourceSettings>& settings = QorvSimClient::Instance()->ResourceSettings();
+  return settings ? settings->GetResourceIcon(Enums::RTYPE::DUST, a_small) : 0;
+}
+void CrystalServices::LockDust(bool a_lock) {
+  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(a_lock, Enums::RTYPE::DUST);
+}
+
+}  // namespace qorv

@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "analytics/QorvAnalytics.h"
+#include "assets/AssetCacher.h"
 #include "client/NotBuilt.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
@@ -12,20 +14,38 @@
 #include "engine/screen/Effects.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
+#include "engine/screen/ScreenRect.h"
 #include "engine/view/Sprite.h"
+#include "foundation/text/Numbers.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizedText.h"
+#include "platform/tasks/Runnable.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
+#include "simulation/town/TownDataManager.h"
+#include "simulation/town/TownDataTemplate.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/PvPData.h"
+#include "ui/base/FadingText.h"
 #include "ui/base/LoadingScreen.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/UIPrefab.h"
 #include "ui/base/UIUtils.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/HUDClickBarrier.h"
+#include "ui/hud/MoveToTargetController.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/offers/DMOfferUI.h"
 #include "ui/ranks/RankIconPanel.h"
+#include "ui/safes/OpenMeteorUI.h"
+#include "ui/safes/SafeOpenUI.h"
+#include "ui/town/TownLevelUpDetailsUI.h"
 #include "ui/widgets/QorvProgressBar.h"
 
 namespace qorv {
@@ -33,6 +53,7 @@ namespace qorv {
 QORV_DESCRIBE(TownNameAndLevel) {
   type.Add("m_TownNameAnimator", &Self::m_TownNameAnimator);
   type.Add("m_TownNameTextField", &Self::m_TownNameTextField);
+  type.Add("m_NextLevelMoveController", &Self::m_NextLevelMoveController);
   type.Add("m_nameBackground", &Self::m_nameBackground);
   type.Add("m_rank", &Self::m_rank);
   type.Add("m_eloText", &Self::m_eloText);
@@ -72,6 +93,13 @@ bool IsHome() {
   const TownClientManager* town = TownClientManager::Instance();
   return !town || town->TownMode() == TownMode::Home;
 }
+bool IsBarrierShown() {
+  return HUDClickBarrier::HasInstance() && HUDClickBarrier::Instance()->IsShown();
+}
+void CloseClickBlocker() {
+  const QorvUISettings* screens = FlowServices::Screens();
+  if (screens && UIManager::HasInstance()) UIManager::Instance()->CloseUI(screens->ClickBlockerUITID());
+}
 bool CanLevel() {
   const PlayerData* player = PlayerData::Current();
   return player && player->Town && player->Town->XP->CanLevel();
@@ -107,8 +135,9 @@ void TownNameAndLevel::RefreshPlayerPvPDisplay() {
   const PlayerData* player = PlayerData::Current();
   if (player && player->PvP) SetElo(player->PvP->DisplayELO());
 }
-void TownNameAndLevel::SetRankPanelActive(bool /*a_active*/) {
-  NotBuilt("TownNameAndLevel::SetRankPanelActive");
+void TownNameAndLevel::SetRankPanelActive(bool a_active) {
+  UIUtils::SetActive(m_rank, a_active);
+  if (m_rank) m_rank->ShowVictoryPoints(a_active);
 }
 void TownNameAndLevel::SetELOPanelActive(bool a_active) {
   UIUtils::SetActive(m_ELOPanel, a_active);
@@ -155,7 +184,14 @@ void TownNameAndLevel::CheckXPAndLevel() {
   const TownInstance* town = FlowServices::Town();
   if (!town) return;
   DirectUpdateXPBar(*town->Data->XP, true);
-  SetLevel(town->Data->XP->Level());
+  const int32_t level = town->Data->XP->Level();
+  int32_t shown = 0;
+  if (!m_LevelTextField || !TryParse(m_LevelTextField->Text(), shown)) {
+    SetLevel(level);
+  } else if (shown != level) {
+    m_nextLevelNum = level;
+    AnimateNextLevel();
+  }
   if (IsHome() && LoadingScreen::IsHidden()) UpdateLevelUpButton();
 }
 void TownNameAndLevel::UpdatePanel() {
@@ -163,11 +199,27 @@ void TownNameAndLevel::UpdatePanel() {
   if (client && client->GameInitialized) CheckXPAndLevel();
 }
 void TownNameAndLevel::UpdateXPAndLevel(const Experience::ChangedEventArgs& a_args) {
+  if (a_args.OldXP.Level() != a_args.XP.Level()) m_townLeveledUp = true;
+  m_newExperience = New<Experience>(a_args.XP);
   m_nextLevelNum = a_args.XP.Level();
-  if (HUDClickBarrier::HasInstance() && HUDClickBarrier::Instance()->IsShown()) return;
-  DirectUpdateXPBar(a_args.XP, false);
-  SetLevel(m_nextLevelNum);
+  if (IsBarrierShown()) return;
+  ShowNewExperience(0, false);
   UpdateLevelUpButton();
+}
+// Up to what the last change brought. a_gain: to be told beside the bar.
+void TownNameAndLevel::ShowNewExperience(int32_t a_gain, bool a_animate) {
+  if (m_newExperience) {
+    EmitXPChange(a_gain);
+    m_triggerFullAnimation = a_gain > 0;
+    DirectUpdateXPBar(*m_newExperience, a_animate);
+  }
+  OnLevelUp();
+}
+void TownNameAndLevel::EmitXPChange(int32_t a_amt) {
+  AssetCacher* cacher = AssetCacher::Instance();
+  if (a_amt < 1 || m_additionTemplateTID == 0 || !cacher || !m_additionParent) return;
+  auto* text = cacher->InstantiateComponent<FadingText>(m_additionTemplateTID, m_additionParent.Get());
+  if (text) text->SetIntValue(a_amt, true);
 }
 void TownNameAndLevel::DirectUpdateXPBar(const Experience& a_exp, bool a_animate) {
   DirectUpdateXPBar(a_exp.Points(), a_exp.Level(), a_animate);
@@ -176,9 +228,10 @@ void TownNameAndLevel::DirectUpdateXPBar(int32_t a_expPoints, int32_t a_expLevel
   if (m_mainXPBar && (a_expPoints != m_lastSeenXPPoints || m_townLevelUpBegun)) {
     m_lastSeenXPPoints = a_expPoints;
     m_lastSeenXPLevel = a_expLevel;
-    if (a_animate) Start(AnimateBarCR());
+    if (a_animate && Owner().Active()) Start(AnimateBarCR());
+    const PlayerData* player = PlayerData::Current();
     // Above level 1 it shows the points within the level.
-    const int32_t from = a_expLevel > 1 ? Experience::RequiredPoints(a_expLevel) : 0;
+    const int32_t from = a_expLevel > 1 && player ? player->Town->XP->CurrentLevelXP(a_expLevel) : 0;
     const int32_t to = Experience::RequiredPoints(a_expLevel + 1);
     m_mainXPBar->SetMaxxedOut(to == -1);
     if (to != -1) m_mainXPBar->UpdateProgressBar(a_expPoints - from, to - from, false);
@@ -188,11 +241,18 @@ void TownNameAndLevel::DirectUpdateXPBar(int32_t a_expPoints, int32_t a_expLevel
   }
   if (!m_townLevelUpBegun) UIUtils::SetBool(m_TownNameAnimator, "CanLevel", CanLevel());
 }
-void TownNameAndLevel::ShowDelayedXPUpdates(int32_t /*a_amount*/, bool /*a_animate*/) {
-  NotBuilt("TownNameAndLevel::ShowDelayedXPUpdates");
+void TownNameAndLevel::ShowDelayedXPUpdates(int32_t a_amount, bool a_animate) {
+  if (m_newExperience) DirectUpdateXPBar(m_lastSeenXPPoints + a_amount, m_lastSeenXPLevel, a_animate);
+  OnLevelUp();
+  UpdateLevelUpButton();
 }
-void TownNameAndLevel::ShowDelayedXPUpdates(bool /*a_emitChange*/, int32_t /*a_totalAmount*/, bool /*a_animate*/) {
-  NotBuilt("TownNameAndLevel::ShowDelayedXPUpdates");
+void TownNameAndLevel::ShowDelayedXPUpdates(bool a_emitChange, int32_t a_totalAmount, bool a_animate) {
+  int32_t gain = 0;
+  if (a_emitChange && m_newExperience) {
+    gain = a_totalAmount != 0 ? a_totalAmount : m_newExperience->Points() - m_lastSeenXPPoints;
+  }
+  ShowNewExperience(gain, a_animate);
+  UpdateLevelUpButton();
 }
 SceneObject* TownNameAndLevel::GetAttractionPoint() const {
   return m_mainXPBar ? &m_mainXPBar->Owner() : nullptr;
@@ -239,34 +299,156 @@ void TownNameAndLevel::Overlay(bool a_show, bool a_fade, bool /*overrideTutorial
 void TownNameAndLevel::HideCanvas() {
   UIUtils::SetActive(m_TownLevelUpCanvas, false);
 }
-void TownNameAndLevel::SetLevelupRewards(const Ref<LootTableRewards>& /*a_rewards*/) {
-  NotBuilt("TownNameAndLevel::SetLevelupRewards");
-}
-void TownNameAndLevel::DisplayLevelUpRewards() {
-  NotBuilt("TownNameAndLevel::DisplayLevelUpRewards");
-}
-void TownNameAndLevel::OpenTownRewards() {
-  NotBuilt("TownNameAndLevel::OpenTownRewards");
-}
+
+// --- The level-up: button, animation, summary, reward ---
+
 void TownNameAndLevel::OnLevelUpButtonClicked() {
-  NotBuilt("TownNameAndLevel::OnLevelUpButtonClicked");
+  const PlayerData* player = PlayerData::Current();
+  if (m_townLevelUpBegun || IsBarrierShown() || !player) return;
+  m_townLevelUpBegun = true;
+  const QorvUISettings* screens = FlowServices::Screens();
+  UIManager* manager = UIManager::HasInstance() ? UIManager::Instance() : nullptr;
+  if (UIPrefab* blocker = screens && manager ? manager->OpenUI(screens->ClickBlockerUITID()) : nullptr) {
+    blocker->Owner().MoveLast();
+  }
+  Experience& experience = *player->Town->XP;
+  if (experience.LevelUp()) {
+    const auto balance = [&](Enums::RTYPE a_type) { return player->Info->GetResourceBalance(a_type); };
+    const int32_t rest = experience.Points() - Experience::RequiredPoints(experience.Level());
+    QorvAnalytics::TownLevelUp(experience.Level(), balance(Enums::RTYPE::TP), balance(Enums::RTYPE::GOLD), rest,
+                               balance(Enums::RTYPE::DUST));
+  } else {
+    CloseClickBlocker();
+    m_townLevelUpBegun = false;
+  }
+  UIUtils::SetBool(m_LevelUpButtonAnimator, "CanUpgrade", LoadingScreen::IsHidden() && CanLevel());
 }
-void TownNameAndLevel::Animator_UpdateLevelText() {
-  NotBuilt("TownNameAndLevel::Animator_UpdateLevelText");
+
+void TownNameAndLevel::OnLevelUp() {
+  if (!m_townLeveledUp || DMOfferUI::InstanceOpen()) return;
+  if (!IsBarrierShown()) {
+    AnimateNextLevel();
+    return;
+  }
+  HUDClickBarrier::Instance()->del_OnScreenHidden.Remove(this, &TownNameAndLevel::AnimateNextLevel);
+  HUDClickBarrier::Instance()->del_OnScreenHidden.Add(this, &TownNameAndLevel::AnimateNextLevel);
 }
-void TownNameAndLevel::Animator_UpdateLevelComplete() {
-  NotBuilt("TownNameAndLevel::Animator_UpdateLevelComplete");
+
+void TownNameAndLevel::AnimateNextLevel() {
+  if (HUDClickBarrier::HasInstance()) {
+    HUDClickBarrier::Instance()->del_OnScreenHidden.Remove(this, &TownNameAndLevel::AnimateNextLevel);
+  }
+  if (m_levelUpCR.Running()) return;  // several tell of the same level
+  m_levelUpCR = Runnable::Run(LevelUpCR(this), "TownLevelUpCR");
+  if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->PrepareBuildingMovePanel();
 }
+
+// Also goes on while the plate is hidden: then there is only the summary.
+Routine TownNameAndLevel::LevelUpCR(Ref<TownNameAndLevel> a_self) {
+  co_await Seconds(a_self->m_levelUpDelay);
+  if (!a_self) co_return;
+  TownNameAndLevel& self = *a_self;
+  self.m_townLeveledUp = false;
+  if (self.m_TownNameAnimator && self.m_TownNameAnimator->Owner().Shown()) {
+    UIUtils::SetTrigger(self.m_TownNameAnimator, "LevelUp");
+    UIUtils::SetBool(self.m_TownNameAnimator, "CanLevel", CanLevel());
+    if (self.m_NextLevelTextField) self.m_NextLevelTextField->SetText(std::to_string(self.m_nextLevelNum));
+    co_return;
+  }
+  self.Animator_UpdateLevelComplete();
+  if (!self.m_newExperience) co_return;
+  self.SetLevel(self.m_newExperience->Level());
+  self.DirectUpdateXPBar(*self.m_newExperience, true);
+}
+
 void TownNameAndLevel::Animator_CenterNewTownLevelGraphics() {
-  NotBuilt("TownNameAndLevel::Animator_CenterNewTownLevelGraphics");
+  ScreenRect* flying = m_NextLevelMoveController ? m_NextLevelMoveController->Owner().Rect() : nullptr;
+  if (flying) flying->SetAt(Vector2());
 }
 void TownNameAndLevel::Animator_MoveNewTownLevelGraphicsToCurrentTownLevel() {
-  NotBuilt("TownNameAndLevel::Animator_MoveNewTownLevelGraphicsToCurrentTownLevel");
+  if (m_NextLevelMoveController) m_NextLevelMoveController->MoveToTarget();
 }
+void TownNameAndLevel::Animator_UpdateLevelText() {
+  DirectUpdateLevelNumber(m_nextLevelNum);
+}
+
+void TownNameAndLevel::Animator_UpdateLevelComplete() {
+  CloseClickBlocker();
+  MainUICanvas* canvas = MainUICanvas::Instance();
+  m_levelupSummary = canvas ? canvas->LoadAndInstantiateTID<TownLevelUpDetailsUI>(m_TownLevelUpSummaryTID) : nullptr;
+  if (m_levelupSummary) m_levelupSummary->del_summaryClosed.Add(this, &TownNameAndLevel::OnLevelUpSummaryClosed);
+  m_townLevelUpBegun = false;
+  del_levelingComplete.Raise(m_levelupSummary.Get());
+}
+
+void TownNameAndLevel::OnLevelUpSummaryClosed(TownLevelUpDetailsUI* a_summary) {
+  if (a_summary) a_summary->del_summaryClosed.Remove(this, &TownNameAndLevel::OnLevelUpSummaryClosed);
+  m_levelupSummary = nullptr;
+}
+
+void TownNameAndLevel::CloseLevelUpSummary() {
+  if (m_levelupSummary) m_levelupSummary->CloseUI();
+}
+
+// Either may come first: the server's answer, or the summary that asks for it.
+void TownNameAndLevel::SetLevelupRewards(const Ref<LootTableRewards>& a_rewards) {
+  m_levelUpRewards = a_rewards;
+  if (!std::exchange(m_waitingOnRewards, false)) return;
+  DisplayLevelUpRewards();
+  m_levelUpRewards = nullptr;
+}
+
+void TownNameAndLevel::DisplayLevelUpRewards() {
+  const PlayerData* player = PlayerData::Current();
+  const TownDataManager* levels = TownDataManager::Instance();
+  const TownDataTemplate* level = player && levels ? levels->FindTownData(player->Town->XP->Level()) : nullptr;
+  const Ref<SafeTemplate> safe = level ? SafeManager::Find(level->m_awardedSafeID) : nullptr;
+  if (!safe) return;
+  if (!m_levelUpRewards) {
+    m_waitingOnRewards = true;
+    return;
+  }
+  const Ref<LootTableRewards> rewards = std::exchange(m_levelUpRewards, nullptr);
+  if (!safe->IsMeteorSafe()) {
+    SafeOpenUI::OpenSafeOpen(rewards, safe, nullptr, safe->OpenSafePrefabType, player->PvP->CurrentBandID());
+    return;
+  }
+  const QorvUISettings* screens = FlowServices::Screens();
+  MainUICanvas* canvas = MainUICanvas::Instance();
+  auto* meteor = screens && canvas ? canvas->LoadAndInstantiateTID<OpenMeteorUI>(screens->OpenMeteorTID()) : nullptr;
+  if (meteor) meteor->Show(rewards, safe, nullptr);
+  CloseLevelUpSummary();
+}
+
+// The summary goes while the safe covers it.
+void TownNameAndLevel::RewardReady(bool a_show) {
+  if (a_show) CloseLevelUpSummary();
+}
+
+void TownNameAndLevel::OpenTownRewards() {
+  const QorvUISettings* screens = FlowServices::Screens();
+  MainUICanvas* canvas = MainUICanvas::Instance();
+  if (screens && canvas && canvas->LoadAndInstantiateTID(screens->RankRewardsDetailsUITID())) {
+    NotBuilt("RankRewardsDetailsUI::SwitchTabs");
+  }
+}
+
 void TownNameAndLevel::OnEnabled() {
+  SafeOpenUI::OnFadeInOutPeak.Add(this, &TownNameAndLevel::RewardReady);
+  Start(ShowLevelUpButtonCR());
+}
+void TownNameAndLevel::OnDisabled() {
+  SafeOpenUI::OnFadeInOutPeak.Remove(this, &TownNameAndLevel::RewardReady);
+}
+
+Routine TownNameAndLevel::ShowLevelUpButtonCR() {
+  co_await While([] {
+    const QorvSimClient* client = QorvSimClient::Instance();
+    const TownClientManager* town = TownClientManager::Instance();
+    return !LoadingScreen::IsHidden() || !client || !client->GameInitialized || (town && town->IsLoadingTown());
+  });
   UpdateLevelUpButton();
 }
-void TownNameAndLevel::OnDisabled() {}
 
 QORV_DESCRIBE(TownNameAnimatorFunctions) {
   type.Add("m_townNameAndLevelRef", &Self::m_townNameAndLevelRef);
@@ -278,16 +460,16 @@ QORV_DESCRIBE(TownNameAnimatorFunctions) {
 }
 
 void TownNameAnimatorFunctions::Animator_UpdateLevelText() {
-  NotBuilt("TownNameAnimatorFunctions::Animator_UpdateLevelText");
+  if (m_townNameAndLevelRef) m_townNameAndLevelRef->Animator_UpdateLevelText();
 }
 void TownNameAnimatorFunctions::Animator_UpdateLevelComplete() {
-  NotBuilt("TownNameAnimatorFunctions::Animator_UpdateLevelComplete");
+  if (m_townNameAndLevelRef) m_townNameAndLevelRef->Animator_UpdateLevelComplete();
 }
 void TownNameAnimatorFunctions::Animator_CenterNewTownLevelGraphics() {
-  NotBuilt("TownNameAnimatorFunctions::Animator_CenterNewTownLevelGraphics");
+  if (m_townNameAndLevelRef) m_townNameAndLevelRef->Animator_CenterNewTownLevelGraphics();
 }
 void TownNameAnimatorFunctions::Animator_MoveNewTownLevelGraphicsToCurrentTownLevel() {
-  NotBuilt("TownNameAnimatorFunctions::Animator_MoveNewTownLevelGraphicsToCurrentTownLevel");
+  if (m_townNameAndLevelRef) m_townNameAndLevelRef->Animator_MoveNewTownLevelGraphicsToCurrentTownLevel();
 }
 
 }  // namespace qorv

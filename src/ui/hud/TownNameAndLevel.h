@@ -3,9 +3,9 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <string>
 
+#include "engine/routines/Routine.h"
 #include "engine/scene/Component.h"
 #include "foundation/events/Event.h"
 #include "foundation/math/Vectors.h"
@@ -25,7 +25,6 @@ class MoveToTargetController;
 class Picture;
 class QorvProgressBar;
 class RankIconPanel;
-class Routine;
 class Sprite;
 class TownLevelUpDetailsUI;
 
@@ -88,7 +87,17 @@ class TownNameAndLevel final : public Component {
  private:
   void ShowName(const std::string& a_name);  // empty: the default one
   Routine AnimateBarCR();
+  Routine ShowLevelUpButtonCR();
   void SetButtonsInteractive(bool a_interactive);
+  void ShowNewExperience(int32_t a_gain, bool a_animate);
+  void EmitXPChange(int32_t a_amt);
+
+  void OnLevelUp();
+  void AnimateNextLevel();
+  static Routine LevelUpCR(Ref<TownNameAndLevel> a_self);
+  void OnLevelUpSummaryClosed(TownLevelUpDetailsUI* a_summary);
+  void CloseLevelUpSummary();
+  void RewardReady(bool a_show);
 
   // Set in the tree.
   Ref<Animator> m_TownNameAnimator;
@@ -119,15 +128,11 @@ class TownNameAndLevel final : public Component {
   Ref<QorvProgressBar> m_regionXPBar;
   Ref<Label> m_regionTownLevelText;
 
-  // The experience before and after the last change.
-  struct Change {
-    Ref<Experience> oldXP;
-    Ref<Experience> xp;
-  };
-  std::optional<Change> m_nextLevelData;
+  Ref<Experience> m_newExperience;  // after the last change; shown at once, or when it has flown in
   Ref<TownLevelUpDetailsUI> m_levelupSummary;
-  bool m_townLeveledUp = false;
-  bool m_townLevelUpBegun = false;
+  bool m_townLeveledUp = false;     // its animation is still to come
+  bool m_townLevelUpBegun = false;  // from the button up to the summary
+  RoutineHandle m_levelUpCR;
   int32_t m_nextLevelNum = -1;
   int32_t m_lastSeenXPPoints = -1;
   int32_t m_lastSeenXPLevel = -1;

@@ -1,0 +1,63 @@
+#include "ui/town/LevelGains.h"
+
+#include "simulation/town/BuildingManager.h"
+#include "simulation/town/BuildingTemplate.h"
+#include "simulation/town/TowerDeploymentManager.h"
+#include "simulation/town/TownDataManager.h"
+#include "simulation/town/TownDataTemplate.h"
+
+namespace qorv {
+
+namespace {
+
+constexpr int32_t c_plainBuilding = 1;  // whose health speaks for all
+constexpr int32_t c_lastLevelOfHealth = 13;
+
+int32_t HealthGain(int32_t a_from, int32_t a_to) {
+  const BuildingManager* buildings = BuildingManager::Instance();
+  const Ref<BuildingTemplate> plain = buildings ? buildings->FindBuilding(c_plainBuilding) : nullptr;
+  if (!plain || a_from < 1 || a_to < 2 || a_to > c_lastLevelOfHealth) return 0;
+  const auto before = static_cast<float>(plain->GetHealthForLevel(a_from));
+  const auto after = static_cast<float>(plain->GetHealthForLevel(a_to));
+  return before > 0 && after > before ? static_cast<int32_t>((after - before) / before * 100) : 0;
+}
+
+int32_t ZonesGained(int32_t a_from, int32_t a_to) {
+  const TowerDeploymentManager* towers = TowerDeploymentManager::Instance();
+  if (!towers || !towers->Manifest) return 0;
+  int32_t zones = 0;
+  for (const Ref<TowerDeploymentArea>& area : towers->Manifest->DeploymentAreas) {
+    for (int32_t level = a_from + 1; level <= a_to; ++level) {
+      const auto index = static_cast<size_t>(level - 1);
+      if (index < area->m_levels.size() && !area->m_levels[index].m_addedTiles.empty()) ++zones;
+    }
+  }
+  return zones;
+}
+
+}  // namespace
+
+LevelGains LevelGains::Between(int32_t a_from, int32_t a_to) {
+  LevelGains gains;
+  const TownDataManager* towns = TownDataManager::Instance();
+  if (!towns || a_to <= a_from) return gains;
+  for (int32_t level = a_from + 1; level <= a_to; ++level) {
+    const TownDataTemplate* town = towns->FindTownData(level);
+    if (!town) continue;
+    gains.towerSlots += town->m_additionalDefenseSlots;
+    gains.wallPieces += town->m_additionalWallPieces;
+    for (const Ref<TownDataTemplate::BuildingTemplateData>& building : town->m_buildingTemplateDatas) {
+      gains.buildings += building->BuildingTemplateIndex;
+    }
+  }
+  gains.buildingHealth = HealthGain(a_from, a_to);
+  gains.towerZones = ZonesGained(a_from, a_to);
+  const TownDataTemplate* before = towns->FindTownData(a_from);
+  if (const TownDataTemplate* after = towns->FindTownData(a_to)) {
+    gains.towerPoints = after->m_totalTowerPts - (before ? before->m_totalTowerPts : 0);
+    gains.constructionPoints = after->m_totalConstructionPts - (before ? before->m_totalConstructionPts : 0);
+  }
+  return gains;
+}
+
+}  // namespace qorv

@@ -1,0 +1,55 @@
+#include "ui/town/MoveModeUpdatesView.h"
+
+#include "foundation/types/Describe.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/town/TownData.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/hud/MoveToTargetController.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/town/LevelGains.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(MoveModeUpdatesView) {}
+
+void MoveModeUpdatesView::OnEnabled() {
+  NumTowerPointsGained = NumBuildingPointsGained = NumSlotsGained = 0;
+  const PlayerData* player = PlayerData::Current();
+  const int32_t level = player ? player->Town->XP->Level() : 0;
+  const int32_t seen = player ? player->Info->LastMoveModeLevelSeen() : 0;
+  if (level <= seen) {
+    Owner().SetActive(false);
+    return;
+  }
+  const LevelGains gains = LevelGains::Between(seen, level);
+  if (ShowTile(m_towersRewardGO, m_towersRewardText, gains.towerSlots)) NumSlotsGained = 1;
+  ShowTile(m_wallsRewardGO, m_wallsRewardText, gains.wallPieces);
+  ShowTile(m_obstaclesRewardGO, m_obstaclesRewardText, gains.buildings);
+  ShowTile(m_obstacleHealthRewardGO, m_obstacleHealthRewardText, gains.buildingHealth);
+  ShowTile(m_towerZonesRewardGO, m_towerZonesRewardText, gains.towerZones);
+  if (ShowTile(m_towerPointsRewardGO, m_towerPointsRewardText, gains.towerPoints))
+    NumTowerPointsGained = gains.towerPoints;
+  if (ShowTile(m_contructionPointsRewardGO, m_contructionPointsRewardText, gains.constructionPoints))
+    NumBuildingPointsGained = gains.constructionPoints;
+
+  player->Info->SetLastMoveModeLevelSeen(level);
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->ShowMoveModeNotification();
+}
+
+void MoveModeUpdatesView::SetUnlockedSlotTransform(SceneObject* a_trans) {
+  auto* flight = m_towersRewardGO ? m_towersRewardGO->Get<MoveToTargetController>() : nullptr;
+  if (flight) flight->SetTarget(a_trans);
+}
+
+void MoveModeUpdatesView::OnAllRevealed() {
+  Start(HideCR());
+}
+
+Routine MoveModeUpdatesView::HideCR() {
+  co_await Seconds(0.5f);
+  Owner().SetActive(false);
+}
+
+}  // namespace qorv

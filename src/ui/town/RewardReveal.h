@@ -1,0 +1,52 @@
+// Base of the screens that list what a new level has brought: tiles that lean to one side and to the other, and come
+// one after the other.
+#pragma once
+
+#include <deque>
+
+#include "engine/scene/Component.h"
+
+namespace qorv {
+
+class Animator;
+class LocalizedText;
+
+class RewardReveal : public Component {
+  QORV_TYPE(RewardReveal, Component)
+ public:
+  RewardReveal();
+  ~RewardReveal() override;
+
+  // Called by the animation, of the tiles too.
+  void Animate_StartRewardAnimations() { AnimateNextReward(); }
+  void AnimateNextReward();
+
+ protected:
+  // Shown when there is any. The text may be none.
+  bool ShowTile(const Ref<SceneObject>& a_tile, const Ref<LocalizedText>& a_text, int32_t a_number);
+  void Lean(SceneObject& a_tile);
+  virtual void OnAllRevealed() = 0;
+
+  // Set in the tree.
+  Ref<SceneObject> m_towersRewardGO;
+  Ref<LocalizedText> m_towersRewardText;
+  Ref<SceneObject> m_wallsRewardGO;
+  Ref<LocalizedText> m_wallsRewardText;
+  Ref<SceneObject> m_obstaclesRewardGO;
+  Ref<LocalizedText> m_obstaclesRewardText;
+  Ref<SceneObject> m_obstacleHealthRewardGO;
+  Ref<LocalizedText> m_obstacleHealthRewardText;
+  Ref<SceneObject> m_towerZonesRewardGO;
+  Ref<LocalizedText> m_towerZonesRewardText;
+  Ref<SceneObject> m_towerPointsRewardGO;
+  Ref<LocalizedText> m_towerPointsRewardText;
+  Ref<SceneObject> m_contructionPointsRewardGO;
+  Ref<LocalizedText> m_contructionPointsRewardText;
+
+ private:
+  float m_rewardRotation = 5.111f;  // degrees; set in the tree
+
+  std::deque<Ref<Animator>> m_tokenAnimators;
+};
+
+}  // namespace qorv

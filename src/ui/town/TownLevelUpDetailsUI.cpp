@@ -1,0 +1,372 @@
+#include "ui/town/TownLevelUpDetailsUI.h"
+
+#include <algorithm>
+
+#include "client/NotBuilt.h"
+#include "client/sound/SoundGroup.h"
+#include "client/start/QorvSimClient.h"
+#include "engine/animation/Animator.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/CellLayout.h"
+#include "engine/screen/Effects.h"
+#include "engine/screen/FitToContent.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
+#include "engine/screen/ScreenRect.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizedText.h"
+#include "services/guild/GuildConfig.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/SystemStatus.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownDataManager.h"
+#include "simulation/town/TownDataTemplate.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
+#include "simulation/world/MapPOITemplate.h"
+#include "simulation/world/WorldMapManager.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIRenderTextureCamera.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/MoveToTargetController.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/hud/TownNameAndLevel.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/town/LevelGains.h"
+#include "ui/town/TownEditHUDUI.h"
+#include "ui/widgets/MoveToPopup.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(TownLevelUpDetailsUI) {
+  type.Namespace("QorvSim.Client.UI");
+  type.Add("m_animator", &Self::m_animator);
+  type.Add("m_DidiText", &Self::m_DidiText);
+  type.Add("m_DidiHLG", &Self::m_DidiHLG);
+  type.Add("m_DidiSpeechBubbleRect", &Self::m_DidiSpeechBubbleRect);
+  type.Add("m_DidiCSF", &Self::m_DidiCSF);
+  type.Add("m_LevelValue", &Self::m_LevelValue);
+  type.Add("m_rewardGrid", &Self::m_rewardGrid);
+  type.Add("m_subSixTileGridSize", &Self::m_subSixTileGridSize);
+  type.Add("m_subSixTileGridSpacing", &Self::m_subSixTileGridSpacing);
+  type.Add("m_sixTileGridSize", &Self::m_sixTileGridSize);
+  type.Add("m_sixTileGridSpacing", &Self::m_sixTileGridSpacing);
+  type.Add("m_sevenTileGridSize", &Self::m_sevenTileGridSize);
+  type.Add("m_sevenTileGridSpacing", &Self::m_sevenTileGridSpacing);
+  type.Add("m_tokenTemplateGO", &Self::m_tokenTemplateGO);
+  type.Add("m_newTownsRewardGO", &Self::m_newTownsRewardGO);
+  type.Add("m_newTownsRewardText", &Self::m_newTownsRewardText);
+  type.Add("m_accessToGuildRewardGO", &Self::m_accessToGuildRewardGO);
+  type.Add("m_accessToCloseFriendsRewardGO", &Self::m_accessToCloseFriendsRewardGO);
+  type.Add("m_safeRewardGO", &Self::m_safeRewardGO);
+  type.Add("m_safeIcon", &Self::m_safeIcon);
+  type.Add("m_safeName", &Self::m_safeName);
+  type.Add("m_rewardAnchorPositions", &Self::m_rewardAnchorPositions);
+  type.Add("m_didiLines", &Self::m_didiLines);
+  type.Add("m_didiLinesAudio", &Self::m_didiLinesAudio);
+  type.Add("m_fullSequence", &Self::m_fullSequence);
+  type.Method("OnContinueClicked", &Self::OnContinueClicked);
+  type.Method("OnExitComplete", &Self::OnExitComplete);
+#define QORV_CALL(Name) type.Method(#Name, &Self::Name)
+  QORV_CALL(Animator_CollectSafeReward);
+  QORV_CALL(Animator_TriggerDidiVO);
+  QORV_CALL(Animator_ShowArsenalButton);
+  QORV_CALL(Animator_HideArsenalButton);
+  QORV_CALL(Animator_ShowGuildButton);
+  QORV_CALL(Animator_TriggerGuildButtonPulse);
+  QORV_CALL(Animator_HideGuildButton);
+  QORV_CALL(Animator_ShowBuildButton);
+  QORV_CALL(Animator_TriggerBuildButtonPulse);
+  QORV_CALL(Animator_HideBuildButton);
+  QORV_CALL(Animator_ShowMapButton);
+  QORV_CALL(Animator_TriggerMapButtonPulse);
+  QORV_CALL(Animator_HideMapButton);
+#undef QORV_CALL
+}
+
+namespace {
+
+constexpr float c_widestSpeech = 685;
+constexpr float c_widestBubble = 750;
+constexpr int32_t c_firstLevelWithLine = 2;
+
+int32_t PlayerLevel() {
+  const PlayerData* player = PlayerData::Current();
+  return player ? player->Town->XP->Level() : 1;
+}
+
+// The content has a line for each level that can be reached.
+template <class T>
+Ref<T> LineOf(const std::vector<Ref<T>>& a_lines, int32_t a_level) {
+  const int32_t index = a_level - c_firstLevelWithLine;
+  return index >= 0 && index < static_cast<int32_t>(a_lines.size()) ? a_lines[static_cast<size_t>(index)] : nullptr;
+}
+
+int32_t NewTownsAt(int32_t a_level) {
+  const WorldMapManager* map = WorldMapManager::Instance();
+  if (!map || !map->m_poiManifest) return 0;
+  return static_cast<int32_t>(std::ranges::count_if(map->m_poiManifest->POITemplates, [&](const auto& a_point) {
+    return !a_point->IsPeriodicPOI() && a_point->m_unlockPlayerLevel == a_level;
+  }));
+}
+
+// Buttons of the town that come forward.
+FadeGroup* GroupOf(const Ref<Button>& a_button) {
+  return a_button ? a_button->Owner().GetOrAdd<FadeGroup>() : nullptr;
+}
+void Lift(const Ref<Button>& (TownHUDUI::*a_button)() const, bool a_up) {
+  const TownHUDUI* town = FlowServices::TownHUD();
+  FadeGroup* group = town ? GroupOf((town->*a_button)()) : nullptr;
+  if (!group) return;
+  if (a_up) {
+    MoveToPopup::Popup(group, 2, true, false);
+  } else {
+    MoveToPopup::Remove(group, true);
+  }
+}
+void Pulse(const Ref<Button>& (TownHUDUI::*a_button)() const) {
+  const TownHUDUI* town = FlowServices::TownHUD();
+  if (town && (town->*a_button)()) UIUtils::SetTrigger((town->*a_button)()->Get<Animator>(), "Pulse");
+}
+
+}  // namespace
+
+TownLevelUpDetailsUI::TownLevelUpDetailsUI() = default;
+TownLevelUpDetailsUI::~TownLevelUpDetailsUI() = default;
+
+// --- What it shows ---
+
+void TownLevelUpDetailsUI::OnCreated() {
+  if (UIRenderTextureCamera* stage = UIRenderTextureCamera::Instance()) stage->ShowDidi(true, 0, true, false);
+  if (!m_fullSequence) UIUtils::SetEnabled(m_rewardGrid, false);
+  const int32_t level = PlayerLevel();
+  if (m_LevelValue) m_LevelValue->SetText(std::to_string(level));
+  if (m_DidiText) {
+    const Ref<LocalizationText> line = LineOf(m_didiLines, level);
+    m_DidiText->SetText(line ? line->ToString() : "");
+    UIUtils::SetActive(m_DidiSpeechBubbleRect, line != nullptr);
+  }
+  const TownDataManager* levels = TownDataManager::Instance();
+  const TownDataTemplate* data = levels ? levels->FindTownData(level) : nullptr;
+  if (data) AddTokens(*data);
+  UIUtils::SetActive(m_tokenTemplateGO, false);
+  AddGains(level);
+  ShowSafe(data ? data->m_awardedSafeID : 0);
+  if (m_fullSequence) FitGrid();
+}
+
+void TownLevelUpDetailsUI::AddTokens(const TownDataTemplate& a_level) {
+  const UnitManager* units = UnitManager::Instance();
+  for (const int32_t id : a_level.m_citizensAdded) {
+    const Ref<UnitTemplate> unit = units ? units->FindUnit(id) : nullptr;
+    if (unit) AddToken(unit->GetIcon(), unit->DisplayName());
+  }
+  const BuildingManager* buildings = BuildingManager::Instance();
+  for (const int32_t id : a_level.m_towersAdded) {
+    const Ref<TowerDataTemplate> tower = buildings ? buildings->FindTowerData(id) : nullptr;
+    if (tower) AddToken(tower->GetInspectionIcon(), tower->DisplayName);
+  }
+}
+
+void TownLevelUpDetailsUI::AddToken(int32_t a_icon, const Ref<LocalizationText>& a_name) {
+  if (!m_tokenTemplateGO) return;
+  SceneObject& tile = *SceneObject::Clone(*m_tokenTemplateGO, m_tokenTemplateGO->Parent());
+  tile.SetActive(true);
+  tile.SetOrder(m_tileCount);
+  const SceneObject* icon = tile.FindChild("Icon");
+  SpriteDisplayData::UpdateImage(icon ? icon->GetInChildren<Picture>(true) : nullptr, a_icon);
+  UIUtils::SetMadlibArgs(tile.GetInChildren<LocalizedText>(true), "UNIT", Value(a_name ? a_name->ToString() : ""),
+                         true);
+  Lean(tile);
+  PlaceTile(tile);
+}
+
+void TownLevelUpDetailsUI::PlaceTile(SceneObject& a_tile) {
+  const int32_t last = std::min(4, static_cast<int32_t>(m_rewardAnchorPositions.size()) - 1);
+  if (last >= 0 && a_tile.Rect()) {
+    a_tile.Rect()->SetAt(m_rewardAnchorPositions[static_cast<size_t>(std::min(last, m_tileCount))]);
+  }
+  ++m_tileCount;
+}
+
+void TownLevelUpDetailsUI::AddGains(int32_t a_level) {
+  const auto add = [this](const Ref<SceneObject>& a_tile, const Ref<LocalizedText>& a_text, int32_t a_number) {
+    if (ShowTile(a_tile, a_text, a_number)) PlaceTile(*a_tile);
+  };
+  const LevelGains gains = LevelGains::Between(a_level - 1, a_level);
+  add(m_towersRewardGO, m_towersRewardText, gains.towerSlots);
+  add(m_wallsRewardGO, m_wallsRewardText, gains.wallPieces);
+  add(m_obstaclesRewardGO, m_obstaclesRewardText, gains.buildings);
+  add(m_obstacleHealthRewardGO, m_obstacleHealthRewardText, gains.buildingHealth);
+  const QorvSimClient* client = QorvSimClient::Instance();
+  const PlayerData* player = PlayerData::Current();
+  const bool hasGuild =
+      m_fullSequence && client && client->GuildConfig && a_level == client->GuildConfig->JoinGuildMinPlayerLevel();
+  const bool hasFriends =
+      m_fullSequence && player && player->SystemStatus && a_level == player->SystemStatus->m_closeFriendsAvailableLvl;
+  add(m_accessToGuildRewardGO, nullptr, hasGuild ? 1 : 0);
+  add(m_accessToCloseFriendsRewardGO, nullptr, hasFriends ? 1 : 0);
+  add(m_newTownsRewardGO, m_newTownsRewardText, m_fullSequence ? NewTownsAt(a_level) : 0);
+  add(m_towerZonesRewardGO, m_towerZonesRewardText, gains.towerZones);
+  add(m_towerPointsRewardGO, m_towerPointsRewardText, gains.towerPoints);
+  add(m_contructionPointsRewardGO, m_contructionPointsRewardText, gains.constructionPoints);
+}
+
+void TownLevelUpDetailsUI::ShowSafe(int32_t a_safeID) {
+  UIUtils::SetActive(m_safeRewardGO, a_safeID > 0);
+  m_safeRewarded = a_safeID > 0 ? SafeManager::Find(a_safeID) : nullptr;
+  if (!m_safeRewarded) return;
+  SpriteDisplayData::UpdateImage(m_safeIcon, m_safeRewarded->GetIcon());
+  UIUtils::SetText(m_safeName, m_safeRewarded->DisplayName);
+}
+
+void TownLevelUpDetailsUI::FitGrid() {
+  if (m_rewardGrid) {
+    m_rewardGrid->SetCellSize(m_tileCount == 7   ? m_sevenTileGridSize
+                              : m_tileCount == 6 ? m_sixTileGridSize
+                                                 : m_subSixTileGridSize);
+    m_rewardGrid->SetSpacing(m_tileCount == 7   ? m_sevenTileGridSpacing
+                             : m_tileCount == 6 ? m_sixTileGridSpacing
+                                                : m_subSixTileGridSpacing);
+  }
+  const auto isShown = [](const Ref<SceneObject>& a_tile) { return a_tile && a_tile->Active(); };
+  if (isShown(m_towersRewardGO) || isShown(m_obstaclesRewardGO) || isShown(m_obstacleHealthRewardGO) ||
+      isShown(m_newTownsRewardGO) || isShown(m_towerZonesRewardGO) || isShown(m_towerPointsRewardGO) ||
+      isShown(m_contructionPointsRewardGO)) {
+    OpenEditorBeneath();
+  }
+}
+
+// Unseen at first. It plays what its tiles bring.
+void TownLevelUpDetailsUI::OpenEditorBeneath() {
+  NotBuilt("TownEditHUDUI::SetPlaceBeneath");
+}
+
+// Long lines are shrunk into the widest bubble.
+Routine TownLevelUpDetailsUI::FitSpeechCR() {
+  while (m_DidiText->Text().empty()) co_await NextFrame();
+  co_await NextFrame();
+  UIUtils::SetEnabled(m_DidiHLG, false);
+  UIUtils::SetEnabled(m_DidiCSF, false);
+  UIUtils::SetEnabled(m_DidiText->Get<FitToContent>(), false);
+  ScreenRect& text = *m_DidiText->Owner().Rect();
+  if (text.Width() <= c_widestSpeech) co_return;
+  if (m_DidiSpeechBubbleRect) m_DidiSpeechBubbleRect->SetSize(Axis::Horizontal, c_widestBubble);
+  text.SetSize(Axis::Horizontal, c_widestSpeech);
+  m_DidiText->SetBestFit(true);
+}
+
+// --- Its course ---
+
+void TownLevelUpDetailsUI::OnEnabled() {
+  if (m_DidiText) Start(FitSpeechCR());
+}
+
+void TownLevelUpDetailsUI::OnDisabled() {
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->ShowMoveModeNotification();
+  del_summaryClosed.Raise(this);
+}
+
+void TownLevelUpDetailsUI::OnContinueClicked() {
+  if (std::exchange(m_inputRecieved, true)) return;
+  AnimateNextReward();
+}
+
+void TownLevelUpDetailsUI::OnAllRevealed() {
+  UIUtils::SetTrigger(m_animator, "ContinueClicked");
+}
+
+void TownLevelUpDetailsUI::Animator_CollectSafeReward() {
+  const WorldRegionTownNameHUDUI* top = FlowServices::TopBar();
+  if (m_safeRewarded && top && top->TownNameplate()) {
+    top->TownNameplate()->DisplayLevelUpRewards();
+  } else {
+    CloseUI();
+  }
+}
+
+void TownLevelUpDetailsUI::Animator_TriggerDidiVO() {
+  if (const Ref<SpecificSoundGroup> line = LineOf(m_didiLinesAudio, PlayerLevel())) line->Play();
+}
+
+void TownLevelUpDetailsUI::OnRewardReady(bool a_shown) {
+  if (a_shown) CloseUI();
+}
+
+void TownLevelUpDetailsUI::CloseUI() {
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->RefreshEventButton();
+  Destroy(&Owner());
+}
+
+void TownLevelUpDetailsUI::OnExitComplete() {
+  Owner().SetActive(false);
+  Destroy(&Owner());
+}
+
+void TownLevelUpDetailsUI::Animator_ShowArsenalButton() {
+  Lift(&TownHUDUI::LibraryButton, true);
+}
+void TownLevelUpDetailsUI::Animator_HideArsenalButton() {
+  Lift(&TownHUDUI::LibraryButton, false);
+}
+void TownLevelUpDetailsUI::Animator_ShowGuildButton() {
+  Lift(&TownHUDUI::SocialButton, true);
+}
+void TownLevelUpDetailsUI::Animator_TriggerGuildButtonPulse() {
+  Pulse(&TownHUDUI::SocialButton);
+}
+void TownLevelUpDetailsUI::Animator_HideGuildButton() {
+  Lift(&TownHUDUI::SocialButton, false);
+}
+void TownLevelUpDetailsUI::Animator_ShowBuildButton() {
+  Lift(&TownHUDUI::MoveModeButton, true);
+}
+void TownLevelUpDetailsUI::Animator_TriggerBuildButtonPulse() {
+  Pulse(&TownHUDUI::MoveModeButton);
+}
+void TownLevelUpDetailsUI::Animator_HideBuildButton() {
+  Lift(&TownHUDUI::MoveModeButton, false);
+}
+void TownLevelUpDetailsUI::Animator_ShowMapButton() {
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->ShowBattleButtonAsPopup();
+}
+void TownLevelUpDetailsUI::Animator_TriggerMapButtonPulse() {
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->PulseBattleButton();
+}
+void TownLevelUpDetailsUI::Animator_HideMapButton() {
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->HideBattleButtonAsPopup();
+}
+
+// --- The calls of animated objects ---
+
+QORV_DESCRIBE(LevelUpSummaryAnimationHelper) {
+  type.Namespace("QorvSim.Client.UI");
+  type.Add("m_UI", &Self::m_UI);
+  type.Add("m_townEditHUDUI", &Self::m_townEditHUDUI);
+#define QORV_CALL(Name) type.Method(#Name, &Self::Tell<&TownLevelUpDetailsUI::Name>)
+  QORV_CALL(AnimateNextReward);
+  QORV_CALL(Animator_ShowArsenalButton);
+  QORV_CALL(Animator_HideArsenalButton);
+  QORV_CALL(Animator_ShowGuildButton);
+  QORV_CALL(Animator_TriggerGuildButtonPulse);
+  QORV_CALL(Animator_HideGuildButton);
+  QORV_CALL(Animator_ShowBuildButton);
+  QORV_CALL(Animator_TriggerBuildButtonPulse);
+  QORV_CALL(Animator_HideBuildButton);
+  QORV_CALL(Animator_ShowMapButton);
+  QORV_CALL(Animator_TriggerMapButtonPulse);
+  QORV_CALL(Animator_HideMapButton);
+#undef QORV_CALL
+}
+
+void LevelUpSummaryAnimationHelper::OnStarted() {
+  if (!m_UI) m_UI = Owner().GetInParents<TownLevelUpDetailsUI>();
+}
+
+}  // namespace qorv

@@ -1,0 +1,126 @@
+// The feast after a level-up: the new level, what the mascot says to it, a tile for each thing that it brings, and the
+// safe that is opened at the end. The town's nameplate opens it.
+//
+// The full sequence opens the editor of the town beneath it, on which some tiles then play.
+#pragma once
+
+#include <vector>
+
+#include "engine/routines/Routine.h"
+#include "foundation/events/Event.h"
+#include "foundation/math/Vectors.h"
+#include "ui/town/RewardReveal.h"
+
+namespace qorv {
+
+class Button;
+class CellLayout;
+class FadeGroup;
+class FitToContent;
+class Label;
+class LocalizationText;
+class Picture;
+class RowLayout;
+class SafeTemplate;
+class ScreenRect;
+class SpecificSoundGroup;
+class TownDataTemplate;
+class TownEditHUDUI;
+
+class TownLevelUpDetailsUI final : public RewardReveal {
+  QORV_TYPE(TownLevelUpDetailsUI, RewardReveal)
+ public:
+  TownLevelUpDetailsUI();
+  ~TownLevelUpDetailsUI() override;
+
+  Event<TownLevelUpDetailsUI*> del_summaryClosed;
+
+  void OnContinueClicked();
+  void OnRewardReady(bool a_shown);
+  void CloseUI();
+
+  // Called by the animation.
+  void OnExitComplete();
+  void Animator_CollectSafeReward();
+  void Animator_TriggerDidiVO();
+  // Buttons of the town come forward, pulse and go back.
+  void Animator_ShowArsenalButton();
+  void Animator_HideArsenalButton();
+  void Animator_ShowGuildButton();
+  void Animator_TriggerGuildButtonPulse();
+  void Animator_HideGuildButton();
+  void Animator_ShowBuildButton();
+  void Animator_TriggerBuildButtonPulse();
+  void Animator_HideBuildButton();
+  void Animator_ShowMapButton();
+  void Animator_TriggerMapButtonPulse();
+  void Animator_HideMapButton();
+
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ protected:
+  void OnAllRevealed() override;
+
+ private:
+  void AddTokens(const TownDataTemplate& a_level);
+  void AddToken(int32_t a_icon, const Ref<LocalizationText>& a_name);
+  void AddGains(int32_t a_level);
+  void PlaceTile(SceneObject& a_tile);
+  void ShowSafe(int32_t a_safeID);
+  void FitGrid();
+  void OpenEditorBeneath();
+  Routine FitSpeechCR();
+
+  // Set in the tree.
+  Ref<Animator> m_animator;
+  Ref<Label> m_DidiText;
+  Ref<RowLayout> m_DidiHLG;
+  Ref<ScreenRect> m_DidiSpeechBubbleRect;
+  Ref<FitToContent> m_DidiCSF;
+  Ref<Label> m_LevelValue;
+  Ref<CellLayout> m_rewardGrid;  // of the full sequence
+  Vector2 m_subSixTileGridSize;
+  Vector2 m_subSixTileGridSpacing;
+  Vector2 m_sixTileGridSize;
+  Vector2 m_sixTileGridSpacing;
+  Vector2 m_sevenTileGridSize;
+  Vector2 m_sevenTileGridSpacing;
+  Ref<SceneObject> m_tokenTemplateGO;
+  Ref<SceneObject> m_newTownsRewardGO;
+  Ref<LocalizedText> m_newTownsRewardText;
+  Ref<SceneObject> m_accessToGuildRewardGO;
+  Ref<SceneObject> m_accessToCloseFriendsRewardGO;
+  Ref<SceneObject> m_safeRewardGO;
+  Ref<Picture> m_safeIcon;
+  Ref<LocalizedText> m_safeName;
+  std::vector<Vector2> m_rewardAnchorPositions;    // of the first tiles; the others stand where the last of them does
+  std::vector<Ref<LocalizationText>> m_didiLines;  // from level 2 on
+  std::vector<Ref<SpecificSoundGroup>> m_didiLinesAudio;
+  bool m_fullSequence = false;
+
+  int32_t m_tileCount = 0;
+  bool m_inputRecieved = false;
+  Ref<SafeTemplate> m_safeRewarded;
+  Ref<TownEditHUDUI> m_editor;  // that the full sequence has opened
+};
+
+// On animated objects of the summary: passes the animation's calls on.
+class LevelUpSummaryAnimationHelper final : public Component {
+  QORV_TYPE(LevelUpSummaryAnimationHelper, Component)
+ public:
+  void OnStarted() override;
+
+ private:
+  template <auto Method>
+  void Tell() {
+    if (m_UI) (m_UI.Get()->*Method)();
+  }
+
+  // Set in the tree.
+  Ref<TownLevelUpDetailsUI> m_UI;  // else the one above it
+  Ref<TownEditHUDUI> m_townEditHUDUI;
+};
+
+}  // namespace qorv

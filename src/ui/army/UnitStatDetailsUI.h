@@ -1,0 +1,58 @@
+// Explains a value of a unit or tower, beside its row: what it means, and how much of it comes from crystals. There is
+// one at a time; a tap anywhere closes it.
+#pragma once
+
+#include "client/input/IQorvUIFocus.h"
+#include "engine/scene/Component.h"
+#include "foundation/math/FixedValue.h"
+#include "foundation/types/Enums.h"
+
+namespace qorv {
+
+class Animator;
+class LocalizedText;
+class MadlibBlock;
+class QVImage;
+struct StatInfo;
+
+class UnitStatDetailsUI final : public Component, public IQorvUIFocus {
+  QORV_TYPE(UnitStatDetailsUI, Component)
+ public:
+  UnitStatDetailsUI();
+  ~UnitStatDetailsUI() override;
+
+  // When the value is explained already, the new popup leaves again.
+  void Init(const StatInfo& a_statInfo, Enums::StatBlockSource a_source, const Ref<MadlibBlock>& a_tooltipMadlibs,
+            FixedValue a_baseValue, FixedValue a_crystalModValue);
+  void ForceClose();
+  void CloseUI(bool /*a_force*/) override { ForceClose(); }
+
+  // Called by name.
+  void Animator_OnExpandComplete();
+  void Animator_OnCloseComplete();
+
+  void OnFrame() override;
+  void OnDestroyed() override;
+
+ private:
+  void ShowBonus(FixedValue a_baseValue, FixedValue a_crystalModValue);
+
+  static Ref<UnitStatDetailsUI> m_current;
+
+  // Set in the tree.
+  Ref<Animator> m_animator;
+  Ref<SceneObject> m_bonusBlock;
+  Ref<LocalizedText> m_baseValueText;
+  Ref<LocalizedText> m_crystalModValueText;
+  Ref<QVImage> m_icon;
+  Ref<LocalizedText> m_labelText;
+  Ref<LocalizedText> m_descriptionText;
+
+  const StatInfo* m_statInfo = nullptr;
+  bool m_allowClose = false;
+  bool m_closing = false;
+  bool m_isModded = false;
+  Enums::StatBlockSource Source = Enums::StatBlockSource::Unit;
+};
+
+}  // namespace qorv

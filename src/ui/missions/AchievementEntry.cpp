@@ -19,6 +19,7 @@
 namespace qorv {
 
 QORV_DESCRIBE_ENUM(AchievementEntry::AR_STATE) {
+  type.In<AchievementEntry>();
   QORV_MEMBERS(AchievementEntry::AR_STATE, INCOMPLETE, READY_TO_COLLECT, EXHAUSTED, SLIDING);
 }
 QORV_DESCRIBE(AchievementEntry) {

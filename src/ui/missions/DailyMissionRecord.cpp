@@ -44,6 +44,7 @@
 namespace qorv {
 
 QORV_DESCRIBE_ENUM(DailyMissionRecord::AR_STATE) {
+  type.In<DailyMissionRecord>();
   QORV_MEMBERS(DailyMissionRecord::AR_STATE, INCOMPLETE, READY_TO_COLLECT, EXHAUSTED);
 }
 QORV_DESCRIBE(DailyMissionRecord) {

@@ -5,6 +5,7 @@
 #include "client/buildings/BuildingTints.h"
 #include "client/combat/CombatIconDisplay.h"
 #include "client/combat/TintCurveBehaviour.h"
+#include "client/combat/TowerClientData.h"
 #include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/ClipPlayer.h"
@@ -167,7 +168,13 @@ void BuildingRenderBehavior::ShowStatusEffectIndicator(int32_t a_iconTID) {
 
 void BuildingRenderBehavior::EnterCinematicMode(float a_destroyBuildingDelay) {
   if (!m_instance) return;
-  if (!As<TowerDataTemplate>(m_template.Get())) HideHealthbar();
+  if (!As<TowerDataTemplate>(m_template.Get())) {
+    HideHealthbar();
+  } else if (TowerClientData() && m_instance->TowerControl) {
+    // The film moves the tower before any fight.
+    m_towerClientData->Initialize(*m_instance->TowerControl);
+    m_instance->TowerControl->SetView(m_towerClientData);
+  }
   if (a_destroyBuildingDelay >= 0 && m_instance->HP > 0 && !m_instance->IsWall()) {
     Start(CollapseCR(a_destroyBuildingDelay));
   }

@@ -343,7 +343,7 @@ void BuildingRenderBehavior::OnPlaceBuilding() {
     if (input) input->m_buildingMultipleTemplate = nullptr;
     WallPlacementManager& walls = *WallPlacementManager::Instance();
     if (m_instance->IsWall()) {
-      walls.WallPlaced(m_instance->Data->GridPos());
+      if (m_instance->Tile) walls.WallPlaced(m_instance->Tile->GridPos);
     } else {
       walls.ClearWallQueue();
     }
@@ -356,8 +356,12 @@ void BuildingRenderBehavior::OnPlaceBuilding() {
 
   const GameInstance* game = QorvSimClient::Game();
   if (!qorv::BuildingDataRenderController::AlwaysShowRanges || !game || !game->PlayerTown) return;
-  for (const Ref<BuildingTileOccupant>& other : game->PlayerTown->Data->Grid->GetBuildings(false)) {
-    if (other->BuildingInstance() != m_instance.Get()) HighlightShieldedBldgs(other->BuildingInstance(), std::nullopt);
+  const TownData& town = *game->PlayerTown->Data;
+  for (const int32_t tower : *town.m_towerSlots) {
+    if (tower < 1) continue;
+    for (const Ref<BuildingTileOccupant>& copy : town.Grid->FindTowerCopies(tower)) {
+      if (copy->BuildingInstance() != m_instance.Get()) HighlightShieldedBldgs(copy->BuildingInstance(), std::nullopt);
+    }
   }
 }
 void BuildingRenderBehavior::ShowPlacementEffect() {
@@ -391,8 +395,8 @@ void BuildingRenderBehavior::HighlightShieldedBldgs(BuildingInstance* a_building
   std::vector<IntVector2> tiles;
   for (const Ref<BuildingInstance>& node : satellite->GetSatelliteTowers()) {
     satellites.push_back(node);
-    tiles.push_back(a_newPos && node->Data->m_buildingId == a_building->Data->m_buildingId ? *a_newPos
-                                                                                           : node->Data->GridPos());
+    const bool isMoved = a_newPos && node->Data->m_buildingId == a_building->Data->m_buildingId;
+    tiles.push_back(isMoved ? *a_newPos : node->Tile ? node->Tile->GridPos : node->Data->GridPos());
   }
   for (const Ref<CombatEffectLevelData>& effect : satellite->DataTemplate()->ScoutingEffectData) {
     const Ref<CombatEffectLevelResults> results = effect ? effect->GetResults(1) : nullptr;

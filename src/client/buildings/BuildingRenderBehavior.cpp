@@ -201,7 +201,7 @@ void BuildingRenderBehavior::AssignTile() {
   ClearGroundTile();
   m_groundTile = GameObjectPool::GetFromPool(GroundTileTID());
   if (!m_groundTile) return;
-  m_groundTile->SetActive(true);
+  m_groundTile->SetActive(m_tileIsVisible && !m_isBeingMoved);
   m_groundTile->SetParent(&Owner(), Keep::Local);
   m_groundTile->SetLocalPosition({});
   m_groundTile->SetTag(std::string(ClientConstants::TAG_BUILDING));
@@ -480,7 +480,10 @@ void BuildingRenderBehavior::PrepareForRemove() {
 }
 void BuildingRenderBehavior::DestroyBuilding() {
   TownClientManager::UnsubscribeAllMoveHandlers();
+  const bool isGhost = m_instance && m_instance->Data->m_isGhostWall;
   m_instance = nullptr;
+  // Nothing real could be shown with the looks of a ghost.
+  if (isGhost) return Destroy(&Owner());
   Ref<SceneObject> object = &Owner();
   GiveBack(object);
 }

@@ -46,6 +46,10 @@ class PlacementManager final : public Singleton<PlacementManager> {
                                 bool a_moveCameraToBuilding);
   bool TryPositionBuildingGroup(const BuildingGroup& a_buildingGroup, Vector3 a_startPosition,
                                 bool a_selectMainBuilding, bool a_moveCameraToBuilding);
+
+ private:
+  struct Move;
+  static void Place(Move& a_move);
 };
 
 }  // namespace qorv

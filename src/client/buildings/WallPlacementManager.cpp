@@ -1,9 +1,28 @@
+// Ghosts of walls: beside the wall that is placed, and along a line that is drawn.
 #include "client/buildings/WallPlacementManager.h"
 
-#include "client/NotBuilt.h"
+#include <limits>
+
 #include "client/buildings/BuildingRenderBehavior.h"
+#include "client/buildings/PlacementManager.h"
+#include "client/combat/TintCurveBehaviour.h"
+#include "client/input/InputManager.h"
+#include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
 #include "foundation/logging/Log.h"
+#include "simulation/game/GameInstance.h"
 #include "simulation/town/BuildingInstance.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/town/GridData.h"
+#include "simulation/town/RoadBuilder.h"
+#include "simulation/town/RoadTileOccupant.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownDataManager.h"
+#include "simulation/town/TownDataTemplate.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/town/WallTileOccupant.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
 
@@ -14,112 +33,265 @@ LogSubSystem& WallPlacementManager::SubSys = LogSubSystem::Create("WallPlacement
 WallPlacementManager::WallPlacementManager() = default;
 WallPlacementManager::~WallPlacementManager() = default;
 
+static GridData& Grid() {
+  return *FlowServices::Town()->Data->Grid;
+}
+static IntVector2 TileAt(Vector3 a_position) {
+  return GridData::WorldToGridCoordinatesFloorInt(a_position.x, a_position.z);
+}
+static void HideMovePanel() {
+  if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->HideBuildingMovePanel(nullptr);
+}
+
+// How many straight walls the points of the town's level still pay for.
+static int32_t AffordableWalls() {
+  const TownInstance* town = QorvSimClient::Game()->PlayerTown.Get();
+  const Ref<BuildingTemplate> wall = BuildingManager::Instance()->GetWallTemplate(WallType::Straight);
+  const TownDataTemplate* level = town ? TownDataManager::Instance()->FindTownData(town->TownLevel()) : nullptr;
+  if (!wall || !level) return 0;
+  if (wall->m_placementCost <= 0) return std::numeric_limits<int32_t>::max();
+  return (level->m_totalConstructionPts - town->ConstructPts()) / wall->m_placementCost;
+}
+
+// --- One ghost ---
+
 WallPlacementManager::GhostWall::GhostWall() {
-  NotBuilt("WallPlacementManager::GhostWall");
+  const Ref<BuildingTemplate> wall = BuildingManager::Instance()->GetWallTemplate(WallType::Straight);
+  if (!wall) return;
+  m_wallTemplateID = wall->TemplateID;
+  m_instance = wall->CreateInstance(QorvSimClient::Game());
+  if (!m_instance) return;
+  m_instance->OnCreateGhostWall({});
+  if (BuildingRenderBehavior* view = View()) m_gameObject = &view->Owner();
+}
+BuildingRenderBehavior* WallPlacementManager::GhostWall::View() const {
+  return BuildingRenderBehavior::Of(m_instance.Get());
 }
 bool WallPlacementManager::GhostWall::IsActive() const {
   return m_gameObject && m_gameObject->Shown();
 }
+void WallPlacementManager::GhostWall::Show(bool a_show) const {
+  if (m_gameObject) m_gameObject->SetActive(a_show);
+}
+void WallPlacementManager::GhostWall::End() {
+  if (BuildingRenderBehavior* view = m_gameObject ? View() : nullptr) view->DestroyBuilding();
+  m_gameObject = nullptr;
+}
 
-void WallPlacementManager::SetupPreviewWalls(Vector3 /*a_lastWallPos*/, bool /*a_isValidPos*/) {
-  NotBuilt("WallPlacementManager::SetupPreviewWalls");
+BuildingInstance* WallPlacementManager::PlaceGhostWall(GhostWall& a_ghostWall) {
+  BuildingInstance* placed = nullptr;
+  const Ref<BuildingTemplate> kind = BuildingManager::Instance()->FindBuilding(a_ghostWall.m_wallTemplateID);
+  if (kind && a_ghostWall.m_gameObject) {
+    PlacementManager& placement = *PlacementManager::Instance();
+    const PlacementManager::BuildingGroup group = placement.CreateAllBuildingDataAndInstances(kind.Get());
+    if (!group.empty() &&
+        placement.TryPositionBuildingGroup(group, a_ghostWall.m_gameObject->Position(), false, false)) {
+      placed = group[0].Get();
+      WallPlaced();
+    }
+  }
+  a_ghostWall.End();
+  return placed;
 }
-void WallPlacementManager::CreatePreviewWall(int32_t /*a_posX*/, int32_t /*a_posY*/, int32_t /*a_rot*/,
-                                             int32_t /*a_idx*/, float /*a_tintTime*/) {
-  NotBuilt("WallPlacementManager::CreatePreviewWall");
+
+// The last one of several is moved next.
+static void GoOnWith(const BuildingInstance& a_wall) {
+  const BuildingRenderBehavior* view = BuildingRenderBehavior::Of(a_wall);
+  InputManager* input = InputManager::Instance();
+  if (!view || !input) return;
+  SceneObject* object = &view->Owner();
+  input->OnBuildingSelected(object, false);
+  input->OnBuildingMoving(object);
 }
-void WallPlacementManager::TurnOffPreviewWall(int32_t /*a_idx*/) {
-  NotBuilt("WallPlacementManager::TurnOffPreviewWall");
+
+// --- Beside the wall that is placed ---
+
+void WallPlacementManager::SetupPreviewWalls(Vector3 a_lastWallPos, bool a_isValidPos) {
+  if (MovingWallGroup() || AffordableWalls() < 1) return;
+  // They blink together.
+  float tintTime = -1;
+  for (const std::optional<GhostWall>& ghost : m_previewWalls) {
+    const bool isActive = ghost && ghost->IsActive() && ghost->View();
+    if (const TintCurveBehaviour* tint = isActive ? ghost->View()->TintCurve() : nullptr) tintTime = tint->DeltaTime();
+  }
+  struct Side {
+    IntVector2 offset;
+    int32_t rotation;
+  };
+  static constexpr Side c_sides[]{{{1, 0}, 1}, {{0, 1}, 2}, {{-1, 0}, 3}, {{0, -1}, 0}};
+  const IntVector2 wall = TileAt(a_lastWallPos);
+  for (int32_t i = 0; i < 4; ++i) {
+    const IntVector2 tile = wall + c_sides[i].offset;
+    if (a_isValidPos && IsValidPosition(tile.X, tile.Y)) {
+      CreatePreviewWall(tile.X, tile.Y, c_sides[i].rotation, i, tintTime);
+      m_placingMultiples = true;
+    } else {
+      TurnOffPreviewWall(i);
+    }
+  }
+}
+
+void WallPlacementManager::CreatePreviewWall(int32_t a_posX, int32_t a_posY, int32_t a_rot, int32_t a_idx,
+                                             float a_tintTime) {
+  const Vector3 middle = GridData::GridToWorldCoordinatesCentered(a_posX, a_posY).ToVector();
+  std::optional<GhostWall>& slot = m_previewWalls[static_cast<size_t>(a_idx)];
+  if (slot) {
+    slot->Show(true);
+  } else {
+    GhostWall ghost;
+    if (!ghost.m_instance || !ghost.m_gameObject) return;
+    ghost.View()->SetBuildingRotationFromIndex(a_rot);
+    ghost.View()->AddGhostWallArrow(a_rot);
+    slot = ghost;
+  }
+  slot->m_instance->SetPosition({middle.x, middle.y, middle.z});
+  TintCurveBehaviour* tint = a_tintTime >= 0 && slot->View() ? slot->View()->TintCurve() : nullptr;
+  if (tint) tint->SetDeltaTime(a_tintTime);
+}
+void WallPlacementManager::TurnOffPreviewWall(int32_t a_idx) {
+  if (const std::optional<GhostWall>& ghost = m_previewWalls[static_cast<size_t>(a_idx)]) ghost->Show(false);
 }
 void WallPlacementManager::ClearPreviewWalls() {
-  NotBuilt("WallPlacementManager::ClearPreviewWalls");
+  for (std::optional<GhostWall>& ghost : m_previewWalls) {
+    if (ghost) ghost->End();
+    ghost.reset();
+  }
+  m_placingMultiples = false;
 }
-void WallPlacementManager::PlacePreviewWall(BuildingInstance* /*a_instance*/) {
-  NotBuilt("WallPlacementManager::PlacePreviewWall");
+
+void WallPlacementManager::PlacePreviewWall(BuildingInstance* a_instance) {
+  const auto slot = std::ranges::find_if(
+      m_previewWalls, [&](const auto& a_ghost) { return a_ghost && a_ghost->m_instance == a_instance; });
+  if (slot == m_previewWalls.end()) return;
+  // Placing the moved wall ends the ghosts beside it, but for this one.
+  GhostWall tapped = *std::exchange(*slot, std::nullopt);
+  if (!PlacementManager::Instance()->ChangeBuildingLocation()) {
+    *slot = tapped;
+    return;
+  }
+  HideMovePanel();
+  const Ref<BuildingInstance> placed = PlaceGhostWall(tapped);
+  ClearPreviewWalls();
+  if (placed) GoOnWith(*placed);
 }
-BuildingInstance* WallPlacementManager::PlaceGhostWall(GhostWall& /*a_ghostWall*/) {
-  NotBuilt("WallPlacementManager::PlaceGhostWall");
+
+// --- A line that is drawn ---
+
+void WallPlacementManager::UpdateWallDrag(Vector3 a_dragPos) {
+  if (!m_draggingWalls) {
+    HideMovePanel();
+    ClearPreviewWalls();
+    if (BuildingRenderBehavior* moved = InputManager::Instance()->GetSelectedObjectBuildingClientData()) {
+      moved->RemoveMovementObjects();
+      moved->SetIsBeingMoved(true);
+    }
+  }
+  m_draggingWalls = true;
+  EvaluateDragLocation(GridData::WorldToGridCoordinates({a_dragPos.x, a_dragPos.y, a_dragPos.z}));
 }
-void WallPlacementManager::UpdateWallDrag(Vector3 /*a_dragPos*/) {
-  NotBuilt("WallPlacementManager::UpdateWallDrag");
+
+void WallPlacementManager::EvaluateDragLocation(IntVector2 a_pos) {
+  const SceneObject* moved = InputManager::Instance()->SelectedObject();
+  if (!moved) return;
+  const Vector3 start = moved->Position();
+  const IntVector2 drag = a_pos - GridData::WorldToGridCoordinates({start.x, start.y, start.z});
+  const int32_t affordable = AffordableWalls();
+  if (drag == IntVector2(0, 0)) {
+    DrawDragWalls(start, {}, 0);
+  } else if (drag.X > 0 && std::abs(drag.Y) <= drag.X) {
+    DrawDragWalls(start, {1, 0, 0}, std::min(drag.X, affordable));
+  } else if (drag.Y > 0 && std::abs(drag.X) <= drag.Y) {
+    DrawDragWalls(start, {0, 0, 1}, std::min(drag.Y, affordable));
+  } else if (drag.X < 0 && std::abs(drag.X) >= std::abs(drag.Y)) {
+    DrawDragWalls(start, {-1, 0, 0}, std::min(-drag.X, affordable));
+  } else {
+    DrawDragWalls(start, {0, 0, -1}, std::min(-drag.Y, affordable));
+  }
 }
-void WallPlacementManager::EvaluateDragLocation(IntVector2 /*a_pos*/) {
-  NotBuilt("WallPlacementManager::EvaluateDragLocation");
-}
-void WallPlacementManager::DrawDragWalls(Vector3 /*a_startPos*/, Vector3 /*a_dir*/, int32_t /*a_numWalls*/) {
-  NotBuilt("WallPlacementManager::DrawDragWalls");
+
+void WallPlacementManager::DrawDragWalls(Vector3 a_startPos, Vector3 a_dir, int32_t a_numWalls) {
+  while (static_cast<int32_t>(m_dragWalls.size()) < a_numWalls) CreateDragWall();
+  const bool isAlongX = a_dir.z == 0;
+  bool isFree = true;
+  for (size_t i = 0; i < m_dragWalls.size(); ++i) {
+    const GhostWall& ghost = m_dragWalls[i];
+    const Vector3 place = a_startPos + a_dir * (static_cast<float>(i + 1) * TownClientManager::c_tileSize);
+    // The first thing in its way ends the line.
+    isFree = isFree && static_cast<int32_t>(i) < a_numWalls && Grid().CanPlaceWallGroup(TileAt(place), 1, 1);
+    if (isFree && ghost.m_gameObject) {
+      ghost.m_gameObject->SetPosition(place);
+      ghost.m_gameObject->SetAngles({0, isAlongX ? 90.0f : 0.0f, 0});
+    }
+    ghost.Show(isFree);
+  }
 }
 void WallPlacementManager::CreateDragWall() {
-  NotBuilt("WallPlacementManager::CreateDragWall");
+  m_dragWalls.emplace_back();
 }
+
 void WallPlacementManager::EndWallDrag() {
-  NotBuilt("WallPlacementManager::EndWallDrag");
+  if (!m_draggingWalls) return;
+  const bool isPlaced = PlacementManager::Instance()->ChangeBuildingLocation();
+  Ref<BuildingInstance> last;
+  for (GhostWall& ghost : std::exchange(m_dragWalls, {})) {
+    if (isPlaced && ghost.IsActive()) {
+      last = PlaceGhostWall(ghost);
+    } else {
+      ghost.End();
+    }
+  }
+  TownInstance& town = *QorvSimClient::Game()->PlayerTown;
+  const WallTileOccupant* wall = nullptr;
+  if (last && last->Tile) {
+    const IntVector2 tile = last->Tile->GridPos;
+    RoadBuilder(town).Build();  // may make a gate of it
+    wall = As<WallTileOccupant>(town.Data->Grid->GetOccupant(tile));
+  }
+  if (wall && wall->BuildingInstance()) {
+    GoOnWith(*wall->BuildingInstance());
+  } else {
+    InputManager::Instance()->DeselectCurrentObject();
+  }
+  m_draggingWalls = false;
 }
-void WallPlacementManager::WallPlaced(IntVector2 /*a_pos*/) {
-  NotBuilt("WallPlacementManager::WallPlaced");
+
+// --- Where the next wall from the cards would go on ---
+
+bool WallPlacementManager::IsValidPosition(int32_t a_posX, int32_t a_posY) const {
+  const GridData& grid = Grid();
+  return grid.IsWithinGridPlacementBounds({a_posX, a_posY}, 1, 1) &&
+         As<RoadTileOccupant>(grid.GetOccupant(a_posX, a_posY));
 }
+bool WallPlacementManager::WallAtPos(int32_t a_posX, int32_t a_posY) const {
+  const GridData& grid = Grid();
+  return grid.IsWithinGridPlacementBounds({a_posX, a_posY}, 1, 1) && grid.IsWall({a_posX, a_posY});
+}
+
+void WallPlacementManager::WallPlaced(IntVector2 a_pos) {
+  if (m_lastPos.size() > 1) m_lastPos.erase(m_lastPos.begin());
+  m_lastPos.push_back(a_pos);
+}
+
 std::optional<Vector3> WallPlacementManager::GetNextWallPos() {
-  NotBuilt("WallPlacementManager::GetNextWallPos");
-}
-bool WallPlacementManager::IsValidPosition(int32_t /*a_posX*/, int32_t /*a_posY*/) const {
-  NotBuilt("WallPlacementManager::IsValidPosition");
-}
-bool WallPlacementManager::WallAtPos(int32_t /*a_posX*/, int32_t /*a_posY*/) const {
-  NotBuilt("WallPlacementManager::WallAtPos");
-}
-void WallPlacementManager::SelectWalls(BuildingRenderBehavior* /*a_wall*/) {
-  NotBuilt("WallPlacementManager::SelectWalls");
-}
-void WallPlacementManager::SelectWalls(BuildingRenderBehavior* /*a_wall*/, IntVector2 /*a_gridPos*/) {
-  NotBuilt("WallPlacementManager::SelectWalls");
-}
-bool WallPlacementManager::HasSurroundingWalls(const BuildingRenderBehavior* /*a_wall*/) {
-  NotBuilt("WallPlacementManager::HasSurroundingWalls");
-}
-bool WallPlacementManager::HasSurroundingWalls(IntVector2 /*a_gridPos*/) {
-  NotBuilt("WallPlacementManager::HasSurroundingWalls");
-}
-void WallPlacementManager::DeselectWalls() {
-  NotBuilt("WallPlacementManager::DeselectWalls");
-}
-bool WallPlacementManager::IsSelectedWall(const BuildingInstance* /*a_bldg*/) const {
-  NotBuilt("WallPlacementManager::IsSelectedWall");
-}
-bool WallPlacementManager::IsPartOfWallGroup(const SceneObject* /*a_go*/) const {
-  NotBuilt("WallPlacementManager::IsPartOfWallGroup");
-}
-void WallPlacementManager::BeginMoveWallGroup() {
-  NotBuilt("WallPlacementManager::BeginMoveWallGroup");
-}
-void WallPlacementManager::SetupArrows() {
-  NotBuilt("WallPlacementManager::SetupArrows");
-}
-void WallPlacementManager::WallGroupDragged(Vector3 /*a_delta*/) {
-  NotBuilt("WallPlacementManager::WallGroupDragged");
-}
-void WallPlacementManager::GetValidDelta(Vector3& /*a_delta*/, int32_t /*a_idx*/) {
-  NotBuilt("WallPlacementManager::GetValidDelta");
-}
-bool WallPlacementManager::WallGroupPositionValid() const {
-  NotBuilt("WallPlacementManager::WallGroupPositionValid");
-}
-void WallPlacementManager::ResetWallGroupDrag() {
-  NotBuilt("WallPlacementManager::ResetWallGroupDrag");
-}
-void WallPlacementManager::RotateWallGroup() {
-  NotBuilt("WallPlacementManager::RotateWallGroup");
-}
-void WallPlacementManager::CenterRotate() {
-  NotBuilt("WallPlacementManager::CenterRotate");
-}
-bool WallPlacementManager::PlaceWallGroup() {
-  NotBuilt("WallPlacementManager::PlaceWallGroup");
-}
-void WallPlacementManager::ReplaceWallGroup() {
-  NotBuilt("WallPlacementManager::ReplaceWallGroup");
-}
-void WallPlacementManager::RemoveWallGroupFromTown() {
-  NotBuilt("WallPlacementManager::RemoveWallGroupFromTown");
+  if (m_lastPos.empty()) return std::nullopt;
+  const auto isFree = [this](IntVector2 a_tile) { return IsValidPosition(a_tile.X, a_tile.Y); };
+  const auto corner = [](IntVector2 a_tile) {
+    return Vector3(static_cast<float>(a_tile.X), 0, static_cast<float>(a_tile.Y)) * TownClientManager::c_tileSize;
+  };
+  const IntVector2 last = m_lastPos.back();
+  if (m_lastPos.size() > 1) {
+    const IntVector2 step = last - m_lastPos.front();
+    m_lastPos.erase(m_lastPos.begin());
+    if (step.X * step.X + step.Y * step.Y == 1 && isFree(last + step)) return corner(last + step);
+  }
+  static constexpr IntVector2 c_sides[]{{1, 0}, {0, 1}, {-1, 0}, {0, -1}};
+  for (const IntVector2 side : c_sides) {
+    if (WallAtPos(last.X + side.X, last.Y + side.Y) && isFree(last - side)) return corner(last - side);
+  }
+  for (const IntVector2 side : c_sides) {
+    if (isFree(last + side)) return corner(last + side);
+  }
+  return std::nullopt;
 }
 
 }  // namespace qorv

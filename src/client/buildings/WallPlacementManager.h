@@ -18,6 +18,7 @@ namespace qorv {
 class BuildingInstance;
 class BuildingRenderBehavior;
 class LogSubSystem;
+class TownInstance;
 
 class WallPlacementManager final : public Singleton<WallPlacementManager> {
   QORV_TYPE(WallPlacementManager, Singleton<WallPlacementManager>)
@@ -25,7 +26,10 @@ class WallPlacementManager final : public Singleton<WallPlacementManager> {
   // A wall that is only shown.
   struct GhostWall {
     GhostWall();
+    BuildingRenderBehavior* View() const;  // may be none
     bool IsActive() const;
+    void Show(bool a_show) const;
+    void End();
 
     Ref<SceneObject> m_gameObject;
     int32_t m_wallTemplateID = 0;
@@ -86,6 +90,12 @@ class WallPlacementManager final : public Singleton<WallPlacementManager> {
   void RemoveWallGroupFromTown();
 
  private:
+  BuildingRenderBehavior& MiddleWall() const;
+  Vector3 DragStart(size_t a_idx);
+  void MarkGround() const;
+  void EndWallGroup();
+  static void ReturnToCards(TownInstance& a_town, BuildingInstance& a_wall);
+
   std::vector<Ref<BuildingRenderBehavior>> m_selectedWalls;  // along the row
   std::vector<GhostWall> m_dragWalls;                        // the nearest first
   std::vector<float> m_originalRot;                          // degrees, for each selected wall

@@ -1,6 +1,7 @@
 #include "client/town/TownClientManager.h"
 
 #include "client/buildings/BuildingViews.h"
+#include "client/buildings/WallPlacementManager.h"
 
 #include <fmt/format.h>
 
@@ -121,6 +122,9 @@ class TownClientManager::Port final : public TownViewPort {
   }
   bool PlacesPOIUnits() const override { return s_enablePOIUnits; }
   void UpdatedBuilding(BuildingInstance& a_building) override { Manager().UpdatedBuilding(a_building); }
+  bool IsSelectedWall(const BuildingInstance* a_building) const override {
+    return WallPlacementManager::HasInstance() && WallPlacementManager::Instance()->IsSelectedWall(a_building);
+  }
   void PlayDustFXForBuilding(int32_t a_buildingSize, Vector3 a_position) override {
     Manager().PlayDustFXForBuilding(a_buildingSize, a_position);
   }

@@ -101,8 +101,9 @@ void BuildingTileOccupant::CreateMesh() {
   SyncPositionToTile();  // without a view too: battles depend on it
 }
 void BuildingTileOccupant::ReplaceObject(InterfaceRef<BuildingView> a_object) {
-  Destroy();
+  Destroy();  // takes the ground of the new one too, which the building has by now
   m_buildingRenderBehavior = std::move(a_object);
+  if (m_instance) m_instance->View().AssignTile();
 }
 
 Ref<TileOccupant> BuildingTileOccupant::Clone() const {

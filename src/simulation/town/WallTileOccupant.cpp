@@ -74,10 +74,6 @@ void WallTileOccupant::CreateMesh() {
   BuildingData()->m_isPlaced = true;
   View()->SetBuildingRotation(BuildingData()->m_buildingRotation);
 }
-void WallTileOccupant::ReplaceObject(InterfaceRef<BuildingView> a_object) {
-  BuildingTileOccupant::ReplaceObject(std::move(a_object));
-  if (BuildingInstance()) BuildingInstance()->View().AssignTile();
-}
 
 void WallTileOccupant::Update(GridData& a_grid) {
   int32_t rotation;

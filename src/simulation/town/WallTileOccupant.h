@@ -34,7 +34,6 @@ class WallTileOccupant : public BuildingTileOccupant {
   void CreateMesh() override;
   Ref<TileOccupant> Clone() const override;
   bool EncodeTileValues(int32_t& a_wallValue, int32_t& a_roadValue) const override;
-  void ReplaceObject(InterfaceRef<BuildingView> a_object) override;
 
   virtual int32_t RoadValue() const { return ENCODING_UNASSIGNED; }
   // Takes the shape that its neighbours ask for.

@@ -70,6 +70,8 @@ class TowerControl : public Object, public IDefenseBuilding {
   void SetTowerData(Ref<BuildingDataDefenseTower> a_data);
   const TowerDataTemplate& Template() const;
   int32_t GunCount() const { return static_cast<int32_t>(m_targets.size()); }
+  // Otherwise it finds its view when a fight begins.
+  void SetView(InterfaceRef<TowerView> a_view) { m_towerClientData = std::move(a_view); }
   TowerView& View() const { return m_towerClientData ? *m_towerClientData : TowerView::None(); }
 
   virtual void Fire(int32_t a_gunIndex);

@@ -1,17 +1,204 @@
 #include "ui/town/BuildingMoveUI.h"
 
-#include "client/NotBuilt.h"
+#include "client/buildings/BuildingRenderBehavior.h"
+#include "client/buildings/PlacementManager.h"
+#include "client/buildings/WallPlacementManager.h"
+#include "client/input/InputManager.h"
+#include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/ScreenRect.h"
+#include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "simulation/town/BuildingData.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/GridData.h"
+#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/town/TownEditHUDUI.h"
 
 namespace qorv {
 
-QORV_DESCRIBE(BuildingMoveUI) {}
-
-void BuildingMoveUI::SetAcceptButtonEnabled(bool /*a_enabled*/) {
-  NotBuilt("BuildingMoveUI::SetAcceptButtonEnabled");
+QORV_DESCRIBE(BuildingMoveUI) {
+  type.Add("m_RotateBtn", &Self::m_RotateBtn);
+  type.Add("m_SwapBtn", &Self::m_SwapBtn);
+  type.Add("m_MoveBtn", &Self::m_MoveBtn);
+  type.Add("m_RemoveBtn", &Self::m_RemoveBtn);
+  type.Add("m_AcceptBtn", &Self::m_AcceptBtn);
+  type.Add("m_SelectRowBtn", &Self::m_SelectRowBtn);
+  type.Method("AcceptBtnClicked", &Self::AcceptBtnClicked);
+  type.Method("CancelBtnClicked", &Self::CancelBtnClicked);
+  type.Method("RemoveBtnClicked", &Self::RemoveBtnClicked);
+  type.Method("RotateBtnClicked", &Self::RotateBtnClicked);
+  type.Method("SelectRowBtnClicked", &Self::SelectRowBtnClicked);
+  type.Method("SwapBtnClicked", &Self::SwapBtnClicked);
+  type.Method("MoveBtnClicked", &Self::MoveBtnClicked);
 }
+
+LogSubSystem& BuildingMoveUI::SubSys = LogSubSystem::Create("BuildingMoveUI", LogLevel::All);
+
+BuildingMoveUI::BuildingMoveUI() = default;
+BuildingMoveUI::~BuildingMoveUI() = default;
+
+ScreenRect* BuildingMoveUI::Transform() const {
+  return m_rectTransform.Get();
+}
+
+static WallPlacementManager& Walls() {
+  return *WallPlacementManager::Instance();
+}
+static void Hide() {
+  QorvUICentralizer::Instance()->HideBuildingMovePanel(nullptr);
+}
+
+// --- Its buttons ---
+
+static bool IsOn(const Ref<Button>& a_button) {
+  return a_button && a_button->Interactive();
+}
+static void SwitchWithPlate(const Ref<Button>& a_button, bool a_on) {
+  if (!a_button) return;
+  UIUtils::SetInteractive(a_button, a_on);
+  UIUtils::SetActive(a_button->Owner().Parent(), a_on);
+}
+bool BuildingMoveUI::AcceptButtonEnabled() const {
+  return IsOn(m_AcceptBtn);
+}
+void BuildingMoveUI::SetAcceptButtonEnabled(bool a_enabled) {
+  UIUtils::SetInteractive(m_AcceptBtn, a_enabled);
+}
+bool BuildingMoveUI::MoveButtonEnabled() const {
+  return IsOn(m_MoveBtn);
+}
+void BuildingMoveUI::SetMoveButtonEnabled(bool a_enabled) {
+  UIUtils::SetInteractive(m_MoveBtn, a_enabled);
+}
+bool BuildingMoveUI::RemoveButtonEnabled() const {
+  return IsOn(m_RemoveBtn);
+}
+void BuildingMoveUI::SetRemoveButtonEnabled(bool a_enabled) {
+  SwitchWithPlate(m_RemoveBtn, a_enabled);
+}
+bool BuildingMoveUI::SwapButtonEnabled() const {
+  return IsOn(m_SwapBtn);
+}
+void BuildingMoveUI::SetSwapButtonEnabled(bool a_enabled) {
+  SwitchWithPlate(m_SwapBtn, a_enabled);
+}
+bool BuildingMoveUI::RotateButtonEnabled() const {
+  return IsOn(m_RotateBtn);
+}
+void BuildingMoveUI::SetRotateButtonEnabled(bool a_enabled) {
+  SwitchWithPlate(m_RotateBtn, a_enabled);
+}
+bool BuildingMoveUI::SelectRowButtonEnabled() const {
+  return IsOn(m_SelectRowBtn);
+}
+void BuildingMoveUI::SetSelectRowButtonEnabled(bool a_enabled) {
+  SwitchWithPlate(m_SelectRowBtn, a_enabled);
+}
+
+// --- Over its building ---
+
+bool BuildingMoveUI::IsStarBuilding() const {
+  return m_BldgData->Instance()->Data->StarBuilding();
+}
+
+void BuildingMoveUI::OnEnabled() {
+  const InputManager* input = InputManager::Instance();
+  m_BuildingReference = input ? input->SelectedObject() : nullptr;
+  m_BldgData = input ? input->GetSelectedObjectBuildingClientData() : nullptr;
+  if (!m_BuildingReference || !m_BldgData || !m_BldgData->Instance()) return;
+  const bool isRow = Walls().MovingWallGroup();
+  const bool isWall = m_BldgData->Instance()->IsWall();
+  const bool canGo = !IsStarBuilding() && !m_BldgData->InitialPlacement;
+  SetSwapButtonEnabled(false);
+  SetRemoveButtonEnabled(canGo);
+  SetRotateButtonEnabled(isRow && m_BldgData->Template()->BuildingClass() == BuildingClass::Wall);
+  SetSelectRowButtonEnabled(isWall && !isRow && WallPlacementManager::HasSurroundingWalls(m_BldgData.Get()));
+  Follow();
+  TownEditHUDUI* editor = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->TownEditHUD() : nullptr;
+  if (canGo && editor && editor->Owner().Active()) {
+    editor->SetTowerTabActive(m_BldgData->Template()->IsDefenseBuilding());
+  }
+}
+void BuildingMoveUI::OnStarted() {
+  m_rectTransform = Owner().Get<ScreenRect>();
+  Owner().SetOrder(0);
+}
+void BuildingMoveUI::OnLateFrame() {
+  if (!m_BldgData || !m_BldgData->Instance()) return;
+  Follow();
+  const Vector3 at = m_BldgData->Owner().Position();
+  const IntVector2 tile = GridData::WorldToGridCoordinatesFloorInt(at.x, at.z);
+  SetSelectRowButtonEnabled(m_BldgData->Instance()->IsWall() && !Walls().MovingWallGroup() &&
+                            WallPlacementManager::HasSurroundingWalls(tile));
+}
+void BuildingMoveUI::Follow() {
+  const SceneObject* anchor = m_BldgData->InfoParentNode();
+  const MainUICanvas* canvas = MainUICanvas::Instance();
+  if (!m_rectTransform || !anchor || !canvas) return;
+  const Vector3 at = anchor->Position();
+  const float lower = m_BldgData->Instance()->IsWall() ? TownClientManager::c_tileSize : 0;
+  Owner().SetLocalPosition(canvas->WorldToCanvas({at.x, -at.y / 2 - lower, at.z}));
+}
+
+// --- What they do ---
+
+void BuildingMoveUI::AcceptBtnClicked() {
+  const bool isPlaced =
+      Walls().MovingWallGroup() ? Walls().PlaceWallGroup() : PlacementManager::Instance()->ChangeBuildingLocation();
+  if (isPlaced) return Hide();
+  const MainUICanvas* canvas = MainUICanvas::Instance();
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (!m_BldgData || !canvas || !client || !client->LocSettings()) return;
+  HUDFloatyTxt::EmitFloatyText(client->LocSettings()->CannotPlaceBuildingHere(),
+                               canvas->WorldToCanvas(m_BldgData->Owner().Position()), 2,
+                               HUDFloatyTxt::MsgType::INVALID_BUILDING_LOCATION);
+}
+
 void BuildingMoveUI::CancelBtnClicked() {
-  NotBuilt("BuildingMoveUI::CancelBtnClicked");
+  if (!m_BldgData) return;
+  if (!m_BldgData->InitialPlacement) return PlacementManager::Instance()->ReplaceBuilding();
+  if (!m_BldgData->Instance() || IsStarBuilding()) return;
+  InputManager::Instance()->SetClickingOnUI();
+  PlacementManager::Instance()->RemoveBuilding();
+  Walls().ClearPreviewWalls();
+  Hide();
+}
+
+void BuildingMoveUI::RemoveBtnClicked() {
+  if (!m_BldgData || !m_BldgData->Instance() || IsStarBuilding()) return;
+  InputManager& input = *InputManager::Instance();
+  input.BuildingRemoved();
+  if (Walls().MovingWallGroup()) {
+    Walls().RemoveWallGroupFromTown();
+  } else {
+    input.SetClickingOnUI();
+    PlacementManager::Instance()->RemoveBuilding();
+  }
+  Walls().ClearPreviewWalls();
+  Hide();
+}
+
+void BuildingMoveUI::RotateBtnClicked() {
+  if (Walls().MovingWallGroup()) Walls().RotateWallGroup();
+}
+void BuildingMoveUI::SelectRowBtnClicked() {
+  if (!m_BldgData) return;
+  m_BldgData->RemoveMovementObjects();
+  Walls().ClearPreviewWalls();
+  const Vector3 at = m_BldgData->Owner().Position();
+  Walls().SelectWalls(m_BldgData.Get(), GridData::WorldToGridCoordinates({at.x, at.y, at.z}));
+  Walls().BeginMoveWallGroup();
+}
+void BuildingMoveUI::SwapBtnClicked() {
+  if (!m_BldgData || !m_BldgData->Instance()) return;
+  QorvUICentralizer::Instance()->OpenTowerSwapping(m_BldgData->Instance()->TemplateID());
 }
 
 }  // namespace qorv

@@ -1,9 +1,93 @@
 #include "ui/town/BuildingSelectedUI.h"
 
+#include "client/buildings/BuildingRenderBehavior.h"
+#include "client/buildings/WallPlacementManager.h"
+#include "client/input/InputManager.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/ScreenRect.h"
+#include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "simulation/town/BuildingData.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/units/BuildingDataTowerSupport.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
 
-QORV_DESCRIBE(BuildingSelectedUI) {}
+QORV_DESCRIBE(BuildingSelectedUI) {
+  type.Add("m_ManageBtn", &Self::m_ManageBtn);
+  type.Add("m_MoveBtn", &Self::m_MoveBtn);
+  type.Add("m_LineSelectBtn", &Self::m_LineSelectBtn);
+  type.Method("OnManageBtnClicked", &Self::OnManageBtnClicked);
+  type.Method("OnMoveButtonClicked", &Self::OnMoveButtonClicked);
+  type.Method("OnLineSelectBtnClicked", &Self::OnLineSelectBtnClicked);
+}
+
+LogSubSystem& BuildingSelectedUI::SubSys = LogSubSystem::Create("BuildingSelectedUI", LogLevel::All);
+
+BuildingSelectedUI::BuildingSelectedUI() = default;
+BuildingSelectedUI::~BuildingSelectedUI() = default;
+
+void BuildingSelectedUI::OnEnabled() {
+  const InputManager* input = InputManager::Instance();
+  m_buildingReference = input ? input->SelectedObject() : nullptr;
+  m_bldgData = input ? input->GetSelectedObjectBuildingClientData() : nullptr;
+  if (m_buildingReference && m_bldgData && m_bldgData->Instance()) ShowButtons();
+}
+void BuildingSelectedUI::ShowButtons() {
+  BuildingTemplate* kind = m_bldgData->Template();
+  const bool canMove =
+      TownHUDUI::HasInstance() && TownHUDUI::Instance()->CanAccessMoveMode() && kind && kind->m_canBeMoved;
+  UIUtils::SetActive(m_MoveBtn, canMove);
+  UIUtils::SetActive(m_ManageBtn,
+                     As<TowerDataTemplate>(kind) || As<BuildingDataTowerSupport>(m_bldgData->Instance()->Data.Get()));
+  UIUtils::SetActive(m_LineSelectBtn, canMove && WallPlacementManager::HasSurroundingWalls(m_bldgData.Get()));
+  Follow();
+}
+void BuildingSelectedUI::OnStarted() {
+  m_rectTransform = Owner().Get<ScreenRect>();
+  Owner().SetOrder(0);
+}
+void BuildingSelectedUI::OnLateFrame() {
+  if (m_bldgData && m_bldgData->Instance()) {
+    Follow();
+  } else {
+    QorvUICentralizer::Instance()->HideBuildingSelectedPanel();
+  }
+}
+void BuildingSelectedUI::Follow() {
+  const SceneObject* anchor = m_bldgData->InfoParentNode();
+  const MainUICanvas* canvas = MainUICanvas::Instance();
+  if (!m_rectTransform || !anchor || !canvas) return;
+  const Vector3 at = anchor->Position();
+  Owner().SetLocalPosition(canvas->WorldToCanvas({at.x, -at.y / 2, at.z}));
+}
+
+void BuildingSelectedUI::OnManageBtnClicked() {
+  QorvUICentralizer::Instance()->ShowInspectionPanelAsBuildings(m_bldgData.Get());
+}
+void BuildingSelectedUI::OnMoveButtonClicked() {
+  if (m_isMultiWall) {
+    WallPlacementManager::Instance()->BeginMoveWallGroup();
+  } else {
+    InputManager::Instance()->OnBuildingMoving(InputManager::Instance()->SelectedObject());
+  }
+}
+void BuildingSelectedUI::OnLineSelectBtnClicked() {
+  WallPlacementManager& walls = *WallPlacementManager::Instance();
+  const InputManager& input = *InputManager::Instance();
+  if (input.InMoveMode) {
+    walls.SelectWalls(m_bldgData.Get());
+    return walls.BeginMoveWallGroup();
+  }
+  m_isMultiWall = !m_isMultiWall;
+  if (m_isMultiWall) return walls.SelectWalls(m_bldgData.Get());
+  walls.DeselectWalls();
+  if (BuildingRenderBehavior* selected = input.GetSelectedObjectBuildingClientData()) selected->OnSelectBuilding();
+}
 
 }  // namespace qorv

@@ -1,29 +1,466 @@
 #include "ui/town/TownEditHUDUI.h"
 
-#include "client/NotBuilt.h"
+#include <random>
+
+#include "analytics/QorvAnalytics.h"
+#include "client/buildings/BuildingDataRenderController.h"
+#include "client/buildings/BuildingRenderBehavior.h"
+#include "client/buildings/PlacementManager.h"
+#include "client/buildings/WallPlacementManager.h"
+#include "client/camera/QorvSimCamera.h"
+#include "client/input/InputManager.h"
+#include "client/start/QorvSimClient.h"
+#include "client/town/AreaDrawerPulseData.h"
+#include "client/town/TownClientManager.h"
+#include "client/town/TownRenderer.h"
+#include "engine/animation/Animator.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
+#include "engine/screen/ScreenRect.h"
+#include "foundation/logging/Log.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/LocalizedText.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/TownActions.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/effects/CombatEffectContainer.h"
+#include "simulation/effects/status/StatusEffectSet.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerRecords.h"
+#include "simulation/town/BuildingData.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/BuildingTileOccupant.h"
+#include "simulation/town/GridData.h"
+#include "simulation/town/RoadBuilder.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/BuildingDataDefenseTower.h"
+#include "simulation/units/BuildingDataTowerSupport.h"
+#include "simulation/units/CitizenInstance.h"
+#include "simulation/units/TowerControl.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "ui/army/ArsenalUI.h"
+#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/hud/TownNameAndLevel.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/town/BuildingMoveUI.h"
+#include "ui/town/MoveModeUpdatesView.h"
+#include "ui/town/TownEditEntry.h"
+#include "ui/town/TownSelectorView.h"
 
 namespace qorv {
 
-QORV_DESCRIBE(TownEditHUDUI) {}
+QORV_DESCRIBE(TownEditHUDUI) {
+  type.Implements<IQorvUIFocus>();
+  type.Add("m_levelUpdateView", &Self::m_levelUpdateView);
+  type.Add("m_towersTabActive", &Self::m_towersTabActive);
+  type.Add("m_towersTabInactive", &Self::m_towersTabInactive);
+  type.Add("m_buildingsTabActive", &Self::m_buildingsTabActive);
+  type.Add("m_buildingsTabInactive", &Self::m_buildingsTabInactive);
+  type.Add("m_footerTitleText", &Self::m_footerTitleText);
+  type.Add("m_towerCardsAttachPoint", &Self::m_towerCardsAttachPoint);
+  type.Add("m_buildingCardsAttachPoint", &Self::m_buildingCardsAttachPoint);
+  type.Add("m_towerCountAnimator", &Self::m_towerCountAnimator);
+  type.Add("m_towerCountText", &Self::m_towerCountText);
+  type.Add("m_towerCountFillBar", &Self::m_towerCountFillBar);
+  type.Add("m_towerCountBarGlow", &Self::m_towerCountBarGlow);
+  type.Add("m_ConstructionBarAnimator", &Self::m_ConstructionBarAnimator);
+  type.Add("m_ConstructRemaining", &Self::m_ConstructRemaining);
+  type.Add("m_ConstructFillBar", &Self::m_ConstructFillBar);
+  type.Add("m_ConstructFillBarGlow", &Self::m_ConstructFillBarGlow);
+  type.Add("m_closeButton", &Self::m_closeButton);
+  type.Add("m_showRangesCheckMark", &Self::m_showRangesCheckMark);
+  type.Add("m_pickUpAllText", &Self::m_pickUpAllText);
+  type.Add("m_towerZonePulseData", &Self::m_towerZonePulseData);
+  type.Add("m_iconWall", &Self::m_iconWall);
+  type.Add("m_cardTID", &Self::m_cardTID);
+  type.Add("m_dragCardTID", &Self::m_dragCardTID);
+  type.Add("m_nonActivatedTownBG", &Self::m_nonActivatedTownBG);
+  type.Add("m_activatedTownBG", &Self::m_activatedTownBG);
+  type.Add("m_town0BGImage", &Self::m_town0BGImage);
+  type.Add("m_town1BGImage", &Self::m_town1BGImage);
+  type.Add("m_town2BGImage", &Self::m_town2BGImage);
+  type.Add("m_activateButton", &Self::m_activateButton);
+  type.Add("m_townSelectorTID", &Self::m_townSelectorTID);
+  type.Add("m_leftButtonsRect", &Self::m_leftButtonsRect);
+  type.Add("m_biomesButtonRect", &Self::m_biomesButtonRect);
+  type.Add("m_biomesListGO", &Self::m_biomesListGO);
+  type.Add("m_themesButtonRect", &Self::m_themesButtonRect);
+  type.Add("m_themesListGO", &Self::m_themesListGO);
+  type.Method("OnCancelButtonClicked", &Self::OnCancelButtonClicked);
+  type.Method("OnResetButtonClicked", &Self::OnResetButtonClicked);
+  type.Method("OnRemoveAllButtonClicked", &Self::OnRemoveAllButtonClicked);
+  type.Method("OnTestDefensesClicked", &Self::OnTestDefensesClicked);
+  type.Method("OnToggleRangesClicked", &Self::OnToggleRangesClicked);
+  type.Method("SetTowerTabActive", &Self::SetTowerTabActive);
+  type.Method("OpenTowerManagementView", &Self::OpenTowerManagementView);
+  type.Method("OnLoadTownButtonClicked", &Self::OnLoadTownButtonClicked);
+  type.Method("OnActivateClicked", &Self::OnActivateClicked);
+  type.Method("OnCopyClicked", &Self::OnCopyClicked);
+  type.Method("OnSaveClicked", &Self::OnSaveClicked);
+  type.Method("OnBiomesButtonClicked", &Self::OnBiomesButtonClicked);
+  type.Method("OnThemesButtonClicked", &Self::OnThemesButtonClicked);
+  type.Method("OnBiomeSelected", &Self::OnBiomeSelected);
+  type.Method("OnThemeSelected", &Self::OnThemeSelected);
+  type.Method("Animator_UpdateTowerPoints", &Self::Animator_UpdateTowerPoints);
+  type.Method("Animator_UpdateConstructionPoints", &Self::Animator_UpdateConstructionPoints);
+}
 
-void TownEditHUDUI::Init(bool /*a_fromTestDefenses*/) {
-  NotBuilt("TownEditHUDUI::Init");
+LogSubSystem& TownEditHUDUI::SubSys = LogSubSystem::Create("TownEditHUDUI", LogLevel::All);
+Event<> TownEditHUDUI::OnExitMoveMode;
+const std::vector<IntVector2> TownEditHUDUI::s_searchStartPositions{{2, -2}, {-7, -3}, {-4, -5}, {-4, 3},
+                                                                    {4, 1},  {-7, 0},  {0, 3}};
+
+TownEditHUDUI::TownEditHUDUI() = default;
+TownEditHUDUI::~TownEditHUDUI() = default;
+
+static TownInstance& PlayerTown() {
+  return *QorvSimClient::Game()->PlayerTown;
 }
-void TownEditHUDUI::SetReserveSlotForUnlockAnimation(bool /*a_reserve*/) {
-  NotBuilt("TownEditHUDUI::SetReserveSlotForUnlockAnimation");
+static TownRenderer* Renderer() {
+  return TownClientManager::HasInstance() ? TownClientManager::Instance()->Renderer() : nullptr;
 }
-void TownEditHUDUI::RefreshCardForBuildingData(BuildingData* /*a_data*/) {
-  NotBuilt("TownEditHUDUI::RefreshCardForBuildingData");
+static Ref<LocalizationText> Text(const char* a_key) {
+  return New<LocalizationText>("MoveScreen", a_key);
 }
-void TownEditHUDUI::OpenTowerSwapping(int32_t /*a_buildingTemplateID*/) {
-  NotBuilt("TownEditHUDUI::OpenTowerSwapping");
+
+// The placed towers of the first a_slots slots.
+template <class Visit>
+static void ForEachTower(int32_t a_slots, Visit a_visit) {
+  const TownInstance& town = PlayerTown();
+  for (int32_t slot = 0; slot < a_slots; ++slot) {
+    const int32_t tower = town.GetDefenseTowerBySlotIndex(slot);
+    if (tower < 1) continue;
+    for (const Ref<BuildingTileOccupant>& copy : town.Data->Grid->FindTowerCopies(tower)) {
+      if (copy->BuildingInstance()) a_visit(*copy->BuildingInstance());
+    }
+  }
 }
-void TownEditHUDUI::OnResetButtonClicked() {
-  NotBuilt("TownEditHUDUI::OnResetButtonClicked");
+// Walls too.
+template <class Visit>
+static void ForEachView(Visit a_visit) {
+  for (const Ref<BuildingTileOccupant>& building : PlayerTown().Data->Grid->GetBuildings(true)) {
+    if (auto* view = BuildingRenderBehavior::Of(building->BuildingInstance())) a_visit(*view);
+  }
 }
+
+bool TownEditHUDUI::HasActions() {
+  const PlayerData* player = PlayerData::Current();
+  if (!player) return false;
+  return player->Town->XP->Level() > player->Info->LastMoveModeLevelSeen() ||
+         !player->Challenges->MoveModeTutorialComplete();
+}
+
+// --- It begins ---
+
+void TownEditHUDUI::OnEnabled() {
+  InputManager& input = *InputManager::Instance();
+  ShowNews();
+  if (const PlayerData* player = PlayerData::Current()) player->Analytics->StartMoveMode();
+  input.InMoveMode = true;
+  CreateBuildingCardList();
+  if (m_levelUpdateView && m_levelUpdateView->Owner().Shown() && m_levelUpdateView->NumSlotsGained > 0) {
+    SetReserveSlotForUnlockAnimation(true);
+  }
+  ShowTown();
+  Start(PlaceBeneathCR());
+  input.GiveFocus(this);
+  HoldCitizens();
+  SetTowerTabActive(true);
+  UIUtils::SetActive(m_showRangesCheckMark, false);
+  GridData& grid = *PlayerTown().Data->Grid;
+  grid.OccupantAdded.Add(this, &TownEditHUDUI::GridUpdated);
+  grid.OccupantRemoved.Add(this, &TownEditHUDUI::GridUpdated);
+  WallPlacementManager::Instance()->del_WallPlaced.Add(this, &TownEditHUDUI::RefreshAllCards);
+  if (m_disableCloseButtonOnEnable) SetCloseButtonInteractable(false);
+}
+
+void TownEditHUDUI::ShowNews() {
+  if (!m_levelUpdateView) return;
+  UIUtils::SetActive(m_levelUpdateView, HasActions());
+  if (!m_levelUpdateView->Owner().Shown()) return;
+  if (m_levelUpdateView->NumTowerPointsGained > 0) SetReserveTowerPointForLevelUp(true);
+  if (m_levelUpdateView->NumBuildingPointsGained > 0) SetReserveConstructionPointsForLevelUp(true);
+}
+
+void TownEditHUDUI::ShowTown() {
+  PlayerTown().HideTownNotifications();
+  if (TownRenderer* renderer = Renderer()) {
+    renderer->ShowBuildingPlacementGrid(true);
+    renderer->ShowDeploymentZones();
+    renderer->ShowTowerDeploymentZones();
+    renderer->SetTileGridActive(true, true);
+  }
+  ForEachTower(PlayerTown().GetTowerSlotCount(), [](BuildingInstance& a_tower) {
+    if (auto* view = BuildingRenderBehavior::Of(a_tower)) view->RemoveIdleUnit();
+    const auto* kind = As<TowerDataTemplate>(a_tower.Template());
+    if (a_tower.TowerControl && kind && kind->PlayScoutingEffectInMoveMode) a_tower.TowerControl->OnEnterScoutingMode();
+  });
+  const GameInstance& game = *QorvSimClient::Game();
+  game.Logic->AddProcess(game.Combat->m_combatEffects);  // so that the effects of the towers run
+}
+
+void TownEditHUDUI::HoldCitizens() {
+  for (const Ref<CitizenInstance>& citizen : PlayerTown().ActiveCitizens()) citizen->Stop();
+  UIUtils::SetActive(TownClientManager::UnitContainer, false);
+}
+void TownEditHUDUI::LetCitizensGo() {
+  UIUtils::SetActive(TownClientManager::UnitContainer, true);
+  for (const Ref<CitizenInstance>& citizen : PlayerTown().ActiveCitizens()) citizen->RestartAI();
+}
+
+void TownEditHUDUI::Init(bool a_fromTestDefenses) {
+  if (!a_fromTestDefenses) PlayerTown().TakeTownSnapshot();
+}
+
+void TownEditHUDUI::OnStarted() {
+  m_currentViewedTownIndex = m_currentActivatedTownIndex = 0;
+  UpdateActivatedTownUI();
+  if (!PlacementsAreComplete()) Start(UncoverBuildingCR());
+}
+void TownEditHUDUI::OnFrame() {
+  if (const PlayerData* player = PlayerData::Current()) player->Analytics->m_moveModeTime += Clock::Step();
+}
+
+// The cards must not cover what is moved.
+Routine TownEditHUDUI::UncoverBuildingCR() {
+  const auto panel = [] { return QorvUICentralizer::Instance()->MoveConfirmPanel(); };
+  co_await While([&] { return !panel() || !panel()->Running(); });
+  co_await EndOfFrame();
+  const SceneObject* moved = InputManager::Instance()->SelectedObject();
+  const BuildingMoveUI* shown = panel();
+  QorvSimCamera* camera = QorvSimCamera::Instance();
+  if (!moved || !shown || !camera) co_return;
+  const float height = shown->Owner().LocalPosition().y + MainUICanvas::Instance()->HalfScreenSize().y;
+  if (height < m_footerPanelHeight) camera->MoveGameCameraToPosition(moved->Position(), camera->Distance(), 0.5f);
+}
+
+void TownEditHUDUI::SetPlaceBeneath(SceneObject* a_screen) {
+  m_placeBeneath = a_screen;
+  if (a_screen) Owner().SetOrder(std::max(a_screen->Order() - 1, 0));
+}
+Routine TownEditHUDUI::PlaceBeneathCR() {
+  co_await EndOfFrame();
+  if (m_placeBeneath) SetPlaceBeneath(m_placeBeneath.Get());
+  m_placeBeneath = nullptr;
+}
+
+// --- What is held ---
+
+bool TownEditHUDUI::PlacementsAreComplete() const {
+  const InputManager* input = InputManager::Instance();
+  return !input || !input->SelectedObject();
+}
+
+void TownEditHUDUI::AskToPlace() const {
+  HUDFloatyTxt::EmitFloatyTextFromObject(QorvSimClient::Instance()->LocSettings()->PlaceBuildingsToExit(),
+                                         MainUICanvas::Instance()->FullScreenTransform(), {}, 2,
+                                         HUDFloatyTxt::MsgType::ONLY_ONE_CONSTRUCTION_AT_A_TIME);
+}
+
+bool TownEditHUDUI::SettleHeld(void (BuildingMoveUI::*a_otherwise)()) {
+  InputManager& input = *InputManager::Instance();
+  if (!input.SelectedObject()) return true;
+  if (const Ref<BuildingMoveUI> panel = QorvUICentralizer::Instance()->MoveConfirmPanel()) {
+    panel->AcceptBtnClicked();
+    if (input.GetSelectedObjectBuildingClientData()) {
+      (*panel.*a_otherwise)();
+      return false;
+    }
+  }
+  input.DeselectCurrentObject();
+  return true;
+}
+
+// --- It ends ---
+
 void TownEditHUDUI::OnCancelButtonClicked() {
-  NotBuilt("TownEditHUDUI::OnCancelButtonClicked");
+  if (!PlacementsAreComplete()) {
+    WallPlacementManager& walls = *WallPlacementManager::Instance();
+    const bool isRow = walls.MovingWallGroup();
+    const bool isPlaced = isRow ? walls.PlaceWallGroup() : PlacementManager::Instance()->ChangeBuildingLocation();
+    if (!isPlaced) return AskToPlace();
+    if (isRow) QorvUICentralizer::Instance()->HideBuildingMovePanel(nullptr);
+  }
+  RemoveMoveModeScoutingEffects();
+  ClosePanel();
+}
+
+void TownEditHUDUI::ClosePanel() {
+  if (m_showingRanges) OnToggleRangesClicked();
+  QorvUICentralizer::Instance()->CloseShopMenu();  // this one ends with the frame
+
+  TownInstance& town = PlayerTown();
+  const auto action = New<UpdateTownAction>();
+  action->m_grid = town.Data->Grid;
+  action->m_towerSlots = *town.Data->m_towerSlots;
+  action->OnActionProcessed = [hasChanged = m_changesMade](ServerAction&, const Value&) {
+    if (hasChanged) {
+      HUDFloatyTxt::EmitCenteredFloatyText(New<LocalizationText>("MoveMode", "Saved"), 2,
+                                           HUDFloatyTxt::MsgType::ONLY_ONE_CONSTRUCTION_AT_A_TIME);
+    }
+    if (TownHUDUI::HasInstance()) TownHUDUI::Instance()->DisplayAchievementNotifications(0);
+  };
+  ServerActionManager::SendAction(action);
+  ServerActionManager::PushActionsToVTSImmediately();
+
+  town.ClearTownSnapShot();
+  town.RefreshActiveCitizens(false);
+  if (TownRenderer* renderer = Renderer()) {
+    renderer->HideBuildingPlacementGrid();
+    renderer->HideDeploymentZones(true);
+    renderer->HideTowerDeploymentZones(true);
+    renderer->SetTileGridActive(false, true);
+  }
+  OnExitMoveMode.Raise();
+}
+
+void TownEditHUDUI::RemoveMoveModeScoutingEffects() {
+  ForEachTower(PlayerTown().GetTowerSlotCount(),
+               [](BuildingInstance& a_tower) { a_tower.StatusEffects()->ClearStatusEffects(); });
+  const GameInstance& game = *QorvSimClient::Game();
+  game.Combat->m_combatEffects->DestroyEffects();
+  game.Logic->RemoveProcess(game.Combat->m_combatEffects);
+}
+
+void TownEditHUDUI::OnDisabled() {
+  ClearCardList();
+  BuildingDataRenderController::AlwaysShowRanges = false;
+  InputManager* input = InputManager::Instance();
+  if (input) input->InMoveMode = false;
+  if (WallPlacementManager::HasInstance()) {
+    WallPlacementManager::Instance()->del_WallPlaced.Remove(this, &TownEditHUDUI::RefreshAllCards);
+  }
+  const GameInstance* game = QorvSimClient::Game();
+  if (game && game->PlayerTown) Leave();
+  if (input) {
+    input->SetIsMovingBuilding(false);
+    input->UIClosed(this);
+  }
+}
+void TownEditHUDUI::Leave() {
+  TownInstance& town = PlayerTown();
+  town.RefreshTownNotifications();
+  ForEachTower(static_cast<int32_t>(town.Data->m_towerSlots->size()), [](const BuildingInstance& a_tower) {
+    if (auto* view = BuildingRenderBehavior::Of(a_tower)) view->ShowIdleUnit();
+  });
+  if (const PlayerData* player = PlayerData::Current()) {
+    const AnalyticsData& counts = *player->Analytics;
+    QorvAnalytics::MoveMode(static_cast<int32_t>(counts.m_moveModeTime), counts.m_towerChanges, counts.m_fodderChanges);
+    const WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+    if (bar && bar->TownNameplate()) bar->TownNameplate()->RefreshPlayerPvPDisplay();
+  }
+  LetCitizensGo();
+  town.Data->Grid->OccupantAdded.Remove(this, &TownEditHUDUI::GridUpdated);
+  town.Data->Grid->OccupantRemoved.Remove(this, &TownEditHUDUI::GridUpdated);
+}
+
+// --- Starting over ---
+
+void TownEditHUDUI::OnResetButtonClicked() {
+  const Ref<TownEditHUDUI> self(this);
+  QorvPlatformMessageBox::QorvYesNo(nullptr, Text("ConfirmResetPromp"), [self] {
+    if (self) self->OnResetConfirmed();
+  });
+}
+void TownEditHUDUI::OnResetConfirmed() {
+  if (!PlacementsAreComplete()) PlacementManager::Instance()->ReplaceBuilding();
+  FlowServices::Town()->ResetTown();
+  CreateBuildingCardList();
+  m_changesMade = false;
+}
+
+void TownEditHUDUI::OnRemoveAllButtonClicked() {
+  const bool isTowers = m_activeTab == ActiveTab::TOWERS;
+  const Ref<TownEditHUDUI> self(this);
+  QorvPlatformMessageBox::QorvYesNo(
+      nullptr, Text(isTowers ? "ConfirmRemoveAllTowersPrompt" : "ConfirmRemoveAllBuildingsPrompt"), [self] {
+        if (self) self->OnRemoveAllConfirmed();
+      });
+}
+void TownEditHUDUI::OnRemoveAllConfirmed() {
+  PlacementManager::Instance()->ReplaceBuilding();
+  TownInstance& town = *FlowServices::Town();
+  GridData& grid = *town.Data->Grid;
+  for (const Ref<BuildingTileOccupant>& building : grid.GetBuildings(true)) {
+    BuildingData* data = building->BuildingData();
+    const bool isTower = As<BuildingDataDefenseTower>(data) || As<BuildingDataTowerSupport>(data);
+    const bool goes = m_activeTab == ActiveTab::TOWERS ? isTower : !isTower && !data->StarBuilding();
+    if (goes) town.RemoveBuilding(*building, true, false);
+  }
+  RoadBuilder(town).Build();
+  grid.RebuildPathData();
+  RefreshAllCards();
+  m_changesMade = true;
+}
+
+// --- Towers ---
+
+void TownEditHUDUI::OnToggleRangesClicked() {
+  m_showingRanges = !m_showingRanges;
+  BuildingDataRenderController::AlwaysShowRanges = m_showingRanges;
+  ForEachView([](BuildingRenderBehavior& a_view) { a_view.RenderControllerRefreshRangeIndicators(); });
+  UIUtils::SetActive(m_showRangesCheckMark, m_showingRanges);
+}
+
+void TownEditHUDUI::OnTestDefensesClicked() {
+  if (!PlacementsAreComplete()) return AskToPlace();
+  LoadingScreen::Show();
+  Start(TestDefensesCR());
+}
+Routine TownEditHUDUI::TestDefensesCR() {
+  co_await Run(LoadingScreen::WaitUntilShownCR());
+  if (m_showingRanges) OnToggleRangesClicked();
+  RemoveMoveModeScoutingEffects();
+  if (TownRenderer* renderer = Renderer()) {
+    renderer->HideBuildingPlacementGrid();
+    renderer->HideTowerDeploymentZones(false);
+  }
+  QorvUICentralizer::Instance()->CloseShopMenu();  // this one ends with the frame
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->OwnTownAttackButtonClicked();
+  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ResetCameraToDefaults();
+  LoadingScreen::Hide();
+}
+
+void TownEditHUDUI::OpenTowerManagementView() {
+  InputManager& input = *InputManager::Instance();
+  if (!SettleHeld(&BuildingMoveUI::CancelBtnClicked)) input.SetSelectedObject(nullptr);
+  const Ref<ArsenalUI> arsenal = ArsenalUI::OpenArsenalUI(true, true);
+  if (!arsenal) return;
+  arsenal->del_newTowerInSlot.Add(this, &TownEditHUDUI::TowerSelected);
+  arsenal->OnTowerUpdated.Add(this, &TownEditHUDUI::OnTowerUpdated);
+  ArsenalUI::OnClosed.Add(this, &TownEditHUDUI::OnTowerManagementClosed);
+}
+void TownEditHUDUI::OnTowerManagementClosed(ArsenalUI* /*a_arsenalUI*/) {
+  ArsenalUI::OnClosed.Remove(this, &TownEditHUDUI::OnTowerManagementClosed);
+  if (!InputManager::Instance()->InMoveMode || !Renderer()) return;
+  Renderer()->ShowBuildingPlacementGrid(true);
+  UIUtils::SetActive(TownClientManager::UnitContainer, false);
+}
+
+IntVector2 TownEditHUDUI::GetStartPoint() {
+  const auto count = static_cast<int32_t>(s_searchStartPositions.size());
+  if (m_randomStartLocationIndex < 0) {
+    std::random_device chance;
+    m_randomStartLocationIndex = std::uniform_int_distribution(0, count - 2)(chance);
+  }
+  const IntVector2 start = s_searchStartPositions[static_cast<size_t>(m_randomStartLocationIndex)];
+  m_randomStartLocationIndex = (m_randomStartLocationIndex + 1) % count;
+  return start;
 }
 
 }  // namespace qorv

@@ -1,23 +1,243 @@
-// The editor of the town: cards of what can be placed, and what the layout costs.
+// The editor of the town, over the town itself: cards of all that can be placed, two bars with the points that the
+// layout costs, and the buttons around it. From its opening to its closing is one edit: each move changes the town at
+// once, a reset brings back what was there, and closing sends the whole layout to the server. One at a time:
+//
+//   QorvUICentralizer::Instance()->OpenBuildingMovePanel(false);
+//   TownEditHUDUI* editor = QorvUICentralizer::Instance()->TownEditHUD();   // may be none
+//
+// The bodies stand in TownEditHUDUI.cpp (the edit), TownEditBars.cpp (points, tabs, what a new level has brought),
+// TownEditCards.cpp and TownLayouts.cpp (layouts, biomes and themes).
 #pragma once
 
-#include <cstdint>
+#include <vector>
 
+#include "client/input/IQorvUIFocus.h"
+#include "engine/routines/Routine.h"
 #include "engine/scene/Component.h"
+#include "foundation/events/Event.h"
+#include "foundation/math/IntVector2.h"
 
 namespace qorv {
 
+class Animator;
+class AreaDrawerPulseData;
+class ArsenalUI;
 class BuildingData;
+class BuildingMoveUI;
+class Button;
+class DefenseTowerUnitData;
+class Label;
+class LocalizationText;
+class LocalizedText;
+class LogSubSystem;
+class MoveModeUpdatesView;
+class Picture;
+class QorvPlatformMessageBox;
+class ScreenRect;
+class Sprite;
+class TownEditDraggableEntry;
+class TownEditEntry;
+class TownSelectorView;
 
-class TownEditHUDUI final : public Component {
+class TownEditHUDUI final : public Component, public IQorvUIFocus {
   QORV_TYPE(TownEditHUDUI, Component)
  public:
-  void Init(bool a_fromTestDefenses);
-  void SetReserveSlotForUnlockAnimation(bool a_reserve);
-  void RefreshCardForBuildingData(BuildingData* a_data);
-  void OpenTowerSwapping(int32_t a_buildingTemplateID);
+  enum class ActiveTab : int32_t { TOWERS, BUILDINGS };
+  enum class CardTypes : int32_t {
+    BUILDING,
+    ROAD,
+    SHIELD,
+    TOILETPAPER,
+    FOOD,
+    SALVAGE,
+    GOO,
+    WALL,
+    TOWER,
+    NEWDEFENSETOWER,
+    NONE
+  };
+  static constexpr float m_footerPanelHeight = 210;  // canvas units that the cards cover
+  static const std::vector<IntVector2> s_searchStartPositions;
+  static LogSubSystem& SubSys;
+  static Event<> OnExitMoveMode;
+
+  TownEditHUDUI();
+  ~TownEditHUDUI() override;
+
+  // Whether the player has something new to see there.
+  static bool HasActions();
+
+  // --- The edit ---
+  void Init(bool a_fromTestDefenses);  // coming back from a test goes on with the edit
+  bool PlacementsAreComplete() const;
+  // Puts down what is held; false: it could not be, and the panel did the other thing with it.
+  static bool SettleHeld(void (BuildingMoveUI::*a_otherwise)());
+  void OnCancelButtonClicked();  // leaves, as soon as nothing is held any more
+  void CloseUI(bool /*a_force*/) override { OnCancelButtonClicked(); }
+  void ClosePanel();
   void OnResetButtonClicked();
-  void OnCancelButtonClicked();
+  void OnResetConfirmed();
+  void OnRemoveAllButtonClicked();
+  void OnRemoveAllConfirmed();
+  void OnTestDefensesClicked();
+  void OnToggleRangesClicked();
+  void RemoveMoveModeScoutingEffects();
+  void OpenTowerManagementView();
+  void OnTowerManagementClosed(ArsenalUI* a_arsenalUI);
+  void GridUpdated() { m_changesMade = true; }
+  IntVector2 GetStartPoint();
+
+  // --- Tabs and points ---
+  ActiveTab CurrentTab() const { return m_activeTab; }
+  void SetCurrentTab(ActiveTab a_tab) { m_activeTab = a_tab; }
+  void SetTowerTabActive(bool a_active);
+  void SetPickupAllBtnText(bool a_towerTabActive);
+  void UpdateFillBars(bool a_animateChange);
+  void UpdateConstructBar(int32_t a_max, int32_t a_current, bool a_animate);
+  void UpdateEnergyBar(int32_t a_max, int32_t a_current, bool a_animate);
+  bool AlertPlayerIfActiveSlotsFull();
+  bool AlertPlayerIfNotEnoughBuildingSpace(int32_t a_energyNeeded);
+
+  // --- After a level-up: the old state shows until the animation brings the new one ---
+  bool ReserveSlotForUnlockAnimation() const { return m_reserveSlotForUnlockAnimation; }
+  void SetReserveSlotForUnlockAnimation(bool a_reserve);
+  bool ReserveTowerPointForLevelUp() const { return m_reserveTowerPointForLevelUp; }
+  void SetReserveTowerPointForLevelUp(bool a_reserve);
+  bool ReserveConstructionPointsForLevelUp() const { return m_reserveConstructionPointsForLevelUp; }
+  void SetReserveConstructionPointsForLevelUp(bool a_reserve);
+  void TriggerSlotUnlock();
+  void PulseBuildingTab();
+  void TriggerTowerPointsUpdate();
+  void TriggerConstructionPointsUpdate();
+  // Called by the animation of the level-up, for the editor that is open.
+  static void Animator_TriggerNewTowerSlotUnlocked();
+  static void Animator_TriggerBuildingTabPulse();
+  static void Animator_TriggerTowerPointsUpdate();
+  static void Animator_TriggerConstructionPointsUpdate();
+  void Animator_TriggerBuildingHealth();
+  void Animator_TriggerTowerZonePulse();
+  // Called by those of the bars.
+  void Animator_UpdateTowerPoints() { SetReserveTowerPointForLevelUp(false); }
+  void Animator_UpdateConstructionPoints() { SetReserveConstructionPointsForLevelUp(false); }
+  Ref<TownEditEntry> m_cardToUnlock;
+
+  // --- For the screen of the new level, and tutorials ---
+  SceneObject* PlaceBeneath() const { return m_placeBeneath.Get(); }
+  void SetPlaceBeneath(SceneObject* a_screen);
+  void SetTutorialPulse_TowerBar(bool a_show);
+  void SetTutorialPulse_TowerCardPips(bool a_show);
+  void SetTutorialPulse_ConstructionBar(bool a_show);
+  void SetCloseButtonInteractable(bool a_value);
+  void SetCloseButtonActive(bool a_active);
+  void TriggerCloseButtonReveal();
+
+  // --- Cards ---
+  const std::vector<Ref<TownEditEntry>>& Cards() const { return m_CardList; }
+  void CreateBuildingCardList();
+  TownEditEntry* MakeNewCard(SceneObject* a_parent);  // none when there is no template
+  void ClearCardList();
+  void RefreshAllCards();
+  void RefreshCard(TownEditEntry* a_card);
+  void RefreshCardForBuildingData(BuildingData* a_data);
+  TownEditDraggableEntry* CreateCardClone(TownEditEntry* a_card);
+  void CardSelected(TownEditEntry* a_script, bool a_canRepeat);
+  void TowerSelected(int32_t a_oldTemplateID, int32_t a_newTemplateID);
+  void OnTowerUpdated(DefenseTowerUnitData* a_towerData);
+  TownEditEntry* GetTowerInSlot(int32_t a_slot) const;
+  void OpenTowerSwapping(int32_t /*a_buildingTemplateID*/) {}
+
+  // --- Layouts, biomes and themes: they show what is chosen, and change nothing ---
+  void UpdateActivatedTownUI();
+  void OnLoadTownButtonClicked(int32_t a_index);
+  void OnActivateClicked();
+  void OnActivateConfirmed();
+  void OnCopyClicked();
+  void OnCopyFromChoiceSelected();
+  void OnCopyToChoiceSelected();
+  void OnCopySelectionMade(int32_t a_selection);
+  void OnSaveClicked() {}
+  void OnBiomesButtonClicked();
+  void OnThemesButtonClicked();
+  void OnBiomeSelected(int32_t /*a_index*/) {}
+  void OnThemeSelected(int32_t /*a_index*/) {}
+
+  void OnEnabled() override;
+  void OnStarted() override;
+  void OnFrame() override;
+  void OnDisabled() override;
+
+ private:
+  void ShowNews();
+  void ShowTown();
+  void HoldCitizens();
+  void LetCitizensGo();
+  void Leave();
+  void AskToPlace() const;
+  void AddTowerCard(int32_t a_slot);
+  void Warn(const Ref<LocalizationText>& a_text, const Ref<Animator>& a_bar);
+  Routine TestDefensesCR();
+  Routine PlaceBeneathCR();
+  Routine UncoverBuildingCR();
+  void AskForLayout(void (TownEditHUDUI::*a_onYes)());
+  void Fold(const Ref<SceneObject>& a_list, const Ref<ScreenRect>& a_button, bool a_open);
+
+  // Set in the tree.
+  Ref<MoveModeUpdatesView> m_levelUpdateView;
+  Ref<SceneObject> m_towersTabActive;
+  Ref<SceneObject> m_towersTabInactive;
+  Ref<SceneObject> m_buildingsTabActive;
+  Ref<SceneObject> m_buildingsTabInactive;
+  Ref<LocalizedText> m_footerTitleText;
+  Ref<SceneObject> m_towerCardsAttachPoint;
+  Ref<SceneObject> m_buildingCardsAttachPoint;
+  Ref<Animator> m_towerCountAnimator;
+  Ref<Label> m_towerCountText;
+  Ref<Picture> m_towerCountFillBar;
+  Ref<Picture> m_towerCountBarGlow;
+  Ref<Animator> m_ConstructionBarAnimator;
+  Ref<Label> m_ConstructRemaining;
+  Ref<Picture> m_ConstructFillBar;
+  Ref<Picture> m_ConstructFillBarGlow;
+  Ref<SceneObject> m_closeButton;
+  Ref<SceneObject> m_showRangesCheckMark;
+  Ref<LocalizedText> m_pickUpAllText;
+  Ref<AreaDrawerPulseData> m_towerZonePulseData;
+  Ref<Sprite> m_iconWall;
+  int32_t m_cardTID = 0;
+  int32_t m_dragCardTID = 0;
+  Ref<Sprite> m_nonActivatedTownBG;
+  Ref<Sprite> m_activatedTownBG;
+  Ref<Picture> m_town0BGImage;
+  Ref<Picture> m_town1BGImage;
+  Ref<Picture> m_town2BGImage;
+  Ref<Button> m_activateButton;
+  int32_t m_townSelectorTID = 0;
+  Ref<ScreenRect> m_leftButtonsRect;
+  Ref<ScreenRect> m_biomesButtonRect;
+  Ref<SceneObject> m_biomesListGO;
+  Ref<ScreenRect> m_themesButtonRect;
+  Ref<SceneObject> m_themesListGO;
+
+  std::vector<Ref<TownEditEntry>> m_CardList;
+  ActiveTab m_activeTab = ActiveTab::TOWERS;
+  bool m_showingRanges = false;
+  bool m_changesMade = false;
+  bool m_activeTowerSlotsFull = false;
+  bool m_reserveSlotForUnlockAnimation = false;
+  bool m_reserveTowerPointForLevelUp = false;
+  bool m_reserveConstructionPointsForLevelUp = false;
+  Ref<TownEditEntry> m_lastOpenSlot;
+  Ref<SceneObject> m_placeBeneath;
+  bool m_disableCloseButtonOnEnable = false;
+  int32_t m_randomStartLocationIndex = -1;
+  int32_t m_currentViewedTownIndex = -1;
+  int32_t m_currentActivatedTownIndex = -1;
+  Ref<TownSelectorView> m_townSelector;
+  Ref<QorvPlatformMessageBox> m_msgBox;
+  int32_t m_fromIndex = -1;
 };
+
+QORV_ENUM(TownEditHUDUI::ActiveTab)
+QORV_ENUM(TownEditHUDUI::CardTypes)
 
 }  // namespace qorv

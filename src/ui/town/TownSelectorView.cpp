@@ -1,0 +1,45 @@
+#include "ui/town/TownSelectorView.h"
+
+#include "engine/screen/Picture.h"
+#include "engine/screen/Toggle.h"
+#include "foundation/types/Describe.h"
+#include "ui/base/UIUtils.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(TownSelectorView) {
+  type.Add("m_nonActivatedTownBG", &Self::m_nonActivatedTownBG);
+  type.Add("m_activatedTownBG", &Self::m_activatedTownBG);
+  type.Add("m_town0BGImage", &Self::m_town0BGImage);
+  type.Add("m_town1BGImage", &Self::m_town1BGImage);
+  type.Add("m_town2BGImage", &Self::m_town2BGImage);
+  type.Add("m_town0Toggle", &Self::m_town0Toggle);
+  type.Add("m_town1Toggle", &Self::m_town1Toggle);
+  type.Add("m_town2Toggle", &Self::m_town2Toggle);
+  type.Method("OnSelected", &Self::OnSelected);
+}
+
+TownSelectorView::TownSelectorView() = default;
+TownSelectorView::~TownSelectorView() = default;
+
+std::array<Ref<Toggle>, 3> TownSelectorView::Toggles() const {
+  return {m_town0Toggle, m_town1Toggle, m_town2Toggle};
+}
+
+void TownSelectorView::Reset(int32_t a_activatedTownIndex) {
+  for (const Ref<Toggle>& toggle : Toggles()) UIUtils::SetInteractive(toggle, true);
+  int32_t index = 0;
+  for (const Ref<Picture>& back : {m_town0BGImage, m_town1BGImage, m_town2BGImage}) {
+    if (back) back->SetSprite(index == a_activatedTownIndex ? m_activatedTownBG : m_nonActivatedTownBG);
+    ++index;
+  }
+}
+void TownSelectorView::DisableChoice(int32_t a_index) {
+  if (a_index >= 0 && a_index < 3) UIUtils::SetInteractive(Toggles()[static_cast<size_t>(a_index)], false);
+}
+void TownSelectorView::OnSelected(int32_t a_index) {
+  selectedIndex = a_index;
+  del_onSelection.Raise(a_index);
+}
+
+}  // namespace qorv

@@ -1,17 +1,45 @@
 #include "ui/defense/DefenseLogEntry.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+
+#include "client/start/QorvMatchmaker.h"
+#include "client/start/QorvSimClient.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
+#include "engine/screen/text/MarkUp.h"
+#include "engine/view/Texture.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "foundation/types/Value.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
+#include "platform/tasks/Runnable.h"
+#include "services/guild/GuildInfo.h"
+#include "services/guild/GuildManager.h"
 #include "simulation/combat/BattleRecordPvP.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/combat/InputRecorder.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
+#include "ui/army/TokenSettings.h"
 #include "ui/base/ImageSwapper.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
+#include "ui/combat/CombatHUDUI.h"
+#include "ui/defense/AttackerMessage.h"
+#include "ui/defense/DefenseLogPanel.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/TownHUDUI.h"
 #include "ui/ranks/RankIconPanel.h"
 
 namespace qorv {
+
+// --- The units of one kind ---
 
 QORV_DESCRIBE(DefenseLogUnitEntry) {
   type.Add("m_unitImage", &Self::m_unitImage);
@@ -19,11 +47,24 @@ QORV_DESCRIBE(DefenseLogUnitEntry) {
   type.Add("m_lvlImage", &Self::m_lvlImage);
   type.Add("m_deathCount", &Self::m_deathCount);
 }
+
 DefenseLogUnitEntry::DefenseLogUnitEntry() = default;
 DefenseLogUnitEntry::~DefenseLogUnitEntry() = default;
-void DefenseLogUnitEntry::SetupUnitRecord(int32_t /*a_unitTemplateID*/, int32_t /*a_level*/, int32_t /*a_deathCount*/) {
-  NotBuilt("DefenseLogUnitEntry::SetupUnitRecord");
+
+void DefenseLogUnitEntry::SetupUnitRecord(int32_t a_unitTemplateID, int32_t a_level, int32_t a_deathCount) {
+  const UnitManager* units = UnitManager::Instance();
+  const Ref<UnitTemplate> unit = units ? units->FindUnit(a_unitTemplateID) : nullptr;
+  if (!unit) return;
+  SpriteDisplayData::UpdateImage(m_unitImage, unit->GetIcon());
+  if (m_lvlTxt) m_lvlTxt->SetText(std::to_string(a_level));
+  if (m_deathCount) m_deathCount->SetText(std::to_string(a_deathCount));
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (m_lvlImage && client && client->TokenSettings()) {
+    m_lvlImage->SetColor(client->TokenSettings()->GetRarityColorTint(unit->Rarity));
+  }
 }
+
+// --- The attack ---
 
 QORV_DESCRIBE(DefenseLogEntry) {
   type.Add("m_timeSinceAttack", &Self::m_timeSinceAttack);
@@ -51,29 +92,190 @@ QORV_DESCRIBE(DefenseLogEntry) {
   type.Add("m_pvpMessageText", &Self::m_pvpMessageText);
   type.Add("ELOIncreaseColor", &Self::ELOIncreaseColor);
   type.Add("ELODecreaseColor", &Self::ELODecreaseColor);
+  type.Method("WatchButtonClicked", &Self::WatchButtonClicked);
+  type.Method("RevengeButtonClicked", &Self::RevengeButtonClicked);
+  type.Method("RemoveButtonClicked", &Self::RemoveButtonClicked);
+  type.Method("CollectButtonClicked", &Self::CollectButtonClicked);
 }
 
 LogSubSystem& DefenseLogEntry::SubSys = LogSubSystem::Create("DefenseLogEntry", LogLevel::All);
 
 DefenseLogEntry::DefenseLogEntry() = default;
 DefenseLogEntry::~DefenseLogEntry() = default;
-SceneObject* DefenseLogEntry::CreateRecord(Ref<BattleRecordPvP> /*a_record*/) {
-  NotBuilt("DefenseLogEntry::CreateRecord");
-}
+
 double DefenseLogEntry::GetSecondsSinceAttack() const {
-  NotBuilt("DefenseLogEntry::GetSecondsSinceAttack");
+  return m_record ? m_record->GetTimeSinceAttack().TotalSeconds() : 0;
 }
+
+SceneObject* DefenseLogEntry::CreateRecord(Ref<BattleRecordPvP> a_record) {
+  m_record = std::move(a_record);
+  defenderWon = m_record && m_record->m_starsAwarded < 2;
+  const bool canShow = CanShow();
+  UIUtils::SetActive(m_contentParent, canShow);
+  UIUtils::SetActive(m_unknownObject, !canShow);
+  if (!canShow) return nullptr;
+  const QorvSimClient* client = QorvSimClient::Instance();
+  const std::string age =
+      client && client->LocSettings() ? client->LocSettings()->GetTimeString(m_record->GetTimeSinceAttack()) : "";
+  m_timeSinceAttack->SetText(age + " ago");
+  ShowButtons();
+  ShowOpponent();
+  ShowBattle();
+  ShowUnits();
+  ShowELOChange();
+  if (m_pvpMessageText) AttackerMessage::Of(*m_record).ShowOn(m_pvpMessageText);
+  return &Owner();
+}
+
+// The tree may lack something, and the record come from a newer server.
+bool DefenseLogEntry::CanShow() const {
+  const Ref<Label> labels[] = {m_timeSinceAttack,  m_opponentLvlTxt, m_opponentNameTxt,     m_opponentELOTxt,
+                               m_timeRemainingTxt, m_damageTxt,      m_playerELOAdjustedTxt};
+  const auto isThere = [](const auto& a_part) { return a_part != nullptr; };
+  return m_record && std::ranges::all_of(labels, isThere) && m_Star01 && m_Star02 && m_Star03 &&
+         std::ranges::all_of(m_unitsUsed, isThere) && m_record->m_citizenIDs.size() <= m_unitsUsed.size() &&
+         m_record->m_citizenLevels.size() >= m_record->m_citizenIDs.size();
+}
+
+void DefenseLogEntry::ShowButtons() {
+  const bool hasReplay = m_record->ReplayAvailable();
+  UIUtils::SetActive(m_WatchButtonGO, hasReplay && !m_record->m_hasBeenWatched);
+  UIUtils::SetActive(m_ReWatchButtonGO, hasReplay && m_record->m_hasBeenWatched);
+  UIUtils::SetActive(m_isNewGO, !m_record->m_hasBeenViewed);
+  UIUtils::SetActive(m_CollectButtonGO, false);
+  UIUtils::SetActive(m_RemoveButtonGO, true);
+  UIUtils::SetActive(m_RevengeButtonGO, !defenderWon && !m_record->m_revengeTaken);
+}
+
+void DefenseLogEntry::ShowOpponent() {
+  m_opponentLvlTxt->SetText(std::to_string(m_record->m_attackerLevel));
+  m_opponentELOTxt->SetText(std::to_string(AttackerMessage::ShownRating(*m_record)));
+  m_opponentNameTxt->SetText(WithoutTags(m_record->m_attackerName));
+  if (m_opponentRankView) m_opponentRankView->Init(m_record->m_attackerBand, Enums::SURVIVALREWARDBAND::NONE, -1);
+
+  UIUtils::SetActive(m_guildName, false);
+  UIUtils::SetActive(m_guildIcon, false);
+  GuildManager* guilds = GuildManager::Instance();
+  if (!guilds) return;
+  const auto onGuild = [self = Ref(this)](QorvGuildInfo* a_guild) {
+    if (self && a_guild) self->ShowGuild(a_guild);
+  };
+  guilds->GetOtherPlayersGuild(m_record->m_attackerHandleID, onGuild, nullptr);
+}
+
+void DefenseLogEntry::ShowGuild(const Ref<GuildInfo>& a_guild) {
+  UIUtils::SetActive(m_guildName, true);
+  if (m_guildName) m_guildName->SetText(WithoutTags(a_guild->Name));
+  UIUtils::SetActive(m_guildIcon, a_guild->BannerImage != nullptr);
+  if (a_guild->BannerImage) {
+    if (m_guildIcon) m_guildIcon->SetTexture(a_guild->BannerImage);
+    return;
+  }
+  a_guild->LoadBannerImage([self = Ref(this), a_guild] {
+    if (!self || !self->m_guildIcon || !a_guild->BannerImage) return;
+    UIUtils::SetActive(self->m_guildIcon, true);
+    self->m_guildIcon->SetTexture(a_guild->BannerImage);
+  });
+}
+
+void DefenseLogEntry::ShowBattle() {
+  // Each with its icon.
+  UIUtils::SetActive(m_damageTxt->Owner().Parent(), defenderWon);
+  UIUtils::SetActive(m_timeRemainingTxt->Owner().Parent(), !defenderWon);
+  m_damageTxt->SetText(std::to_string(m_record->m_damageDone) + "%");
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (client && client->LocSettings()) {
+    client->LocSettings()->FormatWithCombatTime(m_timeRemainingTxt, TimeSpan::FromSeconds(m_record->m_timeRemaining));
+  }
+  m_Star01->SetCurrentIndex(m_record->m_starsAwarded > 0);
+  m_Star02->SetCurrentIndex(m_record->m_starsAwarded > 1);
+  m_Star03->SetCurrentIndex(m_record->m_starsAwarded > 2);
+}
+
+void DefenseLogEntry::ShowUnits() {
+  const std::vector<int32_t>& units = m_record->m_citizenIDs;
+  for (size_t i = 0; i < m_unitsUsed.size(); ++i) {
+    const bool isUsed = i < units.size() && units[i] > 0;
+    UIUtils::SetActive(m_unitsUsed[i], isUsed);
+    if (!isUsed) continue;
+    const int32_t deaths = i < m_record->m_citizensKilled.size() ? m_record->m_citizensKilled[i] : 0;
+    m_unitsUsed[i]->SetupUnitRecord(units[i], m_record->m_citizenLevels[i], deaths);
+  }
+}
+
+void DefenseLogEntry::ShowELOChange() {
+  const int32_t change = m_record->m_defenderELOChange;
+  m_playerELOAdjustedTxt->SetText((change < 0 ? "" : "+") + std::to_string(change));
+  m_playerELOAdjustedTxt->SetColor(Color(change < 0 ? ELODecreaseColor : ELOIncreaseColor));
+}
+
+// --- The replay ---
+
 void DefenseLogEntry::WatchButtonClicked() {
-  NotBuilt("DefenseLogEntry::WatchButtonClicked");
+  if (!CanInteractWithButtons || !m_record->ReplayAvailable()) return;
+  CombatHUDUI::PvPReplayRecord = m_record;
+  LoadingScreen::Show();
+  Runnable::Run(WatchCR(this, m_record), "WatchReplayCR");  // the log closes meanwhile
 }
+
+Routine DefenseLogEntry::WatchCR(Ref<DefenseLogEntry> a_self, Ref<BattleRecordPvP> a_record) {
+  co_await While([] { return !LoadingScreen::IsShown(); });
+  a_record->MarkBattleRecordWatched();
+  if (a_self) a_self->ClosePanel.Raise();
+  try {
+    StartReplay(a_record);
+  } catch (const std::exception& error) {
+    log::Final(SubSys.Error() + "The replay cannot be shown: " + error.what());
+    CombatManager* combat = FlowServices::Combat();
+    if (combat) combat->ForceReturnToTown = true;
+    if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->ExitWhileInScouting();
+    if (combat) combat->FinalCombatCleanup();
+    if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->ReturnHomeAfterReplay();
+  }
+  LoadingScreen::Hide();
+}
+
+void DefenseLogEntry::StartReplay(const Ref<BattleRecordPvP>& a_record) {
+  WorldMapClientManager* map = WorldMapClientManager::Instance();
+  DefenseLogPanel::ReplayStartLocation = map ? map->WorldMapState() : WORLDMAP_STATE::CLOSED;
+  if (map && map->MapIsOpen()) {
+    map->CloseMap();
+    if (TownHUDUI* town = FlowServices::TownHUD()) town->ExitMapToHUD();
+  }
+  GameInstance* game = FlowServices::Game();
+  if (!game) return;
+  game->Input->SetRecording(a_record->m_replayData);
+  game->Input->PreparePlayback(a_record, nullptr);
+  game->Combat->SetReplayRecord(a_record);
+}
+
+// --- Its other buttons ---
+
 void DefenseLogEntry::RevengeButtonClicked() {
-  NotBuilt("DefenseLogEntry::RevengeButtonClicked");
+  if (QorvMatchmaker::LoadingPVPTown || !CanInteractWithButtons || m_record->m_revengeTaken) return;
+  m_record->GetRevengeTarget([self = Ref(this), record = m_record] {
+    record->m_revengeTaken = true;
+    if (self) self->ClosePanel.Raise();
+    CombatManager* combat = FlowServices::Combat();
+    if (!combat) return;
+    combat->ForceReturnToTown = true;
+    combat->IsRevenge = true;
+  });
+  WorldMapClientManager* map = WorldMapClientManager::Instance();
+  if (!map || !map->MapIsOpen()) return;
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->ExitMapToHUD();
+  map->CloseMap();
 }
+
 void DefenseLogEntry::RemoveButtonClicked() {
-  NotBuilt("DefenseLogEntry::RemoveButtonClicked");
+  if (std::exchange(m_isRemoved, true)) return;
+  m_record->RemoveRecord();
+  Removed.Raise(this);
+  Destroy(&Owner());
 }
 void DefenseLogEntry::CollectButtonClicked() {
-  NotBuilt("DefenseLogEntry::CollectButtonClicked");
+  UIUtils::SetActive(m_CollectButtonGO, false);
+  UIUtils::SetActive(m_RemoveButtonGO, true);
 }
 
 }  // namespace qorv

@@ -48,6 +48,7 @@ class DefenseLogEntry final : public Component {
   ~DefenseLogEntry() override;
 
   Event<> ClosePanel;
+  Event<DefenseLogEntry*> Removed;
   bool CanInteractWithButtons = false;
 
   // None when the record cannot be shown.
@@ -61,15 +62,16 @@ class DefenseLogEntry final : public Component {
   void CollectButtonClicked();
 
  private:
-  void CheckWidgets() const;  // throws for what is missing
-  void ShowTime();
+  bool CanShow() const;
+  void ShowButtons();
   void ShowOpponent();
-  void ShowGuild(GuildInfo* a_guild);
+  void ShowGuild(const Ref<GuildInfo>& a_guild);
   void ShowBattle();
   void ShowUnits();
   void ShowELOChange();
   void ShowMessage();
-  Routine WatchCR();
+  static Routine WatchCR(Ref<DefenseLogEntry> a_self, Ref<BattleRecordPvP> a_record);
+  static void StartReplay(const Ref<BattleRecordPvP>& a_record);
 
   // Set in the tree.
   Ref<Label> m_timeSinceAttack;
@@ -100,6 +102,7 @@ class DefenseLogEntry final : public Component {
 
   Ref<BattleRecordPvP> m_record;
   bool defenderWon = false;
+  bool m_isRemoved = false;
 };
 
 }  // namespace qorv

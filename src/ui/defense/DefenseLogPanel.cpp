@@ -1,13 +1,28 @@
 #include "ui/defense/DefenseLogPanel.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+
+#include "assets/AssetCacher.h"
+#include "client/start/QorvSimClient.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/ScrollView.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/PlayerActions.h"
 #include "simulation/combat/BattleRecordPvP.h"
+#include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/world/PvPData.h"
+#include "ui/base/UIUtils.h"
 #include "ui/defense/DefenseLogEntry.h"
 #include "ui/defense/DefenseRewardsUI.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/FullScreenUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/missions/DailyMissions.h"
 
 namespace qorv {
 
@@ -17,40 +32,144 @@ QORV_DESCRIBE(DefenseLogPanel) {
   type.Add("m_noRecapsPrompt", &Self::m_noRecapsPrompt);
   type.Add("m_defenseRewardsNotice", &Self::m_defenseRewardsNotice);
   type.Add("m_DefenseLogRecordTID", &Self::m_DefenseLogRecordTID);
-}
-int32_t DefenseLogPanel::DefenseLogEntrySorter::Compare(const DefenseLogEntry& /*a_x*/,
-                                                        const DefenseLogEntry& /*a_y*/) {
-  NotBuilt("DefenseLogPanel::DefenseLogEntrySorter::Compare");
+  type.Method("OnTestDefensesButtonClicked", &Self::OnTestDefensesButtonClicked);
+  type.Method("CloseButtonClicked", &Self::CloseButtonClicked);
 }
 
 LogSubSystem& DefenseLogPanel::SubSys = LogSubSystem::Create("deflog", LogLevel::All);
 
 DefenseLogPanel::DefenseLogPanel() = default;
 DefenseLogPanel::~DefenseLogPanel() = default;
+
+static const TownInstance* PlayerTown() {
+  const GameInstance* game = FlowServices::Game();
+  return game ? game->PlayerTown.Get() : nullptr;
+}
+
 bool DefenseLogPanel::HasActions() {
-  NotBuilt("DefenseLogPanel::HasActions");
+  const TownInstance* town = PlayerTown();
+  return town && town->HasUnviewedBattleRecord();
 }
 bool DefenseLogPanel::HasActions2() {
-  NotBuilt("DefenseLogPanel::HasActions2");
+  const PlayerData* player = PlayerData::Current();
+  return player && player->PvP->HasCratesToOpen();
 }
-void DefenseLogPanel::SetupPanel(DefenseRewardsUI* /*a_parent*/) {
-  NotBuilt("DefenseLogPanel::SetupPanel");
+
+void DefenseLogPanel::OnStarted() {
+  ScrollToTop();
+}
+void DefenseLogPanel::OnDisabled() {
+  UIUtils::SetActive(m_noRecapsPrompt, false);
+  UIUtils::SetActive(m_defenseRewardsNotice, false);
+  Clear();
+}
+void DefenseLogPanel::OnDestroyed() {
+  Clear();
+}
+
+// --- The rows ---
+
+void DefenseLogPanel::SetupPanel(DefenseRewardsUI* a_parent) {
+  m_parent = a_parent;
+  DailyMissions::RequestUpdates();
+  Clear();
+  CreateRecords();
+  BattleRecordPvP::MarkAllBattleRecordsViewed();  // the rows still show what is new
+  UIUtils::SetActive(m_defenseRewardsNotice, HasActions2());
+  Start(AllowTapsCR());
+}
+
+// A finger that has opened the log does not press what appears below it.
+Routine DefenseLogPanel::AllowTapsCR() {
+  co_await EndOfFrame();
+  for (const Ref<DefenseLogEntry>& entry : m_battleRecords) entry->CanInteractWithButtons = true;
+}
+
+static void ReportWonDefense() {
+  const auto action = New<WonDefenseAction>();
+  action->m_wonDefense = true;
+  ServerActionManager::SendAction(action);
+  if (QorvSimClient* client = QorvSimClient::Instance()) {
+    client->HandleMissionEvent(New<MissionWonDefenseData>(), true, false);
+  }
+}
+
+void DefenseLogPanel::CreateRecords() {
+  const TownInstance* town = PlayerTown();
+  AssetCacher* assets = AssetCacher::HasInstance() ? AssetCacher::Instance() : nullptr;
+  const std::vector<Ref<BattleRecordPvP>> records =
+      town && assets && m_listAttachObj ? town->PendingResults : std::vector<Ref<BattleRecordPvP>>();
+  for (const Ref<BattleRecordPvP>& record : records) {
+    auto* entry = assets->InstantiateComponent<DefenseLogEntry>(m_DefenseLogRecordTID, m_listAttachObj.Get());
+    if (!entry) break;
+    m_rows.push_back(&entry->Owner());
+    if (!entry->CreateRecord(record)) continue;
+    m_battleRecords.push_back(entry);
+    entry->ClosePanel.Add(this, &DefenseLogPanel::CloseButtonClicked);
+    entry->Removed.Add(this, &DefenseLogPanel::RecordRemoved);
+    if (record->m_starsAwarded <= 1) ReportWonDefense();
+  }
+  SortRecords();
+  UIUtils::SetActive(m_noRecapsPrompt, m_battleRecords.empty());
+  ScrollToTop();
+}
+
+void DefenseLogPanel::RecordRemoved(DefenseLogEntry* a_entry) {
+  std::erase(m_battleRecords, Ref(a_entry));
+  std::erase(m_rows, Ref(&a_entry->Owner()));
+  UIUtils::SetActive(m_noRecapsPrompt, m_battleRecords.empty());
+}
+
+int32_t DefenseLogPanel::DefenseLogEntrySorter::Compare(const Key& a_x, const Key& a_y) {
+  if (a_x.secondsSinceAttack != a_y.secondsSinceAttack) {
+    return a_x.secondsSinceAttack < a_y.secondsSinceAttack ? -1 : 1;
+  }
+  return a_x.isWatched == a_y.isWatched ? 0 : a_x.isWatched ? -1 : 1;
+}
+int32_t DefenseLogPanel::DefenseLogEntrySorter::Compare(const DefenseLogEntry& a_x, const DefenseLogEntry& a_y) {
+  return Compare(KeyOf(a_x), KeyOf(a_y));
+}
+DefenseLogPanel::DefenseLogEntrySorter::Key DefenseLogPanel::DefenseLogEntrySorter::KeyOf(
+    const DefenseLogEntry& a_entry) {
+  return {a_entry.GetSecondsSinceAttack(), a_entry.Record()->m_hasBeenWatched};
+}
+
+// Below the rows of records that cannot be shown.
+void DefenseLogPanel::SortRecords() {
+  // The clock goes on: each is asked once.
+  std::vector<std::pair<DefenseLogEntrySorter::Key, Ref<DefenseLogEntry>>> sorted;
+  for (const Ref<DefenseLogEntry>& entry : m_battleRecords) {
+    sorted.emplace_back(DefenseLogEntrySorter::KeyOf(*entry), entry);
+  }
+  std::ranges::stable_sort(sorted, [](const auto& a_x, const auto& a_y) {
+    return DefenseLogEntrySorter::Compare(a_x.first, a_y.first) < 0;
+  });
+  for (size_t i = 0; i < sorted.size(); ++i) {
+    m_battleRecords[i] = sorted[i].second;
+    m_battleRecords[i]->Owner().MoveLast();
+  }
+}
+
+void DefenseLogPanel::Clear() {
+  for (const Ref<SceneObject>& row : m_rows) {
+    if (row) Destroy(row);
+  }
+  m_rows.clear();
+  m_battleRecords.clear();
 }
 void DefenseLogPanel::ScrollToTop() {
-  NotBuilt("DefenseLogPanel::ScrollToTop");
+  if (m_scrollRect) m_scrollRect->SetPositionY(1);
 }
-void DefenseLogPanel::Clear() {
-  NotBuilt("DefenseLogPanel::Clear");
-}
+
+// --- Its buttons ---
+
 void DefenseLogPanel::OnTestDefensesButtonClicked() {
-  NotBuilt("DefenseLogPanel::OnTestDefensesButtonClicked");
+  if (auto* fullScreen = Get<FullScreenUI>()) fullScreen->SetManageInTownButtons(false);
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->OwnTownAttackButtonClicked();
+  CloseButtonClicked();
 }
 void DefenseLogPanel::CloseButtonClicked() {
-  NotBuilt("DefenseLogPanel::CloseButtonClicked");
+  if (m_parent) m_parent->BaseClose(true);
 }
-void DefenseLogPanel::OnStarted() {}
-void DefenseLogPanel::OnEnabled() {}
-void DefenseLogPanel::OnDisabled() {}
-void DefenseLogPanel::OnDestroyed() {}
 
 }  // namespace qorv

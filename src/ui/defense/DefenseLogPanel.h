@@ -20,6 +20,12 @@ class DefenseLogPanel final : public Component {
  public:
   // The latest attack first.
   struct DefenseLogEntrySorter {
+    struct Key {
+      double secondsSinceAttack;
+      bool isWatched;
+    };
+    static Key KeyOf(const DefenseLogEntry& a_entry);
+    static int32_t Compare(const Key& a_x, const Key& a_y);
     static int32_t Compare(const DefenseLogEntry& a_x, const DefenseLogEntry& a_y);
   };
 
@@ -40,13 +46,13 @@ class DefenseLogPanel final : public Component {
   void CloseButtonClicked();
 
   void OnStarted() override;
-  void OnEnabled() override;
   void OnDisabled() override;
   void OnDestroyed() override;
 
  private:
   void CreateRecords();
   void SortRecords();
+  void RecordRemoved(DefenseLogEntry* a_entry);
   Routine AllowTapsCR();
 
   // Set in the tree.

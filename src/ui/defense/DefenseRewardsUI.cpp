@@ -1,19 +1,47 @@
 #include "ui/defense/DefenseRewardsUI.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+#include <cmath>
+
+#include "analytics/QorvAnalytics.h"
+#include "assets/AssetCacher.h"
 #include "client/sound/SoundGroup.h"
+#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
+#include "engine/screen/ScreenRect.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "net/TimeUtility.h"
 #include "net/VTSRequest.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/combat/AttackLedgerManager.h"
+#include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/rewards/LootAmounts.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/SyncedTimer.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/world/PvPData.h"
 #include "simulation/world/SurvivalRewardManager.h"
 #include "ui/base/ImageSwapper.h"
+#include "ui/base/UIUtils.h"
 #include "ui/defense/DefenseLogPanel.h"
 #include "ui/defense/PvPHistoryPopup.h"
+#include "ui/defense/StarAverage.h"
 #include "ui/defense/SurvivalRewardPopup.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/hud/BlockWorldInteractionBehavior.h"
+#include "ui/hud/HUDClickBarrier.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/missions/CollectedRewards.h"
+#include "ui/safes/SafeOpenUI.h"
 #include "ui/safes/SafeSlot.h"
 
 namespace qorv {
@@ -49,58 +77,379 @@ QORV_DESCRIBE(DefenseRewardsUI) {
   type.Add("m_bandFXAnimator", &Self::m_bandFXAnimator);
   type.Add("m_bandThreholdText", &Self::m_bandThreholdText);
   type.Add("m_barFillSound", &Self::m_barFillSound);
+  type.Method("OnDefenseLogButtonClicked", &Self::OnDefenseLogButtonClicked);
+  type.Method("OnDefenseRewardButtonClicked", &Self::OnDefenseRewardButtonClicked);
+  type.Method("CollectButtonClicked", &Self::CollectButtonClicked);
+  type.Method("OnOpenBandInfoPopup", &Self::OnOpenBandInfoPopup);
+  type.Method("OpenHistoryPopup", &Self::OpenHistoryPopup);
+  type.Method("CloseHistoryPopup", &Self::CloseHistoryPopup);
+  type.Method("OpenRewards", &Self::OpenRewards);
+  type.Method("OpenLeaderboards", &Self::OpenLeaderboards);
+  type.Method("OnCloseClicked", &Self::OnCloseClicked);
 }
+
+static constexpr Vector2 c_endOfBand{220, 8};  // where the marker stands in a full one
+static constexpr double c_longestWait = 10;    // days; what is further off is not told
+
 Event<> DefenseRewardsUI::OnPvpRankUpdated;
+
 DefenseRewardsUI::DefenseRewardsUI() = default;
 DefenseRewardsUI::~DefenseRewardsUI() = default;
-void DefenseRewardsUI::Init(bool /*a_showDefenseRewards*/) {
-  NotBuilt("DefenseRewardsUI::Init");
+
+static PvPData* Standing() {
+  const PlayerData* player = PlayerData::Current();
+  return player ? player->PvP.Get() : nullptr;
 }
-void DefenseRewardsUI::UpdateView(bool /*a_defenseRewards*/) {
-  NotBuilt("DefenseRewardsUI::UpdateView");
+static const std::vector<Ref<SurvivalReward>>& Tiers() {
+  static const std::vector<Ref<SurvivalReward>> s_none;
+  const SurvivalRewardManager* manager = SurvivalRewardManager::Instance();
+  return manager && manager->Manifest ? manager->Manifest->Rewards : s_none;
 }
-void DefenseRewardsUI::SetValues() {
-  NotBuilt("DefenseRewardsUI::SetValues");
+
+// --- Opening and closing ---
+
+void DefenseRewardsUI::OnCreated() {
+  m_getPvPDataRequest = New<PendingVTSRequestContainer>(
+      "PlayerDataStore/GetPvPData",
+      [this](const QVServiceClient::ServiceResponse* a_response) { OnGetPvPData(a_response); },
+      [this] { OnFailGetPvPData(); });
+  m_displaySlots = {DisplaySlot{m_safeSlot0, false, nullptr}, DisplaySlot{m_safeSlot1, false, nullptr}};
 }
+void DefenseRewardsUI::OnDestroyed() {
+  m_getPvPDataRequest->Cleanup();
+}
+
+void DefenseRewardsUI::Init(bool a_showDefenseRewards) {
+  UIUtils::SetActive(m_defenseLogsNotificationGO, DefenseLogPanel::HasActions());
+  const PvPData* pvp = Standing();
+  m_hideNextTilAllCratesOpened = pvp && pvp->HasMaxNumCrates();
+  UIUtils::SetActive(m_nextUpSafeGO, false);
+  for (const Ref<Label>& threshold : m_bandThreholdText) UIUtils::SetMadlibArgs(threshold, "NUM", std::string(), true);
+  UpdateView(a_showDefenseRewards);
+}
+
+void DefenseRewardsUI::UpdateView(bool a_defenseRewards) {
+  UIUtils::SetActive(m_inactiveDefenseLogTab, a_defenseRewards);
+  UIUtils::SetActive(m_inactiveRewardTab, !a_defenseRewards);
+  UIUtils::SetActive(m_activeRewardTab, a_defenseRewards);
+  UIUtils::SetActive(m_activeDefenseLogTab, !a_defenseRewards);
+  UIUtils::SetActive(m_defenseLog, !a_defenseRewards);
+  UIUtils::SetActive(m_safesPanelObject, a_defenseRewards);
+  UIUtils::SetActive(m_barsObject, a_defenseRewards);
+  AnimationCR.Stop();
+  for (const Ref<Picture>& fill : m_bandFillImages) {
+    if (fill) fill->SetFillAmount(0);
+  }
+  if (a_defenseRewards) {
+    SetupRewardBandBar();
+  } else if (m_defenseLog) {
+    m_defenseLog->SetupPanel(this);
+    UIUtils::SetActive(m_defenseLogsNotificationGO, DefenseLogPanel::HasActions());
+  }
+}
+
+void DefenseRewardsUI::OnEnabled() {
+  QorvBaseUI::OnEnabled();
+  SafeOpenUI::OnOpened.Add(this, &DefenseRewardsUI::OnOpenSafeShown);
+  UpdateSurvivalScore();
+  timerCompleted = false;
+  if (AttackLedgerManager* ledger = AttackLedgerManager::Instance()) ledger->ForceBattleRecordUpdate();
+  SetValues();
+  Start(PollCR());
+}
+void DefenseRewardsUI::OnDisabled() {
+  QorvBaseUI::OnDisabled();
+  SafeOpenUI::OnOpened.Remove(this, &DefenseRewardsUI::OnOpenSafeShown);
+  m_delayedRequestCR = {};
+}
+
+void DefenseRewardsUI::FinishClose() {
+  SafeOpenUI::CloseSafeOpen();
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->ShowDefenseNotification();
+  AnimationCR.Stop();
+  m_delayedRequestCR.Stop();
+  DestroySelf();
+}
+
+// --- The player's standing, from the server ---
+
 void DefenseRewardsUI::UpdateSurvivalScore() {
-  NotBuilt("DefenseRewardsUI::UpdateSurvivalScore");
+  if (m_updatingSurvivalScore || m_openingSurvivalCrate) return;
+  m_updatingSurvivalScore = true;
+  m_getPvPDataRequest->Send({{"ID", QorvUserManager::LocalPlayerHandleID()}});
 }
-void DefenseRewardsUI::SetNextUpSafe(int32_t /*a_rankIndex*/) {
-  NotBuilt("DefenseRewardsUI::SetNextUpSafe");
+
+void DefenseRewardsUI::OnGetPvPData(const QVServiceClient::ServiceResponse* a_response) {
+  const bool isDone = a_response && a_response->StatusCode == 0;
+  const Ref<PvPData> standing = isDone ? a_response->Get<Ref<PvPData>>() : nullptr;
+  PlayerData* player = PlayerData::Current();
+  if (standing && player) {
+    player->SetNewPvPRankData(standing);
+    timerCompleted = !standing->NextReportTimer();
+    m_lastNumCrates = -1;
+  }
+  OnPvpRankUpdated.Raise();
+  m_updatingSurvivalScore = false;
+  SetValues();
 }
-void DefenseRewardsUI::RepeatRequestWithDelay(int32_t /*a_frameDelay*/, std::function<void()> /*a_requestAction*/) {
-  NotBuilt("DefenseRewardsUI::RepeatRequestWithDelay");
+
+void DefenseRewardsUI::OnFailGetPvPData() {
+  m_updatingSurvivalScore = false;
+  RepeatRequestWithDelay(1, [this] { UpdateSurvivalScore(); });
 }
-void DefenseRewardsUI::CollectButtonClicked(int32_t /*a_displayIndex*/) {
-  NotBuilt("DefenseRewardsUI::CollectButtonClicked");
+
+void DefenseRewardsUI::RepeatRequestWithDelay(int32_t a_frameDelay, std::function<void()> a_requestAction) {
+  m_delayedRequestCR.Stop();
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (client && client->ReconnectingPlayer) return;
+  m_delayedRequestCR = Start(RepeatCR(a_frameDelay, std::move(a_requestAction)));
 }
+Routine DefenseRewardsUI::RepeatCR(int32_t a_frameDelay, std::function<void()> a_requestAction) {
+  for (int32_t i = 0; i < a_frameDelay; ++i) co_await NextFrame();
+  m_delayedRequestCR = {};
+  a_requestAction();
+}
+
+// --- Averages, crates and the time until the next one ---
+
+void DefenseRewardsUI::SetValues() {
+  UpdateTimeRemaining();
+  const PvPData* pvp = Standing();
+  if (!pvp) return;
+  ShowStarAverage(m_meterTotalText, pvp->TotalStarAvg());
+  ShowStarAverage(m_totalStarText, pvp->TotalStarAvg());
+  ShowStarAverage(m_attackStarAvgText, pvp->AttackStarAvg());
+  ShowStarAverage(m_defenseStarAvgText, pvp->DefenseStarAvg());
+  if (m_hideNextTilAllCratesOpened || pvp->HasMaxNumCrates()) UIUtils::SetActive(m_timeRemainingTxt, false);
+}
+
+Routine DefenseRewardsUI::PollCR() {
+  while (true) {
+    UpdateTimeRemaining();
+    co_await RealSeconds(1);
+  }
+}
+
+void DefenseRewardsUI::UpdateTimeRemaining() {
+  const PvPData* pvp = Standing();
+  if (!pvp) return;
+  if (pvp->NumCratesToOpen() != m_lastNumCrates) FillSlots(*pvp);
+
+  SyncedTimer* timer = pvp->NextReportTimer();
+  if (!pvp->HasMaxNumCrates() && !timerCompleted && timer && timer->IsComplete()) {
+    UpdateSurvivalScore();
+    timerCompleted = true;
+    return;
+  }
+  const TimeSpan remaining = timer ? timer->GetRemainingTime() : TimeSpan();
+  const bool waitsForCrates = m_hideNextTilAllCratesOpened && pvp->HasCratesToOpen();
+  UIUtils::SetActive(m_timeRemainingTxt, timer && remaining.TotalDays() < c_longestWait && !waitsForCrates);
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (timer && client && client->LocSettings()) client->LocSettings()->FormatWithTime(m_timeRemainingTxt, remaining);
+}
+
+void DefenseRewardsUI::FillSlots(const PvPData& a_pvp) {
+  for (DisplaySlot& slot : m_displaySlots) slot.IsFilled = false;
+  m_lastNumCrates = a_pvp.NumCratesToOpen();
+  for (int32_t i = 0; i < m_lastNumCrates; ++i) {
+    const Ref<SurvivalRewardData> reward = a_pvp.GetRewardData(i);
+    const int32_t index = reward && reward->m_crateData ? GetDisplaySlotIndex(*reward->m_crateData) : -1;
+    if (index < 0) continue;
+    m_displaySlots[static_cast<size_t>(index)].Reward = reward;
+    m_displaySlots[static_cast<size_t>(index)].IsFilled = true;
+  }
+  for (const DisplaySlot& slot : m_displaySlots) {
+    if (!slot.SafeSlot) continue;
+    slot.SafeSlot->SetupSlot(slot.IsFilled ? slot.Reward->m_crateData : nullptr, true);
+    if (slot.IsFilled) slot.SafeSlot->SetBand(PvPData::GetCrateRewardBand(slot.Reward.Get()));
+  }
+}
+
+int32_t DefenseRewardsUI::GetDisplaySlotIndex(const CrateData& a_crate) const {
+  int32_t unused = -1;
+  for (int32_t i = 0; i < static_cast<int32_t>(m_displaySlots.size()); ++i) {
+    const DisplaySlot& slot = m_displaySlots[static_cast<size_t>(i)];
+    const CrateData* shown = slot.Reward ? slot.Reward->m_crateData.Get() : nullptr;
+    if (!shown) {
+      if (unused < 0) unused = i;
+    } else if (!slot.IsFilled && shown->TemplateID == a_crate.TemplateID && shown->AmountID == a_crate.AmountID &&
+               shown->Level == a_crate.Level) {
+      return i;
+    }
+  }
+  return unused;
+}
+
+// --- The bar of the bands ---
+
+void DefenseRewardsUI::SetupRewardBandBar() {
+  const PvPData* pvp = Standing();
+  const SurvivalRewardManager* manager = SurvivalRewardManager::Instance();
+  if (!pvp || !manager) return;
+  const float average = StarAverage(pvp->TotalStarAvg());
+  m_bandIndex = static_cast<int32_t>(manager->GetSurvivalRewardBand(average));
+  float previous = 0;
+  for (size_t i = 0; i < Tiers().size(); ++i) {
+    const float breakpoint = Tiers()[i]->m_breakpoint;
+    if (i < m_bandThreholdText.size()) ShowBreakpoint(m_bandThreholdText[i], breakpoint);
+    if (static_cast<int32_t>(i) == m_bandIndex) {
+      const float part = breakpoint > previous ? (average - previous) / (breakpoint - previous) : 1;
+      if (m_PlayerScoreGO && i < m_bandFillImages.size() && m_bandFillImages[i]) {
+        m_PlayerScoreGO->SetParent(&m_bandFillImages[i]->Owner(), Keep::World);
+      }
+      // Whoever is better than the last band stands at its end.
+      AnimationCR = Start(FillBarCR(m_bandIndex, std::min(part, 1.0f)));
+    }
+    previous = breakpoint;
+  }
+}
+
+Routine DefenseRewardsUI::FillBarCR(int32_t a_band, float a_part) {
+  if (m_barFillSound) m_barFillSound->Play(this);
+  ScreenRect* marker = m_PlayerScoreGO ? m_PlayerScoreGO->Rect() : nullptr;
+  const auto setFill = [this](int32_t a_index, float a_fill) {
+    const auto index = static_cast<size_t>(a_index);
+    if (index < m_bandFillImages.size() && m_bandFillImages[index]) m_bandFillImages[index]->SetFillAmount(a_fill);
+  };
+  const float start = marker ? marker->At().x : 0;
+  const double begin = Clock::Game();
+  const auto duration = static_cast<float>(a_band) * 0.2f + 0.5f;
+  while (true) {
+    const float t = std::clamp(static_cast<float>(Clock::Game() - begin) / duration, 0.0f, 1.0f);
+    const float progress = t * t * (3 - 2 * t);
+    if (progress >= 1) break;
+    const float position = (static_cast<float>(a_band) + a_part) * progress;
+    const auto band = static_cast<int32_t>(position);
+    setFill(band, position - static_cast<float>(band));
+    if (band > 0) setFill(band - 1, 1);
+    if (marker) marker->SetAt({start + (c_endOfBand.x * a_part - start) * progress, c_endOfBand.y});
+    co_await NextFrame();
+  }
+  for (int32_t i = 0; i < a_band; ++i) setFill(i, 1);
+  setFill(a_band, a_part);
+  if (marker) marker->SetAt({c_endOfBand.x * a_part, c_endOfBand.y});
+  const auto band = static_cast<size_t>(a_band);
+  if (band < m_bandFXAnimator.size()) UIUtils::SetEnabled(m_bandFXAnimator[band], true);
+  if (m_timeRemainingTxt && m_timeRemainingTxt->Owner().Active()) SetNextUpSafe(a_band);
+  AnimationCR = {};
+  UIUtils::SetInteractive(m_leaderboardInfoButton, true);
+  UIUtils::SetInteractive(m_rewardsPopupInfoButton, true);
+  const PvPData* pvp = Standing();
+  if (m_rewardsPopup && pvp) m_rewardsPopup->SetPlayerInfo(m_bandIndex, pvp->DisplayELO(), m_bandFillImages);
+}
+
+void DefenseRewardsUI::SetNextUpSafe(int32_t a_rankIndex) {
+  if (m_nextUpSafeIcon) m_nextUpSafeIcon->SetCurrentIndex(a_rankIndex);
+  UIUtils::SetEnabled(m_buildNextUpAnimator, true);
+  UIUtils::SetActive(m_nextUpSafeGO, true);
+}
+
+// --- Collecting a crate ---
+
+void DefenseRewardsUI::CollectButtonClicked(int32_t a_displayIndex) {
+  PvPData* pvp = Standing();
+  if (m_openingSurvivalCrate || m_updatingSurvivalScore || !pvp || !pvp->HasCratesToOpen()) return;
+  if (a_displayIndex < 0 || a_displayIndex >= static_cast<int32_t>(m_displaySlots.size())) return;
+  DisplaySlot& slot = m_displaySlots[static_cast<size_t>(a_displayIndex)];
+  const Ref<SurvivalRewardData> reward = slot.Reward;
+  if (!slot.IsFilled || !reward || !reward->m_crateData) return;
+  m_openingSurvivalCrate = true;
+  slot.IsFilled = false;
+  CollectedRewards::LockBars();
+  SetCloseButtonsActive(false);
+  SafeOpenUI::OpenSafePreview(CollectedRewards::KindOf(reward->m_crateData->Template));
+  pvp->RewardCrate(reward, [self = Ref(this), reward](LootTableRewards* a_rewards) {
+    if (self) {
+      self->SetCloseButtonsActive(true);
+      self->m_openingSurvivalCrate = false;
+      if (a_rewards) {
+        self->timerCompleted = false;
+        self->m_hideNextTilAllCratesOpened = false;
+      } else {
+        self->m_lastNumCrates = -1;  // the crate is still there
+      }
+    }
+    ShowCrate(a_rewards, *reward);
+  });
+}
+
+void DefenseRewardsUI::ShowCrate(LootTableRewards* a_rewards, const SurvivalRewardData& a_reward) {
+  const CrateData& crate = *a_reward.m_crateData;
+  const PvPData* pvp = Standing();
+  if (!a_rewards || !pvp) {
+    CollectedRewards::UnlockBars();
+    SafeOpenUI::CloseSafeOpen();
+    return;
+  }
+  SafeOpenUI::OpenSafeOpen(a_rewards, crate.Template, nullptr, CollectedRewards::KindOf(crate.Template),
+                           crate.AmountsTemplate()->m_level);
+  const TimeSpan waited = TimeUtility::Server() - a_reward.m_timeAwarded.AsDateTime();
+  QorvAnalytics::SurvivalAward(crate.TemplateID, pvp->CurrentBandID(), pvp->Shared->ELO, pvp->CurrentBandID(),
+                               a_reward.m_attackedCount, static_cast<int32_t>(waited.TotalSeconds()),
+                               a_reward.m_defenseSuccessCount);
+  if (QorvSimClient* client = QorvSimClient::Instance()) {
+    client->HandleMissionEvent(New<TowersUsedData>(a_reward.m_towersUsed), true, false);
+  }
+}
+
+void DefenseRewardsUI::OnOpenSafeShown(bool a_shown) {
+  if (a_shown) return;
+  Start(ShowNextUpSafeCR());
+  m_lastNumCrates = -1;
+  SetValues();
+}
+Routine DefenseRewardsUI::ShowNextUpSafeCR() {
+  co_await Seconds(0.5f);
+  SetNextUpSafe(m_bandIndex);
+}
+
+void DefenseRewardsUI::SetCloseButtonsActive(bool a_active) {
+  for (const Ref<Button>& button : {m_inactiveRewardTab, m_inactiveDefenseLogTab, m_closeButton, m_bgFadeObject}) {
+    UIUtils::SetInteractive(button, a_active);
+  }
+  if (!HUDClickBarrier::HasInstance()) return;
+  for (auto* blocker : Owner().GetAllInChildren<BlockWorldInteractionBehavior>(true)) {
+    if (a_active) {
+      HUDClickBarrier::Instance()->Register(blocker);
+    } else {
+      HUDClickBarrier::Instance()->Unregister(blocker);
+    }
+  }
+}
+
+void DefenseRewardsUI::OnGetBandLeaders(const QVServiceClient::ServiceResponse* /*a_response*/) {
+  SetSafeButtonsInteractable(true);
+}
+void DefenseRewardsUI::SetSafeButtonsInteractable(bool a_interactable) {
+  for (const DisplaySlot& slot : m_displaySlots) {
+    if (slot.SafeSlot && slot.IsFilled) slot.SafeSlot->SetInteractable(a_interactable);
+  }
+}
+
+// --- Screens beside it ---
+
 void DefenseRewardsUI::OnOpenBandInfoPopup() {
-  NotBuilt("DefenseRewardsUI::OnOpenBandInfoPopup");
+  if (!m_rewardsPopup && AssetCacher::HasInstance()) {
+    m_rewardsPopup = AssetCacher::Instance()->InstantiateComponent<SurvivalRewardPopup>(m_rewardsPopupTID, &Owner());
+  }
+  const PvPData* pvp = Standing();
+  if (!m_rewardsPopup || !pvp) return;
+  m_rewardsPopup->SetPlayerInfo(m_bandIndex, StarAverage(pvp->TotalStarAvg()), m_bandFillImages);
+  UIUtils::SetActive(m_rewardsPopup, true);
 }
 void DefenseRewardsUI::OpenHistoryPopup() {
-  NotBuilt("DefenseRewardsUI::OpenHistoryPopup");
+  if (m_historyPopup) m_historyPopup->Show(true);
+  UIUtils::SetActive(m_closePopupClickblocker, true);
 }
 void DefenseRewardsUI::CloseHistoryPopup() {
-  NotBuilt("DefenseRewardsUI::CloseHistoryPopup");
+  if (m_historyPopup) m_historyPopup->Show(false);
+  UIUtils::SetActive(m_closePopupClickblocker, false);
 }
 void DefenseRewardsUI::OpenRewards() {
-  NotBuilt("DefenseRewardsUI::OpenRewards");
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->OpenRewards();
 }
 void DefenseRewardsUI::OpenLeaderboards() {
-  NotBuilt("DefenseRewardsUI::OpenLeaderboards");
-}
-void DefenseRewardsUI::OnOpenSafeShown(bool /*a_shown*/) {
-  NotBuilt("DefenseRewardsUI::OnOpenSafeShown");
-}
-void DefenseRewardsUI::OnGetBandLeaders(const QVServiceClient::ServiceResponse* /*a_response*/) {
-  NotBuilt("DefenseRewardsUI::OnGetBandLeaders");
-}
-void DefenseRewardsUI::OnCreated() {}
-void DefenseRewardsUI::OnEnabled() {}
-void DefenseRewardsUI::OnDisabled() {}
-void DefenseRewardsUI::OnDestroyed() {}
-void DefenseRewardsUI::FinishClose() {
-  NotBuilt("DefenseRewardsUI::FinishClose");
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->OpenLeaderboards();
 }
 
 }  // namespace qorv

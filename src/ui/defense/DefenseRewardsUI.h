@@ -83,9 +83,9 @@ class DefenseRewardsUI final : public QorvBaseUI {
   void OnFailGetPvPData();
   Routine RepeatCR(int32_t a_frameDelay, std::function<void()> a_requestAction);
   void SetupRewardBandBar();
-  Routine FillBarCR(int32_t a_band, Vector2 a_target, float a_part);
+  Routine FillBarCR(int32_t a_band, float a_part);
   Routine ShowNextUpSafeCR();
-  void OnCrateRewarded(LootTableRewards* a_rewards, const Ref<SurvivalRewardData>& a_reward);
+  static void ShowCrate(LootTableRewards* a_rewards, const SurvivalRewardData& a_reward);
   void SetCloseButtonsActive(bool a_active);
   void SetSafeButtonsInteractable(bool a_interactable);
 

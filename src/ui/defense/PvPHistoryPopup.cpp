@@ -1,20 +1,26 @@
 #include "ui/defense/PvPHistoryPopup.h"
 
-#include "client/NotBuilt.h"
+#include "assets/AssetCacher.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Label.h"
 #include "foundation/types/Describe.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/world/PvPData.h"
+#include "ui/base/UIUtils.h"
+#include "ui/defense/StarAverage.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(DefenseHistoryEntry) {
   type.Add("m_starText", &Self::m_starText);
 }
+
 DefenseHistoryEntry::DefenseHistoryEntry() = default;
 DefenseHistoryEntry::~DefenseHistoryEntry() = default;
-void DefenseHistoryEntry::Init(int32_t /*a_stars*/) {
-  NotBuilt("DefenseHistoryEntry::Init");
+
+void DefenseHistoryEntry::Init(int32_t a_stars) {
+  UIUtils::SetMadlibArgs(m_starText, "NUM", a_stars, true);
 }
 
 QORV_DESCRIBE(PvPHistoryPopup) {
@@ -25,11 +31,34 @@ QORV_DESCRIBE(PvPHistoryPopup) {
   type.Add("m_historyAttackEntryParent", &Self::m_historyAttackEntryParent);
   type.Add("m_historyDefenseEntryParent", &Self::m_historyDefenseEntryParent);
 }
+
 PvPHistoryPopup::PvPHistoryPopup() = default;
 PvPHistoryPopup::~PvPHistoryPopup() = default;
-void PvPHistoryPopup::Show(bool /*a_show*/) {
-  NotBuilt("PvPHistoryPopup::Show");
+
+void PvPHistoryPopup::Show(bool a_show) {
+  Owner().SetActive(true);  // it hides itself when it has closed
+  UIUtils::SetBool(m_animator, "bShow", a_show);
 }
-void PvPHistoryPopup::OnEnabled() {}
+
+void PvPHistoryPopup::OnEnabled() {
+  const PlayerData* player = PlayerData::Current();
+  if (!player) return;
+  ShowStarAverage(m_attackStarAvgText, player->PvP->AttackStarAvg());
+  ShowStarAverage(m_defenseStarAvgText, player->PvP->DefenseStarAvg());
+  AddEntries(player->PvP->PreviousAttacks(), m_historyAttackEntryParent, m_attackHistoryEntries);
+  AddEntries(player->PvP->Shared->PreviousDefenses, m_historyDefenseEntryParent, m_defenseHistoryEntries);
+}
+
+void PvPHistoryPopup::AddEntries(const std::vector<int32_t>& a_stars, const Ref<SceneObject>& a_parent,
+                                 Entries& a_entries) {
+  if (!a_parent || !AssetCacher::HasInstance()) return;
+  for (size_t i = a_entries.size(); i < a_stars.size(); ++i) {
+    auto* entry =
+        AssetCacher::Instance()->InstantiateComponent<DefenseHistoryEntry>(m_defenseHistoryEntryTID, a_parent.Get());
+    if (!entry) return;
+    entry->Init(a_stars[i]);
+    a_entries.push_back(entry);
+  }
+}
 
 }  // namespace qorv

@@ -237,9 +237,9 @@ void QuestPanel::CollectCrate(const Ref<QuestTemplate>& a_quest, const Ref<Citiz
   const auto crate = New<CrateData>(*safe, a_quest->Level);
   crate->GetRewards(CrateData::StorageLocation::None, -1, [=](LootTableRewards* a_rewards) {
     WaitingForCrateResponse = false;
-    CollectedRewards::UnlockBars();
     GameInstance* game = FlowServices::Game();
     if (!a_rewards || !game || !game->Player) {
+      CollectedRewards::UnlockBars();
       SafeOpenUI::CloseSafeOpen();
       return;
     }

@@ -15,6 +15,7 @@ class Label;
 class Picture;
 class PvPData;
 class RankVictoryPointView;
+class Routine;
 
 class RankIconPanel final : public Component {
   QORV_TYPE(RankIconPanel, Component)
@@ -41,7 +42,13 @@ class RankIconPanel final : public Component {
   void SetNextRank();
   void ShowCelebration();
 
+  void OnEnabled() override;
+
  private:
+  void UpdateVictoryPoints();
+  void ChangeRank(const char* a_trigger);
+  Routine ChangeRankCR(const char* a_trigger);
+
   Ref<Picture> m_rankIcon;
   Ref<Picture> m_rankGlowIcon;
   Ref<SceneObject> m_rankTitleBG;

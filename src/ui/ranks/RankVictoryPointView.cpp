@@ -1,9 +1,11 @@
 #include "ui/ranks/RankVictoryPointView.h"
 
-#include "client/NotBuilt.h"
 #include "engine/animation/Animator.h"
+#include "engine/routines/Routine.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
+#include "ui/base/UIUtils.h"
 
 namespace qorv {
 
@@ -16,16 +18,34 @@ QORV_DESCRIBE(RankVictoryPointView) {
 RankVictoryPointView::RankVictoryPointView() = default;
 RankVictoryPointView::~RankVictoryPointView() = default;
 
-void RankVictoryPointView::SetOn(bool /*a_on*/) {
-  NotBuilt("RankVictoryPointView::SetOn");
+void RankVictoryPointView::OnEnabled() {
+  Start(ShowWhenReadyCR());
+}
+// Its animator begins a little later, in the state of an empty one.
+Routine RankVictoryPointView::ShowWhenReadyCR() {
+  co_await While([this] { return m_animator && !m_animator->Ready(); });
+  SetOn(m_on);
 }
 
-void RankVictoryPointView::ShowGain(bool /*a_animate*/) {
-  NotBuilt("RankVictoryPointView::ShowGain");
+void RankVictoryPointView::SetOn(bool a_on) {
+  m_on = a_on;
+  Show(a_on ? "On" : "Off");
+}
+void RankVictoryPointView::ShowGain(bool a_animate) {
+  m_on = true;
+  Show(a_animate ? "Gain" : "On");
+}
+void RankVictoryPointView::ShowLoss(bool a_animate) {
+  m_on = false;
+  Show(a_animate ? "Loss" : "Off");
 }
 
-void RankVictoryPointView::ShowLoss(bool /*a_animate*/) {
-  NotBuilt("RankVictoryPointView::ShowLoss");
+void RankVictoryPointView::Show(const char* a_trigger) {
+  if (m_animator) {
+    UIUtils::SetTrigger(m_animator, a_trigger);
+  } else if (m_fill) {
+    m_fill->Owner().SetLocalScale(m_on ? Vector3(1, 1, 1) : Vector3());
+  }
 }
 
 }  // namespace qorv

@@ -7,6 +7,7 @@ namespace qorv {
 
 class Animator;
 class Picture;
+class Routine;
 
 class RankVictoryPointView final : public Component {
   QORV_TYPE(RankVictoryPointView, Component)
@@ -20,7 +21,13 @@ class RankVictoryPointView final : public Component {
   void ShowGain(bool a_animate);
   void ShowLoss(bool a_animate);
 
+  void OnEnabled() override;
+
  private:
+  void Show(const char* a_trigger);
+  Routine ShowWhenReadyCR();
+
+  // Set in the tree.
   Ref<Picture> m_background;
   Ref<Picture> m_fill;
   Ref<Animator> m_animator;  // may be none

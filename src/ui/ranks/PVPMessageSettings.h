@@ -1,0 +1,52 @@
+// The ready-made messages that an attacker can leave to the attacked. One record of the content; the client root holds
+// it.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/content/TemplateObject.h"
+
+namespace qorv {
+
+class LocalizationText;
+
+class PVPMessageInfo final : public Object {
+  QORV_TYPE(PVPMessageInfo, Object)
+ public:
+  PVPMessageInfo();
+  ~PVPMessageInfo() override;
+  int32_t Id() const { return m_id; }
+  LocalizationText* Message() const { return m_message.Get(); }
+
+ private:
+  // Set in the content.
+  int32_t m_id = 0;  // from 1 on: others stand for a text of the player's own
+  Ref<LocalizationText> m_message;
+};
+
+class PVPMessageSettings final : public TemplateObject {
+  QORV_TYPE(PVPMessageSettings, TemplateObject)
+ public:
+  PVPMessageSettings();
+  ~PVPMessageSettings() override;
+
+  bool UseCleanSpeak() const { return m_useCleanSpeak; }
+  int32_t VictoryMessageCount() const { return static_cast<int32_t>(m_victoryMessages.size()); }
+  int32_t FailureMessageCount() const { return static_cast<int32_t>(m_failureMessages.size()); }
+  // None for what is not there.
+  PVPMessageInfo* GetVictoryMessage(int32_t a_index) const { return Find(m_victoryMessages, a_index); }
+  PVPMessageInfo* GetFailureMessage(int32_t a_index) const { return Find(m_failureMessages, a_index); }
+  LocalizationText* GetMessageFromId(int32_t a_id) const;
+
+ private:
+  using Messages = std::vector<Ref<PVPMessageInfo>>;
+  static PVPMessageInfo* Find(const Messages& a_messages, int32_t a_index);
+
+  // Set in the content.
+  bool m_useCleanSpeak = false;
+  Messages m_victoryMessages;
+  Messages m_failureMessages;
+};
+
+}  // namespace qorv

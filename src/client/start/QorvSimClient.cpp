@@ -45,6 +45,7 @@
 #include "ui/base/QorvUISettings.h"
 #include "ui/crystals/CrystalSettings.h"
 #include "ui/hud/ResourceSettings.h"
+#include "ui/ranks/PVPMessageSettings.h"
 #include "ui/ranks/RankSettings.h"
 
 namespace qorv {
@@ -60,6 +61,7 @@ QORV_DESCRIBE(QorvSimClient) {
   type.Add("m_locSettings", &Self::m_locSettings);
   type.Add("m_deepLinkSettings", &Self::m_deepLinkSettings);
   type.Add("m_statSettings", &Self::m_statSettings);
+  type.Add("m_pvpMessageSettings", &Self::m_pvpMessageSettings);
   type.Add("m_accountsDialogTID", &Self::m_accountsDialogTID);
   type.Add("m_linkAccountDialogTID", &Self::m_linkAccountDialogTID);
   type.Add("m_corruptPlayerDataMsg", &Self::m_corruptPlayerDataMsg);

@@ -1,15 +1,28 @@
 #include "ui/crystals/CrystalInspectionStatEntry.h"
 
-#include "client/NotBuilt.h"
+#include "assets/AssetCacher.h"
+#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/Visual.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
+#include "simulation/combat/InputRecorder.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalPropertyModifier.h"
 #include "simulation/player/CitizenData.h"
+#include "simulation/units/UnitTemplate.h"
+#include "ui/army/StatBlockData.h"
+#include "ui/army/TokenSettings.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
+#include "ui/crystals/CrystalServices.h"
+#include "ui/crystals/CrystalSettings.h"
+#include "ui/crystals/CrystalStatTotal.h"
 
 namespace qorv {
 
@@ -31,120 +44,250 @@ QORV_DESCRIBE(CrystalInspectionStatEntry) {
 
 CrystalInspectionStatEntry::CrystalInspectionStatEntry() = default;
 CrystalInspectionStatEntry::~CrystalInspectionStatEntry() = default;
-CrystalInspectionStatEntry* CrystalInspectionStatEntry::CreatePrimaryEntry(int32_t /*a_tid*/, SceneObject* /*a_parent*/,
-                                                                           CrystalInstance* /*a_crystal*/,
-                                                                           CitizenData* /*a_citizen*/,
-                                                                           bool /*a_showTotal*/) {
-  NotBuilt("CrystalInspectionStatEntry::CreatePrimaryEntry");
+
+// --- Making one ---
+
+CrystalInspectionStatEntry* CrystalInspectionStatEntry::Make(int32_t a_tid, SceneObject* a_parent) {
+  return AssetCacher::Instance()->InstantiateComponent<CrystalInspectionStatEntry>(a_tid, a_parent);
 }
-CrystalInspectionStatEntry* CrystalInspectionStatEntry::CreatePrimaryEntry(int32_t /*a_tid*/, SceneObject* /*a_parent*/,
-                                                                           CrystalPropertyModifier* /*a_modifier*/,
-                                                                           CitizenData* /*a_citizen*/,
-                                                                           bool /*a_showTotal*/) {
-  NotBuilt("CrystalInspectionStatEntry::CreatePrimaryEntry");
+
+CrystalInspectionStatEntry* CrystalInspectionStatEntry::CreatePrimaryEntry(int32_t a_tid, SceneObject* a_parent,
+                                                                           CrystalInstance* a_crystal,
+                                                                           CitizenData* a_citizen, bool a_showTotal) {
+  if (!a_crystal) return nullptr;
+  const Ref<CrystalPropertyModifier> current = a_crystal->GetPrimaryPropertyModifier();
+  const Ref<CrystalPropertyModifier> next = a_crystal->GetNextLevelPrimaryPropertyModifier();
+  CrystalInspectionStatEntry* row = current ? Make(a_tid, a_parent) : nullptr;
+  if (row) row->Initialize(*current, next.Get(), a_citizen, a_crystal, false, -1, a_showTotal);
+  return row;
 }
-CrystalInspectionStatEntry* CrystalInspectionStatEntry::CreateSecondaryEntry(
-    int32_t /*a_tid*/, SceneObject* /*a_parent*/, CrystalInstance* /*a_crystal*/, CitizenData* /*a_citizen*/,
-    int32_t /*a_index*/, bool /*a_wasLocked*/, bool /*a_showTotal*/) {
-  NotBuilt("CrystalInspectionStatEntry::CreateSecondaryEntry");
+
+CrystalInspectionStatEntry* CrystalInspectionStatEntry::CreatePrimaryEntry(int32_t a_tid, SceneObject* a_parent,
+                                                                           CrystalPropertyModifier* a_modifier,
+                                                                           CitizenData* a_citizen, bool a_showTotal) {
+  CrystalInspectionStatEntry* row = a_modifier ? Make(a_tid, a_parent) : nullptr;
+  if (row) row->Initialize(*a_modifier, a_modifier, a_citizen, nullptr, false, -1, a_showTotal);
+  return row;
 }
-void CrystalInspectionStatEntry::Initialize(CrystalPropertyModifier& /*a_current*/, CrystalPropertyModifier* /*a_next*/,
-                                            CitizenData* /*a_citizen*/, CrystalInstance* /*a_crystal*/,
-                                            bool /*a_wasLocked*/, int32_t /*a_statIndex*/, bool /*a_showTotal*/) {
-  NotBuilt("CrystalInspectionStatEntry::Initialize");
+
+CrystalInspectionStatEntry* CrystalInspectionStatEntry::CreateSecondaryEntry(int32_t a_tid, SceneObject* a_parent,
+                                                                             CrystalInstance* a_crystal,
+                                                                             CitizenData* a_citizen, int32_t a_index,
+                                                                             bool a_wasLocked, bool a_showTotal) {
+  if (!a_crystal || !a_crystal->IsSecondaryPropertyModiferValidAtIndex(a_index)) return nullptr;
+  const Ref<CrystalPropertyModifier> current = a_crystal->GetSecondaryPropertyModifier(a_index);
+  CrystalInspectionStatEntry* row = current ? Make(a_tid, a_parent) : nullptr;
+  if (row) row->Initialize(*current, current.Get(), a_citizen, a_crystal, a_wasLocked, a_index, a_showTotal);
+  return row;
 }
-void CrystalInspectionStatEntry::SetCurrentValue(LocalizationText* /*a_overrideText*/, FixedValue /*a_current*/,
-                                                 FixedValue /*a_upgrade*/, bool /*a_isFloat*/, bool /*a_isPercent*/) {
-  NotBuilt("CrystalInspectionStatEntry::SetCurrentValue");
+
+// --- What it shows ---
+
+void CrystalInspectionStatEntry::Initialize(const CrystalPropertyModifier& a_current,
+                                            const CrystalPropertyModifier* a_next, CitizenData* a_citizen,
+                                            CrystalInstance* a_crystal, bool a_wasLocked, int32_t a_statIndex,
+                                            bool a_showTotal) {
+  const bool isPrimary = a_statIndex == -1;
+  const bool canGrow = a_crystal && !a_crystal->IsMaxLevel();
+  const int32_t unlockLevel = isPrimary || !a_crystal ? -1 : a_crystal->GetSecondaryUnlockLevel(a_statIndex);
+  const bool isLocked = canGrow && a_crystal->Level < unlockLevel;
+  NextLevelUnlocks = isLocked && a_crystal->Level + 1 < unlockLevel;
+  m_hasUpgrade = isPrimary ? canGrow : NextLevelUnlocks;
+  UIUtils::SetBool(m_animator, "HasUpgrade", m_hasUpgrade);
+
+  SetLocalizedLabel(a_current.DisplayName().Get());
+  SetIcon(CrystalServices::Crystals().GetIconForCrystalModifier(a_current.ModifierType(), a_current.Category()));
+  const UnitTemplate* unit = a_citizen ? a_citizen->Template() : nullptr;
+  m_isUnuseable = unit && a_crystal &&
+                  !(isPrimary ? unit->CanUseCrystalPrimaryModifier(*a_crystal)
+                              : unit->CanUseCrystalSecondaryModifier(*a_crystal, a_statIndex));
+
+  CrystalStatTotal total = CrystalStatTotal::Unfit();
+  if (a_citizen && a_showTotal) total = CrystalStatTotal::Find(a_current, *a_citizen, a_crystal);
+  if (total.Result == CrystalStatTotal::Outcome::Known) {
+    ShowTotal(total, a_current);
+  } else if (total.Result == CrystalStatTotal::Outcome::Unfit &&
+             a_current.Category() != Enums::CrystalModifierCategory::NONE) {
+    ShowValue(a_current, a_next);
+  }
+
+  if (isLocked) {
+    ShowLocked(a_crystal->AttributeData->Rarity, unlockLevel);
+  } else {
+    UIUtils::SetActive(m_lockedAnchor, false);
+  }
+  if (a_wasLocked) AnimateUnlock();
 }
-void CrystalInspectionStatEntry::SetCurrentValueText(FixedValue /*a_value*/) {
-  NotBuilt("CrystalInspectionStatEntry::SetCurrentValueText");
+
+void CrystalInspectionStatEntry::ShowValue(const CrystalPropertyModifier& a_current,
+                                           const CrystalPropertyModifier* a_next) {
+  const FixedValue current = GetModValue(a_current);
+  const FixedValue next = a_next ? GetModValue(*a_next) : current;
+  SetCurrentValue(nullptr, current, next, m_statIsFloat, m_statIsPercent);
 }
-void CrystalInspectionStatEntry::SetUpgradeValueText(FixedValue /*a_value*/) {
-  NotBuilt("CrystalInspectionStatEntry::SetUpgradeValueText");
+
+// Of the unit itself the row bears the name of the value, else that of what the crystal does.
+void CrystalInspectionStatEntry::ShowTotal(const CrystalStatTotal& a_total, const CrystalPropertyModifier& a_current) {
+  SetStatType(a_total.Stat);
+  m_isModded = a_total.IsModded;
+  SetCurrentValue(a_total.Text, a_total.Value, a_total.Value, a_total.IsDecimal, false);
+  if (a_current.Category() != Enums::CrystalModifierCategory::Instance) {
+    SetLocalizedLabel(a_current.DisplayName().Get());
+  }
+}
+
+FixedValue CrystalInspectionStatEntry::GetModValue(const CrystalPropertyModifier& a_modifier) {
+  m_statIsFloat = m_statIsPercent = false;
+  const FixedValue value = a_modifier.Value();
+  if (a_modifier.Operator() == Enums::CrystalModifierOperator::Flat) {
+    if (a_modifier.ModifierType() == Enums::CrystalModifierType::Cooldown) {
+      m_statIsFloat = true;
+      return value / InputRecorder::COMBAT_FRAME_RATE;
+    }
+    m_statIsFloat = a_modifier.GetValueType() == Enums::CrystalPropertyValueType::Int;
+    return value;
+  }
+  // 0.34998 is what is left of 35 %.
+  m_statIsFloat = m_statIsPercent = true;
+  const int32_t hundredths = (value * FixedValue(10000)).ToInt();
+  const int32_t rest = hundredths % 100;
+  const int32_t gap = rest == 49 || rest == 99 ? 1 : rest == -49 || rest == -99 ? -1 : 0;
+  return FixedValue(hundredths + gap) / FixedValue(100);
+}
+
+void CrystalInspectionStatEntry::SetCurrentValue(LocalizationText* a_overrideText, FixedValue a_current,
+                                                 FixedValue a_upgrade, bool a_isFloat, bool a_isPercent) {
+  const LocSettings& texts = CrystalServices::Texts();
+  const Ref<LocalizationText> text{a_overrideText ? a_overrideText
+                                   : a_isPercent  ? texts.PlusGenericPercent()
+                                                  : texts.PlusGenericNumber()};
+  for (const Ref<Visual>& label : {m_moddedValueText, m_unusableValueText, m_normalValueText, m_upgradeValueText}) {
+    UIUtils::SetText(label, text);
+  }
+  m_currentFixedValue = a_current;
+  m_upgradeFixedValue = a_upgrade;
+  m_statIsFloat = a_isFloat;
+  m_statIsPercent = a_isPercent;
+  SetCurrentValueText(a_current);
+  SetUpgradeValueText(a_upgrade);
+}
+
+void CrystalInspectionStatEntry::WriteValue(const Ref<Visual>& a_text, FixedValue a_value) const {
+  const float number = m_statIsFloat || m_statIsPercent ? a_value.ToFloat() : static_cast<float>(a_value.ToInt());
+  UIUtils::SetMadlibArgs(a_text, "NUM", number, true);
+}
+void CrystalInspectionStatEntry::SetCurrentValueText(FixedValue a_value) {
+  WriteValue(m_moddedValueText, a_value);
+  WriteValue(m_unusableValueText, a_value);
+  WriteValue(m_normalValueText, a_value);
+  UIUtils::SetEnabled(m_unusableValueText, m_isUnuseable);
+  UIUtils::SetEnabled(m_moddedValueText, !m_isUnuseable && m_isModded);
+  UIUtils::SetEnabled(m_normalValueText, !m_isUnuseable && !m_isModded);
+}
+void CrystalInspectionStatEntry::SetUpgradeValueText(FixedValue a_value) {
+  WriteValue(m_upgradeValueText, a_value);
 }
 void CrystalInspectionStatEntry::SetDifferenceValue() {
-  NotBuilt("CrystalInspectionStatEntry::SetDifferenceValue");
+  WriteValue(m_differenceText, m_upgradeFixedValue - m_currentFixedValue);
 }
-void CrystalInspectionStatEntry::SetStatType(Enums::StatBlockType /*a_type*/) {
-  NotBuilt("CrystalInspectionStatEntry::SetStatType");
+
+void CrystalInspectionStatEntry::SetStatType(Enums::StatBlockType a_type) {
+  const Ref<StatBlockData>& stats = QorvSimClient::Instance()->StatSettings();
+  const StatInfo* info = stats ? stats->GetStatInfo(a_type) : nullptr;
+  if (!info) return;
+  SetIcon(info->GetIcon());
+  SetLocalizedLabel(info->Title().Get());
 }
-void CrystalInspectionStatEntry::SetIcon(int32_t /*a_tid*/) {
-  NotBuilt("CrystalInspectionStatEntry::SetIcon");
+void CrystalInspectionStatEntry::SetIcon(int32_t a_tid) {
+  SpriteDisplayData::UpdateImage(m_icon, a_tid);
 }
-void CrystalInspectionStatEntry::SetLocalizedLabel(LocalizationText* /*a_text*/) {
-  NotBuilt("CrystalInspectionStatEntry::SetLocalizedLabel");
+void CrystalInspectionStatEntry::SetLocalizedLabel(LocalizationText* a_text) {
+  UIUtils::SetText(m_labelText, a_text);
 }
-void CrystalInspectionStatEntry::ShowLocked(Enums::RARITY /*a_rarity*/, int32_t /*a_level*/) {
-  NotBuilt("CrystalInspectionStatEntry::ShowLocked");
+
+void CrystalInspectionStatEntry::ShowLocked(Enums::RARITY a_rarity, int32_t a_level) {
+  UIUtils::SetActive(m_unlockedAnchor, false);
+  UIUtils::SetActive(m_lockedAnchor, true);
+  CrystalServices::Tint(m_lockedLevelPlateBG, CrystalServices::Tokens().GetRarityColorTint(a_rarity));
+  UIUtils::SetMadlibArgs(m_lockedLevelText, "LEVEL", a_level, true);
 }
-FixedValue CrystalInspectionStatEntry::GetModValue(const CrystalPropertyModifier& /*a_modifier*/) {
-  NotBuilt("CrystalInspectionStatEntry::GetModValue");
-}
+
+// --- Its cues ---
+
 void CrystalInspectionStatEntry::AnimateUpgrade() {
-  NotBuilt("CrystalInspectionStatEntry::AnimateUpgrade");
+  if (m_hasUpgrade) UIUtils::SetTrigger(m_animator, "Upgrade");
 }
 void CrystalInspectionStatEntry::AnimatePreUnlock() {
-  NotBuilt("CrystalInspectionStatEntry::AnimatePreUnlock");
+  UIUtils::SetTrigger(m_animator, "MightUnlock");
 }
 void CrystalInspectionStatEntry::AnimateUnlockFailed() {
-  NotBuilt("CrystalInspectionStatEntry::AnimateUnlockFailed");
+  UIUtils::SetTrigger(m_animator, "UnlockFailed");
 }
 void CrystalInspectionStatEntry::AnimateUnlock() {
-  NotBuilt("CrystalInspectionStatEntry::AnimateUnlock");
+  UIUtils::SetTrigger(m_animator, "Unlock");
 }
-void CrystalInspectionStatEntry::SetShowingUpgrade(bool /*a_showing*/) {
-  NotBuilt("CrystalInspectionStatEntry::SetShowingUpgrade");
+void CrystalInspectionStatEntry::SetShowingUpgrade(bool a_showing) {
+  UIUtils::SetBool(m_animator, "ShowingUpgrade", a_showing);
 }
 void CrystalInspectionStatEntry::PulsePrimaryStatIcon() {
-  NotBuilt("CrystalInspectionStatEntry::PulsePrimaryStatIcon");
+  UIUtils::SetTrigger(m_animator, "PulsePrimaryIcon");
 }
-void CrystalInspectionStatEntry::MoveUpgradeValueToPosition(SceneObject* /*a_tempParent*/, float /*a_duration*/,
-                                                            std::function<void()> /*a_finish*/) {
-  NotBuilt("CrystalInspectionStatEntry::MoveUpgradeValueToPosition");
-}
+
 void CrystalInspectionStatEntry::Animator_UpdateCurrentValue() {
-  NotBuilt("CrystalInspectionStatEntry::Animator_UpdateCurrentValue");
+  SetDifferenceValue();
+  StopAll();
+  Start(CountUpCR(m_currentFixedValue, m_upgradeFixedValue, 0.5f));
 }
-void CrystalInspectionStatEntry::InitializeUnit(CrystalPropertyModifier& /*a_current*/,
-                                                CrystalPropertyModifier* /*a_next*/, CitizenData* /*a_citizen*/,
-                                                CrystalInstance* /*a_crystal*/, bool /*a_showTotal*/) {
-  NotBuilt("CrystalInspectionStatEntry::InitializeUnit");
+
+// Slow, fast and slow again.
+static FixedValue EaseInOutCubic(float a_time, FixedValue a_start, FixedValue a_delta, float a_duration) {
+  const float share = a_time / (a_duration / 2);
+  const FixedValue half = a_delta / FixedValue(2);
+  if (share < 1) return half * FixedValue(share) * FixedValue(share) * FixedValue(share) + a_start;
+  const float rest = share - 2;
+  return half * FixedValue(rest * rest * rest + 2) + a_start;
 }
-void CrystalInspectionStatEntry::InitializeCombatPower(CrystalPropertyModifier& /*a_current*/,
-                                                       CrystalPropertyModifier* /*a_next*/, CitizenData* /*a_citizen*/,
-                                                       CrystalInstance* /*a_crystal*/, bool /*a_showTotal*/) {
-  NotBuilt("CrystalInspectionStatEntry::InitializeCombatPower");
+Routine CrystalInspectionStatEntry::CountUpCR(FixedValue a_start, FixedValue a_final, float a_duration) {
+  for (float time = 0; time < a_duration;) {
+    time += Clock::Step();
+    SetCurrentValueText(EaseInOutCubic(time, a_start, a_final - a_start, a_duration));
+    co_await NextFrame();
+  }
+  SetCurrentValueText(a_final);
 }
-void CrystalInspectionStatEntry::InitializeMinion(CrystalPropertyModifier& /*a_current*/,
-                                                  CrystalPropertyModifier* /*a_next*/, CitizenData* /*a_citizen*/,
-                                                  CrystalInstance* /*a_crystal*/, bool /*a_showTotal*/) {
-  NotBuilt("CrystalInspectionStatEntry::InitializeMinion");
+
+void CrystalInspectionStatEntry::MoveUpgradeValueToPosition(SceneObject* a_tempParent, float a_duration,
+                                                            std::function<void()> a_finish) {
+  if (!m_differenceText) return;
+  SetDifferenceValue();
+  Start(MoveValueCR(a_tempParent, a_duration, std::move(a_finish)));
 }
-void CrystalInspectionStatEntry::FillDefaultText(CrystalPropertyModifier& /*a_current*/,
-                                                 CrystalPropertyModifier* /*a_next*/) {
-  NotBuilt("CrystalInspectionStatEntry::FillDefaultText");
+Routine CrystalInspectionStatEntry::MoveValueCR(Ref<SceneObject> a_tempParent, float a_duration,
+                                                std::function<void()> a_finish) {
+  const Ref<SceneObject> text = &m_differenceText->Owner();
+  const Ref<SceneObject> home = text->Parent();
+  UIUtils::SetParentWorldPositionStays(text, a_tempParent);
+  UIUtils::SetEnabled(m_animator, false);
+  text->SetActive(true);
+  text->SetLocalRotation({});
+  const Vector3 start = text->LocalPosition();
+  for (float time = 0; time < a_duration;) {
+    time += Clock::Step();
+    const float share = time / a_duration;
+    text->SetLocalPosition({SmoothStep(start.x, 0, share), SmoothStep(start.y, 0, share), 0});
+    co_await NextFrame();
+  }
+  text->SetActive(false);
+  text->SetParent(home.Get(), Keep::Local);
+  text->SetLocalPosition({});
+  text->SetLocalRotation({});
+  UIUtils::SetEnabled(m_animator, true);
+  if (a_finish) a_finish();
 }
-void CrystalInspectionStatEntry::ShowWhole(const CrystalModificationContainerView& /*a_view*/,
-                                           Enums::CrystalModifierType /*a_type*/) {
-  NotBuilt("CrystalInspectionStatEntry::ShowWhole");
-}
-void CrystalInspectionStatEntry::ShowTiles(const CrystalModificationContainerView& /*a_view*/,
-                                           Enums::CrystalModifierType /*a_type*/) {
-  NotBuilt("CrystalInspectionStatEntry::ShowTiles");
-}
-void CrystalInspectionStatEntry::ShowSpeed(const CrystalModificationContainerView& /*a_view*/) {
-  NotBuilt("CrystalInspectionStatEntry::ShowSpeed");
-}
-void CrystalInspectionStatEntry::SetValueText(const Ref<Visual>& /*a_text*/, FixedValue /*a_value*/) const {
-  NotBuilt("CrystalInspectionStatEntry::SetValueText");
-}
-Routine CrystalInspectionStatEntry::CountUpCR(FixedValue /*a_start*/, FixedValue /*a_final*/, float /*a_duration*/) {
-  NotBuilt("CrystalInspectionStatEntry::CountUpCR");
-}
-Routine CrystalInspectionStatEntry::MoveValueCR(Ref<SceneObject> /*a_tempParent*/, float /*a_duration*/,
-                                                std::function<void()> /*a_finish*/) {
-  NotBuilt("CrystalInspectionStatEntry::MoveValueCR");
+
+// A number on its way would stay where it is.
+void CrystalInspectionStatEntry::OnDestroyed() {
+  if (m_differenceText && !m_differenceText->Owner().IsInside(&Owner())) Destroy(&m_differenceText->Owner());
 }
 
 }  // namespace qorv

@@ -15,11 +15,11 @@ namespace qorv {
 class Animator;
 class CitizenData;
 class CrystalInstance;
-class CrystalModificationContainerView;
 class CrystalPropertyModifier;
 class LocalizationText;
 class Picture;
 class Visual;
+struct CrystalStatTotal;
 
 class CrystalInspectionStatEntry final : public Component {
   QORV_TYPE(CrystalInspectionStatEntry, Component)
@@ -39,8 +39,9 @@ class CrystalInspectionStatEntry final : public Component {
                                                           int32_t a_index, bool a_wasLocked, bool a_showTotal);
 
   // a_statIndex: of a secondary one; -1: the primary one.
-  void Initialize(CrystalPropertyModifier& a_current, CrystalPropertyModifier* a_next, CitizenData* a_citizen,
-                  CrystalInstance* a_crystal, bool a_wasLocked, int32_t a_statIndex, bool a_showTotal);
+  void Initialize(const CrystalPropertyModifier& a_current, const CrystalPropertyModifier* a_next,
+                  CitizenData* a_citizen, CrystalInstance* a_crystal, bool a_wasLocked, int32_t a_statIndex,
+                  bool a_showTotal);
   // Without a text of its own the value stands with a plus sign.
   void SetCurrentValue(LocalizationText* a_overrideText, FixedValue a_current, FixedValue a_upgrade, bool a_isFloat,
                        bool a_isPercent);
@@ -66,21 +67,16 @@ class CrystalInspectionStatEntry final : public Component {
   // Called by the row's clips.
   void Animator_UpdateCurrentValue();
 
+  void OnDestroyed() override;
+
   // Locked, also at the next level.
   bool NextLevelUnlocks = false;
 
  private:
-  void InitializeUnit(CrystalPropertyModifier& a_current, CrystalPropertyModifier* a_next, CitizenData* a_citizen,
-                      CrystalInstance* a_crystal, bool a_showTotal);
-  void InitializeCombatPower(CrystalPropertyModifier& a_current, CrystalPropertyModifier* a_next,
-                             CitizenData* a_citizen, CrystalInstance* a_crystal, bool a_showTotal);
-  void InitializeMinion(CrystalPropertyModifier& a_current, CrystalPropertyModifier* a_next, CitizenData* a_citizen,
-                        CrystalInstance* a_crystal, bool a_showTotal);
-  void FillDefaultText(CrystalPropertyModifier& a_current, CrystalPropertyModifier* a_next);
-  void ShowWhole(const CrystalModificationContainerView& a_view, Enums::CrystalModifierType a_type);
-  void ShowTiles(const CrystalModificationContainerView& a_view, Enums::CrystalModifierType a_type);
-  void ShowSpeed(const CrystalModificationContainerView& a_view);
-  void SetValueText(const Ref<Visual>& a_text, FixedValue a_value) const;
+  static CrystalInspectionStatEntry* Make(int32_t a_tid, SceneObject* a_parent);
+  void ShowValue(const CrystalPropertyModifier& a_current, const CrystalPropertyModifier* a_next);
+  void ShowTotal(const CrystalStatTotal& a_total, const CrystalPropertyModifier& a_current);
+  void WriteValue(const Ref<Visual>& a_text, FixedValue a_value) const;
   Routine CountUpCR(FixedValue a_start, FixedValue a_final, float a_duration);
   Routine MoveValueCR(Ref<SceneObject> a_tempParent, float a_duration, std::function<void()> a_finish);
 

@@ -1,30 +1,61 @@
 #include "ui/crystals/CrystalInspectionUI.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+#include <utility>
+
+#include "assets/AssetCacher.h"
+#include "client/start/QorvSimClient.h"
+#include "engine/content/ContentCheck.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/CellLayout.h"
 #include "engine/screen/Picture.h"
+#include "engine/screen/ScreenRect.h"
 #include "engine/screen/Visual.h"
 #include "engine/view/Drawn.h"
+#include "engine/view/Material.h"
+#include "engine/view/Mesh.h"
 #include "engine/view/MeshDrawn.h"
 #include "engine/view/Particles.h"
+#include "engine/view/Sprite.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
+#include "net/TimeUtility.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
+#include "simulation/economy/crystals/CrystalAttributeManager.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/crystals/CrystalPropertyModifier.h"
+#include "simulation/economy/crystals/CrystalSetManager.h"
+#include "simulation/economy/crystals/CrystalSlotAttributes.h"
 #include "simulation/economy/crystals/CrystalSlotData.h"
+#include "simulation/economy/safes/CostTableManager.h"
+#include "simulation/economy/safes/DustStoreData.h"
 #include "simulation/economy/safes/PayThroughManager.h"
 #include "simulation/player/CitizenData.h"
+#include "simulation/units/UnitTemplate.h"
+#include "simulation/world/events/QorvEventInstance.h"
 #include "store/shop/QorvDustStoreCrystalSlotItem.h"
+#include "store/shop/QorvDustStoreCrystalSlotPurchaseProcess.h"
+#include "ui/army/TokenSettings.h"
 #include "ui/army/TokenView.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
+#include "ui/crystals/CrystalEntry.h"
 #include "ui/crystals/CrystalInspectionStatEntry.h"
 #include "ui/crystals/CrystalInspectionUnitPanel.h"
 #include "ui/crystals/CrystalInventoryEntry.h"
 #include "ui/crystals/CrystalInventoryUI.h"
+#include "ui/crystals/CrystalServices.h"
+#include "ui/crystals/CrystalSettings.h"
 #include "ui/crystals/EquippedCrystalsPanel.h"
 #include "ui/events/MeteorMeltdownEventDetailsPanel.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/ResourceSettings.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
 
@@ -92,15 +123,14 @@ QORV_DESCRIBE(CrystalInspectionUI) {
   type.Method("ClickedShowUpgradeInfoButton", &Self::ClickedShowUpgradeInfoButton);
   type.Method("ClickedHideUpgradInfoButton", &Self::ClickedHideUpgradInfoButton);
   type.Method("AdvanceAnimation", &Self::AdvanceAnimation);
-  type.Method("Animator_SeenOutcome", &Self::Animator_SeenOutcome);
+  type.Method("Animator_SeenOutcome", &Self::Animator_SeenOutcome).With(New<AwaitedCall>());
   type.Method("Animator_UpdateLevelText", &Self::Animator_UpdateLevelText);
-  type.Method("SetLevelText", &Self::SetLevelText);
   type.Method("Animator_UpdateAllStatValues", &Self::Animator_UpdateAllStatValues);
   type.Method("Animator_UpdateStatValuesWithDelay", &Self::Animator_UpdateStatValuesWithDelay);
   type.Method("Animator_ShowNextUpgradeValues", &Self::Animator_ShowNextUpgradeValues);
   type.Method("Animator_ShowNextLevelValue", &Self::Animator_ShowNextLevelValue);
-  type.Method("Animator_OnUpgradeSucceedFinished", &Self::Animator_OnUpgradeSucceedFinished);
-  type.Method("Animator_OnUpgradeFailFinished", &Self::Animator_OnUpgradeFailFinished);
+  type.Method("Animator_OnUpgradeSucceedFinished", &Self::Animator_OnUpgradeSucceedFinished).With(New<AwaitedCall>());
+  type.Method("Animator_OnUpgradeFailFinished", &Self::Animator_OnUpgradeFailFinished).With(New<AwaitedCall>());
   type.Method("Animator_OnShowNewStoreModel", &Self::Animator_OnShowNewStoreModel);
 }
 
@@ -109,226 +139,402 @@ Event<bool> CrystalInspectionUI::OnShowCrystalInspection;
 Event<CrystalInstance*> CrystalInspectionUI::OnShowUpgradeScreen;
 LogSubSystem& CrystalInspectionUI::SubSys = LogSubSystem::Create("CrystalInspectionUI");
 
-CrystalInspectionUI::CrystalInspectionUI() = default;
+CrystalInspectionUI::CrystalInspectionUI() : m_maxValueText(New<LocalizationText>("Numbers", "MaxValueIndicator")) {}
 CrystalInspectionUI::~CrystalInspectionUI() = default;
-void CrystalInspectionUI::UpdateView(Crystal* /*a_crystal*/, Enums::Position /*a_position*/) {
-  NotBuilt("CrystalInspectionUI::UpdateView");
-}
-void CrystalInspectionUI::UpdateView(Crystal* /*a_crystal*/, Ref<CrystalInventory> /*a_inventory*/,
-                                     Enums::Position /*a_position*/) {
-  NotBuilt("CrystalInspectionUI::UpdateView");
-}
-void CrystalInspectionUI::UpdateView(Crystal* /*a_crystal*/, Ref<CrystalSlotData> /*a_slotData*/,
-                                     Enums::Position /*a_position*/) {
-  NotBuilt("CrystalInspectionUI::UpdateView");
-}
-void CrystalInspectionUI::UpdateWithStoreView(Ref<QorvDustStoreCrystalSlotItem> /*a_item*/,
-                                              std::function<void()> /*a_buyCallback*/) {
-  NotBuilt("CrystalInspectionUI::UpdateWithStoreView");
-}
-void CrystalInspectionUI::CrystalPurchaseSuccess(Crystal* /*a_crystal*/) {
-  NotBuilt("CrystalInspectionUI::CrystalPurchaseSuccess");
-}
-void CrystalInspectionUI::SetOwner(CitizenData* /*a_citizen*/) {
-  NotBuilt("CrystalInspectionUI::SetOwner");
-}
-CitizenData* CrystalInspectionUI::GetOwner() const {
-  NotBuilt("CrystalInspectionUI::GetOwner");
-}
-void CrystalInspectionUI::UpdateInspectionCitizenAndSlot(CitizenData* /*a_citizen*/, int32_t /*a_slot*/) {
-  NotBuilt("CrystalInspectionUI::UpdateInspectionCitizenAndSlot");
-}
-void CrystalInspectionUI::SetInspectingCitizen(CitizenData* /*a_citizen*/) {
-  NotBuilt("CrystalInspectionUI::SetInspectingCitizen");
-}
-void CrystalInspectionUI::ListenForCloseEvent(CrystalInventoryUI* /*a_ui*/) {
-  NotBuilt("CrystalInspectionUI::ListenForCloseEvent");
-}
-void CrystalInspectionUI::StopListeningForCloseEvent(CrystalInventoryUI* /*a_ui*/) {
-  NotBuilt("CrystalInspectionUI::StopListeningForCloseEvent");
-}
-void CrystalInspectionUI::SetRequestingUpgrade(bool /*a_requesting*/) {
-  NotBuilt("CrystalInspectionUI::SetRequestingUpgrade");
-}
-void CrystalInspectionUI::EquipCrystal(std::function<void()> /*a_callback*/,
-                                       std::function<void()> /*a_failedCallback*/) {
-  NotBuilt("CrystalInspectionUI::EquipCrystal");
-}
-bool CrystalInspectionUI::CanUnequipCrystal() {
-  NotBuilt("CrystalInspectionUI::CanUnequipCrystal");
-}
-void CrystalInspectionUI::SetAsViewed() {
-  NotBuilt("CrystalInspectionUI::SetAsViewed");
-}
-void CrystalInspectionUI::RefreshSellButton() {
-  NotBuilt("CrystalInspectionUI::RefreshSellButton");
-}
-void CrystalInspectionUI::RefreshEquipButton() {
-  NotBuilt("CrystalInspectionUI::RefreshEquipButton");
-}
-void CrystalInspectionUI::UnselectEquipButton() {
-  NotBuilt("CrystalInspectionUI::UnselectEquipButton");
-}
-void CrystalInspectionUI::PulsePrimaryStatIcon() {
-  NotBuilt("CrystalInspectionUI::PulsePrimaryStatIcon");
-}
-void CrystalInspectionUI::Destroy() {
-  NotBuilt("CrystalInspectionUI::Destroy");
-}
-void CrystalInspectionUI::OnSellCrystalClicked() {
-  NotBuilt("CrystalInspectionUI::OnSellCrystalClicked");
-}
-void CrystalInspectionUI::OnRecycleCrystalClicked() {
-  NotBuilt("CrystalInspectionUI::OnRecycleCrystalClicked");
-}
-void CrystalInspectionUI::OnEquipCrystalClicked() {
-  NotBuilt("CrystalInspectionUI::OnEquipCrystalClicked");
-}
-void CrystalInspectionUI::OnUnequipCrystalClicked() {
-  NotBuilt("CrystalInspectionUI::OnUnequipCrystalClicked");
-}
-void CrystalInspectionUI::OnBuyCrystalClicked() {
-  NotBuilt("CrystalInspectionUI::OnBuyCrystalClicked");
-}
-void CrystalInspectionUI::OnClickedSetBonus() {
-  NotBuilt("CrystalInspectionUI::OnClickedSetBonus");
-}
-void CrystalInspectionUI::OnUpgradeCrystalClicked() {
-  NotBuilt("CrystalInspectionUI::OnUpgradeCrystalClicked");
-}
-void CrystalInspectionUI::ClickedShowUpgradeInfoButton() {
-  NotBuilt("CrystalInspectionUI::ClickedShowUpgradeInfoButton");
-}
-void CrystalInspectionUI::ClickedHideUpgradInfoButton() {
-  NotBuilt("CrystalInspectionUI::ClickedHideUpgradInfoButton");
-}
-void CrystalInspectionUI::AdvanceAnimation() {
-  NotBuilt("CrystalInspectionUI::AdvanceAnimation");
-}
-void CrystalInspectionUI::Animator_UpdateAllStatValues() {
-  NotBuilt("CrystalInspectionUI::Animator_UpdateAllStatValues");
-}
-void CrystalInspectionUI::Animator_UpdateStatValuesWithDelay(float /*a_delay*/) {
-  NotBuilt("CrystalInspectionUI::Animator_UpdateStatValuesWithDelay");
-}
-void CrystalInspectionUI::Animator_ShowNextUpgradeValues() {
-  NotBuilt("CrystalInspectionUI::Animator_ShowNextUpgradeValues");
-}
-void CrystalInspectionUI::Animator_ShowNextLevelValue() {
-  NotBuilt("CrystalInspectionUI::Animator_ShowNextLevelValue");
-}
-void CrystalInspectionUI::Animator_OnUpgradeSucceedFinished() {
-  NotBuilt("CrystalInspectionUI::Animator_OnUpgradeSucceedFinished");
-}
-void CrystalInspectionUI::Animator_OnUpgradeFailFinished() {
-  NotBuilt("CrystalInspectionUI::Animator_OnUpgradeFailFinished");
-}
-void CrystalInspectionUI::Animator_OnShowNewStoreModel() {
-  NotBuilt("CrystalInspectionUI::Animator_OnShowNewStoreModel");
-}
+
+// --- Opening and closing ---
+
 void CrystalInspectionUI::OnEnabled() {
-  NotBuilt("CrystalInspectionUI::OnEnabled");
+  QorvBaseUI::OnEnabled();
+  m_isLeaving = false;
+  QorvUICentralizer* screens = QorvUICentralizer::Instance();
+  if (screens && m_showUpgradeInfoBtn && m_hideUpgradeInfoBtn) {
+    OnShowingNextUpgradeStatsChanged(screens->ShowingNextLevelStat());
+    screens->del_onShowingNextLevelStatsChanged.Add(this, &CrystalInspectionUI::OnShowingNextUpgradeStatsChanged);
+  }
+  CrystalInventoryUI::OnCrystalEquipCallback.Add(this, &CrystalInspectionUI::OnCrystalEquipped);
+  OnShowUpgradeScreen.Add(this, &CrystalInspectionUI::OnCrystalUpgradeCallback);
+  QorvDustStoreCrystalSlotPurchaseProcess::OnPurchaseCrystalFail.Add(this, &CrystalInspectionUI::Destroy);
+  OverlayNameplate(false);
 }
+
 void CrystalInspectionUI::OnStarted() {
-  NotBuilt("CrystalInspectionUI::OnStarted");
+  for (const Ref<Picture>& icon : {m_upgradeButtonIcon, m_unequipButtonIcon}) {
+    const bool isSmall = icon && icon->Owner().Rect() && icon->Owner().Rect()->Width() < 60;
+    SpriteDisplayData::UpdateImage(icon, CrystalServices::DustIcon(isSmall));
+  }
 }
+
 void CrystalInspectionUI::OnDisabled() {
-  NotBuilt("CrystalInspectionUI::OnDisabled");
+  QorvBaseUI::OnDisabled();
+  SayClosed();  // the screen manager may have closed it
+  DestroyStatEntries();
+  if (QorvUICentralizer* screens = QorvUICentralizer::Instance()) {
+    screens->del_onShowingNextLevelStatsChanged.Remove(this, &CrystalInspectionUI::OnShowingNextUpgradeStatsChanged);
+  }
+  CrystalInventoryUI::OnCrystalEquipCallback.Remove(this, &CrystalInspectionUI::OnCrystalEquipped);
+  OnShowUpgradeScreen.Remove(this, &CrystalInspectionUI::OnCrystalUpgradeCallback);
+  QorvDustStoreCrystalSlotPurchaseProcess::OnPurchaseCrystalFail.Remove(this, &CrystalInspectionUI::Destroy);
+  OverlayNameplate(true);
 }
-void CrystalInspectionUI::FinishInit() {
-  NotBuilt("CrystalInspectionUI::FinishInit");
+
+// The details of a unit show it above the shade: not over this screen.
+void CrystalInspectionUI::OverlayNameplate(bool a_show) {
+  const QorvUICentralizer* screens = QorvUICentralizer::Instance();
+  WorldRegionTownNameHUDUI* topBar = FlowServices::TopBar();
+  if (screens && screens->UnitDetails() && topBar) topBar->OverlayTownNameplate(a_show, true, false);
 }
-void CrystalInspectionUI::SetLevelText() {
-  NotBuilt("CrystalInspectionUI::SetLevelText");
+
+void CrystalInspectionUI::Destroy() {
+  if (IsClosing()) return;
+  m_isLeaving = true;
+  UIUtils::SetActive(m_clickBlocker, true);
+  if (m_requestingUpgrade) SetRequestingUpgrade(false);  // others wait for its end
+  OnCloseButton.Raise();
+  if (m_crystalInspectionUnitPanel) m_crystalInspectionUnitPanel->Close();
+  SayClosed();
+  BaseClose(true);
 }
-void CrystalInspectionUI::SetRarityTint(Enums::RARITY /*a_rarity*/) {
-  NotBuilt("CrystalInspectionUI::SetRarityTint");
+void CrystalInspectionUI::SayClosed() {
+  if (std::exchange(m_isCounted, false)) OnShowCrystalInspection.Raise(false);
 }
-void CrystalInspectionUI::UpdateButtons() {
-  NotBuilt("CrystalInspectionUI::UpdateButtons");
+
+void CrystalInspectionUI::ListenForCloseEvent(CrystalInventoryUI* a_ui) {
+  m_listeningForClose = true;
+  m_uiToClose = a_ui;
 }
-void CrystalInspectionUI::CreateStatEntries() {
-  NotBuilt("CrystalInspectionUI::CreateStatEntries");
+void CrystalInspectionUI::StopListeningForCloseEvent(CrystalInventoryUI* a_ui) {
+  if (m_uiToClose && m_uiToClose.Get() != a_ui) return;
+  m_listeningForClose = false;
+  m_uiToClose = nullptr;
 }
-void CrystalInspectionUI::CreatePrimaryRow() {
-  NotBuilt("CrystalInspectionUI::CreatePrimaryRow");
-}
-void CrystalInspectionUI::DestroyStatEntries() {
-  NotBuilt("CrystalInspectionUI::DestroyStatEntries");
-}
-void CrystalInspectionUI::RefreshSetHighlighting(int32_t /*a_setIndex*/, Crystal* /*a_crystal*/) {
-  NotBuilt("CrystalInspectionUI::RefreshSetHighlighting");
-}
-void CrystalInspectionUI::SetCrystalMesh(int32_t /*a_slot*/, Enums::FACTION /*a_faction*/, int32_t /*a_setIndex*/) {
-  NotBuilt("CrystalInspectionUI::SetCrystalMesh");
-}
-void CrystalInspectionUI::OnShowingNextUpgradeStatsChanged(bool /*a_showing*/) {
-  NotBuilt("CrystalInspectionUI::OnShowingNextUpgradeStatsChanged");
-}
-void CrystalInspectionUI::ConfirmSell() {
-  NotBuilt("CrystalInspectionUI::ConfirmSell");
-}
-void CrystalInspectionUI::ConfirmRecycle() {
-  NotBuilt("CrystalInspectionUI::ConfirmRecycle");
-}
-void CrystalInspectionUI::CompleteRecycling() {
-  NotBuilt("CrystalInspectionUI::CompleteRecycling");
-}
-void CrystalInspectionUI::OnCrystalEquipped(bool /*a_success*/) {
-  NotBuilt("CrystalInspectionUI::OnCrystalEquipped");
-}
-void CrystalInspectionUI::OnCrystalUnequipped(bool /*a_success*/) {
-  NotBuilt("CrystalInspectionUI::OnCrystalUnequipped");
-}
-void CrystalInspectionUI::CrystalUpgradeRequested() {
-  NotBuilt("CrystalInspectionUI::CrystalUpgradeRequested");
-}
-void CrystalInspectionUI::CompleteCrystalUpgrade(Enums::RTYPE /*a_primaryType*/, int32_t /*a_primaryAmount*/,
-                                                 Ref<PayThroughTemplate> /*a_payThroughTemplate*/,
-                                                 int32_t /*a_secondaryAmount*/) {
-  NotBuilt("CrystalInspectionUI::CompleteCrystalUpgrade");
-}
-void CrystalInspectionUI::CrystalUpgradeFailed() {
-  NotBuilt("CrystalInspectionUI::CrystalUpgradeFailed");
-}
-void CrystalInspectionUI::OnUpgradeRequestResponse(const QVServiceClient::ServiceResponse* /*a_response*/) {
-  NotBuilt("CrystalInspectionUI::OnUpgradeRequestResponse");
-}
-void CrystalInspectionUI::AnimatePanel(bool /*a_success*/, bool /*a_max*/) {
-  NotBuilt("CrystalInspectionUI::AnimatePanel");
-}
-void CrystalInspectionUI::AnimateSecondaryStats(bool /*a_unlockFail*/) {
-  NotBuilt("CrystalInspectionUI::AnimateSecondaryStats");
-}
-void CrystalInspectionUI::AnimateUpdates(Crystal* /*a_crystal*/) {
-  NotBuilt("CrystalInspectionUI::AnimateUpdates");
-}
-void CrystalInspectionUI::CrystalUpgradeSuccess() {
-  NotBuilt("CrystalInspectionUI::CrystalUpgradeSuccess");
-}
-void CrystalInspectionUI::UpgradeFinished() {
-  NotBuilt("CrystalInspectionUI::UpgradeFinished");
-}
-void CrystalInspectionUI::OnMoveUpgradeFinished() {
-  NotBuilt("CrystalInspectionUI::OnMoveUpgradeFinished");
-}
-void CrystalInspectionUI::OnCrystalUpgradeCallback(Crystal* /*a_crystal*/) {
-  NotBuilt("CrystalInspectionUI::OnCrystalUpgradeCallback");
-}
-Routine CrystalInspectionUI::UpdateStatValuesCR(float /*a_delay*/) {
-  NotBuilt("CrystalInspectionUI::UpdateStatValuesCR");
-}
+
+// --- Filling ---
 
 CrystalInspectionUI::Crystal* CrystalInspectionUI::CrystalInstance() const {
   return m_crystalInstance.Get();
 }
 
+void CrystalInspectionUI::UpdateView(Crystal* a_crystal, Ref<CrystalInventory> a_inventory,
+                                     Enums::Position a_position) {
+  m_inventoryData = std::move(a_inventory);
+  UpdateView(a_crystal, a_position);
+}
+void CrystalInspectionUI::UpdateView(Crystal* a_crystal, Ref<CrystalSlotData> a_slotData, Enums::Position a_position) {
+  m_SlotData = std::move(a_slotData);
+  UpdateView(a_crystal, a_position);
+}
+
+void CrystalInspectionUI::UpdateView(Crystal* a_crystal, Enums::Position a_position) {
+  if (!a_crystal) return;
+  m_animatingUpdates = false;
+  m_panelPosition = a_position;
+  SetRequestingUpgrade(false);
+  ShowNextLevelStats(false);
+  m_nextCrystalInstance = nullptr;
+  m_crystalInstance = a_crystal;
+
+  const CrystalSettings& settings = CrystalServices::Crystals();
+  const CrystalAttributeData& attributes = *a_crystal->AttributeData;
+  if (m_tokenView) m_tokenView->Init(a_crystal);
+  SetLevelText();
+  if (m_eventParent) {
+    m_eventValue = m_eventParent->GetCurrencyValue(*a_crystal);
+    m_eventCurrencyIcon = m_eventParent->GetMarketIcon(true);
+  }
+  UIUtils::SetMadlibArgs(m_unequipCostText, "NUM", CrystalEntry::GetRemoveCostTableAddress(a_crystal).Cost(), true);
+  const QorvEventInstance* event = m_eventParent ? m_eventParent->EventInstance() : nullptr;
+  UIUtils::SetInteractive(m_recycleButton,
+                          event && event->GetEventState(TimeUtility::Server()) == QorvEventState::Active);
+
+  UIUtils::SetText(m_TitleText, Crystal::GetCrystalDisplayName(attributes));
+  CrystalServices::ShowSprite(m_crystalImage, settings.GetIconForCrystal(attributes.Slot, attributes.Faction));
+  CrystalServices::ShowSprite(m_setImage, settings.GetIconForCrystalSet(attributes.SetIndex, false));
+  SetRarityTint(attributes.Rarity);
+  UIUtils::SetInteractive(m_setPanelPopupButton, true);
+  CreateStatEntries();
+  RefreshSetHighlighting(attributes.SetIndex, a_crystal);
+  RefreshSellButton();
+  RefreshEquipButton();
+  const bool canUpgrade = a_crystal->GetCanUpgrade();
+  UIUtils::SetMadlibArgs(m_upgradeCostText, "NUM", canUpgrade ? a_crystal->GetCurrencyCostToLevelUp() : 0, true);
+  UIUtils::SetInteractive(m_showUpgradeInfoBtn, canUpgrade);
+  UIUtils::SetInteractive(m_hideUpgradeInfoBtn, canUpgrade);
+  FinishInit();
+}
+
+void CrystalInspectionUI::UpdateWithStoreView(Ref<QorvDustStoreCrystalSlotItem> a_item,
+                                              std::function<void()> a_buyCallback) {
+  m_panelPosition = Enums::Position::Center;
+  m_dustCrystalItem = std::move(a_item);
+  m_buyCallback = std::move(a_buyCallback);
+  UIUtils::SetActive(m_levelGO, false);
+
+  const CrystalSettings& settings = CrystalServices::Crystals();
+  const DustStoreCrystalSlotData& slot = *m_dustCrystalItem->m_crystalSlotData;
+  const Enums::RARITY rarity = slot.m_rarityData ? slot.m_rarityData->m_rarity : Enums::RARITY::COMMON;
+  const Enums::FACTION faction = slot.m_factionData ? slot.m_factionData->m_faction : Enums::FACTION::GENERIC;
+  if (m_tokenView) m_tokenView->Init(rarity);
+  SetRarityTint(rarity);
+  UIUtils::SetText(m_TitleText, CrystalServices::Texts().GenericMessageText());
+  UIUtils::SetMadlibArgs(m_TitleText, "TEXT", m_dustCrystalItem->Title(), true);
+  CrystalServices::ShowSprite(m_crystalImage, settings.GetIconForCrystal(slot.m_crystalSlotID + 1, faction));
+  const int32_t set = slot.m_setIDData ? slot.m_setIDData->m_setID : -1;
+  if (slot.m_setIDData) {
+    if (m_setImage) m_setImage->SetSprite(settings.GetIconForCrystalSet(set, false));
+    RefreshSetHighlighting(set, nullptr);
+    UIUtils::SetActive(m_setImage, set != -1);
+  } else {
+    ShowUnknownSet();
+  }
+  SetCrystalMesh(slot.m_crystalSlotID + 1, faction, set);
+  CreateStatEntries();
+
+  const Ref<ResourceSettings>& resources = QorvSimClient::Instance()->ResourceSettings();
+  SpriteDisplayData::UpdateImage(m_buyButtonIcon,
+                                 resources ? resources->GetResourceIcon(m_dustCrystalItem->m_resourceType, true) : 0);
+  UIUtils::SetMadlibArgs(m_buyButtonAmount, "NUM", m_dustCrystalItem->ActualCost().ToInt32(), true);
+  FinishInit();
+}
+
+void CrystalInspectionUI::ShowUnknownSet() {
+  const Ref<Sprite>& mark = CrystalServices::Crystals().QuestionMarkIcon();
+  const auto show = [&](const Ref<Picture>& a_icon) {
+    if (!a_icon) return;
+    a_icon->SetSprite(mark);
+    a_icon->SetColor({1, 1, 1, 1});
+  };
+  show(m_setImage);
+  for (const Ref<Picture>& icon : m_setIcons) show(icon);
+  UIUtils::SetText(m_setDescriptionText, CrystalServices::Texts().QuestionMark());
+  UIUtils::SetInteractive(m_setPanelPopupButton, false);
+}
+
+void CrystalInspectionUI::CrystalPurchaseSuccess(Crystal* a_crystal) {
+  UIUtils::SetTrigger(m_baseAnimator, "tBuy");
+  m_crystalInstance = a_crystal;
+  m_dustCrystalItem = nullptr;
+}
+
+void CrystalInspectionUI::FinishInit() {
+  UpdateButtons();
+  if (std::exchange(m_initialized, true)) return;
+  ShowPosition();
+  m_isCounted = true;
+  OnShowCrystalInspection.Raise(true);
+}
+void CrystalInspectionUI::ShowPosition() {
+  UIUtils::SetActive(m_fadeBG, m_panelPosition == Enums::Position::Center);
+  const char* names[] = {LEFT_ANIM, CENTER_ANIM, RIGHT_ANIM};
+  UIUtils::SetBool(m_baseAnimator, names[static_cast<size_t>(m_panelPosition)], true);
+}
+
+void CrystalInspectionUI::SetLevelText() {
+  if (!m_levelValueText || !m_crystalInstance) return;
+  UIUtils::SetActive(m_levelGO, true);
+  CrystalServices::ShowLevel(m_levelValueText, *m_crystalInstance, m_maxValueText);
+  UIUtils::SetMadlibArgs(m_meshLevelText, "NUM", m_crystalInstance->Level, true);
+}
+void CrystalInspectionUI::SetRarityTint(Enums::RARITY a_rarity) {
+  const Color tint = CrystalServices::Tokens().GetRarityColorTint(a_rarity);
+  for (const Ref<Visual>& item : m_RarityTintItems) CrystalServices::Tint(item, tint);
+  CrystalServices::Tint(m_TitleText, tint);
+}
+
+// --- Whose it is ---
+
+CitizenData* CrystalInspectionUI::GetOwner() const {
+  return m_crystalInstance ? m_crystalInstance->Owner : nullptr;
+}
+void CrystalInspectionUI::SetOwner(CitizenData* a_citizen) {
+  SetInspectingCitizen(a_citizen);
+  if (m_crystalInstance) m_crystalInstance->Owner = a_citizen;
+  UpdateButtons();
+}
 CitizenData* CrystalInspectionUI::InspectingCitizen() const {
   return m_inspectingCitizen.Get();
 }
-
+void CrystalInspectionUI::SetInspectingCitizen(CitizenData* a_citizen) {
+  m_inspectingCitizen = a_citizen;
+  RefreshSellButton();
+  RefreshEquipButton();
+}
+void CrystalInspectionUI::UpdateInspectionCitizenAndSlot(CitizenData* a_citizen, int32_t a_slot) {
+  m_inspectingSlotNum = a_slot;
+  m_inspectingSlot = true;
+  SetInspectingCitizen(a_citizen);
+}
 void CrystalInspectionUI::SetForEvent(MeteorMeltdownEventDetailsPanel* a_panel) {
   m_eventParent = a_panel;
+}
+
+// --- Its buttons ---
+
+void CrystalInspectionUI::UpdateButtons() {
+  const bool isWorn = HasOwner();
+  const bool isInStore = m_dustCrystalItem != nullptr;
+  const bool isForEvent = m_eventParent != nullptr;
+  const bool canUpgrade = m_crystalInstance && m_crystalInstance->GetCanUpgrade();
+  const bool isOwn = !isInStore && !isForEvent;
+  UIUtils::SetActive(m_upgradeButton, (isWorn || m_inventoryData) && canUpgrade && isOwn);
+  UIUtils::SetActive(m_unequipButton, isWorn && !isForEvent);
+  UIUtils::SetActive(m_sellButton, !isWorn && isOwn);
+  UIUtils::SetActive(m_equipButton, !isWorn && m_inventoryData && isOwn);
+  UIUtils::SetActive(m_maxLevelGO, !canUpgrade && !isInStore);
+  UIUtils::SetActive(m_buyButton, isInStore);
+  UIUtils::SetActive(m_recycleButton, isForEvent);
+}
+
+void CrystalInspectionUI::RefreshSellButton() {
+  const bool isShown = !m_eventParent && !(m_unequipButton && HasOwner());
+  UIUtils::SetActive(m_sellButton, isShown);
+  if (isShown) UIUtils::SetInteractive(m_sellButton, m_crystalInstance && !HasOwner());
+}
+void CrystalInspectionUI::RefreshEquipButton() {
+  const bool isShown = !m_eventParent && !(m_unequipButton && HasOwner());
+  UIUtils::SetActive(m_equipButton, isShown);
+  if (isShown) UIUtils::SetInteractive(m_equipButton, CanEquip());
+}
+bool CrystalInspectionUI::CanEquip() const {
+  if (!m_crystalInstance || HasOwner() || !m_isEquippable) return false;
+  const CrystalAttributeData& attributes = *m_crystalInstance->AttributeData;
+  const CrystalSlotData* slots = m_slots ? m_slots->data() : nullptr;
+  if (slots && slots->GetCrystalInSlot(attributes.SlotIndex()) == m_crystalInstance.Get()) return false;
+  if (m_inspectingSlot && m_inspectingSlotNum != attributes.Slot) return false;
+  const UnitTemplate* unit = m_inspectingCitizen ? m_inspectingCitizen->Template() : nullptr;
+  return unit && (attributes.Faction == Enums::FACTION::GENERIC || attributes.Faction == unit->Faction);
+}
+void CrystalInspectionUI::UnselectEquipButton() {
+  if (m_equipButton && m_equipButton->Owner().Shown()) UIUtils::SetInteractive(m_equipButton, false);
+}
+
+// --- What it changes ---
+
+void CrystalInspectionUI::DestroyStatEntries() {
+  const auto destroy = [](const Ref<CrystalInspectionStatEntry>& a_row) {
+    if (a_row) qorv::Destroy(&a_row->Owner());
+  };
+  destroy(m_primaryStatEntry);
+  for (const Ref<CrystalInspectionStatEntry>& row : m_statEntries) destroy(row);
+  m_primaryStatEntry = nullptr;
+  m_statEntries.clear();
+}
+
+void CrystalInspectionUI::CreateStatEntries() {
+  DestroyStatEntries();
+  CreatePrimaryRow();
+  if (!m_crystalInstance || !m_secondaryStatParent) return;
+  // The row that the last level has brought says so.
+  const int32_t count = m_crystalInstance->ActiveSecondaryModifierCount();
+  const int32_t previous = std::exchange(m_prevActiveSecondaryCount, count);
+  for (int32_t i = 0; i < CrystalAttributeData::MAX_SECONDARY_STATS; ++i) {
+    const bool wasLocked = count != previous && previous != -1 && count == i;
+    auto* row =
+        CrystalInspectionStatEntry::CreateSecondaryEntry(m_inspectionStatEntryTID, &m_secondaryStatParent->Owner(),
+                                                         m_crystalInstance.Get(), GetOwner(), i, wasLocked, false);
+    if (row) m_statEntries.push_back(row);
+  }
+  for (size_t i = 0; i < m_placeholderStatImages.size(); ++i) {
+    UIUtils::SetEnabled(m_placeholderStatImages[i], i >= m_statEntries.size());
+  }
+  UIUtils::SetActive(m_secondaryStatParent, !m_statEntries.empty());
+  UIUtils::SetActive(m_placeholderParentObject, !m_statEntries.empty());
+}
+
+void CrystalInspectionUI::CreatePrimaryRow() {
+  SceneObject* parent = m_primaryStatParent.Get();
+  if (m_crystalInstance) {
+    m_primaryStatEntry = CrystalInspectionStatEntry::CreatePrimaryEntry(m_primaryStatEntryTID, parent,
+                                                                        m_crystalInstance.Get(), GetOwner(), false);
+  } else if (m_dustCrystalItem) {
+    const DustStoreCrystalSlotData& slot = *m_dustCrystalItem->m_crystalSlotData;
+    if (!slot.m_primaryModNameData) {
+      m_primaryStatEntry = AssetCacher::Instance()->InstantiateComponent<CrystalInspectionStatEntry>(
+          m_questionMarkPrimaryStatEntryTID, parent);
+      return;
+    }
+    const Enums::RARITY rarity = slot.m_rarityData ? slot.m_rarityData->m_rarity : Enums::RARITY::COMMON;
+    const auto modifier = New<CrystalPropertyPrimaryModifier>(
+        CrystalAttributeManager::FindModifier(slot.m_primaryModNameData->m_primaryModName), rarity, 1);
+    m_primaryStatEntry =
+        CrystalInspectionStatEntry::CreatePrimaryEntry(m_primaryStatEntryTID, parent, modifier.Get(), nullptr, false);
+  }
+}
+
+void CrystalInspectionUI::PulsePrimaryStatIcon() {
+  if (m_primaryStatEntry) m_primaryStatEntry->PulsePrimaryStatIcon();
+}
+
+void CrystalInspectionUI::ShowNextLevelStats(bool a_show) {
+  if (QorvUICentralizer* screens = QorvUICentralizer::Instance()) screens->SetShowingNextLevelStat(a_show);
+}
+void CrystalInspectionUI::ClickedShowUpgradeInfoButton() {
+  ShowNextLevelStats(true);
+}
+void CrystalInspectionUI::ClickedHideUpgradInfoButton() {
+  ShowNextLevelStats(false);
+}
+void CrystalInspectionUI::OnShowingNextUpgradeStatsChanged(bool a_showing) {
+  UIUtils::SetActive(m_showUpgradeInfoBtn, !a_showing);
+  UIUtils::SetActive(m_hideUpgradeInfoBtn, a_showing);
+  if (m_primaryStatEntry) m_primaryStatEntry->SetShowingUpgrade(a_showing);
+}
+
+// --- Its set ---
+
+void CrystalInspectionUI::RefreshSetHighlighting(int32_t a_setIndex, Crystal* a_crystal) {
+  UIUtils::SetActive(m_setContentGO, false);
+  const CrystalSetTemplate* set = CrystalSetManager::Find(a_setIndex);
+  if (!set || (a_setIndex < 0 && !a_crystal)) return;
+  const bool isWorn = a_crystal && a_crystal->Owner && a_crystal->Owner->CrystalSlotData;
+  size_t matching = 0;
+  if (isWorn) {
+    matching = static_cast<size_t>(std::ranges::count_if(
+        a_crystal->Owner->CrystalSlotData->CrystalSlots(),
+        [&](const Ref<Crystal>& a_worn) { return a_worn && a_worn->AttributeData->SetIndex == a_setIndex; }));
+  }
+
+  const CrystalSettings& settings = CrystalServices::Crystals();
+  const Color active(settings.ActiveBonusSetColor());
+  const Color inactive(settings.InactiveBonusSetColor());
+  CrystalServices::Tint(m_setDescriptionText, matching > 1 ? active : inactive);
+  for (size_t i = 0; i < m_setIcons.size(); ++i) {
+    if (!m_setIcons[i]) continue;
+    const bool isActive = matching >= 2 && i < matching;
+    m_setIcons[i]->SetSprite(isActive ? settings.GetIconForCrystalSetActive(a_setIndex)
+                                      : settings.GetIconForCrystalSetLight(a_setIndex));
+    m_setIcons[i]->SetColor(isActive ? active : i == 0 && isWorn ? inactive : Color(settings.NoOwnerBonusSetColor()));
+  }
+
+  const std::vector<int32_t> requirements = set->GetSetPieceRequirements();
+  if (requirements.empty()) return;
+  UIUtils::SetActive(m_setContentGO, true);
+  if (m_setIcons.size() > 2) UIUtils::SetActive(m_setIcons[2], requirements.size() >= 2);
+  const size_t tier = matching >= 3 && requirements.size() >= 2 ? 1 : 0;
+  UIUtils::SetText(m_setDescriptionText, CrystalServices::Texts().GenericMessageText());
+  UIUtils::SetMadlibArgs(m_setDescriptionText, "TEXT", set->GetDisplayText(requirements[tier]), true);
+}
+
+// --- Its model ---
+
+void CrystalInspectionUI::SetCrystalMesh(int32_t a_slot, Enums::FACTION a_faction, int32_t a_setIndex) {
+  const CrystalSettings& settings = CrystalServices::Crystals();
+  const CrystalSettings::CrystalMeshData* model = settings.GetMeshDataForArtifact(a_slot, a_faction);
+  if (!model) return;
+  if (m_mesh) m_mesh->SetShared(model->Mesh());
+  const Ref<Material> material = settings.GetFactionMaterialForCrystal(a_faction);
+  if (m_meshMaterial) m_meshMaterial->SetSharedMaterial(material);
+  for (const Ref<Particles>& effect : {m_materializeParticleRenderer, m_explodeParticleRenderer}) {
+    if (effect) effect->SetSharedMaterial(material);
+  }
+  for (const Ref<Particles>& debris : m_debrisGradientsParticleSystems) {
+    debris->colorOverLife = settings.GetCrystalUpgradeFXDebrisGradient(a_faction);
+  }
+  for (const Ref<Particles>& glow : m_glowGradientsParticleSystems) {
+    glow->colorOverLife = settings.GetCrystalUpgradeFXGlowGradient(a_faction);
+  }
+  CrystalServices::ShowSprite(m_meshSetIcon,
+                              a_setIndex != -1 ? settings.GetIconForCrystalSet(a_setIndex, false) : nullptr);
 }
 
 }  // namespace qorv

@@ -105,7 +105,7 @@ class CrystalInspectionUI final : public QorvBaseUI {
   void Destroy();
   void OnUpgradeScreenClosed() { OnUpgradeScreenClose.Raise(); }
   void BackButtonClicked() override { Destroy(); }
-  using Super::IsClosing;
+  bool IsClosing() const { return m_isLeaving || Super::IsClosing(); }
 
   // Called by name.
   void OnSellCrystalClicked();
@@ -145,6 +145,12 @@ class CrystalInspectionUI final : public QorvBaseUI {
  private:
   // --- Filling ---
   void FinishInit();
+  void ShowPosition();
+  void ShowUnknownSet();
+  void SayClosed();
+  static void OverlayNameplate(bool a_show);
+  static void ShowNextLevelStats(bool a_show);
+  bool CanEquip() const;
   void SetLevelText();
   void SetRarityTint(Enums::RARITY a_rarity);
   void UpdateButtons();
@@ -166,6 +172,7 @@ class CrystalInspectionUI final : public QorvBaseUI {
   void CrystalUpgradeRequested();
   void CompleteCrystalUpgrade(Enums::RTYPE a_primaryType, int32_t a_primaryAmount,
                               Ref<PayThroughTemplate> a_payThroughTemplate, int32_t a_secondaryAmount);
+  void PrepareUnitPanel();
   void CrystalUpgradeFailed();
   void OnUpgradeRequestResponse(const QVServiceClient::ServiceResponse* a_response);
   void AnimatePanel(bool a_success, bool a_max);
@@ -232,6 +239,8 @@ class CrystalInspectionUI final : public QorvBaseUI {
   Ref<EquippedCrystalsPanel> m_slots;
   bool m_isEquippable = true;
 
+  bool m_isLeaving = false;
+  bool m_isCounted = false;  // others know that it is open
   bool m_initialized = false;
   Ref<Crystal> m_crystalInstance;
   Ref<CrystalSlotData> m_SlotData;

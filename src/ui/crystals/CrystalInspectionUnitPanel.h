@@ -37,7 +37,6 @@ class CrystalInspectionUnitPanel final : public Component {
  private:
   void CreateStatEntries();
   void DestroyStatEntries();
-  float Efficiency() const;
   void SetEfficiencyBarValue(float a_value);
   Routine AnimateUpgradeCR(bool a_success);
   Routine AnimateEfficiencyCR();
@@ -57,6 +56,7 @@ class CrystalInspectionUnitPanel final : public Component {
   Ref<CitizenData> m_citizenData;
   float m_previousEfficiency = 0;
   bool m_unitLoaded = false;
+  RoutineHandle m_efficiencyCR;
 };
 
 }  // namespace qorv

@@ -1,0 +1,186 @@
+#include <utility>
+
+#include "assets/AssetCacher.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/Button.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
+#include "simulation/economy/crystals/CrystalInstance.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/crystals/CrystalSlotAttributes.h"
+#include "simulation/economy/crystals/CrystalSlotData.h"
+#include "simulation/economy/currency/ResourceCollection.h"
+#include "simulation/economy/safes/DustStoreData.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "store/shop/QorvDustStoreCrystalSlotItem.h"
+#include "ui/base/LoadingPopupUI.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
+#include "ui/crystals/CrystalInspectionUI.h"
+#include "ui/crystals/CrystalInventoryEntry.h"
+#include "ui/crystals/CrystalServices.h"
+#include "ui/crystals/CrystalSetBonusPopup.h"
+#include "ui/crystals/CrystalUnequipActionHandler.h"
+#include "ui/crystals/EquippedCrystalsPanel.h"
+#include "ui/events/MeteorMeltdownEventDetailsPanel.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+
+namespace qorv {
+
+// --- Selling ---
+
+void CrystalInspectionUI::OnSellCrystalClicked() {
+  const QorvUISettings* settings = FlowServices::Screens();
+  if (!m_crystalInstance || !settings) return;
+  if (m_sellButton) SetResourceShowerPosition(m_sellButton->Owner().Position());
+  QorvPlatformMessageBox* box = QorvPlatformMessageBox::ConfirmCancel(nullptr, settings->SellCrystalText(),
+                                                                      [self = Ref<CrystalInspectionUI>(this)] {
+                                                                        if (self) self->ConfirmSell();
+                                                                      });
+  if (box) box->SetSellCurrency(ResourceData(Enums::RTYPE::DUST, m_crystalInstance->GetCurrencySellValue()));
+}
+
+void CrystalInspectionUI::ConfirmSell() {
+  PlayerData* player = PlayerData::Current();
+  CrystalInventory* inventory = CrystalServices::Inventory();
+  if (!player || !inventory) return;
+  const int32_t amount = m_crystalInstance->GetCurrencySellValue();
+  CrystalServices::LockDust(true);
+  if (inventory->SellCrystal(inventory->GetIndexOfCrystal(m_crystalInstance.Get()), *player->Info)) {
+    WorldRegionTownNameHUDUI* topBar = FlowServices::TopBar();
+    if (topBar) topBar->GenerateResourceShower(m_resourceShowerPosition, Enums::RTYPE::DUST, amount);
+    del_CrystalSold.Raise(this);
+  } else {
+    CrystalServices::LockDust(false);
+  }
+  Destroy();
+}
+
+// --- Recycling for an event ---
+
+void CrystalInspectionUI::OnRecycleCrystalClicked() {
+  const QorvUISettings* settings = FlowServices::Screens();
+  if (!m_crystalInstance || !m_eventParent || !settings) return;
+  if (m_sellButton) SetResourceShowerPosition(m_sellButton->Owner().Position());
+  const auto arguments = New<MadlibBlock>();
+  arguments->AddArg("NAME", m_eventParent->GetMarketCurrencyName());
+  QorvPlatformMessageBox* box = QorvPlatformMessageBox::ConfirmCancel(
+      nullptr, settings->RecycleCrystalText(),
+      [self = Ref<CrystalInspectionUI>(this)] {
+        if (self) self->ConfirmRecycle();
+      },
+      nullptr, arguments);
+  if (box) box->SetSellCurrency(m_eventValue, SpriteDisplayData::GetIcon(m_eventCurrencyIcon));
+}
+
+void CrystalInspectionUI::ConfirmRecycle() {
+  CrystalInventory* inventory = CrystalServices::Inventory();
+  if (!inventory || !m_eventParent) return;
+  if (m_eventParent->RecycleArtifact(inventory->GetIndexOfCrystal(m_crystalInstance.Get()), inventory)) {
+    if (Entry) {
+      // This screen is gone by then, but who hears of it still asks it for the crystal.
+      Entry->PlayRecycleAnim(true, [self = Ref<CrystalInspectionUI>(this)] { self.Peek()->CompleteRecycling(); });
+    } else {
+      m_eventParent->GenerateCurrencyShower(m_resourceShowerPosition, m_eventValue);
+      CompleteRecycling();
+    }
+  }
+  Destroy();
+}
+void CrystalInspectionUI::CompleteRecycling() {
+  del_CrystalSold.Raise(this);
+}
+
+// --- Onto a unit ---
+
+void CrystalInspectionUI::OnEquipCrystalClicked() {
+  OnEquipCrystal.Raise(m_crystalInstance.Get());
+}
+void CrystalInspectionUI::OnCrystalEquipped(bool a_success) {
+  if (a_success) Destroy();
+}
+
+void CrystalInspectionUI::EquipCrystal(std::function<void()> a_callback, std::function<void()> a_failedCallback) {
+  if (m_requestingEquip) return a_failedCallback();
+  if (m_crystalInstance && !HasOwner() && m_slots) {
+    m_requestingEquip = true;
+    LoadingPopupUI::ShowLoadingPopup();
+    const Ref<CrystalInspectionUI> self = this;
+    const auto onAnswer = [self, callback = std::move(a_callback)](bool a_success) {
+      if (self) self->m_requestingEquip = false;
+      if (self && a_success) self->SetAsViewed();
+      callback();
+      LoadingPopupUI::HideLoadingPopup();
+    };
+    const auto onFail = [self, callback = std::move(a_failedCallback)] {
+      if (self) self->m_requestingEquip = false;
+      LoadingPopupUI::HideLoadingPopup();
+      callback();
+    };
+    return m_slots->RequestEquipCrystal(m_crystalInstance.Get(), onAnswer, onFail);
+  }
+  if (m_crystalInstance && !HasOwner()) del_CrystalEquipedViaOwner.Raise(m_crystalInstance.Get());
+  a_failedCallback();
+}
+
+void CrystalInspectionUI::SetAsViewed() {
+  if (m_crystalInstance) CrystalServices::MarkAsViewed(*m_crystalInstance, m_inventoryData.Get());
+}
+
+// --- Off its unit ---
+
+bool CrystalInspectionUI::CanUnequipCrystal() {
+  UIUtils::SetActive(m_unequipButton, HasOwner());
+  const CrystalInventory* inventory = CrystalServices::Inventory();
+  return !inventory || inventory->IsCrystalSlotAvalible();
+}
+
+void CrystalInspectionUI::OnUnequipCrystalClicked() {
+  if (!CanUnequipCrystal()) return CrystalServices::SayInventoryIsFull();
+  if (m_requestingUnequip || !HasOwner() || !GetOwner()->CrystalSlotData) return;
+  m_requestingUnequip = true;
+  LoadingPopupUI::ShowLoadingPopup();
+  New<CrystalUnequipActionHandler>(m_crystalInstance)->Start([self = Ref<CrystalInspectionUI>(this)](bool a_success) {
+    if (self) self->OnCrystalUnequipped(a_success);
+    LoadingPopupUI::HideLoadingPopup();
+  });
+}
+
+void CrystalInspectionUI::OnCrystalUnequipped(bool a_success) {
+  m_requestingUnequip = false;
+  if (m_slots) return m_slots->FinalizeUnequipCrystal(m_crystalInstance.Get(), a_success);
+  if (a_success) m_inspectingCitizen = nullptr;
+  SetOwner(GetOwner());
+  UpdateView(m_crystalInstance.Get(), m_panelPosition);
+  del_CrystalUnequiped.Raise(m_crystalInstance.Get());
+}
+
+// --- What else ---
+
+void CrystalInspectionUI::OnClickedSetBonus() {
+  const DustStoreCrystalSlotData* slot = m_dustCrystalItem ? m_dustCrystalItem->m_crystalSlotData.Get() : nullptr;
+  if (!m_crystalInstance && !(slot && slot->m_setIDData)) return;
+  auto* popup = AssetCacher::Instance()->InstantiateComponent<CrystalSetBonusPopup>(m_setBonusPopupTID,
+                                                                                    m_setBonusPopupParent.Get());
+  if (!popup) return;
+  if (m_crystalInstance) {
+    popup->Init(m_crystalInstance.Get());
+  } else {
+    popup->Init(slot->m_setIDData.Get());
+  }
+}
+
+void CrystalInspectionUI::OnBuyCrystalClicked() {
+  if (!m_buyCallback) return;
+  const auto buy = m_buyCallback;
+  buy();
+  UIUtils::SetActive(m_clickBlocker, true);
+}
+
+}  // namespace qorv

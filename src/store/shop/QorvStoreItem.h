@@ -1,6 +1,7 @@
 // What the shop can show and sell: an item of the catalog, a token, or a slot of the dust store.
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "foundation/Object.h"
@@ -11,11 +12,25 @@ namespace qorv {
 class QorvStoreItem : public Object {
   QORV_TYPE(QorvStoreItem, Object)
  public:
+  // How its entry is presented.
+  enum class ShopViewCategory : int32_t {
+    None,
+    Resource,
+    Safe,
+    Token,
+    Bundle,
+    DustStoreMeteor,
+    DustStoreCrystal,
+    Loading,
+    Booster
+  };
+
   virtual std::string Title() const = 0;
   virtual Decimal Cost() const = 0;
   virtual Decimal SaleCost() const = 0;
   virtual bool IsOnSale() const = 0;
   Decimal ActualCost() const { return IsOnSale() ? SaleCost() : Cost(); }
 };
+QORV_ENUM(QorvStoreItem::ShopViewCategory)
 
 }  // namespace qorv

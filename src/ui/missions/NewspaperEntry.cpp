@@ -1,12 +1,14 @@
 #include "ui/missions/NewspaperEntry.h"
 
-#include "client/NotBuilt.h"
 #include "foundation/types/Describe.h"
 
 namespace qorv {
 
-QORV_DESCRIBE(NewspaperEntry) {}
-NewspaperEntry::~NewspaperEntry() = default;
+QORV_DESCRIBE(NewspaperEntry) {
+  type.Method("OnClicked", &Self::OnClicked);
+}
+
 NewspaperEntry::NewspaperEntry() = default;
+NewspaperEntry::~NewspaperEntry() = default;
 
 }  // namespace qorv

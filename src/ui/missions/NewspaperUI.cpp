@@ -1,9 +1,35 @@
 #include "ui/missions/NewspaperUI.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+
+#include "analytics/QorvAnalytics.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/screen/Label.h"
+#include "foundation/math/Chance.h"
 #include "foundation/types/Describe.h"
+#include "foundation/types/Value.h"
 #include "localisation/LocalizationText.h"
+#include "net/TimeUtility.h"
+#include "services/guild/GuildSafe.h"
+#include "services/guild/QorvGuildManager.h"
+#include "simulation/combat/BattleRecordPvP.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/world/LimitedTimePOIData.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/MapPOITemplate.h"
+#include "simulation/world/PvPData.h"
+#include "simulation/world/WorldMapInstance.h"
+#include "simulation/world/WorldMapManager.h"
+#include "simulation/world/events/QorvEventData.h"
+#include "store/catalog/Catalog.h"
+#include "store/catalog/Item.h"
+#include "store/offers/DMOfferManager.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
 #include "ui/missions/NewspaperEntry.h"
 
 namespace qorv {
@@ -16,69 +42,209 @@ QORV_DESCRIBE(NewspaperUI) {
   type.Add("m_rotateDelaySeconds", &Self::m_rotateDelaySeconds);
   type.Add("m_tipRotateDelaySeconds", &Self::m_tipRotateDelaySeconds);
   type.Add("m_tipsLT", &Self::m_tipsLT);
+  type.Method("ClosePanel", &Self::ClosePanel);
 }
+
 NewspaperUI::NewspaperUI() = default;
 NewspaperUI::~NewspaperUI() = default;
-void NewspaperUI::ClosePanel(const std::string& /*a_closedSource*/) {
-  NotBuilt("NewspaperUI::ClosePanel");
+
+// --- The page ---
+
+void NewspaperUI::OnEnabled() {
+  QorvBaseUI::OnEnabled();
+  Init();
 }
-void NewspaperUI::RefreshPanel(NewspaperEntry* /*a_entry*/) {
-  NotBuilt("NewspaperUI::RefreshPanel");
+
+void NewspaperUI::Init() {
+  SetupRotatingEntries();
+  for (const Ref<NewspaperEntry>& entry : m_alwaysOnEntries) {
+    if (!entry) continue;
+    Adopt(*entry);
+    entry->Init();
+  }
+  if (m_tipsLT.empty()) return;
+  m_currentTipIDX = Chance::Whole(0, static_cast<int32_t>(m_tipsLT.size()));
+  Start(RotateTipsCR());
 }
+
+void NewspaperUI::Adopt(NewspaperEntry& a_entry) {
+  a_entry.ClosePanel = [this](const std::string& a_source) { ClosePanel(a_source); };
+  a_entry.RefreshPanel = [this](NewspaperEntry* a_refreshed) { RefreshPanel(a_refreshed); };
+}
+
+void NewspaperUI::SetupRotatingEntries() {
+  m_rotateCR.Stop();
+  m_activeRotatingEntries.clear();
+  for (const Ref<NewspaperEntry>& entry : m_rotatingEntries) {
+    if (!entry) continue;
+    if (entry->Init()) {
+      m_activeRotatingEntries.push_back(entry);
+      Adopt(*entry);
+    }
+    entry->Owner().SetActive(false);
+  }
+  const bool hasNews = !m_activeRotatingEntries.empty();
+  UIUtils::SetActive(m_defaultRotatingEntry, !hasNews);
+  if (!hasNews) {
+    if (m_defaultRotatingEntry) Adopt(*m_defaultRotatingEntry);
+    return;
+  }
+  m_rotateIDX = 0;
+  m_activeRotatingEntries.front()->Owner().SetActive(true);
+  if (m_activeRotatingEntries.size() > 1) m_rotateCR = Start(RotateEntriesCR());
+}
+
+Routine NewspaperUI::RotateEntriesCR() {
+  while (true) {
+    co_await RealSeconds(m_rotateDelaySeconds);
+    UIUtils::SetActive(m_activeRotatingEntries[static_cast<size_t>(m_rotateIDX)], false);
+    m_rotateIDX = (m_rotateIDX + 1) % static_cast<int32_t>(m_activeRotatingEntries.size());
+    UIUtils::SetActive(m_activeRotatingEntries[static_cast<size_t>(m_rotateIDX)], true);
+  }
+}
+Routine NewspaperUI::RotateTipsCR() {
+  while (true) {
+    UIUtils::SetText(m_tipText, m_tipsLT[static_cast<size_t>(m_currentTipIDX)]);
+    m_currentTipIDX = (m_currentTipIDX + 1) % static_cast<int32_t>(m_tipsLT.size());
+    co_await RealSeconds(m_tipRotateDelaySeconds);
+  }
+}
+
+void NewspaperUI::RefreshPanel(NewspaperEntry* a_entry) {
+  if (!a_entry || a_entry->Init()) return;
+  if (std::ranges::count(m_activeRotatingEntries, Ref(a_entry)) == 0) return;
+  a_entry->ClosePanel = nullptr;
+  a_entry->RefreshPanel = nullptr;
+  SetupRotatingEntries();
+}
+
+void NewspaperUI::ClosePanel(const std::string& a_closedSource) {
+  QorvAnalytics::NewspaperUIClosed(!m_openedFromButton, a_closedSource);
+  StopAll();
+  CloseUI(false);
+}
+
+void NewspaperUI::ShowChange(const Ref<Label>& a_label, const Value& a_change) {
+  UIUtils::SetMadlibArgs(a_label, "NUM", a_change, true);
+  if (a_label) a_label->SetColor(Color(a_change.To<float>() < 0 ? ScoreDecreaseColor : ScoreIncreaseColor));
+}
+
+// --- What there is to tell ---
+
 BattleRecordPvP* NewspaperUI::GetLatestDefenseReport() {
-  NotBuilt("NewspaperUI::GetLatestDefenseReport");
+  const GameInstance* game = FlowServices::Game();
+  if (!game || !game->PlayerTown) return nullptr;
+  const auto timeOf = [](const Ref<BattleRecordPvP>& a_record) {
+    return a_record->m_attackTime ? a_record->m_attackTime->AsDateTime() : DateTime();
+  };
+  const auto latest = std::ranges::max_element(game->PlayerTown->PendingResults, {}, timeOf);  // the first of equals
+  return latest == game->PlayerTown->PendingResults.end() ? nullptr : latest->Get();
 }
+
+template <class Test>
+static NewspaperUI::Events FindEvents(const Test& a_test) {
+  NewspaperUI::Events found;
+  const PlayerData* player = PlayerData::Current();
+  if (!player || !player->QorvEventData) return found;
+  std::ranges::copy_if(player->QorvEventData->m_events, std::back_inserter(found),
+                       [&](const Ref<QorvEventInstance>& a_event) { return a_event && a_test(*a_event); });
+  return found;
+}
+static bool IsToday(const std::optional<QorvTime>& a_time) {
+  if (!a_time) return false;
+  const DateTime day = a_time->AsDateTime().Date();
+  const DateTime today = TimeUtility::Server().Date();
+  return day - today <= TimeSpan::FromDays(1) && day.DayOfYear() == today.DayOfYear();
+}
+
 NewspaperUI::Events NewspaperUI::GetCompletedEvents() {
-  NotBuilt("NewspaperUI::GetCompletedEvents");
+  return FindEvents([](const QorvEventInstance& a_event) { return a_event.IsEventInGracePeriod(); });
 }
 NewspaperUI::Events NewspaperUI::GetEventsStartingToday() {
-  NotBuilt("NewspaperUI::GetEventsStartingToday");
+  return FindEvents([](const QorvEventInstance& a_event) { return IsToday(a_event.GMTActiveStartTime); });
 }
 NewspaperUI::Events NewspaperUI::GetEventsEndingToday() {
-  NotBuilt("NewspaperUI::GetEventsEndingToday");
+  return FindEvents([](const QorvEventInstance& a_event) { return IsToday(a_event.GMTActiveEndTime); });
 }
 NewspaperUI::Events NewspaperUI::GetActiveEvents() {
-  NotBuilt("NewspaperUI::GetActiveEvents");
+  const DateTime now = TimeUtility::Server();
+  return FindEvents(
+      [&](const QorvEventInstance& a_event) { return a_event.GetEventState(now) == QorvEventState::Active; });
 }
 NewspaperUI::Events NewspaperUI::GetPreviewEvents() {
-  NotBuilt("NewspaperUI::GetPreviewEvents");
+  const DateTime now = TimeUtility::Server();
+  return FindEvents(
+      [&](const QorvEventInstance& a_event) { return a_event.GetEventState(now) == QorvEventState::Inactive; });
 }
+
 std::vector<std::pair<Ref<QorvEventThermometerComponentInstance>, int32_t>> NewspaperUI::GetUncollectedRewards() {
-  NotBuilt("NewspaperUI::GetUncollectedRewards");
+  using enum RewardProgressBarInstance::BreakpointState;
+  std::vector<std::pair<Ref<QorvEventThermometerComponentInstance>, int32_t>> rewards;
+  const PlayerData* player = PlayerData::Current();
+  if (!player || !player->QorvEventData) return rewards;
+  for (const auto& bar : player->QorvEventData->m_activeThermometerContainer.m_componentInstances) {
+    for (int32_t i = 0; bar && i < bar->BreakpointCount() && bar->GetBreakpointState(i) != NotComplete; ++i) {
+      if (bar->GetBreakpointState(i) == Complete) rewards.emplace_back(bar, i);
+    }
+  }
+  return rewards;
+}
+
+static PvPData* Standing() {
+  const PlayerData* player = PlayerData::Current();
+  return player ? player->PvP.Get() : nullptr;
 }
 int32_t NewspaperUI::GetTotalELOChange() {
-  NotBuilt("NewspaperUI::GetTotalELOChange");
+  return Standing() ? Standing()->TotalELOChange() : 0;
 }
 int32_t NewspaperUI::GetAttackELOChange() {
-  NotBuilt("NewspaperUI::GetAttackELOChange");
+  return Standing() ? Standing()->AttackELOChange() : 0;
 }
 int32_t NewspaperUI::GetDefenseELOChange() {
-  NotBuilt("NewspaperUI::GetDefenseELOChange");
+  return Standing() ? Standing()->DefenseELOChange() : 0;
 }
 float NewspaperUI::GetTotalStarAvgChange() {
-  NotBuilt("NewspaperUI::GetTotalStarAvgChange");
+  return Standing() ? Standing()->NetTotalStarAvg() : 0;
 }
 float NewspaperUI::GetAttackStarAvgChange() {
-  NotBuilt("NewspaperUI::GetAttackStarAvgChange");
+  return Standing() ? Standing()->NetAttackStarAvg() : 0;
 }
 float NewspaperUI::GetDefenseStarAvgChange() {
-  NotBuilt("NewspaperUI::GetDefenseStarAvgChange");
+  return Standing() ? Standing()->NetDefenseStarAvg() : 0;
 }
+
 bool NewspaperUI::PlayerInGuild() {
-  NotBuilt("NewspaperUI::PlayerInGuild");
+  const GuildManager* guilds = GuildManager::Instance();
+  return guilds && guilds->LocalPlayerIsGuildMember();
 }
 GuildSafePackage* NewspaperUI::GetGuildSafe() {
-  NotBuilt("NewspaperUI::GetGuildSafe");
+  const QorvGuildManager* guilds = PlayerInGuild() ? QorvGuildManager::Instance() : nullptr;
+  return guilds ? guilds->GuildSafeInfo() : nullptr;
 }
 bool NewspaperUI::HasDMOffers() {
-  NotBuilt("NewspaperUI::HasDMOffers");
+  return DMOfferManager::HasInstance() && DMOfferManager::Instance()->HasOffers();
 }
 std::vector<Ref<Item>> NewspaperUI::GetActiveDMs() {
-  NotBuilt("NewspaperUI::GetActiveDMs");
+  return Catalog::Instance()->GetAllItems("Featured");
 }
+
 std::vector<Ref<MapPOITemplate>> NewspaperUI::GetActivePeriodicPOIs() {
-  NotBuilt("NewspaperUI::GetActivePeriodicPOIs");
+  constexpr int32_t c_dailyController = 1;
+  std::vector<Ref<MapPOITemplate>> points;
+  const PlayerInstance* player = FlowServices::Player();
+  const PlayerData* data = PlayerData::Current();
+  const WorldMapManager* maps = WorldMapManager::Instance();
+  const PeriodicPOIControllerTemplate* controller = maps ? maps->GetPeriodicPOIController(c_dailyController) : nullptr;
+  const auto* active =
+      data ? data->Challenges->m_limitedTimePOIData->GetActivePOIsForController(c_dailyController) : nullptr;
+  if (!controller || !active || !player || !player->Map) return points;
+  for (const auto& [id, state] : *active) {
+    const MapPOIData* point = player->Map->GetPOI(id);
+    if (point && point->Template() && state && state->IsActive(*controller) && point->MeetsUnlockRequirements()) {
+      points.emplace_back(point->Template());
+    }
+  }
+  return points;
 }
-void NewspaperUI::OnEnabled() {}
 
 }  // namespace qorv

@@ -21,6 +21,7 @@ class MapPOITemplate;
 class NewspaperEntry;
 class QorvEventInstance;
 class QorvEventThermometerComponentInstance;
+class Value;
 
 class NewspaperUI final : public QorvBaseUI {
   QORV_TYPE(NewspaperUI, QorvBaseUI)
@@ -37,6 +38,9 @@ class NewspaperUI final : public QorvBaseUI {
   // a_closedSource: where the player went, for the statistics.
   void ClosePanel(const std::string& a_closedSource);
   void RefreshPanel(NewspaperEntry* a_entry);
+
+  // With its sign and the colour of a rise or a fall.
+  static void ShowChange(const Ref<Label>& a_label, const Value& a_change);
 
   // --- What there is to tell ---
   static BattleRecordPvP* GetLatestDefenseReport();  // may be none

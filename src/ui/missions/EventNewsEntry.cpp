@@ -1,0 +1,122 @@
+#include "ui/missions/EventNewsEntry.h"
+
+#include "client/start/QorvSimClient.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "net/TimeUtility.h"
+#include "simulation/world/events/QorvEventInstance.h"
+#include "simulation/world/events/QorvEventTemplate.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/missions/NewspaperUI.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(EventNewsEntry) {
+  type.Add("m_activeTransform", &Self::m_activeTransform);
+  type.Add("m_rewardsAvailableTransform", &Self::m_rewardsAvailableTransform);
+  type.Add("m_rewardsAvailableTimeTxt", &Self::m_rewardsAvailableTimeTxt);
+  type.Add("m_activeEventTransform", &Self::m_activeEventTransform);
+  type.Add("m_activeEventTimeTxt", &Self::m_activeEventTimeTxt);
+  type.Add("m_comingSoonTransform", &Self::m_comingSoonTransform);
+  type.Add("m_eventTitleTxt", &Self::m_eventTitleTxt);
+  type.Add("m_eventBannerImg", &Self::m_eventBannerImg);
+  type.Add("m_noEventsTransform", &Self::m_noEventsTransform);
+}
+
+EventNewsEntry::EventNewsEntry() = default;
+EventNewsEntry::~EventNewsEntry() = default;
+
+void EventNewsEntry::OnEnabled() {
+  m_timeCR.Stop();
+  if (m_displayingEvent) m_timeCR = Start(UpdateTimeCR());
+}
+
+bool EventNewsEntry::Init() {
+  m_displayingEvent = nullptr;
+  const bool hasEvent =
+      SetupCollectReward() || SetupNewEvent() || SetupEndingEvent() || SetupCurrentEvent() || SetupPreviewEvent();
+  SetupActiveView(hasEvent);
+  return true;
+}
+
+bool EventNewsEntry::SetupCollectReward() {
+  return SetupFirst(NewspaperUI::GetCompletedEvents(), View::Rewards);
+}
+bool EventNewsEntry::SetupNewEvent() {
+  return SetupFirst(NewspaperUI::GetEventsStartingToday(), View::Running);
+}
+bool EventNewsEntry::SetupEndingEvent() {
+  return SetupFirst(NewspaperUI::GetEventsEndingToday(), View::Running);
+}
+bool EventNewsEntry::SetupCurrentEvent() {
+  return SetupFirst(NewspaperUI::GetActiveEvents(), View::Running);
+}
+bool EventNewsEntry::SetupPreviewEvent() {
+  return SetupFirst(NewspaperUI::GetPreviewEvents(), View::ComingSoon);
+}
+
+bool EventNewsEntry::SetupFirst(const std::vector<Ref<QorvEventInstance>>& a_events, View a_view) {
+  if (a_events.empty()) return false;
+  m_displayingEvent = a_events.front();
+  SetupEventPanel(*m_displayingEvent);
+  ShowView(a_view);
+  SetupActiveView(true);
+  OnEnabled();
+  return true;
+}
+
+void EventNewsEntry::SetupEventPanel(const QorvEventInstance& a_event) {
+  const QorvEventTemplate* event = a_event.Template();
+  if (!event) return;
+  UIUtils::SetText(m_eventTitleTxt, event->TitleText);
+  SpriteDisplayData::UpdateImage(m_eventBannerImg, event->m_thumbnailTID);
+}
+void EventNewsEntry::SetupActiveView(bool a_active) {
+  UIUtils::SetActive(m_activeTransform, a_active);
+  UIUtils::SetActive(m_noEventsTransform, !a_active);
+}
+void EventNewsEntry::ShowView(View a_view) {
+  UIUtils::SetActive(m_rewardsAvailableTransform, a_view == View::Rewards);
+  UIUtils::SetActive(m_activeEventTransform, a_view == View::Running);
+  UIUtils::SetActive(m_comingSoonTransform, a_view == View::ComingSoon);
+}
+
+Routine EventNewsEntry::UpdateTimeCR() {
+  const auto showTime = [](const Ref<Label>& a_label, const std::optional<QorvTime>& a_end) {
+    const QorvSimClient* client = QorvSimClient::Instance();
+    if (!client || !client->LocSettings() || !a_end) return;
+    client->LocSettings()->FormatWithTime(a_label, a_end->AsDateTime() - TimeUtility::Server());
+  };
+  while (true) {
+    const DateTime now = TimeUtility::Server();
+    const QorvEventInstance& event = *m_displayingEvent;
+    const QorvEventState state = event.GetEventState(now);
+    if (state == QorvEventState::GracePeriod) {
+      if (event.GMTGracePeriodEndTime && event.GMTGracePeriodEndTime->AsDateTime() < now) {
+        m_timeCR = {};
+        Init();  // goes on in a routine of its own
+        co_return;
+      }
+      ShowView(View::Rewards);
+      showTime(m_rewardsAvailableTimeTxt, event.GMTGracePeriodEndTime);
+    } else if (state == QorvEventState::Active) {
+      ShowView(View::Running);
+      showTime(m_activeEventTimeTxt, event.GMTActiveEndTime);
+    }
+    co_await RealSeconds(1);
+  }
+}
+
+void EventNewsEntry::OnClicked() {
+  if (!m_displayingEvent) return;
+  if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->OpenEvents(m_displayingEvent->m_templateId);
+  if (ClosePanel) ClosePanel("Events");
+}
+
+}  // namespace qorv

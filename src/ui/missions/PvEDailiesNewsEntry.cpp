@@ -1,0 +1,94 @@
+#include "ui/missions/PvEDailiesNewsEntry.h"
+
+#include <algorithm>
+
+#include "client/start/QorvSimClient.h"
+#include "client/world/WorldMapClientManager.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/Label.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/world/LimitedTimePOIData.h"
+#include "simulation/world/MapPOITemplate.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/missions/DailyTownDetails.h"
+#include "ui/missions/NewspaperUI.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(PvEDailiesNewsEntry) {
+  type.Add("m_activeDailies", &Self::m_activeDailies);
+  type.Add("m_allClearTransform", &Self::m_allClearTransform);
+  type.Add("m_timeTransform", &Self::m_timeTransform);
+  type.Add("m_timeLeftTxt", &Self::m_timeLeftTxt);
+  type.Add("m_meteorTownsEntry", &Self::m_meteorTownsEntry);
+  type.Add("m_noMeteorsEntry", &Self::m_noMeteorsEntry);
+}
+
+static constexpr int32_t c_dailyController = 1;
+
+PvEDailiesNewsEntry::PvEDailiesNewsEntry() = default;
+PvEDailiesNewsEntry::~PvEDailiesNewsEntry() = default;
+
+static bool HasMeteors() {
+  const PlayerData* player = PlayerData::Current();
+  return player && player->Challenges->CrystalAccessGranted();
+}
+
+void PvEDailiesNewsEntry::OnEnabled() {
+  m_timeCR.Stop();
+  if (HasMeteors()) m_timeCR = Start(UpdateTimeCR());
+}
+
+bool PvEDailiesNewsEntry::Init() {
+  UIUtils::SetActive(m_meteorTownsEntry, HasMeteors());
+  UIUtils::SetActive(m_noMeteorsEntry, !HasMeteors());
+  if (!HasMeteors()) return true;
+  const std::vector<Ref<MapPOITemplate>> points = NewspaperUI::GetActivePeriodicPOIs();
+  const size_t shown = std::min(points.size(), m_activeDailies.size());
+  for (size_t i = 0; i < m_activeDailies.size(); ++i) {
+    UIUtils::SetActive(m_activeDailies[i], i < shown);
+    if (i < shown && m_activeDailies[i]) m_activeDailies[i]->Init(*points[i]);
+  }
+  UIUtils::SetActive(m_allClearTransform, shown == 0);
+  UIUtils::SetActive(m_timeTransform, shown + 1 < m_activeDailies.size());
+  OnEnabled();
+  return true;
+}
+
+// Until there are new ones; without a date for all of them the next group counts.
+static TimeSpan TimeLeft(const PeriodicPOIControllerTimerData& a_timers) {
+  if (a_timers.m_replenishTimeRemaining > TimeSpan()) return a_timers.m_replenishTimeRemaining;
+  TimeSpan next;
+  for (const auto& [group, time] : a_timers.m_refreshTimeRemaining) {
+    if (next == TimeSpan() || time < next) next = time;
+  }
+  return next;
+}
+
+Routine PvEDailiesNewsEntry::UpdateTimeCR() {
+  while (true) {
+    const PlayerData* player = PlayerData::Current();
+    const QorvSimClient* client = QorvSimClient::Instance();
+    const auto timers =
+        player ? player->Challenges->m_limitedTimePOIData->GetTimerDataForController(c_dailyController) : nullptr;
+    if (timers && client && client->LocSettings()) {
+      client->LocSettings()->FormatWithTime(m_timeLeftTxt, TimeLeft(*timers));
+    }
+    co_await RealSeconds(1);
+  }
+}
+
+void PvEDailiesNewsEntry::OnClicked() {
+  const WorldMapClientManager* map = WorldMapClientManager::Instance();
+  TownHUDUI* town = FlowServices::TownHUD();
+  if (town && (!map || map->WorldMapState() != WORLDMAP_STATE::OPEN_WORLD)) town->MapButtonClicked();
+  if (ClosePanel) ClosePanel("PVE");
+}
+
+}  // namespace qorv

@@ -1,10 +1,10 @@
-"""Puts two maps together, the whole world and its first region. `python3 maps.py content/resources` writes both."""
+"""Puts the maps together: the whole world, its first region, and what stands on them. `python3 maps.py content/resources`."""
 import math
 import random
 import sys
 
 import map_models
-from authored import at, colour_pairs, drawn, evenly, place, save, view
+from authored import colour_pairs, drawn, evenly, place, save
 from map_models import SHALLOW, bridge, coast, field, island, model, models, ribbon, ridge, stand
 
 LOOKS = sys.argv[1] + "/Looks"
@@ -42,39 +42,69 @@ save(MAP + "/Closed.material", {"shader": "Lit"} | pairs["Closed"] | {"colors": 
 save(MAP + "/Gold.material", {"shader": "Lit"} | pairs["Gold"])
 save(MAP + "/Asleep.material", {"shader": "Lit", "colors": {"_tintColor": [0.66, 0.74, 0.82, 1]}, "numbers": {"_tintAmount": 0.5}})
 
-# --- A point of a region: one model in three colours, of which the marker's state shows one.
+# --- A point of a region: one model in three colours, of which the marker's state shows one. The node stands where its
+# label hangs, at the foot of the model, which is so far behind it.
+FOOT = 19
 STATES = {"Won": "World/Own", "Open": "World/Foe", "Closed": "Map/Closed"}
+BLIP, UNLOCKED, STRIKE, POINT_NAME, LEVEL_NEEDED = 7008121, 7008122, 7008123, 7008011, 7008012
 
 
 def shows(state):
     return {f"#{each}.active": [[0, int(each == state)]] for each in STATES}
 
 
+def marker(number, name, parts):
+    save(f"{MAP}/{name}.tree", {"id": number, "name": name, "place": {"at": place(0, FOOT)}, "parts": [
+        {"type": "Animator", "graph": "@Looks/Map/Marker"}, {"type": "MapMarker", "ChatNode": "#ChatNode", "m_blipEffectTID": BLIP},
+        {"type": "TintCurveBehaviour"}], "children": parts + [{"name": "ChatNode", "place": {"at": [0, 34, 0]}}]})
+
+
 jump = {f"#.scale.{axis}": [[0, 1], [0.12, a], [0.26, b], [0.4, 1]] for axis, a, b in (("x", 0.85, 1.08), ("y", 1.3, 0.92), ("z", 0.85, 1.08))}
 save(MAP + "/Marker.graph", {
     "parameters": {"On": False, "Active": False, "Unlock": "trigger", "Fade": "trigger"},
     "states": [{"name": "AsAuthored"}, *({"name": state, "clip": {"curves": shows(state)}} for state in STATES), {"name": "Unlock", "clip": {"curves": shows("Open") | jump}}],
-    "transitions": [{"to": "Unlock", "when": "Unlock"}, {"to": "Won", "when": "On"}, {"from": "Unlock", "to": "Open", "when": "Active", "share": 1},
+    "transitions": [{"to": "Unlock", "when": "Unlock"}, {"from": "Unlock", "to": "Won", "when": "On", "share": 1}, {"from": "Unlock", "to": "Open", "when": "Active", "share": 1},
+                    *({"from": state, "to": "Won", "when": "On"} for state in ("AsAuthored", "Open", "Closed")),
                     {"from": "AsAuthored", "to": "Open", "when": "Active"}, {"from": "Closed", "to": "Open", "when": "Active"}, {"from": "Won", "to": "Open", "when": "Active, !On"},
                     {"from": "Open", "to": "Closed", "when": "!Active, !On"}, {"from": "Won", "to": "Closed", "when": "!Active, !On"}]})
-for kind in ("Camp", "Farm", "Keep"):
-    colours = [{"name": state, "active": state == "Closed", "children": [
-        {"name": "Stand", "parts": drawn("Map/Stand", material, False)}, {"name": "Model", "parts": drawn("Map/" + kind, material)}]} for state, material in STATES.items()]
-    blip = {"name": "Blip", "active": False, "place": {"at": [0, 0.6, 0]}, "parts": drawn("Map/Blip", "Effects/Plain", False) + [
-        {"type": "Animator", "graph": {"states": [{"name": "Call", "loop": True, "clip": {"curves": {f"#.scale.{axis}": [[0, 1], [0.5, 1.09], [1, 1]] for axis in "xz"}}}]}}]}
-    save(f"{MAP}/{kind}.tree", {"name": kind, "parts": [{"type": "Animator", "graph": "@Looks/Map/Marker"}], "children": [
-        shade_under(0, 0, 42), *colours, blip, {"name": "ChatNode", "place": {"at": [0, 34, 0]}}]})
+# What can be raided again is never won for good: it keeps the colour of a prize.
+MARKERS = {"Camp": (7008111, "World/Own"), "Farm": (7008112, "Map/Gold"), "Keep": (7008113, "World/Own")}
+for kind, (number, won) in MARKERS.items():
+    marker(number, kind, [shade_under(0, 0, 42)] + [
+        {"name": state, "active": state == "Closed", "children": [{"name": "Stand", "parts": drawn("Map/Stand", won if state == "Won" else material, False)},
+                                                                  {"name": "Model", "parts": drawn("Map/" + kind, "World/Own" if state == "Won" else material)}]}
+        for state, material in STATES.items()])
+marker(7008114, "Impact", [shade_under(0, 0, 40), thing("Crater", "World/Paint", 0, 0)])
+save(MAP + "/Next.tree", {"id": BLIP, "name": "Next", "parts": [{"type": "Animator", "graph": {
+    "parameters": {"Fade": "trigger"},
+    "states": [{"name": "Call", "loop": True, "clip": {"curves": {f"#Ring.scale.{axis}": [[0, 1], [0.5, 1.09], [1, 1]] for axis in "xz"}}},
+               {"name": "Gone", "clip": {"curves": {f"#Ring.scale.{axis}": [[0, 1], [0.3, 0]] for axis in "xz"}}}],
+    "transitions": [{"to": "Gone", "when": "Fade"}]}}],
+    "children": [{"name": "Ring", "place": {"at": [0, 0.6, 0]}, "parts": drawn("Map/Blip", "Effects/Plain", False)}]})
+save(MAP + "/Unlocked.tree", {"id": UNLOCKED, "name": "Unlocked", "children": [{"use": "@Looks/Effects/LevelUp", "name": "Arrows"}, {
+    "name": "Dust", "place": {"at": [0, 2, 0], "turn": [-90, 0, 0]}, "parts": [{
+        "type": "Particles", "material": "@Looks/Effects/Puff", "duration": 0.1, "looping": False, "rate": 0, "burst": 18, "startLifeMin": 0.4, "startLifeMax": 0.7,
+        "startSpeed": 30, "startSize": 7, "spread": 88, "sizeOverLife": [[0, 0.45], [0.25, 1], [1, 0]],
+        "colorOverLife": {"colors": [{"time": 0, "color": [1, 0.965, 0.875, 1]}, {"time": 1, "color": [0.922, 0.855, 0.729, 1]}]}}]}]})
+save(MAP + "/Strike.tree", {"id": STRIKE, "name": "Strike", "parts": [{"type": "MeteorStrike", "m_meteor": "#Fall/Rock/Trail/Particles"}], "children": [
+    {"use": "@Looks/Effects/Meteor", "name": "Fall", "set": {"#Rock/Trail/Particles.duration": 0.7}}]})
 
-# --- The world.
-REGIONS = (  # place, half its width and depth, what grows there, and how open it is
-    ("Meadows", (-150, -58), (94, 68), ("Pine", "LeafTree"), 26, "open"), ("Rust", (152, -70), (88, 60), ("Bush",), 7, "open"),
-    ("Frost", (188, 72), (78, 52), ("Pine",), 12, "open"), ("Heath", (16, 122), (80, 48), ("Bush",), 8, "next"),
-    ("Dusk", (-176, 96), (80, 50), ("Bush",), 5, "closed"), ("Arena", (4, 4), (52, 40), (), 0, "open"))
+
+def tapped(tag, size, v=0.0, y=0.0):
+    """What a finger meets: no more of the place than the eye sees of it."""
+    return {"name": "Touch", "tag": tag, "layer": "Map", "place": {"at": place(0, v, y), "turn": [0, 45, 0]}, "parts": [{"type": "RayBox", "size": size}]}
+
+
+# --- The world. A region lies around its own place, and its name hangs at its foot.
+REGIONS = (  # id, place, half its width and depth, what grows there, how many, how open it is
+    ("Meadows", 1, (-150, -58), (94, 68), ("Pine", "LeafTree"), 26, "open"), ("Rust", 2, (152, -70), (88, 60), ("Bush",), 7, "next"),
+    ("Frost", 3, (188, 72), (78, 52), ("Pine",), 12, "closed"), ("Heath", 4, (16, 122), (80, 48), ("Bush",), 8, "closed"),
+    ("Dusk", 5, (-176, 96), (80, 50), ("Bush",), 5, "closed"), ("Arena", 0, (4, 4), (52, 40), (), 0, "open"))
 HOME, MILL = (-26, -4), (44, 22)
-world = [thing("Sea", "World/Paint", 0, 0, casts=False), thing("Route", "World/Paint", 0, 0, y=map_models.DEPTH, casts=False)]
-for name, (u, v), (wide, deep), kinds, trees, state in REGIONS:
+world, islands = [thing("Sea", "World/Paint", 0, 0, casts=False), thing("Route", "World/Paint", 0, 0, y=map_models.DEPTH, casts=False)], []
+for name, number, (u, v), (wide, deep), kinds, trees, state in REGIONS:
     paint = "World/Paint" if state == "open" else "Map/Asleep"
-    region = [thing(name, paint, u, v, name="Land")]
+    region = [thing(name, paint, 0, 0, name="Land")]
     grown = []
     while len(grown) < trees:
         a, r = chance.uniform(0, math.tau), chance.uniform(0.4, 0.84)
@@ -82,30 +112,48 @@ for name, (u, v), (wide, deep), kinds, trees, state in REGIONS:
         busy = ((HOME, 38), (MILL, 20)) if name == "Meadows" else (((0, 0), 34),)
         if all(math.dist(p, q) > far for q, far in busy) and all(math.dist(p, q) > 8 for q in grown):
             grown.append(p)
-            region.append(thing(chance.choice(kinds), paint, u + p[0], v + p[1], chance.uniform(0.85, 1.25), chance.randint(1, 359)))
+            region.append(thing(chance.choice(kinds), paint, *p, chance.uniform(0.85, 1.25), chance.randint(1, 359)))
     if name == "Meadows":  # where the player lives
-        region += mill(u + MILL[0], v + MILL[1], 1.15)
+        region += mill(*MILL, 1.15)
         for house, a, b, size, roof in (("TownHall", 0, 4, 1.15, "Own"), ("MediumHouse", -32, 0, 0.9, "Clay"), ("SmallHouse", -12, -18, 0.9, "Clay"),
                                         ("MediumHouse", 22, -22, 0.9, "Brick"), ("SmallHouse", 4, -27, 0.9, "Clay")):
-            region.append(thing(house, "World/" + roof, u + HOME[0] + a, v + HOME[1] + b, size))
-        region += [shade_under(u + HOME[0], v + HOME[1] + 4, 38), thing("Banner", "World/Own", u, v + 2, 1.5, -12)]
+            region.append(thing(house, "World/" + roof, HOME[0] + a, HOME[1] + b, size))
+        region += [shade_under(HOME[0], HOME[1] + 4, 38), thing("Banner", "World/Own", 0, 2, 1.5, -12)]
     if name == "Arena":
-        region += [thing("Banner", "World/" + owner, u + a, v - 6, 1.25, -12) for owner, a in (("Own", -38), ("Foe", 38))]
+        region += [thing("Banner", "World/" + owner, a, -6, 1.25, -12) for owner, a in (("Own", -38), ("Foe", 38))]
     if state != "open":
         spots = [(wide * math.cos(a), deep * math.sin(a), 4 + 4 * (i % 3)) for i, a in enumerate((k + 0.2 + u) * math.tau / 7 for k in range(7))]
         if state == "closed":
             spots += [(-34, -18, 20), (30, -22, 18), (6, 24, 20)]
-        region += [thing("Cloud", "Effects/Plain", u + a, v + b, chance.uniform(0.8, 1.25), chance.randint(1, 359), y, False) for a, b, y in spots]
-    world.append({"name": name, "children": region})
-save(MAP + "/World.tree", {"name": "World", "children": view(0, 6, 900, 0.8, 330, 720) + world})
+        region += [thing("Cloud", "Effects/Plain", a, b, chance.uniform(0.8, 1.25), chance.randint(1, 359), y, False) for a, b, y in spots]
+    nodes = [{"name": f"Impact{i + 1}", "place": {"at": place(wide * a, deep * b)}} for i, (a, b) in enumerate(((0.45, -0.5), (-0.55, 0.45), (0.1, 0.6)))]
+    region += [{"name": "Foot", "place": {"at": place(0, -deep - 6, map_models.DEPTH)}}, tapped("Tile", [wide * 1.8, 24, deep * 1.9], -8), *nodes]
+    islands.append(f"#{name}/WorldMap_RegionObject")
+    world.append({"name": name, "place": {"at": place(u, v)}, "parts": [{"type": "TintCurveBehaviour"}, {
+        "type": "WorldMap_RegionObject", "m_regionID": number, "m_regionNode": f"#{name}/Foot", "m_impactNodes": [f"#{name}/{node['name']}" for node in nodes],
+        "m_tintCurve": f"#{name}/TintCurveBehaviour", "m_touchDownSound": {"m_soundGroup": "UI_MapTap"}, "m_clickSound": {"m_soundGroup": "UI_MapEnter"}}], "children": region})
+save(MAP + "/World.tree", {"id": 1344760248, "name": "World", "parts": [{"type": "WorldMap", "m_regions": islands}], "children": world})
 
-# --- The first region: what its way leads to, in this order.
+# --- Their names on the screen.
+FACTIONS = (("Meadows", 7008021, "FactionMilitary"), ("Rust", 7008022, "FactionScrapper"), ("Frost", 7008023, "FactionTech"), ("Heath", 7008024, "FactionMutant"),
+            ("Dusk", 7008025, "FactionAlien"), ("Arena", 1663918934, "Ranking"))
+SLOTS = ("First", "Second", "Third")
+for name, number, icon in FACTIONS:
+    save(f"{sys.argv[1]}/UI/World/{name}Nameplate.tree", {"id": number, "name": name + "Nameplate", "rect": {"size": [0, 0]}, "parts": [
+        {"type": "FadeGroup", "blocksHits": False}, {"type": "Animator", "graph": "@UI/World/Nameplate"},
+        {"type": "Map_RegionNameplate", "m_nameText": "#Plate/Name/Label", "m_factionIcon": "#Plate/Faction/Picture", "m_lockImage": "#Plate/Lock/Picture",
+         "m_levelRequirementGO": "#Plate/Needs", "m_levelRequirementText": "#Plate/Needs/Level/Label", "m_meteorIconParent": "#Plate/Safes",
+         "m_meteorGOs": [f"#Plate/Safes/{slot}" for slot in SLOTS], "m_meteorImgs": [f"#Plate/Safes/{slot}/ImageSwapper" for slot in SLOTS],
+         "m_meteorLevelTxt": [f"#Plate/Safes/{slot}/Level/Caption/Label" for slot in SLOTS], "m_animator": "#/Animator", "m_newPOINotif": "#Plate/New", "m_canvasGroup": "#/FadeGroup"}],
+        "children": [{"use": "@Stock/RegionName", "name": "Plate", "rect": {"anchors": [0.5, 0.5], "at": [0, 0]}, "set": {"#Faction/Picture.sprite": "@Icons/" + icon}}]})
+
+# --- The first region: what its ways lead to. Where several points share a place, a meteor may hide the others.
 HOME = (-102, -4)
-POINTS = (("Outpost", "Camp", (-64, 42), "Won"), ("MillFarm", "Farm", (-42, -34), "Won"), ("FordWatch", "Camp", (-8, 26), "Won"),
-          ("Redbrook", "Keep", (40, -42), "Open"), ("Hillside", "Camp", (84, -6), "Closed"), ("Stronghold", "Keep", (112, 52), "Closed"))
-HOARD, METEOR, MILL = (16, 72), (62, 44), (-34, 82)
-WALKED = [(HOME, (-92, 26), (-64, 42)), ((-64, 42), (-38, 18), (-52, -12), (-42, -34)), ((-42, -34), (-18, -22), (-22, 8), (-8, 26)), ((-8, 26), (12, 8), (34, -12), (40, -42))]
-AHEAD = [((40, -42), (66, -44), (84, -6)), ((84, -6), (112, 10), (112, 52)), ((-8, 26), (-4, 50), (16, 72))]
+POINTS = ((1, "Hamlet", (-64, 42)), (2, "Orchard", (-42, -34)), (3, "Ford", (-8, 26)), (4, "Crater", (62, 44)),
+          (5, "Mill", (40, -42)), (6, "Quarry", (92, -16)), (7, "Watch", (128, 28)), (8, "Fortress", (102, 84)))
+MILL = (-34, 82)
+WALKED = [(HOME, (-92, 26), (-64, 42)), ((-64, 42), (-52, 10), (-42, -34)), ((-64, 42), (-36, 22), (-8, 26))]
+AHEAD = [((-8, 26), (12, 8), (34, -12), (40, -42)), ((40, -42), (66, -44), (92, -16)), ((92, -16), (118, -4), (128, 28)), ((128, 28), (130, 58), (102, 84))]
 RIVER = [(58, 128), (52, 100), (40, 70), (32, 40), (22, 14), (18, -14), (-2, -48), (-4, -90), (6, -128)]
 
 s = model("Region1")
@@ -115,22 +163,23 @@ for wide, y, paint in ((17, 0.08, "#7D9A50"), (12.5, 0.13, SHALLOW), (8, 0.18, "
 for ways, high, paint in ((WALKED, 0.9, "#FBEBC0"), (AHEAD, 0.7, "#A3B07C")):
     for way in ways:
         ribbon(s, way, 5.6, high, paint, (7.4, 3))
-for u, v, r, high, seed in ((-140, 78, 20, 22, 3), (-118, 90, 16, 17, 4), (82, 88, 15, 15, 5), (150, 76, 24, 28, 6), (172, 60, 18, 18, 7)):
+for u, v, r, high, seed in ((-140, 78, 20, 22, 3), (-118, 90, 16, 17, 4), (66, 92, 13, 13, 5), (164, 82, 24, 28, 6), (186, 62, 18, 18, 7)):
     ridge(s, u, v, r, high, "#7F9A55", "#C4B98E", 7, seed, 0.5)
 stand(s, bridge, 22, 0, 1, 103)
 stand(s, field, -84, -52, 0.9, 10)
 stand(s, field, -78, 84, 0.8, -20)
 
-region = [thing("Sea", "World/Paint", 0, 0, casts=False), thing("Region1", "World/Paint", 0, 0, name="Land")]
-for name, kind, (u, v), state in POINTS:
-    region.append(used(name, "Map/" + kind, u, v, set={"#Closed.active": state == "Closed", f"#{state}.active": True, "#Blip.active": state == "Open"}))
+region, nodes = [thing("Sea", "World/Paint", 0, 0, casts=False), thing("Region1", "World/Paint", 0, 0, name="Land")], []
+for number, name, (u, v) in POINTS:
+    nodes.append(f"#{name}/POINode")
+    region.append({"name": name, "place": {"at": place(u, v - FOOT)}, "parts": [{
+        "type": "POINode", "m_nodeID": number, "m_radSignNode": f"#{name}/Glow", "m_touchDownSound": {"m_soundGroup": "UI_MapTap"}, "m_tappedSound": {"m_soundGroup": "UI_MapEnter"}}],
+        "children": [tapped("Building", [34, 26, 34], FOOT, 10), {"name": "Glow", "active": False, "place": {"at": place(0, FOOT, 0.8)}, "parts": drawn("Map/Blip", "Effects/Volt", False)}]})
 region += [shade_under(*HOME, 46), thing("Stand", "World/Own", *HOME, [1.25, 1, 1.25], casts=False), thing("TownHall", "World/Own", *HOME, 0.72, y=1.9),
            thing("Banner", "World/Own", HOME[0] + 15, HOME[1] - 4, 1.35, -12, 1)]
-region += [shade_under(*METEOR, 40), thing("Crater", "World/Paint", *METEOR)]
-region += [shade_under(*HOARD, 40), thing("Stand", "Map/Gold", *HOARD, casts=False), thing("Strongbox", "World/Paint", *HOARD, turn=-30)]
 region += [shade_under(*MILL, 30), *mill(*MILL, 0.72)]
-WOODS = ((-130, 40, 26), (-20, -66, 20), (68, -78, 24), (76, 22, 14), (140, -40, 30), (-70, 4, 13), (40, 112, 22), (-108, 66, 22), (128, 10, 12), (-30, 50, 9), (96, -56, 18), (-110, -76, 20))
-busy = [(p, 24) for _, _, p, _ in POINTS] + [(HOME, 30), (HOARD, 22), (METEOR, 24), (MILL, 20), ((-84, -52), 20), ((-78, 84), 20)]
+WOODS = ((-130, 40, 26), (-20, -66, 20), (68, -78, 24), (60, 10, 13), (146, -40, 30), (-70, 4, 13), (36, 112, 22), (-108, 66, 22), (160, 6, 14), (-30, 56, 9), (100, -58, 18), (-110, -76, 20))
+busy = [(p, 24) for _, _, p in POINTS] + [(HOME, 30), (MILL, 20), ((-84, -52), 20), ((-78, 84), 20)]
 for way in [*WALKED, *AHEAD, RIVER]:
     busy += [((a[0] + (b[0] - a[0]) * k / 6, a[1] + (b[1] - a[1]) * k / 6), 9) for a, b in zip(way, way[1:]) for k in range(7)]
 for _ in range(6000):
@@ -139,7 +188,7 @@ for _ in range(6000):
     if math.hypot(p[0] / 322, p[1] / 106) < 1 and all(math.dist(p, q) > far for q, far in busy) and len(region) < 150:
         busy.append((p, 6.5))
         region.append(thing("Pine" if chance.random() < 0.75 else "LeafTree", "World/Paint", *p, chance.uniform(0.75, 1.15), chance.randint(1, 359)))
-save(MAP + "/Region1.tree", {"name": "Region1", "children": view(2, 8, 440, 0.7, 190, 460) + region})
+save(MAP + "/Region1.tree", {"id": 7008101, "name": "Region1", "parts": [{"type": "RegionMap", "m_POIMarkerNodes": nodes}], "children": region})
 
 for name, shape in models.items():
     print(name, shape.write(f"{MAP}/{name}.mesh"))

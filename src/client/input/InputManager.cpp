@@ -166,7 +166,7 @@ void InputManager::ResetDragging() {
   DraggedObject = nullptr;
 }
 
-bool InputManager::IsPointerOverUI() const {
+bool InputManager::IsPointerOverUI() {
   const std::vector<Finger>& fingers = Input::Fingers();
   return fingers.empty() ? Pointers::Over() : fingers.front().IsDown() && Pointers::Over(fingers.front().id);
 }

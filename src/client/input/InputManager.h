@@ -74,6 +74,7 @@ class InputManager final : public Component {
   void ResetMouseDownPos();
   void SetClickingOnUI() { m_clickingOnUI = true; }   // this touch is for a screen
   void WaitForRelease() { m_waitForRelease = true; }  // the next release does nothing
+  static bool IsPointerOverUI();
   bool IsUIBlockingWorldInteraction();
   void SetUIBlockingActive(bool a_blocking) { m_uiIsBlocking = a_blocking; }
   // Where the view through that pixel meets the ground.
@@ -164,7 +165,6 @@ class InputManager final : public Component {
   static void QuitTitle();
   static Ray RayThrough(Vector2 a_pixel);
   void RestartIdleTimer();
-  bool IsPointerOverUI() const;
   bool TouchMap(const Ray& a_ray, bool a_touchDown);
   void PickDraggedObject(Vector2 a_pos);
   void DragObject(Vector2 a_pos);

@@ -1,15 +1,47 @@
 #include "client/world/InWorld_POIName.h"
 
-#include "client/NotBuilt.h"
+#include <array>
+#include <utility>
+
+#include "client/start/QorvSimClient.h"
+#include "client/world/POIInfoView.h"
+#include "client/world/POINode.h"
+#include "engine/animation/Animator.h"
 #include "engine/routines/Routine.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Canvas.h"
+#include "engine/screen/Effects.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
+#include "simulation/economy/rewards/LootAmounts.h"
+#include "simulation/economy/rewards/LootManager.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/PvPData.h"
+#include "simulation/world/RegionData.h"
+#include "simulation/world/WorldMapInstance.h"
+#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/ImageSwapper.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
+#include "ui/combat/InWorldPlace.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/ResourceHUD.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/safes/SafeDetailsPopupUI.h"
 
 namespace qorv {
 
@@ -20,6 +52,7 @@ QORV_DESCRIBE(InWorld_POIName) {
   type.Add("m_MiddleStarFull", &Self::m_MiddleStarFull);
   type.Add("m_RightStarFull", &Self::m_RightStarFull);
   type.Add("m_MeteorCanvas", &Self::m_MeteorCanvas);
+  type.Add("m_MeteorImg", &Self::m_MeteorImg);
   type.Add("m_MeteorLvlText", &Self::m_MeteorLvlText);
   type.Add("m_lockImg", &Self::m_lockImg);
   type.Add("m_lockButton", &Self::m_lockButton);
@@ -31,6 +64,9 @@ QORV_DESCRIBE(InWorld_POIName) {
   type.Add("m_rectTransform", &Self::m_rectTransform);
   type.Add("m_lockTextObject", &Self::m_lockTextObject);
   type.Add("m_lockText", &Self::m_lockText);
+  type.Method("OnSafeImageClicked", &Self::OnSafeImageClicked);
+  type.Method("OnClickedLock", &Self::OnClickedLock);
+  type.Method("DestroySafeDetails", &Self::DestroySafeDetails);
 }
 
 QORV_DESCRIBE(InWorld_POILevelRequirement) {
@@ -38,91 +74,232 @@ QORV_DESCRIBE(InWorld_POILevelRequirement) {
   type.Add("m_rectTransform", &Self::m_rectTransform);
   type.Add("m_levelPlateIcon", &Self::m_levelPlateIcon);
   type.Add("m_Canvas", &Self::m_Canvas);
+  type.Method("OnClick", &Self::OnClick);
 }
+
+using RARITY = Enums::RARITY;
+using RTYPE = Enums::RTYPE;
 
 InWorld_POIName::InWorld_POIName() = default;
 InWorld_POIName::~InWorld_POIName() = default;
 
-void InWorld_POIName::Init(Ref<POINode> /*a_node*/) {
-  NotBuilt("InWorld_POIName::Init");
+void InWorld_POIName::Init(Ref<POINode> a_node) {
+  m_data = std::move(a_node);
 }
 POINode* InWorld_POIName::Data() const {
-  NotBuilt("InWorld_POIName::Data");
+  return m_data.Get();
 }
-void InWorld_POIName::SetName(const std::string& /*a_name*/) {
-  NotBuilt("InWorld_POIName::SetName");
-}
-void InWorld_POIName::SetStars(int32_t /*a_stars*/) {
-  NotBuilt("InWorld_POIName::SetStars");
-}
-void InWorld_POIName::SetPOIID(int32_t /*a_poiID*/) {
-  NotBuilt("InWorld_POIName::SetPOIID");
-}
-void InWorld_POIName::SetNotif(int32_t /*a_poiID*/, int32_t /*a_regionID*/) {
-  NotBuilt("InWorld_POIName::SetNotif");
-}
-void InWorld_POIName::SetDisplay(const std::string& /*a_name*/, int32_t /*a_stars*/, int32_t /*a_poiID*/,
-                                 int32_t /*a_regionID*/, int32_t /*a_unlockLevel*/) {
-  NotBuilt("InWorld_POIName::SetDisplay");
-}
-void InWorld_POIName::SetMeteorReward(int32_t /*a_level*/, int32_t /*a_tier*/, const std::string& /*a_name*/,
-                                      int32_t /*a_poiID*/, int32_t /*a_stars*/, int32_t /*a_regionID*/) {
-  NotBuilt("InWorld_POIName::SetMeteorReward");
-}
-void InWorld_POIName::SetSafe(Ref<SafeTemplate> /*a_safe*/) {
-  NotBuilt("InWorld_POIName::SetSafe");
-}
-void InWorld_POIName::ShowLock(bool /*a_show*/) {
-  NotBuilt("InWorld_POIName::ShowLock");
-}
-void InWorld_POIName::SetLockedPopupText(Ref<LocalizationText> /*a_text*/) {
-  NotBuilt("InWorld_POIName::SetLockedPopupText");
-}
-void InWorld_POIName::SetLockedTimeText(TimeSpan /*a_timeSpan*/) {
-  NotBuilt("InWorld_POIName::SetLockedTimeText");
-}
-void InWorld_POIName::SetOrderNormal() {
-  NotBuilt("InWorld_POIName::SetOrderNormal");
-}
-void InWorld_POIName::SetOrderOver() {
-  NotBuilt("InWorld_POIName::SetOrderOver");
-}
-void InWorld_POIName::SetMapOffsetPosition(const Vector3& /*a_offset*/) {
-  NotBuilt("InWorld_POIName::SetMapOffsetPosition");
-}
-void InWorld_POIName::OnSafeImageClicked() {
-  NotBuilt("InWorld_POIName::OnSafeImageClicked");
-}
-void InWorld_POIName::CloseSafeDetails() {
-  NotBuilt("InWorld_POIName::CloseSafeDetails");
-}
-void InWorld_POIName::DestroySafeDetails() {
-  NotBuilt("InWorld_POIName::DestroySafeDetails");
-}
-void InWorld_POIName::OnClickedLock() {
-  NotBuilt("InWorld_POIName::OnClickedLock");
-}
-Routine InWorld_POIName::TriggerLevelUnlockAnimation() {
-  NotBuilt("InWorld_POIName::TriggerLevelUnlockAnimation");
+
+void InWorld_POIName::OnStarted() {
+  if (!m_nameSet) SetName("");
 }
 void InWorld_POIName::OnEnabled() {
-  NotBuilt("InWorld_POIName::OnEnabled");
+  if (m_streamResources) StreamWinnings();
 }
 void InWorld_POIName::OnLateFrame() {
-  NotBuilt("InWorld_POIName::OnLateFrame");
+  if (m_targetTransform) PlaceOnCanvas(Owner(), m_targetTransform->Position());
 }
+
+// --- What it shows ---
+
+void InWorld_POIName::SetName(const std::string& a_name) {
+  if (m_POINameText) m_POINameText->SetText(a_name);
+  m_nameSet = true;
+}
+
+void InWorld_POIName::SetStars(int32_t a_stars) {
+  UIUtils::SetActive(m_StarContainer, a_stars != -1);
+  if (a_stars < 0 || a_stars > 3) return;
+  UIUtils::SetActive(m_LeftStarFull, a_stars >= 1);
+  UIUtils::SetActive(m_MiddleStarFull, a_stars >= 2);
+  UIUtils::SetActive(m_RightStarFull, a_stars >= 3);
+}
+
+void InWorld_POIName::SetNotif(int32_t a_poiID, int32_t a_regionID) {
+  const POINode* scouted = POIInfoView::POINode();
+  const bool isScouted = scouted && scouted->POIData() && scouted->POIData()->TemplateID() == a_poiID;
+  const PlayerInstance* player = FlowServices::Player();
+  const RegionData* region = player && player->Map ? player->Map->GetRegion(a_regionID) : nullptr;
+  const bool isKnown = a_poiID != -1 && a_regionID != -1 && region;
+  UIUtils::SetActive(m_notificationIconGO, isKnown && !isScouted && region->GetNewPOIsAvailable(a_poiID));
+}
+
+void InWorld_POIName::SetDisplay(const std::string& a_name, int32_t a_stars, int32_t a_poiID, int32_t a_regionID,
+                                 int32_t a_unlockLevel) {
+  if (m_UnlockLevelText) m_UnlockLevelText->SetText(std::to_string(a_unlockLevel));
+  SetName(a_name);
+  SetStars(a_stars);
+  SetPOIID(a_poiID);
+  SetNotif(a_poiID, a_regionID);
+  UIUtils::SetActive(m_lockTextObject, false);
+}
+
+void InWorld_POIName::SetMeteorReward(int32_t a_level, int32_t a_tier, const std::string& a_name, int32_t a_poiID,
+                                      int32_t a_stars, int32_t a_regionID) {
+  if (m_MeteorImg) m_MeteorImg->SetCurrentIndex(a_tier);
+  UIUtils::SetActive(m_MeteorImg, a_level > 0);
+  if (a_level < 1) return;
+  if (m_MeteorLvlText) m_MeteorLvlText->SetText(std::to_string(a_level));
+  SetName(a_name);
+  SetStars(a_stars);
+  SetPOIID(a_poiID);
+  SetNotif(a_poiID, a_regionID);
+}
+
+void InWorld_POIName::SetOrderNormal() {
+  if (m_StarContainerCanvas) m_StarContainerCanvas->SetOrder(1);
+  if (m_MeteorCanvas) m_MeteorCanvas->SetOrder(2);
+}
+void InWorld_POIName::SetOrderOver() {
+  if (m_StarContainerCanvas) m_StarContainerCanvas->SetOrder(12);
+  if (m_MeteorCanvas) m_MeteorCanvas->SetOrder(13);
+}
+void InWorld_POIName::SetMapOffsetPosition(const Vector3& a_offset) {
+  Owner().SetPosition(Owner().Position() + a_offset);
+}
+
+// --- The safe that can be won ---
+
+void InWorld_POIName::SetSafe(Ref<SafeTemplate> a_safe) {
+  m_safeTemplate = std::move(a_safe);
+  const int32_t icon = m_safeTemplate ? m_safeTemplate->GetSmallIcon() : 0;
+  SpriteDisplayData::UpdateImage(m_safeImg, icon);
+  UIUtils::SetActive(m_safeImg, icon != 0);
+  if (FadeGroup* group = Get<FadeGroup>()) {
+    group->SetInteractive(m_safeImg && icon != 0);
+    group->SetBlocksHits(m_safeImg && icon != 0);
+  }
+}
+
+void InWorld_POIName::OnSafeImageClicked() {
+  MainUICanvas* canvas = MainUICanvas::Instance();
+  const QorvUISettings* screens = FlowServices::Screens();
+  if (!m_safeTemplate || !canvas || !screens) return;
+  const LootManager& loot = *LootManager::Instance();
+  const int32_t rank = FlowServices::Player()->Data->PvP->CurrentBandID();
+  Ref<LootAmountsTemplate> amounts = m_safeTemplate->m_lootAmountID >= 1
+                                         ? loot.GetLootAmounts(m_safeTemplate->m_lootAmountID)
+                                         : loot.GetLootAmounts(rank, m_safeTemplate->m_lootAmountCategory);
+  if (!amounts) amounts = New<LootAmountsTemplate>();
+  DestroySafeDetails();
+  m_safeDetails = canvas->LoadAndInstantiateTID<SafeDetailsPopupUI>(screens->MapSafeDetailsTID());
+  if (!m_safeDetails) return;
+  m_safeDetails->Init(*m_safeTemplate, *amounts, nullptr, [self = Ref(this)] {
+    if (self) self->CloseSafeDetails();
+  });
+}
+void InWorld_POIName::CloseSafeDetails() {
+  if (!m_safeDetails) return;
+  if (const Ref<Animator> animator = m_safeDetails->Get<Animator>()) {
+    UIUtils::SetBool(animator, "Show", false);
+  } else {
+    DestroySafeDetails();
+  }
+}
+void InWorld_POIName::DestroySafeDetails() {
+  if (m_safeDetails) Destroy(&m_safeDetails->Owner());
+  m_safeDetails = nullptr;
+}
+
+// --- Its lock ---
+
+void InWorld_POIName::ShowLock(bool a_show) {
+  m_showingLock = a_show;
+  UIUtils::SetActive(m_lockImg, a_show);
+  if (!a_show) return;
+  SetName("");
+  UIUtils::SetActive(m_StarContainer, false);
+  UIUtils::SetActive(m_notificationIconGO, false);
+}
+void InWorld_POIName::SetLockedPopupText(Ref<LocalizationText> a_text) {
+  m_lockedPopupText = std::move(a_text);
+  UIUtils::SetInteractive(m_lockButton, true);
+}
+void InWorld_POIName::SetLockedTimeText(TimeSpan a_timeSpan) {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (m_lockText && client && client->LocSettings()) {
+    m_lockText->SetText(client->LocSettings()->GetTimeString(a_timeSpan));
+  }
+  UIUtils::SetActive(m_lockTextObject, true);
+}
+void InWorld_POIName::OnClickedLock() {
+  if (!m_showingLock || !m_lockedPopupText) return;
+  HUDFloatyTxt::EmitFloatyText(m_lockedPopupText, {}, 2, HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+}
+
+Routine InWorld_POIName::TriggerLevelUnlockAnimation() {
+  const Ref<Animator> animator = Get<Animator>();
+  const Ref<FadeGroup> group = Get<FadeGroup>();
+  if (!animator) co_return;
+  if (group) group->SetOpacity(0);
+  co_await While([&] { return !animator->Ready() || !animator->Enabled(); });
+  animator->Trigger("ShowLevel");
+  if (group) {
+    co_await EndOfFrame();
+    group->SetOpacity(1);
+  }
+  co_await While([] { return !LoadingScreen::IsHidden(); });
+  animator->Trigger("LevelUnlock");
+}
+
+// --- What was won here flies to the HUD ---
+
+void InWorld_POIName::SetPOIID(int32_t a_poiID) {
+  const bool hasWon = m_amountOfPoiGold > 0 || m_amountOfPoiBasicTokens > 0 || m_amountOfPoiRareTokens > 0 ||
+                      m_amountOfPoiEpicTokens > 0 || m_amountOfPoiLegendaryTokens > 0;
+  m_streamResources = a_poiID != -1 && a_poiID == m_idOfPoiWResourcesToGain && hasWon;
+  if (m_streamResources && Running()) StreamWinnings();
+}
+void InWorld_POIName::StreamWinnings() {
+  if (!m_stream.Running()) m_stream = Start(StreamWinningsCR());
+}
+
+Routine InWorld_POIName::StreamWinningsCR() {
+  const int32_t gold = std::max(0, m_amountOfPoiGold);
+  const PlayerInfoData& player = *FlowServices::Player()->Data->Info;
+  if (ResourceHUD* bars = ResourceHUD::HasInstance() ? ResourceHUD::Instance() : nullptr) {
+    if (ResourceBarPanel* bar = bars->GetResourceBar(RTYPE::GOLD)) {
+      bar->UpdateDisplay(player.GetResourceBalance(RTYPE::GOLD) - gold, false);
+    }
+    bars->LockResourceChanges(true, RTYPE::GOLD);
+  }
+  co_await Seconds(1);
+  if (!LoadingScreen::IsHidden()) co_await NextFrame();
+  co_await Seconds(0.25f);
+
+  const std::array<std::pair<RARITY, int32_t>, 4> tokens{
+      {{RARITY::COMMON, std::exchange(m_amountOfPoiBasicTokens, 0)},
+       {RARITY::RARE, std::exchange(m_amountOfPoiRareTokens, 0)},
+       {RARITY::EPIC, std::exchange(m_amountOfPoiEpicTokens, 0)},
+       {RARITY::LEGENDARY, std::exchange(m_amountOfPoiLegendaryTokens, 0)}}};
+  m_idOfPoiWResourcesToGain = m_amountOfPoiGold = -1;
+  m_streamResources = false;
+  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  if (!bar) co_return;
+  const Vector3 from = Owner().Position();
+  if (gold > 0) {
+    bar->GenerateResourceShower(from, RTYPE::GOLD, gold,
+                                FlowServices::Player()->Data->Info->GetResourceBalance(RTYPE::GOLD));
+  }
+  for (const auto& [rarity, amount] : tokens) {
+    if (amount > 0) bar->GenerateResourceShower(from, RTYPE::NONE, amount, -1, nullptr, nullptr, false, rarity);
+  }
+}
+
+// --- The level that a point needs ---
 
 InWorld_POILevelRequirement::InWorld_POILevelRequirement() = default;
 InWorld_POILevelRequirement::~InWorld_POILevelRequirement() = default;
 
-void InWorld_POILevelRequirement::SetLevel(int32_t /*a_level*/) {
-  NotBuilt("InWorld_POILevelRequirement::SetLevel");
+void InWorld_POILevelRequirement::SetLevel(int32_t a_level) {
+  if (m_level) m_level->SetText(std::to_string(a_level));
 }
 void InWorld_POILevelRequirement::OnClick() {
-  NotBuilt("InWorld_POILevelRequirement::OnClick");
+  HUDFloatyTxt::EmitFloatyTextFromObject(New<LocalizationText>("HUD", "Identify_Icon_TownLevelNeeded"), &Owner(), {}, 4,
+                                         HUDFloatyTxt::MsgType::GENERIC_LIMITER);
 }
 void InWorld_POILevelRequirement::OnLateFrame() {
-  NotBuilt("InWorld_POILevelRequirement::OnLateFrame");
+  if (m_targetTransform) PlaceOnCanvas(Owner(), m_targetTransform->Position());
 }
 
 }  // namespace qorv

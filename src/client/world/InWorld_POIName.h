@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/routines/Routine.h"
 #include "engine/scene/Component.h"
 #include "foundation/time/TimeSpan.h"
 
@@ -61,12 +62,16 @@ class InWorld_POIName final : public Component {
   void OnClickedLock();
   Routine TriggerLevelUnlockAnimation();
 
+  void OnStarted() override;
   void OnEnabled() override;
   void OnLateFrame() override;
 
   Ref<SceneObject> m_targetTransform;  // that it stands over
 
  private:
+  void StreamWinnings();
+  Routine StreamWinningsCR();
+
   // Set in the content.
   Ref<Label> m_POINameText;
   Ref<Label> m_UnlockLevelText;
@@ -90,6 +95,7 @@ class InWorld_POIName final : public Component {
   Ref<POINode> m_data;
   bool m_nameSet = false;
   bool m_streamResources = false;
+  RoutineHandle m_stream;
   bool m_showingLock = false;
   Ref<SafeTemplate> m_safeTemplate;
   Ref<SafeDetailsPopupUI> m_safeDetails;

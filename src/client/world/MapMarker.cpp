@@ -1,9 +1,22 @@
 #include "client/world/MapMarker.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+
+#include "assets/AssetCacher.h"
+#include "client/world/RegionInstance.h"
+#include "client/world/WorldMapClientManager.h"
+#include "engine/animation/Animator.h"
 #include "engine/routines/Routine.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/view/Particles.h"
 #include "foundation/types/Describe.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/MapPOITemplate.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/safes/SafeOpenUI.h"
 
 namespace qorv {
 
@@ -16,20 +29,98 @@ QORV_DESCRIBE(MapMarker) {
 MapMarker::MapMarker() = default;
 MapMarker::~MapMarker() = default;
 
-void MapMarker::ChangeState(Ref<MapPOIData> /*a_data*/, bool /*a_waitForUnlock*/) {
-  NotBuilt("MapMarker::ChangeState");
+void MapMarker::OnEnabled() {
+  if (m_data && FindAnimator()) ChangeState(m_data, !m_data->RegionPeriodicPOIViewed());
+}
+
+Ref<Animator> MapMarker::FindAnimator() const {
+  return Owner().GetInChildren<Animator>();
+}
+void MapMarker::SetFlags(bool a_on, bool a_active) {
+  const Ref<Animator> animator = FindAnimator();
+  UIUtils::SetBool(animator, "On", a_on);
+  UIUtils::SetBool(animator, "Active", a_active);
+}
+
+// --- What state the point is in ---
+
+void MapMarker::ChangeState(Ref<MapPOIData> a_data, bool a_waitForUnlock) {
+  if (!a_data || unlocking) return;
+  m_data = std::move(a_data);
+  const MapPOITemplate& type = *m_data->Template();
+  if (FlowServices::Player()->IsActivePeriodicPOI(type) && m_data->MeetsUnlockRequirements()) {
+    SetFlags(false, true);
+    ShowBlipEffect();
+  } else if (m_data->RewardsExhausted() || m_data->IsCompleted()) {
+    SetFlags(true, false);
+    DestroyBlip();
+  } else if (m_data->IsAvailable && a_waitForUnlock) {
+    Start(Unlock());
+  } else if (m_data->IsAvailable && type.m_isMainline) {
+    SetFlags(false, true);
+    ShowBlipWhenNext();
+  } else {
+    SetFlags(m_data->IsAvailable, false);
+  }
+}
+
+// --- The blip over the next point of the story ---
+
+void MapMarker::ShowBlipWhenNext() {
+  const WorldMapClientManager* map = WorldMapClientManager::Instance();
+  const RegionInstance* region = map ? map->CurrentRegion() : nullptr;
+  if (region && region->IsNextPOIOnMainline(m_data->TemplateID())) {
+    ShowBlipEffect();
+  } else {
+    DestroyBlip();
+  }
 }
 void MapMarker::ShowBlipEffect() {
-  NotBuilt("MapMarker::ShowBlipEffect");
+  if (m_blipEffectTID == 0 || m_blipEffect) return;
+  AssetCacher::Instance()->CacheAsset(m_blipEffectTID);
+  m_blipEffect = AssetCacher::Instance()->InstantiateSceneObject(m_blipEffectTID, &Owner());
+  if (!m_blipEffect) return;
+  m_blipEffect->SetPosition(Owner().Position());
+  m_blipEffect->SetRotation(Quaternion::Identity);
 }
-Routine MapMarker::FadeOutBlip(float /*a_seconds*/) {
-  NotBuilt("MapMarker::FadeOutBlip");
+void MapMarker::DestroyBlip() {
+  if (m_blipEffect) Destroy(m_blipEffect.Get());
+  m_blipEffect = nullptr;
 }
+Routine MapMarker::FadeOutBlip(float a_seconds) {
+  if (!m_blipEffect) co_return;
+  UIUtils::SetTrigger(m_blipEffect->GetInChildren<Animator>(), "Fade");
+  co_await Seconds(a_seconds);
+  DestroyBlip();
+}
+
+// --- Unlocking, which the player sees once ---
+
 Routine MapMarker::Unlock() {
-  NotBuilt("MapMarker::Unlock");
-}
-void MapMarker::OnEnabled() {
-  NotBuilt("MapMarker::OnEnabled");
+  unlocking = true;
+  co_await While([this] { return !Owner().Shown() || SafeOpenUI::IsOpen() || !LoadingScreen::IsHidden(); });
+
+  const WorldMapClientManager* map = WorldMapClientManager::Instance();
+  const int32_t effectID = map ? map->NewPOIUnlockedTID() : 0;
+  Ref<SceneObject> effect;
+  if (effectID != 0) effect = AssetCacher::Instance()->InstantiateSceneObject(effectID, &Owner());
+  float length = 0;
+  if (const Ref<Animator> animator = FindAnimator()) {
+    animator->Trigger("Unlock");
+    animator->Advance(0);
+    const auto clips = animator->Clips();
+    if (!clips.empty()) length = clips.front().length;
+  }
+  m_data->SetRegionPeriodicPOIViewed(true);
+  const bool isMainline = m_data->Template()->m_isMainline;
+  SetFlags(!isMainline, isMainline);
+  co_await Seconds(length);
+  if (isMainline) ShowBlipWhenNext();
+  co_await While([&] {
+    return effect && std::ranges::any_of(effect->GetAllInChildren<Particles>(),
+                                         [](const Particles* particles) { return particles->Alive(false); });
+  });
+  unlocking = false;
 }
 
 }  // namespace qorv

@@ -8,6 +8,7 @@
 
 namespace qorv {
 
+class Animator;
 class MapPOIData;
 
 class MapMarker final : public Component {
@@ -26,6 +27,11 @@ class MapMarker final : public Component {
   void OnEnabled() override;
 
  private:
+  Ref<Animator> FindAnimator() const;  // may be none
+  void SetFlags(bool a_on, bool a_active);
+  void ShowBlipWhenNext();
+  void DestroyBlip();
+
   // Set in the content.
   Ref<SceneObject> ChatNode;
   int32_t m_blipEffectTID = 0;

@@ -14,7 +14,9 @@ namespace qorv {
 
 class Animator;
 class Label;
+class MainUICanvas;
 class MapAvailableRewardUI;
+class MapPOIData;
 class POINode;
 class Picture;
 class ScreenRect;
@@ -48,6 +50,12 @@ class POIInfoView final : public Component {
   void OnLateFrame() override;
 
  private:
+  void ShowStyle();
+  bool ShowRewards(const MapPOIData* a_point);  // whether there are any
+  void ShowCrystalSets(const MapPOIData& a_point);
+  void PlaceBeside(const MainUICanvas& a_canvas);
+  void OpenTo(DirectionalState a_state, const char* a_trigger, Vector2 a_shift);
+
   // Set in the content.
   bool m_performAutoScout = true;
   Ref<Animator> m_styleAnimator;

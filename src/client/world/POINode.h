@@ -59,6 +59,16 @@ class POINode final : public WorldMapPOI {
   void OnDestroyed() override;
 
  private:
+  void DestroyMarker();
+  void TellMarker();
+  void ShowMeteor();
+  void ShowOpenPoint();
+  void ShowLockedPoint();
+  void ShowClosedSide();  // off the main line
+  void DestroyLevelRequirement();
+  template <class Show>
+  void OnNamePlate(const Show& a_show);
+
   // Set in the content.
   int32_t m_nodeID = 0;
   Ref<SceneObject> m_radSignNode;

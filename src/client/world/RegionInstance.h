@@ -12,6 +12,7 @@ namespace qorv {
 
 class LogSubSystem;
 class MapPOIData;
+class POINode;
 class QorvEventMapComponentInstance;
 class RegionData;
 class RegionMap;
@@ -36,12 +37,19 @@ class RegionInstance final : public Object {
 
   RegionData* Data() const;
   qorv::RegionMap* RegionMap() const;
-  SceneObject* MapObject() const;
+  SceneObject* MapObject() const;  // none until the map is made
+  MapPOIData* FindPOI(int32_t a_poiID) const;
 
   Ref<QorvEventMapComponentInstance> EventComponent;  // of an event's map: its points are event battles
   std::map<int32_t, Ref<MapPOIData>> POIDictionary;   // by template id
 
  private:
+  POINode* FindNode(int32_t a_poiID) const;
+  void CheckForNewPossibleUnlocks();
+  void NewRegionUnlocked(MapPOIData& a_point);
+  void ShowRequirementsForLockedPOIs();
+  void InheritResult(MapPOIData& a_point, int32_t a_stars, int64_t a_bestTime, bool a_victory);
+
   Ref<RegionData> m_data;
   Ref<qorv::RegionMap> m_regionMap;
   std::vector<int32_t> m_lockedPOIs;

@@ -1,11 +1,23 @@
 #include "client/world/WorldMap.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+
+#include "assets/AssetCacher.h"
+#include "client/world/MeteorStrike.h"
+#include "client/world/Meteors.h"
+#include "client/world/WorldMapClientManager.h"
 #include "client/world/WorldMap_RegionObject.h"
 #include "engine/routines/Routine.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/MapPOITemplate.h"
+#include "simulation/world/WorldMapInstance.h"
+#include "simulation/world/WorldMapManager.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
 
 namespace qorv {
 
@@ -19,35 +31,93 @@ LogSubSystem& WorldMap::SubSys = LogSubSystem::Create("WorldMap", LogLevel::All)
 WorldMap::WorldMap() = default;
 WorldMap::~WorldMap() = default;
 
-WorldMap_RegionObject* WorldMap::GetRegion(int32_t /*a_regionID*/) const {
-  NotBuilt("WorldMap::GetRegion");
+void WorldMap::OnCreated() {
+  s_instance = this;
+  MeteorStrike::OnImpact.Add(this, &WorldMap::UpdateNameplateWithMeteor);
 }
-void WorldMap::AddRegion(Ref<WorldMap_RegionObject> /*a_region*/) {
-  NotBuilt("WorldMap::AddRegion");
+void WorldMap::OnDestroyed() {
+  MeteorStrike::OnImpact.Remove(this, &WorldMap::UpdateNameplateWithMeteor);
+  if (s_instance == this) s_instance = nullptr;
 }
-void WorldMap::AddPvPSafeNode(Ref<SceneObject> /*a_node*/) {
-  NotBuilt("WorldMap::AddPvPSafeNode");
+void WorldMap::OnDisabled() {
+  Meteors::Clear(m_meteors);
+}
+
+// --- Regions ---
+
+WorldMap_RegionObject* WorldMap::GetRegion(int32_t a_regionID) const {
+  const auto found =
+      std::ranges::find_if(m_regions, [&](const auto& region) { return region->RegionID() == a_regionID; });
+  return found == m_regions.end() ? nullptr : found->Get();
+}
+void WorldMap::AddRegion(Ref<WorldMap_RegionObject> a_region) {
+  if (a_region) m_regions.push_back(std::move(a_region));
+}
+void WorldMap::AddPvPSafeNode(Ref<SceneObject> a_node) {
+  m_pvpSafeNode = std::move(a_node);
 }
 void WorldMap::ClearRegions() {
-  NotBuilt("WorldMap::ClearRegions");
+  m_regions.clear();
 }
-void WorldMap::UpdateRegions() {
-  NotBuilt("WorldMap::UpdateRegions");
-}
+
 std::vector<int32_t> WorldMap::GetRegionNameplateTIDs() const {
-  NotBuilt("WorldMap::GetRegionNameplateTIDs");
+  std::vector<int32_t> ids;
+  for (const Ref<WorldMap_RegionObject>& region : m_regions) {
+    if (const int32_t id = region->NameplateTID(); id != 0) ids.push_back(id);
+  }
+  return ids;
 }
 bool WorldMap::NameplatesInitialized() const {
-  NotBuilt("WorldMap::NameplatesInitialized");
+  return std::ranges::all_of(m_regions, [](const auto& region) { return region->NameplateInitialized; });
 }
-void WorldMap::AlwaysShowNameplates(bool /*a_always*/) {
-  NotBuilt("WorldMap::AlwaysShowNameplates");
+void WorldMap::AlwaysShowNameplates(bool a_always) {
+  for (const Ref<WorldMap_RegionObject>& region : m_regions) region->NameplateAlwaysOn = a_always;
 }
+
+void WorldMap::UpdateRegions() {
+  for (const Ref<WorldMap_RegionObject>& region : m_regions) region->UpdateRegion();
+  UIUtils::SetActive(m_pvpSafeNode, false);
+  const PlayerInstance* player = FlowServices::Player();
+  if (!player || !player->Map || !player->Map->HasUnviewedWorldMapMeteor()) return;
+  m_fireMeteorsCR.Stop();
+  m_fireMeteorsCR = Start(FireMeteors());
+}
+
+// --- Meteors ---
+
 Routine WorldMap::FireMeteors() {
-  NotBuilt("WorldMap::FireMeteors");
+  const WorldMapClientManager* manager = WorldMapClientManager::Instance();
+  const float pause = manager ? manager->MeteorOffsetTime() : 0;
+  co_await While([this] { return Meteors::MustWait() || !NameplatesInitialized(); });
+  for (const Ref<MapPOIData>& point : Meteors::Active()) {
+    const MapPOITemplate& type = *point->Template();
+    if (point->MeetsUnlockRequirements() && !point->WorldPeriodicPOIViewed()) {
+      point->SetWorldPeriodicPOIViewed(true);
+      DropMeteor(type);
+      co_await Seconds(pause);
+    } else if (type.m_periodicPOIControllerGroupID == 1) {
+      point->SetRegionPeriodicPOIViewed(true);
+    }
+  }
+  m_fireMeteorsCR = {};
 }
-void WorldMap::UpdateNameplateWithMeteor(MeteorStrike* /*a_strike*/, int32_t /*a_regionID*/, int32_t /*a_poiID*/) {
-  NotBuilt("WorldMap::UpdateNameplateWithMeteor");
+
+void WorldMap::DropMeteor(const MapPOITemplate& a_point) {
+  WorldMap_RegionObject* region = GetRegion(a_point.m_regionID);
+  if (!region) return;
+  if (!region->HasMoreImpactNodes()) region->ClearUsedImpactNodes();
+  SceneObject* place = region->GetImpactNode();
+  if (!place) return;
+  if (auto* strike = AssetCacher::Instance()->InstantiateComponent<MeteorStrike>(a_point.m_worldMapMeteorTID, place)) {
+    strike->Init(a_point.m_regionID, a_point.m_templateID);
+    m_meteors.emplace_back(strike);
+  }
+}
+
+void WorldMap::UpdateNameplateWithMeteor(MeteorStrike* /*a_strike*/, int32_t a_regionID, int32_t a_poiID) {
+  for (const Ref<WorldMap_RegionObject>& region : m_regions) {
+    if (region->RegionID() == a_regionID) region->UpdateNameplateWithMeteor(a_poiID);
+  }
 }
 
 }  // namespace qorv

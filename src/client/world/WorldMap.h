@@ -10,6 +10,7 @@
 namespace qorv {
 
 class LogSubSystem;
+class MapPOITemplate;
 class MeteorStrike;
 class WorldMap_RegionObject;
 
@@ -35,10 +36,13 @@ class WorldMap final : public Component {
   Routine FireMeteors();
   void UpdateNameplateWithMeteor(MeteorStrike* a_strike, int32_t a_regionID, int32_t a_poiID);
 
-  void OnCreated() override { s_instance = this; }
-  void OnDestroyed() override { s_instance = nullptr; }
+  void OnCreated() override;
+  void OnDisabled() override;
+  void OnDestroyed() override;
 
  private:
+  void DropMeteor(const MapPOITemplate& a_point);
+
   static inline WorldMap* s_instance = nullptr;
 
   // Set in the content.

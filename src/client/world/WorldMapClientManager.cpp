@@ -1,18 +1,39 @@
 #include "client/world/WorldMapClientManager.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+
+#include "assets/AssetCacher.h"
+#include "client/camera/QorvSimCamera.h"
+#include "client/input/InputManager.h"
+#include "client/sound/AudioManager.h"
 #include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
+#include "client/town/TownRenderer.h"
 #include "client/world/RegionInstance.h"
+#include "client/world/RegionMap.h"
 #include "client/world/WorldMap.h"
 #include "engine/routines/Routine.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "net/ServerActionManager.h"
+#include "platform/tasks/Runnable.h"
 #include "platform/timers/TimedCounter.h"
+#include "simulation/game/GameDataContainer.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerInstance.h"
+#include "simulation/ports/WorldMapPort.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/world/RegionData.h"
 #include "simulation/world/WorldMapInstance.h"
+#include "simulation/world/events/QorvEventMapComponentInstance.h"
+#include "ui/analytics/ImprovementSurvey.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
 
@@ -30,6 +51,23 @@ LogSubSystem& WorldMapClientManager::SubSys = LogSubSystem::Create("WorldMapClie
 WorldMapClientManager::WorldMapClientManager() = default;
 WorldMapClientManager::~WorldMapClientManager() = default;
 
+// What the simulation asks of the map, and tells it.
+class WorldMapClientManager::Port final : public WorldMapPort {
+ public:
+  bool IsOpen() const override { return s_instance->MapIsOpen(); }
+  void Close() override { s_instance->CloseMap(); }
+  MapPOIData* FindPOIInCurrentRegion(int32_t a_poiID) const override {
+    const RegionInstance* region = s_instance->CurrentRegion();
+    return region ? region->FindPOI(a_poiID) : nullptr;
+  }
+  bool ShouldIgnoreUnlockRequirements() const override {
+    return WorldMapClientManager::ShouldIgnoreUnlockRequirements();
+  }
+  void HandlePOICompletion(int32_t a_stars, int64_t a_bestTime, int32_t a_poiID, bool a_victory) override {
+    s_instance->HandlePOICompletion(a_stars, a_bestTime, a_poiID, a_victory);
+  }
+};
+
 WorldMapClientManager::IgnoreUnlockRequirements::IgnoreUnlockRequirements() {
   ++s_ignoreUnlockRequirements;
 }
@@ -37,37 +75,252 @@ void WorldMapClientManager::IgnoreUnlockRequirements::Dispose() {
   if (!std::exchange(m_disposed, true)) --s_ignoreUnlockRequirements;
 }
 
-void WorldMapClientManager::OpenMap(std::function<void()> /*a_callback*/) {
-  NotBuilt("WorldMapClientManager::OpenMap");
+// --- Its life ---
+
+void WorldMapClientManager::OnCreated() {
+  s_instance = this;
+  static Port s_port;
+  WorldMapPort::Install(&s_port);
 }
-RoutineHandle WorldMapClientManager::OpenWorldMap(bool /*a_refreshMeteors*/) {
-  NotBuilt("WorldMapClientManager::OpenWorldMap");
+
+void WorldMapClientManager::OnStarted() {
+  UIUtils::SetActive(m_mapLightObject, false);
+  if (const GameDataContainer* settings = GameDataContainer::Instance()) settings->CachePOIInfoListTemplate();
+  Start(PoolWorldMap());
 }
-RoutineHandle WorldMapClientManager::SetupRegionMap(Ref<RegionData> /*a_region*/,
-                                                    Ref<QorvEventMapComponentInstance> /*a_event*/) {
-  NotBuilt("WorldMapClientManager::SetupRegionMap");
+
+void WorldMapClientManager::OnDestroyed() {
+  if (s_instance != this) return;
+  WorldMapPort::Install(nullptr);
+  s_instance = nullptr;
 }
+
+// The world is there, hidden, before the player opens it for the first time.
+Routine WorldMapClientManager::PoolWorldMap() {
+  co_await While([] { return !TownClientManager::WorldMapTileContainer; });
+  TownClientManager::WorldMapTileContainer->SetActive(false);
+  co_await NextFrame();
+  if (m_worldMapObject) co_return;
+  co_await Done(Runnable::Run(AssetCacher::Instance()->CacheAssetAsync(WORLD_00_TID), "CacheWorldMap"));
+  if (!m_worldMapObject) MakeWorldMap();
+}
+
+void WorldMapClientManager::MakeWorldMap() {
+  m_worldMapObject = AssetCacher::Instance()->InstantiateComponent<WorldMap>(
+      WORLD_00_TID, TownClientManager::WorldMapTileContainer.Get());
+}
+
+// --- Opening ---
+
+void WorldMapClientManager::OpenMap(std::function<void()> a_callback) {
+  LoadingMap = true;
+  Start(OpenMapCR(std::move(a_callback)));
+}
+Routine WorldMapClientManager::OpenMapCR(std::function<void()> a_callback) {
+  if (!m_counter) GetWeeklyCounter();
+  if (m_lastOpenState == WORLDMAP_STATE::OPEN_REGION) {
+    ReturnToRegionMap();
+    LoadingMap = false;
+  } else {
+    LoadingMap = true;
+    co_await Run(OpenWorldMapCR(true));
+  }
+  if (a_callback) a_callback();
+}
+
+RoutineHandle WorldMapClientManager::OpenWorldMap(bool a_refreshMeteors) {
+  LoadingMap = true;
+  return Start(OpenWorldMapCR(a_refreshMeteors));
+}
+
+Routine WorldMapClientManager::OpenWorldMapCR(bool a_refreshMeteors) {
+  QorvSimClient& client = *QorvSimClient::Instance();
+  const auto isUpToDate = std::make_shared<bool>(false);
+  client.UpdatePeriodicPOIState([isUpToDate] { *isUpToDate = true; });
+
+  if (!m_worldMapObject) {
+    AssetCacher& cacher = *AssetCacher::Instance();
+    if (!cacher.IsAssetCached(WORLD_00_TID)) {
+      co_await Done(Runnable::Run(cacher.CacheAssetAsync(WORLD_00_TID), "CacheWorldMap"));
+    }
+    if (!m_worldMapObject) MakeWorldMap();
+  }
+  co_await Run(CacheNameplatesCR());
+
+  HideTown();
+  TownClientManager::WorldMapTileContainer->SetActive(true);
+  TownClientManager::BuildingContainer->SetActive(false);
+  TownClientManager::WorldMapRegionContainer->SetActive(false);
+  SetupWorldMapCamera();
+
+  co_await While([&] { return !*isUpToDate; });
+  if (m_worldMapObject && a_refreshMeteors) m_worldMapObject->UpdateRegions();
+  m_state = m_lastOpenState = WORLDMAP_STATE::OPEN_WORLD;
+  co_await NextFrame();
+  MapOpened();
+  co_await NextFrame();
+  if (TownHUDUI* hud = FlowServices::TownHUD()) hud->DisplayAchievementNotificationsWithDelay();
+  client.RateTheGame(1);
+  LoadingMap = false;
+}
+
+Routine WorldMapClientManager::CacheNameplatesCR() {
+  if (!m_worldMapObject) co_return;
+  AssetCacher& cacher = *AssetCacher::Instance();
+  std::vector<int32_t> missing = m_worldMapObject->GetRegionNameplateTIDs();
+  std::erase_if(missing, [&](int32_t a_tid) { return cacher.IsAssetCached(a_tid); });
+  if (missing.empty()) co_return;
+  const auto isComplete = std::make_shared<bool>(false);
+  cacher.CacheAssetsAsync(std::move(missing), 1, [isComplete] { *isComplete = true; });
+  co_await While([&] { return !*isComplete; });
+}
+
+RoutineHandle WorldMapClientManager::SetupRegionMap(Ref<RegionData> a_region,
+                                                    Ref<QorvEventMapComponentInstance> a_event) {
+  LoadingMap = true;
+  return Start(SetupRegionMapCR(std::move(a_region), std::move(a_event)));
+}
+
+Routine WorldMapClientManager::SetupRegionMapCR(Ref<RegionData> a_region, Ref<QorvEventMapComponentInstance> a_event) {
+  TownClientManager::WorldMapTileContainer->SetActive(false);
+  TownClientManager::WorldMapRegionContainer->SetActive(true);
+  if (m_currentRegion && m_currentRegion->Data()->m_templateID != a_region->m_templateID) ClearCurrentRegion();
+  if (m_currentRegion) {
+    m_currentRegion->UpdateMap();
+  } else {
+    m_currentRegion = New<RegionInstance>(a_region);
+    co_await Done(Runnable::Run(m_currentRegion->InitMapCR(), "InitMapCR"));
+  }
+  if (a_event && m_currentRegion) m_currentRegion->EventComponent = a_event;
+  HideTown();
+  m_state = m_lastOpenState = WORLDMAP_STATE::OPEN_REGION;
+  OnOpened();
+  MapOpened();
+  SetupRegionCamera();
+  LoadingMap = false;
+}
+
 void WorldMapClientManager::ReturnToRegionMap() {
-  NotBuilt("WorldMapClientManager::ReturnToRegionMap");
+  if (!m_currentRegion) return;
+  SetupRegionCamera();
+  m_state = WORLDMAP_STATE::OPEN_REGION;
+  OnOpened();
+  MapOpened();
+  TownClientManager::WorldMapTileContainer->SetActive(false);
+  TownClientManager::WorldMapRegionContainer->SetActive(true);
+  m_currentRegion->UpdateMap();
+  ImprovementSurvey::CheckDisplaySurvey();
 }
-void WorldMapClientManager::ClearCurrentRegion() {
-  NotBuilt("WorldMapClientManager::ClearCurrentRegion");
+
+// Its objects stay: closing the map only shows them again.
+void WorldMapClientManager::HideTown() {
+  if (TownInstance* town = FlowServices::Town()) town->RemoveActiveCitizens();
+  if (TownClientManager* client = TownClientManager::Instance()) client->SetEnabled(false);
 }
+
+static void SetTownSurroundings(bool a_shown) {
+  const TownClientManager* town = TownClientManager::Instance();
+  if (town && town->Renderer()) town->Renderer()->SetOutskirtsActive(a_shown);
+}
+static void SetSky(bool a_shown) {
+  if (const TownClientManager* town = TownClientManager::Instance()) UIUtils::SetActive(town->m_Skybox, a_shown);
+}
+static void PlayMusic(const char* a_list) {
+  if (AudioManager::HasInstance()) AudioManager::Instance()->StartMusic(a_list, "PlaylistController_Idle", true);
+}
+static void UpdateMapButtons() {
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->UpdateHUDMapButtons();
+}
+
+void WorldMapClientManager::MapOpened() {
+  UIUtils::SetActive(m_mapLightObject, true);
+  TownClientManager::UnitContainer->SetActive(false);
+  TownClientManager::BuildingContainer->SetActive(false);
+  SetTownSurroundings(false);
+  SetSky(false);
+  m_bMapIsOpen = true;
+  PlayMusic("Explore_Map");
+  UpdateMapButtons();
+  const QorvUISettings* screens = FlowServices::Screens();
+  InputManager* input = InputManager::Instance();
+  if (!input || (screens && UIManager::Instance()->IsOpen(screens->EventsUITID()))) return;
+  input->GiveFocus(this);
+  input->SetSelectedObject(nullptr);
+}
+
+// --- Closing ---
+
 void WorldMapClientManager::CloseMap() {
-  NotBuilt("WorldMapClientManager::CloseMap");
+  m_bMapIsOpen = false;
+  if (TownClientManager* town = TownClientManager::Instance()) town->SetEnabled(true);
+  TownClientManager::WorldMapRegionContainer->SetActive(false);
+  TownClientManager::WorldMapTileContainer->SetActive(false);
+  UIUtils::SetActive(m_mapLightObject, false);
+  m_state = WORLDMAP_STATE::CLOSED;
+  UpdateMapButtons();
+  OnClosed();
+  PlayMusic("Explore_Idle");
+  SetSky(true);
+  Start(WaitForTown());
+  TownClientManager::UnitContainer->SetActive(true);
+  TownClientManager::BuildingContainer->SetActive(true);
+  ResetCamera();
+  if (InputManager* input = InputManager::Instance()) {
+    input->UIClosed(this);
+    input->SetSelectedObject(nullptr);
+  }
 }
+
+Routine WorldMapClientManager::WaitForTown() {
+  co_await While([] { return TownClientManager::HasInstance() && TownClientManager::Instance()->IsLoadingTown(); });
+  SetTownSurroundings(true);
+  if (TownClientManager* town = TownClientManager::Instance()) town->PlayDelayedDustFx();
+}
+
 void WorldMapClientManager::CloseUI(bool /*a_force*/) {
-  NotBuilt("WorldMapClientManager::CloseUI");
+  TownHUDUI* hud = FlowServices::TownHUD();
+  if (!hud) return;
+  if (m_state == WORLDMAP_STATE::OPEN_REGION) {
+    hud->MapButtonClicked();
+  } else {
+    hud->HomeButtonClicked();
+  }
 }
+
+void WorldMapClientManager::ClearCurrentRegion() {
+  if (m_currentRegion) m_currentRegion->Destroy();
+  m_currentRegion = nullptr;
+}
+
+// --- Cameras ---
+
 void WorldMapClientManager::SetupWorldMapCamera() {
-  NotBuilt("WorldMapClientManager::SetupWorldMapCamera");
+  QorvSimCamera* camera = QorvSimCamera::Instance();
+  if (!camera) return;
+  const Ref<CameraLocation> place = camera->CreateNewCameraLocation("worldMap", camera->WorldMapSettings());
+  place->m_focalGroundPoint = Vector3::Zero;
+  camera->ResetLocation(place);
 }
+
 void WorldMapClientManager::SetupRegionCamera() {
-  NotBuilt("WorldMapClientManager::SetupRegionCamera");
+  QorvSimCamera* camera = QorvSimCamera::Instance();
+  if (!camera || !m_currentRegion) return;
+  const int32_t region = m_currentRegion->Data()->m_templateID;
+  Ref<CameraLocation>& place = m_regionCamLoc[region];
+  if (!place) {
+    place = camera->CreateNewCameraLocation("regionmap" + std::to_string(region), camera->RegionMapSettings());
+  }
+  if (const SceneObject* map = m_currentRegion->MapObject()) place->m_focalGroundPoint = map->Position();
+  camera->ResetLocation(place);
 }
+
 void WorldMapClientManager::ResetCamera() {
-  NotBuilt("WorldMapClientManager::ResetCamera");
+  const TownClientManager* town = TownClientManager::Instance();
+  QorvSimCamera* camera = QorvSimCamera::Instance();
+  if (camera && town && town->Renderer()) camera->ResetLocation(town->Renderer()->CameraLocation());
 }
+
+// --- What is open, and what others leave here ---
 
 RegionInstance* WorldMapClientManager::CurrentRegion() const {
   return m_currentRegion.Get();
@@ -75,34 +328,35 @@ RegionInstance* WorldMapClientManager::CurrentRegion() const {
 WorldMap* WorldMapClientManager::WorldMapObject() const {
   return m_worldMapObject.Get();
 }
-
-void WorldMapClientManager::HandlePOICompletion(int32_t /*a_starsAwarded*/, int64_t /*a_bestTime*/, int32_t /*a_poiID*/,
-                                                bool /*a_victory*/) {
-  NotBuilt("WorldMapClientManager::HandlePOICompletion");
+TimedCounter* WorldMapClientManager::Counter() const {
+  return m_counter.Get();
 }
+
+void WorldMapClientManager::HandlePOICompletion(int32_t a_starsAwarded, int64_t a_bestTime, int32_t a_poiID,
+                                                bool a_victory) {
+  if (m_currentRegion) m_currentRegion->HandlePOICompletion(a_starsAwarded, a_bestTime, a_poiID, a_victory);
+}
+
 void WorldMapClientManager::GetWeeklyCounter() {
-  if (m_isAskingForCounter) return;
-  m_isAskingForCounter = true;
+  if (m_isRequestingCounter) return;
+  m_isRequestingCounter = true;
   ServerActionManager::Options options;
   options.waitForActions = false;
   options.onFail = [self = Ref<Self>(this)] {
-    if (self) self->m_isAskingForCounter = false;
+    if (self) self->m_isRequestingCounter = false;
   };
   ServerActionManager::SendVTSRequest(
       "WeeklyCounterLog/GetWeeklyCounter", {},
       [self = Ref<Self>(this)](const ServerActionManager::Response* a_response) {
         if (!self) return;
-        self->m_isAskingForCounter = false;
+        self->m_isRequestingCounter = false;
         const auto counter = a_response ? a_response->Get<Ref<TimedCounter>>() : nullptr;
         if (!counter) return;
         self->m_counter = counter;
-        const GameInstance* game = QorvSimClient::Game();
-        if (game && game->Player && game->Player->Map) game->Player->Map->SetWeeklyFaction(counter);
+        const PlayerInstance* player = FlowServices::Player();
+        if (player && player->Map) player->Map->SetWeeklyFaction(counter);
       },
       std::move(options));
-}
-TimedCounter* WorldMapClientManager::Counter() const {
-  return m_counter.Get();
 }
 
 }  // namespace qorv

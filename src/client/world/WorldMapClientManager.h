@@ -14,6 +14,7 @@
 
 namespace qorv {
 
+class CameraLocation;
 class LogSubSystem;
 class QorvEventMapComponentInstance;
 class RegionData;
@@ -90,10 +91,25 @@ class WorldMapClientManager final : public Component, public IQorvUIFocus {
   int32_t POILevelRequirementTID() const { return m_POILevelRequirementTID; }
   int32_t NewPOIUnlockedTID() const { return m_newPOIUnlockedFXTID; }
 
-  void OnCreated() override { s_instance = this; }
-  void OnDestroyed() override { s_instance = nullptr; }
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnDestroyed() override;
 
  private:
+  class Port;  // speaks for it to the simulation
+
+  Routine PoolWorldMap();
+  Routine OpenMapCR(std::function<void()> a_callback);
+  Routine OpenWorldMapCR(bool a_refreshMeteors);
+  Routine SetupRegionMapCR(Ref<RegionData> a_region, Ref<QorvEventMapComponentInstance> a_event);
+  Routine CacheNameplatesCR();
+  Routine WaitForTown();
+  void MakeWorldMap();
+  void HideTown();
+  void MapOpened();
+  void OnOpened() { MapOpenedEvent.Raise(); }
+  void OnClosed() { MapClosedEvent.Raise(); }
+
   static inline WorldMapClientManager* s_instance = nullptr;
   static inline int32_t s_ignoreUnlockRequirements = 0;
 
@@ -108,10 +124,10 @@ class WorldMapClientManager final : public Component, public IQorvUIFocus {
   WORLDMAP_STATE m_state = WORLDMAP_STATE::CLOSED;
   WORLDMAP_STATE m_lastOpenState = WORLDMAP_STATE::OPEN_WORLD;  // closing leaves it
   bool m_bMapIsOpen = false;
+  std::map<int32_t, Ref<CameraLocation>> m_regionCamLoc;  // by region
   Ref<RegionInstance> m_currentRegion;
   Ref<WorldMap> m_worldMapObject;
   Ref<TimedCounter> m_counter;
-  bool m_isAskingForCounter = false;
   bool m_isRequestingCounter = false;
 };
 

@@ -13,7 +13,7 @@ namespace qorv {
 
 QORV_DESCRIBE(WorldMapPOI) {}
 
-LogSubSystem& WorldMapPOI::SubSys = LogSubSystem::Create("WorldMapPOI", LogLevel::All);
+LogSubSystem& WorldMapPOI::SubSys = LogSubSystem::Create("WorldMapLandmarkSupplyRun", LogLevel::All);
 
 WorldMapPOI::WorldMapPOI() = default;
 WorldMapPOI::~WorldMapPOI() = default;

@@ -39,6 +39,9 @@ class WorldMapPOI : public Component {
   static POITemplate* SearchForFileByName(int32_t a_regionID);
   static POITemplate* LoadPOIWithRegionID(int32_t a_regionID);
 
+  int64_t PlayerHighScore() const { return m_playerHighScore; }
+  void SetPlayerBestTime(int64_t a_time) { m_playerBestTime = a_time; }
+
   Ref<SceneObject> m_popupLocation;  // where popups hang
 
  protected:

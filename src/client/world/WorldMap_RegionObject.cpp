@@ -1,10 +1,33 @@
 #include "client/world/WorldMap_RegionObject.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+
+#include "analytics/QorvAnalytics.h"
+#include "client/camera/QorvSimCamera.h"
 #include "client/combat/TintCurveBehaviour.h"
+#include "client/input/InputManager.h"
+#include "client/sound/SoundGroup.h"
+#include "client/start/LoadTimer.h"
+#include "client/world/Map_RegionNameplate.h"
+#include "client/world/WorldMapClientManager.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "platform/tasks/Runnable.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/game/RandomManager.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/world/RegionData.h"
+#include "simulation/world/RegionTemplate.h"
+#include "simulation/world/WorldMapInstance.h"
+#include "simulation/world/WorldMapManager.h"
+#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
 
@@ -12,82 +35,266 @@ QORV_DESCRIBE(WorldMap_RegionObject) {
   type.Add("m_regionID", &Self::m_regionID);
   type.Add("m_regionNode", &Self::m_regionNode);
   type.Add("m_impactNodes", &Self::m_impactNodes);
+  type.Add("m_touchDownSound", &Self::m_touchDownSound);
+  type.Add("m_clickSound", &Self::m_clickSound);
   type.Add("m_tintCurve", &Self::m_tintCurve);
 }
-
-LogSubSystem& WorldMap_RegionObject::SubSys = LogSubSystem::Create("WorldMap_RegionObject", LogLevel::All);
 QORV_DESCRIBE(WorldMap_RegionOverride) {}
 
-WorldMap_RegionObject::WorldMap_RegionObject() = default;
+LogSubSystem& WorldMap_RegionObject::SubSys = LogSubSystem::Create("WorldMap_RegionObject", LogLevel::All);
+
+static constexpr const char* c_selected = "Selected";
+
+WorldMap_RegionObject::WorldMap_RegionObject()
+    : m_requiresPreviousRevionCompleteLT(New<LocalizationText>("RegionMap", "RequiresPreviousRegionComplete")) {}
 WorldMap_RegionObject::~WorldMap_RegionObject() = default;
 
-int32_t WorldMap_RegionObject::NameplateTID() const {
-  NotBuilt("WorldMap_RegionObject::NameplateTID");
-}
-RegionData* WorldMap_RegionObject::GetMapRegion() const {
-  NotBuilt("WorldMap_RegionObject::GetMapRegion");
-}
-void WorldMap_RegionObject::UpdateRegion() {
-  NotBuilt("WorldMap_RegionObject::UpdateRegion");
-}
-void WorldMap_RegionObject::InstantiateNameplate(RegionData* /*a_region*/) {
-  NotBuilt("WorldMap_RegionObject::InstantiateNameplate");
-}
-void WorldMap_RegionObject::SetRegionLocked(bool /*a_locked*/) {
-  NotBuilt("WorldMap_RegionObject::SetRegionLocked");
-}
-void WorldMap_RegionObject::HighlightRegion() {
-  NotBuilt("WorldMap_RegionObject::HighlightRegion");
-}
-void WorldMap_RegionObject::PlayRegionUnlock(RegionData* /*a_region*/) {
-  NotBuilt("WorldMap_RegionObject::PlayRegionUnlock");
-}
-void WorldMap_RegionObject::PlayRegionTap() {
-  NotBuilt("WorldMap_RegionObject::PlayRegionTap");
-}
-void WorldMap_RegionObject::OnRegionClicked() {
-  NotBuilt("WorldMap_RegionObject::OnRegionClicked");
-}
-void WorldMap_RegionObject::SetNameplateActive(bool /*a_active*/) {
-  NotBuilt("WorldMap_RegionObject::SetNameplateActive");
-}
-SceneObject* WorldMap_RegionObject::GetImpactNode() {
-  NotBuilt("WorldMap_RegionObject::GetImpactNode");
-}
-void WorldMap_RegionObject::UpdateNameplateWithMeteor(int32_t /*a_poiID*/) {
-  NotBuilt("WorldMap_RegionObject::UpdateNameplateWithMeteor");
-}
 Map_RegionNameplate* WorldMap_RegionObject::NameplateScript() const {
-  NotBuilt("WorldMap_RegionObject::NameplateScript");
+  return m_nameplateScript.Get();
 }
 SpecificSoundGroup* WorldMap_RegionObject::TouchDownSound() const {
-  NotBuilt("WorldMap_RegionObject::TouchDownSound");
+  return m_touchDownSound.Get();
 }
 SpecificSoundGroup* WorldMap_RegionObject::ClickSound() const {
-  NotBuilt("WorldMap_RegionObject::ClickSound");
+  return m_clickSound.Get();
 }
+
+// --- Which region it is ---
+
+static RegionData* PlayersRegion(int32_t a_regionID) {
+  const PlayerInstance* player = FlowServices::Player();
+  return player && player->Map ? player->Map->GetRegion(a_regionID) : nullptr;
+}
+static bool IsOpen(const RegionData& a_region) {
+  return a_region.CheckUnlocked(*FlowServices::Game());
+}
+
+RegionData* WorldMap_RegionObject::GetMapRegion() const {
+  const WorldMapManager::Ids* ids = WorldMapManager::Instance()->GetRegionTemplates(m_regionID);
+  if (!ids) return nullptr;
+  RegionData* first = nullptr;
+  for (const int32_t id : *ids) {
+    RegionData* region = PlayersRegion(id);
+    if (!region) continue;
+    if (ids->size() == 1 || IsOpen(*region)) return region;
+    if (!first) first = region;
+  }
+  return first;
+}
+
+static int32_t NameplateOf(const RegionData* a_region) {
+  return a_region && a_region->Template() ? a_region->Template()->m_regionNameplateTID : 0;
+}
+int32_t WorldMap_RegionObject::NameplateTID() const {
+  return m_regionID < 1 ? PVPREGION_PANEL_TID : NameplateOf(PlayersRegion(m_regionID));
+}
+
+// --- The nameplate ---
+
+void WorldMap_RegionObject::UpdateRegion() {
+  m_update.Stop();
+  NameplateInitialized = false;
+  RegionData* region = GetMapRegion();
+  if (!m_regionNode || (!region && m_regionID != 0)) {
+    NameplateInitialized = true;
+  } else if (region && !IsOpen(*region)) {
+    InstantiateNameplate(region);
+  } else {
+    m_update = Start(InstantiateNameplateCR(region));
+  }
+}
+
+Routine WorldMap_RegionObject::InstantiateNameplateCR(Ref<RegionData> a_region) {
+  co_await While([this] { return !LoadingScreen::IsHidden() && !m_locked; });
+  InstantiateNameplate(a_region.Get());
+}
+
+void WorldMap_RegionObject::InstantiateNameplate(RegionData* a_region) {
+  if (m_nameplateScript) {
+    m_nameplateScript->Owner().SetActive(true);
+  } else if (const int32_t id = m_regionID < 1 ? PVPREGION_PANEL_TID : NameplateOf(a_region); id != 0) {
+    MainUICanvas* canvas = MainUICanvas::Instance();
+    m_nameplateScript = canvas ? canvas->LoadAndInstantiateTIDNotOffset<Map_RegionNameplate>(id) : nullptr;
+    if (m_nameplateScript) m_nameplateScript->Owner().MoveFirst();  // behind all screens
+  }
+  if (m_nameplateScript) {
+    m_nameplateScript->Initialize(m_regionNode.Get(), a_region);
+    const bool isNew = a_region && !a_region->RegionUnlockViewed();
+    if (m_locked || isNew) ShowAsLocked(a_region);
+    if (!m_locked && isNew && IsOpen(*a_region)) {
+      m_update = Start(UnlockCR());
+      return;
+    }
+  }
+  NameplateInitialized = true;
+}
+
+Routine WorldMap_RegionObject::UnlockCR() {
+  co_await While([] { return !LoadingScreen::IsHidden(); });
+  SetRegionLocked(false);
+  NameplateInitialized = true;
+}
+
+// A tap on the plate is one on the island.
+void WorldMap_RegionObject::ShowAsLocked(RegionData* a_region) {
+  if (!m_nameplateScript) return;
+  m_nameplateScript->SetLocked(true, a_region);
+  m_nameplateScript->del_OnClicked = [self = Ref(this)] {
+    if (self) self->OnRegionClicked();
+  };
+}
+
+void WorldMap_RegionObject::SetRegionLocked(bool a_locked) {
+  m_locked = a_locked;
+  if (a_locked) {
+    ShowAsLocked(GetMapRegion());
+    return;
+  }
+  HighlightRegion();
+  RegionData* region = PlayersRegion(m_regionID);
+  if (!region) return;
+  region->SetRegionUnlockViewed(true);
+  PlayRegionUnlock(region);
+}
+void WorldMap_RegionObject::PlayRegionUnlock(RegionData* a_region) {
+  if (m_nameplateScript) m_nameplateScript->Unlock(a_region);
+}
+
+void WorldMap_RegionObject::SetNameplateActive(bool a_active) {
+  if (!m_nameplateScript) return;
+  m_nameplateScript->Owner().SetActive(a_active || NameplateAlwaysOn);
+  m_nameplateScript->SetVisible(a_active);
+}
+void WorldMap_RegionObject::UpdateNameplateWithMeteor(int32_t a_poiID) {
+  if (m_nameplateScript) m_nameplateScript->AddMeteor(a_poiID);
+}
+
+void WorldMap_RegionObject::HighlightRegion() {
+  if (UnlockHighlightDisabled) return;
+  if (m_tintCurve) m_tintCurve->SetActiveCurve(c_selected, -1);
+  m_highlighted = true;
+}
+
 void WorldMap_RegionObject::OnEnabled() {
-  NotBuilt("WorldMap_RegionObject::OnEnabled");
+  SetNameplateActive(true);
 }
 void WorldMap_RegionObject::OnDisabled() {
-  NotBuilt("WorldMap_RegionObject::OnDisabled");
+  SetNameplateActive(false);
+  if (!std::exchange(m_highlighted, false)) return;
+  if (m_tintCurve) m_tintCurve->StopTintCurveByName(c_selected);
 }
+
+// --- Taps ---
+
+static bool IsCovered() {
+  return !LoadingScreen::IsHidden() || InputManager::IsPointerOverUI();
+}
+
+void WorldMap_RegionObject::PlayRegionTap() {
+  m_selected = GetMapRegion();
+  if (m_regionID < 0 || (m_regionID > 0 && NameplateOf(m_selected.Get()) < 1) || IsCovered()) return;
+  if (m_tintCurve) {
+    m_tintCurve->StopTintCurveByName(c_selected);
+    m_tintCurve->SetActiveCurve("RegionTap", 1);
+  }
+  if (m_touchDownSound) m_touchDownSound->Play(this);
+}
+
+// Not on the island, which is hidden on the way.
+static Routine OpenRegionCR(Ref<RegionData> a_region) {
+  LoadingScreen::Show();
+  co_await Through(LoadingScreen::WaitUntilShownCR());
+  WorldMapClientManager* map = WorldMapClientManager::Instance();
+  if (!map) co_return;
+  const RoutineHandle opening = map->SetupRegionMap(a_region, nullptr);
+  co_await Done(opening);
+  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomInToCurrentLocation();
+  LoadTimer::EndTimingLoadingEvent(LoadEvent::RegionMap);
+  LoadingScreen::Hide();
+}
+
+void WorldMap_RegionObject::OnRegionClicked() {
+  if (m_regionID < 0 || IsCovered()) return;
+  if (m_regionID == 0) {
+    if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->PvPButtonClicked();
+    return;
+  }
+  m_selected = GetMapRegion();
+  if (!m_selected || !IsOpen(*m_selected)) {
+    HUDFloatyTxt::EmitFloatyTextFromObject(m_requiresPreviousRevionCompleteLT,
+                                           m_nameplateScript ? &m_nameplateScript->Owner() : nullptr, {}, 2,
+                                           HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+    return;
+  }
+  if (m_clickSound) m_clickSound->Play(this);
+  QorvAnalytics::WorldMapExit("Region" + std::to_string(m_regionID));
+  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomInFromCurrentLocation();
+  LoadTimer::BeginTimingLoadEvent(LoadEvent::RegionMap);
+  Runnable::Run(OpenRegionCR(m_selected), "OpenRegionCR");
+}
+
+// --- Where meteors land ---
+
+SceneObject* WorldMap_RegionObject::GetImpactNode() {
+  const auto count = static_cast<int32_t>(m_impactNodes.size());
+  if (count == 0) return nullptr;
+  RandomManager& random = *FlowServices::Game()->Random;
+  int32_t chosen = random.NextInt(0, count);
+  while (count > 1 && HasMoreImpactNodes() && m_usedImpactNodes.contains(chosen)) chosen = random.NextInt(0, count);
+  m_usedImpactNodes.insert(chosen);
+  return m_impactNodes[static_cast<size_t>(chosen)].Get();
+}
+
+// --- For a step of the tutorial ---
 
 WorldMap_RegionOverride::WorldMap_RegionOverride() = default;
 WorldMap_RegionOverride::~WorldMap_RegionOverride() = default;
 
-void WorldMap_RegionOverride::OverrideRegionObject(Ref<WorldMap_RegionObject> /*a_object*/,
-                                                   Ref<LocalizationText> /*a_text*/) {
-  NotBuilt("WorldMap_RegionOverride::OverrideRegionObject");
+void WorldMap_RegionOverride::OverrideRegionObject(Ref<WorldMap_RegionObject> a_object, Ref<LocalizationText> a_text) {
+  m_floatyText = std::move(a_text);
+  m_overridedRegion = std::move(a_object);
+  m_nameplateScript = m_overridedRegion->m_nameplateScript;
+  m_regionID = m_overridedRegion->m_regionID;
+  m_touchDownSound = m_overridedRegion->m_touchDownSound;
+  m_clickSound = m_overridedRegion->m_clickSound;
+  if (m_nameplateScript) {
+    m_nameplateScript->del_OnClicked = [self = Ref(this)] {
+      if (self) self->OnRegionClicked();
+    };
+  }
+  // Without its plate, which would be hidden with it.
+  m_overridedRegion->m_nameplateScript = nullptr;
+  m_overridedRegion->SetEnabled(false);
+  m_overridedRegion->m_nameplateScript = m_nameplateScript;
 }
+
 void WorldMap_RegionOverride::OnRegionClicked() {
-  NotBuilt("WorldMap_RegionOverride::OnRegionClicked");
+  const MainUICanvas* canvas = MainUICanvas::Instance();
+  const SceneObject* node = m_overridedRegion ? m_overridedRegion->m_regionNode.Get() : nullptr;
+  if (!m_floatyText || !canvas || !node) return;
+  HUDFloatyTxt::EmitFloatyText(m_floatyText, canvas->WorldToCanvas(node->Position()), 2,
+                               HUDFloatyTxt::MsgType::GENERIC_LIMITER);
 }
+
 void WorldMap_RegionOverride::Revert() {
-  NotBuilt("WorldMap_RegionOverride::Revert");
+  if (m_overridedRegion) {
+    m_overridedRegion->SetEnabled(true);
+    if (m_nameplateScript) {
+      m_nameplateScript->del_OnClicked = [region = m_overridedRegion] {
+        if (region) region->OnRegionClicked();
+      };
+    }
+    const WorldMapClientManager* map = WorldMapClientManager::Instance();
+    if (!map || map->WorldMapState() != WORLDMAP_STATE::OPEN_WORLD) m_overridedRegion->SetNameplateActive(false);
+  }
+  m_nameplateScript = nullptr;
 }
+
 void WorldMap_RegionOverride::OnDisabled() {
-  NotBuilt("WorldMap_RegionOverride::OnDisabled");
+  WorldMap_RegionObject::OnDisabled();
+  if (!m_nameplateScript) return;
+  m_nameplateScript->Owner().SetActive((m_overridedRegion && m_overridedRegion->NameplateAlwaysOn) ||
+                                       NameplateAlwaysOn);
 }
 
 }  // namespace qorv

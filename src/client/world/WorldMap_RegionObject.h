@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/routines/Routine.h"
 #include "engine/scene/Component.h"
 
 namespace qorv {
@@ -54,6 +55,8 @@ class WorldMap_RegionObject : public Component {
   void OnDisabled() override;
 
  protected:
+  friend class WorldMap_RegionOverride;
+
   // Set in the content.
   int32_t m_regionID = 0;
   Ref<SceneObject> m_regionNode;  // where the nameplate hangs; none: it has none
@@ -68,6 +71,13 @@ class WorldMap_RegionObject : public Component {
   std::set<int32_t> m_usedImpactNodes;
   bool m_locked = false;
   bool m_highlighted = false;
+
+ private:
+  Routine InstantiateNameplateCR(Ref<RegionData> a_region);
+  Routine UnlockCR();
+  void ShowAsLocked(RegionData* a_region);
+
+  RoutineHandle m_update;  // of the nameplate
 };
 
 // Takes an island's taps over for a step of the tutorial.

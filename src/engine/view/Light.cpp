@@ -32,7 +32,16 @@ static ShownList<Light>& List() {
 const std::vector<Light*>& Light::All() {
   return List().Items();
 }
+const Light* Light::Sun() {
+  const Light* newest = nullptr;
+  for (const Light* light : All()) {
+    if (light->kind == LightKind::Sun && (!newest || light->m_shown > newest->m_shown)) newest = light;
+  }
+  return newest;
+}
 void Light::OnEnabled() {
+  static uint32_t s_shown = 0;
+  m_shown = ++s_shown;
   List().Add(this, m_place);
 }
 void Light::OnDisabled() {

@@ -1,4 +1,4 @@
-// A light of the world. Lit materials are drawn by the first one that shines on everything.
+// A light of the world. Lit materials are drawn by the sun: of several the one that was shown last.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -25,11 +25,13 @@ class Light final : public Component {
   Haze haze;  // of a sun
 
   static const std::vector<Light*>& All();
+  static const Light* Sun();  // none: a default one shines
   void OnEnabled() override;
   void OnDisabled() override;
 
  private:
   int m_place = -1;
+  uint32_t m_shown = 0;  // rises with each light that is shown
 };
 
 }  // namespace qorv

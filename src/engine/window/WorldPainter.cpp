@@ -275,8 +275,8 @@ void WorldPainter::MakeBatches() {
 
 // Each pixel of the ground is darkened once, however many things stand in its light.
 void WorldPainter::DrawShadows(const Matrix4x4& a_viewProjection) {
-  const auto sun = std::ranges::find(Light::All(), LightKind::Sun, &Light::kind);
-  const Vector3 along = sun != Light::All().end() ? (*sun)->Owner().Forward() : Vector3(0.4f, -0.8f, 0.45f);
+  const Light* sun = Light::Sun();
+  const Vector3 along = sun ? sun->Owner().Forward() : Vector3(0.4f, -0.8f, 0.45f);
   if (along.y > -0.1f) return;
   glEnable(GL_BLEND);
   glDepthMask(GL_FALSE);
@@ -308,13 +308,12 @@ void WorldPainter::DrawBatch(const Batch& a_batch, const Matrix4x4& a_viewProjec
   glUniformMatrix4fv(world.viewProjection, 1, GL_FALSE, a_viewProjection.elements.data());
   glUniform1i(world.first, a_batch.first);
   if (world.sun >= 0) {
-    const auto sun = std::ranges::find(Light::All(), LightKind::Sun, &Light::kind);
-    const bool shines = sun != Light::All().end();
-    const Vector3 along = shines ? (*sun)->Owner().Forward() : Vector3(0.4f, -0.8f, 0.45f);
-    const Color color = shines ? (*sun)->color : Color::White;
+    const Light* sun = Light::Sun();
+    const Vector3 along = sun ? sun->Owner().Forward() : Vector3(0.4f, -0.8f, 0.45f);
+    const Color color = sun ? sun->color : Color::White;
     glUniform3f(world.sun, along.x, along.y, along.z);
     glUniform3f(world.sunColor, color.r, color.g, color.b);
-    Haze haze = shines ? (*sun)->haze : Haze();
+    Haze haze = sun ? sun->haze : Haze();
     if (!m_isHazy) haze.color.a = 0;
     glUniform4f(world.haze, haze.color.r, haze.color.g, haze.color.b, haze.color.a);
     glUniform2f(world.hazeRange, haze.start, haze.end);

@@ -1,8 +1,18 @@
 #include "ui/flow/FullScreenUI.h"
 
-#include "client/NotBuilt.h"
+#include "client/camera/QorvSimCamera.h"
+#include "client/input/InputManager.h"
+#include "client/town/TownClientManager.h"
+#include "client/world/WorldMap.h"
+#include "client/world/WorldMapClientManager.h"
 #include "engine/routines/Routine.h"
+#include "engine/scene/SceneObject.h"
 #include "foundation/types/Describe.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
 
@@ -11,17 +21,75 @@ QORV_DESCRIBE(FullScreenUI) {
   type.Add("m_manageInTownButtons", &Self::m_manageInTownButtons);
 }
 
-void FullScreenUI::SetBackgroundVisible(bool /*a_visible*/, bool /*a_manageInTownButtons*/) {
-  NotBuilt("FullScreenUI::SetBackgroundVisible");
-}
-Routine FullScreenUI::HideBackground(float /*a_delay*/) {
-  NotBuilt("FullScreenUI::HideBackground");
-}
-void FullScreenUI::ShutDown() {
-  NotBuilt("FullScreenUI::ShutDown");
-}
+// --- One view ---
+
 void FullScreenUI::OnEnabled() {
-  NotBuilt("FullScreenUI::OnEnabled");
+  ++sm_fullScreensOpen;
+  m_shuttingDown = false;
+  if (m_hideDelay_Secs >= 0) Start(HideBackgroundCR());
+}
+
+void FullScreenUI::ShutDown() {
+  if (std::exchange(m_shuttingDown, true)) return;
+  if (--sm_fullScreensOpen < 1) RestoreBackground();
+}
+void FullScreenUI::RestoreBackground() const {
+  SetBackgroundVisible(true, FlowServices::TownHUD() && m_inTownButtonsHaveBeenHidden);
+}
+
+static bool IsBackgroundCovered(const MainUICanvas& a_canvas) {
+  const WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  return (bar && bar->IsCovered()) || (a_canvas.VignietteTrans() && !a_canvas.VignietteTrans()->Active());
+}
+
+Routine FullScreenUI::HideBackgroundCR() {
+  co_await RealSeconds(m_hideDelay_Secs);
+  if (!m_shuttingDown) {
+    const TownHUDUI* hud = FlowServices::TownHUD();
+    m_inTownButtonsHaveBeenHidden = hud && (m_manageInTownButtons || hud->Owner().Active());
+    SetBackgroundVisible(false, m_manageInTownButtons);
+  }
+  co_await NextFrame();
+  const MainUICanvas* canvas = MainUICanvas::Instance();
+  if (canvas && m_shuttingDown && IsBackgroundCovered(*canvas)) RestoreBackground();
+  m_hidingComplete = true;
+}
+
+// --- The background of all of them ---
+
+static void SetWorldVisible(WORLDMAP_STATE a_map, bool a_visible) {
+  TownClientManager* town = TownClientManager::Instance();
+  WorldMap* world = WorldMap::Instance();
+  if (a_map == WORLDMAP_STATE::CLOSED) {
+    if (town) town->SetTownVisible(a_visible);
+  } else if (a_map == WORLDMAP_STATE::OPEN_WORLD && world) {
+    world->AlwaysShowNameplates(!a_visible);
+    if (town) town->SetWorldMapVisible(a_visible);
+  } else if (town) {
+    town->SetRegionMapVisible(a_visible);
+  }
+}
+
+void FullScreenUI::SetBackgroundVisible(bool a_visible, bool a_manageInTownButtons) {
+  // Showing does not bring the sky back: cinematics and the end of a fight do.
+  if (QorvSimCamera* camera = QorvSimCamera::Instance(); camera && !a_visible) camera->EnableSkybox(false);
+
+  const WorldMapClientManager* map = WorldMapClientManager::Instance();
+  const WORLDMAP_STATE state = map ? map->WorldMapState() : WORLDMAP_STATE::CLOSED;
+  SetWorldVisible(state, a_visible);
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->SetIsCovered(!a_visible);
+
+  const TownClientManager* town = TownClientManager::Instance();
+  const InputManager* input = InputManager::Instance();
+  const bool isHome = a_manageInTownButtons && town && town->TownMode() == TownMode::Home;
+  const bool isOnMap = state != WORLDMAP_STATE::CLOSED && !(input && input->InMoveMode);
+  if (isHome || isOnMap) UIUtils::SetActive(Ref(FlowServices::TownHUD()), a_visible);
+  if (const MainUICanvas* canvas = MainUICanvas::Instance()) UIUtils::SetActive(canvas->VignietteTrans(), a_visible);
+}
+
+Routine FullScreenUI::HideBackground(float a_delay) {
+  co_await RealSeconds(a_delay);
+  SetBackgroundVisible(false, true);
 }
 
 }  // namespace qorv

@@ -24,6 +24,9 @@ class FullScreenUI final : public Component {
   void OnDisabled() override { ShutDown(); }
 
  private:
+  Routine HideBackgroundCR();
+  void RestoreBackground() const;
+
   static inline int32_t sm_fullScreensOpen = 0;
 
   // Set in the content.

@@ -1,0 +1,43 @@
+#include "client/world/MapAvailableRewardUI.h"
+
+#include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
+#include "foundation/types/Describe.h"
+#include "simulation/economy/rewards/LootAmounts.h"
+#include "simulation/economy/safes/CrateData.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(MapAvailableRewardUI) {
+  type.Add("m_rewardImage", &Self::m_rewardImage);
+  type.Add("m_secondRewardImage", &Self::m_secondRewardImage);
+  type.Add("m_levelText", &Self::m_levelText);
+  type.Add("m_meteorLevelGO", &Self::m_meteorLevelGO);
+  type.Add("m_meteorLevelText", &Self::m_meteorLevelText);
+}
+
+MapAvailableRewardUI::MapAvailableRewardUI() = default;
+MapAvailableRewardUI::~MapAvailableRewardUI() = default;
+
+static void ShowSafe(const Ref<Picture>& a_image, int32_t a_safeID) {
+  if (const SafeTemplate* safe = SafeManager::Find(a_safeID)) {
+    SpriteDisplayData::UpdateImage(a_image, safe->GetSmallIcon());
+  }
+}
+
+void MapAvailableRewardUI::Init(const std::vector<int32_t>& a_rewards, bool a_isMeteor) {
+  if (a_rewards.empty()) return;
+  ShowSafe(m_rewardImage, a_rewards[0]);
+  if (a_rewards.size() > 1) ShowSafe(m_secondRewardImage, a_rewards[1]);
+  UIUtils::SetActive(m_secondRewardImage, a_rewards.size() > 1);
+
+  const std::string level = std::to_string(New<CrateData>(a_rewards[0], 1)->AmountsTemplate()->m_level);
+  if (m_levelText) m_levelText->SetText(level);
+  if (m_meteorLevelText) m_meteorLevelText->SetText(level);
+  UIUtils::SetActive(m_meteorLevelGO, a_isMeteor);
+}
+
+}  // namespace qorv

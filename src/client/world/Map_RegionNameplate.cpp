@@ -1,0 +1,242 @@
+#include "client/world/Map_RegionNameplate.h"
+
+#include <algorithm>
+
+#include "client/camera/QorvSimCamera.h"
+#include "engine/animation/Animator.h"
+#include "engine/routines/Routine.h"
+#include "engine/screen/Effects.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
+#include "engine/screen/ScreenRect.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "simulation/economy/safes/Locksmith.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/MapPOITemplate.h"
+#include "simulation/world/PvPData.h"
+#include "simulation/world/RegionData.h"
+#include "simulation/world/RegionTemplate.h"
+#include "simulation/world/WorldMapInstance.h"
+#include "ui/base/ImageSwapper.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/UIUtils.h"
+#include "ui/combat/InWorldPlace.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/ranks/RankIconPanel.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(Map_RegionNameplate) {
+  type.Add("m_nameText", &Self::m_nameText);
+  type.Add("m_factionIcon", &Self::m_factionIcon);
+  type.Add("m_pvpRankParent", &Self::m_pvpRankParent);
+  type.Add("m_lockImage", &Self::m_lockImage);
+  type.Add("m_levelRequirementGO", &Self::m_levelRequirementGO);
+  type.Add("m_levelRequirementText", &Self::m_levelRequirementText);
+  type.Add("m_safeImage", &Self::m_safeImage);
+  type.Add("m_meteorIconParent", &Self::m_meteorIconParent);
+  type.Add("m_meteorGOs", &Self::m_meteorGOs);
+  type.Add("m_meteorImgs", &Self::m_meteorImgs);
+  type.Add("m_meteorLevelTxt", &Self::m_meteorLevelTxt);
+  type.Add("m_animator", &Self::m_animator);
+  type.Add("m_newPOINotif", &Self::m_newPOINotif);
+  type.Add("m_effects", &Self::m_effects);
+  type.Add("m_canvasGroup", &Self::m_canvasGroup);
+  type.Method("OnClicked", &Self::OnClicked);
+  type.Method("OnPVPIsleClicked", &Self::OnPVPIsleClicked);
+  type.Method("ShakeCamera", &Self::ShakeCamera);
+  type.Method("Animator_ActivatePVPIsleEffects", &Self::Animator_ActivatePVPIsleEffects);
+}
+
+static constexpr int32_t c_regionWithOwnLock = 6;  // shows its lock while it is open, and hides it while it is not
+
+Map_RegionNameplate::Map_RegionNameplate() = default;
+Map_RegionNameplate::~Map_RegionNameplate() = default;
+
+void Map_RegionNameplate::OnCreated() {
+  UIUtils::SetActive(m_factionIcon, false);
+  UIUtils::SetEnabled(m_lockImage, false);
+}
+void Map_RegionNameplate::OnLateFrame() {
+  Place();
+}
+void Map_RegionNameplate::Place() {
+  if (m_node) PlaceOnCanvas(Owner(), m_node->Position());
+}
+
+void Map_RegionNameplate::Initialize(SceneObject* a_node, RegionData* a_region) {
+  m_node = a_node;
+  UIUtils::SetActive(m_newPOINotif, false);
+  Refresh(a_region);
+  if (ScreenRect* rect = Owner().Rect()) rect->SetAnchors({0, 0}, {0, 0});
+  Place();
+}
+
+// --- What it shows ---
+
+static Ref<LocalizationText> NameOf(const RegionData* a_region) {
+  if (!a_region) return New<LocalizationText>(RegionTemplate::REGION_TABLE, RegionTemplate::STRING_KEY_FORMAT);
+  return a_region->Template() ? a_region->Template()->m_regionName : nullptr;
+}
+static bool IsWithOwnLock(const RegionData* a_region) {
+  return a_region && a_region->Template() && a_region->Template()->m_regionID == c_regionWithOwnLock;
+}
+
+void Map_RegionNameplate::ShowContents(bool a_show) {
+  UIUtils::SetActive(m_nameText, a_show);
+  UIUtils::SetActive(m_factionIcon, a_show);
+  UIUtils::SetActive(m_meteorIconParent, a_show);
+}
+
+void Map_RegionNameplate::Refresh(RegionData* a_region) {
+  const bool isOpen = !a_region || a_region->CheckUnlocked(*FlowServices::Game());
+  UIUtils::SetText(m_nameText, NameOf(a_region));
+  ShowContents(isOpen);
+
+  const bool needsLevel =
+      m_levelRequirementGO && a_region && a_region->UnlockLevel() == FlowServices::Player()->TownLevel() + 1;
+  ShowLevelRequirement(needsLevel, a_region);
+  ShowLock(isOpen ? IsWithOwnLock(a_region) : !needsLevel);
+
+  if (!isOpen) return;
+  if (a_region) {
+    SetupRewardIcons(*a_region);
+    UIUtils::SetActive(m_newPOINotif, CheckForNewPOIs(a_region));
+  } else if (m_pvpRankParent) {
+    ShowRank();
+  }
+}
+
+void Map_RegionNameplate::SetLocked(bool a_locked, RegionData* a_region) {
+  ShowContents(!a_locked);
+  UIUtils::SetActive(m_newPOINotif, false);
+  const bool needsLevel = m_levelRequirementGO && a_region && a_region->m_templateID >= 2 &&
+                          a_region->POIReqComplete(*FlowServices::Game());
+  ShowLevelRequirement(needsLevel, a_region);
+  ShowLock((a_region || m_levelRequirementGO) && a_locked && !needsLevel && !IsWithOwnLock(a_region));
+  if (!a_region || a_locked) return;
+  SetupRewardIcons(*a_region);
+  UIUtils::SetTrigger(m_animator, "Unlock");
+}
+
+void Map_RegionNameplate::ShowLevelRequirement(bool a_show, const RegionData* a_region) {
+  UIUtils::SetActive(m_levelRequirementGO, a_show);
+  if (a_show && m_levelRequirementText) m_levelRequirementText->SetText(std::to_string(a_region->UnlockLevel()));
+}
+void Map_RegionNameplate::ShowLock(bool a_show) {
+  UIUtils::SetEnabled(m_lockImage, a_show);
+  UIUtils::SetActive(m_lockImage, a_show);
+}
+
+void Map_RegionNameplate::ShowRank() {
+  const QorvUISettings* screens = FlowServices::Screens();
+  if (!screens) return;
+  auto* rank = UIManager::Instance()->OpenUI<RankIconPanel>(screens->PvpRankIconLargeTID());
+  if (!rank) return;
+  rank->Owner().SetParent(m_pvpRankParent.Get(), Keep::Local);
+  rank->Init(*FlowServices::Player()->Data->PvP, Enums::SURVIVALREWARDBAND::NONE);
+  rank->ShowVictoryPoints(true);
+}
+
+void Map_RegionNameplate::Unlock(RegionData* a_region) {
+  UIUtils::SetActive(m_newPOINotif, false);
+  UIUtils::SetTrigger(m_animator, "Unlock");
+  Start(ShowUnlockedCR(a_region));
+}
+
+static void Clear(Visual* a_visual) {
+  if (!a_visual) return;
+  Color color = a_visual->GetColor();
+  color.a = 0;
+  a_visual->SetColor(color);
+}
+// The animation lets them appear.
+Routine Map_RegionNameplate::ShowUnlockedCR(Ref<RegionData> a_region) {
+  co_await EndOfFrame();
+  ShowContents(true);
+  Clear(m_nameText.Get());
+  Clear(m_factionIcon.Get());
+  if (a_region) SetupRewardIcons(*a_region);
+}
+
+bool Map_RegionNameplate::CheckForNewPOIs(const RegionData* a_region) {
+  return a_region && a_region->GetNewPOIsAvailable(-1);
+}
+void Map_RegionNameplate::SetVisible(bool a_visible) {
+  if (m_canvasGroup) m_canvasGroup->SetOpacity(a_visible ? 1 : 0);
+}
+
+// --- What can be won there ---
+
+void Map_RegionNameplate::SetupRewardIcons(const RegionData& a_region) {
+  m_displayedRewards.clear();
+  for (const Ref<MapPOIData>& point : a_region.m_pois) {
+    MapPOITemplate* type = point->Template();
+    if (!type) continue;
+    const bool isSeen = point->WorldPeriodicPOIViewed() || point->RegionPeriodicPOIViewed();
+    if (type->IsPeriodicPOI() && !(isSeen && type->CheckPeriodicPOIState(*FlowServices::Player()))) continue;
+    SafeTemplate* safe = type->GetHighestReward(type->m_isFarmable ? 0 : point->HighestRewardCollected() + 1);
+    if (safe) m_displayedRewards.push_back({safe, type});
+  }
+  DisplayRewardsList();
+}
+
+void Map_RegionNameplate::AddMeteor(int32_t a_poiID) {
+  const MapPOIData* point = FlowServices::Player()->Map->GetPOI(a_poiID);
+  MapPOITemplate* type = point ? point->Template() : nullptr;
+  if (!type || std::ranges::all_of(m_meteorGOs, [](const auto& slot) { return slot->Active(); })) return;
+  SafeTemplate* safe = type->GetHighestReward(0);
+  if (!safe || std::ranges::count(m_displayedRewards, type,
+                                  [](const POIReward& a_shown) { return a_shown.m_poiTemplate.Get(); }) > 0) {
+    return;
+  }
+  m_displayedRewards.push_back({safe, type});
+  DisplayRewardsList();
+}
+
+void Map_RegionNameplate::DisplayRewardsList() {
+  std::ranges::sort(m_displayedRewards, {},
+                    [](const POIReward& a_shown) { return a_shown.m_poiTemplate->m_templateID; });
+  if (m_displayedRewards.size() > s_rewardDisplayMax) {
+    m_displayedRewards.erase(m_displayedRewards.begin(), m_displayedRewards.end() - s_rewardDisplayMax);
+  }
+  for (size_t i = 0; i < m_meteorGOs.size(); ++i) {
+    const bool isUsed = i < m_displayedRewards.size();
+    UIUtils::SetActive(m_meteorGOs[i], isUsed);
+    if (!isUsed) continue;
+    const POIReward& shown = m_displayedRewards[i];
+    if (i < m_meteorLevelTxt.size() && m_meteorLevelTxt[i]) {
+      const bool isMeteor = shown.m_reward->IsMeteorSafe();
+      m_meteorLevelTxt[i]->Owner().Parent()->SetActive(isMeteor);
+      const MapPOIData* point = FlowServices::Player()->Map->GetPOI(shown.m_poiTemplate->m_templateID);
+      if (isMeteor && point) m_meteorLevelTxt[i]->SetText(std::to_string(point->POIUnitLevel()));
+    }
+    if (i < m_meteorImgs.size() && m_meteorImgs[i]) m_meteorImgs[i]->SetSprite(shown.m_reward->GetSmallIcon());
+  }
+}
+
+// --- By its buttons and its animation ---
+
+void Map_RegionNameplate::OnClicked() {
+  if (del_OnClicked) del_OnClicked();
+}
+void Map_RegionNameplate::OnPVPIsleClicked() {
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->PvPButtonClicked();
+}
+void Map_RegionNameplate::ShakeCamera() {
+  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->PlayAnim(CamAnim::Shake);
+}
+void Map_RegionNameplate::Animator_ActivatePVPIsleEffects() {
+  const PlayerData* player = PlayerData::Current();
+  const bool hasRoom = player && player->Info->Locksmith && !player->Info->Locksmith->IsFull();
+  for (const Ref<SceneObject>& effect : m_effects) UIUtils::SetActive(effect, hasRoom);
+}
+
+}  // namespace qorv

@@ -79,6 +79,14 @@ TEST_F(MapJourneyTest, FromTheTownIntoAFightAndHome) {
   const CombatManager& combat = *QorvSimClient::Game()->Combat;
   Wait([&] { return !combat.LastPOI() || Map().MapIsOpen(); });
   ASSERT_TRUE(combat.LastPOI());
+  Wait([&] { return combat.CurrentStage != CombatManager::Stage::PreCombat; });
+
+  const TestScreen fight(MainUICanvas::Instance()->Owner().GetInChildren<CombatHUDUI>());
+  fight.Press("Scouting/Attack");
+  Wait([&] { return combat.CurrentStage != CombatManager::Stage::CombatUnderWay; });
+  ASSERT_EQ(combat.CurrentStage, CombatManager::Stage::CombatUnderWay);
+  fight.Press("Battle/End");
+  TestGameServer::Pass(2);
 }
 
 }  // namespace qorv

@@ -53,9 +53,9 @@ def shows(state):
     return {f"#{each}.active": [[0, int(each == state)]] for each in STATES}
 
 
-def marker(number, name, parts):
+def marker(number, name, parts, graph="@Looks/Map/Marker"):
     save(f"{MAP}/{name}.tree", {"id": number, "name": name, "place": {"at": place(0, FOOT)}, "parts": [
-        {"type": "Animator", "graph": "@Looks/Map/Marker"}, {"type": "MapMarker", "ChatNode": "#ChatNode", "m_blipEffectTID": BLIP},
+        {"type": "Animator", "graph": graph}, {"type": "MapMarker", "ChatNode": "#ChatNode", "m_blipEffectTID": BLIP},
         {"type": "TintCurveBehaviour"}], "children": parts + [{"name": "ChatNode", "place": {"at": [0, 34, 0]}}]})
 
 
@@ -74,7 +74,7 @@ for kind, (number, won) in MARKERS.items():
         {"name": state, "active": state == "Closed", "children": [{"name": "Stand", "parts": drawn("Map/Stand", won if state == "Won" else material, False)},
                                                                   {"name": "Model", "parts": drawn("Map/" + kind, "World/Own" if state == "Won" else material)}]}
         for state, material in STATES.items()])
-marker(7008114, "Impact", [shade_under(0, 0, 40), thing("Crater", "World/Paint", 0, 0)])
+marker(7008114, "Impact", [shade_under(0, 0, 40), thing("Crater", "World/Paint", 0, 0)], {"parameters": {"Unlock": "trigger"}, "states": [{"name": "Still"}, {"name": "Jump", "clip": {"curves": jump}}], "transitions": [{"to": "Jump", "when": "Unlock"}]})
 save(MAP + "/Next.tree", {"id": BLIP, "name": "Next", "parts": [{"type": "Animator", "graph": {
     "parameters": {"Fade": "trigger"},
     "states": [{"name": "Call", "loop": True, "clip": {"curves": {f"#Ring.scale.{axis}": [[0, 1], [0.5, 1.09], [1, 1]] for axis in "xz"}}},

@@ -514,11 +514,9 @@ void TownHUDUI::ShowHomeNotification(bool a_active) {
   UIUtils::SetActive(m_HomeNewNotification, a_active);
 }
 void TownHUDUI::DisplayAchievementNotificationsWithDelay() {
-  NotBuilt("TownHUDUI::DisplayAchievementNotificationsWithDelay");
+  DisplayAchievementNotifications(m_secsToDelayNotification);
 }
-void TownHUDUI::DisplayAchievementNotifications(float /*a_delayInSecs*/) {
-  NotBuilt("TownHUDUI::DisplayAchievementNotifications");
-}
+void TownHUDUI::DisplayAchievementNotifications(float /*a_delayInSecs*/) {}  // the ways home and to the map go on
 void TownHUDUI::OnInitialTutorialComplete(int32_t /*a_tutorialID*/) {
   NotBuilt("TownHUDUI::OnInitialTutorialComplete");
 }

@@ -1,8 +1,11 @@
 #include "ui/safes/SafeOpenRewardSummaryPanel.h"
 
+#include <algorithm>
+
 #include "assets/AssetCacher.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/CellLayout.h"
+#include "engine/screen/ScreenRect.h"
 #include "foundation/types/Describe.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "ui/base/UIUtils.h"
@@ -18,7 +21,10 @@ QORV_DESCRIBE(SafeOpenRewardSummaryPanel) {
   type.Method("OnSummaryClicked", &Self::OnSummaryClicked);
 }
 
-constexpr size_t c_longestLine = 4;  // more take two
+constexpr size_t c_longestLine = 4;       // more take two
+constexpr float c_secondsBetween = 0.1f;  // from one reward to the next
+constexpr float c_longestShow = 1;
+constexpr float c_largest = 1.2f;
 
 SafeOpenRewardSummaryPanel::SafeOpenRewardSummaryPanel() = default;
 SafeOpenRewardSummaryPanel::~SafeOpenRewardSummaryPanel() = default;
@@ -41,6 +47,28 @@ void SafeOpenRewardSummaryPanel::CreateRewardEntries() {
   }
   const int lines = m_rewardSummaryRewardEntries.size() > c_longestLine ? 2 : 1;
   m_rewardSummaryGrid->SetFixed(m_rewardSummaryGrid->Fixed(), lines);
+  FitGrid();
+  Start(ShowEntriesCR());
+}
+
+// All are seen, and a few of them large.
+void SafeOpenRewardSummaryPanel::FitGrid() {
+  const int lines = m_rewardSummaryGrid->FixedCount();
+  const int columns = (static_cast<int>(m_rewardSummaryRewardEntries.size()) + lines - 1) / lines;
+  const float needed =
+      static_cast<float>(columns) * (m_rewardSummaryGrid->CellSize().x + m_rewardSummaryGrid->Spacing().x);
+  SceneObject& grid = m_rewardSummaryGrid->Owner();
+  grid.SetLocalScale(Vector3::One * std::min(c_largest, grid.MakeRect().Width() / std::max(needed, 1.0f)));
+}
+
+Routine SafeOpenRewardSummaryPanel::ShowEntriesCR() {
+  const auto count = static_cast<float>(m_rewardSummaryRewardEntries.size());
+  const float between = std::min(c_secondsBetween, c_longestShow / std::max(count, 1.0f));
+  for (size_t i = 0; i < m_rewardSummaryRewardEntries.size(); ++i) {
+    co_await Seconds(between);
+    const Ref<RewardSummaryEntry>& entry = m_rewardSummaryRewardEntries[i];
+    if (entry) UIUtils::SetTrigger(entry->Get<Animator>(), "tShow");
+  }
 }
 
 void SafeOpenRewardSummaryPanel::OnSummaryClicked() {

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/routines/Routine.h"
 #include "engine/scene/Component.h"
 
 namespace qorv {
@@ -32,6 +33,8 @@ class SafeOpenRewardSummaryPanel final : public Component {
 
  private:
   void CreateRewardEntries();
+  void FitGrid();
+  Routine ShowEntriesCR();  // one by one
 
   // Set in the tree.
   Ref<CellLayout> m_rewardSummaryGrid;

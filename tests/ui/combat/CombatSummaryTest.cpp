@@ -96,7 +96,6 @@ TEST_F(CombatSummaryTest, WhatIsMoreThanGoldOpensAsTheRarestCrate) {
   state.Rewards->Rewards = {Crate(c_rareCrate, 500), Crate(c_epicCrate, 100, {token})};
   const TestScreen summary = Show(CombatMode::SUPPLYRUN);
   EXPECT_EQ(summary.Text("Rewards/Gold/Amount"), "+600");
-  GTEST_SKIP() << "SafeOpenUI::OpenSafeOpen";
   summary.Press("BG");
   game.Settle();
   EXPECT_FALSE(summary.IsShown("View"));

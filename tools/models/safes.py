@@ -1,0 +1,169 @@
+"""The safes and meteors that open on screen: `python3 safes.py content/resources` writes meshes, trees and what belongs to
+which kind. They look to -z, where the player is, and bring their light along, as they turn but little."""
+import math
+import sys
+
+from authored import drawn, save
+from shapes import Shape, rgb, shade
+
+FOLDER = sys.argv[1] + "/Looks/Safes"
+LINE = "#2B1D3D"
+LIGHT = [part / math.dist((0, 0, 0), (-0.45, 0.85, -0.75)) for part in (-0.45, 0.85, -0.75)]
+FIRST = 7017100  # the ids of their trees
+
+# Body, frame, corners, wheel: the colours of the icons.
+KINDS = {"Starter": ("#8C6449", "#A77B5A", "#5E4236", "#B9AFA6"), "Common": ("#7B8290", "#9BA2AF", "#5FA83F", "#6FBF4B"),
+         "Rare": ("#2F6FA8", "#4C93CC", "#C9D3E0", "#DCE4EE"), "Epic": ("#6B3FB4", "#8E5BD6", "#F2B84B", "#FFD36B"),
+         "Legendary": ("#D9701E", "#F08C34", "#FFDE8A", "#FFF0BE")}
+# Which of them each kind of safe is.
+TYPES = {"Starter": ("WOODEN", "WOODEN_TRAINING"), "Common": ("IRON", "BRONZE", "SILVER"), "Rare": ("STEEL", "GOLD", "BATTLE", "MISSION"),
+         "Epic": ("GIANT", "BATTLE_BIG", "GUILD", "GOOTONIUM"), "Legendary": ("LEGENDARY", "DIAMOND", "QUEST")}
+SCALES = {"GIANT": 1.12, "BATTLE_BIG": 1.12, "LEGENDARY": 1.12, "DIAMOND": 1.12}
+
+
+class Toy(Shape):
+    """With its light, and with a dark line around each piece."""
+
+    def face(self, points, paint, inside, up=None, vary=0.0, feet=False):
+        a, b, c = points[:3]
+        u, w = [b[i] - a[i] for i in range(3)], [c[i] - a[i] for i in range(3)]
+        out = (u[1] * w[2] - u[2] * w[1], u[2] * w[0] - u[0] * w[2], u[0] * w[1] - u[1] * w[0])
+        size = math.dist((0, 0, 0), out) or 1
+        if sum(out[i] * (a[i] - inside[i]) for i in range(3)) < 0:
+            size = -size
+        falls = sum(out[i] / size * LIGHT[i] for i in range(3))
+        super().face(points, shade(paint, 0.62 + 0.5 * max(0, falls) - 0.12 * max(0, -falls)), inside, up, 0, False)
+
+    def line(self, corners, faces, middle, wide):
+        """The same piece, larger and seen from within: what shows of it is the line."""
+        def grown(p):
+            return [p[i] + math.copysign(wide, p[i] - middle[i]) if abs(p[i] - middle[i]) > 0.01 else p[i] for i in range(3)]
+        for face in faces:
+            points = [grown(corners[i]) for i in face]
+            centre = [sum(p[i] for p in points) / len(points) for i in range(3)]
+            Shape.face(self, points, LINE, [2 * centre[i] - middle[i] for i in range(3)], vary=0, feet=False)
+
+    def block(self, x, y, z, w, h, d, paint, bevel=0.0, line=0.32):
+        """Around its middle; its front is smaller by the bevel."""
+        corners = [(x + a * w / 2, y + b * h / 2, z + c * d / 2) for a in (-1, 1) for b in (-1, 1) for c in (-1, 1)]
+        faces = ((0, 1, 3, 2), (4, 5, 7, 6), (0, 1, 5, 4), (2, 3, 7, 6), (1, 3, 7, 5), (0, 2, 6, 4))
+        if line:
+            self.line(corners, faces, (x, y, z), line)
+        if bevel:
+            front = [(x + a * (w / 2 - bevel), y + b * (h / 2 - bevel), z - d / 2) for a, b in ((-1, -1), (-1, 1), (1, 1), (1, -1))]
+            middle = [(x + a * w / 2, y + b * h / 2, z - d / 2 + bevel) for a, b in ((-1, -1), (-1, 1), (1, 1), (1, -1))]
+            back = [(p[0], p[1], z + d / 2) for p in middle]
+            self.face(front, paint, (x, y, z))
+            for ring, next_ring in ((front, middle), (middle, back)):
+                for i in range(4):
+                    self.face([ring[i], ring[(i + 1) % 4], next_ring[(i + 1) % 4], next_ring[i]], paint, (x, y, z))
+            return
+        for face in faces:
+            self.face([corners[i] for i in face], paint, (x, y, z))
+
+    def disc(self, x, y, z, r, d, n, paint, line=0.32, turn=0.5):
+        """A drum that looks to the player."""
+        def ring(r, z):
+            return [(x + r * math.cos((i + turn) * math.tau / n), y + r * math.sin((i + turn) * math.tau / n), z) for i in range(n)]
+        if line:
+            low, high = ring(r + line, z - d / 2), ring(r + line, z + d / 2)
+            for i in range(n):
+                points = [low[i], low[(i + 1) % n], high[(i + 1) % n], high[i]]
+                centre = [sum(p[k] for p in points) / 4 for k in range(3)]
+                Shape.face(self, points, LINE, [2 * centre[k] - (x, y, z)[k] for k in range(3)], vary=0, feet=False)
+            Shape.face(self, high, LINE, (x, y, z + d), vary=0, feet=False)
+        low, high = ring(r * 0.94, z - d / 2), ring(r, z - d / 2 + d * 0.3)
+        self.face(low, paint, (x, y, z))
+        for ring_a, ring_b in ((low, high), (high, ring(r, z + d / 2))):
+            for i in range(n):
+                self.face([ring_a[i], ring_a[(i + 1) % n], ring_b[(i + 1) % n], ring_b[i]], paint, (x, y, z))
+
+
+def body(kind):
+    """24 wide, 22 high, 16 deep; its floor is at 0. Open to the player, who sees gold in it."""
+    side, frame, corner, _ = KINDS[kind]
+    s = Toy(1)
+    for x in (-8, 8):
+        s.block(x, -0.4, -3, 5, 2.4, 6, shade(corner, 0.8))
+    for x in (-11, 11):
+        s.block(x, 11, 0, 2.6, 21, 15.6, side)
+    for y in (1.6, 20.4):
+        s.block(0, y, 0, 20, 2.6, 15.6, side)
+    s.block(0, 11, 7, 20, 19, 1.6, "#4A3052", line=0)
+    for x, y, w, h in ((-8.9, 11, 0.9, 18), (8.9, 11, 0.9, 18), (0, 3.3, 18, 0.9), (0, 18.7, 18, 0.9)):
+        s.block(x, y, -6.6, w, h, 2, shade(frame, 0.62), line=0)
+    gold = [(-6, 4.6, 2), (-2.4, 4.8, 1), (1.6, 4.7, 2), (5.8, 4.6, 1.4), (-4.2, 7, 3), (0, 7.5, 3), (4, 7, 3.2), (-1.6, 9.8, 4), (2.2, 9.6, 4.2), (0.4, 11.8, 4.8)]
+    for i, (x, y, z) in enumerate(gold):
+        s.ball(x, y, z, 2.6, 1.9, 2.4, ("#FFC83D", "#FFD95E", "#F7B02C")[i % 3], 0.12, 1, 0)
+    for x in (-10.6, 10.6):
+        for y in (1.8, 20.2):
+            s.block(x, y, -6.2, 5, 5, 5, corner, 0.7)
+            s.block(x, y, 6.4, 5, 5, 3.4, shade(corner, 0.9), line=0.3)
+    return s
+
+
+def door(kind):
+    """18 wide and 16.4 high; it hangs at its left edge."""
+    side, frame, corner, _ = KINDS[kind]
+    s = Toy(2)
+    s.block(9, 0, 0, 17.6, 16, 2.2, frame, 0.6)
+    s.block(9, 0, -1.1, 13.6, 12, 0.8, side, 0.3, 0.22)
+    for x in (2.2, 15.8):
+        for y in (-6.2, 6.2):
+            s.disc(x, y, -1.3, 0.85, 0.8, 6, corner, 0.2)
+    for y in (-4.6, 4.6):
+        s.block(0, y, -0.6, 1.8, 3, 3, shade(corner, 0.85))
+    return s
+
+
+def lock(kind):
+    """The wheel in the middle of the door."""
+    _, _, corner, wheel = KINDS[kind]
+    s = Toy(3)
+    s.disc(0, 0, 0.3, 4.5, 1.2, 10, shade(wheel, 0.72))
+    s.disc(0, 0, -0.3, 3.3, 0.8, 10, "#3B3358", 0)
+    for i in range(3):
+        a = math.tau * (i / 3 + 0.25)
+        b = math.tau / 4
+        tip = (4 * math.cos(a), 4 * math.sin(a))
+        edge = (0.75 * math.cos(a + b), 0.75 * math.sin(a + b))
+        low = [(tip[0] * k + edge[0] * m, tip[1] * k + edge[1] * m, -0.6) for k, m in ((0, -1), (0, 1), (1, 1), (1, -1))]
+        s.loft(low, [(x, y, -1.5) for x, y, _ in low], wheel)
+        s.disc(tip[0], tip[1], -1.1, 1.15, 1.4, 7, wheel, 0.22)
+    if kind == "Legendary":
+        star = [((2.7 if i % 2 else 1.25) * math.sin(i * math.tau / 10), (2.7 if i % 2 else 1.25) * -math.cos(i * math.tau / 10)) for i in range(10)]
+        for i in range(10):
+            a, b = star[i], star[(i + 1) % 10]
+            s.face([(*a, -1.7), (*b, -1.7), (0, 0, -2.7)], "#FFFFFF", (0, 0, 0))
+    else:
+        s.disc(0, 0, -1.5, 1.5, 1.2, 8, corner, 0.22)
+    return s
+
+
+def part(kind, name, tid, shape, pulse=None):
+    shape.write(f"{FOLDER}/{name}{kind}.mesh")
+    tree = {"id": tid, "name": name + kind,
+            "parts": [{"type": "SafeVisual", "m_animator": "#/Animator"}, {"type": "Animator", "graph": "@Looks/Safes/Safe"}],
+            "children": [{"name": "Model", "place": {"scale": 10}, "parts": drawn(f"Safes/{name}{kind}", "World/Paint", False)}]}
+    save(f"{FOLDER}/{name}{kind}.tree", tree)
+
+
+def main():
+    rows = []
+    for i, kind in enumerate(KINDS):
+        ids = {"m_safeTID": FIRST + 3 * i, "m_doorTID": FIRST + 3 * i + 1, "m_lockTID": FIRST + 3 * i + 2}
+        for (name, make), tid in zip((("Body", body), ("Door", door), ("Lock", lock)), ids.values()):
+            part(kind, name, tid, make(kind))
+        for each in TYPES[kind]:
+            sounds = {"safeRevealed": "SafeDrop", "safeDoorOpened": "SafeOpen"}
+            rows.append({"m_safeType": each, "m_displayData": {"m_scale": SCALES.get(each, 1), **ids, "m_sounds": sounds}})
+    save(f"{sys.argv[1]}/Settings/Safes.data", {"type": "SafeModelSettings", "id": 7017020, "m_safeDisplayDatas": rows})
+    # The light inside shines up while rewards come out.
+    save(f"{FOLDER}/Safe.graph", {
+        "states": [{"name": "Rest"},
+                   {"name": "Pulse", "clip": {"curves": {f"#Model.scale.{a}": [[0, 10], [0.08, 10.7], [0.3, 10]] for a in "xyz"}}}],
+        "transitions": [{"from": "Rest", "to": "Pulse", "when": "Pulse"}, {"from": "Pulse", "to": "Rest", "when": "Clear"},
+                        {"from": "Pulse", "to": "Rest", "share": 1}]})
+
+
+main()

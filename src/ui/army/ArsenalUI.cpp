@@ -1,7 +1,12 @@
 #include "ui/army/ArsenalUI.h"
 
-#include "client/NotBuilt.h"
-#include "engine/scene/SceneObject.h"
+#include "analytics/QSMarketingManager.h"
+#include "assets/AssetCacher.h"
+#include "client/input/InputManager.h"
+#include "client/sound/SoundGroup.h"
+#include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
+#include "engine/content/ContentCheck.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/CellLayout.h"
 #include "engine/screen/ScrollView.h"
@@ -9,8 +14,37 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
+#include "platform/pools/GameObjectPool.h"
+#include "simulation/combat/ExhaustionRequestManager.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/safes/DMBoosterManager.h"
+#include "simulation/game/GameDataContainer.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/player/TownArmyList.h"
+#include "simulation/town/TownInstance.h"
+#include "store/offers/DMOfferManager.h"
+#include "store/offers/DMOfferSettings.h"
+#include "ui/army/ArsenalSelectedUnitEntry.h"
+#include "ui/army/ArsenalTokenEntry.h"
+#include "ui/army/CleanseRadiationPanelUI.h"
+#include "ui/army/UnitDetailsUI.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/UIUtils.h"
+#include "ui/crystals/CrystalInventoryUI.h"
+#include "ui/flow/FlowServices.h"
 #include "ui/flow/FullScreenUI.h"
+#include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/BlockWorldInteractionBehavior.h"
+#include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/hud/TownNameAndLevel.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/offers/DMPreOfferUI.h"
 
 namespace qorv {
 
@@ -31,6 +65,7 @@ QORV_DESCRIBE(ArsenalUI) {
   type.Add("m_unitSlotParent", &Self::m_unitSlotParent);
   type.Add("m_UnitSlotsGO", &Self::m_UnitSlotsGO);
   type.Add("m_slotBackgroundGO", &Self::m_slotBackgroundGO);
+  type.Add("m_nobodyLeftGO", &Self::m_nobodyLeftGO);
   type.Add("m_DraggingUnitOverlayTransform", &Self::m_DraggingUnitOverlayTransform);
   type.Add("m_unitManagementSlotTID", &Self::m_unitManagementSlotTID);
   type.Add("m_arsenalTokenEntryTID", &Self::m_arsenalTokenEntryTID);
@@ -72,216 +107,367 @@ QORV_DESCRIBE(ArsenalUI) {
   type.Method("OnUnitActionEquipClicked", &Self::OnUnitActionEquipClicked);
   type.Method("OnUnitActionCleanseUnitClicked", &Self::OnUnitActionCleanseUnitClicked);
   type.Method("ShowUnitActionsPopup", &Self::ShowUnitActionsPopup);
-  type.Method("Animator_LoadEquippedUnits", &Self::Animator_LoadEquippedUnits);
-  type.Method("Animator_OnIntroFinished", &Self::Animator_OnIntroFinished);
+  type.Method("Animator_LoadEquippedUnits", &Self::Animator_LoadEquippedUnits).With(New<AwaitedCall>());
+  type.Method("Animator_OnIntroFinished", &Self::Animator_OnIntroFinished).With(New<AwaitedCall>());
 }
 
 Event<ArsenalUI*> ArsenalUI::OnClosed;
 std::set<int32_t> ArsenalUI::sm_viewedLevelableUnits;
 std::set<int32_t> ArsenalUI::sm_viewedLevelableTowers;
 
+ArsenalUI::ArsenalUI() = default;
+ArsenalUI::~ArsenalUI() = default;
+
+// --- Opening ---
+
+static ArsenalUI* FindOpen() {
+  const MainUICanvas* canvas = MainUICanvas::Instance();
+  return canvas ? canvas->OffsetTransform()->Owner().GetInChildren<ArsenalUI>(true) : nullptr;
+}
+static ArsenalUI* Create() {
+  MainUICanvas* canvas = MainUICanvas::Instance();
+  const QorvUISettings* screens = FlowServices::Screens();
+  return canvas && screens ? canvas->LoadAndInstantiateTID<ArsenalUI>(screens->ArsenalUITID()) : nullptr;
+}
+
 ArsenalUI* ArsenalUI::OpenArsenalUI(bool /*a_animateOpen*/) {
-  NotBuilt("ArsenalUI::OpenArsenalUI");
+  const PlayerInstance* player = FlowServices::Player();
+  ArsenalUI* arsenal = player && !FindOpen() ? Create() : nullptr;
+  if (arsenal) arsenal->InitArsenal(ArsenalTab::Units, player->Army(), false, false, true, false);
+  return arsenal;
 }
-ArsenalUI* ArsenalUI::OpenArsenalUI(bool /*a_isTowerSwapScreen*/, bool /*a_animateOpen*/) {
-  NotBuilt("ArsenalUI::OpenArsenalUI");
+
+ArsenalUI* ArsenalUI::OpenArsenalUI(bool a_isTowerSwapScreen, bool /*a_animateOpen*/) {
+  if (ArsenalUI* open = FindOpen()) return open;
+  const PlayerInstance* player = FlowServices::Player();
+  ArsenalUI* arsenal = player ? Create() : nullptr;
+  if (!arsenal) return nullptr;
+  if (arsenal->m_fullScreenUIScript) arsenal->m_fullScreenUIScript->SetManageInTownButtons(!a_isTowerSwapScreen);
+  arsenal->InitArsenal(ArsenalTab::Towers, player->Town.Get(), false, a_isTowerSwapScreen, true, false);
+  return arsenal;
 }
-void ArsenalUI::InitArsenal(ArsenalTab /*a_startingTab*/, ITemplateSlotContainer* /*a_slotContainer*/,
-                            bool /*a_preventInspection*/, bool /*a_isSwapScreen*/, bool /*a_showExhaustion*/,
-                            bool /*a_animateOpen*/) {
-  NotBuilt("ArsenalUI::InitArsenal");
+
+void ArsenalUI::OnCreated() {
+  if (s_instance) return Destroy(&Owner());  // there is one
+  s_instance = this;
+  if (m_blockWorldInteractionUI) m_blockWorldInteractionUI->OnHideCallback = [this] { OnCloseButtonClicked(); };
+  UnitDetailsUI::OnShowUpgrade.Add(this, &ArsenalUI::OnInspectionShowUpgrade);
+  ExhaustionRequestManager& exhaustion = *ExhaustionRequestManager::Instance();
+  exhaustion.SingleExhaustionCleared.Add(this, &ArsenalUI::OnSingleUnitExhaustionCleared);
+  exhaustion.AllExhaustionCleared.Add(this, &ArsenalUI::OnAllExhaustionCleared);
+  ResourceBarPanel::OnResourceClicked.Add(this, &ArsenalUI::OnResourceBarClicked);
 }
-void ArsenalUI::InitCrystalArsenal(CitizenData* /*a_citizenData*/, bool /*a_animateOpen*/) {
-  NotBuilt("ArsenalUI::InitCrystalArsenal");
+
+void ArsenalUI::InitArsenal(ArsenalTab a_startingTab, ITemplateSlotContainer* a_slotContainer, bool a_preventInspection,
+                            bool a_isSwapScreen, bool a_showExhaustion, bool /*a_animateOpen*/) {
+  if (s_instance != this) return;
+  m_currentTab = a_startingTab;
+  m_isMoveModeTowerSwap = a_isSwapScreen;
+  m_showExhaustion = a_showExhaustion;
+  FitLibrary();
+  UIUtils::SetActive(m_UnitSlotsGO, true);
+  if (m_factionFilterStates.empty()) {
+    for (int32_t faction = -1; faction <= 4; ++faction) m_factionFilterStates[Enums::FACTION(faction)] = true;
+  }
+  m_preventInspection = a_preventInspection;
+  m_slotContainer = {dynamic_cast<Object*>(a_slotContainer), a_slotContainer};
+  const auto* tiring = dynamic_cast<const TownArmyExhaustionList*>(a_slotContainer);
+  m_exhuastionIndex = tiring ? tiring->ExhaustionIndex() : 0;
+  UIUtils::SetText(m_TitleText, m_titleArsenal);
+  const bool isDefence = a_startingTab == ArsenalTab::Towers;
+  UIUtils::SetText(m_SlotsTitleText, isDefence ? m_slotTitleTownDefense : m_slotTitleBattleSquad);
+  m_showingCrystals = false;
+  UIUtils::SetActive(m_TowersFoundText, false);
+  RefreshView();
+  m_loadCR.Stop();
+  m_loadCR = Start(LoadArsenalCR());
+  m_initialized = true;
 }
-void ArsenalUI::SwitchToCrystalMangement(CitizenData* /*a_citizen*/) {
-  NotBuilt("ArsenalUI::SwitchToCrystalMangement");
+
+// What lies beside the library takes 400 units of the height.
+void ArsenalUI::FitLibrary() {
+  MainUICanvas* canvas = MainUICanvas::Instance();
+  if (!canvas || !m_AvailableUnitGrid || !m_AvailableUnitAttachPoint) return;
+  canvas->UpdateScreenRatios();
+  const float height = canvas->ScreenSize().y - 400;
+  const float cell = m_AvailableUnitGrid->CellSize().y;
+  const bool hasRoom = height * 0.5f / cell >= 1.5f;
+  const int rows = hasRoom ? 3 : 2;
+  const float scale = height / static_cast<float>(rows) / cell;
+  m_AvailableUnitGrid->SetFixed(CellCount::Rows, rows);
+  m_AvailableUnitAttachPoint->SetLocalScale({scale, scale, 1});
 }
-void ArsenalUI::RefreshLibrary(bool /*a_staggerSpawn*/) {
-  NotBuilt("ArsenalUI::RefreshLibrary");
+
+// The first time seats and cards wait for the clip that brings the screen in.
+Routine ArsenalUI::LoadArsenalCR() {
+  const bool wasInitialized = m_initialized;
+  m_loadingUnits = true;
+  SetupTabs();
+  ShowLibraryAndSeats(false);
+  if (!LoadingScreen::IsShown()) co_await NextFrame();
+  if (LoadingScreen::IsShown()) {
+    OnCloseButtonClicked(false);
+    co_return;
+  }
+  ShowLibraryAndSeats(true);
+  if (wasInitialized) LoadSlots();
 }
-void ArsenalUI::OnNewUnitGained() {
-  NotBuilt("ArsenalUI::OnNewUnitGained");
+
+void ArsenalUI::ShowLibraryAndSeats(bool a_show) {
+  UIUtils::SetActive(m_AvailableUnitScrollRect, a_show);
+  UIUtils::SetActive(m_unitSlotParent, a_show);
 }
-void ArsenalUI::UpdateCitizen(CitizenData* /*a_citizen*/) {
-  NotBuilt("ArsenalUI::UpdateCitizen");
-}
-void ArsenalUI::UpdateTower(DefenseTowerUnitData* /*a_tower*/) {
-  NotBuilt("ArsenalUI::UpdateTower");
-}
-bool ArsenalUI::FactionIsSelected(Enums::FACTION /*a_faction*/) const {
-  NotBuilt("ArsenalUI::FactionIsSelected");
-}
-ArsenalTokenEntry* ArsenalUI::GetArsenalTokenEntry(UnitTemplate* /*a_unit*/) const {
-  NotBuilt("ArsenalUI::GetArsenalTokenEntry");
-}
-ArsenalTokenEntry* ArsenalUI::GetArsenalTokenEntry(DefenseTowerUnitData* /*a_tower*/) const {
-  NotBuilt("ArsenalUI::GetArsenalTokenEntry");
-}
-void ArsenalUI::ScrollToEntry(int32_t /*a_index*/) {
-  NotBuilt("ArsenalUI::ScrollToEntry");
-}
-ArsenalSelectedUnitEntry* ArsenalUI::GetUnitSlotByID(int32_t /*a_id*/) const {
-  NotBuilt("ArsenalUI::GetUnitSlotByID");
-}
-void ArsenalUI::CreateSlots() {
-  NotBuilt("ArsenalUI::CreateSlots");
-}
-void ArsenalUI::ResetUnitSlots() {
-  NotBuilt("ArsenalUI::ResetUnitSlots");
-}
-void ArsenalUI::RefreshSlotsData() {
-  NotBuilt("ArsenalUI::RefreshSlotsData");
-}
-void ArsenalUI::UpdateCitizenSlot(CitizenData* /*a_citizen*/, int32_t /*a_ndx*/, bool /*a_locked*/) {
-  NotBuilt("ArsenalUI::UpdateCitizenSlot");
-}
-void ArsenalUI::UpdateTowerSlot(DefenseTowerUnitData* /*a_tower*/, int32_t /*ndx*/) {
-  NotBuilt("ArsenalUI::UpdateTowerSlot");
-}
-void ArsenalUI::RefreshAvailableUnits() {
-  NotBuilt("ArsenalUI::RefreshAvailableUnits");
-}
-void ArsenalUI::CheckSlotCount() {
-  NotBuilt("ArsenalUI::CheckSlotCount");
-}
-bool ArsenalUI::Swap(ArsenalTokenEntry* /*a_unit*/, ArsenalSelectedUnitEntry* /*a_slot*/) {
-  NotBuilt("ArsenalUI::Swap");
-}
-bool ArsenalUI::Swap(ArsenalSelectedUnitEntry* /*a_draggingSlot*/, ArsenalSelectedUnitEntry* /*a_targetSlot*/) {
-  NotBuilt("ArsenalUI::Swap");
-}
-void ArsenalUI::UnitItemSelected(ArsenalTokenEntry* /*a_entry*/) {
-  NotBuilt("ArsenalUI::UnitItemSelected");
-}
-void ArsenalUI::UnitSlotSelected(ArsenalSelectedUnitEntry* /*a_slot*/) {
-  NotBuilt("ArsenalUI::UnitSlotSelected");
-}
-void ArsenalUI::SelectUnitByID(int32_t /*a_id*/) {
-  NotBuilt("ArsenalUI::SelectUnitByID");
-}
-void ArsenalUI::SelectUnitBySlot(int32_t /*a_slot*/) {
-  NotBuilt("ArsenalUI::SelectUnitBySlot");
-}
-ArsenalTokenEntry* ArsenalUI::ScrollToUnit(int32_t /*a_id*/) {
-  NotBuilt("ArsenalUI::ScrollToUnit");
-}
-void ArsenalUI::UpdateRadiatedPanelVisibility(int32_t /*a_radiatedCount*/) {
-  NotBuilt("ArsenalUI::UpdateRadiatedPanelVisibility");
-}
-void ArsenalUI::ShowCleanseAllPanel(bool /*a_show*/) {
-  NotBuilt("ArsenalUI::ShowCleanseAllPanel");
-}
-TimeSpan ArsenalUI::GetTimeTilCleanse() const {
-  NotBuilt("ArsenalUI::GetTimeTilCleanse");
-}
-void ArsenalUI::CleanseUnit(ArsenalTokenEntry* /*a_entry*/) {
-  NotBuilt("ArsenalUI::CleanseUnit");
-}
-void ArsenalUI::CleanseUnit(int32_t /*a_unitTemplateID*/) {
-  NotBuilt("ArsenalUI::CleanseUnit");
-}
-void ArsenalUI::OnCleanseConfirmButtonClicked(Enums::RTYPE /*a_costType*/, int32_t /*a_amountPaid*/) {
-  NotBuilt("ArsenalUI::OnCleanseConfirmButtonClicked");
-}
-void ArsenalUI::OnCleanseAllClicked() {
-  NotBuilt("ArsenalUI::OnCleanseAllClicked");
-}
-void ArsenalUI::OnCleanseAllConfirmed() {
-  NotBuilt("ArsenalUI::OnCleanseAllConfirmed");
-}
-void ArsenalUI::OnSingleUnitExhaustionCleared(int32_t /*a_unitTemplateID*/) {
-  NotBuilt("ArsenalUI::OnSingleUnitExhaustionCleared");
-}
-void ArsenalUI::OnAllExhaustionCleared() {
-  NotBuilt("ArsenalUI::OnAllExhaustionCleared");
-}
-CrystalInventoryUI* ArsenalUI::CrystalInventory() const {
-  NotBuilt("ArsenalUI::CrystalInventory");
-}
-void ArsenalUI::SetClickBlockerActive(bool /*a_active*/) {
-  NotBuilt("ArsenalUI::SetClickBlockerActive");
-}
-void ArsenalUI::DraggingUnit(bool /*a_dragging*/) {
-  NotBuilt("ArsenalUI::DraggingUnit");
-}
-void ArsenalUI::ShowHighlights(bool /*a_show*/) {
-  NotBuilt("ArsenalUI::ShowHighlights");
-}
-void ArsenalUI::ShowShade(bool /*a_show*/) {
-  NotBuilt("ArsenalUI::ShowShade");
-}
-void ArsenalUI::ShowExhausted(bool /*a_show*/) {
-  NotBuilt("ArsenalUI::ShowExhausted");
-}
-void ArsenalUI::StartCheckingForDMOffers() {
-  NotBuilt("ArsenalUI::StartCheckingForDMOffers");
-}
-void ArsenalUI::AllowedToShowDMOffer(bool /*a_allowed*/) {
-  NotBuilt("ArsenalUI::AllowedToShowDMOffer");
-}
-void ArsenalUI::StopCheckingForDMOffers() {
-  NotBuilt("ArsenalUI::StopCheckingForDMOffers");
-}
-void ArsenalUI::CreatePreDMOfferUI(std::function<void()> /*a_onClosed*/) {
-  NotBuilt("ArsenalUI::CreatePreDMOfferUI");
-}
-void ArsenalUI::OnCloseButtonClicked(bool /*a_destroyImmediate*/) {
-  NotBuilt("ArsenalUI::OnCloseButtonClicked");
-}
-void ArsenalUI::BackButtonClicked() {
-  NotBuilt("ArsenalUI::BackButtonClicked");
-}
-void ArsenalUI::SwitchToTroopManagement() {
-  NotBuilt("ArsenalUI::SwitchToTroopManagement");
-}
-void ArsenalUI::SwitchToTowerManagement() {
-  NotBuilt("ArsenalUI::SwitchToTowerManagement");
-}
-void ArsenalUI::SwitchToCrystalMangement() {
-  NotBuilt("ArsenalUI::SwitchToCrystalMangement");
-}
-void ArsenalUI::OnCloseButtonClicked() {
-  NotBuilt("ArsenalUI::OnCloseButtonClicked");
-}
-void ArsenalUI::ShowBaseLibrary(bool /*a_show*/) {
-  NotBuilt("ArsenalUI::ShowBaseLibrary");
-}
-void ArsenalUI::OnUnitActionInspectClicked() {
-  NotBuilt("ArsenalUI::OnUnitActionInspectClicked");
-}
-void ArsenalUI::OnUnitActionClicked() {
-  NotBuilt("ArsenalUI::OnUnitActionClicked");
-}
-void ArsenalUI::OnUnitActionEquipClicked() {
-  NotBuilt("ArsenalUI::OnUnitActionEquipClicked");
-}
-void ArsenalUI::OnUnitActionCleanseUnitClicked() {
-  NotBuilt("ArsenalUI::OnUnitActionCleanseUnitClicked");
-}
-void ArsenalUI::ShowUnitActionsPopup(bool /*a_show*/) {
-  NotBuilt("ArsenalUI::ShowUnitActionsPopup");
-}
+
 void ArsenalUI::Animator_LoadEquippedUnits() {
-  NotBuilt("ArsenalUI::Animator_LoadEquippedUnits");
+  CreateSlots();
+  ResetUnitSlots();
+  RefreshSlotsData();
 }
 void ArsenalUI::Animator_OnIntroFinished() {
-  NotBuilt("ArsenalUI::Animator_OnIntroFinished");
+  LoadSlots();
 }
-void ArsenalUI::OnCreated() {
-  NotBuilt("ArsenalUI::OnCreated");
+
+void ArsenalUI::LoadSlots() {
+  if (!m_loadingUnits || m_showingCrystals) return;
+  Animator_LoadEquippedUnits();
+  RefreshLibrary(true);
 }
-void ArsenalUI::OnDisabled() {
-  NotBuilt("ArsenalUI::OnDisabled");
+
+// --- Tabs ---
+
+static void ShowTab(const Ref<SceneObject>& a_picked, const Ref<SceneObject>& a_other, bool a_isPicked, bool a_isOpen) {
+  UIUtils::SetActive(a_picked, a_isPicked);
+  UIUtils::SetActive(a_other, !a_isPicked && a_isOpen);
 }
-void ArsenalUI::OnFrame() {
-  NotBuilt("ArsenalUI::OnFrame");
+
+void ArsenalUI::SetupTabs() {
+  if (m_isMoveModeTowerSwap) {
+    ShowTab(m_troopsTabActive, m_troopsTabInactive, false, false);
+    ShowTab(m_towerTabActive, m_towerTabInactive, true, false);
+    ShowTab(m_artifactsTabActive, m_artifactsTabInactive, false, false);
+    if (m_towerTabActive && m_troopsTabActive) m_towerTabActive->SetLocalPosition(m_troopsTabActive->LocalPosition());
+    ShowNotifications(false);
+    return;
+  }
+  const bool isScouting = QorvUICentralizer::HasInstance() && QorvUICentralizer::Instance()->IsScouting();
+  const PlayerData* player = PlayerData::Current();
+  const bool knowsCrystals =
+      player && player->Info->CrystalInventory && player->Info->CrystalInventory->HasRevievedCrystal;
+  const bool isArtifacts = m_currentTab == ArsenalTab::Artifacts;
+  ShowTab(m_troopsTabActive, m_troopsTabInactive, m_currentTab == ArsenalTab::Units, true);
+  ShowTab(m_towerTabActive, m_towerTabInactive, m_currentTab == ArsenalTab::Towers, !isScouting);
+  ShowTab(m_artifactsTabActive, m_artifactsTabInactive, isArtifacts && !isScouting, knowsCrystals && !isScouting);
+  ShowNotifications(true);
 }
-void ArsenalUI::OnDestroyed() {
-  NotBuilt("ArsenalUI::OnDestroyed");
+
+void ArsenalUI::ShowNotifications(bool a_show) {
+  UIUtils::SetActive(m_troopNotificationGO, a_show && HasTroopActions());
+  UIUtils::SetActive(m_towerNotificationGO, a_show && HasTowerActions());
+  UIUtils::SetActive(m_artifactNotificationGO, a_show && HasArtifactActions());
 }
+
+void ArsenalUI::RefreshView() {
+  UIUtils::SetActive(m_slotBackgroundGO, !m_showingCrystals);
+  UIUtils::SetActive(m_AvailableUnitScrollRect, !m_showingCrystals);
+  UIUtils::SetActive(m_UnitSlotsGO, !m_showingCrystals);
+  UIUtils::SetActive(m_crystalInventoryUI, m_showingCrystals);
+}
+
+void ArsenalUI::InitCrystalArsenal(CitizenData* a_citizenData, bool a_animateOpen) {
+  if (s_instance != this) return;
+  m_loadCR.Stop();
+  m_showingCrystals = true;
+  m_currentTab = ArsenalTab::Artifacts;
+  UpdateRadiatedPanelVisibility(0);
+  SetupTabs();
+  AssetCacher* cacher = AssetCacher::Instance();
+  if (!m_crystalInventoryUI && cacher) {
+    m_crystalInventoryUI =
+        cacher->InstantiateComponent<CrystalInventoryUI>(m_crystalInventoryUITID, m_arsenalCrystalParent.Get());
+  }
+  if (m_crystalInventoryUI) m_crystalInventoryUI->Init(this, a_citizenData);
+  m_initialized = true;
+  RefreshView();
+  if (m_crystalInventoryUI && !a_animateOpen) m_crystalInventoryUI->AnimateCrystalReveal();
+}
+
+void ArsenalUI::MarkAllAsViewed() {
+  for (const Ref<ArsenalTokenEntry>& entry : m_tokenEntries) entry->SetAsViewed();
+}
+
+void ArsenalUI::SwitchToTroopManagement() {
+  MarkAllAsViewed();
+  const PlayerInstance* player = FlowServices::Player();
+  if (player) InitArsenal(ArsenalTab::Units, player->Army(), false, false, true, false);
+}
+void ArsenalUI::SwitchToTowerManagement() {
+  MarkAllAsViewed();
+  const PlayerInstance* player = FlowServices::Player();
+  if (player) InitArsenal(ArsenalTab::Towers, player->Town.Get(), false, false, true, false);
+}
+void ArsenalUI::SwitchToCrystalMangement() {
+  SwitchToCrystalMangement(nullptr);
+}
+void ArsenalUI::SwitchToCrystalMangement(CitizenData* a_citizen) {
+  MarkAllAsViewed();
+  InitCrystalArsenal(a_citizen, false);
+}
+
+CrystalInventoryUI* ArsenalUI::CrystalInventory() const {
+  return m_crystalInventoryUI.Get();
+}
+
+// --- For drags, tutorials and the details of a unit ---
+
+void ArsenalUI::SetClickBlockerActive(bool a_active) {
+  UIUtils::SetActive(m_unitClickBlocker, a_active);
+}
+
+void ArsenalUI::DraggingUnit(bool a_dragging) {
+  m_dragginUnit = a_dragging;
+  for (const Ref<Button>& button : {m_baseCloseButton, m_troopsTabBtn, m_towersTabBtn, m_artifactsTabBtn}) {
+    UIUtils::SetInteractive(button, !a_dragging);
+  }
+}
+
+void ArsenalUI::ShowHighlights(bool a_show) {
+  for (const Ref<ArsenalSelectedUnitEntry>& seat : m_unitManagementSlots) {
+    if (!a_show || seat->IsEmpty()) seat->ShowHighlight(a_show);
+  }
+}
+
+void ArsenalUI::ShowShade(bool a_show) {
+  UIUtils::SetActive(m_bgShade, a_show);
+}
+void ArsenalUI::ShowExhausted(bool a_show) {
+  ShowShade(a_show);
+}
+
+void ArsenalUI::ShowBaseLibrary(bool a_show) {
+  if (!m_baseLibraryGO) return;
+  UIUtils::SetActive(m_baseLibraryGO, a_show);
+  if (a_show) {
+    ScrollToEntry(0);
+  } else {
+    ClearSelection();
+  }
+  UIUtils::SetEnabled(m_blockWorldScript, a_show);
+}
+
+// They have the screen for themselves until the level-up is over.
+void ArsenalUI::OnInspectionShowUpgrade(bool a_showing) {
+  const bool isLibraryShown = !a_showing && !m_showingCrystals;
+  UIUtils::SetActive(m_UnitSlotsGO, isLibraryShown);
+  UIUtils::SetActive(m_AvailableUnitScrollRect, isLibraryShown);
+  UIUtils::SetActive(m_baseLibraryGO, !a_showing);
+  for (const Ref<ArsenalSelectedUnitEntry>& seat : m_unitManagementSlots) {
+    if (seat->IsCitizen()) seat->RefreshCitizen();
+    if (seat->GetTower()) seat->RefreshTower();
+  }
+  for (const Ref<ArsenalTokenEntry>& entry : m_tokenEntries) entry->RefreshSelf();
+}
+
+// --- Closing ---
+
+void ArsenalUI::OnCloseButtonClicked() {
+  OnCloseButtonClicked(false);
+}
+void ArsenalUI::BackButtonClicked() {
+  OnCloseButtonClicked(false);
+}
+void ArsenalUI::OnCloseButtonClicked(bool a_destroyImmediate) {
+  if (m_showingCrystals && m_crystalInventoryUI) {
+    if (m_crystalInventoryUI->IsSellMode()) return m_crystalInventoryUI->CloseSellScreen();
+    UIManager* manager = UIManager::Instance();
+    const QorvUISettings* screens = FlowServices::Screens();
+    if (manager && screens) manager->CloseUI(screens->CrystalInspectionTID(), false);
+  }
+  if (a_destroyImmediate) {
+    FinishClose();
+  } else {
+    BaseClose(true);
+  }
+}
+
 void ArsenalUI::FinishClose() {
-  NotBuilt("ArsenalUI::FinishClose");
+  MarkAllAsViewed();
+  if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->ClickedInspectorCloseButton(0);
+  const bool isInMoveMode = InputManager::HasInstance() && InputManager::Instance()->InMoveMode;
+  if (isInMoveMode) UIUtils::SetActive(TownClientManager::UnitContainer, false);
+  DestroySelf();
+}
+
+void ArsenalUI::OnDisabled() {
+  QorvBaseUI::OnDisabled();
+  const WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  const TownClientManager* town = TownClientManager::Instance();
+  if (!FlowServices::TownHUD() || !bar || !bar->TownNameplate() || !town) return;
+  if (town->TownMode() == TownMode::Home && !FlowServices::IsMapOpen()) bar->TownNameplate()->UpdatePanel();
+}
+
+void ArsenalUI::OnDestroyed() {
+  if (s_instance != this) return;
+  UnitDetailsUI::OnShowUpgrade.Remove(this, &ArsenalUI::OnInspectionShowUpgrade);
+  ResourceBarPanel::OnResourceClicked.Remove(this, &ArsenalUI::OnResourceBarClicked);
+  ClearPoolData(true);
+  for (const Ref<ArsenalSelectedUnitEntry>& seat : m_unitManagementSlots) {
+    seat->OnItemClicked.Remove(this, &ArsenalUI::UnitSlotSelected);
+    GameObjectPool::ReleaseToPool(seat.Get());
+  }
+  ExhaustionRequestManager& exhaustion = *ExhaustionRequestManager::Instance();
+  exhaustion.SingleExhaustionCleared.Remove(this, &ArsenalUI::OnSingleUnitExhaustionCleared);
+  exhaustion.AllExhaustionCleared.Remove(this, &ArsenalUI::OnAllExhaustionCleared);
+  OnClosed.Raise(this);
+  s_instance = nullptr;
+  if (TownHUDUI* hud = FlowServices::TownHUD()) hud->DisplayAchievementNotifications(0);
+}
+
+// --- Offers after a tower's level-up ---
+
+void ArsenalUI::StartCheckingForDMOffers() {
+  if (m_dmOfferCheckCR.Running()) return;
+  m_boosterTemplate = nullptr;
+  m_dmOfferCheckCR = Start(CheckForDMOffersCR());
+}
+void ArsenalUI::AllowedToShowDMOffer(bool a_allowed) {
+  m_canShowDMOffer = a_allowed;
+}
+void ArsenalUI::StopCheckingForDMOffers() {
+  m_dmOfferCheckCR.Stop();
+}
+
+Routine ArsenalUI::CheckForDMOffersCR() {
+  for (int tries = 2; !HasDMOffer() && tries > 0; --tries) {
+    co_await Seconds(1);
+    QSMarketingManager* marketing = QSMarketingManager::Instance();
+    if (!marketing) continue;
+    marketing->CheckForDMOffers();
+    marketing->UpdateCatalog();
+  }
+  co_await While([this] { return !m_canShowDMOffer; });
+  CreatePreDMOfferUI(nullptr);
+}
+
+bool ArsenalUI::HasDMOffer() {
+  const DMOfferManager* offers = DMOfferManager::Instance();
+  const DMBoosterManager* boosters = DMBoosterManager::Instance();
+  const std::string offer = offers ? offers->GetUnviewedOfferId() : "";
+  m_boosterTemplate = offer.empty() || !boosters ? nullptr : boosters->GetBoosterFromOfferId(offer);
+  return m_boosterTemplate != nullptr;
+}
+
+void ArsenalUI::CreatePreDMOfferUI(std::function<void()> a_onClosed) {
+  const GameDataContainer* game = GameDataContainer::Instance();
+  const auto settings = game ? As<DMOfferSettings>(game->DMOfferSettings()) : nullptr;
+  MainUICanvas* canvas = MainUICanvas::Instance();
+  auto* teaser = m_boosterTemplate && settings && canvas
+                     ? canvas->LoadAndInstantiateTID<DMPreOfferUI>(settings->PreDMOfferUITID())
+                     : nullptr;
+  if (teaser) {
+    teaser->Init(*m_boosterTemplate, std::move(a_onClosed));
+  } else if (a_onClosed) {
+    a_onClosed();
+  }
 }
 
 }  // namespace qorv

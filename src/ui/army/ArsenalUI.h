@@ -6,7 +6,6 @@
 #include <functional>
 #include <map>
 #include <set>
-#include <string>
 #include <vector>
 
 #include "engine/routines/Routine.h"
@@ -32,13 +31,27 @@ class ITemplateSlotContainer;
 class LocalizationText;
 class LocalizedText;
 class ScrollView;
+class SpecificSoundGroup;
 class Sprite;
+class TowerDataTemplate;
 class UnitTemplate;
 
 class ArsenalUI final : public QorvBaseUI {
   QORV_TYPE(ArsenalUI, QorvBaseUI)
  public:
   enum class ArsenalTab : int32_t { Units, Towers, Artifacts };
+  // Of the library: of each record one reference is set.
+  struct CitizenArsenalData {
+    Ref<qorv::CitizenData> CitizenData;
+    Ref<qorv::UnitTemplate> UnitTemplate;  // not owned
+  };
+  struct TowerData {
+    Ref<TowerDataTemplate> TowerTemplate;  // not owned
+    Ref<DefenseTowerUnitData> TowerUnitData;
+  };
+
+  ArsenalUI();
+  ~ArsenalUI() override;
 
   static ArsenalUI* Instance() { return s_instance; }  // may be none
   static Event<ArsenalUI*> OnClosed;
@@ -151,6 +164,45 @@ class ArsenalUI final : public QorvBaseUI {
   void FinishClose() override;
 
  private:
+  void FitLibrary();
+  void ShowLibraryAndSeats(bool a_show);
+  void LoadSlots();
+  void SetupTabs();
+  void ShowNotifications(bool a_show);
+  void RefreshView();
+  void MarkAllAsViewed();
+  void OnInspectionShowUpgrade(bool a_showing);
+  void OnResourceBarClicked() { OnCloseButtonClicked(false); }
+  bool HasDMOffer();
+  Routine LoadArsenalCR();
+  Routine CheckForDMOffersCR();
+
+  Routine RefreshLibraryWithFilters(bool a_staggerSpawn);
+  std::vector<CitizenArsenalData> FindUnits(int32_t& a_total) const;
+  std::vector<TowerData> FindTowers(int32_t& a_total) const;
+  bool Load(ArsenalTokenEntry& a_entry, const CitizenArsenalData& a_unit);
+  bool Load(ArsenalTokenEntry& a_entry, const TowerData& a_tower);
+  void ShowFound(const Ref<LocalizedText>& a_label, int32_t a_owned, int32_t a_total);
+  ArsenalTokenEntry* GetArsenalTokenEntry();
+  void ClearPoolData(bool a_releaseToPool);
+
+  bool ChangeTower(int32_t a_slot, int32_t a_newTower);
+  void AskToChangeTower(const ArsenalSelectedUnitEntry& a_seat, int32_t a_newTower);
+  void LeaveForMovePanel();
+  bool FinishSwap(ArsenalSelectedUnitEntry& a_seat, bool a_isSwapped);
+  void Refuse(SceneObject& a_token) const;
+  void MarkSeatedAsViewed(const ArsenalSelectedUnitEntry& a_seat);
+  ArsenalTokenEntry* FindEntry(int32_t a_id) const;
+  void CheckItemSlotMatch();
+  void ClearSelection();
+  void OnUnitDetailsWindowClosed() { ShowNotifications(!m_isMoveModeTowerSwap); }
+
+  void CheckExhaustion();
+  Routine UpdateCleanseTime();
+  void UpdateCleanseAchievement();
+  void TryAutoFillExhaustionTownArmy();
+  Routine TriggerCleanseFXOnLibrary(std::vector<int32_t> a_unitIDs);
+
   static inline ArsenalUI* s_instance = nullptr;
   // Set in the tree.
   Ref<LocalizedText> m_TitleText;
@@ -166,6 +218,7 @@ class ArsenalUI final : public QorvBaseUI {
   Ref<SceneObject> m_unitSlotParent;
   Ref<SceneObject> m_UnitSlotsGO;
   Ref<SceneObject> m_slotBackgroundGO;
+  Ref<SceneObject> m_nobodyLeftGO;  // while all that are owned and known sit somewhere
   Ref<SceneObject> m_DraggingUnitOverlayTransform;
   int32_t m_unitManagementSlotTID = 0;
   int32_t m_arsenalTokenEntryTID = 0;
@@ -174,7 +227,7 @@ class ArsenalUI final : public QorvBaseUI {
   int32_t m_cleanseRadiationPanelUITID = 0;
   Ref<SceneObject> m_cleanseRaditionPanelParent;
   Ref<LocalizationText> m_cleanseUnitPromptLT;
-  std::string m_cleanseSound;
+  Ref<SpecificSoundGroup> m_cleanseSound;
   Ref<SceneObject> m_troopsTabActive;
   Ref<SceneObject> m_troopsTabInactive;
   Ref<Button> m_troopsTabBtn;
@@ -199,7 +252,7 @@ class ArsenalUI final : public QorvBaseUI {
   Ref<Sprite> m_towerBackSideSprite;
 
   ArsenalTab m_currentTab = ArsenalTab::Units;
-  ITemplateSlotContainer* m_slotContainer = nullptr;
+  InterfaceRef<ITemplateSlotContainer> m_slotContainer;
   bool m_preventInspection = false;
   bool m_isMoveModeTowerSwap = false;
   bool m_showExhaustion = false;
@@ -217,6 +270,7 @@ class ArsenalUI final : public QorvBaseUI {
   bool m_showingCrystals = false;
   Ref<CrystalInventoryUI> m_crystalInventoryUI;
   bool m_dragginUnit = false;
+  RoutineHandle m_loadCR;
   RoutineHandle m_unitLoadCR;
   float m_radiationCheckTimer = 0;
   bool m_showingCleanseAll = false;

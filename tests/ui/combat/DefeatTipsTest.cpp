@@ -65,7 +65,6 @@ TEST_F(DefeatTipsTest, TheLastStepReachedIsSpokenOf) {
 }
 
 TEST_F(DefeatTipsTest, ATipLeadsToTheUnits) {
-  GTEST_SKIP() << "ArsenalUI::OpenArsenalUI";
   const TestScreen tips = game.Open("DefeatTipsView");
   game.Settle();
   tips.Press("Second/Go");

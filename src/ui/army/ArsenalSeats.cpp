@@ -1,0 +1,337 @@
+// The seats of the arsenal: who sits there, and what drops and taps change.
+#include <algorithm>
+
+#include "client/buildings/PlacementManager.h"
+#include "client/town/TownClientManager.h"
+#include "engine/screen/ScreenRect.h"
+#include "localisation/LocalizationText.h"
+#include "platform/pools/GameObjectPool.h"
+#include "platform/tasks/Runnable.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/DefenseTowerUnitData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/player/PlayerRecords.h"
+#include "simulation/player/TownArmyList.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "ui/army/ArsenalSelectedUnitEntry.h"
+#include "ui/army/ArsenalTokenDragger.h"
+#include "ui/army/ArsenalTokenEntry.h"
+#include "ui/army/ArsenalUI.h"
+#include "ui/army/UnitDetailsUI.h"
+#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/ScrollRectUtils.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/FullScreenUI.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+
+namespace qorv {
+
+static TownInstance* HomeTown() {
+  const PlayerInstance* player = FlowServices::Player();
+  return player ? player->Town.Get() : nullptr;
+}
+
+// --- Who sits there ---
+
+void ArsenalUI::CreateSlots() {
+  if (!m_slotContainer) return;
+  const int32_t count = m_slotContainer->GetSlotCount();
+  while (static_cast<int32_t>(m_unitManagementSlots.size()) < count) {
+    auto* seat = GameObjectPool::GetFromPool<ArsenalSelectedUnitEntry>(m_unitManagementSlotTID);
+    if (!seat) return;
+    seat->SetArsenalUI(this);
+    seat->Owner().SetParent(m_unitSlotParent.Get(), Keep::Local);
+    seat->OnItemClicked.Add(this, &ArsenalUI::UnitSlotSelected);
+    seat->SetSlotNumber(static_cast<int32_t>(m_unitManagementSlots.size()));
+    m_unitManagementSlots.push_back(seat);
+  }
+  for (const Ref<ArsenalSelectedUnitEntry>& seat : m_unitManagementSlots) {
+    UIUtils::SetActive(seat, seat->SlotNumber() < count);
+  }
+}
+
+void ArsenalUI::ResetUnitSlots() {
+  for (const Ref<ArsenalSelectedUnitEntry>& seat : m_unitManagementSlots) {
+    if (seat->Owner().Active()) seat->ClearOldData();
+  }
+}
+
+void ArsenalUI::RefreshSlotsData() {
+  TownInstance* town = HomeTown();
+  if (!m_slotContainer || !town) return;
+  m_currentlySlottedUnitIDs.clear();
+  m_lastSlotCount = m_slotContainer->GetSlotCount();
+  for (int32_t slot = 0; slot < m_lastSlotCount; ++slot) {
+    const int32_t occupant = m_slotContainer->GetOccupant(slot);
+    if (m_currentTab == ArsenalTab::Towers) {
+      m_currentlySlottedUnitIDs.push_back(occupant);
+      UpdateTowerSlot(town->Data->GetTowerDataByID(occupant), slot);
+      continue;
+    }
+    if (occupant > 0) m_currentlySlottedUnitIDs.push_back(occupant);
+    UpdateCitizenSlot(occupant > 0 ? town->Data->GetCitizenDataByID(occupant) : nullptr, slot,
+                      m_slotContainer->IsSlotLocked(slot));
+  }
+  RefreshAvailableUnits();
+}
+
+void ArsenalUI::UpdateCitizenSlot(CitizenData* a_citizen, int32_t a_ndx, bool a_locked) {
+  if (a_ndx < 0 || a_ndx >= static_cast<int32_t>(m_unitManagementSlots.size())) return;
+  ArsenalSelectedUnitEntry& seat = *m_unitManagementSlots[static_cast<size_t>(a_ndx)];
+  if (!a_citizen) return seat.ClearOldData();
+  seat.LoadData(a_citizen, a_locked, m_showExhaustion);
+  if (seat.UnitDragger()) seat.UnitDragger()->SetOverlayTransform(m_DraggingUnitOverlayTransform.Get());
+}
+
+void ArsenalUI::UpdateTowerSlot(DefenseTowerUnitData* a_tower, int32_t ndx) {
+  if (ndx < 0 || ndx >= static_cast<int32_t>(m_unitManagementSlots.size())) return;
+  ArsenalSelectedUnitEntry& seat = *m_unitManagementSlots[static_cast<size_t>(ndx)];
+  UIUtils::SetActive(&seat, true);
+  if (a_tower || ndx < HomeTown()->GetTowerSlotCount()) {
+    seat.LoadData(a_tower);
+  } else {
+    seat.LoadLockedTowerSlot(ndx);
+  }
+}
+
+// Who sits somewhere is not seen in the library.
+void ArsenalUI::RefreshAvailableUnits() {
+  for (const Ref<ArsenalTokenEntry>& entry : m_tokenEntries) {
+    const bool isSeated = std::ranges::count(m_currentlySlottedUnitIDs, entry->GetUnitID()) > 0;
+    entry->SetEquipped(isSeated);
+    UIUtils::SetActive(entry, !isSeated);
+  }
+  const bool isEmpty = std::ranges::all_of(m_tokenEntries, [](const auto& a_entry) { return a_entry->Equipped(); });
+  UIUtils::SetActive(m_nobodyLeftGO, isEmpty && !m_tokenEntries.empty());
+}
+
+void ArsenalUI::CheckSlotCount() {
+  const TownInstance* town = HomeTown();
+  if (m_currentTab != ArsenalTab::Towers || !town || town->GetTowerSlotCount() <= m_lastSlotCount) return;
+  CreateSlots();
+  RefreshSlotsData();
+}
+
+ArsenalSelectedUnitEntry* ArsenalUI::GetUnitSlotByID(int32_t a_id) const {
+  const auto found =
+      std::ranges::find_if(m_unitManagementSlots, [&](const auto& a_seat) { return a_seat->GetUnitID() == a_id; });
+  return found == m_unitManagementSlots.end() ? nullptr : found->Get();
+}
+
+// --- Drops ---
+
+bool ArsenalUI::Swap(ArsenalTokenEntry* a_unit, ArsenalSelectedUnitEntry* a_slot) {
+  const int32_t id = a_unit->GetUnitID();
+  a_unit->SetAsViewed();
+  MarkSeatedAsViewed(*a_slot);
+  bool isSwapped = false;
+  if (m_isMoveModeTowerSwap) {
+    ChangeTower(a_slot->SlotNumber(), id);
+  } else if (m_currentTab == ArsenalTab::Towers) {
+    AskToChangeTower(*a_slot, id);
+  } else if (m_slotContainer && m_slotContainer->ReplaceOccupant(a_slot->SlotNumber(), id)) {
+    isSwapped = true;
+    if (PlayerData* player = PlayerData::Current(); player && player->Analytics) player->Analytics->LogArmySwap();
+    const bool isScouting = QorvUICentralizer::HasInstance() && QorvUICentralizer::Instance()->IsScouting();
+    TownInstance* town = HomeTown();
+    if (!isScouting && town && town == FlowServices::Town() && a_unit->GetCitizenData()) {
+      town->InsertNewActiveCitizen(*a_unit->GetCitizenData());
+    }
+  } else {
+    Refuse(a_unit->Owner());
+    a_unit->SetSelected(false);
+  }
+  return FinishSwap(*a_slot, isSwapped);
+}
+
+bool ArsenalUI::Swap(ArsenalSelectedUnitEntry* a_draggingSlot, ArsenalSelectedUnitEntry* a_targetSlot) {
+  const int32_t id = a_draggingSlot->GetUnitID();
+  const int32_t target = a_targetSlot->SlotNumber();
+  bool isSwapped = false;
+  if (m_isMoveModeTowerSwap) {
+    isSwapped = ChangeTower(target, id);
+    if (isSwapped) MarkSeatedAsViewed(*a_targetSlot);
+  } else if (m_currentTab == ArsenalTab::Towers) {
+    if (HomeTown() && target < HomeTown()->GetTowerSlotCount()) AskToChangeTower(*a_targetSlot, id);
+  } else {
+    MarkSeatedAsViewed(*a_targetSlot);
+    isSwapped = m_slotContainer && m_slotContainer->SwapSlottedOccupant(target, a_draggingSlot->SlotNumber());
+    if (isSwapped) {
+      if (PlayerData* player = PlayerData::Current(); player && player->Analytics) player->Analytics->LogArmySwap();
+    } else {
+      Refuse(a_draggingSlot->Owner());
+      a_draggingSlot->SetSelected(false);
+    }
+  }
+  return FinishSwap(*a_targetSlot, isSwapped);
+}
+
+bool ArsenalUI::FinishSwap(ArsenalSelectedUnitEntry& a_seat, bool a_isSwapped) {
+  ClearSelection();
+  RefreshSlotsData();
+  if (a_isSwapped) a_seat.Slam();
+  OnUnitSwapped.Raise();
+  return a_isSwapped;
+}
+
+void ArsenalUI::MarkSeatedAsViewed(const ArsenalSelectedUnitEntry& a_seat) {
+  if (ArsenalTokenEntry* entry = a_seat.GetUnitID() != -1 ? FindEntry(a_seat.GetUnitID()) : nullptr) {
+    entry->SetAsViewed();
+  }
+}
+
+// Exhausted units keep others from their seats.
+void ArsenalUI::Refuse(SceneObject& a_token) const {
+  if (!dynamic_cast<const TownArmyExhaustionList*>(m_slotContainer.Get())) return;
+  HUDFloatyTxt::EmitFloatyTextFromObject(New<LocalizationText>("Hud", "IconID_Exhausted"), &a_token, {}, 2,
+                                         HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+}
+
+// --- Towers: the place itself is then found on the grid ---
+
+// False for a place that the town does not have yet.
+bool ArsenalUI::ChangeTower(int32_t a_slot, int32_t a_newTower) {
+  TownInstance* town = HomeTown();
+  if (!town || a_slot >= town->GetTowerSlotCount()) return false;
+  const int32_t before = town->GetDefenseTowerBySlotIndex(a_slot);
+  town->SetTowerInSlot(a_slot, a_newTower);
+  del_newTowerInSlot.Raise(before > 0 ? before : -1, a_newTower);
+  return true;
+}
+
+void ArsenalUI::AskToChangeTower(const ArsenalSelectedUnitEntry& a_seat, int32_t a_newTower) {
+  const TownHUDUI* hud = FlowServices::TownHUD();
+  if (!hud || !hud->CanAccessMoveMode()) return;
+  const int32_t slot = a_seat.SlotNumber();
+  const Ref<ArsenalUI> self = this;
+  QorvPlatformMessageBox::QorvYesNo(nullptr, m_towerSwapPopupLT, [self, slot, a_newTower] {
+    if (!self) return;
+    self->ChangeTower(slot, a_newTower);
+    self->LeaveForMovePanel();
+  });
+}
+
+static Routine ReturnToMovePanelCR() {
+  co_await Through(LoadingScreen::WaitUntilShownCR());
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->BackToTown();
+  if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->OpenBuildingMovePanel(false);
+}
+
+void ArsenalUI::LeaveForMovePanel() {
+  OnCloseButtonClicked(false);
+  if (FlowServices::IsMapOpen()) {
+    LoadingScreen::Show();
+    Runnable::Run(ReturnToMovePanelCR(), "LoadingScreenShown");
+    return;
+  }
+  UIUtils::SetEnabled(m_fullScreenUIScript, false);
+  if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->OpenBuildingMovePanel(false);
+}
+
+// --- Taps ---
+
+void ArsenalUI::ClearSelection() {
+  if (m_currentSelectedUnitItem) m_currentSelectedUnitItem->SetSelected(false);
+  m_currentSelectedUnitItem = nullptr;
+  m_currentSelectedUnitSlot = nullptr;
+}
+
+// The second tap on the same card takes the selection back; opening its details ends with such a tap.
+void ArsenalUI::UnitItemSelected(ArsenalTokenEntry* a_entry) {
+  if (m_dragginUnit) return;
+  const Ref<ArsenalTokenEntry> before = std::exchange(m_currentSelectedUnitItem, nullptr);
+  if (before) before->SetSelected(false);
+  if (!a_entry || before == a_entry || !a_entry->CanSelect()) return;
+  m_currentSelectedUnitItem = a_entry;
+  a_entry->SetSelected(true);
+  OnUnitActionInspectClicked();
+  CheckItemSlotMatch();
+}
+
+void ArsenalUI::OnUnitActionInspectClicked() {
+  const Ref<ArsenalTokenEntry> entry = m_currentSelectedUnitItem;
+  if (!entry || (entry->UnitDragger() && entry->UnitDragger()->IsDragging())) return;
+  if (UnitDetailsUI* details = entry->OnInspectClicked()) {
+    ShowNotifications(false);
+    const Ref<ArsenalUI> self = this;
+    details->del_windowClosed = [self] {
+      if (self) self->OnUnitDetailsWindowClosed();
+    };
+  }
+  UnitItemSelected(entry.Get());
+}
+
+void ArsenalUI::UnitSlotSelected(ArsenalSelectedUnitEntry* a_slot) {
+  if (m_currentTab == ArsenalTab::Artifacts) return;
+  m_currentSelectedUnitSlot = a_slot;
+  CheckItemSlotMatch();
+}
+
+void ArsenalUI::CheckItemSlotMatch() {
+  const Ref<ArsenalSelectedUnitEntry> seat = m_currentSelectedUnitSlot;
+  if (!seat || m_currentSelectedUnitItem) return;
+  if (!m_isMoveModeTowerSwap || !m_baseLibraryGO || m_baseLibraryGO->Active()) {
+    ArsenalTokenEntry* entry = ScrollToUnit(seat->GetUnitID());
+    if (!entry && !seat->IsEmpty()) entry = seat->TokenEntry().Get();
+    m_currentSelectedUnitSlot = nullptr;
+    return UnitItemSelected(entry);
+  }
+  // The town editor shows the seats alone: a tap brings one more of that tower.
+  const TownInstance* town = HomeTown();
+  const Ref<TowerDataTemplate> tower = BuildingManager::Instance()->FindTowerData(seat->GetUnitID());
+  if (!town || !tower || !town->CanAffordBuildingPlacementCost(*tower)) return;
+  PlacementManager& placement = *PlacementManager::Instance();
+  const PlacementManager::BuildingGroup group = placement.CreateAllBuildingDataAndInstances(tower.Get());
+  if (group.empty()) return;
+  placement.TryPositionBuildingGroup(group, true, true);
+  m_currentSelectedUnitSlot = nullptr;
+}
+
+ArsenalTokenEntry* ArsenalUI::FindEntry(int32_t a_id) const {
+  const auto found =
+      std::ranges::find_if(m_tokenEntries, [&](const auto& a_entry) { return a_entry->GetUnitID() == a_id; });
+  return found == m_tokenEntries.end() ? nullptr : found->Get();
+}
+
+ArsenalTokenEntry* ArsenalUI::ScrollToUnit(int32_t a_id) {
+  ArsenalTokenEntry* entry = a_id == -1 ? nullptr : FindEntry(a_id);
+  if (entry && entry->Owner().Shown()) UIUtils::MoveScrollRectToItem(m_AvailableUnitScrollRect, entry->Owner().Rect());
+  return entry;
+}
+
+void ArsenalUI::SelectUnitByID(int32_t a_id) {
+  UnitItemSelected(ScrollToUnit(a_id));
+}
+void ArsenalUI::SelectUnitBySlot(int32_t a_slot) {
+  if (a_slot < 0 || a_slot >= static_cast<int32_t>(m_unitManagementSlots.size())) return;
+  UnitSlotSelected(m_unitManagementSlots[static_cast<size_t>(a_slot)].Get());
+}
+
+// --- Buttons beside a selected card ---
+
+void ArsenalUI::OnUnitActionClicked() {
+  if (m_currentSelectedUnitItem) m_currentSelectedUnitItem->OnClick();
+}
+void ArsenalUI::OnUnitActionCleanseUnitClicked() {
+  if (m_currentSelectedUnitItem) m_currentSelectedUnitItem->OnCleanseClicked();
+}
+void ArsenalUI::ShowUnitActionsPopup(bool a_show) {
+  if (a_show) OnUnitActionInspectClicked();
+}
+void ArsenalUI::OnUnitActionEquipClicked() {
+  const TownInstance* town = HomeTown();
+  if (!m_isMoveModeTowerSwap || !town || !town->HasEmptyTowerSlots()) return;
+  ClearSelection();
+  RefreshSlotsData();
+}
+
+}  // namespace qorv

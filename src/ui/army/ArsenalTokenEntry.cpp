@@ -1,0 +1,496 @@
+#include "ui/army/ArsenalTokenEntry.h"
+
+#include "assets/AssetCacher.h"
+#include "client/start/QorvSimClient.h"
+#include "engine/animation/Animator.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/Picture.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/LocalizedText.h"
+#include "localisation/MadlibBlock.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/TownActions.h"
+#include "simulation/economy/progression/LevelInfoManager.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/DefenseTowerUnitData.h"
+#include "simulation/player/ExhaustionTemplateManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerExhaustionData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/town/BuildingAppearanceTemplate.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitTemplate.h"
+#include "simulation/world/PvPData.h"
+#include "ui/army/ArsenalTokenDragger.h"
+#include "ui/army/ArsenalUI.h"
+#include "ui/army/TokenSettings.h"
+#include "ui/army/UnitDetailsUI.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
+#include "ui/crystals/CrystalEfficiency.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(ArsenalTokenEntry) {
+  type.Add("m_normalPortrait", &Self::m_normalPortrait);
+  type.Add("m_radiatedPortrait", &Self::m_radiatedPortrait);
+  type.Add("m_lockedPortrait", &Self::m_lockedPortrait);
+  type.Add("m_RarityTintItems", &Self::m_RarityTintItems);
+  type.Add("m_commonBG", &Self::m_commonBG);
+  type.Add("m_DeployGooIconGO", &Self::m_DeployGooIconGO);
+  type.Add("m_DeployCostTF", &Self::m_DeployCostTF);
+  type.Add("m_newGOTID", &Self::m_newGOTID);
+  type.Add("m_newGOParent", &Self::m_newGOParent);
+  type.Add("m_container", &Self::m_container);
+  type.Add("m_maxLevelIconObject", &Self::m_maxLevelIconObject);
+  type.Add("m_unitDragger", &Self::m_unitDragger);
+  type.Add("m_backsideImage", &Self::m_backsideImage);
+  type.Add("m_arsenalAnimator", &Self::m_arsenalAnimator);
+  type.Add("m_highlight", &Self::m_highlight);
+  type.Add("m_factionImage", &Self::m_factionImage);
+  type.Add("m_levelRootGO", &Self::m_levelRootGO);
+  type.Add("m_levelData", &Self::m_levelData);
+  type.Add("m_LevelProgressTF", &Self::m_LevelProgressTF);
+  type.Add("m_levelFillImage", &Self::m_levelFillImage);
+  type.Add("m_constantFillPulse", &Self::m_constantFillPulse);
+  type.Add("m_levelUpAvailableTag", &Self::m_levelUpAvailableTag);
+  type.Add("m_efficiencyGO", &Self::m_efficiencyGO);
+  type.Add("m_efficiencyFill", &Self::m_efficiencyFill);
+  type.Add("m_LockIcon", &Self::m_LockIcon);
+  type.Add("m_notFoundText", &Self::m_notFoundText);
+  type.Add("m_unlockRankText", &Self::m_unlockRankText);
+  type.Add("m_radiatedCoverImage", &Self::m_radiatedCoverImage);
+  type.Add("m_radiationCleansedFX", &Self::m_radiationCleansedFX);
+  type.Add("m_towerCountGO", &Self::m_towerCountGO);
+  type.Add("m_towerCountText", &Self::m_towerCountText);
+  type.Add("m_nameText", &Self::m_nameText);
+  type.Method("OnClick", &Self::OnClick);
+  type.Method("OnCleanseClicked", &Self::OnCleanseClicked);
+}
+
+static constexpr const char* c_number = LocSettings::GENERIC_NUMBER_MADLIB;
+
+ArsenalTokenEntry::ArsenalTokenEntry() = default;
+ArsenalTokenEntry::~ArsenalTokenEntry() = default;
+
+void ArsenalTokenEntry::OnCreated() {
+  SetSelected(false);
+}
+void ArsenalTokenEntry::OnDisabled() {
+  FinishSwapMove();
+}
+void ArsenalTokenEntry::OnDestroyed() {
+  HearOfTokens(false);
+  TokenView::OnDestroyed();
+}
+
+// --- An owned unit ---
+
+static std::vector<int32_t> ExhaustionsOf(const CitizenData* a_unit) {
+  const PlayerData* player = PlayerData::Current();
+  if (!a_unit || !player || !player->PlayerExhaustionData) return {};
+  return player->PlayerExhaustionData->GetAllCurrentExhaustionForInstance(a_unit->TemplateID());
+}
+
+void ArsenalTokenEntry::LoadCitizenData(CitizenData* a_citData, bool /*a_preventInspection*/, bool a_showExhaustion,
+                                        bool a_isNew) {
+  ClearData();
+  Init(a_citData);
+  m_showExhaustion = a_showExhaustion;
+  if (!a_citData) return;
+  ShowCost(true);
+  UIUtils::SetActive(m_radiationCleansedFX, false);
+  m_CitizenData = a_citData;
+  m_isNew = a_isNew;
+  SetRadiated(a_showExhaustion && !ExhaustionsOf(a_citData).empty());
+  UIUtils::SetActive(m_radiatedCoverImage, m_radiated);
+  UpdateCitizenData();
+}
+
+void ArsenalTokenEntry::UpdateCitizenData() {
+  const UnitTemplate& unit = *m_CitizenData->Template();
+  ShowFaction(unit.Faction);
+  HearOfTokens(true);
+  SetSelected(false);
+  SetNameAndLevel(unit.DisplayName(), m_CitizenData->Level());
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (client && client->LocSettings()) UIUtils::SetText(m_DeployCostTF, client->LocSettings()->GenericNumber());
+  UIUtils::SetMadlibArgs(m_DeployCostTF, c_number, unit.DeploymentCost, true);
+  SetRarity(static_cast<int32_t>(unit.Rarity));
+  SetLevelProgressBars(m_CitizenData->RewardTokens(), m_CitizenData->GetRewardTokensToLevelUp(), unit.Rarity);
+  SetPortraitImage(unit.GetIcon());
+  EnableNewObject(m_isNew);
+  UIUtils::SetActive(m_unlockRankText, false);
+  UIUtils::SetActive(m_notFoundText, false);
+  ShowBackside(false);
+  ShowCrystalEfficiency(m_efficiencyGO, m_efficiencyFill, m_CitizenData.Get());
+  m_initialized = true;
+}
+
+// --- An owned tower ---
+
+void ArsenalTokenEntry::LoadDefenseTowerData(DefenseTowerUnitData* a_tower, bool a_isNew) {
+  ClearData();
+  Init(a_tower, false);
+  if (!a_tower) return;
+  m_isNew = a_isNew;
+  m_TowerData = a_tower;
+  const BuildingManager* buildings = BuildingManager::Instance();
+  m_towerDataTemplate = buildings ? buildings->FindTowerData(a_tower->TowerDataTemplateID) : nullptr;
+  m_bldgTemplate = m_towerDataTemplate;
+  const PlayerInstance* player = FlowServices::Player();
+  if (!m_towerDataTemplate || !player || !player->Town) return;
+  const TowerDataTemplate& tower = *m_towerDataTemplate;
+  ShowCost(false);
+  UIUtils::SetActive(m_radiatedCoverImage, false);
+  UIUtils::SetActive(m_radiationCleansedFX, false);
+  SetPortraitImage(tower.GetInspectionIcon());
+  EnableNewObject(a_isNew);
+  SetNameAndLevel(tower.DisplayName.Get(), a_tower->Level);
+  SetRarity(static_cast<int32_t>(tower.m_rarity));
+  SetLevelProgressBars(a_tower->UpgradeTokens, a_tower->GetRewardTokensToLevelUp(*player->Town), tower.m_rarity);
+  SetSelected(false);
+  UIUtils::SetActive(m_unlockRankText, false);
+  UIUtils::SetActive(m_notFoundText, false);
+  ShowBackside(true);
+  UIUtils::SetActive(m_efficiencyGO, false);
+  ShowFaction(tower.m_faction);
+  HearOfTokens(true);
+  m_initialized = true;
+}
+
+// --- What the player has not found yet ---
+
+void ArsenalTokenEntry::LoadCitizenData(UnitTemplate* a_template, bool /*a_preventInspection*/,
+                                        int32_t /*a_exhuastionIndex*/) {
+  ClearData();
+  if (!a_template) return;
+  m_showExhaustion = true;
+  m_LockedUnitTemplate = a_template;
+  LoadNotFound(a_template->Rarity, a_template->GetIcon(), a_template->LootLevel);
+  SetNameAndLevel(a_template->DisplayName(), 0);
+  ShowBackside(false);
+  ShowFaction(a_template->Faction);
+}
+
+void ArsenalTokenEntry::LoadDefenseTowerData(TowerDataTemplate* a_towerTemplate) {
+  ClearData();
+  if (!a_towerTemplate) return;
+  m_towerDataTemplate = a_towerTemplate;
+  m_bldgTemplate = a_towerTemplate;
+  LoadNotFound(a_towerTemplate->m_rarity, a_towerTemplate->GetInspectionIcon(), a_towerTemplate->m_lootLevel);
+  SetNameAndLevel(a_towerTemplate->DisplayName.Get(), 0);
+  ShowBackside(true);
+  ShowFaction(a_towerTemplate->m_faction);
+}
+
+// Either its rank is still to be reached, or it may come any day.
+void ArsenalTokenEntry::LoadNotFound(Enums::RARITY a_rarity, int32_t a_portrait, int32_t a_lootLevel) {
+  ShowCost(false);
+  UIUtils::SetActive(m_radiationCleansedFX, false);
+  UIUtils::SetActive(m_radiatedCoverImage, false);
+  SetSelected(false);
+  SetRarity(static_cast<int32_t>(a_rarity));
+  SetPortraitImage(a_portrait);
+  SetPortraitGreyScale();
+  EnableNewObject(false);
+  const PlayerData* player = PlayerData::Current();
+  const bool isOutOfReach = player && player->PvP && player->PvP->CurrentBandID() < a_lootLevel;
+  UIUtils::SetActive(m_unlockRankText, isOutOfReach);
+  UIUtils::SetMadlibArgs(m_unlockRankText, "RANK", a_lootLevel, true);
+  UIUtils::SetActive(m_notFoundText, !isOutOfReach);
+  UIUtils::SetActive(m_efficiencyGO, false);
+  m_initialized = true;
+}
+
+// --- Other cards ---
+
+void ArsenalTokenEntry::LoadBuildingAppearanceTemplate(BuildingAppearanceTemplate* a_bldg) {
+  if (!a_bldg) return;
+  ClearData();
+  const BuildingManager* buildings = BuildingManager::Instance();
+  m_towerDataTemplate = buildings ? buildings->FindTowerData(a_bldg->m_buildingTemplateID) : nullptr;
+  m_bldgTemplate = m_towerDataTemplate;
+  m_bldgAppearanceTemplate = a_bldg;
+  ShowCost(false);
+  UIUtils::SetActive(m_radiatedCoverImage, false);
+  UIUtils::SetActive(m_radiationCleansedFX, false);
+  SetPortraitImage(a_bldg->GetIcon());
+  SetNameAndLevel(a_bldg->m_displayName.Get(), 0);
+  if (!m_RarityTintItems.empty()) UIUtils::SetActive(m_RarityTintItems.front(), false);
+  SetSelected(false);
+  m_initialized = true;
+}
+
+void ArsenalTokenEntry::LockTowerSlot(int32_t a_unlockLevel) {
+  UIUtils::SetActive(m_unlockRankText, true);
+  UIUtils::SetMadlibArgs(m_unlockRankText, "Level", a_unlockLevel, true);
+  m_locked = true;
+  UIUtils::SetActive(m_LockIcon, true);
+}
+
+void ArsenalTokenEntry::ClearData() {
+  Clear();
+  HearOfTokens(false);
+  m_initialized = false;
+  m_CitizenData = nullptr;
+  SetRadiated(false);
+  m_locked = false;
+  UIUtils::SetActive(m_LockIcon, false);
+  UIUtils::SetActive(m_notFoundText, false);
+  UIUtils::SetActive(m_unlockRankText, false);
+  EnableNewObject(false);
+  UIUtils::SetActive(m_maxLevelIconObject, false);
+  m_LockedUnitTemplate = nullptr;
+  m_bldgAppearanceTemplate = nullptr;
+  m_TowerData = nullptr;
+  m_towerDataTemplate = nullptr;
+  m_bldgTemplate = nullptr;
+  TintRarityGraphics(0);
+  UIUtils::SetActive(m_towerCountGO, false);
+  UIUtils::SetActive(m_levelUpAvailableTag, false);
+  UIUtils::SetActive(m_levelRootGO, false);
+  UIUtils::SetActive(m_commonBG, false);
+  UIUtils::SetActive(m_nameText, false);
+  ShowCost(false);
+}
+
+void ArsenalTokenEntry::RefreshSelf() {
+  if (m_CitizenData) {
+    UpdateCitizenData();
+  } else if (m_TowerData) {
+    const Ref<DefenseTowerUnitData> tower = m_TowerData;
+    LoadDefenseTowerData(tower.Get(), false);
+  }
+}
+
+void ArsenalTokenEntry::Init(UnitTemplate* a_unitTemplate, bool a_showRarity, bool a_setPortrait) {
+  TokenView::Init(a_unitTemplate, a_showRarity, false);
+  if (a_unitTemplate && a_setPortrait) SetPortraitImage(a_unitTemplate->GetIcon());
+}
+void ArsenalTokenEntry::Init(TowerDataTemplate* a_towerTemplate, bool a_showRarity, bool a_setPortrait) {
+  TokenView::Init(a_towerTemplate, a_showRarity, false);
+  if (a_towerTemplate && a_setPortrait) SetPortraitImage(a_towerTemplate->GetInspectionIcon());
+}
+
+// --- Its parts ---
+
+void ArsenalTokenEntry::SetPortraitImage(int32_t a_spriteTID) {
+  for (const Ref<Picture>& portrait : {m_normalPortrait, m_radiatedPortrait, m_lockedPortrait}) {
+    SpriteDisplayData::UpdateImage(portrait, a_spriteTID);
+  }
+}
+
+void ArsenalTokenEntry::SetRadiated(bool a_radiated) {
+  m_radiated = a_radiated;
+  UIUtils::SetActive(m_normalPortrait, !a_radiated);
+  UIUtils::SetActive(m_radiatedPortrait, a_radiated);
+  UIUtils::SetActive(m_lockedPortrait, false);
+}
+
+void ArsenalTokenEntry::SetPortraitGreyScale() {
+  UIUtils::SetActive(m_normalPortrait, false);
+  UIUtils::SetActive(m_radiatedPortrait, false);
+  UIUtils::SetActive(m_lockedPortrait, true);
+  m_amGray = true;
+  UIUtils::SetActive(m_commonBG, false);
+}
+
+void ArsenalTokenEntry::EnableNewObject(bool a_enable) {
+  AssetCacher* cacher = AssetCacher::Instance();
+  if (a_enable && !m_newObject && m_newGOParent && cacher) {
+    m_newObject = cacher->InstantiateSceneObject(m_newGOTID, m_newGOParent.Get());
+  }
+  UIUtils::SetActive(m_newObject, a_enable);
+}
+
+void ArsenalTokenEntry::TintRarityGraphics(int32_t a_rarity) {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (!client || !client->TokenSettings()) return;
+  for (const Ref<Visual>& item : m_RarityTintItems) {
+    if (item) item->SetColor(client->TokenSettings()->GetRarityColorTint(a_rarity));
+  }
+}
+
+void ArsenalTokenEntry::SetRarity(int32_t a_rarity) {
+  m_rarity = static_cast<Enums::RARITY>(a_rarity);
+  TintRarityGraphics(a_rarity);
+  UIUtils::SetActive(m_commonBG, true);
+  UIUtils::SetActive(m_towerCountGO, m_bldgTemplate && m_TowerData);
+  if (m_bldgTemplate) UIUtils::SetMadlibArgs(m_towerCountText, c_number, m_bldgTemplate->m_maxCopies, true);
+}
+
+void ArsenalTokenEntry::SetNameAndLevel(LocalizationText* a_name, int32_t a_level) {
+  UIUtils::SetText(m_nameText, a_name);
+  UIUtils::SetActive(m_nameText, m_showName && a_name);
+  UIUtils::SetMadlibArgs(m_levelData, c_number, a_level, true);
+  UIUtils::SetActive(m_levelRootGO, a_level > 0);
+}
+
+void ArsenalTokenEntry::SetShowName(bool a_show) {
+  m_showName = a_show;
+  UIUtils::SetActive(m_nameText, a_show);
+}
+
+void ArsenalTokenEntry::ShowCost(bool a_show) {
+  UIUtils::SetActive(m_DeployGooIconGO, a_show);
+  UIUtils::SetActive(m_DeployCostTF, a_show);
+}
+
+void ArsenalTokenEntry::ShowFaction(Enums::FACTION a_faction) {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (!client || !client->TokenSettings()) return;
+  SpriteDisplayData::UpdateImage(m_factionImage, client->TokenSettings()->GetIconForFaction(a_faction, false));
+}
+
+void ArsenalTokenEntry::ShowBackside(bool a_isTower) {
+  if (!m_backsideImage || !m_arsenalUI) return;
+  m_backsideImage->SetSprite(a_isTower ? m_arsenalUI->TowerBacksideSprite() : m_arsenalUI->UnitBacksideSprite());
+}
+
+void ArsenalTokenEntry::SetLevelProgressBars(int32_t a_held, int32_t a_needed, Enums::RARITY a_rarity) {
+  m_isMaxed = a_needed < 1;
+  const bool isFull = a_held >= a_needed;
+  if (m_levelFillImage) {
+    m_levelFillImage->SetFillAmount(m_isMaxed ? 1 : static_cast<float>(a_held) / static_cast<float>(a_needed));
+    if (const QorvUISettings* screens = FlowServices::Screens()) {
+      const Color32 color = m_isMaxed ? screens->XPBarMaxedColor()
+                            : isFull  ? screens->XPBarFullColor()
+                                      : screens->XPBarNormalColor();
+      m_levelFillImage->SetColor(Color(color));
+    }
+  }
+  UIUtils::SetActive(m_constantFillPulse, false);
+  UIUtils::SetActive(m_levelRootGO, true);
+  const LevelInfoManager* levels = LevelInfoManager::Instance();
+  const RarityInfoTemplate* info = m_isMaxed && levels ? levels->GetInfoForRarity(a_rarity) : nullptr;
+  UIUtils::SetMadlibArgs(m_LevelProgressTF, "AMT", a_held, false);
+  UIUtils::SetMadlibArgs(m_LevelProgressTF, "TOTAL", info ? info->m_overflowAmount : a_needed, true);
+  UIUtils::SetActive(m_levelUpAvailableTag, isFull && !m_isMaxed);
+  UIUtils::SetActive(m_maxLevelIconObject, m_isMaxed);
+}
+
+void ArsenalTokenEntry::SetSelected(bool a_selected) {
+  const bool isFull = m_levelFillImage && m_levelFillImage->FillAmount() >= 1 && !m_isMaxed;
+  UIUtils::SetActive(m_constantFillPulse, !a_selected && isFull);
+}
+
+// At most once, however often it is refreshed.
+void ArsenalTokenEntry::HearOfTokens(bool a_listens) {
+  for (Event<int32_t>* changed : {m_CitizenData ? &m_CitizenData->TokenChangedEvent : nullptr,
+                                  m_TowerData ? &m_TowerData->TokenChangedEvent : nullptr}) {
+    if (!changed) continue;
+    changed->Remove(this, &ArsenalTokenEntry::UpdateTokenAmount);
+    if (a_listens) changed->Add(this, &ArsenalTokenEntry::UpdateTokenAmount);
+  }
+}
+
+void ArsenalTokenEntry::UpdateTokenAmount(int32_t a_count) {
+  const PlayerInstance* player = FlowServices::Player();
+  if (m_CitizenData) {
+    SetLevelProgressBars(a_count, m_CitizenData->GetRewardTokensToLevelUp(), m_CitizenData->Template()->Rarity);
+  } else if (m_TowerData && player && player->Town) {
+    SetLevelProgressBars(a_count, m_TowerData->GetRewardTokensToLevelUp(*player->Town), m_towerDataTemplate->m_rarity);
+  }
+}
+
+// --- What others ask of it ---
+
+UnitTemplate* ArsenalTokenEntry::GetCitizenTemplate() const {
+  return m_CitizenData ? m_CitizenData->Template() : m_LockedUnitTemplate.Get();
+}
+
+int32_t ArsenalTokenEntry::GetUnitID() const {
+  if (m_TowerData) return m_TowerData->TowerDataTemplateID;
+  if (const UnitTemplate* unit = GetCitizenTemplate()) return unit->UnitTemplateID;
+  if (m_bldgTemplate) return m_bldgTemplate->TemplateID;
+  return m_bldgAppearanceTemplate ? m_bldgAppearanceTemplate->m_templateID : -1;
+}
+
+bool ArsenalTokenEntry::IsShowingRadiation() const {
+  return m_radiatedCoverImage && m_radiatedCoverImage->Shown();
+}
+
+int32_t ArsenalTokenEntry::CleanseCost() const {
+  const std::vector<int32_t> kinds = ExhaustionsOf(m_CitizenData.Get());
+  const ExhaustionTemplate* kind = kinds.empty() ? nullptr : ExhaustionTemplateManager::Find(kinds.front());
+  return kind ? kind->m_unitResetCost : 0;
+}
+
+UnitDetailsUI* ArsenalTokenEntry::OnInspectClicked() {
+  if (!QorvUICentralizer::HasInstance()) return nullptr;
+  QorvUICentralizer& flow = *QorvUICentralizer::Instance();
+  const bool showsExhaustion = m_arsenalUI && m_arsenalUI->ShowExhaustion();
+  UnitDetailsUI* details = nullptr;
+  if (m_CitizenData) {
+    details = flow.ShowGenericInspectionPanel(m_CitizenData.Get(), showsExhaustion);
+  } else if (m_LockedUnitTemplate) {
+    details = flow.ShowGenericInspectionPanel(m_LockedUnitTemplate.Get(), showsExhaustion);
+  } else if (m_TowerData) {
+    details = flow.ShowGenericInspectionPanel(m_TowerData.Get());
+  } else if (m_towerDataTemplate) {
+    details = flow.ShowGenericInspectionPanel(m_towerDataTemplate.Get());
+  }
+  SetAsViewed();
+  return details;
+}
+
+void ArsenalTokenEntry::SetAsViewed() {
+  const bool isNewTower = m_TowerData && m_TowerData->IsNew();
+  const bool isNewUnit = m_CitizenData && m_CitizenData->IsNew();
+  if (!isNewTower && !isNewUnit) return;
+  m_isNew = false;
+  EnableNewObject(false);
+  if (isNewTower) {
+    m_TowerData->SetIsNew(false);
+    const auto action = New<MarkTowerAsViewedAction>();
+    action->m_towerTemplateID = m_TowerData->TowerDataTemplateID;
+    ServerActionManager::SendAction(action);
+  } else {
+    m_CitizenData->SetIsNew(false);
+    const auto action = New<MarkCitizenAsViewedAction>();
+    action->m_citizenTemplateID = m_CitizenData->TemplateID();
+    ServerActionManager::SendAction(action);
+  }
+}
+
+void ArsenalTokenEntry::HighlightCard(bool a_highlight) {
+  UIUtils::SetBool(m_arsenalAnimator, "Highlight", a_highlight);
+  UIUtils::SetActive(m_highlight, a_highlight);
+}
+
+void ArsenalTokenEntry::ShowRequestView() {
+  UIUtils::SetActive(m_factionImage, true);
+  ShowCost(false);
+  UIUtils::SetActive(m_towerCountGO, false);
+  UIUtils::SetActive(m_levelUpAvailableTag, false);
+}
+
+void ArsenalTokenEntry::TriggerRadiationCleansedFX() {
+  UIUtils::SetActive(m_radiationCleansedFX, true);
+  UIUtils::SetActive(m_radiatedCoverImage, false);
+}
+
+void ArsenalTokenEntry::TriggerProgressBarTextPulse() {
+  if (m_LevelProgressTF) UIUtils::SetTrigger(m_LevelProgressTF->Get<Animator>(), "Pulse");
+}
+
+void ArsenalTokenEntry::SwapSmoothMove(SceneObject* a_movingTransform, float a_moveTime, SceneObject* a_newParent,
+                                       Vector3 a_startPosition) {
+  Owner().SetActive(true);
+  FinishSwapMove();
+  SceneObject* home = a_movingTransform ? a_movingTransform->Parent() : nullptr;
+  if (!Owner().Shown() || !home || !a_newParent) return;
+  a_movingTransform->SetParent(a_newParent, Keep::Local);
+  a_movingTransform->SetPosition(a_startPosition);
+  m_swapGlide.Begin(*this, *a_movingTransform, *home, a_moveTime);
+}
+
+}  // namespace qorv

@@ -1,0 +1,54 @@
+// In the arsenal while units are exhausted: how long they still rest, and the button that cleanses all of them for TP.
+#pragma once
+
+#include <string>
+
+#include "engine/routines/Routine.h"
+#include "engine/scene/Component.h"
+#include "foundation/types/Enums.h"
+
+namespace qorv {
+
+class Animator;
+class ArsenalUI;
+class Button;
+class Label;
+class LocalizationText;
+class Picture;
+
+class CleanseRadiationPanelUI final : public Component {
+  QORV_TYPE(CleanseRadiationPanelUI, Component)
+ public:
+  CleanseRadiationPanelUI();
+  ~CleanseRadiationPanelUI() override;
+
+  void Init(ArsenalUI* a_arsenal) { m_parent = a_arsenal; }
+  void Show(bool a_show);
+  void SetButtonInteractive(bool a_interactive);
+  void SetCostText(const std::string& a_text);
+  void SetTimeText(const std::string& a_text);
+  std::string TimeText() const;
+  void EmitCantAffordCleansePrompt();
+
+  void OnCleanseConfirmButtonClicked(Enums::RTYPE a_costType, int32_t a_amountPaid);
+  void OnCleanseAllDeclined();
+
+  // Called by name.
+  void OnCleanseAllClicked();
+
+ private:
+  Routine ActivateClearRadsPanelNextFrame();
+
+  // Set in the tree.
+  Ref<Animator> m_animator;
+  Ref<Button> m_clearAllRadiationButton;
+  Ref<Picture> m_clearAllRadiationCostIcon;
+  Ref<Label> m_clearAllRadiationCostText;
+  Ref<Label> m_clearAllTimeUntilRefreshText;
+  Ref<LocalizationText> m_cleanseAllPromptLT;
+
+  Ref<LocalizationText> m_cantAffordCleanseLT;
+  ArsenalUI* m_parent = nullptr;
+};
+
+}  // namespace qorv

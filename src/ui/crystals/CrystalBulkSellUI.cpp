@@ -28,7 +28,7 @@ void CrystalBulkSellUI::Init(std::function<void()> a_onSell, std::function<void(
   OnSell = std::move(a_onSell);
   OnCancel = std::move(a_onCancel);
   UpdateAmtText(0, 0);
-  SetPanelCurrencyIcon(CrystalServices::DustIcon(true));
+  SetPanelCurrencyIcon(CrystalServices::ResourceIcon(Enums::RTYPE::DUST, true));
 }
 void CrystalBulkSellUI::UpdateAmtText(int32_t a_sellValue, int32_t a_numArtifacts) {
   UIUtils::SetMadlibArgs(m_amtText, "NUM", a_sellValue, true);

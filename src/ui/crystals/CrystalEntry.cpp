@@ -36,6 +36,7 @@ QORV_DESCRIBE(CrystalEntry) {
   type.Add("m_rarityBackground", &Self::m_rarityBackground);
   type.Add("m_removeCostGO", &Self::m_removeCostGO);
   type.Add("m_removeCostText", &Self::m_removeCostText);
+  type.Add("m_removeCostIcon", &Self::m_removeCostIcon);
   type.Add("m_newObject", &Self::m_newObject);
   type.Add("m_maxValueText", &Self::m_maxValueText);
 }
@@ -65,9 +66,10 @@ void CrystalEntry::Refresh(CrystalInstance* a_crystal) {
   CrystalServices::ShowLevel(m_levelText, *a_crystal, m_maxValueText);
   CrystalServices::Tint(m_levelBackground, CrystalServices::Tokens().GetRarityColorTint(attributes.Rarity));
 
-  const int32_t price = GetRemoveCostTableAddress(a_crystal).Cost();
-  m_hasRemoveCost = price > 0;
-  UIUtils::SetMadlibArgs(m_removeCostText, "NUM", price, true);
+  const CostTableAddress price = GetRemoveCostTableAddress(a_crystal);
+  m_hasRemoveCost = price.Cost() > 0;
+  UIUtils::SetMadlibArgs(m_removeCostText, "NUM", price.Cost(), true);
+  SpriteDisplayData::UpdateImage(m_removeCostIcon, CrystalServices::ResourceIcon(price.CostType(), true));
   ShowRemoveCost(false);
   UIUtils::SetActive(m_newObject, a_crystal->IsNew());
 }

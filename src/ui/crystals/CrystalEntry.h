@@ -43,6 +43,7 @@ class CrystalEntry : public TokenView {
   Ref<Picture> m_rarityBackground;
   Ref<SceneObject> m_removeCostGO;
   Ref<Visual> m_removeCostText;
+  Ref<Picture> m_removeCostIcon;
   Ref<SceneObject> m_newObject;
   Ref<LocalizationText> m_maxValueText;
 

@@ -60,6 +60,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(CrystalInspectionUI) {
+  type.Add("m_titleGO", &Self::m_titleGO);
   type.Add("m_TitleText", &Self::m_TitleText);
   type.Add("m_crystalImage", &Self::m_crystalImage);
   type.Add("m_setImage", &Self::m_setImage);
@@ -159,10 +160,11 @@ void CrystalInspectionUI::OnEnabled() {
 }
 
 void CrystalInspectionUI::OnStarted() {
-  for (const Ref<Picture>& icon : {m_upgradeButtonIcon, m_unequipButtonIcon}) {
-    const bool isSmall = icon && icon->Owner().Rect() && icon->Owner().Rect()->Width() < 60;
-    SpriteDisplayData::UpdateImage(icon, CrystalServices::DustIcon(isSmall));
-  }
+  ShowResource(m_upgradeButtonIcon, Enums::RTYPE::DUST);
+}
+void CrystalInspectionUI::ShowResource(const Ref<Picture>& a_icon, Enums::RTYPE a_type) {
+  const bool isSmall = a_icon && a_icon->Owner().Rect() && a_icon->Owner().Rect()->Width() < 60;
+  SpriteDisplayData::UpdateImage(a_icon, CrystalServices::ResourceIcon(a_type, isSmall));
 }
 
 void CrystalInspectionUI::OnDisabled() {
@@ -242,12 +244,16 @@ void CrystalInspectionUI::UpdateView(Crystal* a_crystal, Enums::Position a_posit
     m_eventValue = m_eventParent->GetCurrencyValue(*a_crystal);
     m_eventCurrencyIcon = m_eventParent->GetMarketIcon(true);
   }
-  UIUtils::SetMadlibArgs(m_unequipCostText, "NUM", CrystalEntry::GetRemoveCostTableAddress(a_crystal).Cost(), true);
+  const CostTableAddress removal = CrystalEntry::GetRemoveCostTableAddress(a_crystal);
+  UIUtils::SetMadlibArgs(m_unequipCostText, "NUM", removal.Cost(), true);
+  ShowResource(m_unequipButtonIcon, removal.CostType());
   const QorvEventInstance* event = m_eventParent ? m_eventParent->EventInstance() : nullptr;
   UIUtils::SetInteractive(m_recycleButton,
                           event && event->GetEventState(TimeUtility::Server()) == QorvEventState::Active);
 
-  UIUtils::SetText(m_TitleText, Crystal::GetCrystalDisplayName(attributes));
+  LocalizationText* title = Crystal::GetCrystalDisplayName(attributes);
+  UIUtils::SetText(m_TitleText, title);
+  UIUtils::SetActive(m_titleGO, title);
   CrystalServices::ShowSprite(m_crystalImage, settings.GetIconForCrystal(attributes.Slot, attributes.Faction));
   CrystalServices::ShowSprite(m_setImage, settings.GetIconForCrystalSet(attributes.SetIndex, false));
   SetRarityTint(attributes.Rarity);
@@ -276,6 +282,7 @@ void CrystalInspectionUI::UpdateWithStoreView(Ref<QorvDustStoreCrystalSlotItem> 
   const Enums::FACTION faction = slot.m_factionData ? slot.m_factionData->m_faction : Enums::FACTION::GENERIC;
   if (m_tokenView) m_tokenView->Init(rarity);
   SetRarityTint(rarity);
+  UIUtils::SetActive(m_titleGO, true);
   UIUtils::SetText(m_TitleText, CrystalServices::Texts().GenericMessageText());
   UIUtils::SetMadlibArgs(m_TitleText, "TEXT", m_dustCrystalItem->Title(), true);
   CrystalServices::ShowSprite(m_crystalImage, settings.GetIconForCrystal(slot.m_crystalSlotID + 1, faction));
@@ -290,9 +297,8 @@ void CrystalInspectionUI::UpdateWithStoreView(Ref<QorvDustStoreCrystalSlotItem> 
   SetCrystalMesh(slot.m_crystalSlotID + 1, faction, set);
   CreateStatEntries();
 
-  const Ref<ResourceSettings>& resources = QorvSimClient::Instance()->ResourceSettings();
   SpriteDisplayData::UpdateImage(m_buyButtonIcon,
-                                 resources ? resources->GetResourceIcon(m_dustCrystalItem->m_resourceType, true) : 0);
+                                 CrystalServices::ResourceIcon(m_dustCrystalItem->m_resourceType, true));
   UIUtils::SetMadlibArgs(m_buyButtonAmount, "NUM", m_dustCrystalItem->ActualCost().ToInt32(), true);
   FinishInit();
 }

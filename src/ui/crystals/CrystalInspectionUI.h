@@ -147,6 +147,7 @@ class CrystalInspectionUI final : public QorvBaseUI {
   void FinishInit();
   void ShowPosition();
   void ShowUnknownSet();
+  static void ShowResource(const Ref<Picture>& a_icon, Enums::RTYPE a_type);
   void SayClosed();
   static void OverlayNameplate(bool a_show);
   static void ShowNextLevelStats(bool a_show);
@@ -185,6 +186,7 @@ class CrystalInspectionUI final : public QorvBaseUI {
   Routine UpdateStatValuesCR(float a_delay);
 
   // Set in the tree.
+  Ref<SceneObject> m_titleGO;  // hidden without a title
   Ref<Visual> m_TitleText;
   Ref<Picture> m_crystalImage;
   Ref<Picture> m_setImage;

@@ -91,9 +91,9 @@ void CrystalServices::SayInventoryIsFull() {
 void CrystalServices::UpdateSafeIndicators() {
   if (WorldRegionTownNameHUDUI* topBar = FlowServices::TopBar()) topBar->UpdateSAFEIndicators(false, true);
 }
-int32_t CrystalServices::DustIcon(bool a_small) {
+int32_t CrystalServices::ResourceIcon(Enums::RTYPE a_type, bool a_small) {
   const Ref<ResourceSettings>& settings = QorvSimClient::Instance()->ResourceSettings();
-  return settings ? settings->GetResourceIcon(Enums::RTYPE::DUST, a_small) : 0;
+  return settings ? settings->GetResourceIcon(a_type, a_small) : 0;
 }
 void CrystalServices::LockDust(bool a_lock) {
   if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(a_lock, Enums::RTYPE::DUST);

@@ -3,6 +3,7 @@
 
 #include "engine/view/Color32.h"
 #include "foundation/Ref.h"
+#include "foundation/types/Enums.h"
 
 namespace qorv {
 
@@ -38,9 +39,9 @@ struct CrystalServices {
   // New no longer. The server is told when it lies in that inventory, or a unit wears it.
   static void MarkAsViewed(CrystalInstance& a_crystal, const CrystalInventory* a_inventory);
   static void SayInventoryIsFull();
-  static void UpdateSafeIndicators();     // of the top bar
-  static int32_t DustIcon(bool a_small);  // template id
-  static void LockDust(bool a_lock);      // what its bar shows, until a gain has flown in
+  static void UpdateSafeIndicators();                              // of the top bar
+  static int32_t ResourceIcon(Enums::RTYPE a_type, bool a_small);  // template id
+  static void LockDust(bool a_lock);                               // what its bar shows, until a gain has flown in
 };
 
 }  // namespace qorv

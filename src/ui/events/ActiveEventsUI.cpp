@@ -1,12 +1,16 @@
 #include "ui/events/ActiveEventsUI.h"
 
 #include "client/NotBuilt.h"
+#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/LayoutGroup.h"
 #include "engine/screen/ScrollView.h"
 #include "engine/screen/Visual.h"
 #include "foundation/types/Describe.h"
+#include "simulation/world/events/QorvEventMarketComponentInstance.h"
+#include "simulation/world/events/QorvEventMarketComponentTemplate.h"
+#include "ui/army/TokenSettings.h"
 #include "ui/events/ActiveEventEntry.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/hud/ResourceBarPanel.h"
@@ -133,20 +137,32 @@ void ActiveEventsUI::UpdateShopResourceBar(QorvEventMarketComponentInstance* /*a
 }
 
 Enums::FACTION ActiveEventsUI::GetFactionFromMarketComponent(
-    const QorvEventMarketComponentInstance* /*a_marketComponentInstance*/) {
-  NotBuilt("ActiveEventsUI::GetFactionFromMarketComponent");
+    const QorvEventMarketComponentInstance* a_marketComponentInstance) {
+  const QorvEventMarketComponentTemplate* market =
+      a_marketComponentInstance ? a_marketComponentInstance->Template() : nullptr;
+  const std::string currency = market ? market->CurrencyDebugName : "";
+  if (currency.ends_with("_tech")) return Enums::FACTION::TECH;
+  if (currency.ends_with("_scr")) return Enums::FACTION::SCRAPPER;
+  if (currency.ends_with("alien")) return Enums::FACTION::ALIEN;
+  if (currency.ends_with("mutant")) return Enums::FACTION::MUTANT;
+  return Enums::FACTION::MILITARY;
 }
 
-int32_t ActiveEventsUI::GetPanelImage(Enums::FACTION /*a_faction*/, bool /*a_darker*/) {
-  NotBuilt("ActiveEventsUI::GetPanelImage");
+static const TokenSettings::FactionDisplayData* Looks(Enums::FACTION a_faction) {
+  return QorvSimClient::Instance()->TokenSettings()->GetFactionData(a_faction);
 }
-
-int32_t ActiveEventsUI::GetCurrencyImage(Enums::FACTION /*a_faction*/, bool /*a_small*/) {
-  NotBuilt("ActiveEventsUI::GetCurrencyImage");
+int32_t ActiveEventsUI::GetPanelImage(Enums::FACTION a_faction, bool a_darker) {
+  const TokenSettings::FactionDisplayData* looks = Looks(a_faction);
+  return !looks ? 0 : a_darker ? looks->m_eventPanelDarkIconTID : looks->m_eventPanelIconTID;
 }
-
-Color ActiveEventsUI::GetOutlineColor(Enums::FACTION /*a_faction*/, bool /*a_accent*/) {
-  NotBuilt("ActiveEventsUI::GetOutlineColor");
+int32_t ActiveEventsUI::GetCurrencyImage(Enums::FACTION a_faction, bool a_small) {
+  const TokenSettings::FactionDisplayData* looks = Looks(a_faction);
+  return !looks ? 0 : a_small ? looks->m_eventCurrencySmallIconTID : looks->m_eventCurrencyLargeIconTID;
+}
+Color ActiveEventsUI::GetOutlineColor(Enums::FACTION a_faction, bool a_accent) {
+  const TokenSettings::FactionDisplayData* looks = Looks(a_faction);
+  if (!looks) return a_accent ? Color(1, 1, 1, 1) : Color(0, 0, 0, 1);
+  return a_accent ? looks->m_eventOutlineAccentColor : looks->m_eventOutlineColor;
 }
 
 void ActiveEventsUI::SetBGColorForMarket(const QorvEventMarketComponentInstance* /*a_marketComp*/) {

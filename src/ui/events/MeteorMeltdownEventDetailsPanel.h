@@ -11,8 +11,9 @@ namespace qorv {
 class CrystalBulkSellUI;
 class CrystalInstance;
 class CrystalInventory;
+class QorvEventMarketComponentInstance;
 
-class MeteorMeltdownEventDetailsPanel final : public ActiveEventEntry {
+class MeteorMeltdownEventDetailsPanel : public ActiveEventEntry {
   QORV_TYPE(MeteorMeltdownEventDetailsPanel, ActiveEventEntry)
  public:
   bool IsInSellMode = false;
@@ -25,6 +26,10 @@ class MeteorMeltdownEventDetailsPanel final : public ActiveEventEntry {
   bool RecycleArtifact(int32_t m_crystalIndex, CrystalInventory* a_inventory);
   void GenerateCurrencyShower(Vector3 m_position, int32_t a_value);
   void GenerateCurrencyShower(Vector3 m_position, Enums::RARITY a_rarity);
+
+ private:
+  const QorvEventMarketComponentInstance* Market() const;  // of the event; may be none
+  Enums::FACTION Faction() const;
 };
 
 }  // namespace qorv

@@ -149,6 +149,12 @@ void BuildingRenderBehavior::OnDestroyed() {
   PrepareForRemove();
   if (m_iconDisplay) m_iconDisplay->ReleaseObjectsToPool();
   ClearGroundTile();
+  Forget();
+}
+// Its controller knows the building, which knows this view: all three would stay for ever.
+void BuildingRenderBehavior::Forget() {
+  m_instance = nullptr;
+  BuildingDataRenderController = nullptr;
 }
 
 void BuildingRenderBehavior::InitializeBuildingData(BuildingInstance& a_instance) {
@@ -481,7 +487,7 @@ void BuildingRenderBehavior::PrepareForRemove() {
 void BuildingRenderBehavior::DestroyBuilding() {
   TownClientManager::UnsubscribeAllMoveHandlers();
   const bool isGhost = m_instance && m_instance->Data->m_isGhostWall;
-  m_instance = nullptr;
+  Forget();
   // Nothing real could be shown with the looks of a ghost.
   if (isGhost) return Destroy(&Owner());
   Ref<SceneObject> object = &Owner();

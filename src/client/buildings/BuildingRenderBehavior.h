@@ -183,6 +183,7 @@ class BuildingRenderBehavior final : public Component, public BuildingView {
   void OnDestroyed() override;
 
  private:
+  void Forget();
   int32_t GroundTileTID() const;
   void ShowDestroyed(bool a_withEffects);
   void ShowDestructionEffect();

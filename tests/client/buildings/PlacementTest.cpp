@@ -1,0 +1,269 @@
+// The town as the player rearranges it: buildings, walls, and rows of walls.
+#include "client/buildings/PlacementManager.h"
+
+#include <gmock/gmock.h>
+
+#include "client/buildings/BuildingDataRenderController.h"
+#include "client/buildings/BuildingRenderBehavior.h"
+#include "client/buildings/WallPlacementManager.h"
+#include "client/combat/TintCurveBehaviour.h"
+#include "client/town/TestTownScene.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/game/RandomManager.h"
+#include "simulation/town/BuildingData.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/town/GateTileOccupant.h"
+#include "simulation/town/GridData.h"
+#include "simulation/town/TownDataManager.h"
+#include "simulation/town/TownDataTemplate.h"
+#include "simulation/units/TowerDataTemplate.h"
+
+namespace qorv {
+namespace {
+
+using testing::ElementsAre;
+using testing::UnorderedElementsAre;
+
+constexpr int32_t c_house = 1;  // of one tile
+
+struct PlacementTest : testing::Test, TestTownScene {
+  PlacementManager& placement = *PlacementManager::Instance();
+  WallPlacementManager& walls = *WallPlacementManager::Instance();
+  TownInstance& town;
+  GridData& grid;
+
+  PlacementTest() : town(LoadEmpty()), grid(*town.Data->Grid) { input().InMoveMode = true; }
+
+  TownInstance& LoadEmpty() {
+    Load();
+    TownInstance& loaded = *Game().PlayerTown;
+    for (const Ref<BuildingInstance>& building : loaded.GetBuildingTargets(true)) {
+      loaded.RemoveBuilding(*building, true, false);
+    }
+    return loaded;
+  }
+  InputManager& input() { return *InputManager::Instance(); }
+  BuildingTemplate& Wall(WallType a_shape = WallType::Straight) {
+    return *BuildingManager::Instance()->GetWallTemplate(a_shape);
+  }
+
+  static Vector3 Middle(IntVector2 a_tile) { return GridData::GridToWorldCoordinatesCentered(a_tile).ToVector(); }
+  BuildingInstance* At(int32_t a_x, int32_t a_y) {
+    const auto* found = As<BuildingTileOccupant>(grid.GetOccupant(a_x, a_y));
+    return found ? found->BuildingInstance() : nullptr;
+  }
+  WallType ShapeAt(int32_t a_x, int32_t a_y) {
+    const auto* wall = As<WallTileOccupant>(grid.GetOccupant(a_x, a_y));
+    return wall ? wall->WallType() : WallType::NotAWall;
+  }
+  BuildingRenderBehavior& ViewAt(int32_t a_x, int32_t a_y) { return *BuildingRenderBehavior::Of(At(a_x, a_y)); }
+
+  // Stands there, as if it had come from its card and was accepted.
+  BuildingInstance& Add(BuildingTemplate& a_kind, IntVector2 a_tile) {
+    const auto group = placement.CreateAllBuildingDataAndInstances(&a_kind);
+    EXPECT_TRUE(placement.TryPositionBuildingGroup(group, Middle(a_tile), false, false));
+    EXPECT_EQ(group.at(0)->Tile->GridPos, a_tile);
+    return *group.at(0);
+  }
+  BuildingInstance& AddHouse(IntVector2 a_tile) {
+    return Add(*BuildingManager::Instance()->FindBuilding(c_house), a_tile);
+  }
+  void Lift(int32_t a_x, int32_t a_y) {
+    SceneObject* object = &ViewAt(a_x, a_y).Owner();
+    input().OnBuildingSelected(object, false);
+    input().OnBuildingMoving(object);
+  }
+  bool Drop(IntVector2 a_tile) {
+    input().GetSelectedObjectBuildingClientData()->MoveBuilding(Middle(a_tile));
+    input().BuildingDragStopped();
+    return placement.ChangeBuildingLocation();
+  }
+  std::vector<std::string> GhostTiles() {
+    std::vector<std::string> tiles;
+    for (const auto* view : TownClientManager::BuildingContainer->GetAllInChildren<BuildingRenderBehavior>()) {
+      if (!view->Instance() || !view->Instance()->Data->m_isGhostWall) continue;
+      const Vector3 at = view->Owner().Position();
+      tiles.push_back(GridData::WorldToGridCoordinatesFloorInt(at.x, at.z).ToString());
+    }
+    return tiles;
+  }
+  static std::string Tile(int32_t a_x, int32_t a_y) { return IntVector2(a_x, a_y).ToString(); }
+  // So many walls more than stand there.
+  void AffordWalls(int32_t a_count) {
+    for (const WallType shape :
+         {WallType::Straight, WallType::Corner, WallType::Tee, WallType::Cross, WallType::Gate}) {
+      Wall(shape).m_placementCost = 1;
+    }
+    town.TakeTownSnapshot();  // counts anew
+    TownDataManager::Instance()->FindTownData(town.TownLevel())->m_totalConstructionPts = town.ConstructPts() + a_count;
+  }
+};
+
+TEST_F(PlacementTest, AHouseGoesWhereItIsPutAndNowhereElse) {
+  BuildingInstance& house = AddHouse({0, 0});
+  AddHouse({3, 0});
+  Lift(0, 0);
+  EXPECT_FALSE(Drop({3, 0}));
+  EXPECT_EQ(At(0, 0), &house);
+  EXPECT_TRUE(input().IsMovingBuilding());
+  EXPECT_TRUE(Drop({5, 5}));
+  EXPECT_EQ(At(5, 5), &house);
+  EXPECT_FALSE(At(0, 0));
+  EXPECT_FALSE(input().SelectedObject());
+  EXPECT_LT(Distance(ViewAt(5, 5).Owner().Position(), Middle({5, 5})), 0.01f);
+
+  // One that is put back stands where it stood; one that is removed is gone, and may be placed again.
+  Lift(5, 5);
+  ViewAt(5, 5).MoveBuilding(Middle({8, 8}));
+  placement.ReplaceBuilding();
+  EXPECT_LT(Distance(ViewAt(5, 5).Owner().Position(), Middle({5, 5})), 0.01f);
+  const BuildingTemplate& kind = *house.Template();
+  placement.RemoveBuilding(&ViewAt(5, 5));
+  EXPECT_FALSE(At(5, 5));
+  EXPECT_EQ(town.GetBuildingQuantity(kind), 1);
+}
+
+// The tower and its first support would fit.
+TEST_F(PlacementTest, AGroupStandsWholeOrNotAtAll) {
+  AddHouse({0, 0});
+  PlacementManager::BuildingGroup group;
+  for (int i = 0; i < 3; ++i) {
+    const Ref<BuildingTemplate> kind = BuildingManager::Instance()->FindBuilding(c_house);
+    group.push_back(placement.CreateAllBuildingDataAndInstances(kind.Get()).at(0));
+  }
+  const auto tooLarge = New<BuildingTemplate>();
+  tooLarge->Dimension = {40, 40};
+  group[2]->Data->SetTemplate(tooLarge);
+  EXPECT_FALSE(placement.TryPositionBuildingGroup(group, Middle({3, 3}), false, false));
+  EXPECT_EQ(town.Buildings().size(), 1u);
+  EXPECT_EQ(grid.GetBuildings(true).size(), 1u);
+}
+
+TEST_F(PlacementTest, ALineOfWallsIsDrawnAsFarAsNothingStandsInItsWay) {
+  Add(Wall(), {0, 0});
+  AffordWalls(5);
+  Lift(0, 0);
+  EXPECT_THAT(GhostTiles(), UnorderedElementsAre(Tile(1, 0), Tile(0, 1), Tile(-1, 0), Tile(0, -1)));
+  walls.UpdateWallDrag(Middle({3, -3}));
+  Frames(1);
+  EXPECT_THAT(GhostTiles(), ElementsAre(Tile(1, 0), Tile(2, 0), Tile(3, 0)));
+  walls.UpdateWallDrag(Middle({-9, -9}));
+  EXPECT_THAT(GhostTiles(), ElementsAre(Tile(-1, 0), Tile(-2, 0), Tile(-3, 0), Tile(-4, 0), Tile(-5, 0)));
+  walls.UpdateWallDrag(Middle({3, -3}));
+  walls.EndWallDrag();
+  for (int32_t x = 0; x <= 3; ++x) EXPECT_NE(ShapeAt(x, 0), WallType::NotAWall) << x;
+  EXPECT_EQ(ShapeAt(4, 0), WallType::NotAWall);
+  EXPECT_EQ(input().SelectedObject(), &ViewAt(3, 0).Owner());
+  EXPECT_TRUE(input().IsMovingBuilding());
+
+  AddHouse({3, 2});
+  walls.UpdateWallDrag(Middle({3, 4}));
+  EXPECT_THAT(GhostTiles(), ElementsAre(Tile(3, 1)));
+}
+
+TEST_F(PlacementTest, AWallTakesTheShapeThatItsNeighboursAskFor) {
+  Add(Wall(), {1, 0});
+  Add(Wall(), {0, 1});
+  BuildingInstance& wall = Add(Wall(), {6, 6});
+  Lift(6, 6);
+  EXPECT_TRUE(Drop({0, 0}));
+  EXPECT_EQ(At(0, 0), &wall);
+  EXPECT_EQ(ShapeAt(0, 0), WallType::Corner);
+  EXPECT_FALSE(input().SelectedObject());
+  EXPECT_EQ(ViewAt(0, 0).ParentPos(), IntVector2(0, 0));
+  EXPECT_EQ(town.Walls().size(), 3u);
+}
+
+TEST_F(PlacementTest, AGateNeedsARoad) {
+  const auto find = [&](bool a_road) {
+    for (const Ref<RoadTileOccupant>& tile : grid.GetRoads()) {
+      const bool isStraight = tile->OccupantShape() == RoadTileOccupant::Shape::Straight;
+      const bool fits = a_road ? isStraight : tile->IsEmptyPlot();
+      if (fits && grid.IsWithinGridPlacementBounds(tile->GridPos, 1, 1)) return tile->GridPos;
+    }
+    return IntVector2();
+  };
+  const IntVector2 plot = find(false);
+  Add(Wall(WallType::Gate), plot);
+  const IntVector2 road = find(true);
+  Lift(plot.X, plot.Y);
+  EXPECT_TRUE(Drop(road));
+  EXPECT_TRUE(As<GateTileOccupant>(grid.GetOccupant(road)));
+  const IntVector2 other = find(false);
+  Lift(road.X, road.Y);
+  EXPECT_TRUE(Drop(other));
+  EXPECT_EQ(ShapeAt(other.X, other.Y), WallType::Straight);
+}
+
+struct WallRowTest : PlacementTest {
+  // Ends at the edge of where walls may stand.
+  WallRowTest() {
+    for (int32_t y = -4; y <= 4; ++y) Add(Wall(), {-12, y});
+  }
+  std::vector<std::string> SeenTiles() {
+    std::vector<std::string> tiles;
+    for (const Ref<BuildingInstance>& wall : town.Walls()) {
+      const Vector3 at = BuildingRenderBehavior::Of(*wall)->Owner().Position();
+      tiles.push_back(GridData::WorldToGridCoordinatesFloorInt(at.x, at.z).ToString());
+    }
+    return tiles;
+  }
+};
+
+TEST_F(WallRowTest, ARowIsTurnedAndPutBack) {
+  std::vector<int32_t> rotations;
+  for (const Ref<BuildingInstance>& wall : town.Walls()) rotations.push_back(wall->Data->m_buildingRotation);
+  const std::vector<std::string> before = SeenTiles();
+  walls.SelectWalls(&ViewAt(-12, 0));
+  walls.BeginMoveWallGroup();
+  walls.RotateWallGroup();
+  std::vector<std::string> turned;
+  for (int32_t x = -15; x <= -7; ++x) turned.push_back(Tile(x, 0));
+  EXPECT_THAT(SeenTiles(), testing::UnorderedElementsAreArray(turned));
+  EXPECT_FALSE(walls.WallGroupPositionValid());
+  EXPECT_FALSE(walls.PlaceWallGroup());
+  EXPECT_NE(ShapeAt(-12, 4), WallType::NotAWall);
+
+  placement.ReplaceBuilding();
+  EXPECT_EQ(SeenTiles(), before);
+  for (size_t i = 0; i < rotations.size(); ++i) EXPECT_EQ(town.Walls()[i]->Data->m_buildingRotation, rotations[i]);
+  EXPECT_FALSE(walls.MovingWallGroup());
+  EXPECT_FALSE(input().SelectedObject());
+}
+
+TEST_F(WallRowTest, ARowIsMovedAndJoinsOthers) {
+  Add(Wall(), {-9, 0});
+  walls.SelectWalls(&ViewAt(-12, -4));
+  walls.BeginMoveWallGroup();
+  walls.WallGroupDragged({22, 0, 11});
+  walls.ResetWallGroupDrag();
+  EXPECT_TRUE(walls.PlaceWallGroup());
+  for (int32_t y = -3; y <= 5; ++y) EXPECT_NE(ShapeAt(-10, y), WallType::NotAWall) << y;
+  for (int32_t y = -4; y <= 4; ++y) EXPECT_EQ(ShapeAt(-12, y), WallType::NotAWall) << y;
+  EXPECT_EQ(ShapeAt(-10, 0), WallType::Tee);
+  EXPECT_EQ(town.Walls().size(), 10u);
+
+  // Back to the cards; the one beside it is a plain wall again.
+  walls.SelectWalls(&ViewAt(-10, 5));
+  walls.BeginMoveWallGroup();
+  walls.RemoveWallGroupFromTown();
+  EXPECT_EQ(town.Walls().size(), 1u);
+}
+
+TEST_F(PlacementTest, TheNextWallGoesOnWithTheLine) {
+  EXPECT_FALSE(walls.GetNextWallPos());
+  Add(Wall(), {0, 0});
+  Add(Wall(), {1, 0});
+  walls.WallPlaced({0, 0});
+  walls.WallPlaced({1, 0});
+  EXPECT_EQ(walls.GetNextWallPos(), Vector3(22, 0, 0));
+  walls.WallPlaced({1, 0});
+  AddHouse({2, 0});
+  EXPECT_EQ(walls.GetNextWallPos(), Vector3(11, 0, 11));
+  walls.ClearWallQueue();
+  EXPECT_FALSE(walls.GetNextWallPos());
+}
+
+}  // namespace
+}  // namespace qorv

@@ -19,7 +19,11 @@ BuildingDataRenderController::BuildingDataRenderController(SceneObject& a_displa
                                                            BuildingInstance& a_buildingInstance,
                                                            TintCurveBehaviour* a_tintCurve)
     : m_tintCurve(a_tintCurve), m_displayParent(&a_displayParent), m_buildingInstance(&a_buildingInstance) {}
-BuildingDataRenderController::~BuildingDataRenderController() = default;
+BuildingDataRenderController::~BuildingDataRenderController() {
+  Destroy(m_minRange);
+  Destroy(m_maxRange);
+  GiveBack(m_tileRangeMarker);
+}
 
 BuildingInstance& BuildingDataRenderController::Building() const {
   return *m_buildingInstance;

@@ -197,6 +197,9 @@ void TownEditEntry::UpdateBldgCounts(const BuildingTemplate* a_bt, int32_t /*a_a
                                      int32_t /*a_additionalTowers*/) {
   if (!a_bt || m_bTemplate->m_placementType == PlacementType::None || !m_countText) return;
   int32_t limit = m_bTemplate->m_maxCopies;
+  // Nothing limits what costs no points.
+  const bool isLimited = limit >= 0 || m_bTemplate->PlacementCost() > 0;
+  UIUtils::SetActive(m_countBG, isLimited);
   if (limit == -1) {
     if (m_cachedTotalConstructionPoints == -1) m_cachedTotalConstructionPoints = TotalConstructionPoints();
     limit = m_cachedTotalConstructionPoints;

@@ -3,13 +3,21 @@
 
 #include "client/buildings/BuildingDataRenderController.h"
 #include "client/buildings/BuildingRenderBehavior.h"
+#include "client/buildings/BuildingTints.h"
+#include "client/buildings/PlacementManager.h"
+#include "client/combat/TintCurveBehaviour.h"
 #include "client/town/TestTownScene.h"
+#include "engine/content/Content.h"
+#include "engine/scene/Scenes.h"
 #include "engine/view/MeshDrawn.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/game/GameDataContainer.h"
 #include "simulation/town/BuildingData.h"
 #include "simulation/town/BuildingInstance.h"
+#include "simulation/town/BuildingManager.h"
 #include "simulation/town/BuildingTileOccupant.h"
 #include "simulation/town/GridData.h"
+#include "simulation/units/TowerDataTemplate.h"
 
 namespace qorv {
 namespace {
@@ -75,6 +83,110 @@ TEST(BuildingViews, AStoredTurnOutlivesTheFirstView) {
   ASSERT_TRUE(BuildingRenderBehavior::Of(house.Get()));
   EXPECT_EQ(data->m_buildingRotation, 270);
   EXPECT_EQ(house->QuarterTurns(), 3);
+}
+
+// Places a building as a card does, with the buildings that belong to it.
+PlacementManager::BuildingGroup Place(BuildingTemplate& a_kind) {
+  PlacementManager& placement = *PlacementManager::Instance();
+  const PlacementManager::BuildingGroup group = placement.CreateAllBuildingDataAndInstances(&a_kind);
+  EXPECT_TRUE(placement.TryPositionBuildingGroup(group, {}, false, false));
+  return group;
+}
+
+TEST(BuildingViews, AFightShowsEachThingOnce) {
+  TestTownScene scene;
+  scene.Load();
+  const Ref<GameDataContainer> settings = Content::Load<GameDataContainer>("Settings/GameData");
+  scene.client->Type().FindField("m_gameDataContainer")->Set(scene.client, Value(settings));
+  BuildingTemplate& kind = *BuildingManager::Instance()->FindBuilding(1);
+  kind.Dimension = {4, 4};
+  BuildingInstance& house = *Place(kind).front();
+  BuildingRenderBehavior& view = *BuildingRenderBehavior::Of(house);
+  const std::string dome = "Shield " + house.DebugName();
+  view.OnShieldApplied();
+  const SceneObject* shield = Scenes::Find(dome);
+  ASSERT_TRUE(shield);
+  for (const char* node : {"ImpactNode_5_0", "ImpactNode_5_1"}) {
+    ASSERT_TRUE(shield->FindChild(node)) << node;
+    EXPECT_FLOAT_EQ(shield->FindChild(node)->LocalPosition().y, 2.5f);
+  }
+  EXPECT_FALSE(shield->FindChild("ImpactNode_5_2"));
+  EXPECT_TRUE(shield->FindChild("ImpactNode_Top"));
+  view.OnShieldRemoved();
+  scene.Frames(1);
+  EXPECT_FALSE(Scenes::Find(dome));
+
+  const int parts = view.ChatNode->ChildCount();
+  view.DisplayStunnedFX();
+  view.DisplayStunnedFX();
+  EXPECT_EQ(view.ChatNode->ChildCount(), parts + 1);
+  house.HP = 0;
+  view.RefreshAppearance(true);
+  view.RefreshAppearance(true);
+  scene.Frames(1);
+  EXPECT_EQ(view.ChatNode->ChildCount(), parts);
+  EXPECT_FALSE(view.TintCurve()->IsTintCurvePlayingOrSuspended("Stun"));
+}
+
+// A tower with two buildings that belong to it, as the content has none.
+struct LinkedTower {
+  explicit LinkedTower(const char* a_function) {
+    BuildingManager& buildings = *BuildingManager::Instance();
+    const auto node = New<BuildingTemplate>();
+    node->TemplateID = 9001;
+    node->Function = "TowerSupport";
+    node->Dimension = {3, 3};
+    node->DefaultAppearanceID = 2;
+    node->HealthProgression = {100};
+    buildings.Manifest->BuildingTemplates.push_back(node);
+    buildings.Manifest->OnPostLoad();
+    const auto tower = New<TowerDataTemplate>();
+    tower->TemplateID = 9002;
+    tower->Function = a_function;
+    tower->Dimension = {2, 2};
+    tower->DefaultAppearanceID = 1101;
+    tower->m_targetingCategory = Enums::TARGETINGCATEGORY::DEFENSE;
+    tower->m_healthAtLevel = {100};
+    tower->m_maxRange = FixedValue(22);
+    tower->SupportBuildingTemplateID = node->TemplateID;
+    tower->m_numCopies = 2;
+    buildings.m_towerdataManifest->TowerDataTemplates.push_back(tower);
+    buildings.m_towerdataManifest->OnPostLoad();
+    group = Place(*tower);
+  }
+  SceneObject* Ring(size_t a_member) const {
+    const auto* tint = View(a_member).Owner().GetInChildren<RangeIndicatorTintBehaviour>();
+    return tint ? &tint->Owner() : nullptr;
+  }
+  BuildingRenderBehavior& View(size_t a_member) const { return *BuildingRenderBehavior::Of(*group.at(a_member)); }
+
+  PlacementManager::BuildingGroup group;
+};
+
+TEST(BuildingViews, TheRangeOfAnArtilleryLiesAroundItsNodes) {
+  TestTownScene scene;
+  SceneObject::Clone(*Content::Load<SceneObject>("Looks/Tints"));
+  scene.Load();
+  const LinkedTower artillery("ArtilleryDefenseTower");
+  artillery.View(1).SetRenderControllerSelected();
+  EXPECT_TRUE(artillery.View(0).BuildingDataRenderController->IsSelected());
+  EXPECT_FALSE(artillery.Ring(0));
+  for (const size_t node : {1, 2}) {
+    ASSERT_TRUE(artillery.Ring(node)) << node;
+    EXPECT_FLOAT_EQ(artillery.Ring(node)->LocalScale().x, 4);
+  }
+}
+
+TEST(BuildingViews, ASatelliteCoversTheTilesAroundIt) {
+  TestTownScene scene;
+  scene.Load();
+  const LinkedTower satellite("SatelliteTower");
+  SceneObject& node = satellite.View(1).Owner();
+  const int parts = node.ChildCount();
+  satellite.View(0).SetRenderControllerSelected();
+  ASSERT_EQ(node.ChildCount(), parts + 1);
+  const Vector3 size = node.Child(parts)->FindChild("Quad")->LocalScale();
+  EXPECT_EQ(size, Vector3(55, 55, 1));
 }
 
 }  // namespace

@@ -180,6 +180,13 @@ void CrystalInspectionUI::OnDisabled() {
   OverlayNameplate(true);
 }
 
+// Those behind it hold on to it as well.
+void CrystalInspectionUI::OnDestroyed() {
+  m_uiToClose = nullptr;
+  m_eventParent = nullptr;
+  Entry = nullptr;
+}
+
 // The details of a unit show it above the shade: not over this screen.
 void CrystalInspectionUI::OverlayNameplate(bool a_show) {
   const QorvUICentralizer* screens = QorvUICentralizer::Instance();

@@ -131,6 +131,7 @@ class CrystalInspectionUI final : public QorvBaseUI {
   void OnEnabled() override;
   void OnStarted() override;
   void OnDisabled() override;
+  void OnDestroyed() override;
 
   // Set by the grid and the bars of the inventory.
   Ref<CrystalInventory> m_inventoryData;

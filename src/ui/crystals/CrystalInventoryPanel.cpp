@@ -271,7 +271,7 @@ SceneObject* CrystalInventoryPanel::DragParent() const {
   return m_parent ? &m_parent->Owner() : nullptr;
 }
 MeteorMeltdownEventDetailsPanel* CrystalInventoryPanel::EventParent() const {
-  return m_eventParent.Get();
+  return m_eventParent;
 }
 
 // --- Selection ---
@@ -299,7 +299,7 @@ void CrystalInventoryPanel::CrystalSelected(CrystalInventoryEntry* a_entry) {
         settings && manager ? manager->OpenUI<CrystalInspectionUI>(settings->CrystalInspectionTID()) : nullptr;
   }
   if (CrystalInspectionUI* view = CrystalActionsUI()) {
-    if (m_eventParent) view->SetForEvent(m_eventParent.Get());
+    if (m_eventParent) view->SetForEvent(m_eventParent);
     view->m_inventoryData = CrystalServices::Inventory();
     view->UpdateView(crystal.Get(), m_eventParent ? Enums::Position::Left : Enums::Position::Right);
     if (m_eventParent) view->Entry = a_entry;
@@ -351,7 +351,7 @@ void CrystalInventoryPanel::RegisterDetailsCallbacks() {
   view->del_CrystalSold.Add(this, &CrystalInventoryPanel::OnCrystalSold);
   view->del_CrystalUpgraded.Add(this, &CrystalInventoryPanel::OnCrystalUpgraded);
   view->OnUpgradeRequested.Add(this, &CrystalInventoryPanel::OnUpgradeRequested);
-  if (m_parent) view->ListenForCloseEvent(m_parent.Get());
+  if (m_parent) view->ListenForCloseEvent(m_parent);
 }
 void CrystalInventoryPanel::UnregisterDetailsCallbacks() {
   CrystalInspectionUI* view = CrystalActionsUI();
@@ -361,7 +361,7 @@ void CrystalInventoryPanel::UnregisterDetailsCallbacks() {
   view->del_CrystalSold.Remove(this, &CrystalInventoryPanel::OnCrystalSold);
   view->del_CrystalUpgraded.Remove(this, &CrystalInventoryPanel::OnCrystalUpgraded);
   view->OnUpgradeRequested.Remove(this, &CrystalInventoryPanel::OnUpgradeRequested);
-  if (m_parent) view->StopListeningForCloseEvent(m_parent.Get());
+  if (m_parent) view->StopListeningForCloseEvent(m_parent);
 }
 
 void CrystalInventoryPanel::OnEquipButton(CrystalInstance* a_crystal) {

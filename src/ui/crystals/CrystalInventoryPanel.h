@@ -151,8 +151,8 @@ class CrystalInventoryPanel final : public Component {
   Ref<CrystalInventoryEntry> m_currentlySelectedCrystal;
   Ref<CrystalInspectionUI> m_crystalActionsUI;
   Ref<CrystalBulkSellUI> m_bulkSellUI;
-  Ref<CrystalInventoryUI> m_parent;
-  Ref<MeteorMeltdownEventDetailsPanel> m_eventParent;
+  CrystalInventoryUI* m_parent = nullptr;
+  MeteorMeltdownEventDetailsPanel* m_eventParent = nullptr;
   std::vector<Ref<Node>> m_tempScrollList;
   std::vector<Ref<Node>> m_tempCullList;
   bool m_animatingReveal = true;

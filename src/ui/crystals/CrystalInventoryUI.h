@@ -133,7 +133,7 @@ class CrystalInventoryUI final : public Component {
   Ref<CitizenData> m_initialCitizenData;
   bool m_initialized = false;
   bool m_closing = false;
-  Ref<ArsenalUI> m_parent;
+  ArsenalUI* m_parent = nullptr;
   RoutineHandle m_pulseSortIconsCR;
   Ref<CrystalInstance> m_currentEquippingCrystal;
   RoutineHandle m_equipCR;

@@ -264,7 +264,7 @@ void CrystalInventoryUnitPanel::RegisterDetailsCallbacks() {
   view->del_CrystalUpgraded.Add(this, &CrystalInventoryUnitPanel::OnCrystalUpgraded);
   view->OnUpgradeRequested.Add(this, &CrystalInventoryUnitPanel::OnUpgradeRequested);
   view->OnUpgradeScreenClose.Add(this, &CrystalInventoryUnitPanel::OnUpgradeScreenClosed);
-  if (m_parent) view->ListenForCloseEvent(m_parent.Get());
+  if (m_parent) view->ListenForCloseEvent(m_parent);
 }
 void CrystalInventoryUnitPanel::UnregisterDetailsCallbacks() {
   CrystalInspectionUI* view = CrystalActionsUI();
@@ -273,7 +273,7 @@ void CrystalInventoryUnitPanel::UnregisterDetailsCallbacks() {
   view->del_CrystalUpgraded.Remove(this, &CrystalInventoryUnitPanel::OnCrystalUpgraded);
   view->OnUpgradeRequested.Remove(this, &CrystalInventoryUnitPanel::OnUpgradeRequested);
   view->OnUpgradeScreenClose.Remove(this, &CrystalInventoryUnitPanel::OnUpgradeScreenClosed);
-  if (m_parent) view->StopListeningForCloseEvent(m_parent.Get());
+  if (m_parent) view->StopListeningForCloseEvent(m_parent);
 }
 
 void CrystalInventoryUnitPanel::OnDetailsWindowClosed() {

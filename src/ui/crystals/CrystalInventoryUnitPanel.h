@@ -115,7 +115,7 @@ class CrystalInventoryUnitPanel final : public Component {
   int32_t m_columnHighlighted = INVALID_SLOT;
   Ref<CitizenData> m_citizenBarSelected;
   Ref<CrystalInspectionUI> m_crystalActionsUI;
-  Ref<CrystalInventoryUI> m_parent;
+  CrystalInventoryUI* m_parent = nullptr;
   CrystalInventorySorter m_sorter;
 };
 

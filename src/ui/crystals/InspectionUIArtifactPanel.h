@@ -35,7 +35,7 @@ class InspectionUIArtifactPanel final : public Component {
   Ref<Picture> m_efficiencyFill;
   Ref<Visual> m_efficiencyText;
 
-  Ref<UnitDetailsUI> m_parent;
+  UnitDetailsUI* m_parent = nullptr;
   RoutineHandle m_fillCR;
 };
 

@@ -4,7 +4,9 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(AppsFlyerManager) {}
+QORV_DESCRIBE(AppsFlyerManager) {
+  type.Implements<IAppsFlyerManager>();
+}
 
 Event<const std::string&> AppsFlyerTrackerCallbacks::ReceivedConversionData;
 

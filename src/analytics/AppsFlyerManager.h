@@ -8,6 +8,7 @@
 #include "foundation/events/Event.h"
 #include "foundation/json/Json.h"
 #include "platform/instances/Singleton.h"
+#include "platform/ports/ServiceManagers.h"
 
 namespace qorv {
 
@@ -29,7 +30,7 @@ struct AppsFlyerTrackerCallbacks {
   static Event<const std::string&> ReceivedConversionData;
 };
 
-class AppsFlyerManager final : public MonoSingleton<AppsFlyerManager> {
+class AppsFlyerManager final : public MonoSingleton<AppsFlyerManager>, public IAppsFlyerManager {
   QORV_TYPE(AppsFlyerManager, MonoSingleton<AppsFlyerManager>)
  public:
   bool DestroyGameObjectOnQuit() const override { return true; }

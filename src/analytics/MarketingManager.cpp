@@ -4,7 +4,9 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(MarketingManager) {}
+QORV_DESCRIBE(MarketingManager) {
+  type.Implements<IMarketingManager>();
+}
 
 bool MarketingManager::PostEvent(const std::string& /*a_name*/, const std::vector<int32_t>& /*a_arguments*/) {
   return false;

@@ -7,10 +7,11 @@
 #include <vector>
 
 #include "platform/instances/Singleton.h"
+#include "platform/ports/ServiceManagers.h"
 
 namespace qorv {
 
-class MarketingManager : public MonoSingleton<MarketingManager> {
+class MarketingManager : public MonoSingleton<MarketingManager>, public IMarketingManager {
   QORV_TYPE(MarketingManager, MonoSingleton<MarketingManager>)
  public:
   bool DestroyGameObjectOnQuit() const override { return true; }

@@ -4,7 +4,9 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(CustomerSupportManager) {}
+QORV_DESCRIBE(CustomerSupportManager) {
+  type.Implements<ICustomerSupportManager>();
+}
 
 bool CustomerSupportManager::CreateSupportTicket() {
   return false;

@@ -3,15 +3,16 @@
 
 #include "foundation/events/Event.h"
 #include "platform/instances/Singleton.h"
+#include "platform/ports/ServiceManagers.h"
 
 namespace qorv {
 
-class CustomerSupportManager final : public MonoSingleton<CustomerSupportManager> {
+class CustomerSupportManager final : public MonoSingleton<CustomerSupportManager>, public ICustomerSupportManager {
   QORV_TYPE(CustomerSupportManager, MonoSingleton<CustomerSupportManager>)
  public:
   bool DestroyGameObjectOnQuit() const override { return true; }
-  Event<bool> OnClose;         // with an error
-  bool CreateSupportTicket();  // whether the page opens
+  Event<bool> OnClose;  // with an error
+  bool CreateSupportTicket() override;
   void OpenFAQ();
 };
 

@@ -25,6 +25,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(PersistManager) {
+  type.Implements<IPersistManager>();
   type.Add("MessageGenericLoginFailure", &Self::MessageGenericLoginFailure);
   type.Add("MessageConfirmAccountTakeoverNewAccountEmpty", &Self::MessageConfirmAccountTakeoverNewAccountEmpty);
   type.Add("MessageConfirmAccountTakeoverNewAccountValid", &Self::MessageConfirmAccountTakeoverNewAccountValid);

@@ -11,13 +11,14 @@
 #include "engine/routines/Routine.h"
 #include "net/PlayerSummaryData.h"
 #include "platform/instances/Singleton.h"
+#include "platform/ports/ServiceManagers.h"
 
 namespace qorv {
 
 class LocalizationText;
 class TownData;
 
-class PersistManager : public MonoSingleton<PersistManager> {
+class PersistManager : public MonoSingleton<PersistManager>, public IPersistManager {
   QORV_TYPE(PersistManager, MonoSingleton<PersistManager>)
  public:
   static constexpr int c_summaryCacheExpiryMinutes = 10;
@@ -32,10 +33,10 @@ class PersistManager : public MonoSingleton<PersistManager> {
   using Summaries = std::vector<Ref<PlayerSummaryData>>;  // in the order asked for, none for an unknown player
 
   // a_forceRestart: another player than before has signed in.
-  void StartPersistence(bool a_forceRestart, std::function<void()> a_onPersistenceStarted);
+  void StartPersistence(bool a_forceRestart, std::function<void()> a_onPersistenceStarted) override;
   void FlushData(std::function<void()> a_onFlushComplete);
   // Before the account goes. Nothing more is taken until persistence starts again.
-  void FlushImmediate(std::function<void()> a_onFlushComplete);
+  void FlushImmediate(std::function<void()> a_onFlushComplete) override;
   void OnConfirmAccountTakeover();
   void RestorePreviousAccount();
   static TownData* GetPlayerTownData();  // may be none

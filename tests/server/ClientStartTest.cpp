@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "assets/AssetFactory.h"
+#include "client/start/QorvMatchmaker.h"
 #include "client/start/QorvSimClient.h"
 #include "engine/content/Content.h"
 #include "engine/device/Network.h"
@@ -15,11 +16,16 @@
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LoginClient.h"
 #include "services/login/LoginDetails.h"
+#include "simulation/combat/BattleRecordPvP.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/combat/PvPTarget.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/player/TownArmyList.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
 #include "storage/LocalData.h"
 #include "support/TestGameServer.h"
 #include "support/TestScreens.h"
@@ -130,6 +136,37 @@ TEST_P(DamagedPlayerTest, DoesNotPlay) {
   Frames([] { return !Box(); });
   ASSERT_TRUE(Box());
   EXPECT_FALSE(QorvSimClient::Instance()->GameInitialized);
+}
+
+// First the fight of an earlier run, of which the server does not know yet; then another town is shown.
+TEST_F(ClientStartTest, ASearchForAnOpponentLeadsToHisTownAndAReloadHomeAgain) {
+  StartClient();
+  QorvSimClient& client = *QorvSimClient::Instance();
+  const auto unsent = New<BattleRecordPvP>();
+  unsent->m_guid = "3a6c5a2e-8ee2-4b4c-9f0b-0f4f3ad9a001";
+  client.LocalDataContainer->SetLastActivePvPBattle(unsent);
+  QorvMatchmaker::GetPvPTargetTown();
+  EXPECT_TRUE(QorvMatchmaker::LoadingPVPTown);
+  GameInstance& game = *QorvSimClient::Game();
+  Frames([&game] { return !game.Combat->InPreCombat(); });
+  ASSERT_TRUE(game.Combat->InPreCombat());
+  EXPECT_FALSE(QorvMatchmaker::LoadingPVPTown);
+  EXPECT_EQ(server.Log("done Matchmaker/GetRandomPvPTarget").size(), 1U);
+  EXPECT_FALSE(server.Log("refused").empty());  // a fight without units
+
+  const PvPTarget& target = *game.Combat->DefendingPlayer;
+  const Location& location = game.Combat->GetLocation();
+  EXPECT_EQ(location.ELO, target.m_elo + 1000 * target.m_pvpBand);
+  EXPECT_EQ(location.Name, game.CurrentTown->Data->TownName);
+  EXPECT_EQ(client.LocalDataContainer->LastActivePvPBattle()->m_defender, game.Combat->DefendingPlayer);
+
+  client.ReconnectingPlayer = true;
+  client.ReloadPlayerData(false, true, true);
+  EXPECT_FALSE(game.Combat->InCombat() || game.Combat->InPreCombat());
+  Frames([&] { return client.ReconnectingPlayer || game.CurrentTown != game.PlayerTown; });
+  EXPECT_FALSE(client.ReconnectingPlayer);
+  EXPECT_EQ(game.CurrentTown, game.PlayerTown);
+  EXPECT_TRUE(game.CurrentTown);
 }
 
 TEST_F(ClientStartTest, ASignInWithoutAnAccountIsTriedThreeTimes) {

@@ -4,6 +4,7 @@
 
 #include <map>
 #include <string>
+#include <string_view>
 
 #include "foundation/Object.h"
 
@@ -23,5 +24,8 @@ class IMutableAppSettings : public IAppSettings {
   QORV_INTERFACE(IMutableAppSettings)
   virtual void SetItem(const std::string& a_key, const std::string& a_value) = 0;
 };
+
+// The lines "NAME=VALUE" of a text resource; names may bring the prefix of their group. Nothing without the resource.
+std::map<std::string, std::string> ReadSettingLines(const char* a_resource, std::string_view a_prefix);
 
 }  // namespace qorv

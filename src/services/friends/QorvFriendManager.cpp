@@ -5,7 +5,9 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(QorvFriendManager) {}
+QORV_DESCRIBE(QorvFriendManager) {
+  type.Implements<IFriendManager>();
+}
 
 void QorvFriendManager::GetFriendTown(IAuthUser* /*a_user*/, bool /*a_isGuildMate*/) {
   NotBuilt("QorvFriendManager::GetFriendTown");

@@ -2,12 +2,13 @@
 #pragma once
 
 #include "platform/instances/Singleton.h"
+#include "platform/ports/ServiceManagers.h"
 
 namespace qorv {
 
 class IAuthUser;
 
-class QorvFriendManager final : public MonoSingleton<QorvFriendManager> {
+class QorvFriendManager final : public MonoSingleton<QorvFriendManager>, public IFriendManager {
   QORV_TYPE(QorvFriendManager, MonoSingleton<QorvFriendManager>)
  public:
   bool DestroyGameObjectOnQuit() const override { return false; }

@@ -9,7 +9,9 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(QorvUserManager) {}
+QORV_DESCRIBE(QorvUserManager) {
+  type.Implements<IUserManager>();
+}
 
 LocalClientUser* QorvUserManager::LocalClientUser() {
   return LoginClient::HasInstance() ? &LoginClient::Instance()->LocalUser() : nullptr;

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "platform/instances/Singleton.h"
+#include "platform/ports/ServiceManagers.h"
 #include "services/friends/PlayerHandle.h"
 #include "services/login/LoginInterfaces.h"
 
@@ -14,7 +15,7 @@ class LocalClientUser;
 class LocalPlayerHandle;
 class Sprite;
 
-class QorvUserManager final : public MonoSingleton<QorvUserManager> {
+class QorvUserManager final : public MonoSingleton<QorvUserManager>, public IUserManager {
   QORV_TYPE(QorvUserManager, MonoSingleton<QorvUserManager>)
  public:
   static constexpr const char* DEFAULT_PROFILE_ICON_KEY = "Qorv_Portrait_03";

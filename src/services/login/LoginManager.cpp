@@ -12,7 +12,9 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(LoginManager) {}
+QORV_DESCRIBE(LoginManager) {
+  type.Implements<ILoginManager>();
+}
 
 void LoginManager::OnCreated() {
   MonoSingleton::OnCreated();

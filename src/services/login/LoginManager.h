@@ -7,13 +7,14 @@
 
 #include "net/Reachability.h"
 #include "platform/instances/Singleton.h"
+#include "platform/ports/ServiceManagers.h"
 
 namespace qorv {
 
 class PingService;
 struct LoginDetails;
 
-class LoginManager : public MonoSingleton<LoginManager> {
+class LoginManager : public MonoSingleton<LoginManager>, public ILoginManager {
   QORV_TYPE(LoginManager, MonoSingleton<LoginManager>)
  public:
   bool DestroyGameObjectOnQuit() const override { return true; }

@@ -4,7 +4,9 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(MailboxManager) {}
+QORV_DESCRIBE(MailboxManager) {
+  type.Implements<IMailboxManager>();
+}
 
 void MailboxManager::Init() {}
 

@@ -5,10 +5,11 @@
 
 #include "foundation/events/Event.h"
 #include "platform/instances/Singleton.h"
+#include "platform/ports/ServiceManagers.h"
 
 namespace qorv {
 
-class MailboxManager final : public MonoSingleton<MailboxManager> {
+class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxManager {
   QORV_TYPE(MailboxManager, MonoSingleton<MailboxManager>)
  public:
   bool DestroyGameObjectOnQuit() const override { return false; }
@@ -17,7 +18,7 @@ class MailboxManager final : public MonoSingleton<MailboxManager> {
   Event<> OnMailRetrieved;
   Event<const std::string&> OnMessageDeleted;  // with its key
 
-  void Init();  // for the account that is signed in
+  void Init() override;
   void PauseMailCheck();
   void ResumeMailCheck();
   bool HasMail() const { return false; }

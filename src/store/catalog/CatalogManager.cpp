@@ -5,7 +5,9 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(CatalogManager) {}
+QORV_DESCRIBE(CatalogManager) {
+  type.Implements<ICatalogManager>();
+}
 
 void CatalogManager::StartStore() {
   if (m_isStoreStarted) return;

@@ -3,10 +3,11 @@
 
 #include "foundation/events/Event.h"
 #include "platform/instances/Singleton.h"
+#include "platform/ports/ServiceManagers.h"
 
 namespace qorv {
 
-class CatalogManager : public MonoSingleton<CatalogManager> {
+class CatalogManager : public MonoSingleton<CatalogManager>, public ICatalogManager {
   QORV_TYPE(CatalogManager, MonoSingleton<CatalogManager>)
  public:
   bool DestroyGameObjectOnQuit() const override { return false; }
@@ -16,7 +17,7 @@ class CatalogManager : public MonoSingleton<CatalogManager> {
   bool IsLoading() const { return false; }
   bool IsStoreStarted() const { return m_isStoreStarted; }
   // After the sign-in, when the data managers are there: the balances begin to count.
-  void StartStore();
+  void StartStore() override;
 
  private:
   bool m_isStoreStarted = false;

@@ -38,6 +38,8 @@ QORV_DESCRIBE(TokenResourceETLObject) {
   type.Add("DebugName", &Self::DebugName).With(New<ETLDataAttribute>("display_name"));
 }
 QORV_DESCRIBE(QorvCurrencyManager) {
+  type.Implements<ICurrencyManager>();
+  type.Static("Instance", [] { return Value(static_cast<Object*>(Instance())); });
   type.With(New<JsonCreation>(false));  // there is only one
 }
 

@@ -2,6 +2,8 @@
 // player books the change here.
 #pragma once
 
+#include "platform/ports/ServiceManagers.h"
+
 #include <map>
 #include <string>
 #include <vector>
@@ -34,7 +36,7 @@ class TokenResourceETLObject : public Object {
   std::string DebugName;
 };
 
-class QorvCurrencyManager : public Object {
+class QorvCurrencyManager : public Object, public ICurrencyManager {
   QORV_TYPE(QorvCurrencyManager, Object)
  public:
   static LogSubSystem& SubSys;
@@ -52,7 +54,7 @@ class QorvCurrencyManager : public Object {
   CurrencyInstance* GetCurrencyForResource(Enums::RTYPE a_resourceType) const;  // may be none
   CurrencyInstance* GetTokenCurrency(const std::string& a_tokenResourceID) const;
 
-  void StartExchange();  // and attaches all currencies
+  void StartExchange() override;  // and attaches all currencies
   void AttachCurrencyToExchange();
   void InitializeCurrencies(const PlayerData& a_playerData);
   void LedgerResourceTokenChange(const std::string& a_tokenResourceID, int32_t a_delta, const PurchaseInfo& a_info);

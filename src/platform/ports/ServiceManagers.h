@@ -1,0 +1,68 @@
+// What the managers of the services are called by code that does not know which class this program has for them. Each
+// manager implements the one that is its own; CoreManagers finds it by that. What several managers of a kind would have
+// in common stands here.
+#pragma once
+
+#include <functional>
+
+#include "foundation/Object.h"
+
+namespace qorv {
+
+class IAppsFlyerManager {
+  QORV_INTERFACE(IAppsFlyerManager)
+  virtual ~IAppsFlyerManager() = default;
+};
+class ICatalogManager {
+  QORV_INTERFACE(ICatalogManager)
+  virtual ~ICatalogManager() = default;
+  virtual void StartStore() = 0;
+};
+class ICurrencyManager {
+  QORV_INTERFACE(ICurrencyManager)
+  virtual ~ICurrencyManager() = default;
+  virtual void StartExchange() = 0;
+};
+class ICustomerSupportManager {
+  QORV_INTERFACE(ICustomerSupportManager)
+  virtual ~ICustomerSupportManager() = default;
+  virtual bool CreateSupportTicket() = 0;  // whether the page opens
+};
+class IFriendManager {
+  QORV_INTERFACE(IFriendManager)
+  virtual ~IFriendManager() = default;
+};
+class ILoginManager {
+  QORV_INTERFACE(ILoginManager)
+  virtual ~ILoginManager() = default;
+};
+class IMailboxManager {
+  QORV_INTERFACE(IMailboxManager)
+  virtual ~IMailboxManager() = default;
+  virtual void Init() = 0;  // for the account that is signed in
+};
+class IMarketingManager {
+  QORV_INTERFACE(IMarketingManager)
+  virtual ~IMarketingManager() = default;
+};
+class IPersistManager {
+  QORV_INTERFACE(IPersistManager)
+  virtual ~IPersistManager() = default;
+  // a_forceRestart: another player than before has signed in.
+  virtual void StartPersistence(bool a_forceRestart, std::function<void()> a_onPersistenceStarted) = 0;
+  virtual void FlushImmediate(std::function<void()> a_onFlushComplete) = 0;
+};
+class IPushNotificationManager {
+  QORV_INTERFACE(IPushNotificationManager)
+  virtual ~IPushNotificationManager() = default;
+};
+class ITapjoyManager {
+  QORV_INTERFACE(ITapjoyManager)
+  virtual ~ITapjoyManager() = default;
+};
+class IUserManager {
+  QORV_INTERFACE(IUserManager)
+  virtual ~IUserManager() = default;
+};
+
+}  // namespace qorv

@@ -1,0 +1,23 @@
+// The ids of the game at the platform's play services, from the text resource "GooglePlayServicesSettings".
+#pragma once
+
+#include "platform/ports/AppSettings.h"
+
+namespace qorv {
+
+class GooglePlayServicesSettings final : public Object, public IAppSettings {
+  QORV_TYPE(GooglePlayServicesSettings, Object)
+ public:
+  static std::string Prefix() { return "proj.google"; }
+
+  void Load() override;
+  void PopulateDictionary(std::map<std::string, std::string>& a_map) override;
+  std::string GroupName() const override { return "Google"; }
+  bool IsValid() const override;  // the game is known there
+  std::string Item(const std::string& a_key) const override;
+
+ private:
+  std::map<std::string, std::string> m_settings{{"AppID", ""}, {"ClientID", ""}};
+};
+
+}  // namespace qorv

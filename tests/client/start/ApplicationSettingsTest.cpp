@@ -1,0 +1,52 @@
+#include "client/start/ApplicationSettings.h"
+
+#include <gtest/gtest.h>
+
+#include "client/start/CoreManagers.h"
+#include "engine/content/Content.h"
+#include "engine/content/ContentFiles.h"
+#include "net/PersistManager.h"
+#include "services/login/QorvLoginManager.h"
+
+namespace qorv {
+
+TEST(ApplicationSettingsTest, GroupsAnswerUnderTheirPrefix) {
+  ContentFiles files({{"resources/ReflectionFiles/ApplicationSettingsTypes.txt",
+                       "BaseSettings\nPersistManager\nNobody\nBaseSettings\nQVWWWSettings\nAppsFlyerSettings"},
+                      {"resources/BaseAppSettings.txt", "proj.PackageName = a=b \nAllowScreenTimeout=TRUE\n\nLone"},
+                      {"resources/AppsFlyerSettings.txt", "key\nfalse\nlink"}});
+  ApplicationSettings& settings = *ApplicationSettings::Instance();
+  settings.Reload();
+  EXPECT_EQ(settings.GetAllSettingsObjects().size(), 3U);
+  EXPECT_EQ(settings.Item("proj.PackageName"), "a=b");
+  EXPECT_TRUE(settings.GetValue<bool>("proj.AllowScreenTimeout"));
+  EXPECT_EQ(settings.Item("proj.DeviceIDStrategy"), "Hardened");
+  EXPECT_EQ(settings.Item("proj.AppsFlyer.SDKKey"), "key");  // the last dot counts
+  EXPECT_EQ(settings.Item("PackageName"), "");
+  EXPECT_EQ(settings.GetValue<int32_t>("nowhere.Count"), 0);
+
+  settings.SetValue("proj.PackageName", Value("other"));  // is not meant to be changed
+  EXPECT_EQ(settings.Item("proj.PackageName"), "a=b");
+  settings.SetValue("QVWWW.AlwaysOffline", Value(true));
+  EXPECT_TRUE(settings.GetValue<bool>("QVWWW.AlwaysOffline"));
+  settings.Reload();
+  EXPECT_FALSE(settings.GetValue<bool>("QVWWW.AlwaysOffline"));
+
+  std::map<std::string, std::string> all;
+  settings.PopulateDictionary(all);
+  EXPECT_EQ(all["proj.Lone"], "");
+  EXPECT_EQ(all["proj.AppsFlyer.Sandbox"], "False");
+}
+
+TEST(CoreManagersTest, FindTheGamesOwnManagers) {
+  Content::SetFolder("content");
+  EXPECT_TRUE(CoreManagers::PersistManager());
+  EXPECT_EQ(CoreManagers::PersistManager(), PersistManager::Instance());
+  EXPECT_EQ(CoreManagers::LoginManager(), QorvLoginManager::Instance());
+  EXPECT_TRUE(CoreManagers::CatalogManager() && CoreManagers::MailboxManager() && CoreManagers::UserManager());
+  EXPECT_TRUE(CoreManagers::CustomerSupportManager() && CoreManagers::MarketingManager());
+  EXPECT_TRUE(CoreManagers::AppsFlyerManager() && CoreManagers::FriendManager());
+  EXPECT_FALSE(CoreManagers::PushNotificationManager() || CoreManagers::TapjoyManager());
+}
+
+}  // namespace qorv

@@ -5,6 +5,7 @@
 #include "client/start/QorvMatchmaker.h"
 #include "client/start/QorvSimClient.h"
 #include "engine/content/Content.h"
+#include "engine/device/Device.h"
 #include "engine/device/Network.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/scene/Scenes.h"
@@ -136,6 +137,9 @@ TEST_P(DamagedPlayerTest, DoesNotPlay) {
   Frames([] { return !Box(); });
   ASSERT_TRUE(Box());
   EXPECT_FALSE(QorvSimClient::Instance()->GameInitialized);
+  TestScreen(Box()).Press("Go");
+  const std::vector<DeviceAction> actions = Device::Actions();
+  EXPECT_TRUE(std::ranges::any_of(actions, [](const auto& a) { return a.kind == DeviceAction::Quit; }));
 }
 
 // First the fight of an earlier run, of which the server does not know yet; then another town is shown.
@@ -148,21 +152,22 @@ TEST_F(ClientStartTest, ASearchForAnOpponentLeadsToHisTownAndAReloadHomeAgain) {
   QorvMatchmaker::GetPvPTargetTown();
   EXPECT_TRUE(QorvMatchmaker::LoadingPVPTown);
   GameInstance& game = *QorvSimClient::Game();
-  Frames([&game] { return !game.Combat->InPreCombat(); });
-  ASSERT_TRUE(game.Combat->InPreCombat());
+  Frames([&game] { return game.Combat->CurrentStage != CombatManager::Stage::PreCombat; });
+  ASSERT_EQ(game.Combat->CurrentStage, CombatManager::Stage::PreCombat);
   EXPECT_FALSE(QorvMatchmaker::LoadingPVPTown);
   EXPECT_EQ(server.Log("done Matchmaker/GetRandomPvPTarget").size(), 1U);
   EXPECT_FALSE(server.Log("refused").empty());  // a fight without units
 
   const PvPTarget& target = *game.Combat->DefendingPlayer;
-  const Location& location = game.Combat->GetLocation();
+  const Location& location = game.Combat->LastCombatLocation();
   EXPECT_EQ(location.ELO, target.m_elo + 1000 * target.m_pvpBand);
   EXPECT_EQ(location.Name, game.CurrentTown->Data->TownName);
   EXPECT_EQ(client.LocalDataContainer->LastActivePvPBattle()->m_defender, game.Combat->DefendingPlayer);
 
+  game.Combat->SetStage(CombatManager::Stage::CombatUnderWay);
   client.ReconnectingPlayer = true;
   client.ReloadPlayerData(false, true, true);
-  EXPECT_FALSE(game.Combat->InCombat() || game.Combat->InPreCombat());
+  EXPECT_EQ(game.Combat->CurrentStage, CombatManager::Stage::OutOfCombat);
   Frames([&] { return client.ReconnectingPlayer || game.CurrentTown != game.PlayerTown; });
   EXPECT_FALSE(client.ReconnectingPlayer);
   EXPECT_EQ(game.CurrentTown, game.PlayerTown);

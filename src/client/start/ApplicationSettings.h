@@ -10,6 +10,7 @@
 #include <utility>
 #include <vector>
 
+#include "foundation/text/Numbers.h"
 #include "foundation/types/Value.h"
 #include "platform/instances/Singleton.h"
 #include "platform/ports/AppSettings.h"
@@ -32,7 +33,12 @@ class ApplicationSettings final : public Singleton<ApplicationSettings> {
   template <class T>
   T GetValue(const std::string& a_key) const {
     T value{};
-    if (const std::optional<std::string> text = Find(a_key)) Value(*text).StoreTo(TypeOf<T>(), &value);
+    const std::optional<std::string> text = Find(a_key);
+    if constexpr (std::is_same_v<T, bool>) {
+      if (text) TryParse(*text, value);
+    } else {
+      if (text) Value(*text).StoreTo(TypeOf<T>(), &value);
+    }
     return value;
   }
   // Only in groups that can be changed.

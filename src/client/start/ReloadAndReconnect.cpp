@@ -61,7 +61,8 @@ Routine QorvSimClient::SaveForPause() {
 // --- Once more ---
 
 static void LeaveCombat(GameInstance& a_game) {
-  if (!a_game.Combat->InCombat()) {
+  // Also while the player looks at the place: he finds himself at home.
+  if (!a_game.Combat->InCombat() && a_game.Combat->CurrentStage != CombatManager::Stage::PreCombat) {
     if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->HideCombatSummary();
     return;
   }

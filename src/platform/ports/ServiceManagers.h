@@ -1,6 +1,6 @@
 // What the managers of the services are called by code that does not know which class this program has for them. Each
 // manager implements the one that is its own; CoreManagers finds it by that. What several managers of a kind would have
-// in common stands here.
+// in common stands here. (Where that is nothing so far, the destructor makes the interface abstract.)
 #pragma once
 
 #include <functional>
@@ -11,7 +11,7 @@ namespace qorv {
 
 class IAppsFlyerManager {
   QORV_INTERFACE(IAppsFlyerManager)
-  virtual ~IAppsFlyerManager() = default;
+  virtual ~IAppsFlyerManager() = 0;
 };
 class ICatalogManager {
   QORV_INTERFACE(ICatalogManager)
@@ -30,11 +30,11 @@ class ICustomerSupportManager {
 };
 class IFriendManager {
   QORV_INTERFACE(IFriendManager)
-  virtual ~IFriendManager() = default;
+  virtual ~IFriendManager() = 0;
 };
 class ILoginManager {
   QORV_INTERFACE(ILoginManager)
-  virtual ~ILoginManager() = default;
+  virtual ~ILoginManager() = 0;
 };
 class IMailboxManager {
   QORV_INTERFACE(IMailboxManager)
@@ -43,7 +43,7 @@ class IMailboxManager {
 };
 class IMarketingManager {
   QORV_INTERFACE(IMarketingManager)
-  virtual ~IMarketingManager() = default;
+  virtual ~IMarketingManager() = 0;
 };
 class IPersistManager {
   QORV_INTERFACE(IPersistManager)
@@ -54,15 +54,15 @@ class IPersistManager {
 };
 class IPushNotificationManager {
   QORV_INTERFACE(IPushNotificationManager)
-  virtual ~IPushNotificationManager() = default;
+  virtual ~IPushNotificationManager() = 0;
 };
 class ITapjoyManager {
   QORV_INTERFACE(ITapjoyManager)
-  virtual ~ITapjoyManager() = default;
+  virtual ~ITapjoyManager() = 0;
 };
 class IUserManager {
   QORV_INTERFACE(IUserManager)
-  virtual ~IUserManager() = default;
+  virtual ~IUserManager() = 0;
 };
 
 }  // namespace qorv

@@ -35,6 +35,7 @@
 #include "ui/combat/InWorld_BuildingNameplate.h"
 #include "ui/events/ActiveEventsUI.h"
 #include "ui/flow/FlowServices.h"
+#include "ui/flow/OpenScreen.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -43,14 +44,6 @@
 #include "ui/town/TownEditHUDUI.h"
 
 namespace qorv {
-
-// Below the content of the root canvas; none when that is missing or the template cannot be made.
-template <class Screen>
-static Screen* Open(int32_t (QorvUISettings::*a_tid)() const) {
-  const QorvUISettings* screens = FlowServices::Screens();
-  MainUICanvas* canvas = MainUICanvas::Instance();
-  return screens && canvas ? canvas->LoadAndInstantiateTID<Screen>((screens->*a_tid)()) : nullptr;
-}
 
 template <class Screen>
 static void DestroyScreen(Ref<Screen>& a_screen) {
@@ -70,14 +63,14 @@ static void HideTopBar() {
 void QorvUICentralizer::ShowBuildingMovePanel(const Vector3& a_worldLoc, BuildingRenderBehavior* a_building,
                                               bool a_acceptEnabled) {
   if (!m_buildingMoveViewInstance) {
-    m_buildingMoveViewInstance = Open<BuildingMoveUI>(&QorvUISettings::BuildingMoveUITID);
+    m_buildingMoveViewInstance = OpenScreen<BuildingMoveUI>(&QorvUISettings::BuildingMoveUITID);
   }
   if (!m_buildingMoveViewInstance) return;
   UIUtils::SetActive(m_buildingMoveViewInstance, false);
   Start(WaitForCameraUpdate(a_worldLoc, a_building));
 
   if (!m_townEditHUDInstance) {
-    m_townEditHUDInstance = Open<TownEditHUDUI>(&QorvUISettings::TownEditHUDUITID);
+    m_townEditHUDInstance = OpenScreen<TownEditHUDUI>(&QorvUISettings::TownEditHUDUITID);
     if (!m_townEditHUDInstance) return;
     m_townEditHUDInstance->Owner().SetOrder(MainUICanvas::Instance()->Owner().Order());
     m_townEditHUDInstance->Init(false);
@@ -104,7 +97,7 @@ void QorvUICentralizer::OpenBuildingMovePanel(bool a_slotUnlock, bool, bool, boo
   InputManager* input = InputManager::Instance();
   BuildingRenderBehavior* selected = input ? input->GetSelectedObjectBuildingClientData() : nullptr;
   if (selected) input->OnBuildingMoving(&selected->Owner());
-  if (!m_townEditHUDInstance) m_townEditHUDInstance = Open<TownEditHUDUI>(&QorvUISettings::TownEditHUDUITID);
+  if (!m_townEditHUDInstance) m_townEditHUDInstance = OpenScreen<TownEditHUDUI>(&QorvUISettings::TownEditHUDUITID);
   if (!m_townEditHUDInstance) return;
   UIUtils::SetActive(m_townEditHUDInstance, true);
   m_townEditHUDInstance->SetReserveSlotForUnlockAnimation(a_slotUnlock);
@@ -270,7 +263,7 @@ void QorvUICentralizer::CloseAndCreateTower(BuildingTemplate* a_template, int32_
 // --- Looking closely ---
 
 UnitDetailsUI* QorvUICentralizer::CreateGenericInspectionPanel() {
-  if (!m_unitDetailsUI) m_unitDetailsUI = Open<UnitDetailsUI>(&QorvUISettings::UnitDetailsUITID);
+  if (!m_unitDetailsUI) m_unitDetailsUI = OpenScreen<UnitDetailsUI>(&QorvUISettings::UnitDetailsUITID);
   UIUtils::SetActive(m_unitDetailsUI, true);
   return m_unitDetailsUI.Get();
 }
@@ -322,7 +315,8 @@ void QorvUICentralizer::ClickedOnTakeMeThereButton(int32_t a_citizenTemplateID) 
 void QorvUICentralizer::LoadCrystalLibrary(CitizenData* a_citizen) {
   const MainUICanvas* canvas = MainUICanvas::Instance();
   if (!canvas || canvas->OffsetTransform()->Owner().GetInChildren<ArsenalUI>(true)) return;
-  if (auto* arsenal = Open<ArsenalUI>(&QorvUISettings::ArsenalUITID)) arsenal->InitCrystalArsenal(a_citizen, true);
+  if (auto* arsenal = OpenScreen<ArsenalUI>(&QorvUISettings::ArsenalUITID))
+    arsenal->InitCrystalArsenal(a_citizen, true);
 }
 
 void QorvUICentralizer::ShowInspectionPanelAsBuildings(BuildingRenderBehavior* a_building) {
@@ -335,7 +329,7 @@ void QorvUICentralizer::ShowInspectionPanelAsBuildings(BuildingRenderBehavior* a
   const bool isTownHall = type->Identifier() == "TownHall";
   if (!isTower && !isRaid && !isTownHall && building->Data->GetAlternativeBuildings(true, false).empty()) return;
 
-  auto* arsenal = Open<ArsenalUI>(&QorvUISettings::ArsenalUITID);
+  auto* arsenal = OpenScreen<ArsenalUI>(&QorvUISettings::ArsenalUITID);
   if (!arsenal) return;
   ITemplateSlotContainer* slots = nullptr;
   if (isRaid) {
@@ -351,7 +345,7 @@ void QorvUICentralizer::ShowInspectionPanelAsBuildings(BuildingRenderBehavior* a
 }
 
 void QorvUICentralizer::OpenEvents(int32_t a_eventID) {
-  auto* events = Open<ActiveEventsUI>(&QorvUISettings::EventsUITID);
+  auto* events = OpenScreen<ActiveEventsUI>(&QorvUISettings::EventsUITID);
   if (events && a_eventID > 0) events->OpenToEvent(a_eventID);
 }
 

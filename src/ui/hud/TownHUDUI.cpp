@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <type_traits>
 
-#include "client/NotBuilt.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/start/LoadTimer.h"
+#include "client/start/QorvMatchmaker.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/WorldMapClientManager.h"
@@ -28,20 +28,30 @@
 #include "simulation/world/RegionData.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "tutorial/TutorialManager.h"
-#include "ui/army/ArsenalUI.h"
+#include "ui/army/ArsenalAlertUI.h"
 #include "ui/base/HUDFloatyTxt.h"
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
+#include "ui/defense/DefenseRewardsHUDButton.h"
 #include "ui/events/ProgressNotificationManager.h"
+#include "ui/events/TieredSpenderEventTimer.h"
 #include "ui/flow/FlowServices.h"
+#include "ui/flow/OpenScreen.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/guild/GuildChatView.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/ResourceShower.h"
+#include "ui/hud/SocialNotificationView.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/missions/AchievementsPanel.h"
+#include "ui/missions/DailyMissionsAlertableItem.h"
+#include "ui/missions/DailyMissionsPanel.h"
+#include "ui/offers/DMOfferNotif.h"
+#include "ui/safes/LocksmithPanel.h"
 #include "ui/shop/QorvShopUI.h"
+#include "ui/shop/ShopAlertUI.h"
 #include "ui/widgets/MoveToPopup.h"
 
 namespace qorv {
@@ -82,6 +92,14 @@ QORV_DESCRIBE(TownHUDUI) {
   type.Add("m_HomeNewNotification", &Self::m_HomeNewNotification);
   type.Add("m_DefenseLogNotification", &Self::m_DefenseLogNotification);
   type.Add("m_MoveModeNotification", &Self::m_MoveModeNotification);
+  type.Add("m_locksmithPanel", &Self::m_locksmithPanel);
+  type.Add("m_FreeSafesScript", &Self::m_FreeSafesScript);
+  type.Add("m_dailyMissionAlert", &Self::m_dailyMissionAlert);
+  type.Add("m_shopAlertUI", &Self::m_shopAlertUI);
+  type.Add("m_arsenalAlertUI", &Self::m_arsenalAlertUI);
+  type.Add("m_socialNotification", &Self::m_socialNotification);
+  type.Add("m_dmOfferNotifcation", &Self::m_dmOfferNotifcation);
+  type.Add("m_shopButtonEventTimer", &Self::m_shopButtonEventTimer);
   type.Add("m_secsToDelayNotification", &Self::m_secsToDelayNotification);
   type.Add("m_shopActive", &Self::m_shopActive);
   type.Method("MapButtonClicked", &Self::MapButtonClicked);
@@ -91,6 +109,13 @@ QORV_DESCRIBE(TownHUDUI) {
   type.Method("OpenEvents", &Self::OpenEvents);
   type.Method("OpenCitizenManagement", &Self::OpenCitizenManagement);
   type.Method("OnMoveModeButtonClicked", &Self::OnMoveModeButtonClicked);
+  type.Method("MeteorButtonClicked", &Self::MeteorButtonClicked);
+  type.Method("OpenDailyMissionsPanel", &Self::OpenDailyMissionsPanel);
+  type.Method("OpenDefenseRewards", &Self::OpenDefenseRewards);
+  type.Method("OpenDefenseScreen", &Self::OpenDefenseScreen);
+  type.Method("OpenNewspaper", &Self::OpenNewspaper);
+  type.Method("OpenSocial", static_cast<void (Self::*)(bool)>(&Self::OpenSocial));
+  type.Method("OpenMail", &Self::OpenMail);
 }
 
 namespace {
@@ -101,32 +126,17 @@ bool IsTutorialComplete(int32_t a_id) {
   return TutorialManager::HasInstance() && TutorialManager::Instance()->IsTutorialComplete(a_id);
 }
 
-template <class T = SceneObject>
-T* OpenScreen(int32_t (QorvUISettings::*a_tid)() const) {
-  const QorvUISettings* screens = FlowServices::Screens();
-  MainUICanvas* canvas = MainUICanvas::Instance();
-  if (!screens || !canvas) return nullptr;
-  if constexpr (std::is_same_v<T, SceneObject>) {
-    return canvas->LoadAndInstantiateTID((screens->*a_tid)());
-  } else {
-    return canvas->LoadAndInstantiateTID<T>((screens->*a_tid)());
-  }
-}
-
 }  // namespace
+
+void TownHUDUI::OnStarted() {
+  DailyMissionsPanel::OnMissionRewardCollected.Add(this, &TownHUDUI::OnMissionRewardCollected);
+  AchievementsPanel::OnMissionRewardCollected.Add(this, &TownHUDUI::OnMissionRewardCollected);
+}
 
 void TownHUDUI::ShowConditionalButtons() {
   UIUtils::SetActive(m_MeteorButton, HasMeteors());
   RefreshEventButton();
   UIUtils::SetActive(m_moveModeButton, CanAccessMoveMode());
-}
-
-void TownHUDUI::RefreshBadges() {
-  ShowMoveModeNotification();
-  ShowArsenalNotification();
-  ShowSocialNotification();
-  ShowDefenseNotification();
-  if (const PlayerData* player = PlayerData::Current()) RefreshMapNotification(player->Town->XP->Level());
 }
 
 Routine TownHUDUI::OpenPvPBrochureAfterLoad() {
@@ -202,7 +212,11 @@ void TownHUDUI::ReturnHomeFromFriendsTown(TownMode a_townMode) {
   if (auto* guild = OpenScreen<GuildChatView>(&QorvUISettings::GuildChatTID)) guild->ShowGuildMembersView();
 }
 void TownHUDUI::ResetUIAfterResync() {
-  if (m_locksmithPanel) NotBuilt("LocksmithPanel::ResyncResetLocksmith");
+  if (m_locksmithPanel) {
+    m_locksmithPanel->ForceCloseSafeOpeningScreen();
+    m_locksmithPanel->ResyncResetLocksmith();
+  }
+  ShowLocksmith(true);
   SetTownButtonsActive(true, false, true, false, true, true, true, true, true, true, true, true);
   SetButtonVisibility(true);
   m_hiddenForCombat = false;
@@ -214,6 +228,7 @@ void TownHUDUI::ResetUIAfterResync() {
   }
 }
 void TownHUDUI::RefreshUIOnReload(bool /*a_isNewTown*/) {
+  ShowLocksmith(true);
   SetTownButtonsActive(true, false, true, false, true, true, true, true, true, true, true, true);
   SetButtonVisibility(true);
   m_hiddenForCombat = false;
@@ -292,247 +307,13 @@ void TownHUDUI::TurnOnHomeButton(bool a_turnOn) {
   UIUtils::SetActive(m_HomeButton, a_turnOn);
 }
 Routine TownHUDUI::BeginPvP() {
-  NotBuilt("TownHUDUI::BeginPvP");
+  co_await While([] { return !LoadingScreen::IsShown(); });
+  if (TownClientManager* town = TownClientManager::Instance()) town->SetTownMode(TownMode::PvP);
+  if (WorldMapClientManager* map = WorldMapClientManager::Instance()) map->CloseMap();
+  QorvMatchmaker::GetPvPTargetTown();
 }
 void TownHUDUI::OpenPvPBrochureOnLoadComplete() {
   Start(OpenPvPBrochureAfterLoad());
-}
-bool TownHUDUI::HasMeteors() const {
-  return IsTutorialComplete(ARTIFACT_SLOT_TUTORIAL_ID);
-}
-bool TownHUDUI::ReadyForEvents() const {
-  const PlayerData* player = PlayerData::Current();
-  const QorvEventData* events = player ? player->QorvEventData.Get() : nullptr;
-  return events && events->m_hasAccess && !events->m_events.empty() && IsTutorialComplete(c_finalInitialTutorial);
-}
-bool TownHUDUI::CanAccessMoveMode() const {
-  const PlayerInstance* player = FlowServices::Player();
-  return player && player->Data->Town->XP->Level() > 1;
-}
-void TownHUDUI::OnOpenShop() {
-  OpenShop(QorvShopCategory::CategoryType::Featured, "StoreButton");
-}
-void TownHUDUI::OpenShop(QorvShopCategory::CategoryType a_startCategory, const std::string& a_accessPoint) {
-  using Category = QorvShopCategory::CategoryType;
-  if (PreventShopOpening) return;
-  if (m_hiddenForCombat) {
-    const bool isCurrency = a_startCategory == Category::Dust || a_startCategory == Category::Gold ||
-                            a_startCategory == Category::ToiletPaper;
-    if (isCurrency && MainUICanvas::HasInstance()) {
-      HUDFloatyTxt::EmitFloatyText(New<LocalizationText>("Tooltips", "CannotAfford"),
-                                   MainUICanvas::Instance()->HalfScreenSize(), 2,
-                                   HUDFloatyTxt::MsgType::GENERIC_LIMITER);
-    }
-    return;
-  }
-  if (!m_shopUI) m_shopUI = OpenScreen<QorvShopUI>(&QorvUISettings::ShopTID);
-  if (m_shopUI) m_shopUI->Init(a_startCategory, a_accessPoint);
-}
-void TownHUDUI::MeteorButtonClicked() {
-  NotBuilt("TownHUDUI::MeteorButtonClicked");
-}
-void TownHUDUI::OpenDailyMissionsPanel() {
-  NotBuilt("TownHUDUI::OpenDailyMissionsPanel");
-}
-void TownHUDUI::OpenDefenseRewards() {
-  NotBuilt("TownHUDUI::OpenDefenseRewards");
-}
-void TownHUDUI::OpenDefenseScreen(bool /*a_openDefenseRewards*/) {
-  NotBuilt("TownHUDUI::OpenDefenseScreen");
-}
-void TownHUDUI::OpenOptions() {
-  OpenScreen(&QorvUISettings::OptionsViewTID);
-}
-void TownHUDUI::OpenEvents() {
-  OpenScreen(&QorvUISettings::EventsUITID);
-}
-void TownHUDUI::OpenCitizenManagement() {
-  ArsenalUI::OpenArsenalUI(true);
-}
-void TownHUDUI::OpenNewspaper(bool /*a_openedFromButton*/) {
-  OpenScreen(&QorvUISettings::NewspaperUITID);
-  if (const PlayerData* player = PlayerData::Current()) player->Info->SetNewspaperLastSeen(TimeUtility::Server());
-}
-void TownHUDUI::OpenGuilds(bool /*a_playRevealAnim*/) {
-  NotBuilt("TownHUDUI::OpenGuilds");
-}
-void TownHUDUI::OpenSocial(bool /*a_playRevealAnim*/) {
-  NotBuilt("TownHUDUI::OpenSocial");
-}
-void TownHUDUI::OpenSocial(SocialTab /*a_initialTab*/, bool /*a_playRevealAnim*/) {
-  NotBuilt("TownHUDUI::OpenSocial");
-}
-void TownHUDUI::OpenGuildChatView(bool /*a_playRevealAnim*/) {
-  NotBuilt("TownHUDUI::OpenGuildChatView");
-}
-void TownHUDUI::OpenGuildSearchView(bool /*a_playRevealAnim*/) {
-  NotBuilt("TownHUDUI::OpenGuildSearchView");
-}
-void TownHUDUI::OnGuildInfoRetrievedForSocialAnimateIn() {
-  NotBuilt("TownHUDUI::OnGuildInfoRetrievedForSocialAnimateIn");
-}
-void TownHUDUI::OnGuildInfoRetrievedForSocial() {
-  NotBuilt("TownHUDUI::OnGuildInfoRetrievedForSocial");
-}
-void TownHUDUI::OnMoveModeButtonClicked() {
-  const WorldMapClientManager* map = WorldMapClientManager::Instance();
-  if (!map || map->WorldMapState() == WORLDMAP_STATE::CLOSED) {
-    if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->OpenBuildingMovePanel(false);
-    return;
-  }
-  NotBuilt("TownHUDUI::OnMoveModeButtonClicked");
-}
-void TownHUDUI::RefreshLocksmith() {
-  if (m_locksmithPanel) NotBuilt("LocksmithPanel::Refresh");
-}
-void TownHUDUI::ShowLocksmith(bool /*a_show*/) {
-  if (m_locksmithPanel) NotBuilt("TownHUDUI::ShowLocksmith");
-}
-void TownHUDUI::ForceOpenNextSafe() {
-  NotBuilt("TownHUDUI::ForceOpenNextSafe");
-}
-void TownHUDUI::ShowMeteorButton(bool a_show) {
-  UIUtils::SetActive(m_MeteorButton, a_show);
-  EnableMeteorRevealAnimator(true);
-}
-void TownHUDUI::EnableMeteorRevealAnimator(bool a_enable) {
-  UIUtils::SetEnabled(m_meteorRevealAnimator, a_enable);
-}
-void TownHUDUI::RefreshEventButton() {
-  UIUtils::SetActive(m_eventsButton, ReadyForEvents());
-}
-void TownHUDUI::UpdateEventButtonActiveState() {
-  RefreshEventButton();
-}
-void TownHUDUI::UpdateXPAndLevel(Experience* /*a_sender*/, const Experience::ChangedEventArgs& a_args) {
-  const int32_t level = a_args.XP.Level();
-  if (level <= a_args.OldXP.Level()) return;
-  RefreshMapNotification(level);
-  if (level > 1) UIUtils::SetActive(m_moveModeButton, true);
-}
-void TownHUDUI::SetBattleButtonGlowActive(bool a_active) {
-  UIUtils::SetActive(m_battleBtnGlowObj, a_active);
-}
-void TownHUDUI::SetArsenalButtonGlowActive(bool a_active) {
-  UIUtils::SetActive(m_arsenalBtnGlowObj, a_active);
-}
-void TownHUDUI::PulseBattleButton() {
-  UIUtils::SetTrigger(m_battleButtonAnimator, "Pulse");
-}
-void TownHUDUI::PulseLibraryButtonAnimator() {
-  UIUtils::SetTrigger(LibraryButtonAnimator(), "Pulse");
-}
-void TownHUDUI::ShowBattleButtonAsPopup() {
-  MoveToPopup::Popup(m_battleButtonCanvasGroup.Get(), 2, true, false);
-}
-void TownHUDUI::HideBattleButtonAsPopup() {
-  MoveToPopup::Remove(m_battleButtonCanvasGroup.Get(), true);
-}
-void TownHUDUI::SetTownButtonPlaceholderActive(bool /*a_showShop*/, bool /*a_showPvP*/, bool /*a_showLog*/,
-                                               bool /*a_showMapVault*/, bool /*a_showOptions*/, bool /*a_showSocial*/,
-                                               bool /*a_showLibrary*/, bool /*a_showChat*/, bool /*a_showMissions*/,
-                                               bool /*a_showMove*/) {
-  NotBuilt("TownHUDUI::SetTownButtonPlaceholderActive");
-}
-void TownHUDUI::PlayButtonRevealAnimation(bool /*a_showShop*/, bool /*a_showPvP*/, bool /*a_showLog*/,
-                                          bool /*a_showMap*/, bool /*a_showVault*/, bool /*a_showOptions*/,
-                                          bool /*a_showSocial*/, bool /*a_showLibrary*/, bool /*a_showChat*/,
-                                          bool /*a_showMissions*/, bool /*a_showMove*/, bool /*a_showEvents*/,
-                                          bool /*a_showNewspaper*/) {
-  NotBuilt("TownHUDUI::PlayButtonRevealAnimation");
-}
-void TownHUDUI::GenerateCitizenTokenShower(int32_t /*a_templateID*/, Vector3 /*a_startPosition*/, int32_t /*a_amount*/,
-                                           ResourceShowerSettings* /*a_showerSettings*/,
-                                           std::function<void()> /*a_onComplete*/) {
-  NotBuilt("TownHUDUI::GenerateCitizenTokenShower");
-}
-void TownHUDUI::GenerateTowerTokenShower(int32_t /*a_templateID*/, Vector3 /*a_startPosition*/, int32_t /*a_amount*/,
-                                         ResourceShowerSettings* /*a_showerSettings*/,
-                                         std::function<void()> /*a_onComplete*/) {
-  NotBuilt("TownHUDUI::GenerateTowerTokenShower");
-}
-void TownHUDUI::GenerateGameObjectShower(Vector3 /*a_startPosition*/, SceneObject* /*a_target*/,
-                                         SceneObject* /*a_gameObject*/, int32_t /*a_amount*/,
-                                         ResourceShowerSettings* /*a_showerSettings*/,
-                                         std::function<void()> /*a_onComplete*/,
-                                         std::function<void()> /*a_onParticleComplete*/,
-                                         std::function<void()> /*a_onFinalParticleComplete*/) {
-  NotBuilt("TownHUDUI::GenerateGameObjectShower");
-}
-void TownHUDUI::InitIndicators(bool /*a_showTransition*/) {
-  const PlayerData* player = PlayerData::Current();
-  if (!player) return;
-  RefreshLocksmith();
-  UpdatePvPButtons();
-  RefreshBadges();
-  ShowConditionalButtons();
-  if (IsTutorialComplete(c_finalInitialTutorial)) UIUtils::SetActive(m_PlaceholderButtonsGO, false);
-}
-void TownHUDUI::RefreshNotifications() {
-  UIUtils::SetActive(m_battleButtonAnchor, true);
-  RefreshBadges();
-}
-void TownHUDUI::CheckForAndShowLogNotification() {
-  if (m_shopAlertUI) NotBuilt("ShopAlertUI::CheckStatus");
-}
-void TownHUDUI::UpdatePvPButtons() {
-  if (m_dailyMissionAlert) NotBuilt("DailyMissionsAlertableItem::Refresh");
-}
-void TownHUDUI::ShowMoveModeNotification() {
-  if (m_MoveModeNotification) NotBuilt("TownEditHUDUI::HasActions");
-}
-void TownHUDUI::SetMoveModeNotifactionActive(bool a_active) {
-  UIUtils::SetActive(m_MoveModeNotification, a_active);
-}
-void TownHUDUI::ShowArsenalNotification() {
-  if (m_arsenalAlertUI) NotBuilt("ArsenalAlertUI::CheckStatus");
-}
-void TownHUDUI::ForceArsenalNotifactionActive(bool /*a_active*/) {
-  NotBuilt("TownHUDUI::ForceArsenalNotifactionActive");
-}
-void TownHUDUI::ShowSocialNotification() {
-  if (m_socialNotification) NotBuilt("SocialNotificationView::CheckForNotifications");
-}
-void TownHUDUI::ShowDefenseNotification() {
-  if (m_FreeSafesScript) NotBuilt("DefenseRewardsHUDButton::Refresh");
-}
-void TownHUDUI::CheckSurvivalSafes() {
-  NotBuilt("TownHUDUI::CheckSurvivalSafes");
-}
-void TownHUDUI::RefreshMapNotification(int32_t a_level) {
-  const GameInstance* game = FlowServices::Game();
-  const PlayerData* player = PlayerData::Current();
-  if (a_level <= 1 || !IsTutorialComplete(c_finalInitialTutorial) || !game || !player) return;
-  ShowMapNotifcation(std::ranges::any_of(player->MapData->RegionsData, [&](const Ref<RegionData>& region) {
-    return region->CheckUnlocked(*game) && region->GetNewPOIsAvailable(-1);
-  }));
-}
-void TownHUDUI::ShowMapNotifcation(bool a_active) {
-  UIUtils::SetActive(m_MapNewNotification, a_active);
-}
-void TownHUDUI::ShowHomeNotification(bool a_active) {
-  UIUtils::SetActive(m_HomeNewNotification, a_active);
-}
-void TownHUDUI::DisplayAchievementNotificationsWithDelay() {
-  DisplayAchievementNotifications(m_secsToDelayNotification);
-}
-void TownHUDUI::DisplayAchievementNotifications(float /*a_delayInSecs*/) {}  // the ways home and to the map go on
-void TownHUDUI::OnInitialTutorialComplete(int32_t /*a_tutorialID*/) {
-  NotBuilt("TownHUDUI::OnInitialTutorialComplete");
-}
-bool TownHUDUI::NotificationSeen(int32_t a_id) const {
-  const PlayerData* player = PlayerData::Current();
-  return player && std::ranges::count(player->Info->ViewedAchievements, a_id) > 0;
-}
-void TownHUDUI::OnMissionRewardCollected(MissionInstance* a_mission) {
-  const PlayerData* player = PlayerData::Current();
-  if (player && a_mission) player->Info->RemoveViewedAchievement(a_mission->Template()->TemplateID());
-}
-void TownHUDUI::CheckForLeaderboardEventEnd() {
-  NotBuilt("TownHUDUI::CheckForLeaderboardEventEnd");
-}
-void TownHUDUI::SetDMOfferNotif() {
-  NotBuilt("TownHUDUI::SetDMOfferNotif");
 }
 
 }  // namespace qorv

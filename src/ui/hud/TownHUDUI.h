@@ -1,5 +1,7 @@
 // The buttons around the town, with their badges: shop, map, army, missions, friends and all the others. Shown in the
 // home town and, in part, on the map. WorldRegionTownNameHUDUI leads the switches between them.
+//
+// The bodies stand in TownHUDUI.cpp (switches), TownHUDButtons.cpp and TownHUDBadges.cpp.
 #pragma once
 
 #include <functional>
@@ -24,6 +26,8 @@ class DMOfferNotif;
 class FadeGroup;
 class LocksmithPanel;
 class MissionInstance;
+class QorvEventInstance;
+class QorvEventLeaderboardComponentInstance;
 class QorvShopUI;
 class ResourceShower;
 class ResourceShowerSettings;
@@ -93,6 +97,7 @@ class TownHUDUI final : public MonoSingleton<TownHUDUI> {
   void OpenGuilds(bool a_playRevealAnim);
   void OpenSocial(bool a_playRevealAnim);
   void OpenSocial(SocialTab a_initialTab, bool a_playRevealAnim);
+  void OpenMail() { OpenSocial(SocialTab::Mailbox, false); }
   void OpenGuildChatView(bool a_playRevealAnim);
   void OpenGuildSearchView(bool a_playRevealAnim);
   void OnGuildInfoRetrievedForSocialAnimateIn();
@@ -155,11 +160,22 @@ class TownHUDUI final : public MonoSingleton<TownHUDUI> {
   void SetDMOfferNotif();
 
   bool DestroyGameObjectOnQuit() const override { return false; }
+  void OnStarted() override;
 
  private:
   void ShowConditionalButtons();  // meteors, events, editing: as far as the player has them
   void RefreshBadges();
   Routine OpenPvPBrochureAfterLoad();
+  Routine EditAtHomeCR();
+  Routine PlayButtonReveal(Ref<SceneObject> a_object);
+  Routine KillButtonPlaceholders();
+  template <class Template>
+  void ShowerTokens(Template* a_template, Vector3 a_startPosition, int32_t a_amount);
+  static Routine AnnounceEventsCR();
+  Routine ShowAchievementsCR(float a_delayInSecs);
+  void AnnounceCompletedMissions();
+  Routine ShowEventRewardCR(Ref<QorvEventInstance> a_event, Ref<QorvEventLeaderboardComponentInstance> a_board);
+  Routine CountDownOfferCR();
 
   // Set in the tree.
   Ref<LocksmithPanel> m_locksmithPanel;

@@ -37,6 +37,7 @@
 #include "ui/base/UIPrefab.h"
 #include "ui/base/UIUtils.h"
 #include "ui/flow/FlowServices.h"
+#include "ui/flow/OpenScreen.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/HUDClickBarrier.h"
 #include "ui/hud/MoveToTargetController.h"
@@ -413,9 +414,7 @@ void TownNameAndLevel::DisplayLevelUpRewards() {
     SafeOpenUI::OpenSafeOpen(rewards, safe, nullptr, safe->OpenSafePrefabType, player->PvP->CurrentBandID());
     return;
   }
-  const QorvUISettings* screens = FlowServices::Screens();
-  MainUICanvas* canvas = MainUICanvas::Instance();
-  auto* meteor = screens && canvas ? canvas->LoadAndInstantiateTID<OpenMeteorUI>(screens->OpenMeteorTID()) : nullptr;
+  auto* meteor = OpenScreen<OpenMeteorUI>(&QorvUISettings::OpenMeteorTID);
   if (meteor) meteor->Show(rewards, safe, nullptr);
   CloseLevelUpSummary();
 }
@@ -426,11 +425,7 @@ void TownNameAndLevel::RewardReady(bool a_show) {
 }
 
 void TownNameAndLevel::OpenTownRewards() {
-  const QorvUISettings* screens = FlowServices::Screens();
-  MainUICanvas* canvas = MainUICanvas::Instance();
-  if (screens && canvas && canvas->LoadAndInstantiateTID(screens->RankRewardsDetailsUITID())) {
-    NotBuilt("RankRewardsDetailsUI::SwitchTabs");
-  }
+  if (OpenScreen(&QorvUISettings::RankRewardsDetailsUITID)) NotBuilt("RankRewardsDetailsUI::SwitchTabs");
 }
 
 void TownNameAndLevel::OnEnabled() {

@@ -12,6 +12,7 @@
 #include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
 #include "client/start/LoadTimer.h"
+#include "client/start/QorvMatchmaker.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/town/TownRenderer.h"
@@ -56,9 +57,11 @@
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
+#include "ui/defense/DefenseRewardsUI.h"
 #include "ui/events/ActiveEventsUI.h"
 #include "ui/events/ProgressNotificationManager.h"
 #include "ui/flow/FlowServices.h"
+#include "ui/flow/OpenScreen.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/friends/PlayerProfileDetailsUI.h"
 #include "ui/guild/GuildChatView.h"
@@ -67,9 +70,12 @@
 #include "ui/hud/ResourceShower.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/TownNameAndLevel.h"
+#include "ui/missions/AchievementsPanel.h"
+#include "ui/missions/DailyArtifactsPanel.h"
+#include "ui/missions/DailyMissionsPanel.h"
+#include "ui/missions/QuestPanel.h"
 #include "ui/offers/DMOfferUI.h"
 #include "ui/ranks/RankIconPanel.h"
-#include "ui/missions/DailyArtifactsPanel.h"
 
 namespace qorv {
 
@@ -159,18 +165,6 @@ void RefreshPeriodicPoints() {
 void CacheAll(std::vector<int32_t> a_tids) {
   if (AssetCacher* cacher = AssetCacher::Instance()) cacher->CacheAssetsAsync(std::move(a_tids));
 }
-template <class T = SceneObject>
-T* OpenScreen(int32_t (QorvUISettings::*a_tid)() const) {
-  const QorvUISettings* screens = FlowServices::Screens();
-  MainUICanvas* canvas = MainUICanvas::Instance();
-  if (!screens || !canvas) return nullptr;
-  if constexpr (std::is_same_v<T, SceneObject>) {
-    return canvas->LoadAndInstantiateTID((screens->*a_tid)());
-  } else {
-    return canvas->LoadAndInstantiateTID<T>((screens->*a_tid)());
-  }
-}
-
 }  // namespace
 
 // --- Life ---
@@ -179,6 +173,9 @@ void WorldRegionTownNameHUDUI::OnStarted() {
   TownClientManager::del_TownLevelChanged.Add(this, &WorldRegionTownNameHUDUI::UpdateLevelNumber);
   DMOfferUI::OnOpened.Add(this, &WorldRegionTownNameHUDUI::OnDMOfferOpened);
   PlayerProfileDetailsUI::OnPvpRankUpdated.Add(this, &WorldRegionTownNameHUDUI::UpdateRankIcon);
+  DefenseRewardsUI::OnPvpRankUpdated.Add(this, &WorldRegionTownNameHUDUI::UpdateRankIcon);
+  DailyMissionsPanel::OnMissionRewardCollected.Add(this, &WorldRegionTownNameHUDUI::OnMissionRewardCollected);
+  AchievementsPanel::OnMissionRewardCollected.Add(this, &WorldRegionTownNameHUDUI::OnMissionRewardCollected);
   if (const QorvUISettings* screens = FlowServices::Screens()) {
     CacheAll({screens->GuildChatTID(), screens->CoinShowerTID(), screens->TPShowerTID(), screens->XPShowerTID(),
               screens->DustShowerTID()});
@@ -375,7 +372,8 @@ void WorldRegionTownNameHUDUI::ReturnHomeFromFriendsTown(TownMode a_townMode) {
 // --- Other towns ---
 
 void WorldRegionTownNameHUDUI::VisitFriendTownClicked(IAuthUser* a_user, bool a_guildMate) {
-  if (!a_user) return;
+  // Without a handle, or while another town is on its way, none would come, and the loading screen would stay.
+  if (!a_user || !a_user->playerHandle() || QorvMatchmaker::LoadingPVPTown) return;
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomOutFromCurrentLocation();
   LoadTimer::BeginTimingLoadEvent(LoadEvent::LoadFriendTown);
   LoadingScreen::Show();
@@ -390,10 +388,19 @@ Routine WorldRegionTownNameHUDUI::VisitFriendTownCR(IAuthUser* a_user, Ref<Objec
 }
 
 void WorldRegionTownNameHUDUI::PvPButtonClicked() {
-  NotBuilt("WorldRegionTownNameHUDUI::PvPButtonClicked");
+  if (!QorvMatchmaker::LoadingPVPTown) OpenScreen(&QorvUISettings::ConfirmPVPBrochureTID);
 }
+
 void WorldRegionTownNameHUDUI::PvPConfirmed() {
-  NotBuilt("WorldRegionTownNameHUDUI::PvPConfirmed");
+  if (QorvMatchmaker::LoadingPVPTown) return;
+  FlowServices::DeselectObject();
+  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomInFromCurrentLocation();
+  LoadTimer::BeginTimingLoadEvent(LoadEvent::LoadPvPTown);
+  LoadingScreen::Show();
+  QorvAnalytics::WorldMapExit("PVPIsle");
+  if (TownHUDUI* town = FlowServices::TownHUD()) Start(town->BeginPvP());
+  const TownInstance* town = FlowServices::Town();
+  if (town && !town->SafeSlotIsOpen()) QorvAnalytics::SafesFullWarning(1);
 }
 
 void WorldRegionTownNameHUDUI::AttackTutorialPOILoadingScreenShown(Ref<POITemplate> a_poiTemplate,
@@ -505,6 +512,7 @@ void WorldRegionTownNameHUDUI::ResetUIAfterResync() {
   RefreshPeriodicPoints();
   if (input) input->ResetFocusAfterResync();
   ResetTownNameplateForPlayer();
+  EnableRankAndTownButtons(true);  // a visit may have ended in it
   UpdateRankAndEloPosition(false);
   UpdateSAFEIndicators(false, false);
   if (IsVisiting()) ReturnHomeFromFriendsTown(TownMode::Friend);  // without the members of the guild
@@ -520,6 +528,7 @@ void WorldRegionTownNameHUDUI::RefreshUIOnReload(bool a_isNewTown) {
   if (!a_isNewTown) RefreshPeriodicPoints();
   if (InputManager* input = InputManager::Instance()) input->ResetFocusAfterResync();
   ResetTownNameplateForPlayer();
+  EnableRankAndTownButtons(true);
   StartupHUD();
   if (ResourceHUD* bars = Bars()) bars->ResetAfterResync();
 }
@@ -719,7 +728,11 @@ void WorldRegionTownNameHUDUI::OnMissionRewardCollected(MissionInstance* a_missi
 // --- Screens that it opens ---
 
 void WorldRegionTownNameHUDUI::OpenDefenseLog() {
-  NotBuilt("WorldRegionTownNameHUDUI::OpenDefenseLog");
+  auto* defense = OpenScreen<DefenseRewardsUI>(&QorvUISettings::DefenseRewardsTID);
+  if (defense) defense->Init(false);
+}
+void WorldRegionTownNameHUDUI::OpenDefenseScreen(bool a_openDefenseRewards) {
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->OpenDefenseScreen(a_openDefenseRewards);
 }
 void WorldRegionTownNameHUDUI::OpenLeaderboards() {
   if (!m_leaderboardGO) m_leaderboardGO = OpenScreen(&QorvUISettings::LeaderboardsViewTID);
@@ -728,10 +741,10 @@ void WorldRegionTownNameHUDUI::OpenRewards() {
   OpenScreen(&QorvUISettings::RankRewardsDetailsUITID);
 }
 void WorldRegionTownNameHUDUI::OpenMeteorRewards() {
-  NotBuilt("WorldRegionTownNameHUDUI::OpenMeteorRewards");
+  if (OpenScreen(&QorvUISettings::RankRewardsDetailsUITID)) NotBuilt("RankRewardsDetailsUI::SwitchTabs");
 }
 QuestPanel* WorldRegionTownNameHUDUI::ShowQuestPanel() {
-  NotBuilt("WorldRegionTownNameHUDUI::ShowQuestPanel");
+  return OpenScreen<QuestPanel>(&QorvUISettings::QuestPanelTID);
 }
 
 // --- Above other screens ---

@@ -115,6 +115,7 @@ class WorldRegionTownNameHUDUI final : public MonoSingleton<WorldRegionTownNameH
   void SetNotificationSeen(int32_t a_id);
   void OnMissionRewardCollected(MissionInstance* a_mission);
   void OpenDefenseLog();
+  void OpenDefenseScreen(bool a_openDefenseRewards);
   void OpenLeaderboards();
   void OpenRewards();
   void OpenMeteorRewards();

@@ -2,7 +2,7 @@
 #include "simulation/world/RegionData.h"
 #include "ui/base/LoadingScreen.h"
 #include "ui/combat/CombatSummaryUI.h"
-#include "ui/defense/DefenseLogPanel.h"
+#include "ui/defense/DefenseRewardsUI.h"
 #include "ui/flow/TestFlow.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 
@@ -84,8 +84,7 @@ TEST_F(WayHomeTest, TheSummaryShowsAWonBattleAndGoes) {
 }
 
 TEST_F(WayHomeTest, ARevengeLeadsToTheLogOfAttacks) {
-  GTEST_SKIP() << "WorldRegionTownNameHUDUI::OpenDefenseLog";
-  test.AddScreen<DefenseLogPanel>("m_defenseRewardsTID");
+  test.AddScreen<DefenseRewardsUI>("m_defenseRewardsTID");
   SceneObject::New("TopBar")->Add<WorldRegionTownNameHUDUI>();
   for (const bool isRevenge : {false, true}) {
     Fought(Location::LOCATIONTYPE::PVPTOWNS);
@@ -93,7 +92,7 @@ TEST_F(WayHomeTest, ARevengeLeadsToTheLogOfAttacks) {
     test.flow->CloseWonLostDisplays(false, CombatMode::PVP_ATTACKER);
     ConcludeCombat();
     TestClock::Frames(4);
-    EXPECT_EQ(TestFlow::Shown<DefenseLogPanel>() != nullptr, isRevenge);
+    EXPECT_EQ(TestFlow::Shown<DefenseRewardsUI>() != nullptr, isRevenge);
   }
 }
 

@@ -1,0 +1,257 @@
+// The badges on the buttons around the town, and the notices that come some time after it was shown.
+#include <algorithm>
+#include <utility>
+
+#include "client/NotBuilt.h"
+#include "client/input/InputManager.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/Button.h"
+#include "net/TimeUtility.h"
+#include "platform/tasks/Runnable.h"
+#include "services/mailbox/MailboxManager.h"
+#include "simulation/economy/missions/MissionInstance.h"
+#include "simulation/economy/missions/MissionTemplate.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/ports/TutorialPort.h"
+#include "simulation/town/TownData.h"
+#include "simulation/world/PlayerMapData.h"
+#include "simulation/world/RegionData.h"
+#include "simulation/world/events/QorvEventData.h"
+#include "simulation/world/events/WorldEventClient.h"
+#include "store/catalog/Catalog.h"
+#include "store/catalog/CatalogManager.h"
+#include "store/catalog/Item.h"
+#include "store/offers/DMOfferGroup.h"
+#include "store/offers/DMOfferManager.h"
+#include "tutorial/TutorialManager.h"
+#include "ui/army/ArsenalAlertUI.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/UIUtils.h"
+#include "ui/defense/DefenseLogPanel.h"
+#include "ui/defense/DefenseRewardsHUDButton.h"
+#include "ui/events/ProgressNotificationManager.h"
+#include "ui/events/TieredSpenderEventTimer.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/SocialNotificationView.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/missions/AchievementsPanel.h"
+#include "ui/missions/DailyArtifactsPanel.h"
+#include "ui/missions/DailyMissionsAlertableItem.h"
+#include "ui/missions/DailyMissionsPanel.h"
+#include "ui/offers/DMOfferNotif.h"
+#include "ui/safes/LocksmithPanel.h"
+#include "ui/shop/ShopAlertUI.h"
+
+namespace qorv {
+
+namespace {
+
+bool IsTrained() {
+  return TutorialManager::HasInstance() && TutorialManager::Instance()->HasCompletedFinalInitialTutorial();
+}
+ProgressNotificationManager* Notices() {
+  return ProgressNotificationManager::HasInstance() ? ProgressNotificationManager::Instance() : nullptr;
+}
+
+}  // namespace
+
+void TownHUDUI::InitIndicators(bool /*a_showTransition*/) {
+  const PlayerData* player = PlayerData::Current();
+  if (!player) return;
+  RefreshLocksmith();
+  UpdatePvPButtons();
+  RefreshBadges();
+  ShowConditionalButtons();
+  auto* artifacts = m_MeteorButton ? m_MeteorButton->Owner().GetInChildren<DailyArtifactsPanel>(true) : nullptr;
+  if (artifacts && m_MeteorButton->Owner().Active()) artifacts->Init();
+  if (Owner().Shown()) Start(CountDownOfferCR());
+  if (IsTrained()) UIUtils::SetActive(m_PlaceholderButtonsGO, false);
+  if (MailboxManager::HasInstance()) {
+    auto& retrieved = MailboxManager::Instance()->OnMailRetrieved;
+    retrieved.Remove(this, &TownHUDUI::ShowSocialNotification);
+    retrieved.Add(this, &TownHUDUI::ShowSocialNotification);
+  }
+  Runnable::Run(AnnounceEventsCR(), "CheckFornewEvents");
+  if (ProgressNotificationManager* notices = Notices()) notices->StartShowingNotifications();
+  if (m_shopAlertUI) m_shopAlertUI->CheckStatus();
+  CheckForLeaderboardEventEnd();
+}
+
+Routine TownHUDUI::AnnounceEventsCR() {
+  if (!LoadingScreen::IsHidden()) co_await NextFrame();
+  co_await Seconds(1);
+  if (ProgressNotificationManager* notices = Notices()) notices->QueueEventStartingNotification();
+}
+
+void TownHUDUI::RefreshNotifications() {
+  UIUtils::SetActive(m_battleButtonAnchor, true);
+  RefreshBadges();
+}
+
+void TownHUDUI::RefreshBadges() {
+  ShowMoveModeNotification();
+  ShowArsenalNotification();
+  ShowSocialNotification();
+  ShowDefenseNotification();
+  if (const PlayerData* player = PlayerData::Current()) RefreshMapNotification(player->Town->XP->Level());
+}
+
+void TownHUDUI::CheckForAndShowLogNotification() {
+  DailyMissionsPanel::HasActions();  // tells those who show it
+  AchievementsPanel::HasActions();
+  DisplayAchievementNotifications(m_secsToDelayNotification);
+  if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->CheckTokenDonationStatus();
+  if (m_shopAlertUI) m_shopAlertUI->CheckStatus();
+  CheckForLeaderboardEventEnd();
+}
+
+// --- One badge each ---
+
+void TownHUDUI::UpdatePvPButtons() {
+  if (m_dailyMissionAlert) m_dailyMissionAlert->Refresh();
+}
+void TownHUDUI::ShowMoveModeNotification() {
+  if (m_MoveModeNotification) NotBuilt("TownEditHUDUI::HasActions");
+}
+void TownHUDUI::SetMoveModeNotifactionActive(bool a_active) {
+  UIUtils::SetActive(m_MoveModeNotification, a_active);
+}
+void TownHUDUI::ShowArsenalNotification() {
+  if (m_arsenalAlertUI) m_arsenalAlertUI->CheckStatus();
+}
+void TownHUDUI::ForceArsenalNotifactionActive(bool a_active) {
+  if (m_arsenalAlertUI) m_arsenalAlertUI->SetAlertActive(a_active);
+}
+void TownHUDUI::ShowSocialNotification() {
+  if (m_socialNotification) m_socialNotification->CheckForNotifications();
+}
+void TownHUDUI::ShowDefenseNotification() {
+  if (m_DefenseLogNotification) {
+    const bool isNew = DefenseLogPanel::HasActions();
+    m_DefenseLogNotification->SetActive(isNew);
+    if (m_FreeSafesScript) m_FreeSafesScript->SetShowingNotification(isNew);
+  }
+  if (m_FreeSafesScript) m_FreeSafesScript->Refresh();
+}
+void TownHUDUI::CheckSurvivalSafes() {
+  if (m_FreeSafesScript) m_FreeSafesScript->ForceRecheck();
+}
+void TownHUDUI::RefreshMapNotification(int32_t a_level) {
+  const GameInstance* game = FlowServices::Game();
+  const PlayerData* player = PlayerData::Current();
+  if (a_level <= 1 || !IsTrained() || !game || !player) return;
+  ShowMapNotifcation(std::ranges::any_of(player->MapData->RegionsData, [&](const Ref<RegionData>& region) {
+    return region->CheckUnlocked(*game) && region->GetNewPOIsAvailable(-1);
+  }));
+}
+void TownHUDUI::ShowMapNotifcation(bool a_active) {
+  UIUtils::SetActive(m_MapNewNotification, a_active);
+}
+void TownHUDUI::ShowHomeNotification(bool a_active) {
+  UIUtils::SetActive(m_HomeNewNotification, a_active);
+}
+
+// --- Missions that were completed ---
+
+void TownHUDUI::DisplayAchievementNotificationsWithDelay() {
+  DisplayAchievementNotifications(m_secsToDelayNotification);
+}
+void TownHUDUI::DisplayAchievementNotifications(float a_delayInSecs) {
+  if (Owner().Shown() && !m_achievementsCR.Running()) m_achievementsCR = Start(ShowAchievementsCR(a_delayInSecs));
+}
+
+Routine TownHUDUI::ShowAchievementsCR(float a_delayInSecs) {
+  co_await While([] { return !LoadingScreen::IsHidden(); });
+  if (a_delayInSecs > 0) co_await Seconds(a_delayInSecs);
+  TutorialPort::OnTutorialMarkedComplete.Remove(this, &TownHUDUI::OnInitialTutorialComplete);
+  if (!IsTrained()) {
+    TutorialPort::OnTutorialMarkedComplete.Add(this, &TownHUDUI::OnInitialTutorialComplete);
+    co_return;
+  }
+  const InputManager* input = InputManager::Instance();
+  const bool isBusy = DailyMissionsPanel::Instance() || AchievementsPanel::Instance() || (input && input->InMoveMode) ||
+                      TutorialManager::Instance()->ActiveTutorial();
+  if (!isBusy) AnnounceCompletedMissions();
+}
+
+void TownHUDUI::AnnounceCompletedMissions() {
+  std::vector<Ref<AchievementData>> missions;
+  DailyMissionsPanel::GetCompletedMissions(missions);
+  AchievementsPanel::GetCompletedMissions(missions);
+  std::erase_if(missions, [this](const Ref<AchievementData>& a_data) {
+    const MissionTemplate* mission = a_data->MissionInstance ? a_data->MissionInstance->Template() : nullptr;
+    return !mission || NotificationSeen(mission->TemplateID());
+  });
+  ProgressNotificationManager* notices = Notices();
+  if (!missions.empty() && notices) notices->QueueCompletedAchievements(missions);
+}
+
+void TownHUDUI::OnInitialTutorialComplete(int32_t a_tutorialID) {
+  if (a_tutorialID != TutorialManager::Instance()->FinalInitialTutorialID()) return;
+  DisplayAchievementNotifications(1);
+  TutorialPort::OnTutorialMarkedComplete.Remove(this, &TownHUDUI::OnInitialTutorialComplete);
+}
+
+bool TownHUDUI::NotificationSeen(int32_t a_id) const {
+  const PlayerData* player = PlayerData::Current();
+  return player && std::ranges::count(player->Info->ViewedAchievements, a_id) > 0;
+}
+void TownHUDUI::OnMissionRewardCollected(MissionInstance* a_mission) {
+  const PlayerData* player = PlayerData::Current();
+  if (player && a_mission) player->Info->RemoveViewedAchievement(a_mission->TemplateID());
+}
+
+// --- Live events that have ended ---
+
+void TownHUDUI::CheckForLeaderboardEventEnd() {
+  const PlayerData* player = PlayerData::Current();
+  const QorvEventData* events = player ? player->QorvEventData.Get() : nullptr;
+  if (!events || !Owner().Shown()) return;
+  for (const Ref<QorvEventLeaderboardComponentInstance>& board :
+       events->m_activeLeaderboardContainer.m_componentInstances) {
+    const Ref<QorvEventInstance> event = board ? events->FindEventInstance(*board) : nullptr;
+    if (event && event->IsEventInGracePeriod() && !event->HasSeenEventCompleted()) {
+      Start(ShowEventRewardCR(event, board));
+    }
+  }
+}
+
+// Several may wait for the boards: the first one shows it.
+Routine TownHUDUI::ShowEventRewardCR(Ref<QorvEventInstance> a_event,
+                                     Ref<QorvEventLeaderboardComponentInstance> a_board) {
+  co_await While([] { return !WorldEventClient::HasInstance() || !WorldEventClient::Instance()->HasLeaderboards(); });
+  if (!a_board->GetLeaderboard() || a_event->HasSeenEventCompleted()) co_return;
+  NotBuilt("EventLeaderboardPopupRewardUI::Init");
+}
+
+// --- The offer that ends next ---
+
+Routine TownHUDUI::CountDownOfferCR() {
+  co_await While([] { return !CatalogManager::HasInstance() || CatalogManager::Instance()->IsLoading(); });
+  SetDMOfferNotif();
+}
+
+void TownHUDUI::SetDMOfferNotif() {
+  if (!m_dmOfferNotifcation) return;
+  std::vector<DMOfferNotif::Candidate> candidates;
+  DMOfferManager* offers = DMOfferManager::Instance();
+  const Catalog* catalog = Catalog::Instance();
+  if (offers && catalog) {
+    for (const Ref<Item>& item : catalog->GetAllItems("Featured")) {
+      const DMOfferGroup* group = offers->GetOfferGroupFromItem(*item);
+      if (!group) continue;
+      const bool isOffered = !group->ContainsPurchasedOffer() && offers->DMOfferEnabled(*group);
+      candidates.push_back({item, group->GroupId(), isOffered});
+    }
+  }
+  const DMOfferNotif::Choice next = DMOfferNotif::FindNextToEnd(candidates, TimeUtility::Server());
+  if (next.offer) m_dmOfferNotifcation->Init(next.expiration, next.offer);
+  const bool isCovered = m_shopButtonEventTimer && m_shopButtonEventTimer->Owner().Active();
+  UIUtils::SetActive(m_dmOfferNotifcation, next.offer && !isCovered);
+}
+
+}  // namespace qorv

@@ -1,0 +1,75 @@
+#include "ui/offers/DMOfferNotif.h"
+
+#include <set>
+#include <utility>
+
+#include "client/start/QorvSimClient.h"
+#include "engine/screen/Visual.h"
+#include "foundation/text/Numbers.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "net/TimeUtility.h"
+#include "store/catalog/Item.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/hud/TownHUDUI.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(DMOfferNotif) {
+  type.Add("m_timeText", &Self::m_timeText);
+  type.Method("OnClicked", &Self::OnClicked);
+}
+
+DMOfferNotif::DMOfferNotif() = default;
+DMOfferNotif::~DMOfferNotif() = default;
+
+// Beyond the last date, or no number: none.
+static std::optional<DateTime> EndOf(const Item& a_item) {
+  static const DateTime s_epoch(1970, 1, 1, DateTimeKind::Utc);
+  int64_t milliseconds = 0;
+  if (!TryParse(a_item.expireTime, milliseconds)) return std::nullopt;
+  static const double s_last = (DateTime(9999, 12, 31, DateTimeKind::Utc) - s_epoch).TotalMilliseconds();
+  if (milliseconds < 0 || static_cast<double>(milliseconds) > s_last) return std::nullopt;
+  return s_epoch + TimeSpan::FromMilliseconds(static_cast<double>(milliseconds));
+}
+
+DMOfferNotif::Choice DMOfferNotif::FindNextToEnd(const std::vector<Candidate>& a_candidates, DateTime a_now) {
+  Choice next;
+  std::set<std::string> seen;
+  for (const Candidate& candidate : a_candidates) {
+    if (candidate.item->availability == Item::Availability::NotAvailable || candidate.groupId.empty()) continue;
+    if (!seen.insert(candidate.groupId).second || !candidate.isOffered) continue;
+    const std::optional<DateTime> end = EndOf(*candidate.item);
+    const bool isNext = end && *end > a_now && (!next.offer || *end < next.expiration);
+    if (isNext) next = {candidate.item, *end};
+  }
+  return next;
+}
+
+void DMOfferNotif::Init(DateTime a_expiration, Ref<Item> a_offer) {
+  m_expiration = a_expiration;
+  m_offer = std::move(a_offer);
+}
+
+void DMOfferNotif::OnEnabled() {
+  Start(CountDownCR());
+}
+
+Routine DMOfferNotif::CountDownCR() {
+  while (m_offer) {
+    const TimeSpan rest = m_expiration - TimeUtility::Server();
+    if (rest <= TimeSpan()) break;
+    const QorvSimClient* client = QorvSimClient::Instance();
+    if (client && client->LocSettings()) client->LocSettings()->FormatWithTime(m_timeText, rest);
+    co_await Seconds(1);
+  }
+  TownHUDUI* town = FlowServices::TownHUD();
+  if (std::exchange(m_offer, nullptr) && town) town->SetDMOfferNotif();
+}
+
+void DMOfferNotif::OnClicked() {
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->OnOpenShop();
+}
+
+}  // namespace qorv

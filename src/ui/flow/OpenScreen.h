@@ -6,20 +6,21 @@
 #include <concepts>
 
 #include "ui/base/MainUICanvas.h"
-#include "ui/base/QorvUISettings.h"
-#include "ui/flow/FlowServices.h"
 
 namespace qorv {
 
+class QorvUISettings;
+
+int32_t IdOfScreen(int32_t (QorvUISettings::*a_tid)() const);  // 0 without settings
+
 template <class T = SceneObject>
 T* OpenScreen(int32_t (QorvUISettings::*a_tid)() const) {
-  const QorvUISettings* screens = FlowServices::Screens();
   MainUICanvas* canvas = MainUICanvas::Instance();
-  if (!screens || !canvas) return nullptr;
+  if (!canvas) return nullptr;
   if constexpr (std::same_as<T, SceneObject>) {
-    return canvas->LoadAndInstantiateTID((screens->*a_tid)());
+    return canvas->LoadAndInstantiateTID(IdOfScreen(a_tid));
   } else {
-    return canvas->LoadAndInstantiateTID<T>((screens->*a_tid)());
+    return canvas->LoadAndInstantiateTID<T>(IdOfScreen(a_tid));
   }
 }
 

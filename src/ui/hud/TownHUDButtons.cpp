@@ -28,6 +28,7 @@
 #include "ui/base/HUDFloatyTxt.h"
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/defense/DefenseRewardsUI.h"

@@ -1,0 +1,13 @@
+#include "ui/flow/OpenScreen.h"
+
+#include "ui/base/QorvUISettings.h"
+#include "ui/flow/FlowServices.h"
+
+namespace qorv {
+
+int32_t IdOfScreen(int32_t (QorvUISettings::*a_tid)() const) {
+  const QorvUISettings* screens = FlowServices::Screens();
+  return screens ? (screens->*a_tid)() : 0;
+}
+
+}  // namespace qorv

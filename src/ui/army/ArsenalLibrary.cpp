@@ -160,6 +160,7 @@ Routine ArsenalUI::RefreshLibraryWithFilters(bool a_staggerSpawn) {
 
   for (const Ref<ArsenalTokenEntry>& unused : m_unusedUnitViews) UIUtils::SetActive(unused, false);
   ShowFound(isTowers ? m_TowersFoundText : m_TroopsFoundText, owned, total);
+  UIUtils::SetActive(isTowers ? m_TroopsFoundText : m_TowersFoundText, false);
   RefreshAvailableUnits();
   m_unitLoadComplete = true;
 }

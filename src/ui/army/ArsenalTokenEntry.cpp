@@ -323,8 +323,9 @@ void ArsenalTokenEntry::SetRarity(int32_t a_rarity) {
   m_rarity = static_cast<Enums::RARITY>(a_rarity);
   TintRarityGraphics(a_rarity);
   UIUtils::SetActive(m_commonBG, true);
-  UIUtils::SetActive(m_towerCountGO, m_bldgTemplate && m_TowerData);
-  if (m_bldgTemplate) UIUtils::SetMadlibArgs(m_towerCountText, c_number, m_bldgTemplate->m_maxCopies, true);
+  const int32_t copies = m_bldgTemplate && m_TowerData ? m_bldgTemplate->m_maxCopies : 0;  // below 0: any number
+  UIUtils::SetActive(m_towerCountGO, copies > 0);
+  UIUtils::SetMadlibArgs(m_towerCountText, c_number, copies, true);
 }
 
 void ArsenalTokenEntry::SetNameAndLevel(LocalizationText* a_name, int32_t a_level) {

@@ -93,6 +93,7 @@ void BattleHUD::ClickedOnSwapButton() {
   ArsenalUI* arsenal = cacher->InstantiateComponent<ArsenalUI>(client->UISettings()->ArsenalUITID(), &Owner());
   if (!arsenal) return;
 
+  arsenal->Owner().MoveLast();
   arsenal->ShowShade(true);
   if (arsenal->FullScreen()) arsenal->FullScreen()->SetManageInTownButtons(false);
   const bool tires = As<TownArmyExhaustionList>(army) != nullptr;

@@ -1,0 +1,276 @@
+// The arsenal by fingers: cards into seats, towers into their places, tired fighters woken up.
+#include <gmock/gmock.h>
+
+#include "client/start/StartupStages.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/CellLayout.h"
+#include "engine/screen/Display.h"
+#include "engine/screen/Input.h"
+#include "net/ServerActionManager.h"
+#include "net/TimeUtility.h"
+#include "net/server_actions/PlayerActions.h"
+#include "net/server_actions/TownActions.h"
+#include "simulation/combat/TestServer.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/DefenseTowerUnitData.h"
+#include "simulation/player/ExhaustionTemplateManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerExhaustionData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/TownArmyList.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/world/PvPData.h"
+#include "support/TestScreens.h"
+#include "ui/army/ArsenalSelectedUnitEntry.h"
+#include "ui/army/ArsenalTokenEntry.h"
+#include "ui/army/ArsenalUI.h"
+#include "ui/army/CleanseRadiationPanelUI.h"
+#include "ui/base/ConfirmUI.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/town/TownEditHUDUI.h"
+
+namespace qorv {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr int32_t c_brawler = 1;
+constexpr int32_t c_caller = 2;
+constexpr int32_t c_marksman = 3;
+constexpr int32_t c_kite = 4;
+
+struct ArsenalUITest : testing::Test {
+  TestGame game{"New"};
+  PlayerData& player = game.Player();
+
+  ArsenalUITest() {
+    Own(c_caller);
+    Town().GetCitizenDataByID(c_brawler)->SetIsNew(false);
+    Town().GetCitizenDataByID(c_marksman)->SetIsNew(false);
+    player.Info->Army = New<TownArmyList>(TownArmyList::Seats{c_brawler, 0, c_marksman});
+    StartupStages::SendArmyChanges(player);
+  }
+  ~ArsenalUITest() override {
+    if (ArsenalUI::Instance()) DestroyNow(&ArsenalUI::Instance()->Owner());
+  }
+
+  TownData& Town() { return *player.Town; }
+  void Own(int32_t a_unit) { Town().CreateCitizen(a_unit); }
+  ArsenalUI& Open() {
+    ArsenalUI* arsenal = ArsenalUI::OpenArsenalUI(true);
+    game.Settle();
+    Name();
+    return *arsenal;
+  }
+  // So that paths can tell them apart.
+  static void Name() {
+    ArsenalUI& arsenal = *ArsenalUI::Instance();
+    for (const auto& seat : arsenal.ArsenalSlots()) {
+      seat->Owner().SetName("Seat" + std::to_string(seat->SlotNumber()));
+    }
+    for (const auto& card : arsenal.TokenEntries()) card->Owner().SetName("Card" + std::to_string(card->GetUnitID()));
+  }
+  static TestScreen Screen() { return TestScreen(ArsenalUI::Instance()); }
+  static std::vector<int32_t> Visible() {
+    std::vector<int32_t> ids;
+    for (const auto& card : ArsenalUI::Instance()->TokenEntries()) {
+      if (card->Owner().Shown()) ids.push_back(card->GetUnitID());
+    }
+    return ids;
+  }
+  template <class Action>
+  static std::vector<Ref<Action>> Sent() {
+    std::vector<Ref<Action>> found;
+    for (const auto& action : ServerActionManager::Instance()->WaitingActions()) {
+      if (const Ref<Action> one = As<Action>(action)) found.push_back(one);
+    }
+    return found;
+  }
+};
+
+// --- Units ---
+
+TEST_F(ArsenalUITest, ACardOfTheLibraryTakesASeat) {
+  UnitManager::Instance()->FindUnit(c_kite)->LootLevel = 3;
+  player.PvP->SetCurrentBandID(2);
+  Open();
+  EXPECT_EQ(Screen().Text("TroopsFound"), "Found: 3 of 4");
+  EXPECT_THAT(Visible(), ElementsAre(c_caller, c_kite));
+  EXPECT_EQ(Screen().Text("Card4/FromRank"), "From rank 3 on");
+
+  Screen().DragTo("Card2", "Seat1");
+  game.Settle();
+  EXPECT_THAT(player.Info->Army->m_occupantIDs, ElementsAre(c_brawler, c_caller, c_marksman));
+  ASSERT_EQ(Sent<UpdatePlayerArmyAction>().size(), 1u);
+  EXPECT_THAT(Sent<UpdatePlayerArmyAction>()[0]->m_occupantIDs, ElementsAre(c_brawler, c_caller, c_marksman));
+  EXPECT_THAT(Visible(), ElementsAre(c_kite));
+  Screen().Press("Close");
+  game.Settle();
+  EXPECT_FALSE(ArsenalUI::Instance());
+  ASSERT_EQ(Sent<MarkCitizenAsViewedAction>().size(), 1u);
+  EXPECT_EQ(Sent<MarkCitizenAsViewedAction>()[0]->m_citizenTemplateID, c_caller);
+}
+
+TEST_F(ArsenalUITest, WhoIsReplacedGlidesBackIntoTheLibrary) {
+  ArsenalUI& arsenal = Open();
+  Screen().DragTo("Card2", "Seat0");
+  const ArsenalTokenEntry& brawler = *arsenal.GetArsenalTokenEntry(UnitManager::Instance()->FindUnit(c_brawler).Get());
+  EXPECT_TRUE(brawler.Owner().Shown());
+  EXPECT_FALSE(brawler.Container()->IsInside(&brawler.Owner()));
+  game.Settle();
+  EXPECT_TRUE(brawler.Container()->IsInside(&brawler.Owner()));
+
+  // Seats are exchanged in any direction, and a card of the library takes back a seat.
+  Screen().DragTo("Seat0/Home", "Seat2");
+  EXPECT_THAT(player.Info->Army->m_occupantIDs, ElementsAre(c_marksman, 0, c_caller));
+  Screen().DragTo("Seat2/Home", "Card1");
+  EXPECT_THAT(player.Info->Army->m_occupantIDs, ElementsAre(c_marksman, 0, c_brawler));
+}
+
+TEST_F(ArsenalUITest, OnlyDragsThatLeadDownPickACardUp) {
+  ArsenalUI& arsenal = Open();
+  Screen().Drag("Card2", {200, 10});
+  Screen().Drag("Card2", {60, 120});
+  Screen().Drag("Seat1/Home", {0, 120});  // nobody sits there
+  EXPECT_THAT(player.Info->Army->m_occupantIDs, ElementsAre(c_brawler, 0, c_marksman));
+  EXPECT_TRUE(arsenal.TokenEntries()[0]->Container()->IsInside(&arsenal.TokenEntries()[0]->Owner()));
+}
+
+TEST_F(ArsenalUITest, ACardInTheAirComesHomeWhenItsListIsHidden) {
+  ArsenalUI& arsenal = Open();
+  const ArsenalTokenEntry& card = *arsenal.GetArsenalTokenEntry(UnitManager::Instance()->FindUnit(c_caller).Get());
+  const auto corners = card.Owner().Rect()->Corners();
+  const Vector2 at = ((corners[0] + corners[2]) * 0.5f).XY();
+  Input::FingerDown(1, at);
+  TestClock::Frames(1);
+  for (float way = 0; way < 80; way += 20) {
+    Input::FingerMove(1, at - Vector2(0, way));
+    TestClock::Frames(1);
+  }
+  EXPECT_FALSE(card.Container()->IsInside(&card.Owner()));
+  EXPECT_FALSE(arsenal.CloseButton()->Interactive());
+  arsenal.ShowBaseLibrary(false);
+  EXPECT_TRUE(card.Container()->IsInside(&card.Owner()));
+  EXPECT_TRUE(arsenal.CloseButton()->Interactive());
+  Input::FingerUp(1, at);
+  TestClock::Frames(1);
+}
+
+TEST_F(ArsenalUITest, TheLibraryFillsWhatTheOthersLeaveOfTheHeight) {
+  const auto scaleAt = [&](int a_height) {
+    Display::SetSize(1136, a_height);
+    TestClock::Frames(2);
+    ArsenalUI& arsenal = *ArsenalUI::Instance();
+    CellLayout& grid = *arsenal.Owner().GetInChildren<CellLayout>(true);
+    grid.SetCellSize({100, 100});
+    arsenal.SwitchToTroopManagement();
+    game.Settle();
+    return std::pair(grid.FixedCount(), grid.Owner().LocalScale().x);
+  };
+  Open();
+  EXPECT_EQ(scaleAt(700), std::pair(3, 1.0f));
+  EXPECT_EQ(scaleAt(680), std::pair(2, 1.4f));
+}
+
+// --- Tired units ---
+
+struct TiredUnitsTest : ArsenalUITest {
+  TiredUnitsTest() {
+    ExhaustionTemplateManager::Find(1)->m_libraryResetCost = {5, 8};
+    player.Info->InitInventory(0, 20, 0);
+    ExhaustionData& kind = *player.PlayerExhaustionData->GetOrCreateExhaustionData(1, TimeUtility::Server());
+    for (const int32_t unit : {c_brawler, c_caller, c_marksman}) kind.IncrementExhaustion(unit);
+  }
+  TestScreen Panel() { return TestScreen(ArsenalUI::Instance()->Get<CleanseRadiationPanelUI>()); }
+  void CleanseAll() {
+    Screen().Press("Cleanse/All");
+    game.Settle();
+    TestScreen(game.Canvas().Owner().GetInChildren<ConfirmUI>()).Press("Go");
+    game.Settle();
+  }
+};
+
+TEST_F(TiredUnitsTest, AllAreWokenUpForOnePrice) {
+  Open();
+  EXPECT_EQ(Screen().Text("Cleanse/All/Caption"), "8");
+  EXPECT_TRUE(Screen().IsShown("Card2/Tired"));
+  EXPECT_TRUE(Screen().IsShown("Seat0/Tired"));
+  CleanseAll();
+  const auto request = TestServer::Find("PlayerDataStore/ClearAllExhaustion");
+  ASSERT_TRUE(request);
+  EXPECT_THAT(QVServiceClient::ToJson(request->Params()[0].second), testing::HasSubstr(R"("CurrencySpent":8)"));
+  EXPECT_THAT(Sent<CleanseUnitAction>(), IsEmpty());
+
+  TestServer::Answer("PlayerDataStore/ClearAllExhaustion", R"({"CurrencySpent":8,"ExhaustionID":1})");
+  game.Settle();
+  Name();
+  EXPECT_EQ(Sent<CleanseUnitAction>().size(), 1u);
+  EXPECT_FALSE(Screen().IsShown("Card2/Tired"));
+  EXPECT_FALSE(Screen().IsShown("Seat0/Tired"));
+  EXPECT_FALSE(Screen().IsShown("Cleanse/All"));
+}
+
+TEST_F(TiredUnitsTest, WithoutTheGemsNothingIsAsked) {
+  player.Info->InitInventory(0, 3, 0);
+  Open();
+  CleanseAll();
+  EXPECT_FALSE(TestServer::Find("PlayerDataStore/ClearAllExhaustion"));
+}
+
+// --- Towers ---
+
+struct TowerSeatsTest : ArsenalUITest {
+  static constexpr int32_t c_repeater = 1101;
+  static constexpr int32_t c_chiller = 1103;
+  std::vector<std::pair<int32_t, int32_t>> changes;
+
+  TowerSeatsTest() {
+    game.Open("TownHUDUI");
+    for (const int32_t id : {c_repeater, c_chiller}) {
+      if (!Town().GetTowerDataByID(id)) Town().AllDefenseTowers.push_back(New<DefenseTowerUnitData>(id));
+      Town().GetTowerDataByID(id)->SetIsNew(false);
+    }
+    Town().m_towerSlots = {c_repeater, 0};
+  }
+  void DropChillerOnFirstSeat() {
+    ArsenalUI& arsenal = Open();
+    Screen().Press("Tabs/Towers");
+    game.Settle();
+    Name();
+    arsenal.del_newTowerInSlot.Add(nullptr,
+                                   [this](int32_t a_left, int32_t a_came) { changes.emplace_back(a_left, a_came); });
+    const size_t sent = ServerActionManager::Instance()->WaitingActions().size();
+    Screen().DragTo("Card1103", "Seat0");
+    game.Settle();
+    if (auto* question = game.Canvas().Owner().GetInChildren<QorvPlatformMessageBox>()) {
+      TestScreen(question).Press("Go");
+      game.Settle();
+    }
+    EXPECT_EQ(ServerActionManager::Instance()->WaitingActions().size(), sent);
+  }
+};
+
+TEST_F(TowerSeatsTest, AnotherTowerLeadsIntoTheEditor) {
+  Town().XP = New<Experience>(2);
+  DropChillerOnFirstSeat();
+  EXPECT_EQ(game.Game().PlayerTown->GetDefenseTowerBySlotIndex(0), c_chiller);
+  EXPECT_THAT(changes, ElementsAre(std::pair(c_repeater, c_chiller)));
+  EXPECT_FALSE(ArsenalUI::Instance());
+  EXPECT_TRUE(game.Canvas().Owner().GetInChildren<TownEditHUDUI>());
+}
+
+TEST_F(TowerSeatsTest, TheFirstTownHasNoEditorYet) {
+  DropChillerOnFirstSeat();
+  EXPECT_EQ(game.Game().PlayerTown->GetDefenseTowerBySlotIndex(0), c_repeater);
+  EXPECT_THAT(changes, IsEmpty());
+  EXPECT_TRUE(ArsenalUI::Instance());
+}
+
+}  // namespace
+}  // namespace qorv

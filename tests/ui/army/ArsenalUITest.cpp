@@ -32,6 +32,7 @@
 #include "ui/base/ConfirmUI.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/flow/QorvUICentralizer.h"
 #include "ui/town/TownEditHUDUI.h"
 
 namespace qorv {
@@ -232,6 +233,7 @@ struct TowerSeatsTest : ArsenalUITest {
 
   TowerSeatsTest() {
     game.Open("TownHUDUI");
+    SceneObject::New("Flow")->Add<QorvUICentralizer>();
     for (const int32_t id : {c_repeater, c_chiller}) {
       if (!Town().GetTowerDataByID(id)) Town().AllDefenseTowers.push_back(New<DefenseTowerUnitData>(id));
       Town().GetTowerDataByID(id)->SetIsNew(false);

@@ -11,6 +11,7 @@
 #include "foundation/types/Enum.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
+#include "services/login/AccountUtility.h"
 
 namespace qorv {
 
@@ -36,14 +37,10 @@ QORV_DESCRIBE(PlayerHandle) {}
 PlayerHandle::PlayerHandle() = default;
 PlayerHandle::~PlayerHandle() = default;
 
-static bool IsValidAccountID(const std::string& a_id) {
-  return !a_id.empty() && a_id != "0";
-}
-
 Ref<PlayerHandle> PlayerHandle::CreateFromJSON(const Json& a_record, const AccountIDs& a_accountIDs) {
   const std::string id = a_record["playerId"].AsText().value_or("");
   Ref<PlayerHandle> handle;
-  if (IsValidAccountID(id) && id == QorvUserManager::LocalPlayerHandleID()) {
+  if (AccountUtility::IsValidAccountID(id) && id == QorvUserManager::LocalPlayerHandleID()) {
     handle = New<LocalPlayerHandle>();
   } else {
     handle = New<PlayerHandle>();
@@ -66,7 +63,7 @@ void PlayerHandle::Read(const Json& a_record, const AccountIDs& a_accountIDs) {
 
   const std::string facebookID = text(a_record, "accountId");
   Account(AuthenProvider::AP_FACEBOOK) = {status(a_record, "facebookAvatarImageStatus"),
-                                          IsValidAccountID(facebookID) ? facebookID : "",
+                                          AccountUtility::IsValidAccountID(facebookID) ? facebookID : "",
                                           text(a_record, "facebookAvatarImageUrl")};
   for (const Json& linked : a_record["authenticators"].Items()) {
     AuthenProvider provider;

@@ -1,0 +1,38 @@
+#include "services/login/RequestQueue.h"
+
+#include "foundation/logging/Log.h"
+#include "foundation/types/Describe.h"
+#include "platform/tasks/Runnable.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(RequestQueue) {}
+
+void RequestQueue::Enqueue() {
+  if (IsComplete()) return OnComplete();
+  Queue& queue = InternalQueue();
+  queue.emplace_back(this);
+  if (queue.size() == 1) Runnable::Run(Process(this, false), "RequestEnqueue");
+}
+
+Routine RequestQueue::Process(Ref<RequestQueue> a_self, bool a_checkComplete) {
+  // Whatever becomes of a request, those behind it have their turn.
+  try {
+    if (a_checkComplete && a_self->IsComplete()) {
+      a_self->OnComplete();
+    } else {
+      co_await Through(a_self->OnProcess());
+    }
+  } catch (const std::exception& error) {
+    log::Final(Runnable::SubSys.Error() + a_self->Type().Name() + ": " + error.what());
+  }
+  a_self->Dequeue();
+}
+
+void RequestQueue::Dequeue() {
+  Queue& queue = InternalQueue();
+  if (!queue.empty() && queue.front() == this) queue.pop_front();
+  if (!queue.empty()) Runnable::Run(Process(queue.front(), true), "RequestDequeue");
+}
+
+}  // namespace qorv

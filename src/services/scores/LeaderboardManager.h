@@ -1,0 +1,41 @@
+// The client of the scoring service: submits scores and loads boards. Submitted scores, boards and the featured board
+// each go one after another; who are the players on a board is found out before it is handed over.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "platform/instances/Singleton.h"
+#include "services/scores/Leaderboard.h"
+
+namespace qorv {
+
+class FeaturedLeaderboard;
+class LogSubSystem;
+
+class LeaderboardManager final : public Singleton<LeaderboardManager> {
+  QORV_TYPE(LeaderboardManager, Singleton<LeaderboardManager>)
+ public:
+  static LogSubSystem& SubSys;
+
+  // Submits the scores that an earlier run has left.
+  void OnCreateInstance() override;
+
+  void ReportScore(int64_t a_score, const std::string& a_leaderboardID, std::function<void(bool)> a_callback);
+  void ReportScore(Ref<ScoreData> a_scoreData, std::function<void(bool)> a_callback);
+
+  Ref<Leaderboard> CreateLeaderboard() const { return New<Leaderboard>(); }
+  void LoadScores(Ref<Leaderboard> a_board, Leaderboard::Callbacks a_callbacks);
+  void LoadFeaturedLeaderboard(Ref<FeaturedLeaderboard> a_request);
+
+  // Of the configuration at the first use.
+  static const std::string& WebServiceURL() { return sm_webServiceURL; }
+
+  static double MSFromDateTime(const DateTime& a_date);  // since 1970
+  static DateTime DateTimeFromMS(double a_milliseconds);
+
+ private:
+  static inline std::string sm_webServiceURL;
+};
+
+}  // namespace qorv

@@ -34,6 +34,13 @@ void FeaturedLeaderboard::Clear() {
   timeSlice = TimeSlice::Today;
 }
 
+void FeaturedLeaderboard::AddTopRanked(Ref<ScoreData> a_score) {
+  Leaderboard::AddUniqueScore(std::move(a_score), m_topRankedScores);
+}
+void FeaturedLeaderboard::AddContext(Ref<ScoreData> a_score) {
+  Leaderboard::AddUniqueScore(std::move(a_score), m_playerWithContext);
+}
+
 void FeaturedLeaderboard::OnLoadComplete(bool a_success) {
   loading = false;
   for (const auto& callback : std::exchange(m_callbacks, {})) callback(a_success);

@@ -26,8 +26,8 @@ class FeaturedLeaderboard final : public Object {
   ScoreData* localUserScore() const;  // may be none
 
   // As the service delivers them.
-  void AddTopRanked(Ref<ScoreData> a_score) { Leaderboard::AddUniqueScore(std::move(a_score), m_topRankedScores); }
-  void AddContext(Ref<ScoreData> a_score) { Leaderboard::AddUniqueScore(std::move(a_score), m_playerWithContext); }
+  void AddTopRanked(Ref<ScoreData> a_score);
+  void AddContext(Ref<ScoreData> a_score);
 
   std::string id;
   TimeSlice timeSlice = TimeSlice::Today;

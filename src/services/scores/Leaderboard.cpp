@@ -74,6 +74,9 @@ bool Leaderboard::AddUniqueScore(Ref<ScoreData> a_score, Scores& a_scoreList) {
   return true;
 }
 
+ScoreData* Leaderboard::localUserScore() const {
+  return m_localUserScore.Get();
+}
 std::optional<EventLeaderboard::Score> Leaderboard::LocalUserScore() const {
   if (!m_localUserScore) return std::nullopt;
   return Score{m_localUserScore->value, m_localUserScore->rank()};

@@ -78,7 +78,7 @@ class Leaderboard final : public EventLeaderboard {
   void LoadScores(Callbacks a_callbacks);  // as before
 
   const Scores& scores() const { return m_scores; }
-  ScoreData* localUserScore() const { return m_localUserScore.Get(); }  // may be none
+  ScoreData* localUserScore() const;  // may be none
   // One for each player, and for each board that it holds.
   void AddScore(Ref<ScoreData> a_score);
   static bool AddUniqueScore(Ref<ScoreData> a_score, Scores& a_scoreList);

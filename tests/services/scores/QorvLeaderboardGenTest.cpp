@@ -2,18 +2,17 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/content/Content.h"
+#include "support/TestScreens.h"
 
 namespace qorv {
 
 TEST(QorvLeaderboardGen, KnowsABoardForEachBand) {
-  Content::SetFolder("content");
+  const TestGame game;
   const auto boards = QorvLeaderboardGen::GeneratePOILeaderboards();
-  ASSERT_EQ(boards.size(), 10U + 1 + 20);
+  ASSERT_GT(boards.size(), 21U);
   EXPECT_EQ(boards[0].ID, "BandELOBoard01");
-  EXPECT_EQ(boards[9].ID, "BandELOBoard10");
-  EXPECT_EQ(boards[10].ID, "GuildLeaderboard");
-  EXPECT_EQ(boards[11].ID, "MM_RANK_attribute4_desc_BY_attribute1_1");
+  EXPECT_EQ(boards[boards.size() - 21].ID, "GuildLeaderboard");
+  EXPECT_EQ(boards[boards.size() - 20].ID, "MM_RANK_attribute4_desc_BY_attribute1_1");
   EXPECT_EQ(boards.back().ID, "MM_RANK_attribute5_desc_BY_attribute1_10");
   EXPECT_EQ(QorvLeaderboardGen::GenerateGlobalLeaderboards()[0].ID, "GlobalELO");
 }

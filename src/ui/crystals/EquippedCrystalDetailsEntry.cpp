@@ -91,6 +91,7 @@ void EquippedCrystalDetailsEntry::SetEmpty(int32_t a_slotNum) {
   CrystalServices::ShowSprite(m_crystalBGImage, CrystalServices::Crystals().GetIconForCrystalBG(a_slotNum));
   UIUtils::SetActive(m_crystalImage, false);
   UIUtils::SetActive(m_setImage, false);
+  UIUtils::SetActive(m_rarityBG, false);
   CrystalServices::Tint(m_levelBG, CrystalServices::Tokens().GetRarityColorTint(Enums::RARITY::STARTER));
   UIUtils::SetActive(m_primaryEffectIcon, false);
 }

@@ -1,0 +1,111 @@
+// The arsenal's tab of crystals in front of a player with units of several factions. Crystals and prices are set before
+// it opens:
+//
+//   const auto gem = Own(3, {.faction = TECH});
+//   Open();
+//   screen.DragTo(Cell(*gem), Bar(tech));
+//
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <string>
+#include <vector>
+
+#include "foundation/types/Enums.h"
+#include "simulation/combat/TestServer.h"
+#include "support/TestScreens.h"
+#include "ui/base/MainUICanvas.h"
+
+namespace qorv {
+
+class CitizenData;
+class CrystalInspectionUI;
+class CrystalInstance;
+class CrystalInventory;
+class CrystalInventoryPanel;
+class CrystalInventoryUI;
+class CrystalInventoryUnitPanel;
+
+class TestCrystalScreens : public testing::Test {
+ protected:
+  using RARITY = Enums::RARITY;
+  using FACTION = Enums::FACTION;
+  static constexpr auto DUST = Enums::RTYPE::DUST;
+  static constexpr int32_t c_capacity = 20;
+  static constexpr const char* c_equip = "CrystalAPI/EquipCrystal";
+  static constexpr const char* c_unequip = "CrystalAPI/UnEquipCrystal";
+  static constexpr const char* c_upgradeWorn = "CrystalAPI/UpgradeSlotCrystal";
+  static constexpr const char* c_upgrade = "CrystalAPI/UpgradeInventoryCrystal";
+
+  struct Kind {
+    FACTION faction = FACTION::GENERIC;
+    RARITY rarity = RARITY::COMMON;
+    std::string modifier = "HealthPercent";
+    int32_t level = 1;
+  };
+
+  TestCrystalScreens();
+  ~TestCrystalScreens() override;
+
+  // --- Before it opens ---
+  static Ref<CrystalInstance> Make(int32_t a_slot, const Kind& a_kind);
+  CrystalInstance* Own(int32_t a_slot, const Kind& a_kind);  // nobody wears it
+  CrystalInstance* Own(int32_t a_slot) { return Own(a_slot, Kind()); }
+  CrystalInstance* Wear(CitizenData& a_unit, int32_t a_slot, const Kind& a_kind);
+  CrystalInstance* Wear(CitizenData& a_unit, int32_t a_slot) { return Wear(a_unit, a_slot, Kind()); }
+  void SetDust(int32_t a_amount);
+  static void SetRemovalPrice(int32_t a_dust);  // of every rarity
+
+  TestScreen Open(CitizenData* a_selected = nullptr);
+
+  // --- Paths on it, good for one touch ---
+  std::string Cell(const CrystalInstance& a_crystal);  // scrolls there
+  static std::string Bar(const CitizenData& a_unit);
+  static std::string Place(const CitizenData& a_unit, int32_t a_slot);
+
+  // --- What it shows ---
+  static CrystalInventoryUI& Screen();
+  static CrystalInventoryPanel& Grid();
+  static CrystalInventoryUnitPanel& Units();
+  static std::vector<const CrystalInstance*> Cells();  // as they follow each other
+  static std::vector<const CitizenData*> Bars();
+  template <class T>
+  TestScreen Above() const;  // boxes, and the inspection; closed when there is none
+
+  // --- What is kept and sent ---
+  CrystalInventory& Bag() const;
+  int32_t Dust() const;
+  static CrystalInstance* Worn(const CitizenData& a_unit, int32_t a_slot);
+  static std::string Sent(const char* a_call);  // its first parameter
+  template <class T>
+  static std::vector<Ref<T>> Actions();
+
+  TestGame game{"New"};
+  CitizenData& military;
+  CitizenData& scrapper;
+  CitizenData& tech;
+  CitizenData& mutant;
+  TestScreen screen{static_cast<SceneObject*>(nullptr)};
+
+ private:
+  CitizenData& AddUnit(int32_t a_id);
+};
+
+template <class T>
+TestScreen TestCrystalScreens::Above() const {
+  for (T* found : game.Canvas().Owner().GetAllInChildren<T>()) {
+    if (!found->Owner().Doomed()) return TestScreen(found);
+  }
+  return TestScreen(static_cast<SceneObject*>(nullptr));
+}
+template <class T>
+std::vector<Ref<T>> TestCrystalScreens::Actions() {
+  std::vector<Ref<T>> found;
+  for (const Ref<ServerAction>& action : ServerActionManager::Instance()->WaitingActions()) {
+    if (const Ref<T> wanted = As<T>(action)) found.push_back(wanted);
+  }
+  return found;
+}
+
+}  // namespace qorv

@@ -1,0 +1,107 @@
+#include <gtest/gtest.h>
+
+#include "net/ServerActionManager.h"
+#include "net/TimeUtility.h"
+#include "simulation/economy/rewards/LootAmounts.h"
+#include "simulation/economy/safes/Locksmith.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/SyncedTimer.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "support/TestScreens.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/UIManager.h"
+#include "ui/safes/LocksmithPanel.h"
+#include "ui/safes/SafeSlot.h"
+
+namespace qorv {
+namespace {
+
+using SlotStatus = Locksmith::SlotStatus;
+constexpr int32_t c_silver = 12;
+
+struct LocksmithTest : testing::Test {
+  TestGame game{"New"};
+  PlayerInfoData& info = *game.Player().Info;
+  Ref<Locksmith> locksmith = New<Locksmith>(3);
+  TestScreen screen{static_cast<SceneObject*>(nullptr)};
+
+  LocksmithTest() {
+    info.Locksmith = locksmith;
+    for (int i = 0; i < 2; ++i) {
+      const auto safe = New<SafeData>(*SafeManager::Find(c_silver), 1);
+      safe->AmountsTemplate()->m_unlockTime = 10000;
+      safe->AmountsTemplate()->m_unlockCost = 100;
+      locksmith->AddSafe(safe);
+    }
+    screen = game.Open("LocksmithPanel");
+    TestClock::Frames(1);
+  }
+  LocksmithPanel& Panel() const { return *screen.Get<LocksmithPanel>(); }
+  SlotStatus Seen(int32_t a_slot) const { return Panel().GetSafeSlot(a_slot)->State(); }
+  void SetGems(int32_t a_amount) const {
+    info.IncrementResource(Enums::RTYPE::TP, a_amount - info.GetResourceBalance(Enums::RTYPE::TP), nullptr);
+  }
+  // The server's clock stands in tests.
+  void Pass(int32_t a_slot, double a_seconds) const {
+    const auto start = TimeUtility::Server() - TimeSpan::FromSeconds(a_seconds);
+    locksmith->GetSafe(a_slot)->UnlockTimer = New<SyncedTimer>(start, TimeSpan::FromSeconds(10000));
+    TestClock::Frames(1, 61);  // what is told in minutes changes within one
+  }
+};
+
+TEST_F(LocksmithTest, ThePriceOfASafeFallsWithItsTimeAndOpensIt) {
+  EXPECT_EQ(Seen(2), SlotStatus::Empty);
+  EXPECT_EQ(Seen(3), SlotStatus::Empty);  // the locksmith has three slots only
+  screen.Press("Slots/1/Slot/Locked/Face");
+  screen.Press("Info/Window/Foot/Start");
+  EXPECT_EQ(locksmith->GetSlotStatus(0), SlotStatus::Unlocking);
+  EXPECT_EQ(Seen(0), SlotStatus::Unlocking);
+  game.Settle();
+
+  const SafeSlot& slot = *Panel().GetSafeSlot(0);
+  Pass(0, 4230);
+  screen.Press("Slots/1/Slot/Unlocking/Face");
+  EXPECT_EQ(slot.CurrentUnlockEarlyCost(), 58);
+  EXPECT_EQ(screen.Text("Info/Window/Foot/Now/Caption"), "58");
+
+  SetGems(57);
+  screen.Press("Info/Window/Foot/Now");
+  EXPECT_EQ(locksmith->GetSlotStatus(0), SlotStatus::Unlocking);
+  EXPECT_EQ(info.GetResourceBalance(Enums::RTYPE::TP), 57);
+
+  SetGems(58);
+  Panel().GetSafeSlot(0)->UnlockingButtonClicked(true);
+  EXPECT_EQ(info.GetResourceBalance(Enums::RTYPE::TP), 0);
+  EXPECT_EQ(locksmith->GetSlotStatus(0), SlotStatus::Unlocked);
+  EXPECT_EQ(Seen(0), SlotStatus::Unlocked);
+}
+
+TEST_F(LocksmithTest, WhoWantsASecondSafeUnlockedIsOfferedTheFirst) {
+  SetGems(100);
+  Panel().SafeButtonClicked(0);
+  EXPECT_EQ(Seen(0), SlotStatus::Unlocking);
+  Panel().DisabledSafeButtonClicked(0);  // the one that is unlocked itself
+  Panel().GetSafeSlot(1)->StartButtonClicked();
+  TestClock::Frames(10);
+  const TestScreen box(UIManager::Instance()->GetUI<QorvPlatformMessageBox>());
+  ASSERT_TRUE(box.Top());
+  box.Press("Go");
+  EXPECT_EQ(locksmith->GetSlotStatus(0), SlotStatus::Unlocked);
+  EXPECT_EQ(Seen(0), SlotStatus::Unlocked);
+  EXPECT_EQ(Seen(1), SlotStatus::Locked);
+}
+
+TEST_F(LocksmithTest, ASlotTellsOnceThatItsTimeIsOver) {
+  int told = 0;
+  const auto count = [&](int32_t) { ++told; };
+  Panel().GetSafeSlot(0)->OnUnlockingFinished.Add(&Panel(), count);
+  Panel().SafeButtonClicked(0);
+  Pass(0, 10000);
+  EXPECT_EQ(Seen(0), SlotStatus::Unlocked);
+  EXPECT_EQ(told, 1);
+  EXPECT_EQ(Seen(1), SlotStatus::Locked);
+}
+
+}  // namespace
+}  // namespace qorv

@@ -96,7 +96,7 @@ static void ReportWonDefense() {
 
 void DefenseLogPanel::CreateRecords() {
   const TownInstance* town = PlayerTown();
-  AssetCacher* assets = AssetCacher::HasInstance() ? AssetCacher::Instance() : nullptr;
+  AssetCacher* assets = AssetCacher::Instance();
   const std::vector<Ref<BattleRecordPvP>> records =
       town && assets && m_listAttachObj ? town->PendingResults : std::vector<Ref<BattleRecordPvP>>();
   for (const Ref<BattleRecordPvP>& record : records) {

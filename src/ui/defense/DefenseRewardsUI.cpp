@@ -429,8 +429,9 @@ void DefenseRewardsUI::SetSafeButtonsInteractable(bool a_interactable) {
 // --- Screens beside it ---
 
 void DefenseRewardsUI::OnOpenBandInfoPopup() {
-  if (!m_rewardsPopup && AssetCacher::HasInstance()) {
-    m_rewardsPopup = AssetCacher::Instance()->InstantiateComponent<SurvivalRewardPopup>(m_rewardsPopupTID, &Owner());
+  AssetCacher* assets = AssetCacher::Instance();
+  if (!m_rewardsPopup && assets) {
+    m_rewardsPopup = assets->InstantiateComponent<SurvivalRewardPopup>(m_rewardsPopupTID, &Owner());
   }
   const PvPData* pvp = Standing();
   if (!m_rewardsPopup || !pvp) return;

@@ -90,10 +90,10 @@ void AchievementsPanel::CreateRecords() {
 }
 
 void AchievementsPanel::CreateMissionGroupDisplay(MissionGroupInstance& a_groupInstance) {
-  if (!m_listAttachObj || !AssetCacher::HasInstance()) return;
-  auto* entry = AssetCacher::Instance()->InstantiateComponent<AchievementEntry>(m_AchievementsRecordTID);
+  AssetCacher* assets = AssetCacher::Instance();
+  auto* entry =
+      assets ? assets->InstantiateComponent<AchievementEntry>(m_AchievementsRecordTID, m_listAttachObj.Get()) : nullptr;
   if (!entry) return;
-  entry->Owner().SetParent(m_listAttachObj.Get(), Keep::Local);
   entry->Owner().SetOrder(static_cast<int>(m_achievementEntries.size()));
   InitializeMissionGroupDisplay(a_groupInstance, *entry, true);
   m_achievementEntries.push_back(entry);

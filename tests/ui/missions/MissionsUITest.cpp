@@ -1,0 +1,157 @@
+#include "ui/missions/MissionsUI.h"
+
+#include <gmock/gmock.h>
+
+#include "net/TimeUtility.h"
+#include "net/server_actions/MapActions.h"
+#include "net/server_actions/RewardActions.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/world/PvPData.h"
+#include "ui/missions/AchievementEntry.h"
+#include "ui/missions/AchievementsPanel.h"
+#include "ui/missions/DailyMissionRecord.h"
+#include "ui/missions/DailyMissionsPanel.h"
+#include "ui/missions/TestMissions.h"
+#include "ui/safes/SafeOpenUI.h"
+
+namespace qorv {
+namespace {
+
+using testing::ElementsAre;
+using T = TestMissions;
+
+struct MissionsUITest : testing::Test {
+  TestScreen OpenMissions(bool a_isDaily = true) {
+    TestScreen screen = game.Open("MissionsUI");
+    screen.Get<MissionsUI>()->Init(a_isDaily);
+    TestClock::Frames(20, 0.05f);
+    return screen;
+  }
+  static Ref<LootTableRewards> Gold(int32_t a_amount) {
+    return T::Rewards({New<ResourceReward>(Enums::RTYPE::GOLD, a_amount)});
+  }
+  static Ref<LootTableRewards> GoldAndGems() {
+    return T::Rewards({New<ResourceReward>(Enums::RTYPE::GOLD, 100), New<ResourceReward>(Enums::RTYPE::TP, 5)});
+  }
+
+  TestGame game{"New"};
+};
+
+std::string SixOf(const char* a_group, const char* a_missions) {
+  std::vector<std::string> missions;
+  for (const int id : {1007, 1008, 1009, 1010, 1011, 1013}) missions.push_back(T::Mission(id, a_missions));
+  for (std::string& mission : missions) mission.insert(1, "\"PRG\":9,");
+  return T::Group(1, a_group, missions);
+}
+
+TEST_F(MissionsUITest, TheCrateOfTheDayLeadsToTheNextRegion) {
+  T::Set(game, "", SixOf(R"("FLG":1,"PRG":2)", T::c_done));
+  ChallengeData& challenges = *game.Player().Challenges;
+  challenges.m_currentDailyRegionIndex = 2;
+  const TestScreen missions = OpenMissions();
+  const auto shown = [&](const char* a_row) { return missions.Find(a_row)->Get<DailyMissionRecord>()->index(); };
+  EXPECT_EQ(shown("PvP"), 1007);
+  EXPECT_EQ(shown("Region"), 1009);
+
+  missions.Press("Crate/Collect");
+  EXPECT_EQ(challenges.m_currentDailyRegionIndex, 2);
+  EXPECT_TRUE(SafeOpenUI::IsOpen());
+  T::AnswerGroup(GoldAndGems());
+  EXPECT_EQ(challenges.m_currentDailyRegionIndex, 3);
+  EXPECT_EQ(T::Sent<AdvanceDailyMissionRegionAction>().size(), 1u);
+  DailyMissionsPanel::Instance()->ClosedCrateRewardsCallback();
+  game.Settle();
+  EXPECT_FALSE(missions.IsOpen());
+
+  const TestScreen later = OpenMissions();
+  EXPECT_TRUE(later.IsShown("Next/Clock"));
+  EXPECT_FALSE(later.IsShown("PvP"));
+  EXPECT_FALSE(later.IsShown("Region"));
+}
+
+TEST_F(MissionsUITest, AMissionIsCollectedOnceHoweverOftenItIsPressed) {
+  T::Set(game, "", T::Group(1, "", {T::Mission(1007, T::c_done).insert(1, "\"PRG\":3,"), T::Mission(1008, "")}));
+  const int32_t gold = game.Player().Info->GetResourceBalance(Enums::RTYPE::GOLD);
+  TestScreen missions = OpenMissions();
+  auto* panel = missions.Get<DailyMissionsPanel>();
+  auto* row = missions.Find("PvP")->Get<DailyMissionRecord>();
+  for (int i = 0; i < 10; ++i) panel->OnRecordButtonClicked(row, false);
+  // The screen closes and opens again before the answer comes.
+  DestroyNow(missions.Top());
+  SafeOpenUI::CloseSafeOpen();
+  missions = OpenMissions();
+  panel = missions.Get<DailyMissionsPanel>();
+  row = missions.Find("PvP")->Get<DailyMissionRecord>();
+  panel->OnRecordButtonClicked(row, false);
+  EXPECT_EQ(T::Sent<CollectSubMissionAction>().size(), 1u);
+  T::AnswerMission(0, Gold(70));
+  panel->OnRecordButtonClicked(row, false);
+  EXPECT_EQ(T::Sent<CollectSubMissionAction>().size(), 1u);
+  EXPECT_EQ(game.Player().Info->GetResourceBalance(Enums::RTYPE::GOLD), gold + 70);
+}
+
+TEST_F(MissionsUITest, WithoutAnAnswerTheMissionCanBeCollectedAgain) {
+  T::Set(game, "", T::Group(1, "", {T::Mission(1007, T::c_done).insert(1, "\"PRG\":3,")}));
+  const TestScreen missions = OpenMissions();
+  EXPECT_FALSE(missions.IsShown("Region"));
+  missions.Press("PvP/Collect");
+  T::AnswerMission(0, nullptr);
+  game.Settle();
+  missions.Press("PvP/Collect");
+  EXPECT_EQ(T::Sent<CollectSubMissionAction>().size(), 2u);
+}
+
+std::vector<int32_t> ShownAchievements(const TestScreen& a_missions) {
+  std::vector<int32_t> ids;
+  for (const AchievementEntry* entry : a_missions.Top()->GetAllInChildren<AchievementEntry>()) {
+    ids.push_back(entry->index());
+  }
+  return ids;
+}
+
+TEST_F(MissionsUITest, AchievementsThatCanBeCollectedComeFirstAndAreServedInTurn) {
+  const auto chain = [](int a_id, const char* a_state) {
+    return T::Group(a_id, "", {T::Mission(a_id * 10 + 1, a_state)});
+  };
+  T::Set(game,
+         chain(13, T::c_done) + "," + chain(14, "") + "," + chain(15, T::c_done) + "," + chain(16, T::c_collected) +
+             "," + chain(17, ""),
+         T::Group(1, "", {T::Mission(1007, "")}));
+  const TestScreen missions = OpenMissions(false);
+  EXPECT_THAT(ShownAchievements(missions), ElementsAre(15, 13, 14, 17, 16));
+  EXPECT_TRUE(AchievementsPanel::HasActions());
+
+  const auto entries = missions.Top()->GetAllInChildren<AchievementEntry>();
+  auto* panel = missions.Get<AchievementsPanel>();
+  for (int i = 0; i < 3; ++i) panel->OnRecordButtonClicked(entries[1]);
+  panel->OnRecordButtonClicked(entries[0]);
+  TestClock::Frames(5);
+  ASSERT_EQ(T::Sent<CollectSubMissionAction>().size(), 1u);
+  EXPECT_EQ(T::Sent<CollectSubMissionAction>()[0]->m_missionTemplateID, 131);
+  T::AnswerMission(0, Gold(10));
+  TestClock::Frames(5);
+  ASSERT_EQ(T::Sent<CollectSubMissionAction>().size(), 2u);
+  EXPECT_EQ(T::Sent<CollectSubMissionAction>()[1]->m_missionTemplateID, 151);
+  T::AnswerMission(1, Gold(10));
+  game.Settle();
+  EXPECT_TRUE(missions.IsOpen());
+  EXPECT_FALSE(AchievementsPanel::HasActions());
+}
+
+TEST_F(MissionsUITest, AnAchievementMakesRoomForTheNextOfItsChain) {
+  T::Set(game, T::Group(13, "", {T::Mission(131, T::c_done), T::Mission(132, "")}), T::Group(1, "", {}));
+  const TestScreen missions = OpenMissions(false);
+  EXPECT_EQ(missions.Text("Words/Text"), "Win a fight.");
+  missions.Press("Right/Collect");
+  T::AnswerMission(0, Gold(10));
+  game.Settle();
+  EXPECT_EQ(missions.Text("Words/Text"), "Win 10 fights.");
+  EXPECT_EQ(missions.Text("Right/Progress"), "0 / 10");
+}
+
+}  // namespace
+}  // namespace qorv

@@ -1,0 +1,58 @@
+#include "ui/missions/TestMissions.h"
+
+#include <gtest/gtest.h>
+
+#include "net/ServerActionManager.h"
+#include "net/server_actions/RewardActions.h"
+#include "serialization/json/QSJsonReader.h"
+#include "serialization/json/SerializerBridge.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/player/PlayerData.h"
+
+namespace qorv {
+
+std::string TestMissions::Group(int a_id, const char* a_state, const std::vector<std::string>& a_missions) {
+  std::string text = "{\"TID\":" + std::to_string(a_id) + ",\"EXP\":4102444800000.0";
+  if (*a_state) text += std::string(",") + a_state;
+  text += ",\"SUB\":[";
+  for (const std::string& mission : a_missions) text += (text.back() == '[' ? "" : ",") + mission;
+  return text + "]}";
+}
+
+PlayerMissionData& TestMissions::Set(TestGame& a_game, const std::string& a_achievements, const std::string& a_daily) {
+  QSJsonReader reader("{\"m_missionGroups\":[" + a_achievements + "],\"m_dailyMissionGroups\":[" + a_daily + "]}");
+  const auto missions = New<PlayerMissionData>(reader);
+  a_game.Player().Challenges->m_playerMissionData = missions;
+  // What is sent waits for the test.
+  ServerActionManager::Instance()->m_debugBlockBatchSend = true;
+  return *missions;
+}
+
+Ref<LootTableRewards> TestMissions::Rewards(const std::vector<Ref<LootTableReward>>& a_rewards) {
+  const auto rewards = New<LootTableRewards>();
+  rewards->Rewards = a_rewards;
+  return rewards;
+}
+
+const std::vector<Ref<ServerAction>>& TestMissions::Waiting() {
+  return ServerActionManager::Instance()->WaitingActions();
+}
+
+void TestMissions::AnswerMission(size_t a_index, const Ref<LootTableRewards>& a_rewards) {
+  const std::vector<Ref<CollectSubMissionAction>> sent = Sent<CollectSubMissionAction>();
+  ASSERT_LT(a_index, sent.size());
+  sent[a_index]->OnActionProcessed(*sent[a_index], Value(a_rewards));
+}
+
+void TestMissions::AnswerGroup(const Ref<LootTableRewards>& a_rewards) {
+  const auto& requests = ServerActionManager::Instance()->WaitingRequests();
+  const auto found = std::ranges::find(requests, "MissionsAPI/RequestCollectMissionGroup", &VTSRequest::URL);
+  ASSERT_NE(found, requests.end());
+  const Ref<VTSRequest> request = *found;
+  const QVServiceClient::ServiceResponse answer(a_rewards ? 0 : 1, SerializerBridge::ToJson(Value(a_rewards)));
+  request->OnSuccess(&answer);
+}
+
+}  // namespace qorv

@@ -84,7 +84,7 @@ class UnitDetailsStatEntry final : public Component {
   Ref<MadlibBlock> m_toolTipMadlibs;
   FixedValue m_placeholderBaseValue;
   FixedValue m_placeholderCrystalBonusValue;
-  Ref<UnitDetailsUI> m_parent;
+  UnitDetailsUI* m_parent = nullptr;  // the screen on which it stands
 };
 
 }  // namespace qorv

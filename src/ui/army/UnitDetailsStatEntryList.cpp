@@ -42,7 +42,7 @@ UnitDetailsStatEntry* UnitDetailsStatEntryList::GetStatEntry(StatBlockType a_typ
 UnitDetailsStatEntry* UnitDetailsStatEntryList::CreateStatEntry(StatBlockType a_type, StatBlockSource a_source,
                                                                 const Text& a_title) {
   if (UnitDetailsStatEntry* known = GetStatEntry(a_type, a_source)) return known;
-  auto* entry = UnitDetailsStatEntry::CreateStatEntry(m_parentUI.Get(), m_entryParent.Get(), a_type, a_source, a_title);
+  auto* entry = UnitDetailsStatEntry::CreateStatEntry(m_parentUI, m_entryParent.Get(), a_type, a_source, a_title);
   if (!entry) return nullptr;
   entry->Owner().SetActive(a_source == m_currStatSource);
   m_statEntries.emplace_back(entry);

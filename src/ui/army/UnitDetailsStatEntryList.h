@@ -112,7 +112,7 @@ class UnitDetailsStatEntryList {
   void ShowMinionRange(FixedValue a_tiles, const View& a_view, StatBlockSource a_source);
 
   std::vector<Ref<UnitDetailsStatEntry>> m_statEntries;
-  Ref<UnitDetailsUI> m_parentUI;
+  UnitDetailsUI* m_parentUI = nullptr;  // which owns the list
   Ref<SceneObject> m_entryParent;
   StatBlockSource m_currStatSource = StatBlockSource::Unit;
 };

@@ -1,11 +1,151 @@
 #include "ui/army/UnitDetailsUI.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+
+#include "client/buildings/BuildingRenderBehavior.h"
+#include "client/sound/SoundGroup.h"
+#include "client/start/QorvSimClient.h"
+#include "engine/content/ContentCheck.h"
+#include "engine/screen/Picture.h"
+#include "engine/screen/PointerEvents.h"
+#include "engine/screen/ScreenRect.h"
+#include "foundation/logging/Log.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/LocalizedText.h"
+#include "localisation/MadlibBlock.h"
+#include "simulation/economy/crystals/CrystalModificationContainer.h"
+#include "simulation/game/SystemStatus.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/DefenseTowerUnitData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/town/TownData.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitTemplate.h"
+#include "ui/army/ArsenalUI.h"
+#include "ui/army/DamageBoostData.h"
+#include "ui/army/InspectionCleansePanelUI.h"
+#include "ui/army/InspectionUpgradeUI.h"
+#include "ui/army/SpeechBubbleUI.h"
+#include "ui/army/TokenSettings.h"
+#include "ui/army/TokenView.h"
+#include "ui/army/UnitDetailsStatEntryList.h"
+#include "ui/army/XPViewUI.h"
+#include "ui/base/ImageSwapper.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIRenderTextureCamera.h"
+#include "ui/base/UIUtils.h"
+#include "ui/crystals/CrystalInspectionUI.h"
+#include "ui/crystals/EquippedCrystalDetailsEntry.h"
+#include "ui/crystals/EquippedCrystalsPanel.h"
+#include "ui/crystals/InspectionUIArtifactPanel.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/OverlayResourceBars.h"
+#include "ui/hud/ResourceHUD.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/offers/DMPreOfferUI.h"
+#include "ui/shop/QorvShopUI.h"
+#include "ui/widgets/ColorPulseAnimationHelper.h"
+#include "ui/widgets/QVControls.h"
 
 namespace qorv {
 
+QORV_DESCRIBE_STRUCT(UnitDetailsUI::Tab) {
+  type.In<UnitDetailsUI>();
+  type.Add("Active", &Self::Active);
+  type.Add("Inactive", &Self::Inactive);
+  type.Add("ActiveTitle", &Self::ActiveTitle);
+  type.Add("InactiveTitle", &Self::InactiveTitle);
+  type.Add("ActiveIcon", &Self::ActiveIcon);
+  type.Add("InactiveIcon", &Self::InactiveIcon);
+}
 QORV_DESCRIBE(UnitDetailsUI) {
+  type.Add("m_tokensProgressBarText", &Self::m_tokensProgressBarText);
+  type.Add("m_tokensProgressBarFill", &Self::m_tokensProgressBarFill);
+  type.Add("m_portraitImage3D", &Self::m_portraitImage3D);
+  type.Add("m_portraitImage2D", &Self::m_portraitImage2D);
+  type.Add("m_tokenView", &Self::m_tokenView);
+  type.Add("m_NameTextField", &Self::m_NameTextField);
+  type.Add("m_UnitStatsTitleTextfield", &Self::m_UnitStatsTitleTextfield);
+  type.Add("m_UnitStatsTitleBGImageSwapper", &Self::m_UnitStatsTitleBGImageSwapper);
+  type.Add("m_UnitArtifactsTitleTextfield", &Self::m_UnitArtifactsTitleTextfield);
+  type.Add("m_LevelTextField", &Self::m_LevelTextField);
+  type.Add("m_unitDescriptionText", &Self::m_unitDescriptionText);
+  type.Add("m_xpProvided", &Self::m_xpProvided);
+  type.Add("m_RarityTintItems", &Self::m_RarityTintItems);
+  type.Add("m_inspectionUpgradeTID", &Self::m_inspectionUpgradeTID);
+  type.Add("m_artifactPanelTID", &Self::m_artifactPanelTID);
+  type.Add("m_cleansePanelTID", &Self::m_cleansePanelTID);
+  type.Add("m_unitTab", &Self::m_unitTab);
+  type.Add("m_tabA", &Self::m_tabA);
+  type.Add("m_tabB", &Self::m_tabB);
+  type.Add("m_minionTab1", &Self::m_minionTab1);
+  type.Add("m_minionTab2", &Self::m_minionTab2);
+  type.Add("m_goonTabTitleLT", &Self::m_goonTabTitleLT);
+  type.Add("m_towerTabTitleLT", &Self::m_towerTabTitleLT);
+  type.Add("m_powerTabTitleLT", &Self::m_powerTabTitleLT);
+  type.Add("m_minionTabTitleLT", &Self::m_minionTabTitleLT);
+  type.Add("m_minionsTabTitleLT", &Self::m_minionsTabTitleLT);
+  type.Add("m_goonTabSprite", &Self::m_goonTabSprite);
+  type.Add("m_towerTabSprite", &Self::m_towerTabSprite);
+  type.Add("m_powerTabSprite", &Self::m_powerTabSprite);
+  type.Add("m_minionTabSprite", &Self::m_minionTabSprite);
+  type.Add("m_upgradePanel", &Self::m_upgradePanel);
+  type.Add("m_maxLevelPanel", &Self::m_maxLevelPanel);
+  type.Add("m_xpIncreaseTooltip", &Self::m_xpIncreaseTooltip);
+  type.Add("m_notFoundText", &Self::m_notFoundText);
+  type.Add("m_upgradeBtn", &Self::m_upgradeBtn);
+  type.Add("m_showUpgradeInfoBtn", &Self::m_showUpgradeInfoBtn);
+  type.Add("m_hideUpgradeInfoBtn", &Self::m_hideUpgradeInfoBtn);
+  type.Add("m_cannotUpgradeTooltipGO", &Self::m_cannotUpgradeTooltipGO);
+  type.Add("m_currencyGO", &Self::m_currencyGO);
+  type.Add("m_upgradeCostText", &Self::m_upgradeCostText);
+  type.Add("m_upgradeImage", &Self::m_upgradeImage);
+  type.Add("m_xpView", &Self::m_xpView);
+  type.Add("m_upgradeBtnText", &Self::m_upgradeBtnText);
+  type.Add("m_needMoreTokensTooltip", &Self::m_needMoreTokensTooltip);
+  type.Add("m_nextLevelPreviewToggle", &Self::m_nextLevelPreviewToggle);
+  type.Add("m_upgradePercentLT", &Self::m_upgradePercentLT);
+  type.Add("m_statPanelRect", &Self::m_statPanelRect);
+  type.Add("m_statPanelWithArtifactsPos", &Self::m_statPanelWithArtifactsPos);
+  type.Add("m_statPanelWithoutArtifactsPos", &Self::m_statPanelWithoutArtifactsPos);
+  type.Add("m_statsGridLayoutGroup", &Self::m_statsGridLayoutGroup);
+  type.Add("m_statIncreaseSounds", &Self::m_statIncreaseSounds);
+  type.Add("m_damageBoostDataTemplate", &Self::m_damageBoostDataTemplate);
+  type.Add("m_gooCostIcon", &Self::m_gooCostIcon);
+  type.Add("m_DeloyCostButton", &Self::m_DeloyCostButton);
+  type.Add("m_DeployCostText", &Self::m_DeployCostText);
+  type.Add("m_FactionIcon", &Self::m_FactionIcon);
+  type.Add("m_TitleBarFactionIcon", &Self::m_TitleBarFactionIcon);
+  type.Add("m_useLargeFactionIcon", &Self::m_useLargeFactionIcon);
+  type.Add("m_powerDetailsGO", &Self::m_powerDetailsGO);
+  type.Add("m_powerDetailsTitle", &Self::m_powerDetailsTitle);
+  type.Add("m_powerDetailsIcon", &Self::m_powerDetailsIcon);
+  type.Add("m_powerDetailsDescription", &Self::m_powerDetailsDescription);
+  type.Add("m_minionDetailsGO", &Self::m_minionDetailsGO);
+  type.Add("m_UnitIcon", &Self::m_UnitIcon);
+  type.Add("m_NameText", &Self::m_NameText);
+  type.Add("m_LevelPlateText", &Self::m_LevelPlateText);
+  type.Add("m_descriptionText", &Self::m_descriptionText);
+  type.Add("m_levelUpgradeText", &Self::m_levelUpgradeText);
+  type.Add("m_equippedCrystals", &Self::m_equippedCrystals);
+  type.Add("m_equippedCrystalDetails", &Self::m_equippedCrystalDetails);
+  type.Add("m_artifactsNotActiveGO", &Self::m_artifactsNotActiveGO);
+  type.Add("m_artifactPanelParent", &Self::m_artifactPanelParent);
+  type.Add("m_artifactButtonDisabledTooltipLT", &Self::m_artifactButtonDisabledTooltipLT);
+  type.Add("m_colorPulseAnimator", &Self::m_colorPulseAnimator);
+  type.Add("m_cleansePanelParent", &Self::m_cleansePanelParent);
+  type.Add("m_radiationCleansedFX", &Self::m_radiationCleansedFX);
+  type.Add("m_cleanseText", &Self::m_cleanseText);
+  type.Add("m_closeButton", &Self::m_closeButton);
+  type.Add("m_clickBlockerObject", &Self::m_clickBlockerObject);
+  type.Add("m_xpSprite", &Self::m_xpSprite);
+  type.Add("m_overlayResourceBars", &Self::m_overlayResourceBars);
   type.Method("ClickedCloseButton", &Self::ClickedCloseButton);
   type.Method("OnUnitTabClicked", &Self::OnUnitTabClicked);
   type.Method("OnTabAClicked", &Self::OnTabAClicked);
@@ -21,117 +161,534 @@ QORV_DESCRIBE(UnitDetailsUI) {
   type.Method("OnGooCostClicked", &Self::OnGooCostClicked);
   type.Method("OnFactionIconClicked", &Self::OnFactionIconClicked);
   type.Method("OnUpgradeClicked", &Self::OnUpgradeClicked);
+  type.Method("ClickedLevelupAccept", &Self::ClickedLevelupAccept);
+  type.Method("ClickedDisabledLevelUpButton", &Self::ClickedDisabledLevelUpButton);
+  type.Method("Animator_OnExitBegin", &Self::Animator_OnExitBegin).With(New<AwaitedCall>());
+  type.Method("Animator_SetCloseButtonInteractive", &Self::Animator_SetCloseButtonInteractive);
+  type.Method("Animator_ShowOnlyUpgradeableStats", &Self::Animator_ShowOnlyUpgradeableStats);
+  type.Method("Animator_UpdateStatValues", &Self::Animator_UpdateStatValues);
+  type.Method("Animator_ShowAllStats", &Self::Animator_ShowAllStats).With(New<AwaitedCall>());
+  type.Method("Animator_UpdateTownXP", &Self::Animator_UpdateTownXP);
+  type.Method("Animator_TapToFinish", &Self::Animator_TapToFinish);
+  type.Method("Animator_UpdateDisplay", &Self::Animator_UpdateDisplay);
+  type.Method("Animator_LevelUpComplete", &Self::Animator_LevelUpComplete);
+  type.Method("ResetTownXPLocation", &Self::ResetTownXPLocation).With(New<AwaitedCall>());
 }
 
+LogSubSystem& UnitDetailsUI::SubSys = LogSubSystem::Create("UnitDetailsUI", LogLevel::All);
 Event<bool> UnitDetailsUI::OnShowUpgrade;
 
-void UnitDetailsUI::DisplayCitizen(CitizenData* /*a_citData*/, bool /*a_showExhaustion*/) {
-  NotBuilt("UnitDetailsUI::DisplayCitizen");
+static constexpr float c_barTime = 0.25f;  // seconds
+
+UnitDetailsUI::UnitDetailsUI()
+    : m_upgradePercentLT(New<LocalizationText>("UnitManagement", "UpgradePercent")),
+      m_statsList(std::make_unique<UnitDetailsStatEntryList>()) {}
+UnitDetailsUI::~UnitDetailsUI() = default;
+
+static const TokenSettings& Tokens() {
+  return *QorvSimClient::Instance()->TokenSettings();
 }
-void UnitDetailsUI::DisplayCitizen(UnitTemplate* /*a_CitTemplate*/, bool /*a_showExhaustion*/) {
-  NotBuilt("UnitDetailsUI::DisplayCitizen");
+static QorvUICentralizer* Flow() {
+  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
 }
-void UnitDetailsUI::DisplayTower(DefenseTowerUnitData* /*a_tower*/) {
-  NotBuilt("UnitDetailsUI::DisplayTower");
+static TownData* PlayerTown() {
+  const PlayerData* player = PlayerData::Current();
+  return player ? player->Town.Get() : nullptr;
 }
-void UnitDetailsUI::DisplayTower(TowerDataTemplate* /*a_towerTemplate*/) {
-  NotBuilt("UnitDetailsUI::DisplayTower");
+static void SetNumber(const Ref<LocalizedText>& a_label, int32_t a_number) {
+  UIUtils::SetMadlibArgs(a_label, LocSettings::GENERIC_NUMBER_MADLIB, a_number, true);
 }
-void UnitDetailsUI::DisplayBuilding(BuildingRenderBehavior* /*a_building*/) {
-  NotBuilt("UnitDetailsUI::DisplayBuilding");
+
+// --- Opening and closing ---
+
+void UnitDetailsUI::OnEnabled() {
+  Super::OnEnabled();
+  m_statsList->SetUIAndParent(this, m_statsGridLayoutGroup.Get());
+  if (m_equippedCrystals) m_equippedCrystals->del_SetEffectsUpdated.Add(this, &UnitDetailsUI::OnSetEffectsUpdated);
+  QorvShopUI::OnStoreOpen.Add(this, &UnitDetailsUI::OnStoreOpened);
+  QorvShopUI::OnStoreClose.Add(this, &UnitDetailsUI::OnStoreClosed);
+  InspectionUpgradeUI::OnUpgradeScreenComplete.Add(this, &UnitDetailsUI::OnUpgradeScreenComplete);
+  DMPreOfferUI::OnClosed.Add(this, &UnitDetailsUI::OnOfferTeaserClosed);
+  CrystalInspectionUI::del_CrystalUnequiped.Add(this, &UnitDetailsUI::OnCrystalUnequipped);
+  m_processingUpgrade = false;
+  Owner().MoveLast();
+  if (QorvUICentralizer* flow = Flow()) {
+    OnNextLevelStatsChanged(flow->ShowingNextLevelStat());
+    flow->del_onShowingNextLevelStatsChanged.Add(this, &UnitDetailsUI::OnNextLevelStatsChanged);
+  }
 }
-UnitTemplate* UnitDetailsUI::DisplayedUnit() const {
-  NotBuilt("UnitDetailsUI::DisplayedUnit");
+
+void UnitDetailsUI::OnDisabled() {
+  Super::OnDisabled();
+  if (m_equippedCrystals) m_equippedCrystals->del_SetEffectsUpdated.Remove(this, &UnitDetailsUI::OnSetEffectsUpdated);
+  QorvShopUI::OnStoreOpen.Remove(this, &UnitDetailsUI::OnStoreOpened);
+  QorvShopUI::OnStoreClose.Remove(this, &UnitDetailsUI::OnStoreClosed);
+  InspectionUpgradeUI::OnUpgradeScreenComplete.Remove(this, &UnitDetailsUI::OnUpgradeScreenComplete);
+  DMPreOfferUI::OnClosed.Remove(this, &UnitDetailsUI::OnOfferTeaserClosed);
+  CrystalInspectionUI::del_CrystalUnequiped.Remove(this, &UnitDetailsUI::OnCrystalUnequipped);
+  if (!SkipUIRendererCleanup && UIRenderTextureCamera::HasInstance()) UIRenderTextureCamera::Instance()->CleanUp();
+  if (QorvUICentralizer* flow = Flow()) {
+    flow->del_onShowingNextLevelStatsChanged.Remove(this, &UnitDetailsUI::OnNextLevelStatsChanged);
+    flow->SetShowingNextLevelStat(false);
+  }
+  OnShowUpgrade.Raise(false);
+  if (const auto callback = std::exchange(del_windowClosed, nullptr)) callback();
 }
-TowerDataTemplate* UnitDetailsUI::DisplayedTower() const {
-  NotBuilt("UnitDetailsUI::DisplayedTower");
+
+void UnitDetailsUI::OnFrame() {
+  m_radiationCheckTimer += Clock::Step();
+  if (m_radiationCheckTimer < 1) return;
+  m_radiationCheckTimer -= 1;
+  CheckExhaustion(m_showExhaustion);
 }
-void UnitDetailsUI::TurnOnClickBlocker(bool /*a_on*/) {
-  NotBuilt("UnitDetailsUI::TurnOnClickBlocker");
-}
-bool UnitDetailsUI::ButtonsClicksEnabled() const {
-  NotBuilt("UnitDetailsUI::ButtonsClicksEnabled");
-}
-void UnitDetailsUI::Hide() {
-  NotBuilt("UnitDetailsUI::Hide");
-}
-void UnitDetailsUI::DestroyPopup() {
-  NotBuilt("UnitDetailsUI::DestroyPopup");
-}
-void UnitDetailsUI::ShowUpgrade(UnitTemplate* /*a_unit*/, int32_t /*a_level*/, bool /*a_show*/) {
-  NotBuilt("UnitDetailsUI::ShowUpgrade");
-}
-void UnitDetailsUI::ShowUpgrade(TowerDataTemplate* /*a_tower*/, int32_t /*a_level*/, bool /*a_show*/) {
-  NotBuilt("UnitDetailsUI::ShowUpgrade");
-}
-void UnitDetailsUI::ClickedOnCleanse() {
-  NotBuilt("UnitDetailsUI::ClickedOnCleanse");
-}
-void UnitDetailsUI::OnArtifactArsenalButtonClicked() {
-  NotBuilt("UnitDetailsUI::OnArtifactArsenalButtonClicked");
-}
-void UnitDetailsUI::OnDisabledArtifactArsenalButtonClicked(SceneObject* /*a_parent*/) {
-  NotBuilt("UnitDetailsUI::OnDisabledArtifactArsenalButtonClicked");
+
+void UnitDetailsUI::ClickedCloseButton() {
+  if (!m_processingUpgrade) BaseClose(true);
 }
 void UnitDetailsUI::BackButtonClicked() {
-  NotBuilt("UnitDetailsUI::BackButtonClicked");
+  if (m_inspectionUpgradeUI && m_inspectionUpgradeUI->Owner().Shown()) {
+    Animator_TapToFinish();
+  } else {
+    ClickedCloseButton();
+  }
 }
-void UnitDetailsUI::ClickedCloseButton() {
-  NotBuilt("UnitDetailsUI::ClickedCloseButton");
+void UnitDetailsUI::Animator_OnExitBegin() {
+  m_allowTownXPUpdate = true;
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->OverlayTownNameplate(true, true, false);
+  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->OverlayAll(true, true, false);
 }
-void UnitDetailsUI::OnUnitTabClicked() {
-  NotBuilt("UnitDetailsUI::OnUnitTabClicked");
-}
-void UnitDetailsUI::OnTabAClicked() {
-  NotBuilt("UnitDetailsUI::OnTabAClicked");
-}
-void UnitDetailsUI::OnTabBClicked() {
-  NotBuilt("UnitDetailsUI::OnTabBClicked");
-}
-void UnitDetailsUI::OnMinionTab1Clicked() {
-  NotBuilt("UnitDetailsUI::OnMinionTab1Clicked");
-}
-void UnitDetailsUI::OnMinionTab2Clicked() {
-  NotBuilt("UnitDetailsUI::OnMinionTab2Clicked");
-}
-void UnitDetailsUI::ClickedShowUpgradeInfoButton() {
-  NotBuilt("UnitDetailsUI::ClickedShowUpgradeInfoButton");
-}
-void UnitDetailsUI::ClickedHideUpgradInfoButton() {
-  NotBuilt("UnitDetailsUI::ClickedHideUpgradInfoButton");
-}
-void UnitDetailsUI::OnArtifactsNotActivated() {
-  NotBuilt("UnitDetailsUI::OnArtifactsNotActivated");
-}
-void UnitDetailsUI::OnXpClicked() {
-  NotBuilt("UnitDetailsUI::OnXpClicked");
-}
-void UnitDetailsUI::OnLevelClicked() {
-  NotBuilt("UnitDetailsUI::OnLevelClicked");
-}
-void UnitDetailsUI::OnTokenBarClicked() {
-  NotBuilt("UnitDetailsUI::OnTokenBarClicked");
-}
-void UnitDetailsUI::OnGooCostClicked() {
-  NotBuilt("UnitDetailsUI::OnGooCostClicked");
-}
-void UnitDetailsUI::OnFactionIconClicked() {
-  NotBuilt("UnitDetailsUI::OnFactionIconClicked");
-}
-void UnitDetailsUI::OnUpgradeClicked() {
-  NotBuilt("UnitDetailsUI::OnUpgradeClicked");
-}
-void UnitDetailsUI::OnEnabled() {
-  NotBuilt("UnitDetailsUI::OnEnabled");
-}
-void UnitDetailsUI::OnDisabled() {
-  NotBuilt("UnitDetailsUI::OnDisabled");
-}
-void UnitDetailsUI::OnFrame() {
-  NotBuilt("UnitDetailsUI::OnFrame");
+void UnitDetailsUI::Animator_SetCloseButtonInteractive(bool a_interactive) {
+  UIUtils::SetInteractive(m_closeButton, a_interactive);
 }
 void UnitDetailsUI::FinishClose() {
-  NotBuilt("UnitDetailsUI::FinishClose");
+  m_statsList->DestroyEntries();
+  Super::FinishClose();
+}
+
+void UnitDetailsUI::Hide() {
+  Owner().SetActive(false);
+}
+void UnitDetailsUI::DestroyPopup() {
+  Destroy(&Owner());
+}
+void UnitDetailsUI::TurnOnClickBlocker(bool a_on) {
+  UIUtils::SetActive(m_clickBlockerObject, a_on);
+}
+bool UnitDetailsUI::ButtonsClicksEnabled() const {
+  return !m_DeloyCostButton || m_DeloyCostButton->Interactive();
+}
+
+// --- What it shows ---
+
+UnitTemplate* UnitDetailsUI::DisplayedUnit() const {
+  return m_citizenTemplate.Get();
+}
+TowerDataTemplate* UnitDetailsUI::DisplayedTower() const {
+  return m_towerTemplate.Get();
+}
+int32_t UnitDetailsUI::OwnedLevel() const {
+  return m_citizenData ? m_citizenData->Level() : m_displayingTower ? m_displayingTower->Level : 1;
+}
+const Ref<LocalizationText>& UnitDetailsUI::DisplayedName() const {
+  static const Ref<LocalizationText> s_none;
+  return m_citizenTemplate ? m_citizenTemplate->m_displayName : m_towerTemplate ? m_towerTemplate->DisplayName : s_none;
+}
+
+void UnitDetailsUI::PreparePanel() {
+  m_statsList->DestroyEntries();
+  if (m_tokenView) m_tokenView->Clear();
+}
+
+void UnitDetailsUI::ResetPanel() {
+  const Ref<LocalizationText> nothing = QorvSimClient::Instance()->LocSettings()->Nothing();
+  for (const Ref<Visual>& label :
+       {m_NameTextField, m_UnitStatsTitleTextfield, Ref<Visual>(m_UnitArtifactsTitleTextfield)}) {
+    UIUtils::SetText(label, nothing);
+  }
+  if (nothing) UIUtils::SetMadlibArgs(m_LevelTextField, LocSettings::GENERIC_NUMBER_MADLIB, nothing->Text(), true);
+  if (m_UnitStatsTitleBGImageSwapper) m_UnitStatsTitleBGImageSwapper->SetCurrentIndex(0);
+  xpNeedsInitialSet = true;
+  m_summonedCreature = nullptr;
+  m_summonedCreature_Secondary = nullptr;
+  m_summonedTower = nullptr;
+  SetRarity(Enums::RARITY::STARTER);
+  OnUnitTabClicked();
+}
+
+void UnitDetailsUI::SetRarity(Enums::RARITY a_rarity) {
+  m_currentRarity = a_rarity;
+  for (const Ref<Visual>& item : m_RarityTintItems) {
+    if (item) item->SetColor(Tokens().GetRarityColorTint(a_rarity));
+  }
+  if (m_UnitStatsTitleBGImageSwapper) m_UnitStatsTitleBGImageSwapper->SetCurrentIndex(static_cast<int32_t>(a_rarity));
+}
+
+void UnitDetailsUI::DisplayCitizen(CitizenData* a_citData, bool a_showExhaustion) {
+  const Ref<CitizenData> citizen = a_citData;
+  PreparePanel();
+  ResetPanel();
+  if (citizen) ShowUnit(citizen.Get(), citizen->Template(), a_showExhaustion);
+}
+void UnitDetailsUI::DisplayCitizen(UnitTemplate* a_CitTemplate, bool a_showExhaustion) {
+  PreparePanel();
+  if (a_CitTemplate) ShowUnit(nullptr, a_CitTemplate, a_showExhaustion);
+}
+
+void UnitDetailsUI::ShowUnit(CitizenData* a_citizen, UnitTemplate* a_unit, bool a_showExhaustion) {
+  m_citizenData = a_citizen;
+  m_citizenTemplate = a_unit;
+  m_displayingTower = nullptr;
+  m_towerTemplate = nullptr;
+  m_buildingTemplate = nullptr;
+  if (!a_unit) return;  // the content does not know it
+  PrepareCrystals(*a_unit);
+
+  UIUtils::SetText(m_NameTextField, a_unit->m_displayName);
+  UIUtils::SetText(m_UnitStatsTitleTextfield, Tokens().GetTextForRarity(a_unit->Rarity));
+  if (a_unit->m_displayName) {
+    UIUtils::SetMadlibArgs(m_UnitArtifactsTitleTextfield, "NAME", a_unit->m_displayName->Text(), true);
+  }
+  UIUtils::SetText(m_unitDescriptionText, a_unit->ShortBioText);
+  ShowPortrait(a_unit->GetIcon());
+  SetRarity(a_unit->Rarity);
+  if (m_tokenView) m_tokenView->Init(a_unit->Rarity);
+  UpdateUnitAttributes(a_showExhaustion);
+  BuildTabs();
+}
+
+void UnitDetailsUI::UpdateUnitAttributes(bool a_showExhaustion) {
+  SetNumber(m_LevelTextField, OwnedLevel());
+  UIUtils::SetActive(m_xpView, m_citizenData != nullptr);
+  if (m_citizenData) ShowTownXP(m_citizenData->GetExperienceEarnedOnLevelUp());
+  CheckExhaustion(a_showExhaustion);
+  BuildStats();
+  if (!m_onlyShowingUpgradeable) m_statsList->EnableOnlyFromSameSource(nullptr);
+  m_statsList->Sort();
+
+  if (m_citizenData) {
+    UIUtils::SetActive(m_upgradePanel, false);
+    StartTokenBar(m_citizenData->RewardTokens(), m_citizenData->GetRewardTokensToLevelUp(), c_barTime, true, 0);
+    if (ArsenalUI* arsenal = ArsenalUI::Instance()) arsenal->UpdateCitizen(m_citizenData.Get());
+  } else {
+    UIUtils::SetActive(m_maxLevelPanel, false);
+    ShowAsNotFound();
+  }
+  const TownData* town = PlayerTown();
+  if (m_citizenTemplate && m_equippedCrystals && town && town->GetCitizenDataByID(m_citizenTemplate->UnitTemplateID)) {
+    m_equippedCrystals->CreateCrystalSlots([this](auto* a_slot) { OnCrystalSlotClicked(a_slot); });
+    LoadEquippedCrystals();
+  }
+}
+
+void UnitDetailsUI::ShowTownXP(int32_t a_points) {
+  if (!m_xpProvided || !m_allowTownXPUpdate) return;
+  m_xpProvidedValue = std::max(a_points, 0);
+  SetNumber(m_xpProvided, m_xpProvidedValue);
+  UIUtils::SetActive(m_xpProvided, true);
+}
+
+void UnitDetailsUI::ShowAsNotFound() {
+  UIUtils::SetActive(m_upgradePanel, false);
+  if (!m_tokensProgressBarText) return;
+  UIUtils::SetActive(m_tokensProgressBarText->Owner().Parent(), true);
+  UIUtils::SetText(m_tokensProgressBarText, m_notFoundText);
+  m_tokensProgressBarFill->SetFillAmount(0);
+}
+
+void UnitDetailsUI::DisplayTower(DefenseTowerUnitData* a_tower) {
+  const BuildingManager* buildings = BuildingManager::Instance();
+  const bool isKnown = a_tower && buildings;
+  ShowTower(a_tower, isKnown ? buildings->FindTowerData(a_tower->TowerDataTemplateID).Get() : nullptr);
+}
+void UnitDetailsUI::DisplayTower(TowerDataTemplate* a_towerTemplate) {
+  ShowTower(nullptr, a_towerTemplate);
+}
+
+void UnitDetailsUI::DisplayBuilding(BuildingRenderBehavior* a_building) {
+  auto* tower = a_building ? As<TowerDataTemplate>(a_building->Template()) : nullptr;
+  if (!tower) return;
+  const TownData* town = PlayerTown();
+  DefenseTowerUnitData* owned = town ? town->GetTowerDataByID(tower->TemplateID) : nullptr;
+  if (owned) {
+    DisplayTower(owned);
+  } else {
+    DisplayTower(tower);
+  }
+}
+
+void UnitDetailsUI::ShowTower(DefenseTowerUnitData* a_tower, TowerDataTemplate* a_template) {
+  const Ref<DefenseTowerUnitData> tower = a_tower;
+  const Ref<TowerDataTemplate> shown = a_template;
+  ResetPanel();
+  PreparePanel();
+  m_citizenData = nullptr;
+  m_citizenTemplate = nullptr;
+  m_displayingTower = tower;
+  m_towerTemplate = shown;
+  m_buildingTemplate = shown;
+  UIUtils::SetActive(m_equippedCrystals, false);
+  if (m_statPanelRect) m_statPanelRect->SetAt(m_statPanelWithoutArtifactsPos);
+  if (!shown) return;
+
+  UIUtils::SetText(m_NameTextField, shown->DisplayName);
+  UIUtils::SetText(m_unitDescriptionText, shown->Description);
+  ShowPortrait(shown->GetInspectionIcon());
+  UIUtils::SetText(m_UnitStatsTitleTextfield, Tokens().GetTextForRarity(shown->m_rarity));
+  SetRarity(shown->m_rarity);
+  UpdateTowerDisplay();
+  BuildTabs();
+}
+
+void UnitDetailsUI::UpdateTowerDisplay() {
+  SetNumber(m_LevelTextField, OwnedLevel());
+  UIUtils::SetActive(m_xpView, m_displayingTower != nullptr);
+  const TownInstance* town = FlowServices::PlayerTown();
+  if (m_displayingTower && town) ShowTownXP(m_displayingTower->GetExperienceEarnedOnLevelUp(*town));
+  if (m_tokenView) m_tokenView->Init(m_towerTemplate->m_rarity);
+  ShowCleansePanel(false);
+  BuildStats();
+  if (m_displayingTower && town) {
+    UIUtils::SetActive(m_upgradePanel, true);
+    StartTokenBar(m_displayingTower->UpgradeTokens, m_displayingTower->GetRewardTokensToLevelUp(*town), c_barTime, true,
+                  0);
+    if (ArsenalUI* arsenal = ArsenalUI::Instance()) arsenal->UpdateTower(m_displayingTower.Get());
+  } else {
+    ShowAsNotFound();
+  }
+}
+
+void UnitDetailsUI::UpdateDisplayed() {
+  if (m_citizenTemplate) {
+    UpdateUnitAttributes(m_showExhaustion);
+  } else if (m_towerTemplate) {
+    UpdateTowerDisplay();
+  }
+}
+
+void UnitDetailsUI::ShowUpgrade(UnitTemplate* /*a_unit*/, int32_t /*a_level*/, bool /*a_show*/) {
+  UIUtils::SetActive(m_levelUpgradeText, true);
+}
+void UnitDetailsUI::ShowUpgrade(TowerDataTemplate* /*a_tower*/, int32_t /*a_level*/, bool /*a_show*/) {
+  UIUtils::SetActive(m_levelUpgradeText, true);
+}
+
+// --- The portrait ---
+
+void UnitDetailsUI::ShowPortrait(int32_t a_icon) {
+  UIUtils::SetActive(m_portraitImage2D, !m_portraitImage3D);
+  if (m_portraitImage3D) {
+    Start(PortraitCR());
+  } else {
+    SpriteDisplayData::UpdateImage(m_portraitImage2D, a_icon);
+  }
+}
+
+void UnitDetailsUI::ShowPortraits(bool a_show) {
+  UIUtils::SetActive(m_portraitImage3D, a_show);
+  if (m_inspectionUpgradeUI) m_inspectionUpgradeUI->ShowPortrait(a_show);
+}
+
+// What was shown before must not be seen for a frame.
+Routine UnitDetailsUI::PortraitCR() {
+  if (!m_portraitImage3D) co_return;
+  ShowPortraits(false);
+  co_await NextFrame();
+  ShowPortraits(true);
+  if (!UIRenderTextureCamera::HasInstance()) co_return;
+  UIRenderTextureCamera* camera = UIRenderTextureCamera::Instance();
+  if (m_buildingTemplate) {
+    camera->SetupUnitView(m_buildingTemplate.Get(), false, false);
+  } else {
+    camera->SetupUnitView(m_citizenTemplate.Get(), true, false, false);
+  }
+}
+
+// --- Tabs ---
+
+static void ShowTab(const UnitDetailsUI::Tab& a_tab, bool a_isPicked) {
+  UIUtils::SetActive(a_tab.Active, a_isPicked);
+  UIUtils::SetActive(a_tab.Inactive, !a_isPicked);
+}
+static void HideTab(const UnitDetailsUI::Tab& a_tab) {
+  UIUtils::SetActive(a_tab.Active, false);
+  UIUtils::SetActive(a_tab.Inactive, false);
+}
+static void NameTab(const UnitDetailsUI::Tab& a_tab, const Ref<LocalizationText>& a_title, const Ref<Sprite>& a_icon) {
+  UIUtils::SetText(a_tab.ActiveTitle, a_title);
+  UIUtils::SetText(a_tab.InactiveTitle, a_title);
+  if (a_tab.ActiveIcon) a_tab.ActiveIcon->SetSprite(a_icon);
+  if (a_tab.InactiveIcon) a_tab.InactiveIcon->SetSprite(a_icon);
+}
+
+void UnitDetailsUI::BuildTabs() {
+  SetStatSource(StatSource::Unit);
+  ShowTab(m_unitTab, true);
+  const bool isUnit = m_citizenTemplate != nullptr;
+  NameTab(m_unitTab, isUnit ? m_goonTabTitleLT : m_towerTabTitleLT, isUnit ? m_goonTabSprite : m_towerTabSprite);
+  for (const Tab* tab : {&m_tabA, &m_tabB, &m_minionTab1, &m_minionTab2}) HideTab(*tab);
+
+  if (m_hasPower) {
+    ShowTab(m_tabA, false);
+    NameTab(m_tabA, m_powerTabTitleLT, m_powerTabSprite);
+  }
+  if (m_numMinions == 0) return;
+  if (m_hasPower && (m_numMinions > 1 || m_summonedCreature_Secondary)) {
+    ShowTab(m_minionTab1, false);
+    ShowTab(m_minionTab2, false);
+    return;
+  }
+  const bool hasTwo = !m_hasPower && m_numMinions >= 2 && m_summonedCreature_Secondary;
+  if (!m_hasPower) {
+    ShowTab(m_tabA, false);
+    NameTab(m_tabA, m_minionTabTitleLT, m_minionTabSprite);
+  }
+  if (m_hasPower || hasTwo) {
+    ShowTab(m_tabB, false);
+    NameTab(m_tabB, m_minionTabTitleLT, m_minionTabSprite);
+  }
+}
+
+void UnitDetailsUI::SetStatSource(StatSource a_source) {
+  m_currStatSource = a_source;
+  m_statsList->SetCurrentStatSource(a_source);
+}
+
+void UnitDetailsUI::SelectTab(const Tab& a_tab, const std::vector<const Tab*>& a_demoted, StatSource a_source) {
+  ShowTab(m_unitTab, false);
+  ShowTab(a_tab, true);
+  for (const Tab* tab : a_demoted) {
+    if ((tab->Active && tab->Active->Active()) || (tab->Inactive && tab->Inactive->Active())) ShowTab(*tab, false);
+  }
+  SetStatSource(a_source);
+  UIUtils::SetActive(m_unitDescriptionText, a_source == StatSource::Unit);
+  UIUtils::SetActive(m_powerDetailsGO, a_source == StatSource::Power);
+  UIUtils::SetActive(m_minionDetailsGO, a_source == StatSource::Minion || a_source == StatSource::Minion2);
+  m_statsList->EnableOnlyFromSameSource(nullptr);
+  ClickedHideUpgradInfoButton();
+}
+
+void UnitDetailsUI::OnUnitTabClicked() {
+  SelectTab(m_unitTab, {&m_tabA, &m_tabB, &m_minionTab1, &m_minionTab2}, StatSource::Unit);
+}
+void UnitDetailsUI::OnTabAClicked() {
+  SelectTab(m_tabA, {&m_tabB, &m_minionTab1, &m_minionTab2}, m_hasPower ? StatSource::Power : StatSource::Minion);
+  ShowMinion(m_summonedCreature.Get(), m_summonedCreatureLevel);
+}
+void UnitDetailsUI::OnTabBClicked() {
+  const bool isFirst = m_hasPower || m_numMinions == 1;
+  SelectTab(m_tabB, {&m_tabA}, isFirst ? StatSource::Minion : StatSource::Minion2);
+  if (!isFirst) ShowMinion(m_summonedCreature_Secondary.Get(), m_summonedCreatureLevel_Secondary);
+}
+void UnitDetailsUI::OnMinionTab1Clicked() {
+  SelectTab(m_minionTab1, {&m_tabA, &m_minionTab2}, StatSource::Minion);
+  ShowMinion(m_summonedCreature.Get(), m_summonedCreatureLevel);
+}
+void UnitDetailsUI::OnMinionTab2Clicked() {
+  SelectTab(m_minionTab2, {&m_tabA, &m_minionTab1}, StatSource::Minion2);
+  ShowMinion(m_summonedCreature_Secondary.Get(), m_summonedCreatureLevel_Secondary);
+}
+
+// --- What the next level brings ---
+
+void UnitDetailsUI::ClickedShowUpgradeInfoButton() {
+  const TownInstance* town = FlowServices::PlayerTown();
+  const bool isAtLastLevel = (m_citizenData && m_citizenData->GetRewardTokensToLevelUp() < 0) ||
+                             (m_displayingTower && town && m_displayingTower->GetRewardTokensToLevelUp(*town) < 0);
+  if (Flow() && !isAtLastLevel) Flow()->SetShowingNextLevelStat(true);
+}
+void UnitDetailsUI::ClickedHideUpgradInfoButton() {
+  if (Flow()) Flow()->SetShowingNextLevelStat(false);
+}
+void UnitDetailsUI::OnNextLevelStatsChanged(bool a_showing) {
+  UIUtils::SetActive(m_showUpgradeInfoBtn, !a_showing);
+  UIUtils::SetActive(m_hideUpgradeInfoBtn, a_showing);
+  m_statsList->ShowingNextUpgradeStatsChanged(a_showing);
+}
+
+// --- Explanations ---
+
+namespace {
+
+struct Bubble {
+  bool isAbove;
+  bool isToTheRight;
+  Ref<LocalizationText> title;
+  Ref<LocalizationText> description;
+};
+
+// Beside what was tapped.
+void Explain(const Bubble& a_bubble, const Ref<Sprite>& a_icon = nullptr, const Ref<MadlibBlock>& a_words = nullptr) {
+  const SceneObject* tapped = Pointers::Selected();
+  if (!tapped || !tapped->Rect()) return;
+  SpeechBubbleUI::EmitSpeechBubblePopup(tapped->Rect(), a_bubble.isAbove, a_bubble.isToTheRight, a_bubble.title,
+                                        a_bubble.description, a_icon, a_words);
+}
+
+const QorvUISettings& Screens() {
+  return *QorvSimClient::Instance()->UISettings();
+}
+
+}  // namespace
+
+void UnitDetailsUI::OnXpClicked() {
+  const auto& description = m_citizenTemplate ? Screens().XpDescText() : Screens().XpTowerDescText();
+  Explain({true, true, Screens().XpTitleText(), description}, m_xpSprite);
+}
+void UnitDetailsUI::OnLevelClicked() {
+  const auto& description = m_citizenTemplate ? Screens().LevelDescText() : Screens().LevelTowerDescText();
+  Explain({true, true, Screens().LevelTitleText(), description});
+}
+void UnitDetailsUI::OnTokenBarClicked() {
+  Explain({true, true, Screens().TokenTitleText(), Screens().TokenDescText()});
+}
+void UnitDetailsUI::OnGooCostClicked() {
+  const auto& description = m_citizenTemplate ? Screens().GooCostDescText() : Screens().GooCostTowerDescText();
+  Explain({false, true, Screens().GooCostTitleText(), description});
+}
+void UnitDetailsUI::OnFactionIconClicked() {
+  const auto& description = m_citizenTemplate ? Screens().FactionDescText() : Screens().FactionTowerDescText();
+  const auto words = New<MadlibBlock>();
+  const Enums::FACTION faction = m_citizenTemplate ? m_citizenTemplate->Faction
+                                 : m_towerTemplate ? m_towerTemplate->m_faction
+                                                   : Enums::FACTION::GENERIC;
+  if (LocalizationText* name = Tokens().GetTextForFaction(faction)) words->AddArg("FACTION", name->Text());
+  Explain({false, false, Screens().FactionTitleText(), description}, nullptr, words);
+}
+void UnitDetailsUI::OnUpgradeClicked() {
+  if (!m_citizenTemplate && !m_towerTemplate) return;
+  Explain(
+      {false, true, m_citizenTemplate ? Screens().UnitUpgradeTitleText() : Screens().TowerUpgradeTitleText(), nullptr});
+}
+
+// --- Other screens above it ---
+
+void UnitDetailsUI::OnStoreOpened() {
+  ClickedHideUpgradInfoButton();
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->OverlayTownNameplate(false, false, false);
+}
+void UnitDetailsUI::OnStoreClosed() {
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->OverlayTownNameplate(true, true, true);
+  if (!UIRenderTextureCamera::HasInstance()) return;
+  UIRenderTextureCamera* camera = UIRenderTextureCamera::Instance();
+  if (m_citizenTemplate) {
+    camera->SetupUnitView(m_citizenTemplate.Get(), true, false, false);
+  } else if (m_buildingTemplate) {
+    camera->SetupUnitView(m_buildingTemplate.Get(), true, false);
+  }
+}
+
+void UnitDetailsUI::OnOfferTeaserClosed() {
+  const PlayerData* player = PlayerData::Current();
+  ArsenalUI* arsenal = ArsenalUI::Instance();
+  if (player && player->SystemStatus && player->SystemStatus->m_dmOffersEnabled) {
+    if (arsenal) arsenal->CloseUI(false);
+    CloseUI(false);
+    return;
+  }
+  Start(PortraitCR());
+  if (arsenal) arsenal->AllowedToShowDMOffer(false);
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->OverlayTownNameplate(true, true, false);
+  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->OverlayAll(true, true, false);
 }
 
 }  // namespace qorv

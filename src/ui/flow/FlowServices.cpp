@@ -28,6 +28,10 @@ TownInstance* FlowServices::Town() {
   const GameInstance* game = Game();
   return game ? game->CurrentTown.Get() : nullptr;
 }
+TownInstance* FlowServices::PlayerTown() {
+  const GameInstance* game = Game();
+  return game ? game->PlayerTown.Get() : nullptr;
+}
 CombatManager* FlowServices::Combat() {
   const GameInstance* game = Game();
   return game ? game->Combat.Get() : nullptr;

@@ -18,6 +18,7 @@ struct FlowServices {
   static GameInstance* Game();
   static PlayerInstance* Player();
   static TownInstance* Town();  // that is shown
+  static TownInstance* PlayerTown();
   static CombatManager* Combat();
   static QuestTemplate* CombatQuest();
   static const QorvUISettings* Screens();

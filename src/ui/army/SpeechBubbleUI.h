@@ -1,0 +1,78 @@
+// Explains a thing of a screen beside it, with a pointer to it. There is one; a second tap on the same thing, or a
+// touch anywhere, closes it.
+//
+//   SpeechBubbleUI::EmitSpeechBubblePopup(icon->Owner().Rect(), true, false, title, description, nullptr, nullptr);
+#pragma once
+
+#include <array>
+#include <string>
+
+#include "client/input/IQorvUIFocus.h"
+#include "engine/scene/Component.h"
+#include "engine/screen/LayoutGroup.h"
+
+namespace qorv {
+
+class Animator;
+class ColumnLayout;
+class LocalizationText;
+class LocalizedText;
+class MadlibBlock;
+class Picture;
+class Sprite;
+
+class SpeechBubbleUI final : public Component, public IQorvUIFocus {
+  QORV_TYPE(SpeechBubbleUI, Component)
+ public:
+  SpeechBubbleUI();
+  ~SpeechBubbleUI() override;
+
+  // Top: over the upper edge, else under the lower one. Right: it reaches from its middle to the right, else to the
+  // left.
+  static void EmitSpeechBubblePopup(ScreenRect* a_parent, bool a_topJustified, bool a_rightJustified,
+                                    const Ref<LocalizationText>& a_titleText, const Ref<LocalizationText>& a_descText,
+                                    const Ref<Sprite>& a_icon, const Ref<MadlibBlock>& a_descMadLib);
+
+  void Init(ScreenRect* a_location, bool a_topJustified, bool a_rightJustified,
+            const Ref<LocalizationText>& a_titleText, const Ref<LocalizationText>& a_descText,
+            const Ref<Sprite>& a_icon, const Ref<MadlibBlock>& a_descMadLib);
+  void Close();
+  void CloseUI(bool /*a_force*/) override { Close(); }
+  const Ref<ScreenRect>& ParentRect() const { return m_parentRect; }  // what it points at; may be none
+
+  // Called by name.
+  void Animator_OnExpandComplete() {}
+  void Animator_OnCloseComplete();
+
+  void OnFrame() override;
+  void OnDisabled() override;
+
+ private:
+  void Place(const ScreenRect& a_location, bool a_topJustified, bool a_rightJustified);
+
+  static Ref<SpeechBubbleUI> sm_genericSpeechBubbleUI;
+
+  // Set in the tree.
+  Ref<Picture> m_background;
+  Ref<Picture> m_icon;
+  Ref<LocalizedText> m_titleText;
+  Ref<LocalizedText> m_descriptionText;
+  Ref<Animator> m_animator;
+  std::string m_parentTag;
+  Ref<LayoutGroup> m_layoutGroup;
+  Ref<Sprite> m_chatBubbleTopSprite;
+  Ref<Sprite> m_chatBubbleBottomSprite;
+  float m_xInsetValue = 0;
+  float m_yInsetValue = 0;
+  int32_t m_iconPadding = 0;
+  Insets m_topLeftPadding;
+  Insets m_topRightPadding;
+  Insets m_bottomLeftPadding;
+  Insets m_bottomRightPadding;
+
+  bool m_closing = false;
+  Ref<ScreenRect> m_parentRect;
+  Ref<ScreenRect> m_leftByTouch;  // what it pointed at when the touch came that closes it: that one opens nothing
+};
+
+}  // namespace qorv

@@ -1,0 +1,194 @@
+// The crystals of the unit whose details are shown, and its rest after too many fights.
+#include "assets/AssetCacher.h"
+#include "client/start/QorvSimClient.h"
+#include "engine/screen/ScreenRect.h"
+#include "foundation/types/Describe.h"
+#include "simulation/economy/crystals/CrystalInstance.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/crystals/CrystalSlotData.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/ExhaustionTemplateManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerExhaustionData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/units/UnitTemplate.h"
+#include "ui/army/ArsenalUI.h"
+#include "ui/army/InspectionCleansePanelUI.h"
+#include "ui/army/UnitDetailsUI.h"
+#include "ui/base/ConfirmUI.h"
+#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/UIRenderTextureCamera.h"
+#include "ui/base/UIUtils.h"
+#include "ui/crystals/CrystalInspectionUI.h"
+#include "ui/crystals/EquippedCrystalDetailsEntry.h"
+#include "ui/crystals/EquippedCrystalsPanel.h"
+#include "ui/crystals/InspectionUIArtifactPanel.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/widgets/ColorPulseAnimationHelper.h"
+
+namespace qorv {
+
+static QorvUICentralizer* Flow() {
+  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
+}
+static bool KnowsCrystals() {
+  const PlayerData* player = PlayerData::Current();
+  return player && player->Info->CrystalInventory && player->Info->CrystalInventory->HasRevievedCrystal;
+}
+
+// --- Crystals ---
+
+void UnitDetailsUI::PrepareCrystals(const UnitTemplate& a_unit) {
+  if (!m_equippedCrystals) return;
+  const PlayerData* player = PlayerData::Current();
+  const bool isOwned = player && player->Town->GetCitizenDataByID(a_unit.UnitTemplateID);
+  UIUtils::SetActive(m_equippedCrystals, isOwned);
+  if (m_statPanelRect) m_statPanelRect->SetAt(isOwned ? m_statPanelWithArtifactsPos : m_statPanelWithoutArtifactsPos);
+
+  const bool knowsCrystals = KnowsCrystals();
+  if (knowsCrystals && !m_artifactPanel && m_artifactPanelTID != 0) {
+    m_artifactPanel = AssetCacher::Instance()->InstantiateComponent<InspectionUIArtifactPanel>(m_artifactPanelTID);
+  }
+  if (knowsCrystals && m_artifactPanel && Flow()) {
+    m_artifactPanel->Init(this);
+    m_artifactPanel->Owner().SetParent(m_artifactPanelParent.Get(), Keep::Local);
+    m_artifactPanel->SetArsenalButtonInteractive(!Flow()->IsScouting());
+  }
+  UIUtils::SetActive(m_artifactsNotActiveGO, !knowsCrystals);
+}
+
+void UnitDetailsUI::LoadEquippedCrystals() {
+  if (!m_equippedCrystals || !m_citizenTemplate) return;
+  Ref<CrystalSlotData> slots;
+  if (m_citizenData) {
+    slots = m_citizenData->CrystalSlotData;
+    if (!slots) {
+      slots = New<CrystalSlotData>(m_citizenTemplate->Faction);
+      slots->OwnerTemplateID = m_citizenTemplate->UnitTemplateID;
+    }
+  }
+  m_equippedCrystals->SetData(slots);
+  if (m_artifactPanel && m_citizenData) m_artifactPanel->SetFill(FlowServices::Game(), m_citizenData.Get());
+}
+
+void UnitDetailsUI::OnCrystalSlotClicked(EquippedCrystalDetailsEntry* a_slot) {
+  CrystalInstance* crystal = a_slot ? a_slot->CrystalInstance() : nullptr;
+  if (!crystal) return;
+  crystal->Owner = m_citizenData.Get();
+  if (!m_crystalActionsUI) {
+    const int32_t screen = QorvSimClient::Instance()->UISettings()->CrystalInspectionTID();
+    m_crystalActionsUI = UIManager::Instance()->OpenUI<CrystalInspectionUI>(screen);
+    if (!m_crystalActionsUI) return;
+    m_crystalActionsUI->del_CrystalUpgraded.Add(this, &UnitDetailsUI::OnCrystalUpgraded);
+  }
+  m_crystalActionsUI->UpdateView(crystal, m_citizenData->CrystalSlotData, Enums::Position::Center);
+  m_crystalActionsUI->SetOwner(m_citizenData.Get());
+}
+
+void UnitDetailsUI::OnCrystalUpgraded(CrystalInstance* /*a_crystal*/) {
+  if (!m_citizenTemplate) return;
+  UpdateUnitAttributes(m_showExhaustion);
+  LoadEquippedCrystals();
+}
+void UnitDetailsUI::OnCrystalUnequipped(CrystalInstance* a_crystal) {
+  OnCrystalUpgraded(a_crystal);
+  if (m_crystalActionsUI) m_crystalActionsUI->Destroy();
+  m_crystalActionsUI = nullptr;
+}
+
+void UnitDetailsUI::OnSetEffectsUpdated() {
+  if (m_equippedCrystalDetails) m_equippedCrystalDetails->RefreshSetHighlighting();
+  if (ArsenalUI* arsenal = ArsenalUI::Instance()) arsenal->UpdateCitizen(m_citizenData.Get());
+}
+
+void UnitDetailsUI::OnArtifactsNotActivated() {
+  if (m_colorPulseAnimator && !KnowsCrystals()) m_colorPulseAnimator->EnablePulse(true);
+}
+
+void UnitDetailsUI::OnArtifactArsenalButtonClicked() {
+  ArsenalUI* arsenal = ArsenalUI::Instance();
+  const Ref<CitizenData> citizen = m_citizenData;
+  ClickedCloseButton();
+  if (arsenal) {
+    arsenal->SwitchToCrystalMangement(citizen.Get());
+  } else if (QorvUICentralizer* flow = Flow()) {
+    flow->OpenCrystalLibrary(citizen.Get());
+  }
+}
+void UnitDetailsUI::OnDisabledArtifactArsenalButtonClicked(SceneObject* a_parent) {
+  if (!a_parent) return;
+  HUDFloatyTxt::EmitFloatyTextFromObject(m_artifactButtonDisabledTooltipLT, a_parent, {}, 2,
+                                         HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+}
+
+// --- Exhaustion ---
+
+static std::vector<int32_t> ExhaustionOf(const CitizenData& a_citizen) {
+  const PlayerData* player = PlayerData::Current();
+  if (!player || !player->PlayerExhaustionData) return {};
+  return player->PlayerExhaustionData->GetAllCurrentExhaustionForInstance(a_citizen.TemplateID());
+}
+
+void UnitDetailsUI::CheckExhaustion(bool a_showExhaustion) {
+  m_showExhaustion = a_showExhaustion;
+  const bool isCleansed = m_radiationCleansedFX && m_radiationCleansedFX->Active();
+  const bool isExhausted = a_showExhaustion && m_citizenData && !isCleansed && !ExhaustionOf(*m_citizenData).empty();
+  ShowCleansePanel(isExhausted);
+  if (!isExhausted || !m_cleansePanelUI) return;
+
+  const int32_t cost = CleanseCost();
+  m_cleansePanelUI->SetCleanseCost(cost);
+  const WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  const bool mayBuyMore = !bar || !bar->HiddenForCombat();
+  const int32_t balance = PlayerData::Current()->Info->GetResourceBalance(RTYPE::TP);
+  m_cleansePanelUI->SetCleanseButtonInteractive(mayBuyMore || balance >= cost);
+  if (const ArsenalUI* arsenal = ArsenalUI::Instance()) {
+    m_cleansePanelUI->SetTimeLeftText(arsenal->GetTimeTilCleanse());
+  }
+}
+
+void UnitDetailsUI::ShowCleansePanel(bool a_show) {
+  if (a_show && !m_cleansePanelUI && m_cleansePanelTID != 0) {
+    m_cleansePanelUI = AssetCacher::Instance()->InstantiateComponent<InspectionCleansePanelUI>(
+        m_cleansePanelTID, m_cleansePanelParent.Get());
+    if (m_cleansePanelUI) m_cleansePanelUI->Init(this);
+  }
+  UIUtils::SetActive(m_cleansePanelUI, a_show);
+}
+
+int32_t UnitDetailsUI::CleanseCost() const {
+  const PlayerData* player = PlayerData::Current();
+  if (!m_citizenData || !player->PlayerExhaustionData->GetFirstActiveExhaustionData()) return 0;
+  const std::vector<int32_t> exhaustions = ExhaustionOf(*m_citizenData);
+  if (exhaustions.empty()) return 0;
+  const ExhaustionTemplate* exhaustion = ExhaustionTemplateManager::Find(exhaustions.front());
+  return exhaustion ? exhaustion->m_unitResetCost : 0;
+}
+
+void UnitDetailsUI::ClickedOnCleanse() {
+  const Ref<UnitDetailsUI> self = this;
+  ConfirmUI::CreateConfirmUICurrencyNormal(
+      m_cleanseText, ConfirmUI::ConfirmType::Cleanse, RTYPE::TP, CleanseCost(),
+      [self](RTYPE, int32_t) {
+        if (self) self->OnCleanseConfirmed();
+      },
+      nullptr, "CleanseUnitsFromArsenal");
+}
+
+void UnitDetailsUI::OnCleanseConfirmed() {
+  ArsenalUI* arsenal = ArsenalUI::Instance();
+  if (!arsenal || !m_citizenData) return;
+  UIUtils::SetActive(m_radiationCleansedFX, true);
+  ShowCleansePanel(false);
+  if (UIRenderTextureCamera::HasInstance()) {
+    UIRenderTextureCamera::Instance()->TriggerUnitAnimation("Celebrate", false, 0.25f);
+  }
+  arsenal->CleanseUnit(m_citizenData->TemplateID());
+}
+
+}  // namespace qorv

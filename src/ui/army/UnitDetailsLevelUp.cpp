@@ -1,0 +1,447 @@
+// A unit or tower rises by a level: what it costs, what changes, and how it is celebrated.
+#include <algorithm>
+#include <cmath>
+
+#include "analytics/QSMarketingManager.h"
+#include "analytics/QorvAnalytics.h"
+#include "assets/AssetCacher.h"
+#include "client/sound/SoundGroup.h"
+#include "client/start/QorvSimClient.h"
+#include "engine/animation/Animator.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/Picture.h"
+#include "engine/screen/ScreenRect.h"
+#include "foundation/time/Clock.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/LocalizedText.h"
+#include "localisation/MadlibBlock.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/TownActions.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/economy/currency/PurchaseInfo.h"
+#include "simulation/economy/currency/QorvCurrencyManager.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/economy/progression/LevelInfoManager.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/economy/safes/DMBoosterManager.h"
+#include "simulation/economy/safes/PayThroughManager.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/DefenseTowerUnitData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitTemplate.h"
+#include "store/shop/RMTPurchasePrompt.h"
+#include "ui/army/ArsenalUI.h"
+#include "ui/army/InspectionUpgradeUI.h"
+#include "ui/army/UnitDetailsStatEntryList.h"
+#include "ui/army/UnitDetailsUI.h"
+#include "ui/army/XPViewUI.h"
+#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIRenderTextureCamera.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/OverlayResourceBars.h"
+#include "ui/hud/ResourceHUD.h"
+#include "ui/hud/ResourceSettings.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+
+namespace qorv {
+
+static const LocSettings& Texts() {
+  return *QorvSimClient::Instance()->LocSettings();
+}
+
+// --- The token bar ---
+
+// What counts as full: the tokens for the next level, or, at the last one, those that can be held. Writes both.
+int32_t UnitDetailsUI::ShowTokenCount(int32_t a_held, int32_t a_needed) {
+  int32_t maximum = a_needed;
+  if (a_needed < 1 && m_currentRarity <= Enums::RARITY::STARTER) {
+    Texts().SetAsNumberText(m_tokensProgressBarText, a_held, false);
+    return a_held;
+  }
+  if (a_needed < 1) {
+    const LevelInfoManager* levels = LevelInfoManager::Instance();
+    const RarityInfoTemplate* info = levels ? levels->GetInfoForRarity(m_currentRarity) : nullptr;
+    maximum = info ? info->m_overflowAmount : a_held;
+  }
+  Texts().SetAsNumberOutOfNumber(m_tokensProgressBarText, a_held, maximum);
+  return maximum;
+}
+
+void UnitDetailsUI::StartTokenBar(int32_t a_held, int32_t a_needed, float a_duration, bool a_updateButton,
+                                  float a_delay) {
+  if (m_tokensProgressBarText) Start(UpdateUpgradeStatus(a_held, a_needed, a_duration, a_updateButton, a_delay));
+}
+
+Routine UnitDetailsUI::UpdateUpgradeStatus(int32_t a_currentTokens, int32_t a_tokensNeededForNextLevel,
+                                           float a_duration, bool a_updateButton, float a_delay) {
+  const QorvUISettings& settings = *QorvSimClient::Instance()->UISettings();
+  const auto mirror = [this](int32_t a_held, int32_t a_maximum) {
+    if (!m_inspectionUpgradeUI) return;
+    m_inspectionUpgradeUI->SetBarData(a_held, a_maximum, m_tokensProgressBarFill->FillAmount(),
+                                      m_tokensProgressBarFill->GetColor());
+  };
+  mirror(a_currentTokens, ShowTokenCount(a_currentTokens, a_tokensNeededForNextLevel));
+  if (a_delay > 0) co_await Seconds(a_delay);
+  if (a_updateButton) UpdateUpgradeButton(a_currentTokens, a_tokensNeededForNextLevel);
+
+  const bool isLast = a_tokensNeededForNextLevel < 1;
+  const float begin = Clock::Game();
+  const float startFill = m_tokensProgressBarFill->FillAmount();
+  const float endFill =
+      isLast ? 1 : static_cast<float>(a_currentTokens) / static_cast<float>(a_tokensNeededForNextLevel);
+  for (float progress = 0; progress < 1;) {
+    const bool jumps = xpNeedsInitialSet || a_duration <= 0;
+    progress = jumps ? 1 : std::min(1.0f, (Clock::Game() - begin) / a_duration);
+    const int32_t maximum = ShowTokenCount(a_currentTokens, a_tokensNeededForNextLevel);
+    const float fill = isLast ? 1 : startFill + (endFill - startFill) * progress;
+    m_tokensProgressBarFill->SetFillAmount(fill);
+    m_tokensProgressBarFill->SetColor(Color(isLast     ? settings.XPBarMaxedColor()
+                                            : fill < 1 ? settings.XPBarNormalColor()
+                                                       : settings.XPBarFullColor()));
+    mirror(a_currentTokens, maximum);
+    co_await NextFrame();
+  }
+  xpNeedsInitialSet = false;
+}
+
+// --- The button ---
+
+void UnitDetailsUI::UpdateUpgradeButton(int32_t a_held, int32_t a_needed) {
+  if (!m_upgradeBtn) return;
+  const TownInstance* town = FlowServices::PlayerTown();
+  const bool hasNextLevel = a_needed != 0;
+  int32_t cost = -1;
+  if (hasNextLevel) {
+    cost = m_citizenData               ? m_citizenData->GetCurrencyCostToLevelUp()
+           : m_displayingTower && town ? m_displayingTower->GetCurrencyCostToLevelUp(*town)
+                                       : 999999;
+    UIUtils::SetMadlibArgs(m_upgradeCostText, LocSettings::GENERIC_NUMBER_MADLIB, cost, true);
+  }
+  const bool canRise = cost >= 0;
+  m_upgradeButtonInteractive = canRise && a_held / a_needed >= 1;
+  UIUtils::SetActive(m_upgradeCostText, canRise);
+  UIUtils::SetActive(m_currencyGO, canRise);
+  UIUtils::SetActive(m_maxLevelPanel, !canRise);
+  UIUtils::SetActive(m_upgradePanel, canRise);
+  UIUtils::SetInteractive(m_xpIncreaseTooltip, canRise);
+  if (m_xpView) m_xpView->SetEnabled(canRise);
+  if (hasNextLevel) {
+    UIUtils::SetActive(m_upgradeBtnText, canRise);
+    UIUtils::SetActive(m_nextLevelPreviewToggle, canRise);
+  }
+
+  UIUtils::SetActive(m_upgradeBtn, true);
+  if (m_allowTownXPUpdate && m_xpView) {
+    if (m_citizenData) {
+      m_xpView->SetEnabled(m_citizenData->GetCurrencyCostToLevelUp() > 0);
+    } else if (m_displayingTower && town) {
+      m_xpView->SetEnabled(m_displayingTower->GetRewardTokensToLevelUp(*town) > 0);
+    }
+  }
+  SpriteDisplayData::UpdateImage(m_upgradeImage,
+                                 QorvSimClient::Instance()->ResourceSettings()->GetResourceIcon(RTYPE::GOLD, true));
+  BuildStats();
+  // As the button was until now.
+  UIUtils::SetActive(m_cannotUpgradeTooltipGO, m_upgradeBtn->Owner().Active() && !m_upgradeBtn->Interactive());
+  UIUtils::SetInteractive(m_showUpgradeInfoBtn, true);
+  UIUtils::SetInteractive(m_hideUpgradeInfoBtn, true);
+  if (!m_processingUpgrade) UIUtils::SetInteractive(m_upgradeBtn, m_upgradeButtonInteractive);
+}
+
+void UnitDetailsUI::ClickedDisabledLevelUpButton() {
+  if (m_processingUpgrade) return;
+  HUDFloatyTxt::EmitFloatyTextFromObject(m_needMoreTokensTooltip, &m_upgradeBtn->Owner(), {}, 2,
+                                         HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+}
+
+// --- The request ---
+
+void UnitDetailsUI::ClickedLevelupAccept() {
+  if (!m_inspectionUpgradeUI && m_inspectionUpgradeTID != 0) {
+    m_inspectionUpgradeUI =
+        AssetCacher::Instance()->InstantiateComponent<InspectionUpgradeUI>(m_inspectionUpgradeTID, &Owner());
+    UIUtils::SetActive(m_inspectionUpgradeUI, false);
+  }
+  if (m_inspectionUpgradeUI && m_tokensProgressBarText && m_tokensProgressBarFill) {
+    m_inspectionUpgradeUI->SetBarData(m_tokensProgressBarFill->FillAmount(), m_tokensProgressBarFill->GetColor());
+  }
+  if (m_processingUpgrade) return;
+  if (m_inspectionUpgradeUI) m_inspectionUpgradeUI->SetUpgradeXp(m_xpProvidedValue);
+  ClickedHideUpgradInfoButton();
+  m_processingUpgrade = true;
+  m_allowTownXPUpdate = false;
+  UIUtils::SetInteractive(m_upgradeBtn, false);
+
+  const TownInstance* town = FlowServices::PlayerTown();
+  if (m_citizenData) {
+    m_xpEarned = m_citizenData->GetExperienceEarnedOnLevelUp();
+    // The model takes no unit beyond this level; nothing may be paid for it.
+    const bool isAtLastLevel = m_citizenData->Level() >= CitizenData::CITIZEN_MAX_LEVEL;
+    RequestUpgrade(isAtLastLevel ? -1 : m_citizenData->GetTokensLeftAfterNextLevelUp(),
+                   m_citizenData->GetCurrencyCostToLevelUp(), "UnitUpgrade");
+  } else if (m_displayingTower && town) {
+    m_xpEarned = m_displayingTower->GetExperienceEarnedOnLevelUp(*town);
+    RequestUpgrade(m_displayingTower->GetTokensLeftAfterNextLevelUp(*town),
+                   m_displayingTower->GetCurrencyCostToLevelUp(*town), "TowerUpgrade");
+  } else {
+    m_processingUpgrade = false;
+    LoadEquippedCrystals();
+  }
+}
+
+void UnitDetailsUI::RequestUpgrade(int32_t a_tokensLeft, int32_t a_cost, const char* a_accessPoint) {
+  if (m_overlayResourceBars) m_overlayResourceBars->SetAllowAdoption(false);
+  if (a_tokensLeft < 0) {
+    CancelUpgradeRequest();
+    return;
+  }
+  const Ref<UnitDetailsUI> self = this;
+  RMTPurchasePrompt::QueryPurchasePayThrough(
+      RTYPE::GOLD, a_cost, true, a_accessPoint,
+      [self](PayThroughTemplate& a_template, int32_t a_primary, int32_t a_secondary) {
+        if (self) self->CompleteUpgrade(a_template.m_primaryResourceType, a_primary, &a_template, a_secondary);
+      },
+      [self](RTYPE a_type, int32_t a_paid) {
+        if (self) self->CompleteUpgrade(a_type, a_paid, nullptr, 0);
+      },
+      [self] {
+        if (self) self->CancelUpgradeRequest();
+      });
+}
+
+void UnitDetailsUI::CancelUpgradeRequest() {
+  if (m_overlayResourceBars) m_overlayResourceBars->SetAllowAdoption(true);
+  UIUtils::SetInteractive(m_upgradeBtn, true);
+  m_processingUpgrade = false;
+}
+
+// --- What changes ---
+
+void UnitDetailsUI::CompleteUpgrade(RTYPE a_type, int32_t a_primary, PayThroughTemplate* a_template,
+                                    int32_t a_secondary) {
+  if (m_citizenData) {
+    CompleteUnitUpgrade(a_type, a_primary, a_template, a_secondary);
+  } else if (m_displayingTower) {
+    CompleteTowerUpgrade(a_type, a_primary, a_template, a_secondary);
+  }
+}
+
+Ref<PurchaseInfo> UnitDetailsUI::Purchase(LedgerReason a_reason) const {
+  const auto info = New<PurchaseInfo>(a_reason);
+  info->itemType = QorvCurrencyManager::TokenLevelType();
+  info->transactionType = a_reason == LedgerReason::Consume ? "Consume" : "Pur";
+  if (m_citizenData) {
+    info->templateId = static_cast<uint32_t>(m_citizenData->TemplateID());
+    info->gameDetails = "Level Citizen:" + m_citizenTemplate->DebugName;
+  } else {
+    info->templateId = static_cast<uint32_t>(m_displayingTower->TowerDataTemplateID);
+    info->gameDetails = "Level Tower:" + m_towerTemplate->DebugName;
+  }
+  return info;
+}
+
+static void Pay(PayThroughTemplate* a_template, Enums::RTYPE a_type, int32_t a_primary, int32_t a_secondary,
+                int32_t a_cost, PurchaseInfo& a_info) {
+  PlayerInfoData& info = *PlayerData::Current()->Info;
+  if (a_template && a_secondary >= 1) {
+    info.HandlePayThrough(a_template, a_primary, a_secondary, a_cost, &a_info);
+  } else {
+    info.DecrementResource(a_type, a_cost, &a_info);
+  }
+}
+
+template <class Action>
+static void SendAtOnce(const Ref<Action>& a_action, Enums::RTYPE a_type, int32_t a_primary, int32_t a_secondary) {
+  a_action->m_primaryType = a_type;
+  a_action->m_primarySpent = a_primary;
+  a_action->m_secondarySpent = a_secondary;
+  a_action->m_handleID = QorvUserManager::LocalPlayerHandleID();
+  ServerActionManager::SendAction(a_action);
+  ServerActionManager::PushActionsToVTSImmediately();
+}
+
+void UnitDetailsUI::CompleteUnitUpgrade(RTYPE a_type, int32_t a_primary, PayThroughTemplate* a_template,
+                                        int32_t a_secondary) {
+  GameInstance& game = *FlowServices::Game();
+  CitizenData& unit = *m_citizenData;
+  const int32_t id = unit.TemplateID();
+  const int32_t cost = unit.GetCurrencyCostToLevelUp();
+  ShowHealthGain(m_citizenTemplate->GetMaxHealth(unit.Level()), m_citizenTemplate->GetMaxHealth(unit.Level() + 1));
+
+  // Each at the old level.
+  const Ref<PurchaseInfo> consumed = Purchase(LedgerReason::Consume);
+  const int32_t experience = std::max(unit.GetExperienceEarnedOnLevelUp(), 0);
+  game.PlayerTown->ModifyCitizenRewardTokens(id, -unit.GetRewardTokensToLevelUp(), consumed.Get(), true);
+  game.PlayerTown->Data->XP->AddTownXpPoints(experience, 0);
+  unit.LevelUp(game);
+  Pay(a_template, a_type, a_primary, a_secondary, cost, *Purchase(LedgerReason::Purchase));
+
+  const auto action = New<UpgradeCitizenAction>();
+  action->m_citizenTemplateID = id;
+  SendAtOnce(action, a_type, a_primary, a_secondary);
+
+  StartTokenBar(unit.RewardTokens(), unit.GetRewardTokensToLevelUp(), 0.5f, false, 1);
+  if (UIRenderTextureCamera::HasInstance()) {
+    UIRenderTextureCamera::Instance()->TriggerUnitAnimation("Celebrate", false, 0.25f);
+  }
+  ShowLevelUp(unit.Level());
+}
+
+void UnitDetailsUI::CompleteTowerUpgrade(RTYPE a_type, int32_t a_primary, PayThroughTemplate* a_template,
+                                         int32_t a_secondary) {
+  GameInstance& game = *FlowServices::Game();
+  DefenseTowerUnitData& tower = *m_displayingTower;
+  const TownInstance& town = *game.PlayerTown;
+  const int32_t id = tower.TowerDataTemplateID;
+  const int32_t oldLevel = tower.Level;
+  const int32_t cost = tower.GetCurrencyCostToLevelUp(town);
+  const int32_t balance = PlayerData::Current()->Info->GetResourceBalance(a_type);
+  ShowHealthGain(m_towerTemplate->GetHealthForLevel(oldLevel), m_towerTemplate->GetHealthForLevel(oldLevel + 1));
+
+  const Ref<PurchaseInfo> consumed = Purchase(LedgerReason::Consume);
+  const int32_t experience = std::max(tower.GetExperienceEarnedOnLevelUp(town), 0);
+  game.PlayerTown->ModifyDefenseTowerRewardTokens(id, -tower.GetRewardTokensToLevelUp(town), consumed.Get());
+  game.PlayerTown->Data->XP->AddTownXpPoints(experience, 1);
+  tower.Level = oldLevel + 1;
+  if (const Ref<ChallengeData>& challenges = PlayerData::Current()->Challenges) {
+    const auto event = New<GameEventParticipant>(&game);
+    event->AddData(New<MissionDefenseTowerLevelUpgradeData>(id, oldLevel, tower.Level));
+    challenges->m_playerMissionData->HandleMissionEvent(*event);
+  }
+  const bool isPaidThrough = a_template && a_secondary >= 1;
+  Pay(a_template, a_type, a_primary, a_secondary, isPaidThrough ? cost : a_primary, *Purchase(LedgerReason::Purchase));
+
+  const auto action = New<UpgradeTowerAction>();
+  action->m_towerTemplateID = id;
+  SendAtOnce(action, a_type, a_primary, a_secondary);
+  QorvAnalytics::TokenUpgradeComplete(id, balance, tower.Level);
+  if (QSMarketingManager* marketing = QSMarketingManager::Instance()) {
+    marketing->PostEvent("TokenUpgrade", {id, tower.Level});
+  }
+  if (ArsenalUI* arsenal = ArsenalUI::Instance()) {
+    arsenal->AllowedToShowDMOffer(false);
+    const DMBoosterManager* boosters = DMBoosterManager::Instance();
+    if (boosters && boosters->ContainsTokenId(id)) arsenal->StartCheckingForDMOffers();
+  }
+  if (UIRenderTextureCamera::HasInstance()) {
+    UIRenderTextureCamera::Instance()->TriggerUnitAnimation("Celebrate", true, 0.25f);
+  }
+  ShowLevelUp(tower.Level);
+  StartTokenBar(tower.UpgradeTokens, tower.GetRewardTokensToLevelUp(town), 0.5f, false, 1);
+}
+
+// In percent; halves go to the even neighbour.
+void UnitDetailsUI::ShowHealthGain(int32_t a_before, int32_t a_after) {
+  if (!m_inspectionUpgradeUI || a_before == 0) return;
+  const auto before = static_cast<float>(a_before);
+  const float gain = (static_cast<float>(a_after) - before) / before * 100;
+  const auto words = New<MadlibBlock>();
+  words->AddArg(LocSettings::GENERIC_NUMBER_MADLIB, static_cast<int32_t>(std::nearbyint(gain)));
+  m_inspectionUpgradeUI->SetUpgradePercentText(m_upgradePercentLT->GetStringWithFormat(*words));
+}
+
+// --- The celebration ---
+
+void UnitDetailsUI::ShowLevelUp(int32_t a_level) {
+  UIUtils::ResetTrigger(m_baseAnimator, "TapToFinish");
+  needsUnitUpdate = true;
+  if (m_inspectionUpgradeUI) {
+    InspectionUpgradeUI& panel = *m_inspectionUpgradeUI;
+    panel.ResetTouchTrigger();
+    panel.SetAnimatorNames(DisplayedName(), std::to_string(a_level - 1), std::to_string(a_level));
+  }
+  UIUtils::SetTrigger(m_baseAnimator, "LevelUp");
+  if (m_inspectionUpgradeUI) {
+    InspectionUpgradeUI& panel = *m_inspectionUpgradeUI;
+    panel.SetRarity(m_currentRarity);
+    panel.TintRarityGraphics(static_cast<int32_t>(m_currentRarity));
+    panel.Owner().SetActive(true);
+    panel.StartLevelUp();
+  }
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->OverlayTownNameplate(false, true, false);
+  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->OverlayAll(false, true, false);
+  OnShowUpgrade.Raise(true);
+}
+
+static void MoveLast(const Ref<ScreenRect>& a_rect) {
+  if (a_rect) a_rect->Owner().MoveLast();
+}
+
+void UnitDetailsUI::Animator_ShowOnlyUpgradeableStats() {
+  m_onlyShowingUpgradeable = true;
+  if (!m_inspectionUpgradeUI) return;
+  m_statsList->EnableOnlyUpgradable(m_inspectionUpgradeUI->UpgradeStatsGridLayoutGroup().Get());
+  MoveLast(m_inspectionUpgradeUI->UpgradeXpProvidedTrans());
+}
+
+void UnitDetailsUI::Animator_UpdateStatValues() {
+  m_statsList->AnimateUpgrade(m_statIncreaseSounds);
+}
+
+void UnitDetailsUI::Animator_UpdateTownXP() {
+  if (!m_inspectionUpgradeUI || !m_inspectionUpgradeUI->UpgradeXpProvidedText()) return;
+  SceneObject& figure = m_inspectionUpgradeUI->UpgradeXpProvidedText()->Owner();
+  const auto words = New<MadlibBlock>();
+  words->AddArg("XP", m_xpEarned);
+  HUDFloatyTxt::EmitFloatyTextFromObject(Texts().TownXP(), &figure, {}, 1, HUDFloatyTxt::MsgType::DONT_LIMIT, words);
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+    bar->GenerateResourceShower(figure.Position(), RTYPE::NONE, m_xpEarned, -1, nullptr, nullptr, true);
+  }
+}
+
+void UnitDetailsUI::ResetTownXPLocation() {
+  m_allowTownXPUpdate = true;
+  if (!m_inspectionUpgradeUI) return;
+  m_inspectionUpgradeUI->ResetTownXPLocation(m_xpProvided ? m_xpProvided->Owner().Rect() : nullptr);
+}
+
+void UnitDetailsUI::Animator_TapToFinish() {
+  OnShowUpgrade.Raise(false);
+  UIUtils::SetTrigger(m_baseAnimator, "TapToFinish");
+  if (m_inspectionUpgradeUI) m_inspectionUpgradeUI->FinishLevelUp();
+  if (needsUnitUpdate) Animator_UpdateDisplay();
+  if (m_inspectionUpgradeUI) MoveLast(m_inspectionUpgradeUI->UpgradeXpProvidedTrans());
+}
+
+void UnitDetailsUI::Animator_UpdateDisplay() {
+  needsUnitUpdate = false;
+  UpdateDisplayed();
+}
+
+void UnitDetailsUI::Animator_ShowAllStats() {
+  m_onlyShowingUpgradeable = false;
+  m_statsList->EnableOnlyFromSameSource(m_statsGridLayoutGroup.Get());
+  m_statsList->Sort();
+}
+
+void UnitDetailsUI::Animator_LevelUpComplete() {
+  LoadEquippedCrystals();
+}
+
+void UnitDetailsUI::OnUpgradeScreenComplete() {
+  if (m_overlayResourceBars) m_overlayResourceBars->SetAllowAdoption(true);
+  UIUtils::SetActive(m_inspectionUpgradeUI, false);
+  if (Owner().Shown()) Start(EndLevelUpCR());
+  if (ArsenalUI* arsenal = ArsenalUI::Instance()) arsenal->AllowedToShowDMOffer(true);
+}
+Routine UnitDetailsUI::EndLevelUpCR() {
+  co_await NextFrame();
+  m_processingUpgrade = false;
+  UIUtils::SetInteractive(m_upgradeBtn, m_upgradeButtonInteractive);
+}
+
+}  // namespace qorv

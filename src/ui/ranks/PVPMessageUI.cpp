@@ -1,14 +1,100 @@
 #include "ui/ranks/PVPMessageUI.h"
 
-#include "client/NotBuilt.h"
+#include "analytics/QorvAnalytics.h"
+#include "client/start/QorvSimClient.h"
+#include "engine/routines/Routine.h"
+#include "engine/screen/Picture.h"
+#include "foundation/math/Chance.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/LocalizedText.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/game/GameInstance.h"
+#include "ui/base/UIRenderTextureCamera.h"
+#include "ui/base/UIUtils.h"
+#include "ui/ranks/PVPMessageSettings.h"
+#include "ui/widgets/QorvInputField.h"
 
 namespace qorv {
 
-QORV_DESCRIBE(PVPMessageUI) {}
+QORV_DESCRIBE(PVPMessageUI) {
+  type.Add("m_inputField", &Self::m_inputField);
+  type.Add("m_didiImage", &Self::m_didiImage);
+  type.Add("m_titleText", &Self::m_titleText);
+  type.Method("OnCycleMessageButton", &Self::OnCycleMessageButton);
+  type.Method("OnContinueButton", &Self::OnContinueButton);
+  type.Method("OnEndEdit", &Self::OnEndEdit);
+}
 
-void PVPMessageUI::Init(bool /*a_victory*/, const std::string& /*a_opponentTownName*/) {
-  NotBuilt("PVPMessageUI::Init");
+PVPMessageUI::PVPMessageUI() = default;
+PVPMessageUI::~PVPMessageUI() = default;
+
+void PVPMessageUI::OnStarted() {
+  if (m_inputField) m_validator = m_inputField->AddValidator(InputFieldValidator::Get());
+}
+void PVPMessageUI::OnDestroyed() {
+  if (m_inputField) m_inputField->RemoveValidator(m_validator);
+  if (UIRenderTextureCamera::HasInstance()) UIRenderTextureCamera::Instance()->CleanUp();
+}
+
+void PVPMessageUI::Init(bool a_victory, const std::string& a_opponentTownName) {
+  m_victory = a_victory;
+  if (m_inputField) m_inputField->SetText("");
+  if (const LocSettings* texts = QorvSimClient::Instance()->LocSettings().Get()) {
+    UIUtils::SetText(m_titleText, a_victory ? texts->VictoryPVPMessageTitle() : texts->FailurePVPMessageTitle());
+    UIUtils::SetMadlibArgs(m_titleText, "NAME", Value(a_opponentTownName), true);
+  }
+  CycleMessage();
+  if (UIRenderTextureCamera* stage = UIRenderTextureCamera::Instance()) stage->ShowDidi(true, 0, false, false);
+  Start(LoadDidiCR(m_didiImage));
+}
+
+Routine PVPMessageUI::LoadDidiCR(Ref<Picture> a_portrait) {
+  if (!a_portrait) co_return;
+  co_await While(
+      [] { return UIRenderTextureCamera::HasInstance() && !UIRenderTextureCamera::Instance()->DidiLoaded(); });
+  co_await NextFrame();
+  a_portrait->SetColor({1, 1, 1, 1});
+}
+
+// --- The words ---
+
+void PVPMessageUI::CycleMessage() {
+  const PVPMessageSettings* settings = QorvSimClient::Instance()->PVPMessageSettings().Get();
+  if (!settings) return;
+  std::vector<int32_t>& bag = m_victory ? m_victoryMessageIndexes : m_failureMessageIndexes;
+  if (bag.empty()) {
+    const int32_t count = m_victory ? settings->VictoryMessageCount() : settings->FailureMessageCount();
+    for (int32_t i = 0; i < count; ++i) bag.push_back(i);
+  }
+  if (bag.empty()) return;
+  const auto drawn = bag.begin() + Chance::Whole(0, static_cast<int>(bag.size()));
+  const int32_t index = *drawn;
+  bag.erase(drawn);
+  PopulateInputField(m_victory ? settings->GetVictoryMessage(index) : settings->GetFailureMessage(index));
+}
+void PVPMessageUI::PopulateInputField(const PVPMessageInfo* a_info) {
+  if (!a_info) return;
+  m_messageId = a_info->Id();
+  if (m_inputField && a_info->Message()) m_inputField->SetText(a_info->Message()->ToString());
+}
+void PVPMessageUI::OnCycleMessageButton() {
+  CycleMessage();
+  ++m_refreshCount;
+}
+void PVPMessageUI::OnEndEdit(const std::string& /*a_message*/) {
+  m_messageId = -1;
+}
+
+void PVPMessageUI::UploadMessage() const {
+  const GameInstance* game = QorvSimClient::Game();
+  if (game) game->Combat->SetPVPCombatMessage(m_messageId, m_inputField ? m_inputField->Text() : "");
+  QorvAnalytics::PVPMessageUsed(m_refreshCount, m_messageId < 1);
+}
+void PVPMessageUI::BackButtonClicked() {
+  UploadMessage();
+  DestroySelf();
 }
 
 }  // namespace qorv

@@ -1,16 +1,55 @@
-// After an attack on another player: a few words for him.
+// After an attack on another player: a few words for him. A ready-made line stands there; the player may have another
+// one, or write his own. However he leaves, the words go out.
 #pragma once
 
 #include <string>
+#include <vector>
 
+#include "foundation/events/Event.h"
 #include "ui/base/QorvBaseUI.h"
 
 namespace qorv {
 
+class LocalizedText;
+class Picture;
+class PVPMessageInfo;
+class QorvInputField;
+class Routine;
+
 class PVPMessageUI final : public QorvBaseUI {
   QORV_TYPE(PVPMessageUI, QorvBaseUI)
  public:
+  PVPMessageUI();
+  ~PVPMessageUI() override;
+
   void Init(bool a_victory, const std::string& a_opponentTownName);
+
+  void CycleMessage();
+  void OnCycleMessageButton();
+  void OnEndEdit(const std::string& a_message);
+  void OnContinueButton() { BackButtonClicked(); }
+  void BackButtonClicked() override;
+
+  void OnStarted() override;
+  void OnDestroyed() override;
+
+ private:
+  void PopulateInputField(const PVPMessageInfo* a_info);
+  void UploadMessage() const;
+  Routine LoadDidiCR(Ref<Picture> a_portrait);
+
+  // Set in the tree.
+  Ref<QorvInputField> m_inputField;
+  Ref<Picture> m_didiImage;
+  Ref<LocalizedText> m_titleText;
+
+  // Lines that have not been offered yet; each comes once before one repeats.
+  std::vector<int32_t> m_victoryMessageIndexes;
+  std::vector<int32_t> m_failureMessageIndexes;
+  bool m_victory = false;
+  int32_t m_messageId = -1;  // -1: the player's own words
+  int32_t m_refreshCount = 0;
+  EventToken m_validator;
 };
 
 }  // namespace qorv

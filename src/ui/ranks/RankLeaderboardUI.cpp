@@ -1,0 +1,145 @@
+#include "ui/ranks/RankLeaderboardUI.h"
+
+#include "engine/content/ContentCheck.h"
+#include "engine/routines/Routine.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/types/Describe.h"
+#include "services/friends/PlayerHandle.h"
+#include "services/guild/GuildManager.h"
+#include "services/scores/LeaderboardManager.h"
+#include "services/scores/ScoreData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/world/PvPData.h"
+#include "simulation/world/PvPRankManager.h"
+#include "ui/base/UIUtils.h"
+#include "ui/hud/BlockWorldInteractionBehavior.h"
+#include "ui/ranks/ScoreRows.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(GlobalLeaderboardView) {
+  type.Add("m_rows", &Self::m_rows);
+}
+QORV_DESCRIBE(RankLeaderboardUI) {
+  type.Add("m_loadingPrompt", &Self::m_loadingPrompt);
+  type.Add("m_noScoresFoundPrompt", &Self::m_noScoresFoundPrompt);
+  type.Add("m_rows", &Self::m_rows);
+  type.Add("m_rankLeaderboardView", &Self::m_rankLeaderboardView);
+  type.Add("m_globalLeaderboardView", &Self::m_globalLeaderboardView);
+  type.Add("m_guildLeaderboardView", &Self::m_guildLeaderboardView);
+  type.Add("m_activeRankTab", &Self::m_activeRankTab);
+  type.Add("m_activeGlobalTab", &Self::m_activeGlobalTab);
+  type.Add("m_activeGuildTab", &Self::m_activeGuildTab);
+  type.Add("m_inactiveRankTab", &Self::m_inactiveRankTab);
+  type.Add("m_inactiveGlobalTab", &Self::m_inactiveGlobalTab);
+  type.Add("m_inactiveGuildTab", &Self::m_inactiveGuildTab);
+  type.Method("Animator_OnFinishReveal", &Self::Animator_OnFinishReveal).With(New<AwaitedCall>());
+  type.Method("OnRankLeaderboardButtonClicked", &Self::OnRankLeaderboardButtonClicked);
+  type.Method("OnGlobalLeaderboardButtonClicked", &Self::OnGlobalLeaderboardButtonClicked);
+  type.Method("OnGuildsLeaderboardButtonClicked", &Self::OnGuildsLeaderboardButtonClicked);
+}
+
+// --- The screen ---
+
+RankLeaderboardUI::RankLeaderboardUI() = default;
+RankLeaderboardUI::~RankLeaderboardUI() = default;
+
+void RankLeaderboardUI::OnStarted() {
+  if (!Owner().Get<BlockWorldInteractionBehavior>()) Owner().Add<BlockWorldInteractionBehavior>();
+  SetTab(m_tabType);
+}
+
+void RankLeaderboardUI::OnDisabled() {
+  QorvBaseUI::OnDisabled();
+  BaseClose(true);
+}
+
+void RankLeaderboardUI::ShowLoadingPrompt(bool a_show) {
+  UIUtils::SetActive(m_loadingPrompt, a_show);
+}
+void RankLeaderboardUI::ShowNoScoresFoundPrompt(bool a_show) {
+  UIUtils::SetActive(m_noScoresFoundPrompt, a_show);
+}
+
+void RankLeaderboardUI::SetTab(TabType a_tab) {
+  m_tabType = a_tab;
+  const bool isRank = a_tab == TabType::Rank, isGlobal = a_tab == TabType::Global, isGuild = a_tab == TabType::Guild;
+  const GuildManager* guilds = GuildManager::Instance();
+  UIUtils::SetActive(m_activeRankTab, isRank);
+  UIUtils::SetActive(m_activeGlobalTab, isGlobal);
+  UIUtils::SetActive(m_activeGuildTab, isGuild);
+  UIUtils::SetActive(m_inactiveRankTab, !isRank);
+  UIUtils::SetActive(m_inactiveGlobalTab, !isGlobal);
+  UIUtils::SetActive(m_inactiveGuildTab, !isGuild && guilds && guilds->GuildServiceEnabled());
+  UIUtils::SetActive(m_rankLeaderboardView, isRank);
+  UIUtils::SetActive(m_globalLeaderboardView, isGlobal);
+  UIUtils::SetActive(m_guildLeaderboardView, isGuild);
+}
+
+// --- The player's rank ---
+
+void RankLeaderboardUI::Animator_OnFinishReveal() {
+  Start(LoadTable());
+}
+
+static Leaderboard::LoadListScoresArgs PageOf(const std::string& a_board, int32_t a_count, int32_t a_padding) {
+  Leaderboard::LoadListScoresArgs args;
+  args.m_ids = a_board;
+  args.m_resultCount = a_count;
+  args.m_contextPadding = a_padding;
+  return args;
+}
+static ScoreRows::Scores FirstOf(const Leaderboard& a_board, const ScoreRows& a_rows) {
+  ScoreRows::Scores scores = a_board.scores();
+  scores.resize(std::min(scores.size(), static_cast<size_t>(a_rows.Count())));
+  return scores;
+}
+
+Routine RankLeaderboardUI::LoadTable() {
+  constexpr int32_t c_results = 10, c_neighbours = 2;
+  if (m_rows) co_await Through(m_rows->Build(this));
+  ShowLoadingPrompt(true);
+  ShowNoScoresFoundPrompt(false);
+  const PlayerData* player = PlayerData::Current();
+  if (!m_rows || !player || !player->PvP) co_return;
+  const int32_t rank = player->PvP->CurrentBandID();
+  const Ref<Leaderboard> board = LeaderboardManager::Instance()->CreateLeaderboard();
+  const auto onDone = [this, board, rank](bool a_isLoaded) {
+    if (!a_isLoaded) return ShowNoScoresFoundPrompt(true);
+    const ScoreRows::Scores scores = FirstOf(*board, *m_rows);
+    // The board of a rank has its players' ratings alone.
+    for (const Ref<ScoreData>& score : scores) score->value += static_cast<int64_t>(rank) << 32;
+    m_rows->Show(scores);
+    ShowLoadingPrompt(false);
+  };
+  board->LoadScores(PageOf(PvPRankManager::GetBandLeaderboardName(rank), c_results, c_neighbours),
+                    {this, onDone, nullptr});
+}
+
+// --- The world ---
+
+GlobalLeaderboardView::GlobalLeaderboardView() = default;
+GlobalLeaderboardView::~GlobalLeaderboardView() = default;
+
+void GlobalLeaderboardView::OnStarted() {
+  Start(LoadCR());
+}
+
+Routine GlobalLeaderboardView::LoadCR() {
+  constexpr int32_t c_results = 25, c_neighbours = 1;
+  const Ref<RankLeaderboardUI> screen(Owner().GetInParents<RankLeaderboardUI>());
+  if (!screen || !m_rows) co_return;
+  co_await Through(m_rows->Build(screen));
+  screen->ShowLoadingPrompt(true);
+  screen->ShowNoScoresFoundPrompt(false);
+  const Ref<Leaderboard> board = LeaderboardManager::Instance()->CreateLeaderboard();
+  const auto onDone = [this, board, screen](bool a_isLoaded) {
+    if (!screen) return;
+    screen->ShowLoadingPrompt(false);
+    screen->ShowNoScoresFoundPrompt(!a_isLoaded);
+    if (a_isLoaded) m_rows->Show(FirstOf(*board, *m_rows));
+  };
+  board->LoadScores(PageOf(PvPRankManager::s_globalELOBoard, c_results, c_neighbours), {this, onDone, nullptr});
+}
+
+}  // namespace qorv

@@ -1,0 +1,70 @@
+// The leaderboards of the fights against other players: those of the player's own rank, all of the world, and the
+// guilds. The scores of the world are loaded when their tab is first shown.
+#pragma once
+
+#include "ui/base/QorvBaseUI.h"
+
+namespace qorv {
+
+class Leaderboard;
+class Routine;
+class ScoreRows;
+
+// The tab of the world.
+class GlobalLeaderboardView final : public Component {
+  QORV_TYPE(GlobalLeaderboardView, Component)
+ public:
+  GlobalLeaderboardView();
+  ~GlobalLeaderboardView() override;
+
+  void OnStarted() override;
+
+ private:
+  Routine LoadCR();
+
+  Ref<ScoreRows> m_rows;  // set in the tree
+};
+
+class RankLeaderboardUI final : public QorvBaseUI {
+  QORV_TYPE(RankLeaderboardUI, QorvBaseUI)
+ public:
+  enum class TabType : int32_t { Rank, Global, Guild };
+
+  RankLeaderboardUI();
+  ~RankLeaderboardUI() override;
+
+  // The tabs share them.
+  void ShowLoadingPrompt(bool a_show);
+  void ShowNoScoresFoundPrompt(bool a_show);
+
+  void CloseLeaderboardUI() { BaseClose(true); }
+  void OnRankLeaderboardButtonClicked() { SetTab(TabType::Rank); }
+  void OnGlobalLeaderboardButtonClicked() { SetTab(TabType::Global); }
+  void OnGuildsLeaderboardButtonClicked() { SetTab(TabType::Guild); }
+  void Animator_OnFinishReveal();  // the scores are asked for now
+
+  void OnStarted() override;
+  void OnDisabled() override;
+
+ private:
+  void SetTab(TabType a_tab);
+  Routine LoadTable();
+
+  // Set in the tree.
+  Ref<SceneObject> m_loadingPrompt;
+  Ref<SceneObject> m_noScoresFoundPrompt;
+  Ref<ScoreRows> m_rows;
+  Ref<SceneObject> m_rankLeaderboardView;
+  Ref<GlobalLeaderboardView> m_globalLeaderboardView;
+  Ref<SceneObject> m_guildLeaderboardView;
+  Ref<SceneObject> m_activeRankTab;
+  Ref<SceneObject> m_activeGlobalTab;
+  Ref<SceneObject> m_activeGuildTab;
+  Ref<SceneObject> m_inactiveRankTab;
+  Ref<SceneObject> m_inactiveGlobalTab;
+  Ref<SceneObject> m_inactiveGuildTab;
+
+  TabType m_tabType = TabType::Rank;
+};
+
+}  // namespace qorv

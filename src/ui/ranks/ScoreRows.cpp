@@ -1,0 +1,76 @@
+#include "ui/ranks/ScoreRows.h"
+
+#include "assets/AssetCacher.h"
+#include "client/start/QorvSimClient.h"
+#include "engine/routines/Routine.h"
+#include "foundation/types/Describe.h"
+#include "net/PersistManager.h"
+#include "services/friends/PlayerHandle.h"
+#include "services/friends/QorvUserManager.h"
+#include "services/scores/ScoreData.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
+#include "ui/friends/PlayerProfileDetailsUI.h"
+#include "ui/guild/GuildMemberEntry.h"
+#include "ui/ranks/RankLeaderboardUI.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(ScoreRows) {
+  type.Add("m_numEntries", &Self::m_numEntries);
+  type.Add("m_entryAttachPoint", &Self::m_entryAttachPoint);
+  type.Add("m_entryViewTID", &Self::m_entryViewTID);
+}
+
+ScoreRows::ScoreRows() = default;
+ScoreRows::~ScoreRows() = default;
+
+Routine ScoreRows::Build(Ref<RankLeaderboardUI> a_screen) {
+  m_screen = std::move(a_screen);
+  for (const Ref<GuildMemberEntry>& entry : m_entries) {
+    if (entry) entry->Owner().SetActive(false);
+  }
+  while (static_cast<int32_t>(m_entries.size()) < m_numEntries) {
+    Ref<GuildMemberEntry> entry(AssetCacher::Instance()->InstantiateComponent<GuildMemberEntry>(m_entryViewTID));
+    m_entries.push_back(entry);
+    if (!entry) continue;
+    entry->OnShowDetails.Add(this, &ScoreRows::OnShowDetails);
+    entry->Owner().SetParent(m_entryAttachPoint.Get(), Keep::Local);
+    entry->Owner().SetActive(false);
+    co_await NextFrame();
+  }
+}
+
+void ScoreRows::Show(const Scores& a_scores) {
+  const std::string local = QorvUserManager::LocalPlayerHandleID();
+  for (size_t i = 0; i < a_scores.size() && i < m_entries.size(); ++i) {
+    const Ref<GuildMemberEntry>& entry = m_entries[i];
+    const Ref<ScoreData>& score = a_scores[i];
+    if (!entry) continue;
+    const std::string player = score->playerHandle() ? score->playerHandle()->id() : "";
+    const bool isLocal = !player.empty() && player == local;
+    entry->Owner().SetActive(true);
+    entry->UpdateView(score, isLocal);
+    if (player.empty()) continue;
+    PersistManager::Instance()->GetPlayerSummaryInfo(player, [entry, score, isLocal](Ref<PlayerSummaryData> a_summary) {
+      // The row may show somebody else by now.
+      if (entry && a_summary && entry->Score() == score.Get()) entry->UpdateView(a_summary, score, isLocal, -1);
+    });
+  }
+}
+
+void ScoreRows::OnShowDetails(GuildMemberEntry& a_entry) {
+  if (!a_entry.Summary()) return;
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (!m_playerInfoDetails && client && client->UISettings()) {
+    const int32_t profile = client->UISettings()->PlayerProfileDetailsTID();
+    m_playerInfoDetails = UIManager::Instance()->OpenUI<PlayerProfileDetailsUI>(profile);
+    if (m_playerInfoDetails)
+      m_playerInfoDetails->OnTownVisited.Add(m_screen.Get(), &RankLeaderboardUI::CloseLeaderboardUI);
+  }
+  if (!m_playerInfoDetails) return;
+  m_playerInfoDetails->UpdateView(a_entry.Summary(), a_entry.Score(), a_entry.IsLocal(), -1);
+  m_playerInfoDetails->Owner().SetActive(true);
+}
+
+}  // namespace qorv

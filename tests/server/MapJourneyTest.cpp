@@ -3,6 +3,7 @@
 
 #include "assets/AssetFactory.h"
 #include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
 #include "client/world/POINode.h"
 #include "client/world/RegionInstance.h"
 #include "client/world/RegionMap.h"
@@ -87,6 +88,23 @@ TEST_F(MapJourneyTest, FromTheTownIntoAFightAndHome) {
   ASSERT_EQ(combat.CurrentStage, CombatManager::Stage::CombatUnderWay);
   fight.Press("Battle/End");
   TestGameServer::Pass(2);
+  const TestScreen screens(&MainUICanvas::Instance()->Owner());
+  screens.Press("QorvPlatformMessageBox(Clone)/Go");
+  TestGameServer::Pass(10);
+  screens.Press("CombatSummaryUI(Clone)/Leave");
+  Wait([] { return !Map().MapIsOpen(); });
+  EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
+
+  SeenScreen::PressBack();  // closes the tips after a defeat
+  TestGameServer::Pass(1);
+  EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
+  SeenScreen::PressBack();
+  Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+  Buttons().Press("Buttons/Home");
+  Wait([] { return Map().MapIsOpen(); });
+  EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::CLOSED);
+  EXPECT_TRUE(TownClientManager::BuildingContainer->Shown());
+  EXPECT_FALSE(TownClientManager::Instance()->IsLoadingTown());
 }
 
 }  // namespace qorv

@@ -4,7 +4,7 @@ import random
 import sys
 
 import map_models
-from authored import colour_pairs, drawn, evenly, place, save
+from authored import colour_pairs, drawn, evenly, grow, place, save
 from map_models import SHALLOW, bridge, coast, field, island, model, models, ribbon, ridge, stand
 
 LOOKS = sys.argv[1] + "/Looks"
@@ -46,16 +46,16 @@ save(MAP + "/Asleep.material", {"shader": "Lit", "colors": {"_tintColor": [0.66,
 # label hangs, at the foot of the model, which is so far behind it.
 FOOT = 19
 STATES = {"Won": "World/Own", "Open": "World/Foe", "Closed": "Map/Closed"}
-BLIP, UNLOCKED, STRIKE, POINT_NAME, LEVEL_NEEDED = 7008121, 7008122, 7008123, 7008011, 7008012
+NEXT, UNLOCKED, STRIKE, RING = 7008121, 7008122, 7008123, 7008124
 
 
 def shows(state):
     return {f"#{each}.active": [[0, int(each == state)]] for each in STATES}
 
 
-def marker(number, name, parts, graph="@Looks/Map/Marker"):
+def marker(number, name, parts, graph="@Looks/Map/Marker", blip=NEXT):
     save(f"{MAP}/{name}.tree", {"id": number, "name": name, "place": {"at": place(0, FOOT)}, "parts": [
-        {"type": "Animator", "graph": graph}, {"type": "MapMarker", "ChatNode": "#ChatNode", "m_blipEffectTID": BLIP},
+        {"type": "Animator", "graph": graph}, {"type": "MapMarker", "ChatNode": "#ChatNode", "m_blipEffectTID": blip},
         {"type": "TintCurveBehaviour"}], "children": parts + [{"name": "ChatNode", "place": {"at": [0, 34, 0]}}]})
 
 
@@ -74,13 +74,19 @@ for kind, (number, won) in MARKERS.items():
         {"name": state, "active": state == "Closed", "children": [{"name": "Stand", "parts": drawn("Map/Stand", won if state == "Won" else material, False)},
                                                                   {"name": "Model", "parts": drawn("Map/" + kind, "World/Own" if state == "Won" else material)}]}
         for state, material in STATES.items()])
-marker(7008114, "Impact", [shade_under(0, 0, 40), thing("Crater", "World/Paint", 0, 0)], {"parameters": {"Unlock": "trigger"}, "states": [{"name": "Still"}, {"name": "Jump", "clip": {"curves": jump}}], "transitions": [{"to": "Jump", "when": "Unlock"}]})
-save(MAP + "/Next.tree", {"id": BLIP, "name": "Next", "parts": [{"type": "Animator", "graph": {
-    "parameters": {"Fade": "trigger"},
-    "states": [{"name": "Call", "loop": True, "clip": {"curves": {f"#Ring.scale.{axis}": [[0, 1], [0.5, 1.09], [1, 1]] for axis in "xz"}}},
-               {"name": "Gone", "clip": {"curves": {f"#Ring.scale.{axis}": [[0, 1], [0.3, 0]] for axis in "xz"}}}],
-    "transitions": [{"to": "Gone", "when": "Fade"}]}}],
-    "children": [{"name": "Ring", "place": {"at": [0, 0.6, 0]}, "parts": drawn("Map/Blip", "Effects/Plain", False)}]})
+marker(7008114, "Impact", [shade_under(0, 0, 40), thing("Crater", "World/Paint", 0, 0)], {"parameters": {"Unlock": "trigger"}, "states": [{"name": "Still"}, {"name": "Jump", "clip": {"curves": jump}}], "transitions": [{"to": "Jump", "when": "Unlock"}]}, RING)
+# The next one has a pale ring, and the map's one green sign, which takes taps as the point does. A meteor has the ring.
+SIGN = {"at": [0, 38, 0], "turn": [44, 135, 0], "scale": 0.24}
+ring = {"name": "Ring", "place": {"at": [0, 0.6, 0]}, "parts": drawn("Map/Blip", "Effects/Plain", False)}
+sign = [{"name": "Sign", "place": SIGN, "rect": {"size": [66, 68]}, "parts": [{"type": "Canvas", "inWorld": True}], "children": [
+    {"use": "@Stock/NextPoint", "name": "Swords", "rect": {"anchors": [0.5, 0], "at": [0, 0]}, "set": {"#/Picture.takesHits": False}}]},
+    {"name": "Touch", "tag": "Building", "layer": "Map", "place": {"at": SIGN["at"]}, "parts": [{"type": "RayBox", "size": [14, 16, 14]}]}]
+for number, name, more in ((NEXT, "Next", sign), (RING, "Ring", [])):
+    gone = {f"#Ring.scale.{axis}": [[0, 1], [0.3, 0]] for axis in "xz"} | (grow("Sign", (0, 0.24), (0.3, 0)) if more else {})
+    save(f"{MAP}/{name}.tree", {"id": number, "name": name, "parts": [{"type": "Animator", "graph": {
+        "parameters": {"Fade": "trigger"},
+        "states": [{"name": "Call", "loop": True, "clip": {"curves": {f"#Ring.scale.{axis}": [[0, 1], [0.5, 1.09], [1, 1]] for axis in "xz"}}}, {"name": "Gone", "clip": {"curves": gone}}],
+        "transitions": [{"to": "Gone", "when": "Fade"}]}}], "children": [ring, *more]})
 save(MAP + "/Unlocked.tree", {"id": UNLOCKED, "name": "Unlocked", "children": [{"use": "@Looks/Effects/LevelUp", "name": "Arrows"}, {
     "name": "Dust", "place": {"at": [0, 2, 0], "turn": [-90, 0, 0]}, "parts": [{
         "type": "Particles", "material": "@Looks/Effects/Puff", "duration": 0.1, "looping": False, "rate": 0, "burst": 18, "startLifeMin": 0.4, "startLifeMax": 0.7,
@@ -101,6 +107,7 @@ REGIONS = (  # id, place, half its width and depth, what grows there, how many, 
     ("Frost", 3, (188, 72), (78, 52), ("Pine",), 12, "closed"), ("Heath", 4, (16, 122), (80, 48), ("Bush",), 8, "closed"),
     ("Dusk", 5, (-176, 96), (80, 50), ("Bush",), 5, "closed"), ("Arena", 0, (4, 4), (52, 40), (), 0, "open"))
 HOME, MILL = (-26, -4), (44, 22)
+FEET = {"Meadows": (34, -72), "Rust": (-24, -50), "Heath": (0, -38)}  # where buttons or another island are in the way
 world, islands = [thing("Sea", "World/Paint", 0, 0, casts=False), thing("Route", "World/Paint", 0, 0, y=map_models.DEPTH, casts=False)], []
 for name, number, (u, v), (wide, deep), kinds, trees, state in REGIONS:
     paint = "World/Paint" if state == "open" else "Map/Asleep"
@@ -127,7 +134,7 @@ for name, number, (u, v), (wide, deep), kinds, trees, state in REGIONS:
             spots += [(-34, -18, 20), (30, -22, 18), (6, 24, 20)]
         region += [thing("Cloud", "Effects/Plain", a, b, chance.uniform(0.8, 1.25), chance.randint(1, 359), y, False) for a, b, y in spots]
     nodes = [{"name": f"Impact{i + 1}", "place": {"at": place(wide * a, deep * b)}} for i, (a, b) in enumerate(((0.45, -0.5), (-0.55, 0.45), (0.1, 0.6)))]
-    region += [{"name": "Foot", "place": {"at": place(0, -deep - 6, map_models.DEPTH)}}, tapped("Tile", [wide * 1.8, 24, deep * 1.9], -8), *nodes]
+    region += [{"name": "Foot", "place": {"at": place(*FEET.get(name, (0, -deep - 4)), map_models.DEPTH)}}, tapped("Tile", [wide * 1.8, 24, deep * 1.9], -8), *nodes]
     islands.append(f"#{name}/WorldMap_RegionObject")
     world.append({"name": name, "place": {"at": place(u, v)}, "parts": [{"type": "TintCurveBehaviour"}, {
         "type": "WorldMap_RegionObject", "m_regionID": number, "m_regionNode": f"#{name}/Foot", "m_impactNodes": [f"#{name}/{node['name']}" for node in nodes],
@@ -169,12 +176,19 @@ stand(s, bridge, 22, 0, 1, 103)
 stand(s, field, -84, -52, 0.9, 10)
 stand(s, field, -78, 84, 0.8, -20)
 
+
+
+def site():
+    """Where a side way ends that is still closed: nothing but its stand. That of the marker hides it."""
+    return {"name": "Site", "place": {"at": place(0, FOOT, -0.2), "scale": [0.97, 0.97, 0.97]}, "parts": drawn("Map/Stand", "Map/Closed", False)}
+
+
 region, nodes = [thing("Sea", "World/Paint", 0, 0, casts=False), thing("Region1", "World/Paint", 0, 0, name="Land")], []
 for number, name, (u, v) in POINTS:
     nodes.append(f"#{name}/POINode")
     region.append({"name": name, "place": {"at": place(u, v - FOOT)}, "parts": [{
         "type": "POINode", "m_nodeID": number, "m_radSignNode": f"#{name}/Glow", "m_touchDownSound": {"m_soundGroup": "UI_MapTap"}, "m_tappedSound": {"m_soundGroup": "UI_MapEnter"}}],
-        "children": [tapped("Building", [34, 26, 34], FOOT, 10), {"name": "Glow", "active": False, "place": {"at": place(0, FOOT, 0.8)}, "parts": drawn("Map/Blip", "Effects/Volt", False)}]})
+        "children": [tapped("Building", [34, 26, 34], FOOT, 10), site(), {"name": "Glow", "active": False, "place": {"at": place(0, FOOT, 0.8)}, "parts": drawn("Map/Blip", "Effects/Volt", False)}]})
 region += [shade_under(*HOME, 46), thing("Stand", "World/Own", *HOME, [1.25, 1, 1.25], casts=False), thing("TownHall", "World/Own", *HOME, 0.72, y=1.9),
            thing("Banner", "World/Own", HOME[0] + 15, HOME[1] - 4, 1.35, -12, 1)]
 region += [shade_under(*MILL, 30), *mill(*MILL, 0.72)]

@@ -257,6 +257,7 @@ void TownRenderer::DespawnOutskirts() {
 
 void TownRenderer::SetOutskirtsActive(bool a_active) {
   if (m_outskirts) m_outskirts->SetActive(a_active);
+  if (TownObject) TownObject->SetActive(a_active);
 }
 void TownRenderer::CSRToggleOutSkirtsRendering() {
   if (m_outskirts) m_outskirts->SetActive(!m_outskirts->Active());

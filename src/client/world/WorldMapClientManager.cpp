@@ -244,7 +244,10 @@ void WorldMapClientManager::MapOpened() {
   const QorvUISettings* screens = FlowServices::Screens();
   InputManager* input = InputManager::Instance();
   if (!input || (screens && UIManager::Instance()->IsOpen(screens->EventsUITID()))) return;
+  // A screen that came with the map, as the tips after a defeat do, stays above it.
+  const auto above = input->UIWithFocus();
   input->GiveFocus(this);
+  if (above) input->GiveFocus(above);
   input->SetSelectedObject(nullptr);
 }
 

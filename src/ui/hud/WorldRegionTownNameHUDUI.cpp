@@ -17,6 +17,7 @@
 #include "client/town/TownClientManager.h"
 #include "client/town/TownRenderer.h"
 #include "client/world/RegionInstance.h"
+#include "client/world/RegionMapTitle.h"
 #include "client/world/WorldMapClientManager.h"
 #include "engine/routines/Routine.h"
 #include "engine/scene/SceneObject.h"
@@ -48,6 +49,8 @@
 #include "simulation/units/UnitTemplate.h"
 #include "simulation/world/POITemplate.h"
 #include "simulation/world/PvPData.h"
+#include "simulation/world/RegionData.h"
+#include "simulation/world/RegionTemplate.h"
 #include "store/catalog/CatalogManager.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/army/ArsenalUI.h"
@@ -601,6 +604,9 @@ void WorldRegionTownNameHUDUI::ShowRegionMapNameplate(bool a_show, bool a_force)
   UIUtils::SetActive(m_regionNameplate, a_show);
   UpdateRankAndEloPosition(false);
   if (!a_show) return;
+  const RegionTemplate* type = region ? region->Data()->Template() : nullptr;
+  RegionMapTitle* title = m_regionNameplate ? m_regionNameplate->GetInChildren<RegionMapTitle>(true) : nullptr;
+  if (type && title) title->Init(type->m_regionName, type->m_faction);
   ShowTownName(false, true);
   ShowWorldMapNameplate(false);
 }

@@ -45,6 +45,7 @@
 #include "ui/offers/DMOfferNotif.h"
 #include "ui/safes/LocksmithPanel.h"
 #include "ui/shop/ShopAlertUI.h"
+#include "ui/town/TownEditHUDUI.h"
 
 namespace qorv {
 
@@ -115,7 +116,7 @@ void TownHUDUI::UpdatePvPButtons() {
   if (m_dailyMissionAlert) m_dailyMissionAlert->Refresh();
 }
 void TownHUDUI::ShowMoveModeNotification() {
-  if (m_MoveModeNotification) NotBuilt("TownEditHUDUI::HasActions");
+  if (m_MoveModeNotification) SetMoveModeNotifactionActive(TownEditHUDUI::HasActions());
 }
 void TownHUDUI::SetMoveModeNotifactionActive(bool a_active) {
   UIUtils::SetActive(m_MoveModeNotification, a_active);

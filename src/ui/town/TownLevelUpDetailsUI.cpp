@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "client/NotBuilt.h"
 #include "client/sound/SoundGroup.h"
 #include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
@@ -39,6 +38,7 @@
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/town/LevelGains.h"
+#include "ui/town/TownEditEntry.h"
 #include "ui/town/TownEditHUDUI.h"
 #include "ui/widgets/MoveToPopup.h"
 
@@ -114,6 +114,10 @@ int32_t NewTownsAt(int32_t a_level) {
   return static_cast<int32_t>(std::ranges::count_if(map->m_poiManifest->POITemplates, [&](const auto& a_point) {
     return !a_point->IsPeriodicPOI() && a_point->m_unlockPlayerLevel == a_level;
   }));
+}
+
+bool IsShown(const Ref<SceneObject>& a_tile) {
+  return a_tile && a_tile->Active();
 }
 
 // Buttons of the town that come forward.
@@ -235,17 +239,32 @@ void TownLevelUpDetailsUI::FitGrid() {
                              : m_tileCount == 6 ? m_sixTileGridSpacing
                                                 : m_subSixTileGridSpacing);
   }
-  const auto isShown = [](const Ref<SceneObject>& a_tile) { return a_tile && a_tile->Active(); };
-  if (isShown(m_towersRewardGO) || isShown(m_obstaclesRewardGO) || isShown(m_obstacleHealthRewardGO) ||
-      isShown(m_newTownsRewardGO) || isShown(m_towerZonesRewardGO) || isShown(m_towerPointsRewardGO) ||
-      isShown(m_contructionPointsRewardGO)) {
+  if (IsShown(m_towersRewardGO) || IsShown(m_obstaclesRewardGO) || IsShown(m_obstacleHealthRewardGO) ||
+      IsShown(m_newTownsRewardGO) || IsShown(m_towerZonesRewardGO) || IsShown(m_towerPointsRewardGO) ||
+      IsShown(m_contructionPointsRewardGO)) {
     OpenEditorBeneath();
   }
 }
 
-// Unseen at first. It plays what its tiles bring.
+// Unseen at first. Some tiles then play on it.
 void TownLevelUpDetailsUI::OpenEditorBeneath() {
-  NotBuilt("TownEditHUDUI::SetPlaceBeneath");
+  QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
+  if (!flow) return;
+  flow->OpenBuildingMovePanel(IsShown(m_towersRewardGO), IsShown(m_towerPointsRewardGO),
+                              IsShown(m_contructionPointsRewardGO), false);
+  m_editor = flow->TownEditHUD();
+  if (!m_editor) return;
+  m_editor->Owner().GetOrAdd<FadeGroup>()->SetOpacity(0);
+  m_editor->SetPlaceBeneath(&Owner());
+  m_editor->SetCloseButtonInteractable(false);
+  auto* flight = IsShown(m_towersRewardGO) ? m_towersRewardGO->Get<MoveToTargetController>() : nullptr;
+  if (flight && m_editor->m_cardToUnlock) flight->SetTarget(&m_editor->m_cardToUnlock->Owner());
+  if (IsShown(m_towerPointsRewardGO)) m_editor->SetReserveTowerPointForLevelUp(true);
+  if (IsShown(m_contructionPointsRewardGO)) m_editor->SetReserveConstructionPointsForLevelUp(true);
+}
+
+void TownLevelUpDetailsUI::ShowEditor() {
+  if (m_editor) m_editor->Owner().GetOrAdd<FadeGroup>()->SetOpacity(1);
 }
 
 // Long lines are shrunk into the widest bubble.
@@ -269,12 +288,17 @@ void TownLevelUpDetailsUI::OnEnabled() {
 }
 
 void TownLevelUpDetailsUI::OnDisabled() {
+  if (m_editor) {  // the player goes on there, and can leave it
+    ShowEditor();
+    m_editor->SetCloseButtonInteractable(true);
+  }
   if (TownHUDUI* town = FlowServices::TownHUD()) town->ShowMoveModeNotification();
   del_summaryClosed.Raise(this);
 }
 
 void TownLevelUpDetailsUI::OnContinueClicked() {
   if (std::exchange(m_inputRecieved, true)) return;
+  if (IsShown(m_towersRewardGO) || IsShown(m_obstaclesRewardGO) || IsShown(m_obstacleHealthRewardGO)) ShowEditor();
   AnimateNextReward();
 }
 
@@ -363,6 +387,25 @@ QORV_DESCRIBE(LevelUpSummaryAnimationHelper) {
   QORV_CALL(Animator_TriggerMapButtonPulse);
   QORV_CALL(Animator_HideMapButton);
 #undef QORV_CALL
+#define QORV_CALL(Name) type.Method(#Name, &Self::TellEditor<&TownEditHUDUI::Name>)
+  QORV_CALL(Animator_TriggerNewTowerSlotUnlocked);
+  QORV_CALL(Animator_TriggerBuildingTabPulse);
+  QORV_CALL(Animator_TriggerBuildingHealth);
+  QORV_CALL(Animator_TriggerTowerPointsUpdate);
+  QORV_CALL(Animator_TriggerConstructionPointsUpdate);
+  QORV_CALL(Animator_TriggerTowerZonePulse);
+#undef QORV_CALL
+}
+
+template <auto Method>
+void LevelUpSummaryAnimationHelper::TellEditor() {
+  if (!m_townEditHUDUI) {
+    Tell<&TownLevelUpDetailsUI::Animator_TriggerBuildButtonPulse>();
+  } else if constexpr (std::is_member_function_pointer_v<decltype(Method)>) {
+    (m_townEditHUDUI.Get()->*Method)();
+  } else {
+    Method();
+  }
 }
 
 void LevelUpSummaryAnimationHelper::OnStarted() {

@@ -71,6 +71,7 @@ class TownLevelUpDetailsUI final : public RewardReveal {
   void ShowSafe(int32_t a_safeID);
   void FitGrid();
   void OpenEditorBeneath();
+  void ShowEditor();
   Routine FitSpeechCR();
 
   // Set in the tree.
@@ -117,6 +118,9 @@ class LevelUpSummaryAnimationHelper final : public Component {
   void Tell() {
     if (m_UI) (m_UI.Get()->*Method)();
   }
+  // To the editor; without one its button pulses.
+  template <auto Method>
+  void TellEditor();
 
   // Set in the tree.
   Ref<TownLevelUpDetailsUI> m_UI;  // else the one above it

@@ -1,0 +1,90 @@
+// A level-up from the button on the nameplate to the safe that it brings.
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/town/TownData.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/hud/TestHomeScreen.h"
+#include "ui/hud/TownNameAndLevel.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/safes/SafeOpenUI.h"
+#include "ui/town/LevelGains.h"
+#include "ui/town/TownLevelUpDetailsUI.h"
+
+namespace qorv {
+namespace {
+
+class TownLevelUpTest : public TestHomeScreen {
+ protected:
+  Experience& XP() const { return *game.Player().Town->XP; }
+  TownNameAndLevel& Plate() const { return *bar().TownNameplate(); }
+  // In the game the bar hears of each change twice.
+  void Begin(int32_t a_level) {
+    game.Player().Town->XP = New<Experience>(a_level);
+    bar().InitIndicators(false);
+    XP().Changed.Add(&bar(), &WorldRegionTownNameHUDUI::UpdateXPAndLevel);
+    XP().Changed.Add(nullptr, [this](Experience& a_sender, const Experience::ChangedEventArgs& a_args) {
+      bar().UpdateXPAndLevel(a_sender, a_args);
+    });
+  }
+  void GainUpTo(int32_t a_points) { XP().AddTownXpPoints(a_points - XP().Points(), 0); }
+  int CountSummaries() const {
+    return static_cast<int>(game.Canvas().Owner().GetAllInChildren<TownLevelUpDetailsUI>().size());
+  }
+};
+
+TEST_F(TownLevelUpTest, TheButtonLeadsToOneFeast) {
+  Begin(3);
+  GainUpTo(Experience::RequiredPoints(4) - 1);
+  EXPECT_FALSE(top.IsShown("Town/Shine"));
+  GainUpTo(Experience::RequiredPoints(4));
+  TestClock::Frames(8);
+  EXPECT_TRUE(top.IsShown("Town/Shine"));
+
+  top.Press("Town/LevelUp");
+  Plate().OnLevelUpButtonClicked();  // another tap
+  EXPECT_EQ(XP().Level(), 4);
+  EXPECT_EQ(top.Text("Town/Star/Level"), "3");
+  EXPECT_EQ(CountSummaries(), 0);
+  TestClock::Frames(40);
+  EXPECT_EQ(top.Text("Town/Star/Level"), "4");
+  ASSERT_EQ(CountSummaries(), 1);
+  const TestScreen summary(Plate().LevelupSummary().Get());
+  EXPECT_EQ(summary.Text("Star/Level"), "4");
+  EXPECT_FALSE(Plate().TownLevelUpShowing());
+
+  summary.Press("Continue");
+  TestClock::Frames(40);
+  EXPECT_FALSE(SafeOpenUI::IsOpen());  // the server has not answered yet
+  EXPECT_EQ(CountSummaries(), 1);
+  Plate().SetLevelupRewards(New<LootTableRewards>());
+  SafeOpenUI::OnFadeInOutPeak.Raise(true);
+  TestClock::Frames(2);
+  EXPECT_EQ(CountSummaries(), 0);
+  EXPECT_FALSE(Plate().LevelupSummary());
+}
+
+TEST_F(TownLevelUpTest, ALevelThatRisesUnseenNeedsNoAnimation) {
+  Begin(2);
+  bar().ShowTownName(false, true);
+  GainUpTo(Experience::RequiredPoints(3));
+  XP().LevelUp();
+  TestClock::Frames(8);
+  EXPECT_EQ(CountSummaries(), 1);
+  bar().ShowTownName(true, true);
+  TestClock::Frames(40);
+  EXPECT_EQ(top.Text("Town/Star/Level"), "3");
+  EXPECT_EQ(CountSummaries(), 1);  // it is not told again
+}
+
+TEST_F(TownLevelUpTest, SeveralLevelsAddUp) {
+  const LevelGains second = LevelGains::Between(1, 2), third = LevelGains::Between(2, 3);
+  const LevelGains both = LevelGains::Between(1, 3);
+  EXPECT_GT(both.wallPieces, 0);
+  EXPECT_EQ(both.wallPieces, second.wallPieces + third.wallPieces);
+  EXPECT_EQ(both.towerPoints, second.towerPoints + third.towerPoints);
+  EXPECT_EQ(LevelGains::Between(2, 2).wallPieces, 0);
+  EXPECT_EQ(LevelGains::Between(0, 1).buildingHealth, 0);
+}
+
+}  // namespace
+}  // namespace qorv

@@ -79,6 +79,21 @@ class Toy(Shape):
                 self.face([ring_a[i], ring_a[(i + 1) % n], ring_b[(i + 1) % n], ring_b[i]], paint, (x, y, z))
 
 
+    def rock(self, x, y, z, r, paint, rough, line=0.34):
+        """Twenty faces, with the line around them."""
+        g, chance = (1 + 5 ** 0.5) / 2, self.chance
+        corners = [(-1, g, 0), (1, g, 0), (-1, -g, 0), (1, -g, 0), (0, -1, g), (0, 1, g), (0, -1, -g), (0, 1, -g), (g, 0, -1), (g, 0, 1), (-g, 0, -1), (-g, 0, 1)]
+        faces = [(0, 11, 5), (0, 5, 1), (0, 1, 7), (0, 7, 10), (0, 10, 11), (1, 5, 9), (5, 11, 4), (11, 10, 2), (10, 7, 6), (7, 1, 8), (3, 9, 4), (3, 4, 2), (3, 2, 6), (3, 6, 8), (3, 8, 9), (4, 9, 5), (2, 4, 11), (6, 2, 10), (8, 6, 7), (9, 8, 1)]
+        sizes = [r * (1 + chance.uniform(-rough, rough)) / math.hypot(1, g) for _ in corners]
+        at = [[(x, y, z)[i] + c[i] * size for i in range(3)] for c, size in zip(corners, sizes)]
+        around = [[(x, y, z)[i] + c[i] * (size + line / math.hypot(1, g)) for i in range(3)] for c, size in zip(corners, sizes)]
+        for face in faces:
+            points = [around[i] for i in face]
+            centre = [sum(p[i] for p in points) / 3 for i in range(3)]
+            Shape.face(self, points, LINE, [2 * centre[i] - (x, y, z)[i] for i in range(3)], vary=0, feet=False)
+            self.face([at[i] for i in face], paint, (x, y, z))
+
+
 def body(kind):
     """24 wide, 22 high, 16 deep; its floor is at 0. Open to the player, who sees gold in it."""
     side, frame, corner, _ = KINDS[kind]
@@ -148,7 +163,49 @@ def part(kind, name, tid, shape, pulse=None):
     save(f"{FOLDER}/{name}{kind}.tree", tree)
 
 
+STONE = "#6A6478"
+GLOW = {"Starter": "#C9C2B4", "Common": "#8BE05C", "Rare": "#5CD0FF", "Epic": "#C184FF", "Legendary": "#FFC04A"}
+# Where the pieces of a meteor lie in it.
+PIECES = ((-4.6, 3.4, 0.5), (4.4, 4, 1), (-4, -4, -0.5), (4.2, -3.8, 0), (0, 0.2, -3.4))
+
+
+def fragment(rarity, index):
+    """A piece of a meteor, at its place; crystals of the rarity stick in it."""
+    s = Toy(11 + index)
+    x, y, z = PIECES[index]
+    s.rock(x, y, z, (6.2, 5.8, 5.9, 6.3, 6)[index], STONE, 0.16)
+    for k in range(2):
+        a = index * 1.9 + k * 2.4
+        s.rock(x + 3.4 * math.cos(a), y + 3.4 * math.sin(a), z - 4, (1.7, 1.1)[k], GLOW[rarity], 0.2, 0.26)
+    return s
+
+
+def meteors():
+    """Their pieces, the sparks around them, and the record that names both."""
+    pieces, sparks, tid = [], [], FIRST + 30
+    for rarity in KINDS:
+        for index in range(5):
+            name = f"Fragment{rarity}{index + 1}"
+            fragment(rarity, index).write(f"{FOLDER}/{name}.mesh")
+            for giant, scale in ((False, 10), (True, 13)):
+                full = ("Giant" if giant else "") + name
+                save(f"{FOLDER}/{full}.tree", {"id": tid, "name": full, "children": [
+                    {"name": "Model", "place": {"scale": scale}, "parts": drawn(f"Safes/{name}", "World/Paint", False)}]})
+                pieces.append({"m_fragObjectTID": tid, "m_isGiant": giant, "m_rarity": rarity.upper(), "m_index": index, "m_safePrefabType": "METEOR_" + ("BIG_" if giant else "") + rarity.upper()})
+                tid += 1
+    for rarity in KINDS:
+        color = list(rgb(GLOW[rarity])) + [1]
+        save(f"{FOLDER}/Sparks{rarity}.tree", {"id": tid, "name": "Sparks" + rarity, "place": {"turn": [-90, 0, 0]}, "parts": [
+            {"type": "Particles", "material": "@Looks/Safes/Spark", "castsShadows": False, "duration": 1, "looping": True, "rate": 16, "startLifeMin": 0.5, "startLifeMax": 1.1,
+             "startSpeed": 130, "startSize": 20, "spread": 85, "gravity": -60, "sizeOverLife": [[0, 0.3], [0.2, 1], [1, 0]],
+             "colorOverLife": {"colors": [{"time": 0, "color": [1, 1, 1, 1]}, {"time": 0.4, "color": color}]}}]})
+        sparks.append(tid)
+        tid += 1
+    save(f"{sys.argv[1]}/Settings/Meteors.data", {"type": "MeteorModelData", "id": 7017021, "m_glowFXTIDs": sparks, "m_fragmentData": pieces})
+
+
 def main():
+    meteors()
     rows = []
     for i, kind in enumerate(KINDS):
         ids = {"m_safeTID": FIRST + 3 * i, "m_doorTID": FIRST + 3 * i + 1, "m_lockTID": FIRST + 3 * i + 2}

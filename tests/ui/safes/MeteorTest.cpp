@@ -1,0 +1,126 @@
+#include <gtest/gtest.h>
+
+#include "engine/animation/Animator.h"
+#include "engine/content/Content.h"
+#include "localisation/LocalizationText.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
+#include "simulation/economy/crystals/CrystalAttributeManager.h"
+#include "simulation/economy/crystals/CrystalInstance.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "support/TestScreens.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/crystals/CrystalInspectionUI.h"
+#include "ui/safes/CrystalRewardEntry.h"
+#include "ui/safes/LootRewardInfo.h"
+#include "ui/safes/MeteorModelData.h"
+#include "ui/safes/MeteorRankData.h"
+#include "ui/safes/OpenMeteorUI.h"
+
+namespace qorv {
+namespace {
+
+using State = CrystalRewardEntry::DisplayState;
+constexpr int32_t c_screen = 7017005;
+constexpr int32_t c_meteor = 31;
+
+struct MeteorTest : testing::Test {
+  TestGame game{"New"};
+  OpenMeteorUI* screen = game.Canvas().LoadAndInstantiateTID<OpenMeteorUI>(c_screen);
+
+  // Artifacts that the player has got already.
+  Ref<LootRewardInfo> Meteor(int a_artifacts) const {
+    const auto& modifiers = CrystalAttributeManager::Instance()->Manifest->m_propertyModifierEntries;
+    const auto rolled = New<LootTableRewards>();
+    for (int i = 0; i < a_artifacts; ++i) {
+      const auto attributes = New<CrystalAttributeData>();
+      attributes->Slot = 1 + i % 5;
+      attributes->PrimaryModifierName = modifiers.front()->ModifierName;
+      game.Player().Info->CrystalInventory->AddNewCrystal(attributes);
+      rolled->Rewards.push_back(New<CrystalAttributeDataReward>(attributes, 1));
+    }
+    return New<LootRewardInfo>(rolled, SafeManager::Find(c_meteor));
+  }
+  std::vector<CrystalRewardEntry*> Cards() const { return screen->Owner().GetAllInChildren<CrystalRewardEntry>(); }
+  bool IsDone() const { return TestScreen(screen).IsShown("Close"); }
+};
+
+TEST_F(MeteorTest, ThreeMeteorsAreDoneWithTheirLastArtifact) {
+  screen->Show({Meteor(2), Meteor(3), Meteor(5)}, nullptr);
+  game.Settle();
+  const TestScreen places(screen);
+  for (const char* place : {"A", "B", "C", "D", "E"}) {
+    EXPECT_EQ(places.IsShown(std::string("Places/") + place), *place <= 'C') << place;
+  }
+  const std::vector<CrystalRewardEntry*> cards = Cards();
+  ASSERT_EQ(cards.size(), 10);
+  for (CrystalRewardEntry* card : cards) {
+    EXPECT_FALSE(IsDone());
+    TestScreen(card).Press("");
+  }
+  game.Settle();
+  EXPECT_TRUE(IsDone());
+
+  TestScreen(cards[0]).Press("");
+  auto* inspection = game.Canvas().Owner().GetInChildren<CrystalInspectionUI>();
+  ASSERT_TRUE(inspection);
+  EXPECT_EQ(inspection->CrystalInstance(), cards[0]->CrystalInstance());
+  inspection->del_CrystalSold.Raise(inspection);
+  EXPECT_FALSE(cards[0]->Owner().Active());
+}
+
+TEST_F(MeteorTest, ACardIsTurnedOnceAndThenTellsMore) {
+  screen->Show(Meteor(1), nullptr);
+  TestClock::Frames(20);
+  CrystalRewardEntry& card = *Cards().front();
+  int revealed = 0;
+  int asked = 0;
+  card.del_ArtifactRevealed.Add(&card, [&] { ++revealed; });
+  card.del_ShowArtifactDetails.Clear();
+  card.del_ShowArtifactDetails.Add(&card, [&](CrystalRewardEntry*) { ++asked; });
+  for (const State state : {State::REVEALED, State::REVEALED_IDLE, State::REVEALED_IDLE}) {
+    card.OnTap();
+    EXPECT_EQ(card.State(), state);
+  }
+  EXPECT_EQ(revealed, 1);
+  EXPECT_EQ(asked, 2);
+}
+
+TEST_F(MeteorTest, FourMeteorsLeaveTheMiddleFree) {
+  screen->Show({Meteor(1), Meteor(1), Meteor(6), Meteor(1)}, nullptr);
+  TestClock::Frames(2);
+  for (const char* place : {"A", "B", "C", "D", "E"}) {
+    EXPECT_EQ(TestScreen(screen).IsShown(std::string("Places/") + place), *place != 'C') << place;
+  }
+  int closed = 0;
+  screen->del_fadeOutPeak = [&] { ++closed; };
+  screen->SetSkipClose(true);
+  SeenScreen::PressBack();
+  EXPECT_EQ(closed, 1);  // whoever has set it up hides it
+  EXPECT_TRUE(screen->Owner().Shown());
+}
+
+TEST_F(MeteorTest, PiecesOfAnyKindStandInForThoseThatAreMissing) {
+  const Ref<MeteorModelData> models = Content::Load<MeteorModelData>("Settings/Meteors");
+  const auto piece = [&](SafePrefabType a_kind) {
+    return models->GetFragmentTID(Enums::RARITY::RARE, false, 2, a_kind);
+  };
+  EXPECT_NE(piece(SafePrefabType::METEOR_RARE), 0);
+  EXPECT_EQ(piece(SafePrefabType::METEOR_ALIEN), piece(SafePrefabType::METEOR_RARE));
+  EXPECT_EQ(models->GetFragmentTID(Enums::RARITY::RARE, false, 5, SafePrefabType::METEOR_RARE), 0);
+}
+
+TEST(MeteorRanks, ChancesAreToldInWords) {
+  MeteorRankData::RarityChance chance;
+  chance.m_rarityChance = Enums::RARITYCHANCE::FAIR;
+  EXPECT_EQ(chance.GetLocalizedChance()->SectionKey(), "Rarity_Fair");
+  chance.m_rarityChance = static_cast<Enums::RARITYCHANCE>(8);
+  EXPECT_FALSE(chance.GetLocalizedChance());
+}
+
+}  // namespace
+}  // namespace qorv

@@ -38,7 +38,7 @@ TestGame::~TestGame() = default;
 
 TestScreen TestGame::Open(const std::string& a_name, int a_line, const char* a_file) {
   TestScreen screen(m_game.Open(a_name));
-  Expect(screen.IsOpen() ? "" : "there is no screen " + a_name, a_line, a_file);
+  Expect(screen.Top() ? "" : "there is no screen " + a_name, a_line, a_file);
   return screen;
 }
 

@@ -68,6 +68,13 @@ bool CanJoinGuild() {
          player->Town->XP->Level() >= client->GuildConfig->JoinGuildMinPlayerLevel();
 }
 
+// A tap on a button gets an answer, also where the content has no screen for it.
+void TellAtCentre(const char* a_section, const char* a_key) {
+  if (!MainUICanvas::HasInstance()) return;
+  HUDFloatyTxt::EmitFloatyText(New<LocalizationText>(a_section, a_key), MainUICanvas::Instance()->HalfScreenSize(), 2,
+                               HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+}
+
 }  // namespace
 
 // --- Which of them there are ---
@@ -115,15 +122,15 @@ void TownHUDUI::OpenShop(QorvShopCategory::CategoryType a_startCategory, const s
   if (m_hiddenForCombat) {
     const bool isCurrency = a_startCategory == Category::Dust || a_startCategory == Category::Gold ||
                             a_startCategory == Category::ToiletPaper;
-    if (isCurrency && MainUICanvas::HasInstance()) {
-      HUDFloatyTxt::EmitFloatyText(New<LocalizationText>("Tooltips", "CannotAfford"),
-                                   MainUICanvas::Instance()->HalfScreenSize(), 2,
-                                   HUDFloatyTxt::MsgType::GENERIC_LIMITER);
-    }
+    if (isCurrency) TellAtCentre("Tooltips", "CannotAfford");
     return;
   }
   if (!m_shopUI) m_shopUI = OpenScreen<QorvShopUI>(&QorvUISettings::ShopTID);
-  if (m_shopUI) m_shopUI->Init(a_startCategory, a_accessPoint);
+  if (m_shopUI) {
+    m_shopUI->Init(a_startCategory, a_accessPoint);
+  } else {
+    TellAtCentre("Hud", "ShopClosed");
+  }
 }
 void TownHUDUI::MeteorButtonClicked() {
   if (auto* meteors = OpenScreen<MeteorResetPopup>(&QorvUISettings::ResetMeteorPanelTID)) meteors->Init();
@@ -177,6 +184,8 @@ void TownHUDUI::OpenSocial(SocialTab a_initialTab, bool a_playRevealAnim) {
     OpenGuildSearchView(a_playRevealAnim);
   } else if (auto* friends = OpenScreen<FriendsUI>(&QorvUISettings::FriendsUITID)) {
     friends->PlayRevealAnim(a_playRevealAnim);
+  } else {
+    TellAtCentre("Hud", "NobodyHere");
   }
   if (const Ref<SceneObject> loading = std::exchange(m_loadingGuildGO, nullptr)) Destroy(loading.Get());
 }

@@ -373,8 +373,8 @@ QORV_DESCRIBE(LevelUpSummaryAnimationHelper) {
   type.Namespace("QorvSim.Client.UI");
   type.Add("m_UI", &Self::m_UI);
   type.Add("m_townEditHUDUI", &Self::m_townEditHUDUI);
+  type.Method("AnimateNextReward", &Self::AnimateNextReward);
 #define QORV_CALL(Name) type.Method(#Name, &Self::Tell<&TownLevelUpDetailsUI::Name>)
-  QORV_CALL(AnimateNextReward);
   QORV_CALL(Animator_ShowArsenalButton);
   QORV_CALL(Animator_HideArsenalButton);
   QORV_CALL(Animator_ShowGuildButton);
@@ -406,6 +406,10 @@ void LevelUpSummaryAnimationHelper::TellEditor() {
   } else {
     Method();
   }
+}
+
+void LevelUpSummaryAnimationHelper::AnimateNextReward() {
+  if (auto* tiles = Owner().GetInParents<RewardReveal>()) tiles->AnimateNextReward();
 }
 
 void LevelUpSummaryAnimationHelper::OnStarted() {

@@ -107,10 +107,12 @@ class TownLevelUpDetailsUI final : public RewardReveal {
   Ref<TownEditHUDUI> m_editor;  // that the full sequence has opened
 };
 
-// On animated objects of the summary: passes the animation's calls on.
+// On the tiles of the summary and of the editor: passes the calls of their animations on.
 class LevelUpSummaryAnimationHelper final : public Component {
   QORV_TYPE(LevelUpSummaryAnimationHelper, Component)
  public:
+  void AnimateNextReward();  // of the list that the tile is in
+
   void OnStarted() override;
 
  private:

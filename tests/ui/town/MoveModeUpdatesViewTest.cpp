@@ -1,0 +1,35 @@
+// What new levels brought is shown once, when the editor opens.
+#include "ui/town/MoveModeUpdatesView.h"
+
+#include <gtest/gtest.h>
+
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/town/TownData.h"
+#include "support/TestScreens.h"
+#include "ui/town/LevelGains.h"
+
+namespace qorv {
+namespace {
+
+TEST(MoveModeUpdatesViewTest, NewLevelsAreShownOnceAndOneAfterTheOther) {
+  TestGame game("New");
+  PlayerData& player = game.Player();
+  player.Info->SetLastMoveModeLevelSeen(3);
+  player.Town->XP = New<Experience>(5);
+  const TestScreen view = game.Open("MoveModeUpdatesView");
+  const LevelGains gains = LevelGains::Between(3, 5);
+  EXPECT_EQ(view.Text("Walls/Number"), "+" + std::to_string(gains.wallPieces));
+  EXPECT_EQ(view.Top()->Get<MoveModeUpdatesView>()->NumTowerPointsGained, gains.towerPoints);
+  EXPECT_EQ(player.Info->LastMoveModeLevelSeen(), 5);
+  TestClock::Frames(8);
+  EXPECT_TRUE(view.Top()->Active());
+  TestClock::Frames(60);
+  EXPECT_FALSE(view.Top()->Active());
+  view.Top()->SetActive(true);
+  EXPECT_FALSE(view.Top()->Active());  // nothing is new any more
+}
+
+}  // namespace
+}  // namespace qorv

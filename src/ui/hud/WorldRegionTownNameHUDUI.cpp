@@ -8,7 +8,6 @@
 #include "analytics/MarketingManager.h"
 #include "analytics/QorvAnalytics.h"
 #include "assets/AssetCacher.h"
-#include "client/NotBuilt.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"
 #include "client/start/LoadTimer.h"
@@ -79,6 +78,7 @@
 #include "ui/missions/QuestPanel.h"
 #include "ui/offers/DMOfferUI.h"
 #include "ui/ranks/RankIconPanel.h"
+#include "ui/ranks/RankRewardsDetailsUI.h"
 
 namespace qorv {
 
@@ -747,7 +747,8 @@ void WorldRegionTownNameHUDUI::OpenRewards() {
   OpenScreen(&QorvUISettings::RankRewardsDetailsUITID);
 }
 void WorldRegionTownNameHUDUI::OpenMeteorRewards() {
-  if (OpenScreen(&QorvUISettings::RankRewardsDetailsUITID)) NotBuilt("RankRewardsDetailsUI::SwitchTabs");
+  auto* rewards = OpenScreen<RankRewardsDetailsUI>(&QorvUISettings::RankRewardsDetailsUITID);
+  if (rewards) rewards->SwitchTabs(RankRewardsDetailsUI::TabType::Meteor, true);
 }
 QuestPanel* WorldRegionTownNameHUDUI::ShowQuestPanel() {
   return OpenScreen<QuestPanel>(&QorvUISettings::QuestPanelTID);

@@ -1,14 +1,165 @@
 #include "ui/ranks/RankRewardsRankEntry.h"
 
-#include "client/NotBuilt.h"
+#include "assets/AssetCacher.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/Toggle.h"
+#include "foundation/collections/StableSort.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/LocalizedText.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
+#include "simulation/world/PvPData.h"
+#include "simulation/world/PvPRankManager.h"
+#include "ui/base/UIUtils.h"
+#include "ui/ranks/RankIconPanel.h"
+#include "ui/ranks/RankInfoWindows.h"
+#include "ui/ranks/RankRewardsDetailsUI.h"
+#include "ui/ranks/RankRewardsTokenEntry.h"
 
 namespace qorv {
 
-QORV_DESCRIBE(RankRewardsRankEntry) {}
+QORV_DESCRIBE(RankRewardsRankEntry) {
+  type.Add("m_rankIcon", &Self::m_rankIcon);
+  type.Add("m_rankFlavorText", &Self::m_rankFlavorText);
+  type.Add("m_safeViewToggleText", &Self::m_safeViewToggleText);
+  type.Add("m_unitToggle", &Self::m_unitToggle);
+  type.Add("m_safeView", &Self::m_safeView);
+  type.Add("m_townView", &Self::m_townView);
+  type.Add("m_meteorView", &Self::m_meteorView);
+  type.Add("m_rankUnitViewParent", &Self::m_rankUnitViewParent);
+  type.Add("m_citizenViewParent", &Self::m_citizenViewParent);
+  type.Add("m_towerViewParent", &Self::m_towerViewParent);
+  type.Add("m_rankUnitViewTID", &Self::m_rankUnitViewTID);
+  type.Method("OnSafeButton", &Self::OnSafeButton);
+}
 
-void RankRewardsRankEntry::RefreshView(int32_t /*a_bandID*/, Component* /*a_parent*/, bool /*a_showsUnits*/) {
-  NotBuilt("RankRewardsRankEntry::RefreshView");
+RankRewardsRankEntry::RankRewardsRankEntry() = default;
+RankRewardsRankEntry::~RankRewardsRankEntry() = default;
+
+void RankRewardsRankEntry::RefreshView(int32_t a_bandLevel, RankRewardsDetailsUI* a_parent, bool a_unitView) {
+  m_bandLevel = a_bandLevel;
+  m_parent = a_parent;
+  m_unitView = a_unitView;
+  UpdateTabType();
+  if (m_unitToggle) m_unitToggle->SetQuietly(!a_unitView);
+}
+void RankRewardsRankEntry::OnSafeButton(bool a_safeView) {
+  m_unitView = !a_safeView;
+  if (m_parent) m_parent->RememberView(m_bandLevel, m_unitView);
+  UpdateTabType();
+}
+
+void RankRewardsRankEntry::UpdateTabType() {
+  using Tab = RankRewardsDetailsUI::TabType;
+  const Tab tab = m_parent ? m_parent->TabInfoType() : Tab::Rank;
+  const bool isRank = tab == Tab::Rank;
+  UIUtils::SetActive(m_safeView, isRank && !m_unitView);
+  UIUtils::SetActive(m_rankUnitViewParent, isRank && m_unitView);
+  UIUtils::SetActive(m_townView, tab == Tab::Town);
+  UIUtils::SetActive(m_meteorView, tab == Tab::Meteor);
+  UIUtils::SetActive(m_unitToggle, isRank);
+  UIUtils::SetActive(m_rankIcon, isRank);
+  UIUtils::SetActive(m_rankFlavorText, isRank);
+  if (m_meteorView) m_meteorView->ClearData();
+  if (tab == Tab::Meteor) {
+    if (m_meteorView) m_meteorView->RefreshView(m_bandLevel - 1);
+  } else if (tab == Tab::Town) {
+    if (m_townView) m_townView->RefreshView(m_bandLevel, m_parent->GetPoisUnlockedForLevel(m_bandLevel));
+  } else {
+    ShowRank();
+    if (m_unitView) {
+      ShowUnits();
+    } else if (m_safeView) {
+      m_safeView->RefreshView(m_bandLevel, true);
+    }
+  }
+}
+
+void RankRewardsRankEntry::ShowRank() {
+  const char* words = m_unitView ? "ViewSafes" : "ViewUnits";
+  UIUtils::SetText(m_safeViewToggleText, New<LocalizationText>("Ranks", words));
+  const PvPRankManager* ranks = PvPRankManager::Instance();
+  const PvPBandTemplate* band = ranks ? ranks->GetPvPBand(m_bandLevel) : nullptr;
+  if (band) UIUtils::SetText(m_rankFlavorText, band->FlavorText);
+  if (!m_rankIcon) return;
+  const PlayerData* player = PlayerData::Current();
+  const bool isOwn = player && player->PvP && player->PvP->CurrentBandID() == m_bandLevel;
+  if (isOwn) {
+    m_rankIcon->InitAsLocalPlayer(true);
+  } else {
+    m_rankIcon->Init(m_bandLevel, Enums::SURVIVALREWARDBAND::NONE, -1);
+  }
+  m_rankIcon->ShowVictoryPoints(isOwn);
+}
+
+// --- Units and towers ---
+
+RankRewardsTokenEntry* RankRewardsRankEntry::NextTile(size_t a_index) {
+  if (a_index == m_unitViews.size()) {
+    m_unitViews.emplace_back(AssetCacher::Instance()->InstantiateComponent<RankRewardsTokenEntry>(m_rankUnitViewTID));
+  }
+  return m_unitViews[a_index].Get();
+}
+
+void RankRewardsRankEntry::ShowUnits() {
+  constexpr int32_t c_topRank = 10;
+  for (const Ref<RankRewardsTokenEntry>& tile : m_unitViews) {
+    if (!tile) continue;
+    tile->ClearData();
+    tile->Owner().SetActive(false);
+  }
+  if (m_bandLevel > c_topRank) return;
+  size_t count = 0;
+  const auto show = [&](const Ref<SceneObject>& a_parent, const auto& a_load) {
+    RankRewardsTokenEntry* tile = NextTile(count++);
+    if (!tile) return;
+    a_load(*tile);
+    tile->Owner().SetParent(a_parent.Get(), Keep::Local);
+    tile->Owner().SetActive(true);
+  };
+  const UnitManager* units = UnitManager::Instance();
+  if (const auto* found = units ? units->GetNewUnitsAtPvPBand(m_bandLevel) : nullptr) {
+    for (const auto& unit : *found) show(m_citizenViewParent, [&](auto& a_tile) { a_tile.LoadCitizenData(*unit); });
+  }
+  const BuildingManager* buildings = BuildingManager::Instance();
+  if (const auto found = buildings ? buildings->GetNewTowersAtPvPBand(m_bandLevel) : std::nullopt) {
+    for (const auto& tower : *found)
+      show(m_towerViewParent, [&](auto& a_tile) { a_tile.LoadDefenseTowerData(*tower); });
+  }
+  StableSort(m_unitViews, &Compare);
+  for (const Ref<RankRewardsTokenEntry>& tile : m_unitViews) {
+    if (tile) tile->Owner().MoveLast();
+  }
+}
+
+int RankRewardsRankEntry::Compare(const Ref<RankRewardsTokenEntry>& a_left, const Ref<RankRewardsTokenEntry>& a_right) {
+  const auto kind = [](const Ref<RankRewardsTokenEntry>& a_tile) {
+    if (!a_tile || !a_tile->Initialized()) return 1;
+    return a_tile->GetCitizenTemplate() ? 0 : 2;
+  };
+  const auto compare = [](const auto& a_first, const auto& a_second) {
+    return a_first < a_second ? -1 : a_second < a_first ? 1 : 0;
+  };
+  const auto compareNames = [&](const LocalizationText* a_first, const LocalizationText* a_second) {
+    return compare(a_first ? a_first->ToString() : "", a_second ? a_second->ToString() : "");
+  };
+  if (const int order = compare(kind(a_left), kind(a_right))) return order;
+  if (kind(a_left) == 0) {
+    const UnitTemplate& left = *a_left->GetCitizenTemplate();
+    const UnitTemplate& right = *a_right->GetCitizenTemplate();
+    if (const int order = compare(left.LootLevel, right.LootLevel)) return order;
+    if (const int order = compare(left.DeploymentCost, right.DeploymentCost)) return order;
+    return compareNames(left.DisplayName(), right.DisplayName());
+  }
+  if (kind(a_left) == 1) return 0;
+  const TowerDataTemplate& left = *a_left->GetTowerDataTemplate();
+  const TowerDataTemplate& right = *a_right->GetTowerDataTemplate();
+  if (const int order = compare(left.m_lootLevel, right.m_lootLevel)) return order;
+  return compareNames(left.DisplayName.Get(), right.DisplayName.Get());
 }
 
 }  // namespace qorv

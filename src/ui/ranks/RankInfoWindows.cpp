@@ -1,0 +1,204 @@
+#include "ui/ranks/RankInfoWindows.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "assets/AssetCacher.h"
+#include "client/start/QorvSimClient.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/LocalizedText.h"
+#include "services/guild/GuildConfig.h"
+#include "services/guild/TokenGiftingManager.h"
+#include "simulation/economy/safes/CrateData.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/GameDataContainer.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/town/BuildingTemplate.h"
+#include "simulation/town/TowerDeploymentArea.h"
+#include "simulation/town/TowerDeploymentManager.h"
+#include "simulation/town/TownDataManager.h"
+#include "simulation/town/TownDataTemplate.h"
+#include "ui/army/TokenSettings.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
+#include "ui/safes/MeteorLevelEntry.h"
+#include "ui/safes/SafeSlot.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(RankSafeInfoWindowView) {
+  type.Add("m_safeViews", &Self::m_safeViews);
+  type.Add("m_requestAmountCommon", &Self::m_requestAmountCommon);
+  type.Add("m_requestAmountRare", &Self::m_requestAmountRare);
+  type.Add("m_donateAmountCommon", &Self::m_donateAmountCommon);
+  type.Add("m_donateAmountRare", &Self::m_donateAmountRare);
+  type.Add("m_requestsAllowedText", &Self::m_requestsAllowedText);
+}
+QORV_DESCRIBE(RankTownInfoWindowView) {
+  type.Add("m_levelText", &Self::m_levelText);
+  type.Add("m_towerSlotText", &Self::m_towerSlotText);
+  type.Add("m_newWallsText", &Self::m_newWallsText);
+  type.Add("m_newBuildingsText", &Self::m_newBuildingsText);
+  type.Add("m_buildingHPText", &Self::m_buildingHPText);
+  type.Add("m_newPOIText", &Self::m_newPOIText);
+  type.Add("m_newTowerPointsText", &Self::m_newTowerPointsText);
+  type.Add("m_newConstructionPointsText", &Self::m_newConstructionPointsText);
+  type.Add("m_guildAccessObject", &Self::m_guildAccessObject);
+  type.Add("m_newTowerZonesObject", &Self::m_newTowerZonesObject);
+  type.Add("m_bonusRewardGO", &Self::m_bonusRewardGO);
+  type.Add("m_bonusRewardIcon", &Self::m_bonusRewardIcon);
+}
+QORV_DESCRIBE(RankMeteorInfoWindowView) {
+  type.Add("m_meteorNameText", &Self::m_meteorNameText);
+  type.Add("m_meteorImage", &Self::m_meteorImage);
+  type.Add("m_artifactMinAmountText", &Self::m_artifactMinAmountText);
+  type.Add("m_artifactMaxAmountText", &Self::m_artifactMaxAmountText);
+  type.Add("m_meteorLevelParent", &Self::m_meteorLevelParent);
+  type.Add("m_meteorLevelEntryTID", &Self::m_meteorLevelEntryTID);
+}
+
+static GuildConfig* Guilds() {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  return client ? client->GuildConfig.Get() : nullptr;
+}
+
+// --- Safes and gifts of a rank ---
+
+RankSafeInfoWindowView::RankSafeInfoWindowView() = default;
+RankSafeInfoWindowView::~RankSafeInfoWindowView() = default;
+
+void RankSafeInfoWindowView::RefreshView(int32_t a_bandLevel, bool a_loadSafes) {
+  constexpr int32_t c_topRank = 10;
+  if (a_bandLevel > c_topRank) return;
+  if (const GuildConfig* guilds = Guilds()) {
+    const auto hours = static_cast<int32_t>(guilds->TokenRequestDuration().TotalHours());
+    UIUtils::SetMadlibArgs(m_requestsAllowedText, "TIME", Value(hours), true);
+  }
+  const auto show = [](const Ref<Label>& a_label, int32_t a_limit) {
+    if (a_label) a_label->SetText("x" + std::to_string(a_limit));
+  };
+  if (const TokenGiftingManager* gifts = TokenGiftingManager::Instance()) {
+    using enum Enums::RARITY;
+    show(m_requestAmountCommon, gifts->GetRequestLimit(a_bandLevel, COMMON));
+    show(m_requestAmountRare, gifts->GetRequestLimit(a_bandLevel, RARE));
+    show(m_donateAmountCommon, gifts->GetDonationLimit(a_bandLevel, COMMON));
+    show(m_donateAmountRare, gifts->GetDonationLimit(a_bandLevel, RARE));
+  }
+  const SafeManager* manager = SafeManager::Instance();
+  std::vector<Ref<SafeData>> safes;
+  if (a_loadSafes && manager) safes = manager->GetSafesAtBand(a_bandLevel);
+  for (size_t i = 0; i < m_safeViews.size(); ++i) {
+    const Ref<SafeSlot>& slot = m_safeViews[i];
+    UIUtils::SetActive(slot, i < safes.size());
+    if (!slot || i >= safes.size()) continue;
+    slot->SetupSlot(safes[i], false);
+    slot->SetLevelText(a_bandLevel);
+  }
+}
+
+// --- A town level ---
+
+RankTownInfoWindowView::RankTownInfoWindowView() = default;
+RankTownInfoWindowView::~RankTownInfoWindowView() = default;
+
+void RankTownInfoWindowView::SetNumText(int32_t a_num, const Ref<LocalizedText>& a_text) {
+  if (!a_text) return;
+  a_text->Owner().Parent()->SetActive(a_num > 0);
+  if (a_num > 0) UIUtils::SetMadlibArgs(a_text, "NUM", Value(a_num), true);
+}
+
+// By how many per cent buildings withstand more than a level before.
+static int32_t GainOfHealth(int32_t a_level) {
+  constexpr int32_t c_measured = 1, c_first = 2, c_last = 9;
+  const BuildingManager* manager = BuildingManager::Instance();
+  const Ref<BuildingTemplate> building = manager ? manager->FindBuilding(c_measured) : nullptr;
+  if (!building || a_level < c_first || a_level > c_last) return 0;
+  const auto before = static_cast<float>(building->GetHealthForLevel(a_level - 1));
+  const auto now = static_cast<float>(building->GetHealthForLevel(a_level));
+  return before > 0 ? static_cast<int32_t>(std::nearbyint((now - before) / before * 100)) : 0;
+}
+
+static bool HasNewTowerZones(int32_t a_level) {
+  const TowerDeploymentManager* manager = TowerDeploymentManager::Instance();
+  if (!manager || !manager->Manifest || a_level < 1) return false;
+  const auto index = static_cast<size_t>(a_level) - 1;
+  return std::ranges::any_of(manager->Manifest->DeploymentAreas, [index](const auto& a_area) {
+    return index < a_area->m_levels.size() && !a_area->m_levels[index].m_addedTiles.empty();
+  });
+}
+
+void RankTownInfoWindowView::RefreshView(int32_t a_level, int32_t a_newPOIs) {
+  if (m_levelText) m_levelText->SetText(std::to_string(a_level));
+  const TownDataManager* towns = TownDataManager::Instance();
+  const TownDataTemplate* town = towns ? towns->FindTownData(a_level) : nullptr;
+  if (!town) return;
+  const TownDataTemplate* before = towns->FindTownData(a_level - 1);
+  int32_t buildings = 0;
+  for (const auto& building : town->m_buildingTemplateDatas) buildings += building->BuildingTemplateIndex;
+  SetNumText(town->m_additionalDefenseSlots, m_towerSlotText);
+  SetNumText(town->m_additionalWallPieces, m_newWallsText);
+  SetNumText(buildings, m_newBuildingsText);
+  SetNumText(GainOfHealth(a_level), m_buildingHPText);
+  SetNumText(a_newPOIs, m_newPOIText);
+  SetNumText(before ? town->m_totalTowerPts - before->m_totalTowerPts : 0, m_newTowerPointsText);
+  SetNumText(before ? town->m_totalConstructionPts - before->m_totalConstructionPts : 0, m_newConstructionPointsText);
+
+  UIUtils::SetActive(m_guildAccessObject, Guilds() && Guilds()->JoinGuildMinPlayerLevel() == a_level);
+  UIUtils::SetActive(m_newTowerZonesObject, HasNewTowerZones(a_level));
+  const SafeManager* safes = SafeManager::Instance();
+  const SafeTemplate* safe =
+      town->m_awardedSafeID > 0 && safes ? safes->GetSafeTemplate(town->m_awardedSafeID) : nullptr;
+  UIUtils::SetActive(m_bonusRewardGO, safe != nullptr);
+  if (safe) SpriteDisplayData::UpdateImage(m_bonusRewardIcon, safe->GetIcon());
+}
+
+// --- A meteor ---
+
+RankMeteorInfoWindowView::RankMeteorInfoWindowView() = default;
+RankMeteorInfoWindowView::~RankMeteorInfoWindowView() = default;
+
+// Those that any of its levels can bring, the lowest first.
+static std::vector<Enums::RARITY> RaritiesIn(const MeteorRankData::MeteorRarityInfo& a_info) {
+  std::vector<Enums::RARITY> rarities;
+  for (int32_t i = 0; i <= int32_t(Enums::RARITY::LEGENDARY); ++i) {
+    const Enums::RARITY rarity{i};
+    const auto brings = [rarity](const auto& a_level) { return a_level.GetRarityChance(rarity) != nullptr; };
+    if (std::ranges::any_of(a_info.m_meteorLevels, brings)) rarities.push_back(rarity);
+  }
+  return rarities;
+}
+
+void RankMeteorInfoWindowView::RefreshView(int32_t a_rarity) {
+  if (a_rarity < 0 || a_rarity > int32_t(Enums::RARITY::LEGENDARY)) return;
+  const Enums::RARITY rarity{a_rarity};
+  const LocalizationText* name = GameSettings::Tokens().GetTextForRarity(rarity);
+  UIUtils::SetMadlibArgs(m_meteorNameText, "RARITY", Value(name ? name->ToString() : ""), true);
+  SpriteDisplayData::UpdateImage(m_meteorImage, GameSettings::Game().GetMeteorRarityIcon(rarity));
+  const MeteorRankData* data = MeteorRankData::Instance();
+  const MeteorRankData::MeteorRarityInfo* info = data ? data->GetInfoFromRarity(rarity) : nullptr;
+  if (!info) return;
+  if (m_artifactMinAmountText) m_artifactMinAmountText->SetText(std::to_string(info->m_minAmount));
+  if (m_artifactMaxAmountText) m_artifactMaxAmountText->SetText(std::to_string(info->m_maxAmount));
+  const std::vector<Enums::RARITY> rarities = RaritiesIn(*info);
+  for (const MeteorRankData::MeteorLevelInfo& level : info->m_meteorLevels) {
+    const Ref<MeteorLevelEntry> entry(
+        AssetCacher::Instance()->InstantiateComponent<MeteorLevelEntry>(m_meteorLevelEntryTID));
+    if (!entry) continue;
+    entry->Init(level, rarities);
+    entry->Owner().SetParent(m_meteorLevelParent.Get(), Keep::Local);
+    m_meteorLevelEntries.push_back(entry);
+  }
+}
+void RankMeteorInfoWindowView::ClearData() {
+  for (const Ref<MeteorLevelEntry>& entry : m_meteorLevelEntries) {
+    if (entry) Destroy(&entry->Owner());
+  }
+  m_meteorLevelEntries.clear();
+}
+
+}  // namespace qorv

@@ -1,0 +1,127 @@
+#include "ui/ranks/RankRewardsDetailsUI.h"
+
+#include <algorithm>
+
+#include "engine/routines/Routine.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/Label.h"
+#include "foundation/types/Describe.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownDataManager.h"
+#include "simulation/world/MapPOITemplate.h"
+#include "simulation/world/PvPData.h"
+#include "simulation/world/WorldMapManager.h"
+#include "ui/base/UIUtils.h"
+#include "ui/ranks/RankRewardsRankEntry.h"
+#include "ui/safes/MeteorRankData.h"
+#include "ui/widgets/RowList.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(RankRewardsDetailsUI) {
+  type.Add("m_entryList", &Self::m_entryList);
+  type.Add("m_townTabActive", &Self::m_townTabActive);
+  type.Add("m_townTabInactive", &Self::m_townTabInactive);
+  type.Add("m_rankTabActive", &Self::m_rankTabActive);
+  type.Add("m_rankTabInactive", &Self::m_rankTabInactive);
+  type.Add("m_meteorTabActive", &Self::m_meteorTabActive);
+  type.Add("m_meteorTabInactive", &Self::m_meteorTabInactive);
+  type.Add("m_townTabLevelActive", &Self::m_townTabLevelActive);
+  type.Add("m_townTabLevelInactive", &Self::m_townTabLevelInactive);
+  type.Method("OnRankTab", &Self::OnRankTab);
+  type.Method("OnTownTab", &Self::OnTownTab);
+  type.Method("OnMeteorTab", &Self::OnMeteorTab);
+}
+
+Ref<RankRewardsDetailsUI> RankRewardsDetailsUI::s_instance;
+
+RankRewardsDetailsUI::RankRewardsDetailsUI() = default;
+RankRewardsDetailsUI::~RankRewardsDetailsUI() = default;
+
+static int32_t TownLevel() {
+  const PlayerData* player = PlayerData::Current();
+  return player && player->Town && player->Town->XP ? player->Town->XP->Level() : 1;
+}
+
+void RankRewardsDetailsUI::OnCreated() {
+  s_instance = this;
+  const WorldMapManager* map = WorldMapManager::Instance();
+  if (!map || !map->m_poiManifest) return;
+  for (const Ref<MapPOITemplate>& point : map->m_poiManifest->POITemplates) {
+    if (!point->IsPeriodicPOI()) ++m_poiLevelUnlockMap[point->m_unlockPlayerLevel];
+  }
+}
+void RankRewardsDetailsUI::OnStarted() {
+  const PlayerData* player = PlayerData::Current();
+  if (m_currentBand == -1 && player && player->PvP) RefreshView(player->PvP->CurrentBandID());
+  RefreshLevel(TownLevel());
+}
+void RankRewardsDetailsUI::OnDestroyed() {
+  if (s_instance.Peek() == this) s_instance = nullptr;
+}
+
+void RankRewardsDetailsUI::SetBand(int32_t a_band) {
+  RefreshView(std::clamp(a_band, 1, MAX_BAND));
+}
+void RankRewardsDetailsUI::RefreshView(int32_t a_band) {
+  m_currentBand = a_band;
+  SwitchTabs(m_tabType, true);
+}
+void RankRewardsDetailsUI::RefreshLevel(int32_t a_level) {
+  for (const Ref<Label>& text : {m_townTabLevelActive, m_townTabLevelInactive}) {
+    if (text) text->SetText(std::to_string(a_level));
+  }
+}
+
+int32_t RankRewardsDetailsUI::GetPoisUnlockedForLevel(int32_t a_townLevel) const {
+  const auto found = m_poiLevelUnlockMap.find(a_townLevel);
+  return found == m_poiLevelUnlockMap.end() ? 0 : found->second;
+}
+void RankRewardsDetailsUI::RememberView(int32_t a_bandLevel, bool a_isUnitView) {
+  a_isUnitView ? (void)m_safeViews.erase(a_bandLevel) : (void)m_safeViews.insert(a_bandLevel);
+}
+
+// --- Tabs ---
+
+int32_t RankRewardsDetailsUI::RowCount() const {
+  const TownDataManager* towns = TownDataManager::Instance();
+  const int32_t levels = towns ? towns->MaxTownLevel() : 0;
+  const MeteorRankData* meteors = MeteorRankData::Instance();
+  switch (m_tabType) {
+    case TabType::Rank:
+      return std::min(levels, MAX_BAND);
+    case TabType::Meteor:
+      return std::min(levels, meteors ? static_cast<int32_t>(meteors->MeteorRarityInfos().size()) : 0);
+    default:
+      return levels;
+  }
+}
+
+void RankRewardsDetailsUI::SwitchTabs(TabType a_type, bool a_waitForInit) {
+  m_tabType = a_type;
+  UIUtils::SetActive(m_rankTabActive, a_type == TabType::Rank);
+  UIUtils::SetActive(m_rankTabInactive, a_type != TabType::Rank);
+  UIUtils::SetActive(m_townTabActive, a_type == TabType::Town);
+  UIUtils::SetActive(m_townTabInactive, a_type != TabType::Town);
+  UIUtils::SetActive(m_meteorTabActive, a_type == TabType::Meteor);
+  UIUtils::SetActive(m_meteorTabInactive, a_type != TabType::Meteor);
+  Start(ShowRowsCR(a_waitForInit));
+}
+
+// The player's own rank, or level, is in view.
+Routine RankRewardsDetailsUI::ShowRowsCR(bool a_waitForInit) {
+  if (a_waitForInit) co_await NextFrame();
+  if (!m_entryList) co_return;
+  const int32_t count = RowCount();
+  m_entryList->Fill(static_cast<size_t>(count), [this](SceneObject& a_row, int a_index) {
+    if (auto* entry = a_row.Get<RankRewardsRankEntry>()) {
+      entry->RefreshView(a_index + 1, this, !m_safeViews.contains(a_index + 1));
+    }
+  });
+  const int32_t own = m_tabType == TabType::Rank ? m_currentBand : m_tabType == TabType::Town ? TownLevel() : 1;
+  if (count > 0) m_entryList->ScrollTo(std::clamp(own, 1, count) - 1);
+}
+
+}  // namespace qorv

@@ -1,0 +1,70 @@
+// What every rank, town level and kind of meteor brings: a long list with three tabs. Only the rows in view exist.
+#pragma once
+
+#include <map>
+#include <set>
+
+#include "ui/base/QorvBaseUI.h"
+
+namespace qorv {
+
+class Label;
+class Picture;
+class Routine;
+class RowList;
+
+class RankRewardsDetailsUI final : public QorvBaseUI {
+  QORV_TYPE(RankRewardsDetailsUI, QorvBaseUI)
+ public:
+  enum class TabType : int32_t { Rank, Town, Meteor };
+  static constexpr int32_t MAX_BAND = 10;
+
+  RankRewardsDetailsUI();
+  ~RankRewardsDetailsUI() override;
+  static RankRewardsDetailsUI* Instance() { return s_instance.Get(); }  // the open one; may be none
+
+  void SwitchTabs(TabType a_type, bool a_waitForInit);
+  void OnRankTab() { SwitchTabs(TabType::Rank, false); }
+  void OnTownTab() { SwitchTabs(TabType::Town, false); }
+  void OnMeteorTab() { SwitchTabs(TabType::Meteor, false); }
+  TabType TabInfoType() const { return m_tabType; }
+
+  int32_t Band() const { return m_currentBand; }
+  void SetBand(int32_t a_band);
+  void RefreshView(int32_t a_band);
+  void RefreshLevel(int32_t a_level);
+
+  // For the rows.
+  int32_t GetPoisUnlockedForLevel(int32_t a_townLevel) const;
+  void RememberView(int32_t a_bandLevel, bool a_isUnitView);
+
+  void OnCloseButtonClicked() { BaseClose(true); }
+
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnDestroyed() override;
+
+ private:
+  int32_t RowCount() const;
+  Routine ShowRowsCR(bool a_waitForInit);
+
+  static Ref<RankRewardsDetailsUI> s_instance;
+
+  // Set in the tree.
+  Ref<RowList> m_entryList;
+  Ref<SceneObject> m_townTabActive;
+  Ref<SceneObject> m_townTabInactive;
+  Ref<SceneObject> m_rankTabActive;
+  Ref<SceneObject> m_rankTabInactive;
+  Ref<SceneObject> m_meteorTabActive;
+  Ref<SceneObject> m_meteorTabInactive;
+  Ref<Label> m_townTabLevelActive;
+  Ref<Label> m_townTabLevelInactive;
+
+  std::map<int32_t, int32_t> m_poiLevelUnlockMap;  // points of the map by the town level that opens them
+  std::set<int32_t> m_safeViews;                   // ranks whose safes are looked at
+  int32_t m_currentBand = -1;
+  TabType m_tabType = TabType::Rank;
+};
+
+}  // namespace qorv

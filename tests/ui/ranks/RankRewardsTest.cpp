@@ -1,0 +1,60 @@
+#include <gtest/gtest.h>
+
+#include "simulation/player/PlayerData.h"
+#include "simulation/world/PvPData.h"
+#include "support/TestScreens.h"
+#include "ui/ranks/RankRewardsDetailsUI.h"
+#include "ui/ranks/RankRewardsRankEntry.h"
+
+namespace qorv {
+namespace {
+
+struct RankRewardsTest : testing::Test {
+  TestGame game{"New"};
+  // The first row in view of that rank or level; none when it is out of view.
+  static RankRewardsRankEntry* Row(const TestScreen& a_screen, int32_t a_level) {
+    for (auto* row : a_screen.Top()->GetAllInChildren<RankRewardsRankEntry>()) {
+      if (row->BandLevel() == a_level) return row;
+    }
+    return nullptr;
+  }
+};
+
+TEST_F(RankRewardsTest, TheListBeginsAtThePlayersRankAndKeepsWhatHeLooksAt) {
+  game.Player().PvP->SetCurrentBandID(2);
+  const TestScreen screen = game.Open("RankRewardsDetailsUI");
+  game.Settle();
+  ASSERT_TRUE(Row(screen, 2));
+  const TestScreen row(Row(screen, 2));
+  EXPECT_TRUE(row.IsShown("Rank/Pips"));  // his victory points
+  EXPECT_FALSE(TestScreen(Row(screen, 1)).IsShown("Rank/Pips"));
+  row.Press("Switch");
+  game.Settle();
+  EXPECT_TRUE(row.IsShown("Safes"));
+
+  screen.Press("Tabs/Town");
+  game.Settle();
+  ASSERT_TRUE(Row(screen, 1));
+  EXPECT_EQ(TestScreen(Row(screen, 1)).Text("Town/Level"), "1");
+  screen.Press("Tabs/Ranks");
+  game.Settle();
+  EXPECT_TRUE(TestScreen(Row(screen, 2)).IsShown("Safes"));
+  EXPECT_TRUE(TestScreen(Row(screen, 1)).IsShown("Units"));
+}
+
+TEST_F(RankRewardsTest, ARankShowsTheUnitsThatItBrings) {
+  const TestScreen screen = game.Open("RankRewardsDetailsUI");
+  auto* rewards = RankRewardsDetailsUI::Instance();
+  ASSERT_TRUE(rewards);
+  rewards->SetBand(12);
+  EXPECT_EQ(rewards->Band(), 10);
+  rewards->SetBand(0);
+  EXPECT_EQ(rewards->Band(), 1);
+  game.Settle();
+  screen.Press("Close");
+  game.Settle();
+  EXPECT_FALSE(RankRewardsDetailsUI::Instance());
+}
+
+}  // namespace
+}  // namespace qorv

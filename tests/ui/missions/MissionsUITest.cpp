@@ -1,3 +1,4 @@
+#include "simulation/world/PlayerMapData.h"
 #include "ui/missions/MissionsUI.h"
 
 #include <gmock/gmock.h>
@@ -52,6 +53,7 @@ TEST_F(MissionsUITest, TheCrateOfTheDayLeadsToTheNextRegion) {
   T::Set(game, "", SixOf(R"("FLG":1,"PRG":2)", T::c_done));
   ChallengeData& challenges = *game.Player().Challenges;
   challenges.m_currentDailyRegionIndex = 2;
+  game.Player().MapData->RegionsData.clear();  // else a region's mission counts its points
   const TestScreen missions = OpenMissions();
   const auto shown = [&](const char* a_row) { return missions.Find(a_row)->Get<DailyMissionRecord>()->index(); };
   EXPECT_EQ(shown("PvP"), 1007);

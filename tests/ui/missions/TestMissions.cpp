@@ -25,8 +25,7 @@ PlayerMissionData& TestMissions::Set(TestGame& a_game, const std::string& a_achi
   QSJsonReader reader("{\"m_missionGroups\":[" + a_achievements + "],\"m_dailyMissionGroups\":[" + a_daily + "]}");
   const auto missions = New<PlayerMissionData>(reader);
   a_game.Player().Challenges->m_playerMissionData = missions;
-  // What is sent waits for the test.
-  ServerActionManager::Instance()->m_debugBlockBatchSend = true;
+  HoldBackActions();
   return *missions;
 }
 
@@ -47,12 +46,31 @@ void TestMissions::AnswerMission(size_t a_index, const Ref<LootTableRewards>& a_
 }
 
 void TestMissions::AnswerGroup(const Ref<LootTableRewards>& a_rewards) {
-  const auto& requests = ServerActionManager::Instance()->WaitingRequests();
-  const auto found = std::ranges::find(requests, "MissionsAPI/RequestCollectMissionGroup", &VTSRequest::URL);
-  ASSERT_NE(found, requests.end());
-  const Ref<VTSRequest> request = *found;
-  const QVServiceClient::ServiceResponse answer(a_rewards ? 0 : 1, SerializerBridge::ToJson(Value(a_rewards)));
-  request->OnSuccess(&answer);
+  Answer("MissionsAPI/RequestCollectMissionGroup", Value(a_rewards), a_rewards != nullptr);
+}
+
+void TestMissions::HoldBackActions() {
+  ServerActionManager::Instance()->m_debugBlockBatchSend = true;
+}
+
+std::vector<std::string> TestMissions::Requests() {
+  std::vector<std::string> calls;
+  for (const Ref<VTSRequest>& request : ServerActionManager::Instance()->WaitingRequests()) {
+    if (!request->IsDone() && !request->Canceled) calls.push_back(request->URL());
+  }
+  return calls;
+}
+
+void TestMissions::Answer(const std::string& a_call, const Value& a_result, bool a_isDone) {
+  for (const Ref<VTSRequest>& waiting : ServerActionManager::Instance()->WaitingRequests()) {
+    const Ref<VTSRequest> request = waiting;
+    if (request->URL() != a_call || request->IsDone() || request->Canceled) continue;
+    const std::string record = Json::Parse(SerializerBridge::ToJson(a_result))["Obj"].ToText();
+    const QVServiceClient::ServiceResponse answer(a_isDone ? 0 : 1, record);
+    request->OnSuccess(&answer);
+    return;
+  }
+  ADD_FAILURE() << "Nobody has asked for " << a_call;
 }
 
 }  // namespace qorv

@@ -12,6 +12,7 @@ class LootTableReward;
 class LootTableRewards;
 class PlayerMissionData;
 class ServerAction;
+class Value;
 
 struct TestMissions {
   static constexpr const char* c_done = R"("FLG":1)";
@@ -23,7 +24,7 @@ struct TestMissions {
   static std::string Mission(int a_id, const char* a_state) { return Group(a_id, a_state, {}); }
 
   static Ref<LootTableRewards> Rewards(const std::vector<Ref<LootTableReward>>& a_rewards);
-  // Of those that still wait for the server. None: the last one of that type.
+  // Of those that still wait for the server.
   template <class Action>
   static std::vector<Ref<Action>> Sent() {
     std::vector<Ref<Action>> found;
@@ -32,9 +33,15 @@ struct TestMissions {
     }
     return found;
   }
-  // To the collecting of a mission, or of a whole group.
+  // To the collecting of a mission, or of a whole group. No rewards: it is refused.
   static void AnswerMission(size_t a_index, const Ref<LootTableRewards>& a_rewards);
   static void AnswerGroup(const Ref<LootTableRewards>& a_rewards);
+
+  // What is sent waits for the test.
+  static void HoldBackActions();
+  // Calls that wait for their answer, the oldest first.
+  static std::vector<std::string> Requests();
+  static void Answer(const std::string& a_call, const Value& a_result, bool a_isDone = true);
 
  private:
   static const std::vector<Ref<ServerAction>>& Waiting();

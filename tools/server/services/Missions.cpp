@@ -14,6 +14,8 @@
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/rules/ResultList.h"
+#include "simulation/economy/safes/CrateData.h"
+#include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/SyncedExpirationDate.h"
 #include "simulation/player/PlayerData.h"
 
@@ -80,17 +82,25 @@ Json VerifyMissions(ServerCall& a_call) {
   return PlayerGame::ToRecord(answer);
 }
 
-Ref<LootTableReward> RewardOf(PlayerGame& a_game, const MissionTemplate& a_mission) {
+// What a crate holds comes one by one: the client shows it so.
+Ref<LootTableRewards> RewardsOf(PlayerGame& a_game, const MissionTemplate& a_mission) {
+  auto rewards = New<LootTableRewards>();
   switch (a_mission.RewardType()) {
     case MissionRewardType::None:
-      return nullptr;
-    case MissionRewardType::Crate:
-      return Loot::Open(a_game, a_mission.Reward());
+      break;
+    case MissionRewardType::Crate: {
+      const Ref<CrateReward> crate = Loot::Crate(a_game, a_mission.Reward());
+      LootAmountsTemplate* amounts = crate ? crate->Crate()->AmountsTemplate() : nullptr;
+      if (amounts) return Loot::Roll(a_game, *SafeManager::Find(a_mission.Reward()), *amounts);
+      break;
+    }
     case MissionRewardType::XP:
-      return New<XPReward>(a_mission.Reward());
+      rewards->Rewards.push_back(New<XPReward>(a_mission.Reward()));
+      break;
     default:
-      return New<ResourceReward>(a_mission.RewardRType(), a_mission.Reward());
+      rewards->Rewards.push_back(New<ResourceReward>(a_mission.RewardRType(), a_mission.Reward()));
   }
+  return rewards;
 }
 
 Json Collect(GameServer& a_server, Player& a_player, int32_t a_id) {
@@ -99,8 +109,7 @@ Json Collect(GameServer& a_server, Player& a_player, int32_t a_id) {
   if (!mission || mission->CollectedReward()) throw Refusal("BadParameters", "There is no reward to collect.");
   mission->SetProgress(mission->Goal());
   mission->IsComplete();
-  const auto rewards = New<LootTableRewards>();
-  if (Ref<LootTableReward> reward = RewardOf(game, *mission->Template())) rewards->Rewards.push_back(reward);
+  const Ref<LootTableRewards> rewards = RewardsOf(game, *mission->Template());
   const Json result = PlayerGame::ToRecord(rewards);
   mission->GrantResponseRewards(*rewards);
   game.Store();
@@ -142,7 +151,7 @@ void AdvanceDailyRegion(const ActionCall&, PlayerGame& a_game) {
 }
 
 template <const char* Member>
-Json Mark(const ActionCall& a_call) {
+Json MarkDone(const ActionCall& a_call) {
   a_call.player.At("Challenges").Set(Member, true);
   return {};
 }
@@ -162,10 +171,10 @@ void AddMissionChanges(ServerActions::Changes& a_changes) {
   a_changes["AdvanceDailyMissionRegionAction"] = &ServerActions::InGame<&AdvanceDailyRegion>;
   a_changes["CollectMeteorsAction"] = &ServerActions::InGame<&CountMeteors>;
   a_changes["CollectSubMissionAction"] = &CollectSubMission;
-  a_changes["ConvertDailyMissionsAction"] = &Mark<c_converted>;
-  a_changes["CrystalsAccessedAction"] = &Mark<c_crystals>;
+  a_changes["ConvertDailyMissionsAction"] = &MarkDone<c_converted>;
+  a_changes["CrystalsAccessedAction"] = &MarkDone<c_crystals>;
   a_changes["MarkTutorialCompleteAction"] = &MarkTutorialComplete;
-  a_changes["MoveModeTutorialCompleteAction"] = &Mark<c_moveMode>;
+  a_changes["MoveModeTutorialCompleteAction"] = &MarkDone<c_moveMode>;
   a_changes["SyncTutorialResults"] = &ServerActions::InGame<&RunTutorialResults>;
 }
 

@@ -1,0 +1,144 @@
+#include "ui/defense/DefenseRewardsUI.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/screen/Picture.h"
+#include "engine/screen/ScreenRect.h"
+#include "engine/screen/text/MarkUp.h"
+#include "net/TimeUtility.h"
+#include "net/server_actions/PlayerActions.h"
+#include "net/server_actions/RewardActions.h"
+#include "serialization/json/SerializerBridge.h"
+#include "simulation/combat/BattleRecordPvP.h"
+#include "simulation/combat/BattleRecording.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/world/PvPData.h"
+#include "simulation/world/SurvivalRewardManager.h"
+#include "ui/defense/DefenseLogEntry.h"
+#include "ui/defense/DefenseLogPanel.h"
+#include "ui/missions/TestMissions.h"
+#include "ui/safes/SafeOpenUI.h"
+
+namespace qorv {
+namespace {
+
+using testing::ElementsAre;
+using T = TestMissions;
+
+struct DefenseRewardsTest : testing::Test {
+  DefenseRewardsTest() { T::HoldBackActions(); }
+
+  TestScreen Open(bool a_isCrates) {
+    TestScreen screen = game.Open("DefenseRewardsUI");
+    screen.Get<DefenseRewardsUI>()->Init(a_isCrates);
+    T::Answer("PlayerDataStore/GetPvPData", Value(game.Player().PvP));
+    return screen;
+  }
+  Ref<BattleRecordPvP> AddAttack(const char* a_name, int32_t a_stars, double a_minutesAgo) {
+    const auto record = New<BattleRecordPvP>();
+    record->m_id = static_cast<int32_t>(Records().size()) + 1;
+    record->m_attackerName = a_name;
+    record->m_attackTime = QorvTime(TimeUtility::Server() - TimeSpan::FromMinutes(a_minutesAgo));
+    record->m_starsAwarded = a_stars;
+    record->m_damageDone = 38;
+    record->m_timeRemaining = 47;
+    record->m_attackerELO = 1250;
+    record->m_attackerBand = 3;
+    record->m_citizenIDs = {1, 3};
+    record->m_citizenLevels = {5, 2};
+    record->m_replayData = New<BattleRecording>();
+    Records().push_back(record);
+    return record;
+  }
+  std::vector<Ref<BattleRecordPvP>>& Records() { return game.Game().PlayerTown->PendingResults; }
+
+  TestGame game{"New"};
+};
+
+std::vector<float> FillOfBands(const TestScreen& a_screen) {
+  std::vector<float> fill;
+  for (const char* band : {"Band0/Fill", "Band1/Fill", "Band2/Fill", "Band3/Fill"}) {
+    fill.push_back(a_screen.Find(band)->Get<Picture>()->FillAmount());
+  }
+  return fill;
+}
+
+TEST_F(DefenseRewardsTest, TheBarShowsTheBandAndACrateIsOpenedOnce) {
+  PvPData& standing = *game.Player().PvP;
+  for (const int stars : {1, 2}) standing.UpdateAttackRecord(true, 10, 99, stars, 0);
+  for (const int stars : {1, 1}) standing.Shared->UpdateDefenseRecord(true, stars, 0);
+  auto& tiers = SurvivalRewardManager::Instance()->Manifest->Rewards;
+  tiers.clear();
+  for (const float end : {1, 2, 3, 4, 6}) tiers.push_back(SurvivalRewardManager::CreateEntry(end, 12));
+  standing
+      .AddCrate(New<SurvivalCrateData>(*SafeManager::Find(12), 4, Enums::SURVIVALREWARDBAND::GOLD), *game.Player().Town)
+      ->m_id = 7;
+
+  const TestScreen screen = Open(true);
+  TestClock::Frames(20, 0.05f);
+  EXPECT_THAT(FillOfBands(screen), ElementsAre(1, 1, 0.5f, 0));
+  EXPECT_EQ(screen.Find("Marker")->Rect()->At(), Vector2(110, 8));
+  EXPECT_EQ(screen.Text("Marker/Score"), "2.5");
+
+  screen.Press("Slot0/Unlocked/Face");
+  screen.Get<DefenseRewardsUI>()->CollectButtonClicked(0);
+  EXPECT_TRUE(SafeOpenUI::IsOpen());
+  const std::vector<Ref<SafeLootRoll>> rolls = T::Sent<SafeLootRoll>();
+  ASSERT_EQ(rolls.size(), 1u);
+  rolls[0]->OnActionProcessed(*rolls[0], Value(T::Rewards({New<ResourceReward>(Enums::RTYPE::GOLD, 5)})));
+  EXPECT_FALSE(game.Player().PvP->HasCratesToOpen());
+  EXPECT_TRUE(SafeOpenUI::IsOpen());
+  SafeOpenUI::OnOpened.Raise(false);
+  EXPECT_FALSE(screen.IsShown("Slot0/Unlocked"));
+}
+
+TEST_F(DefenseRewardsTest, TheLogTellsWhoCameAndReportsWhatTheTownHasWon) {
+  AddAttack("X", 1, 120);
+  AddAttack("Y", 3, 10)->m_attackerName = "<size=90>Y";
+  const Ref<BattleRecordPvP> broken = AddAttack("Z", 3, 5);
+  broken->m_citizenIDs.resize(9, 1);
+  EXPECT_TRUE(DefenseLogPanel::HasActions());
+  const TestScreen screen = Open(false);
+  TestClock::Frames(2);
+
+  std::vector<std::string> names;
+  const auto rows = screen.Top()->GetAllInChildren<DefenseLogEntry>();
+  ASSERT_EQ(rows.size(), 3u);
+  const TestScreen first(rows[1]);
+  const TestScreen second(rows[2]);
+  EXPECT_TRUE(TestScreen(rows[0]).IsShown("Unknown"));
+  EXPECT_EQ(first.Text("Who/Name"), WithoutTags("<size=90>Y"));
+  EXPECT_EQ(first.Text("Rating/Value"), "4250");
+  EXPECT_EQ(first.Text("Line/Time/Value"), "47s");
+  EXPECT_TRUE(first.IsShown("Revenge"));
+  EXPECT_EQ(second.Text("Line/Damage/Value"), "38%");
+  EXPECT_FALSE(second.IsShown("Revenge"));
+  EXPECT_TRUE(second.IsShown("New"));
+
+  EXPECT_EQ(T::Sent<WonDefenseAction>().size(), 1u);
+  EXPECT_THAT(T::Requests(), ElementsAre("AttackLedger/MarkAllBattleRecordsViewed"));
+  EXPECT_FALSE(DefenseLogPanel::HasActions());
+
+  second.Press("Remove");
+  game.Settle();
+  EXPECT_EQ(Records().size(), 2u);
+  screen.Press("Tabs/Crates/Other");
+  screen.Press("Tabs/Attacks/Other");
+  EXPECT_EQ(screen.Top()->GetAllInChildren<DefenseLogEntry>().size(), 2u);
+}
+
+TEST(DefenseLog, EqualAttacksAreNotBeforeEachOther) {
+  using Sorter = DefenseLogPanel::DefenseLogEntrySorter;
+  EXPECT_EQ(Sorter::Compare(Sorter::Key{5, true}, Sorter::Key{5, true}), 0);
+  EXPECT_EQ(Sorter::Compare(Sorter::Key{5, false}, Sorter::Key{5, true}), 1);
+  EXPECT_EQ(Sorter::Compare(Sorter::Key{5, true}, Sorter::Key{5, false}), -1);
+  EXPECT_EQ(Sorter::Compare(Sorter::Key{4, false}, Sorter::Key{5, true}), -1);
+}
+
+}  // namespace
+}  // namespace qorv

@@ -28,6 +28,7 @@
 #include "ui/combat/CombatHUDAbilityButton.h"
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/combat/InWorld_Level.h"
+#include "ui/combat/UnitTypeDetails.h"
 #include "ui/crystals/CrystalEfficiency.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
@@ -54,6 +55,7 @@ QORV_DESCRIBE(BattleSquadEntry) {
   type.Add("m_efficiencyFill", &Self::m_efficiencyFill);
   type.Add("m_citNameText", &Self::m_citNameText);
   type.Add("m_activePowerInfoBtn", &Self::m_activePowerInfoBtn);
+  type.Add("m_unitTypeDetails", &Self::m_unitTypeDetails);
   type.Add("m_defaultMaterial", &Self::m_defaultMaterial);
   type.Add("m_powerTID", &Self::m_powerTID);
   type.Method("ClickOnArmyElement", &Self::ClickOnArmyElement);
@@ -135,6 +137,10 @@ void BattleSquadEntry::LoadCitizenData(CitizenData* a_citizen, const std::vector
     UIUtils::SetActive(m_infoButtonObj, Flow() && Flow()->IsScouting());
     if (m_citNameText) m_citNameText->SetText(unit.DisplayName() ? unit.DisplayName()->Text() : "");
     UIUtils::SetActive(m_activePowerInfoBtn, unit.ActivePowerTID != 0);
+    if (m_unitTypeDetails) {  // also where no towers are known: its button is there
+      m_unitTypeDetails->SetupUnitVsTowersRecommendations(a_citizen->Template());
+      m_unitTypeDetails->SetCrystalSetDetails(a_citizen);
+    }
     ShowLock(a_slotNumber);
   } else {
     ShowParts(false);
@@ -230,7 +236,9 @@ void BattleSquadEntry::SetRaised(bool a_raised) {
   UIUtils::SetBool(m_animator, c_initialSelection, true);
 }
 
+// While one is dragged, another finger does not change who is deployed where it is let go.
 void BattleSquadEntry::ClickOnArmyElement() {
+  if (Flow() && Flow()->UnitBeingDragged()) return;
   if (Flow()) {
     Flow()->DeselectPower();
     Flow()->UpdateEnergyCostPreview(m_energyCost);

@@ -18,6 +18,7 @@ class Label;
 class Material;
 class Picture;
 class UnitTemplate;
+class UnitTypeDetails;
 
 class BattleSquadEntry : public Component {
   QORV_TYPE(BattleSquadEntry, Component)
@@ -89,7 +90,7 @@ class BattleSquadEntry : public Component {
   Ref<Picture> m_efficiencyFill;
   Ref<Label> m_citNameText;
   Ref<SceneObject> m_activePowerInfoBtn;
-  Ref<SceneObject> m_unitTypeDetails;
+  Ref<UnitTypeDetails> m_unitTypeDetails;
   Ref<Material> m_defaultMaterial;
   int32_t m_powerTID = 0;
 

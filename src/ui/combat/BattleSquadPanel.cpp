@@ -154,12 +154,12 @@ void BattleSquadPanel::LoadReplayArmy() {
   const auto count = static_cast<int32_t>(record->m_citizenIDs.size());
   if (Flow()) Flow()->SetCitizensInArmyList(count);
   const UnitManager* units = UnitManager::Instance();
-  for (size_t seat = 0; seat < std::min(c_replaySeats, record->m_citizenIDs.size()); ++seat) {
+  const size_t seats = std::min({c_replaySeats, record->m_citizenIDs.size(), record->m_citizenLevels.size()});
+  for (size_t seat = 0; seat < seats; ++seat) {
     const Ref<UnitTemplate> unit = units ? units->FindUnit(record->m_citizenIDs[seat]) : nullptr;
     BattleSquadEntry* entry = unit ? AddEntry() : nullptr;
     if (!entry) continue;
-    const int32_t level = seat < record->m_citizenLevels.size() ? record->m_citizenLevels[seat] : 1;
-    entry->LoadReplayCitizenTemplate(unit.Get(), level, static_cast<int32_t>(seat));
+    entry->LoadReplayCitizenTemplate(unit.Get(), record->m_citizenLevels[seat], static_cast<int32_t>(seat));
     entry->SetRadiated(false);
   }
   FitTo(count);

@@ -75,7 +75,16 @@ void CombatHUDAbilityButton::OnCreated() {
   UIUtils::SetActive(m_cooldownImage, false);
 }
 
+// Out of the pool it comes as the last fight left it.
 void CombatHUDAbilityButton::Initialize(int32_t a_powerTID, int32_t a_spriteTID) {
+  Destroy();
+  m_isDraggable = false;
+  m_isBeingDragged = false;
+  m_selected = false;
+  SetGrayscale(false);
+  UIUtils::SetActive(m_cooldownImage, false);
+  UIUtils::SetActive(m_selectedFXGO, false);
+  UIUtils::SetActive(m_pendingFXGO, false);
   CombatManager* combat = Combat();
   m_activePower = combat ? combat->Powers().GetPower(a_powerTID) : nullptr;
   if (m_activePower) {

@@ -65,9 +65,9 @@ void CitizenDragIcon::OnPointerDown(PointerData& /*a_data*/) {
 
 void CitizenDragIcon::OnDragBegin(PointerData& a_data) {
   if (!m_draggableBattleSquadEntry || !MayDrag() || Flow()->UnitBeingDragged()) return;
-  Flow()->SetUnitBeingDragged(true);
   m_dragging = true;
   m_draggableBattleSquadEntry->OnCitizenIconBeginDrag(a_data);
+  Flow()->SetUnitBeingDragged(true);
 }
 
 void CitizenDragIcon::OnDrag(PointerData& a_data) {
@@ -78,6 +78,14 @@ void CitizenDragIcon::OnDragEnd(PointerData& a_data) {
   if (!m_dragging) return;
   m_dragging = false;
   if (m_draggableBattleSquadEntry) m_draggableBattleSquadEntry->OnCitizenIconEndDrag(a_data);
+  if (Flow()) Flow()->SetUnitBeingDragged(false);
+}
+
+// Nobody tells of the end of a drag that goes on without the icon.
+void CitizenDragIcon::OnDisabled() {
+  if (!m_dragging) return;
+  m_dragging = false;
+  if (m_draggableBattleSquadEntry) m_draggableBattleSquadEntry->CancelIconDrag();
   if (Flow()) Flow()->SetUnitBeingDragged(false);
 }
 
@@ -192,7 +200,6 @@ void DraggableBattleSquadEntry::OnCitizenIconEndDrag(PointerData& a_data) {
     return;
   }
   m_deployed = !a_data.cancelled && Drop(a_data);
-  if (TargetIndicatorManager::HasInstance()) TargetIndicatorManager::Instance()->DraggingInstancePlaced(m_deployed);
   CleanupDragState();
   const CombatHUDUI* hud = Flow() ? Flow()->CombatHUD() : nullptr;
   if (hud && hud->GetBattleSquadPanel()) hud->GetBattleSquadPanel()->ResetArmyBackgroundInteractive();
@@ -225,7 +232,11 @@ void DraggableBattleSquadEntry::CancelIconDrag() {
   CleanupDragState();
 }
 
+// However the drag ended.
 void DraggableBattleSquadEntry::CleanupDragState() {
+  if (m_lastDragPos && TargetIndicatorManager::HasInstance()) {
+    TargetIndicatorManager::Instance()->DraggingInstancePlaced(m_deployed);
+  }
   if (m_citizenTintCurveBehavior) m_citizenTintCurveBehavior->StopCurrentTintCurve();
   m_citizenTintCurveBehavior = nullptr;
   if (m_citizenShadow) m_citizenShadow->SetActive(true);  // the model goes back to the pool as it came

@@ -29,6 +29,7 @@ class CitizenDragIcon final : public Component,
   void OnDragBegin(PointerData& a_data) override;
   void OnDrag(PointerData& a_data) override;
   void OnDragEnd(PointerData& a_data) override;
+  void OnDisabled() override;
 
  private:
   Ref<DraggableBattleSquadEntry> m_draggableBattleSquadEntry;

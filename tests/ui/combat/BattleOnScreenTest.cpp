@@ -5,6 +5,7 @@
 #include "client/buildings/BuildingViews.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/combat/FloatTextWorldPopup.h"
+#include "client/input/InputManager.h"
 #include "client/start/ClientConstants.h"
 #include "engine/content/Content.h"
 #include "engine/scene/Scenes.h"
@@ -15,14 +16,19 @@
 #include "foundation/types/TypeInfo.h"
 #include "platform/tasks/Runnable.h"
 #include "serialization/json/SerializerBridge.h"
+#include "simulation/combat/BattleRecordPvP.h"
 #include "simulation/combat/BattleRecording.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/combat/CombatPower.h"
 #include "simulation/combat/DeployCitizenRecord.h"
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/combat/InputRecorder.h"
+#include "simulation/combat/PowerActivatedRecord.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/TownArmyList.h"
 #include "simulation/ports/TownViewPort.h"
 #include "simulation/town/BuildingData.h"
 #include "simulation/town/BuildingInstance.h"
@@ -30,12 +36,15 @@
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/UnitInstance.h"
+#include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
 #include "simulation/world/POIData.h"
 #include "support/TestScreens.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
+#include "ui/combat/CombatHUDAbilityButton.h"
 #include "ui/combat/CombatHUDUI.h"
+#include "ui/combat/DraggableBattleSquadEntry.h"
 #include "ui/combat/InWorld_Healthbar.h"
 #include "ui/flow/QorvUICentralizer.h"
 
@@ -201,6 +210,114 @@ TEST_F(BattleOnScreenTest, ACardCanBeDraggedToThePlaceOfItsUnit) {
   ASSERT_EQ(units.size(), 1u);
   EXPECT_NEAR(units[0]->m_position.x.ToFloat(), place.x, 11);
   EXPECT_NEAR(units[0]->m_position.z.ToFloat(), place.z, 11);
+}
+
+TEST_F(BattleOnScreenTest, TheBarHasWhoCanBePaid) {
+  game.Player().Info->Army = New<TownArmyList>(TownArmyList::Seats{1, 0, 3});
+  UnitManager::Instance()->FindUnit(1)->DeploymentCost = 6;
+  UnitManager::Instance()->FindUnit(3)->DeploymentCost = 9;
+  Scout();
+  seen.Press("Scouting/Attack");
+  Frames(150);
+  combat.Goo = FixedValue(8);
+  hud.SetRemainingDeployEnergy(combat.Goo, true, true);
+  const BattleSquadPanel& bar = *hud.GetBattleSquadPanel();
+  ASSERT_EQ(bar.Entries().size(), 2u);
+  EXPECT_FALSE(bar.Entries()[0]->IsGrayscale());
+  EXPECT_TRUE(bar.Entries()[1]->IsGrayscale());
+
+  const Vector3 place = GridData::GridToWorldCoordinatesCentered(14, 3).ToVector();
+  BringIntoView(place);
+  int dropped = 0;
+  As<DraggableBattleSquadEntry>(bar.Entries()[0])->del_unitDropped.Add(nullptr, [&] { ++dropped; });
+  for (const Ref<BattleSquadEntry>& entry : bar.Entries()) {
+    const TestScreen card(entry.Get());
+    card.Drag("Card", Pixel(place) - card.Find("Card")->Position().XY());
+    Frames(15);
+    EXPECT_EQ(fight.Input->Recording()->m_deployRecords.size(), 1u);
+    EXPECT_EQ(dropped, 1);
+    EXPECT_LT(combat.Goo, FixedValue(5));
+    EXPECT_TRUE(bar.Entries()[0]->IsGrayscale() && bar.Entries()[1]->IsGrayscale());
+    EXPECT_FALSE(flow.UnitBeingDragged());
+  }
+}
+
+TEST_F(BattleOnScreenTest, ADragThatIsSwitchedOffLeavesTheOthersFree) {
+  Scout();
+  seen.Press("Scouting/Attack");
+  Frames(150);
+  const BattleSquadPanel& bar = *hud.GetBattleSquadPanel();
+  const Vector2 first = TestScreen(bar.Entries()[0].Get()).Find("Card")->Position().XY();
+  const Vector2 second = TestScreen(bar.Entries()[1].Get()).Find("Card")->Position().XY();
+  Input::FingerDown(1, first);
+  Frames(1);
+  Input::FingerMove(1, first + Vector2(0, 200));
+  Frames(2);
+  ASSERT_TRUE(flow.UnitBeingDragged());
+  Input::FingerDown(2, second);  // does not change who is in the hand
+  Frames(1);
+  Input::FingerUp(2, second);
+  Frames(1);
+  EXPECT_EQ(bar.SelectedIndex(), 0);
+
+  bar.Entries()[0]->Owner().GetInChildren<CitizenDragIcon>()->SetEnabled(false);
+  EXPECT_FALSE(flow.UnitBeingDragged());
+  Input::FingerUp(1, first);
+  Frames(1);
+}
+
+TEST_F(BattleOnScreenTest, APowerStrikesWhereItIsLetGo) {
+  Scout();
+  seen.Press("Scouting/Attack");
+  Frames(150);
+  combat.Goo = FixedValue(10);
+  const Vector3 place = GridData::GridToWorldCoordinatesCentered(14, 3).ToVector();
+  BringIntoView(place);
+  const BattleSquadPanel& bar = *hud.GetBattleSquadPanel();
+  const TestScreen card(bar.Entries()[0].Get());
+  card.Press("Card");
+  Tap(place);
+  const CombatHUDAbilityButton& power = *bar.Entries()[0]->AbilityBtnScript();
+  for (int i = 0; i < 2000 && !(power.ActivePower()->IsReady() && power.ActivePower()->HasSources()); ++i) Frames(1);
+  ASSERT_TRUE(power.ActivePower()->IsReady() && power.ActivePower()->HasSources());
+  const auto& strikes = fight.Input->Recording()->m_otherInputRecords;
+  const TestScreen button(&power);
+
+  button.Drag("", {0, 15});  // let go over the controls
+  Frames(2);
+  EXPECT_TRUE(strikes.empty());
+  EXPECT_EQ(bar.SelectedIndex(), -1);
+  const Vector2 target = Pixel(place);
+  button.Drag("", target - power.Owner().Position().XY());
+  const Vector3 ground = InputManager::MousePositionToGroundPosition(target);  // the view may have followed the finger
+  ASSERT_EQ(strikes.size(), 1u);
+  const FixedVector3 struck = As<PowerActivatedRecord>(strikes[0])->m_position;
+  EXPECT_NEAR(struck.x.ToFloat(), ground.x, 11);
+  EXPECT_NEAR(struck.z.ToFloat(), ground.z, 11);
+  EXPECT_EQ(struck.y, FixedValue(0));
+  EXPECT_EQ(bar.SelectedIndex(), 0);
+}
+
+TEST_F(BattleOnScreenTest, AReplayShowsTheUnitsOfItsRecord) {
+  Scout();
+  BattleSquadPanel& bar = *hud.GetBattleSquadPanel();
+  bar.SetCombatType(CombatMode::REPLAY);
+  const auto record = New<BattleRecordPvP>();
+  CombatHUDUI::PvPReplayRecord = record;
+  record->m_citizenIDs = {1, 99, 2, 3};
+  record->m_citizenLevels = {1, 1, 1, 1};
+  bar.UpdateArmyList();
+  Frames(1);
+  ASSERT_EQ(bar.Entries().size(), 3u);
+  EXPECT_TRUE(bar.Entries()[2]->IsGrayscale());
+  const float cell = bar.Entries()[0]->Owner().Rect()->Width();
+  EXPECT_EQ(bar.Entries()[0]->Owner().Parent()->Parent()->Rect()->Width(), 4 * cell);
+
+  record->m_citizenIDs = {1, 3};
+  bar.UpdateArmyList();
+  Frames(1);
+  EXPECT_EQ(bar.Entries().size(), 2u);
+  CombatHUDUI::PvPReplayRecord = nullptr;
 }
 
 TEST_F(BattleOnScreenTest, AWoundedUnitShowsWhatIsLeftOfIt) {

@@ -1,0 +1,187 @@
+// Whatever fingers do in the arsenal, screen, server and the next fight have the same army.
+#include <gmock/gmock.h>
+
+#include <random>
+
+#include "assets/AssetFactory.h"
+#include "client/start/QorvSimClient.h"
+#include "client/world/POINode.h"
+#include "client/world/RegionInstance.h"
+#include "client/world/RegionMap.h"
+#include "client/world/WorldMap.h"
+#include "client/world/WorldMapClientManager.h"
+#include "client/world/WorldMap_RegionObject.h"
+#include "engine/content/Content.h"
+#include "engine/device/Network.h"
+#include "engine/scene/Scenes.h"
+#include "engine/screen/Display.h"
+#include "engine/screen/Input.h"
+#include "engine/screen/ScreenRect.h"
+#include "engine/view/Camera.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/CSRActions.h"
+#include "server/LocalServer.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/player/TownArmyList.h"
+#include "simulation/town/TownInstance.h"
+#include "support/TestGameServer.h"
+#include "support/TestScreens.h"
+#include "ui/army/ArsenalSelectedUnitEntry.h"
+#include "ui/army/ArsenalTokenEntry.h"
+#include "ui/army/ArsenalUI.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/combat/BattleSquadEntry.h"
+#include "ui/combat/BattleSquadPanel.h"
+#include "ui/combat/CombatHUDUI.h"
+#include "ui/hud/TownHUDUI.h"
+
+namespace qorv {
+namespace {
+
+struct ArsenalFingersTest : testing::Test {
+  const DateTime now = Clock::Utc();  // as the server has it
+  TestClock clock;
+  LocalServer server;
+  std::mt19937 random{63};
+
+  ArsenalFingersTest() {
+    clock.SetUtc(now);
+    Network::SetKind(NetworkKind::Local);
+    Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
+    Content::SetFolder("content");
+    AssetFactory::Instance();
+    Scenes::Load("MainMenu");
+    TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+    TestGameServer::Pass(5);
+    for (const int32_t unit : {2, 4}) {
+      const auto action = New<CSRSyncCitizenTokensAction>();
+      action->m_citizenID = unit;
+      action->m_amount = 1;
+      ServerActionManager::SendAction(action);  // before the unit takes a seat
+      QorvSimClient::Game()->PlayerTown->ModifyCitizenRewardTokens(unit, 1, nullptr, false);
+    }
+  }
+
+  static TownArmyList& Army() { return *QorvSimClient::Game()->Player->Army(); }
+  static TestScreen Buttons() { return TestScreen(TownHUDUI::Instance()); }
+  static void Wait(const std::function<bool()>& a_waits) {
+    TestGameServer::Frames(a_waits);
+    TestGameServer::Frames([] { return !LoadingScreen::IsHidden(); });
+    TestGameServer::Pass(4);  // the camera arrives
+  }
+  static void Tap(const SceneObject& a_place) {
+    const Vector2 at = Camera::Main()->WorldToPixel(a_place.Position()).XY();
+    Input::FingerDown(1, at);
+    TestGameServer::Step(0.05f);
+    Input::FingerUp(1, at);
+    TestGameServer::Step(0.05f);
+  }
+
+  // Mostly a card or a seat.
+  Vector2 Anywhere() {
+    std::vector<const SceneObject*> places;
+    if (const ArsenalUI* arsenal = ArsenalUI::Instance()) {
+      for (const auto& seat : arsenal->ArsenalSlots()) places.push_back(&seat->Owner());
+      for (const auto& card : arsenal->TokenEntries()) places.push_back(&card->Owner());
+    }
+    std::erase_if(places, [](const SceneObject* a_place) { return !a_place->Shown(); });
+    if (places.empty() || random() % 8 == 0) {
+      return {static_cast<float>(random() % static_cast<unsigned>(Display::Width())),
+              static_cast<float>(random() % static_cast<unsigned>(Display::Height()))};
+    }
+    const auto corners = places[random() % places.size()]->Rect()->Corners();
+    return ((corners[0] + corners[2]) * 0.5f).XY();
+  }
+  static void PressBack() {
+    Input::KeyDown(KeyCode::Escape);
+    TestGameServer::Step(0.05f);
+    Input::KeyUp(KeyCode::Escape);
+  }
+  void Gesture() {
+    const Vector2 from = Anywhere();
+    const Vector2 to = random() % 4 == 0 ? from : Anywhere();
+    const unsigned frames = 2 + random() % 5;
+    const unsigned isCutAt = random() % 12 == 0 ? random() % frames : frames;
+    Input::FingerDown(1, from);
+    for (unsigned frame = 0; frame < frames; ++frame) {
+      Input::FingerMove(1, Lerp(from, to, static_cast<float>(frame + 1) / static_cast<float>(frames)));
+      TestGameServer::Step(0.03f);
+      if (frame == isCutAt) PressBack();
+    }
+    Input::FingerUp(1, to);
+    TestGameServer::Step(0.03f);
+  }
+  void OpenArsenal() {
+    TestGameServer::Pass(1);
+    if (const auto* leaves = MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>()) {
+      TestScreen(leaves).Press("Buttons/Stop");  // the back key asked whether to leave the game
+      TestGameServer::Pass(1);
+    }
+    Buttons().Press("Menu/Arsenal");
+    TestGameServer::Pass(1);
+  }
+};
+
+}  // namespace
+
+TEST_F(ArsenalFingersTest, ScreenServerAndTheNextFightHaveOneArmy) {
+  for (int i = 0; i < 300; ++i) {
+    if (!ArsenalUI::Instance()) OpenArsenal();
+    ASSERT_TRUE(ArsenalUI::Instance()) << "gesture " << i;
+    Gesture();
+  }
+  TestGameServer::Pass(1);
+  if (!ArsenalUI::Instance()) OpenArsenal();
+  ArsenalUI& arsenal = *ArsenalUI::Instance();
+  arsenal.SwitchToTroopManagement();
+  TestGameServer::Pass(1);
+
+  std::vector<int32_t> seated;
+  for (const auto& seat : arsenal.ArsenalSlots()) {
+    if (!seat->Owner().Shown()) continue;
+    EXPECT_EQ(seat->GetUnitID(),
+              std::max(Army().GetOccupant(seat->SlotNumber()), -1) > 0 ? Army().GetOccupant(seat->SlotNumber()) : -1);
+    if (!seat->IsEmpty()) seated.push_back(seat->GetUnitID());
+    EXPECT_TRUE(seat->Container()->IsInside(&seat->Owner()));
+  }
+  EXPECT_THAT(std::set<int32_t>(seated.begin(), seated.end()), testing::SizeIs(seated.size()));
+  for (const auto& card : arsenal.TokenEntries()) EXPECT_TRUE(card->Container()->IsInside(&card->Owner()));
+
+  bool isFlushed = false;
+  ServerActionManager::Instance()->FlushImmediate([&] { isFlushed = true; });
+  TestGameServer::Frames([&] { return !isFlushed; });
+  const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
+  std::vector<int32_t> kept;
+  for (const Json& id : record["Info"]["Army"]["m_occupantIDs"].Items()) kept.push_back(id.AsInt().value_or(-1));
+  EXPECT_EQ(kept, Army().m_occupantIDs);
+  EXPECT_THAT(server.Log("refused"), testing::IsEmpty());
+
+  TestScreen(&arsenal).Press("Window/Close");
+  TestGameServer::Pass(1);
+  Buttons().Press("Attack");
+  const WorldMapClientManager& map = *WorldMapClientManager::Instance();
+  Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+  Tap(map.WorldMapObject()->GetRegion(1)->Owner());
+  Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
+  Tap(*map.CurrentRegion()->RegionMap()->GetPOINode(1)->Owner().FindChild("Touch"));
+  const CombatManager& combat = *QorvSimClient::Game()->Combat;
+  Wait([&] { return !combat.LastPOI() || map.MapIsOpen(); });
+  Wait([&] { return combat.CurrentStage != CombatManager::Stage::PreCombat; });
+  const auto* hud = MainUICanvas::Instance()->Owner().GetInChildren<CombatHUDUI>();
+  ASSERT_TRUE(hud);
+  std::vector<int32_t> fighters;
+  for (const auto& entry : hud->GetBattleSquadPanel()->Entries()) {
+    fighters.push_back(entry->GetCitizenData()->TemplateID());
+  }
+  EXPECT_EQ(fighters, seated);
+}
+
+}  // namespace qorv

@@ -35,12 +35,14 @@
 #include "ui/army/ArsenalSelectedUnitEntry.h"
 #include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/ArsenalUI.h"
+#include "ui/army/UnitDetailsUI.h"
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDUI.h"
+#include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
@@ -119,6 +121,15 @@ struct ArsenalFingersTest : testing::Test {
     Input::FingerUp(1, to);
     TestGameServer::Step(0.03f);
   }
+  // A tap opened them.
+  static void CloseDetails() {
+    for (int tries = 0; tries < 5; ++tries) {
+      const UnitDetailsUI* details = QorvUICentralizer::Instance()->UnitDetails();
+      if (!details || !details->Running()) return;
+      PressBack();
+      TestGameServer::Pass(1);
+    }
+  }
   void OpenArsenal() {
     TestGameServer::Pass(1);
     if (const auto* leaves = MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>()) {
@@ -137,8 +148,10 @@ TEST_F(ArsenalFingersTest, ScreenServerAndTheNextFightHaveOneArmy) {
     if (!ArsenalUI::Instance()) OpenArsenal();
     ASSERT_TRUE(ArsenalUI::Instance()) << "gesture " << i;
     Gesture();
+    CloseDetails();
   }
   TestGameServer::Pass(1);
+  CloseDetails();
   if (!ArsenalUI::Instance()) OpenArsenal();
   ArsenalUI& arsenal = *ArsenalUI::Instance();
   arsenal.SwitchToTroopManagement();
@@ -171,6 +184,7 @@ TEST_F(ArsenalFingersTest, ScreenServerAndTheNextFightHaveOneArmy) {
   Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
   Tap(map.WorldMapObject()->GetRegion(1)->Owner());
   Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
+  ASSERT_EQ(map.WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
   Tap(*map.CurrentRegion()->RegionMap()->GetPOINode(1)->Owner().FindChild("Touch"));
   const CombatManager& combat = *QorvSimClient::Game()->Combat;
   Wait([&] { return !combat.LastPOI() || map.MapIsOpen(); });

@@ -232,7 +232,8 @@ struct TowerSeatsTest : ArsenalUITest {
   std::vector<std::pair<int32_t, int32_t>> changes;
 
   TowerSeatsTest() {
-    game.Open("TownHUDUI");
+    SceneObject* below = game.Canvas().Owner().FindChild("Inset")->FindChild("HUDs");  // as in the game
+    game.Open("TownHUDUI").Top()->SetParent(below, Keep::Local);
     SceneObject::New("Flow")->Add<QorvUICentralizer>();
     for (const int32_t id : {c_repeater, c_chiller}) {
       if (!Town().GetTowerDataByID(id)) Town().AllDefenseTowers.push_back(New<DefenseTowerUnitData>(id));

@@ -38,8 +38,8 @@
 namespace qorv {
 
 static constexpr const char* c_selectClip = "ENV_BLD_Base_Select";
-static constexpr Color c_valid{0, 1, 0, 1};
-static constexpr Color c_invalid{1, 0, 0, 1};
+static constexpr Color c_valid{0.32f, 0.85f, 0.2f, 1};
+static constexpr Color c_invalid{0.95f, 0.22f, 0.18f, 1};
 
 // Half the footprint, in world units.
 static Vector2 HalfSize(const BuildingTemplate& a_template) {
@@ -170,7 +170,7 @@ void BuildingRenderBehavior::InitializeMovementVisualState(Color a_color) {
     if (a_piece) a_piece->SetActive(true);
     return a_piece != nullptr;
   };
-  if (m_instance->Data->m_isPlaced && take(m_plotHole, land->GetRandomPlotHoleTID(width))) {
+  if (m_instance->Data->m_isPlaced && !InitialPlacement && take(m_plotHole, land->GetRandomPlotHoleTID(width))) {
     m_plotHole->SetPosition(Owner().Position());  // where it stood
   }
   if (!isWall && m_meshRoot && take(m_plotShadow, land->GetRandomPlotShadowTID(width))) {

@@ -9,11 +9,14 @@
 #include "engine/view/Camera.h"
 #include "engine/view/Rays.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/town/BuildingInstance.h"
 #include "simulation/town/GridData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "ui/base/HUDFloatyTxt.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
@@ -22,6 +25,8 @@
 #include "ui/town/TownEditHUDUI.h"
 
 namespace qorv {
+
+static constexpr float c_push = 0.1f;  // how much the view follows what is dragged to its edge
 
 QORV_DESCRIBE(TownEditDraggableEntry) {
   type.Add("m_portrait", &Self::m_portrait);
@@ -36,7 +41,7 @@ void TownEditDraggableEntry::Init(TownEditEntry* a_parentCard, TownEditHUDUI* a_
   m_townEditHUD = a_townEditHUD;
   SpriteDisplayData::UpdateImage(m_portrait, a_parentCard->CardTemplate()->GetInspectionIcon());
   Owner().SetPosition(a_parentCard->Owner().Position());
-  InputManager::Instance()->SetExternalDraggedObject(&Owner());  // the view stays where it is
+  InputManager::Instance()->SetExternalDraggedObject(&Owner());  // or it would pan the view
 }
 
 void TownEditDraggableEntry::OnDrag(PointerData& a_data) {
@@ -46,39 +51,74 @@ void TownEditDraggableEntry::OnDrag(PointerData& a_data) {
   const Vector2 moved = MainUICanvas::Instance()->CorrectedScreen2DPoint(a_data.moved, false);
   Owner().SetLocalPosition(Owner().LocalPosition() + Vector3(moved.x, moved.y, 0));
 
-  const Vector3 ground = InputManager::MousePositionToGroundPosition(a_data.at);
-  if (!m_draggedBldg && m_bldgInstances.empty()) {
-    const GridData& grid = *QorvSimClient::Game()->PlayerTown->Data->Grid;
-    const IntVector2 tile = GridData::WorldToGridCoordinates({hit.point.x, hit.point.y, hit.point.z});
-    if (grid.WithinGridBounds(tile)) CreateBuilding();
-  }
-  if (m_draggedBldg) m_draggedBldg->MoveBuilding(ground);
+  m_finger = a_data.at;
+  if (m_draggedBldg) return Carry();
+  if (!m_bldgInstances.empty() || IsOverEditor(a_data.at)) return;
+  const GridData& grid = *QorvSimClient::Game()->PlayerTown->Data->Grid;
+  const IntVector2 tile = GridData::WorldToGridCoordinates({hit.point.x, hit.point.y, hit.point.z});
+  if (grid.WithinGridBounds(tile)) CreateBuilding();
+}
+
+void TownEditDraggableEntry::Carry() {
+  m_draggedBldg->MoveBuilding(InputManager::MousePositionToGroundPosition(m_finger));
+  InputManager::Instance()->WaitForRelease();  // the end of this drag is no tap on the town
+}
+// At the edge of the display the view goes on with it.
+void TownEditDraggableEntry::OnFrame() {
+  if (!m_draggedBldg) return;
+  const Vector3 ground = InputManager::MousePositionToGroundPosition(m_finger);
+  if (InputManager::Instance()->PushCamera(m_finger, ground, c_push)) Carry();
+}
+
+// The town lies below the cards too.
+bool TownEditDraggableEntry::IsOverEditor(Vector2 a_pixel) const {
+  std::vector<Visual*> hits;
+  Pointers::HitAll(a_pixel, hits);
+  return std::ranges::any_of(hits,
+                             [this](const Visual* a_hit) { return a_hit->Owner().IsInside(&m_townEditHUD->Owner()); });
 }
 
 void TownEditDraggableEntry::CreateBuilding() {
   PlacementManager& placement = *PlacementManager::Instance();
   m_bldgInstances = placement.CreateAllBuildingDataAndInstances(m_parentCard->CardTemplate());
   if (m_bldgInstances.empty()) return;
-  InputManager::Instance()->SetExternalDraggedObject(nullptr);  // from here on it follows at the edges
   UIUtils::SetEnabled(m_bg, false);
   UIUtils::SetActive(m_portrait, false);
   if (placement.TryPositionBuildingGroup(m_bldgInstances, true, false)) {
     m_draggedBldg = BuildingRenderBehavior::Of(*m_bldgInstances.front());
   }
+  if (m_draggedBldg) Carry();
   m_parentCard->UpdateBldgCounts(m_parentCard->CardTemplate(), m_parentCard->AppearanceID(), 0);
   m_townEditHUD->UpdateFillBars(true);
 }
 
 void TownEditDraggableEntry::OnDragEnd(PointerData& /*a_data*/) {
-  InputManager::Instance()->SetExternalDraggedObject(nullptr);
+  InputManager& input = *InputManager::Instance();
+  input.SetExternalDraggedObject(nullptr);
+  input.ResetDragging();
   if (m_parentCard && m_townEditHUD) {
-    if (!m_draggedBldg) {
-      QorvUICentralizer::Instance()->CloseAndCreateBuilding(m_parentCard->CardTemplate(), m_parentCard->AppearanceID(),
-                                                            std::nullopt);
+    if (m_draggedBldg) {
+      m_draggedBldg->SnapBuilding();
+      m_townEditHUD->UncoverMovedBuilding();
+    } else {
+      PlaceAsByTap();
     }
     m_townEditHUD->RefreshAllCards();
   }
   Destroy(&Owner());
+}
+void TownEditDraggableEntry::PlaceAsByTap() {
+  BuildingTemplate* kind = m_parentCard->CardTemplate();
+  QorvUICentralizer& screens = *QorvUICentralizer::Instance();
+  const bool isPlaced = screens.CloseAndCreateBuilding(kind, m_parentCard->AppearanceID(), std::nullopt);
+  if (isPlaced || !kind->RequiresTowerDeploymentArea()) return;
+  HUDFloatyTxt::EmitFloatyTextFromObject(QorvSimClient::Instance()->LocSettings()->NoTowerPadsLeft(), &screens.Owner(),
+                                         {}, 2, HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+}
+// The card knows it too: neither would be freed.
+void TownEditDraggableEntry::OnDestroyed() {
+  m_parentCard = nullptr;
+  m_townEditHUD = nullptr;
 }
 
 }  // namespace qorv

@@ -30,9 +30,14 @@ class TownEditDraggableEntry final : public Component,
   void OnDragBegin(PointerData& /*a_data*/) override {}
   void OnDrag(PointerData& a_data) override;
   void OnDragEnd(PointerData& a_data) override;
+  void OnFrame() override;
+  void OnDestroyed() override;
 
  private:
+  bool IsOverEditor(Vector2 a_pixel) const;
   void CreateBuilding();
+  void Carry();
+  void PlaceAsByTap();
 
   // Set in the tree.
   Ref<Picture> m_portrait;
@@ -40,6 +45,7 @@ class TownEditDraggableEntry final : public Component,
 
   Ref<TownEditEntry> m_parentCard;
   Ref<TownEditHUDUI> m_townEditHUD;
+  Vector2 m_finger;  // display pixels
   Ref<BuildingRenderBehavior> m_draggedBldg;
   std::vector<Ref<BuildingInstance>> m_bldgInstances;  // it, and what is linked to it
 };

@@ -230,13 +230,12 @@ void TownEditHUDUI::Init(bool a_fromTestDefenses) {
 void TownEditHUDUI::OnStarted() {
   m_currentViewedTownIndex = m_currentActivatedTownIndex = 0;
   UpdateActivatedTownUI();
-  if (!PlacementsAreComplete()) Start(UncoverBuildingCR());
+  if (!PlacementsAreComplete()) UncoverMovedBuilding();
 }
 void TownEditHUDUI::OnFrame() {
   if (const PlayerData* player = PlayerData::Current()) player->Analytics->m_moveModeTime += Clock::Step();
 }
 
-// The cards must not cover what is moved.
 Routine TownEditHUDUI::UncoverBuildingCR() {
   const auto panel = [] { return QorvUICentralizer::Instance()->MoveConfirmPanel(); };
   co_await While([&] { return !panel() || !panel()->Running(); });

@@ -86,6 +86,7 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void OnTowerManagementClosed(ArsenalUI* a_arsenalUI);
   void GridUpdated() { m_changesMade = true; }
   IntVector2 GetStartPoint();
+  void UncoverMovedBuilding() { Start(UncoverBuildingCR()); }  // the cards must not hide it
 
   // --- Tabs and points ---
   ActiveTab CurrentTab() const { return m_activeTab; }

@@ -1,0 +1,158 @@
+// The town as a player rearranges it, by fingers alone, up to the layout that the server gets.
+#include <gmock/gmock.h>
+
+#include "client/buildings/BuildingRenderBehavior.h"
+#include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
+#include "engine/screen/Input.h"
+#include "engine/screen/ScreenRect.h"
+#include "server/TestJourney.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/BuildingTemplate.h"
+#include "simulation/town/GridData.h"
+#include "simulation/town/RoadTileOccupant.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/town/WallTileOccupant.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/town/BuildingMoveUI.h"
+#include "ui/town/TownEditEntry.h"
+#include "ui/town/TownEditHUDUI.h"
+
+namespace qorv {
+namespace {
+
+constexpr int32_t c_house = 1;
+constexpr int32_t c_tower = 1101;
+constexpr int32_t c_wall = 1301;
+
+struct TownEditorTest : testing::Test, TestJourney {
+  TownEditorTest() {
+    // The first level has no editor yet.
+    Experience& level = *town().Data->XP;
+    level.Type().FindField("m_level")->Set(&level, Value(int32_t{3}));
+    town().UpdateTowerDeploymentAreaLevel(3);
+    TownHUDUI::Instance()->SetTownButtonsActive(true);
+  }
+  TownInstance& town() { return *QorvSimClient::Game()->PlayerTown; }
+  GridData& grid() { return *town().Data->Grid; }
+  static TestScreen Editor() { return TestScreen(QorvUICentralizer::Instance()->TownEditHUD()); }
+  static TestScreen Panel() { return TestScreen(QorvUICentralizer::Instance()->MoveConfirmPanel()); }
+  static Vector2 PixelOfTile(IntVector2 a_tile) {
+    return PixelOf(GridData::GridToWorldCoordinatesCentered(a_tile).ToVector());
+  }
+  static Vector2 PixelOfCard(int32_t a_building) {
+    for (const Ref<TownEditEntry>& card : QorvUICentralizer::Instance()->TownEditHUD()->Cards()) {
+      if (!card->CardTemplate() || card->CardTemplate()->TemplateID != a_building) continue;
+      const auto corners = card->Owner().Rect()->Corners();
+      return ((corners[0] + corners[2]) * 0.5f).XY();
+    }
+    ADD_FAILURE() << "no card for " << a_building;
+    return {};
+  }
+
+  void DragCard(int32_t a_building, IntVector2 a_tile, int32_t a_size = 1) {
+    // Anywhere in the half of the tile in which its corner then lies.
+    const float reach = static_cast<float>(a_size) * TownClientManager::c_halfTileSize + 3;
+    const Vector2 corner = GridData::GenerateGridToWorldCoordinates(a_tile).ToVector();
+    Drag(PixelOfCard(a_building), PixelOf(Vector3(corner.x + reach, 0, corner.y + reach)));
+    Pass(1);
+  }
+  // The nearest to the middle of the town where nothing stands on these tiles, and no button lies over them.
+  IntVector2 FindFree(const std::vector<IntVector2>& a_tiles) {
+    const Rect seen(220, 230, 680, 380);
+    const auto isFree = [&](IntVector2 a_at) {
+      return std::ranges::all_of(a_tiles, [&](IntVector2 a_offset) {
+        const auto* free = As<RoadTileOccupant>(grid().GetOccupant(a_at + a_offset));
+        return free && seen.Contains(PixelOfTile(a_at + a_offset));
+      });
+    };
+    const IntVector2 found = GridData::FindInSquares({0, 0}, isFree);
+    EXPECT_TRUE(isFree(found)) << "There is no room for " << a_tiles.size() << " tiles.";
+    return found;
+  }
+  static std::vector<IntVector2> Area(int32_t a_width, int32_t a_height) {
+    std::vector<IntVector2> tiles;
+    for (int32_t i = 0; i < a_width * a_height; ++i) tiles.emplace_back(i % a_width, i / a_width);
+    return tiles;
+  }
+  // From the card to the first tile, and on from there by the arrow of the ghost beside it.
+  void DrawWalls(IntVector2 a_from, int32_t a_length) {
+    DragCard(c_wall, a_from);
+    const Vector3 end = GridData::GridToWorldCoordinatesCentered(a_from + IntVector2(a_length, 0)).ToVector();
+    Drag(PixelOfTile(a_from + IntVector2(2, 0)), PixelOf(end + Vector3(8, 0, 0)));
+    Pass(1);
+  }
+  // As the player loads it the next time.
+  void LoadAgain() {
+    QorvSimClient& client = *QorvSimClient::Instance();
+    client.ReconnectingPlayer = true;
+    client.ReloadPlayerData(false, false, false);
+    Wait([&] { return client.ReconnectingPlayer; });
+  }
+
+  std::vector<std::string> Layout() {
+    std::vector<std::string> all;
+    for (const Ref<BuildingTileOccupant>& building : grid().GetBuildings(true)) {
+      all.push_back(building->ToString() + " " + std::to_string(building->BuildingInstance()->QuarterTurns()));
+    }
+    return all;
+  }
+};
+
+TEST_F(TownEditorTest, TheServerHasTheTownThatThePlayerLeaves) {
+  Input::TurnWheel({0, -20});  // to see more of the town
+  Pass(1);
+  TestScreen(TownHUDUI::Instance()).Press("Build");
+  Pass(1);
+  ASSERT_TRUE(Editor().IsOpen());
+
+  const size_t before = Layout().size();
+  Editor().Press("Footer/Head/Buildings/Other");
+  const IntVector2 line = FindFree(Area(10, 1));
+  DrawWalls(line, 10);
+  Panel().Press("Accept");
+  EXPECT_EQ(Layout().size(), before + 10);
+  for (const IntVector2 tile : Area(10, 1)) EXPECT_TRUE(grid().IsWall(line + tile)) << tile.ToString();
+
+  // Two pieces beside each other, turned around the second.
+  const IntVector2 row = FindFree(Area(4, 3)) + IntVector2(1, 1);
+  DragCard(c_wall, row);
+  Panel().Press("Accept");
+  DragCard(c_wall, row + IntVector2(1, 0));
+  Panel().Press("Row");
+  Pass(1);
+  Panel().Press("Rotate");
+  Panel().Press("Accept");
+  Pass(1);
+  EXPECT_FALSE(grid().IsWall(row));
+  for (int32_t y = 0; y <= 1; ++y) EXPECT_TRUE(grid().IsWall(row + IntVector2(1, y))) << y;
+
+  const IntVector2 house = FindFree(Area(1, 1));
+  DragCard(c_house, house);
+  Panel().Press("Accept");
+  Pass(1);
+  Editor().Press("Footer/Head/Towers/Other");
+  DragCard(c_tower, FindFree(Area(2, 2)), 2);
+  Panel().Press("Accept");
+  Pass(1);
+  EXPECT_EQ(Layout().size(), before + 14);
+
+  Tap(PixelOfTile(house));
+  Pass(1);
+  Panel().Press("Remove");
+  EXPECT_EQ(Layout().size(), before + 13);
+
+  Editor().Press("Done");
+  const std::vector<std::string> left = Layout();
+  Pass(3);
+  EXPECT_FALSE(Editor().IsOpen());
+  LoadAgain();
+  EXPECT_EQ(Layout(), left);
+}
+
+}  // namespace
+}  // namespace qorv

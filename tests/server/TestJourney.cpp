@@ -5,6 +5,7 @@
 #include "engine/content/Content.h"
 #include "engine/device/Network.h"
 #include "engine/scene/Scenes.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/Input.h"
 #include "engine/view/Camera.h"
 #include "foundation/files/Files.h"
@@ -22,6 +23,7 @@ TestJourney::TestJourney() {
   Network::SetKind(NetworkKind::Local);
   Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
   Content::SetFolder("content");
+  Display::SetSize(1136, 640);
   AssetFactory::Instance();
   Scenes::Load("MainMenu");
   Wait([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });

@@ -1,0 +1,109 @@
+// The home screen under the fingers of a new player.
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "assets/AssetFactory.h"
+#include "client/start/QorvSimClient.h"
+#include "client/world/WorldMapClientManager.h"
+#include "engine/content/Content.h"
+#include "engine/device/Network.h"
+#include "engine/scene/Scenes.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/ScreenRect.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+#include "server/LocalServer.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "support/TestGameServer.h"
+#include "support/TestScreens.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/ResourceHUD.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+
+namespace qorv {
+namespace {
+
+struct HomeJourneyTest : testing::Test {
+  const DateTime now = Clock::Utc();  // as the server has it
+  TestClock clock;
+  LocalServer server;
+
+  HomeJourneyTest() {
+    clock.SetUtc(now);
+    Network::SetKind(NetworkKind::Local);
+    Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
+    Content::SetFolder("content");
+    AssetFactory::Instance();
+    Scenes::Load("MainMenu");
+    TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+    TestGameServer::Pass(5);
+  }
+
+  static TestScreen Buttons() { return TestScreen(TownHUDUI::Instance()); }
+  static int CountScreens() {
+    const SceneObject& screens = MainUICanvas::Instance()->OffsetTransform()->Owner();
+    int count = 0;
+    for (int i = 0; i < screens.ChildCount(); ++i) count += screens.Child(i)->Active();
+    return count;
+  }
+  static WorldMapClientManager& Map() { return *WorldMapClientManager::Instance(); }
+  static void WaitForScreen() {
+    TestGameServer::Frames([] { return !LoadingScreen::IsHidden(); });
+    TestGameServer::Pass(3);
+  }
+};
+
+}  // namespace
+
+TEST_F(HomeJourneyTest, EveryButtonOpensItsScreen) {
+  const int before = CountScreens();
+  for (const char* button : {"Menu/Arsenal", "Missions", "Defence", "Side/Newspaper", "Side/Meteors", "Side/Options"}) {
+    Buttons().Press(button);
+    TestGameServer::Pass(1);
+    EXPECT_GT(CountScreens(), before) << button;
+    SeenScreen::PressBack();
+    TestGameServer::Pass(1);
+    EXPECT_EQ(CountScreens(), before) << button;
+  }
+}
+
+TEST_F(HomeJourneyTest, NoTapLocksThePlayerOut) {
+  std::vector<Ref<Button>> buttons;
+  for (const Component* hud : {static_cast<Component*>(TownHUDUI::Instance()),
+                               static_cast<Component*>(WorldRegionTownNameHUDUI::Instance())}) {
+    for (Button* button : hud->Owner().GetAllInChildren<Button>(true)) buttons.emplace_back(button);
+  }
+  std::mt19937 chance(5);
+  for (int tap = 0; tap < 200; ++tap) {
+    const Ref<Button>& button = buttons[chance() % buttons.size()];
+    const bool isPressed = SeenScreen(&button->Owner()).Press("").empty();
+    if (!isPressed && chance() % 8 == 0) SeenScreen::PressBack();  // what covers it
+    for (uint32_t frame = chance() % 6; frame > 0; --frame) TestGameServer::Step(0.05f);
+  }
+  WaitForScreen();
+  for (int i = 0; i < 8 && !Buttons().IsShown("Menu/Arsenal"); ++i) {
+    SeenScreen::PressBack();
+    WaitForScreen();
+  }
+  if (Map().WorldMapState() == WORLDMAP_STATE::OPEN_REGION) Buttons().Press("Buttons/Map"), WaitForScreen();
+  if (Map().MapIsOpen()) Buttons().Press("Buttons/Home"), WaitForScreen();
+  EXPECT_FALSE(Map().MapIsOpen());
+
+  const PlayerData& player = *QorvSimClient::Game()->Player->Data;
+  for (const Enums::RTYPE type : {Enums::RTYPE::GOLD, Enums::RTYPE::TP}) {
+    ResourceBarPanel& bar = *ResourceHUD::Instance()->GetResourceBar(type);
+    const int32_t balance = player.Info->GetResourceBalance(type);
+    EXPECT_EQ(bar.CurrentTextValue(), balance);
+    bar.UpdateDisplay(balance + 1, false);  // a locked one would not take it
+    EXPECT_EQ(bar.CurrentTextValue(), balance + 1);
+  }
+}
+
+}  // namespace qorv

@@ -47,11 +47,13 @@ struct HomeJourneyTest : testing::Test {
   }
 
   static TestScreen Buttons() { return TestScreen(TownHUDUI::Instance()); }
-  static int CountScreens() {
+  // The screen that lies on top, by the name of its tree; empty over the plain town.
+  static std::string TopScreen() {
     const SceneObject& screens = MainUICanvas::Instance()->OffsetTransform()->Owner();
-    int count = 0;
-    for (int i = 0; i < screens.ChildCount(); ++i) count += screens.Child(i)->Active();
-    return count;
+    for (int i = screens.ChildCount(); i-- > 0;) {
+      if (screens.Child(i)->Active()) return screens.Child(i)->Name();
+    }
+    return "";
   }
   static WorldMapClientManager& Map() { return *WorldMapClientManager::Instance(); }
   static void WaitForScreen() {
@@ -63,15 +65,18 @@ struct HomeJourneyTest : testing::Test {
 }  // namespace
 
 TEST_F(HomeJourneyTest, EveryButtonOpensItsScreen) {
-  const int before = CountScreens();
-  for (const char* button : {"Menu/Arsenal", "Missions", "Defence", "Side/Newspaper", "Side/Meteors", "Side/Options"}) {
+  const std::pair<const char*, const char*> buttons[] = {
+      {"Menu/Arsenal", "ArsenalUI"},     {"Missions", "MissionsUI"},           {"Defence", "DefenseRewardsUI"},
+      {"Side/Newspaper", "NewspaperUI"}, {"Side/Meteors", "MeteorResetPopup"}, {"Side/Options", "OptionsView"}};
+  for (const auto& [button, screen] : buttons) {
+    EXPECT_EQ(TopScreen(), "") << "before " << screen;
     Buttons().Press(button);
-    TestGameServer::Pass(1);
-    EXPECT_GT(CountScreens(), before) << button;
+    TestGameServer::Pass(2);
+    EXPECT_EQ(TopScreen(), std::string(screen) + "(Clone)");
     SeenScreen::PressBack();
-    TestGameServer::Pass(1);
-    EXPECT_EQ(CountScreens(), before) << button;
+    TestGameServer::Pass(2);
   }
+  EXPECT_EQ(TopScreen(), "");
 }
 
 TEST_F(HomeJourneyTest, NoTapLocksThePlayerOut) {

@@ -78,7 +78,7 @@ bool PlayerInstance::PostConstructInit() {
 
     PlayerSetUpPort& client = PlayerSetUpPort::Installed();
     client.InitializePlayer(*this);
-    m_completedTutorialOnLogin = ScreensPort::Installed().FinalInitialTutorialComplete();
+    m_completedTutorialOnLogin = !Data->IsNew && ScreensPort::Installed().FinalInitialTutorialComplete();
     if (Data->Info->PNEnabled) client.SwitchPushNotificationsOff();
     Data->Info->PurchaseStorage->LoadStorageToMailbox();
     if (QorvCurrencyManager* currencies = QorvCurrencyManager::Instance()) currencies->InitializeCurrencies(*Data);

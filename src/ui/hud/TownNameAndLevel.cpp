@@ -4,7 +4,6 @@
 
 #include "analytics/QorvAnalytics.h"
 #include "assets/AssetCacher.h"
-#include "client/NotBuilt.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
@@ -44,6 +43,7 @@
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/offers/DMOfferUI.h"
 #include "ui/ranks/RankIconPanel.h"
+#include "ui/ranks/RankRewardsDetailsUI.h"
 #include "ui/safes/OpenMeteorUI.h"
 #include "ui/safes/SafeOpenUI.h"
 #include "ui/town/TownLevelUpDetailsUI.h"
@@ -425,7 +425,8 @@ void TownNameAndLevel::RewardReady(bool a_show) {
 }
 
 void TownNameAndLevel::OpenTownRewards() {
-  if (OpenScreen(&QorvUISettings::RankRewardsDetailsUITID)) NotBuilt("RankRewardsDetailsUI::SwitchTabs");
+  auto* rewards = OpenScreen<RankRewardsDetailsUI>(&QorvUISettings::RankRewardsDetailsUITID);
+  if (rewards) rewards->SwitchTabs(RankRewardsDetailsUI::TabType::Town, true);
 }
 
 void TownNameAndLevel::OnEnabled() {

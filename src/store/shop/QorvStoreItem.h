@@ -6,6 +6,7 @@
 
 #include "foundation/Object.h"
 #include "foundation/text/Decimal.h"
+#include "store/catalog/Item.h"
 
 namespace qorv {
 
@@ -30,6 +31,10 @@ class QorvStoreItem : public Object {
   virtual Decimal SaleCost() const = 0;
   virtual bool IsOnSale() const = 0;
   Decimal ActualCost() const { return IsOnSale() ? SaleCost() : Cost(); }
+  virtual TenderType Currency() const { return TenderType::Basic; }
+  virtual std::string CurrencyName() const { return ""; }
+  virtual std::string CostStr() const { return ""; }  // as the device's store writes it
+  virtual Item::Availability Availability() const { return Item::Availability::Available; }
 };
 QORV_ENUM(QorvStoreItem::ShopViewCategory)
 

@@ -1,28 +1,90 @@
-// Before something is bought: whether the player has enough, and the way to more.
+// Before something is bought: whether the player has enough, and the way to more. What is missing of gold or dust can
+// be paid with TP: the prompt asks.
+//
+//   RMTPurchasePrompt::QueryPurchasePayThrough(Enums::RTYPE::GOLD, cost, true, "UnitUpgrade", onPaidThrough, onPaid,
+//                                              onDeclined);
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <string>
 
+#include "client/input/IQorvUIFocus.h"
+#include "engine/scene/Component.h"
+#include "foundation/events/Event.h"
 #include "foundation/types/Enums.h"
 
 namespace qorv {
 
+class LocalizationText;
 class PayThroughTemplate;
+class Picture;
+class Visual;
 
-struct RMTPurchasePrompt {
-  using NormalCallback = std::function<void(Enums::RTYPE, int32_t)>;
+class RMTPurchasePrompt final : public Component, public IQorvUIFocus {
+  QORV_TYPE(RMTPurchasePrompt, Component)
+ public:
+  using RTYPE = Enums::RTYPE;
+  enum class QueryType : int32_t { NOT_ENOUGH_RMT, NEED_RESOURCES };
+  using NormalCallback = std::function<void(RTYPE, int32_t)>;
   using PayThroughCallback = std::function<void(PayThroughTemplate&, int32_t, int32_t)>;
+  using AcceptPurchase = std::function<void(int32_t)>;
+
+  struct Missing {
+    RTYPE type = RTYPE::NONE;
+    int32_t amount = 0;
+  };
+
+  // Shows one of them.
+  struct Row {
+    QORV_STRUCT(Row)
+    Ref<SceneObject> Object;
+    Ref<Visual> Value;
+    Ref<Picture> Icon;
+  };
+
+  RMTPurchasePrompt();
+  ~RMTPurchasePrompt() override;
 
   // Calls a_willCost at once when the player has enough; else a_decline, which may be empty.
-  static void QueryPurchaseNormal(Enums::RTYPE a_type, int32_t a_cost, const std::string& a_accessPoint,
-                                  NormalCallback a_willCost, std::function<void()> a_decline);
+  static void QueryPurchaseNormal(RTYPE a_type, int32_t a_cost, const std::string& a_accessPoint,
+                                  const NormalCallback& a_willCost, const std::function<void()>& a_decline);
   // The same, with the offer to pay what is missing with another resource.
-  static void QueryPurchasePayThrough(Enums::RTYPE a_primaryCostType, int32_t a_primaryCost,
-                                      bool a_hasPayThroughMinimum, const std::string& a_accessPoint,
-                                      PayThroughCallback a_payThrough, NormalCallback a_normal,
-                                      std::function<void()> a_decline);
+  static void QueryPurchasePayThrough(RTYPE a_primaryCostType, int32_t a_primaryCost, bool a_hasPayThroughMinimum,
+                                      const std::string& a_accessPoint, PayThroughCallback a_payThrough,
+                                      const NormalCallback& a_normal, std::function<void()> a_decline);
+  // Up to three things that are missing. None when the prompt cannot be made: then nobody is called back.
+  static RMTPurchasePrompt* QueryToPurchaseResources(int32_t a_cost, RTYPE a_costType, QueryType a_queryType,
+                                                     AcceptPurchase a_accept, const std::string& a_accessPoint,
+                                                     const std::vector<Missing>& a_missing,
+                                                     std::function<void()> a_reject);
+
+  void CloseUI(bool /*a_force*/) override { ClickedOnCancelButton(); }
+
+  // Called by name.
+  void ClickedOnOKButton();
+  void ClickedOnCancelButton();
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  void ShowMissing(const std::vector<Missing>& a_missing);
+  bool CanPay() const;
+
+  // Set in the tree.
+  Ref<Visual> m_LabelTextField;
+  Ref<Visual> m_promptTextField;
+  std::vector<Row> m_rows;
+  Ref<Visual> m_buttonTextField;
+  Ref<Picture> m_costCurrencyIcon;
+
+  AcceptPurchase del_AcceptPurchase;
+  std::function<void()> del_RejectPurchase;
+  int32_t m_RMTCost = 0;
+  RTYPE m_RMTCostType = RTYPE::NONE;
+  std::string m_accessPoint;
 };
+
+QORV_ENUM(RMTPurchasePrompt::QueryType)
 
 }  // namespace qorv

@@ -138,6 +138,8 @@ class UnitDetailsUI : public QorvBaseUI {
   void OnFrame() override;
 
  protected:
+  using RTYPE = Enums::RTYPE;
+
   void FinishClose() override;
   int32_t OwnedLevel() const;  // 1 for what is not owned
 
@@ -146,7 +148,6 @@ class UnitDetailsUI : public QorvBaseUI {
   Ref<Picture> m_tokensProgressBarFill;
 
  private:
-  using RTYPE = Enums::RTYPE;
   using StatSource = Enums::StatBlockSource;
 
   // --- Filling ---

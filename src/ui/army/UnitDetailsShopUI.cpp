@@ -1,0 +1,145 @@
+#include "ui/army/UnitDetailsShopUI.h"
+
+#include "client/start/QorvSimClient.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/LocalizedText.h"
+#include "simulation/economy/currency/QorvCurrencyManager.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/DefenseTowerUnitData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitTemplate.h"
+#include "store/shop/QorvTokenStoreItem.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/hud/ResourceSettings.h"
+#include "ui/shop/QorvShopUI.h"
+#include "ui/shop/ShopItemEntry.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(UnitDetailsShopUI) {
+  type.Add("m_buyButtonText", &Self::m_buyButtonText);
+  type.Add("m_buyButtonIcon", &Self::m_buyButtonIcon);
+  type.Add("m_buyButton", &Self::m_buyButton);
+  type.Add("m_soldOutObject", &Self::m_soldOutObject);
+  type.Add("m_maxLevelObject", &Self::m_maxLevelObject);
+  type.Add("m_upgradeAvailableObject", &Self::m_upgradeAvailableObject);
+  type.Method("OnBuyButton", &Self::OnBuyButton);
+}
+
+UnitDetailsShopUI::UnitDetailsShopUI() = default;
+UnitDetailsShopUI::~UnitDetailsShopUI() = default;
+
+void UnitDetailsShopUI::OnEnabled() {
+  Super::OnEnabled();
+  SkipUIRendererCleanup = true;  // the portrait belongs to the shop
+  ShopItemEntry::OnTokenPurchased.Add(this, &UnitDetailsShopUI::OnTokenPurchased);
+}
+void UnitDetailsShopUI::OnDisabled() {
+  Super::OnDisabled();
+  ShopItemEntry::OnTokenPurchased.Remove(this, &UnitDetailsShopUI::OnTokenPurchased);
+}
+void UnitDetailsShopUI::OnTokenPurchased() {
+  RefreshView(m_storeItem, m_buyCallback);
+}
+
+void UnitDetailsShopUI::RefreshView(Ref<QorvTokenStoreItem> a_storeItem, std::function<void()> a_buyCallback) {
+  m_storeItem = std::move(a_storeItem);
+  m_buyCallback = std::move(a_buyCallback);
+  if (!m_storeItem) return;
+  SetUpBuyButton();
+
+  Progress progress = ShowOffered();
+  progress.held += m_storeItem->PendingPurchaseCount;
+  const float share =
+      progress.needed == 0 ? 0 : static_cast<float>(progress.held) / static_cast<float>(progress.needed);
+  UIUtils::SetActive(m_upgradeAvailableObject, share >= 1);
+  const LocSettings& texts = *QorvSimClient::Instance()->LocSettings();
+  if (progress.isOwned) {
+    // After the one that showing the unit has started: the last one counts.
+    Start(UpdateUpgradeStatus(progress.held, progress.needed, 0, true, 0));
+  } else {
+    texts.SetAsNumberOutOfNumber(m_tokensProgressBarText, progress.held, progress.needed);
+    m_tokensProgressBarFill->SetFillAmount(progress.needed < 1 ? 0 : share);
+  }
+
+  const QorvUISettings& settings = *QorvSimClient::Instance()->UISettings();
+  UIUtils::SetActive(m_maxLevelObject, m_storeItem->AtMaxCapacity());
+  if (m_storeItem->AtMaxCapacity()) {
+    UIUtils::SetText(m_tokensProgressBarText, settings.MaxTokenText());
+    UIUtils::SetActive(m_buyButton, false);
+    UIUtils::SetActive(m_soldOutObject, false);
+  }
+  m_tokensProgressBarFill->SetColor(Color(progress.needed < 1                         ? settings.XPBarMaxedColor()
+                                          : m_tokensProgressBarFill->FillAmount() < 1 ? settings.XPBarNormalColor()
+                                                                                      : settings.XPBarFullColor()));
+}
+
+void UnitDetailsShopUI::SetUpBuyButton() {
+  const bool isReal = m_storeItem->Currency() == TenderType::Real;
+  if (auto* price = As<Label>(m_buyButtonText.Get())) {
+    price->SetText(isReal ? m_storeItem->CostStr() : m_storeItem->ActualCost().ToText());
+  }
+  UIUtils::SetActive(m_buyButtonIcon, !isReal);
+  const RTYPE type = QorvCurrencyConverter::GetResourceTypeForCurrencyName(m_storeItem->CurrencyName());
+  if (type != RTYPE::NONE) {
+    const auto& icons = QorvSimClient::Instance()->ResourceSettings();
+    SpriteDisplayData::UpdateImage(m_buyButtonIcon, icons->GetResourceIcon(type, true));
+  }
+  const bool isAvailable = m_storeItem->Availability() == Item::Availability::Available;
+  UIUtils::SetActive(m_buyButton, isAvailable);
+  UIUtils::SetActive(m_soldOutObject, !isAvailable);
+}
+
+UnitDetailsShopUI::Progress UnitDetailsShopUI::ShowOffered() {
+  const TownInstance* town = FlowServices::PlayerTown();
+  ITokenResourceObject* offered = m_storeItem->ResourceObject();
+  if (auto* tower = dynamic_cast<TowerDataTemplate*>(offered); tower && town) {
+    if (DefenseTowerUnitData* owned = town->Data->GetTowerDataByID(tower->TemplateID)) {
+      DisplayTower(owned);
+      return {owned->UpgradeTokens, owned->GetRewardTokensToLevelUp(*town), true};
+    }
+    DisplayTower(tower);
+    return {0, town->GetTowerUpgradeTokensCostForLevel(tower->TemplateID, 1), false};
+  }
+  if (auto* unit = dynamic_cast<UnitTemplate*>(offered); unit && town) {
+    if (CitizenData* owned = town->Data->GetCitizenDataByID(unit->UnitTemplateID)) {
+      DisplayCitizen(owned, false);
+      return {owned->RewardTokens(), owned->GetRewardTokensToLevelUp(), true};
+    }
+    DisplayCitizen(unit, false);
+    return {0, unit->GetRewardTokensToLevelUp(1), false};
+  }
+  return {};
+}
+
+void UnitDetailsShopUI::OnBuyButton() {
+  if (!m_storeItem) return;
+  const TenderType tender = m_storeItem->Currency();
+  const bool canPay = ShopItemEntry::CanAffordItem(*m_storeItem);
+  if (canPay || (tender != TenderType::Basic && tender != TenderType::Premium)) {
+    if (const auto buy = m_buyCallback) buy();
+    return;
+  }
+  QorvShopUI* shop = QorvShopUI::Instance();
+  if (!shop) return;
+  const RTYPE type = QorvCurrencyConverter::GetResourceTypeForCurrencyName(m_storeItem->CurrencyName());
+  if (tender == TenderType::Premium) {
+    shop->PromptForTPJump();
+  } else if (type == RTYPE::DUST) {
+    shop->PromptForDustJump();
+  } else if (type == RTYPE::GOLD) {
+    shop->PromptForGoldJump();
+  }
+}
+
+}  // namespace qorv

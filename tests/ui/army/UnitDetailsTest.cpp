@@ -1,0 +1,312 @@
+// The details of units and towers, by fingers: what they show, and how one rises by a level.
+#include <gmock/gmock.h>
+
+#include "engine/screen/Button.h"
+#include "engine/screen/Picture.h"
+#include "engine/screen/ScreenRect.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/TownActions.h"
+#include "screens/ScreenLook.h"
+#include "simulation/economy/currency/Ledger.h"
+#include "simulation/economy/currency/QorvCurrencyManager.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/economy/progression/LevelInfoManager.h"
+#include "simulation/economy/safes/PayThroughManager.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/DefenseTowerUnitData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/town/TownData.h"
+#include "simulation/units/BuildingDataDefenseTower.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitInstance.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
+#include "store/shop/QorvTokenStoreItem.h"
+#include "store/shop/RMTPurchasePrompt.h"
+#include "support/TestScreens.h"
+#include "ui/army/SpeechBubbleUI.h"
+#include "ui/army/UnitDetailsShopUI.h"
+#include "ui/army/UnitDetailsUI.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/shop/ShopItemEntry.h"
+
+namespace qorv {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct UnitDetailsTest : testing::Test {
+  UnitDetailsTest() {
+    ServerActionManager::Instance()->m_debugBlockBatchSend = true;
+    currencies->StartExchange();
+  }
+  ~UnitDetailsTest() override { Ledger::Stop(); }
+
+  PlayerInfoData& Info() { return *game.Player().Info; }
+  int32_t Balance(Enums::RTYPE a_type) { return Info().GetResourceBalance(a_type); }
+  void SetBalance(Enums::RTYPE a_type, int32_t a_amount) {
+    Info().IncrementResource(a_type, a_amount - Balance(a_type));
+  }
+  // Each level costs 20 tokens and 400 gold, and brings 15 experience; its health grows from 80 to 90.
+  CitizenData& Brawler() {
+    LevelInfoTemplate& levels = *LevelInfoManager::Instance()->FindCitizenLevelInfo(Enums::RARITY::STARTER);
+    levels.m_rewardTokensToLevel.assign(60, 20);
+    levels.m_currencyCostToLevel.assign(60, 400);
+    levels.m_townExperienceReward.assign(60, 15);
+    CitizenData& unit = *game.Player().Town->GetCitizenDataByID(1);
+    unit.Template()->LevelData[3]->Health = 80;
+    unit.Template()->LevelData[4]->Health = 90;
+    unit.SetLevel(4, game.Game());
+    unit.SetTokenCount(30);
+    SetBalance(Enums::RTYPE::GOLD, 500);
+    return unit;
+  }
+  void Show(CitizenData& a_unit) {
+    details.DisplayCitizen(&a_unit, false);
+    game.Settle();
+  }
+  template <class Action>
+  static std::vector<Ref<Action>> Sent() {
+    std::vector<Ref<Action>> found;
+    for (const Ref<ServerAction>& action : ServerActionManager::Instance()->WaitingActions()) {
+      if (Ref<Action> same = dynamic_cast<Action*>(action.Get())) found.push_back(same);
+    }
+    return found;
+  }
+  static std::vector<std::string> Booked() {
+    std::vector<std::string> lines;
+    for (const Ref<Ledger::Entry>& entry : Ledger::PendingEntries()) {
+      lines.push_back(entry->currencyType + " " + std::to_string(entry->amount) + " " + Value(entry->reason).ToText());
+    }
+    return lines;
+  }
+
+  TestGame game{"New"};
+  Ref<QorvCurrencyManager> currencies = New<QorvCurrencyManager>();
+  TestScreen screen = game.Open("UnitDetailsUI");
+  UnitDetailsUI& details = *screen.Get<UnitDetailsUI>();
+};
+
+TEST_F(UnitDetailsTest, ALevelIsPaidReportedAndCelebrated) {
+  CitizenData& unit = Brawler();
+  const int32_t experience = game.Player().Town->XP->Points();
+  Show(unit);
+  EXPECT_EQ(screen.Text("Header"), "Brawler");
+  EXPECT_EQ(screen.Text("Level"), "4");
+  EXPECT_EQ(screen.Text("Tokens"), "30 / 20");
+  EXPECT_EQ(screen.Text("XP"), "+15");
+
+  screen.Press("Upgrade/Button");
+  EXPECT_EQ(screen.Find("Upgrade/Button")->Get<Button>()->Interactive(), false) << "a second tap does nothing";
+  EXPECT_EQ(unit.Level(), 5);
+  EXPECT_EQ(unit.RewardTokens(), 10);
+  EXPECT_EQ(game.Player().Town->XP->Points(), experience + 15);
+  EXPECT_EQ(Balance(Enums::RTYPE::GOLD), 100);
+  const auto sent = Sent<UpgradeCitizenAction>();
+  ASSERT_EQ(sent.size(), 1u);
+  EXPECT_EQ(sent[0]->m_citizenTemplateID, 1);
+  EXPECT_EQ(sent[0]->m_primaryType, Enums::RTYPE::GOLD);
+  EXPECT_EQ(sent[0]->m_primarySpent, 400);
+  EXPECT_EQ(sent[0]->m_secondarySpent, 0);
+  EXPECT_THAT(Booked(), ElementsAre("QV-QS-RESOURCE-1 -20 Consume", "QV-QS-BASIC-1 -400 Purchase"));
+
+  game.Settle();
+  EXPECT_EQ(screen.Text("Gain"), "+12 % health") << "12.5 goes to the even number";
+  EXPECT_EQ(screen.Text("Old"), "4");
+  EXPECT_EQ(screen.Text("New"), "5");
+  game.PressBack();  // as a tap
+  game.Settle();
+  EXPECT_FALSE(screen.IsShown("Gain"));
+  EXPECT_EQ(screen.Text("Level"), "5");
+  EXPECT_EQ(screen.Text("Tokens"), "10 / 20");
+  EXPECT_FALSE(screen.Find("Upgrade/Button")->Get<Button>()->Interactive());
+  game.PressBack();
+  game.Settle();
+  EXPECT_FALSE(screen.IsOpen());
+}
+
+TEST_F(UnitDetailsTest, MissingGoldIsPaidThroughWhenThePlayerAgrees) {
+  PayThroughManager::Find(Enums::RTYPE::GOLD)->m_costModifier = FixedValue(0.07f);
+  CitizenData& unit = Brawler();
+  SetBalance(Enums::RTYPE::GOLD, 300);
+  SetBalance(Enums::RTYPE::TP, 50);
+  Show(unit);
+  const auto prompt = [&] { return TestScreen(game.Canvas().Owner().GetInChildren<RMTPurchasePrompt>()); };
+
+  screen.Press("Upgrade/Button");
+  game.Settle();
+  ASSERT_TRUE(prompt().IsOpen());
+  EXPECT_EQ(prompt().Text("Header"), "Not enough gold");
+  EXPECT_EQ(prompt().Text("Missing1"), "100");
+  EXPECT_FALSE(prompt().IsShown("Missing2"));
+  EXPECT_EQ(prompt().Text("Go/Caption"), "7");
+  prompt().Press("Cancel");
+  game.Settle();
+  EXPECT_EQ(unit.Level(), 4);
+  EXPECT_EQ(Balance(Enums::RTYPE::GOLD), 300);
+  EXPECT_THAT(Sent<UpgradeCitizenAction>(), IsEmpty());
+
+  screen.Press("Upgrade/Button");
+  game.Settle();
+  prompt().Press("Go");
+  EXPECT_EQ(unit.Level(), 5);
+  EXPECT_EQ(Balance(Enums::RTYPE::GOLD), 0);
+  EXPECT_EQ(Balance(Enums::RTYPE::TP), 43);
+  const auto sent = Sent<UpgradeCitizenAction>();
+  ASSERT_EQ(sent.size(), 1u);
+  EXPECT_EQ(sent[0]->m_primaryType, Enums::RTYPE::GOLD);
+  EXPECT_EQ(sent[0]->m_primarySpent, 300);
+  EXPECT_EQ(sent[0]->m_secondarySpent, 7);
+}
+
+TEST_F(UnitDetailsTest, AtTheLastLevelNothingIsPaid) {
+  CitizenData& unit = Brawler();
+  unit.SetLevel(CitizenData::CITIZEN_MAX_LEVEL, game.Game());
+  Show(unit);
+  details.ClickedLevelupAccept();
+  EXPECT_EQ(unit.RewardTokens(), 30);
+  EXPECT_EQ(Balance(Enums::RTYPE::GOLD), 500);
+  EXPECT_THAT(Sent<UpgradeCitizenAction>(), IsEmpty());
+}
+
+TEST_F(UnitDetailsTest, TowersRiseToo) {
+  TownData& town = *game.Player().Town;
+  DefenseTowerUnitData& tower = *town.AllDefenseTowers.front();
+  tower.UpgradeTokens = 100;
+  SetBalance(Enums::RTYPE::GOLD, 5000);
+  details.DisplayTower(&tower);
+  game.Settle();
+  screen.Press("Upgrade/Button");
+  EXPECT_EQ(tower.Level, 2);
+  const auto sent = Sent<UpgradeTowerAction>();
+  ASSERT_EQ(sent.size(), 1u);
+  EXPECT_EQ(sent[0]->m_towerTemplateID, tower.TowerDataTemplateID);
+  EXPECT_EQ(sent[0]->m_primarySpent, 5000 - Balance(Enums::RTYPE::GOLD));
+}
+
+TEST_F(UnitDetailsTest, WhatIsNotOwnedShowsItsFirstLevel) {
+  Show(Brawler());
+  details.DisplayCitizen(UnitManager::Instance()->FindUnit(2).Get(), false);
+  game.Settle();
+  EXPECT_EQ(screen.Text("Header"), "Caller");
+  EXPECT_EQ(screen.Text("Level"), "1");
+  EXPECT_EQ(screen.Text("Tokens"), "Not found yet");
+  EXPECT_FALSE(screen.IsShown("Upgrade"));
+  EXPECT_FALSE(screen.IsShown("Crystals"));
+  // Its power calls Sparks.
+  screen.Press("TabA");
+  EXPECT_EQ(screen.Text("Pane/Power/Title"), "Rain of Sparks");
+  EXPECT_TRUE(screen.IsShown("StatBlockUI_PowerCooldown"));
+  EXPECT_FALSE(screen.IsShown("StatBlockUI_Health"));
+  screen.Press("TabB");
+  EXPECT_EQ(screen.Text("Pane/Minion/Title"), "Spark");
+  EXPECT_TRUE(screen.IsShown("StatBlockUI_MinionHealth"));
+}
+
+TEST_F(UnitDetailsTest, TheShopCountsTokensThatAreBeingBought) {
+  CitizenData& unit = Brawler();
+  LevelInfoManager::Instance()->FindCitizenLevelInfo(Enums::RARITY::STARTER)->m_rewardTokensToLevel.assign(60, 10);
+  unit.SetTokenCount(8);
+  const TestScreen offer = game.Open("UnitDetailsShopUI");
+  auto* shop = offer.Get<UnitDetailsShopUI>();
+  const auto item = New<QorvTokenStoreItem>(unit.Template(), Decimal(120));
+  item->PendingPurchaseCount = 2;
+  int bought = 0;
+  shop->RefreshView(item, [&] { ++bought; });
+  game.Settle();
+  EXPECT_EQ(offer.Text("Tokens"), "10 / 10");
+  EXPECT_TRUE(offer.IsShown("LevelReady"));
+  EXPECT_EQ(offer.Text("Buy/Caption"), "120");
+  offer.Press("Buy");
+  EXPECT_EQ(bought, 1);
+
+  SetBalance(Enums::RTYPE::GOLD, 100);
+  offer.Press("Buy");
+  EXPECT_EQ(bought, 1) << "there is not enough gold";
+
+  item->m_atMax = true;
+  ShopItemEntry::OnTokenPurchased.Raise();
+  game.Settle();
+  EXPECT_EQ(offer.Text("Tokens"), "Max");
+  EXPECT_FALSE(offer.IsShown("Buy"));
+  EXPECT_TRUE(offer.IsShown("MaxLevel"));
+}
+
+TEST_F(UnitDetailsTest, IconsExplainThemselves) {
+  Show(Brawler());
+  const auto bubble = [&] { return TestScreen(game.Canvas().Owner().GetInChildren<SpeechBubbleUI>()); };
+  screen.Press("Faction");
+  game.Settle();
+  ASSERT_TRUE(bubble().IsOpen());
+  EXPECT_EQ(bubble().Text("Text"), "This unit fights for the Military.");
+  screen.Press("Energy");
+  game.Settle();
+  EXPECT_EQ(bubble().Text("Title"), "Energy");
+  screen.Press("Energy");  // the same once more closes it
+  game.Settle();
+  EXPECT_FALSE(bubble().IsOpen());
+}
+
+TEST_F(UnitDetailsTest, WhoOpenedItHearsOnceThatItIsGone) {
+  int told = 0;
+  details.del_windowClosed = [&] { ++told; };
+  details.Hide();
+  screen.Top()->SetActive(true);
+  details.Hide();
+  EXPECT_EQ(told, 1);
+}
+
+// As the player reads it, without the separators of thousands.
+int32_t Number(const TestScreen& a_screen, const std::string& a_row) {
+  std::string text = a_screen.Text(a_row + "/Now");
+  std::erase(text, ',');
+  return text.empty() ? -1 : std::stoi(text);
+}
+
+TEST_F(UnitDetailsTest, EveryUnitHasTheHealthAndDamageOfItsFights) {
+  for (const Ref<UnitTemplate>& unit : UnitManager::Instance()->Manifest->UnitTemplates) {
+    if (!unit->IsCitizen) continue;
+    CitizenData& owned = *game.Player().Town->CreateCitizen(unit->UnitTemplateID);
+    for (int32_t level = 1; level <= unit->GetMaxLevel(); ++level) {
+      owned.SetLevel(level, game.Game());
+      details.DisplayCitizen(&owned, false);
+      game.Settle();
+      const auto fighter =
+          New<UnitInstance>(game.Game(), unit->UnitTemplateID, UnitInstance::BattleSide::Attacker, level, false);
+      const std::string who = unit->DebugName + " " + std::to_string(level);
+      EXPECT_EQ(Number(screen, "StatBlockUI_Health"), fighter->MaxHP()) << who;
+      EXPECT_EQ(Number(screen, "StatBlockUI_Damage"), unit->GetBaseAttackDamage(level)) << who;
+      EXPECT_THAT(FaultsOfLooks(*screen.Top()), IsEmpty()) << who;
+    }
+  }
+}
+
+TEST_F(UnitDetailsTest, EveryTowerHasTheHealthAndDamageOfItsFights) {
+  for (const Ref<TowerDataTemplate>& tower : BuildingManager::Instance()->GetTowers()) {
+    const auto owned = New<DefenseTowerUnitData>(tower->TemplateID);
+    for (owned->Level = 1; owned->Level <= tower->GetMaxLevel(); ++owned->Level) {
+      details.DisplayTower(owned.Get());
+      game.Settle();
+      const auto record = New<BuildingDataDefenseTower>(tower, game.Player().Town.Get());
+      record->TowerData = owned;
+      const auto placed = New<BuildingInstance>(record, &game.Game(), owned->Level);
+      const std::string who = tower->DebugName + " " + std::to_string(owned->Level);
+      EXPECT_EQ(Number(screen, "StatBlockUI_Health"), placed->MaxHP()) << who;
+      const bool isAround = screen.IsShown("StatBlockUI_AOEDamage");
+      if (tower->GetDamageForLevel(owned->Level) > 0) {
+        EXPECT_EQ(Number(screen, isAround ? "StatBlockUI_AOEDamage" : "StatBlockUI_Damage"),
+                  tower->GetDamageForLevel(owned->Level))
+            << who;
+      }
+      EXPECT_THAT(FaultsOfLooks(*screen.Top()), IsEmpty()) << who;
+    }
+  }
+}
+
+}  // namespace
+}  // namespace qorv

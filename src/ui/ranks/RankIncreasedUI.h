@@ -1,14 +1,54 @@
-// Tells the player that he has risen to a higher rank.
+// Presents the player's rank on the whole screen: at rest, or as it changes after a fight. Each rank has a view of its
+// own, and its animations step through the points.
 #pragma once
 
-#include "ui/base/QorvBaseUI.h"
+#include <map>
+#include <vector>
+
+#include "engine/scene/Component.h"
 
 namespace qorv {
 
-class RankIncreasedUI final : public QorvBaseUI {
-  QORV_TYPE(RankIncreasedUI, QorvBaseUI)
+class Animator;
+class BattleResultPvP;
+class PvPData;
+class RankView;
+class Routine;
+
+class RankIncreasedUI final : public Component {
+  QORV_TYPE(RankIncreasedUI, Component)
  public:
-  static void OpenRankIncrease();
+  RankIncreasedUI();
+  ~RankIncreasedUI() override;
+
+  static void OpenRankIncrease();  // at rest
+
+  void SetupIdle(Ref<PvPData> a_rank);
+  void SetupAnimatedRankChange(Ref<PvPData> a_startingRank, const BattleResultPvP& a_rankChange);
+  RankView* GetRankView(int32_t a_bandID) const;  // of the first rank for an unknown one
+  void WaitForClick(bool a_wait);
+  void HideAnimations(bool a_animateIcon, bool a_hidePips);
+
+  // Called by the animations.
+  void Animator_ShowNextRank();
+  void OnRankOutroStarted();
+  void Animator_Finish();
+
+ private:
+  void SetupRankViews();
+  Routine ShowNextRankCR();
+
+  // Set in the tree.
+  Ref<Animator> m_animator;
+  Ref<SceneObject> m_bgPanel;
+  Ref<SceneObject> m_celebration;
+  std::vector<Ref<RankView>> m_rankViews;  // in the order of the ranks
+
+  Ref<PvPData> m_startRank;
+  Ref<PvPData> m_nextRank;
+  bool m_waitForClick = false;
+  std::map<int32_t, Ref<RankView>> m_bandIDToRankView;
+  int32_t m_defaultViewID = -1;
 };
 
 }  // namespace qorv

@@ -3,6 +3,7 @@
 
 #include "engine/net/Url.h"
 #include "net/QVWWW.h"
+#include "simulation/combat/BattleResultData.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/PvPTarget.h"
 #include "simulation/game/GameInstance.h"
@@ -11,7 +12,9 @@
 #include "simulation/world/PvPData.h"
 #include "support/TestGameServer.h"
 #include "support/TestScreens.h"
+#include "ui/base/MainUICanvas.h"
 #include "ui/ranks/PVPMessageUI.h"
+#include "ui/ranks/RankIncreasedUI.h"
 
 namespace qorv {
 
@@ -78,6 +81,34 @@ TEST(PVPMessageTest, EachLineIsOfferedOnceAndThePlayersOwnWordsGoOut) {
   EXPECT_FALSE(screen.IsOpen());
   ASSERT_EQ(sent.messages.size(), 1U);
   EXPECT_THAT(sent.messages[0], testing::EndsWith("! to them"));
+}
+
+// From the points of the old rank to the view of the new one, and away.
+TEST(RankIncreasedTest, APromotionIsCelebrated) {
+  TestGame game("New");
+  game.Player().PvP->SetCurrentBandID(2);
+  game.Player().PvP->VictoryPoints = 3;
+  RankIncreasedUI::OpenRankIncrease();
+  const TestScreen screen(game.Canvas().Owner().GetInChildren<RankIncreasedUI>(true));
+  ASSERT_TRUE(screen.IsOpen());
+  game.Settle();
+  EXPECT_TRUE(screen.IsShown("Rank2"));
+  EXPECT_FALSE(screen.IsShown("Rank2/Title"));  // at rest only icon and points
+
+  BattleResultPvP won;
+  won.m_newRankData = New<PvPData>();
+  won.m_newRankData->SetCurrentBandID(3);
+  won.m_bandChanged = true;
+  won.m_attackerVPChange = 1;
+  screen.Get<RankIncreasedUI>()->SetupAnimatedRankChange(game.Player().PvP, won);
+  TestClock::Frames(1);
+  EXPECT_TRUE(screen.IsShown("Rank2"));
+  TestGameServer::Pass(1.5f);
+  EXPECT_TRUE(screen.IsShown("Rank3"));
+  EXPECT_FALSE(screen.IsShown("Rank2"));
+  EXPECT_TRUE(screen.IsShown("Shine"));
+  TestGameServer::Pass(3);
+  EXPECT_FALSE(screen.IsOpen());
 }
 
 }  // namespace qorv

@@ -39,8 +39,10 @@ struct ScreenshotTest : testing::Test {
 
   // The exit code.
   int Run(const std::string& a_options) {
-    const std::string command = std::string(getenv("QORV_PROGRAM")) + " --content " + files.folder + " --data " +
-                                Folders::Cache() + " --size 300x200 --frames 30 --screenshot " + picture + a_options;
+    // The threads of the display's driver are there longer than the program; the leak check would trip over them.
+    const std::string command = "ASAN_OPTIONS=detect_leaks=0 " + std::string(getenv("QORV_PROGRAM")) + " --content " +
+                                files.folder + " --data " + Folders::Cache() +
+                                " --size 300x200 --frames 30 --screenshot " + picture + a_options;
     FILE* program = popen((command + " 2>&1").c_str(), "r");
     for (char line[500]; fgets(line, sizeof line, program);) said += line;
     return WEXITSTATUS(pclose(program));

@@ -17,6 +17,7 @@
 #include "simulation/combat/BattleRecordPvE.h"
 #include "simulation/combat/BattleRecording.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/economy/missions/QuestManager.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/town/GridData.h"
 #include "simulation/units/UnitInstance.h"
@@ -37,14 +38,22 @@ static std::string TownAt(int32_t a_point) {
   return point->m_poiLocation.substr(point->m_poiLocation.rfind('/') + 1);
 }
 
+// Empty for the town of a player.
+static std::string PlaceOf(BattleRecord& a_record) {
+  if (const auto* run = As<BattleRecordSupplyRun>(&a_record)) return TownAt(run->m_poiTemplateID);
+  const auto* fight = As<BattleRecordQuest>(&a_record);
+  const QuestTemplate* quest = fight ? QuestManager::Instance()->GetQuestTemplate(fight->m_questTemplateID) : nullptr;
+  return quest ? quest->POI : "";
+}
+
 FightCheck FightCheck::Run(const std::string& a_content, const Json& a_record, const Json& a_town) {
   const auto record = SerializerBridge::FromJson(Json::Object({{"Obj", a_record}}).ToText()).GetObject<BattleRecord>();
   const BattleRecording* recording = record ? record->m_replayData.Get() : nullptr;
   if (!recording || !recording->m_army) return {Verdict::Fail_InternalError, "The recording has no army."};
 
-  const auto* point = As<BattleRecordSupplyRun>(record.Get());
-  const TownPicture picture = TownPicture::Load(a_content, point ? TownAt(point->m_poiTemplateID) : "Home");
-  Battle battle(picture, point ? Battle::Place::Point : Battle::Place::PlayerTown, *recording->m_army);
+  const std::string place = PlaceOf(*record);
+  const TownPicture picture = TownPicture::Load(a_content, place.empty() ? "Home" : place);
+  Battle battle(picture, place.empty() ? Battle::Place::PlayerTown : Battle::Place::Point, *recording->m_army);
   battle.Visit(recording->m_rndSeed);
   FightCheck check{Verdict::Passed, ""};
   const auto blame = [&check](Verdict a_verdict, const std::string& a_reason) {

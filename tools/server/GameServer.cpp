@@ -147,6 +147,7 @@ Player& GameServer::AddPlayer(const std::string& a_device, const std::string& a_
   player->device = a_device;
   player->name = a_name;
   player->record = Json::Parse(a_record)["Obj"];
+  player->At("Info").Set("m_newspaperLastSeenTime", Milliseconds());  // there is no news yet
   player->isChanged = true;
   m_players.push_back(std::move(player));
   return *m_players.back();

@@ -96,13 +96,13 @@ Routine EventNewsEntry::UpdateTimeCR() {
   while (true) {
     const DateTime now = TimeUtility::Server();
     const QorvEventInstance& event = *m_displayingEvent;
+    if (event.IsExpired(now)) {
+      m_timeCR = {};
+      Init();  // goes on in a routine of its own
+      co_return;
+    }
     const QorvEventState state = event.GetEventState(now);
     if (state == QorvEventState::GracePeriod) {
-      if (event.GMTGracePeriodEndTime && event.GMTGracePeriodEndTime->AsDateTime() < now) {
-        m_timeCR = {};
-        Init();  // goes on in a routine of its own
-        co_return;
-      }
       ShowView(View::Rewards);
       showTime(m_rewardsAvailableTimeTxt, event.GMTGracePeriodEndTime);
     } else if (state == QorvEventState::Active) {

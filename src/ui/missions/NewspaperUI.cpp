@@ -141,13 +141,16 @@ BattleRecordPvP* NewspaperUI::GetLatestDefenseReport() {
   return latest == game->PlayerTown->PendingResults.end() ? nullptr : latest->Get();
 }
 
+// An event that is over for good is no news, not even on its last day.
 template <class Test>
 static NewspaperUI::Events FindEvents(const Test& a_test) {
   NewspaperUI::Events found;
   const PlayerData* player = PlayerData::Current();
   if (!player || !player->QorvEventData) return found;
   std::ranges::copy_if(player->QorvEventData->m_events, std::back_inserter(found),
-                       [&](const Ref<QorvEventInstance>& a_event) { return a_event && a_test(*a_event); });
+                       [&, now = TimeUtility::Server()](const Ref<QorvEventInstance>& a_event) {
+                         return a_event && !a_event->IsExpired(now) && a_test(*a_event);
+                       });
   return found;
 }
 static bool IsToday(const std::optional<QorvTime>& a_time) {

@@ -1,6 +1,7 @@
 // The matchmaker and the ledger of attacks: towns are handed out, fights declared, fought again, and paid.
 #include <cmath>
 
+#include "battle/TownPicture.h"
 #include "serialization/json/SerializerBridge.h"
 #include "server/Exhaustion.h"
 #include "server/FightCheck.h"
@@ -11,6 +12,7 @@
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/missions/QuestManager.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/rewards/RewardCycleManager.h"
@@ -20,6 +22,7 @@
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/MapPOITemplate.h"
+#include "simulation/world/POIData.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/PvPRankManager.h"
 #include "simulation/world/WorldMapManager.h"
@@ -195,8 +198,41 @@ Json FightPoint(ServerCall& a_call, const Json& a_record) {
   return answer;
 }
 
+// --- Quests of citizens ---
+
+// Each is paid once. The client itself grants what is no safe.
+Json FightQuest(ServerCall& a_call, const Json& a_record) {
+  Player& player = a_call.Caller();
+  const QuestTemplate* quest =
+      QuestManager::Instance()->GetQuestTemplate(a_record["m_questTemplateID"].AsInt().value_or(0));
+  if (!quest) throw Refusal("POILoadFail", "There is no such quest.");
+  const FightCheck check = Check(a_call, a_record, Json());
+  const bool isPassed = check.verdict == BattleRecord::VerifyResult::Passed;
+  const int32_t stars = isPassed ? a_record["m_starsAwarded"].AsInt().value_or(0) : 0;
+  const bool isWon =
+      stars >= TownPicture::Load(a_call.server.Settings().content, quest->POI).Layout().MinStarsForVictory();
+  const auto rewards = New<LootTableRewards>();
+  if (isPassed) {
+    PlayerGame game(a_call.server, player);
+    if (isWon && !game.Data().Challenges->HasCompletedQuest(quest->TemplateID)) {
+      Player::Member(player.At("Challenges"), "m_completedQuests").Add(quest->TemplateID);
+      if (quest->RewardType == QuestTemplate::QuestRewardType::SAFE) {
+        rewards->Rewards.push_back(New<SafeReward>(quest->Reward));
+      }
+    }
+    Loot::Grant(game, *rewards);
+    TellMissions(
+        game, a_record,
+        New<MissionCombatEndedData>(stars, -1, Location::LOCATIONTYPE::QUEST, "", quest->TemplateID, isWon, -1));
+    game.Store();
+  }
+  return ResultOf(a_record, check, isWon, rewards);
+}
+
 Json RegisterPvEBattle(ServerCall& a_call) {
-  return Register(a_call, &FightPoint);
+  const Json record = a_call.Record("BattleData");
+  const bool isQuest = record.Find("m_questTemplateID") != nullptr;
+  return Register(a_call, isQuest ? &FightQuest : &FightPoint);
 }
 
 // --- Other players ---

@@ -1,0 +1,54 @@
+#include "ui/missions/NewspaperUI.h"
+
+#include <gtest/gtest.h>
+
+#include "localisation/LocalizationText.h"
+#include "net/TimeUtility.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/world/events/QorvEventData.h"
+#include "simulation/world/events/QorvEventInstance.h"
+#include "simulation/world/events/QorvEventTemplate.h"
+#include "support/TestScreens.h"
+#include "ui/missions/EventNewsEntry.h"
+
+namespace qorv {
+namespace {
+
+struct NewspaperTest : testing::Test {
+  // Hours from now.
+  void AddEvent(int32_t a_id, const char* a_title, int a_start, int a_end, int a_graceEnd) {
+    const auto kind = New<QorvEventTemplate>();
+    kind->m_templateID = a_id;
+    kind->TitleText = New<LocalizationText>("News", a_title);
+    const DateTime now = TimeUtility::Server();
+    const auto after = [&](int a_hours) { return now + TimeSpan::FromHours(a_hours); };
+    game.Player().QorvEventData->m_events.push_back(
+        New<QorvEventInstance>(*kind, after(a_start), after(a_end), after(a_graceEnd), ""));
+  }
+
+  static std::string Words(const char* a_key) { return LocalizationText("News", a_key).Text(); }
+
+  TestGame game{"New"};
+};
+
+TEST_F(NewspaperTest, RewardsThatWaitComeBeforeAnEventThatBeginsToday) {
+  AddEvent(4, "Tip1", 0, 48, 72);
+  AddEvent(5, "Tip2", -30, -2, 3);
+  const TestScreen paper = game.Open("NewspaperUI");
+  auto* entry = paper.Find("Event")->Get<EventNewsEntry>();
+  EXPECT_EQ(paper.Text("Event/Now/Title"), Words("Tip2"));
+  EXPECT_TRUE(paper.IsShown("Event/Now/Rewards"));
+
+  game.Player().QorvEventData->m_events[1]->GMTGracePeriodEndTime = QorvTime(TimeUtility::Server() - TimeSpan(1));
+  TestClock::Frames(2, 1);
+  EXPECT_EQ(paper.Text("Event/Now/Title"), Words("Tip1"));
+  EXPECT_TRUE(paper.IsShown("Event/Now/Running"));
+
+  std::string source;
+  entry->ClosePanel = [&](const std::string& a_source) { source = a_source; };
+  paper.Press("Event/Now/Title");
+  EXPECT_EQ(source, "Events");
+}
+
+}  // namespace
+}  // namespace qorv

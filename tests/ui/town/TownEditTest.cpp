@@ -1,0 +1,131 @@
+// The editor of the town without the town around it: its cards, points and slots, and what it tells the server.
+#include <gmock/gmock.h>
+
+#include "engine/screen/Button.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/Toggle.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/TownActions.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/town/GridData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownDataManager.h"
+#include "simulation/town/TownDataTemplate.h"
+#include "simulation/town/TownInstance.h"
+#include "support/TestScreens.h"
+#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/town/TownEditEntry.h"
+#include "ui/town/TownEditHUDUI.h"
+#include "ui/town/TownSelectorView.h"
+
+namespace qorv {
+namespace {
+
+constexpr int32_t c_largeHouse = 3;
+constexpr const char* c_largeHouseCard = "TownEditEntry(Clone)Fodder3x3";
+
+struct TownEditTest : testing::Test {
+  TestGame game{"New"};
+  QorvUICentralizer* flow = SceneObject::New("Flow")->Add<QorvUICentralizer>();
+
+  ~TownEditTest() override {
+    if (flow->TownEditHUD()) DestroyNow(&flow->TownEditHUD()->Owner());
+    DestroyNow(&flow->Owner());
+  }
+  TestScreen Open(bool a_slotUnlock = false) {
+    flow->OpenBuildingMovePanel(a_slotUnlock, false, false, false);
+    game.Settle();
+    return TestScreen(flow->TownEditHUD());
+  }
+  TownEditHUDUI& Editor() { return *flow->TownEditHUD(); }
+  TownInstance& town() { return *game.Game().PlayerTown; }
+  TownDataTemplate& Level() { return *TownDataManager::Instance()->FindTownData(town().TownLevel()); }
+  // Of the notices that float over the screen.
+  std::vector<std::string> Told() {
+    std::vector<std::string> texts;
+    for (const auto* notice : game.Canvas().Owner().GetAllInChildren<HUDFloatyTxt>()) {
+      texts.push_back(notice->Owner().GetInChildren<Label>()->Text());
+    }
+    return texts;
+  }
+  static Ref<UpdateTownAction> Sent() {
+    Ref<UpdateTownAction> sent;
+    for (const Ref<ServerAction>& action : ServerActionManager::Instance()->WaitingActions()) {
+      const Ref<UpdateTownAction> layout = As<UpdateTownAction>(action);
+      EXPECT_FALSE(layout && sent) << "sent twice";
+      if (layout) sent = layout;
+    }
+    return sent;
+  }
+};
+
+TEST_F(TownEditTest, ACardSaysWhyItCannotBePlaced) {
+  BuildingManager::Instance()->FindBuilding(c_largeHouse)->m_placementCost = 10;
+  town().TakeTownSnapshot();
+  Level().m_totalConstructionPts = town().ConstructPts() + 5;
+  const TestScreen editor = Open();
+  editor.Press("Buildings/Other");
+  const int32_t placed = town().GetBuildingQuantity(*BuildingManager::Instance()->FindBuilding(c_largeHouse));
+  EXPECT_EQ(editor.Text(std::string(c_largeHouseCard) + "/Count"),
+            "x" + std::to_string(Level().m_totalConstructionPts - placed));
+  const size_t before = town().Buildings().size();
+  editor.Press(c_largeHouseCard);
+  EXPECT_THAT(Told(), testing::ElementsAre("Not enough building points"));
+  EXPECT_EQ(town().Buildings().size(), before);
+}
+
+TEST_F(TownEditTest, ANewPlaceForATowerOpensBeforeThePlayersEyes) {
+  town().ExpandTowerSlots(1);
+  Open(true);
+  TownEditEntry* card = Editor().GetTowerInSlot(2);
+  ASSERT_TRUE(card);
+  EXPECT_EQ(Editor().m_cardToUnlock, card);
+  const TestScreen seen(card);
+  EXPECT_TRUE(seen.IsShown("Locked"));
+  Editor().TriggerSlotUnlock();
+  game.Settle();
+  EXPECT_FALSE(seen.IsShown("Locked"));
+  EXPECT_TRUE(seen.IsShown("Add"));
+  EXPECT_TRUE(seen.Get<Button>()->Interactive());
+  EXPECT_TRUE(TestScreen(Editor().GetTowerInSlot(1)).IsShown("Add"));
+  EXPECT_TRUE(TestScreen(Editor().GetTowerInSlot(3)).IsShown("Locked"));
+}
+
+TEST_F(TownEditTest, EachEditSendsOneLayoutAndTellsOfChanges) {
+  for (const bool hasChanged : {true, false}) {
+    const TestScreen editor = Open();
+    if (hasChanged) town().Data->Grid->OccupantAdded.Raise();
+    editor.Press("Done");
+    EXPECT_FALSE(editor.IsOpen());
+    const Ref<UpdateTownAction> sent = Sent();
+    ASSERT_TRUE(sent);
+    EXPECT_EQ(sent->m_grid, town().Data->Grid);
+    sent->OnActionProcessed(*sent, {});
+    EXPECT_EQ(Told().size(), hasChanged ? 1u : 0u);
+    DestroyNow(&ServerActionManager::Instance()->Owner());  // with what waits
+    TestClock::Frames(40, 0.1f);
+  }
+}
+
+TEST_F(TownEditTest, ALayoutIsCopiedInTwoSteps) {
+  const TestScreen editor = Open();
+  editor.Press("Layouts/Choice/Copy");
+  const auto box = [&] { return TestScreen(game.Canvas().Owner().GetInChildren<QorvPlatformMessageBox>()); };
+  game.Settle();
+  box().Press("Layout2");
+  box().Press("Go");
+  game.Settle();
+  const auto* toggle = box().Find("Layout2")->Get<Toggle>();
+  EXPECT_FALSE(toggle->Interactive());
+  box().Press("Layout3");
+  box().Press("Go");
+  game.Settle();
+  EXPECT_FALSE(box().IsOpen());
+}
+
+}  // namespace
+}  // namespace qorv

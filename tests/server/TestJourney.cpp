@@ -1,6 +1,7 @@
 #include "server/TestJourney.h"
 
 #include "assets/AssetFactory.h"
+#include "client/input/InputManager.h"
 #include "client/start/QorvSimClient.h"
 #include "engine/content/Content.h"
 #include "engine/device/Network.h"
@@ -28,6 +29,11 @@ TestJourney::TestJourney() {
   Scenes::Load("MainMenu");
   Wait([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
   Pass(5);
+  // The newspaper, and whatever else greets the player.
+  while (InputManager::Instance()->IsUIWithFocus()) {
+    SeenScreen::PressBack();
+    Pass(1);
+  }
 }
 
 void TestJourney::Wait(const std::function<bool()>& a_waits) {

@@ -16,8 +16,13 @@
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/town/WallTileOccupant.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/combat/CombatHUDUI.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/hud/TownNameAndLevel.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/town/BuildingMoveUI.h"
 #include "ui/town/TownEditEntry.h"
 #include "ui/town/TownEditHUDUI.h"
@@ -36,6 +41,7 @@ struct TownEditorTest : testing::Test, TestJourney {
     level.Type().FindField("m_level")->Set(&level, Value(int32_t{3}));
     town().UpdateTowerDeploymentAreaLevel(3);
     TownHUDUI::Instance()->SetTownButtonsActive(true);
+    WorldRegionTownNameHUDUI::Instance()->TownNameplate()->SetLevelNumber();
   }
   TownInstance& town() { return *QorvSimClient::Game()->PlayerTown; }
   GridData& grid() { return *town().Data->Grid; }
@@ -102,6 +108,38 @@ struct TownEditorTest : testing::Test, TestJourney {
     return all;
   }
 };
+
+TEST_F(TownEditorTest, AResetBringsBackTheTownOfTheFirstOpening) {
+  TestScreen(TownHUDUI::Instance()).Press("Build");
+  Pass(1);
+  Editor().Press("Footer/Head/Buildings/Other");
+  const std::vector<std::string> before = Layout();
+  const IntVector2 house = FindFree(Area(1, 1));
+  DragCard(c_house, house);
+  Panel().Press("Accept");
+  Pass(1);
+
+  // Held over another one it cannot stay.
+  DragCard(c_house, house);
+  Editor().Press("Done");
+  EXPECT_TRUE(Editor().IsOpen());
+  Panel().Press("Cancel");
+  Pass(1);
+  EXPECT_EQ(Layout().size(), before.size() + 1);
+
+  Editor().Press("Tools/Test");
+  Pass(4);
+  EXPECT_FALSE(Editor().IsOpen());
+  const TestScreen scouting(MainUICanvas::Instance()->Owner().GetInChildren<CombatHUDUI>());
+  scouting.Press("Scouting/Leave");
+  Pass(4);
+  ASSERT_TRUE(Editor().IsOpen());
+  Editor().Press("Tools/Reset");
+  Pass(1);
+  TestScreen(MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>()).Press("Go");
+  Pass(1);
+  EXPECT_EQ(Layout(), before);
+}
 
 TEST_F(TownEditorTest, TheServerHasTheTownThatThePlayerLeaves) {
   Input::TurnWheel({0, -20});  // to see more of the town

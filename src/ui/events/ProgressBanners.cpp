@@ -138,7 +138,7 @@ void ProgressNotificationDonationUI::OnFinishIntro() {
 }
 
 Routine ProgressNotificationDonationUI::CountCardsCR() {
-  if (m_data->Request && m_data->Request->m_data) {
+  if (m_data && m_data->Request && m_data->Request->m_data) {
     const TokenRequestData& request = *m_data->Request->m_data;
     const int32_t goal = request.Amount();
     const auto received = static_cast<float>(request.AmountReceived());

@@ -24,6 +24,7 @@
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"
+#include "ui/events/EventProgressBanners.h"
 #include "ui/events/ProgressBanners.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/FullScreenUI.h"
@@ -321,6 +322,10 @@ ProgressNotificationUI* ProgressNotificationManager::NewBannerFor(NotificationDa
   }
   if (auto* donation = As<DonationData>(&a_data)) {
     return NewBanner<ProgressNotificationDonationUI>(m_donationNotifTID, *donation);
+  }
+  if (auto* progress = As<EventData>(&a_data)) {
+    if (!progress->IsLeaderboard) return NewBanner<ProgressNotificationEventUI>(m_eventNotifTID, *progress);
+    return NewBanner<ProgressNotificationLeaderboardEventUI>(m_eventLeaderboardNotifTID, *progress);
   }
   return nullptr;
 }

@@ -1,8 +1,13 @@
 // Banners of progress over the home screen, one after the other.
 #include "ui/events/ProgressNotificationManager.h"
 
+#include "net/TimeUtility.h"
 #include "services/login/LoginManager.h"
 #include "simulation/economy/missions/MissionInstance.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/world/events/QorvEventData.h"
+#include "simulation/world/events/RewardProgressBarTemplate.h"
+#include "ui/base/MainUICanvas.h"
 #include "ui/events/ProgressNotificationUI.h"
 #include "ui/flow/TestFlow.h"
 #include "ui/hud/TestHomeScreen.h"
@@ -18,6 +23,7 @@ class ProgressNotificationManagerTest : public TestHomeScreen {
     TestFlow::Set(*notices, "m_eventStartingNotifTID", 7020011);
     TestFlow::Set(*notices, "m_donationNotifTID", 7020012);
     TestFlow::Set(*notices, "m_guildSafeNotifTID", 7020013);
+    TestFlow::Set(*notices, "m_eventNotifTID", 7020014);
   }
   ~ProgressNotificationManagerTest() override { DestroyNow(&notices->Owner()); }
 
@@ -59,6 +65,42 @@ TEST_F(ProgressNotificationManagerTest, ABattleTakesTheBannerAwayAndKeepsTheOthe
   bar().HideForCombat(false);
   TestClock::Frames(8);
   EXPECT_EQ(Shown(), "ProgressNotificationAchievementUI");
+}
+
+TEST_F(ProgressNotificationManagerTest, ProgressInAnEventCountsTowardsTheNextReward) {
+  const auto bars = New<RewardProgressBarManager>();
+  bars->Manifest = New<RewardProgressBarManager::RewardProgressBarManifest>();
+  const auto steps = New<RewardProgressBarTemplate>();
+  steps->m_templateID = 51;
+  for (const int32_t value : {10, 20}) {
+    steps->m_breakpoints.push_back(New<RewardProgressBarTemplate::RewardBreakpoint>());
+    steps->m_breakpoints.back()->m_value = value;
+  }
+  bars->Manifest->Templates = {steps};
+  bars->Manifest->OnPostLoad();
+
+  const auto event = New<QorvEventInstance>();
+  event->m_templateId = 5;
+  event->GMTActiveStartTime = QorvTime(TimeUtility::Server());
+  event->GMTActiveEndTime = event->GMTGracePeriodEndTime = QorvTime(TimeUtility::Server() + TimeSpan::FromHours(1));
+  const auto thermometer = New<QorvEventThermometerComponentInstance>();
+  thermometer->m_instanceIdentifier = event->Identifier();
+  thermometer->m_progressBarInstance = New<RewardProgressBarInstance>(51, 12);
+  QorvEventData& events = *game.Player().QorvEventData;
+  events.m_hasAccess = true;
+  events.m_events = {event};
+  events.m_activeThermometerContainer.Add(thermometer);
+
+  notices->AddEventProgress(5, 7, Enums::ActivitySource::PVP);
+  notices->QueueEventNotification();
+  TestClock::Frames(7);
+  const TestScreen banner(game.Canvas().Owner().GetInChildren<ProgressNotificationUI>());
+  ASSERT_TRUE(banner.IsOpen());
+  EXPECT_EQ(banner.Text("Amount"), "5/10");
+  TestClock::Frames(30);
+  EXPECT_EQ(banner.Text("Amount"), "12/20");
+  TestClock::Frames(30);
+  EXPECT_FALSE(banner.IsOpen());
 }
 
 TEST_F(ProgressNotificationManagerTest, ProgressInOneEventCountsTogether) {

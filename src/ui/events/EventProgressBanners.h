@@ -1,0 +1,105 @@
+// The banners of what the player has gained in a live event: icons fly in while it counts, towards the next reward or
+// up the ranks of a board.
+#pragma once
+
+#include <vector>
+
+#include "simulation/world/events/QorvEventTemplate.h"
+#include "ui/events/ProgressNotificationManager.h"
+#include "ui/events/ProgressNotificationUI.h"
+
+namespace qorv {
+
+class EventLeaderboard;
+class Leaderboard;
+class QorvEventInstance;
+class QorvEventThermometerComponentInstance;
+class ResourceShower;
+class ScoreData;
+class SpriteDisplayData;
+
+class EventProgressBanner : public ProgressNotificationUI {
+  QORV_TYPE(EventProgressBanner, ProgressNotificationUI)
+ public:
+  using EventData = ProgressNotificationManager::EventData;
+  // What flies in for events of that kind.
+  struct ShowerOverride {
+    QORV_STRUCT(ShowerOverride)
+    QorvEventTemplate::ResourceOverrideType m_resource = QorvEventTemplate::ResourceOverrideType::NONE;
+    int32_t m_resourceSpriteTID = 0;
+  };
+
+  EventProgressBanner();
+  ~EventProgressBanner() override;
+
+  void OnClicked();
+  void OnFinishIntro() override {}  // it leaves when all has arrived
+
+ protected:
+  bool Begin(const EventData& a_data);  // false: the event is over, and the banner closes
+  int32_t IconOfEvent() const;          // 0 without one
+  std::string TitleOfEvent() const;
+  Routine AnimateCR(SceneObject* a_target, float a_secondsBeforeCount);
+  virtual Routine CountUpCR() = 0;
+
+  // Set in the tree.
+  float m_animateTime = 1;
+  Ref<ResourceShower> m_resourceShower;
+  std::vector<Ref<SceneObject>> m_locationTransforms;  // by the source of the progress
+  std::vector<ShowerOverride> m_showerOverrides;
+
+  Ref<QorvEventInstance> m_qorvEvent;
+  int32_t m_gain = 0;
+  Enums::ActivitySource m_source = Enums::ActivitySource::None;
+  bool m_showerComplete = false;
+};
+
+class ProgressNotificationEventUI final : public EventProgressBanner {
+  QORV_TYPE(ProgressNotificationEventUI, EventProgressBanner)
+ public:
+  using ProgressNotificationUI::Init;
+  void Init(const EventData& a_data);
+
+ private:
+  Routine CountUpCR() override;
+  int32_t StepAt(float a_progress) const;  // of the rewards; the last one at the end
+  void ShowProgress(float a_progress, int32_t a_step, bool a_updateString);
+
+  // Set in the tree.
+  Ref<Visual> m_progressBarText;
+  Ref<Picture> m_progressBarImage;
+  Ref<Visual> m_totalGoalText;
+  Ref<Picture> m_ticketImage;
+
+  Ref<QorvEventThermometerComponentInstance> m_thermometer;
+};
+
+class ProgressNotificationLeaderboardEventUI final : public EventProgressBanner {
+  QORV_TYPE(ProgressNotificationLeaderboardEventUI, EventProgressBanner)
+ public:
+  using ProgressNotificationUI::Init;
+  ProgressNotificationLeaderboardEventUI();
+  ~ProgressNotificationLeaderboardEventUI() override;
+  void Init(const EventData& a_data);
+
+ private:
+  Routine LoadBoardCR();
+  bool FindRanks();
+  Routine CountUpCR() override;
+  void ShowView(bool a_isShown);
+
+  // Set in the tree.
+  Ref<SceneObject> m_showerEndPoint;
+  Ref<SceneObject> m_containerObject;
+  Ref<Visual> m_leaderboardRankText;
+  Ref<Visual> m_leaderboardStarsText;
+  Ref<Visual> m_leaderboardTownNameText;
+  float m_delayBeforeAnimateIncrease = 1.5f;
+
+  Ref<Leaderboard> m_leaderboard;
+  Ref<ScoreData> m_scoreData;  // the player's
+  int32_t m_previousRank = -1;
+  int32_t m_currentRank = -1;
+};
+
+}  // namespace qorv

@@ -1,6 +1,8 @@
 // A player's way from his town over the maps into a fight and home again, by fingers alone.
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "assets/AssetFactory.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
@@ -13,29 +15,55 @@
 #include "engine/content/Content.h"
 #include "engine/device/Network.h"
 #include "engine/scene/Scenes.h"
-#include "engine/screen/Input.h"
-#include "engine/view/Camera.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "server/LocalServer.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/game/GameInstance.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/town/GridData.h"
+#include "simulation/units/UnitTemplate.h"
+#include "simulation/world/MapPOIData.h"
+#include "support/TestFingers.h"
 #include "support/TestGameServer.h"
 #include "support/TestScreens.h"
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/combat/BattleSquadEntry.h"
+#include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDUI.h"
+#include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
 namespace {
 
-struct MapJourneyTest : testing::Test {
+// The content with a new player whose fighters have that level.
+std::string ContentWithLevel(int32_t a_level) {
+  namespace fs = std::filesystem;
+  const std::string folder = Folders::Cache() + "/content";
+  fs::create_directories(folder + "/players");
+  for (const fs::directory_entry& entry : fs::directory_iterator("content")) {
+    const fs::path link = folder / entry.path().filename();
+    if (!fs::exists(link)) fs::create_symlink(fs::absolute(entry.path()), link);
+  }
+  std::string player = Files::Read("content/players/New.json");
+  for (size_t at = 0; (at = player.find("\"LVL\": 1,", at)) != std::string::npos; ++at) {
+    player.replace(at, 9, "\"LVL\": " + std::to_string(a_level) + ",");
+  }
+  Files::Replace(folder + "/players/New.json", player);
+  return folder;
+}
+
+struct StartedClient {
   const DateTime now = Clock::Utc();  // as the server has it
   TestClock clock;
   LocalServer server;
 
-  MapJourneyTest() {
+  explicit StartedClient(const std::string& a_content) : server({.players = {"New"}, .content = a_content}) {
     clock.SetUtc(now);
     Network::SetKind(NetworkKind::Local);
     Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
@@ -45,6 +73,10 @@ struct MapJourneyTest : testing::Test {
     TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
     TestGameServer::Pass(5);
   }
+};
+
+struct MapJourneyTest : testing::Test, StartedClient {
+  explicit MapJourneyTest(const std::string& a_content = "content") : StartedClient(a_content) {}
 
   static WorldMapClientManager& Map() { return *WorldMapClientManager::Instance(); }
   static TestScreen Buttons() { return TestScreen(TownHUDUI::Instance()); }
@@ -55,40 +87,60 @@ struct MapJourneyTest : testing::Test {
     TestGameServer::Frames([] { return !LoadingScreen::IsHidden(); });
     TestGameServer::Pass(4);  // the camera arrives
   }
-  static void Tap(const SceneObject& a_place) {
-    const Vector2 at = Camera::Main()->WorldToPixel(a_place.Position()).XY();
-    Input::FingerDown(1, at);
-    TestGameServer::Step(0.05f);
-    Input::FingerUp(1, at);
-    TestGameServer::Step(0.05f);
+
+  static void OpenRegion() {
+    Buttons().Press("Attack");
+    Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+    ASSERT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_WORLD);
+    TestFingers::Tap(Map().WorldMapObject()->GetRegion(1)->Owner().Position());
+    Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
+    ASSERT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
   }
+  // The first point of the region, up to the beginning of the fight.
+  void Attack() {
+    TestFingers::Tap(Node(1).Owner().FindChild("Touch")->Position());
+    Wait([&] { return combat.CurrentStage != CombatManager::Stage::PreCombat; });
+    ASSERT_TRUE(combat.LastPOI());
+    fight = TestScreen(MainUICanvas::Instance()->Owner().GetInChildren<CombatHUDUI>());
+    fight.Press("Scouting/Attack");
+    Wait([&] { return !combat.InCombat(); });
+    ASSERT_TRUE(combat.InCombat());
+  }
+  // Sends whoever there is energy for, until the fight is over.
+  void Fight() {
+    const BattleSquadPanel& army = *fight.Get<CombatHUDUI>()->GetBattleSquadPanel();
+    const Vector3 place = GridData::GridToWorldCoordinatesCentered(14, 3).ToVector();  // behind the town
+    TestFingers::BringIntoView(place);
+    int sent = 0;
+    for (int frame = 0; combat.InCombat() && frame < 9000; ++frame) {
+      const Ref<BattleSquadEntry> next = army.Entries()[sent % 2];
+      if (fight.Get<CombatHUDUI>()->CanDeductEnergy(next->GetCitizenData()->Template()->DeploymentCost)) {
+        if (army.Selected() != next) TestScreen(next.Get()).Press("Card");
+        const FixedValue before = combat.Goo;
+        TestFingers::Tap(place);
+        sent += combat.Goo < before ? 1 : 0;
+      }
+      TestGameServer::Step(1.0f / 30);
+    }
+  }
+
+  static POINode& Node(int32_t a_point) { return *Map().CurrentRegion()->RegionMap()->GetPOINode(a_point); }
+
+  const CombatManager& combat = *QorvSimClient::Game()->Combat;
+  const TestScreen screens{&MainUICanvas::Instance()->Owner()};
+  TestScreen fight{static_cast<SceneObject*>(nullptr)};
+};
+struct StrongPlayerTest : MapJourneyTest {
+  StrongPlayerTest() : MapJourneyTest(ContentWithLevel(8)) {}
 };
 
 }  // namespace
 
-TEST_F(MapJourneyTest, FromTheTownIntoAFightAndHome) {
-  Buttons().Press("Attack");
-  Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
-  ASSERT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_WORLD);
-
-  Tap(Map().WorldMapObject()->GetRegion(1)->Owner());
-  Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
-  ASSERT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
-
-  const RegionMap& region = *Map().CurrentRegion()->RegionMap();
-  Tap(*region.GetPOINode(1)->Owner().FindChild("Touch"));
-  const CombatManager& combat = *QorvSimClient::Game()->Combat;
-  Wait([&] { return !combat.LastPOI() || Map().MapIsOpen(); });
-  ASSERT_TRUE(combat.LastPOI());
-  Wait([&] { return combat.CurrentStage != CombatManager::Stage::PreCombat; });
-
-  const TestScreen fight(MainUICanvas::Instance()->Owner().GetInChildren<CombatHUDUI>());
-  fight.Press("Scouting/Attack");
-  Wait([&] { return combat.CurrentStage != CombatManager::Stage::CombatUnderWay; });
-  ASSERT_EQ(combat.CurrentStage, CombatManager::Stage::CombatUnderWay);
+TEST_F(MapJourneyTest, AfterALostFightTheMapIsThereAndLeadsHome) {
+  OpenRegion();
+  Attack();
   fight.Press("Battle/End");
   TestGameServer::Pass(2);
-  const TestScreen screens(&MainUICanvas::Instance()->Owner());
   screens.Press("QorvPlatformMessageBox(Clone)/Go");
   TestGameServer::Pass(10);
   screens.Press("CombatSummaryUI(Clone)/Leave");
@@ -105,6 +157,32 @@ TEST_F(MapJourneyTest, FromTheTownIntoAFightAndHome) {
   EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::CLOSED);
   EXPECT_TRUE(TownClientManager::BuildingContainer->Shown());
   EXPECT_FALSE(TownClientManager::Instance()->IsLoadingTown());
+}
+
+TEST_F(StrongPlayerTest, AWonFightOpensTheNextPoints) {
+  OpenRegion();
+  EXPECT_FALSE(Node(3).POIData()->IsUnlocked());
+  Attack();
+  Fight();
+  ASSERT_GE(combat.StarsAwarded, 2);
+  TestGameServer::Pass(12);
+  EXPECT_TRUE(screens.IsShown("CombatSummaryUI(Clone)/Victory"));
+
+  // Summary and safes go on at each tap.
+  for (int taps = 0; !Map().MapIsOpen() && taps < 60; ++taps) {
+    TestGameServer::Pass(1.5f);
+    TestFingers::TapPixel({568, 130});
+  }
+  Wait([] { return !Map().MapIsOpen(); });
+  TestGameServer::Pass(5);  // the coins have landed
+  ASSERT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
+  EXPECT_GE(Node(1).POIData()->HighestRewardCollected(), 2);
+  EXPECT_TRUE(Node(2).POIData()->IsUnlocked());
+  EXPECT_TRUE(Node(3).POIData()->IsUnlocked());
+  for (const Enums::RTYPE type : {Enums::RTYPE::GOLD, Enums::RTYPE::TP}) {
+    const ResourceBarPanel& bar = *ResourceHUD::Instance()->GetResourceBar(type);
+    EXPECT_EQ(bar.CurrentTextValue(), PlayerData::Current()->Info->GetResourceBalance(type));
+  }
 }
 
 }  // namespace qorv

@@ -39,6 +39,7 @@
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
 #include "simulation/world/POIData.h"
+#include "support/TestFingers.h"
 #include "support/TestScreens.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
@@ -51,7 +52,7 @@
 namespace qorv {
 namespace {
 
-struct BattleOnScreenTest : testing::Test, TownViewPort {
+struct BattleOnScreenTest : testing::Test, TownViewPort, TestFingers {
   TestGame game{"New"};
   TownPicture hamlet = TownPicture::Load("content", "Hamlet");
   GameInstance& fight = game.Game();
@@ -105,32 +106,6 @@ struct BattleOnScreenTest : testing::Test, TownViewPort {
     flow.ShowTheCombatHUD(true);
     fight.Input->SetRecording(SerializerBridge::FromJson(record).GetObject<BattleRecording>());
     fight.Input->PreparePlayback(nullptr, MakeTown());
-  }
-
-  static Vector2 Pixel(Vector3 a_place) { return QorvSimCamera::MainCamera()->WorldToPixel(a_place).XY(); }
-  // The finger takes the ground with it until that place is seen beside the controls.
-  static void BringIntoView(Vector3 a_place) {
-    constexpr Vector2 c_middle{568, 320};
-    for (int i = 0; i < 10 && (Pixel(a_place) - c_middle).Magnitude() > 200; ++i) {
-      const Vector2 way = c_middle - Pixel(a_place);
-      const Vector2 step = way * std::min(1.0f, 150 / way.Magnitude());
-      Input::FingerDown(1, c_middle);
-      Frames(1);
-      for (int part = 1; part <= 5; ++part) {
-        Input::FingerMove(1, c_middle + step * (static_cast<float>(part) / 5));
-        Frames(1);
-      }
-      Frames(5);
-      Input::FingerUp(1, c_middle + step);
-      Frames(5);
-    }
-  }
-  static void Tap(Vector3 a_place) {
-    const Vector2 pixel = Pixel(a_place);
-    Input::FingerDown(1, pixel);
-    Frames(1);
-    Input::FingerUp(1, pixel);
-    Frames(2);
   }
 
   int32_t StarsSeen() const {

@@ -161,9 +161,5 @@ TEST_F(CombatSummaryTest, ADefeatMayBeRepeated) {
   EXPECT_FALSE(summary.Top());
 }
 
-TEST_F(CombatSummaryTest, ByFingersAloneBothEndsLeadBackToTheMap) {
-  GTEST_SKIP() << "POINode::SetupNode";
-}
-
 }  // namespace
 }  // namespace qorv

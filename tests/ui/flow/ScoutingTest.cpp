@@ -5,6 +5,7 @@
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/POIData.h"
 #include "simulation/world/POITemplate.h"
+#include "simulation/world/WorldMapInstance.h"
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIPrefab.h"
@@ -36,10 +37,10 @@ struct ScoutingTest : testing::Test {
 }  // namespace
 
 TEST_F(ScoutingTest, ASecondTapDoesNothingWhileThePointIsLoaded) {
-  GTEST_SKIP() << "POINode::SetupNode";
   kind->m_isFarmable = true;
   point->SetStartCinematicViewed(true);
   point->SetEndCinematicViewed(true);
+  test.fight.game->Player->Map = New<WorldMapInstance>(test.fight.player->MapData->RegionsData);
   node->SetupNode(point);
   node->Initialize(0, true, "Fort", kind.Get());
   UIPrefab* loadingScreen = nullptr;

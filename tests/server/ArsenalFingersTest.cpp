@@ -130,14 +130,17 @@ struct ArsenalFingersTest : testing::Test {
       TestGameServer::Pass(1);
     }
   }
-  void OpenArsenal() {
-    TestGameServer::Pass(1);
-    if (const auto* leaves = MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>()) {
-      TestScreen(leaves).Press("Buttons/Stop");  // the back key asked whether to leave the game
+  // Whatever covers the button goes first: the news of the day, or the question whether to leave the game.
+  static void OpenArsenal() {
+    for (int tries = 0; tries < 10 && !ArsenalUI::Instance(); ++tries) {
+      TestGameServer::Pass(1);
+      if (const auto* leaves = MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>()) {
+        TestScreen(leaves).Press("Buttons/Stop");
+      } else if (!Buttons().SeenScreen::Press("Menu/Arsenal").empty()) {
+        PressBack();
+      }
       TestGameServer::Pass(1);
     }
-    Buttons().Press("Menu/Arsenal");
-    TestGameServer::Pass(1);
   }
 };
 

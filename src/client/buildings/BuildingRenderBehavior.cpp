@@ -27,6 +27,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/content/TreePath.h"
+#include "engine/scene/Scenes.h"
 #include "engine/view/Particles.h"
 #include "engine/view/RayShapes.h"
 #include "foundation/logging/Log.h"
@@ -371,6 +372,7 @@ void BuildingRenderBehavior::ShowLevel(bool a_show) {
   if (!screens || !canvas || !m_template || !IsDefense(*m_template)) return;
   m_levelDisplay = canvas->LoadAndInstantiateTID<InWorld_Level>(screens->BuildingLevelTID());
   if (!m_levelDisplay) return;
+  if (SceneObject* below = Scenes::FindTag("InWorld")) m_levelDisplay->Owner().SetParent(below, Keep::Local);
   const auto* tower = As<TowerDataTemplate>(m_template.Get());
   const bool isKnown = tower && m_infoParentNode && m_instance;
   if (isKnown) m_levelDisplay->Init(m_instance->Level(), tower->m_rarity, m_infoParentNode.Get());

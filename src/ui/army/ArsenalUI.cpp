@@ -271,6 +271,9 @@ void ArsenalUI::RefreshView() {
   UIUtils::SetActive(m_AvailableUnitScrollRect, !m_showingCrystals);
   UIUtils::SetActive(m_UnitSlotsGO, !m_showingCrystals);
   UIUtils::SetActive(m_crystalInventoryUI, m_showingCrystals);
+  if (!m_showingCrystals) return;
+  UIUtils::SetActive(m_TroopsFoundText, false);
+  UIUtils::SetActive(m_TowersFoundText, false);
 }
 
 void ArsenalUI::InitCrystalArsenal(CitizenData* a_citizenData, bool a_animateOpen) {

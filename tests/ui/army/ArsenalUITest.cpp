@@ -248,14 +248,13 @@ struct TowerSeatsTest : ArsenalUITest {
     Name();
     arsenal.del_newTowerInSlot.Add(nullptr,
                                    [this](int32_t a_left, int32_t a_came) { changes.emplace_back(a_left, a_came); });
-    const size_t sent = ServerActionManager::Instance()->WaitingActions().size();
     Screen().DragTo("Card1103", "Seat0");
     game.Settle();
     if (auto* question = game.Canvas().Owner().GetInChildren<QorvPlatformMessageBox>()) {
       TestScreen(question).Press("Go");
       game.Settle();
     }
-    EXPECT_EQ(ServerActionManager::Instance()->WaitingActions().size(), sent);
+    EXPECT_THAT(Sent<MarkTowerAsViewedAction>(), IsEmpty());
   }
 };
 

@@ -95,6 +95,7 @@ namespace {
 constexpr float c_widestSpeech = 685;
 constexpr float c_widestBubble = 750;
 constexpr int32_t c_firstLevelWithLine = 2;
+constexpr float c_longestWaitForSafe = 8;
 
 int32_t PlayerLevel() {
   const PlayerData* player = PlayerData::Current();
@@ -308,11 +309,18 @@ void TownLevelUpDetailsUI::OnAllRevealed() {
 
 void TownLevelUpDetailsUI::Animator_CollectSafeReward() {
   const WorldRegionTownNameHUDUI* top = FlowServices::TopBar();
-  if (m_safeRewarded && top && top->TownNameplate()) {
-    top->TownNameplate()->DisplayLevelUpRewards();
-  } else {
+  if (!m_safeRewarded || !top || !top->TownNameplate()) {
     CloseUI();
+    return;
   }
+  top->TownNameplate()->DisplayLevelUpRewards();
+  Start(LeaveWithoutSafeCR());
+}
+
+// Where the server does not answer, the player goes on. The safe opens when it comes.
+Routine TownLevelUpDetailsUI::LeaveWithoutSafeCR() {
+  co_await Seconds(c_longestWaitForSafe);
+  CloseUI();
 }
 
 void TownLevelUpDetailsUI::Animator_TriggerDidiVO() {

@@ -73,6 +73,7 @@ class TownLevelUpDetailsUI final : public RewardReveal {
   void OpenEditorBeneath();
   void ShowEditor();
   Routine FitSpeechCR();
+  Routine LeaveWithoutSafeCR();
 
   // Set in the tree.
   Ref<Animator> m_animator;

@@ -17,6 +17,7 @@
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/safes/CrateData.h"
+#include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/PlayerData.h"

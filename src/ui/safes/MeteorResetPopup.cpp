@@ -84,35 +84,34 @@ void ResetMeteorButton::Init(Ref<PeriodicPOIControllerTemplate> a_template) {
   if (m_resetCostText && m_template) m_resetCostText->SetText(std::to_string(CostOf(*m_template)));
 }
 
-// The map is to be seen when its meteors change.
-static Routine RerollOnMapCR(Ref<ResetMeteorButton> a_button) {
+static void BeginMeteorReroll(const PeriodicPOIControllerTemplate& a_template) {
+  if (QorvSimClient* client = QorvSimClient::Instance()) {
+    client->ForceResetPeriodicPOIController(a_template.m_templateID);
+  }
+}
+// The map is to be seen when its meteors change. The button has gone with its popup by then.
+static Routine RerollOnMapCR(Ref<PeriodicPOIControllerTemplate> a_template) {
   co_await While([] { return !LoadingScreen::IsHidden(); });
-  a_button->BeginMeteorReroll();
+  BeginMeteorReroll(*a_template);
 }
 
 void ResetMeteorButton::ResetMeteorsButtonClicked() {
   if (!m_template) return;
-  const auto reroll = [self = Ref(this)](Enums::RTYPE, int32_t) {
-    self->del_buttonClicked.Raise();
+  const auto reroll = [self = Ref(this), meteors = m_template](Enums::RTYPE, int32_t) {
+    if (self) self->del_buttonClicked.Raise();
     const WorldMapClientManager* map = WorldMapClientManager::Instance();
     if (map && map->MapIsOpen() && map->WorldMapState() != WORLDMAP_STATE::OPEN_REGION) {
-      self->BeginMeteorReroll();
+      BeginMeteorReroll(*meteors);
       return;
     }
     FlowServices::DeselectObject();
     if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomOutFromCurrentLocation();
     // The loading screen begins to open inside this call.
     if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->EnterMap();
-    Runnable::Run(RerollOnMapCR(self), "BeginMeteorRerollCR");
+    Runnable::Run(RerollOnMapCR(meteors), "BeginMeteorRerollCR");
   };
   RMTPurchasePrompt::QueryPurchaseNormal(m_template->m_forcedResetResourceType, CostOf(*m_template), "ResetMeteors",
                                          reroll, nullptr);
-}
-
-void ResetMeteorButton::BeginMeteorReroll() const {
-  if (QorvSimClient* client = QorvSimClient::Instance()) {
-    client->ForceResetPeriodicPOIController(m_template->m_templateID);
-  }
 }
 
 // --- The window ---

@@ -44,7 +44,6 @@ class ResetMeteorButton final : public Component {
   void Init(Ref<PeriodicPOIControllerTemplate> a_template);
   void ResetMeteorsButtonClicked();
   // The server confirms it, and only then the price is paid.
-  void BeginMeteorReroll() const;
 
  private:
   // Set in the tree.

@@ -5,6 +5,7 @@
 
 #include "assets/AssetFactory.h"
 #include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
 #include "client/world/WorldMapClientManager.h"
 #include "engine/content/Content.h"
 #include "engine/device/Network.h"
@@ -13,6 +14,8 @@
 #include "engine/screen/ScreenRect.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
+#include "net/ServerActionManager.h"
+#include "net/TimeUtility.h"
 #include "server/LocalServer.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
@@ -65,12 +68,14 @@ struct HomeJourneyTest : testing::Test {
 }  // namespace
 
 TEST_F(HomeJourneyTest, EveryButtonOpensItsScreen) {
+  const TestScreen home(&MainUICanvas::Instance()->Owner());
   const std::pair<const char*, const char*> buttons[] = {
-      {"Menu/Arsenal", "ArsenalUI"},     {"Missions", "MissionsUI"},           {"Defence", "DefenseRewardsUI"},
-      {"Side/Newspaper", "NewspaperUI"}, {"Side/Meteors", "MeteorResetPopup"}, {"Side/Options", "OptionsView"}};
+      {"Menu/Arsenal", "ArsenalUI"},        {"Missions", "MissionsUI"},           {"Defence", "DefenseRewardsUI"},
+      {"Side/Newspaper", "NewspaperUI"},    {"Side/Meteors", "MeteorResetPopup"}, {"Side/Options", "OptionsView"},
+      {"Trophies", "RankRewardsDetailsUI"}, {"Town/Star", "RankRewardsDetailsUI"}};
   for (const auto& [button, screen] : buttons) {
     EXPECT_EQ(TopScreen(), "") << "before " << screen;
-    Buttons().Press(button);
+    home.Press(button);
     TestGameServer::Pass(2);
     EXPECT_EQ(TopScreen(), std::string(screen) + "(Clone)");
     SeenScreen::PressBack();
@@ -108,6 +113,45 @@ TEST_F(HomeJourneyTest, NoTapLocksThePlayerOut) {
     EXPECT_EQ(bar.CurrentTextValue(), balance);
     bar.UpdateDisplay(balance + 1, false);  // a locked one would not take it
     EXPECT_EQ(bar.CurrentTextValue(), balance + 1);
+  }
+}
+
+// The other town is only said to be there: what counts is what stands around it.
+TEST_F(HomeJourneyTest, AVisitChangesThePlateAndEndsAmongTheGuild) {
+  WorldRegionTownNameHUDUI& bar = *WorldRegionTownNameHUDUI::Instance();
+  const TestScreen top(&bar);
+  const auto visit = [&] {
+    TownClientManager::Instance()->SetTownMode(TownMode::GuildMate);
+    bar.SetupTownNameplateForFriend(3, 7, 1200);
+  };
+  visit();
+  EXPECT_EQ(top.Text("Trophies/Amount"), "4,200");
+  EXPECT_EQ(top.Text("Star/Level"), "7");
+  EXPECT_FALSE(top.IsShown("Experience"));
+  EXPECT_FALSE(top.Find("Trophies")->Get<Button>()->Interactive());
+  for (const bool isResync : {false, true}) {
+    isResync ? bar.ResetUIAfterResync() : bar.HomeButtonClicked();
+    WaitForScreen();
+    EXPECT_EQ(TownClientManager::Instance()->TownMode(), TownMode::Home);
+    EXPECT_TRUE(top.Find("Trophies")->Get<Button>()->Interactive());
+    EXPECT_TRUE(top.IsShown("Experience"));
+    EXPECT_EQ(top.Text("Star/Level"), "1");
+    visit();
+  }
+}
+
+TEST_F(HomeJourneyTest, WhoComesBackOnAnotherDayReadsTheNewspaperOnce) {
+  QorvSimClient& client = *QorvSimClient::Instance();
+  client.Game()->Player->Data->Info->SetNewspaperLastSeen(TimeUtility::Server() - TimeSpan::FromDays(1));
+  ServerActionManager::PushActionsToVTSImmediately();
+  TestGameServer::Pass(2);
+  for (const char* screen : {"NewspaperUI(Clone)", ""}) {
+    client.ReloadPlayerData(false, false, false);
+    TestGameServer::Pass(2);
+    WaitForScreen();
+    EXPECT_EQ(TopScreen(), screen);
+    if (*screen) SeenScreen::PressBack();
+    TestGameServer::Pass(2);
   }
 }
 

@@ -1,11 +1,14 @@
 #include "server/Loot.h"
 
+#include "server/CrystalMaker.h"
 #include "server/PlayerGame.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/rewards/LootManager.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/rewards/LootTableTemplate.h"
+#include "simulation/economy/rewards/RewardResults.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/SafeManager.h"
@@ -16,6 +19,20 @@
 
 namespace qorv {
 
+// The results of the tables give no crystals by themselves.
+static void RollCrystals(GameEventParticipant& a_event, const LootTableTemplate& a_table, LootTableEventData& a_roll) {
+  int32_t index;
+  const std::vector<int32_t> weights = a_table.GetLootWeights(a_event, *a_table.Entries);
+  const LootResultList* picked = a_table.Entries->Select(*a_event.Game->Random, weights, index);
+  for (int32_t i = 0; picked && i < picked->GetResultCount(); ++i) {
+    const auto* result = As<ResAddCrystal>(picked->GetResult(i));
+    if (!result) continue;
+    if (Ref<CrystalAttributeData> crystal = CrystalMaker::Make(result->m_generatorID, a_event)) {
+      a_roll.Rewards->Rewards.push_back(New<CrystalAttributeDataReward>(crystal, 1));
+    }
+  }
+}
+
 Ref<LootTableRewards> Loot::Roll(PlayerGame& a_game, const SafeTemplate& a_safe, LootAmountsTemplate& a_amounts) {
   RandomManager& random = *a_game.Game()->Random;
   const auto roll = New<LootTableEventData>(random.NextInt(0, 1 << 30));
@@ -24,7 +41,9 @@ Ref<LootTableRewards> Loot::Roll(PlayerGame& a_game, const SafeTemplate& a_safe,
   GameEventParticipant event(a_game.Game());
   event.AddData(roll);
   for (const Ref<SafeTemplate::LootEntry>& entry : a_safe.LootTableIDs) {
-    if (LootTableTemplate* table = LootManager::Instance()->FindLoot(entry->m_lootTableID)) table->Roll(event);
+    LootTableTemplate* table = LootManager::Instance()->FindLoot(entry->m_lootTableID);
+    if (!table) continue;
+    table->CanGiveCrystal() ? RollCrystals(event, *table, *roll) : static_cast<void>(table->Roll(event));
   }
   for (const Ref<LootTableReward>& reward : roll->Rewards->Rewards) {
     RewardTokenPool& pool = *roll->Amounts->TokenPool;

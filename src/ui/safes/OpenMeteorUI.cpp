@@ -86,6 +86,7 @@ void OpenMeteorUI::Show(std::vector<Ref<LootRewardInfo>> a_rewardInfos, std::fun
       UIUtils::SetActive(places[i], layout[i] >= 0);
       if (layout[i] >= 0 && places[i] && m_meteorModelData) {
         places[i]->Init(*a_rewardInfos[static_cast<size_t>(layout[i])], *m_meteorModelData);
+        if (places[i]->NumRewards() < 1) OnMeteorArtifactsRevealed();
       }
     }
   }

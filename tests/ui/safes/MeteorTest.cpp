@@ -104,6 +104,13 @@ TEST_F(MeteorTest, FourMeteorsLeaveTheMiddleFree) {
   EXPECT_TRUE(screen->Owner().Shown());
 }
 
+TEST_F(MeteorTest, AMeteorWithoutArtifactsCanBeLeft) {
+  screen->Show(Meteor(0), nullptr);
+  game.Settle();
+  EXPECT_TRUE(IsDone());
+  TestScreen(screen).Press("Close");
+}
+
 TEST_F(MeteorTest, PiecesOfAnyKindStandInForThoseThatAreMissing) {
   const Ref<MeteorModelData> models = Content::Load<MeteorModelData>("Settings/Meteors");
   const auto piece = [&](SafePrefabType a_kind) {

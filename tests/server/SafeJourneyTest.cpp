@@ -1,0 +1,127 @@
+// Every kind of safe on its way from a slot of the locksmith to the player's goods, by fingers alone.
+#include <gtest/gtest.h>
+
+#include "assets/AssetFactory.h"
+#include "client/start/QorvSimClient.h"
+#include "engine/animation/Animator.h"
+#include "engine/content/Content.h"
+#include "engine/device/Network.h"
+#include "engine/scene/Scenes.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/CSRActions.h"
+#include "server/LocalServer.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/currency/ResourceCollection.h"
+#include "simulation/economy/safes/Locksmith.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "support/TestGameServer.h"
+#include "support/TestScreens.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/UIManager.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/safes/CrystalRewardEntry.h"
+#include "ui/safes/OpenMeteorUI.h"
+#include "ui/safes/SafeOpenUI.h"
+
+namespace qorv {
+namespace {
+
+struct SafeJourneyTest : testing::Test {
+  const DateTime now = Clock::Utc();  // as the server has it
+  TestClock clock;
+  LocalServer server;
+
+  SafeJourneyTest() {
+    clock.SetUtc(now);
+    Network::SetKind(NetworkKind::Local);
+    Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
+    Content::SetFolder("content");
+    AssetFactory::Instance();
+    Scenes::Load("MainMenu");
+    TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
+    TestGameServer::Pass(5);
+  }
+
+  static PlayerInfoData& Info() { return *QorvSimClient::Game()->Player->Data->Info; }
+  static SafeOpenUI* Reveal() { return UIManager::Instance()->GetUI<SafeOpenUI>(); }
+  static OpenMeteorUI* Meteor() { return MainUICanvas::Instance()->Owner().GetInChildren<OpenMeteorUI>(); }
+
+  // As the console gives them: the server hears of it, too.
+  static void GiveGems(int32_t a_amount) {
+    Info().Resources->Set(Enums::RTYPE::TP, a_amount);
+    const auto action = New<CSRSyncResourcesAction>();
+    action->m_quantities = New<ResourceCollection>(*Info().Resources);  // as they are now
+    ServerActionManager::SendAction(action);
+  }
+  static void GiveSafe(int32_t a_id) {
+    const auto action = New<CSRAddSafeAction>();
+    action->m_safeID = a_id;
+    ServerActionManager::SendAction(action);
+    Info().Locksmith->AddSafe(New<SafeData>(*SafeManager::Find(a_id), 1));
+    TownHUDUI::Instance()->RefreshLocksmith();
+  }
+  static void TapThrough() {
+    for (int taps = 0; taps < 100 && SafeOpenUI::IsOpen(); ++taps) {
+      const bool isSummary = Reveal()->Get<Animator>()->State().Is("Summary");
+      // Beside the cards, which lie in the middle.
+      isSummary ? Reveal()->Animator_OnClick() : TestScreen(Reveal()).Press("Shade");
+      TestGameServer::Pass(1);
+    }
+  }
+  static void TurnCards() {
+    const Ref<OpenMeteorUI> screen = Meteor();
+    TestGameServer::Pass(6);
+    for (CrystalRewardEntry* card : screen->Owner().GetAllInChildren<CrystalRewardEntry>()) TestScreen(card).Press("");
+    TestGameServer::Pass(4);
+    TestScreen(screen.Get()).Press("Close");
+  }
+  int32_t Stored(const char* a_resource) const {
+    const Json& amounts = server.Record(QorvUserManager::LocalPlayerHandleID())["Info"]["ResourceAmount"];
+    return static_cast<int32_t>(amounts["m_resources"][a_resource].AsInt().value_or(0));
+  }
+};
+
+TEST_F(SafeJourneyTest, EachKindIsUnlockedOpenedAndEmptied) {
+  GiveGems(1000);
+  const TestScreen home(TownHUDUI::Instance());
+  for (const int32_t kind : {11, 12, 13, 14, 31}) {
+    SCOPED_TRACE(kind);
+    GiveSafe(kind);
+    TestGameServer::Pass(2);
+    const int32_t gold = Info().GetResourceBalance(Enums::RTYPE::GOLD);
+    const int32_t crystals = Info().CrystalInventory->CrystalCount();
+    home.Press("Locksmith/Slots/1/Slot/Locked/Face");
+    TestGameServer::Pass(0.5f);
+    home.Press("Locksmith/Info/Window/Foot/Now");
+    TestGameServer::Frames([&] { return Info().Locksmith->GetSafe(0) != nullptr; });
+    ASSERT_FALSE(Info().Locksmith->GetSafe(0));
+    EXPECT_GT(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold);
+    TestGameServer::Pass(3);
+    if (kind == 31) {
+      ASSERT_TRUE(Meteor());
+      TurnCards();
+      EXPECT_GT(Info().CrystalInventory->CrystalCount(), crystals);
+    } else {
+      ASSERT_TRUE(SafeOpenUI::IsOpen());
+      TapThrough();
+    }
+    TestGameServer::Pass(1);
+    EXPECT_FALSE(SafeOpenUI::IsOpen());
+    EXPECT_FALSE(Meteor());
+    EXPECT_TRUE(home.IsShown("Locksmith/Slots/1/Slot/Empty"));
+    EXPECT_EQ(Stored("GOLD"), Info().GetResourceBalance(Enums::RTYPE::GOLD));
+    EXPECT_EQ(Stored("TP"), Info().GetResourceBalance(Enums::RTYPE::TP));
+    EXPECT_EQ(Stored("DUST"), Info().GetResourceBalance(Enums::RTYPE::DUST));
+  }
+  EXPECT_TRUE(server.Log("refused").empty());
+}
+
+}  // namespace
+}  // namespace qorv

@@ -1,0 +1,71 @@
+#include <gtest/gtest.h>
+
+#include "simulation/economy/rewards/LootAmounts.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "support/TestScreens.h"
+#include "ui/safes/MeteorResetPopup.h"
+#include "ui/safes/SafeDetailsUI.h"
+
+namespace qorv {
+namespace {
+
+using BreakpointState = RewardProgressBarInstance::BreakpointState;
+
+// Shows a safe with 10 tokens, of which 2 are epic, and 5 more from a table of epic units.
+struct SafeDetailsTest : testing::Test {
+  TestGame game{"New"};
+  const TestScreen screen = game.Open("SafeDetailsUI");
+  SafeDetailsUI& details = *screen.Get<SafeDetailsUI>();
+
+  SafeDetailsTest() {
+    constexpr int32_t c_epicUnits = 8004;
+    const auto entry = New<SafeTemplate::LootEntry>();
+    entry->m_lootTableID = c_epicUnits;
+    entry->m_overrideAmount = 5;
+    SafeTemplate safe;
+    safe.LootTableIDs.push_back(entry);
+    LootAmountsTemplate amounts;
+    amounts.m_totalTokens = 10;
+    amounts.m_epicTokens = 2;
+    details.SetupInfoPanel(safe, amounts, true);
+  }
+};
+
+TEST_F(SafeDetailsTest, TokensOfTheTablesAreAddedAndPromised) {
+  EXPECT_EQ(screen.Text("Lines/Tokens/Text"), "15");
+  EXPECT_EQ(screen.Text("Chips/Epic/Text"), "5");
+  EXPECT_FALSE(screen.IsShown("Chips/Rare"));
+  EXPECT_FALSE(screen.IsShown("Chips/Legendary"));
+  EXPECT_FALSE(screen.IsShown("Lines/Gold"));
+}
+
+TEST_F(SafeDetailsTest, ARewardThatIsDueIsCollectedOnce) {
+  int collected = 0;
+  details.SetCollectButtonCallbackAction([&] { ++collected; });
+  details.SetCollectButtonState(BreakpointState::NotComplete);
+  EXPECT_FALSE(screen.IsShown("Foot/Collect"));
+  details.SetCollectButtonState(BreakpointState::Complete);
+  game.Settle();
+  screen.Press("Foot/Collect");
+  game.Settle();
+  EXPECT_EQ(collected, 1);
+  EXPECT_FALSE(screen.IsOpen());
+}
+
+TEST(MeteorReset, EachDayShowsItsArtifacts) {
+  TestGame game("New");
+  const TestScreen screen = game.Open("MeteorResetPopup");
+  screen.Get<MeteorResetPopup>()->Init();
+  game.Settle();
+  for (int kind = 1; kind <= 5; ++kind) {
+    const std::string name = "/" + std::to_string(kind);
+    EXPECT_EQ(screen.IsShown("Mon" + name), kind == 1 || kind == 3) << kind;
+    EXPECT_TRUE(screen.IsShown("Sun" + name)) << kind;
+  }
+  screen.Press("Close");
+  game.Settle();
+  EXPECT_FALSE(screen.IsOpen());
+}
+
+}  // namespace
+}  // namespace qorv

@@ -1,0 +1,148 @@
+// A region's map: its points, their labels and markers, and what fights change there.
+#include "client/world/RegionMap.h"
+
+#include <gtest/gtest.h>
+
+#include "client/world/InWorld_POIName.h"
+#include "client/world/MapMarker.h"
+#include "client/world/POIInfoView.h"
+#include "client/world/POINode.h"
+#include "client/world/RegionInstance.h"
+#include "client/world/TestMapScene.h"
+#include "engine/content/Content.h"
+#include "net/server_actions/MapActions.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/missions/MissionInstance.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/MapPOITemplate.h"
+#include "support/TestScreens.h"
+#include "ui/base/MainUICanvas.h"
+
+namespace qorv {
+namespace {
+
+struct RegionMapTest : testing::Test, TestMapScene {
+  RegionInstance& Region() const { return *map.CurrentRegion(); }
+  POINode& Node(int32_t a_point) const { return *Region().RegionMap()->GetPOINode(a_point); }
+  TestScreen Label(int32_t a_point) const { return TestScreen(Node(a_point).POIName()); }
+  int32_t WinsInMeadows() const {
+    const auto& daily = Game().Player->Data->Challenges->m_playerMissionData->GetDailyMissionGroups();
+    for (const auto& mission : daily.at(0)->SubMissions()) {
+      if (mission->TemplateID() == 1008) return mission->Progress();
+    }
+    return -1;
+  }
+};
+
+}  // namespace
+
+TEST_F(RegionMapTest, AMeteorHidesThePointOfItsNodeWhichInheritsTheResult) {
+  Kind(4).m_poiNode = 3;
+  Point(1).SetHighestRewardCollected(3);
+  Point(3).SetHighestRewardCollected(1);
+  Point(3).UpdateBestTimeRemaining(20);
+  LetMeteorFall(4);
+  OpenRegion();
+  EXPECT_EQ(Node(4).POIData(), &Point(4));
+  EXPECT_EQ(Region().RegionMap()->GetPOINode(3), nullptr);
+  const int32_t stars = Point(4).HighestRewardCollected();
+  const int32_t wins = WinsInMeadows();
+
+  map.HandlePOICompletion(3, 50, 4, true);
+  EXPECT_EQ(Point(3).HighestRewardCollected(), 3);
+  EXPECT_EQ(Point(3).BestTimeRemaining(), 50);
+  EXPECT_EQ(Point(4).HighestRewardCollected(), stars);
+  EXPECT_EQ(WinsInMeadows(), wins + 1);
+  map.HandlePOICompletion(3, 40, 4, true);  // nothing is left to inherit
+  EXPECT_EQ(WinsInMeadows(), wins + 1);
+}
+
+TEST_F(RegionMapTest, AWonPointOpensThoseAfterIt) {
+  OpenRegion();
+  EXPECT_FALSE(Point(3).IsUnlocked());
+  EXPECT_TRUE(Label(2).IsShown("Lock"));  // off the story
+  EXPECT_TRUE(Label(3).IsShown("Safe"));
+  EXPECT_FALSE(Label(3).IsShown("Stars"));
+  EXPECT_TRUE(Region().IsNextPOIOnMainline(1));
+
+  map.HandlePOICompletion(2, 10, 1, true);
+  EXPECT_TRUE(Label(1).IsShown("Middle/Full"));
+  EXPECT_FALSE(Label(1).IsShown("Right/Full"));
+  map.CloseMap();
+  EXPECT_FALSE(Node(1).POIName()->Owner().Active());
+  map.OpenMap(nullptr);
+  Frames(40);
+  EXPECT_TRUE(Point(3).IsUnlocked());
+  EXPECT_EQ(Label(3).Text("Name"), "Ford");
+  EXPECT_FALSE(Label(2).IsShown("Lock"));
+  EXPECT_FALSE(Region().IsNextPOIOnMainline(1));
+  EXPECT_TRUE(Region().IsNextPOIOnMainline(3));
+}
+
+TEST_F(RegionMapTest, APointMayWaitForTheTownToGrow) {
+  Kind(3).m_unlockPlayerLevel = 2;
+  Point(1).SetHighestRewardCollected(3);
+  OpenRegion();
+  const auto* level = MainUICanvas::Instance()->Owner().GetInChildren<InWorld_POILevelRequirement>();
+  ASSERT_TRUE(level);
+  EXPECT_EQ(TestScreen(level).Text("Level"), "2");
+  Game().PlayerTown->Data->XP = New<Experience>(2);
+  Region().UpdateMap();
+  Frames(1);
+  EXPECT_FALSE(MainUICanvas::Instance()->Owner().GetInChildren<InWorld_POILevelRequirement>());
+  EXPECT_TRUE(Point(3).IsUnlocked());
+}
+
+TEST_F(RegionMapTest, AMarkerUnlocksOnceForThePlayersEyes) {
+  OpenRegion();
+  const MapMarker& marker = *Node(1).Marker();
+  EXPECT_TRUE(marker.Unlocking());
+  EXPECT_EQ(Sent<MarkPeriodicPOIViewedRegionAction>(), 1);
+  Frames(120);
+  EXPECT_FALSE(marker.Unlocking());
+  map.CloseMap();
+  map.OpenMap(nullptr);
+  Frames(2);
+  EXPECT_FALSE(Node(1).Marker()->Unlocking());
+  EXPECT_EQ(Sent<MarkPeriodicPOIViewedRegionAction>(), 1);
+}
+
+TEST_F(RegionMapTest, WhatWasWonAtAPointFliesFromItsLabelOnce) {
+  using Label = InWorld_POIName;
+  Label::m_idOfPoiWResourcesToGain = 1;
+  Label::m_amountOfPoiRareTokens = 2;
+  Label::m_amountOfPoiLegendaryTokens = 1;
+  OpenRegion();
+  Node(3).POIName()->SetPOIID(3);
+  Frames(35);
+  EXPECT_EQ(Label::m_idOfPoiWResourcesToGain, 1);  // first the player finds his way
+  Frames(20);
+  EXPECT_EQ(Label::m_idOfPoiWResourcesToGain, -1);
+  EXPECT_EQ(Label::m_amountOfPoiRareTokens + Label::m_amountOfPoiLegendaryTokens, 0);
+}
+
+TEST_F(RegionMapTest, TheViewOfAScoutedPointShowsWhatIsLeft) {
+  OpenRegion();
+  POIInfoView::SetPOINode(&Node(1));
+  SceneObject* object =
+      SceneObject::Clone(*Content::Load<SceneObject>("UI/World/POIInfoView"), &MainUICanvas::Instance()->Owner());
+  const TestScreen view(object);
+  const struct {
+    int32_t stars;
+    bool two, three, isDone;
+  } cases[] = {{0, true, true, false}, {2, false, true, false}, {3, false, false, true}};
+  for (const auto& [stars, two, three, isDone] : cases) {
+    Point(1).SetHighestRewardCollected(stars);
+    view.Get<POIInfoView>()->SetupView();
+    EXPECT_FALSE(view.IsShown("OneStar"));
+    EXPECT_EQ(view.IsShown("TwoStars"), two) << stars;
+    EXPECT_EQ(view.IsShown("ThreeStars"), three) << stars;
+    EXPECT_EQ(view.IsShown("Done"), isDone) << stars;
+  }
+}
+
+}  // namespace qorv

@@ -1,0 +1,161 @@
+// The world with its islands and their names, and how it takes the place of the town.
+#include "client/world/WorldMap.h"
+
+#include <gtest/gtest.h>
+
+#include "client/combat/TintCurveBehaviour.h"
+#include "client/world/Map_RegionNameplate.h"
+#include "client/world/MeteorStrike.h"
+#include "client/world/RegionInstance.h"
+#include "client/world/TestMapScene.h"
+#include "client/world/WorldMap_RegionObject.h"
+#include "net/server_actions/MapActions.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/MapPOITemplate.h"
+#include "simulation/world/RegionData.h"
+
+namespace qorv {
+namespace {
+
+struct WorldOnScreenTest : testing::Test, TestMapScene {
+  WorldMap& world = *map.WorldMapObject();
+  WorldMap_RegionObject& meadows = *world.GetRegion(1);
+
+  Map_RegionNameplate& Plate() const { return *meadows.NameplateScript(); }
+  std::vector<int32_t> PointsOnPlate() const {
+    std::vector<int32_t> points;
+    for (const auto& reward : Plate().DisplayedRewards()) points.push_back(reward.m_poiTemplate->m_templateID);
+    return points;
+  }
+};
+
+}  // namespace
+
+TEST_F(WorldOnScreenTest, TakesThePlaceOfTheTownOnceTheServerHasAnswered) {
+  int opened = 0;
+  map.MapOpenedEvent.Add(nullptr, [&] { ++opened; });
+  OpenWorld();  // names and models are in the cache from now on
+  map.CloseMap();
+  EXPECT_TRUE(TownClientManager::BuildingContainer->Shown());
+
+  map.OpenWorldMap(true);
+  EXPECT_FALSE(TownClientManager::BuildingContainer->Shown());
+  Frames(5);
+  EXPECT_EQ(map.WorldMapState(), WORLDMAP_STATE::CLOSED);
+  EXPECT_TRUE(AnswerPeriodicPoints());
+  Frames(3);
+  EXPECT_EQ(map.WorldMapState(), WORLDMAP_STATE::OPEN_WORLD);
+  EXPECT_TRUE(map.MapIsOpen());
+  EXPECT_EQ(opened, 0);
+
+  meadows.OnRegionClicked();
+  for (int frames = 0; map.WorldMapState() != WORLDMAP_STATE::OPEN_REGION && frames < 100; ++frames) Frames(1);
+  ASSERT_EQ(map.WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
+  EXPECT_EQ(opened, 1);
+  const Ref<RegionInstance> region = map.CurrentRegion();
+  const Ref<SceneObject> land = region->MapObject();
+
+  map.CloseMap();
+  map.OpenMap(nullptr);
+  EXPECT_EQ(map.WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
+  EXPECT_EQ(map.CurrentRegion(), region.Get());
+  EXPECT_EQ(map.CurrentRegion()->MapObject(), land.Get());
+}
+
+TEST_F(WorldOnScreenTest, AnOpenMapWithoutARegionToReturnToStillCallsBack) {
+  OpenWorld();
+  OpenRegion();
+  map.CloseMap();
+  map.ClearCurrentRegion();
+  bool isBack = false;
+  map.OpenMap([&] { isBack = true; });
+  EXPECT_TRUE(isBack);
+  EXPECT_EQ(map.WorldMapState(), WORLDMAP_STATE::CLOSED);
+}
+
+TEST_F(WorldOnScreenTest, ANewRegionIsUnlockedBeforeThePlayersEyesOnce) {
+  ASSERT_FALSE(Meadows().RegionUnlockViewed());
+  const auto& tint = *meadows.Get<TintCurveBehaviour>();
+  OpenWorld();
+  Frames(2);
+  EXPECT_TRUE(tint.IsTintCurvePlayingOrSuspended("Selected"));
+  EXPECT_TRUE(Meadows().RegionUnlockViewed());
+  EXPECT_EQ(Sent<MarkRegionUnlockViewedAction>(), 1);
+  map.CloseMap();
+  OpenWorld();
+  Frames(2);
+  EXPECT_FALSE(tint.IsTintCurvePlayingOrSuspended("Selected"));
+  EXPECT_EQ(Sent<MarkRegionUnlockViewedAction>(), 1);
+}
+
+TEST_F(WorldOnScreenTest, ANameplateShowsTheThreeLastRewards) {
+  OpenWorld();
+  Frames(2);
+  EXPECT_EQ(PointsOnPlate(), (std::vector{6, 7, 8}));
+  Plate().AddMeteor(4);
+  EXPECT_EQ(PointsOnPlate(), (std::vector{6, 7, 8}));
+
+  for (const int32_t id : {6, 7, 8}) Point(id).SetHighestRewardCollected(3);
+  for (const int32_t id : {1, 3}) Point(id).SetHighestRewardCollected(3);
+  Plate().Initialize(&meadows.Owner(), &Meadows());
+  EXPECT_EQ(PointsOnPlate(), (std::vector{2, 5}));
+  Plate().AddMeteor(4);
+  Plate().AddMeteor(4);  // is there already
+  EXPECT_EQ(PointsOnPlate(), (std::vector{2, 4, 5}));
+}
+
+TEST_F(WorldOnScreenTest, AMeteorFallsOnceAndShowsOnTheNameplate) {
+  for (const int32_t id : {5, 6, 7, 8}) Point(id).SetHighestRewardCollected(3);
+  LetMeteorFall(4);
+  std::vector<int32_t> impacts;
+  MeteorStrike::OnImpact.Add(nullptr, [&](MeteorStrike*, int32_t, int32_t a_point) { impacts.push_back(a_point); });
+  OpenWorld();
+  Frames(60);
+  EXPECT_EQ(impacts, std::vector{4});
+  EXPECT_TRUE(Point(4).WorldPeriodicPOIViewed());
+  EXPECT_EQ(PointsOnPlate(), (std::vector{2, 3, 4}));
+  map.CloseMap();
+  OpenWorld();
+  Frames(60);
+  EXPECT_EQ(impacts.size(), 1U);
+}
+
+TEST_F(WorldOnScreenTest, MeteorsUseEachPlaceOfAnIslandBeforeOneAgain) {
+  std::set<SceneObject*> places;
+  while (meadows.HasMoreImpactNodes()) places.insert(meadows.GetImpactNode());
+  EXPECT_EQ(places.size(), 3U);
+  WorldMap_RegionObject& bare = *SceneObject::New("Island")->Add<WorldMap_RegionObject>();
+  EXPECT_EQ(bare.GetImpactNode(), nullptr);
+}
+
+TEST_F(WorldOnScreenTest, TheTutorialTakesTapsOverForAWhile) {
+  OpenWorld();
+  Frames(2);
+  auto& lesson = *meadows.Owner().Child(0)->Add<WorldMap_RegionOverride>();
+  lesson.OverrideRegionObject(&meadows, nullptr);
+  EXPECT_FALSE(meadows.Enabled());
+  EXPECT_TRUE(Plate().Owner().Active());
+  Plate().OnClicked();
+  Frames(5);
+  EXPECT_EQ(map.WorldMapState(), WORLDMAP_STATE::OPEN_WORLD);
+  lesson.Revert();
+  EXPECT_TRUE(meadows.Enabled());
+  Plate().OnClicked();
+  for (int frames = 0; map.WorldMapState() != WORLDMAP_STATE::OPEN_REGION && frames < 100; ++frames) Frames(1);
+  EXPECT_EQ(map.WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
+}
+
+TEST(IgnoreUnlockRequirementsTest, CountsEachScopeOnce) {
+  using Scope = WorldMapClientManager::IgnoreUnlockRequirements;
+  Scope first;
+  {
+    Scope second;
+    second.Dispose();
+    second.Dispose();
+    EXPECT_TRUE(WorldMapClientManager::ShouldIgnoreUnlockRequirements());
+  }
+  first.Dispose();
+  EXPECT_FALSE(WorldMapClientManager::ShouldIgnoreUnlockRequirements());
+}
+
+}  // namespace qorv

@@ -42,8 +42,7 @@ class ResetMeteorButton final : public Component {
   Event<> del_buttonClicked;  // the player can pay
 
   void Init(Ref<PeriodicPOIControllerTemplate> a_template);
-  void ResetMeteorsButtonClicked();
-  // The server confirms it, and only then the price is paid.
+  void ResetMeteorsButtonClicked();  // the server confirms it, and only then the price is paid
 
  private:
   // Set in the tree.

@@ -1,0 +1,134 @@
+#include "ui/events/EventTimerDisplay.h"
+
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/Label.h"
+#include "foundation/collections/StableSort.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/LocalizedText.h"
+#include "net/TimeUtility.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/world/events/QorvEventData.h"
+#include "simulation/world/events/QorvEventInstance.h"
+#include "simulation/world/events/QorvEventTemplate.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/hud/TownHUDUI.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(EventTimerDisplay) {
+  type.Add("m_container", &Self::m_container);
+  type.Add("m_timeText", &Self::m_timeText);
+  type.Add("m_nameText", &Self::m_nameText);
+}
+QORV_DESCRIBE(EventButtonTimer) {}
+QORV_DESCRIBE(PVPButtonEventTimer) {
+  type.Add("m_leaderboardCapacityTxt", &Self::m_leaderboardCapacityTxt);
+}
+
+Event<> EventTimerDisplay::OnFoundEvent;
+
+EventTimerDisplay::EventTimerDisplay() = default;
+EventTimerDisplay::~EventTimerDisplay() = default;
+
+QorvEventInstance* EventTimerDisplay::ActiveEvent() const {
+  return m_eventForTimer.Get();
+}
+bool EventTimerDisplay::IsTimerActive() const {
+  return m_container && m_container->Active();
+}
+void EventTimerDisplay::ShowTimer(bool a_show) {
+  UIUtils::SetActive(m_container, a_show);
+}
+void EventTimerDisplay::EventEnteredGracePeriod() {
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->CheckForLeaderboardEventEnd();
+}
+
+bool EventTimerDisplay::IsUnderWay(const QorvEventInstance& a_event) {
+  const QorvEventTemplate* kind = a_event.Template();
+  return kind && !a_event.HasEventEnded() && !a_event.IsEventInGracePeriod() &&
+         kind->m_timerDisplayMode != QorvEventTemplate::TimerDisplayMode::ComingSoon;
+}
+
+// --- The event that ends first ---
+
+void EventTimerDisplay::OnStarted() {
+  ShowTimer(false);
+  Start(InitializeCR());
+}
+Routine EventTimerDisplay::InitializeCR() {
+  co_await While([] { return !FlowServices::Player(); });
+  m_initialized = true;
+  SearchForEvents();
+}
+void EventTimerDisplay::OnEnabled() {
+  OnFoundEvent.Add(this, &EventTimerDisplay::OnTimerFoundEvent);
+  if (m_initialized) SearchForEvents();
+}
+void EventTimerDisplay::OnDisabled() {
+  OnFoundEvent.Remove(this, &EventTimerDisplay::OnTimerFoundEvent);
+  m_timerCR.Stop();
+  m_timerCR = {};
+}
+
+int EventTimerDisplay::Compare(const Ref<QorvEventInstance>& a_x, const Ref<QorvEventInstance>& a_y) {
+  const DateTime x = a_x->GMTActiveEndTime->AsDateTime(), y = a_y->GMTActiveEndTime->AsDateTime();
+  return x < y ? -1 : y < x ? 1 : 0;
+}
+
+void EventTimerDisplay::SearchForEvents() {
+  std::vector<Ref<QorvEventInstance>> events;
+  const PlayerData* player = PlayerData::Current();
+  if (player && player->QorvEventData) {
+    for (const Ref<QorvEventInstance>& event : player->QorvEventData->m_events) {
+      if (event && event->GMTActiveEndTime && EventMeetsRequirements(*event)) events.push_back(event);
+    }
+  }
+  if (events.empty()) return ShowTimer(false);
+  StableSort(events, &Compare);
+  ShowTimer(true);
+  m_timerCR.Stop();
+  m_eventForTimer = events.front();
+  if (m_eventForTimer->Template()) UIUtils::SetText(m_nameText, m_eventForTimer->Template()->TitleText);
+  m_timerCR = Start(UpdateTimerCR(m_eventForTimer));
+  OnFoundActiveEvent();
+  OnFoundEvent.Raise();
+}
+void EventTimerDisplay::OnTimerFoundEvent() {
+  if (m_initialized && !m_eventForTimer && !m_timerCR) SearchForEvents();
+}
+
+// Writes when what is shown changes: hours and minutes, in the last minute seconds.
+Routine EventTimerDisplay::UpdateTimerCR(Ref<QorvEventInstance> a_event) {
+  const DateTime end = a_event->GMTActiveEndTime->AsDateTime();
+  TimeSpan shown;
+  while ((end - TimeUtility::Server()).TotalSeconds() > 0) {
+    const TimeSpan left = end - TimeUtility::Server();
+    if (left.Hours() != shown.Hours() || left.Minutes() != shown.Minutes() || left.TotalMinutes() < 1) {
+      GameSettings::Texts().FormatWithTime(m_timeText, left);
+      shown = left;
+    }
+    co_await Seconds(1);
+  }
+  m_timerCR = {};
+  m_eventForTimer = nullptr;
+  EventEnteredGracePeriod();
+  SearchForEvents();
+}
+
+// --- Fights against other players ---
+
+PVPButtonEventTimer::PVPButtonEventTimer() = default;
+PVPButtonEventTimer::~PVPButtonEventTimer() = default;
+
+bool PVPButtonEventTimer::EventMeetsRequirements(const QorvEventInstance& a_event) const {
+  return IsUnderWay(a_event) && a_event.IsLeaderboardEvent();
+}
+void PVPButtonEventTimer::OnFoundActiveEvent() {
+  UIUtils::SetEnabled(m_leaderboardCapacityTxt, false);
+}
+
+}  // namespace qorv

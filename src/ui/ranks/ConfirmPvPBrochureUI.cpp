@@ -1,0 +1,185 @@
+#include "ui/ranks/ConfirmPvPBrochureUI.h"
+
+#include "client/camera/QorvSimCamera.h"
+#include "client/input/InputManager.h"
+#include "client/world/WorldMapClientManager.h"
+#include "client/world/WorldMapPOI.h"
+#include "engine/animation/Animator.h"
+#include "engine/routines/Routine.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/LocalizedText.h"
+#include "simulation/combat/CombatLocation.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/economy/safes/Locksmith.h"
+#include "simulation/player/DefenseTowerUnitData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/player/TownArmyList.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/world/POIData.h"
+#include "simulation/world/POITemplate.h"
+#include "simulation/world/PvPData.h"
+#include "simulation/world/events/QorvEventInstance.h"
+#include "simulation/world/events/QorvEventTemplate.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/UIPrefab.h"
+#include "ui/base/UIUtils.h"
+#include "ui/events/EventTimerDisplay.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/ranks/RankIconPanel.h"
+#include "ui/safes/LocksmithPanel.h"
+#include "ui/safes/SafeSlot.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(ConfirmPvPBrochureUI) {
+  type.Add("m_animator", &Self::m_animator);
+  type.Add("m_playerNameText", &Self::m_playerNameText);
+  type.Add("m_eloText", &Self::m_eloText);
+  type.Add("m_safeSlotParent", &Self::m_safeSlotParent);
+  type.Add("m_rankParent", &Self::m_rankParent);
+  type.Add("m_winLossValueText", &Self::m_winLossValueText);
+  type.Add("m_streakValueText", &Self::m_streakValueText);
+  type.Add("m_notificationObject", &Self::m_notificationObject);
+  type.Add("m_safeRewardImage", &Self::m_safeRewardImage);
+  type.Add("m_noSafeImage", &Self::m_noSafeImage);
+  type.Add("m_rewardDescriptionText", &Self::m_rewardDescriptionText);
+  type.Add("m_eventTitleText", &Self::m_eventTitleText);
+  type.Add("m_eventTimerDisplay", &Self::m_eventTimerDisplay);
+  type.Add("m_rewardAvailableText", &Self::m_rewardAvailableText);
+  type.Add("m_noRewardAvailableText", &Self::m_noRewardAvailableText);
+  type.Add("m_winStreakLT", &Self::m_winStreakLT);
+  type.Add("m_lossStreakLT", &Self::m_lossStreakLT);
+  type.Add("m_noStreakLT", &Self::m_noStreakLT);
+  type.Method("OnGoClicked", &Self::OnGoClicked);
+}
+
+ConfirmPvPBrochureUI::ConfirmPvPBrochureUI() = default;
+ConfirmPvPBrochureUI::~ConfirmPvPBrochureUI() = default;
+
+static LocksmithPanel* Slots() {
+  TownHUDUI* town = FlowServices::TownHUD();
+  return town ? town->GetLocksmithPanel().Get() : nullptr;
+}
+
+// --- What it shows ---
+
+void ConfirmPvPBrochureUI::OnStarted() {
+  if (FlowServices::Player()) {
+    ShowStanding();
+    ShowSafes();
+  }
+  if (InputManager* input = InputManager::Instance()) input->GiveFocus(this);
+  Start(ShowEventCR());
+}
+
+void ConfirmPvPBrochureUI::ShowStanding() {
+  const PlayerData& player = *FlowServices::Player()->Data;
+  const PvPData& standing = *player.PvP;
+  UIUtils::SetMadlibArgs(m_playerNameText, "TEXT", Value(player.Town->TownName), true);
+  UIUtils::SetMadlibArgs(m_eloText, "TEXT", Value(standing.DisplayELO()), true);
+  UIUtils::SetMadlibArgs(m_winLossValueText, "WINS", Value(standing.Wins()), false);
+  UIUtils::SetMadlibArgs(m_winLossValueText, "LOSSES", Value(standing.Losses()), true);
+  const int32_t won = standing.WinStreak(), lost = standing.LossStreak();
+  UIUtils::SetText(m_streakValueText, won > 0 ? m_winStreakLT : lost > 0 ? m_lossStreakLT : m_noStreakLT);
+  if (won > 0 || lost > 0) UIUtils::SetMadlibArgs(m_streakValueText, "VALUE", Value(std::max(won, lost)), true);
+
+  auto* rank = UIManager::Instance()->OpenUI<RankIconPanel>(GameSettings::Screens().PvpRankIconLargeTID());
+  if (!rank) return;
+  if (m_rankParent) rank->Owner().SetParent(m_rankParent.Get(), Keep::Local);
+  rank->InitAsLocalPlayer(true);
+  rank->ShowVictoryPoints(true);
+}
+
+void ConfirmPvPBrochureUI::ShowSafes() {
+  const Locksmith* locksmith = FlowServices::Player()->Data->Info->Locksmith.Get();
+  const bool isFull = locksmith && locksmith->IsFull();
+  UIUtils::SetActive(m_notificationObject, false);
+  UIUtils::SetActive(m_safeRewardImage, !isFull);
+  UIUtils::SetActive(m_noSafeImage, isFull);
+  UIUtils::SetText(m_rewardDescriptionText, isFull ? m_noRewardAvailableText : m_rewardAvailableText);
+  const LocksmithPanel* panel = Slots();
+  if (!panel || !m_safeSlotParent) return;
+  for (const Ref<SafeSlot>& slot : panel->SafeSlots()) {
+    if (!slot || slot->SafeData()) continue;
+    slot->Owner().SetParent(m_safeSlotParent.Get(), Keep::World);
+    slot->ShowGlowFX(true);
+  }
+}
+void ConfirmPvPBrochureUI::GiveSlotsBack() {
+  if (LocksmithPanel* panel = Slots()) panel->ReparentSlots();
+}
+
+// The leaderboard event that runs.
+Routine ConfirmPvPBrochureUI::ShowEventCR() {
+  if (!m_eventTimerDisplay) co_return;
+  do co_await NextFrame();
+  while (!m_eventTimerDisplay->IsInitialized());
+  do co_await NextFrame();
+  while (m_animator && !m_animator->Ready());
+  const QorvEventInstance* event = m_eventTimerDisplay->IsTimerActive() ? m_eventTimerDisplay->ActiveEvent() : nullptr;
+  const QorvEventTemplate* kind = event ? event->Template() : nullptr;
+  const bool isShown = kind && event->IsLeaderboardEvent();
+  UIUtils::SetBool(m_animator, "bPvPEventActive", isShown);
+  if (isShown) UIUtils::SetText(m_eventTitleText, kind->TitleText);
+}
+
+// --- Away ---
+
+void ConfirmPvPBrochureUI::CloseUI(bool /*a_force*/) {
+  GiveSlotsBack();
+  if (UIPrefab* screen = Owner().Get<UIPrefab>()) screen->CloseSelf();
+}
+void ConfirmPvPBrochureUI::OnDestroyed() {
+  if (InputManager::HasInstance()) InputManager::Instance()->UIClosed(this);
+  GiveSlotsBack();
+}
+
+void ConfirmPvPBrochureUI::OnGoClicked() {
+  CloseUI(false);
+  const WorldMapClientManager* map = WorldMapClientManager::Instance();
+  if (map && !map->TutorialPvPLocation.empty()) {
+    AttackTutorialPOI();
+  } else if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+    bar->PvPConfirmed();
+  }
+}
+
+void ConfirmPvPBrochureUI::AttackTutorialPOI() {
+  const std::string& name = WorldMapClientManager::Instance()->TutorialPvPLocation;
+  const Ref<POITemplate> point(WorldMapPOI::SearchForFileByName(name, 0));
+  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  if (!point || !point->POIData() || !bar) return;
+  POIData& poi = *point->POIData();
+  const Ref<TownData> town = POIData::MakeTownData(&poi, FlowServices::Game(), true);
+  Location location;
+  location.Type = Location::LOCATIONTYPE::TUTORIAL;
+  location.Name = town->TownName;
+  location.Tier = town->XP ? town->XP->Level() : 0;
+  location.MapRegionId = point->POIInfo()->RegionID();
+  location.m_poiTemplate = point;
+  location.Towers = town->GetActiveTowers();
+  location.InitialCombatTime = poi.InitialCombatTime();
+  location.InitialGoo = poi.InitialEnergy();
+  location.GooRechargeTime = poi.EnergyRechargeTime();
+  location.MinVictoryStars = poi.MinStarsForVictory();
+  const TownArmyList* army = FlowServices::Player() ? FlowServices::Player()->Army() : nullptr;
+  if (const auto locked = poi.LockedCitizenIDs(); locked && army) {
+    location.TownArmyOverride = New<TownArmyLockedList>(*army, *locked);
+  }
+  location.CinematicsEnabled = true;
+  LoadingScreen::Show();
+  bar->AttackTutorialPOILoadingScreenShown(point, town, location);
+  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomInFromCurrentLocation();
+}
+
+}  // namespace qorv

@@ -4,6 +4,7 @@
 #include <random>
 
 #include "assets/AssetFactory.h"
+#include "client/buildings/BuildingRenderBehavior.h"
 #include "client/start/QorvSimClient.h"
 #include "client/world/POINode.h"
 #include "client/world/RegionInstance.h"
@@ -29,6 +30,13 @@
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/player/TownArmyList.h"
+#include "simulation/town/BuildingAppearanceTemplate.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/town/BuildingTemplate.h"
+#include "simulation/town/BuildingTileOccupant.h"
+#include "simulation/town/GridData.h"
+#include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "support/TestGameServer.h"
 #include "support/TestScreens.h"
@@ -47,6 +55,8 @@
 
 namespace qorv {
 namespace {
+
+constexpr int32_t c_house = 1;
 
 struct ArsenalFingersTest : testing::Test {
   const DateTime now = Clock::Utc();  // as the server has it
@@ -199,6 +209,38 @@ TEST_F(ArsenalFingersTest, ScreenServerAndTheNextFightHaveOneArmy) {
     fighters.push_back(entry->GetCitizenData()->TemplateID());
   }
   EXPECT_EQ(fighters, seated);
+}
+
+// The content has one look for each building so far: a second one is lent to it.
+TEST_F(ArsenalFingersTest, ABuildingTakesOnTheLookThatItsSeatWasGiven) {
+  BuildingAppearanceManifest& looks = *BuildingManager::Instance()->m_appearanceManifest;
+  const auto look = New<BuildingAppearanceTemplate>();
+  look->m_templateID = 99;
+  look->m_buildingTemplateID = c_house;
+  look->m_displayName = looks.FindAppearance(c_house)->m_displayName;
+  look->m_prefabID = looks.FindAppearance(c_house)->m_prefabID;
+  look->m_spriteTID = looks.FindAppearance(c_house)->m_spriteTID;
+  looks.AppearanceTemplates.push_back(look);
+  looks.OnPostLoad();
+  Ref<BuildingInstance> house;
+  for (const auto& building : QorvSimClient::Game()->PlayerTown->Data->Grid->GetBuildings(false)) {
+    if (building->BuildingInstance()->Template()->TemplateID == c_house) house = building->BuildingInstance();
+  }
+  ASSERT_TRUE(house);
+
+  QorvUICentralizer::Instance()->ShowInspectionPanelAsBuildings(BuildingRenderBehavior::Of(*house));
+  TestGameServer::Pass(2);
+  const ArsenalUI& arsenal = *ArsenalUI::Instance();
+  ASSERT_THAT(arsenal.TokenEntries(), testing::SizeIs(1));
+  arsenal.TokenEntries()[0]->Owner().SetName("Card");
+  arsenal.ArsenalSlots()[0]->Owner().SetName("Seat");
+  TestScreen(&arsenal).DragTo("Card", "Seat");
+  TestGameServer::Pass(1);
+  EXPECT_NE(house->AppearanceTemplate(), look.Get());
+  TestScreen(&arsenal).Press("Window/Close");
+  TestGameServer::Pass(2);
+  EXPECT_FALSE(ArsenalUI::Instance());
+  EXPECT_EQ(house->AppearanceTemplate(), look.Get());
 }
 
 }  // namespace qorv

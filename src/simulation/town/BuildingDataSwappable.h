@@ -11,6 +11,8 @@ class BuildingDataSwappable final : public BuildingInstance, public ITemplateSlo
  public:
   BuildingDataSwappable(Ref<BuildingInstance> a_shown, GameInstance* a_game);
 
+  BuildingInstance& Shown() const { return *m_shown; }
+
   int32_t GetSlotCount() const override { return 1; }
   // The kind of the building, whatever is asked for.
   int32_t FindOccupant(int32_t /*a_id*/) const override { return m_occupantID; }

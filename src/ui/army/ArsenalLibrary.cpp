@@ -123,6 +123,10 @@ Routine ArsenalUI::RefreshLibraryWithFilters(bool a_staggerSpawn) {
   m_tokenEntries.clear();
   ShowCleanseAllPanel(false);
   if (m_currentTab == ArsenalTab::Artifacts) co_return;
+  if (m_building) {
+    ShowAppearances();
+    co_return;
+  }
 
   const bool isTowers = m_currentTab == ArsenalTab::Towers;
   int32_t total = 0;

@@ -13,6 +13,7 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/player/PlayerRecords.h"
 #include "simulation/player/TownArmyList.h"
+#include "simulation/town/BuildingDataSwappable.h"
 #include "simulation/town/BuildingManager.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
@@ -70,6 +71,7 @@ void ArsenalUI::RefreshSlotsData() {
   if (!m_slotContainer || !town) return;
   m_currentlySlottedUnitIDs.clear();
   m_lastSlotCount = m_slotContainer->GetSlotCount();
+  if (m_building && !m_unitManagementSlots.empty()) return m_unitManagementSlots[0]->LoadData(m_building.Get());
   for (int32_t slot = 0; slot < m_lastSlotCount; ++slot) {
     const int32_t occupant = m_slotContainer->GetOccupant(slot);
     if (m_currentTab == ArsenalTab::Towers) {
@@ -130,6 +132,7 @@ ArsenalSelectedUnitEntry* ArsenalUI::GetUnitSlotByID(int32_t a_id) const {
 // --- Drops ---
 
 bool ArsenalUI::Swap(ArsenalTokenEntry* a_unit, ArsenalSelectedUnitEntry* a_slot) {
+  if (m_building) return ChooseAppearance(*a_unit, *a_slot);
   const int32_t id = a_unit->GetUnitID();
   a_unit->SetAsViewed();
   MarkSeatedAsViewed(*a_slot);

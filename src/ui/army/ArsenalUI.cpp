@@ -23,6 +23,8 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/player/TownArmyList.h"
+#include "simulation/town/BuildingAppearanceTemplate.h"
+#include "simulation/town/BuildingDataSwappable.h"
 #include "simulation/town/TownInstance.h"
 #include "store/offers/DMOfferManager.h"
 #include "store/offers/DMOfferSettings.h"
@@ -95,6 +97,7 @@ QORV_DESCRIBE(ArsenalUI) {
   type.Add("m_unitClickBlocker", &Self::m_unitClickBlocker);
   type.Add("m_fullScreenUIScript", &Self::m_fullScreenUIScript);
   type.Add("m_towerSwapPopupLT", &Self::m_towerSwapPopupLT);
+  type.Add("m_buildingChangedEffectTID", &Self::m_buildingChangedEffectTID);
   type.Add("m_unitBackSideSprite", &Self::m_unitBackSideSprite);
   type.Add("m_towerBackSideSprite", &Self::m_towerBackSideSprite);
   type.Method("SwitchToTroopManagement", &Self::SwitchToTroopManagement);
@@ -161,6 +164,8 @@ void ArsenalUI::OnCreated() {
 void ArsenalUI::InitArsenal(ArsenalTab a_startingTab, ITemplateSlotContainer* a_slotContainer, bool a_preventInspection,
                             bool a_isSwapScreen, bool a_showExhaustion, bool /*a_animateOpen*/) {
   if (s_instance != this) return;
+  ApplyAppearance();
+  m_building = dynamic_cast<BuildingDataSwappable*>(a_slotContainer);
   m_currentTab = a_startingTab;
   m_isMoveModeTowerSwap = a_isSwapScreen;
   m_showExhaustion = a_showExhaustion;
@@ -394,6 +399,7 @@ void ArsenalUI::OnCloseButtonClicked(bool a_destroyImmediate) {
 
 void ArsenalUI::FinishClose() {
   MarkAllAsViewed();
+  ApplyAppearance();
   if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->ClickedInspectorCloseButton(0);
   const bool isInMoveMode = InputManager::HasInstance() && InputManager::Instance()->InMoveMode;
   if (isInMoveMode) UIUtils::SetActive(TownClientManager::UnitContainer, false);

@@ -19,6 +19,8 @@ namespace qorv {
 class ArsenalSelectedUnitEntry;
 class ArsenalTokenEntry;
 class BlockWorldInteractionBehavior;
+class BuildingAppearanceTemplate;
+class BuildingDataSwappable;
 class Button;
 class CellLayout;
 class CitizenData;
@@ -197,6 +199,10 @@ class ArsenalUI final : public QorvBaseUI {
   void ClearSelection();
   void OnUnitDetailsWindowClosed() { ShowNotifications(!m_isMoveModeTowerSwap); }
 
+  void ShowAppearances();
+  bool ChooseAppearance(const ArsenalTokenEntry& a_card, ArsenalSelectedUnitEntry& a_seat);
+  void ApplyAppearance();
+
   void CheckExhaustion();
   Routine UpdateCleanseTime();
   void UpdateCleanseAchievement();
@@ -248,11 +254,14 @@ class ArsenalUI final : public QorvBaseUI {
   Ref<SceneObject> m_unitClickBlocker;
   Ref<FullScreenUI> m_fullScreenUIScript;
   Ref<LocalizationText> m_towerSwapPopupLT;
+  int32_t m_buildingChangedEffectTID = 0;
   Ref<Sprite> m_unitBackSideSprite;
   Ref<Sprite> m_towerBackSideSprite;
 
   ArsenalTab m_currentTab = ArsenalTab::Units;
   InterfaceRef<ITemplateSlotContainer> m_slotContainer;
+  Ref<BuildingDataSwappable> m_building;  // whose look is exchanged, in place of towers
+  Ref<BuildingAppearanceTemplate> m_chosenAppearance;
   bool m_preventInspection = false;
   bool m_isMoveModeTowerSwap = false;
   bool m_showExhaustion = false;

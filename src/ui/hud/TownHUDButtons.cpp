@@ -69,10 +69,9 @@ bool CanJoinGuild() {
 }
 
 // A tap on a button gets an answer, also where the content has no screen for it.
-void TellAtCentre(const char* a_section, const char* a_key) {
-  if (!MainUICanvas::HasInstance()) return;
-  HUDFloatyTxt::EmitFloatyText(New<LocalizationText>(a_section, a_key), MainUICanvas::Instance()->HalfScreenSize(), 2,
-                               HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+void Tell(const char* a_section, const char* a_key) {
+  HUDFloatyTxt::EmitCenteredFloatyText(New<LocalizationText>(a_section, a_key), 2,
+                                       HUDFloatyTxt::MsgType::GENERIC_LIMITER);
 }
 
 }  // namespace
@@ -122,14 +121,14 @@ void TownHUDUI::OpenShop(QorvShopCategory::CategoryType a_startCategory, const s
   if (m_hiddenForCombat) {
     const bool isCurrency = a_startCategory == Category::Dust || a_startCategory == Category::Gold ||
                             a_startCategory == Category::ToiletPaper;
-    if (isCurrency) TellAtCentre("Tooltips", "CannotAfford");
+    if (isCurrency) Tell("Tooltips", "CannotAfford");
     return;
   }
   if (!m_shopUI) m_shopUI = OpenScreen<QorvShopUI>(&QorvUISettings::ShopTID);
   if (m_shopUI) {
     m_shopUI->Init(a_startCategory, a_accessPoint);
   } else {
-    TellAtCentre("Hud", "ShopClosed");
+    Tell("Hud", "ShopClosed");
   }
 }
 void TownHUDUI::MeteorButtonClicked() {
@@ -185,7 +184,7 @@ void TownHUDUI::OpenSocial(SocialTab a_initialTab, bool a_playRevealAnim) {
   } else if (auto* friends = OpenScreen<FriendsUI>(&QorvUISettings::FriendsUITID)) {
     friends->PlayRevealAnim(a_playRevealAnim);
   } else {
-    TellAtCentre("Hud", "NobodyHere");
+    Tell("Hud", "NobodyHere");
   }
   if (const Ref<SceneObject> loading = std::exchange(m_loadingGuildGO, nullptr)) Destroy(loading.Get());
 }

@@ -1,0 +1,32 @@
+// The home screen while gold, gems and dust fly into its bars at the same time.
+#include <benchmark/benchmark.h>
+
+#include "engine/frame/FrameLoop.h"
+#include "engine/scene/SceneObject.h"
+#include "screens/ScreenGame.h"
+#include "ui/hud/ResourceShowerSettings.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+
+namespace qorv {
+namespace {
+
+void FrameWithThreeShowers(benchmark::State& a_state) {
+  ScreenGame game("content", "New");
+  for (const char* hud : {"WorldRegionTownNameHUDUI", "TownHUDUI", "ResourceHUD"}) game.Open(hud);
+  WorldRegionTownNameHUDUI& top = *WorldRegionTownNameHUDUI::Instance();
+  const auto settings = New<ResourceShowerSettings>();
+  const auto step = [&] {
+    if (!top.HasActiveResourceShowers()) {
+      for (const Enums::RTYPE type : {Enums::RTYPE::GOLD, Enums::RTYPE::TP, Enums::RTYPE::DUST}) {
+        top.GenerateResourceShower({568, 320, 0}, type, 1000, -1, settings.Get());
+      }
+    }
+    FrameLoop::Step(1 / 60.0f);
+  };
+  for (int i = 0; i < 60; ++i) step();
+  for (auto _ : a_state) step();
+}
+BENCHMARK(FrameWithThreeShowers)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+}  // namespace qorv

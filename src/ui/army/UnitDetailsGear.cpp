@@ -54,10 +54,10 @@ void UnitDetailsUI::PrepareCrystals(const UnitTemplate& a_unit) {
   if (knowsCrystals && !m_artifactPanel && m_artifactPanelTID != 0) {
     m_artifactPanel = AssetCacher::Instance()->InstantiateComponent<InspectionUIArtifactPanel>(m_artifactPanelTID);
   }
-  if (knowsCrystals && m_artifactPanel && Flow()) {
+  if (knowsCrystals && m_artifactPanel) {
     m_artifactPanel->Init(this);
     m_artifactPanel->Owner().SetParent(m_artifactPanelParent.Get(), Keep::Local);
-    m_artifactPanel->SetArsenalButtonInteractive(!Flow()->IsScouting());
+    m_artifactPanel->SetArsenalButtonInteractive(!Flow() || !Flow()->IsScouting());
   }
   UIUtils::SetActive(m_artifactsNotActiveGO, !knowsCrystals);
 }

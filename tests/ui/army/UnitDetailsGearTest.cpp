@@ -1,0 +1,79 @@
+// What the details of a unit show of its crystals and of its rest.
+#include "net/TimeUtility.h"
+#include "simulation/economy/crystals/CrystalInstance.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerExhaustionData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "ui/army/ArsenalUI.h"
+#include "ui/army/UnitDetailsUI.h"
+#include "ui/base/ConfirmUI.h"
+#include "ui/crystals/CrystalInspectionUI.h"
+#include "ui/crystals/TestCrystalScreens.h"
+#include "ui/flow/QorvUICentralizer.h"
+
+namespace qorv {
+namespace {
+
+struct UnitDetailsGearTest : TestCrystalScreens {
+  ~UnitDetailsGearTest() override { DestroyNow(&flow->Owner()); }
+  TestScreen Details(CitizenData& a_unit) {
+    const TestScreen details(flow->ShowGenericInspectionPanel(&a_unit, true));
+    game.Settle();
+    return details;
+  }
+
+  QorvUICentralizer* flow = SceneObject::New("Flow")->Add<QorvUICentralizer>();
+};
+
+}  // namespace
+
+TEST_F(UnitDetailsGearTest, ACrystalIsTakenOffAndTheFiguresFollow) {
+  SetRemovalPrice(0);
+  Bag().HasRevievedCrystal = true;
+  Wear(tech, 1, {.faction = FACTION::TECH, .level = 3});
+  const TestScreen details = Details(tech);
+  const std::string geared = details.Text("StatBlockUI_Health/Now");
+
+  TestScreen(details.Find("Slots")->Child(0)).Press("");
+  game.Settle();
+  Above<CrystalInspectionUI>().Press("Remove");
+  game.Settle();
+  ASSERT_TRUE(TestServer::Find(c_unequip));
+  TestServer::Answer(c_unequip, R"({"PrimaryType":3,"PrimaryAmount":0,"SecondaryAmount":0})");
+  game.Settle();
+  EXPECT_FALSE(Worn(tech, 1));
+  EXPECT_FALSE(Above<CrystalInspectionUI>().IsOpen());
+  EXPECT_NE(details.Text("StatBlockUI_Health/Now"), geared);
+}
+
+TEST_F(UnitDetailsGearTest, TheNextLevelIsShownBesideThisOne) {
+  const TestScreen details = Details(tech);
+  const std::string now = details.Text("StatBlockUI_Health/Now");
+  details.Press("Preview/Show");
+  game.Settle();
+  EXPECT_NE(details.Text("StatBlockUI_Health/After"), now);
+  details.Press("Preview/Hide");
+  game.Settle();
+  EXPECT_EQ(details.Text("StatBlockUI_Health/Now"), now);
+  EXPECT_FALSE(details.IsShown("StatBlockUI_Health/After"));
+}
+
+TEST_F(UnitDetailsGearTest, ATiredUnitIsWokenUpForItsPrice) {
+  PlayerData& player = game.Player();
+  player.Info->InitInventory(0, 20, 0);
+  player.PlayerExhaustionData->GetOrCreateExhaustionData(1, TimeUtility::Server())
+      ->IncrementExhaustion(tech.TemplateID());
+  ArsenalUI::OpenArsenalUI(false);
+  const TestScreen details = Details(tech);
+  ASSERT_TRUE(details.IsShown("Cleanse/Cleanse"));
+  details.Press("Cleanse/Cleanse");
+  game.Settle();
+  Above<ConfirmUI>().Press("Go");
+  game.Settle();
+  EXPECT_FALSE(details.IsShown("Cleanse/Cleanse"));
+  EXPECT_TRUE(TestServer::Find("PlayerDataStore/ClearUnitExhaustion"));
+}
+
+}  // namespace qorv

@@ -90,6 +90,16 @@ POINode* InWorld_POIName::Data() const {
   return m_data.Get();
 }
 
+void InWorld_POIName::Clear() {
+  ShowLock(false);
+  SetName("");
+  SetStars(-1);
+  SetSafe(nullptr);
+  SetMeteorReward(-1, 0, "", -1, -1, -1);
+  SetNotif(-1, -1);
+  UIUtils::SetActive(m_lockTextObject, false);
+}
+
 void InWorld_POIName::OnStarted() {
   if (!m_nameSet) SetName("");
 }

@@ -40,6 +40,7 @@ class InWorld_POIName final : public Component {
 
   void Init(Ref<POINode> a_node);
   POINode* Data() const;
+  void Clear();  // as it was at first
   void SetName(const std::string& a_name);
   void SetStars(int32_t a_stars);  // -1 hides them
   void SetPOIID(int32_t a_poiID);

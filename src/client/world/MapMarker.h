@@ -25,6 +25,7 @@ class MapMarker final : public Component {
   SceneObject* CharNodeTrans() const { return ChatNode.Get(); }
 
   void OnEnabled() override;
+  void OnDisabled() override { unlocking = false; }  // what was under way has ended
 
  private:
   Ref<Animator> FindAnimator() const;  // may be none

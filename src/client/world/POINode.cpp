@@ -107,7 +107,7 @@ void POINode::SetupNode(Ref<MapPOIData> a_poi) {
 }
 
 void POINode::SetMarker() {
-  InstantiateMarker();
+  if (!m_marker) InstantiateMarker();
   if (IsActiveMeteor(*m_data)) {
     DisplayPlayerStars(-1);
     SetRadSign(true);
@@ -159,7 +159,7 @@ void POINode::ChangeNodeState() {
 }
 
 void POINode::ShowMeteor() {
-  DestroyPOIName();
+  ClearPOIName();
   if (m_data->RegionPeriodicPOIViewed()) ShowPOIReward();
   SetRadSign(true);
 }
@@ -175,7 +175,7 @@ void POINode::ShowOpenPoint() {
   SetRadSign(false);
 }
 void POINode::ShowLockedPoint() {
-  DestroyPOIName();
+  ClearPOIName();
   SetRadSign(false);
   if (!m_rewardToDisplay) return;
   DisplayPlayerStars(-1);
@@ -216,9 +216,16 @@ void POINode::DestroyPOIName() {
   if (m_poiNameScript) Destroy(&m_poiNameScript->Owner());
   m_poiNameScript = nullptr;
 }
-void POINode::DestroyLevelRequirement() {
-  if (m_levelRequirementView) Destroy(&m_levelRequirementView->Owner());
-  m_levelRequirementView = nullptr;
+// As if there were none; it is kept for what comes next.
+void POINode::ClearPOIName() {
+  if (!m_poiNameScript) return;
+  m_poiNameScript->Clear();
+  m_poiNameScript->Owner().SetActive(false);
+  m_isNameClear = true;
+}
+void POINode::ShowLevelRequirement(bool a_show) {
+  m_isLevelTooLow = a_show;
+  UIUtils::SetActive(m_levelRequirementView, a_show && Owner().Shown());
 }
 
 // What is shown on a plate while its node is hidden, nobody sees yet.
@@ -226,6 +233,10 @@ template <class Show>
 void POINode::OnNamePlate(const Show& a_show) {
   CreatePOINameObject();
   if (!m_poiNameScript) return;
+  if (std::exchange(m_isNameClear, false)) {
+    m_poiNameScript->Owner().SetActive(true);
+    m_wasShowingPOIName = true;
+  }
   a_show(*m_poiNameScript);
   if (!Owner().Shown()) m_poiNameScript->Owner().SetActive(false);
 }
@@ -240,7 +251,7 @@ void POINode::DisplayPlayerStars(int32_t a_stars) {
   DisplayPOIName(std::clamp(a_stars, -1, 3), NameOf(*m_data), m_data->TemplateID());
 }
 void POINode::DisplayPOIName(int32_t a_stars, const std::string& a_name, int32_t a_poiID) {
-  DestroyLevelRequirement();
+  ShowLevelRequirement(false);
   OnNamePlate([&](InWorld_POIName& a_plate) {
     a_plate.SetDisplay(m_data->IsUnlocked() ? a_name : "", a_stars, a_poiID, m_data->Template()->m_regionID,
                        m_data->RequiredTownLevelForUnlock());
@@ -276,19 +287,22 @@ void POINode::RemovePOILock() {
 
 void POINode::DisplayLevelRequirement(int32_t a_level) {
   const bool isTooLow = FlowServices::Player()->TownLevel() < a_level;
+  if (isTooLow == m_isLevelTooLow) return;
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
-  if (isTooLow && !m_levelRequirementView && map) {
+  if (!m_levelRequirementView && map) {
     m_levelRequirementView = MakeLabel<InWorld_POILevelRequirement>(map->POILevelRequirementTID(), Owner());
-    if (m_levelRequirementView) m_levelRequirementView->SetLevel(a_level);
-    if (!m_rewardToDisplay) UIUtils::SetActive(m_poiNameScript, false);
-  } else if (!isTooLow && m_levelRequirementView) {
-    DestroyLevelRequirement();
+  }
+  if (m_levelRequirementView) m_levelRequirementView->SetLevel(a_level);
+  ShowLevelRequirement(isTooLow);
+  if (!isTooLow) {
     UIUtils::SetActive(m_poiNameScript, true);
+  } else if (!m_rewardToDisplay) {
+    UIUtils::SetActive(m_poiNameScript, false);
   }
 }
 
 void POINode::OnEnabled() {
-  UIUtils::SetActive(m_levelRequirementView, true);
+  UIUtils::SetActive(m_levelRequirementView, m_isLevelTooLow);
   UIUtils::SetActive(m_poiNameScript, m_wasShowingPOIName);
 }
 void POINode::OnDisabled() {
@@ -299,7 +313,7 @@ void POINode::OnDisabled() {
 }
 void POINode::OnDestroyed() {
   DestroyPOIName();
-  DestroyLevelRequirement();
+  if (m_levelRequirementView) Destroy(&m_levelRequirementView->Owner());
   if (m_data) m_data->OnStateChanged.Remove(this, &POINode::ChangeNodeState);
 }
 

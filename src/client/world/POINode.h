@@ -65,7 +65,8 @@ class POINode final : public WorldMapPOI {
   void ShowOpenPoint();
   void ShowLockedPoint();
   void ShowClosedSide();  // off the main line
-  void DestroyLevelRequirement();
+  void ClearPOIName();
+  void ShowLevelRequirement(bool a_show);
   template <class Show>
   void OnNamePlate(const Show& a_show);
 
@@ -81,6 +82,8 @@ class POINode final : public WorldMapPOI {
   Ref<InWorld_POIName> m_poiNameScript;
   Ref<InWorld_POILevelRequirement> m_levelRequirementView;
   bool m_wasShowingPOIName = true;
+  bool m_isNameClear = false;
+  bool m_isLevelTooLow = false;  // and the player is told
   Ref<LocalizationText> m_townLevelTooLow;
   Ref<LocalizationText> m_inaccessibleText;
 };

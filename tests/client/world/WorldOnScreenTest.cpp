@@ -62,6 +62,21 @@ TEST_F(WorldOnScreenTest, TakesThePlaceOfTheTownOnceTheServerHasAnswered) {
   EXPECT_EQ(map.CurrentRegion()->MapObject(), land.Get());
 }
 
+TEST_F(WorldOnScreenTest, MakesNothingAnewWhenTheMapsOpenAgain) {
+  const auto visit = [&] {
+    OpenWorld();
+    OpenRegion();
+    Frames(150);
+    map.CloseMap();
+    Frames(2);
+  };
+  visit();
+  visit();
+  const uint32_t before = SceneObject::New("Before")->Id();
+  visit();
+  EXPECT_EQ(SceneObject::New("After")->Id(), before + 1);
+}
+
 TEST_F(WorldOnScreenTest, AnOpenMapWithoutARegionToReturnToStillCallsBack) {
   OpenWorld();
   OpenRegion();

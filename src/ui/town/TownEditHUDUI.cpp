@@ -51,6 +51,7 @@
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/UIPrefab.h"
 #include "ui/base/UIUtils.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
@@ -233,6 +234,7 @@ void TownEditHUDUI::OnStarted() {
   if (!PlacementsAreComplete()) UncoverMovedBuilding();
 }
 void TownEditHUDUI::OnFrame() {
+  StayBelowScreens();
   if (const PlayerData* player = PlayerData::Current()) player->Analytics->m_moveModeTime += Clock::Step();
 }
 
@@ -248,6 +250,13 @@ Routine TownEditHUDUI::UncoverBuildingCR() {
   if (height < m_footerPanelHeight) camera->MoveGameCameraToPosition(moved->Position(), camera->Distance(), 0.5f);
 }
 
+// Those that open are only put in order among each other.
+void TownEditHUDUI::StayBelowScreens() {
+  const SceneObject* parent = Owner().Parent();
+  for (int i = 0; parent && i < Owner().Order(); ++i) {
+    if (parent->Child(i)->Get<UIPrefab>()) return Owner().SetOrder(i);
+  }
+}
 void TownEditHUDUI::SetPlaceBeneath(SceneObject* a_screen) {
   m_placeBeneath = a_screen;
   if (a_screen) Owner().SetOrder(std::max(a_screen->Order() - 1, 0));

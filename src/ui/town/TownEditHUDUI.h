@@ -174,6 +174,7 @@ class TownEditHUDUI final : public Component, public IQorvUIFocus {
   void LetCitizensGo();
   void Leave();
   void AskToPlace() const;
+  void StayBelowScreens();
   void AddTowerCard(int32_t a_slot);
   void Warn(const Ref<LocalizationText>& a_text, const Ref<Animator>& a_bar);
   Routine TestDefensesCR();

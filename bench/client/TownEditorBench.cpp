@@ -1,0 +1,115 @@
+// What it costs to rearrange a town: a line of walls under the finger, everything picked up at once, the cards after
+// each placement; and what a hit on every building of a town costs.
+#include <benchmark/benchmark.h>
+
+#include "battle/PlayerRecord.h"
+#include "client/buildings/BuildingRenderBehavior.h"
+#include "client/buildings/PlacementManager.h"
+#include "client/buildings/WallPlacementManager.h"
+#include "client/input/InputManager.h"
+#include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
+#include "engine/content/Content.h"
+#include "engine/frame/FrameLoop.h"
+#include "screens/ScreenGame.h"
+#include "simulation/economy/currency/Currency.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/town/GridData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/town/TownEditHUDUI.h"
+
+namespace qorv {
+namespace {
+
+constexpr int32_t c_house = 1;  // of one tile
+
+// The player's town, emptied, with its editor open.
+class EditedTown {
+ public:
+  EditedTown() {
+    m_game.Client().PlayerDataContainer = ReadPlayer("content", "New");
+    Exchange::Start();
+    const auto* towns = SceneObject::Clone(*Content::Load<SceneObject>("Game/Town"))->Get<TownClientManager>();
+    do FrameLoop::Step(1 / 30.0f);
+    while (towns->IsLoadingTown());
+    Clear();
+    auto* flow = SceneObject::New("Flow")->Add<QorvUICentralizer>();
+    flow->OpenBuildingMovePanel(false);
+    editor = flow->TownEditHUD();
+    editor->SetTowerTabActive(false);
+  }
+  TownInstance& Town() const { return *m_game.Game().PlayerTown; }
+  void Clear() const {
+    for (const Ref<BuildingInstance>& building : Town().GetBuildingTargets(true)) {
+      Town().RemoveBuilding(*building, false, false);
+    }
+  }
+  void Add(const Ref<BuildingTemplate>& a_kind, IntVector2 a_tile) const {
+    const auto group = PlacementManager::Instance()->CreateAllBuildingDataAndInstances(a_kind.Get());
+    const Vector3 place = GridData::GridToWorldCoordinatesCentered(a_tile).ToVector();
+    PlacementManager::Instance()->TryPositionBuildingGroup(group, place, false, false);
+  }
+  void AddHouses(int32_t a_count) const {
+    const Ref<BuildingTemplate> house = BuildingManager::Instance()->FindBuilding(c_house);
+    for (int32_t i = 0; i < a_count; ++i) Add(house, {i % 24 - 12, i / 24 - 12});
+  }
+
+  TownEditHUDUI* editor = nullptr;
+
+ private:
+  ScreenGame m_game{"content", "New"};
+};
+
+void DrawAWallOverTwentyTiles(benchmark::State& a_state) {
+  const EditedTown town;
+  town.Add(BuildingManager::Instance()->GetWallTemplate(WallType::Straight), {-10, 0});
+  const BuildingRenderBehavior* wall = BuildingRenderBehavior::Of(*town.Town().Walls().front());
+  InputManager::Instance()->OnBuildingSelected(&wall->Owner(), false);
+  InputManager::Instance()->OnBuildingMoving(&wall->Owner());
+  int32_t length = 0;
+  for (auto _ : a_state) {
+    length = length % 20 + 1;
+    WallPlacementManager::Instance()->UpdateWallDrag(
+        GridData::GridToWorldCoordinatesCentered(-10 + length, 0).ToVector());
+  }
+}
+BENCHMARK(DrawAWallOverTwentyTiles)->Unit(benchmark::kMicrosecond);
+
+void PickUpAFullTown(benchmark::State& a_state) {
+  const EditedTown town;
+  for (auto _ : a_state) {
+    a_state.PauseTiming();
+    town.AddHouses(24 * 24);
+    FrameLoop::Step(1 / 30.0f);
+    a_state.ResumeTiming();
+    town.editor->OnRemoveAllConfirmed();
+  }
+}
+BENCHMARK(PickUpAFullTown)->Unit(benchmark::kMillisecond)->Iterations(5);
+
+void RefreshTheCards(benchmark::State& a_state) {
+  const EditedTown town;
+  for (auto _ : a_state) town.editor->RefreshAllCards();
+}
+BENCHMARK(RefreshTheCards)->Unit(benchmark::kMicrosecond);
+
+void HitTwoHundredBuildings(benchmark::State& a_state) {
+  const EditedTown town;
+  town.AddHouses(200);
+  for (auto _ : a_state) {
+    for (const Ref<BuildingInstance>& house : town.Town().Buildings()) {
+      house->HP = house->HP > 1 ? house->HP - 1 : house->MaxHP();
+      BuildingRenderBehavior::Of(*house)->OnDamageApplied();
+    }
+    FrameLoop::Step(1 / 30.0f);
+  }
+}
+BENCHMARK(HitTwoHundredBuildings)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace qorv

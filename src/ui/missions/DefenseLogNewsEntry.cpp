@@ -48,8 +48,7 @@ bool DefenseLogNewsEntry::Init() {
   }
   UIUtils::SetMadlibArgs(m_attackerNameTxt, "TEXT", WithoutTags(m_displayingRecord->m_attackerName), true);
   UIUtils::SetMadlibArgs(m_attackerLevelTxt, "NUM", std::to_string(m_displayingRecord->m_attackerLevel), true);
-  UIUtils::SetMadlibArgs(m_attackerELOTxt, "NUM", std::to_string(AttackerMessage::ShownRating(*m_displayingRecord)),
-                         true);
+  UIUtils::SetMadlibArgs(m_attackerELOTxt, "NUM", AttackerMessage::ShownRating(*m_displayingRecord), true);
   NewspaperUI::ShowChange(m_eloDeltaTxt, m_displayingRecord->m_defenderELOChange);
   SetPVPMessage();
   return true;

@@ -1,4 +1,4 @@
-// The services whose clients are not built yet, asked as the Parts say.
+// The services whose clients are not built yet, asked as these will.
 #include <gtest/gtest.h>
 
 #include "server/LocalServer.h"
@@ -107,6 +107,52 @@ TEST_F(ServicesTest, AGuildIsFoundedJoinedAndLeft) {
   EXPECT_EQ(members[0]["role"].AsInt(), 2);
   const Json state = Game("QorvGuildAPI/UpdatePlayerGuildState", byMaster);
   EXPECT_EQ(state["GuildInfo"].AsText(), "");
+}
+
+TEST_F(ServicesTest, TokensAreAskedForAndGiven) {
+  constexpr int32_t c_brawler = 1;
+  const Account asker = SignIn("one");
+  const Account donor = SignIn("two");
+  const std::string byAsker = "ContactID=" + asker.cid;
+  const std::string byDonor = "ContactID=" + donor.cid;
+  const std::string guild =
+      Game("QorvGuildAPI/CreateGuild", byAsker + Record(Json::Object({{"Name", "Oaks"}})))["statusMessage"]
+          .AsText()
+          .value_or("");
+  Game("QorvGuildAPI/AddMember", byDonor + Record(Json::Object({{"GuildID", guild}, {"PlayerID", donor.handle}})));
+
+  const Json data = Json::Object(
+      {{"$type", "QorvSim.Common.CitizenTokenRequestData, QVClient"}, {"m_templateID", c_brawler}, {"m_amount", 5}});
+  const std::string request = "&a_tokenRequest=" + Listener::Encode(Json::Object({{"m_data", data}}).ToText());
+  const std::string id =
+      Game("QorvGuildAPI/MakeTokenRequest", byAsker + request)["statusMessage"].AsText().value_or("");
+  const Json again = Json::Parse(server.Ask("/Game/QorvGuildAPI/MakeTokenRequest", byAsker + request));
+  EXPECT_EQ(Json::Parse(again["result"].AsText().value_or("{}"))["Obj"]["ErrorCode"].AsInt(), 1003);
+
+  const auto tokens = [&](const Account& a_player) {
+    return server.Record(a_player.handle)["Town"]["AllCitizens"][0]["TOK"].AsInt();
+  };
+  const auto give = [&](int32_t a_amount) {
+    const Json gift = Json::Object({{"m_requestID", Json::Object({{"m_ID", id}})}, {"m_amount", a_amount}});
+    const Json message = Json::Object({{"DonateList", Json::Array({gift})}});
+    return Game("QorvGuildAPI/UpdatePlayerGuildState", byDonor + "&a_msg=" + Listener::Encode(message.ToText()));
+  };
+  EXPECT_EQ(give(2)["DonationErrors"][id]["ErrorCode"].AsInt(), 1010);  // the donor has none
+  const int32_t before = tokens(asker).value_or(0);
+  const Json earned = Json::Object(
+      {{"$type", "QorvSim.Common.CSRSyncCitizenTokensAction, QVClient"}, {"m_citizenID", c_brawler}, {"m_amount", 4}});
+  const Json batch = Json::Object({{"m_batchNumber", 0}, {"m_actions", Json::Array({earned})}});
+  Game("ServerActionProcess/ProcessBatch", byDonor + "&Batch=" + Listener::Encode(batch.ToText()));
+  const Json state = give(3);
+  EXPECT_EQ(state["CompletedDonations"][id]["m_tokensDonated"].AsInt(), 3);
+  EXPECT_EQ(tokens(donor), 1);
+  EXPECT_EQ(tokens(asker), before + 3);
+  const Json open = Json::Parse(
+      Json::Parse(state["GuildInfo"].AsText().value_or(""))["activeTokenRequests"][0].AsText().value_or("{}"))["Obj"];
+  EXPECT_EQ(open["m_data"]["m_amountReceived"].AsInt(), 3);
+
+  server.Forward(9 * 60 * 60);
+  EXPECT_EQ(give(1)["DonationErrors"][id]["ErrorCode"].AsInt(), 1008);
 }
 
 TEST_F(ServicesTest, BoardsAndObjectsAreKept) {

@@ -64,6 +64,7 @@ GameServer::GameServer(Options a_options)
   AddMailCalls(m_platform);
   AddStoredCalls(m_platform);
   AddGuildCalls(m_game, m_platform);
+  AddGiftCalls(m_game);
   AddOtherCalls(m_game, m_platform);
 
   const std::string keyFile = m_options.folder + "/control.key";
@@ -89,6 +90,8 @@ GameServer::GameServer(Options a_options)
       "create table if not exists chat (id integer primary key, channel text, whom text, author text, text text, "
       "is_system text, time integer)");
   m_state.Execute("create table if not exists guilds (id integer primary key, record text)");
+  m_state.Execute(
+      "create table if not exists gifts (id text primary key, guild integer, handle text, ends integer, record text)");
   m_state.Execute(
       "create table if not exists objects (cid text, context text, id text, record text, "
       "primary key (cid, context, id))");

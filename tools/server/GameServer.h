@@ -122,6 +122,7 @@ void AddFriendCalls(GameServer::Calls& a_platform);
 void AddChatCalls(GameServer::Calls& a_platform);
 void AddMailCalls(GameServer::Calls& a_platform);
 void AddStoredCalls(GameServer::Calls& a_platform);
+void AddGiftCalls(GameServer::Calls& a_game);
 void AddGuildCalls(GameServer::Calls& a_game, GameServer::Calls& a_platform);
 void AddOtherCalls(GameServer::Calls& a_game, GameServer::Calls& a_platform);
 

@@ -1,9 +1,8 @@
-// Guilds: who belongs to them, who asks to, and what they say of themselves. There are no weekly safes and no gifts of
-// tokens yet.
+// Guilds: who belongs to them, who asks to, and what they say of themselves. There are no weekly safes yet.
 #include <algorithm>
 #include <optional>
 
-#include "server/GameServer.h"
+#include "server/Gifts.h"
 #include "simulation/world/PvPData.h"
 
 namespace qorv {
@@ -32,9 +31,7 @@ enum Error {
 };
 
 [[noreturn]] void Refuse(Error a_error, const std::string& a_reason) {
-  const Json error = Json::Object(
-      {{"$type", "Core.Common.GuildError, QVClient"}, {"ErrorCode", int32_t(a_error)}, {"m_params", Json::Object()}});
-  throw Refusal(Json::Object({{"Obj", error}}).ToText(), a_reason);
+  throw Refusal(Json::Object({{"Obj", Gifts::Error(a_error)}}).ToText(), a_reason);
 }
 
 struct Guild {
@@ -133,7 +130,7 @@ Json Describe(ServerCall& a_call, Guild& a_guild) {
                              {"score", score},
                              {"lastActivityTime", static_cast<int64_t>(a_call.server.Milliseconds())},
                              {"locale", "en"},
-                             {"activeTokenRequests", Json::Array()}});
+                             {"activeTokenRequests", Gifts::Requests(a_call.server, a_guild.id)}});
   for (const char* name : {"name", "description", "message", "bannerImageUrl", "recruiting", "minTownLevel"}) {
     guild.Set(name, a_guild.record[name]);
   }
@@ -211,15 +208,17 @@ Json GetMembers(ServerCall& a_call) {
   return Json::Object({{"members", members}});
 }
 
-// Every minute.
+// Every minute, and when the player gives tokens.
 Json UpdateState(ServerCall& a_call) {
   std::optional<Guild> guild = FindGuild(a_call.server, a_call.Caller().handle);
   const std::string id = guild ? std::to_string(guild->id) : "";
+  Gifts::Outcome gifts;
+  if (guild && a_call.Has("a_msg")) gifts = Gifts::Give(a_call, guild->id, a_call.Record("a_msg")["DonateList"]);
   return Json::Object(
       {{"GuildInfo", guild ? Describe(a_call, *guild).ToText() : ""},
        {"GuildSafe", nullptr},
-       {"CompletedDonations", Json::Object()},
-       {"DonationErrors", Json::Object()},
+       {"CompletedDonations", gifts.done},
+       {"DonationErrors", gifts.refused},
        {"PlayerGuildData", Json::Object({{"CurrentGuildID", id}, {"CurrentGuildValidated", guild.has_value()}})}});
 }
 

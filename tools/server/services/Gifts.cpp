@@ -1,0 +1,182 @@
+#include "server/Gifts.h"
+
+#include <algorithm>
+
+#include "foundation/ids/GUID.h"
+#include "simulation/world/PvPRankManager.h"
+
+namespace qorv {
+namespace {
+
+enum Error {
+  CallerNotInAnyGuild = 23,
+  PriorTokenRequest = 1003,
+  TokenRequestTargetNotUnlocked = 1004,
+  TokenRequestTooLarge = 1005,
+  TokenRequestExpired = 1008,
+  TokenRequestCompleted = 1009,
+  TokenDonationMoreThanOwned = 1010,
+  TokenDonationExceededDailyLimit = 1011,
+  TokenDonationTooLarge = 1012,
+};
+
+constexpr int32_t c_mostTokens = 100;  // a client asks for what its tables tell
+
+int32_t Number(const Json& a_record, const char* a_name) {
+  return a_record[a_name].AsInt().value_or(0);
+}
+
+// Clients read times as fractions only.
+Json Time(int64_t a_milliseconds) {
+  return static_cast<double>(a_milliseconds);
+}
+
+// The player's own unit or tower that the request is about; may be none.
+Json* TargetOf(Player& a_player, const Json& a_request) {
+  const bool isTower = a_request["$type"].AsText().value_or("").find("Tower") != std::string::npos;
+  const int32_t id = Number(a_request, "m_templateID");
+  return isTower ? a_player.Tower(id) : a_player.Citizen(id);
+}
+
+void AddTokens(Json& a_target, int32_t a_amount) {
+  a_target.Set("TOK", Number(a_target, "TOK") + a_amount);
+}
+
+// Ended ones leave with the next question.
+std::vector<DatabaseRow> OpenRequests(GameServer& a_server, int64_t a_guild) {
+  a_server.State().Execute("delete from gifts where ends < ?", static_cast<int64_t>(a_server.Milliseconds()));
+  return a_server.State().Query("select * from gifts where guild = ? order by ends", a_guild);
+}
+
+[[noreturn]] void Refuse(Error a_error, const std::string& a_reason) {
+  throw Refusal(Json::Object({{"Obj", Gifts::Error(a_error)}}).ToText(), a_reason);
+}
+
+// --- Asking ---
+
+Json MakeTokenRequest(ServerCall& a_call) {
+  constexpr int64_t c_milliseconds = int64_t{8} * 60 * 60 * 1000;
+  Player& asker = a_call.Caller();
+  const int64_t guild = a_call.server.GuildOf(asker);
+  if (guild == 0) Refuse(CallerNotInAnyGuild, "The player has no guild.");
+  for (const DatabaseRow& row : OpenRequests(a_call.server, guild)) {
+    if (row.Text("handle") == asker.handle) Refuse(PriorTokenRequest, "The player has asked already.");
+  }
+  Json request = a_call.Record("a_tokenRequest")["m_data"];
+  const int32_t amount = Number(request, "m_amount");
+  if (amount < 1 || amount > c_mostTokens) Refuse(TokenRequestTooLarge, "Nobody may ask for so much.");
+  if (!TargetOf(asker, request)) Refuse(TokenRequestTargetNotUnlocked, "The player has no such unit.");
+  request.Set("m_playerID", asker.handle);
+  request.Set("m_amountReceived", 0);
+  request.Set("m_donationRecord", Json::Array());
+
+  GUID id;
+  id.GenerateID();
+  a_call.server.State().Execute("insert into gifts values (?, ?, ?, ?, ?)", id.ID(), guild, asker.handle,
+                                static_cast<int64_t>(a_call.server.Milliseconds()) + c_milliseconds, request.ToText());
+  a_call.statusMessage = id.ID();
+  return "";
+}
+
+Json DismissTokenRequest(ServerCall& a_call) {
+  a_call.server.State().Execute("delete from gifts where handle = ?", a_call.Caller().handle);
+  return "";
+}
+
+// --- Giving ---
+
+// A new day begins with nothing given.
+Json& GivenToday(GameServer& a_server, Player& a_donor) {
+  constexpr const char* c_reset = "m_nextTokenGiftingResetTime";
+  Json& given = a_donor.At("Info", "TokenGiftingData");
+  if (given[c_reset].AsNumber().value_or(0) < a_server.Milliseconds()) {
+    given.Set("m_totalTokensGiftedToday", 0);
+    given.Set(c_reset, Time((a_server.Now().Date() + TimeSpan::FromDays(1)).ToUnixMilliseconds()));
+  }
+  return given;
+}
+
+int32_t DailyLimit(Player& a_donor) {
+  const PvPRankManager* ranks = PvPRankManager::Instance();
+  const PvPBandTemplate* band = ranks ? ranks->GetPvPBand(Number(a_donor.At("PvP"), "m_currentBandID")) : nullptr;
+  return band ? band->DailyTokenDonationLimit : 0;
+}
+
+// 0 when nothing speaks against it.
+int32_t WhyNot(ServerCall& a_call, const Json& a_request, int32_t a_amount) {
+  Player& donor = a_call.Caller();
+  const int32_t missing = Number(a_request, "m_amount") - Number(a_request, "m_amountReceived");
+  const Json* own = TargetOf(donor, a_request);
+  const int32_t today = Number(GivenToday(a_call.server, donor), "m_totalTokensGiftedToday");
+  if (missing < 1) return TokenRequestCompleted;
+  if (a_amount < 1 || a_amount > missing || a_request["m_playerID"].AsText() == donor.handle) {
+    return TokenDonationTooLarge;
+  }
+  if (!own || Number(*own, "TOK") < a_amount) return TokenDonationMoreThanOwned;
+  return today + a_amount > DailyLimit(donor) ? TokenDonationExceededDailyLimit : 0;
+}
+
+Json Donate(ServerCall& a_call, const std::string& a_id, Json& a_request, int32_t a_amount) {
+  Player& donor = a_call.Caller();
+  Player& asker = a_call.server.Other(a_request["m_playerID"].AsText().value_or(""));
+  AddTokens(*TargetOf(donor, a_request), -a_amount);
+  if (Json* target = TargetOf(asker, a_request)) AddTokens(*target, a_amount);
+  asker.isChanged = true;
+  Json& today = GivenToday(a_call.server, donor);
+  for (const char* total : {"m_totalTokensGiftedToday", "m_totalTokensGifted"}) {
+    today.Set(total, Number(today, total) + a_amount);
+  }
+  a_request.Set("m_amountReceived", Number(a_request, "m_amountReceived") + a_amount);
+  Player::Member(a_request, "m_donationRecord")
+      .Add(Json::Object({{"m_playerID", donor.handle},
+                         {"m_requestID", Json::Object({{"m_ID", a_id}})},
+                         {"m_amount", a_amount},
+                         {"m_donationTime", a_call.server.Milliseconds()}}));
+  a_call.server.State().Execute("update gifts set record = ? where id = ?", a_request.ToText(), a_id);
+  return Json::Object(
+      {{"m_request", a_request}, {"m_tokensDonated", a_amount}, {"m_resetTime", today["m_nextTokenGiftingResetTime"]}});
+}
+
+}  // namespace
+
+Json Gifts::Error(int32_t a_code) {
+  return Json::Object(
+      {{"$type", "Core.Common.GuildError, QVClient"}, {"ErrorCode", a_code}, {"m_params", Json::Object()}});
+}
+
+Json Gifts::Requests(GameServer& a_server, int64_t a_guild) {
+  Json texts = Json::Array();
+  for (const DatabaseRow& row : OpenRequests(a_server, a_guild)) {
+    const Json request = Json::Object({{"$type", "QorvSim.Common.TokenRequest, QVClient"},
+                                       {"m_data", Json::Parse(row.Text("record"))},
+                                       {"m_expireTime", Time(row.Whole("ends"))},
+                                       {"m_id", Json::Object({{"m_ID", row.Text("id")}})}});
+    texts.Add(Json::Object({{"Obj", request}}).ToText());
+  }
+  return texts;
+}
+
+Gifts::Outcome Gifts::Give(ServerCall& a_call, int64_t a_guild, const Json& a_list) {
+  Outcome outcome;
+  const std::vector<DatabaseRow> open = OpenRequests(a_call.server, a_guild);
+  for (const Json& gift : a_list.Items()) {
+    const std::string id = gift["m_requestID"]["m_ID"].AsText().value_or("");
+    const auto row = std::ranges::find_if(open, [&](const DatabaseRow& a_row) { return a_row.Text("id") == id; });
+    if (row == open.end()) {
+      outcome.refused.Set(id, Error(TokenRequestExpired));
+      continue;
+    }
+    Json request = Json::Parse(row->Text("record"));
+    const int32_t amount = Number(gift, "m_amount");
+    const int32_t error = WhyNot(a_call, request, amount);
+    error == 0 ? outcome.done.Set(id, Donate(a_call, id, request, amount)) : outcome.refused.Set(id, Error(error));
+  }
+  return outcome;
+}
+
+void AddGiftCalls(GameServer::Calls& a_game) {
+  a_game["QorvGuildAPI/DismissTokenRequest"] = &DismissTokenRequest;
+  a_game["QorvGuildAPI/MakeTokenRequest"] = &MakeTokenRequest;
+}
+
+}  // namespace qorv

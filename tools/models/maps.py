@@ -107,7 +107,7 @@ REGIONS = (  # id, place, half its width and depth, what grows there, how many, 
     ("Frost", 3, (188, 72), (78, 52), ("Pine",), 12, "closed"), ("Heath", 4, (16, 122), (80, 48), ("Bush",), 8, "closed"),
     ("Dusk", 5, (-176, 96), (80, 50), ("Bush",), 5, "closed"), ("Arena", 0, (4, 4), (52, 40), (), 0, "open"))
 HOME, MILL = (-26, -4), (44, 22)
-FEET = {"Meadows": (34, -72), "Rust": (-24, -50), "Heath": (0, -38)}  # where buttons or another island are in the way
+FEET = {"Meadows": (34, -72), "Rust": (-16, -36), "Heath": (0, -38)}  # where buttons or another island are in the way
 world, islands = [thing("Sea", "World/Paint", 0, 0, casts=False), thing("Route", "World/Paint", 0, 0, y=map_models.DEPTH, casts=False)], []
 for name, number, (u, v), (wide, deep), kinds, trees, state in REGIONS:
     paint = "World/Paint" if state == "open" else "Map/Asleep"
@@ -157,10 +157,10 @@ for name, number, icon in FACTIONS:
 # --- The first region: what its ways lead to. Where several points share a place, a meteor may hide the others.
 HOME = (-102, -4)
 POINTS = ((1, "Hamlet", (-64, 42)), (2, "Orchard", (-42, -34)), (3, "Ford", (-8, 26)), (4, "Crater", (62, 44)),
-          (5, "Mill", (40, -42)), (6, "Quarry", (92, -16)), (7, "Watch", (128, 28)), (8, "Fortress", (102, 84)))
+          (5, "Mill", (40, -42)), (6, "Quarry", (88, -18)), (7, "Watch", (112, 28)), (8, "Fortress", (90, 82)))
 MILL = (-34, 82)
 WALKED = [(HOME, (-92, 26), (-64, 42)), ((-64, 42), (-52, 10), (-42, -34)), ((-64, 42), (-36, 22), (-8, 26))]
-AHEAD = [((-8, 26), (12, 8), (34, -12), (40, -42)), ((40, -42), (66, -44), (92, -16)), ((92, -16), (118, -4), (128, 28)), ((128, 28), (130, 58), (102, 84))]
+AHEAD = [((-8, 26), (12, 8), (34, -12), (40, -42)), ((40, -42), (66, -44), (88, -18)), ((88, -18), (110, -6), (112, 28)), ((112, 28), (118, 58), (90, 82))]
 RIVER = [(58, 128), (52, 100), (40, 70), (32, 40), (22, 14), (18, -14), (-2, -48), (-4, -90), (6, -128)]
 
 s = model("Region1")

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/screen/Display.h"
 #include "foundation/types/Describe.h"
 #include "platform/device/OS.h"
 
@@ -79,7 +80,8 @@ float CameraSettings::MaxDistance() const {
 }
 
 static float ForThisScreen(float a_usual, float a_onWideScreens) {
-  return a_onWideScreens > 0 && OS::GetExtendedAppleDeviceType() == OS::iPhoneX ? a_onWideScreens : a_usual;
+  const bool isWide = OS::GetExtendedAppleDeviceType() == OS::iPhoneX || Display::Width() >= 2 * Display::Height();
+  return a_onWideScreens > 0 && isWide ? a_onWideScreens : a_usual;
 }
 float CameraSettings::DefaultDistance() const {
   return ForThisScreen(m_defaultDistance, m_iPhoneXDefaultDistance);

@@ -36,8 +36,9 @@ TEST(AuthoredBattles, ThoughtWinsWhereCarelessnessLoses) {
 TEST(AuthoredBattles, PowersCompanyAndAMixedArmyWinStars) {
   Battle::StartManagers("content");
   const TownPicture ford = TownPicture::Load("content", "Ford");
-  EXPECT_GT(StarsOf(ford, {}), StarsOf(ford, {"", Weak, true, Wasted}));
-  EXPECT_GT(StarsOf(ford, {}), StarsOf(ford, {"", Weak, true, None}));
+  const double thoughtful = StarsOf(ford, {}, 4);
+  EXPECT_GT(thoughtful, StarsOf(ford, {"", Weak, true, Wasted}));
+  EXPECT_GT(thoughtful, StarsOf(ford, {"", Weak, true, None}));
   const TownPicture orchard = TownPicture::Load("content", "Orchard");
   EXPECT_GT(StarsOf(orchard, {}), StarsOf(orchard, {"", Weak, false}));
   const TownPicture quarry = TownPicture::Load("content", "Quarry");

@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "assets/AssetFactory.h"
+#include "engine/sound/Playlists.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/POINode.h"
@@ -80,6 +81,10 @@ struct MapJourneyTest : testing::Test, StartedClient {
 
   static WorldMapClientManager& Map() { return *WorldMapClientManager::Instance(); }
   static TestScreen Buttons() { return TestScreen(TownHUDUI::Instance()); }
+  static std::string Music() {
+    const PlaylistController* music = PlaylistController::Find("PlaylistController_Idle");
+    return music && music->Current() ? music->Current()->name : "";
+  }
   // Until nothing covers the game any more.
   template <class Test>
   static void Wait(Test a_waits) {
@@ -138,6 +143,7 @@ struct StrongPlayerTest : MapJourneyTest {
 
 TEST_F(MapJourneyTest, AfterALostFightTheMapIsThereAndLeadsHome) {
   OpenRegion();
+  EXPECT_EQ(Music(), "Explore_Map");
   Attack();
   fight.Press("Battle/End");
   TestGameServer::Pass(2);
@@ -155,6 +161,7 @@ TEST_F(MapJourneyTest, AfterALostFightTheMapIsThereAndLeadsHome) {
   Buttons().Press("Buttons/Home");
   Wait([] { return Map().MapIsOpen(); });
   EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::CLOSED);
+  EXPECT_EQ(Music(), "Explore_Idle");
   EXPECT_TRUE(TownClientManager::BuildingContainer->Shown());
   EXPECT_FALSE(TownClientManager::Instance()->IsLoadingTown());
 }

@@ -5,9 +5,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/screen/Picture.h"
-#include "engine/screen/ScreenRect.h"
 #include "foundation/types/Describe.h"
-#include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"

@@ -2,9 +2,7 @@
 #include <utility>
 
 #include "assets/AssetCacher.h"
-#include "client/input/InputManager.h"
 #include "client/start/QorvSimClient.h"
-#include "client/world/WorldMapClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"

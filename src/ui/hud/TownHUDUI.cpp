@@ -1,7 +1,6 @@
 #include "ui/hud/TownHUDUI.h"
 
 #include <algorithm>
-#include <type_traits>
 
 #include "client/camera/QorvSimCamera.h"
 #include "client/start/LoadTimer.h"
@@ -14,24 +13,13 @@
 #include "engine/screen/Button.h"
 #include "engine/screen/Effects.h"
 #include "foundation/types/Describe.h"
-#include "net/TimeUtility.h"
 #include "platform/tasks/Runnable.h"
 #include "simulation/combat/CombatManager.h"
-#include "simulation/economy/missions/MissionInstance.h"
-#include "simulation/economy/missions/MissionTemplate.h"
-#include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
-#include "simulation/player/PlayerInfoData.h"
-#include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownData.h"
-#include "simulation/world/PlayerMapData.h"
-#include "simulation/world/RegionData.h"
-#include "simulation/world/events/QorvEventData.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/army/ArsenalAlertUI.h"
-#include "ui/base/HUDFloatyTxt.h"
 #include "ui/base/LoadingScreen.h"
-#include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/defense/DefenseRewardsHUDButton.h"
@@ -52,7 +40,6 @@
 #include "ui/safes/LocksmithPanel.h"
 #include "ui/shop/QorvShopUI.h"
 #include "ui/shop/ShopAlertUI.h"
-#include "ui/widgets/MoveToPopup.h"
 
 namespace qorv {
 

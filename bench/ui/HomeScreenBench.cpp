@@ -1,6 +1,8 @@
 // The home screen while gold, gems and dust fly into its bars at the same time.
 #include <benchmark/benchmark.h>
 
+#include <vector>
+
 #include "engine/frame/FrameLoop.h"
 #include "engine/scene/SceneObject.h"
 #include "screens/ScreenGame.h"
@@ -12,7 +14,8 @@ namespace {
 
 void FrameWithThreeShowers(benchmark::State& a_state) {
   ScreenGame game("content", "New");
-  for (const char* hud : {"WorldRegionTownNameHUDUI", "TownHUDUI", "ResourceHUD"}) game.Open(hud);
+  std::vector<SeenScreen> huds;
+  for (const char* hud : {"WorldRegionTownNameHUDUI", "TownHUDUI", "ResourceHUD"}) huds.push_back(game.Open(hud));
   WorldRegionTownNameHUDUI& top = *WorldRegionTownNameHUDUI::Instance();
   const auto settings = New<ResourceShowerSettings>();
   const auto step = [&] {
@@ -25,6 +28,7 @@ void FrameWithThreeShowers(benchmark::State& a_state) {
   };
   for (int i = 0; i < 60; ++i) step();
   for (auto _ : a_state) step();
+  for (const SeenScreen& hud : huds) DestroyNow(hud.Top());
 }
 BENCHMARK(FrameWithThreeShowers)->Unit(benchmark::kMicrosecond);
 

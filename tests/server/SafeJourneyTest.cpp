@@ -33,6 +33,8 @@
 namespace qorv {
 namespace {
 
+constexpr int32_t c_meteor = 31;
+
 struct SafeJourneyTest : testing::Test {
   const DateTime now = Clock::Utc();  // as the server has it
   TestClock clock;
@@ -91,7 +93,7 @@ struct SafeJourneyTest : testing::Test {
 TEST_F(SafeJourneyTest, EachKindIsUnlockedOpenedAndEmptied) {
   GiveGems(1000);
   const TestScreen home(TownHUDUI::Instance());
-  for (const int32_t kind : {11, 12, 13, 14, 31}) {
+  for (const int32_t kind : {11, 12, 13, 14, c_meteor}) {
     SCOPED_TRACE(kind);
     GiveSafe(kind);
     TestGameServer::Pass(2);
@@ -99,12 +101,12 @@ TEST_F(SafeJourneyTest, EachKindIsUnlockedOpenedAndEmptied) {
     const int32_t crystals = Info().CrystalInventory->CrystalCount();
     home.Press("Locksmith/Slots/1/Slot/Locked/Face");
     TestGameServer::Pass(0.5f);
-    home.Press("Locksmith/Info/Window/Foot/Now");
+    home.Press(kind == c_meteor ? "Locksmith/Info/Window/Foot/Start" : "Locksmith/Info/Window/Foot/Now");
     TestGameServer::Frames([&] { return Info().Locksmith->GetSafe(0) != nullptr; });
     ASSERT_FALSE(Info().Locksmith->GetSafe(0));
     EXPECT_GT(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold);
     TestGameServer::Pass(3);
-    if (kind == 31) {
+    if (kind == c_meteor) {
       ASSERT_TRUE(Meteor());
       TurnCards();
       EXPECT_GT(Info().CrystalInventory->CrystalCount(), crystals);

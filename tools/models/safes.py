@@ -16,8 +16,8 @@ KINDS = {"Starter": ("#8C6449", "#A77B5A", "#5E4236", "#B9AFA6"), "Common": ("#7
          "Rare": ("#2F6FA8", "#4C93CC", "#C9D3E0", "#DCE4EE"), "Epic": ("#6B3FB4", "#8E5BD6", "#F2B84B", "#FFD36B"),
          "Legendary": ("#D9701E", "#F08C34", "#FFDE8A", "#FFF0BE")}
 # Which of them each kind of safe is.
-TYPES = {"Starter": ("WOODEN", "WOODEN_TRAINING"), "Common": ("IRON", "BRONZE", "SILVER"), "Rare": ("STEEL", "GOLD", "BATTLE", "MISSION"),
-         "Epic": ("GIANT", "BATTLE_BIG", "GUILD", "GOOTONIUM"), "Legendary": ("LEGENDARY", "DIAMOND", "QUEST")}
+TYPES = {"Starter": ("WOODEN", "WOODEN_TRAINING"), "Common": ("IRON", "BRONZE", "SILVER"), "Rare": ("STEEL", "DIAMOND", "BATTLE", "MISSION"),
+         "Epic": ("GIANT", "BATTLE_BIG", "GUILD", "GOOTONIUM"), "Legendary": ("LEGENDARY", "GOLD", "QUEST")}
 SCALES = {"GIANT": 1.12, "BATTLE_BIG": 1.12, "LEGENDARY": 1.12, "DIAMOND": 1.12}
 
 

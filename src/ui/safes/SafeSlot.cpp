@@ -249,7 +249,7 @@ void SafeSlot::ShowLocked() {
   UIUtils::SetActive(m_lockedActionButtonInactiveTooltip, false);
   if (!m_forceShowRMT) return;
   ShowUnlocking();
-  UIUtils::SetActive(m_UnlockingState, true);
+  UIUtils::SetActive(m_UnlockingState, CurrentUnlockEarlyCost() > 0);  // what opens at once has one button
 }
 
 void SafeSlot::ShowUnlocking() {

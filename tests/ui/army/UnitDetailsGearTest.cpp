@@ -6,6 +6,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerExhaustionData.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/base/ConfirmUI.h"
@@ -74,6 +75,33 @@ TEST_F(UnitDetailsGearTest, ATiredUnitIsWokenUpForItsPrice) {
   game.Settle();
   EXPECT_FALSE(details.IsShown("Cleanse/Cleanse"));
   EXPECT_TRUE(TestServer::Find("PlayerDataStore/ClearUnitExhaustion"));
+}
+
+TEST_F(UnitDetailsGearTest, ATapOnACardOfTheArsenalLeadsToTheNextLevel) {
+  game.Player().Info->InitInventory(100000, 0, 0);
+  tech.SetTokenCount(100);
+  const int32_t level = tech.Level();
+  const ArsenalUI& arsenal = *ArsenalUI::OpenArsenalUI(false);
+  game.Settle();
+  const auto card = [&]() -> ArsenalTokenEntry& {
+    for (const auto& entry : arsenal.TokenEntries()) {
+      if (entry->GetUnitID() == tech.TemplateID()) return *entry;
+    }
+    ADD_FAILURE() << "the arsenal has no card of the unit";
+    return *arsenal.TokenEntries()[0];
+  };
+  TestScreen(&card()).Press("");
+  game.Settle();
+  const TestScreen details = Above<UnitDetailsUI>();
+  ASSERT_TRUE(details.IsOpen());
+  details.Press("Upgrade/Button");
+  game.Settle();
+  details.Press("Tap");
+  game.Settle();
+  details.Press("Close");
+  game.Settle();
+  EXPECT_EQ(tech.Level(), level + 1);
+  EXPECT_EQ(TestScreen(&card()).Text("Level"), std::to_string(level + 1));
 }
 
 }  // namespace qorv

@@ -148,11 +148,12 @@ SLOTS = ("First", "Second", "Third")
 for name, number, icon in FACTIONS:
     save(f"{sys.argv[1]}/UI/World/{name}Nameplate.tree", {"id": number, "name": name + "Nameplate", "rect": {"size": [0, 0]}, "parts": [
         {"type": "FadeGroup", "blocksHits": False}, {"type": "Animator", "graph": "@UI/World/Nameplate"},
-        {"type": "Map_RegionNameplate", "m_nameText": "#Plate/Name/Label", "m_factionIcon": "#Plate/Faction/Picture", "m_lockImage": "#Plate/Lock/Picture",
+        {"type": "Map_RegionNameplate"} | ({"m_pvpRankParent": "#Rank"} if name == "Arena" else {}) | {"m_nameText": "#Plate/Name/Label", "m_factionIcon": "#Plate/Faction/Picture", "m_lockImage": "#Plate/Lock/Picture",
          "m_levelRequirementGO": "#Plate/Needs", "m_levelRequirementText": "#Plate/Needs/Level/Label", "m_meteorIconParent": "#Plate/Safes",
          "m_meteorGOs": [f"#Plate/Safes/{slot}" for slot in SLOTS], "m_meteorImgs": [f"#Plate/Safes/{slot}/ImageSwapper" for slot in SLOTS],
          "m_meteorLevelTxt": [f"#Plate/Safes/{slot}/Level/Caption/Label" for slot in SLOTS], "m_animator": "#/Animator", "m_newPOINotif": "#Plate/New", "m_canvasGroup": "#/FadeGroup"}],
-        "children": [{"use": "@Stock/RegionName", "name": "Plate", "rect": {"anchors": [0.5, 0.5], "at": [0, 0]}, "set": {"#Faction/Picture.sprite": "@Icons/" + icon}}]})
+        "children": [{"use": "@Stock/RegionName", "name": "Plate", "rect": {"anchors": [0.5, 0.5], "at": [0, 0]}, "set": {"#Faction/Picture.sprite": "@Icons/" + icon}}]
+        + ([{"name": "Rank", "place": {"scale": 0.5}, "rect": {"at": [0, 70], "size": [0, 0]}}] if name == "Arena" else [])})
 
 # --- The first region: what its ways lead to. Where several points share a place, a meteor may hide the others.
 HOME = (-102, -4)

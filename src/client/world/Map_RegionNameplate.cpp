@@ -136,11 +136,13 @@ void Map_RegionNameplate::ShowLock(bool a_show) {
 }
 
 void Map_RegionNameplate::ShowRank() {
+  auto* rank = m_pvpRankParent->GetInChildren<RankIconPanel>(true);
   const QorvUISettings* screens = FlowServices::Screens();
-  if (!screens) return;
-  auto* rank = UIManager::Instance()->OpenUI<RankIconPanel>(screens->PvpRankIconLargeTID());
+  if (!rank && screens) {
+    rank = UIManager::Instance()->OpenUI<RankIconPanel>(screens->PvpRankIconLargeTID());
+    if (rank) rank->Owner().SetParent(m_pvpRankParent.Get(), Keep::Local);
+  }
   if (!rank) return;
-  rank->Owner().SetParent(m_pvpRankParent.Get(), Keep::Local);
   rank->Init(*FlowServices::Player()->Data->PvP, Enums::SURVIVALREWARDBAND::NONE);
   rank->ShowVictoryPoints(true);
 }

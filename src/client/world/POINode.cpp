@@ -88,7 +88,10 @@ void POINode::SetupNode(Ref<MapPOIData> a_poi) {
     return;
   }
   if (m_data) {
-    if (m_data->TemplateID() != a_poi->TemplateID()) DestroyMarker();
+    if (m_data->TemplateID() != a_poi->TemplateID()) {
+      DestroyMarker();
+      ClearPOIName();
+    }
     m_data->OnStateChanged.Remove(this, &POINode::ChangeNodeState);
   }
   m_data = std::move(a_poi);

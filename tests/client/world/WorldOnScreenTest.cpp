@@ -63,6 +63,12 @@ TEST_F(WorldOnScreenTest, TakesThePlaceOfTheTownOnceTheServerHasAnswered) {
 }
 
 TEST_F(WorldOnScreenTest, MakesNothingAnewWhenTheMapsOpenAgain) {
+  const std::vector<Ref<WorldMap_RegionObject>> islands = world.Regions();
+  world.ClearRegions();
+  for (const auto& island : islands) {
+    if (island->RegionID() != 0)
+      world.AddRegion(island);  // the rank in the Arena is a screen, which goes when it closes
+  }
   const auto visit = [&] {
     OpenWorld();
     OpenRegion();

@@ -4,6 +4,7 @@
 #include "assets/AssetFactory.h"
 #include "client/start/QorvMatchmaker.h"
 #include "client/start/QorvSimClient.h"
+#include "client/world/WorldMapClientManager.h"
 #include "engine/content/Content.h"
 #include "engine/device/Device.h"
 #include "engine/device/Network.h"
@@ -30,6 +31,7 @@
 #include "storage/LocalData.h"
 #include "support/TestGameServer.h"
 #include "support/TestScreens.h"
+#include "ui/base/LoadingScreen.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 
@@ -172,6 +174,20 @@ TEST_F(ClientStartTest, ASearchForAnOpponentLeadsToHisTownAndAReloadHomeAgain) {
   EXPECT_FALSE(client.ReconnectingPlayer);
   EXPECT_EQ(game.CurrentTown, game.PlayerTown);
   EXPECT_TRUE(game.CurrentTown);
+}
+
+TEST_F(ClientStartTest, WhereNobodyIsFoundTheMapOpensAndSaysSo) {
+  StartClient();
+  server.Disturb({.call = "GetRandomPvPTarget",
+                  .what = Fault::Text,
+                  .text = R"({"status":0,"statusMessage":"","result":"{\"m_pvpTown\":null}"})"});
+  QorvMatchmaker::GetPvPTargetTown();
+  Frames([] { return !Box(); });
+  ASSERT_TRUE(Box());
+  EXPECT_FALSE(QorvMatchmaker::LoadingPVPTown);
+  EXPECT_FALSE(LoadingScreen::IsShown());
+  EXPECT_TRUE(WorldMapClientManager::Instance()->MapIsOpen());
+  EXPECT_EQ(QorvSimClient::Game()->CurrentTown, QorvSimClient::Game()->PlayerTown);
 }
 
 TEST_F(ClientStartTest, ASignInWithoutAnAccountIsTriedThreeTimes) {

@@ -312,7 +312,7 @@ Listener::Reply Listener::Disturbed(const Fault& a_fault, const Request& a_reque
     case Fault::Code:
       return {.status = std::to_string(a_fault.code) + " Disturbed"};
     case Fault::Text:
-      return {.body = a_fault.text};
+      return {.headers = "Content-Type: application/json\r\n", .body = a_fault.text};
     case Fault::Break: {
       Reply reply = m_answer(a_request);
       reply.breakAfter = a_fault.bytes;

@@ -272,7 +272,7 @@ void PlayerInfoData::FillResource(RTYPE a_type) {
 void PlayerInfoData::FillInventory() {
   for (const RTYPE type : {RTYPE::GOLD, RTYPE::FOOD, RTYPE::DUST}) FillResource(type);
   const auto action = New<CSRSyncResourcesAction>();
-  action->m_quantities = Resources;
+  action->m_quantities = New<ResourceCollection>(*Resources);  // as they are now
   ServerActionManager::SendAction(action);
 }
 

@@ -28,7 +28,7 @@ namespace {
 
 constexpr int32_t c_house = 1;  // of one tile
 
-// The player's town, emptied, with its editor open.
+// The player's town, emptied, with its editor open. There is one in a process: each benchmark says how often it runs.
 class EditedTown {
  public:
   EditedTown() {
@@ -78,7 +78,7 @@ void DrawAWallOverTwentyTiles(benchmark::State& a_state) {
         GridData::GridToWorldCoordinatesCentered(-10 + length, 0).ToVector());
   }
 }
-BENCHMARK(DrawAWallOverTwentyTiles)->Unit(benchmark::kMicrosecond);
+BENCHMARK(DrawAWallOverTwentyTiles)->Unit(benchmark::kMicrosecond)->Iterations(2000);
 
 void PickUpAFullTown(benchmark::State& a_state) {
   const EditedTown town;
@@ -96,7 +96,7 @@ void RefreshTheCards(benchmark::State& a_state) {
   const EditedTown town;
   for (auto _ : a_state) town.editor->RefreshAllCards();
 }
-BENCHMARK(RefreshTheCards)->Unit(benchmark::kMicrosecond);
+BENCHMARK(RefreshTheCards)->Unit(benchmark::kMicrosecond)->Iterations(2000);
 
 void HitTwoHundredBuildings(benchmark::State& a_state) {
   const EditedTown town;
@@ -109,7 +109,7 @@ void HitTwoHundredBuildings(benchmark::State& a_state) {
     FrameLoop::Step(1 / 30.0f);
   }
 }
-BENCHMARK(HitTwoHundredBuildings)->Unit(benchmark::kMillisecond);
+BENCHMARK(HitTwoHundredBuildings)->Unit(benchmark::kMillisecond)->Iterations(50);
 
 }  // namespace
 }  // namespace qorv

@@ -254,7 +254,7 @@ void TownEditEntry::QueryToPurchaseMissingResources() {
 
 void TownEditEntry::OnItemBeginDrag(PointerData& a_data) {
   if (m_Dragging) return;
-  m_Dragging = true;
+  m_Dragging = this;
   InputManager::OnInputEvent.Add(this, &TownEditEntry::OnInputEvent);
   if (IsSeen(m_addView)) {
     if (TownEditHUDUI* editor = Editor()) editor->OpenTowerManagementView();
@@ -272,7 +272,7 @@ void TownEditEntry::OnItemBeginDrag(PointerData& a_data) {
 }
 void TownEditEntry::OnInputEvent(InputType a_type) {
   if (a_type != InputType::TouchUp) return;
-  m_Dragging = false;
+  m_Dragging = nullptr;
   InputManager::OnInputEvent.Remove(this, &TownEditEntry::OnInputEvent);
 }
 

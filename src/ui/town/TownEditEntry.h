@@ -84,7 +84,7 @@ class TownEditEntry final : public TokenView {
   void ShowCost(int32_t a_cost);
   void ShowUnlockLevel(int32_t a_level);
 
-  static inline bool m_Dragging = false;  // any card, until the finger leaves
+  static inline Ref<TownEditEntry> m_Dragging;  // until the finger leaves; one card at a time
 
   // Set in the tree.
   Ref<SceneObject> m_levelObject;

@@ -1,31 +1,50 @@
 // Crystals go onto units and off again, by drags and with the buttons of the inspection.
+#include <gmock/gmock.h>
+
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "ui/base/ConfirmUI.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/crystals/CrystalInspectionUI.h"
+#include "ui/crystals/CrystalInventoryUI.h"
 #include "ui/crystals/TestCrystalScreens.h"
 
 namespace qorv {
 namespace {
 
-struct CrystalEquipTest : TestCrystalScreens {};
+using testing::ElementsAre;
+
+constexpr const char* c_otherPrice = R"({"PrimaryType":3,"PrimaryAmount":7,"SecondaryAmount":0})";
+
+struct CrystalEquipTest : TestCrystalScreens {
+  CrystalEquipTest() {
+    SetRemovalPrice(50);
+    SetDust(80);
+  }
+  void Remove(const CitizenData& a_unit, int32_t a_slot) {
+    screen.DragTo(Place(a_unit, a_slot), "Normal/Crystals");
+  }
+};
 
 }  // namespace
 
 TEST_F(CrystalEquipTest, ADragPutsACrystalInPlaceOfAnother) {
-  SetRemovalPrice(50);
-  SetDust(80);
   CrystalInstance* old = Wear(tech, 3);
   CrystalInstance* fitting = Own(3, {.faction = FACTION::TECH});
-  Own(1);
+  CrystalInstance* other = Own(1);
   Open();
+  EXPECT_EQ(old->Owner, &tech);
 
   screen.DragTo(Cell(*fitting), Bar(tech));
   game.Settle();
-  TestScreen box = Above<ConfirmUI>();
-  EXPECT_EQ(box.Text("Price"), "50");
-  EXPECT_FALSE(TestServer::Find(c_equip));
-  box.Press("Cancel");
+  EXPECT_EQ(Above<ConfirmUI>().Text("Price"), "50");
+  Above<ConfirmUI>().Press("Cancel");
   game.Settle();
+  screen.DragTo(Cell(*fitting), Bar(tech));
+  game.Settle();
+  game.PressBack();
+  game.Settle();
+  EXPECT_FALSE(Above<ConfirmUI>().IsOpen());
   EXPECT_FALSE(TestServer::Find(c_equip));
 
   screen.DragTo(Cell(*fitting), Bar(tech));
@@ -34,12 +53,104 @@ TEST_F(CrystalEquipTest, ADragPutsACrystalInPlaceOfAnother) {
   EXPECT_EQ(
       Sent(c_equip),
       R"({"PrimaryType":3,"PrimaryAmount":50,"SecondaryAmount":0,"Index":0,"OwnerResourceID":"QV-QS-RESOURCE-3"})");
-  TestServer::Answer(c_equip, R"({"PrimaryType":3,"PrimaryAmount":50,"SecondaryAmount":0})");
-  game.Settle();
+  Agree(c_equip);
   EXPECT_EQ(Dust(), 30);
   EXPECT_EQ(Worn(tech, 3), fitting);
-  EXPECT_EQ(Bag().AllCrystals().back().Get(), old);
+  EXPECT_EQ(fitting->Owner, &tech);
   EXPECT_FALSE(old->Owner);
+  EXPECT_THAT(Bag().AllCrystals(), ElementsAre(other, old));
+  EXPECT_THAT(Cells(), ElementsAre(other, old));
+
+  screen.DragTo(Cell(*old), Bar(military));
+  Agree(c_equip);
+  EXPECT_EQ(Worn(military, 3), old);
+  EXPECT_EQ(old->Owner, &military);
+  EXPECT_EQ(Dust(), 30);
+}
+
+TEST_F(CrystalEquipTest, AnotherFactionCannotWearIt) {
+  CrystalInstance* crystal = Own(3, {.faction = FACTION::TECH});
+  Open();
+  screen.DragTo(Cell(*crystal), Bar(mutant));
+  EXPECT_EQ(Said(), "Only Engineers can wear this crystal.");
+  EXPECT_FALSE(TestServer::Find(c_equip));
+  EXPECT_FALSE(Screen().InventoryDraggingCrystal());
+  screen.DragTo(Cell(*crystal), Bar(tech));
+  EXPECT_TRUE(TestServer::Find(c_equip));
+}
+
+TEST_F(CrystalEquipTest, WhatTheServerRefusesStaysWhereItWas) {
+  CrystalInstance* crystal = Own(2);
+  Wear(scrapper, 1);
+  Open();
+  screen.DragTo(Cell(*crystal), Bar(tech));
+  TestServer::Answer(c_equip, c_otherPrice);
+  game.Settle();
+  EXPECT_FALSE(Worn(tech, 2));
+  EXPECT_THAT(Cells(), ElementsAre(crystal));
+  screen.DragTo(Cell(*crystal), Bar(tech));
+  Agree(c_equip);
+  EXPECT_EQ(Worn(tech, 2), crystal);
+
+  Remove(scrapper, 1);
+  TestServer::Answer(c_unequip, c_otherPrice);
+  game.Settle();
+  EXPECT_TRUE(Worn(scrapper, 1));
+  EXPECT_EQ(Dust(), 80);
+}
+
+TEST_F(CrystalEquipTest, AFullBagTakesOneMore) {
+  for (int32_t i = 0; i < c_capacity; ++i) Own(5);
+  CrystalInstance* first = Wear(tech, 1);
+  Wear(tech, 2);
+  Open();
+  EXPECT_EQ(screen.Text("Room/Count"), "20/20");
+  Remove(tech, 1);
+  EXPECT_EQ(
+      Sent(c_unequip),
+      R"({"PrimaryType":3,"PrimaryAmount":50,"SecondaryAmount":0,"Index":0,"OwnerResourceID":"QV-QS-RESOURCE-3"})");
+  Agree(c_unequip);
+  EXPECT_EQ(Dust(), 30);
+  EXPECT_EQ(screen.Text("Room/Count"), "21/20");
+  EXPECT_FALSE(first->Owner);
+  EXPECT_EQ(Cells().size(), 21u);
+
+  Remove(tech, 2);
+  EXPECT_EQ(Said(), "Your crystal chest is full.");
+  EXPECT_FALSE(TestServer::Find(c_unequip));
+  EXPECT_TRUE(Worn(tech, 2));
+  EXPECT_FALSE(Screen().InventoryDraggingCrystal());
+}
+
+// --- With the buttons ---
+
+TEST_F(CrystalEquipTest, TheButtonPutsItIntoTheSelectedPlace) {
+  CrystalInstance* crystal = Own(2);
+  Own(1);
+  Open(&scrapper);
+  screen.Press(Place(scrapper, 2));
+  game.Settle();
+  screen.Press(Cell(*crystal));
+  game.Settle();
+  TestScreen inspection = Above<CrystalInspectionUI>();
+  inspection.Press("Equip");
+  Agree(c_equip);
+  EXPECT_EQ(Worn(scrapper, 2), crystal);
+  EXPECT_FALSE(Above<CrystalInspectionUI>().IsOpen());
+  EXPECT_EQ(Cells().size(), 1u);
+  EXPECT_EQ(screen.Text("Room/Count"), "1/20");
+}
+
+TEST_F(CrystalEquipTest, TheButtonTakesItOff) {
+  CrystalInstance* crystal = Wear(scrapper, 2);
+  Open();
+  screen.Press(Place(scrapper, 2));
+  game.Settle();
+  EXPECT_EQ(Above<CrystalInspectionUI>().Text("Remove/Caption"), "50");
+  Above<CrystalInspectionUI>().Press("Remove");
+  Agree(c_unequip);
+  EXPECT_FALSE(Worn(scrapper, 2));
+  EXPECT_THAT(Cells(), ElementsAre(crystal));
 }
 
 }  // namespace qorv

@@ -14,11 +14,7 @@
 #include "simulation/town/TownData.h"
 #include "simulation/units/UnitTemplate.h"
 #include "ui/army/ArsenalUI.h"
-#include "ui/base/ConfirmUI.h"
-#include "ui/base/MainUICanvas.h"
-#include "ui/base/QorvPlatformMessageBox.h"
-#include "ui/crystals/CrystalInspectionUI.h"
-#include "ui/crystals/CrystalInventoryEntry.h"
+#include "ui/base/HUDFloatyTxt.h"
 #include "ui/crystals/CrystalInventoryPanel.h"
 #include "ui/crystals/CrystalInventoryUI.h"
 #include "ui/crystals/CrystalInventoryUnitPanel.h"
@@ -32,7 +28,9 @@ TestCrystalScreens::TestCrystalScreens()
   response.UTCNow = game.clock.Utc();
   VTSServerTime::Instance()->HandleResponse(&response);
 }
-TestCrystalScreens::~TestCrystalScreens() = default;
+TestCrystalScreens::~TestCrystalScreens() {
+  if (ArsenalUI::Instance()) DestroyNow(&ArsenalUI::Instance()->Owner());
+}
 
 CitizenData& TestCrystalScreens::AddUnit(int32_t a_id) {
   std::vector<Ref<CitizenData>>& units = game.Player().Town->AllCitizens;
@@ -139,6 +137,10 @@ std::vector<const CitizenData*> TestCrystalScreens::Bars() {
   return found;
 }
 
+std::string TestCrystalScreens::Said() {
+  return Above<HUDFloatyTxt>().Text("Text");
+}
+
 // --- What is kept and sent ---
 
 CrystalInventory& TestCrystalScreens::Bag() const {
@@ -153,6 +155,10 @@ CrystalInstance* TestCrystalScreens::Worn(const CitizenData& a_unit, int32_t a_s
 std::string TestCrystalScreens::Sent(const char* a_call) {
   const TestServer::Request request = TestServer::Find(a_call);
   return request ? QVServiceClient::ToJson(request->Params()[0].second) : "";
+}
+void TestCrystalScreens::Agree(const char* a_call) {
+  TestServer::Answer(a_call, Sent(a_call));
+  game.Settle();
 }
 
 }  // namespace qorv

@@ -12,10 +12,10 @@
 #include <string>
 #include <vector>
 
+#include "engine/scene/Scenes.h"
 #include "foundation/types/Enums.h"
 #include "simulation/combat/TestServer.h"
 #include "support/TestScreens.h"
-#include "ui/base/MainUICanvas.h"
 
 namespace qorv {
 
@@ -71,13 +71,15 @@ class TestCrystalScreens : public testing::Test {
   static std::vector<const CrystalInstance*> Cells();  // as they follow each other
   static std::vector<const CitizenData*> Bars();
   template <class T>
-  TestScreen Above() const;  // boxes, and the inspection; closed when there is none
+  static TestScreen Above();  // boxes, and the inspection; closed when there is none
+  static std::string Said();  // what floats over it
 
   // --- What is kept and sent ---
   CrystalInventory& Bag() const;
   int32_t Dust() const;
   static CrystalInstance* Worn(const CitizenData& a_unit, int32_t a_slot);
   static std::string Sent(const char* a_call);  // its first parameter
+  void Agree(const char* a_call);               // for the price that was offered
   template <class T>
   static std::vector<Ref<T>> Actions();
 
@@ -93,8 +95,8 @@ class TestCrystalScreens : public testing::Test {
 };
 
 template <class T>
-TestScreen TestCrystalScreens::Above() const {
-  for (T* found : game.Canvas().Owner().GetAllInChildren<T>()) {
+TestScreen TestCrystalScreens::Above() {
+  for (T* found : Scenes::All<T>()) {
     if (!found->Owner().Doomed()) return TestScreen(found);
   }
   return TestScreen(static_cast<SceneObject*>(nullptr));

@@ -21,9 +21,7 @@ struct CrystalEquipTest : TestCrystalScreens {
     SetRemovalPrice(50);
     SetDust(80);
   }
-  void Remove(const CitizenData& a_unit, int32_t a_slot) {
-    screen.DragTo(Place(a_unit, a_slot), "Normal/Crystals");
-  }
+  void Remove(const CitizenData& a_unit, int32_t a_slot) { screen.DragTo(Place(a_unit, a_slot), "Normal/Crystals"); }
 };
 
 }  // namespace

@@ -86,7 +86,7 @@ CrystalInventoryUI& TestCrystalScreens::Screen() {
   return *CrystalInventoryUI::Instance();
 }
 CrystalInventoryPanel& TestCrystalScreens::Grid() {
-  return *Screen().InventoryPanel();
+  return *Scenes::All<CrystalInventoryPanel>().at(0);
 }
 CrystalInventoryUnitPanel& TestCrystalScreens::Units() {
   return *Screen().UnitPanel();

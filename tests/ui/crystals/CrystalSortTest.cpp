@@ -1,0 +1,78 @@
+// What follows what on the screen of all crystals, and what is seen of it.
+#include <gmock/gmock.h>
+
+#include "engine/screen/ScrollView.h"
+#include "net/server_actions/CrystalActions.h"
+#include "simulation/economy/crystals/CrystalInstance.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/units/UnitTemplate.h"
+#include "ui/crystals/CrystalInspectionUI.h"
+#include "ui/crystals/CrystalInventoryEntry.h"
+#include "ui/crystals/CrystalInventoryPanel.h"
+#include "ui/crystals/TestCrystalScreens.h"
+
+namespace qorv {
+namespace {
+
+using testing::ElementsAre;
+
+struct CrystalSortTest : TestCrystalScreens {
+  void Press(const CrystalInstance& a_crystal) {
+    screen.Press(Cell(a_crystal));
+    game.Settle();
+  }
+};
+
+}  // namespace
+
+TEST_F(CrystalSortTest, UnitsThatACrystalSuitsComeFirst) {
+  for (const CitizenData* unit : {&scrapper, &tech, &mutant}) unit->Template()->Faction = FACTION::ALIEN;
+  Wear(mutant, 3);
+  CrystalInstance* health = Own(3, {.faction = FACTION::ALIEN});
+  CrystalInstance* minions = Own(3, {.faction = FACTION::ALIEN, .modifier = "MinionHealthPercent"});
+  Open();
+  EXPECT_THAT(Bars(), ElementsAre(&military, &scrapper, &tech, &mutant));  // by their price
+  screen.Press(Place(military, 3));
+  Press(*health);
+  EXPECT_THAT(Bars(), ElementsAre(&military, &tech, &scrapper, &mutant));  // empty places, the rarer unit first
+  Press(*minions);
+  EXPECT_THAT(Bars(), ElementsAre(&military, &mutant, &tech, &scrapper));
+
+  Above<CrystalInspectionUI>().Press("Close");
+  game.Settle();
+  screen.Press("Fitting");
+  screen.Press("Fitting");
+  const auto sent = Actions<SetUseSmartFilter>();
+  ASSERT_EQ(sent.size(), 2u);
+  EXPECT_FALSE(sent[0]->UseSmartFilter);
+  EXPECT_TRUE(sent[1]->UseSmartFilter);
+}
+
+TEST_F(CrystalSortTest, CrystalsFollowTheirPlacesTheBestFirst) {
+  CrystalInstance* last = Own(5, {.rarity = RARITY::LEGENDARY});
+  CrystalInstance* common = Own(2);
+  CrystalInstance* minions = Own(2, {.modifier = "MinionHealthPercent"});
+  CrystalInstance* rare = Own(2, {.rarity = RARITY::RARE});
+  CrystalInstance* first = Own(1);
+  Open();
+  EXPECT_THAT(Cells(), ElementsAre(first, rare, common, minions, last));
+}
+
+TEST_F(CrystalSortTest, OnlyWhatIsSeenHasACell) {
+  for (int32_t i = 0; i < 300; ++i) Own(1 + i % 5);
+  Open();
+  const auto count = [] {
+    return std::ranges::count_if(Grid().Entries(), [](const auto& a_node) { return a_node->Entry != nullptr; });
+  };
+  EXPECT_EQ(count(), 15);
+  ScrollView& list = *screen.Find("Normal/Crystals")->Get<ScrollView>();
+  for (const float place : {0.7f, 0.2f, 0.0f}) {
+    list.SetPositionY(place);
+    game.Settle();
+    EXPECT_LE(count(), 18);
+    EXPECT_GE(count(), 12);
+  }
+  EXPECT_LE(Grid().Owner().GetAllInChildren<CrystalInventoryEntry>(true).size(), 18u);
+}
+
+}  // namespace qorv

@@ -1,0 +1,148 @@
+// The inspection of one crystal: its levels, what they bring, and its sale.
+#include <gmock/gmock.h>
+
+#include "engine/screen/Button.h"
+#include "net/server_actions/CrystalActions.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
+#include "simulation/economy/crystals/CrystalInstance.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/crystals/CrystalLevelDataManager.h"
+#include "ui/army/ArsenalUI.h"
+#include "ui/base/MessageBox.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/crystals/CrystalInspectionUI.h"
+#include "ui/crystals/TestCrystalScreens.h"
+
+namespace qorv {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct CrystalUpgradeTest : TestCrystalScreens {
+  CrystalUpgradeTest() {
+    CrystalLevelData& common = *CrystalLevelDataManager::Instance()->Manifest->LevelDatas[RARITY::COMMON];
+    common.m_upgradeCost = {100, 200};
+    common.m_refundAmount = {10, 20, 30};
+    common.m_secondaryActivationLevels = {2};
+    SetDust(100);
+  }
+
+  static TestScreen Inspection() { return Above<CrystalInspectionUI>(); }
+  void InspectWorn() {
+    Open();
+    screen.Press(Place(scrapper, 2));
+    game.Settle();
+  }
+  void Answer(const char* a_call, bool a_success) {
+    TestServer::Answer(
+        a_call, a_success ? R"({"Success":true,"DustRequired":100})" : R"({"Success":false,"DustRequired":100})");
+  }
+  // All that a player can do there.
+  static bool IsReady() {
+    return Inspection().Find("Upgrade")->Get<Button>()->Usable() && !Inspection().IsShown("Blocker") &&
+           ArsenalUI::Instance()->CloseButton()->Usable();
+  }
+};
+
+}  // namespace
+
+TEST_F(CrystalUpgradeTest, AFailureCostsTheSame) {
+  CrystalInstance* crystal = Wear(scrapper, 2);
+  InspectWorn();
+  EXPECT_EQ(Inspection().Text("Upgrade/Caption"), "100");
+  EXPECT_TRUE(IsReady());
+  Inspection().Press("Upgrade");
+  EXPECT_EQ(Sent(c_upgradeWorn),
+            R"({"PlayerHandleID":"","Index":1,"PrimaryCost":100,"SecondaryCost":0,"ResourceID":"QV-QS-RESOURCE-2"})");
+  EXPECT_FALSE(IsReady());
+  Answer(c_upgradeWorn, false);
+  EXPECT_EQ(Dust(), 0);
+  EXPECT_EQ(crystal->Level, 1);
+  EXPECT_FALSE(IsReady());
+  game.Settle();
+  EXPECT_TRUE(IsReady());
+  EXPECT_EQ(Inspection().Text("Crystal/Level"), "1");
+}
+
+TEST_F(CrystalUpgradeTest, WithoutAReplyNothingIsPaid) {
+  Wear(scrapper, 2);
+  InspectWorn();
+  Inspection().Press("Upgrade");
+  TestServer::Find(c_upgradeWorn)->OnSuccess(nullptr);
+  game.Settle();
+  EXPECT_TRUE(Above<MessageBox>().IsOpen());
+  EXPECT_EQ(Dust(), 100);
+  EXPECT_TRUE(IsReady());
+}
+
+TEST_F(CrystalUpgradeTest, ASuccessIsSeenOnTheUnitToo) {
+  CrystalInstance* crystal = Wear(scrapper, 2);
+  crystal->AttributeData->SecondaryModifierNames = {"DamageFlat"};
+  InspectWorn();
+  EXPECT_EQ(Inspection().Text("Primary/Now"), "+5 %");
+  EXPECT_EQ(Inspection().Text("Secondary/Locked"), "Level 2");
+  Inspection().Press("ShowNext");
+  game.Settle();
+  EXPECT_EQ(Inspection().Text("Primary/Next/After"), "+7 %");
+  Inspection().Press("HideNext");
+  Inspection().Press("Upgrade");
+  Answer(c_upgradeWorn, true);
+  game.Settle();
+  EXPECT_EQ(crystal->Level, 2);
+  EXPECT_TRUE(IsReady());
+  EXPECT_EQ(Inspection().Text("Crystal/Level"), "2");
+  EXPECT_EQ(Inspection().Text("Primary/Now"), "+7 %");
+  EXPECT_EQ(Inspection().Text("Secondary/Now"), "+3");
+  EXPECT_TRUE(Inspection().IsShown("CrystalInspectionUnitPanel(Clone)"));
+  EXPECT_EQ(Inspection().Text("Upgrade/Caption"), "200");
+  EXPECT_EQ(screen.Text(Place(scrapper, 2) + "/Level"), "2");
+}
+
+TEST_F(CrystalUpgradeTest, OneThatNobodyWearsIsUpgradedInItsCell) {
+  Own(1);
+  CrystalInstance* crystal = Own(2);
+  Open();
+  screen.Press(Cell(*crystal));
+  game.Settle();
+  Inspection().Press("Upgrade");
+  EXPECT_EQ(Sent(c_upgrade), R"({"PlayerHandleID":"","Index":1,"PrimaryCost":100,"SecondaryCost":0})");
+  Answer(c_upgrade, true);
+  game.Settle();
+  EXPECT_TRUE(IsReady());
+  EXPECT_EQ(screen.Text(Cell(*crystal) + "/Level"), "2");
+}
+
+TEST_F(CrystalUpgradeTest, ATapSkipsTheOutcome) {
+  Wear(scrapper, 2);
+  InspectWorn();
+  Inspection().Press("Upgrade");
+  Answer(c_upgradeWorn, true);
+  TestClock::Frames(2, 0.1f);
+  Inspection().Press("Skip");
+  TestClock::Frames(3, 0.1f);
+  EXPECT_TRUE(IsReady());
+  EXPECT_EQ(Inspection().Text("Crystal/Level"), "2");
+}
+
+// --- Its sale ---
+
+TEST_F(CrystalUpgradeTest, ItIsSoldAfterAQuestion) {
+  CrystalInstance* crystal = Own(2);
+  CrystalInstance* other = Own(3);
+  Open();
+  screen.Press(Cell(*crystal));
+  game.Settle();
+  Inspection().Press("Sell");
+  game.Settle();
+  EXPECT_EQ(Above<QorvPlatformMessageBox>().Text("Worth"), "10");
+  Above<QorvPlatformMessageBox>().Press("Go");
+  game.Settle();
+  EXPECT_EQ(Dust(), 110);
+  ASSERT_EQ(Actions<SellCrystalInInventoryAction>().size(), 1u);
+  EXPECT_EQ(Actions<SellCrystalInInventoryAction>()[0]->m_crystalInventoryIndex, 0);
+  EXPECT_FALSE(Inspection().IsOpen());
+  EXPECT_THAT(Cells(), ElementsAre(other));
+}
+
+}  // namespace qorv

@@ -1,5 +1,6 @@
 #include "net/VTSRequest.h"
 
+#include "foundation/ids/GUID.h"
 #include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
 #include "net/Reachability.h"
@@ -60,11 +61,21 @@ void VTSRequest::Drop() {
   m_done = true;
 }
 
+// Under one id, however often it is sent: the server carries it out once.
+QVServiceClient::Form VTSRequest::NumberedParams() const {
+  QVServiceClient::Form form = m_vtsParams;
+  GUID id;
+  id.GenerateID();
+  form.emplace_back("RequestID", Value(id.ToString()));
+  return form;
+}
+
 Routine VTSRequest::Process() {
   const Ref<VTSRequest> self(this);
+  const QVServiceClient::Form form = NumberedParams();
   for (int retries = 3; !m_done && !m_isGivenUp;) {
     Ref<QVServiceClient::ServiceRequest> call;
-    if (!Guarded(this, "an argument", [&] { call = QVServiceClient::Request(m_vtsReqURL, m_vtsParams); })) {
+    if (!Guarded(this, "an argument", [&] { call = QVServiceClient::Request(m_vtsReqURL, form); })) {
       Fail();  // no other attempt would do better
       m_failCalled = true;
       break;

@@ -46,6 +46,7 @@ class VTSRequest : public Object {
 
  private:
   void Fail();
+  QVServiceClient::Form NumberedParams() const;
 
   std::string m_vtsReqURL;
   QVServiceClient::Form m_vtsParams;

@@ -272,6 +272,14 @@ Listener::Reply GameServer::AnswerGame(const std::string& a_name, const Listener
     Log("unknown " + a_name);
     return JsonReply(reply);
   }
+  // One whose answer was lost comes again under its id.
+  const std::string id = call.Text("RequestID");
+  const std::string caller = call.Text("ContactID");
+  if (!id.empty()) {
+    const auto last = m_state.Query("select answer from answers where call = ? and id = ?", "last " + caller, id);
+    if (!last.empty()) return JsonReply(Json::Parse(last[0].Text("answer")));
+    m_state.Execute("delete from answers where call = ?", "last " + caller);
+  }
   const Player before = call.player ? *call.player : Player();
   try {
     const Json result = found->second(call);
@@ -286,6 +294,9 @@ Listener::Reply GameServer::AnswerGame(const std::string& a_name, const Listener
     reply.Set("result", refusal.code);
   }
   if (call.player) call.player->isChanged = true;
+  if (!id.empty()) {
+    m_state.Execute("insert into answers values (?, ?, ?)", "last " + caller, id, reply.ToText());
+  }
   return JsonReply(reply);
 }
 

@@ -166,6 +166,15 @@ static Ref<CrystalEquipMessage> EquipMessage(const CrystalSlotData& a_slots, int
   return message;
 }
 
+// The server may have changed the slots all the same: the player is loaded anew.
+static std::function<void()> OnLost(CrystalSlotData::ChangedCallback a_callback) {
+  return [callback = std::move(a_callback)] {
+    callback(false);
+    ServerActionManager::Instance()->Disconnected(ServerActionManager::ConnectionProblem::CommsError,
+                                                  "Request Equip crystal returned error");
+  };
+}
+
 void CrystalSlotData::RequestEquipCrystal(int32_t a_inventoryIndex, RTYPE a_primaryCostType, int32_t a_primaryAmount,
                                           Ref<PayThroughTemplate> a_payThroughTemplate, int32_t a_secondaryAmount,
                                           int32_t a_totalPrimaryCost, bool a_hasPayThroughMinimum, int32_t a_slotIndex,
@@ -183,13 +192,8 @@ void CrystalSlotData::RequestEquipCrystal(int32_t a_inventoryIndex, RTYPE a_prim
     }
     a_callback(self->EquipCrystal(a_inventoryIndex, *PlayerData::Current()->Info->CrystalInventory));
   };
-  const auto onFail = [a_callback] {
-    a_callback(false);
-    ServerActionManager::Instance()->Disconnected(ServerActionManager::ConnectionProblem::CommsError,
-                                                  "Request Equip crystal returned error");
-  };
   ServerActionManager::SendVTSRequest("CrystalAPI/EquipCrystal", {{"a_equipMessage", Value(message)}}, onDone,
-                                      {.onFail = onFail, .autoRetry = false});
+                                      {.onFail = OnLost(a_callback), .autoRetry = false});
 }
 
 void CrystalSlotData::RequestUnEquipCrystal(int32_t a_slotIndex, RTYPE a_primaryCostType, int32_t a_primaryAmount,
@@ -208,7 +212,7 @@ void CrystalSlotData::RequestUnEquipCrystal(int32_t a_slotIndex, RTYPE a_primary
     a_callback(self->RemoveCrystal(a_slotIndex, *PlayerData::Current()->Info->CrystalInventory));
   };
   ServerActionManager::SendVTSRequest("CrystalAPI/UnEquipCrystal", {{"a_unEquipMessage", Value(message)}}, onDone,
-                                      {.autoRetry = false});
+                                      {.onFail = OnLost(a_callback), .autoRetry = false});
 }
 
 }  // namespace qorv

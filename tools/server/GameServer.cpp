@@ -277,7 +277,10 @@ Listener::Reply GameServer::AnswerGame(const std::string& a_name, const Listener
   const std::string caller = call.Text("ContactID");
   if (!id.empty()) {
     const auto last = m_state.Query("select answer from answers where call = ? and id = ?", "last " + caller, id);
-    if (!last.empty()) return JsonReply(Json::Parse(last[0].Text("answer")));
+    if (!last.empty()) {
+      Log("done " + a_name);
+      return JsonReply(Json::Parse(last[0].Text("answer")));
+    }
     m_state.Execute("delete from answers where call = ?", "last " + caller);
   }
   const Player before = call.player ? *call.player : Player();

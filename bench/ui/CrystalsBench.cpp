@@ -1,0 +1,67 @@
+// A player with 2,000 crystals.
+#include <benchmark/benchmark.h>
+
+#include "engine/frame/FrameLoop.h"
+#include "engine/screen/ScrollView.h"
+#include "screens/ScreenGame.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
+#include "simulation/economy/crystals/CrystalInstance.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "ui/army/ArsenalUI.h"
+#include "ui/crystals/CrystalInventoryEntry.h"
+#include "ui/crystals/CrystalInventoryPanel.h"
+#include "ui/crystals/CrystalInventoryUI.h"
+
+namespace qorv {
+namespace {
+
+constexpr int c_crystals = 2000;
+constexpr float c_frame = 1 / 60.0f;
+
+class Crystals {
+ public:
+  Crystals() {
+    for (int32_t i = 0; i < c_crystals; ++i) {
+      const auto attributes = New<CrystalAttributeData>();
+      attributes->Slot = 1 + i * 7 % 5;
+      attributes->Faction = Enums::FACTION(i * 11 % 6 - 1);
+      attributes->Rarity = Enums::RARITY(1 + i * 13 % 4);
+      attributes->PrimaryModifierName = i % 3 ? "HealthPercent" : "DamageFlat";
+      m_game.Player().Info->CrystalInventory->AddExistingCrystal(New<CrystalInstance>(attributes));
+    }
+    ArsenalUI::OpenArsenalUI(false)->InitCrystalArsenal(nullptr, false);
+    ScreenGame::Settle();
+  }
+  ~Crystals() { DestroyNow(&ArsenalUI::Instance()->Owner()); }
+
+  CrystalInventoryPanel& Grid() const { return *CrystalInventoryUI::Instance()->InventoryPanel(); }
+
+ private:
+  ScreenGame m_game{"content", "New"};
+};
+
+void RefreshAndSort2000Crystals(benchmark::State& a_state) {
+  const Crystals crystals;
+  for (auto _ : a_state) crystals.Grid().Refresh();
+}
+BENCHMARK(RefreshAndSort2000Crystals)->Unit(benchmark::kMillisecond);
+
+// Through the whole list in 100 frames.
+void ScrollThrough2000Crystals(benchmark::State& a_state) {
+  const Crystals crystals;
+  ScrollView& list = *crystals.Grid().Get<ScrollView>();
+  int frame = 0;
+  for (auto _ : a_state) {
+    list.SetPositionY(static_cast<float>(frame++ % 100) / 99);
+    FrameLoop::Step(c_frame);
+  }
+  const size_t cells = crystals.Grid().Owner().GetAllInChildren<CrystalInventoryEntry>(true).size();
+  a_state.counters["cells"] = static_cast<double>(cells);
+  if (cells > 60) a_state.SkipWithError("cells exist that nobody sees");
+}
+BENCHMARK(ScrollThrough2000Crystals)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace qorv

@@ -1,0 +1,88 @@
+// The five places on the details of a unit.
+#include <gmock/gmock.h>
+
+#include "engine/screen/Button.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
+#include "simulation/economy/crystals/CrystalInstance.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/crystals/CrystalSlotData.h"
+#include "simulation/player/CitizenData.h"
+#include "ui/army/UnitDetailsUI.h"
+#include "ui/base/ConfirmUI.h"
+#include "ui/crystals/CrystalInspectionUI.h"
+#include "ui/crystals/CrystalSetBonusPopup.h"
+#include "ui/crystals/EquippedCrystalDetailsEntry.h"
+#include "ui/crystals/EquippedCrystalsPanel.h"
+#include "ui/crystals/TestCrystalScreens.h"
+
+namespace qorv {
+namespace {
+
+struct CrystalsOnDetailsTest : TestCrystalScreens {
+  CrystalsOnDetailsTest() {
+    SetRemovalPrice(50);
+    SetDust(500);
+    Bag().HasRevievedCrystal = true;
+  }
+  ~CrystalsOnDetailsTest() override { DestroyNow(screen.Top()); }
+
+  void Show(CitizenData& a_unit) {
+    screen = game.Open("UnitDetailsUI");
+    screen.Get<UnitDetailsUI>()->DisplayCitizen(&a_unit, false);
+    game.Settle();
+    int32_t number = 0;
+    for (const auto& place : Panel().CrystalSlots()) place->Owner().SetName(fmt::format("Place{}", ++number));
+  }
+  EquippedCrystalsPanel& Panel() { return *screen.Get<EquippedCrystalsPanel>(); }
+  static TestScreen Inspection() { return Above<CrystalInspectionUI>(); }
+};
+
+}  // namespace
+
+TEST_F(CrystalsOnDetailsTest, APlaceOpensItsCrystal) {
+  CrystalInstance* crystal = Wear(scrapper, 2, {.level = 2});
+  Show(scrapper);
+  ASSERT_EQ(Panel().CrystalSlots().size(), 5u);
+  EXPECT_EQ(screen.Text("Place2/Level"), "2");
+  EXPECT_FALSE(screen.IsShown("Place1/Crystal"));
+
+  screen.Press("Place2");
+  game.Settle();
+  EXPECT_EQ(Inspection().Text("Crystal/Level"), "2");
+  Inspection().Press("Upgrade");
+  TestServer::Answer(c_upgradeWorn, R"({"Success":true,"DustRequired":100})");
+  game.Settle();
+  EXPECT_EQ(crystal->Level, 3);
+  EXPECT_EQ(screen.Text("Place2/Level"), "3");
+
+  Inspection().Press("Remove");
+  Agree(c_unequip);
+  EXPECT_FALSE(Worn(scrapper, 2));
+  EXPECT_FALSE(screen.IsShown("Place2/Crystal"));
+  EXPECT_EQ(Bag().AllCrystals().back().Get(), crystal);
+}
+
+TEST_F(CrystalsOnDetailsTest, ASetTellsWhatItGives) {
+  for (const int32_t slot : {1, 2}) Wear(scrapper, slot)->AttributeData->SetIndex = 1;
+  Show(scrapper);
+  screen.Press("Place1");
+  game.Settle();
+  Inspection().Press("Set/Pieces");
+  game.Settle();
+  const TestScreen popup = Above<CrystalSetBonusPopup>();
+  EXPECT_EQ(popup.Text("First/Bonus"), "One attack in five makes the unit hit 15 % harder for two seconds.");
+  EXPECT_EQ(popup.Text("Second/Bonus"), "One attack in five makes the unit hit 40 % harder for two seconds.");
+  popup.Press("Close");
+  game.Settle();
+  EXPECT_FALSE(Above<CrystalSetBonusPopup>().IsOpen());
+}
+
+TEST_F(CrystalsOnDetailsTest, WithoutAnyCrystalYetThePlacesStaySilent) {
+  Bag().HasRevievedCrystal = false;
+  Show(scrapper);
+  for (const auto& place : Panel().CrystalSlots()) {
+    EXPECT_FALSE(place->OpenButton()->Get<Button>()->Interactive());
+  }
+}
+
+}  // namespace qorv

@@ -59,6 +59,7 @@
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/PlayerMapData.h"
 #include "simulation/world/PvPData.h"
+#include "simulation/world/SurvivalRewardManager.h"
 
 namespace qorv {
 namespace {
@@ -289,6 +290,37 @@ TEST_F(LocalServerTest, WhatCostsTooMuchIsRefusedAsAWhole) {
   const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
   EXPECT_EQ(record["Info"]["ResourceAmount"]["m_resources"]["GOLD"].AsInt(), 500);
   EXPECT_NE(record["Town"]["TownName"].AsText(), "Lindenau");
+}
+
+TEST_F(LocalServerTest, TheDefenceBringsACrateThatIsOpenedOnce) {
+  SignIn();
+  const auto standing = [] {
+    const auto request =
+        QVServiceClient::Request("PlayerDataStore/GetPvPData", {{"ID", QorvUserManager::LocalPlayerHandleID()}});
+    Frames([&] { return !request->isDone; });
+    return request->Get<Ref<PvPData>>();
+  };
+  EXPECT_FALSE(standing()->HasCratesToOpen());
+  server.Forward(9 * 3600);
+  const Ref<PvPData> later = standing();
+  ASSERT_EQ(later->NumCratesToOpen(), 1);
+
+  std::vector<Ref<LootTableRewards>> loot;
+  for (int times = 0; times < 2; ++times) {
+    const auto roll = New<SafeLootRoll>();
+    roll->m_templateID = later->GetCrateAt(0)->TemplateID;
+    roll->m_amountsID = later->GetCrateAt(0)->AmountID;
+    roll->m_location = CrateStorageLocation::Survival;
+    roll->m_slotNum = later->GetRewardData(0)->m_id;
+    roll->OnActionProcessed = [&loot](ServerAction&, const Value& a_result) {
+      loot.emplace_back(a_result.GetObject<LootTableRewards>());
+    };
+    Send(roll);
+  }
+  ASSERT_FALSE(loot.empty());
+  EXPECT_GT(loot[0]->Count(), 0);
+  EXPECT_EQ(server.Log("refused").size(), 1u);
+  EXPECT_FALSE(standing()->HasCratesToOpen());
 }
 
 TEST_F(LocalServerTest, AnAttackOnThePlayerStandsInTheDefenceLog) {

@@ -281,6 +281,11 @@ void Report(GameServer& a_server, Player& a_attacker, Player& a_defender, const 
   a_server.State().Execute("insert into reports (handle, record) values (?, ?)", a_defender.handle, record.ToText());
   Json& rating = a_defender.At("PvP", "Shared");
   rating.Set("ELO", RatingOf(a_defender) + a_ratingChange);
+  constexpr size_t c_counted = 10;
+  Json& kept = Player::Member(rating, "PreviousDefenses");  // the stars that the attacker did not get
+  kept.Add(3 - a_record["m_starsAwarded"].AsInt().value_or(0));
+  const auto all = kept.Items();
+  if (all.size() > c_counted) kept = Json::Array(std::vector<Json>(all.end() - c_counted, all.end()));
   a_defender.isChanged = true;
 }
 

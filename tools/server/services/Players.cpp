@@ -4,6 +4,12 @@
 #include "server/GameServer.h"
 #include "server/PlayerGame.h"
 #include "server/ServerActions.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/SyncedTimer.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/world/PvPData.h"
+#include "simulation/world/SurvivalRewardManager.h"
 
 namespace qorv {
 
@@ -89,7 +95,27 @@ static Json GetSummaries(ServerCall& a_call) {
   return summaries;
 }
 
+// The better the player attacks and defends, the better the crate.
+static void AddDefenseCrate(PlayerGame& a_game) {
+  PvPData& standing = *a_game.Data().PvP;
+  const SurvivalRewardManager& bands = *SurvivalRewardManager::Instance();
+  const Enums::SURVIVALREWARDBAND band = bands.GetSurvivalRewardBand(standing.TotalStarAvg());
+  const SafeTemplate* safe = SafeManager::Find(bands.GetRewardBandCrateID(band));
+  if (!safe) throw Refusal("DataLoadFail", "There is no crate for this band.");
+  SurvivalRewardData* reward =
+      standing.AddCrate(New<SurvivalCrateData>(*safe, standing.CurrentBandID(), band), *a_game.Data().Town);
+  reward->m_id = static_cast<int32_t>(reward->m_timeAwarded.AsEpochTime() / 1000);  // never twice
+}
+
 static Json GetStanding(ServerCall& a_call) {
+  PlayerGame game(a_call.server, a_call.Caller());
+  PvPData& standing = *game.Data().PvP;
+  if (!standing.NextReportTimer()) standing.ResetTimer();
+  while (standing.NextReportTimer() && !standing.HasMaxNumCrates() &&
+         standing.NextReportTimer()->EndTime() <= a_call.server.Now()) {
+    AddDefenseCrate(game);
+  }
+  game.Store();
   return a_call.Caller().At("PvP");
 }
 

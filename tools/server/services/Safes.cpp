@@ -12,6 +12,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/world/PvPData.h"
+#include "simulation/world/SurvivalRewardManager.h"
 
 namespace qorv {
 namespace {
@@ -49,6 +50,11 @@ Json RollLoot(const ActionCall& a_call) {
     ActionCall::Check(amounts->m_unlockTime < 1 || stored.IsUnlocked(a_call.Time() + TimeSpan::FromSeconds(5)),
                       "The safe is still locked.");
     game.Data().Info->Locksmith->RemoveSafe(slot);
+  }
+  if (CrateStorageLocation(a_call.Whole("m_location")) == CrateStorageLocation::Survival) {
+    const SurvivalRewardData* reward = game.Data().PvP->GetCrateByID(a_call.Whole("m_slotNum"));
+    ActionCall::Check(reward && reward->m_crateData->TemplateID == safe->TemplateID, "There is no such crate.");
+    game.Data().PvP->RemoveReward(reward->m_id);
   }
   const Ref<LootTableRewards> rewards = Loot::Roll(game, *safe, *amounts);
   const Json result = PlayerGame::ToRecord(rewards);

@@ -79,6 +79,7 @@ void ArsenalSelectedUnitEntry::ClearDisplay() {
   if (m_tokenEntry) m_tokenEntry->ClearData();
   ShowCost(false, false, 0);
   SetLocked(false);
+  UIUtils::SetBool(m_viewAnimator, c_radiated, false);
 }
 
 void ArsenalSelectedUnitEntry::LoadData(CitizenData* a_citizenData, bool a_locked, bool a_showExhaustion) {
@@ -123,7 +124,6 @@ void ArsenalSelectedUnitEntry::RefreshTower() {
     UIUtils::SetEnabled(m_PortraitImage, false);
     UIUtils::SetActive(m_AddPromptGO, !m_TowerUnitData && !isLocked);
   }
-  UIUtils::SetBool(m_viewAnimator, c_radiated, false);
 }
 
 void ArsenalSelectedUnitEntry::LoadLockedTowerSlot(int32_t a_ndx) {
@@ -134,7 +134,6 @@ void ArsenalSelectedUnitEntry::LoadLockedTowerSlot(int32_t a_ndx) {
     m_tokenEntry->LoadDefenseTowerData(static_cast<DefenseTowerUnitData*>(nullptr), false);
     m_tokenEntry->LockTowerSlot(levels ? levels->GetUnlockLevel(a_ndx) : -1);
   }
-  UIUtils::SetBool(m_viewAnimator, c_radiated, false);
   UIUtils::SetActive(m_radiationCleansedFX, false);
 }
 
@@ -147,7 +146,6 @@ void ArsenalSelectedUnitEntry::LoadData(BuildingInstance* a_building) {
     if (m_tokenEntry) m_tokenEntry->LoadBuildingAppearanceTemplate(a_building->AppearanceTemplate());
   }
   ShowLevel(a_building);
-  UIUtils::SetBool(m_viewAnimator, c_radiated, false);
 }
 
 void ArsenalSelectedUnitEntry::LoadData(BuildingAppearanceTemplate* a_buildingTemplate) {

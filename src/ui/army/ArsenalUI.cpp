@@ -284,6 +284,7 @@ void ArsenalUI::RefreshView() {
 void ArsenalUI::InitCrystalArsenal(CitizenData* a_citizenData, bool a_animateOpen) {
   if (s_instance != this) return;
   m_loadCR.Stop();
+  m_unitLoadCR.Stop();  // a switch back builds the library anew
   m_showingCrystals = true;
   m_currentTab = ArsenalTab::Artifacts;
   UpdateRadiatedPanelVisibility(0);

@@ -163,6 +163,15 @@ TEST_F(ArsenalUITest, ACardInTheAirComesHomeWhenItsListIsHidden) {
   TestClock::Frames(1);
 }
 
+TEST_F(ArsenalUITest, TheCrystalsTakeThePlaceOfALibraryThatIsStillFilling) {
+  ArsenalUI& arsenal = *ArsenalUI::OpenArsenalUI(true);
+  while (arsenal.TokenEntries().empty()) TestClock::Frames(1, 1.0f / 60);
+  EXPECT_FALSE(arsenal.UnitLoadComplete());
+  arsenal.SwitchToCrystalMangement();
+  game.Settle();
+  EXPECT_FALSE(Screen().IsShown("TroopsFound"));
+}
+
 TEST_F(ArsenalUITest, TheLibraryFillsWhatTheOthersLeaveOfTheHeight) {
   const auto scaleAt = [&](int a_height) {
     Display::SetSize(1136, a_height);
@@ -196,6 +205,25 @@ struct TiredUnitsTest : ArsenalUITest {
     game.Settle();
   }
 };
+
+TEST_F(ArsenalUITest, TheMarkOfATiredUnitGoesWithIt) {
+  player.PlayerExhaustionData->GetOrCreateExhaustionData(1, TimeUtility::Server())->IncrementExhaustion(c_brawler);
+  Open();
+  const auto tiredSeats = [] {
+    std::vector<int> seats;
+    for (const int seat : {0, 1, 2}) {
+      if (Screen().IsShown("Seat" + std::to_string(seat) + "/Tired")) seats.push_back(seat);
+    }
+    return seats;
+  };
+  EXPECT_THAT(tiredSeats(), ElementsAre(0));
+  Screen().DragTo("Seat2/Home", "Seat0");
+  game.Settle();
+  EXPECT_THAT(tiredSeats(), ElementsAre(2));
+  Screen().DragTo("Seat2/Home", "Seat1");  // nobody sits there
+  game.Settle();
+  EXPECT_THAT(tiredSeats(), ElementsAre(1));
+}
 
 TEST_F(TiredUnitsTest, AllAreWokenUpForOnePrice) {
   Open();

@@ -155,6 +155,17 @@ TEST_F(ServicesTest, TokensAreAskedForAndGiven) {
   EXPECT_EQ(give(1)["DonationErrors"][id]["ErrorCode"].AsInt(), 1008);
 }
 
+// A player may ask again before he has the first answer.
+TEST_F(ServicesTest, OnlyTiredUnitsCostSomethingToWakeUp) {
+  const std::string by = "ContactID=" + SignIn("one").cid + "&a_message=";
+  const Json one = Json::Object({{"ExhaustionID", 1}, {"InstanceID", 1}});
+  const Json some = Json::Object({{"ExhaustionID", 1}, {"InstanceIDs", Json::Array({1, 3})}});
+  for (const auto& [call, message] : {std::pair("ClearUnitExhaustion", one), {"ClearGroupExhaustion", some}}) {
+    const Json answer = Game(std::string("PlayerDataStore/") + call, by + Listener::Encode(message.ToText()));
+    EXPECT_EQ(answer["CurrencySpent"].AsInt(), 0) << answer.ToText();
+  }
+}
+
 TEST_F(ServicesTest, BoardsAndObjectsAreKept) {
   const Account one = SignIn("one");
   const Json ranking = Platform("ScoringService/getRanking", "cid=" + one.cid + "&leaderboards=GlobalELO");

@@ -43,17 +43,18 @@ static void Pay(ServerCall& a_call, int32_t a_cost) {
   game.Store();
 }
 
+// Only who is tired costs something: a player may ask again while the first answer is on its way.
 static Json Clear(ServerCall& a_call, const Json& a_units, bool a_isAll) {
   const int32_t kind = a_call.Record("a_message")["ExhaustionID"].AsInt().value_or(0);
   Json& tired = Player::Member(RecordOf(a_call.Caller(), kind), "m_exhaustionMap");
-  const auto count = static_cast<int32_t>(a_isAll ? tired.Members().size() : a_units.Items().size());
-  const int32_t cost = a_isAll ? KindOf(kind).GetLibraryResetCost(count) : KindOf(kind).m_unitResetCost * count;
   Json left = Json::Object();
   for (const JsonMember& unit : tired.Members()) {
     bool isCleared = a_isAll;
     for (const Json& id : a_units.Items()) isCleared = isCleared || id.ToText() == unit.name;
     if (!isCleared) left.Set(unit.name, unit.value);
   }
+  const auto count = static_cast<int32_t>(tired.Members().size() - left.Members().size());
+  const int32_t cost = a_isAll ? KindOf(kind).GetLibraryResetCost(count) : KindOf(kind).m_unitResetCost * count;
   tired = std::move(left);
   Pay(a_call, cost);
   return Json::Object({{"CurrencySpent", cost}, {"ExhaustionID", kind}});

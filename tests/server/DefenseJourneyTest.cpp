@@ -1,8 +1,12 @@
 // Somebody attacks the player's town: he watches the fight, and takes revenge.
+#include "engine/screen/ScreenRect.h"
 #include "server/Journey.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/world/PvPData.h"
 #include "ui/defense/DefenseRewardsUI.h"
 #include "ui/hud/TownHUDUI.h"
 
@@ -38,6 +42,27 @@ TEST_F(DefenseJourneyTest, AnAttackIsWatchedAndAvenged) {
   Wait([] { return Game().PlayerTown == Game().CurrentTown; });
   EXPECT_EQ(Game().CurrentTown->DisplayName(), "Crossways");
   EXPECT_TRUE(combat.IsRevenge);
+}
+
+TEST_F(DefenseJourneyTest, ACrateForTheDefenceIsOpenedOnce) {
+  const PlayerData& player = *Game().Player->Data;
+  const auto openDefence = [] {
+    TestScreen(TownHUDUI::Instance()).Press("Buttons/Defence");
+    TestGameServer::Pass(3);
+    return Seen<DefenseRewardsUI>();
+  };
+  openDefence().Press("Window/Close");
+  server.Forward(9 * 3600);
+  TestGameServer::Pass(2);
+  const TestScreen crates = openDefence();
+  ASSERT_EQ(player.PvP->NumCratesToOpen(), 1);
+  const int32_t gold = Game().Player->GoldBalance();
+  const auto corners = crates.Find("Slot0/Unlocked/Face")->Rect()->Corners();
+  for (int i = 0; i < 10; ++i) Tap(((corners[0] + corners[2]) * 0.5f).XY());
+  TestGameServer::Pass(5);
+  EXPECT_GT(Game().Player->GoldBalance(), gold);
+  EXPECT_EQ(player.PvP->NumCratesToOpen(), 0);
+  EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
 }
 
 }  // namespace qorv

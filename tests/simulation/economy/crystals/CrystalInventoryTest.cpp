@@ -90,6 +90,19 @@ TEST_F(CrystalInventoryTest, ReplacingAndRemovingArePaidWhenTheServerAgrees) {
   EXPECT_EQ(TestServer::Count("CrystalAPI/UnEquipCrystal"), 0u);
 }
 
+TEST_F(CrystalInventoryTest, WhoeverAsksHearsThatNoAnswerCame) {
+  Bag().AddExistingCrystal(TestCrystals::Crystal(1));
+  Equip(0, 0, 0);
+  TestServer::Refuse("CrystalAPI/EquipCrystal");
+  EXPECT_THAT(answers, ElementsAre(false));
+  TestCrystals::Wear(Slots(), {TestCrystals::Crystal(2)});
+  Slots().RequestUnEquipCrystal(1, DUST, 0, nullptr, 0, 0, false,
+                                [&](bool a_changed) { answers.push_back(a_changed); });
+  TestServer::Refuse("CrystalAPI/UnEquipCrystal");
+  EXPECT_THAT(answers, ElementsAre(false, false));
+  EXPECT_TRUE(Slots().GetCrystalInSlot(1));
+}
+
 TEST_F(CrystalInventoryTest, AFailedUpgradeIsPaidToo) {
   economy.Info().IncrementResource(DUST, 1200);
   const auto crystal = TestCrystals::Crystal(1);

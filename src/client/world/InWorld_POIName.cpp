@@ -106,8 +106,12 @@ void InWorld_POIName::OnStarted() {
 void InWorld_POIName::OnEnabled() {
   if (m_streamResources) StreamWinnings();
 }
+static void StandOver(SceneObject& a_label, const std::optional<WeakRef<SceneObject>>& a_target) {
+  const Ref<SceneObject> target = a_target ? a_target->Target() : nullptr;
+  if (target) PlaceOnCanvas(a_label, target->Position());
+}
 void InWorld_POIName::OnLateFrame() {
-  if (m_targetTransform) PlaceOnCanvas(Owner(), m_targetTransform->Position());
+  StandOver(Owner(), m_targetTransform);
 }
 
 // --- What it shows ---
@@ -309,7 +313,7 @@ void InWorld_POILevelRequirement::OnClick() {
                                          HUDFloatyTxt::MsgType::GENERIC_LIMITER);
 }
 void InWorld_POILevelRequirement::OnLateFrame() {
-  if (m_targetTransform) PlaceOnCanvas(Owner(), m_targetTransform->Position());
+  StandOver(Owner(), m_targetTransform);
 }
 
 }  // namespace qorv

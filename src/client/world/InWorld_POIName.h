@@ -8,6 +8,7 @@
 
 #include "engine/routines/Routine.h"
 #include "engine/scene/Component.h"
+#include "foundation/collections/WeakRef.h"
 #include "foundation/time/TimeSpan.h"
 
 namespace qorv {
@@ -67,7 +68,7 @@ class InWorld_POIName final : public Component {
   void OnEnabled() override;
   void OnLateFrame() override;
 
-  Ref<SceneObject> m_targetTransform;  // that it stands over
+  std::optional<WeakRef<SceneObject>> m_targetTransform;  // that it stands over
 
  private:
   void StreamWinnings();
@@ -114,7 +115,7 @@ class InWorld_POILevelRequirement final : public Component {
   void OnClick();
   void OnLateFrame() override;
 
-  Ref<SceneObject> m_targetTransform;
+  std::optional<WeakRef<SceneObject>> m_targetTransform;
 
  private:
   // Set in the content.

@@ -205,7 +205,7 @@ static T* MakeLabel(int32_t a_tid, SceneObject& a_node) {
   T* label = canvas && a_tid != 0 ? canvas->LoadAndInstantiateTIDNotOffset<T>(a_tid) : nullptr;
   if (!label) return nullptr;
   label->Owner().MoveFirst();
-  label->m_targetTransform = &a_node;
+  label->m_targetTransform.emplace(&a_node);
   return label;
 }
 

@@ -176,11 +176,20 @@ TEST_F(ClientStartTest, ASearchForAnOpponentLeadsToHisTownAndAReloadHomeAgain) {
   EXPECT_TRUE(game.CurrentTown);
 }
 
-TEST_F(ClientStartTest, WhereNobodyIsFoundTheMapOpensAndSaysSo) {
+// Either the server has nobody, or it has not yet answered to an earlier fight.
+struct FailedSearchTest : ClientStartTest, testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(WithAFightThatWaits, FailedSearchTest, testing::Bool());
+
+TEST_P(FailedSearchTest, EndsOnTheMap) {
   StartClient();
-  server.Disturb({.call = "GetRandomPvPTarget",
-                  .what = Fault::Text,
-                  .text = R"({"status":0,"statusMessage":"","result":"{\"m_pvpTown\":null}"})"});
+  if (GetParam()) {
+    QorvSimClient::Instance()->LocalDataContainer->SetLastActivePvPBattle(New<BattleRecordPvP>());
+    QorvSimClient::Game()->Combat->WaitingOnPvPBattleResponse = true;
+  } else {
+    server.Disturb({.call = "GetRandomPvPTarget",
+                    .what = Fault::Text,
+                    .text = R"({"status":0,"statusMessage":"","result":"{}"})"});
+  }
   QorvMatchmaker::GetPvPTargetTown();
   Frames([] { return !Box(); });
   ASSERT_TRUE(Box());
@@ -188,6 +197,7 @@ TEST_F(ClientStartTest, WhereNobodyIsFoundTheMapOpensAndSaysSo) {
   EXPECT_FALSE(LoadingScreen::IsShown());
   EXPECT_TRUE(WorldMapClientManager::Instance()->MapIsOpen());
   EXPECT_EQ(QorvSimClient::Game()->CurrentTown, QorvSimClient::Game()->PlayerTown);
+  EXPECT_TRUE(server.Log("done Matchmaker/GetRandomPvPTarget").empty());
 }
 
 TEST_F(ClientStartTest, ASignInWithoutAnAccountIsTriedThreeTimes) {

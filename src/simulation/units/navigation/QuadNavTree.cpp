@@ -275,6 +275,7 @@ static bool PushOffLeaf(QuadNode& a_leaf, FixedValue a_radius, QuadPoint a_point
 
 bool QuadNavTree::IsFree(FixedValue a_radius, QuadPoint a_point, LeafFlags a_openFlags,
                          LeafFlags a_blockedFlags) const {
+  if (!Finalized) return true;  // people of a town that is still loading
   const FixedValue reach = a_radius + FixedValue::POINTONE;  // touching does not block, but for rounding
   const auto inside = [this](int32_t a_cell) { return std::clamp(a_cell, 0, Width - 1); };
   const int32_t endColumn = inside(LeafGridX(a_point.x + reach));

@@ -163,6 +163,12 @@ TEST(QuadNavTree, CirclesArePushedAwayFromBuildings) {
   EXPECT_EQ(push, QuadPoint::ZERO);
 }
 
+TEST(QuadNavTree, GroundThatIsStillLoadingBlocksNobody) {
+  QuadNavTree tree;
+  tree.Initialize(QuadBounds::FromCenterSize(QuadPoint::ZERO, {TILE_SIZE, TILE_SIZE}), false, QUARTER_TILE_SIZE, 4, 4);
+  EXPECT_TRUE(tree.IsFree(EIGHTH_TILE_SIZE, QuadPoint::ZERO, LeafFlags::DefaultOpen, LeafFlags::DefaultBlocked));
+}
+
 // Units ask the quick question first.
 TEST(QuadNavTree, NothingPushesACircleThatIsFree) {
   TestGround ground({"....W...", "..B.....", "..BB..G.", "........"});

@@ -7,6 +7,7 @@
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/crystals/CrystalLevelDataManager.h"
+#include "simulation/player/CitizenData.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/base/MessageBox.h"
 #include "ui/base/QorvPlatformMessageBox.h"
@@ -94,7 +95,7 @@ TEST_F(CrystalUpgradeTest, ASuccessIsSeenOnTheUnitToo) {
   EXPECT_EQ(Inspection().Text("Crystal/Level"), "2");
   EXPECT_EQ(Inspection().Text("Primary/Now"), "+7 %");
   EXPECT_EQ(Inspection().Text("Secondary/Now"), "+3");
-  EXPECT_TRUE(Inspection().IsShown("CrystalInspectionUnitPanel(Clone)"));
+  EXPECT_EQ(Inspection().Text("CrystalInspectionUnitPanel(Clone)/Name"), scrapper.DisplayName());
   EXPECT_EQ(Inspection().Text("Upgrade/Caption"), "200");
   EXPECT_EQ(screen.Text(Place(scrapper, 2) + "/Level"), "2");
 }

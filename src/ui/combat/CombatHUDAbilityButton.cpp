@@ -268,15 +268,24 @@ void CombatHUDAbilityButton::OnDrag(PointerData& a_data) {
 
 void CombatHUDAbilityButton::OnDragEnd(PointerData& a_data) {
   if (!m_isDraggable) return;
-  m_isDraggable = false;
   if (!a_data.cancelled && !Pointers::Over(a_data.finger)) {
     if (Flow()) Flow()->OnActivatedPower(*m_activePower, OnGround(a_data.at), true);
   } else {
     OnSelected(true);
   }
+  PutDown();
+}
+
+// Nobody tells of the end of a drag that goes on without the button.
+void CombatHUDAbilityButton::OnDisabled() {
+  if (m_isBeingDragged) PutDown();
+}
+
+void CombatHUDAbilityButton::PutDown() {
+  m_isDraggable = false;
+  m_isBeingDragged = false;
   if (InputManager::HasInstance()) InputManager::Instance()->SetExternalDraggedObject(nullptr);
   Destroy();
-  m_isBeingDragged = false;
 }
 
 void CombatHUDAbilityButton::Destroy() {

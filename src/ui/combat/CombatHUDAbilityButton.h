@@ -51,6 +51,7 @@ class CombatHUDAbilityButton final : public Component,
 
   void OnCreated() override;
   void OnFrame() override;
+  void OnDisabled() override;
   void OnDragBegin(PointerData& a_data) override;
   void OnDrag(PointerData& a_data) override;
   void OnDragEnd(PointerData& a_data) override;
@@ -58,6 +59,7 @@ class CombatHUDAbilityButton final : public Component,
  private:
   bool RefuseWithNotice() const;
   void MoveTargetIndicators();
+  void PutDown();
 
   Ref<Picture> m_background;
   Ref<Picture> m_portrait;

@@ -7,6 +7,7 @@
 #include "client/combat/FloatTextWorldPopup.h"
 #include "client/input/InputManager.h"
 #include "client/start/ClientConstants.h"
+#include "client/town/TownClientManager.h"
 #include "engine/content/Content.h"
 #include "engine/scene/Scenes.h"
 #include "engine/screen/Input.h"
@@ -106,6 +107,22 @@ struct BattleOnScreenTest : testing::Test, TownViewPort, TestFingers {
     flow.ShowTheCombatHUD(true);
     fight.Input->SetRecording(SerializerBridge::FromJson(record).GetObject<BattleRecording>());
     fight.Input->PreparePlayback(nullptr, MakeTown());
+  }
+
+  // That of the first unit, which is sent to that place.
+  const CombatHUDAbilityButton& ReadyPower(const Vector3& a_place) {
+    Scout();
+    seen.Press("Scouting/Attack");
+    Frames(150);
+    combat.Goo = FixedValue(10);
+    BringIntoView(a_place);
+    const BattleSquadEntry& entry = *hud.GetBattleSquadPanel()->Entries()[0];
+    TestScreen(&entry).Press("Card");
+    Tap(a_place);
+    const CombatPower& power = *entry.AbilityBtnScript()->ActivePower();
+    for (int i = 0; i < 2000 && !(power.IsReady() && power.HasSources()); ++i) Frames(1);
+    EXPECT_TRUE(power.IsReady() && power.HasSources());
+    return *entry.AbilityBtnScript();
   }
 
   int32_t StarsSeen() const {
@@ -242,19 +259,9 @@ TEST_F(BattleOnScreenTest, ADragThatIsSwitchedOffLeavesTheOthersFree) {
 }
 
 TEST_F(BattleOnScreenTest, APowerStrikesWhereItIsLetGo) {
-  Scout();
-  seen.Press("Scouting/Attack");
-  Frames(150);
-  combat.Goo = FixedValue(10);
   const Vector3 place = GridData::GridToWorldCoordinatesCentered(14, 3).ToVector();
-  BringIntoView(place);
+  const CombatHUDAbilityButton& power = ReadyPower(place);
   const BattleSquadPanel& bar = *hud.GetBattleSquadPanel();
-  const TestScreen card(bar.Entries()[0].Get());
-  card.Press("Card");
-  Tap(place);
-  const CombatHUDAbilityButton& power = *bar.Entries()[0]->AbilityBtnScript();
-  for (int i = 0; i < 2000 && !(power.ActivePower()->IsReady() && power.ActivePower()->HasSources()); ++i) Frames(1);
-  ASSERT_TRUE(power.ActivePower()->IsReady() && power.ActivePower()->HasSources());
   const auto& strikes = fight.Input->Recording()->m_otherInputRecords;
   const TestScreen button(&power);
 
@@ -271,6 +278,25 @@ TEST_F(BattleOnScreenTest, APowerStrikesWhereItIsLetGo) {
   EXPECT_NEAR(struck.z.ToFloat(), ground.z, 11);
   EXPECT_EQ(struck.y, FixedValue(0));
   EXPECT_EQ(bar.SelectedIndex(), 0);
+}
+
+TEST_F(BattleOnScreenTest, AnAimedPowerThatIsHiddenLeavesNothingOnTheGround) {
+  const Vector3 place = GridData::GridToWorldCoordinatesCentered(14, 3).ToVector();
+  const Vector2 from = ReadyPower(place).Owner().Position().XY();
+  TownClientManager* town = SceneObject::New("Town")->Add<TownClientManager>();
+  town->SetEnabled(false);  // it would load the player's town
+  town->m_powerArea = SceneObject::NewTemplate("PowerArea");
+  TownViewPort::Install(this);
+  Input::FingerDown(1, from);
+  Frames(1);
+  Input::FingerMove(1, Pixel(place));
+  Frames(2);
+  EXPECT_TRUE(Scenes::Find("PowerArea(Clone)"));
+  hud.Owner().SetActive(false);
+  Frames(1);
+  EXPECT_FALSE(Scenes::Find("PowerArea(Clone)"));
+  Input::FingerUp(1, from);
+  Frames(1);
 }
 
 TEST_F(BattleOnScreenTest, AReplayShowsTheUnitsOfItsRecord) {

@@ -36,7 +36,15 @@ QORV_DESCRIBE(RegionInstance) {
 
 LogSubSystem& RegionInstance::SubSys = LogSubSystem::Create("RegionInstance", LogLevel::All);
 
-RegionInstance::RegionInstance(Ref<RegionData> a_data) : m_data(std::move(a_data)) {
+RegionInstance::RegionInstance(Ref<RegionData> a_data) {
+  SetData(std::move(a_data));
+}
+RegionInstance::~RegionInstance() = default;
+
+void RegionInstance::SetData(Ref<RegionData> a_data) {
+  m_data = std::move(a_data);
+  POIDictionary.clear();
+  m_lockedPOIs.clear();
   for (const Ref<MapPOIData>& point : m_data->m_pois) {
     POIDictionary[point->TemplateID()] = point;
     if (point->MeetsUnlockRequirements()) {
@@ -46,7 +54,13 @@ RegionInstance::RegionInstance(Ref<RegionData> a_data) : m_data(std::move(a_data
     }
   }
 }
-RegionInstance::~RegionInstance() = default;
+
+// Once the player was loaded anew he has other records.
+void RegionInstance::FollowPlayer() {
+  if (EventComponent) return;  // has its own
+  const Ref<RegionData> current = FlowServices::Player()->Map->GetRegion(m_data->m_templateID);
+  if (current && current != m_data) SetData(current);
+}
 
 RegionData* RegionInstance::Data() const {
   return m_data.Get();
@@ -81,6 +95,7 @@ Routine RegionInstance::InitMapCR() {
 }
 
 void RegionInstance::UpdateMap() {
+  FollowPlayer();
   const RegionTemplate* type = m_data->Template();
   if (type && type->m_mustMatchWeeklyFaction && !m_data->CheckUnlocked(*FlowServices::Game())) {
     if (TownHUDUI* hud = FlowServices::TownHUD()) hud->MapButtonClicked();

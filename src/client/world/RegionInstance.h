@@ -44,6 +44,8 @@ class RegionInstance final : public Object {
   std::map<int32_t, Ref<MapPOIData>> POIDictionary;   // by template id
 
  private:
+  void SetData(Ref<RegionData> a_data);
+  void FollowPlayer();
   POINode* FindNode(int32_t a_poiID) const;
   void CheckForNewPossibleUnlocks();
   void NewRegionUnlocked(MapPOIData& a_point);

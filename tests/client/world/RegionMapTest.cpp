@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/PlayerRecord.h"
 #include "client/world/InWorld_POIName.h"
 #include "client/world/MapMarker.h"
 #include "client/world/POIInfoView.h"
@@ -81,6 +82,19 @@ TEST_F(RegionMapTest, AWonPointOpensThoseAfterIt) {
   EXPECT_FALSE(Label(2).IsShown("Lock"));
   EXPECT_FALSE(Region().IsNextPOIOnMainline(1));
   EXPECT_TRUE(Region().IsNextPOIOnMainline(3));
+}
+
+TEST_F(RegionMapTest, ShowsThePlayerAsHeWasLoadedAnew) {
+  OpenRegion();
+  map.CloseMap();
+  client->PlayerDataContainer = ReadPlayer("content", "New");
+  manager->ReloadPlayerTown();
+  Load();
+  map.OpenMap(nullptr);
+  EXPECT_EQ(Region().Data(), &Meadows());
+  EXPECT_EQ(Node(1).POIData(), &Point(1));
+  map.HandlePOICompletion(2, 10, 1, true);
+  EXPECT_EQ(Point(1).HighestRewardCollected(), 2);
 }
 
 TEST_F(RegionMapTest, APointMayWaitForTheTownToGrow) {

@@ -4,7 +4,6 @@
 #include <filesystem>
 
 #include "assets/AssetFactory.h"
-#include "engine/sound/Playlists.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/POINode.h"
@@ -16,6 +15,7 @@
 #include "engine/content/Content.h"
 #include "engine/device/Network.h"
 #include "engine/scene/Scenes.h"
+#include "engine/sound/Playlists.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "server/LocalServer.h"
@@ -164,6 +164,22 @@ TEST_F(MapJourneyTest, AfterALostFightTheMapIsThereAndLeadsHome) {
   EXPECT_EQ(Music(), "Explore_Idle");
   EXPECT_TRUE(TownClientManager::BuildingContainer->Shown());
   EXPECT_FALSE(TownClientManager::Instance()->IsLoadingTown());
+}
+
+TEST_F(MapJourneyTest, WhoIsLoadedAnewWhileTheMapOpensFindsHimselfAtHome) {
+  for (const bool isResync : {true, false}) {
+    OpenRegion();
+    SeenScreen::PressBack();
+    TestGameServer::Frames([] { return !LoadingScreen::IsShown(); });
+    QorvSimClient& client = *QorvSimClient::Instance();
+    client.ReconnectingPlayer = true;
+    client.ReloadPlayerData(false, isResync, isResync);
+    Wait([&] { return client.ReconnectingPlayer; });
+    EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::CLOSED);
+    EXPECT_FALSE(Map().LoadingMap);
+    EXPECT_TRUE(TownClientManager::BuildingContainer->Shown());
+  }
+  OpenRegion();
 }
 
 TEST_F(StrongPlayerTest, AWonFightOpensTheNextPoints) {

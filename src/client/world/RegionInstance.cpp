@@ -82,12 +82,14 @@ POINode* RegionInstance::FindNode(int32_t a_poiID) const {
 // --- The map ---
 
 Routine RegionInstance::InitMapCR() {
+  const Ref<RegionInstance> self = this;  // may be let go while it loads
   AssetCacher& cacher = *AssetCacher::Instance();
   const int32_t map = m_data->Template() ? m_data->Template()->m_regionPrefabTID : 0;
   if (!cacher.IsAssetCached(map)) {
     const RoutineHandle loading = Runnable::Run(cacher.CacheAssetAsync(map), "CacheRegionMap");
     co_await Done(loading);
   }
+  if (m_isDestroyed) co_return;
   m_regionMap = cacher.InstantiateComponent<qorv::RegionMap>(map, TownClientManager::WorldMapRegionContainer.Get());
   if (!m_regionMap) co_return;
   m_regionMap->SetupMarkers(*m_data);
@@ -107,6 +109,7 @@ void RegionInstance::UpdateMap() {
 }
 
 void RegionInstance::Destroy() {
+  m_isDestroyed = true;
   if (m_regionMap) qorv::Destroy(&m_regionMap->Owner());
   m_regionMap = nullptr;
 }

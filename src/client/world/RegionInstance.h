@@ -55,6 +55,7 @@ class RegionInstance final : public Object {
   Ref<RegionData> m_data;
   Ref<qorv::RegionMap> m_regionMap;
   std::vector<int32_t> m_lockedPOIs;
+  bool m_isDestroyed = false;
 };
 
 }  // namespace qorv

@@ -135,6 +135,7 @@ RoutineHandle WorldMapClientManager::OpenWorldMap(bool a_refreshMeteors) {
 
 Routine WorldMapClientManager::OpenWorldMapCR(bool a_refreshMeteors) {
   QorvSimClient& client = *QorvSimClient::Instance();
+  const int32_t closings = m_closings;
   const auto isUpToDate = std::make_shared<bool>(false);
   client.UpdatePeriodicPOIState([isUpToDate] { *isUpToDate = true; });
 
@@ -146,6 +147,7 @@ Routine WorldMapClientManager::OpenWorldMapCR(bool a_refreshMeteors) {
     if (!m_worldMapObject) MakeWorldMap();
   }
   co_await Run(CacheNameplatesCR());
+  if (m_closings != closings) co_return;
 
   HideTown();
   TownClientManager::WorldMapTileContainer->SetActive(true);
@@ -153,10 +155,12 @@ Routine WorldMapClientManager::OpenWorldMapCR(bool a_refreshMeteors) {
   TownClientManager::WorldMapRegionContainer->SetActive(false);
   SetupWorldMapCamera();
 
-  co_await While([&] { return !*isUpToDate; });
+  co_await While([&] { return !*isUpToDate && m_closings == closings; });
+  if (m_closings != closings) co_return;
   if (m_worldMapObject && a_refreshMeteors) m_worldMapObject->UpdateRegions();
   m_state = m_lastOpenState = WORLDMAP_STATE::OPEN_WORLD;
   co_await NextFrame();
+  if (m_closings != closings) co_return;
   MapOpened();
   co_await NextFrame();
   if (TownHUDUI* hud = FlowServices::TownHUD()) hud->DisplayAchievementNotificationsWithDelay();
@@ -188,8 +192,10 @@ Routine WorldMapClientManager::SetupRegionMapCR(Ref<RegionData> a_region, Ref<Qo
   if (m_currentRegion) {
     m_currentRegion->UpdateMap();
   } else {
+    const int32_t closings = m_closings;
     m_currentRegion = New<RegionInstance>(a_region);
     co_await Done(Runnable::Run(m_currentRegion->InitMapCR(), "InitMapCR"));
+    if (m_closings != closings) co_return;
   }
   if (a_event && m_currentRegion) m_currentRegion->EventComponent = a_event;
   HideTown();
@@ -254,6 +260,8 @@ void WorldMapClientManager::MapOpened() {
 // --- Closing ---
 
 void WorldMapClientManager::CloseMap() {
+  ++m_closings;
+  LoadingMap = false;
   m_bMapIsOpen = false;
   if (TownClientManager* town = TownClientManager::Instance()) town->SetEnabled(true);
   TownClientManager::WorldMapRegionContainer->SetActive(false);

@@ -124,6 +124,7 @@ class WorldMapClientManager final : public Component, public IQorvUIFocus {
   WORLDMAP_STATE m_state = WORLDMAP_STATE::CLOSED;
   WORLDMAP_STATE m_lastOpenState = WORLDMAP_STATE::OPEN_WORLD;  // closing leaves it
   bool m_bMapIsOpen = false;
+  int32_t m_closings = 0;  // a map that is still opening when it is closed does not open any more
   std::map<int32_t, Ref<CameraLocation>> m_regionCamLoc;  // by region
   Ref<RegionInstance> m_currentRegion;
   Ref<WorldMap> m_worldMapObject;

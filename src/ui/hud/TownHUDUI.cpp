@@ -159,6 +159,10 @@ Routine TownHUDUI::EnterMapCR(bool a_refreshRegionNameplates) {
   LoadingScreen::Show();
   co_await While([] { return !LoadingScreen::IsShown(); });
   co_await Done(map.OpenWorldMap(a_refreshRegionNameplates));
+  if (!map.MapIsOpen()) {  // the player was loaded anew meanwhile, and is at home
+    if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->HideLoadingScreenAfterTownLoads();
+    co_return;
+  }
   if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomOutToCurrentLocation();
   EnteringMapHUD();
   co_await NextFrame();

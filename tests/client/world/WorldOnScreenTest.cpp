@@ -94,6 +94,31 @@ TEST_F(WorldOnScreenTest, AnOpenMapWithoutARegionToReturnToStillCallsBack) {
   EXPECT_EQ(map.WorldMapState(), WORLDMAP_STATE::CLOSED);
 }
 
+TEST_F(WorldOnScreenTest, AMapThatWasClosedWhileItOpenedStaysClosed) {
+  const auto expectTown = [&] {
+    Frames(30);
+    EXPECT_EQ(map.WorldMapState(), WORLDMAP_STATE::CLOSED);
+    EXPECT_FALSE(map.MapIsOpen());
+    EXPECT_FALSE(map.LoadingMap);
+    EXPECT_TRUE(TownClientManager::BuildingContainer->Shown());
+  };
+  map.SetupRegionMap(&Meadows(), nullptr);
+  ASSERT_TRUE(map.LoadingMap);
+  map.CloseMap();
+  map.ClearCurrentRegion();
+  expectTown();
+  EXPECT_EQ(TownClientManager::WorldMapRegionContainer->ChildCount(), 0);
+
+  OpenWorld();
+  map.OpenWorldMap(true);
+  Frames(2);
+  map.CloseMap();
+  AnswerPeriodicPoints();
+  expectTown();
+  OpenRegion();
+  OpenWorld();
+}
+
 TEST_F(WorldOnScreenTest, ANewRegionIsUnlockedBeforeThePlayersEyesOnce) {
   ASSERT_FALSE(Meadows().RegionUnlockViewed());
   const auto& tint = *meadows.Get<TintCurveBehaviour>();

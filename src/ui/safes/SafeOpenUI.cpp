@@ -399,7 +399,8 @@ void SafeOpenUI::Animator_SetupNextReward() {
   }
   static constexpr const char* c_triggers[] = {"Starter", "Common", "Rare", "Epic", "Legendary"};
   const auto rarity = static_cast<size_t>(m_rewardView->GetRarity());
-  if (rarity < std::size(c_triggers)) UIUtils::SetTrigger(m_animator, c_triggers[rarity]);
+  // Without any the reveal would never go on.
+  UIUtils::SetTrigger(m_animator, rarity < std::size(c_triggers) ? c_triggers[rarity] : "Common");
   UIUtils::SetTrigger(m_animator, "HasAnotherReward");
   ++m_currentRewardIndex;
 }

@@ -112,6 +112,7 @@ void LocksmithPanel::ResyncResetLocksmith() {
 void LocksmithPanel::ForceCloseSafeOpeningScreen() {
   OnOpenSafeShown(false);
   SafeOpenUI::CloseSafeOpen();
+  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(false, Enums::RTYPE::NONE);
 }
 
 // --- Slots ---
@@ -193,7 +194,7 @@ void LocksmithPanel::SafeButtonClicked(int32_t a_slotNum) {
     BeginUnlock(*slot);
   } else if (status == SlotStatus::Unlocking && !isInstant) {
     UnlockEarly(a_slotNum);
-  } else if (m_openingSlot == -1) {
+  } else if (m_openingSlot == -1 && !locksmith->IsOpeningSafe()) {
     OpenSafe(a_slotNum);
   }
 }
@@ -227,8 +228,10 @@ void LocksmithPanel::UnlockEarly(int32_t a_slotNum) {
 void LocksmithPanel::OpenSafe(int32_t a_slotNum) {
   m_openingSlot = a_slotNum;  // the answer may come inside the call
   UnselectSafe();
-  Model()->OpenSafe(a_slotNum, nullptr, [self = Ref(this)](LootTableRewards* a_rewards) {
-    if (self) self->SafeRewardsRetrieved(a_rewards);
+  Model()->OpenSafe(a_slotNum, nullptr, [self = Ref(this), a_slotNum](LootTableRewards* a_rewards) {
+    if (!self) return;
+    self->m_openingSlot = a_slotNum;  // forgotten when the game was synchronised meanwhile
+    self->SafeRewardsRetrieved(a_rewards);
   });
   UpdateUnlockPrompts();
 }
@@ -243,9 +246,10 @@ void LocksmithPanel::SafeRewardsRetrieved(LootTableRewards* a_rewards) {
   // The locksmith's own slot is empty already.
   const Ref<SafeData> safe = slot ? slot->SafeData() : nullptr;
   if (!a_rewards || !safe || !safe->Template) return;
-  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(false, true, true);
   Runnable::Run(ClearOpenedSafeAfterDelayCR(slot), "ClearOpenedSafeAfterDelay");
   if (!safe->Template->IsMeteorSafe()) {
+    // The reveal frees them again; that of a meteor has nothing to count.
+    if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(false, true, true);
     const LootAmountsTemplate* amounts = safe->AmountsTemplate();
     SafeOpenUI::OpenSafeOpen(a_rewards, safe->Template, nullptr, safe->Template->OpenSafePrefabType,
                              amounts ? amounts->m_level : -1);

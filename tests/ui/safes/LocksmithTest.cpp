@@ -2,7 +2,9 @@
 
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
+#include "net/server_actions/RewardActions.h"
 #include "simulation/economy/rewards/LootAmounts.h"
+#include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/SyncedTimer.h"
@@ -11,6 +13,9 @@
 #include "support/TestScreens.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/base/UIManager.h"
+#include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/ResourceHUD.h"
+#include "ui/missions/TestMissions.h"
 #include "ui/safes/LocksmithPanel.h"
 #include "ui/safes/SafeSlot.h"
 
@@ -19,6 +24,7 @@ namespace {
 
 using SlotStatus = Locksmith::SlotStatus;
 constexpr int32_t c_silver = 12;
+constexpr int32_t c_meteor = 31;
 
 struct LocksmithTest : testing::Test {
   TestGame game{"New"};
@@ -101,6 +107,54 @@ TEST_F(LocksmithTest, ASlotTellsOnceThatItsTimeIsOver) {
   EXPECT_EQ(Seen(0), SlotStatus::Unlocked);
   EXPECT_EQ(told, 1);
   EXPECT_EQ(Seen(1), SlotStatus::Locked);
+}
+
+struct OpeningTest : LocksmithTest {
+  TestScreen bars = game.Open("ResourceHUD");
+
+  OpeningTest() {
+    TestMissions::HoldBackActions();
+    locksmith->AddSafe(New<SafeData>(*SafeManager::Find(c_meteor), 1));
+    for (const int32_t slot : {0, 1, 2}) Pass(slot, 10000);
+    Panel().Refresh(false);
+  }
+  ~OpeningTest() override { DestroyNow(bars.Top()); }
+  static size_t Rolls() { return TestMissions::Sent<SafeLootRoll>().size(); }
+  static void Answer(const Ref<LootTableReward>& a_reward) {
+    const Ref<SafeLootRoll> roll = TestMissions::Sent<SafeLootRoll>().back();
+    roll->OnActionProcessed(*roll, Value(TestMissions::Rewards({a_reward})));
+  }
+  bool IsNewGoldSeen() const {
+    info.IncrementResource(Enums::RTYPE::GOLD, 77, nullptr);
+    ResourceHUD& seen = *ResourceHUD::Instance();
+    seen.UpdateSAFEIndicators(false, false);
+    return seen.GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue() == info.GetResourceBalance(Enums::RTYPE::GOLD);
+  }
+};
+
+TEST_F(OpeningTest, ALateAnswerEmptiesItsOwnSlotAndTheNextSafeCanBeOpened) {
+  Panel().SafeButtonClicked(0);
+  Panel().ResyncResetLocksmith();
+  Panel().SafeButtonClicked(1);  // the first one is still under way
+  EXPECT_EQ(Rolls(), 1);
+  Answer(New<ResourceReward>(Enums::RTYPE::GOLD, 5));
+  TestClock::Frames(30, 0.1f);
+  EXPECT_EQ(Seen(0), SlotStatus::Empty);
+  EXPECT_EQ(Seen(1), SlotStatus::Unlocked);
+  Panel().SafeButtonClicked(1);
+  EXPECT_EQ(Rolls(), 2);
+}
+
+TEST_F(OpeningTest, TheResourceBarsRunOnHoweverAnOpeningEnds) {
+  Panel().SafeButtonClicked(0);
+  Answer(New<CitizenTokenReward>(1, 3));
+  Panel().ResyncResetLocksmith();
+  EXPECT_TRUE(IsNewGoldSeen());
+
+  Panel().SafeButtonClicked(2);
+  Answer(New<CrystalAttributeDataReward>());  // of a meteor
+  TestClock::Frames(30, 0.1f);
+  EXPECT_TRUE(IsNewGoldSeen());
 }
 
 }  // namespace

@@ -26,6 +26,7 @@ class Locksmith : public Object {
   int32_t SafeCount() const;
   bool IsFull() const { return SafeCount() >= MaxCapacity(); }
   bool CanUnlockSafe() const;
+  bool IsOpeningSafe() const { return m_openingSafe; }  // the server has yet to tell what is in it
   void AddSafeSlot() { m_safeSlots.push_back(nullptr); }
   bool AddSafe(Ref<SafeData> a_safe);  // into the first empty slot
   bool RemoveSafe(int32_t a_slotNumber);

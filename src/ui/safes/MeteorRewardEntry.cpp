@@ -4,6 +4,7 @@
 
 #include "assets/AssetCacher.h"
 #include "engine/view/Particles.h"
+#include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/rewards/LootRewards.h"
@@ -77,7 +78,8 @@ void MeteorRewardEntry::Init(LootRewardInfo& a_reward, const MeteorModelData& a_
     m_artifactEntries.emplace_back(card);
     card->del_ArtifactRevealed.Add(this, &MeteorRewardEntry::OnArtifactRevealed);
     card->del_ShowArtifactDetails.Add(this, &MeteorRewardEntry::OnShowArtifactDetails);
-    card->UpdateView(artifacts[i]->AttributeData(), false);
+    // One that cannot be shown must not keep the others, and the way out, from the player.
+    Guarded(card, "an artifact", [&] { card->UpdateView(artifacts[i]->AttributeData(), false); });
   }
 }
 

@@ -111,6 +111,18 @@ TEST_F(MeteorTest, AMeteorWithoutArtifactsCanBeLeft) {
   TestScreen(screen).Press("Close");
 }
 
+TEST_F(MeteorTest, AnArtifactThatCannotBeShownHidesNoOther) {
+  const Ref<LootRewardInfo> meteor = Meteor(2);
+  const auto* broken = As<CrystalAttributeDataReward>(meteor->LootRewards()->Rewards.front().Get());
+  broken->AttributeData()->Rarity = Enums::RARITY::NONE;
+  screen->Show(meteor, nullptr);
+  game.Settle();
+  ASSERT_EQ(Cards().size(), 2);
+  for (CrystalRewardEntry* card : Cards()) card->OnTap();
+  game.Settle();
+  EXPECT_TRUE(IsDone());
+}
+
 TEST_F(MeteorTest, PiecesOfAnyKindStandInForThoseThatAreMissing) {
   const Ref<MeteorModelData> models = Content::Load<MeteorModelData>("Settings/Meteors");
   const auto piece = [&](SafePrefabType a_kind) {

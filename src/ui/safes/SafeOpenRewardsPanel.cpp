@@ -399,7 +399,8 @@ void SafeOpenRewardsPanel::DisplayUnitTokenResourceGain(int32_t a_runningGold, i
     m_currentResourceBar->SetFinalUpdateValue(a_runningGold + a_extraGold);
   }
   if (m_rewardDetailsAnim) {
-    m_rewardDetailsAnim->SetEnabled(true);  // brings the bar in
+    m_rewardDetailsAnim->SetEnabled(true);
+    m_rewardDetailsAnim->Restart();  // brings the bar in, each time
     Start(WaitForGoldResourceBar(a_runningGold, a_extraGold, a_settings));
     return;
   }

@@ -13,11 +13,13 @@
 #include "localisation/LocalizationText.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/GameDataContainer.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/MapPOITemplate.h"
+#include "simulation/world/POITemplate.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/RegionData.h"
 #include "simulation/world/RegionTemplate.h"
@@ -203,6 +205,14 @@ void Map_RegionNameplate::AddMeteor(int32_t a_poiID) {
   DisplayRewardsList();
 }
 
+// None when the content does not know it.
+static const POIInfo* PlaceOf(const MapPOITemplate& a_point) {
+  const GameDataContainer* settings = GameDataContainer::Instance();
+  const auto* list = settings ? As<POIInfoListTemplate>(settings->POIInfoListTemplate().Get()) : nullptr;
+  POITemplate* place = list ? list->GetPOIInfo(a_point.m_poiLocation) : nullptr;
+  return place ? place->POIInfo() : nullptr;
+}
+
 void Map_RegionNameplate::DisplayRewardsList() {
   std::ranges::sort(m_displayedRewards, {},
                     [](const POIReward& a_shown) { return a_shown.m_poiTemplate->m_templateID; });
@@ -215,10 +225,9 @@ void Map_RegionNameplate::DisplayRewardsList() {
     if (!isUsed) continue;
     const POIReward& shown = m_displayedRewards[i];
     if (i < m_meteorLevelTxt.size() && m_meteorLevelTxt[i]) {
-      const bool isMeteor = shown.m_reward->IsMeteorSafe();
-      m_meteorLevelTxt[i]->Owner().Parent()->SetActive(isMeteor);
-      const MapPOIData* point = FlowServices::Player()->Map->GetPOI(shown.m_poiTemplate->m_templateID);
-      if (isMeteor && point) m_meteorLevelTxt[i]->SetText(std::to_string(point->POIUnitLevel()));
+      const POIInfo* place = shown.m_reward->IsMeteorSafe() ? PlaceOf(*shown.m_poiTemplate) : nullptr;
+      m_meteorLevelTxt[i]->Owner().Parent()->SetActive(place != nullptr);
+      if (place) m_meteorLevelTxt[i]->SetText(std::to_string(place->m_level));
     }
     if (i < m_meteorImgs.size() && m_meteorImgs[i]) m_meteorImgs[i]->SetSprite(shown.m_reward->GetSmallIcon());
   }

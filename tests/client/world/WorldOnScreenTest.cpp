@@ -166,6 +166,17 @@ TEST_F(WorldOnScreenTest, AMeteorFallsOnceAndShowsOnTheNameplate) {
   EXPECT_EQ(impacts.size(), 1U);
 }
 
+TEST_F(WorldOnScreenTest, AMeteorAtAnUnknownPlaceDoesNotHoldUpTheNameplate) {
+  for (const int32_t id : {5, 6, 7, 8}) Point(id).SetHighestRewardCollected(3);
+  Kind(4).m_poiLocation = "Nowhere";
+  LetMeteorFall(4);
+  Point(4).SetWorldPeriodicPOIViewed(true);
+  OpenWorld();
+  Frames(5);
+  EXPECT_EQ(PointsOnPlate(), (std::vector{2, 3, 4}));
+  EXPECT_TRUE(world.NameplatesInitialized());
+}
+
 TEST_F(WorldOnScreenTest, MeteorsUseEachPlaceOfAnIslandBeforeOneAgain) {
   std::set<SceneObject*> places;
   while (meadows.HasMoreImpactNodes()) places.insert(meadows.GetImpactNode());

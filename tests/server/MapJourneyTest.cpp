@@ -27,6 +27,7 @@
 #include "simulation/town/GridData.h"
 #include "simulation/units/UnitTemplate.h"
 #include "simulation/world/MapPOIData.h"
+#include "simulation/world/PvPData.h"
 #include "support/TestFingers.h"
 #include "support/TestGameServer.h"
 #include "support/TestScreens.h"
@@ -38,11 +39,12 @@
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/ranks/RankLeaderboardUI.h"
 
 namespace qorv {
 namespace {
 
-// The content with a new player whose fighters have that level.
+// The content with a new player whose fighters have that level, and a rival who lives in the first point's town.
 std::string ContentWithLevel(int32_t a_level) {
   namespace fs = std::filesystem;
   const std::string folder = Folders::Cache() + "/content";
@@ -56,7 +58,15 @@ std::string ContentWithLevel(int32_t a_level) {
     player.replace(at, 9, "\"LVL\": " + std::to_string(a_level) + ",");
   }
   Files::Replace(folder + "/players/New.json", player);
+  std::string rival = Files::Read("content/players/Rival.json");
+  rival.replace(rival.find("\"picture\": \"Rival\""), 18, "\"picture\": \"Hamlet\"");
+  Files::Replace(folder + "/players/Rival.json", rival);
   return folder;
+}
+
+std::string Digits(std::string a_text) {
+  std::erase_if(a_text, [](char a_sign) { return a_sign < '0' || a_sign > '9'; });
+  return a_text;
 }
 
 struct StartedClient {
@@ -64,7 +74,8 @@ struct StartedClient {
   TestClock clock;
   LocalServer server;
 
-  explicit StartedClient(const std::string& a_content) : server({.players = {"New"}, .content = a_content}) {
+  explicit StartedClient(const std::string& a_content, const std::vector<std::string>& a_players = {"New"})
+      : server({.players = a_players, .content = a_content}) {
     clock.SetUtc(now);
     Network::SetKind(NetworkKind::Local);
     Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
@@ -77,7 +88,8 @@ struct StartedClient {
 };
 
 struct MapJourneyTest : testing::Test, StartedClient {
-  explicit MapJourneyTest(const std::string& a_content = "content") : StartedClient(a_content) {}
+  explicit MapJourneyTest(const std::string& a_content = "content", const std::vector<std::string>& a_players = {"New"})
+      : StartedClient(a_content, a_players) {}
 
   static WorldMapClientManager& Map() { return *WorldMapClientManager::Instance(); }
   static TestScreen Buttons() { return TestScreen(TownHUDUI::Instance()); }
@@ -104,8 +116,11 @@ struct MapJourneyTest : testing::Test, StartedClient {
   // The first point of the region, up to the beginning of the fight.
   void Attack() {
     TestFingers::Tap(Node(1).Owner().FindChild("Touch")->Position());
-    Wait([&] { return combat.CurrentStage != CombatManager::Stage::PreCombat; });
+    BeginFight();
     ASSERT_TRUE(combat.LastPOI());
+  }
+  void BeginFight() {
+    Wait([&] { return combat.CurrentStage != CombatManager::Stage::PreCombat; });
     fight = TestScreen(MainUICanvas::Instance()->Owner().GetInChildren<CombatHUDUI>());
     fight.Press("Scouting/Attack");
     Wait([&] { return !combat.InCombat(); });
@@ -137,6 +152,9 @@ struct MapJourneyTest : testing::Test, StartedClient {
 };
 struct StrongPlayerTest : MapJourneyTest {
   StrongPlayerTest() : MapJourneyTest(ContentWithLevel(8)) {}
+};
+struct AttackOnRivalTest : MapJourneyTest {
+  AttackOnRivalTest() : MapJourneyTest(ContentWithLevel(8), {"New", "Rival"}) {}
 };
 
 }  // namespace
@@ -206,6 +224,37 @@ TEST_F(StrongPlayerTest, AWonFightOpensTheNextPoints) {
     const ResourceBarPanel& bar = *ResourceHUD::Instance()->GetResourceBar(type);
     EXPECT_EQ(bar.CurrentTextValue(), PlayerData::Current()->Info->GetResourceBalance(type));
   }
+}
+
+TEST_F(AttackOnRivalTest, AVictoryRaisesRankAndScore) {
+  const PvPData& standing = *PlayerData::Current()->PvP;
+  const int32_t rating = standing.DisplayELO();
+  Buttons().Press("Attack");
+  Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+  TestFingers::Tap(Map().WorldMapObject()->GetRegion(0)->Owner().Position());
+  TestGameServer::Pass(2);
+  screens.Press("ConfirmPvPBrochureUI(Clone)/Window/Go");
+  BeginFight();
+  Fight();
+  ASSERT_GE(combat.StarsAwarded, 2);
+  TestGameServer::Pass(12);
+  screens.Press("PVPMessageUI(Clone)/Window/Foot/Send");
+  for (int taps = 0; combat.CurrentStage != CombatManager::Stage::OutOfCombat && taps < 60; ++taps) {
+    TestGameServer::Pass(1.5f);
+    TestFingers::TapPixel({568, 130});
+  }
+  Wait([&] { return combat.CurrentStage != CombatManager::Stage::OutOfCombat; });
+  const int32_t risen = PlayerData::Current()->PvP->DisplayELO();
+  EXPECT_GT(risen, rating);
+
+  EXPECT_EQ(Digits(screens.Text("Trophies/Amount")), std::to_string(risen));
+  screens.Press("Buttons/Defence");
+  TestGameServer::Pass(3);
+  screens.Press("DefenseRewardsUI(Clone)/Window/Pages/Crates/Averages/Boards");
+  TestGameServer::Pass(10);
+  const auto* board = MainUICanvas::Instance()->Owner().GetInChildren<RankLeaderboardUI>();
+  ASSERT_TRUE(board);
+  EXPECT_EQ(Digits(TestScreen(board).Text("GuildMemberEntry(Clone)/Score")), std::to_string(risen));
 }
 
 }  // namespace qorv

@@ -10,6 +10,10 @@
 #include "battle/RandomBattles.h"
 #include "battle/ScriptedAttacker.h"
 #include "battle/TownPicture.h"
+#include "simulation/combat/DeploymentZone.h"
+#include "simulation/town/BuildingData.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/TownInstance.h"
 
 namespace qorv {
 namespace {
@@ -64,6 +68,21 @@ TEST(AuthoredBattles, EachTowerHasItsMaster) {
     EXPECT_LE(won.losses, 10) << tower;
     EXPECT_GT(lost.seconds, won.seconds + 15) << tower;
   }
+}
+
+// Also where a zone opens late, over what still stands there.
+TEST(AuthoredBattles, NobodyIsPlacedInsideABuilding) {
+  Battle::StartManagers("content");
+  const TownPicture hamlet = TownPicture::Load("content", "Hamlet");
+  Battle battle(hamlet, Battle::Place::Point, hamlet.Attackers());
+  battle.Visit(1);
+  battle.Start();
+  battle.Town().AddActiveDeploymentZone(
+      New<DeploymentZone>(IntVector2(0, 0), IntVector2(31, 31), DeploymentType::Deployable, 100, 99));
+  const BuildingInstance& building = *battle.Town().Buildings().front();
+  EXPECT_FALSE(battle.IsOpen(building.Data->GridPos()));
+  EXPECT_TRUE(battle.IsOpen({14, 3}));
+  battle.End();
 }
 
 TEST(AuthoredBattles, RandomOnesReplay) {

@@ -3,30 +3,22 @@
 
 #include <random>
 
-#include "assets/AssetFactory.h"
 #include "client/buildings/BuildingRenderBehavior.h"
-#include "client/start/QorvSimClient.h"
 #include "client/world/POINode.h"
 #include "client/world/RegionInstance.h"
 #include "client/world/RegionMap.h"
 #include "client/world/WorldMap.h"
 #include "client/world/WorldMapClientManager.h"
 #include "client/world/WorldMap_RegionObject.h"
-#include "engine/content/Content.h"
-#include "engine/device/Network.h"
-#include "engine/scene/Scenes.h"
 #include "engine/screen/Display.h"
 #include "engine/screen/Input.h"
 #include "engine/screen/ScreenRect.h"
 #include "engine/view/Camera.h"
-#include "foundation/files/Files.h"
-#include "foundation/files/Folders.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CSRActions.h"
-#include "server/LocalServer.h"
+#include "server/Journey.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
-#include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/player/TownArmyList.h"
@@ -38,8 +30,6 @@
 #include "simulation/town/GridData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
-#include "support/TestGameServer.h"
-#include "support/TestScreens.h"
 #include "ui/army/ArsenalSelectedUnitEntry.h"
 #include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/ArsenalUI.h"
@@ -58,21 +48,10 @@ namespace {
 
 constexpr int32_t c_house = 1;
 
-struct ArsenalFingersTest : testing::Test {
-  const DateTime now = Clock::Utc();  // as the server has it
-  TestClock clock;
-  LocalServer server;
+struct ArsenalFingersTest : Journey {
   std::mt19937 random{63};
 
   ArsenalFingersTest() {
-    clock.SetUtc(now);
-    Network::SetKind(NetworkKind::Local);
-    Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
-    Content::SetFolder("content");
-    AssetFactory::Instance();
-    Scenes::Load("MainMenu");
-    TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
-    TestGameServer::Pass(5);
     for (const int32_t unit : {2, 4}) {
       const auto action = New<CSRSyncCitizenTokensAction>();
       action->m_citizenID = unit;
@@ -84,11 +63,6 @@ struct ArsenalFingersTest : testing::Test {
 
   static TownArmyList& Army() { return *QorvSimClient::Game()->Player->Army(); }
   static TestScreen Buttons() { return TestScreen(TownHUDUI::Instance()); }
-  static void Wait(const std::function<bool()>& a_waits) {
-    TestGameServer::Frames(a_waits);
-    TestGameServer::Frames([] { return !LoadingScreen::IsHidden(); });
-    TestGameServer::Pass(4);  // the camera arrives
-  }
   static void Tap(const SceneObject& a_place) {
     const Vector2 at = Camera::Main()->WorldToPixel(a_place.Position()).XY();
     Input::FingerDown(1, at);

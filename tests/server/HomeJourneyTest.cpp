@@ -1,28 +1,17 @@
 // The home screen under the fingers of a new player.
-#include <gtest/gtest.h>
 
 #include <random>
 
-#include "assets/AssetFactory.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/WorldMapClientManager.h"
-#include "engine/content/Content.h"
-#include "engine/device/Network.h"
-#include "engine/scene/Scenes.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/ScreenRect.h"
-#include "foundation/files/Files.h"
-#include "foundation/files/Folders.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
-#include "server/LocalServer.h"
-#include "simulation/game/GameInstance.h"
+#include "server/Journey.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
-#include "support/TestGameServer.h"
-#include "support/TestScreens.h"
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/hud/ResourceBarPanel.h"
@@ -33,22 +22,7 @@
 namespace qorv {
 namespace {
 
-struct HomeJourneyTest : testing::Test {
-  const DateTime now = Clock::Utc();  // as the server has it
-  TestClock clock;
-  LocalServer server;
-
-  HomeJourneyTest() {
-    clock.SetUtc(now);
-    Network::SetKind(NetworkKind::Local);
-    Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
-    Content::SetFolder("content");
-    AssetFactory::Instance();
-    Scenes::Load("MainMenu");
-    TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
-    TestGameServer::Pass(5);
-  }
-
+struct HomeJourneyTest : Journey {
   static TestScreen Buttons() { return TestScreen(TownHUDUI::Instance()); }
   // The screen that lies on top, by the name of its tree; empty over the plain town.
   static std::string TopScreen() {

@@ -27,7 +27,7 @@ struct Journey : testing::Test {
   TestClock clock;
   LocalServer server;
 
-  Journey() {
+  explicit Journey(const LocalServer::Options& a_server = {}) : server(a_server) {
     clock.SetUtc(now);
     Network::SetKind(NetworkKind::Local);
     Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));

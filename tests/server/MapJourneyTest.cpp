@@ -1,10 +1,6 @@
 // A player's way from his town over the maps into a fight and home again, by fingers alone.
-#include <gtest/gtest.h>
-
 #include <filesystem>
 
-#include "assets/AssetFactory.h"
-#include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "client/world/POINode.h"
 #include "client/world/RegionInstance.h"
@@ -12,15 +8,9 @@
 #include "client/world/WorldMap.h"
 #include "client/world/WorldMapClientManager.h"
 #include "client/world/WorldMap_RegionObject.h"
-#include "engine/content/Content.h"
-#include "engine/device/Network.h"
-#include "engine/scene/Scenes.h"
 #include "engine/sound/Playlists.h"
-#include "foundation/files/Files.h"
-#include "foundation/files/Folders.h"
-#include "server/LocalServer.h"
+#include "server/Journey.h"
 #include "simulation/combat/CombatManager.h"
-#include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -29,10 +19,6 @@
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/PvPData.h"
 #include "support/TestFingers.h"
-#include "support/TestGameServer.h"
-#include "support/TestScreens.h"
-#include "ui/base/LoadingScreen.h"
-#include "ui/base/MainUICanvas.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDUI.h"
@@ -69,27 +55,8 @@ std::string Digits(std::string a_text) {
   return a_text;
 }
 
-struct StartedClient {
-  const DateTime now = Clock::Utc();  // as the server has it
-  TestClock clock;
-  LocalServer server;
-
-  explicit StartedClient(const std::string& a_content, const std::vector<std::string>& a_players = {"New"})
-      : server({.players = a_players, .content = a_content}) {
-    clock.SetUtc(now);
-    Network::SetKind(NetworkKind::Local);
-    Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
-    Content::SetFolder("content");
-    AssetFactory::Instance();
-    Scenes::Load("MainMenu");
-    TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
-    TestGameServer::Pass(5);
-  }
-};
-
-struct MapJourneyTest : testing::Test, StartedClient {
-  explicit MapJourneyTest(const std::string& a_content = "content", const std::vector<std::string>& a_players = {"New"})
-      : StartedClient(a_content, a_players) {}
+struct MapJourneyTest : Journey {
+  explicit MapJourneyTest(const LocalServer::Options& a_server = {.players = {"New"}}) : Journey(a_server) {}
 
   static WorldMapClientManager& Map() { return *WorldMapClientManager::Instance(); }
   static TestScreen Buttons() { return TestScreen(TownHUDUI::Instance()); }
@@ -97,14 +64,6 @@ struct MapJourneyTest : testing::Test, StartedClient {
     const PlaylistController* music = PlaylistController::Find("PlaylistController_Idle");
     return music && music->Current() ? music->Current()->name : "";
   }
-  // Until nothing covers the game any more.
-  template <class Test>
-  static void Wait(Test a_waits) {
-    TestGameServer::Frames(a_waits);
-    TestGameServer::Frames([] { return !LoadingScreen::IsHidden(); });
-    TestGameServer::Pass(4);  // the camera arrives
-  }
-
   static void OpenRegion() {
     Buttons().Press("Attack");
     Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
@@ -151,10 +110,10 @@ struct MapJourneyTest : testing::Test, StartedClient {
   TestScreen fight{static_cast<SceneObject*>(nullptr)};
 };
 struct StrongPlayerTest : MapJourneyTest {
-  StrongPlayerTest() : MapJourneyTest(ContentWithLevel(8)) {}
+  StrongPlayerTest() : MapJourneyTest({.players = {"New"}, .content = ContentWithLevel(8)}) {}
 };
 struct AttackOnRivalTest : MapJourneyTest {
-  AttackOnRivalTest() : MapJourneyTest(ContentWithLevel(8), {"New", "Rival"}) {}
+  AttackOnRivalTest() : MapJourneyTest({.players = {"New", "Rival"}, .content = ContentWithLevel(8)}) {}
 };
 
 }  // namespace

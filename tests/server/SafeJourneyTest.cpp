@@ -1,28 +1,16 @@
 // Every kind of safe on its way from a slot of the locksmith to the player's goods, by fingers alone.
-#include <gtest/gtest.h>
-
-#include "assets/AssetFactory.h"
-#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
-#include "engine/content/Content.h"
-#include "engine/device/Network.h"
-#include "engine/scene/Scenes.h"
-#include "foundation/files/Files.h"
-#include "foundation/files/Folders.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CSRActions.h"
-#include "server/LocalServer.h"
+#include "server/Journey.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/currency/ResourceCollection.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
-#include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
-#include "support/TestGameServer.h"
-#include "support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/UIManager.h"
 #include "ui/hud/TownHUDUI.h"
@@ -35,22 +23,7 @@ namespace {
 
 constexpr int32_t c_meteor = 31;
 
-struct SafeJourneyTest : testing::Test {
-  const DateTime now = Clock::Utc();  // as the server has it
-  TestClock clock;
-  LocalServer server;
-
-  SafeJourneyTest() {
-    clock.SetUtc(now);
-    Network::SetKind(NetworkKind::Local);
-    Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
-    Content::SetFolder("content");
-    AssetFactory::Instance();
-    Scenes::Load("MainMenu");
-    TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
-    TestGameServer::Pass(5);
-  }
-
+struct SafeJourneyTest : Journey {
   static PlayerInfoData& Info() { return *QorvSimClient::Game()->Player->Data->Info; }
   static SafeOpenUI* Reveal() { return UIManager::Instance()->GetUI<SafeOpenUI>(); }
   static OpenMeteorUI* Meteor() { return MainUICanvas::Instance()->Owner().GetInChildren<OpenMeteorUI>(); }

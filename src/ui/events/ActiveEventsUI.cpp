@@ -5,13 +5,17 @@
 #include "engine/animation/Animator.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/LayoutGroup.h"
+#include "engine/screen/Picture.h"
 #include "engine/screen/ScrollView.h"
 #include "engine/screen/Visual.h"
 #include "foundation/types/Describe.h"
 #include "simulation/world/events/QorvEventMarketComponentInstance.h"
 #include "simulation/world/events/QorvEventMarketComponentTemplate.h"
 #include "ui/army/TokenSettings.h"
+#include "ui/events/ActiveEventDetailsPanel.h"
 #include "ui/events/ActiveEventEntry.h"
+#include "ui/events/EventMarketItemEntry.h"
+#include "ui/events/EventMarketSectionView.h"
 #include "ui/flow/FullScreenUI.h"
 #include "ui/hud/ResourceBarPanel.h"
 
@@ -33,6 +37,20 @@ QORV_DESCRIBE(ActiveEventsUI) {
   type.Add("m_guildInfoPanelTID", &Self::m_guildInfoPanelTID);
   type.Add("m_topColorGraphics", &Self::m_topColorGraphics);
   type.Add("m_botColorGraphics", &Self::m_botColorGraphics);
+  type.Add("m_eventItemDetails", &Self::m_eventItemDetails);
+  type.Add("m_shopSectionScrollRect", &Self::m_shopSectionScrollRect);
+  type.Add("m_marketSectionsParent", &Self::m_marketSectionsParent);
+  type.Add("m_marketSectionTID", &Self::m_marketSectionTID);
+  type.Add("m_shopItemsScrollRect", &Self::m_shopItemsScrollRect);
+  type.Add("m_shopBGPanel", &Self::m_shopBGPanel);
+  type.Add("m_tabsActive", &Self::m_tabsActive);
+  type.Add("m_tabsInactive", &Self::m_tabsInactive);
+  type.Add("m_tabsPlaceholdersActive", &Self::m_tabsPlaceholdersActive);
+  type.Add("m_tabsPlaceholdersInactive", &Self::m_tabsPlaceholdersInactive);
+  type.Add("m_topColorShopGraphics", &Self::m_topColorShopGraphics);
+  type.Add("m_botColorShopGraphics", &Self::m_botColorShopGraphics);
+  type.Method("SelectTab", &Self::SelectTab);
+  type.Method("OnScroll", &Self::OnScroll);
   type.Method("Animator_OnExitAnimationComplete", &Self::Animator_OnExitAnimationComplete);
   type.Method("Animator_DetailsHidden", &Self::Animator_DetailsHidden);
   type.Method("Animator_OnFinishRevealEvent", &Self::Animator_OnFinishRevealEvent);
@@ -130,10 +148,6 @@ void ActiveEventsUI::Load3DModel(Ref<QorvEventInstance> /*a_eventInstance*/) {
 
 void ActiveEventsUI::Cleanup3D() {
   NotBuilt("ActiveEventsUI::Cleanup3D");
-}
-
-void ActiveEventsUI::UpdateShopResourceBar(QorvEventMarketComponentInstance* /*a_market*/, bool /*a_show*/) {
-  NotBuilt("ActiveEventsUI::UpdateShopResourceBar");
 }
 
 Enums::FACTION ActiveEventsUI::GetFactionFromMarketComponent(

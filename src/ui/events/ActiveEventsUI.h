@@ -1,6 +1,7 @@
 // The live events of the player: a list of them, the details of one, and the shop in which its currency is spent.
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <vector>
 
@@ -13,12 +14,16 @@
 
 namespace qorv {
 
+class ActiveEventDetailsPanel;
 class ActiveEventEntry;
 class Animator;
 class Button;
+class EventMarketItemEntry;
+class EventMarketSectionView;
 class FullScreenUI;
 class LayoutGroup;
 class MapEventsDetailsPanel;
+class Picture;
 class QorvEventInstance;
 class QorvEventMapComponentInstance;
 class QorvEventMarketComponentInstance;
@@ -63,8 +68,15 @@ class ActiveEventsUI final : public Component, public IQorvUIFocus {
   void Load3DModel(Ref<QorvEventInstance> a_eventInstance);
   void Cleanup3D();
 
-  // The shop of the event.
-  void UpdateShopResourceBar(QorvEventMarketComponentInstance* a_market, bool a_show);
+  // --- The markets of the events (ActiveEventsShop.cpp): one pane for all, in which only one market is seen ---
+  void InitShop();
+  void OnShopButtonClicked(ActiveEventEntry* a_eventView);
+  void FilterShop(int32_t a_marketComponentID);
+  void SelectTab(int32_t a_num);
+  void OnScroll(Vector2 a_val);
+  void UpdateTabViews(int32_t a_num);
+  void OnShopItemDetailsShown(EventMarketItemEntry* a_shopItem);
+  void UpdateShopResourceBar(QorvEventMarketComponentInstance* a_marketComponentInstance, bool m_immediateUpdate);
 
   // Markets have the colours and pictures of a faction. Sprite templates; 0 for a faction without any.
   static Enums::FACTION GetFactionFromMarketComponent(
@@ -80,6 +92,10 @@ class ActiveEventsUI final : public Component, public IQorvUIFocus {
   void Animator_OnFinishRevealEvent();
 
  private:
+  void SetupSectionViews();
+  void CleanupSectionViews();
+
+  // Set in the tree.
   Ref<Animator> m_animator;
   Ref<FullScreenUI> m_fsui;
   Ref<SceneObject> m_3DRenderTextureGO;
@@ -95,7 +111,26 @@ class ActiveEventsUI final : public Component, public IQorvUIFocus {
   std::vector<Ref<Visual>> m_topColorGraphics;
   std::vector<Ref<Visual>> m_botColorGraphics;
 
+  Ref<ActiveEventDetailsPanel> m_eventItemDetails;
+  // Of the market; lists with one part for each of its four sections.
+  Ref<ScrollView> m_shopSectionScrollRect;
+  Ref<SceneObject> m_marketSectionsParent;
+  int32_t m_marketSectionTID = 0;
+  Ref<ScrollView> m_shopItemsScrollRect;
+  Ref<Picture> m_shopBGPanel;
+  std::vector<Ref<Picture>> m_tabsActive;
+  std::vector<Ref<Picture>> m_tabsInactive;
+  std::vector<Ref<SceneObject>> m_tabsPlaceholdersActive;
+  std::vector<Ref<SceneObject>> m_tabsPlaceholdersInactive;
+  std::vector<Ref<Visual>> m_topColorShopGraphics;
+  std::vector<Ref<Visual>> m_botColorShopGraphics;
+
   std::vector<Ref<ActiveEventEntry>> m_eventItemViews;
+  std::vector<Ref<EventMarketSectionView>> m_shopSectionViews;
+  std::vector<Ref<EventMarketItemEntry>> m_shopItemViews;  // of all markets
+  std::vector<float> m_tabPositions;                       // where a section begins; -1: it is hidden
+  std::array<bool, 4> m_showingSection{};
+  int32_t m_selectedTab = -1;
 };
 
 }  // namespace qorv

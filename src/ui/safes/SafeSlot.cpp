@@ -1,6 +1,5 @@
 #include "ui/safes/SafeSlot.h"
 
-#include "assets/AssetCacher.h"
 #include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Button.h"
@@ -19,12 +18,7 @@
 #include "simulation/game/SyncedTimer.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
-#include "simulation/town/BuildingManager.h"
-#include "simulation/units/TowerDataTemplate.h"
-#include "simulation/units/UnitManager.h"
-#include "simulation/units/UnitTemplate.h"
 #include "simulation/world/SurvivalRewardManager.h"
-#include "store/offers/DMOfferDisplayData.h"
 #include "ui/army/RarityViews.h"
 #include "ui/army/TokenSettings.h"
 #include "ui/base/GameSettings.h"
@@ -38,6 +32,7 @@
 #include "ui/offers/DMDisplayEntry.h"
 #include "ui/ranks/RankIconPanel.h"
 #include "ui/ranks/RankSettings.h"
+#include "ui/safes/RewardToken.h"
 #include "ui/safes/SafeContents.h"
 
 namespace qorv {
@@ -361,9 +356,7 @@ void SafeSlot::SetupInfoPanel(SafeTemplate& a_safeTemplate, LootAmountsTemplate&
 
   bool hasTokenRows = false;
   for (const Ref<SafeTemplate::LootEntry>& entry : a_safeTemplate.LootTableIDs) {
-    if (!entry) continue;
-    const bool isBlock = entry->m_overrideAmount >= 1 && DMOfferDisplayData::ContainsUnitsOrTowers(*entry);
-    if (!FindUnitOrTower(a_safeTemplate, *entry) && !(isBlock && CreateTokenBlockEntry(*entry))) continue;
+    if (!entry || !AddTokenRow(a_safeTemplate, *entry)) continue;
     UIUtils::SetActive(m_infoPanelSafeIcon, false);
     hasTokenRows = true;
   }
@@ -399,37 +392,15 @@ void SafeSlot::SetupInfoPanel(SafeTemplate& a_safeTemplate, LootAmountsTemplate&
   if (m_rebuildRect) Start(RebuildCR());
 }
 
-bool SafeSlot::FindUnitOrTower(const SafeTemplate& a_safe, const SafeTemplate::LootEntry& a_entry) {
-  const LootManager* loot = LootManager::Instance();
-  const LootTableTemplate* table = loot ? loot->FindLoot(a_entry.m_lootTableID) : nullptr;
-  if (!table) return false;
-  const LootAmountsTemplate* amounts = loot->GetLootAmounts(a_safe.m_lootAmountID);
-  const int32_t all = amounts ? amounts->m_totalTokens : 0;
-  const int32_t quantity = a_entry.m_overrideAmount >= 1 ? a_entry.m_overrideAmount : all;
-
-  UnitManager* units = UnitManager::Instance();
-  BuildingManager* towers = BuildingManager::Instance();
-  const Ref<UnitTemplate> unit = units ? units->FindUnit(table->GetCitizenId()) : nullptr;
-  const Ref<TowerDataTemplate> tower = towers && !unit ? towers->FindTowerData(table->GetTowerId()) : nullptr;
-  if (!unit && !tower) return false;
-  AssetCacher* cacher = AssetCacher::Instance();
-  const bool hasRows = m_tokenRewardEntryTID != 0 && cacher;
-  auto* row =
-      hasRows ? cacher->InstantiateComponent<TokenRewardEntry>(m_tokenRewardEntryTID, m_tokenParent.Get()) : nullptr;
-  if (!row) return true;
-  unit ? row->InitUnit(unit.Get(), nullptr, quantity) : row->InitTower(tower.Get(), nullptr, quantity);
-  row->SetItemNameActive(false);
-  return true;
-}
-
-bool SafeSlot::CreateTokenBlockEntry(const SafeTemplate::LootEntry& a_entry) {
-  AssetCacher* cacher = AssetCacher::Instance();
-  if (m_blockTokenRewardEntryTID == 0 || !cacher) return false;
-  auto* row = cacher->InstantiateComponent<DMDisplayEntry>(m_blockTokenRewardEntryTID, m_tokenParent.Get());
-  if (!row) return false;
-  row->Init(a_entry, TokenSize::Medium, false, true);
-  row->SetItemNameActive(false);
-  return true;
+bool SafeSlot::AddTokenRow(const SafeTemplate& a_safe, const SafeTemplate::LootEntry& a_entry) {
+  if (const RewardToken token(a_safe, a_entry); token) {
+    if (auto* row = token.AddRow(m_tokenRewardEntryTID, m_tokenParent.Get())) row->SetItemNameActive(false);
+    return true;
+  }
+  if (!RewardToken::IsBlock(a_entry)) return false;
+  auto* block = RewardToken::AddBlock(a_entry, m_blockTokenRewardEntryTID, m_tokenParent.Get(), TokenSize::Medium);
+  if (block) block->SetItemNameActive(false);
+  return block;
 }
 
 Routine SafeSlot::RebuildCR() {

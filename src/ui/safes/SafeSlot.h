@@ -103,9 +103,8 @@ class SafeSlot : public Component {
   void AnimateAsNewSafe();
   Routine AnimateAsNewSafeCR();
 
-  // Whether the table stands for one unit or tower; a row for it is made then.
-  bool FindUnitOrTower(const SafeTemplate& a_safe, const SafeTemplate::LootEntry& a_entry);
-  bool CreateTokenBlockEntry(const SafeTemplate::LootEntry& a_entry);
+  // For an entry that stands for tokens: of one unit or tower, or a block of any.
+  bool AddTokenRow(const SafeTemplate& a_safe, const SafeTemplate::LootEntry& a_entry);
   void ShowRarityObjects(Enums::RARITY a_rarity);
   void ShowPanel();  // the one beside the slots
   Routine PlayCharacterCR(Ref<Animator> a_character);

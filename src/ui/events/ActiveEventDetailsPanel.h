@@ -1,0 +1,40 @@
+// The right side of the events screen: holds the panel that fits the kind of the event shown.
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace qorv {
+
+class ActiveEventEntry;
+class ActiveEventsUI;
+class LogSubSystem;
+class QorvEventInstance;
+class QorvEventMarketComponentInstance;
+
+class ActiveEventDetailsPanel : public Component {
+  QORV_TYPE(ActiveEventDetailsPanel, Component)
+ public:
+  static LogSubSystem& SubSys;
+
+  ActiveEventDetailsPanel();
+  ~ActiveEventDetailsPanel() override;
+
+  virtual void Init(Ref<QorvEventInstance> a_eventInstance, ActiveEventsUI* a_parentUI);
+  void Clear();
+  ActiveEventEntry* CurrentView() const;                              // may be none
+  QorvEventMarketComponentInstance* MarketComponentInstance() const;  // may be none
+
+ private:
+  // Set in the tree.
+  Ref<SceneObject> m_panelsParent;
+  int32_t m_mapEventPanelTID = 0;
+  int32_t m_thermometerPanelTID = 0;
+  int32_t m_freeArtifactRemovalPanelTID = 0;
+  int32_t m_meteorMeltdownPanelTID = 0;
+  int32_t m_segmentedLeaderboardPanelTID = 0;
+  int32_t m_tieredSpenderPanelTID = 0;
+
+  Ref<ActiveEventEntry> m_currentView;
+};
+
+}  // namespace qorv

@@ -1,0 +1,9 @@
+#include "ui/events/EventMarketSectionView.h"
+
+#include "foundation/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(EventMarketSectionView) {}
+
+}  // namespace qorv

@@ -1,0 +1,23 @@
+#include "ui/events/LiveEvents.h"
+
+#include "simulation/player/PlayerData.h"
+
+namespace qorv {
+
+QorvEventData* LiveEvents::Record() {
+  const PlayerData* player = PlayerData::Current();
+  return player ? player->QorvEventData.Get() : nullptr;
+}
+
+Ref<QorvEventInstance> LiveEvents::Newest(const Ref<QorvEventInstance>& a_event) {
+  const QorvEventData* record = a_event ? Record() : nullptr;
+  QorvEventInstance* newest = record ? record->FindEventInstance(*a_event->Identifier()) : nullptr;
+  return newest ? newest : a_event;
+}
+
+QorvEventComponentData* LiveEvents::FirstPart(const QorvEventInstance& a_event) {
+  const QorvEventTemplate* content = a_event.Template();
+  return content && !content->m_components.empty() ? content->m_components[0].Get() : nullptr;
+}
+
+}  // namespace qorv

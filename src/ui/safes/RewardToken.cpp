@@ -1,0 +1,48 @@
+#include "ui/safes/RewardToken.h"
+
+#include "assets/AssetCacher.h"
+#include "simulation/economy/rewards/LootManager.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
+#include "store/offers/DMOfferDisplayData.h"
+#include "ui/army/RarityViews.h"
+#include "ui/offers/DMDisplayEntry.h"
+
+namespace qorv {
+
+RewardToken::RewardToken(const SafeTemplate& a_safe, const SafeTemplate::LootEntry& a_entry) {
+  const LootManager* loot = LootManager::Instance();
+  const LootTableTemplate* table = loot ? loot->FindLoot(a_entry.m_lootTableID) : nullptr;
+  if (!table) return;
+  const LootAmountsTemplate* amounts = loot->GetLootAmounts(a_safe.m_lootAmountID);
+  const int32_t all = amounts ? amounts->m_totalTokens : 0;
+  quantity = a_entry.m_overrideAmount >= 1 ? a_entry.m_overrideAmount : all;
+  const UnitManager* units = UnitManager::Instance();
+  const BuildingManager* towers = BuildingManager::Instance();
+  if (units) unit = units->FindUnit(table->GetCitizenId());
+  if (towers && !unit) tower = towers->FindTowerData(table->GetTowerId());
+}
+RewardToken::~RewardToken() = default;
+
+TokenRewardEntry* RewardToken::AddRow(int32_t a_rowTID, SceneObject* a_parent, LocalizationText* a_name) const {
+  AssetCacher* cacher = AssetCacher::Instance();
+  auto* row = a_rowTID != 0 && cacher ? cacher->InstantiateComponent<TokenRewardEntry>(a_rowTID, a_parent) : nullptr;
+  if (!row) return nullptr;
+  unit ? row->InitUnit(unit.Get(), a_name, quantity) : row->InitTower(tower.Get(), a_name, quantity);
+  return row;
+}
+
+bool RewardToken::IsBlock(const SafeTemplate::LootEntry& a_entry) {
+  return a_entry.m_overrideAmount >= 1 && DMOfferDisplayData::ContainsUnitsOrTowers(a_entry);
+}
+DMDisplayEntry* RewardToken::AddBlock(const SafeTemplate::LootEntry& a_entry, int32_t a_rowTID, SceneObject* a_parent,
+                                      TokenSize a_size) {
+  AssetCacher* cacher = AssetCacher::Instance();
+  auto* row = a_rowTID != 0 && cacher ? cacher->InstantiateComponent<DMDisplayEntry>(a_rowTID, a_parent) : nullptr;
+  if (row) row->Init(a_entry, a_size, false, true);
+  return row;
+}
+
+}  // namespace qorv

@@ -1,23 +1,165 @@
 #include "ui/events/MapEventsDetailsPanel.h"
 
-#include "client/NotBuilt.h"
+#include "client/world/InWorld_POIName.h"
+#include "client/world/POINode.h"
+#include "client/world/WorldMapClientManager.h"
+#include "engine/routines/Routine.h"
+#include "engine/scene/SceneObject.h"
 #include "foundation/types/Describe.h"
+#include "net/TimeUtility.h"
+#include "simulation/world/MapPOIData.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIUtils.h"
+#include "ui/events/ActiveEventsUI.h"
+#include "ui/events/EventMapInputPassthrough.h"
+#include "ui/events/LiveEvents.h"
+#include "ui/events/ThermometerEventDetailsPanel.h"
+#include "ui/flow/FlowServices.h"
 
 namespace qorv {
 
-QORV_DESCRIBE(MapEventsDetailsPanel) {}
+QORV_DESCRIBE(MapEventsDetailsPanel) {
+  type.Add("m_eventThermometerView", &Self::m_eventThermometerView);
+  type.Add("m_eventThermometerInfoButtonGO", &Self::m_eventThermometerInfoButtonGO);
+  type.Add("m_eventThermometerActivitiesGO", &Self::m_eventThermometerActivitiesGO);
+  type.Add("m_mapHolder", &Self::m_mapHolder);
+  type.Method("ShowThermoActivities", &Self::ShowThermoActivities);
+}
+
+using ComponentType = QorvEventComponentData::ComponentType;
 
 MapEventsDetailsPanel::MapEventsDetailsPanel() = default;
 MapEventsDetailsPanel::~MapEventsDetailsPanel() = default;
 
-void MapEventsDetailsPanel::Init(Ref<QorvEventInstance> /*a_event*/, ActiveEventsUI* /*a_parentUI*/) {
-  NotBuilt("MapEventsDetailsPanel::Init");
+void MapEventsDetailsPanel::OnEnabled() {
+  POINode::POIEnteredAction = [self = Ref(this)] {
+    if (self) self->POIEntered();
+  };
 }
-void MapEventsDetailsPanel::OnShopButtonClicked() {
-  NotBuilt("MapEventsDetailsPanel::OnShopButtonClicked");
+
+void MapEventsDetailsPanel::Init(Ref<QorvEventInstance> a_event, ActiveEventsUI* a_parentUI) {
+  ActiveEventEntry::Init(std::move(a_event), a_parentUI);
+  const QorvEventComponentData* first = m_eventInstance ? LiveEvents::FirstPart(*m_eventInstance) : nullptr;
+  if (!first || first->m_componentType != ComponentType::Map) return;
+  LoadThermometer();
+  LoadRegion();
 }
+
+// --- The bar ---
+
+void MapEventsDetailsPanel::LoadThermometer() {
+  for (const Ref<QorvEventComponentData>& part :
+       m_eventInstance->Template()->GetComponentsByType(ComponentType::Thermometer)) {
+    if (LoadThermometerView(part.Get())) return;
+  }
+  const QorvEventMarketComponentInstance* market = MarketComponentInstance();
+  const Ref<RewardProgressBarInstance> bar = market ? market->m_progressBarInstance : nullptr;
+  ShowThermometer(bool(bar));
+  if (bar && m_eventThermometerView) m_eventThermometerView->Init(m_eventInstance, nullptr, bar.Get());
+}
+
+bool MapEventsDetailsPanel::LoadThermometerView(QorvEventComponentData* a_component) {
+  const bool isThere =
+      LiveEvents::Find(&QorvEventData::m_activeThermometerContainer, *m_eventInstance, a_component->m_componentID);
+  ShowThermometer(isThere);
+  if (isThere && m_eventThermometerView) {
+    m_eventThermometerView->Init(m_eventInstance, a_component, m_activeEventsUI.Get());
+  }
+  return isThere;
+}
+
+void MapEventsDetailsPanel::ShowThermometer(bool a_show) {
+  UIUtils::SetActive(m_eventThermometerView, a_show);
+  UIUtils::SetActive(m_eventThermometerInfoButtonGO, a_show);
+}
+void MapEventsDetailsPanel::ShowThermoActivities(bool a_show) {
+  UIUtils::SetActive(m_eventThermometerActivitiesGO, a_show);
+}
+
+// --- The map ---
+
+void MapEventsDetailsPanel::LoadRegion() {
+  const QorvEventComponentData* first = LiveEvents::FirstPart(*m_eventInstance);
+  const Ref<QorvEventMapComponentInstance> map =
+      first ? LiveEvents::Find(&QorvEventData::m_activeMapContainer, *m_eventInstance, first->m_componentID) : nullptr;
+  if (map && m_activeEventsUI) m_activeEventsUI->LoadRegion(this, map);
+}
+
+static const std::optional<QorvTime>& OpensAt(const InWorld_POIName& a_label) {
+  return a_label.Data()->POIData()->UnlockTime();
+}
+
 void MapEventsDetailsPanel::OnMapLoadComplete() {
-  NotBuilt("MapEventsDetailsPanel::OnMapLoadComplete");
+  m_poiNames.clear();
+  m_poiLowestUnlockTimeUI = nullptr;
+  m_countDown.Stop();
+  const MainUICanvas* canvas = MainUICanvas::Instance();
+  if (!canvas || !m_eventInstance) return;
+  const bool hasEnded = m_eventInstance->HasEventEnded();
+  for (InWorld_POIName* label : canvas->Owner().GetAllInChildren<InWorld_POIName>(true)) {
+    m_poiNames.push_back(label);
+    SceneObject* map = m_mapHolder ? m_mapHolder->MapTransform() : nullptr;
+    if (map) label->Owner().SetParent(map, Keep::Local);
+    label->SetOrderOver();
+    if (hasEnded) continue;
+    label->SetLockedPopupText(FlowServices::Screens()->EventLockedMapPopupText());
+    const MapPOIData* point = label->Data() ? label->Data()->POIData() : nullptr;
+    if (!point || point->IsUnlocked() || !point->UnlockTime()) continue;
+    if (!m_poiLowestUnlockTimeUI || *point->UnlockTime() < *OpensAt(*m_poiLowestUnlockTimeUI)) {
+      m_poiLowestUnlockTimeUI = label;
+    }
+  }
+  if (m_poiLowestUnlockTimeUI && TimeUtility::Server() < OpensAt(*m_poiLowestUnlockTimeUI)->AsDateTime()) {
+    m_countDown = Start(CountDownToUnlockCR());
+  }
+}
+
+Routine MapEventsDetailsPanel::CountDownToUnlockCR() {
+  const DateTime opensAt = OpensAt(*m_poiLowestUnlockTimeUI)->AsDateTime();
+  while (true) {
+    const TimeSpan left = opensAt - TimeUtility::Server();
+    if (left <= TimeSpan() || !m_poiLowestUnlockTimeUI) break;
+    m_poiLowestUnlockTimeUI->SetLockedTimeText(left);
+    // Over a minute the text changes with the minutes.
+    co_await Seconds(left.TotalSeconds() <= 60 ? 1 : static_cast<float>(left.Seconds() + 1));
+  }
+  LoadRegion();
+}
+
+// --- Leaving ---
+
+void MapEventsDetailsPanel::POIEntered() {
+  if (m_eventInstance) ActiveEventsUI::PreviousOpenEventID = m_eventInstance->m_templateId;
+  Start(LeaveForFightCR());
+}
+Routine MapEventsDetailsPanel::LeaveForFightCR() {
+  co_await While([] { return !LoadingScreen::IsShown(); });
+  if (m_activeEventsUI) m_activeEventsUI->OnCloseButtonClicked(true, true);
+}
+
+void MapEventsDetailsPanel::OnShopButtonClicked() {
+  m_skipMapClear = true;
+  ActiveEventEntry::OnShopButtonClicked();
+}
+
+void MapEventsDetailsPanel::OnFrame() {
+  ActiveEventEntry::OnFrame();
+  if (m_mapHolder) m_mapHolder->InGracePeriod = m_isInGracePeriod;
+}
+
+void MapEventsDetailsPanel::OnDestroyed() {
+  if (std::exchange(m_skipMapClear, false)) return;
+  WorldMapClientManager* map = WorldMapClientManager::Instance();
+  if (map && !LoadingScreen::IsShown()) map->ClearCurrentRegion();
+  const MainUICanvas* canvas = MainUICanvas::Instance();
+  for (const Ref<InWorld_POIName>& label : m_poiNames) {
+    if (!label || !canvas) continue;
+    label->Owner().SetParent(&canvas->Owner(), Keep::Local);
+    label->Owner().MoveFirst();
+    label->SetOrderNormal();
+  }
 }
 
 }  // namespace qorv

@@ -1,0 +1,69 @@
+#include "ui/events/EventMapInputPassthrough.h"
+
+#include "client/camera/QorvSimCamera.h"
+#include "client/input/InputManager.h"
+#include "engine/screen/Canvas.h"
+#include "engine/screen/Picture.h"
+#include "engine/screen/ScreenRect.h"
+#include "engine/view/Camera.h"
+#include "engine/view/Texture.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/MainUICanvas.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(EventMapInputPassthrough) {
+  type.Add("m_rawImage", &Self::m_rawImage);
+  type.Add("m_cannotUseMapDuringGracePerdoidLT", &Self::m_cannotUseMapDuringGracePerdoidLT);
+}
+
+EventMapInputPassthrough::EventMapInputPassthrough() = default;
+EventMapInputPassthrough::~EventMapInputPassthrough() = default;
+
+SceneObject* EventMapInputPassthrough::MapTransform() const {
+  return m_rawImage ? &m_rawImage->Owner() : nullptr;
+}
+
+void EventMapInputPassthrough::OnEnabled() {
+  const MainUICanvas* canvas = MainUICanvas::Instance();
+  Camera* camera = QorvSimCamera::MainCamera();
+  if (!m_rawImage || !canvas || !camera) return;
+  const Vector3 size = canvas->ScreenSize();
+  m_mapRenderTexture = CameraPicture::Make(static_cast<int>(size.x), static_cast<int>(size.y));
+  camera->SetTarget(m_mapRenderTexture);
+  m_rawImage->SetTexture(m_mapRenderTexture);
+  ScreenRect* rect = m_rawImage->Get<ScreenRect>();
+  if (!rect || !canvas->CanvasRect) return;
+  rect->SetSize(Axis::Horizontal, canvas->CanvasRect->Width());
+  rect->SetSize(Axis::Vertical, canvas->CanvasRect->Height());
+}
+
+void EventMapInputPassthrough::OnDisabled() {
+  if (!m_mapRenderTexture) return;
+  Camera* camera = QorvSimCamera::MainCamera();
+  if (camera && camera->Target() == m_mapRenderTexture) camera->SetTarget(nullptr);
+  m_mapRenderTexture->Release();
+  m_mapRenderTexture = nullptr;
+}
+
+void EventMapInputPassthrough::OnPointerDown(PointerData& a_data) {
+  const ScreenRect* rect = Get<ScreenRect>();
+  const Camera* camera = QorvSimCamera::MainCamera();
+  InputManager* input = InputManager::Instance();
+  const Canvas* canvas = rect ? rect->GetCanvas() : nullptr;
+  Vector2 at;
+  if (!canvas || !Canvas::ScreenToLocal(*rect, a_data.at, canvas->Root().GetCamera(), at)) return;
+  if (InGracePeriod) {
+    HUDFloatyTxt::EmitCenteredFloatyText(m_cannotUseMapDuringGracePerdoidLT, 2, HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+    return;
+  }
+  if (!camera || !input) return;
+  const Rect area = rect->Area();
+  input->m_skipBlockingUICheck = true;
+  input->OnTouchUpEvent(camera->ViewportToPixel({(at.x - area.x) / area.width, (at.y - area.y) / area.height}));
+  input->m_skipBlockingUICheck = false;
+}
+
+}  // namespace qorv

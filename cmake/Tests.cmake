@@ -24,7 +24,7 @@ string(CONCAT client_headers ${client_headers})
 file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/ClientHeaders.cpp CONTENT "${client_headers}")
 
 # What tests of the client share: the game with a player and its screens.
-add_library(screen_fixtures STATIC tests/support/TestScreens.cpp)
+add_library(screen_fixtures STATIC tests/support/TestFingers.cpp tests/support/TestScreens.cpp)
 target_include_directories(screen_fixtures PUBLIC tests)
 target_link_libraries(screen_fixtures PUBLIC screens GTest::gtest fmt::fmt)
 target_precompile_headers(screen_fixtures REUSE_FROM qorv_foundation)

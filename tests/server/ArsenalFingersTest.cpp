@@ -13,7 +13,6 @@
 #include "engine/screen/Display.h"
 #include "engine/screen/Input.h"
 #include "engine/screen/ScreenRect.h"
-#include "engine/view/Camera.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CSRActions.h"
 #include "server/Journey.h"
@@ -63,13 +62,6 @@ struct ArsenalFingersTest : Journey {
 
   static TownArmyList& Army() { return *QorvSimClient::Game()->Player->Army(); }
   static TestScreen Buttons() { return TestScreen(TownHUDUI::Instance()); }
-  static void Tap(const SceneObject& a_place) {
-    const Vector2 at = Camera::Main()->WorldToPixel(a_place.Position()).XY();
-    Input::FingerDown(1, at);
-    TestGameServer::Step(0.05f);
-    Input::FingerUp(1, at);
-    TestGameServer::Step(0.05f);
-  }
 
   // Mostly a card or a seat.
   Vector2 Anywhere() {
@@ -169,10 +161,10 @@ TEST_F(ArsenalFingersTest, ScreenServerAndTheNextFightHaveOneArmy) {
   Buttons().Press("Attack");
   const WorldMapClientManager& map = *WorldMapClientManager::Instance();
   Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
-  Tap(map.WorldMapObject()->GetRegion(1)->Owner());
+  Tap(map.WorldMapObject()->GetRegion(1)->Owner().Position());
   Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
   ASSERT_EQ(map.WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
-  Tap(*map.CurrentRegion()->RegionMap()->GetPOINode(1)->Owner().FindChild("Touch"));
+  Tap(map.CurrentRegion()->RegionMap()->GetPOINode(1)->Owner().FindChild("Touch")->Position());
   const CombatManager& combat = *QorvSimClient::Game()->Combat;
   Wait([&] { return !combat.LastPOI() || map.MapIsOpen(); });
   Wait([&] { return combat.CurrentStage != CombatManager::Stage::PreCombat; });

@@ -58,7 +58,7 @@ TEST_F(DefenseJourneyTest, ACrateForTheDefenceIsOpenedOnce) {
   ASSERT_EQ(player.PvP->NumCratesToOpen(), 1);
   const int32_t gold = Game().Player->GoldBalance();
   const auto corners = crates.Find("Slot0/Unlocked/Face")->Rect()->Corners();
-  for (int i = 0; i < 10; ++i) Tap(((corners[0] + corners[2]) * 0.5f).XY());
+  for (int i = 0; i < 10; ++i) TapPixel(((corners[0] + corners[2]) * 0.5f).XY());
   TestGameServer::Pass(5);
   EXPECT_GT(Game().Player->GoldBalance(), gold);
   EXPECT_EQ(player.PvP->NumCratesToOpen(), 0);

@@ -18,7 +18,6 @@
 #include "simulation/units/UnitTemplate.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/PvPData.h"
-#include "support/TestFingers.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDUI.h"
@@ -68,13 +67,13 @@ struct MapJourneyTest : Journey {
     Buttons().Press("Attack");
     Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
     ASSERT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_WORLD);
-    TestFingers::Tap(Map().WorldMapObject()->GetRegion(1)->Owner().Position());
+    Tap(Map().WorldMapObject()->GetRegion(1)->Owner().Position());
     Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
     ASSERT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
   }
   // The first point of the region, up to the beginning of the fight.
   void Attack() {
-    TestFingers::Tap(Node(1).Owner().FindChild("Touch")->Position());
+    Tap(Node(1).Owner().FindChild("Touch")->Position());
     BeginFight();
     ASSERT_TRUE(combat.LastPOI());
   }
@@ -89,14 +88,14 @@ struct MapJourneyTest : Journey {
   void Fight() {
     const BattleSquadPanel& army = *fight.Get<CombatHUDUI>()->GetBattleSquadPanel();
     const Vector3 place = GridData::GridToWorldCoordinatesCentered(14, 3).ToVector();  // behind the town
-    TestFingers::BringIntoView(place);
+    BringIntoView(place);
     int sent = 0;
     for (int frame = 0; combat.InCombat() && frame < 9000; ++frame) {
       const Ref<BattleSquadEntry> next = army.Entries()[sent % 2];
       if (fight.Get<CombatHUDUI>()->CanDeductEnergy(next->GetCitizenData()->Template()->DeploymentCost)) {
         if (army.Selected() != next) TestScreen(next.Get()).Press("Card");
         const FixedValue before = combat.Goo;
-        TestFingers::Tap(place);
+        Tap(place);
         sent += combat.Goo < before ? 1 : 0;
       }
       TestGameServer::Step(1.0f / 30);
@@ -171,7 +170,7 @@ TEST_F(StrongPlayerTest, AWonFightOpensTheNextPoints) {
   // Summary and safes go on at each tap.
   for (int taps = 0; !Map().MapIsOpen() && taps < 60; ++taps) {
     TestGameServer::Pass(1.5f);
-    TestFingers::TapPixel({568, 130});
+    TapPixel({568, 130});
   }
   Wait([] { return !Map().MapIsOpen(); });
   TestGameServer::Pass(5);  // the coins have landed
@@ -190,7 +189,7 @@ TEST_F(AttackOnRivalTest, AVictoryRaisesRankAndScore) {
   const int32_t rating = standing.DisplayELO();
   Buttons().Press("Attack");
   Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
-  TestFingers::Tap(Map().WorldMapObject()->GetRegion(0)->Owner().Position());
+  Tap(Map().WorldMapObject()->GetRegion(0)->Owner().Position());
   TestGameServer::Pass(2);
   screens.Press("ConfirmPvPBrochureUI(Clone)/Window/Go");
   BeginFight();
@@ -200,7 +199,7 @@ TEST_F(AttackOnRivalTest, AVictoryRaisesRankAndScore) {
   screens.Press("PVPMessageUI(Clone)/Window/Foot/Send");
   for (int taps = 0; combat.CurrentStage != CombatManager::Stage::OutOfCombat && taps < 60; ++taps) {
     TestGameServer::Pass(1.5f);
-    TestFingers::TapPixel({568, 130});
+    TapPixel({568, 130});
   }
   Wait([&] { return combat.CurrentStage != CombatManager::Stage::OutOfCombat; });
   const int32_t risen = PlayerData::Current()->PvP->DisplayELO();

@@ -11,7 +11,6 @@
 #include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/Locksmith.h"
-#include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -58,7 +57,7 @@ struct QuestJourneyTest : Journey {
 TEST_F(QuestJourneyTest, AQuestIsWonAndWhatItFillsIsCollectedOnce) {
   const QuestPrompt* prompt = Prompt();
   ASSERT_TRUE(prompt);
-  Tap(Pixel(prompt->Owner().Position()) + Vector2(0, 20));
+  TapPixel(Pixel(prompt->Owner().Position()) + Vector2(0, 20));
   TestGameServer::Pass(1);
   const TestScreen panel(MainUICanvas::Instance()->Owner().GetInChildren<QuestPanel>());
   panel.Press("Window/Continue");
@@ -80,7 +79,7 @@ TEST_F(QuestJourneyTest, AQuestIsWonAndWhatItFillsIsCollectedOnce) {
     if (hud->CanDeductEnergy(next->GetCitizenData()->Template()->DeploymentCost)) {
       if (hud->GetBattleSquadPanel()->Selected() != next) TestScreen(next.Get()).Press("Card");
       const FixedValue before = combat.Goo;
-      Tap(Pixel(place));
+      Tap(place);
       sent += combat.Goo < before ? 1 : 0;
     }
     TestGameServer::Step(1.0f / 30);
@@ -88,7 +87,7 @@ TEST_F(QuestJourneyTest, AQuestIsWonAndWhatItFillsIsCollectedOnce) {
   EXPECT_GT(sent, 2);
   EXPECT_GT(combat.StarsAwarded, 0);
   TestGameServer::Pass(10);
-  Tap({568, 40});  // beside what is shown
+  TapPixel({568, 40});  // beside what is shown
   Wait([&] { return combat.CurrentStage != CombatManager::Stage::OutOfCombat; });
   EXPECT_EQ(Game().PlayerTown, Game().CurrentTown);
   EXPECT_TRUE(Game().Player->Data->Info->Locksmith->GetSafe(0));
@@ -108,7 +107,7 @@ TEST_F(QuestJourneyTest, AQuestIsWonAndWhatItFillsIsCollectedOnce) {
       const auto corners = missions.Find("Right/Collect")->Rect()->Corners();
       collect = ((corners[0] + corners[2]) * 0.5f).XY();
     }
-    for (int i = 0; i < 10; ++i) Tap(collect);
+    for (int i = 0; i < 10; ++i) TapPixel(collect);
     TestGameServer::Pass(5);
     missions.Press("Window/Close");
     TestGameServer::Pass(1);

@@ -6,9 +6,8 @@
 #include "client/town/TownClientManager.h"
 #include "engine/screen/Input.h"
 #include "engine/screen/ScreenRect.h"
-#include "server/TestJourney.h"
+#include "server/Journey.h"
 #include "simulation/economy/progression/Experience.h"
-#include "simulation/game/GameInstance.h"
 #include "simulation/town/BuildingInstance.h"
 #include "simulation/town/BuildingTemplate.h"
 #include "simulation/town/GridData.h"
@@ -34,7 +33,7 @@ constexpr int32_t c_house = 1;
 constexpr int32_t c_tower = 1101;
 constexpr int32_t c_wall = 1301;
 
-struct TownEditorTest : testing::Test, TestJourney {
+struct TownEditorTest : Journey {
   TownEditorTest() {
     // The first level has no editor yet.
     Experience& level = *town().Data->XP;
@@ -48,7 +47,7 @@ struct TownEditorTest : testing::Test, TestJourney {
   static TestScreen Editor() { return TestScreen(QorvUICentralizer::Instance()->TownEditHUD()); }
   static TestScreen Panel() { return TestScreen(QorvUICentralizer::Instance()->MoveConfirmPanel()); }
   static Vector2 PixelOfTile(IntVector2 a_tile) {
-    return PixelOf(GridData::GridToWorldCoordinatesCentered(a_tile).ToVector());
+    return Pixel(GridData::GridToWorldCoordinatesCentered(a_tile).ToVector());
   }
   static Vector2 PixelOfCard(int32_t a_building) {
     for (const Ref<TownEditEntry>& card : QorvUICentralizer::Instance()->TownEditHUD()->Cards()) {
@@ -64,8 +63,8 @@ struct TownEditorTest : testing::Test, TestJourney {
     // Anywhere in the half of the tile in which its corner then lies.
     const float reach = static_cast<float>(a_size) * TownClientManager::c_halfTileSize + 3;
     const Vector2 corner = GridData::GenerateGridToWorldCoordinates(a_tile).ToVector();
-    Drag(PixelOfCard(a_building), PixelOf(Vector3(corner.x + reach, 0, corner.y + reach)));
-    Pass(1);
+    Drag(PixelOfCard(a_building), Pixel(Vector3(corner.x + reach, 0, corner.y + reach)));
+    TestGameServer::Pass(1);
   }
   // The nearest to the middle of the town where nothing stands on these tiles, and no button lies over them.
   IntVector2 FindFree(const std::vector<IntVector2>& a_tiles) {
@@ -89,8 +88,8 @@ struct TownEditorTest : testing::Test, TestJourney {
   void DrawWalls(IntVector2 a_from, int32_t a_length) {
     DragCard(c_wall, a_from);
     const Vector3 end = GridData::GridToWorldCoordinatesCentered(a_from + IntVector2(a_length, 0)).ToVector();
-    Drag(PixelOfTile(a_from + IntVector2(2, 0)), PixelOf(end + Vector3(8, 0, 0)));
-    Pass(1);
+    Drag(PixelOfTile(a_from + IntVector2(2, 0)), Pixel(end + Vector3(8, 0, 0)));
+    TestGameServer::Pass(1);
   }
   // As the player loads it the next time.
   void LoadAgain() {
@@ -111,41 +110,41 @@ struct TownEditorTest : testing::Test, TestJourney {
 
 TEST_F(TownEditorTest, AResetBringsBackTheTownOfTheFirstOpening) {
   TestScreen(TownHUDUI::Instance()).Press("Build");
-  Pass(1);
+  TestGameServer::Pass(1);
   Editor().Press("Footer/Head/Buildings/Other");
   const std::vector<std::string> before = Layout();
   const IntVector2 house = FindFree(Area(1, 1));
   DragCard(c_house, house);
   Panel().Press("Accept");
-  Pass(1);
+  TestGameServer::Pass(1);
 
   // Held over another one it cannot stay.
   DragCard(c_house, house);
   Editor().Press("Done");
   EXPECT_TRUE(Editor().IsOpen());
   Panel().Press("Cancel");
-  Pass(1);
+  TestGameServer::Pass(1);
   EXPECT_EQ(Layout().size(), before.size() + 1);
 
   Editor().Press("Tools/Test");
-  Pass(4);
+  TestGameServer::Pass(4);
   EXPECT_FALSE(Editor().IsOpen());
   const TestScreen scouting(MainUICanvas::Instance()->Owner().GetInChildren<CombatHUDUI>());
   scouting.Press("Scouting/Leave");
-  Pass(4);
+  TestGameServer::Pass(4);
   ASSERT_TRUE(Editor().IsOpen());
   Editor().Press("Tools/Reset");
-  Pass(1);
+  TestGameServer::Pass(1);
   TestScreen(MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>()).Press("Go");
-  Pass(1);
+  TestGameServer::Pass(1);
   EXPECT_EQ(Layout(), before);
 }
 
 TEST_F(TownEditorTest, TheServerHasTheTownThatThePlayerLeaves) {
   Input::TurnWheel({0, -20});  // to see more of the town
-  Pass(1);
+  TestGameServer::Pass(1);
   TestScreen(TownHUDUI::Instance()).Press("Build");
-  Pass(1);
+  TestGameServer::Pass(1);
   ASSERT_TRUE(Editor().IsOpen());
 
   const size_t before = Layout().size();
@@ -162,31 +161,31 @@ TEST_F(TownEditorTest, TheServerHasTheTownThatThePlayerLeaves) {
   Panel().Press("Accept");
   DragCard(c_wall, row + IntVector2(1, 0));
   Panel().Press("Row");
-  Pass(1);
+  TestGameServer::Pass(1);
   Panel().Press("Rotate");
   Panel().Press("Accept");
-  Pass(1);
+  TestGameServer::Pass(1);
   EXPECT_FALSE(grid().IsWall(row));
   for (int32_t y = 0; y <= 1; ++y) EXPECT_TRUE(grid().IsWall(row + IntVector2(1, y))) << y;
 
   const IntVector2 house = FindFree(Area(1, 1));
   DragCard(c_house, house);
   Panel().Press("Accept");
-  Pass(1);
+  TestGameServer::Pass(1);
   Editor().Press("Footer/Head/Towers/Other");
   DragCard(c_tower, FindFree(Area(2, 2)), 2);
   Panel().Press("Accept");
-  Pass(1);
+  TestGameServer::Pass(1);
   EXPECT_EQ(Layout().size(), before + 14);
 
-  Tap(PixelOfTile(house));
-  Pass(1);
+  TapPixel(PixelOfTile(house));
+  TestGameServer::Pass(1);
   Panel().Press("Remove");
   EXPECT_EQ(Layout().size(), before + 13);
 
   Editor().Press("Done");
   const std::vector<std::string> left = Layout();
-  Pass(3);
+  TestGameServer::Pass(3);
   EXPECT_FALSE(Editor().IsOpen());
   LoadAgain();
   EXPECT_EQ(Layout(), left);

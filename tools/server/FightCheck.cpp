@@ -41,6 +41,7 @@ static std::string TownAt(int32_t a_point) {
 // Empty for the town of a player.
 static std::string PlaceOf(BattleRecord& a_record) {
   if (const auto* run = As<BattleRecordSupplyRun>(&a_record)) return TownAt(run->m_poiTemplateID);
+  if (const auto* event = As<BattleRecordEvent>(&a_record)) return TownAt(event->m_poiTemplateID);
   const auto* fight = As<BattleRecordQuest>(&a_record);
   const QuestTemplate* quest = fight ? QuestManager::Instance()->GetQuestTemplate(fight->m_questTemplateID) : nullptr;
   return quest ? quest->POI : "";

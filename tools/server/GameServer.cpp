@@ -13,6 +13,7 @@
 #include "foundation/text/Numbers.h"
 #include "foundation/time/Clock.h"
 #include "net/Reachability.h"
+#include "server/EventCalendar.h"
 
 namespace qorv {
 
@@ -65,6 +66,7 @@ GameServer::GameServer(Options a_options)
   AddStoredCalls(m_platform);
   AddGuildCalls(m_game, m_platform);
   AddGiftCalls(m_game);
+  AddEventCalls(m_game, m_platform);
   AddOtherCalls(m_game, m_platform);
 
   const std::string keyFile = m_options.folder + "/control.key";
@@ -95,6 +97,8 @@ GameServer::GameServer(Options a_options)
   m_state.Execute(
       "create table if not exists objects (cid text, context text, id text, record text, "
       "primary key (cid, context, id))");
+  m_state.Execute(
+      "create table if not exists events (name text primary key, start integer, end integer, grace_end integer)");
   m_state.Execute("create table if not exists numbers (name text primary key, value integer)");
   Load();
   if (m_players.empty()) Seed();
@@ -365,6 +369,9 @@ Listener::Reply GameServer::Control(const Listener::Request& a_request) {
       Attack(*other, *player);
       break;
     }
+  } else if (name == "event") {
+    EventCalendar(*this).Start(call.Text("event"), TimeSpan::FromSeconds(call.Whole("seconds")),
+                               TimeSpan::FromSeconds(call.Whole("grace")));
   } else if (name == "record" && player) {
     return JsonReply(player->record);
   } else {

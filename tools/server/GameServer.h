@@ -124,6 +124,7 @@ void AddMailCalls(GameServer::Calls& a_platform);
 void AddStoredCalls(GameServer::Calls& a_platform);
 void AddGiftCalls(GameServer::Calls& a_game);
 void AddGuildCalls(GameServer::Calls& a_game, GameServer::Calls& a_platform);
+void AddEventCalls(GameServer::Calls& a_game, GameServer::Calls& a_platform);
 void AddOtherCalls(GameServer::Calls& a_game, GameServer::Calls& a_platform);
 
 }  // namespace qorv

@@ -115,6 +115,10 @@ void LocalServer::Release(const std::string& a_call) const {
 void LocalServer::Forward(int32_t a_seconds) const {
   Control("forward", "seconds=" + std::to_string(a_seconds));
 }
+void LocalServer::StartEvent(const std::string& a_event, int32_t a_seconds, int32_t a_graceSeconds) const {
+  Control("event",
+          "event=" + a_event + "&seconds=" + std::to_string(a_seconds) + "&grace=" + std::to_string(a_graceSeconds));
+}
 void LocalServer::Attack(const std::string& a_handle) const {
   Control("attack", "player=" + a_handle);
 }

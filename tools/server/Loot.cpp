@@ -1,5 +1,7 @@
 #include "server/Loot.h"
 
+#include <algorithm>
+
 #include "server/CrystalMaker.h"
 #include "server/PlayerGame.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
@@ -38,14 +40,16 @@ Ref<LootTableRewards> Loot::Roll(PlayerGame& a_game, const SafeTemplate& a_safe,
   const auto roll = New<LootTableEventData>(random.NextInt(0, 1 << 30));
   roll->Amounts = New<LootAmountsData>(Ref(&a_amounts), a_safe.m_lootAmountPercentage);
   roll->RewardsLevel = a_amounts.m_level;
-  GameEventParticipant event(a_game.Game());
-  event.AddData(roll);
   for (const Ref<SafeTemplate::LootEntry>& entry : a_safe.LootTableIDs) {
     LootTableTemplate* table = LootManager::Instance()->FindLoot(entry->m_lootTableID);
     if (!table) continue;
+    GameEventParticipant event(a_game.Game());
+    event.AddData(roll);
+    if (entry->m_overrideAmount > 0) event.AddData(New<OverrideLootAmountEventData>(entry->m_overrideAmount));
     table->CanGiveCrystal() ? RollCrystals(event, *table, *roll) : static_cast<void>(table->Roll(event));
   }
   for (const Ref<LootTableReward>& reward : roll->Rewards->Rewards) {
+    if (std::ranges::count(roll->IgnoreUpdateRewards, reward) > 0) continue;  // its amount is fixed
     RewardTokenPool& pool = *roll->Amounts->TokenPool;
     if (const auto* resource = As<ResourceReward>(reward.Get())) {
       const std::vector<int32_t> range = a_amounts.GetResourceRange(resource->ResourceType());

@@ -11,6 +11,7 @@
 #include "simulation/economy/currency/ResourceCollection.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/safes/CostTableData.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/game/GameInstance.h"
@@ -24,6 +25,7 @@
 #include "simulation/world/LimitedTimePOIData.h"
 #include "simulation/world/PlayerMapData.h"
 #include "simulation/world/PvPData.h"
+#include "simulation/world/events/QorvEventData.h"
 
 namespace qorv {
 
@@ -93,6 +95,8 @@ void PlayerGame::Store() {
   done.Set("m_playerMissionData", ToRecord(challenges.m_playerMissionData));
   done.Set("m_limitedTimePOIData", ToRecord(challenges.m_limitedTimePOIData));
   done.Set("m_currentDailyRegionIndex", challenges.m_currentDailyRegionIndex);
+  m_player.record.Set("QorvEventData", ToRecord(Data().QorvEventData));
+  if (Data().CostTableData) m_player.record.Set("CostTableData", ToRecord(Data().CostTableData));
   m_player.record.Set("MapData", ToRecord(Data().MapData));
   m_player.record.Set("PvP", ToRecord(Data().PvP));
   m_player.isChanged = true;

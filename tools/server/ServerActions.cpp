@@ -39,6 +39,7 @@ const ServerActions::Changes& AllChanges() {
     AddMissionChanges(all);
     AddMapChanges(all);
     AddCrystalChanges(all);
+    AddEventChanges(all);
     return all;
   }();
   return changes;

@@ -50,5 +50,6 @@ void AddSafeChanges(ServerActions::Changes& a_changes);
 void AddMissionChanges(ServerActions::Changes& a_changes);
 void AddMapChanges(ServerActions::Changes& a_changes);
 void AddCrystalChanges(ServerActions::Changes& a_changes);
+void AddEventChanges(ServerActions::Changes& a_changes);
 
 }  // namespace qorv

@@ -1,5 +1,6 @@
 // The account service: signs players in, gives tokens, and tells who they are.
 #include "battle/PlayerRecord.h"
+#include "server/EventCalendar.h"
 #include "server/GameServer.h"
 
 namespace qorv {
@@ -54,11 +55,13 @@ static Json GetAvatarInfo(ServerCall& a_call) {
   const std::string ids = "," + a_call.Text("playerId") + ",";
   const std::string names = "," + a_call.Text("playerHandle") + ",";
   Json handles = Json::Array();
-  for (const Player* player : a_call.server.Players()) {
-    const bool isAskedFor = ids.find("," + player->handle + ",") != std::string::npos ||
-                            names.find("," + player->name + ",") != std::string::npos;
-    if (isAskedFor) handles.Add(a_call.server.Identity(*player));
-  }
+  const auto add = [&](const Player& a_player) {
+    const bool isAskedFor = ids.find("," + a_player.handle + ",") != std::string::npos ||
+                            names.find("," + a_player.name + ",") != std::string::npos;
+    if (isAskedFor) handles.Add(a_call.server.Identity(a_player));
+  };
+  for (const Player* player : a_call.server.Players()) add(*player);
+  for (const Player& raider : EventCalendar(a_call.server).Raiders()) add(raider);
   return Json::Object({{"result", handles}});
 }
 

@@ -21,11 +21,13 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/world/MapPOIData.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "simulation/world/POIData.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/PvPRankManager.h"
 #include "simulation/world/WorldMapManager.h"
+#include "simulation/world/events/QorvEventData.h"
 
 namespace qorv {
 namespace {
@@ -154,6 +156,7 @@ void TellMissions(PlayerGame& a_game, const Json& a_record, const Ref<MissionCom
   GameEventParticipant end(a_game.Game());
   end.AddData(a_end);
   missions.HandleMissionEvent(end);
+  ClientPort::Installed()->HandleQorvEventMissionEvent(end);
   const int32_t energy = a_record["m_energyUsed"].AsInt().value_or(0);
   if (energy < 1) return;
   GameEventParticipant event(a_game.Game());
@@ -196,6 +199,44 @@ Json FightPoint(ServerCall& a_call, const Json& a_record) {
   answer.Set("m_highestCollectedReward", stars);
   answer.Set("m_exhaustionData", exhaustion);
   return answer;
+}
+
+// --- Points of live events ---
+
+// A fight that began in time counts until the event is gone.
+Json FightEventPoint(ServerCall& a_call, const Json& a_record) {
+  const MapPOITemplate* kind =
+      WorldMapManager::Instance()->GetPOITemplate(a_record["m_poiTemplateID"].AsInt().value_or(0));
+  if (!kind) throw Refusal("POILoadFail", "There is no such point.");
+  const FightCheck check = Check(a_call, a_record, Json());
+  const Json& event = a_record["m_identifier"];
+  const int32_t mapID = a_record["m_mapComponentID"].AsInt().value_or(0);
+  PlayerGame game(a_call.server, a_call.Caller());
+  const auto* map = game.Data().QorvEventData->m_activeMapContainer.Find(
+      {event["TemplateId"].AsInt().value_or(0), QorvTime(event["GMTActiveEndTime"].AsNumber().value_or(0))}, mapID);
+  MapPOIData* point = map ? map->LookupPOIByID(kind->m_templateID) : nullptr;
+  const bool isPassed = point && check.verdict == BattleRecord::VerifyResult::Passed;
+  const int32_t stars = isPassed ? a_record["m_starsAwarded"].AsInt().value_or(0) : 0;
+  Ref<LootTableRewards> rewards = New<LootTableRewards>();
+  if (isPassed) {
+    const int32_t before = std::max(point->HighestRewardCollected(), 0);
+    rewards = PayForPoint(game, *kind, before, stars);
+    point->SetHighestRewardCollected(std::max(before, stars));
+    Loot::Grant(game, *rewards);
+    TellMissions(game, a_record,
+                 New<MissionCombatEndedData>(stars, stars - before, Location::LOCATIONTYPE::EVENT, "",
+                                             kind->m_templateID, stars > 0, kind->m_regionID));
+    game.Store();
+  }
+  Json answer = ResultOf(a_record, check, stars > 0, rewards);
+  answer.Set("m_highestCollectedReward", point ? point->HighestRewardCollected() : 0);
+  answer.Set("m_identifier", event);
+  answer.Set("m_mapComponentID", mapID);
+  return answer;
+}
+
+Json RegisterEventPvEBattle(ServerCall& a_call) {
+  return Register(a_call, &FightEventPoint);
 }
 
 // --- Quests of citizens ---
@@ -389,6 +430,7 @@ void AddFightCalls(GameServer::Calls& a_game) {
   a_game["Matchmaker/GetSpecificPvPTarget"] = &GetSpecificPvPTarget;
   a_game["AttackLedger/DeclarePvEAttack"] = &Declare;
   a_game["AttackLedger/DeclarePvPAttack"] = &Declare;
+  a_game["AttackLedger/RegisterEventPvEBattle"] = &RegisterEventPvEBattle;
   a_game["AttackLedger/RegisterPvEBattle"] = &RegisterPvEBattle;
   a_game["AttackLedger/RegisterPvPBattle"] = &RegisterPvPBattle;
   a_game["AttackLedger/GetBattleRecords"] = &GetBattleRecords;

@@ -13,11 +13,6 @@ static Json NoItems(ServerCall&) {
   return Json::Object({{"result", Json::Array()}});
 }
 
-static Json GetNextReset(ServerCall& a_call) {
-  const DateTime next = a_call.server.Now().Date() + TimeSpan::FromDays(1);
-  return static_cast<double>(next.ToUnixMilliseconds());
-}
-
 static Json GetCatalog(ServerCall&) {
   return Json::Object({{"categories", Json::Array()}, {"bundles", Json::Array()}});
 }
@@ -50,20 +45,13 @@ static Json GetDailyReward(ServerCall&) {
 }
 
 void AddOtherCalls(GameServer::Calls& a_game, GameServer::Calls& a_platform) {
-  for (const char* name : {"QorvEventsAPI/SyncEventData", "QorvEventsAPI/RequestUploadWorldEventTaskProgress",
-                           "QorvExternalMessagingAPI/NotifyGameDownload"}) {
-    a_game[name] = &Nothing;
-  }
-  a_game["QorvEventsAPI/RequestDailySync"] = &GetNextReset;
-  for (const char* name :
-       {"PersistService/acceptGameState", "PersistService/rejectGameState", "AuthService/registerPushToken",
-        "LoggerService/logFlexEventBatch", "LoggerService/logOpsEvent", "OrderService/fulfillOrderV2",
-        "ScoringService/submitScore", "WorldEventService/updateProgress"}) {
+  a_game["QorvExternalMessagingAPI/NotifyGameDownload"] = &Nothing;
+  for (const char* name : {"PersistService/acceptGameState", "PersistService/rejectGameState",
+                           "AuthService/registerPushToken", "LoggerService/logFlexEventBatch",
+                           "LoggerService/logOpsEvent", "OrderService/fulfillOrderV2", "ScoringService/submitScore"}) {
     a_platform[name] = &NoResult;
   }
-  for (const char* name : {"WorldEventService/listEvents", "OrderService/pendingRefunds"}) {
-    a_platform[name] = &NoItems;
-  }
+  a_platform["OrderService/pendingRefunds"] = &NoItems;
   for (const char* name : {"getDailyRewardSchedule", "getDailyRewards", "hasDailyReward"}) {
     a_platform["OrderService/" + std::string(name)] = &GetDailyReward;
   }

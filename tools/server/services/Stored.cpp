@@ -1,6 +1,7 @@
 // What clients keep here (PersistService), and the boards of the best (ScoringService).
 #include <algorithm>
 
+#include "server/EventCalendar.h"
 #include "server/GameServer.h"
 #include "simulation/world/PvPData.h"
 
@@ -45,8 +46,9 @@ Json DeleteObjects(ServerCall& a_call) {
 
 // --- Boards ---
 
-// "BandELOBoard03" is of one band alone; all others show everybody.
+// "BandELOBoard03" is of one band alone; all others but those of events show everybody.
 Json Board(ServerCall& a_call, const std::string& a_name) {
+  if (EventCalendar::IsBoard(a_name)) return EventCalendar(a_call.server).Ranks(a_name);
   const std::string c_band = "BandELOBoard";
   std::vector<Player*> players = a_call.server.Players();
   const auto rating = [](Player* a_player) {

@@ -8,7 +8,9 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(CostTableData) {}
+QORV_DESCRIBE(CostTableData) {
+  type.Add("m_tableOverrides", &Self::m_tableOverrides);
+}
 QORV_DESCRIBE(CostTableData::InternalCostTableOverride) {
   type.In<CostTableData>();
   type.Add("InstanceIdentifier", &Self::InstanceIdentifier);

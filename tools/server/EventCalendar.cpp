@@ -1,0 +1,191 @@
+#include "server/EventCalendar.h"
+
+#include <algorithm>
+
+#include "foundation/files/Files.h"
+#include "server/GameServer.h"
+#include "simulation/world/events/WorldEvent.h"
+
+namespace qorv {
+
+constexpr char c_board[] = "Event";
+
+// The client finds a leaderboard by the end of its window.
+std::string EventCalendar::Window::Board() const {
+  return c_board + event + std::to_string(end.ToUnixMilliseconds());
+}
+
+EventCalendar::EventCalendar(GameServer& a_server)
+    : m_server(a_server),
+      m_now(a_server.Now()),
+      m_content(Json::Parse(Files::Read(a_server.Settings().content + "/server/Events.json"))) {
+  for (const Json& entry : m_content["calendar"].Items()) Add(entry);
+}
+
+void EventCalendar::Add(const Json& a_entry) {
+  Window window;
+  window.event = a_entry["event"].AsText().value_or("");
+  window.isRanked = a_entry["isRanked"].AsBool().value_or(false);
+  const auto started = m_server.State().Query("select * from events where name = ? and grace_end >= ?", window.event,
+                                              m_now.ToUnixMilliseconds());
+  if (!started.empty()) {
+    window.start = DateTime::FromUnixMilliseconds(started[0].Whole("start"));
+    window.end = DateTime::FromUnixMilliseconds(started[0].Whole("end"));
+    window.graceEnd = DateTime::FromUnixMilliseconds(started[0].Whole("grace_end"));
+    m_windows.push_back(window);
+    return;
+  }
+  const auto hours = [&](const char* a_name) { return TimeSpan::FromHours(a_entry[a_name].AsNumber().value_or(0)); };
+  DateTime first;
+  if (!DateTime::TryParse(a_entry["firstStart"].AsText().value_or(""), first)) return;
+  first = first.WithKind(DateTimeKind::Utc);
+  const TimeSpan every = hours("everyHours");
+  const int64_t turn = every > TimeSpan() && first < m_now ? (m_now - first).Ticks() / every.Ticks() : 0;
+  for (const int64_t i : {turn, turn + 1}) {
+    window.start = first + TimeSpan(every.Ticks() * i);
+    window.end = window.start + hours("hours");
+    window.graceEnd = window.end + hours("graceHours");
+    if (m_now <= window.graceEnd) m_windows.push_back(window);
+    if (every <= TimeSpan()) return;
+  }
+}
+
+void EventCalendar::Start(const std::string& a_event, TimeSpan a_length, TimeSpan a_grace) {
+  const auto start = m_now.ToUnixMilliseconds();
+  const auto end = start + static_cast<int64_t>(a_length.TotalMilliseconds());
+  m_server.State().Execute("insert or replace into events values (?, ?, ?, ?)", a_event, start, end,
+                           end + static_cast<int64_t>(a_grace.TotalMilliseconds()));
+}
+
+// --- Lists ---
+
+Ref<WorldEventList> EventCalendar::ForModel() const {
+  auto list = New<WorldEventList>();
+  for (const Window& window : m_windows) {
+    Ref<WorldEvent> event(list->GetWorldEvent(window.event));
+    if (!event) {
+      event = New<WorldEvent>();
+      event->EventName = window.event;
+      list->m_worldEvents.push_back(event);
+    }
+    const auto part = New<WorldEvent::EventWindow>();
+    part->GMTStartTime = window.start;
+    part->GMTEndTime = window.end;
+    part->GMTGracePeriodEndTime = window.graceEnd;
+    event->ActiveWindows.push_back(part);
+  }
+  return list;
+}
+
+static int32_t SecondsTo(const DateTime& a_now, const DateTime& a_moment) {
+  return static_cast<int32_t>((a_moment - a_now).TotalSeconds()) + 1;
+}
+
+Json EventCalendar::ForClient() const {
+  Json events = Json::Array();
+  for (const Window& window : m_windows) {
+    const auto known = std::ranges::find_if(
+        events.Items(), [&](const Json& a_event) { return a_event["name"].AsText() == window.event; });
+    const bool isNew = known == events.Items().end();
+    if (isNew) {
+      events.Add(Json::Object({{"name", window.event},
+                               {"eventId", window.event},
+                               {"title", window.event},
+                               {"description", ""},
+                               {"eventStatus", "AVAILABLE"},
+                               {"active", window.start <= m_now && m_now <= window.end},
+                               {"currentWindowCloses", 0},
+                               {"nextWindowOpens", 0},
+                               {"activeWindows", Json::Array()}}));
+    }
+    Json& event = isNew ? Player::Item(events, events.Items().size() - 1)
+                        : Player::Item(events, static_cast<size_t>(known - events.Items().begin()));
+    const bool hasBegun = window.start <= m_now;
+    if (hasBegun) {
+      event.Set("currentWindowCloses", SecondsTo(m_now, m_now <= window.end ? window.end : window.graceEnd));
+    } else {
+      event.Set("nextWindowOpens", SecondsTo(m_now, window.start));
+    }
+    Json part = Json::Object({{"startTime", window.start.ToUnixMilliseconds()},
+                              {"endTime", window.end.ToUnixMilliseconds()},
+                              {"gracePeriodEndTime", window.graceEnd.ToUnixMilliseconds()}});
+    if (window.isRanked && hasBegun) {
+      part.Set("leaderboard", Json::Object({{"name", window.Board()}, {"ranks", Ranks(window.Board())}}));
+    }
+    Player::Member(event, "activeWindows").Add(std::move(part));
+  }
+  return events;
+}
+
+// --- Leaderboards ---
+
+bool EventCalendar::IsBoard(const std::string& a_name) {
+  return a_name.starts_with(c_board);
+}
+
+std::vector<Player> EventCalendar::Raiders() const {
+  std::vector<Player> raiders;
+  for (const Json& name : m_content["raiders"].Items()) {
+    Player raider;
+    raider.name = name.AsText().value_or("");
+    raider.handle = "raider-" + std::to_string(raiders.size() + 1);
+    raiders.push_back(std::move(raider));
+  }
+  return raiders;
+}
+
+// 0 without any, or without that event.
+static int32_t PointsOf(Player& a_player, const EventCalendar::Window& a_window) {
+  const auto isOfWindow = [&](const Json& a_end) {
+    return static_cast<int64_t>(a_end.AsNumber().value_or(0)) == a_window.end.ToUnixMilliseconds();
+  };
+  for (const Json& event : a_player.At("QorvEventData", "m_events").Items()) {
+    if (event["m_sourceWorldEvent"].AsText() != a_window.event || !isOfWindow(event["GMTActiveEndTime"])) continue;
+    const Json& parts = a_player.At("QorvEventData", "m_activeLeaderboardContainer", "m_componentInstances");
+    for (const Json& part : parts.Items()) {
+      const Json& owner = part["m_instanceIdentifier"];
+      if (owner["TemplateId"].AsInt() == event["m_templateId"].AsInt() && isOfWindow(owner["GMTActiveEndTime"])) {
+        return part["m_progressBarInstance"]["PRG"].AsInt().value_or(0);
+      }
+    }
+  }
+  return 0;
+}
+
+Json EventCalendar::Ranks(const std::string& a_board) const {
+  const auto window = std::ranges::find_if(m_windows, [&](const Window& a) { return a.Board() == a_board; });
+  if (window == m_windows.end()) return Json::Array();
+
+  struct Score {
+    Json who;
+    int32_t points;
+  };
+  std::vector<Score> scores;
+  for (Player* player : m_server.Players()) {
+    const int32_t points = PointsOf(*player, *window);
+    if (points > 0) scores.push_back({m_server.Identity(*player), points});
+  }
+  // In each window another one leads. They earn their points over the whole time.
+  const std::vector<Player> raiders = Raiders();
+  const double passed = (m_now - window->start).TotalSeconds() / (window->end - window->start).TotalSeconds();
+  const auto first = static_cast<size_t>(window->end.ToUnixMilliseconds() / 86'400'000);
+  constexpr int32_t c_most = 240;
+  for (size_t i = 0; i < raiders.size(); ++i) {
+    const auto share = static_cast<double>(raiders.size() - 1 - i) / static_cast<double>(raiders.size());
+    scores.push_back({m_server.Identity(raiders[(first + i) % raiders.size()]),
+                      static_cast<int32_t>(c_most * share * share * std::clamp(passed, 0.0, 1.0))});
+  }
+  std::ranges::stable_sort(scores, std::greater(), &Score::points);
+  Json ranks = Json::Array();
+  for (const Score& score : scores) {
+    Json entry = score.who;
+    entry.Set("score", score.points);
+    entry.Set("rank", static_cast<int32_t>(ranks.Items().size()) + 1);
+    entry.Set("total", static_cast<int32_t>(scores.size()));
+    entry.Set("timestamp", std::to_string(m_now.ToUnixMilliseconds()));
+    ranks.Add(std::move(entry));
+  }
+  return ranks;
+}
+
+}  // namespace qorv

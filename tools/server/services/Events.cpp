@@ -1,0 +1,260 @@
+// The live events: what the player has of them, what he collects and buys. Progress is made with the model's code
+// wherever a call or an action is worked on in a PlayerGame.
+#include <algorithm>
+
+#include "server/EventCalendar.h"
+#include "server/GameServer.h"
+#include "server/Loot.h"
+#include "server/PlayerGame.h"
+#include "server/ServerActions.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/safes/CrateData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownDataManager.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/world/PlayerMapData.h"
+#include "simulation/world/PvPData.h"
+#include "simulation/world/events/QorvEventData.h"
+#include "simulation/world/events/QorvEventManager.h"
+
+namespace qorv {
+namespace {
+
+QorvEventData& EventsOf(PlayerGame& a_game) {
+  return *a_game.Data().QorvEventData;
+}
+
+// --- Which events the player has ---
+
+bool HasWindow(const EventCalendar& a_calendar, const QorvEventInstance& a_event) {
+  return std::ranges::any_of(a_calendar.Windows(), [&](const EventCalendar::Window& a_window) {
+    return a_window.event == a_event.SourceWorldEvent() && a_event.GMTActiveEndTime == QorvTime(a_window.end);
+  });
+}
+
+void RenewEvents(PlayerGame& a_game, const EventCalendar& a_calendar, const DateTime& a_now) {
+  QorvEventData& record = EventsOf(a_game);
+  const auto update = New<QorvEventUpdateData>(Ref(&a_game.Data()), a_now);
+  update->EventList = a_calendar.ForModel();
+  for (const Ref<QorvEventInstance>& event : std::vector(record.m_events)) {
+    if (event->IsExpired(a_now) || !HasWindow(a_calendar, *event)) record.RemoveEvent(event, *update);
+  }
+  ServerShared::EventParticipant asked;
+  asked.AddData(update);
+  for (const Ref<QorvEventTemplate>& kind : QorvEventManager::Instance()->Manifest->m_eventTemplates) {
+    auto* controller = As<WorldEventLifetimeControllerTemplate>(kind->GetLifetimeControllerTemplate());
+    if (!controller || !controller->IsNewInstanceRequired(asked)) continue;
+    if (controller->m_qorvEventIDList.Select(*update, *controller) != kind->m_templateID) continue;
+    const WorldEvent& carrier = *controller->GetWorldEvent(*update);
+    const WorldEvent::EventWindow& window = *carrier.GetActiveOrNextEventWindow(a_now);
+    record.AddNewEvent(New<QorvEventInstance>(*kind, window.GMTStartTime, window.GMTEndTime,
+                                              window.GMTGracePeriodEndTime, carrier.EventName),
+                       *update);
+  }
+}
+
+// At midnight the limits of the markets begin anew.
+void KeepDay(PlayerGame& a_game, const DateTime& a_now) {
+  QorvEventData& record = EventsOf(a_game);
+  if (record.m_dailyResetTime && a_now < record.m_dailyResetTime->AsDateTime()) return;
+  record.HandleDailyReset(QorvTime(a_now.Date() + TimeSpan::FromDays(1)));
+}
+
+Json SyncEventData(ServerCall& a_call) {
+  const EventCalendar calendar(a_call.server);
+  PlayerGame game(a_call.server, a_call.Caller());
+  EventsOf(game).m_hasAccess |= game.Town().TownLevel() >= TownDataManager::Instance()->EventsUnlockLevel();
+  if (EventsOf(game).m_hasAccess) RenewEvents(game, calendar, a_call.server.Now());
+  KeepDay(game, a_call.server.Now());
+  game.Store();
+  const Json list = Json::Object({{"status", 0}, {"events", calendar.ForClient()}});
+  return Json::Object({{"EventData", a_call.Caller().At("QorvEventData")}, {"WorldEventJson", list.ToText()}});
+}
+
+Json RequestDailySync(ServerCall& a_call) {
+  PlayerGame game(a_call.server, a_call.Caller());
+  KeepDay(game, a_call.server.Now());
+  game.Store();
+  return EventsOf(game).m_dailyResetTime->AsEpochTime();
+}
+
+Json ListEvents(ServerCall& a_call) {
+  return Json::Object({{"events", EventCalendar(a_call.server).ForClient()}});
+}
+
+// --- What the player gets ---
+
+// The client hears of a refusal by an empty answer: any other would cut its connection.
+template <Json (*Call)(ServerCall&)>
+Json OrNothing(ServerCall& a_call) {
+  try {
+    return Call(a_call);
+  } catch (const Refusal& refusal) {
+    a_call.server.Log(std::string("not given: ") + refusal.what());
+    return "";
+  }
+}
+
+void Check(bool a_holds, const std::string& a_reason) {
+  if (!a_holds) throw Refusal("BadParameters", a_reason);
+}
+
+QorvEventInstanceIdentifier EventIn(const Json& a_record) {
+  const std::optional<double> end = a_record["GMTActiveEndTime"].AsNumber();
+  return {a_record["TemplateId"].AsInt().value_or(0), end ? std::optional(QorvTime(*end)) : std::nullopt};
+}
+
+// Until the end of the grace period.
+template <class Parts>
+auto& PartOf(PlayerGame& a_game, Parts QorvEventData::*a_parts, const Json& a_event, int32_t a_id) {
+  auto* part = (EventsOf(a_game).*a_parts).Find(EventIn(a_event), a_id);
+  const QorvEventInstance* event = part ? EventsOf(a_game).FindEventInstance(*part) : nullptr;
+  Check(event && event->IsEventStillValid(), "The player has no such event any more.");
+  return *part;
+}
+template <class Parts>
+auto& PartOf(PlayerGame& a_game, Parts QorvEventData::*a_parts, const ServerCall& a_call) {
+  return PartOf(a_game, a_parts, a_call.Record("a_instanceIdentifier"), a_call.Whole("a_componentID"));
+}
+
+Json Give(PlayerGame& a_game, const std::vector<int32_t>& a_safes) {
+  const auto given = New<CollectProgressBarRewardResponse>();
+  for (const int32_t id : a_safes) {
+    const Ref<CrateReward> safe = Loot::Open(a_game, id);
+    given->m_rewardIDs.push_back(id);
+    given->m_rewards.push_back(safe ? safe->RolledRewards : New<LootTableRewards>());
+  }
+  a_game.Store();
+  return PlayerGame::ToRecord(given);
+}
+
+Json CollectBreakpoint(ServerCall& a_call) {
+  PlayerGame game(a_call.server, a_call.Caller());
+  const auto& part = PartOf(game, &QorvEventData::m_activeThermometerContainer, a_call);
+  const int32_t index = a_call.Whole("a_breakpointIndex");
+  Check(part.GetBreakpointState(index) == RewardProgressBarInstance::BreakpointState::Complete,
+        "This reward is not earned yet, or was collected.");
+  part.m_progressBarInstance->SetBreakpointCollected(index, nullptr);
+  return Give(game, part.m_progressBarInstance->Template()->m_breakpoints[static_cast<size_t>(index)]->m_rewardIDs);
+}
+
+// Of the player on the board of the event; 0: he is not on it.
+int32_t RankOf(ServerCall& a_call, const QorvEventInstance& a_event) {
+  const EventCalendar calendar(a_call.server);
+  for (const EventCalendar::Window& window : calendar.Windows()) {
+    if (window.event != a_event.SourceWorldEvent() || a_event.GMTActiveEndTime != QorvTime(window.end)) continue;
+    const Json ranks = calendar.Ranks(window.Board());
+    for (const Json& score : ranks.Items()) {
+      if (score["playerId"].AsText() == a_call.Caller().handle) return score["rank"].AsInt().value_or(0);
+    }
+  }
+  return 0;
+}
+
+Json CollectRank(ServerCall& a_call) {
+  PlayerGame game(a_call.server, a_call.Caller());
+  auto& part = PartOf(game, &QorvEventData::m_activeLeaderboardContainer, a_call);
+  Check(part.CanCollectRewards(), "The event still runs, or there is nothing to collect.");
+  const int32_t rank = RankOf(a_call, *EventsOf(game).FindEventInstance(part));
+  Check(rank > 0, "The player is not on the leaderboard.");
+  const auto* tier = part.Template()->GetBreakpointForRank(rank);
+  part.m_collectedRewards = true;
+  return Give(game, tier ? tier->m_rewardIDs : std::vector<int32_t>());
+}
+
+// --- Markets ---
+
+Json Purchase(ServerCall& a_call) {
+  const Json message = a_call.Record("a_purchaseMessage");
+  PlayerGame game(a_call.server, a_call.Caller());
+  KeepDay(game, a_call.server.Now());
+  auto& market = PartOf(game, &QorvEventData::m_activeMarketContainer, message["InstanceIdentifier"],
+                        message["ComponentID"].AsInt().value_or(0));
+  const int32_t id = message["ItemID"].AsInt().value_or(0);
+  const int32_t quantity = message["Quantity"].AsInt().value_or(0);
+  const QorvEventMarketItemTemplate* item = market.GetItemTemplate(id);
+  EventMarketPurchaseRecord* bought = market.GetPurchaseRecord(id);
+  Check(item && bought && quantity > 0, "The market has no such item.");
+  Check(int64_t{bought->m_purchaseCount} + quantity <= item->Limit, "The item is sold out.");
+  const int64_t price = int64_t{item->Cost} * quantity;
+  Check(price <= market.CurrencyBalance, "The player cannot pay that.");
+  const PlayerData& player = game.Data();
+  Check(item->IsUnlocked(player.Town.Get(), player.MapData.Get(), player.PvP.Get()), "The item is locked.");
+
+  const auto answer = New<QorvEventMarketPurchaseResponse>();
+  answer->Rewards = New<LootTableRewards>();
+  answer->Quantity = quantity;
+  answer->CurrencySpent = static_cast<int32_t>(price);
+  for (int32_t i = 0; i < quantity; ++i) {
+    const Ref<CrateReward> safe = Loot::Open(game, item->SafeID);
+    if (safe) answer->Rewards->MergeLootRewards(safe->RolledRewards.Get());
+  }
+  market.CurrencyBalance -= answer->CurrencySpent;
+  bought->m_purchaseCount += quantity;
+  game.Store();
+  return PlayerGame::ToRecord(answer);
+}
+
+// For customer service.
+Json AddCurrency(ServerCall& a_call) {
+  PlayerGame game(a_call.server, a_call.Caller());
+  PartOf(game, &QorvEventData::m_activeMarketContainer, a_call)
+      .AddCurrencyDirect(a_call.Whole("a_amount"), EventsOf(game));
+  game.Store();
+  return "";
+}
+
+// The points are known already: the boards take them from the players' records.
+Json UploadProgress(ServerCall&) {
+  return "";
+}
+Json UpdateProgress(ServerCall&) {
+  return Json::Object();
+}
+
+// --- Actions ---
+
+void RecycleCrystal(const ActionCall& a_call, PlayerGame& a_game) {
+  QorvEventInstance* event = EventsOf(a_game).FindEventInstance(EventIn(a_call.action["m_instanceIdentifier"]));
+  ActionCall::Check(event && event->RecycleInventoryCrystal(a_call.Whole("m_crystalInventoryIndex"),
+                                                            a_game.Data().Info->CrystalInventory.Get()),
+                    "The event takes no crystals, or there is no such crystal.");
+}
+
+void AdvanceLeaderboard(const ActionCall& a_call, PlayerGame& a_game) {
+  auto* part = EventsOf(a_game).m_activeLeaderboardContainer.Find(EventIn(a_call.action["m_instanceIdentifier"]),
+                                                                  a_call.Whole("m_componentId"));
+  if (part) part->IncrementActiveStatus();  // or the event is gone by now
+}
+
+void MarkEventSeen(const ActionCall& a_call, PlayerGame& a_game) {
+  QorvEventInstance* event = EventsOf(a_game).FindEventInstance(
+      {a_call.Whole("m_eventInstanceID"), QorvTime(a_call.action["m_eventActiveEndTime"].AsNumber().value_or(0))});
+  if (event) event->SeenEventCompleted();
+}
+
+}  // namespace
+
+void AddEventCalls(GameServer::Calls& a_game, GameServer::Calls& a_platform) {
+  a_game["QorvEventsAPI/SyncEventData"] = &SyncEventData;
+  a_game["QorvEventsAPI/RequestDailySync"] = &RequestDailySync;
+  a_game["QorvEventsAPI/RequestCollectThermometerBreakpoint"] = &OrNothing<&CollectBreakpoint>;
+  a_game["QorvEventsAPI/RequestCollectLeaderboardReward"] = &OrNothing<&CollectRank>;
+  a_game["QorvEventsAPI/RequestPurchaseEventItem"] = &OrNothing<&Purchase>;
+  a_game["QorvEventsAPI/RequestAddEventCurrency"] = &AddCurrency;
+  a_game["QorvEventsAPI/RequestUploadWorldEventTaskProgress"] = &UploadProgress;
+  a_platform["WorldEventService/listEvents"] = &ListEvents;
+  a_platform["WorldEventService/updateProgress"] = &UpdateProgress;
+}
+
+void AddEventChanges(ServerActions::Changes& a_changes) {
+  a_changes["EventCompletedSeenAction"] = &ServerActions::InGame<&MarkEventSeen>;
+  a_changes["QorvEventIncrementLeaderboardActiveStatusAction"] = &ServerActions::InGame<&AdvanceLeaderboard>;
+  a_changes["QorvEventRecycleInventoryCrystalAciton"] = &ServerActions::InGame<&RecycleCrystal>;
+}
+
+}  // namespace qorv

@@ -199,6 +199,8 @@ void CrystalInspectionUI::Destroy() {
   m_isLeaving = true;
   UIUtils::SetActive(m_clickBlocker, true);
   if (m_requestingUpgrade) SetRequestingUpgrade(false);  // others wait for its end
+  // Nor does the new level wait for the end of its animation.
+  if (std::exchange(m_allowAnimationAdvance, false) && m_isSuccess) del_CrystalUpgraded.Raise(m_crystalInstance.Get());
   OnCloseButton.Raise();
   if (m_crystalInspectionUnitPanel) m_crystalInspectionUnitPanel->Close();
   SayClosed();

@@ -61,10 +61,12 @@ void CrystalInspectionUI::CompleteCrystalUpgrade(Enums::RTYPE a_primaryType, int
                                                  Ref<PayThroughTemplate> a_payThroughTemplate,
                                                  int32_t a_secondaryAmount) {
   ShowNextLevelStats(false);
-  const auto onAnswer = [self = Ref<CrystalInspectionUI>(this)](const QVServiceClient::ServiceResponse* a_response) {
-    if (self) {
-      self->OnUpgradeRequestResponse(a_response);
-    } else if (CrystalInventoryUI* screen = CrystalInventoryUI::Instance()) {
+  const auto onAnswer = [self = Ref<CrystalInspectionUI>(this),
+                         crystal = m_crystalInstance](const QVServiceClient::ServiceResponse* a_response) {
+    if (self && !self->IsClosing()) return self->OnUpgradeRequestResponse(a_response);
+    // It was closed meanwhile: what lies behind it shows the new level.
+    self.Peek()->del_CrystalUpgraded.Raise(crystal.Get());
+    if (CrystalInventoryUI* screen = CrystalInventoryUI::Instance()) {
       screen->InventoryPanel()->Refresh();
       screen->UnitPanel()->Refresh(false);
     }

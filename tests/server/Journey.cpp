@@ -1,5 +1,7 @@
 #include "server/Journey.h"
 
+#include <filesystem>
+
 #include "assets/AssetFactory.h"
 #include "engine/content/Content.h"
 #include "engine/device/Network.h"
@@ -7,6 +9,13 @@
 #include "engine/screen/Display.h"
 #include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/town/GridData.h"
+#include "simulation/units/UnitTemplate.h"
+#include "ui/combat/BattleSquadEntry.h"
+#include "ui/combat/BattleSquadPanel.h"
+#include "ui/combat/CombatHUDUI.h"
 
 namespace qorv {
 
@@ -20,6 +29,54 @@ Journey::Journey(const LocalServer::Options& a_server) : server(a_server) {
   Scenes::Load("MainMenu");
   TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
   TestGameServer::Pass(5);
+}
+
+std::string Journey::ContentWith(const std::vector<Edit>& a_edits) {
+  namespace fs = std::filesystem;
+  const std::string folder = Folders::Cache() + "/content";
+  fs::create_directories(folder + "/players");
+  for (const fs::directory_entry& entry : fs::directory_iterator("content")) {
+    const fs::path link = folder / entry.path().filename();
+    if (!fs::exists(link)) fs::create_symlink(fs::absolute(entry.path()), link);
+  }
+  for (const fs::directory_entry& entry : fs::directory_iterator("content/players")) {
+    std::string player = Files::Read(entry.path());
+    for (const Edit& edit : a_edits) {
+      if (entry.path().stem() != edit.player) continue;
+      for (size_t at = 0; (at = player.find(edit.from, at)) != std::string::npos; at += edit.to.size()) {
+        player.replace(at, edit.from.size(), edit.to);
+      }
+    }
+    Files::Replace(folder + "/players/" + entry.path().filename().string(), player);
+  }
+  return folder;
+}
+
+void Journey::BeginFight() {
+  const CombatManager& combat = *Game().Combat;
+  Wait([&] { return combat.CurrentStage != CombatManager::Stage::PreCombat; });
+  Seen<CombatHUDUI>().Press("Scouting/Attack");
+  Wait([&] { return !combat.InCombat(); });
+  ASSERT_TRUE(combat.InCombat());
+}
+
+void Journey::Fight() {
+  const CombatManager& combat = *Game().Combat;
+  const CombatHUDUI& hud = *MainUICanvas::Instance()->Owner().GetInChildren<CombatHUDUI>();
+  const BattleSquadPanel& army = *hud.GetBattleSquadPanel();
+  const Vector3 place = GridData::GridToWorldCoordinatesCentered(14, 3).ToVector();  // behind the town
+  BringIntoView(place);
+  size_t sent = 0;
+  for (int frame = 0; combat.InCombat() && frame < 9000; ++frame) {
+    const Ref<BattleSquadEntry> next = army.Entries()[sent % army.Entries().size()];
+    if (hud.CanDeductEnergy(next->GetCitizenData()->Template()->DeploymentCost)) {
+      if (army.Selected() != next) TestScreen(next.Get()).Press("Card");
+      const FixedValue before = combat.Goo;
+      Tap(place);
+      sent += combat.Goo < before ? 1 : 0;
+    }
+    TestGameServer::Step(1.0f / 30);
+  }
 }
 
 }  // namespace qorv

@@ -35,6 +35,20 @@ struct Journey : testing::Test, TestFingers {
     TestGameServer::Frames([] { return !LoadingScreen::IsHidden(); });
     TestGameServer::Pass(4);  // the camera arrives
   }
+
+  // For the server: the content with other players. Each edit puts a text of a player's record in place of another.
+  struct Edit {
+    std::string player;
+    std::string from;
+    std::string to;
+  };
+  static std::string ContentWith(const std::vector<Edit>& a_edits);
+  // Fighters of a new player who win his first fights.
+  static Edit StrongArmy() { return {"New", "\"LVL\": 1,", "\"LVL\": 8,"}; }
+
+  // From the look at the town before a fight to the end of it: sends whoever there is energy for.
+  static void BeginFight();
+  static void Fight();
 };
 
 }  // namespace qorv

@@ -1,6 +1,4 @@
 // A player's way from his town over the maps into a fight and home again, by fingers alone.
-#include <filesystem>
-
 #include "client/town/TownClientManager.h"
 #include "client/world/POINode.h"
 #include "client/world/RegionInstance.h"
@@ -11,15 +9,10 @@
 #include "engine/sound/Playlists.h"
 #include "server/Journey.h"
 #include "simulation/combat/CombatManager.h"
-#include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
-#include "simulation/town/GridData.h"
-#include "simulation/units/UnitTemplate.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/PvPData.h"
-#include "ui/combat/BattleSquadEntry.h"
-#include "ui/combat/BattleSquadPanel.h"
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
@@ -28,26 +21,6 @@
 
 namespace qorv {
 namespace {
-
-// The content with a new player whose fighters have that level, and a rival who lives in the first point's town.
-std::string ContentWithLevel(int32_t a_level) {
-  namespace fs = std::filesystem;
-  const std::string folder = Folders::Cache() + "/content";
-  fs::create_directories(folder + "/players");
-  for (const fs::directory_entry& entry : fs::directory_iterator("content")) {
-    const fs::path link = folder / entry.path().filename();
-    if (!fs::exists(link)) fs::create_symlink(fs::absolute(entry.path()), link);
-  }
-  std::string player = Files::Read("content/players/New.json");
-  for (size_t at = 0; (at = player.find("\"LVL\": 1,", at)) != std::string::npos; ++at) {
-    player.replace(at, 9, "\"LVL\": " + std::to_string(a_level) + ",");
-  }
-  Files::Replace(folder + "/players/New.json", player);
-  std::string rival = Files::Read("content/players/Rival.json");
-  rival.replace(rival.find("\"picture\": \"Rival\""), 18, "\"picture\": \"Hamlet\"");
-  Files::Replace(folder + "/players/Rival.json", rival);
-  return folder;
-}
 
 std::string Digits(std::string a_text) {
   std::erase_if(a_text, [](char a_sign) { return a_sign < '0' || a_sign > '9'; });
@@ -77,42 +50,20 @@ struct MapJourneyTest : Journey {
     BeginFight();
     ASSERT_TRUE(combat.LastPOI());
   }
-  void BeginFight() {
-    Wait([&] { return combat.CurrentStage != CombatManager::Stage::PreCombat; });
-    fight = TestScreen(MainUICanvas::Instance()->Owner().GetInChildren<CombatHUDUI>());
-    fight.Press("Scouting/Attack");
-    Wait([&] { return !combat.InCombat(); });
-    ASSERT_TRUE(combat.InCombat());
-  }
-  // Sends whoever there is energy for, until the fight is over.
-  void Fight() {
-    const BattleSquadPanel& army = *fight.Get<CombatHUDUI>()->GetBattleSquadPanel();
-    const Vector3 place = GridData::GridToWorldCoordinatesCentered(14, 3).ToVector();  // behind the town
-    BringIntoView(place);
-    int sent = 0;
-    for (int frame = 0; combat.InCombat() && frame < 9000; ++frame) {
-      const Ref<BattleSquadEntry> next = army.Entries()[sent % 2];
-      if (fight.Get<CombatHUDUI>()->CanDeductEnergy(next->GetCitizenData()->Template()->DeploymentCost)) {
-        if (army.Selected() != next) TestScreen(next.Get()).Press("Card");
-        const FixedValue before = combat.Goo;
-        Tap(place);
-        sent += combat.Goo < before ? 1 : 0;
-      }
-      TestGameServer::Step(1.0f / 30);
-    }
-  }
 
   static POINode& Node(int32_t a_point) { return *Map().CurrentRegion()->RegionMap()->GetPOINode(a_point); }
 
   const CombatManager& combat = *QorvSimClient::Game()->Combat;
   const TestScreen screens{&MainUICanvas::Instance()->Owner()};
-  TestScreen fight{static_cast<SceneObject*>(nullptr)};
 };
 struct StrongPlayerTest : MapJourneyTest {
-  StrongPlayerTest() : MapJourneyTest({.players = {"New"}, .content = ContentWithLevel(8)}) {}
+  StrongPlayerTest() : MapJourneyTest({.players = {"New"}, .content = ContentWith({StrongArmy()})}) {}
 };
 struct AttackOnRivalTest : MapJourneyTest {
-  AttackOnRivalTest() : MapJourneyTest({.players = {"New", "Rival"}, .content = ContentWithLevel(8)}) {}
+  AttackOnRivalTest()
+      : MapJourneyTest(
+            {.players = {"New", "Rival"},
+             .content = ContentWith({StrongArmy(), {"Rival", "\"picture\": \"Rival\"", "\"picture\": \"Hamlet\""}})}) {}
 };
 
 }  // namespace
@@ -121,7 +72,7 @@ TEST_F(MapJourneyTest, AfterALostFightTheMapIsThereAndLeadsHome) {
   OpenRegion();
   EXPECT_EQ(Music(), "Explore_Map");
   Attack();
-  fight.Press("Battle/End");
+  Seen<CombatHUDUI>().Press("Battle/End");
   TestGameServer::Pass(2);
   screens.Press("QorvPlatformMessageBox(Clone)/Go");
   TestGameServer::Pass(10);

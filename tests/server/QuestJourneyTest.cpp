@@ -1,8 +1,6 @@
 // A citizen's quest on the real content, by fingers alone: offered, fought, rewarded.
 #include "client/combat/CitizenRenderBehavior.h"
 #include "engine/screen/ScreenRect.h"
-#include "net/ServerActionManager.h"
-#include "net/server_actions/CSRActions.h"
 #include "server/Journey.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
@@ -11,18 +9,11 @@
 #include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/Locksmith.h"
-#include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
-#include "simulation/town/GridData.h"
-#include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/CitizenInstance.h"
-#include "simulation/units/UnitTemplate.h"
-#include "ui/combat/BattleSquadEntry.h"
-#include "ui/combat/BattleSquadPanel.h"
-#include "ui/combat/CombatHUDUI.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/missions/MissionsUI.h"
 #include "ui/missions/QuestPanel.h"
@@ -32,16 +23,7 @@ namespace qorv {
 namespace {
 
 struct QuestJourneyTest : Journey {
-  QuestJourneyTest() {
-    for (const Ref<CitizenData>& unit : Game().PlayerTown->Data->AllCitizens) {
-      constexpr int32_t c_enoughToWin = 8;
-      const auto action = New<CSRSetUnitLevelAction>();
-      action->m_templateID = unit->TemplateID();
-      action->m_level = c_enoughToWin;
-      ServerActionManager::SendAction(action);
-      unit->SetLevel(c_enoughToWin, Game());
-    }
-  }
+  QuestJourneyTest() : Journey({.content = ContentWith({StrongArmy()})}) {}
 
   static QuestPrompt* Prompt() {
     for (const Ref<CitizenInstance>& citizen : Game().PlayerTown->ActiveCitizens()) {
@@ -63,28 +45,8 @@ TEST_F(QuestJourneyTest, AQuestIsWonAndWhatItFillsIsCollectedOnce) {
   panel.Press("Window/Continue");
   const CombatManager& combat = *Game().Combat;
   Wait([&] { return !combat.LastPOI(); });
-  Wait([&] { return combat.CurrentStage != CombatManager::Stage::PreCombat; });
-
-  CombatHUDUI* hud = MainUICanvas::Instance()->Owner().GetInChildren<CombatHUDUI>();
-  ASSERT_TRUE(hud);
-  const TestScreen fight(hud);
-  fight.Press("Scouting/Attack");
-  Wait([&] { return combat.CurrentStage != CombatManager::Stage::CombatUnderWay; });
-  const Vector3 place = GridData::GridToWorldCoordinatesCentered(14, 3).ToVector();
-  BringIntoView(place);
-  int sent = 0;
-  for (int frame = 0; combat.InCombat() && frame < 9000; ++frame) {
-    const auto& units = hud->GetBattleSquadPanel()->Entries();
-    const Ref<BattleSquadEntry> next = units[static_cast<size_t>(sent) % units.size()];
-    if (hud->CanDeductEnergy(next->GetCitizenData()->Template()->DeploymentCost)) {
-      if (hud->GetBattleSquadPanel()->Selected() != next) TestScreen(next.Get()).Press("Card");
-      const FixedValue before = combat.Goo;
-      Tap(place);
-      sent += combat.Goo < before ? 1 : 0;
-    }
-    TestGameServer::Step(1.0f / 30);
-  }
-  EXPECT_GT(sent, 2);
+  BeginFight();
+  Fight();
   EXPECT_GT(combat.StarsAwarded, 0);
   TestGameServer::Pass(10);
   TapPixel({568, 40});  // beside what is shown

@@ -25,6 +25,8 @@ class ActiveEventDetailsPanel : public Component {
   QorvEventMarketComponentInstance* MarketComponentInstance() const;  // may be none
 
  private:
+  int32_t FindPanel(const QorvEventInstance& a_event) const;
+
   // Set in the tree.
   Ref<SceneObject> m_panelsParent;
   int32_t m_mapEventPanelTID = 0;

@@ -1,64 +1,301 @@
 #include "ui/events/ActiveEventEntry.h"
 
-#include "client/NotBuilt.h"
+#include "engine/animation/Animator.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/Effects.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "net/TimeUtility.h"
+#include "simulation/economy/safes/SafeManager.h"
 #include "simulation/world/events/QorvEventBoosterManager.h"
-#include "simulation/world/events/QorvEventInstance.h"
+#include "simulation/world/events/QorvEventComponentTemplate.h"
+#include "ui/army/RarityViews.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
 #include "ui/events/ActiveEventsUI.h"
+#include "ui/events/LiveEvents.h"
+#include "ui/events/ProgressNotificationManager.h"
+#include "ui/flow/OpenScreen.h"
+#include "ui/offers/DMDisplayEntry.h"
+#include "ui/safes/RewardToken.h"
+#include "ui/shop/AcceleratorPopupUI.h"
 
 namespace qorv {
 
-QORV_DESCRIBE(ActiveEventEntry) {}
+QORV_DESCRIBE(ActiveEventEntry) {
+  type.Add("m_animator", &Self::m_animator);
+  type.Add("m_portrait", &Self::m_portrait);
+  type.Add("m_newGO", &Self::m_newGO);
+  type.Add("m_baseCanvasGroup", &Self::m_baseCanvasGroup);
+  type.Add("m_showEventCurrency", &Self::m_showEventCurrency);
+  type.Add("m_isMainMenuView", &Self::m_isMainMenuView);
+  type.Add("m_unitTokenAttach", &Self::m_unitTokenAttach);
+  type.Add("m_titleText", &Self::m_titleText);
+  type.Add("m_description", &Self::m_description);
+  type.Add("m_timeLeftText", &Self::m_timeLeftText);
+  type.Add("m_detailsButton", &Self::m_detailsButton);
+  type.Add("m_bestRewardGO", &Self::m_bestRewardGO);
+  type.Add("m_BestRewardIcon", &Self::m_BestRewardIcon);
+  type.Add("m_tokenRewardEntryTID", &Self::m_tokenRewardEntryTID);
+  type.Add("m_blockTokenRewardEntryTID", &Self::m_blockTokenRewardEntryTID);
+  type.Add("m_tokenRewardEntryScale", &Self::m_tokenRewardEntryScale);
+  type.Add("m_acceleratorButton", &Self::m_acceleratorButton);
+  type.Add("m_accelatorActivatedGO", &Self::m_accelatorActivatedGO);
+  type.Add("m_shopButtonGO", &Self::m_shopButtonGO);
+  type.Add("m_shopButtonIcon", &Self::m_shopButtonIcon);
+  type.Add("m_shopButtonPanelImage", &Self::m_shopButtonPanelImage);
+  type.Add("m_shopButtonTextOutline", &Self::m_shopButtonTextOutline);
+  type.Method("RevealDetails", static_cast<void (Self::*)()>(&Self::RevealDetails));
+  type.Method("OnShopButtonClicked", &Self::OnShopButtonClicked);
+  type.Method("OnArsenalButtonClicked", &Self::OnArsenalButtonClicked);
+  type.Method("OnAcceleratorButtonClicked", &Self::OnAcceleratorButtonClicked);
+  type.Method("FinishedRevealAnimation", &Self::FinishedRevealAnimation);
+}
+
+using ComponentType = QorvEventComponentData::ComponentType;
 
 ActiveEventEntry::ActiveEventEntry() = default;
 ActiveEventEntry::~ActiveEventEntry() = default;
 
-void ActiveEventEntry::Init(Ref<QorvEventInstance> /*a_instance*/, ActiveEventsUI* /*a_parentUI*/) {
-  NotBuilt("ActiveEventEntry::Init");
-}
-void ActiveEventEntry::RefreshView() {
-  NotBuilt("ActiveEventEntry::RefreshView");
-}
-void ActiveEventEntry::Clear() {
-  NotBuilt("ActiveEventEntry::Clear");
-}
-void ActiveEventEntry::OnShopButtonClicked() {
-  NotBuilt("ActiveEventEntry::OnShopButtonClicked");
-}
 QorvEventInstance* ActiveEventEntry::EventInstance() const {
   return m_eventInstance.Get();
 }
+const QorvEventTemplate* ActiveEventEntry::Content() const {
+  return m_eventInstance ? m_eventInstance->Template() : nullptr;
+}
+static bool IsComingSoon(const QorvEventTemplate* a_content) {
+  return !a_content || a_content->m_timerDisplayMode == QorvEventTemplate::TimerDisplayMode::ComingSoon;
+}
+
 QorvEventMarketComponentInstance* ActiveEventEntry::MarketComponentInstance() const {
-  NotBuilt("ActiveEventEntry::MarketComponentInstance");
+  const QorvEventTemplate* content = Content();
+  if (!content) return nullptr;
+  for (const Ref<QorvEventComponentData>& part : content->m_components) {
+    auto* market = LiveEvents::Find(&QorvEventData::m_activeMarketContainer, *m_eventInstance, part->m_componentID);
+    if (market) return market;
+  }
+  return nullptr;
 }
 bool ActiveEventEntry::EventHasUnclaimedRewards() const {
-  NotBuilt("ActiveEventEntry::EventHasUnclaimedRewards");
+  return m_eventInstance && ActiveEventsUI::EventHasUnclaimedRewards(*m_eventInstance);
 }
-void ActiveEventEntry::RemoveRewardsAvailableBanner() {
-  NotBuilt("ActiveEventEntry::RemoveRewardsAvailableBanner");
-}
-void ActiveEventEntry::RevealDetails() {
-  NotBuilt("ActiveEventEntry::RevealDetails");
-}
-void ActiveEventEntry::RevealDetails(bool /*a_loadMap*/) {
-  NotBuilt("ActiveEventEntry::RevealDetails");
-}
-void ActiveEventEntry::OnArsenalButtonClicked() {
-  NotBuilt("ActiveEventEntry::OnArsenalButtonClicked");
-}
-void ActiveEventEntry::OnAcceleratorButtonClicked() {
-  NotBuilt("ActiveEventEntry::OnAcceleratorButtonClicked");
-}
-
-void ActiveEventEntry::OnStarted() {}
-void ActiveEventEntry::OnFrame() {}
-
-void ActiveEventEntry::UpdateTime() {
-  NotBuilt("ActiveEventEntry::UpdateTime");
-}
-
 FixedValue ActiveEventEntry::ActivityMultiplier() const {
   return m_booster && m_eventInstance && m_eventInstance->Boosted() ? m_booster->m_multiplier : FixedValue(1);
+}
+
+// --- What is shown ---
+
+void ActiveEventEntry::Init(Ref<QorvEventInstance> a_instance, ActiveEventsUI* a_parentUI) {
+  m_activeEventsUI = a_parentUI;
+  m_eventInstance = std::move(a_instance);
+  UpdateShopButtonStyle();
+  RefreshView();
+  RefreshBestRewardView();
+}
+
+void ActiveEventEntry::Clear() {
+  m_eventInstance = nullptr;
+  UIUtils::SetActive(m_shopButtonGO, false);
+}
+
+void ActiveEventEntry::RefreshView() {
+  const QorvEventTemplate* content = Content();
+  if (!content) return Clear();
+  const QorvEventBoosterManager* boosters = QorvEventBoosterManager::Instance();
+  m_booster = boosters ? boosters->GetQorvEventBoosterTemplate(content->m_boosterID) : nullptr;
+  UIUtils::SetText(m_titleText, content->TitleText);
+  UIUtils::SetText(m_description, content->DescriptionText);
+  SpriteDisplayData::UpdateImage(m_portrait, content->m_thumbnailTID);
+  UIUtils::SetActive(m_shopButtonGO, MarketComponentInstance());
+  UIUtils::SetInteractive(m_detailsButton, !IsComingSoon(content));
+  UIUtils::SetActive(m_description, !IsComingSoon(content));
+  UpdateTime();
+  UpdateAcceleratorButton();
+  if (m_showEventCurrency && m_activeEventsUI) m_activeEventsUI->Load3DModel(m_eventInstance);
+}
+
+void ActiveEventEntry::UpdateAcceleratorButton() {
+  const bool isBoosted = m_eventInstance && m_eventInstance->Boosted();
+  const bool isRunning = m_eventInstance && !m_eventInstance->HasEventEnded();
+  UIUtils::SetActive(m_accelatorActivatedGO, isBoosted);
+  UIUtils::SetActive(m_acceleratorButton, m_booster && !isBoosted);
+  UIUtils::SetInteractive(m_acceleratorButton, isRunning);
+  if (m_acceleratorPopupUI) m_acceleratorPopupUI->SetPurchaseButtonInteractable(isRunning);
+}
+
+void ActiveEventEntry::UpdateShopButtonStyle() {
+  QorvEventMarketComponentInstance* market = m_activeEventsUI ? MarketComponentInstance() : nullptr;
+  if (!market) return;
+  if (m_shopButtonGO) {
+    const Enums::FACTION faction = ActiveEventsUI::GetFactionFromMarketComponent(market);
+    SpriteDisplayData::UpdateImage(m_shopButtonPanelImage, ActiveEventsUI::GetPanelImage(faction, false));
+    SpriteDisplayData::UpdateImage(m_shopButtonIcon, ActiveEventsUI::GetCurrencyImage(faction, false));
+    if (m_shopButtonTextOutline) m_shopButtonTextOutline->SetColor(ActiveEventsUI::GetOutlineColor(faction, false));
+  }
+  if (m_showEventCurrency) m_activeEventsUI->UpdateShopResourceBar(market, true);
+}
+
+// --- Time ---
+
+// A hidden animator forgets how it stood.
+void ActiveEventEntry::OnEnabled() {
+  UIUtils::SetBool(m_animator, IS_GRACE_PERIOD_PARAM, m_isInGracePeriod);
+  UIUtils::SetBool(m_animator, IS_COMING_SOON_PARAM, !m_isInGracePeriod && IsComingSoon(Content()));
+  UIUtils::SetBool(m_animator, HAS_REWARD_PARAM, m_isInGracePeriod && EventHasUnclaimedRewards());
+}
+void ActiveEventEntry::OnFrame() {
+  UpdateTime();
+}
+
+void ActiveEventEntry::UpdateTime() {
+  const QorvEventTemplate* content = Content();
+  if (!content) return;
+  const bool isComingSoon = IsComingSoon(content);
+  UIUtils::SetBool(m_animator, IS_COMING_SOON_PARAM, isComingSoon);
+  if (content->m_components.empty() && !isComingSoon) {
+    LeaveGracePeriod();
+    UIUtils::SetText(m_timeLeftText, GameSettings::Texts().Nothing());
+  } else {
+    const QorvEventState state = m_eventInstance->GetEventState(TimeUtility::Server());
+    if (state == QorvEventState::Inactive) {
+      if (m_isMainMenuView && m_activeEventsUI) m_activeEventsUI->RemoveEvent(this);
+      return;
+    }
+    m_timer += Clock::Step();
+    if (m_timer >= 1) {
+      m_timer -= 1;
+      UpdateTimeOnceASecond(state == QorvEventState::Active);
+    }
+  }
+  if (m_baseCanvasGroup) m_baseCanvasGroup->SetInteractive(true);
+}
+
+void ActiveEventEntry::UpdateTimeOnceASecond(bool a_isActive) {
+  m_eventInstance = LiveEvents::Newest(m_eventInstance);
+  if (a_isActive) {
+    LeaveGracePeriod();
+  } else {
+    if (!std::exchange(m_isInGracePeriod, true)) {
+      RefreshView();
+      UIUtils::SetBool(m_animator, HAS_REWARD_PARAM, EventHasUnclaimedRewards());
+    }
+    UIUtils::SetBool(m_animator, IS_GRACE_PERIOD_PARAM, true);
+  }
+  const auto& end = a_isActive ? m_eventInstance->GMTActiveEndTime : m_eventInstance->GMTGracePeriodEndTime;
+  if (end) GameSettings::Texts().FormatWithTime(m_timeLeftText, end->AsDateTime() - TimeUtility::Server());
+  UpdateAcceleratorButton();
+}
+
+void ActiveEventEntry::LeaveGracePeriod() {
+  m_isInGracePeriod = false;
+  UIUtils::SetBool(m_animator, IS_GRACE_PERIOD_PARAM, false);
+  UIUtils::SetBool(m_animator, HAS_REWARD_PARAM, false);
+}
+void ActiveEventEntry::RemoveRewardsAvailableBanner() {
+  UIUtils::SetBool(m_animator, HAS_REWARD_PARAM, false);
+}
+
+// --- The best reward ---
+
+void ActiveEventEntry::RefreshBestRewardView() {
+  if (!m_bestRewardGO || !m_BestRewardIcon || !Content() || Content()->m_components.empty()) return;
+  const Ref<SafeTemplate> best = FindBestReward();
+  UIUtils::SetActive(m_bestRewardGO, best != nullptr);
+  if (best) SetBestReward(*best);
+}
+
+static Ref<SafeTemplate> BestOf(const QorvEventLeaderboardComponentInstance* a_board) {
+  const QorvEventLeaderboardComponentTemplate* content = a_board ? a_board->Template() : nullptr;
+  if (!content || content->m_rankBreakpoints.empty()) return nullptr;
+  const std::vector<int32_t>& rewards = content->m_rankBreakpoints.front()->m_rewardIDs;
+  return rewards.empty() ? nullptr : SafeManager::Find(rewards.back());
+}
+// The next one that its bar shows large.
+static Ref<SafeTemplate> BestOf(const QorvEventThermometerComponentInstance* a_thermometer) {
+  const RewardProgressBarInstance* bar = a_thermometer ? a_thermometer->m_progressBarInstance.Get() : nullptr;
+  const RewardProgressBarTemplate* content = bar ? bar->Template() : nullptr;
+  if (!content) return nullptr;
+  for (int32_t index = 0; index < int32_t(content->m_breakpoints.size()); ++index) {
+    const RewardProgressBarTemplate::RewardBreakpointDisplay* display = content->GetBreakpointDisplay(index);
+    const std::vector<int32_t>& rewards = content->m_breakpoints[index]->m_rewardIDs;
+    if (display && display->m_displayState == RewardProgressBarTemplate::DisplayState::Big && !rewards.empty() &&
+        bar->GetBreakpointState(index) == RewardProgressBarInstance::BreakpointState::NotComplete) {
+      return SafeManager::Find(rewards.front());
+    }
+  }
+  return nullptr;
+}
+
+Ref<SafeTemplate> ActiveEventEntry::FindBestReward() const {
+  const QorvEventComponentData& first = *Content()->m_components.front();
+  if (first.m_componentType == ComponentType::Leaderboard) {
+    return BestOf(
+        LiveEvents::Find(&QorvEventData::m_activeLeaderboardContainer, *m_eventInstance, first.m_componentID));
+  }
+  if (first.m_componentType == ComponentType::Thermometer) {
+    return BestOf(
+        LiveEvents::Find(&QorvEventData::m_activeThermometerContainer, *m_eventInstance, first.m_componentID));
+  }
+  return nullptr;
+}
+
+void ActiveEventEntry::SetBestReward(const SafeTemplate& a_safe) {
+  const bool hasToken = AddBestToken(a_safe);
+  UIUtils::SetActive(m_BestRewardIcon, !hasToken);
+  if (!hasToken) SpriteDisplayData::UpdateImage(m_BestRewardIcon, a_safe.GetIcon());
+}
+
+bool ActiveEventEntry::AddBestToken(const SafeTemplate& a_safe) {
+  if (!m_unitTokenAttach) return false;
+  for (int index = 0; index < m_unitTokenAttach->ChildCount(); ++index) Destroy(m_unitTokenAttach->Child(index));
+  const auto scale = [this](Component* a_view) {
+    if (a_view) a_view->Owner().SetLocalScale({m_tokenRewardEntryScale, m_tokenRewardEntryScale, 1});
+  };
+  for (const Ref<SafeTemplate::LootEntry>& entry : a_safe.LootTableIDs) {
+    if (const RewardToken token(a_safe, *entry); token) {
+      scale(token.AddRow(m_tokenRewardEntryTID, m_unitTokenAttach.Get()));
+      return true;
+    }
+    if (!RewardToken::IsBlock(*entry)) continue;
+    DMDisplayEntry* block =
+        RewardToken::AddBlock(*entry, m_blockTokenRewardEntryTID, m_unitTokenAttach.Get(), TokenSize::Large);
+    if (block) block->SetItemNameActive(false);
+    scale(block);
+    return true;
+  }
+  return false;
+}
+
+// --- Buttons ---
+
+void ActiveEventEntry::RevealDetails() {
+  if (m_eventInstance && ProgressNotificationManager::HasInstance()) {
+    ProgressNotificationManager::Instance()->ClearQueuedEventsNotifs(m_eventInstance->m_templateId);
+  }
+  RevealDetails(false);
+}
+void ActiveEventEntry::RevealDetails(bool /*a_loadMap*/) {
+  if (m_eventInstance) del_OnDetailsShown.Raise(this);
+}
+void ActiveEventEntry::OnShopButtonClicked() {
+  if (m_activeEventsUI) m_activeEventsUI->OnShopButtonClicked(this);
+}
+void ActiveEventEntry::OnArsenalButtonClicked() {
+  if (m_activeEventsUI) m_activeEventsUI->OpenArtifactArsenal();
+}
+void ActiveEventEntry::OnAcceleratorButtonClicked() {
+  m_acceleratorPopupUI = OpenScreen<AcceleratorPopupUI>(&QorvUISettings::EventAcceleratorPopupUITID);
+  if (!m_acceleratorPopupUI) return;
+  m_acceleratorPopupUI->Init(m_booster, [self = Ref(this)] {
+    if (self) self->RefreshView();
+  });
 }
 
 }  // namespace qorv

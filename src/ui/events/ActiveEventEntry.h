@@ -10,10 +10,19 @@
 
 namespace qorv {
 
+class AcceleratorPopupUI;
 class ActiveEventsUI;
+class Animator;
+class Button;
+class FadeGroup;
+class Label;
+class Picture;
 class QorvEventBooster;
 class QorvEventInstance;
 class QorvEventMarketComponentInstance;
+class QorvEventTemplate;
+class SafeTemplate;
+class Shadow;
 
 class ActiveEventEntry : public Component {
   QORV_TYPE(ActiveEventEntry, Component)
@@ -34,8 +43,9 @@ class ActiveEventEntry : public Component {
   virtual void Clear();
   virtual void OnShopButtonClicked();
 
-  QorvEventInstance* EventInstance() const;                           // may be none
-  QorvEventMarketComponentInstance* MarketComponentInstance() const;  // may be none
+  QorvEventInstance* EventInstance() const;  // may be none
+  // The first one of the event, as it stands now; may be none.
+  QorvEventMarketComponentInstance* MarketComponentInstance() const;
   bool EventHasUnclaimedRewards() const;
   void RemoveRewardsAvailableBanner();
 
@@ -45,7 +55,8 @@ class ActiveEventEntry : public Component {
   void OnAcceleratorButtonClicked();
   void FinishedRevealAnimation() {}
 
-  void OnStarted() override;
+  // Subclasses that have these hooks too call these.
+  void OnEnabled() override;
   void OnFrame() override;
 
  protected:
@@ -57,6 +68,44 @@ class ActiveEventEntry : public Component {
   Ref<ActiveEventsUI> m_activeEventsUI;
   Ref<QorvEventBooster> m_booster;
   bool m_isInGracePeriod = false;
+
+ private:
+  const QorvEventTemplate* Content() const;  // of the event; may be none
+  void UpdateTimeOnceASecond(bool a_isActive);
+  void LeaveGracePeriod();
+  void UpdateAcceleratorButton();
+  void UpdateShopButtonStyle();
+  void RefreshBestRewardView();
+  Ref<SafeTemplate> FindBestReward() const;  // may be none
+  void SetBestReward(const SafeTemplate& a_safe);
+  bool AddBestToken(const SafeTemplate& a_safe);
+
+  // Set in the tree; most may be missing.
+  Ref<Animator> m_animator;
+  Ref<Picture> m_portrait;
+  Ref<SceneObject> m_newGO;
+  Ref<FadeGroup> m_baseCanvasGroup;
+  bool m_showEventCurrency = false;  // a panel with details: the screen shows the currency and the model of its event
+  bool m_isMainMenuView = false;     // a row of the list: it goes with its event
+  Ref<SceneObject> m_unitTokenAttach;
+  Ref<Label> m_titleText;
+  Ref<Label> m_description;
+  Ref<Label> m_timeLeftText;
+  Ref<Button> m_detailsButton;
+  Ref<SceneObject> m_bestRewardGO;
+  Ref<Picture> m_BestRewardIcon;
+  int32_t m_tokenRewardEntryTID = 0;
+  int32_t m_blockTokenRewardEntryTID = 0;
+  float m_tokenRewardEntryScale = 1;
+  Ref<Button> m_acceleratorButton;
+  Ref<SceneObject> m_accelatorActivatedGO;
+  Ref<SceneObject> m_shopButtonGO;
+  Ref<Picture> m_shopButtonIcon;
+  Ref<Picture> m_shopButtonPanelImage;
+  Ref<Shadow> m_shopButtonTextOutline;
+
+  Ref<AcceleratorPopupUI> m_acceleratorPopupUI;  // none before it was opened
+  float m_timer = 1;                             // seconds since the time was written
 };
 
 }  // namespace qorv

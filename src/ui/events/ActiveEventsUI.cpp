@@ -1,23 +1,54 @@
 #include "ui/events/ActiveEventsUI.h"
 
-#include "client/NotBuilt.h"
+#include "assets/AssetCacher.h"
+#include "client/input/InputManager.h"
+#include "client/start/LoadTimer.h"
 #include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
+#include "client/world/RegionInstance.h"
 #include "engine/animation/Animator.h"
+#include "engine/content/ContentCheck.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/LayoutGroup.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScrollView.h"
 #include "engine/screen/Visual.h"
+#include "foundation/collections/StableSort.h"
 #include "foundation/types/Describe.h"
+#include "net/TimeUtility.h"
+#include "platform/tasks/Runnable.h"
+#include "services/guild/QorvGuildManager.h"
+#include "simulation/game/SystemStatus.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
+#include "simulation/world/RegionData.h"
+#include "simulation/world/RegionTemplate.h"
+#include "simulation/world/events/QorvEventInstanceIdentifier.h"
 #include "simulation/world/events/QorvEventMarketComponentInstance.h"
 #include "simulation/world/events/QorvEventMarketComponentTemplate.h"
 #include "ui/army/TokenSettings.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/ScrollRectUtils.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIRenderTextureCamera.h"
+#include "ui/base/UIUtils.h"
+#include "ui/combat/CombatHUDUI.h"
 #include "ui/events/ActiveEventDetailsPanel.h"
 #include "ui/events/ActiveEventEntry.h"
 #include "ui/events/EventMarketItemEntry.h"
 #include "ui/events/EventMarketSectionView.h"
+#include "ui/events/LiveEvents.h"
+#include "ui/events/MapEventsDetailsPanel.h"
+#include "ui/flow/FlowServices.h"
 #include "ui/flow/FullScreenUI.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/guild/GuildSafeEventEntry.h"
 #include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/shop/QorvShopUI.h"
 
 namespace qorv {
 
@@ -34,6 +65,7 @@ QORV_DESCRIBE(ActiveEventsUI) {
   type.Add("m_activeEventEntryParent", &Self::m_activeEventEntryParent);
   type.Add("m_eventItemsScrollRect", &Self::m_eventItemsScrollRect);
   type.Add("m_eventItemsGrid", &Self::m_eventItemsGrid);
+  type.Add("m_noEventsGO", &Self::m_noEventsGO);
   type.Add("m_guildInfoPanelTID", &Self::m_guildInfoPanelTID);
   type.Add("m_topColorGraphics", &Self::m_topColorGraphics);
   type.Add("m_botColorGraphics", &Self::m_botColorGraphics);
@@ -51,8 +83,8 @@ QORV_DESCRIBE(ActiveEventsUI) {
   type.Add("m_botColorShopGraphics", &Self::m_botColorShopGraphics);
   type.Method("SelectTab", &Self::SelectTab);
   type.Method("OnScroll", &Self::OnScroll);
-  type.Method("Animator_OnExitAnimationComplete", &Self::Animator_OnExitAnimationComplete);
-  type.Method("Animator_DetailsHidden", &Self::Animator_DetailsHidden);
+  type.Method("Animator_OnExitAnimationComplete", &Self::Animator_OnExitAnimationComplete).With(New<AwaitedCall>());
+  type.Method("Animator_DetailsHidden", &Self::Animator_DetailsHidden).With(New<AwaitedCall>());
   type.Method("Animator_OnFinishRevealEvent", &Self::Animator_OnFinishRevealEvent);
   type.Method("OnEventsButtonClicked", &Self::OnEventsButtonClicked);
   type.Method("OpenArtifactArsenal", &Self::OpenArtifactArsenal);
@@ -62,93 +94,364 @@ ActiveEventsUI::ActiveEventsUI() = default;
 ActiveEventsUI::~ActiveEventsUI() = default;
 
 WORLDMAP_STATE ActiveEventsUI::PreviousMapState = WORLDMAP_STATE::CLOSED;
-
 int32_t ActiveEventsUI::RegionMapID = -1;
-
 int32_t ActiveEventsUI::PreviousOpenEventID = -1;
-
 Event<bool> ActiveEventsUI::OnOpen;
 
-void ActiveEventsUI::OpenToEvent(int32_t /*a_eventID*/) {
-  NotBuilt("ActiveEventsUI::OpenToEvent");
-}
-
-void ActiveEventsUI::CloseUI(bool /*a_force*/) {
-  NotBuilt("ActiveEventsUI::CloseUI");
-}
-
-void ActiveEventsUI::OnEventsButtonClicked() {
-  NotBuilt("ActiveEventsUI::OnEventsButtonClicked");
-}
-
-void ActiveEventsUI::OnCloseButtonClicked(bool /*a_force*/, bool /*a_enteringPOI*/) {
-  NotBuilt("ActiveEventsUI::OnCloseButtonClicked");
-}
-
-void ActiveEventsUI::ReadyToClose(bool /*a_closeImmediate*/) {
-  NotBuilt("ActiveEventsUI::ReadyToClose");
-}
-
-void ActiveEventsUI::CloseFromDetailsScreen() {
-  NotBuilt("ActiveEventsUI::CloseFromDetailsScreen");
-}
-
-void ActiveEventsUI::OpenArtifactArsenal() {
-  NotBuilt("ActiveEventsUI::OpenArtifactArsenal");
-}
+static constexpr const char* c_showingShop = "showingShop";
+static constexpr const char* c_showingDetails = "showingDetails";
+static constexpr const char* c_exit = "exit";
 
 ResourceBarPanel* ActiveEventsUI::EventResourceBar() const {
   return m_eventResourceBar.Get();
 }
 
-void ActiveEventsUI::ShowUI(bool /*a_show*/) {
-  NotBuilt("ActiveEventsUI::ShowUI");
+// --- Opening ---
+
+void ActiveEventsUI::OnEnabled() {
+  QorvShopUI::OnStoreOpen.Add(this, &ActiveEventsUI::OnStoreOpen);
+  QorvShopUI::OnStoreClose.Add(this, &ActiveEventsUI::OnStoreClose);
+  if (InputManager* input = InputManager::Instance()) {
+    input->DeselectCurrentObject();
+    input->GiveFocus(this);
+  }
+}
+void ActiveEventsUI::OnDisabled() {
+  Cleanup3D();
+  QorvShopUI::OnStoreOpen.Remove(this, &ActiveEventsUI::OnStoreOpen);
+  QorvShopUI::OnStoreClose.Remove(this, &ActiveEventsUI::OnStoreClose);
+  if (InputManager* input = InputManager::Instance()) input->UIClosed(this);
+}
+void ActiveEventsUI::OnDestroyed() {
+  if (m_wasOpened) OnOpen.Raise(false);
 }
 
-void ActiveEventsUI::ShowDetails(Ref<QorvEventInstance> /*a_event*/) {
-  NotBuilt("ActiveEventsUI::ShowDetails");
+void ActiveEventsUI::OnStarted() {
+  m_wasOpened = true;
+  OnOpen.Raise(true);
+  const PlayerData* player = PlayerData::Current();
+  if (player && player->SystemStatus && !player->SystemStatus->m_eventsEnabled) {
+    return OnCloseButtonClicked(false, false);
+  }
+  if (!m_fsui) m_fsui = Get<FullScreenUI>();
+  UIUtils::SetActive(m_3DRenderTextureGO, false);
+  InitEvents();
+  InitGuildBanner();
+  InitShop();
+  PreviousOpenEventID = -1;
+  Start(WaitForLoading());
 }
 
+Routine ActiveEventsUI::WaitForLoading() {
+  co_await While(&FlowServices::IsLoadingTownOrMap);
+  const WorldMapClientManager* map = WorldMapClientManager::Instance();
+  PreviousMapState = map ? map->WorldMapState() : WORLDMAP_STATE::CLOSED;
+  if (PreviousMapState == WORLDMAP_STATE::OPEN_REGION) {
+    const RegionInstance* region = map->CurrentRegion();
+    const RegionData* data = region ? region->Data() : nullptr;
+    RegionMapID = data ? data->m_templateID : -1;
+  }
+  m_initialized = true;
+}
+
+void ActiveEventsUI::InitEvents() {
+  for (const Ref<ActiveEventEntry>& view : m_eventItemViews) {
+    if (view) Destroy(&view->Owner());
+  }
+  m_eventItemViews.clear();
+  QorvEventData* record = LiveEvents::Record();
+  AssetCacher* cacher = AssetCacher::Instance();
+  if (!record || !cacher) return;
+  const DateTime now = TimeUtility::Server();
+  StableSort(record->m_events, [&](const Ref<QorvEventInstance>& a_left, const Ref<QorvEventInstance>& a_right) {
+    return Compare(*a_left, *a_right, now);
+  });
+  const std::vector<Ref<QorvEventInstance>> events = record->m_events;
+  for (const Ref<QorvEventInstance>& event : events) {
+    auto* view = cacher->InstantiateComponent<ActiveEventEntry>(m_activeEventEntryTID, m_activeEventEntryParent.Get());
+    if (!view) return;
+    m_eventItemViews.push_back(view);  // before Init: one whose event is over leaves at once
+    view->del_OnDetailsShown.Add(this, &ActiveEventsUI::OnEventItemDetailsShown);
+    view->Init(event, this);
+  }
+  UIUtils::SetActive(m_noEventsGO, m_eventItemViews.empty());
+  Start(ScrollToTopCR());
+}
+Routine ActiveEventsUI::ScrollToTopCR() {
+  if (!m_eventItemsScrollRect || !m_eventItemsGrid) co_return;
+  co_await NextFrame();
+  if (m_eventItemViews.empty() || !m_eventItemViews.front()) co_return;
+  ScrollRectUtils::ScrollRectToTopCenterItem(m_eventItemsScrollRect, m_eventItemViews.front()->Owner().Rect(), 50, 0);
+}
+
+void ActiveEventsUI::InitGuildBanner() {
+  const QorvGuildManager* guilds = QorvGuildManager::Instance();
+  const bool hasGuild = guilds && guilds->GuildServiceEnabled() && guilds->LocalGuildInfo();
+  if (!hasGuild && m_guildSafeEventPanel) Destroy(&m_guildSafeEventPanel->Owner());
+  AssetCacher* cacher = AssetCacher::Instance();
+  if (!hasGuild || m_guildSafeEventPanel || !cacher) return;
+  m_guildSafeEventPanel =
+      cacher->InstantiateComponent<GuildSafeEventEntry>(m_guildInfoPanelTID, m_activeEventEntryParent.Get());
+}
+
+void ActiveEventsUI::OpenToEvent(int32_t a_eventID) {
+  Start(OpenToEventCR(a_eventID));
+}
+Routine ActiveEventsUI::OpenToEventCR(int32_t a_eventID) {
+  co_await While([this] { return !m_initialized; });
+  co_await While([this] { return m_fsui && !m_fsui->HidingComplete(); });
+  for (const Ref<ActiveEventEntry>& view : m_eventItemViews) {
+    if (!view->EventInstance() || view->EventInstance()->m_templateId != a_eventID) continue;
+    view->RevealDetails();
+    break;
+  }
+}
+
+// --- The order of the list ---
+
+static int32_t CompareEnds(const QorvEventInstance& a_left, const QorvEventInstance& a_right) {
+  const auto end = [](const QorvEventInstance& a_event) {
+    return a_event.GMTActiveEndTime ? a_event.GMTActiveEndTime->AsDateTime() : DateTime();
+  };
+  const DateTime left = end(a_left), right = end(a_right);
+  return left < right ? -1 : right < left ? 1 : 0;
+}
+
+// Events with rewards to collect, those that run, those that are over, and those to come.
+static int GroupOf(const QorvEventInstance& a_event, const DateTime& a_now) {
+  const QorvEventTemplate* content = a_event.Template();
+  if (content && content->m_timerDisplayMode == QorvEventTemplate::TimerDisplayMode::ComingSoon) return 3;
+  const QorvEventState state = a_event.GetEventState(a_now);
+  if (state == QorvEventState::GracePeriod && ActiveEventsUI::EventHasUnclaimedRewards(a_event)) return 0;
+  return state == QorvEventState::Active ? 1 : 2;
+}
+int32_t ActiveEventsUI::Compare(const QorvEventInstance& a_left, const QorvEventInstance& a_right,
+                                const DateTime& a_now) {
+  const int left = GroupOf(a_left, a_now), right = GroupOf(a_right, a_now);
+  return left != right ? left - right : CompareEnds(a_left, a_right);
+}
+int32_t ActiveEventsUI::EventSorter(const QorvEventInstance& a_left, const QorvEventInstance& a_right) {
+  return Compare(a_left, a_right, TimeUtility::Server());
+}
+
+bool ActiveEventsUI::EventHasUnclaimedRewards(const QorvEventInstance& a_event) {
+  const QorvEventTemplate* content = a_event.Template();
+  if (!content) return false;
+  for (size_t index = 0; index < std::min<size_t>(2, content->m_components.size()); ++index) {
+    const QorvEventComponentData& part = *content->m_components[index];
+    if (part.m_componentType == QorvEventComponentData::ComponentType::Thermometer) {
+      const auto* bar = LiveEvents::Find(&QorvEventData::m_activeThermometerContainer, a_event, part.m_componentID);
+      for (int32_t breakpoint = 0; bar && breakpoint < bar->BreakpointCount(); ++breakpoint) {
+        if (bar->GetBreakpointState(breakpoint) == RewardProgressBarInstance::BreakpointState::Complete) return true;
+      }
+      return false;
+    }
+    if (part.m_componentType == QorvEventComponentData::ComponentType::Leaderboard) {
+      const auto* board = LiveEvents::Find(&QorvEventData::m_activeLeaderboardContainer, a_event, part.m_componentID);
+      return board && board->CanCollectRewards();
+    }
+  }
+  return false;
+}
+
+// --- Closing ---
+
+void ActiveEventsUI::CloseUI(bool a_force) {
+  OnCloseButtonClicked(a_force, false);
+}
+void ActiveEventsUI::OnEventsButtonClicked() {
+  OnCloseButtonClicked(false, false);
+}
+
+// One layer at a time, and then what lay behind the screen comes back.
+void ActiveEventsUI::OnCloseButtonClicked(bool a_force, bool a_enteringPOI) {
+  if (a_force) {
+    ReadyToClose(true);
+    if (a_enteringPOI) return;
+  } else if (m_shopItemsScrollRect && m_shopItemsScrollRect->Owner().Shown()) {
+    return UIUtils::SetBool(m_animator, c_showingShop, false);
+  } else if (IsShowingDetails()) {
+    return CloseFromDetailsScreen();
+  }
+  const QorvUICentralizer* flow = QorvUICentralizer::Instance();
+  const CombatHUDUI* combat = flow ? flow->CombatHUD() : nullptr;
+  if (m_areaReloadNeeded && !(combat && combat->Owner().Shown())) {
+    if (PreviousMapState == WORLDMAP_STATE::OPEN_REGION) {
+      if (m_previousRegionInstance) return void(Start(ReloadRegionMapCR(m_previousRegionInstance->Data())));
+    } else {
+      WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+      if (bar) bar->ShowRegionMapNameplate(false, true);
+      if (PreviousMapState == WORLDMAP_STATE::OPEN_WORLD) {
+        if (bar) bar->EnterMap();
+        a_force = false;
+      } else if (TownClientManager* town = TownClientManager::Instance()) {
+        town->ReturnHome();
+      }
+    }
+  }
+  ReadyToClose(a_force);
+}
+
+Routine ActiveEventsUI::ReloadRegionMapCR(Ref<RegionData> a_region) {
+  if (WorldMapClientManager* map = WorldMapClientManager::Instance()) {
+    co_await Done(map->SetupRegionMap(std::move(a_region), nullptr));
+  }
+  ReadyToClose(true);
+}
+
+void ActiveEventsUI::ReadyToClose(bool a_closeImmediate) {
+  UIUtils::SetActive(m_eventResourceBar, false);
+  if (m_fsui) m_fsui->ShutDown();
+  if (a_closeImmediate || !m_animator) return Animator_OnExitAnimationComplete();
+  m_animator->Trigger(c_exit);
+}
+void ActiveEventsUI::Animator_OnExitAnimationComplete() {
+  Destroy(&Owner());
+}
+
+void ActiveEventsUI::OpenArtifactArsenal() {
+  if (QorvUICentralizer* flow = QorvUICentralizer::Instance()) flow->OpenCrystalLibrary(nullptr);
+  ReadyToClose(true);
+}
+
+// --- The details of one event ---
+
+static bool IsSame(const QorvEventInstance& a_event, const QorvEventInstance& a_other) {
+  return a_event.Identifier()->Matches(*a_other.Identifier());
+}
+
+bool ActiveEventsUI::IsShowingDetails() const {
+  return UIUtils::GetBool(m_animator, c_showingDetails);
+}
+void ActiveEventsUI::ShowDetails(Ref<QorvEventInstance> a_event) {
+  UIUtils::SetBool(m_animator, c_showingDetails, true);
+  if (!m_eventItemDetails) return;
+  m_eventItemDetails->Init(std::move(a_event), this);
+  SetBGColorForMarket(m_eventItemDetails->MarketComponentInstance());
+}
+void ActiveEventsUI::OnEventItemDetailsShown(ActiveEventEntry* a_eventItem) {
+  ShowDetails(a_eventItem->EventInstance());
+}
 void ActiveEventsUI::HideDetails() {
-  NotBuilt("ActiveEventsUI::HideDetails");
+  UIUtils::SetBool(m_animator, c_showingDetails, false);
+}
+void ActiveEventsUI::Animator_DetailsHidden() {
+  if (m_eventItemDetails && !IsShowingDetails()) m_eventItemDetails->Clear();
+}
+void ActiveEventsUI::Animator_OnFinishRevealEvent() {}
+
+static QorvEventMarketComponentInstance* FirstMarket() {
+  const QorvEventData* record = LiveEvents::Record();
+  const bool hasMarket = record && !record->m_activeMarketContainer.m_componentInstances.empty();
+  return hasMarket ? record->m_activeMarketContainer.m_componentInstances.front().Get() : nullptr;
 }
 
-void ActiveEventsUI::OnEventItemDetailsShown(ActiveEventEntry* /*a_eventItem*/) {
-  NotBuilt("ActiveEventsUI::OnEventItemDetailsShown");
+void ActiveEventsUI::CloseFromDetailsScreen() {
+  QorvEventMarketComponentInstance* market = FirstMarket();
+  market ? UpdateShopResourceBar(market, true) : UIUtils::SetActive(m_eventResourceBar, false);
+  HideDetails();
 }
 
-void ActiveEventsUI::RemoveEvent(ActiveEventEntry* /*a_eventView*/) {
-  NotBuilt("ActiveEventsUI::RemoveEvent");
+void ActiveEventsUI::RemoveEvent(ActiveEventEntry* a_eventView) {
+  const ActiveEventEntry* shown = m_eventItemDetails ? m_eventItemDetails->CurrentView() : nullptr;
+  const QorvEventInstance* gone = a_eventView->EventInstance();
+  if (shown && shown->EventInstance() && gone && shown->EventInstance()->m_templateId == gone->m_templateId) {
+    UIUtils::SetBool(m_animator, c_showingShop, false);
+    HideDetails();
+  }
+  std::erase_if(m_eventItemViews, [&](const Ref<ActiveEventEntry>& a_other) { return a_other == a_eventView; });
+  UIUtils::SetActive(m_noEventsGO, m_eventItemViews.empty());
+  Destroy(&a_eventView->Owner());
 }
 
-void ActiveEventsUI::RemoveRewardsAvailableBanner(ActiveEventEntry* /*a_eventItem*/) {
-  NotBuilt("ActiveEventsUI::RemoveRewardsAvailableBanner");
+void ActiveEventsUI::RemoveRewardsAvailableBanner(ActiveEventEntry* a_eventItem) {
+  const QorvEventInstance* event = a_eventItem->EventInstance();
+  if (!event) return;
+  for (const Ref<ActiveEventEntry>& view : m_eventItemViews) {
+    const QorvEventInstance* other = view ? view->EventInstance() : nullptr;
+    if (other && IsSame(*other, *event)) return view->RemoveRewardsAvailableBanner();
+  }
 }
 
-int32_t ActiveEventsUI::EventSorter(const QorvEventInstance& /*a_left*/, const QorvEventInstance& /*a_right*/) {
-  NotBuilt("ActiveEventsUI::EventSorter");
+// --- The game's shop lies over the screen ---
+
+void ActiveEventsUI::ShowUI(bool a_show) {
+  UIUtils::SetActive(m_backgroundParentObject, a_show);
+  UIUtils::SetActive(m_eventsParentObject, a_show);
+  UIUtils::SetActive(m_closeButton, a_show);
+  UIUtils::SetActive(m_eventResourceBar, a_show && FirstMarket());
+}
+void ActiveEventsUI::OnStoreOpen() {
+  ShowUI(false);
+  if (IsShowingDetails()) CloseFromDetailsScreen();
+  m_previousEventInstance = m_current3DModelEventInstance;
+  Cleanup3D();
+}
+void ActiveEventsUI::OnStoreClose() {
+  ShowUI(true);
+  Load3DModel(m_previousEventInstance);
 }
 
-bool ActiveEventsUI::EventHasUnclaimedRewards(const QorvEventInstance& /*a_event*/) {
-  NotBuilt("ActiveEventsUI::EventHasUnclaimedRewards");
+// --- The map of an event ---
+
+void ActiveEventsUI::LoadRegion(MapEventsDetailsPanel* a_eventItem,
+                                Ref<QorvEventMapComponentInstance> a_selectedRegion) {
+  const RegionData* data = a_selectedRegion ? a_selectedRegion->RegionData() : nullptr;
+  if (!data || !data->Template() || data->Template()->m_regionPrefabTID < 1) return;
+  const WorldMapClientManager* map = WorldMapClientManager::Instance();
+  if (!m_previousRegionInstance && map) m_previousRegionInstance = map->CurrentRegion();
+  LoadTimer::BeginTimingLoadEvent(LoadEvent::RegionMap);
+  Start(RegionMapSetupCR(a_eventItem, std::move(a_selectedRegion)));
 }
 
-void ActiveEventsUI::LoadRegion(MapEventsDetailsPanel* /*a_eventItem*/,
-                                Ref<QorvEventMapComponentInstance> /*a_selectedRegion*/) {
-  NotBuilt("ActiveEventsUI::LoadRegion");
+static Routine OnTransitionTriggeredCR(Ref<ActiveEventsUI> a_screen) {
+  co_await While([] { return !LoadingScreen::IsShown(); });
+  if (a_screen) a_screen->OnTransitionTriggered();
 }
-
+Routine ActiveEventsUI::RegionMapSetupCR(Ref<MapEventsDetailsPanel> a_eventItem,
+                                         Ref<QorvEventMapComponentInstance> a_selected) {
+  if (WorldMapClientManager* map = WorldMapClientManager::Instance()) {
+    co_await Done(map->SetupRegionMap(a_selected->RegionData(), a_selected));
+  }
+  LoadTimer::EndTimingLoadingEvent(LoadEvent::RegionMap);
+  if (a_eventItem) a_eventItem->OnMapLoadComplete();
+  if (LoadingScreen::IsShown()) Runnable::Run(OnTransitionTriggeredCR(this), "OnTransitionTriggeredCR");
+  m_areaReloadNeeded = true;
+}
 void ActiveEventsUI::OnTransitionTriggered() {
-  NotBuilt("ActiveEventsUI::OnTransitionTriggered");
+  m_areaReloadNeeded = false;
 }
 
-void ActiveEventsUI::Load3DModel(Ref<QorvEventInstance> /*a_eventInstance*/) {
-  NotBuilt("ActiveEventsUI::Load3DModel");
-}
+// --- The model of an event's unit or tower ---
 
+static bool SetupModel(const QorvEventTemplate* a_content) {
+  UIRenderTextureCamera* camera = UIRenderTextureCamera::Instance();
+  if (!camera || !a_content || a_content->m_previewModelID < 1) return false;
+  switch (a_content->m_previewModelType) {
+    case QorvEventTemplate::Preview3DModelType::Unit:
+      return camera->SetupUnitView(UnitManager::Instance()->FindUnit(a_content->m_previewModelID).Get(), true, false,
+                                   false);
+    case QorvEventTemplate::Preview3DModelType::Building:
+      return camera->SetupUnitView(BuildingManager::Instance()->FindTowerData(a_content->m_previewModelID).Get(), false,
+                                   false);
+    default:
+      return false;
+  }
+}
+void ActiveEventsUI::Load3DModel(Ref<QorvEventInstance> a_eventInstance) {
+  const QorvEventInstance* shown = m_current3DModelEventInstance.Get();
+  if (shown == a_eventInstance.Get() || (shown && a_eventInstance && IsSame(*shown, *a_eventInstance))) return;
+  m_current3DModelEventInstance = std::move(a_eventInstance);
+  const QorvEventInstance* event = m_current3DModelEventInstance.Get();
+  UIUtils::SetActive(m_3DRenderTextureGO, event && SetupModel(event->Template()));
+}
 void ActiveEventsUI::Cleanup3D() {
-  NotBuilt("ActiveEventsUI::Cleanup3D");
+  m_current3DModelEventInstance = nullptr;
+  if (UIRenderTextureCamera::HasInstance()) UIRenderTextureCamera::Instance()->CleanUp();
+  UIUtils::SetActive(m_3DRenderTextureGO, false);
 }
+
+// --- The looks of a faction ---
 
 Enums::FACTION ActiveEventsUI::GetFactionFromMarketComponent(
     const QorvEventMarketComponentInstance* a_marketComponentInstance) {
@@ -179,22 +482,26 @@ Color ActiveEventsUI::GetOutlineColor(Enums::FACTION a_faction, bool a_accent) {
   return a_accent ? looks->m_eventOutlineAccentColor : looks->m_eventOutlineColor;
 }
 
-void ActiveEventsUI::SetBGColorForMarket(const QorvEventMarketComponentInstance* /*a_marketComp*/) {
-  NotBuilt("ActiveEventsUI::SetBGColorForMarket");
+void ActiveEventsUI::SetBGColorForMarket(const QorvEventMarketComponentInstance* a_marketComp) {
+  SetBGColorForFaction(a_marketComp ? GetFactionFromMarketComponent(a_marketComp) : Enums::FACTION::GENERIC);
 }
 
-void ActiveEventsUI::SetBGColorForFaction(Enums::FACTION /*a_faction*/) {
-  NotBuilt("ActiveEventsUI::SetBGColorForFaction");
+static void Colour(const std::vector<Ref<Visual>>& a_visuals, Color a_color) {
+  for (const Ref<Visual>& visual : a_visuals) {
+    if (visual) visual->SetColor(a_color);
+  }
 }
-
-void ActiveEventsUI::Animator_OnExitAnimationComplete() {
-  NotBuilt("ActiveEventsUI::Animator_OnExitAnimationComplete");
+void ActiveEventsUI::SetBGColorForFaction(Enums::FACTION a_faction) {
+  const TokenSettings::FactionDisplayData* looks = Looks(a_faction);
+  if (!looks) looks = Looks(Enums::FACTION::GENERIC);
+  if (!looks) return;
+  Colour(m_topColorGraphics, looks->m_eventTopBackgroundColor);
+  Colour(m_botColorGraphics, looks->m_eventBottomBackgroundColor);
+  Colour(m_topColorShopGraphics, looks->m_eventShopTopBackgroundColor);
+  Colour(m_botColorShopGraphics, looks->m_eventShopBottomBackgroundColor);
+  SpriteDisplayData::UpdateImage(m_shopBGPanel, GetPanelImage(a_faction, true));
+  for (const Ref<Picture>& tab : m_tabsActive) SpriteDisplayData::UpdateImage(tab, looks->m_eventPanelIconTID);
+  for (const Ref<Picture>& tab : m_tabsInactive) SpriteDisplayData::UpdateImage(tab, looks->m_eventPanelDarkIconTID);
 }
-
-void ActiveEventsUI::Animator_DetailsHidden() {
-  NotBuilt("ActiveEventsUI::Animator_DetailsHidden");
-}
-
-void ActiveEventsUI::Animator_OnFinishRevealEvent() {}
 
 }  // namespace qorv

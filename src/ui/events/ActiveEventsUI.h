@@ -7,9 +7,11 @@
 
 #include "client/input/IQorvUIFocus.h"
 #include "client/world/WorldMapClientManager.h"
+#include "engine/routines/Routine.h"
 #include "engine/scene/Component.h"
 #include "foundation/events/Event.h"
 #include "foundation/math/Vectors.h"
+#include "foundation/time/DateTime.h"
 #include "foundation/types/Enums.h"
 
 namespace qorv {
@@ -21,12 +23,15 @@ class Button;
 class EventMarketItemEntry;
 class EventMarketSectionView;
 class FullScreenUI;
+class GuildSafeEventEntry;
 class LayoutGroup;
 class MapEventsDetailsPanel;
 class Picture;
 class QorvEventInstance;
 class QorvEventMapComponentInstance;
 class QorvEventMarketComponentInstance;
+class RegionData;
+class RegionInstance;
 class ResourceBarPanel;
 class ScrollView;
 class Visual;
@@ -91,7 +96,24 @@ class ActiveEventsUI final : public Component, public IQorvUIFocus {
   void Animator_DetailsHidden();
   void Animator_OnFinishRevealEvent();
 
+  void OnStarted() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnDestroyed() override;
+
  private:
+  void InitEvents();
+  void InitGuildBanner();
+  Routine WaitForLoading();
+  Routine ScrollToTopCR();
+  Routine OpenToEventCR(int32_t a_eventID);
+  static int32_t Compare(const QorvEventInstance& a_left, const QorvEventInstance& a_right, const DateTime& a_now);
+  bool IsShowingDetails() const;
+  void OnStoreOpen();
+  void OnStoreClose();
+  Routine RegionMapSetupCR(Ref<MapEventsDetailsPanel> a_eventItem, Ref<QorvEventMapComponentInstance> a_selected);
+  Routine ReloadRegionMapCR(Ref<RegionData> a_region);
+
   void SetupSectionViews();
   void CleanupSectionViews();
 
@@ -107,6 +129,7 @@ class ActiveEventsUI final : public Component, public IQorvUIFocus {
   Ref<SceneObject> m_activeEventEntryParent;
   Ref<ScrollView> m_eventItemsScrollRect;
   Ref<LayoutGroup> m_eventItemsGrid;
+  Ref<SceneObject> m_noEventsGO;
   int32_t m_guildInfoPanelTID = 0;
   std::vector<Ref<Visual>> m_topColorGraphics;
   std::vector<Ref<Visual>> m_botColorGraphics;
@@ -126,6 +149,14 @@ class ActiveEventsUI final : public Component, public IQorvUIFocus {
   std::vector<Ref<Visual>> m_botColorShopGraphics;
 
   std::vector<Ref<ActiveEventEntry>> m_eventItemViews;
+  Ref<GuildSafeEventEntry> m_guildSafeEventPanel;  // none without a guild
+  Ref<QorvEventInstance> m_current3DModelEventInstance;
+  Ref<QorvEventInstance> m_previousEventInstance;  // whose model is shown again when the game's shop has closed
+  Ref<RegionInstance> m_previousRegionInstance;    // whose map was open before that of an event
+  bool m_areaReloadNeeded = false;                 // the map of an event lies behind the screen
+  bool m_initialized = false;
+  bool m_wasOpened = false;
+
   std::vector<Ref<EventMarketSectionView>> m_shopSectionViews;
   std::vector<Ref<EventMarketItemEntry>> m_shopItemViews;  // of all markets
   std::vector<float> m_tabPositions;                       // where a section begins; -1: it is hidden

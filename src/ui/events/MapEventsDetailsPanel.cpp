@@ -34,6 +34,7 @@ MapEventsDetailsPanel::MapEventsDetailsPanel() = default;
 MapEventsDetailsPanel::~MapEventsDetailsPanel() = default;
 
 void MapEventsDetailsPanel::OnEnabled() {
+  ActiveEventEntry::OnEnabled();
   POINode::POIEnteredAction = [self = Ref(this)] {
     if (self) self->POIEntered();
   };

@@ -6,9 +6,7 @@
 
 namespace qorv {
 
-void ActiveEventsUI::InitShop() {
-  NotBuilt("ActiveEventsUI::InitShop");
-}
+void ActiveEventsUI::InitShop() {}
 void ActiveEventsUI::SetupSectionViews() {}
 void ActiveEventsUI::CleanupSectionViews() {}
 
@@ -32,8 +30,6 @@ void ActiveEventsUI::OnShopItemDetailsShown(EventMarketItemEntry* /*a_shopItem*/
 }
 
 void ActiveEventsUI::UpdateShopResourceBar(QorvEventMarketComponentInstance* /*a_marketComponentInstance*/,
-                                           bool /*m_immediateUpdate*/) {
-  NotBuilt("ActiveEventsUI::UpdateShopResourceBar");
-}
+                                           bool /*m_immediateUpdate*/) {}
 
 }  // namespace qorv

@@ -1,25 +1,89 @@
 #include "ui/events/EventDescriptionPanel.h"
 
-#include "client/NotBuilt.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "simulation/economy/rules/GameStateRequirements.h"
+#include "simulation/economy/rules/RequirementList.h"
+#include "simulation/economy/rules/ResultList.h"
+#include "simulation/world/events/RewardProgressBarInstance.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
 
 namespace qorv {
 
-QORV_DESCRIBE(EventDescriptionPanel) {}
+QORV_DESCRIBE(EventDescriptionPanel) {
+  type.Add("m_icon", &Self::m_icon);
+  type.Add("m_descriptionText", &Self::m_descriptionText);
+  type.Add("m_limitText", &Self::m_limitText);
+  type.Add("m_rewardText", &Self::m_rewardText);
+  type.Add("m_itemCompleteIcon", &Self::m_itemCompleteIcon);
+  type.Add("m_bgShade", &Self::m_bgShade);
+  type.Add("m_textColorA", &Self::m_textColorA);
+  type.Add("m_textColorB", &Self::m_textColorB);
+  type.Add("m_unlimited", &Self::m_unlimited);
+  type.Add("m_neverResetIntervalText", &Self::m_neverResetIntervalText);
+}
 
-EventDescriptionPanel::EventDescriptionPanel() = default;
+using Activity = RewardProgressBarTemplate::Activity;
+using ResetInterval = RewardProgressBarTemplate::ActivityResetInterval;
+
+EventDescriptionPanel::EventDescriptionPanel()
+    : m_additionRewardText(New<LocalizationText>("Events", "AdditionalReward")) {}
 EventDescriptionPanel::~EventDescriptionPanel() = default;
 
-void EventDescriptionPanel::UpdateView(const RewardProgressBarTemplate::Activity& /*a_activityData*/,
-                                       const RewardProgressBarInstance* /*a_rewardProgressBarInstance*/,
-                                       FixedValue /*a_multiplier*/) {
-  NotBuilt("EventDescriptionPanel::UpdateView");
+void EventDescriptionPanel::UpdateView(const Activity& a_activityData,
+                                       const RewardProgressBarInstance* a_rewardProgressBarInstance,
+                                       FixedValue a_multiplier) {
+  SpriteDisplayData::UpdateImage(m_icon, a_activityData.m_iconTID);
+  UIUtils::SetText(m_descriptionText, a_activityData.m_description);
+  ShowReward(a_activityData, a_multiplier);
+  switch (a_activityData.m_resetInterval) {
+    case ResetInterval::None:
+      UIUtils::SetText(m_limitText, m_unlimited);
+      return UIUtils::SetActive(m_itemCompleteIcon, false);
+    case ResetInterval::Never:
+      UIUtils::SetText(m_limitText, m_neverResetIntervalText);
+      break;
+    case ResetInterval::Daily:
+      UIUtils::SetMadlibArgs(m_limitText, "NUM", GetActivityRepeatCount(a_activityData), true);
+      break;
+    default:
+      return;
+  }
+  const RewardProgressBarInstance::ActivityInstance* activity =
+      a_rewardProgressBarInstance ? a_rewardProgressBarInstance->LookupActivityByName(a_activityData.m_debugName)
+                                  : nullptr;
+  UIUtils::SetActive(m_itemCompleteIcon, activity && activity->m_progress >= a_activityData.m_goal);
 }
-int32_t EventDescriptionPanel::GetActivityRepeatCount(const RewardProgressBarTemplate::Activity& /*a_activityData*/) {
-  NotBuilt("EventDescriptionPanel::GetActivityRepeatCount");
+
+void EventDescriptionPanel::ShowReward(const Activity& a_activity, FixedValue a_multiplier) {
+  const int32_t base = a_activity.m_progressAmt < 0 ? a_activity.m_goal : a_activity.m_progressAmt;
+  const int32_t extra = static_cast<int32_t>(static_cast<float>(base) * a_multiplier.ToFloat()) - base;
+  if (extra < 1) return UIUtils::SetMadlibArgs(m_rewardText, "NUM", base, true);
+  UIUtils::SetText(m_rewardText, m_additionRewardText);
+  UIUtils::SetMadlibArgs(m_rewardText, "NUM", base, false);
+  UIUtils::SetMadlibArgs(m_rewardText, "NUM2", extra, true);
 }
-void EventDescriptionPanel::SetStyle(bool /*a_styleA*/) {
-  NotBuilt("EventDescriptionPanel::SetStyle");
+
+int32_t EventDescriptionPanel::GetActivityRepeatCount(const Activity& a_activityData) {
+  const ServerShared::ResultList* results = a_activityData.m_results.Get();
+  for (int32_t index = 0; results && index < results->GetResultCount(); ++index) {
+    const ServerShared::Result* result = results->GetResult(index);
+    ServerShared::RequirementList* conditions = result ? result->m_ResultRequirements.Get() : nullptr;
+    const auto* limit = conditions ? conditions->GetRequirementOfType<ReqRewardActivityCompleteLimit>() : nullptr;
+    if (limit) return limit->Limit;
+  }
+  return 0;
+}
+
+void EventDescriptionPanel::SetStyle(bool a_styleA) {
+  UIUtils::SetActive(m_bgShade, a_styleA);
+  for (const Ref<Label>& label : {m_descriptionText, m_limitText}) {
+    if (label) label->SetColor(a_styleA ? m_textColorA : m_textColorB);
+  }
 }
 
 }  // namespace qorv

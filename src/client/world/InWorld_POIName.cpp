@@ -20,13 +20,11 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
 #include "simulation/economy/rewards/LootAmounts.h"
-#include "simulation/economy/rewards/LootManager.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/world/MapPOIData.h"
-#include "simulation/world/PvPData.h"
 #include "simulation/world/RegionData.h"
 #include "simulation/world/WorldMapInstance.h"
 #include "ui/base/HUDFloatyTxt.h"
@@ -41,6 +39,7 @@
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/safes/SafeContents.h"
 #include "ui/safes/SafeDetailsPopupUI.h"
 
 namespace qorv {
@@ -189,11 +188,7 @@ void InWorld_POIName::OnSafeImageClicked() {
   MainUICanvas* canvas = MainUICanvas::Instance();
   const QorvUISettings* screens = FlowServices::Screens();
   if (!m_safeTemplate || !canvas || !screens) return;
-  const LootManager& loot = *LootManager::Instance();
-  const int32_t rank = FlowServices::Player()->Data->PvP->CurrentBandID();
-  Ref<LootAmountsTemplate> amounts = m_safeTemplate->m_lootAmountID >= 1
-                                         ? loot.GetLootAmounts(m_safeTemplate->m_lootAmountID)
-                                         : loot.GetLootAmounts(rank, m_safeTemplate->m_lootAmountCategory);
+  Ref<LootAmountsTemplate> amounts = SafeContents::AmountsOf(*m_safeTemplate);
   if (!amounts) amounts = New<LootAmountsTemplate>();
   DestroySafeDetails();
   m_safeDetails = canvas->LoadAndInstantiateTID<SafeDetailsPopupUI>(screens->MapSafeDetailsTID());

@@ -10,6 +10,8 @@
 #include "simulation/economy/rewards/LootManager.h"
 #include "simulation/economy/rewards/RewardResults.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/world/PvPData.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/UIUtils.h"
 #include "ui/safes/MeteorResetPopup.h"
@@ -59,6 +61,14 @@ SafeContents::SafeContents(const SafeTemplate& a_safe, const LootAmountsTemplate
   rare = minimum(a_amounts.m_rareTokens, Enums::RARITY::RARE);
   epic = minimum(a_amounts.m_epicTokens, Enums::RARITY::EPIC);
   legendary = minimum(a_amounts.m_legendaryTokens, Enums::RARITY::LEGENDARY);
+}
+
+LootAmountsTemplate* SafeContents::AmountsOf(const SafeTemplate& a_safe) {
+  const LootManager* loot = LootManager::Instance();
+  if (!loot) return nullptr;
+  if (a_safe.m_lootAmountID >= 1) return loot->GetLootAmounts(a_safe.m_lootAmountID);
+  const PlayerData* player = PlayerData::Current();
+  return player ? loot->GetLootAmounts(player->PvP->CurrentBandID(), a_safe.m_lootAmountCategory) : nullptr;
 }
 
 static bool IsOfTheDay(const ResAddCrystal* a_result) {

@@ -26,6 +26,8 @@ struct SafeContents {
   int32_t epic = 0;
   int32_t legendary = 0;
 
+  // What a safe gives at the player's rank, or at any when it says so itself; may be none.
+  static LootAmountsTemplate* AmountsOf(const SafeTemplate& a_safe);
   // Whether artifacts of the day of the week are in it.
   static bool ContainsDOTWCrystals(const SafeTemplate& a_safe, const LootAmountsTemplate& a_amounts);
 

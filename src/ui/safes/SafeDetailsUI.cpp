@@ -1,8 +1,14 @@
 #include "ui/safes/SafeDetailsUI.h"
 
+#include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
+#include "engine/screen/Canvas.h"
 #include "foundation/types/Describe.h"
+#include "simulation/economy/rewards/LootManager.h"
+#include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
+#include "ui/flow/OpenScreen.h"
+#include "ui/safes/SafeContents.h"
 #include "ui/widgets/UIFocus.h"
 
 namespace qorv {
@@ -16,6 +22,21 @@ QORV_DESCRIBE(SafeDetailsUI) {
 
 SafeDetailsUI::SafeDetailsUI() = default;
 SafeDetailsUI::~SafeDetailsUI() = default;
+
+SafeDetailsUI* SafeDetailsUI::Open(SafeTemplate& a_safe, bool a_useSafeLevel) {
+  constexpr int c_overOthers = 20;
+  LootAmountsTemplate* amounts = SafeContents::AmountsOf(a_safe);
+  auto* details = amounts ? OpenScreen<SafeDetailsUI>(&QorvUISettings::SafeDetailsPopupTID) : nullptr;
+  if (!details) return nullptr;
+  details->SetupInfoPanel(a_safe, *amounts, a_useSafeLevel);
+  SceneObject& screen = details->Owner();
+  Canvas* canvas = screen.Get<Canvas>();
+  if (!canvas) canvas = screen.Add<Canvas>();
+  canvas->SetOwnOrder(true);
+  canvas->SetOrder(c_overOthers);
+  if (!screen.Get<HitTester>()) screen.Add<HitTester>();
+  return details;
+}
 
 void SafeDetailsUI::SetCollectButtonCallbackAction(std::function<void()> a_onCollect) {
   m_onCollect = std::move(a_onCollect);

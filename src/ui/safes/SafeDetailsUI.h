@@ -17,6 +17,9 @@ class SafeDetailsUI final : public SafeSlot {
   SafeDetailsUI();
   ~SafeDetailsUI() override;
 
+  // Over all other screens; none when the content lacks it, or cannot tell what the safe gives.
+  static SafeDetailsUI* Open(SafeTemplate& a_safe, bool a_useSafeLevel);
+
   void SetCollectButtonCallbackAction(std::function<void()> a_onCollect);
   void SetCollectButtonState(RewardProgressBarInstance::BreakpointState a_state);
   void OnCollectButtonClicked();

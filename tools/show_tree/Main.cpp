@@ -3,6 +3,7 @@
 #include <charconv>
 #include <cstdio>
 #include <filesystem>
+#include <optional>
 #include <span>
 #include <string>
 #include <vector>
@@ -20,6 +21,7 @@
 #include "foundation/files/Folders.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Types.h"
+#include "screens/ScreenEvents.h"
 #include "screens/ScreenGame.h"
 #include "screens/ScreenLook.h"
 #include "show_tree/Sheet.h"
@@ -31,10 +33,12 @@ namespace {
 
 constexpr const char* c_help =
     "Usage: tools/show TREE... [options]\n"
-    "  TREE            its name or address, ArsenalUI or Looks/Buildings/TownHall; the path of its file; or a folder, for all of "
+    "  TREE            its name or address, ArsenalUI or Looks/Buildings/TownHall; the path of its file; or a folder, "
+    "for all of "
     "it\n"
     "  --player NAME   of content/players: screens of UI/ are opened in this player's game (New); 'none' needs less "
     "time\n"
+    "  --events HOURS  all live events of the content run so long yet, or have ended so long ago (-1)\n"
     "  --press PATH    presses this there, as a finger; may be given several times\n"
     "  --set NAME      switches or triggers this parameter of the tree's animators; may be given several times\n"
     "  --size WxH      size of the display (1136x640)\n"
@@ -51,6 +55,7 @@ struct Wanted {
   std::vector<std::string> parameters;
   std::vector<std::string> presses;
   std::string player = "New";
+  std::optional<float> events;
   std::string picture;
   std::string content = "content";
   int width = 1136;
@@ -70,6 +75,7 @@ bool ReadNumber(std::string_view a_text, T& a_number) {
 // False when the option is none, or its value does not fit.
 bool Take(std::string_view a_name, const std::string& a_value, Wanted& a_wanted) {
   if (a_name == "--player") return a_wanted.player = a_value == "none" ? "" : a_value, true;
+  if (a_name == "--events") return ReadNumber(a_value, a_wanted.events.emplace());
   if (a_name == "--press") return a_wanted.presses.push_back(a_value), true;
   if (a_name == "--set") return a_wanted.parameters.push_back(a_value), true;
   if (a_name == "--picture") return a_wanted.picture = a_value, true;
@@ -83,8 +89,8 @@ bool Take(std::string_view a_name, const std::string& a_value, Wanted& a_wanted)
          std::min(a_wanted.width, a_wanted.height) > 0;
 }
 
-// The trees that an argument means: "content/resources/Looks/Buildings/TownHall.tree" is as good as "Looks/House", the name alone as
-// good as the address of a screen, and a folder means everything in it.
+// The trees that an argument means: "content/resources/Looks/Buildings/TownHall.tree" is as good as "Looks/House", the
+// name alone as good as the address of a screen, and a folder means everything in it.
 std::vector<std::string> AddressesOf(std::string a_tree, const ContentFolder& a_folder) {
   for (const std::string folder : {"resources/", "bundles/"}) {
     const size_t at = a_tree.find(folder);
@@ -188,6 +194,7 @@ Label* MakeCaption() {
 
 int ShowInGame(const Wanted& a_wanted) {
   ScreenGame game(a_wanted.content, a_wanted.player);
+  if (a_wanted.events && !a_wanted.player.empty()) ScreenEvents::StartAll(game.Player(), *a_wanted.events);
   Stage::MakeBackground(nullptr);
   SeenScreen screen(nullptr);
   bool isSound = true;

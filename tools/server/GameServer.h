@@ -32,8 +32,11 @@ struct Refusal : std::runtime_error {
   Refusal(int32_t a_status, const std::string& a_reason) : std::runtime_error(a_reason), platformStatus(a_status) {}
   Refusal(std::string a_code, int32_t a_status, const std::string& a_reason)
       : std::runtime_error(a_reason), code(std::move(a_code)), platformStatus(a_status) {}
+  Refusal(int32_t a_status, const std::string& a_reason, Json a_details)
+      : std::runtime_error(a_reason), platformStatus(a_status), details(std::move(a_details)) {}
   std::string code;
   int32_t platformStatus = 1;
+  Json details;  // more members of the platform's reply
 };
 
 struct ServerCall {
@@ -70,21 +73,33 @@ class GameServer {
   Listener::Reply Answer(const Listener::Request& a_request);
 
   const Options& Settings() const { return m_options; }
+  std::string Address(const std::string& a_path) const { return m_listener ? m_listener->Address(a_path) : a_path; }
   Database& State() { return m_state; }
   DateTime Now() const;
   double Milliseconds() const;  // since 1970
   void SetForward(TimeSpan a_time) { m_ahead = m_ahead + a_time; }
-  uint32_t Random();  // goes on where the last run ended
+  DateTime DayEnd() const;  // the next reset of all that is daily
+  uint32_t Random();        // goes on where the last run ended
+  // For what comes again under its id when the answer was lost: it is done once, and answered from memory then. Without
+  // an id it is done each time.
+  Json Once(const std::string& a_kind, const std::string& a_id, const std::function<Json()>& a_do);
 
   Player* FindPlayer(std::string_view a_cid);
   Player* FindByHandle(std::string_view a_handle);
   Player& AddPlayer(const std::string& a_device, const std::string& a_record, const std::string& a_name);
   std::vector<Player*> Players();
-  Player& Other(const std::string& a_handle);   // refuses an unknown one
-  Json Identity(const Player& a_player) const;  // as others see the player
+  Player& Other(const std::string& a_handle);                        // refuses an unknown one
+  Json Identity(const Player& a_player);                             // as others see the player
+  Json Banners() const;                                              // of guilds
+  std::string Banner(const std::string& a_key) const;                // where it is; empty for an unknown one
+  static std::string ProviderNumber(const std::string& a_provider);  // of "GOOGLE", as clients read it
+  int64_t Today() const;                                             // days since 1970
   void SendMail(const Json& a_message, const std::string& a_handle);
+  // What the client takes note of without showing it as mail.
+  void Notify(const std::string& a_handle, const std::string& a_action, const Json& a_payload);
   Json Welcome();                                       // a mail with a safe
   int64_t GuildOf(const Player& a_player);              // 0: none
+  Json ReportsOf(const Player& a_player);               // the last attacks on his town
   void Attack(Player& a_attacker, Player& a_defender);  // a scripted one, for the defence log
   std::string NewToken(const std::string& a_cid);
   void Log(const std::string& a_line);  // one for each call
@@ -94,10 +109,13 @@ class GameServer {
   Listener::Reply AnswerGame(const std::string& a_name, const Listener::Request& a_request);
   Listener::Reply AnswerPlatform(const std::string& a_name, const Listener::Request& a_request);
   Listener::Reply Control(const Listener::Request& a_request);
+  Listener::Reply Picture(const std::string& a_name) const;  // of a player or guild
   bool TakeToken(const std::string& a_cid, const std::string& a_token);
   void Seed();
+  void SeedGuild();
   void Load();
   void Save();
+  void Undo(const std::string& a_cid, ServerCall& a_call);  // a refused call changes nothing
 
   const Options m_options;
   Database m_state;
@@ -122,9 +140,15 @@ void AddFriendCalls(GameServer::Calls& a_platform);
 void AddChatCalls(GameServer::Calls& a_platform);
 void AddMailCalls(GameServer::Calls& a_platform);
 void AddStoredCalls(GameServer::Calls& a_platform);
+void AddGuildChangeCalls(GameServer::Calls& a_game);
 void AddGiftCalls(GameServer::Calls& a_game);
 void AddGuildCalls(GameServer::Calls& a_game, GameServer::Calls& a_platform);
 void AddEventCalls(GameServer::Calls& a_game, GameServer::Calls& a_platform);
+void AddStoreCalls(GameServer::Calls& a_game);
+void AddDailyStoreCalls(GameServer::Calls& a_game);
+void AddOrderCalls(GameServer::Calls& a_platform);
+void AddCloseFriendCalls(GameServer::Calls& a_game);
+void AddConsoleCalls(GameServer::Calls& a_game);
 void AddOtherCalls(GameServer::Calls& a_game, GameServer::Calls& a_platform);
 
 }  // namespace qorv

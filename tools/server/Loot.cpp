@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "server/CrystalMaker.h"
+#include "server/GameServer.h"
 #include "server/PlayerGame.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/rewards/LootAmounts.h"
@@ -17,6 +18,10 @@
 #include "simulation/game/GameInstance.h"
 #include "simulation/game/RandomManager.h"
 #include "simulation/player/PlayerData.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
 #include "simulation/world/PvPData.h"
 
 namespace qorv {
@@ -87,6 +92,18 @@ Ref<CrateReward> Loot::Open(PlayerGame& a_game, int32_t a_safeID) {
 void Loot::Grant(PlayerGame& a_game, LootTableRewards& a_rewards) {
   GameEventParticipant event(a_game.Game());
   for (const Ref<LootTableReward>& reward : a_rewards.Rewards) reward->GrantReward(event);
+}
+
+void Loot::GrantTokens(PlayerGame& a_game, const std::string& a_resource, int32_t a_amount) {
+  LootTableRewards tokens;
+  if (const Ref<TowerDataTemplate> tower = BuildingManager::Instance()->GetResourceTemplate(a_resource)) {
+    tokens.Rewards.push_back(New<DefenseTowerTokenReward>(tower->TemplateID, a_amount));
+  } else if (const Ref<UnitTemplate> unit = UnitManager::Instance()->GetResourceTemplate(a_resource)) {
+    tokens.Rewards.push_back(New<CitizenTokenReward>(unit->UnitTemplateID, a_amount));
+  } else {
+    throw Refusal("BadParameters", "There are no tokens " + a_resource + ".");
+  }
+  Grant(a_game, tokens);
 }
 
 }  // namespace qorv

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "foundation/Ref.h"
 
@@ -22,6 +23,8 @@ struct Loot {
   static Ref<CrateReward> Open(PlayerGame& a_game, int32_t a_safeID);
   // As the client does when it hears of them.
   static void Grant(PlayerGame& a_game, LootTableRewards& a_rewards);
+  // Of a unit or tower, by the name of its tokens. Refuses an unknown one.
+  static void GrantTokens(PlayerGame& a_game, const std::string& a_resource, int32_t a_amount);
 };
 
 }  // namespace qorv

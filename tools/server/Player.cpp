@@ -26,4 +26,15 @@ void Player::Add(std::string_view a_resource, int64_t a_amount) {
   At("Info", "ResourceAmount", "m_resources").Set(a_resource, Balance(a_resource) + a_amount);
 }
 
+Json Player::TakeStoredItem(int32_t a_id) {
+  Json& stored = At("Info", "m_purchaseStorage", "m_storedItems");
+  Json taken;
+  Json rest = Json::Array();
+  for (const Json& item : stored.Items()) {
+    item["m_itemID"].AsInt() == a_id ? taken = item : rest.Add(item);
+  }
+  stored = std::move(rest);
+  return taken;
+}
+
 }  // namespace qorv

@@ -40,6 +40,11 @@ class Player {
   Json* Citizen(int32_t a_templateID) { return Find(At("Town", "AllCitizens"), a_templateID); }
   Json* Tower(int32_t a_templateID) { return Find(At("Town", "AllDefenseTowers"), a_templateID); }
 
+  int32_t Level() { return At("Town", "m_XP")["m_level"].AsInt().value_or(1); }
+  Json& GuildData() { return At("m_clientGuildData"); }  // what the player knows of his guild
+  // Of what was bought and waits in the mailbox. Null when it is not there.
+  Json TakeStoredItem(int32_t a_id);
+
   bool isChanged = false;  // since it was stored
 };
 

@@ -1,5 +1,7 @@
 #include "server/ServerActions.h"
 
+#include <set>
+
 #include "server/GameServer.h"
 #include "server/PlayerGame.h"
 
@@ -31,15 +33,39 @@ const std::map<std::string_view, Copy> c_copies = {
     {"UpdateViewedDMOffers", {"ViewedDMOffers", "Info", "m_viewedDMOffers"}},
 };
 
+// What the client tells only that it happened: missions count it there, or another call brings it.
+const std::set<std::string_view> c_noted = {"BuyTokenAction",
+                                            "CSRClearExternalMessageData",
+                                            "CardDonateAction",
+                                            "CardRequestAction",
+                                            "CleanseUnitAction",
+                                            "CompleteTokenDonationAction",
+                                            "EnablePvPAction",
+                                            "EquipRarityAction",
+                                            "ConnectToFacebookAction",
+                                            "GuildSafeOpenedAction",
+                                            "JoinedGuildAction",
+                                            "OpenedSafeAction",
+                                            "PurchasedBundleAction",
+                                            "SendTutorialUnitAcquiredAction",
+                                            "TestAction",
+                                            "TestDefensesAction",
+                                            "UpdatePlayerPvPRecordAction",
+                                            "WatchReplayAction",
+                                            "WonDefenseAction"};
+
 const ServerActions::Changes& AllChanges() {
   static const ServerActions::Changes changes = [] {
     ServerActions::Changes all;
+    AddPlayerChanges(all);
     AddTownChanges(all);
     AddSafeChanges(all);
     AddMissionChanges(all);
     AddMapChanges(all);
     AddCrystalChanges(all);
     AddEventChanges(all);
+    AddCustomerServiceChanges(all);
+    AddGuildSafeChanges(all);
     return all;
   }();
   return changes;
@@ -65,7 +91,7 @@ Json ServerActions::Apply(const ActionCall& a_call) {
   const auto copy = c_copies.find(name);
   if (copy != c_copies.end()) {
     a_call.player.At(copy->second.group).Set(copy->second.member, a_call.action[copy->second.field]);
-  } else {
+  } else if (!c_noted.contains(name)) {
     a_call.server.Log("unchecked action " + name);
   }
   return {};

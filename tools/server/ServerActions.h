@@ -45,11 +45,14 @@ struct ServerActions {
 };
 
 // What the files of services/ add.
+void AddPlayerChanges(ServerActions::Changes& a_changes);
 void AddTownChanges(ServerActions::Changes& a_changes);
 void AddSafeChanges(ServerActions::Changes& a_changes);
 void AddMissionChanges(ServerActions::Changes& a_changes);
 void AddMapChanges(ServerActions::Changes& a_changes);
 void AddCrystalChanges(ServerActions::Changes& a_changes);
 void AddEventChanges(ServerActions::Changes& a_changes);
+void AddCustomerServiceChanges(ServerActions::Changes& a_changes);
+void AddGuildSafeChanges(ServerActions::Changes& a_changes);
 
 }  // namespace qorv

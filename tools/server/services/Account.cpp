@@ -1,63 +1,213 @@
-// The account service: signs players in, gives tokens, and tells who they are.
+// The account service: signs players in, gives tokens, and tells who they are. An account belongs to its devices, and
+// to the accounts of other networks that were linked to it; what these say of themselves is believed.
+#include <fmt/format.h>
+
+#include <algorithm>
+
 #include "battle/PlayerRecord.h"
+#include "foundation/files/Cipher.h"
+#include "foundation/files/Files.h"
+#include "foundation/text/Numbers.h"
 #include "server/EventCalendar.h"
 #include "server/GameServer.h"
 
 namespace qorv {
+namespace {
 
-static Json Ping(ServerCall&) {
+// By the numbers that clients read.
+constexpr const char* c_providers[] = {"ANONYMOUS", "FELDERWYN",    "GOOGLE", "APPLE_GAME_CENTER",
+                                       "FACEBOOK",  "UNSUBSCRIBED", "STEAM"};
+
+int32_t NumberOf(const std::string& a_provider) {
+  const auto* found = std::ranges::find(c_providers, a_provider);
+  return found == std::end(c_providers) ? 0 : static_cast<int32_t>(found - std::begin(c_providers));
+}
+
+struct Portrait {
+  const char* key;
+  const char* file;
+};
+constexpr Portrait c_portraits[] = {{"Qorv_Portrait_01", "Brawler"}, {"Qorv_Portrait_02", "Marksman"},
+                                    {"Qorv_Portrait_03", "Kite"},    {"Qorv_Portrait_04", "Caller"},
+                                    {"Qorv_Portrait_05", "Mortar"},  {"Qorv_Portrait_06", "Chiller"}};
+
+constexpr Portrait c_banners[] = {
+    {"DefaultBanner", "TownHall"}, {"Banner_01", "Locksmith"}, {"Banner_02", "Storehouse"}, {"Banner_03", "Gate"}};
+
+Json Ping(ServerCall&) {
   return Json::Object();
 }
 
-static Json LoginV2(ServerCall& a_call) {
+// --- Who it is ---
+
+Json IdsOf(GameServer& a_server, const Player& a_player) {
+  Json reply = a_server.Identity(a_player);
+  reply.Set("cid", a_player.cid);
+  reply.Set("profileId", "P" + a_player.cid);
+  reply.Set("supportId", "S" + a_player.cid);
+  return reply;
+}
+
+// The same credentials are the same account, and nobody learns them from its id.
+std::string AccountIn(const ServerCall& a_call) {
+  const std::string credentials = a_call.Text("authenticatorCredentials");
+  if (credentials.empty()) throw Refusal(1033, "There are no credentials.");
+  std::string id;
+  for (const uint8_t byte : Cipher::Sha1(a_call.Text("authenticator") + credentials)) id += fmt::format("{:02x}", byte);
+  return id.substr(0, 16);
+}
+
+std::string Provider(const ServerCall& a_call) {
+  const std::string provider = a_call.Text("authenticator");
+  if (NumberOf(provider) == 0) throw Refusal(1033, "There are no accounts of " + provider + ".");
+  return provider;
+}
+
+Player* OwnerOf(GameServer& a_server, const std::string& a_provider, const std::string& a_account) {
+  const auto rows =
+      a_server.State().Query("select cid from accounts where provider = ? and id = ?", a_provider, a_account);
+  return rows.empty() ? nullptr : a_server.FindPlayer(rows[0].Text("cid"));
+}
+
+Player* OwnerOf(GameServer& a_server, const std::string& a_device) {
+  const auto rows = a_server.State().Query("select cid from devices where device = ?", a_device);
+  return rows.empty() ? nullptr : a_server.FindPlayer(rows[0].Text("cid"));
+}
+
+void Link(GameServer& a_server, const Player& a_player, const std::string& a_device) {
+  a_server.State().Execute("insert or replace into devices values (?, ?)", a_device, a_player.cid);
+}
+
+Player& NewPlayer(GameServer& a_server, const std::string& a_device) {
+  const GameServer::Options& settings = a_server.Settings();
+  Player& player = a_server.AddPlayer(a_device, ReadPlayerRecord(settings.content, settings.players.at(0)), "");
+  player.name = "Player " + player.cid;
+  a_server.SendMail(a_server.Welcome(), player.handle);
+  return player;
+}
+
+Json LoginV2(ServerCall& a_call) {
   GameServer& server = a_call.server;
   const std::string device = a_call.Text("deviceId");
   if (device.empty()) throw Refusal(1033, "The device has no id.");
-  Player* player = nullptr;
-  for (Player* candidate : server.Players()) {
-    if (candidate->device == device) player = candidate;
-  }
+  const bool isLinked = NumberOf(a_call.Text("authenticator")) > 0;
+  Player* player = isLinked ? OwnerOf(server, Provider(a_call), AccountIn(a_call)) : OwnerOf(server, device);
   const bool isFirst = !player || a_call.Text("reset") == "true";
   if (isFirst) {
-    if (player) player->device.clear(), player->isChanged = true;
-    const GameServer::Options& settings = server.Settings();
-    player = &server.AddPlayer(device, ReadPlayerRecord(settings.content, settings.players.at(0)), "");
-    player->name = "Player " + player->cid;
-    server.SendMail(server.Welcome(), player->handle);
+    player = &NewPlayer(server, device);
+    if (isLinked) {
+      server.State().Execute("insert into accounts values (?, ?, ?)", Provider(a_call), AccountIn(a_call), player->cid);
+    }
   }
-  Json reply = server.Identity(*player);
+  Link(server, *player, device);
+  Json reply = IdsOf(server, *player);
   reply.Set("result", "active");
-  reply.Set("cid", player->cid);
-  reply.Set("profileId", "P" + player->cid);
-  reply.Set("supportId", "S" + player->cid);
   reply.Set("firstLogin", isFirst ? "true" : "false");
   reply.Set("token", server.NewToken(player->cid));
   return reply;
 }
 
-static Json GetToken(ServerCall& a_call) {
+Json GetToken(ServerCall& a_call) {
   return Json::Object({{"result", a_call.server.NewToken(a_call.Caller().cid)}});
 }
 
-static Json GetTime(ServerCall& a_call) {
+Json GetTime(ServerCall& a_call) {
   return Json::Object({{"result", std::to_string(static_cast<int64_t>(a_call.server.Milliseconds()))}});
 }
 
-static Json GetAvatarImageList(ServerCall&) {
-  return Json::Object({{"result", Json::Array()}});
+// --- Accounts of other networks ---
+
+Json Connect(ServerCall& a_call, bool a_isNew) {
+  const Player& player = a_call.Caller();
+  const std::string provider = Provider(a_call);
+  const std::string account = AccountIn(a_call);
+  const Player* owner = OwnerOf(a_call.server, provider, account);
+  if (owner && owner != &player) throw Refusal(1023, "The account belongs to another player.");
+  Database& state = a_call.server.State();
+  const bool hasOne =
+      !state.Query("select 1 as there from accounts where provider = ? and cid = ?", provider, player.cid).empty();
+  if (a_isNew && hasOne && !owner) throw Refusal(1033, "The player has another account there.");
+  state.Execute("insert or replace into accounts values (?, ?, ?)", provider, account, player.cid);
+  return IdsOf(a_call.server, player);
+}
+Json AddAuthenticator(ServerCall& a_call) {
+  return Connect(a_call, true);
+}
+Json ReplaceAuthenticator(ServerCall& a_call) {
+  return Connect(a_call, false);
 }
 
-static Json GetMyAvatarInfo(ServerCall& a_call) {
+Json RemoveAuthenticator(ServerCall& a_call) {
+  a_call.server.State().Execute("delete from accounts where provider = ? and cid = ?", Provider(a_call),
+                                a_call.Caller().cid);
+  return Json::Object();
+}
+
+Json ListAuthenticators(ServerCall& a_call) {
+  Json accounts = Json::Object();
+  for (const DatabaseRow& row :
+       a_call.server.State().Query("select provider, id from accounts where cid = ?", a_call.Caller().cid)) {
+    accounts.Set(std::to_string(NumberOf(row.Text("provider"))), row.Text("id"));
+  }
+  return Json::Object({{"authenticators", accounts}});
+}
+
+// --- A second device ---
+
+constexpr int32_t c_linkSeconds = 300;
+
+Json PrepareLink(ServerCall& a_call) {
+  constexpr std::string_view c_signs = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";  // none that look alike
+  std::string code;
+  for (int32_t i = std::clamp(a_call.Whole("codeLength"), 8, 32); i > 0; --i) {
+    code += c_signs[a_call.server.Random() % c_signs.size()];
+  }
+  const Json link =
+      Json::Object({{"cid", a_call.Caller().cid}, {"ends", a_call.server.Milliseconds() + 1000 * c_linkSeconds}});
+  a_call.server.State().Execute("insert or replace into answers values ('link', ?, ?)", code, link.ToText());
+  return Json::Object({{"code", code}, {"expireTime", c_linkSeconds}});
+}
+
+// The device goes on with the other account from now on. A code serves once.
+Json CreateLink(ServerCall& a_call) {
+  Database& state = a_call.server.State();
+  const auto rows = state.Query("select answer from answers where call = 'link' and id = ?", a_call.Text("code"));
+  const Json link = rows.empty() ? Json() : Json::Parse(rows[0].Text("answer"));
+  const Player* player = a_call.server.FindPlayer(link["cid"].AsText().value_or(""));
+  if (!player || link["ends"].AsNumber().value_or(0) < a_call.server.Milliseconds()) {
+    throw Refusal(1, "The code is not valid.");
+  }
+  state.Execute("delete from answers where call = 'link' and id = ?", a_call.Text("code"));
+  state.Execute("update devices set cid = ? where cid = ?", player->cid, a_call.Caller().cid);
+  return IdsOf(a_call.server, *player);
+}
+
+// --- Names and pictures ---
+
+Json GetAvatarImageList(ServerCall& a_call) {
+  Json pictures = Json::Array();
+  for (const Portrait& portrait : c_portraits) {
+    pictures.Add(Json::Object(
+        {{"avatarImageKey", portrait.key}, {"qvAvatarImageUrl", a_call.server.Address("/portraits/") + portrait.key}}));
+  }
+  return Json::Object({{"result", pictures}});
+}
+
+Json GetMyAvatarInfo(ServerCall& a_call) {
   return a_call.server.Identity(a_call.Caller());
 }
 
-static Json GetAvatarInfo(ServerCall& a_call) {
-  const std::string ids = "," + a_call.Text("playerId") + ",";
-  const std::string names = "," + a_call.Text("playerHandle") + ",";
+Json GetAvatarInfo(ServerCall& a_call) {
+  const auto isListed = [&](const char* a_field, const std::string& a_text) {
+    return ("," + a_call.Text(a_field) + ",").find("," + a_text + ",") != std::string::npos;
+  };
   Json handles = Json::Array();
   const auto add = [&](const Player& a_player) {
-    const bool isAskedFor = ids.find("," + a_player.handle + ",") != std::string::npos ||
-                            names.find("," + a_player.name + ",") != std::string::npos;
+    bool isAskedFor = isListed("playerId", a_player.handle) || isListed("playerHandle", a_player.name);
+    for (const DatabaseRow& row : a_call.server.State().Query("select id from accounts where provider = ? and cid = ?",
+                                                              a_call.Text("authenticator"), a_player.cid)) {
+      isAskedFor = isAskedFor || isListed("accountId", row.Text("id"));
+    }
     if (isAskedFor) handles.Add(a_call.server.Identity(a_player));
   };
   for (const Player* player : a_call.server.Players()) add(*player);
@@ -65,33 +215,119 @@ static Json GetAvatarInfo(ServerCall& a_call) {
   return Json::Object({{"result", handles}});
 }
 
-// The name is that of the town, too.
-static Json SetAvatarInfo(ServerCall& a_call) {
-  const std::string name = a_call.Text("playerHandle");
-  if (a_call.Has("playerHandle") && name.empty()) throw Refusal(1007, "A name needs letters.");
-  for (const Player* other : a_call.server.Players()) {
-    if (other != &a_call.Caller() && other->name == name) throw Refusal(208, "The name is taken.");
+std::string Trimmed(const std::string& a_text) {
+  const size_t begin = a_text.find_first_not_of(" \t\r\n");
+  return begin == std::string::npos ? "" : a_text.substr(begin, a_text.find_last_not_of(" \t\r\n") + 1 - begin);
+}
+
+// Angle brackets would change how texts look that tell of the player; the others may not stand twice in a row.
+void CheckName(const std::string& a_name) {
+  constexpr int32_t c_invalid = 1007;
+  constexpr std::string_view c_single = " \t[]_\"'`";
+  if (a_name.empty()) throw Refusal(c_invalid, "A name needs letters.");
+  Json places = Json::Array();
+  for (size_t i = 0; i < a_name.size(); ++i) {
+    const bool isDouble = i > 0 && a_name[i] == a_name[i - 1] && c_single.find(a_name[i]) != std::string_view::npos;
+    if (isDouble || a_name[i] == '<' || a_name[i] == '>') places.Add(static_cast<int32_t>(i));
   }
-  if (!name.empty()) a_call.Caller().name = name;
+  if (places.Items().empty()) return;
+  throw Refusal(c_invalid, "The name has signs that are not allowed.",
+                Json::Object({{"reason", "SPECIAL_CHARACTER"}, {"badIndexes", places.ToText()}}));
+}
+
+// One of ours, or that of a linked account.
+void ChooseAvatar(ServerCall& a_call, const std::string& a_key) {
+  constexpr int32_t c_banned = 213;
+  const bool isOurs = std::ranges::any_of(c_portraits, [&](const Portrait& a_one) { return a_key == a_one.key; });
+  if (!isOurs) throw Refusal(c_banned, "There is no such picture.");
+  a_call.server.State().Execute("insert or replace into avatars values (?, ?)", a_call.Caller().cid, a_key);
+}
+
+Json SetAvatarInfo(ServerCall& a_call) {
+  constexpr int32_t c_taken = 208;
+  if (a_call.Has("playerHandle")) {
+    const std::string name = Trimmed(a_call.Text("playerHandle"));
+    CheckName(name);
+    for (const Player* other : a_call.server.Players()) {
+      if (other != &a_call.Caller() && other->name == name) throw Refusal(c_taken, "The name is taken.");
+    }
+    a_call.Caller().name = name;
+  }
+  for (const char* field : {"avatarImageKey", "authenticatorAvatarToEnable"}) {
+    if (a_call.Has(field)) ChooseAvatar(a_call, a_call.Text(field));
+  }
   return a_call.server.Identity(a_call.Caller());
 }
 
-// Nobody has another account than that of the device.
-static Json ListAuthenticators(ServerCall&) {
-  return Json::Object({{"authenticators", Json::Object()}});
+}  // namespace
+
+// The name is that of the town, too. Until the player has chosen one, it tells the account.
+Json GameServer::Identity(const Player& a_player) {
+  const bool isPlayed = !a_player.device.empty();
+  Json accounts = Json::Array();
+  for (const DatabaseRow& row : m_state.Query("select provider, id from accounts where cid = ?", a_player.cid)) {
+    accounts.Add(Json::Object({{"authenticator", std::to_string(NumberOf(row.Text("provider")))},
+                               {"accountId", row.Text("id")},
+                               {"avatarImageUrl", ""},
+                               {"avatarImageStatus", "0"}}));
+  }
+  const auto avatar = m_state.Query("select avatar from avatars where cid = ?", a_player.cid);
+  return Json::Object({{"playerId", a_player.handle},
+                       {"playerHandle", a_player.name},
+                       {"lastActivityTime", std::to_string(static_cast<int64_t>(isPlayed ? Milliseconds() : 0))},
+                       {"wasAutoGenerated", isPlayed && a_player.name == "Player " + a_player.cid ? "true" : "false"},
+                       {"renamesRemaining", 1},
+                       {"qvAvatarImageUrl", avatar.empty() ? "" : Address("/portraits/") + avatar[0].Text("avatar")},
+                       {"authenticators", accounts}});
+}
+
+std::string GameServer::ProviderNumber(const std::string& a_provider) {
+  return std::to_string(NumberOf(a_provider));
+}
+
+Json GameServer::Banners() const {
+  Json banners = Json::Array();
+  for (const Portrait& banner : c_banners) {
+    banners.Add(Json::Object({{"bannerImageKey", banner.key}, {"bannerImageUrl", Banner(banner.key)}}));
+  }
+  return banners;
+}
+std::string GameServer::Banner(const std::string& a_key) const {
+  const bool isKnown = std::ranges::any_of(c_banners, [&](const Portrait& a_one) { return a_key == a_one.key; });
+  return isKnown ? Address("/portraits/") + a_key : "";
+}
+
+Listener::Reply GameServer::Picture(const std::string& a_name) const {
+  for (const std::span<const Portrait> pictures : {std::span<const Portrait>(c_portraits), {c_banners}}) {
+    for (const Portrait& picture : pictures) {
+      if (a_name != picture.key) continue;
+      return {.headers = "Content-Type: image/png\r\n",
+              .body = Files::Read(m_options.content + "/resources/Portraits/" + picture.file + ".png")};
+    }
+  }
+  return {.status = "404 Not Found"};
 }
 
 void AddAccountCalls(GameServer::Calls& a_platform) {
-  a_platform["AuthService/ping"] = &Ping;
-  a_platform["AuthService/loginV2"] = &LoginV2;
-  a_platform["AuthService/getToken"] = &GetToken;
-  a_platform["AuthService/getTime"] = &GetTime;
-  a_platform["AuthService/getAvatarImageList"] = &GetAvatarImageList;
-  a_platform["AuthService/getAvatarInfo"] = &GetAvatarInfo;
-  a_platform["AuthService/getMyAvatarInfo"] = &GetMyAvatarInfo;
-  a_platform["AuthService/listConnectedAuthenticators"] = &ListAuthenticators;
-  a_platform["AuthService/setAvatarInfo"] = &SetAvatarInfo;
-  a_platform["AuthService/setAvatarInfoV2"] = &SetAvatarInfo;
+  const std::pair<const char*, GameServer::Call> calls[] = {
+      {"addAuthenticator", &AddAuthenticator},
+      {"createAccountLink", &CreateLink},
+      {"getAvatarImageList", &GetAvatarImageList},
+      {"getAvatarInfo", &GetAvatarInfo},
+      {"getMyAvatarInfo", &GetMyAvatarInfo},
+      {"getTime", &GetTime},
+      {"getToken", &GetToken},
+      {"listConnectedAuthenticators", &ListAuthenticators},
+      {"loginV2", &LoginV2},
+      {"ping", &Ping},
+      {"prepareAccountLink", &PrepareLink},
+      {"registerPushToken", &Ping},
+      {"removeAuthenticator", &RemoveAuthenticator},
+      {"replaceAuthenticator", &ReplaceAuthenticator},
+      {"setAvatarInfo", &SetAvatarInfo},
+      {"setAvatarInfoV2", &SetAvatarInfo},
+  };
+  for (const auto& [name, call] : calls) a_platform["AuthService/" + std::string(name)] = call;
 }
 
 }  // namespace qorv

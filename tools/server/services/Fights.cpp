@@ -3,9 +3,11 @@
 
 #include "battle/TownPicture.h"
 #include "serialization/json/SerializerBridge.h"
+#include "server/CloseFriends.h"
 #include "server/Exhaustion.h"
 #include "server/FightCheck.h"
 #include "server/GameServer.h"
+#include "server/Guild.h"
 #include "server/Loot.h"
 #include "server/PlayerGame.h"
 #include "simulation/combat/PvPTarget.h"
@@ -104,16 +106,9 @@ FightCheck Check(ServerCall& a_call, const Json& a_record, const Json& a_town) {
 }
 
 // A fight whose answer was lost comes again under its id.
-template <class Fight>
-Json Register(ServerCall& a_call, Fight a_fight) {
+Json Register(ServerCall& a_call, Json (*a_fight)(ServerCall&, const Json&)) {
   const Json record = a_call.Record("BattleData");
-  const std::string id = record["m_guid"].AsText().value_or("");
-  Database& state = a_call.server.State();
-  const auto known = state.Query("select answer from answers where call = 'fight' and id = ?", id);
-  if (!known.empty()) return Json::Parse(known[0].Text("answer"));
-  const Json answer = a_fight(a_call, record);
-  state.Execute("insert into answers values ('fight', ?, ?)", id, answer.ToText());
-  return answer;
+  return a_call.server.Once("fight", record["m_guid"].AsText().value_or(""), [&] { return a_fight(a_call, record); });
 }
 
 Json ResultOf(const Json& a_record, const FightCheck& a_check, bool a_isWon, const Ref<LootTableRewards>& a_rewards) {
@@ -190,6 +185,8 @@ Json FightPoint(ServerCall& a_call, const Json& a_record) {
     PlayerGame game(a_call.server, player);
     rewards = PayForPoint(game, *point, before, stars);
     Loot::Grant(game, *rewards);
+    GuildSafe::AddStars(a_call.server, player.handle, point->m_isFarmable ? stars : std::max(stars - before, 0));
+    if (stars > 0) CloseFriends::NoteVictory(a_call.server, player.handle);
     TellMissions(game, a_record,
                  New<MissionCombatEndedData>(stars, stars - before, Location::LOCATIONTYPE::SUPPLYRUN, "",
                                              point->m_templateID, stars > 0, point->m_regionID));
@@ -283,19 +280,33 @@ int32_t RatingChange(int32_t a_own, int32_t a_other, bool a_isWon) {
   return static_cast<int32_t>(std::lround(32 * (a_isWon - chance)));
 }
 
+// One more than the band needs leads into the next one.
+void GainPoint(PvPData& a_standing) {
+  constexpr int32_t c_highestBand = 10;
+  const int32_t band = a_standing.CurrentBandID();
+  const PvPBandTemplate* kind = PvPRankManager::Instance()->GetPvPBand(band);
+  if (++a_standing.VictoryPoints <= (kind ? kind->VictoryPointsNeeded : 0) || band >= c_highestBand) return;
+  a_standing.SetCurrentBandID(band + 1);
+  a_standing.VictoryPoints = 1;
+}
+void LosePoint(PvPData& a_standing) {
+  a_standing.VictoryPoints = std::max(a_standing.VictoryPoints - 1, 0);
+}
+
 void ChangeStanding(PvPData& a_standing, bool a_isWon, int32_t a_stars, int32_t a_ratingChange) {
-  constexpr int32_t c_maxRecords = 10, c_maxStreak = 99, c_highestBand = 10;
+  constexpr int32_t c_maxRecords = 10, c_maxStreak = 99;
   a_standing.Shared->ELO += a_ratingChange;
   a_standing.UpdateAttackRecord(a_isWon, c_maxRecords, c_maxStreak, a_stars, a_ratingChange);
-  const int32_t band = a_standing.CurrentBandID();
-  if (a_isWon) {
-    const PvPBandTemplate* kind = PvPRankManager::Instance()->GetPvPBand(band);
-    if (++a_standing.VictoryPoints <= (kind ? kind->VictoryPointsNeeded : 0) || band >= c_highestBand) return;
-    a_standing.SetCurrentBandID(band + 1);
-    a_standing.VictoryPoints = 1;
-  } else {
-    a_standing.VictoryPoints = std::max(a_standing.VictoryPoints - 1, 0);
-  }
+  a_isWon ? GainPoint(a_standing) : LosePoint(a_standing);
+}
+
+// For customer service.
+Json AddVictoryPoints(ServerCall& a_call) {
+  const int32_t amount = std::clamp(a_call.Whole("amount"), -1000, 1000);
+  PlayerGame game(a_call.server, a_call.Caller());
+  for (int32_t i = 0; i < std::abs(amount); ++i) (amount > 0 ? GainPoint : LosePoint)(*game.Data().PvP);
+  game.Store();
+  return a_call.Caller().At("PvP");
 }
 
 Ref<LootTableRewards> PayForVictory(ServerCall& a_call, PlayerGame& a_game, int32_t a_stars) {
@@ -354,6 +365,8 @@ Json FightPlayer(ServerCall& a_call, const Json& a_record) {
     answer = ResultOf(a_record, check, isWon, rewards);
     Loot::Grant(game, *rewards);
     ChangeStanding(standing, isWon, stars, change);
+    GuildSafe::AddStars(a_call.server, player.handle, stars);
+    if (isWon) CloseFriends::NoteVictory(a_call.server, player.handle);
     TellMissions(game, a_record,
                  New<MissionCombatEndedData>(stars, -1, Location::LOCATIONTYPE::PVPTOWNS, "", 0, isWon, -1));
     game.Store();
@@ -376,14 +389,8 @@ Json RegisterPvPBattle(ServerCall& a_call) {
 // --- The defence log ---
 
 Json GetBattleRecords(ServerCall& a_call) {
-  Json records = Json::Array();
-  for (const DatabaseRow& row : a_call.server.State().Query(
-           "select id, record from reports where handle = ? order by id desc limit 20", a_call.Caller().handle)) {
-    Json record = Json::Parse(row.Text("record"));
-    record.Set("m_id", row.Whole("id"));
-    records.Add(std::move(record));
-  }
-  return Json::Object({{"m_latestScore", a_call.Caller().At("PvP")}, {"m_battleRecords", records}});
+  return Json::Object(
+      {{"m_latestScore", a_call.Caller().At("PvP")}, {"m_battleRecords", a_call.server.ReportsOf(a_call.Caller())}});
 }
 
 Json DismissBattleRecord(ServerCall& a_call) {
@@ -410,6 +417,17 @@ constexpr char c_revenged[] = "m_revengeTaken";
 
 }  // namespace
 
+Json GameServer::ReportsOf(const Player& a_player) {
+  Json records = Json::Array();
+  for (const DatabaseRow& row :
+       m_state.Query("select id, record from reports where handle = ? order by id desc limit 20", a_player.handle)) {
+    Json record = Json::Parse(row.Text("record"));
+    record.Set("m_id", row.Whole("id"));
+    records.Add(std::move(record));
+  }
+  return records;
+}
+
 void GameServer::Attack(Player& a_attacker, Player& a_defender) {
   const Json& town = a_defender.At("Town");
   Json units = Json::Array();
@@ -428,6 +446,7 @@ void GameServer::Attack(Player& a_attacker, Player& a_defender) {
 void AddFightCalls(GameServer::Calls& a_game) {
   a_game["Matchmaker/GetRandomPvPTarget"] = &GetRandomPvPTarget;
   a_game["Matchmaker/GetSpecificPvPTarget"] = &GetSpecificPvPTarget;
+  a_game["AttackLedger/CSRAddVP"] = &AddVictoryPoints;
   a_game["AttackLedger/DeclarePvEAttack"] = &Declare;
   a_game["AttackLedger/DeclarePvPAttack"] = &Declare;
   a_game["AttackLedger/RegisterEventPvEBattle"] = &RegisterEventPvEBattle;

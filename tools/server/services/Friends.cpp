@@ -1,5 +1,8 @@
-// Friends, invitations and blocked players.
+// Friends and what they give each other, invitations, recommended strangers and blocked players.
+#include <algorithm>
+
 #include "server/GameServer.h"
+#include "simulation/world/PvPData.h"
 
 namespace qorv {
 namespace {
@@ -25,33 +28,182 @@ Json Handles(ServerCall& a_call, Sql a_sql) {
   return handles;
 }
 
-Json Strangers(ServerCall& a_call) {
-  Json strangers = Json::Array();
+// --- Recommendations: a player hears of strangers until he says that he does not want one ---
+
+bool IsStranger(ServerCall& a_call, const Player& a_other) {
   const std::string& self = a_call.Caller().handle;
-  for (const Player* player : a_call.server.Players()) {
-    const bool isKnown = player->handle == self || Has(a_call, "friend", self, player->handle) ||
-                         Has(a_call, "invited", self, player->handle) || Has(a_call, "blocked", self, player->handle);
-    if (!isKnown) strangers.Add(a_call.server.Identity(*player));
+  if (a_other.handle == self) return false;
+  for (const char* kind : {"friend", "invited", "blocked", "ignored"}) {
+    if (Has(a_call, kind, self, a_other.handle)) return false;
+  }
+  return !Has(a_call, "invited", a_other.handle, self);
+}
+
+// Boards count ratings; every criterion must hold.
+bool Fits(const Json& a_criteria, Player& a_player) {
+  const int64_t rating = a_player.At("PvP", "Shared")["ELO"].AsWhole().value_or(PvPData_Shared::c_startingELO);
+  return std::ranges::all_of(a_criteria.Items(), [&](const Json& a_criterion) {
+    return rating >= a_criterion["minValue"].AsWhole().value_or(0) &&
+           rating <= a_criterion["maxValue"].AsWhole().value_or(INT64_MAX);
+  });
+}
+
+// Gives those that are new, with the known ones if they are wanted.
+Json Recommend(ServerCall& a_call, int32_t a_count, bool a_isKnownWanted, const Json& a_criteria) {
+  const std::string self = a_call.Caller().handle;
+  Json strangers = Json::Array();
+  for (Player* player : a_call.server.Players()) {
+    if (static_cast<int32_t>(strangers.Items().size()) >= a_count) break;
+    const bool isKnown = Has(a_call, "recommended", self, player->handle);
+    if (!IsStranger(a_call, *player) || (isKnown && !a_isKnownWanted) || !Fits(a_criteria, *player)) continue;
+    Add(a_call, "recommended", self, player->handle);
+    strangers.Add(a_call.server.Identity(*player));
   }
   return strangers;
 }
 
+Json FindRecommended(ServerCall& a_call) {
+  const Json criteria = a_call.Has("data") ? a_call.Record("data")["criteria"] : Json::Array();
+  return Json::Object(
+      {{"recommendedStrangers", Recommend(a_call, a_call.Whole("requiredNumberOfFriends"),
+                                          a_call.Text("currentFriendsAcceptable") == "true", criteria)}});
+}
+
+Json AddRecommended(ServerCall& a_call) {
+  const Player& other = a_call.server.Other(a_call.Text("playerId"));
+  Remove(a_call, "ignored", a_call.Caller().handle, other.handle);
+  Add(a_call, "recommended", a_call.Caller().handle, other.handle);
+  return Json::Object();
+}
+
+// Friends on another network, whose accounts the client has listed.
+int32_t RecommendAccounts(ServerCall& a_call, const std::string& a_provider) {
+  int32_t count = 0;
+  const std::string accounts = "," + a_call.Text("accountIds") + ",";
+  a_call.server.State().Execute("delete from relations where kind = ? and who = ?", "on " + a_provider,
+                                a_call.Caller().handle);
+  for (const DatabaseRow& row :
+       a_call.server.State().Query("select id, cid from accounts where provider = ?", a_provider)) {
+    const Player* player = a_call.server.FindPlayer(row.Text("cid"));
+    const bool isListed = accounts.find("," + row.Text("id") + ",") != std::string::npos;
+    if (!player || !isListed || !IsStranger(a_call, *player)) continue;
+    Add(a_call, ("on " + a_provider).c_str(), a_call.Caller().handle, player->handle);
+    ++count;
+  }
+  return count;
+}
+Json SetSocialFriends(ServerCall& a_call) {
+  return Json::Object({{"numRecommendedSocialRelationships", RecommendAccounts(a_call, a_call.Text("authenticator"))}});
+}
+Json SetFacebookFriends(ServerCall& a_call) {
+  return Json::Object({{"numRecommendedFacebookRelationships", RecommendAccounts(a_call, "FACEBOOK")}});
+}
+
+Json AccountFriends(ServerCall& a_call) {
+  Json friends = Json::Array();
+  for (const DatabaseRow& row : a_call.server.State().Query(
+           "select kind, whom from relations where kind like 'on %' and who = ?", a_call.Caller().handle)) {
+    const Player* player = a_call.server.FindByHandle(row.Text("whom"));
+    if (!player || !IsStranger(a_call, *player)) continue;
+    Json record = a_call.server.Identity(*player);
+    record.Set("recommendedByAuthenticators", GameServer::ProviderNumber(row.Text("kind").substr(3)));
+    friends.Add(std::move(record));
+  }
+  return friends;
+}
+
+// --- Gifts: one a day for every friend ---
+
+constexpr char c_gift[] = "Daily";
+constexpr char c_giftProduct[] = "QV-QS-BASIC-1";
+constexpr int32_t c_giftQuantity = 10;
+
+Json GiftsIf(bool a_isThere) {
+  return a_isThere ? Json::Array({Json::Object({{"giftName", c_gift}})}) : Json::Array();
+}
+
+// Friends with the gifts that were given to them today, and those of theirs that wait.
+Json Friends(ServerCall& a_call) {
+  Database& state = a_call.server.State();
+  const std::string& self = a_call.Caller().handle;
+  Json friends = Handles(a_call, "select whom as handle from relations where kind = 'friend' and who = ?");
+  for (size_t i = 0; i < friends.Items().size(); ++i) {
+    Json& record = Player::Item(friends, i);
+    const std::string other = record["playerId"].AsText().value_or("");
+    const auto sent = state.Query("select 1 as there from social_gifts where who = ? and whom = ? and day = ?", self,
+                                  other, a_call.server.Today());
+    const auto received =
+        state.Query("select 1 as there from social_gifts where who = ? and whom = ? and is_collected = 0", other, self);
+    record.Set("sentSocialGifts", GiftsIf(!sent.empty()));
+    record.Set("receivedSocialGifts", GiftsIf(!received.empty()));
+  }
+  return friends;
+}
+
+Json GiftCounts(ServerCall& a_call) {
+  const std::string& self = a_call.Caller().handle;
+  const auto count = [&](Sql a_sql) {
+    return static_cast<int32_t>(a_call.server.State().Query(a_sql, self)[0].Whole("count"));
+  };
+  const int32_t sent = count("select count(*) as count from social_gifts where who = ?");
+  const int32_t received = count("select count(*) as count from social_gifts where whom = ? and is_collected = 1");
+  return Json::Array({Json::Object({{"giftName", c_gift},
+                                    {"maxReceivedQuantity", 0},
+                                    {"maxSentQuantity", 0},
+                                    {"receivedCount", received},
+                                    {"sentCount", sent},
+                                    {"receivedQuantity", received * c_giftQuantity},
+                                    {"sentQuantity", sent * c_giftQuantity}})});
+}
+
+Json SendGifts(ServerCall& a_call) {
+  const bool isKnown = !a_call.Has("giftName") || a_call.Text("giftName") == c_gift;
+  if (!isKnown) throw Refusal(100, "There is no such gift.");
+  a_call.server.State().Execute(
+      "insert or ignore into social_gifts select who, whom, ?, 0 from relations where kind = 'friend' and who = ?",
+      a_call.server.Today(), a_call.Caller().handle);
+  return Json::Object({{"socialGifts", Json::Array()}});
+}
+
+// Those of one friend, or of all. The client makes the goods.
+Json CollectGifts(ServerCall& a_call) {
+  Database& state = a_call.server.State();
+  const std::string& self = a_call.Caller().handle;
+  const std::string from = a_call.Text("playerIds");
+  Json gifts = Json::Array();
+  const bool isKnown = !a_call.Has("giftNames") || a_call.Text("giftNames") == c_gift;
+  for (const DatabaseRow& row : state.Query(
+           "select who, day from social_gifts where whom = ? and is_collected = 0 and (? = '' or who = ?) order by day",
+           self, from, from)) {
+    if (!isKnown) break;
+    state.Execute("update social_gifts set is_collected = 1 where who = ? and whom = ? and day = ?", row.Text("who"),
+                  self, row.Whole("day"));
+    gifts.Add(Json::Object({{"giftName", c_gift}, {"sku", c_giftProduct}, {"quantity", c_giftQuantity}}));
+  }
+  return Json::Object({{"result", gifts}});
+}
+
+// --- All relationships ---
+
 Json GetRelationships(ServerCall& a_call) {
   constexpr int32_t c_mostFriends = 50;
-  Json friends = Handles(a_call, "select whom as handle from relations where kind = 'friend' and who = ?");
+  const Json friends = Friends(a_call);
   const Json outgoing = Handles(a_call, "select whom as handle from relations where kind = 'invited' and who = ?");
   const auto count = static_cast<int32_t>(friends.Items().size() + outgoing.Items().size());
   return Json::Object(
       {{"friendCount", count},
        {"maxFriendCount", c_mostFriends},
-       {"socialGiftCount", Json::Array()},
+       {"invitationSubject", "Come and build a town"},
+       {"invitationBody", "I play a game in which we could fight side by side."},
+       {"socialGiftCount", GiftCounts(a_call)},
        {"incomingInvitations",
         Handles(a_call, "select who as handle from relations where kind = 'invited' and whom = ?")},
        {"outgoingInvitations", outgoing},
        {"blocked", Handles(a_call, "select whom as handle from relations where kind = 'blocked' and who = ?")},
        {"friends", Json::Object({{"qvfriends", friends},
-                                 {"recommendedSocialFriends", Json::Array()},
-                                 {"recommendedStrangers", Strangers(a_call)}})}});
+                                 {"recommendedSocialFriends", AccountFriends(a_call)},
+                                 {"recommendedStrangers",
+                                  Recommend(a_call, a_call.Whole("maxRecommendedEveryone"), true, Json::Array())}})}});
 }
 
 void Befriend(ServerCall& a_call, const std::string& a_one, const std::string& a_other) {
@@ -86,10 +238,11 @@ Json Decline(ServerCall& a_call) {
   return Json::Object();
 }
 
-// A friend, an invited or a blocked one.
+// A friend, an invited or a blocked one; else somebody who was recommended, and will not be any more.
 Json RemoveRelationship(ServerCall& a_call) {
   const std::string& self = a_call.Caller().handle;
-  const std::string other = a_call.Text("playerId");
+  const std::string other = a_call.server.Other(a_call.Text("playerId")).handle;
+  if (IsStranger(a_call, a_call.server.Other(other))) Add(a_call, "ignored", self, other);
   for (const char* kind : {"friend", "invited", "blocked"}) Remove(a_call, kind, self, other);
   Remove(a_call, "friend", other, self);
   return Json::Object();
@@ -98,38 +251,27 @@ Json RemoveRelationship(ServerCall& a_call) {
 Json Block(ServerCall& a_call) {
   const Player& other = a_call.server.Other(a_call.Text("playerId"));
   RemoveRelationship(a_call);
+  Remove(a_call, "ignored", a_call.Caller().handle, other.handle);
   Decline(a_call);
   Add(a_call, "blocked", a_call.Caller().handle, other.handle);
   return Json::Object();
-}
-
-Json Recommend(ServerCall& a_call) {
-  return Json::Object({{"recommendedStrangers", Strangers(a_call)}});
-}
-
-// Gifts and friends of other networks do not exist here.
-Json Nothing(ServerCall&) {
-  return Json::Object({{"result", Json::Array()},
-                       {"socialGifts", Json::Array()},
-                       {"numRecommendedSocialRelationships", 0},
-                       {"numRecommendedFacebookRelationships", 0}});
 }
 
 }  // namespace
 
 void AddFriendCalls(GameServer::Calls& a_platform) {
   a_platform["FriendService/acceptInvitation"] = &Accept;
-  a_platform["FriendService/addRecommendedStranger"] = &Nothing;
+  a_platform["FriendService/addRecommendedStranger"] = &AddRecommended;
   a_platform["FriendService/blockRelationship"] = &Block;
-  a_platform["FriendService/collectPendingGifts"] = &Nothing;
+  a_platform["FriendService/collectPendingGifts"] = &CollectGifts;
   a_platform["FriendService/declineInvitation"] = &Decline;
-  a_platform["FriendService/getRecommendedEveryoneV2"] = &Recommend;
+  a_platform["FriendService/getRecommendedEveryoneV2"] = &FindRecommended;
   a_platform["FriendService/getRelationships"] = &GetRelationships;
   a_platform["FriendService/inviteFriend"] = &Invite;
   a_platform["FriendService/removeRelationship"] = &RemoveRelationship;
-  a_platform["FriendService/sendSocialGift"] = &Nothing;
-  a_platform["FriendService/setRecommendedFacebook"] = &Nothing;
-  a_platform["FriendService/setRecommendedSocialFriends"] = &Nothing;
+  a_platform["FriendService/sendSocialGift"] = &SendGifts;
+  a_platform["FriendService/setRecommendedFacebook"] = &SetFacebookFriends;
+  a_platform["FriendService/setRecommendedSocialFriends"] = &SetSocialFriends;
 }
 
 }  // namespace qorv

@@ -15,6 +15,13 @@ void GameServer::SendMail(const Json& a_message, const std::string& a_handle) {
   m_state.Execute("insert into mail (handle, message) values (?, ?)", a_handle, message.ToText());
 }
 
+void GameServer::Notify(const std::string& a_handle, const std::string& a_action, const Json& a_payload) {
+  Json action = Json::Object({{"consumed", Json::Object({{a_action, false}})}});
+  if (!a_payload.IsNull()) action.Set(a_action, a_payload);
+  SendMail(Json::Object({{"sender", m_players.front()->handle}, {"subject", ""}, {"body", ""}, {"action", action}}),
+           a_handle);
+}
+
 Json GameServer::Welcome() {
   constexpr int32_t c_safe = 22;
   const std::string sender = m_players.front()->handle;

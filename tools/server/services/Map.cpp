@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "foundation/types/Describe.h"
-#include "net/server_actions/CSRActions.h"
 #include "net/server_actions/MapActions.h"
 #include "server/GameServer.h"
 #include "server/PlayerGame.h"
@@ -140,24 +139,25 @@ Json ForceReset(ServerCall& a_call) {
   return points;
 }
 
-// --- For customer service ---
-
-void CompleteAllPoints(const ActionCall&, PlayerGame& a_game) {
-  CSRCompleteAllPOIsAction::Execute(a_game.Data());
-}
-void CompleteRegion(const ActionCall& a_call, PlayerGame& a_game) {
-  CSRCompleteAllPOIsInRegionAction::Execute(a_call.Whole("m_regionID"), a_call.IsOn("m_mainlineOnly"), a_game.Data());
+// For customer service.
+Json ForcePoint(ServerCall& a_call) {
+  const int32_t point = a_call.Whole("a_poiID");
+  const Controller* kind = WorldMapManager::Instance()->GetPeriodicControllerForPOI(point);
+  if (!kind) throw Refusal("BadParameters", "This point does not come and go.");
+  PlayerGame game(a_call.server, a_call.Caller());
+  StateOf(game, *kind).ForcePOIActive(point, *kind, game.Data().MapData.Get());
+  game.Store();
+  return "";
 }
 
 }  // namespace
 
 void AddMapCalls(GameServer::Calls& a_game) {
+  a_game["PlayerDataStore/ForcePeriodicPOIActive"] = &ForcePoint;
   a_game["PlayerDataStore/ForceResetPeriodicPOIController"] = &ForceReset;
 }
 
 void AddMapChanges(ServerActions::Changes& a_changes) {
-  a_changes["CSRCompleteAllPOIsAction"] = &ServerActions::InGame<&CompleteAllPoints>;
-  a_changes["CSRCompleteAllPOIsInRegionAction"] = &ServerActions::InGame<&CompleteRegion>;
   a_changes["MarkPeriodicPOIViewedRegionAction"] = &MarkPoint<4>;
   a_changes["MarkPeriodicPOIViewedWorldAction"] = &MarkPoint<2>;
   a_changes["MarkRegionUnlockViewedAction"] = &MarkRegion;

@@ -7,6 +7,7 @@
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/SyncedTimer.h"
 #include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/SurvivalRewardManager.h"
@@ -136,6 +137,46 @@ void AddPlayerCalls(GameServer::Calls& a_game) {
   a_game["DefaultAPI/GetServerTime"] = &GetServerTime;
   a_game["ServerActionProcess/ResetBatchCounter"] = &ResetBatchCounter;
   a_game["ServerActionProcess/ProcessBatch"] = &ProcessBatch;
+}
+
+// --- What the client reports of the player himself ---
+
+static Json StoreAnalytics(const ActionCall& a_call) {
+  a_call.player.record.Set("Analytics", a_call.action["m_data"]);
+  return {};
+}
+static Json MarkStoreAsViewed(const ActionCall& a_call) {
+  a_call.player.At("PvP").Set("ViewedStoreSinceReset", true);
+  return {};
+}
+static Json MarkCanRequestNotifications(const ActionCall& a_call) {
+  a_call.player.At("Info").Set("m_canRequestPN", true);
+  return {};
+}
+
+static Json CountSurveyMap(const ActionCall& a_call) {
+  Json& info = a_call.player.At("Info");
+  info.Set("m_surveyMapsCompleted", info["m_surveyMapsCompleted"].AsInt().value_or(0) + 1);
+  return {};
+}
+// What it is stands in the settings of the client.
+static Json RewardSurvey(const ActionCall& a_call) {
+  constexpr int32_t c_most = 1000;
+  const Json& reward = a_call.action["ResourceData"];
+  const int32_t amount = reward["m_amount"].AsInt().value_or(0);
+  ActionCall::Check(amount >= 0 && amount <= c_most, "No survey is worth so much.");
+  PlayerGame game(a_call.server, a_call.player);
+  game.Data().Info->IncrementResource(Enums::RTYPE(reward["m_type"].AsInt().value_or(0)), amount);
+  game.Store();
+  return {};
+}
+
+void AddPlayerChanges(ServerActions::Changes& a_changes) {
+  a_changes["GrantSurveyReward"] = &RewardSurvey;
+  a_changes["MarkCanRequestPNAction"] = &MarkCanRequestNotifications;
+  a_changes["MarkStoreAsViewedAction"] = &MarkStoreAsViewed;
+  a_changes["StoreAnalyticsAction"] = &StoreAnalytics;
+  a_changes["UpdateSurveyMapCount"] = &CountSurveyMap;
 }
 
 }  // namespace qorv

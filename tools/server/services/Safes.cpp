@@ -68,6 +68,16 @@ Json RollLoot(const ActionCall& a_call) {
     ActionCall::Check(reward && reward->m_crateData->TemplateID == safe->TemplateID, "There is no such crate.");
     game.Data().PvP->RemoveReward(reward->m_id);
   }
+  if (CrateStorageLocation(a_call.Whole("m_location")) == CrateStorageLocation::Guild) {
+    Json& own = a_call.player.GuildData();
+    ActionCall::Check(own["GuildSafe"]["m_guildSafe"]["TemplateID"].AsInt() == safe->TemplateID,
+                      "The guild has given no such safe.");
+    own.Set("GuildSafe", Json());
+  }
+  if (CrateStorageLocation(a_call.Whole("m_location")) == CrateStorageLocation::PurchaseStorage) {
+    const Json stored = a_call.player.TakeStoredItem(a_call.Whole("m_slotNum"));
+    ActionCall::Check(stored["m_safeID"].AsInt() == safe->TemplateID, "There is no such purchase.");
+  }
   const Ref<LootTableRewards> rewards = Loot::Roll(game, *safe, *amounts);
   const Json result = PlayerGame::ToRecord(rewards);
   Loot::Grant(game, *rewards);
@@ -77,23 +87,15 @@ Json RollLoot(const ActionCall& a_call) {
 }
 
 Json MarkStorageItemsViewed(const ActionCall& a_call) {
-  a_call.player.At("Info").Set("m_purchaseStorage", Json::Object());
+  Json& stored = a_call.player.At("Info", "m_purchaseStorage", "m_storedItems");
+  for (size_t i = 0; i < stored.Items().size(); ++i) Player::Item(stored, i).Set("m_isNew", false);
   return {};
-}
-
-// --- For customer service ---
-
-void AddSafe(const ActionCall& a_call, PlayerGame& a_game) {
-  const SafeTemplate* safe = SafeManager::Find(a_call.Whole("m_safeID"));
-  ActionCall::Check(safe != nullptr, "There is no such safe.");
-  a_game.Data().Info->Locksmith->AddSafe(New<SafeData>(*safe, a_game.Data().PvP->CurrentBandID()));
 }
 
 }  // namespace
 
 void AddSafeChanges(ServerActions::Changes& a_changes) {
   a_changes["BeginUnlockSafeAction"] = &ServerActions::InGame<&BeginUnlockSafe>;
-  a_changes["CSRAddSafeAction"] = &ServerActions::InGame<&AddSafe>;
   a_changes["MarkStorageItemsViewedAction"] = &MarkStorageItemsViewed;
   a_changes["SafeLootRoll"] = &RollLoot;
   a_changes["UnlockSafeEarlyAction"] = &ServerActions::InGame<&UnlockSafeEarly>;

@@ -110,35 +110,15 @@ Json MarkTowerAsViewed(const ActionCall& a_call) {
   return {};
 }
 
-// --- For customer service ---
-
-void AddCitizenTokens(const ActionCall& a_call, PlayerGame& a_game) {
-  a_game.Town().ModifyCitizenRewardTokens(a_call.Whole("m_citizenID"), a_call.Whole("m_amount"), nullptr, false);
-}
-void AddTowerTokens(const ActionCall& a_call, PlayerGame& a_game) {
-  a_game.Town().ModifyDefenseTowerRewardTokens(a_call.Whole("m_towerID"), a_call.Whole("m_amount"), nullptr);
-}
-void AddExperience(const ActionCall& a_call, PlayerGame& a_game) {
-  a_game.Data().Town->XP->AddTownXpPoints(a_call.Whole("m_amount"), 0);
-}
-void SetUnitLevel(const ActionCall& a_call, PlayerGame& a_game) {
-  TownData& town = *a_game.Data().Town;
-  const int32_t id = a_call.Whole("m_templateID");
-  const int32_t level = a_call.Whole("m_level");
-  if (CitizenData* citizen = town.GetCitizenDataByID(id)) citizen->SetLevel(level, *a_game.Game());
-  if (DefenseTowerUnitData* tower = town.GetTowerDataByID(id)) tower->Level = level;
-}
-
 }  // namespace
 
 void AddTownChanges(ServerActions::Changes& a_changes) {
-  a_changes["CSRSetUnitLevelAction"] = &ServerActions::InGame<&SetUnitLevel>;
-  a_changes["CSRSyncCitizenTokensAction"] = &ServerActions::InGame<&AddCitizenTokens>;
-  a_changes["CSRSyncDefenseTokensAction"] = &ServerActions::InGame<&AddTowerTokens>;
-  a_changes["CSRSyncXPAction"] = &ServerActions::InGame<&AddExperience>;
-  a_changes["ChangeAppearanceAction"] = &WaitForLayout;
   a_changes["CommitTownNameAction"] = &CommitTownName;
-  a_changes["DemolishBuildingAction"] = &WaitForLayout;
+  for (const char* name : {"CSRSwapBuildingAction", "ChangeAppearanceAction", "DemolishBuildingAction",
+                           "DeployMultiTowerAction", "DeployTargetTowerAction", "DeployTowerAction",
+                           "DeployTowerSupportAction", "SetTowerInSlotAction", "TowerSwapAction"}) {
+    a_changes[name] = &WaitForLayout;
+  }
   a_changes["LevelPlayerAction"] = &LevelPlayer;
   a_changes["MarkCitizenAsViewedAction"] = &MarkCitizenAsViewed;
   a_changes["MarkTowerAsViewedAction"] = &MarkTowerAsViewed;

@@ -1,0 +1,75 @@
+// Who signs in with what, and under which name.
+#include "server/TestServices.h"
+
+namespace qorv {
+namespace {
+
+using AccountServicesTest = TestServices;
+
+constexpr char c_network[] = "&authenticator=GOOGLE&authenticatorCredentials=";
+
+TEST_F(AccountServicesTest, AnAccountOfAnotherNetworkLeadsToThePlayerFromAnyDevice) {
+  const Account one = SignIn("one");
+  const Account two = SignIn("two");
+  const std::string credentials = c_network + Listener::Encode(R"({"token":"secret"})");
+  const Json added = Platform("AuthService/addAuthenticator", one.ByCid() + credentials);
+  EXPECT_EQ(added["status"].AsInt(), 0);
+  EXPECT_EQ(added["authenticators"][0]["authenticator"].AsText(), "2");
+  EXPECT_EQ(added.ToText().find("secret"), std::string::npos);  // others see this record, too
+  EXPECT_EQ(Platform("AuthService/addAuthenticator", two.ByCid() + credentials)["status"].AsInt(), 1023);
+
+  const Json there = Platform("AuthService/loginV2", "deviceId=third" + credentials);
+  EXPECT_EQ(there["cid"].AsText(), one.cid);
+  EXPECT_EQ(there["firstLogin"].AsText(), "false");
+  const std::string account = added["authenticators"][0]["accountId"].AsText().value_or("");
+  EXPECT_EQ(Platform("AuthService/listConnectedAuthenticators", one.ByCid())["authenticators"]["2"].AsText(), account);
+
+  Platform("AuthService/removeAuthenticator", one.ByCid() + "&authenticator=GOOGLE");
+  EXPECT_EQ(Platform("AuthService/replaceAuthenticator", two.ByCid() + credentials)["cid"].AsText(), two.cid);
+}
+
+TEST_F(AccountServicesTest, ACodeBringsASecondDeviceToTheAccountOnce) {
+  const Account one = SignIn("one");
+  const Account two = SignIn("two");
+  const Json prepared = Platform("AuthService/prepareAccountLink", one.ByCid() + "&codeLength=16");
+  const std::string code = "&code=" + prepared["code"].AsText().value_or("");
+  EXPECT_EQ(code.size(), 6U + 16U);
+  EXPECT_EQ(Platform("AuthService/createAccountLink", two.ByCid() + "&code=wrong")["status"].AsInt(), 1);
+  EXPECT_EQ(Platform("AuthService/createAccountLink", two.ByCid() + code)["cid"].AsText(), one.cid);
+  EXPECT_EQ(SignIn("two").handle, one.handle);
+  EXPECT_EQ(SignIn("one").handle, one.handle);
+  EXPECT_EQ(Platform("AuthService/createAccountLink", SignIn("third").ByCid() + code)["status"].AsInt(), 1);
+
+  const std::string late =
+      Platform("AuthService/prepareAccountLink", one.ByCid() + "&codeLength=16")["code"].AsText().value_or("");
+  server.Forward(prepared["expireTime"].AsInt().value_or(0) + 1);
+  EXPECT_EQ(Platform("AuthService/createAccountLink", SignIn("third").ByCid() + "&code=" + late)["status"].AsInt(), 1);
+}
+
+TEST_F(AccountServicesTest, NamesAndPicturesAreCheckedAndSeenByOthers) {
+  const Account one = SignIn("one");
+  const Account two = SignIn("two");
+  const auto rename = [&](const std::string& a_name) {
+    return Platform("AuthService/setAvatarInfoV2", one.ByCid() + "&playerHandle=" + Listener::Encode(a_name));
+  };
+  EXPECT_EQ(rename("Rival")["status"].AsInt(), 208);
+  EXPECT_EQ(rename("  ")["status"].AsInt(), 1007);
+  const Json refused = rename("A<b>c");
+  EXPECT_EQ(refused["status"].AsInt(), 1007);
+  EXPECT_EQ(refused["badIndexes"].AsText(), "[1,3]");
+  EXPECT_EQ(rename(" Linden ")["playerHandle"].AsText(), "Linden");
+
+  const Json pictures = Platform("AuthService/getAvatarImageList", one.ByCid())["result"];
+  const std::string key = pictures[0]["avatarImageKey"].AsText().value_or("");
+  const std::string address = pictures[0]["qvAvatarImageUrl"].AsText().value_or("");
+  EXPECT_EQ(Platform("AuthService/setAvatarInfoV2", one.ByCid() + "&avatarImageKey=..%2Fsecret")["status"].AsInt(),
+            213);
+  Platform("AuthService/setAvatarInfoV2", one.ByCid() + "&avatarImageKey=" + key);
+  const Json seen = Platform("AuthService/getAvatarInfo", two.ByCid() + "&playerHandle=Linden")["result"][0];
+  EXPECT_EQ(seen["playerId"].AsText(), one.handle);
+  EXPECT_EQ(seen["qvAvatarImageUrl"].AsText(), address);
+  EXPECT_EQ(server.Ask(address.substr(server.Address().size()), "").substr(1, 3), "PNG");
+}
+
+}  // namespace
+}  // namespace qorv

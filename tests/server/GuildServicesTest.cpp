@@ -1,0 +1,169 @@
+// Guilds, and close friends, as their clients ask for them.
+#include "server/TestServices.h"
+
+namespace qorv {
+namespace {
+
+struct GuildServicesTest : TestServices {
+  // Whose town is large enough for a guild.
+  Account Grown(const char* a_device) {
+    const Account player = SignIn(a_device);
+    Act(player, Json::Object({{"$type", "QorvSim.Common.CSRSetPlayerLevelAction, QVClient"}, {"m_level", 5}}));
+    server.Give(player.handle, "GOLD", 500);
+    return player;
+  }
+  std::string Found(const Account& a_master, int32_t a_recruiting = 0) const {
+    const Json about = Json::Object({{"Name", "Oaks"}, {"Recruiting", a_recruiting}});
+    return Game("QorvGuildAPI/CreateGuild", a_master.ByContact() + Field("a_data", about))["statusMessage"]
+        .AsText()
+        .value_or("");
+  }
+  int32_t ErrorOf(const std::string& a_call, const std::string& a_fields) const {
+    return Json::Parse(Refused(a_call, a_fields))["Obj"]["ErrorCode"].AsInt().value_or(0);
+  }
+  Json StateOf(const Account& a_player) const {
+    return Game("QorvGuildAPI/UpdatePlayerGuildState", a_player.ByContact())["Obj"];
+  }
+};
+
+TEST_F(GuildServicesTest, AGuildIsFoundedJoinedAndLeft) {
+  EXPECT_EQ(ErrorOf("QorvGuildAPI/CreateGuild",
+                    SignIn("small").ByContact() + Field("a_data", Json::Object({{"Name", "Oaks"}}))),
+            1015);
+  const Account master = Grown("one");
+  const Account member = Grown("two");
+  const int64_t gold = Balance(master, "GOLD");
+  const std::string id = Found(master, 1);
+  EXPECT_EQ(Balance(master, "GOLD"), gold - 500);
+  const Json found = Game("QorvGuildAPI/SearchGuilds", member.ByContact() + "&a_namePrefix=Oa");
+  EXPECT_EQ(found[0]["guildId"].AsText(), id);
+
+  Game("QorvGuildAPI/RequestMembership", member.ByContact() + Field("a_data", Json::Object({{"GuildID", id}})));
+  EXPECT_EQ(Game("QorvGuildAPI/GetGuildRequests", master.ByContact() + "&a_guildID=" + id)[0]["playerId"].AsText(),
+            member.handle);
+  const Json accept = Json::Object({{"GuildID", id}, {"PlayerID", member.handle}, {"Action", 0}});
+  EXPECT_EQ(ErrorOf("QorvGuildAPI/UpdateRequest", member.ByContact() + Field("a_data", accept)), 17);
+  const Json joined = Game("QorvGuildAPI/UpdateRequest", master.ByContact() + Field("a_data", accept));
+  EXPECT_EQ(joined["GuildID"].AsText(), id);
+  EXPECT_EQ(Count(Platform("GuildService/getMembers", member.ByCid() + "&guildId=" + id)["members"]), 2U);
+  EXPECT_EQ(StateOf(member)["PlayerGuildData"]["CurrentGuildID"].AsText(), id);
+
+  Game("QorvGuildAPI/LeaveGuild", master.ByContact() + "&a_playerID=" + master.handle);
+  const Json members = Platform("GuildService/getMembers", member.ByCid() + "&guildId=" + id)["members"];
+  ASSERT_EQ(members.Items().size(), 1U);
+  EXPECT_EQ(members[0]["role"].AsInt(), 2);
+  EXPECT_EQ(StateOf(master)["GuildInfo"].AsText(), "");
+}
+
+TEST_F(GuildServicesTest, TokensAreAskedForAndGiven) {
+  constexpr int32_t c_brawler = 1;
+  const Account asker = Grown("one");
+  const Account donor = Grown("two");
+  const std::string guild = Found(asker);
+  Game("QorvGuildAPI/AddMember",
+       donor.ByContact() + Field("a_data", Json::Object({{"GuildID", guild}, {"PlayerID", donor.handle}})));
+
+  const Json data = Json::Object(
+      {{"$type", "QorvSim.Common.CitizenTokenRequestData, QVClient"}, {"m_templateID", c_brawler}, {"m_amount", 5}});
+  const std::string request = asker.ByContact() + Field("a_tokenRequest", Json::Object({{"m_data", data}}));
+  const std::string id = Game("QorvGuildAPI/MakeTokenRequest", request)["statusMessage"].AsText().value_or("");
+  EXPECT_EQ(ErrorOf("QorvGuildAPI/MakeTokenRequest", request), 1003);
+
+  const auto tokens = [&](const Account& a_player) {
+    return server.Record(a_player.handle)["Town"]["AllCitizens"][0]["TOK"].AsInt();
+  };
+  const auto give = [&](int32_t a_amount) {
+    const Json gift = Json::Object({{"m_requestID", Json::Object({{"m_ID", id}})}, {"m_amount", a_amount}});
+    const Json message = Json::Object({{"DonateList", Json::Array({gift})}});
+    return Json(Game("QorvGuildAPI/UpdatePlayerGuildState", donor.ByContact() + Field("a_msg", message))["Obj"]);
+  };
+  EXPECT_EQ(give(2)["DonationErrors"][id]["ErrorCode"].AsInt(), 1010);  // the donor has none
+  const int32_t before = tokens(asker).value_or(0);
+  Act(donor, Json::Object({{"$type", "QorvSim.Common.CSRSyncCitizenTokensAction, QVClient"},
+                           {"m_citizenID", c_brawler},
+                           {"m_amount", 4}}));
+  const Json state = give(3);
+  EXPECT_EQ(state["CompletedDonations"][id]["m_tokensDonated"].AsInt(), 3);
+  EXPECT_EQ(tokens(donor), 1);
+  EXPECT_EQ(tokens(asker), before + 3);
+  const Json open = Json::Parse(
+      Json::Parse(state["GuildInfo"].AsText().value_or(""))["activeTokenRequests"][0].AsText().value_or("{}"))["Obj"];
+  EXPECT_EQ(open["m_data"]["m_amountReceived"].AsInt(), 3);
+
+  server.Forward(9 * 60 * 60);
+  EXPECT_EQ(give(1)["DonationErrors"][id]["ErrorCode"].AsInt(), 1008);
+}
+
+// The phases are begun as customer service does, since the day of the week is that of the machine.
+TEST_F(GuildServicesTest, TheStarsOfAWeekBecomeASafeForEveryMember) {
+  const Account master = Grown("one");
+  const std::string guild = Found(master);
+  const auto phase = [&](const char* a_action, int32_t a_minutes) {
+    Act(master, Json::Object({{"$type", std::string("QorvSim.Common.") + a_action + ", QVClient"},
+                              {"m_guildID", guild},
+                              {"m_length", a_minutes}}));
+  };
+  phase("ChangeGuildSafeToActiveAction", 60);
+  Act(master, Json::Object({{"$type", "QorvSim.Common.AddStarsToGuildSafe, QVClient"},
+                            {"m_guildID", guild},
+                            {"m_playerID", master.handle},
+                            {"m_starsToAdd", 70}}));
+  Json state = StateOf(master);
+  EXPECT_EQ(state["GuildSafe"]["GuildSafe"]["m_starsEarned"].AsInt(), 70);
+  EXPECT_TRUE(state["GuildSafe"]["PlayerSafe"].IsNull());
+
+  server.Forward(61 * 60);
+  state = StateOf(master);
+  const Json& crate = state["GuildSafe"]["PlayerSafe"];
+  EXPECT_EQ(crate["m_tier"].AsInt(), 2);
+  const Json open = Json::Object({{"$type", "QorvSim.Common.SafeLootRoll, QVClient"},
+                                  {"m_templateID", crate["m_guildSafe"]["TemplateID"]},
+                                  {"m_amountsID", crate["m_guildSafe"]["AmountID"]},
+                                  {"m_location", 2},
+                                  {"m_slotNum", -1}});
+  Act(master, open);
+  EXPECT_TRUE(StateOf(master)["GuildSafe"]["PlayerSafe"].IsNull());
+}
+
+// --- Close friends ---
+
+TEST_F(GuildServicesTest, AnInvitationIsAcceptedConfirmedAndFillsABar) {
+  const Account inviter = SignIn("one");
+  const Account friendly = SignIn("two");
+  const std::string by = inviter.ByContact();
+  const std::string id =
+      Game("CloseFriendsAPI/InviteCloseFriend", by + "&a_inviteTargetID=&a_slotIndex=0&a_isNewUser=True")["m_ID"]
+          .AsText()
+          .value_or("");
+  const std::string confirm = by + "&a_inviteTargetID=" + friendly.handle + "&a_inviteID=" + id;
+  EXPECT_EQ(Refused("CloseFriendsAPI/ConfirmCloseFriendInvite", confirm), "InvalidCFInvite");
+  const std::string accept =
+      friendly.ByContact() + "&a_handleID=" + friendly.handle + "&a_inviteSourceID=" + inviter.handle;
+  EXPECT_EQ(Refused("CloseFriendsAPI/AcceptCloseFriendInvite", accept + "&a_inviteID=other"), "InvalidCFInvite");
+  Game("CloseFriendsAPI/AcceptCloseFriendInvite", accept + "&a_inviteID=" + id);
+  const Json mail = Platform("MailboxService/getMessagesV2", inviter.ByCid())["result"][1];
+  EXPECT_EQ(mail["action"]["CloseFriendInviteConfirmation"]["CloseFriendInviteID"].AsText(), id);
+  Game("CloseFriendsAPI/ConfirmCloseFriendInvite", confirm);
+
+  const auto slot = [&](const Account& a_player) {
+    return Json(Game("CloseFriendsAPI/GetCloseFriendsData", a_player.ByContact())["m_slots"][0]);
+  };
+  EXPECT_EQ(slot(inviter)["m_handleID"].AsText(), friendly.handle);
+  EXPECT_EQ(slot(friendly)["m_handleID"].AsText(), inviter.handle);
+
+  const std::string collect = by + "&a_slotIndex=0&a_breakpointIndex=0&a_handleID=" + inviter.handle;
+  EXPECT_EQ(Refused("CloseFriendsAPI/CollectReward", collect), "BadParameters");
+  Game("CloseFriendsAPI/AdvanceSlotProgressBar", by + "&a_slotIndex=0&a_amount=7");
+  const Json collected = Game("CloseFriendsAPI/CollectReward", collect);
+  EXPECT_EQ(collected["m_rewardIDs"][0].AsInt(), 11);
+  EXPECT_GT(Count(collected["m_rewards"][0]["Rewards"]), 0U);
+  EXPECT_EQ(Refused("CloseFriendsAPI/CollectReward", collect), "BadParameters");
+
+  Game("CloseFriendsAPI/RemoveCloseFriend", by + "&a_handleID=" + inviter.handle + "&a_friendID=" + friendly.handle);
+  const Json after = Game("CloseFriendsAPI/GetCloseFriendsData", by);
+  EXPECT_EQ(Count(after["m_emptySlotIndices"]), 4U);
+  EXPECT_EQ(after["m_suspendedCloseFriends"][0]["m_medalCount"].AsInt(), 1);
+}
+
+}  // namespace
+}  // namespace qorv

@@ -1,0 +1,163 @@
+// The shop as its client will ask for it.
+#include "server/TestServices.h"
+
+namespace qorv {
+namespace {
+
+struct StoreServicesTest : TestServices {
+  const Account player = SignIn("one");
+
+  // Of a purchase that has no other part.
+  Json Order(const char* a_sku, const char* a_item, int32_t a_quantity) const {
+    return Json::Object(
+        {{"TransactionRef", std::string("T-") + a_sku}, {"SKU", a_sku}, {"ItemID", a_item}, {"Quantity", a_quantity}, {"MailKey", ""}});
+  }
+  std::string By(const Json& a_message) const { return player.ByContact() + Field("a_msg", a_message); }
+  std::string Buy(const Json& a_message) const { return player.ByContact() + Field("a_purchaseMessage", a_message); }
+  Json Info() const { return server.Record(player.handle)["Info"]; }
+};
+
+TEST_F(StoreServicesTest, GoodsAreMadeOnceAndPaidWithTheReport) {
+  server.Give(player.handle, "TP", 100);
+  const int64_t gold = Balance(player, "GOLD");
+  const int64_t tp = Balance(player, "TP");
+  const Json order = Order("gold_small", "QV-QS-BASIC-1", 500);
+  for (int times = 0; times < 2; ++times) {
+    EXPECT_EQ(Game("QorvStoreAPI/RqCRC", By(order))["Amount"].AsInt(), 500);
+  }
+  EXPECT_EQ(Balance(player, "GOLD"), gold + 500);
+  Json report = Json::Object({{"CurrencyType", 2}, {"Amount", 19}, {"SKU", "gold_small"}});
+  EXPECT_EQ(Refused("QorvStoreAPI/RepPS", By(report)), "CostMessageError");
+  report.Set("Amount", 20);
+  Game("QorvStoreAPI/RepPS", By(report));
+  EXPECT_EQ(Balance(player, "TP"), tp - 20);
+
+  EXPECT_EQ(Refused("QorvStoreAPI/RqCRC", By(Order("gold_small", "QV-QS-BASIC-2", 500))), "InvalidPurchase");
+  EXPECT_EQ(Refused("QorvStoreAPI/RqCRC", By(Order("no_such", "QV-QS-BASIC-2", 500))), "UnknownSKU");
+  EXPECT_EQ(Refused("QorvStoreAPI/RqCRC", By(Order("gold_large", "QV-QS-BASIC-1", 10000))), "InsufficientFunds");
+  EXPECT_EQ(Balance(player, "GOLD"), gold + 500);
+}
+
+TEST_F(StoreServicesTest, RealMoneyComesFromTheStoreOfDesktopsOnly) {
+  const std::string receipt = player.ByCid() + "&price=1.99&currencyCode=USD&receiptId=r1&productId=tp_small";
+  EXPECT_EQ(Platform("OrderService/verifyPurchase2", receipt + "&storeId=GOOGLE")["status"].AsInt(), 1102);
+  const Json verified = Platform("OrderService/verifyPurchase2", receipt + "&storeId=DESKTOP");
+  const std::string reference = verified["transRefNum"].AsText().value_or("");
+  EXPECT_EQ(Platform("OrderService/verifyPurchase2", receipt + "&storeId=DESKTOP")["transRefNum"].AsText(), reference);
+
+  Json order = Order("tp_small", "QV-QS-PREMIUM-1", 100);
+  EXPECT_EQ(Refused("QorvStoreAPI/RqCRC", By(order)), "InvalidPurchase");  // nobody has paid for it
+  order.Set("TransactionRef", reference);
+  const int64_t tp = Balance(player, "TP");
+  Game("QorvStoreAPI/RqCRC", By(order));
+  Game("QorvStoreAPI/RepPS", By(Json::Object({{"CurrencyType", 4}, {"Amount", 1}, {"SKU", "tp_small"}})));
+  EXPECT_EQ(Balance(player, "TP"), tp + 100);
+  for (int times = 0; times < 2; ++times) {
+    EXPECT_EQ(Platform("OrderService/fulfillOrderV2", player.ByCid() + "&transRefNum=" + reference)["status"].AsInt(),
+              0);
+  }
+  EXPECT_EQ(Platform("OrderService/verifyPurchase2", receipt + "&storeId=DESKTOP")["status"].AsInt(), 1114);
+}
+
+TEST_F(StoreServicesTest, WhatIsStoredIsCollectedOnce) {
+  server.Give(player.handle, "TP", 200);
+  Json safe = Order("bundle_starter", "Safe12", 1);
+  safe.Set("CrateID", 12);
+  safe.Set("CurrentPvPBandID", 1);
+  safe.Set("BundleName", "Chest");
+  const Json stored = Game("QorvStoreAPI/RqCrStCr", By(safe))["Safes"];
+  ASSERT_EQ(Count(stored), 1U);
+  EXPECT_EQ(stored[0]["m_safeID"].AsInt(), 12);
+  Json pack = Order("bundle_starter", "CrystalPack1", 1);
+  pack.Set("GeneratorIDs", Json::Array({1, 2}));
+  const Json crystals = Game("QorvStoreAPI/RqCrStCrPa", By(pack))["CrystalPacks"];
+  EXPECT_EQ(crystals[0]["m_rarityCount"][1].AsInt(), 2);
+  EXPECT_EQ(Count(Info()["m_purchaseStorage"]["m_storedItems"]), 2U);
+
+  const std::string collect = player.ByContact() + Field("a_message", Json::Object({{"CrystalPack", crystals[0]}}));
+  EXPECT_EQ(Count(Game("CrystalAPI/GenerateStorageCrystalPack", collect)["AttributeData"]), 2U);
+  EXPECT_EQ(Refused("CrystalAPI/GenerateStorageCrystalPack", collect), "InvalidPurchase");
+  Act(player, Json::Object({{"$type", "QorvSim.Common.MarkStorageItemsViewedAction, QVClient"}}));
+  Act(player, Json::Object({{"$type", "QorvSim.Common.SafeLootRoll, QVClient"},
+                            {"m_templateID", 12},
+                            {"m_amountsID", 1},
+                            {"m_location", 3},
+                            {"m_slotNum", stored[0]["m_itemID"]}}));
+  EXPECT_EQ(Count(Info()["m_purchaseStorage"]["m_storedItems"]), 0U);
+}
+
+TEST_F(StoreServicesTest, TokensGetDearerAndAClientThatIsBehindCatchesUp) {
+  const std::string by = player.ByContact();
+  const Json offered = Game("QorvStoreAPI/RequestTokenStoreData", by);
+  ASSERT_EQ(Count(offered["TokenPurchaseInfo"]), 3U);
+  Json order = Json::Object({{"ResourceID", offered["TokenPurchaseInfo"][0]["TokenResourceID"]},
+                             {"SlotIndex", 0},
+                             {"Quantity", 2},
+                             {"StartCount", 0},
+                             {"PurchaseCost", 10 + 15}});
+  const int64_t gold = Balance(player, "GOLD");
+  EXPECT_EQ(Game("QorvStoreAPI/RequestPurchasePvpStoreToken", Buy(order))["TokenCount"].AsInt(), 2);
+  EXPECT_EQ(Balance(player, "GOLD"), gold - 25);
+
+  const Json behind = Game("QorvStoreAPI/RequestPurchasePvpStoreToken", Buy(order));
+  EXPECT_EQ(behind["IsSyncMessage"].AsBool(), true);
+  EXPECT_EQ(behind["Gold"].AsInt(), 25);
+  EXPECT_EQ(behind["TokenCount"].AsInt(), 2);
+  EXPECT_EQ(Balance(player, "GOLD"), gold - 25);
+  order.Set("StartCount", 2);
+  order.Set("Quantity", 49);
+  EXPECT_EQ(Refused("QorvStoreAPI/RequestPurchasePvpStoreToken", Buy(order)), "InvalidPurchase");
+
+  server.Forward(24 * 60 * 60);
+  EXPECT_EQ(Refused("QorvStoreAPI/RequestPurchasePvpStoreToken", Buy(order)), "InvalidPurchase");
+  EXPECT_EQ(Game("QorvStoreAPI/RequestTokenStoreData", by)["TokenPurchaseInfo"][0]["TokenPurchaseCount"].AsInt(), 0);
+}
+
+TEST_F(StoreServicesTest, DustBuysWhatTheDayOffers) {
+  server.Give(player.handle, "DUST", 1000);
+  const Json offered = Game("QorvStoreAPI/RequestDailyDustStoreRefresh", player.ByContact());
+  const Json& crystal = offered["m_crystalSlotData"][0];
+  const int64_t dust = Balance(player, "DUST");
+  const int64_t price = crystal["m_cost"].AsWhole().value_or(0);
+  Json order = Json::Object({{"CrystalSlotIndex", 0},
+                             {"CrystalSlotOptionIndex", crystal["m_selectedOptionIndex"]},
+                             {"ResourceType", 3},
+                             {"PurchaseCost", price - 1}});
+  constexpr char c_buyCrystal[] = "QorvStoreAPI/RequestPurchaseDustStoreCrystalSlotItem";
+  EXPECT_EQ(Refused(c_buyCrystal, Buy(order)), "CostMessageError");
+  order.Set("PurchaseCost", price);
+  const Json bought = Game(c_buyCrystal, Buy(order));
+  EXPECT_EQ(Count(bought["LootRewards"]["Rewards"]), 1U) << bought.ToText();
+  EXPECT_EQ(Refused(c_buyCrystal, Buy(order)), "InvalidPurchase");  // one a day
+  EXPECT_EQ(Balance(player, "DUST"), dust - price);
+
+  order =
+      Json::Object({{"MeteorSlotIndex", 0}, {"MeteorSlotOptionIndex", 0}, {"ResourceType", 3}, {"PurchaseCost", 10}});
+  EXPECT_NE(Game("QorvStoreAPI/RequestPurchaseDustStoreMeteorSlotItem", Buy(order))["LootRewards"].ToText(), "null");
+  EXPECT_EQ(server.Record(player.handle)["DustStoreData"]["m_meteorSlotData"][0]["m_purchaseCount"].AsInt(), 1);
+}
+
+TEST_F(StoreServicesTest, EachDayHasItsReward) {
+  const std::string by = player.ByCid();
+  EXPECT_EQ(Platform("OrderService/hasDailyReward", by)["result"].AsInt(), 1);
+  const Json first = Platform("OrderService/getDailyRewards", by + "&mailboxDelivery=true");
+  EXPECT_EQ(first["activeDay"].AsInt(), 1);
+  EXPECT_EQ(first["chosen"][0]["items"][0]["quantity"].AsInt(), 50);
+  const Json mail = Platform("MailboxService/getMessagesV2", by)["result"];
+  EXPECT_EQ(mail[1]["action"]["items"]["templateId"].AsText(), "QV-QS-BASIC-1");
+  EXPECT_NE(Platform("OrderService/getDailyRewards", by)["status"].AsInt(), 0);
+  server.Forward(24 * 60 * 60);
+  const Json schedule = Platform("OrderService/getDailyRewardSchedule", by);
+  EXPECT_EQ(schedule["activeDay"].AsInt(), 2);
+  EXPECT_EQ(Count(schedule["ladder"]["1"]["issuedRewards"]), 1U);
+
+  // The client makes the goods, and names the mail.
+  Json gift = Json::Object({{"TransactionRef", "G1"}, {"ItemID", "QV-QS-BASIC-1"}, {"Quantity", 50}});
+  gift.Set("MailKey", "99");
+  EXPECT_EQ(Refused("QorvStoreAPI/RqCRCG", By(gift)), "UnknownMail");
+  gift.Set("MailKey", mail[1]["messageKey"]);
+  EXPECT_EQ(Game("QorvStoreAPI/RqCRCG", By(gift))["Amount"].AsInt(), 50);
+}
+
+}  // namespace
+}  // namespace qorv

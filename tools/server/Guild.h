@@ -1,0 +1,69 @@
+// A guild: who belongs to it, who asks to, and the safe that its members fill with the stars of a week. Each call loads
+// it, and stores what has changed.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "server/GameServer.h"
+
+namespace qorv {
+
+// The numbers of `GuildErrorCode`.
+enum class GuildError {
+  TransactionFail = 1,
+  NameTooLong = 2,
+  InvalidGuildName = 5,
+  UnknownBannerImage = 8,
+  CreateAlreadyInGuild = 9,
+  NameTaken = 10,
+  UnknownGuild = 11,
+  NoNewMembers = 12,
+  UnknownPlayer = 14,
+  GuildFull = 16,
+  OfficerRequired = 17,
+  MasterRequired = 18,
+  CallerNotInAnyGuild = 23,
+  TargetNotInThisGuild = 25,
+  CantUsurpGuildMaster = 27,
+  JoinerInOtherGuild = 37,
+  PlayerFailsGlobalLevel = 1015,
+  PlayerFailsGuildLevel = 1016,
+};
+
+struct Guild {
+  enum Role { Member, Officer, Master };
+  enum Recruiting { Open, OnInvitation, Closed };
+  static constexpr int32_t c_mostMembers = 20;
+  static constexpr const char* c_defaultBanner = "DefaultBanner";
+
+  int64_t id = 0;
+  Json record;
+
+  static std::vector<Guild> All(GameServer& a_server);
+  static std::optional<Guild> Of(GameServer& a_server, const std::string& a_member);
+  static Guild ById(GameServer& a_server, const std::string& a_id);  // refuses an unknown one
+  static Guild Found(GameServer& a_server, const std::string& a_name, const Player& a_master, const Json& a_about);
+  void Store(GameServer& a_server);  // one without members is gone
+
+  Json& Members() { return Player::Member(record, "members"); }    // role by handle
+  Json& Requests() { return Player::Member(record, "requests"); }  // who asked to join
+  Json& Invites() { return Player::Member(record, "invites"); }
+  std::optional<int32_t> RoleOf(const std::string& a_handle) { return Members()[a_handle].AsInt(); }
+
+  void RequireRole(const Player& a_player, Role a_role);
+  [[noreturn]] static void Refuse(GuildError a_error, const std::string& a_reason,
+                                  const Json& a_details = Json::Object());
+};
+
+// Members fill it on some days of the week; then it rests, and each of them may open his own.
+struct GuildSafe {
+  // Brings it up to the present day. Hands out what was earned.
+  static Json& Of(GameServer& a_server, Guild& a_guild);
+  static void AddStars(GameServer& a_server, const std::string& a_player, int32_t a_stars);
+  // Whoever has filled another safe this week gets no second one.
+  static void Exclude(GameServer& a_server, Guild& a_guild, const std::string& a_joiner);
+};
+
+}  // namespace qorv

@@ -1,0 +1,376 @@
+// Close friends: a few places, each held by somebody whom the player has invited or who has invited him. Their
+// victories fill a bar between the two, whose rewards both may collect, and one over all friends.
+//
+// The record of a player holds his places as the client reads them.
+#include "server/CloseFriends.h"
+
+#include <algorithm>
+
+#include "foundation/ids/GUID.h"
+#include "serialization/json/QSJsonReader.h"
+#include "server/GameServer.h"
+#include "server/Loot.h"
+#include "server/PlayerGame.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/safes/CrateData.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/world/PvPData.h"
+#include "simulation/world/events/RewardProgressBarInstance.h"
+#include "simulation/world/events/RewardProgressBarTemplate.h"
+
+namespace qorv {
+namespace {
+
+using Bar = RewardProgressBarInstance;
+
+enum State { Empty, Pending, Filled };
+constexpr size_t c_places = 4;
+constexpr int32_t c_friendBar = 901;  // templates
+constexpr int32_t c_globalBar = 902;
+constexpr int32_t c_globalSlot = -1;
+
+int32_t Number(const Json& a_record, const char* a_name) {
+  return a_record[a_name].AsInt().value_or(0);
+}
+std::string TextIn(const Json& a_record, const char* a_name) {
+  return a_record[a_name].AsText().value_or("");
+}
+
+Ref<Bar> Read(const Json& a_bar) {
+  QSJsonReader reader(a_bar.ToText());
+  return New<Bar>(reader);
+}
+
+Json NewBar(int32_t a_template) {
+  return PlayerGame::ToRecord(New<Bar>(a_template, 0));
+}
+
+Json EmptySlot(size_t a_index) {
+  return Json::Object({{"m_handleID", ""},
+                       {"m_state", int32_t(Empty)},
+                       {"m_inviteExpireTime", 0.0},
+                       {"m_rewardProgressBar", NewBar(c_friendBar)},
+                       {"m_currencyPool", Json::Object()},
+                       {"m_slotIndex", static_cast<int32_t>(a_index)},
+                       {"m_inviter", false},
+                       {"m_inviteID", ""}});
+}
+
+// What a player has; stored with the object's end unless the call fails.
+class Places {
+ public:
+  Places(GameServer& a_server, const std::string& a_handle) : m_server(a_server), m_handle(a_handle) {
+    const auto rows = a_server.State().Query("select record from close_friends where handle = ?", a_handle);
+    m_record = rows.empty() ? Json() : Json::Parse(rows[0].Text("record"));
+    if (!rows.empty()) return;
+    Json slots = Json::Array();
+    for (size_t i = 0; i < c_places; ++i) slots.Add(EmptySlot(i));
+    m_record = Json::Object({{"m_globalProgressBar", NewBar(c_globalBar)},
+                             {"m_slots", slots},
+                             {"m_benefits", Json::Object()},
+                             {"m_completedCloseFriends", Json::Array()},
+                             {"m_suspendedCloseFriends", Json::Array()}});
+  }
+  void Store() {
+    m_server.State().Execute("insert or replace into close_friends values (?, ?)", m_handle, m_record.ToText());
+  }
+
+  Json& At(const char* a_name) { return Player::Member(m_record, a_name); }
+  const Json& Record() const { return m_record; }
+  Json& Slot(int32_t a_index) {
+    if (a_index < 0 || a_index >= static_cast<int32_t>(c_places))
+      throw Refusal("BadParameters", "There is no such place.");
+    return Player::Item(At("m_slots"), static_cast<size_t>(a_index));
+  }
+  // None when nobody is there. An invitation that nobody has taken lapses.
+  Json* Find(const char* a_member, const std::string& a_text) {
+    for (size_t i = 0; i < c_places; ++i) {
+      Json& slot = Slot(static_cast<int32_t>(i));
+      if (!a_text.empty() && TextIn(slot, a_member) == a_text) return &slot;
+    }
+    return nullptr;
+  }
+  Json* Free() {
+    for (size_t i = 0; i < c_places; ++i) {
+      Json& slot = Slot(static_cast<int32_t>(i));
+      if (Number(slot, "m_state") == Empty) return &slot;
+    }
+    return nullptr;
+  }
+  void DropLapsed() {
+    for (size_t i = 0; i < c_places; ++i) {
+      Json& slot = Slot(static_cast<int32_t>(i));
+      const bool isOver = slot["m_inviteExpireTime"].AsNumber().value_or(0) < m_server.Milliseconds();
+      if (Number(slot, "m_state") == Pending && isOver) slot = EmptySlot(i);
+    }
+  }
+
+ private:
+  GameServer& m_server;
+  const std::string m_handle;
+  Json m_record;
+};
+
+void Clear(Json& a_slot) {
+  a_slot = EmptySlot(static_cast<size_t>(Number(a_slot, "m_slotIndex")));
+}
+
+void Fill(Json& a_slot, const std::string& a_friend, bool a_isInviter) {
+  Clear(a_slot);
+  a_slot.Set("m_state", int32_t(Filled));
+  a_slot.Set("m_handleID", a_friend);
+  a_slot.Set("m_inviter", a_isInviter);
+}
+
+// --- Invitations ---
+
+// Without a target the client makes a link of the id, which reaches somebody who does not play yet.
+Json Invite(ServerCall& a_call) {
+  const std::string target = a_call.Text("a_inviteTargetID");
+  if (!target.empty()) a_call.server.Other(target);
+  Places own(a_call.server, a_call.Caller().handle);
+  own.DropLapsed();
+  if (own.Find("m_handleID", target)) throw Refusal("AlreadyCloseFriend", "They are close friends.");
+  Json& slot = own.Slot(a_call.Whole("a_slotIndex"));
+  if (Number(slot, "m_state") != Empty) throw Refusal("CloseFriendSlotsFull", "The place is taken.");
+  GUID id;
+  id.GenerateID();
+  slot.Set("m_state", int32_t(Pending));
+  slot.Set("m_handleID", target);
+  slot.Set("m_inviter", true);
+  slot.Set("m_inviteID", id.ID());
+  slot.Set("m_inviteExpireTime", a_call.server.Milliseconds() + TimeSpan::FromDays(7).TotalMilliseconds());
+  own.Store();
+  return Json::Object({{"m_ID", id.ID()}});
+}
+
+// The place that an invitation has opened.
+Json& Invitation(Places& a_inviter, const std::string& a_id) {
+  a_inviter.DropLapsed();
+  Json* slot = a_inviter.Find("m_inviteID", a_id);
+  if (!slot) throw Refusal("InvalidCFInvite", "There is no such invitation.");
+  return *slot;
+}
+
+// The inviter hears of it by mail, and confirms.
+Json Accept(ServerCall& a_call) {
+  const Player& inviter = a_call.server.Other(a_call.Text("a_inviteSourceID"));
+  const std::string self = a_call.Caller().handle;
+  if (inviter.handle == self) throw Refusal("InvalidCFInvite", "Nobody can invite himself.");
+  Places places(a_call.server, inviter.handle);
+  Json& slot = Invitation(places, a_call.Text("a_inviteID"));
+  const std::string target = TextIn(slot, "m_handleID");
+  if (!target.empty() && target != self) throw Refusal("InvalidCFInvite", "Somebody else was invited.");
+  if (target.empty() && places.Find("m_handleID", self)) throw Refusal("AlreadyCloseFriend", "They are close friends.");
+  if (!Places(a_call.server, self).Free()) throw Refusal("CloseFriendSlotsFull", "The player has no place left.");
+  slot.Set("m_handleID", self);
+  slot.Set("isAccepted", true);  // not for the client
+  places.Store();
+  a_call.server.Notify(inviter.handle, "CloseFriendInviteConfirmation",
+                       Json::Object({{"CloseFriendInviteTarget", self}, {"CloseFriendInviteID", slot["m_inviteID"]}}));
+  return "";
+}
+
+Json Confirm(ServerCall& a_call) {
+  const std::string self = a_call.Caller().handle;
+  const std::string other = a_call.server.Other(a_call.Text("a_inviteTargetID")).handle;
+  Places own(a_call.server, self);
+  Json& slot = Invitation(own, a_call.Text("a_inviteID"));
+  if (TextIn(slot, "m_handleID") != other || !slot["isAccepted"].AsBool().value_or(false)) {
+    throw Refusal("InvalidCFInvite", "The invitation was not accepted.");
+  }
+  Places theirs(a_call.server, other);
+  Json* place = theirs.Free();
+  if (!place) throw Refusal("CloseFriendSlotsFull", "The friend has no place left.");
+  Fill(slot, other, true);
+  Fill(*place, self, false);
+  own.Store();
+  theirs.Store();
+  return "";
+}
+
+Json Cancel(ServerCall& a_call) {
+  Places own(a_call.server, a_call.Caller().handle);
+  Clear(Invitation(own, a_call.Text("a_inviteID")));
+  own.Store();
+  return "";
+}
+
+// Both keep in mind what they have earned together.
+Json Remove(ServerCall& a_call) {
+  const std::string self = a_call.Caller().handle;
+  const std::string other = a_call.Text("a_friendID");
+  for (const auto& [who, whom] : {std::pair(self, other), std::pair(other, self)}) {
+    Places places(a_call.server, who);
+    Json* slot = places.Find("m_handleID", whom);
+    if (!slot && who == self) throw Refusal("BadParameters", "They are no close friends.");
+    if (!slot) continue;
+    const Ref<Bar> bar = Read((*slot)["m_rewardProgressBar"]);
+    int32_t medals = 0;
+    for (int32_t i = 0; i < bar->BreakpointCount(); ++i) {
+      medals += bar->GetBreakpointState(i) == Bar::BreakpointState::Collected;
+    }
+    places.At("m_suspendedCloseFriends").Add(Json::Object({{"m_handleID", whom}, {"m_medalCount", medals}}));
+    Clear(*slot);
+    places.Store();
+  }
+  return "";
+}
+
+// --- What the client shows ---
+
+Json Describe(GameServer& a_server, Player& a_player) {
+  Places places(a_server, a_player.handle);
+  places.DropLapsed();
+  places.Store();
+  Json record = places.Record();
+  Json free = Json::Array();
+  Json& slots = Player::Member(record, "m_slots");
+  for (size_t i = 0; i < slots.Items().size(); ++i) {
+    Json& slot = Player::Item(slots, i);
+    slot.Remove("isAccepted");
+    if (Number(slot, "m_state") == Empty) free.Add(static_cast<int32_t>(i));
+    Player* other = a_server.FindByHandle(TextIn(slot, "m_handleID"));
+    slot.Set("m_townName", other ? other->name : "");
+    slot.Set("m_townLevel", other ? other->Level() : 0);
+    slot.Set("m_pvpRank", other ? Number(other->At("PvP"), "m_currentBandID") : 0);
+  }
+  record.Set("m_emptySlotIndices", free);
+  return record;
+}
+
+Json GetData(ServerCall& a_call) {
+  return Describe(a_call.server, a_call.Caller());
+}
+Json GetDataOf(ServerCall& a_call) {
+  return Describe(a_call.server, a_call.server.Other(a_call.Text("a_playerID")));
+}
+
+// --- Bars ---
+
+Json& BarOf(Places& a_places, int32_t a_slot) {
+  return a_slot == c_globalSlot ? a_places.At("m_globalProgressBar")
+                                : Player::Member(a_places.Slot(a_slot), "m_rewardProgressBar");
+}
+
+// With the points, the breakpoints that they reach. What was collected stays so.
+void Advance(Json& a_bar, int32_t a_amount) {
+  const Ref<Bar> bar = Read(a_bar);
+  const RewardProgressBarTemplate* kind = bar->Template();
+  if (!kind) return;
+  const int32_t progress = std::clamp(bar->Progress() + a_amount, 0, kind->GetMaximumProgress());
+  Bar::States states;
+  for (int32_t i = 0; i < bar->BreakpointCount(); ++i) {
+    const bool isReached = kind->m_breakpoints[static_cast<size_t>(i)]->m_value <= progress;
+    const auto old = bar->GetBreakpointState(i);
+    states.push_back(old == Bar::BreakpointState::NotComplete && isReached ? Bar::BreakpointState::Complete : old);
+  }
+  a_bar = PlayerGame::ToRecord(New<Bar>(bar->TemplateID(), progress, states));
+}
+
+Json AdvanceSlot(ServerCall& a_call) {
+  Places own(a_call.server, a_call.Caller().handle);
+  Advance(BarOf(own, a_call.Whole("a_slotIndex")), a_call.Whole("a_amount"));
+  own.Store();
+  return "";
+}
+
+// The friendship is complete when all its rewards are collected; the place is free for another one then.
+void CompleteIfDone(Places& a_places, int32_t a_slot) {
+  if (a_slot == c_globalSlot || !Read(BarOf(a_places, a_slot))->HasCollectedAllRewards()) return;
+  a_places.At("m_completedCloseFriends").Add(a_places.Slot(a_slot)["m_handleID"]);
+  Clear(a_places.Slot(a_slot));
+}
+
+Json CollectReward(ServerCall& a_call) {
+  const int32_t slot = a_call.Whole("a_slotIndex");
+  const int32_t index = a_call.Whole("a_breakpointIndex");
+  Places own(a_call.server, a_call.Caller().handle);
+  Json& record = BarOf(own, slot);
+  const Ref<Bar> bar = Read(record);
+  if (!bar->Template() || bar->GetBreakpointState(index) != Bar::BreakpointState::Complete) {
+    throw Refusal("BadParameters", "There is no reward to collect.");
+  }
+  PlayerGame game(a_call.server, a_call.Caller());
+  Json rewards = Json::Array();
+  Json ids = Json::Array();
+  for (const int32_t id : bar->Template()->m_breakpoints[static_cast<size_t>(index)]->m_rewardIDs) {
+    const SafeTemplate* safe = SafeManager::Find(id);
+    if (!safe) continue;
+    const CrateData crate(*safe, game.Data().PvP->CurrentBandID());
+    const Ref<LootTableRewards> rolled = Loot::Roll(game, *safe, *crate.AmountsTemplate());
+    rewards.Add(PlayerGame::ToRecord(rolled));
+    ids.Add(id);
+    Loot::Grant(game, *rolled);
+  }
+  game.Store();
+  bar->SetBreakpointCollected(index, nullptr);
+  record = PlayerGame::ToRecord(bar);
+  CompleteIfDone(own, slot);
+  own.Store();
+  return Json::Object({{"m_rewards", rewards}, {"m_rewardIDs", ids}});
+}
+
+// By the names of the resources.
+Json CollectPool(ServerCall& a_call) {
+  Places own(a_call.server, a_call.Caller().handle);
+  Json& pool = Player::Member(own.Slot(a_call.Whole("a_slotIndex")), "m_currencyPool");
+  const Json collected = pool;
+  pool = Json::Object();
+  for (const JsonMember& resource : collected.Members()) {
+    a_call.Caller().Add(resource.name, resource.value.AsWhole().value_or(0));
+  }
+  own.Store();
+  return collected;
+}
+
+Json TellAccepted(ServerCall& a_call) {
+  a_call.server.Notify(a_call.server.Other(a_call.Text("a_friendID")).handle, "CloseFriendAcceptInvitePN", Json());
+  return "";
+}
+Json TellFriendRequest(ServerCall& a_call) {
+  a_call.server.Notify(a_call.server.Other(a_call.Text("a_receiverId")).handle, "FriendRequestReceivedPN", Json());
+  return "";
+}
+
+}  // namespace
+
+void CloseFriends::NoteVictory(GameServer& a_server, const std::string& a_winner) {
+  constexpr int32_t c_points = 1;
+  constexpr int64_t c_gold = 5;
+  Places own(a_server, a_winner);
+  bool hasFriends = false;
+  for (size_t i = 0; i < c_places; ++i) {
+    Json& slot = own.Slot(static_cast<int32_t>(i));
+    if (Number(slot, "m_state") != Filled) continue;
+    hasFriends = true;
+    Advance(Player::Member(slot, "m_rewardProgressBar"), c_points);
+    Places theirs(a_server, TextIn(slot, "m_handleID"));
+    Json* mirror = theirs.Find("m_handleID", a_winner);
+    if (!mirror) continue;
+    Advance(Player::Member(*mirror, "m_rewardProgressBar"), c_points);
+    Json& pool = Player::Member(*mirror, "m_currencyPool");
+    pool.Set("GOLD", pool["GOLD"].AsWhole().value_or(0) + c_gold);
+    theirs.Store();
+  }
+  if (!hasFriends) return;
+  Advance(own.At("m_globalProgressBar"), c_points);
+  own.Store();
+}
+
+void AddCloseFriendCalls(GameServer::Calls& a_game) {
+  const std::pair<const char*, GameServer::Call> calls[] = {
+      {"AcceptCloseFriendInvite", &Accept}, {"AdvanceSlotProgressBar", &AdvanceSlot},
+      {"CancelCloseFriendInvite", &Cancel}, {"CollectPooledCurrencyFromSlot", &CollectPool},
+      {"CollectReward", &CollectReward},    {"ConfirmCloseFriendInvite", &Confirm},
+      {"GetCloseFriendsData", &GetData},    {"GetCloseFriendsDataForPlayer", &GetDataOf},
+      {"InviteCloseFriend", &Invite},       {"NotifyNormalFriendRequest", &TellFriendRequest},
+      {"RemoveCloseFriend", &Remove},       {"SendCloseFriendAcceptInvitePN", &TellAccepted},
+  };
+  for (const auto& [name, call] : calls) a_game["CloseFriendsAPI/" + std::string(name)] = call;
+}
+
+}  // namespace qorv

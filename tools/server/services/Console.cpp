@@ -1,0 +1,61 @@
+// What customer service asks for from the console of the client. Everybody is customer service here.
+#include <map>
+
+#include "server/FightCheck.h"
+#include "server/GameServer.h"
+
+namespace qorv {
+namespace {
+
+Json Nothing(ServerCall&) {
+  return "";
+}
+
+// "name|handle", so many of each band.
+Json GetPlayerList(ServerCall& a_call) {
+  std::map<int32_t, int32_t> counts;
+  Json players = Json::Array();
+  for (Player* player : a_call.server.Players()) {
+    const int32_t band = player->At("PvP")["m_currentBandID"].AsInt().value_or(0);
+    if (++counts[band] <= a_call.Whole("a_maxPerBand")) players.Add(player->name + "|" + player->handle);
+  }
+  return players;
+}
+
+Json GetBattleRecords(ServerCall& a_call) {
+  return a_call.server.ReportsOf(a_call.server.Other(a_call.Text("a_playerHandleID")));
+}
+
+// As the first one attacks the second.
+Json Replay(ServerCall& a_call) {
+  a_call.server.Attack(a_call.server.Other(a_call.Text("att")), a_call.server.Other(a_call.Text("def")));
+  return "";
+}
+
+// Of a fight for the town that it names itself.
+Json VerifyFight(ServerCall& a_call) {
+  const GameServer::Options& settings = a_call.server.Settings();
+  const Json recording = a_call.Record("a_recording");
+  const Json record = Json::Object({{"$type", "QorvSim.Common.BattleRecordPvP, QVClient"},
+                                    {"m_starsAwarded", recording["m_starsAwarded"]},
+                                    {"m_replayData", recording}});
+  const FightCheck check = FightCheck::RunApart(settings.content, settings.folder, record, Json());
+  a_call.statusMessage = std::to_string(int32_t(check.verdict)) + " " + check.reason;
+  return "";
+}
+
+}  // namespace
+
+void AddConsoleCalls(GameServer::Calls& a_game) {
+  a_game["AttackLedger/CSRFetchOtherPlayerBattleRecords"] = &GetBattleRecords;
+  a_game["AttackLedger/CSRVTSReplay"] = &Replay;
+  a_game["AttackLedger/CSRVerifyCombat"] = &VerifyFight;
+  a_game["PlayerDataStore/CSRGetPlayerList"] = &GetPlayerList;
+  // Every fight is checked when it comes, the log is that of the server, and opponents are always there.
+  for (const char* name : {"AttackLedger/CSRLookForDodgyReplays", "AttackLedger/CSRWipeDebugReplayLog",
+                           "PlayerDataStore/CSRSeedMatchmaking", "PlayerSummary/TestRead", "PlayerSummary/TestWrite"}) {
+    a_game[name] = &Nothing;
+  }
+}
+
+}  // namespace qorv

@@ -1,0 +1,342 @@
+// What the console of the client changes of the player. It has done the same to its own copy.
+#include <algorithm>
+#include <functional>
+
+#include "net/server_actions/CSRActions.h"
+#include "serialization/json/SerializerBridge.h"
+#include "server/GameServer.h"
+#include "server/PlayerGame.h"
+#include "server/ServerActions.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/missions/QuestManager.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/economy/safes/CrateData.h"
+#include "simulation/economy/safes/Locksmith.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/game/SyncedTimer.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/DefenseTowerUnitData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
+#include "simulation/world/LimitedTimePOIData.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/PeriodicPOIControllerTemplate.h"
+#include "simulation/world/PlayerMapData.h"
+#include "simulation/world/PvPData.h"
+#include "simulation/world/RegionData.h"
+#include "simulation/world/SurvivalRewardManager.h"
+#include "simulation/world/WorldMapManager.h"
+
+namespace qorv {
+namespace {
+
+// --- Town, units and towers ---
+
+void AddCitizenTokens(const ActionCall& a_call, PlayerGame& a_game) {
+  a_game.Town().ModifyCitizenRewardTokens(a_call.Whole("m_citizenID"), a_call.Whole("m_amount"), nullptr, false);
+}
+void AddTowerTokens(const ActionCall& a_call, PlayerGame& a_game) {
+  a_game.Town().ModifyDefenseTowerRewardTokens(a_call.Whole("m_towerID"), a_call.Whole("m_amount"), nullptr);
+}
+void AddExperience(const ActionCall& a_call, PlayerGame& a_game) {
+  a_game.Data().Town->XP->AddTownXpPoints(a_call.Whole("m_amount"), 0);
+}
+
+void SetPlayerLevel(const ActionCall& a_call, PlayerGame& a_game) {
+  const int32_t before = a_game.Town().TownLevel();
+  const int32_t level = std::clamp(a_call.Whole("m_level"), 1, Experience::MaxLevel());
+  a_game.Data().Town->XP = New<Experience>(level);
+  if (level > before) a_game.Game()->Player->UpdatePlayerDataForLevels(before, level);
+}
+
+void SetUnitLevel(const ActionCall& a_call, PlayerGame& a_game) {
+  TownData& town = *a_game.Data().Town;
+  const int32_t id = a_call.Whole("m_templateID");
+  const int32_t level = a_call.Whole("m_level");
+  if (CitizenData* citizen = town.GetCitizenDataByID(id)) citizen->SetLevel(level, *a_game.Game());
+  if (DefenseTowerUnitData* tower = town.GetTowerDataByID(id)) tower->Level = level;
+}
+void ResetCitizens(const ActionCall&, PlayerGame& a_game) {
+  CSRResetCitizensAction::Execute(a_game.Data());
+}
+void RemoveCitizen(const ActionCall& a_call, PlayerGame& a_game) {
+  std::erase_if(a_game.Data().Town->AllCitizens, [&](const Ref<CitizenData>& a_citizen) {
+    return a_citizen->TemplateID() == a_call.Whole("m_citizenID");
+  });
+}
+void RemoveTower(const ActionCall& a_call, PlayerGame& a_game) {
+  std::erase_if(a_game.Data().Town->AllDefenseTowers, [&](const Ref<DefenseTowerUnitData>& a_tower) {
+    return a_tower->TowerDataTemplateID == a_call.Whole("m_towerID");
+  });
+}
+
+void LevelCitizenToMax(const ActionCall& a_call, PlayerGame& a_game) {
+  CitizenData* citizen = a_game.Data().Town->GetCitizenDataByID(a_call.Whole("m_citizenTemplateID"));
+  ActionCall::Check(citizen != nullptr, "The player has no such unit.");
+  const Ref<UnitTemplate> kind = UnitManager::Instance()->FindUnit(citizen->TemplateID());
+  citizen->SetLevel(kind ? static_cast<int32_t>(kind->LevelData.size()) : 1, *a_game.Game());
+}
+void LevelTowerToMax(const ActionCall& a_call, PlayerGame& a_game) {
+  DefenseTowerUnitData* tower = a_game.Data().Town->GetTowerDataByID(a_call.Whole("m_towerTemplateID"));
+  ActionCall::Check(tower != nullptr, "The player has no such tower.");
+  const Ref<TowerDataTemplate> kind = BuildingManager::Instance()->FindTowerData(tower->TowerDataTemplateID);
+  tower->Level = std::max(kind ? kind->GetMaxLevel() : 1, 1);
+}
+
+// The places for towers are those of the layout, which the editor sends.
+Json SetTowerSlot(const ActionCall& a_call) {
+  Json& slots = a_call.player.At("Town", "m_towerSlots");
+  const auto slot = static_cast<size_t>(a_call.Whole("m_slot"));
+  ActionCall::Check(slot < slots.Items().size(), "There is no such place.");
+  Player::Item(slots, slot) = a_call.Whole("m_towerID");
+  return {};
+}
+
+// --- The map ---
+
+using Controller = PeriodicPOIControllerTemplate;
+
+void UnlockPoints(const ActionCall&, PlayerGame& a_game) {
+  for (const Ref<RegionData>& region : a_game.Data().MapData->RegionsData) {
+    region->SetIsUnlocked(true);
+    for (const Ref<MapPOIData>& point : region->m_pois) point->SetIsUnlocked(true);
+  }
+}
+
+void CompleteAllPoints(const ActionCall&, PlayerGame& a_game) {
+  CSRCompleteAllPOIsAction::Execute(a_game.Data());
+}
+void CompleteRegion(const ActionCall& a_call, PlayerGame& a_game) {
+  CSRCompleteAllPOIsInRegionAction::Execute(a_call.Whole("m_regionID"), a_call.IsOn("m_mainlineOnly"), a_game.Data());
+}
+void CompletePoint(const ActionCall& a_call, PlayerGame& a_game) {
+  MapPOIData* point = a_game.Data().MapData->LookupPOIByID(a_call.Whole("m_poiID"));
+  ActionCall::Check(point != nullptr, "The player does not know this point.");
+  point->SetIsUnlocked(true);
+  point->SetHighestRewardCollected(3);
+}
+
+// The points of these controllers, or of all without an id, are over; new ones come with the next question.
+void ResetControllers(PlayerGame& a_game, int32_t a_controllerID) {
+  for (const auto& [id, state] : a_game.Data().Challenges->m_limitedTimePOIData->PeriodicControllerState()) {
+    const Controller* kind = WorldMapManager::Instance()->GetPeriodicPOIController(id);
+    if (!kind || (a_controllerID > 0 && id != a_controllerID)) continue;
+    for (const int32_t group : kind->m_poiGroups) state->SetPOIsInactiveByGroupID(group, *kind);
+    state->ResetReplenishTimer();
+  }
+}
+void ResetAllControllers(const ActionCall&, PlayerGame& a_game) {
+  ResetControllers(a_game, 0);
+}
+void ResetRefreshTimer(const ActionCall& a_call, PlayerGame& a_game) {
+  ResetControllers(a_game, a_call.Whole("m_periodicPOIControllerID"));
+}
+void ExpireReplenishTimer(const ActionCall& a_call, PlayerGame& a_game) {
+  const auto& states = a_game.Data().Challenges->m_limitedTimePOIData->PeriodicControllerState();
+  const auto found = states.find(a_call.Whole("m_periodicPOIControllerID"));
+  if (found != states.end()) found->second->ResetReplenishTimer();
+}
+
+template <class Action, class Change>
+Json ChangeTimes(const ActionCall& a_call, Change a_change) {
+  const auto action =
+      SerializerBridge::FromJson(Json::Object({{"Obj", a_call.action}}).ToText()).template GetObject<Action>();
+  ActionCall::Check(action != nullptr, "The action cannot be read.");
+  PlayerGame game(a_call.server, a_call.player);
+  LimitedTimePOIData& points = *game.Data().Challenges->m_limitedTimePOIData;
+  for (const auto& [id, state] : points.PeriodicControllerState()) a_change(*action, id, *state);
+  game.Store();
+  return PlayerGame::ToRecord(Ref(&points));
+}
+Json SetReplenishTime(const ActionCall& a_call) {
+  using Action = CSRSetPeriodicPOIControllerReplenishTimeRemaining;
+  return ChangeTimes<Action>(a_call, [&](const Action& a_action, int32_t a_id, PeriodicPOIControllerData& a_state) {
+    if (a_id == a_action.m_controllerID)
+      a_state.m_replenishTime = QorvTime(a_call.server.Now() + a_action.m_timeRemaining);
+  });
+}
+Json SetRefreshTime(const ActionCall& a_call) {
+  using Action = CSRSetPeriodicPOIControllerGroupRefreshTimeRemaining;
+  return ChangeTimes<Action>(a_call, [&](const Action& a_action, int32_t, PeriodicPOIControllerData& a_state) {
+    for (const auto& [id, group] : a_state.m_groupData) {
+      if (id == a_action.m_groupID) group->SetRefreshTime(a_call.server.Now() + a_action.m_timeRemaining);
+    }
+  });
+}
+
+// --- Safes and crates ---
+
+void AddSafe(const ActionCall& a_call, PlayerGame& a_game) {
+  const SafeTemplate* safe = SafeManager::Find(a_call.Whole("m_safeID"));
+  ActionCall::Check(safe != nullptr, "There is no such safe.");
+  a_game.Data().Info->Locksmith->AddSafe(New<SafeData>(*safe, a_game.Data().PvP->CurrentBandID()));
+}
+void UnlockSafes(const ActionCall& a_call, PlayerGame& a_game) {
+  const Locksmith& locksmith = *a_game.Data().Info->Locksmith;
+  for (int32_t slot = 0; slot < locksmith.MaxCapacity(); ++slot) {
+    SafeData* safe = locksmith.GetSafe(slot);
+    if (!safe) continue;
+    if (!safe->IsUnlocking()) safe->BeginUnlock(a_call.Time());
+    safe->ForceUnlockComplete();
+  }
+}
+void ClearSafeSlot(const ActionCall& a_call, PlayerGame& a_game) {
+  a_game.Data().Info->Locksmith->RemoveSafe(a_call.Whole("m_slotIndex"));
+}
+
+void GiveDefenseCrate(PlayerGame& a_game, Enums::SURVIVALREWARDBAND a_band, int32_t a_rank) {
+  const SafeTemplate* safe = SafeManager::Find(SurvivalRewardManager::Instance()->GetRewardBandCrateID(a_band));
+  ActionCall::Check(safe != nullptr, "There is no crate for this band.");
+  PvPData& standing = *a_game.Data().PvP;
+  const int32_t rank = a_rank < 0 ? standing.CurrentBandID() : a_rank;
+  standing.AddCrate(New<SurvivalCrateData>(*safe, rank, a_band), *a_game.Data().Town);
+}
+void AddDefenseCrate(const ActionCall& a_call, PlayerGame& a_game) {
+  GiveDefenseCrate(a_game, Enums::SURVIVALREWARDBAND(a_call.Whole("RewardBand")), -1);
+}
+void AddSurvivalSafe(const ActionCall&, PlayerGame& a_game) {
+  const float stars = a_game.Data().PvP->TotalStarAvg();
+  GiveDefenseCrate(a_game, SurvivalRewardManager::Instance()->GetSurvivalRewardBand(stars), -1);
+}
+// A rule of the content does this for everybody.
+void StartDefenseRewards(const ActionCall& a_call, PlayerGame& a_game) {
+  GiveDefenseCrate(a_game, Enums::SURVIVALREWARDBAND(a_call.Whole("m_rewardBand")), a_call.Whole("m_rank"));
+}
+
+Json SetDefenseTimer(const ActionCall& a_call) {
+  PlayerGame game(a_call.server, a_call.player);
+  game.Data().PvP->CSR_SetDefenseRewardTimer(a_call.Whole("m_minutes"));
+  game.Store();
+  return PlayerGame::ToRecord(Ref(game.Data().PvP->NextReportTimer()));
+}
+
+// --- Quests, missions and tutorials ---
+
+void KeepOthers(Json& a_list, const std::function<bool(int32_t)>& a_isGone) {
+  Json rest = Json::Array();
+  for (const Json& id : a_list.Items()) {
+    if (!a_isGone(id.AsInt().value_or(0))) rest.Add(id);
+  }
+  a_list = std::move(rest);
+}
+
+template <bool IsDone>
+Json MarkQuests(const ActionCall& a_call) {
+  Json& done = a_call.player.At("Challenges", "m_completedQuests");
+  for (const Ref<QuestTemplate>& quest : QuestManager::QuestsOf(a_call.Whole("m_citizenID"))) {
+    KeepOthers(done, [&](int32_t a_id) { return a_id == quest->TemplateID; });
+    if (IsDone) done.Add(quest->TemplateID);
+  }
+  return {};
+}
+Json MarkQuest(const ActionCall& a_call) {
+  Json& done = a_call.player.At("Challenges", "m_completedQuests");
+  KeepOthers(done, [&](int32_t a_id) { return a_id == a_call.Whole("m_questID"); });
+  done.Add(a_call.Whole("m_questID"));
+  return {};
+}
+Json ResetTutorial(const ActionCall& a_call) {
+  KeepOthers(a_call.player.At("Challenges", "m_completedTutorials"),
+             [&](int32_t a_id) { return a_id == a_call.Whole("m_id"); });
+  return {};
+}
+
+PlayerMissionData& MissionsOf(PlayerGame& a_game) {
+  return *a_game.Data().Challenges->m_playerMissionData;
+}
+void ResetMissions(const ActionCall&, PlayerGame& a_game) {
+  MissionsOf(a_game).CSR_ResetDailyMissions();
+}
+void CompleteMissions(const ActionCall&, PlayerGame& a_game) {
+  MissionsOf(a_game).CSR_ForceCompleteDailySubMissions(a_game.Data().Challenges->m_currentDailyRegionIndex);
+}
+void SetMissionsTimer(const ActionCall& a_call, PlayerGame& a_game) {
+  MissionsOf(a_game).CSR_ResetDailyMissionsTimer(a_call.Whole("m_minutes"));
+}
+
+// --- Standing, guild and the rest ---
+
+Json ResetExhaustion(const ActionCall& a_call) {
+  a_call.player.At("PlayerExhaustionData").Set("m_exhaustionDataMap", Json::Object());
+  return {};
+}
+void SetBand(const ActionCall& a_call, PlayerGame& a_game) {
+  a_game.Data().PvP->SetCurrentBandID(std::clamp(a_call.Whole("m_bandID"), 0, 10));
+}
+Json SetRating(const ActionCall& a_call) {
+  a_call.player.At("PvP", "Shared").Set("ELO", a_call.Whole("m_elo"));
+  return {};
+}
+Json ResetTokenRequest(const ActionCall& a_call) {
+  a_call.server.State().Execute("delete from gifts where handle = ?", a_call.player.handle);
+  return {};
+}
+Json CompleteTokenDelay(const ActionCall& a_call) {
+  constexpr double c_delay = 3 * 60 * 60 * 1000;
+  a_call.player.GuildData().Set("m_guildJoinTime", a_call.server.Milliseconds() - c_delay);
+  return {};
+}
+
+Json Fail(const ActionCall&) {
+  ActionCall::Check(false, "This was a test.");
+  return {};
+}
+
+}  // namespace
+
+void AddCustomerServiceChanges(ServerActions::Changes& a_changes) {
+  const std::pair<const char*, ServerActions::Change> changes[] = {
+      {"CSRAddDefenseCrateAction", &ServerActions::InGame<&AddDefenseCrate>},
+      {"CSRAddSafeAction", &ServerActions::InGame<&AddSafe>},
+      {"CSRClearSafeSlotAction", &ServerActions::InGame<&ClearSafeSlot>},
+      {"CSRCompleteAllPOIsAction", &ServerActions::InGame<&CompleteAllPoints>},
+      {"CSRCompleteAllPOIsInRegionAction", &ServerActions::InGame<&CompleteRegion>},
+      {"CSRCompleteDailyMissionsAction", &ServerActions::InGame<&CompleteMissions>},
+      {"CSRCompletePOIAction", &ServerActions::InGame<&CompletePoint>},
+      {"CSRCompleteQuestAction", &MarkQuests<true>},
+      {"CSRCompleteTokenActionDelayAction", &CompleteTokenDelay},
+      {"CSRExpirePeriodicPOIReplenishTimerAction", &ServerActions::InGame<&ExpireReplenishTimer>},
+      {"CSRForceResetAllPeriodicPOIControllersAction", &ServerActions::InGame<&ResetAllControllers>},
+      {"CSRGetSurvivalDataSafeAction", &ServerActions::InGame<&AddSurvivalSafe>},
+      {"CSRLevelCitizenMaxAction", &ServerActions::InGame<&LevelCitizenToMax>},
+      {"CSRLevelTowerMaxAction", &ServerActions::InGame<&LevelTowerToMax>},
+      {"CSRMarkQuestComplete", &MarkQuest},
+      {"CSRRemoveCitizenAction", &ServerActions::InGame<&RemoveCitizen>},
+      {"CSRRemoveTowerAction", &ServerActions::InGame<&RemoveTower>},
+      {"CSRResetCitizensAction", &ServerActions::InGame<&ResetCitizens>},
+      {"CSRResetDailyMissionsAction", &ServerActions::InGame<&ResetMissions>},
+      {"CSRResetDailyMissionsTimerAction", &ServerActions::InGame<&SetMissionsTimer>},
+      {"CSRResetExhaustionDataAction", &ResetExhaustion},
+      {"CSRResetPeriodicPOIRefreshTimerAction", &ServerActions::InGame<&ResetRefreshTimer>},
+      {"CSRResetQuestAction", &MarkQuests<false>},
+      {"CSRResetTokenRequestTime", &ResetTokenRequest},
+      {"CSRResetTutorialAction", &ResetTutorial},
+      {"CSRSetDefenseRewardTimerAction", &SetDefenseTimer},
+      {"CSRSetDefenseSlotAction", &SetTowerSlot},
+      {"CSRSetPeriodicPOIControllerGroupRefreshTimeRemaining", &SetRefreshTime},
+      {"CSRSetPeriodicPOIControllerReplenishTimeRemaining", &SetReplenishTime},
+      {"CSRSetPlayerELOAction", &SetRating},
+      {"CSRSetPlayerLevelAction", &ServerActions::InGame<&SetPlayerLevel>},
+      {"CSRSetPlayerPvPBandAction", &ServerActions::InGame<&SetBand>},
+      {"CSRSetUnitLevelAction", &ServerActions::InGame<&SetUnitLevel>},
+      {"CSRSyncCitizenTokensAction", &ServerActions::InGame<&AddCitizenTokens>},
+      {"CSRSyncDefenseTokensAction", &ServerActions::InGame<&AddTowerTokens>},
+      {"CSRSyncXPAction", &ServerActions::InGame<&AddExperience>},
+      {"CSRUnlockPOIsAction", &ServerActions::InGame<&UnlockPoints>},
+      {"CSRUnlockSafesAction", &ServerActions::InGame<&UnlockSafes>},
+      {"StartPlayerDefenseRewardsAction", &ServerActions::InGame<&StartDefenseRewards>},
+      {"TestFailAction", &Fail},
+  };
+  for (const auto& [name, change] : changes) a_changes[name] = change;
+}
+
+}  // namespace qorv

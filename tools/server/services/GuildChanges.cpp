@@ -1,0 +1,339 @@
+// What members do with their guild. Founding one and taking it over cost something.
+#include <algorithm>
+
+#include "server/Guild.h"
+
+namespace qorv {
+namespace {
+
+constexpr int32_t c_levelToFound = 5;
+constexpr int32_t c_levelToJoin = 3;
+constexpr int32_t c_goldToFound = 500;
+constexpr int32_t c_tpToUsurp = 10;
+
+std::string TextIn(const Json& a_record, const char* a_name) {
+  return a_record[a_name].AsText().value_or("");
+}
+
+Guild OwnGuild(ServerCall& a_call, Guild::Role a_role) {
+  std::optional<Guild> guild = Guild::Of(a_call.server, a_call.Caller().handle);
+  if (!guild) Guild::Refuse(GuildError::CallerNotInAnyGuild, "The player has no guild.");
+  guild->RequireRole(a_call.Caller(), a_role);
+  return std::move(*guild);
+}
+
+void Pay(Player& a_player, const char* a_resource, int32_t a_amount) {
+  if (a_player.Balance(a_resource) < a_amount) {
+    Guild::Refuse(GuildError::TransactionFail, "The player cannot pay this.",
+                  Json::Object({{"reason", "InsufficentFunds"}}));
+  }
+  a_player.Add(a_resource, -a_amount);
+}
+
+// --- Who belongs to it ---
+
+void NoteGuild(GameServer& a_server, Player& a_player, const Guild& a_guild) {
+  Json& own = a_player.GuildData();
+  own.Set("CurrentGuildID", std::to_string(a_guild.id));
+  own.Set("m_guildJoinTime", a_server.Milliseconds());
+  a_player.isChanged = true;
+}
+
+// Gives what the client hears of its new guild.
+Json Join(ServerCall& a_call, Guild& a_guild, const std::string& a_handle) {
+  Player* joiner = a_call.server.FindByHandle(a_handle);
+  if (!joiner) Guild::Refuse(GuildError::UnknownPlayer, "There is no such player.");
+  if (Guild::Of(a_call.server, a_handle)) Guild::Refuse(GuildError::JoinerInOtherGuild, "The player has a guild.");
+  if (a_guild.Members().Members().size() >= size_t{Guild::c_mostMembers}) {
+    Guild::Refuse(GuildError::GuildFull, "The guild is full.");
+  }
+  if (joiner->Level() < c_levelToJoin) Guild::Refuse(GuildError::PlayerFailsGlobalLevel, "The town is too small.");
+  if (joiner->Level() < a_guild.record["minTownLevel"].AsInt().value_or(1)) {
+    Guild::Refuse(GuildError::PlayerFailsGuildLevel, "The town is too small for this guild.");
+  }
+  GuildSafe::Exclude(a_call.server, a_guild, a_handle);
+  a_guild.Members().Set(a_handle, int32_t(Guild::Member));
+  a_guild.Requests().Remove(a_handle);
+  a_guild.Invites().Remove(a_handle);
+  a_guild.Store(a_call.server);
+  NoteGuild(a_call.server, *joiner, a_guild);
+  return Json::Object({{"GuildID", std::to_string(a_guild.id)}, {"JoinTime", a_call.server.Milliseconds()}});
+}
+
+// A guild whose master leaves gets the next one.
+void Leave(ServerCall& a_call, Guild& a_guild, const std::string& a_handle) {
+  const bool wasMaster = a_guild.RoleOf(a_handle) == Guild::Master;
+  a_guild.Members().Remove(a_handle);
+  if (wasMaster && !a_guild.Members().Members().empty()) {
+    const std::span<const JsonMember> members = a_guild.Members().Members();
+    const auto next = std::ranges::max_element(
+        members, {}, [](const JsonMember& a_member) { return a_member.value.AsInt().value_or(0); });
+    a_guild.Members().Set(std::string(next->name), int32_t(Guild::Master));
+  }
+  a_guild.Store(a_call.server);
+  Player* player = a_call.server.FindByHandle(a_handle);
+  if (!player) return;
+  Json& own = player->GuildData();
+  own.Set("CurrentGuildID", "");
+  own.Set("m_guildJoinTime", 0.0);
+  own.Set("JoinedGuild", true);
+  player->isChanged = true;
+}
+
+Json AddMember(ServerCall& a_call) {
+  const Json asked = a_call.Record("a_data");
+  Guild guild = Guild::ById(a_call.server, TextIn(asked, "GuildID"));
+  const std::string joiner = TextIn(asked, "PlayerID");
+  const bool isOpen = guild.record["recruiting"].AsInt() == Guild::Open && joiner == a_call.Caller().handle;
+  if (!isOpen) guild.RequireRole(a_call.Caller(), Guild::Officer);
+  return Join(a_call, guild, joiner);
+}
+
+Json RemoveMember(ServerCall& a_call) {
+  Guild guild = OwnGuild(a_call, Guild::Officer);
+  const std::string other = TextIn(a_call.Record("a_data"), "PlayerID");
+  const std::optional<int32_t> role = guild.RoleOf(other);
+  if (!role) Guild::Refuse(GuildError::TargetNotInThisGuild, "The player is not in this guild.");
+  if (*role >= Guild::Officer) guild.RequireRole(a_call.Caller(), Guild::Master);
+  Leave(a_call, guild, other);
+  a_call.server.Notify(other, "RemovedFromGuild", Json());
+  return "";
+}
+
+Json LeaveGuild(ServerCall& a_call) {
+  Guild guild = OwnGuild(a_call, Guild::Member);
+  Leave(a_call, guild, a_call.Caller().handle);
+  return "";
+}
+
+Json DeleteGuild(ServerCall& a_call) {
+  Guild guild = OwnGuild(a_call, Guild::Master);
+  const Json members = guild.Members();
+  for (const JsonMember& member : members.Members()) Leave(a_call, guild, member.name);
+  return "";
+}
+
+Json SetRole(ServerCall& a_call) {
+  Guild guild = OwnGuild(a_call, Guild::Master);
+  const Json asked = a_call.Record("a_data");
+  const std::string other = TextIn(asked, asked.Find("TargetPlayerID") ? "TargetPlayerID" : "PlayerID");
+  if (!guild.RoleOf(other)) Guild::Refuse(GuildError::TargetNotInThisGuild, "The player is not in this guild.");
+  const int32_t role = std::clamp<int32_t>(asked["Role"].AsInt().value_or(0), Guild::Member, Guild::Master);
+  if (role == Guild::Master) guild.Members().Set(a_call.Caller().handle, int32_t(Guild::Officer));
+  guild.Members().Set(other, role);
+  guild.Store(a_call.server);
+  return "";
+}
+
+// Only of a master who has stopped playing, or whom nobody has ever played.
+Json Usurp(ServerCall& a_call) {
+  Guild guild = OwnGuild(a_call, Guild::Member);
+  const Json members = guild.Members();
+  for (const JsonMember& member : members.Members()) {
+    if (member.value.AsInt() != Guild::Master) continue;
+    const Player* master = a_call.server.FindByHandle(member.name);
+    if (master && !master->device.empty()) {
+      Guild::Refuse(GuildError::CantUsurpGuildMaster, "The master still plays.");
+    }
+    guild.Members().Set(member.name, int32_t(Guild::Member));
+  }
+  Pay(a_call.Caller(), "TP", c_tpToUsurp);
+  guild.Members().Set(a_call.Caller().handle, int32_t(Guild::Master));
+  guild.Store(a_call.server);
+  return "";
+}
+
+// For customer service: a guild without one, which somebody can take over.
+Json RemoveMaster(ServerCall& a_call) {
+  Guild guild = OwnGuild(a_call, Guild::Member);
+  const Json members = guild.Members();
+  for (const JsonMember& member : members.Members()) {
+    if (member.value.AsInt() == Guild::Master) guild.Members().Set(member.name, int32_t(Guild::Member));
+  }
+  guild.Store(a_call.server);
+  return "";
+}
+
+// --- Invitations and requests ---
+
+Json InvitePlayer(ServerCall& a_call) {
+  Guild guild = OwnGuild(a_call, Guild::Officer);
+  const std::string other = TextIn(a_call.Record("a_data"), "PlayerID");
+  if (!a_call.server.FindByHandle(other)) Guild::Refuse(GuildError::UnknownPlayer, "There is no such player.");
+  guild.Invites().Set(other, true);
+  guild.Store(a_call.server);
+  return "";
+}
+
+Json RequestMembership(ServerCall& a_call) {
+  Guild guild = Guild::ById(a_call.server, TextIn(a_call.Record("a_data"), "GuildID"));
+  if (guild.record["recruiting"].AsInt() == Guild::Closed) {
+    Guild::Refuse(GuildError::NoNewMembers, "The guild is closed.");
+  }
+  guild.Requests().Set(a_call.Caller().handle, true);
+  guild.Store(a_call.server);
+  return "";
+}
+
+// The invited player answers an invitation, an officer a request. Either can take back his own.
+template <bool IsInvite>
+Json Answer(ServerCall& a_call) {
+  constexpr int32_t c_accept = 0;
+  const Json asked = a_call.Record("a_data");
+  Guild guild = Guild::ById(a_call.server, TextIn(asked, "GuildID"));
+  const std::string other = TextIn(asked, "PlayerID");
+  const bool isAccepted = asked["Action"].AsInt() == c_accept;
+  Json& list = IsInvite ? guild.Invites() : guild.Requests();
+  if (!list.Find(other)) Guild::Refuse(GuildError::UnknownPlayer, "Nobody asked for this.");
+  const bool isOwn = other == a_call.Caller().handle;
+  if (IsInvite && isAccepted && !isOwn) Guild::Refuse(GuildError::UnknownPlayer, "Others cannot accept this.");
+  if (!isOwn || (!IsInvite && isAccepted)) guild.RequireRole(a_call.Caller(), Guild::Officer);
+  if (isAccepted) {
+    const Json joined = Join(a_call, guild, other);
+    if (!isOwn) {
+      a_call.server.Notify(other, "GuildRequestAcceptedPN",
+                           Json::Object({{"GuildRequestAccptedGuildiID", joined["GuildID"]}}));
+    }
+    return joined;
+  }
+  list.Remove(other);
+  guild.Store(a_call.server);
+  return "";
+}
+
+// --- What it says of itself ---
+
+void CheckBanner(ServerCall& a_call, const std::string& a_key) {
+  if (a_call.server.Banner(a_key).empty()) Guild::Refuse(GuildError::UnknownBannerImage, "There is no such banner.");
+}
+
+void CheckName(ServerCall& a_call, const std::string& a_name) {
+  constexpr size_t c_longest = 80;
+  if (a_name.empty()) Guild::Refuse(GuildError::InvalidGuildName, "A guild needs a name.");
+  if (a_name.size() > c_longest) Guild::Refuse(GuildError::NameTooLong, "The name is too long.");
+  for (const Guild& guild : Guild::All(a_call.server)) {
+    if (guild.record["name"].AsText() == a_name) Guild::Refuse(GuildError::NameTaken, "The name is taken.");
+  }
+}
+
+Json CreateGuild(ServerCall& a_call) {
+  const Json asked = a_call.Record("a_data");
+  Player& founder = a_call.Caller();
+  CheckName(a_call, TextIn(asked, "Name"));
+  if (Guild::Of(a_call.server, founder.handle)) {
+    Guild::Refuse(GuildError::CreateAlreadyInGuild, "The player has a guild.");
+  }
+  if (founder.Level() < c_levelToFound) {
+    Guild::Refuse(GuildError::PlayerFailsGlobalLevel, "The town is too small.");
+  }
+  const std::string banner = asked["BannerImage"].AsText().value_or(Guild::c_defaultBanner);
+  CheckBanner(a_call, banner);
+  Pay(founder, "GOLD", c_goldToFound);
+  const Guild guild = Guild::Found(a_call.server, TextIn(asked, "Name"), founder,
+                                   Json::Object({{"description", asked["Description"]},
+                                                 {"message", asked["MotD"]},
+                                                 {"banner", banner},
+                                                 {"recruiting", asked["Recruiting"].AsInt().value_or(Guild::Open)},
+                                                 {"minTownLevel", asked["MinLevel"].AsInt().value_or(1)}}));
+  NoteGuild(a_call.server, founder, guild);
+  a_call.statusMessage = std::to_string(guild.id);
+  return "";
+}
+
+// Whatever is told of it.
+Json EditGuild(ServerCall& a_call) {
+  Guild guild = OwnGuild(a_call, Guild::Officer);
+  const Json asked = a_call.Record("a_data");
+  const std::string banner = TextIn(asked, "Banner");
+  if (!banner.empty()) {
+    guild.RequireRole(a_call.Caller(), Guild::Master);
+    CheckBanner(a_call, banner);
+    guild.record.Set("banner", banner);
+  }
+  for (const auto& [from, to] :
+       {std::pair("Description", "description"), std::pair("MotD", "message"), std::pair("Recruiting", "recruiting"),
+        std::pair("Status", "recruiting"), std::pair("MinLevel", "minTownLevel")}) {
+    if (!asked[from].IsNull()) guild.record.Set(to, asked[from]);
+  }
+  guild.Store(a_call.server);
+  return "";
+}
+
+Json ChangeBanner(ServerCall& a_call) {
+  Guild guild = OwnGuild(a_call, Guild::Master);
+  CheckBanner(a_call, a_call.Text("a_bannerImageKey"));
+  guild.record.Set("banner", a_call.Text("a_bannerImageKey"));
+  guild.Store(a_call.server);
+  return "";
+}
+
+// For customer service. The score follows from the members.
+Json EditAnyGuild(ServerCall& a_call) {
+  const Json asked = a_call.Record("a_data");
+  Guild guild = Guild::ById(a_call.server, TextIn(asked, "GuildID"));
+  const Json& changes = asked["UpdatedProperties"];
+  for (const JsonMember& change : changes.Members()) {
+    if (change.name == "name") CheckName(a_call, change.value.AsText().value_or(""));
+    if (change.name == "bannerImageKey") CheckBanner(a_call, change.value.AsText().value_or(""));
+    if (change.name == "minLevel") {
+      guild.record.Set("minTownLevel", change.value.AsInt().value_or(1));
+    } else {
+      guild.record.Set(change.name == "bannerImageKey" ? "banner" : change.name, change.value);
+    }
+  }
+  guild.Store(a_call.server);
+  return "";
+}
+
+// It is always that of the members.
+Json ReconcileScore(ServerCall&) {
+  return "";
+}
+
+Json GetBanners(ServerCall& a_call) {
+  return a_call.server.Banners();
+}
+
+}  // namespace
+
+void Guild::RequireRole(const Player& a_player, Role a_role) {
+  if (RoleOf(a_player.handle).value_or(-1) >= a_role) return;
+  Refuse(a_role == Master ? GuildError::MasterRequired : GuildError::OfficerRequired, "The player may not do this.");
+}
+
+Guild Guild::Found(GameServer& a_server, const std::string& a_name, const Player& a_master, const Json& a_about) {
+  Guild guild{0, a_about};
+  guild.record.Set("name", a_name);
+  guild.Members().Set(a_master.handle, int32_t(Master));
+  a_server.State().Execute("insert into guilds (record) values (?)", guild.record.ToText());
+  guild.id = a_server.State().Query("select max(id) as id from guilds")[0].Whole("id");
+  return guild;
+}
+
+void AddGuildChangeCalls(GameServer::Calls& a_game) {
+  const std::pair<const char*, GameServer::Call> calls[] = {
+      {"AddMember", &AddMember},
+      {"CSREditGuild", &EditAnyGuild},
+      {"CSRRemoveGuildMaster", &RemoveMaster},
+      {"ChangeGuildBanner", &ChangeBanner},
+      {"CreateGuild", &CreateGuild},
+      {"DeleteGuild", &DeleteGuild},
+      {"EditMember", &SetRole},
+      {"GetAvailableBannerImages", &GetBanners},
+      {"InvitePlayer", &InvitePlayer},
+      {"LeaveGuild", &LeaveGuild},
+      {"MasterEditGuild", &EditGuild},
+      {"OfficerEditGuild", &EditGuild},
+      {"ReconcileGuildScore", &ReconcileScore},
+      {"RemoveMember", &RemoveMember},
+      {"RequestMembership", &RequestMembership},
+      {"SetGuildMemberRole", &SetRole},
+      {"SetGuildRecruitmentStatus", &EditGuild},
+      {"UpdateInvite", &Answer<true>},
+      {"UpdateRequest", &Answer<false>},
+      {"UsurpGuildMaster", &Usurp},
+  };
+  for (const auto& [name, call] : calls) a_game["QorvGuildAPI/" + std::string(name)] = call;
+}
+
+}  // namespace qorv

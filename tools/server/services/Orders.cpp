@@ -1,0 +1,163 @@
+// The order service: what the shop sells, purchases with real money, and a reward for each day. Money is never taken
+// here: only the stand-in store of desktops sells, and its receipts are believed.
+#include <algorithm>
+#include <cmath>
+
+#include "foundation/text/Numbers.h"
+#include "server/Shop.h"
+
+namespace qorv {
+namespace {
+
+Json GetCatalog(ServerCall& a_call) {
+  return Shop::Catalog(a_call.server);
+}
+
+// --- Real money ---
+
+constexpr char c_store[] = "DESKTOP";
+constexpr int32_t c_refused = 1102;       // for good
+constexpr int32_t c_knownReceipt = 1114;  // the device may forget the purchase
+
+void KeepOrder(ServerCall& a_call, const std::string& a_reference, const Json& a_order) {
+  a_call.server.State().Execute("insert or replace into answers values ('order', ?, ?)", a_reference, a_order.ToText());
+}
+
+bool IsPriceOf(const ServerCall& a_call, const Json& a_article) {
+  double price = 0;
+  return TryParse(a_call.Text("price"), price) && std::abs(price - a_article["sale"].AsNumber().value_or(-1)) < 0.005;
+}
+
+// The same receipt is the same purchase, however often it is shown.
+Json VerifyPurchase(ServerCall& a_call) {
+  const std::string receipt = a_call.Text("receiptId");
+  const std::string sku = a_call.Text("productId");
+  if (a_call.Text("storeId") != c_store || receipt.empty()) throw Refusal(c_refused, "Only the desktop's store sells.");
+  const std::string reference = "T" + a_call.Caller().cid + "-" + receipt;
+  Json order = Shop::Order(a_call.server, reference);
+  if (order.IsNull()) {
+    const Json article = Shop::Article(a_call.server, sku);
+    if (!Shop::IsReal(article) || !IsPriceOf(a_call, article)) throw Refusal(c_refused, "This is not the price.");
+    order = Json::Object({{"cid", a_call.Caller().cid}, {"sku", sku}, {"isFulfilled", false}});
+    KeepOrder(a_call, reference, order);
+  }
+  if (order["isFulfilled"].AsBool().value_or(false)) throw Refusal(c_knownReceipt, "The purchase is complete.");
+  return Json::Object({{"transRefNum", reference}});
+}
+
+Json FulfillOrder(ServerCall& a_call) {
+  Json order = Shop::Order(a_call.server, a_call.Text("transRefNum"));
+  if (order["cid"].AsText() != a_call.Caller().cid) throw Refusal(c_refused, "There is no such purchase.");
+  order.Set("isFulfilled", true);
+  KeepOrder(a_call, a_call.Text("transRefNum"), order);
+  return Json::Object();
+}
+
+Json GetRefunds(ServerCall&) {
+  return Json::Object({{"result", Json::Array()}});
+}
+
+// --- Offers ---
+
+Json GetOffer(ServerCall&) {
+  constexpr int32_t c_noOffer = 1112;
+  throw Refusal(c_noOffer, "There is no offer.");
+}
+
+Json GenerateCodes(ServerCall& a_call) {
+  const double end = a_call.server.Milliseconds() + TimeSpan::FromDays(1).TotalMilliseconds();
+  return Json::Object({{"promotionCode", "QORV" + std::to_string(a_call.server.Random())},
+                       {"expireTime", std::to_string(static_cast<int64_t>(end))}});
+}
+
+// --- A reward for each day of a week ---
+
+struct Reward {
+  const char* product;
+  int32_t quantity;
+};
+constexpr Reward c_ladder[] = {{"QV-QS-BASIC-1", 50},  {"QV-QS-BASIC-2", 5},   {"QV-QS-BASIC-1", 100},
+                               {"QV-QS-BASIC-2", 10},  {"QV-QS-BASIC-1", 200}, {"QV-QS-BASIC-2", 20},
+                               {"QV-QS-PREMIUM-1", 20}};
+constexpr auto c_days = static_cast<int32_t>(std::size(c_ladder));
+
+Json RewardOf(int32_t a_day) {
+  const Reward& reward = c_ladder[a_day - 1];
+  return Json::Object({{"templateId", reward.product}, {"quantity", reward.quantity}});
+}
+
+struct Ladder {
+  int32_t day = 1;  // that comes next, or was just taken
+  bool hasReward = true;
+};
+
+Ladder LadderOf(ServerCall& a_call) {
+  const auto rows =
+      a_call.server.State().Query("select answer from answers where call = 'daily' and id = ?", a_call.Caller().cid);
+  if (rows.empty()) return {};
+  const Json last = Json::Parse(rows[0].Text("answer"));
+  const int32_t day = last["day"].AsInt().value_or(0);
+  const bool hasReward = last["date"].AsWhole() != a_call.server.Today();
+  return {hasReward ? day % c_days + 1 : day, hasReward};
+}
+
+Json HasDailyReward(ServerCall& a_call) {
+  const Ladder ladder = LadderOf(a_call);
+  return Json::Object(
+      {{"result", int32_t(ladder.hasReward)}, {"activeDay", ladder.day}, {"totalNumberOfDays", c_days}});
+}
+
+// Into the mailbox, if the client says so; else the client grants it as a gift.
+Json GetDailyRewards(ServerCall& a_call) {
+  constexpr int32_t c_noReward = 1;
+  const Ladder ladder = LadderOf(a_call);
+  if (!ladder.hasReward) throw Refusal(c_noReward, "Today's reward was taken.");
+  const Json taken = Json::Object({{"day", ladder.day}, {"date", a_call.server.Today()}});
+  a_call.server.State().Execute("insert or replace into answers values ('daily', ?, ?)", a_call.Caller().cid,
+                                taken.ToText());
+  const Json reward = RewardOf(ladder.day);
+  if (a_call.Text("mailboxDelivery") == "true") {
+    a_call.server.SendMail(
+        Json::Object({{"sender", a_call.server.Players().front()->handle},
+                      {"subject", "Daily reward"},
+                      {"body", "For day " + std::to_string(ladder.day) + "."},
+                      {"action", Json::Object({{"consumed", Json::Object({{"items", false}})}, {"items", reward}})}}),
+        a_call.Caller().handle);
+  }
+  return Json::Object({{"rewardKey", "Day" + std::to_string(ladder.day)},
+                       {"activeDay", ladder.day},
+                       {"totalNumberOfDays", c_days},
+                       {"chosen", Json::Array({Json::Object({{"items", Json::Array({reward})}})})},
+                       {"notChosen", Json::Array()}});
+}
+
+Json GetDailyRewardSchedule(ServerCall& a_call) {
+  const Ladder now = LadderOf(a_call);
+  Json ladder = Json::Object();
+  for (int32_t day = 1; day <= c_days; ++day) {
+    const bool isTaken = day < now.day || (day == now.day && !now.hasReward);
+    const Json reward = Json::Array({RewardOf(day)});
+    ladder.Set(std::to_string(day), Json::Object({{"availableRewards", isTaken ? Json::Array() : reward},
+                                                  {"issuedRewards", isTaken ? reward : Json::Array()}}));
+  }
+  const double wait = (a_call.server.DayEnd() - a_call.server.Now()).TotalMilliseconds();
+  return Json::Object({{"hasReward", now.hasReward},
+                       {"activeDay", now.day},
+                       {"millisecondsToNext", now.hasReward ? 0 : static_cast<int64_t>(wait)},
+                       {"ladder", ladder}});
+}
+
+}  // namespace
+
+void AddOrderCalls(GameServer::Calls& a_platform) {
+  const std::pair<const char*, GameServer::Call> calls[] = {
+      {"fulfillOrderV2", &FulfillOrder},     {"generateCodes", &GenerateCodes},
+      {"getCatalog", &GetCatalog},           {"getDailyRewardSchedule", &GetDailyRewardSchedule},
+      {"getDailyRewards", &GetDailyRewards}, {"getInterstitialOfferV2", &GetOffer},
+      {"hasDailyReward", &HasDailyReward},   {"pendingRefunds", &GetRefunds},
+      {"verifyPurchase2", &VerifyPurchase},
+  };
+  for (const auto& [name, call] : calls) a_platform["OrderService/" + std::string(name)] = call;
+}
+
+}  // namespace qorv

@@ -1,0 +1,268 @@
+// What purchases bring: the client asks for the goods one by one, and reports what was paid afterwards.
+#include <algorithm>
+
+#include "server/CrystalMaker.h"
+#include "server/Loot.h"
+#include "server/PlayerGame.h"
+#include "server/Shop.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
+#include "simulation/economy/crystals/CrystalAttributeManager.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/currency/QorvCurrencyManager.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/economy/safes/CrateData.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
+#include "simulation/world/events/QorvEventBoosterManager.h"
+#include "simulation/world/events/QorvEventData.h"
+
+namespace qorv {
+namespace {
+
+using RTYPE = Enums::RTYPE;
+
+std::string TextIn(const Json& a_record, const char* a_name) {
+  return a_record[a_name].AsText().value_or("");
+}
+int32_t Number(const Json& a_record, const char* a_name) {
+  return a_record[a_name].AsInt().value_or(0);
+}
+
+// Gifts come out of a mail, everything else out of the catalog.
+void CheckOrder(ServerCall& a_call, const Json& a_order, const std::string& a_product, bool a_isGift) {
+  constexpr int32_t c_most = 100000;
+  const int32_t quantity = Number(a_order, "Quantity");
+  if (quantity < 1 || quantity > c_most) throw Refusal("BadParameters", "Nobody can buy so many.");
+  if (!a_isGift) {
+    Shop::CheckSale(a_call, TextIn(a_order, "SKU"), a_product, quantity, TextIn(a_order, "TransactionRef"));
+  } else if (const std::string mail = TextIn(a_order, "MailKey");
+             !mail.empty() && a_call.server.State()
+                                  .Query("select 1 as there from mail where handle = ? and cast(id as text) = ?",
+                                         a_call.Caller().handle, mail)
+                                  .empty()) {
+    throw Refusal("UnknownMail", "There is no such mail.");
+  }
+}
+
+// Goods of one purchase are made once; whoever asks again gets the same ones.
+template <bool IsGift, Json (*Make)(ServerCall&, const Json&)>
+Json Create(ServerCall& a_call) {
+  const Json order = a_call.Record("a_msg");
+  const std::string item = TextIn(order, "ItemID");
+  const std::string product = item.empty() ? TextIn(order, "ResourceID") : item;
+  const std::string reference = TextIn(order, "TransactionRef");
+  return a_call.server.Once("goods", reference.empty() ? "" : reference + "/" + product, [&] {
+    CheckOrder(a_call, order, product, IsGift);
+    return Make(a_call, order);
+  });
+}
+
+// --- Safes ---
+
+const SafeTemplate& SafeOf(const Json& a_order) {
+  const SafeTemplate* safe = SafeManager::Find(Number(a_order, "CrateID"));
+  if (!safe) throw Refusal("LootRollFail", "There is no such safe.");
+  return *safe;
+}
+
+Json OpenSafe(ServerCall& a_call, const Json& a_order) {
+  const SafeTemplate& safe = SafeOf(a_order);
+  PlayerGame game(a_call.server, a_call.Caller());
+  const Ref<LootTableRewards> rewards = New<LootTableRewards>();
+  for (int32_t i = 0; i < Number(a_order, "Quantity"); ++i) {
+    const CrateData crate(safe, Number(a_order, "CurrentPvPBandID"));
+    const Ref<LootTableRewards> rolled = Loot::Roll(game, safe, *crate.AmountsTemplate());
+    rewards->Rewards.insert(rewards->Rewards.end(), rolled->Rewards.begin(), rolled->Rewards.end());
+  }
+  const Json answer = Json::Object({{"LootRewards", PlayerGame::ToRecord(rewards)}});
+  Loot::Grant(game, *rewards);
+  game.Store();
+  return answer;
+}
+
+// --- What waits in the mailbox ---
+
+// Offers show what they have brought before it goes into the mailbox.
+Json StoredItem(ServerCall& a_call, const Json& a_order, int32_t a_id) {
+  const std::string sku = TextIn(a_order, "SKU");
+  const bool isOffer = !sku.empty() && Shop::Article(a_call.server, sku)["offer"].AsBool().value_or(false);
+  return Json::Object({{"m_bundleName", TextIn(a_order, "BundleName")},
+                       {"m_itemID", a_id},
+                       {"m_transactionRef", TextIn(a_order, "TransactionRef")},
+                       {"m_productSku", TextIn(a_order, "ItemID")},
+                       {"m_isNew", isOffer}});
+}
+
+// Gives the items as the client reads them from the answer.
+Json StoreItems(ServerCall& a_call, const Json& a_order, const char* a_type, const std::vector<JsonMember>& a_members) {
+  Json& storage = a_call.Caller().At("Info", "m_purchaseStorage", "m_storedItems");
+  int32_t id = 0;
+  for (const Json& item : storage.Items()) id = std::max(id, Number(item, "m_itemID"));
+  Json items = Json::Array();
+  for (int32_t i = 0; i < Number(a_order, "Quantity"); ++i) {
+    Json item = StoredItem(a_call, a_order, ++id);
+    for (const JsonMember& member : a_members) item.Set(member.name, member.value);
+    Json stored = Json::Object({{"$type", std::string("QorvSim.Common.") + a_type + ", QVClient"}});
+    for (const JsonMember& member : item.Members()) stored.Set(member.name, member.value);
+    storage.Add(std::move(stored));
+    items.Add(std::move(item));
+  }
+  return items;
+}
+
+Json StoreSafe(ServerCall& a_call, const Json& a_order) {
+  const std::vector<JsonMember> members = {{"m_safeID", SafeOf(a_order).TemplateID},
+                                           {"m_bandID", Number(a_order, "CurrentPvPBandID")}};
+  return Json::Object({{"Safes", StoreItems(a_call, a_order, "StorageSafe", members)}});
+}
+
+// --- Crystals ---
+
+const ClientGeneratorInformation& GeneratorOf(const Json& a_id) {
+  const auto* generator = CrystalAttributeManager::Instance()->GetClientGenerator(a_id.AsInt().value_or(0));
+  if (!generator) throw Refusal("CrystalFail", "There is no generator " + a_id.ToText() + ".");
+  return *generator;
+}
+
+Json MakeCrystals(ServerCall& a_call, const Json& a_generators, int32_t a_times) {
+  PlayerGame game(a_call.server, a_call.Caller());
+  GameEventParticipant event(game.Game());
+  Json crystals = Json::Array();
+  for (int32_t i = 0; i < a_times; ++i) {
+    for (const Json& id : a_generators.Items()) {
+      const Ref<CrystalAttributeData> crystal = CrystalMaker::Make(GeneratorOf(id).GeneratorID, event);
+      if (!crystal) throw Refusal("CrystalFail", "The generator gives nothing.");
+      crystals.Add(PlayerGame::ToRecord(crystal));
+      game.Data().Info->CrystalInventory->AddNewCrystal(crystal);
+    }
+  }
+  game.Store();
+  return crystals;
+}
+
+Json OpenCrystals(ServerCall& a_call, const Json& a_order) {
+  return Json::Object(
+      {{"GeneratedCrystalData", MakeCrystals(a_call, a_order["GeneratorIDs"], Number(a_order, "Quantity"))}});
+}
+
+// How many there are of each rarity is told when it is certain.
+Json CountRarities(const Json& a_generators) {
+  std::vector<int32_t> counts(5);
+  for (const Json& id : a_generators.Items()) {
+    const std::vector<Enums::RARITY>& rarities = GeneratorOf(id).PossibleRarity;
+    if (rarities.size() != 1 || rarities[0] < Enums::RARITY::STARTER) return Json::Array();
+    ++counts.at(static_cast<size_t>(rarities[0]));
+  }
+  return Json::Array({counts.begin(), counts.end()});
+}
+
+Json StoreCrystals(ServerCall& a_call, const Json& a_order) {
+  const Json& generators = a_order["GeneratorIDs"];
+  const std::vector<JsonMember> members = {{"m_genIDs", generators}, {"m_rarityCount", CountRarities(generators)}};
+  return Json::Object({{"CrystalPacks", StoreItems(a_call, a_order, "StorageCrystalPack", members)}});
+}
+
+Json CollectCrystals(ServerCall& a_call) {
+  const int32_t id = Number(a_call.Record("a_message")["CrystalPack"], "m_itemID");
+  const Json pack = a_call.Caller().TakeStoredItem(id);
+  if (pack.IsNull() || !pack.Find("m_genIDs")) throw Refusal("InvalidPurchase", "There is no such pack.");
+  return Json::Object({{"AttributeData", MakeCrystals(a_call, pack["m_genIDs"], 1)}});
+}
+
+// For customer service.
+Json GenerateCrystals(ServerCall& a_call) {
+  const Json message = a_call.Record("a_generateMessage");
+  const int32_t count = std::clamp(Number(message, "Count"), 0, 100);
+  return Json::Object({{"AttributeData", MakeCrystals(a_call, Json::Array({message["GeneratorID"]}), count)}});
+}
+
+// --- Resources and tokens ---
+
+Json AddCurrency(ServerCall& a_call, const Json& a_order) {
+  const RTYPE type = QorvCurrencyConverter::GetResourceTypeForCurrencyName(TextIn(a_order, "ItemID"));
+  if (type == RTYPE::NONE) throw Refusal("InvalidPurchase", "There is no such currency.");
+  PlayerGame game(a_call.server, a_call.Caller());
+  game.Data().Info->IncrementResource(type, Number(a_order, "Quantity"));
+  game.Store();
+  return Json::Object({{"CurrencyType", int32_t(type)}, {"Amount", Number(a_order, "Quantity")}});
+}
+
+// What is still there of it.
+Json TakeBack(ServerCall& a_call) {
+  const Json order = a_call.Record("a_msg");
+  const auto type = RTYPE(Number(order, "CurrencyType"));
+  PlayerGame game(a_call.server, a_call.Caller());
+  const int32_t amount = std::clamp(Number(order, "Quantity"), 0, game.Data().Info->GetResourceBalance(type));
+  game.Pay(type, amount);
+  game.Store();
+  return Json::Object({{"CurrencyType", int32_t(type)}, {"Amount", amount}});
+}
+
+Json AddTokens(ServerCall& a_call, const Json& a_order) {
+  const std::string resource = TextIn(a_order, "ResourceID");
+  PlayerGame game(a_call.server, a_call.Caller());
+  Loot::GrantTokens(game, resource, Number(a_order, "Quantity"));
+  game.Store();
+  return Json::Object({{"ResourceID", resource}, {"Amount", Number(a_order, "Quantity")}});
+}
+
+Json AddBooster(ServerCall& a_call, const Json& a_order) {
+  for (const Ref<QorvEventBooster>& booster : QorvEventBoosterManager::Instance()->GetAllQorvEventBoosterTemplates()) {
+    if (booster->m_productSKU != TextIn(a_order, "ItemID")) continue;
+    PlayerGame game(a_call.server, a_call.Caller());
+    game.Data().QorvEventData->UnlockBoosterForEvent(*booster);
+    game.Store();
+    return Json::Object({{"BoosterID", booster->m_boosterID}});
+  }
+  throw Refusal("InvalidPurchase", "There is no such booster.");
+}
+
+// --- The price ---
+
+Json ReportPurchase(ServerCall& a_call) {
+  const Json report = a_call.Record("a_msg");
+  const Json article = Shop::Article(a_call.server, TextIn(report, "SKU"));
+  if (Shop::IsReal(article)) return "";
+  const int32_t price = Number(article, "cost");
+  const std::string balance = Shop::PaidWith(article);
+  const RTYPE type = balance == "TP" ? RTYPE::TP : RTYPE::GOLD;
+  if (Number(report, "Amount") != price || RTYPE(Number(report, "CurrencyType")) != type) {
+    throw Refusal("CostMessageError", "The price is " + std::to_string(price) + " " + balance + ".");
+  }
+  if (a_call.Caller().Balance(balance) < price) throw Refusal("InsufficientFunds", "The player cannot pay.");
+  a_call.Caller().Add(balance, -price);
+  return "";
+}
+
+}  // namespace
+
+void AddStoreCalls(GameServer::Calls& a_game) {
+  const std::pair<const char*, GameServer::Call> calls[] = {
+      {"RepPS", &ReportPurchase},
+      {"RqCRC", &Create<false, &AddCurrency>},
+      {"RqCRCG", &Create<true, &AddCurrency>},
+      {"RqCT", &Create<false, &AddTokens>},
+      {"RqCTG", &Create<true, &AddTokens>},
+      {"RqCrCr", &Create<false, &OpenSafe>},
+      {"RqCrCrG", &Create<true, &OpenSafe>},
+      {"RqCrCrPa", &Create<false, &OpenCrystals>},
+      {"RqCrCrPaG", &Create<true, &OpenCrystals>},
+      {"RqCrEvBo", &Create<false, &AddBooster>},
+      {"RqCrStCr", &Create<false, &StoreSafe>},
+      {"RqCrStCrG", &Create<true, &StoreSafe>},
+      {"RqCrStCrPa", &Create<false, &StoreCrystals>},
+      {"RqCrStCrPaG", &Create<true, &StoreCrystals>},
+      {"RqRFC", &TakeBack},
+  };
+  for (const auto& [name, call] : calls) a_game["QorvStoreAPI/" + std::string(name)] = call;
+  a_game["CrystalAPI/GenerateCrystal"] = &GenerateCrystals;
+  a_game["CrystalAPI/GenerateStorageCrystalPack"] = &CollectCrystals;
+}
+
+}  // namespace qorv

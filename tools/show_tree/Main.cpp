@@ -196,6 +196,7 @@ int ShowInGame(const Wanted& a_wanted) {
   ScreenGame game(a_wanted.content, a_wanted.player);
   if (a_wanted.events && !a_wanted.player.empty()) ScreenEvents::StartAll(game.Player(), *a_wanted.events);
   Stage::MakeBackground(nullptr);
+  SceneObject::Clone(*Content::Load<SceneObject>("Game/UIRenderTextureCamera"));  // models on screens
   SeenScreen screen(nullptr);
   bool isSound = true;
   if (a_wanted.picture.empty()) {

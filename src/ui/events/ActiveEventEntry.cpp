@@ -1,5 +1,7 @@
 #include "ui/events/ActiveEventEntry.h"
 
+#include <cmath>
+
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
@@ -170,7 +172,7 @@ void ActiveEventEntry::UpdateTime() {
     }
     m_timer += Clock::Step();
     if (m_timer >= 1) {
-      m_timer -= 1;
+      m_timer -= std::floor(m_timer);  // also after a long frame once
       UpdateTimeOnceASecond(state == QorvEventState::Active);
     }
   }

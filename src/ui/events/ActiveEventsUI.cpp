@@ -163,13 +163,15 @@ void ActiveEventsUI::InitEvents() {
   AssetCacher* cacher = AssetCacher::Instance();
   if (!record || !cacher) return;
   const DateTime now = TimeUtility::Server();
-  StableSort(record->m_events, [&](const Ref<QorvEventInstance>& a_left, const Ref<QorvEventInstance>& a_right) {
+  std::vector<Ref<QorvEventInstance>> events = record->m_events;  // the comparison looks for events in the record
+  StableSort(events, [&](const Ref<QorvEventInstance>& a_left, const Ref<QorvEventInstance>& a_right) {
     return Compare(*a_left, *a_right, now);
   });
-  const std::vector<Ref<QorvEventInstance>> events = record->m_events;
+  record->m_events = events;
   for (const Ref<QorvEventInstance>& event : events) {
     auto* view = cacher->InstantiateComponent<ActiveEventEntry>(m_activeEventEntryTID, m_activeEventEntryParent.Get());
     if (!view) return;
+    if (event->Template()) view->Owner().SetName(event->Template()->DebugName);
     m_eventItemViews.push_back(view);  // before Init: one whose event is over leaves at once
     view->del_OnDetailsShown.Add(this, &ActiveEventsUI::OnEventItemDetailsShown);
     view->Init(event, this);

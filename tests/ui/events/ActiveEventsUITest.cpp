@@ -1,0 +1,101 @@
+#include "ui/events/ActiveEventsUI.h"
+
+#include <gtest/gtest.h>
+
+#include "net/TimeUtility.h"
+#include "net/VTSServerTime.h"
+#include "screens/ScreenEvents.h"
+#include "simulation/world/events/QorvEventInstance.h"
+#include "simulation/world/events/RewardProgressBarInstance.h"
+#include "support/TestScreens.h"
+#include "ui/events/EventDescriptionPanel.h"
+#include "ui/shop/QorvShopUI.h"
+
+namespace qorv {
+namespace {
+
+// Events of the content.
+constexpr int32_t c_harvest = 1, c_purse = 2, c_raid = 3, c_squatters = 4, c_loosening = 6, c_announced = 15;
+
+struct ActiveEventsUITest : testing::Test {
+  // The names of the rows from above.
+  static std::vector<std::string> Rows(const TestScreen& a_screen) {
+    std::vector<std::string> names;
+    const SceneObject* list = a_screen.Find("Rows/Content");
+    for (int i = 0; i < list->ChildCount(); ++i) names.push_back(list->Child(i)->Name());
+    return names;
+  }
+
+  TestScreen Open() {
+    const TestScreen screen = game.Open("ActiveEventsUI");
+    game.Settle();
+    return screen;
+  }
+  Ref<QorvEventInstance> Start(int32_t a_event, float a_hours) {
+    return ScreenEvents::Start(game.Player(), a_event, a_hours);
+  }
+
+  // Of the server, and then a second of frames.
+  static void PassHours(double a_hours) {
+    VTSServerTimeResponse response;
+    response.UTCNow = TimeUtility::Server() + TimeSpan::FromHours(a_hours);
+    VTSServerTime::Instance()->HandleResponse(&response);
+    TestClock::Frames(9);
+  }
+
+  TestGame game{"New"};
+};
+
+using Names = std::vector<std::string>;
+
+TEST_F(ActiveEventsUITest, ListsWhatToCollectBeforeWhatRunsAndWhatIsToCome) {
+  Start(c_squatters, -1);
+  ScreenEvents::FillBars(game.Player(), 0.5f);
+  Start(c_announced, 1);
+  Start(c_harvest, 5);
+  Start(c_loosening, -2);
+  Start(c_purse, 2);
+  const TestScreen screen = Open();
+  EXPECT_EQ(Rows(screen), (Names{"Squatters", "Purse", "Harvest", "Loosening", "Meltdown, announced"}));
+  EXPECT_TRUE(screen.IsShown("Squatters/Waits"));
+  EXPECT_FALSE(screen.IsShown("Loosening/Waits"));
+  EXPECT_EQ(screen.Text("Purse/Clock/Time"), "2h");
+}
+
+TEST_F(ActiveEventsUITest, AnEventThatEndsIsToBeCollectedAndThenLeaves) {
+  Start(c_harvest, 5);
+  Start(c_purse, 1);
+  const TestScreen screen = Open();
+  ScreenEvents::FillBars(game.Player(), 0.5f);
+  EXPECT_FALSE(screen.IsShown("Purse/Rewards"));
+  PassHours(1.1);
+  EXPECT_TRUE(screen.IsShown("Purse/Rewards"));
+  EXPECT_EQ(screen.Text("Purse/Clock/Time"), "23h 54m");
+
+  screen.Press("Purse");
+  game.Settle();
+  EXPECT_TRUE(screen.IsShown("Close/Back"));
+  PassHours(24);
+  game.Settle();
+  EXPECT_EQ(Rows(screen), Names{"Harvest"});
+}
+
+TEST_F(ActiveEventsUITest, ClosesOneLayerAtATime) {
+  Start(c_raid, 5);
+  std::vector<bool> heard;
+  const EventToken hearing = ActiveEventsUI::OnOpen.Add(nullptr, [&](bool a_isOpen) { heard.push_back(a_isOpen); });
+  const TestScreen screen = Open();
+  screen.Press("Raid");
+  game.Settle();
+  TestGame::PressBack();
+  game.Settle();
+  EXPECT_FALSE(screen.IsShown("Close/Back"));
+  screen.Press("Close");
+  game.Settle();
+  EXPECT_FALSE(screen.Top());
+  EXPECT_EQ(heard, (std::vector{true, false}));
+  ActiveEventsUI::OnOpen.Remove(hearing);
+}
+
+}  // namespace
+}  // namespace qorv

@@ -2,17 +2,17 @@
 // them, and what they give arrives once.
 #include "server/Journey.h"
 
-#include "client/input/InputManager.h"
-#include "net/ServerActionManager.h"
-#include "net/server_actions/CSRActions.h"
+#include "net/TimeUtility.h"
+#include "net/ports/LoginIDsPort.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
-#include "simulation/economy/progression/Experience.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/safes/CostTableData.h"
 #include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
-#include "simulation/town/TownData.h"
-#include "simulation/town/TownInstance.h"
+#include "simulation/ports/LeaderboardPort.h"
 #include "simulation/world/events/QorvEventData.h"
 
 namespace qorv {
@@ -21,11 +21,20 @@ namespace {
 struct EventJourneyTest : Journey {
   static constexpr int32_t c_hour = 3600;
 
+  // With fighters, access to events and an epic crystal.
   EventJourneyTest()
-      : Journey({.content = ContentWith({StrongArmy(), {"New", "\"m_hasAccess\": false", "\"m_hasAccess\": true"}})}) {}
-  // One that the calendar has not begun by itself at this hour.
+      : Journey(
+            {.content = ContentWith(
+                 {StrongArmy(),
+                  {"New", "\"m_hasAccess\": false", "\"m_hasAccess\": true"},
+                  {"New", "\"m_crystals\": []",
+                   R"("m_crystals": [{"AttributeData": {"S": 1, "FAC": -1, "RAR": 3, "IDX": -1, "PMN": "HealthPercent",
+                          "SMN": [], "FLG": 0}, "Level": 1}])"}})}) {}
+
+  // Whatever the calendar says at this hour.
   void Begin(std::initializer_list<const char*> a_events) {
     for (const char* event : a_events) server.StartEvent(event, c_hour, c_hour);
+    Sync();  // this one may have been under way before
     Sync();
   }
   static void Sync() {
@@ -40,12 +49,35 @@ struct EventJourneyTest : Journey {
     return **std::ranges::find(Events().m_activeThermometerContainer.m_componentInstances, a_id,
                                &QorvEventThermometerComponentInstance::m_componentId);
   }
+  // The table that counts in place of the first.
+  static int32_t PriceTable() {
+    return Game().Player->Data->CostTableData->GetCostTableAddress(CostTableAddress(1, 0)).TemplateID;
+  }
+  // Gives the stars, back in the town.
+  static int32_t WinOnMap() {
+    Game().Combat->AttackEventPOI(Events().m_activeMapContainer.m_componentInstances[0], 101, false);
+    BeginFight();
+    Fight();
+    const int32_t stars = Game().Combat->StarsAwarded;
+    EXPECT_GT(stars, 0);
+    TestGameServer::Pass(10);
+    TapPixel({568, 40});  // beside the result
+    Wait([] { return Game().Combat->CurrentStage != CombatManager::Stage::OutOfCombat; });
+    return stars;
+  }
+  // Until the client has the new time, too.
+  void PassOnServer(int32_t a_seconds) const {
+    const DateTime end = TimeUtility::Server() + TimeSpan::FromSeconds(a_seconds);
+    server.Forward(a_seconds);
+    TestGameServer::Frames([&] { return TimeUtility::Server() < end; });
+  }
   int32_t GoldOnServer() const {
     const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
     return record["Info"]["ResourceAmount"]["m_resources"]["GOLD"].AsInt().value_or(-1);
   }
-  static QorvEventMarketComponentInstance& Market() {
-    return *Events().m_activeMarketContainer.m_componentInstances.at(0);
+  static QorvEventMarketComponentInstance& Market(int32_t a_id) {
+    return **std::ranges::find(Events().m_activeMarketContainer.m_componentInstances, a_id,
+                               &QorvEventMarketComponentInstance::m_componentId);
   }
 };
 
@@ -66,18 +98,11 @@ TEST_F(EventJourneyTest, EachKindBeginsWithItsParts) {
 // Also when the answers get lost, and the client asks again.
 TEST_F(EventJourneyTest, AWonFightFillsABarWhoseRewardIsCollectedAndWhoseCurrencyBuys) {
   Begin({"Harvest", "Squatters"});
-  Game().Combat->AttackEventPOI(Events().m_activeMapContainer.m_componentInstances[0], 101, false);
-  BeginFight();
-  Fight();
-  const int32_t stars = Game().Combat->StarsAwarded;
-  ASSERT_GT(stars, 0);
-  TestGameServer::Pass(10);
-  TapPixel({568, 40});  // beside the result
-  Wait([&] { return Game().Combat->CurrentStage != CombatManager::Stage::OutOfCombat; });
+  const int32_t stars = WinOnMap();
   for (int times = 0; times < 2; ++times) {
     EXPECT_EQ(Bar(101).Progress(), 20 + 5 * stars);
     EXPECT_EQ(Bar(402).Progress(), 20 + 5 * stars);
-    EXPECT_EQ(Market().CurrencyBalance, 10);
+    EXPECT_EQ(Market(102).CurrencyBalance, 10);
     Sync();  // the server has counted the same
   }
 
@@ -93,18 +118,105 @@ TEST_F(EventJourneyTest, AWonFightFillsABarWhoseRewardIsCollectedAndWhoseCurrenc
 
   server.Disturb({.call = "RequestPurchaseEventItem", .what = Fault::LoseAnswer});
   const auto onBought = [&](bool a_isBought, const auto*) { answers += a_isBought ? 1 : 100; };
-  Market().RequestPurchaseItem(1, 1, onBought);
+  Market(102).RequestPurchaseItem(1, 1, onBought);
   TestGameServer::Frames([&] { return answers == 2; });
   EXPECT_EQ(answers, 3);
   for (int times = 0; times < 2; ++times) {
-    EXPECT_EQ(Market().CurrencyBalance, 0);
-    EXPECT_EQ(Market().GetPurchaseRecord(1)->m_purchaseCount, 1);
+    EXPECT_EQ(Market(102).CurrencyBalance, 0);
+    EXPECT_EQ(Market(102).GetPurchaseRecord(1)->m_purchaseCount, 1);
     EXPECT_EQ(Bar(101).GetBreakpointState(0), RewardProgressBarInstance::BreakpointState::Collected);
     EXPECT_EQ(Game().Player->GoldBalance(), gold + 120);
     Sync();
   }
   EXPECT_EQ(GoldOnServer(), gold + 120);
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
+}
+
+TEST_F(EventJourneyTest, AnEventThatIsOverPaysUntilItsGraceEnds) {
+  Begin({"Harvest", "Raid", "Squatters", "Loosening"});
+  EXPECT_EQ(PriceTable(), 2);
+  WinOnMap();
+  const Ref<QorvEventLeaderboardComponentInstance> raid(Events().m_activeLeaderboardContainer.m_componentInstances[0]);
+  TestGameServer::Frames([&] { return !raid->GetLeaderboard() || !raid->GetLeaderboard()->LocalUserScore(); });
+  EXPECT_EQ(raid->GetLeaderboard()->LocalUserScore()->value, raid->Score());
+  EXPECT_EQ(raid->GetLeaderboard()->LocalUserScore()->rank, 1);  // at its very beginning
+  EXPECT_FALSE(raid->CanCollectRewards());
+
+  PassOnServer(c_hour);
+  const int32_t progress = Bar(101).Progress();
+  EXPECT_EQ(Events().FindEventInstance(Bar(101))->GetEventState(TimeUtility::Server()), QorvEventState::GracePeriod);
+  EXPECT_TRUE(raid->CanCollectRewards());
+  int answers = 0;
+  const auto onGiven = [&](const auto* a_rewards) { answers += a_rewards && !a_rewards->empty() ? 1 : 100; };
+  raid->CollectReward(onGiven);
+  TestGameServer::Frames([&] { return answers == 0; });
+  Bar(101).CollectBreakpoint(0, onGiven);
+  TestGameServer::Frames([&] { return answers == 1; });
+  EXPECT_EQ(answers, 2);
+  Sync();
+  EXPECT_TRUE(Events().m_activeLeaderboardContainer.m_componentInstances[0]->m_collectedRewards);
+  EXPECT_EQ(Bar(101).Progress(), progress);
+
+  // The client has not heard of the end yet when it asks for more.
+  const Ref<QorvEventThermometerComponentInstance> bar(&Bar(402));
+  server.Forward(c_hour + 60);
+  bar->CollectBreakpoint(0, [&](const auto* a_rewards) { answers += a_rewards ? 100 : 1; });
+  TestGameServer::Frames([&] { return answers == 2; });
+  EXPECT_EQ(answers, 3);
+  Sync();
+  EXPECT_FALSE(Events().FindEventInstance(*bar));
+  EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
+}
+
+TEST_F(EventJourneyTest, ACrystalIsMeltedIntoCurrency) {
+  Begin({"Meltdown"});
+  CrystalInventory& inventory = *Game().Player->Data->Info->CrystalInventory;
+  ASSERT_TRUE(Events().FindEventInstance(Market(501))->RecycleInventoryCrystal(0, &inventory));
+  for (int times = 0; times < 2; ++times) {
+    EXPECT_EQ(Market(501).CurrencyBalance, 6);
+    EXPECT_TRUE(inventory.AllCrystals().empty());
+    Sync();
+  }
+  const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
+  EXPECT_TRUE(record["Info"]["CrystalInventory"]["m_crystals"].Items().empty());
+}
+
+// The client does not even ask for these.
+TEST_F(EventJourneyTest, TheServerGivesNothingUnearned) {
+  Begin({"Harvest", "Raid"});
+  const auto name = [](const QorvEventComponentInstance& a_part) {
+    return Json::Object({{"TemplateId", a_part.EventTemplateID()},
+                         {"GMTActiveEndTime", a_part.m_instanceIdentifier->GMTActiveEndTime->AsEpochTime()}});
+  };
+  const auto partOf = [&](const QorvEventComponentInstance& a_part) {
+    return "a_instanceIdentifier=" + Listener::Encode(name(a_part).ToText()) +
+           "&a_componentID=" + std::to_string(a_part.m_componentId);
+  };
+  const auto item = [&](int32_t a_id, int32_t a_quantity) {
+    const Json message = Json::Object(
+        {{"InstanceIdentifier", name(Market(102))}, {"ComponentID", 102}, {"ItemID", a_id}, {"Quantity", a_quantity}});
+    return "a_purchaseMessage=" + Listener::Encode(message.ToText());
+  };
+  const auto& raid = *Events().m_activeLeaderboardContainer.m_componentInstances[0];
+  const std::pair<const char*, std::string> calls[] = {
+      {"RequestCollectThermometerBreakpoint", partOf(Bar(101)) + "&a_breakpointIndex=0"},
+      {"RequestCollectThermometerBreakpoint", partOf(Bar(101)) + "&a_breakpointIndex=99"},
+      {"RequestCollectThermometerBreakpoint", partOf(raid) + "&a_breakpointIndex=0"},
+      {"RequestCollectLeaderboardReward", partOf(raid)},
+      {"RequestPurchaseEventItem", item(1, 1)},
+      {"RequestPurchaseEventItem", item(1, -1)},
+      {"RequestPurchaseEventItem", item(99, 1)},
+  };
+  const int32_t gold = GoldOnServer();
+  for (const auto& [call, fields] : calls) {
+    const Json reply = Json::Parse(server.Ask("/Game/QorvEventsAPI/" + std::string(call),
+                                              "ContactID=" + LoginIDsPort::Installed().CID() + "&" + fields));
+    EXPECT_EQ(reply["status"].AsInt(), 0) << fields;
+    EXPECT_EQ(reply["result"].AsText(), "") << fields;
+  }
+  EXPECT_EQ(GoldOnServer(), gold);
+  Sync();
+  EXPECT_EQ(Market(102).CurrencyBalance, 0);
 }
 
 }  // namespace qorv

@@ -129,6 +129,7 @@ std::vector<Player> EventCalendar::Raiders() const {
     Player raider;
     raider.name = name.AsText().value_or("");
     raider.handle = "raider-" + std::to_string(raiders.size() + 1);
+    raider.record = Json::Parse(R"({"PvP": {"Shared": {"ELO": 1000}}, "Info": {"Army": {"m_occupantIDs": [1, 3]}}})");
     raiders.push_back(std::move(raider));
   }
   return raiders;
@@ -165,10 +166,10 @@ Json EventCalendar::Ranks(const std::string& a_board) const {
     const int32_t points = PointsOf(*player, *window);
     if (points > 0) scores.push_back({m_server.Identity(*player), points});
   }
-  // In each window another one leads. They earn their points over the whole time.
+  // Each week another one leads. They earn their points over the whole time.
   const std::vector<Player> raiders = Raiders();
   const double passed = (m_now - window->start).TotalSeconds() / (window->end - window->start).TotalSeconds();
-  const auto first = static_cast<size_t>(window->end.ToUnixMilliseconds() / 86'400'000);
+  const auto first = static_cast<size_t>(window->end.ToUnixMilliseconds() / 604'800'000);
   constexpr int32_t c_most = 240;
   for (size_t i = 0; i < raiders.size(); ++i) {
     const auto share = static_cast<double>(raiders.size() - 1 - i) / static_cast<double>(raiders.size());

@@ -212,7 +212,17 @@ Json AddCurrency(ServerCall& a_call) {
 Json UploadProgress(ServerCall&) {
   return "";
 }
-Json UpdateProgress(ServerCall&) {
+
+// For customer service: points on the leaderboards of a world event.
+Json UpdateProgress(ServerCall& a_call) {
+  PlayerGame game(a_call.server, a_call.Caller());
+  for (const auto& part : EventsOf(game).m_activeLeaderboardContainer.m_componentInstances) {
+    const QorvEventInstance* event = EventsOf(game).FindEventInstance(*part);
+    if (!event || event->SourceWorldEvent() != a_call.Text("eventString") || !part->m_progressBarInstance) continue;
+    part->m_progressBarInstance = New<RewardProgressBarInstance>(part->m_progressBarInstance->TemplateID(),
+                                                                 part->Score() + a_call.Whole("count"));
+  }
+  game.Store();
   return Json::Object();
 }
 

@@ -1,6 +1,9 @@
 // The player's record, the time of the server, and the changes that the client makes.
+#include <algorithm>
+
 #include "battle/PlayerRecord.h"
 #include "platform/timers/TimedCounter.h"
+#include "server/EventCalendar.h"
 #include "server/GameServer.h"
 #include "server/PlayerGame.h"
 #include "server/ServerActions.h"
@@ -89,8 +92,10 @@ static Json Summarize(Player& a_player) {
 static Json GetSummaries(ServerCall& a_call) {
   Json summaries = Json::Array();
   const Json ids = a_call.Record("PlayerIDs");
+  std::vector<Player> raiders = EventCalendar(a_call.server).Raiders();
   for (const Json& id : ids.Items()) {
-    Player* player = a_call.server.FindByHandle(id.AsText().value_or(""));
+    const auto raider = std::ranges::find(raiders, id.AsText().value_or(""), &Player::handle);
+    Player* player = raider == raiders.end() ? a_call.server.FindByHandle(id.AsText().value_or("")) : &*raider;
     summaries.Add(player ? Summarize(*player) : Json());
   }
   return summaries;

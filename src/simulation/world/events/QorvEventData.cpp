@@ -130,6 +130,23 @@ static Ref<RewardProgressBarInstance> MakeBar(int32_t a_barID, int32_t a_progres
   return New<RewardProgressBarInstance>(a_barID, a_progress);
 }
 
+static void ChangePrices(const QorvEventInstance& a_event, int32_t a_partID, CostTableData& a_tables) {
+  const auto* prices = QorvEventManager::Instance()->GetPriceChangeComponentTemplate(a_partID);
+  if (!prices) return;
+  a_tables.RegisterCostTableOverride(a_event.Identifier(), prices->m_baseCostTableID, prices->m_eventCostTableID);
+}
+Ref<CostTableData> QorvEventData::MakePrices() const {
+  auto tables = New<CostTableData>();
+  for (const Ref<QorvEventInstance>& event : m_events) {
+    const QorvEventTemplate* kind = event->Template();
+    if (!kind) continue;
+    for (const auto& part : kind->GetComponentsByType(QorvEventComponentData::ComponentType::PriceChange)) {
+      ChangePrices(*event, part->m_componentID, *tables);
+    }
+  }
+  return tables;
+}
+
 void QorvEventData::AddNewEvent(Ref<QorvEventInstance> a_event, const QorvEventUpdateData& a_update) {
   m_events.push_back(a_event);
   const QorvEventTemplate* event = a_event->Template();
@@ -165,11 +182,10 @@ void QorvEventData::AddNewEvent(Ref<QorvEventInstance> a_event, const QorvEventU
         break;
       }
       case QorvEventComponentData::ComponentType::PriceChange: {
-        const QorvEventPriceChangeComponentTemplate* prices = manager->GetPriceChangeComponentTemplate(id);
-        if (!prices || !a_update.PlayerData) break;
+        if (!a_update.PlayerData) break;
         Ref<CostTableData>& tables = a_update.PlayerData->CostTableData;
         if (!tables) tables = New<CostTableData>();  // the server leaves out an empty one
-        tables->RegisterCostTableOverride(a_event->Identifier(), prices->m_baseCostTableID, prices->m_eventCostTableID);
+        ChangePrices(*a_event, id, *tables);
         break;
       }
       case QorvEventComponentData::ComponentType::Leaderboard: {

@@ -17,6 +17,7 @@
 
 namespace qorv {
 
+class CostTableData;
 class LogSubSystem;
 class QorvEventBooster;
 
@@ -97,6 +98,7 @@ class QorvEventData : public Object {
     AddNewEvent(std::move(a_event), a_update);
   }
   void RemoveEvent(Ref<QorvEventInstance> a_event, const QorvEventUpdateData& a_update);
+  Ref<CostTableData> MakePrices() const;  // as all its events change them
 
   // --- Whether the server has to be asked ---
   bool HasExpiredEvents(const QorvEventUpdateData& a_update) const;

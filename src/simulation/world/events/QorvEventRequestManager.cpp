@@ -145,6 +145,7 @@ void QorvEventRequestManager::SyncExistingEventData(Ref<QorvEventData> a_newData
     if (!m_playerData->QorvEventData->FindEventInstance(*event->Identifier())) StartListeningForEventEnd(*event);
   }
   m_playerData->QorvEventData = a_newData;
+  m_playerData->CostTableData = a_newData->MakePrices();  // otherwise they would change with the next start only
   ScheduleNextDailyResetListener();  // the first copy brings the first reset
   LocalData* local = ClientPort::Installed() ? ClientPort::Installed()->LocalDataContainer() : nullptr;
   if (local) local->OnSyncEventData(a_newData->m_events);

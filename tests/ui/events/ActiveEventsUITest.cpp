@@ -5,11 +5,14 @@
 #include "net/TimeUtility.h"
 #include "net/VTSServerTime.h"
 #include "screens/ScreenEvents.h"
+#include "simulation/economy/rewards/MissionProgressResults.h"
+#include "simulation/economy/rules/GameStateRequirements.h"
+#include "simulation/economy/rules/RequirementList.h"
+#include "simulation/economy/rules/ResultList.h"
 #include "simulation/world/events/QorvEventInstance.h"
 #include "simulation/world/events/RewardProgressBarInstance.h"
 #include "support/TestScreens.h"
 #include "ui/events/EventDescriptionPanel.h"
-#include "ui/shop/QorvShopUI.h"
 
 namespace qorv {
 namespace {
@@ -95,6 +98,26 @@ TEST_F(ActiveEventsUITest, ClosesOneLayerAtATime) {
   EXPECT_FALSE(screen.Top());
   EXPECT_EQ(heard, (std::vector{true, false}));
   ActiveEventsUI::OnOpen.Remove(hearing);
+}
+
+TEST_F(ActiveEventsUITest, ARowOfAnActivitySaysWhatABoosterAdds) {
+  const TestScreen row = game.Open("EventDescriptionPanel");
+  auto* panel = row.Get<EventDescriptionPanel>();
+  RewardProgressBarTemplate::Activity activity;
+  activity.m_debugName = "Win";
+  activity.m_goal = 50;
+  activity.m_progressAmt = -1;
+  activity.m_resetInterval = RewardProgressBarTemplate::ActivityResetInterval::Daily;
+  activity.m_results = New<ServerShared::ResultList>();
+  const auto result = New<ResIncrementProgressByEnergySpent>();
+  result->m_ResultRequirements->AddRequirement(New<ReqRewardActivityCompleteLimit>(3));
+  activity.m_results->AddResult(result);
+
+  panel->UpdateView(activity, nullptr, FixedValue(1.01f));  // 50.5 points are 50
+  EXPECT_EQ(row.Text("Reward"), "+50");
+  EXPECT_EQ(row.Text("Limit"), "3 times a day");
+  panel->UpdateView(activity, nullptr, FixedValue(1.5f));
+  EXPECT_EQ(row.Text("Reward"), "+50 +25");
 }
 
 }  // namespace

@@ -275,8 +275,7 @@ void ActiveEventsUI::OnCloseButtonClicked(bool a_force, bool a_enteringPOI) {
   } else if (IsShowingDetails()) {
     return CloseFromDetailsScreen();
   }
-  const QorvUICentralizer* flow = QorvUICentralizer::Instance();
-  const CombatHUDUI* combat = flow ? flow->CombatHUD() : nullptr;
+  const CombatHUDUI* combat = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->CombatHUD() : nullptr;
   if (m_areaReloadNeeded && !(combat && combat->Owner().Shown())) {
     if (PreviousMapState == WORLDMAP_STATE::OPEN_REGION) {
       if (m_previousRegionInstance) return void(Start(ReloadRegionMapCR(m_previousRegionInstance->Data())));
@@ -312,7 +311,7 @@ void ActiveEventsUI::Animator_OnExitAnimationComplete() {
 }
 
 void ActiveEventsUI::OpenArtifactArsenal() {
-  if (QorvUICentralizer* flow = QorvUICentralizer::Instance()) flow->OpenCrystalLibrary(nullptr);
+  if (QorvUICentralizer::HasInstance()) QorvUICentralizer::Instance()->OpenCrystalLibrary(nullptr);
   ReadyToClose(true);
 }
 

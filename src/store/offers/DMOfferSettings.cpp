@@ -9,6 +9,14 @@ QORV_DESCRIBE(DMOfferSettings) {
   type.Add("m_preDMOfferUITID", &Self::m_preDMOfferUITID);
   type.Add("m_artifactModelTID", &Self::m_artifactModelTID);
   type.Add("m_multiOfferBoosterTitle", &Self::m_multiOfferBoosterTitle);
+  type.Add("m_textRarityColors", &Self::m_textRarityColors);
+  type.Add("m_animationGlowColors", &Self::m_animationGlowColors);
+  type.Add("m_displayEntryBackgrounds", &Self::m_displayEntryBackgrounds);
+  type.Add("m_displayEntryCardBGs", &Self::m_displayEntryCardBGs);
+  type.Add("m_alacarteRarityTokenBGs", &Self::m_alacarteRarityTokenBGs);
+  type.Add("m_unitRarityText", &Self::m_unitRarityText);
+  type.Add("m_towerRarityText", &Self::m_towerRarityText);
+  type.Add("m_tokenText", &Self::m_tokenText);
 }
 
 DMOfferSettings::DMOfferSettings() = default;
@@ -24,6 +32,37 @@ LocalizationText* DMOfferSettings::GetDMOfferTitleFromSku(const std::string& /*a
 
 int32_t DMOfferSettings::GetIndexFromRarity(int32_t a_listLength, Enums::RARITY a_rarity) {
   return std::max(0, a_listLength + static_cast<int32_t>(a_rarity) - 5);
+}
+
+template <class T>
+static T ByRarity(const std::vector<T>& a_list, Enums::RARITY a_rarity, T a_without) {
+  const auto length = static_cast<int32_t>(a_list.size());
+  return a_list.empty() ? a_without
+                        : a_list[static_cast<size_t>(DMOfferSettings::GetIndexFromRarity(length, a_rarity))];
+}
+Color DMOfferSettings::GetDisplayEntryTextColor(Enums::RARITY a_rarity) const {
+  return ByRarity(m_textRarityColors, a_rarity, Color(1, 1, 1, 1));
+}
+Color DMOfferSettings::GetAnimationGlowColor(Enums::RARITY a_rarity) const {
+  return ByRarity(m_animationGlowColors, a_rarity, Color(1, 1, 1, 1));
+}
+int32_t DMOfferSettings::GetDisplayEntryBackgrounds(Enums::RARITY a_rarity) const {
+  return ByRarity(m_displayEntryBackgrounds, a_rarity, 0);
+}
+int32_t DMOfferSettings::GetDisplayEntryCardBackgrounds(Enums::RARITY a_rarity) const {
+  return ByRarity(m_displayEntryCardBGs, a_rarity, 0);
+}
+int32_t DMOfferSettings::GetAlacarteRarityTokenBG(Enums::RARITY a_rarity) const {
+  return ByRarity(m_alacarteRarityTokenBGs, a_rarity, 0);
+}
+LocalizationText* DMOfferSettings::UnitRarityText() const {
+  return m_unitRarityText.Get();
+}
+LocalizationText* DMOfferSettings::TowerRarityText() const {
+  return m_towerRarityText.Get();
+}
+LocalizationText* DMOfferSettings::TokenText() const {
+  return m_tokenText.Get();
 }
 
 }  // namespace qorv

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "engine/content/TemplateObject.h"
 #include "foundation/types/Enums.h"
@@ -21,6 +22,17 @@ class DMOfferSettings final : public TemplateObject {
   int32_t ArtifactModelTID() const { return m_artifactModelTID; }
   LocalizationText* MultiOfferBoosterTitle() const;
   LocalizationText* GetDMOfferTitleFromSku(const std::string& a_sku) const;  // may be none
+
+  // Tiles with rewards. Template ids; white and 0 without an entry.
+  Color GetDisplayEntryTextColor(Enums::RARITY a_rarity) const;
+  Color GetAnimationGlowColor(Enums::RARITY a_rarity) const;
+  int32_t GetDisplayEntryBackgrounds(Enums::RARITY a_rarity) const;
+  int32_t GetDisplayEntryCardBackgrounds(Enums::RARITY a_rarity) const;
+  int32_t GetAlacarteRarityTokenBG(Enums::RARITY a_rarity) const;
+  LocalizationText* UnitRarityText() const;
+  LocalizationText* TowerRarityText() const;
+  LocalizationText* TokenText() const;
+
   // Where the entry of a rarity stands in a list that ends with the legendary one.
   static int32_t GetIndexFromRarity(int32_t a_listLength, Enums::RARITY a_rarity);
 
@@ -28,6 +40,14 @@ class DMOfferSettings final : public TemplateObject {
   int32_t m_preDMOfferUITID = 0;
   int32_t m_artifactModelTID = 0;
   Ref<LocalizationText> m_multiOfferBoosterTitle;
+  std::vector<Color> m_textRarityColors;
+  std::vector<Color> m_animationGlowColors;
+  std::vector<int32_t> m_displayEntryBackgrounds;
+  std::vector<int32_t> m_displayEntryCardBGs;
+  std::vector<int32_t> m_alacarteRarityTokenBGs;
+  Ref<LocalizationText> m_unitRarityText;
+  Ref<LocalizationText> m_towerRarityText;
+  Ref<LocalizationText> m_tokenText;
 };
 
 }  // namespace qorv

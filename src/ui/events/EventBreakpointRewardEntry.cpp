@@ -1,30 +1,165 @@
 #include "ui/events/EventBreakpointRewardEntry.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+
+#include "engine/animation/Animator.h"
+#include "engine/screen/Button.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/LocalizedText.h"
+#include "simulation/economy/rewards/LootAmounts.h"
+#include "ui/army/RarityViews.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
+#include "ui/offers/DMDisplayEntry.h"
+#include "ui/safes/RewardToken.h"
+#include "ui/safes/SafeContents.h"
+#include "ui/safes/SafeDetailsUI.h"
+#include "ui/widgets/QVControls.h"
 
 namespace qorv {
 
-QORV_DESCRIBE(EventBreakpointRewardEntry) {}
+QORV_DESCRIBE(EventBreakpointRewardEntry) {
+  type.Add("m_animator", &Self::m_animator);
+  type.Add("m_nameText", &Self::m_nameText);
+  type.Add("m_countText", &Self::m_countText);
+  type.Add("m_rewardIcon", &Self::m_rewardIcon);
+  type.Add("m_useSmallPortraits", &Self::m_useSmallPortraits);
+  type.Add("m_tokenRewardEntryTID", &Self::m_tokenRewardEntryTID);
+  type.Add("m_tokenRewardEntryParent", &Self::m_tokenRewardEntryParent);
+  type.Add("m_blockTokenRewardEntryTID", &Self::m_blockTokenRewardEntryTID);
+  type.Add("m_blockTokenEntryParent", &Self::m_blockTokenEntryParent);
+  type.Add("m_detailsButton", &Self::m_detailsButton);
+  type.Add("m_clickBlocker", &Self::m_clickBlocker);
+  type.Method("ShowRewardDetails", &Self::ShowRewardDetails);
+}
 
 EventBreakpointRewardEntry::EventBreakpointRewardEntry() = default;
 EventBreakpointRewardEntry::~EventBreakpointRewardEntry() = default;
 
-void EventBreakpointRewardEntry::UpdateView(BreakpointState /*a_state*/, Ref<qorv::SafeTemplate> /*a_safeTemplate*/) {
-  NotBuilt("EventBreakpointRewardEntry::UpdateView");
+// --- What it is ---
+
+void EventBreakpointRewardEntry::UpdateView(BreakpointState a_state, Ref<qorv::SafeTemplate> a_safeTemplate) {
+  m_state = a_state;
+  m_safeTemplate = std::move(a_safeTemplate);
+  UIUtils::SetText(m_countText, GameSettings::Texts().Nothing());
+  UIUtils::SetActive(m_rewardIcon, m_safeTemplate != nullptr);
+  if (m_safeTemplate) {
+    ShowSafe();
+  } else {
+    UIUtils::SetText(m_nameText, GameSettings::Texts().Nothing());
+  }
+  SetAnimatorState();
 }
-void EventBreakpointRewardEntry::UpdateView(BreakpointState /*a_state*/, Ref<qorv::SafeTemplate> /*a_safeTemplate*/,
-                                            bool /*a_isBlockTokens*/, int32_t /*a_lootEntryIndex*/) {
-  NotBuilt("EventBreakpointRewardEntry::UpdateView");
+
+void EventBreakpointRewardEntry::ShowSafe() {
+  UIUtils::SetText(m_nameText, m_safeTemplate->DisplayName);
+  if (m_useSmallPortraits) SpriteDisplayData::UpdateImage(m_rewardIcon, m_safeTemplate->GetSmallIcon());
+  const bool hasSmall = m_useSmallPortraits && m_safeTemplate->GetSmallIcon() != 0;
+  if (m_rewardIcon && (!hasSmall || !m_rewardIcon->GetSprite())) {
+    SpriteDisplayData::UpdateImage(m_rewardIcon, m_safeTemplate->GetIcon());
+  }
+  for (const auto& entry : m_safeTemplate->LootTableIDs) {
+    if (entry && ShowToken(*entry)) break;
+  }
+  ShowFixedAmount();
 }
+
+void EventBreakpointRewardEntry::UpdateView(BreakpointState a_state, Ref<qorv::SafeTemplate> a_safeTemplate,
+                                            bool a_isBlockTokens, int32_t a_lootEntryIndex) {
+  m_state = a_state;
+  m_safeTemplate = std::move(a_safeTemplate);
+  if (a_isBlockTokens && a_lootEntryIndex >= 0) {
+    const qorv::SafeTemplate::LootEntry& entry = *m_safeTemplate->LootTableIDs.at(size_t(a_lootEntryIndex));
+    m_blockTokenEntry =
+        RewardToken::AddBlock(entry, m_blockTokenRewardEntryTID, m_blockTokenEntryParent.Get(), TokenSize::Medium);
+    ShowTokenTexts(m_state != BreakpointState::Complete);
+    UIUtils::SetActive(m_rewardIcon, false);
+    UIUtils::SetActive(m_countText, false);
+    UIUtils::SetActive(m_nameText, false);
+  }
+  SetAnimatorState();
+}
+
+bool EventBreakpointRewardEntry::ShowToken(const qorv::SafeTemplate::LootEntry& a_entry) {
+  const RewardToken token(*m_safeTemplate, a_entry);
+  if (m_rewardIcon) m_rewardIcon->SetColor(Color(1, 1, 1, token ? 0 : 1));
+  if (!token) return false;
+  m_specificTokenEntry =
+      token.AddRow(m_tokenRewardEntryTID, m_tokenRewardEntryParent.Get(), m_safeTemplate->DisplayName.Get());
+  ShowTokenTexts(m_state != BreakpointState::Complete);
+  UIUtils::SetActive(m_nameText, false);
+  UIUtils::SetActive(m_countText, false);
+  return true;
+}
+
+void EventBreakpointRewardEntry::ShowTokenTexts(bool a_show) {
+  if (m_specificTokenEntry) {
+    m_specificTokenEntry->SetQuantityActive(a_show);
+    m_specificTokenEntry->SetItemNameActive(a_show);
+  }
+  if (m_blockTokenEntry) {
+    m_blockTokenEntry->SetQuantityActive(a_show);
+    m_blockTokenEntry->SetItemNameActive(a_show);
+  }
+}
+
+// A safe that gives a fixed amount of one resource says how much.
+void EventBreakpointRewardEntry::ShowFixedAmount() {
+  const LootAmountsTemplate* amounts = SafeContents::AmountsOf(*m_safeTemplate);
+  if (!amounts || amounts->m_totalTokens >= 1 || !m_countText) return;
+  constexpr int32_t c_gold = 1, c_tp = 2, c_dust = 3;  // loot tables
+  int32_t extra[4] = {};
+  for (const auto& entry : m_safeTemplate->LootTableIDs) {
+    if (entry && entry->m_lootTableID >= c_gold && entry->m_lootTableID <= c_dust) {
+      extra[entry->m_lootTableID] = std::max(0, entry->m_overrideAmount);
+    }
+  }
+  using enum Enums::RTYPE;
+  const std::vector<int32_t> gold = amounts->GetResourceRange(GOLD), tp = amounts->GetResourceRange(TP),
+                             dust = amounts->GetResourceRange(DUST);
+  const int32_t total = extra[c_gold] + extra[c_tp] + extra[c_dust] + gold[1] + tp[1] + dust[1];
+  for (const int32_t amount : {gold[0] + extra[c_gold], dust[0] + extra[c_dust], tp[0] + extra[c_tp]}) {
+    if (amount < 1 || amount != total) continue;
+    GameSettings::Texts().SetAsMultipleText(m_countText, amount);
+    return;
+  }
+}
+
+// --- Its state ---
+
+// A hidden animator forgets.
+void EventBreakpointRewardEntry::OnEnabled() {
+  UIUtils::SetBool(m_animator, "bReady", m_state == BreakpointState::Complete);
+  UIUtils::SetBool(m_animator, "bCollected", m_state == BreakpointState::Collected);
+}
+
+void EventBreakpointRewardEntry::SetAnimatorState() {
+  OnEnabled();
+  const bool isOpen = m_state == BreakpointState::NotComplete;
+  UIUtils::SetInteractive(m_detailsButton, isOpen);
+  UIUtils::SetEnabled(m_clickBlocker, isOpen);
+}
+
 void EventBreakpointRewardEntry::SetCollected() {
-  NotBuilt("EventBreakpointRewardEntry::SetCollected");
+  m_state = BreakpointState::Collected;
+  OnEnabled();
+  ShowTokenTexts(true);
 }
+
 void EventBreakpointRewardEntry::ShowRewardDetails() {
-  NotBuilt("EventBreakpointRewardEntry::ShowRewardDetails");
+  SafeDetailsUI* details = m_safeTemplate ? SafeDetailsUI::Open(*m_safeTemplate, true) : nullptr;
+  if (!details) return;
+  details->SetCollectButtonState(m_state);
+  details->SetCollectButtonCallbackAction([self = Ref(this)] {
+    if (self) self->CollectSafeReward();
+  });
 }
+
 void EventBreakpointRewardEntry::CollectSafeReward() {
-  NotBuilt("EventBreakpointRewardEntry::CollectSafeReward");
+  del_OnCollectClicked.Raise(this);
 }
 
 }  // namespace qorv

@@ -11,6 +11,13 @@
 
 namespace qorv {
 
+class Animator;
+class Button;
+class DMDisplayEntry;
+class LocalizedText;
+class QVImage;
+class TokenRewardEntry;
+
 class EventBreakpointRewardEntry final : public Component {
   QORV_TYPE(EventBreakpointRewardEntry, Component)
  public:
@@ -31,8 +38,33 @@ class EventBreakpointRewardEntry final : public Component {
   void CollectSafeReward();
   qorv::SafeTemplate* SafeTemplate() const { return m_safeTemplate.Get(); }  // may be none
 
+  void OnEnabled() override;
+
  private:
+  void ShowSafe();
+  bool ShowToken(const qorv::SafeTemplate::LootEntry& a_entry);
+  void ShowTokenTexts(bool a_show);
+  void ShowFixedAmount();
+  void SetAnimatorState();
+
+  // Set in the tree.
+  Ref<Animator> m_animator;
+  Ref<LocalizedText> m_nameText;
+  Ref<LocalizedText> m_countText;  // may be missing
+  Ref<QVImage> m_rewardIcon;
+  bool m_useSmallPortraits = true;
+  int32_t m_tokenRewardEntryTID = 0;
+  Ref<SceneObject> m_tokenRewardEntryParent;
+  int32_t m_blockTokenRewardEntryTID = 0;
+  Ref<SceneObject> m_blockTokenEntryParent;
+  Ref<Button> m_detailsButton;
+  Ref<QVImage> m_clickBlocker;  // while it is there, taps don't reach what lies behind
+
   Ref<qorv::SafeTemplate> m_safeTemplate;
+  BreakpointState m_state = BreakpointState::NotComplete;
+  // Of one of them at most.
+  Ref<TokenRewardEntry> m_specificTokenEntry;
+  Ref<DMDisplayEntry> m_blockTokenEntry;
 };
 
 }  // namespace qorv

@@ -1,0 +1,72 @@
+// Rewards of live events on the screens that hand them out.
+#include <gtest/gtest.h>
+
+#include "engine/screen/Picture.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "support/TestScreens.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/events/EventBreakpointRewardEntry.h"
+#include "ui/safes/SafeDetailsUI.h"
+
+namespace qorv {
+namespace {
+
+using BreakpointState = RewardProgressBarInstance::BreakpointState;
+
+struct RewardEntryTest : testing::Test {
+  TestGame game{"New"};
+  const TestScreen screen = game.Open("EventBreakpointRewardEntry");
+  EventBreakpointRewardEntry& entry = *screen.Get<EventBreakpointRewardEntry>();
+
+  static Ref<SafeTemplate> Safe(int32_t a_lootTable, int32_t a_tokens) {
+    const auto safe = New<SafeTemplate>();
+    const auto loot = New<SafeTemplate::LootEntry>();
+    loot->m_lootTableID = a_lootTable;
+    loot->m_overrideAmount = a_tokens;
+    safe->LootTableIDs.push_back(loot);
+    return safe;
+  }
+};
+
+TEST_F(RewardEntryTest, SaysWhatIsCertain) {
+  constexpr int32_t c_gold60 = 41, c_chest = 22;
+  entry.UpdateView(BreakpointState::NotComplete, SafeManager::Find(c_gold60));
+  EXPECT_EQ(screen.Text("Reward/Amount"), "×60");
+  entry.UpdateView(BreakpointState::NotComplete, SafeManager::Find(c_chest));
+  EXPECT_EQ(screen.Text("Reward/Amount"), "");
+  EXPECT_TRUE(screen.IsShown("Reward/Icon"));
+  entry.UpdateView(BreakpointState::NotComplete, nullptr);
+  EXPECT_EQ(screen.Text("Reward/Name"), "");
+  EXPECT_FALSE(screen.IsShown("Reward/Icon"));
+}
+
+TEST_F(RewardEntryTest, TokensOfOneUnitTakeThePlaceOfTheSafe) {
+  constexpr int32_t c_fiveKites = 44;
+  entry.UpdateView(BreakpointState::NotComplete, SafeManager::Find(c_fiveKites));
+  EXPECT_EQ(screen.Text("Token/Amount"), "×5");
+  EXPECT_EQ(screen.Text("Token/Name"), "Kite tokens");
+}
+
+TEST_F(RewardEntryTest, ABlockOfTokensHidesItsTextsWhileItWaits) {
+  constexpr int32_t c_epicOfAny = 52;
+  const Ref<SafeTemplate> safe = Safe(c_epicOfAny, 3);
+  entry.UpdateView(BreakpointState::Complete, safe, true, 0);
+  EXPECT_FALSE(screen.IsShown("Token/Amount"));
+  entry.SetCollected();
+  EXPECT_EQ(screen.Text("Token/Amount"), "x3");
+  EXPECT_EQ(screen.Text("Token/Name"), "Epic token");
+  game.Settle();
+  EXPECT_TRUE(screen.IsShown("Taken"));
+}
+
+TEST_F(RewardEntryTest, ATapTellsWhatMayBeInIt) {
+  constexpr int32_t c_chest = 22;
+  entry.UpdateView(BreakpointState::NotComplete, SafeManager::Find(c_chest));
+  game.Settle();
+  screen.Press("");
+  game.Settle();
+  EXPECT_NE(game.Canvas().Owner().GetInChildren<SafeDetailsUI>(), nullptr);
+}
+
+}  // namespace
+}  // namespace qorv

@@ -1,35 +1,155 @@
 // The pane of ActiveEventsUI in which the currencies of events are spent.
-#include "client/NotBuilt.h"
+#include <algorithm>
+#include <cmath>
+
+#include "assets/AssetCacher.h"
+#include "engine/animation/Animator.h"
+#include "engine/screen/Picture.h"
+#include "engine/screen/ScrollView.h"
+#include "foundation/logging/Log.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/world/PlayerMapData.h"
+#include "simulation/world/PvPData.h"
+#include "simulation/world/events/QorvEventMarketComponentInstance.h"
+#include "simulation/world/events/QorvEventMarketComponentTemplate.h"
+#include "ui/base/ScrollRectUtils.h"
+#include "ui/base/UIUtils.h"
+#include "ui/events/ActiveEventEntry.h"
 #include "ui/events/ActiveEventsUI.h"
 #include "ui/events/EventMarketItemEntry.h"
 #include "ui/events/EventMarketSectionView.h"
+#include "ui/events/LiveEvents.h"
+#include "ui/hud/ResourceBarPanel.h"
 
 namespace qorv {
 
-void ActiveEventsUI::InitShop() {}
-void ActiveEventsUI::SetupSectionViews() {}
-void ActiveEventsUI::CleanupSectionViews() {}
+// --- It is filled once, with the goods of all markets ---
 
-void ActiveEventsUI::OnShopButtonClicked(ActiveEventEntry* /*a_eventView*/) {
-  NotBuilt("ActiveEventsUI::OnShopButtonClicked");
+void ActiveEventsUI::SetupSectionViews() {
+  while (m_shopSectionViews.size() < m_showingSection.size()) {
+    auto* section = AssetCacher::Instance()->InstantiateComponent<EventMarketSectionView>(m_marketSectionTID,
+                                                                                          m_marketSectionsParent.Get());
+    if (!section) return;  // the log says why
+    section->Init(this);
+    m_shopSectionViews.push_back(section);
+  }
+  for (const Ref<EventMarketItemEntry>& item : m_shopItemViews) {
+    if (item) Destroy(&item->Owner());
+  }
+  m_shopItemViews.clear();
+  for (const Ref<EventMarketSectionView>& section : m_shopSectionViews) section->ShowItemTemplate(true);
 }
-void ActiveEventsUI::FilterShop(int32_t /*a_marketComponentID*/) {
-  NotBuilt("ActiveEventsUI::FilterShop");
+void ActiveEventsUI::CleanupSectionViews() {
+  for (const Ref<EventMarketSectionView>& section : m_shopSectionViews) section->ShowItemTemplate(false);
 }
-void ActiveEventsUI::SelectTab(int32_t /*a_num*/) {
-  NotBuilt("ActiveEventsUI::SelectTab");
+
+// The last sign of its category, "Tier1" to "Tier4".
+static size_t SectionOf(const QorvEventMarketItemTemplate& a_item) {
+  return a_item.Category.empty() ? SIZE_MAX : static_cast<size_t>(a_item.Category.back() - '1');
 }
+
+void ActiveEventsUI::InitShop() {
+  SetupSectionViews();
+  const PlayerData* player = PlayerData::Current();
+  const QorvEventData* record = LiveEvents::Record();
+  if (!record || record->m_activeMarketContainer.m_componentInstances.empty()) return CleanupSectionViews();
+  const auto& markets = record->m_activeMarketContainer.m_componentInstances;
+  UpdateShopResourceBar(markets[0].Get(), true);
+  for (const Ref<QorvEventMarketComponentInstance>& market : markets) {
+    if (!market->Template()) continue;
+    const int32_t currency = GetCurrencyImage(GetFactionFromMarketComponent(market.Get()), true);
+    for (const Ref<QorvEventMarketItemTemplate>& item : market->Template()->Items) {
+      const size_t tier = SectionOf(*item);
+      if (tier >= m_shopSectionViews.size()) {
+        log::Final(EventMarketItemEntry::SubSys.Error() + "No section of the market is for " + item->Category + ".");
+        continue;
+      }
+      const EventMarketSectionView& section = *m_shopSectionViews[tier];
+      auto* tile = AssetCacher::Instance()->InstantiateComponent<EventMarketItemEntry>(section.MarketItemTID(),
+                                                                                       section.MarketItemParent());
+      if (!tile) break;
+      tile->Init(this);
+      tile->SetMarketComponentInstance(market);
+      tile->SetItemData(item);
+      tile->tierIndex = static_cast<int32_t>(tier);
+      tile->SetLockState(item->IsUnlocked(player->Town.Get(), player->MapData.Get(), player->PvP.Get()));
+      tile->del_OnDetailsShown.Add(this, &ActiveEventsUI::OnShopItemDetailsShown);
+      tile->SetCurrencyIcon(currency);
+      m_shopItemViews.push_back(tile);
+    }
+  }
+  CleanupSectionViews();
+}
+
+// --- One market is seen ---
+
+void ActiveEventsUI::OnShopButtonClicked(ActiveEventEntry* a_eventView) {
+  QorvEventMarketComponentInstance* market = a_eventView ? a_eventView->MarketComponentInstance() : nullptr;
+  if (!market) return;
+  UIUtils::SetBool(m_animator, "showingShop", true);
+  UpdateShopResourceBar(market, true);
+  FilterShop(market->m_componentId);
+  Load3DModel(a_eventView->EventInstance());
+}
+
+void ActiveEventsUI::FilterShop(int32_t a_marketComponentID) {
+  m_showingSection.fill(false);
+  for (const Ref<EventMarketItemEntry>& item : m_shopItemViews) {
+    const bool isShown = item->MarketComponentInstance()->m_componentId == a_marketComponentID;
+    UIUtils::SetActive(item, isShown);
+    if (isShown) m_showingSection[static_cast<size_t>(item->tierIndex)] = true;
+  }
+  if (m_shopSectionViews.empty()) return;
+  auto* first = m_shopSectionViews[0]->Owner().Get<ScreenRect>();
+  const float width = first->SizeDelta().x;
+  m_tabPositions.clear();
+  for (size_t i = 0; i < m_shopSectionViews.size(); ++i) {
+    UIUtils::SetActive(m_shopSectionViews[i], m_showingSection[i]);
+    m_tabPositions.push_back(m_showingSection[i] ? width * (0.5f + static_cast<float>(i)) : -1);
+  }
+  m_selectedTab = -1;
+  UpdateTabViews(static_cast<int32_t>(std::ranges::find(m_showingSection, true) - m_showingSection.begin()));
+  ScrollRectUtils::ScrollRectToRightCenterItem(m_shopSectionScrollRect, first, 125, 0);
+}
+
+void ActiveEventsUI::SelectTab(int32_t a_num) {
+  auto* section = m_shopSectionViews.at(static_cast<size_t>(a_num))->Owner().Get<ScreenRect>();
+  ScrollRectUtils::ScrollRectToRightCenterItem(m_shopSectionScrollRect, section, 175, 0.25f);
+}
+
 void ActiveEventsUI::OnScroll(Vector2 /*a_val*/) {
-  NotBuilt("ActiveEventsUI::OnScroll");
-}
-void ActiveEventsUI::UpdateTabViews(int32_t /*a_num*/) {
-  NotBuilt("ActiveEventsUI::UpdateTabViews");
-}
-void ActiveEventsUI::OnShopItemDetailsShown(EventMarketItemEntry* /*a_shopItem*/) {
-  NotBuilt("ActiveEventsUI::OnShopItemDetailsShown");
+  const float scrolled = std::abs(m_shopSectionScrollRect->Content()->Owner().LocalPosition().x);
+  const auto reached = std::ranges::find_if(m_tabPositions, [&](float a_position) { return a_position > scrolled; });
+  if (reached != m_tabPositions.end()) UpdateTabViews(static_cast<int32_t>(reached - m_tabPositions.begin()));
 }
 
-void ActiveEventsUI::UpdateShopResourceBar(QorvEventMarketComponentInstance* /*a_marketComponentInstance*/,
-                                           bool /*m_immediateUpdate*/) {}
+// The place of the picked tab and of the others is another object than the tab itself.
+void ActiveEventsUI::UpdateTabViews(int32_t a_num) {
+  if (a_num == m_selectedTab) return;
+  m_selectedTab = a_num;
+  const auto show = [](const auto& a_parts, size_t a_index, bool a_isShown) {
+    if (a_index < a_parts.size()) UIUtils::SetActive(a_parts[a_index], a_isShown);
+  };
+  for (size_t i = 0; i < m_showingSection.size(); ++i) {
+    const bool isPicked = static_cast<int32_t>(i) == a_num;
+    show(m_tabsActive, i, m_showingSection[i] && isPicked);
+    show(m_tabsInactive, i, m_showingSection[i] && !isPicked);
+    show(m_tabsPlaceholdersActive, i, m_showingSection[i] && !isPicked);
+    show(m_tabsPlaceholdersInactive, i, m_showingSection[i] && isPicked);
+  }
+}
+
+void ActiveEventsUI::OnShopItemDetailsShown(EventMarketItemEntry* a_shopItem) {
+  ScrollRectUtils::CenterScrollRectToItem(m_shopItemsScrollRect, a_shopItem->Owner().Get<ScreenRect>(), 0.25f);
+}
+
+void ActiveEventsUI::UpdateShopResourceBar(QorvEventMarketComponentInstance* a_marketComponentInstance,
+                                           bool m_immediateUpdate) {
+  if (!a_marketComponentInstance || !m_eventResourceBar) return;
+  UIUtils::SetActive(m_eventResourceBar, true);
+  m_eventResourceBar->ForceIcon(GetCurrencyImage(GetFactionFromMarketComponent(a_marketComponentInstance), true));
+  m_eventResourceBar->UpdateDisplay(a_marketComponentInstance->CurrencyBalance, !m_immediateUpdate);
+}
 
 }  // namespace qorv

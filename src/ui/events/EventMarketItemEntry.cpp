@@ -1,9 +1,235 @@
 #include "ui/events/EventMarketItemEntry.h"
 
+#include <utility>
+
+#include "engine/screen/Button.h"
+#include "engine/screen/Effects.h"
+#include "engine/screen/Picture.h"
+#include "engine/view/Material.h"
+#include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/rewards/LootAmounts.h"
+#include "simulation/economy/rewards/LootManager.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/world/PvPData.h"
+#include "simulation/world/events/QorvEventMarketComponentInstance.h"
+#include "simulation/world/events/QorvEventMarketComponentTemplate.h"
+#include "ui/army/TokenSettings.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/LoadingPopupUI.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/UIUtils.h"
+#include "ui/crystals/CrystalServices.h"
+#include "ui/events/ActiveEventsUI.h"
+#include "ui/events/EventRewards.h"
+#include "ui/events/LiveEvents.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/missions/CollectedRewards.h"
+#include "ui/safes/SafeDetailsPopupUI.h"
 
 namespace qorv {
 
-QORV_DESCRIBE(EventMarketItemEntry) {}
+using MsgType = HUDFloatyTxt::MsgType;
+
+QORV_DESCRIBE(EventMarketItemEntry) {
+  type.Add("m_backgroundButton", &Self::m_backgroundButton);
+  type.Add("m_background", &Self::m_background);
+  type.Add("m_gradientImage", &Self::m_gradientImage);
+  type.Add("m_titleText", &Self::m_titleText);
+  type.Add("m_portrait", &Self::m_portrait);
+  type.Add("m_soldOutGO", &Self::m_soldOutGO);
+  type.Add("m_costGO", &Self::m_costGO);
+  type.Add("m_lockedGO", &Self::m_lockedGO);
+  type.Add("m_costIcon", &Self::m_costIcon);
+  type.Add("m_cost", &Self::m_cost);
+  type.Add("m_costTextOutline", &Self::m_costTextOutline);
+  type.Add("m_cannotAffordLT", &Self::m_cannotAffordLT);
+  type.Add("m_lockedLT", &Self::m_lockedLT);
+  type.Method("OnClicked", &Self::OnClicked);
+  type.Method("OnPurchaseButtonClicked", &Self::OnPurchaseButtonClicked);
+}
+
+LogSubSystem& EventMarketItemEntry::SubSys = LogSubSystem::Create("EventMarketItemEntry", LogLevel::All);
+
+EventMarketItemEntry::EventMarketItemEntry() = default;
+EventMarketItemEntry::~EventMarketItemEntry() = default;
+
+void EventMarketItemEntry::Init(ActiveEventsUI* a_parentUI) {
+  m_activeEventsUI = a_parentUI;
+}
+QorvEventMarketItemTemplate* EventMarketItemEntry::ItemData() const {
+  return m_eventMarketItemData.Get();
+}
+void EventMarketItemEntry::SetItemData(Ref<QorvEventMarketItemTemplate> a_item) {
+  m_eventMarketItemData = std::move(a_item);
+  RefreshView();
+}
+void EventMarketItemEntry::SetMarketComponentInstance(Ref<QorvEventMarketComponentInstance> a_market) {
+  m_market = std::move(a_market);
+}
+QorvEventMarketComponentInstance* EventMarketItemEntry::MarketComponentInstance() const {
+  const QorvEventData* record = m_market && m_market->m_instanceIdentifier ? LiveEvents::Record() : nullptr;
+  auto* newest =
+      record ? record->m_activeMarketContainer.Find(*m_market->m_instanceIdentifier, m_market->m_componentId) : nullptr;
+  return newest ? newest : m_market.Get();
+}
+void EventMarketItemEntry::Clear() {
+  m_eventMarketItemData = nullptr;
+}
+Ref<SafeTemplate> EventMarketItemEntry::Safe() const {
+  return m_eventMarketItemData ? SafeManager::Find(m_eventMarketItemData->SafeID) : nullptr;
+}
+
+// --- How it looks ---
+
+void EventMarketItemEntry::SetCurrencyIcon(int32_t a_tid) {
+  m_currencySprite = a_tid;
+  SpriteDisplayData::UpdateImage(m_costIcon, a_tid);
+}
+void EventMarketItemEntry::SetLockState(bool a_isUnlocked) {
+  m_isUnlocked = a_isUnlocked;
+  RefreshView();
+}
+
+bool EventMarketItemEntry::IsSoldOut() const {
+  const QorvEventMarketComponentInstance* market = MarketComponentInstance();
+  const int32_t limit = m_eventMarketItemData->Limit;
+  const EventMarketPurchaseRecord* bought =
+      market && limit >= 1 ? market->GetPurchaseRecord(m_eventMarketItemData->m_itemTemplateID) : nullptr;
+  return bought && bought->m_purchaseCount >= limit;
+}
+
+void EventMarketItemEntry::RefreshView() {
+  if (!m_eventMarketItemData) return;
+  const QorvEventMarketItemTemplate& item = *m_eventMarketItemData;
+  UIUtils::SetText(m_titleText, item.Name);
+  UIUtils::SetMadlibArgs(m_cost, LocSettings::GENERIC_NUMBER_MADLIB, item.Cost, true);
+  if (const Ref<SafeTemplate> safe = Safe(); m_portrait && item.m_thumbnailTID != 0) {
+    SpriteDisplayData::UpdateImage(m_portrait, item.m_thumbnailTID);
+  } else if (m_portrait && safe) {
+    SpriteDisplayData::UpdateImage(m_portrait, safe->GetIcon());
+    m_rarity = safe->Rarity;
+  }
+
+  const TokenSettings& looks = GameSettings::Tokens();
+  SpriteDisplayData::UpdateImage(m_background, looks.GetShopBackground(m_rarity));
+  if (m_gradientImage) m_gradientImage->SetColor(looks.GetShopGradientColor(m_rarity));
+  if (m_titleText) m_titleText->SetColor(looks.GetRarityColorTint(m_rarity));
+  const QorvEventMarketComponentInstance* market = MarketComponentInstance();
+  if (m_costTextOutline) {
+    const bool isTooDear = market && market->CurrencyBalance < item.Cost;
+    m_costTextOutline->SetColor(isTooDear ? Color(1, 0, 0, 1) : looks.GetTextOutlineColors(m_rarity));
+  }
+
+  const bool isSoldOut = IsSoldOut();
+  if (QorvUICentralizer::HasInstance() && m_background) {
+    const QorvUICentralizer& flow = *QorvUICentralizer::Instance();
+    m_background->SetMaterial(isSoldOut ? flow.GrayMaterial() : flow.RecommendedMaterial());
+  }
+  UIUtils::SetInteractive(m_backgroundButton, !isSoldOut);
+  UIUtils::SetActive(m_soldOutGO, isSoldOut);
+  UIUtils::SetActive(m_costGO, !isSoldOut && m_isUnlocked);
+  UIUtils::SetActive(m_lockedGO, !isSoldOut && !m_isUnlocked);
+}
+
+// --- Buying ---
+
+void EventMarketItemEntry::OnClicked() {
+  del_OnDetailsShown.Raise(this);
+}
+
+void EventMarketItemEntry::OnPurchaseButtonClicked() {
+  if (!m_eventMarketItemData) return;
+  if (!m_isUnlocked) {
+    HUDFloatyTxt::EmitFloatyTextFromObject(m_lockedLT, &Owner(), {}, 2, MsgType::GENERIC_LIMITER);
+  } else if (m_eventMarketItemData->SafeID < 1) {
+    PurchaseItem();
+  } else {
+    ShowMeteorBuyDetails();
+  }
+}
+
+static Ref<LootAmountsTemplate> AmountsOf(const Ref<SafeTemplate>& a_safe) {
+  const LootManager* loot = LootManager::Instance();
+  if (!a_safe || !loot) return nullptr;
+  if (a_safe->m_lootAmountID >= 1) return loot->GetLootAmounts(a_safe->m_lootAmountID);
+  const PlayerData* player = PlayerData::Current();
+  const int32_t rank = player && player->PvP ? player->PvP->CurrentBandID() : 0;
+  return loot->GetLootAmounts(rank, a_safe->m_lootAmountCategory);
+}
+
+void EventMarketItemEntry::ShowMeteorBuyDetails() {
+  const Ref<SafeTemplate> safe = Safe();
+  const Ref<LootAmountsTemplate> amounts = AmountsOf(safe);
+  if (!amounts || (amounts->m_crystals < 1 && amounts->m_totalTokens < 1)) return PurchaseItem();
+  const CrystalInventory* crystals = CrystalServices::Inventory();
+  if (amounts->m_crystals > 0 && crystals && crystals->IsBeyondCapacity()) {
+    HUDFloatyTxt::EmitFloatyTextFromObject(GameSettings::Texts().ArtifactInventoryFull(), &Owner(), {}, 2,
+                                           MsgType::GENERIC_LIMITER);
+    return;
+  }
+  auto* details =
+      UIManager::Instance()->OpenUI<SafeDetailsShopPopupUI>(GameSettings::Screens().SafeDetailsShopPopupTID());
+  if (!details) return;
+  const Ref<Self> self = this;  // the events may close under the popup
+  details->InitFromShop(
+      *safe, *amounts, Enums::RTYPE::NONE, m_eventMarketItemData->Cost,
+      [self] {
+        if (self) self->PurchaseItem();
+      },
+      [self] {
+        if (self) self->CancelPurchaseFromDetails();
+      });
+  details->UpdatePurchaseButtonImage(m_currencySprite);
+  details->Owner().MoveLast();
+}
+
+void EventMarketItemEntry::CancelPurchaseFromDetails() {
+  UIManager::Instance()->CloseUI(GameSettings::Screens().SafeDetailsShopPopupTID(), false);
+}
+
+static void SayTooDear(const Ref<LocalizationText>& a_message, const QorvEventMarketComponentInstance& a_market) {
+  const QorvEventMarketComponentTemplate* content = a_market.Template();
+  const auto currency = New<MadlibBlock>();
+  currency->AddArg("NAME", content && content->CurrencyName ? content->CurrencyName->Text() : "");
+  HUDFloatyTxt::EmitCenteredFloatyText(a_message, 2, MsgType::GENERIC_LIMITER, currency);
+}
+
+void EventMarketItemEntry::PurchaseItem() {
+  QorvEventMarketComponentInstance* market = MarketComponentInstance();
+  if (!market || !m_eventMarketItemData) return;
+  if (market->CurrencyBalance < m_eventMarketItemData->Cost) return SayTooDear(m_cannotAffordLT, *market);
+  UIUtils::SetInteractive(m_backgroundButton, false);
+  CollectedRewards::LockBars();
+  LoadingPopupUI::ShowLoadingPopup();
+  market->RequestPurchaseItem(m_eventMarketItemData->m_itemTemplateID, 1,
+                              [self = Ref(this)](bool, const Ref<LootTableRewards>& a_rewards) {
+                                LoadingPopupUI::HideLoadingPopup();
+                                if (!self) return CollectedRewards::UnlockBars();
+                                if (self->m_activeEventsUI) {
+                                  self->m_activeEventsUI->UpdateShopResourceBar(self->MarketComponentInstance(), false);
+                                }
+                                self->ProcessCollectedLootTableRewards(a_rewards);
+                                self->RefreshView();
+                              });
+}
+
+bool EventMarketItemEntry::ProcessCollectedLootTableRewards(const Ref<LootTableRewards>& a_rewards) {
+  const Vector3 from = m_costIcon ? m_costIcon->Owner().Position()
+                       : m_cost   ? m_cost->Owner().Position()
+                                  : Owner().Position();
+  return EventRewards::Show(a_rewards, Safe(), from, &Owner(), [screen = m_activeEventsUI](bool a_isOpened) {
+    if (screen) screen->ShowUI(!a_isOpened);
+  });
+}
 
 }  // namespace qorv

@@ -1,20 +1,84 @@
-// A tile in the market of an event: what it sells, its price, and the way to buy it.
+// A tile in the market of an event: what it sells, its price, and the way to buy it. What holds cards or crystals is
+// shown first, all else is bought with one tap.
 #pragma once
 
 #include <cstdint>
 
 #include "engine/scene/Component.h"
 #include "foundation/events/Event.h"
+#include "foundation/types/Enums.h"
 
 namespace qorv {
 
 class ActiveEventsUI;
+class Button;
+class LocalizationText;
+class LogSubSystem;
+class LootTableRewards;
+class Picture;
 class QorvEventMarketComponentInstance;
+class QorvEventMarketItemTemplate;
+class SafeTemplate;
+class Shadow;
+class Visual;
 
 class EventMarketItemEntry final : public Component {
   QORV_TYPE(EventMarketItemEntry, Component)
  public:
+  static LogSubSystem& SubSys;
+
+  EventMarketItemEntry();
+  ~EventMarketItemEntry() override;
+
   Event<EventMarketItemEntry*> del_OnDetailsShown;
+
+  void Init(ActiveEventsUI* a_parentUI);
+  QorvEventMarketItemTemplate* ItemData() const;  // may be none
+  void SetItemData(Ref<QorvEventMarketItemTemplate> a_item);
+  // As the player's record has it now; may be none.
+  QorvEventMarketComponentInstance* MarketComponentInstance() const;
+  void SetMarketComponentInstance(Ref<QorvEventMarketComponentInstance> a_market);
+  void SetCurrencyIcon(int32_t a_tid);
+  void SetLockState(bool a_isUnlocked);
+  void RefreshView();
+  void Clear();
+
+  void PurchaseItem();
+  void ShowMeteorBuyDetails();
+  void CancelPurchaseFromDetails();
+  bool ProcessCollectedLootTableRewards(const Ref<LootTableRewards>& a_rewards);
+
+  // Called by name.
+  void OnClicked();
+  void OnPurchaseButtonClicked();
+
+  int32_t tierIndex = 0;  // of its section
+
+ private:
+  Ref<SafeTemplate> Safe() const;  // may be none
+  bool IsSoldOut() const;
+
+  // Set in the tree.
+  Ref<Button> m_backgroundButton;
+  Ref<Picture> m_background;
+  Ref<Picture> m_gradientImage;
+  Ref<Visual> m_titleText;
+  Ref<Picture> m_portrait;
+  Ref<SceneObject> m_soldOutGO;
+  Ref<SceneObject> m_costGO;
+  Ref<SceneObject> m_lockedGO;
+  Ref<Picture> m_costIcon;
+  Ref<Visual> m_cost;
+  Ref<Shadow> m_costTextOutline;
+  Ref<LocalizationText> m_cannotAffordLT;
+  Ref<LocalizationText> m_lockedLT;
+
+  Ref<QorvEventMarketItemTemplate> m_eventMarketItemData;
+  Ref<QorvEventMarketComponentInstance> m_market;
+  Ref<ActiveEventsUI> m_activeEventsUI;
+  Enums::RARITY m_rarity = Enums::RARITY::COMMON;
+  int32_t m_currencySprite = 0;
+  bool m_isUnlocked = true;
 };
 
 }  // namespace qorv

@@ -13,6 +13,7 @@
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/ports/LeaderboardPort.h"
+#include "simulation/world/MapPOIData.h"
 #include "simulation/world/events/QorvEventData.h"
 
 namespace qorv {
@@ -21,12 +22,13 @@ namespace {
 struct EventJourneyTest : Journey {
   static constexpr int32_t c_hour = 3600;
 
-  // With fighters, access to events and an epic crystal.
+  // With fighters, access to events, some TP and an epic crystal.
   EventJourneyTest()
       : Journey(
             {.content = ContentWith(
                  {StrongArmy(),
                   {"New", "\"m_hasAccess\": false", "\"m_hasAccess\": true"},
+                  {"New", "\"TP\": 20", "\"TP\": 100"},
                   {"New", "\"m_crystals\": []",
                    R"("m_crystals": [{"AttributeData": {"S": 1, "FAC": -1, "RAR": 3, "IDX": -1, "PMN": "HealthPercent",
                           "SMN": [], "FLG": 0}, "Level": 1}])"}})}) {}
@@ -92,6 +94,19 @@ TEST_F(EventJourneyTest, EachKindBeginsWithItsParts) {
   EXPECT_EQ(Events().m_activeLeaderboardContainer.m_componentInstances.size(), 1U);
   ASSERT_EQ(Events().m_activeMapContainer.m_componentInstances.size(), 1U);
   EXPECT_EQ(Events().m_activeMapContainer.m_componentInstances[0]->POIs().size(), 5U);
+
+  // Whoever buys a lantern sees all of the map at once.
+  const QorvEventInstance& squatters = *Events().FindEventInstance(Bar(402));
+  const std::string order =
+      Json::Object({{"ItemID", "EventLantern"}, {"Quantity", 1}, {"SKU", "event_lantern"}}).ToText();
+  server.Ask("/Game/QorvStoreAPI/RqCrEvBo",
+             "ContactID=" + LoginIDsPort::Installed().CID() + "&a_msg=" + Listener::Encode(order));
+  EXPECT_EQ(Events().GetEventBoosterMultiplier(*squatters.Identifier()), FixedValue::ONE);
+  Sync();
+  EXPECT_EQ(Events().GetEventBoosterMultiplier(*Bar(402).m_instanceIdentifier), FixedValue(1.5F));
+  for (const Ref<MapPOIData>& point : Events().m_activeMapContainer.m_componentInstances[0]->POIs()) {
+    EXPECT_TRUE(point->MeetsUnlockRequirements()) << point->TemplateID();
+  }
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
 }
 

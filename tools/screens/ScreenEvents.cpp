@@ -1,12 +1,23 @@
 #include "screens/ScreenEvents.h"
 
+#include <array>
+
+#include "foundation/json/Json.h"
 #include "net/TimeUtility.h"
+#include "services/friends/LocalPlayerHandle.h"
+#include "services/friends/QorvUserManager.h"
+#include "services/login/LocalClientUser.h"
+#include "services/login/LoginClient.h"
+#include "services/scores/Leaderboard.h"
+#include "services/scores/ScoreData.h"
 #include "simulation/game/SystemStatus.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventLifetimeController.h"
 #include "simulation/world/events/QorvEventManager.h"
 #include "simulation/world/events/RewardProgressBarTemplate.h"
+#include "simulation/world/events/WorldEvent.h"
+#include "simulation/world/events/WorldEventClient.h"
 
 namespace qorv {
 
@@ -26,7 +37,8 @@ Ref<QorvEventInstance> ScreenEvents::Start(PlayerData& a_player, int32_t a_templ
 
 void ScreenEvents::StartAll(PlayerData& a_player, float a_hours) {
   for (const Ref<QorvEventTemplate>& content : QorvEventManager::Instance()->Manifest->m_eventTemplates) {
-    Start(a_player, content->m_templateID, a_hours);
+    const Ref<QorvEventInstance> event = Start(a_player, content->m_templateID, a_hours);
+    if (event->IsLeaderboardEvent()) Rank(*event, 13, 5);
   }
   FillBars(a_player, 0.5f);
 }
@@ -50,6 +62,39 @@ void ScreenEvents::FillBars(PlayerData& a_player, float a_share) {
   fill(events.m_activeThermometerContainer);
   fill(events.m_activeMarketContainer);
   fill(events.m_activeLeaderboardContainer);
+}
+
+// --- Leaderboards ---
+
+static std::string PlayerID() {
+  LocalClientUser& user = LoginClient::Instance()->LocalUser();
+  if (!user.playerHandle()) {
+    user.SetPlayerHandle(LocalPlayerHandle::CreateFromJSON(
+        Json::Object({{"playerId", "player"}, {"playerHandle", "Neu-Schöneberg"}, {"cid", "1"}})));
+  }
+  return QorvUserManager::LocalPlayerHandleID();
+}
+
+void ScreenEvents::Rank(QorvEventInstance& a_event, int32_t a_names, int32_t a_place) {
+  constexpr std::array c_names = {"Oakham", "Grandma Jo", "Uppingham", "Old Tom", "Melton Mowbray", "The Twins"};
+  const std::string player = PlayerID();
+  Json ranks = Json::Array();
+  for (int32_t place = 1; place <= a_names; ++place) {
+    const bool isPlayer = place == a_place;
+    ranks.Add(Json::Object({{"playerId", isPlayer ? player : "other" + std::to_string(place)},
+                            {"playerHandle", isPlayer ? "Neu-Schöneberg" : c_names[place % c_names.size()]},
+                            {"score", 14 * (a_names - place)},
+                            {"rank", place}}));
+  }
+  a_event.m_sourceWorldEvent = a_event.Template()->DebugName;
+  const auto window = New<WorldEvent::EventWindow>();
+  window->GMTEndTime = a_event.GMTActiveEndTime->AsDateTime();
+  window->Leaderboard = LeaderboardPort::Installed().CreateLeaderboard(a_event.m_sourceWorldEvent, ranks);
+  ScoreData::LoadUsers(As<Leaderboard>(window->Leaderboard)->scores(), nullptr);
+  const auto source = New<WorldEvent>();
+  source->EventName = a_event.m_sourceWorldEvent;
+  source->ActiveWindows = {window};
+  WorldEventClient::Instance()->UpdateLeaderboards({source});
 }
 
 }  // namespace qorv

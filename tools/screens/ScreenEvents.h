@@ -18,6 +18,8 @@ struct ScreenEvents {
   static void StartAll(PlayerData& a_player, float a_hours = 48);
   // Of every bar of the player's events: so much of its last breakpoint, from 0 to 1.
   static void FillBars(PlayerData& a_player, float a_share);
+  // Its leaderboard, with so many names; the player has this place, or none with 0. The last name is never shown.
+  static void Rank(QorvEventInstance& a_event, int32_t a_names, int32_t a_place);
 };
 
 }  // namespace qorv

@@ -16,7 +16,6 @@
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/world/events/QorvEventBoosterManager.h"
 #include "simulation/world/events/QorvEventComponentTemplate.h"
-#include "ui/army/RarityViews.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/SpriteDisplayData.h"
@@ -25,7 +24,6 @@
 #include "ui/events/LiveEvents.h"
 #include "ui/events/ProgressNotificationManager.h"
 #include "ui/flow/OpenScreen.h"
-#include "ui/offers/DMDisplayEntry.h"
 #include "ui/safes/RewardToken.h"
 #include "ui/shop/AcceleratorPopupUI.h"
 
@@ -257,22 +255,8 @@ void ActiveEventEntry::SetBestReward(const SafeTemplate& a_safe) {
 bool ActiveEventEntry::AddBestToken(const SafeTemplate& a_safe) {
   if (!m_unitTokenAttach) return false;
   for (int index = 0; index < m_unitTokenAttach->ChildCount(); ++index) Destroy(m_unitTokenAttach->Child(index));
-  const auto scale = [this](Component* a_view) {
-    if (a_view) a_view->Owner().SetLocalScale({m_tokenRewardEntryScale, m_tokenRewardEntryScale, 1});
-  };
-  for (const Ref<SafeTemplate::LootEntry>& entry : a_safe.LootTableIDs) {
-    if (const RewardToken token(a_safe, *entry); token) {
-      scale(token.AddRow(m_tokenRewardEntryTID, m_unitTokenAttach.Get()));
-      return true;
-    }
-    if (!RewardToken::IsBlock(*entry)) continue;
-    DMDisplayEntry* block =
-        RewardToken::AddBlock(*entry, m_blockTokenRewardEntryTID, m_unitTokenAttach.Get(), TokenSize::Large);
-    if (block) block->SetItemNameActive(false);
-    scale(block);
-    return true;
-  }
-  return false;
+  return RewardToken::AddFirst(a_safe, {m_tokenRewardEntryTID, m_blockTokenRewardEntryTID, m_unitTokenAttach.Get(),
+                                        TokenSize::Large, m_tokenRewardEntryScale});
 }
 
 // --- Buttons ---

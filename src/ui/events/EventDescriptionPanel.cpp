@@ -80,7 +80,7 @@ int32_t EventDescriptionPanel::GetActivityRepeatCount(const Activity& a_activity
 }
 
 void EventDescriptionPanel::SetStyle(bool a_styleA) {
-  UIUtils::SetActive(m_bgShade, a_styleA);
+  UIUtils::SetEnabled(m_bgShade, a_styleA);
   for (const Ref<Label>& label : {m_descriptionText, m_limitText}) {
     if (label) label->SetColor(a_styleA ? m_textColorA : m_textColorB);
   }

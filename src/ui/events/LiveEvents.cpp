@@ -20,4 +20,10 @@ QorvEventComponentData* LiveEvents::FirstPart(const QorvEventInstance& a_event) 
   return content && !content->m_components.empty() ? content->m_components[0].Get() : nullptr;
 }
 
+Ref<QorvEventLeaderboardComponentInstance> LiveEvents::LeaderboardOf(const QorvEventInstance& a_event) {
+  const QorvEventComponentData* first = FirstPart(a_event);
+  if (!first || first->m_componentType != QorvEventComponentData::ComponentType::Leaderboard) return nullptr;
+  return Find(&QorvEventData::m_activeLeaderboardContainer, a_event, first->m_componentID);
+}
+
 }  // namespace qorv

@@ -23,6 +23,8 @@ struct LiveEvents {
 
   // The first part that the event is made of; it decides how the event is shown. May be none.
   static QorvEventComponentData* FirstPart(const QorvEventInstance& a_event);
+  // Of an event that is about its leaderboard; none for others.
+  static Ref<QorvEventLeaderboardComponentInstance> LeaderboardOf(const QorvEventInstance& a_event);
 };
 
 }  // namespace qorv

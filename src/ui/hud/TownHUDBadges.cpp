@@ -2,13 +2,13 @@
 #include <algorithm>
 #include <utility>
 
-#include "client/NotBuilt.h"
 #include "client/input/InputManager.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
 #include "net/TimeUtility.h"
 #include "platform/tasks/Runnable.h"
 #include "services/mailbox/MailboxManager.h"
+#include "services/scores/Leaderboard.h"
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/economy/missions/MissionTemplate.h"
 #include "simulation/economy/progression/Experience.h"
@@ -28,10 +28,15 @@
 #include "store/offers/DMOfferManager.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/army/ArsenalAlertUI.h"
+#include "ui/base/GameSettings.h"
 #include "ui/base/LoadingScreen.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/defense/DefenseLogPanel.h"
 #include "ui/defense/DefenseRewardsHUDButton.h"
+#include "ui/events/EventLeaderboardPopupRewardUI.h"
+#include "ui/events/LiveEvents.h"
 #include "ui/events/ProgressNotificationManager.h"
 #include "ui/events/TieredSpenderEventTimer.h"
 #include "ui/flow/FlowServices.h"
@@ -225,8 +230,16 @@ void TownHUDUI::CheckForLeaderboardEventEnd() {
 Routine TownHUDUI::ShowEventRewardCR(Ref<QorvEventInstance> a_event,
                                      Ref<QorvEventLeaderboardComponentInstance> a_board) {
   co_await While([] { return !WorldEventClient::HasInstance() || !WorldEventClient::Instance()->HasLeaderboards(); });
-  if (!a_board->GetLeaderboard() || a_event->HasSeenEventCompleted()) co_return;
-  NotBuilt("EventLeaderboardPopupRewardUI::Init");
+  const Ref<Leaderboard> scores = As<Leaderboard>(a_board->GetLeaderboard());
+  if (!scores) co_return;
+  co_await While([&scores] { return scores->loading; });
+  a_event = LiveEvents::Newest(a_event);
+  if (a_event->HasSeenEventCompleted()) co_return;
+  const int32_t screen = GameSettings::Screens().EventLeaderboardRewardPopupUITID();
+  auto* result = UIManager::Instance()->OpenUI<EventLeaderboardPopupRewardUI>(screen);
+  if (!result) co_return;
+  result->Init(scores, a_board);
+  a_event->SeenEventCompleted();
 }
 
 // --- The offer that ends next ---

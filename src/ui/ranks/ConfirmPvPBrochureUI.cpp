@@ -23,15 +23,17 @@
 #include "simulation/world/POIData.h"
 #include "simulation/world/POITemplate.h"
 #include "simulation/world/PvPData.h"
-#include "simulation/world/events/QorvEventInstance.h"
-#include "simulation/world/events/QorvEventTemplate.h"
+#include "simulation/world/events/QorvEventComponentTemplate.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIPrefab.h"
 #include "ui/base/UIUtils.h"
+#include "ui/events/EventLeaderboardRewardPanel.h"
 #include "ui/events/EventTimerDisplay.h"
+#include "ui/events/LiveEvents.h"
+#include "ui/events/SegmentedLeaderboardLoader.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -55,6 +57,8 @@ QORV_DESCRIBE(ConfirmPvPBrochureUI) {
   type.Add("m_rewardDescriptionText", &Self::m_rewardDescriptionText);
   type.Add("m_eventTitleText", &Self::m_eventTitleText);
   type.Add("m_eventTimerDisplay", &Self::m_eventTimerDisplay);
+  type.Add("m_leaderboardLoader", &Self::m_leaderboardLoader);
+  type.Add("m_eventRewardPanel", &Self::m_eventRewardPanel);
   type.Add("m_rewardAvailableText", &Self::m_rewardAvailableText);
   type.Add("m_noRewardAvailableText", &Self::m_noRewardAvailableText);
   type.Add("m_winStreakLT", &Self::m_winStreakLT);
@@ -126,11 +130,16 @@ Routine ConfirmPvPBrochureUI::ShowEventCR() {
   while (!m_eventTimerDisplay->IsInitialized());
   do co_await NextFrame();
   while (m_animator && !m_animator->Ready());
-  const QorvEventInstance* event = m_eventTimerDisplay->IsTimerActive() ? m_eventTimerDisplay->ActiveEvent() : nullptr;
-  const QorvEventTemplate* kind = event ? event->Template() : nullptr;
-  const bool isShown = kind && event->IsLeaderboardEvent();
-  UIUtils::SetBool(m_animator, "bPvPEventActive", isShown);
-  if (isShown) UIUtils::SetText(m_eventTitleText, kind->TitleText);
+  const Ref<QorvEventInstance> event(m_eventTimerDisplay->IsTimerActive() ? m_eventTimerDisplay->ActiveEvent()
+                                                                          : nullptr);
+  const Ref<QorvEventLeaderboardComponentInstance> part = event ? LiveEvents::LeaderboardOf(*event) : nullptr;
+  UIUtils::SetBool(m_animator, "bPvPEventActive", part != nullptr);
+  if (!part) co_return;
+  UIUtils::SetText(m_eventTitleText, event->Template()->TitleText);
+  if (m_leaderboardLoader) m_leaderboardLoader->LoadLeaderboards(*part, nullptr, nullptr);
+  const QorvEventLeaderboardComponentTemplate* content = part->Template();
+  if (!m_eventRewardPanel || !content || content->m_rankBreakpoints.empty()) co_return;
+  m_eventRewardPanel->Init(*event, *content->m_rankBreakpoints.front());
 }
 
 // --- Away ---

@@ -8,10 +8,12 @@
 namespace qorv {
 
 class Animator;
+class EventLeaderboardRewardPanel;
 class EventTimerDisplay;
 class LocalizationText;
 class LocalizedText;
 class Routine;
+class SegmentedLeaderboardLoader;
 
 class ConfirmPvPBrochureUI final : public Component, public IQorvUIFocus {
   QORV_TYPE(ConfirmPvPBrochureUI, Component)
@@ -46,6 +48,8 @@ class ConfirmPvPBrochureUI final : public Component, public IQorvUIFocus {
   Ref<LocalizedText> m_rewardDescriptionText;
   Ref<LocalizedText> m_eventTitleText;
   Ref<EventTimerDisplay> m_eventTimerDisplay;
+  Ref<SegmentedLeaderboardLoader> m_leaderboardLoader;
+  Ref<EventLeaderboardRewardPanel> m_eventRewardPanel;
   Ref<LocalizationText> m_rewardAvailableText;
   Ref<LocalizationText> m_noRewardAvailableText;
   Ref<LocalizationText> m_winStreakLT;

@@ -1,6 +1,7 @@
 #include "ui/safes/RewardToken.h"
 
 #include "assets/AssetCacher.h"
+#include "engine/scene/SceneObject.h"
 #include "simulation/economy/rewards/LootManager.h"
 #include "simulation/town/BuildingManager.h"
 #include "simulation/units/TowerDataTemplate.h"
@@ -43,6 +44,23 @@ DMDisplayEntry* RewardToken::AddBlock(const SafeTemplate::LootEntry& a_entry, in
   auto* row = a_rowTID != 0 && cacher ? cacher->InstantiateComponent<DMDisplayEntry>(a_rowTID, a_parent) : nullptr;
   if (row) row->Init(a_entry, a_size, false, true);
   return row;
+}
+
+bool RewardToken::AddFirst(const SafeTemplate& a_safe, const Views& a_views) {
+  for (const Ref<SafeTemplate::LootEntry>& entry : a_safe.LootTableIDs) {
+    const RewardToken token(a_safe, *entry);
+    if (!token && !IsBlock(*entry)) continue;
+    Component* view = nullptr;
+    if (token) {
+      view = token.AddRow(a_views.rowTID, a_views.parent);
+    } else if (DMDisplayEntry* block = AddBlock(*entry, a_views.blockTID, a_views.parent, a_views.size)) {
+      block->SetItemNameActive(false);
+      view = block;
+    }
+    if (view) view->Owner().SetLocalScale({a_views.scale, a_views.scale, 1});
+    return true;
+  }
+  return false;
 }
 
 }  // namespace qorv

@@ -31,6 +31,16 @@ struct RewardToken {
   static DMDisplayEntry* AddBlock(const SafeTemplate::LootEntry& a_entry, int32_t a_rowTID, SceneObject* a_parent,
                                   TokenSize a_size);
 
+  // A view of the first entry that stands for tokens; false when none does.
+  struct Views {
+    int32_t rowTID = 0;
+    int32_t blockTID = 0;
+    SceneObject* parent = nullptr;
+    TokenSize size = {};
+    float scale = 1;
+  };
+  static bool AddFirst(const SafeTemplate& a_safe, const Views& a_views);
+
   Ref<UnitTemplate> unit;
   Ref<TowerDataTemplate> tower;
   int32_t quantity = 0;

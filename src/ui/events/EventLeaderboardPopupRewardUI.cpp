@@ -1,0 +1,146 @@
+#include "ui/events/EventLeaderboardPopupRewardUI.h"
+
+#include <algorithm>
+
+#include "assets/AssetCacher.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/Picture.h"
+#include "foundation/types/Describe.h"
+#include "services/friends/PlayerHandle.h"
+#include "services/scores/Leaderboard.h"
+#include "services/scores/ScoreData.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/world/events/QorvEventComponentTemplate.h"
+#include "ui/base/LoadingPopupUI.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
+#include "ui/events/EventLeaderboardRewardPanel.h"
+#include "ui/events/EventRewards.h"
+#include "ui/events/LiveEvents.h"
+#include "ui/events/SegmentedLeaderboardParticipantEntry.h"
+#include "ui/missions/CollectedRewards.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(EventLeaderboardPopupRewardUI) {
+  type.Add("m_titleText", &Self::m_titleText);
+  type.Add("m_descText", &Self::m_descText);
+  type.Add("m_bannerImage", &Self::m_bannerImage);
+  type.Add("m_topRankEntryTID", &Self::m_topRankEntryTID);
+  type.Add("m_topRankParent", &Self::m_topRankParent);
+  type.Add("m_numberOfTopRanksShown", &Self::m_numberOfTopRanksShown);
+  type.Add("m_collectButton", &Self::m_collectButton);
+  type.Add("m_rewardPanel", &Self::m_rewardPanel);
+  type.Add("m_playerEntry", &Self::m_playerEntry);
+  type.Method("OnCloseButton", &Self::OnCloseButton);
+  type.Method("OnCollectButton", &Self::OnCollectButton);
+}
+
+EventLeaderboardPopupRewardUI::EventLeaderboardPopupRewardUI() = default;
+EventLeaderboardPopupRewardUI::~EventLeaderboardPopupRewardUI() = default;
+
+void EventLeaderboardPopupRewardUI::Init(Ref<Leaderboard> a_leaderboard,
+                                         Ref<QorvEventLeaderboardComponentInstance> a_leaderboardInstance) {
+  m_leaderboard = std::move(a_leaderboard);
+  const QorvEventData* events = LiveEvents::Record();
+  m_event =
+      m_leaderboard && a_leaderboardInstance && events ? events->FindEventInstance(*a_leaderboardInstance) : nullptr;
+  const QorvEventTemplate* content = m_event ? m_event->Template() : nullptr;
+  if (!content) return BaseClose(true);
+  m_componentID = a_leaderboardInstance->m_componentId;
+  UIUtils::SetText(m_titleText, content->TitleText);
+  UIUtils::SetText(m_descText, content->DescriptionText);
+  SpriteDisplayData::UpdateImage(m_bannerImage, content->m_thumbnailTID);
+  ShowReward();
+  UpdatePlayerEntry();
+  CreateTopEntries();
+}
+
+Ref<QorvEventLeaderboardComponentInstance> EventLeaderboardPopupRewardUI::Part() const {
+  if (!m_event) return nullptr;
+  return LiveEvents::Find(&QorvEventData::m_activeLeaderboardContainer, *m_event, m_componentID);
+}
+
+// The last score of a board is never shown.
+static Leaderboard::Scores ShownScores(const Leaderboard& a_board) {
+  Leaderboard::Scores scores = a_board.scores();
+  if (!scores.empty()) scores.pop_back();
+  return scores;
+}
+
+int32_t EventLeaderboardPopupRewardUI::FindPlayerRank() const {
+  int32_t rank = -1;
+  for (const Ref<ScoreData>& score : ShownScores(*m_leaderboard)) {
+    if (score->IsLocalPlayerScore()) rank = score->rank();
+  }
+  return rank;
+}
+
+// Whoever has no rank gets the first tier.
+void EventLeaderboardPopupRewardUI::ShowReward() {
+  const Ref<QorvEventLeaderboardComponentInstance> part = Part();
+  const int32_t rank = FindPlayerRank();
+  m_breakpoint = nullptr;
+  if (const QorvEventLeaderboardComponentTemplate* content = part ? part->Template() : nullptr) {
+    const auto& tiers = content->m_rankBreakpoints;
+    const auto won =
+        std::ranges::find_if(tiers, [rank](const auto& a_tier) { return a_tier && a_tier->m_value >= rank; });
+    if (won != tiers.end()) m_breakpoint = *won;
+  }
+  const bool isWaiting = m_breakpoint && !part->m_collectedRewards;
+  UIUtils::SetActive(m_collectButton, isWaiting);
+  UIUtils::SetActive(m_rewardPanel, isWaiting);
+  if (isWaiting && m_rewardPanel) m_rewardPanel->Init(*m_event, *m_breakpoint);
+}
+
+void EventLeaderboardPopupRewardUI::UpdatePlayerEntry() {
+  if (!m_playerEntry) return;
+  for (const Ref<ScoreData>& score : ShownScores(*m_leaderboard)) {
+    if (score->IsLocalPlayerScore()) m_playerEntry->UpdateView(score);
+  }
+}
+
+void EventLeaderboardPopupRewardUI::CreateTopEntries() {
+  Leaderboard::Scores first = ShownScores(*m_leaderboard);
+  first.resize(std::min(first.size(), static_cast<size_t>(std::max(0, m_numberOfTopRanksShown))));
+  for (const Ref<ScoreData>& score : first) {
+    auto* row = AssetCacher::Instance()->InstantiateComponent<SegmentedLeaderboardParticipantEntry>(
+        m_topRankEntryTID, m_topRankParent.Get());
+    if (row) row->UpdateView(score);
+  }
+}
+
+// --- The reward ---
+
+void EventLeaderboardPopupRewardUI::OnCollectButton() {
+  const Ref<QorvEventLeaderboardComponentInstance> part = Part();
+  if (!part || part->m_collectedRewards || m_isCollecting) return;
+  m_isCollecting = true;
+  CollectedRewards::LockBars();
+  LoadingPopupUI::ShowLoadingPopup();
+  part->CollectReward([self = Ref(this)](const std::vector<Ref<LootTableRewards>>* a_rewards) {
+    LoadingPopupUI::HideLoadingPopup();
+    const Ref<LootTableRewards> rewards = EventRewards::Merge(a_rewards);
+    if (!self || !rewards) {
+      CollectedRewards::UnlockBars();
+    } else {
+      const std::vector<int32_t>& safes = self->m_breakpoint->m_rewardIDs;
+      const Ref<SafeTemplate> safe = safes.empty() ? nullptr : SafeManager::Find(safes.back());
+      const Ref<Button>& button = self->m_collectButton;
+      self->ProcessCollectedLootTableRewards(rewards, safe, button ? button->Owner().Position() : Vector3());
+      UIUtils::SetInteractive(button, false);
+    }
+    // A meteor hides it.
+    if (self) self->BaseClose(self->Owner().Active());
+  });
+}
+
+bool EventLeaderboardPopupRewardUI::ProcessCollectedLootTableRewards(const Ref<LootTableRewards>& a_rewards,
+                                                                     const Ref<SafeTemplate>& a_safeTemplate,
+                                                                     Vector3 a_showerEmitPos) {
+  return EventRewards::Show(a_rewards, a_safeTemplate, a_showerEmitPos, &Owner());
+}
+
+}  // namespace qorv

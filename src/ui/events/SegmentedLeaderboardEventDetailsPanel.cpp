@@ -1,0 +1,192 @@
+#include "ui/events/SegmentedLeaderboardEventDetailsPanel.h"
+
+#include "assets/AssetCacher.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/LayoutGroup.h"
+#include "engine/screen/SizeHint.h"
+#include "engine/screen/Visual.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/world/events/QorvEventComponentTemplate.h"
+#include "ui/base/UIUtils.h"
+#include "ui/events/EventDescriptionPanel.h"
+#include "ui/events/EventRewards.h"
+#include "ui/events/LiveEvents.h"
+#include "ui/events/SegmentedLeaderboardLoader.h"
+#include "ui/events/SegmentedLeaderboardParticipantEntry.h"
+#include "ui/events/SegmentedLeaderboardRankRewardEntry.h"
+#include "ui/missions/CollectedRewards.h"
+#include "ui/safes/SafeDetailsUI.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(SegmentedLeaderboardEventDetailsPanel) {
+  type.Add("m_loadingSpinner", &Self::m_loadingSpinner);
+  type.Add("m_checkBackLaterErrorGO", &Self::m_checkBackLaterErrorGO);
+  type.Add("m_rankRewards", &Self::m_rankRewards);
+  type.Add("m_leaderboardLoader", &Self::m_leaderboardLoader);
+  type.Add("m_wonRewardHeight", &Self::m_wonRewardHeight);
+  type.Add("m_rankRewardsLayoutGroup", &Self::m_rankRewardsLayoutGroup);
+  type.Add("m_rankRewardsLayoutElements", &Self::m_rankRewardsLayoutElements);
+  type.Add("m_resultPanelGO", &Self::m_resultPanelGO);
+  type.Add("m_resultText", &Self::m_resultText);
+  type.Add("m_noRewardGO", &Self::m_noRewardGO);
+  type.Add("m_collectButtonGO", &Self::m_collectButtonGO);
+  type.Add("m_activityEntryTID", &Self::m_activityEntryTID);
+  type.Add("m_activityEntryParent", &Self::m_activityEntryParent);
+  type.Method("ShowRewardDetails", &Self::ShowRewardDetails);
+  type.Method("CollectPrize", &Self::CollectPrize);
+}
+
+SegmentedLeaderboardEventDetailsPanel::SegmentedLeaderboardEventDetailsPanel() = default;
+SegmentedLeaderboardEventDetailsPanel::~SegmentedLeaderboardEventDetailsPanel() = default;
+
+// --- The event ---
+
+void SegmentedLeaderboardEventDetailsPanel::Init(Ref<QorvEventInstance> a_eventInstance, ActiveEventsUI* a_parentUI) {
+  Init(std::move(a_eventInstance), nullptr, a_parentUI);
+}
+void SegmentedLeaderboardEventDetailsPanel::Init(Ref<QorvEventInstance> a_eventInstance,
+                                                 const QorvEventComponentData* a_component,
+                                                 ActiveEventsUI* a_parentUI) {
+  Clear();
+  ActiveEventEntry::Init(std::move(a_eventInstance), a_parentUI);
+  if (!a_component && m_eventInstance) a_component = LiveEvents::FirstPart(*m_eventInstance);
+  if (!a_component || a_component->m_componentType != QorvEventComponentData::ComponentType::Leaderboard) return;
+  m_componentID = a_component->m_componentID;
+  if (!Part()) return;
+  UpdateLeaderboardsAndRewards();
+  AddActivities();
+}
+
+void SegmentedLeaderboardEventDetailsPanel::Clear() {
+  ActiveEventEntry::Clear();
+  m_componentID = 0;
+  UIUtils::SetActive(m_loadingSpinner, false);
+  HideTiers(0);
+}
+void SegmentedLeaderboardEventDetailsPanel::RefreshView() {
+  ActiveEventEntry::RefreshView();
+  UpdateLeaderboardsAndRewards();
+}
+
+Ref<QorvEventLeaderboardComponentInstance> SegmentedLeaderboardEventDetailsPanel::Part() const {
+  if (!m_eventInstance || m_componentID == 0) return nullptr;
+  return LiveEvents::Find(&QorvEventData::m_activeLeaderboardContainer, *m_eventInstance, m_componentID);
+}
+
+void SegmentedLeaderboardEventDetailsPanel::AddActivities() {
+  const Ref<RewardProgressBarInstance> points = Part()->m_progressBarInstance;
+  if (m_activityEntryTID == 0 || !points || !points->Template()) return;
+  bool isEven = true;
+  for (const Ref<RewardProgressBarTemplate::Activity>& activity : points->Template()->m_activities) {
+    auto* row = AssetCacher::Instance()->InstantiateComponent<EventDescriptionPanel>(m_activityEntryTID,
+                                                                                     m_activityEntryParent.Get());
+    if (!row) return;
+    row->UpdateView(*activity, points.Get(), ActivityMultiplier());
+    row->SetStyle(isEven);
+    isEven = !isEven;
+  }
+}
+
+// --- Board and tiers ---
+
+void SegmentedLeaderboardEventDetailsPanel::UpdateLeaderboardsAndRewards() {
+  const Ref<QorvEventLeaderboardComponentInstance> part = Part();
+  if (!part || !m_leaderboardLoader) return;
+  UIUtils::SetActive(m_loadingSpinner, true);
+  UIUtils::SetActive(m_checkBackLaterErrorGO, false);
+  const auto onShown = [this] {
+    UIUtils::SetActive(m_loadingSpinner, false);
+    const Ref<QorvEventLeaderboardComponentInstance> now = Part();
+    if (now && now->Template()) UpdateRewards(now->Template()->m_rankBreakpoints);
+  };
+  const auto onFailed = [this] {
+    UIUtils::SetActive(m_loadingSpinner, false);
+    HideTiers(0);
+    UIUtils::SetActive(m_checkBackLaterErrorGO, true);
+  };
+  m_leaderboardLoader->LoadLeaderboards(*part, onShown, onFailed);
+}
+
+void SegmentedLeaderboardEventDetailsPanel::HideTiers(size_t a_first) {
+  for (size_t i = a_first; i < m_rankRewards.size(); ++i) UIUtils::SetActive(m_rankRewards[i], false);
+}
+
+void SegmentedLeaderboardEventDetailsPanel::UpdateRewards(const Tiers& a_rewardBreakpoints) {
+  using enum RewardProgressBarInstance::BreakpointState;
+  const SegmentedLeaderboardParticipantEntry* player = m_leaderboardLoader->playerEntry();
+  const int32_t rank = player ? player->score() : -1;
+  const Ref<QorvEventLeaderboardComponentInstance> part = Part();
+  const bool isCollected = part && part->m_collectedRewards;
+  const auto state = !m_isInGracePeriod ? NotComplete : isCollected ? Collected : Complete;
+
+  // Whoever has no rank counts for the first tier.
+  bool hasWon = false;
+  int32_t lastValue = -1;
+  const size_t count = std::min(a_rewardBreakpoints.size(), m_rankRewards.size());
+  for (size_t i = 0; i < count; ++i) {
+    const RewardProgressBarTemplate::RewardBreakpoint& tier = *a_rewardBreakpoints[i];
+    m_rankRewards[i]->UpdateView(tier, state, lastValue);
+    lastValue = tier.m_value;
+    const bool isWon = m_isInGracePeriod && !hasWon && tier.m_value >= rank;
+    if (isWon) EnlargeWonTier(i);
+    UIUtils::SetActive(m_rankRewards[i], isWon || !m_isInGracePeriod);
+    hasWon = hasWon || isWon;
+  }
+  HideTiers(count);
+  if (m_isInGracePeriod) ShowResult(rank, hasWon, isCollected);
+}
+
+void SegmentedLeaderboardEventDetailsPanel::EnlargeWonTier(size_t a_index) {
+  m_rewardEarnedIndex = a_index;
+  if (m_rankRewardsLayoutGroup) m_rankRewardsLayoutGroup->SetDrivesHeight(false);
+  if (a_index < m_rankRewardsLayoutElements.size()) UIUtils::SetEnabled(m_rankRewardsLayoutElements[a_index], false);
+  m_rankRewards[a_index]->Get<ScreenRect>()->SetSize(Axis::Vertical, m_wonRewardHeight);
+}
+
+void SegmentedLeaderboardEventDetailsPanel::ShowResult(int32_t a_rank, bool a_hasWon, bool a_isCollected) {
+  UIUtils::SetActive(m_resultPanelGO, true);
+  UIUtils::SetMadlibArgs(m_resultText, LocSettings::GENERIC_MESSAGE_MADLIB, Value(a_rank), true);
+  UIUtils::SetActive(m_collectButtonGO, a_hasWon && !a_isCollected);
+  UIUtils::SetActive(m_noRewardGO, !a_hasWon);
+}
+
+// --- Rewards ---
+
+void SegmentedLeaderboardEventDetailsPanel::ShowRewardDetails(int32_t a_index) {
+  const Ref<QorvEventLeaderboardComponentInstance> part = Part();
+  if (!part || !part->Template() || a_index < 0) return;
+  const Tiers& tiers = part->Template()->m_rankBreakpoints;
+  const auto index = static_cast<size_t>(a_index);
+  if (index >= tiers.size() || tiers[index]->m_rewardIDs.empty()) return;
+  SafeTemplate* safe = SafeManager::Find(tiers[index]->m_rewardIDs.front());
+  if (safe) SafeDetailsUI::Open(*safe, false);
+}
+
+void SegmentedLeaderboardEventDetailsPanel::CollectPrize() {
+  const Ref<QorvEventLeaderboardComponentInstance> part = Part();
+  if (!part || part->m_collectedRewards || m_isCollecting) return;
+  m_isCollecting = true;
+  LiveEvents::Newest(m_eventInstance)->SeenEventCompleted();
+  CollectedRewards::LockBars();
+  part->CollectReward([self = Ref(this)](const std::vector<Ref<LootTableRewards>>* a_rewards) {
+    const Ref<LootTableRewards> rewards = EventRewards::Merge(a_rewards);
+    if (self) self->m_isCollecting = false;
+    if (!self || !rewards) return CollectedRewards::UnlockBars();
+    const Ref<SafeTemplate> safe = self->m_rankRewards.at(self->m_rewardEarnedIndex)->safeTemplate();
+    const Ref<SceneObject>& button = self->m_collectButtonGO;
+    self->ProcessCollectedLootTableRewards(rewards, safe, button ? button->Position() : Vector3());
+    UIUtils::SetActive(button, false);
+  });
+}
+
+bool SegmentedLeaderboardEventDetailsPanel::ProcessCollectedLootTableRewards(const Ref<LootTableRewards>& a_rewards,
+                                                                             const Ref<SafeTemplate>& a_safeTemplate,
+                                                                             Vector3 a_showerEmitPos) {
+  return EventRewards::Show(a_rewards, a_safeTemplate, a_showerEmitPos, &Owner());
+}
+
+}  // namespace qorv

@@ -1,0 +1,58 @@
+// A row for one player on the board of a live event: place, picture, name, guild and points. A tap opens his profile.
+#pragma once
+
+#include "engine/routines/Routine.h"
+#include "engine/scene/Component.h"
+
+namespace qorv {
+
+class Animator;
+class GuildInfo;
+class IAuthUser;
+class Picture;
+class ScoreData;
+class Sprite;
+class Texture;
+class Visual;
+
+class SegmentedLeaderboardParticipantEntry final : public Component {
+  QORV_TYPE(SegmentedLeaderboardParticipantEntry, Component)
+ public:
+  static constexpr const char* IS_PLAYER_PARAM = "bIsPlayer";
+
+  SegmentedLeaderboardParticipantEntry();
+  ~SegmentedLeaderboardParticipantEntry() override;
+
+  void UpdateView(Ref<ScoreData> a_scoreData);  // none: an empty row
+  bool isPlayer() const { return m_isPlayer; }
+  int32_t score() const;  // the place; -1 in an empty row
+  void OnShowDetails();
+
+  void OnEnabled() override;
+
+ private:
+  void SetEmpty();
+  void ShowTexts();
+  Routine WaitForUserCR();
+  void ShowIcon();
+  void LoadIcon(IAuthUser& a_user);
+  void SetSprite(const Ref<Sprite>& a_sprite);
+  void AskForGuild();
+  void ShowGuild(const Ref<GuildInfo>& a_guild);
+  void ShowBanner(const Ref<Sprite>& a_banner);
+
+  // Set in the tree.
+  Ref<Animator> m_animator;
+  Ref<Picture> m_Icon;
+  Ref<Visual> m_NameText;
+  Ref<Visual> m_RankText;
+  Ref<Visual> m_TicketCountText;  // the points
+  Ref<Picture> m_GuildIcon;       // in a frame of its own, which hides with it
+  Ref<Visual> m_GuildNameText;
+
+  Ref<ScoreData> m_scoreData;
+  bool m_isPlayer = false;
+  RoutineHandle m_waitForUser;
+};
+
+}  // namespace qorv

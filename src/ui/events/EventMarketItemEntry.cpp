@@ -13,11 +13,8 @@
 #include "localisation/MadlibBlock.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/rewards/LootAmounts.h"
-#include "simulation/economy/rewards/LootManager.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/SafeManager.h"
-#include "simulation/player/PlayerData.h"
-#include "simulation/world/PvPData.h"
 #include "simulation/world/events/QorvEventMarketComponentInstance.h"
 #include "simulation/world/events/QorvEventMarketComponentTemplate.h"
 #include "ui/army/TokenSettings.h"
@@ -34,6 +31,7 @@
 #include "ui/events/LiveEvents.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/missions/CollectedRewards.h"
+#include "ui/safes/SafeContents.h"
 #include "ui/safes/SafeDetailsPopupUI.h"
 
 namespace qorv {
@@ -158,18 +156,9 @@ void EventMarketItemEntry::OnPurchaseButtonClicked() {
   }
 }
 
-static Ref<LootAmountsTemplate> AmountsOf(const Ref<SafeTemplate>& a_safe) {
-  const LootManager* loot = LootManager::Instance();
-  if (!a_safe || !loot) return nullptr;
-  if (a_safe->m_lootAmountID >= 1) return loot->GetLootAmounts(a_safe->m_lootAmountID);
-  const PlayerData* player = PlayerData::Current();
-  const int32_t rank = player && player->PvP ? player->PvP->CurrentBandID() : 0;
-  return loot->GetLootAmounts(rank, a_safe->m_lootAmountCategory);
-}
-
 void EventMarketItemEntry::ShowMeteorBuyDetails() {
   const Ref<SafeTemplate> safe = Safe();
-  const Ref<LootAmountsTemplate> amounts = AmountsOf(safe);
+  const Ref<LootAmountsTemplate> amounts = safe ? SafeContents::AmountsOf(*safe) : nullptr;
   if (!amounts || (amounts->m_crystals < 1 && amounts->m_totalTokens < 1)) return PurchaseItem();
   const CrystalInventory* crystals = CrystalServices::Inventory();
   if (amounts->m_crystals > 0 && crystals && crystals->IsBeyondCapacity()) {

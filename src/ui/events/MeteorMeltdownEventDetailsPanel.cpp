@@ -1,14 +1,21 @@
 #include "ui/events/MeteorMeltdownEventDetailsPanel.h"
 
+#include "engine/screen/Effects.h"
+#include "engine/screen/Picture.h"
+#include "engine/screen/Toggle.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "net/TimeUtility.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
-#include "simulation/player/PlayerData.h"
-#include "simulation/world/events/QorvEventData.h"
+#include "simulation/world/events/QorvEventInstance.h"
+#include "simulation/world/events/QorvEventMarketComponentInstance.h"
 #include "simulation/world/events/QorvEventMarketComponentTemplate.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
 #include "ui/crystals/CrystalBulkSellUI.h"
+#include "ui/crystals/CrystalInventoryPanel.h"
 #include "ui/events/ActiveEventsUI.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/hud/ResourceBarPanel.h"
@@ -16,22 +23,66 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(MeteorMeltdownEventDetailsPanel) {}
-
-const QorvEventMarketComponentInstance* MeteorMeltdownEventDetailsPanel::Market() const {
-  const PlayerData* player = PlayerData::Current();
-  if (!m_eventInstance || !player || !player->QorvEventData) return nullptr;
-  const auto markets = player->QorvEventData->m_activeMarketContainer.FindAll(*m_eventInstance);
-  return markets.empty() ? nullptr : markets[0].Get();
+QORV_DESCRIBE(MeteorMeltdownEventDetailsPanel) {
+  type.Add("m_crystalInventoryPanel", &Self::m_crystalInventoryPanel);
+  type.Add("m_lowerPanelImage", &Self::m_lowerPanelImage);
+  type.Add("m_arsenalButtonGO", &Self::m_arsenalButtonGO);
+  type.Add("m_recycleButtonGO", &Self::m_recycleButtonGO);
+  type.Add("m_sellButtonToggle", &Self::m_sellButtonToggle);
+  type.Add("m_sellButtonTextOutline", &Self::m_sellButtonTextOutline);
+  type.Add("m_sellButtonCheckmarkObject", &Self::m_sellButtonCheckmarkObject);
+  type.Add("m_toggleTextOutlineColorGreen", &Self::m_toggleTextOutlineColorGreen);
+  type.Add("m_toggleTextOutlineColorBrown", &Self::m_toggleTextOutlineColorBrown);
+  type.Method("OnRecycleButtonToggled", &Self::OnRecycleButtonToggled);
 }
+
+MeteorMeltdownEventDetailsPanel::MeteorMeltdownEventDetailsPanel() = default;
+MeteorMeltdownEventDetailsPanel::~MeteorMeltdownEventDetailsPanel() = default;
+
+void MeteorMeltdownEventDetailsPanel::OnEnabled() {
+  ActiveEventEntry::OnEnabled();
+  if (m_crystalInventoryPanel) m_crystalInventoryPanel->InitForEvents(this);
+  ShowButtons(true);
+}
+void MeteorMeltdownEventDetailsPanel::OnDisabled() {
+  ShowButtons(false);
+  ActiveEventEntry::OnDisabled();
+}
+void MeteorMeltdownEventDetailsPanel::ShowButtons(bool a_areShown) {
+  UIUtils::SetActive(m_arsenalButtonGO, a_areShown);
+  UIUtils::SetActive(m_recycleButtonGO, a_areShown);
+}
+
+// Also when the event has ended while it was open: then nothing is taken any more.
+void MeteorMeltdownEventDetailsPanel::RefreshView() {
+  ActiveEventEntry::RefreshView();
+  SpriteDisplayData::UpdateImage(m_lowerPanelImage, ActiveEventsUI::GetPanelImage(Faction(), true));
+  const bool isActive =
+      m_eventInstance && m_eventInstance->GetEventState(TimeUtility::Server()) == QorvEventState::Active;
+  if (!isActive) UIUtils::SetIsOn(m_sellButtonToggle, false);
+  UIUtils::SetInteractive(m_sellButtonToggle, isActive);
+}
+
+void MeteorMeltdownEventDetailsPanel::OnRecycleButtonToggled(bool a_isOn) {
+  IsInSellMode = a_isOn;
+  m_crystalInventoryPanel->UnselectCrystal();
+  m_crystalInventoryPanel->InitForSell(a_isOn);
+  UIUtils::SetActive(m_sellButtonCheckmarkObject, a_isOn);
+  if (!m_sellButtonTextOutline) return;
+  m_sellButtonTextOutline->SetColor(a_isOn ? m_toggleTextOutlineColorBrown : m_toggleTextOutlineColorGreen);
+}
+
+// --- Its market ---
+
 Enums::FACTION MeteorMeltdownEventDetailsPanel::Faction() const {
-  return ActiveEventsUI::GetFactionFromMarketComponent(Market());
+  return ActiveEventsUI::GetFactionFromMarketComponent(MarketComponentInstance());
 }
 int32_t MeteorMeltdownEventDetailsPanel::GetMarketIcon(bool a_small) const {
   return ActiveEventsUI::GetCurrencyImage(Faction(), a_small);
 }
 std::string MeteorMeltdownEventDetailsPanel::GetMarketCurrencyName() const {
-  const QorvEventMarketComponentTemplate* market = Market() ? Market()->Template() : nullptr;
+  const QorvEventMarketComponentInstance* part = MarketComponentInstance();
+  const QorvEventMarketComponentTemplate* market = part ? part->Template() : nullptr;
   return market && market->CurrencyName ? market->CurrencyName->Text() : "";
 }
 

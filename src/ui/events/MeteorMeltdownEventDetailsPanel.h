@@ -1,5 +1,5 @@
-// The details of an event in which crystals are recycled into the currency of its market. It holds the player's grid of
-// crystals.
+// The details of an event in which crystals are recycled into the currency of its market: the player's grid of
+// crystals, one by one or many at once.
 #pragma once
 
 #include "foundation/math/Vectors.h"
@@ -11,13 +11,21 @@ namespace qorv {
 class CrystalBulkSellUI;
 class CrystalInstance;
 class CrystalInventory;
-class QorvEventMarketComponentInstance;
+class CrystalInventoryPanel;
+class Toggle;
 
 class MeteorMeltdownEventDetailsPanel : public ActiveEventEntry {
   QORV_TYPE(MeteorMeltdownEventDetailsPanel, ActiveEventEntry)
  public:
+  MeteorMeltdownEventDetailsPanel();
+  ~MeteorMeltdownEventDetailsPanel() override;
+
   bool IsInSellMode = false;
 
+  void RefreshView() override;
+  void OnRecycleButtonToggled(bool a_isOn);
+
+  // --- Asked by the screens of crystals ---
   void OnBulkSellPanelCreated(CrystalBulkSellUI* a_ui);
   int32_t GetMarketIcon(bool a_small) const;  // template id of a sprite
   std::string GetMarketCurrencyName() const;
@@ -27,9 +35,23 @@ class MeteorMeltdownEventDetailsPanel : public ActiveEventEntry {
   void GenerateCurrencyShower(Vector3 m_position, int32_t a_value);
   void GenerateCurrencyShower(Vector3 m_position, Enums::RARITY a_rarity);
 
+  void OnEnabled() override;
+  void OnDisabled() override;
+
  private:
-  const QorvEventMarketComponentInstance* Market() const;  // of the event; may be none
   Enums::FACTION Faction() const;
+  void ShowButtons(bool a_areShown);
+
+  // Set in the tree.
+  Ref<CrystalInventoryPanel> m_crystalInventoryPanel;
+  Ref<Picture> m_lowerPanelImage;
+  Ref<SceneObject> m_arsenalButtonGO;
+  Ref<SceneObject> m_recycleButtonGO;
+  Ref<Toggle> m_sellButtonToggle;
+  Ref<Shadow> m_sellButtonTextOutline;
+  Ref<SceneObject> m_sellButtonCheckmarkObject;
+  Color m_toggleTextOutlineColorGreen;
+  Color m_toggleTextOutlineColorBrown;
 };
 
 }  // namespace qorv

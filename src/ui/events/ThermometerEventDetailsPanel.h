@@ -3,10 +3,19 @@
 // out the rewards of an event with steps for what was bought.
 #pragma once
 
+#include <vector>
+
+#include "engine/routines/Routine.h"
 #include "ui/events/ActiveEventEntry.h"
 
 namespace qorv {
 
+class EventAnimationHelper;
+class EventDescriptionPanel;
+class EventThermometerRewardBreakpointView;
+class EventUIOpenedTimerHelper;
+class LocalizationText;
+class LocalizedText;
 class QorvEventComponentData;
 class QorvEventThermometerComponentInstance;
 class RewardProgressBarInstance;
@@ -20,11 +29,55 @@ class ThermometerEventDetailsPanel final : public ActiveEventEntry {
   void Init(Ref<QorvEventInstance> a_eventInstance, ActiveEventsUI* a_parentUI) override;
   // Without a component: the first one of the event.
   void Init(Ref<QorvEventInstance> a_eventInstance, QorvEventComponentData* a_component, ActiveEventsUI* a_parentUI);
-  // The bar may belong to a market: then there is no thermometer.
+  // The bar may belong to a market: then there is no thermometer, and only its activities are shown.
   void Init(Ref<QorvEventInstance> a_eventInstance, QorvEventThermometerComponentInstance* a_thermometer,
             RewardProgressBarInstance* a_progressBar);
 
+  void RefreshView() override;
   void Animator_OnChangeTiers();
+  void OnEnabled() override;
+  void OnDestroyed() override;
+
+ private:
+  using Segment = EventThermometerRewardBreakpointView;
+
+  RewardProgressBarInstance* Bar();
+  void CreateSegments();
+  void CreateSegment(int32_t a_index);
+  void ShowActivities();
+  void UpdateView();
+  void FillSegment(Segment& a_segment, int32_t a_breakpoint, float a_fill);
+  void UpdateVisible(int32_t a_startBreakpoint);
+  void UpdateNextUncollectedReward();
+  Routine FillCR();
+  int32_t GetNextBreakPointTier() const;
+
+  void CollectBreakPointReward(Segment* a_breakpointView);
+  void OnCollected(Segment& a_breakpointView);
+  Routine ChangeTiersCR();
+
+  // Set in the tree; most may be missing.
+  Ref<SceneObject> m_progressbarGO;
+  Ref<Segment> m_segmentTemplate;  // not active
+  Ref<LocalizedText> m_nextGoalValueText;
+  Ref<LocalizedText> m_totalProgressValueText;
+  Ref<EventUIOpenedTimerHelper> m_timerHelper;
+  bool m_onlyShowCurrentTier = false;
+  int32_t m_numPerTier = 4;  // breakpoints
+  Ref<LocalizedText> m_tierText;
+  bool m_onlyShowBestRewardWon = false;  // the popup: one segment, with what waits
+  Ref<Animator> m_panelAnimator;
+  Ref<EventAnimationHelper> m_animHelper;
+  int32_t m_activityEntryTID = 0;
+  Ref<SceneObject> m_activityEntryParent;
+  Ref<LocalizationText> m_collectRewardError;
+
+  std::vector<Ref<Segment>> m_segments;
+  std::vector<Ref<EventDescriptionPanel>> m_activityViews;
+  Ref<QorvEventThermometerComponentInstance> m_thermometerComponentInstance;
+  Ref<RewardProgressBarInstance> m_progressBar;
+  int32_t m_previousBreakpoint = -1;  // where the tier begins that was shown last
+  RoutineHandle m_fillCR;
 };
 
 }  // namespace qorv

@@ -1,9 +1,80 @@
 #include "ui/events/TieredSpenderEventTimer.h"
 
+#include "engine/screen/SizeHint.h"
 #include "foundation/types/Describe.h"
+#include "simulation/world/events/QorvEventInstance.h"
+#include "simulation/world/events/RewardProgressBarTemplate.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
+#include "ui/events/LiveEvents.h"
+#include "ui/events/ThermometerEventDetailsPanel.h"
+#include "ui/flow/OpenScreen.h"
+#include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
 
-QORV_DESCRIBE(TieredSpenderEventTimer) {}
+QORV_DESCRIBE(TieredSpenderEventTimer) {
+  type.Add("m_layoutElement", &Self::m_layoutElement);
+  type.Add("m_generateClaimPopups", &Self::m_generateClaimPopups);
+  type.Method("OnClicked", &Self::OnClicked);
+}
+
+int32_t TieredSpenderEventTimer::LastSeenTieredSpenderPopupIndex = 0;
+Event<bool> TieredSpenderEventTimer::OnShowTieredSpenderTimer;
+
+bool TieredSpenderEventTimer::EventMeetsRequirements(const QorvEventInstance& a_event) const {
+  return IsUnderWay(a_event) && a_event.IsTieredSpenderEvent();
+}
+void TieredSpenderEventTimer::ShowTimer(bool a_show) {
+  EventTimerDisplay::ShowTimer(a_show);
+  if (m_layoutElement) m_layoutElement->SetIgnoresLayout(!a_show);
+  OnShowTieredSpenderTimer.Raise(a_show);
+}
+
+void TieredSpenderEventTimer::OnEnabled() {
+  CheckRewardPop(0);
+}
+void TieredSpenderEventTimer::OnFoundActiveEvent() {
+  EventTimerDisplay::OnFoundActiveEvent();
+  CheckRewardPop(0);
+}
+void TieredSpenderEventTimer::OnClicked() {
+  if (ActiveEvent() && QorvUICentralizer::HasInstance()) {
+    QorvUICentralizer::Instance()->OpenEvents(ActiveEvent()->m_templateId);
+  }
+}
+
+// --- What the player has reached ---
+
+int32_t TieredSpenderEventTimer::CountReached() const {
+  const QorvEventData* record = LiveEvents::Record();
+  const auto* thermometer =
+      record ? record->m_activeThermometerContainer.FindFirst(ActiveEvent()->m_templateId) : nullptr;
+  const auto* bar =
+      thermometer && thermometer->m_progressBarInstance ? thermometer->m_progressBarInstance->Template() : nullptr;
+  return bar ? bar->GetRewardBreakpointIndexForProgress(thermometer->Progress()) : -1;
+}
+
+void TieredSpenderEventTimer::CheckRewardPop(float a_waitTime) {
+  if (Owner().Shown()) Start(CheckRewardPopCR(a_waitTime));
+}
+
+Routine TieredSpenderEventTimer::CheckRewardPopCR(float a_waitTime) {
+  co_await Seconds(a_waitTime);
+  if (!m_generateClaimPopups || !ActiveEvent()) co_return;
+  const int32_t reached = CountReached();
+  if (std::exchange(m_lastSeenInitNeeded, false)) {
+    LastSeenTieredSpenderPopupIndex = reached;
+  } else if (LastSeenTieredSpenderPopupIndex < reached) {
+    OpenPopup(ActiveEvent());
+    LastSeenTieredSpenderPopupIndex = reached;
+  }
+}
+
+void TieredSpenderEventTimer::OpenPopup(const Ref<QorvEventInstance>& a_event) {
+  if (UIManager::Instance()->IsOpen(IdOfScreen(&QorvUISettings::EventsTieredSpenderPopupUITID))) return;
+  auto* popup = OpenScreen<ThermometerEventDetailsPanel>(&QorvUISettings::EventsTieredSpenderPopupUITID);
+  if (popup) popup->Init(a_event, nullptr);
+}
 
 }  // namespace qorv

@@ -1,0 +1,14 @@
+#include "ui/events/EventUIOpenedTimerHelper.h"
+
+#include "analytics/QorvAnalytics.h"
+#include "foundation/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(EventUIOpenedTimerHelper) {}
+
+void EventUIOpenedTimerHelper::SendAnalytic(int32_t a_seconds) {
+  QorvAnalytics::EventUIClosed(m_eventId, m_uiAnalyticName, a_seconds);
+}
+
+}  // namespace qorv

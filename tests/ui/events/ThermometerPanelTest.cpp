@@ -1,0 +1,111 @@
+// The bar of a live event: what it shows, and how what was reached is collected.
+#include <gtest/gtest.h>
+
+#include "engine/screen/Picture.h"
+#include "screens/ScreenEvents.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/world/events/QorvEventData.h"
+#include "simulation/world/events/RewardProgressBarTemplate.h"
+#include "support/TestScreens.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/events/EventThermometerRewardBreakpointView.h"
+#include "ui/events/ThermometerEventDetailsPanel.h"
+#include "ui/events/TieredSpenderEventTimer.h"
+
+namespace qorv {
+namespace {
+
+using BreakpointState = RewardProgressBarInstance::BreakpointState;
+using States = RewardProgressBarInstance::States;
+
+struct ThermometerPanelTest : testing::Test {
+  static constexpr int32_t c_purse = 2, c_purseBar = 201;
+
+  TestGame game{"New"};
+  Ref<QorvEventInstance> event = ScreenEvents::Start(game.Player(), c_purse);
+
+  QorvEventThermometerComponentInstance& Thermometer() {
+    return **game.Player().QorvEventData->m_activeThermometerContainer.m_componentInstances.begin();
+  }
+  // So many were collected, the others that are reached wait.
+  void SetProgress(int32_t a_progress, int32_t a_collected = 0) {
+    const RewardProgressBarTemplate& kind = *RewardProgressBarManager::Instance()->FindRewardProgressBar(c_purseBar);
+    States states(kind.m_breakpoints.size());
+    for (int32_t index = 0; index < kind.GetRewardBreakpointIndexForProgress(a_progress); ++index) {
+      states[size_t(index)] = index < a_collected ? BreakpointState::Collected : BreakpointState::Complete;
+    }
+    Thermometer().m_progressBarInstance = New<RewardProgressBarInstance>(c_purseBar, a_progress, std::move(states));
+  }
+  TestScreen Open(const char* a_panel) {
+    const TestScreen screen = game.Open(a_panel);
+    screen.Get<ThermometerEventDetailsPanel>()->Init(event, nullptr);
+    game.Settle();
+    return screen;
+  }
+  static std::vector<float> Fills(const TestScreen& a_screen) {
+    std::vector<float> fills;
+    for (const auto* segment : a_screen.Top()->GetAllInChildren<EventThermometerRewardBreakpointView>()) {
+      fills.push_back(TestScreen(segment).Find("Bar/Fill")->Get<Picture>()->FillAmount());
+    }
+    return fills;
+  }
+};
+
+// Breakpoints at 100, 250, 500, 1000 and 2000.
+TEST_F(ThermometerPanelTest, FillsUpToTheNextGoal) {
+  SetProgress(300, 1);
+  const TestScreen screen = Open("TieredSpenderDetailsPanel");
+  EXPECT_EQ(Fills(screen), (std::vector<float>{1, 1, 0.2f, 0, 0}));
+  EXPECT_EQ(screen.Text("Bar/Next"), "Next reward at 500");
+  EXPECT_EQ(screen.Text("Bar/Total"), "300");
+}
+
+// Four at a time. The content has five, so that the last tier has one.
+TEST_F(ThermometerPanelTest, ShowsTheTierInWhichSomethingIsLeft) {
+  struct Case {
+    int32_t collected;
+    std::vector<const char*> values;
+    const char* tier;
+  };
+  SetProgress(5000);
+  for (const Case& c : {Case{3, {"100", "250", "500", "1,000"}, "Bronze tier"}, Case{4, {"2,000"}, "Silver tier"},
+                        Case{5, {"250", "500", "1,000", "2,000"}, "Bronze tier"}}) {
+    SetProgress(5000, c.collected);
+    const TestScreen screen = Open("ThermometerEventDetailsPanel");
+    std::vector<std::string> values;
+    for (const auto* segment : screen.Top()->GetAllInChildren<EventThermometerRewardBreakpointView>()) {
+      values.push_back(TestScreen(segment).Text("Value/Reached"));
+    }
+    EXPECT_EQ(values, std::vector<std::string>(c.values.begin(), c.values.end())) << c.collected;
+    EXPECT_EQ(screen.Text("Bar/Tier"), c.tier);
+    EXPECT_EQ(screen.Text("Bar/Total"), "2,000");
+    DestroyNow(screen.Top());
+  }
+}
+
+// The first look only notes what was reached before.
+TEST_F(ThermometerPanelTest, ThePopupOpensOncePerBreakpoint) {
+  const TestScreen screen = game.OpenTree(R"({"name": "Timer", "rect": {"size": [100, 40]},
+      "parts": [{"type": "TieredSpenderEventTimer", "m_container": "#Time", "m_generateClaimPopups": true}],
+      "children": [{"name": "Time"}]})");
+  const auto popup = [&] { return game.Canvas().Owner().GetInChildren<ThermometerEventDetailsPanel>(); };
+  auto& timer = *screen.Get<TieredSpenderEventTimer>();
+  const auto check = [&](int32_t a_progress) {
+    SetProgress(a_progress, 1);
+    timer.CheckRewardPop(0.5f);
+    TestClock::Frames(20, 0.05f);
+    return popup() != nullptr;
+  };
+  game.Settle();
+  EXPECT_TRUE(timer.IsTimerActive());
+  EXPECT_FALSE(check(90));
+  EXPECT_TRUE(check(260));
+  EXPECT_EQ(TestScreen(popup()).Text("Value/Reached"), "250");
+  DestroyNow(&popup()->Owner());
+  EXPECT_FALSE(check(300));
+  EXPECT_TRUE(check(500));
+}
+
+}  // namespace
+}  // namespace qorv

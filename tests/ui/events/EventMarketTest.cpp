@@ -1,0 +1,216 @@
+// The market of a live event, and the panels of events that are about crystals.
+#include <gtest/gtest.h>
+
+#include "engine/screen/Button.h"
+#include "engine/screen/Toggle.h"
+#include "net/QVServiceClient.h"
+#include "net/TimeUtility.h"
+#include "net/server_actions/MapActions.h"
+#include "screens/ScreenEvents.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/world/events/QorvEventData.h"
+#include "simulation/world/events/QorvEventManager.h"
+#include "simulation/world/events/QorvEventMarketComponentTemplate.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/crystals/CrystalInspectionUI.h"
+#include "ui/crystals/TestCrystalScreens.h"
+#include "ui/events/ActiveEventsUI.h"
+#include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/ResourceHUD.h"
+#include "ui/hud/ResourceShower.h"
+#include "ui/safes/OpenMeteorUI.h"
+#include "ui/safes/SafeDetailsPopupUI.h"
+
+namespace qorv {
+namespace {
+
+// Of the content.
+constexpr int32_t c_harvest = 1, c_meltdown = 5, c_loosening = 6;
+constexpr int32_t c_medals = 102, c_stardust = 501;
+constexpr int32_t c_gold = 41, c_crate = 21, c_meteor = 31;
+constexpr const char* c_buy = "QorvEventsAPI/RequestPurchaseEventItem";
+
+struct EventMarketTest : TestCrystalScreens {
+  QorvEventMarketComponentInstance& Market(int32_t a_id) const {
+    const auto& markets = game.Player().QorvEventData->m_activeMarketContainer.m_componentInstances;
+    return **std::ranges::find(markets, a_id, &QorvEventMarketComponentInstance::m_componentId);
+  }
+  static Ref<QorvEventMarketItemTemplate> Item(int32_t a_id, const char* a_category, int32_t a_cost, int32_t a_safe) {
+    const auto item = New<QorvEventMarketItemTemplate>();
+    item->m_itemTemplateID = a_id;
+    item->Category = a_category;
+    item->Cost = a_cost;
+    item->Limit = 1;
+    item->SafeID = a_safe;
+    item->Name = SafeManager::Find(a_safe)->DisplayName;
+    return item;
+  }
+  // Of the harvest. Its tiles are named after their safes.
+  void OpenMarket(const std::vector<Ref<QorvEventMarketItemTemplate>>& a_items, int32_t a_balance) {
+    QorvEventManager::Instance()->GetMarketComponentTemplate(c_medals)->Items = a_items;
+    ScreenEvents::Start(game.Player(), c_harvest);
+    Market(c_medals).CurrencyBalance = a_balance;
+    screen = game.Open("ActiveEventsUI");
+    game.Settle();
+    screen.Press("Rows/Harvest/Shop");
+    game.Settle();
+  }
+  std::string Tile(int32_t a_section) const {
+    return "Strip/Content/" + Section(a_section) + "/EventMarketItemEntry(Clone)";
+  }
+  std::string Section(int32_t a_number) const {
+    SceneObject* section = screen.Find("Strip/Content")->Child(a_number - 1);
+    section->SetName("Section" + std::to_string(a_number));
+    return section->Name();
+  }
+  void Sell(const std::vector<Ref<LootTableReward>>& a_rewards, int32_t a_price) {
+    const auto answer = New<QorvEventMarketPurchaseResponse>();
+    answer->Quantity = 1;
+    answer->CurrencySpent = a_price;
+    answer->Rewards = New<LootTableRewards>();
+    answer->Rewards->Rewards = a_rewards;
+    TestServer::Answer(c_buy, QVServiceClient::ToJson(Value(answer)));
+    game.Settle();
+  }
+  int32_t Shown() const { return screen.Find("Currency")->Get<ResourceBarPanel>()->CurrentTextValue(); }
+
+  TestScreen top = game.Open("WorldRegionTownNameHUDUI");
+  TestScreen bars = game.Open("ResourceHUD");
+};
+
+TEST_F(EventMarketTest, WhoHasEnoughBuysUntilItIsSoldOut) {
+  OpenMarket({Item(1, "Tier1", 50, c_gold), Item(2, "Tier3", 50, c_crate)}, 40);
+  const std::vector<bool> shown = {true, false, true, false};
+  for (int32_t i = 1; i <= 4; ++i) {
+    EXPECT_EQ(screen.IsShown(Tile(i)), shown[i - 1]) << i;
+    EXPECT_EQ(screen.IsShown("Others/Tab" + std::to_string(i)), shown[i - 1] && i != 1) << i;
+  }
+  EXPECT_TRUE(screen.IsShown("Picked/Tab1"));
+
+  screen.Press(Tile(1));
+  EXPECT_EQ(Said(), "You have too few of these: Medals");
+  EXPECT_EQ(TestServer::Count(c_buy), 0U);
+
+  Market(c_medals).CurrencyBalance = 60;
+  screen.Press(Tile(1));
+  EXPECT_EQ(TestServer::Count(c_buy), 1U);
+  EXPECT_FALSE(screen.Find(Tile(1))->Get<Button>()->Interactive());
+  const int32_t gold = game.Player().Info->GetResourceBalance(Enums::RTYPE::GOLD);
+  Sell({New<ResourceReward>(Enums::RTYPE::GOLD, 30)}, 50);
+  EXPECT_EQ(Shown(), 10);
+  EXPECT_EQ(ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue(), gold + 30);
+  EXPECT_TRUE(screen.IsShown(Tile(1) + "/SoldOut"));
+  EXPECT_FALSE(screen.IsShown(Tile(1) + "/Cost"));
+  EXPECT_FALSE(screen.Find(Tile(1))->Get<Button>()->Interactive());
+}
+
+TEST_F(EventMarketTest, WhatIsRefusedCanBeTriedAgain) {
+  OpenMarket({Item(1, "Tier1", 10, c_gold)}, 10);
+  screen.Press(Tile(1));
+  TestServer::Answer(c_buy, "");
+  game.Settle();
+  EXPECT_EQ(Shown(), 10);
+  screen.Press(Tile(1));
+  Sell({New<ResourceReward>(Enums::RTYPE::GOLD, 30)}, 10);
+  EXPECT_EQ(Shown(), 0);
+}
+
+TEST_F(EventMarketTest, ACrateIsShownBeforeItIsBought) {
+  OpenMarket({Item(1, "Tier1", 10, c_crate)}, 10);
+  screen.Press(Tile(1));
+  game.Settle();
+  const TestScreen details = Above<SafeDetailsShopPopupUI>();
+  EXPECT_EQ(details.Text("Buy/Caption"), "10");
+  EXPECT_EQ(TestServer::Count(c_buy), 0U);
+  details.Press("Buy");
+  game.Settle();
+  EXPECT_FALSE(details.IsOpen());
+  EXPECT_EQ(TestServer::Count(c_buy), 1U);
+}
+
+TEST_F(EventMarketTest, AMeteorIsOpenedInPlaceOfTheScreen) {
+  OpenMarket({Item(1, "Tier2", 10, c_meteor)}, 10);
+  screen.Press(Tile(2));
+  game.Settle();
+  Above<SafeDetailsShopPopupUI>().Press("Buy");
+  game.Settle();
+  Sell({New<ResourceReward>(Enums::RTYPE::DUST, 5)}, 10);
+  EXPECT_TRUE(Above<OpenMeteorUI>().IsOpen());
+  EXPECT_FALSE(screen.IsShown("Strip"));
+}
+
+TEST_F(EventMarketTest, EachEventHasItsOwnMarket) {
+  ScreenEvents::Start(game.Player(), c_meltdown);
+  OpenMarket({Item(1, "Tier1", 10, c_gold), Item(2, "Tier4", 10, c_gold)}, 10);
+  EXPECT_EQ(screen.Text(Tile(1) + "/Cost/Number"), "10");
+  screen.Press("Close");
+  game.Settle();
+  Market(c_stardust).CurrencyBalance = 7;
+  screen.Press("Rows/Meltdown/Shop");
+  game.Settle();
+  EXPECT_EQ(Shown(), 7);
+  EXPECT_TRUE(screen.IsShown("Others/Tab2"));
+
+  screen.Press("Others/Tab4");
+  game.Settle();
+  EXPECT_TRUE(screen.IsShown("Picked/Tab4"));
+  EXPECT_TRUE(screen.IsShown("Others/Tab1"));
+}
+
+// --- Crystals ---
+
+TEST_F(EventMarketTest, CrystalsAreMeltedWhileTheEventLasts) {
+  CrystalInstance* common = Own(1, {.rarity = RARITY::COMMON});
+  CrystalInstance* rare = Own(2, {.rarity = RARITY::RARE});
+  CrystalInstance* epic = Own(3, {.rarity = RARITY::EPIC});
+  const Ref<QorvEventInstance> event = ScreenEvents::Start(game.Player(), c_meltdown);
+  screen = game.Open("ActiveEventsUI");
+  game.Settle();
+  screen.Press("Rows/Meltdown");
+  game.Settle();
+
+  screen.Press(Cell(*epic));
+  game.Settle();
+  Above<CrystalInspectionUI>().Press("Recycle");
+  game.Settle();
+  Above<QorvPlatformMessageBox>().Press("Go");
+  game.Settle();
+  EXPECT_EQ(Shown(), 6);
+  EXPECT_EQ(Bag().CrystalCount(), 2);
+
+  screen.Press("Several");
+  game.Settle();
+  screen.Press(Cell(*common));
+  screen.Press(Cell(*rare));
+  EXPECT_EQ(screen.Text("Sale/Amount"), "6");
+  screen.Press("Sale/Sell");
+  game.Settle();
+  EXPECT_EQ(Shown(), 12);
+  EXPECT_EQ(Bag().CrystalCount(), 0);
+  EXPECT_EQ(Actions<QorvEventRecycleInventoryCrystalAciton>().size(), 3U);
+
+  event->GMTActiveEndTime = QorvTime(TimeUtility::Server() - TimeSpan::FromHours(1));
+  TestClock::Frames(9);
+  EXPECT_FALSE(screen.Find("Several")->Get<Toggle>()->On());
+  EXPECT_FALSE(screen.Find("Several")->Get<Toggle>()->Interactive());
+  EXPECT_FALSE(screen.IsShown("Sale/Sell"));
+}
+
+TEST_F(EventMarketTest, WhoLoosensCrystalsIsLedToTheArsenal) {
+  ScreenEvents::Start(game.Player(), c_loosening);
+  screen = game.Open("ActiveEventsUI");
+  game.Settle();
+  screen.Press("Rows/Loosening");
+  game.Settle();
+  screen.Press("Body/Arsenal");
+  game.Settle();
+  EXPECT_FALSE(screen.IsOpen());
+}
+
+}  // namespace
+}  // namespace qorv

@@ -1,5 +1,7 @@
 // The live events with the whole client and the local server, but without their screens: what the player does fills
 // them, and what they give arrives once.
+#include <ranges>
+
 #include "server/Journey.h"
 
 #include "net/TimeUtility.h"
@@ -194,6 +196,51 @@ TEST_F(EventJourneyTest, ACrystalIsMeltedIntoCurrency) {
   }
   const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
   EXPECT_TRUE(record["Info"]["CrystalInventory"]["m_crystals"].Items().empty());
+}
+
+TEST_F(EventJourneyTest, AtMidnightThereIsMoreToBuy) {
+  server.StartEvent("Harvest", 48 * c_hour, c_hour);
+  Sync();
+  Sync();
+  int answers = 0;
+  Market(102).AddCurrency(50, [&](bool a_isAdded) { answers += a_isAdded; });
+  TestGameServer::Frames([&] { return answers == 0; });
+  const auto onBought = [&](bool a_isBought, const auto*) { answers += a_isBought ? 1 : 100; };
+  Market(102).RequestPurchaseItem(1, 5, onBought);
+  TestGameServer::Frames([&] { return answers == 1; });
+  EXPECT_EQ(Market(102).GetPurchaseRecord(1)->m_purchaseCount, 5);
+  PassOnServer(24 * c_hour);
+  TestGameServer::Frames([&] { return Market(102).GetPurchaseRecord(1)->m_purchaseCount > 0; });
+  EXPECT_EQ(Market(102).GetPurchaseRecord(1)->m_purchaseCount, 0);
+  Sync();
+  EXPECT_EQ(Market(102).GetPurchaseRecord(1)->m_purchaseCount, 0);
+  EXPECT_EQ(answers, 2);
+}
+
+TEST_F(EventJourneyTest, CustomerServiceStartsAndMovesEvents) {
+  Begin({"Squatters"});
+  PlayerInstance& player = *Game().Player;
+  constexpr int32_t c_teaser = 15, c_squatters = 4;
+  const size_t count = Events().m_events.size();
+  player.CSRRequestForceEventActive(c_teaser, 30, 10);
+  TestGameServer::Frames([&] { return Events().m_events.size() == count; });
+  player.CSRRequestModifyEventActiveTime(c_squatters, 600, 10);
+  player.CSRForceDecreaseStartTime(c_squatters, 5);
+  const auto lasts = [](int32_t a_event) {
+    const auto newestFirst = Events().m_events | std::views::reverse;  // the calendar may have one, too
+    const auto event = std::ranges::find(newestFirst, a_event, &QorvEventInstance::m_templateId);
+    return event == newestFirst.end() ? 0
+                                      : ((*event)->GMTActiveEndTime->AsDateTime() - TimeUtility::Server()).TotalHours();
+  };
+  const auto isOpen = [](const Ref<MapPOIData>& a_point) { return a_point->MeetsUnlockRequirements(); };
+  const auto isWholeMapOpen = [&] {
+    return std::ranges::all_of(Events().m_activeMapContainer.m_componentInstances[0]->POIs(), isOpen);
+  };
+  TestGameServer::Frames([&] { return !isWholeMapOpen(); });
+  Sync();  // the server's copy is the same
+  EXPECT_TRUE(isWholeMapOpen());
+  EXPECT_NEAR(lasts(c_squatters), 10, 0.1);
+  EXPECT_NEAR(lasts(c_teaser), 0.5, 0.1);
 }
 
 // The client does not even ask for these.

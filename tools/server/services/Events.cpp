@@ -16,6 +16,7 @@
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownDataManager.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/world/MapPOIData.h"
 #include "simulation/world/PlayerMapData.h"
 #include "simulation/world/PvPData.h"
 #include "simulation/world/events/QorvEventData.h"
@@ -41,7 +42,8 @@ void RenewEvents(PlayerGame& a_game, const EventCalendar& a_calendar, const Date
   const auto update = New<QorvEventUpdateData>(Ref(&a_game.Data()), a_now);
   update->EventList = a_calendar.ForModel();
   for (const Ref<QorvEventInstance>& event : std::vector(record.m_events)) {
-    if (event->IsExpired(a_now) || !HasWindow(a_calendar, *event)) record.RemoveEvent(event, *update);
+    const bool isWanted = event->IsCSROverrideActive() || HasWindow(a_calendar, *event);
+    if (event->IsExpired(a_now) || !isWanted) record.RemoveEvent(event, *update);
   }
   ServerShared::EventParticipant asked;
   asked.AddData(update);
@@ -199,7 +201,13 @@ Json Purchase(ServerCall& a_call) {
   return PlayerGame::ToRecord(answer);
 }
 
-// For customer service.
+// The points are known already: the boards take them from the players' records.
+Json UploadProgress(ServerCall&) {
+  return "";
+}
+
+// --- For customer service ---
+
 Json AddCurrency(ServerCall& a_call) {
   PlayerGame game(a_call.server, a_call.Caller());
   PartOf(game, &QorvEventData::m_activeMarketContainer, a_call)
@@ -208,12 +216,7 @@ Json AddCurrency(ServerCall& a_call) {
   return "";
 }
 
-// The points are known already: the boards take them from the players' records.
-Json UploadProgress(ServerCall&) {
-  return "";
-}
-
-// For customer service: points on the leaderboards of a world event.
+// Points on the leaderboards of a world event.
 Json UpdateProgress(ServerCall& a_call) {
   PlayerGame game(a_call.server, a_call.Caller());
   for (const auto& part : EventsOf(game).m_activeLeaderboardContainer.m_componentInstances) {
@@ -224,6 +227,51 @@ Json UpdateProgress(ServerCall& a_call) {
   }
   game.Store();
   return Json::Object();
+}
+
+// From now on, whatever the calendar says.
+void SetEnd(QorvEventInstance& a_event, const ServerCall& a_call) {
+  const DateTime end = a_call.server.Now() + TimeSpan::FromMinutes(a_call.Whole("a_activeTimeInMin"));
+  a_event.GMTActiveEndTime = QorvTime(end);
+  a_event.GMTGracePeriodEndTime = QorvTime(end + TimeSpan::FromMinutes(a_call.Whole("a_graceTimeInMin")));
+  a_event.EnableCSROverride();
+}
+
+Json StartEvent(ServerCall& a_call) {
+  QorvEventTemplate* kind = QorvEventManager::FindEvent(a_call.Whole("a_eventTemplateID"));
+  Check(kind != nullptr, "There is no such event.");
+  PlayerGame game(a_call.server, a_call.Caller());
+  const DateTime now = a_call.server.Now();
+  const auto event = New<QorvEventInstance>(*kind, now, now, now, "");
+  SetEnd(*event, a_call);
+  EventsOf(game).AddNewEvent(event, *New<QorvEventUpdateData>(Ref(&game.Data()), now));
+  game.Store();
+  return PlayerGame::ToRecord(event);
+}
+
+// The first of its kind.
+template <void (*Change)(PlayerGame&, QorvEventInstance&, const ServerCall&)>
+Json ChangeEvent(ServerCall& a_call) {
+  PlayerGame game(a_call.server, a_call.Caller());
+  const auto& events = EventsOf(game).m_events;
+  const auto event = std::ranges::find(events, a_call.Whole("a_eventTemplateID"), &QorvEventInstance::m_templateId);
+  Check(event != events.end(), "The player has no such event.");
+  Change(game, **event, a_call);
+  game.Store();
+  return PlayerGame::ToRecord(*event);
+}
+void MoveEnd(PlayerGame& a_game, QorvEventInstance& a_event, const ServerCall& a_call) {
+  const Ref<QorvEventInstanceIdentifier> before = a_event.Identifier();
+  SetEnd(a_event, a_call);
+  EventsOf(a_game).CSRForceChangeComponentTimes(*before, *a_event.GMTActiveEndTime);
+  a_game.Data().CostTableData = EventsOf(a_game).MakePrices();
+}
+void MoveStart(PlayerGame& a_game, QorvEventInstance& a_event, const ServerCall& a_call) {
+  const DateTime start = a_event.GMTActiveStartTime->AsDateTime() - TimeSpan::FromDays(a_call.Whole("a_days"));
+  a_event.GMTActiveStartTime = QorvTime(start);
+  for (const auto& map : EventsOf(a_game).m_activeMapContainer.FindAll(a_event)) {
+    for (const Ref<MapPOIData>& point : map->POIs()) point->CSRSetNewCreateTime(start);
+  }
 }
 
 // --- Actions ---
@@ -257,6 +305,10 @@ void AddEventCalls(GameServer::Calls& a_game, GameServer::Calls& a_platform) {
   a_game["QorvEventsAPI/RequestPurchaseEventItem"] = &OrNothing<&Purchase>;
   a_game["QorvEventsAPI/RequestAddEventCurrency"] = &AddCurrency;
   a_game["QorvEventsAPI/RequestUploadWorldEventTaskProgress"] = &UploadProgress;
+  a_game["QorvEventsAPI/CSRRequestCollectLeaderboardReward"] = &OrNothing<&CollectRank>;
+  a_game["QorvEventsAPI/CSRRequestForceEventActive"] = &OrNothing<&StartEvent>;
+  a_game["QorvEventsAPI/CSRRequestModifyEventActiveTime"] = &OrNothing<&ChangeEvent<&MoveEnd>>;
+  a_game["QorvEventsAPI/CSRForceDecreaseStartTime"] = &OrNothing<&ChangeEvent<&MoveStart>>;
   a_platform["WorldEventService/listEvents"] = &ListEvents;
   a_platform["WorldEventService/updateProgress"] = &UpdateProgress;
 }

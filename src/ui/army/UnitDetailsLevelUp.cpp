@@ -433,7 +433,10 @@ void UnitDetailsUI::Animator_LevelUpComplete() {
 }
 
 void UnitDetailsUI::OnUpgradeScreenComplete() {
-  if (m_overlayResourceBars) m_overlayResourceBars->SetAllowAdoption(true);
+  if (m_overlayResourceBars) {
+    m_overlayResourceBars->SetAllowAdoption(true);
+    m_overlayResourceBars->UpdateView();
+  }
   UIUtils::SetActive(m_inspectionUpgradeUI, false);
   if (Owner().Shown()) Start(EndLevelUpCR());
   if (ArsenalUI* arsenal = ArsenalUI::Instance()) arsenal->AllowedToShowDMOffer(true);

@@ -105,6 +105,10 @@ class CrystalInspectionUI final : public QorvBaseUI {
   void Destroy();
   void OnUpgradeScreenClosed() { OnUpgradeScreenClose.Raise(); }
   void BackButtonClicked() override { Destroy(); }
+  // The back key waits for the answer to an upgrade, as all buttons do: a second one would be asked for meanwhile.
+  void CloseUI(bool a_force) override {
+    if (a_force || !m_requestingUpgrade) Super::CloseUI(a_force);
+  }
   bool IsClosing() const { return m_isLeaving || Super::IsClosing(); }
 
   // Called by name.

@@ -62,27 +62,23 @@ TEST_F(CrystalsOnDetailsTest, APlaceOpensItsCrystal) {
   EXPECT_EQ(Bag().AllCrystals().back().Get(), crystal);
 }
 
-// In the middle of the animation, and before there is an answer.
+// He can do so once the server has answered.
 TEST_F(CrystalsOnDetailsTest, AnUpgradeFromWhichThePlayerLeavesIsSeenAllTheSame) {
   Wear(scrapper, 2);
   Show(scrapper);
-  for (const char* level : {"2", "3"}) {
-    screen.Press("Place2");
-    game.Settle();
-    Inspection().Press("Upgrade");
-    const bool isLate = level[0] == '3';
-    if (!isLate) TestServer::Answer(c_upgradeWorn, R"({"Success":true,"DustRequired":100})");
-    TestClock::Frames(2, 0.1f);
-    TestGame::PressBack();
-    if (isLate) {
-      TestServer::Answer(c_upgradeWorn, R"({"Success":true,"DustRequired":100})");
-    } else {
-      Inspection().Press("Skip");
-    }
-    game.Settle();
-    EXPECT_FALSE(Inspection().IsOpen());
-    EXPECT_EQ(screen.Text("Place2/Level"), level);
-  }
+  screen.Press("Place2");
+  game.Settle();
+  Inspection().Press("Upgrade");
+  TestGame::PressBack();
+  game.Settle();
+  EXPECT_TRUE(Inspection().IsOpen());
+  TestServer::Answer(c_upgradeWorn, R"({"Success":true,"DustRequired":100})");
+  TestClock::Frames(2, 0.1f);
+  TestGame::PressBack();
+  Inspection().Press("Skip");
+  game.Settle();
+  EXPECT_FALSE(Inspection().IsOpen());
+  EXPECT_EQ(screen.Text("Place2/Level"), "2");
 }
 
 TEST_F(CrystalsOnDetailsTest, ASetTellsWhatItGives) {

@@ -2,9 +2,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/screen/Effects.h"
+#include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
+#include "ui/army/UnitDetailsUI.h"
 #include "ui/hud/OverlayResourceBars.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
@@ -87,6 +89,26 @@ TEST_F(HomeScreenTest, TheTopScreenSaysWhichBarsAreSeen) {
   TestClock::Frames(2);
   EXPECT_TRUE(gold().Owner().Active());
   EXPECT_TRUE(gold().OverlayCanvasGroup()->Owner().IsInside(&gold().Owner()));
+}
+
+TEST_F(HomeScreenTest, WhoLevelsAUnitUpSeesHisGoldAgainAfterwards) {
+  const auto isLifted = [&] { return !gold().OverlayCanvasGroup()->Owner().IsInside(&gold().Owner()); };
+  const TestScreen details = game.Open("UnitDetailsUI");
+  CitizenData* unit = game.Player().Town->GetCitizenDataByID(1);
+  unit->SetTokenCount(1000);
+  game.Player().Info->IncrementResource(RTYPE::GOLD, 10000);
+  details.Get<UnitDetailsUI>()->DisplayCitizen(unit, false);
+  game.Settle();
+  EXPECT_TRUE(isLifted());
+  details.Press("Upgrade/Button");
+  game.Settle();
+  EXPECT_FALSE(isLifted());
+  game.PressBack();  // as a tap
+  game.Settle();
+  EXPECT_TRUE(isLifted());
+  game.PressBack();
+  game.Settle();
+  EXPECT_FALSE(isLifted());
 }
 
 TEST_F(HomeScreenTest, LocksReachTheBarsThatAreMeant) {

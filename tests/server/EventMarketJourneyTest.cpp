@@ -1,0 +1,121 @@
+// The way from a crystal to what its currency buys, by fingers alone and with the local server, whose answers are
+// sometimes late or lost.
+#include "net/ServerActionManager.h"
+#include "server/Journey.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/world/events/QorvEventData.h"
+#include "ui/base/LoadingPopupUI.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/crystals/CrystalInspectionUI.h"
+#include "ui/events/ActiveEventsUI.h"
+#include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/safes/SafeDetailsPopupUI.h"
+
+namespace qorv {
+namespace {
+
+struct EventMarketJourneyTest : Journey {
+  static constexpr const char* c_buy = "RequestPurchaseEventItem";
+
+  // With two legendary crystals.
+  EventMarketJourneyTest()
+      : Journey({.content = ContentWith({{"New", "\"m_hasAccess\": false", "\"m_hasAccess\": true"},
+                                         {"New", "\"m_crystals\": []",
+                                          R"("m_crystals": [
+                        {"AttributeData": {"S": 1, "FAC": -1, "RAR": 4, "IDX": -1, "PMN": "HealthPercent", "SMN": [],
+                          "FLG": 0}, "Level": 1},
+                        {"AttributeData": {"S": 2, "FAC": -1, "RAR": 4, "IDX": -1, "PMN": "HealthPercent", "SMN": [],
+                          "FLG": 0}, "Level": 1}])"}})}) {}
+
+  static void Rest() {
+    TestGameServer::Pass(0.5f);
+    TestGameServer::Frames([] { return !ServerActionManager::Instance()->WaitingRequests().empty(); });
+    TestGameServer::Pass(4);
+  }
+  static QorvEventMarketComponentInstance& Market() {
+    return *Game().Player->Data->QorvEventData->m_activeMarketContainer.m_componentInstances.back();
+  }
+  static int32_t Shown() {
+    return Seen<ActiveEventsUI>().Find("Currency")->Get<ResourceBarPanel>()->CurrentTextValue();
+  }
+  static int32_t Gold() { return Game().Player->GoldBalance(); }
+  // What the server has of the market's currency, and the gold.
+  std::pair<int32_t, int32_t> Kept() const {
+    const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
+    const Json& markets = record["QorvEventData"]["m_activeMarketContainer"]["m_componentInstances"];
+    return {markets.Items().back()["CurrencyBalance"].AsInt().value_or(-1),
+            record["Info"]["ResourceAmount"]["m_resources"]["GOLD"].AsInt().value_or(-1)};
+  }
+};
+
+}  // namespace
+
+TEST_F(EventMarketJourneyTest, MeltedCrystalsPayForEachPurchaseOnce) {
+  server.StartEvent("Meltdown", 3600, 3600);
+  Game().Player->RequestMissionEventSync();
+  Rest();
+  TownHUDUI::Instance()->RefreshEventButton();
+  TestScreen(TownHUDUI::Instance()).Press("Buttons/Events");
+  Rest();
+  const TestScreen events = Seen<ActiveEventsUI>();
+  events.Press("Rows/Meltdown");
+  Rest();
+  events.Press("Crystals/Content/Crystal(Clone)");
+  Rest();
+  Seen<CrystalInspectionUI>().Press("Recycle");
+  Rest();
+  Seen<QorvPlatformMessageBox>().Press("Go");
+  Rest();
+  events.Press("Several");
+  Rest();
+  events.Press("Crystals/Content/Crystal(Clone)");
+  events.Press("Sale/Sell");
+  Rest();
+  EXPECT_EQ(Market().CurrencyBalance, 20);
+  EXPECT_EQ(Shown(), 20);
+
+  // A purse of gold for 2.
+  events.Press("About/Shop");
+  Rest();
+  const int32_t gold = Gold();
+  int32_t balance = 20;
+  const std::vector<std::optional<Fault>> faults = {
+      std::nullopt,
+      Fault{.call = c_buy, .what = Fault::LoseAnswer},
+      Fault{.call = c_buy, .what = Fault::Code, .times = 2},
+  };
+  int32_t gain = 0;
+  for (const std::optional<Fault>& fault : faults) {
+    if (fault) server.Disturb(*fault);
+    events.Press("Strip/EventMarketItemEntry(Clone)");
+    EXPECT_TRUE(LoadingPopupUI::Instance());  // nobody taps twice
+    Rest();
+    balance -= 2;
+    if (gain == 0) gain = Gold() - gold;
+    EXPECT_GT(gain, 0);
+    EXPECT_FALSE(LoadingPopupUI::Instance());
+    EXPECT_EQ(Shown(), balance);
+    EXPECT_EQ(Kept(), std::pair(balance, Gold()));
+  }
+  EXPECT_EQ(Gold(), gold + 3 * gain);
+
+  // A client that thinks itself rich gets no legendary crate.
+  const auto before = Kept();
+  Market().CurrencyBalance = 1000;
+  events.Find("Strip/Content")->Child(3)->SetName("Dearest");
+  for (int times = 0; times < 2; ++times) {
+    events.Press("Dearest/EventMarketItemEntry(Clone)");
+    Rest();
+    Seen<SafeDetailsShopPopupUI>().Press("Buy");
+    Rest();
+    EXPECT_FALSE(LoadingPopupUI::Instance());
+    EXPECT_EQ(Kept(), before);
+  }
+}
+
+}  // namespace qorv

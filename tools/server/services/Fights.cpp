@@ -212,7 +212,8 @@ Json FightEventPoint(ServerCall& a_call, const Json& a_record) {
   const auto* map = game.Data().QorvEventData->m_activeMapContainer.Find(
       {event["TemplateId"].AsInt().value_or(0), QorvTime(event["GMTActiveEndTime"].AsNumber().value_or(0))}, mapID);
   MapPOIData* point = map ? map->LookupPOIByID(kind->m_templateID) : nullptr;
-  const bool isPassed = point && check.verdict == BattleRecord::VerifyResult::Passed;
+  const bool isOpen = point && point->MeetsUnlockRequirements();
+  const bool isPassed = isOpen && check.verdict == BattleRecord::VerifyResult::Passed;
   const int32_t stars = isPassed ? a_record["m_starsAwarded"].AsInt().value_or(0) : 0;
   Ref<LootTableRewards> rewards = New<LootTableRewards>();
   if (isPassed) {

@@ -2,10 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/screen/Effects.h"
+#include "screens/ScreenEvents.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
+#include "simulation/world/events/QorvEventData.h"
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/hud/OverlayResourceBars.h"
 #include "ui/hud/ResourceBarPanel.h"
@@ -135,6 +137,19 @@ TEST_F(HomeScreenTest, EditingWaitsForTheSecondLevel) {
   buttons().SetTownButtonsActive(true);
   EXPECT_TRUE(town.IsShown("Menu/Build"));
   EXPECT_FALSE(town.IsShown("Side/Events"));
+}
+
+TEST_F(HomeScreenTest, TheButtonOfTheEventsTellsHowLongAndWhatWaits) {
+  ScreenEvents::Start(game.Player(), 1, 30.5f);
+  ScreenEvents::Start(game.Player(), 2, 2.5f);
+  game.Player().QorvEventData->m_hasAccess = true;
+  buttons().SetTownButtonsActive(true);
+  TestClock::Frames(4);
+  EXPECT_EQ(town.Text("Side/Events/Clock/Time"), "2h 30m");
+  EXPECT_FALSE(town.IsShown("Side/Events/New"));
+  ScreenEvents::FillBars(game.Player(), 0.5f);
+  QorvEventData::OnAddEventProgress.Raise();
+  EXPECT_TRUE(town.IsShown("Side/Events/New"));
 }
 
 TEST_F(HomeScreenTest, TheNewspaperCountsAsSeenOnceItWasOpened) {

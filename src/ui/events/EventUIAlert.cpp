@@ -1,0 +1,48 @@
+#include "ui/events/EventUIAlert.h"
+
+#include <algorithm>
+
+#include "engine/scene/SceneObject.h"
+#include "foundation/types/Describe.h"
+#include "simulation/world/events/QorvEventData.h"
+#include "ui/events/ActiveEventsUI.h"
+#include "ui/events/LiveEvents.h"
+#include "ui/flow/FlowServices.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(EventUIAlert) {}
+
+void EventUIAlert::OnStarted() {
+  ActiveEventsUI::OnOpen.Add(this, &EventUIAlert::OnEventsOpened);
+  QorvEventData::OnAddEventProgress.Add(this, &EventUIAlert::CheckAlertStatus);
+  Start(CheckOnceLoadedCR());
+}
+void EventUIAlert::OnDestroyed() {
+  ActiveEventsUI::OnOpen.Remove(this, &EventUIAlert::OnEventsOpened);
+  QorvEventData::OnAddEventProgress.Remove(this, &EventUIAlert::CheckAlertStatus);
+}
+
+Routine EventUIAlert::CheckOnceLoadedCR() {
+  co_await While([] { return !FlowServices::Player(); });
+  CheckAlertStatus();
+}
+void EventUIAlert::OnEventsOpened(bool a_opened) {
+  if (!a_opened) CheckAlertStatus();
+}
+
+static bool HasReward(const QorvEventData& a_record, const QorvEventThermometerComponentInstance& a_bar) {
+  const QorvEventInstance* event = a_record.FindEventInstance(a_bar);
+  if (!event || !event->IsEventStillValid()) return false;
+  for (int32_t index = 0; index < a_bar.BreakpointCount(); ++index) {
+    if (a_bar.GetBreakpointState(index) == RewardProgressBarInstance::BreakpointState::Complete) return true;
+  }
+  return false;
+}
+void EventUIAlert::CheckAlertStatus() {
+  const QorvEventData* record = LiveEvents::Record();
+  EnableAlert(record && std::ranges::any_of(record->m_activeThermometerContainer.m_componentInstances,
+                                            [&](const auto& a_bar) { return HasReward(*record, *a_bar); }));
+}
+
+}  // namespace qorv

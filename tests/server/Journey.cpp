@@ -79,4 +79,16 @@ void Journey::Fight() {
   }
 }
 
+int32_t Journey::Win() {
+  BeginFight();
+  Fight();
+  const CombatManager& combat = *Game().Combat;
+  const int32_t stars = combat.StarsAwarded;
+  EXPECT_GT(stars, 0);
+  TestGameServer::Pass(10);
+  TapPixel({568, 40});  // beside the result
+  Wait([&] { return combat.CurrentStage != CombatManager::Stage::OutOfCombat; });
+  return stars;
+}
+
 }  // namespace qorv

@@ -49,6 +49,8 @@ struct Journey : testing::Test, TestFingers {
   // From the look at the town before a fight to the end of it: sends whoever there is energy for.
   static void BeginFight();
   static void Fight();
+  // A fight that was chosen, with the way back to the town. Gives the stars.
+  static int32_t Win();
 };
 
 }  // namespace qorv

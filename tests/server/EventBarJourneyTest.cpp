@@ -1,0 +1,90 @@
+// From a won fight over the bar of a live event to what it gives, by fingers and with the local server, which does not
+// always answer.
+#include "net/ServerActionManager.h"
+#include "net/TimeUtility.h"
+#include "server/Journey.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/world/events/QorvEventData.h"
+#include "ui/base/LoadingPopupUI.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/events/ActiveEventsUI.h"
+#include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/ResourceHUD.h"
+
+namespace qorv {
+namespace {
+
+struct EventBarJourneyTest : Journey {
+  static constexpr int32_t c_hour = 3600;
+
+  EventBarJourneyTest()
+      : Journey({.content = ContentWith({StrongArmy(), {"New", "\"m_hasAccess\": false", "\"m_hasAccess\": true"}})}) {}
+
+  static void Rest() {
+    TestGameServer::Pass(0.5f);
+    TestGameServer::Frames([] { return !ServerActionManager::Instance()->WaitingRequests().empty(); });
+    TestGameServer::Pass(4);
+  }
+  static QorvEventData& Events() { return *Game().Player->Data->QorvEventData; }
+  static int32_t Gold() { return Game().Player->GoldBalance(); }
+  static int32_t ShownGold() { return ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue(); }
+  int32_t GoldOnServer() const {
+    const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
+    return record["Info"]["ResourceAmount"]["m_resources"]["GOLD"].AsInt().value_or(-1);
+  }
+};
+
+}  // namespace
+
+TEST_F(EventBarJourneyTest, WhatAWonFightReachedIsCollectedOnceWhateverTheServerDoes) {
+  constexpr int32_t c_purse = 60;
+  for (const char* event : {"Harvest", "Squatters"}) server.StartEvent(event, c_hour, c_hour);
+  Game().Player->RequestMissionEventSync();
+  Rest();
+  Game().Combat->AttackEventPOI(Events().m_activeMapContainer.m_componentInstances[0], 101, false);
+  Win();
+  Rest();
+  const TestScreen screen = Seen<ActiveEventsUI>();  // it brings the player back to where he came from
+  screen.Press("Rows/Harvest");
+  Rest();
+
+  // The event ends while the player looks at it.
+  const DateTime end = TimeUtility::Server() + TimeSpan::FromSeconds(c_hour);
+  server.Forward(c_hour);
+  TestGameServer::Frames([&] { return TimeUtility::Server() < end; });
+  Rest();
+
+  // The answer gets lost: asked again, the server gives the same.
+  const int32_t gold = Gold();
+  server.Disturb({.call = "RequestCollectThermometerBreakpoint", .what = Fault::LoseAnswer});
+  screen.Press("Segment(Clone)/Collect");
+  EXPECT_TRUE(LoadingPopupUI::Instance());  // covers the button
+  Rest();
+  EXPECT_FALSE(screen.IsShown("Segment(Clone)/Collect"));
+  EXPECT_EQ(Gold(), gold + c_purse);
+  EXPECT_EQ(ShownGold(), gold + c_purse);
+  EXPECT_EQ(GoldOnServer(), gold + c_purse);
+
+  // A client that thinks it has reached more gets nothing, and says so.
+  using enum RewardProgressBarInstance::BreakpointState;
+  Ref<RewardProgressBarInstance>& bar = Events().m_activeThermometerContainer.FindFirst(1)->m_progressBarInstance;
+  bar = New<RewardProgressBarInstance>(101, 60, RewardProgressBarInstance::States{Collected, Complete});
+  screen.Press("Close");
+  Rest();
+  screen.Press("Rows/Harvest");
+  Rest();
+  screen.Press("Segment(Clone)/Collect");
+  Rest();
+  const TestScreen message = Seen<QorvPlatformMessageBox>();
+  EXPECT_EQ(message.Text("Message"), "This reward could not be collected. Please try again.");
+  message.Press("Go");
+  Rest();
+  EXPECT_TRUE(screen.IsShown("Segment(Clone)/Collect"));
+  EXPECT_EQ(ShownGold(), gold + c_purse);
+  EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
+}
+
+}  // namespace qorv

@@ -1,0 +1,158 @@
+// Live events in which players compete: the board, what its tiers win, and the end.
+#include <gtest/gtest.h>
+
+#include "engine/screen/ScreenRect.h"
+#include "net/QVServiceClient.h"
+#include "screens/ScreenEvents.h"
+#include "simulation/combat/TestServer.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/world/events/QorvEventComponentInstance.h"
+#include "simulation/world/events/QorvEventData.h"
+#include "simulation/world/events/WorldEventClient.h"
+#include "support/TestScreens.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/events/EventLeaderboardPopupRewardUI.h"
+#include "ui/events/SegmentedLeaderboardEventDetailsPanel.h"
+#include "ui/events/SegmentedLeaderboardParticipantEntry.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/safes/SafeDetailsUI.h"
+#include "ui/safes/SafeOpenUI.h"
+
+namespace qorv {
+namespace {
+
+constexpr int32_t c_raid = 3;  // its tiers end at the ranks 1, 3 and 10
+constexpr const char* c_collect = "QorvEventsAPI/RequestCollectLeaderboardReward";
+
+struct EventLeaderboardTest : testing::Test {
+  TestGame game{"New"};
+  Ref<QorvEventInstance> raid;
+
+  // a_place: of the player, 0 for none.
+  void Begin(float a_hours, int32_t a_names, int32_t a_place) {
+    raid = ScreenEvents::Start(game.Player(), c_raid, a_hours);
+    ScreenEvents::Rank(*raid, a_names, a_place);
+  }
+  TestScreen Open() {
+    const TestScreen screen = game.Open("ActiveEventsUI");
+    game.Settle();
+    screen.Press("Raid");
+    game.Settle();
+    return TestScreen(screen.Get<SegmentedLeaderboardEventDetailsPanel>());
+  }
+  static std::string Tiers(const TestScreen& a_panel) {
+    std::string shown;
+    for (const std::string tier : {"Tier1", "Tier2", "Tier3"}) {
+      if (a_panel.IsShown(tier)) shown += (shown.empty() ? "" : ", ") + a_panel.Text(tier + "/Place");
+    }
+    return shown;
+  }
+  static size_t Rows(const TestScreen& a_screen) {
+    return a_screen.Top()->GetAllInChildren<SegmentedLeaderboardParticipantEntry>().size();
+  }
+  // 60 of each.
+  static std::string Won(std::initializer_list<Enums::RTYPE> a_resources) {
+    const auto rewards = New<LootTableRewards>();
+    for (const Enums::RTYPE resource : a_resources) rewards->Rewards.push_back(New<ResourceReward>(resource, 60));
+    const auto reply = New<CollectProgressBarRewardResponse>();
+    reply->m_rewards = {rewards};
+    reply->m_rewardIDs = {22};
+    return QVServiceClient::ToJson(Value(reply));
+  }
+};
+
+TEST_F(EventLeaderboardTest, ShowsTheBoardButForItsLastNameAndWhatEachTierWins) {
+  Begin(5, 6, 2);
+  const TestScreen panel = Open();
+  EXPECT_EQ(Rows(panel), 5U);
+  EXPECT_EQ(Tiers(panel), "1st, 2 - 3rd, 4 - 10th");
+  EXPECT_FALSE(panel.IsShown("Result"));
+  panel.Press("Tier2/Place");
+  game.Settle();
+  EXPECT_NE(game.Canvas().Owner().GetInChildren<SafeDetailsUI>(), nullptr);
+
+  // What comes later takes the place of what there was.
+  ScreenEvents::Rank(*raid, 4, 3);
+  panel.Get<SegmentedLeaderboardEventDetailsPanel>()->RefreshView();
+  game.Settle();
+  EXPECT_EQ(Rows(panel), 3U);
+}
+
+TEST_F(EventLeaderboardTest, WhoeverCameFifthCollectsWhatHisTierWins) {
+  Begin(-1, 6, 5);
+  const TestScreen panel = Open();
+  EXPECT_EQ(Rows(panel), 5U);
+  EXPECT_EQ(Tiers(panel), "4 - 10th");
+  EXPECT_EQ(panel.Find("Tier3")->Rect()->Height(), 160);
+  EXPECT_EQ(panel.Text("Result"), "Your place: 5");
+  EXPECT_FALSE(panel.IsShown("NoReward"));
+
+  // His place counts though a later board has lost him.
+  ScreenEvents::Rank(*raid, 9, 0);
+  panel.Get<SegmentedLeaderboardEventDetailsPanel>()->RefreshView();
+  game.Settle();
+  EXPECT_EQ(panel.Text("Result"), "Your place: 5");
+
+  panel.Press("Collect");
+  panel.Press("Collect");  // the answer is on its way
+  EXPECT_EQ(TestServer::Count(c_collect), 1U);
+  TestServer::Answer(c_collect, Won({Enums::RTYPE::GOLD, Enums::RTYPE::DUST}));
+  game.Settle();
+  EXPECT_TRUE(SafeOpenUI::IsOpen());
+  EXPECT_FALSE(panel.IsShown("Collect"));
+}
+
+TEST_F(EventLeaderboardTest, BelowTheLastTierThereIsNothingToCollect) {
+  Begin(-1, 12, 11);
+  const TestScreen panel = Open();
+  EXPECT_EQ(Tiers(panel), "");
+  EXPECT_TRUE(panel.IsShown("NoReward"));
+  EXPECT_FALSE(panel.IsShown("Collect"));
+}
+
+TEST_F(EventLeaderboardTest, WithoutABoardItSaysSo) {
+  Begin(5, 6, 5);
+  WorldEventClient::Instance()->UpdateLeaderboards({});
+  const TestScreen panel = Open();
+  EXPECT_TRUE(panel.IsShown("Later"));
+  EXPECT_EQ(Tiers(panel), "");
+}
+
+// --- The popup in the town ---
+
+struct EventResultTest : EventLeaderboardTest {
+  TestScreen hud = game.Open("TownHUDUI");
+  TestScreen popup{static_cast<SceneObject*>(nullptr)};
+
+  void CheckTown() {
+    hud.Get<TownHUDUI>()->CheckForLeaderboardEventEnd();
+    game.Settle();
+    popup = TestScreen(game.Canvas().Owner().GetInChildren<EventLeaderboardPopupRewardUI>());
+  }
+};
+
+TEST_F(EventResultTest, TheTownShowsOnceHowItEnded) {
+  Begin(5, 8, 5);
+  CheckTown();
+  EXPECT_FALSE(popup.IsOpen());
+
+  Begin(-1, 8, 5);
+  CheckTown();
+  ASSERT_TRUE(popup.IsOpen());
+  EXPECT_EQ(popup.Text("Title"), "The long raid");
+  EXPECT_EQ(Rows(popup), 4U);  // the first three, and his own
+  EXPECT_EQ(popup.Text("Mine/Place"), "5");
+  EXPECT_TRUE(popup.IsShown("Reward/Safe"));
+  popup.Press("Collect");
+  TestServer::Answer(c_collect, Won({Enums::RTYPE::GOLD, Enums::RTYPE::DUST}));
+  game.Settle();
+  EXPECT_TRUE(SafeOpenUI::IsOpen());
+  EXPECT_FALSE(popup.IsOpen());
+
+  CheckTown();
+  EXPECT_FALSE(popup.IsOpen());
+}
+
+}  // namespace
+}  // namespace qorv

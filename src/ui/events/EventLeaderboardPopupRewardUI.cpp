@@ -96,9 +96,11 @@ void EventLeaderboardPopupRewardUI::ShowReward() {
 }
 
 void EventLeaderboardPopupRewardUI::UpdatePlayerEntry() {
-  if (!m_playerEntry) return;
+  UIUtils::SetActive(m_playerEntry, false);
   for (const Ref<ScoreData>& score : ShownScores(*m_leaderboard)) {
-    if (score->IsLocalPlayerScore()) m_playerEntry->UpdateView(score);
+    if (!m_playerEntry || !score->IsLocalPlayerScore()) continue;
+    m_playerEntry->Owner().SetActive(true);
+    m_playerEntry->UpdateView(score);
   }
 }
 

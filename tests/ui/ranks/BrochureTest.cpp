@@ -2,10 +2,15 @@
 #include <gtest/gtest.h>
 
 #include "engine/scene/SceneObject.h"
+#include "screens/ScreenEvents.h"
 #include "simulation/economy/safes/CrateData.h"
+#include "simulation/economy/safes/Locksmith.h"
 #include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
 #include "simulation/world/PvPData.h"
+#include "simulation/world/events/QorvEventInstance.h"
 #include "support/TestScreens.h"
+#include "ui/events/SegmentedLeaderboardParticipantEntry.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/ranks/ConfirmPvPBrochureUI.h"
 #include "ui/safes/LocksmithPanel.h"
@@ -13,15 +18,20 @@
 
 namespace qorv {
 
+static bool Glows(const SafeSlot& a_slot) {
+  return TestScreen(&a_slot).IsShown("Glow");
+}
+
 TEST(PvPBrochureTest, TellsHowThePlayerStandsAndGivesTheSlotsBack) {
   TestGame game("New");
+  for (int i = 0; i < 2; ++i) game.Player().Info->Locksmith->AddSafe(New<SafeData>(*SafeManager::Find(22), 1));
   const TestScreen hud = game.Open("TownHUDUI");
   game.Settle();
   auto* locksmith = hud.Get<LocksmithPanel>();
   ASSERT_TRUE(locksmith);
   std::vector<SceneObject*> places;
   for (const Ref<SafeSlot>& slot : locksmith->SafeSlots()) places.push_back(slot->Owner().Parent());
-  ASSERT_FALSE(places.empty());
+  ASSERT_EQ(places.size(), 4U);
   game.Player().PvP->SetLossStreak(2);
   game.Player().PvP->Shared->ELO = 1250;
   game.Player().PvP->SetCurrentBandID(3);
@@ -31,20 +41,36 @@ TEST(PvPBrochureTest, TellsHowThePlayerStandsAndGivesTheSlotsBack) {
   EXPECT_EQ(brochure.Text("Rating"), "4250");
   EXPECT_EQ(brochure.Text("Streak"), "2 lost in a row. Now it's your turn!");
   EXPECT_TRUE(brochure.IsShown("Rank/RankIconLarge(Clone)"));
-  size_t lent = 0;
   for (const Ref<SafeSlot>& slot : locksmith->SafeSlots()) {
     const bool isLent = slot->Owner().Parent()->Name() == "Slots";
     EXPECT_EQ(isLent, slot->SafeData() == nullptr);
-    lent += isLent;
+    EXPECT_EQ(Glows(*slot), isLent);
   }
-  EXPECT_GT(lent, 0U);
+  EXPECT_FALSE(brochure.IsShown("Event"));
 
   game.PressBack();
   game.Settle();
   EXPECT_FALSE(brochure.IsOpen());
   for (size_t i = 0; i < places.size(); ++i) {
     EXPECT_EQ(locksmith->SafeSlots()[i]->Owner().Parent(), places[i]) << i;
+    EXPECT_FALSE(Glows(*locksmith->SafeSlots()[i])) << i;
   }
+}
+
+// Only one with a leaderboard; that of fights counts.
+TEST(PvPBrochureTest, ShowsTheEventInWhichPlayersCompete) {
+  constexpr int32_t c_harvest = 1, c_raid = 3;
+  TestGame game("New");
+  ScreenEvents::Start(game.Player(), c_harvest, 1);
+  const Ref<QorvEventInstance> raid = ScreenEvents::Start(game.Player(), c_raid, 5);
+  ScreenEvents::Rank(*raid, 6, 5);
+  const TestScreen brochure = game.Open("ConfirmPvPBrochureUI");
+  game.Settle();
+  EXPECT_EQ(brochure.Text("Event/Title"), "The long raid");
+  EXPECT_EQ(brochure.Text("Event/Time"), "5h");
+  EXPECT_TRUE(brochure.IsShown("Event/Reward/Safe"));
+  EXPECT_EQ(brochure.Top()->GetAllInChildren<SegmentedLeaderboardParticipantEntry>().size(), 5U);
+  EXPECT_FALSE(brochure.IsShown("Event/Loading"));
 }
 
 }  // namespace qorv

@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "simulation/player/PlayerData.h"
+#include "simulation/town/TownDataManager.h"
 #include "simulation/world/PvPData.h"
 #include "support/TestScreens.h"
 #include "ui/ranks/RankRewardsDetailsUI.h"
 #include "ui/ranks/RankRewardsRankEntry.h"
+#include "ui/widgets/RowList.h"
 
 namespace qorv {
 namespace {
@@ -40,6 +42,29 @@ TEST_F(RankRewardsTest, TheListBeginsAtThePlayersRankAndKeepsWhatHeLooksAt) {
   game.Settle();
   EXPECT_TRUE(TestScreen(Row(screen, 2)).IsShown("Safes"));
   EXPECT_TRUE(TestScreen(Row(screen, 1)).IsShown("Units"));
+}
+
+TEST_F(RankRewardsTest, EachTabHasARowForEachKey) {
+  auto& levels = TownDataManager::Instance()->m_towndataManifest->TownDataTemplates;
+  while (levels.size() < 15) levels.push_back(levels.back());
+  const TestScreen screen = game.Open("RankRewardsDetailsUI");
+  game.Settle();
+  auto* list = screen.Get<RowList>();
+  EXPECT_EQ(list->Count(), 10);
+  screen.Press("Tabs/Town");
+  EXPECT_EQ(list->Count(), 15);
+  screen.Press("Tabs/Meteors");
+  EXPECT_EQ(list->Count(), 5);
+
+  screen.Press("Tabs/Ranks");
+  game.Settle();
+  TestScreen(Row(screen, 1)).Press("Switch");
+  list->ScrollTo(9);
+  game.Settle();
+  EXPECT_FALSE(Row(screen, 1));
+  list->ScrollTo(0);
+  game.Settle();
+  EXPECT_TRUE(TestScreen(Row(screen, 1)).IsShown("Safes"));
 }
 
 TEST_F(RankRewardsTest, ARankShowsTheUnitsThatItBrings) {

@@ -1,7 +1,10 @@
 // Screens about the fights against other players.
 #include <gmock/gmock.h>
 
+#include "engine/animation/Animator.h"
 #include "engine/net/Url.h"
+#include "engine/screen/Picture.h"
+#include "engine/view/Sprite.h"
 #include "net/QVWWW.h"
 #include "simulation/combat/BattleResultData.h"
 #include "simulation/combat/CombatManager.h"
@@ -10,10 +13,12 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/ports/ScreensPort.h"
 #include "simulation/world/PvPData.h"
+#include "simulation/world/PvPRankManager.h"
 #include "support/TestGameServer.h"
 #include "support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/ranks/PVPMessageUI.h"
+#include "ui/ranks/RankIconPanel.h"
 #include "ui/ranks/RankIncreasedUI.h"
 
 namespace qorv {
@@ -30,7 +35,8 @@ TEST(RankLeaderboardTest, ShowsTheBoardOfTheOwnRankWithItsRating) {
                R"("score":1250,"rank":1}]}},"GlobalELO":{"Eternal":{}}}})");
   const TestScreen board = game.Open("RankLeaderboardUI");
   TestGameServer::Frames([&] { return board.Text("Body/Rank/Name").empty(); });
-  EXPECT_EQ(UnescapeUrl(server.Asked("getLeaderboardList")[0].body).find("BandELOBoard08"), std::string::npos);
+  EXPECT_THAT(UnescapeUrl(server.Asked("getLeaderboardList")[0].body),
+              testing::StartsWith("cid=C&type=SCORE&leaderboards=BandELOBoard07&contextPadding=2&token="));
   EXPECT_EQ(board.Text("Body/Rank/Name"), "Oakham");
   EXPECT_EQ(board.Text("Body/Rank/Score"), "8,250");
   EXPECT_FALSE(board.IsShown("Loading"));
@@ -81,6 +87,49 @@ TEST(PVPMessageTest, EachLineIsOfferedOnceAndThePlayersOwnWordsGoOut) {
   EXPECT_FALSE(screen.IsOpen());
   ASSERT_EQ(sent.messages.size(), 1U);
   EXPECT_THAT(sent.messages[0], testing::EndsWith("! to them"));
+}
+
+TEST(PVPMessageTest, TheBackKeySendsTheWordsToo) {
+  TestGame game("New");
+  const Sent sent;
+  const auto target = New<PvPTarget>();
+  target->m_id = "them";
+  target->m_player = true;
+  game.Game().Combat->DefendingPlayer = target;
+  const TestScreen screen = game.Open("PVPMessageUI");
+  screen.Get<PVPMessageUI>()->Init(false, "Oakham");
+  game.Settle();
+  screen.Type("Field", "Next time!");
+  TestGame::PressBack();  // ends the typing
+  TestGame::PressBack();
+  game.Settle();
+  EXPECT_FALSE(screen.IsOpen());
+  EXPECT_THAT(sent.messages, testing::ElementsAre("Next time! to them"));
+}
+
+// A rank is left when its last point is gained.
+TEST(RankIconTest, APromotionShowsTheNewRankWhenItsAnimationSaysSo) {
+  constexpr auto c_band = Enums::SURVIVALREWARDBAND::SILVER;
+  TestGame game("New");
+  const TestScreen icon = game.Open("RankIconLarge");
+  auto* panel = icon.Get<RankIconPanel>();
+  panel->Init(4, c_band, PvPRankManager::Instance()->GetPvPBand(4)->VictoryPointsNeeded);
+  game.Settle();
+  const auto picture = [&] { return icon.Find("Icon")->Get<Picture>()->GetSprite(); };
+  const Ref<Sprite> before = picture();
+  const auto next = New<PvPData>();
+  next->SetCurrentBandID(5);
+  panel->AnimateInVictoryPoint(next, c_band);
+  const auto* animator = icon.Get<Animator>();
+  TestClock::Frames(9, 0.05f);
+  EXPECT_FALSE(animator->State().Is("Rise"));
+  TestClock::Frames(4, 0.05f);
+  EXPECT_TRUE(animator->State().Is("Rise"));
+  EXPECT_EQ(icon.Text("Icon/Level"), "4");
+  EXPECT_EQ(picture(), before);
+  game.Settle();
+  EXPECT_EQ(icon.Text("Icon/Level"), "5");
+  EXPECT_NE(picture(), before);
 }
 
 // From the points of the old rank to the view of the new one, and away.

@@ -6,6 +6,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScrollView.h"
+#include "engine/screen/SizeHint.h"
 #include "foundation/logging/Log.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
@@ -101,20 +102,22 @@ void ActiveEventsUI::FilterShop(int32_t a_marketComponentID) {
     if (isShown) m_showingSection[static_cast<size_t>(item->tierIndex)] = true;
   }
   if (m_shopSectionViews.empty()) return;
-  auto* first = m_shopSectionViews[0]->Owner().Get<ScreenRect>();
-  const float width = first->SizeDelta().x;
+  // The next section is seen, too. Any narrower, and the tap on a tab would not pick it: see OnScroll.
+  const float width = 0.57f * m_shopSectionScrollRect->View().Width();
   m_tabPositions.clear();
   for (size_t i = 0; i < m_shopSectionViews.size(); ++i) {
+    m_shopSectionViews[i]->Get<SizeHint>()->SetPreferredWidth(width);
     UIUtils::SetActive(m_shopSectionViews[i], m_showingSection[i]);
     m_tabPositions.push_back(m_showingSection[i] ? width * (0.5f + static_cast<float>(i)) : -1);
   }
   m_selectedTab = -1;
   UpdateTabViews(static_cast<int32_t>(std::ranges::find(m_showingSection, true) - m_showingSection.begin()));
-  ScrollRectUtils::ScrollRectToRightCenterItem(m_shopSectionScrollRect, first, 125, 0);
+  ScrollRectUtils::ScrollRectToRightCenterItem(m_shopSectionScrollRect, m_shopSectionViews[0]->Get<ScreenRect>(), 125,
+                                               0);
 }
 
 void ActiveEventsUI::SelectTab(int32_t a_num) {
-  auto* section = m_shopSectionViews.at(static_cast<size_t>(a_num))->Owner().Get<ScreenRect>();
+  auto* section = m_shopSectionViews.at(static_cast<size_t>(a_num))->Get<ScreenRect>();
   ScrollRectUtils::ScrollRectToRightCenterItem(m_shopSectionScrollRect, section, 175, 0.25f);
 }
 
@@ -141,7 +144,7 @@ void ActiveEventsUI::UpdateTabViews(int32_t a_num) {
 }
 
 void ActiveEventsUI::OnShopItemDetailsShown(EventMarketItemEntry* a_shopItem) {
-  ScrollRectUtils::CenterScrollRectToItem(m_shopItemsScrollRect, a_shopItem->Owner().Get<ScreenRect>(), 0.25f);
+  ScrollRectUtils::CenterScrollRectToItem(m_shopItemsScrollRect, a_shopItem->Get<ScreenRect>(), 0.25f);
 }
 
 void ActiveEventsUI::UpdateShopResourceBar(QorvEventMarketComponentInstance* a_marketComponentInstance,

@@ -13,6 +13,7 @@
 #include "simulation/world/events/RewardProgressBarInstance.h"
 #include "support/TestScreens.h"
 #include "ui/events/EventDescriptionPanel.h"
+#include "ui/shop/QorvShopUI.h"
 
 namespace qorv {
 namespace {
@@ -98,6 +99,31 @@ TEST_F(ActiveEventsUITest, ClosesOneLayerAtATime) {
   EXPECT_FALSE(screen.Top());
   EXPECT_EQ(heard, (std::vector{true, false}));
   ActiveEventsUI::OnOpen.Remove(hearing);
+}
+
+TEST_F(ActiveEventsUITest, MakesRoomForTheShopOfTheGame) {
+  Start(c_harvest, -1);
+  ScreenEvents::FillBars(game.Player(), 0.5f);
+  const TestScreen screen = Open();
+  screen.Press("Harvest");
+  game.Settle();
+  QorvShopUI::OnStoreOpen.Raise();
+  game.Settle();
+  EXPECT_FALSE(screen.IsShown("Window"));
+  QorvShopUI::OnStoreClose.Raise();
+  game.Settle();
+  EXPECT_TRUE(screen.IsShown("Harvest/Rewards"));
+  EXPECT_FALSE(screen.IsShown("Close/Back"));
+}
+
+TEST_F(ActiveEventsUITest, OpensAtAnEvent) {
+  Start(c_harvest, 5);
+  Start(c_raid, 5);
+  const TestScreen screen = game.Open("ActiveEventsUI");
+  screen.Get<ActiveEventsUI>()->OpenToEvent(c_raid);
+  game.Settle();
+  TestClock::Frames(10);
+  EXPECT_EQ(screen.Text("Panel/Title"), "The long raid");
 }
 
 TEST_F(ActiveEventsUITest, ARowOfAnActivitySaysWhatABoosterAdds) {

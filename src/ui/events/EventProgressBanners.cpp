@@ -14,9 +14,14 @@
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/world/events/QorvEventData.h"
+#include "simulation/world/events/QorvEventInstance.h"
 #include "simulation/world/events/RewardProgressBarTemplate.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/QorvUISettings.h"
 #include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
+#include "ui/events/TieredSpenderEventTimer.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/ResourceShower.h"
@@ -136,13 +141,25 @@ void ProgressNotificationEventUI::ShowProgress(float a_progress, int32_t a_step,
   if (safe) SetIcon(safe->GetIcon());
 }
 
+// What is reached for what the player buys is offered at once, unless he was told or looks at it.
+void ProgressNotificationEventUI::OfferReward(int32_t a_step) const {
+  if (a_step <= TieredSpenderEventTimer::LastSeenTieredSpenderPopupIndex || !m_qorvEvent->IsTieredSpenderEvent() ||
+      UIManager::Instance()->IsOpen(GameSettings::Screens().EventsUITID())) {
+    return;
+  }
+  TieredSpenderEventTimer::OpenPopup(m_qorvEvent);
+}
+
 Routine ProgressNotificationEventUI::CountUpCR() {
   const auto last = static_cast<float>(m_thermometer->MaxProgress());
   const auto start = static_cast<float>(m_thermometer->Progress() - m_gain);
   const float end = std::min(static_cast<float>(m_thermometer->Progress()), last);
-  const Counted show = [this, last](float a_value, bool a_isNew) {
+  int32_t step = StepAt(start);
+  const Counted show = [this, last, &step](float a_value, bool a_isNew) {
     const float value = std::min(a_value, last);
-    ShowProgress(value, StepAt(value), a_isNew);
+    const int32_t before = std::exchange(step, StepAt(value));
+    ShowProgress(value, step, a_isNew);
+    if (before < step) OfferReward(step);
   };
   co_await Run(CountCR(start, end, m_animateTime, show));
   ShowProgress(end, StepAt(end), true);

@@ -62,6 +62,7 @@ class ProgressNotificationEventUI final : public EventProgressBanner {
 
  private:
   Routine CountUpCR() override;
+  void OfferReward(int32_t a_step) const;
   int32_t StepAt(float a_progress) const;  // of the rewards; the last one at the end
   void ShowProgress(float a_progress, int32_t a_step, bool a_updateString);
 

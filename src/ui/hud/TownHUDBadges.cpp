@@ -264,7 +264,7 @@ void TownHUDUI::SetDMOfferNotif() {
   }
   const DMOfferNotif::Choice next = DMOfferNotif::FindNextToEnd(candidates, TimeUtility::Server());
   if (next.offer) m_dmOfferNotifcation->Init(next.expiration, next.offer);
-  const bool isCovered = m_shopButtonEventTimer && m_shopButtonEventTimer->Owner().Active();
+  const bool isCovered = m_shopButtonEventTimer && m_shopButtonEventTimer->IsTimerActive();
   UIUtils::SetActive(m_dmOfferNotifcation, next.offer && !isCovered);
 }
 

@@ -1,0 +1,92 @@
+// The map of a live event, by fingers: into a fight from its panel, back to it, and to the shop of another event.
+#include "client/world/InWorld_POIName.h"
+#include "client/world/POINode.h"
+#include "client/world/RegionInstance.h"
+#include "client/world/RegionMap.h"
+#include "client/world/WorldMapClientManager.h"
+#include "server/EventJourney.h"
+#include "simulation/world/MapPOIData.h"
+#include "ui/events/ActiveEventsUI.h"
+#include "ui/events/EventMapInputPassthrough.h"
+
+namespace qorv {
+namespace {
+
+struct EventMapJourneyTest : EventJourney {
+  static constexpr int32_t c_hamlet = 101, c_mill = 103;
+
+  static WorldMapClientManager& Map() { return *WorldMapClientManager::Instance(); }
+  static const POINode& Node(int32_t a_point) { return *Map().CurrentRegion()->RegionMap()->GetPOINode(a_point); }
+  // On the picture of the map in the panel.
+  static void TapPoint(int32_t a_point) {
+    const MainUICanvas& canvas = *MainUICanvas::Instance();
+    const SceneObject* picture = canvas.Owner().GetInChildren<EventMapInputPassthrough>()->MapTransform();
+    const Vector2 at = picture->PointToWorld(canvas.WorldToCanvas(Node(a_point).Owner().Position())).XY();
+    TapPixel(at + Vector2(0, 25));  // above its label
+    TestGameServer::Pass(0.5f);
+  }
+  static size_t LabelsInPanel() {
+    const auto* screen = MainUICanvas::Instance()->Owner().GetInChildren<ActiveEventsUI>();
+    return screen ? screen->Owner().GetAllInChildren<InWorld_POIName>().size() : 0;
+  }
+};
+
+}  // namespace
+
+TEST_F(EventMapJourneyTest, APointIsFoughtForFromThePanelAndTheShopKeepsTheMap) {
+  Begin({"Harvest", "Squatters"});
+  OpenEvents().Press("Rows/Squatters");
+  Rest();
+  EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
+  EXPECT_EQ(LabelsInPanel(), 5U);
+
+  TapPoint(c_mill);  // opens tomorrow
+  Rest();
+  EXPECT_TRUE(Seen<ActiveEventsUI>().IsOpen());
+  TapPoint(c_hamlet);
+  Win();
+  Rest();
+  const TestScreen events = Seen<ActiveEventsUI>();
+  EXPECT_GT(Node(c_hamlet).POIData()->HighestRewardCollected(), 0);
+  EXPECT_EQ(LabelsInPanel(), 5U);
+
+  // What the fight has earned on the way, and what it buys.
+  const int32_t gold = Gold();
+  events.Press("Bar/Segment(Clone)/Collect");
+  Rest();
+  EXPECT_EQ(Gold(), gold + 60);
+  events.Press("Close");
+  Rest();
+  events.Press("Rows/Harvest");
+  Rest();
+  events.Press("About/Shop");
+  Rest();
+  events.Press("Strip/EventMarketItemEntry(Clone)");
+  Rest();
+  EXPECT_EQ(Gold(), gold + 120);
+  EXPECT_EQ(GoldOnServer(), gold + 120);
+
+  // Layer by layer back to the town.
+  for (int layer = 0; layer < 3; ++layer) {
+    events.Press("Close");
+    Rest();
+  }
+  EXPECT_FALSE(events.IsOpen());
+  EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::CLOSED);
+  EXPECT_TRUE(Game().CurrentTown == Game().PlayerTown);
+}
+
+// Its rewards stay, but nobody fights there any more.
+TEST_F(EventMapJourneyTest, TheMapOfAnEventThatIsOverTakesNoTaps) {
+  Begin({"Squatters"});
+  OpenEvents().Press("Rows/Squatters");
+  Rest();
+  PassOnServer(c_hour);
+  Rest();
+  TapPoint(c_hamlet);
+  Rest();
+  EXPECT_TRUE(Seen<ActiveEventsUI>().IsOpen());
+  EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
+}
+
+}  // namespace qorv

@@ -2,12 +2,14 @@
 #include <gmock/gmock.h>
 
 #include "client/buildings/BuildingRenderBehavior.h"
+#include "client/input/InputManager.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "engine/screen/Input.h"
 #include "engine/screen/ScreenRect.h"
 #include "server/Journey.h"
 #include "simulation/economy/progression/Experience.h"
+#include "simulation/town/BuildingData.h"
 #include "simulation/town/BuildingInstance.h"
 #include "simulation/town/BuildingTemplate.h"
 #include "simulation/town/GridData.h"
@@ -137,6 +139,40 @@ TEST_F(TownEditorTest, AResetBringsBackTheTownOfTheFirstOpening) {
   TestGameServer::Pass(1);
   TestScreen(MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>()).Press("Go");
   TestGameServer::Pass(1);
+  EXPECT_EQ(Layout(), before);
+}
+
+TEST_F(TownEditorTest, ItsButtonsGoWithIt) {
+  TestScreen(TownHUDUI::Instance()).Press("Build");
+  TestGameServer::Pass(1);
+  TapPixel(PixelOfCard(c_tower));  // its buttons come a moment later
+  Editor().Press("Done");
+  TestGameServer::Pass(1);
+  EXPECT_FALSE(Editor().IsOpen());
+  EXPECT_FALSE(Panel().IsOpen());
+}
+
+// Placed while the other one is still held, a wall could become a gate in the player's hand.
+TEST_F(TownEditorTest, ADraggedCardSendsWhatCannotBeRemovedBackFirst) {
+  TestScreen(TownHUDUI::Instance()).Press("Build");
+  TestGameServer::Pass(1);
+  const std::vector<std::string> before = Layout();
+  std::vector<Vector2> stars;
+  for (const Ref<BuildingInstance>& building : town().Buildings()) {
+    if (building->Data->StarBuilding()) stars.push_back(Pixel(building->Position().ToVector()));
+  }
+  ASSERT_GT(stars.size(), 1u);
+  TapPixel(stars[0]);
+  TestGameServer::Pass(1);
+  Drag(stars[0], stars[1]);
+  ASSERT_TRUE(InputManager::Instance()->SelectedObject());
+
+  const Vector2 card = PixelOfCard(c_tower);
+  Input::FingerDown(1, card);
+  TestGameServer::Step(0.05f);
+  Input::FingerMove(1, card + Vector2(0, 40));
+  TestGameServer::Step(0.05f);
+  EXPECT_FALSE(InputManager::Instance()->SelectedObject());
   EXPECT_EQ(Layout(), before);
 }
 

@@ -82,7 +82,7 @@ void QorvUICentralizer::ShowBuildingMovePanel(const Vector3& a_worldLoc, Buildin
 
 Routine QorvUICentralizer::WaitForCameraUpdate(Vector3 a_worldLoc, Ref<BuildingRenderBehavior> a_building) {
   co_await Seconds(0.15f);
-  MoveBuildingMovePanel(a_worldLoc, a_building.Get());
+  if (a_building && a_building->IsBeingMoved()) MoveBuildingMovePanel(a_worldLoc, a_building.Get());
 }
 
 // The panel places itself.

@@ -287,6 +287,8 @@ bool TownEditHUDUI::SettleHeld(void (BuildingMoveUI::*a_otherwise)()) {
     panel->AcceptBtnClicked();
     if (input.GetSelectedObjectBuildingClientData()) {
       (*panel.*a_otherwise)();
+      // What cannot be removed goes back to where it stood.
+      if (input.GetSelectedObjectBuildingClientData()) PlacementManager::Instance()->ReplaceBuilding();
       return false;
     }
   }

@@ -153,6 +153,9 @@ void ActiveEventsUI::UpdateShopResourceBar(QorvEventMarketComponentInstance* a_m
   UIUtils::SetActive(m_eventResourceBar, true);
   m_eventResourceBar->ForceIcon(GetCurrencyImage(GetFactionFromMarketComponent(a_marketComponentInstance), true));
   m_eventResourceBar->UpdateDisplay(a_marketComponentInstance->CurrencyBalance, !m_immediateUpdate);
+  for (const Ref<EventMarketItemEntry>& item : m_shopItemViews) {
+    if (item->MarketComponentInstance() == a_marketComponentInstance) item->RefreshView();  // what can be paid now
+  }
 }
 
 }  // namespace qorv

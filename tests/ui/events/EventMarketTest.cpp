@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/screen/Button.h"
+#include "engine/screen/Effects.h"
 #include "engine/screen/Toggle.h"
 #include "net/QVServiceClient.h"
 #include "net/TimeUtility.h"
@@ -68,6 +69,9 @@ struct EventMarketTest : TestCrystalScreens {
     section->SetName("Section" + std::to_string(a_number));
     return section->Name();
   }
+  bool IsTooDear(int32_t a_section) const {
+    return screen.Find(Tile(a_section) + "/Cost/Number")->Get<Shadow>()->GetColor() == Color(1, 0, 0, 1);
+  }
   void Sell(const std::vector<Ref<LootTableReward>>& a_rewards, int32_t a_price) {
     const auto answer = New<QorvEventMarketPurchaseResponse>();
     answer->Quantity = 1;
@@ -96,7 +100,12 @@ TEST_F(EventMarketTest, WhoHasEnoughBuysUntilItIsSoldOut) {
   EXPECT_EQ(Said(), "You have too few of these: Medals");
   EXPECT_EQ(TestServer::Count(c_buy), 0U);
 
+  screen.Press("Close");
+  game.Settle();
   Market(c_medals).CurrencyBalance = 60;
+  screen.Press("Rows/Harvest/Shop");
+  game.Settle();
+  EXPECT_FALSE(IsTooDear(3));
   screen.Press(Tile(1));
   EXPECT_EQ(TestServer::Count(c_buy), 1U);
   EXPECT_FALSE(screen.Find(Tile(1))->Get<Button>()->Interactive());
@@ -107,6 +116,7 @@ TEST_F(EventMarketTest, WhoHasEnoughBuysUntilItIsSoldOut) {
   EXPECT_TRUE(screen.IsShown(Tile(1) + "/SoldOut"));
   EXPECT_FALSE(screen.IsShown(Tile(1) + "/Cost"));
   EXPECT_FALSE(screen.Find(Tile(1))->Get<Button>()->Interactive());
+  EXPECT_TRUE(IsTooDear(3));
 }
 
 TEST_F(EventMarketTest, WhatIsRefusedCanBeTriedAgain) {
@@ -140,8 +150,10 @@ TEST_F(EventMarketTest, AMeteorIsOpenedInPlaceOfTheScreen) {
   Above<SafeDetailsShopPopupUI>().Press("Buy");
   game.Settle();
   Sell({New<ResourceReward>(Enums::RTYPE::DUST, 5)}, 10);
-  EXPECT_TRUE(Above<OpenMeteorUI>().IsOpen());
   EXPECT_FALSE(screen.IsShown("Strip"));
+  Above<OpenMeteorUI>().Press("Close");
+  game.Settle();
+  EXPECT_TRUE(screen.IsShown(Tile(2) + "/SoldOut"));
 }
 
 TEST_F(EventMarketTest, EachEventHasItsOwnMarket) {

@@ -41,6 +41,11 @@ void ScreenEvents::StartAll(PlayerData& a_player, float a_hours) {
     if (event->IsLeaderboardEvent()) Rank(*event, 13, 5);
   }
   FillBars(a_player, 0.5f);
+  for (const Ref<QorvEventMarketComponentInstance>& market :
+       a_player.QorvEventData->m_activeMarketContainer.m_componentInstances) {
+    market->CurrencyBalance = 30;
+    if (!market->m_purchaseRecords.empty()) market->m_purchaseRecords[0]->m_purchaseCount = 1000;
+  }
 }
 
 static void Fill(Ref<RewardProgressBarInstance>& a_bar, float a_share) {

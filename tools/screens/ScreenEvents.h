@@ -14,7 +14,8 @@ class QorvEventInstance;
 struct ScreenEvents {
   // It began yesterday and ends in so many hours, or has ended; for a day more its rewards can be collected.
   static Ref<QorvEventInstance> Start(PlayerData& a_player, int32_t a_templateID, float a_hours = 48);
-  // All that the content has. Their bars are filled to the middle, and only the first reward was collected.
+  // All that the content has. Their bars are filled to the middle, and only the first reward was collected. Of their
+  // markets the first item is sold out, and some can be paid.
   static void StartAll(PlayerData& a_player, float a_hours = 48);
   // Of every bar of the player's events: so much of its last breakpoint, from 0 to 1.
   static void FillBars(PlayerData& a_player, float a_share);

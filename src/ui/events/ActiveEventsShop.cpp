@@ -89,6 +89,7 @@ void ActiveEventsUI::OnShopButtonClicked(ActiveEventEntry* a_eventView) {
   QorvEventMarketComponentInstance* market = a_eventView ? a_eventView->MarketComponentInstance() : nullptr;
   if (!market) return;
   UIUtils::SetBool(m_animator, "showingShop", true);
+  SetBGColorForMarket(market);
   UpdateShopResourceBar(market, true);
   FilterShop(market->m_componentId);
   Load3DModel(a_eventView->EventInstance());

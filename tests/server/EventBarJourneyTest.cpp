@@ -1,5 +1,6 @@
 // From a won fight over the bar of a live event to what it gives, by fingers and with the local server, which does not
 // always answer.
+#include "engine/animation/Animator.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "server/Journey.h"
@@ -8,11 +9,17 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/world/events/QorvEventData.h"
+#include "ui/army/ArsenalSelectedUnitEntry.h"
+#include "ui/army/ArsenalUI.h"
+#include "ui/army/UnitDetailsUI.h"
 #include "ui/base/LoadingPopupUI.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/events/ActiveEventsUI.h"
+#include "ui/events/ThermometerEventDetailsPanel.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/safes/SafeOpenUI.h"
 
 namespace qorv {
 namespace {
@@ -20,8 +27,11 @@ namespace {
 struct EventBarJourneyTest : Journey {
   static constexpr int32_t c_hour = 3600;
 
-  EventBarJourneyTest()
-      : Journey({.content = ContentWith({StrongArmy(), {"New", "\"m_hasAccess\": false", "\"m_hasAccess\": true"}})}) {}
+  explicit EventBarJourneyTest(std::vector<Edit> a_edits = {StrongArmy()}) : Journey({.content = Content(a_edits)}) {}
+  static std::string Content(std::vector<Edit>& a_edits) {
+    a_edits.push_back({"New", "\"m_hasAccess\": false", "\"m_hasAccess\": true"});
+    return ContentWith(a_edits);
+  }
 
   static void Rest() {
     TestGameServer::Pass(0.5f);
@@ -34,6 +44,44 @@ struct EventBarJourneyTest : Journey {
   int32_t GoldOnServer() const {
     const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
     return record["Info"]["ResourceAmount"]["m_resources"]["GOLD"].AsInt().value_or(-1);
+  }
+};
+
+// With a unit that is dear to level up.
+struct SpenderJourneyTest : EventBarJourneyTest {
+  SpenderJourneyTest()
+      : EventBarJourneyTest({{"New", R"("TID": 1, "LVL": 1, "TOK": 0)", R"("TID": 1, "LVL": 4, "TOK": 90)"},
+                             {"New", "\"GOLD\": 500", "\"GOLD\": 3000"}}) {}
+
+  template <class Screen>
+  static Screen* Find() {
+    return MainUICanvas::Instance()->Owner().GetInChildren<Screen>();
+  }
+  // For 2200 gold: every step of the event is reached.
+  void LevelUp() const {
+    server.StartEvent("Purse", c_hour, c_hour);
+    Game().Player->RequestMissionEventSync();
+    Rest();
+    TestScreen(TownHUDUI::Instance()).Press("Menu/Arsenal");
+    Rest();
+    TestScreen(ArsenalUI::Instance()->ArsenalSlots().front().Get()).Press("");
+    Rest();
+    Seen<UnitDetailsUI>().Press("Upgrade/Button");
+    Rest();
+    for (int i = 0; i < 6 && !Find<ThermometerEventDetailsPanel>(); ++i) {
+      SeenScreen::PressBack();
+      Rest();
+    }
+  }
+  static void Collect(const TestScreen& a_panel) {
+    a_panel.Press("Collect");
+    Rest();
+    for (int taps = 0; taps < 100 && SafeOpenUI::IsOpen(); ++taps) {
+      SafeOpenUI& reveal = *Find<SafeOpenUI>();
+      reveal.Get<Animator>()->State().Is("Summary") ? reveal.Animator_OnClick() : TestScreen(&reveal).Press("Shade");
+      TestGameServer::Pass(1);
+    }
+    TestGameServer::Pass(3);
   }
 };
 
@@ -85,6 +133,36 @@ TEST_F(EventBarJourneyTest, WhatAWonFightReachedIsCollectedOnceWhateverTheServer
   EXPECT_TRUE(screen.IsShown("Segment(Clone)/Collect"));
   EXPECT_EQ(ShownGold(), gold + c_purse);
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
+}
+
+TEST_F(SpenderJourneyTest, WhatIsReachedByOnePurchaseIsOfferedStepByStep) {
+  LevelUp();
+  const TestScreen popup = Seen<ThermometerEventDetailsPanel>();
+  for (const char* value : {"100", "250", "500", "1,000", "2,000"}) {
+    EXPECT_EQ(popup.Text("Value/Reached"), value);
+    Collect(popup);
+  }
+  EXPECT_FALSE(popup.IsOpen());
+  EXPECT_EQ(GoldOnServer(), Gold());
+  EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
+}
+
+// Four steps at a time.
+TEST_F(SpenderJourneyTest, TheNextTierComesOnceAllOfTheFirstIsCollected) {
+  constexpr int32_t c_panel = 7020200;
+  LevelUp();
+  SeenScreen::PressBack();
+  Rest();
+  auto* panel = MainUICanvas::Instance()->LoadAndInstantiateTID<ThermometerEventDetailsPanel>(c_panel);
+  panel->Init(Events().m_events.back(), nullptr);
+  Rest();
+  const TestScreen screen(panel);
+  for (int step = 0; step < 4; ++step) {
+    EXPECT_EQ(screen.Text("Bar/Tier"), "Bronze tier");
+    Collect(screen);
+  }
+  EXPECT_EQ(screen.Text("Bar/Tier"), "Silver tier");
+  EXPECT_EQ(screen.Text("Value/Reached"), "2,000");
 }
 
 }  // namespace qorv

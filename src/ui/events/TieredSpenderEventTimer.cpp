@@ -32,6 +32,7 @@ void TieredSpenderEventTimer::ShowTimer(bool a_show) {
 }
 
 void TieredSpenderEventTimer::OnEnabled() {
+  EventTimerDisplay::OnEnabled();
   CheckRewardPop(0);
 }
 void TieredSpenderEventTimer::OnFoundActiveEvent() {

@@ -23,7 +23,6 @@ class TieredSpenderEventTimer final : public EventTimerDisplay {
   void CheckRewardPop(float a_waitTime);
   void OnClicked();
 
-  // The countdown begins once: being shown again does not start it anew.
   void OnEnabled() override;
 
  protected:

@@ -104,6 +104,11 @@ TEST_F(EventBarJourneyTest, WhatAWonFightReachedIsCollectedOnceWhateverTheServer
   server.Forward(c_hour);
   TestGameServer::Frames([&] { return TimeUtility::Server() < end; });
   Rest();
+  screen.Press("Close");
+  Rest();
+  EXPECT_TRUE(screen.IsShown("Harvest/Rewards"));
+  screen.Press("Rows/Harvest");
+  Rest();
 
   // The answer gets lost: asked again, the server gives the same.
   const int32_t gold = Gold();
@@ -122,6 +127,7 @@ TEST_F(EventBarJourneyTest, WhatAWonFightReachedIsCollectedOnceWhateverTheServer
   bar = New<RewardProgressBarInstance>(101, 60, RewardProgressBarInstance::States{Collected, Complete});
   screen.Press("Close");
   Rest();
+  EXPECT_FALSE(screen.IsShown("Harvest/Rewards"));
   screen.Press("Rows/Harvest");
   Rest();
   screen.Press("Segment(Clone)/Collect");

@@ -156,22 +156,23 @@ void ThermometerEventDetailsPanel::UpdateView() {
   UIUtils::SetActive(m_progressbarGO, m_thermometerComponentInstance != nullptr);
   const RewardProgressBarInstance* bar = m_thermometerComponentInstance ? Bar() : nullptr;
   if (!bar || !bar->Template()) return;
-  if (!m_onlyShowBestRewardWon) {
-    const auto& breakpoints = bar->Template()->m_breakpoints;
-    const int32_t progress = bar->Progress();
-    int32_t previous = 0;
-    for (size_t index = 0; index < std::min(m_segments.size(), breakpoints.size()); ++index) {
-      const int32_t value = breakpoints[index]->m_value;
-      float fill = value <= progress ? 1 : 0;
-      if (value > progress && previous <= progress) {
-        UIUtils::SetMadlibArgs(m_nextGoalValueText, "NUM", value, true);
-        fill = float(progress - previous) / float(value - previous);
-      }
-      FillSegment(*m_segments[index], int32_t(index), fill);
-      previous = value;
-    }
-  }
+  if (!m_onlyShowBestRewardWon) FillSegments(bar->Template()->m_breakpoints, bar->Progress());
   UpdateVisible(-1);
+}
+
+void ThermometerEventDetailsPanel::FillSegments(const Breakpoints& a_breakpoints, int32_t a_progress) {
+  int32_t previous = 0;
+  for (size_t index = 0; index < std::min(m_segments.size(), a_breakpoints.size()); ++index) {
+    const int32_t value = a_breakpoints[index]->m_value;
+    float fill = value <= a_progress ? 1 : 0;
+    if (value > a_progress && previous <= a_progress) {
+      UIUtils::SetMadlibArgs(m_nextGoalValueText, "NUM", value, true);
+      fill = float(a_progress - previous) / float(value - previous);
+    }
+    FillSegment(*m_segments[index], int32_t(index), fill);
+    previous = value;
+  }
+  UIUtils::SetActive(m_nextGoalValueText, previous > a_progress);
 }
 
 void ThermometerEventDetailsPanel::FillSegment(Segment& a_segment, int32_t a_breakpoint, float a_fill) {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/routines/Routine.h"
+#include "simulation/world/events/RewardProgressBarTemplate.h"
 #include "ui/events/ActiveEventEntry.h"
 
 namespace qorv {
@@ -40,12 +41,14 @@ class ThermometerEventDetailsPanel final : public ActiveEventEntry {
 
  private:
   using Segment = EventThermometerRewardBreakpointView;
+  using Breakpoints = std::vector<Ref<RewardProgressBarTemplate::RewardBreakpoint>>;
 
   RewardProgressBarInstance* Bar();
   void CreateSegments();
   void CreateSegment(int32_t a_index);
   void ShowActivities();
   void UpdateView();
+  void FillSegments(const Breakpoints& a_breakpoints, int32_t a_progress);
   void FillSegment(Segment& a_segment, int32_t a_breakpoint, float a_fill);
   void UpdateVisible(int32_t a_startBreakpoint);
   void UpdateNextUncollectedReward();

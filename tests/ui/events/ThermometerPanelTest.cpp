@@ -80,6 +80,7 @@ TEST_F(ThermometerPanelTest, ShowsTheTierInWhichSomethingIsLeft) {
     EXPECT_EQ(values, std::vector<std::string>(c.values.begin(), c.values.end())) << c.collected;
     EXPECT_EQ(screen.Text("Bar/Tier"), c.tier);
     EXPECT_EQ(screen.Text("Bar/Total"), "2,000");
+    EXPECT_FALSE(screen.IsShown("Bar/Next"));
     DestroyNow(screen.Top());
   }
 }

@@ -13,6 +13,7 @@
 #include "ui/base/UIUtils.h"
 #include "ui/events/EventDescriptionPanel.h"
 #include "ui/events/EventRewards.h"
+#include "ui/events/EventUIOpenedTimerHelper.h"
 #include "ui/events/LiveEvents.h"
 #include "ui/events/SegmentedLeaderboardLoader.h"
 #include "ui/events/SegmentedLeaderboardParticipantEntry.h"
@@ -27,6 +28,7 @@ QORV_DESCRIBE(SegmentedLeaderboardEventDetailsPanel) {
   type.Add("m_checkBackLaterErrorGO", &Self::m_checkBackLaterErrorGO);
   type.Add("m_rankRewards", &Self::m_rankRewards);
   type.Add("m_leaderboardLoader", &Self::m_leaderboardLoader);
+  type.Add("m_timerHelper", &Self::m_timerHelper);
   type.Add("m_wonRewardHeight", &Self::m_wonRewardHeight);
   type.Add("m_rankRewardsLayoutGroup", &Self::m_rankRewardsLayoutGroup);
   type.Add("m_rankRewardsLayoutElements", &Self::m_rankRewardsLayoutElements);
@@ -59,6 +61,7 @@ void SegmentedLeaderboardEventDetailsPanel::Init(Ref<QorvEventInstance> a_eventI
   if (!Part()) return;
   UpdateLeaderboardsAndRewards();
   AddActivities();
+  if (m_timerHelper) m_timerHelper->SetEventId(m_eventInstance->m_templateId);
 }
 
 void SegmentedLeaderboardEventDetailsPanel::Clear() {

@@ -12,6 +12,7 @@
 namespace qorv {
 
 class ColumnLayout;
+class EventUIOpenedTimerHelper;
 class LootTableRewards;
 class QorvEventComponentData;
 class QorvEventLeaderboardComponentInstance;
@@ -56,6 +57,7 @@ class SegmentedLeaderboardEventDetailsPanel final : public ActiveEventEntry {
   Ref<SceneObject> m_checkBackLaterErrorGO;
   std::vector<Ref<SegmentedLeaderboardRankRewardEntry>> m_rankRewards;
   Ref<SegmentedLeaderboardLoader> m_leaderboardLoader;
+  Ref<EventUIOpenedTimerHelper> m_timerHelper;  // may be none
   float m_wonRewardHeight = 160;
   Ref<ColumnLayout> m_rankRewardsLayoutGroup;
   std::vector<Ref<SizeHint>> m_rankRewardsLayoutElements;

@@ -1,0 +1,78 @@
+// A live event in which players compete, by fingers and with the local server: from a won fight up its board to the
+// reward of the place.
+#include "net/TimeUtility.h"
+#include "server/Journey.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/ports/LeaderboardPort.h"
+#include "simulation/world/events/QorvEventData.h"
+#include "ui/events/ActiveEventsUI.h"
+#include "ui/events/EventLeaderboardPopupRewardUI.h"
+#include "ui/safes/SafeOpenUI.h"
+
+namespace qorv {
+namespace {
+
+struct EventBoardJourneyTest : Journey {
+  static constexpr int32_t c_hour = 3600;
+
+  EventBoardJourneyTest()
+      : Journey({.content = ContentWith({StrongArmy(), {"New", "\"m_hasAccess\": false", "\"m_hasAccess\": true"}})}) {
+    for (const char* event : {"Raid", "Squatters"}) server.StartEvent(event, c_hour, c_hour);
+    Game().Player->RequestMissionEventSync();
+    TestGameServer::Pass(2);
+    Game().Combat->AttackEventPOI(Events().m_activeMapContainer.m_componentInstances[0], 101, false);
+    Win();
+    TestGameServer::Pass(4);
+  }
+
+  static QorvEventData& Events() { return *Game().Player->Data->QorvEventData; }
+  static const QorvEventLeaderboardComponentInstance& Raid() {
+    return *Events().m_activeLeaderboardContainer.m_componentInstances.at(0);
+  }
+  // Others have won more in the meantime.
+  static std::string Place() { return std::to_string(Raid().GetLeaderboard()->LocalUserScore()->rank); }
+  void EndEvents() const {
+    const DateTime end = TimeUtility::Server() + TimeSpan::FromSeconds(c_hour);
+    server.Forward(c_hour);
+    TestGameServer::Frames([&] { return TimeUtility::Server() < end; });
+    TestGameServer::Pass(4);
+  }
+};
+
+}  // namespace
+
+TEST_F(EventBoardJourneyTest, WhoeverCameFarEnoughCollectsHisRewardInItsPanel) {
+  const TestScreen screen = Seen<ActiveEventsUI>();
+  screen.Press("Rows/Raid");
+  TestGameServer::Pass(4);
+  EXPECT_EQ(screen.Text("Board/Place"), "1");
+  EXPECT_EQ(screen.Text("Board/Points"), std::to_string(Raid().Score()));
+  EndEvents();
+  EXPECT_NE(Place(), "1");
+  EXPECT_EQ(screen.Text("Result"), "Your place: " + Place());
+  EXPECT_FALSE(Seen<EventLeaderboardPopupRewardUI>().IsOpen());
+  server.Disturb({.call = "RequestCollectLeaderboardReward", .what = Fault::LoseAnswer});
+  screen.Press("Collect");
+  TestGameServer::Frames([] { return !SafeOpenUI::IsOpen(); });
+  EXPECT_TRUE(Raid().m_collectedRewards);
+  EXPECT_FALSE(screen.IsShown("Collect"));
+  EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
+}
+
+TEST_F(EventBoardJourneyTest, TheTownTellsHowItEnded) {
+  Seen<ActiveEventsUI>().Press("Close");
+  TestGameServer::Pass(4);
+  EndEvents();
+  const TestScreen result = Seen<EventLeaderboardPopupRewardUI>();
+  ASSERT_TRUE(result.IsOpen());
+  EXPECT_EQ(result.Text("Mine/Place"), Place());
+  result.Press("Collect");
+  TestGameServer::Frames([] { return !SafeOpenUI::IsOpen(); });
+  EXPECT_TRUE(Raid().m_collectedRewards);
+  EXPECT_TRUE(Events().FindEventInstance(Raid())->HasSeenEventCompleted());
+  EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
+}
+
+}  // namespace qorv

@@ -22,10 +22,15 @@ struct EventBoardJourneyTest : Journey {
     for (const char* event : {"Raid", "Squatters"}) server.StartEvent(event, c_hour, c_hour);
     Game().Player->RequestMissionEventSync();
     TestGameServer::Pass(2);
+  }
+  // From the map of an event one comes back to the events.
+  static void WinAFight() {
     Game().Combat->AttackEventPOI(Events().m_activeMapContainer.m_componentInstances[0], 101, false);
     Win();
     TestGameServer::Pass(4);
   }
+
+  const TestScreen screens{&MainUICanvas::Instance()->Owner()};
 
   static QorvEventData& Events() { return *Game().Player->Data->QorvEventData; }
   static const QorvEventLeaderboardComponentInstance& Raid() {
@@ -44,6 +49,7 @@ struct EventBoardJourneyTest : Journey {
 }  // namespace
 
 TEST_F(EventBoardJourneyTest, WhoeverCameFarEnoughCollectsHisRewardInItsPanel) {
+  WinAFight();
   const TestScreen screen = Seen<ActiveEventsUI>();
   screen.Press("Rows/Raid");
   TestGameServer::Pass(4);
@@ -62,6 +68,7 @@ TEST_F(EventBoardJourneyTest, WhoeverCameFarEnoughCollectsHisRewardInItsPanel) {
 }
 
 TEST_F(EventBoardJourneyTest, TheTownTellsHowItEnded) {
+  WinAFight();
   Seen<ActiveEventsUI>().Press("Close");
   TestGameServer::Pass(4);
   EndEvents();
@@ -73,6 +80,18 @@ TEST_F(EventBoardJourneyTest, TheTownTellsHowItEnded) {
   EXPECT_TRUE(Raid().m_collectedRewards);
   EXPECT_TRUE(Events().FindEventInstance(Raid())->HasSeenEventCompleted());
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
+}
+
+TEST_F(EventBoardJourneyTest, WhoeverHasNotFoughtIsLastAndWinsNothing) {
+  EndEvents();
+  screens.Press("Buttons/Arsenal");  // the town sees to its events when it is shown anew
+  TestGameServer::Pass(3);
+  SeenScreen::PressBack();
+  TestGameServer::Pass(4);
+  const TestScreen result = Seen<EventLeaderboardPopupRewardUI>();
+  ASSERT_TRUE(result.IsOpen());
+  EXPECT_EQ(result.Text("Mine/Points"), "0");
+  EXPECT_FALSE(result.IsShown("Collect"));
 }
 
 }  // namespace qorv

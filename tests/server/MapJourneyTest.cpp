@@ -17,7 +17,9 @@
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/ranks/ConfirmPvPBrochureUI.h"
 #include "ui/ranks/RankLeaderboardUI.h"
+#include "ui/ranks/RankVictoryPointView.h"
 
 namespace qorv {
 namespace {
@@ -64,6 +66,12 @@ struct AttackOnRivalTest : MapJourneyTest {
       : MapJourneyTest(
             {.players = {"New", "Rival"},
              .content = ContentWith({StrongArmy(), {"Rival", "\"picture\": \"Rival\"", "\"picture\": \"Hamlet\""}})}) {}
+  static void OpenBrochure() {
+    Buttons().Press("Attack");
+    Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+    Tap(Map().WorldMapObject()->GetRegion(0)->Owner().Position());
+    TestGameServer::Pass(2);
+  }
 };
 
 }  // namespace
@@ -138,10 +146,8 @@ TEST_F(StrongPlayerTest, AWonFightOpensTheNextPoints) {
 TEST_F(AttackOnRivalTest, AVictoryRaisesRankAndScore) {
   const PvPData& standing = *PlayerData::Current()->PvP;
   const int32_t rating = standing.DisplayELO();
-  Buttons().Press("Attack");
-  Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
-  Tap(Map().WorldMapObject()->GetRegion(0)->Owner().Position());
-  TestGameServer::Pass(2);
+  const std::pair rank(standing.CurrentBandID(), standing.VictoryPoints);
+  OpenBrochure();
   screens.Press("ConfirmPvPBrochureUI(Clone)/Window/Go");
   BeginFight();
   Fight();
@@ -164,6 +170,19 @@ TEST_F(AttackOnRivalTest, AVictoryRaisesRankAndScore) {
   const auto* board = MainUICanvas::Instance()->Owner().GetInChildren<RankLeaderboardUI>();
   ASSERT_TRUE(board);
   EXPECT_EQ(Digits(TestScreen(board).Text("GuildMemberEntry(Clone)/Score")), std::to_string(risen));
+
+  for (int screen = 0; screen < 2; ++screen) {
+    SeenScreen::PressBack();
+    TestGameServer::Pass(2);
+  }
+  OpenBrochure();
+  const TestScreen brochure = Seen<ConfirmPvPBrochureUI>();
+  EXPECT_EQ(Digits(brochure.Text("Rating")), std::to_string(risen));
+  const auto points = brochure.Top()->GetAllInChildren<RankVictoryPointView>();
+  const std::pair newRank(PlayerData::Current()->PvP->CurrentBandID(), PlayerData::Current()->PvP->VictoryPoints);
+  EXPECT_GT(newRank, rank);
+  EXPECT_EQ(brochure.Text("Rank/Level"), std::to_string(newRank.first));
+  EXPECT_EQ(std::ranges::count_if(points, &RankVictoryPointView::On), newRank.second);
 }
 
 }  // namespace qorv

@@ -1,6 +1,7 @@
 #include "server/EventCalendar.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "foundation/files/Files.h"
 #include "server/GameServer.h"
@@ -135,8 +136,8 @@ std::vector<Player> EventCalendar::Raiders() const {
   return raiders;
 }
 
-// 0 without any, or without that event.
-static int32_t PointsOf(Player& a_player, const EventCalendar::Window& a_window) {
+// None without that event.
+static std::optional<int32_t> PointsOf(Player& a_player, const EventCalendar::Window& a_window) {
   const auto isOfWindow = [&](const Json& a_end) {
     return static_cast<int64_t>(a_end.AsNumber().value_or(0)) == a_window.end.ToUnixMilliseconds();
   };
@@ -150,7 +151,7 @@ static int32_t PointsOf(Player& a_player, const EventCalendar::Window& a_window)
       }
     }
   }
-  return 0;
+  return std::nullopt;
 }
 
 Json EventCalendar::Ranks(const std::string& a_board) const {
@@ -162,10 +163,6 @@ Json EventCalendar::Ranks(const std::string& a_board) const {
     int32_t points;
   };
   std::vector<Score> scores;
-  for (Player* player : m_server.Players()) {
-    const int32_t points = PointsOf(*player, *window);
-    if (points > 0) scores.push_back({m_server.Identity(*player), points});
-  }
   // Each week another one leads. They earn their points over the whole time.
   const std::vector<Player> raiders = Raiders();
   const double passed = (m_now - window->start).TotalSeconds() / (window->end - window->start).TotalSeconds();
@@ -176,11 +173,17 @@ Json EventCalendar::Ranks(const std::string& a_board) const {
     scores.push_back({m_server.Identity(raiders[(first + i) % raiders.size()]),
                       static_cast<int32_t>(c_most * share * share * std::clamp(passed, 0.0, 1.0))});
   }
+  // Below all who take part, also without any points: nobody sees the last one of a board.
+  if (!scores.empty()) scores.back().points = -1;
+  for (Player* player : m_server.Players()) {
+    const std::optional<int32_t> points = PointsOf(*player, *window);
+    if (points) scores.push_back({m_server.Identity(*player), *points});
+  }
   std::ranges::stable_sort(scores, std::greater(), &Score::points);
   Json ranks = Json::Array();
   for (const Score& score : scores) {
     Json entry = score.who;
-    entry.Set("score", score.points);
+    entry.Set("score", std::max(0, score.points));
     entry.Set("rank", static_cast<int32_t>(ranks.Items().size()) + 1);
     entry.Set("total", static_cast<int32_t>(scores.size()));
     entry.Set("timestamp", std::to_string(m_now.ToUnixMilliseconds()));

@@ -38,7 +38,7 @@ class EventCalendar {
   Ref<WorldEventList> ForModel() const;
   Json ForClient() const;  // as the service of world events lists them
 
-  // With everybody who has points, and some who are always there; the last one has none.
+  // With everybody who takes part, and some who are always there; the last one has no points.
   static bool IsBoard(const std::string& a_name);
   Json Ranks(const std::string& a_board) const;
   // Those who are always there. They have no town.

@@ -152,7 +152,8 @@ void SegmentedLeaderboardEventDetailsPanel::EnlargeWonTier(size_t a_index) {
 
 void SegmentedLeaderboardEventDetailsPanel::ShowResult(int32_t a_rank, bool a_hasWon, bool a_isCollected) {
   UIUtils::SetActive(m_resultPanelGO, true);
-  UIUtils::SetMadlibArgs(m_resultText, LocSettings::GENERIC_MESSAGE_MADLIB, Value(a_rank), true);
+  const Value place = a_rank > 0 ? Value(a_rank) : Value("–");
+  UIUtils::SetMadlibArgs(m_resultText, LocSettings::GENERIC_MESSAGE_MADLIB, place, true);
   UIUtils::SetActive(m_collectButtonGO, a_hasWon && !a_isCollected);
   UIUtils::SetActive(m_noRewardGO, !a_hasWon);
 }

@@ -7,6 +7,9 @@
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/ports/LeaderboardPort.h"
 #include "simulation/world/events/QorvEventData.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
 #include "ui/events/ActiveEventsUI.h"
 #include "ui/events/EventLeaderboardPopupRewardUI.h"
 #include "ui/safes/SafeOpenUI.h"
@@ -29,8 +32,6 @@ struct EventBoardJourneyTest : Journey {
     Win();
     TestGameServer::Pass(4);
   }
-
-  const TestScreen screens{&MainUICanvas::Instance()->Owner()};
 
   static QorvEventData& Events() { return *Game().Player->Data->QorvEventData; }
   static const QorvEventLeaderboardComponentInstance& Raid() {
@@ -84,14 +85,14 @@ TEST_F(EventBoardJourneyTest, TheTownTellsHowItEnded) {
 
 TEST_F(EventBoardJourneyTest, WhoeverHasNotFoughtIsLastAndWinsNothing) {
   EndEvents();
-  screens.Press("Buttons/Arsenal");  // the town sees to its events when it is shown anew
+  // His town is too small for the way there.
+  const TestScreen events(UIManager::Instance()->OpenUI<ActiveEventsUI>(GameSettings::Screens().EventsUITID()));
   TestGameServer::Pass(3);
-  SeenScreen::PressBack();
-  TestGameServer::Pass(4);
-  const TestScreen result = Seen<EventLeaderboardPopupRewardUI>();
-  ASSERT_TRUE(result.IsOpen());
-  EXPECT_EQ(result.Text("Mine/Points"), "0");
-  EXPECT_FALSE(result.IsShown("Collect"));
+  events.Press("Rows/Raid");
+  TestGameServer::Pass(3);
+  EXPECT_EQ(events.Text("Result"), "Your place: 11");
+  EXPECT_TRUE(events.IsShown("NoReward"));
+  EXPECT_FALSE(events.IsShown("Collect"));
 }
 
 }  // namespace qorv

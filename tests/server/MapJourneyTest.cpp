@@ -67,8 +67,6 @@ struct AttackOnRivalTest : MapJourneyTest {
             {.players = {"New", "Rival"},
              .content = ContentWith({StrongArmy(), {"Rival", "\"picture\": \"Rival\"", "\"picture\": \"Hamlet\""}})}) {}
   static void OpenBrochure() {
-    Buttons().Press("Attack");
-    Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
     Tap(Map().WorldMapObject()->GetRegion(0)->Owner().Position());
     TestGameServer::Pass(2);
   }
@@ -147,6 +145,8 @@ TEST_F(AttackOnRivalTest, AVictoryRaisesRankAndScore) {
   const PvPData& standing = *PlayerData::Current()->PvP;
   const int32_t rating = standing.DisplayELO();
   const std::pair rank(standing.CurrentBandID(), standing.VictoryPoints);
+  Buttons().Press("Attack");
+  Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
   OpenBrochure();
   screens.Press("ConfirmPvPBrochureUI(Clone)/Window/Go");
   BeginFight();

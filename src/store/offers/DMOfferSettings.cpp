@@ -17,6 +17,13 @@ QORV_DESCRIBE(DMOfferSettings) {
   type.Add("m_unitRarityText", &Self::m_unitRarityText);
   type.Add("m_towerRarityText", &Self::m_towerRarityText);
   type.Add("m_tokenText", &Self::m_tokenText);
+  type.Add("m_artifactSprite", &Self::m_artifactSprite);
+  type.Add("m_rareArtifactText", &Self::m_rareArtifactText);
+  type.Add("m_epicArtifactText", &Self::m_epicArtifactText);
+  type.Add("m_legendArtifactText", &Self::m_legendArtifactText);
+  type.Add("m_goldText", &Self::m_goldText);
+  type.Add("m_tpText", &Self::m_tpText);
+  type.Add("m_dustText", &Self::m_dustText);
 }
 
 DMOfferSettings::DMOfferSettings() = default;
@@ -63,6 +70,14 @@ LocalizationText* DMOfferSettings::TowerRarityText() const {
 }
 LocalizationText* DMOfferSettings::TokenText() const {
   return m_tokenText.Get();
+}
+LocalizationText* DMOfferSettings::GetArtifactText(Enums::RARITY a_rarity) const {
+  if (a_rarity == Enums::RARITY::RARE) return m_rareArtifactText.Get();
+  return a_rarity == Enums::RARITY::EPIC ? m_epicArtifactText.Get() : m_legendArtifactText.Get();
+}
+LocalizationText* DMOfferSettings::GetCurrencyText(Enums::RTYPE a_type) const {
+  if (a_type == Enums::RTYPE::GOLD) return m_goldText.Get();
+  return a_type == Enums::RTYPE::TP ? m_tpText.Get() : m_dustText.Get();
 }
 
 }  // namespace qorv

@@ -32,6 +32,9 @@ class DMOfferSettings final : public TemplateObject {
   LocalizationText* UnitRarityText() const;
   LocalizationText* TowerRarityText() const;
   LocalizationText* TokenText() const;
+  LocalizationText* GetArtifactText(Enums::RARITY a_rarity) const;
+  LocalizationText* GetCurrencyText(Enums::RTYPE a_type) const;
+  int32_t ArtifactSprite() const { return m_artifactSprite; }
 
   // Where the entry of a rarity stands in a list that ends with the legendary one.
   static int32_t GetIndexFromRarity(int32_t a_listLength, Enums::RARITY a_rarity);
@@ -48,6 +51,13 @@ class DMOfferSettings final : public TemplateObject {
   Ref<LocalizationText> m_unitRarityText;
   Ref<LocalizationText> m_towerRarityText;
   Ref<LocalizationText> m_tokenText;
+  int32_t m_artifactSprite = 0;
+  Ref<LocalizationText> m_rareArtifactText;
+  Ref<LocalizationText> m_epicArtifactText;
+  Ref<LocalizationText> m_legendArtifactText;
+  Ref<LocalizationText> m_goldText;
+  Ref<LocalizationText> m_tpText;
+  Ref<LocalizationText> m_dustText;
 };
 
 }  // namespace qorv

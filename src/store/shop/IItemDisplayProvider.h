@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "foundation/Object.h"
 #include "foundation/types/Enums.h"
@@ -10,7 +11,10 @@
 namespace qorv {
 
 struct ItemDisplayData {
+  enum class Category : int32_t { TOKEN, CRYSTAL, RESOURCE, SAFE, NONE };
   int32_t Image = 0;  // a sprite template
+  std::string Title;
+  Category ItemCategory = Category::NONE;
 };
 
 class IItemDisplayProvider {
@@ -20,6 +24,7 @@ class IItemDisplayProvider {
   virtual QorvStoreItem::ShopViewCategory ShopViewCategory() const = 0;
   virtual int32_t GetItemTemplateID() const = 0;
   virtual Enums::RARITY DisplayRarity() const = 0;
+  virtual bool FreeInDMOffers() const { return false; }
 };
 
 }  // namespace qorv

@@ -17,6 +17,9 @@ class QorvDustStoreCrystalSlotItem final : public QorvStoreItem {
                                std::string a_title);
   ~QorvDustStoreCrystalSlotItem() override;
 
+  // As "Epic Tech Crystal". What is -1 or NONE is left out.
+  static std::string GetCrystalDisplayName(Enums::RARITY a_rarity, Enums::FACTION a_faction, int32_t a_setID);
+
   std::string Title() const override { return m_title; }
   Decimal Cost() const override { return m_cost; }
   Decimal SaleCost() const override { return Cost(); }

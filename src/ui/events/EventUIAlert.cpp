@@ -16,11 +16,13 @@ QORV_DESCRIBE(EventUIAlert) {}
 void EventUIAlert::OnStarted() {
   ActiveEventsUI::OnOpen.Add(this, &EventUIAlert::OnEventsOpened);
   QorvEventData::OnAddEventProgress.Add(this, &EventUIAlert::CheckAlertStatus);
+  QorvEventData::OnSynced.Add(this, &EventUIAlert::CheckAlertStatus);
   Start(CheckOnceLoadedCR());
 }
 void EventUIAlert::OnDestroyed() {
   ActiveEventsUI::OnOpen.Remove(this, &EventUIAlert::OnEventsOpened);
   QorvEventData::OnAddEventProgress.Remove(this, &EventUIAlert::CheckAlertStatus);
+  QorvEventData::OnSynced.Remove(this, &EventUIAlert::CheckAlertStatus);
 }
 
 Routine EventUIAlert::CheckOnceLoadedCR() {

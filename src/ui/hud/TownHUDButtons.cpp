@@ -91,6 +91,10 @@ bool TownHUDUI::CanAccessMoveMode() const {
 void TownHUDUI::RefreshEventButton() {
   UIUtils::SetActive(m_eventsButton, ReadyForEvents());
 }
+// The first events of a player may begin while he stands in his town.
+void TownHUDUI::OnEventsSynced() {
+  if (m_OptionsButton && m_OptionsButton->Owner().Active()) RefreshEventButton();  // else the buttons are hidden
+}
 void TownHUDUI::UpdateEventButtonActiveState() {
   RefreshEventButton();
 }

@@ -1,4 +1,5 @@
 #include "ui/hud/TownHUDUI.h"
+#include "simulation/world/events/QorvEventData.h"
 
 #include <algorithm>
 
@@ -118,6 +119,7 @@ bool IsTutorialComplete(int32_t a_id) {
 void TownHUDUI::OnStarted() {
   DailyMissionsPanel::OnMissionRewardCollected.Add(this, &TownHUDUI::OnMissionRewardCollected);
   AchievementsPanel::OnMissionRewardCollected.Add(this, &TownHUDUI::OnMissionRewardCollected);
+  QorvEventData::OnSynced.Add(this, &TownHUDUI::OnEventsSynced);
 }
 
 void TownHUDUI::ShowConditionalButtons() {

@@ -109,6 +109,7 @@ class TownHUDUI final : public MonoSingleton<TownHUDUI> {
   void ShowMeteorButton(bool a_show);
   void EnableMeteorRevealAnimator(bool a_enable);
   void RefreshEventButton();
+  void OnEventsSynced();
   void UpdateEventButtonActiveState();
   void UpdateXPAndLevel(Experience* a_sender, const Experience::ChangedEventArgs& a_args);
   void SetBattleButtonGlowActive(bool a_active);

@@ -140,10 +140,12 @@ TEST_F(HomeScreenTest, EditingWaitsForTheSecondLevel) {
 }
 
 TEST_F(HomeScreenTest, TheButtonOfTheEventsTellsHowLongAndWhatWaits) {
+  buttons().SetTownButtonsActive(true);
+  TestClock::Frames(1);
   ScreenEvents::Start(game.Player(), 1, 30.5f);
   ScreenEvents::Start(game.Player(), 2, 2.5f);
   game.Player().QorvEventData->m_hasAccess = true;
-  buttons().SetTownButtonsActive(true);
+  QorvEventData::OnSynced.Raise();
   TestClock::Frames(4);
   EXPECT_EQ(town.Text("Side/Events/Clock/Time"), "2h 30m");
   EXPECT_FALSE(town.IsShown("Side/Events/New"));

@@ -50,6 +50,7 @@ QORV_DESCRIBE(EventSyncResponse) {
 
 LogSubSystem& QorvEventData::SubSys = LogSubSystem::Create("QorvEventData", LogLevel::All);
 Event<> QorvEventData::OnAddEventProgress;
+Event<> QorvEventData::OnSynced;
 
 QorvEventData::QorvEventData() = default;
 QorvEventData::~QorvEventData() = default;

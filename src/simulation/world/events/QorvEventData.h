@@ -82,6 +82,7 @@ class QorvEventData : public Object {
   using EventState = QorvEventState;
   static LogSubSystem& SubSys;
   static Event<> OnAddEventProgress;  // a thermometer rose
+  static Event<> OnSynced;            // the server's copy is the player's record now
 
   QorvEventData();
   explicit QorvEventData(QSJsonReader& a_reader);

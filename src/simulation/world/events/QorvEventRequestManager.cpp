@@ -149,6 +149,7 @@ void QorvEventRequestManager::SyncExistingEventData(Ref<QorvEventData> a_newData
   ScheduleNextDailyResetListener();  // the first copy brings the first reset
   LocalData* local = ClientPort::Installed() ? ClientPort::Installed()->LocalDataContainer() : nullptr;
   if (local) local->OnSyncEventData(a_newData->m_events);
+  QorvEventData::OnSynced.Raise();
 }
 
 // --- World events ---

@@ -124,6 +124,10 @@ void ActiveEventsUI::OnDisabled() {
 }
 void ActiveEventsUI::OnDestroyed() {
   if (m_wasOpened) OnOpen.Raise(false);
+  // They refer to the screen, too: each would keep the other.
+  m_eventItemViews.clear();
+  m_shopSectionViews.clear();
+  m_shopItemViews.clear();
 }
 
 void ActiveEventsUI::OnStarted() {

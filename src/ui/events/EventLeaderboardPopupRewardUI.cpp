@@ -118,24 +118,23 @@ void EventLeaderboardPopupRewardUI::CreateTopEntries() {
 
 void EventLeaderboardPopupRewardUI::OnCollectButton() {
   const Ref<QorvEventLeaderboardComponentInstance> part = Part();
-  if (!part || part->m_collectedRewards || m_isCollecting) return;
+  if (!part || !m_breakpoint || part->m_collectedRewards || m_isCollecting) return;
   m_isCollecting = true;
   CollectedRewards::LockBars();
   LoadingPopupUI::ShowLoadingPopup();
-  part->CollectReward([self = Ref(this)](const std::vector<Ref<LootTableRewards>>* a_rewards) {
+  const std::vector<int32_t>& safes = m_breakpoint->m_rewardIDs;
+  const Ref<SafeTemplate> safe = safes.empty() ? nullptr : SafeManager::Find(safes.back());
+  const Vector3 from = m_collectButton ? m_collectButton->Owner().Position() : Vector3();
+  part->CollectReward([self = Ref(this), safe, from](const std::vector<Ref<LootTableRewards>>* a_rewards) {
     LoadingPopupUI::HideLoadingPopup();
     const Ref<LootTableRewards> rewards = EventRewards::Merge(a_rewards);
-    if (!self || !rewards) {
-      CollectedRewards::UnlockBars();
-    } else {
-      const std::vector<int32_t>& safes = self->m_breakpoint->m_rewardIDs;
-      const Ref<SafeTemplate> safe = safes.empty() ? nullptr : SafeManager::Find(safes.back());
-      const Ref<Button>& button = self->m_collectButton;
-      self->ProcessCollectedLootTableRewards(rewards, safe, button ? button->Owner().Position() : Vector3());
-      UIUtils::SetInteractive(button, false);
+    if (!self) {  // he has left, and sees it all the same
+      EventRewards::Show(rewards, safe, from, nullptr);
+      return;
     }
-    // A meteor hides it.
-    if (self) self->BaseClose(self->Owner().Active());
+    self->ProcessCollectedLootTableRewards(rewards, safe, from);
+    UIUtils::SetInteractive(self->m_collectButton, false);
+    self->BaseClose(self->Owner().Active());  // a meteor has hidden it
   });
 }
 

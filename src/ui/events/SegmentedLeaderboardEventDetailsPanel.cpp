@@ -176,14 +176,17 @@ void SegmentedLeaderboardEventDetailsPanel::CollectPrize() {
   m_isCollecting = true;
   LiveEvents::Newest(m_eventInstance)->SeenEventCompleted();
   CollectedRewards::LockBars();
-  part->CollectReward([self = Ref(this)](const std::vector<Ref<LootTableRewards>>* a_rewards) {
+  const Ref<SafeTemplate> safe = m_rankRewards.at(m_rewardEarnedIndex)->safeTemplate();
+  const Vector3 from = m_collectButtonGO ? m_collectButtonGO->Position() : Vector3();
+  part->CollectReward([self = Ref(this), safe, from](const std::vector<Ref<LootTableRewards>>* a_rewards) {
     const Ref<LootTableRewards> rewards = EventRewards::Merge(a_rewards);
-    if (self) self->m_isCollecting = false;
-    if (!self || !rewards) return CollectedRewards::UnlockBars();
-    const Ref<SafeTemplate> safe = self->m_rankRewards.at(self->m_rewardEarnedIndex)->safeTemplate();
-    const Ref<SceneObject>& button = self->m_collectButtonGO;
-    self->ProcessCollectedLootTableRewards(rewards, safe, button ? button->Position() : Vector3());
-    UIUtils::SetActive(button, false);
+    if (!self) {  // he has left, and sees it all the same
+      EventRewards::Show(rewards, safe, from, nullptr);
+      return;
+    }
+    self->m_isCollecting = false;
+    self->ProcessCollectedLootTableRewards(rewards, safe, from);
+    if (rewards) UIUtils::SetActive(self->m_collectButtonGO, false);
   });
 }
 

@@ -135,7 +135,7 @@ void SegmentedLeaderboardParticipantEntry::AskForGuild() {
   GuildManager* guilds = GuildManager::Instance();
   const InterfaceRef<IAuthUser> user = UserOf(m_scoreData);
   const PlayerHandle* handle = user.Get() ? user->playerHandle() : nullptr;
-  if (!guilds || !handle || handle->id().empty()) return;
+  if (!guilds || !guilds->GuildServiceEnabled() || !handle || handle->id().empty()) return;
   const auto onGuild = [self = Ref(this), score = m_scoreData](QorvGuildInfo* a_guild) {
     if (self && self->m_scoreData == score) self->ShowGuild(a_guild);
   };

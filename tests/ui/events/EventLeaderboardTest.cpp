@@ -103,6 +103,20 @@ TEST_F(EventLeaderboardTest, WhoeverCameFifthCollectsWhatHisTierWins) {
   EXPECT_FALSE(panel.IsShown("Collect"));
 }
 
+TEST_F(EventLeaderboardTest, WhoeverLeavesBeforeTheAnswerSeesWhatHeHasWon) {
+  Begin(-1, 6, 5);
+  const TestScreen panel = Open();
+  panel.Press("Collect");
+  for (int i = 0; i < 2; ++i) {
+    TestGame::PressBack();
+    game.Settle();
+  }
+  ASSERT_FALSE(panel.Top());
+  TestServer::Answer(c_collect, Won({Enums::RTYPE::GOLD, Enums::RTYPE::DUST}));
+  game.Settle();
+  EXPECT_TRUE(SafeOpenUI::IsOpen());
+}
+
 TEST_F(EventLeaderboardTest, BelowTheLastTierThereIsNothingToCollect) {
   Begin(-1, 12, 11);
   const TestScreen panel = Open();

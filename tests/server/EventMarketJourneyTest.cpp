@@ -11,6 +11,7 @@
 #include "ui/base/LoadingPopupUI.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/crystals/CrystalInspectionUI.h"
+#include "ui/crystals/CrystalInventoryUI.h"
 #include "ui/events/ActiveEventsUI.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/TownHUDUI.h"
@@ -59,7 +60,6 @@ TEST_F(EventMarketJourneyTest, MeltedCrystalsPayForEachPurchaseOnce) {
   server.StartEvent("Meltdown", 3600, 3600);
   Game().Player->RequestMissionEventSync();
   Rest();
-  TownHUDUI::Instance()->RefreshEventButton();
   TestScreen(TownHUDUI::Instance()).Press("Buttons/Events");
   Rest();
   const TestScreen events = Seen<ActiveEventsUI>();
@@ -116,6 +116,13 @@ TEST_F(EventMarketJourneyTest, MeltedCrystalsPayForEachPurchaseOnce) {
     EXPECT_FALSE(LoadingPopupUI::Instance());
     EXPECT_EQ(Kept(), before);
   }
+
+  events.Press("Close");
+  Rest();
+  events.Press("Side/Arsenal");
+  Rest();
+  EXPECT_FALSE(events.IsOpen());
+  EXPECT_TRUE(Seen<CrystalInventoryUI>().IsOpen());
 }
 
 }  // namespace qorv

@@ -1,6 +1,5 @@
 // The pane of ActiveEventsUI in which the currencies of events are spent.
 #include <algorithm>
-#include <cmath>
 
 #include "assets/AssetCacher.h"
 #include "engine/animation/Animator.h"
@@ -123,7 +122,7 @@ void ActiveEventsUI::SelectTab(int32_t a_num) {
 }
 
 void ActiveEventsUI::OnScroll(Vector2 /*a_val*/) {
-  const float scrolled = std::abs(m_shopSectionScrollRect->Content()->Owner().LocalPosition().x);
+  const float scrolled = -m_shopSectionScrollRect->Content()->Owner().LocalPosition().x;
   const auto reached = std::ranges::find_if(m_tabPositions, [&](float a_position) { return a_position > scrolled; });
   if (reached != m_tabPositions.end()) UpdateTabViews(static_cast<int32_t>(reached - m_tabPositions.begin()));
 }

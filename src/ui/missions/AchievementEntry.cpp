@@ -44,6 +44,7 @@ AchievementEntry::AchievementEntry() = default;
 AchievementEntry::~AchievementEntry() = default;
 
 void AchievementEntry::OnEnabled() {
+  if (m_state == AR_STATE::SLIDING) ShowState(m_targetState);  // its way ended when it was hidden
   if (!m_lastState.empty()) UIUtils::SetTrigger(m_stateAnimator, m_lastState);
 }
 

@@ -155,5 +155,25 @@ TEST_F(MissionsUITest, AnAchievementMakesRoomForTheNextOfItsChain) {
   EXPECT_EQ(missions.Text("Right/Progress"), "0 / 10");
 }
 
+// While the other missions are shown, and in the middle of its way.
+TEST_F(MissionsUITest, AnAchievementGoesOnWhereverThePlayerLooks) {
+  T::Set(game, T::Group(13, "", {T::Mission(131, T::c_done), T::Mission(132, T::c_done), T::Mission(133, "")}),
+         T::Group(1, "", {}));
+  const TestScreen missions = OpenMissions(false);
+  missions.Press("Right/Collect");
+  missions.Press("Tabs/Daily/Other");
+  T::AnswerMission(0, Gold(10));
+  game.Settle();
+  missions.Press("Tabs/Achievements/Other");
+  game.Settle();
+  EXPECT_EQ(missions.Text("Words/Text"), "Win 10 fights.");
+  missions.Press("Right/Collect");
+  T::AnswerMission(1, Gold(10));
+  missions.Press("Tabs/Daily/Other");
+  missions.Press("Tabs/Achievements/Other");
+  game.Settle();
+  EXPECT_EQ(missions.Text("Words/Text"), "Win 50 fights.");
+}
+
 }  // namespace
 }  // namespace qorv

@@ -329,6 +329,9 @@ void Report(GameServer& a_server, Player& a_attacker, Player& a_defender, const 
   record.Set("m_attackTime", a_server.Milliseconds());
   record.Set("m_attackerHandleID", a_attacker.handle);
   record.Set("m_attackerName", a_attacker.name);
+  record.Set("m_attackerLevel", a_attacker.Level());
+  record.Set("m_attackerELO", RatingOf(a_attacker));
+  record.Set("m_attackerBand", a_attacker.At("PvP")["m_currentBandID"].AsInt().value_or(0));
   record.Set("m_defenderELOChange", a_ratingChange);
   Player::Member(record, "m_replayData").Set("m_initialTownStateJSON", Json::Object({{"Obj", a_town}}).ToText());
   a_server.State().Execute("insert into reports (handle, record) values (?, ?)", a_defender.handle, record.ToText());

@@ -71,16 +71,18 @@ TEST_F(ActiveEventsUITest, AnEventThatEndsIsToBeCollectedAndThenLeaves) {
   Start(c_purse, 1);
   const TestScreen screen = Open();
   ScreenEvents::FillBars(game.Player(), 0.5f);
-  EXPECT_FALSE(screen.IsShown("Purse/Rewards"));
-  PassHours(1.1);
-  EXPECT_TRUE(screen.IsShown("Purse/Rewards"));
-  EXPECT_EQ(screen.Text("Purse/Clock/Time"), "23h 54m");
-
   screen.Press("Purse");
   game.Settle();
-  EXPECT_TRUE(screen.IsShown("Close/Back"));
+  EXPECT_FALSE(screen.IsShown("Purse/Rewards"));
+  EXPECT_FALSE(screen.IsShown("Panel/Over"));
+  PassHours(1.1);
+  EXPECT_TRUE(screen.IsShown("Purse/Rewards"));
+  EXPECT_TRUE(screen.IsShown("Panel/Over"));
+  EXPECT_EQ(screen.Text("Panel/Clock/Time"), "23h 54m");
+
   PassHours(24);
   game.Settle();
+  EXPECT_FALSE(screen.IsShown("Close/Back"));  // the list again
   EXPECT_EQ(Rows(screen), Names{"Harvest"});
 }
 

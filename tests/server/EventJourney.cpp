@@ -51,7 +51,6 @@ int32_t EventJourney::GoldOnServer() const {
 }
 
 TestScreen EventJourney::OpenEvents() {
-  TownHUDUI::Instance()->RefreshEventButton();  // as it does whenever the player comes home
   TestScreen(TownHUDUI::Instance()).Press("Buttons/Events");
   Rest();
   return Seen<ActiveEventsUI>();

@@ -91,15 +91,9 @@ bool TownHUDUI::CanAccessMoveMode() const {
 void TownHUDUI::RefreshEventButton() {
   UIUtils::SetActive(m_eventsButton, ReadyForEvents());
 }
-<<<<<<< HEAD
 // The first events of a player may begin while he stands in his town.
 void TownHUDUI::OnEventsSynced() {
   if (m_OptionsButton && m_OptionsButton->Owner().Active()) RefreshEventButton();  // else the buttons are hidden
-=======
-// The first events may come while the player stands in his town.
-void TownHUDUI::OnEventsSynced() {
-  if (m_OptionsButton && m_OptionsButton->Owner().Active()) RefreshEventButton();
->>>>>>> 3b88d43 (The button of the live events comes as soon as the first ones do)
 }
 void TownHUDUI::UpdateEventButtonActiveState() {
   RefreshEventButton();

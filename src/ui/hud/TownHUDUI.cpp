@@ -18,7 +18,6 @@
 #include "simulation/combat/CombatManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
-#include "simulation/world/events/QorvEventData.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/army/ArsenalAlertUI.h"
 #include "ui/base/LoadingScreen.h"

@@ -157,7 +157,6 @@ class TownHUDUI final : public MonoSingleton<TownHUDUI> {
   void OnInitialTutorialComplete(int32_t a_tutorialID);
   bool NotificationSeen(int32_t a_id) const;
   void OnMissionRewardCollected(MissionInstance* a_mission);
-  void OnEventsSynced();
   void CheckForLeaderboardEventEnd();
   void SetDMOfferNotif();
 

@@ -82,11 +82,7 @@ class QorvEventData : public Object {
   using EventState = QorvEventState;
   static LogSubSystem& SubSys;
   static Event<> OnAddEventProgress;  // a thermometer rose
-<<<<<<< HEAD
   static Event<> OnSynced;            // the server's copy is the player's record now
-=======
-  static Event<> OnSynced;            // the player has a new record
->>>>>>> 3b88d43 (The button of the live events comes as soon as the first ones do)
 
   QorvEventData();
   explicit QorvEventData(QSJsonReader& a_reader);

@@ -165,7 +165,7 @@ void ActiveEventsUI::InitEvents() {
   m_eventItemViews.clear();
   QorvEventData* record = LiveEvents::Record();
   AssetCacher* cacher = AssetCacher::Instance();
-  if (!record || !cacher) return;
+  if (!record || !cacher) return UIUtils::SetActive(m_noEventsGO, true);
   const DateTime now = TimeUtility::Server();
   std::vector<Ref<QorvEventInstance>> events = record->m_events;  // the comparison looks for events in the record
   StableSort(events, [&](const Ref<QorvEventInstance>& a_left, const Ref<QorvEventInstance>& a_right) {
@@ -247,10 +247,7 @@ bool ActiveEventsUI::EventHasUnclaimedRewards(const QorvEventInstance& a_event) 
     const QorvEventComponentData& part = *content->m_components[index];
     if (part.m_componentType == QorvEventComponentData::ComponentType::Thermometer) {
       const auto* bar = LiveEvents::Find(&QorvEventData::m_activeThermometerContainer, a_event, part.m_componentID);
-      for (int32_t breakpoint = 0; bar && breakpoint < bar->BreakpointCount(); ++breakpoint) {
-        if (bar->GetBreakpointState(breakpoint) == RewardProgressBarInstance::BreakpointState::Complete) return true;
-      }
-      return false;
+      return bar && LiveEvents::HasReward(*bar);
     }
     if (part.m_componentType == QorvEventComponentData::ComponentType::Leaderboard) {
       const auto* board = LiveEvents::Find(&QorvEventData::m_activeLeaderboardContainer, a_event, part.m_componentID);

@@ -35,11 +35,7 @@ void EventUIAlert::OnEventsOpened(bool a_opened) {
 
 static bool HasReward(const QorvEventData& a_record, const QorvEventThermometerComponentInstance& a_bar) {
   const QorvEventInstance* event = a_record.FindEventInstance(a_bar);
-  if (!event || !event->IsEventStillValid()) return false;
-  for (int32_t index = 0; index < a_bar.BreakpointCount(); ++index) {
-    if (a_bar.GetBreakpointState(index) == RewardProgressBarInstance::BreakpointState::Complete) return true;
-  }
-  return false;
+  return event && event->IsEventStillValid() && LiveEvents::HasReward(a_bar);
 }
 void EventUIAlert::CheckAlertStatus() {
   const QorvEventData* record = LiveEvents::Record();

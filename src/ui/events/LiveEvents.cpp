@@ -26,4 +26,11 @@ Ref<QorvEventLeaderboardComponentInstance> LiveEvents::LeaderboardOf(const QorvE
   return Find(&QorvEventData::m_activeLeaderboardContainer, a_event, first->m_componentID);
 }
 
+bool LiveEvents::HasReward(const QorvEventThermometerComponentInstance& a_bar) {
+  for (int32_t index = 0; index < a_bar.BreakpointCount(); ++index) {
+    if (a_bar.GetBreakpointState(index) == RewardProgressBarInstance::BreakpointState::Complete) return true;
+  }
+  return false;
+}
+
 }  // namespace qorv

@@ -21,6 +21,9 @@ struct LiveEvents {
     return record ? (record->*a_container).Find(a_event, a_componentID) : nullptr;
   }
 
+  // Something was reached and is not collected yet.
+  static bool HasReward(const QorvEventThermometerComponentInstance& a_bar);
+
   // The first part that the event is made of; it decides how the event is shown. May be none.
   static QorvEventComponentData* FirstPart(const QorvEventInstance& a_event);
   // Of an event that is about its leaderboard; none for others.

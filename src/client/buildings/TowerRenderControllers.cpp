@@ -18,6 +18,7 @@ namespace qorv {
 
 QORV_DESCRIBE(DefenseTowerRenderController) {}
 QORV_DESCRIBE(ArtilleryTowerRenderController) {}
+QORV_DESCRIBE(NodeRenderController) {}
 QORV_DESCRIBE(ArtilleryNodeRenderController) {}
 QORV_DESCRIBE(SatelliteTowerRenderController) {}
 QORV_DESCRIBE(SatelliteNodeRenderController) {}
@@ -104,15 +105,14 @@ void ArtilleryTowerRenderController::RefreshAllRangeIndicators() {
   ForEach(m_nodeInstances, [](Controller& a_node) { a_node.RefreshRangeIndicator(); });
 }
 
-ArtilleryNodeRenderController::ArtilleryNodeRenderController(const BuildingDataTowerSupport& a_data,
-                                                             Ref<BuildingInstance> a_main,
-                                                             TowerDataTemplate* a_template,
-                                                             const std::vector<int32_t>& a_nodeIDs,
-                                                             SceneObject& a_displayParent, BuildingInstance& a_building,
-                                                             TintCurveBehaviour* a_tintCurve)
+NodeRenderController::NodeRenderController(const BuildingDataTowerSupport& a_data, Ref<BuildingInstance> a_main,
+                                           TowerDataTemplate* a_template, const std::vector<int32_t>& a_nodeIDs,
+                                           SceneObject& a_displayParent, BuildingInstance& a_building,
+                                           TintCurveBehaviour* a_tintCurve)
     : DefenseTowerRenderController(a_displayParent, a_building, a_template, a_tintCurve),
       m_mainBuildingInstance(std::move(a_main)),
       m_otherNodeInstances(FindLinked(a_nodeIDs, a_data.m_buildingId)) {}
+
 void ArtilleryNodeRenderController::OnBuildingSelected() {
   if (Controller* main = ControllerOf(m_mainBuildingInstance)) main->StartSelectedTintCurve();
   Select(*this);
@@ -158,15 +158,6 @@ void SatelliteTowerRenderController::RefreshAllRangeIndicators() {
   ClearCoverageInMoveMode();
 }
 
-SatelliteNodeRenderController::SatelliteNodeRenderController(const BuildingDataTowerSupport& a_data,
-                                                             Ref<BuildingInstance> a_main,
-                                                             TowerDataTemplate* a_template,
-                                                             const std::vector<int32_t>& a_nodeIDs,
-                                                             SceneObject& a_displayParent, BuildingInstance& a_building,
-                                                             TintCurveBehaviour* a_tintCurve)
-    : DefenseTowerRenderController(a_displayParent, a_building, a_template, a_tintCurve),
-      m_mainBuildingInstance(std::move(a_main)),
-      m_otherNodeInstances(FindLinked(a_nodeIDs, a_data.m_buildingId)) {}
 void SatelliteNodeRenderController::OnBuildingSelected() {
   if (Controller* main = ControllerOf(m_mainBuildingInstance)) main->StartSelectedTintCurve();
   const auto select = [](Controller& a_node) {

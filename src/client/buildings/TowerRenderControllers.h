@@ -62,20 +62,26 @@ class ArtilleryTowerRenderController final : public DefenseTowerRenderController
   Buildings m_nodeInstances;
 };
 
-class ArtilleryNodeRenderController final : public DefenseTowerRenderController {
-  QORV_TYPE(ArtilleryNodeRenderController, DefenseTowerRenderController)
+// A node of a tower that stands in several places.
+class NodeRenderController : public DefenseTowerRenderController {
+  QORV_TYPE(NodeRenderController, DefenseTowerRenderController)
  public:
-  ArtilleryNodeRenderController(const BuildingDataTowerSupport& a_data, Ref<BuildingInstance> a_main,
-                                TowerDataTemplate* a_template, const std::vector<int32_t>& a_nodeIDs,
-                                SceneObject& a_displayParent, BuildingInstance& a_building,
-                                TintCurveBehaviour* a_tintCurve);
+  NodeRenderController(const BuildingDataTowerSupport& a_data, Ref<BuildingInstance> a_main,
+                       TowerDataTemplate* a_template, const std::vector<int32_t>& a_nodeIDs,
+                       SceneObject& a_displayParent, BuildingInstance& a_building, TintCurveBehaviour* a_tintCurve);
+
+ protected:
+  Ref<BuildingInstance> m_mainBuildingInstance;
+  Buildings m_otherNodeInstances;
+};
+
+class ArtilleryNodeRenderController final : public NodeRenderController {
+  QORV_TYPE(ArtilleryNodeRenderController, NodeRenderController)
+ public:
+  using NodeRenderController::NodeRenderController;
   void OnBuildingSelected() override;
   void OnBuildingUnselected() override;
   void RefreshAllRangeIndicators() override;
-
- private:
-  Ref<BuildingInstance> m_mainBuildingInstance;
-  Buildings m_otherNodeInstances;
 };
 
 // A satellite tower marks the ground around each of its nodes.
@@ -93,20 +99,13 @@ class SatelliteTowerRenderController final : public DefenseTowerRenderController
   const Buildings& m_nodeInstances;        // the data fills it anew
 };
 
-class SatelliteNodeRenderController final : public DefenseTowerRenderController {
-  QORV_TYPE(SatelliteNodeRenderController, DefenseTowerRenderController)
+class SatelliteNodeRenderController final : public NodeRenderController {
+  QORV_TYPE(SatelliteNodeRenderController, NodeRenderController)
  public:
-  SatelliteNodeRenderController(const BuildingDataTowerSupport& a_data, Ref<BuildingInstance> a_main,
-                                TowerDataTemplate* a_template, const std::vector<int32_t>& a_nodeIDs,
-                                SceneObject& a_displayParent, BuildingInstance& a_building,
-                                TintCurveBehaviour* a_tintCurve);
+  using NodeRenderController::NodeRenderController;
   void OnBuildingSelected() override;
   void OnBuildingUnselected() override;
   void RefreshAllRangeIndicators() override;
-
- private:
-  Ref<BuildingInstance> m_mainBuildingInstance;
-  Buildings m_otherNodeInstances;
 };
 
 // A support shows the rings of the tower that it supports.

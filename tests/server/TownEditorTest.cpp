@@ -25,6 +25,7 @@
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/town/BuildingMoveUI.h"
+#include "ui/town/BuildingSelectedUI.h"
 #include "ui/town/TownEditEntry.h"
 #include "ui/town/TownEditHUDUI.h"
 
@@ -173,6 +174,27 @@ TEST_F(TownEditorTest, ADraggedCardSendsWhatCannotBeRemovedBackFirst) {
   Input::FingerMove(1, card + Vector2(0, 40));
   TestGameServer::Step(0.05f);
   EXPECT_FALSE(InputManager::Instance()->SelectedObject());
+  EXPECT_EQ(Layout(), before);
+}
+
+TEST_F(TownEditorTest, ARowThatWasChosenBeforeIsMovedAsOne) {
+  const auto isInRow = [&](IntVector2 a_tile) {
+    return grid().IsWall(a_tile) && grid().IsWall(a_tile + IntVector2(1, 0));
+  };
+  const IntVector2 wall = GridData::FindInSquares({0, 0}, isInRow);
+  BringIntoView(GridData::GridToWorldCoordinatesCentered(wall).ToVector());
+  TapPixel(PixelOfTile(wall));
+  TestGameServer::Pass(1);
+  Seen<BuildingSelectedUI>().Press("Row");
+  TestScreen(TownHUDUI::Instance()).Press("Build");
+  TestGameServer::Pass(1);
+  const std::vector<std::string> before = Layout();
+  const SceneObject* held = InputManager::Instance()->SelectedObject();
+  ASSERT_TRUE(held);
+  const Vector2 at = Pixel(held->Position());
+  Drag(at, at + Vector2(40, 60));
+  EXPECT_NE(Pixel(held->Position()), at);
+  Panel().Press("Cancel");
   EXPECT_EQ(Layout(), before);
 }
 

@@ -120,6 +120,7 @@ void InputManager::RefreshDeploymentZones() {
 
 void InputManager::OnBuildingMoving(SceneObject* /*a_obj*/) {
   if (!m_selectedBuildingRenderBehavior) return;
+  if (MovesWallGroup()) return Walls()->BeginMoveWallGroup();  // the row that was chosen with it
   m_selectedBuildingRenderBehavior->OnMoveBuilding();
   if (Screens()) Screens()->HideBuildingSelectedPanel();
   BuildingMoving.Raise();

@@ -285,10 +285,12 @@ bool TownEditHUDUI::SettleHeld(void (BuildingMoveUI::*a_otherwise)()) {
   if (!input.SelectedObject()) return true;
   if (const Ref<BuildingMoveUI> panel = QorvUICentralizer::Instance()->MoveConfirmPanel()) {
     panel->AcceptBtnClicked();
-    if (input.GetSelectedObjectBuildingClientData()) {
-      (*panel.*a_otherwise)();
-      // What cannot be removed goes back to where it stood.
-      if (input.GetSelectedObjectBuildingClientData()) PlacementManager::Instance()->ReplaceBuilding();
+    if (const BuildingRenderBehavior* held = input.GetSelectedObjectBuildingClientData()) {
+      if (held->Instance() && held->Instance()->Data->StarBuilding()) {
+        PlacementManager::Instance()->ReplaceBuilding();  // it cannot be removed
+      } else {
+        (*panel.*a_otherwise)();
+      }
       return false;
     }
   }

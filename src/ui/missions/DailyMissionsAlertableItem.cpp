@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 #include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
@@ -122,18 +123,23 @@ bool DailyMissionsAlertableItem::AreRequiredMissionsComplete() const {
 
 // --- The time until the next ones ---
 
+bool DailyMissionsAlertableItem::IsWaiting() const {
+  return m_currentMissionsGroup && m_currentMissionsGroup->CollectedReward() &&
+         m_currentMissionsGroup->ExpirationTime() > TimeUtility::Server();
+}
+
 Routine DailyMissionsAlertableItem::UpdateTimerCR() {
+  bool wasWaiting = false;
   while (true) {
+    const bool isWaiting = IsWaiting();
+    if (std::exchange(wasWaiting, isWaiting) && !isWaiting) Refresh();  // a new day has begun
     UpdateTimerText();
     co_await Seconds(1);
   }
 }
 
 void DailyMissionsAlertableItem::UpdateTimerText() {
-  const bool isWaiting = m_currentMissionsGroup && m_currentMissionsGroup->CollectedReward();
-  const DateTime end = isWaiting ? m_currentMissionsGroup->ExpirationTime() : DateTime();
-  const DateTime now = TimeUtility::Server();
-  if (!isWaiting || end <= now) {
+  if (!IsWaiting()) {
     if (m_currentMissionsGroup) UIUtils::SetBool(m_animator, m_hasMissionsParam, true);
     if (!m_currentMissionsGroup) UIUtils::SetActive(m_timeRemainingObject, false);
     return;
@@ -142,7 +148,7 @@ void DailyMissionsAlertableItem::UpdateTimerText() {
   const QorvSimClient* client = QorvSimClient::Instance();
   const LocSettings* texts = client ? client->LocSettings().Get() : nullptr;
   if (!texts) return;
-  const TimeSpan remaining = end - now;
+  const TimeSpan remaining = m_currentMissionsGroup->ExpirationTime() - TimeUtility::Server();
   if (remaining.TotalDays() <= c_longestWait) {
     texts->FormatWithTime(m_timeRemainingText, remaining);
   } else {

@@ -40,6 +40,7 @@ class DailyMissionsAlertableItem final : public Component {
   void ShowRecords();
   Routine RevealCrateCR();
   Routine UpdateTimerCR();
+  bool IsWaiting() const;  // for the next missions
   void UpdateTimerText();
   bool AreBarsFull() const;
 

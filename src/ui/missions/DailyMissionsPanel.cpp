@@ -68,10 +68,11 @@ void DailyMissionsPanel::OnStarted() {
     if (row) row->ButtonClicked.Add(this, &DailyMissionsPanel::OnRecordButtonClicked);
     UIUtils::SetActive(row, false);
   }
-  m_initializeCR = Start(InitializeRecords());
+  Synchronise();
 }
 void DailyMissionsPanel::OnEnabled() {
   SafeOpenUI::OnFadeInOutPeak.Add(this, &DailyMissionsPanel::OnOpenSafeShown);
+  if (sm_instance == this) Synchronise();  // what was under way ended when the other tab was chosen
 }
 void DailyMissionsPanel::OnDisabled() {
   SafeOpenUI::OnFadeInOutPeak.Remove(this, &DailyMissionsPanel::OnOpenSafeShown);
@@ -83,6 +84,10 @@ void DailyMissionsPanel::OnDestroyed() {
 
 // --- The rows ---
 
+void DailyMissionsPanel::Synchronise() {
+  m_initializeCR.Stop();
+  m_initializeCR = Start(InitializeRecords());
+}
 Routine DailyMissionsPanel::InitializeRecords() {
   UIUtils::SetActive(m_loadingPrompt, true);
   co_await Run(DailyMissions::Synchronise());
@@ -158,16 +163,16 @@ bool DailyMissionsPanel::ShowTimeRemaining(TimeSpan& a_remaining) {
 
 Routine DailyMissionsPanel::UpdateTimer() {
   TimeSpan remaining;
-  bool isCounting = true;
-  while (isCounting) {
-    isCounting = ShowTimeRemaining(remaining);
-    if (remaining <= TimeSpan()) {
-      co_await Seconds(1);
-      RefreshRecords();  // goes on in a routine of its own
-      co_return;
-    }
+  while (ShowTimeRemaining(remaining)) {
     // Just after the next full minute.
     co_await Seconds(remaining.TotalMinutes() >= 1 ? static_cast<float>(remaining.Seconds() + 1) : 1);
+  }
+  // Both go on in routines of their own.
+  if (remaining > TimeSpan()) {
+    Synchronise();  // a new day has begun
+  } else {
+    co_await Seconds(1);
+    RefreshRecords();
   }
 }
 
@@ -221,8 +226,7 @@ void DailyMissionsPanel::ClosedCrateRewardsCallback() {
   if (m_parent) m_parent->CloseUI(false);
 }
 void DailyMissionsPanel::OnOpenSafeShown(bool /*a_shown*/) {
-  m_initializeCR.Stop();
-  m_initializeCR = Start(InitializeRecords());
+  Synchronise();
 }
 
 // --- For the town HUD ---

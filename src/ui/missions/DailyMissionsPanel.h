@@ -52,6 +52,7 @@ class DailyMissionsPanel final : public TabPanelContents {
   void OnDestroyed() override;
 
  private:
+  void Synchronise();
   Routine InitializeRecords();
   void ShowGroup(const Ref<MissionGroupInstance>& a_group);
   void List(const Ref<DailyMissionRecord>& a_record, Ref<MissionInstance> a_mission);

@@ -4,11 +4,13 @@
 #include <gmock/gmock.h>
 
 #include "net/TimeUtility.h"
+#include "net/VTSServerTime.h"
 #include "net/server_actions/MapActions.h"
 #include "net/server_actions/RewardActions.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/game/SyncedExpirationDate.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/world/PvPData.h"
@@ -105,6 +107,38 @@ TEST_F(MissionsUITest, WithoutAnAnswerTheMissionCanBeCollectedAgain) {
   game.Settle();
   missions.Press("PvP/Collect");
   EXPECT_EQ(T::Sent<CollectSubMissionAction>().size(), 2u);
+}
+
+// Also while it looks at the other missions.
+TEST_F(MissionsUITest, ANewDayIsSeenOnTheOpenScreen) {
+  constexpr const char* c_synchronise = "MissionsAPI/RequestSyncDailyMissionGroup";
+  const DateTime end = TimeUtility::Server() + TimeSpan::FromSeconds(90);
+  std::string group = SixOf(R"("FLG":3,"PRG":2)", T::c_collected);
+  const std::string never = "4102444800000.0";
+  group.replace(group.find(never), never.size(), std::to_string(end.ToUnixMilliseconds()) + ".0");
+  T::Set(game, "", group);
+  const TestScreen missions = OpenMissions();
+  EXPECT_TRUE(missions.IsShown("Next/Clock"));
+  EXPECT_THAT(T::Requests(), testing::IsEmpty());
+  VTSServerTimeResponse midnight;
+  midnight.UTCNow = end + TimeSpan::FromSeconds(1);
+  VTSServerTime::Instance()->HandleResponse(&midnight);
+  TestClock::Frames(400, 0.1f);
+  EXPECT_THAT(T::Requests(), ElementsAre(c_synchronise));
+
+  missions.Press("Tabs/Achievements/Other");
+  const auto day = New<DailyMissionGroupData>();
+  day->MissionTemplateID = 1;
+  day->ResetTime = New<SyncedExpirationDate>(TimeUtility::Server() + TimeSpan::FromDays(1));
+  const auto answer = New<DailyMissionGroupSyncResponse>();
+  answer->DailyMissionData = {day};
+  T::Answer(c_synchronise, Value(answer));
+  TestClock::Frames(5);
+  missions.Press("Tabs/Daily/Other");
+  TestClock::Frames(5);
+  EXPECT_FALSE(missions.IsShown("Next/Clock"));
+  EXPECT_TRUE(missions.IsShown("PvP"));
+  EXPECT_EQ(missions.Text("PvP/Progress"), "0 / 3");
 }
 
 std::vector<int32_t> ShownAchievements(const TestScreen& a_missions) {

@@ -114,6 +114,17 @@ TEST_F(ServicesTest, OnlyTiredUnitsCostSomethingToWakeUp) {
   }
 }
 
+TEST_F(ServicesTest, NobodySeatsAUnitTwice) {
+  const Account one = SignIn("one");
+  const auto army = [](Json a_units) {
+    return Json::Object(
+        {{"$type", "QorvSim.Common.UpdatePlayerArmyAction, QVClient"}, {"m_occupantIDs", std::move(a_units)}});
+  };
+  Act(one, army(Json::Array({3, 0, 1})));
+  const Json batch = Json::Object({{"m_batchNumber", 1}, {"m_actions", Json::Array({army(Json::Array({1, 0, 1}))})}});
+  EXPECT_EQ(Refused("ServerActionProcess/ProcessBatch", one.ByContact() + Field("Batch", batch)), "ActionBatchFail");
+}
+
 TEST_F(ServicesTest, BoardsAndObjectsAreKept) {
   const Account one = SignIn("one");
   const Json ranking = Platform("ScoringService/getRanking", "cid=" + one.cid + "&leaderboards=GlobalELO");

@@ -1,5 +1,6 @@
 // The matchmaker and the ledger of attacks: towns are handed out, fights declared, fought again, and paid.
 #include <cmath>
+#include <set>
 
 #include "battle/TownPicture.h"
 #include "serialization/json/SerializerBridge.h"
@@ -88,9 +89,11 @@ Json Declare(ServerCall& a_call) {
 
 // With no more than the player owns.
 bool OwnsArmy(Player& a_player, const Json& a_army) {
+  std::set<int32_t> seated;
   for (const Json& unit : a_army.Items()) {
-    const Json* owned = a_player.Citizen(unit["TID"].AsInt().value_or(0));
-    if (!owned || (*owned)["LVL"].AsInt() < unit["LVL"].AsInt()) return false;
+    const int32_t id = unit["TID"].AsInt().value_or(0);
+    const Json* owned = a_player.Citizen(id);
+    if (!seated.insert(id).second || !owned || (*owned)["LVL"].AsInt() < unit["LVL"].AsInt()) return false;
   }
   return true;
 }

@@ -1,5 +1,6 @@
 // Town, army and levels.
 #include <algorithm>
+#include <set>
 
 #include "server/GameServer.h"
 #include "server/Loot.h"
@@ -42,9 +43,12 @@ Json CommitTownName(const ActionCall& a_call) {
 }
 
 Json UpdatePlayerArmy(const ActionCall& a_call) {
+  std::set<int32_t> seated;
   for (const Json& id : a_call.action["m_occupantIDs"].Items()) {
     const int32_t unit = id.AsInt().value_or(0);
-    ActionCall::Check(unit < 1 || a_call.player.Citizen(unit), "The player has no unit " + std::to_string(unit) + ".");
+    if (unit < 1) continue;  // an empty seat
+    ActionCall::Check(a_call.player.Citizen(unit), "The player has no unit " + std::to_string(unit) + ".");
+    ActionCall::Check(seated.insert(unit).second, "Unit " + std::to_string(unit) + " is seated twice.");
   }
   a_call.player.At("Info", "Army").Set("m_occupantIDs", a_call.action["m_occupantIDs"]);
   return {};

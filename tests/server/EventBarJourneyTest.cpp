@@ -1,10 +1,7 @@
 // From a won fight over the bar of a live event to what it gives, by fingers and with the local server, which does not
 // always answer.
 #include "engine/animation/Animator.h"
-#include "net/ServerActionManager.h"
-#include "net/TimeUtility.h"
-#include "server/Journey.h"
-#include "services/friends/QorvUserManager.h"
+#include "server/EventJourney.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -24,27 +21,9 @@
 namespace qorv {
 namespace {
 
-struct EventBarJourneyTest : Journey {
-  static constexpr int32_t c_hour = 3600;
-
-  explicit EventBarJourneyTest(std::vector<Edit> a_edits = {StrongArmy()}) : Journey({.content = Content(a_edits)}) {}
-  static std::string Content(std::vector<Edit>& a_edits) {
-    a_edits.push_back({"New", "\"m_hasAccess\": false", "\"m_hasAccess\": true"});
-    return ContentWith(a_edits);
-  }
-
-  static void Rest() {
-    TestGameServer::Pass(0.5f);
-    TestGameServer::Frames([] { return !ServerActionManager::Instance()->WaitingRequests().empty(); });
-    TestGameServer::Pass(4);
-  }
-  static QorvEventData& Events() { return *Game().Player->Data->QorvEventData; }
-  static int32_t Gold() { return Game().Player->GoldBalance(); }
+struct EventBarJourneyTest : EventJourney {
+  using EventJourney::EventJourney;
   static int32_t ShownGold() { return ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue(); }
-  int32_t GoldOnServer() const {
-    const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
-    return record["Info"]["ResourceAmount"]["m_resources"]["GOLD"].AsInt().value_or(-1);
-  }
 };
 
 // With a unit that is dear to level up.
@@ -59,9 +38,7 @@ struct SpenderJourneyTest : EventBarJourneyTest {
   }
   // For 2200 gold: every step of the event is reached.
   void LevelUp() const {
-    server.StartEvent("Purse", c_hour, c_hour);
-    Game().Player->RequestMissionEventSync();
-    Rest();
+    Begin({"Purse"});
     TestScreen(TownHUDUI::Instance()).Press("Menu/Arsenal");
     Rest();
     TestScreen(ArsenalUI::Instance()->ArsenalSlots().front().Get()).Press("");
@@ -89,9 +66,7 @@ struct SpenderJourneyTest : EventBarJourneyTest {
 
 TEST_F(EventBarJourneyTest, WhatAWonFightReachedIsCollectedOnceWhateverTheServerDoes) {
   constexpr int32_t c_purse = 60;
-  for (const char* event : {"Harvest", "Squatters"}) server.StartEvent(event, c_hour, c_hour);
-  Game().Player->RequestMissionEventSync();
-  Rest();
+  Begin({"Harvest", "Squatters"});
   Game().Combat->AttackEventPOI(Events().m_activeMapContainer.m_componentInstances[0], 101, false);
   Win();
   Rest();
@@ -100,9 +75,7 @@ TEST_F(EventBarJourneyTest, WhatAWonFightReachedIsCollectedOnceWhateverTheServer
   Rest();
 
   // The event ends while the player looks at it.
-  const DateTime end = TimeUtility::Server() + TimeSpan::FromSeconds(c_hour);
-  server.Forward(c_hour);
-  TestGameServer::Frames([&] { return TimeUtility::Server() < end; });
+  PassOnServer(c_hour);
   Rest();
   screen.Press("Close");
   Rest();

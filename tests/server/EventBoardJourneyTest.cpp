@@ -1,10 +1,7 @@
 // A live event in which players compete, by fingers and with the local server: from a won fight up its board to the
 // reward of the place.
-#include "net/TimeUtility.h"
-#include "server/Journey.h"
+#include "server/EventJourney.h"
 #include "simulation/combat/CombatManager.h"
-#include "simulation/player/PlayerData.h"
-#include "simulation/player/PlayerInstance.h"
 #include "simulation/ports/LeaderboardPort.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "ui/base/GameSettings.h"
@@ -17,15 +14,8 @@
 namespace qorv {
 namespace {
 
-struct EventBoardJourneyTest : Journey {
-  static constexpr int32_t c_hour = 3600;
-
-  EventBoardJourneyTest()
-      : Journey({.content = ContentWith({StrongArmy(), {"New", "\"m_hasAccess\": false", "\"m_hasAccess\": true"}})}) {
-    for (const char* event : {"Raid", "Squatters"}) server.StartEvent(event, c_hour, c_hour);
-    Game().Player->RequestMissionEventSync();
-    TestGameServer::Pass(2);
-  }
+struct EventBoardJourneyTest : EventJourney {
+  EventBoardJourneyTest() { Begin({"Raid", "Squatters"}); }
   // From the map of an event one comes back to the events.
   static void WinAFight() {
     Game().Combat->AttackEventPOI(Events().m_activeMapContainer.m_componentInstances[0], 101, false);
@@ -33,16 +23,13 @@ struct EventBoardJourneyTest : Journey {
     TestGameServer::Pass(4);
   }
 
-  static QorvEventData& Events() { return *Game().Player->Data->QorvEventData; }
   static const QorvEventLeaderboardComponentInstance& Raid() {
     return *Events().m_activeLeaderboardContainer.m_componentInstances.at(0);
   }
   // Others have won more in the meantime.
   static std::string Place() { return std::to_string(Raid().GetLeaderboard()->LocalUserScore()->rank); }
   void EndEvents() const {
-    const DateTime end = TimeUtility::Server() + TimeSpan::FromSeconds(c_hour);
-    server.Forward(c_hour);
-    TestGameServer::Frames([&] { return TimeUtility::Server() < end; });
+    PassOnServer(c_hour);
     TestGameServer::Pass(4);
   }
 };

@@ -2,7 +2,7 @@
 // them, and what they give arrives once.
 #include <ranges>
 
-#include "server/Journey.h"
+#include "server/EventJourney.h"
 
 #include "net/TimeUtility.h"
 #include "net/ports/LoginIDsPort.h"
@@ -21,33 +21,14 @@
 namespace qorv {
 namespace {
 
-struct EventJourneyTest : Journey {
-  static constexpr int32_t c_hour = 3600;
-
-  // With fighters, access to events, some TP and an epic crystal.
+struct EventJourneyTest : EventJourney {
+  // With some TP and an epic crystal.
   EventJourneyTest()
-      : Journey(
-            {.content = ContentWith(
-                 {StrongArmy(),
-                  {"New", "\"m_hasAccess\": false", "\"m_hasAccess\": true"},
-                  {"New", "\"TP\": 20", "\"TP\": 100"},
-                  {"New", "\"m_crystals\": []",
-                   R"("m_crystals": [{"AttributeData": {"S": 1, "FAC": -1, "RAR": 3, "IDX": -1, "PMN": "HealthPercent",
-                          "SMN": [], "FLG": 0}, "Level": 1}])"}})}) {}
-
-  // Whatever the calendar says at this hour.
-  void Begin(std::initializer_list<const char*> a_events) {
-    for (const char* event : a_events) server.StartEvent(event, c_hour, c_hour);
-    Sync();  // this one may have been under way before
-    Sync();
-  }
-  static void Sync() {
-    const Ref<QorvEventData> before(&Events());
-    Game().Player->RequestMissionEventSync();
-    TestGameServer::Frames([&] { return &Events() == before; });
-  }
-
-  static QorvEventData& Events() { return *Game().Player->Data->QorvEventData; }
+      : EventJourney(
+            {{"New", "\"TP\": 20", "\"TP\": 100"},
+             {"New", "\"m_crystals\": []",
+              R"("m_crystals": [{"AttributeData": {"S": 1, "FAC": -1, "RAR": 3, "IDX": -1, "PMN": "HealthPercent",
+                          "SMN": [], "FLG": 0}, "Level": 1}])"}}) {}
 
   static QorvEventThermometerComponentInstance& Bar(int32_t a_id) {
     return **std::ranges::find(Events().m_activeThermometerContainer.m_componentInstances, a_id,
@@ -68,16 +49,6 @@ struct EventJourneyTest : Journey {
     TapPixel({568, 40});  // beside the result
     Wait([] { return Game().Combat->CurrentStage != CombatManager::Stage::OutOfCombat; });
     return stars;
-  }
-  // Until the client has the new time, too.
-  void PassOnServer(int32_t a_seconds) const {
-    const DateTime end = TimeUtility::Server() + TimeSpan::FromSeconds(a_seconds);
-    server.Forward(a_seconds);
-    TestGameServer::Frames([&] { return TimeUtility::Server() < end; });
-  }
-  int32_t GoldOnServer() const {
-    const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
-    return record["Info"]["ResourceAmount"]["m_resources"]["GOLD"].AsInt().value_or(-1);
   }
   static QorvEventMarketComponentInstance& Market(int32_t a_id) {
     return **std::ranges::find(Events().m_activeMarketContainer.m_componentInstances, a_id,
@@ -123,13 +94,13 @@ TEST_F(EventJourneyTest, AWonFightFillsABarWhoseRewardIsCollectedAndWhoseCurrenc
     Sync();  // the server has counted the same
   }
 
-  const int32_t gold = Game().Player->GoldBalance();
+  const int32_t gold = Gold();
   int answers = 0;
   server.Disturb({.call = "RequestCollectThermometerBreakpoint", .what = Fault::LoseAnswer});
   Bar(101).CollectBreakpoint(0, [&](const auto* a_rewards) { answers += a_rewards ? 1 : 100; });
   TestGameServer::Frames([&] { return answers == 0; });
   EXPECT_EQ(answers, 1);
-  EXPECT_EQ(Game().Player->GoldBalance(), gold + 60);
+  EXPECT_EQ(Gold(), gold + 60);
   Bar(101).CollectBreakpoint(0, [&](const auto* a_rewards) { answers += a_rewards ? 100 : 1; });
   EXPECT_EQ(answers, 2);
 
@@ -142,7 +113,7 @@ TEST_F(EventJourneyTest, AWonFightFillsABarWhoseRewardIsCollectedAndWhoseCurrenc
     EXPECT_EQ(Market(102).CurrencyBalance, 0);
     EXPECT_EQ(Market(102).GetPurchaseRecord(1)->m_purchaseCount, 1);
     EXPECT_EQ(Bar(101).GetBreakpointState(0), RewardProgressBarInstance::BreakpointState::Collected);
-    EXPECT_EQ(Game().Player->GoldBalance(), gold + 120);
+    EXPECT_EQ(Gold(), gold + 120);
     Sync();
   }
   EXPECT_EQ(GoldOnServer(), gold + 120);

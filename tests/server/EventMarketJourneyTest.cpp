@@ -1,12 +1,7 @@
 // The way from a crystal to what its currency buys, by fingers alone and with the local server, whose answers are
 // sometimes late or lost.
-#include "net/ServerActionManager.h"
-#include "server/Journey.h"
+#include "server/EventJourney.h"
 #include "services/friends/QorvUserManager.h"
-#include "simulation/economy/crystals/CrystalInventory.h"
-#include "simulation/player/PlayerData.h"
-#include "simulation/player/PlayerInfoData.h"
-#include "simulation/player/PlayerInstance.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "ui/base/LoadingPopupUI.h"
 #include "ui/base/QorvPlatformMessageBox.h"
@@ -14,55 +9,42 @@
 #include "ui/crystals/CrystalInventoryUI.h"
 #include "ui/events/ActiveEventsUI.h"
 #include "ui/hud/ResourceBarPanel.h"
-#include "ui/hud/TownHUDUI.h"
 #include "ui/safes/SafeDetailsPopupUI.h"
 
 namespace qorv {
 namespace {
 
-struct EventMarketJourneyTest : Journey {
+struct EventMarketJourneyTest : EventJourney {
   static constexpr const char* c_buy = "RequestPurchaseEventItem";
 
   // With two legendary crystals.
   EventMarketJourneyTest()
-      : Journey({.content = ContentWith({{"New", "\"m_hasAccess\": false", "\"m_hasAccess\": true"},
-                                         {"New", "\"m_crystals\": []",
-                                          R"("m_crystals": [
+      : EventJourney({{"New", "\"m_crystals\": []",
+                       R"("m_crystals": [
                         {"AttributeData": {"S": 1, "FAC": -1, "RAR": 4, "IDX": -1, "PMN": "HealthPercent", "SMN": [],
                           "FLG": 0}, "Level": 1},
                         {"AttributeData": {"S": 2, "FAC": -1, "RAR": 4, "IDX": -1, "PMN": "HealthPercent", "SMN": [],
-                          "FLG": 0}, "Level": 1}])"}})}) {}
+                          "FLG": 0}, "Level": 1}])"}}) {}
 
-  static void Rest() {
-    TestGameServer::Pass(0.5f);
-    TestGameServer::Frames([] { return !ServerActionManager::Instance()->WaitingRequests().empty(); });
-    TestGameServer::Pass(4);
-  }
   static QorvEventMarketComponentInstance& Market() {
-    return *Game().Player->Data->QorvEventData->m_activeMarketContainer.m_componentInstances.back();
+    return *Events().m_activeMarketContainer.m_componentInstances.back();
   }
   static int32_t Shown() {
     return Seen<ActiveEventsUI>().Find("Currency")->Get<ResourceBarPanel>()->CurrentTextValue();
   }
-  static int32_t Gold() { return Game().Player->GoldBalance(); }
   // What the server has of the market's currency, and the gold.
   std::pair<int32_t, int32_t> Kept() const {
     const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
     const Json& markets = record["QorvEventData"]["m_activeMarketContainer"]["m_componentInstances"];
-    return {markets.Items().back()["CurrencyBalance"].AsInt().value_or(-1),
-            record["Info"]["ResourceAmount"]["m_resources"]["GOLD"].AsInt().value_or(-1)};
+    return {markets.Items().back()["CurrencyBalance"].AsInt().value_or(-1), GoldOnServer()};
   }
 };
 
 }  // namespace
 
 TEST_F(EventMarketJourneyTest, MeltedCrystalsPayForEachPurchaseOnce) {
-  server.StartEvent("Meltdown", 3600, 3600);
-  Game().Player->RequestMissionEventSync();
-  Rest();
-  TestScreen(TownHUDUI::Instance()).Press("Buttons/Events");
-  Rest();
-  const TestScreen events = Seen<ActiveEventsUI>();
+  Begin({"Meltdown"});
+  const TestScreen events = OpenEvents();
   events.Press("Rows/Meltdown");
   Rest();
   events.Press("Crystals/Content/Crystal(Clone)");

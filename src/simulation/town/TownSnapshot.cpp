@@ -3,7 +3,10 @@
 #include <algorithm>
 
 #include "simulation/ports/BuildingViewPort.h"
+#include "simulation/town/BuildingAppearanceTemplate.h"
+#include "simulation/town/BuildingData.h"
 #include "simulation/town/BuildingInstance.h"
+#include "simulation/town/BuildingTemplate.h"
 #include "simulation/town/BuildingTileOccupant.h"
 #include "simulation/town/GridData.h"
 #include "simulation/town/TownData.h"
@@ -13,10 +16,18 @@
 
 namespace qorv {
 
+struct TownSnapshot::Kind {
+  Ref<BuildingTemplate> shape;
+  Ref<BuildingAppearanceTemplate> look;
+};
+
 TownSnapshot::TownSnapshot(const TownInstance& a_town) : m_grid(New<GridData>()) {
   m_grid->CreateGrid(*a_town.Data);
   for (const Ref<BuildingTileOccupant>& building : a_town.Data->Grid->GetBuildings(true)) {
     m_grid->AddOccupant(building->Clone(), false, true);
+  }
+  for (const Ref<BuildingTileOccupant>& building : m_grid->GetBuildings(true)) {
+    m_kinds.push_back({Ref(building->Template()), Ref(building->BuildingData()->AppearanceTemplate())});
   }
   for (int32_t i = 0; i < a_town.Data->DefenseSlotCount; ++i) {
     m_towerSlots.push_back(a_town.GetDefenseTowerBySlotIndex(i));
@@ -45,7 +56,14 @@ void TownSnapshot::PutBack(TownInstance& a_town, TownInstance& a_playerTown) {
   for (const Ref<BuildingInstance>& building : a_town.GetBuildingTargets(true)) {
     if (building->Tile) a_town.RemoveBuilding(*building, false, false);  // else it went with its tower
   }
+  auto kind = m_kinds.begin();
   for (const Ref<BuildingTileOccupant>& building : m_grid->GetBuildings(true)) {
+    BuildingData& record = *building->BuildingData();
+    if (record.Template() != kind->shape.Get()) {
+      record.SetTemplate(kind->shape);
+      record.SetAppearanceTemplate(kind->look);
+    }
+    ++kind;
     m_grid->RemoveOccupant(building, false, false, true, true, true);
     building->BuildingInstance()->Tile = building.Get();  // its deployment zone lies around that
     a_town.AddBuilding(building, true);

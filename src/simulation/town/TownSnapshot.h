@@ -24,7 +24,10 @@ class TownSnapshot {
   void PutBack(TownInstance& a_town, TownInstance& a_playerTown);
 
  private:
+  struct Kind;
+
   Ref<GridData> m_grid;
+  std::vector<Kind> m_kinds;  // of its buildings: a wall that is moved changes its record
   std::vector<int32_t> m_towerSlots;
 };
 

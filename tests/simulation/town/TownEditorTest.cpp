@@ -70,6 +70,18 @@ TEST_F(TownEditorTest, ResettingBringsBackTheLayout) {
   }
 }
 
+TEST_F(TownEditorTest, ResettingBringsBackTheShapeOfAMovedWall) {
+  const auto shape = [&](WallType a_type) { return manager->GetWallTemplate(a_type); };
+  const Ref<BuildingInstance> wall = shape(WallType::Straight)->CreateInstance(game.Get());
+  town->AddBuilding(New<WallTileOccupant>(wall, IntVector2(5, -9), 1), true);
+  const std::string before = Layout();
+  town->TakeTownSnapshot();
+  wall->Data->SetTemplate(shape(WallType::Corner));  // as its neighbours elsewhere ask for
+  EXPECT_NE(Layout(), before);
+  town->ResetTown();
+  EXPECT_EQ(Layout(), before);
+}
+
 TEST_F(TownEditorTest, ResettingEmptiesSlotsThatWereEmpty) {
   data->m_towerSlots = {0, 0};
   data->DefenseSlotCount = 2;

@@ -69,7 +69,11 @@ void TownInstance::Leave() {
 }
 
 void TownInstance::LoadNewTown(GameInstance& a_game, Ref<TownData> a_town) {
-  if (a_game.CurrentTown && a_game.Logic) a_game.CurrentTown->Leave();
+  if (a_game.Logic) {
+    if (a_game.CurrentTown) a_game.CurrentTown->Leave();
+    // The player's people may have come home while another town was shown.
+    if (a_game.PlayerTown) a_game.PlayerTown->DespawnActiveCitizens();
+  }
   TownViewPort::Get().HideTown();
   a_game.UnitGrid->InitUnitGrid(*a_town);
   a_game.CurrentTown = New<TownInstance>(std::move(a_town), &a_game);

@@ -103,16 +103,19 @@ TEST_F(TownCitizensTest, TheArmyWalksFirstThenQuestsThenTheStrongest) {
 TEST_F(TownCitizensTest, NobodyWalksOnInATownThatIsLeft) {
   Own(2, 1);
   Load();
-  town->RefreshActiveCitizens(true);
-  game->Logic->UpdateFixed();
-  ASSERT_FALSE(town->ActiveCitizens().empty());
-  const auto other = New<TownData>(32, 32, false);
-  other->Grid = New<GridData>();
-  other->Grid->CreateGrid(*other);
-  TownInstance::LoadNewTown(*game, other);
-  UnitInstancePool::ResetAndClearPool();
-  game->Logic->UpdateFixed();
-  EXPECT_TRUE(town->ActiveCitizens().empty());
+  game->PlayerTown = town;
+  for (int times = 0; times < 2; ++times) {  // the second time another town is shown already
+    town->RefreshActiveCitizens(true);
+    game->Logic->UpdateFixed();
+    ASSERT_FALSE(town->ActiveCitizens().empty());
+    const auto other = New<TownData>(32, 32, false);
+    other->Grid = New<GridData>();
+    other->Grid->CreateGrid(*other);
+    TownInstance::LoadNewTown(*game, other);
+    UnitInstancePool::ResetAndClearPool();
+    game->Logic->UpdateFixed();
+    EXPECT_TRUE(town->ActiveCitizens().empty());
+  }
   game->CurrentTown = town;
 }
 

@@ -82,6 +82,8 @@ TEST_F(ListenerTest, FaultsHitTheCallsTheyName) {
   EXPECT_EQ(carriedOut, 5);  // carried out all the same
   EXPECT_EQ(Post(listener, "/Load"), "Lo");
   EXPECT_EQ(listener.Asked("Buy").size(), 4U);
+  listener.Disturb({.call = "Write", .what = Fault::Refuse, .code = 1, .text = "ActionBatchFail"});
+  EXPECT_EQ(Post(listener, "/Write"), R"({"status":1,"statusMessage":"Disturbed","result":"ActionBatchFail"})");
 }
 
 TEST_F(ListenerTest, HeldCallsComeBackInAnyOrder) {

@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <atomic>
+#include <random>
 #include <thread>
 
 #include "battle/Battle.h"
@@ -12,7 +13,9 @@
 #include "engine/device/Network.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/net/WebForm.h"
+#include "engine/net/WebRequest.h"
 #include "foundation/files/Database.h"
+#include "foundation/files/Files.h"
 #include "foundation/files/Folders.h"
 #include "foundation/ids/GUID.h"
 #include "foundation/json/QorvTime.h"
@@ -152,6 +155,26 @@ TEST_F(LocalServerTest, APlayerSignsInAndHasTheSameAccountAgain) {
   EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), handle);
   EXPECT_FALSE(LoginClient::Instance()->LocalUser().FirstLogin);
   EXPECT_FALSE(Load()->IsNew);
+}
+
+TEST(LocalServer, BundlesAreGivenWholeAndInParts) {
+  const std::string folder = Folders::Files() + "/packed";
+  Files::MakeFolders(folder);
+  Files::Replace(folder + "/Extra.ab", "0123456789");
+  const LocalServer server({.bundles = folder});
+  const auto get = [&](const std::string& a_name, const WebHeaders& a_headers) {
+    const Ref<WebRequest> request = WebRequest::Get(server.Address() + "/bundles/r0/" + a_name, a_headers);
+    for (int i = 0; i < 5000 && !request->Done(); ++i) {
+      ::usleep(2000);
+      FrameLoop::Step(0.004f);
+    }
+    return request;
+  };
+  EXPECT_EQ(get("Extra.ab", {})->Text(), "0123456789");
+  const Ref<WebRequest> part = get("Extra.ab", {{"Range", "bytes=1-2"}});
+  EXPECT_EQ(part->Text(), "12");
+  EXPECT_EQ(part->Headers().at("CONTENT-RANGE"), "bytes 1-2/10");
+  EXPECT_EQ(get("%2e%2e/server/control.key", {})->Text(), "");
 }
 
 TEST_F(LocalServerTest, ABatchWhoseAnswerWasLostCountsOnce) {
@@ -385,6 +408,62 @@ TEST_F(LocalServerTest, AJournalWhoseAnswerWasLostIsBookedOnce) {
   Frames([&] { return !request->isDone(); });
   EXPECT_EQ(request->json()["result"][0]["balance"].AsInt(), 7) << request->json().ToText();
   Ledger::Stop();
+}
+
+// A fight changes both players, the defence log and the safes. Whoever gets no answer asks again.
+TEST_F(LocalServerTest, FightsCountWhollyOrNotAtAllWhenTheServerDies) {
+  constexpr int32_t c_fights = 6;  // 200 of them, with 10 kills, take some minutes
+  constexpr int32_t c_kills = 3;
+  SignIn();
+  const std::string self = QorvUserManager::LocalPlayerHandleID();
+  const std::string account = "ContactID=" + LoginIDsPort::Installed().CID();
+  const Ref<PlayerData> player = Load();
+  const std::string list = server.Ask("/Game/PlayerDataStore/CSRGetPlayerList", account + "&a_maxPerBand=1");
+  const std::string entry = Json::Parse(Json::Parse(list)["result"].AsText().value_or(""))[0].AsText().value_or("");
+  ASSERT_TRUE(entry.starts_with("Rival|"));
+  const std::string rival = entry.substr(entry.find('|') + 1);
+  const std::string target = Listener::Encode(Json::Object({{"m_id", rival}}).ToText());
+  server.Ask("/Game/Matchmaker/GetSpecificPvPTarget", account + "&a_target=" + target);
+  const auto record = New<BattleRecordPvP>();
+  Fight("Rival", Battle::Place::PlayerTown, *player, *record);
+
+  std::atomic<int32_t> done = 0;
+  int64_t gold = 500;
+  std::thread fighter([&] {
+    for (int32_t number = 0; number < c_fights; ++number, ++done) {
+      record->m_guid = "fight" + std::to_string(number);
+      const std::string fight = "&BattleData=" + Listener::Encode(SerializerBridge::ToJson(record));
+      std::string answer;
+      while (answer.empty()) {
+        answer = server.Ask("/Game/AttackLedger/RegisterPvPBattle", account + "&Defender=" + target + fight);
+      }
+      const Json result = Json::Parse(Json::Parse(answer)["result"].AsText().value_or("{}"));
+      EXPECT_EQ(result["m_verificationResult"].AsInt(), 2) << answer;
+      for (const Json& reward : result["m_rewards"]["Rewards"].Items()) {
+        if (reward["$type"].AsText().value_or("").find("ResourceReward") == std::string::npos) continue;
+        gold += reward["m_amount"].AsWhole().value_or(0);
+      }
+    }
+  });
+  std::mt19937 random(4711);
+  for (int32_t kill = 1; kill <= c_kills; ++kill) {
+    while (done < kill * c_fights / (c_kills + 1)) ::usleep(1000);
+    ::usleep(random() % 1000000);
+    server.Kill();
+    server.Start();
+  }
+  fighter.join();
+
+  const Json attacker = server.Record(self);
+  const Json defender = server.Record(rival);
+  const auto rating = [](const Json& a_player) { return a_player["PvP"]["Shared"]["ELO"].AsInt().value_or(0); };
+  EXPECT_EQ(rating(attacker) + rating(defender), 2000);
+  EXPECT_EQ(attacker["PvP"]["m_totalWins"].AsInt(), record->m_starsAwarded > 0 ? c_fights : 0);
+  EXPECT_EQ(attacker["Info"]["ResourceAmount"]["m_resources"]["GOLD"].AsWhole(), gold);
+  server.Kill();
+  Database state(Folders::Files() + "/server/server.db");
+  EXPECT_EQ(state.Query("select count(*) as count from reports").at(0).Whole("count"), c_fights);
+  EXPECT_EQ(state.Query("pragma integrity_check").at(0).Text("integrity_check"), "ok");
 }
 
 // Whoever gets no answer asks again.

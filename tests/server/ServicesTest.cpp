@@ -129,6 +129,17 @@ TEST_F(ServicesTest, BoardsAndObjectsAreKept) {
   const Account one = SignIn("one");
   const Json ranking = Platform("ScoringService/getRanking", "cid=" + one.cid + "&leaderboards=GlobalELO");
   EXPECT_EQ(ranking["result"]["GlobalELO"]["Eternal"].Items().size(), 3U);
+  const Json page = Platform("ScoringService/getLeaderboardList",
+                             one.ByCid() + "&leaderboards=GlobalELO&pageSize=1&page=2&contextPadding=0");
+  EXPECT_EQ(Count(page["result"]["GlobalELO"]["Eternal"]["1"]), 2U);  // the second place, and the player's own
+  for (const char* score : {"7", "9", "8"}) {
+    Platform("ScoringService/submitScore", one.ByCid() + "&leaderboard=Runs&timestamp=0&score=" + score);
+  }
+  EXPECT_EQ(Platform("ScoringService/getHighestScores", one.ByCid() + "&leaderboard=Runs")["ranks"][0]["score"].AsInt(),
+            9);
+  const Json guilds = Platform("ScoringService/getRanking", one.ByCid() + "&leaderboards=GuildLeaderboard");
+  EXPECT_EQ(guilds["result"]["GuildLeaderboard"]["Eternal"][0]["guildName"].AsText(), "Road Wardens");
+
   const std::string data = R"({"objects":[{"contextId":"P1-0","objectId":"a","data":{},"version":1}]})";
   Platform("PersistService/bulkSave", "cid=" + one.cid + "&data=" + Listener::Encode(data));
   const Json loaded = Platform("PersistService/load", "cid=" + one.cid + "&contextId=P1-0");

@@ -6,6 +6,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <chrono>
 #include <thread>
 
@@ -128,7 +129,7 @@ int FightCheck::Main(const std::string& a_content, const std::string& a_file) {
 }
 
 static bool HasEnded(pid_t a_process) {
-  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+  const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(5);
   int status = 0;
   while (::waitpid(a_process, &status, WNOHANG) == 0) {
     if (std::chrono::steady_clock::now() > end) {
@@ -143,15 +144,18 @@ static bool HasEnded(pid_t a_process) {
 
 // None when the process fails.
 static Json DoApart(const std::string& a_content, const std::string& a_folder, const Json& a_task) {
-  const std::string file = a_folder + "/fight.json";
+  // Of this server alone: a fight that a killed one has begun may still go on.
+  const std::string file = a_folder + "/fight" + std::to_string(::getpid()) + ".json";
   Files::Replace(file, a_task.ToText());
   std::string program = "/proc/self/exe";
-  std::string arguments[] = {"qorv_server", "--content", a_content, "--verify", file};
-  char* list[] = {arguments[0].data(), arguments[1].data(), arguments[2].data(),
-                  arguments[3].data(), arguments[4].data(), nullptr};
+  std::string arguments[] = {"qorv_server", "--with-parent", "--content", a_content, "--verify", file};
+  char* list[std::size(arguments) + 1] = {};
+  std::ranges::transform(arguments, list, [](std::string& a_argument) { return a_argument.data(); });
   pid_t process = 0;
   const bool isStarted = ::posix_spawn(&process, program.data(), nullptr, nullptr, list, environ) == 0;
-  return isStarted && HasEnded(process) ? Json::Parse(Files::Read(file)) : Json();
+  const Json answer = isStarted && HasEnded(process) ? Json::Parse(Files::Read(file)) : Json();
+  Files::Delete(file);
+  return answer;
 }
 
 FightCheck FightCheck::RunApart(const std::string& a_content, const std::string& a_folder, const Json& a_record,

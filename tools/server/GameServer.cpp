@@ -1,9 +1,11 @@
 #include "server/GameServer.h"
 
+#include <fmt/format.h>
 #include <sys/stat.h>
 
 #include <cstdio>
 #include <random>
+#include <utility>
 
 #include "battle/Battle.h"
 #include "battle/PlayerRecord.h"
@@ -12,7 +14,6 @@
 #include "foundation/json/JsonError.h"
 #include "foundation/text/Numbers.h"
 #include "foundation/time/Clock.h"
-#include "net/Reachability.h"
 #include "server/EventCalendar.h"
 
 namespace qorv {
@@ -64,6 +65,7 @@ GameServer::GameServer(Options a_options)
   AddChatCalls(m_platform);
   AddMailCalls(m_platform);
   AddStoredCalls(m_platform);
+  AddBoardCalls(m_platform);
   AddGuildCalls(m_game, m_platform);
   AddGuildChangeCalls(m_game);
   AddGiftCalls(m_game);
@@ -75,10 +77,14 @@ GameServer::GameServer(Options a_options)
   AddConsoleCalls(m_game);
   AddOtherCalls(m_game, m_platform);
 
+  for (const std::string& file : Files::List(m_options.folder)) {
+    if (file.starts_with("fight")) Files::Delete(m_options.folder + "/" + file);  // a killed server has left it
+  }
   const std::string keyFile = m_options.folder + "/control.key";
   Files::Replace(keyFile, m_key);
   ::chmod(keyFile.c_str(), S_IRUSR | S_IWUSR);
   m_state.Execute("pragma journal_mode = wal");
+  m_state.Execute("pragma synchronous = normal");  // a killed server loses nothing; a machine without power may
   m_state.Execute(
       "create table if not exists players (id integer primary key, cid text unique, handle text unique, device text, "
       "name text, is_new integer, next_batch integer, batch_answer text, record text)");
@@ -114,6 +120,9 @@ GameServer::GameServer(Options a_options)
   m_state.Execute(
       "create table if not exists social_gifts (who text, whom text, day integer, is_collected integer, "
       "primary key (who, whom, day))");
+  m_state.Execute(
+      "create table if not exists scores (board text, cid text, score integer, experience integer, time integer, "
+      "primary key (board, cid))");
   m_state.Execute("create table if not exists numbers (name text primary key, value integer)");
   m_state.Execute("insert or ignore into devices select device, cid from players where device != ''");
   Load();
@@ -148,17 +157,22 @@ void GameServer::Seed() {
   transaction.Commit();
 }
 
+// Most calls only read.
 void GameServer::Save() {
   for (const std::unique_ptr<Player>& player : m_players) {
-    if (!player->isChanged) continue;
+    if (!std::exchange(player->isChanged, false)) continue;
+    const std::string record = player->record.ToText();
+    std::string all = fmt::format("{} {} {} {} {} {}", player->device, player->name, player->isNew, player->nextBatch,
+                                  player->batchAnswer, record);
+    if (all == player->stored) continue;
+    player->stored = std::move(all);
     m_state.Execute(
         "insert into players (cid, handle, device, name, is_new, next_batch, batch_answer, record) "
         "values (?, ?, ?, ?, ?, ?, ?, ?) on conflict (cid) do update set device = excluded.device, "
         "name = excluded.name, is_new = excluded.is_new, next_batch = excluded.next_batch, "
         "batch_answer = excluded.batch_answer, record = excluded.record",
         player->cid, player->handle, player->device, player->name, player->isNew, player->nextBatch,
-        player->batchAnswer, player->record.ToText());
-    player->isChanged = false;
+        player->batchAnswer, record);
   }
 }
 
@@ -284,10 +298,8 @@ static std::string LastParts(const std::string& a_path) {
 Listener::Reply GameServer::Route(const Listener::Request& a_request) {
   const std::string path = a_request.Path();
   const std::string name = LastParts(path);
-  if (path == "/qvncsi.txt") return {.body = Reachability::c_marker};
-  if (path == "/versions.txt") return {.body = "1.0 r0\n"};
   if (path.starts_with("/control/")) return Control(a_request);
-  if (path.starts_with("/portraits/")) return Picture(a_request.Name());
+  if (std::optional<Listener::Reply> page = Get(a_request)) return std::move(*page);
   if (path.starts_with("/mobile/rest/external/")) return AnswerPlatform(name, a_request);
   return AnswerGame(name, a_request);
 }
@@ -406,6 +418,10 @@ Listener::Reply GameServer::Control(const Listener::Request& a_request) {
   } else if (name == "event") {
     EventCalendar(*this).Start(call.Text("event"), TimeSpan::FromSeconds(call.Whole("seconds")),
                                TimeSpan::FromSeconds(call.Whole("grace")));
+  } else if (name == "asked" && m_listener) {
+    Json calls = Json::Array();
+    for (const Listener::Request& request : m_listener->Asked()) calls.Add(request.Path());
+    return JsonReply(calls);
   } else if (name == "record" && player) {
     return JsonReply(player->record);
   } else {

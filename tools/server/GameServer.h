@@ -56,7 +56,8 @@ class GameServer {
  public:
   struct Options {
     std::string content = "content";
-    std::string folder;  // for the state
+    std::string folder;   // for the state
+    std::string bundles;  // what the packer wrote, for clients that load their content; may be empty
     int32_t seed = 1;
     std::vector<std::string> players = {"New", "Rival", "Baron"};  // the first is how everybody begins
   };
@@ -109,7 +110,8 @@ class GameServer {
   Listener::Reply AnswerGame(const std::string& a_name, const Listener::Request& a_request);
   Listener::Reply AnswerPlatform(const std::string& a_name, const Listener::Request& a_request);
   Listener::Reply Control(const Listener::Request& a_request);
-  Listener::Reply Picture(const std::string& a_name) const;  // of a player or guild
+  std::optional<Listener::Reply> Get(const Listener::Request& a_request) const;  // pages and files
+  Listener::Reply Picture(const std::string& a_name) const;                      // of a player or guild
   bool TakeToken(const std::string& a_cid, const std::string& a_token);
   void Seed();
   void SeedGuild();
@@ -140,6 +142,7 @@ void AddFriendCalls(GameServer::Calls& a_platform);
 void AddChatCalls(GameServer::Calls& a_platform);
 void AddMailCalls(GameServer::Calls& a_platform);
 void AddStoredCalls(GameServer::Calls& a_platform);
+void AddBoardCalls(GameServer::Calls& a_platform);
 void AddGuildChangeCalls(GameServer::Calls& a_game);
 void AddGiftCalls(GameServer::Calls& a_game);
 void AddGuildCalls(GameServer::Calls& a_game, GameServer::Calls& a_platform);

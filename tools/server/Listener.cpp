@@ -90,7 +90,9 @@ long Listener::Channel::Write(const char* a_bytes, size_t a_size) {
 }
 
 Listener::Listener(Answer a_answer, int a_port, Opener a_open)
-    : m_answer(std::move(a_answer)), m_open(std::move(a_open)), m_socket(::socket(AF_INET, SOCK_STREAM, 0)) {
+    : m_answer(std::move(a_answer)),
+      m_open(std::move(a_open)),
+      m_socket(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
   if (!m_open) m_open = [](int a_socket) { return std::make_unique<Channel>(a_socket); };
   const int reuse = 1;
   ::setsockopt(m_socket, SOL_SOCKET, SO_REUSEADDR, &reuse, sizeof reuse);
@@ -128,7 +130,8 @@ std::string Listener::Address(const std::string& a_path, const std::string& a_sc
 }
 
 void Listener::Listen() {
-  for (int socket; (socket = ::accept(m_socket, nullptr, nullptr)) >= 0;) {
+  // A program that is started meanwhile must not keep the port, nor a connection.
+  for (int socket; (socket = ::accept4(m_socket, nullptr, nullptr, SOCK_CLOEXEC)) >= 0;) {
     std::list<Conversation> over;
     const std::lock_guard lock(m_lock);
     if (m_ends) {
@@ -292,7 +295,9 @@ bool Listener::WaitFor(const std::string& a_call, size_t a_times) const {
 
 std::optional<Fault> Listener::NextFault(const Request& a_request) {
   const std::lock_guard lock(m_lock);
+  constexpr size_t c_remembered = 10000;
   m_asked.push_back(a_request);
+  if (m_asked.size() > c_remembered) m_asked.pop_front();
   m_changed.notify_all();
   std::optional<Fault> found;
   for (Disturbance& disturbance : m_faults) {
@@ -318,6 +323,10 @@ Listener::Reply Listener::Disturbed(const Fault& a_fault, const Request& a_reque
       reply.breakAfter = a_fault.bytes;
       return reply;
     }
+    case Fault::Refuse:
+      return {.headers = "Content-Type: application/json\r\n",
+              .body = R"({"status":)" + std::to_string(a_fault.code) + R"(,"statusMessage":"Disturbed","result":")" +
+                      a_fault.text + R"("})"};
     case Fault::Silence:
       WaitFor(1e6);
       break;

@@ -11,6 +11,7 @@
 
 #include <condition_variable>
 #include <cstdint>
+#include <deque>
 #include <functional>
 #include <list>
 #include <map>
@@ -34,6 +35,7 @@ struct Fault {
     Silence,     // is never answered, nor carried out
     LoseAnswer,  // is carried out, and the connection ends without an answer
     Hold,        // is carried out, and answered once it is released
+    Refuse,      // is not carried out; the reply has the code as its status, and the text as result ("ActionBatchFail")
   };
 
   std::string call = {};  // the end of its path: "ProcessBatch", "CoinService/getBalances"
@@ -97,7 +99,7 @@ class Listener {
   void Release(const std::string& a_call);  // the held one that waits longest, else the next one
   void Forget();                            // all faults, and what was asked; held calls go on
 
-  // What was asked, in its order; all without a name.
+  // What was asked, in its order; all without a name. Of very many the first are forgotten.
   std::vector<Request> Asked(const std::string& a_call = "") const;
   // Waits until a call was held, asked or answered so often. False after ten seconds.
   bool WaitFor(const std::string& a_call, size_t a_times = 1) const;
@@ -139,7 +141,7 @@ class Listener {
   mutable std::mutex m_lock;
   mutable std::condition_variable m_changed;
   bool m_ends = false;
-  std::vector<Request> m_asked;
+  std::deque<Request> m_asked;
   std::vector<Disturbance> m_faults;
   std::list<Held> m_held;
   std::vector<std::string> m_releasedAhead;

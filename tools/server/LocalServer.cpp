@@ -43,7 +43,8 @@ void LocalServer::Start() {
     const int file = ::open(log.c_str(), O_CREAT | O_WRONLY | O_APPEND, 0600);
     ::dup2(file, STDOUT_FILENO);
     ::execl(program.c_str(), "qorv_server", "--port", port.c_str(), "--folder", m_folder.c_str(), "--content",
-            m_options.content.c_str(), "--players", players.c_str(), "--with-parent", nullptr);
+            m_options.content.c_str(), "--players", players.c_str(), "--bundles", m_options.bundles.c_str(),
+            "--with-parent", nullptr);
     ::_exit(127);
   }
   for (int i = 0; i < 12000; ++i) {

@@ -22,6 +22,7 @@ class LocalServer {
   struct Options {
     std::vector<std::string> players = {"New", "Rival", "Baron"};
     std::string content = "content";
+    std::string bundles = "";  // a folder that qorv_pack has written
   };
 
   LocalServer() : LocalServer(Options()) {}

@@ -21,6 +21,7 @@ const char* Help() {
          "  --port N         listens there (8477); 0 for a free one\n"
          "  --folder PATH    keeps its state there (server-data)\n"
          "  --content PATH   plays with this content (content)\n"
+         "  --bundles PATH   gives clients the bundles that qorv_pack wrote there, under /bundles\n"
          "  --players A,B    everybody begins as the first; the others can be met\n"
          "  --seed N         of all that is drawn by lot (1)\n"
          "  --with-parent    ends with the program that has started it\n"
@@ -90,6 +91,8 @@ int Run(std::span<char*> a_arguments) {
       options.folder = value;
     } else if (name == "--content") {
       options.content = value;
+    } else if (name == "--bundles") {
+      options.bundles = value;
     } else if (name == "--players") {
       options.players = Split(value);
     } else if (name == "--seed") {

@@ -45,7 +45,8 @@ class Player {
   // Of what was bought and waits in the mailbox. Null when it is not there.
   Json TakeStoredItem(int32_t a_id);
 
-  bool isChanged = false;  // since it was stored
+  bool isChanged = false;  // perhaps, since it was stored
+  std::string stored;      // as it was then
 };
 
 }  // namespace qorv

@@ -12,9 +12,8 @@ static Json NoResult(ServerCall&) {
 
 void AddOtherCalls(GameServer::Calls& a_game, GameServer::Calls& a_platform) {
   a_game["QorvExternalMessagingAPI/NotifyGameDownload"] = &Nothing;
-  for (const char* name :
-       {"PersistService/acceptGameState", "PersistService/rejectGameState", "LoggerService/logFlexEventBatch",
-        "LoggerService/logOpsEvent", "ScoringService/submitScore"}) {
+  for (const char* name : {"PersistService/acceptGameState", "PersistService/rejectGameState",
+                           "LoggerService/logFlexEventBatch", "LoggerService/logOpsEvent"}) {
     a_platform[name] = &NoResult;
   }
 }

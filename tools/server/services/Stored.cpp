@@ -1,14 +1,8 @@
-// What clients keep here (PersistService), and the boards of the best (ScoringService).
-#include <algorithm>
-
-#include "server/EventCalendar.h"
+// What clients keep here.
 #include "server/GameServer.h"
-#include "simulation/world/PvPData.h"
 
 namespace qorv {
 namespace {
-
-// --- Objects ---
 
 Json LoadObjects(ServerCall& a_call) {
   Json objects = Json::Array();
@@ -44,78 +38,12 @@ Json DeleteObjects(ServerCall& a_call) {
   return Json::Object();
 }
 
-// --- Boards ---
-
-// "BandELOBoard03" is of one band alone; all others but those of events show everybody.
-Json Board(ServerCall& a_call, const std::string& a_name) {
-  if (EventCalendar::IsBoard(a_name)) return EventCalendar(a_call.server).Ranks(a_name);
-  const std::string c_band = "BandELOBoard";
-  std::vector<Player*> players = a_call.server.Players();
-  const auto rating = [](Player* a_player) {
-    return a_player->At("PvP", "Shared")["ELO"].AsInt().value_or(PvPData_Shared::c_startingELO);
-  };
-  const auto band = [](Player* a_player) { return a_player->At("PvP")["m_currentBandID"].AsInt().value_or(0); };
-  if (a_name.starts_with(c_band)) {
-    const int32_t wanted = std::atoi(a_name.substr(c_band.size()).c_str());
-    std::erase_if(players, [&](Player* a_player) { return band(a_player) != wanted; });
-  }
-  std::ranges::stable_sort(players, std::greater(), rating);
-  Json scores = Json::Array();
-  for (Player* player : players) {
-    Json score = a_call.server.Identity(*player);
-    score.Set("score", rating(player));
-    score.Set("rank", static_cast<int32_t>(scores.Items().size()) + 1);
-    score.Set("total", static_cast<int32_t>(players.size()));
-    score.Set("timestamp", std::to_string(static_cast<int64_t>(a_call.server.Milliseconds())));
-    scores.Add(std::move(score));
-  }
-  return scores;
-}
-
-constexpr char c_always[] = "Eternal";
-
-std::string TimeSlice(const ServerCall& a_call) {
-  const std::string slice = a_call.Text("timeSlices");
-  return slice.empty() ? c_always : slice;
-}
-
-Json GetRanking(ServerCall& a_call) {
-  Json boards = Json::Object();
-  const std::string names = a_call.Text("leaderboards") + ",";
-  for (size_t begin = 0, end; (end = names.find(',', begin)) != std::string::npos; begin = end + 1) {
-    const std::string name = names.substr(begin, end - begin);
-    boards.Set(name, Json::Object({{TimeSlice(a_call), Board(a_call, name)}}));
-  }
-  return Json::Object({{"result", boards}});
-}
-
-Json GetPages(ServerCall& a_call) {
-  const std::string name = a_call.Text("leaderboards");
-  const Json pages = Json::Object({{"1", Board(a_call, name)}});
-  return Json::Object({{"result", Json::Object({{name, Json::Object({{TimeSlice(a_call), pages}})}})}});
-}
-
-Json GetScores(ServerCall& a_call) {
-  return Json::Object({{"ranks", Board(a_call, a_call.Text("leaderboard"))}});
-}
-
-Json GetFeatured(ServerCall& a_call) {
-  const Json scores = Board(a_call, "GlobalELO");
-  const Json board = Json::Object({{"leaderboard", scores}, {"playerScoreWithContext", scores}});
-  return Json::Object({{"result", Json::Object({{"GlobalELO", Json::Object({{c_always, board}})}})}});
-}
-
 }  // namespace
 
 void AddStoredCalls(GameServer::Calls& a_platform) {
   a_platform["PersistService/bulkSave"] = &SaveObjects;
   a_platform["PersistService/delete"] = &DeleteObjects;
   a_platform["PersistService/load"] = &LoadObjects;
-  a_platform["ScoringService/getFeaturedLeaderboard"] = &GetFeatured;
-  a_platform["ScoringService/getHighestScores"] = &GetScores;
-  a_platform["ScoringService/getLeaderboardList"] = &GetPages;
-  a_platform["ScoringService/getRandomPlayers"] = &GetScores;
-  a_platform["ScoringService/getRanking"] = &GetRanking;
 }
 
 }  // namespace qorv

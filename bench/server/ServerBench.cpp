@@ -1,0 +1,96 @@
+// What the local server takes: to be there, for a call, and to fight a battle again. The program is asked as a client
+// does, over a connection for each call.
+#include <benchmark/benchmark.h>
+
+#include "battle/Battle.h"
+#include "battle/ScriptedAttacker.h"
+#include "battle/TownPicture.h"
+#include "foundation/files/Files.h"
+#include "serialization/json/SerializerBridge.h"
+#include "server/LocalServer.h"
+#include "simulation/combat/BattleRecordPvE.h"
+#include "simulation/combat/BattleRecording.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/player/CitizenData.h"
+
+namespace qorv {
+namespace {
+
+// The program is told to start until it says its port.
+void ServerIsReady(benchmark::State& a_state) {
+  LocalServer server;
+  for (auto _ : a_state) {
+    a_state.PauseTiming();
+    server.Kill();
+    a_state.ResumeTiming();
+    server.Start();
+  }
+}
+BENCHMARK(ServerIsReady)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+std::string SignIn(const LocalServer& a_server, const char* a_member) {
+  const std::string reply =
+      a_server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=one");
+  return Json::Parse(reply)[a_member].AsText().value_or("");
+}
+
+std::string Call(const LocalServer& a_server, const std::string& a_call, const std::string& a_fields) {
+  std::string reply = a_server.Ask("/Game/" + a_call, a_fields);
+  if (Json::Parse(reply)["status"].AsInt() != 0) throw std::runtime_error(a_call + " fails: " + reply.substr(0, 300));
+  return reply;
+}
+
+void ServerAnswers(benchmark::State& a_state, const char* a_call) {
+  const LocalServer server;
+  const std::string by = "ContactID=" + SignIn(server, "cid");
+  for (auto _ : a_state) Call(server, a_call, by);
+}
+BENCHMARK_CAPTURE(ServerAnswers, TimeIsAsked, "DefaultAPI/GetServerTime")->UseRealTime();
+BENCHMARK_CAPTURE(ServerAnswers, PlayerIsLoaded, "PlayerDataStore/LoadPlayerData")->UseRealTime();
+BENCHMARK_CAPTURE(ServerAnswers, GuildIsAsked, "QorvGuildAPI/UpdatePlayerGuildState")->UseRealTime();
+BENCHMARK_CAPTURE(ServerAnswers, EventsAreAsked, "QorvEventsAPI/SyncEventData")->UseRealTime();
+
+void ServerChangesThePlayer(benchmark::State& a_state) {
+  const LocalServer server;
+  const std::string by = "ContactID=" + SignIn(server, "cid");
+  Call(server, "ServerActionProcess/ResetBatchCounter", by);
+  int32_t number = 0;
+  for (auto _ : a_state) {
+    const std::string batch = R"({"m_batchNumber":)" + std::to_string(number++) +
+                              R"(,"m_actions":[{"$type":"CSRSyncXPAction","m_amount":1}]})";
+    Call(server, "ServerActionProcess/ProcessBatch", by + "&Batch=" + Listener::Encode(batch));
+  }
+}
+BENCHMARK(ServerChangesThePlayer)->UseRealTime();
+
+void ServerVerifiesAFight(benchmark::State& a_state) {
+  const LocalServer server;
+  const std::string by = "ContactID=" + SignIn(server, "cid");
+  Battle::StartManagers("content");
+  const auto record = New<BattleRecordSupplyRun>();
+  {
+    std::vector<Ref<CitizenData>> squad;
+    const Json player = server.Record(SignIn(server, "playerId"));
+    for (const Json& unit : player["Town"]["AllCitizens"].Items()) {
+      squad.push_back(New<CitizenData>(unit["TID"].AsInt().value_or(0), unit["LVL"].AsInt().value_or(1)));
+    }
+    const TownPicture town = TownPicture::Load("content", "Hamlet");
+    Battle battle(town, Battle::Place::Point, squad);
+    ScriptedAttacker(battle, {}, 4711).Play();
+    record->m_poiTemplateID = 1;
+    record->m_starsAwarded = battle.Combat().StarsAwarded;
+    record->m_replayData = battle.Received("");
+    record->m_replayData->m_initialTownStateJSON.reset();
+  }
+  int32_t number = 0;
+  for (auto _ : a_state) {
+    record->m_guid = server.Address() + "/" + std::to_string(number++);  // of no run before
+    const std::string fight = "&BattleData=" + Listener::Encode(SerializerBridge::ToJson(record));
+    Call(server, "AttackLedger/RegisterPvEBattle", by + fight);
+  }
+  if (!server.Log("fight not paid").empty()) a_state.SkipWithError("The fight does not pass.");
+}
+BENCHMARK(ServerVerifiesAFight)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+}  // namespace
+}  // namespace qorv

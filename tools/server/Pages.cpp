@@ -1,0 +1,53 @@
+// What is got without a form: whether anybody is there, versions, bundles of content, pictures, and pages for players.
+#include <algorithm>
+
+#include "foundation/files/Files.h"
+#include "foundation/text/Numbers.h"
+#include "net/Reachability.h"
+#include "server/GameServer.h"
+
+namespace qorv {
+namespace {
+
+Listener::Reply Page(const std::string& a_title, const std::string& a_text) {
+  return {.headers = "Content-Type: text/html; charset=utf-8\r\n",
+          .body = "<!doctype html><title>" + a_title + "</title><h1>" + a_title + "</h1><p>" + a_text + "</p>\n"};
+}
+
+// "bytes=0-99", or the whole file.
+Listener::Reply Part(const std::string& a_range, std::string a_file) {
+  constexpr std::string_view c_unit = "bytes=";
+  const size_t dash = a_range.find('-');
+  size_t first = 0, last = 0;
+  const bool isPart = a_range.starts_with(c_unit) && dash != std::string::npos &&
+                      TryParse(a_range.substr(c_unit.size(), dash - c_unit.size()), first) && first < a_file.size();
+  if (!isPart) return {.body = std::move(a_file)};
+  if (!TryParse(a_range.substr(dash + 1), last)) last = a_file.size();
+  last = std::min(last, a_file.size() - 1);
+  if (last < first) return {.status = "416 Range Not Satisfiable"};
+  return {.status = "206 Partial Content",
+          .headers = "Content-Range: bytes " + std::to_string(first) + "-" + std::to_string(last) + "/" +
+                     std::to_string(a_file.size()) + "\r\n",
+          .body = a_file.substr(first, last + 1 - first)};
+}
+
+}  // namespace
+
+std::optional<Listener::Reply> GameServer::Get(const Listener::Request& a_request) const {
+  const std::string path = a_request.Path();
+  const std::string name = a_request.Name();
+  if (path == "/qvncsi.txt") return Listener::Reply{.body = Reachability::c_marker};
+  if (path == "/versions.txt") return Listener::Reply{.body = "1.0 r0\n"};
+  if (path == "/news.html") return Page("News", "All roads are open. Mind the meteors.");
+  if (path == "/questions.html") return Page("Questions", "This server is for development: ask whoever started it.");
+  if (path == "/ticket.html") return Page("Support", "Nobody reads tickets here. The log of the server tells more.");
+  if (path.starts_with("/portraits/")) return Picture(name);
+  if (!path.starts_with("/bundles/")) return {};
+  // Of any release. Only what lies in the folder has a name there.
+  const std::vector<std::string> bundles =
+      m_options.bundles.empty() ? std::vector<std::string>() : Files::List(m_options.bundles);
+  if (std::ranges::count(bundles, name) == 0) return Listener::Reply{.status = "404 Not Found"};
+  return Part(a_request.Header("range"), Files::Read(m_options.bundles + "/" + name));
+}
+
+}  // namespace qorv

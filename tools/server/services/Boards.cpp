@@ -1,0 +1,174 @@
+// The boards of the best. Ratings come from the players' records, the scores of all other boards from the clients.
+#include <algorithm>
+
+#include "foundation/text/Numbers.h"
+#include "server/EventCalendar.h"
+#include "server/Guild.h"
+#include "simulation/world/PvPData.h"
+
+namespace qorv {
+namespace {
+
+constexpr char c_always[] = "Eternal";
+
+int32_t RatingOf(Player& a_player) {
+  return a_player.At("PvP", "Shared")["ELO"].AsInt().value_or(PvPData_Shared::c_startingELO);
+}
+
+int64_t NumberIn(const ServerCall& a_call, const char* a_field, int64_t a_default) {
+  int64_t number = 0;
+  return TryParse(a_call.Text(a_field), number) ? number : a_default;
+}
+
+// --- Who is on a board, in any order ---
+
+Json PlayersOf(ServerCall& a_call, int32_t a_band) {
+  Json scores = Json::Array();
+  for (Player* player : a_call.server.Players()) {
+    if (a_band >= 0 && player->At("PvP")["m_currentBandID"].AsInt().value_or(0) != a_band) continue;
+    Json score = a_call.server.Identity(*player);
+    score.Set("score", RatingOf(*player));
+    scores.Add(std::move(score));
+  }
+  return scores;
+}
+
+Json Guilds(ServerCall& a_call) {
+  Json scores = Json::Array();
+  for (Guild& guild : Guild::All(a_call.server)) {
+    int32_t score = 0;
+    for (const JsonMember& member : guild.Members().Members()) {
+      if (Player* player = a_call.server.FindByHandle(member.name)) score += RatingOf(*player);
+    }
+    scores.Add(Json::Object({{"guildId", std::to_string(guild.id)},
+                             {"guildName", guild.record["name"]},
+                             {"bannerImageKey", guild.record["banner"]},
+                             {"score", score}}));
+  }
+  return scores;
+}
+
+Json Submitted(ServerCall& a_call, const std::string& a_name) {
+  Json scores = Json::Array();
+  for (const DatabaseRow& row : a_call.server.State().Query("select * from scores where board = ?", a_name)) {
+    const Player* player = a_call.server.FindPlayer(row.Text("cid"));
+    if (!player) continue;
+    Json score = a_call.server.Identity(*player);
+    score.Set("score", row.Whole("score"));
+    score.Set("xp", row.Whole("experience"));
+    scores.Add(std::move(score));
+  }
+  return scores;
+}
+
+// With their ranks, the best first.
+Json Board(ServerCall& a_call, const std::string& a_name) {
+  constexpr std::string_view c_band = "BandELOBoard";
+  if (EventCalendar::IsBoard(a_name)) return EventCalendar(a_call.server).Ranks(a_name);
+  Json found;
+  if (a_name == "GlobalELO") {
+    found = PlayersOf(a_call, -1);
+  } else if (a_name.starts_with(c_band)) {
+    found = PlayersOf(a_call, std::atoi(a_name.substr(c_band.size()).c_str()));
+  } else {
+    found = a_name == "GuildLeaderboard" ? Guilds(a_call) : Submitted(a_call, a_name);
+  }
+  std::vector<Json> scores(found.Items().begin(), found.Items().end());
+  std::ranges::stable_sort(scores, std::greater(), [](const Json& a_score) { return a_score["score"].AsWhole(); });
+  const std::string now = std::to_string(static_cast<int64_t>(a_call.server.Milliseconds()));
+  for (size_t i = 0; i < scores.size(); ++i) {
+    scores[i].Set("rank", static_cast<int32_t>(i + 1));
+    scores[i].Set("total", static_cast<int32_t>(scores.size()));
+    scores[i].Set("timestamp", now);
+  }
+  return Json::Array(std::move(scores));
+}
+
+// --- What is shown of it ---
+
+std::string TimeSlice(const ServerCall& a_call) {
+  const std::string slice = a_call.Text("timeSlices");
+  return slice.empty() ? c_always : slice;
+}
+
+Json GetRanking(ServerCall& a_call) {
+  Json boards = Json::Object();
+  const std::string names = a_call.Text("leaderboards") + ",";
+  for (size_t begin = 0, end; (end = names.find(',', begin)) != std::string::npos; begin = end + 1) {
+    const std::string name = names.substr(begin, end - begin);
+    boards.Set(name, Json::Object({{TimeSlice(a_call), Board(a_call, name)}}));
+  }
+  return Json::Object({{"result", boards}});
+}
+
+// A page, and those around the player himself or his guild.
+Json GetPages(ServerCall& a_call) {
+  const std::string name = a_call.Text("leaderboards");
+  const Json board = Board(a_call, name);
+  const int64_t size = std::clamp<int64_t>(NumberIn(a_call, "pageSize", 10), 1, 1000);
+  const int64_t first = std::max<int64_t>(NumberIn(a_call, "page", 1) - 1, 0) * size;
+  const int64_t around = NumberIn(a_call, "contextPadding", 5);
+  const std::string guild = a_call.Text("objectId");
+  int64_t own = INT32_MIN;
+  for (size_t i = 0; i < board.Items().size(); ++i) {
+    const bool isOwn =
+        guild.empty() ? board[i]["playerId"].AsText() == a_call.Caller().handle : board[i]["guildId"].AsText() == guild;
+    if (isOwn) own = static_cast<int64_t>(i);
+  }
+  Json shown = Json::Array();
+  for (size_t i = 0; i < board.Items().size(); ++i) {
+    const auto place = static_cast<int64_t>(i);
+    if ((place >= first && place < first + size) || std::abs(place - own) <= around) shown.Add(board[i]);
+  }
+  const Json pages = Json::Object({{"1", shown}});
+  return Json::Object({{"result", Json::Object({{name, Json::Object({{TimeSlice(a_call), pages}})}})}});
+}
+
+template <bool IsRandom>
+Json GetScores(ServerCall& a_call) {
+  const Json board = Board(a_call, a_call.Text("leaderboard"));
+  const std::string excluded = "," + a_call.Text("excludePlayerIds") + "," + a_call.Text("excludeGuildIds") + ",";
+  std::vector<Json> scores;
+  for (const Json& score : board.Items()) {
+    const int64_t value = score["score"].AsWhole().value_or(0);
+    const std::string id = score["playerId"].AsText().value_or(score["guildId"].AsText().value_or(""));
+    const bool fits = value >= NumberIn(a_call, "minValue", 0) && value <= NumberIn(a_call, "maxValue", INT64_MAX);
+    if (fits && excluded.find("," + id + ",") == std::string::npos) scores.push_back(score);
+  }
+  for (size_t i = scores.size(); IsRandom && i > 1; --i) std::swap(scores[i - 1], scores[a_call.server.Random() % i]);
+  const int64_t most = NumberIn(a_call, "maxResults", 0);
+  if (most > 0 && scores.size() > static_cast<size_t>(most)) scores.resize(static_cast<size_t>(most));
+  return Json::Object({{"ranks", Json::Array(std::move(scores))}});
+}
+
+Json GetFeatured(ServerCall& a_call) {
+  const Json scores = Board(a_call, "GlobalELO");
+  const Json board = Json::Object({{"leaderboard", scores}, {"playerScoreWithContext", scores}});
+  return Json::Object({{"result", Json::Object({{"GlobalELO", Json::Object({{c_always, board}})}})}});
+}
+
+// The best one stays.
+Json SubmitScore(ServerCall& a_call) {
+  constexpr size_t c_longest = 50;
+  const std::string board = a_call.Text("leaderboard");
+  if (board.empty() || board.size() > c_longest) throw Refusal(100, "There is no such board.");
+  a_call.server.State().Execute(
+      "insert into scores values (?, ?, ?, ?, ?) on conflict (board, cid) do update set score = excluded.score, "
+      "experience = excluded.experience, time = excluded.time where excluded.score > score",
+      board, a_call.Caller().cid, NumberIn(a_call, "score", 0), NumberIn(a_call, "experience", 0),
+      NumberIn(a_call, "timestamp", 0));
+  return Json::Object();
+}
+
+}  // namespace
+
+void AddBoardCalls(GameServer::Calls& a_platform) {
+  a_platform["ScoringService/getFeaturedLeaderboard"] = &GetFeatured;
+  a_platform["ScoringService/getHighestScores"] = &GetScores<false>;
+  a_platform["ScoringService/getLeaderboardList"] = &GetPages;
+  a_platform["ScoringService/getRandomPlayers"] = &GetScores<true>;
+  a_platform["ScoringService/getRanking"] = &GetRanking;
+  a_platform["ScoringService/submitScore"] = &SubmitScore;
+}
+
+}  // namespace qorv

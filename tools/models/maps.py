@@ -107,7 +107,7 @@ REGIONS = (  # id, place, half its width and depth, what grows there, how many, 
     ("Frost", 3, (188, 72), (78, 52), ("Pine",), 12, "closed"), ("Heath", 4, (16, 122), (80, 48), ("Bush",), 8, "closed"),
     ("Dusk", 5, (-176, 96), (80, 50), ("Bush",), 5, "closed"), ("Arena", 0, (4, 4), (52, 40), (), 0, "open"))
 HOME, MILL = (-26, -4), (44, 22)
-FEET = {"Meadows": (34, -72), "Rust": (-16, -36), "Heath": (0, -38)}  # where buttons or another island are in the way
+FEET = {"Meadows": (62, -36), "Rust": (-16, -36), "Heath": (0, -38)}  # where buttons or another island are in the way
 world, islands = [thing("Sea", "World/Paint", 0, 0, casts=False), thing("Route", "World/Paint", 0, 0, y=map_models.DEPTH, casts=False)], []
 for name, number, (u, v), (wide, deep), kinds, trees, state in REGIONS:
     paint = "World/Paint" if state == "open" else "Map/Asleep"

@@ -193,7 +193,8 @@ void InputManager::OnTouchDownEvent(Vector2 a_Pos) {
     if (WorldRegionTownNameHUDUI::HasInstance()) WorldRegionTownNameHUDUI::Instance()->HideForFollowCam(false);
   }
   m_clickingOnUI = IsUIBlockingWorldInteraction();
-  if (m_clickingOnUI || IsPointerOverUI() || ProcessMultiTouch() || IsDragging()) return;
+  m_beganOverUI = IsPointerOverUI();
+  if (m_clickingOnUI || m_beganOverUI || ProcessMultiTouch() || IsDragging()) return;
   if (m_selectedPower && m_powerState == PowerState::SELECTED) {
     ShowTargetIndicators(a_Pos);
   } else {
@@ -313,7 +314,7 @@ void InputManager::OnTouchUpEvent(Vector2 a_pos) {
   }
   if (TownClientManager::HasInstance() && TownClientManager::Instance()->IsLoadingTown()) return;
   Pointers::HitAll(a_pos, m_raycastAllWork);
-  if (m_raycastAllWork.empty()) {
+  if (m_raycastAllWork.empty() && (!m_beganOverUI || IsDragging())) {
     if (m_selectedPower && m_powerState == PowerState::SHOWING) return TouchPower(a_pos);
     HandleTownTouchEvent(ray, a_pos);
   }

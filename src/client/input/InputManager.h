@@ -215,6 +215,7 @@ class InputManager final : public Component {
   std::optional<Vector3> m_buildingPrevPos;
   bool m_movingBuilding = false;
   bool m_clickingOnUI = false;
+  bool m_beganOverUI = false;  // what lay there may have gone before the release
   bool m_bCanDragCamera = true;
   bool m_bCanSelectBuildings = true;
   Ref<InvalidSpawnLocationDisplayInstance> m_currentInvalidSpawnDisplay;

@@ -115,8 +115,8 @@ SceneObject* DefenseLogEntry::CreateRecord(Ref<BattleRecordPvP> a_record) {
   UIUtils::SetActive(m_unknownObject, !canShow);
   if (!canShow) return nullptr;
   const QorvSimClient* client = QorvSimClient::Instance();
-  const std::string age =
-      client && client->LocSettings() ? client->LocSettings()->GetTimeString(m_record->GetTimeSinceAttack()) : "";
+  const TimeSpan time = std::max(m_record->GetTimeSinceAttack(), TimeSpan());  // the clocks may differ
+  const std::string age = client && client->LocSettings() ? client->LocSettings()->GetTimeString(time) : "";
   m_timeSinceAttack->SetText(age + " ago");
   ShowButtons();
   ShowOpponent();

@@ -268,7 +268,7 @@ void ActiveEventEntry::RevealDetails() {
   RevealDetails(false);
 }
 void ActiveEventEntry::RevealDetails(bool /*a_loadMap*/) {
-  if (m_eventInstance) del_OnDetailsShown.Raise(this);
+  if (m_eventInstance && !IsComingSoon(Content())) del_OnDetailsShown.Raise(this);
 }
 void ActiveEventEntry::OnShopButtonClicked() {
   if (m_activeEventsUI) m_activeEventsUI->OnShopButtonClicked(this);

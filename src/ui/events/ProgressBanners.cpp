@@ -173,6 +173,10 @@ void ProgressNotificationEventStartingUI::Init(const EventStartingData& a_data) 
   const QorvSimClient* client = QorvSimClient::Instance();
   if (client && client->LocalDataContainer) client->LocalDataContainer->SetNewEventNotificationSeen(*a_data.Event);
   const QorvEventTemplate* authored = m_qorvEvent->Template();
+  if (authored && authored->m_timerDisplayMode == QorvEventTemplate::TimerDisplayMode::ComingSoon) {
+    CloseUI();  // it is only announced
+    return;
+  }
   const Ref<LocalizationText> title = authored ? authored->TitleText : nullptr;
   ProgressNotificationUI::Init(title ? title->ToString() : "", Ref<Sprite>());
 }

@@ -139,8 +139,10 @@ void MeteorResetPopup::Init() {
   const ChallengeData* challenges = player && player->Data ? player->Data->Challenges.Get() : nullptr;
   const LimitedTimePOIData* points = challenges ? challenges->m_limitedTimePOIData.Get() : nullptr;
   const Ref<PeriodicPOIControllerTimerData> timer = points ? points->GetTimerDataForController(c_meteors) : nullptr;
-  if (m_timeTilAutoRefreshText && timer) {
-    m_timeTilAutoRefreshText->SetText(GameSettings::Texts().GetTimeString(TimeToRefresh(*timer)));
+  if (m_timeTilAutoRefreshText) {
+    const TimeSpan time = timer ? TimeToRefresh(*timer) : TimeSpan();
+    m_timeTilAutoRefreshText->SetText(GameSettings::Texts().GetTimeString(time));
+    UIUtils::SetActive(m_timeTilAutoRefreshText->Owner().Parent(), time > TimeSpan());  // none is awaited
   }
   UpdateDays();
   if (TownHUDUI* town = FlowServices::TownHUD()) town->EnableMeteorRevealAnimator(false);

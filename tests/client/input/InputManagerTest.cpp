@@ -267,23 +267,45 @@ TEST_F(Deployment, AnOpenZoneGoesBeforeANearerSuppressedOne) {
 
 // --- Buildings ---
 
-TEST_F(InputManagerTest, ALongHoldTakesABuildingUp) {
-  const Ref<PlayerData> player = New<PlayerData>();
-  player->Town = town.data;
-  GameInstance& game = *QorvSimClient::Game();
-  game.Player = New<PlayerInstance>(player, &game, "");
-  const Ref<BuildingInstance> house = town.Place(TestTown::House2, {0, 0});
+struct Buildings : InputManagerTest {
   SceneObject* object = SceneObject::New("House");
-  object->SetTag(std::string(ClientConstants::TAG_BUILDING));
-  auto* view = object->Add<BuildingRenderBehavior>();
-  view->ChatNode = SceneObject::New("ChatNode", object);
-  view->InitializeBuildingData(*house);
-  Touchable("Walls", ClientConstants::TAG_BUILDING, ClientConstants::LAYERMASK_BUILDING, {0, 5, 0}, {22, 10, 22},
-            object);
   std::vector<std::string> happened;
-  InputManager::BuildingSelected.Add(input, [&] { happened.push_back("selected"); });
-  InputManager::BuildingMoving.Add(input, [&] { happened.push_back("moving"); });
 
+  Buildings() {
+    const Ref<PlayerData> player = New<PlayerData>();
+    player->Town = town.data;
+    GameInstance& game = *QorvSimClient::Game();
+    game.Player = New<PlayerInstance>(player, &game, "");
+    const Ref<BuildingInstance> house = town.Place(TestTown::House2, {0, 0});
+    object->SetTag(std::string(ClientConstants::TAG_BUILDING));
+    auto* view = object->Add<BuildingRenderBehavior>();
+    view->ChatNode = SceneObject::New("ChatNode", object);
+    view->InitializeBuildingData(*house);
+    Touchable("Walls", ClientConstants::TAG_BUILDING, ClientConstants::LAYERMASK_BUILDING, {0, 5, 0}, {22, 10, 22},
+              object);
+    InputManager::BuildingSelected.Add(input, [&] { happened.push_back("selected"); });
+    InputManager::BuildingMoving.Add(input, [&] { happened.push_back("moving"); });
+  }
+};
+
+TEST_F(Buildings, WhatLiesBehindAButtonIsNotTappedWhenTheButtonGoes) {
+  SceneObject* canvas = SceneObject::New("Canvas");
+  canvas->Add<Canvas>();
+  SceneObject* button = SceneObject::New("Button", canvas);
+  button->Add<Picture>();
+  button->Rect()->SetSizeDelta({400, 400});
+  Frames(1);
+  const Vector2 finger = Pixel({0, 5, 0});
+  Press(finger);
+  button->SetActive(false);
+  Release(finger);
+  EXPECT_THAT(happened, testing::IsEmpty());
+  Press(finger);
+  Release(finger);
+  EXPECT_THAT(happened, testing::ElementsAre("selected"));
+}
+
+TEST_F(Buildings, ALongHoldTakesABuildingUp) {
   const Vector2 finger = Pixel({0, 5, 0});
   Press(finger);
   Seconds(1);

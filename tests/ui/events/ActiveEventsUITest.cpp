@@ -128,6 +128,16 @@ TEST_F(ActiveEventsUITest, OpensAtAnEvent) {
   EXPECT_EQ(screen.Text("Panel/Title"), "The long raid");
 }
 
+TEST_F(ActiveEventsUITest, StaysAtTheListForAnEventThatIsOnlyAnnounced) {
+  Start(c_announced, 5);
+  const TestScreen screen = game.Open("ActiveEventsUI");
+  screen.Get<ActiveEventsUI>()->OpenToEvent(c_announced);
+  game.Settle();
+  TestClock::Frames(10);
+  EXPECT_TRUE(screen.IsShown("Meltdown, announced"));
+  EXPECT_FALSE(screen.IsShown("Close/Back"));
+}
+
 TEST_F(ActiveEventsUITest, ARowOfAnActivitySaysWhatABoosterAdds) {
   const TestScreen row = game.Open("EventDescriptionPanel");
   auto* panel = row.Get<EventDescriptionPanel>();

@@ -38,7 +38,7 @@ TEST(PvPBrochureTest, TellsHowThePlayerStandsAndGivesTheSlotsBack) {
 
   const TestScreen brochure = game.Open("ConfirmPvPBrochureUI");
   game.Settle();
-  EXPECT_EQ(brochure.Text("Rating"), "4250");
+  EXPECT_EQ(brochure.Text("Rating"), "4,250");
   EXPECT_EQ(brochure.Text("Streak"), "2 lost in a row. Now it's your turn!");
   EXPECT_TRUE(brochure.IsShown("Rank/RankIconLarge(Clone)"));
   for (const Ref<SafeSlot>& slot : locksmith->SafeSlots()) {

@@ -90,14 +90,15 @@ void ActiveEventsUI::OnShopButtonClicked(ActiveEventEntry* a_eventView) {
   UIUtils::SetBool(m_animator, "showingShop", true);
   SetBGColorForMarket(market);
   UpdateShopResourceBar(market, true);
-  FilterShop(market->m_componentId);
+  FilterShop(market);
   Load3DModel(a_eventView->EventInstance());
 }
 
-void ActiveEventsUI::FilterShop(int32_t a_marketComponentID) {
+// An event may have come again before the rewards of the last time are gone: their goods are the same, not their money.
+void ActiveEventsUI::FilterShop(const QorvEventMarketComponentInstance* a_market) {
   m_showingSection.fill(false);
   for (const Ref<EventMarketItemEntry>& item : m_shopItemViews) {
-    const bool isShown = item->MarketComponentInstance()->m_componentId == a_marketComponentID;
+    const bool isShown = item->MarketComponentInstance() == a_market;
     UIUtils::SetActive(item, isShown);
     if (isShown) m_showingSection[static_cast<size_t>(item->tierIndex)] = true;
   }

@@ -76,7 +76,7 @@ class ActiveEventsUI final : public Component, public IQorvUIFocus {
   // --- The markets of the events (ActiveEventsShop.cpp): one pane for all, in which only one market is seen ---
   void InitShop();
   void OnShopButtonClicked(ActiveEventEntry* a_eventView);
-  void FilterShop(int32_t a_marketComponentID);
+  void FilterShop(const QorvEventMarketComponentInstance* a_market);
   void SelectTab(int32_t a_num);
   void OnScroll(Vector2 a_val);
   void UpdateTabViews(int32_t a_num);

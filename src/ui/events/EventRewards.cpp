@@ -8,9 +8,7 @@
 #include "ui/base/UIUtils.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/OpenScreen.h"
-#include "ui/hud/ResourceHUD.h"
 #include "ui/hud/ResourceShowerSettings.h"
-#include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/missions/CollectedRewards.h"
 #include "ui/safes/OpenMeteorUI.h"
 #include "ui/safes/SafeOpenUI.h"
@@ -48,10 +46,8 @@ bool EventRewards::Show(const Ref<LootTableRewards>& a_rewards, const Ref<SafeTe
     return false;
   }
   if (resource) {
-    if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChangesExcept(false, resource->ResourceType());
     const auto settings = New<ResourceShowerSettings>();  // with them the bar comes up over the screen
-    WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
-    if (bar) bar->GenerateResourceShower(a_from, resource->ResourceType(), resource->Amount, -1, settings.Get());
+    CollectedRewards::Fly(*resource, {a_from, settings.Get()});
     return true;
   }
   SafeOpenUI::OpenSafeOpen(a_rewards, a_safe, nullptr, CollectedRewards::KindOf(a_safe), -1);

@@ -8,8 +8,6 @@
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/game/GameInstance.h"
-#include "simulation/player/PlayerData.h"
-#include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownInstance.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/hud/ResourceHUD.h"
@@ -47,6 +45,15 @@ SafePrefabType CollectedRewards::KindOf(const Ref<SafeTemplate>& a_crate) {
   return a_crate ? a_crate->OpenSafePrefabType : SafePrefabType::WOODEN;
 }
 
+void CollectedRewards::Fly(const ResourceReward& a_reward, const Source& a_source) {
+  const Enums::RTYPE type = a_reward.ResourceType();
+  WorldRegionTownNameHUDUI* top = FlowServices::TopBar();
+  ResourceHUD* bars = ResourceHUD::HasInstance() ? ResourceHUD::Instance() : nullptr;
+  if (!top || !bars || !bars->GetResourceBar(type) || a_reward.Amount < 1) return UnlockBars();  // nothing will arrive
+  bars->LockResourceChangesExcept(false, type);
+  top->GenerateResourceShower(a_source.place, type, a_reward.Amount, -1, a_source.shower);
+}
+
 bool CollectedRewards::Show(const Ref<LootTableRewards>& a_rewards, const Ref<SafeTemplate>& a_crate,
                             const Source& a_source, int32_t a_forcedPvPBand, std::function<void()> a_onClosed) {
   const size_t count = a_rewards ? a_rewards->Rewards.size() : 0;
@@ -58,16 +65,7 @@ bool CollectedRewards::Show(const Ref<LootTableRewards>& a_rewards, const Ref<Sa
     return true;
   }
   const auto* resource = count == 1 ? dynamic_cast<const ResourceReward*>(a_rewards->Rewards.front().Get()) : nullptr;
-  const PlayerData* player = PlayerData::Current();
-  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
-  if (!resource || !player || !bar) {
-    UnlockBars();
-    return false;
-  }
-  const Enums::RTYPE type = resource->ResourceType();
-  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChangesExcept(false, type);
-  bar->GenerateResourceShower(a_source.place, type, resource->Amount, player->Info->GetResourceBalance(type),
-                              a_source.shower);
+  resource ? Fly(*resource, a_source) : UnlockBars();
   return false;
 }
 

@@ -15,6 +15,7 @@ namespace qorv {
 class LootTableRewards;
 class MissionGroupInstance;
 class MissionInstance;
+class ResourceReward;
 class ResourceShowerSettings;
 class SafeTemplate;
 enum class SafePrefabType : int32_t;
@@ -35,6 +36,8 @@ struct CollectedRewards {
     Vector3 place;
     ResourceShowerSettings* shower = nullptr;
   };
+  // To its bar, which stands still until it arrives; the others are free at once.
+  static void Fly(const ResourceReward& a_reward, const Source& a_source);
   // True: the reveal has opened, and calls back when it is closed. Without rewards the bars are only set free.
   static bool Show(const Ref<LootTableRewards>& a_rewards, const Ref<SafeTemplate>& a_crate, const Source& a_source,
                    int32_t a_forcedPvPBand, std::function<void()> a_onClosed);

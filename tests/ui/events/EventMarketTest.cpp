@@ -21,6 +21,7 @@
 #include "ui/crystals/CrystalInspectionUI.h"
 #include "ui/crystals/TestCrystalScreens.h"
 #include "ui/events/ActiveEventsUI.h"
+#include "ui/events/EventMarketItemEntry.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/ResourceShower.h"
@@ -172,6 +173,14 @@ TEST_F(EventMarketTest, EachEventHasItsOwnMarket) {
   game.Settle();
   EXPECT_TRUE(screen.IsShown("Picked/Tab4"));
   EXPECT_TRUE(screen.IsShown("Others/Tab1"));
+}
+
+// The last one is in its grace period yet.
+TEST_F(EventMarketTest, AnEventThatComesAgainSellsItsGoodsOnce) {
+  ScreenEvents::Start(game.Player(), c_harvest, -3);
+  OpenMarket({Item(1, "Tier1", 10, c_gold)}, 0);
+  const auto tiles = screen.Top()->GetAllInChildren<EventMarketItemEntry>();
+  EXPECT_EQ(std::ranges::count_if(tiles, [](const auto* a_tile) { return a_tile->Owner().Shown(); }), 1);
 }
 
 // --- Crystals ---

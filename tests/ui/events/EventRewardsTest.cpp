@@ -2,10 +2,18 @@
 #include <gtest/gtest.h>
 
 #include "engine/screen/Picture.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
 #include "support/TestScreens.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/events/EventBreakpointRewardEntry.h"
+#include "ui/events/EventRewards.h"
+#include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/ResourceHUD.h"
+#include "ui/missions/CollectedRewards.h"
 #include "ui/safes/SafeDetailsUI.h"
 
 namespace qorv {
@@ -66,6 +74,22 @@ TEST_F(RewardEntryTest, ATapTellsWhatMayBeInIt) {
   screen.Press("");
   game.Settle();
   EXPECT_NE(game.Canvas().Owner().GetInChildren<SafeDetailsUI>(), nullptr);
+}
+
+// What no bar shows, and what is nothing.
+TEST(EventRewardsTest, NoBarStandsStillForWhatNeverArrives) {
+  TestGame game("New");
+  const TestScreen top = game.Open("WorldRegionTownNameHUDUI"), bars = game.Open("ResourceHUD");
+  for (const auto& [type, amount] : {std::pair(Enums::RTYPE::GOLD, 0), std::pair(Enums::RTYPE::FOOD, 5)}) {
+    CollectedRewards::LockBars();
+    const auto rewards = New<LootTableRewards>();
+    rewards->Rewards = {New<ResourceReward>(type, amount)};
+    EventRewards::Show(rewards, nullptr, {}, nullptr);
+    game.Player().Info->IncrementResource(Enums::RTYPE::GOLD, 10);
+    ResourceHUD::Instance()->UpdateSAFEIndicators(false, false);
+    EXPECT_EQ(ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue(),
+              game.Player().Info->GetResourceBalance(Enums::RTYPE::GOLD));
+  }
 }
 
 }  // namespace

@@ -23,10 +23,11 @@ struct ThermometerPanelTest : testing::Test {
   static constexpr int32_t c_purse = 2, c_purseBar = 201;
 
   TestGame game{"New"};
+  Ref<QorvEventInstance> lastTime = ScreenEvents::Start(game.Player(), c_purse, -3);  // in its grace period
   Ref<QorvEventInstance> event = ScreenEvents::Start(game.Player(), c_purse);
 
   QorvEventThermometerComponentInstance& Thermometer() {
-    return **game.Player().QorvEventData->m_activeThermometerContainer.m_componentInstances.begin();
+    return *game.Player().QorvEventData->m_activeThermometerContainer.m_componentInstances.back();
   }
   // So many were collected, the others that are reached wait.
   void SetProgress(int32_t a_progress, int32_t a_collected = 0) {

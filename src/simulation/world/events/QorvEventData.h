@@ -4,6 +4,7 @@
 
 #include <map>
 #include <optional>
+#include <ranges>
 #include <vector>
 
 #include "foundation/events/Event.h"
@@ -34,8 +35,9 @@ class ComponentInstanceContainer {
   T* Find(const QorvEventInstance& a_event, int32_t a_componentId) const {
     return Find(*a_event.Identifier(), a_componentId);
   }
-  T* FindFirst(int32_t a_eventTemplateID) const {  // of any instance
-    for (const Ref<T>& part : m_componentInstances) {
+  // Of the last instance: the one before may be in its grace period yet.
+  T* FindLast(int32_t a_eventTemplateID) const {
+    for (const Ref<T>& part : std::views::reverse(m_componentInstances)) {
       if (part->m_instanceIdentifier && part->EventTemplateID() == a_eventTemplateID) return part.Get();
     }
     return nullptr;

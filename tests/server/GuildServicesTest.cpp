@@ -47,6 +47,13 @@ TEST_F(GuildServicesTest, AGuildIsFoundedJoinedAndLeft) {
   EXPECT_EQ(joined["GuildID"].AsText(), id);
   EXPECT_EQ(Count(Platform("GuildService/getMembers", member.ByCid() + "&guildId=" + id)["members"]), 2U);
   EXPECT_EQ(StateOf(member)["PlayerGuildData"]["CurrentGuildID"].AsText(), id);
+  const std::string channel = "&chatChannel=Guild" + id;
+  const Json chat = Platform("ChatService/getMessages", member.ByCid() + channel);
+  EXPECT_EQ(chat["messages"][0]["message"].AsText(), "Player " + member.cid + " has joined the guild.");
+  EXPECT_FALSE(chat["messages"][0].Find("externalMessageId"));
+  const std::string stranger = SignIn("small").ByCid() + channel;
+  EXPECT_EQ(Platform("ChatService/getMessages", stranger)["status"].AsInt(), 2602);
+  EXPECT_EQ(Platform("ChatService/postMessage", stranger + "&messageToPost=Hello")["status"].AsInt(), 2602);
 
   Game("QorvGuildAPI/LeaveGuild", master.ByContact() + "&a_playerID=" + master.handle);
   const Json members = Platform("GuildService/getMembers", member.ByCid() + "&guildId=" + id)["members"];
@@ -95,9 +102,12 @@ TEST_F(GuildServicesTest, TokensAreAskedForAndGiven) {
 }
 
 // The phases are begun as customer service does, since the day of the week is that of the machine.
-TEST_F(GuildServicesTest, TheStarsOfAWeekBecomeASafeForEveryMember) {
+TEST_F(GuildServicesTest, TheStarsOfAWeekBecomeASafeForEveryMemberUntilItExpires) {
   const Account master = Grown("one");
   const std::string guild = Found(master);
+  const Account late = Grown("two");
+  Game("QorvGuildAPI/AddMember",
+       late.ByContact() + Field("a_data", Json::Object({{"GuildID", guild}, {"PlayerID", late.handle}})));
   const auto phase = [&](const char* a_action, int32_t a_minutes) {
     Act(master, Json::Object({{"$type", std::string("QorvSim.Common.") + a_action + ", QVClient"},
                               {"m_guildID", guild},
@@ -123,6 +133,9 @@ TEST_F(GuildServicesTest, TheStarsOfAWeekBecomeASafeForEveryMember) {
                                   {"m_slotNum", -1}});
   Act(master, open);
   EXPECT_TRUE(StateOf(master)["GuildSafe"]["PlayerSafe"].IsNull());
+  server.Forward(48 * 60 * 60);
+  const Json batch = Json::Object({{"m_batchNumber", 1}, {"m_actions", Json::Array({open})}});
+  EXPECT_EQ(Refused("ServerActionProcess/ProcessBatch", late.ByContact() + Field("Batch", batch)), "ActionBatchFail");
 }
 
 // --- Close friends ---

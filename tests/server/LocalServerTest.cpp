@@ -260,6 +260,46 @@ TEST_F(LocalServerTest, AFightWithAnotherPlayerCountsForBothOnceOnly) {
   EXPECT_EQ(server.Record(rival)["PvP"]["Shared"]["ELO"].AsInt(), 1000 + result->m_defenderELOChange);
 }
 
+TEST_F(LocalServerTest, TheFirstVictoryOfADayIsSharedWithCloseFriends) {
+  SignIn();
+  const Ref<PlayerData> player = Load();
+  const std::string self = QorvUserManager::LocalPlayerHandleID();
+  const std::string account = "ContactID=" + LoginIDsPort::Installed().CID();
+  const Json other =
+      Json::Parse(server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
+  const std::string cid = other["cid"].AsText().value_or("");
+  const std::string handle = other["playerId"].AsText().value_or("");
+  const std::string api = "/Game/CloseFriendsAPI/";
+  const Json invited = Json::Parse(server.Ask(api + "InviteCloseFriend", account + "&a_slotIndex=0"));
+  const std::string id =
+      "&a_inviteID=" + Json::Parse(invited["result"].AsText().value_or(""))["m_ID"].AsText().value_or("");
+  server.Ask(api + "AcceptCloseFriendInvite", "ContactID=" + cid + "&a_inviteSourceID=" + self + id);
+  server.Ask(api + "ConfirmCloseFriendInvite", account + "&a_inviteTargetID=" + handle + id);
+
+  const auto record = New<BattleRecordSupplyRun>();
+  Fight("Hamlet", Battle::Place::Point, *player, *record);
+  record->m_poiTemplateID = c_hamlet;
+  const auto crates = [&] {
+    record->m_guid += "+";
+    server.Ask("/Game/AttackLedger/RegisterPvEBattle",
+               account + "&BattleData=" + Listener::Encode(SerializerBridge::ToJson(record)));
+    const Json mail =
+        Json::Parse(server.Ask("/mobile/rest/external/MailboxService/getMessagesV2", "cid=" + cid))["result"];
+    std::vector<int32_t> shared;
+    for (const Json& message : mail.Items()) {
+      const Json& benefit = message["action"]["CloseFriendLootBenefit"];
+      if (benefit["BenefitSender"].AsText() == self) shared.push_back(benefit["LootBenefits"].AsInt().value_or(0));
+    }
+    return shared;
+  };
+  EXPECT_EQ(crates(), std::vector<int32_t>({21}));
+  EXPECT_EQ(crates(), std::vector<int32_t>({21}));
+  server.Forward(24 * 60 * 60);
+  EXPECT_EQ(crates(), std::vector<int32_t>({21, 22}));
+  server.Forward(48 * 60 * 60);
+  EXPECT_EQ(crates(), std::vector<int32_t>({21, 22, 21}));
+}
+
 // The levels and points of the client's copy come from the server's.
 TEST_F(LocalServerTest, LevelsMissionsAndPointsComeFromTheServer) {
   SignIn();

@@ -132,6 +132,11 @@ TEST_F(ServicesTest, BoardsAndObjectsAreKept) {
   const Json page = Platform("ScoringService/getLeaderboardList",
                              one.ByCid() + "&leaderboards=GlobalELO&pageSize=1&page=2&contextPadding=0");
   EXPECT_EQ(Count(page["result"]["GlobalELO"]["Eternal"]["1"]), 2U);  // the second place, and the player's own
+  Platform("FriendService/inviteFriend",
+           one.ByCid() + "&playerId=" + ranking["result"]["GlobalELO"]["Eternal"][0]["playerId"].AsText().value_or(""));
+  const Json friends =
+      Platform("ScoringService/getRanking", one.ByCid() + "&leaderboards=GlobalELO&includeQVFriends=true");
+  EXPECT_EQ(Count(friends["result"]["GlobalELO"]["Eternal"]), 2U);  // the friend and himself
   for (const char* score : {"7", "9", "8"}) {
     Platform("ScoringService/submitScore", one.ByCid() + "&leaderboard=Runs&timestamp=0&score=" + score);
   }

@@ -9,8 +9,11 @@ struct StoreServicesTest : TestServices {
 
   // Of a purchase that has no other part.
   Json Order(const char* a_sku, const char* a_item, int32_t a_quantity) const {
-    return Json::Object(
-        {{"TransactionRef", std::string("T-") + a_sku}, {"SKU", a_sku}, {"ItemID", a_item}, {"Quantity", a_quantity}, {"MailKey", ""}});
+    return Json::Object({{"TransactionRef", std::string("T-") + a_sku},
+                         {"SKU", a_sku},
+                         {"ItemID", a_item},
+                         {"Quantity", a_quantity},
+                         {"MailKey", ""}});
   }
   std::string By(const Json& a_message) const { return player.ByContact() + Field("a_msg", a_message); }
   std::string Buy(const Json& a_message) const { return player.ByContact() + Field("a_purchaseMessage", a_message); }
@@ -36,6 +39,16 @@ TEST_F(StoreServicesTest, GoodsAreMadeOnceAndPaidWithTheReport) {
   EXPECT_EQ(Refused("QorvStoreAPI/RqCRC", By(Order("no_such", "QV-QS-BASIC-2", 500))), "UnknownSKU");
   EXPECT_EQ(Refused("QorvStoreAPI/RqCRC", By(Order("gold_large", "QV-QS-BASIC-1", 10000))), "InsufficientFunds");
   EXPECT_EQ(Balance(player, "GOLD"), gold + 500);
+}
+
+TEST_F(StoreServicesTest, CustomerServiceMakesCrystalsOfAFaction) {
+  const auto crystals = [&] { return Count(Info()["CrystalInventory"]["m_crystals"]); };
+  const size_t before = crystals();
+  const Json made =
+      Game("CrystalAPI/GenerateFactionCrystals", player.ByContact() + "&a_faction=TECH")["GeneratedCrystalData"];
+  EXPECT_EQ(Count(made), 3U);
+  EXPECT_EQ(crystals(), before + 3) << Info()["CrystalInventory"].ToText();
+  EXPECT_EQ(Refused("CrystalAPI/GenerateFactionCrystals", player.ByContact() + "&a_faction=9"), "CrystalFail");
 }
 
 TEST_F(StoreServicesTest, RealMoneyComesFromTheStoreOfDesktopsOnly) {

@@ -33,20 +33,32 @@ class AnyModifier final : public ICrystalAttributeProvider<std::string> {
 };
 QORV_DESCRIBE(AnyModifier) {}
 
-}  // namespace
-
-Ref<CrystalAttributeData> CrystalMaker::Make(int32_t a_generatorID, GameEventParticipant& a_event) {
-  const ClientGeneratorInformation* known = CrystalAttributeManager::Instance()->GetClientGenerator(a_generatorID);
-  if (!known || known->PossibleRarity.empty()) return nullptr;
+Ref<CrystalAttributeData> Generate(const std::string& a_slots, Enums::FACTION a_faction, Enums::RARITY a_rarity,
+                                   GameEventParticipant& a_event) {
   CrystalAttributeGenerator generator;
-  generator.SlotProvider = New<SlotTableCrystalAttributeProvider>(known->SlotTable);
-  generator.FactionProvider = New<FixedFactionAttributeProvider>(known->Faction);
-  generator.RarityProvider = New<FixedRarityAttributeProvider>(AnyModifier::Draw(known->PossibleRarity, a_event));
+  generator.SlotProvider = New<SlotTableCrystalAttributeProvider>(a_slots);
+  generator.FactionProvider = New<FixedFactionAttributeProvider>(a_faction);
+  generator.RarityProvider = New<FixedRarityAttributeProvider>(a_rarity);
   generator.SetIndexProvider = New<SetIndexTableCrystalAttributeProvider>("Sets");
   generator.PrimaryModifierProvider = New<AnyModifier>();
   generator.SecondaryModifierProvider = generator.PrimaryModifierProvider;
   Ref<CrystalAttributeData> crystal = generator.GenerateData(a_event);
   return crystal->Slot > 0 ? crystal : nullptr;
+}
+
+}  // namespace
+
+Ref<CrystalAttributeData> CrystalMaker::Make(int32_t a_generatorID, GameEventParticipant& a_event) {
+  const ClientGeneratorInformation* known = CrystalAttributeManager::Instance()->GetClientGenerator(a_generatorID);
+  if (!known || known->PossibleRarity.empty()) return nullptr;
+  return Generate(known->SlotTable, known->Faction, AnyModifier::Draw(known->PossibleRarity, a_event), a_event);
+}
+
+Ref<CrystalAttributeData> CrystalMaker::Make(Enums::FACTION a_faction, Enums::RARITY a_rarity,
+                                             GameEventParticipant& a_event) {
+  std::vector<std::string> slots;
+  for (const auto& [name, table] : CrystalAttributeManager::Instance()->Manifest->SlotTables) slots.push_back(name);
+  return slots.empty() ? nullptr : Generate(AnyModifier::Draw(slots, a_event), a_faction, a_rarity, a_event);
 }
 
 }  // namespace qorv

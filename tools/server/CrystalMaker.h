@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "foundation/Ref.h"
+#include "foundation/types/Enums.h"
 
 namespace qorv {
 
@@ -13,6 +14,8 @@ class GameEventParticipant;
 struct CrystalMaker {
   static Ref<CrystalAttributeData> Make(int32_t a_generatorID,
                                         GameEventParticipant& a_event);  // none for an unknown one
+  static Ref<CrystalAttributeData> Make(Enums::FACTION a_faction, Enums::RARITY a_rarity,
+                                        GameEventParticipant& a_event);
 };
 
 }  // namespace qorv

@@ -45,7 +45,8 @@ struct Guild {
   static std::optional<Guild> Of(GameServer& a_server, const std::string& a_member);
   static Guild ById(GameServer& a_server, const std::string& a_id);  // refuses an unknown one
   static Guild Found(GameServer& a_server, const std::string& a_name, const Player& a_master, const Json& a_about);
-  void Store(GameServer& a_server);  // one without members is gone
+  void Store(GameServer& a_server);                                  // one without members is gone
+  void Tell(GameServer& a_server, const std::string& a_line) const;  // in its chat, without an author
 
   Json& Members() { return Player::Member(record, "members"); }    // role by handle
   Json& Requests() { return Player::Member(record, "requests"); }  // who asked to join

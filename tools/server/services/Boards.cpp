@@ -1,5 +1,6 @@
 // The boards of the best. Ratings come from the players' records, the scores of all other boards from the clients.
 #include <algorithm>
+#include <set>
 
 #include "foundation/text/Numbers.h"
 #include "server/EventCalendar.h"
@@ -61,6 +62,31 @@ Json Submitted(ServerCall& a_call, const std::string& a_name) {
   return scores;
 }
 
+// Of all players, or of the friends that the client wants to see, and himself.
+Json KeepFriends(ServerCall& a_call, Json a_scores) {
+  const std::string providers = a_call.Text("includeRecommendedAuthenticators");
+  const bool areFriends = a_call.Text("includeQVFriends") == "true";
+  const bool areStrangers = a_call.Text("includeRecommendedEveryone") == "true";
+  if (!areFriends && !areStrangers && providers.empty()) return a_scores;
+  std::set<std::string> wanted = {a_call.Caller().handle};
+  for (const DatabaseRow& row :
+       a_call.server.State().Query("select kind, whom from relations as known where who = ? and not exists (select 1 "
+                                   "from relations where kind = 'ignored' and who = known.who and whom = known.whom)",
+                                   a_call.Caller().handle)) {
+    const std::string kind = row.Text("kind");
+    const bool isLinked =
+        kind.starts_with("on ") && ("," + providers + ",").find("," + kind.substr(3) + ",") != std::string::npos;
+    if (isLinked || (areFriends && kind == "friend") || (areStrangers && kind == "recommended")) {
+      wanted.insert(row.Text("whom"));
+    }
+  }
+  Json kept = Json::Array();
+  for (const Json& score : a_scores.Items()) {
+    if (wanted.contains(score["playerId"].AsText().value_or(""))) kept.Add(score);
+  }
+  return kept;
+}
+
 // With their ranks, the best first.
 Json Board(ServerCall& a_call, const std::string& a_name) {
   constexpr std::string_view c_band = "BandELOBoard";
@@ -73,6 +99,7 @@ Json Board(ServerCall& a_call, const std::string& a_name) {
   } else {
     found = a_name == "GuildLeaderboard" ? Guilds(a_call) : Submitted(a_call, a_name);
   }
+  if (a_name != "GuildLeaderboard") found = KeepFriends(a_call, std::move(found));
   std::vector<Json> scores(found.Items().begin(), found.Items().end());
   std::ranges::stable_sort(scores, std::greater(), [](const Json& a_score) { return a_score["score"].AsWhole(); });
   const std::string now = std::to_string(static_cast<int64_t>(a_call.server.Milliseconds()));

@@ -1,6 +1,6 @@
 // Channels for everybody and for guilds, and what players tell each other alone.
 #include "foundation/text/Numbers.h"
-#include "server/GameServer.h"
+#include "server/Guild.h"
 
 namespace qorv {
 namespace {
@@ -26,7 +26,20 @@ int64_t TimeIn(const ServerCall& a_call, const char* a_field) {
   return time;
 }
 
+// Guilds talk among themselves.
+void CheckChannel(ServerCall& a_call, const std::string& a_channel) {
+  constexpr int32_t c_noMember = 2602;
+  const bool isForOfficers = a_channel.starts_with("Officers");
+  if (!isForOfficers && !a_channel.starts_with("Guild")) return;
+  std::optional<Guild> guild = Guild::Of(a_call.server, a_call.Caller().handle);
+  const bool isOwn = guild && a_channel == (isForOfficers ? "Officers" : "Guild") + std::to_string(guild->id);
+  if (!isOwn || (isForOfficers && guild->RoleOf(a_call.Caller().handle) < Guild::Officer)) {
+    throw Refusal(c_noMember, "The player does not belong to this channel.");
+  }
+}
+
 Json GetMessages(ServerCall& a_call) {
+  CheckChannel(a_call, a_call.Text("chatChannel"));
   Json messages = Json::Array();
   const int32_t asked = a_call.Whole("maxMessageCount");
   const std::string& self = a_call.Caller().handle;
@@ -42,7 +55,8 @@ Json GetMessages(ServerCall& a_call) {
     message.Set("status", "Approved");
     message.Set("channelName", row.Text("channel"));
     message.Set("createTime", std::to_string(row.Whole("time")));
-    message.Set("externalMessageId", std::to_string(row.Whole("id")));
+    // Clients take a line without an id for news of the guild.
+    if (!row.Text("author").empty()) message.Set("externalMessageId", std::to_string(row.Whole("id")));
     messages.Add(std::move(message));
   }
   return Json::Object({{"messages", messages}});
@@ -53,6 +67,7 @@ Json PostMessage(ServerCall& a_call) {
   const std::string text = a_call.Text("messageToPost");
   if (text.size() > 4 * 200) throw Refusal(c_tooLong, "The message is too long.");
   const std::string channel = a_call.Text("chatChannel");
+  CheckChannel(a_call, channel);
   Json reply = channel.empty() ? a_call.server.Identity(a_call.server.Other(a_call.Text("playerId"))) : Json::Object();
   Database& state = a_call.server.State();
   state.Execute("insert into chat (channel, whom, author, text, is_system, time) values (?, ?, ?, ?, ?, ?)", channel,

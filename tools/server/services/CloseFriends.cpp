@@ -336,6 +336,30 @@ Json TellFriendRequest(ServerCall& a_call) {
   return "";
 }
 
+// --- Benefits: the first victory of a day gives every close friend a crate. From day to day it gets better, until one
+// passes without a victory. ---
+
+constexpr const char* c_benefit = "1";
+constexpr int32_t c_crates[] = {21, 22, 23};
+
+void ShareVictory(GameServer& a_server, Places& a_own, const std::string& a_winner) {
+  constexpr auto c_lastStep = static_cast<int32_t>(std::size(c_crates)) - 1;
+  Json& benefit = Player::Member(a_own.At("m_benefits"), c_benefit);
+  const double reset = benefit["m_chainResetTime"].AsNumber().value_or(0);
+  const auto tomorrow = static_cast<double>(a_server.DayEnd().ToUnixMilliseconds());
+  const double next = tomorrow + TimeSpan::FromDays(1).TotalMilliseconds();
+  if (reset >= next) return;  // shared today
+  const int32_t step = reset < tomorrow ? 0 : std::min(Number(benefit, "m_chainIndex") + 1, c_lastStep);
+  benefit = Json::Object({{"m_completionCount", Number(benefit, "m_completionCount") + 1},
+                          {"m_chainIndex", step},
+                          {"m_chainResetTime", next}});
+  for (int32_t i = 0; i < static_cast<int32_t>(c_places); ++i) {
+    if (Number(a_own.Slot(i), "m_state") != Filled) continue;
+    a_server.Notify(TextIn(a_own.Slot(i), "m_handleID"), "CloseFriendLootBenefit",
+                    Json::Object({{"LootBenefits", c_crates[step]}, {"BenefitSender", a_winner}}));
+  }
+}
+
 }  // namespace
 
 void CloseFriends::NoteVictory(GameServer& a_server, const std::string& a_winner) {
@@ -358,6 +382,7 @@ void CloseFriends::NoteVictory(GameServer& a_server, const std::string& a_winner
   }
   if (!hasFriends) return;
   Advance(own.At("m_globalProgressBar"), c_points);
+  ShareVictory(a_server, own, a_winner);
   own.Store();
 }
 

@@ -57,11 +57,12 @@ Json Join(ServerCall& a_call, Guild& a_guild, const std::string& a_handle) {
   a_guild.Invites().Remove(a_handle);
   a_guild.Store(a_call.server);
   NoteGuild(a_call.server, *joiner, a_guild);
+  a_guild.Tell(a_call.server, joiner->name + " has joined the guild.");
   return Json::Object({{"GuildID", std::to_string(a_guild.id)}, {"JoinTime", a_call.server.Milliseconds()}});
 }
 
 // A guild whose master leaves gets the next one.
-void Leave(ServerCall& a_call, Guild& a_guild, const std::string& a_handle) {
+void Leave(ServerCall& a_call, Guild& a_guild, const std::string& a_handle, const char* a_how) {
   const bool wasMaster = a_guild.RoleOf(a_handle) == Guild::Master;
   a_guild.Members().Remove(a_handle);
   if (wasMaster && !a_guild.Members().Members().empty()) {
@@ -73,6 +74,7 @@ void Leave(ServerCall& a_call, Guild& a_guild, const std::string& a_handle) {
   a_guild.Store(a_call.server);
   Player* player = a_call.server.FindByHandle(a_handle);
   if (!player) return;
+  a_guild.Tell(a_call.server, player->name + a_how);
   Json& own = player->GuildData();
   own.Set("CurrentGuildID", "");
   own.Set("m_guildJoinTime", 0.0);
@@ -95,21 +97,21 @@ Json RemoveMember(ServerCall& a_call) {
   const std::optional<int32_t> role = guild.RoleOf(other);
   if (!role) Guild::Refuse(GuildError::TargetNotInThisGuild, "The player is not in this guild.");
   if (*role >= Guild::Officer) guild.RequireRole(a_call.Caller(), Guild::Master);
-  Leave(a_call, guild, other);
+  Leave(a_call, guild, other, " was removed from the guild.");
   a_call.server.Notify(other, "RemovedFromGuild", Json());
   return "";
 }
 
 Json LeaveGuild(ServerCall& a_call) {
   Guild guild = OwnGuild(a_call, Guild::Member);
-  Leave(a_call, guild, a_call.Caller().handle);
+  Leave(a_call, guild, a_call.Caller().handle, " has left the guild.");
   return "";
 }
 
 Json DeleteGuild(ServerCall& a_call) {
   Guild guild = OwnGuild(a_call, Guild::Master);
   const Json members = guild.Members();
-  for (const JsonMember& member : members.Members()) Leave(a_call, guild, member.name);
+  for (const JsonMember& member : members.Members()) Leave(a_call, guild, member.name, " has left the guild.");
   return "";
 }
 
@@ -140,6 +142,7 @@ Json Usurp(ServerCall& a_call) {
   Pay(a_call.Caller(), "TP", c_tpToUsurp);
   guild.Members().Set(a_call.Caller().handle, int32_t(Guild::Master));
   guild.Store(a_call.server);
+  guild.Tell(a_call.server, a_call.Caller().name + " leads the guild now.");
   return "";
 }
 

@@ -38,6 +38,12 @@ void Guild::Store(GameServer& a_server) {
   }
 }
 
+void Guild::Tell(GameServer& a_server, const std::string& a_line) const {
+  a_server.State().Execute(
+      "insert into chat (channel, whom, author, text, is_system, time) values (?, '', '', ?, 'false', ?)",
+      "Guild" + std::to_string(id), a_line, static_cast<int64_t>(a_server.Milliseconds()));
+}
+
 void Guild::Refuse(GuildError a_error, const std::string& a_reason, const Json& a_details) {
   Json error = Gifts::Error(int32_t(a_error));
   error.Set("m_params", a_details);

@@ -1,4 +1,5 @@
 // The safes of the locksmith, and crates, whose loot the server rolls.
+#include "serialization/json/QSJsonReader.h"
 #include "server/GameServer.h"
 #include "server/Loot.h"
 #include "server/PlayerGame.h"
@@ -11,6 +12,7 @@
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/Locksmith.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/SyncedTimer.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/world/PvPData.h"
@@ -72,6 +74,9 @@ Json RollLoot(const ActionCall& a_call) {
     Json& own = a_call.player.GuildData();
     ActionCall::Check(own["GuildSafe"]["m_guildSafe"]["TemplateID"].AsInt() == safe->TemplateID,
                       "The guild has given no such safe.");
+    QSJsonReader timer(own["GuildSafe"]["m_expirationTimer"].ToText());
+    ActionCall::Check(SyncedTimer(timer).GetRemainingTime(a_call.server.Now()) > TimeSpan(),
+                      "The safe of the guild has expired.");
     own.Set("GuildSafe", Json());
   }
   if (CrateStorageLocation(a_call.Whole("m_location")) == CrateStorageLocation::PurchaseStorage) {

@@ -182,6 +182,27 @@ Json GenerateCrystals(ServerCall& a_call) {
   return Json::Object({{"AttributeData", MakeCrystals(a_call, Json::Array({message["GeneratorID"]}), count)}});
 }
 
+// One of each rarity that the client keeps.
+Json GenerateFactionCrystals(ServerCall& a_call) {
+  constexpr const char* c_names[] = {"MILITARY", "ALIEN", "SCRAPPER", "TECH", "MUTANT"};
+  const std::string asked = a_call.Text("a_faction");
+  PlayerGame game(a_call.server, a_call.Caller());
+  GameEventParticipant event(game.Game());
+  Json crystals = Json::Array();
+  for (int32_t faction = 0; faction < static_cast<int32_t>(std::size(c_names)); ++faction) {
+    if (asked != c_names[faction] && asked != std::to_string(faction)) continue;
+    for (const Enums::RARITY rarity : {Enums::RARITY::RARE, Enums::RARITY::EPIC, Enums::RARITY::LEGENDARY}) {
+      const Ref<CrystalAttributeData> crystal = CrystalMaker::Make(Enums::FACTION(faction), rarity, event);
+      if (!crystal) continue;
+      crystals.Add(PlayerGame::ToRecord(crystal));
+      game.Data().Info->CrystalInventory->AddNewCrystal(crystal);
+    }
+  }
+  if (crystals.Items().empty()) throw Refusal("CrystalFail", "There are no crystals of this faction.");
+  game.Store();
+  return Json::Object({{"GeneratedCrystalData", crystals}});
+}
+
 // --- Resources and tokens ---
 
 Json AddCurrency(ServerCall& a_call, const Json& a_order) {
@@ -262,6 +283,7 @@ void AddStoreCalls(GameServer::Calls& a_game) {
   };
   for (const auto& [name, call] : calls) a_game["QorvStoreAPI/" + std::string(name)] = call;
   a_game["CrystalAPI/GenerateCrystal"] = &GenerateCrystals;
+  a_game["CrystalAPI/GenerateFactionCrystals"] = &GenerateFactionCrystals;
   a_game["CrystalAPI/GenerateStorageCrystalPack"] = &CollectCrystals;
 }
 

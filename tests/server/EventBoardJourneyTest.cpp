@@ -70,8 +70,28 @@ TEST_F(EventBoardJourneyTest, TheTownTellsHowItEnded) {
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
 }
 
+TEST_F(EventBoardJourneyTest, AFightIsNotDisturbedByHowItEnded) {
+  Game().Combat->AttackEventPOI(Events().m_activeMapContainer.m_componentInstances[0], 101, false);
+  BeginFight();
+  EndEvents();
+  EXPECT_TRUE(Game().Combat->InCombat());
+  EXPECT_FALSE(Seen<EventLeaderboardPopupRewardUI>().IsOpen());
+  Fight();
+  TestGameServer::Pass(10);
+  TapPixel({568, 40});  // beside the result
+  Wait([] { return Game().Combat->CurrentStage != CombatManager::Stage::OutOfCombat; });
+  Seen<ActiveEventsUI>().Press("Close");
+  TestGameServer::Pass(4);
+  EXPECT_TRUE(Seen<EventLeaderboardPopupRewardUI>().IsOpen());
+}
+
 TEST_F(EventBoardJourneyTest, WhoeverHasNotFoughtIsLastAndWinsNothing) {
   EndEvents();
+  const TestScreen result = Seen<EventLeaderboardPopupRewardUI>();
+  EXPECT_EQ(result.Text("Mine/Place"), "11");
+  EXPECT_FALSE(result.IsShown("Collect"));
+  result.Press("Close");
+  TestGameServer::Pass(1);
   // His town is too small for the way there.
   const TestScreen events(UIManager::Instance()->OpenUI<ActiveEventsUI>(GameSettings::Screens().EventsUITID()));
   TestGameServer::Pass(3);

@@ -66,10 +66,12 @@ Routine EventTimerDisplay::InitializeCR() {
 }
 void EventTimerDisplay::OnEnabled() {
   OnFoundEvent.Add(this, &EventTimerDisplay::OnTimerFoundEvent);
+  QorvEventData::OnSynced.Add(this, &EventTimerDisplay::OnEventsSynced);
   if (m_initialized) SearchForEvents();
 }
 void EventTimerDisplay::OnDisabled() {
   OnFoundEvent.Remove(this, &EventTimerDisplay::OnTimerFoundEvent);
+  QorvEventData::OnSynced.Remove(this, &EventTimerDisplay::OnEventsSynced);
   m_timerCR.Stop();
   m_timerCR = {};
 }
@@ -79,7 +81,7 @@ int EventTimerDisplay::Compare(const Ref<QorvEventInstance>& a_x, const Ref<Qorv
   return x < y ? -1 : y < x ? 1 : 0;
 }
 
-void EventTimerDisplay::SearchForEvents() {
+Ref<QorvEventInstance> EventTimerDisplay::FindFirst() const {
   std::vector<Ref<QorvEventInstance>> events;
   const PlayerData* player = PlayerData::Current();
   if (player && player->QorvEventData) {
@@ -87,11 +89,15 @@ void EventTimerDisplay::SearchForEvents() {
       if (event && event->GMTActiveEndTime && EventMeetsRequirements(*event)) events.push_back(event);
     }
   }
-  if (events.empty()) return ShowTimer(false);
   StableSort(events, &Compare);
-  ShowTimer(true);
+  return events.empty() ? nullptr : events.front();
+}
+void EventTimerDisplay::SearchForEvents() {
   m_timerCR.Stop();
-  m_eventForTimer = events.front();
+  m_timerCR = {};
+  m_eventForTimer = FindFirst();
+  ShowTimer(m_eventForTimer != nullptr);
+  if (!m_eventForTimer) return;
   if (m_eventForTimer->Template()) UIUtils::SetText(m_nameText, m_eventForTimer->Template()->TitleText);
   m_timerCR = Start(UpdateTimerCR(m_eventForTimer));
   OnFoundActiveEvent();
@@ -99,6 +105,15 @@ void EventTimerDisplay::SearchForEvents() {
 }
 void EventTimerDisplay::OnTimerFoundEvent() {
   if (m_initialized && !m_eventForTimer && !m_timerCR) SearchForEvents();
+}
+
+// One that came may end before the one that is followed. When that has ended, its countdown says so first.
+void EventTimerDisplay::OnEventsSynced() {
+  if (!m_initialized || (m_eventForTimer && m_eventForTimer->HasEventEnded())) return;
+  const Ref<QorvEventInstance> first = FindFirst();
+  const bool isFollowed = first && m_eventForTimer ? first->Identifier()->Matches(*m_eventForTimer->Identifier())
+                                                   : first == m_eventForTimer;
+  if (!isFollowed) SearchForEvents();
 }
 
 // Writes when what is shown changes: hours and minutes, in the last minute seconds.

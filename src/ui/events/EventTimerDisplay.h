@@ -45,7 +45,9 @@ class EventTimerDisplay : public Component {
 
  private:
   Routine InitializeCR();
+  Ref<QorvEventInstance> FindFirst() const;
   void SearchForEvents();
+  void OnEventsSynced();
   void OnTimerFoundEvent();
   Routine UpdateTimerCR(Ref<QorvEventInstance> a_event);
 

@@ -10,6 +10,7 @@
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/world/events/QorvEventComponentTemplate.h"
+#include "simulation/world/events/WorldEventClient.h"
 #include "ui/base/UIUtils.h"
 #include "ui/events/EventDescriptionPanel.h"
 #include "ui/events/EventRewards.h"
@@ -62,6 +63,15 @@ void SegmentedLeaderboardEventDetailsPanel::Init(Ref<QorvEventInstance> a_eventI
   UpdateLeaderboardsAndRewards();
   AddActivities();
   if (m_timerHelper) m_timerHelper->SetEventId(m_eventInstance->m_templateId);
+}
+
+// The ranks change while the player looks at them, at last when the event ends.
+void SegmentedLeaderboardEventDetailsPanel::OnEnabled() {
+  ActiveEventEntry::OnEnabled();
+  WorldEventClient::OnLeaderboardsUpdated.Add(this, &Self::UpdateLeaderboardsAndRewards);
+}
+void SegmentedLeaderboardEventDetailsPanel::OnDisabled() {
+  WorldEventClient::OnLeaderboardsUpdated.Remove(this, &Self::UpdateLeaderboardsAndRewards);
 }
 
 void SegmentedLeaderboardEventDetailsPanel::Clear() {

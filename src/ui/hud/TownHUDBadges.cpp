@@ -213,6 +213,10 @@ void TownHUDUI::OnMissionRewardCollected(MissionInstance* a_mission) {
 
 // --- Live events that have ended ---
 
+// What waited to be shown has ended with the view that covered the town.
+void TownHUDUI::OnEnabled() {
+  CheckForLeaderboardEventEnd();
+}
 void TownHUDUI::CheckForLeaderboardEventEnd() {
   const PlayerData* player = PlayerData::Current();
   const QorvEventData* events = player ? player->QorvEventData.Get() : nullptr;
@@ -226,15 +230,21 @@ void TownHUDUI::CheckForLeaderboardEventEnd() {
   }
 }
 
-// Several may wait for the boards: the first one shows it.
+// Not before the board is that of the end, nor into a fight or a tutorial. Several may wait: the first one shows it.
 Routine TownHUDUI::ShowEventRewardCR(Ref<QorvEventInstance> a_event,
                                      Ref<QorvEventLeaderboardComponentInstance> a_board) {
-  co_await While([] { return !WorldEventClient::HasInstance() || !WorldEventClient::Instance()->HasLeaderboards(); });
+  const DateTime end = a_event->GMTActiveEndTime->AsDateTime();
+  co_await While([&end] {
+    const WorldEventClient* client = WorldEventClient::Instance();
+    const ProgressNotificationManager* notices = Notices();
+    return !client || !client->HasLeaderboards() || client->LeaderboardsTime() < end ||
+           (notices && !notices->CanShowNotifications());
+  });
   const Ref<Leaderboard> scores = As<Leaderboard>(a_board->GetLeaderboard());
   if (!scores) co_return;
   co_await While([&scores] { return scores->loading; });
   a_event = LiveEvents::Newest(a_event);
-  if (a_event->HasSeenEventCompleted()) co_return;
+  if (a_event->HasSeenEventCompleted() || !a_event->IsEventInGracePeriod()) co_return;
   const int32_t screen = GameSettings::Screens().EventLeaderboardRewardPopupUITID();
   auto* result = UIManager::Instance()->OpenUI<EventLeaderboardPopupRewardUI>(screen);
   if (!result) co_return;

@@ -162,6 +162,7 @@ class TownHUDUI final : public MonoSingleton<TownHUDUI> {
 
   bool DestroyGameObjectOnQuit() const override { return false; }
   void OnStarted() override;
+  void OnEnabled() override;
 
  private:
   void ShowConditionalButtons();  // meteors, events, editing: as far as the player has them

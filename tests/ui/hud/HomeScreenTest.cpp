@@ -148,6 +148,9 @@ TEST_F(HomeScreenTest, TheButtonOfTheEventsTellsHowLongAndWhatWaits) {
   QorvEventData::OnSynced.Raise();
   TestClock::Frames(4);
   EXPECT_EQ(town.Text("Side/Events/Clock/Time"), "2h 30m");
+  ScreenEvents::Start(game.Player(), 3, 1.5f);
+  QorvEventData::OnSynced.Raise();
+  EXPECT_EQ(town.Text("Side/Events/Clock/Time"), "1h 30m");
   EXPECT_FALSE(town.IsShown("Side/Events/New"));
   ScreenEvents::FillBars(game.Player(), 0.5f);
   QorvEventData::OnAddEventProgress.Raise();

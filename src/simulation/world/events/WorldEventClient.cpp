@@ -16,6 +16,8 @@ namespace qorv {
 
 QORV_DESCRIBE(WorldEventClient) {}
 
+Event<> WorldEventClient::OnLeaderboardsUpdated;
+
 static Ref<QVWWW::Request> Ask(const std::string& a_method, WebForm a_form) {
   const std::string url = ClientConfig::Instance()->GetVeskarURL(WorldEventClient::c_serviceName) + a_method;
   return QVWWW::RequestContentsWithTransaction(url, LoginIDsPort::Installed().CID(), std::move(a_form));
@@ -90,6 +92,8 @@ void WorldEventClient::UpdateLeaderboards(const Events& a_events) {
       m_leaderboardMap.try_emplace({event->EventName, window->GMTEndTime}, window->Leaderboard);
     }
   }
+  m_leaderboardsTime = TimeUtility::Server();
+  OnLeaderboardsUpdated.Raise();
 }
 Ref<EventLeaderboard> WorldEventClient::GetLeaderboard(const std::string& a_eventName,
                                                        const DateTime& a_activeEndTime) const {

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/routines/Routine.h"
+#include "foundation/events/Event.h"
 #include "foundation/time/DateTime.h"
 #include "platform/instances/Singleton.h"
 
@@ -41,6 +42,9 @@ class WorldEventClient : public MonoSingleton<WorldEventClient> {
   Ref<EventLeaderboard> GetLeaderboard(const std::string& a_eventName, const DateTime& a_activeEndTime) const;
   void UpdateLeaderboards(const Events& a_events);
   bool HasLeaderboards() const { return !m_leaderboardMap.empty(); }
+  const DateTime& LeaderboardsTime() const { return m_leaderboardsTime; }  // when they were read
+
+  static Event<> OnLeaderboardsUpdated;
 
   void CSRForceRequestUpdate() { Start(RequestWorldEventsCR(false)); }
   void CSRUpdateEventProgress(const std::string& a_eventName, int32_t a_count);
@@ -63,6 +67,7 @@ class WorldEventClient : public MonoSingleton<WorldEventClient> {
   Scores m_pendingWorldTaskProgress;
   RoutineHandle m_worldTaskProgressUploader;
   std::map<std::pair<std::string, DateTime>, Ref<EventLeaderboard>> m_leaderboardMap;  // by event and end
+  DateTime m_leaderboardsTime;
   Scores m_leaderboardsUpdated;  // uploaded, and not yet said to the callback
 };
 

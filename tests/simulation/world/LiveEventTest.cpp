@@ -29,7 +29,12 @@ TEST(LiveEventTest, AMissionEventEarnsCurrencyThatBuysGoods) {
   }
   QorvEventInstance& event = events.Begin(Hours(1), Hours(2));
   event.BoostEvent();
+  std::vector<int32_t> told;
+  const EventToken telling = RewardProgressBarInstance::OnAddEventProgress.Add(
+      &event, [&](int32_t, int32_t a_points, Enums::ActivitySource) { told.push_back(a_points); });
   EXPECT_FALSE(events.SpendEnergy());
+  RewardProgressBarInstance::OnAddEventProgress.Remove(telling);
+  EXPECT_THAT(told, ElementsAre(7, 5));  // of the thermometer and the leaderboard: currency is no progress
   QorvEventMarketComponentInstance& market = events.Market();
   EXPECT_EQ(market.m_progressBarInstance->Progress(), 5);
   EXPECT_EQ(market.CurrencyBalance, 7);

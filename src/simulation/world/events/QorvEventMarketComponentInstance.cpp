@@ -120,7 +120,8 @@ void QorvEventMarketComponentInstance::ProcessEvent(ServerShared::EventParticipa
                                                     const QorvEventData& a_record) {
   if (!m_progressBarInstance) return;
   const int32_t before = m_progressBarInstance->Progress();
-  m_progressBarInstance->ProcessEvent(a_participant, FixedValue::ONE, nullptr, EventTemplateID());
+  // Without the event: its currency is no progress in it.
+  m_progressBarInstance->ProcessEvent(a_participant, FixedValue::ONE, nullptr, -1);
   const int32_t growth = m_progressBarInstance->Progress() - before;
   if (growth > 0) AddCurrencyDirect(growth, a_record);
 }

@@ -171,7 +171,7 @@ void RewardProgressBarInstance::ProcessEvent(ServerShared::EventParticipant& a_p
       activity->m_results->RunResults(*event);
     }
     CheckGoal(*activity, *instance, a_multiplier);
-    OnAddEventProgress.Raise(a_eventId, m_progress - before, activity->m_activitySource);
+    if (a_eventId != -1) OnAddEventProgress.Raise(a_eventId, m_progress - before, activity->m_activitySource);
   }
   ReportReached(startIndex, a_completedBreakpoints, a_eventId);
 }

@@ -27,6 +27,7 @@
 #include "ui/events/EventThermometerRewardBreakpointView.h"
 #include "ui/events/EventUIOpenedTimerHelper.h"
 #include "ui/events/LiveEvents.h"
+#include "ui/events/TieredSpenderEventTimer.h"
 #include "ui/missions/CollectedRewards.h"
 #include "ui/ranks/RankSettings.h"
 #include "ui/safes/SafeOpenUI.h"
@@ -258,8 +259,13 @@ void ThermometerEventDetailsPanel::CollectBreakPointReward(Segment* a_breakpoint
   if (!m_thermometerComponentInstance) return;
   CollectedRewards::LockBars();
   LoadingPopupUI::ShowLoadingPopup();
-  const auto onAnswer = [self = Ref(this), view = Ref(a_breakpointView), safe = a_breakpointView->SafeTemplate(),
-                         from = Owner().Position(), error = m_collectRewardError](const auto* a_rewards) {
+  // The popup closes when it is hidden.
+  const auto onMeteor = [event = m_onlyShowBestRewardWon ? m_eventInstance : nullptr](bool a_isOpened) {
+    if (event && !a_isOpened) TieredSpenderEventTimer::OpenPopup(event);
+  };
+  const auto onAnswer = [onMeteor, self = Ref(this), view = Ref(a_breakpointView),
+                         safe = a_breakpointView->SafeTemplate(), from = Owner().Position(),
+                         error = m_collectRewardError](const auto* a_rewards) {
     LoadingPopupUI::HideLoadingPopup();
     const Ref<LootTableRewards> rewards = EventRewards::Merge(a_rewards);
     if (!rewards) {
@@ -267,7 +273,7 @@ void ThermometerEventDetailsPanel::CollectBreakPointReward(Segment* a_breakpoint
       QorvPlatformMessageBox::QorvOK(GameSettings::Texts().Error(), error);
       return;
     }
-    EventRewards::Show(rewards, safe, from, self ? &self->Owner() : nullptr);
+    EventRewards::Show(rewards, safe, from, self ? &self->Owner() : nullptr, onMeteor);
     if (self && view) self->OnCollected(*view);
   };
   m_thermometerComponentInstance->CollectBreakpoint(a_breakpointView->Index, onAnswer);

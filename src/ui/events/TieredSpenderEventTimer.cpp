@@ -6,6 +6,7 @@
 #include "simulation/world/events/RewardProgressBarTemplate.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"
+#include "ui/events/ActiveEventsUI.h"
 #include "ui/events/LiveEvents.h"
 #include "ui/events/ThermometerEventDetailsPanel.h"
 #include "ui/flow/OpenScreen.h"
@@ -64,16 +65,16 @@ Routine TieredSpenderEventTimer::CheckRewardPopCR(float a_waitTime) {
   co_await Seconds(a_waitTime);
   if (!m_generateClaimPopups || !ActiveEvent()) co_return;
   const int32_t reached = CountReached();
-  if (std::exchange(m_lastSeenInitNeeded, false)) {
-    LastSeenTieredSpenderPopupIndex = reached;
-  } else if (LastSeenTieredSpenderPopupIndex < reached) {
-    OpenPopup(ActiveEvent());
-    LastSeenTieredSpenderPopupIndex = reached;
-  }
+  const Ref<QorvEventInstanceIdentifier> last = std::exchange(m_lastSeenEvent, ActiveEvent()->Identifier());
+  const bool isFirstLook = !last || !last->Matches(*m_lastSeenEvent);
+  if (!isFirstLook && LastSeenTieredSpenderPopupIndex >= reached) co_return;
+  LastSeenTieredSpenderPopupIndex = reached;
+  if (!isFirstLook) OpenPopup(ActiveEvent());
 }
 
 void TieredSpenderEventTimer::OpenPopup(const Ref<QorvEventInstance>& a_event) {
-  if (UIManager::Instance()->IsOpen(IdOfScreen(&QorvUISettings::EventsTieredSpenderPopupUITID))) return;
+  const bool isOpen = UIManager::Instance()->IsOpen(IdOfScreen(&QorvUISettings::EventsTieredSpenderPopupUITID));
+  if (isOpen || !ActiveEventsUI::EventHasUnclaimedRewards(*a_event)) return;
   auto* popup = OpenScreen<ThermometerEventDetailsPanel>(&QorvUISettings::EventsTieredSpenderPopupUITID);
   if (popup) popup->Init(a_event, nullptr);
 }

@@ -8,7 +8,7 @@
 
 namespace qorv {
 
-class QorvEventThermometerComponentInstance;
+class QorvEventInstanceIdentifier;
 class SizeHint;
 
 class TieredSpenderEventTimer final : public EventTimerDisplay {
@@ -17,7 +17,7 @@ class TieredSpenderEventTimer final : public EventTimerDisplay {
   static int32_t LastSeenTieredSpenderPopupIndex;  // so many breakpoints were announced
   static Event<bool> OnShowTieredSpenderTimer;     // false: hidden
 
-  // The popup, when it is not open yet.
+  // The popup, when something waits for the player and it is not open yet.
   static void OpenPopup(const Ref<QorvEventInstance>& a_event);
 
   void CheckRewardPop(float a_waitTime);
@@ -38,7 +38,7 @@ class TieredSpenderEventTimer final : public EventTimerDisplay {
   Ref<SizeHint> m_layoutElement;  // may be missing
   bool m_generateClaimPopups = false;
 
-  bool m_lastSeenInitNeeded = true;
+  Ref<QorvEventInstanceIdentifier> m_lastSeenEvent;  // whose breakpoints are counted; none before the first look
 };
 
 }  // namespace qorv

@@ -2,7 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/screen/Picture.h"
+#include "net/QVServiceClient.h"
+#include "net/TimeUtility.h"
 #include "screens/ScreenEvents.h"
+#include "simulation/combat/TestServer.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/world/events/QorvEventData.h"
@@ -12,6 +17,7 @@
 #include "ui/events/EventThermometerRewardBreakpointView.h"
 #include "ui/events/ThermometerEventDetailsPanel.h"
 #include "ui/events/TieredSpenderEventTimer.h"
+#include "ui/safes/OpenMeteorUI.h"
 
 namespace qorv {
 namespace {
@@ -43,6 +49,9 @@ struct ThermometerPanelTest : testing::Test {
     screen.Get<ThermometerEventDetailsPanel>()->Init(event, nullptr);
     game.Settle();
     return screen;
+  }
+  ThermometerEventDetailsPanel* Popup() const {
+    return game.Canvas().Owner().GetInChildren<ThermometerEventDetailsPanel>();
   }
   static std::vector<float> Fills(const TestScreen& a_screen) {
     std::vector<float> fills;
@@ -91,22 +100,51 @@ TEST_F(ThermometerPanelTest, ThePopupOpensOncePerBreakpoint) {
   const TestScreen screen = game.OpenTree(R"({"name": "Timer", "rect": {"size": [100, 40]},
       "parts": [{"type": "TieredSpenderEventTimer", "m_container": "#Time", "m_generateClaimPopups": true}],
       "children": [{"name": "Time"}]})");
-  const auto popup = [&] { return game.Canvas().Owner().GetInChildren<ThermometerEventDetailsPanel>(); };
   auto& timer = *screen.Get<TieredSpenderEventTimer>();
-  const auto check = [&](int32_t a_progress) {
-    SetProgress(a_progress, 1);
+  const auto check = [&](int32_t a_progress, int32_t a_collected = 1) {
+    SetProgress(a_progress, a_collected);
     timer.CheckRewardPop(0.5f);
     TestClock::Frames(20, 0.05f);
-    return popup() != nullptr;
+    return Popup() != nullptr;
   };
   game.Settle();
   EXPECT_TRUE(timer.IsTimerActive());
   EXPECT_FALSE(check(90));
   EXPECT_TRUE(check(260));
-  EXPECT_EQ(TestScreen(popup()).Text("Value/Reached"), "250");
-  DestroyNow(&popup()->Owner());
+  EXPECT_EQ(TestScreen(Popup()).Text("Value/Reached"), "250");
+  DestroyNow(&Popup()->Owner());
   EXPECT_FALSE(check(300));
   EXPECT_TRUE(check(500));
+  DestroyNow(&Popup()->Owner());
+  EXPECT_FALSE(check(1000, 4));  // all was collected elsewhere
+
+  // When the event comes again, its steps count anew.
+  event->GMTActiveEndTime = QorvTime(TimeUtility::Server() - TimeSpan::FromHours(1));
+  event = ScreenEvents::Start(game.Player(), c_purse, 24);
+  screen.Top()->SetActive(false);
+  screen.Top()->SetActive(true);
+  EXPECT_FALSE(check(0, 0));
+  EXPECT_TRUE(check(100, 0));
+}
+
+TEST_F(ThermometerPanelTest, AfterAMeteorThePopupOffersTheNextReward) {
+  constexpr int32_t c_meteor = 31;
+  RewardProgressBarManager::Instance()->FindRewardProgressBar(c_purseBar)->m_breakpoints[0]->m_rewardIDs = {c_meteor};
+  SetProgress(250);
+  TieredSpenderEventTimer::OpenPopup(event);
+  game.Settle();
+  TestScreen(Popup()).Press("Collect");
+  const auto answer = New<CollectProgressBarRewardResponse>();
+  answer->m_rewardIDs = {c_meteor};
+  answer->m_rewards = {New<LootTableRewards>()};
+  answer->m_rewards[0]->Rewards = {New<ResourceReward>(Enums::RTYPE::DUST, 5)};
+  TestServer::Answer("QorvEventsAPI/RequestCollectThermometerBreakpoint", QVServiceClient::ToJson(Value(answer)));
+  game.Settle();
+  EXPECT_FALSE(Popup());
+  TestScreen(game.Canvas().Owner().GetInChildren<OpenMeteorUI>()).Press("Close");
+  game.Settle();
+  ASSERT_TRUE(Popup());
+  EXPECT_EQ(TestScreen(Popup()).Text("Value/Reached"), "250");
 }
 
 }  // namespace

@@ -157,7 +157,9 @@ void ResourceBarPanel::EmitChange(int32_t a_amount) {
 void ResourceBarPanel::UpdateToBeCurrent(bool a_lerp) {
   const PlayerData* player = PlayerData::Current();
   if (!player || !player->Info) return;
-  UpdateDisplay(m_updateToCurrentPlayerData ? player->Info->GetResourceBalance(m_resType) : m_finalUpdateValue, a_lerp);
+  if (!m_updateToCurrentPlayerData) return UpdateDisplay(m_finalUpdateValue, a_lerp);
+  const bool isOfEvent = m_resType == Enums::RTYPE::NONE;  // only its screen knows how much there is
+  UpdateDisplay(isOfEvent ? m_lastFinalTargetValue : player->Info->GetResourceBalance(m_resType), a_lerp);
 }
 
 void ResourceBarPanel::SetFinalUpdateValue(int32_t a_value) {

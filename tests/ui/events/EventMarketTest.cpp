@@ -145,7 +145,7 @@ TEST_F(EventMarketTest, ACrateIsShownBeforeItIsBought) {
 }
 
 TEST_F(EventMarketTest, AMeteorIsOpenedInPlaceOfTheScreen) {
-  OpenMarket({Item(1, "Tier2", 10, c_meteor)}, 10);
+  OpenMarket({Item(1, "Tier2", 10, c_meteor)}, 15);
   screen.Press(Tile(2));
   game.Settle();
   Above<SafeDetailsShopPopupUI>().Press("Buy");
@@ -155,6 +155,7 @@ TEST_F(EventMarketTest, AMeteorIsOpenedInPlaceOfTheScreen) {
   Above<OpenMeteorUI>().Press("Close");
   game.Settle();
   EXPECT_TRUE(screen.IsShown(Tile(2) + "/SoldOut"));
+  EXPECT_EQ(Shown(), 5);
 }
 
 TEST_F(EventMarketTest, EachEventHasItsOwnMarket) {

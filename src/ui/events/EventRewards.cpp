@@ -9,6 +9,7 @@
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/OpenScreen.h"
 #include "ui/hud/ResourceShowerSettings.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/missions/CollectedRewards.h"
 #include "ui/safes/OpenMeteorUI.h"
 #include "ui/safes/SafeOpenUI.h"
@@ -31,6 +32,7 @@ static void OpenMeteor(const Ref<LootTableRewards>& a_rewards, const Ref<SafeTem
   meteor->Show(a_rewards, a_safe, [a_screen, a_onMeteor] {
     UIUtils::SetActive(a_screen, true);
     if (a_onMeteor) a_onMeteor(false);
+    if (WorldRegionTownNameHUDUI* top = FlowServices::TopBar()) top->UpdateSAFEIndicators(false, true);
   });
 }
 

@@ -150,12 +150,14 @@ TEST_F(EventMarketTest, AMeteorIsOpenedInPlaceOfTheScreen) {
   game.Settle();
   Above<SafeDetailsShopPopupUI>().Press("Buy");
   game.Settle();
-  Sell({New<ResourceReward>(Enums::RTYPE::DUST, 5)}, 10);
+  const int32_t gold = game.Player().Info->GetResourceBalance(Enums::RTYPE::GOLD);
+  Sell({New<ResourceReward>(Enums::RTYPE::GOLD, 5)}, 10);
   EXPECT_FALSE(screen.IsShown("Strip"));
   Above<OpenMeteorUI>().Press("Close");
   game.Settle();
   EXPECT_TRUE(screen.IsShown(Tile(2) + "/SoldOut"));
   EXPECT_EQ(Shown(), 5);
+  EXPECT_EQ(ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue(), gold + 5);
 }
 
 TEST_F(EventMarketTest, EachEventHasItsOwnMarket) {

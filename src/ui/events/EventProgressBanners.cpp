@@ -16,11 +16,13 @@
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventInstance.h"
 #include "simulation/world/events/RewardProgressBarTemplate.h"
+#include "simulation/world/events/WorldEventClient.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
+#include "ui/events/LiveEvents.h"
 #include "ui/events/TieredSpenderEventTimer.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
@@ -200,6 +202,11 @@ void ProgressNotificationLeaderboardEventUI::ShowView(bool a_isShown) {
 }
 
 Routine ProgressNotificationLeaderboardEventUI::LoadBoardCR() {
+  // The board that knows of the gain.
+  co_await While(
+      [] { return WorldEventClient::HasInstance() && WorldEventClient::Instance()->IsUpdatingLeaderboards(); });
+  const Ref<QorvEventLeaderboardComponentInstance> part = LiveEvents::LeaderboardOf(*m_qorvEvent);
+  if (const Ref<Leaderboard> newest = part ? As<Leaderboard>(part->GetLeaderboard()) : nullptr) m_leaderboard = newest;
   co_await While([this] { return m_leaderboard->loading; });
   if (!FindRanks()) {
     CloseUI();

@@ -7,6 +7,7 @@
 #include "client/start/QorvSimClient.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/Visual.h"
+#include "engine/screen/text/MarkUp.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
 #include "services/friends/QorvUserManager.h"
@@ -123,7 +124,7 @@ void ProgressNotificationDonationUI::ShowFirstDonor(const TokenRequest& a_reques
   if (donor.empty()) return;
   UIUtils::SetMadlibArgs(m_donatorAmount, LocSettings::GENERIC_NUMBER_MADLIB, Value(m_donatorAmt), true);
   QorvUserManager::Instance()->LoadUser(donor, [text = m_donatorText](IAuthUser& a_user) {
-    UIUtils::SetMadlibArgs(text, LocSettings::GENERIC_MESSAGE_MADLIB, Value(a_user.userName()), true);
+    UIUtils::SetMadlibArgs(text, LocSettings::GENERIC_MESSAGE_MADLIB, Value(WithoutTags(a_user.userName())), true);
     UIUtils::SetActive(text, true);
   });
 }

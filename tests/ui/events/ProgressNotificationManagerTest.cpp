@@ -2,11 +2,14 @@
 #include "ui/events/ProgressNotificationManager.h"
 
 #include "net/TimeUtility.h"
+#include "screens/ScreenEvents.h"
 #include "services/login/LoginManager.h"
+#include "simulation/combat/TestServer.h"
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/RewardProgressBarTemplate.h"
+#include "simulation/world/events/WorldEventClient.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/events/ProgressNotificationUI.h"
 #include "ui/flow/TestFlow.h"
@@ -24,6 +27,7 @@ class ProgressNotificationManagerTest : public TestHomeScreen {
     TestFlow::Set(*notices, "m_donationNotifTID", 7020012);
     TestFlow::Set(*notices, "m_guildSafeNotifTID", 7020013);
     TestFlow::Set(*notices, "m_eventNotifTID", 7020014);
+    TestFlow::Set(*notices, "m_eventLeaderboardNotifTID", 7020015);
   }
   ~ProgressNotificationManagerTest() override { DestroyNow(&notices->Owner()); }
 
@@ -101,6 +105,25 @@ TEST_F(ProgressNotificationManagerTest, ProgressInAnEventCountsTowardsTheNextRew
   EXPECT_EQ(banner.Text("Amount"), "12/20");
   TestClock::Frames(30);
   EXPECT_FALSE(banner.IsOpen());
+}
+
+TEST_F(ProgressNotificationManagerTest, ARankIsToldOfOnceTheBoardKnowsTheGain) {
+  const Ref<QorvEventInstance> raid = ScreenEvents::Start(game.Player(), 3, 5);
+  ScreenEvents::Rank(*raid, 8, 5);
+  QorvEventData& events = *game.Player().QorvEventData;
+  events.m_hasAccess = true;
+  const int32_t part = events.m_activeLeaderboardContainer.m_componentInstances.at(0)->m_componentId;
+  WorldEventClient::Instance()->ReportNewTaskProgress(New<LeaderboardInstanceData>(*raid->Identifier(), part));
+  notices->AddEventProgress(3, 14, Enums::ActivitySource::PVP);
+  notices->QueueEventNotification();
+  TestClock::Frames(10);
+  const TestScreen banner(game.Canvas().Owner().GetInChildren<ProgressNotificationUI>());
+  EXPECT_FALSE(banner.IsShown("Rank"));
+  ScreenEvents::Rank(*raid, 8, 4);
+  TestServer::Answer("QorvEventsAPI/RequestUploadWorldEventTaskProgress", "");
+  TestClock::Frames(4);
+  EXPECT_EQ(banner.Text("Rank"), "#5");
+  EXPECT_EQ(banner.Text("Stars"), "42");
 }
 
 TEST_F(ProgressNotificationManagerTest, ProgressInOneEventCountsTogether) {

@@ -42,6 +42,8 @@ class WorldEventClient : public MonoSingleton<WorldEventClient> {
   Ref<EventLeaderboard> GetLeaderboard(const std::string& a_eventName, const DateTime& a_activeEndTime) const;
   void UpdateLeaderboards(const Events& a_events);
   bool HasLeaderboards() const { return !m_leaderboardMap.empty(); }
+  // Whether scores are on their way to them, or they are being read.
+  bool IsUpdatingLeaderboards() const { return m_isRefreshing || m_worldTaskProgressUploader.Running(); }
   const DateTime& LeaderboardsTime() const { return m_leaderboardsTime; }  // when they were read
 
   static Event<> OnLeaderboardsUpdated;

@@ -58,6 +58,21 @@ TEST_F(HomeJourneyTest, EveryButtonOpensItsScreen) {
   EXPECT_EQ(TopScreen(), "");
 }
 
+TEST_F(HomeJourneyTest, TheStarOfTheTownWorksAfterALookAtAUnit) {
+  const TestScreen home(&MainUICanvas::Instance()->Owner());
+  for (const char* button : {"Menu/Arsenal", "Seats/Row/ArsenalSelectedUnitEntry(Clone)/Home"}) {
+    home.Press(button);
+    TestGameServer::Pass(2);
+  }
+  for (int screen = 0; screen < 2; ++screen) {
+    SeenScreen::PressBack();
+    TestGameServer::Pass(2);
+  }
+  home.Press("Town/Star");
+  TestGameServer::Pass(2);
+  EXPECT_EQ(TopScreen(), "RankRewardsDetailsUI(Clone)");
+}
+
 TEST_F(HomeJourneyTest, NoTapLocksThePlayerOut) {
   std::vector<Ref<Button>> buttons;
   for (const Component* hud : {static_cast<Component*>(TownHUDUI::Instance()),

@@ -8,6 +8,7 @@
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
+#include "engine/screen/Display.h"
 #include "engine/screen/Input.h"
 #include "engine/sound/SoundComponents.h"
 #include "engine/view/Camera.h"
@@ -97,9 +98,12 @@ void QorvSimCamera::OnStarted() {
   m_lastYaw = m_loc->m_yaw;
   ShowDepths();
   UpdateCameraTransform();
+  m_desiredFOV = m_settings->m_gameFOV;
+  Display::OnChanged.Add(this, &QorvSimCamera::FitDisplay);
 }
 
 void QorvSimCamera::OnDestroyed() {
+  Display::OnChanged.Remove(this, &QorvSimCamera::FitDisplay);
   if (s_instance.Peek() != this) return;
   s_instance = nullptr;
   CameraPort::Install(nullptr);
@@ -162,6 +166,7 @@ void QorvSimCamera::UpdateAudioListenerPosition() {
 }
 
 void QorvSimCamera::SetFOV(float a_desiredFOV) {
+  m_desiredFOV = a_desiredFOV;
   // As much is seen across as on a 16:9 screen, whatever the shape of this one.
   constexpr float c_toRadians = std::numbers::pi_v<float> / 180;
   const float across = std::tan(a_desiredFOV * c_toRadians * 0.5f) * m_defaultAspectRatio;

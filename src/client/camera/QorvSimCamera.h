@@ -123,6 +123,7 @@ class QorvSimCamera final : public Component {
   class Port;
 
   void SetFOV(float a_desiredFOV);
+  void FitDisplay() { SetFOV(m_desiredFOV); }
   void ShowDepths();
   Vector3 ClampToBounds(Vector3 a_point);
   void MoveFocus(Vector3 a_point);
@@ -158,6 +159,7 @@ class QorvSimCamera final : public Component {
   Vector3 m_audioListenerOffset;
 
   Ref<CameraLocation> m_loc;
+  float m_desiredFOV = 0;   // on a 16:9 screen
   float m_visibleArea = 0;  // tiles across the view
   std::vector<Ref<Drawn>> m_skyboxRenderers;
   Ref<Animator> m_animator;

@@ -1,5 +1,8 @@
 #include "ui/army/ArsenalUI.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "analytics/QSMarketingManager.h"
 #include "assets/AssetCacher.h"
 #include "client/input/InputManager.h"
@@ -197,7 +200,8 @@ void ArsenalUI::FitLibrary() {
   const float height = canvas->ScreenSize().y - 400;
   const float cell = m_AvailableUnitGrid->CellSize().y;
   const bool hasRoom = height * 0.5f / cell >= 1.5f;
-  const int rows = hasRoom ? 3 : 2;
+  constexpr float c_largestScale = 1.6f;  // a display held upright has room for more cards, not for giants
+  const int rows = std::max(hasRoom ? 3 : 2, static_cast<int>(std::ceil(height / cell / c_largestScale)));
   const float scale = height / static_cast<float>(rows) / cell;
   m_AvailableUnitGrid->SetFixed(CellCount::Rows, rows);
   m_AvailableUnitAttachPoint->SetLocalScale({scale, scale, 1});

@@ -231,6 +231,8 @@ void UnitDetailsUI::OnDisabled() {
     flow->del_onShowingNextLevelStatsChanged.Remove(this, &UnitDetailsUI::OnNextLevelStatsChanged);
     flow->SetShowingNextLevelStat(false);
   }
+  // Raised, the name plate has no buttons.
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->OverlayTownNameplate(false, false, false);
   OnShowUpgrade.Raise(false);
   if (const auto callback = std::exchange(del_windowClosed, nullptr)) callback();
 }

@@ -229,6 +229,7 @@ void CombatHUDUI::Animator_StartCombatComplete() {
 
 void CombatHUDUI::Animator_TurnOffOpponentPanel() {
   UIUtils::SetActive(m_OpponentPanelObj, false);
+  UIUtils::SetActive(m_MeteorPanelObj, false);
 }
 
 // --- Leaving, and the end of the fight ---

@@ -40,9 +40,9 @@ TEST_F(QorvSimCameraTest, TheFartherItIsTheMoreItLooksDown) {
 }
 
 TEST_F(QorvSimCameraTest, AsMuchIsSeenAcrossOnScreensOfAnyShape) {
+  camera->ResetLocation(&Loc());
   for (const auto& [width, angle] : {std::pair(1600, 20.0f), {1200, 26.46f}, {1800, 17.82f}}) {
-    Display::SetSize(width, 900);
-    camera->ResetLocation(&Loc());
+    Display::SetSize(width, 900);  // as when the player turns his device
     EXPECT_NEAR(eye->fieldOfView, angle, 0.01f);
   }
 }

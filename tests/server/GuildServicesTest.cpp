@@ -172,6 +172,7 @@ TEST_F(GuildServicesTest, AnInvitationIsAcceptedConfirmedAndFillsABar) {
   EXPECT_GT(Count(collected["m_rewards"][0]["Rewards"]), 0U);
   EXPECT_EQ(Refused("CloseFriendsAPI/CollectReward", collect), "BadParameters");
 
+  Game("CloseFriendsAPI/AdvanceSlotProgressBar", by + "&a_slotIndex=0&a_amount=2147483647");
   Game("CloseFriendsAPI/RemoveCloseFriend", by + "&a_handleID=" + inviter.handle + "&a_friendID=" + friendly.handle);
   const Json after = Game("CloseFriendsAPI/GetCloseFriendsData", by);
   EXPECT_EQ(Count(after["m_emptySlotIndices"]), 4U);

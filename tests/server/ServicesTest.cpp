@@ -125,6 +125,47 @@ TEST_F(ServicesTest, NobodySeatsAUnitTwice) {
   EXPECT_EQ(Refused("ServerActionProcess/ProcessBatch", one.ByContact() + Field("Batch", batch)), "ActionBatchFail");
 }
 
+// Each of them once made the account useless, or the server end with the next new player.
+TEST_F(ServicesTest, DamagedActionsLeaveThePlayerAsHeWas) {
+  const Account one = SignIn("one");
+  const Json before = server.Record(one.handle);
+  const auto refused = [&](Json a_action, const char* a_class) {
+    a_action.Set("$type", std::string("QorvSim.Common.") + a_class + ", QVClient");
+    const Json batch = Json::Object({{"m_batchNumber", 0}, {"m_actions", Json::Array({a_action})}});
+    EXPECT_EQ(Refused("ServerActionProcess/ProcessBatch", one.ByContact() + Field("Batch", batch)), "ActionBatchFail");
+  };
+  refused(Json::Object(), "MarkPNEnabledAction");
+  refused(Json::Object({{"m_grid", 7}}), "UpdateTownAction");
+  refused(Json::Object({{"m_quantities", "all"}}), "CSRSyncResourcesAction");
+  EXPECT_EQ(server.Record(one.handle).ToText(), before.ToText());
+  EXPECT_NE(SignIn("two").handle, "");
+}
+
+TEST_F(ServicesTest, NobodyTouchesWhatBelongsToOthers) {
+  const Account one = SignIn("one");
+  const Account two = SignIn("two");
+  const auto book = [&](const Account& a_caller) {
+    const Json entry =
+        Json::Object({{"cid", two.cid}, {"currencyType", "TP"}, {"amount", 5}, {"sequenceId", 1}, {"startTime", 1}});
+    const Json data = Json::Object({{"transactions", Json::Array({entry})}});
+    return Platform("CoinService/updateBalanceBatch", a_caller.ByCid() + Field("data", data))["status"].AsInt();
+  };
+  EXPECT_NE(book(one), 0);
+  EXPECT_EQ(book(two), 0);
+  EXPECT_EQ(Platform("CoinService/getBalances", two.ByCid())["result"][0]["balance"].AsInt(), 5);
+
+  const Json message = Json::Object({{"sender", two.handle}, {"subject", "Hi"}, {"body", "You"}});
+  Platform("MailboxService/sendMessage", one.ByCid() + "&recipientAccountIds=" + two.handle + Field("data", message));
+  EXPECT_EQ(Platform("MailboxService/getMessagesV2", two.ByCid())["result"][1]["sender"].AsText(), one.handle);
+
+  const Json self = Json::Object({{"m_id", one.handle}});
+  EXPECT_EQ(Refused("Matchmaker/GetSpecificPvPTarget", one.ByContact() + Field("a_target", self)), "DataLoadFail");
+  Game("Matchmaker/GetSpecificPvPTarget", one.ByContact() + Field("a_target", Json::Object({{"m_id", two.handle}})));
+  EXPECT_EQ(Refused("AttackLedger/RegisterPvPBattle",
+                    one.ByContact() + Field("Defender", self) + Field("BattleData", Json::Object({{"m_guid", "a"}}))),
+            "BattleUpdateFail");
+}
+
 TEST_F(ServicesTest, BoardsAndObjectsAreKept) {
   const Account one = SignIn("one");
   const Json ranking = Platform("ScoringService/getRanking", "cid=" + one.cid + "&leaderboards=GlobalELO");

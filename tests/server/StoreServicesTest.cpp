@@ -41,6 +41,18 @@ TEST_F(StoreServicesTest, GoodsAreMadeOnceAndPaidWithTheReport) {
   EXPECT_EQ(Balance(player, "GOLD"), gold + 500);
 }
 
+TEST_F(StoreServicesTest, AMailBringsItsGiftOnce) {
+  const Json mail = Platform("MailboxService/getMessagesV2", player.ByCid())["result"][0];
+  const int64_t gold = Balance(player, "GOLD");
+  for (const char* reference : {"T-1", "T-2"}) {
+    Json order = Order("", "QV-QS-BASIC-1", 50);
+    order.Set("TransactionRef", reference);
+    order.Set("MailKey", mail["messageKey"]);
+    Game("QorvStoreAPI/RqCRCG", By(order));
+  }
+  EXPECT_EQ(Balance(player, "GOLD"), gold + 50);
+}
+
 TEST_F(StoreServicesTest, CustomerServiceMakesCrystalsOfAFaction) {
   const auto crystals = [&] { return Count(Info()["CrystalInventory"]["m_crystals"]); };
   const size_t before = crystals();

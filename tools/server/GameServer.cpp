@@ -43,6 +43,16 @@ Player& ServerCall::Caller() const {
   return *player;
 }
 
+Json ServerCall::Once(const std::string& a_kind, const std::string& a_id, const std::function<Json()>& a_do) const {
+  if (a_id.empty()) return a_do();
+  const std::string id = Caller().cid + "/" + a_id;
+  const auto known = server.State().Query("select answer from answers where call = ? and id = ?", a_kind, id);
+  if (!known.empty()) return Json::Parse(known[0].Text("answer"));
+  Json answer = a_do();
+  server.State().Execute("insert into answers values (?, ?, ?)", a_kind, id, answer.ToText());
+  return answer;
+}
+
 // --- State ---
 
 static std::string MakeKey() {
@@ -231,15 +241,6 @@ int64_t GameServer::Today() const {
   return Now().Date().ToUnixMilliseconds() / (24 * 60 * 60 * 1000);
 }
 
-Json GameServer::Once(const std::string& a_kind, const std::string& a_id, const std::function<Json()>& a_do) {
-  if (a_id.empty()) return a_do();
-  const auto known = m_state.Query("select answer from answers where call = ? and id = ?", a_kind, a_id);
-  if (!known.empty()) return Json::Parse(known[0].Text("answer"));
-  Json answer = a_do();
-  m_state.Execute("insert into answers values (?, ?, ?)", a_kind, a_id, answer.ToText());
-  return answer;
-}
-
 uint32_t GameServer::Random() {
   const auto rows = m_state.Query("select value from numbers where name = 'random'");
   const int64_t drawn = rows.empty() ? 0 : rows[0].Whole("value");
@@ -310,6 +311,15 @@ void GameServer::Undo(const std::string& a_cid, ServerCall& a_call) {
   a_call.player = FindPlayer(a_cid);
 }
 
+// What cannot be read is refused like everything else that is wrong: clients would ask again without an answer.
+static Json Run(GameServer::Call a_do, ServerCall& a_call) {
+  try {
+    return a_do(a_call);
+  } catch (const JsonError& error) {
+    throw Refusal("BadParameters", error.what());
+  }
+}
+
 Listener::Reply GameServer::AnswerGame(const std::string& a_name, const Listener::Request& a_request) {
   ServerCall call{*this, a_request.Fields(), nullptr, ""};
   call.player = FindPlayer(call.Text("ContactID"));
@@ -332,7 +342,7 @@ Listener::Reply GameServer::AnswerGame(const std::string& a_name, const Listener
   }
   m_state.Execute("savepoint call");
   try {
-    const Json result = found->second(call);
+    const Json result = Run(found->second, call);
     reply.Set("result", result.IsText() ? result : Json(result.ToText()));
     reply.Set("statusMessage", call.statusMessage);
     Log("done " + a_name);
@@ -367,7 +377,7 @@ Listener::Reply GameServer::AnswerPlatform(const std::string& a_name, const List
   } else {
     m_state.Execute("savepoint call");
     try {
-      const Json members = found->second(call);
+      const Json members = Run(found->second, call);
       for (const JsonMember& member : members.Members()) reply.Set(member.name, member.value);
       Log("done " + a_name);
     } catch (const Refusal& refusal) {

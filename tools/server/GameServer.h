@@ -50,6 +50,9 @@ struct ServerCall {
   int32_t Whole(const std::string& a_field) const;     // 0
   Json Record(const std::string& a_field) const;       // without its wrap; refuses a damaged one
   Player& Caller() const;                              // refuses a call without an account
+  // For what comes again under its id when the answer was lost: it is done once for this player, and answered from
+  // memory then. Without an id it is done each time.
+  Json Once(const std::string& a_kind, const std::string& a_id, const std::function<Json()>& a_do) const;
 };
 
 class GameServer {
@@ -81,9 +84,6 @@ class GameServer {
   void SetForward(TimeSpan a_time) { m_ahead = m_ahead + a_time; }
   DateTime DayEnd() const;  // the next reset of all that is daily
   uint32_t Random();        // goes on where the last run ended
-  // For what comes again under its id when the answer was lost: it is done once, and answered from memory then. Without
-  // an id it is done each time.
-  Json Once(const std::string& a_kind, const std::string& a_id, const std::function<Json()>& a_do);
 
   Player* FindPlayer(std::string_view a_cid);
   Player* FindByHandle(std::string_view a_handle);

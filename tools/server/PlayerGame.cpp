@@ -29,10 +29,18 @@
 
 namespace qorv {
 
-PlayerGame::PlayerGame(GameServer& a_server, Player& a_player) : m_player(a_player), m_game(BattleHud::NewGame()) {
+PlayerGame::Ports::Ports(PlayerGame* a_game) {
+  ClientPort::Install(a_game);
+  LoginPort::Install(a_game);
+}
+PlayerGame::Ports::~Ports() {
+  ClientPort::Install(nullptr);
+  LoginPort::Install(nullptr);
+}
+
+PlayerGame::PlayerGame(GameServer& a_server, Player& a_player)
+    : m_player(a_player), m_game(BattleHud::NewGame()), m_ports(this) {
   ServerActionManager::AuthenticationPending = true;  // the model would send each change on
-  ClientPort::Install(this);
-  LoginPort::Install(this);
   VTSServerTimeResponse now;
   now.UTCNow = a_server.Now();
   VTSServerTime::Instance()->HandleResponse(&now);
@@ -45,8 +53,6 @@ PlayerGame::PlayerGame(GameServer& a_server, Player& a_player) : m_player(a_play
 PlayerGame::~PlayerGame() {
   m_game->Player = nullptr;
   m_game->PlayerTown = m_game->CurrentTown = nullptr;
-  ClientPort::Install(nullptr);
-  LoginPort::Install(nullptr);
 }
 
 GameInstance* PlayerGame::Game() const {

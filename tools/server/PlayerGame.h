@@ -42,8 +42,15 @@ class PlayerGame final : private ClientPort, private LoginPort {
   bool GameInitialized() const override { return true; }
   std::string HandleID() const override;
 
+  // Goes also when the record cannot be read.
+  struct Ports {
+    explicit Ports(PlayerGame* a_game);
+    ~Ports();
+  };
+
   Player& m_player;
   Ref<GameInstance> m_game;
+  const Ports m_ports;
 };
 
 }  // namespace qorv

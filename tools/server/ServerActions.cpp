@@ -90,7 +90,10 @@ Json ServerActions::Apply(const ActionCall& a_call) {
   if (change != AllChanges().end()) return change->second(a_call);
   const auto copy = c_copies.find(name);
   if (copy != c_copies.end()) {
-    a_call.player.At(copy->second.group).Set(copy->second.member, a_call.action[copy->second.field]);
+    const Json& value = a_call.action[copy->second.field];
+    Json& known = a_call.player.At(copy->second.group, copy->second.member);
+    ActionCall::Check(value.IsObject() || !known.IsObject(), name + " brings no record.");
+    known = value;
   } else if (!c_noted.contains(name)) {
     a_call.server.Log("unchecked action " + name);
   }

@@ -133,7 +133,7 @@ Json GetPages(ServerCall& a_call) {
   const std::string name = a_call.Text("leaderboards");
   const Json board = Board(a_call, name);
   const int64_t size = std::clamp<int64_t>(NumberIn(a_call, "pageSize", 10), 1, 1000);
-  const int64_t first = std::max<int64_t>(NumberIn(a_call, "page", 1) - 1, 0) * size;
+  const int64_t first = (std::clamp<int64_t>(NumberIn(a_call, "page", 1), 1, INT32_MAX) - 1) * size;
   const int64_t around = NumberIn(a_call, "contextPadding", 5);
   const std::string guild = a_call.Text("objectId");
   int64_t own = INT32_MIN;

@@ -183,7 +183,8 @@ Json Confirm(ServerCall& a_call) {
     throw Refusal("InvalidCFInvite", "The invitation was not accepted.");
   }
   Places theirs(a_call.server, other);
-  Json* place = theirs.Free();
+  Json* place = theirs.Find("m_handleID", self);  // when both have invited each other
+  if (!place) place = theirs.Free();
   if (!place) throw Refusal("CloseFriendSlotsFull", "The friend has no place left.");
   Fill(slot, other, true);
   Fill(*place, self, false);
@@ -261,7 +262,8 @@ void Advance(Json& a_bar, int32_t a_amount) {
   const Ref<Bar> bar = Read(a_bar);
   const RewardProgressBarTemplate* kind = bar->Template();
   if (!kind) return;
-  const int32_t progress = std::clamp(bar->Progress() + a_amount, 0, kind->GetMaximumProgress());
+  const int64_t wanted = int64_t{bar->Progress()} + a_amount;
+  const auto progress = static_cast<int32_t>(std::clamp<int64_t>(wanted, 0, kind->GetMaximumProgress()));
   Bar::States states;
   for (int32_t i = 0; i < bar->BreakpointCount(); ++i) {
     const bool isReached = kind->m_breakpoints[static_cast<size_t>(i)]->m_value <= progress;

@@ -44,8 +44,9 @@ int32_t RatingOf(Player& a_player) {
 // The town stays as it was handed out until the fight comes back.
 Json HandOut(ServerCall& a_call, Player& a_target) {
   Player& player = a_call.Caller();
+  if (&a_target == &player) throw Refusal("DataLoadFail", "Nobody attacks his own town.");
   a_call.server.State().Execute("insert or replace into answers values ('town', ?, ?)", player.handle,
-                                a_target.At("Town").ToText());
+                                Json::Object({{"owner", a_target.handle}, {"town", a_target.At("Town")}}).ToText());
   const auto data = New<PvPTargetData>();
   data->m_pvpTown =
       SerializerBridge::FromJson(Json::Object({{"Obj", a_target.At("Town")}}).ToText()).template GetObject<TownData>();
@@ -111,7 +112,7 @@ FightCheck Check(ServerCall& a_call, const Json& a_record, const Json& a_town) {
 // A fight whose answer was lost comes again under its id.
 Json Register(ServerCall& a_call, Json (*a_fight)(ServerCall&, const Json&)) {
   const Json record = a_call.Record("BattleData");
-  return a_call.server.Once("fight", record["m_guid"].AsText().value_or(""), [&] { return a_fight(a_call, record); });
+  return a_call.Once("fight", record["m_guid"].AsText().value_or(""), [&] { return a_fight(a_call, record); });
 }
 
 Json ResultOf(const Json& a_record, const FightCheck& a_check, bool a_isWon, const Ref<LootTableRewards>& a_rewards) {
@@ -353,8 +354,11 @@ Json FightPlayer(ServerCall& a_call, const Json& a_record) {
   Player* defender = a_call.server.FindByHandle(a_call.Record("Defender")["m_id"].AsText().value_or(""));
   const auto town =
       a_call.server.State().Query("select answer from answers where call = 'town' and id = ?", player.handle);
-  if (!defender || town.empty()) throw Refusal("BattleUpdateFail", "The fight was never prepared.");
-  const Json attacked = Json::Parse(town[0].Text("answer"));
+  const Json prepared = town.empty() ? Json() : Json::Parse(town[0].Text("answer"));
+  if (!defender || prepared["owner"].AsText() != defender->handle) {
+    throw Refusal("BattleUpdateFail", "The fight was never prepared.");
+  }
+  const Json& attacked = prepared["town"];
   const FightCheck check = Check(a_call, a_record, attacked);
   const bool isPassed = check.verdict == BattleRecord::VerifyResult::Passed;
   const int32_t stars = a_record["m_starsAwarded"].AsInt().value_or(0);

@@ -76,7 +76,8 @@ Json GetMessage(ServerCall& a_call) {
 }
 
 Json SendMessage(ServerCall& a_call) {
-  const Json message = a_call.Record("data");
+  Json message = a_call.Record("data");
+  if (message["sender"].AsText().value_or("") != "") message.Set("sender", a_call.Caller().handle);
   const std::string receivers = a_call.Text("recipientAccountIds") + ",";
   for (size_t begin = 0, end; (end = receivers.find(',', begin)) != std::string::npos; begin = end + 1) {
     const std::string handle = receivers.substr(begin, end - begin);

@@ -16,7 +16,8 @@ static Json UpdateBalanceBatch(ServerCall& a_call) {
   Database& state = a_call.server.State();
   const Json data = a_call.Record("data");
   for (const Json& entry : data["transactions"].Items()) {
-    const std::string cid = entry["cid"].AsText().value_or("");
+    const std::string cid = a_call.Caller().cid;
+    if (entry["cid"].AsText() != cid) throw Refusal(1, "This belongs to another player.");
     const std::string currency = entry["currencyType"].AsText().value_or("");
     const int64_t amount = entry["amount"].AsWhole().value_or(0);
     // A batch whose answer was lost comes again. A client with a new journal counts from 1 again, at another time.

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "battle/PlayerRecord.h"
+#include "foundation/json/JsonError.h"
 #include "platform/timers/TimedCounter.h"
 #include "server/EventCalendar.h"
 #include "server/GameServer.h"
@@ -53,12 +54,15 @@ static Json ProcessBatch(ServerCall& a_call) {
                                          std::to_string(player.nextBatch) + " is the next.");
   }
   Json results = Json::Array();
-  for (const Json& action : batch["m_actions"].Items()) {
-    try {
+  try {
+    for (const Json& action : batch["m_actions"].Items()) {
       results.Add(ServerActions::Apply({a_call.server, player, action}));
-    } catch (const Refusal& refusal) {
-      throw Refusal("ActionBatchFail", refusal.what());
     }
+    const PlayerGame readable(a_call.server, player);  // or the player could never come back
+  } catch (const Refusal& refusal) {
+    throw Refusal("ActionBatchFail", refusal.what());
+  } catch (const JsonError& error) {
+    throw Refusal("ActionBatchFail", error.what());
   }
   player.nextBatch = number + 1;
   player.batchAnswer = results.ToText();

@@ -56,8 +56,9 @@ Json Create(ServerCall& a_call) {
   const Json order = a_call.Record("a_msg");
   const std::string item = TextIn(order, "ItemID");
   const std::string product = item.empty() ? TextIn(order, "ResourceID") : item;
-  const std::string reference = TextIn(order, "TransactionRef");
-  return a_call.server.Once("goods", reference.empty() ? "" : reference + "/" + product, [&] {
+  const std::string mail = IsGift ? TextIn(order, "MailKey") : "";
+  const std::string reference = mail.empty() ? TextIn(order, "TransactionRef") : "mail " + mail;  // brings it once
+  return a_call.Once("goods", reference.empty() ? "" : reference + "/" + product, [&] {
     CheckOrder(a_call, order, product, IsGift);
     return Make(a_call, order);
   });

@@ -22,9 +22,15 @@ namespace qorv {
 namespace {
 
 Json UpdateTown(const ActionCall& a_call) {
+  const Json& towers = a_call.action["m_towerSlots"];
+  ActionCall::Check(a_call.action["m_grid"].IsObject() && towers.IsArray(), "There is no layout.");
+  for (const Json& tower : towers.Items()) {
+    const int32_t id = tower.AsInt().value_or(0);
+    ActionCall::Check(id < 1 || a_call.player.Tower(id), "The player has no tower " + std::to_string(id) + ".");
+  }
   Json& town = a_call.player.At("Town");
   town.Set("Grid", a_call.action["m_grid"]);
-  town.Set("m_towerSlots", a_call.action["m_towerSlots"]);
+  town.Set("m_towerSlots", towers);
   return {};
 }
 

@@ -68,10 +68,14 @@ void SegmentedLeaderboardEventDetailsPanel::Init(Ref<QorvEventInstance> a_eventI
 // The ranks change while the player looks at them, at last when the event ends.
 void SegmentedLeaderboardEventDetailsPanel::OnEnabled() {
   ActiveEventEntry::OnEnabled();
-  WorldEventClient::OnLeaderboardsUpdated.Add(this, &Self::UpdateLeaderboardsAndRewards);
+  WorldEventClient::OnLeaderboardsUpdated.Add(this, &Self::ShowNewRanks);
 }
 void SegmentedLeaderboardEventDetailsPanel::OnDisabled() {
-  WorldEventClient::OnLeaderboardsUpdated.Remove(this, &Self::UpdateLeaderboardsAndRewards);
+  WorldEventClient::OnLeaderboardsUpdated.Remove(this, &Self::ShowNewRanks);
+}
+void SegmentedLeaderboardEventDetailsPanel::ShowNewRanks() {
+  const Ref<QorvEventLeaderboardComponentInstance> part = Part();
+  if (part && part->GetLeaderboard()) UpdateLeaderboardsAndRewards();  // else the old ones stay
 }
 
 void SegmentedLeaderboardEventDetailsPanel::Clear() {

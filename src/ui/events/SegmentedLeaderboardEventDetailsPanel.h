@@ -49,6 +49,7 @@ class SegmentedLeaderboardEventDetailsPanel final : public ActiveEventEntry {
 
  private:
   Ref<QorvEventLeaderboardComponentInstance> Part() const;  // as it stands now; may be none
+  void ShowNewRanks();
   void AddActivities();
   void HideTiers(size_t a_first);
   void EnlargeWonTier(size_t a_index);

@@ -125,12 +125,20 @@ TEST_F(EventLeaderboardTest, BelowTheLastTierThereIsNothingToCollect) {
   EXPECT_FALSE(panel.IsShown("Collect"));
 }
 
-TEST_F(EventLeaderboardTest, WithoutABoardItSaysSo) {
+TEST_F(EventLeaderboardTest, WithoutABoardItSaysSoUntilItComes) {
   Begin(5, 6, 5);
   WorldEventClient::Instance()->UpdateLeaderboards({});
   const TestScreen panel = Open();
   EXPECT_TRUE(panel.IsShown("Later"));
   EXPECT_EQ(Tiers(panel), "");
+
+  // It comes while he waits, and stays when the next answer has none.
+  ScreenEvents::Rank(*raid, 6, 5);
+  game.Settle();
+  WorldEventClient::Instance()->UpdateLeaderboards({});
+  game.Settle();
+  EXPECT_FALSE(panel.IsShown("Later"));
+  EXPECT_EQ(Rows(panel), 5U);
 }
 
 // --- The popup in the town ---

@@ -56,7 +56,10 @@ void EventDescriptionPanel::UpdateView(const Activity& a_activityData,
   const RewardProgressBarInstance::ActivityInstance* activity =
       a_rewardProgressBarInstance ? a_rewardProgressBarInstance->LookupActivityByName(a_activityData.m_debugName)
                                   : nullptr;
-  UIUtils::SetActive(m_itemCompleteIcon, activity && activity->m_progress >= a_activityData.m_goal);
+  // After the last time its progress begins anew.
+  const bool isDone = activity && (activity->m_progress >= a_activityData.m_goal ||
+                                   !a_activityData.CanContinue(activity->m_completionCount));
+  UIUtils::SetActive(m_itemCompleteIcon, isDone);
 }
 
 void EventDescriptionPanel::ShowReward(const Activity& a_activity, FixedValue a_multiplier) {

@@ -158,5 +158,18 @@ TEST_F(ActiveEventsUITest, ARowOfAnActivitySaysWhatABoosterAdds) {
   EXPECT_EQ(row.Text("Reward"), "+50 +25");
 }
 
+TEST_F(ActiveEventsUITest, ARowIsTickedOnceItsActivityCannotBeRepeated) {
+  constexpr int32_t c_feast = 101;
+  const auto bar = New<RewardProgressBarInstance>(c_feast, 0);
+  const RewardProgressBarTemplate::Activity& missions = *bar->Template()->m_activities.back();  // counts once
+  const TestScreen row = game.Open("EventDescriptionPanel");
+  row.Get<EventDescriptionPanel>()->UpdateView(missions, bar.Get(), FixedValue::ONE);
+  EXPECT_FALSE(row.IsShown("Done"));
+  RewardProgressBarInstance::ActivityChanges done = {{missions.GetID(), missions.m_goal}};
+  bar->ApplyActivityChanges(done, nullptr, 1);
+  row.Get<EventDescriptionPanel>()->UpdateView(missions, bar.Get(), FixedValue::ONE);
+  EXPECT_TRUE(row.IsShown("Done"));
+}
+
 }  // namespace
 }  // namespace qorv

@@ -106,10 +106,12 @@ void ActiveEventsUI::FilterShop(const QorvEventMarketComponentInstance* a_market
   // The next section is seen, too. Any narrower, and the tap on a tab would not pick it: see OnScroll.
   const float width = 0.57f * m_shopSectionScrollRect->View().Width();
   m_tabPositions.clear();
+  float left = 0;  // hidden sections leave no gap
   for (size_t i = 0; i < m_shopSectionViews.size(); ++i) {
     m_shopSectionViews[i]->Get<SizeHint>()->SetPreferredWidth(width);
     UIUtils::SetActive(m_shopSectionViews[i], m_showingSection[i]);
-    m_tabPositions.push_back(m_showingSection[i] ? width * (0.5f + static_cast<float>(i)) : -1);
+    m_tabPositions.push_back(m_showingSection[i] ? left + 0.5f * width : -1);
+    if (m_showingSection[i]) left += width;
   }
   m_selectedTab = -1;
   UpdateTabViews(static_cast<int32_t>(std::ranges::find(m_showingSection, true) - m_showingSection.begin()));

@@ -186,6 +186,15 @@ TEST_F(EventMarketTest, AnEventThatComesAgainSellsItsGoodsOnce) {
   EXPECT_EQ(std::ranges::count_if(tiles, [](const auto* a_tile) { return a_tile->Owner().Shown(); }), 1);
 }
 
+TEST_F(EventMarketTest, ATapOnATabPicksItWhateverSectionsAreMissing) {
+  OpenMarket({Item(1, "Tier2", 10, c_gold), Item(2, "Tier4", 10, c_gold)}, 0);
+  for (const char* tab : {"Tab4", "Tab2"}) {
+    screen.Press("Others/" + std::string(tab));
+    game.Settle();
+    EXPECT_TRUE(screen.IsShown("Picked/" + std::string(tab)));
+  }
+}
+
 // --- Crystals ---
 
 TEST_F(EventMarketTest, CrystalsAreMeltedWhileTheEventLasts) {

@@ -200,23 +200,28 @@ void EventMarketItemEntry::PurchaseItem() {
   UIUtils::SetInteractive(m_backgroundButton, false);
   CollectedRewards::LockBars();
   LoadingPopupUI::ShowLoadingPopup();
-  market->RequestPurchaseItem(m_eventMarketItemData->m_itemTemplateID, 1,
-                              [self = Ref(this)](bool, const Ref<LootTableRewards>& a_rewards) {
-                                LoadingPopupUI::HideLoadingPopup();
-                                if (!self) return CollectedRewards::UnlockBars();
-                                if (self->m_activeEventsUI) {
-                                  self->m_activeEventsUI->UpdateShopResourceBar(self->MarketComponentInstance(), false);
-                                }
-                                self->ProcessCollectedLootTableRewards(a_rewards);
-                                self->RefreshView();
-                              });
+  const auto onAnswer = [self = Ref(this), safe = Safe(), from = PlaceOfPrice()](
+                            bool, const Ref<LootTableRewards>& a_rewards) {
+    LoadingPopupUI::HideLoadingPopup();
+    if (!self) {  // the player has left
+      EventRewards::Show(a_rewards, safe, from, nullptr);
+      return;
+    }
+    if (self->m_activeEventsUI) {
+      self->m_activeEventsUI->UpdateShopResourceBar(self->MarketComponentInstance(), false);
+    }
+    self->ProcessCollectedLootTableRewards(a_rewards);
+    self->RefreshView();
+  };
+  market->RequestPurchaseItem(m_eventMarketItemData->m_itemTemplateID, 1, onAnswer);
+}
+
+Vector3 EventMarketItemEntry::PlaceOfPrice() const {
+  return m_costIcon ? m_costIcon->Owner().Position() : m_cost ? m_cost->Owner().Position() : Owner().Position();
 }
 
 bool EventMarketItemEntry::ProcessCollectedLootTableRewards(const Ref<LootTableRewards>& a_rewards) {
-  const Vector3 from = m_costIcon ? m_costIcon->Owner().Position()
-                       : m_cost   ? m_cost->Owner().Position()
-                                  : Owner().Position();
-  return EventRewards::Show(a_rewards, Safe(), from, &Owner(), [screen = m_activeEventsUI](bool a_isOpened) {
+  return EventRewards::Show(a_rewards, Safe(), PlaceOfPrice(), &Owner(), [screen = m_activeEventsUI](bool a_isOpened) {
     if (screen) screen->ShowUI(!a_isOpened);
   });
 }

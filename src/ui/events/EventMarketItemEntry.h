@@ -6,6 +6,7 @@
 
 #include "engine/scene/Component.h"
 #include "foundation/events/Event.h"
+#include "foundation/math/Vectors.h"
 #include "foundation/types/Enums.h"
 
 namespace qorv {
@@ -57,6 +58,7 @@ class EventMarketItemEntry final : public Component {
  private:
   Ref<SafeTemplate> Safe() const;  // may be none
   bool IsSoldOut() const;
+  Vector3 PlaceOfPrice() const;
 
   // Set in the tree.
   Ref<Button> m_backgroundButton;

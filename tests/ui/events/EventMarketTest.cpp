@@ -131,6 +131,15 @@ TEST_F(EventMarketTest, WhatIsRefusedCanBeTriedAgain) {
   EXPECT_EQ(Shown(), 0);
 }
 
+TEST_F(EventMarketTest, WhoeverLeavesBeforeTheAnswerSeesWhatHeHasBought) {
+  OpenMarket({Item(1, "Tier1", 10, c_gold)}, 10);
+  screen.Press(Tile(1));
+  DestroyNow(screen.Top());
+  Sell({New<ResourceReward>(Enums::RTYPE::GOLD, 30)}, 10);
+  EXPECT_EQ(ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue(),
+            game.Player().Info->GetResourceBalance(Enums::RTYPE::GOLD));
+}
+
 TEST_F(EventMarketTest, ACrateIsShownBeforeItIsBought) {
   OpenMarket({Item(1, "Tier1", 10, c_crate)}, 10);
   screen.Press(Tile(1));

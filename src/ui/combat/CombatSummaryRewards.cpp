@@ -82,22 +82,32 @@ void CombatSummaryUI::SetupRewards(LootTableRewards* a_rewards) {
     QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
     if (!flow) continue;
     flow->GetCrateRewards(crate, [self = Ref(this)](LootTableRewards* a_rolled, CrateReward* a_crate) {
-      if (self) self->CrateRewardsRetrieved(a_rolled, a_crate);  // else the player has left
+      if (!self) return;  // the player has left
+      self->CrateRewardsRetrieved(a_rolled, a_crate);
+      if (self->m_awaitsCrates) self->ShowCrates(*a_crate);
     });
   }
   if (!m_rewardInfos.empty()) {
-    if (m_isRadiated) {
-      Setup3DMeteorView();
-    } else {
-      m_hasSafeReward = true;
-      if (const SafeTemplate* kind = KindOf(chosen.Get())) Setup3DSafeView(kind->OpenSafePrefabType);
-    }
+    ShowCrates(*chosen);
   } else if (m_locksmithWasFull && m_hasRankUpdate) {
     UIUtils::SetText(m_noRewardText, m_safeSlotsFullText);
     InstanceCanNotCollect();
     m_showNoReward = m_showCannotCollect = true;
+  } else if (chosen && !m_isQuest && !m_hasRankUpdate) {
+    m_awaitsCrates = true;  // the server is rolling
+    UIUtils::SetActive(m_rewardsAnimator, true);
   }
   ShowNoRewards();
+}
+
+void CombatSummaryUI::ShowCrates(const CrateReward& a_chosen) {
+  if (m_rewardInfos.empty()) return;
+  if (m_isRadiated) {
+    Setup3DMeteorView();
+  } else {
+    m_hasSafeReward = true;
+    if (const SafeTemplate* kind = KindOf(&a_chosen)) Setup3DSafeView(kind->OpenSafePrefabType);
+  }
 }
 
 void CombatSummaryUI::CrateRewardsRetrieved(LootTableRewards* a_rewards, CrateReward* a_reward) {

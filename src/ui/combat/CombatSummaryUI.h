@@ -153,6 +153,7 @@ class CombatSummaryUI final : public CombatSummaryHooks {
   // --- Rewards ---
   void SetupRewards(LootTableRewards* a_rewards);
   void ShowNoRewards();
+  void ShowCrates(const CrateReward& a_chosen);
   void CrateRewardsRetrieved(LootTableRewards* a_rewards, CrateReward* a_reward);
   void Setup3DSafeView(SafePrefabType a_type);
   void Setup3DMeteorView();
@@ -279,6 +280,7 @@ class CombatSummaryUI final : public CombatSummaryHooks {
   Enums::RARITY m_rewardRarity = Enums::RARITY::NONE;
   int32_t m_postCombatGoldReward = 0;  // shown apart
   bool m_showNoReward = false;
+  bool m_awaitsCrates = false;
   bool m_showCannotCollect = false;
   Ref<UnitOffsetSettings> m_skunkInstance;
   Ref<SceneObject> m_cannotCollectInstance;

@@ -115,6 +115,14 @@ TEST_F(CombatSummaryTest, AMeteorLiesInTheMiddleAndKeepsNobodyHere) {
   EXPECT_FALSE(summary.Top());
 }
 
+TEST_F(CombatSummaryTest, ACrateThatTheServerStillRollsIsNotCalledNoReward) {
+  Fought(Location::LOCATIONTYPE::SUPPLYRUN);
+  const Ref<CrateReward> crate = Crate(c_meteor, 100);
+  crate->RolledRewards = nullptr;
+  state.Rewards->Rewards = {crate};
+  EXPECT_FALSE(Show(CombatMode::SUPPLYRUN).IsShown("Rewards/Nothing"));
+}
+
 TEST_F(CombatSummaryTest, ARisePassesItsNewUnitsAndTheSafeBeforeThePlayerLeaves) {
   Fought(Location::LOCATIONTYPE::PVPTOWNS);
   QorvSimClient::StaticType().FindField("m_rankSettings")->Set(&game.Client(), Value(New<RankSettings>()));

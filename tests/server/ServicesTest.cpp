@@ -20,8 +20,12 @@ TEST_F(ServicesTest, PlayersBecomeFriends) {
     EXPECT_EQ(relations["friendCount"].AsInt(), 1);
   }
   Platform("FriendService/blockRelationship", "cid=" + one.cid + "&playerId=" + two.handle);
+  Platform("FriendService/inviteFriend", two.ByCid() + "&playerId=" + one.handle);
+  Platform("ChatService/postMessage", two.ByCid() + "&messageToPost=Hello&playerId=" + one.handle);
   relations = Platform("FriendService/getRelationships", "cid=" + two.cid);
   EXPECT_EQ(relations["friends"]["qvfriends"].Items().size(), 0U);
+  EXPECT_EQ(Count(Platform("FriendService/getRelationships", one.ByCid())["incomingInvitations"]), 0U);
+  EXPECT_EQ(Count(Platform("ChatService/getMessages", one.ByCid())["messages"]), 0U);
 }
 
 // Rival and Baron are played by nobody, and say yes at once.
@@ -164,6 +168,32 @@ TEST_F(ServicesTest, NobodyTouchesWhatBelongsToOthers) {
   EXPECT_EQ(Refused("AttackLedger/RegisterPvPBattle",
                     one.ByContact() + Field("Defender", self) + Field("BattleData", Json::Object({{"m_guid", "a"}}))),
             "BattleUpdateFail");
+}
+
+TEST_F(ServicesTest, ASafeOpensByTheClockOfTheServer) {
+  const Account one = SignIn("one");
+  const auto action = [](const char* a_class, Json a_fields) {
+    a_fields.Set("$type", std::string("QorvSim.Common.") + a_class + ", QVClient");
+    return a_fields;
+  };
+  Act(one, action("CSRAddSafeAction", Json::Object({{"m_safeID", 14}})));
+  Act(one, action("BeginUnlockSafeAction", Json::Object({{"m_safeSlot", 0}, {"m_actionTime", 1.0}})));
+  const Json safe = server.Record(one.handle)["Info"]["m_locksmith"]["m_safeSlots"][0];
+  const Json open = action("SafeLootRoll", Json::Object({{"m_templateID", 14},
+                                                         {"m_amountsID", safe["AmountID"]},
+                                                         {"m_location", 0},
+                                                         {"m_slotNum", 0},
+                                                         {"m_actionTime", 4e12}}));
+  const auto early = [&](const Json& a_action) {
+    const Json batch = Json::Object({{"m_batchNumber", 2}, {"m_actions", Json::Array({a_action})}});
+    return Refused("ServerActionProcess/ProcessBatch", one.ByContact() + Field("Batch", batch));
+  };
+  EXPECT_EQ(early(open), "ActionBatchFail");
+  Json other = open;
+  other.Set("m_amountsID", 21);  // of a crate that needs no time
+  EXPECT_EQ(early(other), "ActionBatchFail");
+  server.Forward(24 * 60 * 60);
+  Act(one, open);
 }
 
 TEST_F(ServicesTest, BoardsAndObjectsAreKept) {

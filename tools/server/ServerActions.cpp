@@ -1,5 +1,6 @@
 #include "server/ServerActions.h"
 
+#include <algorithm>
 #include <set>
 
 #include "server/GameServer.h"
@@ -79,6 +80,12 @@ std::string ClassOf(const Json& a_action) {
 }
 
 }  // namespace
+
+DateTime ActionCall::Time() const {
+  const auto now = static_cast<double>(server.Now().ToUnixMilliseconds());
+  const double hour = TimeSpan::FromHours(1).TotalMilliseconds();
+  return DateTime::FromUnixMilliseconds(std::clamp(action["m_actionTime"].AsNumber().value_or(now), now - hour, now));
+}
 
 void ActionCall::Check(bool a_holds, const std::string& a_reason) {
   if (!a_holds) throw Refusal("ActionBatchFail", a_reason);

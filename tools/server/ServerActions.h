@@ -23,7 +23,8 @@ struct ActionCall {
   int32_t Whole(const char* a_field) const { return action[a_field].AsInt().value_or(0); }
   bool IsOn(const char* a_field) const { return action[a_field].AsBool().value_or(false); }
   std::string Text(const char* a_field) const { return action[a_field].AsText().value_or(""); }
-  DateTime Time() const { return DateTime::FromUnixMilliseconds(action["m_actionTime"].AsNumber().value_or(0)); }
+  // When it was done: shortly before it came, whatever the client says.
+  DateTime Time() const;
   // Refuses the whole batch: the client then loads the player again.
   static void Check(bool a_holds, const std::string& a_reason);
 };

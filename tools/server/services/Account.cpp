@@ -224,7 +224,9 @@ std::string Trimmed(const std::string& a_text) {
 void CheckName(const std::string& a_name) {
   constexpr int32_t c_invalid = 1007;
   constexpr std::string_view c_single = " \t[]_\"'`";
+  constexpr size_t c_longest = 200;  // bytes; clients allow less
   if (a_name.empty()) throw Refusal(c_invalid, "A name needs letters.");
+  if (a_name.size() > c_longest) throw Refusal(c_invalid, "The name is too long.");
   Json places = Json::Array();
   for (size_t i = 0; i < a_name.size(); ++i) {
     const bool isDouble = i > 0 && a_name[i] == a_name[i - 1] && c_single.find(a_name[i]) != std::string_view::npos;

@@ -45,9 +45,10 @@ Json GetMessages(ServerCall& a_call) {
   const std::string& self = a_call.Caller().handle;
   for (const DatabaseRow& row : a_call.server.State().Query(
            "select * from (select * from chat where (channel = ? and channel != '' and time > ?) or "
-           "(channel = '' and (whom = ? or author = ?) and time > ?) order by id desc limit ?) order by id",
+           "(channel = '' and (whom = ? or author = ?) and time > ? and not exists (select 1 from relations "
+           "where kind = 'blocked' and who = ? and relations.whom = author)) order by id desc limit ?) order by id",
            a_call.Text("chatChannel"), TimeIn(a_call, "channelLastSeenTime"), self, self,
-           TimeIn(a_call, "tellLastSeenTime"), asked > 0 ? asked : 50)) {
+           TimeIn(a_call, "tellLastSeenTime"), self, asked > 0 ? asked : 50)) {
     const Player* author = a_call.server.FindByHandle(row.Text("author"));
     Json message = author ? a_call.server.Identity(*author) : Json::Object();
     message.Set("message", row.Text("text"));

@@ -131,6 +131,7 @@ void Fill(Json& a_slot, const std::string& a_friend, bool a_isInviter) {
 Json Invite(ServerCall& a_call) {
   const std::string target = a_call.Text("a_inviteTargetID");
   if (!target.empty()) a_call.server.Other(target);
+  if (target == a_call.Caller().handle) throw Refusal("BadParameters", "Nobody can invite himself.");
   Places own(a_call.server, a_call.Caller().handle);
   own.DropLapsed();
   if (own.Find("m_handleID", target)) throw Refusal("AlreadyCloseFriend", "They are close friends.");

@@ -217,6 +217,8 @@ void Befriend(ServerCall& a_call, const std::string& a_one, const std::string& a
 Json Invite(ServerCall& a_call) {
   const std::string& self = a_call.Caller().handle;
   const Player& other = a_call.server.Other(a_call.Text("playerId"));
+  if (other.handle == self) throw Refusal(1, "Nobody is his own friend.");
+  if (Has(a_call, "blocked", other.handle, self)) return Json::Object();  // who was blocked does not hear of it
   if (other.device.empty() || Has(a_call, "invited", other.handle, self)) {
     Befriend(a_call, self, other.handle);
   } else {

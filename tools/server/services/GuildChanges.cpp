@@ -121,6 +121,9 @@ Json SetRole(ServerCall& a_call) {
   const std::string other = TextIn(asked, asked.Find("TargetPlayerID") ? "TargetPlayerID" : "PlayerID");
   if (!guild.RoleOf(other)) Guild::Refuse(GuildError::TargetNotInThisGuild, "The player is not in this guild.");
   const int32_t role = std::clamp<int32_t>(asked["Role"].AsInt().value_or(0), Guild::Member, Guild::Master);
+  if (role != Guild::Master && other == a_call.Caller().handle) {
+    Guild::Refuse(GuildError::MasterRequired, "The guild needs a master.");
+  }
   if (role == Guild::Master) guild.Members().Set(a_call.Caller().handle, int32_t(Guild::Officer));
   guild.Members().Set(other, role);
   guild.Store(a_call.server);
@@ -233,8 +236,8 @@ Json CreateGuild(ServerCall& a_call) {
   CheckBanner(a_call, banner);
   Pay(founder, "GOLD", c_goldToFound);
   const Guild guild = Guild::Found(a_call.server, TextIn(asked, "Name"), founder,
-                                   Json::Object({{"description", asked["Description"]},
-                                                 {"message", asked["MotD"]},
+                                   Json::Object({{"description", TextIn(asked, "Description")},
+                                                 {"message", TextIn(asked, "MotD")},
                                                  {"banner", banner},
                                                  {"recruiting", asked["Recruiting"].AsInt().value_or(Guild::Open)},
                                                  {"minTownLevel", asked["MinLevel"].AsInt().value_or(1)}}));
@@ -253,10 +256,12 @@ Json EditGuild(ServerCall& a_call) {
     CheckBanner(a_call, banner);
     guild.record.Set("banner", banner);
   }
-  for (const auto& [from, to] :
-       {std::pair("Description", "description"), std::pair("MotD", "message"), std::pair("Recruiting", "recruiting"),
-        std::pair("Status", "recruiting"), std::pair("MinLevel", "minTownLevel")}) {
-    if (!asked[from].IsNull()) guild.record.Set(to, asked[from]);
+  for (const auto& [from, to] : {std::pair("Description", "description"), std::pair("MotD", "message")}) {
+    if (const auto text = asked[from].AsText()) guild.record.Set(to, *text);
+  }
+  for (const auto& [from, to] : {std::pair("Recruiting", "recruiting"), std::pair("Status", "recruiting"),
+                                 std::pair("MinLevel", "minTownLevel")}) {
+    if (const auto number = asked[from].AsInt()) guild.record.Set(to, *number);
   }
   guild.Store(a_call.server);
   return "";

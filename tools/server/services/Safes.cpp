@@ -59,7 +59,8 @@ Json RollLoot(const ActionCall& a_call) {
   if (CrateStorageLocation(a_call.Whole("m_location")) == CrateStorageLocation::Locksmith) {
     const int32_t slot = a_call.Whole("m_slotNum");
     SafeData& stored = SafeIn(game, slot);
-    ActionCall::Check(stored.TemplateID == safe->TemplateID, "Another safe is in this slot.");
+    ActionCall::Check(stored.TemplateID == safe->TemplateID && stored.AmountID == a_call.Whole("m_amountsID"),
+                      "Another safe is in this slot.");
     // Both clocks may differ a little.
     ActionCall::Check(amounts->m_unlockTime < 1 || stored.IsUnlocked(a_call.Time() + TimeSpan::FromSeconds(5)),
                       "The safe is still locked.");

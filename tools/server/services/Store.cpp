@@ -36,7 +36,8 @@ int32_t Number(const Json& a_record, const char* a_name) {
 
 // Gifts come out of a mail, everything else out of the catalog.
 void CheckOrder(ServerCall& a_call, const Json& a_order, const std::string& a_product, bool a_isGift) {
-  constexpr int32_t c_most = 100000;
+  const bool isRolled = a_order.Find("CrateID") || a_order.Find("GeneratorIDs");  // one by one
+  const int32_t c_most = isRolled ? 100 : 100000;
   const int32_t quantity = Number(a_order, "Quantity");
   if (quantity < 1 || quantity > c_most) throw Refusal("BadParameters", "Nobody can buy so many.");
   if (!a_isGift) {

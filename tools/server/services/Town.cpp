@@ -41,7 +41,8 @@ Json WaitForLayout(const ActionCall&) {
 
 Json CommitTownName(const ActionCall& a_call) {
   const std::string name = a_call.Text("m_name");
-  ActionCall::Check(!name.empty(), "A town needs a name.");
+  constexpr size_t c_longest = 200;  // bytes; clients allow less
+  ActionCall::Check(!name.empty() && name.size() <= c_longest, "A town needs a name, and no longer one.");
   a_call.player.At("Town").Set("TownName", name);
   a_call.player.name = name;
   if (!a_call.IsOn("m_initialNaming")) a_call.player.At("Info").Set("HasRenamedTown", true);
@@ -49,6 +50,7 @@ Json CommitTownName(const ActionCall& a_call) {
 }
 
 Json UpdatePlayerArmy(const ActionCall& a_call) {
+  ActionCall::Check(a_call.action["m_occupantIDs"].IsArray(), "There is no army.");
   std::set<int32_t> seated;
   for (const Json& id : a_call.action["m_occupantIDs"].Items()) {
     const int32_t unit = id.AsInt().value_or(0);

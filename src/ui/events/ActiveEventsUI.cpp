@@ -200,21 +200,6 @@ void ActiveEventsUI::InitGuildBanner() {
       cacher->InstantiateComponent<GuildSafeEventEntry>(m_guildInfoPanelTID, m_activeEventEntryParent.Get());
 }
 
-void ActiveEventsUI::OpenToEvent(int32_t a_eventID) {
-  Start(OpenToEventCR(a_eventID));
-}
-Routine ActiveEventsUI::OpenToEventCR(int32_t a_eventID) {
-  co_await While([this] { return !m_initialized; });
-  co_await While([this] { return m_fsui && !m_fsui->HidingComplete(); });
-  for (const Ref<ActiveEventEntry>& view : m_eventItemViews) {
-    if (!view->EventInstance() || view->EventInstance()->m_templateId != a_eventID) continue;
-    view->RevealDetails();
-    break;
-  }
-}
-
-// --- The order of the list ---
-
 static int32_t CompareEnds(const QorvEventInstance& a_left, const QorvEventInstance& a_right) {
   const auto end = [](const QorvEventInstance& a_event) {
     return a_event.GMTActiveEndTime ? a_event.GMTActiveEndTime->AsDateTime() : DateTime();
@@ -222,6 +207,23 @@ static int32_t CompareEnds(const QorvEventInstance& a_left, const QorvEventInsta
   const DateTime left = end(a_left), right = end(a_right);
   return left < right ? -1 : right < left ? 1 : 0;
 }
+
+void ActiveEventsUI::OpenToEvent(int32_t a_eventID) {
+  Start(OpenToEventCR(a_eventID));
+}
+Routine ActiveEventsUI::OpenToEventCR(int32_t a_eventID) {
+  co_await While([this] { return !m_initialized; });
+  co_await While([this] { return m_fsui && !m_fsui->HidingComplete(); });
+  Ref<ActiveEventEntry> found;  // when an event has come again, the one that runs
+  for (const Ref<ActiveEventEntry>& view : m_eventItemViews) {
+    const QorvEventInstance* event = view->EventInstance();
+    if (!event || event->m_templateId != a_eventID) continue;
+    if (!found || CompareEnds(*found->EventInstance(), *event) < 0) found = view;
+  }
+  if (found) found->RevealDetails();
+}
+
+// --- The order of the list ---
 
 // Events with rewards to collect, those that run, those that are over, and those to come.
 static int GroupOf(const QorvEventInstance& a_event, const DateTime& a_now) {

@@ -1,4 +1,5 @@
 #include "ui/events/ActiveEventsUI.h"
+#include "ui/events/ThermometerEventDetailsPanel.h"
 
 #include <gtest/gtest.h>
 
@@ -126,6 +127,18 @@ TEST_F(ActiveEventsUITest, OpensAtAnEvent) {
   game.Settle();
   TestClock::Frames(10);
   EXPECT_EQ(screen.Text("Panel/Title"), "The long raid");
+}
+
+// Although what is left of the last time stands above it.
+TEST_F(ActiveEventsUITest, OpensAtTheEventThatRunsWhenItHasComeAgain) {
+  Start(c_harvest, -1);
+  ScreenEvents::FillBars(game.Player(), 0.5f);
+  const Ref<QorvEventInstance> running = Start(c_harvest, 5);
+  const TestScreen screen = game.Open("ActiveEventsUI");
+  screen.Get<ActiveEventsUI>()->OpenToEvent(c_harvest);
+  game.Settle();
+  TestClock::Frames(10);
+  EXPECT_EQ(screen.Top()->GetInChildren<ThermometerEventDetailsPanel>()->EventInstance(), running.Get());
 }
 
 TEST_F(ActiveEventsUITest, StaysAtTheListForAnEventThatIsOnlyAnnounced) {

@@ -90,6 +90,7 @@ void CrystalRewardEntry::UpdateView(Ref<qorv::CrystalInstance> a_instance, int32
     cacher->InstantiateSceneObject(m_revealFX[index], m_revealFxParent.Get());
   }
   SpriteDisplayData::UpdateImage(m_factionIcon, GameSettings::Tokens().GetIconForFaction(attributes.Faction, true));
+  UIUtils::SetActive(m_factionIcon, attributes.Faction != Enums::FACTION::GENERIC);  // everybody's has no icon
   SpriteDisplayData::UpdateImage(m_primaryEffectIcon,
                                  looks.GetIconForCrystalModifier(primary->ModifierType(), primary->Category()));
   m_primaryStatEntry = CrystalInspectionStatEntry::CreatePrimaryEntry(m_crystalStatEntry, m_crystalStatParent.Get(),

@@ -39,6 +39,7 @@ struct MeteorTest : testing::Test {
     for (int i = 0; i < a_artifacts; ++i) {
       const auto attributes = New<CrystalAttributeData>();
       attributes->Slot = 1 + i % 5;
+      attributes->Faction = Enums::FACTION::GENERIC;
       attributes->PrimaryModifierName = modifiers.front()->ModifierName;
       game.Player().Info->CrystalInventory->AddNewCrystal(attributes);
       rolled->Rewards.push_back(New<CrystalAttributeDataReward>(attributes, 1));
@@ -88,6 +89,7 @@ TEST_F(MeteorTest, ACardIsTurnedOnceAndThenTellsMore) {
   }
   EXPECT_EQ(revealed, 1);
   EXPECT_EQ(asked, 2);
+  EXPECT_FALSE(TestScreen(&card).IsShown("Front/People"));  // of no faction
 }
 
 TEST_F(MeteorTest, FourMeteorsLeaveTheMiddleFree) {

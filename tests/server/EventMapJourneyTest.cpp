@@ -3,11 +3,19 @@
 #include "client/world/POINode.h"
 #include "client/world/RegionInstance.h"
 #include "client/world/RegionMap.h"
+#include "client/world/WorldMap.h"
 #include "client/world/WorldMapClientManager.h"
+#include "client/world/WorldMap_RegionObject.h"
 #include "server/EventJourney.h"
+#include "simulation/combat/CombatManager.h"
 #include "simulation/world/MapPOIData.h"
+#include "simulation/world/RegionData.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/combat/CombatHUDUI.h"
+#include "ui/combat/CombatSummaryUI.h"
 #include "ui/events/ActiveEventsUI.h"
 #include "ui/events/EventMapInputPassthrough.h"
+#include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
 namespace {
@@ -74,6 +82,48 @@ TEST_F(EventMapJourneyTest, APointIsFoughtForFromThePanelAndTheShopKeepsTheMap) 
   EXPECT_FALSE(events.IsOpen());
   EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::CLOSED);
   EXPECT_TRUE(Game().CurrentTown == Game().PlayerTown);
+}
+
+TEST_F(EventMapJourneyTest, WhoeverLeavesAFightIsBackOnItsMapAndThenWhereHeCameFrom) {
+  const TestScreen buttons(TownHUDUI::Instance());
+  const CombatManager& combat = *Game().Combat;
+  const auto isFighting = [&] { return combat.CurrentStage != CombatManager::Stage::OutOfCombat; };
+  Begin({"Squatters"});
+  buttons.Press("Attack");
+  Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+  Tap(Map().WorldMapObject()->GetRegion(1)->Owner().Position());
+  Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
+  buttons.Press("Buttons/Events");
+  Rest();
+  Seen<ActiveEventsUI>().Press("Rows/Squatters");
+  Rest();
+
+  TapPoint(c_hamlet);
+  Wait([&] { return combat.CurrentStage != CombatManager::Stage::PreCombat; });
+  Seen<CombatHUDUI>().Press("Scouting/Leave/Back");
+  Wait(isFighting);
+  EXPECT_TRUE(LoadingScreen::IsHidden());
+
+  TapPoint(c_hamlet);
+  BeginFight();
+  Seen<CombatHUDUI>().Press("Battle/End");
+  TestGameServer::Pass(2);
+  Seen<QorvPlatformMessageBox>().Press("Go");
+  TestGameServer::Pass(10);
+  Seen<CombatSummaryUI>().Press("Leave");
+  Wait(isFighting);
+  SeenScreen::PressBack();  // closes the tips after a defeat, not what they cover
+  Rest();
+  EXPECT_EQ(LabelsInPanel(), 5U);
+
+  // So fast that the panel is still there when the region comes back.
+  SeenScreen::PressBack();
+  SeenScreen::PressBack();
+  Rest();
+  EXPECT_FALSE(Seen<ActiveEventsUI>().IsOpen());
+  EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
+  ASSERT_TRUE(Map().CurrentRegion());
+  EXPECT_EQ(Map().CurrentRegion()->Data()->m_templateID, 1);
 }
 
 // Its rewards stay, but nobody fights there any more.

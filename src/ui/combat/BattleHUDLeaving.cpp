@@ -67,6 +67,8 @@ static Routine LeaveEventCR() {
     Flow()->ReturnFromEventHUD();
   }
   if (GameInstance* game = FlowServices::Game()) game->Combat->ClearPOI();
+  co_await While(&FlowServices::IsLoadingTownOrMap);
+  LoadingScreen::Hide();
 }
 
 static Routine LeaveQuestCR() {

@@ -61,7 +61,8 @@ void DefeatTipsView::OnEnabled() {
   const CombatHintsManager::Messages hints =
       manager && player ? manager->GetCombatHintMessageTemplates(player->Army()) : CombatHintsManager::Messages();
   if (hints.empty()) return Destroy(&Owner());
-  if (InputManager* input = InputManager::Instance()) input->GiveFocus(this);
+  TakeFocus();
+  QorvUICentralizer::OnWonLostDisplaysClosed.Add(this, &DefeatTipsView::TakeFocus);  // screens may have come below it
   const Ref<DefeatTipView> views[] = {m_tip1, m_tip2};
   for (size_t i = 0; i < std::size(views); ++i) {
     UIUtils::SetActive(views[i], i < hints.size());
@@ -73,9 +74,13 @@ void DefeatTipsView::OnEnabled() {
 }
 
 void DefeatTipsView::OnDisabled() {
+  QorvUICentralizer::OnWonLostDisplaysClosed.Remove(this, &DefeatTipsView::TakeFocus);
   ReleaseFocus();
 }
 
+void DefeatTipsView::TakeFocus() {
+  if (InputManager* input = InputManager::Instance()) input->GiveFocus(this);
+}
 void DefeatTipsView::ReleaseFocus() {
   if (InputManager* input = InputManager::Instance()) input->UIClosed(this);
 }

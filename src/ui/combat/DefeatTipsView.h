@@ -50,6 +50,7 @@ class DefeatTipsView final : public Component, public IQorvUIFocus {
   void OnDisabled() override;
 
  private:
+  void TakeFocus();
   void ReleaseFocus();
 
   // Set in the tree.

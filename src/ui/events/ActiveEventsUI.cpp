@@ -111,6 +111,8 @@ ResourceBarPanel* ActiveEventsUI::EventResourceBar() const {
 void ActiveEventsUI::OnEnabled() {
   QorvShopUI::OnStoreOpen.Add(this, &ActiveEventsUI::OnStoreOpen);
   QorvShopUI::OnStoreClose.Add(this, &ActiveEventsUI::OnStoreClose);
+  WorldMapClientManager* map = WorldMapClientManager::Instance();
+  if (map) map->MapClosedEvent.Add(this, &ActiveEventsUI::OnMapClosed);
   if (InputManager* input = InputManager::Instance()) {
     input->DeselectCurrentObject();
     input->GiveFocus(this);
@@ -120,6 +122,8 @@ void ActiveEventsUI::OnDisabled() {
   Cleanup3D();
   QorvShopUI::OnStoreOpen.Remove(this, &ActiveEventsUI::OnStoreOpen);
   QorvShopUI::OnStoreClose.Remove(this, &ActiveEventsUI::OnStoreClose);
+  WorldMapClientManager* map = WorldMapClientManager::Instance();
+  if (map) map->MapClosedEvent.Remove(this, &ActiveEventsUI::OnMapClosed);
   if (InputManager* input = InputManager::Instance()) input->UIClosed(this);
 }
 void ActiveEventsUI::OnDestroyed() {
@@ -281,6 +285,8 @@ void ActiveEventsUI::OnCloseButtonClicked(bool a_force, bool a_enteringPOI) {
   } else if (IsShowingDetails()) {
     return CloseFromDetailsScreen();
   }
+  const WorldMapClientManager* map = WorldMapClientManager::Instance();
+  if (!a_force && map && map->LoadingMap) return;  // it would open over what comes back
   const CombatHUDUI* combat = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->CombatHUD() : nullptr;
   if (m_areaReloadNeeded && !(combat && combat->Owner().Shown())) {
     if (PreviousMapState == WORLDMAP_STATE::OPEN_REGION) {
@@ -407,6 +413,7 @@ void ActiveEventsUI::LoadRegion(MapEventsDetailsPanel* a_eventItem,
   if (!data || !data->Template() || data->Template()->m_regionPrefabTID < 1) return;
   const WorldMapClientManager* map = WorldMapClientManager::Instance();
   if (!m_previousRegionInstance && map) m_previousRegionInstance = map->CurrentRegion();
+  m_areaReloadNeeded = true;  // also when the player leaves at once
   LoadTimer::BeginTimingLoadEvent(LoadEvent::RegionMap);
   Start(RegionMapSetupCR(a_eventItem, std::move(a_selectedRegion)));
 }
@@ -427,6 +434,10 @@ Routine ActiveEventsUI::RegionMapSetupCR(Ref<MapEventsDetailsPanel> a_eventItem,
 }
 void ActiveEventsUI::OnTransitionTriggered() {
   m_areaReloadNeeded = false;
+}
+// Something else led home: the player was loaded anew.
+void ActiveEventsUI::OnMapClosed() {
+  if (std::exchange(m_areaReloadNeeded, false)) HideDetails();
 }
 
 // --- The model of an event's unit or tower ---

@@ -111,6 +111,7 @@ class ActiveEventsUI final : public Component, public IQorvUIFocus {
   bool IsShowingDetails() const;
   void OnStoreOpen();
   void OnStoreClose();
+  void OnMapClosed();
   Routine RegionMapSetupCR(Ref<MapEventsDetailsPanel> a_eventItem, Ref<QorvEventMapComponentInstance> a_selected);
   Routine ReloadRegionMapCR(Ref<RegionData> a_region);
 

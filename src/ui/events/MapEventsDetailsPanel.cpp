@@ -2,12 +2,15 @@
 
 #include "client/world/InWorld_POIName.h"
 #include "client/world/POINode.h"
+#include "client/world/RegionInstance.h"
 #include "client/world/WorldMapClientManager.h"
 #include "engine/routines/Routine.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/types/Describe.h"
 #include "net/TimeUtility.h"
 #include "simulation/world/MapPOIData.h"
+#include "simulation/world/RegionData.h"
+#include "simulation/world/RegionTemplate.h"
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
@@ -131,6 +134,11 @@ Routine MapEventsDetailsPanel::CountDownToUnlockCR() {
 
 // --- Leaving ---
 
+static bool IsOfEvent(const RegionInstance* a_region) {
+  const RegionTemplate* content = a_region ? a_region->Data()->Template() : nullptr;
+  return content && content->m_type == RegionTemplate::RegionType::Event;
+}
+
 void MapEventsDetailsPanel::POIEntered() {
   if (m_eventInstance) ActiveEventsUI::PreviousOpenEventID = m_eventInstance->m_templateId;
   Start(LeaveForFightCR());
@@ -153,7 +161,8 @@ void MapEventsDetailsPanel::OnFrame() {
 void MapEventsDetailsPanel::OnDestroyed() {
   if (std::exchange(m_skipMapClear, false)) return;
   WorldMapClientManager* map = WorldMapClientManager::Instance();
-  if (map && !LoadingScreen::IsShown()) map->ClearCurrentRegion();
+  // The one behind the screen may be back already.
+  if (map && IsOfEvent(map->CurrentRegion()) && !LoadingScreen::IsShown()) map->ClearCurrentRegion();
   const MainUICanvas* canvas = MainUICanvas::Instance();
   for (const Ref<InWorld_POIName>& label : m_poiNames) {
     if (!label || !canvas) continue;

@@ -18,15 +18,19 @@ namespace {
 struct EventMapTest : testing::Test {
   static constexpr int32_t c_squatters = 4;
 
-  ActiveEventsUI& OpenEventMap() {
+  ActiveEventsUI& BeginToOpen() {
     PlayerData& player = *scene.Game().Player->Data;
     ScreenEvents::Start(player, c_squatters);
     auto* events = OpenScreen<ActiveEventsUI>(&QorvUISettings::EventsUITID);
     scene.Frames(10);
     events->LoadRegion(nullptr, player.QorvEventData->m_activeMapContainer.m_componentInstances.at(0));
+    return *events;
+  }
+  ActiveEventsUI& OpenEventMap() {
+    ActiveEventsUI& events = BeginToOpen();
     Load();
     EXPECT_TRUE(scene.map.CurrentRegion()->EventComponent);
-    return *events;
+    return events;
   }
   void Load() {
     for (int frames = 0; scene.map.LoadingMap && frames < 100; ++frames) scene.Frames(1);
@@ -53,6 +57,27 @@ TEST_F(EventMapTest, AFightOnTheMapOfAnEventLeavesItThere) {
   EXPECT_FALSE(events);
   EXPECT_TRUE(scene.map.CurrentRegion()->EventComponent);
   EXPECT_EQ(ActiveEventsUI::PreviousMapState, WORLDMAP_STATE::CLOSED);
+}
+
+TEST_F(EventMapTest, WhoeverLeavesBeforeItIsThereFindsHisTown) {
+  const Ref<ActiveEventsUI> events = &BeginToOpen();
+  for (int presses = 0; presses < 10 && events; ++presses) {
+    events->OnEventsButtonClicked();
+    scene.Frames(5);
+  }
+  Load();
+  EXPECT_FALSE(events);
+  EXPECT_EQ(scene.map.WorldMapState(), WORLDMAP_STATE::CLOSED);
+}
+
+TEST_F(EventMapTest, WhoeverIsLoadedAnewStaysAtHome) {
+  scene.OpenRegion();
+  const Ref<ActiveEventsUI> events = &OpenEventMap();
+  scene.map.CloseMap();
+  events->CloseUI(true);
+  Load();
+  EXPECT_FALSE(events);
+  EXPECT_EQ(scene.map.WorldMapState(), WORLDMAP_STATE::CLOSED);
 }
 
 }  // namespace

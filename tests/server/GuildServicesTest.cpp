@@ -64,6 +64,19 @@ TEST_F(GuildServicesTest, AGuildIsFoundedJoinedAndLeft) {
   EXPECT_EQ(StateOf(master)["GuildInfo"].AsText(), "");
 }
 
+TEST_F(GuildServicesTest, ANewGuildHasNothingOfOneThatIsGone) {
+  const Account one = Grown("one");
+  const Account two = Grown("two");
+  const std::string id = Found(one);
+  const std::string channel = "&chatChannel=Guild" + id;
+  Platform("ChatService/postMessage", one.ByCid() + channel + "&messageToPost=Secret");
+  Game("PlayerDataStore/LoadPlayerData", one.ByContact() + "&ForceNew=True");
+  EXPECT_EQ(StateOf(one)["PlayerGuildData"]["CurrentGuildID"].AsText(), id);
+  Game("QorvGuildAPI/LeaveGuild", one.ByContact());
+  ASSERT_EQ(Found(two), id);
+  EXPECT_EQ(Count(Platform("ChatService/getMessages", two.ByCid() + channel)["messages"]), 0U);
+}
+
 TEST_F(GuildServicesTest, TokensAreAskedForAndGiven) {
   constexpr int32_t c_brawler = 1;
   const Account asker = Grown("one");

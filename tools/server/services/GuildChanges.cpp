@@ -72,9 +72,10 @@ void Leave(ServerCall& a_call, Guild& a_guild, const std::string& a_handle, cons
     a_guild.Members().Set(std::string(next->name), int32_t(Guild::Master));
   }
   a_guild.Store(a_call.server);
+  a_call.server.State().Execute("delete from gifts where handle = ?", a_handle);
   Player* player = a_call.server.FindByHandle(a_handle);
   if (!player) return;
-  a_guild.Tell(a_call.server, player->name + a_how);
+  if (!a_guild.Members().Members().empty()) a_guild.Tell(a_call.server, player->name + a_how);
   Json& own = player->GuildData();
   own.Set("CurrentGuildID", "");
   own.Set("m_guildJoinTime", 0.0);

@@ -32,7 +32,11 @@ Guild Guild::ById(GameServer& a_server, const std::string& a_id) {
 
 void Guild::Store(GameServer& a_server) {
   if (Members().Members().empty()) {
+    // The next guild may get its number.
+    const std::string number = std::to_string(id);
     a_server.State().Execute("delete from guilds where id = ?", id);
+    a_server.State().Execute("delete from gifts where guild = ?", id);
+    a_server.State().Execute("delete from chat where channel in (?, ?)", "Guild" + number, "Officers" + number);
   } else {
     a_server.State().Execute("update guilds set record = ? where id = ?", record.ToText(), id);
   }
@@ -200,6 +204,7 @@ Json UpdateState(ServerCall& a_call) {
   if (guild) safe = GuildSafe::Of(a_call.server, *guild);
   safe.Remove("ends");
   Json& own = a_call.Caller().GuildData();
+  own.Set("CurrentGuildID", guild ? std::to_string(guild->id) : "");  // who starts over has forgotten it
   own.Set("CurrentGuildValidated", guild.has_value());
   return Json::Object(
       {{"Obj", Json::Object({{"$type", "QorvSim.Common.UpdatePlayerGuidStateResponse, QVClient"},

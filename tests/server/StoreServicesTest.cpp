@@ -41,6 +41,19 @@ TEST_F(StoreServicesTest, GoodsAreMadeOnceAndPaidWithTheReport) {
   EXPECT_EQ(Balance(player, "GOLD"), gold + 500);
 }
 
+TEST_F(StoreServicesTest, ToTakeACrystalOutHasItsPrice) {
+  Game("CrystalAPI/GenerateCrystal",
+       player.ByContact() + Field("a_generateMessage", Json::Object({{"GeneratorID", 1}, {"Count", 1}})));
+  const int32_t slot = Info()["CrystalInventory"]["m_crystals"][0]["AttributeData"]["S"].AsInt().value_or(0) - 1;
+  const auto message = [](int32_t a_index, int32_t a_gold) {
+    return Json::Object(
+        {{"Index", a_index}, {"OwnerResourceID", "QV-QS-RESOURCE-1"}, {"PrimaryType", 0}, {"PrimaryAmount", a_gold}});
+  };
+  Game("CrystalAPI/EquipCrystal", player.ByContact() + Field("a_equipMessage", message(0, 0)));
+  EXPECT_EQ(Refused("CrystalAPI/UnEquipCrystal", player.ByContact() + Field("a_unEquipMessage", message(slot, 0))),
+            "CostMessageError");
+}
+
 TEST_F(StoreServicesTest, AMailBringsItsGiftOnce) {
   const Json mail = Platform("MailboxService/getMessagesV2", player.ByCid())["result"][0];
   const int64_t gold = Balance(player, "GOLD");

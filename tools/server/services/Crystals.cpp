@@ -2,10 +2,13 @@
 #include "server/GameServer.h"
 #include "server/PlayerGame.h"
 #include "server/ServerActions.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/crystals/CrystalRequests.h"
 #include "simulation/economy/crystals/CrystalSlotData.h"
+#include "simulation/economy/safes/CostTableData.h"
+#include "simulation/economy/safes/CostTableManager.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -54,8 +57,20 @@ Json UpgradeSlotCrystal(ServerCall& a_call) {
   return Upgrade(game, slots.GetCrystalInSlot(message["Index"].AsInt().value_or(-1)), message);
 }
 
+// Only what leaves its place costs something. TP may have covered a part.
+void CheckPrice(PlayerGame& a_game, const CrystalInstance* a_leaving, const CrystalEquipActionResponse& a_paid) {
+  if (!a_leaving || a_paid.SecondaryAmount > 0) return;
+  const CostTableAddress& usual = a_leaving->GetRemoveCostTableAddress();
+  const Ref<CostTableData>& changed = a_game.Data().CostTableData;
+  const CostTableAddress price = changed ? changed->GetCostTableAddress(usual) : usual;
+  if (price.Cost() > 0 && (a_paid.PrimaryType != price.CostType() || a_paid.PrimaryAmount < price.Cost())) {
+    throw Refusal("CostMessageError", "To take the crystal out costs " + std::to_string(price.Cost()) + ".");
+  }
+}
+
 // The answer repeats how the price was split.
-Json Wear(ServerCall& a_call, const Json& a_message, bool (CrystalSlotData::*a_change)(int32_t, CrystalInventory&)) {
+template <bool IsEquipped>
+Json Wear(ServerCall& a_call, const Json& a_message) {
   PlayerGame game(a_call.server, a_call.Caller());
   const auto answer = New<CrystalEquipActionResponse>();
   answer->PrimaryType = Enums::RTYPE(a_message["PrimaryType"].AsInt().value_or(0));
@@ -64,17 +79,21 @@ Json Wear(ServerCall& a_call, const Json& a_message, bool (CrystalSlotData::*a_c
   game.Pay(answer->PrimaryType, answer->PrimaryAmount);
   game.Pay(Enums::RTYPE::TP, answer->SecondaryAmount);
   CrystalSlotData& slots = SlotsOf(game, a_message["OwnerResourceID"]);
-  if (!(slots.*a_change)(a_message["Index"].AsInt().value_or(-1), InventoryOf(game))) {
+  const int32_t index = a_message["Index"].AsInt().value_or(-1);
+  const CrystalInstance* chosen = IsEquipped ? InventoryOf(game).GetCrystalAtIndex(index) : nullptr;
+  const int32_t place = chosen ? chosen->AttributeData->SlotIndex() : index;
+  if (chosen || !IsEquipped) CheckPrice(game, slots.GetCrystalInSlot(place), *answer);
+  if (!(IsEquipped ? slots.EquipCrystal(index, InventoryOf(game)) : slots.RemoveCrystal(index, InventoryOf(game)))) {
     throw Refusal("CrystalFail", "The crystal does not fit.");
   }
   game.Store();
   return PlayerGame::ToRecord(answer);
 }
 Json EquipCrystal(ServerCall& a_call) {
-  return Wear(a_call, a_call.Record("a_equipMessage"), &CrystalSlotData::EquipCrystal);
+  return Wear<true>(a_call, a_call.Record("a_equipMessage"));
 }
 Json UnEquipCrystal(ServerCall& a_call) {
-  return Wear(a_call, a_call.Record("a_unEquipMessage"), &CrystalSlotData::RemoveCrystal);
+  return Wear<false>(a_call, a_call.Record("a_unEquipMessage"));
 }
 
 void SellCrystal(const ActionCall& a_call, PlayerGame& a_game) {

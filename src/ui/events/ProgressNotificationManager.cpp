@@ -337,7 +337,7 @@ bool ProgressNotificationManager::CanShowNotifications() const {
   const QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
   const QorvUISettings* screens = FlowServices::Screens();
   return m_showingTownButtons && !FullScreenUI::FullScreenUIShowing() && LoadingScreen::IsHidden() &&
-         TutorialManager::HasInstance() && !TutorialManager::Instance()->ActiveTutorial() &&
+         !SafeOpenUI::IsOpen() && TutorialManager::HasInstance() && !TutorialManager::Instance()->ActiveTutorial() &&
          !(combat && combat->InCombat()) && TutorialManager::Instance()->HasCompletedFinalInitialTutorial() &&
          !(input && input->InMoveMode) && login && !login->IsClientOutOfDate() && !(flow && flow->IsScouting()) &&
          !(screens && UIManager::HasInstance() && UIManager::Instance()->IsOpen(screens->MissionsUITID()));

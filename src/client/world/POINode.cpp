@@ -188,6 +188,7 @@ void POINode::ShowClosedSide() {
   if (m_marker) {
     DestroyMarker();
     DisplayPlayerStars(-1);
+    RemovePOIReward();  // of a meteor that is gone
   }
   const MapPOITemplate& type = *m_data->Template();
   if (!PlayersMap().HasUnlockedPeriodicPOIAtNode(type.m_regionID, type.m_poiNode, c_meteors) &&
@@ -379,7 +380,7 @@ void POINode::ScoutButtonClicked() {
         });
     return;
   }
-  if (m_data->MeetsUnlockRequirements()) {
+  if (CanBeEntered(*m_data)) {
     if (m_tappedSound) m_tappedSound->Play(this);
     EnterPOI();
     return;

@@ -18,6 +18,7 @@
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "simulation/world/LimitedTimePOIData.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/MapPOITemplate.h"
 #include "support/TestScreens.h"
@@ -60,6 +61,25 @@ TEST_F(RegionMapTest, AMeteorHidesThePointOfItsNodeWhichInheritsTheResult) {
   EXPECT_EQ(WinsInMeadows(), wins + 1);
   map.HandlePOICompletion(3, 40, 4, true);  // nothing is left to inherit
   EXPECT_EQ(WinsInMeadows(), wins + 1);
+}
+
+TEST_F(RegionMapTest, NobodyFightsForAMeteorThatIsGone) {
+  constexpr int32_t c_crater = 4;
+  LetMeteorFall(c_crater);
+  OpenRegion();
+  int fights = 0;
+  POINode::POIEnteredAction = [&fights] { ++fights; };
+  Node(c_crater).OnClickedLocation(true, true);
+  EXPECT_EQ(fights, 1);
+  Node(c_crater).ShowPOIReward();
+  EXPECT_TRUE(Label(c_crater).IsShown("Meteor"));
+
+  Game().Player->Data->Challenges->m_limitedTimePOIData->SetPeriodicPOIControllerState({});
+  Node(c_crater).ChangeNodeState();
+  EXPECT_FALSE(Label(c_crater).IsShown("Meteor"));
+  Node(c_crater).OnClickedLocation(true, true);
+  EXPECT_EQ(fights, 1);
+  POINode::POIEnteredAction = nullptr;
 }
 
 TEST_F(RegionMapTest, AWonPointOpensThoseAfterIt) {

@@ -1,4 +1,6 @@
 // Guilds, and close friends, as their clients ask for them.
+#include <set>
+
 #include "server/TestServices.h"
 
 namespace qorv {
@@ -192,6 +194,20 @@ TEST_F(GuildServicesTest, AnInvitationIsAcceptedConfirmedAndFillsABar) {
   const Json after = Game("CloseFriendsAPI/GetCloseFriendsData", by);
   EXPECT_EQ(Count(after["m_emptySlotIndices"]), 4U);
   EXPECT_EQ(after["m_suspendedCloseFriends"][0]["m_medalCount"].AsInt(), 1);
+}
+
+TEST_F(GuildServicesTest, EachBannerIsAPictureOfItsOwn) {
+  const Json banners = Game("QorvGuildAPI/GetAvailableBannerImages", SignIn("one").ByContact());
+  std::set<std::string> pictures;
+  for (const Json& banner : banners.Items()) {
+    const std::string address = banner["bannerImageUrl"].AsText().value_or("");
+    ASSERT_TRUE(address.starts_with(server.Address())) << banner.ToText();
+    const std::string picture = server.Ask(address.substr(server.Address().size()), "");
+    EXPECT_EQ(picture.substr(1, 3), "PNG") << address;
+    pictures.insert(picture);
+  }
+  EXPECT_GT(pictures.size(), 1U);
+  EXPECT_EQ(pictures.size(), Count(banners));
 }
 
 }  // namespace

@@ -27,12 +27,19 @@ struct Portrait {
   const char* key;
   const char* file;
 };
-constexpr Portrait c_portraits[] = {{"Qorv_Portrait_01", "Brawler"}, {"Qorv_Portrait_02", "Marksman"},
-                                    {"Qorv_Portrait_03", "Kite"},    {"Qorv_Portrait_04", "Caller"},
-                                    {"Qorv_Portrait_05", "Mortar"},  {"Qorv_Portrait_06", "Chiller"}};
+constexpr Portrait c_portraits[] = {
+    {"Qorv_Portrait_01", "Portraits/Brawler"}, {"Qorv_Portrait_02", "Portraits/Marksman"},
+    {"Qorv_Portrait_03", "Portraits/Kite"},    {"Qorv_Portrait_04", "Portraits/Caller"},
+    {"Qorv_Portrait_05", "Portraits/Mortar"},  {"Qorv_Portrait_06", "Portraits/Chiller"}};
 
 constexpr Portrait c_banners[] = {
-    {"DefaultBanner", "TownHall"}, {"Banner_01", "Locksmith"}, {"Banner_02", "Storehouse"}, {"Banner_03", "Gate"}};
+    {"DefaultBanner", "Banners/Banner01"}, {"Banner_01", "Banners/Banner02"}, {"Banner_02", "Banners/Banner03"},
+    {"Banner_03", "Banners/Banner04"},     {"Banner_04", "Banners/Banner05"}, {"Banner_05", "Banners/Banner06"},
+    {"Banner_06", "Banners/Banner07"},     {"Banner_07", "Banners/Banner08"}, {"Banner_08", "Banners/Banner09"},
+    {"Banner_09", "Banners/Banner10"},     {"Banner_10", "Banners/Banner11"}, {"Banner_11", "Banners/Banner12"},
+    {"Banner_12", "Banners/Banner13"},     {"Banner_13", "Banners/Banner14"}, {"Banner_14", "Banners/Banner15"},
+    {"Banner_15", "Banners/Banner16"},     {"Banner_16", "Banners/Banner17"}, {"Banner_17", "Banners/Banner18"},
+    {"Banner_18", "Banners/Banner19"},     {"Banner_19", "Banners/Banner20"}};
 
 Json Ping(ServerCall&) {
   return Json::Object();
@@ -304,7 +311,7 @@ Listener::Reply GameServer::Picture(const std::string& a_name) const {
     for (const Portrait& picture : pictures) {
       if (a_name != picture.key) continue;
       return {.headers = "Content-Type: image/png\r\n",
-              .body = Files::Read(m_options.content + "/resources/Portraits/" + picture.file + ".png")};
+              .body = Files::Read(m_options.content + "/resources/" + picture.file + ".png")};
     }
   }
   return {.status = "404 Not Found"};

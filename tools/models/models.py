@@ -436,5 +436,153 @@ s.box(0, 0, 1.4, 9, 0, 0.3, "own")
 s = model("Soft")
 s.soft(0.38, 0.5, "#291F29", 0.36)
 
+# --- Thimble explains, sells and wants to know: a hedgehog under a thimble. What falls off carts and out of the sky
+# sticks to the spines, and something lives under the hat. Moods are meshes of their own, with face and arms.
+
+FUR, CREAM, SPINE, NIGHT, SCARF = "#8B5B3D", "#F6D9AE", "#5E3F35", "#2F2430", "#35BFA4"
+
+
+def rings(s, levels, paint, n=10):
+    """Between levels of (y, radius, depth, z); paint: by how far a side looks to the front, from -1 to 1."""
+    def ring(y, r, deep, z):
+        return [(r * a, y, z + deep * b) for a, b in around(n, 0.5)]
+    for low, high in zip(levels, levels[1:]):
+        a, b = ring(*low), ring(*high)
+        for i, ((_, front), (_, other)) in enumerate(zip(around(n, 0.5), around(n, 1.5))):
+            j = (i + 1) % n
+            s.face([a[i], b[i], b[j], a[j]], paint((front + other) / 2, low[0]), (0, (low[0] + high[0]) / 2, (low[3] + high[3]) / 2), vary=0.02)
+
+
+def disc(s, x, y, z, r, paint, high=1.0, deep=0.14, n=10):
+    s.tube((x, y, z), (x, y, z + deep), r, r, n, paint, high=high, vary=0, feet=False)
+
+
+def spines(s, middle, size, rows):
+    """Rows of (height of the row from -1 to 1, how many, first and last angle off the back, length)."""
+    for up, n, reach, long in rows:
+        for i in range(n):
+            side = math.radians((2 * i / (n - 1) - 1) * reach) if n > 1 else 0
+            flat = math.sqrt(1 - up * up)
+            out = (math.sin(side) * flat, up, -math.cos(side) * flat)
+            root = [m + o * r * 0.86 for m, o, r in zip(middle, out, size)]
+            tip = [p + o * long for p, o in zip(root, out)]
+            bend = [p + (q - p) * 0.62 for p, q in zip(root, tip)]
+            s.tube(root, bend, 0.72, 0.34, 4, SPINE, feet=False, vary=0.08)
+            s.tube(bend, tip, 0.34, 0.03, 4, CREAM, feet=False, vary=0.04)
+
+
+s = model("Thimble", 1)
+for x in (-0.95, 0.95):
+    s.box(x, 0.5, 1.2, 2, 0, 0.7, "#C98F62")
+rings(s, [(0.5, 1.5, 1.4, 0), (1.3, 2.05, 1.9, 0), (2.4, 1.95, 1.8, 0), (3.4, 1.5, 1.4, 0)], lambda front, y: CREAM if front > 0.5 else FUR)
+rings(s, [(3.1, 1.3, 1.3, 0.2), (3.9, 2.5, 2.2, 0.2), (5, 2.85, 2.4, 0.15), (6.1, 2.6, 2.25, 0), (7.1, 1.9, 1.7, -0.1), (7.6, 1.2, 1.1, -0.1)],
+      lambda front, y: CREAM if front > 0.55 and y < 6 else FUR)
+s.drum(0, -0.1, 1.2, 1.1, 7.6, 7.7, 10, NIGHT, feet=False)
+s.drum(0, 0.05, 1.8, 2.0, 2.6, 3.0, 10, SCARF, feet=False)
+s.drum(0, 0.05, 2.0, 1.7, 3.0, 3.4, 10, shade(SCARF, 1.1), feet=False)
+s.beam((-0.9, 2.9, 1.75), (-1.35, 1.2, 2.2), 0.95, 0.3, shade(SCARF, 0.9))
+s.tube((0, 4.85, 2), (0, 5, 3.4), 1.1, 0.5, 8, "#FBE6C4", feet=False)
+s.ball(0, 5.15, 3.55, 0.5, 0.42, 0.42, NIGHT, up=0.9)
+for x in (-2.35, 2.35):
+    s.tube((x, 6.5, 0.4), (x * 1.1, 6.7, 0.62), 0.78, 0.68, 7, FUR, "#E9A98B", feet=False)
+spines(s, (0, 5.2, -0.2), (2.8, 2.7, 2.4), ((-0.62, 6, 88, 1.6), (-0.34, 7, 94, 1.8), (-0.04, 8, 92, 2), (0.26, 7, 96, 2.1), (0.52, 8, 92, 2), (0.78, 5, 88, 1.7)))
+spines(s, (0, 2, 0), (2, 2, 1.9), ((-0.2, 6, 84, 1.3), (0.3, 5, 76, 1.4)))
+# What has stuck so far: a crystal, a key, a button, a price tag.
+s.drum(-3.7, -1.5, 0.25, 0.75, 6.2, 7.3, 5, "#4FD8C4", top=False, feet=False)
+s.drum(-3.7, -1.5, 0.75, 0, 7.3, 9, 5, "#B7FFF0", feet=False)
+s.tube((4.3, 5.2, -0.9), (4.3, 5.2, -0.5), 1, 1, 10, "#B07AF0", feet=False)
+disc(s, 4.3, 5.2, -0.5, 0.74, "#9357DA", deep=0.04)
+for x, y in ((-0.24, -0.24), (0.24, -0.24), (-0.24, 0.24), (0.24, 0.24)):
+    disc(s, 4.3 + x, 5.2 + y, -0.46, 0.13, NIGHT, deep=0.05, n=5)
+s.tube((-4.3, 4.2, -0.9), (-4.3, 4.2, -0.55), 0.85, 0.85, 8, GOLD, feet=False)
+disc(s, -4.3, 4.2, -0.55, 0.42, SPINE, deep=0.05, n=8)
+s.beam((-4.4, 3.5, -0.7), (-4.75, 1.5, -0.7), 0.42, 0.35, GOLD)
+s.beam((-4.7, 1.75, -0.7), (-4.1, 1.65, -0.7), 0.4, 0.35, GOLD)
+
+s = model("ThimbleHat")  # at its zero it sits on the head
+for i, (y0, y1, r0, r1) in enumerate(((0.55, 1.15, 1.72, 1.6), (1.15, 1.75, 1.6, 1.5), (1.75, 2.35, 1.5, 1.36))):
+    rings(s, [(y0, r0, r0, 0), (y1, r1, r1, 0)], lambda front, y: "#C3CAD6", 10)
+    for k, (x, z) in enumerate(around(10, i / 2)):
+        r, y = (r0 + r1) / 2 * 0.97, (y0 + y1) / 2
+        s.tube((x * r * 0.96, y, z * r * 0.96), (x * r * 1.02, y + 0.01, z * r * 1.02), 0.17, 0.17, 5, "#8E97A8", vary=0, feet=False)
+s.drum(0, 0, 1.36, 0.85, 2.35, 2.75, 10, "#D9DEE7", feet=False)
+s.drum(0, 0, 1.98, 1.98, 0, 0.5, 10, GOLD, feet=False)
+s.drum(0, 0, 1.85, 1.7, 0.5, 0.62, 10, "#C9912F", feet=False)
+
+s = model("ThimbleGuest")  # who lives under the hat: nobody has seen more than the eyes
+s.drum(0, 0, 1.25, 1.2, -0.1, 1.5, 10, "#1E1828", feet=False, vary=0)
+for x in (-0.48, 0.48):
+    disc(s, x, 0.5, 1.14, 0.36, "#FFE07A", 1.1, 0.1)
+    disc(s, x, 0.5, 1.24, 0.1, "#1E1828", 2.6, 0.05, 6)
+
+
+def arm(s, side, *points):
+    """From the shoulder over the elbow to the paw."""
+    way = [(side * 1.75, 2.5, 0.5), *((side * x, y, z) for x, y, z in points)]
+    for i, (a, b) in enumerate(zip(way, way[1:])):
+        s.tube(a, b, 0.5, 0.46, 6, FUR, feet=False)
+    x, y, z = way[-1]
+    s.ball(x, y, z, 0.62, 0.62, 0.62, "#C98F62", up=0.9)
+
+
+def eye(s, x, y, r=0.68, look=(0.08, 0), pupil=0.62):
+    z = 2.28 - 0.14 * abs(x)
+    disc(s, x, y, z, r, "#FFFDF4", 1.18)
+    disc(s, x + look[0], y + look[1], z + 0.14, r * pupil, NIGHT, 1.2, 0.05)
+    disc(s, x + look[0] + 0.16, y + look[1] + 0.24, z + 0.19, r * 0.22, "#FFFFFF", 1, 0.05, 6)
+
+
+def brow(s, x, y, inner, outer):
+    side = 1 if x > 0 else -1
+    s.beam((x - side * 0.55, y + inner, 2.3), (x + side * 0.55, y + outer, 2.1), 0.34, 0.3, "#F0C792", feet=False)
+
+
+def mouth(s, wide, high, low=4.16, z=2.75, tongue=True):
+    points = [(-wide, low, z - 0.1), (wide, low, z - 0.1), (wide * 0.62, low - high, z - 0.3), (-wide * 0.62, low - high, z - 0.3)]
+    s.face(points, "#6B2B35", (0, low, 0), vary=0, feet=False)
+    if tongue:
+        s.face([(-wide * 0.55, low - high * 0.5, z - 0.14), (wide * 0.55, low - high * 0.5, z - 0.14), (wide * 0.4, low - high * 0.95, z - 0.26), (-wide * 0.4, low - high * 0.95, z - 0.26)],
+               "#F08A7E", (0, low, 0), vary=0, feet=False)
+
+
+s = model("ThimbleGlad")
+for x in (-1.15, 1.15):
+    eye(s, x, 5.95)
+    brow(s, x, 7.0, 0, -0.08)
+mouth(s, 0.75, 0.55)
+arm(s, -1, (2.5, 1.9, 1.2), (2.2, 1.5, 2))
+arm(s, 1, (2.9, 2.6, 1.2), (3.5, 3.7, 1.6))
+
+s = model("ThimbleCurious")  # with a glass
+eye(s, -1.15, 5.9, 0.6, (0.16, 0))
+brow(s, -1.15, 6.85, -0.12, 0.05)
+brow(s, 1.2, 7.25, 0, 0.1)
+s.tube((1.35, 5.6, 2.9), (1.35, 5.6, 3.2), 1.5, 1.5, 12, GOLD, feet=False)
+disc(s, 1.35, 5.6, 3.2, 1.22, "#D5F4FF", deep=0.05, n=12)
+disc(s, 1.3, 5.6, 3.26, 1.0, "#FFFDF4", 1.08, 0.05, 12)
+disc(s, 1.25, 5.6, 3.32, 0.62, NIGHT, 1.1, 0.05)
+disc(s, 1.45, 5.9, 3.38, 0.2, "#FFFFFF", 1, 0.04, 6)
+s.beam((1.9, 4.3, 3.05), (2.5, 2.7, 3), 0.4, 0.4, TIMBER)
+mouth(s, 0.4, 0.35, tongue=False)
+arm(s, -1, (2.5, 1.9, 1.2), (2.2, 1.5, 2))
+arm(s, 1, (2.7, 2, 1.8), (2.5, 2.7, 3))
+
+s = model("ThimbleWorried")
+for x in (-1.15, 1.15):
+    eye(s, x, 5.9, 0.72, (0, -0.04), 0.42)
+    brow(s, x, 6.98, 0.3, -0.22)
+mouth(s, 0.42, 0.5, tongue=False)
+arm(s, -1, (2.3, 2.2, 1.7), (1.35, 3.1, 2.5))
+arm(s, 1, (2.3, 2.2, 1.7), (1.35, 3.1, 2.5))
+
+s = model("ThimbleCheers")
+for x in (-1.15, 1.15):
+    for side in (-1, 1):
+        s.beam((x, 6.3, 2.3), (x + side * 0.62, 5.65, 2.25), 0.3, 0.3, NIGHT, feet=False)
+    brow(s, x, 7.02, 0.05, -0.1)
+mouth(s, 0.95, 0.85)
+arm(s, -1, (3, 3, 1), (3.8, 4.6, 1.3))
+arm(s, 1, (3, 3, 1), (3.8, 4.6, 1.3))
+
 for name, shape in models.items():
     print(name, shape.write(f"{sys.argv[1]}/{name}.mesh"))

@@ -15,6 +15,7 @@
 #include "engine/screen/Effects.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
+#include "engine/screen/ScrollView.h"
 #include "engine/screen/TextInput.h"
 #include "engine/screen/Toggle.h"
 #include "foundation/text/Utf16.h"
@@ -157,7 +158,11 @@ std::vector<std::string> FaultsOfLooks(SceneObject& a_screen) {
   const auto checkEdge = [&](const Component& a_component, const Rect& a_seen) {
     if (a_seen.width <= 0 || IsOfBadge(a_component.Owner())) return;
     const Vector2 far = display - a_seen.Max();
-    const float gap = std::min({a_seen.x, a_seen.y, far.x, far.y}) / density;
+    // What a list scrolls may lie anywhere on its way.
+    const auto* list = a_component.Owner().GetInParents<ScrollView>();
+    const float across = list && list->horizontal ? display.x : std::min(a_seen.x, far.x);
+    const float along = list && list->vertical ? display.y : std::min(a_seen.y, far.y);
+    const float gap = std::min(across, along) / density;
     if (gap < c_nearest - 0.1f) {
       faults.push_back(fmt::format("{} is {:.0f} from the edge", TreePath::Of(a_component.Owner()), gap));
     }

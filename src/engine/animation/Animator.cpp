@@ -30,6 +30,8 @@ constexpr uint32_t c_mostChanges = 8;  // of the state in one frame
 constexpr double c_never = std::numeric_limits<double>::infinity();
 constexpr double c_rounding = 1e-6;  // whatever is due within it is due now: calls first, then transitions
 
+const Animator* s_calling = nullptr;  // the one whose clip makes a call
+
 ShownList<Animator>& RunningAnimators() {
   static ShownList<Animator>& running = *new ShownList<Animator>;
   return running;
@@ -163,6 +165,9 @@ void Animator::OnEnabled() {
 
 void Animator::OnDisabled() {
   RunningAnimators().Remove(m_place);
+  // What it moves stands where the call was due that switches it off, however long the frame was, or where that call
+  // puts it afterwards.
+  if (s_calling == this && Runs() && !Destroyed() && Owner().Shown()) ApplyPose();
 }
 
 // Nobody tells a component that is switched off when its object is hidden, but its routines end then: those of all,
@@ -298,11 +303,12 @@ double Animator::GoOn(double a_seconds) {
   const double until = m_time + c_rounding;
   // Nothing was called yet when the state is new.
   for (EventTimes next(node, a_seconds > 0 ? from + c_rounding : -1); next.At() <= until; next.Next()) {
+    const double end = std::exchange(m_time, next.At());  // where it goes on if it is switched off
+    const Animator* before = std::exchange(s_calling, this);
     Fire(next.Event().call, next.Event().with);
-    const bool isSameState = m_changes == state;
-    if (isSameState && !WasStopped(isRunning)) continue;
-    if (isSameState) m_time = next.At();  // where it goes on when it is switched on again
-    return (next.At() - from) / node.speed;
+    s_calling = before;
+    if (m_changes != state || WasStopped(isRunning)) return (next.At() - from) / node.speed;
+    m_time = end;
   }
   return a_seconds;
 }

@@ -259,6 +259,18 @@ TEST_F(AnimatorTest, ACallMayStopTheCallsBehindIt) {
   }
 }
 
+TEST_F(AnimatorTest, ACallThatSwitchesItOffLeavesThePoseOfItsMoment) {
+  Use(R"({"states": [{"name": "Out", "clip": {"events": [[0.2, "A"]], "curves": {
+      "#/Panel.opacity": [[0, 1], [0.1, 0], [0.3, 0], [0.4, 1]], "#/Panel.frame": [[0, 0, 0, 10], [1, 10, 10]]}}}]})");
+  panel->onCall = [&] {
+    animator->SetEnabled(false);
+    panel->frame = 7;
+  };
+  TestClock::Frames(2, 0.5f);
+  EXPECT_EQ(panel->opacity, 0);
+  EXPECT_EQ(panel->frame, 7);
+}
+
 TEST_F(AnimatorTest, MovesTheTreeAndFadesBetweenPoses) {
   SceneObject* icon = SceneObject::New("Icon", object);
   Use(R"({"states": [

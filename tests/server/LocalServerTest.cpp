@@ -49,6 +49,7 @@
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/progression/Experience.h"
+#include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/CrateData.h"
@@ -226,7 +227,11 @@ TEST_F(LocalServerTest, AFightIsCheckedAndPaidAndItsSafeOpened) {
   };
   Send(roll);
   ASSERT_TRUE(loot);
-  EXPECT_GT(loot->Count(), 0);
+  int32_t tokens = 0;
+  for (const Ref<LootTableReward>& reward : loot->Rewards) {
+    if (!As<ResourceReward>(reward.Get())) tokens += reward->Amount;
+  }
+  EXPECT_EQ(tokens, safe->AmountsTemplate()->m_totalTokens);
   server.Kill();
   server.Start();
   after = Load();

@@ -40,6 +40,11 @@ static void RollCrystals(GameEventParticipant& a_event, const LootTableTemplate&
   }
 }
 
+// Starters lie in the tables of common units and towers, and come out of the same budget.
+static Enums::RARITY BudgetOf(Enums::RARITY a_rarity) {
+  return std::max(a_rarity, Enums::RARITY::COMMON);
+}
+
 Ref<LootTableRewards> Loot::Roll(PlayerGame& a_game, const SafeTemplate& a_safe, LootAmountsTemplate& a_amounts) {
   RandomManager& random = *a_game.Game()->Random;
   const auto roll = New<LootTableEventData>(random.NextInt(0, 1 << 30));
@@ -60,9 +65,9 @@ Ref<LootTableRewards> Loot::Roll(PlayerGame& a_game, const SafeTemplate& a_safe,
       const std::vector<int32_t> range = a_amounts.GetResourceRange(resource->ResourceType());
       if (range.size() == 2) reward->Amount = random.NextInt(range[0], range[1] + 1);
     } else if (const auto* tokens = As<CitizenTokenReward>(reward.Get())) {
-      reward->Amount += pool.GetAdditionalTokens(random, tokens->m_rarity, tokens->CitizenTemplateId());
+      reward->Amount += pool.GetAdditionalTokens(random, BudgetOf(tokens->m_rarity), tokens->CitizenTemplateId());
     } else if (const auto* towers = As<DefenseTowerTokenReward>(reward.Get())) {
-      reward->Amount += pool.GetAdditionalTokens(random, towers->m_rarity, towers->TowerDataTemplateId);
+      reward->Amount += pool.GetAdditionalTokens(random, BudgetOf(towers->m_rarity), towers->TowerDataTemplateId);
     }
   }
   return roll->Rewards;

@@ -8,6 +8,7 @@
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerExhaustionData.h"
+#include "simulation/town/TownData.h"
 
 namespace qorv {
 
@@ -134,6 +135,7 @@ TownArmyExhaustionList::TownArmyExhaustionList(Ref<TownArmyList> a_playerList, i
     : TownArmyList(*a_playerList),
       m_exhaustionIndex(a_exhaustionIndex),
       m_exhaustionData(a_playerData.PlayerExhaustionData),
+      m_town(a_playerData.Town),
       m_currentList(std::move(a_playerList)) {}
 
 bool TownArmyExhaustionList::ReplaceOccupant(int32_t a_slot, int32_t a_id) {
@@ -146,7 +148,14 @@ bool TownArmyExhaustionList::SwapSlottedOccupant(int32_t a_slot1, int32_t a_slot
 }
 
 bool TownArmyExhaustionList::IsListValid() const {
-  return std::ranges::all_of(m_occupantIDs, [&](int32_t a_id) { return a_id > 0 && IsCitizenIDValid(a_id); });
+  if (!std::ranges::all_of(m_occupantIDs, [&](int32_t a_id) { return a_id <= 0 || IsCitizenIDValid(a_id); })) {
+    return false;
+  }
+  if (EmptySeats() == 0) return true;
+  return m_town && OccupantCount() > 0 &&
+         std::ranges::all_of(m_town->AllCitizens, [&](const Ref<CitizenData>& a_citizen) {
+           return !a_citizen || IsAlreadyInArmy(a_citizen->TemplateID());
+         });
 }
 
 bool TownArmyExhaustionList::IsCitizenIDValid(int32_t a_id) const {

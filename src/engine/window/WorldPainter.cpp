@@ -31,6 +31,11 @@ bool IsMirrored(const Matrix4x4& a_place) {
   return Dot(Cross(column(0), column(1)), column(2)) < 0;
 }
 
+Vector3 SunAlong() {
+  const Light* sun = Light::Sun();
+  return sun ? sun->Owner().Forward() : Vector3(0.4f, -0.8f, 0.45f);
+}
+
 // Whether any of the box lies between the six faces of the view.
 class Frustum {
  public:
@@ -207,6 +212,8 @@ void WorldPainter::Draw(const WorldView& a_view, Part a_part) {
   glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   // Only land lies in haze: neither models on screens nor those whose picture is taken for one.
   m_isHazy = a_view.camera && !a_view.camera->Target();
+  // These are lit over the player's shoulder: to them the sun of the land would come from behind.
+  m_light = m_isHazy ? SunAlong() : a_view.turn * Vector3(0.4f, -0.5f, 0.77f);
   bool isShaded = a_view.models != nullptr || a_part == Part::ScreenEffects;
   for (const Batch& batch : m_batches) {
     if (!isShaded && !IsSolid(batch.item->surface.queue)) {
@@ -275,8 +282,7 @@ void WorldPainter::MakeBatches() {
 
 // Each pixel of the ground is darkened once, however many things stand in its light.
 void WorldPainter::DrawShadows(const Matrix4x4& a_viewProjection) {
-  const Light* sun = Light::Sun();
-  const Vector3 along = sun ? sun->Owner().Forward() : Vector3(0.4f, -0.8f, 0.45f);
+  const Vector3 along = SunAlong();
   if (along.y > -0.1f) return;
   glEnable(GL_BLEND);
   glDepthMask(GL_FALSE);
@@ -309,9 +315,8 @@ void WorldPainter::DrawBatch(const Batch& a_batch, const Matrix4x4& a_viewProjec
   glUniform1i(world.first, a_batch.first);
   if (world.sun >= 0) {
     const Light* sun = Light::Sun();
-    const Vector3 along = sun ? sun->Owner().Forward() : Vector3(0.4f, -0.8f, 0.45f);
     const Color color = sun ? sun->color : Color::White;
-    glUniform3f(world.sun, along.x, along.y, along.z);
+    glUniform3f(world.sun, m_light.x, m_light.y, m_light.z);
     glUniform3f(world.sunColor, color.r, color.g, color.b);
     Haze haze = sun ? sun->haze : Haze();
     if (!m_isHazy) haze.color.a = 0;

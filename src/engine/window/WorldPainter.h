@@ -121,6 +121,7 @@ class WorldPainter {
   GlBuffer m_streamVertices;
   GlBuffer m_streamElements;
   bool m_isHazy = false;
+  Vector3 m_light;  // where it shines to
   int m_drawCalls = 0;
 };
 

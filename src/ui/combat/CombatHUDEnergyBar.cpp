@@ -50,6 +50,7 @@ void CombatHUDEnergyBarSegment::UpdateFillAmount(float a_level, bool a_energyFul
 
 void CombatHUDEnergyBar::Initialize() {
   GenerateSegments();
+  SetEnergyValue(0, 0, true);  // the number of the last fight would stand beside an empty bar
   SetGooCostPreview(0);
 }
 

@@ -323,6 +323,9 @@ void SafeSlot::AnimateAsNewSafe() {
 }
 
 Routine SafeSlot::AnimateAsNewSafeCR() {
+  // Whoever leaves before it fell into its slot sees it fall when he is back.
+  m_animateAsNewWhenEnabled = true;
+  UIUtils::SetActive(m_lockedButtonAnimator, true);
   co_await While([this] { return !m_lockedButtonAnimator->Running(); });
   UIUtils::SetActive(m_lockedButtonAnimator, false);
   const QorvSimClient* client = QorvSimClient::Instance();

@@ -83,6 +83,18 @@ TEST_F(LocksmithTest, ThePriceOfASafeFallsWithItsTimeAndOpensIt) {
   EXPECT_EQ(Seen(0), SlotStatus::Unlocked);
 }
 
+TEST_F(LocksmithTest, ANewSafeIsSeenHoweverSoonThePlayerLeft) {
+  SafeSlot& slot = *Panel().GetSafeSlot(2);
+  slot.SetupSlot(2, New<SafeData>(*SafeManager::Find(c_silver), 1), SlotStatus::Locked, false, false);
+  TestClock::Frames(1);
+  EXPECT_FALSE(screen.IsShown("Slots/3/Slot/Locked/Face"));  // about to fall into its slot
+  slot.Owner().SetActive(false);
+  TestClock::Frames(1);
+  slot.Owner().SetActive(true);
+  game.Settle();
+  EXPECT_TRUE(screen.IsShown("Slots/3/Slot/Locked/Face"));
+}
+
 TEST_F(LocksmithTest, WhoWantsASecondSafeUnlockedIsOfferedTheFirst) {
   SetGems(100);
   Panel().SafeButtonClicked(0);

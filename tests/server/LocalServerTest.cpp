@@ -205,6 +205,7 @@ TEST_F(LocalServerTest, AFightIsCheckedAndPaidAndItsSafeOpened) {
   Frames([&isDone] { return !isDone; });
   ASSERT_TRUE(result);
   EXPECT_EQ(result->m_verificationResult, BattleRecord::VerifyResult::Passed) << server.Log("fight").back();
+  EXPECT_EQ(result->m_won, record->m_starsAwarded >= 2);
   ASSERT_TRUE(result->m_rewards);
   EXPECT_GT(result->m_rewards->Count(), 0);
 

@@ -176,6 +176,9 @@ Json FightPoint(ServerCall& a_call, const Json& a_record) {
   const FightCheck check = Check(a_call, a_record, Json());
   const bool isPassed = check.verdict == BattleRecord::VerifyResult::Passed;
   const int32_t stars = isPassed ? a_record["m_starsAwarded"].AsInt().value_or(0) : 0;
+  const bool isWon =
+      isPassed &&
+      stars >= TownPicture::Load(a_call.server.Settings().content, point->m_poiLocation).Layout().MinStarsForVictory();
   Ref<LootTableRewards> rewards = New<LootTableRewards>();
   Json exhaustion;
   if (isPassed) {
@@ -190,13 +193,13 @@ Json FightPoint(ServerCall& a_call, const Json& a_record) {
     rewards = PayForPoint(game, *point, before, stars);
     Loot::Grant(game, *rewards);
     GuildSafe::AddStars(a_call.server, player.handle, point->m_isFarmable ? stars : std::max(stars - before, 0));
-    if (stars > 0) CloseFriends::NoteVictory(a_call.server, player.handle);
+    if (isWon) CloseFriends::NoteVictory(a_call.server, player.handle);
     TellMissions(game, a_record,
                  New<MissionCombatEndedData>(stars, stars - before, Location::LOCATIONTYPE::SUPPLYRUN, "",
-                                             point->m_templateID, stars > 0, point->m_regionID));
+                                             point->m_templateID, isWon, point->m_regionID));
     game.Store();
   }
-  Json answer = ResultOf(a_record, check, stars > 0, rewards);
+  Json answer = ResultOf(a_record, check, isWon, rewards);
   answer.Set("m_highestCollectedReward", stars);
   answer.Set("m_exhaustionData", exhaustion);
   return answer;

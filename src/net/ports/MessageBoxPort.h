@@ -16,7 +16,7 @@ class MessageBoxPort {
     Ref<MadlibBlock> arguments;
     std::function<void()> onOK;  // or Yes, or the green button
     std::function<void()> onNo;  // or the red one
-    bool hasCloseButton = true;
+    bool hasCloseButton = true;  // off: one with OK alone stays until it is answered
   };
 
   virtual ~MessageBoxPort() = default;

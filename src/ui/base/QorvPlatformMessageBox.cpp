@@ -212,6 +212,7 @@ void QorvPlatformMessageBox::InitMessageBox(const Ref<LocalizationText>& a_title
                                             bool a_enableCloseButton, const ButtonConfigs& a_buttons) {
   m_initOccurred = true;
   m_allowBackButton = false;
+  m_staysUntilAnswered = false;
   HideExtras();
   SetCloseButtonEnabled(a_enableCloseButton);
   UIUtils::SetActive(m_titleLT, a_title != nullptr);
@@ -325,6 +326,7 @@ void QorvPlatformMessageBox::SetCloseButtonEnabled(bool a_enabled) {
 }
 
 void QorvPlatformMessageBox::CloseUI(bool a_force) {
+  if (m_staysUntilAnswered) return;
   if (CloseButtonEnabled() || a_force || m_allowBackButton) OnButtonClick();
 }
 
@@ -382,9 +384,10 @@ class GameMessageBoxes final : public MessageBoxPort {
   explicit GameMessageBoxes(MessageBoxPort& a_before) : before(a_before) {}
 
   void QorvOK(Box a_box) override {
-    if (!QorvPlatformMessageBox::QorvOK(a_box.title, a_box.text, a_box.onOK, nullptr, a_box.arguments)) {
-      before.QorvOK(std::move(a_box));
-    }
+    QorvPlatformMessageBox* box =
+        QorvPlatformMessageBox::QorvOK(a_box.title, a_box.text, a_box.onOK, nullptr, a_box.arguments);
+    if (!box) return before.QorvOK(std::move(a_box));
+    box->SetStaysUntilAnswered(!a_box.hasCloseButton);
   }
   void QorvYesNo(Box a_box) override {
     if (!QorvPlatformMessageBox::QorvYesNo(a_box.title, a_box.text, a_box.onOK, a_box.onNo, nullptr, a_box.arguments,

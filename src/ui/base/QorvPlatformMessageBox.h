@@ -101,6 +101,8 @@ class QorvPlatformMessageBox final : public MessageBox, public IQorvUIFocus {
   void SetCloseButtonEnabled(bool a_enabled);
   bool AllowBackButton() const { return m_allowBackButton; }
   void SetAllowBackButton(bool a_allow) { m_allowBackButton = a_allow; }
+  // Also when all other screens are closed, because the player was loaded anew: somebody waits for the answer.
+  void SetStaysUntilAnswered(bool a_stays) { m_staysUntilAnswered = a_stays; }
   int32_t WaitingForInternetTID() const { return m_waitingForInternetTID; }
 
   void OnEnabled() override;
@@ -149,6 +151,7 @@ class QorvPlatformMessageBox final : public MessageBox, public IQorvUIFocus {
 
   bool m_initOccurred = false;
   bool m_allowBackButton = false;
+  bool m_staysUntilAnswered = false;
 };
 
 QORV_ENUM(QorvPlatformMessageBox::MessageBoxStyle)

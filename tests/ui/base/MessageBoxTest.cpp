@@ -111,6 +111,27 @@ TEST_F(MessageBoxTest, InnerCodeGetsTheSameBoxes) {
   EXPECT_EQ(answers, 1);
 }
 
+TEST_F(MessageBoxTest, WhoWaitsForTheAnswerGetsItAlsoAfterAllScreensWereClosed) {
+  int answers = 0;
+  MessageBoxPort::Box box;
+  box.text = question;
+  box.onOK = [&] { ++answers; };
+  box.hasCloseButton = false;
+  MessageBoxPort::Installed().QorvOK(box);
+  const Ref<QorvPlatformMessageBox> waiting(UIManager::Instance()->GetUI<QorvPlatformMessageBox>());
+  Settle();
+  const Ref<QorvPlatformMessageBox> other = QorvPlatformMessageBox::QorvYesNo(title, question, nullptr);
+  Settle();
+  game.Input().CloseFocusStack();
+  Settle();
+  EXPECT_FALSE(IsOpen(other));
+  ASSERT_TRUE(IsOpen(waiting));
+  TestScreen(waiting.Get()).Press("Go");
+  Settle();
+  EXPECT_FALSE(IsOpen(waiting));
+  EXPECT_EQ(answers, 1);
+}
+
 TEST_F(MessageBoxTest, AFreeConfirmationStartsNoOlderPurchase) {
   int purchases = 0, confirms = 0;
   const auto open = [&] {

@@ -70,6 +70,13 @@ QVServiceClient::Form VTSRequest::NumberedParams() const {
   return form;
 }
 
+// After a long time without servers they are looked for so rarely that whoever tries again would wait for minutes.
+static Routine LookForServers() {
+  const auto isDone = std::make_shared<bool>(false);
+  Reachability::Check([isDone](ReachabilityStatus) { *isDone = true; });
+  co_await While([&] { return !*isDone; });
+}
+
 Routine VTSRequest::Process() {
   const Ref<VTSRequest> self(this);
   const QVServiceClient::Form form = NumberedParams();
@@ -111,6 +118,7 @@ Routine VTSRequest::Process() {
     m_userWantsRetry = false;
     ServerActionManager::Instance()->AskToRetry([self] { self->m_userWantsRetry = true; });
     co_await While([this] { return !m_userWantsRetry && !m_isGivenUp; });
+    co_await Through(LookForServers());
     if (isUnableToSend) co_await Seconds(0.5f);
     QVServiceClient::ResetTimeout();
     retries = 3;

@@ -4,6 +4,7 @@
 
 #include <fmt/format.h>
 
+#include <atomic>
 #include <numeric>
 
 #include "engine/net/Url.h"
@@ -138,6 +139,25 @@ TEST_F(ServerActionManagerTest, ASilentServerIsAskedFourTimesThenThePlayerDecide
   server.Frames([&] { return result == 0; });
   EXPECT_EQ(result, 5);
   EXPECT_EQ(server.Asked("Load").size(), 8u);
+}
+
+TEST_F(ServerActionManagerTest, WhoTriesAgainReachesAServerThatIsBackAtOnce) {
+  std::atomic<bool> isThere = false;
+  server.Reply("qvncsi.txt", [&](const Listener::Request&) {
+    return Listener::Reply{.body = isThere ? Reachability::c_marker : "gone"};
+  });
+  server.Pass(700);
+  ASSERT_FALSE(IsFullConnection(Reachability::CurrentStatus()));
+  server.Reply("Load", R"({"status":0,"statusMessage":"","result":"5"})");
+  int result = 0;
+  ServerActionManager::SendVTSRequest("Store/Load", {},
+                                      [&](const auto* a_response) { result = a_response->template Get<int32_t>(); });
+  server.Frames([&] { return boxes.empty(); });
+  ASSERT_EQ(boxes.size(), 1u);
+  isThere = true;
+  boxes[0].onOK();
+  server.Pass(2);
+  EXPECT_EQ(result, 5);
 }
 
 TEST_F(ServerActionManagerTest, ARequestLetsAllActionsGoFirst) {

@@ -347,6 +347,7 @@ void QorvPlatformMessageBox::OnDisabled() {
   m_initOccurred = false;
   m_allowBackButton = false;
   SetStyle(MessageBoxStyle::Green);
+  SetButtonsEnabled(true);
   ClearInlinePrefabs();
   UIUtils::SetActive(m_titleLT, false);
   if (m_sellCurrencyCaption) m_sellCurrencyText->SetLocalizationText(m_sellCurrencyCaption.Get());

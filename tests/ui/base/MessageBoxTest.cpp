@@ -62,6 +62,20 @@ TEST_F(MessageBoxTest, ABoxThatBlocksStaysAlsoWhenItServedAnother) {
   EXPECT_FALSE(IsOpen(blocking));
 }
 
+TEST_F(MessageBoxTest, ButtonsThatWereOffAreOnForTheNextQuestion) {
+  const Ref<QorvPlatformMessageBox> choice = QorvPlatformMessageBox::QorvYesNo(title, question, nullptr);
+  choice->SetButtonsEnabled(false);
+  Settle();
+  choice->CloseUI(false);
+  Settle();
+  int answers = 0;
+  const Ref<QorvPlatformMessageBox> next = QorvPlatformMessageBox::QorvYesNo(title, question, [&] { ++answers; });
+  EXPECT_EQ(next, choice);
+  Settle();
+  TestScreen(next.Get()).Press("Go");
+  EXPECT_EQ(answers, 1);
+}
+
 TEST_F(MessageBoxTest, WithoutAMessageSomeOpenNothing) {
   const Ref<LocalizationText> none;
   EXPECT_FALSE(QorvPlatformMessageBox::QorvOK(title, none));

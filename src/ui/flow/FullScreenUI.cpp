@@ -24,7 +24,7 @@ QORV_DESCRIBE(FullScreenUI) {
 // --- One view ---
 
 void FullScreenUI::OnEnabled() {
-  ++sm_fullScreensOpen;
+  if (sm_fullScreensOpen++ == 0) sm_inTownButtonsHaveBeenHidden = false;
   m_shuttingDown = false;
   if (m_hideDelay_Secs >= 0) Start(HideBackgroundCR());
 }
@@ -34,7 +34,7 @@ void FullScreenUI::ShutDown() {
   if (--sm_fullScreensOpen < 1) RestoreBackground();
 }
 void FullScreenUI::RestoreBackground() const {
-  SetBackgroundVisible(true, FlowServices::TownHUD() && m_inTownButtonsHaveBeenHidden);
+  SetBackgroundVisible(true, FlowServices::TownHUD() && sm_inTownButtonsHaveBeenHidden);
 }
 
 static bool IsBackgroundCovered(const MainUICanvas& a_canvas) {
@@ -46,7 +46,7 @@ Routine FullScreenUI::HideBackgroundCR() {
   co_await RealSeconds(m_hideDelay_Secs);
   if (!m_shuttingDown) {
     const TownHUDUI* hud = FlowServices::TownHUD();
-    m_inTownButtonsHaveBeenHidden = hud && (m_manageInTownButtons || hud->Owner().Active());
+    if (hud && (m_manageInTownButtons || hud->Owner().Active())) sm_inTownButtonsHaveBeenHidden = true;
     SetBackgroundVisible(false, m_manageInTownButtons);
   }
   co_await NextFrame();

@@ -28,12 +28,12 @@ class FullScreenUI final : public Component {
   void RestoreBackground() const;
 
   static inline int32_t sm_fullScreensOpen = 0;
+  static inline bool sm_inTownButtonsHaveBeenHidden = false;  // by any of them; the last one shows them again
 
   // Set in the content.
   float m_hideDelay_Secs = 1;  // below 0: the background stays
   bool m_manageInTownButtons = true;
 
-  bool m_inTownButtonsHaveBeenHidden = false;
   bool m_shuttingDown = false;
   bool m_hidingComplete = false;
 };

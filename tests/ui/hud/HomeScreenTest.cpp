@@ -1,6 +1,7 @@
 // The top bar, the buttons and the resource bars around the town, together as they stand in the game.
 #include <gtest/gtest.h>
 
+#include "client/town/TownClientManager.h"
 #include "engine/screen/Effects.h"
 #include "screens/ScreenEvents.h"
 #include "simulation/player/CitizenData.h"
@@ -9,6 +10,7 @@
 #include "simulation/town/TownData.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "ui/army/UnitDetailsUI.h"
+#include "ui/flow/FullScreenUI.h"
 #include "ui/hud/OverlayResourceBars.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
@@ -59,6 +61,21 @@ TEST_F(HomeScreenTest, ABattleHidesTheTownAndItsEndBringsItBack) {
   EXPECT_TRUE(plate.Shown());
   EXPECT_TRUE(town.IsShown("Menu/Shop"));
   EXPECT_TRUE(bars.IsShown("Gold/Lifted/Plate/Add"));
+}
+
+TEST_F(HomeScreenTest, TheButtonsComeBackWhicheverViewOverTheWholeDisplayClosesLast) {
+  SceneObject::New("Towns")->Add<TownClientManager>();
+  const auto open = [] { return Ref<SceneObject>(&SceneObject::New("View")->Add<FullScreenUI>()->Owner()); };
+  const Ref<SceneObject> first = open();
+  TestClock::Frames(10);
+  EXPECT_FALSE(town.IsShown("Menu/Shop"));
+  const Ref<SceneObject> second = open();
+  TestClock::Frames(2);
+  Destroy(first);
+  TestClock::Frames(2);
+  Destroy(second);  // before it has hidden anything itself
+  TestClock::Frames(1);
+  EXPECT_TRUE(town.IsShown("Menu/Shop"));
 }
 
 TEST_F(HomeScreenTest, ANumberRunsAfterTheBalanceUnlessItIsLocked) {

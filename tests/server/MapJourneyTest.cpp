@@ -115,6 +115,13 @@ TEST_F(MapJourneyTest, WhoIsLoadedAnewWhileTheMapOpensFindsHimselfAtHome) {
   OpenRegion();
 }
 
+TEST_F(MapJourneyTest, OpensAlsoWhenTheServerRefusesWhatWasReported) {
+  server.Disturb({.call = "ProcessBatch", .what = Fault::Refuse, .code = 1, .text = "BadParameters"});
+  Buttons().Press("Attack");
+  Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+  EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_WORLD);
+}
+
 TEST_F(StrongPlayerTest, AWonFightOpensTheNextPoints) {
   OpenRegion();
   EXPECT_FALSE(Node(3).POIData()->IsUnlocked());

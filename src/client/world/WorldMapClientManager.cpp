@@ -136,8 +136,10 @@ RoutineHandle WorldMapClientManager::OpenWorldMap(bool a_refreshMeteors) {
 Routine WorldMapClientManager::OpenWorldMapCR(bool a_refreshMeteors) {
   QorvSimClient& client = *QorvSimClient::Instance();
   const int32_t closings = m_closings;
+  // An answer may never come: then the points stay as they are, once nobody is left who would bring it.
   const auto isUpToDate = std::make_shared<bool>(false);
-  client.UpdatePeriodicPOIState([isUpToDate] { *isUpToDate = true; });
+  client.UpdatePeriodicPOIState(
+      [end = std::shared_ptr<void>(nullptr, [isUpToDate](void*) { *isUpToDate = true; })]() mutable { end.reset(); });
 
   if (!m_worldMapObject) {
     AssetCacher& cacher = *AssetCacher::Instance();

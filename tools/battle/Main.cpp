@@ -2,7 +2,9 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <bit>
 #include <cstdio>
+#include <functional>
 #include <optional>
 #include <span>
 #include <sstream>
@@ -38,7 +40,7 @@ const char* Help() {
   return "Usage: qorv_battle TOWN...          plays the towns in many ways, and prints how the fights end\n"
          "         --all                        all of them\n"
          "         --seeds N                    so many fights for each way (20)\n"
-         "         --armies                     compares each choice of units instead\n"
+         "         --armies [N]                 compares each choice of units instead, or each of N kinds\n"
          "         --powers                     compares the power of each unit\n"
          "         --units 1,3 --level N        with these, not with those that the town expects\n"
          "       qorv_battle --strengths        compares each kind of unit with each kind of tower\n"
@@ -55,8 +57,8 @@ const char* Help() {
 struct Comparison {
   std::vector<std::string> towns;
   int32_t fights = 20;
-  std::vector<WayOfPlaying> (*ways)(const std::vector<int32_t>& a_army) = nullptr;
-  std::vector<int32_t> units;  // none: those that the town expects
+  std::function<std::vector<WayOfPlaying>(const std::vector<int32_t>&)> ways;  // for an army
+  std::vector<int32_t> units;                                                  // none: those that the town expects
   int32_t level = 0;
 };
 
@@ -78,10 +80,11 @@ std::vector<WayOfPlaying> WaysOfPlaying(const std::vector<int32_t>& a_army) {
   return ways;
 }
 
-// One for each choice of units.
-std::vector<WayOfPlaying> ChoicesOf(const std::vector<int32_t>& a_army) {
+// One for each choice of units, or for each of so many kinds.
+std::vector<WayOfPlaying> ChoicesOf(const std::vector<int32_t>& a_army, int32_t a_kinds) {
   std::vector<WayOfPlaying> ways;
   for (uint32_t choice = 1; choice < 1u << a_army.size(); ++choice) {
+    if (a_kinds > 0 && std::popcount(choice) != a_kinds) continue;
     WayOfPlaying way{""};
     for (size_t i = 0; i < a_army.size(); ++i) {
       if (!(choice >> i & 1)) continue;
@@ -152,7 +155,9 @@ int PlayTowns(const std::vector<std::string>& a_words) {
     if (a_words[i] == "--all") {
       comparison.towns = TownPicture::Names(c_content);
     } else if (a_words[i] == "--armies") {
-      comparison.ways = ChoicesOf;
+      int32_t kinds = 0;
+      if (TryParse(next, kinds)) ++i;
+      comparison.ways = [kinds](const std::vector<int32_t>& a_army) { return ChoicesOf(a_army, kinds); };
     } else if (a_words[i] == "--powers") {
       comparison.ways = UsesOfPowers;
     } else if (a_words[i] == "--units") {

@@ -210,18 +210,22 @@ TEST_F(LocalServerTest, AFightIsCheckedAndPaidAndItsSafeOpened) {
   EXPECT_GT(result->m_rewards->Count(), 0);
 
   Ref<PlayerData> after = Load();
-  const SafeData* safe = after->Info->Locksmith->GetSafe(0);
+  constexpr int32_t c_slot = 1;  // the first safe holds Runners alone
+  const SafeData* safe = after->Info->Locksmith->GetSafe(c_slot);
   ASSERT_TRUE(safe);
   EXPECT_EQ(after->MapData->LookupPOIByID(c_hamlet)->HighestRewardCollected(), record->m_starsAwarded);
 
   const auto unlock = New<BeginUnlockSafeAction>();
+  unlock->m_safeSlot = c_slot;
   Send(unlock);
   const auto early = New<UnlockSafeEarlyAction>();
+  early->m_safeSlot = c_slot;
   early->m_paidAmount = safe->GetRemainingCost(DateTime());
   Send(early);
   const auto roll = New<SafeLootRoll>();
   roll->m_templateID = safe->TemplateID;
   roll->m_amountsID = safe->AmountID;
+  roll->m_slotNum = c_slot;
   Ref<LootTableRewards> loot;
   roll->OnActionProcessed = [&loot](ServerAction&, const Value& a_result) {
     loot = a_result.GetObject<LootTableRewards>();
@@ -236,7 +240,7 @@ TEST_F(LocalServerTest, AFightIsCheckedAndPaidAndItsSafeOpened) {
   server.Kill();
   server.Start();
   after = Load();
-  EXPECT_FALSE(after->Info->Locksmith->GetSafe(0));
+  EXPECT_FALSE(after->Info->Locksmith->GetSafe(c_slot));
   EXPECT_EQ(after->MapData->LookupPOIByID(c_hamlet)->HighestRewardCollected(), record->m_starsAwarded);
 }
 

@@ -583,6 +583,18 @@ for x in (-1.15, 1.15):
 mouth(s, 0.95, 0.85)
 arm(s, -1, (3, 3, 1), (3.8, 4.6, 1.3))
 arm(s, 1, (3, 3, 1), (3.8, 4.6, 1.3))
+# --- Those who came later. Each model's chance hangs on its place here: new ones come last.
+
+s = model("Runner")  # bent forward, a sack on his back that is larger than he
+for x, z, y in ((-0.8, -0.7, 0.5), (0.8, 1, 0)):
+    s.box(x, z, 1.1, 1.7, y, 2.4, BOOT, False)
+s.tube((0, 2.2, -0.4), (0, 4.6, 1), 1.5, 1.15, 6, "own")
+s.ball(0, 5.5, 1.7, 1.2, 1.15, 1.2, SKIN, up=0.9)
+s.drum(0, 1.6, 1.3, 1.15, 5.5, 6, 6, "#3A3340", top=False)
+s.drum(0, 1.5, 1.35, 0.7, 6.1, 7.1, 6, "own")
+s.ball(0, 5, -2.4, 2.8, 2.7, 2.4, STRAW, 0.07)
+s.drum(0, -2.4, 0.7, 1.3, 7.4, 8.6, 5, "#C98F3E")
+s.box(0, -4.7, 1.5, 0.5, 4.3, 5.8, GOLD, feet=False)
 
 for name, shape in models.items():
     print(name, shape.write(f"{sys.argv[1]}/{name}.mesh"))

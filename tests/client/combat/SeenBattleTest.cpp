@@ -4,6 +4,7 @@
 #include "assets/AssetFactory.h"
 #include "battle/Battle.h"
 #include "battle/BattleState.h"
+#include "battle/ScriptedAttacker.h"
 #include "battle/TownPicture.h"
 #include "client/combat/UnitRenderBehavior.h"
 #include "client/combat/UnitViews.h"
@@ -50,7 +51,7 @@ struct SeenBattleTest : testing::Test {
 
   // All kinds of units come one after the other.
   uint64_t Fight(const TownPicture& a_town) {
-    const std::vector<int32_t> army{1, 2, 3, 4};
+    const std::vector<int32_t> army = ScriptedAttacker::Army();
     Battle battle(a_town, Battle::Place::Point, army, 3);
     battle.Visit(4711);
     battle.Start();

@@ -51,6 +51,9 @@ struct ArsenalUITest : testing::Test {
   PlayerData& player = game.Player();
 
   ArsenalUITest() {
+    for (const Ref<UnitTemplate>& unit : UnitManager::Instance()->Manifest->UnitTemplates) {
+      if (unit->UnitTemplateID > c_kite) unit->LootLevel = -1;  // four kinds are enough here
+    }
     Own(c_caller);
     Town().GetCitizenDataByID(c_brawler)->SetIsNew(false);
     Town().GetCitizenDataByID(c_marksman)->SetIsNew(false);

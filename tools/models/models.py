@@ -596,5 +596,17 @@ s.ball(0, 5, -2.4, 2.8, 2.7, 2.4, STRAW, 0.07)
 s.drum(0, -2.4, 0.7, 1.3, 7.4, 8.6, 5, "#C98F3E")
 s.box(0, -4.7, 1.5, 0.5, 4.3, 5.8, GOLD, feet=False)
 
+s = model("Keg")  # a barrel on legs, its cord alight
+legs(s, 1.1, 1.6)
+s.drum(0, 0, 2.1, 2.9, 1.4, 3.9, 8, PLANK)
+s.drum(0, 0, 2.9, 2.1, 3.9, 6.4, 8, "#C08A55", TIMBER)
+s.drum(0, 0, 2.75, 2.98, 2.9, 3.5, 8, IRON, top=False)
+s.drum(0, 0, 2.98, 2.75, 4.3, 4.9, 8, IRON, top=False)
+s.drum(0, 0, 2.35, 2.2, 5.6, 6.2, 8, "own", top=False)
+for x in (-0.8, 0.8):
+    s.ball(x, 4.6, 2.75, 0.5, 0.6, 0.3, WHITE)
+s.beam((0, 6.2, 0), (0.7, 8, -0.4), 0.45, 0.45, "#E8DCC0")
+s.ball(0.8, 8.5, -0.5, 0.9, 1, 0.9, FIRE, 0.2, up=1)
+
 for name, shape in models.items():
     print(name, shape.write(f"{sys.argv[1]}/{name}.mesh"))

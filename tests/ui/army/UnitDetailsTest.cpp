@@ -280,7 +280,10 @@ TEST_F(UnitDetailsTest, EveryUnitHasTheHealthAndDamageOfItsFights) {
           New<UnitInstance>(game.Game(), unit->UnitTemplateID, UnitInstance::BattleSide::Attacker, level, false);
       const std::string who = unit->DebugName + " " + std::to_string(level);
       EXPECT_EQ(Number(screen, "StatBlockUI_Health"), fighter->MaxHP()) << who;
-      EXPECT_EQ(Number(screen, "StatBlockUI_Damage"), unit->GetBaseAttackDamage(level)) << who;
+      const bool isAround = screen.IsShown("StatBlockUI_AOEDamage");
+      EXPECT_EQ(Number(screen, isAround ? "StatBlockUI_AOEDamage" : "StatBlockUI_Damage"),
+                unit->GetBaseAttackDamage(level))
+          << who;
       EXPECT_THAT(FaultsOfLooks(*screen.Top()), IsEmpty()) << who;
     }
   }

@@ -608,5 +608,14 @@ for x in (-0.8, 0.8):
 s.beam((0, 6.2, 0), (0.7, 8, -0.4), 0.45, 0.45, "#E8DCC0")
 s.ball(0.8, 8.5, -0.5, 0.9, 1, 0.9, FIRE, 0.2, up=1)
 
+s = model("Strider")  # a small body high up on three thin legs
+for x, z in around(3, 0.25):
+    s.beam((x * 0.9, 6.8, z * 0.9), (x * 3.1, 7.8, z * 3.1), 0.7, 0.7, "#5F8E88")
+    s.beam((x * 3.1, 7.9, z * 3.1), (x * 3.9, 0, z * 3.9), 0.75, 0.75, "#4C746F", 0.6)
+    s.ball(x * 3.1, 7.8, z * 3.1, 0.65, 0.65, 0.65, GOLD)
+s.ball(0, 7.6, 0, 2.1, 1.7, 2.3, "own")
+s.ball(0, 8.4, 0.5, 1.5, 1.5, 1.6, "#BFE8DC", up=0.9)
+s.ball(0, 8.5, 1.9, 0.7, 0.8, 0.5, "#2B1D3D", up=1)
+
 for name, shape in models.items():
     print(name, shape.write(f"{sys.argv[1]}/{name}.mesh"))

@@ -617,5 +617,21 @@ s.ball(0, 7.6, 0, 2.1, 1.7, 2.3, "own")
 s.ball(0, 8.4, 0.5, 1.5, 1.5, 1.6, "#BFE8DC", up=0.9)
 s.ball(0, 8.5, 1.9, 0.7, 0.8, 0.5, "#2B1D3D", up=1)
 
+s = model("Parasol")  # in a long coat, below a wide roof of cloth
+s.drum(0, 0, 1.9, 1.2, 0.5, 4.6, 6, "own", turn=0)
+legs(s, 0.7, 1)
+s.ball(0, 5.4, 0, 1.25, 1.25, 1.25, SKIN, up=0.9)
+s.drum(0, -0.2, 1.4, 0.9, 6, 6.9, 6, TIMBER)
+s.beam((1.2, 3.6, 0.3), (2.2, 4.2, 0.9), 0.8, 0.8, ("own", 0.9))
+s = model("Shade")  # what he holds: alternating strips, a knob on top
+s.beam((0, -3, 0), (0, 5.4, 0), 0.4, 0.4, TIMBER)
+for i, ((x, z), (u, w)) in enumerate(zip(around(8, 0.5), around(8, 1.5))):
+    paint = "own" if i % 2 else WHITE
+    rings = ((4.9, 3.4), (3.4, 5.2), (0, 6.1))
+    for (r0, y0), (r1, y1) in zip(rings, rings[1:]):
+        corners = [(x * r0, y0, z * r0), (x * r1, y1, z * r1), (u * r1, y1, w * r1), (u * r0, y0, w * r0)]
+        s.face(corners[:2] + corners[3:] if r1 == 0 else corners, paint, (0, 2, 0), feet=False)
+s.ball(0, 6.4, 0, 0.5, 0.6, 0.5, GOLD)
+
 for name, shape in models.items():
     print(name, shape.write(f"{sys.argv[1]}/{name}.mesh"))

@@ -633,5 +633,20 @@ for i, ((x, z), (u, w)) in enumerate(zip(around(8, 0.5), around(8, 1.5))):
         s.face(corners[:2] + corners[3:] if r1 == 0 else corners, paint, (0, 2, 0), feet=False)
 s.ball(0, 6.4, 0, 0.5, 0.6, 0.5, GOLD)
 
+s = model("Catapult")  # a cart; its long arm is what swings
+for x in (-2.3, 2.3):
+    for z in (-2.2, 2.2):
+        s.tube((x, 1.4, z), (x * 1.25, 1.4, z), 1.4, 1.4, 8, TIMBER, PLANK)
+s.box(0, 0, 3.6, 7, 1.4, 2.6, PLANK, feet=False)
+s.box(0, 2.9, 3.9, 0.7, 2.4, 4, "own", feet=False)
+for x in (-1.5, 1.5):
+    s.beam((x, 2.4, -1.8), (x, 5.4, 0.2), 0.7, 0.7, TIMBER)
+    s.beam((x, 2.4, 2), (x, 5.4, 0.2), 0.7, 0.7, TIMBER)
+s.beam((-2, 5.3, 0.2), (2, 5.3, 0.2), 0.8, 0.8, IRON)
+s = model("Arm")
+s.beam((0, -1.6, 1), (0, 4.6, -3), 0.7, 0.7, PLANK, 0.8)
+s.drum(0, -3.4, 0.9, 1.6, 4.2, 5.2, 6, IRON)
+s.ball(0, 5.8, -3.4, 1.3, 1.2, 1.3, STONE, 0.12)
+
 for name, shape in models.items():
     print(name, shape.write(f"{sys.argv[1]}/{name}.mesh"))

@@ -648,5 +648,18 @@ s.beam((0, -1.6, 1), (0, 4.6, -3), 0.7, 0.7, PLANK, 0.8)
 s.drum(0, -3.4, 0.9, 1.6, 4.2, 5.2, 6, IRON)
 s.ball(0, 5.8, -3.4, 1.3, 1.2, 1.3, STONE, 0.12)
 
+s = model("Dazzler")  # small, with ears; its mirror is larger than itself
+s.drum(0, 0, 1.7, 1.2, 0.8, 4, 6, "own", turn=0)
+legs(s, 0.7, 1.2)
+s.ball(0, 4.9, 0, 1.5, 1.3, 1.3, "#9FD8C4", up=0.9)
+for x in (-1, 1):
+    s.beam((x * 0.8, 5.4, -0.1), (x * 2, 7.2, -0.5), 0.6, 0.6, "#7FBFA9", 0.3)
+s = model("Mirror")
+s.beam((0, -3.6, 0), (0, 1, 0), 0.5, 0.5, TIMBER)
+s.tube((0, 3.6, -0.2), (0, 3.6, 0.3), 3.3, 3.3, 10, GOLD, high=1)
+s.tube((0, 3.6, 0.3), (0, 3.6, 0.5), 2.6, 2.4, 10, "#BDEFFC", "#EFFFFF")
+for x, z in around(6, 0.25):
+    s.beam((x * 3.2, 3.6 + z * 3.2, 0), (x * 4.5, 3.6 + z * 4.5, 0), 0.7, 0.5, GOLD, 0.2)
+
 for name, shape in models.items():
     print(name, shape.write(f"{sys.argv[1]}/{name}.mesh"))

@@ -661,5 +661,22 @@ s.tube((0, 3.6, 0.3), (0, 3.6, 0.5), 2.6, 2.4, 10, "#BDEFFC", "#EFFFFF")
 for x, z in around(6, 0.25):
     s.beam((x * 3.2, 3.6 + z * 3.2, 0), (x * 4.5, 3.6 + z * 4.5, 0), 0.7, 0.5, GOLD, 0.2)
 
+s = model("Giant")  # a head too small for such shoulders; a tree for a club
+for x in (-1.9, 1.9):
+    s.box(x, 0, 2.2, 2.6, 0, 3.6, BOOT, False)
+s.drum(0, 0, 3.1, 4.3, 3.2, 9.4, 7, "own", turn=0)
+s.drum(0, 0, 3.35, 3.5, 3.9, 4.9, 7, TIMBER, top=False)
+s.box(0, 3.4, 1.5, 0.8, 3.7, 5.1, GOLD, feet=False)
+for x in (-1, 1):
+    s.drum(x * 4.4, 0, 2, 1.4, 7.6, 10.4, 6, STEEL)
+    s.beam((x * 4.5, 8.2, 0), (x * 5, 3.6, 1.2), 1.9, 1.9, SKIN)
+s.ball(0, 10.6, 0.6, 1.6, 1.6, 1.6, SKIN, up=0.9)
+s.drum(0, 0.3, 1.8, 1.2, 11.2, 12.6, 6, STEEL)
+s.beam((0, 12.2, 0.3), (0, 13.8, -0.6), 0.6, 0.9, "own", 0.4)
+s = model("Club")
+s.tube((0, -1.2, 0), (0.6, 7.6, -0.6), 0.55, 1.5, 6, TRUNK)
+for y, x, z in ((5, 1.3, 0), (6.6, -0.9, 0.5), (6, 0.6, -1.6)):
+    s.beam((0.4, y, -0.4), (0.4 + x, y + 0.8, -0.4 + z), 0.7, 0.7, IRON, 0.2)
+
 for name, shape in models.items():
     print(name, shape.write(f"{sys.argv[1]}/{name}.mesh"))

@@ -678,5 +678,18 @@ s.tube((0, -1.2, 0), (0.6, 7.6, -0.6), 0.55, 1.5, 6, TRUNK)
 for y, x, z in ((5, 1.3, 0), (6.6, -0.9, 0.5), (6, 0.6, -1.6)):
     s.beam((0.4, y, -0.4), (0.4 + x, y + 0.8, -0.4 + z), 0.7, 0.7, IRON, 0.2)
 
+s = model("Balloon")  # a ball in the air with a basket of sparks below
+for i, ((x, z), (u, w)) in enumerate(zip(around(8, 0.5), around(8, 1.5))):
+    rings = ((0.9, 2.6), (3.4, 5.4), (4, 8), (2.7, 10.7), (0, 11.7))
+    for (r0, y0), (r1, y1) in zip(rings, rings[1:]):
+        corners = [(x * r0, y0, z * r0), (x * r1, y1, z * r1), (u * r1, y1, w * r1), (u * r0, y0, w * r0)]
+        s.face(corners[:2] + corners[3:] if r1 == 0 else corners, "own" if i % 2 else WHITE, (0, 7, 0), feet=False, up=(2, 8, 0.8))
+s.box(0, 0, 2.6, 2.6, -1.8, 0.2, PLANK, TIMBER, lean=1.15, feet=False)
+for x in (-1.2, 1.2):
+    for z in (-1.2, 1.2):
+        s.beam((x, 0, z), (x * 0.8, 3, z * 0.8), 0.25, 0.25, TIMBER)
+for x, z in ((-0.6, 0.3), (0.6, -0.4), (0.3, 0.8)):
+    s.ball(x, 0.7, z, 0.65, 0.65, 0.65, "#FFC83D", up=1)
+
 for name, shape in models.items():
     print(name, shape.write(f"{sys.argv[1]}/{name}.mesh"))

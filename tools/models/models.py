@@ -691,5 +691,18 @@ for x in (-1.2, 1.2):
 for x, z in ((-0.6, 0.3), (0.6, -0.4), (0.3, 0.8)):
     s.ball(x, 0.7, z, 0.65, 0.65, 0.65, "#FFC83D", up=1)
 
+s = model("CoilFoot", 5)  # a thin mast with rings, and a ball of light on top
+s.drum(0, 0, 8, 7, 0, 2.2, 8, DARK)
+s.drum(0, 0, 5, 3.8, 2.2, 5.4, 8, "#8B6FB0", feet=False)
+s.drum(0, 0, 4.7, 4.4, 3, 4.6, 8, "own", top=False)
+s.drum(0, 0, 1.2, 0.9, 5.4, 16.5, 6, "#6A5A86", feet=False)
+for y, r in ((7, 3.9), (10, 3.2), (13, 2.5)):
+    s.drum(0, 0, r * 0.86, r, y, y + 0.7, 8, "#C88A4E", feet=False)
+    s.drum(0, 0, r, r * 0.86, y + 0.7, y + 1.4, 8, "#E0A766", feet=False)
+s = model("CoilHead")
+s.ball(0, 1.6, 0, 2.5, 2.5, 2.5, "#D9C4FF", up=0.9)
+for x, z in around(5):
+    s.beam((x * 2, 1.8, z * 2), (x * 3.9, 3, z * 3.9), 0.6, 0.6, "#F4EBFF", 0.2)
+
 for name, shape in models.items():
     print(name, shape.write(f"{sys.argv[1]}/{name}.mesh"))

@@ -704,5 +704,21 @@ s.ball(0, 1.6, 0, 2.5, 2.5, 2.5, "#D9C4FF", up=0.9)
 for x, z in around(5):
     s.beam((x * 2, 1.8, z * 2), (x * 3.9, 3, z * 3.9), 0.6, 0.6, "#F4EBFF", 0.2)
 
+s = model("GongFoot", 5)  # two posts and a beam: a frame that one looks through
+s.box(0, 0, 17, 9, 0, 2.2, DARK)
+s.box(0, 0, 15, 7, 2.2, 3.4, PLANK, feet=False)
+for x in (-6.3, 6.3):
+    s.box(x, 0, 2.2, 2.4, 3.4, 17.6, TIMBER, feet=False)
+    s.box(x, 0, 2.7, 2.9, 6.4, 8.6, "own", feet=False)
+s.box(0, 0, 19, 2.6, 17.2, 19, "#A4462F", feet=False)
+for x in (-9, 9):
+    s.beam((x, 18.1, 0), (x * 1.18, 20.4, 0), 1.8, 2, "#A4462F", 0.5)
+s = model("GongHead")  # hangs below the beam
+s.tube((0, 0, -0.5), (0, 0, 0.5), 5.2, 5.2, 12, GOLD, turn=0.5)
+s.tube((0, 0, 0.5), (0, 0, 1), 4.1, 3.7, 12, "#D89A35", turn=0.5)
+s.tube((0, 0, 1), (0, 0, 1.7), 1.7, 1.2, 8, "#FFE08A")
+for x in (-2.6, 2.6):
+    s.beam((x, 4.3, 0), (x, 7, 0), 0.4, 0.4, IRON)
+
 for name, shape in models.items():
     print(name, shape.write(f"{sys.argv[1]}/{name}.mesh"))

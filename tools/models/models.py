@@ -720,5 +720,22 @@ s.tube((0, 0, 1), (0, 0, 1.7), 1.7, 1.2, 8, "#FFE08A")
 for x in (-2.6, 2.6):
     s.beam((x, 4.3, 0), (x, 7, 0), 0.4, 0.4, IRON)
 
+s = model("LurkerFoot", 3)  # passes for a house: but it has no window and no chimney, and its door has teeth
+s.box(0, 0, 15.7, 12.7, 0, 1.1, STONE)
+s.box(0, 0, 15, 12, 1.1, 7, "#D9C6A0")
+for x in (-7.2, 7.2):
+    s.panel("z", x, 1.1, 0.7, 5.9, 6, TIMBER)
+s.panel("z", 0, 0.7, 8, 5.4, 6, "#2B1D24")
+for x in (-3, -1, 1, 3):
+    s.beam((x, 6, 6.3), (x, 3.9, 6.5), 1.3, 0.4, WHITE, 0.1)
+for x in (-2, 0, 2):
+    s.beam((x, 0.7, 6.3), (x, 2.6, 6.5), 1.3, 0.4, WHITE, 0.1)
+for z in (-3, 3):
+    s.panel("x", z, 3.6, 2.4, 1.2, -7.5, "#2B1D24")
+    s.panel("x", z, 3.9, 0.8, 0.7, -7.5, FIRE, layer=2)
+s.box(0, 0, 15.3, 12.3, 5.9, 6.9, "own", False)
+s = model("LurkerHead")  # the roof, which jumps when it bites
+s.roof(0, 0, 18, 15, 0, 7.2, "#B9604A", "x", 0.2)
+
 for name, shape in models.items():
     print(name, shape.write(f"{sys.argv[1]}/{name}.mesh"))

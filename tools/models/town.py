@@ -10,7 +10,7 @@ from authored import save, view
 
 TILE = 11
 BUILDINGS = {1: ("SmallHouse", 1), 2: ("MediumHouse", 2), 3: ("LargeHouse", 3), 1201: ("TownHall", 3), 1202: ("Storehouse", 3),
-             1203: ("Locksmith", 2), 1101: ("Repeater", 2), 1102: ("Mortar", 2), 1103: ("Chiller", 2), 1104: ("Coil", 2), 1105: ("Gong", 2)}
+             1203: ("Locksmith", 2), 1101: ("Repeater", 2), 1102: ("Mortar", 2), 1103: ("Chiller", 2), 1104: ("Coil", 2), 1105: ("Gong", 2), 1106: ("Lurker", 2)}
 UNITS = ("Brawler", "Marksman", "Caller", "Kite", "Spark", "Runner", "Keg", "Strider", "Parasol", "Catapult", "Dazzler", "Giant", "Balloon")
 FOE = "@Looks/World/Foe"
 # By the neighbours to the north, east, south and west: the shape and its quarter turns.

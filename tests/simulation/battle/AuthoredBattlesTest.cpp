@@ -54,14 +54,19 @@ TEST(AuthoredBattles, PowersCompanyAndAMixedArmyWinStars) {
 // Each kind of tower has a unit that fells it, and one that falls to it.
 TEST(AuthoredBattles, EachTowerHasItsMaster) {
   Battle::StartManagers("content");
-  constexpr int32_t c_brawler = 1, c_caller = 2, c_marksman = 3, c_kite = 4;
-  constexpr int32_t c_repeater = 1101, c_mortar = 1102, c_chiller = 1103, c_walls = 0;
+  constexpr int32_t c_brawler = 1, c_caller = 2, c_marksman = 3, c_kite = 4, c_runner = 5, c_strider = 8, c_parasol = 9,
+                    c_catapult = 10;
+  constexpr int32_t c_repeater = 1101, c_mortar = 1102, c_chiller = 1103, c_coil = 1104, c_gong = 1105, c_lurker = 1106,
+                    c_walls = 0;
   const auto fight = [](int32_t a_unit, int32_t a_tower) {
     return PlayOften(TrialTown(a_tower), {"", Weak, true, None}, {a_unit}, 1, 3);
   };
   for (const auto& [tower, master, victim] : {std::tuple{c_repeater, c_caller, c_kite},
                                               {c_mortar, c_kite, c_caller},
                                               {c_chiller, c_marksman, c_caller},
+                                              {c_coil, c_catapult, c_caller},
+                                              {c_gong, c_strider, c_parasol},
+                                              {c_lurker, c_marksman, c_runner},
                                               {c_walls, c_brawler, c_marksman}}) {
     const FightSummary won = fight(master, tower), lost = fight(victim, tower);
     EXPECT_EQ(won.won, 100) << tower;

@@ -76,6 +76,8 @@ std::vector<WayOfPlaying> WaysOfPlaying(const std::vector<int32_t>& a_army) {
                            {"from the east", East},
                            {"from the south", South},
                            {"from the west", West},
+                           WayOfPlaying::Newcomer(),
+                           {"newcomer with powers", Weak, false, Wasted, {}, {}, 90},
                            WayOfPlaying::Careless()});
   return ways;
 }

@@ -64,12 +64,17 @@ void ScriptedAttacker::Play() {
 
 void ScriptedAttacker::Act() {
   const size_t stars = StarBuildings().size();
-  if (stars == 0 || m_wait-- > 0) return;
+  const bool waits = m_wait-- > 0;
+  if (stars == 0 || (waits && m_way.pause == 0)) return;
   if (m_starsAtPlace != stars) {
-    m_place = m_way.side == WayOfPlaying::Side::Strong ? StrongCorner() : WeakPlace();
+    m_place = m_way.side == WayOfPlaying::Side::Strong ? NearestOpen(StrongCorner()) : WeakPlace();
     m_starsAtPlace = stars;
   }
-  SendUnits();
+  if (m_way.pause == 0) {
+    SendUnits();
+  } else if (!waits) {
+    SendSomebody();
+  }
   if (m_way.powers != WayOfPlaying::Powers::None) UsePowers();
 }
 
@@ -79,6 +84,16 @@ void ScriptedAttacker::SendUnits() {
   if (m_army.empty()) return;
   if (m_way.inGroups && m_battle.Combat().Goo + FixedValue(EnergyInField()) < c_enoughForGroup) return;
   while (m_battle.CanPay(m_army[m_next % m_army.size()])) Send(m_army[m_next++ % m_army.size()]);
+}
+
+// The camera looks from the north-west.
+void ScriptedAttacker::SendSomebody() {
+  const int32_t unit = m_army[static_cast<size_t>(m_random->NextInt(0, static_cast<int32_t>(m_army.size())))];
+  const IntVector2 tile{m_random->NextInt(-16, 4), m_random->NextInt(-4, 16)};
+  if (!m_battle.CanPay(unit) || !m_battle.IsOpen(tile)) return;
+  m_battle.Deploy(unit, GridData::RandomWorldPointOnTile(tile, *m_random));
+  ++m_sent;
+  m_wait = m_way.pause / 2 + m_random->NextInt(0, m_way.pause);
 }
 
 int32_t ScriptedAttacker::EnergyInField() const {
@@ -226,6 +241,19 @@ IntVector2 ScriptedAttacker::WeakPlace() const {
     }
   }
   return best;
+}
+
+// Not every town lets attackers begin at all of its corners.
+IntVector2 ScriptedAttacker::NearestOpen(IntVector2 a_tile) const {
+  for (int32_t away = 0; away < m_battle.Town().Data->Columns(); ++away) {
+    for (int32_t x = -away; x <= away; ++x) {
+      for (int32_t y = -away; y <= away; ++y) {
+        const IntVector2 tile{a_tile.X + x, a_tile.Y + y};
+        if (std::max(std::abs(x), std::abs(y)) == away && m_battle.IsOpen(tile)) return tile;
+      }
+    }
+  }
+  return a_tile;
 }
 
 IntVector2 ScriptedAttacker::StrongCorner() const {

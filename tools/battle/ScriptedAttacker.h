@@ -24,6 +24,8 @@ struct WayOfPlaying {
   enum class Powers { WellPlaced, Wasted, None };
 
   static WayOfPlaying Careless() { return {"careless", Side::Strong, false, Powers::None, {}}; }
+  // Somebody's first fight: now and then any unit, anywhere on the ground that the camera shows first.
+  static WayOfPlaying Newcomer() { return {"newcomer", Side::Weak, false, Powers::None, {}, {}, 90}; }
 
   std::string name = "thoughtful";
   Side side = Side::Weak;  // anew for each star building
@@ -31,6 +33,7 @@ struct WayOfPlaying {
   Powers powers = Powers::WellPlaced;
   std::vector<int32_t> units = {};     // sends these alone; none: the whole army
   std::vector<int32_t> powersOf = {};  // uses the powers of these units alone; none: of all
+  int32_t pause = 0;                   // ticks that a newcomer looks on between two units
 };
 
 class ScriptedAttacker {
@@ -52,6 +55,7 @@ class ScriptedAttacker {
   };
 
   void SendUnits();
+  void SendSomebody();
   int32_t EnergyInField() const;
   void Send(int32_t a_unit);
   std::vector<IntVector2> StarBuildings() const;
@@ -60,6 +64,7 @@ class ScriptedAttacker {
   bool IsOnSide(IntVector2 a_tile) const;
   IntVector2 WeakPlace() const;
   IntVector2 StrongCorner() const;
+  IntVector2 NearestOpen(IntVector2 a_tile) const;
 
   void UsePowers();
   Aim BestAim(const CombatPower& a_power) const;

@@ -149,6 +149,38 @@ void AddZones(const Json& a_picture, DeploymentZoneContainer& a_zones) {
   for (const auto& zone : a_zones.m_activatableZones) zone->ID = ++id;
 }
 
+void LendUnits(const Json& a_picture, POIData& a_layout) {
+  const Json* lent = a_picture.Find("lent");
+  if (!lent) return;
+  const Json& units = (*lent)["units"];
+  for (const Json& unit : units.Items()) {
+    a_layout.m_lockedUnits.push_back(
+        New<POILockedCitizenData>(unit.AsInt().value_or(0), Number(*lent, "level", 1), true));
+  }
+}
+
+void PlaceCamera(const Json& a_picture, POIData& a_layout) {
+  const Json* camera = a_picture.Find("camera");
+  if (!camera) return;
+  if (camera->Items().size() != 3) Fail("the camera is [column, line, distance]");
+  const auto at = [&](size_t a_index) { return (*camera)[a_index].AsInt().value_or(0); };
+  a_layout.m_cameraInitialFocalPoint =
+      GridData::GridToWorldCoordinatesCentered(IntVector2(at(0) - c_size / 2, c_size / 2 - 1 - at(1)));
+  a_layout.m_initialCameraDistance = static_cast<float>(at(2));
+}
+
+void AddFilms(const Json& a_picture, POIData& a_layout) {
+  const Json* films = a_picture.Find("films");
+  if (!films) return;
+  a_layout.m_introCinematic = Number(*films, "intro", -1);
+  a_layout.m_outroVictoryCinematic = Number(*films, "won", -1);
+  a_layout.m_outroDefeatCinematic = Number(*films, "lost", -1);
+  const Json& actors = (*films)["actors"];
+  for (const JsonMember& actor : actors.Members()) {
+    a_layout.m_cinematicActors.Add(Json::Object({{"TemplateID", actor.value}, {"Name", actor.name}}));
+  }
+}
+
 }  // namespace
 
 TownPicture TownPicture::Load(const std::string& a_content, const std::string& a_name) {
@@ -172,6 +204,10 @@ TownPicture::TownPicture(const Json& a_picture)
     for (const Json& unit : units.Items()) m_attackers.push_back(unit.AsInt().value_or(0));
     m_attackersLevel = Number(*attackers, "level", 1);
   }
+  LendUnits(a_picture, *m_layout);
+  PlaceCamera(a_picture, *m_layout);
+  AddFilms(a_picture, *m_layout);
+  m_isForNewcomers = a_picture["newcomers"].AsBool().value_or(false);
   AddZones(a_picture, *m_layout->LayoutData->Deployment);
   Drawer(a_picture, *m_layout->LayoutData->Grid).Draw();
 }
@@ -242,6 +278,28 @@ static Json FileForms(const List& a_list) {
   return json;
 }
 
+// What few towns have.
+static void AddRareParts(const POIData& a_layout, Json& a_point) {
+  if (a_layout.m_initialCameraDistance > 0) {
+    const FixedVector3& focus = a_layout.m_cameraInitialFocalPoint;
+    a_point.Set("m_initialCameraDistance", static_cast<int32_t>(a_layout.m_initialCameraDistance));
+    a_point.Set("m_cameraInitialFocalPoint",
+                Json::Object({{"x", focus.x.ToInt()}, {"y", focus.y.ToInt()}, {"z", focus.z.ToInt()}}));
+  }
+  if (!a_layout.m_lockedUnits.empty()) {
+    Json lent = Json::Array();
+    for (const Ref<POILockedCitizenData>& unit : a_layout.m_lockedUnits) {
+      lent.Add(Json::Object({{"TemplateID", unit->TemplateID}, {"Level", unit->Level}, {"ForceLevel", true}}));
+    }
+    a_point.Set("m_lockedUnits", std::move(lent));
+  }
+  if (!a_layout.HasAnyCinematics()) return;
+  a_point.Set("m_introCinematic", a_layout.m_introCinematic);
+  a_point.Set("m_outroVictoryCinematic", a_layout.m_outroVictoryCinematic);
+  a_point.Set("m_outroDefeatCinematic", a_layout.m_outroDefeatCinematic);
+  a_point.Set("m_cinematicActors", a_layout.m_cinematicActors);
+}
+
 std::string TownPicture::PointFile() const {
   const POIGrid& grid = *m_layout->LayoutData->Grid;
   const DeploymentZoneContainer& zones = *m_layout->LayoutData->Deployment;
@@ -256,12 +314,13 @@ std::string TownPicture::PointFile() const {
        {"Deployment",
         Json::Object({{"m_initialZones", FileForms<DeploymentZone>(zones.m_initialZones)},
                       {"m_activatableZones", FileForms<ClosestStarBuildingDestroyed>(zones.m_activatableZones)}})}});
-  const Json point = Json::Object({{"DebugName", m_name},
-                                   {"Name", name},
-                                   {"RegionID", m_layout->RegionID},
-                                   {"Level", m_layout->Level},
-                                   {"m_combatRuleID", m_layout->m_combatRuleID},
-                                   {"LayoutData", layout}});
+  Json point = Json::Object({{"DebugName", m_name},
+                             {"Name", name},
+                             {"RegionID", m_layout->RegionID},
+                             {"Level", m_layout->Level},
+                             {"m_combatRuleID", m_layout->m_combatRuleID},
+                             {"LayoutData", layout}});
+  AddRareParts(*m_layout, point);
   return Json::Object({{"type", "POITemplate"},
                        {"id", m_id},
                        {"m_poiInfo", Json::Object({{"m_keyName", m_name},

@@ -4,14 +4,17 @@
 //     "legend": {"T": {"building": 1201, "star": 1}, "h": {"building": 1}, "r": {"tower": 1101},
 //                "b": {"unit": 1, "count": 4, "wander": true}},
 //     "zones": {"North": [0, 0, 32, 4]},
-//     "ring": [[4, 4, 8, 2]],
+//     "ring": [[4, 4, 8, 2]], "newcomers": true,
+//     "lent": {"units": [1, 4], "level": 5}, "camera": [12, 8, 430],
+//     "films": {"intro": 7033301, "won": 7033302, "actors": {"Guest": 3}},
 //     "idea": "The gate is a trap.", "attackers": {"units": [1, 3], "level": 1},
 //     "map": ["................................", ...] }
 //
 // "." is open ground, "=" a road, "#" a wall, "+" a gate. A building shows its sign on each of its tiles. Zones are
 // where attackers may place units from the start, those of the ring open when a star building near them falls: the
 // first column, the first line, and so many columns and lines. The idea of the town, and what a player owns who comes
-// to it, are for tests and designers.
+// to it, are for tests and designers. Lent units fight in place of the attacker's own. The camera begins over that
+// column and line, from so far away. A town for newcomers is won without a thought.
 //
 // From it come the layout of a point of interest, its content file, and the record of a player's town.
 #pragma once
@@ -42,6 +45,7 @@ class TownPicture {
   const std::string& Idea() const { return m_idea; }
   const std::vector<int32_t>& Attackers() const { return m_attackers; }  // the template ids of units
   int32_t AttackersLevel() const { return m_attackersLevel; }
+  bool IsForNewcomers() const { return m_isForNewcomers; }
 
   // The file that makes it a point of interest. Towns without "id" are of players alone.
   bool IsPoint() const { return m_id != 0; }
@@ -57,6 +61,7 @@ class TownPicture {
   std::string m_idea;
   std::vector<int32_t> m_attackers;
   int32_t m_attackersLevel = 1;
+  bool m_isForNewcomers = false;
 };
 
 }  // namespace qorv

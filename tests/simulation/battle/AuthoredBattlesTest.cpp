@@ -30,10 +30,20 @@ TEST(AuthoredBattles, ThoughtWinsWhereCarelessnessLoses) {
   Battle::StartManagers("content");
   for (const std::string& name : TownPicture::Names("content")) {
     const TownPicture town = TownPicture::Load("content", name);
-    if (!town.IsPoint()) continue;
+    if (!town.IsPoint() || town.IsForNewcomers()) continue;
     EXPECT_GE(StarsOf(town, {}), 1.2) << name;
     EXPECT_LE(StarsOf(town, WayOfPlaying::Careless(), 1), 1) << name;
   }
+}
+
+// The fight with lent units, and the first one with those that every player has.
+TEST(AuthoredBattles, NobodyLosesHisFirstTwoFights) {
+  Battle::StartManagers("content");
+  const TownPicture first = TownPicture::Load("content", "NewBarony");
+  for (const WayOfPlaying& way : {WayOfPlaying::Newcomer(), WayOfPlaying::Careless()}) {
+    EXPECT_EQ(PlayOften(first, way, first.Attackers(), first.AttackersLevel(), 5).won, 100) << way.name;
+  }
+  EXPECT_EQ(PlayOften(TownPicture::Load("content", "Hamlet"), WayOfPlaying::Newcomer(), {1, 3}, 1, 5).won, 100);
 }
 
 // Each in the town that is made for it.

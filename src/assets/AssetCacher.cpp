@@ -248,15 +248,15 @@ Routine AssetCacher::CacheAssetsAsyncCR(Batch a_batch) {
   }
 
   // They are stepped here, whatever they wait for: this only gets the engine going. Each frame takes one round at most.
-  size_t next = 0, steps = 0;
+  size_t next = 0, left = active.size();
   while (!active.empty()) {
-    if (steps >= active.size() || time.Milliseconds() > static_cast<double>(a_batch.maxThreadTime)) {
+    if (left == 0 || time.Milliseconds() > static_cast<double>(a_batch.maxThreadTime)) {
       co_await NextFrame();
       time.Restart();
-      steps = 0;
+      left = active.size();
     }
     if (next >= active.size()) next = 0;
-    ++steps;
+    --left;
     if (active[next].steps.Step()) {
       ++next;
       continue;

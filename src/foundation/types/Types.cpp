@@ -25,7 +25,8 @@ struct Registry {
   std::recursive_mutex describe;
 
   std::mutex index;
-  size_t indexed = 0;
+  size_t indexedNamed = 0;
+  size_t indexedMade = 0;
   std::vector<const TypeInfo*> sorted;
   std::unordered_map<std::string_view, const TypeInfo*> byFullName;
   std::unordered_map<std::string_view, const TypeInfo*> byShortName;  // none where several share it
@@ -169,18 +170,8 @@ void TypeInfo::DescribeSelf() {
   }
 }
 
-static void UpdateIndex(Registry& a_registry) {
-  if (a_registry.indexed == a_registry.count.load(std::memory_order_acquire)) return;
-  std::vector<TypeInfo*> named, made;
-  {
-    std::lock_guard guard(a_registry.list);
-    named = a_registry.named;
-    made = a_registry.made;
-  }
-  for (const TypeInfo* type : named) type->FullName();  // a wrong description ends it here, with the old index whole
-  for (const TypeInfo* type : made) type->FullName();
-  a_registry.indexed = named.size() + made.size();
-  a_registry.sorted.assign(named.begin(), named.end());
+static void IndexNamed(Registry& a_registry, const std::vector<TypeInfo*>& a_named) {
+  a_registry.sorted.assign(a_named.begin(), a_named.end());
   std::stable_sort(a_registry.sorted.begin(), a_registry.sorted.end(),
                    [](const TypeInfo* a, const TypeInfo* b) { return a->FullName() < b->FullName(); });
   a_registry.byFullName.clear();
@@ -190,9 +181,27 @@ static void UpdateIndex(Registry& a_registry) {
     auto [place, isNew] = a_registry.byShortName.emplace(type->Name(), type);
     if (!isNew) place->second = nullptr;
   }
+  a_registry.indexedNamed = a_named.size();
+  a_registry.indexedMade = 0;
+}
+
+// Descriptions that are read for the first time bring new lists and the like all the time, but no new names.
+static void UpdateIndex(Registry& a_registry) {
+  if (a_registry.indexedNamed + a_registry.indexedMade == a_registry.count.load(std::memory_order_acquire)) return;
+  std::vector<TypeInfo*> named, made;
+  {
+    std::lock_guard guard(a_registry.list);
+    if (a_registry.named.size() != a_registry.indexedNamed) named = a_registry.named;
+    const size_t first = named.empty() ? a_registry.indexedMade : 0;
+    made.assign(a_registry.made.begin() + static_cast<ptrdiff_t>(first), a_registry.made.end());
+  }
+  for (const TypeInfo* type : named) type->FullName();  // a wrong description ends it here, with the old index whole
+  for (const TypeInfo* type : made) type->FullName();
+  if (!named.empty()) IndexNamed(a_registry, named);
   for (const TypeInfo* type : made) {
     if (type->Kind() != TypeKind::Reference) a_registry.byFullName.emplace(type->FullName(), type);
   }
+  a_registry.indexedMade += made.size();
 }
 
 std::vector<const TypeInfo*> Types::All() {

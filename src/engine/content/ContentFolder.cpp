@@ -70,6 +70,7 @@ void ContentFolder::AddAll(const std::string& a_folder, bool a_isBundles) {
 
 // The member "id" of a JSON object; none: it has none.
 static std::optional<int64_t> ReadId(std::string a_text) {
+  if (a_text.find("\"id\"") == std::string::npos) return std::nullopt;  // most files, and all large ones
   JsonTokens tokens(std::move(a_text));
   tokens.Next();
   while (tokens.Next() && tokens.Kind() == JsonToken::Name) {

@@ -282,7 +282,7 @@ void ContentReader::ReadList(const Json& a_json, const TypeInfo& a_type, void* a
   }
   for (size_t i = 0; i < items.size(); ++i) {
     void* place = list.append ? list.append(a_address) : list.at(a_address, i);
-    AtPlace(fmt::format("[{}]", i), [&] {
+    AtPlace(i, [&] {
       Read(items[i], a_type.Element(), place, a_byName);
       if (&a_type.Element() == &TypeOf<BoundCall>()) CheckCall(*static_cast<const BoundCall*>(place), a_type);
     });
@@ -295,7 +295,7 @@ void ContentReader::ReadItems(const Json& a_json, SerializedItems& a_items) {
   const bool isReference = type.IsClass() || type.Kind() == TypeKind::Interface;
   a_items.Clear();
   for (size_t i = 0; i < a_json.Items().size(); ++i) {
-    AtPlace(fmt::format("[{}]", i), [&] {
+    AtPlace(i, [&] {
       if (isReference) {
         a_items.Add(ReadReference(a_json[i], type, false));
       } else {

@@ -50,6 +50,15 @@ void AtPlace(std::string_view a_place, Call&& a_call) {
     ThrowAt(a_place, error);
   }
 }
+// An element of a list. Most lists are fine, and long: only a fault makes a text of its number.
+template <class Call>
+void AtPlace(size_t a_index, Call&& a_call) {
+  try {
+    a_call();
+  } catch (const std::exception& error) {
+    ThrowAt("[" + std::to_string(a_index) + "]", error);
+  }
+}
 
 class ContentReader {
  public:

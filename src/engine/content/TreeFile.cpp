@@ -146,7 +146,7 @@ void TreeReader::ReadMember(const std::string& a_name, const Json& a_value, Scen
   } else if (a_name == "parts") {
     const std::span<const Json> parts = ItemsOf(a_value);
     for (size_t i = 0; i < parts.size(); ++i) {
-      AtPlace(fmt::format("[{}]", i), [&] {
+      AtPlace(i, [&] {
         m_parts.push_back({a_object.Add(FindClass(parts[i]["type"], Component::StaticType())), &parts[i]});
       });
     }

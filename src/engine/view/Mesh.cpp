@@ -1,12 +1,14 @@
 #include "engine/view/Mesh.h"
 
 #include <algorithm>
+#include <optional>
 #include <stdexcept>
 
 #include "engine/content/ContentReader.h"
 #include "engine/content/FileForm.h"
 #include "engine/view/DroppedCopies.h"
 #include "foundation/json/Json.h"
+#include "foundation/json/JsonTokens.h"
 #include "foundation/types/Describe.h"
 
 namespace qorv {
@@ -25,20 +27,78 @@ QORV_DESCRIBE_STRUCT(MeshData) {
   type.Add("weights", &Self::weights);
 }
 
+static float ReadNumber(JsonTokens& a_tokens) {
+  const double number =
+      a_tokens.Kind() == JsonToken::Whole ? static_cast<double>(a_tokens.Whole()) : a_tokens.Fraction();
+  return static_cast<float>(number);
+}
+
+// [[0, 0, 0], [0, 1, 0], [1, 0, 0]], with all numbers of each row.
+template <class Row, class... Number>
+static void ReadRows(JsonTokens& a_tokens, std::vector<Row>& a_rows, Number Row::*... a_numbers) {
+  const auto expect = [&](JsonToken a_kind) {
+    if (!a_tokens.Next() || a_tokens.Kind() != a_kind) throw a_tokens.Fault("Another form");
+  };
+  expect(JsonToken::StartArray);
+  while (a_tokens.Next() && a_tokens.Kind() == JsonToken::StartArray) {
+    Row& row = a_rows.emplace_back();
+    ((a_tokens.Next(), row.*a_numbers = ReadNumber(a_tokens)), ...);
+    expect(JsonToken::EndArray);
+  }
+  if (a_tokens.Kind() != JsonToken::EndArray) throw a_tokens.Fault("Another form");
+}
+
+// Most meshes are nothing but long lists of numbers, and more than half of all content: these are read from the text at
+// once. None for all other meshes, and for those with faults.
+static std::optional<MeshData> ReadPlainMesh(const std::string& a_text) try {
+  MeshData mesh;
+  JsonTokens tokens(a_text);
+  if (!tokens.Next() || tokens.Kind() != JsonToken::StartObject) return std::nullopt;
+  while (tokens.Next() && tokens.Kind() == JsonToken::Name) {
+    if (tokens.Name() == "vertices" && mesh.vertices.empty()) {
+      ReadRows(tokens, mesh.vertices, &Vector3::x, &Vector3::y, &Vector3::z);
+    } else if (tokens.Name() == "uvs" && mesh.uvs.empty()) {
+      ReadRows(tokens, mesh.uvs, &Vector2::x, &Vector2::y);
+    } else if (tokens.Name() == "colors" && mesh.colors.empty()) {
+      ReadRows(tokens, mesh.colors, &Color::r, &Color::g, &Color::b, &Color::a);
+    } else if (tokens.Name() == "triangles" && mesh.triangles.empty()) {
+      tokens.Next();
+      if (tokens.Kind() != JsonToken::StartArray) return std::nullopt;
+      while (tokens.Next() && tokens.Kind() == JsonToken::Whole) {
+        if (tokens.Whole() < 0 || tokens.Whole() > UINT32_MAX) return std::nullopt;
+        mesh.triangles.push_back(static_cast<uint32_t>(tokens.Whole()));
+      }
+      if (tokens.Kind() != JsonToken::EndArray) return std::nullopt;
+    } else {
+      return std::nullopt;
+    }
+  }
+  return tokens.Next() ? std::nullopt : std::optional(std::move(mesh));
+} catch (const JsonError&) {
+  return std::nullopt;
+}
+
+static Ref<Mesh> MakeMesh(MeshData a_data) {
+  Ref<Mesh> mesh = New<Mesh>();
+  mesh->SetVertices(std::move(a_data.vertices));
+  mesh->SetUvs(std::move(a_data.uvs));
+  mesh->SetTriangles(std::move(a_data.triangles));
+  mesh->SetColors(std::move(a_data.colors));
+  return mesh;
+}
+
 // {"vertices": [[0, 0, 0], [0, 1, 0], [1, 0, 0]], "uvs": [[0, 0], [0, 1], [1, 0]], "triangles": [0, 1, 2]}
 static Ref<EngineObject> ReadMesh(const ContentFile& a_file) {
+  if (std::optional<MeshData> plain = ReadPlainMesh(a_file.bytes)) return MakeMesh(std::move(*plain));
   const Json json = ContentReader::Parse(a_file);
   MeshData read;
   ContentReader reader;
   reader.ReadFields(json, TypeOf<MeshData>(), &read, {"id", "bindPoses"});
   std::vector<Matrix4x4> bindPoses;
   if (const Json* poses = json.Find("bindPoses")) reader.Read(*poses, TypeOf<std::vector<Matrix4x4>>(), &bindPoses);
-  Ref<Mesh> mesh = New<Mesh>();
-  mesh->SetVertices(std::move(read.vertices));
-  mesh->SetUvs(std::move(read.uvs));
-  mesh->SetTriangles(std::move(read.triangles));
-  mesh->SetColors(std::move(read.colors));
-  mesh->SetBones(std::move(read.weights), std::move(bindPoses));
+  std::vector<BoneWeights> weights = std::move(read.weights);
+  Ref<Mesh> mesh = MakeMesh(std::move(read));
+  mesh->SetBones(std::move(weights), std::move(bindPoses));
   return mesh;
 }
 

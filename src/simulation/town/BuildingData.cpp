@@ -146,10 +146,6 @@ void BuildingData::PostConstructInit(GameInstance* a_game) {
 
 // --- Template and look ---
 
-BuildingTemplate* BuildingData::Template() const {
-  if (!m_template) m_template = LoadTemplate();
-  return m_template.Get();
-}
 Ref<BuildingTemplate> BuildingData::LoadTemplate() const {
   return BuildingManager::Instance()->FindBuilding(m_templateId);
 }

@@ -8,6 +8,7 @@
 
 #include "foundation/Ref.h"
 #include "foundation/math/IntVector2.h"
+#include "simulation/town/BuildingTemplate.h"
 #include "simulation/units/TargetableInstance.h"
 
 namespace qorv {
@@ -16,7 +17,6 @@ class BuildingAppearanceTemplate;
 class BuildingDataFodder;
 class BuildingDataStarBuilding;
 class BuildingInstance;
-class BuildingTemplate;
 class BuildingView;
 class DateTime;
 class GameInstance;
@@ -62,7 +62,10 @@ class BuildingData : public Object {
   bool m_isGhostWall = false;  // shown while walls are laid out
   GameInstance* Game = nullptr;
 
-  BuildingTemplate* Template() const;
+  BuildingTemplate* Template() const {
+    if (!m_template) m_template = LoadTemplate();
+    return m_template.Get();
+  }
   void SetTemplate(Ref<BuildingTemplate> a_template);  // with its id
   int32_t AppearanceID() const { return m_appearanceID; }
   void SetAppearanceID(int32_t a_id);  // unknown ids change nothing

@@ -64,9 +64,6 @@ void BuildingInstance::Bind(Ref<BuildingData> a_data, GameInstance* a_game) {
 
 // --- What it is ---
 
-BuildingTemplate* BuildingInstance::Template() const {
-  return Data ? Data->Template() : nullptr;
-}
 BuildingAppearanceTemplate* BuildingInstance::AppearanceTemplate() const {
   return Data->AppearanceTemplate();
 }

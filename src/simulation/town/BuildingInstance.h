@@ -13,13 +13,12 @@
 
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/effects/status/StatusEffectSet.h"
-#include "simulation/town/BuildingTemplate.h"
+#include "simulation/town/BuildingData.h"
 #include "simulation/units/TargetableInstance.h"
 
 namespace qorv {
 
 class BuildingAppearanceTemplate;
-class BuildingData;
 class BuildingTileOccupant;
 class BuildingView;
 class GridData;
@@ -57,7 +56,7 @@ class BuildingInstance : public TargetableInstance, public GameLogicProcessManag
   BuildingTileOccupant* Tile = nullptr;  // which holds it; none off the grid
 
   // --- What it is ---
-  BuildingTemplate* Template() const;
+  BuildingTemplate* Template() const { return Data ? Data->Template() : nullptr; }
   BuildingAppearanceTemplate* AppearanceTemplate() const;
   std::string ToString() const override { return DebugName(); }
   int32_t BaseMaxHP() const override;

@@ -54,9 +54,6 @@ BuildingData* BuildingTileOccupant::BuildingData() const {
 void BuildingTileOccupant::SetBuildingData(Ref<qorv::BuildingData> a_data) {
   m_buildingData = std::move(a_data);
 }
-BuildingTemplate* BuildingTileOccupant::Template() const {
-  return m_buildingData ? m_buildingData->Template() : nullptr;
-}
 
 void BuildingTileOccupant::SyncPositionToTile() {
   if (m_buildingRenderBehavior) m_buildingRenderBehavior->SetParentPos(GridPos);

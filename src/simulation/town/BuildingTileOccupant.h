@@ -2,11 +2,11 @@
 // occupant.
 #pragma once
 
+#include "simulation/town/BuildingData.h"
 #include "simulation/town/TileOccupant.h"
 
 namespace qorv {
 
-class BuildingData;
 class BuildingInstance;
 class BuildingTemplate;
 class BuildingView;
@@ -24,7 +24,7 @@ class BuildingTileOccupant : public TileOccupant {
   void SetBuildingInstance(Ref<qorv::BuildingInstance> a_instance);  // with its record
   qorv::BuildingData* BuildingData() const;
   void SetBuildingData(Ref<qorv::BuildingData> a_data);
-  BuildingTemplate* Template() const;  // none without a building
+  BuildingTemplate* Template() const { return m_buildingData ? m_buildingData->Template() : nullptr; }
   bool Serialize() const { return !m_dontSerialize; }
   void SyncPositionToTile();
 

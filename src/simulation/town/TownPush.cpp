@@ -54,8 +54,9 @@ void TownInstance::CalculatePush() {
   m_pushWork.clear();
   if (Game->Combat && Game->Combat->InCombat()) {
     for (const Units* units : {&m_attackers, &m_defenders}) {
-      for (const Ref<UnitInstance>& unit : *units) {
-        if (!unit->IsUnitDead() && unit->HasSpawned() && unit->CanPush()) m_pushWork.push_back(unit.Get());
+      for (const Ref<UnitInstance>& entry : *units) {
+        UnitInstance& unit = *entry;
+        if (!unit.IsUnitDead() && unit.HasSpawned() && unit.CanPush()) m_pushWork.push_back(&unit);
       }
     }
   } else {

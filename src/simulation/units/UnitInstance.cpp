@@ -180,14 +180,8 @@ StatusEffectSet* UnitInstance::StatusEffects() const {
   return m_statusEffects.Get();
 }
 
-int32_t UnitInstance::Frame() const {
-  return Game->Logic->FrameNumber();
-}
 GridData& UnitInstance::Grid() const {
   return *Game->CurrentTown->Data->Grid;
-}
-bool UnitInstance::HasSpawned() const {
-  return Frame() >= m_spawnTime + (m_template ? m_template->CombatSpawnDuration : 0);
 }
 bool UnitInstance::IsInCombatMode() const {
   return Game->Combat->InCombat();

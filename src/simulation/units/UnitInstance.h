@@ -20,6 +20,7 @@
 
 #include "foundation/math/IntVector2.h"
 #include "simulation/combat/GameLogicProcessManager.h"
+#include "simulation/game/GameInstance.h"
 #include "simulation/ports/UnitViewPort.h"
 #include "simulation/units/BehaviourNode.h"
 #include "simulation/units/TargetInfo.h"
@@ -121,7 +122,9 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   bool AttackOverWalls() const;
   bool IsAttacker() const { return m_side == BattleSide::Attacker; }
   bool IsDefender() const { return m_side == BattleSide::Defender; }
-  bool HasSpawned() const;      // not before its template's CombatSpawnDuration is over
+  bool HasSpawned() const {  // not before its template's CombatSpawnDuration is over
+    return Frame() >= m_spawnTime + (m_template ? m_template->CombatSpawnDuration : 0);
+  }
   bool IsInCombatMode() const;  // the battle is under way
   bool Ressable() const { return m_ressable; }
   bool Wandering() const { return m_wandering; }
@@ -393,7 +396,7 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   };
   static constexpr Movement NO_MOVEMENT{};
 
-  int32_t Frame() const;
+  int32_t Frame() const { return Game->Logic->FrameNumber(); }
   GridData& Grid() const;
   FixedVector3 GenerateRandomPosition();
   void EvaluateInNextTick();
@@ -448,8 +451,8 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   Ref<StatusEffectSet> m_statusEffects;
   std::unique_ptr<PathResult> m_currPath;
   InterfaceRef<UnitView> m_unitRenderBehavior;
-  TargetInfo m_currentTarget;    // what it has committed itself to
-  TargetInfo m_suggestedTarget;  // the result of the last evaluation
+  TargetInfo m_currentTarget;        // what it has committed itself to
+  TargetInfo m_suggestedTarget;      // the result of the last evaluation
   FixedVector3 m_moveTarget;
   int32_t m_gridX = -1;  // -1: in no cell
   int32_t m_gridY = -1;

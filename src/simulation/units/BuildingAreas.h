@@ -17,14 +17,20 @@ class BuildingAreas {
   void Update(const std::vector<Ref<BuildingInstance>>& a_buildings, int32_t a_tick);
   void Clear() { m_tick = -1; }
 
-  // True only when BuildingInstance::DistanceFromPoint is larger.
-  bool IsBeyond(size_t a_index, FixedVector3 a_point, FixedValue a_distance) const {
+  // The first one from a_index on that may be as near; the number of buildings when there is none. It passes over those
+  // whose BuildingInstance::DistanceFromPoint is certainly larger.
+  size_t FindNear(size_t a_index, FixedVector3 a_point, FixedValue a_distance) const {
     constexpr int64_t c_tolerance = FixedValue::c_one;  // lengths are never as much off
-    const Area& area = m_areas[a_index];
     const int64_t x = a_point.x.m_rawValue;
     const int64_t z = a_point.z.m_rawValue;
-    const int64_t away = std::max({area.minX - x, x - area.maxX, area.minZ - z, z - area.maxZ});
-    return away > a_distance.m_rawValue + c_tolerance;
+    const int64_t limit = a_distance.m_rawValue + c_tolerance;
+    const Area* const areas = m_areas.data();
+    const size_t count = m_areas.size();
+    for (; a_index < count; ++a_index) {
+      const Area& area = areas[a_index];
+      if (std::max({area.minX - x, x - area.maxX, area.minZ - z, z - area.maxZ}) <= limit) break;
+    }
+    return a_index;
   }
 
  private:

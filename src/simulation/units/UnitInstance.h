@@ -453,6 +453,7 @@ class UnitInstance : public TargetableInstance, public GameLogicProcessManager::
   InterfaceRef<UnitView> m_unitRenderBehavior;
   TargetInfo m_currentTarget;        // what it has committed itself to
   TargetInfo m_suggestedTarget;      // the result of the last evaluation
+  size_t m_lastNearestBuilding = 0;  // in the town's list; only where to look first
   FixedVector3 m_moveTarget;
   int32_t m_gridX = -1;  // -1: in no cell
   int32_t m_gridY = -1;

@@ -23,6 +23,22 @@ static bool ShouldOverrideCurrentTarget(TargetCategory a_category) {
   return a_category >= TargetCategory::EnemyUnit && a_category <= TargetCategory::FriendlyUnitInProximity;
 }
 
+// Those in which Match takes a building only within the unit's sight.
+static bool AreBuildingsInSight(TargetCategory a_category) {
+  switch (a_category) {
+    case TargetCategory::BuildingsAndWallsInProximity:
+    case TargetCategory::StarBuildingInProximity:
+    case TargetCategory::FodderBuildingInProximity:
+    case TargetCategory::NonFodderBuildingInProximity:
+    case TargetCategory::TowerBuildingInProximity:
+    case TargetCategory::AnyBuildingInProximity:
+    case TargetCategory::WallBuildingInProximity:
+      return true;
+    default:
+      return false;
+  }
+}
+
 bool UnitInstance::IsAttackable(TargetableInstance* a_target) {
   return a_target && a_target->ValidTarget() && a_target->CanBeTargeted(TargetingFlags::Direct);
 }
@@ -86,28 +102,46 @@ TargetableInstance* UnitInstance::ChooseTargetQuickly(TargetableInstance* a_oldT
 // Among those on the unit's list. The first one of several at the same distance.
 TargetableInstance* UnitInstance::FindNearest(TargetCategory a_category) {
   TownInstance& town = *Game->CurrentTown;
-  TargetableInstance* best = nullptr;
-  FixedValue bestDistance = FixedValue::MaxValue;
-  const auto consider = [&](TargetableInstance* a_target) {
-    if (a_target == this || !SatisfiesStandardTargetingConstraints(a_target) || !Match(a_category, *a_target)) return;
-    const FixedValue distance = a_target->DistanceFromPoint(m_position);
-    if (best && distance >= bestDistance) return;
-    best = a_target;
-    bestDistance = distance;
-  };
-  const auto considerBuildings = [&](const TownInstance::BuildingList& a_buildings, const BuildingAreas& a_areas) {
-    for (size_t i = 0; i < a_buildings.size(); ++i) {
-      if (!a_areas.IsBeyond(i, m_position, bestDistance)) consider(a_buildings[i].Get());
-    }
+  const bool isAmongAttackers = MyTargetList() == TargetListType::Attackers;
+  const auto isWanted = [&](TargetableInstance* a_target) {
+    return a_target != this && SatisfiesStandardTargetingConstraints(a_target) && Match(a_category, *a_target);
   };
 
-  const bool isAmongAttackers = MyTargetList() == TargetListType::Attackers;
+  // Only what is nearer than the limit counts, so that most others are not even looked at: the unit's sight, or the
+  // building that was the nearest one last time. That one is found once more below.
+  bool isLimited = AreBuildingsInSight(a_category);
+  FixedValue limit = isLimited ? SightRange() : FixedValue::MaxValue;
+  if (!isLimited && !isAmongAttackers && m_lastNearestBuilding < town.Buildings().size()) {
+    BuildingInstance* last = town.Buildings()[m_lastNearestBuilding].Get();
+    isLimited = last && last->Tile && isWanted(last);
+    if (isLimited) limit = last->DistanceFromPoint(m_position) + FixedValue::Epsilon;
+  }
+
+  TargetableInstance* best = nullptr;
+  const auto consider = [&](TargetableInstance* a_target) {
+    if (!isWanted(a_target)) return false;
+    const FixedValue distance = a_target->DistanceFromPoint(m_position);
+    if (isLimited && distance >= limit) return false;
+    best = a_target;
+    limit = distance;
+    isLimited = true;
+    return true;
+  };
   for (const Ref<UnitInstance>& unit : isAmongAttackers ? town.Attackers() : town.Defenders()) {
-    if (!AreFurtherApart(m_position, unit->Position(), bestDistance)) consider(unit.Get());
+    if (!AreFurtherApart(m_position, unit->Position(), limit)) consider(unit.Get());
   }
   if (isAmongAttackers) return best;
-  considerBuildings(town.Buildings(), town.AreasOfBuildings());
-  if (m_template->TargetsWalls()) considerBuildings(town.Walls(), town.AreasOfWalls());
+
+  const TownInstance::BuildingList& buildings = town.Buildings();
+  const BuildingAreas& areas = town.AreasOfBuildings();
+  for (size_t i = 0; (i = areas.FindNear(i, m_position, limit)) < buildings.size(); ++i) {
+    if (consider(buildings[i].Get())) m_lastNearestBuilding = i;
+  }
+  if (!m_template->TargetsWalls()) return best;
+  const BuildingAreas& areasOfWalls = town.AreasOfWalls();
+  for (size_t i = 0; (i = areasOfWalls.FindNear(i, m_position, limit)) < town.Walls().size(); ++i) {
+    consider(town.Walls()[i].Get());
+  }
   return best;
 }
 

@@ -18,6 +18,15 @@ void UnitGridTracker::InitUnitGrid(int32_t a_columns, int32_t a_rows) {
   m_height = a_rows;
   m_unitGrid.assign(static_cast<size_t>(a_columns) * static_cast<size_t>(a_rows), Cell());
   for (Cell& cell : m_unitGrid) cell.reserve(c_unitsInCell);
+  m_unitsInRow.assign(static_cast<size_t>(a_rows), 0);
+}
+
+void UnitGridTracker::Enter(UnitInstance& a_unit, int32_t a_x, int32_t a_y) {
+  m_unitGrid[Index(a_x, a_y)].push_back(&a_unit);
+  ++m_unitsInRow[static_cast<size_t>(a_y)];
+}
+void UnitGridTracker::Leave(UnitInstance& a_unit, int32_t a_x, int32_t a_y) {
+  m_unitsInRow[static_cast<size_t>(a_y)] -= std::erase(m_unitGrid[Index(a_x, a_y)], &a_unit);
 }
 
 FixedValue UnitGridTracker::DistSquared(FixedValue a_cx, FixedValue a_cy, int32_t a_gx, int32_t a_gy) {

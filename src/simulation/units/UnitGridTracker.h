@@ -32,6 +32,7 @@ class UnitGridTracker : public Object {
   void ForEachInSquare(FixedVector3 a_position, FixedValue a_radius, Visit a_visit) const {
     const Area area = AreaAround(a_position, a_radius);
     for (int32_t y = area.minY; y <= area.maxY; ++y) {
+      if (m_unitsInRow[static_cast<size_t>(y)] == 0) continue;  // as most are for a tower that looks far
       for (int32_t x = area.minX; x <= area.maxX; ++x) {
         for (UnitInstance* unit : CellAt(x, y)) a_visit(*unit);
       }
@@ -43,7 +44,8 @@ class UnitGridTracker : public Object {
 
   int32_t Columns() const { return m_unitGridCols; }
   int32_t Rows() const { return m_unitGridRows; }
-  Cell& CellAt(int32_t a_x, int32_t a_y) { return m_unitGrid[Index(a_x, a_y)]; }
+  void Enter(UnitInstance& a_unit, int32_t a_x, int32_t a_y);
+  void Leave(UnitInstance& a_unit, int32_t a_x, int32_t a_y);
   const Cell& CellAt(int32_t a_x, int32_t a_y) const { return m_unitGrid[Index(a_x, a_y)]; }
 
  private:
@@ -68,6 +70,7 @@ class UnitGridTracker : public Object {
   }
 
   std::vector<Cell> m_unitGrid;
+  std::vector<size_t> m_unitsInRow;
   int32_t m_width = 0;  // of the array, which may be larger than the town
   int32_t m_height = 0;
   int32_t m_unitGridCols = 0;

@@ -291,7 +291,7 @@ void UnitInstance::RemoveAnalyzerFromWorld() {
 
 void UnitInstance::RemoveFromGrid() {
   if (m_gridX < 0) return;
-  std::erase(Game->UnitGrid->CellAt(m_gridX, m_gridY), this);
+  Game->UnitGrid->Leave(*this, m_gridX, m_gridY);
   m_gridX = -1;
 }
 
@@ -302,9 +302,9 @@ void UnitInstance::UpdateUnitGridPosition() {
   const int32_t y = grid.GridY(m_position.z);
   if (m_gridX >= 0) {
     if (x == m_gridX && y == m_gridY) return;
-    std::erase(grid.CellAt(m_gridX, m_gridY), this);
+    grid.Leave(*this, m_gridX, m_gridY);
   }
-  grid.CellAt(x, y).push_back(this);
+  grid.Enter(*this, x, y);
   m_gridX = x;
   m_gridY = y;
 }

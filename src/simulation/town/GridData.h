@@ -39,6 +39,7 @@ class BuildingView;
 class GameInstance;
 class LogSubSystem;
 class PathResult;
+class PathWindow;
 class QSJsonReader;
 class QuadNavTree;
 class QuadPath;
@@ -241,9 +242,9 @@ class GridData : public Object {
   void RemovePathNodeOccupant(const TileOccupant& a_occupant, bool a_rebuildPathMetadata);
   void RebuildPathData();
 
-  // Fills a_result; without points there is no path. a_large keeps the path off obstacles.
+  // Fills a_result; without points there is no path. a_large keeps the path off obstacles. For a_window see QuadPath.
   void GeneratePath(const NodePassageRules& a_rules, FixedVector3 a_start, FixedVector3 a_end, bool a_preferRoads,
-                    bool a_large, PathResult& a_result);
+                    bool a_large, PathResult& a_result, const PathWindow* a_window = nullptr);
 
   // --- What is free ---
   bool IsNodeClear(FixedVector3 a_position, const NodePassageRules& a_rules) const;

@@ -244,7 +244,7 @@ void GridData::RebuildPathData() {
 }
 
 void GridData::GeneratePath(const NodePassageRules& a_rules, FixedVector3 a_start, FixedVector3 a_end,
-                            bool a_preferRoads, bool a_large, PathResult& a_result) {
+                            bool a_preferRoads, bool a_large, PathResult& a_result, const PathWindow* a_window) {
   a_result.Clear();
   a_result.m_startPos = a_start.xz();
   a_result.m_endPos = a_end.xz();
@@ -253,7 +253,7 @@ void GridData::GeneratePath(const NodePassageRules& a_rules, FixedVector3 a_star
   a_result.m_ground = m_quadNavTree->Changes;
   try {
     m_pathFinder->FindPath(*m_quadNavTree, QuadPoint(a_start), QuadPoint(a_end), a_preferRoads, a_rules,
-                           a_result.m_path, a_large ? FixedValue::TWO : FixedValue::ZERO, this);
+                           a_result.m_path, a_large ? FixedValue::TWO : FixedValue::ZERO, this, a_window);
   } catch (const std::exception& error) {
     // One in some millions: the open list refuses two entries of the same rank. The tick goes on for everybody.
     a_result.m_path.clear();

@@ -223,14 +223,12 @@ bool UnitInstance::IsPathToTargetWithinTolerance(FixedVector3 a_position, FixedV
   const FixedVector2 end = a_position.xz();
   const PathWindow window(start, end, a_tolerance);
   const bool isKnown = last.m_ground == Grid().NavTree()->Changes && last.m_rules == m_nodePassageRules &&
-                       last.m_preferRoads == preferRoads && last.m_startPos == start && last.m_endPos == end;
+                       last.m_preferRoads == preferRoads && last.m_startPos == start && last.m_endPos == end &&
+                       last.m_tolerance == a_tolerance;
   if (!isKnown) {
-    // Most answers are no, and most of those need no path. The paths of large units are pushed about.
-    const bool isPlain = !isLarge && m_nodePassageRules.m_wallThreshold == 0;
-    if (isPlain && !Grid().NavTree()->IsJoinedWithin(window, QuadPoint(start), QuadPoint(end), m_nodePassageRules)) {
-      return false;
-    }
-    Grid().GeneratePath(m_nodePassageRules, Position(), a_position, preferRoads, isLarge, *m_pathToleranceWork);
+    Grid().GeneratePath(m_nodePassageRules, Position(), a_position, preferRoads, isLarge, *m_pathToleranceWork,
+                        DebugTracking() ? nullptr : &window);
+    m_pathToleranceWork->m_tolerance = a_tolerance;
   }
   const std::vector<PathPoint>& path = m_pathToleranceWork->m_path;
   if (path.empty()) return false;

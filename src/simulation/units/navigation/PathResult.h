@@ -42,7 +42,8 @@ class PathResult {
   FixedVector2 m_endPos;
   NodePassageRules m_rules;
   bool m_preferRoads = false;
-  uint32_t m_ground = 0;  // QuadNavTree::Changes at that time
+  uint32_t m_ground = 0;   // QuadNavTree::Changes at that time
+  FixedValue m_tolerance;  // of the window for which it was asked
 
   void Clear() {
     m_path.clear();

@@ -47,6 +47,11 @@ void QuadNavTree::Initialize(const QuadBounds& a_bounds, bool a_allowDiagonalPat
   if (a_height % 2 != 0) center.y += HalfQuadSize;
   const FixedValue side = FixedValue(static_cast<float>(Width)) * QuadSize;
   Bounds = QuadBounds::FromCenterSize(center, {side, side});
+  m_edges.clear();
+  for (int32_t i = 0; i <= Width; ++i) {
+    const FixedValue offset = QuadSize * FixedValue(i);
+    m_edges.push_back(Bounds.min + QuadPoint(offset, offset));
+  }
 
   QuadNode::ReturnNodeToPool(Root);
   Root = QuadNode::Create(this, nullptr, Bounds, QuadNode::Quadrant::Root, LeafType::Empty);
@@ -143,17 +148,28 @@ bool QuadNavTree::IsJoinedWithin(const PathWindow& a_window, QuadPoint a_positio
   const LeafFlags open = a_rules.GetOpenFlags();
   const LeafFlags blocked = a_rules.GetBlockedFlags();
   const QuadNode* const goal = GetLeafNode(a_position2);
+  const auto sqrDistance = [goal](const QuadNode& a_node) {
+    const int64_t x = int64_t{a_node.Bounds.center.x.m_rawValue} - goal->Bounds.center.x.m_rawValue;
+    const int64_t y = int64_t{a_node.Bounds.center.y.m_rawValue} - goal->Bounds.center.y.m_rawValue;
+    return x * x + y * y;
+  };
   QuadNode* node = GetLeafNode(a_position1);
   const int64_t flood = --m_lastFlood;
   node->AddToOpenList(flood, nullptr);
   m_floodWorkspace.clear();
   while (node != goal) {
+    int64_t best = INT64_MAX;
     for (QuadNode* next : node->GetNeighbors(NeighborListWorkspace)) {
       if (next == goal) return true;
       if (next->IsMarked(flood)) continue;
       next->AddToOpenList(flood, nullptr);
       const bool isOpen = next->GetBlockedState(open, blocked) == BlockState::Open;
-      if (isOpen && a_window.MayTouch(next->Bounds)) m_floodWorkspace.push_back(next);
+      if (!isOpen || !a_window.MayTouch(next->Bounds)) continue;
+      // The neighbour that is nearest to the goal stays last, and goes on: mostly it leads there.
+      m_floodWorkspace.push_back(next);
+      const int64_t distance = sqrDistance(*next);
+      if (distance >= best) std::swap(m_floodWorkspace.back(), m_floodWorkspace.end()[-2]);
+      best = std::min(best, distance);
     }
     if (m_floodWorkspace.empty()) return false;
     node = m_floodWorkspace.back();
@@ -275,7 +291,7 @@ static bool PushOffLeaf(QuadNode& a_leaf, FixedValue a_radius, QuadPoint a_point
 
 bool QuadNavTree::IsFree(FixedValue a_radius, QuadPoint a_point, LeafFlags a_openFlags,
                          LeafFlags a_blockedFlags) const {
-  if (!Finalized) return true;  // people of a town that is still loading
+  if (!Finalized) return true;                               // people of a town that is still loading
   const FixedValue reach = a_radius + FixedValue::POINTONE;  // touching does not block, but for rounding
   const auto inside = [this](int32_t a_cell) { return std::clamp(a_cell, 0, Width - 1); };
   const int32_t endColumn = inside(LeafGridX(a_point.x + reach));

@@ -133,12 +133,13 @@ class QuadNavTree {
     return {column & -cells, row & -cells, cells, ground.flags};
   }
   QuadPoint CornerOf(int32_t a_column, int32_t a_row) const {
-    return Bounds.min + QuadPoint(QuadSize * FixedValue(a_column), QuadSize * FixedValue(a_row));
+    return {m_edges[static_cast<size_t>(a_column)].x, m_edges[static_cast<size_t>(a_row)].y};
   }
 
   std::vector<QuadNode*> m_leafGrid;  // column by column
   bool m_areZonesCurrent = false;
-  std::vector<Ground> m_ground;  // of the same cells
+  std::vector<Ground> m_ground;    // of the same cells
+  std::vector<QuadPoint> m_edges;  // x before each column and y below each row, and those behind the last
   // (x * m_inverseQuadSize) >> m_inverseShift is x / QuadSize, rounded down, for all raw values x from 0 on.
   uint64_t m_inverseQuadSize = 0;
   int m_inverseShift = 0;

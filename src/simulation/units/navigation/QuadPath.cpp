@@ -35,7 +35,7 @@ FixedValue QuadPath::DistanceApartSqr(QuadPoint a_endPos, QuadPoint a_startPos) 
 
 bool QuadPath::FindPath(QuadNavTree& a_navTree, QuadPoint a_startPosition, QuadPoint a_endPosition, bool a_preferRoads,
                         const NodePassageRules& a_rules, std::vector<PathPoint>& a_outPath, FixedValue a_radius,
-                        const GridData* a_gridData) {
+                        const GridData* a_gridData, const PathWindow* a_window) {
   m_navTree = &a_navTree;
   QuadNode* originNode = a_navTree.GetLeafNode(a_startPosition);
   QuadNode* goalNode = a_navTree.GetLeafNode(a_endPosition);
@@ -50,6 +50,11 @@ bool QuadPath::FindPath(QuadNavTree& a_navTree, QuadPoint a_startPosition, QuadP
   const bool originOK = a_navTree.Root->CanStep(a_startPosition, open, blocked);
   const bool goalOK = a_navTree.Root->CanStep(a_endPosition, open, blocked);
   if (!originOK && !goalOK) return false;
+  // Few searches for a window find that the path leaves it: a window without any way through is seen at once. The paths
+  // of large units are pushed about.
+  const bool isPlain = a_rules.m_wallThreshold == 0 && a_radius == FixedValue::ZERO;
+  const PathWindow* const window = isPlain ? a_window : nullptr;
+  if (window && !a_navTree.IsJoinedWithin(*window, a_startPosition, a_endPosition, a_rules)) return false;
   const QuadZone::EType zone = a_rules.m_ignoreGates ? QuadZone::EType::Gate : QuadZone::EType::Default;
   if (a_rules.m_wallThreshold <= 0 && !a_navTree.CanNavigateBetween(a_startPosition, a_endPosition, zone)) {
     // Somebody who stands on blocked ground beside the goal's area can still get there.
@@ -63,7 +68,13 @@ bool QuadPath::FindPath(QuadNavTree& a_navTree, QuadPoint a_startPosition, QuadP
 
   const Request request{a_startPosition, a_endPosition, a_preferRoads, a_rules, open, blocked, a_radius, a_gridData};
   const LentLists lent(*this);
-  if (PathValue* last = Search(request, *originNode, *goalNode)) PolishTravelPath(request, last, a_outPath);
+  PathValue* const last = Search(request, *originNode, *goalNode);
+  if (last && window && StaysWithin(*window, request, *last)) {
+    a_outPath.emplace_back(a_startPosition);
+    a_outPath.emplace_back(a_endPosition);
+  } else if (last) {
+    PolishTravelPath(request, last, a_outPath);
+  }
   return !a_outPath.empty();
 }
 
@@ -153,12 +164,12 @@ std::string PathValue::ToString() const {
 static std::mutex s_lock;
 static std::vector<std::unique_ptr<QuadPath::Lists>> s_quadPathStack;
 
-QuadPath::Lists::Lists() : m_pathValues(c_preparedValues) {}
+QuadPath::Lists::Lists() : m_pathValues(c_preparedValues), m_next(m_pathValues.begin()) {}
 
 void QuadPath::Lists::Clear() {
   openHeap.Clear();
   openList.Clear();
-  m_pathValueListNext = 0;
+  m_next = m_pathValues.begin();
 }
 
 std::unique_ptr<QuadPath::Lists> QuadPath::Lists::Pop() {
@@ -176,8 +187,11 @@ void QuadPath::Lists::Push(std::unique_ptr<Lists> a_lists) {
 }
 
 PathValue* QuadPath::Lists::PopPathValue(PathValue* a_parent, QuadNode* a_node, QuadPoint a_position) {
-  if (m_pathValueListNext == m_pathValues.size()) m_pathValues.emplace_back();
-  PathValue* value = &m_pathValues[m_pathValueListNext++];
+  if (m_next == m_pathValues.end()) {
+    m_pathValues.emplace_back();
+    m_next = std::prev(m_pathValues.end());
+  }
+  PathValue* const value = &*m_next++;
   value->Parent = a_parent;
   value->Node = a_node;
   value->Position = a_position;

@@ -15,6 +15,7 @@
 namespace qorv {
 
 class GridData;
+class PathWindow;
 
 // An entry of the open list, and later a link of the path.
 struct PathValue {
@@ -51,10 +52,11 @@ class QuadPath {
   ~QuadPath();
 
   // Appends the points to a_outPath; false when there is no way. A radius above 0 keeps the beginning of the path that
-  // far off obstacles. a_gridData tells which gates stand on it.
+  // far off obstacles. a_gridData tells which gates stand on it. Who only asks whether the path stays in a window gives
+  // it: then the two ends may stand for a path that does.
   bool FindPath(QuadNavTree& a_navTree, QuadPoint a_startPosition, QuadPoint a_endPosition, bool a_preferRoads,
                 const NodePassageRules& a_rules, std::vector<PathPoint>& a_outPath, FixedValue a_radius,
-                const GridData* a_gridData);
+                const GridData* a_gridData, const PathWindow* a_window = nullptr);
 
   // In tiles.
   static FixedValue DistanceApart(QuadPoint a_endPos, QuadPoint a_startPos);
@@ -99,8 +101,10 @@ class QuadPath {
   template <class OpenList>
   PathValue* SearchWith(OpenList& a_openList, const Request& a_request, QuadNode& a_originNode, QuadNode& a_goalNode);
 
+  bool StaysWithin(const PathWindow& a_window, const Request& a_request, const PathValue& a_last) const;
   void PolishTravelPath(const Request& a_request, PathValue* a_pathToFollow, std::vector<PathPoint>& a_outPath);
   void FlattenPath(const Request& a_request, PathValue& a_first, PathValue& a_end);
+  static QuadPoint LeaveStart(const QuadNode& a_firstStep, QuadPoint a_start, QuadPoint a_target);
   void RemoveLineOfSightNodes(const Request& a_request, PathValue& a_first, PathValue& a_end);
   void PushFromObstacles(const Request& a_request, PathValue& a_first);
   static PathValue* MoveForward(PathValue* a_node, int32_t a_count);

@@ -80,7 +80,7 @@ class QuadPath::Lists {
   static constexpr size_t c_preparedValues = 4096;
 
   std::deque<PathValue> m_pathValues;
-  size_t m_pathValueListNext = 0;
+  std::deque<PathValue>::iterator m_next;
 };
 
 }  // namespace qorv

@@ -3,6 +3,7 @@
 
 #include "simulation/town/GateTileOccupant.h"
 #include "simulation/town/GridData.h"
+#include "simulation/units/navigation/PathWindow.h"
 #include "simulation/units/navigation/QuadNavTree.h"
 #include "simulation/units/navigation/QuadPathLists.h"
 
@@ -10,6 +11,25 @@ namespace qorv {
 
 static constexpr int32_t c_pushedSegments = 5;
 static constexpr int32_t c_maxPushSamples = 15;
+
+// Without polishing it, which takes longer than the search. What is polished is a part of these points, and its start
+// moves as FlattenPath says: whichever point comes next then, it has to lie in the window. False also when in doubt.
+bool QuadPath::StaysWithin(const PathWindow& a_window, const Request& a_request, const PathValue& a_last) const {
+  const auto holds = [&](QuadPoint a_point) { return a_window.Holds(static_cast<FixedVector2>(a_point)); };
+  if (!a_last.Parent) return false;
+  const PathValue* firstStep = &a_last;
+  while (firstStep->Parent->Parent) firstStep = firstStep->Parent;
+  const QuadPoint start = firstStep->Parent->Position;
+  if (IsWall(*firstStep->Parent->Node, a_request.rules) || !holds(start)) return false;
+
+  const auto isGood = [&](QuadPoint a_point) {
+    return holds(a_point) && holds(LeaveStart(*firstStep->Node, start, a_point));
+  };
+  for (const PathValue* value = &a_last; value->Parent; value = value->Parent) {
+    if (!isGood(value->Position)) return false;
+  }
+  return isGood(a_request.end);
+}
 
 void QuadPath::PolishTravelPath(const Request& a_request, PathValue* a_pathToFollow,
                                 std::vector<PathPoint>& a_outPath) {
@@ -37,10 +57,14 @@ void QuadPath::FlattenPath(const Request& a_request, PathValue& a_first, PathVal
 
   QuadNode* leaf = m_navTree->GetLeafNode(firstStep);
   if (a_request.rules.m_wallThreshold >= 1) leaf = leaf->AtLeastTile();
-  const FixedRay ray(start, target - start);
+  a_first.Position = LeaveStart(*leaf, start, target);
+}
+
+QuadPoint QuadPath::LeaveStart(const QuadNode& a_firstStep, QuadPoint a_start, QuadPoint a_target) {
+  const FixedRay ray(a_start, a_target - a_start);
   QuadNode::WallDir wall;
   FixedValue distance;
-  if (leaf->GetWallHitExterior(ray, wall, distance)) a_first.Position = start + ray.direction * distance;
+  return a_firstStep.GetWallHitExterior(ray, wall, distance) ? a_start + ray.direction * distance : a_start;
 }
 
 void QuadPath::RemoveLineOfSightNodes(const Request& a_request, PathValue& a_first, PathValue& a_end) {

@@ -114,6 +114,7 @@ void ArsenalUI::RefreshAvailableUnits() {
   }
   const bool isEmpty = std::ranges::all_of(m_tokenEntries, [](const auto& a_entry) { return a_entry->Equipped(); });
   UIUtils::SetActive(m_nobodyLeftGO, isEmpty && !m_tokenEntries.empty());
+  FitLibrary();
 }
 
 void ArsenalUI::CheckSlotCount() {

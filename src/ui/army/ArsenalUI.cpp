@@ -12,6 +12,7 @@
 #include "engine/content/ContentCheck.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/CellLayout.h"
+#include "engine/screen/ScreenRect.h"
 #include "engine/screen/ScrollView.h"
 #include "engine/view/Sprite.h"
 #include "foundation/types/Describe.h"
@@ -71,6 +72,7 @@ QORV_DESCRIBE(ArsenalUI) {
   type.Add("m_UnitSlotsGO", &Self::m_UnitSlotsGO);
   type.Add("m_slotBackgroundGO", &Self::m_slotBackgroundGO);
   type.Add("m_nobodyLeftGO", &Self::m_nobodyLeftGO);
+  type.Add("m_hintGO", &Self::m_hintGO);
   type.Add("m_DraggingUnitOverlayTransform", &Self::m_DraggingUnitOverlayTransform);
   type.Add("m_unitManagementSlotTID", &Self::m_unitManagementSlotTID);
   type.Add("m_arsenalTokenEntryTID", &Self::m_arsenalTokenEntryTID);
@@ -192,19 +194,32 @@ void ArsenalUI::InitArsenal(ArsenalTab a_startingTab, ITemplateSlotContainer* a_
   m_initialized = true;
 }
 
-// What lies beside the library takes 400 units of the height.
+// What lies beside the library takes 400 units of the height; the window has a largest one. Cards that are few stand
+// there as large as they may be, in as few rows as they need.
 void ArsenalUI::FitLibrary() {
   MainUICanvas* canvas = MainUICanvas::Instance();
   if (!canvas || !m_AvailableUnitGrid || !m_AvailableUnitAttachPoint) return;
   canvas->UpdateScreenRatios();
-  const float height = canvas->ScreenSize().y - 400;
-  const float cell = m_AvailableUnitGrid->CellSize().y;
-  const bool hasRoom = height * 0.5f / cell >= 1.5f;
-  constexpr float c_largestScale = 1.6f;  // a display held upright has room for more cards, not for giants
-  const int rows = std::max(hasRoom ? 3 : 2, static_cast<int>(std::ceil(height / cell / c_largestScale)));
-  const float scale = height / static_cast<float>(rows) / cell;
+  constexpr float c_highestScreen = 930;
+  constexpr float c_largestScale = 1.6f;
+  const float height = std::min(canvas->ScreenSize().y, c_highestScreen) - 400;
+  const Vector2 cell = m_AvailableUnitGrid->CellSize() + m_AvailableUnitGrid->Spacing();
+  const ScreenRect* view = m_AvailableUnitScrollRect ? m_AvailableUnitScrollRect->Owner().Rect() : nullptr;
+  const auto count = static_cast<int>(std::ranges::count(m_tokenEntries, false, &ArsenalTokenEntry::Equipped));
+  const int inARow = view ? static_cast<int>(view->Width() / cell.x / c_largestScale) : 0;
+  const int fewRows = inARow > 0 ? (count + inARow - 1) / inARow : 0;
+  const bool areFew = count > 0 && fewRows > 0 && static_cast<float>(fewRows) * cell.y * c_largestScale <= height;
+  int rows = fewRows;
+  float scale = c_largestScale;
+  if (!areFew) {
+    rows = height * 0.5f / cell.y >= 1.5f ? 3 : 2;
+    scale = height / static_cast<float>(rows) / cell.y;
+  }
   m_AvailableUnitGrid->SetFixed(CellCount::Rows, rows);
   m_AvailableUnitAttachPoint->SetLocalScale({scale, scale, 1});
+  const float taken = static_cast<float>((count + rows - 1) / rows) * cell.x * scale;
+  const ScreenRect* hint = m_hintGO ? m_hintGO->Rect() : nullptr;
+  UIUtils::SetActive(m_hintGO, hint && view && count > 0 && taken + hint->Width() <= view->Width());
 }
 
 // The first time seats and cards wait for the clip that brings the screen in.

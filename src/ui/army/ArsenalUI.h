@@ -225,6 +225,7 @@ class ArsenalUI final : public QorvBaseUI {
   Ref<SceneObject> m_UnitSlotsGO;
   Ref<SceneObject> m_slotBackgroundGO;
   Ref<SceneObject> m_nobodyLeftGO;  // while all that are owned and known sit somewhere
+  Ref<SceneObject> m_hintGO;        // while the cards leave it room
   Ref<SceneObject> m_DraggingUnitOverlayTransform;
   int32_t m_unitManagementSlotTID = 0;
   int32_t m_arsenalTokenEntryTID = 0;

@@ -4,15 +4,19 @@
 
 #include "assets/AssetCacher.h"
 #include "client/combat/UnitOffsetSettings.h"
+#include "client/start/QorvSimClient.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
 #include "localisation/LocalizationText.h"
 #include "platform/tasks/Runnable.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "ui/army/TokenSettings.h"
 #include "ui/base/QorvUISettings.h"
+#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
 #include "ui/combat/CombatSummaryUI.h"
 #include "ui/flow/FlowServices.h"
@@ -70,7 +74,7 @@ void CombatSummaryUI::SetupRewards(LootTableRewards* a_rewards) {
     const Ref<SafeReward> safe = As<SafeReward>(reward);
     if (!safe) continue;
     m_hasSafeReward = true;
-    if (const SafeTemplate* kind = SafeManager::Find(safe->TemplateID())) Setup3DSafeView(kind->OpenSafePrefabType);
+    if (const SafeTemplate* kind = SafeManager::Find(safe->TemplateID())) ShowSafe(*kind);
   }
   for (const Ref<LootTableReward>& reward : rewards) {
     const Ref<CrateReward> crate = As<CrateReward>(reward);
@@ -106,7 +110,7 @@ void CombatSummaryUI::ShowCrates(const CrateReward& a_chosen) {
     Setup3DMeteorView();
   } else {
     m_hasSafeReward = true;
-    if (const SafeTemplate* kind = KindOf(&a_chosen)) Setup3DSafeView(kind->OpenSafePrefabType);
+    if (const SafeTemplate* kind = KindOf(&a_chosen)) ShowSafe(*kind);
   }
 }
 
@@ -125,6 +129,14 @@ void CombatSummaryUI::CrateRewardsRetrieved(LootTableRewards* a_rewards, CrateRe
 }
 
 // --- Models ---
+
+void CombatSummaryUI::ShowSafe(const SafeTemplate& a_kind) {
+  UIUtils::SetText(m_safeNameText, a_kind.DisplayName.Get());
+  const QorvSimClient* client = QorvSimClient::Instance();
+  const TokenSettings* looks = client ? client->TokenSettings().Get() : nullptr;
+  if (looks) SpriteDisplayData::UpdateImage(m_safeCardImage, looks->GetShopBackground(a_kind.Rarity));
+  Setup3DSafeView(a_kind.OpenSafePrefabType);
+}
 
 void CombatSummaryUI::Setup3DSafeView(SafePrefabType a_type) {
   UIUtils::SetActive(m_rewardsAnimator, true);  // also without a model: there is a picture

@@ -13,6 +13,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/content/ContentCheck.h"
 #include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
 #include "foundation/logging/Log.h"
 #include "foundation/time/Clock.h"
@@ -96,6 +97,9 @@ QORV_DESCRIBE(CombatSummaryUI) {
   type.Add("m_playerELOChangeText", &Self::m_playerELOChangeText);
   type.Add("m_retryButtonGO", &Self::m_retryButtonGO);
   type.Add("m_tokenGoldRewardValueText", &Self::m_tokenGoldRewardValueText);
+  type.Add("m_timeRemainingGO", &Self::m_timeRemainingGO);
+  type.Add("m_safeCardImage", &Self::m_safeCardImage);
+  type.Add("m_safeNameText", &Self::m_safeNameText);
   type.Add("m_noRewardText", &Self::m_noRewardText);
   type.Add("m_questDescriptionText", &Self::m_questDescriptionText);
   type.Add("m_retryQuestButton", &Self::m_retryQuestButton);
@@ -330,6 +334,7 @@ void CombatSummaryUI::InitForMode(const CombatCompletionState& a_state) {
   for (size_t i = 0; i < m_stars.size(); ++i) {
     UIUtils::SetActive(m_stars[i], static_cast<int32_t>(i) < a_state.StarCount);
   }
+  UIUtils::SetActive(m_timeRemainingGO, a_state.Time >= 1);
   if (const LocSettings* texts = Texts()) {
     texts->FormatWithCombatTime(m_timeRemainingText, TimeSpan::FromSeconds(a_state.Time));
   }
@@ -349,7 +354,7 @@ void CombatSummaryUI::InitQuestPanel(const TownArmyList& a_army) {
     const SafeManager* safes = SafeManager::Instance();
     const bool isSafe = safes && (quest->RewardType == CRATE || quest->RewardType == SAFE);
     if (const Ref<SafeTemplate> safe = isSafe ? safes->GetSafeTemplate(quest->Reward) : nullptr) {
-      Setup3DSafeView(safe->OpenSafePrefabType);
+      ShowSafe(*safe);
     }
   }
   UIUtils::SetActive(m_clickContinuePrompt, false);

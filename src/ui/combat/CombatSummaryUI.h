@@ -30,10 +30,12 @@ class LootRewardInfo;
 class LootTableRewards;
 class MeteorModelData;
 class MeteorRewardEntry;
+class Picture;
 class PvPData;
 class RankIconPanel;
 class RankRewardsRankEntry;
 class SafeModelSettings;
+class SafeTemplate;
 class SpecificSoundGroup;
 class TapToContinueView;
 class TownArmyList;
@@ -155,6 +157,7 @@ class CombatSummaryUI final : public CombatSummaryHooks {
   void ShowNoRewards();
   void ShowCrates(const CrateReward& a_chosen);
   void CrateRewardsRetrieved(LootTableRewards* a_rewards, CrateReward* a_reward);
+  void ShowSafe(const SafeTemplate& a_kind);
   void Setup3DSafeView(SafePrefabType a_type);
   void Setup3DMeteorView();
   Routine PreloadMeteorScreenCR();
@@ -210,6 +213,9 @@ class CombatSummaryUI final : public CombatSummaryHooks {
   Ref<Label> m_playerELOChangeText;
   Ref<SceneObject> m_retryButtonGO;
   Ref<Label> m_tokenGoldRewardValueText;
+  Ref<SceneObject> m_timeRemainingGO;
+  Ref<Picture> m_safeCardImage;  // in the colour of its rarity
+  Ref<Label> m_safeNameText;
   Ref<Label> m_noRewardText;
   Ref<Label> m_questDescriptionText;
   Ref<SceneObject> m_retryQuestButton;

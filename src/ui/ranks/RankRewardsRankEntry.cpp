@@ -31,6 +31,7 @@ QORV_DESCRIBE(RankRewardsRankEntry) {
   type.Add("m_townView", &Self::m_townView);
   type.Add("m_meteorView", &Self::m_meteorView);
   type.Add("m_rankUnitViewParent", &Self::m_rankUnitViewParent);
+  type.Add("m_noUnitsGO", &Self::m_noUnitsGO);
   type.Add("m_citizenViewParent", &Self::m_citizenViewParent);
   type.Add("m_towerViewParent", &Self::m_towerViewParent);
   type.Add("m_rankUnitViewTID", &Self::m_rankUnitViewTID);
@@ -59,6 +60,7 @@ void RankRewardsRankEntry::UpdateTabType() {
   const bool isRank = tab == Tab::Rank;
   UIUtils::SetActive(m_safeView, isRank && !m_unitView);
   UIUtils::SetActive(m_rankUnitViewParent, isRank && m_unitView);
+  UIUtils::SetActive(m_noUnitsGO, false);
   UIUtils::SetActive(m_townView, tab == Tab::Town);
   UIUtils::SetActive(m_meteorView, tab == Tab::Meteor);
   UIUtils::SetActive(m_unitToggle, isRank);
@@ -130,6 +132,7 @@ void RankRewardsRankEntry::ShowUnits() {
     for (const auto& tower : *found)
       show(m_towerViewParent, [&](auto& a_tile) { a_tile.LoadDefenseTowerData(*tower); });
   }
+  UIUtils::SetActive(m_noUnitsGO, count == 0);
   StableSort(m_unitViews, &Compare);
   for (const Ref<RankRewardsTokenEntry>& tile : m_unitViews) {
     if (tile) tile->Owner().MoveLast();

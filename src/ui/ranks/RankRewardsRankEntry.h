@@ -50,6 +50,7 @@ class RankRewardsRankEntry final : public Component {
   Ref<RankTownInfoWindowView> m_townView;
   Ref<RankMeteorInfoWindowView> m_meteorView;
   Ref<SceneObject> m_rankUnitViewParent;
+  Ref<SceneObject> m_noUnitsGO;  // in their place where a rank brings none
   Ref<SceneObject> m_citizenViewParent;
   Ref<SceneObject> m_towerViewParent;
   int32_t m_rankUnitViewTID = 0;

@@ -205,7 +205,7 @@ void UIRenderTextureCamera::SetupTeamView(const std::vector<const UnitTemplate*>
 
 void UIRenderTextureCamera::ShowArtifact(bool a_show, bool a_isDMOffer, Enums::RARITY a_rarity,
                                          DMBoosterTemplate::BoosterType a_type) {
-  CleanUp();
+  BeginView(m_square);
   if (m_artifactAttachPoint) {
     if (!m_artifactModel) m_artifactModel = MakeArtifactModel();
     if (m_artifactModel) {
@@ -238,7 +238,7 @@ bool UIRenderTextureCamera::LoadDidi() {
 }
 
 void UIRenderTextureCamera::ShowDidi(bool a_show, float a_secsDelay, bool a_isStore, bool a_isDMOffer) {
-  CleanUp();
+  BeginView(m_square);
   if (m_didiAttachPoint) {
     if (!LoadDidi()) return;
     if (const auto* settings = m_didiObject->Get<UnitOffsetSettings>()) {

@@ -181,11 +181,17 @@ TEST_F(ModelCameraTest, TheMascotMayStayForAWhile) {
   UIRenderTextureCamera::StaticType().FindField("m_DidiTID")->Set(&models, Value(88));
   models.ShowDidi(true, 0, false, false);
   EXPECT_TRUE(models.DidiLoaded() && camera.Enabled() && IsActive("Mascot"));
+  EXPECT_TRUE(camera.Target());  // not over the town
   models.ShowDidi(false, 2, false, false);
   EXPECT_FALSE(camera.Enabled());
   models.ShowDidi(true, 0, false, false);
   TestClock::Frames(20);
   EXPECT_TRUE(IsActive("Mascot"));  // hiding it was called off
+}
+
+TEST_F(ModelCameraTest, AnArtifactIsDrawnIntoItsPicture) {
+  models.ShowArtifact(true, false, Enums::RARITY::COMMON, {});
+  EXPECT_TRUE(camera.Enabled() && camera.Target());
 }
 
 }  // namespace

@@ -314,6 +314,10 @@ void SafeSlot::OnFrame() {
   UpdateCost();
 }
 
+void SafeSlot::OnPaused(bool a_isPaused) {
+  if (!a_isPaused) m_secondsTilRefresh = -1;  // frames have not counted the time that passed
+}
+
 void SafeSlot::AnimateAsNewSafe() {
   if (m_lockedButtonAnimator && Owner().Shown()) {
     Start(AnimateAsNewSafeCR());

@@ -89,6 +89,7 @@ class SafeSlot : public Component {
 
   void OnEnabled() override;
   void OnFrame() override;
+  void OnPaused(bool a_isPaused) override;
 
  private:
   LootAmountsTemplate* Amounts() const;  // may be none

@@ -49,9 +49,12 @@ struct LocksmithTest : testing::Test {
     info.IncrementResource(Enums::RTYPE::TP, a_amount - info.GetResourceBalance(Enums::RTYPE::TP), nullptr);
   }
   // The server's clock stands in tests.
-  void Pass(int32_t a_slot, double a_seconds) const {
+  void SetPassed(int32_t a_slot, double a_seconds) const {
     const auto start = TimeUtility::Server() - TimeSpan::FromSeconds(a_seconds);
     locksmith->GetSafe(a_slot)->UnlockTimer = New<SyncedTimer>(start, TimeSpan::FromSeconds(10000));
+  }
+  void Pass(int32_t a_slot, double a_seconds) const {
+    SetPassed(a_slot, a_seconds);
     TestClock::Frames(1, 61);  // what is told in minutes changes within one
   }
 };
@@ -119,6 +122,15 @@ TEST_F(LocksmithTest, ASlotTellsOnceThatItsTimeIsOver) {
   EXPECT_EQ(Seen(0), SlotStatus::Unlocked);
   EXPECT_EQ(told, 1);
   EXPECT_EQ(Seen(1), SlotStatus::Locked);
+}
+
+TEST_F(LocksmithTest, ASafeThatWasReadyWhileThePlayerWasAwayIsSeenAtOnce) {
+  Panel().SafeButtonClicked(0);
+  FrameLoop::SetPaused(true);
+  SetPassed(0, 10000);
+  FrameLoop::SetPaused(false);
+  TestClock::Frames(1);
+  EXPECT_EQ(Seen(0), SlotStatus::Unlocked);
 }
 
 struct OpeningTest : LocksmithTest {

@@ -98,7 +98,8 @@ void ArsenalSelectedUnitEntry::RefreshCitizen() {
     if (m_tokenEntry) m_tokenEntry->LoadCitizenData(m_citizenData.Get(), true, true, m_citizenData->IsNew());
   }
   ShowLevel(m_citizenData != nullptr);
-  UIUtils::SetActive(m_progressBarPulseObject, m_citizenData && m_citizenData->HasTokensToLevelUp());
+  const bool hasNextLevel = m_citizenData && m_citizenData->GetRewardTokensToLevelUp() >= 0;
+  UIUtils::SetActive(m_progressBarPulseObject, hasNextLevel && m_citizenData->HasTokensToLevelUp());
   UpdateRadiation();
 }
 

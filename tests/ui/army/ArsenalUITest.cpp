@@ -121,6 +121,18 @@ TEST_F(ArsenalUITest, ACardOfTheLibraryTakesASeat) {
   EXPECT_EQ(Sent<MarkCitizenAsViewedAction>()[0]->m_citizenTemplateID, c_caller);
 }
 
+TEST_F(ArsenalUITest, TheArrowIsForThoseWhoHaveALevelAheadOfThem) {
+  CitizenData& brawler = *Town().GetCitizenDataByID(c_brawler);
+  brawler.SetTokenAmount(1000, nullptr, false);
+  for (const int32_t below : {1, 0}) {
+    brawler.SetLevel(brawler.Template()->GetMaxLevel() - below, game.Game());
+    Open();
+    EXPECT_EQ(Screen().IsShown("Seat0/LevelUp"), below > 0) << below;
+    Screen().Press("Close");
+    game.Settle();
+  }
+}
+
 TEST_F(ArsenalUITest, WhoIsReplacedGlidesBackIntoTheLibrary) {
   ArsenalUI& arsenal = Open();
   Screen().DragTo("Card2", "Seat0");

@@ -55,10 +55,12 @@ void SafeOpenRewardSummaryPanel::CreateRewardEntries() {
 void SafeOpenRewardSummaryPanel::FitGrid() {
   const int lines = m_rewardSummaryGrid->FixedCount();
   const int columns = (static_cast<int>(m_rewardSummaryRewardEntries.size()) + lines - 1) / lines;
-  const float needed =
-      static_cast<float>(columns) * (m_rewardSummaryGrid->CellSize().x + m_rewardSummaryGrid->Spacing().x);
+  const Vector2 cell = m_rewardSummaryGrid->CellSize() + m_rewardSummaryGrid->Spacing();
   SceneObject& grid = m_rewardSummaryGrid->Owner();
-  grid.SetLocalScale(Vector3::One * std::min(c_largest, grid.MakeRect().Width() / std::max(needed, 1.0f)));
+  const ScreenRect& room = grid.MakeRect();
+  const float widest = room.Width() / std::max(static_cast<float>(columns) * cell.x, 1.0f);
+  const float highest = room.Height() / std::max(static_cast<float>(lines) * cell.y, 1.0f);
+  grid.SetLocalScale(Vector3::One * std::min({c_largest, widest, highest}));
 }
 
 Routine SafeOpenRewardSummaryPanel::ShowEntriesCR() {

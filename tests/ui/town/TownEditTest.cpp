@@ -70,7 +70,7 @@ TEST_F(TownEditTest, ACardSaysWhyItCannotBePlaced) {
   const TestScreen editor = Open();
   editor.Press("Buildings/Other");
   const int32_t placed = town().GetBuildingQuantity(*BuildingManager::Instance()->FindBuilding(c_largeHouse));
-  EXPECT_EQ(editor.Text(std::string(c_largeHouseCard) + "/Count"),
+  EXPECT_EQ(editor.Text(fmt::format("{}/Count", c_largeHouseCard)),
             "x" + std::to_string(Level().m_totalConstructionPts - placed));
   const size_t before = town().Buildings().size();
   editor.Press(c_largeHouseCard);

@@ -115,7 +115,7 @@ void ConfirmPvPBrochureUI::ShowSafes() {
   if (!panel || !m_safeSlotParent) return;
   for (const Ref<SafeSlot>& slot : panel->SafeSlots()) {
     if (!slot || slot->SafeData()) continue;
-    slot->Owner().SetParent(m_safeSlotParent.Get(), Keep::World);
+    slot->Owner().SetParent(m_safeSlotParent.Get(), Keep::Local);
     slot->ShowGlowFX(true);
   }
 }

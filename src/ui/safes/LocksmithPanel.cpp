@@ -149,7 +149,7 @@ void LocksmithPanel::OpenNextSafe() {
 
 void LocksmithPanel::ReparentSlots() {
   for (size_t i = 0; i < m_safeSlots.size() && i < m_safeParentSlots.size(); ++i) {
-    m_safeSlots[i]->Owner().SetParent(m_safeParentSlots[i].Get(), Keep::World);
+    m_safeSlots[i]->Owner().SetParent(m_safeParentSlots[i].Get(), Keep::Local);
     m_safeSlots[i]->ShowGlowFX(false);
   }
 }

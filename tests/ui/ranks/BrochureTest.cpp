@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/scene/SceneObject.h"
+#include "engine/screen/ScreenRect.h"
 #include "screens/ScreenEvents.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/Locksmith.h"
@@ -53,6 +54,7 @@ TEST(PvPBrochureTest, TellsHowThePlayerStandsAndGivesTheSlotsBack) {
   EXPECT_FALSE(brochure.IsOpen());
   for (size_t i = 0; i < places.size(); ++i) {
     EXPECT_EQ(locksmith->SafeSlots()[i]->Owner().Parent(), places[i]) << i;
+    EXPECT_EQ(locksmith->SafeSlots()[i]->Owner().Rect()->Corners(), places[i]->Rect()->Corners()) << i;
     EXPECT_FALSE(Glows(*locksmith->SafeSlots()[i])) << i;
   }
 }

@@ -108,12 +108,16 @@ class LocalServerTest : public testing::Test {
     });
     return player;
   }
-  // Fights in this process, and fills the record of it.
+  // Fights in this process until so many stars have fallen, and fills the record of it.
   static void Fight(const std::string& a_town, Battle::Place a_place, const PlayerData& a_player,
-                    BattleRecord& a_record) {
+                    BattleRecord& a_record, int32_t a_stars = 3) {
     const TownPicture town = TownPicture::Load("content", a_town);
     Battle battle(town, a_place, a_player.Town->AllCitizens);
-    ScriptedAttacker(battle, {}, 4711).Play();
+    ScriptedAttacker attacker(battle, {}, 4711);
+    battle.Visit(4711);
+    battle.Start();
+    for (; battle.Goes() && battle.Combat().StarsAwarded < a_stars; battle.Tick()) attacker.Act();
+    if (battle.Goes()) battle.End();
     GUID guid;
     guid.GenerateID();
     a_record.m_guid = guid.ToString();
@@ -255,7 +259,8 @@ TEST_F(LocalServerTest, AFightWithAnotherPlayerCountsForBothOnceOnly) {
   const std::string rival = found->m_targetInfo->m_id;
 
   const auto record = New<BattleRecordPvP>();
-  Fight(found->m_pvpTown->TownName == "Crossways" ? "Rival" : "Baron", Battle::Place::PlayerTown, *player, *record);
+  Fight(found->m_pvpTown->TownName == "Crossways" ? "Rival" : "Baron", Battle::Place::PlayerTown, *player, *record, 1);
+  ASSERT_EQ(record->m_starsAwarded, 1);
   server.Disturb({.call = "RegisterPvPBattle", .what = Fault::LoseAnswer});
   Ref<BattleResultPvP> result;
   bool isDone = false;
@@ -264,7 +269,8 @@ TEST_F(LocalServerTest, AFightWithAnotherPlayerCountsForBothOnceOnly) {
   Frames([&isDone] { return !isDone; });
   ASSERT_TRUE(result);
   EXPECT_EQ(result->m_verificationResult, BattleRecord::VerifyResult::Passed) << server.Log("fight").back();
-  EXPECT_NE(result->m_attackerELOChange, 0);
+  EXPECT_FALSE(result->m_won);  // two are needed
+  EXPECT_LT(result->m_attackerELOChange, 0);
   EXPECT_EQ(server.Log("done AttackLedger/RegisterPvPBattle").size(), 2U);
   EXPECT_EQ(Load()->PvP->Shared->ELO, 1000 + result->m_attackerELOChange);
   EXPECT_EQ(server.Record(rival)["PvP"]["Shared"]["ELO"].AsInt(), 1000 + result->m_defenderELOChange);

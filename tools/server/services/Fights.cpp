@@ -11,6 +11,7 @@
 #include "server/Guild.h"
 #include "server/Loot.h"
 #include "server/PlayerGame.h"
+#include "simulation/combat/CombatRulesManager.h"
 #include "simulation/combat/PvPTarget.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/MissionEvents.h"
@@ -168,6 +169,10 @@ void TellMissions(PlayerGame& a_game, const Json& a_record, const Ref<MissionCom
   missions.HandleMissionEvent(event);
 }
 
+int32_t StarsToWin(const ServerCall& a_call, const MapPOITemplate& a_point) {
+  return TownPicture::Load(a_call.server.Settings().content, a_point.m_poiLocation).Layout().MinStarsForVictory();
+}
+
 Json FightPoint(ServerCall& a_call, const Json& a_record) {
   Player& player = a_call.Caller();
   const MapPOITemplate* point =
@@ -176,9 +181,7 @@ Json FightPoint(ServerCall& a_call, const Json& a_record) {
   const FightCheck check = Check(a_call, a_record, Json());
   const bool isPassed = check.verdict == BattleRecord::VerifyResult::Passed;
   const int32_t stars = isPassed ? a_record["m_starsAwarded"].AsInt().value_or(0) : 0;
-  const bool isWon =
-      isPassed &&
-      stars >= TownPicture::Load(a_call.server.Settings().content, point->m_poiLocation).Layout().MinStarsForVictory();
+  const bool isWon = isPassed && stars >= StarsToWin(a_call, *point);
   Ref<LootTableRewards> rewards = New<LootTableRewards>();
   Json exhaustion;
   if (isPassed) {
@@ -222,6 +225,7 @@ Json FightEventPoint(ServerCall& a_call, const Json& a_record) {
   const bool isOpen = point && point->MeetsUnlockRequirements();
   const bool isPassed = isOpen && check.verdict == BattleRecord::VerifyResult::Passed;
   const int32_t stars = isPassed ? a_record["m_starsAwarded"].AsInt().value_or(0) : 0;
+  const bool isWon = isPassed && stars >= StarsToWin(a_call, *kind);
   Ref<LootTableRewards> rewards = New<LootTableRewards>();
   if (isPassed) {
     const int32_t before = std::max(point->HighestRewardCollected(), 0);
@@ -230,10 +234,10 @@ Json FightEventPoint(ServerCall& a_call, const Json& a_record) {
     Loot::Grant(game, *rewards);
     TellMissions(game, a_record,
                  New<MissionCombatEndedData>(stars, stars - before, Location::LOCATIONTYPE::EVENT, "",
-                                             kind->m_templateID, stars > 0, kind->m_regionID));
+                                             kind->m_templateID, isWon, kind->m_regionID));
     game.Store();
   }
-  Json answer = ResultOf(a_record, check, stars > 0, rewards);
+  Json answer = ResultOf(a_record, check, isWon, rewards);
   answer.Set("m_highestCollectedReward", point ? point->HighestRewardCollected() : 0);
   answer.Set("m_identifier", event);
   answer.Set("m_mapComponentID", mapID);
@@ -352,6 +356,10 @@ void Report(GameServer& a_server, Player& a_attacker, Player& a_defender, const 
   a_defender.isChanged = true;
 }
 
+bool WinsRaid(int32_t a_stars) {
+  return a_stars >= CombatRulesManager::Instance()->GetGenericRules()->m_minStarsForVictory;
+}
+
 Json FightPlayer(ServerCall& a_call, const Json& a_record) {
   Player& player = a_call.Caller();
   Player* defender = a_call.server.FindByHandle(a_call.Record("Defender")["m_id"].AsText().value_or(""));
@@ -365,7 +373,7 @@ Json FightPlayer(ServerCall& a_call, const Json& a_record) {
   const FightCheck check = Check(a_call, a_record, attacked);
   const bool isPassed = check.verdict == BattleRecord::VerifyResult::Passed;
   const int32_t stars = a_record["m_starsAwarded"].AsInt().value_or(0);
-  const bool isWon = isPassed && stars > 0;
+  const bool isWon = isPassed && WinsRaid(stars);
   auto rewards = New<LootTableRewards>();
   Json answer;
   int32_t change = 0;
@@ -453,7 +461,7 @@ void GameServer::Attack(Player& a_attacker, Player& a_defender) {
       FightCheck::Attack(m_options.content, m_options.folder, units, town, static_cast<int32_t>(Random() >> 1));
   if (record.IsNull()) throw Refusal("BattleUpdateFail", "The attack has failed.");
   const int32_t change =
-      RatingChange(RatingOf(a_defender), RatingOf(a_attacker), record["m_starsAwarded"].AsInt().value_or(0) < 1);
+      RatingChange(RatingOf(a_defender), RatingOf(a_attacker), !WinsRaid(record["m_starsAwarded"].AsInt().value_or(0)));
   Report(*this, a_attacker, a_defender, record, town, change);
 }
 

@@ -11,6 +11,7 @@
 #include "engine/screen/Layout.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
+#include "engine/screen/text/MarkUp.h"
 #include "engine/view/Texture.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
@@ -96,7 +97,7 @@ void CombatHUDUI::SetupOpponentPanelInfo(const Location& a_location) {
 void CombatHUDUI::ShowOpponent(const Location& a_location) {
   const bool hasELO = CombatType() != CombatMode::SUPPLYRUN && CombatType() != CombatMode::OWN_TOWN;
   UIUtils::SetActive(m_oppELOObj, hasELO);
-  UIUtils::SetMadlibArgs(m_oppTownNameText, "TEXT", a_location.Name, true);
+  UIUtils::SetMadlibArgs(m_oppTownNameText, "TEXT", WithoutTags(a_location.Name), true);
   UIUtils::SetMadlibArgs(m_oppTownTierText, "NUM", a_location.Tier, true);
   Start(ResetNameplateSizing(m_OpponentPanelObj));
   if (CombatType() != CombatMode::SUPPLYRUN) UpdateOpponentELO(a_location.ELO);
@@ -153,7 +154,7 @@ void CombatHUDUI::UpdateGuildInfo(GuildInfo* a_guild) {
     UIUtils::SetMadlibArgs(m_oppGuildNameText, "TEXT", text ? text->Text() : std::string(), true);
     return;
   }
-  UIUtils::SetMadlibArgs(m_oppGuildNameText, "TEXT", a_guild->Name, true);
+  UIUtils::SetMadlibArgs(m_oppGuildNameText, "TEXT", WithoutTags(a_guild->Name), true);
   if (!m_oppGuildIcon) return;
   UIUtils::SetActive(Ref<SceneObject>(m_oppGuildIcon->Owner().Parent()), true);
   if (a_guild->BannerImage) {

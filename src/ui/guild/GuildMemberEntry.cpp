@@ -3,6 +3,7 @@
 #include "client/start/QorvSimClient.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Label.h"
+#include "engine/screen/text/MarkUp.h"
 #include "foundation/text/NumberFormat.h"
 #include "foundation/types/Describe.h"
 #include "net/PlayerSummaryData.h"
@@ -60,7 +61,7 @@ void GuildMemberEntry::UpdateView(Ref<PlayerSummaryData> a_summary, Ref<ScoreDat
   if (m_score) {
     const int32_t place = a_rankOverride < 0 ? m_score->rank() : a_rankOverride;
     if (m_placeText) m_placeText->SetText(std::to_string(place));
-    if (m_nameText) m_nameText->SetText(NameOf(*m_score));
+    if (m_nameText) m_nameText->SetText(WithoutTags(NameOf(*m_score)));
     if (m_scoreText) m_scoreText->SetText(FormatNumber(ShownRating(m_score->value), "N0", Culture::Current()));
   }
   UIUtils::SetActive(m_levelObject, m_summary != nullptr);

@@ -14,6 +14,7 @@
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScreenRect.h"
+#include "engine/screen/text/MarkUp.h"
 #include "engine/view/Sprite.h"
 #include "foundation/text/Numbers.h"
 #include "foundation/types/Describe.h"
@@ -111,7 +112,7 @@ bool CanLevel() {
 void TownNameAndLevel::ShowName(const std::string& a_name) {
   if (!m_TownNameTextField) return;
   const bool isDefault = a_name.empty() && m_defaultTownName;
-  m_TownNameTextField->SetText(isDefault ? m_defaultTownName->ToString() : a_name);
+  m_TownNameTextField->SetText(isDefault ? m_defaultTownName->ToString() : WithoutTags(a_name));
 }
 
 Routine TownNameAndLevel::AnimateBarCR() {

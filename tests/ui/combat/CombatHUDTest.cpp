@@ -2,9 +2,11 @@
 #include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/screen/Picture.h"
+#include "engine/screen/text/MarkUp.h"
 #include "engine/view/Particles.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
+#include "services/guild/GuildInfo.h"
 #include "simulation/combat/DeployCitizenRecord.h"
 #include "simulation/combat/InputRecorder.h"
 #include "simulation/game/GameDataContainer.h"
@@ -58,6 +60,18 @@ struct CombatHUDTest : testing::Test {
 }  // namespace
 
 // --- Scouting ---
+
+TEST_F(CombatHUDTest, NamesOfOthersHaveNoTags) {
+  const std::string name = "<size=400>X</size>";
+  test.fight.location.Name = name;
+  ScoutPlayer();
+  EXPECT_EQ(test.seen.Text("Top/Opponent/Name"), WithoutTags(name));
+  const auto guild = New<QorvGuildInfo>();
+  guild->GuildID = "1";
+  guild->Name = name;
+  hud.UpdateGuildInfo(guild.Get());
+  EXPECT_EQ(test.seen.Text("Top/Opponent/Guild/Name"), WithoutTags(name));
+}
 
 TEST_F(CombatHUDTest, TheAttackStartsByItselfAtTheEndOfTheCountdown) {
   ScoutPlayer();

@@ -45,6 +45,8 @@ TEST_F(HomeScreenTest, ShowsTheTownAndWhatThePlayerHas) {
   EXPECT_EQ(gold().CurrentTextValue(), game.Player().Info->GetResourceBalance(RTYPE::GOLD));
   bar().DisplayTownName("");
   EXPECT_EQ(top.Text("Town/Name"), "New Town");
+  bar().DisplayTownName("<size=400>X</size>");  // that of a rival
+  EXPECT_EQ(top.Text("Town/Name").find("<size"), std::string::npos);
 }
 
 TEST_F(HomeScreenTest, ABattleHidesTheTownAndItsEndBringsItBack) {

@@ -4,6 +4,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/net/Url.h"
 #include "engine/screen/Picture.h"
+#include "engine/screen/text/MarkUp.h"
 #include "engine/view/Sprite.h"
 #include "net/QVWWW.h"
 #include "simulation/combat/BattleResultData.h"
@@ -30,14 +31,15 @@ TEST(RankLeaderboardTest, ShowsTheBoardOfTheOwnRankWithItsRating) {
   QVWWW::Instance();
   TestGame game("New");
   game.Player().PvP->SetCurrentBandID(7);
-  server.Reply("getLeaderboardList",
-               R"({"status":0,"result":{"BandELOBoard07":{"Eternal":{"page":[{"playerId":"a","playerHandle":"Oakham",)"
-               R"("score":1250,"rank":1}]}},"GlobalELO":{"Eternal":{}}}})");
+  server.Reply(
+      "getLeaderboardList",
+      R"({"status":0,"result":{"BandELOBoard07":{"Eternal":{"page":[{"playerId":"a","playerHandle":"<b>Oakham</b>",)"
+      R"("score":1250,"rank":1}]}},"GlobalELO":{"Eternal":{}}}})");
   const TestScreen board = game.Open("RankLeaderboardUI");
   TestGameServer::Frames([&] { return board.Text("Body/Rank/Name").empty(); });
   EXPECT_THAT(UnescapeUrl(server.Asked("getLeaderboardList")[0].body),
               testing::StartsWith("cid=C&type=SCORE&leaderboards=BandELOBoard07&contextPadding=2&token="));
-  EXPECT_EQ(board.Text("Body/Rank/Name"), "Oakham");
+  EXPECT_EQ(board.Text("Body/Rank/Name"), WithoutTags("<b>Oakham</b>"));
   EXPECT_EQ(board.Text("Body/Rank/Score"), "8,250");
   EXPECT_FALSE(board.IsShown("Loading"));
 

@@ -107,6 +107,28 @@ TEST_F(ServicesTest, MessagesArrive) {
       212);
 }
 
+// Clients act on most mails of the game without a question.
+TEST_F(ServicesTest, PlayersWriteInTheirOwnNameOnly) {
+  const Account one = SignIn("one");
+  const Account two = SignIn("two");
+  const auto send = [&](const Account& a_to, const char* a_action) {
+    Json mail = Json::Object({{"sender", ""}, {"subject", "Hi"}, {"body", ""}});
+    if (*a_action) {
+      const Json payload = Json::Object({{"TokenResourceID", "QV-QS-RESOURCE-1"}, {"Amount", -1000}});
+      mail.Set("action", Json::Object({{"consumed", Json::Object({{a_action, false}})}, {a_action, payload}}));
+    }
+    const std::string fields = one.ByCid() + "&recipientAccountIds=" + a_to.handle + Field("data", mail);
+    return Platform("MailboxService/sendMessage", fields)["status"].AsInt() == 0;
+  };
+  EXPECT_TRUE(send(two, ""));
+  EXPECT_EQ(Platform("MailboxService/getMessagesV2", two.ByCid())["result"][1]["sender"].AsText(), one.handle);
+  EXPECT_TRUE(send(two, "PNContent"));
+  EXPECT_TRUE(send(one, "QorvPendingPurchase"));
+  for (const char* action : {"TokenDonation", "RemovedFromGuild", "CloseFriendLootBenefit", "QorvPendingPurchase"}) {
+    EXPECT_FALSE(send(two, action)) << action;
+  }
+}
+
 // A player may ask again before he has the first answer.
 TEST_F(ServicesTest, OnlyTiredUnitsCostSomethingToWakeUp) {
   const std::string by = "ContactID=" + SignIn("one").cid + "&a_message=";

@@ -75,9 +75,25 @@ Json GetMessage(ServerCall& a_call) {
   return Json::Object({{"result", message}});
 }
 
+// Clients act on most mails without a question, so players send only gifts and notices. That a purchase is complete, a
+// player tells himself.
+void CheckActions(ServerCall& a_call, const Json& a_actions) {
+  for (const JsonMember& action : a_actions.Members()) {
+    if (action.name == "consumed") {
+      CheckActions(a_call, action.value);
+      continue;
+    }
+    const bool isToSelf = a_call.Text("recipientAccountIds") == a_call.Caller().handle;
+    if (action.name == "Gift" || action.name == "PNContent" || (action.name == "QorvPendingPurchase" && isToSelf))
+      continue;
+    throw Refusal(1, "Players send no " + action.name + ".");
+  }
+}
+
 Json SendMessage(ServerCall& a_call) {
   Json message = a_call.Record("data");
-  if (message["sender"].AsText().value_or("") != "") message.Set("sender", a_call.Caller().handle);
+  CheckActions(a_call, message["action"]);
+  message.Set("sender", a_call.Caller().handle);
   const std::string receivers = a_call.Text("recipientAccountIds") + ",";
   for (size_t begin = 0, end; (end = receivers.find(',', begin)) != std::string::npos; begin = end + 1) {
     const std::string handle = receivers.substr(begin, end - begin);

@@ -20,7 +20,8 @@ struct StoreServicesTest : TestServices {
   Json Info() const { return server.Record(player.handle)["Info"]; }
 };
 
-TEST_F(StoreServicesTest, GoodsAreMadeOnceAndPaidWithTheReport) {
+// Also when the client ends before it reports the purchase.
+TEST_F(StoreServicesTest, GoodsAreMadeAndPaidOnce) {
   server.Give(player.handle, "TP", 100);
   const int64_t gold = Balance(player, "GOLD");
   const int64_t tp = Balance(player, "TP");
@@ -29,11 +30,13 @@ TEST_F(StoreServicesTest, GoodsAreMadeOnceAndPaidWithTheReport) {
     EXPECT_EQ(Game("QorvStoreAPI/RqCRC", By(order))["Amount"].AsInt(), 500);
   }
   EXPECT_EQ(Balance(player, "GOLD"), gold + 500);
+  EXPECT_EQ(Balance(player, "TP"), tp - 20);
   Json report = Json::Object({{"CurrencyType", 2}, {"Amount", 19}, {"SKU", "gold_small"}});
   EXPECT_EQ(Refused("QorvStoreAPI/RepPS", By(report)), "CostMessageError");
   report.Set("Amount", 20);
   Game("QorvStoreAPI/RepPS", By(report));
   EXPECT_EQ(Balance(player, "TP"), tp - 20);
+  EXPECT_EQ(Refused("QorvStoreAPI/RepPS", By(report)), "InvalidPurchase");  // nothing else was bought
 
   EXPECT_EQ(Refused("QorvStoreAPI/RqCRC", By(Order("gold_small", "QV-QS-BASIC-2", 500))), "InvalidPurchase");
   EXPECT_EQ(Refused("QorvStoreAPI/RqCRC", By(Order("no_such", "QV-QS-BASIC-2", 500))), "UnknownSKU");

@@ -30,14 +30,19 @@ Json Shop::Order(GameServer& a_server, const std::string& a_reference) {
   return rows.empty() ? Json() : Json::Parse(rows[0].Text("answer"));
 }
 
+// A row for each purchase with game money; its answer is the article until the client has reported it.
+static std::string Sales(const Player& a_player) {
+  return "sale " + a_player.cid;
+}
+
 static bool IsOver(const GameServer& a_server, const Json& a_article) {
   int64_t end = 0;
   return TryParse(a_article["expireTime"].AsText().value_or(""), end) &&
          static_cast<double>(end) < a_server.Milliseconds();
 }
 
-void Shop::CheckSale(ServerCall& a_call, const std::string& a_sku, const std::string& a_product, int32_t a_quantity,
-                     const std::string& a_reference) {
+void Shop::Sell(ServerCall& a_call, const std::string& a_sku, const std::string& a_product, int32_t a_quantity,
+                const std::string& a_reference) {
   const Json article = Article(a_call.server, a_sku);
   if (IsOver(a_call.server, article)) throw Refusal("InvalidPurchase", "The offer is over.");
   bool isPart = false;
@@ -50,9 +55,33 @@ void Shop::CheckSale(ServerCall& a_call, const std::string& a_sku, const std::st
     if (order["cid"].AsText() != a_call.Caller().cid || order["sku"].AsText() != a_sku) {
       throw Refusal("InvalidPurchase", "Nobody has paid for this.");
     }
-  } else if (a_call.Caller().Balance(PaidWith(article)) < article["cost"].AsWhole().value_or(0)) {
+  } else {
+    TakePrice(a_call, article, a_sku, a_reference);
+  }
+}
+
+void Shop::TakePrice(ServerCall& a_call, const Json& a_article, const std::string& a_sku,
+                     const std::string& a_reference) {
+  Player& player = a_call.Caller();
+  Database& state = a_call.server.State();
+  // Goods without a reference are a purchase of their own.
+  const std::string id = a_reference + "/" + a_sku;
+  const auto known = state.Query("select 1 as there from answers where call = ? and id = ?", Sales(player), id);
+  if (!a_reference.empty() && !known.empty()) return;
+  const int64_t price = a_article["cost"].AsWhole().value_or(0);
+  if (player.Balance(PaidWith(a_article)) < price) {
     throw Refusal("InsufficientFunds", "The player cannot pay " + a_sku + ".");
   }
+  player.Add(PaidWith(a_article), -price);
+  state.Execute("insert or replace into answers values (?, ?, ?)", Sales(player), id, a_sku);
+}
+
+void Shop::Settle(ServerCall& a_call, const std::string& a_sku) {
+  const std::string sales = Sales(a_call.Caller());
+  Database& state = a_call.server.State();
+  const auto open = state.Query("select id from answers where call = ? and answer = ? limit 1", sales, a_sku);
+  if (open.empty()) throw Refusal("InvalidPurchase", "The player has bought no " + a_sku + ".");
+  state.Execute("update answers set answer = '' where call = ? and id = ?", sales, open[0].Text("id"));
 }
 
 }  // namespace qorv

@@ -1,5 +1,5 @@
-// What the shop sells, as content/server/Catalog.json tells it, and who has paid for it. Game money is taken when the
-// client reports the purchase; real money by a store of the device, whose receipt the order service has checked.
+// What the shop sells, as content/server/Catalog.json tells it, and who has paid for it. Game money is taken with
+// the first goods; real money by a store of the device, whose receipt the order service has checked.
 #pragma once
 
 #include <string>
@@ -12,15 +12,22 @@ struct Shop {
   static Json Catalog(const GameServer& a_server);
   static Json Article(const GameServer& a_server, const std::string& a_sku);  // refuses an unknown one
 
-  // Refuses goods that are no part of the article, or that the player cannot pay.
-  static void CheckSale(ServerCall& a_call, const std::string& a_sku, const std::string& a_product, int32_t a_quantity,
-                        const std::string& a_reference);
+  // Takes the price with the first goods of a purchase. Refuses those that are no part of the article, or that the
+  // player cannot pay.
+  static void Sell(ServerCall& a_call, const std::string& a_sku, const std::string& a_product, int32_t a_quantity,
+                   const std::string& a_reference);
+  // The client has reported a purchase with game money. Refuses it when nothing was bought.
+  static void Settle(ServerCall& a_call, const std::string& a_sku);
   static bool IsReal(const Json& a_article);
   // The balance that pays: "GOLD", "TP". Empty for real money.
   static std::string PaidWith(const Json& a_article);
 
   // A purchase with real money, by the reference that stands for it everywhere.
   static Json Order(GameServer& a_server, const std::string& a_reference);  // null for an unknown one
+
+ private:
+  static void TakePrice(ServerCall& a_call, const Json& a_article, const std::string& a_sku,
+                        const std::string& a_reference);
 };
 
 }  // namespace qorv

@@ -1,4 +1,4 @@
-// What purchases bring: the client asks for the goods one by one, and reports what was paid afterwards.
+// What purchases bring: the client asks for the goods one by one, and reports the purchase afterwards.
 #include <algorithm>
 
 #include "server/CrystalMaker.h"
@@ -41,7 +41,7 @@ void CheckOrder(ServerCall& a_call, const Json& a_order, const std::string& a_pr
   const int32_t quantity = Number(a_order, "Quantity");
   if (quantity < 1 || quantity > c_most) throw Refusal("BadParameters", "Nobody can buy so many.");
   if (!a_isGift) {
-    Shop::CheckSale(a_call, TextIn(a_order, "SKU"), a_product, quantity, TextIn(a_order, "TransactionRef"));
+    Shop::Sell(a_call, TextIn(a_order, "SKU"), a_product, quantity, TextIn(a_order, "TransactionRef"));
   } else if (const std::string mail = TextIn(a_order, "MailKey");
              !mail.empty() && a_call.server.State()
                                   .Query("select 1 as there from mail where handle = ? and cast(id as text) = ?",
@@ -258,8 +258,7 @@ Json ReportPurchase(ServerCall& a_call) {
   if (Number(report, "Amount") != price || RTYPE(Number(report, "CurrencyType")) != type) {
     throw Refusal("CostMessageError", "The price is " + std::to_string(price) + " " + balance + ".");
   }
-  if (a_call.Caller().Balance(balance) < price) throw Refusal("InsufficientFunds", "The player cannot pay.");
-  a_call.Caller().Add(balance, -price);
+  Shop::Settle(a_call, TextIn(report, "SKU"));
   return "";
 }
 

@@ -53,10 +53,12 @@ void Folders::Set(FolderPaths a_paths) {
   for (std::string* path : {&a_paths.files, &a_paths.cache, &a_paths.data, &a_paths.external, &a_paths.application}) {
     *path = Clean(*path);
   }
-  if (!Files::Exists(a_paths.files)) {
-    Files::MakeFolders(a_paths.files);
-    std::filesystem::permissions(a_paths.files, std::filesystem::perms::owner_all);  // account ids lie here
-  }
+  Files::MakeFolders(a_paths.files);
+  // Account ids lie here, and "run" may have made the folder for the server's log.
+  using std::filesystem::perms;
+  std::error_code notOurs;
+  std::filesystem::permissions(a_paths.files, perms::group_all | perms::others_all,
+                               std::filesystem::perm_options::remove, notOurs);
   Files::MakeFolders(a_paths.cache);
   Current() = std::move(a_paths);
 }

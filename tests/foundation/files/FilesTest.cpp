@@ -104,6 +104,7 @@ TEST(Files, JoinsOnlyNamesThatStayInside) {
 
 TEST(Folders, AreAbsoluteAndHaveNoSlashAtTheirEnd) {
   std::string root = Folders::Application();
+  Files::MakeFolders(root + "/own/files");  // by somebody who leaves it open to all
   Folders::Set(
       {.files = root + "/own/files/", .cache = root + "/own/cache//", .data = ".", .external = {}, .application = "/"});
   EXPECT_EQ(Folders::Files(), root + "/own/files");

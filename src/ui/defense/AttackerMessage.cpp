@@ -5,6 +5,7 @@
 #include "client/start/QorvSimClient.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/text/MarkUp.h"
+#include "foundation/math/CutToInt32.h"
 #include "foundation/types/Value.h"
 #include "localisation/LocalizationText.h"
 #include "services/chat/QorvChat.h"
@@ -34,8 +35,9 @@ AttackerMessage AttackerMessage::Of(const BattleRecordPvP& a_record) {
 int32_t AttackerMessage::ShownRating(const BattleRecordPvP& a_record) {
   const QorvSimClient* client = QorvSimClient::Instance();
   const RankSettings* ranks = client ? client->RankSettings().Get() : nullptr;
-  return ranks ? a_record.m_attackerELO + ranks->EloAmountRankMultiplier() * a_record.m_attackerBand
-               : PvPData::GetDisplayELO(a_record.m_attackerELO, a_record.m_attackerBand);
+  return ranks
+             ? CutToInt32(a_record.m_attackerELO + int64_t{ranks->EloAmountRankMultiplier()} * a_record.m_attackerBand)
+             : PvPData::GetDisplayELO(a_record.m_attackerELO, a_record.m_attackerBand);
 }
 
 void AttackerMessage::ShowOn(const Ref<Label>& a_label) const {

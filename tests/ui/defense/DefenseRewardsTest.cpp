@@ -98,7 +98,7 @@ TEST_F(DefenseRewardsTest, TheBarShowsTheBandAndACrateIsOpenedOnce) {
 }
 
 TEST_F(DefenseRewardsTest, TheLogTellsWhoCameAndReportsWhatTheTownHasWon) {
-  AddAttack("X", 1, 120);
+  AddAttack("X", 1, 120)->m_attackerBand = INT32_MAX;  // whatever the server was told
   AddAttack("Y", 3, 10)->m_attackerName = "<size=90>Y";
   const Ref<BattleRecordPvP> broken = AddAttack("Z", 3, 5);
   broken->m_citizenIDs.resize(9, 1);

@@ -1,6 +1,7 @@
 #include "simulation/world/PvPData.h"
 
 #include <algorithm>
+#include <cmath>
 #include <numeric>
 
 #include <fmt/format.h>
@@ -207,6 +208,14 @@ float PvPData::AttackStarAvg() const {
 
 float PvPData::DefenseStarAvg() const {
   return Average(Shared->PreviousDefenses);
+}
+
+// Whoever was never attacked has the stars of his attacks all the same.
+float PvPData::TotalStarAvg() const {
+  const float attack = AttackStarAvg();
+  const float defense = DefenseStarAvg();
+  if (std::isnan(attack)) return defense;
+  return std::isnan(defense) ? attack : attack + defense;
 }
 
 float PvPData::PreviousAttackStarAvg() {

@@ -80,7 +80,7 @@ class PvPData : public Object {
   void SetStarAveragesToDefaults();
   float AttackStarAvg() const;
   float DefenseStarAvg() const;
-  float TotalStarAvg() const { return AttackStarAvg() + DefenseStarAvg(); }
+  float TotalStarAvg() const;
   float PreviousAttackStarAvg();
   float PreviousDefenseStarAvg();
   float TotalPreviousStarAvg() { return PreviousAttackStarAvg() + PreviousDefenseStarAvg(); }

@@ -68,6 +68,13 @@ std::vector<float> FillOfBands(const TestScreen& a_screen) {
   return fill;
 }
 
+TEST_F(DefenseRewardsTest, StarsOfAttacksCountBeforeAnybodyHasAttackedTheTown) {
+  game.Player().PvP->UpdateAttackRecord(true, 10, 99, 3, 8);
+  const TestScreen screen = Open(true);
+  EXPECT_EQ(screen.Text("Averages/Attack/Value"), "3");
+  EXPECT_EQ(screen.Text("Averages/Total/Value"), "3");
+}
+
 TEST_F(DefenseRewardsTest, TheBarShowsTheBandAndACrateIsOpenedOnce) {
   PvPData& standing = *game.Player().PvP;
   for (const int stars : {1, 2}) standing.UpdateAttackRecord(true, 10, 99, stars, 0);

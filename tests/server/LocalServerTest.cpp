@@ -343,6 +343,8 @@ TEST_F(LocalServerTest, LevelsMissionsAndPointsComeFromTheServer) {
   const Ref<PlayerData> player = Load();
   EXPECT_EQ(player->Town->XP->Level(), 2);
   EXPECT_TRUE(player->Town->GetCitizenDataByID(4));
+  const Json missions = server.Record(QorvUserManager::LocalPlayerHandleID())["Challenges"]["m_playerMissionData"];
+  EXPECT_EQ(missions["m_missionGroups"][4]["SUB"][0]["PRG"].AsInt(), 2);  // "Reach town level 2"
   player->Challenges->m_playerMissionData->RequestSyncDailyMissions();
   Frames([&] { return player->Challenges->m_playerMissionData->IsRefreshing(); });
   EXPECT_EQ(player->Challenges->m_playerMissionData->GetDailyMissionGroups().size(), 1U);

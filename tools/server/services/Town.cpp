@@ -6,8 +6,12 @@
 #include "server/Loot.h"
 #include "server/PlayerGame.h"
 #include "server/ServerActions.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
@@ -98,9 +102,13 @@ void UpgradeTower(const ActionCall& a_call, PlayerGame& a_game) {
 Json LevelPlayer(const ActionCall& a_call) {
   PlayerGame game(a_call.server, a_call.player);
   Experience& experience = *game.Data().Town->XP;
-  const int32_t before = experience.Level();
+  const auto before = New<Experience>(experience);
   ActionCall::Check(experience.LevelUp(), "The town lacks experience.");
-  game.Game()->Player->UpdatePlayerDataForLevels(before, experience.Level());
+  game.Game()->Player->UpdatePlayerDataForLevels(before->Level(), experience.Level());
+  GameEventParticipant event(game.Game());
+  event.AddData(New<MissionPlayerExperienceChangedData>(before, New<Experience>(experience)));
+  game.Data().Challenges->m_playerMissionData->HandleMissionEvent(event);
+  ClientPort::Installed()->HandleQorvEventMissionEvent(event);
   const TownDataTemplate* level = TownDataManager::Instance()->FindTownData(experience.Level());
   const Ref<CrateReward> reward = Loot::Open(game, level ? level->m_awardedSafeID : 0);
   game.Store();

@@ -19,6 +19,8 @@ struct DefenseJourneyTest : Journey {};
 
 TEST_F(DefenseJourneyTest, AnAttackIsWatchedAndAvenged) {
   server.Attack(QorvUserManager::LocalPlayerHandleID());
+  TestGameServer::Frames([] { return !Game().PlayerTown->HasUnviewedBattleRecord(); });
+  EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Buttons/Defence/New"));
   TestScreen(TownHUDUI::Instance()).Press("Buttons/Defence");
   TestGameServer::Pass(5);
   TestScreen log = Seen<DefenseRewardsUI>();

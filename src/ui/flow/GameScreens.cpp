@@ -39,7 +39,7 @@ void GameScreens::ShowArmyNotification() {
   if (TownHUDUI* town = FlowServices::TownHUD()) town->ShowArsenalNotification();
 }
 void GameScreens::ShowDefenseNotification() {
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->CheckForAndShowLogNotification();
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->ShowDefenseNotification();
 }
 void GameScreens::RefreshSafeIndicators() {
   if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->UpdateSAFEIndicators(false, true);

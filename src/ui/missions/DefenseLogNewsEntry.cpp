@@ -61,7 +61,11 @@ void DefenseLogNewsEntry::SetPVPMessage() {
   m_foundCustomPVPMessage = message.isPreGenerated || !message.IsEmpty();
 }
 void DefenseLogNewsEntry::OnPVPMessagesRetrieved() {
-  if (m_displayingRecord && !m_foundCustomPVPMessage) SetPVPMessage();
+  if (!m_displayingRecord) {
+    Init();  // the paper lay there before the reports came
+  } else if (!m_foundCustomPVPMessage) {
+    SetPVPMessage();
+  }
 }
 
 void DefenseLogNewsEntry::OnClicked() {

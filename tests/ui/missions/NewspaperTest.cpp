@@ -4,7 +4,11 @@
 
 #include "localisation/LocalizationText.h"
 #include "net/TimeUtility.h"
+#include "services/chat/QorvChat.h"
+#include "simulation/combat/BattleRecordPvP.h"
+#include "simulation/game/GameInstance.h"
 #include "simulation/player/PlayerData.h"
+#include "simulation/town/TownInstance.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "simulation/world/events/QorvEventInstance.h"
 #include "simulation/world/events/QorvEventTemplate.h"
@@ -48,6 +52,17 @@ TEST_F(NewspaperTest, RewardsThatWaitComeBeforeAnEventThatBeginsToday) {
   entry->ClosePanel = [&](const std::string& a_source) { source = a_source; };
   paper.Press("Event/Now/Title");
   EXPECT_EQ(source, "Events");
+}
+
+TEST_F(NewspaperTest, AnAttackIsToldThatTheServerReportsWhileThePaperLiesThere) {
+  const TestScreen paper = game.Open("NewspaperUI");
+  EXPECT_TRUE(paper.IsShown("Attack/Quiet"));
+  const auto attack = New<BattleRecordPvP>();
+  attack->m_attackerName = "Rival";
+  game.Game().PlayerTown->PendingResults.push_back(attack);
+  QorvChat::UpdateDirectMessages();  // as new reports do
+  EXPECT_FALSE(paper.IsShown("Attack/Quiet"));
+  EXPECT_EQ(paper.Text("Attack/Report/Name"), "Rival");
 }
 
 }  // namespace

@@ -176,19 +176,21 @@ TEST_F(ClientStartTest, ASearchForAnOpponentLeadsToHisTownAndAReloadHomeAgain) {
   EXPECT_TRUE(game.CurrentTown);
 }
 
-// Either the server has nobody, or it has not yet answered to an earlier fight.
-struct FailedSearchTest : ClientStartTest, testing::WithParamInterface<bool> {};
-INSTANTIATE_TEST_SUITE_P(WithAFightThatWaits, FailedSearchTest, testing::Bool());
+// The server has not yet answered to an earlier fight, has nobody, or sends a damaged town.
+constexpr const char* c_searches[] = {
+    nullptr, R"("{}")", R"("{\"Obj\":{\"$type\":\"PvPTargetData, QVClient\",\"m_pvpTown\":{},\"m_targetInfo\":{}}}")"};
+struct FailedSearchTest : ClientStartTest, testing::WithParamInterface<const char*> {};
+INSTANTIATE_TEST_SUITE_P(AnsweredBy, FailedSearchTest, testing::ValuesIn(c_searches));
 
 TEST_P(FailedSearchTest, EndsOnTheMap) {
   StartClient();
-  if (GetParam()) {
-    QorvSimClient::Instance()->LocalDataContainer->SetLastActivePvPBattle(New<BattleRecordPvP>());
-    QorvSimClient::Game()->Combat->WaitingOnPvPBattleResponse = true;
-  } else {
+  if (const char* result = GetParam()) {
     server.Disturb({.call = "GetRandomPvPTarget",
                     .what = Fault::Text,
-                    .text = R"({"status":0,"statusMessage":"","result":"{}"})"});
+                    .text = std::string(R"({"status":0,"statusMessage":"","result":)") + result + "}"});
+  } else {
+    QorvSimClient::Instance()->LocalDataContainer->SetLastActivePvPBattle(New<BattleRecordPvP>());
+    QorvSimClient::Game()->Combat->WaitingOnPvPBattleResponse = true;
   }
   QorvMatchmaker::GetPvPTargetTown();
   Frames([] { return !Box(); });

@@ -107,4 +107,25 @@ TEST_F(EventMarketJourneyTest, MeltedCrystalsPayForEachPurchaseOnce) {
   EXPECT_TRUE(Seen<CrystalInventoryUI>().IsOpen());
 }
 
+TEST_F(EventMarketJourneyTest, WhoeverIsAskedDuringAPurchaseCanAnswerAndPlaysOn) {
+  Begin({"Meltdown"});
+  Market().CurrencyBalance = 20;
+  const TestScreen events = OpenEvents();
+  events.Press("Rows/Meltdown");
+  Rest();
+  events.Press("About/Shop");
+  Rest();
+  // After the first one he tries again, after the second one he is loaded anew.
+  for (const Fault& fault : {Fault{.call = c_buy, .what = Fault::Code, .times = 4},
+                             Fault{.call = c_buy, .what = Fault::Refuse, .code = 1, .text = "InvalidPurchase"}}) {
+    server.Disturb(fault);
+    events.Press("Strip/EventMarketItemEntry(Clone)");
+    TestGameServer::Pass(15);
+    Seen<QorvPlatformMessageBox>().Press("Go");
+    Rest();
+    EXPECT_FALSE(LoadingPopupUI::Instance());
+  }
+  EXPECT_FALSE(events.IsOpen());
+}
+
 }  // namespace qorv

@@ -28,6 +28,7 @@
 #include "storage/LocalData.h"
 #include "store/offers/News.h"
 #include "tutorial/TutorialManager.h"
+#include "ui/base/LoadingPopupUI.h"
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/flow/QorvUICentralizer.h"
@@ -142,6 +143,7 @@ void QorvSimClient::OnReloadPlayerDataResponse(const QVServiceClient::ServiceRes
   }
   StartupStages::SendArmyChanges(*player);
   PlayerDataContainer = player;
+  LoadingPopupUI::HideLoadingPopup();  // whoever showed it may never hear of an answer
   Guarded(this, "the town", [] {
     if (TownClientManager::HasInstance()) TownClientManager::Instance()->ReloadPlayerTown();
   });

@@ -25,6 +25,11 @@ void LoadingPopupUI::ShowLoadingPopup() {
   if (s_instance) s_instance->Owner().MoveLast();
 }
 
+void LoadingPopupUI::GiveWayTo(const SceneObject& a_box) {
+  if (!s_instance || s_instance->Owner().Parent() != a_box.Parent()) return;
+  if (s_instance->Owner().Order() > a_box.Order()) s_instance->Owner().SetOrder(a_box.Order());
+}
+
 void LoadingPopupUI::HideLoadingPopup() {
   if (s_instance) Destroy(&s_instance->Owner());
   s_instance = nullptr;

@@ -1,4 +1,5 @@
-// The small spinner over everything while the server answers. There is one at most.
+// The small spinner over everything while the server answers, but for the boxes that open meanwhile: the answer may
+// wait for the player's own. There is one at most.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -11,6 +12,7 @@ class LoadingPopupUI final : public Component {
   static LoadingPopupUI* Instance();
   static void ShowLoadingPopup();
   static void HideLoadingPopup();
+  static void GiveWayTo(const SceneObject& a_box);
 };
 
 }  // namespace qorv

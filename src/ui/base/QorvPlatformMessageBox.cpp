@@ -14,6 +14,7 @@
 #include "net/ports/MessageBoxPort.h"
 #include "platform/scene/Control_Extensions.h"
 #include "simulation/economy/currency/ResourceCollection.h"
+#include "ui/base/LoadingPopupUI.h"
 #include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
@@ -83,7 +84,9 @@ QorvPlatformMessageBox::~QorvPlatformMessageBox() = default;
 
 QorvPlatformMessageBox* QorvPlatformMessageBox::OpenBox() {
   UIManager* manager = UIManager::Instance();
-  return manager ? manager->OpenUI<QorvPlatformMessageBox>(TID()) : nullptr;
+  auto* box = manager ? manager->OpenUI<QorvPlatformMessageBox>(TID()) : nullptr;
+  if (box) LoadingPopupUI::GiveWayTo(box->Owner());
+  return box;
 }
 
 QorvPlatformMessageBox* QorvPlatformMessageBox::QorvOK(const Ref<LocalizationText>& a_title,

@@ -29,8 +29,6 @@ class ClientPort {
   // Lets the player's live events judge it.
   virtual void HandleQorvEventMissionEvent(ServerShared::EventParticipant& a_event);
 
-  virtual bool SafeSlotIsOpen() const { return false; }  // of the locksmith
-
   // From a reported disconnection until the player has been loaded again.
   virtual bool ReconnectingPlayer() const { return false; }
   virtual void SetReconnectingPlayer() {}

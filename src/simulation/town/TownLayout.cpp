@@ -10,8 +10,11 @@
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/economy/safes/Locksmith.h"
 #include "simulation/effects/status/StatusEffectSet.h"
 #include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
 #include "simulation/ports/BuildingViewPort.h"
 #include "simulation/ports/ClientPort.h"
 #include "simulation/ports/ScreensPort.h"
@@ -156,7 +159,8 @@ void TownInstance::TriggerUpdateEvent() {
 }
 
 bool TownInstance::SafeSlotIsOpen() const {
-  return ClientPort::Installed() && ClientPort::Installed()->SafeSlotIsOpen();
+  const PlayerData* player = PlayerData::Current();
+  return !player || !player->Info->Locksmith || !player->Info->Locksmith->IsFull();
 }
 
 }  // namespace qorv

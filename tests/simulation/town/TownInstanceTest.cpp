@@ -7,6 +7,7 @@
 #include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/economy/safes/Locksmith.h"
 
 namespace qorv {
 namespace {
@@ -68,6 +69,14 @@ TEST_F(TownInstanceTest, TellsWhatCanBeHit) {
   EXPECT_THAT(targets, ElementsAre(BuildingAt({1, 6}).Get(), attacker.Get(), defender.Get()));
   town->GetAllTargetsOnTile({16, 0}, targets);
   EXPECT_THAT(targets, ElementsAre());
+}
+
+TEST_F(TownInstanceTest, TellsWhetherTheLocksmithTakesAnotherSafe) {
+  Load();
+  for (const int32_t slots : {1, 0}) {
+    Info().Locksmith = New<Locksmith>(slots);
+    EXPECT_EQ(town->SafeSlotIsOpen(), slots == 1);
+  }
 }
 
 TEST_F(TownInstanceTest, NewcomersAreProtectedForHalfASecond) {

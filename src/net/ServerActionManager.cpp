@@ -119,19 +119,20 @@ Routine ServerActionManager::TransmitBatch(Ref<ActionBatch> a_batch, std::string
 
 void ServerActionManager::BatchProcessedResponse(const Response* a_response, const ActionBatch& a_batch) {
   if (!a_response) return;
-  if (a_response->StatusCode != 0) {
-    const std::optional<ErrorCodes> error = a_response->Error();
-    if (error == ErrorCodes::ActionBatchFail || error == ErrorCodes::BatchSaveStartFail) {
-      m_syncFailMessage = a_response->StatusMessage;
-      Disconnected(ConnectionProblem::SyncError, "BatchProcessedResponse");
-    }
-    if (error != ErrorCodes::OK) return;
+  const std::optional<ErrorCodes> error = a_response->StatusCode == 0 ? ErrorCodes::OK : a_response->Error();
+  if (error == ErrorCodes::ActionBatchFail || error == ErrorCodes::BatchSaveStartFail) {
+    m_syncFailMessage = a_response->StatusMessage;
+    Disconnected(ConnectionProblem::SyncError, "BatchProcessedResponse");
+    return;
   }
-  const std::vector<Value> results = a_response->GetEach();
-  for (size_t i = 0; i < std::min(results.size(), a_batch.m_actions.size()); ++i) {
+  std::vector<Value> results;
+  if (error == ErrorCodes::OK) results = a_response->GetEach();
+  for (size_t i = 0; i < a_batch.m_actions.size(); ++i) {
     ServerAction& action = *a_batch.m_actions[i];
-    if (!action.OnActionProcessed) continue;
-    Guarded(&action, "the result of an action", [&] { action.OnActionProcessed(action, results[i]); });
+    const bool isAnswered = i < results.size();
+    if (!action.OnActionProcessed || !(isAnswered || action.IsAwaited)) continue;
+    Guarded(&action, "the result of an action",
+            [&] { action.OnActionProcessed(action, isAnswered ? results[i] : Value()); });
   }
 }
 

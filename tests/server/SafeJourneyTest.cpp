@@ -98,5 +98,20 @@ TEST_F(SafeJourneyTest, EachKindIsUnlockedOpenedAndEmptied) {
   EXPECT_TRUE(server.Log("refused").empty());
 }
 
+TEST_F(SafeJourneyTest, ARefusalLeavesThePlayerFree) {
+  GiveGems(1000);
+  GiveSafe(12);
+  TestGameServer::Pass(35);  // the server knows of both
+  const TestScreen home(TownHUDUI::Instance());
+  home.Press("Locksmith/Slots/1/Slot/Locked/Face");
+  TestGameServer::Pass(0.5f);
+  server.Disturb({.call = "ProcessBatch", .what = Fault::Refuse, .code = 1, .text = "BadParameters"});
+  home.Press("Locksmith/Info/Window/Foot/Now");
+  TestGameServer::Pass(5);
+  EXPECT_FALSE(Info().Locksmith->IsOpeningSafe());
+  EXPECT_FALSE(SafeOpenUI::IsOpen());
+  home.Press("Menu/Arsenal");
+}
+
 }  // namespace
 }  // namespace qorv

@@ -27,6 +27,7 @@ class ServerAction : public Object {
   QorvTime m_actionTime;  // on the server's clock, when the action was made
   // Gets what the server answers to this action; none when it answers nothing.
   std::function<void(ServerAction&, const Value& a_result)> OnActionProcessed;
+  bool IsAwaited = false;  // it gets none also when the server refuses all that left together
 
  protected:
   ServerAction();

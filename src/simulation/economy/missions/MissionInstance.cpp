@@ -140,6 +140,7 @@ void MissionInstance::RequestCollectReward(CollectedCallback a_callback) {
     if (rewards) self->GrantResponseRewards(*rewards);
     if (a_callback) a_callback(rewards);
   };
+  action->IsAwaited = true;
   ServerActionManager::SendAction(action);
   ServerActionManager::PushActionsToVTSImmediately();
 }

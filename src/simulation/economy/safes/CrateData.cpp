@@ -116,6 +116,7 @@ void CrateData::GetRewards(StorageLocation a_location, int32_t a_slotNum, Reward
             [&] { self->OnGetRewardResponse(rewards.Get(), static_cast<SafeLootRoll&>(a_action).m_location); });
     if (a_event) a_event(rewards.Get());
   };
+  action->IsAwaited = true;
   ServerActionManager::SendAction(action);
   ServerActionManager::PushActionsToVTSImmediately();
 }

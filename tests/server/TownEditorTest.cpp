@@ -165,7 +165,7 @@ TEST_F(TownEditorTest, ADraggedCardSendsWhatCannotBeRemovedBackFirst) {
   ASSERT_GT(stars.size(), 1u);
   TapPixel(stars[0]);
   TestGameServer::Pass(1);
-  Drag(stars[0], stars[1]);
+  Drag(stars[0], stars.back());
   ASSERT_TRUE(InputManager::Instance()->SelectedObject());
 
   const Vector2 card = PixelOfCard(c_tower);

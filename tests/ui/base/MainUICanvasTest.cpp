@@ -5,6 +5,7 @@
 #include "engine/content/Build.h"
 #include "engine/screen/Canvas.h"
 #include "engine/screen/Display.h"
+#include "engine/screen/UprightScale.h"
 #include "engine/view/Camera.h"
 #include "support/TestClock.h"
 #include "ui/base/BackgroundExpander.h"
@@ -61,6 +62,22 @@ TEST_F(MainUICanvasTest, NarrowOnesMatchTheWidth) {
   EXPECT_TRUE(canvas->MatchingWidth());
   Display::SetSize(4000, 1000);
   EXPECT_FLOAT_EQ(canvas->DynmaicScaleRange, 0);
+}
+
+TEST_F(MainUICanvasTest, ScreensThatNeedLessWidthAreLargerOnADisplayHeldUpright) {
+  Show(800, 1200);
+  const Ref<SceneObject> tree = Build("Screen")
+                                    .Member("rect", JsonOf(R"({"anchors": [0, 0, 1, 1], "size": [0, 0]})"))
+                                    .With<UprightScale>({{"width", 1000}});
+  SceneObject* screen = SceneObject::Clone(*tree, root);
+  TestClock::Frames(1);
+  EXPECT_FLOAT_EQ(screen->LocalScale().x, 1.6f);
+  EXPECT_NEAR(screen->Rect()->Width(), 1000, 0.01f);
+  EXPECT_NEAR(screen->Rect()->Height(), 1500, 0.01f);
+  Display::SetSize(1600, 900);
+  TestClock::Frames(1);
+  EXPECT_FLOAT_EQ(screen->LocalScale().x, 1);
+  EXPECT_FLOAT_EQ(screen->Rect()->Width(), 1600);
 }
 
 TEST_F(MainUICanvasTest, FindsPlacesOfTheWorld) {

@@ -1,0 +1,22 @@
+// A screen that needs less width than a display has is made larger on one held upright: it finds there a canvas of so
+// many units across, instead of one as wide as on a display that lies.
+#pragma once
+
+#include "engine/screen/ScreenPart.h"
+
+namespace qorv {
+
+class UprightScale final : public ScreenPart {
+  QORV_TYPE(UprightScale, ScreenPart)
+ public:
+  void OnEnabled() override { Fit(); }
+  void OnFrame() override { Fit(); }
+
+ private:
+  void Fit();
+
+  float m_width = 900;
+  Vector2 m_room;  // that of the parent
+};
+
+}  // namespace qorv

@@ -90,7 +90,7 @@ void CombatManager::RestoreBuildings() {
   GridData& grid = *Game->CurrentTown->Data->Grid;
   const bool isOwnTown = m_location.Type == OWNTOWN;
   if (isOwnTown) {
-    Runnable::Stop("DestroyBuildingsAsyncCR");  // what has not fallen yet stays
+    Runnable::Cancel("DestroyBuildingsAsyncCR");  // what has not fallen yet stays
     TownViewPort::Get().HideDeploymentZones(true);
   }
   for (const Ref<BuildingTileOccupant>& occupant : grid.GetBuildings(true)) {

@@ -195,17 +195,16 @@ TEST_F(CombatResultTest, AfterAWholeVictoryTheRestFallsAndTheSummaryComesLast) {
 }
 
 TEST_F(CombatResultTest, TheOwnTownStandsAgainAfterAWonTest) {
-  std::vector<Ref<BuildingData>> houses;
-  for (int32_t x = -14; x < 14; x += 2) houses.push_back(fight.Record(TestTown::House1, {x, 8}));
+  // So many that they still fall, one after the other, when the town stands up again.
+  for (int32_t i = 0; i < 40; ++i) fight.Record(TestTown::House1, {i % 14 * 2 - 14, 5 + i / 14 * 2});
   fight.Load();
   fight.Start(OWNTOWN);
   for (size_t i = 0; i < 3; ++i) fight.DestroyStar(i);
   fight.Tick();
   ASSERT_EQ(combat.CurrentStage, Stage::PostCombat);
-  TestClock::Frames(300, 0.1f);
-  for (const Ref<BuildingData>& house : houses) {
-    EXPECT_GT(fight.Town().GetBuildingById(house->m_buildingId)->HP, 0) << house->GridPos().ToString();
-  }
+  TestClock::Frames(400);
+  ASSERT_EQ(combat.CurrentStage, Stage::OutOfCombat);
+  for (const Ref<BuildingInstance>& building : fight.Town().Buildings()) EXPECT_EQ(building->HP, building->MaxHP());
 }
 
 TEST_F(CombatResultTest, ABattleEndsAlsoWhenItsAnswerCannotBeApplied) {

@@ -10,6 +10,9 @@ void UnitGridTracker::InitUnitGrid(const TownData& a_town) {
 }
 
 void UnitGridTracker::InitUnitGrid(int32_t a_columns, int32_t a_rows) {
+  // Also a town without ground has a cell, for those who stand beside it.
+  a_columns = std::max(a_columns, 1);
+  a_rows = std::max(a_rows, 1);
   m_unitGridCols = a_columns;
   m_unitGridRows = a_rows;
   if (m_width >= a_columns && m_height >= a_rows) return;

@@ -4,6 +4,7 @@
 #include "simulation/town/GridData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/units/TestBattle.h"
 
 namespace qorv {
 
@@ -16,6 +17,15 @@ TEST(HostileTown, ImpossibleSizesTakeNoMemory) {
   GridData grid;
   grid.m_roadGridX = grid.m_roadGridY = 2147483647;
   EXPECT_EQ(grid.GetWallCount(), 0);
+}
+
+TEST(HostileTown, UnitsCanBeSentIntoATownWithoutGround) {
+  TestBattle battle(0, 0);
+  battle.AddUnitKind(1);
+  battle.Load();
+  battle.Spawn(1, TestBattle::Side::Attacker, {});
+  battle.Ticks(5);
+  EXPECT_EQ(battle.town->Attackers().size(), 1u);
 }
 
 TEST(HostileTown, HasAsManyTowerSlotsAsItCounts) {

@@ -1,6 +1,7 @@
 #include "foundation/json/QorvTime.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "foundation/json/JsonMarks.h"
 #include "foundation/types/Describe.h"
@@ -10,8 +11,8 @@ namespace qorv {
 // Also texts, and the object that older records hold. What is no number is 0, what lies before all dates the first one.
 static QorvTime ReadTime(const Json& a_json) {
   const Json& time = a_json.IsObject() ? a_json["m_epochTime"] : a_json;
-  const QorvTime read(time.GetKind() == Json::Kind::Bool ? 0 : time.AsNumber().value_or(0));
-  return std::max(read, QorvTime(DateTime(0, DateTimeKind::Utc)));
+  const double read = time.GetKind() == Json::Kind::Bool ? 0 : time.AsNumber().value_or(0);
+  return std::max(QorvTime(std::isnan(read) ? 0 : read), QorvTime(DateTime(0, DateTimeKind::Utc)));
 }
 
 QORV_DESCRIBE_STRUCT(QorvTime) {

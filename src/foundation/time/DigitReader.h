@@ -34,9 +34,10 @@ class DigitReader {
     while (IsAtDigit()) m_rest.remove_prefix(1);
   }
 
-  // Takes up to a_most digits; false when there are fewer than a_least.
+  // Takes up to a_most digits; false when there are fewer than a_least, or more than the number can hold.
   bool Number(int a_least, int a_most, int64_t& a_number) {
     a_number = 0;
+    if (a_most > 18) return false;
     int count = 0;
     for (; count < a_most && IsAtDigit(); ++count) a_number = a_number * 10 + TakeDigit();
     return count >= a_least;

@@ -147,6 +147,7 @@ TEST(DateTime, ReadsOnePatternWithBlanksAnywhere) {
   EXPECT_EQ(date, DateTime(2026, 3, 7, 14, 5, 0));
   EXPECT_FALSE(DateTime::TryParse("2026-3-7 14:05", "yyyy-MM-dd HH:mm", date));
   EXPECT_FALSE(DateTime::TryParse("2026-03-07 14:05:00", "yyyy-MM-dd HH:mm", date));
+  EXPECT_FALSE(DateTime::TryParse(std::string(30, '9'), std::string(30, 'y'), date));
 }
 
 TEST(TimeSpan, ReadsAndWritesText) {

@@ -96,6 +96,17 @@ TEST(TextShapeTest, IdeographsBreakAnywhereButNotBeforeAFullStop) {
   EXPECT_THAT(starts, ElementsAre(0, 2, 5));
 }
 
+TEST(TextShapeTest, AnImpossibleSizeStillHasLines) {
+  for (const float size : {5e6f, -5e6f, 1e30f, NAN}) {
+    TextShape shape;
+    shape.Set("one two three\nfour", nullptr, size, true);
+    std::vector<TextLine> lines;
+    shape.Break(lines);
+    EXPECT_EQ(lines.size(), 2u);
+    EXPECT_GE(HeightOf(lines), 0);
+  }
+}
+
 TEST(TextShapeTest, WidthsAreThoseOfTheFontRoundedOnce) {
   const Ref<Font> font = Sans();
   ASSERT_TRUE(font);

@@ -31,11 +31,16 @@ bool IsInvisible(char32_t a_character) {
          (a_character >= 0xfe00 && a_character <= 0xfe0f);
 }
 
+// Lines of larger letters would overflow their measures.
+float Limited(float a_size) {
+  return std::min(1000.0f, std::max(0.0f, a_size));
+}
+
 }  // namespace
 
 void TextShape::Set(std::string_view a_text, const Font* a_font, float a_size, bool a_markUp, float a_tagShare) {
   m_font = a_font ? a_font : &Font::Plain();
-  m_size = a_size;
+  m_size = Limited(a_size);
   m_width = 0;
   m_units.clear();
   m_spans.clear();
@@ -45,7 +50,7 @@ void TextShape::Set(std::string_view a_text, const Font* a_font, float a_size, b
   const int length = static_cast<int>(text.size());
   if (a_markUp && text.find(u'<') != std::u16string::npos) {
     m_spans = ReadMarkUp(text);
-    for (TextSpan& span : m_spans) span.size *= a_tagShare;
+    for (TextSpan& span : m_spans) span.size = Limited(span.size * a_tagShare);
   } else if (length > 0) {
     m_spans.push_back({.first = 0, .end = length});
   }

@@ -275,11 +275,11 @@ void Parser::AddError(const Token& a_token, int32_t a_code, const std::string& a
   std::erase(text, '\n');
   const std::string_view before = m_input.substr(0, a_token.startpos);
   const size_t lineStart = before.rfind('\n') + 1;  // 0 in the first line
-  const bool isAtEnd = a_token.startpos == m_input.size();
+  const bool hasNoColumn = a_token.startpos == m_input.size() || m_input[a_token.startpos] == '\n';
   m_errors.push_back({.message = "Unexpected token '" + text + "' found." + a_expected,
                       .code = a_code,
                       .line = static_cast<int32_t>(std::ranges::count(before, '\n')) + 1,
-                      .col = isAtEnd ? 0 : static_cast<int32_t>(Utf16Length(before.substr(lineStart))) + 1,
+                      .col = hasNoColumn ? 0 : static_cast<int32_t>(Utf16Length(before.substr(lineStart))) + 1,
                       .pos = static_cast<int32_t>(Utf16Length(before))});
 }
 

@@ -129,6 +129,7 @@ TEST_F(Texts, FaultsOfATextAreNoted) {
       {"{a", "Unexpected token 'EOF' found. Expected OPTION_BLOCK_END", 1, 0, 2},
       {"#1:text", "Unexpected token 't' found.", 1, 4, 3},
       {"{a {b[1]|c}[1]|d}", "Unexpected token '{' found. Expected OPTION_BLOCK_END", 1, 4, 3},
+      {"a\\\nb", "Unexpected token '' found. Expected TAGS", 1, 0, 2},
   };
   for (const auto& [text, message, line, col, pos] : cases) {
     const TemplateParsing::ParseTree tree = TemplateParsing::Parser().Parse(text);

@@ -186,10 +186,13 @@ TEST_F(ServicesTest, NobodyTouchesWhatBelongsToOthers) {
 
   const Json self = Json::Object({{"m_id", one.handle}});
   EXPECT_EQ(Refused("Matchmaker/GetSpecificPvPTarget", one.ByContact() + Field("a_target", self)), "DataLoadFail");
-  Game("Matchmaker/GetSpecificPvPTarget", one.ByContact() + Field("a_target", Json::Object({{"m_id", two.handle}})));
-  EXPECT_EQ(Refused("AttackLedger/RegisterPvPBattle",
-                    one.ByContact() + Field("Defender", self) + Field("BattleData", Json::Object({{"m_guid", "a"}}))),
-            "BattleUpdateFail");
+  const Json other = Json::Object({{"m_id", two.handle}});
+  Game("Matchmaker/GetSpecificPvPTarget", one.ByContact() + Field("a_target", other));
+  const std::string fight = one.ByContact() + Field("BattleData", Json::Object({{"m_guid", "a"}}));
+  EXPECT_EQ(Refused("AttackLedger/RegisterPvPBattle", fight + Field("Defender", self)), "BattleUpdateFail");
+  // What a client that was killed tells of its fight at the next start.
+  const Json result = Game("AttackLedger/RegisterPvPBattle", fight + Field("Defender", other));
+  EXPECT_LT(result["m_attackerELOChange"].AsInt(), 0);
 }
 
 TEST_F(ServicesTest, ASafeOpensByTheClockOfTheServer) {

@@ -344,7 +344,9 @@ void Report(GameServer& a_server, Player& a_attacker, Player& a_defender, const 
   record.Set("m_attackerELO", RatingOf(a_attacker));
   record.Set("m_attackerBand", a_attacker.At("PvP")["m_currentBandID"].AsInt().value_or(0));
   record.Set("m_defenderELOChange", a_ratingChange);
-  Player::Member(record, "m_replayData").Set("m_initialTownStateJSON", Json::Object({{"Obj", a_town}}).ToText());
+  if (!record["m_replayData"].IsNull()) {
+    Player::Member(record, "m_replayData").Set("m_initialTownStateJSON", Json::Object({{"Obj", a_town}}).ToText());
+  }
   a_server.State().Execute("insert into reports (handle, record) values (?, ?)", a_defender.handle, record.ToText());
   Json& rating = a_defender.At("PvP", "Shared");
   rating.Set("ELO", RatingOf(a_defender) + a_ratingChange);
@@ -370,9 +372,12 @@ Json FightPlayer(ServerCall& a_call, const Json& a_record) {
     throw Refusal("BattleUpdateFail", "The fight was never prepared.");
   }
   const Json& attacked = prepared["town"];
-  const FightCheck check = Check(a_call, a_record, attacked);
-  const bool isPassed = check.verdict == BattleRecord::VerifyResult::Passed;
   const int32_t stars = a_record["m_starsAwarded"].AsInt().value_or(0);
+  // A fight that was broken off, perhaps with the program, comes without a recording: it is lost.
+  const bool isBrokenOff = a_record["m_replayData"].IsNull() && stars == 0;
+  const FightCheck check =
+      isBrokenOff ? FightCheck{BattleRecord::VerifyResult::Passed, ""} : Check(a_call, a_record, attacked);
+  const bool isPassed = check.verdict == BattleRecord::VerifyResult::Passed;
   const bool isWon = isPassed && WinsRaid(stars);
   auto rewards = New<LootTableRewards>();
   Json answer;

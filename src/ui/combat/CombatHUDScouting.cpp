@@ -25,6 +25,7 @@
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/TownArmyList.h"
 #include "ui/base/LoadingPopupUI.h"
+#include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
 #include "ui/combat/BattleSquadEntry.h"
@@ -229,9 +230,13 @@ void CombatHUDUI::TurnOffToggleBtnGlow() {
 // --- Units that are too tired ---
 
 void CombatHUDUI::GenerateWarningNeedMoreNonRadiatedTroops() {
+  const std::optional<Cleansing> cleansing = FindCleansing();
+  if (cleansing && cleansing->units.empty()) {
+    QorvPlatformMessageBox::QorvOK(New<LocalizationText>("Combat", "SeatFree"));
+    return;
+  }
   if (!m_tooManyRadiatedPromptGO) return;
   if (m_tooManyRadiatedCostTxt) {
-    const std::optional<Cleansing> cleansing = FindCleansing();
     UIUtils::SetMadlibArgs(m_tooManyRadiatedCostTxt, "NUM", cleansing ? cleansing->cost : 0, true);
     UIUtils::SetInteractive(m_tooManyRadiatedCleanseButton, cleansing && Balance(Enums::RTYPE::TP) >= cleansing->cost);
   }

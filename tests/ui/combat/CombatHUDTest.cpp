@@ -120,6 +120,16 @@ TEST_F(CombatHUDTest, AnArmyThatWasWokenUpAttacks) {
   EXPECT_TRUE(TestServer::Find(c_declare));
 }
 
+TEST_F(CombatHUDTest, AFreeSeatIsNoTiredFighter) {
+  test.fight.player->Info->Army = New<TownArmyList>(TownArmyList::Seats{0});
+  test.TireArmy(5);
+  ScoutPlayer();
+  test.seen.Press("Scouting/Attack");
+  test.Frames(10);
+  EXPECT_FALSE(test.seen.IsShown("Tired/Window"));
+  EXPECT_EQ(test.Box().Text("Message"), "A place in your army is free. Take another fighter along.");
+}
+
 TEST_F(CombatHUDTest, AnAttackThatTheServerRefusesLeadsBack) {
   const auto pending = New<BattleRecordPvP>();
   test.client->LocalDataContainer = New<LocalData>();

@@ -22,7 +22,7 @@
 #include "simulation/world/LimitedTimePOIData.h"
 #include "simulation/world/PeriodicPOIControllerTemplate.h"
 #include "simulation/world/WorldMapManager.h"
-#include "store/shop/RMTPurchasePrompt.h"
+#include "ui/base/ConfirmUI.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/UIUtils.h"
@@ -110,8 +110,9 @@ void ResetMeteorButton::ResetMeteorsButtonClicked() {
     if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->EnterMap();
     Runnable::Run(RerollOnMapCR(meteors), "BeginMeteorRerollCR");
   };
-  RMTPurchasePrompt::QueryPurchaseNormal(m_template->m_forcedResetResourceType, CostOf(*m_template), "ResetMeteors",
-                                         reroll, nullptr);
+  ConfirmUI::CreateConfirmUICurrencyNormal(New<LocalizationText>("Safes", "AskNewOnes"),
+                                           ConfirmUI::ConfirmType::Confirm, m_template->m_forcedResetResourceType,
+                                           CostOf(*m_template), reroll, nullptr, "ResetMeteors");
 }
 
 // --- The window ---

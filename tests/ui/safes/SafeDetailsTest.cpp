@@ -3,6 +3,8 @@
 #include "simulation/economy/rewards/LootAmounts.h"
 #include "simulation/economy/safes/SafeManager.h"
 #include "support/TestScreens.h"
+#include "ui/base/ConfirmUI.h"
+#include "ui/base/UIManager.h"
 #include "ui/safes/MeteorResetPopup.h"
 #include "ui/safes/SafeDetailsUI.h"
 
@@ -63,6 +65,19 @@ TEST(MeteorReset, EachDayShowsItsArtifacts) {
     EXPECT_TRUE(screen.IsShown("Sun" + name)) << kind;
   }
   screen.Press("Close");
+  game.Settle();
+  EXPECT_FALSE(screen.IsOpen());
+}
+
+TEST(MeteorReset, CostsNothingBeforeThePlayerHasAgreed) {
+  TestGame game("New");
+  const TestScreen screen = game.Open("MeteorResetPopup");
+  screen.Get<MeteorResetPopup>()->Init();
+  game.Settle();
+  screen.Press("Now");
+  game.Settle();
+  EXPECT_TRUE(screen.IsOpen());
+  TestScreen(UIManager::Instance()->GetUI<ConfirmUI>()).Press("Go");
   game.Settle();
   EXPECT_FALSE(screen.IsOpen());
 }

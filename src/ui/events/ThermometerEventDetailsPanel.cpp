@@ -154,8 +154,8 @@ void ThermometerEventDetailsPanel::ShowActivities() {
 // --- The bar ---
 
 void ThermometerEventDetailsPanel::UpdateView() {
-  UIUtils::SetActive(m_progressbarGO, m_thermometerComponentInstance != nullptr);
-  const RewardProgressBarInstance* bar = m_thermometerComponentInstance ? Bar() : nullptr;
+  const RewardProgressBarInstance* bar = Bar();
+  UIUtils::SetActive(m_progressbarGO, bar != nullptr);
   if (!bar || !bar->Template()) return;
   if (!m_onlyShowBestRewardWon) FillSegments(bar->Template()->m_breakpoints, bar->Progress());
   UpdateVisible(-1);

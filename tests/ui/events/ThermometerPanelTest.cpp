@@ -69,6 +69,10 @@ TEST_F(ThermometerPanelTest, FillsUpToTheNextGoal) {
   EXPECT_EQ(Fills(screen), (std::vector<float>{1, 1, 0.2f, 0, 0}));
   EXPECT_EQ(screen.Text("Bar/Next"), "Next reward at 500");
   EXPECT_EQ(screen.Text("Bar/Total"), "300");
+
+  // The bar of a market belongs to no thermometer.
+  screen.Get<ThermometerEventDetailsPanel>()->Init(event, nullptr, Thermometer().m_progressBarInstance.Get());
+  EXPECT_EQ(screen.Text("Bar/Total"), "300");
 }
 
 // Four at a time. The content has five, so that the last tier has one.

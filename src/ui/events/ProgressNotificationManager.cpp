@@ -206,7 +206,19 @@ void ProgressNotificationManager::AddEventProgress(int32_t a_eventID, int32_t a_
 
 void ProgressNotificationManager::QueueEventNotification() {
   if (m_queuedEventData.empty() || !IsReadyForEvents()) return;
-  for (Ref<EventData>& data : std::exchange(m_queuedEventData, {})) Queue(std::move(data));
+  for (Ref<EventData>& data : std::exchange(m_queuedEventData, {})) {
+    // A banner counts up to what is reached when it comes: one that still waits tells of both gains.
+    const auto isSame = [&](const Ref<NotificationData>& a_waiting) {
+      const auto* progress = As<EventData>(a_waiting.Get());
+      return progress && progress->EventID == data->EventID;
+    };
+    const auto waiting = std::ranges::find_if(m_notificationsToBeShown, isSame);
+    if (waiting == m_notificationsToBeShown.end()) {
+      Queue(std::move(data));
+    } else {
+      As<EventData>(waiting->Get())->TicketIncrease += data->TicketIncrease;
+    }
+  }
   StartShowingNotifications();
 }
 

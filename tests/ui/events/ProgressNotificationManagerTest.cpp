@@ -108,8 +108,10 @@ TEST_F(ProgressNotificationManagerTest, ProgressInAnEventCountsTowardsTheNextRew
   events.m_events = {event};
   events.m_activeThermometerContainer.Add(thermometer);
 
-  notices->AddEventProgress(5, 7, Enums::ActivitySource::PVP);
-  notices->QueueEventNotification();
+  for (const int32_t gain : {3, 4}) {
+    notices->AddEventProgress(5, gain, Enums::ActivitySource::PVP);
+    notices->QueueEventNotification();
+  }
   TestClock::Frames(7);
   const TestScreen banner(game.Canvas().Owner().GetInChildren<ProgressNotificationUI>());
   ASSERT_TRUE(banner.IsOpen());

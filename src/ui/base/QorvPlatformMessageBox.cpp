@@ -3,6 +3,7 @@
 #include "assets/AssetCacher.h"
 #include "client/input/InputManager.h"
 #include "client/start/QorvSimClient.h"
+#include "engine/scene/Scenes.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/ScrollView.h"
@@ -15,6 +16,7 @@
 #include "platform/scene/Control_Extensions.h"
 #include "simulation/economy/currency/ResourceCollection.h"
 #include "ui/base/LoadingPopupUI.h"
+#include "ui/base/MainUICanvas.h"
 #include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
@@ -215,7 +217,7 @@ void QorvPlatformMessageBox::InitMessageBox(const Ref<LocalizationText>& a_title
                                             bool a_enableCloseButton, const ButtonConfigs& a_buttons) {
   m_initOccurred = true;
   m_allowBackButton = false;
-  m_staysUntilAnswered = false;
+  SetStaysUntilAnswered(false);
   HideExtras();
   SetCloseButtonEnabled(a_enableCloseButton);
   UIUtils::SetActive(m_titleLT, a_title != nullptr);
@@ -317,6 +319,15 @@ QorvPlatformMessageBox* QorvPlatformMessageBox::SetEloChange(int32_t a_change) {
 QorvPlatformMessageBox* QorvPlatformMessageBox::DontResetResourcesOnClose() {
   if (m_overlayResourceBars) m_overlayResourceBars->SetResetOnDisable(false);
   return this;
+}
+
+void QorvPlatformMessageBox::SetStaysUntilAnswered(bool a_stays) {
+  m_staysUntilAnswered = a_stays;
+  UIPrefab* screen = Get<UIPrefab>();
+  SceneObject* layer = screen ? Scenes::FindTag(a_stays ? MainUICanvas::c_tag : screen->ParentTag()) : nullptr;
+  if (!layer || layer == Owner().Parent()) return;
+  Owner().SetParent(layer, Keep::Local);
+  UIManager::Instance()->SortUI(*screen);  // its shade comes along
 }
 
 // --- Closing ---

@@ -102,7 +102,8 @@ class QorvPlatformMessageBox final : public MessageBox, public IQorvUIFocus {
   bool AllowBackButton() const { return m_allowBackButton; }
   void SetAllowBackButton(bool a_allow) { m_allowBackButton = a_allow; }
   // Also when all other screens are closed, because the player was loaded anew: somebody waits for the answer.
-  void SetStaysUntilAnswered(bool a_stays) { m_staysUntilAnswered = a_stays; }
+  // It lies over whatever opens meanwhile.
+  void SetStaysUntilAnswered(bool a_stays);
   int32_t WaitingForInternetTID() const { return m_waitingForInternetTID; }
 
   void OnEnabled() override;

@@ -8,6 +8,7 @@
 #include "net/ports/MessageBoxPort.h"
 #include "support/TestScreens.h"
 #include "ui/base/ConfirmUI.h"
+#include "ui/base/LoadingPopupUI.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"
 
@@ -144,6 +145,27 @@ TEST_F(MessageBoxTest, WhoWaitsForTheAnswerGetsItAlsoAfterAllScreensWereClosed) 
   Settle();
   EXPECT_FALSE(IsOpen(waiting));
   EXPECT_EQ(answers, 1);
+}
+
+TEST_F(MessageBoxTest, NothingCoversAQuestionForWhoseAnswerSomebodyWaits) {
+  int answers = 0;
+  MessageBoxPort::Box box;
+  box.text = question;
+  box.onOK = [&] { ++answers; };
+  box.hasCloseButton = false;
+  for (int round = 1; round <= 2; ++round) {
+    LoadingPopupUI::ShowLoadingPopup();
+    MessageBoxPort::Installed().QorvOK(box);
+    const TestScreen waiting(UIManager::Instance()->GetUI<QorvPlatformMessageBox>());
+    const Ref<QorvPlatformMessageBox> later = QorvPlatformMessageBox::QorvWaitingForInternet();
+    Settle();
+    waiting.Press("Go");
+    Settle();
+    EXPECT_EQ(answers, round);
+    LoadingPopupUI::HideLoadingPopup();
+    later->ForceCloseUI();
+    Settle();
+  }
 }
 
 TEST_F(MessageBoxTest, AFreeConfirmationStartsNoOlderPurchase) {

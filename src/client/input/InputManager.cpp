@@ -29,6 +29,7 @@
 #include "simulation/town/BuildingInstance.h"
 #include "simulation/town/TownInstance.h"
 #include "tutorial/TutorialManager.h"
+#include "ui/base/LoadingPopupUI.h"
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/hud/BlockWorldInteractionBehavior.h"
@@ -369,7 +370,7 @@ bool InputManager::PushCamera(Vector2 a_screenPos, Vector3 a_worldPos, float a_c
 // --- The back key, and the screens that have the focus ---
 
 void InputManager::BackButtonPressed(bool a_force) {
-  if (!a_force && !LoadingScreen::IsHidden()) return;
+  if (!a_force && (!LoadingScreen::IsHidden() || LoadingPopupUI::Instance())) return;
   if (InterfaceRef<IQorvUIFocus> top = UIWithFocus()) {
     top->CloseUI(a_force);
   } else if (!TownClientManager::HasInstance() || !TownClientManager::Instance()->ViewingRemoteTown()) {

@@ -17,6 +17,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "support/TestScreens.h"
+#include "ui/base/LoadingPopupUI.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 
 namespace qorv {
@@ -213,6 +214,10 @@ TEST(BackKey, ClosesScreenAfterScreenAndThenAsksWhetherToQuit) {
   const TestScreen first = top();
   QorvPlatformMessageBox::QorvOK(text);
   const TestScreen second = top();
+  LoadingPopupUI::ShowLoadingPopup();  // covers both
+  TestGame::PressBack();
+  EXPECT_EQ(top().Top(), second.Top());
+  LoadingPopupUI::HideLoadingPopup();
   TestGame::PressBack();
   EXPECT_EQ(top().Top(), first.Top());
   EXPECT_FALSE(second.IsOpen());

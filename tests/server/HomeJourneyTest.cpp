@@ -129,6 +129,19 @@ TEST_F(HomeJourneyTest, AVisitChangesThePlateAndEndsAmongTheGuild) {
   }
 }
 
+TEST_F(HomeJourneyTest, TheBackKeyClosesAScreenThatStaysOpenWhileThePlayerIsLoadedAnew) {
+  const TestScreen home(&MainUICanvas::Instance()->Owner());
+  home.Press("Side/Options");
+  TestGameServer::Pass(2);
+  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  TestGameServer::Pass(2);
+  WaitForScreen();
+  EXPECT_EQ(TopScreen(), "OptionsView(Clone)");
+  SeenScreen::PressBack();
+  TestGameServer::Pass(2);
+  EXPECT_EQ(TopScreen(), "");
+}
+
 TEST_F(HomeJourneyTest, WhoComesBackOnAnotherDayReadsTheNewspaperOnce) {
   QorvSimClient& client = *QorvSimClient::Instance();
   client.Game()->Player->Data->Info->SetNewspaperLastSeen(TimeUtility::Server() - TimeSpan::FromDays(1));

@@ -533,7 +533,6 @@ void WorldRegionTownNameHUDUI::RefreshUIOnReload(bool a_isNewTown) {
   if (FlowServices::IsMapOpen()) LeaveMap();
   ZoomInToTown();
   if (!a_isNewTown) RefreshPeriodicPoints();
-  if (InputManager* input = InputManager::Instance()) input->ResetFocusAfterResync();
   ResetTownNameplateForPlayer();
   EnableRankAndTownButtons(true);
   StartupHUD();

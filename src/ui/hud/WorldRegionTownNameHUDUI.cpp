@@ -56,6 +56,7 @@
 #include "ui/base/ImageSwapper.h"
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
@@ -517,7 +518,10 @@ void WorldRegionTownNameHUDUI::ResetUIAfterResync() {
   if (ResourceHUD* bars = Bars()) bars->ResetAfterResync();
   ZoomInToTown();
   RefreshPeriodicPoints();
-  if (input) input->ResetFocusAfterResync();
+  if (input) {
+    input->ResetFocusAfterResync();
+    input->GiveFocus(UIManager::Instance()->GetUI<QorvPlatformMessageBox>());  // one that waits for its answer
+  }
   ResetTownNameplateForPlayer();
   EnableRankAndTownButtons(true);  // a visit may have ended in it
   UpdateRankAndEloPosition(false);

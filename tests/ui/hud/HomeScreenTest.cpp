@@ -1,8 +1,11 @@
 // The top bar, the buttons and the resource bars around the town, together as they stand in the game.
 #include <gtest/gtest.h>
 
+#include "client/input/InputManager.h"
 #include "client/town/TownClientManager.h"
 #include "engine/screen/Effects.h"
+#include "localisation/LocalizationText.h"
+#include "net/ports/MessageBoxPort.h"
 #include "screens/ScreenEvents.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
@@ -96,6 +99,17 @@ TEST_F(HomeScreenTest, ANumberRunsAfterTheBalanceUnlessItIsLocked) {
   gold().UpdateDisplay(40, true);
   TestClock::Frames(14, 0.1f);
   EXPECT_EQ(gold().CurrentTextValue(), 40);
+}
+
+TEST_F(HomeScreenTest, AQuestionThatStaysOpenKeepsTheBackKey) {
+  MessageBoxPort::Box box;
+  box.text = New<LocalizationText>("Screens", "SellCrystal");
+  box.hasCloseButton = false;
+  MessageBoxPort::Installed().QorvOK(box);
+  game.Settle();
+  bar().ResetUIAfterResync();
+  game.Settle();
+  EXPECT_TRUE(game.Input().IsUIWithFocus());
 }
 
 TEST_F(HomeScreenTest, TheTopScreenSaysWhichBarsAreSeen) {

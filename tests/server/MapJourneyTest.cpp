@@ -9,6 +9,8 @@
 #include "engine/sound/Playlists.h"
 #include "server/Journey.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/economy/missions/MissionInstance.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/world/MapPOIData.h"
@@ -146,6 +148,14 @@ TEST_F(StrongPlayerTest, AWonFightOpensTheNextPoints) {
     const ResourceBarPanel& bar = *ResourceHUD::Instance()->GetResourceBar(type);
     EXPECT_EQ(bar.CurrentTextValue(), PlayerData::Current()->Info->GetResourceBalance(type));
   }
+
+  // The server has counted the same buildings.
+  const auto tornDown = [] { return PlayerMissionData::GetNonDailyMissionInstance(151)->Progress(); };
+  const int32_t counted = tornDown();
+  EXPECT_GT(counted, 0);
+  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  TestGameServer::Pass(2);
+  EXPECT_EQ(tornDown(), counted);
 }
 
 TEST_F(AttackOnRivalTest, AVictoryRaisesRankAndScore) {

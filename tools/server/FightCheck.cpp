@@ -77,6 +77,7 @@ FightCheck FightCheck::Run(const std::string& a_content, const Json& a_record, c
     blame(Verdict::Fail_StarsMismatch, "It ends with " + std::to_string(battle.Combat().StarsAwarded) + " stars, not " +
                                            std::to_string(record->m_starsAwarded) + ".");
   }
+  check.destroyedBuildings = battle.Combat().DestroyedBuildings;
   return check;
 }
 
@@ -122,7 +123,9 @@ int FightCheck::Main(const std::string& a_content, const std::string& a_file) {
     } catch (const std::exception& error) {
       check.reason = error.what();
     }
-    answer = Json::Object({{"verdict", static_cast<int32_t>(check.verdict)}, {"reason", check.reason}});
+    answer = Json::Object({{"verdict", static_cast<int32_t>(check.verdict)},
+                           {"reason", check.reason},
+                           {"buildings", check.destroyedBuildings}});
   }
   Files::Replace(a_file, answer.ToText());
   std::_Exit(0);  // a fight that was broken off leaves things behind
@@ -162,7 +165,8 @@ FightCheck FightCheck::RunApart(const std::string& a_content, const std::string&
                                 const Json& a_town) {
   const Json answer = DoApart(a_content, a_folder, Json::Object({{"record", a_record}, {"town", a_town}}));
   if (answer.IsNull()) return {Verdict::Fail_InternalError, "The recording cannot be played."};
-  return {Verdict(answer["verdict"].AsInt().value_or(0)), answer["reason"].AsText().value_or("")};
+  return {Verdict(answer["verdict"].AsInt().value_or(0)), answer["reason"].AsText().value_or(""),
+          answer["buildings"].AsInt().value_or(0)};
 }
 
 Json FightCheck::Attack(const std::string& a_content, const std::string& a_folder, const Json& a_units,

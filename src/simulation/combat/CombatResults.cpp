@@ -159,6 +159,9 @@ void CombatManager::ProcessBaseBattleResultResponse(const BattleResultData* a_re
     const auto energy = New<MissionCombatEnergyData>();
     energy->Amount = a_result->m_energyUsed;
     event.AddData(energy);
+    const auto buildings = New<MissionBuildingsDestroyedData>();
+    buildings->Amount = DestroyedBuildings;
+    event.AddData(buildings);
     const auto town = New<MissionTownData>();
     town->TownData = Game->PlayerTown->Data;
     event.AddData(town);

@@ -151,7 +151,8 @@ Ref<LootTableRewards> PayForPoint(PlayerGame& a_game, const MapPOITemplate& a_po
 }
 
 // As the client tells its own.
-void TellMissions(PlayerGame& a_game, const Json& a_record, const Ref<MissionCombatEndedData>& a_end) {
+void TellMissions(PlayerGame& a_game, const Json& a_record, const FightCheck& a_check,
+                  const Ref<MissionCombatEndedData>& a_end) {
   PlayerMissionData& missions = *a_game.Data().Challenges->m_playerMissionData;
   GameEventParticipant end(a_game.Game());
   end.AddData(a_end);
@@ -163,6 +164,9 @@ void TellMissions(PlayerGame& a_game, const Json& a_record, const Ref<MissionCom
   const auto used = New<MissionCombatEnergyData>();
   used->Amount = energy;
   event.AddData(used);
+  const auto buildings = New<MissionBuildingsDestroyedData>();
+  buildings->Amount = a_check.destroyedBuildings;
+  event.AddData(buildings);
   const auto town = New<MissionTownData>();
   town->TownData = a_game.Data().Town;
   event.AddData(town);
@@ -197,7 +201,7 @@ Json FightPoint(ServerCall& a_call, const Json& a_record) {
     Loot::Grant(game, *rewards);
     GuildSafe::AddStars(a_call.server, player.handle, point->m_isFarmable ? stars : std::max(stars - before, 0));
     if (isWon) CloseFriends::NoteVictory(a_call.server, player.handle);
-    TellMissions(game, a_record,
+    TellMissions(game, a_record, check,
                  New<MissionCombatEndedData>(stars, stars - before, Location::LOCATIONTYPE::SUPPLYRUN, "",
                                              point->m_templateID, isWon, point->m_regionID));
     game.Store();
@@ -232,7 +236,7 @@ Json FightEventPoint(ServerCall& a_call, const Json& a_record) {
     rewards = PayForPoint(game, *kind, before, stars);
     point->SetHighestRewardCollected(std::max(before, stars));
     Loot::Grant(game, *rewards);
-    TellMissions(game, a_record,
+    TellMissions(game, a_record, check,
                  New<MissionCombatEndedData>(stars, stars - before, Location::LOCATIONTYPE::EVENT, "",
                                              kind->m_templateID, isWon, kind->m_regionID));
     game.Store();
@@ -272,7 +276,7 @@ Json FightQuest(ServerCall& a_call, const Json& a_record) {
     }
     Loot::Grant(game, *rewards);
     TellMissions(
-        game, a_record,
+        game, a_record, check,
         New<MissionCombatEndedData>(stars, -1, Location::LOCATIONTYPE::QUEST, "", quest->TemplateID, isWon, -1));
     game.Store();
   }
@@ -394,7 +398,7 @@ Json FightPlayer(ServerCall& a_call, const Json& a_record) {
     ChangeStanding(standing, isWon, stars, change);
     GuildSafe::AddStars(a_call.server, player.handle, stars);
     if (isWon) CloseFriends::NoteVictory(a_call.server, player.handle);
-    TellMissions(game, a_record,
+    TellMissions(game, a_record, check,
                  New<MissionCombatEndedData>(stars, -1, Location::LOCATIONTYPE::PVPTOWNS, "", 0, isWon, -1));
     game.Store();
     answer.Set("m_bandChanged", standing.CurrentBandID() != band);

@@ -48,6 +48,17 @@ struct MapJourneyTest : Journey {
     Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
     ASSERT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
   }
+  void GiveUp() const {
+    Seen<CombatHUDUI>().Press("Battle/End");
+    TestGameServer::Pass(2);
+    screens.Press("QorvPlatformMessageBox(Clone)/Go");
+  }
+  static void LoadAnew(bool a_isResync) {
+    QorvSimClient& client = *QorvSimClient::Instance();
+    client.ReconnectingPlayer = true;
+    client.ReloadPlayerData(false, a_isResync, a_isResync);
+    Wait([&] { return client.ReconnectingPlayer; });
+  }
   // The first point of the region, up to the beginning of the fight.
   void Attack() {
     Tap(Node(1).Owner().FindChild("Touch")->Position());
@@ -80,9 +91,7 @@ TEST_F(MapJourneyTest, AfterALostFightTheMapIsThereAndLeadsHome) {
   OpenRegion();
   EXPECT_EQ(Music(), "Explore_Map");
   Attack();
-  Seen<CombatHUDUI>().Press("Battle/End");
-  TestGameServer::Pass(2);
-  screens.Press("QorvPlatformMessageBox(Clone)/Go");
+  GiveUp();
   TestGameServer::Pass(10);
   screens.Press("CombatSummaryUI(Clone)/Leave");
   Wait([] { return !Map().MapIsOpen(); });
@@ -106,15 +115,32 @@ TEST_F(MapJourneyTest, WhoIsLoadedAnewWhileTheMapOpensFindsHimselfAtHome) {
     OpenRegion();
     SeenScreen::PressBack();
     TestGameServer::Frames([] { return !LoadingScreen::IsShown(); });
-    QorvSimClient& client = *QorvSimClient::Instance();
-    client.ReconnectingPlayer = true;
-    client.ReloadPlayerData(false, isResync, isResync);
-    Wait([&] { return client.ReconnectingPlayer; });
+    LoadAnew(isResync);
     EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::CLOSED);
     EXPECT_FALSE(Map().LoadingMap);
     EXPECT_TRUE(TownClientManager::BuildingContainer->Shown());
   }
   OpenRegion();
+}
+
+TEST_F(MapJourneyTest, WhoIsLoadedAnewAfterALostFightCanAttackAgain) {
+  constexpr const char* c_summary = "CombatSummaryUI(Clone)";
+  const std::string leave = std::string(c_summary) + "/Leave";
+  for (const bool hasLeft : {false, true}) {
+    OpenRegion();
+    Attack();
+    GiveUp();
+    if (!hasLeft) LoadAnew(true);
+    TestGameServer::Frames([&] { return !screens.IsShown(c_summary); });
+    TestGameServer::Pass(4);
+    screens.IsShown(leave) ? screens.Press(leave) : TapPixel({568, 130});  // some go on at any tap
+    if (hasLeft) LoadAnew(true);
+    TestGameServer::Pass(10);
+    if (!hasLeft) SeenScreen::PressBack();  // the tips
+    TestGameServer::Pass(2);
+    EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::CLOSED);
+    EXPECT_TRUE(Buttons().IsShown("Attack"));
+  }
 }
 
 TEST_F(MapJourneyTest, OpensAlsoWhenTheServerRefusesWhatWasReported) {

@@ -165,7 +165,14 @@ void QorvUICentralizer::ShowFollowUpView(Location::LOCATIONTYPE a_type) {
   CombatManager* combat = FlowServices::Combat();
   const PlayerInstance* player = FlowServices::Player();
   if (a_type == SUPPLYRUN) {
-    if (bar) bar->EnteringMapHUD();
+    // Who was loaded anew since the fight is at home.
+    const WorldMapClientManager* map = WorldMapClientManager::Instance();
+    const bool isAtHome = map && !map->MapIsOpen() && !map->LoadingMap;
+    if (isAtHome) {
+      ReturnToTownHUD();
+    } else if (bar) {
+      bar->EnteringMapHUD();
+    }
     if (combat) combat->ClearPOI();
     if (!player || !player->Data || !player->Data->MapData) return;
     const std::vector<Ref<RegionData>>& regions = player->Data->MapData->RegionsData;

@@ -509,6 +509,8 @@ void WorldRegionTownNameHUDUI::ResetUIAfterResync() {
     flow->ExitWhileInScouting();
   }
   if (WorldMapClientManager::HasInstance()) LeaveMap();
+  // A fight at a point has ended with the map's buttons.
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->ExitMapToHUD();
   InputManager* input = InputManager::Instance();
   if (input) input->CloseFocusStack();
   SetButtonVisibility(true);

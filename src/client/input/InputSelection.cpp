@@ -93,11 +93,11 @@ void InputManager::OnBuildingSelected(SceneObject* a_obj, bool a_isNewBuilding) 
 
 void InputManager::OnBuildingDeselected(SceneObject* a_obj) {
   if (MovesWallGroup()) Walls()->DeselectWalls();
-  BuildingInstance* building = GetBuildingInstance(a_obj);
-  if (!m_selectedObject || !building) return;
-  BuildingRenderBehavior* view = a_obj->Get<BuildingRenderBehavior>();
-  if (view->IsBeingMoved()) return;
-  if (InMoveMode && CurrentTown()->DeploymentGrid) {
+  BuildingRenderBehavior* view = a_obj ? a_obj->Get<BuildingRenderBehavior>() : nullptr;
+  if (!m_selectedObject || !view) return;
+  BuildingInstance* building = view->Instance();  // none: roads have made a gate of it, which has a view of its own
+  if (building && view->IsBeingMoved()) return;
+  if (building && InMoveMode && CurrentTown()->DeploymentGrid) {
     CurrentTown()->DeploymentGrid->AddDeploymentZoneForBuilding(*building);
   }
   RefreshDeploymentZones();
@@ -105,7 +105,7 @@ void InputManager::OnBuildingDeselected(SceneObject* a_obj) {
     Screens()->HideBuildingSelectedPanel();
     Screens()->HideBuildingOverheadName(true);
   }
-  if (building->Data->StarBuilding()) view->ShowHealthbar();
+  if (building && building->Data->StarBuilding()) view->ShowHealthbar();
   SetSelectedObject(nullptr);
 }
 

@@ -291,6 +291,7 @@ bool TownEditHUDUI::SettleHeld(void (BuildingMoveUI::*a_otherwise)()) {
       } else {
         (*panel.*a_otherwise)();
       }
+      input.DeselectCurrentObject();
       return false;
     }
   }

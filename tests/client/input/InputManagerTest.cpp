@@ -293,6 +293,15 @@ struct Buildings : InputManagerTest {
   }
 };
 
+// Roads make a gate of a wall, which has a view of its own.
+TEST_F(Buildings, AViewThatIsGivenBackIsNotHeldAnyMore) {
+  input->OnBuildingSelected(object, false);
+  ASSERT_TRUE(input->SelectedObject());
+  object->Get<BuildingRenderBehavior>()->DestroyBuilding();
+  input->DeselectCurrentObject();
+  EXPECT_FALSE(input->SelectedObject());
+}
+
 TEST_F(Buildings, WhatLiesBehindAButtonIsNotTappedWhenTheButtonGoes) {
   SceneObject* canvas = SceneObject::New("Canvas");
   canvas->Add<Canvas>();

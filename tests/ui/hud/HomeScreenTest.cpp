@@ -21,6 +21,8 @@
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/missions/AchievementsPanel.h"
+#include "ui/missions/TestMissions.h"
 
 namespace qorv {
 namespace {
@@ -99,6 +101,15 @@ TEST_F(HomeScreenTest, ANumberRunsAfterTheBalanceUnlessItIsLocked) {
   gold().UpdateDisplay(40, true);
   TestClock::Frames(14, 0.1f);
   EXPECT_EQ(gold().CurrentTextValue(), 40);
+}
+
+TEST_F(HomeScreenTest, AnAchievementThatWaitsIsSeenAtTheMissions) {
+  using T = TestMissions;
+  TestClock::Frames(1);
+  T::Set(game, T::Group(13, "", {T::Mission(131, T::c_done)}), T::Group(1, "", {}));
+  EXPECT_FALSE(town.IsShown("Missions/New"));
+  AchievementsPanel::HasActions();  // asked with the other badges
+  EXPECT_TRUE(town.IsShown("Missions/New"));
 }
 
 TEST_F(HomeScreenTest, AQuestionThatStaysOpenKeepsTheBackKey) {

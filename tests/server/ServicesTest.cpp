@@ -162,6 +162,7 @@ TEST_F(ServicesTest, DamagedActionsLeaveThePlayerAsHeWas) {
   };
   refused(Json::Object(), "MarkPNEnabledAction");
   refused(Json::Object({{"m_grid", 7}}), "UpdateTownAction");
+  refused(Json::Object({{"m_grid", Json::Object()}, {"m_towerSlots", Json::Array()}}), "UpdateTownAction");
   refused(Json::Object({{"m_quantities", "all"}}), "CSRSyncResourcesAction");
   EXPECT_EQ(server.Record(one.handle).ToText(), before.ToText());
   EXPECT_NE(SignIn("two").handle, "");

@@ -17,6 +17,8 @@
 #include "simulation/player/DefenseTowerUnitData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "simulation/town/BuildingData.h"
+#include "simulation/town/GridData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownDataManager.h"
 #include "simulation/town/TownDataTemplate.h"
@@ -25,6 +27,13 @@
 namespace qorv {
 namespace {
 
+// Those for which attackers win stars.
+int64_t CountStarBuildings(const ActionCall& a_call) {
+  const PlayerGame game(a_call.server, a_call.player);
+  return std::ranges::count_if(game.Data().Town->Grid->AllBuildings(),
+                               [](const Ref<BuildingData>& a_building) { return a_building->StarBuilding(); });
+}
+
 Json UpdateTown(const ActionCall& a_call) {
   const Json& towers = a_call.action["m_towerSlots"];
   ActionCall::Check(a_call.action["m_grid"].IsObject() && towers.IsArray(), "There is no layout.");
@@ -32,9 +41,12 @@ Json UpdateTown(const ActionCall& a_call) {
     const int32_t id = tower.AsInt().value_or(0);
     ActionCall::Check(id < 1 || a_call.player.Tower(id), "The player has no tower " + std::to_string(id) + ".");
   }
+  const int64_t stars = CountStarBuildings(a_call);
   Json& town = a_call.player.At("Town");
   town.Set("Grid", a_call.action["m_grid"]);
   town.Set("m_towerSlots", towers);
+  // Nobody could win against a town without them. Clients let nobody remove one.
+  ActionCall::Check(CountStarBuildings(a_call) >= stars, "A building that gives stars is missing.");
   return {};
 }
 

@@ -17,7 +17,7 @@ if(NOT CMAKE_CXX_COMPILER_LAUNCHER)
     list(JOIN ignored ":" ignored)
     set(CMAKE_CXX_COMPILER_LAUNCHER
         /usr/bin/env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
-        CCACHE_SLOPPINESS=time_macros,pch_defines CCACHE_IGNOREHEADERS=${ignored} ${CCACHE})
+        CCACHE_SLOPPINESS=time_macros,pch_defines CCACHE_IGNOREHEADERS=${ignored} ${CMAKE_SOURCE_DIR}/cmake/cached)
     string(APPEND CMAKE_DEPFILE_FLAGS_CXX " -fpch-deps")
   endif()
 endif()

@@ -51,6 +51,8 @@ TEST_F(CheckClientVersionTest, ReadsTheList) {
     server.Put("/versions.txt", expected.list);
     EXPECT_EQ(Check(), expected.answer) << expected.list;
     EXPECT_EQ(AssetFactory::WebVersion().Release(), expected.release) << expected.list;
+    // A question for the connection that is still under way would count as unanswered.
+    server.Frames([] { return !WebRequest::UnderWay().empty(); });
     server.clock.Pass(601);
   }
 }

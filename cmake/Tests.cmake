@@ -45,9 +45,7 @@ foreach(folder IN LISTS test_folders)
   endif()
   add_executable(test_${folder} ${sources} tests/support/TestMain.cpp)
   target_include_directories(test_${folder} PRIVATE tests)
-  if(QORV_SANITIZE)
-    target_compile_options(test_${folder} PRIVATE -O0)  # compiles twice as fast; the tested code keeps -O1
-  endif()
+  target_compile_options(test_${folder} PRIVATE -O0)  # compiles twice as fast; the tested code keeps its level
   if(folder STREQUAL "app")
     target_precompile_headers(test_app PRIVATE ${QORV_STANDARD_HEADERS} <fmt/format.h> <gmock/gmock.h> <gtest/gtest.h>)
   else()

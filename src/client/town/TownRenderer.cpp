@@ -196,8 +196,7 @@ void TownRenderer::PostEnvironmentLoadSpawnTown(bool a_needsMeteorOutskirts, con
 }
 
 void TownRenderer::DespawnTown() {
-  m_town->DespawnActiveCitizens();
-  m_town->RemoveBattleUnits();
+  m_town->RemoveAllUnits();
   HideDeploymentZones(false);
   m_town->Data->Grid->DestroyMeshes();
   DestroyShapeRenderInfos();

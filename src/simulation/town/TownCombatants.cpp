@@ -83,6 +83,8 @@ void TownInstance::RemoveBattleUnits() {
 void TownInstance::RemoveAllUnits() {
   RemoveBattleUnits();
   RemoveActiveCitizens();
+  // The player's people may have come home while this town was shown.
+  if (Game && Game->PlayerTown && Game->PlayerTown != this) Game->PlayerTown->RemoveActiveCitizens();
 }
 
 void TownInstance::StopAllUnits() {

@@ -116,6 +116,12 @@ TEST_F(TownCitizensTest, NobodyWalksOnInATownThatIsLeft) {
     game->Logic->UpdateFixed();
     EXPECT_TRUE(town->ActiveCitizens().empty());
   }
+  town->RefreshActiveCitizens(true);  // now the other town is left for the map
+  game->Logic->UpdateFixed();
+  game->CurrentTown->RemoveAllUnits();
+  UnitInstancePool::ResetAndClearPool();
+  game->Logic->UpdateFixed();
+  EXPECT_TRUE(town->ActiveCitizens().empty());
   game->CurrentTown = town;
 }
 

@@ -31,8 +31,8 @@ void Answer() {
 }
 
 void OpenAndCloseTheMaps(benchmark::State& a_state) {
-  ScreenGame game("content", "New");
-  game.Client().PlayerDataContainer = ReadPlayer("content", "New");
+  ScreenGame game("content", "Trained");
+  game.Client().PlayerDataContainer = ReadPlayer("content", "Trained");
   Exchange::Start();
   auto& towns = *SceneObject::Clone(*Content::Load<SceneObject>("Game/Town"))->Get<TownClientManager>();
   auto& map = *SceneObject::Clone(*Content::Load<SceneObject>("Game/WorldMap"))->Get<WorldMapClientManager>();

@@ -57,8 +57,8 @@ void MergeTheRoadsOfATown(benchmark::State& a_state) {
 BENCHMARK(MergeTheRoadsOfATown)->Unit(benchmark::kMicrosecond);
 
 void VisitAnotherTown(benchmark::State& a_state) {
-  ScreenGame game("content", "New");
-  game.Client().PlayerDataContainer = ReadPlayer("content", "New");
+  ScreenGame game("content", "Trained");
+  game.Client().PlayerDataContainer = ReadPlayer("content", "Trained");
   Exchange::Start();
   TownClientManager& towns = *SceneObject::Clone(*Content::Load<SceneObject>("Game/Town"))->Get<TownClientManager>();
   const auto load = [&] {

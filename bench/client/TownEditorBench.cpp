@@ -32,7 +32,7 @@ constexpr int32_t c_house = 1;  // of one tile
 class EditedTown {
  public:
   EditedTown() {
-    m_game.Client().PlayerDataContainer = ReadPlayer("content", "New");
+    m_game.Client().PlayerDataContainer = ReadPlayer("content", "Trained");
     Exchange::Start();
     const auto* towns = SceneObject::Clone(*Content::Load<SceneObject>("Game/Town"))->Get<TownClientManager>();
     do FrameLoop::Step(1 / 30.0f);
@@ -62,7 +62,7 @@ class EditedTown {
   TownEditHUDUI* editor = nullptr;
 
  private:
-  ScreenGame m_game{"content", "New"};
+  ScreenGame m_game{"content", "Trained"};
 };
 
 void DrawAWallOverTwentyTiles(benchmark::State& a_state) {

@@ -34,7 +34,7 @@ void Frames(int a_count) {
 }
 
 struct FullArsenal {
-  ScreenGame game{"content", "New"};
+  ScreenGame game{"content", "Trained"};
   Ref<ArsenalUI> screen;
 
   FullArsenal() {
@@ -80,7 +80,7 @@ void CardDraggedFor60Frames(benchmark::State& a_state) {
 BENCHMARK(CardDraggedFor60Frames)->Unit(benchmark::kMillisecond);
 
 void UnitDraggedFor60Frames(benchmark::State& a_state) {
-  ScreenGame game("content", "New");
+  ScreenGame game("content", "Trained");
   const Ref<SceneObject> eye = SceneObject::Clone(*Content::Load<SceneObject>("Game/GameCamera"));
   SceneObject* ground = SceneObject::New("Ground");
   ground->SetTag(std::string(ClientConstants::TAG_TOWN));

@@ -39,7 +39,7 @@ class Crystals {
   CrystalInventoryPanel& Grid() const { return *CrystalInventoryUI::Instance()->InventoryPanel(); }
 
  private:
-  ScreenGame m_game{"content", "New"};
+  ScreenGame m_game{"content", "Trained"};
 };
 
 void RefreshAndSort2000Crystals(benchmark::State& a_state) {

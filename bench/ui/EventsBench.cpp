@@ -41,7 +41,7 @@ class Events {
   }
 
  private:
-  ScreenGame m_game{"content", "New"};
+  ScreenGame m_game{"content", "Trained"};
 };
 
 void OpenTheScreenOf50Events(benchmark::State& a_state) {

@@ -13,7 +13,7 @@ namespace qorv {
 namespace {
 
 void FrameWithThreeShowers(benchmark::State& a_state) {
-  ScreenGame game("content", "New");
+  ScreenGame game("content", "Trained");
   std::vector<SeenScreen> huds;
   for (const char* hud : {"WorldRegionTownNameHUDUI", "TownHUDUI", "ResourceHUD"}) huds.push_back(game.Open(hud));
   WorldRegionTownNameHUDUI& top = *WorldRegionTownNameHUDUI::Instance();

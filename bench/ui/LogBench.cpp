@@ -20,7 +20,7 @@ size_t ObjectsOnScreen(const ScreenGame& a_game) {
 }
 
 void OpenALogOf200Attacks(benchmark::State& a_state) {
-  ScreenGame game("content", "New");
+  ScreenGame game("content", "Trained");
   for (int i = 0; i < 200; ++i) {
     const auto record = New<BattleRecordPvP>();
     record->m_id = i + 1;
@@ -41,7 +41,7 @@ void OpenALogOf200Attacks(benchmark::State& a_state) {
 BENCHMARK(OpenALogOf200Attacks)->Unit(benchmark::kMillisecond);
 
 void AMinuteOfOpenMissions(benchmark::State& a_state) {
-  ScreenGame game("content", "New");
+  ScreenGame game("content", "Trained");
   const SeenScreen screen = game.Open("MissionsUI");
   screen.Get<MissionsUI>()->Init(true);
   const auto pass = [] {

@@ -17,7 +17,7 @@ namespace {
 // From end to end and back, one key in a frame.
 void RewardsOf100KeysScrolled(benchmark::State& a_state) {
   constexpr int c_keys = 100;
-  ScreenGame game("content", "New");
+  ScreenGame game("content", "Trained");
   const SeenScreen screen = game.Open("RankRewardsDetailsUI");
   game.Settle();
   auto* rewards = screen.Get<RankRewardsDetailsUI>();

@@ -25,7 +25,7 @@ constexpr float c_frame = 1 / 30.0f;
 
 void FrameWithFourUnlockingSafes(benchmark::State& a_state) {
   constexpr int32_t c_diamond = 14;
-  ScreenGame game("content", "New");
+  ScreenGame game("content", "Trained");
   Ref<Locksmith>& locksmith = game.Player().Info->Locksmith;
   locksmith = New<Locksmith>(4);
   for (int32_t slot = 0; slot < 4; ++slot) {
@@ -49,7 +49,7 @@ double LiveObjects() {
 
 void OpenTwentySafes(benchmark::State& a_state) {
   constexpr int32_t c_rareCrate = 22;
-  ScreenGame game("content", "New");
+  ScreenGame game("content", "Trained");
   const auto open = [] {
     SafeOpenUI::Rewards safes;
     for (int i = 0; i < 20; ++i) {

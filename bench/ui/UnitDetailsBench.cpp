@@ -16,7 +16,7 @@ namespace qorv {
 namespace {
 
 void DetailsOf100Units(benchmark::State& a_state) {
-  ScreenGame game("content", "New");
+  ScreenGame game("content", "Trained");
   auto* details = game.Open("UnitDetailsUI").Get<UnitDetailsUI>();
   std::vector<int32_t> kinds;
   for (const Ref<UnitTemplate>& unit : UnitManager::Instance()->Manifest->UnitTemplates) {

@@ -60,7 +60,7 @@ std::string ContentWithCrystals() {
         R"({}{{"AttributeData":{{"S":{},"FAC":{},"RAR":{},"IDX":-1,"PMN":"HealthPercent","SMN":[],"FLG":0}},"Level":1}})",
         i ? "," : "", 1 + i % 5, i % 3 ? -1 : 4, 1 + i % 4);
   }
-  std::string player = Files::Read("content/players/New.json");
+  std::string player = Files::Read("content/players/Trained.json");
   const auto replace = [&](const std::string& a_old, const std::string& a_new) {
     const size_t at = player.find(a_old);
     ASSERT_NE(at, std::string::npos) << a_old;

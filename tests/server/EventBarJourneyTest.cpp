@@ -29,8 +29,8 @@ struct EventBarJourneyTest : EventJourney {
 // With a unit that is dear to level up.
 struct SpenderJourneyTest : EventBarJourneyTest {
   SpenderJourneyTest()
-      : EventBarJourneyTest({{"New", R"("TID": 1, "LVL": 1, "TOK": 0)", R"("TID": 1, "LVL": 4, "TOK": 90)"},
-                             {"New", "\"GOLD\": 500", "\"GOLD\": 3000"}}) {}
+      : EventBarJourneyTest({{"Trained", R"("TID": 1, "LVL": 1, "TOK": 0)", R"("TID": 1, "LVL": 4, "TOK": 90)"},
+                             {"Trained", "\"GOLD\": 500", "\"GOLD\": 3000"}}) {}
 
   template <class Screen>
   static Screen* Find() {

@@ -12,7 +12,7 @@ namespace qorv {
 
 static std::vector<Journey::Edit> WithAccess(std::vector<Journey::Edit> a_edits) {
   a_edits.push_back(Journey::StrongArmy());
-  a_edits.push_back({"New", "\"m_hasAccess\": false", "\"m_hasAccess\": true"});
+  a_edits.push_back({"Trained", "\"m_hasAccess\": false", "\"m_hasAccess\": true"});
   return a_edits;
 }
 EventJourney::EventJourney(std::vector<Edit> a_edits)

@@ -25,8 +25,8 @@ struct EventJourneyTest : EventJourney {
   // With some TP and an epic crystal.
   EventJourneyTest()
       : EventJourney(
-            {{"New", "\"TP\": 20", "\"TP\": 100"},
-             {"New", "\"m_crystals\": []",
+            {{"Trained", "\"TP\": 20", "\"TP\": 100"},
+             {"Trained", "\"m_crystals\": []",
               R"("m_crystals": [{"AttributeData": {"S": 1, "FAC": -1, "RAR": 3, "IDX": -1, "PMN": "HealthPercent",
                           "SMN": [], "FLG": 0}, "Level": 1}])"}}) {}
 

@@ -19,7 +19,7 @@ struct EventMarketJourneyTest : EventJourney {
 
   // With two legendary crystals.
   EventMarketJourneyTest()
-      : EventJourney({{"New", "\"m_crystals\": []",
+      : EventJourney({{"Trained", "\"m_crystals\": []",
                        R"("m_crystals": [
                         {"AttributeData": {"S": 1, "FAC": -1, "RAR": 4, "IDX": -1, "PMN": "HealthPercent", "SMN": [],
                           "FLG": 0}, "Level": 1},

@@ -44,7 +44,7 @@ struct Journey : testing::Test, TestFingers {
   };
   static std::string ContentWith(const std::vector<Edit>& a_edits);
   // Fighters of a new player who win his first fights.
-  static Edit StrongArmy() { return {"New", "\"LVL\": 1,", "\"LVL\": 8,"}; }
+  static Edit StrongArmy() { return {"Trained", "\"LVL\": 1,", "\"LVL\": 8,"}; }
 
   // From the look at the town before a fight to the end of it: sends whoever there is energy for.
   static void BeginFight();

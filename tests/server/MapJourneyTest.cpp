@@ -32,7 +32,7 @@ std::string Digits(std::string a_text) {
 }
 
 struct MapJourneyTest : Journey {
-  explicit MapJourneyTest(const LocalServer::Options& a_server = {.players = {"New"}}) : Journey(a_server) {}
+  explicit MapJourneyTest(const LocalServer::Options& a_server = {.players = {"Trained"}}) : Journey(a_server) {}
 
   static WorldMapClientManager& Map() { return *WorldMapClientManager::Instance(); }
   static TestScreen Buttons() { return TestScreen(TownHUDUI::Instance()); }
@@ -72,12 +72,12 @@ struct MapJourneyTest : Journey {
   const TestScreen screens{&MainUICanvas::Instance()->Owner()};
 };
 struct StrongPlayerTest : MapJourneyTest {
-  StrongPlayerTest() : MapJourneyTest({.players = {"New"}, .content = ContentWith({StrongArmy()})}) {}
+  StrongPlayerTest() : MapJourneyTest({.players = {"Trained"}, .content = ContentWith({StrongArmy()})}) {}
 };
 struct AttackOnRivalTest : MapJourneyTest {
   AttackOnRivalTest()
       : MapJourneyTest(
-            {.players = {"New", "Rival"},
+            {.players = {"Trained", "Rival"},
              .content = ContentWith({StrongArmy(), {"Rival", "\"picture\": \"Rival\"", "\"picture\": \"Hamlet\""}})}) {}
   static void OpenBrochure() {
     Tap(Map().WorldMapObject()->GetRegion(0)->Owner().Position());

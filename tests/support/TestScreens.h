@@ -1,6 +1,6 @@
 // Screens in a game without server and start, as a player meets them:
 //
-//   TestGame game("New");                          // a player of content/players, settings, root canvas
+//   TestGame game("Trained");                          // a player of content/players, settings, root canvas
 //   game.Player().Info->...;                       // changed in code, before the screen looks
 //   TestScreen arsenal = game.Open("ArsenalUI");
 //   arsenal.Press("Tabs/Towers");                  // as a finger: fails when something covers it

@@ -28,7 +28,7 @@ std::vector<std::string> Folders() {
 class EveryScreenTest : public testing::TestWithParam<std::string> {};
 
 TEST_P(EveryScreenTest, HasRoomForItsTextsAndForFingers) {
-  TestGame game("New");
+  TestGame game("Trained");
   for (const auto& entry : std::filesystem::recursive_directory_iterator(c_folder + ("/" + GetParam()))) {
     if (entry.path().extension() != ".tree") continue;
     const std::string name = entry.path().lexically_relative("content/resources").replace_extension();

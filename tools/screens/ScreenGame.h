@@ -1,7 +1,7 @@
 // The game as its screens see it, with no server, no start and no battle before it: a player of `content/players`, the
 // settings of the client, the root canvas. Screens open in it as in the game:
 //
-//   ScreenGame game("content", "New");
+//   ScreenGame game("content", "Trained");
 //   game.Player().Info->... = 5;            // before the screen looks
 //   SeenScreen arsenal = game.Open("ArsenalUI");
 //   arsenal.Press("Tabs/Towers");

@@ -1,7 +1,7 @@
 // The local server for a test of the whole client: starts the program on a free port and an empty folder, points the
 // client's configuration to it, and ends it with this object.
 //
-//   LocalServer server({.players = {"New", "Rival"}});
+//   LocalServer server({.players = {"Trained", "Rival"}});
 //   server.Disturb({.call = "ProcessBatch", .what = Fault::LoseAnswer});
 //   server.Kill();      // as a failing machine does
 //   server.Start();     // with the state that was written
@@ -20,7 +20,7 @@ namespace qorv {
 class LocalServer {
  public:
   struct Options {
-    std::vector<std::string> players = {"New", "Rival", "Baron"};
+    std::vector<std::string> players = {"Trained", "Rival", "Baron"};
     std::string content = "content";
     std::string bundles = "";  // a folder that qorv_pack has written
   };

@@ -54,7 +54,7 @@ struct Wanted {
   std::vector<std::string> trees;
   std::vector<std::string> parameters;
   std::vector<std::string> presses;
-  std::string player = "New";
+  std::string player = "Trained";
   std::optional<float> events;
   std::string picture;
   std::string content = "content";

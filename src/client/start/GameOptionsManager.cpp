@@ -1,6 +1,6 @@
 #include "client/start/GameOptionsManager.h"
 
-#include "analytics/QorvPushNotificationManager.h"
+#include "analytics/notices/QorvPushNotificationManager.h"
 #include "client/sound/AudioManager.h"
 #include "client/start/QorvSimClient.h"
 #include "engine/device/Device.h"

@@ -1,8 +1,8 @@
 #include "client/start/IdentityStages.h"
 
-#include "analytics/AppsFlyerManager.h"
-#include "analytics/FirstRun.h"
-#include "analytics/QorvAnalytics.h"
+#include "analytics/attribution/AppsFlyerManager.h"
+#include "analytics/events/FirstRun.h"
+#include "analytics/events/QorvAnalytics.h"
 #include "client/start/QorvSimClient.h"
 #include "client/start/StartupStages.h"
 #include "client/start/UpdateStep.h"

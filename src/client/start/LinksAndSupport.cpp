@@ -1,9 +1,9 @@
 // Where the game meets the world outside of it: links, invitations, ratings, support.
 #include <fmt/format.h>
 
-#include "analytics/AppsFlyerManager.h"
-#include "analytics/DeepLinkSettings.h"
-#include "analytics/QSMarketingManager.h"
+#include "analytics/attribution/AppsFlyerManager.h"
+#include "analytics/links/DeepLinkSettings.h"
+#include "analytics/marketing/QSMarketingManager.h"
 #include "client/start/QorvSimClient.h"
 #include "client/start/StartupStages.h"
 #include "console/CSRManager.h"

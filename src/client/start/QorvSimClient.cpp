@@ -1,6 +1,6 @@
 #include "client/start/QorvSimClient.h"
 
-#include "analytics/DeepLinkSettings.h"
+#include "analytics/links/DeepLinkSettings.h"
 #include "client/combat/TowerClientData.h"
 #include "client/combat/UnitViews.h"
 #include "client/effects/EffectViews.h"
@@ -19,7 +19,6 @@
 #include "net/ClientConfig.h"
 #include "net/VTSServerTime.h"
 #include "platform/tasks/Runnable.h"
-#include "services/guild/GuildConfig.h"
 #include "simulation/combat/BattleRecordPvP.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/GameLogicProcessManager.h"
@@ -31,6 +30,7 @@
 #include "simulation/game/GameDataContainer.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/game/RandomManager.h"
+#include "simulation/guild/GuildConfig.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/ports/ClientPort.h"

@@ -1,5 +1,5 @@
 // Pauses, and the player's data loaded once more: after the server's copy was another one, and for another account.
-#include "analytics/QorvAnalytics.h"
+#include "analytics/events/QorvAnalytics.h"
 #include "assets/AssetCacher.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"

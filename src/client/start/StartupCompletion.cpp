@@ -1,5 +1,5 @@
 // The end of the start: what waits for it, and what begins only now.
-#include "analytics/QorvAnalytics.h"
+#include "analytics/events/QorvAnalytics.h"
 #include "assets/AssetCacher.h"
 #include "client/start/QorvSimClient.h"
 #include "client/start/StageFlowMachine.h"

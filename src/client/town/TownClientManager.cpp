@@ -5,7 +5,7 @@
 
 #include <fmt/format.h>
 
-#include "analytics/QorvPushNotificationManager.h"
+#include "analytics/notices/QorvPushNotificationManager.h"
 #include "assets/AssetCacher.h"
 #include "client/input/InputManager.h"
 #include "client/start/QorvSimClient.h"

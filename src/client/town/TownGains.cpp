@@ -1,8 +1,8 @@
 // What the player's town gains: levels, citizens, towers.
 #include <set>
 
-#include "analytics/QSMarketingManager.h"
-#include "analytics/QorvAnalytics.h"
+#include "analytics/events/QorvAnalytics.h"
+#include "analytics/marketing/QSMarketingManager.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
 #include "engine/storage/Preferences.h"

@@ -1,6 +1,6 @@
 #include "client/town/TownLevelUpBehavior.h"
 
-#include "analytics/QVClientMarketing.h"
+#include "analytics/attribution/QVClientMarketing.h"
 #include "assets/AssetCacher.h"
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/start/QorvSimClient.h"

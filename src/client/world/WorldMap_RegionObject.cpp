@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "analytics/QorvAnalytics.h"
+#include "analytics/events/QorvAnalytics.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/combat/TintCurveBehaviour.h"
 #include "client/input/InputManager.h"

@@ -2,7 +2,7 @@
 
 #include "engine/view/Texture.h"
 #include "foundation/types/Describe.h"
-#include "services/guild/TokenRequest.h"
+#include "simulation/guild/TokenRequest.h"
 
 namespace qorv {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "analytics/QSMarketingManager.h"
+#include "analytics/marketing/QSMarketingManager.h"
 #include "assets/AssetCacher.h"
 #include "client/input/InputManager.h"
 #include "client/sound/SoundGroup.h"

@@ -2,8 +2,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "analytics/QSMarketingManager.h"
-#include "analytics/QorvAnalytics.h"
+#include "analytics/events/QorvAnalytics.h"
+#include "analytics/marketing/QSMarketingManager.h"
 #include "assets/AssetCacher.h"
 #include "client/sound/SoundGroup.h"
 #include "client/start/QorvSimClient.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "analytics/QorvAnalytics.h"
+#include "analytics/events/QorvAnalytics.h"
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/combat/UnitOffsetSettings.h"
 #include "client/sound/AnimationEventSoundBehavior.h"

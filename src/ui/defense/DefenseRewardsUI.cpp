@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "analytics/QorvAnalytics.h"
+#include "analytics/events/QorvAnalytics.h"
 #include "assets/AssetCacher.h"
 #include "client/sound/SoundGroup.h"
 #include "client/start/QorvSimClient.h"

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "analytics/QorvAnalytics.h"
+#include "analytics/events/QorvAnalytics.h"
 #include "assets/AssetCacher.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"

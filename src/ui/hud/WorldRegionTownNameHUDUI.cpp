@@ -5,8 +5,8 @@
 #include <type_traits>
 #include <utility>
 
-#include "analytics/MarketingManager.h"
-#include "analytics/QorvAnalytics.h"
+#include "analytics/events/QorvAnalytics.h"
+#include "analytics/marketing/MarketingManager.h"
 #include "assets/AssetCacher.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/input/InputManager.h"

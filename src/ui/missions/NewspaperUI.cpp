@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "analytics/QorvAnalytics.h"
+#include "analytics/events/QorvAnalytics.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Label.h"
 #include "foundation/math/Chance.h"
@@ -10,11 +10,11 @@
 #include "foundation/types/Value.h"
 #include "localisation/LocalizationText.h"
 #include "net/TimeUtility.h"
-#include "services/guild/GuildSafe.h"
 #include "services/guild/QorvGuildManager.h"
 #include "simulation/combat/BattleRecordPvP.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/game/GameInstance.h"
+#include "simulation/guild/GuildSafe.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownInstance.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "analytics/MarketingManager.h"
+#include "analytics/marketing/MarketingManager.h"
 #include "assets/AssetCacher.h"
 #include "client/input/InputManager.h"
 #include "client/start/GameOptionsManager.h"

@@ -1,6 +1,6 @@
 #include "ui/ranks/PVPMessageUI.h"
 
-#include "analytics/QorvAnalytics.h"
+#include "analytics/events/QorvAnalytics.h"
 #include "client/start/QorvSimClient.h"
 #include "engine/routines/Routine.h"
 #include "engine/screen/Picture.h"

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "analytics/QSMarketingManager.h"
+#include "analytics/marketing/QSMarketingManager.h"
 #include "assets/AssetCacher.h"
 #include "client/sound/SoundGroup.h"
 #include "client/start/LoadTimer.h"

@@ -2,7 +2,7 @@
 
 #include <random>
 
-#include "analytics/QorvAnalytics.h"
+#include "analytics/events/QorvAnalytics.h"
 #include "client/buildings/BuildingDataRenderController.h"
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/buildings/PlacementManager.h"

@@ -1,6 +1,6 @@
 #include "ui/widgets/UIOpenedTimerHelper.h"
 
-#include "analytics/QorvAnalytics.h"
+#include "analytics/events/QorvAnalytics.h"
 #include "foundation/types/Describe.h"
 
 namespace qorv {

@@ -24,7 +24,7 @@ struct MissionEventsTest : testing::Test {
   static int32_t Victories() {
     return PlayerMissionData::Current()->GetDailyMissionGroups().at(0)->GetSubMission(0)->Progress();
   }
-  TestGame game{"New"};
+  TestGame game{"Trained"};
 };
 
 }  // namespace

@@ -15,7 +15,7 @@ namespace qorv {
 
 class TestTownScene {
  public:
-  explicit TestTownScene(const char* a_player = "New");
+  explicit TestTownScene(const char* a_player = "Trained");
   ~TestTownScene();
 
   void Frames(int a_count) { TestClock::Frames(a_count, 1 / 30.0f); }

@@ -1,7 +1,7 @@
 // Towns on screen: the player's own after the start, those that he looks at, and his own again.
 #include <gtest/gtest.h>
 
-#include "analytics/QVClientMarketing.h"
+#include "analytics/attribution/QVClientMarketing.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/combat/CombatIconDisplay.h"
 #include "client/town/OwnersColors.h"

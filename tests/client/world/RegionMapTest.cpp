@@ -107,7 +107,7 @@ TEST_F(RegionMapTest, AWonPointOpensThoseAfterIt) {
 TEST_F(RegionMapTest, ShowsThePlayerAsHeWasLoadedAnew) {
   OpenRegion();
   map.CloseMap();
-  client->PlayerDataContainer = ReadPlayer("content", "New");
+  client->PlayerDataContainer = ReadPlayer("content", "Trained");
   manager->ReloadPlayerTown();
   Load();
   map.OpenMap(nullptr);

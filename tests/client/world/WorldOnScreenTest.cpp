@@ -137,11 +137,11 @@ TEST_F(WorldOnScreenTest, ANewRegionIsUnlockedBeforeThePlayersEyesOnce) {
 TEST_F(WorldOnScreenTest, ANameplateShowsTheThreeLastRewards) {
   OpenWorld();
   Frames(2);
-  EXPECT_EQ(PointsOnPlate(), (std::vector{6, 7, 8}));
+  EXPECT_EQ(PointsOnPlate(), (std::vector{6, 7, 84}));
   Plate().AddMeteor(4);
-  EXPECT_EQ(PointsOnPlate(), (std::vector{6, 7, 8}));
+  EXPECT_EQ(PointsOnPlate(), (std::vector{6, 7, 84}));
 
-  for (const int32_t id : {6, 7, 8}) Point(id).SetHighestRewardCollected(3);
+  for (const int32_t id : {6, 7, 84}) Point(id).SetHighestRewardCollected(3);
   for (const int32_t id : {1, 3}) Point(id).SetHighestRewardCollected(3);
   Plate().Initialize(&meadows.Owner(), &Meadows());
   EXPECT_EQ(PointsOnPlate(), (std::vector{2, 5}));
@@ -151,7 +151,7 @@ TEST_F(WorldOnScreenTest, ANameplateShowsTheThreeLastRewards) {
 }
 
 TEST_F(WorldOnScreenTest, AMeteorFallsOnceAndShowsOnTheNameplate) {
-  for (const int32_t id : {5, 6, 7, 8}) Point(id).SetHighestRewardCollected(3);
+  for (const int32_t id : {5, 6, 7, 84}) Point(id).SetHighestRewardCollected(3);
   LetMeteorFall(4);
   std::vector<int32_t> impacts;
   MeteorStrike::OnImpact.Add(nullptr, [&](MeteorStrike*, int32_t, int32_t a_point) { impacts.push_back(a_point); });
@@ -167,7 +167,7 @@ TEST_F(WorldOnScreenTest, AMeteorFallsOnceAndShowsOnTheNameplate) {
 }
 
 TEST_F(WorldOnScreenTest, AMeteorAtAnUnknownPlaceDoesNotHoldUpTheNameplate) {
-  for (const int32_t id : {5, 6, 7, 8}) Point(id).SetHighestRewardCollected(3);
+  for (const int32_t id : {5, 6, 7, 84}) Point(id).SetHighestRewardCollected(3);
   Kind(4).m_poiLocation = "Nowhere";
   LetMeteorFall(4);
   Point(4).SetWorldPeriodicPOIViewed(true);

@@ -88,7 +88,7 @@ TEST_F(TownPictureTest, PointsOfInterestAreWrittenFromThem) {
 }
 
 TEST_F(TownPictureTest, TheTownOfANewPlayerStandsAsItIsListed) {
-  const Ref<PlayerData> player = Load("New");
+  const Ref<PlayerData> player = Load("Trained");
   const GridData& grid = *player->Town->Grid;
   EXPECT_EQ(grid.GetBuildings(false).size(), 11u);  // towers outside of their area would be gone
   EXPECT_EQ(player->Info->Army->OccupantCount(), 2);
@@ -100,7 +100,7 @@ TEST_F(TownPictureTest, TheTownOfANewPlayerStandsAsItIsListed) {
 
 // Players' roads find their way by themselves, and make the gates: qorv_battle --streets shows them.
 TEST_F(TownPictureTest, PlayersTownsLookAsTheyAreDrawn) {
-  for (const auto& [player, town] : {std::pair{"New", "Home"}, {"Rival", "Rival"}, {"Baron", "Baron"}}) {
+  for (const auto& [player, town] : {std::pair{"Trained", "Home"}, {"Rival", "Rival"}, {"Baron", "Baron"}}) {
     const Json picture = Json::Parse(Files::Read("content/towns/" + std::string(town) + ".town"));
     std::string drawn;
     for (const Json& line : picture["map"].Items()) drawn += *line.AsText() + '\n';

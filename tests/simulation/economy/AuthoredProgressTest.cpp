@@ -82,7 +82,7 @@ TEST_F(AuthoredProgressTest, TheFirstSafeGivesGoldAndTokens) {
 
 // A new player sees the raids and the first region as the missions of the day.
 TEST_F(AuthoredProgressTest, TheFirstVictoryLeadsOn) {
-  const Ref<PlayerData> fresh = ReadPlayer("content", "New");
+  const Ref<PlayerData> fresh = ReadPlayer("content", "Trained");
   player->MapData = fresh->MapData;
   player->Challenges = fresh->Challenges;
   game->Player->Map = New<WorldMapInstance>(player->MapData->RegionsData);

@@ -47,7 +47,7 @@ constexpr int32_t c_marksman = 3;
 constexpr int32_t c_kite = 4;
 
 struct ArsenalUITest : testing::Test {
-  TestGame game{"New"};
+  TestGame game{"Trained"};
   PlayerData& player = game.Player();
 
   ArsenalUITest() {

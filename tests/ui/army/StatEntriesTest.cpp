@@ -94,7 +94,7 @@ struct StatEntriesTest : testing::Test {
     return found;
   }
 
-  TestGame game{"New"};
+  TestGame game{"Trained"};
   TestScreen screen = game.OpenTree(R"(
 { "name": "Screen", "rect": {"anchors": [0, 0, 1, 1], "size": [0, 0]},
   "children": [ { "name": "Rows", "rect": {"anchors": [1, 0, 1, 1], "pivot": [1, 0.5], "size": [340, 0]},

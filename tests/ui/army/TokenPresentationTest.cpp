@@ -70,7 +70,7 @@ struct Token {
     return parent->ChildCount() == 0 ? "" : parent->Child(0)->Name();
   }
 
-  TestGame game{"New"};
+  TestGame game{"Trained"};
   TestScreen screen;
   TokenView& view;
   TokenSettings& settings;
@@ -111,7 +111,7 @@ TEST(TokenViewTest, ACrystalKeepsTheEffectThatIsThere) {
 }
 
 TEST(RarityViewsTest, ShowTheObjectsOfOneRarity) {
-  TestGame game("New");
+  TestGame game("Trained");
   const TestScreen screen = game.OpenTree(R"(
 { "name": "Screen", "rect": {"size": [200, 200]},
   "parts": [
@@ -145,7 +145,7 @@ TEST(RarityViewsTest, ShowTheObjectsOfOneRarity) {
 }
 
 TEST(CrystalSettingsTest, HaveIconsWithinTheirBounds) {
-  const TestGame game("New");
+  const TestGame game("Trained");
   const CrystalSettings& settings = *game.Client().CrystalSettings();
   EXPECT_FALSE(settings.GetIconForCrystal(0, FACTION::MILITARY));
   EXPECT_FALSE(settings.GetIconForCrystal(6, FACTION::MILITARY));
@@ -176,7 +176,7 @@ TEST(CrystalSettingsTest, AModifierWithoutAnIconOfItsCategoryTakesTheFirstOfItsK
 }
 
 TEST(CrystalSetBonusPopupTest, TellsWhatEachNumberOfPiecesGives) {
-  TestGame game("New");
+  TestGame game("Trained");
   const TestScreen screen = game.OpenTree(R"(
 { "name": "Popup", "rect": {"size": [400, 200]},
   "parts": [
@@ -206,7 +206,7 @@ TEST(CrystalSetBonusPopupTest, TellsWhatEachNumberOfPiecesGives) {
 }
 
 TEST(StatBlockDataTest, EveryValueHasAnIconATitleAndAnExplanation) {
-  const TestGame game("New");
+  const TestGame game("Trained");
   for (int32_t i = 0; i <= int32_t(Enums::StatBlockType::PowerDeploymentRadius); ++i) {
     const StatInfo* info = game.Client().StatSettings()->GetStatInfo(Enums::StatBlockType(i));
     ASSERT_TRUE(info) << i;

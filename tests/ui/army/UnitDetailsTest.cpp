@@ -86,7 +86,7 @@ struct UnitDetailsTest : testing::Test {
     return lines;
   }
 
-  TestGame game{"New"};
+  TestGame game{"Trained"};
   Ref<QorvCurrencyManager> currencies = New<QorvCurrencyManager>();
   TestScreen screen = game.Open("UnitDetailsUI");
   UnitDetailsUI& details = *screen.Get<UnitDetailsUI>();

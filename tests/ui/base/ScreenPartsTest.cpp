@@ -144,7 +144,7 @@ struct ModelCameraTest : testing::Test, BuildingViewPort {
     AssetCacher::Instance()->AddToCache(model.Get(), FlushMethod::NeverFlush);
   }
 
-  TestGame game{"New"};
+  TestGame game{"Trained"};
   UIRenderTextureCamera& models =
       *SceneObject::Clone(*Content::Load<SceneObject>("Game/UIRenderTextureCamera"))->Get<UIRenderTextureCamera>();
   Camera& camera = *models.Get<Camera>();

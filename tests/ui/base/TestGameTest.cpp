@@ -10,7 +10,7 @@ namespace qorv {
 namespace {
 
 TEST(TestGameTest, BringsAPlayerWithATown) {
-  TestGame game("New");
+  TestGame game("Trained");
   ASSERT_TRUE(game.Game().Player);
   EXPECT_EQ(game.Game().Player->TownLevel(), 1);
   EXPECT_TRUE(game.Game().Player->Map);

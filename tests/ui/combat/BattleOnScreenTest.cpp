@@ -54,7 +54,7 @@ namespace qorv {
 namespace {
 
 struct BattleOnScreenTest : testing::Test, TownViewPort, TestFingers {
-  TestGame game{"New"};
+  TestGame game{"Trained"};
   TownPicture hamlet = TownPicture::Load("content", "Hamlet");
   GameInstance& fight = game.Game();
   CombatManager& combat = *fight.Combat;
@@ -361,7 +361,7 @@ TEST_F(BattleOnScreenTest, AWoundedUnitShowsWhatIsLeftOfIt) {
 }
 
 TEST(BattleOnScreen, HealthIsThatOfTheFight) {
-  TestGame game("New");
+  TestGame game("Trained");
   BuildingViews::Install();
   const Ref<BuildingInstance> house = New<BuildingInstance>(BuildingData::CreateBuilding(2, nullptr), &game.Game());
   house->InitializeBuildingObject({0, 0}, false, false);

@@ -42,7 +42,7 @@ Ref<CrateReward> Crate(int32_t a_id, int32_t a_gold, const std::vector<Ref<LootT
 }
 
 struct CombatSummaryTest : testing::Test {
-  TestGame game{"New"};
+  TestGame game{"Trained"};
   QorvUICentralizer* flow = SceneObject::New("Flow")->Add<QorvUICentralizer>();
   CombatCompletionState state;
   Ref<PvPData> oldRank;

@@ -44,7 +44,7 @@ Ref<CombatHintMessageTemplate> Message(int32_t a_id, Destination a_leadsTo) {
 }
 
 struct DefeatTipsTest : testing::Test {
-  TestGame game{"New"};
+  TestGame game{"Trained"};
   DefeatTipsTest() {
     CombatHintsManager::CombatHintsManifest& hints = *CoreManager::Ensure<CombatHintsManager>().Manifest;
     hints.CombatHintsCategories = {Step(true, {1}), Step(true, {7, 99, 8}), Step(false, {1}), Step(true, {1})};

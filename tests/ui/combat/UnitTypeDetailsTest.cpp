@@ -17,7 +17,7 @@ namespace qorv {
 namespace {
 
 struct UnitTypeDetailsTest : testing::Test {
-  TestGame game{"New"};
+  TestGame game{"Trained"};
   TestScreen panel = game.Open("UnitTypeDetails");
   CitizenData& unit = *game.Player().Town->GetCitizenDataByID(1);
 

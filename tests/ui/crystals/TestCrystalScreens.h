@@ -83,7 +83,7 @@ class TestCrystalScreens : public testing::Test {
   template <class T>
   static std::vector<Ref<T>> Actions();
 
-  TestGame game{"New"};
+  TestGame game{"Trained"};
   CitizenData& military;
   CitizenData& scrapper;
   CitizenData& tech;

@@ -57,7 +57,7 @@ struct DefenseRewardsTest : testing::Test {
   }
   std::vector<Ref<BattleRecordPvP>>& Records() { return game.Game().PlayerTown->PendingResults; }
 
-  TestGame game{"New"};
+  TestGame game{"Trained"};
 };
 
 std::vector<float> FillOfBands(const TestScreen& a_screen) {

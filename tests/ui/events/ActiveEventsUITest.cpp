@@ -48,7 +48,7 @@ struct ActiveEventsUITest : testing::Test {
     TestClock::Frames(9);
   }
 
-  TestGame game{"New"};
+  TestGame game{"Trained"};
 };
 
 using Names = std::vector<std::string>;

@@ -26,7 +26,7 @@ constexpr int32_t c_raid = 3;  // its tiers end at the ranks 1, 3 and 10
 constexpr const char* c_collect = "QorvEventsAPI/RequestCollectLeaderboardReward";
 
 struct EventLeaderboardTest : testing::Test {
-  TestGame game{"New"};
+  TestGame game{"Trained"};
   Ref<QorvEventInstance> raid;
 
   // a_place: of the player, 0 for none.

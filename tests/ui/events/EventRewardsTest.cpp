@@ -22,7 +22,7 @@ namespace {
 using BreakpointState = RewardProgressBarInstance::BreakpointState;
 
 struct RewardEntryTest : testing::Test {
-  TestGame game{"New"};
+  TestGame game{"Trained"};
   const TestScreen screen = game.Open("EventBreakpointRewardEntry");
   EventBreakpointRewardEntry& entry = *screen.Get<EventBreakpointRewardEntry>();
 
@@ -78,7 +78,7 @@ TEST_F(RewardEntryTest, ATapTellsWhatMayBeInIt) {
 
 // What no bar shows, and what is nothing.
 TEST(EventRewardsTest, NoBarStandsStillForWhatNeverArrives) {
-  TestGame game("New");
+  TestGame game("Trained");
   const TestScreen top = game.Open("WorldRegionTownNameHUDUI"), bars = game.Open("ResourceHUD");
   for (const auto& [type, amount] : {std::pair(Enums::RTYPE::GOLD, 0), std::pair(Enums::RTYPE::FOOD, 5)}) {
     CollectedRewards::LockBars();

@@ -28,7 +28,7 @@ using States = RewardProgressBarInstance::States;
 struct ThermometerPanelTest : testing::Test {
   static constexpr int32_t c_purse = 2, c_purseBar = 201;
 
-  TestGame game{"New"};
+  TestGame game{"Trained"};
   Ref<QorvEventInstance> lastTime = ScreenEvents::Start(game.Player(), c_purse, -3);  // in its grace period
   Ref<QorvEventInstance> event = ScreenEvents::Start(game.Player(), c_purse);
 

@@ -1,7 +1,7 @@
 #include "services/guild/GuildInfo.h"
 #include "services/guild/QorvGuildManager.h"
-#include "services/guild/TokenRequest.h"
 #include "simulation/economy/safes/SafeManager.h"
+#include "simulation/guild/TokenRequest.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "ui/flow/TestFlow.h"
 

@@ -23,7 +23,7 @@ class TestHomeScreen : public testing::Test {
   ResourceHUD& resources() const;
   ResourceBarPanel& gold() const;
 
-  TestGame game{"New"};
+  TestGame game{"Trained"};
   TestScreen top = game.Open("WorldRegionTownNameHUDUI");
   TestScreen town = game.Open("TownHUDUI");
   TestScreen bars = game.Open("ResourceHUD");

@@ -41,7 +41,7 @@ struct MissionsUITest : testing::Test {
     return T::Rewards({New<ResourceReward>(Enums::RTYPE::GOLD, 100), New<ResourceReward>(Enums::RTYPE::TP, 5)});
   }
 
-  TestGame game{"New"};
+  TestGame game{"Trained"};
 };
 
 std::string SixOf(const char* a_group, const char* a_missions) {

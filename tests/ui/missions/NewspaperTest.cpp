@@ -32,7 +32,7 @@ struct NewspaperTest : testing::Test {
 
   static std::string Words(const char* a_key) { return LocalizationText("News", a_key).Text(); }
 
-  TestGame game{"New"};
+  TestGame game{"Trained"};
 };
 
 TEST_F(NewspaperTest, RewardsThatWaitComeBeforeAnEventThatBeginsToday) {

@@ -25,7 +25,7 @@ struct SafeMaker final : Factory::ICreator, IItemDisplayProvider {
 };
 
 struct DMDisplayEntryTest : testing::Test {
-  TestGame game{"New"};
+  TestGame game{"Trained"};
   const TestScreen screen = game.OpenTree(R"({"name": "Tile", "rect": {"size": [100, 100]},
       "parts": [{"type": "DMDisplayEntry", "m_tokenIcon": "#Token/Picture", "m_typeIcon": "#Kind/Picture",
                  "m_safeIcon": "#Safe/Picture", "m_extraCardImages": ["#Card/Picture"], "m_freeObject": "#Free",

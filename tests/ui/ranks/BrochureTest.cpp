@@ -24,7 +24,7 @@ static bool Glows(const SafeSlot& a_slot) {
 }
 
 TEST(PvPBrochureTest, TellsHowThePlayerStandsAndGivesTheSlotsBack) {
-  TestGame game("New");
+  TestGame game("Trained");
   for (int i = 0; i < 2; ++i) game.Player().Info->Locksmith->AddSafe(New<SafeData>(*SafeManager::Find(22), 1));
   const TestScreen hud = game.Open("TownHUDUI");
   game.Settle();
@@ -62,7 +62,7 @@ TEST(PvPBrochureTest, TellsHowThePlayerStandsAndGivesTheSlotsBack) {
 // Only one with a leaderboard; that of fights counts.
 TEST(PvPBrochureTest, ShowsTheEventInWhichPlayersCompete) {
   constexpr int32_t c_harvest = 1, c_raid = 3;
-  TestGame game("New");
+  TestGame game("Trained");
   ScreenEvents::Start(game.Player(), c_harvest, 1);
   const Ref<QorvEventInstance> raid = ScreenEvents::Start(game.Player(), c_raid, 5);
   ScreenEvents::Rank(*raid, 6, 5);

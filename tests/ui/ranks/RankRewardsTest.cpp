@@ -12,7 +12,7 @@ namespace qorv {
 namespace {
 
 struct RankRewardsTest : testing::Test {
-  TestGame game{"New"};
+  TestGame game{"Trained"};
   // The first row in view of that rank or level; none when it is out of view.
   static RankRewardsRankEntry* Row(const TestScreen& a_screen, int32_t a_level) {
     for (auto* row : a_screen.Top()->GetAllInChildren<RankRewardsRankEntry>()) {

@@ -29,7 +29,7 @@ TEST(RankLeaderboardTest, ShowsTheBoardOfTheOwnRankWithItsRating) {
   server.cid = "C";
   Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
   QVWWW::Instance();
-  TestGame game("New");
+  TestGame game("Trained");
   game.Player().PvP->SetCurrentBandID(7);
   server.Reply(
       "getLeaderboardList",
@@ -65,7 +65,7 @@ struct Sent final : ScreensPort {
 }  // namespace
 
 TEST(PVPMessageTest, EachLineIsOfferedOnceAndThePlayersOwnWordsGoOut) {
-  TestGame game("New");
+  TestGame game("Trained");
   const Sent sent;
   const auto target = New<PvPTarget>();
   target->m_id = "them";
@@ -92,7 +92,7 @@ TEST(PVPMessageTest, EachLineIsOfferedOnceAndThePlayersOwnWordsGoOut) {
 }
 
 TEST(PVPMessageTest, TheBackKeySendsTheWordsToo) {
-  TestGame game("New");
+  TestGame game("Trained");
   const Sent sent;
   const auto target = New<PvPTarget>();
   target->m_id = "them";
@@ -112,7 +112,7 @@ TEST(PVPMessageTest, TheBackKeySendsTheWordsToo) {
 // A rank is left when its last point is gained.
 TEST(RankIconTest, APromotionShowsTheNewRankWhenItsAnimationSaysSo) {
   constexpr auto c_band = Enums::SURVIVALREWARDBAND::SILVER;
-  TestGame game("New");
+  TestGame game("Trained");
   const TestScreen icon = game.Open("RankIconLarge");
   auto* panel = icon.Get<RankIconPanel>();
   panel->Init(4, c_band, PvPRankManager::Instance()->GetPvPBand(4)->VictoryPointsNeeded);
@@ -136,7 +136,7 @@ TEST(RankIconTest, APromotionShowsTheNewRankWhenItsAnimationSaysSo) {
 
 // From the points of the old rank to the view of the new one, and away.
 TEST(RankIncreasedTest, APromotionIsCelebrated) {
-  TestGame game("New");
+  TestGame game("Trained");
   game.Player().PvP->SetCurrentBandID(2);
   game.Player().PvP->VictoryPoints = 3;
   RankIncreasedUI::OpenRankIncrease();

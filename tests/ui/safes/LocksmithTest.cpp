@@ -27,7 +27,7 @@ constexpr int32_t c_silver = 12;
 constexpr int32_t c_meteor = 31;
 
 struct LocksmithTest : testing::Test {
-  TestGame game{"New"};
+  TestGame game{"Trained"};
   PlayerInfoData& info = *game.Player().Info;
   Ref<Locksmith> locksmith = New<Locksmith>(3);
   TestScreen screen{static_cast<SceneObject*>(nullptr)};

@@ -29,7 +29,7 @@ constexpr int32_t c_screen = 7017005;
 constexpr int32_t c_meteor = 31;
 
 struct MeteorTest : testing::Test {
-  TestGame game{"New"};
+  TestGame game{"Trained"};
   OpenMeteorUI* screen = game.Canvas().LoadAndInstantiateTID<OpenMeteorUI>(c_screen);
 
   // Artifacts that the player has got already.

@@ -15,7 +15,7 @@ using BreakpointState = RewardProgressBarInstance::BreakpointState;
 
 // Shows a safe with 10 tokens, of which 2 are epic, and 5 more from a table of epic units.
 struct SafeDetailsTest : testing::Test {
-  TestGame game{"New"};
+  TestGame game{"Trained"};
   const TestScreen screen = game.Open("SafeDetailsUI");
   SafeDetailsUI& details = *screen.Get<SafeDetailsUI>();
 
@@ -55,7 +55,7 @@ TEST_F(SafeDetailsTest, ARewardThatIsDueIsCollectedOnce) {
 }
 
 TEST(MeteorReset, EachDayShowsItsArtifacts) {
-  TestGame game("New");
+  TestGame game("Trained");
   const TestScreen screen = game.Open("MeteorResetPopup");
   screen.Get<MeteorResetPopup>()->Init();
   game.Settle();
@@ -70,7 +70,7 @@ TEST(MeteorReset, EachDayShowsItsArtifacts) {
 }
 
 TEST(MeteorReset, CostsNothingBeforeThePlayerHasAgreed) {
-  TestGame game("New");
+  TestGame game("Trained");
   const TestScreen screen = game.Open("MeteorResetPopup");
   screen.Get<MeteorResetPopup>()->Init();
   game.Settle();

@@ -10,7 +10,7 @@
 namespace qorv {
 
 TEST(AcceleratorPopup, TheClosedStoreSaysSo) {
-  TestGame game("New");
+  TestGame game("Trained");
   const TestScreen popup = game.Open("AcceleratorPopupUI");
   bool isBought = false;
   popup.Get<AcceleratorPopupUI>()->Init(QorvEventBoosterManager::Instance()->GetBooster(1), [&] { isBought = true; });

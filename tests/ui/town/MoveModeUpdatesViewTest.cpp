@@ -14,7 +14,7 @@ namespace qorv {
 namespace {
 
 TEST(MoveModeUpdatesViewTest, NewLevelsAreShownOnceAndOneAfterTheOther) {
-  TestGame game("New");
+  TestGame game("Trained");
   PlayerData& player = game.Player();
   player.Info->SetLastMoveModeLevelSeen(3);
   player.Town->XP = New<Experience>(5);

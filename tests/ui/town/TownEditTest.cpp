@@ -29,7 +29,7 @@ constexpr int32_t c_largeHouse = 3;
 constexpr const char* c_largeHouseCard = "TownEditEntry(Clone)Fodder3x3";
 
 struct TownEditTest : testing::Test {
-  TestGame game{"New"};
+  TestGame game{"Trained"};
   QorvUICentralizer* flow = SceneObject::New("Flow")->Add<QorvUICentralizer>();
 
   ~TownEditTest() override {

@@ -1,4 +1,4 @@
-#include "analytics/AppsFlyerManager.h"
+#include "analytics/attribution/AppsFlyerManager.h"
 
 #include "foundation/types/Describe.h"
 

@@ -1,4 +1,4 @@
-#include "analytics/QorvPushNotificationDataManager.h"
+#include "analytics/notices/QorvPushNotificationDataManager.h"
 
 #include "foundation/types/Describe.h"
 

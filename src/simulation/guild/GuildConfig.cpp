@@ -1,4 +1,4 @@
-#include "services/guild/GuildConfig.h"
+#include "simulation/guild/GuildConfig.h"
 
 #include "foundation/types/Describe.h"
 

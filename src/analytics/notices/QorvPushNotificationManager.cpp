@@ -1,4 +1,4 @@
-#include "analytics/QorvPushNotificationManager.h"
+#include "analytics/notices/QorvPushNotificationManager.h"
 
 #include "foundation/types/Describe.h"
 

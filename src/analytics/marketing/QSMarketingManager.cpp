@@ -1,4 +1,4 @@
-#include "analytics/QSMarketingManager.h"
+#include "analytics/marketing/QSMarketingManager.h"
 
 #include "foundation/types/Describe.h"
 

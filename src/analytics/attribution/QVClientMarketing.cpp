@@ -1,4 +1,4 @@
-#include "analytics/QVClientMarketing.h"
+#include "analytics/attribution/QVClientMarketing.h"
 
 #include "foundation/types/Describe.h"
 #include "platform/instances/ReflectionFile.h"

@@ -1,4 +1,4 @@
-#include "analytics/FirstRun.h"
+#include "analytics/events/FirstRun.h"
 
 #include "engine/storage/Preferences.h"
 

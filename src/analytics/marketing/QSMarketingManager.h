@@ -1,7 +1,7 @@
 // The game's marketing manager.
 #pragma once
 
-#include "analytics/MarketingManager.h"
+#include "analytics/marketing/MarketingManager.h"
 
 namespace qorv {
 

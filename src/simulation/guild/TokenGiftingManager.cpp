@@ -1,4 +1,4 @@
-#include "services/guild/TokenGiftingManager.h"
+#include "simulation/guild/TokenGiftingManager.h"
 
 #include "foundation/types/Describe.h"
 

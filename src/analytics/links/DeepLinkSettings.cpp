@@ -1,4 +1,4 @@
-#include "analytics/DeepLinkSettings.h"
+#include "analytics/links/DeepLinkSettings.h"
 
 #include <algorithm>
 

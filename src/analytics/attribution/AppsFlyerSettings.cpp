@@ -1,4 +1,4 @@
-#include "analytics/AppsFlyerSettings.h"
+#include "analytics/attribution/AppsFlyerSettings.h"
 
 #include "engine/content/Asset.h"
 #include "engine/content/Content.h"

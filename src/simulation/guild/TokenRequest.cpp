@@ -1,4 +1,4 @@
-#include "services/guild/TokenRequest.h"
+#include "simulation/guild/TokenRequest.h"
 
 #include "foundation/types/Describe.h"
 

@@ -1,4 +1,4 @@
-#include "analytics/MarketingManager.h"
+#include "analytics/marketing/MarketingManager.h"
 
 #include "foundation/types/Describe.h"
 

@@ -1,4 +1,4 @@
-#include "services/guild/GuildSafeManager.h"
+#include "simulation/guild/GuildSafeManager.h"
 
 #include "foundation/types/Describe.h"
 

@@ -1,4 +1,4 @@
-#include "services/guild/GuildSafe.h"
+#include "simulation/guild/GuildSafe.h"
 
 #include "foundation/types/Describe.h"
 #include "simulation/player/PlayerRecords.h"

@@ -27,13 +27,10 @@ class BenchLevelRequirement : public BenchRequirement {
 
 QORV_DESCRIBE(BenchRequirement) {
   type.With(New<PropertyFlagsAttribute>());
-  type.Add("m_not", &Self::m_not);
-  type.Add("m_operator", &Self::m_operator);
-  type.Add("m_name", &Self::m_name);
+  QORV_FIELDS(m_not, m_operator, m_name);
 }
 QORV_DESCRIBE(BenchLevelRequirement) {
-  type.Add("m_level", &Self::m_level);
-  type.Add("m_share", &Self::m_share);
+  QORV_FIELDS(m_level, m_share);
 }
 
 namespace {

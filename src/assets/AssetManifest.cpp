@@ -10,11 +10,10 @@
 namespace qorv {
 
 QORV_DESCRIBE_STRUCT(AMEntry) {
-  type.Add("id", &Self::id);
-  type.Add("ap", &Self::ap);
+  QORV_FIELDS(id, ap);
 }
 QORV_DESCRIBE_STRUCT(AMList) {
-  type.Add("items", &Self::items);
+  QORV_FIELDS(items);
 }
 QORV_DESCRIBE(AssetManifest) {}
 

@@ -10,21 +10,11 @@
 namespace qorv {
 
 QORV_DESCRIBE(BMEntry) {
-  type.Add("m_id", &Self::m_id);
-  type.Add("m_name", &Self::m_name);
-  type.Add("m_version", &Self::m_version);
-  type.Add("m_size", &Self::m_size);
-  type.Add("m_crc", &Self::m_crc);
-  type.Add("m_includedInPlayer", &Self::m_includedInPlayer);
-  type.Add("m_alwaysLoaded", &Self::m_alwaysLoaded);
-  type.Add("m_alwaysDownloaded", &Self::m_alwaysDownloaded);
-  type.Add("m_zscenes", &Self::m_zscenes);
-  type.Add("m_zassets", &Self::m_zassets);
-  type.Add("m_requiredBundleNames", &Self::m_requiredBundleNames);
-  type.Add("m_requiredCodes", &Self::m_requiredCodes);
+  QORV_FIELDS(m_id, m_name, m_version, m_size, m_crc, m_includedInPlayer, m_alwaysLoaded, m_alwaysDownloaded, m_zscenes,
+              m_zassets, m_requiredBundleNames, m_requiredCodes);
 }
 QORV_DESCRIBE(BMList) {
-  type.Add("items", &Self::items);
+  QORV_FIELDS(items);
 }
 
 namespace {

@@ -10,8 +10,7 @@ namespace qorv {
 
 QORV_DESCRIBE(LMEntry) {
   type.With(New<PropertyFlagsAttribute>());
-  type.Add("ap", &Self::ap);
-  type.Add("nm", &Self::nm);
+  QORV_FIELDS(ap, nm);
 }
 QORV_DESCRIBE(LMList) {
   type.Add("items", &Self::items).With(New<PropertyFlagsAttribute>());

@@ -11,23 +11,16 @@
 namespace qorv {
 
 QORV_DESCRIBE_STRUCT(LocSettings::MovementTypeStrings) {
-  type.Add("m_movementType", &Self::m_movementType);
-  type.Add("m_text", &Self::m_text);
+  QORV_FIELDS(m_movementType, m_text);
 }
 
 QORV_DESCRIBE(LocSettings) {
 #define QORV_TEXT(Name, field) type.Add(#field, &Self::field);
   QORV_SHARED_TEXTS(QORV_TEXT)
 #undef QORV_TEXT
-  type.Add("m_gainedTokenEvent", &Self::m_gainedTokenEvent);
-  type.Add("m_townLevelUpEvent", &Self::m_townLevelUpEvent);
-  type.Add("m_guildRequestAcceptedTitle", &Self::m_guildRequestAcceptedTitle);
-  type.Add("m_guildRequestAcceptedBody", &Self::m_guildRequestAcceptedBody);
-  type.Add("m_guildRequestReceivedTitle", &Self::m_guildRequestReceivedTitle);
-  type.Add("m_guildRequestReceivedBody", &Self::m_guildRequestReceivedBody);
-  type.Add("m_friendRequestReceivedTitle", &Self::m_friendRequestReceivedTitle);
-  type.Add("m_friendRequestReceivedBody", &Self::m_friendRequestReceivedBody);
-  type.Add("m_movementTypeStrings", &Self::m_movementTypeStrings);
+  QORV_FIELDS(m_gainedTokenEvent, m_townLevelUpEvent, m_guildRequestAcceptedTitle, m_guildRequestAcceptedBody,
+              m_guildRequestReceivedTitle, m_guildRequestReceivedBody, m_friendRequestReceivedTitle,
+              m_friendRequestReceivedBody, m_movementTypeStrings);
 }
 
 // A text that the content leaves out has an empty key, not none.

@@ -6,14 +6,10 @@
 namespace qorv {
 
 QORV_DESCRIBE_STRUCT(ReplacementSet) {
-  type.Add("m_searchValue", &Self::m_searchValue);
-  type.Add("m_replaceWith", &Self::m_replaceWith);
+  QORV_FIELDS(m_searchValue, m_replaceWith);
 }
 QORV_DESCRIBE_STRUCT(LocalizationSettingsData) {
-  type.Add("m_editorMultiLanguageSupport", &Self::m_editorMultiLanguageSupport);
-  type.Add("m_allowUnapprovedText", &Self::m_allowUnapprovedText);
-  type.Add("m_defaultMaterial", &Self::m_defaultMaterial);
-  type.Add("m_replacements", &Self::m_replacements);
+  QORV_FIELDS(m_editorMultiLanguageSupport, m_allowUnapprovedText, m_defaultMaterial, m_replacements);
 }
 QORV_DESCRIBE(LocalizationSettings) {
   type.Implements<IAppSettings>();

@@ -30,8 +30,7 @@ class LocalizedTexts final : public LocalizedTextPort {
 
 QORV_DESCRIBE(LocalizationText) {
   type.With(New<PropertyFlagsAttribute>(PropertyFlags::PF_SAVE));
-  type.Add("m_localizationSection", &Self::m_localizationSection);
-  type.Add("m_localizationKey", &Self::m_localizationKey);
+  QORV_FIELDS(m_localizationSection, m_localizationKey);
 }
 
 LocalizationText::LocalizationText(const LocalizationText& a_copy)

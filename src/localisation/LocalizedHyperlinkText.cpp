@@ -14,8 +14,7 @@ namespace qorv {
 
 QORV_DESCRIBE(LocalizedHyperlinkText) {}
 QORV_DESCRIBE(LocalizedHyperlinkTextButton) {
-  type.Add("UrlString", &Self::UrlString);
-  type.Add("TargetText", &Self::TargetText);
+  QORV_FIELDS(UrlString, TargetText);
 }
 
 namespace {

@@ -11,16 +11,11 @@
 namespace qorv {
 
 QORV_DESCRIBE(LocalizedText) {
-  type.Add("m_text", &Self::m_text);
-  type.Add("m_bForceUpper", &Self::m_bForceUpper);
-  type.Add("m_bForceLower", &Self::m_bForceLower);
+  QORV_FIELDS(m_text, m_bForceUpper, m_bForceLower);
 }
 
 QORV_DESCRIBE(LocalizedTextPlus) {
-  type.Add("m_bForceSmallCaps", &Self::m_bForceSmallCaps);
-  type.Add("m_bCapEachWord", &Self::m_bCapEachWord);
-  type.Add("m_smallCapsTallSize", &Self::m_smallCapsTallSize);
-  type.Add("m_smallCapsShortSize", &Self::m_smallCapsShortSize);
+  QORV_FIELDS(m_bForceSmallCaps, m_bCapEachWord, m_smallCapsTallSize, m_smallCapsShortSize);
 }
 
 LocalizedText::LocalizedText() : m_text(New<LocalizationText>()), m_madLibs(New<MadlibBlock>()) {}

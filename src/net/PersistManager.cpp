@@ -26,10 +26,8 @@ namespace qorv {
 
 QORV_DESCRIBE(PersistManager) {
   type.Implements<IPersistManager>();
-  type.Add("MessageGenericLoginFailure", &Self::MessageGenericLoginFailure);
-  type.Add("MessageConfirmAccountTakeoverNewAccountEmpty", &Self::MessageConfirmAccountTakeoverNewAccountEmpty);
-  type.Add("MessageConfirmAccountTakeoverNewAccountValid", &Self::MessageConfirmAccountTakeoverNewAccountValid);
-  type.Add("MessageConfirmAccountTakeoverBothAccountsValid", &Self::MessageConfirmAccountTakeoverBothAccountsValid);
+  QORV_FIELDS(MessageGenericLoginFailure, MessageConfirmAccountTakeoverNewAccountEmpty,
+              MessageConfirmAccountTakeoverNewAccountValid, MessageConfirmAccountTakeoverBothAccountsValid);
 }
 
 static GameInstance* CurrentGame() {

@@ -11,21 +11,9 @@
 namespace qorv {
 
 QORV_DESCRIBE(PlayerSummaryData) {
-  type.Add("LastVictoryAgainstName", &Self::LastVictoryAgainstName);
-  type.Add("LastVictoryAgainstLevel", &Self::LastVictoryAgainstLevel);
-  type.Add("LastPvPArmy", &Self::LastPvPArmy);
-  type.Add("CurrentTowers", &Self::CurrentTowers);
-  type.Add("TotalWins", &Self::TotalWins);
-  type.Add("GuildID", &Self::GuildID);
-  type.Add("GuildJoinTime", &Self::GuildJoinTime);
-  type.Add("ELO", &Self::ELO);
-  type.Add("TokenDonations", &Self::TokenDonations);
-  type.Add("TokenDonationsResetTime", &Self::TokenDonationsResetTime);
-  type.Add("TownLevel", &Self::TownLevel);
-  type.Add("PvPRank", &Self::PvPRank);
-  type.Add("VictoryPoints", &Self::VictoryPoints);
-  type.Add("RewardBand", &Self::RewardBand);
-  type.Add("LoadedTime", &Self::LoadedTime);
+  QORV_FIELDS(LastVictoryAgainstName, LastVictoryAgainstLevel, LastPvPArmy, CurrentTowers, TotalWins, GuildID,
+              GuildJoinTime, ELO, TokenDonations, TokenDonationsResetTime, TownLevel, PvPRank, VictoryPoints,
+              RewardBand, LoadedTime);
 }
 
 static std::vector<int32_t> Numbers(const Value& a_value) {

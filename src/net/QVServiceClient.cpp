@@ -28,9 +28,7 @@ QORV_DESCRIBE_ENUM(ErrorCodes) {
                CloseFriendsDisabled, EventsDisabled);
 }
 QORV_DESCRIBE(QVServiceClient::ServiceResponse) {
-  type.Add("StatusCode", &Self::StatusCode);
-  type.Add("StatusMessage", &Self::StatusMessage);
-  type.Add("Data", &Self::Data);
+  QORV_FIELDS(StatusCode, StatusMessage, Data);
 }
 
 // --- Addresses ---

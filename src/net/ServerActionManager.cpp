@@ -25,13 +25,8 @@ QORV_DESCRIBE_ENUM(ServerActionManager::ConnectionProblem) {
   QORV_MEMBERS(ServerActionManager::ConnectionProblem, None, SyncError, CommsError);
 }
 QORV_DESCRIBE(ServerActionManager) {
-  type.Add("m_syncErrorTitle", &Self::m_syncErrorTitle);
-  type.Add("m_syncErrorBody", &Self::m_syncErrorBody);
-  type.Add("m_serverErrorTitle", &Self::m_serverErrorTitle);
-  type.Add("m_serverErrorBody", &Self::m_serverErrorBody);
-  type.Add("m_noConnectionErrorBody", &Self::m_noConnectionErrorBody);
-  type.Add("m_unableToConnectError", &Self::m_unableToConnectError);
-  type.Add("m_debugBlockBatchSend", &Self::m_debugBlockBatchSend);
+  QORV_FIELDS(m_syncErrorTitle, m_syncErrorBody, m_serverErrorTitle, m_serverErrorBody, m_noConnectionErrorBody,
+              m_unableToConnectError, m_debugBlockBatchSend);
 }
 
 LogSubSystem& ServerActionManager::SubSys = LogSubSystem::Create("ServerActionManager", LogLevel::All);

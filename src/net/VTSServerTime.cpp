@@ -11,8 +11,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(VTSServerTimeResponse) {
-  type.Add("UTCNow", &Self::UTCNow);
-  type.Add("ResetTimeHourOffset", &Self::ResetTimeHourOffset);
+  QORV_FIELDS(UTCNow, ResetTimeHourOffset);
 }
 QORV_DESCRIBE(VTSServerTime) {}
 

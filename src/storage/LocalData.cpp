@@ -10,14 +10,8 @@ namespace qorv {
 QORV_DESCRIBE(LocalData) {
   type.Namespace("QorvSim.Common");
   type.Add("m_lastActiveBattle", &Self::m_lastActiveBattle).InJson();
-  type.Add("HandleID", &Self::HandleID);
-  type.Add("RateTheGameShownCount", &Self::RateTheGameShownCount);
-  type.Add("RateTheGameLastShown", &Self::RateTheGameLastShown);
-  type.Add("RateTheGameDone", &Self::RateTheGameDone);
-  type.Add("TownCreated", &Self::TownCreated);
-  type.Add("LaunchGameCount", &Self::LaunchGameCount);
-  type.Add("StartupTest", &Self::StartupTest);
-  type.Add("m_qorvEventNotificationContainer", &Self::m_qorvEventNotificationContainer);
+  QORV_FIELDS(HandleID, RateTheGameShownCount, RateTheGameLastShown, RateTheGameDone, TownCreated, LaunchGameCount,
+              StartupTest, m_qorvEventNotificationContainer);
 }
 
 LocalData::LocalData() = default;

@@ -33,8 +33,7 @@ class SavedObjectList : public Object {
   std::optional<std::string> PID;
 };
 QORV_DESCRIBE(SavedObjectList) {
-  type.Add("StoredObjectIDs", &Self::StoredObjectIDs);
-  type.Add("PID", &Self::PID);
+  QORV_FIELDS(StoredObjectIDs, PID);
 }
 
 // What cannot go stays; nobody lists it any more.

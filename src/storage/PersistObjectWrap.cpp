@@ -10,13 +10,9 @@ namespace qorv {
 static LogSubSystem& SubSys = LogSubSystem::Create("PersistObjectWrap");
 
 QORV_DESCRIBE(PersistObjectWrap) {
-  type.Add("ContextID", &Self::ContextID);
-  type.Add("ObjectID", &Self::ObjectID);
-  type.Add("Version", &Self::Version);
+  QORV_FIELDS(ContextID, ObjectID, Version);
   type.Add("Object", &Self::m_object);
-  type.Add("UpdateTimeString", &Self::UpdateTimeString);
-  type.Add("Dirty", &Self::Dirty);
-  type.Add("LocalOnly", &Self::LocalOnly);
+  QORV_FIELDS(UpdateTimeString, Dirty, LocalOnly);
 }
 
 PersistObjectWrap::PersistObjectWrap(Text a_contextID, Text a_objectID, int32_t a_version, Value a_object,

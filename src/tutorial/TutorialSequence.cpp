@@ -5,9 +5,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(TutorialSequence) {
-  type.Add("m_id", &Self::m_id);
-  type.Add("m_predecessor", &Self::m_predecessor);
-  type.Add("m_markAsComplete", &Self::m_markAsComplete);
+  QORV_FIELDS(m_id, m_predecessor, m_markAsComplete);
 }
 
 }  // namespace qorv

@@ -265,7 +265,7 @@ struct HoldingAction : ServerAction {
   Ref<Object> m_held;
 };
 QORV_DESCRIBE(HoldingAction) {
-  type.Add("m_held", &Self::m_held);
+  QORV_FIELDS(m_held);
 }
 
 TEST_F(ServerActionManagerTest, WhatCannotBeWrittenOrReadStopsNothingElse) {

@@ -23,13 +23,7 @@ class Row final : public Component {
   Ref<Component> other;
 };
 QORV_DESCRIBE(Row) {
-  type.Add("text", &Self::text);
-  type.Add("offset", &Self::offset);
-  type.Add("count", &Self::count);
-  type.Add("isBold", &Self::isBold);
-  type.Add("size", &Self::size);
-  type.Add("color", &Self::color);
-  type.Add("other", &Self::other);
+  QORV_FIELDS(text, offset, count, isBold, size, color, other);
 }
 
 // 100 objects with 200 components and 50 references among them.

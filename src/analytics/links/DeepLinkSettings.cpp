@@ -8,16 +8,14 @@
 namespace qorv {
 
 QORV_DESCRIBE_STRUCT(DeepLinkData) {
-  type.Add("m_typeID", &Self::m_typeID);
-  type.Add("m_destination", &Self::m_destination);
+  QORV_FIELDS(m_typeID, m_destination);
 }
 QORV_DESCRIBE(DeepLinkDataManager) {}
 QORV_DESCRIBE_STRUCT(DeepLinkSettings::TypeResults) {
-  type.Add("m_typeID", &Self::m_typeID);
-  type.Add("m_results", &Self::m_results);
+  QORV_FIELDS(m_typeID, m_results);
 }
 QORV_DESCRIBE(DeepLinkSettings) {
-  type.Add("m_results", &Self::m_results);
+  QORV_FIELDS(m_results);
 }
 
 static Ref<DeepLinkDataManager> s_instance;

@@ -16,15 +16,10 @@ namespace qorv {
 
 QORV_DESCRIBE_STRUCT(QORVUIPatching::MessagePromptButtonData) {
   type.In<QORVUIPatching>();
-  type.Add("m_type", &Self::m_type);
-  type.Add("m_okText", &Self::m_okText);
-  type.Add("m_cancelText", &Self::m_cancelText);
+  QORV_FIELDS(m_type, m_okText, m_cancelText);
 }
 QORV_DESCRIBE(QORVUIPatching) {
-  type.Add("m_loadingProgressUI", &Self::m_loadingProgressUI);
-  type.Add("m_privacyPolicyView", &Self::m_privacyPolicyView);
-  type.Add("m_felderwynOpsMsgTitle", &Self::m_felderwynOpsMsgTitle);
-  type.Add("m_messagePromptButtons", &Self::m_messagePromptButtons);
+  QORV_FIELDS(m_loadingProgressUI, m_privacyPolicyView, m_felderwynOpsMsgTitle, m_messagePromptButtons);
 }
 
 static LogSubSystem& SubSys = LogSubSystem::Create("QORVUIPatching", LogLevel::All);

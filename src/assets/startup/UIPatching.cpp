@@ -33,34 +33,15 @@ QORV_DESCRIBE_ENUM(UIPatching::MessagePromptType) {
 }
 QORV_DESCRIBE_STRUCT(UIPatching::MessagePromptData) {
   type.In<UIPatching>();
-  type.Add("m_type", &Self::m_type);
-  type.Add("m_canDismiss", &Self::m_canDismiss);
-  type.Add("m_text", &Self::m_text);
+  QORV_FIELDS(m_type, m_canDismiss, m_text);
 }
 QORV_DESCRIBE(UIPatching) {
-  type.Add("m_loginBundle", &Self::m_loginBundle);
-  type.Add("m_patchingExperienceBundle", &Self::m_patchingExperienceBundle);
-  type.Add("m_loginUnlockCode", &Self::m_loginUnlockCode);
-  type.Add("m_patchingExperienceUnlockCode", &Self::m_patchingExperienceUnlockCode);
-  type.Add("m_mainMenuUnlockCode", &Self::m_mainMenuUnlockCode);
-  type.Add("m_mainMenuScene", &Self::m_mainMenuScene);
-  type.Add("m_patchingLocalizationSection", &Self::m_patchingLocalizationSection);
-  type.Add("m_forceCinematicInBuild", &Self::m_forceCinematicInBuild);
-  type.Add("m_useMessagePrompts", &Self::m_useMessagePrompts);
-  type.Add("m_maxBundleCacheSizeMB", &Self::m_maxBundleCacheSizeMB);
-  type.Add("m_bundleCacheExpirationDelayDays", &Self::m_bundleCacheExpirationDelayDays);
-  type.Add("m_versionLabel", &Self::m_versionLabel);
-  type.Add("m_statusTextInitializing", &Self::m_statusTextInitializing);
-  type.Add("m_statusTextLoading", &Self::m_statusTextLoading);
-  type.Add("m_statusTextDownloading", &Self::m_statusTextDownloading);
-  type.Add("m_statusTextStarting", &Self::m_statusTextStarting);
-  type.Add("m_statusTextError", &Self::m_statusTextError);
-  type.Add("m_statusTextChecking", &Self::m_statusTextChecking);
-  type.Add("m_statusTextVerifying", &Self::m_statusTextVerifying);
-  type.Add("m_messagePrompts", &Self::m_messagePrompts);
-  type.Add("m_defaultMessagePrompt", &Self::m_defaultMessagePrompt);
-  type.Add("m_loopingTextDelaySeconds", &Self::m_loopingTextDelaySeconds);
-  type.Add("m_loopingTextList", &Self::m_loopingTextList);
+  QORV_FIELDS(m_loginBundle, m_patchingExperienceBundle, m_loginUnlockCode, m_patchingExperienceUnlockCode,
+              m_mainMenuUnlockCode, m_mainMenuScene, m_patchingLocalizationSection, m_forceCinematicInBuild,
+              m_useMessagePrompts, m_maxBundleCacheSizeMB, m_bundleCacheExpirationDelayDays, m_versionLabel,
+              m_statusTextInitializing, m_statusTextLoading, m_statusTextDownloading, m_statusTextStarting,
+              m_statusTextError, m_statusTextChecking, m_statusTextVerifying, m_messagePrompts, m_defaultMessagePrompt,
+              m_loopingTextDelaySeconds, m_loopingTextList);
 }
 
 LogSubSystem& UIPatching::SubSys = LogSubSystem::Create("Patching", LogLevel::All);

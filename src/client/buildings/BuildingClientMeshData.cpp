@@ -8,9 +8,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(BuildingClientMeshData) {
-  type.Add("m_mesh", &Self::m_mesh);
-  type.Add("m_shadow", &Self::m_shadow);
-  type.Add("m_renderers", &Self::m_renderers);
+  QORV_FIELDS(m_mesh, m_shadow, m_renderers);
 }
 
 static const NameHash c_gateOpenTrigger = "GateOpen";

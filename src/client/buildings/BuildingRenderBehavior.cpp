@@ -56,17 +56,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(BuildingRenderBehavior) {
-  type.Add("m_buildingCollider", &Self::m_buildingCollider);
-  type.Add("m_tileCollider", &Self::m_tileCollider);
-  type.Add("m_customDestroyedSiteTID", &Self::m_customDestroyedSiteTID);
-  type.Add("m_stopSFXOnDeath", &Self::m_stopSFXOnDeath);
-  type.Add("m_chatNodeAnchor", &Self::m_chatNodeAnchor);
-  type.Add("m_effectAttachNodes", &Self::m_effectAttachNodes);
-  type.Add("m_vfxInstanceInfos", &Self::m_vfxInstanceInfos);
-  type.Add("m_meshRoot", &Self::m_meshRoot);
-  type.Add("m_baseMesh", &Self::m_baseMesh);
-  type.Add("ChatNode", &Self::ChatNode);
-  type.Add("UnitNode", &Self::UnitNode);
+  QORV_FIELDS(m_buildingCollider, m_tileCollider, m_customDestroyedSiteTID, m_stopSFXOnDeath, m_chatNodeAnchor,
+              m_effectAttachNodes, m_vfxInstanceInfos, m_meshRoot, m_baseMesh, ChatNode, UnitNode);
 }
 
 LogSubSystem& BuildingRenderBehavior::SubSys = LogSubSystem::Create("BuildingRenderBehavior", LogLevel::All);

@@ -7,10 +7,10 @@ namespace qorv {
 
 QORV_DESCRIBE(BuildingTintCurveBehaviour) {}
 QORV_DESCRIBE(ShieldComponentGather) {
-  type.Add("m_animator", &Self::m_animator);
+  QORV_FIELDS(m_animator);
 }
 QORV_DESCRIBE(RangeIndicatorTintBehaviour) {
-  type.Add("m_unselectedColor", &Self::m_unselectedColor);
+  QORV_FIELDS(m_unselectedColor);
 }
 
 ShieldComponentGather::ShieldComponentGather() = default;

@@ -34,15 +34,8 @@ QORV_DESCRIBE_ENUM(CamAnim) {
 }
 
 QORV_DESCRIBE(QorvSimCamera) {
-  type.Add("m_settings", &Self::m_settings);
-  type.Add("m_regionMapSettings", &Self::m_regionMapSettings);
-  type.Add("m_worldMapSettings", &Self::m_worldMapSettings);
-  type.Add("m_cam", &Self::m_cam);
-  type.Add("m_skybox", &Self::m_skybox);
-  type.Add("m_offsetAudioListener", &Self::m_offsetAudioListener);
-  type.Add("m_minAudioListenerDistance", &Self::m_minAudioListenerDistance);
-  type.Add("m_maxAudioListenerDistance", &Self::m_maxAudioListenerDistance);
-  type.Add("m_audioListenerOffset", &Self::m_audioListenerOffset);
+  QORV_FIELDS(m_settings, m_regionMapSettings, m_worldMapSettings, m_cam, m_skybox, m_offsetAudioListener,
+              m_minAudioListenerDistance, m_maxAudioListenerDistance, m_audioListenerOffset);
 }
 
 // Speaks for the camera of the game to the battle.

@@ -9,9 +9,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(AttachNodeInfo) {
-  type.Add("m_attachName", &Self::m_attachName);
-  type.Add("m_effectIndex", &Self::m_effectIndex);
-  type.Add("m_transforms", &Self::m_transforms);
+  QORV_FIELDS(m_attachName, m_effectIndex, m_transforms);
 }
 
 static SceneObject* NearestNode(const AttachNodeInfo::Transforms& a_transforms, const Vector3& a_location) {

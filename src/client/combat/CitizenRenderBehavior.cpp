@@ -23,8 +23,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(CitizenRenderBehavior) {
-  type.Add("m_isAnalyzer", &Self::m_isAnalyzer);
-  type.Add("m_isDragIcon", &Self::m_isDragIcon);
+  QORV_FIELDS(m_isAnalyzer, m_isDragIcon);
 }
 
 CitizenRenderBehavior::CitizenRenderBehavior() = default;

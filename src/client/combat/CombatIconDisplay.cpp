@@ -14,12 +14,11 @@
 namespace qorv {
 
 QORV_DESCRIBE(StatusEffectIndicator) {
-  type.Add("m_image", &Self::m_image);
-  type.Add("m_animator", &Self::m_animator);
-  type.Method("Animator_OnAnimationComplete", &Self::Animator_OnAnimationComplete);
+  QORV_FIELDS(m_image, m_animator);
+  QORV_METHODS(Animator_OnAnimationComplete);
 }
 QORV_DESCRIBE(StatusEffectContainer) {
-  type.Add("m_Canvas", &Self::m_Canvas);
+  QORV_FIELDS(m_Canvas);
 }
 QORV_DESCRIBE(CombatIconDisplay) {}
 

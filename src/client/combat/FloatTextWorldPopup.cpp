@@ -15,8 +15,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(FloatTextWorldPopup) {
-  type.Add("m_floatText", &Self::m_floatText);
-  type.Add("m_verticalVelocity", &Self::m_verticalVelocity);
+  QORV_FIELDS(m_floatText, m_verticalVelocity);
 }
 
 FloatTextWorldPopup::FloatTextWorldPopup() = default;

@@ -14,11 +14,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(TargetBang) {
-  type.Add("m_Canvas", &Self::m_Canvas);
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_rectTransform", &Self::m_rectTransform);
-  type.Add("m_image", &Self::m_image);
-  type.Add("m_returnToPool", &Self::m_returnToPool);
+  QORV_FIELDS(m_Canvas, m_animator, m_rectTransform, m_image, m_returnToPool);
 }
 
 TargetBang::TargetBang() = default;

@@ -16,8 +16,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(TargetIndicatorManager) {
-  type.Add("m_targetBangTID", &Self::m_targetBangTID);
-  type.Add("m_lifeTime", &Self::m_lifeTime);
+  QORV_FIELDS(m_targetBangTID, m_lifeTime);
 }
 
 static constexpr FixedValue HALF_TILE_SQR{30.25f};

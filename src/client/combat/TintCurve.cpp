@@ -8,16 +8,11 @@
 namespace qorv {
 
 QORV_DESCRIBE(TintCurve) {
-  type.Add("m_curveIdentifier", &Self::m_curveIdentifier);
-  type.Add("m_IsContinuous", &Self::m_IsContinuous);
-  type.Add("m_curveTime", &Self::m_curveTime);
-  type.Add("m_MagnitudeCurve", &Self::m_MagnitudeCurve);
-  type.Add("m_tintColor", &Self::m_tintColor);
+  QORV_FIELDS(m_curveIdentifier, m_IsContinuous, m_curveTime, m_MagnitudeCurve, m_tintColor);
 }
 
 QORV_DESCRIBE(TintCurvePriorityList) {
-  type.Add("m_priorityListIndetifier", &Self::m_priorityListIndetifier);
-  type.Add("m_curveIdentifiers", &Self::m_curveIdentifiers);
+  QORV_FIELDS(m_priorityListIndetifier, m_curveIdentifiers);
 }
 
 float TintCurve::GetMagnitude(float a_elapsed) const {

@@ -11,18 +11,15 @@
 namespace qorv {
 
 QORV_DESCRIBE(TintRenderer) {
-  type.Add("m_renderer", &Self::m_renderer);
+  QORV_FIELDS(m_renderer);
 }
 
 QORV_DESCRIBE(TintRenderBehaviour) {
-  type.Add("tintColor", &Self::tintColor);
-  type.Add("tintAmount", &Self::tintAmount);
-  type.Add("m_startingComponentSearchPoint", &Self::m_startingComponentSearchPoint);
-  type.Add("m_renderers", &Self::m_renderers);
+  QORV_FIELDS(tintColor, tintAmount, m_startingComponentSearchPoint, m_renderers);
 }
 
 QORV_DESCRIBE(TintCurveBehaviour) {
-  type.Add("m_tintPriorityListName", &Self::m_tintPriorityListName);
+  QORV_FIELDS(m_tintPriorityListName);
 }
 
 TintRenderer::TintRenderer() = default;

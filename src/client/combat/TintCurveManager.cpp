@@ -10,8 +10,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(TintCurveManager) {
-  type.Add("m_tintCurveList", &Self::m_tintCurveList);
-  type.Add("m_curvePriorityList", &Self::m_curvePriorityList);
+  QORV_FIELDS(m_tintCurveList, m_curvePriorityList);
 }
 
 TintCurveManager::TintCurveManager() = default;

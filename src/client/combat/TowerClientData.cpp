@@ -22,12 +22,10 @@
 namespace qorv {
 
 QORV_DESCRIBE(TowerActiveEffectData) {
-  type.Add("m_activeTID", &Self::m_activeTID);
-  type.Add("m_attatchEffectTo", &Self::m_attatchEffectTo);
-  type.Add("m_persistThroughStun", &Self::m_persistThroughStun);
+  QORV_FIELDS(m_activeTID, m_attatchEffectTo, m_persistThroughStun);
 }
 QORV_DESCRIBE(TowerClientData) {
-  type.Add("m_persistantActiveEffectData", &Self::m_persistantActiveEffectData);
+  QORV_FIELDS(m_persistantActiveEffectData);
 }
 
 static constexpr const char* c_active = "Active";  // a switch, and the state that it leads to

@@ -22,12 +22,11 @@
 namespace qorv {
 
 QORV_DESCRIBE(GunTowerClientData) {
-  type.Add("m_minPitch", &Self::m_minPitch);
-  type.Add("m_maxPitch", &Self::m_maxPitch);
+  QORV_FIELDS(m_minPitch, m_maxPitch);
 }
 QORV_DESCRIBE(BunkerTowerClientData) {}
 QORV_DESCRIBE(ArtilleryTowerClientData) {
-  type.Add("m_targetIndicatorFXID", &Self::m_targetIndicatorFXID);
+  QORV_FIELDS(m_targetIndicatorFXID);
 }
 
 // --- A turret ---

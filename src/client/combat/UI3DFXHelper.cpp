@@ -7,7 +7,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(UI3DFXHelper) {
-  type.Add("m_renderers", &Self::m_renderers);
+  QORV_FIELDS(m_renderers);
 }
 
 UI3DFXHelper::UI3DFXHelper() = default;

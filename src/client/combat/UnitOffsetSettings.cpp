@@ -19,49 +19,22 @@
 namespace qorv {
 
 QORV_DESCRIBE(VFXInstanceInfo) {
-  type.Add("m_vfxTID", &Self::m_vfxTID);
-  type.Add("m_anchorName", &Self::m_anchorName);
+  QORV_FIELDS(m_vfxTID, m_anchorName);
 }
 
 QORV_DESCRIBE(UnitOffsetSettings) {
-  type.Add("m_followTargetOffset", &Self::m_followTargetOffset);
-  type.Add("m_followDist", &Self::m_followDist);
-  type.Add("m_followHeight", &Self::m_followHeight);
-  type.Add("m_questOffset", &Self::m_questOffset);
-  type.Add("m_questRotationOffset", &Self::m_questRotationOffset);
-  type.Add("m_questScale", &Self::m_questScale);
-  type.Add("m_recapSizeIndex", &Self::m_recapSizeIndex);
-  type.Add("m_recapOffset", &Self::m_recapOffset);
-  type.Add("m_recapScale", &Self::m_recapScale);
-  type.Add("m_recapShadowOffset", &Self::m_recapShadowOffset);
-  type.Add("m_recapPlatformScale", &Self::m_recapPlatformScale);
-  type.Add("m_inspectionUnitPositionOffset", &Self::m_inspectionUnitPositionOffset);
-  type.Add("m_inspectionUnitRotationOffset", &Self::m_inspectionUnitRotationOffset);
-  type.Add("m_inspectionUnitScale", &Self::m_inspectionUnitScale);
-  type.Add("m_newUnitOffset", &Self::m_newUnitOffset);
-  type.Add("m_newUnitRotationOffset", &Self::m_newUnitRotationOffset);
-  type.Add("m_newUnitScale", &Self::m_newUnitScale);
-  type.Add("m_dmOfferOffset", &Self::m_dmOfferOffset);
-  type.Add("m_dmOfferRotationOffset", &Self::m_dmOfferRotationOffset);
-  type.Add("m_dmOfferScale", &Self::m_dmOfferScale);
-  type.Add("m_vfxInstanceInfos", &Self::m_vfxInstanceInfos);
-  type.Add("m_chatNodeAnchor", &Self::m_chatNodeAnchor);
-  type.Add("m_effectAttachNodes", &Self::m_effectAttachNodes);
-  type.Add("m_clientFX", &Self::m_clientFX);
-  type.Add("m_skinnedMeshRenderers", &Self::m_skinnedMeshRenderers);
-  type.Add("m_otherRenderers", &Self::m_otherRenderers);
-  type.Add("m_otherAnimators", &Self::m_otherAnimators);
-  type.Add("m_particleBehaviors", &Self::m_particleBehaviors);
-  type.Add("m_shadowRenderer", &Self::m_shadowRenderer);
-  type.Add("m_targetNode", &Self::m_targetNode);
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_rotationTransform", &Self::m_rotationTransform);
-  type.Add("m_pitchTransform", &Self::m_pitchTransform);
+  QORV_FIELDS(m_followTargetOffset, m_followDist, m_followHeight, m_questOffset, m_questRotationOffset, m_questScale,
+              m_recapSizeIndex, m_recapOffset, m_recapScale, m_recapShadowOffset, m_recapPlatformScale,
+              m_inspectionUnitPositionOffset, m_inspectionUnitRotationOffset, m_inspectionUnitScale, m_newUnitOffset,
+              m_newUnitRotationOffset, m_newUnitScale, m_dmOfferOffset, m_dmOfferRotationOffset, m_dmOfferScale,
+              m_vfxInstanceInfos, m_chatNodeAnchor, m_effectAttachNodes, m_clientFX, m_skinnedMeshRenderers,
+              m_otherRenderers, m_otherAnimators, m_particleBehaviors, m_shadowRenderer, m_targetNode, m_animator,
+              m_rotationTransform, m_pitchTransform);
 }
 
 QORV_DESCRIBE(UnitOffsetAnimationHelper) {
-  type.Add("m_offsetSettings", &Self::m_offsetSettings);
-  type.Method("Animator_EnableShadow", &Self::Animator_EnableShadow);
+  QORV_FIELDS(m_offsetSettings);
+  QORV_METHODS(Animator_EnableShadow);
 }
 
 LogSubSystem& UnitOffsetSettings::SubSys = LogSubSystem::Create("UnitOffsetSettings", LogLevel::All);

@@ -32,8 +32,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(UnitRenderBehavior) {
-  type.Add("m_chatNodeAnchor", &Self::m_chatNodeAnchor);
-  type.Add("m_effectAttachNodes", &Self::m_effectAttachNodes);
+  QORV_FIELDS(m_chatNodeAnchor, m_effectAttachNodes);
 }
 
 LogSubSystem& UnitRenderBehavior::SubSys = LogSubSystem::Create("UnitRenderBehavior", LogLevel::All);

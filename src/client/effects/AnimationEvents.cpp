@@ -11,34 +11,22 @@
 namespace qorv {
 
 QORV_DESCRIBE(AnimationEventAnimatorController) {
-  type.Add("m_eventAnimators", &Self::m_eventAnimators);
-  type.Method("TriggerAnimatorEvent", &Self::TriggerAnimatorEvent);
+  QORV_FIELDS(m_eventAnimators);
+  QORV_METHODS(TriggerAnimatorEvent);
 }
 QORV_DESCRIBE_STRUCT(AnimationEventAnimatorController::EventAnimator) {
   type.In<AnimationEventAnimatorController>();
-  type.Add("m_eventName", &Self::m_eventName);
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_triggersToSet", &Self::m_triggersToSet);
-  type.Add("m_triggersToUnset", &Self::m_triggersToUnset);
-  type.Add("m_boolsToSetToTrue", &Self::m_boolsToSetToTrue);
-  type.Add("m_boolsToSetToFalse", &Self::m_boolsToSetToFalse);
+  QORV_FIELDS(m_eventName, m_animator, m_triggersToSet, m_triggersToUnset, m_boolsToSetToTrue, m_boolsToSetToFalse);
 }
 QORV_DESCRIBE(AnimationHelper) {
-  type.Add("utilityEvent", &Self::utilityEvent);
-  type.Add("utilityEvent2", &Self::utilityEvent2);
-  type.Add("utilityEvent3", &Self::utilityEvent3);
-  type.Method("AnimationHelper_TriggerEvent", &Self::AnimationHelper_TriggerEvent);
-  type.Method("AnimationHelper_TriggerEvent2", &Self::AnimationHelper_TriggerEvent2);
-  type.Method("AnimationHelper_TriggerEvent3", &Self::AnimationHelper_TriggerEvent3);
+  QORV_FIELDS(utilityEvent, utilityEvent2, utilityEvent3);
+  QORV_METHODS(AnimationHelper_TriggerEvent, AnimationHelper_TriggerEvent2, AnimationHelper_TriggerEvent3);
 }
 QORV_DESCRIBE(EventAnimationHelper) {
-  type.Method("Animator_OnChangeTiers", &Self::Animator_OnChangeTiers);
+  QORV_METHODS(Animator_OnChangeTiers);
 }
 QORV_DESCRIBE(BlankAnimatorEvents) {
-  type.Method("Animator_OnExpandComplete", &Self::Animator_OnExpandComplete);
-  type.Method("Animator_OnCloseComplete", &Self::Animator_OnCloseComplete);
-  type.Method("TriggerAudioEvent", &Self::TriggerAudioEvent);
-  type.Method("OnOpenBegin", &Self::OnOpenBegin);
+  QORV_METHODS(Animator_OnExpandComplete, Animator_OnCloseComplete, TriggerAudioEvent, OnOpenBegin);
 }
 
 void AnimationEventAnimatorController::TriggerAnimatorEvent(const std::string& a_eventName) {

@@ -7,7 +7,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(AutoReturnToPool) {
-  type.Add("m_returnAfterTime", &Self::m_returnAfterTime);
+  QORV_FIELDS(m_returnAfterTime);
 }
 
 void AutoReturnToPool::RaiseOnReturning() {

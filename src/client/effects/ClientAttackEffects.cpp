@@ -8,15 +8,14 @@
 namespace qorv {
 
 QORV_DESCRIBE(SerializedAnimationTriggerData) {
-  type.Add("m_animTrigger", &Self::m_animTrigger);
+  QORV_FIELDS(m_animTrigger);
 }
 QORV_DESCRIBE(ClientAttackEffects::Data) {
   type.In<ClientAttackEffects>();
-  type.Add("m_fxNode", &Self::m_fxNode);
+  QORV_FIELDS(m_fxNode);
 }
 QORV_DESCRIBE(ClientAttackEffects) {
-  type.Add("m_attackEffectData", &Self::m_attackEffectData);
-  type.Add("m_additionalDeathTriggers", &Self::m_additionalDeathTriggers);
+  QORV_FIELDS(m_attackEffectData, m_additionalDeathTriggers);
 }
 
 LogSubSystem& ClientAttackEffects::SubSys = LogSubSystem::Create("ClientAttackEffects", LogLevel::All);

@@ -8,11 +8,10 @@
 namespace qorv {
 
 QORV_DESCRIBE(ExtendBounds) {
-  type.Add("m_boundsOffset", &Self::m_boundsOffset);
-  type.Add("m_applyToChildren", &Self::m_applyToChildren);
+  QORV_FIELDS(m_boundsOffset, m_applyToChildren);
 }
 QORV_DESCRIBE(VertexColors) {
-  type.Add("m_vertexColor", &Self::m_vertexColor);
+  QORV_FIELDS(m_vertexColor);
 }
 
 void ExtendBounds::OnEnabled() {

@@ -11,13 +11,10 @@
 namespace qorv {
 
 QORV_DESCRIBE(AnimatorMemory) {
-  type.Add("m_animator", &Self::m_animator);
+  QORV_FIELDS(m_animator);
 }
 QORV_DESCRIBE(Billboard) {
-  type.Add("m_alignX", &Self::m_alignX);
-  type.Add("m_alignY", &Self::m_alignY);
-  type.Add("m_alignZ", &Self::m_alignZ);
-  type.Add("m_alwaysRotate", &Self::m_alwaysRotate);
+  QORV_FIELDS(m_alignX, m_alignY, m_alignZ, m_alwaysRotate);
 }
 QORV_DESCRIBE(RandomParticleSeed) {}
 

@@ -17,14 +17,10 @@
 namespace qorv {
 
 QORV_DESCRIBE_STRUCT(EffectAttachPoint) {
-  type.Add("m_name", &Self::m_name);
-  type.Add("m_transform", &Self::m_transform);
+  QORV_FIELDS(m_name, m_transform);
 }
 QORV_DESCRIBE(QorvEffect) {
-  type.Add("m_animators", &Self::m_animators);
-  type.Add("m_particleSystems", &Self::m_particleSystems);
-  type.Add("m_lineRenderers", &Self::m_lineRenderers);
-  type.Add("m_attachPoints", &Self::m_attachPoints);
+  QORV_FIELDS(m_animators, m_particleSystems, m_lineRenderers, m_attachPoints);
 }
 
 QorvEffect::QorvEffect() = default;

@@ -7,8 +7,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(UnitParticleBehavior) {
-  type.Add("m_particlePrefab", &Self::m_particlePrefab);
-  type.Add("m_offset", &Self::m_offset);
+  QORV_FIELDS(m_particlePrefab, m_offset);
 }
 
 void UnitParticleBehavior::DetatchParticles() {

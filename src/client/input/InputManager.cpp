@@ -46,18 +46,10 @@ QORV_DESCRIBE_ENUM(InputManager::PowerState) {
 }
 
 QORV_DESCRIBE(InputManager) {
-  type.Add("m_multiTouchThreshhold", &Self::m_multiTouchThreshhold);
-  type.Add("m_dragSlowDownWaitTime", &Self::m_dragSlowDownWaitTime);
-  type.Add("m_camPushMaxDelta", &Self::m_camPushMaxDelta);
-  type.Add("isTestScene", &Self::isTestScene);
-  type.Add("m_invalidSpawnFeedbackData", &Self::m_invalidSpawnFeedbackData);
-  type.Add("m_deploymentTapTolerance", &Self::m_deploymentTapTolerance);
-  type.Add("m_deploymentBuildingTolerance", &Self::m_deploymentBuildingTolerance);
-  type.Add("m_confirmQuitGameTitle", &Self::m_confirmQuitGameTitle);
-  type.Add("m_confirmQuitGameText", &Self::m_confirmQuitGameText);
-  type.Add("m_tapJitterRadius", &Self::m_tapJitterRadius);
-  type.Add("m_screenMarginFactorX", &Self::m_screenMarginFactorX);
-  type.Add("m_screenMarginFactorY", &Self::m_screenMarginFactorY);
+  QORV_FIELDS(m_multiTouchThreshhold, m_dragSlowDownWaitTime, m_camPushMaxDelta, isTestScene,
+              m_invalidSpawnFeedbackData, m_deploymentTapTolerance, m_deploymentBuildingTolerance,
+              m_confirmQuitGameTitle, m_confirmQuitGameText, m_tapJitterRadius, m_screenMarginFactorX,
+              m_screenMarginFactorY);
 }
 
 LogSubSystem& InputManager::SubSys = LogSubSystem::Create("InputManager", LogLevel::All);

@@ -13,13 +13,8 @@ QORV_DESCRIBE_ENUM(InvalidSpawnLocationFeedbackData::DisplayType) {
 }
 
 QORV_DESCRIBE(InvalidSpawnLocationFeedbackData) {
-  type.Add("m_incorrectDeploymentPulse", &Self::m_incorrectDeploymentPulse);
-  type.Add("m_invalidTouchTID", &Self::m_invalidTouchTID);
-  type.Add("m_invaidTouchMessage", &Self::m_invaidTouchMessage);
-  type.Add("m_noUnitSelectedMessage", &Self::m_noUnitSelectedMessage);
-  type.Add("m_suppressedAreaMessage", &Self::m_suppressedAreaMessage);
-  type.Add("m_suppressedSDD", &Self::m_suppressedSDD);
-  type.Add("m_displayType", &Self::m_displayType);
+  QORV_FIELDS(m_incorrectDeploymentPulse, m_invalidTouchTID, m_invaidTouchMessage, m_noUnitSelectedMessage,
+              m_suppressedAreaMessage, m_suppressedSDD, m_displayType);
 }
 
 QORV_DESCRIBE(InvalidSpawnLocationDisplayInstance) {}

@@ -12,13 +12,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(AmbientSoundEmitter) {
-  type.Add("m_minimumRepeatDelay", &Self::m_minimumRepeatDelay);
-  type.Add("m_maximumRepeatDelay", &Self::m_maximumRepeatDelay);
-  type.Add("m_ambientVolume", &Self::m_ambientVolume);
-  type.Add("m_ambientSound", &Self::m_ambientSound);
-  type.Add("m_oneOffSoundVolume", &Self::m_oneOffSoundVolume);
-  type.Add("m_oneOffSounds", &Self::m_oneOffSounds);
-  type.Add("m_autoManaged", &Self::m_autoManaged);
+  QORV_FIELDS(m_minimumRepeatDelay, m_maximumRepeatDelay, m_ambientVolume, m_ambientSound, m_oneOffSoundVolume,
+              m_oneOffSounds, m_autoManaged);
 }
 QORV_DESCRIBE(AmbientSoundEmitterManager) {}
 QORV_DESCRIBE(NearestSoundEmitterManager) {}

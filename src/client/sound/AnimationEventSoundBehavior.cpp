@@ -8,23 +8,16 @@
 namespace qorv {
 
 QORV_DESCRIBE(AnimationEventSoundBehavior) {
-  type.Add("m_logAudioEvents", &Self::m_logAudioEvents);
-  type.Add("m_eventSounds", &Self::m_eventSounds);
-  type.Method("TriggerAudioEvent", &Self::TriggerAudioEvent);
+  QORV_FIELDS(m_logAudioEvents, m_eventSounds);
+  QORV_METHODS(TriggerAudioEvent);
 }
 QORV_DESCRIBE_STRUCT(AnimationEventSoundBehavior::EventSound) {
   type.In<AnimationEventSoundBehavior>();
-  type.Add("m_eventName", &Self::m_eventName);
-  type.Add("m_animationContext", &Self::m_animationContext);
-  type.Add("m_globalSoundsToPlay", &Self::m_globalSoundsToPlay);
-  type.Add("m_soundsToPlay", &Self::m_soundsToPlay);
-  type.Add("m_soundsToStop", &Self::m_soundsToStop);
-  type.Add("m_audioTriggers", &Self::m_audioTriggers);
+  QORV_FIELDS(m_eventName, m_animationContext, m_globalSoundsToPlay, m_soundsToPlay, m_soundsToStop, m_audioTriggers);
 }
 QORV_DESCRIBE_STRUCT(AnimationEventSoundBehavior::StopSoundInfo) {
   type.In<AnimationEventSoundBehavior>();
-  type.Add("m_group", &Self::m_group);
-  type.Add("m_fadeTimeInSecs", &Self::m_fadeTimeInSecs);
+  QORV_FIELDS(m_group, m_fadeTimeInSecs);
 }
 
 std::vector<AnimationEventSoundBehavior*> AnimationEventSoundBehavior::sm_behaviors;

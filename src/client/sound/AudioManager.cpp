@@ -23,10 +23,7 @@ QORV_DESCRIBE_ENUM(AudioManager::ListenerFlags) {
 }
 QORV_DESCRIBE(AudioManager) {}
 QORV_DESCRIBE(AudioSystemSettings) {
-  type.Add("m_listenerMode", &Self::m_listenerMode);
-  type.Add("m_logAllSoundEvents", &Self::m_logAllSoundEvents);
-  type.Add("m_pathGlobalSoundBank", &Self::m_pathGlobalSoundBank);
-  type.Add("m_fixedListenerOrientation", &Self::m_fixedListenerOrientation);
+  QORV_FIELDS(m_listenerMode, m_logAllSoundEvents, m_pathGlobalSoundBank, m_fixedListenerOrientation);
 }
 
 LogSubSystem& AudioManager::SubSys = LogSubSystem::Create("AUDIO", LogLevel::All);

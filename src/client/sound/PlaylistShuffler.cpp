@@ -7,7 +7,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(PlaylistShuffler) {
-  type.Add("m_playlists", &Self::m_playlists);
+  QORV_FIELDS(m_playlists);
 }
 
 void PlaylistShuffler::OnCreated() {

@@ -7,8 +7,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(QorvAudioManager) {
-  type.Add("m_minCenterFreq", &Self::m_minCenterFreq);
-  type.Add("m_maxCenterFreq", &Self::m_maxCenterFreq);
+  QORV_FIELDS(m_minCenterFreq, m_maxCenterFreq);
 }
 
 void QorvAudioManager::OnFrame() {

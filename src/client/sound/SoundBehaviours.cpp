@@ -10,11 +10,10 @@
 namespace qorv {
 
 QORV_DESCRIBE(PlaySoundOnEnable) {
-  type.Add("m_sound", &Self::m_sound);
+  QORV_FIELDS(m_sound);
 }
 QORV_DESCRIBE(ScrollRectEventSounds) {
-  type.Add("m_sound", &Self::m_sound);
-  type.Add("m_tickSpacing", &Self::m_tickSpacing);
+  QORV_FIELDS(m_sound, m_tickSpacing);
 }
 
 void PlaySoundOnEnable::OnCreated() {

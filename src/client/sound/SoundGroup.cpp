@@ -5,12 +5,12 @@
 namespace qorv {
 
 QORV_DESCRIBE(SoundGroup) {
-  type.Add("m_soundGroup", &Self::m_soundGroup);
+  QORV_FIELDS(m_soundGroup);
 }
 QORV_DESCRIBE(GenericSoundGroup) {}
 QORV_DESCRIBE(GlobalSoundGroup) {}
 QORV_DESCRIBE(SpecificSoundGroup) {
-  type.Add("m_soundBank", &Self::m_soundBank);
+  QORV_FIELDS(m_soundBank);
 }
 
 float SoundGroup::GetLength() const {

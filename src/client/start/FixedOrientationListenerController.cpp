@@ -5,7 +5,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(FixedOrientationListenerController) {
-  type.Add("m_fixedOrientation", &Self::m_fixedOrientation);
+  QORV_FIELDS(m_fixedOrientation);
 }
 
 }  // namespace qorv

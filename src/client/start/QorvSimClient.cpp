@@ -51,29 +51,12 @@
 namespace qorv {
 
 QORV_DESCRIBE(QorvSimClient) {
-  type.Add("m_connectionRetryTime", &Self::m_connectionRetryTime);
-  type.Add("m_uiSettings", &Self::m_uiSettings);
-  type.Add("m_gameDataContainer", &Self::m_gameDataContainer);
-  type.Add("m_rankSettings", &Self::m_rankSettings);
-  type.Add("m_crystalSettings", &Self::m_crystalSettings);
-  type.Add("m_tokenSettings", &Self::m_tokenSettings);
-  type.Add("m_resourceSettings", &Self::m_resourceSettings);
-  type.Add("m_locSettings", &Self::m_locSettings);
-  type.Add("m_deepLinkSettings", &Self::m_deepLinkSettings);
-  type.Add("m_statSettings", &Self::m_statSettings);
-  type.Add("m_pvpMessageSettings", &Self::m_pvpMessageSettings);
-  type.Add("m_accountsDialogTID", &Self::m_accountsDialogTID);
-  type.Add("m_linkAccountDialogTID", &Self::m_linkAccountDialogTID);
-  type.Add("m_corruptPlayerDataMsg", &Self::m_corruptPlayerDataMsg);
-  type.Add("m_failedToLoadPlayerDataMsg", &Self::m_failedToLoadPlayerDataMsg);
-  type.Add("m_serverConnectErrorMsg", &Self::m_serverConnectErrorMsg);
-  type.Add("m_waitingForInternet", &Self::m_waitingForInternet);
-  type.Add("m_csTicketButtonText", &Self::m_csTicketButtonText);
-  type.Add("m_felderwynOpsMsgTitle", &Self::m_felderwynOpsMsgTitle);
-  type.Add("m_MaxUsersPerChatChannel", &Self::m_MaxUsersPerChatChannel);
-  type.Add("m_ChatChannelCacheSize", &Self::m_ChatChannelCacheSize);
-  type.Add("m_LoginFacebookPromptRate", &Self::m_LoginFacebookPromptRate);
-  type.Add("GameInitialized", &Self::GameInitialized);
+  QORV_FIELDS(m_connectionRetryTime, m_uiSettings, m_gameDataContainer, m_rankSettings, m_crystalSettings,
+              m_tokenSettings, m_resourceSettings, m_locSettings, m_deepLinkSettings, m_statSettings,
+              m_pvpMessageSettings, m_accountsDialogTID, m_linkAccountDialogTID, m_corruptPlayerDataMsg,
+              m_failedToLoadPlayerDataMsg, m_serverConnectErrorMsg, m_waitingForInternet, m_csTicketButtonText,
+              m_felderwynOpsMsgTitle, m_MaxUsersPerChatChannel, m_ChatChannelCacheSize, m_LoginFacebookPromptRate,
+              GameInitialized);
 }
 
 LogSubSystem& QorvSimClient::SubSys = LogSubSystem::Create("QorvSimClient", LogLevel::All);

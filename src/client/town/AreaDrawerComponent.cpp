@@ -17,13 +17,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(AreaDrawerComponent) {
-  type.Add("m_suppressedColor", &Self::m_suppressedColor);
-  type.Add("m_fadeCurve", &Self::m_fadeCurve);
-  type.Add("m_fadeDuration", &Self::m_fadeDuration);
-  type.Add("m_material", &Self::m_material);
-  type.Add("m_outerColor", &Self::m_outerColor);
-  type.Add("m_innerColor", &Self::m_innerColor);
-  type.Add("m_renderMode", &Self::m_renderMode);
+  QORV_FIELDS(m_suppressedColor, m_fadeCurve, m_fadeDuration, m_material, m_outerColor, m_innerColor, m_renderMode);
 }
 QORV_DESCRIBE_ENUM(AreaDrawerComponent::RenderMode) {
   type.In<AreaDrawerComponent>();

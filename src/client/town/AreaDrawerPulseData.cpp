@@ -5,10 +5,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(AreaDrawerPulseData) {
-  type.Add("m_colorCurve", &Self::m_colorCurve);
-  type.Add("m_tintColor", &Self::m_tintColor);
-  type.Add("m_curveDuration", &Self::m_curveDuration);
-  type.Add("m_restoreColorOnComplete", &Self::m_restoreColorOnComplete);
+  QORV_FIELDS(m_colorCurve, m_tintColor, m_curveDuration, m_restoreColorOnComplete);
 }
 
 Color AreaDrawerPulseData::GetColor(float a_deltaTime, Color a_storedTint, bool a_blendAlpha) const {

@@ -19,7 +19,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(BuildingChangedEffect) {
-  type.Add("m_itemImage", &Self::m_itemImage);
+  QORV_FIELDS(m_itemImage);
 }
 
 LogSubSystem& BuildingChangedEffect::SubSys = LogSubSystem::Create("BuildingChangedEffect", LogLevel::All);

@@ -5,8 +5,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(EnvironmentMesh) {
-  type.Add("m_meshData", &Self::m_meshData);
-  type.Add("m_meshMaterial", &Self::m_meshMaterial);
+  QORV_FIELDS(m_meshData, m_meshMaterial);
 }
 
 }  // namespace qorv

@@ -10,11 +10,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(EnvironmentTileGridBehaviour) {
-  type.Add("textureVectorPropName", &Self::textureVectorPropName);
-  type.Add("m_fadeInTime", &Self::m_fadeInTime);
-  type.Add("m_fadeInCurve", &Self::m_fadeInCurve);
-  type.Add("m_fadeOutTime", &Self::m_fadeOutTime);
-  type.Add("m_fadeOutCurve", &Self::m_fadeOutCurve);
+  QORV_FIELDS(textureVectorPropName, m_fadeInTime, m_fadeInCurve, m_fadeOutTime, m_fadeOutCurve);
 }
 
 static bool IsValid(const Ref<TintRenderer>& a_renderer) {

@@ -49,42 +49,15 @@
 namespace qorv {
 
 QORV_DESCRIBE(TownClientManager) {
-  type.Add("m_minimumLevelForPvP", &Self::m_minimumLevelForPvP);
-  type.Add("m_maxLevelForDefeatTips", &Self::m_maxLevelForDefeatTips);
-  type.Add("m_maxNumPvPRetries", &Self::m_maxNumPvPRetries);
-  type.Add("m_costForPvPRetry", &Self::m_costForPvPRetry);
-  type.Add("m_suspendTimeoutSeconds", &Self::m_suspendTimeoutSeconds);
-  type.Add("m_preCombatRetreatTimeoutSeconds", &Self::m_preCombatRetreatTimeoutSeconds);
-  type.Add("m_postCombatCelebrateDelay", &Self::m_postCombatCelebrateDelay);
-  type.Add("m_battleWonPause", &Self::m_battleWonPause);
-  type.Add("m_battleLostPause", &Self::m_battleLostPause);
-  type.Add("m_powerAvailableSound", &Self::m_powerAvailableSound);
-  type.Add("m_unitAvailableSound", &Self::m_unitAvailableSound);
-  type.Add("m_selectedUnitAvailableSound", &Self::m_selectedUnitAvailableSound);
-  type.Add("TileRangeMarkerColor", &Self::TileRangeMarkerColor);
-  type.Add("AdditionalCrystalStatColor", &Self::AdditionalCrystalStatColor);
-  type.Add("m_gunTowerSlewCurve", &Self::m_gunTowerSlewCurve);
-  type.Add("m_tutorialDZHighlightCurve", &Self::m_tutorialDZHighlightCurve);
-  type.Add("m_Skybox", &Self::m_Skybox);
-  type.Add("GhostWallShader", &Self::GhostWallShader);
-  type.Add("m_townVisitFailTitle", &Self::m_townVisitFailTitle);
-  type.Add("m_townVisitFailMessage", &Self::m_townVisitFailMessage);
-  type.Add("DefenseTimePeriod", &Self::DefenseTimePeriod);
-  type.Add("m_groundMarkerPrefabTID", &Self::m_groundMarkerPrefabTID);
-  type.Add("m_rangeMarkerPrefabTID", &Self::m_rangeMarkerPrefabTID);
-  type.Add("m_autoReleaseGroundMarkerPrefabTID", &Self::m_autoReleaseGroundMarkerPrefabTID);
-  type.Add("m_sceneLight", &Self::m_sceneLight);
-  type.Add("m_minRangeTID", &Self::m_minRangeTID);
-  type.Add("m_maxRangeTID", &Self::m_maxRangeTID);
-  type.Add("m_powerAreaTID", &Self::m_powerAreaTID);
-  type.Add("m_buildingIsObjectiveIndicatorTID", &Self::m_buildingIsObjectiveIndicatorTID);
-  type.Add("m_buildingShieldsTID", &Self::m_buildingShieldsTID);
-  type.Add("m_buildingPlacementTID", &Self::m_buildingPlacementTID);
-  type.Add("m_buildingMoveArrowTID", &Self::m_buildingMoveArrowTID);
-  type.Add("m_destroyedSiteTID", &Self::m_destroyedSiteTID);
-  type.Add("m_towerHitEffectsTID", &Self::m_towerHitEffectsTID);
-  type.Add("m_starBuildingHitEffectsTID", &Self::m_starBuildingHitEffectsTID);
-  type.Add("m_fodderBuildingHitEffectsTID", &Self::m_fodderBuildingHitEffectsTID);
+  QORV_FIELDS(m_minimumLevelForPvP, m_maxLevelForDefeatTips, m_maxNumPvPRetries, m_costForPvPRetry,
+              m_suspendTimeoutSeconds, m_preCombatRetreatTimeoutSeconds, m_postCombatCelebrateDelay, m_battleWonPause,
+              m_battleLostPause, m_powerAvailableSound, m_unitAvailableSound, m_selectedUnitAvailableSound,
+              TileRangeMarkerColor, AdditionalCrystalStatColor, m_gunTowerSlewCurve, m_tutorialDZHighlightCurve,
+              m_Skybox, GhostWallShader, m_townVisitFailTitle, m_townVisitFailMessage, DefenseTimePeriod,
+              m_groundMarkerPrefabTID, m_rangeMarkerPrefabTID, m_autoReleaseGroundMarkerPrefabTID, m_sceneLight,
+              m_minRangeTID, m_maxRangeTID, m_powerAreaTID, m_buildingIsObjectiveIndicatorTID, m_buildingShieldsTID,
+              m_buildingPlacementTID, m_buildingMoveArrowTID, m_destroyedSiteTID, m_towerHitEffectsTID,
+              m_starBuildingHitEffectsTID, m_fodderBuildingHitEffectsTID);
 }
 
 LogSubSystem& TownClientManager::SubSys = LogSubSystem::Create("TownClientManager", LogLevel::All);

@@ -26,7 +26,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(TownLevelUpBehavior) {
-  type.Add("m_fireworksTIDs", &Self::m_fireworksTIDs);
+  QORV_FIELDS(m_fireworksTIDs);
 }
 
 LogSubSystem& TownLevelUpBehavior::SubSys = LogSubSystem::Create("TownLevelUpBehavior", LogLevel::All);

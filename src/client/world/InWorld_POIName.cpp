@@ -45,35 +45,15 @@
 namespace qorv {
 
 QORV_DESCRIBE(InWorld_POIName) {
-  type.Add("m_POINameText", &Self::m_POINameText);
-  type.Add("m_UnlockLevelText", &Self::m_UnlockLevelText);
-  type.Add("m_LeftStarFull", &Self::m_LeftStarFull);
-  type.Add("m_MiddleStarFull", &Self::m_MiddleStarFull);
-  type.Add("m_RightStarFull", &Self::m_RightStarFull);
-  type.Add("m_MeteorCanvas", &Self::m_MeteorCanvas);
-  type.Add("m_MeteorImg", &Self::m_MeteorImg);
-  type.Add("m_MeteorLvlText", &Self::m_MeteorLvlText);
-  type.Add("m_lockImg", &Self::m_lockImg);
-  type.Add("m_lockButton", &Self::m_lockButton);
-  type.Add("m_safeImg", &Self::m_safeImg);
-  type.Add("m_mapOffsetPosition", &Self::m_mapOffsetPosition);
-  type.Add("m_StarContainer", &Self::m_StarContainer);
-  type.Add("m_StarContainerCanvas", &Self::m_StarContainerCanvas);
-  type.Add("m_notificationIconGO", &Self::m_notificationIconGO);
-  type.Add("m_rectTransform", &Self::m_rectTransform);
-  type.Add("m_lockTextObject", &Self::m_lockTextObject);
-  type.Add("m_lockText", &Self::m_lockText);
-  type.Method("OnSafeImageClicked", &Self::OnSafeImageClicked);
-  type.Method("OnClickedLock", &Self::OnClickedLock);
-  type.Method("DestroySafeDetails", &Self::DestroySafeDetails);
+  QORV_FIELDS(m_POINameText, m_UnlockLevelText, m_LeftStarFull, m_MiddleStarFull, m_RightStarFull, m_MeteorCanvas,
+              m_MeteorImg, m_MeteorLvlText, m_lockImg, m_lockButton, m_safeImg, m_mapOffsetPosition, m_StarContainer,
+              m_StarContainerCanvas, m_notificationIconGO, m_rectTransform, m_lockTextObject, m_lockText);
+  QORV_METHODS(OnSafeImageClicked, OnClickedLock, DestroySafeDetails);
 }
 
 QORV_DESCRIBE(InWorld_POILevelRequirement) {
-  type.Add("m_level", &Self::m_level);
-  type.Add("m_rectTransform", &Self::m_rectTransform);
-  type.Add("m_levelPlateIcon", &Self::m_levelPlateIcon);
-  type.Add("m_Canvas", &Self::m_Canvas);
-  type.Method("OnClick", &Self::OnClick);
+  QORV_FIELDS(m_level, m_rectTransform, m_levelPlateIcon, m_Canvas);
+  QORV_METHODS(OnClick);
 }
 
 using RARITY = Enums::RARITY;

@@ -12,11 +12,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(MapAvailableRewardUI) {
-  type.Add("m_rewardImage", &Self::m_rewardImage);
-  type.Add("m_secondRewardImage", &Self::m_secondRewardImage);
-  type.Add("m_levelText", &Self::m_levelText);
-  type.Add("m_meteorLevelGO", &Self::m_meteorLevelGO);
-  type.Add("m_meteorLevelText", &Self::m_meteorLevelText);
+  QORV_FIELDS(m_rewardImage, m_secondRewardImage, m_levelText, m_meteorLevelGO, m_meteorLevelText);
 }
 
 MapAvailableRewardUI::MapAvailableRewardUI() = default;

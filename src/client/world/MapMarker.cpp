@@ -21,9 +21,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(MapMarker) {
-  type.Add("ChatNode", &Self::ChatNode);
-  type.Add("m_blipEffectTID", &Self::m_blipEffectTID);
-  type.Add("m_fogEffect", &Self::m_fogEffect);
+  QORV_FIELDS(ChatNode, m_blipEffectTID, m_fogEffect);
 }
 
 MapMarker::MapMarker() = default;

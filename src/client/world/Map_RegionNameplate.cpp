@@ -36,25 +36,10 @@
 namespace qorv {
 
 QORV_DESCRIBE(Map_RegionNameplate) {
-  type.Add("m_nameText", &Self::m_nameText);
-  type.Add("m_factionIcon", &Self::m_factionIcon);
-  type.Add("m_pvpRankParent", &Self::m_pvpRankParent);
-  type.Add("m_lockImage", &Self::m_lockImage);
-  type.Add("m_levelRequirementGO", &Self::m_levelRequirementGO);
-  type.Add("m_levelRequirementText", &Self::m_levelRequirementText);
-  type.Add("m_safeImage", &Self::m_safeImage);
-  type.Add("m_meteorIconParent", &Self::m_meteorIconParent);
-  type.Add("m_meteorGOs", &Self::m_meteorGOs);
-  type.Add("m_meteorImgs", &Self::m_meteorImgs);
-  type.Add("m_meteorLevelTxt", &Self::m_meteorLevelTxt);
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_newPOINotif", &Self::m_newPOINotif);
-  type.Add("m_effects", &Self::m_effects);
-  type.Add("m_canvasGroup", &Self::m_canvasGroup);
-  type.Method("OnClicked", &Self::OnClicked);
-  type.Method("OnPVPIsleClicked", &Self::OnPVPIsleClicked);
-  type.Method("ShakeCamera", &Self::ShakeCamera);
-  type.Method("Animator_ActivatePVPIsleEffects", &Self::Animator_ActivatePVPIsleEffects);
+  QORV_FIELDS(m_nameText, m_factionIcon, m_pvpRankParent, m_lockImage, m_levelRequirementGO, m_levelRequirementText,
+              m_safeImage, m_meteorIconParent, m_meteorGOs, m_meteorImgs, m_meteorLevelTxt, m_animator, m_newPOINotif,
+              m_effects, m_canvasGroup);
+  QORV_METHODS(OnClicked, OnPVPIsleClicked, ShakeCamera, Animator_ActivatePVPIsleEffects);
 }
 
 static constexpr int32_t c_regionWithOwnLock = 6;  // shows its lock while it is open, and hides it while it is not

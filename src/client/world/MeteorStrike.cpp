@@ -8,7 +8,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(MeteorStrike) {
-  type.Add("m_meteor", &Self::m_meteor);
+  QORV_FIELDS(m_meteor);
 }
 
 Event<MeteorStrike*, int32_t, int32_t> MeteorStrike::OnImpact;

@@ -29,30 +29,12 @@
 namespace qorv {
 
 QORV_DESCRIBE(POIInfoView) {
-  type.Add("m_performAutoScout", &Self::m_performAutoScout);
-  type.Add("m_styleAnimator", &Self::m_styleAnimator);
-  type.Add("m_stateAnimator", &Self::m_stateAnimator);
-  type.Add("m_MainContentVertRect", &Self::m_MainContentVertRect);
-  type.Add("m_TownName", &Self::m_TownName);
-  type.Add("m_RecommendedLevelText", &Self::m_RecommendedLevelText);
-  type.Add("m_RecommendedLevelBG", &Self::m_RecommendedLevelBG);
-  type.Add("m_RequirementsGO", &Self::m_RequirementsGO);
-  type.Add("m_AvailableSetsGO", &Self::m_AvailableSetsGO);
-  type.Add("m_infoButtonGO", &Self::m_infoButtonGO);
-  type.Add("m_SetImages", &Self::m_SetImages);
-  type.Add("m_mainBGImage", &Self::m_mainBGImage);
-  type.Add("m_nubImages", &Self::m_nubImages);
-  type.Add("m_backgroundNormalColor", &Self::m_backgroundNormalColor);
-  type.Add("m_backgroundRadiatedColor", &Self::m_backgroundRadiatedColor);
-  type.Add("m_nubNormalColor", &Self::m_nubNormalColor);
-  type.Add("m_nubRadiatedColor", &Self::m_nubRadiatedColor);
-  type.Add("m_mapAvailableRewardUIs", &Self::m_mapAvailableRewardUIs);
-  type.Add("m_availableRewardsHeaderGO", &Self::m_availableRewardsHeaderGO);
-  type.Add("m_allCompletedGO", &Self::m_allCompletedGO);
-  type.Add("m_rewardsPanelGO", &Self::m_rewardsPanelGO);
-  type.Add("m_radiationInfoTID", &Self::m_radiationInfoTID);
-  type.Method("ScoutButtonClicked", &Self::ScoutButtonClicked);
-  type.Method("OnInfoButtonClicked", &Self::OnInfoButtonClicked);
+  QORV_FIELDS(m_performAutoScout, m_styleAnimator, m_stateAnimator, m_MainContentVertRect, m_TownName,
+              m_RecommendedLevelText, m_RecommendedLevelBG, m_RequirementsGO, m_AvailableSetsGO, m_infoButtonGO,
+              m_SetImages, m_mainBGImage, m_nubImages, m_backgroundNormalColor, m_backgroundRadiatedColor,
+              m_nubNormalColor, m_nubRadiatedColor, m_mapAvailableRewardUIs, m_availableRewardsHeaderGO,
+              m_allCompletedGO, m_rewardsPanelGO, m_radiationInfoTID);
+  QORV_METHODS(ScoutButtonClicked, OnInfoButtonClicked);
 }
 
 POIInfoView::POIInfoView() = default;

@@ -39,10 +39,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(POINode) {
-  type.Add("m_nodeID", &Self::m_nodeID);
-  type.Add("m_radSignNode", &Self::m_radSignNode);
-  type.Add("m_touchDownSound", &Self::m_touchDownSound);
-  type.Add("m_tappedSound", &Self::m_tappedSound);
+  QORV_FIELDS(m_nodeID, m_radSignNode, m_touchDownSound, m_tappedSound);
 }
 
 LogSubSystem& POINode::SubSys = LogSubSystem::Create("POINode", LogLevel::All);

@@ -17,9 +17,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(RegionCompletedUI) {
-  type.Add("m_animator", &Self::m_animator);
-  type.Method("OnGoClicked", &Self::OnGoClicked);
-  type.Method("OnStayClicked", &Self::OnStayClicked);
+  QORV_FIELDS(m_animator);
+  QORV_METHODS(OnGoClicked, OnStayClicked);
   type.Method("Close", &Self::Close).With(New<AwaitedCall>());
 }
 

@@ -24,8 +24,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(RegionMap) {
-  type.Add("m_POIMarkerNodes", &Self::m_POIMarkerNodes);
-  type.Add("m_regionSafeNode", &Self::m_regionSafeNode);
+  QORV_FIELDS(m_POIMarkerNodes, m_regionSafeNode);
 }
 
 RegionMap::RegionMap() = default;

@@ -9,8 +9,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(RegionMapTitle) {
-  type.Add("m_regionNameText", &Self::m_regionNameText);
-  type.Add("m_regionBGs", &Self::m_regionBGs);
+  QORV_FIELDS(m_regionNameText, m_regionBGs);
 }
 
 RegionMapTitle::RegionMapTitle() = default;

@@ -22,8 +22,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(WorldMap) {
-  type.Add("m_regions", &Self::m_regions);
-  type.Add("m_pvpSafeNode", &Self::m_pvpSafeNode);
+  QORV_FIELDS(m_regions, m_pvpSafeNode);
 }
 
 LogSubSystem& WorldMap::SubSys = LogSubSystem::Create("WorldMap", LogLevel::All);

@@ -38,12 +38,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(WorldMapClientManager) {
-  type.Add("m_mapLightObject", &Self::m_mapLightObject);
-  type.Add("m_unlockPopUpOn", &Self::m_unlockPopUpOn);
-  type.Add("m_meteorOffsetTime", &Self::m_meteorOffsetTime);
-  type.Add("m_POINameTID", &Self::m_POINameTID);
-  type.Add("m_POILevelRequirementTID", &Self::m_POILevelRequirementTID);
-  type.Add("m_newPOIUnlockedFXTID", &Self::m_newPOIUnlockedFXTID);
+  QORV_FIELDS(m_mapLightObject, m_unlockPopUpOn, m_meteorOffsetTime, m_POINameTID, m_POILevelRequirementTID,
+              m_newPOIUnlockedFXTID);
 }
 
 LogSubSystem& WorldMapClientManager::SubSys = LogSubSystem::Create("WorldMapClientManager", LogLevel::All);

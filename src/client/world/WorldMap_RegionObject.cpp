@@ -32,12 +32,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(WorldMap_RegionObject) {
-  type.Add("m_regionID", &Self::m_regionID);
-  type.Add("m_regionNode", &Self::m_regionNode);
-  type.Add("m_impactNodes", &Self::m_impactNodes);
-  type.Add("m_touchDownSound", &Self::m_touchDownSound);
-  type.Add("m_clickSound", &Self::m_clickSound);
-  type.Add("m_tintCurve", &Self::m_tintCurve);
+  QORV_FIELDS(m_regionID, m_regionNode, m_impactNodes, m_touchDownSound, m_clickSound, m_tintCurve);
 }
 QORV_DESCRIBE(WorldMap_RegionOverride) {}
 

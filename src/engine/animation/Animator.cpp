@@ -20,8 +20,7 @@ QORV_DESCRIBE_ENUM(HiddenMode) {
 QORV_DESCRIBE(Animator) {
   type.Namespace("Engine");
   type.Add("graph", &Self::m_graph);
-  type.Add("speed", &Self::speed);
-  type.Add("hiddenMode", &Self::hiddenMode);
+  QORV_FIELDS(speed, hiddenMode);
 }
 
 namespace {

@@ -22,31 +22,18 @@ QORV_DESCRIBE_ENUM(ParameterKind) {
 QORV_DESCRIBE_STRUCT(AnimatorGraph::State) {
   type.Namespace("Engine");
   type.In<AnimatorGraph>();
-  type.Add("name", &Self::name);
-  type.Add("clip", &Self::clip);
-  type.Add("speed", &Self::speed);
-  type.Add("loop", &Self::loop);
+  QORV_FIELDS(name, clip, speed, loop);
 }
 QORV_DESCRIBE_STRUCT(AnimatorGraph::Entry) {
   type.Namespace("Engine");
   type.In<AnimatorGraph>();
-  type.Add("from", &Self::from);
-  type.Add("to", &Self::to);
-  type.Add("when", &Self::when);
-  type.Add("share", &Self::share);
-  type.Add("fade", &Self::fade);
-  type.Add("after", &Self::after);
-  type.Add("call", &Self::call);
-  type.Add("with", &Self::with);
-  type.Add("events", &Self::events);
+  QORV_FIELDS(from, to, when, share, fade, after, call, with, events);
 }
 QORV_DESCRIBE(AnimatorGraph) {
   type.Namespace("Engine");
   type.With(New<FileForm>(".graph", [](const ContentFile& a_file) { return ReadAssetFile(a_file, StaticType()); }));
-  type.Add("parameters", &Self::parameters);
-  type.Add("states", &Self::states);
-  type.Add("transitions", &Self::transitions);
-  type.Method("OnAfterDeserialize", &Self::OnAfterDeserialize);
+  QORV_FIELDS(parameters, states, transitions);
+  QORV_METHODS(OnAfterDeserialize);
 }
 
 Ref<AnimatorGraph> AnimatorGraph::FromText(std::string a_text) {

@@ -9,23 +9,16 @@ namespace qorv {
 
 QORV_DESCRIBE_STRUCT(ClipEvent) {
   type.Namespace("Engine");
-  type.Add("time", &Self::time);
-  type.Add("call", &Self::call);
-  type.Add("with", &Self::with);
+  QORV_FIELDS(time, call, with);
 }
 QORV_DESCRIBE_STRUCT(ClipSwap) {
   type.Namespace("Engine");
-  type.Add("time", &Self::time);
-  type.Add("to", &Self::to);
+  QORV_FIELDS(time, to);
 }
 QORV_DESCRIBE(Clip) {
   type.Namespace("Engine");
-  type.Add("name", &Self::name);
-  type.Add("length", &Self::length);
-  type.Add("curves", &Self::curves);
-  type.Add("swaps", &Self::swaps);
-  type.Add("events", &Self::events);
-  type.Method("OnAfterDeserialize", &Self::OnAfterDeserialize);
+  QORV_FIELDS(name, length, curves, swaps, events);
+  QORV_METHODS(OnAfterDeserialize);
 }
 
 void Clip::OnAfterDeserialize() {

@@ -13,7 +13,7 @@ namespace qorv {
 
 QORV_DESCRIBE(ClipPlayer) {
   type.Namespace("Engine");
-  type.Add("clips", &Self::clips);
+  QORV_FIELDS(clips);
 }
 
 static ShownList<ClipPlayer>& RunningPlayers() {

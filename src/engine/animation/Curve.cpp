@@ -8,10 +8,7 @@ namespace qorv {
 
 QORV_DESCRIBE_STRUCT(CurveKey) {
   type.Namespace("Engine");
-  type.Add("time", &Self::time);
-  type.Add("value", &Self::value);
-  type.Add("in", &Self::in);
-  type.Add("out", &Self::out);
+  QORV_FIELDS(time, value, in, out);
 }
 
 const TypeInfo& TypeShape<Curve>::Make() {

@@ -8,18 +8,15 @@ namespace qorv {
 
 QORV_DESCRIBE_STRUCT(Gradient) {
   type.Namespace("Engine");
-  type.Add("colors", &Self::colors);
-  type.Add("opacities", &Self::opacities);
+  QORV_FIELDS(colors, opacities);
 }
 QORV_DESCRIBE_STRUCT(Gradient::ColorKey) {
   type.Namespace("Engine");
-  type.Add("time", &Self::time);
-  type.Add("color", &Self::color);
+  QORV_FIELDS(time, color);
 }
 QORV_DESCRIBE_STRUCT(Gradient::OpacityKey) {
   type.Namespace("Engine");
-  type.Add("time", &Self::time);
-  type.Add("opacity", &Self::opacity);
+  QORV_FIELDS(time, opacity);
 }
 
 namespace {

@@ -7,10 +7,7 @@ namespace qorv {
 
 QORV_DESCRIBE_STRUCT(BoundCall) {
   type.Namespace("Engine");
-  type.Add("on", &Self::on);
-  type.Add("call", &Self::call);
-  type.Add("with", &Self::with);
-  type.Add("enabled", &Self::enabled);
+  QORV_FIELDS(on, call, with, enabled);
 }
 
 void BoundCall::Run(const Value& a_given) const {

@@ -10,12 +10,12 @@ QORV_DESCRIBE_INTERFACE(ITemplate) {
 QORV_DESCRIBE(TemplateObject) {
   type.Namespace("QorvSim.Common");
   type.Implements<ITemplate>();
-  type.Add("m_tid", &Self::m_tid);
+  QORV_FIELDS(m_tid);
 }
 QORV_DESCRIBE(TemplateID) {
   type.Namespace("QorvSim.Common");
   type.Implements<ITemplate>();
-  type.Add("m_tid", &Self::m_tid);
+  QORV_FIELDS(m_tid);
 }
 
 }  // namespace qorv

@@ -54,21 +54,9 @@ class DeviceStandIn final : public Object {
   void OpenAppStore(const std::string& a_package) { Device::OpenStorePage(a_package); }
 };
 QORV_DESCRIBE(DeviceStandIn) {
-  type.Method("GetOSDeviceName", &Self::GetOSDeviceName);
-  type.Method("GetOSVersion", &Self::GetOSVersion);
-  type.Method("IsKindle", &Self::IsKindle);
-  type.Method("GetCountryCode", &Self::GetCountryCode);
-  type.Method("InstalledFromAmazon", &Self::InstalledFromAmazon);
-  type.Method("GetOSFileSize", &Self::GetOSFileSize);
-  type.Method("GetVirtualSize", &Self::GetVirtualSize);
-  type.Method("GetFreeStorageBytes", &Self::GetFreeStorageBytes);
-  type.Method("GetInternalFilesDirectory", &Self::GetInternalFilesDirectory);
-  type.Method("GetResidentSize", &Self::GetResidentSize);
-  type.Method("GetOSDeviceId", &Self::GetOSDeviceId);
-  type.Method("GetExternalFilesDirectory", &Self::GetExternalFilesDirectory);
-  type.Method("GetOSGLVersion", &Self::GetOSGLVersion);
-  type.Method("OpenAppSettings", &Self::OpenAppSettings);
-  type.Method("OpenAppStore", &Self::OpenAppStore);
+  QORV_METHODS(GetOSDeviceName, GetOSVersion, IsKindle, GetCountryCode, InstalledFromAmazon, GetOSFileSize,
+               GetVirtualSize, GetFreeStorageBytes, GetInternalFilesDirectory, GetResidentSize, GetOSDeviceId,
+               GetExternalFilesDirectory, GetOSGLVersion, OpenAppSettings, OpenAppStore);
 }
 
 class LoggerStandIn final : public Object {
@@ -96,20 +84,13 @@ class ActivityStandIn final : public Object {
 };
 QORV_DESCRIBE(ActivityStandIn) {
   type.Method("getCurrentActivity", &Self::GetCurrentActivity);
-  type.Method("GetAdvertisingId", &Self::GetAdvertisingId);
-  type.Method("IsAdTrackingEnabled", &Self::IsAdTrackingEnabled);
-  type.Method("EnableMemoryNotifications", &Self::EnableMemoryNotifications);
+  QORV_METHODS(GetAdvertisingId, IsAdTrackingEnabled, EnableMemoryNotifications);
 }
 
 QORV_DESCRIBE(NotificationStandIn) {
   type.Method(
       "getInstance", +[]() -> Ref<Object> { return &Instance(); });
-  type.Method("Start", &Self::Start);
-  type.Method("Stop", &Self::Stop);
-  type.Method("OnPause", &Self::OnPause);
-  type.Method("OnResume", &Self::OnResume);
-  type.Method("ScheduleLocalNotification", &Self::ScheduleLocalNotification);
-  type.Method("CancelLocalNotification", &Self::CancelLocalNotification);
+  QORV_METHODS(Start, Stop, OnPause, OnResume, ScheduleLocalNotification, CancelLocalNotification);
 }
 
 NotificationStandIn& NotificationStandIn::Instance() {

@@ -38,10 +38,7 @@ WebViewMessage ReadMessage(std::string a_url) {
 }  // namespace
 
 QORV_DESCRIBE_STRUCT(EdgeInsets) {
-  type.Add("top", &Self::top);
-  type.Add("left", &Self::left);
-  type.Add("bottom", &Self::bottom);
-  type.Add("right", &Self::right);
+  QORV_FIELDS(top, left, bottom, right);
 }
 QORV_DESCRIBE(WebView) {}
 

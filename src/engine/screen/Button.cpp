@@ -6,9 +6,8 @@ namespace qorv {
 
 QORV_DESCRIBE(Button) {
   type.Namespace("Engine");
-  type.Add("onClick", &Self::onClick);
-  type.Add("onRefused", &Self::onRefused);
-  type.Method("Press", &Self::Press);
+  QORV_FIELDS(onClick, onRefused);
+  QORV_METHODS(Press);
 }
 
 void Button::Press() {

@@ -14,25 +14,17 @@ QORV_DESCRIBE_ENUM(ControlLook) {
 
 QORV_DESCRIBE_STRUCT(ControlColors) {
   type.Namespace("Engine");
-  type.Add("normal", &Self::normal);
-  type.Add("highlighted", &Self::highlighted);
-  type.Add("pressed", &Self::pressed);
-  type.Add("disabled", &Self::disabled);
+  QORV_FIELDS(normal, highlighted, pressed, disabled);
 }
 
 QORV_DESCRIBE_STRUCT(ControlSprites) {
   type.Namespace("Engine");
-  type.Add("highlighted", &Self::highlighted);
-  type.Add("pressed", &Self::pressed);
-  type.Add("disabled", &Self::disabled);
+  QORV_FIELDS(highlighted, pressed, disabled);
 }
 
 QORV_DESCRIBE_STRUCT(ControlTriggers) {
   type.Namespace("Engine");
-  type.Add("normal", &Self::normal);
-  type.Add("highlighted", &Self::highlighted);
-  type.Add("pressed", &Self::pressed);
-  type.Add("disabled", &Self::disabled);
+  QORV_FIELDS(normal, highlighted, pressed, disabled);
 }
 
 QORV_DESCRIBE(Control) {

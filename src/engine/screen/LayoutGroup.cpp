@@ -15,10 +15,7 @@ QORV_DESCRIBE_ENUM(Align) {
 
 QORV_DESCRIBE_STRUCT(Insets) {
   type.Namespace("Engine");
-  type.Add("left", &Self::left);
-  type.Add("right", &Self::right);
-  type.Add("top", &Self::top);
-  type.Add("bottom", &Self::bottom);
+  QORV_FIELDS(left, right, top, bottom);
 }
 
 QORV_DESCRIBE(LayoutGroup) {

@@ -8,13 +8,12 @@ namespace qorv {
 
 QORV_DESCRIBE(PointerEntry) {
   type.Namespace("Engine");
-  type.Add("kind", &Self::kind);
-  type.Add("onEvent", &Self::onEvent);
+  QORV_FIELDS(kind, onEvent);
 }
 
 QORV_DESCRIBE(PointerTrigger) {
   type.Namespace("Engine");
-  type.Add("entries", &Self::entries);
+  QORV_FIELDS(entries);
 }
 
 bool PointerTrigger::Handles(PointerEvent a_kind) const {

@@ -43,10 +43,7 @@ QORV_DESCRIBE(ScrollView) {
   type.Add("view", &Self::m_view);
   type.Add("horizontalBar", &Self::m_horizontalBar);
   type.Add("verticalBar", &Self::m_verticalBar);
-  type.Add("horizontal", &Self::horizontal);
-  type.Add("vertical", &Self::vertical);
-  type.Add("movement", &Self::movement);
-  type.Add("onMoved", &Self::onMoved);
+  QORV_FIELDS(horizontal, vertical, movement, onMoved);
 }
 
 void ScrollView::SetContent(Ref<ScreenRect> a_content) {

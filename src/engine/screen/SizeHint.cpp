@@ -8,9 +8,7 @@ namespace qorv {
 
 QORV_DESCRIBE_STRUCT(SizeNeed) {
   type.Namespace("Engine");
-  type.Add("minimum", &Self::minimum);
-  type.Add("preferred", &Self::preferred);
-  type.Add("flexible", &Self::flexible);
+  QORV_FIELDS(minimum, preferred, flexible);
 }
 
 QORV_DESCRIBE(SizeHint) {

@@ -22,7 +22,7 @@ QORV_DESCRIBE(Slider) {
   type.Add("direction", &Self::m_direction).Then<&ScreenPart::FieldWasWritten>();
   type.Add("handle", &Self::m_handle).Then<&ScreenPart::FieldWasWritten>();
   type.Add("fill", &Self::m_fill).Then<&ScreenPart::FieldWasWritten>();
-  type.Add("onChanged", &Self::onChanged);
+  QORV_FIELDS(onChanged);
 }
 
 QORV_DESCRIBE(ScrollBar) {

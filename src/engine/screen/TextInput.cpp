@@ -32,8 +32,7 @@ QORV_DESCRIBE(TextInput) {
   type.Add("severalLines", &Self::m_severalLines);
   type.Add("display", &Self::m_display).Then<&ScreenPart::FieldWasWritten>();
   type.Add("placeholder", &Self::m_placeholder).Then<&ScreenPart::FieldWasWritten>();
-  type.Add("onChanged", &Self::onChanged);
-  type.Add("onEndEdit", &Self::onEndEdit);
+  QORV_FIELDS(onChanged, onEndEdit);
 }
 
 void TextInput::SetText(std::string a_text) {

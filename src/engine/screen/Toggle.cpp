@@ -9,11 +9,11 @@ namespace qorv {
 
 QORV_DESCRIBE(Toggle) {
   type.Namespace("Engine");
-  type.Method("SetOn", &Self::SetOn);
+  QORV_METHODS(SetOn);
   type.Add("on", &Self::m_on).Then<&ScreenPart::FieldWasWritten>();
   type.Add("set", &Self::m_set);
   type.Add("mark", &Self::m_mark).Then<&ScreenPart::FieldWasWritten>();
-  type.Add("onChanged", &Self::onChanged);
+  QORV_FIELDS(onChanged);
 }
 
 QORV_DESCRIBE(ToggleSet) {

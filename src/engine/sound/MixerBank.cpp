@@ -8,22 +8,15 @@ namespace qorv {
 
 QORV_DESCRIBE(MixerBank) {
   type.Namespace("Engine");
-  type.Add("groups", &Self::groups);
-  type.Add("buses", &Self::buses);
-  type.Add("ducked", &Self::ducked);
-  type.Add("playlists", &Self::playlists);
-  type.Add("removesGroups", &Self::removesGroups);
+  QORV_FIELDS(groups, buses, ducked, playlists, removesGroups);
 }
 QORV_DESCRIBE_STRUCT(MixerBank::Bus) {
   type.Namespace("Engine");
-  type.Add("name", &Self::name);
-  type.Add("volume", &Self::volume);
+  QORV_FIELDS(name, volume);
 }
 QORV_DESCRIBE_STRUCT(MixerBank::Ducked) {
   type.Namespace("Engine");
-  type.Add("group", &Self::group);
-  type.Add("riseStart", &Self::riseStart);
-  type.Add("share", &Self::share);
+  QORV_FIELDS(group, riseStart, share);
 }
 
 void MixerBank::CreateBuses() {

@@ -13,20 +13,15 @@ namespace qorv {
 
 QORV_DESCRIBE_STRUCT(Song) {
   type.Namespace("Engine");
-  type.Add("clip", &Self::clip);
-  type.Add("name", &Self::name);
-  type.Add("loop", &Self::loop);
+  QORV_FIELDS(clip, name, loop);
 }
 QORV_DESCRIBE(Playlist) {
   type.Namespace("Engine");
-  type.Add("name", &Self::name);
-  type.Add("songs", &Self::songs);
+  QORV_FIELDS(name, songs);
 }
 QORV_DESCRIBE(PlaylistController) {
   type.Namespace("Engine");
-  type.Add("goesOn", &Self::goesOn);
-  type.Add("volume", &Self::volume);
-  type.Add("startList", &Self::startList);
+  QORV_FIELDS(goesOn, volume, startList);
 }
 
 namespace {

@@ -9,30 +9,24 @@ namespace qorv {
 
 QORV_DESCRIBE(SoundSource) {
   type.Namespace("Engine");
-  type.Add("clip", &Self::clip);
-  type.Add("volume", &Self::volume);
-  type.Add("pitch", &Self::pitch);
-  type.Add("loops", &Self::loops);
-  type.Add("playsWhenShown", &Self::playsWhenShown);
-  type.Method("Play", &Self::Play);
-  type.Method("Stop", &Self::Stop);
+  QORV_FIELDS(clip, volume, pitch, loops, playsWhenShown);
+  QORV_METHODS(Play, Stop);
 }
 QORV_DESCRIBE(SoundListener) {
   type.Namespace("Engine");
 }
 QORV_DESCRIBE(ClickSound) {
   type.Namespace("Engine");
-  type.Add("group", &Self::group);
+  QORV_FIELDS(group);
 }
 QORV_DESCRIBE(EventSound) {
   type.Namespace("Engine");
-  type.Add("event", &Self::event);
-  type.Add("group", &Self::group);
+  QORV_FIELDS(event, group);
 }
 QORV_DESCRIBE(StepSound) {
   type.Namespace("Engine");
-  type.Add("group", &Self::group);
-  type.Method("Step", &Self::Step);
+  QORV_FIELDS(group);
+  QORV_METHODS(Step);
 }
 
 namespace {

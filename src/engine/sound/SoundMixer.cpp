@@ -18,19 +18,11 @@ namespace qorv {
 
 QORV_DESCRIBE_STRUCT(SoundVariation) {
   type.Namespace("Engine");
-  type.Add("clip", &Self::clip);
-  type.Add("pitch", &Self::pitch);
-  type.Add("volume", &Self::volume);
-  type.Add("weight", &Self::weight);
+  QORV_FIELDS(clip, pitch, volume, weight);
 }
 QORV_DESCRIBE_STRUCT(MixerGroupData) {
   type.Namespace("Engine");
-  type.Add("name", &Self::name);
-  type.Add("variations", &Self::variations);
-  type.Add("volume", &Self::volume);
-  type.Add("bus", &Self::bus);
-  type.Add("loops", &Self::loops);
-  type.Add("reach", &Self::reach);
+  QORV_FIELDS(name, variations, volume, bus, loops, reach);
 }
 QORV_DESCRIBE(MixerGroup) {
   type.Namespace("Engine");

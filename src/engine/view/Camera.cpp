@@ -11,14 +11,7 @@ namespace qorv {
 
 QORV_DESCRIBE(Camera) {
   type.Namespace("Engine");
-  type.Add("fieldOfView", &Self::fieldOfView);
-  type.Add("nearPlane", &Self::nearPlane);
-  type.Add("farPlane", &Self::farPlane);
-  type.Add("layers", &Self::layers);
-  type.Add("clears", &Self::clears);
-  type.Add("background", &Self::background);
-  type.Add("order", &Self::order);
-  type.Add("main", &Self::main);
+  QORV_FIELDS(fieldOfView, nearPlane, farPlane, layers, clears, background, order, main);
   type.Add("target", &Self::m_target);
 }
 

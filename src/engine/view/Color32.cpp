@@ -5,10 +5,7 @@
 namespace qorv {
 
 QORV_DESCRIBE_STRUCT(Color32) {
-  type.Add("r", &Self::r);
-  type.Add("g", &Self::g);
-  type.Add("b", &Self::b);
-  type.Add("a", &Self::a);
+  QORV_FIELDS(r, g, b, a);
 }
 
 }  // namespace qorv

@@ -11,11 +11,7 @@ QORV_DESCRIBE(Drawn) {
   type.Add("material", &Self::m_material);
   type.Add("sortingLayer", &Self::m_sortingLayer);
   type.Add("sortingOrder", &Self::m_sortingOrder);
-  type.Add("castsShadows", &Self::castsShadows);
-  type.Add("takesShadows", &Self::takesShadows);
-  type.Add("usesLightProbes", &Self::usesLightProbes);
-  type.Add("usesReflectionProbes", &Self::usesReflectionProbes);
-  type.Add("drawsMotion", &Self::drawsMotion);
+  QORV_FIELDS(castsShadows, takesShadows, usesLightProbes, usesReflectionProbes, drawsMotion);
 }
 
 namespace {

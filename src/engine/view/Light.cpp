@@ -12,16 +12,12 @@ QORV_DESCRIBE_ENUM(LightKind) {
 
 QORV_DESCRIBE_STRUCT(Haze) {
   type.Namespace("Engine");
-  type.Add("color", &Self::color);
-  type.Add("start", &Self::start);
-  type.Add("end", &Self::end);
+  QORV_FIELDS(color, start, end);
 }
 
 QORV_DESCRIBE(Light) {
   type.Namespace("Engine");
-  type.Add("kind", &Self::kind);
-  type.Add("color", &Self::color);
-  type.Add("haze", &Self::haze);
+  QORV_FIELDS(kind, color, haze);
 }
 
 static ShownList<Light>& List() {

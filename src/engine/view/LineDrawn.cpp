@@ -9,9 +9,7 @@ namespace qorv {
 QORV_DESCRIBE(LineDrawn) {
   type.Namespace("Engine");
   type.Add("points", &Self::m_points);
-  type.Add("startWidth", &Self::startWidth);
-  type.Add("endWidth", &Self::endWidth);
-  type.Add("colors", &Self::colors);
+  QORV_FIELDS(startWidth, endWidth, colors);
 }
 
 void LineDrawn::SetCount(int a_count) {

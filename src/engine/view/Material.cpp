@@ -26,13 +26,7 @@ struct MaterialFile {
 };
 QORV_DESCRIBE_STRUCT(MaterialFile) {
   type.Namespace("Engine");
-  type.Add("shader", &Self::shader);
-  type.Add("queue", &Self::queue);
-  type.Add("colors", &Self::colors);
-  type.Add("numbers", &Self::numbers);
-  type.Add("vectors", &Self::vectors);
-  type.Add("textureScales", &Self::textureScales);
-  type.Add("textures", &Self::textures);
+  QORV_FIELDS(shader, queue, colors, numbers, vectors, textureScales, textures);
 }
 
 static Ref<EngineObject> ReadMaterial(const ContentFile& a_file) {

@@ -15,16 +15,11 @@ namespace qorv {
 
 QORV_DESCRIBE_STRUCT(BoneWeights) {
   type.Namespace("Engine");
-  type.Add("bone", &Self::bone);
-  type.Add("weight", &Self::weight);
+  QORV_FIELDS(bone, weight);
 }
 QORV_DESCRIBE_STRUCT(MeshData) {
   type.Namespace("Engine");
-  type.Add("vertices", &Self::vertices);
-  type.Add("uvs", &Self::uvs);
-  type.Add("triangles", &Self::triangles);
-  type.Add("colors", &Self::colors);
-  type.Add("weights", &Self::weights);
+  QORV_FIELDS(vertices, uvs, triangles, colors, weights);
 }
 
 static float ReadNumber(JsonTokens& a_tokens) {

@@ -11,22 +11,8 @@ namespace qorv {
 
 QORV_DESCRIBE(Particles) {
   type.Namespace("Engine");
-  type.Add("duration", &Self::duration);
-  type.Add("looping", &Self::looping);
-  type.Add("speed", &Self::speed);
-  type.Add("playsWhenShown", &Self::playsWhenShown);
-  type.Add("emits", &Self::emits);
-  type.Add("rate", &Self::rate);
-  type.Add("burst", &Self::burst);
-  type.Add("startLifeMin", &Self::startLifeMin);
-  type.Add("startLifeMax", &Self::startLifeMax);
-  type.Add("colorOverLife", &Self::colorOverLife);
-  type.Add("startSpeed", &Self::startSpeed);
-  type.Add("startSize", &Self::startSize);
-  type.Add("sizeOverLife", &Self::sizeOverLife);
-  type.Add("spread", &Self::spread);
-  type.Add("gravity", &Self::gravity);
-  type.Add("staysInWorld", &Self::staysInWorld);
+  QORV_FIELDS(duration, looping, speed, playsWhenShown, emits, rate, burst, startLifeMin, startLifeMax, colorOverLife,
+              startSpeed, startSize, sizeOverLife, spread, gravity, staysInWorld);
   type.Add("seed", &Self::m_seed);
 }
 

@@ -31,8 +31,7 @@ struct CameraPictureFile {
 };
 QORV_DESCRIBE_STRUCT(CameraPictureFile) {
   type.Namespace("Engine");
-  type.Add("width", &Self::width);
-  type.Add("height", &Self::height);
+  QORV_FIELDS(width, height);
 }
 QORV_DESCRIBE(CameraPicture) {
   type.Namespace("Engine");

@@ -18,7 +18,7 @@ std::string tid::ToString() const {
 }
 
 QORV_DESCRIBE_STRUCT(tid) {
-  type.Add("m_uniqueID", &Self::m_uniqueID);
+  QORV_FIELDS(m_uniqueID);
 }
 
 }  // namespace qorv

@@ -17,7 +17,7 @@ static QorvTime ReadTime(const Json& a_json) {
 
 QORV_DESCRIBE_STRUCT(QorvTime) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_epochTime", &Self::m_epochTime);
+  QORV_FIELDS(m_epochTime);
   type.With(JsonForm<QorvTime>([](const QorvTime& a_time) -> Json { return a_time.m_epochTime; }, &ReadTime));
 }
 

@@ -16,8 +16,7 @@ std::string DataPointRef::ToString() const {
 }
 
 QORV_DESCRIBE_STRUCT(DataPointRef) {
-  type.Add("m_Data", &Self::m_Data);
-  type.Add("m_Reference", &Self::m_Reference);
+  QORV_FIELDS(m_Data, m_Reference);
 }
 
 }  // namespace qorv

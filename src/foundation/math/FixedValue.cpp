@@ -34,7 +34,7 @@ void FixedValue::ThrowDivisionByZero() {
 }
 
 QORV_DESCRIBE_STRUCT(FixedValue) {
-  type.Add("m_rawValue", &Self::m_rawValue);
+  QORV_FIELDS(m_rawValue);
   type.With(JsonForm<FixedValue>([](const FixedValue& a_value) -> Json { return a_value.ToHex(); },
                                  [](const Json& a_json) {
                                    if (a_json.IsText()) return FixedValue::FromHex(*a_json.AsText());

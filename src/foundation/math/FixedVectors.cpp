@@ -52,16 +52,13 @@ FixedValue ReadComponent(const Json& a_json, size_t a_index) {
 }  // namespace
 
 QORV_DESCRIBE_STRUCT(FixedVector2) {
-  type.Add("x", &Self::x);
-  type.Add("y", &Self::y);
+  QORV_FIELDS(x, y);
   type.With(JsonForm<FixedVector2>(
       [](const FixedVector2& a_v) -> Json { return a_v.x.ToHex() + "," + a_v.y.ToHex(); },
       [](const Json& a_json) { return FixedVector2(ReadComponent(a_json, 0), ReadComponent(a_json, 1)); }));
 }
 QORV_DESCRIBE_STRUCT(FixedVector3) {
-  type.Add("x", &Self::x);
-  type.Add("y", &Self::y);
-  type.Add("z", &Self::z);
+  QORV_FIELDS(x, y, z);
   type.With(JsonForm<FixedVector3>(
       [](const FixedVector3& a_v) -> Json { return a_v.x.ToHex() + "," + a_v.y.ToHex() + "," + a_v.z.ToHex(); },
       [](const Json& a_json) {

@@ -39,8 +39,7 @@ IntVector2 ReadIntVector2(const Json& a_json) {
 }  // namespace
 
 QORV_DESCRIBE_STRUCT(IntVector2) {
-  type.Add("X", &Self::X);
-  type.Add("Y", &Self::Y);
+  QORV_FIELDS(X, Y);
   type.With(JsonForm<IntVector2>([](const IntVector2& a_v) -> Json { return ToText(a_v.X) + "," + ToText(a_v.Y); },
                                  &ReadIntVector2));
 }

@@ -24,13 +24,11 @@ FloatRange::FloatRange(std::span<const FloatRange> a_list) : FloatRange(First(a_
 
 QORV_DESCRIBE_STRUCT(IntRange) {
   type.Namespace("Core.Math");
-  type.Add("m_min", &Self::m_min);
-  type.Add("m_max", &Self::m_max);
+  QORV_FIELDS(m_min, m_max);
 }
 QORV_DESCRIBE_STRUCT(FloatRange) {
   type.Namespace("Core.Math");
-  type.Add("m_min", &Self::m_min);
-  type.Add("m_max", &Self::m_max);
+  QORV_FIELDS(m_min, m_max);
 }
 
 }  // namespace qorv

@@ -93,8 +93,7 @@ class RectangleForm : public JsonConverter {
 
 QORV_DESCRIBE_STRUCT(Rectangle) {
   type.Namespace("Core.Math");
-  type.Add("m_rangeX", &Self::m_rangeX);
-  type.Add("m_rangeY", &Self::m_rangeY);
+  QORV_FIELDS(m_rangeX, m_rangeY);
   type.With(New<RectangleForm>());
 }
 

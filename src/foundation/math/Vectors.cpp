@@ -245,44 +245,28 @@ float DeltaAngle(float a_from, float a_to) {
 }
 
 QORV_DESCRIBE_STRUCT(Vector2) {
-  type.Add("x", &Self::x);
-  type.Add("y", &Self::y);
+  QORV_FIELDS(x, y);
 }
 QORV_DESCRIBE_STRUCT(Vector3) {
-  type.Add("x", &Self::x);
-  type.Add("y", &Self::y);
-  type.Add("z", &Self::z);
+  QORV_FIELDS(x, y, z);
 }
 QORV_DESCRIBE_STRUCT(Vector4) {
-  type.Add("x", &Self::x);
-  type.Add("y", &Self::y);
-  type.Add("z", &Self::z);
-  type.Add("w", &Self::w);
+  QORV_FIELDS(x, y, z, w);
 }
 QORV_DESCRIBE_STRUCT(Quaternion) {
-  type.Add("x", &Self::x);
-  type.Add("y", &Self::y);
-  type.Add("z", &Self::z);
-  type.Add("w", &Self::w);
+  QORV_FIELDS(x, y, z, w);
 }
 QORV_DESCRIBE_STRUCT(Color) {
-  type.Add("r", &Self::r);
-  type.Add("g", &Self::g);
-  type.Add("b", &Self::b);
-  type.Add("a", &Self::a);
+  QORV_FIELDS(r, g, b, a);
 }
 QORV_DESCRIBE_STRUCT(Rect) {
-  type.Add("x", &Self::x);
-  type.Add("y", &Self::y);
-  type.Add("width", &Self::width);
-  type.Add("height", &Self::height);
+  QORV_FIELDS(x, y, width, height);
 }
 QORV_DESCRIBE_STRUCT(Bounds) {
-  type.Add("center", &Self::center);
-  type.Add("extents", &Self::extents);
+  QORV_FIELDS(center, extents);
 }
 QORV_DESCRIBE_STRUCT(Matrix4x4) {
-  type.Add("elements", &Self::elements);
+  QORV_FIELDS(elements);
 }
 
 }  // namespace qorv

@@ -2,8 +2,9 @@
 //
 //   QORV_DESCRIBE(BuildingTemplate) {
 //     type.Namespace("QorvSim.Common");
-//     type.Add("m_level", &Self::m_level);
-//     type.Method("Upgrade", &Self::Upgrade);
+//     QORV_FIELDS(m_level, m_cost);
+//     type.Add("Name", &Self::m_name).JsonIgnore();
+//     QORV_METHODS(Upgrade);
 //   }
 //   QORV_DESCRIBE_ENUM(Enums::RARITY) { type.Member("STARTER", Enums::RARITY::STARTER); }
 //
@@ -245,6 +246,23 @@ const TypeInfo& TypeBuilder<T>::Finish(TypeInfo& a_type) {
     using enum Enum;                           \
     type.Members(#__VA_ARGS__, {__VA_ARGS__}); \
   } while (false)
+
+// Fields and methods that are known by their own names, inside QORV_DESCRIBE: QORV_FIELDS(m_level, m_cost);
+#define QORV_FIELDS(...) QORV_EACH(QORV_FIELD_, __VA_ARGS__)
+#define QORV_METHODS(...) QORV_EACH(QORV_METHOD_, __VA_ARGS__)
+#define QORV_FIELD_(name) type.Add(#name, &Self::name);
+#define QORV_METHOD_(name) type.Method(#name, &Self::name);
+
+// Writes a macro once for each argument, for at most 300 of them.
+#define QORV_EACH(Macro, ...) __VA_OPT__(QORV_READ_4_(QORV_EACH_(Macro, __VA_ARGS__)))
+#define QORV_EACH_(Macro, first, ...) Macro(first) __VA_OPT__(QORV_EACH_AGAIN_ QORV_NOTHING_(Macro, __VA_ARGS__))
+#define QORV_EACH_AGAIN_() QORV_EACH_
+#define QORV_NOTHING_ ()
+#define QORV_READ_4_(...) QORV_READ_3_(QORV_READ_3_(QORV_READ_3_(QORV_READ_3_(__VA_ARGS__))))
+#define QORV_READ_3_(...) QORV_READ_2_(QORV_READ_2_(QORV_READ_2_(QORV_READ_2_(__VA_ARGS__))))
+#define QORV_READ_2_(...) QORV_READ_1_(QORV_READ_1_(QORV_READ_1_(QORV_READ_1_(__VA_ARGS__))))
+#define QORV_READ_1_(...) QORV_READ_0_(QORV_READ_0_(QORV_READ_0_(QORV_READ_0_(__VA_ARGS__))))
+#define QORV_READ_0_(...) __VA_ARGS__
 
 #define QORV_JOIN_(a, b) a##b
 #define QORV_JOIN(a, b) QORV_JOIN_(a, b)

@@ -10,14 +10,13 @@ QORV_DESCRIBE_ENUM(PropertyFlags) {
   QORV_MEMBERS(PropertyFlags, PF_NONE, PF_SAVE, PF_DEFAULT);
 }
 QORV_DESCRIBE(PropertyFlagsAttribute) {
-  type.Add("m_nFlags", &Self::m_nFlags);
+  QORV_FIELDS(m_nFlags);
 }
 QORV_DESCRIBE(TagFieldAttribute) {
-  type.Add("NoTagWarning", &Self::NoTagWarning);
-  type.Add("WarnAsError", &Self::WarnAsError);
+  QORV_FIELDS(NoTagWarning, WarnAsError);
 }
 QORV_DESCRIBE(TimeAttribute) {
-  type.Add("m_bInSeconds", &Self::m_bInSeconds);
+  QORV_FIELDS(m_bInSeconds);
 }
 QORV_DESCRIBE(EasingCurveFieldAttribute) {}
 QORV_DESCRIBE(ReorderableListFieldAttribute) {}
@@ -32,8 +31,7 @@ QORV_DESCRIBE(FoldoutAutoProperty) {}
 QORV_DESCRIBE(BoxFoldoutAutoProperty) {}
 QORV_DESCRIBE(SingleLineAutoProperty) {}
 QORV_DESCRIBE(INTKEYVALUE) {
-  type.Add("m_key", &Self::m_key);
-  type.Add("m_value", &Self::m_value);
+  QORV_FIELDS(m_key, m_value);
 }
 
 }  // namespace qorv

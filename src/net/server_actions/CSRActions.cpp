@@ -23,49 +23,46 @@ static constexpr const char* c_namespace = "Assets.Scripts.QorvSim.Shared.Server
 
 QORV_DESCRIBE(CSRSyncResourcesAction) {
   type.Namespace(c_namespace);
-  type.Add("m_quantities", &Self::m_quantities);
+  QORV_FIELDS(m_quantities);
 }
 QORV_DESCRIBE(CSRSyncCitizenTokensAction) {
   type.Namespace(c_namespace);
-  type.Add("m_citizenID", &Self::m_citizenID);
-  type.Add("m_amount", &Self::m_amount);
+  QORV_FIELDS(m_citizenID, m_amount);
 }
 QORV_DESCRIBE(CSRSyncDefenseTokensAction) {
   type.Namespace(c_namespace);
-  type.Add("m_towerID", &Self::m_towerID);
-  type.Add("m_amount", &Self::m_amount);
+  QORV_FIELDS(m_towerID, m_amount);
 }
 QORV_DESCRIBE(CSRSyncXPAction) {
   type.Namespace(c_namespace);
-  type.Add("m_amount", &Self::m_amount);
+  QORV_FIELDS(m_amount);
 }
 QORV_DESCRIBE(CSRSetPlayerLevelAction) {
   type.Namespace(c_namespace);
-  type.Add("m_level", &Self::m_level);
+  QORV_FIELDS(m_level);
 }
 QORV_DESCRIBE(CSRSetUnitLevelAction) {
   type.Namespace(c_namespace);
-  type.Add("m_templateID", &Self::m_templateID);
-  type.Add("m_level", &Self::m_level);
+  QORV_FIELDS(m_templateID, m_level);
 }
 QORV_DESCRIBE(CSRLevelCitizenMaxAction) {
   type.Namespace(c_namespace);
-  type.Add("m_citizenTemplateID", &Self::m_citizenTemplateID);
+  QORV_FIELDS(m_citizenTemplateID);
 }
 QORV_DESCRIBE(CSRLevelTowerMaxAction) {
   type.Namespace(c_namespace);
-  type.Add("m_towerTemplateID", &Self::m_towerTemplateID);
+  QORV_FIELDS(m_towerTemplateID);
 }
 QORV_DESCRIBE(CSRResetCitizensAction) {
   type.Namespace(c_namespace);
 }
 QORV_DESCRIBE(CSRRemoveCitizenAction) {
   type.Namespace(c_namespace);
-  type.Add("m_citizenID", &Self::m_citizenID);
+  QORV_FIELDS(m_citizenID);
 }
 QORV_DESCRIBE(CSRRemoveTowerAction) {
   type.Namespace(c_namespace);
-  type.Add("m_towerID", &Self::m_towerID);
+  QORV_FIELDS(m_towerID);
 }
 QORV_DESCRIBE(CSRUnlockPOIsAction) {
   type.Namespace(c_namespace);
@@ -75,37 +72,34 @@ QORV_DESCRIBE(CSRCompleteAllPOIsAction) {
 }
 QORV_DESCRIBE(CSRCompleteAllPOIsInRegionAction) {
   type.Namespace(c_namespace);
-  type.Add("m_regionID", &Self::m_regionID);
-  type.Add("m_mainlineOnly", &Self::m_mainlineOnly);
+  QORV_FIELDS(m_regionID, m_mainlineOnly);
 }
 QORV_DESCRIBE(CSRCompletePOIAction) {
   type.Namespace(c_namespace);
-  type.Add("m_poiID", &Self::m_poiID);
+  QORV_FIELDS(m_poiID);
 }
 QORV_DESCRIBE(CSRForceResetAllPeriodicPOIControllersAction) {
   type.Namespace(c_namespace);
 }
 QORV_DESCRIBE(CSRResetPeriodicPOIRefreshTimerAction) {
   type.Namespace(c_namespace);
-  type.Add("m_periodicPOIControllerID", &Self::m_periodicPOIControllerID);
+  QORV_FIELDS(m_periodicPOIControllerID);
 }
 QORV_DESCRIBE(CSRExpirePeriodicPOIReplenishTimerAction) {
   type.Namespace(c_namespace);
-  type.Add("m_periodicPOIControllerID", &Self::m_periodicPOIControllerID);
+  QORV_FIELDS(m_periodicPOIControllerID);
 }
 QORV_DESCRIBE(CSRSetPeriodicPOIControllerReplenishTimeRemaining) {
   type.Namespace(c_namespace);
-  type.Add("m_controllerID", &Self::m_controllerID);
-  type.Add("m_timeRemaining", &Self::m_timeRemaining);
+  QORV_FIELDS(m_controllerID, m_timeRemaining);
 }
 QORV_DESCRIBE(CSRSetPeriodicPOIControllerGroupRefreshTimeRemaining) {
   type.Namespace(c_namespace);
-  type.Add("m_groupID", &Self::m_groupID);
-  type.Add("m_timeRemaining", &Self::m_timeRemaining);
+  QORV_FIELDS(m_groupID, m_timeRemaining);
 }
 QORV_DESCRIBE(CSRAddSafeAction) {
   type.Namespace(c_namespace);
-  type.Add("m_safeID", &Self::m_safeID);
+  QORV_FIELDS(m_safeID);
 }
 QORV_DESCRIBE(CSRUnlockSafesAction) {
   type.Namespace(c_namespace);
@@ -115,15 +109,15 @@ QORV_DESCRIBE(CSRGetSurvivalDataSafeAction) {
 }
 QORV_DESCRIBE(CSRSetDefenseRewardTimerAction) {
   type.Namespace(c_namespace);
-  type.Add("m_minutes", &Self::m_minutes);
+  QORV_FIELDS(m_minutes);
 }
 QORV_DESCRIBE(CSRCompleteQuestAction) {
   type.Namespace(c_namespace);
-  type.Add("m_citizenID", &Self::m_citizenID);
+  QORV_FIELDS(m_citizenID);
 }
 QORV_DESCRIBE(CSRResetQuestAction) {
   type.Namespace(c_namespace);
-  type.Add("m_citizenID", &Self::m_citizenID);
+  QORV_FIELDS(m_citizenID);
 }
 QORV_DESCRIBE(CSRResetDailyMissionsAction) {
   type.Namespace(c_namespace);
@@ -133,92 +127,82 @@ QORV_DESCRIBE(CSRCompleteDailyMissionsAction) {
 }
 QORV_DESCRIBE(CSRResetDailyMissionsTimerAction) {
   type.Namespace(c_namespace);
-  type.Add("m_minutes", &Self::m_minutes);
+  QORV_FIELDS(m_minutes);
 }
 QORV_DESCRIBE(CSRResetExhaustionDataAction) {
   type.Namespace(c_namespace);
 }
 QORV_DESCRIBE(CSRResetTutorialAction) {
   type.Namespace(c_namespace);
-  type.Add("m_id", &Self::m_id);
+  QORV_FIELDS(m_id);
 }
 QORV_DESCRIBE(CSRSetPlayerPvPBandAction) {
   type.Namespace(c_namespace);
-  type.Add("m_bandID", &Self::m_bandID);
-  type.Add("m_playerID", &Self::m_playerID);
+  QORV_FIELDS(m_bandID, m_playerID);
 }
 QORV_DESCRIBE(CSRSetPlayerELOAction) {
   type.Namespace(c_namespace);
-  type.Add("m_elo", &Self::m_elo);
-  type.Add("m_playerID", &Self::m_playerID);
+  QORV_FIELDS(m_elo, m_playerID);
 }
 QORV_DESCRIBE(ChangeGuildSafeToActiveAction) {
   type.Namespace(c_namespace);
   type.Implements<IGuildAction>();
-  type.Add("m_guildID", &Self::m_guildID);
-  type.Add("m_length", &Self::m_length);
+  QORV_FIELDS(m_guildID, m_length);
 }
 QORV_DESCRIBE(SetTimeRemainingGuildSafeAction) {
   type.Namespace(c_namespace);
   type.Implements<IGuildAction>();
-  type.Add("m_length", &Self::m_length);
-  type.Add("m_guildID", &Self::m_guildID);
+  QORV_FIELDS(m_length, m_guildID);
 }
 QORV_DESCRIBE(AddStarsToGuildSafe) {
   type.Namespace(c_namespace);
   type.Implements<IGuildAction>();
-  type.Add("m_guildID", &Self::m_guildID);
-  type.Add("m_playerID", &Self::m_playerID);
-  type.Add("m_starsToAdd", &Self::m_starsToAdd);
+  QORV_FIELDS(m_guildID, m_playerID, m_starsToAdd);
 }
 QORV_DESCRIBE(ChangeGuildSafeToInactiveAction) {
   type.Namespace(c_namespace);
   type.Implements<IGuildAction>();
-  type.Add("m_guildID", &Self::m_guildID);
-  type.Add("m_length", &Self::m_length);
+  QORV_FIELDS(m_guildID, m_length);
 }
 QORV_DESCRIBE(CSRResetTokenRequestTime) {
   type.Namespace(c_namespace);
   type.Implements<IGuildAction>();
-  type.Add("m_guildID", &Self::m_guildID);
-  type.Add("m_playerID", &Self::m_playerID);
+  QORV_FIELDS(m_guildID, m_playerID);
 }
 QORV_DESCRIBE(CSRCompleteTokenActionDelayAction) {
   type.Namespace(c_namespace);
 }
 QORV_DESCRIBE(TestFailAction) {
   type.Namespace(c_namespace);
-  type.Add("m_exampleData", &Self::m_exampleData);
+  QORV_FIELDS(m_exampleData);
 }
 QORV_DESCRIBE(TestAction) {
   type.Namespace(c_namespace);
-  type.Add("m_exampleData", &Self::m_exampleData);
+  QORV_FIELDS(m_exampleData);
 }
 QORV_DESCRIBE(CSRAddDefenseCrateAction) {
   type.Namespace(c_namespace);
-  type.Add("RewardBand", &Self::RewardBand);
+  QORV_FIELDS(RewardBand);
 }
 QORV_DESCRIBE(CSRClearSafeSlotAction) {
   type.Namespace(c_namespace);
-  type.Add("m_slotIndex", &Self::m_slotIndex);
+  QORV_FIELDS(m_slotIndex);
 }
 QORV_DESCRIBE(CSRSetDefenseSlotAction) {
   type.Namespace(c_namespace);
-  type.Add("m_towerID", &Self::m_towerID);
-  type.Add("m_slot", &Self::m_slot);
+  QORV_FIELDS(m_towerID, m_slot);
 }
 QORV_DESCRIBE(CSRSwapBuildingAction) {
   type.Namespace(c_namespace);
-  type.Add("m_buildingID", &Self::m_buildingID);
-  type.Add("m_templateID", &Self::m_templateID);
+  QORV_FIELDS(m_buildingID, m_templateID);
 }
 QORV_DESCRIBE(CSRMarkQuestComplete) {
   type.Namespace(c_namespace);
-  type.Add("m_questID", &Self::m_questID);
+  QORV_FIELDS(m_questID);
 }
 QORV_DESCRIBE(CSRPlaceSafeInPurchaseStorageAction) {
   type.Namespace(c_namespace);
-  type.Add("m_safeID", &Self::m_safeID);
+  QORV_FIELDS(m_safeID);
 }
 QORV_DESCRIBE(CSRClearExternalMessageData) {
   type.Namespace(c_namespace);

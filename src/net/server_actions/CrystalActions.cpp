@@ -8,25 +8,22 @@ static constexpr const char* c_namespace = "Assets.Scripts.QorvSim.Shared.Server
 
 QORV_DESCRIBE(SellCrystalInInventoryAction) {
   type.Namespace(c_namespace);
-  type.Add("m_crystalInventoryIndex", &Self::m_crystalInventoryIndex);
-  type.Add("m_crystalInstanceLevel", &Self::m_crystalInstanceLevel);
-  type.Add("m_crystalSlot", &Self::m_crystalSlot);
-  type.Add("m_crystalRarity", &Self::m_crystalRarity);
+  QORV_FIELDS(m_crystalInventoryIndex, m_crystalInstanceLevel, m_crystalSlot, m_crystalRarity);
 }
 QORV_DESCRIBE(LevelCrystalInventory) {
   type.Namespace(c_namespace);
 }
 QORV_DESCRIBE(EquipRarityAction) {
   type.Namespace(c_namespace);
-  type.Add("m_equippedRarity", &Self::m_equippedRarity);
+  QORV_FIELDS(m_equippedRarity);
 }
 QORV_DESCRIBE(MarkInventoryCrystalAsViewedAction) {
   type.Namespace(c_namespace);
-  type.Add("m_crystalInventoryIndex", &Self::m_crystalInventoryIndex);
+  QORV_FIELDS(m_crystalInventoryIndex);
 }
 QORV_DESCRIBE(MarkSlotCrystalAsViewedAction) {
   type.Namespace(c_namespace);
-  type.Add("m_slotIndex", &Self::m_slotIndex);
+  QORV_FIELDS(m_slotIndex);
 }
 QORV_DESCRIBE(MarkAllPlayerCrystalsViewedAction) {
   type.Namespace(c_namespace);
@@ -36,7 +33,7 @@ QORV_DESCRIBE(CrystalsAccessedAction) {
 }
 QORV_DESCRIBE(SetUseSmartFilter) {
   type.Namespace(c_namespace);
-  type.Add("UseSmartFilter", &Self::UseSmartFilter);
+  QORV_FIELDS(UseSmartFilter);
 }
 
 }  // namespace qorv

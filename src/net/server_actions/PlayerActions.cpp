@@ -9,19 +9,18 @@ static constexpr const char* c_namespace = "Assets.Scripts.QorvSim.Shared.Server
 
 QORV_DESCRIBE(MarkTutorialCompleteAction) {
   type.Namespace(c_namespace);
-  type.Add("m_id", &Self::m_id);
+  QORV_FIELDS(m_id);
 }
 QORV_DESCRIBE(SyncTutorialResults) {
   type.Namespace(c_namespace);
-  type.Add("m_tutorialID", &Self::m_tutorialID);
-  type.Add("m_results", &Self::m_results);
+  QORV_FIELDS(m_tutorialID, m_results);
 }
 QORV_DESCRIBE(MoveModeTutorialCompleteAction) {
   type.Namespace(c_namespace);
 }
 QORV_DESCRIBE(MarkMoveModeLevelSeenAction) {
   type.Namespace(c_namespace);
-  type.Add("m_level", &Self::m_level);
+  QORV_FIELDS(m_level);
 }
 QORV_DESCRIBE(MarkStoreAsViewedAction) {
   type.Namespace(c_namespace);
@@ -31,86 +30,86 @@ QORV_DESCRIBE(MarkCanRequestPNAction) {
 }
 QORV_DESCRIBE(MarkRequestedPNAction) {
   type.Namespace(c_namespace);
-  type.Add("Requested", &Self::Requested);
+  QORV_FIELDS(Requested);
 }
 QORV_DESCRIBE(MarkPNEnabledAction) {
   type.Namespace(c_namespace);
-  type.Add("Enabled", &Self::Enabled);
+  QORV_FIELDS(Enabled);
 }
 QORV_DESCRIBE(UpdatePNFilters) {
   type.Namespace(c_namespace);
-  type.Add("PNFilters", &Self::PNFilters);
+  QORV_FIELDS(PNFilters);
 }
 QORV_DESCRIBE(ConvertedPNFilters) {
   type.Namespace(c_namespace);
-  type.Add("ConvertedData", &Self::ConvertedData);
+  QORV_FIELDS(ConvertedData);
 }
 QORV_DESCRIBE(UpdateViewedDMOffers) {
   type.Namespace(c_namespace);
-  type.Add("ViewedDMOffers", &Self::ViewedDMOffers);
+  QORV_FIELDS(ViewedDMOffers);
 }
 QORV_DESCRIBE(UpdateViewedAchievements) {
   type.Namespace(c_namespace);
-  type.Add("ViewedAchievements", &Self::ViewedAchievements);
+  QORV_FIELDS(ViewedAchievements);
 }
 QORV_DESCRIBE(UpdatePurchasedDMOffers) {
   type.Namespace(c_namespace);
-  type.Add("OfferPurchaseData", &Self::OfferPurchaseData);
+  QORV_FIELDS(OfferPurchaseData);
 }
 QORV_DESCRIBE(SetActiveChatChannelAction) {
   type.Namespace(c_namespace);
-  type.Add("m_channelName", &Self::m_channelName);
+  QORV_FIELDS(m_channelName);
 }
 QORV_DESCRIBE(GuildSafeAlertSeenAction) {
   type.Namespace(c_namespace);
-  type.Add("m_lastSeenTime", &Self::m_lastSeenTime);
+  QORV_FIELDS(m_lastSeenTime);
 }
 QORV_DESCRIBE(NewspaperLastSeenAction) {
   type.Namespace(c_namespace);
-  type.Add("m_lastSeenTime", &Self::m_lastSeenTime);
+  QORV_FIELDS(m_lastSeenTime);
 }
 QORV_DESCRIBE(StoreAnalyticsAction) {
   type.Namespace(c_namespace);
-  type.Add("m_data", &Self::m_data);
+  QORV_FIELDS(m_data);
 }
 QORV_DESCRIBE(UpdateLastAccessTime) {
   type.Namespace(c_namespace);
 }
 QORV_DESCRIBE(TestDefensesAction) {
   type.Namespace(c_namespace);
-  type.Add("m_testedDefenses", &Self::m_testedDefenses);
+  QORV_FIELDS(m_testedDefenses);
 }
 QORV_DESCRIBE(WatchReplayAction) {
   type.Namespace(c_namespace);
-  type.Add("m_watchedReplay", &Self::m_watchedReplay);
+  QORV_FIELDS(m_watchedReplay);
 }
 QORV_DESCRIBE(CleanseUnitAction) {
   type.Namespace(c_namespace);
-  type.Add("m_cleansedUnit", &Self::m_cleansedUnit);
+  QORV_FIELDS(m_cleansedUnit);
 }
 QORV_DESCRIBE(ConnectToFacebookAction) {
   type.Namespace(c_namespace);
-  type.Add("m_connectedToFacebook", &Self::m_connectedToFacebook);
+  QORV_FIELDS(m_connectedToFacebook);
 }
 QORV_DESCRIBE(BuyTokenAction) {
   type.Namespace(c_namespace);
-  type.Add("m_boughtToken", &Self::m_boughtToken);
+  QORV_FIELDS(m_boughtToken);
 }
 QORV_DESCRIBE(CardRequestAction) {
   type.Namespace(c_namespace);
-  type.Add("m_cardRequested", &Self::m_cardRequested);
+  QORV_FIELDS(m_cardRequested);
 }
 QORV_DESCRIBE(CardDonateAction) {
   type.Namespace(c_namespace);
-  type.Add("m_cardDonated", &Self::m_cardDonated);
+  QORV_FIELDS(m_cardDonated);
 }
 QORV_DESCRIBE(JoinedGuildAction) {
   type.Namespace(c_namespace);
-  type.Add("m_joinedGuild", &Self::m_joinedGuild);
+  QORV_FIELDS(m_joinedGuild);
 }
 QORV_DESCRIBE(WonDefenseAction) {
   type.Namespace(c_namespace);
-  type.Add("m_wonDefense", &Self::m_wonDefense);
+  QORV_FIELDS(m_wonDefense);
 }
 
 SyncTutorialResults::SyncTutorialResults() = default;

@@ -10,22 +10,21 @@ static constexpr const char* c_namespace = "Assets.Scripts.QorvSim.Shared.Server
 
 QORV_DESCRIBE(ServerAction) {
   type.Namespace(c_namespace);
-  type.Add("m_actionTime", &Self::m_actionTime);
+  QORV_FIELDS(m_actionTime);
 }
 QORV_DESCRIBE(CSRAction) {
   type.Namespace(c_namespace);
 }
 QORV_DESCRIBE(CrystalSlotAction) {
   type.Namespace(c_namespace);
-  type.Add("m_slotOwnerTemplateID", &Self::m_slotOwnerTemplateID);
+  QORV_FIELDS(m_slotOwnerTemplateID);
 }
 QORV_DESCRIBE_INTERFACE(IGuildAction) {
   type.Namespace(c_namespace);
 }
 QORV_DESCRIBE(ActionBatch) {
   type.Namespace(c_namespace);
-  type.Add("m_batchNumber", &Self::m_batchNumber);
-  type.Add("m_actions", &Self::m_actions);
+  QORV_FIELDS(m_batchNumber, m_actions);
 }
 
 LogSubSystem& ServerAction::SubSys = LogSubSystem::Create("ServerAction");

@@ -7,8 +7,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(AndroidMemoryEventListener) {
-  type.Method("HandleTrimMemory", &Self::HandleTrimMemory);
-  type.Method("HandleLowMemory", &Self::HandleLowMemory);
+  QORV_METHODS(HandleTrimMemory, HandleLowMemory);
 }
 
 LogSubSystem& AndroidMemoryEventListener::SubSys = LogSubSystem::Create("LowMem", LogLevel::All);

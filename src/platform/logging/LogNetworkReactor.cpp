@@ -17,9 +17,7 @@
 namespace qorv {
 
 QORV_DESCRIBE_STRUCT(LogNetworkReactor::PersistedLogLevel) {
-  type.Add("ExpireTime", &Self::ExpireTime);
-  type.Add("LogLevel", &Self::LogLevel);
-  type.Add("SubSystem", &Self::SubSystem);
+  QORV_FIELDS(ExpireTime, LogLevel, SubSystem);
 }
 
 using PersistedLevels = JsonCache<std::vector<LogNetworkReactor::PersistedLogLevel>>;

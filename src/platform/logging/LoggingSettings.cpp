@@ -7,9 +7,7 @@ namespace qorv {
 
 QORV_DESCRIBE(LoggingSettings) {
   type.Namespace("Utilities");
-  type.Add("m_debugLogLevel", &Self::m_debugLogLevel);
-  type.Add("m_debugFilter", &Self::m_debugFilter);
-  type.Add("m_uninstallEditorDebugReactor", &Self::m_uninstallEditorDebugReactor);
+  QORV_FIELDS(m_debugLogLevel, m_debugFilter, m_uninstallEditorDebugReactor);
 }
 
 void LoggingSettings::OnCreated() {

@@ -6,7 +6,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(PrecacheBehaviour) {
-  type.Add("m_precacheTIDs", &Self::m_precacheTIDs);
+  QORV_FIELDS(m_precacheTIDs);
 }
 
 void PrecacheBehaviour::OnPrecache(bool /*a_async*/) {

@@ -6,11 +6,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(TimedCounter) {
-  type.Add("m_startTime", &Self::m_startTime);
-  type.Add("m_endTime", &Self::m_endTime);
-  type.Add("m_counter", &Self::m_counter);
-  type.Add("m_length", &Self::m_length);
-  type.Add("m_counterMax", &Self::m_counterMax);
+  QORV_FIELDS(m_startTime, m_endTime, m_counter, m_length, m_counterMax);
 }
 
 TimedCounter::TimedCounter(int32_t a_counterVal, int32_t a_numDays, int32_t a_numItems)

@@ -10,8 +10,7 @@ namespace qorv {
 
 QORV_DESCRIBE(Timer) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_startTime", &Self::m_startTime);
-  type.Add("m_length", &Self::m_length);
+  QORV_FIELDS(m_startTime, m_length);
 }
 
 Timer::Timer(TimeSpan a_length) : Timer(Clock::Utc(), a_length) {}

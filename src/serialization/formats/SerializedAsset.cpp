@@ -14,7 +14,7 @@ QORV_DESCRIBE_INTERFACE(ISerializedAsset) {}
 
 QORV_DESCRIBE(SerializedAssetText) {
   type.Implements<ISerializedAsset>();
-  type.Add("m_sAssetName", &Self::m_sAssetName);
+  QORV_FIELDS(m_sAssetName);
   type.Method("OnPostLoad", &Self::OnPostLoad).Private();
 }
 

@@ -9,9 +9,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(SerializedList) {
-  type.Add("m_sListData", &Self::m_sListData);
-  type.Add("m_sListType", &Self::m_sListType);
-  type.Add("m_pListCache", &Self::m_pListCache);
+  QORV_FIELDS(m_sListData, m_sListType, m_pListCache);
   type.Add("m_objects", &Self::m_objects).With(New<PropertyFlagsAttribute>());
 }
 

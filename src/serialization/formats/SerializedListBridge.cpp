@@ -6,10 +6,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(SerializedListBridge) {
-  type.Add("m_sListType", &Self::m_sListType);
-  type.Add("m_sListData", &Self::m_sListData);
-  type.Add("m_pListCache", &Self::m_pListCache);
-  type.Add("m_sJson", &Self::m_sJson);
+  QORV_FIELDS(m_sListType, m_sListData, m_pListCache, m_sJson);
   type.Add("m_Objects", &Self::m_objects).With(New<PropertyFlagsAttribute>());
   type.Method("OnPreSave", &Self::OnPreSave).Private();
 }

@@ -15,7 +15,7 @@ QORV_DESCRIBE(SerializedObjectText) {
 
 QORV_DESCRIBE(SerializedObjectBridgeText) {
   type.With(New<JsonOptIn>());
-  type.Add("m_sJsonData", &Self::m_sJsonData);
+  QORV_FIELDS(m_sJsonData);
 }
 
 SceneObject* SerializedObjectText::GetObjectOwner() const {

@@ -20,7 +20,7 @@ struct TypeTaggedObject {
 }  // namespace
 
 QORV_DESCRIBE_STRUCT(TypeTaggedObject) {
-  type.Add("Obj", &Self::Obj);
+  QORV_FIELDS(Obj);
 }
 
 QORV_DESCRIBE_ENUM(SerializerBridgeFormat) {

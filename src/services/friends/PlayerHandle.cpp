@@ -27,9 +27,7 @@ QORV_DESCRIBE_ENUM(PlayerHandle::AvatarStatus) {
 
 QORV_DESCRIBE_STRUCT(PlayerHandle::AccountInfo) {
   type.In<PlayerHandle>();
-  type.Add("avatarStatus", &Self::avatarStatus);
-  type.Add("accountID", &Self::accountID);
-  type.Add("avatarURL", &Self::avatarURL);
+  QORV_FIELDS(avatarStatus, accountID, avatarURL);
 }
 
 QORV_DESCRIBE(PlayerHandle) {}

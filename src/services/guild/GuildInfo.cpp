@@ -19,43 +19,20 @@ QORV_DESCRIBE_ENUM(GuildMembershipAction) {
 }
 
 QORV_DESCRIBE(GuildInfo) {
-  type.Add("GuildID", &Self::GuildID);
-  type.Add("Name", &Self::Name);
-  type.Add("Description", &Self::Description);
-  type.Add("BannerImageUrl", &Self::BannerImageUrl);
-  type.Add("MotD", &Self::MotD);
-  type.Add("MemberChatChannel", &Self::MemberChatChannel);
-  type.Add("OfficerChatChannel", &Self::OfficerChatChannel);
-  type.Add("Recruiting", &Self::Recruiting);
-  type.Add("MemberCount", &Self::MemberCount);
-  type.Add("Score", &Self::Score);
-  type.Add("LastActivityTime", &Self::LastActivityTime);
-  type.Add("Locale", &Self::Locale);
-  type.Add("BannerImage", &Self::BannerImage);
+  QORV_FIELDS(GuildID, Name, Description, BannerImageUrl, MotD, MemberChatChannel, OfficerChatChannel, Recruiting,
+              MemberCount, Score, LastActivityTime, Locale, BannerImage);
 }
 
 QORV_DESCRIBE(QorvGuildInfo) {
-  type.Add("MinTownLevel", &Self::MinTownLevel);
-  type.Add("TotalTokenDonationCount", &Self::TotalTokenDonationCount);
-  type.Add("m_activeTokenRequests", &Self::m_activeTokenRequests);
+  QORV_FIELDS(MinTownLevel, TotalTokenDonationCount, m_activeTokenRequests);
 }
 
 QORV_DESCRIBE(GuildMemberInfo) {
-  type.Add("PlayerHandle", &Self::PlayerHandle);
-  type.Add("PlayerID", &Self::PlayerID);
-  type.Add("QVAvatarImageUrl", &Self::QVAvatarImageUrl);
-  type.Add("FBAvatarImageUrl", &Self::FBAvatarImageUrl);
-  type.Add("LastActivityTime", &Self::LastActivityTime);
-  type.Add("Role", &Self::Role);
-  type.Add("ShouldBeRemoved", &Self::ShouldBeRemoved);
+  QORV_FIELDS(PlayerHandle, PlayerID, QVAvatarImageUrl, FBAvatarImageUrl, LastActivityTime, Role, ShouldBeRemoved);
 }
 
 QORV_DESCRIBE(QorvGuildMemberInfo) {
-  type.Add("TownLevel", &Self::TownLevel);
-  type.Add("PvPRank", &Self::PvPRank);
-  type.Add("PvPELO", &Self::PvPELO);
-  type.Add("TokenDonationCount", &Self::TokenDonationCount);
-  type.Add("RewardBand", &Self::RewardBand);
+  QORV_FIELDS(TownLevel, PvPRank, PvPELO, TokenDonationCount, RewardBand);
 }
 
 GuildInfo::GuildInfo() = default;

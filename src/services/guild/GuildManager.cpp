@@ -6,7 +6,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(GuildManager) {
-  type.Add("m_localGuildInfo", &Self::m_localGuildInfo);
+  QORV_FIELDS(m_localGuildInfo);
 }
 
 GuildManager::GuildManager() = default;

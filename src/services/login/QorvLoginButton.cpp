@@ -6,7 +6,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(QorvLoginButton) {
-  type.Add("m_providerID", &Self::m_providerID);
+  QORV_FIELDS(m_providerID);
 }
 
 void QorvLoginButton::HandleFacebookAchievement() {

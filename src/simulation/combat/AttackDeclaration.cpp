@@ -6,14 +6,10 @@
 namespace qorv {
 
 QORV_DESCRIBE(AttackDeclarationMessage) {
-  type.Add("ArmyTemplateList", &Self::ArmyTemplateList);
-  type.Add("LocationName", &Self::LocationName);
-  type.Add("m_initialTownStateJSON", &Self::m_initialTownStateJSON);
-  type.Add("m_guid", &Self::m_guid);
+  QORV_FIELDS(ArmyTemplateList, LocationName, m_initialTownStateJSON, m_guid);
 }
 QORV_DESCRIBE(AttackDeclarationResponse) {
-  type.Add("IsValid", &Self::IsValid);
-  type.Add("MissionSyncData", &Self::MissionSyncData);
+  QORV_FIELDS(IsValid, MissionSyncData);
 }
 
 AttackDeclarationResponse::AttackDeclarationResponse() = default;

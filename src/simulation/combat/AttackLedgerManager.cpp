@@ -26,8 +26,7 @@ using Form = QVServiceClient::Form;
 
 QORV_DESCRIBE(AttackLedgerManager) {}
 QORV_DESCRIBE(DefenseReport) {
-  type.Add("m_latestScore", &Self::m_latestScore);
-  type.Add("m_battleRecords", &Self::m_battleRecords);
+  QORV_FIELDS(m_latestScore, m_battleRecords);
 }
 
 LogSubSystem& AttackLedgerManager::SubSys = LogSubSystem::Create("AttackLedgerManager");

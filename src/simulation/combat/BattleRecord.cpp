@@ -13,24 +13,9 @@ QORV_DESCRIBE_ENUM(BattleRecord::VerifyResult) {
                Fail_BuildingDestructionOutOfSync);
 }
 QORV_DESCRIBE(BattleRecord) {
-  type.Add("m_guid", &Self::m_guid);
-  type.Add("m_id", &Self::m_id);
-  type.Add("m_attackTime", &Self::m_attackTime);
-  type.Add("m_attackerHandleID", &Self::m_attackerHandleID);
-  type.Add("m_attackerName", &Self::m_attackerName);
-  type.Add("m_attackerLevel", &Self::m_attackerLevel);
-  type.Add("m_timeRemaining", &Self::m_timeRemaining);
-  type.Add("m_damageDone", &Self::m_damageDone);
-  type.Add("m_energyUsed", &Self::m_energyUsed);
-  type.Add("m_starsAwarded", &Self::m_starsAwarded);
-  type.Add("m_combatDuration", &Self::m_combatDuration);
-  type.Add("m_clientVersion", &Self::m_clientVersion);
-  type.Add("m_replayData", &Self::m_replayData);
-  type.Add("m_verified", &Self::m_verified);
-  type.Add("m_loadedFromCSR", &Self::m_loadedFromCSR);
-  type.Add("m_forceResim", &Self::m_forceResim);
-  type.Add("m_citizenIDs", &Self::m_citizenIDs);
-  type.Add("m_towersDestroyed", &Self::m_towersDestroyed);
+  QORV_FIELDS(m_guid, m_id, m_attackTime, m_attackerHandleID, m_attackerName, m_attackerLevel, m_timeRemaining,
+              m_damageDone, m_energyUsed, m_starsAwarded, m_combatDuration, m_clientVersion, m_replayData, m_verified,
+              m_loadedFromCSR, m_forceResim, m_citizenIDs, m_towersDestroyed);
 }
 
 BattleRecord::BattleRecord() = default;

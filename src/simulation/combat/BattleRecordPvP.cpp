@@ -14,20 +14,9 @@
 namespace qorv {
 
 QORV_DESCRIBE(BattleRecordPvP) {
-  type.Add("m_defender", &Self::m_defender);
-  type.Add("m_defenderProfileID", &Self::m_defenderProfileID);
-  type.Add("m_defenderName", &Self::m_defenderName);
-  type.Add("m_defenderLevel", &Self::m_defenderLevel);
-  type.Add("m_defenderELOChange", &Self::m_defenderELOChange);
-  type.Add("m_citizenLevels", &Self::m_citizenLevels);
-  type.Add("m_citizensKilled", &Self::m_citizensKilled);
-  type.Add("m_attackerELO", &Self::m_attackerELO);
-  type.Add("m_attackerBand", &Self::m_attackerBand);
-  type.Add("m_attackerELOChange", &Self::m_attackerELOChange);
-  type.Add("m_attackerRewardBand", &Self::m_attackerRewardBand);
-  type.Add("m_revengeTaken", &Self::m_revengeTaken);
-  type.Add("m_hasBeenViewed", &Self::m_hasBeenViewed);
-  type.Add("m_hasBeenWatched", &Self::m_hasBeenWatched);
+  QORV_FIELDS(m_defender, m_defenderProfileID, m_defenderName, m_defenderLevel, m_defenderELOChange, m_citizenLevels,
+              m_citizensKilled, m_attackerELO, m_attackerBand, m_attackerELOChange, m_attackerRewardBand,
+              m_revengeTaken, m_hasBeenViewed, m_hasBeenWatched);
 }
 
 LogSubSystem& BattleRecordPvP::SubSys = LogSubSystem::Create("BattleRecordPvP");

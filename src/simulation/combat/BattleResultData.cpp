@@ -11,28 +11,17 @@
 namespace qorv {
 
 QORV_DESCRIBE(BattleResultData) {
-  type.Add("m_rewards", &Self::m_rewards);
-  type.Add("m_won", &Self::m_won);
-  type.Add("m_percentDamage", &Self::m_percentDamage);
-  type.Add("m_energyUsed", &Self::m_energyUsed);
-  type.Add("m_verificationResult", &Self::m_verificationResult);
+  QORV_FIELDS(m_rewards, m_won, m_percentDamage, m_energyUsed, m_verificationResult);
 }
 QORV_DESCRIBE(BattleResultPvP) {
-  type.Add("m_newRankData", &Self::m_newRankData);
-  type.Add("m_bandChanged", &Self::m_bandChanged);
-  type.Add("m_newBandHigh", &Self::m_newBandHigh);
-  type.Add("m_attackerVPChange", &Self::m_attackerVPChange);
-  type.Add("m_attackerELOChange", &Self::m_attackerELOChange);
-  type.Add("m_defenderELOChange", &Self::m_defenderELOChange);
-  type.Add("m_challengeMap", &Self::m_challengeMap);
+  QORV_FIELDS(m_newRankData, m_bandChanged, m_newBandHigh, m_attackerVPChange, m_attackerELOChange, m_defenderELOChange,
+              m_challengeMap);
 }
 QORV_DESCRIBE(BattleResultPvE) {
-  type.Add("m_highestCollectedReward", &Self::m_highestCollectedReward);
-  type.Add("m_exhaustionData", &Self::m_exhaustionData);
+  QORV_FIELDS(m_highestCollectedReward, m_exhaustionData);
 }
 QORV_DESCRIBE(BattleResultEventPvE) {
-  type.Add("m_identifier", &Self::m_identifier);
-  type.Add("m_mapComponentID", &Self::m_mapComponentID);
+  QORV_FIELDS(m_identifier, m_mapComponentID);
 }
 
 BattleResultData::BattleResultData() = default;

@@ -21,7 +21,7 @@ namespace qorv {
 
 QORV_DESCRIBE(ClosestStarBuildingDestroyed) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_linkedIndex", &Self::m_linkedIndex);
+  QORV_FIELDS(m_linkedIndex);
 }
 
 using Zone = ClosestStarBuildingDestroyed;

@@ -22,7 +22,7 @@ QORV_DESCRIBE(CombatPowerTemplate) {
   type.Add("TintCurveName", &Self::TintCurveName).InJson();
   type.Add("TintCurveDuration", &Self::TintCurveDuration).InJson();
   type.Add("RadiusText", &Self::RadiusText).InJson();
-  type.Add("ScaleVFX", &Self::ScaleVFX);
+  QORV_FIELDS(ScaleVFX);
   type.Add("m_powerCooldownInfo", &Self::m_powerCooldownInfo).InJson();
   type.Add("m_powerType", &Self::m_powerType).InJson();
   type.Add("m_targetCap", &Self::m_targetCap).InJson();
@@ -32,7 +32,7 @@ QORV_DESCRIBE(CombatPowerTemplate) {
 }
 QORV_DESCRIBE(CombatPowerManifestContainer) {
   type.Namespace("QorvSim.Common");
-  type.Add("CombatPowerTemplates", &Self::CombatPowerTemplates);
+  QORV_FIELDS(CombatPowerTemplates);
 }
 QORV_DESCRIBE(CombatPowerManifest) {
   type.Namespace("QorvSim.Common");

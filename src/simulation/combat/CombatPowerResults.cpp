@@ -16,24 +16,24 @@ QORV_DESCRIBE(CombatPowerModification) {
 }
 QORV_DESCRIBE(PowerAreaSizeModification) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_modifier", &Self::m_modifier);
+  QORV_FIELDS(m_modifier);
 }
 QORV_DESCRIBE(PowerDamageModification) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_modifier", &Self::m_modifier);
+  QORV_FIELDS(m_modifier);
 }
 QORV_DESCRIBE(PowerCooldownPercentModification) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_modifier", &Self::m_modifier);
+  QORV_FIELDS(m_modifier);
 }
 QORV_DESCRIBE(InternalIgnoreCooldown) {}
 QORV_DESCRIBE(ActivePowerResult) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_powerTemplateId", &Self::m_powerTemplateId);
+  QORV_FIELDS(m_powerTemplateId);
 }
 QORV_DESCRIBE(ResModifyCombatPower) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_modification", &Self::m_modification);
+  QORV_FIELDS(m_modification);
 }
 QORV_DESCRIBE(ResResetCombatPowerCooldown) {
   type.Namespace("QorvSim.Common");

@@ -8,30 +8,22 @@ namespace qorv {
 
 QORV_DESCRIBE(CombatRulesTemplate) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_templateID", &Self::m_templateID);
-  type.Add("m_initialCombatDuration", &Self::m_initialCombatDuration);
-  type.Add("m_minStarsForVictory", &Self::m_minStarsForVictory);
-  type.Add("m_startingEnergy", &Self::m_startingEnergy);
-  type.Add("m_energyRenewalDuration", &Self::m_energyRenewalDuration);
-  type.Add("m_maxEnergy", &Self::m_maxEnergy);
-  type.Add("m_starBuildingTimeAdded", &Self::m_starBuildingTimeAdded);
-  type.Add("m_starBuildingEnergyAdded", &Self::m_starBuildingEnergyAdded);
-  type.Add("m_starBuildingEnergyRegen", &Self::m_starBuildingEnergyRegen);
+  QORV_FIELDS(m_templateID, m_initialCombatDuration, m_minStarsForVictory, m_startingEnergy, m_energyRenewalDuration,
+              m_maxEnergy, m_starBuildingTimeAdded, m_starBuildingEnergyAdded, m_starBuildingEnergyRegen);
 }
 QORV_DESCRIBE(CombatRulesTemplate::EnergyRegen) {
   type.In<CombatRulesTemplate>();
-  type.Add("m_multipier", &Self::m_multipier);
-  type.Add("m_duration", &Self::m_duration);
+  QORV_FIELDS(m_multipier, m_duration);
 }
 QORV_DESCRIBE(CombatRulesManifestContainer) {
-  type.Add("Rules", &Self::Rules);
+  QORV_FIELDS(Rules);
 }
 QORV_DESCRIBE(CombatRulesManager) {
   type.Namespace("QorvSim.Common");
 }
 QORV_DESCRIBE(CombatRulesManager::CombatRulesManifest) {
   type.In<CombatRulesManager>();
-  type.Add("Rules", &Self::Rules);
+  QORV_FIELDS(Rules);
 }
 
 CombatRulesTemplate::EnergyRegen* CombatRulesTemplate::StarBuildingEnergyRegen() const {

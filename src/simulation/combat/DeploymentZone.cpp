@@ -18,11 +18,7 @@ namespace qorv {
 
 QORV_DESCRIBE(DeploymentZone) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_rectangle", &Self::m_rectangle);
-  type.Add("ID", &Self::ID);
-  type.Add("m_type", &Self::m_type);
-  type.Add("m_priority", &Self::m_priority);
-  type.Add("DebugName", &Self::DebugName);
+  QORV_FIELDS(m_rectangle, ID, m_type, m_priority, DebugName);
 }
 QORV_DESCRIBE(ActivatableDeploymentZone) {
   type.Namespace("QorvSim.Common");
@@ -32,15 +28,15 @@ QORV_DESCRIBE(BuildingDestroyedDeploymentZone) {
 }
 QORV_DESCRIBE(BuildingIDDeploymentZone) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_buildinInstanceIDs", &Self::m_buildinInstanceIDs);
+  QORV_FIELDS(m_buildinInstanceIDs);
 }
 QORV_DESCRIBE(BuildingIdentifierDeploymentZone) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_buildingIdentifiers", &Self::m_buildingIdentifiers);
+  QORV_FIELDS(m_buildingIdentifiers);
 }
 QORV_DESCRIBE(BuildingAliveDeploymentZone) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_buildinInstanceID", &Self::m_buildinInstanceID);
+  QORV_FIELDS(m_buildinInstanceID);
 }
 
 LogSubSystem& DeploymentZone::SubSys = LogSubSystem::Create("DeploymentZone");

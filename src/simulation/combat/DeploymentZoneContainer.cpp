@@ -9,14 +9,12 @@ namespace qorv {
 
 QORV_DESCRIBE(DeploymentZoneContainer) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_initialZones", &Self::m_initialZones);
-  type.Add("m_activatableZones", &Self::m_activatableZones);
-  type.Add("m_buildingAliveZones", &Self::m_buildingAliveZones);
+  QORV_FIELDS(m_initialZones, m_activatableZones, m_buildingAliveZones);
   type.Method("OnAfterDeserialize", &Self::ConvertToSerializedDeploymentZones).With(New<JsonAfterRead>());
 }
 QORV_DESCRIBE(PlayerDeploymentZoneTemplate) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_zoneContainer", &Self::m_zoneContainer);
+  QORV_FIELDS(m_zoneContainer);
 }
 
 // Copies: a zone may end the battle's use of the list.

@@ -24,22 +24,19 @@ namespace qorv {
 using Response = ServerActionManager::Response;
 
 QORV_DESCRIBE(ExhaustionClearMessage) {
-  type.Add("CurrencySpent", &Self::CurrencySpent);
-  type.Add("ExhaustionID", &Self::ExhaustionID);
-  type.Add("HandleID", &Self::HandleID);
+  QORV_FIELDS(CurrencySpent, ExhaustionID, HandleID);
 }
 QORV_DESCRIBE(ExhaustionClearSingleMessage) {
-  type.Add("InstanceID", &Self::InstanceID);
+  QORV_FIELDS(InstanceID);
 }
 QORV_DESCRIBE(ExhaustionClearGroupMessage) {
-  type.Add("InstanceIDs", &Self::InstanceIDs);
+  QORV_FIELDS(InstanceIDs);
 }
 QORV_DESCRIBE(ExhaustionClearResponse) {
-  type.Add("CurrencySpent", &Self::CurrencySpent);
-  type.Add("ExhaustionID", &Self::ExhaustionID);
+  QORV_FIELDS(CurrencySpent, ExhaustionID);
 }
 QORV_DESCRIBE(ExhaustionClearSingleResponse) {
-  type.Add("InstanceID", &Self::InstanceID);
+  QORV_FIELDS(InstanceID);
 }
 QORV_DESCRIBE(ExhaustionRequestManager) {}
 

@@ -17,8 +17,7 @@ QORV_DESCRIBE(InputRecord) {
 }
 QORV_DESCRIBE(UnitDeathRecord) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_unitRecord", &Self::m_unitRecord);
-  type.Add("m_sourceRecord", &Self::m_sourceRecord);
+  QORV_FIELDS(m_unitRecord, m_sourceRecord);
 }
 QORV_DESCRIBE(EndOfBattleRecord) {
   type.Namespace("QorvSim.Common");

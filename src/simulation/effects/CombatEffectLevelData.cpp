@@ -12,13 +12,11 @@ namespace qorv {
 
 QORV_DESCRIBE(CombatEffectLevelResults) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_targetSelectResults", &Self::m_targetSelectResults);
-  type.Add("m_baseResults", &Self::m_baseResults);
+  QORV_FIELDS(m_targetSelectResults, m_baseResults);
 }
 QORV_DESCRIBE(CombatEffectLevelData) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_effectResults", &Self::m_effectResults);
-  type.Add("m_internalResultEffectInfo", &Self::m_internalResultEffectInfo);
+  QORV_FIELDS(m_effectResults, m_internalResultEffectInfo);
 }
 QORV_DESCRIBE_ENUM(CombatEffectLevelData::CombatEffectType) {
   type.In<CombatEffectLevelData>();

@@ -21,11 +21,7 @@ QORV_DESCRIBE_ENUM(CombatResultApplyDamage::DamageType) {
 
 QORV_DESCRIBE(CombatResultApplyDamage) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_damageType", &Self::m_damageType);
-  type.Add("m_baseDamage", &Self::m_baseDamage);
-  type.Add("m_percent", &Self::m_percent);
-  type.Add("m_modifierCategory", &Self::m_modifierCategory);
-  type.Add("m_modifier", &Self::m_modifier);
+  QORV_FIELDS(m_damageType, m_baseDamage, m_percent, m_modifierCategory, m_modifier);
 }
 
 CombatResultApplyDamage::CombatResultApplyDamage() = default;

@@ -15,10 +15,7 @@ namespace qorv {
 
 QORV_DESCRIBE(CombatResultCreateDeploymentArea) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_width", &Self::m_width);
-  type.Add("m_height", &Self::m_height);
-  type.Add("m_deploymentType", &Self::m_deploymentType);
-  type.Add("m_priority", &Self::m_priority);
+  QORV_FIELDS(m_width, m_height, m_deploymentType, m_priority);
 }
 
 namespace {

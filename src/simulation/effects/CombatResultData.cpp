@@ -19,17 +19,8 @@ namespace qorv {
 
 QORV_DESCRIBE(CombatResultData) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_effectResults", &Self::m_effectResults);
-  type.Add("m_setTargetPositionData", &Self::m_setTargetPositionData);
-  type.Add("m_createDeploymentArea", &Self::m_createDeploymentArea);
-  type.Add("m_resumeLogic", &Self::m_resumeLogic);
-  type.Add("m_pauseLogic", &Self::m_pauseLogic);
-  type.Add("m_summonCreature", &Self::m_summonCreature);
-  type.Add("m_reducePowerCooldown", &Self::m_reducePowerCooldown);
-  type.Add("m_reactivate", &Self::m_reactivate);
-  type.Add("m_damage", &Self::m_damage);
-  type.Add("m_destroyUnit", &Self::m_destroyUnit);
-  type.Add("m_changeUnitPosition", &Self::m_changeUnitPosition);
+  QORV_FIELDS(m_effectResults, m_setTargetPositionData, m_createDeploymentArea, m_resumeLogic, m_pauseLogic,
+              m_summonCreature, m_reducePowerCooldown, m_reactivate, m_damage, m_destroyUnit, m_changeUnitPosition);
 }
 
 CombatResultData::CombatResultData() = default;

@@ -12,7 +12,7 @@ namespace qorv {
 
 QORV_DESCRIBE(CombatEffectInfo) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_frameStart", &Self::m_frameStart);
+  QORV_FIELDS(m_frameStart);
 }
 QORV_DESCRIBE_ENUM(CombatResultTargetSelector) {
   type.Namespace("QorvSim.Common");

@@ -20,22 +20,19 @@ namespace qorv {
 
 QORV_DESCRIBE(CombatResultSetPosition) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_setPosition", &Self::m_setPosition);
-  type.Add("m_distance", &Self::m_distance);
+  QORV_FIELDS(m_setPosition, m_distance);
 }
 QORV_DESCRIBE(CombatResultReducePowerCooldown) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_reducePowerCooldown", &Self::m_reducePowerCooldown);
-  type.Add("m_reducePowerReductionTime", &Self::m_reducePowerReductionTime);
+  QORV_FIELDS(m_reducePowerCooldown, m_reducePowerReductionTime);
 }
 QORV_DESCRIBE(CombatResultReactivate) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_targetToReactivate", &Self::m_targetToReactivate);
+  QORV_FIELDS(m_targetToReactivate);
 }
 QORV_DESCRIBE(CombatResultDestroyUnit) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_targetToDestroy", &Self::m_targetToDestroy);
-  type.Add("m_destroyImmediate", &Self::m_destroyImmediate);
+  QORV_FIELDS(m_targetToDestroy, m_destroyImmediate);
 }
 
 void CombatResultSetPosition::SetPosition(CombatEffectParticipant& a_participant) {

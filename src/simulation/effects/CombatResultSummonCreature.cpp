@@ -23,13 +23,8 @@ namespace qorv {
 
 QORV_DESCRIBE(CombatResultSummonCreature) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_creatureIDs", &Self::m_creatureIDs);
-  type.Add("m_scaleValue", &Self::m_scaleValue);
-  type.Add("m_creatureLevel", &Self::m_creatureLevel);
-  type.Add("m_numToSpawn", &Self::m_numToSpawn);
-  type.Add("m_randomRange", &Self::m_randomRange);
-  type.Add("m_sourceIsParent", &Self::m_sourceIsParent);
-  type.Add("m_wanderIfNotCombat", &Self::m_wanderIfNotCombat);
+  QORV_FIELDS(m_creatureIDs, m_scaleValue, m_creatureLevel, m_numToSpawn, m_randomRange, m_sourceIsParent,
+              m_wanderIfNotCombat);
 }
 
 CombatResultSummonCreature::CombatResultSummonCreature() = default;

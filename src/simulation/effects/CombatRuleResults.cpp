@@ -19,12 +19,11 @@ QORV_DESCRIBE(ResRefundGoo) {
 }
 QORV_DESCRIBE(ResRemoveCombatTime) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_secondsToRemove", &Self::m_secondsToRemove);
+  QORV_FIELDS(m_secondsToRemove);
 }
 QORV_DESCRIBE(ResSpawnShield) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_healthPercent", &Self::m_healthPercent);
-  type.Add("m_respawnTime", &Self::m_respawnTime);
+  QORV_FIELDS(m_healthPercent, m_respawnTime);
 }
 
 bool ResRefundGoo::ValidateTargetData(const CombatResultTargetData* a_targetData) const {

@@ -9,11 +9,11 @@ namespace qorv {
 
 QORV_DESCRIBE(CombatTargetRequirement) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_targetSelector", &Self::m_targetSelector);
+  QORV_FIELDS(m_targetSelector);
 }
 QORV_DESCRIBE(ReqTargetIsBuildingType) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_type", &Self::m_type);
+  QORV_FIELDS(m_type);
 }
 QORV_DESCRIBE(ReqTargetCanAttackSource) {
   type.Namespace("QorvSim.Common");

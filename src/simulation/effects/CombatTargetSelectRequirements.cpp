@@ -14,11 +14,7 @@ namespace qorv {
 
 QORV_DESCRIBE(CombatTargetSelectRequirements) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_validMovementTypes", &Self::m_validMovementTypes);
-  type.Add("m_isNotSource", &Self::m_isNotSource);
-  type.Add("m_buildingType", &Self::m_buildingType);
-  type.Add("m_templateIDs", &Self::m_templateIDs);
-  type.Add("m_citizenAndNotSourced", &Self::m_citizenAndNotSourced);
+  QORV_FIELDS(m_validMovementTypes, m_isNotSource, m_buildingType, m_templateIDs, m_citizenAndNotSourced);
 }
 
 bool IsOfBuildingType(BuildingInstance& a_building, Enums::BuildingType a_types) {

@@ -22,13 +22,8 @@ namespace qorv {
 
 QORV_DESCRIBE(CreateUnitOnDeath) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_deathsRequired", &Self::m_deathsRequired);
-  type.Add("m_spawnLocation", &Self::m_spawnLocation);
-  type.Add("m_intervalCap", &Self::m_intervalCap);
-  type.Add("m_unitIDs", &Self::m_unitIDs);
-  type.Add("m_scaleValue", &Self::m_scaleValue);
-  type.Add("m_stateEffectID", &Self::m_stateEffectID);
-  type.Add("m_deathCollectionEffectID", &Self::m_deathCollectionEffectID);
+  QORV_FIELDS(m_deathsRequired, m_spawnLocation, m_intervalCap, m_unitIDs, m_scaleValue, m_stateEffectID,
+              m_deathCollectionEffectID);
 }
 QORV_DESCRIBE(ResurrectSourceContainer) {
   type.Namespace("QorvSim.Common");

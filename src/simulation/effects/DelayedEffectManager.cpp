@@ -6,14 +6,14 @@ namespace qorv {
 
 QORV_DESCRIBE(DelayedEffectManifestContainer) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_presentationEffects", &Self::m_presentationEffects);
+  QORV_FIELDS(m_presentationEffects);
 }
 QORV_DESCRIBE(DelayedEffectManager) {
   type.Namespace("QorvSim.Common");
 }
 QORV_DESCRIBE(DelayedEffectManager::DelayedEffectManifest) {
   type.Namespace("QorvSim.Common");
-  type.Add("PresentationEffects", &Self::PresentationEffects);
+  QORV_FIELDS(PresentationEffects);
 }
 
 static Ref<DelayedEffectManager> s_instance;

@@ -11,53 +11,29 @@ namespace qorv {
 
 QORV_DESCRIBE(PresentationEffectInfo) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_debugName", &Self::m_debugName);
-  type.Add("m_collectionID", &Self::m_collectionID);
-  type.Add("m_type", &Self::m_type);
-  type.Add("m_cameraInfo", &Self::m_cameraInfo);
-  type.Add("m_delayCameraAnim", &Self::m_delayCameraAnim);
-  type.Add("m_soundInfo", &Self::m_soundInfo);
-  type.Add("m_animTriggerInfo", &Self::m_animTriggerInfo);
-  type.Add("m_pointInfo", &Self::m_pointInfo);
-  type.Add("m_impactPointInfo", &Self::m_impactPointInfo);
-  type.Add("m_projectileInfo", &Self::m_projectileInfo);
-  type.Add("m_chainInfo", &Self::m_chainInfo);
-  type.Add("m_webInfo", &Self::m_webInfo);
+  QORV_FIELDS(m_debugName, m_collectionID, m_type, m_cameraInfo, m_delayCameraAnim, m_soundInfo, m_animTriggerInfo,
+              m_pointInfo, m_impactPointInfo, m_projectileInfo, m_chainInfo, m_webInfo);
 }
 QORV_DESCRIBE_STRUCT(PresentationEffectInfo::AnimationTriggerPresentationEffectInfo) {
-  type.Add("m_trigger", &Self::m_trigger);
-  type.Add("m_attachTo", &Self::m_attachTo);
+  QORV_FIELDS(m_trigger, m_attachTo);
 }
 QORV_DESCRIBE_STRUCT(PresentationEffectInfo::PresentationPointEffectInfo) {
-  type.Add("m_frameDuration", &Self::m_frameDuration);
-  type.Add("m_attachTo", &Self::m_attachTo);
-  type.Add("m_attachToNode", &Self::m_attachToNode);
-  type.Add("m_parentToNode", &Self::m_parentToNode);
-  type.Add("m_alignType", &Self::m_alignType);
-  type.Add("m_destroyOnOwnerDeath", &Self::m_destroyOnOwnerDeath);
-  type.Add("m_effectPrefabID", &Self::m_effectPrefabID);
-  type.Add("m_visualOffset", &Self::m_visualOffset);
+  QORV_FIELDS(m_frameDuration, m_attachTo, m_attachToNode, m_parentToNode, m_alignType, m_destroyOnOwnerDeath,
+              m_effectPrefabID, m_visualOffset);
 }
 QORV_DESCRIBE_STRUCT(PresentationEffectInfo::ImpactPointPresentationEffectInfo) {
-  type.Add("m_targetImpactPrefabID", &Self::m_targetImpactPrefabID);
-  type.Add("m_impactAttachToNode", &Self::m_impactAttachToNode);
-  type.Add("m_impactTimeout", &Self::m_impactTimeout);
-  type.Add("m_impactFrameDuration", &Self::m_impactFrameDuration);
-  type.Add("m_areaIndicatorPrefabID", &Self::m_areaIndicatorPrefabID);
-  type.Add("m_scaleToRadius", &Self::m_scaleToRadius);
+  QORV_FIELDS(m_targetImpactPrefabID, m_impactAttachToNode, m_impactTimeout, m_impactFrameDuration,
+              m_areaIndicatorPrefabID, m_scaleToRadius);
 }
 QORV_DESCRIBE_STRUCT(PresentationEffectInfo::ProjectilePresentationEffectInfo) {
-  type.Add("m_impactLocationPrefabID", &Self::m_impactLocationPrefabID);
-  type.Add("m_lobHeightPercent", &Self::m_lobHeightPercent);
-  type.Add("m_handleImpactsImediately", &Self::m_handleImpactsImediately);
-  type.Add("m_trailFXPrefabID", &Self::m_trailFXPrefabID);
-  type.Add("m_trailAttachNode", &Self::m_trailAttachNode);
+  QORV_FIELDS(m_impactLocationPrefabID, m_lobHeightPercent, m_handleImpactsImediately, m_trailFXPrefabID,
+              m_trailAttachNode);
 }
 QORV_DESCRIBE_STRUCT(PresentationEffectInfo::ChainPresentationEffectInfo) {
-  type.Add("m_minimumJumpTick", &Self::m_minimumJumpTick);
+  QORV_FIELDS(m_minimumJumpTick);
 }
 QORV_DESCRIBE_STRUCT(PresentationEffectInfo::WebPresentationEffectInfo) {
-  type.Add("m_usePositionDataForOrigin", &Self::m_usePositionDataForOrigin);
+  QORV_FIELDS(m_usePositionDataForOrigin);
 }
 QORV_DESCRIBE_ENUM(PresentationEffectInfo::EffectType) {
   type.In<PresentationEffectInfo>();

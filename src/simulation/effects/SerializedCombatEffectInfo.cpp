@@ -8,23 +8,14 @@ namespace qorv {
 
 QORV_DESCRIBE(SerializedCombatEffectInfo) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_breakpoints1", &Self::m_breakpoints1);
-  type.Add("m_fixedValue1", &Self::m_fixedValue1);
-  type.Add("m_direction1", &Self::m_direction1);
-  type.Add("m_positionSelectTime1", &Self::m_positionSelectTime1);
-  type.Add("m_targetSelector1", &Self::m_targetSelector1);
-  type.Add("m_effectInfoType", &Self::m_effectInfoType);
-  type.Add("m_frameStart", &Self::m_frameStart);
-  type.Add("m_frameDuration", &Self::m_frameDuration);
-  type.Add("m_presentationCollectionID", &Self::m_presentationCollectionID);
-  type.Add("m_int1", &Self::m_int1);
-  type.Add("m_bool1", &Self::m_bool1);
+  QORV_FIELDS(m_breakpoints1, m_fixedValue1, m_direction1, m_positionSelectTime1, m_targetSelector1, m_effectInfoType,
+              m_frameStart, m_frameDuration, m_presentationCollectionID, m_int1, m_bool1);
 }
 QORV_DESCRIBE(SerializedCombatResultEffectInfo) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_internalSerializedInfo", &Self::m_internalSerializedInfo);
+  QORV_FIELDS(m_internalSerializedInfo);
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
-  type.Method("OnAfterDeserialize", &Self::OnAfterDeserialize);
+  QORV_METHODS(OnAfterDeserialize);
 }
 
 Ref<CombatResultEffectInfo> SerializedCombatEffectInfo::CreateCombatEffectInfo() const {

@@ -31,24 +31,15 @@ namespace qorv {
 
 QORV_DESCRIBE(ResSpawnBuilding) {
   type.Namespace("QorvSim.Common");
-  type.Add("BuildingID", &Self::BuildingID);
-  type.Add("AppearanceID", &Self::AppearanceID);
-  type.Add("BuildingLevel", &Self::BuildingLevel);
-  type.Add("SpawnFxId", &Self::SpawnFxId);
+  QORV_FIELDS(BuildingID, AppearanceID, BuildingLevel, SpawnFxId);
 }
 QORV_DESCRIBE(ResSpawnCreatureByGoo) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_creatureIDs", &Self::m_creatureIDs);
-  type.Add("m_scaleValue", &Self::m_scaleValue);
-  type.Add("m_creatureLevel", &Self::m_creatureLevel);
+  QORV_FIELDS(m_creatureIDs, m_scaleValue, m_creatureLevel);
 }
 QORV_DESCRIBE(ResAddBuildings) {
   type.Namespace("QorvSim.Common");
-  type.Add("BuildingID", &Self::BuildingID);
-  type.Add("AppearanceID", &Self::AppearanceID);
-  type.Add("m_numBuildings", &Self::m_numBuildings);
-  type.Add("m_percentage", &Self::m_percentage);
-  type.Add("m_buildingLevel", &Self::m_buildingLevel);
+  QORV_FIELDS(BuildingID, AppearanceID, m_numBuildings, m_percentage, m_buildingLevel);
 }
 
 // --- ResSpawnBuilding ---

@@ -13,14 +13,11 @@ namespace qorv {
 
 QORV_DESCRIBE(ResApplyStatusEffect) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_statusEffect", &Self::m_statusEffect);
-  type.Add("m_targetToAdd", &Self::m_targetToAdd);
-  type.Add("m_iconTID", &Self::m_iconTID);
+  QORV_FIELDS(m_statusEffect, m_targetToAdd, m_iconTID);
 }
 QORV_DESCRIBE(ResRemoveStatusEffect) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_typeToRemove", &Self::m_typeToRemove);
-  type.Add("m_targetSelector", &Self::m_targetSelector);
+  QORV_FIELDS(m_typeToRemove, m_targetSelector);
 }
 
 // --- ResApplyStatusEffect ---

@@ -33,21 +33,9 @@ QORV_DESCRIBE_ENUM(CombatTargetSelectType) {
 
 QORV_DESCRIBE(TargetSelectCombatResultData) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_selectType", &Self::m_selectType);
-  type.Add("m_targetRequirements", &Self::m_targetRequirements);
-  type.Add("m_targetType", &Self::m_targetType);
-  type.Add("m_targetingFlags", &Self::m_targetingFlags);
-  type.Add("m_singleEvaluation", &Self::m_singleEvaluation);
-  type.Add("m_jumpRadius", &Self::m_jumpRadius);
-  type.Add("m_maxTargets", &Self::m_maxTargets);
-  type.Add("m_jumpFrameDelay", &Self::m_jumpFrameDelay);
-  type.Add("m_radius", &Self::m_radius);
-  type.Add("m_coneAngle", &Self::m_coneAngle);
-  type.Add("m_coneHeight", &Self::m_coneHeight);
-  type.Add("m_lineWidth", &Self::m_lineWidth);
-  type.Add("m_distance", &Self::m_distance);
-  type.Add("m_tileRadius", &Self::m_tileRadius);
-  type.Add("m_requiredCorners", &Self::m_requiredCorners);
+  QORV_FIELDS(m_selectType, m_targetRequirements, m_targetType, m_targetingFlags, m_singleEvaluation, m_jumpRadius,
+              m_maxTargets, m_jumpFrameDelay, m_radius, m_coneAngle, m_coneHeight, m_lineWidth, m_distance,
+              m_tileRadius, m_requiredCorners);
 }
 
 using BattleSide = TargetableInstance::BattleSide;

@@ -14,14 +14,11 @@ QORV_DESCRIBE_ENUM(ReinforceUnitSummon::SummonState) {
 }
 QORV_DESCRIBE(PeriodicUnitSummon) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_summonInterval", &Self::m_summonInterval);
+  QORV_FIELDS(m_summonInterval);
 }
 QORV_DESCRIBE(ReinforceUnitSummon) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_reinforceDelay", &Self::m_reinforceDelay);
-  type.Add("m_summonInterval", &Self::m_summonInterval);
-  type.Add("m_intervalCap", &Self::m_intervalCap);
-  type.Add("m_stateEffectID", &Self::m_stateEffectID);
+  QORV_FIELDS(m_reinforceDelay, m_summonInterval, m_intervalCap, m_stateEffectID);
 }
 
 // --- PeriodicUnitSummon ---

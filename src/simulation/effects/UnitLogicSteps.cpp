@@ -29,23 +29,15 @@ QORV_DESCRIBE_ENUM(CombatResultResumeLogic::ResumeActions) {
 
 QORV_DESCRIBE(CombatResultPauseLogic) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_targetToPause", &Self::m_targetToPause);
-  type.Add("m_displayModification", &Self::m_displayModification);
-  type.Add("m_priority", &Self::m_priority);
+  QORV_FIELDS(m_targetToPause, m_displayModification, m_priority);
 }
 QORV_DESCRIBE(CombatResultResumeLogic) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_targetToResume", &Self::m_targetToResume);
-  type.Add("m_resumeActions", &Self::m_resumeActions);
-  type.Add("m_priority", &Self::m_priority);
+  QORV_FIELDS(m_targetToResume, m_resumeActions, m_priority);
 }
 QORV_DESCRIBE(CombatResultChangeUnitPosition) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_teleportTarget", &Self::m_teleportTarget);
-  type.Add("m_destination", &Self::m_destination);
-  type.Add("m_frameDelay", &Self::m_frameDelay);
-  type.Add("m_resumePriority", &Self::m_resumePriority);
-  type.Add("m_resumeActions", &Self::m_resumeActions);
+  QORV_FIELDS(m_teleportTarget, m_destination, m_frameDelay, m_resumePriority, m_resumeActions);
 }
 
 using Priority = Enums::CombatResultPriority;

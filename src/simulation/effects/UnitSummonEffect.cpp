@@ -26,12 +26,8 @@ namespace qorv {
 
 QORV_DESCRIBE(UnitSummonEffect) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_summonID", &Self::m_summonID);
-  type.Add("m_unitLevel", &Self::m_unitLevel);
-  type.Add("m_maxActiveUnits", &Self::m_maxActiveUnits);
-  type.Add("m_abilityEffectID", &Self::m_abilityEffectID);
-  type.Add("m_spawnedUnitsAreRessable", &Self::m_spawnedUnitsAreRessable);
-  type.Add("m_requiresTargetInRange", &Self::m_requiresTargetInRange);
+  QORV_FIELDS(m_summonID, m_unitLevel, m_maxActiveUnits, m_abilityEffectID, m_spawnedUnitsAreRessable,
+              m_requiresTargetInRange);
 }
 QORV_DESCRIBE(SummonCreatueLevelOverrideData) {}
 

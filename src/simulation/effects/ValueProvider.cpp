@@ -11,10 +11,7 @@ namespace qorv {
 
 QORV_DESCRIBE(ValueProvider) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_valueType", &Self::m_valueType);
-  type.Add("m_baseValue", &Self::m_baseValue);
-  type.Add("m_scaleValue", &Self::m_scaleValue);
-  type.Add("m_capValue", &Self::m_capValue);
+  QORV_FIELDS(m_valueType, m_baseValue, m_scaleValue, m_capValue);
 }
 QORV_DESCRIBE_ENUM(ValueProvider::ValueType) {
   type.In<ValueProvider>();

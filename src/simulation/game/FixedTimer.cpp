@@ -6,8 +6,7 @@ namespace qorv {
 
 QORV_DESCRIBE(FixedTimer) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_origTickLength", &Self::m_origTickLength);
-  type.Add("m_remainingTicks", &Self::m_remainingTicks);
+  QORV_FIELDS(m_origTickLength, m_remainingTicks);
 }
 
 void FixedTimer::Adjust(int32_t a_ticks) {

@@ -16,46 +16,20 @@ QORV_DESCRIBE_ENUM(TokenSize) {
   QORV_MEMBERS(TokenSize, Small, Medium, Large);
 }
 QORV_DESCRIBE(RarityIconData) {
-  type.Add("m_rarity", &Self::m_rarity);
-  type.Add("m_iconTID", &Self::m_iconTID);
+  QORV_FIELDS(m_rarity, m_iconTID);
 }
 QORV_DESCRIBE(TokenIconData) {
-  type.Add("m_smallTokenIcons", &Self::m_smallTokenIcons);
-  type.Add("m_mediumTokenIcons", &Self::m_mediumTokenIcons);
-  type.Add("m_largeTokenIcons", &Self::m_largeTokenIcons);
+  QORV_FIELDS(m_smallTokenIcons, m_mediumTokenIcons, m_largeTokenIcons);
 }
 QORV_DESCRIBE(GameDataContainer) {
-  type.Add("m_maxLevelShowTips", &Self::m_maxLevelShowTips);
-  type.Add("m_inactivityTime", &Self::m_inactivityTime);
-  type.Add("m_secondsToShowGuildSafeNotif", &Self::m_secondsToShowGuildSafeNotif);
-  type.Add("m_unitMinDragXAngle", &Self::m_unitMinDragXAngle);
-  type.Add("m_crystalMinDragYAngle", &Self::m_crystalMinDragYAngle);
-  type.Add("m_meteorRankDataTID", &Self::m_meteorRankDataTID);
-  type.Add("m_dmOfferSettingsTID", &Self::m_dmOfferSettingsTID);
-  type.Add("m_pvpDailyMissionID", &Self::m_pvpDailyMissionID);
-  type.Add("m_dailyMissionGroupID", &Self::m_dailyMissionGroupID);
-  type.Add("m_surveryPopupTID", &Self::m_surveryPopupTID);
-  type.Add("m_firstSurveryTriggerPOIMap", &Self::m_firstSurveryTriggerPOIMap);
-  type.Add("m_secondSurveyTriggerMaps", &Self::m_secondSurveyTriggerMaps);
-  type.Add("m_numMapsForSecondSurvey", &Self::m_numMapsForSecondSurvey);
-  type.Add("m_surveyReward", &Self::m_surveyReward);
-  type.Add("m_poiInfoListTemplateTID", &Self::m_poiInfoListTemplateTID);
-  type.Add("m_meteorRarityImages", &Self::m_meteorRarityImages);
-  type.Add("m_rarityBackgroundImages", &Self::m_rarityBackgroundImages);
-  type.Add("m_rankIcons", &Self::m_rankIcons);
-  type.Add("m_blankTokenIcons", &Self::m_blankTokenIcons);
-  type.Add("m_genericTokenIcons", &Self::m_genericTokenIcons);
-  type.Add("m_unitTokenIcons", &Self::m_unitTokenIcons);
-  type.Add("m_towerTokenIcons", &Self::m_towerTokenIcons);
-  type.Add("m_artifactTokenIcons", &Self::m_artifactTokenIcons);
-  type.Add("m_tokenCoverIcons", &Self::m_tokenCoverIcons);
-  type.Add("m_destroyBuildingsSpacingTime", &Self::m_destroyBuildingsSpacingTime);
-  type.Add("m_pvpCombatStartTimer", &Self::m_pvpCombatStartTimer);
-  type.Add("m_stunnedCitizenFXTID", &Self::m_stunnedCitizenFXTID);
-  type.Add("m_stunnedTowerFXTID", &Self::m_stunnedTowerFXTID);
-  type.Add("m_emptyGuildIconTID", &Self::m_emptyGuildIconTID);
-  type.Add("m_guildSafeNextTierPNTitle", &Self::m_guildSafeNextTierPNTitle);
-  type.Add("m_guildSafeNextTierPNBody", &Self::m_guildSafeNextTierPNBody);
+  QORV_FIELDS(m_maxLevelShowTips, m_inactivityTime, m_secondsToShowGuildSafeNotif, m_unitMinDragXAngle,
+              m_crystalMinDragYAngle, m_meteorRankDataTID, m_dmOfferSettingsTID, m_pvpDailyMissionID,
+              m_dailyMissionGroupID, m_surveryPopupTID, m_firstSurveryTriggerPOIMap, m_secondSurveyTriggerMaps,
+              m_numMapsForSecondSurvey, m_surveyReward, m_poiInfoListTemplateTID, m_meteorRarityImages,
+              m_rarityBackgroundImages, m_rankIcons, m_blankTokenIcons, m_genericTokenIcons, m_unitTokenIcons,
+              m_towerTokenIcons, m_artifactTokenIcons, m_tokenCoverIcons, m_destroyBuildingsSpacingTime,
+              m_pvpCombatStartTimer, m_stunnedCitizenFXTID, m_stunnedTowerFXTID, m_emptyGuildIconTID,
+              m_guildSafeNextTierPNTitle, m_guildSafeNextTierPNBody);
 }
 QORV_DESCRIBE(UnitRecommendationTemplate) {}
 

@@ -12,8 +12,7 @@ QORV_DESCRIBE_ENUM(GuildSafe::TimerState) {
 QORV_DESCRIBE(GuildSafe) {}
 
 QORV_DESCRIBE(GuildSafePackage) {
-  type.Add("GuildSafe", &Self::GuildSafe);
-  type.Add("PlayerSafe", &Self::PlayerSafe);
+  QORV_FIELDS(GuildSafe, PlayerSafe);
 }
 
 Event<int32_t> GuildSafe::OnStarsAdded;

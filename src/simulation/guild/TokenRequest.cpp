@@ -5,10 +5,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(TokenDonation) {
-  type.Add("m_playerID", &Self::m_playerID);
-  type.Add("m_requestID", &Self::m_requestID);
-  type.Add("m_amount", &Self::m_amount);
-  type.Add("m_donationTime", &Self::m_donationTime);
+  QORV_FIELDS(m_playerID, m_requestID, m_amount, m_donationTime);
 }
 
 QORV_DESCRIBE(TokenRequestData) {}
@@ -18,9 +15,7 @@ QORV_DESCRIBE(CitizenTokenRequestData) {}
 QORV_DESCRIBE(TowerTokenRequestData) {}
 
 QORV_DESCRIBE(TokenRequest) {
-  type.Add("m_data", &Self::m_data);
-  type.Add("m_expireTime", &Self::m_expireTime);
-  type.Add("m_id", &Self::m_id);
+  QORV_FIELDS(m_data, m_expireTime, m_id);
 }
 
 TokenRequestData::TokenRequestData() = default;

@@ -16,26 +16,19 @@ QORV_DESCRIBE_ENUM(ExhaustionAutoResetInfo::ExhaustionType) {
   QORV_MEMBERS(ExhaustionAutoResetInfo::ExhaustionType, Daily, Weekly);
 }
 QORV_DESCRIBE(ExhaustionAutoResetInfo) {
-  type.Add("m_exhaustionType", &Self::m_exhaustionType);
-  type.Add("m_duration", &Self::m_duration);
-  type.Add("m_resetDay", &Self::m_resetDay);
+  QORV_FIELDS(m_exhaustionType, m_duration, m_resetDay);
 }
 QORV_DESCRIBE(ExhaustionTemplate) {
-  type.Add("m_templateID", &Self::m_templateID);
-  type.Add("m_debugName", &Self::m_debugName);
-  type.Add("m_unitResetCost", &Self::m_unitResetCost);
-  type.Add("m_libraryResetCost", &Self::m_libraryResetCost);
-  type.Add("m_autoResetInfo", &Self::m_autoResetInfo);
-  type.Add("m_exhaustionCounts", &Self::m_exhaustionCounts);
-  type.Add("DisplayName", &Self::DisplayName);
+  QORV_FIELDS(m_templateID, m_debugName, m_unitResetCost, m_libraryResetCost, m_autoResetInfo, m_exhaustionCounts,
+              DisplayName);
 }
 QORV_DESCRIBE(ExhaustionTemplateManifestContainer) {
-  type.Add("m_exhaustionTemplates", &Self::m_exhaustionTemplates);
+  QORV_FIELDS(m_exhaustionTemplates);
 }
 QORV_DESCRIBE(ExhaustionTemplateManager) {}
 QORV_DESCRIBE(ExhaustionTemplateManager::ExhaustionTemplateManifest) {
   type.In<ExhaustionTemplateManager>();
-  type.Add("m_exhaustionTemplates", &Self::m_exhaustionTemplates);
+  QORV_FIELDS(m_exhaustionTemplates);
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 

@@ -19,9 +19,7 @@ QORV_DESCRIBE(ExhaustionDayAutoResetHandler) {
   type.Add("m_resetTime", &Self::m_resetTime).InJson();
 }
 QORV_DESCRIBE(ExhaustionResultData) {
-  type.Add("ExhaustionIndex", &Self::ExhaustionIndex);
-  type.Add("m_exhaustionMap", &Self::m_exhaustionMap);
-  type.Add("ResetTime", &Self::ResetTime);
+  QORV_FIELDS(ExhaustionIndex, m_exhaustionMap, ResetTime);
 }
 QORV_DESCRIBE(ExhaustionData) {}
 QORV_DESCRIBE(PlayerExhaustionData) {}

@@ -14,36 +14,26 @@ QORV_DESCRIBE(AnalyticsData) {}
 QORV_DESCRIBE(PlayerGuildData) {}
 QORV_DESCRIBE(PlayerGuildSafe) {}
 QORV_DESCRIBE(PlayerTokenGiftingData) {
-  type.Add("m_totalTokensGifted", &Self::m_totalTokensGifted);
-  type.Add("m_totalTokensGiftedToday", &Self::m_totalTokensGiftedToday);
-  type.Add("m_nextTokenGiftingResetTime", &Self::m_nextTokenGiftingResetTime);
-  type.Add("m_nextTotalTokensGiftedResetTime", &Self::m_nextTotalTokensGiftedResetTime);
-  type.Add("m_currentTokenRequest", &Self::m_currentTokenRequest);
+  QORV_FIELDS(m_totalTokensGifted, m_totalTokensGiftedToday, m_nextTokenGiftingResetTime,
+              m_nextTotalTokensGiftedResetTime, m_currentTokenRequest);
 }
 QORV_DESCRIBE(StorageItem) {
-  type.Add("m_bundleName", &Self::m_bundleName);
-  type.Add("m_itemID", &Self::m_itemID);
-  type.Add("m_transactionRef", &Self::m_transactionRef);
-  type.Add("m_productSku", &Self::m_productSku);
-  type.Add("m_isNew", &Self::m_isNew);
+  QORV_FIELDS(m_bundleName, m_itemID, m_transactionRef, m_productSku, m_isNew);
 }
 QORV_DESCRIBE(StorageSafe) {
-  type.Add("m_safeID", &Self::m_safeID);
-  type.Add("m_bandID", &Self::m_bandID);
+  QORV_FIELDS(m_safeID, m_bandID);
 }
 QORV_DESCRIBE(StorageCrystalPack) {
-  type.Add("m_genIDs", &Self::m_genIDs);
-  type.Add("m_rarityCount", &Self::m_rarityCount);
+  QORV_FIELDS(m_genIDs, m_rarityCount);
 }
 QORV_DESCRIBE(PurchaseStorageData) {
-  type.Add("m_storedItems", &Self::m_storedItems);
+  QORV_FIELDS(m_storedItems);
 }
 QORV_DESCRIBE(OfferPurchaseRecord) {
-  type.Add("m_sku", &Self::m_sku);
-  type.Add("m_expireTime", &Self::m_expireTime);
+  QORV_FIELDS(m_sku, m_expireTime);
 }
 QORV_DESCRIBE(OfferPurchaseData) {
-  type.Add("m_purchaseRecord", &Self::m_purchaseRecord);
+  QORV_FIELDS(m_purchaseRecord);
 }
 
 // What only others read is passed over.

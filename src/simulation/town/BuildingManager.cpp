@@ -16,17 +16,15 @@ namespace qorv {
 
 QORV_DESCRIBE(BuildingManifestContainer) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_templates", &Self::m_templates);
-  type.Add("m_nodes", &Self::m_nodes);
+  QORV_FIELDS(m_templates, m_nodes);
 }
 QORV_DESCRIBE(TowerDataManifestContainer) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_templates", &Self::m_templates);
-  type.Add("m_nodes", &Self::m_nodes);
+  QORV_FIELDS(m_templates, m_nodes);
 }
 QORV_DESCRIBE(BuildingAppearanceManifestContainer) {
   type.Namespace("QorvSim.Common");
-  type.Add("AppearanceTemplates", &Self::AppearanceTemplates);
+  QORV_FIELDS(AppearanceTemplates);
 }
 QORV_DESCRIBE(BuildingManifest) {
   type.Namespace("QorvSim.Common");

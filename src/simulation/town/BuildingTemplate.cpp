@@ -34,16 +34,11 @@ QORV_DESCRIBE_STRUCT(BuildingTemplate::Node) {
   type.Namespace("QorvSim.Common");
   type.Name("Node");
   type.In<BuildingTemplate>();
-  type.Add("m_name", &Self::m_name);
-  type.Add("m_pos", &Self::m_pos);
-  type.Add("m_fwd", &Self::m_fwd);
-  type.Add("m_eulerAngles", &Self::m_eulerAngles);
+  QORV_FIELDS(m_name, m_pos, m_fwd, m_eulerAngles);
 }
 QORV_DESCRIBE(NodeBlock) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_entryNodes", &Self::m_entryNodes);
-  type.Add("m_impactNodes", &Self::m_impactNodes);
-  type.Add("m_spawnNodes", &Self::m_spawnNodes);
+  QORV_FIELDS(m_entryNodes, m_impactNodes, m_spawnNodes);
 }
 
 QORV_DESCRIBE(BuildingTemplate) {
@@ -63,7 +58,7 @@ QORV_DESCRIBE(BuildingTemplate) {
   type.Add("TextSummary", &Self::TextSummary).InJson();
   type.Add("DebugName", &Self::DebugName).InJson();
   type.Add("Dimension", &Self::Dimension).InJson();
-  type.Add("UpgradeToTemplate", &Self::UpgradeToTemplate);
+  QORV_FIELDS(UpgradeToTemplate);
   type.Add("m_buildingIdentifier", &Self::m_buildingIdentifier).InJson();
   type.Add("m_canBeMoved", &Self::m_canBeMoved).InJson();
   type.Add("m_aoeAttack", &Self::m_aoeAttack).InJson();

@@ -8,14 +8,14 @@
 namespace qorv {
 
 QORV_DESCRIBE(EnvironmentManifestContainer) {
-  type.Add("EnvironmentTemplates", &Self::EnvironmentTemplates);
+  QORV_FIELDS(EnvironmentTemplates);
 }
 QORV_DESCRIBE(EnvironmentManager) {
   type.Namespace("QorvSim.Common");
 }
 QORV_DESCRIBE(EnvironmentManager::EnvironmentManifest) {
   type.In<EnvironmentManager>();
-  type.Add("EnvironmentTemplates", &Self::EnvironmentTemplates);
+  QORV_FIELDS(EnvironmentTemplates);
 }
 
 EnvironmentManifestContainer::EnvironmentManifestContainer() = default;

@@ -10,7 +10,7 @@ namespace qorv {
 
 QORV_DESCRIBE(TileOccupant) {
   type.Namespace("QorvSim.Common");
-  type.Add("GridPos", &Self::GridPos);
+  QORV_FIELDS(GridPos);
 }
 
 LogSubSystem& TileOccupant::SubSys = LogSubSystem::Create("TileOccupant");

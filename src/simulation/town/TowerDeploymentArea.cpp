@@ -13,8 +13,7 @@ QORV_DESCRIBE_STRUCT(TowerDeploymentArea::LevelData) {
   type.Namespace("QorvSim.Common");
   type.Name("LevelData");
   type.In<TowerDeploymentArea>();
-  type.Add("m_addedTiles", &Self::m_addedTiles);
-  type.Add("m_totalEnergy", &Self::m_totalEnergy);
+  QORV_FIELDS(m_addedTiles, m_totalEnergy);
 }
 QORV_DESCRIBE(TowerDeploymentArea) {
   type.Namespace("QorvSim.Common");

@@ -5,14 +5,14 @@
 namespace qorv {
 
 QORV_DESCRIBE(TowerDeploymentManifestContainer) {
-  type.Add("m_deploymentAreas", &Self::m_deploymentAreas);
+  QORV_FIELDS(m_deploymentAreas);
 }
 QORV_DESCRIBE(TowerDeploymentManager) {
   type.Namespace("QorvSim.Common");
 }
 QORV_DESCRIBE(TowerDeploymentManager::TowerDeploymentManifest) {
   type.In<TowerDeploymentManager>();
-  type.Add("DeploymentAreas", &Self::DeploymentAreas);
+  QORV_FIELDS(DeploymentAreas);
 }
 
 bool TowerDeploymentManager::TowerDeploymentManifest::InitFromAsset(TemplateObject* a_asset) {

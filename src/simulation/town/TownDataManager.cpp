@@ -14,44 +14,24 @@ namespace qorv {
 
 QORV_DESCRIBE(TownDataTemplate::BuildingTemplateData) {
   type.In<TownDataTemplate>();
-  type.Add("BuildingTemplateId", &Self::BuildingTemplateId);
-  type.Add("BuildingTemplateIndex", &Self::BuildingTemplateIndex);
+  QORV_FIELDS(BuildingTemplateId, BuildingTemplateIndex);
 }
 QORV_DESCRIBE(TownDataTemplate) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_townHallLevel", &Self::m_townHallLevel);
-  type.Add("m_pvpCost", &Self::m_pvpCost);
-  type.Add("m_XP", &Self::m_XP);
-  type.Add("m_maxActiveCitizens", &Self::m_maxActiveCitizens);
-  type.Add("m_maxQuestsDisplayed", &Self::m_maxQuestsDisplayed);
-  type.Add("m_additionalAttackerSlots", &Self::m_additionalAttackerSlots);
-  type.Add("m_additionalDefenseSlots", &Self::m_additionalDefenseSlots);
-  type.Add("m_additionalWallPieces", &Self::m_additionalWallPieces);
-  type.Add("m_additionalGatePieces", &Self::m_additionalGatePieces);
-  type.Add("m_minOpponentLevel", &Self::m_minOpponentLevel);
-  type.Add("m_maxOpponentLevel", &Self::m_maxOpponentLevel);
-  type.Add("m_awardedSafeID", &Self::m_awardedSafeID);
-  type.Add("m_buildingTemplateDatas", &Self::m_buildingTemplateDatas);
-  type.Add("m_citizensAdded", &Self::m_citizensAdded);
-  type.Add("m_towersAdded", &Self::m_towersAdded);
-  type.Add("m_totalTowerPts", &Self::m_totalTowerPts);
-  type.Add("m_totalConstructionPts", &Self::m_totalConstructionPts);
+  QORV_FIELDS(m_townHallLevel, m_pvpCost, m_XP, m_maxActiveCitizens, m_maxQuestsDisplayed, m_additionalAttackerSlots,
+              m_additionalDefenseSlots, m_additionalWallPieces, m_additionalGatePieces, m_minOpponentLevel,
+              m_maxOpponentLevel, m_awardedSafeID, m_buildingTemplateDatas, m_citizensAdded, m_towersAdded,
+              m_totalTowerPts, m_totalConstructionPts);
 }
 QORV_DESCRIBE(TownDataManifestContainer) {
-  type.Add("Version", &Self::Version);
-  type.Add("EventsUnlockLevel", &Self::EventsUnlockLevel);
-  type.Add("TownDataTemplates", &Self::TownDataTemplates);
-  type.Add("PlayerDeploymentZoneTemplate", &Self::PlayerDeploymentZoneTemplate);
+  QORV_FIELDS(Version, EventsUnlockLevel, TownDataTemplates, PlayerDeploymentZoneTemplate);
 }
 QORV_DESCRIBE(TownDataManager) {
   type.Namespace("QorvSim.Common");
 }
 QORV_DESCRIBE(TownDataManager::TownDataManifest) {
   type.In<TownDataManager>();
-  type.Add("Version", &Self::Version);
-  type.Add("EventsUnlockLevel", &Self::EventsUnlockLevel);
-  type.Add("TownDataTemplates", &Self::TownDataTemplates);
-  type.Add("PlayerDeploymentZoneTemplate", &Self::PlayerDeploymentZoneTemplate);
+  QORV_FIELDS(Version, EventsUnlockLevel, TownDataTemplates, PlayerDeploymentZoneTemplate);
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 

@@ -9,7 +9,7 @@ namespace qorv {
 
 QORV_DESCRIBE(TargetableInstanceRecordData) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_instanceID", &Self::m_instanceID);
+  QORV_FIELDS(m_instanceID);
 }
 QORV_DESCRIBE(UnitInstanceRecordData) {
   type.Namespace("QorvSim.Common");

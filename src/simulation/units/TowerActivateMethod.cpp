@@ -9,10 +9,7 @@ namespace qorv {
 
 QORV_DESCRIBE(TowerActivateMethod) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_activateType", &Self::m_activateType);
-  type.Add("m_frameDelay", &Self::m_frameDelay);
-  type.Add("m_activationRadius", &Self::m_activationRadius);
-  type.Add("m_targetTypes", &Self::m_targetTypes);
+  QORV_FIELDS(m_activateType, m_frameDelay, m_activationRadius, m_targetTypes);
 }
 QORV_DESCRIBE_ENUM(TowerActivateType) {
   type.Namespace("QorvSim.Common");

@@ -21,40 +21,13 @@ namespace qorv {
 
 QORV_DESCRIBE(TowerDataTemplate) {
   type.Namespace("QorvSim.Common");
-  type.Add("SupportBuildingTemplateID", &Self::SupportBuildingTemplateID);
-  type.Add("AttackTintCurveName", &Self::AttackTintCurveName);
-  type.Add("m_displayAttackRange", &Self::m_displayAttackRange);
-  type.Add("m_isTokenResource", &Self::m_isTokenResource);
-  type.Add("m_tokenResourceID", &Self::m_tokenResourceID);
-  type.Add("m_healthAtLevel", &Self::m_healthAtLevel);
-  type.Add("m_cooldown", &Self::m_cooldown);
-  type.Add("m_minRange", &Self::m_minRange);
-  type.Add("m_maxRange", &Self::m_maxRange);
-  type.Add("m_numTargets", &Self::m_numTargets);
-  type.Add("m_maxRotSpeed", &Self::m_maxRotSpeed);
-  type.Add("m_slotType", &Self::m_slotType);
-  type.Add("m_towerActivateMethod", &Self::m_towerActivateMethod);
-  type.Add("m_targetTypes", &Self::m_targetTypes);
-  type.Add("ActivateEffectData", &Self::ActivateEffectData);
-  type.Add("AttackEffectData", &Self::AttackEffectData);
-  type.Add("DeathEffectData", &Self::DeathEffectData);
-  type.Add("ScoutingEffectData", &Self::ScoutingEffectData);
-  type.Add("m_activeEffectID", &Self::m_activeEffectID);
-  type.Add("m_persistantActiveFXID", &Self::m_persistantActiveFXID);
-  type.Add("m_DeathAudioSoundBankID", &Self::m_DeathAudioSoundBankID);
-  type.Add("m_DeathAudioGroupName", &Self::m_DeathAudioGroupName);
-  type.Add("m_structureCount", &Self::m_structureCount);
-  type.Add("m_targetText", &Self::m_targetText);
-  type.Add("m_showRadiusText", &Self::m_showRadiusText);
-  type.Add("DMPortraitTID", &Self::DMPortraitTID);
-  type.Add("PlayScoutingEffectInMoveMode", &Self::PlayScoutingEffectInMoveMode);
-  type.Add("m_rarity", &Self::m_rarity);
-  type.Add("m_faction", &Self::m_faction);
-  type.Add("m_lootLevel", &Self::m_lootLevel);
-  type.Add("m_numCopies", &Self::m_numCopies);
-  type.Add("IdleUnitID", &Self::IdleUnitID);
-  type.Add("m_secondaryUnitType", &Self::m_secondaryUnitType);
-  type.Add("m_secondaryUnitID", &Self::m_secondaryUnitID);
+  QORV_FIELDS(SupportBuildingTemplateID, AttackTintCurveName, m_displayAttackRange, m_isTokenResource,
+              m_tokenResourceID, m_healthAtLevel, m_cooldown, m_minRange, m_maxRange, m_numTargets, m_maxRotSpeed,
+              m_slotType, m_towerActivateMethod, m_targetTypes, ActivateEffectData, AttackEffectData, DeathEffectData,
+              ScoutingEffectData, m_activeEffectID, m_persistantActiveFXID, m_DeathAudioSoundBankID,
+              m_DeathAudioGroupName, m_structureCount, m_targetText, m_showRadiusText, DMPortraitTID,
+              PlayScoutingEffectInMoveMode, m_rarity, m_faction, m_lootLevel, m_numCopies, IdleUnitID,
+              m_secondaryUnitType, m_secondaryUnitID);
 }
 QORV_DESCRIBE_ENUM(TowerDataTemplate::SecondaryUnitType) {
   type.In<TowerDataTemplate>();

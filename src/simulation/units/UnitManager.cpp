@@ -10,7 +10,7 @@ namespace qorv {
 
 QORV_DESCRIBE(UnitManifestContainer) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_templates", &Self::m_templates);
+  QORV_FIELDS(m_templates);
 }
 QORV_DESCRIBE(UnitManager) {
   type.Namespace("QorvSim.Common");
@@ -18,7 +18,7 @@ QORV_DESCRIBE(UnitManager) {
 }
 QORV_DESCRIBE(UnitManager::UnitManifest) {
   type.Namespace("QorvSim.Common");
-  type.Add("UnitTemplates", &Self::UnitTemplates);
+  QORV_FIELDS(UnitTemplates);
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 

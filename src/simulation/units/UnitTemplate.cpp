@@ -17,63 +17,19 @@ namespace qorv {
 
 QORV_DESCRIBE(UnitTemplate) {
   type.Namespace("QorvSim.Common");
-  type.Add("UnitTemplateID", &Self::UnitTemplateID);
-  type.Add("DebugName", &Self::DebugName);
-  type.Add("IsCitizen", &Self::IsCitizen);
-  type.Add("m_tokenResourceID", &Self::m_tokenResourceID);
-  type.Add("m_displayName", &Self::m_displayName);
-  type.Add("m_numUnitText", &Self::m_numUnitText);
-  type.Add("MovementSpeedText", &Self::MovementSpeedText);
-  type.Add("AttackRangeText", &Self::AttackRangeText);
-  type.Add("AttackTintCurveName", &Self::AttackTintCurveName);
-  type.Add("AttackTintCurveDuration", &Self::AttackTintCurveDuration);
-  type.Add("ShortBioText", &Self::ShortBioText);
-  type.Add("ActivePowerNameText", &Self::ActivePowerNameText);
-  type.Add("ActivePowerDescriptionText", &Self::ActivePowerDescriptionText);
-  type.Add("ClassIconName", &Self::ClassIconName);
-  type.Add("TargetText", &Self::TargetText);
-  type.Add("DamageInfoText", &Self::DamageInfoText);
-  type.Add("LevelData", &Self::LevelData);
-  type.Add("AttackEffectData", &Self::AttackEffectData);
-  type.Add("ActivateEffectData", &Self::ActivateEffectData);
-  type.Add("DeathEffectData", &Self::DeathEffectData);
-  type.Add("CombatPrefabID", &Self::CombatPrefabID);
-  type.Add("Rarity", &Self::Rarity);
-  type.Add("Faction", &Self::Faction);
-  type.Add("MoveSpeed", &Self::MoveSpeed);
-  type.Add("TownMoveSpeed", &Self::TownMoveSpeed);
-  type.Add("MovementType", &Self::MovementType);
-  type.Add("TargetTypes", &Self::TargetTypes);
-  type.Add("AttackCooldownTime", &Self::AttackCooldownTime);
-  type.Add("MinAttackRange", &Self::MinAttackRange);
-  type.Add("MaxAttackRange", &Self::MaxAttackRange);
-  type.Add("NumAttackTargets", &Self::NumAttackTargets);
-  type.Add("DeploymentCost", &Self::DeploymentCost);
-  type.Add("TargetCategories", &Self::TargetCategories);
-  type.Add("PathTolerance", &Self::PathTolerance);
-  type.Add("SightRange", &Self::SightRange);
-  type.Add("AttackOverWalls", &Self::AttackOverWalls);
-  type.Add("RateOfFireCentiSeconds", &Self::RateOfFireCentiSeconds);
-  type.Add("IsLarge", &Self::IsLarge);
-  type.Add("IsSuicidal", &Self::IsSuicidal);
-  type.Add("TownPrefabID", &Self::TownPrefabID);
-  type.Add("TargetsFriendsOnly", &Self::TargetsFriendsOnly);
-  type.Add("CombatSpawnDuration", &Self::CombatSpawnDuration);
-  type.Add("LootLevel", &Self::LootLevel);
-  type.Add("m_spriteTID", &Self::m_spriteTID);
-  type.Add("InspectionSpriteTID", &Self::InspectionSpriteTID);
-  type.Add("ActivePowerSpriteTID", &Self::ActivePowerSpriteTID);
-  type.Add("DMPortraitTID", &Self::DMPortraitTID);
-  type.Add("m_secondaryUnitID", &Self::m_secondaryUnitID);
-  type.Add("PostCombatCelebrateDuration", &Self::PostCombatCelebrateDuration);
-  type.Add("ActivePowerTID", &Self::ActivePowerTID);
+  QORV_FIELDS(UnitTemplateID, DebugName, IsCitizen, m_tokenResourceID, m_displayName, m_numUnitText, MovementSpeedText,
+              AttackRangeText, AttackTintCurveName, AttackTintCurveDuration, ShortBioText, ActivePowerNameText,
+              ActivePowerDescriptionText, ClassIconName, TargetText, DamageInfoText, LevelData, AttackEffectData,
+              ActivateEffectData, DeathEffectData, CombatPrefabID, Rarity, Faction, MoveSpeed, TownMoveSpeed,
+              MovementType, TargetTypes, AttackCooldownTime, MinAttackRange, MaxAttackRange, NumAttackTargets,
+              DeploymentCost, TargetCategories, PathTolerance, SightRange, AttackOverWalls, RateOfFireCentiSeconds,
+              IsLarge, IsSuicidal, TownPrefabID, TargetsFriendsOnly, CombatSpawnDuration, LootLevel, m_spriteTID,
+              InspectionSpriteTID, ActivePowerSpriteTID, DMPortraitTID, m_secondaryUnitID, PostCombatCelebrateDuration,
+              ActivePowerTID);
 }
 QORV_DESCRIBE(UnitTemplate::UnitLevelData) {
   type.Namespace("QorvSim.Common");
-  type.Add("SpawnEffectsID", &Self::SpawnEffectsID);
-  type.Add("DeathEffectsID", &Self::DeathEffectsID);
-  type.Add("JumpEffectsID", &Self::JumpEffectsID);
-  type.Add("Health", &Self::Health);
+  QORV_FIELDS(SpawnEffectsID, DeathEffectsID, JumpEffectsID, Health);
 }
 QORV_DESCRIBE_ENUM(UnitTemplate::TargetCategory) {
   type.In<UnitTemplate>();

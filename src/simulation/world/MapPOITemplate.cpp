@@ -16,25 +16,10 @@ QORV_DESCRIBE_ENUM(MapPOITemplate::HasPeriodicRewardType) {
 }
 QORV_DESCRIBE(MapPOITemplate) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_templateID", &Self::m_templateID);
-  type.Add("m_poiLocation", &Self::m_poiLocation);
-  type.Add("m_lootRewardsStars0", &Self::m_lootRewardsStars0);
-  type.Add("m_lootRewardsStars1", &Self::m_lootRewardsStars1);
-  type.Add("m_lootRewardsStars2", &Self::m_lootRewardsStars2);
-  type.Add("m_lootRewardsStars3", &Self::m_lootRewardsStars3);
-  type.Add("m_exhaustionTemplateID", &Self::m_exhaustionTemplateID);
-  type.Add("m_periodicPOIControllerGroupID", &Self::m_periodicPOIControllerGroupID);
-  type.Add("m_regionID", &Self::m_regionID);
-  type.Add("m_poiNode", &Self::m_poiNode);
-  type.Add("m_isMainline", &Self::m_isMainline);
-  type.Add("m_unlockPlayerLevel", &Self::m_unlockPlayerLevel);
-  type.Add("m_unlockPOIComplete", &Self::m_unlockPOIComplete);
-  type.Add("m_hasPeriodicRewardType", &Self::m_hasPeriodicRewardType);
-  type.Add("m_unlockDelayAfterRegionInHours", &Self::m_unlockDelayAfterRegionInHours);
-  type.Add("m_debugName", &Self::m_debugName);
-  type.Add("m_markerPrefabTID", &Self::m_markerPrefabTID);
-  type.Add("m_worldMapMeteorTID", &Self::m_worldMapMeteorTID);
-  type.Add("m_isFarmable", &Self::m_isFarmable);
+  QORV_FIELDS(m_templateID, m_poiLocation, m_lootRewardsStars0, m_lootRewardsStars1, m_lootRewardsStars2,
+              m_lootRewardsStars3, m_exhaustionTemplateID, m_periodicPOIControllerGroupID, m_regionID, m_poiNode,
+              m_isMainline, m_unlockPlayerLevel, m_unlockPOIComplete, m_hasPeriodicRewardType,
+              m_unlockDelayAfterRegionInHours, m_debugName, m_markerPrefabTID, m_worldMapMeteorTID, m_isFarmable);
 }
 
 void MapPOITemplate::OnPostLoad() {

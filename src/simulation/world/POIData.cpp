@@ -20,40 +20,21 @@ QORV_DESCRIBE_ENUM(POIDeploymentZone::Directions) {
 }
 QORV_DESCRIBE(POIDeploymentZone) {
   type.Namespace("QorvSim.Common");
-  type.Add("Width", &Self::Width);
-  type.Add("Offset", &Self::Offset);
+  QORV_FIELDS(Width, Offset);
 }
 QORV_DESCRIBE(POILayoutData) {
   type.Namespace("QorvSim.Common");
-  type.Add("Grid", &Self::Grid);
-  type.Add("Deployment", &Self::Deployment);
+  QORV_FIELDS(Grid, Deployment);
 }
 QORV_DESCRIBE(POILockedCitizenData) {
   type.Namespace("QorvSim.Common");
-  type.Add("TemplateID", &Self::TemplateID);
-  type.Add("Level", &Self::Level);
-  type.Add("ForceLevel", &Self::ForceLevel);
+  QORV_FIELDS(TemplateID, Level, ForceLevel);
 }
 QORV_DESCRIBE(POIData) {
   type.Namespace("QorvSim.Common");
-  type.Add("DebugName", &Self::DebugName);
-  type.Add("SeedPlayerName", &Self::SeedPlayerName);
-  type.Add("Name", &Self::Name);
-  type.Add("EnvironmentType", &Self::EnvironmentType);
-  type.Add("RegionID", &Self::RegionID);
-  type.Add("MusicPlayList", &Self::MusicPlayList);
-  type.Add("AltMusicPlayLists", &Self::AltMusicPlayLists);
-  type.Add("Level", &Self::Level);
-  type.Add("LayoutData", &Self::LayoutData);
-  type.Add("m_combatRuleID", &Self::m_combatRuleID);
-  type.Add("m_initialCameraDistance", &Self::m_initialCameraDistance);
-  type.Add("m_cameraInitialFocalPoint", &Self::m_cameraInitialFocalPoint);
-  type.Add("m_lockedUnits", &Self::m_lockedUnits);
-  type.Add("m_introCinematic", &Self::m_introCinematic);
-  type.Add("m_outroVictoryCinematic", &Self::m_outroVictoryCinematic);
-  type.Add("m_outroDefeatCinematic", &Self::m_outroDefeatCinematic);
-  type.Add("m_cinematicStageID", &Self::m_cinematicStageID);
-  type.Add("m_cinematicActors", &Self::m_cinematicActors);
+  QORV_FIELDS(DebugName, SeedPlayerName, Name, EnvironmentType, RegionID, MusicPlayList, AltMusicPlayLists, Level,
+              LayoutData, m_combatRuleID, m_initialCameraDistance, m_cameraInitialFocalPoint, m_lockedUnits,
+              m_introCinematic, m_outroVictoryCinematic, m_outroDefeatCinematic, m_cinematicStageID, m_cinematicActors);
 }
 
 LogSubSystem& POIData::SubSys = LogSubSystem::Create("POIData", LogLevel::All, LogLevel::Status);

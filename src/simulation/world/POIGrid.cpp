@@ -17,12 +17,7 @@ QORV_DESCRIBE_ENUM(POIGrid::RotateDirection) {
 }
 QORV_DESCRIBE(POIGrid) {
   type.Namespace("QorvSim.Common");
-  type.Add("Dimensions", &Self::Dimensions);
-  type.Add("EncodedMap", &Self::EncodedMap);
-  type.Add("EncodedWalls", &Self::EncodedWalls);
-  type.Add("Buildings", &Self::Buildings);
-  type.Add("Monsters", &Self::Monsters);
-  type.Add("m_nextBuildingID", &Self::m_nextBuildingID);
+  QORV_FIELDS(Dimensions, EncodedMap, EncodedWalls, Buildings, Monsters, m_nextBuildingID);
 }
 
 POIGrid::POIGrid(int32_t a_sizeX, int32_t a_sizeY) {

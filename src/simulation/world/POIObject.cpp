@@ -13,40 +13,26 @@ namespace qorv {
 
 QORV_DESCRIBE(POIObject) {
   type.Namespace("QorvSim.Common");
-  type.Add("Size", &Self::Size);
-  type.Add("Location", &Self::Location);
+  QORV_FIELDS(Size, Location);
 }
 QORV_DESCRIBE(POIRoad) {
   type.Namespace("QorvSim.Common");
 }
 QORV_DESCRIBE(POIWall) {
   type.Namespace("QorvSim.Common");
-  type.Add("Tier", &Self::Tier);
+  QORV_FIELDS(Tier);
 }
 QORV_DESCRIBE(POIGate) {
   type.Namespace("QorvSim.Common");
 }
 QORV_DESCRIBE(POIBuilding) {
   type.Namespace("QorvSim.Common");
-  type.Add("Tier", &Self::Tier);
-  type.Add("HP", &Self::HP);
-  type.Add("ResourcesAvail", &Self::ResourcesAvail);
-  type.Add("LootTemplateID", &Self::LootTemplateID);
-  type.Add("IsDefenseTower", &Self::IsDefenseTower);
-  type.Add("MainPOIBuilding", &Self::MainPOIBuilding);
-  type.Add("m_starValue", &Self::m_starValue);
-  type.Add("TemplateID", &Self::TemplateID);
-  type.Add("m_id", &Self::m_id);
-  type.Add("SupportBuildingIDs", &Self::SupportBuildingIDs);
+  QORV_FIELDS(Tier, HP, ResourcesAvail, LootTemplateID, IsDefenseTower, MainPOIBuilding, m_starValue, TemplateID, m_id,
+              SupportBuildingIDs);
 }
 QORV_DESCRIBE(POIMonsterGroup) {
   type.Namespace("QorvSim.Common");
-  type.Add("TemplateID", &Self::TemplateID);
-  type.Add("m_count", &Self::m_count);
-  type.Add("m_level", &Self::m_level);
-  type.Add("m_wander", &Self::m_wander);
-  type.Add("m_useRoads", &Self::m_useRoads);
-  type.Add("OnRoad", &Self::OnRoad);
+  QORV_FIELDS(TemplateID, m_count, m_level, m_wander, m_useRoads, OnRoad);
 }
 QORV_DESCRIBE(POILargeObjectPlaceholder) {
   type.Namespace("QorvSim.Common");

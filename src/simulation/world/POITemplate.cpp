@@ -9,19 +9,13 @@
 namespace qorv {
 
 QORV_DESCRIBE(POIInfo) {
-  type.Add("m_keyName", &Self::m_keyName);
-  type.Add("m_name", &Self::m_name);
-  type.Add("m_tid", &Self::m_tid);
-  type.Add("m_level", &Self::m_level);
-  type.Add("m_minStars", &Self::m_minStars);
-  type.Add("m_maxStars", &Self::m_maxStars);
-  type.Add("m_poiData", &Self::m_poiData);
+  QORV_FIELDS(m_keyName, m_name, m_tid, m_level, m_minStars, m_maxStars, m_poiData);
 }
 QORV_DESCRIBE(POITemplate) {
-  type.Add("m_poiInfo", &Self::m_poiInfo);
+  QORV_FIELDS(m_poiInfo);
 }
 QORV_DESCRIBE(POIInfoListTemplate) {
-  type.Add("m_poiTemplates", &Self::m_poiTemplates);
+  QORV_FIELDS(m_poiTemplates);
 }
 
 POIInfo::POIInfo() = default;

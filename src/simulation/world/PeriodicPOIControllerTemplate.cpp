@@ -12,19 +12,9 @@ QORV_DESCRIBE_ENUM(PeriodicPOIControllerTemplate::FullHistoryAction) {
 }
 QORV_DESCRIBE(PeriodicPOIControllerTemplate) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_templateID", &Self::m_templateID);
-  type.Add("m_debugName", &Self::m_debugName);
-  type.Add("m_maxAttackCount", &Self::m_maxAttackCount);
-  type.Add("m_maxVictoryCount", &Self::m_maxVictoryCount);
-  type.Add("m_maxActive", &Self::m_maxActive);
-  type.Add("m_replenishTime", &Self::m_replenishTime);
-  type.Add("m_refreshTime", &Self::m_refreshTime);
-  type.Add("m_forcedResetResourceType", &Self::m_forcedResetResourceType);
-  type.Add("m_forcedResetCost", &Self::m_forcedResetCost);
-  type.Add("m_fullHistoryAction", &Self::m_fullHistoryAction);
-  type.Add("m_poiGroups", &Self::m_poiGroups);
-  type.Add("m_requiredTutorialID", &Self::m_requiredTutorialID);
-  type.Add("m_tutorialPOIID", &Self::m_tutorialPOIID);
+  QORV_FIELDS(m_templateID, m_debugName, m_maxAttackCount, m_maxVictoryCount, m_maxActive, m_replenishTime,
+              m_refreshTime, m_forcedResetResourceType, m_forcedResetCost, m_fullHistoryAction, m_poiGroups,
+              m_requiredTutorialID, m_tutorialPOIID);
 }
 
 int32_t PeriodicPOIControllerTemplate::GetMaxActivePOIs(int32_t a_townLevel) const {

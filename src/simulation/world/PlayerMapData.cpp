@@ -10,7 +10,7 @@ namespace qorv {
 
 QORV_DESCRIBE(PlayerMapData) {
   type.Namespace("QorvSim.Common");
-  type.Add("RegionsData", &Self::RegionsData);
+  QORV_FIELDS(RegionsData);
 }
 
 PlayerMapData::PlayerMapData() = default;

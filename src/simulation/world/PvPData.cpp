@@ -58,15 +58,10 @@ QORV_DESCRIBE(PvPData) {
 }
 QORV_DESCRIBE(MatchMakingData) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_attackerELO", &Self::m_attackerELO);
-  type.Add("m_defenderELO", &Self::m_defenderELO);
-  type.Add("m_potentialLoss", &Self::m_potentialLoss);
+  QORV_FIELDS(m_attackerELO, m_defenderELO, m_potentialLoss);
 }
 QORV_DESCRIBE(MMDebug) {
-  type.Add("m_attackerRankOffense", &Self::m_attackerRankOffense);
-  type.Add("m_offensiveStarAverage", &Self::m_offensiveStarAverage);
-  type.Add("m_defenderRankDefense", &Self::m_defenderRankDefense);
-  type.Add("m_description", &Self::m_description);
+  QORV_FIELDS(m_attackerRankOffense, m_offensiveStarAverage, m_defenderRankDefense, m_description);
 }
 
 // A list that keeps the latest.

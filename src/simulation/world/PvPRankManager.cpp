@@ -16,45 +16,33 @@ QORV_DESCRIBE_ENUM(PvPBandTemplate::BandCategory) {
   type.Members("Beginner, Standard, Legendary", {Beginner, Standard, Legendary});
 }
 QORV_DESCRIBE(PvPBandTemplate) {
-  type.Add("ID", &Self::ID);
-  type.Add("DisplayName", &Self::DisplayName);
-  type.Add("FlavorText", &Self::FlavorText);
-  type.Add("DebugName", &Self::DebugName);
-  type.Add("VictoryPointsNeeded", &Self::VictoryPointsNeeded);
-  type.Add("Category", &Self::Category);
-  type.Add("SeedTownsOnly", &Self::SeedTownsOnly);
-  type.Add("HasChallenge", &Self::HasChallenge);
-  type.Add("IsRepeatable", &Self::IsRepeatable);
-  type.Add("PipsLost", &Self::PipsLost);
-  type.Add("DailyTokenDonationLimit", &Self::DailyTokenDonationLimit);
+  QORV_FIELDS(ID, DisplayName, FlavorText, DebugName, VictoryPointsNeeded, Category, SeedTownsOnly, HasChallenge,
+              IsRepeatable, PipsLost, DailyTokenDonationLimit);
 }
 QORV_DESCRIBE(PvPSeedTownInfo) {
-  type.Add("m_seedTownTIDs", &Self::m_seedTownTIDs);
+  QORV_FIELDS(m_seedTownTIDs);
 }
 QORV_DESCRIBE(PvPRankManifestContainer) {
-  type.Add("PvPBandTemplates", &Self::PvPBandTemplates);
+  QORV_FIELDS(PvPBandTemplates);
 }
 QORV_DESCRIBE(PvPRankSeedTownInfoContainer) {
-  type.Add("PVPSeedTowns", &Self::PVPSeedTowns);
+  QORV_FIELDS(PVPSeedTowns);
 }
 QORV_DESCRIBE(BandSegmentData) {
-  type.Add("Band", &Self::Band);
-  type.Add("HighestElo", &Self::HighestElo);
-  type.Add("LowestElo", &Self::LowestElo);
+  QORV_FIELDS(Band, HighestElo, LowestElo);
 }
 QORV_DESCRIBE(BandLeadersResponse) {
-  type.Add("SegmentData", &Self::SegmentData);
-  type.Add("ResultsNeeded", &Self::ResultsNeeded);
+  QORV_FIELDS(SegmentData, ResultsNeeded);
 }
 QORV_DESCRIBE(PvPRankManager) {}
 QORV_DESCRIBE(PvPRankManager::PvPRankManifest) {
   type.In<PvPRankManager>();
-  type.Add("PvPBandTemplates", &Self::PvPBandTemplates);
+  QORV_FIELDS(PvPBandTemplates);
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 QORV_DESCRIBE(PvPRankManager::PvPSeedTownManifest) {
   type.In<PvPRankManager>();
-  type.Add("PVPSeedTowns", &Self::PVPSeedTowns);
+  QORV_FIELDS(PVPSeedTowns);
 }
 
 PvPBandTemplate::PvPBandTemplate() = default;

@@ -11,34 +11,22 @@ namespace qorv {
 
 QORV_DESCRIBE(SurvivalReward) {
   type.In<SurvivalRewardManager>();
-  type.Add("m_breakpoint", &Self::m_breakpoint);
-  type.Add("m_lootID", &Self::m_lootID);
+  QORV_FIELDS(m_breakpoint, m_lootID);
 }
 QORV_DESCRIBE(SurvivalRewardManifestContainer) {
-  type.Add("Rewards", &Self::Rewards);
-  type.Add("MaxRewards", &Self::MaxRewards);
-  type.Add("TimeBetweenRewards", &Self::TimeBetweenRewards);
-  type.Add("MaxDefenseRecords", &Self::MaxDefenseRecords);
+  QORV_FIELDS(Rewards, MaxRewards, TimeBetweenRewards, MaxDefenseRecords);
 }
 QORV_DESCRIBE(SurvivalRewardManager) {}
 QORV_DESCRIBE(SurvivalRewardManager::SurvivalRewardManifest) {
   type.In<SurvivalRewardManager>();
-  type.Add("Rewards", &Self::Rewards);
-  type.Add("MaxRewards", &Self::MaxRewards);
-  type.Add("TimeBetweenRewards", &Self::TimeBetweenRewards);
-  type.Add("MaxDefenseRecords", &Self::MaxDefenseRecords);
+  QORV_FIELDS(Rewards, MaxRewards, TimeBetweenRewards, MaxDefenseRecords);
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 QORV_DESCRIBE(SurvivalCrateData) {
   type.Add("m_rewardBand", &Self::m_rewardBand).InJson();
 }
 QORV_DESCRIBE(SurvivalRewardData) {
-  type.Add("m_crateData", &Self::m_crateData);
-  type.Add("m_timeAwarded", &Self::m_timeAwarded);
-  type.Add("m_attackedCount", &Self::m_attackedCount);
-  type.Add("m_defenseSuccessCount", &Self::m_defenseSuccessCount);
-  type.Add("m_id", &Self::m_id);
-  type.Add("m_towersUsed", &Self::m_towersUsed);
+  QORV_FIELDS(m_crateData, m_timeAwarded, m_attackedCount, m_defenseSuccessCount, m_id, m_towersUsed);
 }
 
 bool SurvivalRewardManager::SurvivalRewardManifest::InitFromAsset(TemplateObject* a_asset) {

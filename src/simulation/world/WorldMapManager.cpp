@@ -11,28 +11,28 @@
 namespace qorv {
 
 QORV_DESCRIBE(RegionManifestContainer) {
-  type.Add("RegionTemplates", &Self::RegionTemplates);
+  QORV_FIELDS(RegionTemplates);
 }
 QORV_DESCRIBE(MapPOIManifestContainer) {
-  type.Add("m_templates", &Self::m_templates);
+  QORV_FIELDS(m_templates);
 }
 QORV_DESCRIBE(PeriodicPOIControllerManifestContainer) {
-  type.Add("PeriodicPOIControllerTemplates", &Self::PeriodicPOIControllerTemplates);
+  QORV_FIELDS(PeriodicPOIControllerTemplates);
 }
 QORV_DESCRIBE(WorldMapManager) {
   type.Namespace("QorvSim.Common");
 }
 QORV_DESCRIBE(WorldMapManager::RegionManifest) {
   type.In<WorldMapManager>();
-  type.Add("RegionTemplates", &Self::RegionTemplates);
+  QORV_FIELDS(RegionTemplates);
 }
 QORV_DESCRIBE(WorldMapManager::MapPOIManifest) {
   type.In<WorldMapManager>();
-  type.Add("POITemplates", &Self::POITemplates);
+  QORV_FIELDS(POITemplates);
 }
 QORV_DESCRIBE(WorldMapManager::PeriodicPOIControllerManifest) {
   type.In<WorldMapManager>();
-  type.Add("PeriodicPOIControllerTemplates", &Self::PeriodicPOIControllerTemplates);
+  QORV_FIELDS(PeriodicPOIControllerTemplates);
 }
 
 namespace {

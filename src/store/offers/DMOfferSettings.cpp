@@ -6,24 +6,10 @@
 namespace qorv {
 
 QORV_DESCRIBE(DMOfferSettings) {
-  type.Add("m_preDMOfferUITID", &Self::m_preDMOfferUITID);
-  type.Add("m_artifactModelTID", &Self::m_artifactModelTID);
-  type.Add("m_multiOfferBoosterTitle", &Self::m_multiOfferBoosterTitle);
-  type.Add("m_textRarityColors", &Self::m_textRarityColors);
-  type.Add("m_animationGlowColors", &Self::m_animationGlowColors);
-  type.Add("m_displayEntryBackgrounds", &Self::m_displayEntryBackgrounds);
-  type.Add("m_displayEntryCardBGs", &Self::m_displayEntryCardBGs);
-  type.Add("m_alacarteRarityTokenBGs", &Self::m_alacarteRarityTokenBGs);
-  type.Add("m_unitRarityText", &Self::m_unitRarityText);
-  type.Add("m_towerRarityText", &Self::m_towerRarityText);
-  type.Add("m_tokenText", &Self::m_tokenText);
-  type.Add("m_artifactSprite", &Self::m_artifactSprite);
-  type.Add("m_rareArtifactText", &Self::m_rareArtifactText);
-  type.Add("m_epicArtifactText", &Self::m_epicArtifactText);
-  type.Add("m_legendArtifactText", &Self::m_legendArtifactText);
-  type.Add("m_goldText", &Self::m_goldText);
-  type.Add("m_tpText", &Self::m_tpText);
-  type.Add("m_dustText", &Self::m_dustText);
+  QORV_FIELDS(m_preDMOfferUITID, m_artifactModelTID, m_multiOfferBoosterTitle, m_textRarityColors,
+              m_animationGlowColors, m_displayEntryBackgrounds, m_displayEntryCardBGs, m_alacarteRarityTokenBGs,
+              m_unitRarityText, m_towerRarityText, m_tokenText, m_artifactSprite, m_rareArtifactText,
+              m_epicArtifactText, m_legendArtifactText, m_goldText, m_tpText, m_dustText);
 }
 
 DMOfferSettings::DMOfferSettings() = default;

@@ -26,19 +26,12 @@ QORV_DESCRIBE_ENUM(RMTPurchasePrompt::QueryType) {
 }
 QORV_DESCRIBE_STRUCT(RMTPurchasePrompt::Row) {
   type.In<RMTPurchasePrompt>();
-  type.Add("Object", &Self::Object);
-  type.Add("Value", &Self::Value);
-  type.Add("Icon", &Self::Icon);
+  QORV_FIELDS(Object, Value, Icon);
 }
 QORV_DESCRIBE(RMTPurchasePrompt) {
   type.Implements<IQorvUIFocus>();
-  type.Add("m_LabelTextField", &Self::m_LabelTextField);
-  type.Add("m_promptTextField", &Self::m_promptTextField);
-  type.Add("m_rows", &Self::m_rows);
-  type.Add("m_buttonTextField", &Self::m_buttonTextField);
-  type.Add("m_costCurrencyIcon", &Self::m_costCurrencyIcon);
-  type.Method("ClickedOnOKButton", &Self::ClickedOnOKButton);
-  type.Method("ClickedOnCancelButton", &Self::ClickedOnCancelButton);
+  QORV_FIELDS(m_LabelTextField, m_promptTextField, m_rows, m_buttonTextField, m_costCurrencyIcon);
+  QORV_METHODS(ClickedOnOKButton, ClickedOnCancelButton);
 }
 
 using Category = QorvShopCategory::CategoryType;

@@ -30,24 +30,10 @@
 namespace qorv {
 
 QORV_DESCRIBE(ArsenalSelectedUnitEntry) {
-  type.Add("m_PortraitImage", &Self::m_PortraitImage);
-  type.Add("m_AddPromptGO", &Self::m_AddPromptGO);
-  type.Add("m_viewAnimator", &Self::m_viewAnimator);
-  type.Add("m_deployCostText", &Self::m_deployCostText);
-  type.Add("m_gooCostIconGO", &Self::m_gooCostIconGO);
-  type.Add("m_tokenEntry", &Self::m_tokenEntry);
-  type.Add("m_baseLevelGO", &Self::m_baseLevelGO);
-  type.Add("m_progressBarPulseObject", &Self::m_progressBarPulseObject);
-  type.Add("m_radiationCleansedFX", &Self::m_radiationCleansedFX);
-  type.Add("m_slotButton", &Self::m_slotButton);
-  type.Add("m_container", &Self::m_container);
-  type.Add("m_lockTootip", &Self::m_lockTootip);
-  type.Add("m_highlightObject", &Self::m_highlightObject);
-  type.Add("m_backPanel", &Self::m_backPanel);
-  type.Add("m_lockedPanelTintColor", &Self::m_lockedPanelTintColor);
-  type.Add("m_unitDragger", &Self::m_unitDragger);
-  type.Method("ClickedOnSlot", &Self::ClickedOnSlot);
-  type.Method("EmitLockedQuestText", &Self::EmitLockedQuestText);
+  QORV_FIELDS(m_PortraitImage, m_AddPromptGO, m_viewAnimator, m_deployCostText, m_gooCostIconGO, m_tokenEntry,
+              m_baseLevelGO, m_progressBarPulseObject, m_radiationCleansedFX, m_slotButton, m_container, m_lockTootip,
+              m_highlightObject, m_backPanel, m_lockedPanelTintColor, m_unitDragger);
+  QORV_METHODS(ClickedOnSlot, EmitLockedQuestText);
 }
 
 static constexpr const char* c_radiated = "bIsRadiated";

@@ -21,13 +21,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(ArsenalTokenDragger) {
-  type.Add("m_canDragAnyDirection", &Self::m_canDragAnyDirection);
-  type.Add("m_viewRectTransform", &Self::m_viewRectTransform);
-  type.Add("m_moveTime", &Self::m_moveTime);
-  type.Add("m_scaleTime", &Self::m_scaleTime);
-  type.Add("m_scaleTarget", &Self::m_scaleTarget);
-  type.Add("m_beginDragSound", &Self::m_beginDragSound);
-  type.Add("m_endDragSound", &Self::m_endDragSound);
+  QORV_FIELDS(m_canDragAnyDirection, m_viewRectTransform, m_moveTime, m_scaleTime, m_scaleTarget, m_beginDragSound,
+              m_endDragSound);
 }
 
 static constexpr const char* c_libraryCard = "AvailableUnitTemplate";  // tag of what can be hit of one

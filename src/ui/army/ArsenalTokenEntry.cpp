@@ -39,40 +39,13 @@
 namespace qorv {
 
 QORV_DESCRIBE(ArsenalTokenEntry) {
-  type.Add("m_normalPortrait", &Self::m_normalPortrait);
-  type.Add("m_radiatedPortrait", &Self::m_radiatedPortrait);
-  type.Add("m_lockedPortrait", &Self::m_lockedPortrait);
-  type.Add("m_RarityTintItems", &Self::m_RarityTintItems);
-  type.Add("m_commonBG", &Self::m_commonBG);
-  type.Add("m_DeployGooIconGO", &Self::m_DeployGooIconGO);
-  type.Add("m_DeployCostTF", &Self::m_DeployCostTF);
-  type.Add("m_newGOTID", &Self::m_newGOTID);
-  type.Add("m_newGOParent", &Self::m_newGOParent);
-  type.Add("m_container", &Self::m_container);
-  type.Add("m_maxLevelIconObject", &Self::m_maxLevelIconObject);
-  type.Add("m_unitDragger", &Self::m_unitDragger);
-  type.Add("m_backsideImage", &Self::m_backsideImage);
-  type.Add("m_arsenalAnimator", &Self::m_arsenalAnimator);
-  type.Add("m_highlight", &Self::m_highlight);
-  type.Add("m_factionImage", &Self::m_factionImage);
-  type.Add("m_levelRootGO", &Self::m_levelRootGO);
-  type.Add("m_levelData", &Self::m_levelData);
-  type.Add("m_LevelProgressTF", &Self::m_LevelProgressTF);
-  type.Add("m_levelFillImage", &Self::m_levelFillImage);
-  type.Add("m_constantFillPulse", &Self::m_constantFillPulse);
-  type.Add("m_levelUpAvailableTag", &Self::m_levelUpAvailableTag);
-  type.Add("m_efficiencyGO", &Self::m_efficiencyGO);
-  type.Add("m_efficiencyFill", &Self::m_efficiencyFill);
-  type.Add("m_LockIcon", &Self::m_LockIcon);
-  type.Add("m_notFoundText", &Self::m_notFoundText);
-  type.Add("m_unlockRankText", &Self::m_unlockRankText);
-  type.Add("m_radiatedCoverImage", &Self::m_radiatedCoverImage);
-  type.Add("m_radiationCleansedFX", &Self::m_radiationCleansedFX);
-  type.Add("m_towerCountGO", &Self::m_towerCountGO);
-  type.Add("m_towerCountText", &Self::m_towerCountText);
-  type.Add("m_nameText", &Self::m_nameText);
-  type.Method("OnClick", &Self::OnClick);
-  type.Method("OnCleanseClicked", &Self::OnCleanseClicked);
+  QORV_FIELDS(m_normalPortrait, m_radiatedPortrait, m_lockedPortrait, m_RarityTintItems, m_commonBG, m_DeployGooIconGO,
+              m_DeployCostTF, m_newGOTID, m_newGOParent, m_container, m_maxLevelIconObject, m_unitDragger,
+              m_backsideImage, m_arsenalAnimator, m_highlight, m_factionImage, m_levelRootGO, m_levelData,
+              m_LevelProgressTF, m_levelFillImage, m_constantFillPulse, m_levelUpAvailableTag, m_efficiencyGO,
+              m_efficiencyFill, m_LockIcon, m_notFoundText, m_unlockRankText, m_radiatedCoverImage,
+              m_radiationCleansedFX, m_towerCountGO, m_towerCountText, m_nameText);
+  QORV_METHODS(OnClick, OnCleanseClicked);
 }
 
 static constexpr const char* c_number = LocSettings::GENERIC_NUMBER_MADLIB;

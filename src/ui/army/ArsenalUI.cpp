@@ -58,63 +58,22 @@ QORV_DESCRIBE_ENUM(ArsenalUI::ArsenalTab) {
   QORV_MEMBERS(ArsenalUI::ArsenalTab, Units, Towers, Artifacts);
 }
 QORV_DESCRIBE(ArsenalUI) {
-  type.Add("m_TitleText", &Self::m_TitleText);
-  type.Add("m_titleArsenal", &Self::m_titleArsenal);
-  type.Add("m_SlotsTitleText", &Self::m_SlotsTitleText);
-  type.Add("m_slotTitleBattleSquad", &Self::m_slotTitleBattleSquad);
-  type.Add("m_slotTitleTownDefense", &Self::m_slotTitleTownDefense);
-  type.Add("m_TroopsFoundText", &Self::m_TroopsFoundText);
-  type.Add("m_TowersFoundText", &Self::m_TowersFoundText);
-  type.Add("m_AvailableUnitAttachPoint", &Self::m_AvailableUnitAttachPoint);
-  type.Add("m_AvailableUnitScrollRect", &Self::m_AvailableUnitScrollRect);
-  type.Add("m_AvailableUnitGrid", &Self::m_AvailableUnitGrid);
-  type.Add("m_unitSlotParent", &Self::m_unitSlotParent);
-  type.Add("m_UnitSlotsGO", &Self::m_UnitSlotsGO);
-  type.Add("m_slotBackgroundGO", &Self::m_slotBackgroundGO);
-  type.Add("m_nobodyLeftGO", &Self::m_nobodyLeftGO);
-  type.Add("m_hintGO", &Self::m_hintGO);
-  type.Add("m_DraggingUnitOverlayTransform", &Self::m_DraggingUnitOverlayTransform);
-  type.Add("m_unitManagementSlotTID", &Self::m_unitManagementSlotTID);
-  type.Add("m_arsenalTokenEntryTID", &Self::m_arsenalTokenEntryTID);
-  type.Add("m_crystalInventoryUITID", &Self::m_crystalInventoryUITID);
-  type.Add("m_arsenalCrystalParent", &Self::m_arsenalCrystalParent);
-  type.Add("m_cleanseRadiationPanelUITID", &Self::m_cleanseRadiationPanelUITID);
-  type.Add("m_cleanseRaditionPanelParent", &Self::m_cleanseRaditionPanelParent);
-  type.Add("m_cleanseUnitPromptLT", &Self::m_cleanseUnitPromptLT);
-  type.Add("m_cleanseSound", &Self::m_cleanseSound);
-  type.Add("m_troopsTabActive", &Self::m_troopsTabActive);
-  type.Add("m_troopsTabInactive", &Self::m_troopsTabInactive);
-  type.Add("m_troopsTabBtn", &Self::m_troopsTabBtn);
-  type.Add("m_towerTabActive", &Self::m_towerTabActive);
-  type.Add("m_towerTabInactive", &Self::m_towerTabInactive);
-  type.Add("m_towersTabBtn", &Self::m_towersTabBtn);
-  type.Add("m_artifactsTabActive", &Self::m_artifactsTabActive);
-  type.Add("m_artifactsTabInactive", &Self::m_artifactsTabInactive);
-  type.Add("m_artifactsTabBtn", &Self::m_artifactsTabBtn);
-  type.Add("m_troopNotificationGO", &Self::m_troopNotificationGO);
-  type.Add("m_towerNotificationGO", &Self::m_towerNotificationGO);
-  type.Add("m_artifactNotificationGO", &Self::m_artifactNotificationGO);
-  type.Add("m_baseLibraryGO", &Self::m_baseLibraryGO);
-  type.Add("m_baseCloseButton", &Self::m_baseCloseButton);
-  type.Add("m_blockWorldScript", &Self::m_blockWorldScript);
-  type.Add("m_blockWorldInteractionUI", &Self::m_blockWorldInteractionUI);
-  type.Add("m_bgShade", &Self::m_bgShade);
-  type.Add("m_unitClickBlocker", &Self::m_unitClickBlocker);
-  type.Add("m_fullScreenUIScript", &Self::m_fullScreenUIScript);
-  type.Add("m_towerSwapPopupLT", &Self::m_towerSwapPopupLT);
-  type.Add("m_buildingChangedEffectTID", &Self::m_buildingChangedEffectTID);
-  type.Add("m_unitBackSideSprite", &Self::m_unitBackSideSprite);
-  type.Add("m_towerBackSideSprite", &Self::m_towerBackSideSprite);
-  type.Method("SwitchToTroopManagement", &Self::SwitchToTroopManagement);
-  type.Method("SwitchToTowerManagement", &Self::SwitchToTowerManagement);
+  QORV_FIELDS(m_TitleText, m_titleArsenal, m_SlotsTitleText, m_slotTitleBattleSquad, m_slotTitleTownDefense,
+              m_TroopsFoundText, m_TowersFoundText, m_AvailableUnitAttachPoint, m_AvailableUnitScrollRect,
+              m_AvailableUnitGrid, m_unitSlotParent, m_UnitSlotsGO, m_slotBackgroundGO, m_nobodyLeftGO, m_hintGO,
+              m_DraggingUnitOverlayTransform, m_unitManagementSlotTID, m_arsenalTokenEntryTID, m_crystalInventoryUITID,
+              m_arsenalCrystalParent, m_cleanseRadiationPanelUITID, m_cleanseRaditionPanelParent, m_cleanseUnitPromptLT,
+              m_cleanseSound, m_troopsTabActive, m_troopsTabInactive, m_troopsTabBtn, m_towerTabActive,
+              m_towerTabInactive, m_towersTabBtn, m_artifactsTabActive, m_artifactsTabInactive, m_artifactsTabBtn,
+              m_troopNotificationGO, m_towerNotificationGO, m_artifactNotificationGO, m_baseLibraryGO,
+              m_baseCloseButton, m_blockWorldScript, m_blockWorldInteractionUI, m_bgShade, m_unitClickBlocker,
+              m_fullScreenUIScript, m_towerSwapPopupLT, m_buildingChangedEffectTID, m_unitBackSideSprite,
+              m_towerBackSideSprite);
+  QORV_METHODS(SwitchToTroopManagement, SwitchToTowerManagement);
   type.Method("SwitchToCrystalMangement", static_cast<void (Self::*)()>(&Self::SwitchToCrystalMangement));
   type.Method("OnCloseButtonClicked", static_cast<void (Self::*)()>(&Self::OnCloseButtonClicked));
-  type.Method("ShowBaseLibrary", &Self::ShowBaseLibrary);
-  type.Method("OnUnitActionInspectClicked", &Self::OnUnitActionInspectClicked);
-  type.Method("OnUnitActionClicked", &Self::OnUnitActionClicked);
-  type.Method("OnUnitActionEquipClicked", &Self::OnUnitActionEquipClicked);
-  type.Method("OnUnitActionCleanseUnitClicked", &Self::OnUnitActionCleanseUnitClicked);
-  type.Method("ShowUnitActionsPopup", &Self::ShowUnitActionsPopup);
+  QORV_METHODS(ShowBaseLibrary, OnUnitActionInspectClicked, OnUnitActionClicked, OnUnitActionEquipClicked,
+               OnUnitActionCleanseUnitClicked, ShowUnitActionsPopup);
   type.Method("Animator_LoadEquippedUnits", &Self::Animator_LoadEquippedUnits).With(New<AwaitedCall>());
   type.Method("Animator_OnIntroFinished", &Self::Animator_OnIntroFinished).With(New<AwaitedCall>());
 }

@@ -16,13 +16,9 @@
 namespace qorv {
 
 QORV_DESCRIBE(CleanseRadiationPanelUI) {
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_clearAllRadiationButton", &Self::m_clearAllRadiationButton);
-  type.Add("m_clearAllRadiationCostIcon", &Self::m_clearAllRadiationCostIcon);
-  type.Add("m_clearAllRadiationCostText", &Self::m_clearAllRadiationCostText);
-  type.Add("m_clearAllTimeUntilRefreshText", &Self::m_clearAllTimeUntilRefreshText);
-  type.Add("m_cleanseAllPromptLT", &Self::m_cleanseAllPromptLT);
-  type.Method("OnCleanseAllClicked", &Self::OnCleanseAllClicked);
+  QORV_FIELDS(m_animator, m_clearAllRadiationButton, m_clearAllRadiationCostIcon, m_clearAllRadiationCostText,
+              m_clearAllTimeUntilRefreshText, m_cleanseAllPromptLT);
+  QORV_METHODS(OnCleanseAllClicked);
 }
 
 CleanseRadiationPanelUI::CleanseRadiationPanelUI()

@@ -13,13 +13,10 @@ QORV_DESCRIBE_ENUM(DamageBoostData::DamageBoostType) {
 }
 QORV_DESCRIBE_STRUCT(DamageBoostData::BoostData) {
   type.In<DamageBoostData>();
-  type.Add("m_mod", &Self::m_mod);
-  type.Add("m_boostType", &Self::m_boostType);
-  type.Add("m_icon", &Self::m_icon);
-  type.Add("m_boostStatText", &Self::m_boostStatText);
+  QORV_FIELDS(m_mod, m_boostType, m_icon, m_boostStatText);
 }
 QORV_DESCRIBE(DamageBoostData) {
-  type.Add("m_boostDatas", &Self::m_boostDatas);
+  QORV_FIELDS(m_boostDatas);
 }
 
 const DamageBoostData::BoostData* DamageBoostData::GetBoostData(Enums::DAMAGEMODCAT a_mod) const {

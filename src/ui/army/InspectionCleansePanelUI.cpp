@@ -13,10 +13,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(InspectionCleansePanelUI) {
-  type.Add("m_radiatedCleanseCostText", &Self::m_radiatedCleanseCostText);
-  type.Add("m_radiatedTimeLeft", &Self::m_radiatedTimeLeft);
-  type.Add("m_cleanseButton", &Self::m_cleanseButton);
-  type.Method("OnClickedCleanse", &Self::OnClickedCleanse);
+  QORV_FIELDS(m_radiatedCleanseCostText, m_radiatedTimeLeft, m_cleanseButton);
+  QORV_METHODS(OnClickedCleanse);
 }
 
 InspectionCleansePanelUI::InspectionCleansePanelUI()

@@ -20,23 +20,11 @@
 namespace qorv {
 
 QORV_DESCRIBE(InspectionUpgradeUI) {
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_rarityCollection", &Self::m_rarityCollection);
-  type.Add("m_upgradeXpProvidedTrans", &Self::m_upgradeXpProvidedTrans);
-  type.Add("m_upgradeXpProvidedCanvasGroup", &Self::m_upgradeXpProvidedCanvasGroup);
-  type.Add("m_upgradeXpProvidedText", &Self::m_upgradeXpProvidedText);
-  type.Add("m_upgradeXpProvidedBG", &Self::m_upgradeXpProvidedBG);
-  type.Add("m_upgradeStatsGridLayoutGroup", &Self::m_upgradeStatsGridLayoutGroup);
-  type.Add("m_upgradePercentText", &Self::m_upgradePercentText);
-  type.Add("m_upgradePortraitImage3D", &Self::m_upgradePortraitImage3D);
-  type.Add("m_RarityTintItems", &Self::m_RarityTintItems);
-  type.Add("m_newLevelRect", &Self::m_newLevelRect);
-  type.Add("m_animatorNameText", &Self::m_animatorNameText);
-  type.Add("m_animatorOldLevelText", &Self::m_animatorOldLevelText);
-  type.Add("m_animatorNewLevelText", &Self::m_animatorNewLevelText);
-  type.Add("m_animatorTokensProgressBarText", &Self::m_animatorTokensProgressBarText);
-  type.Add("m_animatorTokensProgressBarFill", &Self::m_animatorTokensProgressBarFill);
-  type.Add("m_xpProvidedStartPos", &Self::m_xpProvidedStartPos);
+  QORV_FIELDS(m_animator, m_rarityCollection, m_upgradeXpProvidedTrans, m_upgradeXpProvidedCanvasGroup,
+              m_upgradeXpProvidedText, m_upgradeXpProvidedBG, m_upgradeStatsGridLayoutGroup, m_upgradePercentText,
+              m_upgradePortraitImage3D, m_RarityTintItems, m_newLevelRect, m_animatorNameText, m_animatorOldLevelText,
+              m_animatorNewLevelText, m_animatorTokensProgressBarText, m_animatorTokensProgressBarFill,
+              m_xpProvidedStartPos);
   type.Method("Animator_OnExitComplete", &Self::Animator_OnExitComplete).With(New<AwaitedCall>());
 }
 

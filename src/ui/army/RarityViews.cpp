@@ -17,12 +17,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(RarityCollection) {
-  type.Add("m_starter", &Self::m_starter);
-  type.Add("m_common", &Self::m_common);
-  type.Add("m_rare", &Self::m_rare);
-  type.Add("m_epic", &Self::m_epic);
-  type.Add("m_legendary", &Self::m_legendary);
-  type.Add("m_rarity", &Self::m_rarity);
+  QORV_FIELDS(m_starter, m_common, m_rare, m_epic, m_legendary, m_rarity);
 }
 
 void RarityCollection::SetRarity(Enums::RARITY a_rarity) {
@@ -39,8 +34,8 @@ void RarityCollection::UpdateRarityVisibility() {
 }
 
 QORV_DESCRIBE(RarityImageSwitcher) {
-  type.Add("m_image", &Self::m_image);
-  type.Method("Animator_SetRarityImage", &Self::Animator_SetRarityImage);
+  QORV_FIELDS(m_image);
+  QORV_METHODS(Animator_SetRarityImage);
 }
 
 void RarityImageSwitcher::Animator_SetRarityImage(int32_t a_rarity) {
@@ -49,10 +44,7 @@ void RarityImageSwitcher::Animator_SetRarityImage(int32_t a_rarity) {
 }
 
 QORV_DESCRIBE(TokenRewardEntry) {
-  type.Add("m_rarityImage", &Self::m_rarityImage);
-  type.Add("m_tokenImage", &Self::m_tokenImage);
-  type.Add("m_titleText", &Self::m_titleText);
-  type.Add("m_quantityText", &Self::m_quantityText);
+  QORV_FIELDS(m_rarityImage, m_tokenImage, m_titleText, m_quantityText);
 }
 
 void TokenRewardEntry::InitUnit(UnitTemplate* a_unit, LocalizationText* a_text, int32_t a_quantity) {

@@ -21,23 +21,10 @@ namespace qorv {
 
 QORV_DESCRIBE(SpeechBubbleUI) {
   type.Implements<IQorvUIFocus>();
-  type.Add("m_background", &Self::m_background);
-  type.Add("m_icon", &Self::m_icon);
-  type.Add("m_titleText", &Self::m_titleText);
-  type.Add("m_descriptionText", &Self::m_descriptionText);
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_parentTag", &Self::m_parentTag);
-  type.Add("m_layoutGroup", &Self::m_layoutGroup);
-  type.Add("m_chatBubbleTopSprite", &Self::m_chatBubbleTopSprite);
-  type.Add("m_chatBubbleBottomSprite", &Self::m_chatBubbleBottomSprite);
-  type.Add("m_xInsetValue", &Self::m_xInsetValue);
-  type.Add("m_yInsetValue", &Self::m_yInsetValue);
-  type.Add("m_iconPadding", &Self::m_iconPadding);
-  type.Add("m_topLeftPadding", &Self::m_topLeftPadding);
-  type.Add("m_topRightPadding", &Self::m_topRightPadding);
-  type.Add("m_bottomLeftPadding", &Self::m_bottomLeftPadding);
-  type.Add("m_bottomRightPadding", &Self::m_bottomRightPadding);
-  type.Method("Animator_OnExpandComplete", &Self::Animator_OnExpandComplete);
+  QORV_FIELDS(m_background, m_icon, m_titleText, m_descriptionText, m_animator, m_parentTag, m_layoutGroup,
+              m_chatBubbleTopSprite, m_chatBubbleBottomSprite, m_xInsetValue, m_yInsetValue, m_iconPadding,
+              m_topLeftPadding, m_topRightPadding, m_bottomLeftPadding, m_bottomRightPadding);
+  QORV_METHODS(Animator_OnExpandComplete);
   type.Method("Animator_OnCloseComplete", &Self::Animator_OnCloseComplete).With(New<AwaitedCall>());
 }
 

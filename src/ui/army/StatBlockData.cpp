@@ -8,15 +8,11 @@
 namespace qorv {
 
 QORV_DESCRIBE_STRUCT(StatInfo) {
-  type.Add("m_statType", &Self::m_statType);
-  type.Add("m_priority", &Self::m_priority);
-  type.Add("m_displayData", &Self::m_displayData);
-  type.Add("m_title", &Self::m_title);
-  type.Add("m_tooltipText", &Self::m_tooltipText);
+  QORV_FIELDS(m_statType, m_priority, m_displayData, m_title, m_tooltipText);
 }
 
 QORV_DESCRIBE(StatBlockData) {
-  type.Add("m_statInfos", &Self::m_statInfos);
+  QORV_FIELDS(m_statInfos);
 }
 
 const StatInfo* StatBlockData::GetStatInfo(Enums::StatBlockType a_stat) const {

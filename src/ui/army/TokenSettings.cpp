@@ -14,51 +14,23 @@ QORV_DESCRIBE_ENUM(TokenSettings::TokenDisplayType) {
 }
 QORV_DESCRIBE_STRUCT(TokenSettings::RarityFXItem) {
   type.In<TokenSettings>();
-  type.Add("m_rarity", &Self::m_rarity);
-  type.Add("m_vfxTID", &Self::m_vfxTID);
+  QORV_FIELDS(m_rarity, m_vfxTID);
 }
 QORV_DESCRIBE_STRUCT(TokenSettings::RarityDisplayData) {
   type.In<TokenSettings>();
-  type.Add("m_rarity", &Self::m_rarity);
-  type.Add("m_spriteData", &Self::m_spriteData);
-  type.Add("m_text", &Self::m_text);
-  type.Add("m_unitText", &Self::m_unitText);
-  type.Add("m_towerText", &Self::m_towerText);
+  QORV_FIELDS(m_rarity, m_spriteData, m_text, m_unitText, m_towerText);
 }
 QORV_DESCRIBE_STRUCT(TokenSettings::FactionDisplayData) {
   type.In<TokenSettings>();
-  type.Add("m_faction", &Self::m_faction);
-  type.Add("m_text", &Self::m_text);
-  type.Add("m_largeIconTID", &Self::m_largeIconTID);
-  type.Add("m_smallIconTID", &Self::m_smallIconTID);
-  type.Add("m_eventPanelIconTID", &Self::m_eventPanelIconTID);
-  type.Add("m_eventPanelDarkIconTID", &Self::m_eventPanelDarkIconTID);
-  type.Add("m_eventTabIconTID", &Self::m_eventTabIconTID);
-  type.Add("m_eventTabDarkIconTID", &Self::m_eventTabDarkIconTID);
-  type.Add("m_eventTopBackgroundColor", &Self::m_eventTopBackgroundColor);
-  type.Add("m_eventBottomBackgroundColor", &Self::m_eventBottomBackgroundColor);
-  type.Add("m_eventOutlineColor", &Self::m_eventOutlineColor);
-  type.Add("m_eventOutlineAccentColor", &Self::m_eventOutlineAccentColor);
-  type.Add("m_eventCurrencyLargeIconTID", &Self::m_eventCurrencyLargeIconTID);
-  type.Add("m_eventCurrencySmallIconTID", &Self::m_eventCurrencySmallIconTID);
-  type.Add("m_eventShopTopBackgroundColor", &Self::m_eventShopTopBackgroundColor);
-  type.Add("m_eventShopBottomBackgroundColor", &Self::m_eventShopBottomBackgroundColor);
+  QORV_FIELDS(m_faction, m_text, m_largeIconTID, m_smallIconTID, m_eventPanelIconTID, m_eventPanelDarkIconTID,
+              m_eventTabIconTID, m_eventTabDarkIconTID, m_eventTopBackgroundColor, m_eventBottomBackgroundColor,
+              m_eventOutlineColor, m_eventOutlineAccentColor, m_eventCurrencyLargeIconTID, m_eventCurrencySmallIconTID,
+              m_eventShopTopBackgroundColor, m_eventShopBottomBackgroundColor);
 }
 QORV_DESCRIBE(TokenSettings) {
-  type.Add("m_rarityVFXs", &Self::m_rarityVFXs);
-  type.Add("m_rarityColorTint", &Self::m_rarityColorTint);
-  type.Add("m_tokenBackIconTIDs", &Self::m_tokenBackIconTIDs);
-  type.Add("m_goonShellSpriteTID", &Self::m_goonShellSpriteTID);
-  type.Add("m_towerShellSpriteTID", &Self::m_towerShellSpriteTID);
-  type.Add("m_portraitRadiatedColor", &Self::m_portraitRadiatedColor);
-  type.Add("m_largeResourceIcons", &Self::m_largeResourceIcons);
-  type.Add("m_panelBackgrounds", &Self::m_panelBackgrounds);
-  type.Add("m_shopGradientColors", &Self::m_shopGradientColors);
-  type.Add("m_textOutlineColors", &Self::m_textOutlineColors);
-  type.Add("m_resourceFont", &Self::m_resourceFont);
-  type.Add("m_tokenFont", &Self::m_tokenFont);
-  type.Add("m_factionDisplayData", &Self::m_factionDisplayData);
-  type.Add("m_rarityDisplayData", &Self::m_rarityDisplayData);
+  QORV_FIELDS(m_rarityVFXs, m_rarityColorTint, m_tokenBackIconTIDs, m_goonShellSpriteTID, m_towerShellSpriteTID,
+              m_portraitRadiatedColor, m_largeResourceIcons, m_panelBackgrounds, m_shopGradientColors,
+              m_textOutlineColors, m_resourceFont, m_tokenFont, m_factionDisplayData, m_rarityDisplayData);
 }
 
 // The first record of that kind; none when the content has no such one.

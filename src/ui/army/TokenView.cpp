@@ -19,10 +19,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(TokenView) {
-  type.Add("m_portrait", &Self::m_portrait);
-  type.Add("m_rarityFXParent", &Self::m_rarityFXParent);
-  type.Add("m_coverImage", &Self::m_coverImage);
-  type.Add("m_additionalCoverImage", &Self::m_additionalCoverImage);
+  QORV_FIELDS(m_portrait, m_rarityFXParent, m_coverImage, m_additionalCoverImage);
 }
 
 static const TokenSettings& Settings() {

@@ -27,13 +27,9 @@
 namespace qorv {
 
 QORV_DESCRIBE(UnitDetailsShopUI) {
-  type.Add("m_buyButtonText", &Self::m_buyButtonText);
-  type.Add("m_buyButtonIcon", &Self::m_buyButtonIcon);
-  type.Add("m_buyButton", &Self::m_buyButton);
-  type.Add("m_soldOutObject", &Self::m_soldOutObject);
-  type.Add("m_maxLevelObject", &Self::m_maxLevelObject);
-  type.Add("m_upgradeAvailableObject", &Self::m_upgradeAvailableObject);
-  type.Method("OnBuyButton", &Self::OnBuyButton);
+  QORV_FIELDS(m_buyButtonText, m_buyButtonIcon, m_buyButton, m_soldOutObject, m_maxLevelObject,
+              m_upgradeAvailableObject);
+  QORV_METHODS(OnBuyButton);
 }
 
 UnitDetailsShopUI::UnitDetailsShopUI() = default;

@@ -23,19 +23,10 @@
 namespace qorv {
 
 QORV_DESCRIBE(UnitDetailsStatEntry) {
-  type.Add("m_infoPoint", &Self::m_infoPoint);
-  type.Add("m_normalValueText", &Self::m_normalValueText);
-  type.Add("m_moddedValueText", &Self::m_moddedValueText);
-  type.Add("m_unusableValueText", &Self::m_unusableValueText);
-  type.Add("m_notUpgradedValueText", &Self::m_notUpgradedValueText);
-  type.Add("m_upgradeValueText", &Self::m_upgradeValueText);
-  type.Add("m_differenceText", &Self::m_differenceText);
-  type.Add("m_icon", &Self::m_icon);
-  type.Add("m_labelText", &Self::m_labelText);
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_isUnuseable", &Self::m_isUnuseable);
+  QORV_FIELDS(m_infoPoint, m_normalValueText, m_moddedValueText, m_unusableValueText, m_notUpgradedValueText,
+              m_upgradeValueText, m_differenceText, m_icon, m_labelText, m_animator, m_isUnuseable);
   type.Method("Animator_UpdateCurrentValue", &Self::Animator_UpdateCurrentValue).With(New<AwaitedCall>());
-  type.Method("OnTooltipClicked", &Self::OnTooltipClicked);
+  QORV_METHODS(OnTooltipClicked);
 }
 
 static constexpr const char* c_number = LocSettings::GENERIC_NUMBER_MADLIB;

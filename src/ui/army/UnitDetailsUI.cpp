@@ -57,121 +57,34 @@ namespace qorv {
 
 QORV_DESCRIBE_STRUCT(UnitDetailsUI::Tab) {
   type.In<UnitDetailsUI>();
-  type.Add("Active", &Self::Active);
-  type.Add("Inactive", &Self::Inactive);
-  type.Add("ActiveTitle", &Self::ActiveTitle);
-  type.Add("InactiveTitle", &Self::InactiveTitle);
-  type.Add("ActiveIcon", &Self::ActiveIcon);
-  type.Add("InactiveIcon", &Self::InactiveIcon);
+  QORV_FIELDS(Active, Inactive, ActiveTitle, InactiveTitle, ActiveIcon, InactiveIcon);
 }
 QORV_DESCRIBE(UnitDetailsUI) {
-  type.Add("m_tokensProgressBarText", &Self::m_tokensProgressBarText);
-  type.Add("m_tokensProgressBarFill", &Self::m_tokensProgressBarFill);
-  type.Add("m_portraitImage3D", &Self::m_portraitImage3D);
-  type.Add("m_portraitImage2D", &Self::m_portraitImage2D);
-  type.Add("m_tokenView", &Self::m_tokenView);
-  type.Add("m_NameTextField", &Self::m_NameTextField);
-  type.Add("m_UnitStatsTitleTextfield", &Self::m_UnitStatsTitleTextfield);
-  type.Add("m_UnitStatsTitleBGImageSwapper", &Self::m_UnitStatsTitleBGImageSwapper);
-  type.Add("m_UnitArtifactsTitleTextfield", &Self::m_UnitArtifactsTitleTextfield);
-  type.Add("m_LevelTextField", &Self::m_LevelTextField);
-  type.Add("m_unitDescriptionText", &Self::m_unitDescriptionText);
-  type.Add("m_xpProvided", &Self::m_xpProvided);
-  type.Add("m_RarityTintItems", &Self::m_RarityTintItems);
-  type.Add("m_inspectionUpgradeTID", &Self::m_inspectionUpgradeTID);
-  type.Add("m_artifactPanelTID", &Self::m_artifactPanelTID);
-  type.Add("m_cleansePanelTID", &Self::m_cleansePanelTID);
-  type.Add("m_unitTab", &Self::m_unitTab);
-  type.Add("m_tabA", &Self::m_tabA);
-  type.Add("m_tabB", &Self::m_tabB);
-  type.Add("m_minionTab1", &Self::m_minionTab1);
-  type.Add("m_minionTab2", &Self::m_minionTab2);
-  type.Add("m_goonTabTitleLT", &Self::m_goonTabTitleLT);
-  type.Add("m_towerTabTitleLT", &Self::m_towerTabTitleLT);
-  type.Add("m_powerTabTitleLT", &Self::m_powerTabTitleLT);
-  type.Add("m_minionTabTitleLT", &Self::m_minionTabTitleLT);
-  type.Add("m_minionsTabTitleLT", &Self::m_minionsTabTitleLT);
-  type.Add("m_goonTabSprite", &Self::m_goonTabSprite);
-  type.Add("m_towerTabSprite", &Self::m_towerTabSprite);
-  type.Add("m_powerTabSprite", &Self::m_powerTabSprite);
-  type.Add("m_minionTabSprite", &Self::m_minionTabSprite);
-  type.Add("m_upgradePanel", &Self::m_upgradePanel);
-  type.Add("m_maxLevelPanel", &Self::m_maxLevelPanel);
-  type.Add("m_xpIncreaseTooltip", &Self::m_xpIncreaseTooltip);
-  type.Add("m_notFoundText", &Self::m_notFoundText);
-  type.Add("m_upgradeBtn", &Self::m_upgradeBtn);
-  type.Add("m_showUpgradeInfoBtn", &Self::m_showUpgradeInfoBtn);
-  type.Add("m_hideUpgradeInfoBtn", &Self::m_hideUpgradeInfoBtn);
-  type.Add("m_cannotUpgradeTooltipGO", &Self::m_cannotUpgradeTooltipGO);
-  type.Add("m_currencyGO", &Self::m_currencyGO);
-  type.Add("m_upgradeCostText", &Self::m_upgradeCostText);
-  type.Add("m_upgradeImage", &Self::m_upgradeImage);
-  type.Add("m_xpView", &Self::m_xpView);
-  type.Add("m_upgradeBtnText", &Self::m_upgradeBtnText);
-  type.Add("m_needMoreTokensTooltip", &Self::m_needMoreTokensTooltip);
-  type.Add("m_nextLevelPreviewToggle", &Self::m_nextLevelPreviewToggle);
-  type.Add("m_upgradePercentLT", &Self::m_upgradePercentLT);
-  type.Add("m_statPanelRect", &Self::m_statPanelRect);
-  type.Add("m_statPanelWithArtifactsPos", &Self::m_statPanelWithArtifactsPos);
-  type.Add("m_statPanelWithoutArtifactsPos", &Self::m_statPanelWithoutArtifactsPos);
-  type.Add("m_statsGridLayoutGroup", &Self::m_statsGridLayoutGroup);
-  type.Add("m_statIncreaseSounds", &Self::m_statIncreaseSounds);
-  type.Add("m_damageBoostDataTemplate", &Self::m_damageBoostDataTemplate);
-  type.Add("m_gooCostIcon", &Self::m_gooCostIcon);
-  type.Add("m_DeloyCostButton", &Self::m_DeloyCostButton);
-  type.Add("m_DeployCostText", &Self::m_DeployCostText);
-  type.Add("m_FactionIcon", &Self::m_FactionIcon);
-  type.Add("m_TitleBarFactionIcon", &Self::m_TitleBarFactionIcon);
-  type.Add("m_useLargeFactionIcon", &Self::m_useLargeFactionIcon);
-  type.Add("m_powerDetailsGO", &Self::m_powerDetailsGO);
-  type.Add("m_powerDetailsTitle", &Self::m_powerDetailsTitle);
-  type.Add("m_powerDetailsIcon", &Self::m_powerDetailsIcon);
-  type.Add("m_powerDetailsDescription", &Self::m_powerDetailsDescription);
-  type.Add("m_minionDetailsGO", &Self::m_minionDetailsGO);
-  type.Add("m_UnitIcon", &Self::m_UnitIcon);
-  type.Add("m_NameText", &Self::m_NameText);
-  type.Add("m_LevelPlateText", &Self::m_LevelPlateText);
-  type.Add("m_descriptionText", &Self::m_descriptionText);
-  type.Add("m_levelUpgradeText", &Self::m_levelUpgradeText);
-  type.Add("m_equippedCrystals", &Self::m_equippedCrystals);
-  type.Add("m_equippedCrystalDetails", &Self::m_equippedCrystalDetails);
-  type.Add("m_artifactsNotActiveGO", &Self::m_artifactsNotActiveGO);
-  type.Add("m_artifactPanelParent", &Self::m_artifactPanelParent);
-  type.Add("m_artifactButtonDisabledTooltipLT", &Self::m_artifactButtonDisabledTooltipLT);
-  type.Add("m_colorPulseAnimator", &Self::m_colorPulseAnimator);
-  type.Add("m_cleansePanelParent", &Self::m_cleansePanelParent);
-  type.Add("m_radiationCleansedFX", &Self::m_radiationCleansedFX);
-  type.Add("m_cleanseText", &Self::m_cleanseText);
-  type.Add("m_closeButton", &Self::m_closeButton);
-  type.Add("m_clickBlockerObject", &Self::m_clickBlockerObject);
-  type.Add("m_xpSprite", &Self::m_xpSprite);
-  type.Add("m_overlayResourceBars", &Self::m_overlayResourceBars);
-  type.Method("ClickedCloseButton", &Self::ClickedCloseButton);
-  type.Method("OnUnitTabClicked", &Self::OnUnitTabClicked);
-  type.Method("OnTabAClicked", &Self::OnTabAClicked);
-  type.Method("OnTabBClicked", &Self::OnTabBClicked);
-  type.Method("OnMinionTab1Clicked", &Self::OnMinionTab1Clicked);
-  type.Method("OnMinionTab2Clicked", &Self::OnMinionTab2Clicked);
-  type.Method("ClickedShowUpgradeInfoButton", &Self::ClickedShowUpgradeInfoButton);
-  type.Method("ClickedHideUpgradInfoButton", &Self::ClickedHideUpgradInfoButton);
-  type.Method("OnArtifactsNotActivated", &Self::OnArtifactsNotActivated);
-  type.Method("OnXpClicked", &Self::OnXpClicked);
-  type.Method("OnLevelClicked", &Self::OnLevelClicked);
-  type.Method("OnTokenBarClicked", &Self::OnTokenBarClicked);
-  type.Method("OnGooCostClicked", &Self::OnGooCostClicked);
-  type.Method("OnFactionIconClicked", &Self::OnFactionIconClicked);
-  type.Method("OnUpgradeClicked", &Self::OnUpgradeClicked);
-  type.Method("ClickedLevelupAccept", &Self::ClickedLevelupAccept);
-  type.Method("ClickedDisabledLevelUpButton", &Self::ClickedDisabledLevelUpButton);
+  QORV_FIELDS(m_tokensProgressBarText, m_tokensProgressBarFill, m_portraitImage3D, m_portraitImage2D, m_tokenView,
+              m_NameTextField, m_UnitStatsTitleTextfield, m_UnitStatsTitleBGImageSwapper, m_UnitArtifactsTitleTextfield,
+              m_LevelTextField, m_unitDescriptionText, m_xpProvided, m_RarityTintItems, m_inspectionUpgradeTID,
+              m_artifactPanelTID, m_cleansePanelTID, m_unitTab, m_tabA, m_tabB, m_minionTab1, m_minionTab2,
+              m_goonTabTitleLT, m_towerTabTitleLT, m_powerTabTitleLT, m_minionTabTitleLT, m_minionsTabTitleLT,
+              m_goonTabSprite, m_towerTabSprite, m_powerTabSprite, m_minionTabSprite, m_upgradePanel, m_maxLevelPanel,
+              m_xpIncreaseTooltip, m_notFoundText, m_upgradeBtn, m_showUpgradeInfoBtn, m_hideUpgradeInfoBtn,
+              m_cannotUpgradeTooltipGO, m_currencyGO, m_upgradeCostText, m_upgradeImage, m_xpView, m_upgradeBtnText,
+              m_needMoreTokensTooltip, m_nextLevelPreviewToggle, m_upgradePercentLT, m_statPanelRect,
+              m_statPanelWithArtifactsPos, m_statPanelWithoutArtifactsPos, m_statsGridLayoutGroup, m_statIncreaseSounds,
+              m_damageBoostDataTemplate, m_gooCostIcon, m_DeloyCostButton, m_DeployCostText, m_FactionIcon,
+              m_TitleBarFactionIcon, m_useLargeFactionIcon, m_powerDetailsGO, m_powerDetailsTitle, m_powerDetailsIcon,
+              m_powerDetailsDescription, m_minionDetailsGO, m_UnitIcon, m_NameText, m_LevelPlateText, m_descriptionText,
+              m_levelUpgradeText, m_equippedCrystals, m_equippedCrystalDetails, m_artifactsNotActiveGO,
+              m_artifactPanelParent, m_artifactButtonDisabledTooltipLT, m_colorPulseAnimator, m_cleansePanelParent,
+              m_radiationCleansedFX, m_cleanseText, m_closeButton, m_clickBlockerObject, m_xpSprite,
+              m_overlayResourceBars);
+  QORV_METHODS(ClickedCloseButton, OnUnitTabClicked, OnTabAClicked, OnTabBClicked, OnMinionTab1Clicked,
+               OnMinionTab2Clicked, ClickedShowUpgradeInfoButton, ClickedHideUpgradInfoButton, OnArtifactsNotActivated,
+               OnXpClicked, OnLevelClicked, OnTokenBarClicked, OnGooCostClicked, OnFactionIconClicked, OnUpgradeClicked,
+               ClickedLevelupAccept, ClickedDisabledLevelUpButton);
   type.Method("Animator_OnExitBegin", &Self::Animator_OnExitBegin).With(New<AwaitedCall>());
-  type.Method("Animator_SetCloseButtonInteractive", &Self::Animator_SetCloseButtonInteractive);
-  type.Method("Animator_ShowOnlyUpgradeableStats", &Self::Animator_ShowOnlyUpgradeableStats);
-  type.Method("Animator_UpdateStatValues", &Self::Animator_UpdateStatValues);
+  QORV_METHODS(Animator_SetCloseButtonInteractive, Animator_ShowOnlyUpgradeableStats, Animator_UpdateStatValues);
   type.Method("Animator_ShowAllStats", &Self::Animator_ShowAllStats).With(New<AwaitedCall>());
-  type.Method("Animator_UpdateTownXP", &Self::Animator_UpdateTownXP);
-  type.Method("Animator_TapToFinish", &Self::Animator_TapToFinish);
-  type.Method("Animator_UpdateDisplay", &Self::Animator_UpdateDisplay);
-  type.Method("Animator_LevelUpComplete", &Self::Animator_LevelUpComplete);
+  QORV_METHODS(Animator_UpdateTownXP, Animator_TapToFinish, Animator_UpdateDisplay, Animator_LevelUpComplete);
   type.Method("ResetTownXPLocation", &Self::ResetTownXPLocation).With(New<AwaitedCall>());
 }
 

@@ -18,13 +18,7 @@ namespace qorv {
 
 QORV_DESCRIBE(UnitStatDetailsUI) {
   type.Implements<IQorvUIFocus>();
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_bonusBlock", &Self::m_bonusBlock);
-  type.Add("m_baseValueText", &Self::m_baseValueText);
-  type.Add("m_crystalModValueText", &Self::m_crystalModValueText);
-  type.Add("m_icon", &Self::m_icon);
-  type.Add("m_labelText", &Self::m_labelText);
-  type.Add("m_descriptionText", &Self::m_descriptionText);
+  QORV_FIELDS(m_animator, m_bonusBlock, m_baseValueText, m_crystalModValueText, m_icon, m_labelText, m_descriptionText);
   type.Method("Animator_OnExpandComplete", &Self::Animator_OnExpandComplete).With(New<AwaitedCall>());
   type.Method("Animator_OnCloseComplete", &Self::Animator_OnCloseComplete).With(New<AwaitedCall>());
 }

@@ -7,13 +7,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(XPViewUI) {
-  type.Add("m_xpImage", &Self::m_xpImage);
-  type.Add("m_xpText", &Self::m_xpText);
-  type.Add("m_xpButtonImage", &Self::m_xpButtonImage);
-  type.Add("m_grayMaterial", &Self::m_grayMaterial);
-  type.Add("m_colorMaterial", &Self::m_colorMaterial);
-  type.Add("m_grayTextColor", &Self::m_grayTextColor);
-  type.Add("m_normalTextColor", &Self::m_normalTextColor);
+  QORV_FIELDS(m_xpImage, m_xpText, m_xpButtonImage, m_grayMaterial, m_colorMaterial, m_grayTextColor,
+              m_normalTextColor);
 }
 
 XPViewUI::XPViewUI() = default;

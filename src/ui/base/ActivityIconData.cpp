@@ -5,13 +5,11 @@
 namespace qorv {
 
 QORV_DESCRIBE_STRUCT(ActivityIconData::IconData) {
-  type.Add("m_type", &Self::m_type);
-  type.Add("m_icon", &Self::m_icon);
+  QORV_FIELDS(m_type, m_icon);
 }
 
 QORV_DESCRIBE(ActivityIconData) {
-  type.Add("m_iconData", &Self::m_iconData);
-  type.Add("m_factionsActivity", &Self::m_factionsActivity);
+  QORV_FIELDS(m_iconData, m_factionsActivity);
 }
 
 }  // namespace qorv

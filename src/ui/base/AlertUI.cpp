@@ -6,7 +6,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(AlertUI) {
-  type.Add("m_alertAnchor", &Self::m_alertAnchor);
+  QORV_FIELDS(m_alertAnchor);
 }
 
 void AlertUI::EnableAlert(bool a_enabled) {

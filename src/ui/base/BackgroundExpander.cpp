@@ -11,11 +11,7 @@ QORV_DESCRIBE_ENUM(BackgroundExpander::Axis) {
 }
 
 QORV_DESCRIBE(BackgroundExpander) {
-  type.Add("m_appliedAxis", &Self::m_appliedAxis);
-  type.Add("m_extraPaddingLeft", &Self::m_extraPaddingLeft);
-  type.Add("m_extraPaddingTop", &Self::m_extraPaddingTop);
-  type.Add("m_extraPaddingRight", &Self::m_extraPaddingRight);
-  type.Add("m_extraPaddingBottom", &Self::m_extraPaddingBottom);
+  QORV_FIELDS(m_appliedAxis, m_extraPaddingLeft, m_extraPaddingTop, m_extraPaddingRight, m_extraPaddingBottom);
 }
 
 void BackgroundExpander::OnStarted() {

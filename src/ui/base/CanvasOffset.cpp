@@ -13,11 +13,7 @@ QORV_DESCRIBE_ENUM(CanvasOffset::OffsetType) {
 }
 
 QORV_DESCRIBE(CanvasOffset) {
-  type.Add("m_isMainOffsetCanvas", &Self::m_isMainOffsetCanvas);
-  type.Add("m_offset", &Self::m_offset);
-  type.Add("m_NoneSpacing", &Self::m_NoneSpacing);
-  type.Add("m_iPhoneRightSpacing", &Self::m_iPhoneRightSpacing);
-  type.Add("m_iPhoneLeftSpacing", &Self::m_iPhoneLeftSpacing);
+  QORV_FIELDS(m_isMainOffsetCanvas, m_offset, m_NoneSpacing, m_iPhoneRightSpacing, m_iPhoneLeftSpacing);
   type.Add("padding", &Self::m_padding);
 }
 

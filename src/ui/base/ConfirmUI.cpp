@@ -22,16 +22,9 @@ QORV_DESCRIBE_ENUM(ConfirmUI::ConfirmType) {
 
 QORV_DESCRIBE(ConfirmUI) {
   type.Implements<IQorvUIFocus>();
-  type.Add("m_descriptionText", &Self::m_descriptionText);
-  type.Add("m_currencyIcon", &Self::m_currencyIcon);
-  type.Add("m_currencyAmountText", &Self::m_currencyAmountText);
-  type.Add("m_currencyObject", &Self::m_currencyObject);
-  type.Add("m_confirmButtonText", &Self::m_confirmButtonText);
-  type.Add("m_blueAnimator", &Self::m_blueAnimator);
-  type.Add("m_confirmAnimator", &Self::m_confirmAnimator);
-  type.Method("OnConfirmClicked", &Self::OnConfirmClicked);
-  type.Method("OnCancelClicked", &Self::OnCancelClicked);
-  type.Method("Close", &Self::Close);
+  QORV_FIELDS(m_descriptionText, m_currencyIcon, m_currencyAmountText, m_currencyObject, m_confirmButtonText,
+              m_blueAnimator, m_confirmAnimator);
+  QORV_METHODS(OnConfirmClicked, OnCancelClicked, Close);
 }
 
 ConfirmUI::ConfirmUI() = default;

@@ -10,7 +10,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(FadingText) {
-  type.Add("m_text", &Self::m_text);
+  QORV_FIELDS(m_text);
 }
 
 FadingText::FadingText() = default;

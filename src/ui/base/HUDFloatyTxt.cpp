@@ -41,9 +41,7 @@ QORV_DESCRIBE_ENUM(HUDFloatyTxt::MsgType) {
 }
 
 QORV_DESCRIBE(HUDFloatyTxt) {
-  type.Add("m_viewTransform", &Self::m_viewTransform);
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_textField", &Self::m_textField);
+  QORV_FIELDS(m_viewTransform, m_animator, m_textField);
   type.Method("Animator_OnAnimationComplete", &Self::Animator_OnAnimationComplete).With(New<AwaitedCall>());
 }
 

@@ -9,8 +9,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(ImageSwapper) {
-  type.Add("targetImage", &Self::targetImage);
-  type.Add("images", &Self::images);
+  QORV_FIELDS(targetImage, images);
   type.Add("_currentIndex", &Self::m_currentIndex);
   type.Add("_color", &Self::m_color);
 }

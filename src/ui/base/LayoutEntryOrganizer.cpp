@@ -8,9 +8,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(LayoutEntryOrganizer) {
-  type.Add("m_layoutUITID", &Self::m_layoutUITID);
-  type.Add("m_constraintCount", &Self::m_constraintCount);
-  type.Add("m_constraintThreshold", &Self::m_constraintThreshold);
+  QORV_FIELDS(m_layoutUITID, m_constraintCount, m_constraintThreshold);
 }
 
 void LayoutEntryOrganizer::Init(const std::vector<Component*>& a_entries) {

@@ -14,14 +14,9 @@ namespace qorv {
 
 QORV_DESCRIBE(LoadingProgressUI) {
   type.Implements<ILoadingProgress>();
-  type.Add("m_BestWithSoundBanner", &Self::m_BestWithSoundBanner);
-  type.Add("m_hintTextField", &Self::m_hintTextField);
-  type.Add("m_LoadingText", &Self::m_LoadingText);
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_barFill", &Self::m_barFill);
-  type.Add("m_versionLablel", &Self::m_versionLablel);
-  type.Add("m_soundText", &Self::m_soundText);
-  type.Method("Animator_OnExitFinished", &Self::Animator_OnExitFinished);
+  QORV_FIELDS(m_BestWithSoundBanner, m_hintTextField, m_LoadingText, m_animator, m_barFill, m_versionLablel,
+              m_soundText);
+  QORV_METHODS(Animator_OnExitFinished);
 }
 
 LoadingProgressUI::LoadingProgressUI() = default;

@@ -13,10 +13,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(MainUICanvas) {
-  type.Add("m_contentTransform", &Self::m_contentTransform);
-  type.Add("m_vignietteTransform", &Self::m_vignietteTransform);
-  type.Add("m_debugTransform", &Self::m_debugTransform);
-  type.Add("m_excessRatio_MaxRatio", &Self::m_excessRatio_MaxRatio);
+  QORV_FIELDS(m_contentTransform, m_vignietteTransform, m_debugTransform, m_excessRatio_MaxRatio);
 }
 
 static Ref<MainUICanvas> s_instance;

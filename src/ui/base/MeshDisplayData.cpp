@@ -7,7 +7,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(MeshDisplayData) {
-  type.Add("m_mesh", &Self::m_mesh);
+  QORV_FIELDS(m_mesh);
 }
 
 MeshDisplayData::MeshDisplayData() = default;

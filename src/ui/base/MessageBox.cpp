@@ -14,27 +14,14 @@ namespace qorv {
 
 QORV_DESCRIBE(MessageBox::MessageBoxButton) {
   type.In<MessageBox>();
-  type.Add("m_object", &Self::m_object);
-  type.Add("m_button", &Self::m_button);
-  type.Add("m_text", &Self::m_text);
-  type.Add("m_icon", &Self::m_icon);
+  QORV_FIELDS(m_object, m_button, m_text, m_icon);
 }
 
 QORV_DESCRIBE(MessageBox) {
   type.Namespace("Platform.UIManagement");
-  type.Add("m_messageText", &Self::m_messageText);
-  type.Add("m_image", &Self::m_image);
-  type.Add("m_buttons", &Self::m_buttons);
-  type.Add("m_networkErrorIcon", &Self::m_networkErrorIcon);
-  type.Add("m_yesIcon", &Self::m_yesIcon);
-  type.Add("m_noIcon", &Self::m_noIcon);
-  type.Add("m_retryText", &Self::m_retryText);
-  type.Add("m_okText", &Self::m_okText);
-  type.Add("m_cancelText", &Self::m_cancelText);
-  type.Add("m_helpText", &Self::m_helpText);
-  type.Add("m_closeText", &Self::m_closeText);
-  type.Add("m_quitText", &Self::m_quitText);
-  type.Method("OnButtonClick", &Self::OnButtonClick);
+  QORV_FIELDS(m_messageText, m_image, m_buttons, m_networkErrorIcon, m_yesIcon, m_noIcon, m_retryText, m_okText,
+              m_cancelText, m_helpText, m_closeText, m_quitText);
+  QORV_METHODS(OnButtonClick);
 }
 
 // --- Buttons ---

@@ -10,14 +10,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(PlainMessageBox) {
-  type.Add("m_window", &Self::m_window);
-  type.Add("m_title", &Self::m_title);
-  type.Add("m_message", &Self::m_message);
-  type.Add("m_okText", &Self::m_okText);
-  type.Add("m_noText", &Self::m_noText);
-  type.Add("m_noButton", &Self::m_noButton);
-  type.Method("OnClickOK", &Self::OnClickOK);
-  type.Method("OnClickNo", &Self::OnClickNo);
+  QORV_FIELDS(m_window, m_title, m_message, m_okText, m_noText, m_noButton);
+  QORV_METHODS(OnClickOK, OnClickNo);
 }
 
 namespace {

@@ -10,8 +10,8 @@ namespace qorv {
 
 QORV_DESCRIBE(QorvBaseUI) {
   type.Implements<IQorvUIFocus>();
-  type.Add("m_baseAnimator", &Self::m_baseAnimator);
-  type.Method("BackButtonClicked", &Self::BackButtonClicked);
+  QORV_FIELDS(m_baseAnimator);
+  QORV_METHODS(BackButtonClicked);
   type.Method("Animator_OnFinishClosing", &Self::Animator_OnFinishClosing).With(New<AwaitedCall>());
 }
 

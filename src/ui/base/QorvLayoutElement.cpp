@@ -8,8 +8,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(QorvLayoutElement) {
-  type.Add("maxHeight", &Self::maxHeight);
-  type.Add("maxWidth", &Self::maxWidth);
+  QORV_FIELDS(maxHeight, maxWidth);
 }
 
 namespace {

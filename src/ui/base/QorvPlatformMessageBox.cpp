@@ -32,34 +32,12 @@ QORV_DESCRIBE_ENUM(QorvPlatformMessageBox::MessageBoxStyle) {
 
 QORV_DESCRIBE(QorvPlatformMessageBox) {
   type.Implements<IQorvUIFocus>();
-  type.Add("m_titleLT", &Self::m_titleLT);
-  type.Add("m_closeButton", &Self::m_closeButton);
-  type.Add("m_scrollRect", &Self::m_scrollRect);
-  type.Add("m_maxHeight", &Self::m_maxHeight);
-  type.Add("m_yesText", &Self::m_yesText);
-  type.Add("m_noText", &Self::m_noText);
-  type.Add("m_confirmText", &Self::m_confirmText);
-  type.Add("m_GenericText", &Self::m_GenericText);
-  type.Add("m_overlayResourceBars", &Self::m_overlayResourceBars);
-  type.Add("m_currencyGO", &Self::m_currencyGO);
-  type.Add("m_currencyIcon", &Self::m_currencyIcon);
-  type.Add("m_currencyText", &Self::m_currencyText);
-  type.Add("m_sellCurrencyGO", &Self::m_sellCurrencyGO);
-  type.Add("m_sellCurrencyIcon", &Self::m_sellCurrencyIcon);
-  type.Add("m_sellCurrencyText", &Self::m_sellCurrencyText);
-  type.Add("m_BGImage", &Self::m_BGImage);
-  type.Add("m_GreenBG", &Self::m_GreenBG);
-  type.Add("m_GreenBGTitleTextColor", &Self::m_GreenBGTitleTextColor);
-  type.Add("m_GreenBGTextColor", &Self::m_GreenBGTextColor);
-  type.Add("m_YellowBG", &Self::m_YellowBG);
-  type.Add("m_YellowBGTitleTextColor", &Self::m_YellowBGTitleTextColor);
-  type.Add("m_YellowBGTextColor", &Self::m_YellowBGTextColor);
-  type.Add("m_UpperGradient", &Self::m_UpperGradient);
-  type.Add("m_LowerGradient", &Self::m_LowerGradient);
-  type.Add("m_goldFX", &Self::m_goldFX);
-  type.Add("m_prefabParent", &Self::m_prefabParent);
-  type.Add("m_waitingForInternetTID", &Self::m_waitingForInternetTID);
-  type.Method("ForceCloseUI", &Self::ForceCloseUI);
+  QORV_FIELDS(m_titleLT, m_closeButton, m_scrollRect, m_maxHeight, m_yesText, m_noText, m_confirmText, m_GenericText,
+              m_overlayResourceBars, m_currencyGO, m_currencyIcon, m_currencyText, m_sellCurrencyGO, m_sellCurrencyIcon,
+              m_sellCurrencyText, m_BGImage, m_GreenBG, m_GreenBGTitleTextColor, m_GreenBGTextColor, m_YellowBG,
+              m_YellowBGTitleTextColor, m_YellowBGTextColor, m_UpperGradient, m_LowerGradient, m_goldFX, m_prefabParent,
+              m_waitingForInternetTID);
+  QORV_METHODS(ForceCloseUI);
 }
 
 namespace {

@@ -14,17 +14,9 @@ QORV_DESCRIBE(QorvUISettings) {
 #define QORV_TEXT(Name, field) type.Add(#field, &Self::field);
   QORV_UI_TEXTS(QORV_TEXT)
 #undef QORV_TEXT
-  type.Add("m_crystalAlreadyEquippedText", &Self::m_crystalAlreadyEquippedText);
-  type.Add("m_loadingScreenTipTexts", &Self::m_loadingScreenTipTexts);
-  type.Add("m_specialTokenShowerSettings", &Self::m_specialTokenShowerSettings);
-  type.Add("m_xPBarNormalColor", &Self::m_xPBarNormalColor);
-  type.Add("m_xPBarFullColor", &Self::m_xPBarFullColor);
-  type.Add("m_xPBarMaxedColor", &Self::m_xPBarMaxedColor);
-  type.Add("m_generalMessageColor", &Self::m_generalMessageColor);
-  type.Add("m_negativeMessageColor", &Self::m_negativeMessageColor);
-  type.Add("m_cinematicDialogSideOffset", &Self::m_cinematicDialogSideOffset);
-  type.Add("m_cinematicDialogTopOffset", &Self::m_cinematicDialogTopOffset);
-  type.Add("m_cinematicDialogBottomOffset", &Self::m_cinematicDialogBottomOffset);
+  QORV_FIELDS(m_crystalAlreadyEquippedText, m_loadingScreenTipTexts, m_specialTokenShowerSettings, m_xPBarNormalColor,
+              m_xPBarFullColor, m_xPBarMaxedColor, m_generalMessageColor, m_negativeMessageColor,
+              m_cinematicDialogSideOffset, m_cinematicDialogTopOffset, m_cinematicDialogBottomOffset);
 }
 
 // A text that the content leaves out has an empty key, not none.

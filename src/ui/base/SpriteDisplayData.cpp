@@ -7,7 +7,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(SpriteDisplayData) {
-  type.Add("m_uiSprite", &Self::m_uiSprite);
+  QORV_FIELDS(m_uiSprite);
 }
 
 SpriteDisplayData::SpriteDisplayData() = default;

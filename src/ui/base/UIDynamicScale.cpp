@@ -6,8 +6,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(UIDynamicScale) {
-  type.Add("m_scaleAtNormalRatio", &Self::m_scaleAtNormalRatio);
-  type.Add("m_scaleAtExcessRatioMax", &Self::m_scaleAtExcessRatioMax);
+  QORV_FIELDS(m_scaleAtNormalRatio, m_scaleAtExcessRatioMax);
 }
 
 void UIDynamicScale::OnStarted() {

@@ -13,22 +13,11 @@ QORV_DESCRIBE_ENUM(UIState) {
 }
 
 QORV_DESCRIBE(UIPrefab) {
-  type.Add("m_parentTag", &Self::m_parentTag);
-  type.Add("m_priority", &Self::m_priority);
-  type.Add("m_modalTID", &Self::m_modalTID);
-  type.Add("m_allowMultiple", &Self::m_allowMultiple);
-  type.Add("m_exclusive", &Self::m_exclusive);
-  type.Add("m_destroyOnClose", &Self::m_destroyOnClose);
-  type.Add("m_animator", &Self::m_animator);
+  QORV_FIELDS(m_parentTag, m_priority, m_modalTID, m_allowMultiple, m_exclusive, m_destroyOnClose, m_animator);
   type.Method("OnOpenBegin", &Self::OnOpenBegin).With(New<AwaitedCall>());
   type.Method("OnOpenComplete", &Self::OnOpenComplete).With(New<AwaitedCall>());
   type.Method("OnCloseComplete", &Self::OnCloseComplete).With(New<AwaitedCall>());
-  type.Method("CloseSelf", &Self::CloseSelf);
-  type.Method("OpenUI", &Self::OpenUI);
-  type.Method("CloseUI", &Self::CloseUI);
-  type.Method("ToggleUI", &Self::ToggleUI);
-  type.Method("PushUI", &Self::PushUI);
-  type.Method("PopUI", &Self::PopUI);
+  QORV_METHODS(CloseSelf, OpenUI, CloseUI, ToggleUI, PushUI, PopUI);
 }
 
 namespace {

@@ -26,15 +26,8 @@ namespace qorv {
 LogSubSystem& UIRenderTextureCamera::SubSys = LogSubSystem::Create("UIRenderTextureCamera", LogLevel::All);
 
 QORV_DESCRIBE(UIRenderTextureCamera) {
-  type.Add("m_square", &Self::m_square);
-  type.Add("m_wide", &Self::m_wide);
-  type.Add("m_prefabAttachPoint", &Self::m_prefabAttachPoint);
-  type.Add("m_prefabSecondaryAttachPoint", &Self::m_prefabSecondaryAttachPoint);
-  type.Add("m_combatPrefabAttachPoints", &Self::m_combatPrefabAttachPoints);
-  type.Add("m_questPrefabAttachPoints", &Self::m_questPrefabAttachPoints);
-  type.Add("m_DidiTID", &Self::m_DidiTID);
-  type.Add("m_didiAttachPoint", &Self::m_didiAttachPoint);
-  type.Add("m_artifactAttachPoint", &Self::m_artifactAttachPoint);
+  QORV_FIELDS(m_square, m_wide, m_prefabAttachPoint, m_prefabSecondaryAttachPoint, m_combatPrefabAttachPoints,
+              m_questPrefabAttachPoints, m_DidiTID, m_didiAttachPoint, m_artifactAttachPoint);
 }
 
 namespace {

@@ -7,8 +7,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(UITIDLoader) {
-  type.Add("m_referenceTID", &Self::m_referenceTID);
-  type.Method("LoadReferenceTIDToMainCanvas", &Self::LoadReferenceTIDToMainCanvas);
+  QORV_FIELDS(m_referenceTID);
+  QORV_METHODS(LoadReferenceTIDToMainCanvas);
 }
 
 void UITIDLoader::OnStarted() {

@@ -11,20 +11,9 @@
 namespace qorv {
 
 QORV_DESCRIBE(UITokenModel) {
-  type.Add("m_inspectionUnitPositionOffset", &Self::m_inspectionUnitPositionOffset);
-  type.Add("m_inspectionUnitRotationOffset", &Self::m_inspectionUnitRotationOffset);
-  type.Add("m_inspectionUnitScale", &Self::m_inspectionUnitScale);
-  type.Add("m_dmOfferOffset", &Self::m_dmOfferOffset);
-  type.Add("m_dmOfferRotationOffset", &Self::m_dmOfferRotationOffset);
-  type.Add("m_dmOfferScale", &Self::m_dmOfferScale);
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_rarityRenderer", &Self::m_rarityRenderer);
-  type.Add("m_typeRenderer", &Self::m_typeRenderer);
-  type.Add("m_rarityMaterials", &Self::m_rarityMaterials);
-  type.Add("m_unitTypeMat", &Self::m_unitTypeMat);
-  type.Add("m_towerTypeMat", &Self::m_towerTypeMat);
-  type.Add("m_artifactTypeMat", &Self::m_artifactTypeMat);
-  type.Add("m_mysteryTypeMat", &Self::m_mysteryTypeMat);
+  QORV_FIELDS(m_inspectionUnitPositionOffset, m_inspectionUnitRotationOffset, m_inspectionUnitScale, m_dmOfferOffset,
+              m_dmOfferRotationOffset, m_dmOfferScale, m_animator, m_rarityRenderer, m_typeRenderer, m_rarityMaterials,
+              m_unitTypeMat, m_towerTypeMat, m_artifactTypeMat, m_mysteryTypeMat);
 }
 
 UITokenModel::UITokenModel() = default;

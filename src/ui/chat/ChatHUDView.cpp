@@ -6,7 +6,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(ChatHUDView) {
-  type.Add("m_ChatError_NotChannelMember", &Self::m_ChatError_NotChannelMember);
+  QORV_FIELDS(m_ChatError_NotChannelMember);
 }
 
 ChatHUDView::ChatHUDView() = default;

@@ -13,7 +13,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(CombatHintsArmyListData) {
-  type.Add("CombatArmyList", &Self::CombatArmyList);
+  QORV_FIELDS(CombatArmyList);
 }
 QORV_DESCRIBE(ArmyCrystalRequirement) {
   type.Namespace("QorvSim.Client");
@@ -23,7 +23,7 @@ QORV_DESCRIBE(ReqArmyCanLevelCrystals) {
 }
 QORV_DESCRIBE(ReqArmyHasArtifactBelowRarity) {
   type.Namespace("QorvSim.Client");
-  type.Add("m_rarity", &Self::m_rarity);
+  QORV_FIELDS(m_rarity);
 }
 QORV_DESCRIBE(ReqArmyHasEmptyCrystalSlot) {
   type.Namespace("QorvSim.Client");

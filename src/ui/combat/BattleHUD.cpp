@@ -50,27 +50,11 @@ QORV_DESCRIBE_ENUM(BattleHUD::HUDMode) {
   QORV_MEMBERS(BattleHUD::HUDMode, DEFAULT, SCOUTING, DEPLOY_AND_COMBAT, COMBAT_END);
 }
 QORV_DESCRIBE(BattleHUD) {
-  type.Add("m_baseCanvasGroup", &Self::m_baseCanvasGroup);
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_attackBtnImage", &Self::m_attackBtnImage);
-  type.Add("m_replayControls", &Self::m_replayControls);
-  type.Add("m_battleSquadPanel", &Self::m_battleSquadPanel);
-  type.Add("m_cantAffordCleanseLT", &Self::m_cantAffordCleanseLT);
-  type.Add("m_confirmRetreatText", &Self::m_confirmRetreatText);
-  type.Add("m_confirmEarlyWinText", &Self::m_confirmEarlyWinText);
-  type.Method("ClickedOnAttackButton", &Self::ClickedOnAttackButton);
-  type.Method("ClickedOnConcedeCombatButton", &Self::ClickedOnConcedeCombatButton);
-  type.Method("ClickedOnSkipButton", &Self::ClickedOnSkipButton);
-  type.Method("ClickedOnCloseAllBlocker", &Self::ClickedOnCloseAllBlocker);
-  type.Method("ClickedOnSwapButton", &Self::ClickedOnSwapButton);
-  type.Method("CleanseAllEquippedUnitsClicked", &Self::CleanseAllEquippedUnitsClicked);
-  type.Method("EmitCantAffordCleansePrompt", &Self::EmitCantAffordCleansePrompt);
-  type.Method("PlayNormalSpeed", &Self::PlayNormalSpeed);
-  type.Method("PlayX2", &Self::PlayX2);
-  type.Method("PlayX4", &Self::PlayX4);
-  type.Method("PlayPaused", &Self::PlayPaused);
-  type.Method("HideTooManyRadiatedPrompt", &Self::HideTooManyRadiatedPrompt);
-  type.Method("TriggerPOISpecificMusic", &Self::TriggerPOISpecificMusic);
+  QORV_FIELDS(m_baseCanvasGroup, m_animator, m_attackBtnImage, m_replayControls, m_battleSquadPanel,
+              m_cantAffordCleanseLT, m_confirmRetreatText, m_confirmEarlyWinText);
+  QORV_METHODS(ClickedOnAttackButton, ClickedOnConcedeCombatButton, ClickedOnSkipButton, ClickedOnCloseAllBlocker,
+               ClickedOnSwapButton, CleanseAllEquippedUnitsClicked, EmitCantAffordCleansePrompt, PlayNormalSpeed,
+               PlayX2, PlayX4, PlayPaused, HideTooManyRadiatedPrompt, TriggerPOISpecificMusic);
   type.Method("Animator_CountdownComplete", &Self::Animator_CountdownComplete).With(New<AwaitedCall>());
 }
 

@@ -36,30 +36,11 @@
 namespace qorv {
 
 QORV_DESCRIBE(BattleSquadEntry) {
-  type.Add("m_portraitIcon", &Self::m_portraitIcon);
-  type.Add("m_greyPortraitIcon", &Self::m_greyPortraitIcon);
-  type.Add("m_levelPanel", &Self::m_levelPanel);
-  type.Add("m_levelText", &Self::m_levelText);
-  type.Add("m_deployCostText", &Self::m_deployCostText);
-  type.Add("m_deployEnergyIcon", &Self::m_deployEnergyIcon);
-  type.Add("m_highlight_Ready", &Self::m_highlight_Ready);
-  type.Add("m_highlight_NotReady", &Self::m_highlight_NotReady);
-  type.Add("m_powerAttachPoint", &Self::m_powerAttachPoint);
-  type.Add("m_infoButtonObj", &Self::m_infoButtonObj);
-  type.Add("m_backgroundImage", &Self::m_backgroundImage);
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_lockObject", &Self::m_lockObject);
-  type.Add("m_radiatedObject", &Self::m_radiatedObject);
-  type.Add("m_cleanseRadiationFX", &Self::m_cleanseRadiationFX);
-  type.Add("m_efficiencyGO", &Self::m_efficiencyGO);
-  type.Add("m_efficiencyFill", &Self::m_efficiencyFill);
-  type.Add("m_citNameText", &Self::m_citNameText);
-  type.Add("m_activePowerInfoBtn", &Self::m_activePowerInfoBtn);
-  type.Add("m_unitTypeDetails", &Self::m_unitTypeDetails);
-  type.Add("m_defaultMaterial", &Self::m_defaultMaterial);
-  type.Add("m_powerTID", &Self::m_powerTID);
-  type.Method("ClickOnArmyElement", &Self::ClickOnArmyElement);
-  type.Method("ShowClickAllBlocker", &Self::ShowClickAllBlocker);
+  QORV_FIELDS(m_portraitIcon, m_greyPortraitIcon, m_levelPanel, m_levelText, m_deployCostText, m_deployEnergyIcon,
+              m_highlight_Ready, m_highlight_NotReady, m_powerAttachPoint, m_infoButtonObj, m_backgroundImage,
+              m_animator, m_lockObject, m_radiatedObject, m_cleanseRadiationFX, m_efficiencyGO, m_efficiencyFill,
+              m_citNameText, m_activePowerInfoBtn, m_unitTypeDetails, m_defaultMaterial, m_powerTID);
+  QORV_METHODS(ClickOnArmyElement, ShowClickAllBlocker);
 }
 
 static const NameHash c_selected = "Selected";

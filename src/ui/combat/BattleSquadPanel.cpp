@@ -24,7 +24,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(BattleSquadPanel) {
-  type.Add("m_battleSquadEntryTID", &Self::m_battleSquadEntryTID);
+  QORV_FIELDS(m_battleSquadEntryTID);
 }
 
 static constexpr size_t c_replaySeats = 4;

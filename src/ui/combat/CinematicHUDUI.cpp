@@ -36,11 +36,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(CinematicHUDUI) {
-  type.Add("m_tapToContinueObject", &Self::m_tapToContinueObject);
-  type.Add("m_blockWorldInteractionBehavior", &Self::m_blockWorldInteractionBehavior);
-  type.Add("m_gainedTimeTID", &Self::m_gainedTimeTID);
-  type.Add("m_gainedStarTID", &Self::m_gainedStarTID);
-  type.Method("Animator_StartCombatComplete", &Self::Animator_StartCombatComplete);
+  QORV_FIELDS(m_tapToContinueObject, m_blockWorldInteractionBehavior, m_gainedTimeTID, m_gainedStarTID);
+  QORV_METHODS(Animator_StartCombatComplete);
 }
 
 Event<int32_t, bool> CinematicHUDUI::OnDeployEnergyChange;

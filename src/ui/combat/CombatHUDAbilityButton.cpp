@@ -28,19 +28,9 @@
 namespace qorv {
 
 QORV_DESCRIBE(CombatHUDAbilityButton) {
-  type.Add("m_background", &Self::m_background);
-  type.Add("m_portrait", &Self::m_portrait);
-  type.Add("m_cooldownImage", &Self::m_cooldownImage);
-  type.Add("m_selectedImage_Ready", &Self::m_selectedImage_Ready);
-  type.Add("m_selectedImage_NotReady", &Self::m_selectedImage_NotReady);
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_buttonReadyAnimator", &Self::m_buttonReadyAnimator);
-  type.Add("m_selectedFXGO", &Self::m_selectedFXGO);
-  type.Add("m_pendingFXGO", &Self::m_pendingFXGO);
-  type.Add("m_button", &Self::m_button);
-  type.Add("m_numSourcesPips", &Self::m_numSourcesPips);
-  type.Add("m_numSourcesFill", &Self::m_numSourcesFill);
-  type.Method("OnSelected", &Self::OnSelected);
+  QORV_FIELDS(m_background, m_portrait, m_cooldownImage, m_selectedImage_Ready, m_selectedImage_NotReady, m_animator,
+              m_buttonReadyAnimator, m_selectedFXGO, m_pendingFXGO, m_button, m_numSourcesPips, m_numSourcesFill);
+  QORV_METHODS(OnSelected);
 }
 
 Event<int32_t> CombatHUDAbilityButton::del_isBeingDragged;

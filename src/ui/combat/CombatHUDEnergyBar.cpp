@@ -16,17 +16,11 @@
 namespace qorv {
 
 QORV_DESCRIBE(CombatHUDEnergyBarSegment) {
-  type.Add("m_fillMask", &Self::m_fillMask);
-  type.Add("m_animator", &Self::m_animator);
+  QORV_FIELDS(m_fillMask, m_animator);
 }
 QORV_DESCRIBE(CombatHUDEnergyBar) {
-  type.Add("m_mainAnimator", &Self::m_mainAnimator);
-  type.Add("m_gooCostPreviewRect", &Self::m_gooCostPreviewRect);
-  type.Add("m_gooCostPreviewDelta", &Self::m_gooCostPreviewDelta);
-  type.Add("m_remainingEnergyText", &Self::m_remainingEnergyText);
-  type.Add("m_remainingEnergyAnimator", &Self::m_remainingEnergyAnimator);
-  type.Add("m_segementTID", &Self::m_segementTID);
-  type.Add("m_segementAnchor", &Self::m_segementAnchor);
+  QORV_FIELDS(m_mainAnimator, m_gooCostPreviewRect, m_gooCostPreviewDelta, m_remainingEnergyText,
+              m_remainingEnergyAnimator, m_segementTID, m_segementAnchor);
 }
 
 static const NameHash c_pulse = "Pulse";

@@ -34,62 +34,20 @@
 namespace qorv {
 
 QORV_DESCRIBE(CombatHUDUI) {
-  type.Add("m_startPrompt", &Self::m_startPrompt);
-  type.Add("m_retreatBtnCG", &Self::m_retreatBtnCG);
-  type.Add("m_retreatBtn_retreatView", &Self::m_retreatBtn_retreatView);
-  type.Add("m_retreatBtn_backView", &Self::m_retreatBtn_backView);
-  type.Add("m_OpponentPanelObj", &Self::m_OpponentPanelObj);
-  type.Add("m_oppTownNameText", &Self::m_oppTownNameText);
-  type.Add("m_oppTownTierText", &Self::m_oppTownTierText);
-  type.Add("m_oppELOText", &Self::m_oppELOText);
-  type.Add("m_oppELOObj_yPosWGuildIcon", &Self::m_oppELOObj_yPosWGuildIcon);
-  type.Add("m_oppELOObj_yPosWOGuildIcon", &Self::m_oppELOObj_yPosWOGuildIcon);
-  type.Add("m_oppGuildPanel", &Self::m_oppGuildPanel);
-  type.Add("m_oppGuildNameText", &Self::m_oppGuildNameText);
-  type.Add("m_oppGuildIcon", &Self::m_oppGuildIcon);
-  type.Add("m_MeteorPanelObj", &Self::m_MeteorPanelObj);
-  type.Add("m_meteorTownNameText", &Self::m_meteorTownNameText);
-  type.Add("m_meteorLevelText", &Self::m_meteorLevelText);
-  type.Add("m_poiRewardView", &Self::m_poiRewardView);
-  type.Add("m_EnergyBar", &Self::m_EnergyBar);
-  type.Add("m_armyAttachPoint", &Self::m_armyAttachPoint);
-  type.Add("m_deploymentSound", &Self::m_deploymentSound);
-  type.Add("m_swapBtnObj", &Self::m_swapBtnObj);
-  type.Add("m_swapBtnGlow", &Self::m_swapBtnGlow);
-  type.Add("m_tooManyRadiatedPromptGO", &Self::m_tooManyRadiatedPromptGO);
-  type.Add("m_tooManyRadiatedCostTxt", &Self::m_tooManyRadiatedCostTxt);
-  type.Add("m_tooManyRadiatedCleanseButton", &Self::m_tooManyRadiatedCleanseButton);
-  type.Add("m_radiatedCurrencyLayoutTransform", &Self::m_radiatedCurrencyLayoutTransform);
-  type.Add("m_closeAllBlockerGO", &Self::m_closeAllBlockerGO);
-  type.Add("m_usePowerPrompt", &Self::m_usePowerPrompt);
-  type.Add("m_unitCountText", &Self::m_unitCountText);
-  type.Add("m_starsObj", &Self::m_starsObj);
-  type.Add("m_starBarAnimator", &Self::m_starBarAnimator);
-  type.Add("m_Stars", &Self::m_Stars);
-  type.Add("m_EmptyStars", &Self::m_EmptyStars);
-  type.Add("m_requiredStarSprite", &Self::m_requiredStarSprite);
-  type.Add("m_notRequiredStarSprite", &Self::m_notRequiredStarSprite);
-  type.Add("m_winConditionText", &Self::m_winConditionText);
-  type.Add("m_starTextAnimationTIDs", &Self::m_starTextAnimationTIDs);
-  type.Add("m_starTextParent", &Self::m_starTextParent);
-  type.Add("m_timerScript", &Self::m_timerScript);
-  type.Add("m_clockAnimator", &Self::m_clockAnimator);
-  type.Add("m_timeFullTimeText", &Self::m_timeFullTimeText);
-  type.Add("m_timeRemainingText", &Self::m_timeRemainingText);
-  type.Add("m_timeRemainingBG", &Self::m_timeRemainingBG);
-  type.Add("m_closeButton", &Self::m_closeButton);
-  type.Add("m_overlayResourceBars", &Self::m_overlayResourceBars);
-  type.Add("m_endReplayText", &Self::m_endReplayText);
-  type.Add("m_endPvEText", &Self::m_endPvEText);
-  type.Add("m_combatStartFailureTitle", &Self::m_combatStartFailureTitle);
-  type.Add("m_combatStartFailureMessage", &Self::m_combatStartFailureMessage);
-  type.Add("m_resumeTownAudioTrigger", &Self::m_resumeTownAudioTrigger);
-  type.Add("m_replayPauseGlow", &Self::m_replayPauseGlow);
-  type.Add("m_replayNormalSpeedButton", &Self::m_replayNormalSpeedButton);
-  type.Add("m_replayX2SpeedButton", &Self::m_replayX2SpeedButton);
-  type.Add("m_replayX4SpeedButton", &Self::m_replayX4SpeedButton);
+  QORV_FIELDS(m_startPrompt, m_retreatBtnCG, m_retreatBtn_retreatView, m_retreatBtn_backView, m_OpponentPanelObj,
+              m_oppTownNameText, m_oppTownTierText, m_oppELOText, m_oppELOObj_yPosWGuildIcon,
+              m_oppELOObj_yPosWOGuildIcon, m_oppGuildPanel, m_oppGuildNameText, m_oppGuildIcon, m_MeteorPanelObj,
+              m_meteorTownNameText, m_meteorLevelText, m_poiRewardView, m_EnergyBar, m_armyAttachPoint,
+              m_deploymentSound, m_swapBtnObj, m_swapBtnGlow, m_tooManyRadiatedPromptGO, m_tooManyRadiatedCostTxt,
+              m_tooManyRadiatedCleanseButton, m_radiatedCurrencyLayoutTransform, m_closeAllBlockerGO, m_usePowerPrompt,
+              m_unitCountText, m_starsObj, m_starBarAnimator, m_Stars, m_EmptyStars, m_requiredStarSprite,
+              m_notRequiredStarSprite, m_winConditionText, m_starTextAnimationTIDs, m_starTextParent, m_timerScript,
+              m_clockAnimator, m_timeFullTimeText, m_timeRemainingText, m_timeRemainingBG, m_closeButton,
+              m_overlayResourceBars, m_endReplayText, m_endPvEText, m_combatStartFailureTitle,
+              m_combatStartFailureMessage, m_resumeTownAudioTrigger, m_replayPauseGlow, m_replayNormalSpeedButton,
+              m_replayX2SpeedButton, m_replayX4SpeedButton);
   type.Method("Animator_StartCombatComplete", &Self::Animator_StartCombatComplete).With(New<AwaitedCall>());
-  type.Method("Animator_TurnOffOpponentPanel", &Self::Animator_TurnOffOpponentPanel);
+  QORV_METHODS(Animator_TurnOffOpponentPanel);
 }
 
 Event<int32_t, bool> CombatHUDUI::OnDeployEnergyChange;

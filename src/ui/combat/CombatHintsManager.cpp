@@ -16,27 +16,20 @@ QORV_DESCRIBE_ENUM(CombatHintMessageTemplate::ButtonDestination) {
   QORV_MEMBERS(CombatHintMessageTemplate::ButtonDestination, None, ArtifactArsenal, TroopArsenal, Tips);
 }
 QORV_DESCRIBE(CombatHintMessageTemplate) {
-  type.Add("m_templateID", &Self::m_templateID);
-  type.Add("m_displaySpriteTID", &Self::m_displaySpriteTID);
-  type.Add("m_messageText", &Self::m_messageText);
-  type.Add("m_buttonDestination", &Self::m_buttonDestination);
+  QORV_FIELDS(m_templateID, m_displaySpriteTID, m_messageText, m_buttonDestination);
 }
 QORV_DESCRIBE(CombatHintsTemplate) {
-  type.Add("m_requirements", &Self::m_requirements);
-  type.Add("m_messageTemplateIDs", &Self::m_messageTemplateIDs);
+  QORV_FIELDS(m_requirements, m_messageTemplateIDs);
 }
 QORV_DESCRIBE(CombatHintsCategory) {
-  type.Add("m_requirements", &Self::m_requirements);
-  type.Add("m_combatHintsList", &Self::m_combatHintsList);
+  QORV_FIELDS(m_requirements, m_combatHintsList);
 }
 QORV_DESCRIBE(CombatHintsContainer) {
-  type.Add("CombatHintsCategories", &Self::CombatHintsCategories);
-  type.Add("CombatHintsMessageTemplates", &Self::CombatHintsMessageTemplates);
+  QORV_FIELDS(CombatHintsCategories, CombatHintsMessageTemplates);
 }
 QORV_DESCRIBE(CombatHintsManager::CombatHintsManifest) {
   type.In<CombatHintsManager>();
-  type.Add("CombatHintsCategories", &Self::CombatHintsCategories);
-  type.Add("CombatHintsMessageTemplates", &Self::CombatHintsMessageTemplates);
+  QORV_FIELDS(CombatHintsCategories, CombatHintsMessageTemplates);
 }
 QORV_DESCRIBE(CombatHintsManager) {}
 

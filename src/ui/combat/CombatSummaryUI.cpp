@@ -63,106 +63,34 @@
 namespace qorv {
 
 QORV_DESCRIBE(UnitAttachPointInfo) {
-  type.Add("m_attachPoint", &Self::m_attachPoint);
-  type.Add("m_radiationIconFX", &Self::m_radiationIconFX);
-  type.Add("m_radiationFogFX", &Self::m_radiationFogFX);
+  QORV_FIELDS(m_attachPoint, m_radiationIconFX, m_radiationFogFX);
 }
 
 QORV_DESCRIBE(CombatSummaryHooks) {}
 
 QORV_DESCRIBE(CombatSummaryUI) {
-  type.Add("m_rootViewGO", &Self::m_rootViewGO);
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_clickContinuePrompt", &Self::m_clickContinuePrompt);
-  type.Add("m_victoryTitleText", &Self::m_victoryTitleText);
-  type.Add("m_defeatTitleText", &Self::m_defeatTitleText);
-  type.Add("m_stars", &Self::m_stars);
-  type.Add("m_unitPlatforms", &Self::m_unitPlatforms);
-  type.Add("m_attachPointInfos", &Self::m_attachPointInfos);
-  type.Add("m_unitAttachPointQuest", &Self::m_unitAttachPointQuest);
-  type.Add("m_secondaryUnitAttachPointQuest", &Self::m_secondaryUnitAttachPointQuest);
-  type.Add("m_timeRemainingText", &Self::m_timeRemainingText);
-  type.Add("m_blackScreenObject", &Self::m_blackScreenObject);
-  type.Add("m_buttonsParentObject", &Self::m_buttonsParentObject);
-  type.Add("m_bgAnimator", &Self::m_bgAnimator);
-  type.Add("m_resultsAnimator", &Self::m_resultsAnimator);
-  type.Add("m_unitsAttachPointsAnimator", &Self::m_unitsAttachPointsAnimator);
-  type.Add("m_questUnitsAttachPointsAnimator", &Self::m_questUnitsAttachPointsAnimator);
-  type.Add("m_questPanelAnimator", &Self::m_questPanelAnimator);
-  type.Add("m_rankAnimator", &Self::m_rankAnimator);
-  type.Add("m_rewardsAnimator", &Self::m_rewardsAnimator);
-  type.Add("m_rankUpUnitsAnimator", &Self::m_rankUpUnitsAnimator);
-  type.Add("m_playerELOObj", &Self::m_playerELOObj);
-  type.Add("m_playerELOText", &Self::m_playerELOText);
-  type.Add("m_playerELOChangeText", &Self::m_playerELOChangeText);
-  type.Add("m_retryButtonGO", &Self::m_retryButtonGO);
-  type.Add("m_tokenGoldRewardValueText", &Self::m_tokenGoldRewardValueText);
-  type.Add("m_timeRemainingGO", &Self::m_timeRemainingGO);
-  type.Add("m_safeCardImage", &Self::m_safeCardImage);
-  type.Add("m_safeNameText", &Self::m_safeNameText);
-  type.Add("m_noRewardText", &Self::m_noRewardText);
-  type.Add("m_questDescriptionText", &Self::m_questDescriptionText);
-  type.Add("m_retryQuestButton", &Self::m_retryQuestButton);
-  type.Add("m_rankIconView", &Self::m_rankIconView);
-  type.Add("m_rankUnits", &Self::m_rankUnits);
-  type.Add("m_waitTimeToCelebrateRankUp", &Self::m_waitTimeToCelebrateRankUp);
-  type.Add("m_waitTimeToCelebrate", &Self::m_waitTimeToCelebrate);
-  type.Add("m_waitTimeBetweenCelebrates", &Self::m_waitTimeBetweenCelebrates);
-  type.Add("m_eloScaleTime", &Self::m_eloScaleTime);
-  type.Add("m_waitToShowEloTime", &Self::m_waitToShowEloTime);
-  type.Add("m_animationSound", &Self::m_animationSound);
-  type.Add("m_questVictoryIntroSound", &Self::m_questVictoryIntroSound);
-  type.Add("m_questDefeatIntroSound", &Self::m_questDefeatIntroSound);
-  type.Add("m_victoryIntroSound", &Self::m_victoryIntroSound);
-  type.Add("m_defeatIntroSound", &Self::m_defeatIntroSound);
-  type.Add("m_starRevealedSound", &Self::m_starRevealedSound);
-  type.Add("m_eloGainRevealedSound", &Self::m_eloGainRevealedSound);
-  type.Add("m_eloLossRevealedSound", &Self::m_eloLossRevealedSound);
-  type.Add("m_safeDropSound", &Self::m_safeDropSound);
-  type.Add("m_safeModelData", &Self::m_safeModelData);
-  type.Add("m_scaleableSafeNode", &Self::m_scaleableSafeNode);
-  type.Add("m_safeNode", &Self::m_safeNode);
-  type.Add("m_doorNode", &Self::m_doorNode);
-  type.Add("m_lockNode", &Self::m_lockNode);
-  type.Add("m_meteorData", &Self::m_meteorData);
-  type.Add("m_meteorNodeA", &Self::m_meteorNodeA);
-  type.Add("m_meteorNodeB", &Self::m_meteorNodeB);
-  type.Add("m_meteorNodeC", &Self::m_meteorNodeC);
-  type.Add("m_meteorNodeD", &Self::m_meteorNodeD);
-  type.Add("m_safeSlotsFullText", &Self::m_safeSlotsFullText);
-  type.Add("m_skunkUnitTID", &Self::m_skunkUnitTID);
-  type.Add("m_skunkAnchorPoint", &Self::m_skunkAnchorPoint);
-  type.Add("m_skunkTriggerName", &Self::m_skunkTriggerName);
-  type.Add("m_cannotCollectTID", &Self::m_cannotCollectTID);
-  type.Add("m_cannotCollectAnchorPoint", &Self::m_cannotCollectAnchorPoint);
-  type.Method("ClickContinueBtn", &Self::ClickContinueBtn);
-  type.Method("ClickSafeButton", &Self::ClickSafeButton);
-  type.Method("ClickRetryButton", &Self::ClickRetryButton);
-  type.Method("AllowClickToContinue", &Self::AllowClickToContinue);
-  type.Method("HideUI", &Self::HideUI);
-  type.Method("HideUnitAttachPoints", &Self::HideUnitAttachPoints);
+  QORV_FIELDS(m_rootViewGO, m_animator, m_clickContinuePrompt, m_victoryTitleText, m_defeatTitleText, m_stars,
+              m_unitPlatforms, m_attachPointInfos, m_unitAttachPointQuest, m_secondaryUnitAttachPointQuest,
+              m_timeRemainingText, m_blackScreenObject, m_buttonsParentObject, m_bgAnimator, m_resultsAnimator,
+              m_unitsAttachPointsAnimator, m_questUnitsAttachPointsAnimator, m_questPanelAnimator, m_rankAnimator,
+              m_rewardsAnimator, m_rankUpUnitsAnimator, m_playerELOObj, m_playerELOText, m_playerELOChangeText,
+              m_retryButtonGO, m_tokenGoldRewardValueText, m_timeRemainingGO, m_safeCardImage, m_safeNameText,
+              m_noRewardText, m_questDescriptionText, m_retryQuestButton, m_rankIconView, m_rankUnits,
+              m_waitTimeToCelebrateRankUp, m_waitTimeToCelebrate, m_waitTimeBetweenCelebrates, m_eloScaleTime,
+              m_waitToShowEloTime, m_animationSound, m_questVictoryIntroSound, m_questDefeatIntroSound,
+              m_victoryIntroSound, m_defeatIntroSound, m_starRevealedSound, m_eloGainRevealedSound,
+              m_eloLossRevealedSound, m_safeDropSound, m_safeModelData, m_scaleableSafeNode, m_safeNode, m_doorNode,
+              m_lockNode, m_meteorData, m_meteorNodeA, m_meteorNodeB, m_meteorNodeC, m_meteorNodeD, m_safeSlotsFullText,
+              m_skunkUnitTID, m_skunkAnchorPoint, m_skunkTriggerName, m_cannotCollectTID, m_cannotCollectAnchorPoint);
+  QORV_METHODS(ClickContinueBtn, ClickSafeButton, ClickRetryButton, AllowClickToContinue, HideUI, HideUnitAttachPoints);
   type.Method("Animator_InitAnimators", &Self::Animator_InitAnimators).With(New<AwaitedCall>());
   type.Method("Animator_ShowResults", &Self::Animator_ShowResults).With(New<AwaitedCall>());
-  type.Method("Animator_ShowUnits", &Self::Animator_ShowUnits);
-  type.Method("Animation_HideUnits", &Self::Animation_HideUnits);
-  type.Method("Animator_AnimateUnits", &Self::Animator_AnimateUnits);
-  type.Method("Animation_ShowRank", &Self::Animation_ShowRank);
-  type.Method("Animation_HideRank", &Self::Animation_HideRank);
-  type.Method("ShowRankChange", &Self::ShowRankChange);
-  type.Method("ShowELO", &Self::ShowELO);
-  type.Method("ScaleUpEloCR", &Self::ScaleUpEloCR);
-  type.Method("PlayELOGainSound", &Self::PlayELOGainSound);
-  type.Method("PlayELOLossSound", &Self::PlayELOLossSound);
-  type.Method("PlayStarRevealedSound", &Self::PlayStarRevealedSound);
-  type.Method("Animation_PlayIntroSound", &Self::Animation_PlayIntroSound);
-  type.Method("Animation_PlaySafeDropSound", &Self::Animation_PlaySafeDropSound);
-  type.Method("Animation_ShowPvEReward", &Self::Animation_ShowPvEReward);
-  type.Method("Animation_ShowQuestSafe", &Self::Animation_ShowQuestSafe);
+  QORV_METHODS(Animator_ShowUnits, Animation_HideUnits, Animator_AnimateUnits, Animation_ShowRank, Animation_HideRank,
+               ShowRankChange, ShowELO, ScaleUpEloCR, PlayELOGainSound, PlayELOLossSound, PlayStarRevealedSound,
+               Animation_PlayIntroSound, Animation_PlaySafeDropSound, Animation_ShowPvEReward, Animation_ShowQuestSafe);
   type.Method("Animation_ShowTapToContinue", &Self::Animation_ShowTapToContinue).With(New<AwaitedCall>());
-  type.Method("Animator_TriggerRadiatedBackgrond", &Self::Animator_TriggerRadiatedBackgrond);
-  type.Method("Animator_TriggerRadiationIcons", &Self::Animator_TriggerRadiationIcons);
-  type.Method("Animator_TriggerGooFog", &Self::Animator_TriggerGooFog);
-  type.Method("Animation_ApplyGooTintToUnits", &Self::Animation_ApplyGooTintToUnits);
+  QORV_METHODS(Animator_TriggerRadiatedBackgrond, Animator_TriggerRadiationIcons, Animator_TriggerGooFog,
+               Animation_ApplyGooTintToUnits);
 }
 
 LogSubSystem& CombatSummaryUI::SubSys = LogSubSystem::Create("CombatSummaryUI", LogLevel::All);

@@ -22,10 +22,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(CombatSummaryUnitsAnimationHelper) {
-  type.Add("m_parentCombatSummary", &Self::m_parentCombatSummary);
-  type.Method("Animator_TriggerRadiationIcons", &Self::Animator_TriggerRadiationIcons);
-  type.Method("Animator_TriggerGooFog", &Self::Animator_TriggerGooFog);
-  type.Method("Animator_ApplyGooTintToUnits", &Self::Animator_ApplyGooTintToUnits);
+  QORV_FIELDS(m_parentCombatSummary);
+  QORV_METHODS(Animator_TriggerRadiationIcons, Animator_TriggerGooFog, Animator_ApplyGooTintToUnits);
 }
 
 void CombatSummaryUnitsAnimationHelper::Animator_TriggerRadiationIcons() {

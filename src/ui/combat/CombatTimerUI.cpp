@@ -14,10 +14,10 @@
 namespace qorv {
 
 QORV_DESCRIBE(CombatTimerUI) {
-  type.Add("m_timerText", &Self::m_timerText);
+  QORV_FIELDS(m_timerText);
 }
 QORV_DESCRIBE(CombatTimeAddedUI) {
-  type.Add("m_timeText", &Self::m_timeText);
+  QORV_FIELDS(m_timeText);
 }
 
 static constexpr float c_warningTime = 10;  // seconds

@@ -22,18 +22,13 @@
 namespace qorv {
 
 QORV_DESCRIBE(DefeatTipView) {
-  type.Add("m_image", &Self::m_image);
-  type.Add("m_descriptionText", &Self::m_descriptionText);
-  type.Add("m_button", &Self::m_button);
-  type.Add("m_buttonText", &Self::m_buttonText);
-  type.Method("OnButtonClicked", &Self::OnButtonClicked);
+  QORV_FIELDS(m_image, m_descriptionText, m_button, m_buttonText);
+  QORV_METHODS(OnButtonClicked);
 }
 QORV_DESCRIBE(DefeatTipsView) {
   type.Implements<IQorvUIFocus>();
-  type.Add("m_tip1", &Self::m_tip1);
-  type.Add("m_tip2", &Self::m_tip2);
-  type.Add("m_optionsUITID", &Self::m_optionsUITID);
-  type.Method("OnCloseButtonClicked", &Self::OnCloseButtonClicked);
+  QORV_FIELDS(m_tip1, m_tip2, m_optionsUITID);
+  QORV_METHODS(OnCloseButtonClicked);
   type.Method("Animator_ExitAnimationComplete", &Self::Animator_ExitAnimationComplete).With(New<AwaitedCall>());
 }
 

@@ -32,7 +32,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(CitizenDragIcon) {
-  type.Add("m_draggableBattleSquadEntry", &Self::m_draggableBattleSquadEntry);
+  QORV_FIELDS(m_draggableBattleSquadEntry);
 }
 QORV_DESCRIBE(DraggableBattleSquadEntry) {}
 

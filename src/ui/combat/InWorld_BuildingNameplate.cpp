@@ -19,18 +19,14 @@
 namespace qorv {
 
 QORV_DESCRIBE(InWorld_BuildingNameplate) {
-  type.Add("m_NameTextField", &Self::m_NameTextField);
-  type.Add("m_LevelPlate", &Self::m_LevelPlate);
-  type.Add("m_star", &Self::m_star);
-  type.Add("m_bldgDescriptionText", &Self::m_bldgDescriptionText);
-  type.Add("m_healthTextField", &Self::m_healthTextField);
+  QORV_FIELDS(m_NameTextField, m_LevelPlate, m_star, m_bldgDescriptionText, m_healthTextField);
 }
 QORV_DESCRIBE(InWorld_BuildingNotification) {
-  type.Add("m_notificationIcon", &Self::m_notificationIcon);
-  type.Method("OnClicked", &Self::OnClicked);
+  QORV_FIELDS(m_notificationIcon);
+  QORV_METHODS(OnClicked);
 }
 QORV_DESCRIBE(UI_BuildingNotification) {
-  type.Add("m_notificationIcon", &Self::m_notificationIcon);
+  QORV_FIELDS(m_notificationIcon);
 }
 
 // Nobody can destroy these.

@@ -22,21 +22,14 @@
 namespace qorv {
 
 QORV_DESCRIBE(InWorld_CombatDragInfo) {
-  type.Add("m_nameText", &Self::m_nameText);
-  type.Add("m_levelPanel", &Self::m_levelPanel);
-  type.Add("m_levelText", &Self::m_levelText);
-  type.Add("m_canvasGroup", &Self::m_canvasGroup);
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_gooCostObject", &Self::m_gooCostObject);
-  type.Add("m_gooCostText", &Self::m_gooCostText);
-  type.Add("m_timeBeforeFade", &Self::m_timeBeforeFade);
-  type.Add("m_fadeTime", &Self::m_fadeTime);
+  QORV_FIELDS(m_nameText, m_levelPanel, m_levelText, m_canvasGroup, m_animator, m_gooCostObject, m_gooCostText,
+              m_timeBeforeFade, m_fadeTime);
 }
 QORV_DESCRIBE(InWorld_EnergyCost) {
-  type.Add("m_energyText", &Self::m_energyText);
+  QORV_FIELDS(m_energyText);
 }
 QORV_DESCRIBE(InWorld_GooGain) {
-  type.Add("m_gooCost", &Self::m_gooCost);
+  QORV_FIELDS(m_gooCost);
   type.Method("Animator_Complete", &Self::Animator_Complete).With(New<AwaitedCall>());
 }
 

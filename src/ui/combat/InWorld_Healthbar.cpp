@@ -22,26 +22,12 @@ QORV_DESCRIBE_ENUM(HealthBarType) {
   QORV_MEMBERS(HealthBarType, FriendlyUnit, FodderBuilding, Tower, StarBuilding, EnemyUnit);
 }
 QORV_DESCRIBE_STRUCT(HealthBarData) {
-  type.Add("m_type", &Self::m_type);
-  type.Add("m_fontSize", &Self::m_fontSize);
-  type.Add("m_fillColor", &Self::m_fillColor);
-  type.Add("m_size", &Self::m_size);
+  QORV_FIELDS(m_type, m_fontSize, m_fillColor, m_size);
 }
 QORV_DESCRIBE(InWorld_Healthbar) {
-  type.Add("m_initialFill", &Self::m_initialFill);
-  type.Add("m_barImage", &Self::m_barImage);
-  type.Add("m_hpBarTrans", &Self::m_hpBarTrans);
-  type.Add("m_shieldBarTrans", &Self::m_shieldBarTrans);
-  type.Add("m_shieldFillbar", &Self::m_shieldFillbar);
-  type.Add("m_shieldHeight", &Self::m_shieldHeight);
-  type.Add("m_hpRemainingText", &Self::m_hpRemainingText);
-  type.Add("m_levelUI", &Self::m_levelUI);
-  type.Add("m_CanvasGroup", &Self::m_CanvasGroup);
-  type.Add("m_starIconObject", &Self::m_starIconObject);
-  type.Add("m_initialStarPosition", &Self::m_initialStarPosition);
-  type.Add("m_containerTransform", &Self::m_containerTransform);
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_healthBarTypes", &Self::m_healthBarTypes);
+  QORV_FIELDS(m_initialFill, m_barImage, m_hpBarTrans, m_shieldBarTrans, m_shieldFillbar, m_shieldHeight,
+              m_hpRemainingText, m_levelUI, m_CanvasGroup, m_starIconObject, m_initialStarPosition,
+              m_containerTransform, m_animator, m_healthBarTypes);
   type.Method("Animator_OnFinishHide", &Self::Animator_OnFinishHide).With(New<AwaitedCall>());
 }
 

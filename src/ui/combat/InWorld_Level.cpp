@@ -12,14 +12,11 @@
 namespace qorv {
 
 QORV_DESCRIBE(InWorld_Level) {
-  type.Add("m_levelPanel", &Self::m_levelPanel);
-  type.Add("m_levelText", &Self::m_levelText);
-  type.Add("m_animator", &Self::m_animator);
+  QORV_FIELDS(m_levelPanel, m_levelText, m_animator);
   type.Method("Animator_OnGone", &Self::Animator_OnGone).With(New<AwaitedCall>());
 }
 QORV_DESCRIBE(LevelUpPlateUI) {
-  type.Add("m_levelNumber", &Self::m_levelNumber);
-  type.Add("m_levelIcon", &Self::m_levelIcon);
+  QORV_FIELDS(m_levelNumber, m_levelIcon);
 }
 
 Color RarityTint(Enums::RARITY a_rarity) {

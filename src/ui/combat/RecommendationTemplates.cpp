@@ -8,12 +8,10 @@ QORV_DESCRIBE_ENUM(RecommendationScoreCategory) {
   QORV_MEMBERS(RecommendationScoreCategory, Best, Good, Bad, Worst);
 }
 QORV_DESCRIBE(InspectorRecommendationTemplate) {
-  type.Add("m_templateID", &Self::m_templateID);
-  type.Add("m_matchups", &Self::m_matchups);
-  type.Add("m_combos", &Self::m_combos);
+  QORV_FIELDS(m_templateID, m_matchups, m_combos);
 }
 QORV_DESCRIBE(RecommendationSettingsTemplate) {
-  type.Add("m_scoreThresholds", &Self::m_scoreThresholds);
+  QORV_FIELDS(m_scoreThresholds);
 }
 
 RecommendationScoreCategory RecommendationSettingsTemplate::GetCategory(int32_t a_score) const {

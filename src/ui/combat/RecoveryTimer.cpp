@@ -17,12 +17,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(RecoveryTimer) {
-  type.Add("m_TimeText", &Self::m_TimeText);
-  type.Add("m_warningTime", &Self::m_warningTime);
-  type.Add("m_warningSoundGroup", &Self::m_warningSoundGroup);
-  type.Add("m_flashRate", &Self::m_flashRate);
-  type.Add("m_flashColors", &Self::m_flashColors);
-  type.Add("m_warningBorder", &Self::m_warningBorder);
+  QORV_FIELDS(m_TimeText, m_warningTime, m_warningSoundGroup, m_flashRate, m_flashColors, m_warningBorder);
 }
 
 static constexpr double c_writtenEach = 0.25;  // seconds

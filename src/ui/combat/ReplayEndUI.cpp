@@ -7,11 +7,10 @@
 namespace qorv {
 
 QORV_DESCRIBE(TapToContinueView) {
-  type.Add("m_animator", &Self::m_animator);
+  QORV_FIELDS(m_animator);
 }
 QORV_DESCRIBE(ReplayEndUI) {
-  type.Method("OnBackButton", &Self::OnBackButton);
-  type.Method("OnReplayButton", &Self::OnReplayButton);
+  QORV_METHODS(OnBackButton, OnReplayButton);
 }
 
 TapToContinueView::TapToContinueView() = default;

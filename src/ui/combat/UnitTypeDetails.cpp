@@ -23,17 +23,9 @@
 namespace qorv {
 
 QORV_DESCRIBE(UnitTypeDetails) {
-  type.Add("m_unitName", &Self::m_unitName);
-  type.Add("m_unitDescription", &Self::m_unitDescription);
-  type.Add("m_levelBG", &Self::m_levelBG);
-  type.Add("m_levelText", &Self::m_levelText);
-  type.Add("m_crystalSetContainerGO", &Self::m_crystalSetContainerGO);
-  type.Add("m_crystalSet1ContainerGO", &Self::m_crystalSet1ContainerGO);
-  type.Add("m_crystalSet2ContainerGO", &Self::m_crystalSet2ContainerGO);
-  type.Add("m_crystalSetImages", &Self::m_crystalSetImages);
-  type.Add("m_crystalSetDescs", &Self::m_crystalSetDescs);
-  type.Method("Show", &Self::Show);
-  type.Method("Hide", &Self::Hide);
+  QORV_FIELDS(m_unitName, m_unitDescription, m_levelBG, m_levelText, m_crystalSetContainerGO, m_crystalSet1ContainerGO,
+              m_crystalSet2ContainerGO, m_crystalSetImages, m_crystalSetDescs);
+  QORV_METHODS(Show, Hide);
 }
 
 UnitTypeDetails::UnitTypeDetails() = default;

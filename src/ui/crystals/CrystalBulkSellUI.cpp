@@ -12,13 +12,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(CrystalBulkSellUI) {
-  type.Add("m_numArtifactsLT", &Self::m_numArtifactsLT);
-  type.Add("m_amtIcon", &Self::m_amtIcon);
-  type.Add("m_amtText", &Self::m_amtText);
-  type.Add("m_panelImage", &Self::m_panelImage);
-  type.Method("OnSellClicked", &Self::OnSellClicked);
-  type.Method("OnSellWithoutCloseClicked", &Self::OnSellWithoutCloseClicked);
-  type.Method("OnCancelClicked", &Self::OnCancelClicked);
+  QORV_FIELDS(m_numArtifactsLT, m_amtIcon, m_amtText, m_panelImage);
+  QORV_METHODS(OnSellClicked, OnSellWithoutCloseClicked, OnCancelClicked);
 }
 
 CrystalBulkSellUI::CrystalBulkSellUI() = default;

@@ -33,8 +33,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(CrystalDragger) {
-  type.Add("m_draggedCrystalTransform", &Self::m_draggedCrystalTransform);
-  type.Add("m_scaleTarget", &Self::m_scaleTarget);
+  QORV_FIELDS(m_draggedCrystalTransform, m_scaleTarget);
 }
 QORV_DESCRIBE(CrystalUnequipDragger) {}
 

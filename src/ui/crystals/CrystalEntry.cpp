@@ -25,20 +25,9 @@
 namespace qorv {
 
 QORV_DESCRIBE(CrystalEntry) {
-  type.Add("m_primaryIcon", &Self::m_primaryIcon);
-  type.Add("m_levelBackground", &Self::m_levelBackground);
-  type.Add("m_levelText", &Self::m_levelText);
-  type.Add("m_crystalSlotImage", &Self::m_crystalSlotImage);
-  type.Add("m_crystalImage", &Self::m_crystalImage);
-  type.Add("m_setImage", &Self::m_setImage);
-  type.Add("m_setTintCitizen", &Self::m_setTintCitizen);
-  type.Add("m_showRarityBackground", &Self::m_showRarityBackground);
-  type.Add("m_rarityBackground", &Self::m_rarityBackground);
-  type.Add("m_removeCostGO", &Self::m_removeCostGO);
-  type.Add("m_removeCostText", &Self::m_removeCostText);
-  type.Add("m_removeCostIcon", &Self::m_removeCostIcon);
-  type.Add("m_newObject", &Self::m_newObject);
-  type.Add("m_maxValueText", &Self::m_maxValueText);
+  QORV_FIELDS(m_primaryIcon, m_levelBackground, m_levelText, m_crystalSlotImage, m_crystalImage, m_setImage,
+              m_setTintCitizen, m_showRarityBackground, m_rarityBackground, m_removeCostGO, m_removeCostText,
+              m_removeCostIcon, m_newObject, m_maxValueText);
 }
 
 CrystalEntry::CrystalEntry() : m_maxValueText(New<LocalizationText>("Numbers", "MaxValueIndicator")) {}

@@ -27,19 +27,10 @@
 namespace qorv {
 
 QORV_DESCRIBE(CrystalInspectionStatEntry) {
-  type.Add("m_lockedAnchor", &Self::m_lockedAnchor);
-  type.Add("m_unlockedAnchor", &Self::m_unlockedAnchor);
-  type.Add("m_normalValueText", &Self::m_normalValueText);
-  type.Add("m_moddedValueText", &Self::m_moddedValueText);
-  type.Add("m_unusableValueText", &Self::m_unusableValueText);
-  type.Add("m_upgradeValueText", &Self::m_upgradeValueText);
-  type.Add("m_differenceText", &Self::m_differenceText);
-  type.Add("m_lockedLevelPlateBG", &Self::m_lockedLevelPlateBG);
-  type.Add("m_lockedLevelText", &Self::m_lockedLevelText);
-  type.Add("m_icon", &Self::m_icon);
-  type.Add("m_labelText", &Self::m_labelText);
-  type.Add("m_animator", &Self::m_animator);
-  type.Method("Animator_UpdateCurrentValue", &Self::Animator_UpdateCurrentValue);
+  QORV_FIELDS(m_lockedAnchor, m_unlockedAnchor, m_normalValueText, m_moddedValueText, m_unusableValueText,
+              m_upgradeValueText, m_differenceText, m_lockedLevelPlateBG, m_lockedLevelText, m_icon, m_labelText,
+              m_animator);
+  QORV_METHODS(Animator_UpdateCurrentValue);
 }
 
 CrystalInspectionStatEntry::CrystalInspectionStatEntry() = default;

@@ -60,79 +60,26 @@
 namespace qorv {
 
 QORV_DESCRIBE(CrystalInspectionUI) {
-  type.Add("m_titleGO", &Self::m_titleGO);
-  type.Add("m_TitleText", &Self::m_TitleText);
-  type.Add("m_crystalImage", &Self::m_crystalImage);
-  type.Add("m_setImage", &Self::m_setImage);
-  type.Add("m_RarityTintItems", &Self::m_RarityTintItems);
-  type.Add("m_levelGO", &Self::m_levelGO);
-  type.Add("m_levelValueText", &Self::m_levelValueText);
-  type.Add("m_tokenView", &Self::m_tokenView);
-  type.Add("m_clickBlocker", &Self::m_clickBlocker);
-  type.Add("m_fadeBG", &Self::m_fadeBG);
-  type.Add("m_setPanelPopupButton", &Self::m_setPanelPopupButton);
-  type.Add("m_mesh", &Self::m_mesh);
-  type.Add("m_meshMaterial", &Self::m_meshMaterial);
-  type.Add("m_meshSetIcon", &Self::m_meshSetIcon);
-  type.Add("m_meshLevelText", &Self::m_meshLevelText);
-  type.Add("m_explodeParticleRenderer", &Self::m_explodeParticleRenderer);
-  type.Add("m_materializeParticleRenderer", &Self::m_materializeParticleRenderer);
-  type.Add("m_unitPanelTID", &Self::m_unitPanelTID);
-  type.Add("m_unitPanelParent", &Self::m_unitPanelParent);
-  type.Add("m_primaryStatEntryTID", &Self::m_primaryStatEntryTID);
-  type.Add("m_questionMarkPrimaryStatEntryTID", &Self::m_questionMarkPrimaryStatEntryTID);
-  type.Add("m_primaryStatParent", &Self::m_primaryStatParent);
-  type.Add("m_inspectionStatEntryTID", &Self::m_inspectionStatEntryTID);
-  type.Add("m_secondaryStatParent", &Self::m_secondaryStatParent);
-  type.Add("m_placeholderStatImages", &Self::m_placeholderStatImages);
-  type.Add("m_placeholderParentObject", &Self::m_placeholderParentObject);
-  type.Add("m_successSkipText", &Self::m_successSkipText);
-  type.Add("m_failSkipText", &Self::m_failSkipText);
-  type.Add("m_setContentGO", &Self::m_setContentGO);
-  type.Add("m_setIcons", &Self::m_setIcons);
-  type.Add("m_setDescriptionText", &Self::m_setDescriptionText);
-  type.Add("m_setBonusPopupParent", &Self::m_setBonusPopupParent);
-  type.Add("m_setBonusPopupTID", &Self::m_setBonusPopupTID);
-  type.Add("m_buyButton", &Self::m_buyButton);
-  type.Add("m_buyButtonIcon", &Self::m_buyButtonIcon);
-  type.Add("m_buyButtonAmount", &Self::m_buyButtonAmount);
-  type.Add("m_sellButton", &Self::m_sellButton);
-  type.Add("m_recycleButton", &Self::m_recycleButton);
-  type.Add("m_equipButton", &Self::m_equipButton);
-  type.Add("m_unequipButton", &Self::m_unequipButton);
-  type.Add("m_unequipButtonIcon", &Self::m_unequipButtonIcon);
-  type.Add("m_unequipCostText", &Self::m_unequipCostText);
-  type.Add("m_upgradeButton", &Self::m_upgradeButton);
-  type.Add("m_upgradeButtonIcon", &Self::m_upgradeButtonIcon);
-  type.Add("m_showUpgradeInfoBtn", &Self::m_showUpgradeInfoBtn);
-  type.Add("m_hideUpgradeInfoBtn", &Self::m_hideUpgradeInfoBtn);
-  type.Add("m_upgradeCostText", &Self::m_upgradeCostText);
-  type.Add("m_maxLevelGO", &Self::m_maxLevelGO);
-  type.Add("m_upgradeTextMoveTime", &Self::m_upgradeTextMoveTime);
-  type.Add("m_debrisGradientsParticleSystems", &Self::m_debrisGradientsParticleSystems);
-  type.Add("m_glowGradientsParticleSystems", &Self::m_glowGradientsParticleSystems);
-  type.Add("m_maxValueText", &Self::m_maxValueText);
-  type.Add("m_slots", &Self::m_slots);
-  type.Add("m_isEquippable", &Self::m_isEquippable);
-  type.Method("OnSellCrystalClicked", &Self::OnSellCrystalClicked);
-  type.Method("OnRecycleCrystalClicked", &Self::OnRecycleCrystalClicked);
-  type.Method("OnEquipCrystalClicked", &Self::OnEquipCrystalClicked);
-  type.Method("OnUnequipCrystalClicked", &Self::OnUnequipCrystalClicked);
-  type.Method("OnBuyCrystalClicked", &Self::OnBuyCrystalClicked);
-  type.Method("OnClickedSetBonus", &Self::OnClickedSetBonus);
-  type.Method("OnUpgradeCrystalClicked", &Self::OnUpgradeCrystalClicked);
-  type.Method("ClickedShowUpgradeInfoButton", &Self::ClickedShowUpgradeInfoButton);
-  type.Method("ClickedHideUpgradInfoButton", &Self::ClickedHideUpgradInfoButton);
-  type.Method("AdvanceAnimation", &Self::AdvanceAnimation);
+  QORV_FIELDS(m_titleGO, m_TitleText, m_crystalImage, m_setImage, m_RarityTintItems, m_levelGO, m_levelValueText,
+              m_tokenView, m_clickBlocker, m_fadeBG, m_setPanelPopupButton, m_mesh, m_meshMaterial, m_meshSetIcon,
+              m_meshLevelText, m_explodeParticleRenderer, m_materializeParticleRenderer, m_unitPanelTID,
+              m_unitPanelParent, m_primaryStatEntryTID, m_questionMarkPrimaryStatEntryTID, m_primaryStatParent,
+              m_inspectionStatEntryTID, m_secondaryStatParent, m_placeholderStatImages, m_placeholderParentObject,
+              m_successSkipText, m_failSkipText, m_setContentGO, m_setIcons, m_setDescriptionText,
+              m_setBonusPopupParent, m_setBonusPopupTID, m_buyButton, m_buyButtonIcon, m_buyButtonAmount, m_sellButton,
+              m_recycleButton, m_equipButton, m_unequipButton, m_unequipButtonIcon, m_unequipCostText, m_upgradeButton,
+              m_upgradeButtonIcon, m_showUpgradeInfoBtn, m_hideUpgradeInfoBtn, m_upgradeCostText, m_maxLevelGO,
+              m_upgradeTextMoveTime, m_debrisGradientsParticleSystems, m_glowGradientsParticleSystems, m_maxValueText,
+              m_slots, m_isEquippable);
+  QORV_METHODS(OnSellCrystalClicked, OnRecycleCrystalClicked, OnEquipCrystalClicked, OnUnequipCrystalClicked,
+               OnBuyCrystalClicked, OnClickedSetBonus, OnUpgradeCrystalClicked, ClickedShowUpgradeInfoButton,
+               ClickedHideUpgradInfoButton, AdvanceAnimation);
   type.Method("Animator_SeenOutcome", &Self::Animator_SeenOutcome).With(New<AwaitedCall>());
-  type.Method("Animator_UpdateLevelText", &Self::Animator_UpdateLevelText);
-  type.Method("Animator_UpdateAllStatValues", &Self::Animator_UpdateAllStatValues);
-  type.Method("Animator_UpdateStatValuesWithDelay", &Self::Animator_UpdateStatValuesWithDelay);
-  type.Method("Animator_ShowNextUpgradeValues", &Self::Animator_ShowNextUpgradeValues);
-  type.Method("Animator_ShowNextLevelValue", &Self::Animator_ShowNextLevelValue);
+  QORV_METHODS(Animator_UpdateLevelText, Animator_UpdateAllStatValues, Animator_UpdateStatValuesWithDelay,
+               Animator_ShowNextUpgradeValues, Animator_ShowNextLevelValue);
   type.Method("Animator_OnUpgradeSucceedFinished", &Self::Animator_OnUpgradeSucceedFinished).With(New<AwaitedCall>());
   type.Method("Animator_OnUpgradeFailFinished", &Self::Animator_OnUpgradeFailFinished).With(New<AwaitedCall>());
-  type.Method("Animator_OnShowNewStoreModel", &Self::Animator_OnShowNewStoreModel);
+  QORV_METHODS(Animator_OnShowNewStoreModel);
 }
 
 Event<CrystalInstance*> CrystalInspectionUI::del_CrystalUnequiped;

@@ -22,14 +22,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(CrystalInspectionUnitPanel) {
-  type.Add("m_3dPortrait", &Self::m_3dPortrait);
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_efficiencyFillImage", &Self::m_efficiencyFillImage);
-  type.Add("m_unitName", &Self::m_unitName);
-  type.Add("m_crystalStatEntryTID", &Self::m_crystalStatEntryTID);
-  type.Add("m_statEntryParent", &Self::m_statEntryParent);
-  type.Add("m_placeholderStatImages", &Self::m_placeholderStatImages);
-  type.Add("m_animateEfficiencyTime", &Self::m_animateEfficiencyTime);
+  QORV_FIELDS(m_3dPortrait, m_animator, m_efficiencyFillImage, m_unitName, m_crystalStatEntryTID, m_statEntryParent,
+              m_placeholderStatImages, m_animateEfficiencyTime);
   type.Method("Animator_OnFinishClose", &Self::Animator_OnFinishClose).With(New<AwaitedCall>());
 }
 

@@ -17,15 +17,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(CrystalInventoryEntry) {
-  type.Add("m_highlightObject", &Self::m_highlightObject);
-  type.Add("m_checkmarkObject", &Self::m_checkmarkObject);
-  type.Add("m_darkenObject", &Self::m_darkenObject);
-  type.Add("m_crystalDragger", &Self::m_crystalDragger);
-  type.Add("m_containerTransform", &Self::m_containerTransform);
-  type.Add("m_animator", &Self::m_animator);
-  type.Method("OnCrystalSelected", &Self::OnCrystalSelected);
-  type.Method("Animator_TriggerRecycleCurrencyShower", &Self::Animator_TriggerRecycleCurrencyShower);
-  type.Method("Animator_OnRecycleAnimationComplete", &Self::Animator_OnRecycleAnimationComplete);
+  QORV_FIELDS(m_highlightObject, m_checkmarkObject, m_darkenObject, m_crystalDragger, m_containerTransform, m_animator);
+  QORV_METHODS(OnCrystalSelected, Animator_TriggerRecycleCurrencyShower, Animator_OnRecycleAnimationComplete);
 }
 
 CrystalInventoryEntry::CrystalInventoryEntry() = default;

@@ -34,14 +34,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(CrystalInventoryPanel) {
-  type.Add("m_detailsParent", &Self::m_detailsParent);
-  type.Add("m_bulkSellUITID", &Self::m_bulkSellUITID);
-  type.Add("m_bulkSellParent", &Self::m_bulkSellParent);
-  type.Add("m_noItemsObject", &Self::m_noItemsObject);
-  type.Add("m_crystalEntryPrefab", &Self::m_crystalEntryPrefab);
-  type.Add("m_scrollRect", &Self::m_scrollRect);
-  type.Add("m_entryList", &Self::m_entryList);
-  type.Add("m_emptyArtifactSlotPlaceholders", &Self::m_emptyArtifactSlotPlaceholders);
+  QORV_FIELDS(m_detailsParent, m_bulkSellUITID, m_bulkSellParent, m_noItemsObject, m_crystalEntryPrefab, m_scrollRect,
+              m_entryList, m_emptyArtifactSlotPlaceholders);
 }
 
 QORV_DESCRIBE(CrystalInventoryPanel::CrystalInventoryCullNodeData) {

@@ -42,34 +42,13 @@
 namespace qorv {
 
 QORV_DESCRIBE(CrystalInventoryUI) {
-  type.Add("m_unitPanel", &Self::m_unitPanel);
-  type.Add("m_crystalInventoryPanel", &Self::m_crystalInventoryPanel);
-  type.Add("m_quantityText", &Self::m_quantityText);
-  type.Add("m_smallColumnCount", &Self::m_smallColumnCount);
-  type.Add("m_sellColumnCount", &Self::m_sellColumnCount);
-  type.Add("m_layoutGroup", &Self::m_layoutGroup);
-  type.Add("m_smallTransformParent", &Self::m_smallTransformParent);
-  type.Add("m_sellTransformParent", &Self::m_sellTransformParent);
-  type.Add("m_bottomButtonsBG", &Self::m_bottomButtonsBG);
-  type.Add("m_smartFilterToggle", &Self::m_smartFilterToggle);
-  type.Add("m_smartFilterToggleTextOutline", &Self::m_smartFilterToggleTextOutline);
-  type.Add("m_smartButtonCheckmarkObject", &Self::m_smartButtonCheckmarkObject);
-  type.Add("m_sellButtonToggle", &Self::m_sellButtonToggle);
-  type.Add("m_sellButtonTextOutline", &Self::m_sellButtonTextOutline);
-  type.Add("m_sellButtonCheckmarkObject", &Self::m_sellButtonCheckmarkObject);
-  type.Add("m_sellButtonObject", &Self::m_sellButtonObject);
-  type.Add("m_failedToEquipText", &Self::m_failedToEquipText);
-  type.Add("m_toggleTextOutlineColorGreen", &Self::m_toggleTextOutlineColorGreen);
-  type.Add("m_toggleTextOutlineColorBrown", &Self::m_toggleTextOutlineColorBrown);
-  type.Add("m_sortSellPanelObject", &Self::m_sortSellPanelObject);
-  type.Add("m_sortSellAnimator", &Self::m_sortSellAnimator);
-  type.Add("m_crystalEquipAnimTime", &Self::m_crystalEquipAnimTime);
-  type.Add("m_equipFinalScale", &Self::m_equipFinalScale);
-  type.Add("m_equipSwooshSound", &Self::m_equipSwooshSound);
-  type.Add("m_equipDropSound", &Self::m_equipDropSound);
-  type.Add("m_closeButton", &Self::m_closeButton);
-  type.Method("OnSmartFilter", &Self::OnSmartFilter);
-  type.Method("OnSellMode", &Self::OnSellMode);
+  QORV_FIELDS(m_unitPanel, m_crystalInventoryPanel, m_quantityText, m_smallColumnCount, m_sellColumnCount,
+              m_layoutGroup, m_smallTransformParent, m_sellTransformParent, m_bottomButtonsBG, m_smartFilterToggle,
+              m_smartFilterToggleTextOutline, m_smartButtonCheckmarkObject, m_sellButtonToggle, m_sellButtonTextOutline,
+              m_sellButtonCheckmarkObject, m_sellButtonObject, m_failedToEquipText, m_toggleTextOutlineColorGreen,
+              m_toggleTextOutlineColorBrown, m_sortSellPanelObject, m_sortSellAnimator, m_crystalEquipAnimTime,
+              m_equipFinalScale, m_equipSwooshSound, m_equipDropSound, m_closeButton);
+  QORV_METHODS(OnSmartFilter, OnSellMode);
 }
 
 Event<bool> CrystalInventoryUI::OnCrystalEquipCallback;

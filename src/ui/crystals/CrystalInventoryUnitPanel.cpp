@@ -22,9 +22,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(CrystalInventoryUnitPanel) {
-  type.Add("m_unitEquippedCrystalsBarPrefab", &Self::m_unitEquippedCrystalsBarPrefab);
-  type.Add("m_entryList", &Self::m_entryList);
-  type.Add("m_scrollRect", &Self::m_scrollRect);
+  QORV_FIELDS(m_unitEquippedCrystalsBarPrefab, m_entryList, m_scrollRect);
 }
 
 QORV_DESCRIBE(CrystalInventoryUnitPanel::EquipBarCrystalCullNodeData) {

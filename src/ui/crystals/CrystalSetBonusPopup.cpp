@@ -15,12 +15,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(CrystalSetBonusPopup) {
-  type.Add("m_twoSetDescriptionText", &Self::m_twoSetDescriptionText);
-  type.Add("m_threeSetDescriptionText", &Self::m_threeSetDescriptionText);
-  type.Add("m_twoSetImages", &Self::m_twoSetImages);
-  type.Add("m_threeSetImages", &Self::m_threeSetImages);
-  type.Add("m_threeSetParent", &Self::m_threeSetParent);
-  type.Method("OnClose", &Self::OnClose);
+  QORV_FIELDS(m_twoSetDescriptionText, m_threeSetDescriptionText, m_twoSetImages, m_threeSetImages, m_threeSetParent);
+  QORV_METHODS(OnClose);
 }
 
 void CrystalSetBonusPopup::Init(CrystalInstance* a_crystal) {

@@ -13,46 +13,20 @@ namespace qorv {
 
 QORV_DESCRIBE_STRUCT(CrystalSettings::CrystalMeshData) {
   type.In<CrystalSettings>();
-  type.Add("m_faction", &Self::m_faction);
-  type.Add("m_slot", &Self::m_slot);
-  type.Add("m_crystalMeshTID", &Self::m_crystalMeshTID);
+  QORV_FIELDS(m_faction, m_slot, m_crystalMeshTID);
 }
 QORV_DESCRIBE_STRUCT(CrystalSettings::CrystalModifierIconData) {
   type.In<CrystalSettings>();
-  type.Add("m_modifier", &Self::m_modifier);
-  type.Add("m_category", &Self::m_category);
-  type.Add("m_iconTID", &Self::m_iconTID);
+  QORV_FIELDS(m_modifier, m_category, m_iconTID);
 }
 QORV_DESCRIBE(CrystalSettings) {
-  type.Add("m_iconCrystalBGs", &Self::m_iconCrystalBGs);
-  type.Add("m_iconCrystalsAlien", &Self::m_iconCrystalsAlien);
-  type.Add("m_iconCrystalsMilitary", &Self::m_iconCrystalsMilitary);
-  type.Add("m_iconCrystalsMutant", &Self::m_iconCrystalsMutant);
-  type.Add("m_iconCrystalsScrapper", &Self::m_iconCrystalsScrapper);
-  type.Add("m_iconCrystalsTech", &Self::m_iconCrystalsTech);
-  type.Add("m_iconCrystalsGeneric", &Self::m_iconCrystalsGeneric);
-  type.Add("m_iconCrystalSets", &Self::m_iconCrystalSets);
-  type.Add("m_iconCrystalSetsLight", &Self::m_iconCrystalSetsLight);
-  type.Add("m_iconCrystalSetsActive", &Self::m_iconCrystalSetsActive);
-  type.Add("m_crystalMeshData", &Self::m_crystalMeshData);
-  type.Add("m_crystalFactionMaterials", &Self::m_crystalFactionMaterials);
-  type.Add("m_crystalFXUpgradeDebrisGradients", &Self::m_crystalFXUpgradeDebrisGradients);
-  type.Add("m_crystalFXUpgradeGlowGradients", &Self::m_crystalFXUpgradeGlowGradients);
-  type.Add("m_crystalModifierIcons", &Self::m_crystalModifierIcons);
-  type.Add("m_questionMarkIcon", &Self::m_questionMarkIcon);
-  type.Add("m_efficiencyTitle0", &Self::m_efficiencyTitle0);
-  type.Add("m_efficiencyColor0", &Self::m_efficiencyColor0);
-  type.Add("m_efficiencyTitle1", &Self::m_efficiencyTitle1);
-  type.Add("m_efficiencyColor1", &Self::m_efficiencyColor1);
-  type.Add("m_efficiencyTitle2", &Self::m_efficiencyTitle2);
-  type.Add("m_efficiencyColor2", &Self::m_efficiencyColor2);
-  type.Add("m_efficiencyTitle3", &Self::m_efficiencyTitle3);
-  type.Add("m_efficiencyColor3", &Self::m_efficiencyColor3);
-  type.Add("m_efficiencyTitle4", &Self::m_efficiencyTitle4);
-  type.Add("m_efficiencyColor4", &Self::m_efficiencyColor4);
-  type.Add("m_noOwnerBonusSetColor", &Self::m_noOwnerBonusSetColor);
-  type.Add("m_inactiveBonusSetColor", &Self::m_inactiveBonusSetColor);
-  type.Add("m_activeBonusSetColor", &Self::m_activeBonusSetColor);
+  QORV_FIELDS(m_iconCrystalBGs, m_iconCrystalsAlien, m_iconCrystalsMilitary, m_iconCrystalsMutant,
+              m_iconCrystalsScrapper, m_iconCrystalsTech, m_iconCrystalsGeneric, m_iconCrystalSets,
+              m_iconCrystalSetsLight, m_iconCrystalSetsActive, m_crystalMeshData, m_crystalFactionMaterials,
+              m_crystalFXUpgradeDebrisGradients, m_crystalFXUpgradeGlowGradients, m_crystalModifierIcons,
+              m_questionMarkIcon, m_efficiencyTitle0, m_efficiencyColor0, m_efficiencyTitle1, m_efficiencyColor1,
+              m_efficiencyTitle2, m_efficiencyColor2, m_efficiencyTitle3, m_efficiencyColor3, m_efficiencyTitle4,
+              m_efficiencyColor4, m_noOwnerBonusSetColor, m_inactiveBonusSetColor, m_activeBonusSetColor);
 }
 
 Ref<Mesh> CrystalSettings::CrystalMeshData::Mesh() const {

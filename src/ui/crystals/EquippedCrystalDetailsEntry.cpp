@@ -19,19 +19,9 @@
 namespace qorv {
 
 QORV_DESCRIBE(EquippedCrystalDetailsEntry) {
-  type.Add("m_slotNum", &Self::m_slotNum);
-  type.Add("m_crystalBGImage", &Self::m_crystalBGImage);
-  type.Add("m_crystalImage", &Self::m_crystalImage);
-  type.Add("m_setImage", &Self::m_setImage);
-  type.Add("m_rarityBG", &Self::m_rarityBG);
-  type.Add("m_primaryEffectIcon", &Self::m_primaryEffectIcon);
-  type.Add("m_levelBG", &Self::m_levelBG);
-  type.Add("m_levelValueText", &Self::m_levelValueText);
-  type.Add("m_openButton", &Self::m_openButton);
-  type.Add("m_maxValueText", &Self::m_maxValueText);
-  type.Add("m_bgTintCitizen", &Self::m_bgTintCitizen);
-  type.Add("m_setTintCitizen", &Self::m_setTintCitizen);
-  type.Method("OnShowDetails", &Self::OnShowDetails);
+  QORV_FIELDS(m_slotNum, m_crystalBGImage, m_crystalImage, m_setImage, m_rarityBG, m_primaryEffectIcon, m_levelBG,
+              m_levelValueText, m_openButton, m_maxValueText, m_bgTintCitizen, m_setTintCitizen);
+  QORV_METHODS(OnShowDetails);
 }
 
 EquippedCrystalDetailsEntry::EquippedCrystalDetailsEntry()

@@ -17,14 +17,9 @@
 namespace qorv {
 
 QORV_DESCRIBE(EquippedCrystalEntry) {
-  type.Add("m_backgroundImage", &Self::m_backgroundImage);
-  type.Add("m_crystalViewTopParent", &Self::m_crystalViewTopParent);
-  type.Add("m_crystalViewBotParent", &Self::m_crystalViewBotParent);
-  type.Add("m_selectedObject", &Self::m_selectedObject);
-  type.Add("m_darkenObject", &Self::m_darkenObject);
-  type.Add("m_equipFXObject", &Self::m_equipFXObject);
-  type.Add("m_crystalDragger", &Self::m_crystalDragger);
-  type.Method("OnSlotSelected", &Self::OnSlotSelected);
+  QORV_FIELDS(m_backgroundImage, m_crystalViewTopParent, m_crystalViewBotParent, m_selectedObject, m_darkenObject,
+              m_equipFXObject, m_crystalDragger);
+  QORV_METHODS(OnSlotSelected);
 }
 
 LogSubSystem& EquippedCrystalEntry::SubSys = LogSubSystem::Create("EquippedCrystalEntry");

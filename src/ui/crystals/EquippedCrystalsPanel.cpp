@@ -16,8 +16,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(EquippedCrystalsPanel) {
-  type.Add("m_equippedCrystalDetailsEntryTID", &Self::m_equippedCrystalDetailsEntryTID);
-  type.Add("m_crystalViewsParent", &Self::m_crystalViewsParent);
+  QORV_FIELDS(m_equippedCrystalDetailsEntryTID, m_crystalViewsParent);
 }
 
 EquippedCrystalsPanel::EquippedCrystalsPanel() = default;

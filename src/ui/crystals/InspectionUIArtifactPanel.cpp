@@ -17,11 +17,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(InspectionUIArtifactPanel) {
-  type.Add("m_arsenalButton", &Self::m_arsenalButton);
-  type.Add("m_efficiencyFill", &Self::m_efficiencyFill);
-  type.Add("m_efficiencyText", &Self::m_efficiencyText);
-  type.Method("OnArtifactArsenalButtonClicked", &Self::OnArtifactArsenalButtonClicked);
-  type.Method("OnDisabledArtifactArsenalButtonClicked", &Self::OnDisabledArtifactArsenalButtonClicked);
+  QORV_FIELDS(m_arsenalButton, m_efficiencyFill, m_efficiencyText);
+  QORV_METHODS(OnArtifactArsenalButtonClicked, OnDisabledArtifactArsenalButtonClicked);
 }
 
 InspectionUIArtifactPanel::InspectionUIArtifactPanel() = default;

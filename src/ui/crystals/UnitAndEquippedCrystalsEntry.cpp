@@ -34,20 +34,10 @@
 namespace qorv {
 
 QORV_DESCRIBE(UnitAndEquippedCrystalsEntry) {
-  type.Add("m_unitImage", &Self::m_unitImage);
-  type.Add("m_unitIconImage", &Self::m_unitIconImage);
-  type.Add("m_levelPanelImage", &Self::m_levelPanelImage);
-  type.Add("m_levelPanelText", &Self::m_levelPanelText);
-  type.Add("m_portraitDarkenObject", &Self::m_portraitDarkenObject);
-  type.Add("m_unitSelectedBorderObject", &Self::m_unitSelectedBorderObject);
-  type.Add("m_equipCrystalUIParent", &Self::m_equipCrystalUIParent);
-  type.Add("m_sortIconAnimator", &Self::m_sortIconAnimator);
-  type.Add("m_sortIcon", &Self::m_sortIcon);
-  type.Add("m_sortIconGlow", &Self::m_sortIconGlow);
-  type.Add("m_slotOrder", &Self::m_slotOrder);
-  type.Add("m_efficiencyFill", &Self::m_efficiencyFill);
-  type.Method("ShowUnitDetails", &Self::ShowUnitDetails);
-  type.Method("UnselectBar", &Self::UnselectBar);
+  QORV_FIELDS(m_unitImage, m_unitIconImage, m_levelPanelImage, m_levelPanelText, m_portraitDarkenObject,
+              m_unitSelectedBorderObject, m_equipCrystalUIParent, m_sortIconAnimator, m_sortIcon, m_sortIconGlow,
+              m_slotOrder, m_efficiencyFill);
+  QORV_METHODS(ShowUnitDetails, UnselectBar);
 }
 
 QORV_DESCRIBE(UnitAndEquippedCrystalsEntry::EquipBarData) {

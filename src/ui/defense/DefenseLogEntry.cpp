@@ -42,10 +42,7 @@ namespace qorv {
 // --- The units of one kind ---
 
 QORV_DESCRIBE(DefenseLogUnitEntry) {
-  type.Add("m_unitImage", &Self::m_unitImage);
-  type.Add("m_lvlTxt", &Self::m_lvlTxt);
-  type.Add("m_lvlImage", &Self::m_lvlImage);
-  type.Add("m_deathCount", &Self::m_deathCount);
+  QORV_FIELDS(m_unitImage, m_lvlTxt, m_lvlImage, m_deathCount);
 }
 
 DefenseLogUnitEntry::DefenseLogUnitEntry() = default;
@@ -67,35 +64,11 @@ void DefenseLogUnitEntry::SetupUnitRecord(int32_t a_unitTemplateID, int32_t a_le
 // --- The attack ---
 
 QORV_DESCRIBE(DefenseLogEntry) {
-  type.Add("m_timeSinceAttack", &Self::m_timeSinceAttack);
-  type.Add("m_opponentLvlTxt", &Self::m_opponentLvlTxt);
-  type.Add("m_opponentNameTxt", &Self::m_opponentNameTxt);
-  type.Add("m_opponentELOTxt", &Self::m_opponentELOTxt);
-  type.Add("m_opponentRankView", &Self::m_opponentRankView);
-  type.Add("m_unitsUsed", &Self::m_unitsUsed);
-  type.Add("m_timeRemainingTxt", &Self::m_timeRemainingTxt);
-  type.Add("m_damageTxt", &Self::m_damageTxt);
-  type.Add("m_Star01", &Self::m_Star01);
-  type.Add("m_Star02", &Self::m_Star02);
-  type.Add("m_Star03", &Self::m_Star03);
-  type.Add("m_playerELOAdjustedTxt", &Self::m_playerELOAdjustedTxt);
-  type.Add("m_CollectButtonGO", &Self::m_CollectButtonGO);
-  type.Add("m_RemoveButtonGO", &Self::m_RemoveButtonGO);
-  type.Add("m_RevengeButtonGO", &Self::m_RevengeButtonGO);
-  type.Add("m_WatchButtonGO", &Self::m_WatchButtonGO);
-  type.Add("m_ReWatchButtonGO", &Self::m_ReWatchButtonGO);
-  type.Add("m_contentParent", &Self::m_contentParent);
-  type.Add("m_isNewGO", &Self::m_isNewGO);
-  type.Add("m_unknownObject", &Self::m_unknownObject);
-  type.Add("m_guildName", &Self::m_guildName);
-  type.Add("m_guildIcon", &Self::m_guildIcon);
-  type.Add("m_pvpMessageText", &Self::m_pvpMessageText);
-  type.Add("ELOIncreaseColor", &Self::ELOIncreaseColor);
-  type.Add("ELODecreaseColor", &Self::ELODecreaseColor);
-  type.Method("WatchButtonClicked", &Self::WatchButtonClicked);
-  type.Method("RevengeButtonClicked", &Self::RevengeButtonClicked);
-  type.Method("RemoveButtonClicked", &Self::RemoveButtonClicked);
-  type.Method("CollectButtonClicked", &Self::CollectButtonClicked);
+  QORV_FIELDS(m_timeSinceAttack, m_opponentLvlTxt, m_opponentNameTxt, m_opponentELOTxt, m_opponentRankView, m_unitsUsed,
+              m_timeRemainingTxt, m_damageTxt, m_Star01, m_Star02, m_Star03, m_playerELOAdjustedTxt, m_CollectButtonGO,
+              m_RemoveButtonGO, m_RevengeButtonGO, m_WatchButtonGO, m_ReWatchButtonGO, m_contentParent, m_isNewGO,
+              m_unknownObject, m_guildName, m_guildIcon, m_pvpMessageText, ELOIncreaseColor, ELODecreaseColor);
+  QORV_METHODS(WatchButtonClicked, RevengeButtonClicked, RemoveButtonClicked, CollectButtonClicked);
 }
 
 LogSubSystem& DefenseLogEntry::SubSys = LogSubSystem::Create("DefenseLogEntry", LogLevel::All);

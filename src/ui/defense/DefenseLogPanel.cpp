@@ -27,13 +27,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(DefenseLogPanel) {
-  type.Add("m_scrollRect", &Self::m_scrollRect);
-  type.Add("m_listAttachObj", &Self::m_listAttachObj);
-  type.Add("m_noRecapsPrompt", &Self::m_noRecapsPrompt);
-  type.Add("m_defenseRewardsNotice", &Self::m_defenseRewardsNotice);
-  type.Add("m_DefenseLogRecordTID", &Self::m_DefenseLogRecordTID);
-  type.Method("OnTestDefensesButtonClicked", &Self::OnTestDefensesButtonClicked);
-  type.Method("CloseButtonClicked", &Self::CloseButtonClicked);
+  QORV_FIELDS(m_scrollRect, m_listAttachObj, m_noRecapsPrompt, m_defenseRewardsNotice, m_DefenseLogRecordTID);
+  QORV_METHODS(OnTestDefensesButtonClicked, CloseButtonClicked);
 }
 
 LogSubSystem& DefenseLogPanel::SubSys = LogSubSystem::Create("deflog", LogLevel::All);

@@ -20,11 +20,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(DefenseRewardsHUDButton) {
-  type.Add("m_timeRemainingTxt", &Self::m_timeRemainingTxt);
-  type.Add("m_safeIcon0", &Self::m_safeIcon0);
-  type.Add("m_safeIcon1", &Self::m_safeIcon1);
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_numCratesReadyParam", &Self::m_numCratesReadyParam);
+  QORV_FIELDS(m_timeRemainingTxt, m_safeIcon0, m_safeIcon1, m_animator, m_numCratesReadyParam);
 }
 
 static constexpr double c_longestWait = 10;  // days; what is further off is not told

@@ -47,45 +47,14 @@
 namespace qorv {
 
 QORV_DESCRIBE(DefenseRewardsUI) {
-  type.Add("m_timeRemainingTxt", &Self::m_timeRemainingTxt);
-  type.Add("m_nextUpSafeGO", &Self::m_nextUpSafeGO);
-  type.Add("m_nextUpSafeIcon", &Self::m_nextUpSafeIcon);
-  type.Add("m_buildNextUpAnimator", &Self::m_buildNextUpAnimator);
-  type.Add("m_defenseLogsNotificationGO", &Self::m_defenseLogsNotificationGO);
-  type.Add("m_defenseLog", &Self::m_defenseLog);
-  type.Add("m_attackStarAvgText", &Self::m_attackStarAvgText);
-  type.Add("m_defenseStarAvgText", &Self::m_defenseStarAvgText);
-  type.Add("m_totalStarText", &Self::m_totalStarText);
-  type.Add("m_meterTotalText", &Self::m_meterTotalText);
-  type.Add("m_PlayerScoreGO", &Self::m_PlayerScoreGO);
-  type.Add("m_safeSlot0", &Self::m_safeSlot0);
-  type.Add("m_safeSlot1", &Self::m_safeSlot1);
-  type.Add("m_closeButton", &Self::m_closeButton);
-  type.Add("m_bgFadeObject", &Self::m_bgFadeObject);
-  type.Add("m_leaderboardInfoButton", &Self::m_leaderboardInfoButton);
-  type.Add("m_rewardsPopupInfoButton", &Self::m_rewardsPopupInfoButton);
-  type.Add("m_safesPanelObject", &Self::m_safesPanelObject);
-  type.Add("m_barsObject", &Self::m_barsObject);
-  type.Add("m_historyPopup", &Self::m_historyPopup);
-  type.Add("m_closePopupClickblocker", &Self::m_closePopupClickblocker);
-  type.Add("m_rewardsPopupTID", &Self::m_rewardsPopupTID);
-  type.Add("m_inactiveRewardTab", &Self::m_inactiveRewardTab);
-  type.Add("m_inactiveDefenseLogTab", &Self::m_inactiveDefenseLogTab);
-  type.Add("m_activeRewardTab", &Self::m_activeRewardTab);
-  type.Add("m_activeDefenseLogTab", &Self::m_activeDefenseLogTab);
-  type.Add("m_bandFillImages", &Self::m_bandFillImages);
-  type.Add("m_bandFXAnimator", &Self::m_bandFXAnimator);
-  type.Add("m_bandThreholdText", &Self::m_bandThreholdText);
-  type.Add("m_barFillSound", &Self::m_barFillSound);
-  type.Method("OnDefenseLogButtonClicked", &Self::OnDefenseLogButtonClicked);
-  type.Method("OnDefenseRewardButtonClicked", &Self::OnDefenseRewardButtonClicked);
-  type.Method("CollectButtonClicked", &Self::CollectButtonClicked);
-  type.Method("OnOpenBandInfoPopup", &Self::OnOpenBandInfoPopup);
-  type.Method("OpenHistoryPopup", &Self::OpenHistoryPopup);
-  type.Method("CloseHistoryPopup", &Self::CloseHistoryPopup);
-  type.Method("OpenRewards", &Self::OpenRewards);
-  type.Method("OpenLeaderboards", &Self::OpenLeaderboards);
-  type.Method("OnCloseClicked", &Self::OnCloseClicked);
+  QORV_FIELDS(m_timeRemainingTxt, m_nextUpSafeGO, m_nextUpSafeIcon, m_buildNextUpAnimator, m_defenseLogsNotificationGO,
+              m_defenseLog, m_attackStarAvgText, m_defenseStarAvgText, m_totalStarText, m_meterTotalText,
+              m_PlayerScoreGO, m_safeSlot0, m_safeSlot1, m_closeButton, m_bgFadeObject, m_leaderboardInfoButton,
+              m_rewardsPopupInfoButton, m_safesPanelObject, m_barsObject, m_historyPopup, m_closePopupClickblocker,
+              m_rewardsPopupTID, m_inactiveRewardTab, m_inactiveDefenseLogTab, m_activeRewardTab, m_activeDefenseLogTab,
+              m_bandFillImages, m_bandFXAnimator, m_bandThreholdText, m_barFillSound);
+  QORV_METHODS(OnDefenseLogButtonClicked, OnDefenseRewardButtonClicked, CollectButtonClicked, OnOpenBandInfoPopup,
+               OpenHistoryPopup, CloseHistoryPopup, OpenRewards, OpenLeaderboards, OnCloseClicked);
 }
 
 static constexpr Vector2 c_endOfBand{220, 8};  // where the marker stands in a full one

@@ -13,7 +13,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(DefenseHistoryEntry) {
-  type.Add("m_starText", &Self::m_starText);
+  QORV_FIELDS(m_starText);
 }
 
 DefenseHistoryEntry::DefenseHistoryEntry() = default;
@@ -24,12 +24,8 @@ void DefenseHistoryEntry::Init(int32_t a_stars) {
 }
 
 QORV_DESCRIBE(PvPHistoryPopup) {
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_attackStarAvgText", &Self::m_attackStarAvgText);
-  type.Add("m_defenseStarAvgText", &Self::m_defenseStarAvgText);
-  type.Add("m_defenseHistoryEntryTID", &Self::m_defenseHistoryEntryTID);
-  type.Add("m_historyAttackEntryParent", &Self::m_historyAttackEntryParent);
-  type.Add("m_historyDefenseEntryParent", &Self::m_historyDefenseEntryParent);
+  QORV_FIELDS(m_animator, m_attackStarAvgText, m_defenseStarAvgText, m_defenseHistoryEntryTID,
+              m_historyAttackEntryParent, m_historyDefenseEntryParent);
 }
 
 PvPHistoryPopup::PvPHistoryPopup() = default;

@@ -18,13 +18,9 @@
 namespace qorv {
 
 QORV_DESCRIBE(SurvivalRewardPopup) {
-  type.Add("m_info", &Self::m_info);
-  type.Add("m_PlayerScoreRectTrans", &Self::m_PlayerScoreRectTrans);
-  type.Add("m_PlayerScoreText", &Self::m_PlayerScoreText);
-  type.Add("m_bandFillImages", &Self::m_bandFillImages);
-  type.Add("m_infoBandThresholdTexts", &Self::m_infoBandThresholdTexts);
-  type.Add("m_playerOverallScoreText", &Self::m_playerOverallScoreText);
-  type.Method("OnCloseClicked", &Self::OnCloseClicked);
+  QORV_FIELDS(m_info, m_PlayerScoreRectTrans, m_PlayerScoreText, m_bandFillImages, m_infoBandThresholdTexts,
+              m_playerOverallScoreText);
+  QORV_METHODS(OnCloseClicked);
 }
 
 static constexpr float c_lengthOfBand = 220;

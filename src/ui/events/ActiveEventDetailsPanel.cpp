@@ -11,13 +11,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(ActiveEventDetailsPanel) {
-  type.Add("m_panelsParent", &Self::m_panelsParent);
-  type.Add("m_mapEventPanelTID", &Self::m_mapEventPanelTID);
-  type.Add("m_thermometerPanelTID", &Self::m_thermometerPanelTID);
-  type.Add("m_freeArtifactRemovalPanelTID", &Self::m_freeArtifactRemovalPanelTID);
-  type.Add("m_meteorMeltdownPanelTID", &Self::m_meteorMeltdownPanelTID);
-  type.Add("m_segmentedLeaderboardPanelTID", &Self::m_segmentedLeaderboardPanelTID);
-  type.Add("m_tieredSpenderPanelTID", &Self::m_tieredSpenderPanelTID);
+  QORV_FIELDS(m_panelsParent, m_mapEventPanelTID, m_thermometerPanelTID, m_freeArtifactRemovalPanelTID,
+              m_meteorMeltdownPanelTID, m_segmentedLeaderboardPanelTID, m_tieredSpenderPanelTID);
 }
 
 LogSubSystem& ActiveEventDetailsPanel::SubSys = LogSubSystem::Create("ActiveEventDetailsPanel", LogLevel::All);

@@ -30,33 +30,13 @@
 namespace qorv {
 
 QORV_DESCRIBE(ActiveEventEntry) {
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_portrait", &Self::m_portrait);
-  type.Add("m_newGO", &Self::m_newGO);
-  type.Add("m_baseCanvasGroup", &Self::m_baseCanvasGroup);
-  type.Add("m_showEventCurrency", &Self::m_showEventCurrency);
-  type.Add("m_isMainMenuView", &Self::m_isMainMenuView);
-  type.Add("m_unitTokenAttach", &Self::m_unitTokenAttach);
-  type.Add("m_titleText", &Self::m_titleText);
-  type.Add("m_description", &Self::m_description);
-  type.Add("m_timeLeftText", &Self::m_timeLeftText);
-  type.Add("m_detailsButton", &Self::m_detailsButton);
-  type.Add("m_bestRewardGO", &Self::m_bestRewardGO);
-  type.Add("m_BestRewardIcon", &Self::m_BestRewardIcon);
-  type.Add("m_tokenRewardEntryTID", &Self::m_tokenRewardEntryTID);
-  type.Add("m_blockTokenRewardEntryTID", &Self::m_blockTokenRewardEntryTID);
-  type.Add("m_tokenRewardEntryScale", &Self::m_tokenRewardEntryScale);
-  type.Add("m_acceleratorButton", &Self::m_acceleratorButton);
-  type.Add("m_accelatorActivatedGO", &Self::m_accelatorActivatedGO);
-  type.Add("m_shopButtonGO", &Self::m_shopButtonGO);
-  type.Add("m_shopButtonIcon", &Self::m_shopButtonIcon);
-  type.Add("m_shopButtonPanelImage", &Self::m_shopButtonPanelImage);
-  type.Add("m_shopButtonTextOutline", &Self::m_shopButtonTextOutline);
+  QORV_FIELDS(m_animator, m_portrait, m_newGO, m_baseCanvasGroup, m_showEventCurrency, m_isMainMenuView,
+              m_unitTokenAttach, m_titleText, m_description, m_timeLeftText, m_detailsButton, m_bestRewardGO,
+              m_BestRewardIcon, m_tokenRewardEntryTID, m_blockTokenRewardEntryTID, m_tokenRewardEntryScale,
+              m_acceleratorButton, m_accelatorActivatedGO, m_shopButtonGO, m_shopButtonIcon, m_shopButtonPanelImage,
+              m_shopButtonTextOutline);
   type.Method("RevealDetails", static_cast<void (Self::*)()>(&Self::RevealDetails));
-  type.Method("OnShopButtonClicked", &Self::OnShopButtonClicked);
-  type.Method("OnArsenalButtonClicked", &Self::OnArsenalButtonClicked);
-  type.Method("OnAcceleratorButtonClicked", &Self::OnAcceleratorButtonClicked);
-  type.Method("FinishedRevealAnimation", &Self::FinishedRevealAnimation);
+  QORV_METHODS(OnShopButtonClicked, OnArsenalButtonClicked, OnAcceleratorButtonClicked, FinishedRevealAnimation);
 }
 
 using ComponentType = QorvEventComponentData::ComponentType;

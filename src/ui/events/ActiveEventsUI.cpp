@@ -54,40 +54,16 @@ namespace qorv {
 
 QORV_DESCRIBE(ActiveEventsUI) {
   type.Implements<IQorvUIFocus>();
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_fsui", &Self::m_fsui);
-  type.Add("m_3DRenderTextureGO", &Self::m_3DRenderTextureGO);
-  type.Add("m_backgroundParentObject", &Self::m_backgroundParentObject);
-  type.Add("m_eventsParentObject", &Self::m_eventsParentObject);
-  type.Add("m_closeButton", &Self::m_closeButton);
-  type.Add("m_eventResourceBar", &Self::m_eventResourceBar);
-  type.Add("m_activeEventEntryTID", &Self::m_activeEventEntryTID);
-  type.Add("m_activeEventEntryParent", &Self::m_activeEventEntryParent);
-  type.Add("m_eventItemsScrollRect", &Self::m_eventItemsScrollRect);
-  type.Add("m_eventItemsGrid", &Self::m_eventItemsGrid);
-  type.Add("m_noEventsGO", &Self::m_noEventsGO);
-  type.Add("m_guildInfoPanelTID", &Self::m_guildInfoPanelTID);
-  type.Add("m_topColorGraphics", &Self::m_topColorGraphics);
-  type.Add("m_botColorGraphics", &Self::m_botColorGraphics);
-  type.Add("m_eventItemDetails", &Self::m_eventItemDetails);
-  type.Add("m_shopSectionScrollRect", &Self::m_shopSectionScrollRect);
-  type.Add("m_marketSectionsParent", &Self::m_marketSectionsParent);
-  type.Add("m_marketSectionTID", &Self::m_marketSectionTID);
-  type.Add("m_shopItemsScrollRect", &Self::m_shopItemsScrollRect);
-  type.Add("m_shopBGPanel", &Self::m_shopBGPanel);
-  type.Add("m_tabsActive", &Self::m_tabsActive);
-  type.Add("m_tabsInactive", &Self::m_tabsInactive);
-  type.Add("m_tabsPlaceholdersActive", &Self::m_tabsPlaceholdersActive);
-  type.Add("m_tabsPlaceholdersInactive", &Self::m_tabsPlaceholdersInactive);
-  type.Add("m_topColorShopGraphics", &Self::m_topColorShopGraphics);
-  type.Add("m_botColorShopGraphics", &Self::m_botColorShopGraphics);
-  type.Method("SelectTab", &Self::SelectTab);
-  type.Method("OnScroll", &Self::OnScroll);
+  QORV_FIELDS(m_animator, m_fsui, m_3DRenderTextureGO, m_backgroundParentObject, m_eventsParentObject, m_closeButton,
+              m_eventResourceBar, m_activeEventEntryTID, m_activeEventEntryParent, m_eventItemsScrollRect,
+              m_eventItemsGrid, m_noEventsGO, m_guildInfoPanelTID, m_topColorGraphics, m_botColorGraphics,
+              m_eventItemDetails, m_shopSectionScrollRect, m_marketSectionsParent, m_marketSectionTID,
+              m_shopItemsScrollRect, m_shopBGPanel, m_tabsActive, m_tabsInactive, m_tabsPlaceholdersActive,
+              m_tabsPlaceholdersInactive, m_topColorShopGraphics, m_botColorShopGraphics);
+  QORV_METHODS(SelectTab, OnScroll);
   type.Method("Animator_OnExitAnimationComplete", &Self::Animator_OnExitAnimationComplete).With(New<AwaitedCall>());
   type.Method("Animator_DetailsHidden", &Self::Animator_DetailsHidden).With(New<AwaitedCall>());
-  type.Method("Animator_OnFinishRevealEvent", &Self::Animator_OnFinishRevealEvent);
-  type.Method("OnEventsButtonClicked", &Self::OnEventsButtonClicked);
-  type.Method("OpenArtifactArsenal", &Self::OpenArtifactArsenal);
+  QORV_METHODS(Animator_OnFinishRevealEvent, OnEventsButtonClicked, OpenArtifactArsenal);
 }
 
 ActiveEventsUI::ActiveEventsUI() = default;

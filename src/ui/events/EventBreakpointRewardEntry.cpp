@@ -22,18 +22,10 @@
 namespace qorv {
 
 QORV_DESCRIBE(EventBreakpointRewardEntry) {
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_nameText", &Self::m_nameText);
-  type.Add("m_countText", &Self::m_countText);
-  type.Add("m_rewardIcon", &Self::m_rewardIcon);
-  type.Add("m_useSmallPortraits", &Self::m_useSmallPortraits);
-  type.Add("m_tokenRewardEntryTID", &Self::m_tokenRewardEntryTID);
-  type.Add("m_tokenRewardEntryParent", &Self::m_tokenRewardEntryParent);
-  type.Add("m_blockTokenRewardEntryTID", &Self::m_blockTokenRewardEntryTID);
-  type.Add("m_blockTokenEntryParent", &Self::m_blockTokenEntryParent);
-  type.Add("m_detailsButton", &Self::m_detailsButton);
-  type.Add("m_clickBlocker", &Self::m_clickBlocker);
-  type.Method("ShowRewardDetails", &Self::ShowRewardDetails);
+  QORV_FIELDS(m_animator, m_nameText, m_countText, m_rewardIcon, m_useSmallPortraits, m_tokenRewardEntryTID,
+              m_tokenRewardEntryParent, m_blockTokenRewardEntryTID, m_blockTokenEntryParent, m_detailsButton,
+              m_clickBlocker);
+  QORV_METHODS(ShowRewardDetails);
 }
 
 EventBreakpointRewardEntry::EventBreakpointRewardEntry() = default;

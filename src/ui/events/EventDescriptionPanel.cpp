@@ -15,16 +15,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(EventDescriptionPanel) {
-  type.Add("m_icon", &Self::m_icon);
-  type.Add("m_descriptionText", &Self::m_descriptionText);
-  type.Add("m_limitText", &Self::m_limitText);
-  type.Add("m_rewardText", &Self::m_rewardText);
-  type.Add("m_itemCompleteIcon", &Self::m_itemCompleteIcon);
-  type.Add("m_bgShade", &Self::m_bgShade);
-  type.Add("m_textColorA", &Self::m_textColorA);
-  type.Add("m_textColorB", &Self::m_textColorB);
-  type.Add("m_unlimited", &Self::m_unlimited);
-  type.Add("m_neverResetIntervalText", &Self::m_neverResetIntervalText);
+  QORV_FIELDS(m_icon, m_descriptionText, m_limitText, m_rewardText, m_itemCompleteIcon, m_bgShade, m_textColorA,
+              m_textColorB, m_unlimited, m_neverResetIntervalText);
 }
 
 using Activity = RewardProgressBarTemplate::Activity;

@@ -25,17 +25,9 @@
 namespace qorv {
 
 QORV_DESCRIBE(EventLeaderboardPopupRewardUI) {
-  type.Add("m_titleText", &Self::m_titleText);
-  type.Add("m_descText", &Self::m_descText);
-  type.Add("m_bannerImage", &Self::m_bannerImage);
-  type.Add("m_topRankEntryTID", &Self::m_topRankEntryTID);
-  type.Add("m_topRankParent", &Self::m_topRankParent);
-  type.Add("m_numberOfTopRanksShown", &Self::m_numberOfTopRanksShown);
-  type.Add("m_collectButton", &Self::m_collectButton);
-  type.Add("m_rewardPanel", &Self::m_rewardPanel);
-  type.Add("m_playerEntry", &Self::m_playerEntry);
-  type.Method("OnCloseButton", &Self::OnCloseButton);
-  type.Method("OnCollectButton", &Self::OnCollectButton);
+  QORV_FIELDS(m_titleText, m_descText, m_bannerImage, m_topRankEntryTID, m_topRankParent, m_numberOfTopRanksShown,
+              m_collectButton, m_rewardPanel, m_playerEntry);
+  QORV_METHODS(OnCloseButton, OnCollectButton);
 }
 
 EventLeaderboardPopupRewardUI::EventLeaderboardPopupRewardUI() = default;

@@ -13,10 +13,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(EventLeaderboardRewardPanel) {
-  type.Add("m_safeIcon", &Self::m_safeIcon);
-  type.Add("m_rewardParent", &Self::m_rewardParent);
-  type.Add("m_tokenRewardEntryTID", &Self::m_tokenRewardEntryTID);
-  type.Add("m_blockTokenRewardEntryTID", &Self::m_blockTokenRewardEntryTID);
+  QORV_FIELDS(m_safeIcon, m_rewardParent, m_tokenRewardEntryTID, m_blockTokenRewardEntryTID);
 }
 
 EventLeaderboardRewardPanel::EventLeaderboardRewardPanel() = default;

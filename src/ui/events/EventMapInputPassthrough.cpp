@@ -15,8 +15,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(EventMapInputPassthrough) {
-  type.Add("m_rawImage", &Self::m_rawImage);
-  type.Add("m_cannotUseMapDuringGracePerdoidLT", &Self::m_cannotUseMapDuringGracePerdoidLT);
+  QORV_FIELDS(m_rawImage, m_cannotUseMapDuringGracePerdoidLT);
 }
 
 EventMapInputPassthrough::EventMapInputPassthrough() = default;

@@ -39,21 +39,9 @@ namespace qorv {
 using MsgType = HUDFloatyTxt::MsgType;
 
 QORV_DESCRIBE(EventMarketItemEntry) {
-  type.Add("m_backgroundButton", &Self::m_backgroundButton);
-  type.Add("m_background", &Self::m_background);
-  type.Add("m_gradientImage", &Self::m_gradientImage);
-  type.Add("m_titleText", &Self::m_titleText);
-  type.Add("m_portrait", &Self::m_portrait);
-  type.Add("m_soldOutGO", &Self::m_soldOutGO);
-  type.Add("m_costGO", &Self::m_costGO);
-  type.Add("m_lockedGO", &Self::m_lockedGO);
-  type.Add("m_costIcon", &Self::m_costIcon);
-  type.Add("m_cost", &Self::m_cost);
-  type.Add("m_costTextOutline", &Self::m_costTextOutline);
-  type.Add("m_cannotAffordLT", &Self::m_cannotAffordLT);
-  type.Add("m_lockedLT", &Self::m_lockedLT);
-  type.Method("OnClicked", &Self::OnClicked);
-  type.Method("OnPurchaseButtonClicked", &Self::OnPurchaseButtonClicked);
+  QORV_FIELDS(m_backgroundButton, m_background, m_gradientImage, m_titleText, m_portrait, m_soldOutGO, m_costGO,
+              m_lockedGO, m_costIcon, m_cost, m_costTextOutline, m_cannotAffordLT, m_lockedLT);
+  QORV_METHODS(OnClicked, OnPurchaseButtonClicked);
 }
 
 LogSubSystem& EventMarketItemEntry::SubSys = LogSubSystem::Create("EventMarketItemEntry", LogLevel::All);

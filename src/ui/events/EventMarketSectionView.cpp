@@ -8,8 +8,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(EventMarketSectionView) {
-  type.Add("m_marketItemParent", &Self::m_marketItemParent);
-  type.Add("m_marketItemTID", &Self::m_marketItemTID);
+  QORV_FIELDS(m_marketItemParent, m_marketItemTID);
 }
 
 EventMarketSectionView::EventMarketSectionView() = default;

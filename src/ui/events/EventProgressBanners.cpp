@@ -35,15 +35,11 @@ namespace qorv {
 
 QORV_DESCRIBE_STRUCT(EventProgressBanner::ShowerOverride) {
   type.In<EventProgressBanner>();
-  type.Add("m_resource", &Self::m_resource);
-  type.Add("m_resourceSpriteTID", &Self::m_resourceSpriteTID);
+  QORV_FIELDS(m_resource, m_resourceSpriteTID);
 }
 QORV_DESCRIBE(EventProgressBanner) {
-  type.Add("m_animateTime", &Self::m_animateTime);
-  type.Add("m_resourceShower", &Self::m_resourceShower);
-  type.Add("m_locationTransforms", &Self::m_locationTransforms);
-  type.Add("m_showerOverrides", &Self::m_showerOverrides);
-  type.Method("OnClicked", &Self::OnClicked);
+  QORV_FIELDS(m_animateTime, m_resourceShower, m_locationTransforms, m_showerOverrides);
+  QORV_METHODS(OnClicked);
 }
 
 EventProgressBanner::EventProgressBanner() = default;
@@ -102,10 +98,7 @@ Routine EventProgressBanner::AnimateCR(SceneObject* a_target, float a_secondsBef
 // --- Towards the next reward ---
 
 QORV_DESCRIBE(ProgressNotificationEventUI) {
-  type.Add("m_progressBarText", &Self::m_progressBarText);
-  type.Add("m_progressBarImage", &Self::m_progressBarImage);
-  type.Add("m_totalGoalText", &Self::m_totalGoalText);
-  type.Add("m_ticketImage", &Self::m_ticketImage);
+  QORV_FIELDS(m_progressBarText, m_progressBarImage, m_totalGoalText, m_ticketImage);
 }
 
 void ProgressNotificationEventUI::Init(const EventData& a_data) {
@@ -170,12 +163,8 @@ Routine ProgressNotificationEventUI::CountUpCR() {
 // --- Up the ranks ---
 
 QORV_DESCRIBE(ProgressNotificationLeaderboardEventUI) {
-  type.Add("m_showerEndPoint", &Self::m_showerEndPoint);
-  type.Add("m_containerObject", &Self::m_containerObject);
-  type.Add("m_leaderboardRankText", &Self::m_leaderboardRankText);
-  type.Add("m_leaderboardStarsText", &Self::m_leaderboardStarsText);
-  type.Add("m_leaderboardTownNameText", &Self::m_leaderboardTownNameText);
-  type.Add("m_delayBeforeAnimateIncrease", &Self::m_delayBeforeAnimateIncrease);
+  QORV_FIELDS(m_showerEndPoint, m_containerObject, m_leaderboardRankText, m_leaderboardStarsText,
+              m_leaderboardTownNameText, m_delayBeforeAnimateIncrease);
 }
 
 ProgressNotificationLeaderboardEventUI::ProgressNotificationLeaderboardEventUI() = default;

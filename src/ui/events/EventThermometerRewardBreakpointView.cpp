@@ -15,15 +15,9 @@
 namespace qorv {
 
 QORV_DESCRIBE(EventThermometerRewardBreakpointView) {
-  type.Add("m_rewardAnimator", &Self::m_rewardAnimator);
-  type.Add("m_fill", &Self::m_fill);
-  type.Add("m_valueText", &Self::m_valueText);
-  type.Add("m_valueCompleteText", &Self::m_valueCompleteText);
-  type.Add("m_rewardEntryTID", &Self::m_rewardEntryTID);
-  type.Add("m_rewardEntryAttachParent", &Self::m_rewardEntryAttachParent);
-  type.Add("m_bannerParent", &Self::m_bannerParent);
-  type.Add("m_bannerText", &Self::m_bannerText);
-  type.Method("OnCollectButtonClicked", &Self::OnCollectButtonClicked);
+  QORV_FIELDS(m_rewardAnimator, m_fill, m_valueText, m_valueCompleteText, m_rewardEntryTID, m_rewardEntryAttachParent,
+              m_bannerParent, m_bannerText);
+  QORV_METHODS(OnCollectButtonClicked);
 }
 
 EventThermometerRewardBreakpointView::EventThermometerRewardBreakpointView() = default;

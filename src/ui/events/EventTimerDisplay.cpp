@@ -20,13 +20,11 @@
 namespace qorv {
 
 QORV_DESCRIBE(EventTimerDisplay) {
-  type.Add("m_container", &Self::m_container);
-  type.Add("m_timeText", &Self::m_timeText);
-  type.Add("m_nameText", &Self::m_nameText);
+  QORV_FIELDS(m_container, m_timeText, m_nameText);
 }
 QORV_DESCRIBE(EventButtonTimer) {}
 QORV_DESCRIBE(PVPButtonEventTimer) {
-  type.Add("m_leaderboardCapacityTxt", &Self::m_leaderboardCapacityTxt);
+  QORV_FIELDS(m_leaderboardCapacityTxt);
 }
 
 Event<> EventTimerDisplay::OnFoundEvent;

@@ -6,7 +6,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(FreeArtifactRemovalEventDetailsPanel) {
-  type.Add("m_arsenalButtonGO", &Self::m_arsenalButtonGO);
+  QORV_FIELDS(m_arsenalButtonGO);
 }
 
 void FreeArtifactRemovalEventDetailsPanel::OnEnabled() {

@@ -24,11 +24,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(MapEventsDetailsPanel) {
-  type.Add("m_eventThermometerView", &Self::m_eventThermometerView);
-  type.Add("m_eventThermometerInfoButtonGO", &Self::m_eventThermometerInfoButtonGO);
-  type.Add("m_eventThermometerActivitiesGO", &Self::m_eventThermometerActivitiesGO);
-  type.Add("m_mapHolder", &Self::m_mapHolder);
-  type.Method("ShowThermoActivities", &Self::ShowThermoActivities);
+  QORV_FIELDS(m_eventThermometerView, m_eventThermometerInfoButtonGO, m_eventThermometerActivitiesGO, m_mapHolder);
+  QORV_METHODS(ShowThermoActivities);
 }
 
 using ComponentType = QorvEventComponentData::ComponentType;

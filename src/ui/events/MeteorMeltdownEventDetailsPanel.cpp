@@ -24,16 +24,10 @@
 namespace qorv {
 
 QORV_DESCRIBE(MeteorMeltdownEventDetailsPanel) {
-  type.Add("m_crystalInventoryPanel", &Self::m_crystalInventoryPanel);
-  type.Add("m_lowerPanelImage", &Self::m_lowerPanelImage);
-  type.Add("m_arsenalButtonGO", &Self::m_arsenalButtonGO);
-  type.Add("m_recycleButtonGO", &Self::m_recycleButtonGO);
-  type.Add("m_sellButtonToggle", &Self::m_sellButtonToggle);
-  type.Add("m_sellButtonTextOutline", &Self::m_sellButtonTextOutline);
-  type.Add("m_sellButtonCheckmarkObject", &Self::m_sellButtonCheckmarkObject);
-  type.Add("m_toggleTextOutlineColorGreen", &Self::m_toggleTextOutlineColorGreen);
-  type.Add("m_toggleTextOutlineColorBrown", &Self::m_toggleTextOutlineColorBrown);
-  type.Method("OnRecycleButtonToggled", &Self::OnRecycleButtonToggled);
+  QORV_FIELDS(m_crystalInventoryPanel, m_lowerPanelImage, m_arsenalButtonGO, m_recycleButtonGO, m_sellButtonToggle,
+              m_sellButtonTextOutline, m_sellButtonCheckmarkObject, m_toggleTextOutlineColorGreen,
+              m_toggleTextOutlineColorBrown);
+  QORV_METHODS(OnRecycleButtonToggled);
 }
 
 MeteorMeltdownEventDetailsPanel::MeteorMeltdownEventDetailsPanel() = default;

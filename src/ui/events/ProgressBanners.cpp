@@ -42,9 +42,8 @@ namespace qorv {
 // --- Missions ---
 
 QORV_DESCRIBE(ProgressNotificationAchievementUI) {
-  type.Add("m_description", &Self::m_description);
-  type.Add("m_defaultIconSprite", &Self::m_defaultIconSprite);
-  type.Method("OnClicked", &Self::OnClicked);
+  QORV_FIELDS(m_description, m_defaultIconSprite);
+  QORV_METHODS(OnClicked);
 }
 
 void ProgressNotificationAchievementUI::Init(const AchievementData& a_data) {
@@ -76,11 +75,7 @@ void ProgressNotificationAchievementUI::OnClicked() {
 // --- Donated cards ---
 
 QORV_DESCRIBE(ProgressNotificationDonationUI) {
-  type.Add("m_progressText", &Self::m_progressText);
-  type.Add("m_progressBarImage", &Self::m_progressBarImage);
-  type.Add("m_donatorText", &Self::m_donatorText);
-  type.Add("m_donatorAmount", &Self::m_donatorAmount);
-  type.Add("m_animateTime", &Self::m_animateTime);
+  QORV_FIELDS(m_progressText, m_progressBarImage, m_donatorText, m_donatorAmount, m_animateTime);
 }
 
 void ProgressNotificationDonationUI::Init(const DonationData& a_data) {
@@ -159,7 +154,7 @@ Routine ProgressNotificationDonationUI::CountCardsCR() {
 // --- A live event begins ---
 
 QORV_DESCRIBE(ProgressNotificationEventStartingUI) {
-  type.Method("OnClicked", &Self::OnClicked);
+  QORV_METHODS(OnClicked);
 }
 
 void ProgressNotificationEventStartingUI::Init(const EventStartingData& a_data) {
@@ -191,13 +186,8 @@ void ProgressNotificationEventStartingUI::OnClicked() {
 // --- The guild's safe ---
 
 QORV_DESCRIBE(ProgressNotificationGuildSafeUI) {
-  type.Add("m_progressText", &Self::m_progressText);
-  type.Add("m_progressBarImage", &Self::m_progressBarImage);
-  type.Add("m_tierText", &Self::m_tierText);
-  type.Add("m_completeText", &Self::m_completeText);
-  type.Add("m_animateTime", &Self::m_animateTime);
-  type.Add("m_resourceShower", &Self::m_resourceShower);
-  type.Add("m_starImage", &Self::m_starImage);
+  QORV_FIELDS(m_progressText, m_progressBarImage, m_tierText, m_completeText, m_animateTime, m_resourceShower,
+              m_starImage);
 }
 
 namespace {

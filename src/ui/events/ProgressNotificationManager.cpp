@@ -40,42 +40,29 @@ namespace qorv {
 QORV_DESCRIBE(NotificationData) {}
 
 QORV_DESCRIBE(AchievementData) {
-  type.Add("MissionGroupInstance", &Self::MissionGroupInstance);
-  type.Add("MissionInstance", &Self::MissionInstance);
-  type.Add("IsAchievement", &Self::IsAchievement);
-  type.Add("SubMissionIndex", &Self::SubMissionIndex);
+  QORV_FIELDS(MissionGroupInstance, MissionInstance, IsAchievement, SubMissionIndex);
 }
 
 QORV_DESCRIBE(GuildSafeData) {
-  type.Add("QueuedStars", &Self::QueuedStars);
+  QORV_FIELDS(QueuedStars);
 }
 
 QORV_DESCRIBE(ProgressNotificationManager::EventData) {
   type.In<ProgressNotificationManager>();
-  type.Add("EventID", &Self::EventID);
-  type.Add("TicketIncrease", &Self::TicketIncrease);
-  type.Add("TicketSource", &Self::TicketSource);
-  type.Add("IsLeaderboard", &Self::IsLeaderboard);
+  QORV_FIELDS(EventID, TicketIncrease, TicketSource, IsLeaderboard);
 }
 
 QORV_DESCRIBE(DonationData) {
-  type.Add("LastAccess", &Self::LastAccess);
-  type.Add("CSRAmt", &Self::CSRAmt);
+  QORV_FIELDS(LastAccess, CSRAmt);
 }
 
 QORV_DESCRIBE(EventStartingData) {
-  type.Add("Event", &Self::Event);
+  QORV_FIELDS(Event);
 }
 
 QORV_DESCRIBE(ProgressNotificationManager) {
-  type.Add("m_achievementNotifTID", &Self::m_achievementNotifTID);
-  type.Add("m_guildSafeNotifTID", &Self::m_guildSafeNotifTID);
-  type.Add("m_eventNotifTID", &Self::m_eventNotifTID);
-  type.Add("m_donationNotifTID", &Self::m_donationNotifTID);
-  type.Add("m_eventStartingNotifTID", &Self::m_eventStartingNotifTID);
-  type.Add("m_eventLeaderboardNotifTID", &Self::m_eventLeaderboardNotifTID);
-  type.Add("m_waitTimeBetweenNotifs", &Self::m_waitTimeBetweenNotifs);
-  type.Add("m_timeToIdleNotification", &Self::m_timeToIdleNotification);
+  QORV_FIELDS(m_achievementNotifTID, m_guildSafeNotifTID, m_eventNotifTID, m_donationNotifTID, m_eventStartingNotifTID,
+              m_eventLeaderboardNotifTID, m_waitTimeBetweenNotifs, m_timeToIdleNotification);
 }
 
 AchievementData::AchievementData(Ref<qorv::MissionGroupInstance> a_missionGroup, bool a_isAchievement,

@@ -17,11 +17,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(ProgressNotificationUI) {
-  type.Add("m_title", &Self::m_title);
-  type.Add("m_icon", &Self::m_icon);
-  type.Add("m_animator", &Self::m_animator);
-  type.Method("Animator_FinishIntro", &Self::Animator_FinishIntro);
-  type.Method("Animator_CloseUI", &Self::Animator_CloseUI);
+  QORV_FIELDS(m_title, m_icon, m_animator);
+  QORV_METHODS(Animator_FinishIntro, Animator_CloseUI);
 }
 
 Event<bool> ProgressNotificationUI::OnNotificationShown;

@@ -25,22 +25,10 @@
 namespace qorv {
 
 QORV_DESCRIBE(SegmentedLeaderboardEventDetailsPanel) {
-  type.Add("m_loadingSpinner", &Self::m_loadingSpinner);
-  type.Add("m_checkBackLaterErrorGO", &Self::m_checkBackLaterErrorGO);
-  type.Add("m_rankRewards", &Self::m_rankRewards);
-  type.Add("m_leaderboardLoader", &Self::m_leaderboardLoader);
-  type.Add("m_timerHelper", &Self::m_timerHelper);
-  type.Add("m_wonRewardHeight", &Self::m_wonRewardHeight);
-  type.Add("m_rankRewardsLayoutGroup", &Self::m_rankRewardsLayoutGroup);
-  type.Add("m_rankRewardsLayoutElements", &Self::m_rankRewardsLayoutElements);
-  type.Add("m_resultPanelGO", &Self::m_resultPanelGO);
-  type.Add("m_resultText", &Self::m_resultText);
-  type.Add("m_noRewardGO", &Self::m_noRewardGO);
-  type.Add("m_collectButtonGO", &Self::m_collectButtonGO);
-  type.Add("m_activityEntryTID", &Self::m_activityEntryTID);
-  type.Add("m_activityEntryParent", &Self::m_activityEntryParent);
-  type.Method("ShowRewardDetails", &Self::ShowRewardDetails);
-  type.Method("CollectPrize", &Self::CollectPrize);
+  QORV_FIELDS(m_loadingSpinner, m_checkBackLaterErrorGO, m_rankRewards, m_leaderboardLoader, m_timerHelper,
+              m_wonRewardHeight, m_rankRewardsLayoutGroup, m_rankRewardsLayoutElements, m_resultPanelGO, m_resultText,
+              m_noRewardGO, m_collectButtonGO, m_activityEntryTID, m_activityEntryParent);
+  QORV_METHODS(ShowRewardDetails, CollectPrize);
 }
 
 SegmentedLeaderboardEventDetailsPanel::SegmentedLeaderboardEventDetailsPanel() = default;

@@ -15,9 +15,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(SegmentedLeaderboardLoader) {
-  type.Add("m_loadingSpinner", &Self::m_loadingSpinner);
-  type.Add("m_entryAttachPoint", &Self::m_entryAttachPoint);
-  type.Add("m_leaderboardEntryTID", &Self::m_leaderboardEntryTID);
+  QORV_FIELDS(m_loadingSpinner, m_entryAttachPoint, m_leaderboardEntryTID);
 }
 
 SegmentedLeaderboardLoader::SegmentedLeaderboardLoader() = default;

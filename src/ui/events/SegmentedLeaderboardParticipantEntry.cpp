@@ -26,14 +26,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(SegmentedLeaderboardParticipantEntry) {
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_Icon", &Self::m_Icon);
-  type.Add("m_NameText", &Self::m_NameText);
-  type.Add("m_RankText", &Self::m_RankText);
-  type.Add("m_TicketCountText", &Self::m_TicketCountText);
-  type.Add("m_GuildIcon", &Self::m_GuildIcon);
-  type.Add("m_GuildNameText", &Self::m_GuildNameText);
-  type.Method("OnShowDetails", &Self::OnShowDetails);
+  QORV_FIELDS(m_animator, m_Icon, m_NameText, m_RankText, m_TicketCountText, m_GuildIcon, m_GuildNameText);
+  QORV_METHODS(OnShowDetails);
 }
 
 SegmentedLeaderboardParticipantEntry::SegmentedLeaderboardParticipantEntry() = default;

@@ -17,9 +17,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(SegmentedLeaderboardRankRewardEntry) {
-  type.Add("m_placeText", &Self::m_placeText);
-  type.Add("m_rewardEntryTID", &Self::m_rewardEntryTID);
-  type.Add("m_rewardEntryAttachParent", &Self::m_rewardEntryAttachParent);
+  QORV_FIELDS(m_placeText, m_rewardEntryTID, m_rewardEntryAttachParent);
 }
 
 SegmentedLeaderboardRankRewardEntry::SegmentedLeaderboardRankRewardEntry() = default;

@@ -35,20 +35,9 @@
 namespace qorv {
 
 QORV_DESCRIBE(ThermometerEventDetailsPanel) {
-  type.Add("m_progressbarGO", &Self::m_progressbarGO);
-  type.Add("m_segmentTemplate", &Self::m_segmentTemplate);
-  type.Add("m_nextGoalValueText", &Self::m_nextGoalValueText);
-  type.Add("m_totalProgressValueText", &Self::m_totalProgressValueText);
-  type.Add("m_timerHelper", &Self::m_timerHelper);
-  type.Add("m_onlyShowCurrentTier", &Self::m_onlyShowCurrentTier);
-  type.Add("m_numPerTier", &Self::m_numPerTier);
-  type.Add("m_tierText", &Self::m_tierText);
-  type.Add("m_onlyShowBestRewardWon", &Self::m_onlyShowBestRewardWon);
-  type.Add("m_panelAnimator", &Self::m_panelAnimator);
-  type.Add("m_animHelper", &Self::m_animHelper);
-  type.Add("m_activityEntryTID", &Self::m_activityEntryTID);
-  type.Add("m_activityEntryParent", &Self::m_activityEntryParent);
-  type.Add("m_collectRewardError", &Self::m_collectRewardError);
+  QORV_FIELDS(m_progressbarGO, m_segmentTemplate, m_nextGoalValueText, m_totalProgressValueText, m_timerHelper,
+              m_onlyShowCurrentTier, m_numPerTier, m_tierText, m_onlyShowBestRewardWon, m_panelAnimator, m_animHelper,
+              m_activityEntryTID, m_activityEntryParent, m_collectRewardError);
 }
 
 using BreakpointState = RewardProgressBarInstance::BreakpointState;

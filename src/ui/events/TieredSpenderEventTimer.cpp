@@ -15,9 +15,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(TieredSpenderEventTimer) {
-  type.Add("m_layoutElement", &Self::m_layoutElement);
-  type.Add("m_generateClaimPopups", &Self::m_generateClaimPopups);
-  type.Method("OnClicked", &Self::OnClicked);
+  QORV_FIELDS(m_layoutElement, m_generateClaimPopups);
+  QORV_METHODS(OnClicked);
 }
 
 int32_t TieredSpenderEventTimer::LastSeenTieredSpenderPopupIndex = 0;

@@ -17,8 +17,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(FullScreenUI) {
-  type.Add("m_hideDelay_Secs", &Self::m_hideDelay_Secs);
-  type.Add("m_manageInTownButtons", &Self::m_manageInTownButtons);
+  QORV_FIELDS(m_hideDelay_Secs, m_manageInTownButtons);
 }
 
 // --- One view ---

@@ -50,14 +50,8 @@ namespace qorv {
 
 QORV_DESCRIBE(QorvUICentralizer) {
   type.Namespace("QorvSim.Client.UI");
-  type.Add("m_combatHUD", &Self::m_combatHUD);
-  type.Add("m_grayMaterial", &Self::m_grayMaterial);
-  type.Add("m_recommendedMaterial", &Self::m_recommendedMaterial);
-  type.Add("m_resourceBars", &Self::m_resourceBars);
-  type.Add("m_TownButtonsParentGO", &Self::m_TownButtonsParentGO);
-  type.Add("m_csrButton", &Self::m_csrButton);
-  type.Add("m_notificationParent", &Self::m_notificationParent);
-  type.Add("m_loadingProgressUI", &Self::m_loadingProgressUI);
+  QORV_FIELDS(m_combatHUD, m_grayMaterial, m_recommendedMaterial, m_resourceBars, m_TownButtonsParentGO, m_csrButton,
+              m_notificationParent, m_loadingProgressUI);
 }
 
 LogSubSystem& QorvUICentralizer::SubSys = LogSubSystem::Create("QorvUICentralizer", LogLevel::All);

@@ -16,14 +16,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(GuildMemberEntry) {
-  type.Add("m_placeText", &Self::m_placeText);
-  type.Add("m_nameText", &Self::m_nameText);
-  type.Add("m_levelText", &Self::m_levelText);
-  type.Add("m_levelObject", &Self::m_levelObject);
-  type.Add("m_scoreText", &Self::m_scoreText);
-  type.Add("m_rankIcon", &Self::m_rankIcon);
-  type.Add("m_localMark", &Self::m_localMark);
-  type.Method("OnClicked", &Self::OnClicked);
+  QORV_FIELDS(m_placeText, m_nameText, m_levelText, m_levelObject, m_scoreText, m_rankIcon, m_localMark);
+  QORV_METHODS(OnClicked);
 }
 
 GuildMemberEntry::GuildMemberEntry() = default;

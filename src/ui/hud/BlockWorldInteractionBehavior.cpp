@@ -8,8 +8,7 @@ namespace qorv {
 QORV_DESCRIBE(BaseBlockWorldInteractionBehavior) {}
 
 QORV_DESCRIBE(BlockWorldInteractionBehavior) {
-  type.Add("useInvisibleBarrier", &Self::useInvisibleBarrier);
-  type.Add("m_gameObjectStateOnHide", &Self::m_gameObjectStateOnHide);
+  QORV_FIELDS(useInvisibleBarrier, m_gameObjectStateOnHide);
 }
 
 void BlockWorldInteractionBehavior::OnEnabled() {

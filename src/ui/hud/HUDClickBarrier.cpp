@@ -10,7 +10,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(HUDClickBarrier) {
-  type.Add("m_animator", &Self::m_animator);
+  QORV_FIELDS(m_animator);
 }
 
 void HUDClickBarrier::OnCreated() {

@@ -10,7 +10,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(HomeButtonAlert) {
-  type.Add("m_alertAnchor", &Self::m_alertAnchor);
+  QORV_FIELDS(m_alertAnchor);
 }
 
 void HomeButtonAlert::CheckAlertStatus(ArsenalUI* /*a_arsenalUI*/) {

@@ -8,16 +8,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(MoveToTargetController) {
-  type.Add("m_numFramesToCenter", &Self::m_numFramesToCenter);
-  type.Add("m_toCenterEasing", &Self::m_toCenterEasing);
-  type.Add("m_centerOffset", &Self::m_centerOffset);
-  type.Add("m_targetNameToSearchFor", &Self::m_targetNameToSearchFor);
-  type.Add("m_target", &Self::m_target);
-  type.Add("m_numFramesToTarget", &Self::m_numFramesToTarget);
-  type.Add("m_toTargetEasing", &Self::m_toTargetEasing);
-  type.Add("m_targetOffset", &Self::m_targetOffset);
-  type.Add("m_onComplete", &Self::m_onComplete);
-  type.Add("m_utilityCallback", &Self::m_utilityCallback);
+  QORV_FIELDS(m_numFramesToCenter, m_toCenterEasing, m_centerOffset, m_targetNameToSearchFor, m_target,
+              m_numFramesToTarget, m_toTargetEasing, m_targetOffset, m_onComplete, m_utilityCallback);
 }
 
 static float ToSeconds(int32_t a_frames) {

@@ -14,14 +14,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(OverlayResourceBars) {
-  type.Add("m_overlayGold", &Self::m_overlayGold);
-  type.Add("m_overlayDust", &Self::m_overlayDust);
-  type.Add("m_overlayTP", &Self::m_overlayTP);
-  type.Add("m_hideGold", &Self::m_hideGold);
-  type.Add("m_hideDust", &Self::m_hideDust);
-  type.Add("m_hideTP", &Self::m_hideTP);
-  type.Add("m_resetOnDisable", &Self::m_resetOnDisable);
-  type.Add("m_allowAdoption", &Self::m_allowAdoption);
+  QORV_FIELDS(m_overlayGold, m_overlayDust, m_overlayTP, m_hideGold, m_hideDust, m_hideTP, m_resetOnDisable,
+              m_allowAdoption);
 }
 
 void OverlayResourceBars::OnEnabled() {

@@ -32,22 +32,10 @@
 namespace qorv {
 
 QORV_DESCRIBE(ResourceBarPanel) {
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_valueText", &Self::m_valueText);
-  type.Add("m_additionParent", &Self::m_additionParent);
-  type.Add("m_additionTemplateTID", &Self::m_additionTemplateTID);
-  type.Add("m_deductionTemplateTID", &Self::m_deductionTemplateTID);
-  type.Add("m_resIcon", &Self::m_resIcon);
-  type.Add("m_resType", &Self::m_resType);
-  type.Add("m_overlayCanvasGroup", &Self::m_overlayCanvasGroup);
-  type.Add("m_resButton", &Self::m_resButton);
-  type.Add("m_clickAreaImage", &Self::m_clickAreaImage);
-  type.Add("m_updateToCurrentPlayerData", &Self::m_updateToCurrentPlayerData);
-  type.Add("m_shopNotAvailableInCombat", &Self::m_shopNotAvailableInCombat);
-  type.Add("m_plusGO", &Self::m_plusGO);
-  type.Add("m_firstRevealTrigger", &Self::m_firstRevealTrigger);
-  type.Add("m_duration", &Self::m_duration);
-  type.Method("OpenStoreForResource", &Self::OpenStoreForResource);
+  QORV_FIELDS(m_animator, m_valueText, m_additionParent, m_additionTemplateTID, m_deductionTemplateTID, m_resIcon,
+              m_resType, m_overlayCanvasGroup, m_resButton, m_clickAreaImage, m_updateToCurrentPlayerData,
+              m_shopNotAvailableInCombat, m_plusGO, m_firstRevealTrigger, m_duration);
+  QORV_METHODS(OpenStoreForResource);
 }
 
 Event<> ResourceBarPanel::OnResourceClicked;
@@ -260,8 +248,7 @@ void ResourceBarPanel::OnLateFrame() {
 }
 
 QORV_DESCRIBE(ResourceCollectionText) {
-  type.Add("m_amountText", &Self::m_amountText);
-  type.Add("m_resImg", &Self::m_resImg);
+  QORV_FIELDS(m_amountText, m_resImg);
 }
 
 void ResourceCollectionText::Init(int32_t a_amount, Enums::RTYPE a_type) {

@@ -19,10 +19,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(ResourceHUD) {
-  type.Add("m_mainGoldBar", &Self::m_mainGoldBar);
-  type.Add("m_mainDustBar", &Self::m_mainDustBar);
-  type.Add("m_mainTPBar", &Self::m_mainTPBar);
-  type.Add("m_gridlayoutGroup", &Self::m_gridlayoutGroup);
+  QORV_FIELDS(m_mainGoldBar, m_mainDustBar, m_mainTPBar, m_gridlayoutGroup);
 }
 
 namespace {

@@ -266,10 +266,7 @@ void ResourceShower::Init(SceneObject* a_target, int32_t a_amount, ResourceShowe
 }
 
 QORV_DESCRIBE(TokenShower) {
-  type.Add("m_rare", &Self::m_rare);
-  type.Add("m_epic", &Self::m_epic);
-  type.Add("m_legendary", &Self::m_legendary);
-  type.Add("m_icons", &Self::m_icons);
+  QORV_FIELDS(m_rare, m_epic, m_legendary, m_icons);
 }
 
 void TokenShower::Init(SceneObject* a_target, Enums::RTYPE a_resourceType, int32_t a_amount, int32_t a_finalAmount,

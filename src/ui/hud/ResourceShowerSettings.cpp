@@ -5,18 +5,12 @@
 namespace qorv {
 
 QORV_DESCRIBE(ResourceShowerBurstSettings) {
-  type.Add("active", &Self::active);
-  type.Add("numFramesForBurst", &Self::numFramesForBurst);
-  type.Add("numFramesToLinger", &Self::numFramesToLinger);
+  QORV_FIELDS(active, numFramesForBurst, numFramesToLinger);
 }
 
 QORV_DESCRIBE(ResourceShowerSettings) {
-  type.Add("m_waitForLoadingScreenHidden", &Self::m_waitForLoadingScreenHidden);
-  type.Add("m_maxNumItems", &Self::m_maxNumItems);
-  type.Add("m_numFramesToWaitBetweenItems", &Self::m_numFramesToWaitBetweenItems);
-  type.Add("m_numFramesToTravel", &Self::m_numFramesToTravel);
-  type.Add("m_startPointOffsetRange", &Self::m_startPointOffsetRange);
-  type.Add("burstSettings", &Self::burstSettings);
+  QORV_FIELDS(m_waitForLoadingScreenHidden, m_maxNumItems, m_numFramesToWaitBetweenItems, m_numFramesToTravel,
+              m_startPointOffsetRange, burstSettings);
 }
 
 }  // namespace qorv

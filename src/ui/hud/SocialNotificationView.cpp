@@ -24,11 +24,7 @@ namespace qorv {
 
 QORV_DESCRIBE(SocialNotificationView) {
   type.Namespace("QorvSim.Client.UI");
-  type.Add("m_BG", &Self::m_BG);
-  type.Add("m_numText", &Self::m_numText);
-  type.Add("m_numTextOutline", &Self::m_numTextOutline);
-  type.Add("numTextOutlineNormal", &Self::numTextOutlineNormal);
-  type.Add("numTextOutlineGuildMsgs", &Self::numTextOutlineGuildMsgs);
+  QORV_FIELDS(m_BG, m_numText, m_numTextOutline, numTextOutlineNormal, numTextOutlineGuildMsgs);
 }
 
 namespace {

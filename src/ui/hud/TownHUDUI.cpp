@@ -48,62 +48,21 @@ QORV_DESCRIBE_ENUM(TownHUDUI::SocialTab) {
   QORV_MEMBERS(TownHUDUI::SocialTab, Friends, Mailbox, Guild);
 }
 QORV_DESCRIBE(TownHUDUI) {
-  type.Add("m_ShopButton", &Self::m_ShopButton);
-  type.Add("m_MapButton", &Self::m_MapButton);
-  type.Add("m_HomeButton", &Self::m_HomeButton);
-  type.Add("m_FreeSafesButton", &Self::m_FreeSafesButton);
-  type.Add("m_LibraryButton", &Self::m_LibraryButton);
-  type.Add("m_moveModeButton", &Self::m_moveModeButton);
-  type.Add("m_OptionsButton", &Self::m_OptionsButton);
-  type.Add("m_socialButton", &Self::m_socialButton);
-  type.Add("m_ChatButton", &Self::m_ChatButton);
-  type.Add("m_NewspaperButton", &Self::m_NewspaperButton);
-  type.Add("m_eventsButton", &Self::m_eventsButton);
-  type.Add("m_MeteorButton", &Self::m_MeteorButton);
-  type.Add("m_meteorRevealAnimator", &Self::m_meteorRevealAnimator);
-  type.Add("m_MissionSafesButton", &Self::m_MissionSafesButton);
-  type.Add("m_battleButtonAnchor", &Self::m_battleButtonAnchor);
-  type.Add("m_battleButtonAnimator", &Self::m_battleButtonAnimator);
-  type.Add("m_battleButtonCanvasGroup", &Self::m_battleButtonCanvasGroup);
-  type.Add("m_battleBtnGlowObj", &Self::m_battleBtnGlowObj);
-  type.Add("m_arsenalBtnGlowObj", &Self::m_arsenalBtnGlowObj);
-  type.Add("m_PlaceholderButtonsGO", &Self::m_PlaceholderButtonsGO);
-  type.Add("m_ShopButtonPlaceholder", &Self::m_ShopButtonPlaceholder);
-  type.Add("m_MapButtonPlaceholder", &Self::m_MapButtonPlaceholder);
-  type.Add("m_FreeSafesButtonPlaceholder", &Self::m_FreeSafesButtonPlaceholder);
-  type.Add("m_LibraryButtonPlaceholder", &Self::m_LibraryButtonPlaceholder);
-  type.Add("m_moveModeButtonPlaceholder", &Self::m_moveModeButtonPlaceholder);
-  type.Add("m_AchievementButtonPlaceholder", &Self::m_AchievementButtonPlaceholder);
-  type.Add("m_socialButtonPlaceholder", &Self::m_socialButtonPlaceholder);
-  type.Add("m_MissionSafesButtonPlaceholder", &Self::m_MissionSafesButtonPlaceholder);
-  type.Add("m_MapNewNotification", &Self::m_MapNewNotification);
-  type.Add("m_HomeNewNotification", &Self::m_HomeNewNotification);
-  type.Add("m_DefenseLogNotification", &Self::m_DefenseLogNotification);
-  type.Add("m_MoveModeNotification", &Self::m_MoveModeNotification);
-  type.Add("m_locksmithPanel", &Self::m_locksmithPanel);
-  type.Add("m_FreeSafesScript", &Self::m_FreeSafesScript);
-  type.Add("m_dailyMissionAlert", &Self::m_dailyMissionAlert);
-  type.Add("m_shopAlertUI", &Self::m_shopAlertUI);
-  type.Add("m_arsenalAlertUI", &Self::m_arsenalAlertUI);
-  type.Add("m_socialNotification", &Self::m_socialNotification);
-  type.Add("m_dmOfferNotifcation", &Self::m_dmOfferNotifcation);
-  type.Add("m_shopButtonEventTimer", &Self::m_shopButtonEventTimer);
-  type.Add("m_secsToDelayNotification", &Self::m_secsToDelayNotification);
-  type.Add("m_shopActive", &Self::m_shopActive);
-  type.Method("MapButtonClicked", &Self::MapButtonClicked);
-  type.Method("HomeButtonClicked", &Self::HomeButtonClicked);
-  type.Method("OnOpenShop", &Self::OnOpenShop);
-  type.Method("OpenOptions", &Self::OpenOptions);
-  type.Method("OpenEvents", &Self::OpenEvents);
-  type.Method("OpenCitizenManagement", &Self::OpenCitizenManagement);
-  type.Method("OnMoveModeButtonClicked", &Self::OnMoveModeButtonClicked);
-  type.Method("MeteorButtonClicked", &Self::MeteorButtonClicked);
-  type.Method("OpenDailyMissionsPanel", &Self::OpenDailyMissionsPanel);
-  type.Method("OpenDefenseRewards", &Self::OpenDefenseRewards);
-  type.Method("OpenDefenseScreen", &Self::OpenDefenseScreen);
-  type.Method("OpenNewspaper", &Self::OpenNewspaper);
+  QORV_FIELDS(m_ShopButton, m_MapButton, m_HomeButton, m_FreeSafesButton, m_LibraryButton, m_moveModeButton,
+              m_OptionsButton, m_socialButton, m_ChatButton, m_NewspaperButton, m_eventsButton, m_MeteorButton,
+              m_meteorRevealAnimator, m_MissionSafesButton, m_battleButtonAnchor, m_battleButtonAnimator,
+              m_battleButtonCanvasGroup, m_battleBtnGlowObj, m_arsenalBtnGlowObj, m_PlaceholderButtonsGO,
+              m_ShopButtonPlaceholder, m_MapButtonPlaceholder, m_FreeSafesButtonPlaceholder, m_LibraryButtonPlaceholder,
+              m_moveModeButtonPlaceholder, m_AchievementButtonPlaceholder, m_socialButtonPlaceholder,
+              m_MissionSafesButtonPlaceholder, m_MapNewNotification, m_HomeNewNotification, m_DefenseLogNotification,
+              m_MoveModeNotification, m_locksmithPanel, m_FreeSafesScript, m_dailyMissionAlert, m_shopAlertUI,
+              m_arsenalAlertUI, m_socialNotification, m_dmOfferNotifcation, m_shopButtonEventTimer,
+              m_secsToDelayNotification, m_shopActive);
+  QORV_METHODS(MapButtonClicked, HomeButtonClicked, OnOpenShop, OpenOptions, OpenEvents, OpenCitizenManagement,
+               OnMoveModeButtonClicked, MeteorButtonClicked, OpenDailyMissionsPanel, OpenDefenseRewards,
+               OpenDefenseScreen, OpenNewspaper);
   type.Method("OpenSocial", static_cast<void (Self::*)(bool)>(&Self::OpenSocial));
-  type.Method("OpenMail", &Self::OpenMail);
+  QORV_METHODS(OpenMail);
 }
 
 namespace {

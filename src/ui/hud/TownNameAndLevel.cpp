@@ -53,38 +53,14 @@
 namespace qorv {
 
 QORV_DESCRIBE(TownNameAndLevel) {
-  type.Add("m_TownNameAnimator", &Self::m_TownNameAnimator);
-  type.Add("m_TownNameTextField", &Self::m_TownNameTextField);
-  type.Add("m_NextLevelMoveController", &Self::m_NextLevelMoveController);
-  type.Add("m_nameBackground", &Self::m_nameBackground);
-  type.Add("m_rank", &Self::m_rank);
-  type.Add("m_eloText", &Self::m_eloText);
-  type.Add("m_eloIcon", &Self::m_eloIcon);
-  type.Add("m_additionParent", &Self::m_additionParent);
-  type.Add("m_additionTemplateTID", &Self::m_additionTemplateTID);
-  type.Add("m_ELOPanel", &Self::m_ELOPanel);
-  type.Add("m_townRewardsButton", &Self::m_townRewardsButton);
-  type.Add("m_levelUpButton", &Self::m_levelUpButton);
-  type.Add("m_LevelUpButtonAnimator", &Self::m_LevelUpButtonAnimator);
-  type.Add("m_TownLevelUpCanvas", &Self::m_TownLevelUpCanvas);
-  type.Add("m_TownLevelUpCanvasGroup", &Self::m_TownLevelUpCanvasGroup);
-  type.Add("m_levelUpDelay", &Self::m_levelUpDelay);
-  type.Add("m_playerInfoButton", &Self::m_playerInfoButton);
-  type.Add("m_TownLevelUpSummaryTID", &Self::m_TownLevelUpSummaryTID);
-  type.Add("m_fillAnimationObject", &Self::m_fillAnimationObject);
-  type.Add("m_defaultTownName", &Self::m_defaultTownName);
-  type.Add("m_mainXPBar", &Self::m_mainXPBar);
-  type.Add("m_worldXpBar", &Self::m_worldXpBar);
-  type.Add("m_regionXPBar", &Self::m_regionXPBar);
-  type.Add("m_LevelTextField", &Self::m_LevelTextField);
-  type.Add("m_NextLevelTextField", &Self::m_NextLevelTextField);
-  type.Add("m_worldTownLevelText", &Self::m_worldTownLevelText);
-  type.Add("m_regionTownLevelText", &Self::m_regionTownLevelText);
-  type.Method("OpenTownRewards", &Self::OpenTownRewards);
-  type.Method("OnLevelUpButtonClicked", &Self::OnLevelUpButtonClicked);
-  type.Method("Animator_UpdateLevelText", &Self::Animator_UpdateLevelText);
-  type.Method("Animator_UpdateLevelComplete", &Self::Animator_UpdateLevelComplete);
-  type.Method("Animator_CenterNewTownLevelGraphics", &Self::Animator_CenterNewTownLevelGraphics);
+  QORV_FIELDS(m_TownNameAnimator, m_TownNameTextField, m_NextLevelMoveController, m_nameBackground, m_rank, m_eloText,
+              m_eloIcon, m_additionParent, m_additionTemplateTID, m_ELOPanel, m_townRewardsButton, m_levelUpButton,
+              m_LevelUpButtonAnimator, m_TownLevelUpCanvas, m_TownLevelUpCanvasGroup, m_levelUpDelay,
+              m_playerInfoButton, m_TownLevelUpSummaryTID, m_fillAnimationObject, m_defaultTownName, m_mainXPBar,
+              m_worldXpBar, m_regionXPBar, m_LevelTextField, m_NextLevelTextField, m_worldTownLevelText,
+              m_regionTownLevelText);
+  QORV_METHODS(OpenTownRewards, OnLevelUpButtonClicked, Animator_UpdateLevelText, Animator_UpdateLevelComplete,
+               Animator_CenterNewTownLevelGraphics);
   type.Method("Animator_MoveNewTownLevelGraphicsToCurrentTownLevel",
               &Self::Animator_MoveNewTownLevelGraphicsToCurrentTownLevel);
 }
@@ -448,10 +424,8 @@ Routine TownNameAndLevel::ShowLevelUpButtonCR() {
 }
 
 QORV_DESCRIBE(TownNameAnimatorFunctions) {
-  type.Add("m_townNameAndLevelRef", &Self::m_townNameAndLevelRef);
-  type.Method("Animator_UpdateLevelText", &Self::Animator_UpdateLevelText);
-  type.Method("Animator_UpdateLevelComplete", &Self::Animator_UpdateLevelComplete);
-  type.Method("Animator_CenterNewTownLevelGraphics", &Self::Animator_CenterNewTownLevelGraphics);
+  QORV_FIELDS(m_townNameAndLevelRef);
+  QORV_METHODS(Animator_UpdateLevelText, Animator_UpdateLevelComplete, Animator_CenterNewTownLevelGraphics);
   type.Method("Animator_MoveNewTownLevelGraphicsToCurrentTownLevel",
               &Self::Animator_MoveNewTownLevelGraphicsToCurrentTownLevel);
 }

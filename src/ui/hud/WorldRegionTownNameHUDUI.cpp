@@ -85,23 +85,12 @@ namespace qorv {
 
 QORV_DESCRIBE_STRUCT(WorldRegionTownNameHUDUI::PrefillData) {
   type.In<WorldRegionTownNameHUDUI>();
-  type.Add("m_tid", &Self::m_tid);
-  type.Add("m_amount", &Self::m_amount);
+  QORV_FIELDS(m_tid, m_amount);
 }
 QORV_DESCRIBE(WorldRegionTownNameHUDUI) {
-  type.Add("m_canvasGroup", &Self::m_canvasGroup);
-  type.Add("m_precacheUIPrefabs", &Self::m_precacheUIPrefabs);
-  type.Add("m_prefillData", &Self::m_prefillData);
-  type.Add("m_TownNameplate", &Self::m_TownNameplate);
-  type.Add("m_worldNameplate", &Self::m_worldNameplate);
-  type.Add("m_regionNameplate", &Self::m_regionNameplate);
-  type.Add("m_rankAndEloRect", &Self::m_rankAndEloRect);
-  type.Add("m_rankAndEloButton", &Self::m_rankAndEloButton);
-  type.Add("m_townLevelButton", &Self::m_townLevelButton);
-  type.Add("m_hudRankIcon", &Self::m_hudRankIcon);
-  type.Add("m_ConnectivityStatusIcon", &Self::m_ConnectivityStatusIcon);
-  type.Method("HomeButtonClicked", &Self::HomeButtonClicked);
-  type.Method("OpenRewards", &Self::OpenRewards);
+  QORV_FIELDS(m_canvasGroup, m_precacheUIPrefabs, m_prefillData, m_TownNameplate, m_worldNameplate, m_regionNameplate,
+              m_rankAndEloRect, m_rankAndEloButton, m_townLevelButton, m_hudRankIcon, m_ConnectivityStatusIcon);
+  QORV_METHODS(HomeButtonClicked, OpenRewards);
 }
 
 Event<bool> WorldRegionTownNameHUDUI::OnShowTownButtons;

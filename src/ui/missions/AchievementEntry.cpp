@@ -23,21 +23,10 @@ QORV_DESCRIBE_ENUM(AchievementEntry::AR_STATE) {
   QORV_MEMBERS(AchievementEntry::AR_STATE, INCOMPLETE, READY_TO_COLLECT, EXHAUSTED, SLIDING);
 }
 QORV_DESCRIBE(AchievementEntry) {
-  type.Add("m_Icon", &Self::m_Icon);
-  type.Add("m_Title", &Self::m_Title);
-  type.Add("m_Description", &Self::m_Description);
-  type.Add("m_resourceValueText", &Self::m_resourceValueText);
-  type.Add("m_CollectButton", &Self::m_CollectButton);
-  type.Add("m_CollectButtonText", &Self::m_CollectButtonText);
-  type.Add("m_swirlyObject", &Self::m_swirlyObject);
-  type.Add("m_rewardImageSwapper", &Self::m_rewardImageSwapper);
-  type.Add("m_stateAnimator", &Self::m_stateAnimator);
-  type.Add("m_resourceEmitPoint", &Self::m_resourceEmitPoint);
-  type.Add("m_resourceShowerSettings", &Self::m_resourceShowerSettings);
-  type.Add("m_progressBar", &Self::m_progressBar);
-  type.Add("m_lastState", &Self::m_lastState);
-  type.Method("OnButtonClicked", &Self::OnButtonClicked);
-  type.Method("Animator_SlideOutComplete", &Self::Animator_SlideOutComplete);
+  QORV_FIELDS(m_Icon, m_Title, m_Description, m_resourceValueText, m_CollectButton, m_CollectButtonText, m_swirlyObject,
+              m_rewardImageSwapper, m_stateAnimator, m_resourceEmitPoint, m_resourceShowerSettings, m_progressBar,
+              m_lastState);
+  QORV_METHODS(OnButtonClicked, Animator_SlideOutComplete);
 }
 
 AchievementEntry::AchievementEntry() = default;

@@ -26,15 +26,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(AchievementsPanel) {
-  type.Add("m_icon", &Self::m_icon);
-  type.Add("m_achievementsIcon", &Self::m_achievementsIcon);
-  type.Add("m_rootViewGO", &Self::m_rootViewGO);
-  type.Add("m_listAttachObj", &Self::m_listAttachObj);
-  type.Add("m_loadingPrompt", &Self::m_loadingPrompt);
-  type.Add("m_noAchievementsPrompt", &Self::m_noAchievementsPrompt);
-  type.Add("m_scrollRect", &Self::m_scrollRect);
-  type.Add("m_titleLT", &Self::m_titleLT);
-  type.Add("m_AchievementsRecordTID", &Self::m_AchievementsRecordTID);
+  QORV_FIELDS(m_icon, m_achievementsIcon, m_rootViewGO, m_listAttachObj, m_loadingPrompt, m_noAchievementsPrompt,
+              m_scrollRect, m_titleLT, m_AchievementsRecordTID);
 }
 
 LogSubSystem& AchievementsPanel::SubSys = LogSubSystem::Create("AchievementsPanel", LogLevel::All);

@@ -18,14 +18,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(DailyArtifactsPanel) {
-  type.Add("m_artifacts", &Self::m_artifacts);
-  type.Add("m_artifactBGs", &Self::m_artifactBGs);
-  type.Add("m_crystalOffBG", &Self::m_crystalOffBG);
-  type.Add("m_crystalOnBG", &Self::m_crystalOnBG);
-  type.Add("m_mainAnimator", &Self::m_mainAnimator);
-  type.Add("m_artifactAnimators", &Self::m_artifactAnimators);
-  type.Add("m_animFX", &Self::m_animFX);
-  type.Method("Animator_MainAnimationComplete", &Self::Animator_MainAnimationComplete);
+  QORV_FIELDS(m_artifacts, m_artifactBGs, m_crystalOffBG, m_crystalOnBG, m_mainAnimator, m_artifactAnimators, m_animFX);
+  QORV_METHODS(Animator_MainAnimationComplete);
 }
 
 static constexpr double c_secondsBetweenLooks = 1;

@@ -48,31 +48,11 @@ QORV_DESCRIBE_ENUM(DailyMissionRecord::AR_STATE) {
   QORV_MEMBERS(DailyMissionRecord::AR_STATE, INCOMPLETE, READY_TO_COLLECT, EXHAUSTED);
 }
 QORV_DESCRIBE(DailyMissionRecord) {
-  type.Add("m_Icon", &Self::m_Icon);
-  type.Add("m_showRewardBeforeComplete", &Self::m_showRewardBeforeComplete);
-  type.Add("m_generatePvEProgressShower", &Self::m_generatePvEProgressShower);
-  type.Add("m_generatePvPProgressShower", &Self::m_generatePvPProgressShower);
-  type.Add("m_Title", &Self::m_Title);
-  type.Add("m_Description", &Self::m_Description);
-  type.Add("m_pvpRankIcon", &Self::m_pvpRankIcon);
-  type.Add("m_goToMissionLocationButton", &Self::m_goToMissionLocationButton);
-  type.Add("m_CollectButton", &Self::m_CollectButton);
-  type.Add("m_rewardImage", &Self::m_rewardImage);
-  type.Add("m_placeHolderRewardImage", &Self::m_placeHolderRewardImage);
-  type.Add("m_resourceEmitPoint", &Self::m_resourceEmitPoint);
-  type.Add("m_resourceShowerSettings", &Self::m_resourceShowerSettings);
-  type.Add("m_progressBar", &Self::m_progressBar);
-  type.Add("m_safeInfo", &Self::m_safeInfo);
-  type.Add("m_region1Icon", &Self::m_region1Icon);
-  type.Add("m_region2Icon", &Self::m_region2Icon);
-  type.Add("m_region3Icon", &Self::m_region3Icon);
-  type.Add("m_region4Icon", &Self::m_region4Icon);
-  type.Add("m_region5Icon", &Self::m_region5Icon);
-  type.Add("m_meteorsIcon", &Self::m_meteorsIcon);
-  type.Method("OnButtonClicked", &Self::OnButtonClicked);
-  type.Method("OnSafeInfoClosed", &Self::OnSafeInfoClosed);
-  type.Method("OpenPvPBrochure", &Self::OpenPvPBrochure);
-  type.Method("OpenPvERegion", &Self::OpenPvERegion);
+  QORV_FIELDS(m_Icon, m_showRewardBeforeComplete, m_generatePvEProgressShower, m_generatePvPProgressShower, m_Title,
+              m_Description, m_pvpRankIcon, m_goToMissionLocationButton, m_CollectButton, m_rewardImage,
+              m_placeHolderRewardImage, m_resourceEmitPoint, m_resourceShowerSettings, m_progressBar, m_safeInfo,
+              m_region1Icon, m_region2Icon, m_region3Icon, m_region4Icon, m_region5Icon, m_meteorsIcon);
+  QORV_METHODS(OnButtonClicked, OnSafeInfoClosed, OpenPvPBrochure, OpenPvERegion);
 }
 
 static constexpr int32_t c_meteorMission = 1013;

@@ -22,12 +22,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(DailyMissionsAlertableItem) {
-  type.Add("m_missionARecord", &Self::m_missionARecord);
-  type.Add("m_missionBRecord", &Self::m_missionBRecord);
-  type.Add("m_missionGroupRecord", &Self::m_missionGroupRecord);
-  type.Add("m_timeRemainingObject", &Self::m_timeRemainingObject);
-  type.Add("m_timeRemainingText", &Self::m_timeRemainingText);
-  type.Add("m_animator", &Self::m_animator);
+  QORV_FIELDS(m_missionARecord, m_missionBRecord, m_missionGroupRecord, m_timeRemainingObject, m_timeRemainingText,
+              m_animator);
 }
 
 static constexpr double c_longestWait = 100;  // days; what is further off is not told

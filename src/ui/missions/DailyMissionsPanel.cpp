@@ -32,17 +32,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(DailyMissionsPanel) {
-  type.Add("m_icon", &Self::m_icon);
-  type.Add("m_dailyMissionsIcon", &Self::m_dailyMissionsIcon);
-  type.Add("m_missionARecord", &Self::m_missionARecord);
-  type.Add("m_missionBRecord", &Self::m_missionBRecord);
-  type.Add("m_missionGroupRecord", &Self::m_missionGroupRecord);
-  type.Add("m_loadingPrompt", &Self::m_loadingPrompt);
-  type.Add("m_noDailyMissionsPrompt", &Self::m_noDailyMissionsPrompt);
-  type.Add("m_timeRemainingObject", &Self::m_timeRemainingObject);
-  type.Add("m_timeRemainingText", &Self::m_timeRemainingText);
-  type.Add("m_titleLT", &Self::m_titleLT);
-  type.Add("m_DailyMissionsRecordTID", &Self::m_DailyMissionsRecordTID);
+  QORV_FIELDS(m_icon, m_dailyMissionsIcon, m_missionARecord, m_missionBRecord, m_missionGroupRecord, m_loadingPrompt,
+              m_noDailyMissionsPrompt, m_timeRemainingObject, m_timeRemainingText, m_titleLT, m_DailyMissionsRecordTID);
 }
 
 Event<MissionInstance*> DailyMissionsPanel::OnMissionRewardCollected;

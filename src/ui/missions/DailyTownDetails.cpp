@@ -17,9 +17,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(DailyTownDetails) {
-  type.Add("m_nameTxt", &Self::m_nameTxt);
-  type.Add("m_levelTxt", &Self::m_levelTxt);
-  type.Add("m_factionIcon", &Self::m_factionIcon);
+  QORV_FIELDS(m_nameTxt, m_levelTxt, m_factionIcon);
 }
 
 DailyTownDetails::DailyTownDetails() = default;

@@ -17,15 +17,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(DefenseLogNewsEntry) {
-  type.Add("m_logTransform", &Self::m_logTransform);
-  type.Add("m_noLogTransform", &Self::m_noLogTransform);
-  type.Add("m_attackerNameTxt", &Self::m_attackerNameTxt);
-  type.Add("m_attackerLevelTxt", &Self::m_attackerLevelTxt);
-  type.Add("m_attackerELOTxt", &Self::m_attackerELOTxt);
-  type.Add("m_eloDeltaTxt", &Self::m_eloDeltaTxt);
-  type.Add("m_msgParent", &Self::m_msgParent);
-  type.Add("m_msgTxt", &Self::m_msgTxt);
-  type.Add("m_stars", &Self::m_stars);
+  QORV_FIELDS(m_logTransform, m_noLogTransform, m_attackerNameTxt, m_attackerLevelTxt, m_attackerELOTxt, m_eloDeltaTxt,
+              m_msgParent, m_msgTxt, m_stars);
 }
 
 DefenseLogNewsEntry::DefenseLogNewsEntry() = default;

@@ -18,15 +18,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(EventNewsEntry) {
-  type.Add("m_activeTransform", &Self::m_activeTransform);
-  type.Add("m_rewardsAvailableTransform", &Self::m_rewardsAvailableTransform);
-  type.Add("m_rewardsAvailableTimeTxt", &Self::m_rewardsAvailableTimeTxt);
-  type.Add("m_activeEventTransform", &Self::m_activeEventTransform);
-  type.Add("m_activeEventTimeTxt", &Self::m_activeEventTimeTxt);
-  type.Add("m_comingSoonTransform", &Self::m_comingSoonTransform);
-  type.Add("m_eventTitleTxt", &Self::m_eventTitleTxt);
-  type.Add("m_eventBannerImg", &Self::m_eventBannerImg);
-  type.Add("m_noEventsTransform", &Self::m_noEventsTransform);
+  QORV_FIELDS(m_activeTransform, m_rewardsAvailableTransform, m_rewardsAvailableTimeTxt, m_activeEventTransform,
+              m_activeEventTimeTxt, m_comingSoonTransform, m_eventTitleTxt, m_eventBannerImg, m_noEventsTransform);
 }
 
 EventNewsEntry::EventNewsEntry() = default;

@@ -25,10 +25,7 @@ QORV_DESCRIBE_ENUM(GuildNewsEntry::EntryType) {
   QORV_MEMBERS(GuildNewsEntry::EntryType, GuildSafe, PlayerSafe, Donation, Join);
 }
 QORV_DESCRIBE(GuildNewsEntry) {
-  type.Add("m_entryType", &Self::m_entryType);
-  type.Add("m_safeProgressTxt", &Self::m_safeProgressTxt);
-  type.Add("m_timeLeftTxt", &Self::m_timeLeftTxt);
-  type.Add("m_progressBar", &Self::m_progressBar);
+  QORV_FIELDS(m_entryType, m_safeProgressTxt, m_timeLeftTxt, m_progressBar);
 }
 
 GuildNewsEntry::GuildNewsEntry() = default;

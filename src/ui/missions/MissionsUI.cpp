@@ -11,15 +11,9 @@
 namespace qorv {
 
 QORV_DESCRIBE(MissionsUI) {
-  type.Add("m_dailyMissionsInactiveTab", &Self::m_dailyMissionsInactiveTab);
-  type.Add("m_achievementsInactiveTab", &Self::m_achievementsInactiveTab);
-  type.Add("m_dailyMissionsActiveTab", &Self::m_dailyMissionsActiveTab);
-  type.Add("m_achievementsActiveTab", &Self::m_achievementsActiveTab);
-  type.Add("m_dailyMissionsUI", &Self::m_dailyMissionsUI);
-  type.Add("m_achievementsUI", &Self::m_achievementsUI);
-  type.Method("OnAchievementsClicked", &Self::OnAchievementsClicked);
-  type.Method("OnDailyMissionsClicked", &Self::OnDailyMissionsClicked);
-  type.Method("BackButtonClicked", &Self::BackButtonClicked);
+  QORV_FIELDS(m_dailyMissionsInactiveTab, m_achievementsInactiveTab, m_dailyMissionsActiveTab, m_achievementsActiveTab,
+              m_dailyMissionsUI, m_achievementsUI);
+  QORV_METHODS(OnAchievementsClicked, OnDailyMissionsClicked, BackButtonClicked);
 }
 
 MissionsUI::MissionsUI() = default;

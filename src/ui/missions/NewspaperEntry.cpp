@@ -5,7 +5,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(NewspaperEntry) {
-  type.Method("OnClicked", &Self::OnClicked);
+  QORV_METHODS(OnClicked);
 }
 
 NewspaperEntry::NewspaperEntry() = default;

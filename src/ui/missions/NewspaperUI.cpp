@@ -35,14 +35,9 @@
 namespace qorv {
 
 QORV_DESCRIBE(NewspaperUI) {
-  type.Add("m_rotatingEntries", &Self::m_rotatingEntries);
-  type.Add("m_defaultRotatingEntry", &Self::m_defaultRotatingEntry);
-  type.Add("m_alwaysOnEntries", &Self::m_alwaysOnEntries);
-  type.Add("m_tipText", &Self::m_tipText);
-  type.Add("m_rotateDelaySeconds", &Self::m_rotateDelaySeconds);
-  type.Add("m_tipRotateDelaySeconds", &Self::m_tipRotateDelaySeconds);
-  type.Add("m_tipsLT", &Self::m_tipsLT);
-  type.Method("ClosePanel", &Self::ClosePanel);
+  QORV_FIELDS(m_rotatingEntries, m_defaultRotatingEntry, m_alwaysOnEntries, m_tipText, m_rotateDelaySeconds,
+              m_tipRotateDelaySeconds, m_tipsLT);
+  QORV_METHODS(ClosePanel);
 }
 
 NewspaperUI::NewspaperUI() = default;

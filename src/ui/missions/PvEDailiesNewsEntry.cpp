@@ -22,12 +22,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(PvEDailiesNewsEntry) {
-  type.Add("m_activeDailies", &Self::m_activeDailies);
-  type.Add("m_allClearTransform", &Self::m_allClearTransform);
-  type.Add("m_timeTransform", &Self::m_timeTransform);
-  type.Add("m_timeLeftTxt", &Self::m_timeLeftTxt);
-  type.Add("m_meteorTownsEntry", &Self::m_meteorTownsEntry);
-  type.Add("m_noMeteorsEntry", &Self::m_noMeteorsEntry);
+  QORV_FIELDS(m_activeDailies, m_allClearTransform, m_timeTransform, m_timeLeftTxt, m_meteorTownsEntry,
+              m_noMeteorsEntry);
 }
 
 static constexpr int32_t c_dailyController = 1;

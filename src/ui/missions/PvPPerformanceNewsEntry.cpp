@@ -14,10 +14,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(PvPPerformanceNewsEntry) {
-  type.Add("m_starAvgTxt", &Self::m_starAvgTxt);
-  type.Add("m_starDeltaTxt", &Self::m_starDeltaTxt);
-  type.Add("m_eloTxt", &Self::m_eloTxt);
-  type.Add("m_eloDeltaTxt", &Self::m_eloDeltaTxt);
+  QORV_FIELDS(m_starAvgTxt, m_starDeltaTxt, m_eloTxt, m_eloDeltaTxt);
 }
 
 PvPPerformanceNewsEntry::PvPPerformanceNewsEntry() = default;

@@ -49,22 +49,10 @@
 namespace qorv {
 
 QORV_DESCRIBE(QuestPanel) {
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_nameField", &Self::m_nameField);
-  type.Add("m_stars", &Self::m_stars);
-  type.Add("m_descriptionScrollRect", &Self::m_descriptionScrollRect);
-  type.Add("m_descriptionText", &Self::m_descriptionText);
-  type.Add("m_buttonText", &Self::m_buttonText);
-  type.Add("m_unitAttachPoint", &Self::m_unitAttachPoint);
-  type.Add("m_secondaryUnitAttachPoint", &Self::m_secondaryUnitAttachPoint);
-  type.Add("m_crateImage", &Self::m_crateImage);
-  type.Add("m_closeButton", &Self::m_closeButton);
-  type.Add("m_continueButton", &Self::m_continueButton);
-  type.Add("m_collectLT", &Self::m_collectLT);
-  type.Add("m_startLT", &Self::m_startLT);
-  type.Method("StartButtonClicked", &Self::StartButtonClicked);
-  type.Method("CloseButtonClicked", &Self::CloseButtonClicked);
-  type.Method("Close", &Self::Close);
+  QORV_FIELDS(m_animator, m_nameField, m_stars, m_descriptionScrollRect, m_descriptionText, m_buttonText,
+              m_unitAttachPoint, m_secondaryUnitAttachPoint, m_crateImage, m_closeButton, m_continueButton, m_collectLT,
+              m_startLT);
+  QORV_METHODS(StartButtonClicked, CloseButtonClicked, Close);
 }
 
 static constexpr int32_t c_citizenWithSecondUnit = 19;

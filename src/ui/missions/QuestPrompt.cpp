@@ -23,8 +23,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(QuestPrompt) {
-  type.Add("m_completion", &Self::m_completion);
-  type.Method("OnClick", &Self::OnClick);
+  QORV_FIELDS(m_completion);
+  QORV_METHODS(OnClick);
 }
 
 QuestPrompt::QuestPrompt() = default;

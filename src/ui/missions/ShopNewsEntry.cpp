@@ -34,11 +34,7 @@ QORV_DESCRIBE_ENUM(ShopNewsEntry::EntryType) {
   QORV_MEMBERS(ShopNewsEntry::EntryType, DM, Default);
 }
 QORV_DESCRIBE(ShopNewsEntry) {
-  type.Add("m_type", &Self::m_type);
-  type.Add("m_itemImg", &Self::m_itemImg);
-  type.Add("m_coverImage", &Self::m_coverImage);
-  type.Add("m_itemTitle", &Self::m_itemTitle);
-  type.Add("m_timeLeft", &Self::m_timeLeft);
+  QORV_FIELDS(m_type, m_itemImg, m_coverImage, m_itemTitle, m_timeLeft);
 }
 
 ShopNewsEntry::ShopNewsEntry() = default;

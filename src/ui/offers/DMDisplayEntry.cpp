@@ -28,20 +28,9 @@
 namespace qorv {
 
 QORV_DESCRIBE(DMDisplayEntry) {
-  type.Add("m_quantityText", &Self::m_quantityText);
-  type.Add("m_itemNameText", &Self::m_itemNameText);
-  type.Add("m_tokenIcon", &Self::m_tokenIcon);
-  type.Add("m_typeIcon", &Self::m_typeIcon);
-  type.Add("m_safeIcon", &Self::m_safeIcon);
-  type.Add("m_extraCardImages", &Self::m_extraCardImages);
-  type.Add("m_bgImage", &Self::m_bgImage);
-  type.Add("m_freeObject", &Self::m_freeObject);
-  type.Add("m_extraGoldImage", &Self::m_extraGoldImage);
-  type.Add("m_tokenCoverImage", &Self::m_tokenCoverImage);
-  type.Add("m_glowImage", &Self::m_glowImage);
-  type.Add("m_tokenView", &Self::m_tokenView);
-  type.Add("m_entryButton", &Self::m_entryButton);
-  type.Method("OnEntryClicked", &Self::OnEntryClicked);
+  QORV_FIELDS(m_quantityText, m_itemNameText, m_tokenIcon, m_typeIcon, m_safeIcon, m_extraCardImages, m_bgImage,
+              m_freeObject, m_extraGoldImage, m_tokenCoverImage, m_glowImage, m_tokenView, m_entryButton);
+  QORV_METHODS(OnEntryClicked);
 }
 
 DMDisplayEntry::DMDisplayEntry() = default;
@@ -307,7 +296,8 @@ UnitDetailsUI* DMDisplayEntry::CreateUnitDetailsPopup() const {
 
 void DMDisplayEntry::OnEntryClicked() {
   const Ref<UnitTemplate> unit = m_unitId == INVALID_ID ? nullptr : UnitManager::Instance()->FindUnit(m_unitId);
-  const Ref<TowerDataTemplate> tower = m_towerId == INVALID_ID ? nullptr : BuildingManager::Instance()->FindTowerData(m_towerId);
+  const Ref<TowerDataTemplate> tower =
+      m_towerId == INVALID_ID ? nullptr : BuildingManager::Instance()->FindTowerData(m_towerId);
   UnitDetailsUI* details = unit || tower ? CreateUnitDetailsPopup() : nullptr;
   if (!details) return;
   unit ? details->DisplayCitizen(unit.Get(), false) : details->DisplayTower(tower.Get());

@@ -17,8 +17,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(DMOfferNotif) {
-  type.Add("m_timeText", &Self::m_timeText);
-  type.Method("OnClicked", &Self::OnClicked);
+  QORV_FIELDS(m_timeText);
+  QORV_METHODS(OnClicked);
 }
 
 DMOfferNotif::DMOfferNotif() = default;

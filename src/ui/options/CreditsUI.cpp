@@ -13,20 +13,15 @@
 namespace qorv {
 
 QORV_DESCRIBE(CreditEntry) {
-  type.Add("m_text", &Self::m_text);
+  QORV_FIELDS(m_text);
 }
 QORV_DESCRIBE(CreditsUI) {
-  type.Add("m_creditEntryTID", &Self::m_creditEntryTID);
-  type.Add("m_CreditEntryParent", &Self::m_CreditEntryParent);
-  type.Add("m_ScrollRate", &Self::m_ScrollRate);
-  type.Add("m_scrollRect", &Self::m_scrollRect);
-  type.Add("m_contentMaskRect", &Self::m_contentMaskRect);
-  type.Add("m_topSpacerLE", &Self::m_topSpacerLE);
-  type.Add("m_bottomSpacerLE", &Self::m_bottomSpacerLE);
-  type.Method("OnClose", &Self::OnClose);
+  QORV_FIELDS(m_creditEntryTID, m_CreditEntryParent, m_ScrollRate, m_scrollRect, m_contentMaskRect, m_topSpacerLE,
+              m_bottomSpacerLE);
+  QORV_METHODS(OnClose);
 }
 QORV_DESCRIBE(CreditsDragger) {
-  type.Add("m_parent", &Self::m_parent);
+  QORV_FIELDS(m_parent);
 }
 
 CreditEntry::CreditEntry() = default;

@@ -7,16 +7,9 @@
 namespace qorv {
 
 QORV_DESCRIBE(LanguagePopupUI) {
-  type.Add("m_langToggleGroup", &Self::m_langToggleGroup);
-  type.Add("m_langToggle_en", &Self::m_langToggle_en);
-  type.Add("m_langToggle_fr", &Self::m_langToggle_fr);
-  type.Add("m_langToggle_it", &Self::m_langToggle_it);
-  type.Add("m_langToggle_ge", &Self::m_langToggle_ge);
-  type.Add("m_langToggle_sp", &Self::m_langToggle_sp);
-  type.Add("m_langToggle_jp", &Self::m_langToggle_jp);
-  type.Add("m_langToggle_ch", &Self::m_langToggle_ch);
-  type.Method("OnLanguageSelectionChanged", &Self::OnLanguageSelectionChanged);
-  type.Method("CloseUI", &Self::CloseUI);
+  QORV_FIELDS(m_langToggleGroup, m_langToggle_en, m_langToggle_fr, m_langToggle_it, m_langToggle_ge, m_langToggle_sp,
+              m_langToggle_jp, m_langToggle_ch);
+  QORV_METHODS(OnLanguageSelectionChanged, CloseUI);
 }
 
 const LanguagePopupUI::Language LanguagePopupUI::c_languages[7] = {

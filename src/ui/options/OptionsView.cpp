@@ -36,68 +36,21 @@
 namespace qorv {
 
 QORV_DESCRIBE(OptionsView) {
-  type.Add("m_titleText", &Self::m_titleText);
-  type.Add("m_lowerPowerModeToggle", &Self::m_lowerPowerModeToggle);
-  type.Add("m_musicSlider", &Self::m_musicSlider);
-  type.Add("m_muteMusicToggle", &Self::m_muteMusicToggle);
-  type.Add("m_soundSlider", &Self::m_soundSlider);
-  type.Add("m_muteSoundToggle", &Self::m_muteSoundToggle);
-  type.Add("m_recommenderToggle", &Self::m_recommenderToggle);
-  type.Add("m_linkDeviceButton", &Self::m_linkDeviceButton);
-  type.Add("m_helpButton", &Self::m_helpButton);
-  type.Add("m_contactUsButton", &Self::m_contactUsButton);
-  type.Add("m_privacyPolicyButton", &Self::m_privacyPolicyButton);
-  type.Add("m_creditsButton", &Self::m_creditsButton);
-  type.Add("m_faqButton", &Self::m_faqButton);
-  type.Add("m_troubleTicketsButton", &Self::m_troubleTicketsButton);
-  type.Add("m_clickBlocker", &Self::m_clickBlocker);
-  type.Add("m_creditsUITID", &Self::m_creditsUITID);
-  type.Add("m_pushNotificationsUITID", &Self::m_pushNotificationsUITID);
-  type.Add("m_versionText", &Self::m_versionText);
-  type.Add("m_mainLangIcon", &Self::m_mainLangIcon);
-  type.Add("m_langSelectionPanelTID", &Self::m_langSelectionPanelTID);
-  type.Add("m_playerSelectionViewTID", &Self::m_playerSelectionViewTID);
-  type.Add("m_loginControls", &Self::m_loginControls);
-  type.Add("m_settingsContent", &Self::m_settingsContent);
-  type.Add("m_tipsContent", &Self::m_tipsContent);
-  type.Add("m_felderwynContent", &Self::m_felderwynContent);
-  type.Add("m_settingsTabActive", &Self::m_settingsTabActive);
-  type.Add("m_settingsTabInactive", &Self::m_settingsTabInactive);
-  type.Add("m_tipsTabActive", &Self::m_tipsTabActive);
-  type.Add("m_tipsTabInactive", &Self::m_tipsTabInactive);
-  type.Add("m_felderwynTabActive", &Self::m_felderwynTabActive);
-  type.Add("m_felderwynTabInactive", &Self::m_felderwynTabInactive);
-  type.Add("m_titleLT", &Self::m_titleLT);
-  type.Add("m_accountLinkCodeDisplayTID", &Self::m_accountLinkCodeDisplayTID);
-  type.Add("m_linkAccountsMessage", &Self::m_linkAccountsMessage);
-  type.Add("m_linkAccountOldDeviceButton", &Self::m_linkAccountOldDeviceButton);
-  type.Add("m_linkAccountNewDeviceButton", &Self::m_linkAccountNewDeviceButton);
-  type.Add("m_linkAccountOldDeviceMessage", &Self::m_linkAccountOldDeviceMessage);
-  type.Add("m_linkAccountOldDeviceAndroidButton", &Self::m_linkAccountOldDeviceAndroidButton);
-  type.Add("m_linkAccountOldDeviceDifferentPlatformButton", &Self::m_linkAccountOldDeviceDifferentPlatformButton);
-  type.Add("m_linkAccountOldDeviceAndroidMessage", &Self::m_linkAccountOldDeviceAndroidMessage);
-  type.Add("m_linkAccountGenericError", &Self::m_linkAccountGenericError);
-  type.Add("m_linkAccountFacebookError", &Self::m_linkAccountFacebookError);
-  type.Method("OnCloseClicked", &Self::OnCloseClicked);
-  type.Method("OnTabClicked", &Self::OnTabClicked);
-  type.Method("OpenTips", &Self::OpenTips);
-  type.Method("OnLowPowerModeToggled", &Self::OnLowPowerModeToggled);
-  type.Method("OnMusicValueChanged", &Self::OnMusicValueChanged);
-  type.Method("OnMusicMuteToggled", &Self::OnMusicMuteToggled);
-  type.Method("OnSoundValueChanged", &Self::OnSoundValueChanged);
-  type.Method("OnSoundMuteToggled", &Self::OnSoundMuteToggled);
-  type.Method("OnRecommenderToggled", &Self::OnRecommenderToggled);
-  type.Method("OnOpenLanguagePopup", &Self::OnOpenLanguagePopup);
-  type.Method("OnOpenAvatarSelection", &Self::OnOpenAvatarSelection);
-  type.Method("OnOpenPushNotifications", &Self::OnOpenPushNotifications);
-  type.Method("OnCreditsClicked", &Self::OnCreditsClicked);
-  type.Method("OnLinkDeviceClicked", &Self::OnLinkDeviceClicked);
-  type.Method("OnContactUsClicked", &Self::OnContactUsClicked);
-  type.Method("OnFaqClicked", &Self::OnFaqClicked);
-  type.Method("OnTroubleTicketsClicked", &Self::OnTroubleTicketsClicked);
-  type.Method("OnPrivacyPolicyClicked", &Self::OnPrivacyPolicyClicked);
-  type.Method("OnDailyNewsClicked", &Self::OnDailyNewsClicked);
-  type.Method("OnLinkClicked", &Self::OnLinkClicked);
+  QORV_FIELDS(m_titleText, m_lowerPowerModeToggle, m_musicSlider, m_muteMusicToggle, m_soundSlider, m_muteSoundToggle,
+              m_recommenderToggle, m_linkDeviceButton, m_helpButton, m_contactUsButton, m_privacyPolicyButton,
+              m_creditsButton, m_faqButton, m_troubleTicketsButton, m_clickBlocker, m_creditsUITID,
+              m_pushNotificationsUITID, m_versionText, m_mainLangIcon, m_langSelectionPanelTID,
+              m_playerSelectionViewTID, m_loginControls, m_settingsContent, m_tipsContent, m_felderwynContent,
+              m_settingsTabActive, m_settingsTabInactive, m_tipsTabActive, m_tipsTabInactive, m_felderwynTabActive,
+              m_felderwynTabInactive, m_titleLT, m_accountLinkCodeDisplayTID, m_linkAccountsMessage,
+              m_linkAccountOldDeviceButton, m_linkAccountNewDeviceButton, m_linkAccountOldDeviceMessage,
+              m_linkAccountOldDeviceAndroidButton, m_linkAccountOldDeviceDifferentPlatformButton,
+              m_linkAccountOldDeviceAndroidMessage, m_linkAccountGenericError, m_linkAccountFacebookError);
+  QORV_METHODS(OnCloseClicked, OnTabClicked, OpenTips, OnLowPowerModeToggled, OnMusicValueChanged, OnMusicMuteToggled,
+               OnSoundValueChanged, OnSoundMuteToggled, OnRecommenderToggled, OnOpenLanguagePopup,
+               OnOpenAvatarSelection, OnOpenPushNotifications, OnCreditsClicked, OnLinkDeviceClicked,
+               OnContactUsClicked, OnFaqClicked, OnTroubleTicketsClicked, OnPrivacyPolicyClicked, OnDailyNewsClicked,
+               OnLinkClicked);
 }
 
 LogSubSystem& OptionsView::SubSys = LogSubSystem::Create("GameOptions", LogLevel::All);

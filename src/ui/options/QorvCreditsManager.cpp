@@ -10,24 +10,17 @@
 namespace qorv {
 
 QORV_DESCRIBE(QorvCreditsEntryTemplate) {
-  type.Add("TitleLocKey", &Self::TitleLocKey);
-  type.Add("NameLocKey", &Self::NameLocKey);
-  type.Add("TitleLocText", &Self::TitleLocText);
-  type.Add("CreditsText", &Self::CreditsText);
+  QORV_FIELDS(TitleLocKey, NameLocKey, TitleLocText, CreditsText);
 }
 QORV_DESCRIBE(QorvCreditsSectionTemplate) {
-  type.Add("SectionTitleLocKey", &Self::SectionTitleLocKey);
-  type.Add("SectionTitleText", &Self::SectionTitleText);
-  type.Add("m_leads", &Self::m_leads);
-  type.Add("m_contributors", &Self::m_contributors);
-  type.Add("SortContributers", &Self::SortContributers);
+  QORV_FIELDS(SectionTitleLocKey, SectionTitleText, m_leads, m_contributors, SortContributers);
 }
 QORV_DESCRIBE(QorvCreditsManifestContainer) {
-  type.Add("m_sectionData", &Self::m_sectionData);
+  QORV_FIELDS(m_sectionData);
 }
 QORV_DESCRIBE(QorvCreditsManager::QorvCreditsManifest) {
   type.In<QorvCreditsManager>();
-  type.Add("m_sectionData", &Self::m_sectionData);
+  QORV_FIELDS(m_sectionData);
 }
 QORV_DESCRIBE(QorvCreditsManager) {}
 

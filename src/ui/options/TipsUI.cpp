@@ -11,14 +11,11 @@
 namespace qorv {
 
 QORV_DESCRIBE(TipEntry) {
-  type.Add("m_titleText", &Self::m_titleText);
-  type.Add("m_descriptionText", &Self::m_descriptionText);
+  QORV_FIELDS(m_titleText, m_descriptionText);
 }
 QORV_DESCRIBE(TipsUI) {
-  type.Add("m_tipDataTID", &Self::m_tipDataTID);
-  type.Add("m_tipEntryPrefab", &Self::m_tipEntryPrefab);
-  type.Add("m_entryList", &Self::m_entryList);
-  type.Method("OnClose", &Self::OnClose);
+  QORV_FIELDS(m_tipDataTID, m_tipEntryPrefab, m_entryList);
+  QORV_METHODS(OnClose);
 }
 
 namespace {

@@ -44,27 +44,11 @@
 namespace qorv {
 
 QORV_DESCRIBE(ConfirmPvPBrochureUI) {
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_playerNameText", &Self::m_playerNameText);
-  type.Add("m_eloText", &Self::m_eloText);
-  type.Add("m_safeSlotParent", &Self::m_safeSlotParent);
-  type.Add("m_rankParent", &Self::m_rankParent);
-  type.Add("m_winLossValueText", &Self::m_winLossValueText);
-  type.Add("m_streakValueText", &Self::m_streakValueText);
-  type.Add("m_notificationObject", &Self::m_notificationObject);
-  type.Add("m_safeRewardImage", &Self::m_safeRewardImage);
-  type.Add("m_noSafeImage", &Self::m_noSafeImage);
-  type.Add("m_rewardDescriptionText", &Self::m_rewardDescriptionText);
-  type.Add("m_eventTitleText", &Self::m_eventTitleText);
-  type.Add("m_eventTimerDisplay", &Self::m_eventTimerDisplay);
-  type.Add("m_leaderboardLoader", &Self::m_leaderboardLoader);
-  type.Add("m_eventRewardPanel", &Self::m_eventRewardPanel);
-  type.Add("m_rewardAvailableText", &Self::m_rewardAvailableText);
-  type.Add("m_noRewardAvailableText", &Self::m_noRewardAvailableText);
-  type.Add("m_winStreakLT", &Self::m_winStreakLT);
-  type.Add("m_lossStreakLT", &Self::m_lossStreakLT);
-  type.Add("m_noStreakLT", &Self::m_noStreakLT);
-  type.Method("OnGoClicked", &Self::OnGoClicked);
+  QORV_FIELDS(m_animator, m_playerNameText, m_eloText, m_safeSlotParent, m_rankParent, m_winLossValueText,
+              m_streakValueText, m_notificationObject, m_safeRewardImage, m_noSafeImage, m_rewardDescriptionText,
+              m_eventTitleText, m_eventTimerDisplay, m_leaderboardLoader, m_eventRewardPanel, m_rewardAvailableText,
+              m_noRewardAvailableText, m_winStreakLT, m_lossStreakLT, m_noStreakLT);
+  QORV_METHODS(OnGoClicked);
 }
 
 ConfirmPvPBrochureUI::ConfirmPvPBrochureUI() = default;

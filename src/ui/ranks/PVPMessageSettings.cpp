@@ -6,13 +6,10 @@
 namespace qorv {
 
 QORV_DESCRIBE(PVPMessageInfo) {
-  type.Add("m_id", &Self::m_id);
-  type.Add("m_message", &Self::m_message);
+  QORV_FIELDS(m_id, m_message);
 }
 QORV_DESCRIBE(PVPMessageSettings) {
-  type.Add("m_useCleanSpeak", &Self::m_useCleanSpeak);
-  type.Add("m_victoryMessages", &Self::m_victoryMessages);
-  type.Add("m_failureMessages", &Self::m_failureMessages);
+  QORV_FIELDS(m_useCleanSpeak, m_victoryMessages, m_failureMessages);
 }
 
 PVPMessageInfo::PVPMessageInfo() = default;

@@ -19,12 +19,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(PVPMessageUI) {
-  type.Add("m_inputField", &Self::m_inputField);
-  type.Add("m_didiImage", &Self::m_didiImage);
-  type.Add("m_titleText", &Self::m_titleText);
-  type.Method("OnCycleMessageButton", &Self::OnCycleMessageButton);
-  type.Method("OnContinueButton", &Self::OnContinueButton);
-  type.Method("OnEndEdit", &Self::OnEndEdit);
+  QORV_FIELDS(m_inputField, m_didiImage, m_titleText);
+  QORV_METHODS(OnCycleMessageButton, OnContinueButton, OnEndEdit);
 }
 
 PVPMessageUI::PVPMessageUI() = default;

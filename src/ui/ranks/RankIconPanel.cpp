@@ -22,23 +22,10 @@
 namespace qorv {
 
 QORV_DESCRIBE(RankIconPanel) {
-  type.Add("m_rankIcon", &Self::m_rankIcon);
-  type.Add("m_rankGlowIcon", &Self::m_rankGlowIcon);
-  type.Add("m_rankTitleBG", &Self::m_rankTitleBG);
-  type.Add("m_rankTitleText", &Self::m_rankTitleText);
-  type.Add("m_rankLevelText", &Self::m_rankLevelText);
-  type.Add("m_rankFlavorText", &Self::m_rankFlavorText);
-  type.Add("m_victoryPointPips", &Self::m_victoryPointPips);
-  type.Add("m_victoryPointBG", &Self::m_victoryPointBG);
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_celebration", &Self::m_celebration);
-  type.Add("m_rank10FX", &Self::m_rank10FX);
-  type.Add("m_initAsPlayer", &Self::m_initAsPlayer);
-  type.Add("m_initWithPlayerRewardBand", &Self::m_initWithPlayerRewardBand);
-  type.Add("m_showName", &Self::m_showName);
-  type.Add("m_showVictoryPoints", &Self::m_showVictoryPoints);
-  type.Method("SetNextRank", &Self::SetNextRank);
-  type.Method("ShowCelebration", &Self::ShowCelebration);
+  QORV_FIELDS(m_rankIcon, m_rankGlowIcon, m_rankTitleBG, m_rankTitleText, m_rankLevelText, m_rankFlavorText,
+              m_victoryPointPips, m_victoryPointBG, m_animator, m_celebration, m_rank10FX, m_initAsPlayer,
+              m_initWithPlayerRewardBand, m_showName, m_showVictoryPoints);
+  QORV_METHODS(SetNextRank, ShowCelebration);
 }
 
 static constexpr int32_t c_topRank = 10;

@@ -18,13 +18,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(RankIncreasedUI) {
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_bgPanel", &Self::m_bgPanel);
-  type.Add("m_celebration", &Self::m_celebration);
-  type.Add("m_rankViews", &Self::m_rankViews);
-  type.Method("Animator_ShowNextRank", &Self::Animator_ShowNextRank);
-  type.Method("OnRankOutroStarted", &Self::OnRankOutroStarted);
-  type.Method("Animator_Finish", &Self::Animator_Finish);
+  QORV_FIELDS(m_animator, m_bgPanel, m_celebration, m_rankViews);
+  QORV_METHODS(Animator_ShowNextRank, OnRankOutroStarted, Animator_Finish);
 }
 
 RankIncreasedUI::RankIncreasedUI() = default;

@@ -32,34 +32,17 @@
 namespace qorv {
 
 QORV_DESCRIBE(RankSafeInfoWindowView) {
-  type.Add("m_safeViews", &Self::m_safeViews);
-  type.Add("m_requestAmountCommon", &Self::m_requestAmountCommon);
-  type.Add("m_requestAmountRare", &Self::m_requestAmountRare);
-  type.Add("m_donateAmountCommon", &Self::m_donateAmountCommon);
-  type.Add("m_donateAmountRare", &Self::m_donateAmountRare);
-  type.Add("m_requestsAllowedText", &Self::m_requestsAllowedText);
+  QORV_FIELDS(m_safeViews, m_requestAmountCommon, m_requestAmountRare, m_donateAmountCommon, m_donateAmountRare,
+              m_requestsAllowedText);
 }
 QORV_DESCRIBE(RankTownInfoWindowView) {
-  type.Add("m_levelText", &Self::m_levelText);
-  type.Add("m_towerSlotText", &Self::m_towerSlotText);
-  type.Add("m_newWallsText", &Self::m_newWallsText);
-  type.Add("m_newBuildingsText", &Self::m_newBuildingsText);
-  type.Add("m_buildingHPText", &Self::m_buildingHPText);
-  type.Add("m_newPOIText", &Self::m_newPOIText);
-  type.Add("m_newTowerPointsText", &Self::m_newTowerPointsText);
-  type.Add("m_newConstructionPointsText", &Self::m_newConstructionPointsText);
-  type.Add("m_guildAccessObject", &Self::m_guildAccessObject);
-  type.Add("m_newTowerZonesObject", &Self::m_newTowerZonesObject);
-  type.Add("m_bonusRewardGO", &Self::m_bonusRewardGO);
-  type.Add("m_bonusRewardIcon", &Self::m_bonusRewardIcon);
+  QORV_FIELDS(m_levelText, m_towerSlotText, m_newWallsText, m_newBuildingsText, m_buildingHPText, m_newPOIText,
+              m_newTowerPointsText, m_newConstructionPointsText, m_guildAccessObject, m_newTowerZonesObject,
+              m_bonusRewardGO, m_bonusRewardIcon);
 }
 QORV_DESCRIBE(RankMeteorInfoWindowView) {
-  type.Add("m_meteorNameText", &Self::m_meteorNameText);
-  type.Add("m_meteorImage", &Self::m_meteorImage);
-  type.Add("m_artifactMinAmountText", &Self::m_artifactMinAmountText);
-  type.Add("m_artifactMaxAmountText", &Self::m_artifactMaxAmountText);
-  type.Add("m_meteorLevelParent", &Self::m_meteorLevelParent);
-  type.Add("m_meteorLevelEntryTID", &Self::m_meteorLevelEntryTID);
+  QORV_FIELDS(m_meteorNameText, m_meteorImage, m_artifactMinAmountText, m_artifactMaxAmountText, m_meteorLevelParent,
+              m_meteorLevelEntryTID);
 }
 
 static GuildConfig* Guilds() {

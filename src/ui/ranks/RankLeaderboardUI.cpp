@@ -18,25 +18,14 @@
 namespace qorv {
 
 QORV_DESCRIBE(GlobalLeaderboardView) {
-  type.Add("m_rows", &Self::m_rows);
+  QORV_FIELDS(m_rows);
 }
 QORV_DESCRIBE(RankLeaderboardUI) {
-  type.Add("m_loadingPrompt", &Self::m_loadingPrompt);
-  type.Add("m_noScoresFoundPrompt", &Self::m_noScoresFoundPrompt);
-  type.Add("m_rows", &Self::m_rows);
-  type.Add("m_rankLeaderboardView", &Self::m_rankLeaderboardView);
-  type.Add("m_globalLeaderboardView", &Self::m_globalLeaderboardView);
-  type.Add("m_guildLeaderboardView", &Self::m_guildLeaderboardView);
-  type.Add("m_activeRankTab", &Self::m_activeRankTab);
-  type.Add("m_activeGlobalTab", &Self::m_activeGlobalTab);
-  type.Add("m_activeGuildTab", &Self::m_activeGuildTab);
-  type.Add("m_inactiveRankTab", &Self::m_inactiveRankTab);
-  type.Add("m_inactiveGlobalTab", &Self::m_inactiveGlobalTab);
-  type.Add("m_inactiveGuildTab", &Self::m_inactiveGuildTab);
+  QORV_FIELDS(m_loadingPrompt, m_noScoresFoundPrompt, m_rows, m_rankLeaderboardView, m_globalLeaderboardView,
+              m_guildLeaderboardView, m_activeRankTab, m_activeGlobalTab, m_activeGuildTab, m_inactiveRankTab,
+              m_inactiveGlobalTab, m_inactiveGuildTab);
   type.Method("Animator_OnFinishReveal", &Self::Animator_OnFinishReveal).With(New<AwaitedCall>());
-  type.Method("OnRankLeaderboardButtonClicked", &Self::OnRankLeaderboardButtonClicked);
-  type.Method("OnGlobalLeaderboardButtonClicked", &Self::OnGlobalLeaderboardButtonClicked);
-  type.Method("OnGuildsLeaderboardButtonClicked", &Self::OnGuildsLeaderboardButtonClicked);
+  QORV_METHODS(OnRankLeaderboardButtonClicked, OnGlobalLeaderboardButtonClicked, OnGuildsLeaderboardButtonClicked);
 }
 
 // --- The screen ---

@@ -21,18 +21,9 @@
 namespace qorv {
 
 QORV_DESCRIBE(RankRewardsDetailsUI) {
-  type.Add("m_entryList", &Self::m_entryList);
-  type.Add("m_townTabActive", &Self::m_townTabActive);
-  type.Add("m_townTabInactive", &Self::m_townTabInactive);
-  type.Add("m_rankTabActive", &Self::m_rankTabActive);
-  type.Add("m_rankTabInactive", &Self::m_rankTabInactive);
-  type.Add("m_meteorTabActive", &Self::m_meteorTabActive);
-  type.Add("m_meteorTabInactive", &Self::m_meteorTabInactive);
-  type.Add("m_townTabLevelActive", &Self::m_townTabLevelActive);
-  type.Add("m_townTabLevelInactive", &Self::m_townTabLevelInactive);
-  type.Method("OnRankTab", &Self::OnRankTab);
-  type.Method("OnTownTab", &Self::OnTownTab);
-  type.Method("OnMeteorTab", &Self::OnMeteorTab);
+  QORV_FIELDS(m_entryList, m_townTabActive, m_townTabInactive, m_rankTabActive, m_rankTabInactive, m_meteorTabActive,
+              m_meteorTabInactive, m_townTabLevelActive, m_townTabLevelInactive);
+  QORV_METHODS(OnRankTab, OnTownTab, OnMeteorTab);
 }
 
 Ref<RankRewardsDetailsUI> RankRewardsDetailsUI::s_instance;

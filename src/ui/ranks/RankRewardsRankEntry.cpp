@@ -23,19 +23,9 @@
 namespace qorv {
 
 QORV_DESCRIBE(RankRewardsRankEntry) {
-  type.Add("m_rankIcon", &Self::m_rankIcon);
-  type.Add("m_rankFlavorText", &Self::m_rankFlavorText);
-  type.Add("m_safeViewToggleText", &Self::m_safeViewToggleText);
-  type.Add("m_unitToggle", &Self::m_unitToggle);
-  type.Add("m_safeView", &Self::m_safeView);
-  type.Add("m_townView", &Self::m_townView);
-  type.Add("m_meteorView", &Self::m_meteorView);
-  type.Add("m_rankUnitViewParent", &Self::m_rankUnitViewParent);
-  type.Add("m_noUnitsGO", &Self::m_noUnitsGO);
-  type.Add("m_citizenViewParent", &Self::m_citizenViewParent);
-  type.Add("m_towerViewParent", &Self::m_towerViewParent);
-  type.Add("m_rankUnitViewTID", &Self::m_rankUnitViewTID);
-  type.Method("OnSafeButton", &Self::OnSafeButton);
+  QORV_FIELDS(m_rankIcon, m_rankFlavorText, m_safeViewToggleText, m_unitToggle, m_safeView, m_townView, m_meteorView,
+              m_rankUnitViewParent, m_noUnitsGO, m_citizenViewParent, m_towerViewParent, m_rankUnitViewTID);
+  QORV_METHODS(OnSafeButton);
 }
 
 RankRewardsRankEntry::RankRewardsRankEntry() = default;

@@ -12,8 +12,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(RankRewardsTokenEntry) {
-  type.Add("m_face", &Self::m_face);
-  type.Method("OnEntryClicked", &Self::OnEntryClicked);
+  QORV_FIELDS(m_face);
+  QORV_METHODS(OnEntryClicked);
 }
 
 RankRewardsTokenEntry::RankRewardsTokenEntry() = default;

@@ -9,30 +9,14 @@ namespace qorv {
 
 QORV_DESCRIBE_STRUCT(RankSettings::RankBankSpriteInfo) {
   type.In<RankSettings>();
-  type.Add("m_spriteDisplayDataTID", &Self::m_spriteDisplayDataTID);
-  type.Add("m_rewardBand", &Self::m_rewardBand);
-  type.Add("m_tier", &Self::m_tier);
-  type.Add("m_small", &Self::m_small);
+  QORV_FIELDS(m_spriteDisplayDataTID, m_rewardBand, m_tier, m_small);
 }
 
 QORV_DESCRIBE(RankSettings) {
-  type.Add("m_rankBandInfo", &Self::m_rankBandInfo);
-  type.Add("m_eloAmountRankMultiplier", &Self::m_eloAmountRankMultiplier);
-  type.Add("m_bronzeColor", &Self::m_bronzeColor);
-  type.Add("m_silverColor", &Self::m_silverColor);
-  type.Add("m_goldColor", &Self::m_goldColor);
-  type.Add("m_platinumColor", &Self::m_platinumColor);
-  type.Add("m_diamondColor", &Self::m_diamondColor);
-  type.Add("m_bronzeRewardName", &Self::m_bronzeRewardName);
-  type.Add("m_silverRewardName", &Self::m_silverRewardName);
-  type.Add("m_goldRewardName", &Self::m_goldRewardName);
-  type.Add("m_platinumRewardName", &Self::m_platinumRewardName);
-  type.Add("m_diamondRewardName", &Self::m_diamondRewardName);
-  type.Add("m_bronzeTierRewardName", &Self::m_bronzeTierRewardName);
-  type.Add("m_silverTierRewardName", &Self::m_silverTierRewardName);
-  type.Add("m_goldTierRewardName", &Self::m_goldTierRewardName);
-  type.Add("m_platinumTierRewardName", &Self::m_platinumTierRewardName);
-  type.Add("m_diamondTierRewardName", &Self::m_diamondTierRewardName);
+  QORV_FIELDS(m_rankBandInfo, m_eloAmountRankMultiplier, m_bronzeColor, m_silverColor, m_goldColor, m_platinumColor,
+              m_diamondColor, m_bronzeRewardName, m_silverRewardName, m_goldRewardName, m_platinumRewardName,
+              m_diamondRewardName, m_bronzeTierRewardName, m_silverTierRewardName, m_goldTierRewardName,
+              m_platinumTierRewardName, m_diamondTierRewardName);
 }
 
 RankSettings::RankSettings() = default;

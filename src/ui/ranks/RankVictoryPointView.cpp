@@ -10,9 +10,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(RankVictoryPointView) {
-  type.Add("m_background", &Self::m_background);
-  type.Add("m_fill", &Self::m_fill);
-  type.Add("m_animator", &Self::m_animator);
+  QORV_FIELDS(m_background, m_fill, m_animator);
 }
 
 RankVictoryPointView::RankVictoryPointView() = default;

@@ -11,16 +11,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(RankView) {
-  type.Add("m_TitleGO", &Self::m_TitleGO);
-  type.Add("m_TitleText", &Self::m_TitleText);
-  type.Add("m_flavorText", &Self::m_flavorText);
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_iconAnimator", &Self::m_iconAnimator);
-  type.Add("m_particleEffectGOs", &Self::m_particleEffectGOs);
-  type.Add("m_levelPips", &Self::m_levelPips);
-  type.Method("PulsePip", &Self::PulsePip);
-  type.Method("Animator_HideSelf", &Self::Animator_HideSelf);
-  type.Method("Animator_AdjustVictoryPointsLeft", &Self::Animator_AdjustVictoryPointsLeft);
+  QORV_FIELDS(m_TitleGO, m_TitleText, m_flavorText, m_animator, m_iconAnimator, m_particleEffectGOs, m_levelPips);
+  QORV_METHODS(PulsePip, Animator_HideSelf, Animator_AdjustVictoryPointsLeft);
 }
 
 RankView::RankView() = default;

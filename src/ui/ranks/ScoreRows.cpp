@@ -17,9 +17,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(ScoreRows) {
-  type.Add("m_numEntries", &Self::m_numEntries);
-  type.Add("m_entryAttachPoint", &Self::m_entryAttachPoint);
-  type.Add("m_entryViewTID", &Self::m_entryViewTID);
+  QORV_FIELDS(m_numEntries, m_entryAttachPoint, m_entryViewTID);
 }
 
 ScoreRows::ScoreRows() = default;

@@ -36,24 +36,10 @@ QORV_DESCRIBE_ENUM(CrystalRewardEntry::DisplayState) {
 }
 
 QORV_DESCRIBE(CrystalRewardEntry) {
-  type.Add("m_titleText", &Self::m_titleText);
-  type.Add("m_crystalImage", &Self::m_crystalImage);
-  type.Add("m_setImage", &Self::m_setImage);
-  type.Add("m_rarityBG", &Self::m_rarityBG);
-  type.Add("m_RarityTintItems", &Self::m_RarityTintItems);
-  type.Add("m_rarityCollection", &Self::m_rarityCollection);
-  type.Add("m_factionIcon", &Self::m_factionIcon);
-  type.Add("m_unitFactionIcon", &Self::m_unitFactionIcon);
-  type.Add("m_primaryEffectIcon", &Self::m_primaryEffectIcon);
-  type.Add("m_crystalStatEntry", &Self::m_crystalStatEntry);
-  type.Add("m_crystalStatParent", &Self::m_crystalStatParent);
-  type.Add("m_displayStateAnimator", &Self::m_displayStateAnimator);
-  type.Add("m_revealFX", &Self::m_revealFX);
-  type.Add("m_revealFxParent", &Self::m_revealFxParent);
-  type.Add("m_isEquippable", &Self::m_isEquippable);
-  type.Method("OnTap", &Self::OnTap);
-  type.Method("OnShowDetails", &Self::OnShowDetails);
-  type.Method("EmitFactionTooltip", &Self::EmitFactionTooltip);
+  QORV_FIELDS(m_titleText, m_crystalImage, m_setImage, m_rarityBG, m_RarityTintItems, m_rarityCollection, m_factionIcon,
+              m_unitFactionIcon, m_primaryEffectIcon, m_crystalStatEntry, m_crystalStatParent, m_displayStateAnimator,
+              m_revealFX, m_revealFxParent, m_isEquippable);
+  QORV_METHODS(OnTap, OnShowDetails, EmitFactionTooltip);
 }
 
 CrystalRewardEntry::CrystalRewardEntry() = default;

@@ -31,15 +31,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(LocksmithPanel) {
-  type.Add("m_openMeteorTID", &Self::m_openMeteorTID);
-  type.Add("m_safeSlots", &Self::m_safeSlots);
-  type.Add("m_safeParentSlots", &Self::m_safeParentSlots);
-  type.Add("m_safeInfoPanel", &Self::m_safeInfoPanel);
-  type.Add("m_unlockOtherSafeLT", &Self::m_unlockOtherSafeLT);
-  type.Method("OnRaidButtonClicked", &Self::OnRaidButtonClicked);
-  type.Method("OnMapButtonClicked", &Self::OnMapButtonClicked);
-  type.Method("CloseScreen", &Self::CloseScreen);
-  type.Method("ClickedClose", &Self::ClickedClose);
+  QORV_FIELDS(m_openMeteorTID, m_safeSlots, m_safeParentSlots, m_safeInfoPanel, m_unlockOtherSafeLT);
+  QORV_METHODS(OnRaidButtonClicked, OnMapButtonClicked, CloseScreen, ClickedClose);
 }
 
 using SlotStatus = Locksmith::SlotStatus;

@@ -15,16 +15,11 @@
 namespace qorv {
 
 QORV_DESCRIBE(MeteorLevelEntry) {
-  type.Add("m_levelText", &Self::m_levelText);
-  type.Add("m_meteorRarityParent", &Self::m_meteorRarityParent);
-  type.Add("m_meteorRarityEntryTID", &Self::m_meteorRarityEntryTID);
+  QORV_FIELDS(m_levelText, m_meteorRarityParent, m_meteorRarityEntryTID);
 }
 
 QORV_DESCRIBE(MeteorRarityEntry) {
-  type.Add("m_rarityText", &Self::m_rarityText);
-  type.Add("m_chanceText", &Self::m_chanceText);
-  type.Add("m_background", &Self::m_background);
-  type.Add("m_grayscaleMaterial", &Self::m_grayscaleMaterial);
+  QORV_FIELDS(m_rarityText, m_chanceText, m_background, m_grayscaleMaterial);
 }
 
 MeteorLevelEntry::MeteorLevelEntry() = default;

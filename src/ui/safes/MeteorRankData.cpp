@@ -11,27 +11,21 @@ namespace qorv {
 
 QORV_DESCRIBE_STRUCT(MeteorRankData::RarityChance) {
   type.In<MeteorRankData>();
-  type.Add("m_rarity", &Self::m_rarity);
-  type.Add("m_rarityChance", &Self::m_rarityChance);
+  QORV_FIELDS(m_rarity, m_rarityChance);
 }
 
 QORV_DESCRIBE_STRUCT(MeteorRankData::MeteorLevelInfo) {
   type.In<MeteorRankData>();
-  type.Add("m_level", &Self::m_level);
-  type.Add("m_rarityChances", &Self::m_rarityChances);
+  QORV_FIELDS(m_level, m_rarityChances);
 }
 
 QORV_DESCRIBE_STRUCT(MeteorRankData::MeteorRarityInfo) {
   type.In<MeteorRankData>();
-  type.Add("m_rarity", &Self::m_rarity);
-  type.Add("m_minAmount", &Self::m_minAmount);
-  type.Add("m_maxAmount", &Self::m_maxAmount);
-  type.Add("m_meteorLevels", &Self::m_meteorLevels);
+  QORV_FIELDS(m_rarity, m_minAmount, m_maxAmount, m_meteorLevels);
 }
 
 QORV_DESCRIBE(MeteorRankData) {
-  type.Add("m_meteorRarityInfos", &Self::m_meteorRarityInfos);
-  type.Add("m_meteorRaritySprites", &Self::m_meteorRaritySprites);
+  QORV_FIELDS(m_meteorRarityInfos, m_meteorRaritySprites);
 }
 
 template <class T>

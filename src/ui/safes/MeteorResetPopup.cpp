@@ -33,23 +33,17 @@
 namespace qorv {
 
 QORV_DESCRIBE(MeteorDayPanel) {
-  type.Add("m_onPanel", &Self::m_onPanel);
-  type.Add("m_offPanel", &Self::m_offPanel);
-  type.Add("m_artifactsOn", &Self::m_artifactsOn);
-  type.Add("m_artifactsOff", &Self::m_artifactsOff);
+  QORV_FIELDS(m_onPanel, m_offPanel, m_artifactsOn, m_artifactsOff);
 }
 
 QORV_DESCRIBE(ResetMeteorButton) {
-  type.Add("m_resetCostText", &Self::m_resetCostText);
-  type.Method("ResetMeteorsButtonClicked", &Self::ResetMeteorsButtonClicked);
+  QORV_FIELDS(m_resetCostText);
+  QORV_METHODS(ResetMeteorsButtonClicked);
 }
 
 QORV_DESCRIBE(MeteorResetPopup) {
-  type.Add("m_timeTilAutoRefreshText", &Self::m_timeTilAutoRefreshText);
-  type.Add("m_resetButton", &Self::m_resetButton);
-  type.Add("m_dayPanels", &Self::m_dayPanels);
-  type.Method("CloseButtonClicked", &Self::CloseButtonClicked);
-  type.Method("OnInfoButtonClicked", &Self::OnInfoButtonClicked);
+  QORV_FIELDS(m_timeTilAutoRefreshText, m_resetButton, m_dayPanels);
+  QORV_METHODS(CloseButtonClicked, OnInfoButtonClicked);
 }
 
 LogSubSystem& MeteorResetPopup::SubSys = LogSubSystem::Create("MeteorResetPopup", LogLevel::All);

@@ -16,12 +16,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(MeteorRewardEntry) {
-  type.Add("m_crystalRewardEntryTID", &Self::m_crystalRewardEntryTID);
-  type.Add("m_artifactParent", &Self::m_artifactParent);
-  type.Add("m_bundleParents", &Self::m_bundleParents);
-  type.Add("m_glowFXParent", &Self::m_glowFXParent);
-  type.Add("m_fragmentParents", &Self::m_fragmentParents);
-  type.Add("m_spawnArtifactEntries", &Self::m_spawnArtifactEntries);
+  QORV_FIELDS(m_crystalRewardEntryTID, m_artifactParent, m_bundleParents, m_glowFXParent, m_fragmentParents,
+              m_spawnArtifactEntries);
 }
 
 MeteorRewardEntry::MeteorRewardEntry() = default;

@@ -36,18 +36,9 @@
 namespace qorv {
 
 QORV_DESCRIBE(OpenMeteorUI) {
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_meteorModelData", &Self::m_meteorModelData);
-  type.Add("m_meteorNodeA", &Self::m_meteorNodeA);
-  type.Add("m_meteorNodeB", &Self::m_meteorNodeB);
-  type.Add("m_meteorNodeC", &Self::m_meteorNodeC);
-  type.Add("m_meteorNodeD", &Self::m_meteorNodeD);
-  type.Add("m_meteorNodeE", &Self::m_meteorNodeE);
-  type.Add("m_meteorIntroSoundGroup", &Self::m_meteorIntroSoundGroup);
-  type.Method("Animator_MeteorIntro", &Self::Animator_MeteorIntro);
-  type.Method("Animator_TurnOffEmission", &Self::Animator_TurnOffEmission);
-  type.Method("OnCloseButtonClicked", &Self::OnCloseButtonClicked);
-  type.Method("BackButtonClicked", &Self::BackButtonClicked);
+  QORV_FIELDS(m_animator, m_meteorModelData, m_meteorNodeA, m_meteorNodeB, m_meteorNodeC, m_meteorNodeD, m_meteorNodeE,
+              m_meteorIntroSoundGroup);
+  QORV_METHODS(Animator_MeteorIntro, Animator_TurnOffEmission, OnCloseButtonClicked, BackButtonClicked);
 }
 
 OpenMeteorUI::OpenMeteorUI() = default;

@@ -16,14 +16,9 @@
 namespace qorv {
 
 QORV_DESCRIBE(RewardSummaryCrystalInfoPanel) {
-  type.Add("m_crystalImage", &Self::m_crystalImage);
-  type.Add("m_setImage", &Self::m_setImage);
-  type.Add("m_primaryEffectIcon", &Self::m_primaryEffectIcon);
-  type.Add("m_RarityTintItems", &Self::m_RarityTintItems);
-  type.Add("m_bgTintCitizen", &Self::m_bgTintCitizen);
-  type.Add("m_setTintCitizen", &Self::m_setTintCitizen);
-  type.Add("m_isEquippable", &Self::m_isEquippable);
-  type.Method("ClickedHideUpgradInfoButton", &Self::ClickedHideUpgradInfoButton);
+  QORV_FIELDS(m_crystalImage, m_setImage, m_primaryEffectIcon, m_RarityTintItems, m_bgTintCitizen, m_setTintCitizen,
+              m_isEquippable);
+  QORV_METHODS(ClickedHideUpgradInfoButton);
 }
 
 LogSubSystem& RewardSummaryCrystalInfoPanel::SubSys =

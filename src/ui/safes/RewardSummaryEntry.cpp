@@ -27,16 +27,9 @@
 namespace qorv {
 
 QORV_DESCRIBE(RewardSummaryEntry) {
-  type.Add("m_resourceGO", &Self::m_resourceGO);
-  type.Add("m_resourceRewardImage", &Self::m_resourceRewardImage);
-  type.Add("m_unitGO", &Self::m_unitGO);
-  type.Add("m_unitView", &Self::m_unitView);
-  type.Add("m_crystalInfoPanel", &Self::m_crystalInfoPanel);
-  type.Add("m_rewardQuantity", &Self::m_rewardQuantity);
-  type.Add("m_overflowValue", &Self::m_overflowValue);
-  type.Add("m_overflowAmountGO", &Self::m_overflowAmountGO);
-  type.Method("ShowDetails", &Self::ShowDetails);
-  type.Method("Animator_SwapTokenBackIcon", &Self::Animator_SwapTokenBackIcon);
+  QORV_FIELDS(m_resourceGO, m_resourceRewardImage, m_unitGO, m_unitView, m_crystalInfoPanel, m_rewardQuantity,
+              m_overflowValue, m_overflowAmountGO);
+  QORV_METHODS(ShowDetails, Animator_SwapTokenBackIcon);
 }
 
 RewardSummaryEntry::RewardSummaryEntry() = default;

@@ -17,19 +17,9 @@
 namespace qorv {
 
 QORV_DESCRIBE(RewardSummaryUnitPanel) {
-  type.Add("m_portrait", &Self::m_portrait);
-  type.Add("m_coverImage", &Self::m_coverImage);
-  type.Add("m_additionalCoverImage", &Self::m_additionalCoverImage);
-  type.Add("m_commonBG", &Self::m_commonBG);
-  type.Add("m_rarityFXParent", &Self::m_rarityFXParent);
-  type.Add("m_newGOTID", &Self::m_newGOTID);
-  type.Add("m_newGOParent", &Self::m_newGOParent);
-  type.Add("m_levelRootGO", &Self::m_levelRootGO);
-  type.Add("m_levelData", &Self::m_levelData);
-  type.Add("m_levelProgressTF", &Self::m_levelProgressTF);
-  type.Add("m_levelFillImage", &Self::m_levelFillImage);
-  type.Add("m_levelUpAvailableTag", &Self::m_levelUpAvailableTag);
-  type.Add("m_gooBuildingPortrait", &Self::m_gooBuildingPortrait);
+  QORV_FIELDS(m_portrait, m_coverImage, m_additionalCoverImage, m_commonBG, m_rarityFXParent, m_newGOTID, m_newGOParent,
+              m_levelRootGO, m_levelData, m_levelProgressTF, m_levelFillImage, m_levelUpAvailableTag,
+              m_gooBuildingPortrait);
 }
 
 RewardSummaryUnitPanel::RewardSummaryUnitPanel() = default;

@@ -20,30 +20,15 @@
 namespace qorv {
 
 QORV_DESCRIBE(SafeDetailsPopupUI) {
-  type.Add("m_safeName", &Self::m_safeName);
-  type.Add("m_infoPanelSafeIcon", &Self::m_infoPanelSafeIcon);
-  type.Add("m_levelGO", &Self::m_levelGO);
-  type.Add("m_levelText", &Self::m_levelText);
-  type.Add("m_goldRangeText", &Self::m_goldRangeText);
-  type.Add("m_tpRangeText", &Self::m_tpRangeText);
-  type.Add("m_dustRangeText", &Self::m_dustRangeText);
-  type.Add("m_numTokensText", &Self::m_numTokensText);
-  type.Add("m_extraTokensGO", &Self::m_extraTokensGO);
-  type.Add("m_numRareTokensText", &Self::m_numRareTokensText);
-  type.Add("m_numEpicTokensText", &Self::m_numEpicTokensText);
-  type.Add("m_numLegendaryTokensText", &Self::m_numLegendaryTokensText);
-  type.Add("m_guaranteedTokenTitleText", &Self::m_guaranteedTokenTitleText);
-  type.Add("m_guaranteeLabel", &Self::m_guaranteeLabel);
-  type.Add("m_detailRankIconView", &Self::m_detailRankIconView);
-  type.Add("m_safeDetailsShapesPanelTID", &Self::m_safeDetailsShapesPanelTID);
-  type.Add("m_shapesPanelParent", &Self::m_shapesPanelParent);
-  type.Method("OnCloseButton", &Self::OnCloseButton);
-  type.Method("OnBuyButton", &Self::OnBuyButton);
+  QORV_FIELDS(m_safeName, m_infoPanelSafeIcon, m_levelGO, m_levelText, m_goldRangeText, m_tpRangeText, m_dustRangeText,
+              m_numTokensText, m_extraTokensGO, m_numRareTokensText, m_numEpicTokensText, m_numLegendaryTokensText,
+              m_guaranteedTokenTitleText, m_guaranteeLabel, m_detailRankIconView, m_safeDetailsShapesPanelTID,
+              m_shapesPanelParent);
+  QORV_METHODS(OnCloseButton, OnBuyButton);
 }
 
 QORV_DESCRIBE(SafeDetailsShopPopupUI) {
-  type.Add("m_purchaseIcon", &Self::m_purchaseIcon);
-  type.Add("m_purchaseCostText", &Self::m_purchaseCostText);
+  QORV_FIELDS(m_purchaseIcon, m_purchaseCostText);
 }
 
 SafeDetailsPopupUI::SafeDetailsPopupUI() = default;

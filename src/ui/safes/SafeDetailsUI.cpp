@@ -14,10 +14,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(SafeDetailsUI) {
-  type.Add("m_uiFocus", &Self::m_uiFocus);
-  type.Add("m_collectButton", &Self::m_collectButton);
-  type.Method("OnCollectButtonClicked", &Self::OnCollectButtonClicked);
-  type.Method("Animator_OnFinishClosing", &Self::Animator_OnFinishClosing);
+  QORV_FIELDS(m_uiFocus, m_collectButton);
+  QORV_METHODS(OnCollectButtonClicked, Animator_OnFinishClosing);
 }
 
 SafeDetailsUI::SafeDetailsUI() = default;

@@ -8,7 +8,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(SafeOpenDMBadge) {
-  type.Add("m_badgeText", &Self::m_badgeText);
+  QORV_FIELDS(m_badgeText);
 }
 
 SafeOpenDMBadge::SafeOpenDMBadge() = default;

@@ -15,10 +15,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(SafeOpenRewardSummaryPanel) {
-  type.Add("m_rewardSummaryGrid", &Self::m_rewardSummaryGrid);
-  type.Add("m_rewardSummaryEntryTID", &Self::m_rewardSummaryEntryTID);
-  type.Add("m_animator", &Self::m_animator);
-  type.Method("OnSummaryClicked", &Self::OnSummaryClicked);
+  QORV_FIELDS(m_rewardSummaryGrid, m_rewardSummaryEntryTID, m_animator);
+  QORV_METHODS(OnSummaryClicked);
 }
 
 constexpr size_t c_longestLine = 4;       // more take two

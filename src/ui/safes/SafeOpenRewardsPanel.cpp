@@ -42,64 +42,19 @@ namespace qorv {
 
 QORV_DESCRIBE_STRUCT(SafeOpenRewardsPanel::RarityUIItems) {
   type.In<SafeOpenRewardsPanel>();
-  type.Add("m_rarity", &Self::m_rarity);
-  type.Add("m_vfx", &Self::m_vfx);
-  type.Add("m_glow", &Self::m_glow);
-  type.Add("m_dmGlow", &Self::m_dmGlow);
-  type.Add("m_label", &Self::m_label);
-  type.Add("m_labelDM", &Self::m_labelDM);
-  type.Add("m_dmVFX", &Self::m_dmVFX);
-  type.Add("m_shell", &Self::m_shell);
+  QORV_FIELDS(m_rarity, m_vfx, m_glow, m_dmGlow, m_label, m_labelDM, m_dmVFX, m_shell);
 }
 
 QORV_DESCRIBE(SafeOpenRewardsPanel) {
-  type.Add("m_UnitTokens", &Self::m_UnitTokens);
-  type.Add("m_UnitTokenLevelPlate", &Self::m_UnitTokenLevelPlate);
-  type.Add("m_UnitTokenLevelProgressDetails", &Self::m_UnitTokenLevelProgressDetails);
-  type.Add("m_levelPlateBG", &Self::m_levelPlateBG);
-  type.Add("m_TokenIcon", &Self::m_TokenIcon);
-  type.Add("m_tokenParent", &Self::m_tokenParent);
-  type.Add("m_tokenImgCover", &Self::m_tokenImgCover);
-  type.Add("m_panelGO", &Self::m_panelGO);
-  type.Add("m_unitViewAnchor", &Self::m_unitViewAnchor);
-  type.Add("m_portraitImg", &Self::m_portraitImg);
-  type.Add("m_tokenBackIcon", &Self::m_tokenBackIcon);
-  type.Add("m_resourceBarGold", &Self::m_resourceBarGold);
-  type.Add("m_resourceBarTP", &Self::m_resourceBarTP);
-  type.Add("m_resourceBarDust", &Self::m_resourceBarDust);
-  type.Add("m_labelResourceGold", &Self::m_labelResourceGold);
-  type.Add("m_labelResourceTP", &Self::m_labelResourceTP);
-  type.Add("m_labelResourceDust", &Self::m_labelResourceDust);
-  type.Add("m_resourceGO", &Self::m_resourceGO);
-  type.Add("m_resourceRewardImage", &Self::m_resourceRewardImage);
-  type.Add("m_rewardQuantity", &Self::m_rewardQuantity);
-  type.Add("m_descriptionText", &Self::m_descriptionText);
-  type.Add("m_maxConversionAnim", &Self::m_maxConversionAnim);
-  type.Add("m_rewardDetailsAnim", &Self::m_rewardDetailsAnim);
-  type.Add("m_tokenCG", &Self::m_tokenCG);
-  type.Add("m_goldCG", &Self::m_goldCG);
-  type.Add("m_rewardLabelAttach", &Self::m_rewardLabelAttach);
-  type.Add("m_DMTitle", &Self::m_DMTitle);
-  type.Add("m_DMTitlePanel", &Self::m_DMTitlePanel);
-  type.Add("m_DMImage", &Self::m_DMImage);
-  type.Add("m_panelDMGO", &Self::m_panelDMGO);
-  type.Add("m_origDMPanelSprite", &Self::m_origDMPanelSprite);
-  type.Add("m_rarityUIItems", &Self::m_rarityUIItems);
-  type.Add("m_rarityFXParent", &Self::m_rarityFXParent);
-  type.Add("m_coverImage", &Self::m_coverImage);
-  type.Add("m_additionalCoverImage", &Self::m_additionalCoverImage);
-  type.Add("m_commonBG", &Self::m_commonBG);
-  type.Add("m_portrait", &Self::m_portrait);
-  type.Add("m_displayNameField", &Self::m_displayNameField);
-  type.Add("m_descriptionField", &Self::m_descriptionField);
-  type.Add("m_levelRootGO", &Self::m_levelRootGO);
-  type.Add("m_levelData", &Self::m_levelData);
-  type.Add("m_levelProgressTF", &Self::m_levelProgressTF);
-  type.Add("m_progressTextAnimator", &Self::m_progressTextAnimator);
-  type.Add("m_levelFillImage", &Self::m_levelFillImage);
-  type.Add("m_fillPulse", &Self::m_fillPulse);
-  type.Add("m_levelUpAvailableTag", &Self::m_levelUpAvailableTag);
-  type.Add("m_levelUpAvailableSound", &Self::m_levelUpAvailableSound);
+  QORV_FIELDS(m_UnitTokens, m_UnitTokenLevelPlate, m_UnitTokenLevelProgressDetails, m_levelPlateBG, m_TokenIcon,
+              m_tokenParent, m_tokenImgCover, m_panelGO, m_unitViewAnchor, m_portraitImg, m_tokenBackIcon,
+              m_resourceBarGold, m_resourceBarTP, m_resourceBarDust, m_labelResourceGold, m_labelResourceTP,
+              m_labelResourceDust, m_resourceGO, m_resourceRewardImage, m_rewardQuantity, m_descriptionText,
+              m_maxConversionAnim, m_rewardDetailsAnim, m_tokenCG, m_goldCG, m_rewardLabelAttach, m_DMTitle,
+              m_DMTitlePanel, m_DMImage, m_panelDMGO, m_origDMPanelSprite, m_rarityUIItems, m_rarityFXParent,
+              m_coverImage, m_additionalCoverImage, m_commonBG, m_portrait, m_displayNameField, m_descriptionField,
+              m_levelRootGO, m_levelData, m_levelProgressTF, m_progressTextAnimator, m_levelFillImage, m_fillPulse,
+              m_levelUpAvailableTag, m_levelUpAvailableSound);
 }
 
 LogSubSystem& SafeOpenRewardsPanel::SubSys = LogSubSystem::Create("SafeOpenRewardsPanel", LogLevel::DebugHigh);

@@ -53,65 +53,21 @@ namespace qorv {
 
 QORV_DESCRIBE(SafeOpenUI) {
   type.Implements<IQorvUIFocus>();
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_rewardView", &Self::m_rewardView);
-  type.Add("m_numRewardBaseGO", &Self::m_numRewardBaseGO);
-  type.Add("m_numRewards", &Self::m_numRewards);
-  type.Add("m_rewardValueAdded", &Self::m_rewardValueAdded);
-  type.Add("m_rewardValueAddedCanvasGroup", &Self::m_rewardValueAddedCanvasGroup);
-  type.Add("m_rewardValueAddedStartPos", &Self::m_rewardValueAddedStartPos);
-  type.Add("m_resourceShowerSettings", &Self::m_resourceShowerSettings);
-  type.Add("m_tapToContinueAnimator", &Self::m_tapToContinueAnimator);
-  type.Add("m_collectRewardsPanel", &Self::m_collectRewardsPanel);
-  type.Add("m_collectRewardsPanelCG", &Self::m_collectRewardsPanelCG);
-  type.Add("m_summaryPanelTID", &Self::m_summaryPanelTID);
-  type.Add("m_summaryPanelAnchor", &Self::m_summaryPanelAnchor);
-  type.Add("m_rewardCountPanelTrans", &Self::m_rewardCountPanelTrans);
-  type.Add("m_positionScaleRatio", &Self::m_positionScaleRatio);
-  type.Add("m_animationSound", &Self::m_animationSound);
-  type.Add("m_crateNumberImage", &Self::m_crateNumberImage);
-  type.Add("m_crateNumberText", &Self::m_crateNumberText);
-  type.Add("m_crateLevelGO", &Self::m_crateLevelGO);
-  type.Add("m_crateLevelValueText", &Self::m_crateLevelValueText);
-  type.Add("m_cratePvPRankIcon", &Self::m_cratePvPRankIcon);
-  type.Add("m_safeName", &Self::m_safeName);
-  type.Add("m_unitRenderTexture", &Self::m_unitRenderTexture);
-  type.Add("m_safeModelData", &Self::m_safeModelData);
-  type.Add("m_scaleableSafeNode", &Self::m_scaleableSafeNode);
-  type.Add("m_safeShadow", &Self::m_safeShadow);
-  type.Add("m_safeNode", &Self::m_safeNode);
-  type.Add("m_doorNode", &Self::m_doorNode);
-  type.Add("m_lockNode", &Self::m_lockNode);
-  type.Add("m_remainingRewardsAnimator", &Self::m_remainingRewardsAnimator);
-  type.Add("m_dmBages", &Self::m_dmBages);
-  type.Add("m_dmBadgesAnchor", &Self::m_dmBadgesAnchor);
-  type.Method("Animator_UpdateCrateAssets", &Self::Animator_UpdateCrateAssets);
-  type.Method("Animator_SetupNextReward", &Self::Animator_SetupNextReward);
-  type.Method("Animator_SwapCrates", &Self::Animator_SwapCrates);
-  type.Method("Animator_OnFadeInPeak", &Self::Animator_OnFadeInPeak);
-  type.Method("Animator_OnFadeOutPeak", &Self::Animator_OnFadeOutPeak);
-  type.Method("Animator_OnFadeOutBegin", &Self::Animator_OnFadeOutBegin);
-  type.Method("Animator_DecrementRewardCounter", &Self::Animator_DecrementRewardCounter);
-  type.Method("Animator_TriggerRewardIncrease", &Self::Animator_TriggerRewardIncrease);
-  type.Method("Animator_ClearTapForNextStepTrigger", &Self::Animator_ClearTapForNextStepTrigger);
-  type.Method("Animator_ShowTapToContinue", &Self::Animator_ShowTapToContinue);
-  type.Method("Animator_HideTapToContinue", &Self::Animator_HideTapToContinue);
-  type.Method("Animator_AllowTapToExit", &Self::Animator_AllowTapToExit);
-  type.Method("Animator_DisallowTapToExit", &Self::Animator_DisallowTapToExit);
-  type.Method("Animator_CreateDMBadge", &Self::Animator_CreateDMBadge);
-  type.Method("Animator_OnClick", &Self::Animator_OnClick);
-  type.Method("Animator_OnExit", &Self::Animator_OnExit);
-  type.Method("Animator_SwapTokenBackIcon", &Self::Animator_SwapTokenBackIcon);
-  type.Method("Animator_DMBoosterAnimComplete", &Self::Animator_DMBoosterAnimComplete);
-  type.Method("Animator_TriggerSafeVolumeLightFX", &Self::Animator_TriggerSafeVolumeLightFX);
-  type.Method("Animator_ClearVolumeLight", &Self::Animator_ClearVolumeLight);
-  type.Method("Animator_ShowShadow", &Self::Animator_ShowShadow);
-  type.Method("Animator_HideShadow", &Self::Animator_HideShadow);
-  type.Method("Animator_CreateSummaryPanel", &Self::Animator_CreateSummaryPanel);
-  type.Method("Animator_HideSummaryPanel", &Self::Animator_HideSummaryPanel);
-  type.Method("Animator_TriggerSafeRevealSound", &Self::Animator_TriggerSafeRevealSound);
-  type.Method("Animator_TriggerSafeDoorOpenSound", &Self::Animator_TriggerSafeDoorOpenSound);
-  type.Method("Animator_TriggerSafeExitSound", &Self::Animator_TriggerSafeExitSound);
+  QORV_FIELDS(m_animator, m_rewardView, m_numRewardBaseGO, m_numRewards, m_rewardValueAdded,
+              m_rewardValueAddedCanvasGroup, m_rewardValueAddedStartPos, m_resourceShowerSettings,
+              m_tapToContinueAnimator, m_collectRewardsPanel, m_collectRewardsPanelCG, m_summaryPanelTID,
+              m_summaryPanelAnchor, m_rewardCountPanelTrans, m_positionScaleRatio, m_animationSound, m_crateNumberImage,
+              m_crateNumberText, m_crateLevelGO, m_crateLevelValueText, m_cratePvPRankIcon, m_safeName,
+              m_unitRenderTexture, m_safeModelData, m_scaleableSafeNode, m_safeShadow, m_safeNode, m_doorNode,
+              m_lockNode, m_remainingRewardsAnimator, m_dmBages, m_dmBadgesAnchor);
+  QORV_METHODS(Animator_UpdateCrateAssets, Animator_SetupNextReward, Animator_SwapCrates, Animator_OnFadeInPeak,
+               Animator_OnFadeOutPeak, Animator_OnFadeOutBegin, Animator_DecrementRewardCounter,
+               Animator_TriggerRewardIncrease, Animator_ClearTapForNextStepTrigger, Animator_ShowTapToContinue,
+               Animator_HideTapToContinue, Animator_AllowTapToExit, Animator_DisallowTapToExit, Animator_CreateDMBadge,
+               Animator_OnClick, Animator_OnExit, Animator_SwapTokenBackIcon, Animator_DMBoosterAnimComplete,
+               Animator_TriggerSafeVolumeLightFX, Animator_ClearVolumeLight, Animator_ShowShadow, Animator_HideShadow,
+               Animator_CreateSummaryPanel, Animator_HideSummaryPanel, Animator_TriggerSafeRevealSound,
+               Animator_TriggerSafeDoorOpenSound, Animator_TriggerSafeExitSound);
 }
 
 LogSubSystem& SafeOpenUI::SubSys = LogSubSystem::Create("SafeOpenUI", LogLevel::All);

@@ -38,76 +38,22 @@
 namespace qorv {
 
 QORV_DESCRIBE(SafeSlot) {
-  type.Add("m_EmptyState", &Self::m_EmptyState);
-  type.Add("m_LockedState", &Self::m_LockedState);
-  type.Add("m_UnlockingState", &Self::m_UnlockingState);
-  type.Add("m_UnlockedState", &Self::m_UnlockedState);
-  type.Add("m_commonObject", &Self::m_commonObject);
-  type.Add("m_lockedActionButton", &Self::m_lockedActionButton);
-  type.Add("m_lockedActionButtonInactiveTooltip", &Self::m_lockedActionButtonInactiveTooltip);
-  type.Add("m_lockedButtonAnimator", &Self::m_lockedButtonAnimator);
-  type.Add("m_lockedTime", &Self::m_lockedTime);
-  type.Add("m_lockedSafeIcon", &Self::m_lockedSafeIcon);
-  type.Add("m_lockedSelected", &Self::m_lockedSelected);
-  type.Add("m_unlockPromptGO", &Self::m_unlockPromptGO);
-  type.Add("m_unlockingButtonAnimator", &Self::m_unlockingButtonAnimator);
-  type.Add("m_unlockingActionButton", &Self::m_unlockingActionButton);
-  type.Add("m_unlockingTime", &Self::m_unlockingTime);
-  type.Add("m_unlockingSafeIcon", &Self::m_unlockingSafeIcon);
-  type.Add("m_unlockingCostText", &Self::m_unlockingCostText);
-  type.Add("m_unlockingFillImg", &Self::m_unlockingFillImg);
-  type.Add("m_unlockingSelected", &Self::m_unlockingSelected);
-  type.Add("m_unlockedButtonAnimator", &Self::m_unlockedButtonAnimator);
-  type.Add("m_unlockedActionButton", &Self::m_unlockedActionButton);
-  type.Add("m_unlockedSafeIcon", &Self::m_unlockedSafeIcon);
-  type.Add("m_SafeInfoPanel", &Self::m_SafeInfoPanel);
-  type.Add("m_safeName", &Self::m_safeName);
-  type.Add("m_safeDescription", &Self::m_safeDescription);
-  type.Add("m_safeRarity", &Self::m_safeRarity);
-  type.Add("m_infoPanelSafeIcon", &Self::m_infoPanelSafeIcon);
-  type.Add("m_levelGO", &Self::m_levelGO);
-  type.Add("m_levelText", &Self::m_levelText);
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_commonSafeGOs", &Self::m_commonSafeGOs);
-  type.Add("m_rareSafeGOs", &Self::m_rareSafeGOs);
-  type.Add("m_epicSafeGOs", &Self::m_epicSafeGOs);
-  type.Add("m_legendarySafeGOs", &Self::m_legendarySafeGOs);
-  type.Add("m_goldRangeText", &Self::m_goldRangeText);
-  type.Add("m_dustRangeText", &Self::m_dustRangeText);
-  type.Add("m_tpRangeText", &Self::m_tpRangeText);
-  type.Add("m_numTokensText", &Self::m_numTokensText);
-  type.Add("m_extraTokensGO", &Self::m_extraTokensGO);
-  type.Add("m_numRareTokensText", &Self::m_numRareTokensText);
-  type.Add("m_numEpicTokensText", &Self::m_numEpicTokensText);
-  type.Add("m_numLegendaryTokensText", &Self::m_numLegendaryTokensText);
-  type.Add("m_chanceAtTokensGO", &Self::m_chanceAtTokensGO);
-  type.Add("m_numRareTokensChanceAtText", &Self::m_numRareTokensChanceAtText);
-  type.Add("m_numEpicTokensChanceAtText", &Self::m_numEpicTokensChanceAtText);
-  type.Add("m_numLegendaryTokensChanceAtText", &Self::m_numLegendaryTokensChanceAtText);
-  type.Add("m_guaranteedTokenTitleText", &Self::m_guaranteedTokenTitleText);
-  type.Add("m_guaranteeLabel", &Self::m_guaranteeLabel);
-  type.Add("m_detailRankIconView", &Self::m_detailRankIconView);
-  type.Add("m_dailyArtifactsPanel", &Self::m_dailyArtifactsPanel);
-  type.Add("m_rebuildRect", &Self::m_rebuildRect);
-  type.Add("m_tokenRewardEntryTID", &Self::m_tokenRewardEntryTID);
-  type.Add("m_blockTokenRewardEntryTID", &Self::m_blockTokenRewardEntryTID);
-  type.Add("m_tokenParent", &Self::m_tokenParent);
-  type.Add("m_characterAnimator", &Self::m_characterAnimator);
-  type.Add("m_purchaseIcon", &Self::m_purchaseIcon);
-  type.Add("m_purchaseCostText", &Self::m_purchaseCostText);
-  type.Add("m_rankIcons", &Self::m_rankIcons);
-  type.Add("m_rewardBandImage", &Self::m_rewardBandImage);
-  type.Add("m_safeLevelText", &Self::m_safeLevelText);
-  type.Add("m_safeLevelPanel", &Self::m_safeLevelPanel);
-  type.Add("m_glowFXObject", &Self::m_glowFXObject);
-  type.Add("m_instantLT", &Self::m_instantLT);
-  type.Method("OnContinueButton", &Self::OnContinueButton);
-  type.Method("OnCancelButton", &Self::OnCancelButton);
-  type.Method("ShowExpandedSafeInfo", &Self::ShowExpandedSafeInfo);
-  type.Method("StartButtonClicked", &Self::StartButtonClicked);
-  type.Method("DisabledStartButtonClicked", &Self::DisabledStartButtonClicked);
+  QORV_FIELDS(m_EmptyState, m_LockedState, m_UnlockingState, m_UnlockedState, m_commonObject, m_lockedActionButton,
+              m_lockedActionButtonInactiveTooltip, m_lockedButtonAnimator, m_lockedTime, m_lockedSafeIcon,
+              m_lockedSelected, m_unlockPromptGO, m_unlockingButtonAnimator, m_unlockingActionButton, m_unlockingTime,
+              m_unlockingSafeIcon, m_unlockingCostText, m_unlockingFillImg, m_unlockingSelected,
+              m_unlockedButtonAnimator, m_unlockedActionButton, m_unlockedSafeIcon, m_SafeInfoPanel, m_safeName,
+              m_safeDescription, m_safeRarity, m_infoPanelSafeIcon, m_levelGO, m_levelText, m_animator, m_commonSafeGOs,
+              m_rareSafeGOs, m_epicSafeGOs, m_legendarySafeGOs, m_goldRangeText, m_dustRangeText, m_tpRangeText,
+              m_numTokensText, m_extraTokensGO, m_numRareTokensText, m_numEpicTokensText, m_numLegendaryTokensText,
+              m_chanceAtTokensGO, m_numRareTokensChanceAtText, m_numEpicTokensChanceAtText,
+              m_numLegendaryTokensChanceAtText, m_guaranteedTokenTitleText, m_guaranteeLabel, m_detailRankIconView,
+              m_dailyArtifactsPanel, m_rebuildRect, m_tokenRewardEntryTID, m_blockTokenRewardEntryTID, m_tokenParent,
+              m_characterAnimator, m_purchaseIcon, m_purchaseCostText, m_rankIcons, m_rewardBandImage, m_safeLevelText,
+              m_safeLevelPanel, m_glowFXObject, m_instantLT);
+  QORV_METHODS(OnContinueButton, OnCancelButton, ShowExpandedSafeInfo, StartButtonClicked, DisabledStartButtonClicked);
   type.Method("UnlockingButtonClicked", static_cast<void (Self::*)()>(&Self::UnlockingButtonClicked));
-  type.Method("UnlockedButtonClicked", &Self::UnlockedButtonClicked);
+  QORV_METHODS(UnlockedButtonClicked);
 }
 
 constexpr float c_hideSeconds = 0.4f;

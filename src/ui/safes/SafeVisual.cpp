@@ -7,7 +7,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(SafeVisual) {
-  type.Add("m_animator", &Self::m_animator);
+  QORV_FIELDS(m_animator);
 }
 
 SafeVisual::SafeVisual() = default;

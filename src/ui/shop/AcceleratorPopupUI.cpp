@@ -13,10 +13,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(AcceleratorPopupUI) {
-  type.Add("m_acceleratorTitleText", &Self::m_acceleratorTitleText);
-  type.Add("m_acceleratorDescriptionText", &Self::m_acceleratorDescriptionText);
-  type.Add("m_acceleratorPopupBuyButton", &Self::m_acceleratorPopupBuyButton);
-  type.Method("OnPurchaseAcceleratorConfirmButtonClicked", &Self::OnPurchaseAcceleratorConfirmButtonClicked);
+  QORV_FIELDS(m_acceleratorTitleText, m_acceleratorDescriptionText, m_acceleratorPopupBuyButton);
+  QORV_METHODS(OnPurchaseAcceleratorConfirmButtonClicked);
 }
 
 AcceleratorPopupUI::AcceleratorPopupUI() = default;

@@ -24,19 +24,9 @@
 namespace qorv {
 
 QORV_DESCRIBE(BuildingMoveUI) {
-  type.Add("m_RotateBtn", &Self::m_RotateBtn);
-  type.Add("m_SwapBtn", &Self::m_SwapBtn);
-  type.Add("m_MoveBtn", &Self::m_MoveBtn);
-  type.Add("m_RemoveBtn", &Self::m_RemoveBtn);
-  type.Add("m_AcceptBtn", &Self::m_AcceptBtn);
-  type.Add("m_SelectRowBtn", &Self::m_SelectRowBtn);
-  type.Method("AcceptBtnClicked", &Self::AcceptBtnClicked);
-  type.Method("CancelBtnClicked", &Self::CancelBtnClicked);
-  type.Method("RemoveBtnClicked", &Self::RemoveBtnClicked);
-  type.Method("RotateBtnClicked", &Self::RotateBtnClicked);
-  type.Method("SelectRowBtnClicked", &Self::SelectRowBtnClicked);
-  type.Method("SwapBtnClicked", &Self::SwapBtnClicked);
-  type.Method("MoveBtnClicked", &Self::MoveBtnClicked);
+  QORV_FIELDS(m_RotateBtn, m_SwapBtn, m_MoveBtn, m_RemoveBtn, m_AcceptBtn, m_SelectRowBtn);
+  QORV_METHODS(AcceptBtnClicked, CancelBtnClicked, RemoveBtnClicked, RotateBtnClicked, SelectRowBtnClicked,
+               SwapBtnClicked, MoveBtnClicked);
 }
 
 LogSubSystem& BuildingMoveUI::SubSys = LogSubSystem::Create("BuildingMoveUI", LogLevel::All);

@@ -19,12 +19,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(BuildingSelectedUI) {
-  type.Add("m_ManageBtn", &Self::m_ManageBtn);
-  type.Add("m_MoveBtn", &Self::m_MoveBtn);
-  type.Add("m_LineSelectBtn", &Self::m_LineSelectBtn);
-  type.Method("OnManageBtnClicked", &Self::OnManageBtnClicked);
-  type.Method("OnMoveButtonClicked", &Self::OnMoveButtonClicked);
-  type.Method("OnLineSelectBtnClicked", &Self::OnLineSelectBtnClicked);
+  QORV_FIELDS(m_ManageBtn, m_MoveBtn, m_LineSelectBtn);
+  QORV_METHODS(OnManageBtnClicked, OnMoveButtonClicked, OnLineSelectBtnClicked);
 }
 
 LogSubSystem& BuildingSelectedUI::SubSys = LogSubSystem::Create("BuildingSelectedUI", LogLevel::All);

@@ -6,7 +6,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(ItemDragIcon) {
-  type.Add("m_itemCard", &Self::m_itemCard);
+  QORV_FIELDS(m_itemCard);
 }
 
 void ItemDragIcon::OnDragBegin(PointerData& a_data) {

@@ -9,23 +9,11 @@
 namespace qorv {
 
 QORV_DESCRIBE(RewardReveal) {
-  type.Add("m_rewardRotation", &Self::m_rewardRotation);
-  type.Add("m_towersRewardGO", &Self::m_towersRewardGO);
-  type.Add("m_towersRewardText", &Self::m_towersRewardText);
-  type.Add("m_wallsRewardGO", &Self::m_wallsRewardGO);
-  type.Add("m_wallsRewardText", &Self::m_wallsRewardText);
-  type.Add("m_obstaclesRewardGO", &Self::m_obstaclesRewardGO);
-  type.Add("m_obstaclesRewardText", &Self::m_obstaclesRewardText);
-  type.Add("m_obstacleHealthRewardGO", &Self::m_obstacleHealthRewardGO);
-  type.Add("m_obstacleHealthRewardText", &Self::m_obstacleHealthRewardText);
-  type.Add("m_towerZonesRewardGO", &Self::m_towerZonesRewardGO);
-  type.Add("m_towerZonesRewardText", &Self::m_towerZonesRewardText);
-  type.Add("m_towerPointsRewardGO", &Self::m_towerPointsRewardGO);
-  type.Add("m_towerPointsRewardText", &Self::m_towerPointsRewardText);
-  type.Add("m_contructionPointsRewardGO", &Self::m_contructionPointsRewardGO);
-  type.Add("m_contructionPointsRewardText", &Self::m_contructionPointsRewardText);
-  type.Method("Animate_StartRewardAnimations", &Self::Animate_StartRewardAnimations);
-  type.Method("AnimateNextReward", &Self::AnimateNextReward);
+  QORV_FIELDS(m_rewardRotation, m_towersRewardGO, m_towersRewardText, m_wallsRewardGO, m_wallsRewardText,
+              m_obstaclesRewardGO, m_obstaclesRewardText, m_obstacleHealthRewardGO, m_obstacleHealthRewardText,
+              m_towerZonesRewardGO, m_towerZonesRewardText, m_towerPointsRewardGO, m_towerPointsRewardText,
+              m_contructionPointsRewardGO, m_contructionPointsRewardText);
+  QORV_METHODS(Animate_StartRewardAnimations, AnimateNextReward);
 }
 
 RewardReveal::RewardReveal() = default;

@@ -29,8 +29,7 @@ namespace qorv {
 static constexpr float c_push = 0.1f;  // how much the view follows what is dragged to its edge
 
 QORV_DESCRIBE(TownEditDraggableEntry) {
-  type.Add("m_portrait", &Self::m_portrait);
-  type.Add("m_bg", &Self::m_bg);
+  QORV_FIELDS(m_portrait, m_bg);
 }
 
 TownEditDraggableEntry::TownEditDraggableEntry() = default;

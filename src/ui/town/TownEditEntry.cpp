@@ -33,28 +33,11 @@
 namespace qorv {
 
 QORV_DESCRIBE(TownEditEntry) {
-  type.Add("m_levelObject", &Self::m_levelObject);
-  type.Add("m_level", &Self::m_level);
-  type.Add("m_levelBG", &Self::m_levelBG);
-  type.Add("m_countBG", &Self::m_countBG);
-  type.Add("m_countText", &Self::m_countText);
-  type.Add("m_rarityBG", &Self::m_rarityBG);
-  type.Add("m_button", &Self::m_button);
-  type.Add("m_costGO", &Self::m_costGO);
-  type.Add("m_cost", &Self::m_cost);
-  type.Add("m_costOutline", &Self::m_costOutline);
-  type.Add("m_costNormalColor", &Self::m_costNormalColor);
-  type.Add("m_costNormalOutlineColor", &Self::m_costNormalOutlineColor);
-  type.Add("m_insufficentCostColor", &Self::m_insufficentCostColor);
-  type.Add("m_insufficientCostOutlineColor", &Self::m_insufficientCostOutlineColor);
-  type.Add("m_normalView", &Self::m_normalView);
-  type.Add("m_addView", &Self::m_addView);
-  type.Add("m_lockedView", &Self::m_lockedView);
-  type.Add("m_lockedViewPanel", &Self::m_lockedViewPanel);
-  type.Add("m_unlockLevelText", &Self::m_unlockLevelText);
-  type.Method("ClickedOnCard", &Self::ClickedOnCard);
-  type.Method("Animator_ShowAdd", &Self::Animator_ShowAdd);
-  type.Method("Animator_OnUnlockComplete", &Self::Animator_OnUnlockComplete);
+  QORV_FIELDS(m_levelObject, m_level, m_levelBG, m_countBG, m_countText, m_rarityBG, m_button, m_costGO, m_cost,
+              m_costOutline, m_costNormalColor, m_costNormalOutlineColor, m_insufficentCostColor,
+              m_insufficientCostOutlineColor, m_normalView, m_addView, m_lockedView, m_lockedViewPanel,
+              m_unlockLevelText);
+  QORV_METHODS(ClickedOnCard, Animator_ShowAdd, Animator_OnUnlockComplete);
 }
 
 TownEditEntry::TownEditEntry() = default;

@@ -67,58 +67,17 @@ namespace qorv {
 
 QORV_DESCRIBE(TownEditHUDUI) {
   type.Implements<IQorvUIFocus>();
-  type.Add("m_levelUpdateView", &Self::m_levelUpdateView);
-  type.Add("m_towersTabActive", &Self::m_towersTabActive);
-  type.Add("m_towersTabInactive", &Self::m_towersTabInactive);
-  type.Add("m_buildingsTabActive", &Self::m_buildingsTabActive);
-  type.Add("m_buildingsTabInactive", &Self::m_buildingsTabInactive);
-  type.Add("m_footerTitleText", &Self::m_footerTitleText);
-  type.Add("m_towerCardsAttachPoint", &Self::m_towerCardsAttachPoint);
-  type.Add("m_buildingCardsAttachPoint", &Self::m_buildingCardsAttachPoint);
-  type.Add("m_towerCountAnimator", &Self::m_towerCountAnimator);
-  type.Add("m_towerCountText", &Self::m_towerCountText);
-  type.Add("m_towerCountFillBar", &Self::m_towerCountFillBar);
-  type.Add("m_towerCountBarGlow", &Self::m_towerCountBarGlow);
-  type.Add("m_ConstructionBarAnimator", &Self::m_ConstructionBarAnimator);
-  type.Add("m_ConstructRemaining", &Self::m_ConstructRemaining);
-  type.Add("m_ConstructFillBar", &Self::m_ConstructFillBar);
-  type.Add("m_ConstructFillBarGlow", &Self::m_ConstructFillBarGlow);
-  type.Add("m_closeButton", &Self::m_closeButton);
-  type.Add("m_showRangesCheckMark", &Self::m_showRangesCheckMark);
-  type.Add("m_pickUpAllText", &Self::m_pickUpAllText);
-  type.Add("m_towerZonePulseData", &Self::m_towerZonePulseData);
-  type.Add("m_iconWall", &Self::m_iconWall);
-  type.Add("m_cardTID", &Self::m_cardTID);
-  type.Add("m_dragCardTID", &Self::m_dragCardTID);
-  type.Add("m_nonActivatedTownBG", &Self::m_nonActivatedTownBG);
-  type.Add("m_activatedTownBG", &Self::m_activatedTownBG);
-  type.Add("m_town0BGImage", &Self::m_town0BGImage);
-  type.Add("m_town1BGImage", &Self::m_town1BGImage);
-  type.Add("m_town2BGImage", &Self::m_town2BGImage);
-  type.Add("m_activateButton", &Self::m_activateButton);
-  type.Add("m_townSelectorTID", &Self::m_townSelectorTID);
-  type.Add("m_leftButtonsRect", &Self::m_leftButtonsRect);
-  type.Add("m_biomesButtonRect", &Self::m_biomesButtonRect);
-  type.Add("m_biomesListGO", &Self::m_biomesListGO);
-  type.Add("m_themesButtonRect", &Self::m_themesButtonRect);
-  type.Add("m_themesListGO", &Self::m_themesListGO);
-  type.Method("OnCancelButtonClicked", &Self::OnCancelButtonClicked);
-  type.Method("OnResetButtonClicked", &Self::OnResetButtonClicked);
-  type.Method("OnRemoveAllButtonClicked", &Self::OnRemoveAllButtonClicked);
-  type.Method("OnTestDefensesClicked", &Self::OnTestDefensesClicked);
-  type.Method("OnToggleRangesClicked", &Self::OnToggleRangesClicked);
-  type.Method("SetTowerTabActive", &Self::SetTowerTabActive);
-  type.Method("OpenTowerManagementView", &Self::OpenTowerManagementView);
-  type.Method("OnLoadTownButtonClicked", &Self::OnLoadTownButtonClicked);
-  type.Method("OnActivateClicked", &Self::OnActivateClicked);
-  type.Method("OnCopyClicked", &Self::OnCopyClicked);
-  type.Method("OnSaveClicked", &Self::OnSaveClicked);
-  type.Method("OnBiomesButtonClicked", &Self::OnBiomesButtonClicked);
-  type.Method("OnThemesButtonClicked", &Self::OnThemesButtonClicked);
-  type.Method("OnBiomeSelected", &Self::OnBiomeSelected);
-  type.Method("OnThemeSelected", &Self::OnThemeSelected);
-  type.Method("Animator_UpdateTowerPoints", &Self::Animator_UpdateTowerPoints);
-  type.Method("Animator_UpdateConstructionPoints", &Self::Animator_UpdateConstructionPoints);
+  QORV_FIELDS(m_levelUpdateView, m_towersTabActive, m_towersTabInactive, m_buildingsTabActive, m_buildingsTabInactive,
+              m_footerTitleText, m_towerCardsAttachPoint, m_buildingCardsAttachPoint, m_towerCountAnimator,
+              m_towerCountText, m_towerCountFillBar, m_towerCountBarGlow, m_ConstructionBarAnimator,
+              m_ConstructRemaining, m_ConstructFillBar, m_ConstructFillBarGlow, m_closeButton, m_showRangesCheckMark,
+              m_pickUpAllText, m_towerZonePulseData, m_iconWall, m_cardTID, m_dragCardTID, m_nonActivatedTownBG,
+              m_activatedTownBG, m_town0BGImage, m_town1BGImage, m_town2BGImage, m_activateButton, m_townSelectorTID,
+              m_leftButtonsRect, m_biomesButtonRect, m_biomesListGO, m_themesButtonRect, m_themesListGO);
+  QORV_METHODS(OnCancelButtonClicked, OnResetButtonClicked, OnRemoveAllButtonClicked, OnTestDefensesClicked,
+               OnToggleRangesClicked, SetTowerTabActive, OpenTowerManagementView, OnLoadTownButtonClicked,
+               OnActivateClicked, OnCopyClicked, OnSaveClicked, OnBiomesButtonClicked, OnThemesButtonClicked,
+               OnBiomeSelected, OnThemeSelected, Animator_UpdateTowerPoints, Animator_UpdateConstructionPoints);
 }
 
 LogSubSystem& TownEditHUDUI::SubSys = LogSubSystem::Create("TownEditHUDUI", LogLevel::All);

@@ -46,33 +46,12 @@ namespace qorv {
 
 QORV_DESCRIBE(TownLevelUpDetailsUI) {
   type.Namespace("QorvSim.Client.UI");
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_DidiText", &Self::m_DidiText);
-  type.Add("m_DidiHLG", &Self::m_DidiHLG);
-  type.Add("m_DidiSpeechBubbleRect", &Self::m_DidiSpeechBubbleRect);
-  type.Add("m_DidiCSF", &Self::m_DidiCSF);
-  type.Add("m_LevelValue", &Self::m_LevelValue);
-  type.Add("m_rewardGrid", &Self::m_rewardGrid);
-  type.Add("m_subSixTileGridSize", &Self::m_subSixTileGridSize);
-  type.Add("m_subSixTileGridSpacing", &Self::m_subSixTileGridSpacing);
-  type.Add("m_sixTileGridSize", &Self::m_sixTileGridSize);
-  type.Add("m_sixTileGridSpacing", &Self::m_sixTileGridSpacing);
-  type.Add("m_sevenTileGridSize", &Self::m_sevenTileGridSize);
-  type.Add("m_sevenTileGridSpacing", &Self::m_sevenTileGridSpacing);
-  type.Add("m_tokenTemplateGO", &Self::m_tokenTemplateGO);
-  type.Add("m_newTownsRewardGO", &Self::m_newTownsRewardGO);
-  type.Add("m_newTownsRewardText", &Self::m_newTownsRewardText);
-  type.Add("m_accessToGuildRewardGO", &Self::m_accessToGuildRewardGO);
-  type.Add("m_accessToCloseFriendsRewardGO", &Self::m_accessToCloseFriendsRewardGO);
-  type.Add("m_safeRewardGO", &Self::m_safeRewardGO);
-  type.Add("m_safeIcon", &Self::m_safeIcon);
-  type.Add("m_safeName", &Self::m_safeName);
-  type.Add("m_rewardAnchorPositions", &Self::m_rewardAnchorPositions);
-  type.Add("m_didiLines", &Self::m_didiLines);
-  type.Add("m_didiLinesAudio", &Self::m_didiLinesAudio);
-  type.Add("m_fullSequence", &Self::m_fullSequence);
-  type.Method("OnContinueClicked", &Self::OnContinueClicked);
-  type.Method("OnExitComplete", &Self::OnExitComplete);
+  QORV_FIELDS(m_animator, m_DidiText, m_DidiHLG, m_DidiSpeechBubbleRect, m_DidiCSF, m_LevelValue, m_rewardGrid,
+              m_subSixTileGridSize, m_subSixTileGridSpacing, m_sixTileGridSize, m_sixTileGridSpacing,
+              m_sevenTileGridSize, m_sevenTileGridSpacing, m_tokenTemplateGO, m_newTownsRewardGO, m_newTownsRewardText,
+              m_accessToGuildRewardGO, m_accessToCloseFriendsRewardGO, m_safeRewardGO, m_safeIcon, m_safeName,
+              m_rewardAnchorPositions, m_didiLines, m_didiLinesAudio, m_fullSequence);
+  QORV_METHODS(OnContinueClicked, OnExitComplete);
 #define QORV_CALL(Name) type.Method(#Name, &Self::Name)
   QORV_CALL(Animator_CollectSafeReward);
   QORV_CALL(Animator_TriggerDidiVO);
@@ -379,9 +358,8 @@ void TownLevelUpDetailsUI::Animator_HideMapButton() {
 
 QORV_DESCRIBE(LevelUpSummaryAnimationHelper) {
   type.Namespace("QorvSim.Client.UI");
-  type.Add("m_UI", &Self::m_UI);
-  type.Add("m_townEditHUDUI", &Self::m_townEditHUDUI);
-  type.Method("AnimateNextReward", &Self::AnimateNextReward);
+  QORV_FIELDS(m_UI, m_townEditHUDUI);
+  QORV_METHODS(AnimateNextReward);
 #define QORV_CALL(Name) type.Method(#Name, &Self::Tell<&TownLevelUpDetailsUI::Name>)
   QORV_CALL(Animator_ShowArsenalButton);
   QORV_CALL(Animator_HideArsenalButton);

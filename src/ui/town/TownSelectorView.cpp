@@ -8,15 +8,9 @@
 namespace qorv {
 
 QORV_DESCRIBE(TownSelectorView) {
-  type.Add("m_nonActivatedTownBG", &Self::m_nonActivatedTownBG);
-  type.Add("m_activatedTownBG", &Self::m_activatedTownBG);
-  type.Add("m_town0BGImage", &Self::m_town0BGImage);
-  type.Add("m_town1BGImage", &Self::m_town1BGImage);
-  type.Add("m_town2BGImage", &Self::m_town2BGImage);
-  type.Add("m_town0Toggle", &Self::m_town0Toggle);
-  type.Add("m_town1Toggle", &Self::m_town1Toggle);
-  type.Add("m_town2Toggle", &Self::m_town2Toggle);
-  type.Method("OnSelected", &Self::OnSelected);
+  QORV_FIELDS(m_nonActivatedTownBG, m_activatedTownBG, m_town0BGImage, m_town1BGImage, m_town2BGImage, m_town0Toggle,
+              m_town1Toggle, m_town2Toggle);
+  QORV_METHODS(OnSelected);
 }
 
 TownSelectorView::TownSelectorView() = default;

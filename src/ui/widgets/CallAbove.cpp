@@ -6,7 +6,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(CallAbove) {
-  type.Add("m_method", &Self::m_method);
+  QORV_FIELDS(m_method);
 }
 
 void CallAbove::OnCreated() {

@@ -8,7 +8,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(CloseButton) {
-  type.Method("Close", &Self::Close);
+  QORV_METHODS(Close);
 }
 
 void CloseButton::OnCreated() {

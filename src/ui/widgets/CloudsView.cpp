@@ -11,8 +11,7 @@ namespace qorv {
 LogSubSystem& CloudsView::SubSys = LogSubSystem::Create("CloudsView", LogLevel::All);
 
 QORV_DESCRIBE(CloudsView) {
-  type.Add("m_baseGO", &Self::m_baseGO);
-  type.Add("m_animator", &Self::m_animator);
+  QORV_FIELDS(m_baseGO, m_animator);
   type.Method("Animator_OnHideComplete", &Self::Animator_OnHideComplete).With(New<AwaitedCall>());
   type.Method("Animator_OnRevealComplete", &Self::Animator_OnRevealComplete).With(New<AwaitedCall>());
 }

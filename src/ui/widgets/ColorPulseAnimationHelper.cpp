@@ -7,12 +7,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(ColorPulseAnimationHelper) {
-  type.Add("m_image", &Self::m_image);
-  type.Add("m_startColor", &Self::m_startColor);
-  type.Add("m_endColor", &Self::m_endColor);
-  type.Add("m_totalPulseTime", &Self::m_totalPulseTime);
-  type.Add("m_playOnEnable", &Self::m_playOnEnable);
-  type.Add("m_onlyPulseOnce", &Self::m_onlyPulseOnce);
+  QORV_FIELDS(m_image, m_startColor, m_endColor, m_totalPulseTime, m_playOnEnable, m_onlyPulseOnce);
 }
 
 ColorPulseAnimationHelper::ColorPulseAnimationHelper() = default;

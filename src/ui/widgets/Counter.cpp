@@ -14,8 +14,8 @@ QORV_DESCRIBE(Counter) {
   type.Add("prefix", &Self::m_prefix);
   type.Add("argument", &Self::m_argument);
   type.Add("seconds", &Self::m_seconds);
-  type.Add("onEnd", &Self::onEnd);
-  type.Method("Finish", &Self::Finish);
+  QORV_FIELDS(onEnd);
+  QORV_METHODS(Finish);
 }
 
 Counter::Counter() = default;

@@ -23,8 +23,7 @@ QORV_DESCRIBE(ObjectCullNodeData) {}
 QORV_DESCRIBE(CullGameObjectPool) {}
 
 QORV_DESCRIBE(CullToRect) {
-  type.Add("m_cullRect", &Self::m_cullRect);
-  type.Add("m_padding", &Self::m_padding);
+  QORV_FIELDS(m_cullRect, m_padding);
 }
 
 // --- Records ---

@@ -5,8 +5,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(DestroySelf) {
-  type.Method("Destroy", &Self::Destroy);
-  type.Method("DestroyParent", &Self::DestroyParent);
+  QORV_METHODS(Destroy, DestroyParent);
 }
 
 static void TakeAway(SceneObject* a_object) {

@@ -29,8 +29,7 @@ SceneObject* ScreenOf(const SceneObject& a_object) {
 }  // namespace
 
 QORV_DESCRIBE(Draggable) {
-  type.Add("onTaken", &Self::onTaken);
-  type.Add("onHome", &Self::onHome);
+  QORV_FIELDS(onTaken, onHome);
 }
 
 Draggable::Draggable() = default;

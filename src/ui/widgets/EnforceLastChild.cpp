@@ -5,7 +5,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(EnforceLastChild) {
-  type.Add("m_lastChildTransform", &Self::m_lastChildTransform);
+  QORV_FIELDS(m_lastChildTransform);
 }
 
 void EnforceLastChild::OnChildrenChanged() {

@@ -8,17 +8,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(ExtendedInput) {
-  type.Add("onShortClick", &Self::onShortClick);
-  type.Add("onDoubleClick", &Self::onDoubleClick);
-  type.Add("onLongPress", &Self::onLongPress);
-  type.Add("onLongPressUp", &Self::onLongPressUp);
-  type.Add("shortClickTrigger", &Self::shortClickTrigger);
-  type.Add("doubleClickTrigger", &Self::doubleClickTrigger);
-  type.Add("longPressTrigger", &Self::longPressTrigger);
-  type.Add("checkDoubleClick", &Self::checkDoubleClick);
-  type.Add("doubleClickTime", &Self::doubleClickTime);
-  type.Add("checkLongPress", &Self::checkLongPress);
-  type.Add("pressTime", &Self::pressTime);
+  QORV_FIELDS(onShortClick, onDoubleClick, onLongPress, onLongPressUp, shortClickTrigger, doubleClickTrigger,
+              longPressTrigger, checkDoubleClick, doubleClickTime, checkLongPress, pressTime);
 }
 
 ExtendedInput::ExtendedInput() = default;

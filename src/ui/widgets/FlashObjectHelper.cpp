@@ -9,8 +9,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(FlashObjectHelper) {
-  type.Add("m_canvasGroup", &Self::m_canvasGroup);
-  type.Add("m_fadeTime", &Self::m_fadeTime);
+  QORV_FIELDS(m_canvasGroup, m_fadeTime);
 }
 
 FlashObjectHelper::FlashObjectHelper() = default;

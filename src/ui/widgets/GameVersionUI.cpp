@@ -10,8 +10,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(GameVersionUI) {
-  type.Add("m_revisionField", &Self::m_revisionField);
-  type.Add("m_fpsField", &Self::m_fpsField);
+  QORV_FIELDS(m_revisionField, m_fpsField);
 }
 
 GameVersionUI::GameVersionUI() = default;

@@ -5,7 +5,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(LimitedLifetime) {
-  type.Add("m_secsToLive", &Self::m_secsToLive);
+  QORV_FIELDS(m_secsToLive);
 }
 
 void LimitedLifetime::OnEnabled() {

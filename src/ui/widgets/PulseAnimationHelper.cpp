@@ -6,12 +6,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(PulseAnimationHelper) {
-  type.Add("m_startScale", &Self::m_startScale);
-  type.Add("m_endScale", &Self::m_endScale);
-  type.Add("m_totalPulseTime", &Self::m_totalPulseTime);
-  type.Add("m_pulseXScale", &Self::m_pulseXScale);
-  type.Add("m_pulseYScale", &Self::m_pulseYScale);
-  type.Add("m_pulseZScale", &Self::m_pulseZScale);
+  QORV_FIELDS(m_startScale, m_endScale, m_totalPulseTime, m_pulseXScale, m_pulseYScale, m_pulseZScale);
 }
 
 void PulseAnimationHelper::EnablePulse(bool a_enable) {

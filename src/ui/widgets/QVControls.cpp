@@ -7,17 +7,17 @@ namespace qorv {
 
 QORV_DESCRIBE(QVButton) {
   type.Namespace("Platform.UI");
-  type.Add("m_UnloadAssets", &Self::m_UnloadAssets);
+  QORV_FIELDS(m_UnloadAssets);
 }
 
 QORV_DESCRIBE(QVImage) {
   type.Namespace("Platform.UI");
-  type.Add("m_UnloadAssets", &Self::m_UnloadAssets);
+  QORV_FIELDS(m_UnloadAssets);
 }
 
 QORV_DESCRIBE(QVRawImage) {
   type.Namespace("Platform.UI");
-  type.Add("m_UnloadAssets", &Self::m_UnloadAssets);
+  QORV_FIELDS(m_UnloadAssets);
 }
 
 namespace {

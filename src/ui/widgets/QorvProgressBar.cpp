@@ -18,19 +18,9 @@
 namespace qorv {
 
 QORV_DESCRIBE(QorvProgressBar) {
-  type.Add("m_showPulseWhenFull", &Self::m_showPulseWhenFull);
-  type.Add("m_controlTextOutlineColor", &Self::m_controlTextOutlineColor);
-  type.Add("m_normalColor", &Self::m_normalColor);
-  type.Add("m_fullColor", &Self::m_fullColor);
-  type.Add("m_maxColor", &Self::m_maxColor);
-  type.Add("m_normalTextOutlineColor", &Self::m_normalTextOutlineColor);
-  type.Add("m_fullTextOutlineColor", &Self::m_fullTextOutlineColor);
-  type.Add("m_maxTextOutlineColor", &Self::m_maxTextOutlineColor);
-  type.Add("m_bar", &Self::m_bar);
-  type.Add("m_pulseGO", &Self::m_pulseGO);
-  type.Add("m_text", &Self::m_text);
-  type.Add("m_textOutline", &Self::m_textOutline);
-  type.Add("m_animator", &Self::m_animator);
+  QORV_FIELDS(m_showPulseWhenFull, m_controlTextOutlineColor, m_normalColor, m_fullColor, m_maxColor,
+              m_normalTextOutlineColor, m_fullTextOutlineColor, m_maxTextOutlineColor, m_bar, m_pulseGO, m_text,
+              m_textOutline, m_animator);
 }
 
 static const LocSettings* Texts() {

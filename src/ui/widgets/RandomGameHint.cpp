@@ -10,8 +10,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(RandomGameHint) {
-  type.Add("m_animator", &Self::m_animator);
-  type.Add("m_loadingText", &Self::m_loadingText);
+  QORV_FIELDS(m_animator, m_loadingText);
 }
 
 RandomGameHint::RandomGameHint() = default;

@@ -9,8 +9,8 @@ namespace qorv {
 
 QORV_DESCRIBE(TabPages) {
   type.Add("pages", &Self::m_pages);
-  type.Add("onShown", &Self::onShown);
-  type.Method("Show", &Self::Show);
+  QORV_FIELDS(onShown);
+  QORV_METHODS(Show);
 }
 
 TabPages::TabPages() = default;

@@ -14,20 +14,17 @@ QORV_DESCRIBE(TabbedUIInitSettings) {
 
 QORV_DESCRIBE(MenuPanelEntry) {
   type.Namespace("Platform.UI");
-  type.Add("m_menuContents", &Self::m_menuContents);
-  type.Add("m_menuTab", &Self::m_menuTab);
-  type.Add("m_menuName", &Self::m_menuName);
+  QORV_FIELDS(m_menuContents, m_menuTab, m_menuName);
 }
 
 QORV_DESCRIBE(TabbedUI) {
   type.Namespace("Platform.UI");
-  type.Add("m_menuPanelEntries", &Self::m_menuPanelEntries);
-  type.Add("m_initSettings", &Self::m_initSettings);
+  QORV_FIELDS(m_menuPanelEntries, m_initSettings);
 }
 
 QORV_DESCRIBE(TabPanelTab) {
   type.Namespace("Platform.UI");
-  type.Add("m_toggle", &Self::m_toggle);
+  QORV_FIELDS(m_toggle);
 }
 
 QORV_DESCRIBE(TabPanelContents) {

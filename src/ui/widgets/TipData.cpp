@@ -7,12 +7,11 @@ namespace qorv {
 
 QORV_DESCRIBE(TipData::TipInfo) {
   type.In<TipData>();
-  type.Add("m_titleText", &Self::m_titleText);
-  type.Add("m_descriptionText", &Self::m_descriptionText);
+  QORV_FIELDS(m_titleText, m_descriptionText);
 }
 
 QORV_DESCRIBE(TipData) {
-  type.Add("m_tipInfos", &Self::m_tipInfos);
+  QORV_FIELDS(m_tipInfos);
 }
 
 TipData::TipInfo::TipInfo() = default;

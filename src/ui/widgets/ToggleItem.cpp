@@ -6,8 +6,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(ToggleItem) {
-  type.Add("index", &Self::index);
-  type.Add("OnSelected", &Self::OnSelected);
+  QORV_FIELDS(index, OnSelected);
 }
 
 void ToggleItem::OnStarted() {

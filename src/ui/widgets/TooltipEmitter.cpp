@@ -9,12 +9,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(TooltipEmitter) {
-  type.Add("m_msgString", &Self::m_msgString);
-  type.Add("m_msgType", &Self::m_msgType);
-  type.Add("m_floatTime", &Self::m_floatTime);
-  type.Add("m_emitFrom", &Self::m_emitFrom);
-  type.Add("m_emitOffset", &Self::m_emitOffset);
-  type.Method("EmitTooltip", &Self::EmitTooltip);
+  QORV_FIELDS(m_msgString, m_msgType, m_floatTime, m_emitFrom, m_emitOffset);
+  QORV_METHODS(EmitTooltip);
 }
 
 TooltipEmitter::TooltipEmitter() = default;

@@ -7,7 +7,7 @@ namespace qorv {
 
 QORV_DESCRIBE(UIFocus) {
   type.Implements<IQorvUIFocus>();
-  type.Add("OnFocusLostThroughKeypress", &Self::OnFocusLostThroughKeypress);
+  QORV_FIELDS(OnFocusLostThroughKeypress);
 }
 
 void UIFocus::CloseUI(bool /*a_force*/) {

@@ -6,7 +6,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(UIOpenedTimerHelper) {
-  type.Add("m_uiAnalyticName", &Self::m_uiAnalyticName);
+  QORV_FIELDS(m_uiAnalyticName);
 }
 
 void UIOpenedTimerHelper::OnEnabled() {

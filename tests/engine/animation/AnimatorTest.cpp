@@ -43,13 +43,8 @@ class Panel final : public Component {
   }
 };
 QORV_DESCRIBE(Panel) {
-  type.Add("opacity", &Self::opacity);
-  type.Add("frame", &Self::frame);
-  type.Method("Animator_OnFinishClosing", &Self::Animator_OnFinishClosing);
-  type.Method("A", &Self::A);
-  type.Method("B", &Self::B);
-  type.Method("Add", &Self::Add);
-  type.Method("WaitCR", &Self::WaitCR);
+  QORV_FIELDS(opacity, frame);
+  QORV_METHODS(Animator_OnFinishClosing, A, B, Add, WaitCR);
 }
 
 // Does something of its own when its object is shown or hidden.

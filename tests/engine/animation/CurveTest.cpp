@@ -36,10 +36,9 @@ class Fader final : public Component {
   }
 };
 QORV_DESCRIBE(Fader) {
-  type.Add("curve", &Self::curve);
-  type.Add("gradient", &Self::gradient);
+  QORV_FIELDS(curve, gradient);
   type.Add("amount", &Self::amount).Then<&Self::Change>();
-  type.Method("Hit", &Self::Hit);
+  QORV_METHODS(Hit);
 }
 
 TEST(CurveTest, IsWrittenInPlaceOrInAFile) {

@@ -20,10 +20,7 @@ class ScreenBase : public Component {
   void Fail() { throw MissingObject("lost"); }
 };
 QORV_DESCRIBE(ScreenBase) {
-  type.Method("OpenUI", &Self::OpenUI);
-  type.Method("OnToggled", &Self::OnToggled);
-  type.Method("OnAny", &Self::OnAny);
-  type.Method("Fail", &Self::Fail);
+  QORV_METHODS(OpenUI, OnToggled, OnAny, Fail);
 }
 class Screen final : public ScreenBase {
   QORV_TYPE(Screen, ScreenBase)

@@ -21,10 +21,8 @@ class Door final : public Component {
   void Walk(int a_steps) { walked = a_steps; }
 };
 QORV_DESCRIBE(Door) {
-  type.Add("width", &Self::width);
-  type.Add("next", &Self::next);
-  type.Add("opened", &Self::opened);
-  type.Method("Walk", &Self::Walk);
+  QORV_FIELDS(width, next, opened);
+  QORV_METHODS(Walk);
 }
 
 TEST(BuildTest, GivesWhatAFileWouldGive) {

@@ -28,10 +28,10 @@ class BadgeLooks final : public DataAsset {
   int color = 0;
 };
 QORV_DESCRIBE(Badge) {
-  type.Add("looks", &Self::looks);
+  QORV_FIELDS(looks);
 }
 QORV_DESCRIBE(BadgeLooks) {
-  type.Add("color", &Self::color);
+  QORV_FIELDS(color);
 }
 
 struct BundleTest : testing::Test {

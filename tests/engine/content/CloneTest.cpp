@@ -21,9 +21,8 @@ class Slot final : public Object {
   void OnAfterDeserialize() { ++told; }
 };
 QORV_DESCRIBE(Slot) {
-  type.Add("object", &Self::object);
-  type.Add("next", &Self::next);
-  type.Method("OnAfterDeserialize", &Self::OnAfterDeserialize);
+  QORV_FIELDS(object, next);
+  QORV_METHODS(OnAfterDeserialize);
 }
 
 class Panel final : public Component {
@@ -49,20 +48,9 @@ class Panel final : public Component {
   void Close() { ++clicks; }
 };
 QORV_DESCRIBE(Panel) {
-  type.Add("title", &Self::title);
-  type.Add("delay", &Self::delay);
-  type.Add("rows", &Self::rows);
-  type.Add("order", &Self::order);
-  type.Add("self", &Self::self);
-  type.Add("slot", &Self::slot);
-  type.Add("own", &Self::own);
-  type.Add("more", &Self::more);
-  type.Add("settings", &Self::settings);
-  type.Add("outside", &Self::outside);
-  type.Add("closed", &Self::closed);
-  type.Add("any", &Self::any);
+  QORV_FIELDS(title, delay, rows, order, self, slot, own, more, settings, outside, closed, any);
   type.Property("width", &Self::Width, &Self::SetWidth);
-  type.Method("Close", &Self::Close);
+  QORV_METHODS(Close);
 }
 
 class PanelSettings final : public DataAsset {

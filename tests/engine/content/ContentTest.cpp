@@ -39,8 +39,7 @@ struct Range {
   bool operator==(const Range&) const = default;
 };
 QORV_DESCRIBE_STRUCT(Range) {
-  type.Add("from", &Self::from);
-  type.Add("to", &Self::to);
+  QORV_FIELDS(from, to);
 }
 
 class Reward : public Object {
@@ -59,12 +58,11 @@ class SafeReward final : public Reward {
 };
 std::vector<int> SafeReward::s_read;
 QORV_DESCRIBE(Reward) {
-  type.Add("amount", &Self::amount);
+  QORV_FIELDS(amount);
 }
 QORV_DESCRIBE(SafeReward) {
-  type.Add("safe", &Self::safe);
-  type.Add("inside", &Self::inside);
-  type.Method("OnAfterDeserialize", &Self::OnAfterDeserialize);
+  QORV_FIELDS(safe, inside);
+  QORV_METHODS(OnAfterDeserialize);
 }
 
 class HintView final : public Component {
@@ -89,17 +87,10 @@ class HintView final : public Component {
 };
 int HintView::s_created = 0;
 QORV_DESCRIBE(HintView) {
-  type.Add("m_title", &Self::m_title);
-  type.Add("m_icon", &Self::m_icon);
-  type.Add("m_delay", &Self::m_delay);
-  type.Add("m_ranges", &Self::m_ranges);
-  type.Add("m_counts", &Self::m_counts);
-  type.Add("m_mood", &Self::m_mood);
-  type.Add("m_size", &Self::m_size);
+  QORV_FIELDS(m_title, m_icon, m_delay, m_ranges, m_counts, m_mood, m_size);
   type.Add("m_nodes", &Self::m_nodes).ByName();
-  type.Add("m_reward", &Self::m_reward);
-  type.Add("onClosed", &Self::onClosed);
-  type.Method("Finish", &Self::Finish);
+  QORV_FIELDS(m_reward, onClosed);
+  QORV_METHODS(Finish);
   type.Method("OnClosed", &Self::OnClosed).With(New<AwaitedCall>());
 }
 
@@ -112,9 +103,8 @@ class HintSettings final : public TemplateObject {
   void OnAfterDeserialize() { ++m_told; }
 };
 QORV_DESCRIBE(HintSettings) {
-  type.Add("m_count", &Self::m_count);
-  type.Add("m_next", &Self::m_next);
-  type.Method("OnAfterDeserialize", &Self::OnAfterDeserialize);
+  QORV_FIELDS(m_count, m_next);
+  QORV_METHODS(OnAfterDeserialize);
 }
 
 struct ContentTest : testing::Test {

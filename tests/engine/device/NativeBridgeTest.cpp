@@ -47,12 +47,7 @@ class LoginDouble : public Object {
   NativeObject m_listener;
 };
 QORV_DESCRIBE(LoginDouble) {
-  type.Method("Instance", &Self::Instance);
-  type.Method("Friend", &Self::Friend);
-  type.Method("Join", &Self::Join);
-  type.Method("Setup", &Self::Setup);
-  type.Method("Authenticate", &Self::Authenticate);
-  type.Method("Fail", &Self::Fail);
+  QORV_METHODS(Instance, Friend, Join, Setup, Authenticate, Fail);
 }
 
 // Stands where the plug-ins send their replies.
@@ -66,9 +61,7 @@ class ReplyLog : public Component {
   std::vector<std::string> m_lines;
 };
 QORV_DESCRIBE(ReplyLog) {
-  type.Method("PushNotificationRegistered", &Self::PushNotificationRegistered);
-  type.Method("PushNotificationUnregistered", &Self::PushNotificationUnregistered);
-  type.Method("HandleNotification", &Self::HandleNotification);
+  QORV_METHODS(PushNotificationRegistered, PushNotificationUnregistered, HandleNotification);
 }
 
 namespace {

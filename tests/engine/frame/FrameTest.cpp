@@ -22,7 +22,7 @@ class FirstWitness : public Witness {
   void Hear(const std::string& a_text) { Note("heard " + a_text); }
 };
 QORV_DESCRIBE(FirstWitness) {
-  type.Method("Hear", &Self::Hear);
+  QORV_METHODS(Hear);
 }
 
 struct FrameTest : SceneTest {

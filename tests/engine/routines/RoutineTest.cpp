@@ -36,7 +36,7 @@ class Host : public Component {
   std::function<void()> onFrame;
 };
 QORV_DESCRIBE(Host) {
-  type.Method("Count", &Self::Count);
+  QORV_METHODS(Count);
 }
 
 // Notes when the locals of a routine are destroyed.

@@ -12,7 +12,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 QORV_DESCRIBE(Witness) {
-  type.Add("partner", &Self::partner);
+  QORV_FIELDS(partner);
 }
 
 struct SummaryHooks : Component {

@@ -170,7 +170,7 @@ class Wild : public Component {
   static inline int s_depth = 0;
 };
 QORV_DESCRIBE(Wild) {
-  type.Add("partner", &Self::partner);
+  QORV_FIELDS(partner);
 }
 
 static void ExpectSound(const SceneObject& a_object, bool a_isShownAbove) {

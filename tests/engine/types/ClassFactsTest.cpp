@@ -65,7 +65,7 @@ QORV_DESCRIBE(Ware) {
   type.Namespace("Shop.Wares");
   type.Implements<Sellable, Giveable>();
   type.With(New<Price>(3));
-  type.Method("CreateSingleton", &Self::CreateSingleton);
+  QORV_METHODS(CreateSingleton);
   type.Method("Sell", &Self::Sell).With(New<Price>(1)).With(New<Price>(2));
 }
 QORV_DESCRIBE(Ware::Label) {

@@ -103,21 +103,14 @@ QORV_DESCRIBE_STRUCT(Size) {
 QORV_DESCRIBE(Item) {
   type.Namespace("Shop");
   type.Add("m_id", &Self::m_id).JsonName("ID").AlsoRead("m_oldId");
-  type.Add("m_weight", &Self::m_weight);
+  QORV_FIELDS(m_weight);
 }
 QORV_DESCRIBE(Crown) {
   type.Namespace("Shop");
-  type.Add("m_metal", &Self::m_metal);
-  type.Add("m_jewel", &Self::m_jewel);
+  QORV_FIELDS(m_metal, m_jewel);
 }
 QORV_DESCRIBE(Chest) {
-  type.Add("m_label", &Self::m_label);
-  type.Add("m_items", &Self::m_items);
-  type.Add("m_prices", &Self::m_prices);
-  type.Add("m_limit", &Self::m_limit);
-  type.Add("m_size", &Self::m_size);
-  type.Add("m_anything", &Self::m_anything);
-  type.Add("m_inner", &Self::m_inner);
+  QORV_FIELDS(m_label, m_items, m_prices, m_limit, m_size, m_anything, m_inner);
   type.Property(
       "Open", [](const Chest& a_chest) { return a_chest.m_isOpen; },
       [](Chest& a_chest, bool a_open) { a_chest.m_isOpen = a_open; });
@@ -132,7 +125,7 @@ QORV_DESCRIBE(Bag) {
 QORV_DESCRIBE(Mission) {
   type.With(New<JsonOptIn>());
   type.Add("m_flags", &Self::m_flags).InJson();
-  type.Add("m_unmarked", &Self::m_unmarked);
+  QORV_FIELDS(m_unmarked);
   type.Property(
           "m_isCompleted", [](const Mission& a_mission) { return a_mission.m_flags == 1; },
           [](Mission& a_mission, bool a_done) { a_mission.m_flags = a_done ? 1 : 0; })

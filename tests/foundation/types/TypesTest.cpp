@@ -63,23 +63,21 @@ QORV_DESCRIBE_ENUM(Colour) {
   type.Member("Blue", Colour::Blue).Text("like the sky");
 }
 QORV_DESCRIBE_STRUCT(Spot) {
-  type.Add("x", &Self::x);
+  QORV_FIELDS(x);
 }
 QORV_DESCRIBE_INTERFACE(Nameable) {}
 QORV_DESCRIBE(Animal) {
   type.Namespace("Zoo.Farm");
   type.Implements<Nameable>();
   type.Add("m_weight", &Self::m_weight).JsonName("Weight");
-  type.Add("m_food", &Self::m_food);
+  QORV_FIELDS(m_food);
   type.Method("Feed", &Self::Feed).Parameter("amount").Parameter("food", Value("hay"));
 }
 QORV_DESCRIBE(Cat) {
   type.Namespace("Zoo");
-  type.Add("m_colour", &Self::m_colour);
-  type.Add("m_friends", &Self::m_friends);
-  type.Add("m_speed", &Self::m_speed);
+  QORV_FIELDS(m_colour, m_friends, m_speed);
   type.Add("m_home", &Self::m_home).Then<&Self::CountMove>();
-  type.Add("m_mother", &Self::m_mother);
+  QORV_FIELDS(m_mother);
 }
 
 namespace {
@@ -159,7 +157,7 @@ class Careless : public Object {
 
  private:
   static void DescribeType(TypeBuilder<Careless>& type) {
-    type.Add("m_weight", &Self::m_weight);
+    QORV_FIELDS(m_weight);
     if constexpr (std::same_as<Fault, int>) {
       type.Add("m_weight", &Self::m_height);
     } else {

@@ -19,7 +19,7 @@ class Reward : public Object {
   int amount = 1;
 };
 QORV_DESCRIBE(Reward) {
-  type.Add("amount", &Self::amount);
+  QORV_FIELDS(amount);
 }
 
 class TextReward final : public Reward {
@@ -28,7 +28,7 @@ class TextReward final : public Reward {
   Ref<Label> text;
 };
 QORV_DESCRIBE(TextReward) {
-  type.Add("text", &Self::text);
+  QORV_FIELDS(text);
 }
 
 class RewardSteps final : public Component {
@@ -38,8 +38,7 @@ class RewardSteps final : public Component {
   Ref<SerializedListBridge> m_anything;
 };
 QORV_DESCRIBE(RewardSteps) {
-  type.Add("m_steps", &Self::m_steps);
-  type.Add("m_anything", &Self::m_anything);
+  QORV_FIELDS(m_steps, m_anything);
 }
 
 TEST(AuthoredLists, AreWrittenAsLists) {

@@ -45,12 +45,10 @@ class Reachable : public Object, public ISingletonOnCreateInstance {
 }  // namespace
 
 QORV_DESCRIBE(Settings) {
-  type.Add("m_limit", &Self::m_limit);
-  type.Add("m_icon", &Self::m_icon);
+  QORV_FIELDS(m_limit, m_icon);
 }
 QORV_DESCRIBE(Shop) {
-  type.Add("m_settings", &Self::m_settings);
-  type.Add("m_icon", &Self::m_icon);
+  QORV_FIELDS(m_settings, m_icon);
 }
 QORV_DESCRIBE(Service) {}
 QORV_DESCRIBE(Manager) {}

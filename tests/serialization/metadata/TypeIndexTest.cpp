@@ -14,8 +14,7 @@ class Crate : public Object {
   QORV_GENERIC(Crate, Object, T)
   static void DescribeType(TypeBuilder<Self>& type) {
     type.Namespace("Storage");
-    type.Add("m_first", &Self::m_first);
-    type.Add("m_all", &Self::m_all);
+    QORV_FIELDS(m_first, m_all);
   }
 
  public:

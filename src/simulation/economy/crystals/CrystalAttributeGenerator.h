@@ -40,7 +40,7 @@ class FixedCrystalAttributeProvider : public ICrystalAttributeProvider<T>, publi
   QORV_GENERIC(FixedCrystalAttributeProvider, ICrystalAttributeProvider<T>, T)
   static void DescribeType(TypeBuilder<Self>& type) {
     type.Namespace("QorvSim.Common");
-    type.Add("m_value", &Self::m_value);
+    QORV_FIELDS(m_value);
   }
 
  public:
@@ -76,7 +76,7 @@ class TableCrystalAttributeProvider : public ICrystalAttributeProvider<T> {
   QORV_GENERIC(TableCrystalAttributeProvider, ICrystalAttributeProvider<T>, T)
   static void DescribeType(TypeBuilder<Self>& type) {
     type.Namespace("QorvSim.Common");
-    type.Add("m_tableName", &Self::m_tableName);
+    QORV_FIELDS(m_tableName);
   }
 
  public:

@@ -37,17 +37,10 @@ QORV_DESCRIBE(CrystalAttributeTableTemplateInt) {
   type.Add("m_attributeOptions", &Self::m_attributeOptions).InJson();
 }
 QORV_DESCRIBE(ClientGeneratorInformation) {
-  type.Add("DebugName", &Self::DebugName);
-  type.Add("GeneratorID", &Self::GeneratorID);
-  type.Add("PossibleRarity", &Self::PossibleRarity);
-  type.Add("Faction", &Self::Faction);
-  type.Add("SlotTable", &Self::SlotTable);
+  QORV_FIELDS(DebugName, GeneratorID, PossibleRarity, Faction, SlotTable);
 }
 QORV_DESCRIBE(CrystalAttributeManifestContainer) {
-  type.Add("m_setIndexEntries", &Self::m_setIndexEntries);
-  type.Add("m_slotEntries", &Self::m_slotEntries);
-  type.Add("m_propertyModifierEntries", &Self::m_propertyModifierEntries);
-  type.Add("m_clientGenerators", &Self::m_clientGenerators);
+  QORV_FIELDS(m_setIndexEntries, m_slotEntries, m_propertyModifierEntries, m_clientGenerators);
 }
 QORV_DESCRIBE(CrystalAttributeManager) {}
 QORV_DESCRIBE(CrystalAttributeManager::CrystalAttributeManifest) {

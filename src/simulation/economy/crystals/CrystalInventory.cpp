@@ -32,18 +32,15 @@ QORV_DESCRIBE(CrystalInventory) {
   type.Add("m_totalCrystalsCollected", &Self::m_totalCrystalsCollected).InJson();
 }
 QORV_DESCRIBE(CrystalInventoryData) {
-  type.Add("TotalSlotCount", &Self::TotalSlotCount);
-  type.Add("UpgradeCost", &Self::UpgradeCost);
+  QORV_FIELDS(TotalSlotCount, UpgradeCost);
 }
 QORV_DESCRIBE(CrystalInventoryDataManifestContainer) {
-  type.Add("m_inventoryData", &Self::m_inventoryData);
-  type.Add("InventoryFullMessage", &Self::InventoryFullMessage);
+  QORV_FIELDS(m_inventoryData, InventoryFullMessage);
 }
 QORV_DESCRIBE(CrystalInventoryDataManager) {}
 QORV_DESCRIBE(CrystalInventoryDataManager::CrystalInventoryDataManifest) {
   type.In<CrystalInventoryDataManager>();
-  type.Add("m_inventoryData", &Self::m_inventoryData);
-  type.Add("InventoryFullMessage", &Self::InventoryFullMessage);
+  QORV_FIELDS(m_inventoryData, InventoryFullMessage);
 }
 
 CrystalInventory::~CrystalInventory() = default;

@@ -11,20 +11,15 @@
 namespace qorv {
 
 QORV_DESCRIBE(CrystalLevelData) {
-  type.Add("m_rarity", &Self::m_rarity);
-  type.Add("m_upgradeChance", &Self::m_upgradeChance);
-  type.Add("m_upgradeCost", &Self::m_upgradeCost);
-  type.Add("m_refundAmount", &Self::m_refundAmount);
-  type.Add("RemoveCost", &Self::RemoveCost);
-  type.Add("m_secondaryActivationLevels", &Self::m_secondaryActivationLevels);
+  QORV_FIELDS(m_rarity, m_upgradeChance, m_upgradeCost, m_refundAmount, RemoveCost, m_secondaryActivationLevels);
 }
 QORV_DESCRIBE(CrystalLevelDataManifestContainer) {
-  type.Add("m_levelData", &Self::m_levelData);
+  QORV_FIELDS(m_levelData);
 }
 QORV_DESCRIBE(CrystalLevelDataManager) {}
 QORV_DESCRIBE(CrystalLevelDataManager::CrystalLevelDataManifest) {
   type.In<CrystalLevelDataManager>();
-  type.Add("m_levelData", &Self::m_levelData);
+  QORV_FIELDS(m_levelData);
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 

@@ -20,29 +20,23 @@
 namespace qorv {
 
 QORV_DESCRIBE(CrystalUpgradeMessage) {
-  type.Add("PlayerHandleID", &Self::PlayerHandleID);
-  type.Add("Index", &Self::Index);
-  type.Add("PrimaryCost", &Self::PrimaryCost);
-  type.Add("SecondaryCost", &Self::SecondaryCost);
+  QORV_FIELDS(PlayerHandleID, Index, PrimaryCost, SecondaryCost);
 }
 QORV_DESCRIBE(CrystalUpgradeSlotMessage) {
-  type.Add("ResourceID", &Self::ResourceID);
+  QORV_FIELDS(ResourceID);
 }
 QORV_DESCRIBE(CrystalUpgradeResponse) {
-  type.Add("Success", &Self::Success);
-  type.Add("DustRequired", &Self::DustRequired);
+  QORV_FIELDS(Success, DustRequired);
 }
 QORV_DESCRIBE(CrystalEquipMessage) {
-  type.Add("Index", &Self::Index);
-  type.Add("OwnerResourceID", &Self::OwnerResourceID);
+  QORV_FIELDS(Index, OwnerResourceID);
 }
 QORV_DESCRIBE(CrystalEquipActionResponse) {}
 QORV_DESCRIBE(GenerateCrystalMessage) {
-  type.Add("GeneratorID", &Self::GeneratorID);
-  type.Add("Count", &Self::Count);
+  QORV_FIELDS(GeneratorID, Count);
 }
 QORV_DESCRIBE(GeneratedCrystalResponse) {
-  type.Add("AttributeData", &Self::AttributeData);
+  QORV_FIELDS(AttributeData);
 }
 
 GeneratedCrystalResponse::GeneratedCrystalResponse() = default;

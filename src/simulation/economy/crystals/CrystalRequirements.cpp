@@ -9,12 +9,10 @@
 namespace qorv {
 
 QORV_DESCRIBE(ReqCrystalSlot) {
-  type.Add("m_validSlots", &Self::m_validSlots);
+  QORV_FIELDS(m_validSlots);
 }
 QORV_DESCRIBE(ReqCrystalPropertyModifierSelected) {
-  type.Add("m_category", &Self::m_category);
-  type.Add("m_modifierType", &Self::m_modifierType);
-  type.Add("m_operatorType", &Self::m_operatorType);
+  QORV_FIELDS(m_category, m_modifierType, m_operatorType);
 }
 
 bool ReqCrystalSlot::TestRequirement(ServerShared::EventParticipant& a_participant) {

@@ -11,16 +11,16 @@
 namespace qorv {
 
 QORV_DESCRIBE(CrystalScoreTableContainer) {
-  type.Add("m_table", &Self::m_table);
+  QORV_FIELDS(m_table);
 }
 QORV_DESCRIBE(CrystalScoreTableContainer::CrystalScoreRowContainer) {
   type.In<CrystalScoreTableContainer>();
-  type.Add("m_row", &Self::m_row);
+  QORV_FIELDS(m_row);
 }
 QORV_DESCRIBE(CrystalScoreManager) {}
 QORV_DESCRIBE(CrystalScoreManager::CrystalScoreTable) {
   type.In<CrystalScoreManager>();
-  type.Add("m_table", &Self::m_table);
+  QORV_FIELDS(m_table);
 }
 
 LogSubSystem& CrystalScoreManager::CrystalScoreTable::SubSys =

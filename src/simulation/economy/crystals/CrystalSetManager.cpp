@@ -16,8 +16,7 @@ namespace qorv {
 
 QORV_DESCRIBE(KEYVALUE) {
   type.Namespace("QorvSim.Common");
-  type.Add("key", &Self::key);
-  type.Add("value", &Self::value);
+  QORV_FIELDS(key, value);
 }
 QORV_DESCRIBE(CrystalSetResultData) {
   type.With(New<JsonOptIn>());
@@ -43,12 +42,12 @@ QORV_DESCRIBE(CrystalSetTemplate) {
   type.Add("m_combatIconTID", &Self::m_combatIconTID).InJson();
 }
 QORV_DESCRIBE(CrystalSetManifestContainer) {
-  type.Add("m_setData", &Self::m_setData);
+  QORV_FIELDS(m_setData);
 }
 QORV_DESCRIBE(CrystalSetManager) {}
 QORV_DESCRIBE(CrystalSetManager::CrystalSetManifest) {
   type.In<CrystalSetManager>();
-  type.Add("m_setData", &Self::m_setData);
+  QORV_FIELDS(m_setData);
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 

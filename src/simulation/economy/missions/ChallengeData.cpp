@@ -14,8 +14,7 @@ QORV_DESCRIBE(ChallengeData) {
   type.Namespace("QorvSim.Common");
 }
 QORV_DESCRIBE(TokenPurchaseData) {
-  type.Add("TokenResourceID", &Self::TokenResourceID);
-  type.Add("TokenPurchaseCount", &Self::TokenPurchaseCount);
+  QORV_FIELDS(TokenResourceID, TokenPurchaseCount);
 }
 
 ChallengeData::ChallengeData()

@@ -6,10 +6,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(MissionEventLifetimeControllerTemplate) {
-  type.Add("m_requirements", &Self::m_requirements);
-  type.Add("m_activeDurationSeconds", &Self::m_activeDurationSeconds);
-  type.Add("m_gracePeriodDurationSeconds", &Self::m_gracePeriodDurationSeconds);
-  type.Add("m_tracked", &Self::m_tracked);
+  QORV_FIELDS(m_requirements, m_activeDurationSeconds, m_gracePeriodDurationSeconds, m_tracked);
 }
 
 MissionEventLifetimeControllerTemplate::MissionEventLifetimeControllerTemplate()

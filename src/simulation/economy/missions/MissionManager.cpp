@@ -14,8 +14,7 @@ QORV_DESCRIBE(MissionManager) {
 }
 QORV_DESCRIBE(MissionManager::MissionManifest) {
   type.In<MissionManager>();
-  type.Add("MissionTemplates", &Self::MissionTemplates);
-  type.Add("MissionGroupTemplates", &Self::MissionGroupTemplates);
+  QORV_FIELDS(MissionTemplates, MissionGroupTemplates);
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 

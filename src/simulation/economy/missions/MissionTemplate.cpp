@@ -11,24 +11,14 @@ QORV_DESCRIBE_ENUM(MissionRewardType) {
 }
 QORV_DESCRIBE(MissionTemplate) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_templateID", &Self::m_templateID);
-  type.Add("Description", &Self::Description);
-  type.Add("DisplayName", &Self::DisplayName);
-  type.Add("m_goal", &Self::m_goal);
-  type.Add("m_results", &Self::m_results);
-  type.Add("m_tag", &Self::m_tag);
-  type.Add("m_rewardType", &Self::m_rewardType);
-  type.Add("m_reward", &Self::m_reward);
+  QORV_FIELDS(m_templateID, Description, DisplayName, m_goal, m_results, m_tag, m_rewardType, m_reward);
 }
 QORV_DESCRIBE(MissionGroupTemplate) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_missionIDs", &Self::m_missionIDs);
-  type.Add("m_duration", &Self::m_duration);
-  type.Add("m_iconTID", &Self::m_iconTID);
+  QORV_FIELDS(m_missionIDs, m_duration, m_iconTID);
 }
 QORV_DESCRIBE(MissionManifestContainer) {
-  type.Add("MissionTemplates", &Self::MissionTemplates);
-  type.Add("MissionGroupTemplates", &Self::MissionGroupTemplates);
+  QORV_FIELDS(MissionTemplates, MissionGroupTemplates);
 }
 
 MissionTemplate::MissionTemplate() = default;

@@ -17,31 +17,22 @@
 namespace qorv {
 
 QORV_DESCRIBE(CompletedMissionResponseData) {
-  type.Add("TemplateID", &Self::TemplateID);
-  type.Add("Progress", &Self::Progress);
-  type.Add("IsComplete", &Self::IsComplete);
-  type.Add("LootRank", &Self::LootRank);
+  QORV_FIELDS(TemplateID, Progress, IsComplete, LootRank);
 }
 QORV_DESCRIBE(DailyMissionGroupData) {
-  type.Add("MissionTemplateID", &Self::MissionTemplateID);
-  type.Add("ResetTime", &Self::ResetTime);
-  type.Add("Progress", &Self::Progress);
-  type.Add("IsComplete", &Self::IsComplete);
-  type.Add("SubMissionData", &Self::SubMissionData);
+  QORV_FIELDS(MissionTemplateID, ResetTime, Progress, IsComplete, SubMissionData);
 }
 QORV_DESCRIBE(DailyMissionGroupSyncResponse) {
-  type.Add("DailyMissionData", &Self::DailyMissionData);
-  type.Add("MissionData", &Self::MissionData);
+  QORV_FIELDS(DailyMissionData, MissionData);
 }
 QORV_DESCRIBE(CompletedMissionMessage) {
-  type.Add("MissionData", &Self::MissionData);
+  QORV_FIELDS(MissionData);
 }
 QORV_DESCRIBE(CompletedMissionsResponse) {
-  type.Add("MissionGroupsData", &Self::MissionGroupsData);
+  QORV_FIELDS(MissionGroupsData);
 }
 QORV_DESCRIBE(UpdateMissionGroupProgress) {
-  type.Add("MissionTemplateID", &Self::MissionTemplateID);
-  type.Add("NewProgress", &Self::NewProgress);
+  QORV_FIELDS(MissionTemplateID, NewProgress);
 }
 QORV_DESCRIBE(PlayerMissionData) {
   type.Namespace("QorvSim.Common");

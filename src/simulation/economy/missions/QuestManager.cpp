@@ -13,30 +13,17 @@ QORV_DESCRIBE_ENUM(QuestTemplate::QuestRewardType) {
   QORV_MEMBERS(QuestTemplate::QuestRewardType, XP, GOLD, TP, CRATE, SAFE, NONE);
 }
 QORV_DESCRIBE(QuestTemplate) {
-  type.Add("TemplateID", &Self::TemplateID);
-  type.Add("DebugName", &Self::DebugName);
-  type.Add("DisplayName", &Self::DisplayName);
-  type.Add("StartText", &Self::StartText);
-  type.Add("EndText", &Self::EndText);
-  type.Add("TutorialText", &Self::TutorialText);
-  type.Add("TutorialSpriteTID", &Self::TutorialSpriteTID);
-  type.Add("TutorialSequenceTID", &Self::TutorialSequenceTID);
-  type.Add("m_AudioSoundBankID", &Self::m_AudioSoundBankID);
-  type.Add("m_AudioGroupName", &Self::m_AudioGroupName);
-  type.Add("m_skipIntroPanel", &Self::m_skipIntroPanel);
-  type.Add("CitizenID", &Self::CitizenID);
-  type.Add("Level", &Self::Level);
-  type.Add("POI", &Self::POI);
-  type.Add("RewardType", &Self::RewardType);
-  type.Add("Reward", &Self::Reward);
+  QORV_FIELDS(TemplateID, DebugName, DisplayName, StartText, EndText, TutorialText, TutorialSpriteTID,
+              TutorialSequenceTID, m_AudioSoundBankID, m_AudioGroupName, m_skipIntroPanel, CitizenID, Level, POI,
+              RewardType, Reward);
 }
 QORV_DESCRIBE(QuestManifestContainer) {
-  type.Add("QuestTemplates", &Self::QuestTemplates);
+  QORV_FIELDS(QuestTemplates);
 }
 QORV_DESCRIBE(QuestManager) {}
 QORV_DESCRIBE(QuestManager::QuestManifest) {
   type.In<QuestManager>();
-  type.Add("QuestTemplates", &Self::QuestTemplates);
+  QORV_FIELDS(QuestTemplates);
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 

@@ -12,9 +12,7 @@ namespace qorv {
 
 QORV_DESCRIBE(Experience) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_points", &Self::m_points);
-  type.Add("m_level", &Self::m_level);
-  type.Add("m_currentLevelPoints", &Self::m_currentLevelPoints);
+  QORV_FIELDS(m_points, m_level, m_currentLevelPoints);
 }
 
 static std::vector<int32_t>& Ranges() {

@@ -11,39 +11,34 @@ namespace qorv {
 
 QORV_DESCRIBE(LevelInfoTemplate) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_rarity", &Self::m_rarity);
-  type.Add("m_rewardTokensToLevel", &Self::m_rewardTokensToLevel);
-  type.Add("m_currencyCostToLevel", &Self::m_currencyCostToLevel);
-  type.Add("m_townExperienceReward", &Self::m_townExperienceReward);
+  QORV_FIELDS(m_rarity, m_rewardTokensToLevel, m_currencyCostToLevel, m_townExperienceReward);
 }
 QORV_DESCRIBE(LevelInfoInstance) {
   type.Namespace("QorvSim.Common");
 }
 QORV_DESCRIBE(RarityInfoTemplate) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_rarity", &Self::m_rarity);
-  type.Add("m_overflowAmount", &Self::m_overflowAmount);
-  type.Add("m_tokenGoldValue", &Self::m_tokenGoldValue);
+  QORV_FIELDS(m_rarity, m_overflowAmount, m_tokenGoldValue);
 }
 QORV_DESCRIBE(LevelInfoManifestContainer) {
-  type.Add("LevelInfoTemplates", &Self::LevelInfoTemplates);
+  QORV_FIELDS(LevelInfoTemplates);
 }
 QORV_DESCRIBE(RarityInfoManifestContainer) {
-  type.Add("RarityInfoTemplates", &Self::RarityInfoTemplates);
+  QORV_FIELDS(RarityInfoTemplates);
 }
 QORV_DESCRIBE(LevelInfoManager) {
   type.Namespace("QorvSim.Common");
 }
 QORV_DESCRIBE(LevelInfoManager::LevelInfoManifest) {
   type.In<LevelInfoManager>();
-  type.Add("LevelInfoTemplates", &Self::LevelInfoTemplates);
+  QORV_FIELDS(LevelInfoTemplates);
 }
 QORV_DESCRIBE(LevelInfoManager::TowerLevelInfoManifest) {
   type.In<LevelInfoManager>();
 }
 QORV_DESCRIBE(LevelInfoManager::RarityInfoManifest) {
   type.In<LevelInfoManager>();
-  type.Add("RarityInfoTemplates", &Self::RarityInfoTemplates);
+  QORV_FIELDS(RarityInfoTemplates);
 }
 
 static int32_t AtLevel(const std::vector<int32_t>& a_list, int32_t a_level) {

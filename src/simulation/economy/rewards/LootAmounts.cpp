@@ -19,27 +19,13 @@ namespace qorv {
 using RARITY = Enums::RARITY;
 
 QORV_DESCRIBE(LootAmountsTemplate) {
-  type.Add("m_templateID", &Self::m_templateID);
-  type.Add("m_level", &Self::m_level);
-  type.Add("m_rarity", &Self::m_rarity);
-  type.Add("m_unlockTime", &Self::m_unlockTime);
-  type.Add("m_unlockCost", &Self::m_unlockCost);
-  type.Add("m_totalTokens", &Self::m_totalTokens);
-  type.Add("m_rareTokens", &Self::m_rareTokens);
-  type.Add("m_epicTokens", &Self::m_epicTokens);
-  type.Add("m_legendaryTokens", &Self::m_legendaryTokens);
-  type.Add("m_crystals", &Self::m_crystals);
-  type.Add("m_worldCrisis", &Self::m_worldCrisis);
-  type.Add("m_minResources", &Self::m_minResources);
-  type.Add("m_maxResources", &Self::m_maxResources);
-  type.Add("m_lootCategory", &Self::m_lootCategory);
-  type.Add("m_eventCurrencies", &Self::m_eventCurrencies);
+  QORV_FIELDS(m_templateID, m_level, m_rarity, m_unlockTime, m_unlockCost, m_totalTokens, m_rareTokens, m_epicTokens,
+              m_legendaryTokens, m_crystals, m_worldCrisis, m_minResources, m_maxResources, m_lootCategory,
+              m_eventCurrencies);
 }
 QORV_DESCRIBE(LootAmountsTemplate::EventCurrencyRange) {
   type.In<LootAmountsTemplate>();
-  type.Add("m_eventID", &Self::m_eventID);
-  type.Add("m_min", &Self::m_min);
-  type.Add("m_max", &Self::m_max);
+  QORV_FIELDS(m_eventID, m_min, m_max);
 }
 QORV_DESCRIBE(RewardTokenPool) {}
 QORV_DESCRIBE(LootAmountsData) {}
@@ -49,20 +35,14 @@ QORV_DESCRIBE_ENUM(GeneratedLootTableTemplate::LootType) {
   QORV_MEMBERS(GeneratedLootTableTemplate::LootType, UNIT, TOWER, CRYSTAL, GUARDTOWER);
 }
 QORV_DESCRIBE(GeneratedLootTableTemplate) {
-  type.Add("m_debugName", &Self::m_debugName);
-  type.Add("m_templateID", &Self::m_templateID);
-  type.Add("m_lootType", &Self::m_lootType);
-  type.Add("m_rarity", &Self::m_rarity);
-  type.Add("m_factions", &Self::m_factions);
-  type.Add("m_levelData", &Self::m_levelData);
+  QORV_FIELDS(m_debugName, m_templateID, m_lootType, m_rarity, m_factions, m_levelData);
 }
 QORV_DESCRIBE(GeneratedLootTableTemplate::LevelData) {
   type.In<GeneratedLootTableTemplate>();
-  type.Add("m_templateIDs", &Self::m_templateIDs);
+  QORV_FIELDS(m_templateIDs);
 }
 QORV_DESCRIBE(AvalibleTokensResponse) {
-  type.Add("TokenPurchaseInfo", &Self::TokenPurchaseInfo);
-  type.Add("ServerResetTime", &Self::ServerResetTime);
+  QORV_FIELDS(TokenPurchaseInfo, ServerResetTime);
 }
 
 // --- Amounts ---

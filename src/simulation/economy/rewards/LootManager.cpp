@@ -10,36 +10,36 @@
 namespace qorv {
 
 QORV_DESCRIBE(LootManifestContainer) {
-  type.Add("LootTemplates", &Self::LootTemplates);
+  QORV_FIELDS(LootTemplates);
 }
 QORV_DESCRIBE(GeneratedLootManifestContainer) {
-  type.Add("LootTemplates", &Self::LootTemplates);
+  QORV_FIELDS(LootTemplates);
 }
 QORV_DESCRIBE(LootAmountsManifestContainer) {
-  type.Add("AmountTemplates", &Self::AmountTemplates);
+  QORV_FIELDS(AmountTemplates);
 }
 QORV_DESCRIBE(LootHistoryManifestContainer) {
-  type.Add("Templates", &Self::Templates);
+  QORV_FIELDS(Templates);
 }
 QORV_DESCRIBE(LootManager) {}
 QORV_DESCRIBE(LootManager::LootManifest) {
   type.In<LootManager>();
-  type.Add("LootTemplates", &Self::LootTemplates);
+  QORV_FIELDS(LootTemplates);
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 QORV_DESCRIBE(LootManager::GeneratedLootManifest) {
   type.In<LootManager>();
-  type.Add("LootTemplates", &Self::LootTemplates);
+  QORV_FIELDS(LootTemplates);
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 QORV_DESCRIBE(LootManager::LootAmountsManifest) {
   type.In<LootManager>();
-  type.Add("AmountTemplates", &Self::AmountTemplates);
+  QORV_FIELDS(AmountTemplates);
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 QORV_DESCRIBE(LootManager::LootHistoryManifest) {
   type.In<LootManager>();
-  type.Add("Templates", &Self::Templates);
+  QORV_FIELDS(Templates);
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 

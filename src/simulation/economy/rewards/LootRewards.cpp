@@ -97,12 +97,7 @@ QORV_DESCRIBE_ENUM(ExternalMessageRewardTemplate::RewardType) {
   QORV_MEMBERS(ExternalMessageRewardTemplate::RewardType, None, Gold, TP, Crate);
 }
 QORV_DESCRIBE(ExternalMessageRewardTemplate) {
-  type.Add("m_templateId", &Self::m_templateId);
-  type.Add("m_senderReward", &Self::m_senderReward);
-  type.Add("m_goal", &Self::m_goal);
-  type.Add("m_rewardType", &Self::m_rewardType);
-  type.Add("m_rewardAmount", &Self::m_rewardAmount);
-  type.Add("m_rewardTemplateId", &Self::m_rewardTemplateId);
+  QORV_FIELDS(m_templateId, m_senderReward, m_goal, m_rewardType, m_rewardAmount, m_rewardTemplateId);
 }
 
 // Throws for a participant that does not tell the game.

@@ -15,7 +15,7 @@ QORV_DESCRIBE(LootTableReward) {
 }
 QORV_DESCRIBE(LootTableRewards) {
   type.Namespace("QorvSim.Common");
-  type.Add("Rewards", &Self::Rewards);
+  QORV_FIELDS(Rewards);
   type.Property("Count", &Self::Count, [](Self&, int32_t) {});
   type.Method("RemoveMissing", &Self::RemoveMissing).With(New<JsonAfterRead>());
 }

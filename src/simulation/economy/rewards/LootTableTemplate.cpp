@@ -24,27 +24,19 @@ QORV_DESCRIBE(LootResultList) {
   type.Add("m_requirements", &Self::m_requirements).InJson();
 }
 QORV_DESCRIBE(RandomPairLootResultList) {
-  type.Add("Option", &Self::Option);
-  type.Add("Weight", &Self::Weight);
+  QORV_FIELDS(Option, Weight);
 }
 QORV_DESCRIBE(SelectRandomLootResultList) {
-  type.Add("Options", &Self::Options);
+  QORV_FIELDS(Options);
 }
 QORV_DESCRIBE(LootTableTemplate) {
-  type.Add("m_templateID", &Self::m_templateID);
-  type.Add("Entries", &Self::Entries);
-  type.Add("DebugName", &Self::DebugName);
-  type.Add("HistoryName", &Self::HistoryName);
+  QORV_FIELDS(m_templateID, Entries, DebugName, HistoryName);
 }
 QORV_DESCRIBE(LootHistoryTemplate) {
-  type.Add("Name", &Self::Name);
-  type.Add("MinHistorySize", &Self::MinHistorySize);
-  type.Add("MaxHistorySize", &Self::MaxHistorySize);
+  QORV_FIELDS(Name, MinHistorySize, MaxHistorySize);
 }
 QORV_DESCRIBE(LootHistoryData) {
-  type.Add("m_name", &Self::m_name);
-  type.Add("m_entryRolls", &Self::m_entryRolls);
-  type.Add("m_numRolls", &Self::m_numRolls);
+  QORV_FIELDS(m_name, m_entryRolls, m_numRolls);
 }
 QORV_DESCRIBE(LootHistoryEventData) {}
 QORV_DESCRIBE(LootTableEventData) {}

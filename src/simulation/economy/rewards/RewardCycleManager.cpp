@@ -11,19 +11,15 @@ QORV_DESCRIBE_ENUM(RewardIDType) {
   QORV_MEMBERS(RewardIDType, SAFE, LOOT);
 }
 QORV_DESCRIBE(RewardCycleEntry) {
-  type.Add("EntryID", &Self::EntryID);
-  type.Add("IDType", &Self::IDType);
-  type.Add("RewardID", &Self::RewardID);
+  QORV_FIELDS(EntryID, IDType, RewardID);
 }
 QORV_DESCRIBE(RewardCycleManifestContainer) {
-  type.Add("CycleEntries", &Self::CycleEntries);
-  type.Add("AvailablePvPSafes", &Self::AvailablePvPSafes);
+  QORV_FIELDS(CycleEntries, AvailablePvPSafes);
 }
 QORV_DESCRIBE(RewardCycleManager) {}
 QORV_DESCRIBE(RewardCycleManager::RewardCycleManifest) {
   type.In<RewardCycleManager>();
-  type.Add("CycleEntries", &Self::CycleEntries);
-  type.Add("AvailablePvPSafes", &Self::AvailablePvPSafes);
+  QORV_FIELDS(CycleEntries, AvailablePvPSafes);
 }
 
 void RewardCycleEntry::GetReward(ServerShared::EventParticipant& a_participant) const {

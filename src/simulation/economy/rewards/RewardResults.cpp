@@ -34,79 +34,73 @@ using RARITY = Enums::RARITY;
 QORV_DESCRIBE(RewardResult) {}
 QORV_DESCRIBE(ResAddRewardTokens) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_citizenTemplateID", &Self::m_citizenTemplateID);
+  QORV_FIELDS(m_citizenTemplateID);
 }
 QORV_DESCRIBE(ResAddDefenseRewardTokens) {
   type.Namespace("QorvSim.Common");
-  type.Add("TowerDataTemplateID", &Self::TowerDataTemplateID);
+  QORV_FIELDS(TowerDataTemplateID);
 }
 QORV_DESCRIBE(ResAddRandomRewardTokens) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_rarity", &Self::m_rarity);
-  type.Add("m_minAmount", &Self::m_minAmount);
-  type.Add("m_maxAmount", &Self::m_maxAmount);
+  QORV_FIELDS(m_rarity, m_minAmount, m_maxAmount);
 }
 QORV_DESCRIBE(ResAddRandomDefenseRewardTokens) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_minAmount", &Self::m_minAmount);
-  type.Add("m_maxAmount", &Self::m_maxAmount);
+  QORV_FIELDS(m_minAmount, m_maxAmount);
 }
 QORV_DESCRIBE(ResAddGeneratedUnitListReward) {
   type.Namespace("QorvSim.Common");
-  type.Add("GeneratedTableID", &Self::GeneratedTableID);
+  QORV_FIELDS(GeneratedTableID);
 }
 QORV_DESCRIBE(ResAddResource) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_resourceID", &Self::m_resourceID);
+  QORV_FIELDS(m_resourceID);
 }
 QORV_DESCRIBE(ResAddActiveEventCurrency) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_eventMarketTID", &Self::m_eventMarketTID);
+  QORV_FIELDS(m_eventMarketTID);
 }
 QORV_DESCRIBE(ResAddCrate) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_templateID", &Self::m_templateID);
+  QORV_FIELDS(m_templateID);
 }
 QORV_DESCRIBE(ResAddSafe) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_templateID", &Self::m_templateID);
+  QORV_FIELDS(m_templateID);
 }
 QORV_DESCRIBE(ResAddBooster) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_BoosterID", &Self::m_BoosterID);
+  QORV_FIELDS(m_BoosterID);
 }
 QORV_DESCRIBE(ResAddExperience) {
   type.Namespace("QorvSim.Common");
 }
 QORV_DESCRIBE(ResAddCrystal) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_generatorID", &Self::m_generatorID);
-  type.Add("FactionCyclesWeekly", &Self::FactionCyclesWeekly);
+  QORV_FIELDS(m_generatorID, FactionCyclesWeekly);
 }
 QORV_DESCRIBE(ResAddCreature) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_creatureTemplateId", &Self::m_creatureTemplateId);
+  QORV_FIELDS(m_creatureTemplateId);
 }
 QORV_DESCRIBE(ResRollLootTable) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_lootTableID", &Self::m_lootTableID);
+  QORV_FIELDS(m_lootTableID);
 }
 QORV_DESCRIBE(ResCFGrantDerivedCurrency) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_currencyType", &Self::m_currencyType);
-  type.Add("m_percentage", &Self::m_percentage);
+  QORV_FIELDS(m_currencyType, m_percentage);
 }
 QORV_DESCRIBE(ResCFGrantLootBundle) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_lootID", &Self::m_lootID);
+  QORV_FIELDS(m_lootID);
 }
 QORV_DESCRIBE(ResCFShowDMOffer) {
   type.Namespace("QorvSim.Common");
-  type.Add("SKU", &Self::SKU);
+  QORV_FIELDS(SKU);
 }
 QORV_DESCRIBE(StartPlayerDefenseRewardResult) {
-  type.Add("m_rewardBand", &Self::m_rewardBand);
-  type.Add("m_rewardRank", &Self::m_rewardRank);
+  QORV_FIELDS(m_rewardBand, m_rewardRank);
 }
 
 Ref<LootTableReward> RewardResult::GetReward(ServerShared::EventParticipant& a_participant) const {

@@ -12,19 +12,15 @@ QORV_DESCRIBE(ReqDateRange) {
 }
 QORV_DESCRIBE(ReqHourRange) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_startHour", &Self::m_startHour);
-  type.Add("m_endHour", &Self::m_endHour);
+  QORV_FIELDS(m_startHour, m_endHour);
 }
 QORV_DESCRIBE(ReqMonthDayRange) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_startDay", &Self::m_startDay);
-  type.Add("m_startMonth", &Self::m_startMonth);
-  type.Add("m_endDay", &Self::m_endDay);
-  type.Add("m_endMonth", &Self::m_endMonth);
+  QORV_FIELDS(m_startDay, m_startMonth, m_endDay, m_endMonth);
 }
 QORV_DESCRIBE(ReqDayOfWeek) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_dayOfWeek", &Self::m_dayOfWeek);
+  QORV_FIELDS(m_dayOfWeek);
 }
 QORV_DESCRIBE(ReqServerUTCDayOfWeek) {
   type.Namespace("QorvSim.Common");

@@ -17,12 +17,11 @@ QORV_DESCRIBE_ENUM(Requirement::Operator) {
   QORV_MEMBERS(Requirement::Operator, ROP_AND, ROP_OR);
 }
 QORV_DESCRIBE(Requirement) {
-  type.Add("m_applyNOT", &Self::m_applyNOT);
-  type.Add("m_operator", &Self::m_operator);
+  QORV_FIELDS(m_applyNOT, m_operator);
 }
 QORV_DESCRIBE(RequirementList) {
-  type.Add("m_requirements", &Self::m_requirements);
-  type.Method("OnPostLoad", &Self::OnPostLoad);
+  QORV_FIELDS(m_requirements);
+  QORV_METHODS(OnPostLoad);
 }
 QORV_DESCRIBE(RequirementState) {}
 QORV_DESCRIBE(RequirementListState) {}
@@ -32,12 +31,11 @@ QORV_DESCRIBE_ENUM(OPERATOR_TYPE) {
 }
 QORV_DESCRIBE(ReqNumeric) {}
 QORV_DESCRIBE(Result) {
-  type.Add("m_ResultRequirements", &Self::m_ResultRequirements);
-  type.Add("m_priority", &Self::m_priority);
+  QORV_FIELDS(m_ResultRequirements, m_priority);
 }
 QORV_DESCRIBE(ResultList) {
-  type.Add("m_results", &Self::m_results);
-  type.Method("OnPostLoad", &Self::OnPostLoad);
+  QORV_FIELDS(m_results);
+  QORV_METHODS(OnPostLoad);
 }
 
 // --- The event ---

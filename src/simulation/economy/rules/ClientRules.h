@@ -115,10 +115,7 @@ QORV_ENUM(OPERATOR_TYPE)
 template <class T>
 class ReqNumericT : public Requirement {
   QORV_GENERIC(ReqNumericT, Requirement, T)
-  static void DescribeType(TypeBuilder<Self>& type) {
-    type.Add("m_numericValue", &Self::m_numericValue);
-    type.Add("m_operatorType", &Self::m_operatorType);
-  }
+  static void DescribeType(TypeBuilder<Self>& type) { QORV_FIELDS(m_numericValue, m_operatorType); }
 
  public:
   ReqNumericT() = default;

@@ -22,8 +22,7 @@ class ReqNumericT : public Requirement {
   QORV_GENERIC(ReqNumericT, Requirement, T)
   static void DescribeType(TypeBuilder<Self>& type) {
     type.Namespace("ServerShared");
-    type.Add("m_numericValue", &Self::m_numericValue);
-    type.Add("m_operatorType", &Self::m_operatorType);
+    QORV_FIELDS(m_numericValue, m_operatorType);
   }
 
  public:

@@ -14,14 +14,13 @@ QORV_DESCRIBE_ENUM(ServerShared::Requirement::Operator) {
 QORV_DESCRIBE(ServerShared::Requirement) {
   type.Name("Requirement");
   type.Namespace("ServerShared");
-  type.Add("m_applyNOT", &Self::m_applyNOT);
-  type.Add("m_operator", &Self::m_operator);
+  QORV_FIELDS(m_applyNOT, m_operator);
 }
 QORV_DESCRIBE(ServerShared::RequirementList) {
   type.Name("RequirementList");
   type.Namespace("ServerShared");
-  type.Add("m_requirements", &Self::m_requirements);
-  type.Method("OnPostLoad", &Self::OnPostLoad);
+  QORV_FIELDS(m_requirements);
+  QORV_METHODS(OnPostLoad);
 }
 QORV_DESCRIBE(ServerShared::RequirementState) {
   type.Name("RequirementState");

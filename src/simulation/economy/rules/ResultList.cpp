@@ -8,14 +8,13 @@ namespace qorv {
 QORV_DESCRIBE(ServerShared::Result) {
   type.Name("Result");
   type.Namespace("ServerShared");
-  type.Add("m_ResultRequirements", &Self::m_ResultRequirements);
-  type.Add("m_priority", &Self::m_priority);
+  QORV_FIELDS(m_ResultRequirements, m_priority);
 }
 QORV_DESCRIBE(ServerShared::ResultList) {
   type.Name("ResultList");
   type.Namespace("ServerShared");
-  type.Add("m_results", &Self::m_results);
-  type.Method("OnPostLoad", &Self::OnPostLoad);
+  QORV_FIELDS(m_results);
+  QORV_METHODS(OnPostLoad);
 }
 
 namespace ServerShared {

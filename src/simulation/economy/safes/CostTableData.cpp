@@ -9,22 +9,17 @@
 namespace qorv {
 
 QORV_DESCRIBE(CostTableData) {
-  type.Add("m_tableOverrides", &Self::m_tableOverrides);
+  QORV_FIELDS(m_tableOverrides);
 }
 QORV_DESCRIBE(CostTableData::InternalCostTableOverride) {
   type.In<CostTableData>();
-  type.Add("InstanceIdentifier", &Self::InstanceIdentifier);
-  type.Add("m_tableID", &Self::m_tableID);
+  QORV_FIELDS(InstanceIdentifier, m_tableID);
 }
 QORV_DESCRIBE(CostTableMessage) {
-  type.Add("PrimaryType", &Self::PrimaryType);
-  type.Add("PrimaryAmount", &Self::PrimaryAmount);
-  type.Add("SecondaryAmount", &Self::SecondaryAmount);
+  QORV_FIELDS(PrimaryType, PrimaryAmount, SecondaryAmount);
 }
 QORV_DESCRIBE(CostTableResponse) {
-  type.Add("PrimaryType", &Self::PrimaryType);
-  type.Add("PrimaryAmount", &Self::PrimaryAmount);
-  type.Add("SecondaryAmount", &Self::SecondaryAmount);
+  QORV_FIELDS(PrimaryType, PrimaryAmount, SecondaryAmount);
 }
 
 CostTableData::~CostTableData() = default;

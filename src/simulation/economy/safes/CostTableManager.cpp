@@ -10,23 +10,18 @@
 namespace qorv {
 
 QORV_DESCRIBE(CostTableTemplate) {
-  type.Add("m_debugName", &Self::m_debugName);
-  type.Add("m_templateID", &Self::m_templateID);
-  type.Add("m_resourceType", &Self::m_resourceType);
-  type.Add("m_costValues", &Self::m_costValues);
-  type.Add("m_hasPayThroughMinimum", &Self::m_hasPayThroughMinimum);
+  QORV_FIELDS(m_debugName, m_templateID, m_resourceType, m_costValues, m_hasPayThroughMinimum);
 }
 QORV_DESCRIBE_STRUCT(CostTableAddress) {
-  type.Add("TemplateID", &Self::TemplateID);
-  type.Add("Index", &Self::Index);
+  QORV_FIELDS(TemplateID, Index);
 }
 QORV_DESCRIBE(CostTableManifestContainer) {
-  type.Add("m_costTableTemplates", &Self::m_costTableTemplates);
+  QORV_FIELDS(m_costTableTemplates);
 }
 QORV_DESCRIBE(CostTableManager) {}
 QORV_DESCRIBE(CostTableManager::CostTableManifest) {
   type.In<CostTableManager>();
-  type.Add("m_costTableTemplates", &Self::m_costTableTemplates);
+  QORV_FIELDS(m_costTableTemplates);
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 

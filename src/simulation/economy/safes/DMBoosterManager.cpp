@@ -15,23 +15,16 @@ QORV_DESCRIBE_ENUM(DMBoosterTemplate::BoosterType) {
   QORV_MEMBERS(DMBoosterTemplate::BoosterType, Unit, Tower, Artifact, Mystery);
 }
 QORV_DESCRIBE(DMBoosterTemplate) {
-  type.Add("m_templateID", &Self::m_templateID);
-  type.Add("m_prefabID", &Self::m_prefabID);
-  type.Add("m_prefabIsUnit", &Self::m_prefabIsUnit);
-  type.Add("m_rarity", &Self::m_rarity);
-  type.Add("m_offerId", &Self::m_offerId);
-  type.Add("m_type", &Self::m_type);
-  type.Add("m_earlyAccess", &Self::m_earlyAccess);
-  type.Add("m_title", &Self::m_title);
-  type.Add("m_bulletPts", &Self::m_bulletPts);
+  QORV_FIELDS(m_templateID, m_prefabID, m_prefabIsUnit, m_rarity, m_offerId, m_type, m_earlyAccess, m_title,
+              m_bulletPts);
 }
 QORV_DESCRIBE(DMBoosterManifestContainer) {
-  type.Add("m_templates", &Self::m_templates);
+  QORV_FIELDS(m_templates);
 }
 QORV_DESCRIBE(DMBoosterManager) {}
 QORV_DESCRIBE(DMBoosterManager::DMBoosterManifest) {
   type.In<DMBoosterManager>();
-  type.Add("BoosterTemplates", &Self::BoosterTemplates);
+  QORV_FIELDS(BoosterTemplates);
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 

@@ -9,24 +9,14 @@
 namespace qorv {
 
 QORV_DESCRIBE(DustStoreMeteorSlotData) {
-  type.Add("m_selectedOptionIndex", &Self::m_selectedOptionIndex);
-  type.Add("m_purchaseCount", &Self::m_purchaseCount);
+  QORV_FIELDS(m_selectedOptionIndex, m_purchaseCount);
 }
 QORV_DESCRIBE(DustStoreCrystalSlotData) {
-  type.Add("m_selectedOptionIndex", &Self::m_selectedOptionIndex);
-  type.Add("m_purchaseCount", &Self::m_purchaseCount);
-  type.Add("m_cost", &Self::m_cost);
-  type.Add("m_crystalSlotID", &Self::m_crystalSlotID);
-  type.Add("m_rarityData", &Self::m_rarityData);
-  type.Add("m_factionData", &Self::m_factionData);
-  type.Add("m_setIDData", &Self::m_setIDData);
-  type.Add("m_primaryModNameData", &Self::m_primaryModNameData);
+  QORV_FIELDS(m_selectedOptionIndex, m_purchaseCount, m_cost, m_crystalSlotID, m_rarityData, m_factionData, m_setIDData,
+              m_primaryModNameData);
 }
 QORV_DESCRIBE(DustStoreData) {
-  type.Add("m_dailyResetTime", &Self::m_dailyResetTime);
-  type.Add("m_categoryTemplateLevel", &Self::m_categoryTemplateLevel);
-  type.Add("m_meteorSlotData", &Self::m_meteorSlotData);
-  type.Add("m_crystalSlotData", &Self::m_crystalSlotData);
+  QORV_FIELDS(m_dailyResetTime, m_categoryTemplateLevel, m_meteorSlotData, m_crystalSlotData);
 }
 
 DustStoreMeteorSlotData::DustStoreMeteorSlotData(QSJsonReader& a_reader) {

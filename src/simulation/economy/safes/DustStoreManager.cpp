@@ -11,45 +11,30 @@ QORV_DESCRIBE_ENUM(DustStoreCrystalSlotOption::ExposedProperties) {
   QORV_MEMBERS(DustStoreCrystalSlotOption::ExposedProperties, None, Rarity, Faction, SetID, PrimaryMod);
 }
 QORV_DESCRIBE(DustStoreMeteorSlotOption) {
-  type.Add("m_weight", &Self::m_weight);
-  type.Add("m_dustStorePriceTableID", &Self::m_dustStorePriceTableID);
-  type.Add("m_resourceType", &Self::m_resourceType);
-  type.Add("m_safeID", &Self::m_safeID);
+  QORV_FIELDS(m_weight, m_dustStorePriceTableID, m_resourceType, m_safeID);
 }
 QORV_DESCRIBE(DustStoreCrystalSlotOption) {
-  type.Add("m_weight", &Self::m_weight);
-  type.Add("m_dustStorePriceTableID", &Self::m_dustStorePriceTableID);
-  type.Add("m_resourceType", &Self::m_resourceType);
-  type.Add("m_exposedProperties", &Self::m_exposedProperties);
-  type.Add("m_generatorID", &Self::m_generatorID);
+  QORV_FIELDS(m_weight, m_dustStorePriceTableID, m_resourceType, m_exposedProperties, m_generatorID);
 }
 QORV_DESCRIBE(DustStoreMeteorSlotTemplate) {
-  type.Add("m_slotOptions", &Self::m_slotOptions);
-  type.Add("m_dailyPurchaseLimit", &Self::m_dailyPurchaseLimit);
+  QORV_FIELDS(m_slotOptions, m_dailyPurchaseLimit);
 }
 QORV_DESCRIBE(DustStoreCrystalSlotTemplate) {
-  type.Add("m_slotOptions", &Self::m_slotOptions);
-  type.Add("m_dailyPurchaseLimit", &Self::m_dailyPurchaseLimit);
+  QORV_FIELDS(m_slotOptions, m_dailyPurchaseLimit);
 }
 QORV_DESCRIBE(DustStoreMeteorCategoryTemplate) {
-  type.Add("m_playerLevel", &Self::m_playerLevel);
-  type.Add("m_slots", &Self::m_slots);
+  QORV_FIELDS(m_playerLevel, m_slots);
 }
 QORV_DESCRIBE(DustStoreCrystalCategoryTemplate) {
-  type.Add("m_playerLevel", &Self::m_playerLevel);
-  type.Add("m_slots", &Self::m_slots);
+  QORV_FIELDS(m_playerLevel, m_slots);
 }
 QORV_DESCRIBE(DustStoreManifestContainer) {
-  type.Add("PriceTables", &Self::PriceTables);
-  type.Add("MeteorCategoryTemplates", &Self::MeteorCategoryTemplates);
-  type.Add("CrystalCategoryTemplates", &Self::CrystalCategoryTemplates);
+  QORV_FIELDS(PriceTables, MeteorCategoryTemplates, CrystalCategoryTemplates);
 }
 QORV_DESCRIBE(DustStoreManager) {}
 QORV_DESCRIBE(DustStoreManager::DustStoreManifest) {
   type.In<DustStoreManager>();
-  type.Add("PriceTables", &Self::PriceTables);
-  type.Add("MeteorCategories", &Self::MeteorCategories);
-  type.Add("CrystalCategories", &Self::CrystalCategories);
+  QORV_FIELDS(PriceTables, MeteorCategories, CrystalCategories);
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 

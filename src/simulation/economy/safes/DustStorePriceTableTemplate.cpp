@@ -5,14 +5,10 @@
 namespace qorv {
 
 QORV_DESCRIBE(DustStoreCostEntry) {
-  type.Add("m_tpValue", &Self::m_tpValue);
-  type.Add("m_goldValue", &Self::m_goldValue);
-  type.Add("m_dustValue", &Self::m_dustValue);
+  QORV_FIELDS(m_tpValue, m_goldValue, m_dustValue);
 }
 QORV_DESCRIBE(DustStoreAttributeValueCollection) {
-  type.Add("m_name", &Self::m_name);
-  type.Add("m_notExposedValue", &Self::m_notExposedValue);
-  type.Add("m_defaultValue", &Self::m_defaultValue);
+  QORV_FIELDS(m_name, m_notExposedValue, m_defaultValue);
 }
 
 template <class Builder, class Collection>
@@ -34,25 +30,21 @@ QORV_DESCRIBE(DustStoreStringAttributeValueCollection) {
 }
 
 QORV_DESCRIBE(DustStoreStringAttributeValueCollectionContainer) {
-  type.Add("m_attributeCollections", &Self::m_attributeCollections);
+  QORV_FIELDS(m_attributeCollections);
 }
 QORV_DESCRIBE(DustStoreIntAttributeValueCollectionContainer) {
-  type.Add("m_attributeCollections", &Self::m_attributeCollections);
+  QORV_FIELDS(m_attributeCollections);
 }
 QORV_DESCRIBE(DustStoreRarityAttributeValueCollectionContainer) {
-  type.Add("m_attributeCollections", &Self::m_attributeCollections);
+  QORV_FIELDS(m_attributeCollections);
 }
 QORV_DESCRIBE(DustStoreFactionAttributeValueCollectionContainer) {
-  type.Add("m_attributeCollections", &Self::m_attributeCollections);
+  QORV_FIELDS(m_attributeCollections);
 }
 
 QORV_DESCRIBE(DustStorePriceTableTemplate) {
-  type.Add("m_templateID", &Self::m_templateID);
-  type.Add("m_debugName", &Self::m_debugName);
-  type.Add("m_stringAttributeCollections", &Self::m_stringAttributeCollections);
-  type.Add("m_intAttributeCollections", &Self::m_intAttributeCollections);
-  type.Add("m_rarityAttributeCollections", &Self::m_rarityAttributeCollections);
-  type.Add("m_factionAttributeCollections", &Self::m_factionAttributeCollections);
+  QORV_FIELDS(m_templateID, m_debugName, m_stringAttributeCollections, m_intAttributeCollections,
+              m_rarityAttributeCollections, m_factionAttributeCollections);
 }
 
 FixedValue DustStoreCostEntry::TryGetCost(Enums::RTYPE a_resourceType, FixedValue a_default) const {

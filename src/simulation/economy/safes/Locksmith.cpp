@@ -34,14 +34,12 @@ QORV_DESCRIBE(LocksmithFullRewardData) {
   type.Add("m_resetTime", &Self::m_resetTime).InJson();
 }
 QORV_DESCRIBE(LocksmithFullRewardManifestContainer) {
-  type.Add("Rewards", &Self::Rewards);
-  type.Add("Limit", &Self::Limit);
+  QORV_FIELDS(Rewards, Limit);
 }
 QORV_DESCRIBE(LocksmithFullRewardManager) {}
 QORV_DESCRIBE(LocksmithFullRewardManager::LocksmithFullRewardManifest) {
   type.In<LocksmithFullRewardManager>();
-  type.Add("m_rewards", &Self::m_rewards);
-  type.Add("m_limit", &Self::m_limit);
+  QORV_FIELDS(m_rewards, m_limit);
 }
 
 LogSubSystem& Locksmith::SubSys = LogSubSystem::Create("Locksmith", LogLevel::All);
@@ -159,7 +157,8 @@ LocksmithFullRewardData::~LocksmithFullRewardData() = default;
 LocksmithFullRewardData::LocksmithFullRewardData(QSJsonReader& a_reader) : LocksmithFullRewardData() {
   a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
     if (a_name == "m_amountGained") m_amountGained = a_reader.ValueAsInt();
-    if (a_name == "m_resetTime") m_resetTime = New<SyncedExpirationDate>(a_reader.ValueAsQorvTime().value_or(QorvTime()));
+    if (a_name == "m_resetTime")
+      m_resetTime = New<SyncedExpirationDate>(a_reader.ValueAsQorvTime().value_or(QorvTime()));
   });
 }
 TimeSpan LocksmithFullRewardData::TimeToReset() const {

@@ -11,21 +11,18 @@
 namespace qorv {
 
 QORV_DESCRIBE(PayThroughTemplate) {
-  type.Add("m_primaryResourceType", &Self::m_primaryResourceType);
-  type.Add("m_secondaryResourceType", &Self::m_secondaryResourceType);
-  type.Add("m_costModifier", &Self::m_costModifier);
+  QORV_FIELDS(m_primaryResourceType, m_secondaryResourceType, m_costModifier);
 }
 QORV_DESCRIBE(PayThroughData) {
-  type.Add("PrimaryAmount", &Self::PrimaryAmount);
-  type.Add("SecondaryAmount", &Self::SecondaryAmount);
+  QORV_FIELDS(PrimaryAmount, SecondaryAmount);
 }
 QORV_DESCRIBE(PayThroughManifestContainer) {
-  type.Add("m_paythroughTemplates", &Self::m_paythroughTemplates);
+  QORV_FIELDS(m_paythroughTemplates);
 }
 QORV_DESCRIBE(PayThroughManager) {}
 QORV_DESCRIBE(PayThroughManager::PayThroughManifest) {
   type.In<PayThroughManager>();
-  type.Add("PayThroughTemplates", &Self::PayThroughTemplates);
+  QORV_FIELDS(PayThroughTemplates);
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 

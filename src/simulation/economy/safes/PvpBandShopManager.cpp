@@ -7,27 +7,21 @@ namespace qorv {
 
 QORV_DESCRIBE(PvpBandShopSettings::TokenSlotProperties) {
   type.In<PvpBandShopSettings>();
-  type.Add("StartPrice", &Self::StartPrice);
-  type.Add("ScalePrice", &Self::ScalePrice);
-  type.Add("TokenLimit", &Self::TokenLimit);
-  type.Add("NewTokenWeightModifier", &Self::NewTokenWeightModifier);
+  QORV_FIELDS(StartPrice, ScalePrice, TokenLimit, NewTokenWeightModifier);
 }
 QORV_DESCRIBE(PvpBandShopSettings) {
-  type.Add("SlotProperties", &Self::SlotProperties);
+  QORV_FIELDS(SlotProperties);
 }
 QORV_DESCRIBE(PvpBandShopTemplate) {
-  type.Add("PvpBandID", &Self::PvpBandID);
-  type.Add("SafeBundleSKUs", &Self::SafeBundleSKUs);
+  QORV_FIELDS(PvpBandID, SafeBundleSKUs);
 }
 QORV_DESCRIBE(PvpBandManifestContainer) {
-  type.Add("PvpBandShopTemplates", &Self::PvpBandShopTemplates);
-  type.Add("PvpBandShopSettings", &Self::PvpBandShopSettings);
+  QORV_FIELDS(PvpBandShopTemplates, PvpBandShopSettings);
 }
 QORV_DESCRIBE(PvpBandShopManager) {}
 QORV_DESCRIBE(PvpBandShopManager::PvpBandShopManifest) {
   type.In<PvpBandShopManager>();
-  type.Add("PvpBandShopTemplates", &Self::PvpBandShopTemplates);
-  type.Add("PvpBandShopSettings", &Self::PvpBandShopSettings);
+  QORV_FIELDS(PvpBandShopTemplates, PvpBandShopSettings);
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 

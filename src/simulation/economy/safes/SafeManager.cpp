@@ -24,51 +24,35 @@ QORV_DESCRIBE_ENUM(SafePrefabType) {
                METEOR_BIG_MILITARY, METEOR_BIG_ALIEN, METEOR_BIG_SCRAPPER, METEOR_BIG_TECH, METEOR_BIG_MUTANT);
 }
 QORV_DESCRIBE(SafeTemplate) {
-  type.Add("TemplateID", &Self::TemplateID);
-  type.Add("LootTableIDs", &Self::LootTableIDs);
-  type.Add("DebugName", &Self::DebugName);
-  type.Add("Level", &Self::Level);
-  type.Add("Rarity", &Self::Rarity);
-  type.Add("Faction", &Self::Faction);
-  type.Add("m_lootAmountPercentage", &Self::m_lootAmountPercentage);
-  type.Add("m_lootAmountID", &Self::m_lootAmountID);
-  type.Add("m_lootAmountCategory", &Self::m_lootAmountCategory);
-  type.Add("OpenSafePrefabType", &Self::OpenSafePrefabType);
-  type.Add("DisplayName", &Self::DisplayName);
-  type.Add("Description", &Self::Description);
-  type.Add("m_spriteTID", &Self::m_spriteTID);
-  type.Add("m_smallSpriteTID", &Self::m_smallSpriteTID);
-  type.Add("m_prefabID", &Self::m_prefabID);
+  QORV_FIELDS(TemplateID, LootTableIDs, DebugName, Level, Rarity, Faction, m_lootAmountPercentage, m_lootAmountID,
+              m_lootAmountCategory, OpenSafePrefabType, DisplayName, Description, m_spriteTID, m_smallSpriteTID,
+              m_prefabID);
 }
 QORV_DESCRIBE(SafeTemplate::LootEntry) {
   type.In<SafeTemplate>();
-  type.Add("m_lootTableID", &Self::m_lootTableID);
-  type.Add("m_requirements", &Self::m_requirements);
-  type.Add("m_overrideAmount", &Self::m_overrideAmount);
-  type.Add("m_freeInDMOffer", &Self::m_freeInDMOffer);
+  QORV_FIELDS(m_lootTableID, m_requirements, m_overrideAmount, m_freeInDMOffer);
 }
 QORV_DESCRIBE(CombatReward) {
   type.In<SafeManager::CombatRewardsManifest>();
-  type.Add("m_Level", &Self::m_Level);
-  type.Add("m_starsReward", &Self::m_starsReward);
+  QORV_FIELDS(m_Level, m_starsReward);
 }
 QORV_DESCRIBE(SafeManifestContainer) {
-  type.Add("m_templates", &Self::m_templates);
+  QORV_FIELDS(m_templates);
 }
 QORV_DESCRIBE(CombatRewardsManifestContainer) {
-  type.Add("CombatRewards", &Self::CombatRewards);
+  QORV_FIELDS(CombatRewards);
 }
 QORV_DESCRIBE(SafeManager) {
   type.Implements<IETLGenerator>();
 }
 QORV_DESCRIBE(SafeManager::SafeManifest) {
   type.In<SafeManager>();
-  type.Add("SafeTemplates", &Self::SafeTemplates);
+  QORV_FIELDS(SafeTemplates);
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 QORV_DESCRIBE(SafeManager::CombatRewardsManifest) {
   type.In<SafeManager>();
-  type.Add("CombatRewards", &Self::CombatRewards);
+  QORV_FIELDS(CombatRewards);
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 

@@ -18,9 +18,7 @@ namespace qorv {
 
 QORV_DESCRIBE(BuffBuildingsEffect) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_effectToApply", &Self::m_effectToApply);
-  type.Add("m_buildingType", &Self::m_buildingType);
-  type.Add("m_radius", &Self::m_radius);
+  QORV_FIELDS(m_effectToApply, m_buildingType, m_radius);
 }
 
 BuffBuildingsEffect::BuffBuildingsEffect() = default;

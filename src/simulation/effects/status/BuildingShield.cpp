@@ -12,8 +12,7 @@ namespace qorv {
 
 QORV_DESCRIBE(BuildingShield) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_maxHP", &Self::m_maxHP);
-  type.Add("m_respawnTime", &Self::m_respawnTime);
+  QORV_FIELDS(m_maxHP, m_respawnTime);
 }
 
 BuildingShield::BuildingShield() = default;

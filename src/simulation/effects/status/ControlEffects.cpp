@@ -16,10 +16,7 @@ QORV_DESCRIBE(SuppressDeployment) {
 }
 QORV_DESCRIBE(WallJump) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_wallCount", &Self::m_wallCount);
-  type.Add("m_jumpSpeed", &Self::m_jumpSpeed);
-  type.Add("m_jumpStartDuration", &Self::m_jumpStartDuration);
-  type.Add("m_jumpEndDuration", &Self::m_jumpEndDuration);
+  QORV_FIELDS(m_wallCount, m_jumpSpeed, m_jumpStartDuration, m_jumpEndDuration);
 }
 QORV_DESCRIBE(ChangePositionDelay) {
   type.Namespace("QorvSim.Common");

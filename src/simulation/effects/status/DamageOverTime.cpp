@@ -13,8 +13,7 @@ namespace qorv {
 
 QORV_DESCRIBE(DamageOverTime) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_damagePerTick", &Self::m_damagePerTick);
-  type.Add("m_tickDuration", &Self::m_tickDuration);
+  QORV_FIELDS(m_damagePerTick, m_tickDuration);
 }
 
 DamageOverTime::DamageOverTime(Ref<TargetableInstance> a_target, int32_t a_duration, int32_t a_damagePerTick,

@@ -32,7 +32,7 @@ QORV_DESCRIBE_PLAIN(SlowAttack)
 QORV_DESCRIBE_PLAIN(StackingPercentDamage)
 QORV_DESCRIBE(ModifyGooRechargeRate) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_modifier", &Self::m_modifier);
+  QORV_FIELDS(m_modifier);
 }
 
 // --- Areas and damage ---

@@ -10,8 +10,7 @@ namespace qorv {
 
 QORV_DESCRIBE(PeriodicModifyDamage) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_modifierInterval", &Self::m_modifierInterval);
-  type.Add("m_intervalCap", &Self::m_intervalCap);
+  QORV_FIELDS(m_modifierInterval, m_intervalCap);
 }
 
 PeriodicModifyDamage::PeriodicModifyDamage(Ref<TargetableInstance> a_target, int32_t a_duration, int32_t a_modifier,

@@ -15,7 +15,7 @@ const TypeInfo& PropertyModifierEffect<T>::StaticType() {
 template <class T>
 void PropertyModifierEffect<T>::DescribeType(TypeBuilder<PropertyModifierEffect<T>>& type) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_modifier", &Self::m_modifier);
+  QORV_FIELDS(m_modifier);
 }
 
 template <class T>

@@ -21,9 +21,7 @@ QORV_DESCRIBE_ENUM(ShieldScaleMethod) {
 
 QORV_DESCRIBE(ShieldHP) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_shieldFXID", &Self::m_shieldFXID);
-  type.Add("m_baseHPPercent", &Self::m_baseHPPercent);
-  type.Add("m_scaleMethod", &Self::m_scaleMethod);
+  QORV_FIELDS(m_shieldFXID, m_baseHPPercent, m_scaleMethod);
 }
 
 ShieldHP::ShieldHP() = default;

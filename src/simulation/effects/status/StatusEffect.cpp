@@ -12,11 +12,11 @@ namespace qorv {
 
 QORV_DESCRIBE(StatusEffect) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_duration", &Self::m_duration);
+  QORV_FIELDS(m_duration);
 }
 QORV_DESCRIBE(ScalableStatusEffect) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_magnitude", &Self::m_magnitude);
+  QORV_FIELDS(m_magnitude);
 }
 QORV_DESCRIBE(CombatManagerStatusEffect) {
   type.Namespace("QorvSim.Common");

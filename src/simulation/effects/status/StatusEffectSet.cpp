@@ -7,7 +7,7 @@ namespace qorv {
 
 QORV_DESCRIBE(StatusEffectSet) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_set", &Self::m_set);
+  QORV_FIELDS(m_set);
   type.Method("OnAfterDeserialize", &Self::OnAfterDeserialize).Private();
 }
 

@@ -11,7 +11,7 @@ namespace qorv {
 
 QORV_DESCRIBE(Stunned) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_scalableDuration", &Self::m_scalableDuration);
+  QORV_FIELDS(m_scalableDuration);
 }
 
 Stunned::Stunned() = default;

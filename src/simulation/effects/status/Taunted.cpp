@@ -9,7 +9,7 @@ namespace qorv {
 
 QORV_DESCRIBE(Taunted) {
   type.Namespace("QorvSim.Common");
-  type.Add("m_canRetarget", &Self::m_canRetarget);
+  QORV_FIELDS(m_canRetarget);
 }
 
 Taunted::Taunted() = default;

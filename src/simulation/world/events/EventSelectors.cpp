@@ -19,22 +19,19 @@ QORV_DESCRIBE_ENUM(EventSelectionRule) {
   QORV_MEMBERS(EventSelectionRule, None, PvPRankRange, DayOfWeek, IsWorldEventActive);
 }
 QORV_DESCRIBE(EventSelector) {
-  type.Add("m_rule", &Self::m_rule);
-  type.Add("m_dayOfWeek", &Self::m_dayOfWeek);
-  type.Add("m_minRank", &Self::m_minRank);
-  type.Add("m_maxRank", &Self::m_maxRank);
+  QORV_FIELDS(m_rule, m_dayOfWeek, m_minRank, m_maxRank);
 }
 QORV_DESCRIBE(QorvEventSelector) {
-  type.Add("m_data", &Self::m_data);
+  QORV_FIELDS(m_data);
 }
 QORV_DESCRIBE(WorldEventSelector) {
-  type.Add("m_data", &Self::m_data);
+  QORV_FIELDS(m_data);
 }
 QORV_DESCRIBE_STRUCT(QorvEventSelectionList) {
-  type.Add("m_entries", &Self::m_entries);
+  QORV_FIELDS(m_entries);
 }
 QORV_DESCRIBE_STRUCT(WorldEventSelectionList) {
-  type.Add("m_entries", &Self::m_entries);
+  QORV_FIELDS(m_entries);
 }
 
 int32_t EventSelector::GetPvPRank(const PlayerData& a_player) {

@@ -9,19 +9,13 @@
 namespace qorv {
 
 QORV_DESCRIBE(QorvEventBooster) {
-  type.Add("m_boosterID", &Self::m_boosterID);
-  type.Add("m_debugName", &Self::m_debugName);
-  type.Add("m_multiplier", &Self::m_multiplier);
-  type.Add("m_productSKU", &Self::m_productSKU);
-  type.Add("m_bundleSKU", &Self::m_bundleSKU);
-  type.Add("m_displayName", &Self::m_displayName);
-  type.Add("m_description", &Self::m_description);
+  QORV_FIELDS(m_boosterID, m_debugName, m_multiplier, m_productSKU, m_bundleSKU, m_displayName, m_description);
 }
 QORV_DESCRIBE(QorvEventBoosterManifestContainer) {
-  type.Add("EventBoosters", &Self::EventBoosters);
+  QORV_FIELDS(EventBoosters);
 }
 QORV_DESCRIBE(QorvEventBoosterManifest) {
-  type.Add("QorvEventBoosterTemplates", &Self::QorvEventBoosterTemplates);
+  QORV_FIELDS(QorvEventBoosterTemplates);
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 QORV_DESCRIBE(QorvEventBoosterManager) {}

@@ -21,8 +21,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(QorvEventComponentInstance) {
-  type.Add("m_instanceIdentifier", &Self::m_instanceIdentifier);
-  type.Add("m_componentId", &Self::m_componentId);
+  QORV_FIELDS(m_instanceIdentifier, m_componentId);
 }
 
 void QorvEventComponentInstance::ReadProperty(QSJsonReader& a_reader, const std::string& a_name) {

@@ -7,22 +7,16 @@
 namespace qorv {
 
 QORV_DESCRIBE(QorvEventComponentTemplate) {
-  type.Add("m_templateID", &Self::m_templateID);
+  QORV_FIELDS(m_templateID);
 }
 QORV_DESCRIBE(QorvEventMapComponentTemplate) {
-  type.Add("m_regionID", &Self::m_regionID);
-  type.Add("m_regionPrefabTID", &Self::m_regionPrefabTID);
+  QORV_FIELDS(m_regionID, m_regionPrefabTID);
 }
 QORV_DESCRIBE(QorvEventPriceChangeComponentTemplate) {
-  type.Add("m_baseCostTableID", &Self::m_baseCostTableID);
-  type.Add("m_eventCostTableID", &Self::m_eventCostTableID);
+  QORV_FIELDS(m_baseCostTableID, m_eventCostTableID);
 }
 QORV_DESCRIBE(QorvEventLeaderboardComponentTemplate) {
-  type.Add("m_rewardProgressBarID", &Self::m_rewardProgressBarID);
-  type.Add("m_startingProgress", &Self::m_startingProgress);
-  type.Add("m_worldEventTaskName", &Self::m_worldEventTaskName);
-  type.Add("m_minRequiredPoints", &Self::m_minRequiredPoints);
-  type.Add("m_rankBreakpoints", &Self::m_rankBreakpoints);
+  QORV_FIELDS(m_rewardProgressBarID, m_startingProgress, m_worldEventTaskName, m_minRequiredPoints, m_rankBreakpoints);
 }
 
 QorvEventLeaderboardComponentTemplate::RewardBreakpoint* QorvEventLeaderboardComponentTemplate::GetBreakpointForRank(

@@ -20,32 +20,25 @@
 namespace qorv {
 
 QORV_DESCRIBE_STRUCT(ThermometerComponentContainer) {
-  type.Add("m_componentInstances", &Self::m_componentInstances);
+  QORV_FIELDS(m_componentInstances);
 }
 QORV_DESCRIBE_STRUCT(MapComponentContainer) {
-  type.Add("m_componentInstances", &Self::m_componentInstances);
+  QORV_FIELDS(m_componentInstances);
 }
 QORV_DESCRIBE_STRUCT(MarketComponentContainer) {
-  type.Add("m_componentInstances", &Self::m_componentInstances);
+  QORV_FIELDS(m_componentInstances);
 }
 QORV_DESCRIBE_STRUCT(LeaderboardComponentContainer) {
-  type.Add("m_componentInstances", &Self::m_componentInstances);
+  QORV_FIELDS(m_componentInstances);
 }
 QORV_DESCRIBE(QorvEventData) {
-  type.Add("m_events", &Self::m_events);
-  type.Add("m_activeThermometerContainer", &Self::m_activeThermometerContainer);
-  type.Add("m_activeMapContainer", &Self::m_activeMapContainer);
-  type.Add("m_activeMarketContainer", &Self::m_activeMarketContainer);
-  type.Add("m_activeLeaderboardContainer", &Self::m_activeLeaderboardContainer);
-  type.Add("m_dailyResetTime", &Self::m_dailyResetTime);
-  type.Add("m_hasAccess", &Self::m_hasAccess);
-  type.Add("m_completedExclusiveControllers", &Self::m_completedExclusiveControllers);
-  type.Add("m_completedTrackedMissionEvents", &Self::m_completedTrackedMissionEvents);
+  QORV_FIELDS(m_events, m_activeThermometerContainer, m_activeMapContainer, m_activeMarketContainer,
+              m_activeLeaderboardContainer, m_dailyResetTime, m_hasAccess, m_completedExclusiveControllers,
+              m_completedTrackedMissionEvents);
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 QORV_DESCRIBE(EventSyncResponse) {
-  type.Add("EventData", &Self::EventData);
-  type.Add("WorldEventJson", &Self::WorldEventJson);
+  QORV_FIELDS(EventData, WorldEventJson);
 }
 
 LogSubSystem& QorvEventData::SubSys = LogSubSystem::Create("QorvEventData", LogLevel::All);

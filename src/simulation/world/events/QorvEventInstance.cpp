@@ -26,13 +26,8 @@ QORV_DESCRIBE_ENUM(QorvEventInstance::StatusFlags) {
   QORV_MEMBERS(QorvEventInstance::StatusFlags, None, Boosted, CSROverride);
 }
 QORV_DESCRIBE(QorvEventInstance) {
-  type.Add("m_templateId", &Self::m_templateId);
-  type.Add("GMTActiveStartTime", &Self::GMTActiveStartTime);
-  type.Add("GMTActiveEndTime", &Self::GMTActiveEndTime);
-  type.Add("GMTGracePeriodEndTime", &Self::GMTGracePeriodEndTime);
-  type.Add("m_flags", &Self::m_flags);
-  type.Add("m_sourceWorldEvent", &Self::m_sourceWorldEvent);
-  type.Add("m_seenCompletion", &Self::m_seenCompletion);
+  QORV_FIELDS(m_templateId, GMTActiveStartTime, GMTActiveEndTime, GMTGracePeriodEndTime, m_flags, m_sourceWorldEvent,
+              m_seenCompletion);
 }
 
 QorvEventInstance::QorvEventInstance() = default;

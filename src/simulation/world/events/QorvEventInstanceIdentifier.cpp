@@ -6,12 +6,11 @@
 namespace qorv {
 
 QORV_DESCRIBE(QorvEventInstanceIdentifier) {
-  type.Add("TemplateId", &Self::TemplateId);
-  type.Add("GMTActiveEndTime", &Self::GMTActiveEndTime);
+  QORV_FIELDS(TemplateId, GMTActiveEndTime);
 }
 
 QORV_DESCRIBE(CreatedEventInstanceData) {
-  type.Add("GMTGracePeriodEndTime", &Self::GMTGracePeriodEndTime);
+  QORV_FIELDS(GMTGracePeriodEndTime);
 }
 
 QorvEventInstanceIdentifier::QorvEventInstanceIdentifier(QSJsonReader& a_reader) {

@@ -19,15 +19,13 @@ QORV_DESCRIBE_ENUM(QorvEventLeaderboardComponentInstance::ActiveStatus) {
   QORV_MEMBERS(QorvEventLeaderboardComponentInstance::ActiveStatus, Joined, Active, Ended);
 }
 QORV_DESCRIBE(QorvEventLeaderboardComponentInstance) {
-  type.Add("m_progressBarInstance", &Self::m_progressBarInstance);
-  type.Add("m_activeStatus", &Self::m_activeStatus);
-  type.Add("m_collectedRewards", &Self::m_collectedRewards);
+  QORV_FIELDS(m_progressBarInstance, m_activeStatus, m_collectedRewards);
 }
 QORV_DESCRIBE(LeaderboardInstanceData) {
-  type.Add("ComponentID", &Self::ComponentID);
+  QORV_FIELDS(ComponentID);
 }
 QORV_DESCRIBE(QorvEventWorldEventTaskUploadMessage) {
-  type.Add("LeaderboardInstanceDatas", &Self::LeaderboardInstanceDatas);
+  QORV_FIELDS(LeaderboardInstanceDatas);
 }
 
 LogSubSystem& QorvEventLeaderboardComponentInstance::SubSys =

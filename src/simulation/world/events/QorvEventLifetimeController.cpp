@@ -8,7 +8,7 @@ namespace qorv {
 
 QORV_DESCRIBE(QorvEventUpdateData) {}
 QORV_DESCRIBE(QorvEventLifetimeControllerTemplate) {
-  type.Add("TemplateID", &Self::TemplateID);
+  QORV_FIELDS(TemplateID);
 }
 QORV_DESCRIBE(CSROverrideLifetimeControllerTemplate) {}
 

@@ -7,22 +7,22 @@
 namespace qorv {
 
 QORV_DESCRIBE_STRUCT(WorldEventLifetimeControllerContainer) {
-  type.Add("m_lifetimeControllerTempates", &Self::m_lifetimeControllerTempates);
+  QORV_FIELDS(m_lifetimeControllerTempates);
 }
 QORV_DESCRIBE_STRUCT(MissionEventLifetimeControllerContainer) {
-  type.Add("m_lifetimeControllerTempates", &Self::m_lifetimeControllerTempates);
+  QORV_FIELDS(m_lifetimeControllerTempates);
 }
 QORV_DESCRIBE_STRUCT(LeaderboardComponentTemplateContainer) {
-  type.Add("m_componentTemplates", &Self::m_componentTemplates);
+  QORV_FIELDS(m_componentTemplates);
 }
 QORV_DESCRIBE_STRUCT(MapComponentTemplateContainer) {
-  type.Add("m_componentTemplates", &Self::m_componentTemplates);
+  QORV_FIELDS(m_componentTemplates);
 }
 QORV_DESCRIBE_STRUCT(MarketComponentTemplateContainer) {
-  type.Add("m_componentTemplates", &Self::m_componentTemplates);
+  QORV_FIELDS(m_componentTemplates);
 }
 QORV_DESCRIBE_STRUCT(PriceChangeComponentTemplateContainer) {
-  type.Add("m_componentTemplates", &Self::m_componentTemplates);
+  QORV_FIELDS(m_componentTemplates);
 }
 
 template <class T>

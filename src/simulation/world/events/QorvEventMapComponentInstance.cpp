@@ -10,7 +10,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(QorvEventMapComponentInstance) {
-  type.Add("m_regionData", &Self::m_regionData);
+  QORV_FIELDS(m_regionData);
 }
 
 QorvEventMapComponentInstance::QorvEventMapComponentInstance() = default;

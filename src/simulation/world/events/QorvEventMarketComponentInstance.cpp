@@ -16,24 +16,16 @@
 namespace qorv {
 
 QORV_DESCRIBE(EventMarketPurchaseRecord) {
-  type.Add("m_itemTemplateID", &Self::m_itemTemplateID);
-  type.Add("m_purchaseCount", &Self::m_purchaseCount);
+  QORV_FIELDS(m_itemTemplateID, m_purchaseCount);
 }
 QORV_DESCRIBE(QorvEventMarketComponentInstance) {
-  type.Add("CurrencyBalance", &Self::CurrencyBalance);
-  type.Add("m_purchaseRecords", &Self::m_purchaseRecords);
-  type.Add("m_progressBarInstance", &Self::m_progressBarInstance);
+  QORV_FIELDS(CurrencyBalance, m_purchaseRecords, m_progressBarInstance);
 }
 QORV_DESCRIBE(QorvEventMarketPurchaseMessage) {
-  type.Add("InstanceIdentifier", &Self::InstanceIdentifier);
-  type.Add("ComponentID", &Self::ComponentID);
-  type.Add("ItemID", &Self::ItemID);
-  type.Add("Quantity", &Self::Quantity);
+  QORV_FIELDS(InstanceIdentifier, ComponentID, ItemID, Quantity);
 }
 QORV_DESCRIBE(QorvEventMarketPurchaseResponse) {
-  type.Add("Rewards", &Self::Rewards);
-  type.Add("Quantity", &Self::Quantity);
-  type.Add("CurrencySpent", &Self::CurrencySpent);
+  QORV_FIELDS(Rewards, Quantity, CurrencySpent);
 }
 
 LogSubSystem& QorvEventMarketComponentInstance::SubSys =

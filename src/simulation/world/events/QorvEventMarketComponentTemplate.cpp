@@ -24,27 +24,14 @@ QORV_DESCRIBE_ENUM(QorvEventMarketItemTemplate::UnlockRequirement::RequirementTy
 }
 QORV_DESCRIBE(QorvEventMarketItemTemplate::UnlockRequirement) {
   type.In<QorvEventMarketItemTemplate>();
-  type.Add("m_value", &Self::m_value);
-  type.Add("m_type", &Self::m_type);
+  QORV_FIELDS(m_value, m_type);
 }
 QORV_DESCRIBE(QorvEventMarketItemTemplate) {
-  type.Add("m_itemTemplateID", &Self::m_itemTemplateID);
-  type.Add("DebugName", &Self::DebugName);
-  type.Add("Cost", &Self::Cost);
-  type.Add("Limit", &Self::Limit);
-  type.Add("SafeID", &Self::SafeID);
-  type.Add("LimitPeriodType", &Self::LimitPeriodType);
-  type.Add("UnlockRequirements", &Self::UnlockRequirements);
-  type.Add("Category", &Self::Category);
-  type.Add("Name", &Self::Name);
-  type.Add("m_thumbnailTID", &Self::m_thumbnailTID);
+  QORV_FIELDS(m_itemTemplateID, DebugName, Cost, Limit, SafeID, LimitPeriodType, UnlockRequirements, Category, Name,
+              m_thumbnailTID);
 }
 QORV_DESCRIBE(QorvEventMarketComponentTemplate) {
-  type.Add("CurrencyDebugName", &Self::CurrencyDebugName);
-  type.Add("Items", &Self::Items);
-  type.Add("m_rewardProgressBarID", &Self::m_rewardProgressBarID);
-  type.Add("CurrencyName", &Self::CurrencyName);
-  type.Add("m_currencyThumbnailTID", &Self::m_currencyThumbnailTID);
+  QORV_FIELDS(CurrencyDebugName, Items, m_rewardProgressBarID, CurrencyName, m_currencyThumbnailTID);
 }
 
 QorvEventMarketItemTemplate::QorvEventMarketItemTemplate() = default;

@@ -9,12 +9,10 @@
 namespace qorv {
 
 QORV_DESCRIBE(QorvEventNotificationState) {
-  type.Add("TemplateId", &Self::TemplateId);
-  type.Add("GMTActiveEndTime", &Self::GMTActiveEndTime);
-  type.Add("NewNotificationShown", &Self::NewNotificationShown);
+  QORV_FIELDS(TemplateId, GMTActiveEndTime, NewNotificationShown);
 }
 QORV_DESCRIBE(QorvEventNotificationContainer) {
-  type.Add("QorvEventNotificationStates", &Self::QorvEventNotificationStates);
+  QORV_FIELDS(QorvEventNotificationStates);
 }
 
 template <class States>

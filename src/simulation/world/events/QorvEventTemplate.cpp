@@ -11,16 +11,14 @@ QORV_DESCRIBE_ENUM(QorvEventComponentData::ComponentType) {
   QORV_MEMBERS(QorvEventComponentData::ComponentType, None, Thermometer, Map, Market, PriceChange, Leaderboard);
 }
 QORV_DESCRIBE(QorvEventComponentData) {
-  type.Add("m_componentID", &Self::m_componentID);
-  type.Add("m_componentType", &Self::m_componentType);
+  QORV_FIELDS(m_componentID, m_componentType);
 }
 QORV_DESCRIBE_ENUM(QorvEventLifetimeControllerData::LifetimeControllerType) {
   type.In<QorvEventLifetimeControllerData>();
   QORV_MEMBERS(QorvEventLifetimeControllerData::LifetimeControllerType, NONE, WORLDEVENT, MISSIONEVENT);
 }
 QORV_DESCRIBE(QorvEventLifetimeControllerData) {
-  type.Add("m_controllerType", &Self::m_controllerType);
-  type.Add("m_controllerTemplateID", &Self::m_controllerTemplateID);
+  QORV_FIELDS(m_controllerType, m_controllerTemplateID);
 }
 QORV_DESCRIBE_ENUM(QorvEventTemplate::EventRecycleFlags) {
   type.In<QorvEventTemplate>();
@@ -39,20 +37,9 @@ QORV_DESCRIBE_ENUM(QorvEventTemplate::ResourceOverrideType) {
   QORV_MEMBERS(QorvEventTemplate::ResourceOverrideType, NONE, GOLD, TP, DUST, STARS);
 }
 QORV_DESCRIBE(QorvEventTemplate) {
-  type.Add("m_templateID", &Self::m_templateID);
-  type.Add("m_lifetimeControllerData", &Self::m_lifetimeControllerData);
-  type.Add("DebugName", &Self::DebugName);
-  type.Add("m_boosterID", &Self::m_boosterID);
-  type.Add("m_components", &Self::m_components);
-  type.Add("m_recycleFlags", &Self::m_recycleFlags);
-  type.Add("TitleText", &Self::TitleText);
-  type.Add("DescriptionText", &Self::DescriptionText);
-  type.Add("m_thumbnailTID", &Self::m_thumbnailTID);
-  type.Add("m_eventUITID", &Self::m_eventUITID);
-  type.Add("m_timerDisplayMode", &Self::m_timerDisplayMode);
-  type.Add("m_previewModelType", &Self::m_previewModelType);
-  type.Add("m_previewModelID", &Self::m_previewModelID);
-  type.Add("m_overrideResourceType", &Self::m_overrideResourceType);
+  QORV_FIELDS(m_templateID, m_lifetimeControllerData, DebugName, m_boosterID, m_components, m_recycleFlags, TitleText,
+              DescriptionText, m_thumbnailTID, m_eventUITID, m_timerDisplayMode, m_previewModelType, m_previewModelID,
+              m_overrideResourceType);
 }
 
 QorvEventTemplate::QorvEventTemplate() = default;

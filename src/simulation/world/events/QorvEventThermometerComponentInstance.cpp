@@ -12,7 +12,7 @@
 namespace qorv {
 
 QORV_DESCRIBE(QorvEventThermometerComponentInstance) {
-  type.Add("m_progressBarInstance", &Self::m_progressBarInstance);
+  QORV_FIELDS(m_progressBarInstance);
 }
 
 LogSubSystem& QorvEventThermometerComponentInstance::SubSys =

@@ -45,8 +45,7 @@ QORV_DESCRIBE(RewardProgressBarInstance::ActivityInstance) {
 }
 QORV_DESCRIBE(RewardProgressTracker) {}
 QORV_DESCRIBE(CollectProgressBarRewardResponse) {
-  type.Add("m_rewards", &Self::m_rewards);
-  type.Add("m_rewardIDs", &Self::m_rewardIDs);
+  QORV_FIELDS(m_rewards, m_rewardIDs);
 }
 
 CollectProgressBarRewardResponse::CollectProgressBarRewardResponse() = default;

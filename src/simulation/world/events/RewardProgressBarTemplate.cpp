@@ -24,37 +24,23 @@ QORV_DESCRIBE_ENUM(RewardProgressBarTemplate::ActivityResetInterval) {
   QORV_MEMBERS(RewardProgressBarTemplate::ActivityResetInterval, None, Never, Daily);
 }
 QORV_DESCRIBE(RewardProgressBarTemplate) {
-  type.Add("m_templateID", &Self::m_templateID);
-  type.Add("m_debugName", &Self::m_debugName);
-  type.Add("m_version", &Self::m_version);
-  type.Add("m_breakpoints", &Self::m_breakpoints);
-  type.Add("m_activities", &Self::m_activities);
-  type.Add("m_displayData", &Self::m_displayData);
+  QORV_FIELDS(m_templateID, m_debugName, m_version, m_breakpoints, m_activities, m_displayData);
 }
 QORV_DESCRIBE(RewardProgressBarTemplate::RewardBreakpoint) {
   type.In<RewardProgressBarTemplate>();
-  type.Add("m_value", &Self::m_value);
-  type.Add("m_rewardIDs", &Self::m_rewardIDs);
+  QORV_FIELDS(m_value, m_rewardIDs);
 }
 QORV_DESCRIBE(RewardProgressBarTemplate::RewardBreakpointDisplay) {
   type.In<RewardProgressBarTemplate>();
-  type.Add("m_displayState", &Self::m_displayState);
-  type.Add("m_breakpointIndex", &Self::m_breakpointIndex);
-  type.Add("m_bannerText", &Self::m_bannerText);
+  QORV_FIELDS(m_displayState, m_breakpointIndex, m_bannerText);
 }
 QORV_DESCRIBE(RewardProgressBarTemplate::Activity) {
   type.In<RewardProgressBarTemplate>();
-  type.Add("m_debugName", &Self::m_debugName);
-  type.Add("m_resetInterval", &Self::m_resetInterval);
-  type.Add("m_results", &Self::m_results);
-  type.Add("m_goal", &Self::m_goal);
-  type.Add("m_progressAmt", &Self::m_progressAmt);
-  type.Add("m_description", &Self::m_description);
-  type.Add("m_iconTID", &Self::m_iconTID);
-  type.Add("m_activitySource", &Self::m_activitySource);
+  QORV_FIELDS(m_debugName, m_resetInterval, m_results, m_goal, m_progressAmt, m_description, m_iconTID,
+              m_activitySource);
 }
 QORV_DESCRIBE(RewardProgressBarManifestContainer) {
-  type.Add("Templates", &Self::Templates);
+  QORV_FIELDS(Templates);
 }
 QORV_DESCRIBE_ENUM(RewardProgressBarManager::ActivityRequirementType) {
   type.In<RewardProgressBarManager>();
@@ -70,7 +56,7 @@ QORV_DESCRIBE_ENUM(RewardProgressBarManager::ActivityRequirementType) {
 QORV_DESCRIBE(RewardProgressBarManager) {}
 QORV_DESCRIBE(RewardProgressBarManager::RewardProgressBarManifest) {
   type.In<RewardProgressBarManager>();
-  type.Add("Templates", &Self::Templates);
+  QORV_FIELDS(Templates);
   type.Method("OnPostLoad", &Self::OnPostLoad).With(New<JsonAfterRead>());
 }
 

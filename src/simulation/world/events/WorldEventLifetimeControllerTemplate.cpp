@@ -15,14 +15,10 @@ QORV_DESCRIBE_ENUM(WorldEventLifetimeControllerTemplate::EventStartRequirment) {
                CompleteMissionEvent);
 }
 QORV_DESCRIBE(WorldEventLifetimeControllerTemplate) {
-  type.Add("m_qorvEventIDList", &Self::m_qorvEventIDList);
-  type.Add("m_worldEventMap", &Self::m_worldEventMap);
-  type.Add("m_exclusive", &Self::m_exclusive);
-  type.Add("m_startRequirement", &Self::m_startRequirement);
+  QORV_FIELDS(m_qorvEventIDList, m_worldEventMap, m_exclusive, m_startRequirement);
   type.Add("m_exclusiveWorldEventControllerCompletionRequirement",
            &Self::m_exclusiveWorldEventControllerCompletionRequirement);
-  type.Add("m_requiredCompletedTutorialID", &Self::m_requiredCompletedTutorialID);
-  type.Add("m_trackedMissionEventRequirement", &Self::m_trackedMissionEventRequirement);
+  QORV_FIELDS(m_requiredCompletedTutorialID, m_trackedMissionEventRequirement);
 }
 
 const WorldEventSelectionList* WorldEventLifetimeControllerTemplate::GetWorldEventsOf(int32_t a_eventTemplateID) const {

@@ -357,7 +357,7 @@ void TownClientManager::ShowNewTown(Ref<TownInstance> a_town) {
   m_loadingTown = false;
 }
 
-static ChatHUDView* Chat() {
+static ChatHUDView* ChatHUD() {
   const MainUICanvas* canvas = MainUICanvas::HasInstance() ? MainUICanvas::Instance() : nullptr;
   return canvas ? canvas->Owner().GetInChildren<ChatHUDView>(true) : nullptr;
 }
@@ -384,7 +384,7 @@ void TownClientManager::ReturnHome() {
   QorvSimClient::Instance()->UpdatePeriodicPOIState(nullptr);
   game.CurrentTown->Data->RemoveTemporaryCitizens();
   if (QorvChat::ShouldCheckForChatAvailability()) {
-    if (ChatHUDView* chat = Chat()) chat->InitChat();
+    if (ChatHUDView* chat = ChatHUD()) chat->InitChat();
   }
   m_loadingTown = false;
 }

@@ -1,31 +1,98 @@
-// The chat of the game: messages of players and of the game, and the notes that attackers leave.
+// The chat of the game: it looks for new messages in the channels that somebody shows, writes those of the player and
+// of the game, and finds the notes that attackers leave.
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "foundation/events/Event.h"
+#include "foundation/math/Vectors.h"
+#include "services/chat/ChatRecords.h"
+#include "services/guild/GuildInfo.h"
 
 namespace qorv {
 
+class IAuthUser;
 class TowerDataTemplate;
 class UnitTemplate;
 
 struct QorvChat {
-  static Event<> OnDirectMessagesUpdated;
+  enum class GameEventType : int32_t { Generic, GainedToken, TownLevelUp, Promotion };
+  using EventArguments = std::vector<std::pair<std::string, std::string>>;
 
-  // The note that came with that attack; empty without one. a_isPreGenerated: it is the number of a message of the
-  // game.
-  static std::string GetPVPMessage(const std::string& a_battleGuid, bool& a_isPreGenerated);
-  static void UpdateDirectMessages();
-  static void SendPVPMessage(int32_t a_messageID, const std::string& a_playerID, const std::string& a_battleID);
-  static void SendPVPMessage(const std::string& a_message, const std::string& a_playerID,
-                             const std::string& a_battleID);
+  // Something that happened to a player, told to all.
+  class GameEventMessage final : public Chat::Message {
+    QORV_TYPE(GameEventMessage, Chat::Message)
+   public:
+    GameEventMessage();
+    explicit GameEventMessage(const Chat::Message& a_source);  // without its text and author
+    ~GameEventMessage() override;
+
+    GameEventType EventType = GameEventType::Generic;
+    InterfaceRef<IAuthUser> Subject;  // may be none
+    Color ColorOverride{0, 0, 0, 0};
+  };
+  using Messages = std::vector<Ref<Chat::Message>>;
+  using Receiver = std::function<void(const Messages&)>;
+
+  static Event<> OnDirectMessagesUpdated;
+  static Event<> OnChatServiceDisabled;
+
+  // --- Channels ---
+  static bool Initialized();                                                         // the channels are known
+  static const std::vector<Chat::ChannelGroup::PublicChannelSet>* PublicChannels();  // may be none
+  static bool HasPlayerDataInfo();
+  static std::string ActiveChannel();  // the public one in which the player is; may be empty
+  static void SetActiveChannel(const std::string& a_channel);
+  static void GetDefaultChatChannel(std::function<void(const std::string&)> a_onReceivedChannel);
+  static bool IsPublicChannel(const std::string& a_channelName);
+  // A channel has one receiver. One that was shown before tells at once what it has kept.
+  static void PollChannel(const std::string& a_channel, int32_t a_initialChatHistoryMinutes, Receiver a_callback);
+  static void StopPollingChannel(const std::string& a_channel, bool a_shutdown);
+  static void ResumePollingChannel(const std::string& a_channel);
+  static void Shutdown();
+  static int32_t GetMessageHash(const Chat::Message& a_message);
+
+  // In place of the usual box, when looking for messages fails with that status; on channels that were shown only.
+  template <class C, class M>
+  static void RegisterCustomErrorHandlerForChannel(const std::string& a_channel, int32_t a_status, C* a_object,
+                                                   M a_method) {
+    if (Event<>* errors = ErrorsOf(a_channel, a_status)) errors->Add(a_object, a_method);
+  }
+  template <class C, class M>
+  static void UnregisterCustomErrorHandlerForChannel(const std::string& a_channel, int32_t a_status, C* a_object,
+                                                     M a_method) {
+    if (Event<>* errors = ErrorsOf(a_channel, a_status)) errors->Remove(a_object, a_method);
+  }
+  static bool ShouldCheckForChatAvailability();
+
+  // --- What players and the game write ---
+  static bool CanSendChatMessage(const std::string& a_channel);
+  static void SendChatMessage(const std::string& a_channel, const std::string& a_text);
+  static void SendTokenRequestMessage(const std::string& a_requestID);
   static void SendLevelUpMessage();
   static void SendGainedNewCitizenMessage(const UnitTemplate& a_unit);
   static void SendGainedNewTowerMessage(const TowerDataTemplate& a_tower);
-  static bool ShouldCheckForChatAvailability();
-  static void Shutdown();
+  static void SendMemberPromotedMessage(const std::string& a_channel, const std::string& a_memberName,
+                                        GuildMemberRole a_role);
+  static void SendGameEventMessage(const std::string& a_channel, GameEventType a_type,
+                                   const EventArguments& a_arguments);
+
+  // --- Notes of attackers ---
+  static void SendPVPMessage(int32_t a_messageID, const std::string& a_playerID, const std::string& a_battleID);
+  static void SendPVPMessage(const std::string& a_message, const std::string& a_playerID,
+                             const std::string& a_battleID);
+  static void UpdateDirectMessages();
+  // The note that came with that attack; empty without one. a_isPreGenerated: it is the number of a message of the
+  // game.
+  static std::string GetPVPMessage(const std::string& a_battleGuid, bool& a_isPreGenerated);
+
+ private:
+  static Event<>* ErrorsOf(const std::string& a_channel, int32_t a_status);  // none for an unknown channel
 };
+QORV_ENUM(QorvChat::GameEventType)
 
 }  // namespace qorv

@@ -64,7 +64,7 @@ void ScoreRows::OnShowDetails(GuildMemberEntry& a_entry) {
     const int32_t profile = client->UISettings()->PlayerProfileDetailsTID();
     m_playerInfoDetails = UIManager::Instance()->OpenUI<PlayerProfileDetailsUI>(profile);
     if (m_playerInfoDetails)
-      m_playerInfoDetails->OnTownVisited.Add(m_screen.Get(), &RankLeaderboardUI::CloseLeaderboardUI);
+      m_playerInfoDetails->del_OnTownVisited.Add(m_screen.Get(), &RankLeaderboardUI::CloseLeaderboardUI);
   }
   if (!m_playerInfoDetails) return;
   m_playerInfoDetails->UpdateView(a_entry.Summary(), a_entry.Score(), a_entry.IsLocal(), -1);

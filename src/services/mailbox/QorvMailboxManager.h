@@ -1,12 +1,54 @@
-// The game's mailbox manager.
+// The game's mailbox manager. It keeps what the player has seen with his other data, knows what has expired and what is
+// being collected, and tells him by mail what came of a purchase that was left pending.
 #pragma once
 
 #include "services/mailbox/MailboxManager.h"
 
 namespace qorv {
 
+class Item;
+class LootBundle;
+class MadlibBlock;
+
 class QorvMailboxManager final : public MailboxManager {
   QORV_TYPE(QorvMailboxManager, MailboxManager)
+ public:
+  QorvMailboxManager();
+  ~QorvMailboxManager() override;
+  static QorvMailboxManager* InstanceAsQorvMailboxManager();  // none when the mailbox is of another class
+
+  int32_t SupportDefaultSpriteTID() const { return m_supportDefaultSpriteTID; }
+  LocalizationText* MsgDelayedBundle() const { return m_msgTextDelayedBundle.Get(); }
+  LocalizationText* PendingPurchaseSenderName() const { return m_pendingPurchaseSenderName.Get(); }
+
+  const std::vector<std::string>& ViewedMail() const override;
+  void SetViewedMail(std::vector<std::string> a_keys) override;
+  bool IsViewed(const MailFactory::MessageData& a_entry) const;
+  void MarkAsViewed(const MailFactory::MessageData& a_entry);
+  bool IsExpired(const MailFactory::MessageData* a_entry) const;
+
+  using MailboxManager::CollectMessage;
+  void CollectMessage(Ref<MailFactory::MessageData> a_entry);
+  // Of the entry whose goods are being granted, so that they can name it; empty without one.
+  std::string GetCollectingMessageKey() const;
+
+  // To the player himself, when a purchase that was left pending is complete.
+  void SendPendingPurchaseMessage(const Item& a_item, const LootBundle& a_bundle);
+  std::string GetPendingPurchaseItemText(const MadlibBlock& a_madlibs) const;
+
+  void DisplayMessage(LocalizationText& a_text) override;
+
+ private:
+  int32_t m_supportDefaultSpriteTID = 0;
+  Ref<LocalizationText> m_msgTextDelayedBundle;
+  Ref<LocalizationText> m_pendingPurchaseSenderName;
+  Ref<LocalizationText> m_pendingPurchaseTitleText;
+  Ref<LocalizationText> m_pendingPurchaseBodyHeaderText;
+  Ref<LocalizationText> m_pendingPurchaseItemText;
+  Ref<LocalizationText> m_pendingPurchaseGoldText;
+  Ref<LocalizationText> m_pendingPurchaseTPText;
+  Ref<LocalizationText> m_pendingPurchaseDustText;
+  Ref<MailFactory::MessageData> m_collectingMessage;
 };
 
 }  // namespace qorv

@@ -1,12 +1,11 @@
-// Where links into the game lead: each destination has a type, and each type what happens then.
+// What happens when the player follows a link into the game, by its destination (DeepLinkDataManager).
 #pragma once
 
 #include <cstdint>
 #include <string>
 #include <vector>
 
-#include "engine/content/Asset.h"
-#include "simulation/game/CoreManager.h"
+#include "engine/content/TemplateObject.h"
 
 namespace qorv {
 
@@ -14,29 +13,13 @@ namespace ServerShared {
 class ResultList;
 }
 
-struct DeepLinkData {
-  QORV_STRUCT(DeepLinkData)
-  int32_t m_typeID = 0;
-  std::string m_destination;
-};
-
-class DeepLinkDataManager final : public CoreManager {
-  QORV_TYPE(DeepLinkDataManager, CoreManager)
+class DeepLinkSettings final : public TemplateObject {
+  QORV_TYPE(DeepLinkSettings, TemplateObject)
  public:
-  DeepLinkDataManager();
-  static DeepLinkDataManager* Instance();
-  void InitializeManager() override {}
-  const DeepLinkData* Find(const std::string& a_destination) const;  // may be none
-
-  std::vector<DeepLinkData> Links;
-};
-
-class DeepLinkSettings final : public DataAsset {
-  QORV_TYPE(DeepLinkSettings, DataAsset)
- public:
-  struct TypeResults {
-    QORV_STRUCT(TypeResults)
-    int32_t m_typeID = 0;
+  struct DeepLinkClientData {
+    QORV_STRUCT(DeepLinkClientData)
+    int32_t m_deepLinkTypeId = 0;  // that of the DeepLinkDataTemplate
+    std::string m_debugNote;
     Ref<ServerShared::ResultList> m_results;
   };
 
@@ -44,7 +27,7 @@ class DeepLinkSettings final : public DataAsset {
   ~DeepLinkSettings() override;
   ServerShared::ResultList* GetResultsForDestination(const std::string& a_destination) const;  // may be none
 
-  std::vector<TypeResults> m_results;
+  std::vector<DeepLinkClientData> m_deepLinkClientData;
 };
 
 }  // namespace qorv

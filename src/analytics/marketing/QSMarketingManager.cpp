@@ -12,4 +12,8 @@ QSMarketingManager* QSMarketingManager::Instance() {
 
 void QSMarketingManager::UpdateCatalog() {}
 
+void QSMarketingManager::CatalogUpdate(bool /*a_forceUpdate*/, std::function<void(bool)> a_statusCallback) {
+  if (a_statusCallback) a_statusCallback(true);
+}
+
 }  // namespace qorv

@@ -10,6 +10,9 @@ class QSMarketingManager final : public MarketingManager {
  public:
   static QSMarketingManager* Instance();
   void UpdateCatalog();  // and show new offers
+  // Asks for the catalog anew, at most every two minutes unless it is forced. The callback hears whether there is one;
+  // it may be none.
+  void CatalogUpdate(bool a_forceUpdate, std::function<void(bool)> a_statusCallback);
 };
 
 }  // namespace qorv

@@ -11,6 +11,7 @@ class QorvPushNotificationManager final : public MonoSingleton<QorvPushNotificat
   bool DestroyGameObjectOnQuit() const override { return true; }
   void Register(bool a_showMessageBox);
   void Unregister();
+  void SetCanRequestFlag();  // from now on the player may be asked whether he wants to be told
   bool ClientPNStarted() const { return false; }
 };
 

@@ -1,6 +1,6 @@
 #include "client/start/CreateQorvGameManagers.h"
 
-#include "analytics/links/DeepLinkSettings.h"
+#include "analytics/links/DeepLinkDataManager.h"
 #include "analytics/notices/QorvPushNotificationDataManager.h"
 #include "assets/AssetCacher.h"
 #include "client/buildings/WallPlacementManager.h"

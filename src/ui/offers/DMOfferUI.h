@@ -1,16 +1,106 @@
-// The base of the screens on which offers are made.
+// The base of the screens on which offers are made: how many of them are open, the time that is left, the purchase, and
+// how they close. The offer manager makes one from its template and calls Init; the shop and the HUD listen to
+// OnOpened.
 #pragma once
 
-#include "engine/scene/Component.h"
+#include <cstdint>
+#include <functional>
+
+#include "engine/routines/Routine.h"
 #include "foundation/events/Event.h"
+#include "foundation/types/Enums.h"
+#include "ui/base/QorvBaseUI.h"
 
 namespace qorv {
 
-class DMOfferUI : public Component {
-  QORV_TYPE(DMOfferUI, Component)
+class BuildingTemplate;
+class Button;
+class DMOfferGroup;
+class DMOfferSettings;
+class LocalizedText;
+class Picture;
+class QorvCatalogStoreItem;
+class SceneObject;
+class UnitTemplate;
+
+class DMOfferUI : public QorvBaseUI {
+  QORV_TYPE(DMOfferUI, QorvBaseUI)
  public:
+  // Loot tables with tokens of any unit or tower of a rarity, and with currencies.
+  static constexpr int32_t GOLD_TABLE_ID = 1;
+  static constexpr int32_t TP_TABLE_ID = 2;
+  static constexpr int32_t DUST_TABLE_ID = 3;
+  static constexpr int32_t COMMON_UNIT_TABLE_ID = 11;
+  static constexpr int32_t RARE_UNIT_TABLE_ID = 12;
+  static constexpr int32_t EPIC_UNIT_TABLE_ID = 13;
+  static constexpr int32_t LEGEND_UNIT_TABLE_ID = 14;
+  static constexpr int32_t EPIC_UNIT_ALT_TABLE_ID = 8004;
+  static constexpr int32_t LEGEND_UNIT_ALT_TABLE_ID = 8003;
+  static constexpr int32_t COMMON_TOWER_TABLE_ID = 21;
+  static constexpr int32_t RARE_TOWER_TABLE_ID = 22;
+  static constexpr int32_t EPIC_TOWER_TABLE_ID = 23;
+  static constexpr int32_t LEGEND_TOWER_TABLE_ID = 24;
+  static constexpr int32_t EPIC_TOWER_ALT_TABLE_ID = 8002;
+  static constexpr int32_t LEGEND_TOWER_ALT_TABLE_ID = 8001;
+  static constexpr int32_t COMMON_TOKEN_TABLE_ID = 50;
+  static constexpr int32_t RARE_TOKEN_TABLE_ID = 51;
+  static constexpr int32_t EPIC_TOKEN_TABLE_ID = 52;
+  static constexpr int32_t LEGEND_TOKEN_TABLE_ID = 53;
+  static constexpr int32_t NUM_ITEMS_HIDE_TITLE = 7;
+  static constexpr int32_t EPIC_SAFE_TID = 24;
+  static constexpr int32_t EPIC_ELITE_SAFE_TID = 25;
+
   static Event<bool, bool> OnOpened;  // opened (else closed), and whether something was bought
-  static bool InstanceOpen();
+  static bool InstanceOpen() { return s_instancesOpen > 0; }
+  static int32_t NumInstancesOpen() { return s_instancesOpen; }
+
+  // The picture with the mascot, a unit or a tower; they end at once without one.
+  static Routine LoadDidiCR(Ref<Picture> a_portrait);
+  static Routine Load3DModelCR(Ref<UnitTemplate> a_unit, Ref<Picture> a_portrait);
+  static Routine Load3DModelCR(Ref<BuildingTemplate> a_building, Ref<Picture> a_portrait);
+
+  ~DMOfferUI() override;
+
+  // Subclasses call it first. a_closedCallback: once the screen is gone; may be none.
+  virtual void Init(DMOfferGroup& a_group, std::function<void()> a_closedCallback, bool a_openedFromShop);
+  virtual void BuyOffer(QorvCatalogStoreItem& a_storeItem) = 0;
+  // Hands the purchase to the shop's queue. a_buyCallback hears once whether it succeeded; may be none.
+  void BuyOffer(QorvCatalogStoreItem& a_storeItem, std::function<void(bool)> a_buyCallback);
+  virtual void ShowPurchased(bool a_success);
+  bool Purchased() const { return m_purchased; }
+
+  void BackButtonClicked() override { AnimateClose(); }
+  virtual void PlayIntroAnimation() {}
+  virtual void AnimateClose() { MoveParticlesToNewParent(); }
+  virtual void MoveParticlesToNewParent() {}
+  virtual void ForceCloseUI();  // at once, without an animation
+  void OnCollectItems() { ForceCloseUI(); }
+  void ShowMailbox();
+
+ protected:
+  DMOfferUI();
+
+  void BeginClose();  // tells that it closes
+  void EnableFX(bool a_enable, Enums::RARITY a_rarity);
+  void MoveFXToNewParent(SceneObject* a_fx, Enums::RARITY a_rarity);  // where it fades out
+
+  Ref<Animator> m_animator;
+  Ref<LocalizedText> m_expireTimeText;
+  Ref<Button> m_closeButton;
+  Ref<SceneObject> m_displayFXParent;
+  Ref<SceneObject> m_revealFXParent;
+  Ref<DMOfferGroup> m_dmOfferGroup;
+  Ref<DMOfferSettings> m_dmSettings;
+  std::function<void()> m_closedCallback;
+  bool m_openedFromShop = false;
+  bool m_purchased = false;
+  bool m_purchasing = false;
+  bool m_viewingDetailOffer = false;
+  Ref<SceneObject> m_displayFX;
+  Ref<SceneObject> m_revealFX;
+
+ private:
+  static int32_t s_instancesOpen;
 };
 
 }  // namespace qorv

@@ -1,0 +1,64 @@
+#include "analytics/links/DeepLinkDataManager.h"
+
+#include <algorithm>
+
+#include "client/NotBuilt.h"
+#include "foundation/types/Describe.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_ENUM(DeepLinkDataTemplate::DeepLinkExtraData) {
+  QORV_MEMBERS(DeepLinkDataTemplate::DeepLinkExtraData, None, PlayerId, EventId);
+}
+QORV_DESCRIBE(DeepLinkDataTemplate) {
+  QORV_FIELDS(m_id, m_extraDataType, m_debugNote, m_deepLinkDestination);
+}
+QORV_DESCRIBE(DeepLinkManifestContainer) {
+  QORV_FIELDS(DeepLinkDataTemplates);
+}
+QORV_DESCRIBE(DeepLinkDataManager::DeepLinkDataManifest) {
+  type.In<DeepLinkDataManager>();
+  QORV_FIELDS(DeepLinkData);
+}
+QORV_DESCRIBE(DeepLinkDataManager) {}
+
+std::string DeepLinkDataTemplate::GenerateDeepLinkPN(const PNMessageTemplate& /*a_message*/) const {
+  NotBuilt("DeepLinkDataTemplate::GenerateDeepLinkPN");
+}
+
+bool DeepLinkDataManager::DeepLinkDataManifest::InitFromAsset(TemplateObject* a_asset) {
+  const auto* container = As<DeepLinkManifestContainer>(a_asset);
+  if (!container) return false;
+  DeepLinkData = container->DeepLinkDataTemplates;
+  return true;
+}
+
+static Ref<DeepLinkDataManager> s_instance;
+
+DeepLinkDataManager::DeepLinkDataManager() {
+  s_instance = this;
+  InitializeManager();
+}
+DeepLinkDataManager* DeepLinkDataManager::Instance() {
+  return s_instance.Get();
+}
+void DeepLinkDataManager::InitializeManager() {
+  Manifest = LoadManifestJSON<DeepLinkDataManifest>(DEEP_LINK_DATA_MANIFEST_TID);
+}
+
+template <class Key, class Member>
+static const DeepLinkDataTemplate* Find(const DeepLinkDataManager::DeepLinkDataManifest* a_manifest, const Key& a_key,
+                                        Member a_member) {
+  if (!a_manifest) return nullptr;
+  const auto found = std::ranges::find(a_manifest->DeepLinkData, a_key,
+                                       [a_member](const auto& a_link) { return (*a_link).*a_member; });
+  return found == a_manifest->DeepLinkData.end() ? nullptr : found->Get();
+}
+const DeepLinkDataTemplate* DeepLinkDataManager::GetDeepLinkDataTemplate(int32_t a_id) const {
+  return Find(Manifest.Get(), a_id, &DeepLinkDataTemplate::m_id);
+}
+const DeepLinkDataTemplate* DeepLinkDataManager::GetDeepLinkDataTemplate(const std::string& a_destination) const {
+  return Find(Manifest.Get(), a_destination, &DeepLinkDataTemplate::m_deepLinkDestination);
+}
+
+}  // namespace qorv

@@ -1,0 +1,39 @@
+// The loot of one purchase. Each of its products asks the game server for its goods, and reports into the bundle what
+// came of it; when all have, whoever waits for the bundle gets it.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <vector>
+
+#include "foundation/Ref.h"
+
+namespace qorv {
+
+class LootTableRewards;
+
+class LootBundle final : public Object {
+  QORV_TYPE(LootBundle, Object)
+ public:
+  LootBundle();
+  ~LootBundle() override;
+
+  // Each request ends in one of these. The rewards may be none; a crate id above 0 names the safe that was bought.
+  void ReportLootRewards(Ref<LootTableRewards> a_rewards, int32_t a_crateID = -1);
+  void ReportLootPlacedInStorage();
+  void ReportLootError();
+
+  bool IsFinished() const { return static_cast<int32_t>(m_lootRewards.size()) >= ExpectedCount; }
+  Ref<LootTableRewards> GetAllRewards() const;  // a new list; the rewards as they are, none combined
+
+  std::function<void(LootBundle&)> DelayedLootRewardsHandler;  // called when the bundle is complete
+  int32_t ExpectedCount = 0;                                   // lists of rewards that complete it
+  int32_t PurchasedCrateID = -1;
+
+ private:
+  void CheckIsFinished();
+
+  std::vector<Ref<LootTableRewards>> m_lootRewards;
+};
+
+}  // namespace qorv

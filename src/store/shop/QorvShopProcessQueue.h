@@ -1,0 +1,34 @@
+// Runs the processes of the shop one after another. While one runs or waits, nobody is told that his program is too
+// old.
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <functional>
+
+#include "foundation/Ref.h"
+
+namespace qorv {
+
+class QorvShopProcess;
+
+class QorvShopProcessQueue final : public Object {
+  QORV_TYPE(QorvShopProcessQueue, Object)
+ public:
+  explicit QorvShopProcessQueue(int32_t a_criticalSectionID);
+  ~QorvShopProcessQueue() override;
+
+  void EnqueueProcess(Ref<QorvShopProcess> a_process);  // starts it at once when nothing runs
+  bool IsQueueActive() const { return m_activeProcess || !m_pendingProcesses.empty(); }
+  void SetQueueFinishedCallback(std::function<void()> a_callback);  // called each time the queue has run dry
+  void TryCancelPendingProcesses();                                 // after a failed purchase
+  void ForceClearAllProcesses();                                    // the shop is closed whatever happens
+
+ private:
+  std::deque<Ref<QorvShopProcess>> m_pendingProcesses;
+  Ref<QorvShopProcess> m_activeProcess;
+  int32_t m_criticalSectionID;
+  std::function<void()> m_queueFinishedCallback;
+};
+
+}  // namespace qorv

@@ -1,37 +1,239 @@
 #include "tutorial/TutorialManager.h"
 
+#include <algorithm>
+
+#include "analytics/attribution/QVClientMarketing.h"
+#include "analytics/events/QorvAnalytics.h"
+#include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
+#include "engine/routines/Routine.h"
+#include "engine/screen/Button.h"
+#include "foundation/Busy.h"
+#include "foundation/logging/Guarded.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/PlayerActions.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/player/PlayerRecords.h"
+#include "simulation/ports/TutorialPort.h"
+#include "tutorial/TutorialSequence.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/tutorial/TutorialMissionPanel.h"
 
 namespace qorv {
 
-QORV_DESCRIBE(TutorialManager) {}
-
-bool TutorialManager::HasInstance() {
-  return Instance() != nullptr;
+QORV_DESCRIBE(TutorialManager) {
+  QORV_FIELDS(m_tutorialTransform, m_finalInitialTutorialID, m_startTutorials, m_alwaysOnButtons, m_audioFadeTime,
+              m_progressBarTID, m_missionPanelTID);
 }
 
+class TutorialManager::Port final : public TutorialPort {
+ public:
+  int32_t FinalInitialTutorialID() const override {
+    return HasInstance() ? Instance()->FinalInitialTutorialID() : TutorialPort::FinalInitialTutorialID();
+  }
+};
+
+static Ref<TutorialManager> s_instance;
+
+TutorialManager::TutorialManager() = default;
+TutorialManager::~TutorialManager() = default;
+
+TutorialManager* TutorialManager::Instance() {
+  return s_instance.Get();
+}
+
+void TutorialManager::OnCreated() {
+  static Port s_port;
+  TutorialPort::Install(&s_port);
+  s_instance = this;
+}
+
+void TutorialManager::OnDestroyed() {
+  if (s_instance.Peek() == this) s_instance = nullptr;
+  StopAll();
+  EndActive();
+  for (const Ref<TutorialSequence>& waiting : std::exchange(m_queuedTutorials, {})) {
+    if (waiting) waiting->Reset();
+  }
+}
+
+static PlayerData* LoadedPlayer() {
+  const GameInstance* game = QorvSimClient::Game();
+  return game && game->Player ? game->Player->Data.Get() : nullptr;
+}
+
+void TutorialManager::OnFrame() {
+  const PlayerData* player = TownClientManager::PlayerLoaded ? LoadedPlayer() : nullptr;
+  if (player && player->Analytics) player->Analytics->m_tutorialTime += Clock::Step();
+}
+
+// --- What is done ---
+
+std::vector<int32_t>& TutorialManager::Completed() {
+  return m_record ? m_record->m_completedTutorials : m_completedTutorials;
+}
+const std::vector<int32_t>& TutorialManager::CompletedTutorials() const {
+  return const_cast<TutorialManager*>(this)->Completed();
+}
+bool TutorialManager::IsTutorialComplete(int32_t a_tutorialID) const {
+  if (!m_record && m_completedTutorials.empty()) return true;  // until players bring their records
+  return std::ranges::count(CompletedTutorials(), a_tutorialID) > 0;
+}
 TutorialSequence* TutorialManager::ActiveTutorial() const {
-  return nullptr;
+  return m_activeTutorial.Get();
+}
+bool TutorialManager::IsTutorialActive(int32_t a_tutorialID) const {
+  return m_activeTutorial && m_activeTutorial->ID() == a_tutorialID;
 }
 
-bool TutorialManager::IsTutorialActive(int32_t /*a_tutorialID*/) const {
-  return false;
+void TutorialManager::MarkTutorialComplete(int32_t a_id) {
+  if (IsTutorialComplete(a_id)) return;
+  const PlayerData* player = LoadedPlayer();
+  ChallengeData* record = player ? player->Challenges.Get() : nullptr;
+  Completed().push_back(a_id);
+  if (record && !record->HasCompletedTutorial(a_id)) record->m_completedTutorials.push_back(a_id);
+
+  const int32_t sequence = m_activeTutorial ? m_activeTutorial->ID() : a_id;
+  const float duration = player && player->Analytics ? player->Analytics->m_tutorialTime : 0;
+  QorvAnalytics::TutorialPhaseComplete(a_id, sequence, static_cast<int32_t>(duration));
+  const QVClientMarketing* marketing = QVClientMarketing::Instance();
+  if (auto* attribution = marketing ? marketing->GetMarketingObject<AppsFlyerMarketing>() : nullptr) {
+    attribution->PostRichEvent("af_tutorial_completion", {{"af_content_id", std::to_string(sequence)}});
+  }
+
+  for (size_t i = m_queuedTutorials.size(); i-- > 0;) {
+    const Ref<TutorialSequence> waiting = m_queuedTutorials[i];
+    if (!waiting || waiting->ID() != a_id) continue;
+    waiting->Reset();
+    m_queuedTutorials.erase(m_queuedTutorials.begin() + static_cast<ptrdiff_t>(i));
+  }
+  // The last one that waited for it comes first.
+  for (size_t i = m_futureTutorials.size(); i-- > 0;) {
+    const Ref<TutorialSequence> next = m_futureTutorials[i];
+    if (!next || next->Predecessor() != a_id) continue;
+    m_queuedTutorials.push_back(next);
+    m_futureTutorials.erase(m_futureTutorials.begin() + static_cast<ptrdiff_t>(i));
+  }
+
+  const auto action = New<MarkTutorialCompleteAction>();
+  action->m_id = a_id;
+  ServerActionManager::SendAction(action);
+
+  const auto participant = New<GameEventParticipant>(QorvSimClient::Game());
+  participant->AddData(New<MissionTutorialCompleteData>(a_id));
+  if (record && record->m_playerMissionData) record->m_playerMissionData->HandleMissionEvent(*participant);
+  if (QorvSimClient* client = QorvSimClient::Instance()) client->HandleQorvEventMissionEvent(*participant);
+  TutorialPort::OnTutorialMarkedComplete.Raise(a_id);
 }
 
-bool TutorialManager::IsTutorialComplete(int32_t /*a_tutorialID*/) const {
-  return true;
+// --- What is to come ---
+
+void TutorialManager::Initialize(Ref<ChallengeData> a_record) {
+  m_record = std::move(a_record);
+  QueueStartTutorials();
+}
+void TutorialManager::Initialize(std::vector<int32_t> a_completedTutorials) {
+  m_record = nullptr;
+  m_completedTutorials = std::move(a_completedTutorials);
+  QueueStartTutorials();
 }
 
-void TutorialManager::Initialize(const std::vector<int32_t>& a_completedTutorials) {
-  m_completedTutorials = a_completedTutorials;
+void TutorialManager::QueueStartTutorials() {
+  for (const Ref<TutorialSequence>& waiting : std::exchange(m_queuedTutorials, {})) {
+    if (waiting) waiting->Reset();
+  }
+  for (const Ref<TutorialSequence>& first : m_startTutorials) {
+    if (first && !IsTutorialComplete(first->ID())) QueueTutorial(first);
+  }
+  Initialized = !m_updateTutorials;
 }
 
-void TutorialManager::QueueTutorial(Ref<TutorialSequence> /*a_tutorial*/) {}
+bool TutorialManager::IsWaiting(const Ref<TutorialSequence>& a_tutorial) const {
+  return std::ranges::count(m_queuedTutorials, a_tutorial) + std::ranges::count(m_futureTutorials, a_tutorial) > 0;
+}
 
-void TutorialManager::MarkTutorialComplete(int32_t /*a_id*/) {}
+void TutorialManager::QueueTutorial(Ref<TutorialSequence> a_tutorial) {
+  if (!a_tutorial || a_tutorial == m_activeTutorial || IsWaiting(a_tutorial)) return;
+  const int32_t before = a_tutorial->Predecessor();
+  (before != 0 && !IsTutorialComplete(before) ? m_futureTutorials : m_queuedTutorials).push_back(a_tutorial);
+  if (!m_updateTutorials) Start(UpdateTutorials());
+}
 
-void TutorialManager::AbortTutorial(TutorialSequence* /*a_tutorial*/) {}
+void TutorialManager::AbortTutorial(TutorialSequence* a_tutorial) {
+  const Ref<TutorialSequence> aborted(a_tutorial);
+  if (!aborted) return;
+  if (aborted == m_activeTutorial) return EndActive();
+  aborted->Reset();
+  std::erase(m_queuedTutorials, aborted);
+  std::erase(m_futureTutorials, aborted);
+}
 
-void TutorialManager::ResetTutorialManager() {}
+void TutorialManager::ResetTutorialManager() {
+  m_queuedTutorials.clear();
+  m_futureTutorials.clear();
+}
+
+// --- The one that runs ---
+
+void TutorialManager::EndActive() {
+  if (const Ref<TutorialSequence> ended = std::exchange(m_activeTutorial, nullptr)) ended->Reset();
+}
+
+// A step that throws would end the routine and leave the player with everything switched off: its tutorial is over.
+static bool IsOver(TutorialSequence& a_tutorial) {
+  bool isOver = true;
+  Guarded(&a_tutorial, "its steps", [&] { isOver = a_tutorial.CheckComplete(); });
+  return isOver;
+}
+static bool Starts(TutorialSequence& a_tutorial) {
+  bool starts = false;
+  Guarded(&a_tutorial, "its conditions", [&] { starts = a_tutorial.StartTutorial(); });
+  return starts;
+}
+
+Routine TutorialManager::UpdateTutorials() {
+  const Busy running(m_updateTutorials);
+  while (m_activeTutorial || !m_queuedTutorials.empty()) {
+    while (const Ref<TutorialSequence> active = m_activeTutorial) {
+      const bool isOver = IsOver(*active);
+      if (m_activeTutorial != active) {
+        active->Reset();  // aborted from within one of its steps: the others may have started after that
+      } else if (isOver) {
+        EndActive();
+      } else {
+        co_await NextFrame();
+      }
+    }
+    const QorvSimClient* client = QorvSimClient::Instance();
+    for (size_t i = 0; client && client->GameInitialized && i < m_queuedTutorials.size(); ++i) {
+      const Ref<TutorialSequence> next = m_queuedTutorials[i];
+      if (next && Starts(*next)) {
+        m_activeTutorial = next;
+        std::erase(m_queuedTutorials, next);
+        if (const PlayerData* player = LoadedPlayer(); player && player->Analytics) {
+          player->Analytics->m_tutorialTime = 0;
+        }
+        break;
+      }
+      co_await NextFrame();
+    }
+    Initialized = true;
+    co_await Seconds(0.25f);
+  }
+}
+
+TutorialMissionPanel* TutorialManager::InstantiateMissionPanel() {
+  MainUICanvas* canvas = MainUICanvas::Instance();
+  MissionPanel = canvas ? canvas->LoadAndInstantiateTID<TutorialMissionPanel>(m_missionPanelTID) : nullptr;
+  return MissionPanel.Get();
+}
 
 }  // namespace qorv

@@ -22,6 +22,7 @@
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "storage/LocalData.h"
+#include "tutorial/TutorialManager.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/UIManager.h"
 
@@ -75,6 +76,7 @@ void ScreenGame::MakeClient() {
   m_input = SceneObject::Clone(*Content::Load<SceneObject>("Game/Input"), root)->Get<InputManager>();
   root->SetActive(true);
   UIManager::Instance();  // screens that open themselves ask for it
+  SceneObject::New("Tutorials")->Add<TutorialManager>();
 }
 
 // As after the start.

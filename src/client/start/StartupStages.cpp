@@ -11,7 +11,6 @@
 #include "simulation/town/EnvironmentInstance.h"
 #include "simulation/town/EnvironmentManager.h"
 #include "simulation/town/EnvironmentTemplate.h"
-#include "tutorial/TutorialManager.h"
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/UIManager.h"
 #include "ui/flow/QorvUICentralizer.h"
@@ -89,7 +88,7 @@ class GameInitStageLoadComplete final : public FlowStage {
     const QorvSimClient* client = QorvSimClient::Instance();
     const PlayerData* player = client ? client->PlayerDataContainer.Get() : nullptr;
     const ChallengeData* challenges = player ? player->Challenges.Get() : nullptr;
-    bool isNew = !TutorialManager::Instance()->HasCompletedFinalInitialTutorial();
+    bool isNew = true;
     for (const int32_t id : {1001, 1020, 1040, 1}) isNew &= !(challenges && challenges->HasCompletedTutorial(id));
     if (isNew) {
       UIManager::Instance();

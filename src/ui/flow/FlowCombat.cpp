@@ -17,7 +17,6 @@
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
-#include "tutorial/TutorialDialogPopup.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIUtils.h"
@@ -30,6 +29,7 @@
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/tutorial/TutorialDialogPopup.h"
 
 namespace qorv {
 

@@ -197,7 +197,7 @@ void TownHUDUI::AnnounceCompletedMissions() {
 }
 
 void TownHUDUI::OnInitialTutorialComplete(int32_t a_tutorialID) {
-  if (a_tutorialID != TutorialManager::Instance()->FinalInitialTutorialID()) return;
+  if (a_tutorialID != TutorialPort::Installed().FinalInitialTutorialID()) return;
   DisplayAchievementNotifications(1);
   TutorialPort::OnTutorialMarkedComplete.Remove(this, &TownHUDUI::OnInitialTutorialComplete);
 }

@@ -42,6 +42,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "simulation/ports/TutorialPort.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/UnitManager.h"
@@ -209,7 +210,7 @@ void WorldRegionTownNameHUDUI::InitIndicators(bool a_showTransition) {
   if (TownHUDUI* town = FlowServices::TownHUD()) town->InitIndicators(a_showTransition);
   PreloadAssets();
   if (m_TownNameplate) m_TownNameplate->SetLevelNumber();
-  const int32_t lastTutorial = TutorialManager::Instance()->FinalInitialTutorialID();
+  const int32_t lastTutorial = TutorialPort::Installed().FinalInitialTutorialID();
   if (player->Data->Challenges->HasCompletedTutorial(lastTutorial)) {
     HideLoadingScreen();
     Runnable::Run(PostLoadingScreenHiddenChecksCR(), "PostLoadingScreenHiddenChecksCR");

@@ -1,0 +1,24 @@
+// Waits until conditions of the rule engine hold.
+#pragma once
+
+#include "tutorial/StatefulAction.h"
+
+namespace qorv {
+
+namespace ServerShared {
+class RequirementList;
+}
+
+class RequirementsAction : public StatefulAction {
+  QORV_TYPE(RequirementsAction, StatefulAction)
+ public:
+  RequirementsAction();
+  ~RequirementsAction() override;
+
+  ActionResult CheckResult(GameInstance* a_game) override;
+
+ private:
+  Ref<ServerShared::RequirementList> m_requirements;
+};
+
+}  // namespace qorv

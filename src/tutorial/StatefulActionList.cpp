@@ -1,0 +1,70 @@
+#include "tutorial/StatefulActionList.h"
+
+#include "client/start/QorvSimClient.h"
+#include "foundation/types/Describe.h"
+
+namespace qorv {
+
+using ActionResult = StatefulAction::ActionResult;
+using enum StatefulAction::ActionResult;
+
+QORV_DESCRIBE_ENUM(StatefulActionList::Operator) {
+  type.In<StatefulActionList>();
+  QORV_MEMBERS(StatefulActionList::Operator, AND, OR, FIRST);
+}
+
+QORV_DESCRIBE(StatefulActionList) {
+  QORV_FIELDS(m_operator, m_actions);
+  QORV_METHODS(OnPostLoad);
+}
+
+bool StatefulActionList::CanStart() {
+  for (auto action = m_actions.GetIterator<StatefulAction>(); action.MoveNextNotNull();) {
+    if (!action.Item()->CanStart()) return false;
+  }
+  return true;
+}
+
+void StatefulActionList::Start() {
+  if (m_bIsStarted) return;
+  for (auto action = m_actions.GetIterator<StatefulAction>(); action.MoveNextNotNull();) action.Item()->Start();
+  m_bIsStarted = true;
+}
+
+static ActionResult Opposite(ActionResult a_result) {
+  if (a_result == InProgress) return InProgress;
+  return a_result == Succeeded ? Failed : Succeeded;
+}
+
+ActionResult StatefulActionList::CheckResult() {
+  if (!m_bIsStarted) return InProgress;
+  if (m_actions.Count() == 0) return Succeeded;
+
+  // With AND a failure ends it, with OR a success; what is left when nothing did is the other one.
+  const bool isAnd = m_operator == Operator::AND;
+  const bool isFirst = !isAnd && m_operator != Operator::OR;
+  const ActionResult ending = isAnd ? Failed : Succeeded;
+  bool isInProgress = false;
+  for (auto action = m_actions.GetIterator<StatefulAction>(); action.MoveNextNotNull();) {
+    ActionResult result = action.Item()->CheckResult(QorvSimClient::Game());
+    if (action.Item()->ApplyNOT()) {
+      // "Not yet" is what a condition says that does not hold. To wait for an end is something else.
+      result = result == InProgress && !isFirst ? Succeeded : Opposite(result);
+    }
+    if (result == InProgress) {
+      isInProgress = true;
+    } else if (isFirst || result == ending) {
+      return result;
+    }
+  }
+  if (isInProgress) return InProgress;
+  return isFirst ? Succeeded : Opposite(ending);
+}
+
+void StatefulActionList::CleanUp() {
+  if (!m_bIsStarted) return;
+  for (auto action = m_actions.GetIterator<StatefulAction>(); action.MoveNextNotNull();) action.Item()->CleanUp();
+  m_bIsStarted = false;
+}
+
+}  // namespace qorv

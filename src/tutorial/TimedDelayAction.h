@@ -1,0 +1,20 @@
+// Waits for some seconds of the game's clock.
+#pragma once
+
+#include "tutorial/StatefulAction.h"
+
+namespace qorv {
+
+class TimedDelayAction : public StatefulAction {
+  QORV_TYPE(TimedDelayAction, StatefulAction)
+ public:
+  void Start() override;
+  ActionResult CheckResult(GameInstance* a_game) override;
+
+ private:
+  float m_timeDuration = 0;
+
+  float m_startTime = 0;
+};
+
+}  // namespace qorv

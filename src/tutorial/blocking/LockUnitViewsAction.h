@@ -1,0 +1,62 @@
+// Steps that leave units or towers of the arsenal usable, and lock all others with their seats.
+#pragma once
+
+#include <vector>
+
+#include "tutorial/StatefulAction.h"
+#include "tutorial/blocking/SwitchedOff.h"
+
+namespace qorv {
+
+class ArsenalTokenEntry;
+
+// What both have in common: which cards are locked, and for how long.
+class LockUnitViewsBase : public StatefulAction {
+  QORV_TYPE(LockUnitViewsBase, StatefulAction)
+ public:
+  bool CanStart() override;
+  void Start() override;
+  void CleanUp() override;
+
+ protected:
+  virtual bool IsFree(int32_t a_unitID) const = 0;
+  virtual bool AreTowersFree() const = 0;  // else units
+
+ private:
+  bool StaysUsable(const ArsenalTokenEntry& a_card) const;
+
+  LockedControls m_buttons;
+  DeafVisuals m_images;
+};
+
+class LockUnitViewsAction : public LockUnitViewsBase {
+  QORV_TYPE(LockUnitViewsAction, LockUnitViewsBase)
+ public:
+  enum class UnitType : int32_t { Citizen, Tower };
+
+ protected:
+  bool IsFree(int32_t a_unitID) const override { return a_unitID == m_unitID; }
+  bool AreTowersFree() const override { return m_unitType == UnitType::Tower; }
+
+ private:
+  int32_t m_unitID = 0;
+  UnitType m_unitType = UnitType::Citizen;
+};
+QORV_ENUM(LockUnitViewsAction::UnitType)
+
+class UnitViewIteractableAction : public LockUnitViewsBase {
+  QORV_TYPE(UnitViewIteractableAction, LockUnitViewsBase)
+ public:
+  enum class UnitType : int32_t { Citizen, Tower };
+
+ protected:
+  bool IsFree(int32_t a_unitID) const override;
+  bool AreTowersFree() const override { return m_unitType == UnitType::Tower; }
+
+ private:
+  std::vector<int32_t> m_unitIDs;
+  UnitType m_unitType = UnitType::Citizen;
+};
+QORV_ENUM(UnitViewIteractableAction::UnitType)
+
+}  // namespace qorv

@@ -1,0 +1,78 @@
+#include "tutorial/popups/MovingPopupAction.h"
+
+#include <algorithm>
+
+#include "engine/animation/Animator.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/time/Clock.h"
+#include "foundation/types/Describe.h"
+#include "platform/tasks/Runnable.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_ENUM(MovingPopupAction::MoveType) {
+  type.In<MovingPopupAction>();
+  QORV_MEMBERS(MovingPopupAction::MoveType, LINEAR, ACCELERATING);
+}
+QORV_DESCRIBE_ENUM(MovingPopupAction::LoopType) {
+  type.In<MovingPopupAction>();
+  QORV_MEMBERS(MovingPopupAction::LoopType, NONE, RESET, REVERSE);
+}
+QORV_DESCRIBE(MovingPopupAction) {
+  QORV_FIELDS(m_destination, m_startDelay, m_moveTime, m_loopDelay, m_moveType, m_loopType, m_animatorParameter,
+              m_animatorStartTrigger, m_animatorEndTrigger);
+}
+
+void MovingPopupAction::Start() {
+  PopupAction::Start();
+  if (m_popupInstance) Runnable::Run(MovePopup(), "MovingPopupAction.MovePopup");
+}
+
+Routine MovingPopupAction::MovePopup() {
+  const Vector2 start = m_popupInstance->LocalPosition().XY();
+  return Glide(start, start + m_destination - m_positionOffset);
+}
+
+static float Eased(MovingPopupAction::MoveType a_type, float a_share) {
+  const float share = std::clamp(a_share, 0.0f, 1.0f);
+  switch (a_type) {
+    case MovingPopupAction::MoveType::LINEAR:
+      return share;
+    case MovingPopupAction::MoveType::ACCELERATING:
+      return share * share * (3 - 2 * share);
+    default:
+      return 0;
+  }
+}
+
+Routine MovingPopupAction::Glide(Vector2 a_start, Vector2 a_end) {
+  const Ref<MovingPopupAction> self(this);  // the content that lists it may be dropped
+  const Ref<SceneObject> popup = m_popupInstance;
+  Animator* animator = popup ? popup->Get<Animator>() : nullptr;
+  bool isBackward = false;
+  do {
+    const Vector2 from = isBackward ? a_end : a_start;
+    const Vector2 to = isBackward ? a_start : a_end;
+    if (!popup) co_return;
+    if (animator && !m_animatorStartTrigger.empty()) animator->Trigger(m_animatorStartTrigger);
+    popup->SetLocalPosition(Vector3(from, 0));
+    if (animator && !m_animatorParameter.empty()) animator->Set(m_animatorParameter, true);
+    co_await Seconds(m_startDelay);
+
+    const float began = Clock::Game();
+    for (float share = 0; share < 1;) {
+      if (!popup) co_return;
+      share = m_moveTime > 0 ? (Clock::Game() - began) / m_moveTime : 0;
+      popup->SetLocalPosition(Vector3(Lerp(from, to, Eased(m_moveType, share)), 0));
+      co_await NextFrame();
+    }
+
+    if (!popup) co_return;
+    if (animator && !m_animatorEndTrigger.empty()) animator->Trigger(m_animatorEndTrigger);
+    if (m_loopType == LoopType::REVERSE) isBackward = !isBackward;
+    if (animator && !m_animatorParameter.empty()) animator->Set(m_animatorParameter, false);
+    co_await Seconds(m_loopDelay);
+  } while (m_loopType != LoopType::NONE && popup && popup == m_popupInstance);
+}
+
+}  // namespace qorv

@@ -1,0 +1,188 @@
+#include "tutorial/popups/PopupAction.h"
+
+#include <cmath>
+
+#include "assets/AssetCacher.h"
+#include "client/camera/QorvSimCamera.h"
+#include "engine/animation/Animator.h"
+#include "engine/screen/Canvas.h"
+#include "engine/view/Camera.h"
+#include "foundation/types/Describe.h"
+#include "platform/scene/GameObject_Extension.h"
+#include "ui/base/MainUICanvas.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_ENUM(PopupAction::AttachMode) {
+  type.In<PopupAction>();
+  QORV_MEMBERS(PopupAction::AttachMode, POSITION, BOUNDS_CENTER, BOUNDS_FILL, BOUNDS_SYMMETRIC, AS_CHILD, ALIGN_RIGHT,
+               ALIGN_LEFT, ALIGN_TOP, ALIGN_BOTTOM, ALIGN_TOPLEFT, ALIGN_TOPRIGHT, ALIGN_BOTTOMLEFT, ALIGN_BOTTOMRIGHT);
+}
+QORV_DESCRIBE(PopupAction) {
+  QORV_FIELDS(m_popupTID, m_objectToAttachTo, m_attachMode, m_positionOffset, m_rotation, m_mirror, m_fadeTrigger);
+}
+
+PopupAction::PopupAction() = default;
+PopupAction::~PopupAction() = default;
+
+bool PopupAction::CanStart() {
+  if (m_objectToAttachTo.empty()) {
+    m_attachTarget = nullptr;
+    return true;
+  }
+  m_attachTarget = GameObject_Extension::FindOrFindClone(m_objectToAttachTo);
+  return m_attachTarget != nullptr;
+}
+
+SceneObject* PopupAction::CreatePopup(SceneObject* a_parent) {
+  AssetCacher* cacher = m_popupTID != 0 ? AssetCacher::Instance() : nullptr;
+  m_popupInstance = cacher && a_parent ? cacher->InstantiateSceneObject(m_popupTID, a_parent) : nullptr;
+  return m_popupInstance.Get();
+}
+
+static bool IsAlongTopOrBottom(PopupAction::AttachMode a_mode) {
+  return a_mode == PopupAction::AttachMode::ALIGN_TOP || a_mode == PopupAction::AttachMode::ALIGN_BOTTOM;
+}
+static bool IsAlongASide(PopupAction::AttachMode a_mode) {
+  return a_mode == PopupAction::AttachMode::ALIGN_LEFT || a_mode == PopupAction::AttachMode::ALIGN_RIGHT;
+}
+
+// What is authored as so far from the middle of the edge keeps its distance from the corner on every display.
+static float FromCorner(float a_offset, float a_half, float a_safeHalf) {
+  const auto sign = static_cast<float>((a_offset > 0) - (a_offset < 0));
+  return sign * (a_half - (a_safeHalf - std::abs(a_offset)));
+}
+
+void PopupAction::Start() {
+  const MainUICanvas* canvas = MainUICanvas::Instance();
+  const ScreenRect* content = canvas ? canvas->OffsetTransform().Get() : nullptr;
+  SceneObject* popup = content ? CreatePopup(&content->Owner()) : nullptr;
+  if (!popup) return;
+  Vector2 offset = m_positionOffset;
+  if (m_attachTarget) {
+    AttachToTarget(popup, m_attachTarget.Get(), m_attachMode);
+  } else {
+    AlignToScreen(popup->Rect(), m_attachMode);
+    const Vector2 half = content->Size() * 0.5f;
+    const Vector3 safeHalf = canvas->OffsetHalfScreenSize();
+    if (IsAlongTopOrBottom(m_attachMode)) offset.x = FromCorner(offset.x, half.x, safeHalf.x);
+    if (IsAlongASide(m_attachMode)) offset.y = FromCorner(offset.y, half.y, safeHalf.y);
+  }
+  popup->SetLocalPosition(popup->LocalPosition() + Vector3(offset, 0));
+  TurnAndMirror();
+}
+
+void PopupAction::TurnAndMirror() {
+  m_popupInstance->Turn(Vector3::Forward, m_rotation);
+  if (!m_mirror) return;
+  const Vector3 scale = m_popupInstance->LocalScale();
+  m_popupInstance->SetLocalScale({-scale.x, scale.y, scale.z});
+}
+
+// The one that shows an object; none for what lies over everything.
+static const Camera* CameraOf(const SceneObject& a_object) {
+  const Canvas* canvas = a_object.GetInParents<Canvas>();
+  if (!canvas || canvas->Root().InWorld()) return QorvSimCamera::MainCamera();
+  return canvas->Root().GetCamera();
+}
+
+static Bounds BoundsOf(const SceneObject& a_target) {
+  const ScreenRect* rect = a_target.Rect();
+  if (!rect) return GameObject_Extension::GetTotalBounds(const_cast<SceneObject*>(&a_target));
+  Bounds bounds(a_target.Position(), Vector3());
+  for (const Vector3 corner : rect->Corners()) bounds.Encapsulate(corner);
+  return bounds;
+}
+
+Vector2 PopupAction::PlaceBelow(const SceneObject& a_parent, const SceneObject& a_target, Vector3 a_point) {
+  Vector2 place;
+  if (const ScreenRect* rect = a_parent.Rect()) {
+    Canvas::WorldToLocal(*rect, a_point, CameraOf(a_target), CameraOf(a_parent), place);
+  }
+  return place;
+}
+
+// Both sides as far from the middle as the farther one.
+static void Widen(float a_middle, float& a_min, float& a_max) {
+  const float reach = std::max(a_middle - a_min, a_max - a_middle);
+  a_min = a_middle - reach;
+  a_max = a_middle + reach;
+}
+
+void PopupAction::AttachToTarget(SceneObject* a_objectToAttach, SceneObject* a_target, AttachMode a_attachMode) {
+  if (!a_objectToAttach || !a_target) return;
+  if (a_attachMode == AttachMode::AS_CHILD) {
+    a_objectToAttach->SetParent(a_target, Keep::Local);
+    a_objectToAttach->SetLocalPosition({});
+    return;
+  }
+  const SceneObject* parent = a_objectToAttach->Parent();
+  const bool isOnCanvas = parent && parent->Rect() && parent->GetInParents<Canvas>();
+  if (!isOnCanvas) return a_objectToAttach->SetPosition(a_target->Position());
+  if (a_attachMode == AttachMode::POSITION) {
+    return a_objectToAttach->SetLocalPosition(Vector3(PlaceBelow(*parent, *a_target, a_target->Position()), 0));
+  }
+  const Bounds bounds = BoundsOf(*a_target);
+  ScreenRect* rect = a_objectToAttach->Rect();
+  if (a_attachMode == AttachMode::BOUNDS_CENTER || !rect) {
+    return a_objectToAttach->SetLocalPosition(Vector3(PlaceBelow(*parent, *a_target, bounds.center), 0));
+  }
+
+  Vector3 min = bounds.Min();
+  Vector3 max = bounds.Max();
+  if (a_attachMode == AttachMode::BOUNDS_SYMMETRIC) {
+    const Vector3 middle = a_target->Position();
+    Widen(middle.x, min.x, max.x);
+    Widen(middle.y, min.y, max.y);
+  }
+  const Vector2 one = PlaceBelow(*parent, *a_target, min);
+  const Vector2 other = PlaceBelow(*parent, *a_target, max);
+  // One that is stretched over its parent says by how much it is larger than what it covers.
+  const bool isStretched = rect->AnchorMin() == Vector2(0, 0) && rect->AnchorMax() == Vector2(1, 1);
+  const Vector2 extra = isStretched ? rect->SizeDelta() : Vector2();
+  rect->SetSize(Axis::Horizontal, std::abs(other.x - one.x) + extra.x);
+  rect->SetSize(Axis::Vertical, std::abs(other.y - one.y) + extra.y);
+  a_objectToAttach->SetLocalPosition(Vector3((one + other) * 0.5f, 0));
+}
+
+void PopupAction::AlignToScreen(ScreenRect* a_objectToAttach, AttachMode a_attachMode) {
+  const MainUICanvas* canvas = MainUICanvas::Instance();
+  if (!a_objectToAttach || !canvas || !canvas->OffsetTransform()) return;
+  const Vector2 half = canvas->OffsetTransform()->Size() * 0.5f;
+  const float left = POPUP_SIDE_OFFSET - half.x;
+  const float top = half.y + POPUP_TOP_OFFSET;
+  const float bottom = POPUP_BOTTOM_OFFSET - half.y;
+  switch (a_attachMode) {
+    case AttachMode::ALIGN_RIGHT:
+      return a_objectToAttach->SetAt({half.x, 0});
+    case AttachMode::ALIGN_LEFT:
+      return a_objectToAttach->SetAt({-half.x, 0});
+    case AttachMode::ALIGN_TOP:
+      return a_objectToAttach->SetAt({0, half.y});
+    case AttachMode::ALIGN_BOTTOM:
+      return a_objectToAttach->SetAt({0, -half.y});
+    case AttachMode::ALIGN_TOPLEFT:
+      return a_objectToAttach->SetAt({left, top});
+    case AttachMode::ALIGN_TOPRIGHT:
+      return a_objectToAttach->SetAt({-left, top});
+    case AttachMode::ALIGN_BOTTOMLEFT:
+      return a_objectToAttach->SetAt({left, bottom});
+    case AttachMode::ALIGN_BOTTOMRIGHT:
+      return a_objectToAttach->SetAt({-left, bottom});
+    default:
+      return;
+  }
+}
+
+void PopupAction::CleanUp() {
+  m_attachTarget = nullptr;
+  const Ref<SceneObject> popup = std::exchange(m_popupInstance, nullptr);
+  Animator* animator = popup && !m_fadeTrigger.empty() ? popup->Get<Animator>() : nullptr;
+  if (!animator || !animator->HasGraph()) return Destroy(popup);
+  animator->Trigger(m_fadeTrigger);
+  animator->Advance(0);
+  const auto clips = animator->Clips();
+  Destroy(popup.Get(), clips.empty() ? 0 : clips.front().length);
+}
+
+}  // namespace qorv

@@ -8,6 +8,7 @@
 
 #include "app/Options.h"
 #include "assets/AssetFactory.h"
+#include "client/start/StartupClient.h"
 #include "engine/content/Content.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/scene/Scenes.h"
@@ -89,6 +90,7 @@ int RunProgram(std::span<const char* const> a_arguments) {
     return 1;
   }
   OpenWindow(*options);
+  StartupClient::Install();
   // Ids and language are there before the first scene, the lists of single instances before any worker asks for one.
   AssetFactory::Instance();
   Scenes::Load("MainMenu");  // unpacked content needs no patching

@@ -133,6 +133,9 @@ void PersistManager::FlushImmediate(std::function<void()> a_onFlushComplete) {
   if (ServerActionManager::Instance()) ServerActionManager::Instance()->FlushImmediate(std::move(a_onFlushComplete));
   ServerActionManager::AuthenticationPending = true;
 }
+void PersistManager::LoadPlayerData() {
+  LoginPort::Installed().LoadLocalPlayerAvatar();
+}
 
 // --- Objects at the persistence service ---
 

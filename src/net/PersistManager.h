@@ -37,6 +37,7 @@ class PersistManager : public MonoSingleton<PersistManager>, public IPersistMana
   void FlushData(std::function<void()> a_onFlushComplete);
   // Before the account goes. Nothing more is taken until persistence starts again.
   void FlushImmediate(std::function<void()> a_onFlushComplete) override;
+  void LoadPlayerData() override;
   void OnConfirmAccountTakeover();
   void RestorePreviousAccount();
   static TownData* GetPlayerTownData();  // may be none

@@ -8,6 +8,12 @@ QORV_DESCRIBE(MarketingManager) {
   type.Implements<IMarketingManager>();
 }
 
+void MarketingManager::Init() {}
+
+void MarketingManager::PostLoginEvent() {}
+
+void MarketingManager::SetupAdvertising() {}
+
 bool MarketingManager::PostEvent(const std::string& /*a_name*/, const std::vector<int32_t>& /*a_arguments*/) {
   return false;
 }

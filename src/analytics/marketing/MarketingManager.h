@@ -16,6 +16,9 @@ class MarketingManager : public MonoSingleton<MarketingManager>, public IMarketi
  public:
   bool DestroyGameObjectOnQuit() const override { return true; }
 
+  void Init() override;
+  void PostLoginEvent() override;
+  void SetupAdvertising() override;
   // False when nobody took it.
   bool PostEvent(const std::string& a_name, const std::vector<int32_t>& a_arguments = {});
   void CheckForDMOffers();  // posts what waits

@@ -2,7 +2,6 @@
 
 #include "foundation/types/Describe.h"
 #include "services/friends/LocalPlayerHandle.h"
-#include "services/friends/QorvUserManager.h"
 #include "services/guild/QorvGuildManager.h"
 #include "services/mailbox/MailboxManager.h"
 #include "simulation/combat/AttackLedgerManager.h"
@@ -16,7 +15,7 @@ void PeriodicMessagesPauseHelper::SetPaused(bool a_paused) {
   a_paused ? mail.PauseMailCheck() : mail.ResumeMailCheck();
   if (AttackLedgerManager::HasInstance()) AttackLedgerManager::Instance()->SetPaused(a_paused);
   if (QorvGuildManager::HasInstance()) QorvGuildManager::Instance()->SetPaused(a_paused);
-  if (LocalPlayerHandle* handle = QorvUserManager::LocalPlayerHandle()) handle->RelationshipPollingPause(a_paused);
+  LocalPlayerHandle::RelationshipPollingPause(a_paused);
 }
 
 void PeriodicMessagesPauseHelper::OnDisabled() {

@@ -4,6 +4,7 @@
 #include "client/combat/TowerClientData.h"
 #include "client/combat/UnitViews.h"
 #include "client/effects/EffectViews.h"
+#include "client/start/PlayerSetUp.h"
 #include "client/start/QorvMatchmaker.h"
 #include "client/start/StageFlowMachine.h"
 #include "client/start/StartupStages.h"
@@ -121,6 +122,8 @@ void QorvSimClient::OnCreated() {
   TowerViewPort::Install(&towers);
   static EffectViews effects;
   EffectViewPort::Install(&effects);
+  static PlayerSetUp playerSetUp;
+  PlayerSetUpPort::Install(&playerSetUp);
   StartGameInitialization();
 }
 
@@ -183,6 +186,7 @@ void QorvSimClient::OnDestroyed() {
   UnitViewPort::Install(nullptr);
   TowerViewPort::Install(nullptr);
   EffectViewPort::Install(nullptr);
+  PlayerSetUpPort::Install(nullptr);
   Reachability::OperationsMessage.Remove(this, &QorvSimClient::OnNewOperationsMessage);
   Connectivity::OnConnectionStrengthChanged.Remove(this, &QorvSimClient::ConnectivityStatusChanged);
 }

@@ -18,11 +18,8 @@ QORV_DESCRIBE_INTERFACE(ITapjoyManager) {}
 QORV_DESCRIBE_INTERFACE(IUserManager) {}
 
 IAppsFlyerManager::~IAppsFlyerManager() = default;
-IFriendManager::~IFriendManager() = default;
 ILoginManager::~ILoginManager() = default;
-IMarketingManager::~IMarketingManager() = default;
 IPushNotificationManager::~IPushNotificationManager() = default;
 ITapjoyManager::~ITapjoyManager() = default;
-IUserManager::~IUserManager() = default;
 
 }  // namespace qorv

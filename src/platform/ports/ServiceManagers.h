@@ -4,10 +4,15 @@
 #pragma once
 
 #include <functional>
+#include <string>
+#include <vector>
 
-#include "foundation/Object.h"
+#include "foundation/Ref.h"
 
 namespace qorv {
+
+class IPlatformUserProfile;
+class SocialGift;
 
 class IAppsFlyerManager {
   QORV_INTERFACE(IAppsFlyerManager)
@@ -30,7 +35,12 @@ class ICustomerSupportManager {
 };
 class IFriendManager {
   QORV_INTERFACE(IFriendManager)
-  virtual ~IFriendManager() = 0;
+  virtual ~IFriendManager() = default;
+  virtual bool CanCollectSocialGifts() = 0;
+  // Whether the store can make what the gift brings.
+  virtual bool IsGiftValid(const SocialGift* a_gift) = 0;
+  virtual void NotifyGiftsReceived(const std::string& a_title, const std::string& a_body,
+                                   const std::vector<Ref<SocialGift>>& a_gifts) = 0;
 };
 class ILoginManager {
   QORV_INTERFACE(ILoginManager)
@@ -43,7 +53,10 @@ class IMailboxManager {
 };
 class IMarketingManager {
   QORV_INTERFACE(IMarketingManager)
-  virtual ~IMarketingManager() = 0;
+  virtual ~IMarketingManager() = default;
+  virtual void Init() = 0;              // for the account that is signed in
+  virtual void PostLoginEvent() = 0;    // after each login
+  virtual void SetupAdvertising() = 0;  // after the store has started
 };
 class IPersistManager {
   QORV_INTERFACE(IPersistManager)
@@ -51,6 +64,7 @@ class IPersistManager {
   // a_forceRestart: another player than before has signed in.
   virtual void StartPersistence(bool a_forceRestart, std::function<void()> a_onPersistenceStarted) = 0;
   virtual void FlushImmediate(std::function<void()> a_onFlushComplete) = 0;
+  virtual void LoadPlayerData() = 0;  // what is not part of his town: his picture
 };
 class IPushNotificationManager {
   QORV_INTERFACE(IPushNotificationManager)
@@ -62,7 +76,10 @@ class ITapjoyManager {
 };
 class IUserManager {
   QORV_INTERFACE(IUserManager)
-  virtual ~IUserManager() = 0;
+  virtual ~IUserManager() = default;
+  // By the ids of their handles. Those whom the services do not know are left out.
+  virtual void LoadUsers(const std::vector<std::string>& a_handleIDs,
+                         std::function<void(const std::vector<InterfaceRef<IPlatformUserProfile>>&)> a_onLoaded) = 0;
 };
 
 }  // namespace qorv

@@ -1,9 +1,14 @@
 #include "services/friends/QorvUserManager.h"
 
+#include <algorithm>
+
 #include "engine/view/Sprite.h"
 #include "engine/view/Texture.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "services/friends/LocalPlayerHandle.h"
+#include "services/login/AccountUtility.h"
+#include "services/login/ClientUser.h"
 #include "services/login/LocalClientUser.h"
 #include "services/login/LoginClient.h"
 
@@ -26,7 +31,58 @@ Ref<Sprite> QorvUserManager::LocalPlayerAvatarSprite() {
   return nullptr;
 }
 
-void QorvUserManager::LoadUser(const std::string& /*a_playerID*/, std::function<void(IAuthUser&)> /*a_onLoaded*/) {}
+void QorvUserManager::OnCreated() {
+  MonoSingleton::OnCreated();
+  Start(LoadPlayerHandlesCR());
+}
+
+void QorvUserManager::LoadUser(const std::string& a_playerID, std::function<void(IAuthUser&)> a_onLoaded) {
+  if (AccountUtility::IsValidAccountID(a_playerID) && a_onLoaded) {
+    m_callbackList[a_playerID].callbacks.push_back(std::move(a_onLoaded));
+  }
+}
+
+Routine QorvUserManager::LoadPlayerHandlesCR() {
+  constexpr double c_longestPause = 60;
+  while (true) {
+    co_await NextFrame();
+    if (m_requesting) continue;
+    std::vector<std::string> ids;
+    for (auto& [id, waiting] : m_callbackList) {
+      if (waiting.next > Clock::Real()) continue;
+      ids.push_back(id);
+      waiting.next = Clock::Real() + waiting.pause;
+      waiting.pause = std::clamp(2 * waiting.pause, 1.0, c_longestPause);
+    }
+    if (ids.empty()) continue;
+    m_requesting = true;
+    LoadUsers(ids, [self = Ref<QorvUserManager>(this)](const PlatformUsers& a_users) {
+      if (self) self->OnHandlesLoaded(a_users);
+    });
+  }
+}
+void QorvUserManager::OnHandlesLoaded(const PlatformUsers& a_users) {
+  m_requesting = false;
+  for (const InterfaceRef<IPlatformUserProfile>& user : a_users) {
+    auto* loaded = As<IAuthUser>(user.Holder());
+    const auto waiting = loaded ? m_callbackList.extract(user->id()) : decltype(m_callbackList)::node_type();
+    if (!waiting) continue;
+    for (const auto& callback : waiting.mapped().callbacks) callback(*loaded);
+  }
+}
+
+void QorvUserManager::LoadUsers(const std::vector<std::string>& a_handleIDs,
+                                std::function<void(const PlatformUsers&)> a_onLoaded) {
+  PlayerHandle::LoadPlayerHandlesByHandleID(
+      a_handleIDs, [a_onLoaded = std::move(a_onLoaded)](const std::optional<PlayerHandle::Handles>& a_handles) {
+        PlatformUsers users;
+        for (const Ref<PlayerHandle>& handle : a_handles.value_or(PlayerHandle::Handles())) {
+          users.emplace_back(ClientUser::Of(handle));
+        }
+        a_onLoaded(users);
+      });
+}
+
 void QorvUserManager::FindUserByName(const std::string& /*a_name*/,
                                      std::function<void(const PlatformUsers&)> a_onFound) {
   if (a_onFound) a_onFound({});

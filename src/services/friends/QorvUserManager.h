@@ -28,8 +28,11 @@ class QorvUserManager final : public MonoSingleton<QorvUserManager>, public IUse
   static std::string LocalPlayerHandleID();
   static Ref<Sprite> LocalPlayerAvatarSprite();
 
-  // Nobody is told of players that the services do not know.
+  // Those who are asked for in one frame are asked for together. Nobody is told of players that the services do not
+  // know; they are asked for again, more and more rarely.
   void LoadUser(const std::string& a_playerID, std::function<void(IAuthUser&)> a_onLoaded);
+  void LoadUsers(const std::vector<std::string>& a_handleIDs,
+                 std::function<void(const PlatformUsers&)> a_onLoaded) override;
   void FindUserByName(const std::string& a_name, std::function<void(const PlatformUsers&)> a_onFound);
   void LoadImage(IAuthUser& a_user, std::function<void(Ref<Texture>)> a_onLoaded);
   void LoadLocalPlayerAvatar(std::function<void(Ref<Texture>)> a_onLoaded);
@@ -37,6 +40,20 @@ class QorvUserManager final : public MonoSingleton<QorvUserManager>, public IUse
   void UpdateLocalPlayerHandle(const std::string& a_userName, const std::string& a_avatarKey,
                                std::function<void(PlayerHandleResult)> a_onComplete,
                                std::function<void(Ref<Texture>)> a_onAvatarLoaded);
+
+  void OnCreated() override;
+
+ private:
+  struct Waiting {
+    std::vector<std::function<void(IAuthUser&)>> callbacks;
+    double next = 0;  // when he is asked for again
+    double pause = 0;
+  };
+  Routine LoadPlayerHandlesCR();
+  void OnHandlesLoaded(const PlatformUsers& a_users);
+
+  std::map<std::string, Waiting> m_callbackList;  // by the ids of their handles
+  bool m_requesting = false;
 };
 
 }  // namespace qorv

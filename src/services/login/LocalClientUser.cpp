@@ -16,5 +16,15 @@ LocalPlayerHandle* LocalClientUser::playerHandle() const {
 void LocalClientUser::SetPlayerHandle(Ref<LocalPlayerHandle> a_handle) {
   m_playerHandle = std::move(a_handle);
 }
+void LocalClientUser::UpdatePlayerHandle(Ref<LocalPlayerHandle> a_handle) {
+  if (m_playerHandle) {
+    m_playerHandle->CopyFrom(a_handle.Get());
+  } else {
+    m_playerHandle = std::move(a_handle);
+  }
+}
+void LocalClientUser::ClearImage() {
+  if (m_playerHandle) m_playerHandle->ClearImage();
+}
 
 }  // namespace qorv

@@ -16,6 +16,8 @@ class LocalClientUser final : public Object {
 
   LocalPlayerHandle* playerHandle() const;  // none before the first sign-in
   void SetPlayerHandle(Ref<LocalPlayerHandle> a_handle);
+  void UpdatePlayerHandle(Ref<LocalPlayerHandle> a_handle);  // into the present one
+  void ClearImage();
 
   LoginResult Status = LoginResult::LR_CONNECTING;
   bool FirstLogin = false;  // the account is new

@@ -1,45 +1,70 @@
 #include "services/login/LoginIDs.h"
 
+#include "analytics/marketing/MonetizationData.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/json/Json.h"
 #include "net/ports/LoginIDsPort.h"
+#include "services/login/LoginData.h"
 
 namespace qorv {
 
-static void Store(const char* a_key, const std::string& a_value) {
-  if (Preferences::Has(a_key) && Preferences::Get(a_key, "") == a_value) return;
-  Preferences::Set(a_key, a_value);
-  Preferences::Save();
-}
+namespace {
+
+class StoredID {
+ public:
+  explicit StoredID(const char* a_key) : m_key(a_key) {}
+  std::string Get() {
+    if (m_cached.value_or("").empty()) m_cached = Preferences::Get(m_key, "");
+    return *m_cached;
+  }
+  void Set(std::optional<std::string> a_value) {
+    if (a_value == m_cached) return;
+    m_cached = std::move(a_value);
+    Preferences::Set(m_key, m_cached.value_or(""));
+    Preferences::Save();
+  }
+
+ private:
+  const char* m_key;
+  std::optional<std::string> m_cached = "";
+};
+
+StoredID sm_contactID("CID");
+StoredID sm_profileID("PID");
+StoredID sm_supportID("SupportID");
+
+}  // namespace
 
 std::string LoginIDs::CID() {
-  return Preferences::Get("CID", "");
+  return sm_contactID.Get();
 }
 std::string LoginIDs::PID() {
-  return Preferences::Get("PID", "");
+  return sm_profileID.Get();
 }
 std::string LoginIDs::SupportID() {
-  return Preferences::Get("SupportID", "");
+  return sm_supportID.Get();
 }
 
-void LoginIDs::SetCID(const std::string& a_cid) {
-  Store("CID", a_cid);
+void LoginIDs::SetCID(std::optional<std::string> a_cid) {
+  sm_contactID.Set(std::move(a_cid));
 }
-void LoginIDs::SetPID(const std::string& a_pid) {
-  Store("PID", a_pid);
+void LoginIDs::SetPID(std::optional<std::string> a_pid) {
+  sm_profileID.Set(std::move(a_pid));
 }
-void LoginIDs::SetSupportID(const std::string& a_supportID) {
-  Store("SupportID", a_supportID);
+void LoginIDs::SetSupportID(std::optional<std::string> a_supportID) {
+  sm_supportID.Set(std::move(a_supportID));
 }
 
 void LoginIDs::SetAll(const Json& a_reply) {
-  const auto take = [&](const char* a_name, void (*a_set)(const std::string&)) {
+  const auto take = [&](const char* a_name, void (*a_set)(std::optional<std::string>)) {
     const std::string value = a_reply[a_name].AsText().value_or("");
     if (!value.empty()) a_set(value);
   };
   take("cid", &SetCID);
   take("profileId", &SetPID);
   take("supportId", &SetSupportID);
+  if (const auto data = LoginData::FromResponse(a_reply)) data->SaveToStorage(CID());
+  if (const auto data = MonetizationData::FromResponse(a_reply)) data->SaveToStorage(CID());
 }
 
 void LoginIDs::Install() {

@@ -2,6 +2,7 @@
 // contact id.
 #pragma once
 
+#include <optional>
 #include <string>
 
 namespace qorv {
@@ -9,14 +10,18 @@ namespace qorv {
 class Json;
 
 struct LoginIDs {
+  // In place of a contact id: at the next start the player begins anew.
+  static constexpr const char* RESET = "RESET";
+
   // Empty without an account.
   static std::string CID();
   static std::string PID();
   static std::string SupportID();
-  static void SetCID(const std::string& a_cid);
-  static void SetPID(const std::string& a_pid);
-  static void SetSupportID(const std::string& a_supportID);
-  // From a reply of the account service; what it leaves out stays.
+  // Written only when it is another one; none differs from an empty one.
+  static void SetCID(std::optional<std::string> a_cid);
+  static void SetPID(std::optional<std::string> a_pid);
+  static void SetSupportID(std::optional<std::string> a_supportID);
+  // From a reply of the account service, with what it tells beside the ids. What it leaves out stays.
   static void SetAll(const Json& a_reply);
 
   // Lets the model read them.

@@ -1,14 +1,17 @@
 #include "services/login/LoginManager.h"
 
+#include <algorithm>
+
+#include "analytics/events/Analytics.h"
+#include "client/start/CoreManagers.h"
 #include "foundation/types/Describe.h"
-#include "net/PersistManager.h"
 #include "net/PingService.h"
 #include "net/QVWWW.h"
 #include "services/login/LoginClient.h"
 #include "services/login/LoginDetails.h"
 #include "services/login/LoginIDs.h"
-#include "simulation/economy/currency/QorvCurrencyManager.h"
-#include "store/catalog/CatalogManager.h"
+#include "simulation/economy/currency/Currency.h"
+#include "simulation/economy/currency/Ledger.h"
 
 namespace qorv {
 
@@ -81,20 +84,68 @@ void LoginManager::OnLoginComplete(const LoginDetails& a_details) {
     default:
       break;
   }
-  const bool isAnother = m_currentPID != a_details.PID && !m_currentPID.empty();
-  m_currentPID = a_details.PID;
-  if (!std::exchange(m_hasLoggedIn, true)) Start(StartStoreCR());
-  PersistManager::Instance()->StartPersistence(isAnother, nullptr);
+  ProcessNewLogin();
 }
 
-Routine LoginManager::StartStoreCR() {
-  co_await While([] { return !QorvCurrencyManager::Instance(); });
-  CatalogManager::Instance()->StartStore();
+void LoginManager::ProcessNewLogin() {
+  const std::string cid = LoginIDs::CID();
+  const bool cidHasChanged = std::exchange(m_cachedCID, cid) != cid;
+  if (cidHasChanged) Analytics::Instance()->Init();
+  if (IMarketingManager* marketing = CoreManagers::MarketingManager()) {
+    if (cidHasChanged) marketing->Init();
+    marketing->PostLoginEvent();
+  }
+  FinalizeLogin(cidHasChanged);
+}
+
+void LoginManager::FinalizeLogin(bool a_cidHasChanged) {
+  const auto onStarted = [this, a_cidHasChanged] {
+    m_hasLoggedIn = true;
+    Start(WaitForClient(a_cidHasChanged));
+  };
+  const bool isAnother = LoginIDs::PID() != m_currentPID;
+  if (IPersistManager* storage = CoreManagers::PersistManager()) {
+    storage->StartPersistence(isAnother, onStarted);
+  } else {
+    onStarted();
+  }
+  m_currentPID = LoginIDs::PID();
+}
+
+Routine LoginManager::WaitForClient(bool a_cidHasChanged) {
+  co_await While([this] { return !IsClientLoaded() && !m_isPlayerBanned; });
+  if (m_isPlayerBanned) co_return;
+  // One start, however many logins wait for it.
+  if (!std::exchange(m_isStoreStarted, true)) {
+    if (ICatalogManager* catalog = CoreManagers::CatalogManager()) catalog->StartStore();
+  }
+  co_await While([this] { return !Exchange::IsInitialized() && CoreManagers::CatalogManager() && !m_isPlayerBanned; });
+  if (m_isPlayerBanned) co_return;
+  if (a_cidHasChanged) {
+    if (IMarketingManager* marketing = CoreManagers::MarketingManager()) marketing->SetupAdvertising();
+    Ledger::UploadLedger();
+  }
+  if (IPersistManager* storage = CoreManagers::PersistManager()) storage->LoadPlayerData();
+  if (!a_cidHasChanged) co_return;
+  if (IMailboxManager* mailbox = CoreManagers::MailboxManager()) mailbox->Init();
 }
 
 void LoginManager::OnClientOutOfDate() {
   m_isClientOutOfDatePending = true;
-  m_isClientOutOfDate = true;
+  VerifyClientVersion();
+}
+
+void LoginManager::VerifyClientVersion() {
+  if (m_isClientOutOfDatePending && m_versionCriticalSections.empty()) m_isClientOutOfDate = true;
+}
+void LoginManager::EnterVersionCriticalSection(int32_t a_id) {
+  if (std::ranges::find(m_versionCriticalSections, a_id) == m_versionCriticalSections.end()) {
+    m_versionCriticalSections.push_back(a_id);
+  }
+}
+void LoginManager::ExitVersionCriticalSection(int32_t a_id) {
+  std::erase(m_versionCriticalSections, a_id);
+  VerifyClientVersion();
 }
 
 void LoginManager::PingServer(std::function<void(PingService&, ReachabilityStatus)> a_callback) {

@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "net/Reachability.h"
 #include "platform/instances/Singleton.h"
@@ -28,6 +29,7 @@ class LoginManager : public MonoSingleton<LoginManager>, public ILoginManager {
   bool IsPlayerBanned() const { return m_isPlayerBanned; }
   bool IsPlayerInvalid() const { return m_isPlayerInvalid; }
   const std::string& CurrentPID() const { return m_currentPID; }  // of the last login; empty before the first
+  virtual bool IsClientLoaded() const = 0;                        // the game and its data managers are there
 
   void StartLogin(bool a_resetCID);
   void ResetLogin();
@@ -36,6 +38,12 @@ class LoginManager : public MonoSingleton<LoginManager>, public ILoginManager {
   void AttemptOnline(std::function<void()> a_onComplete);
   // Asks the account service whether it answers.
   void PingServer(std::function<void(PingService&, ReachabilityStatus)> a_callback);
+
+  // While one of them is open, nobody is told that the client is out of date: purchases, offers. Each has an id of its
+  // own.
+  void EnterVersionCriticalSection(int32_t a_id);
+  void ExitVersionCriticalSection(int32_t a_id);
+  void VerifyClientVersion();
 
   void OnCreated() override;
   void OnStarted() override;
@@ -47,7 +55,9 @@ class LoginManager : public MonoSingleton<LoginManager>, public ILoginManager {
   void OnDeviceBanned() { m_isPlayerBanned = true; }
   void OnClientOutOfDate();
   void OnDataOutOfDate() { m_isDataOutOfDate = true; }
-  Routine StartStoreCR();
+  void ProcessNewLogin();
+  void FinalizeLogin(bool a_cidHasChanged);
+  Routine WaitForClient(bool a_cidHasChanged);
   Routine PingServerCR(std::function<void(PingService&, ReachabilityStatus)> a_callback);
 
   bool m_hasLoggedIn = false;
@@ -57,7 +67,10 @@ class LoginManager : public MonoSingleton<LoginManager>, public ILoginManager {
   bool m_isDataOutOfDate = false;
   bool m_isPlayerBanned = false;
   bool m_isPlayerInvalid = false;
+  bool m_isStoreStarted = false;
+  std::vector<int32_t> m_versionCriticalSections;
   std::string m_currentPID;
+  std::string m_cachedCID;  // of the last login
 };
 
 }  // namespace qorv

@@ -61,4 +61,13 @@ bool AuthenProvider_Extension::IsConcreteAuthenticator(AuthenProvider a_provider
   return a_providerID > AuthenProvider::AP_ANON;
 }
 
+std::optional<AuthenProvider> AuthenProvider_Extension::Parse(std::string_view a_text) {
+  for (const EnumMember& member : TypeOf<AuthenProvider>().Members()) {
+    if (a_text == member.name || a_text == std::to_string(member.value)) {
+      return static_cast<AuthenProvider>(member.value);
+    }
+  }
+  return std::nullopt;
+}
+
 }  // namespace qorv

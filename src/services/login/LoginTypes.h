@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string_view>
 
 #include "foundation/Object.h"
@@ -63,6 +64,8 @@ struct AuthenProvider_Extension {
   static bool HasAutoSignIn(AuthenProvider a_providerID);
   // An account of another service, which the player links and unlinks.
   static bool IsConcreteAuthenticator(AuthenProvider a_providerID);
+  // How services and stored lists name it: the member, or its number. Not by its description text.
+  static std::optional<AuthenProvider> Parse(std::string_view a_text);
 };
 
 // What the account service calls a provider is its description text.

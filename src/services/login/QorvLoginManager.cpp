@@ -1,5 +1,7 @@
 #include "services/login/QorvLoginManager.h"
 
+#include "client/start/CreateQorvGameManagers.h"
+#include "client/start/QorvSimClient.h"
 #include "foundation/types/Describe.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LocalClientUser.h"
@@ -26,6 +28,9 @@ class Port final : public LoginPort {
   void RevertToPreviousLogin() override {
     if (LoginClient::HasInstance()) LoginClient::Instance()->RevertToPreviousLogin();
   }
+  void LoadLocalPlayerAvatar() override {
+    if (QorvUserManager::HasInstance()) QorvUserManager::Instance()->LoadLocalPlayerAvatar(nullptr);
+  }
   std::string HandleID() const override { return QorvUserManager::LocalPlayerHandleID(); }
 };
 
@@ -47,6 +52,9 @@ bool QorvLoginManager::HasReceievedLoginResponse() const {
 bool QorvLoginManager::IsInDisconnectedState() const {
   return !HasLoggedIn() || InvalidTokenState() || IsClientOutOfDate() || IsClientOutOfDatePending() ||
          IsDataOutOfDate() || IsPlayerBanned() || IsPlayerInvalid();
+}
+bool QorvLoginManager::IsClientLoaded() const {
+  return QorvSimClient::Instance() && CreateQorvGameManagers::Loaded();
 }
 bool QorvLoginManager::IsAuthenticated() {
   return LoginClient::HasInstance() && LoginClient::Instance()->IsLoggedIn();

@@ -16,6 +16,7 @@ class QorvLoginManager final : public LoginManager {
   bool IsInDisconnectedState() const;
   bool IsFirstLogin() const { return CurrentPID().empty(); }
   static bool IsAuthenticated();  // with an account of another service
+  bool IsClientLoaded() const override;
 
   void OnCreated() override;
 

@@ -24,6 +24,7 @@ class LoginPort {
   virtual std::string StoredHandleID() const { return {}; }  // of the player whose data lies on this device
   virtual void MarkFirstLoginWithoutTown() {}                // when this device has never seen the player's town
   virtual void RevertToPreviousLogin() {}
+  virtual void LoadLocalPlayerAvatar() {}
   // The id by which other players and the game server know the player; empty before the login.
   virtual std::string HandleID() const { return {}; }
   // All players of that name.

@@ -1,0 +1,16 @@
+// What the services do around the player when his data has come. Each has its place here.
+#pragma once
+
+#include "simulation/ports/PlayerSetUpPort.h"
+
+namespace qorv {
+
+class PlayerSetUp final : public PlayerSetUpPort {
+ public:
+  void InitializePlayer(PlayerInstance& a_player) override;
+  void SwitchPushNotificationsOff() override;
+  void AddToMailbox(StorageItem& a_item) override;
+  void SetChatLastOpenTime(const PlayerInfoData& a_info) override;
+};
+
+}  // namespace qorv

@@ -1,0 +1,26 @@
+#include "client/start/StartupClient.h"
+
+namespace qorv {
+
+void StartupClient::Install() {
+  static StartupClient client;
+  StartupPort::Install(&client);
+}
+
+StartupPort::Loading StartupClient::PrivacyPolicySettings() {
+  return Loading::Done;
+}
+bool StartupClient::IsConsentRequired() {
+  return false;
+}
+
+void StartupClient::BeginLogin() {}
+bool StartupClient::HasLoggedIn() {
+  return true;
+}
+
+bool StartupClient::IsConsoleEnabled() {
+  return false;
+}
+
+}  // namespace qorv

@@ -1,0 +1,61 @@
+// Other players, found by the ids of their handles.
+#include <gmock/gmock.h>
+
+#include "engine/content/Content.h"
+#include "engine/device/Network.h"
+#include "server/LocalServer.h"
+#include "services/friends/QorvUserManager.h"
+#include "services/login/LoginIDs.h"
+#include "services/login/QorvLoginManager.h"
+#include "support/TestGameServer.h"
+
+namespace qorv {
+namespace {
+
+struct LoadedUsersTest : testing::Test {
+  LoadedUsersTest() {
+    Network::SetKind(NetworkKind::Local);
+    Content::SetFolder("content");
+    TestGameServer::Frames([] { return !QorvLoginManager::Instance()->HasReceievedLoginResponse(); });
+  }
+  std::string IdOf(const std::string& a_name) const {
+    const std::string fields = "cid=" + LoginIDs::CID() + "&playerHandle=" + a_name;
+    const std::string reply = server.Ask("/mobile/rest/external/AuthService/getAvatarInfo", fields);
+    return Json::Parse(reply)["result"][0]["playerId"].AsText().value_or("");
+  }
+  void Load(const std::string& a_id) {
+    QorvUserManager::Instance()->LoadUser(a_id, [this](IAuthUser& a_user) { told.push_back(a_user.userName()); });
+  }
+  size_t Asked() const { return server.Log("done AuthService/getAvatarInfo").size(); }
+
+  LocalServer server;
+  std::vector<std::string> told;
+};
+
+}  // namespace
+
+TEST_F(LoadedUsersTest, WhoIsAskedForInOneFrameIsAskedForOnce) {
+  const std::string rival = IdOf("Rival");
+  const std::string baron = IdOf("Baron");
+  const size_t before = Asked();
+  for (const std::string& id : {rival, baron, rival}) Load(id);
+  TestGameServer::Frames([&] { return told.size() < 3; });
+  EXPECT_THAT(told, testing::UnorderedElementsAre("Rival", "Rival", "Baron"));
+  TestGameServer::Pass(5);
+  EXPECT_EQ(Asked(), before + 1);
+}
+
+TEST_F(LoadedUsersTest, NobodyWaitsForAPlayerWhoDoesNotExist) {
+  const std::string rival = IdOf("Rival");
+  const size_t before = Asked();
+  server.Disturb({.call = "getAvatarInfo", .what = Fault::Wait, .seconds = 0.2});
+  Load("nobody");
+  Load(rival);
+  TestGameServer::Frames([&] { return told.empty(); });
+  EXPECT_THAT(told, testing::ElementsAre("Rival"));
+  // He is asked for more and more rarely.
+  TestGameServer::Pass(120);
+  EXPECT_LT(Asked(), before + 10);
+}
+
+}  // namespace qorv

@@ -4,6 +4,8 @@
 #include "simulation/combat/CombatManager.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/safes/OpenMeteorUI.h"
 
 namespace qorv {
 
@@ -14,6 +16,11 @@ SceneObject* TutorialTargets::Find(const std::string& a_name) {
 ArsenalUI* TutorialTargets::Arsenal() {
   ArsenalUI* arsenal = ArsenalUI::Instance();
   return arsenal && arsenal->Running() ? arsenal : nullptr;
+}
+
+OpenMeteorUI* TutorialTargets::OpenMeteor() {
+  OpenMeteorUI* meteor = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->OpenMeteor() : nullptr;
+  return meteor && meteor->Running() ? meteor : nullptr;
 }
 
 PlayerInstance* TutorialTargets::Player() {

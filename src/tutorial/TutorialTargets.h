@@ -7,6 +7,7 @@ namespace qorv {
 
 class ArsenalUI;
 class CombatManager;
+class OpenMeteorUI;
 class PlayerInstance;
 class SceneObject;
 class TownInstance;
@@ -16,6 +17,8 @@ struct TutorialTargets {
   static SceneObject* Find(const std::string& a_name);
   // The arsenal while it is open.
   static ArsenalUI* Arsenal();
+  // The screen of opened meteors while it is open.
+  static OpenMeteorUI* OpenMeteor();
 
   static PlayerInstance* Player();
   static TownInstance* Town();  // that is shown

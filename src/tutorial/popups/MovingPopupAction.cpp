@@ -3,10 +3,11 @@
 #include <algorithm>
 
 #include "engine/animation/Animator.h"
-#include "engine/scene/SceneObject.h"
+#include "engine/screen/ScreenRect.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "platform/tasks/Runnable.h"
+#include "ui/base/MainUICanvas.h"
 
 namespace qorv {
 
@@ -31,6 +32,14 @@ void MovingPopupAction::Start() {
 Routine MovingPopupAction::MovePopup() {
   const Vector2 start = m_popupInstance->LocalPosition().XY();
   return Glide(start, start + m_destination - m_positionOffset);
+}
+
+void MovingPopupAction::SetDestination(const Ref<SceneObject>& a_end) {
+  const MainUICanvas* canvas = MainUICanvas::Instance();
+  if (!a_end || !m_attachTarget || !canvas || !canvas->OffsetTransform()) return;
+  const SceneObject& content = canvas->OffsetTransform()->Owner();
+  m_destination =
+      PlaceBelow(content, *a_end, a_end->Position()) - PlaceBelow(content, *m_attachTarget, m_attachTarget->Position());
 }
 
 static float Eased(MovingPopupAction::MoveType a_type, float a_share) {

@@ -22,6 +22,8 @@ class MovingPopupAction : public PopupAction {
   // Runs once the popup stands where the base has put it.
   virtual Routine MovePopup();
 
+  // It moves from its target to that object.
+  void SetDestination(const Ref<SceneObject>& a_end);
   // The movement as authored, between two places below the popup's parent. It ends after the way on which the popup was
   // let go, and at once when that is gone.
   Routine Glide(Vector2 a_start, Vector2 a_end);

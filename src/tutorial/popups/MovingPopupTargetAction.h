@@ -1,0 +1,41 @@
+// Popups that move from one thing to another: between two objects that have names, or between the cards and seats of
+// the arsenal.
+#pragma once
+
+#include "tutorial/blocking/LockUnitViewsAction.h"
+#include "tutorial/popups/MovingPopupAction.h"
+
+namespace qorv {
+
+class MovingPopupTargetAction : public MovingPopupAction {
+  QORV_TYPE(MovingPopupTargetAction, MovingPopupAction)
+ public:
+  bool CanStart() override;
+  void Start() override;
+
+ private:
+  std::string m_endTargetName;
+
+  Ref<SceneObject> m_endTarget;
+};
+
+class MovingPopupUMVAction : public MovingPopupAction {
+  QORV_TYPE(MovingPopupUMVAction, MovingPopupAction)
+ public:
+  bool CanStart() override;
+  void Start() override;
+
+  // The seat that holds it, or its card in the library; may be none.
+  SceneObject* GetUnitCard(int32_t a_unitID, LockUnitViewsAction::UnitType a_type, bool a_isUnitSlot);
+
+ private:
+  int32_t m_startingUnitID = 0;
+  int32_t m_endUnitID = 0;
+  bool m_startIsUnitManagementSlot = false;
+  bool m_endIsUnitManagementSlot = true;
+  LockUnitViewsAction::UnitType m_type = LockUnitViewsAction::UnitType::Citizen;
+
+  Ref<SceneObject> m_endTarget;
+};
+
+}  // namespace qorv

@@ -1,0 +1,46 @@
+#include "tutorial/results/ResultsAction.h"
+
+#include "foundation/types/Describe.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/PlayerActions.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/economy/rules/ResultList.h"
+#include "simulation/economy/rules/ServerSharedTutorialResultAttribute.h"
+#include "tutorial/TutorialManager.h"
+#include "tutorial/TutorialSequence.h"
+#include "ui/flow/FlowServices.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(ResultsAction) {
+  QORV_FIELDS(m_results);
+}
+
+ResultsAction::ResultsAction() : m_results(New<ServerShared::ResultList>()) {}
+ResultsAction::~ResultsAction() = default;
+
+// With the very effects of the list, not copies.
+static void ReportToServer(const TutorialSequence& a_tutorial, const ServerShared::ResultList& a_results) {
+  const auto shared = New<ServerShared::ResultList>();
+  for (int32_t i = 0; i < a_results.GetResultCount(); ++i) {
+    ServerShared::Result* result = a_results.GetResult(i);
+    if (result && result->Type().FindMark<ServerSharedTutorialResultAttribute>()) shared->AddResult(result);
+  }
+  if (shared->GetResultCount() == 0) return;
+
+  const auto action = New<SyncTutorialResults>();
+  action->m_tutorialID = a_tutorial.ID();
+  action->m_results = shared;
+  ServerActionManager::SendAction(action);
+}
+
+void ResultsAction::Start() {
+  if (!m_results || m_results->GetResultCount() == 0) return;
+  const TutorialSequence* tutorial =
+      TutorialManager::HasInstance() ? TutorialManager::Instance()->ActiveTutorial() : nullptr;
+  if (tutorial) ReportToServer(*tutorial, *m_results);
+  const auto participant = New<GameEventParticipant>(FlowServices::Game());
+  m_results->RunResults(*participant);
+}
+
+}  // namespace qorv

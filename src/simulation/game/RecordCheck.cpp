@@ -62,6 +62,7 @@ constexpr Records c_records[] = {
     {"reward bar", 1091358736, "Templates", "m_templateID"},
     {"live event", 232725451, "m_eventTemplates", "m_templateID"},
     {"booster of live events", 1158757442, "EventBoosters", "m_boosterID"},
+    {"band", 1564327912, "PvPBandTemplates", "ID"},
 };
 
 // The fields that name records; "asset" is anything with a template id. Below 1, empty and NONE mean none.
@@ -106,6 +107,7 @@ const std::map<std::string_view, const char*> c_references = {
     {"GameDataContainer.m_dailyMissionGroupID", "mission group"},
     {"GameDataContainer.m_poiInfoListTemplateTID", "asset"},
     {"GameDataContainer.m_pvpDailyMissionID", "mission"},
+    {"GuildSafeTier.m_safeID", "safe"},
     {"LevelData.m_templateIDs", "unit or tower"},
     {"LootEntry.m_lootTableID", "loot table"},
     {"LootTableTemplate.HistoryName", "loot history"},
@@ -158,6 +160,7 @@ const std::map<std::string_view, const char*> c_references = {
     {"SafeTemplate.m_spriteTID", "asset"},
     {"SerializedCombatEffectInfo.m_presentationCollectionID", "presentation collection"},
     {"SurvivalReward.m_lootID", "safe"},
+    {"TokenGiftingLimitTemplate.m_pvpBandID", "band"},
     {"TowerDataTemplate.IdleUnitID", "unit"},
     {"TowerDataTemplate.SupportBuildingTemplateID", "building or tower"},
     {"TowerDataTemplate.m_rarity", "level table of towers"},

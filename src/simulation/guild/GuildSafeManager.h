@@ -2,21 +2,54 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
+#include <vector>
 
 #include "simulation/game/CoreManager.h"
 
 namespace qorv {
 
+class GuildSafeTier : public Object {
+  QORV_TYPE(GuildSafeTier, Object)
+ public:
+  int32_t m_tier = 0;  // the first is 1
+  int32_t m_breakpoint = 0;
+  int32_t m_safeID = 0;
+};
+
+// The authored asset.
+class GuildSafeManifestContainer : public TemplateObject {
+  QORV_TYPE(GuildSafeManifestContainer, TemplateObject)
+ public:
+  std::vector<Ref<GuildSafeTier>> GuildSafes;  // the one with the fewest stars first
+};
+
 class GuildSafeManager final : public CoreManager {
   QORV_TYPE(GuildSafeManager, CoreManager)
  public:
+  static constexpr int32_t GUILD_SAFE_MANIFEST_TID = 1374936152;
+
+  class GuildSafeManifest : public CoreManifest {
+    QORV_TYPE(GuildSafeManifest, CoreManifest)
+   public:
+    bool InitFromAsset(TemplateObject* a_asset) override;
+    void OnPostLoad();
+    std::vector<Ref<GuildSafeTier>> GuildSafes;
+    std::map<int32_t, Ref<GuildSafeTier>> GuildSafeDictionary;  // of two with one number the first counts
+  };
+
   GuildSafeManager();
+  ~GuildSafeManager() override;
   static GuildSafeManager* Instance();
   void InitializeManager() override;
 
+  GuildSafeTier* GetGuildSafeTier(int32_t a_numStars) const;  // that they reach; may be none
+  int32_t GetGuildSafeMaxTier() const;                        // 0 without tiers
   // -1 for a tier that does not exist.
   int32_t GetRequiredStarsForGuildSafeTier(int32_t a_tier) const;
   int32_t GetTierGuildSafe(int32_t a_tier) const;
+
+  Ref<GuildSafeManifest> Manifest;
 };
 
 }  // namespace qorv

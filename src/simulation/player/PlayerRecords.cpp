@@ -11,9 +11,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(AnalyticsData) {}
-QORV_DESCRIBE(PlayerGuildData) {}
-QORV_DESCRIBE(PlayerGuildSafe) {}
 QORV_DESCRIBE(PlayerTokenGiftingData) {
+  type.Namespace("QorvSim.Common");
   QORV_FIELDS(m_totalTokensGifted, m_totalTokensGiftedToday, m_nextTokenGiftingResetTime,
               m_nextTotalTokensGiftedResetTime, m_currentTokenRequest);
 }
@@ -41,9 +40,6 @@ static void PassOver(QSJsonReader& a_reader) {
   a_reader.ProcessObject([](QSJsonReader&, const std::string&) {});
 }
 AnalyticsData::AnalyticsData(QSJsonReader& a_reader) {
-  PassOver(a_reader);
-}
-PlayerGuildData::PlayerGuildData(QSJsonReader& a_reader) {
   PassOver(a_reader);
 }
 
@@ -94,13 +90,21 @@ void StorageCrystalPack::ReadProperty(QSJsonReader& a_reader, const std::string&
   StorageItem::ReadProperty(a_reader, a_name);
 }
 
+static std::optional<GUID> ReadGuid(QSJsonReader& a_reader) {
+  GUID id;
+  bool isRead = false;
+  a_reader.ProcessObject([&](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "m_ID") isRead = GUID::TryParse(a_reader.ValueAsString(), id);
+  });
+  return isRead ? std::optional(id) : std::nullopt;
+}
 PlayerTokenGiftingData::PlayerTokenGiftingData(QSJsonReader& a_reader) {
   a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
     if (a_name == "m_totalTokensGifted") m_totalTokensGifted = a_reader.ValueAsInt();
     if (a_name == "m_totalTokensGiftedToday") m_totalTokensGiftedToday = a_reader.ValueAsInt();
     if (a_name == "m_nextTokenGiftingResetTime") m_nextTokenGiftingResetTime = a_reader.ValueAsQorvTime();
     if (a_name == "m_nextTotalTokensGiftedResetTime") m_nextTotalTokensGiftedResetTime = a_reader.ValueAsQorvTime();
-    if (a_name == "m_currentTokenRequest") m_currentTokenRequest = a_reader.ValueAsString();
+    if (a_name == "m_currentTokenRequest") m_currentTokenRequest = ReadGuid(a_reader);
   });
 }
 

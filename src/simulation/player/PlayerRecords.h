@@ -8,12 +8,12 @@
 #include <vector>
 
 #include "foundation/Ref.h"
+#include "foundation/ids/GUID.h"
 #include "foundation/json/QorvTime.h"
 
 namespace qorv {
 
 class QSJsonReader;
-class SafeTemplate;
 
 class AnalyticsData : public Object {
   QORV_TYPE(AnalyticsData, Object)
@@ -40,24 +40,7 @@ class AnalyticsData : public Object {
   int32_t m_usedRecommeded = 0;  // the proposed army: 1 taken, 2 taken and then changed
 };
 
-// What the player gets for the weekly safe of his guild.
-class PlayerGuildSafe : public Object {
-  QORV_TYPE(PlayerGuildSafe, Object)
- public:
-  bool HasExpired() const { return true; }
-  int32_t Tier() const { return 0; }
-  qorv::SafeTemplate* SafeTemplate() const { return nullptr; }
-};
-
-class PlayerGuildData : public Object {
-  QORV_TYPE(PlayerGuildData, Object)
- public:
-  PlayerGuildData() = default;
-  explicit PlayerGuildData(QSJsonReader& a_reader);
-  PlayerGuildSafe* GuildSafe() const { return nullptr; }  // may be none
-};
-
-// Tokens that the player gave to others of the guild.
+// How many tokens the player gave to others of the guild, by their weight.
 class PlayerTokenGiftingData : public Object {
   QORV_TYPE(PlayerTokenGiftingData, Object)
  public:
@@ -68,7 +51,7 @@ class PlayerTokenGiftingData : public Object {
   int32_t m_totalTokensGiftedToday = 0;
   std::optional<QorvTime> m_nextTokenGiftingResetTime = QorvTime();
   std::optional<QorvTime> m_nextTotalTokensGiftedResetTime = QorvTime();
-  std::string m_currentTokenRequest;
+  std::optional<GUID> m_currentTokenRequest;  // his own
 };
 
 // Something that was bought and waits to be collected.

@@ -17,6 +17,7 @@
 #include "simulation/economy/safes/SafeManager.h"
 #include "simulation/guild/GuildSafe.h"
 #include "simulation/guild/GuildSafeManager.h"
+#include "simulation/guild/PlayerGuildData.h"
 #include "simulation/guild/TokenRequest.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerRecords.h"

@@ -10,6 +10,7 @@
 #include "services/guild/QorvGuildManager.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/guild/GuildConfig.h"
+#include "simulation/guild/PlayerGuildData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerRecords.h"
 #include "simulation/town/TownData.h"

@@ -10,6 +10,7 @@
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/guild/GuildConfig.h"
 #include "simulation/guild/GuildSafe.h"
+#include "simulation/guild/PlayerGuildData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
 #include "ui/base/UIUtils.h"

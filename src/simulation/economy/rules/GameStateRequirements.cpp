@@ -55,8 +55,8 @@ bool ReqPlayerLevel::TestRequirement(ServerShared::EventParticipant& a_participa
   // The guild tells the player why he cannot join.
   auto* failure = a_participant.GetDataByType<GuildTransactionFailureData>();
   if (failure && a_participant.GetDataByType<GuildActionData>()) {
-    failure->m_values["expected_level"] = PlayerLevel;
-    failure->m_values["received_level"] = level;
+    failure->AddParam("expected_level", std::to_string(PlayerLevel));
+    failure->AddParam("received_level", std::to_string(level));
   }
   return false;
 }

@@ -1,6 +1,7 @@
 // Records of events in which a guild decides whether somebody may do something.
 #pragma once
 
+#include <cstdint>
 #include <map>
 #include <string>
 
@@ -8,17 +9,27 @@
 
 namespace qorv {
 
+class GuildError;
+
 class GuildActionData : public ServerShared::EventData {
   QORV_TYPE(GuildActionData, ServerShared::EventData)
  public:
   Ref<EventData> Clone() const override { return New<GuildActionData>(*this); }
 };
 
+enum class GuildTransactionFailureReason : int32_t { Unknown, InvalidData, InsufficentFunds, FailedRequirementsCheck };
+QORV_ENUM(GuildTransactionFailureReason)
+
 // Conditions that fail tell here what they expected.
 class GuildTransactionFailureData : public ServerShared::EventData {
   QORV_TYPE(GuildTransactionFailureData, ServerShared::EventData)
  public:
-  std::map<std::string, int32_t> m_values;
+  // The first value of a name counts.
+  void AddParam(const std::string& a_key, const std::string& a_value) { m_params.emplace(a_key, a_value); }
+  Ref<GuildError> ConstructError() const;
+
+  GuildTransactionFailureReason Reason = GuildTransactionFailureReason::Unknown;
+  std::map<std::string, std::string> m_params;
 };
 
 }  // namespace qorv

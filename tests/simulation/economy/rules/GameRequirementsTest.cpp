@@ -11,6 +11,7 @@
 #include "simulation/economy/rules/GuildActionData.h"
 #include "simulation/economy/rules/RequirementList.h"
 #include "simulation/economy/safes/Locksmith.h"
+#include "simulation/guild/GuildError.h"
 
 namespace qorv {
 namespace {
@@ -79,7 +80,9 @@ TEST_F(GameRequirementsTest, AGuildHearsWhyAPlayerIsRefused) {
   ReqPlayerLevel level;
   level.PlayerLevel = 10;
   EXPECT_FALSE(level.TestRequirement(event));
-  EXPECT_EQ(failure->m_values, (std::map<std::string, int32_t>{{"expected_level", 10}, {"received_level", 7}}));
+  failure->Reason = GuildTransactionFailureReason::FailedRequirementsCheck;
+  EXPECT_EQ(failure->ConstructError()->GetErrorKey(), "FailedLevelRequirement");
+  EXPECT_EQ(failure->m_params, (std::map<std::string, std::string>{{"expected_level", "10"}, {"received_level", "7"}}));
 }
 
 TEST_F(GameRequirementsTest, ABattleCountsByItsUnitsWhileThereIsRoomForASafe) {

@@ -1,0 +1,121 @@
+#include "simulation/guild/PlayerGuildData.h"
+
+#include "foundation/json/JsonMarks.h"
+#include "foundation/logging/Log.h"
+#include "foundation/types/Describe.h"
+#include "net/TimeUtility.h"
+#include "serialization/json/QSJsonReader.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/safes/CrateData.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/game/SyncedTimer.h"
+#include "simulation/guild/GuildConfig.h"
+#include "simulation/guild/GuildSafeManager.h"
+#include "simulation/guild/TokenDonations.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(PlayerGuildSafe) {
+  type.Namespace("QorvSim.Common");
+  type.With(New<JsonOptIn>());
+  type.Add("m_guildSafe", &Self::m_guildSafe).InJson();
+  type.Add("m_tier", &Self::m_tier).InJson();
+  type.Add("m_expirationTimer", &Self::m_expirationTimer).InJson();
+}
+QORV_DESCRIBE(PlayerGuildData) {
+  type.Namespace("QorvSim.Common");
+  type.With(New<JsonOptIn>());
+  type.Add("CurrentGuildID", &Self::CurrentGuildID).InJson();
+  type.Add("m_guildJoinTime", &Self::m_guildJoinTime).InJson();
+  type.Add("GuildSafe", &Self::m_guildSafe).InJson();
+  type.Add("PendingDonations", &Self::PendingDonations).InJson();
+  type.Add("JoinedGuild", &Self::JoinedGuild).InJson();
+  type.Add("CurrentGuildValidated", &Self::CurrentGuildValidated).InJson();
+  type.Add("m_lastReceivedGuildSafePNTime", &Self::m_lastReceivedGuildSafePNTime).InJson();
+}
+
+LogSubSystem& PlayerGuildSafe::SubSys = LogSubSystem::Create("GuildSafe", LogLevel::All, LogLevel::Status);
+
+// --- The safe ---
+
+PlayerGuildSafe::PlayerGuildSafe() = default;
+PlayerGuildSafe::~PlayerGuildSafe() = default;
+
+PlayerGuildSafe::PlayerGuildSafe(QSJsonReader& a_reader) {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "m_tier") m_tier = a_reader.ValueAsInt();
+    if (a_reader.IsValueNull()) return;
+    if (a_name == "m_guildSafe") m_guildSafe = New<CrateData>(a_reader);
+    if (a_name == "m_expirationTimer") m_expirationTimer = New<SyncedTimer>(a_reader);
+  });
+}
+
+PlayerGuildSafe::PlayerGuildSafe(int32_t a_tier, const qorv::SafeTemplate& a_safeTemplate, int32_t a_pvpRank,
+                                 const DateTime& a_guildEventEndTime, TimeSpan a_duration)
+    : m_guildSafe(New<CrateData>(a_safeTemplate, a_pvpRank)),
+      m_tier(a_tier),
+      m_expirationTimer(New<SyncedTimer>(a_guildEventEndTime, a_duration)) {}
+
+Ref<PlayerGuildSafe> PlayerGuildSafe::GetPlayerGuildSafe(int32_t a_starsEarned, int32_t a_pvpRank,
+                                                         const DateTime& a_guildEventEndTime, float a_durationHours) {
+  const GuildSafeManager* tiers = GuildSafeManager::Instance();
+  const GuildSafeTier* tier = tiers ? tiers->GetGuildSafeTier(a_starsEarned) : nullptr;
+  const qorv::SafeTemplate* safe = tier ? SafeManager::Find(tier->m_safeID) : nullptr;
+  if (!safe) return nullptr;
+  return New<PlayerGuildSafe>(tier->m_tier, *safe, a_pvpRank, a_guildEventEndTime,
+                              TimeSpan::FromHours(static_cast<double>(a_durationHours)));
+}
+
+int32_t PlayerGuildSafe::SafeID() const {
+  return m_guildSafe ? m_guildSafe->TemplateID : -1;
+}
+SafeTemplate* PlayerGuildSafe::SafeTemplate() const {
+  return m_guildSafe ? m_guildSafe->Template.Get() : nullptr;
+}
+LootAmountsTemplate* PlayerGuildSafe::AmountsTemplate() const {
+  return m_guildSafe ? m_guildSafe->AmountsTemplate() : nullptr;
+}
+bool PlayerGuildSafe::HasExpired() const {
+  return m_expirationTimer && m_expirationTimer->IsComplete();
+}
+
+void PlayerGuildSafe::GetRewards(std::function<void(LootTableRewards&)> a_onRewardsRetrieved) {
+  if (!m_guildSafe || m_collectingRewards) return;
+  m_collectingRewards = true;
+  const auto onAnswer = [self = Ref(this), a_onRewardsRetrieved](LootTableRewards* a_rewards) {
+    self->m_collectingRewards = false;
+    if (!a_rewards) return;
+    self->GuildSafeCollected();
+    if (a_onRewardsRetrieved) a_onRewardsRetrieved(*a_rewards);
+  };
+  m_guildSafe->GetRewards(CrateStorageLocation::Guild, -1, onAnswer);
+}
+void PlayerGuildSafe::GuildSafeCollected() {
+  m_guildSafe = nullptr;
+}
+
+// --- The player ---
+
+PlayerGuildData::PlayerGuildData() = default;
+PlayerGuildData::~PlayerGuildData() = default;
+
+PlayerGuildData::PlayerGuildData(QSJsonReader& a_reader) {
+  a_reader.ProcessObject([this](QSJsonReader& a_reader, const std::string& a_name) {
+    if (a_name == "CurrentGuildID") CurrentGuildID = a_reader.ValueAsString();
+    if (a_name == "m_guildJoinTime") m_guildJoinTime = a_reader.ValueAsQorvTime().value_or(QorvTime());
+    if (a_name == "GuildSafe") m_guildSafe = a_reader.IsValueNull() ? nullptr : New<PlayerGuildSafe>(a_reader);
+    if (a_name == "JoinedGuild") JoinedGuild = a_reader.ValueAsBool();
+    if (a_name == "CurrentGuildValidated") CurrentGuildValidated = a_reader.ValueAsBool();
+  });
+}
+
+TimeSpan PlayerGuildData::GuildMembershipDuration() const {
+  const DateTime joined = GuildJoinTime();
+  return joined > TimeUtility::EPOCH_START ? TimeUtility::Server() - joined : TimeSpan();
+}
+
+void PlayerGuildData::CompleteTokenActionDelay(const GuildConfig& a_config) {
+  SetGuildJoinTime(TimeUtility::Server() - a_config.TokenActionDelay());
+}
+
+}  // namespace qorv

@@ -1,51 +1,310 @@
 #include "services/guild/QorvGuildManager.h"
 
+#include <algorithm>
+#include <limits>
+
+#include "client/start/QorvSimClient.h"
+#include "foundation/json/JsonRecords.h"
+#include "foundation/logging/Guarded.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "net/ClientConfig.h"
+#include "net/ServerActionManager.h"
+#include "net/TimeUtility.h"
+#include "net/server_actions/PlayerActions.h"
+#include "platform/tasks/Runnable.h"
+#include "serialization/json/SerializerBridge.h"
+#include "services/chat/QorvChat.h"
+#include "services/guild/GuildMessages.h"
+#include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/guild/GuildConfig.h"
+#include "simulation/guild/GuildSafe.h"
+#include "simulation/guild/PlayerGuildData.h"
+#include "simulation/player/PlayerData.h"
+#include "ui/base/QorvPlatformMessageBox.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(QorvGuildManager) {}
 
+Event<> QorvGuildManager::OnGuildInfoUpdated;
+Event<> QorvGuildManager::OnGuildInfoRetrieved;
+Event<> QorvGuildManager::OnGuildInfoError;
+Event<> QorvGuildManager::OnPlayerGuildMembersUpdated;
+Event<> QorvGuildManager::OnGuildSafeUpdated;
+Event<> QorvGuildManager::RemovedFromGuildEvent;
+Event<> QorvGuildManager::LeaveGuildEvent;
+
+QorvGuildManager::QorvGuildManager()
+    : m_lastGuildServiceCheckTime(TimeUtility::EPOCH_START),
+      m_tokenCheckTimer(1, true),
+      m_guildCheckTimer(c_secondsBetweenUpdates, true) {}
+QorvGuildManager::~QorvGuildManager() = default;
+
 QorvGuildManager* QorvGuildManager::Instance() {
   return dynamic_cast<QorvGuildManager*>(GuildManager::Instance());
 }
 
-Event<> QorvGuildManager::OnGuildInfoUpdated;
+void QorvGuildManager::OnCreateInstance() {
+  GuildManager::OnCreateInstance();
+  m_tokenCheckTimer.Invalidate();
+  m_guildCheckTimer.Invalidate();
+  Runnable::Run(PeriodicUpdateCR(), PERIODIC_UPDATE_NAME);
+}
 
-Event<> QorvGuildManager::OnGuildInfoRetrieved;
-
-Event<> QorvGuildManager::OnGuildInfoError;
-
-Event<> QorvGuildManager::OnPlayerGuildMembersUpdated;
-
-Event<> QorvGuildManager::OnGuildSafeUpdated;
-
-Event<> QorvGuildManager::RemovedFromGuildEvent;
-
-Event<> QorvGuildManager::LeaveGuildEvent;
+// --- The player's guild ---
 
 QorvGuildInfo* QorvGuildManager::LocalGuildInfo() const {
   return dynamic_cast<QorvGuildInfo*>(LocalGuild());
 }
-
+PlayerGuildData* QorvGuildManager::PlayerGuildData() const {
+  return m_playerGuildData.Get();
+}
 GuildSafePackage* QorvGuildManager::GuildSafeInfo() const {
-  return nullptr;
+  return m_guildSafeInfo.Get();
 }
-
-qorv::PlayerGuildData* QorvGuildManager::PlayerGuildData() const {
-  return nullptr;
-}
-
 GuildMemberRole QorvGuildManager::LocalGuildRole() const {
-  return GuildMemberRole::MEMBER;
+  return m_playerGuildMemberInfo ? m_playerGuildMemberInfo->Role : GuildMemberRole::MEMBER;
 }
 
-void QorvGuildManager::ForceGuildInfoUpdate() {}
+const GuildConfig& QorvGuildManager::GetGuildConfig() const {
+  static const Ref<GuildConfig> s_defaults = New<GuildConfig>();
+  const QorvSimClient* client = QorvSimClient::Instance();
+  return client && client->GuildConfig ? *client->GuildConfig : *s_defaults;
+}
 
-void QorvGuildManager::ClearGuildInfo() {}
+void QorvGuildManager::UpdateGuildSafe(Ref<GuildSafePackage> a_guildSafeInfo) {
+  m_guildSafeInfo = std::move(a_guildSafeInfo);
+  GuildSafePort::Install(m_guildSafeInfo ? m_guildSafeInfo->GuildSafe.Get() : nullptr);
+  OnGuildSafeUpdated.Raise();
+}
 
+void QorvGuildManager::ClearGuildInfo() {
+  if (LocalGuild()) QorvChat::StopPollingChannel(GuildMemberChatChannel(), true);
+  ++m_guildCount;
+  m_donateQueue.clear();
+  m_playerGuildMembers.reset();
+  m_playerGuildMemberInfo = nullptr;
+  m_guildSafeInfo = nullptr;
+  GuildSafePort::Install(nullptr);
+  m_localGuildInfo = nullptr;
+}
+
+// Those of the player's data, and those that the server has sent since.
+void QorvGuildManager::ForEachGuildData(const std::function<void(qorv::PlayerGuildData&)>& a_change) const {
+  const Ref<qorv::PlayerGuildData> saved = SavedGuildData();
+  if (saved) a_change(*saved);
+  if (m_playerGuildData && m_playerGuildData != saved) a_change(*m_playerGuildData);
+}
+
+// Players who were never in a guild have none before.
+Ref<PlayerGuildData> QorvGuildManager::SavedGuildData() const {
+  PlayerData* player = PlayerData::Current();
+  if (!player) return nullptr;
+  if (!player->ClientGuildData) player->ClientGuildData = New<qorv::PlayerGuildData>();
+  return player->ClientGuildData;
+}
+
+// --- When to look at it ---
+
+Routine QorvGuildManager::PeriodicUpdateCR() {
+  while (true) {
+    co_await NextFrame();
+    Step();
+  }
+}
+
+void QorvGuildManager::Step() {
+  const Ref<qorv::PlayerGuildData> saved = SavedGuildData();
+  if (!saved) return;
+  const bool isReplaced = std::exchange(m_savedGuildData, saved) != saved;  // another account, perhaps
+  if (!m_playerGuildData || (isReplaced && !LocalGuild())) m_playerGuildData = saved;
+  const bool hasGuild = !m_playerGuildData->CurrentGuildID.empty();
+  if (m_pauseCount == 0 && (hasGuild || (!GuildServiceEnabled() && ShouldCheckForGuildAvailability()))) {
+    UpdatePlayerGuildState();
+  }
+}
+
+void QorvGuildManager::UpdatePlayerGuildState() {
+  const bool isTime = m_guildCheckTimer.IsUp() || (m_tokenCheckTimer.IsUp() && !m_donateQueue.empty());
+  if (isTime && m_updatesRunning == 0 && !m_waitingOnLeaveGuildResponse) ForceUpdatePlayerGuildState(false);
+}
+void QorvGuildManager::ForceGuildInfoUpdate() {
+  if (m_updatesRunning == 0) m_guildCheckTimer.Invalidate();
+}
+
+bool QorvGuildManager::ShouldCheckForGuildAvailability() const {
+  return m_lastGuildServiceCheckTime > TimeUtility::EPOCH_START &&
+         TimeUtility::Server() - m_lastGuildServiceCheckTime > AVAILABILITY_CHECK_INTERVAL;
+}
+bool QorvGuildManager::UpdatedGuildRecently() const {
+  return TimeUtility::Server() - m_lastGuildServiceCheckTime < TimeSpan::FromSeconds(10);
+}
+float QorvGuildManager::SecondsToNextGuildUpdate() const {
+  const bool isRunning = !Paused() && m_guildCheckTimer.IsEnabled;
+  return isRunning ? m_guildCheckTimer.RemainingTime() : std::numeric_limits<float>::infinity();
+}
 void QorvGuildManager::SetPaused(bool a_paused) {
   m_pauseCount = std::max(m_pauseCount + (a_paused ? 1 : -1), 0);
+}
+
+// --- A look at it ---
+
+void QorvGuildManager::ForceUpdatePlayerGuildState(bool a_forceGetMembers) {
+  const bool isFull = m_guildCheckTimer.IsUp();
+  if (isFull) m_guildCheckTimer.Reset();
+  m_tokenCheckTimer.Reset();
+  Update update{LocalPlayerHandleID(), PlayerData::Current(), m_guildCount, a_forceGetMembers || isFull, {}};
+  // One batch of gifts at a time: what is still on its way counts for the limits.
+  if (m_updatesRunning == 0) update.donations = GetDonateList();
+
+  const auto message = New<UpdatePlayerGuildStateMessage>();
+  message->PlayerID = update.playerID;
+  message->TokensOnly = !isFull;
+  for (const DonateQueueEntry& donation : update.donations) {
+    if (!message->DonateList) message->DonateList.emplace();
+    message->DonateList->push_back(New<TokenDonationRequest>(donation.m_requestID, donation.m_amount));
+  }
+
+  ++m_updatesRunning;
+  const auto onReply = [this, update](const Response* a_reply) { OnPlayerGuildStateUpdated(a_reply, update); };
+  QVServiceClient::Form form{{"a_msg", Value(Ref<Object>(message))}};
+  if (!update.donations.empty()) {
+    SendCommand("UpdatePlayerGuildState", std::move(form), onReply);  // the server takes the gifts once
+  } else if (!QVServiceClient::Request(API() + "UpdatePlayerGuildState", std::move(form), onReply)) {
+    --m_updatesRunning;
+  }
+}
+
+// Whoever has signed in, left or joined since must not hear of the guild as it was then.
+bool QorvGuildManager::IsLate(const Update& a_update) const {
+  return m_waitingOnLeaveGuildResponse || a_update.guild != m_guildCount || a_update.playerID != LocalPlayerHandleID();
+}
+
+void QorvGuildManager::OnPlayerGuildStateUpdated(const Response* a_reply, const Update& a_update) {
+  --m_updatesRunning;
+  m_lastGuildServiceCheckTime = TimeUtility::Server();
+  if (!a_reply) return;
+  Ref<UpdatePlayerGuidStateResponse> state;
+  Ref<GuildError> error;
+  if (a_reply->StatusCode == 0) {
+    SetGuildServiceEnabled(true);
+    state = SerializerBridge::FromJson(a_reply->Data.value_or("")).GetObject<UpdatePlayerGuidStateResponse>();
+  } else {
+    error = ExtractGuildError(*a_reply);
+  }
+  if (IsLate(a_update)) {
+    if (a_update.guild != m_guildCount) ForceGuildInfoUpdate();
+    if (state) HandleBatchTokenDonationResponse(state->CompletedDonations, state->DonationErrors, a_update);
+  } else if (state) {
+    TakeGuildState(state, a_update);
+  } else {
+    ReportUpdateError(error ? *error : *New<GuildError>());
+  }
+}
+
+void QorvGuildManager::TakeGuildState(const Ref<UpdatePlayerGuidStateResponse>& a_state, const Update& a_update) {
+  Ref<QorvGuildInfo> guild;
+  Guarded(this, "the player's guild", [&] {
+    if (!a_state->GuildInfo.empty()) {
+      guild = FromJson<Ref<QorvGuildInfo>>(a_state->GuildInfo, QVServiceClient::SerializerSettings());
+    }
+  });
+  UpdatePlayerGuildInfo(guild, nullptr);
+  m_playerGuildData = a_state->PlayerGuildData;
+  if (!guild) return;
+  if (!a_update.getMembers) return FinishUpdate(*a_state, a_update);
+  GetGuildMembers(guild->GuildID, [this, a_state, a_update](const Members* a_members) {
+    if (a_members && !IsLate(a_update)) {
+      UpdateGuildMemberList(*a_members,
+                            [this](const Members& a_list, bool) { CheckPlayerGuildMembersUpdateResponse(a_list); });
+    }
+    FinishUpdate(*a_state, a_update);
+  });
+}
+
+void QorvGuildManager::FinishUpdate(const UpdatePlayerGuidStateResponse& a_state, const Update& a_update) {
+  const bool isLate = IsLate(a_update);
+  if (!isLate) UpdateGuildSafe(a_state.GuildSafe);
+  HandleBatchTokenDonationResponse(a_state.CompletedDonations, a_state.DonationErrors, a_update);
+  if (!isLate) OnGuildInfoRetrieved.Raise();
+}
+
+void QorvGuildManager::ReportUpdateError(const GuildError& a_error) {
+  if (!std::exchange(m_hasDisplayedUpdateGuildErrorThisSession, true)) {
+    QorvPlatformMessageBox::QorvOK(GetGuildConfig().GetLocalizationTextForError(a_error));
+  }
+  OnGuildInfoError.Raise();
+}
+
+// --- What the guild service tells ---
+
+void QorvGuildManager::OnJoinGuild(const Response& a_reply) {
+  const auto joined = a_reply.Get<Ref<QorvGuildMemberAddedResponse>>();
+  if (!joined) return;
+  ++m_guildCount;
+  ForEachGuildData([&](qorv::PlayerGuildData& a_data) {
+    a_data.CurrentGuildID = joined->GuildID;
+    a_data.SetGuildJoinTime(joined->JoinTime.AsDateTime());
+  });
+  ForceGuildInfoUpdate();
+}
+
+void QorvGuildManager::OnCreateGuild(const Response& a_reply) {
+  ++m_guildCount;
+  ForEachGuildData([&](qorv::PlayerGuildData& a_data) { a_data.CurrentGuildID = a_reply.StatusMessage; });
+}
+
+void QorvGuildManager::OnReceivedPlayerGuild(QorvGuildInfo* a_newGuild) {
+  const GuildInfo* held = LocalGuild();
+  if (!a_newGuild || (held && held->GuildID != a_newGuild->GuildID)) {
+    if (held) {
+      if (a_newGuild) a_newGuild->LoadBannerImage(nullptr);
+      OnGuildInfoUpdated.Raise();
+    }
+    m_donateQueue.clear();
+  }
+  if (a_newGuild) {
+    m_hasDisplayedUpdateGuildErrorThisSession = false;
+  } else if (!held && GuildServiceEnabled() && !m_hasDisplayedUpdateGuildErrorThisSession) {
+    const PlayerData* player = PlayerData::Current();
+    if (player && player->PvP && player->ClientGuildData && !player->ClientGuildData->CurrentGuildID.empty()) {
+      m_hasDisplayedUpdateGuildErrorThisSession = true;
+      QorvPlatformMessageBox::QorvOK(
+          GetGuildConfig().GetLocalizationTextForError(GuildErrorCode::QORV_FailedToLoadGuildData));
+    }
+  }
+  if (held || !a_newGuild) return;
+  ServerActionManager::SendAction(New<JoinedGuildAction>());
+  if (QorvSimClient* client = QorvSimClient::Instance()) {
+    client->HandleMissionEvent(New<MissionJoinGuildData>(), false, false);
+  }
+}
+
+void QorvGuildManager::OnRemovedFromGuild() {
+  ForEachGuildData([](qorv::PlayerGuildData& a_data) { a_data.CurrentGuildID.clear(); });
+  m_donateQueue.clear();
+  m_playerGuildMembers.reset();
+  m_playerGuildMemberInfo = nullptr;
+  m_guildSafeInfo = nullptr;
+  GuildSafePort::Install(nullptr);
+  const QorvSimClient* client = QorvSimClient::Instance();
+  if (client && client->LocSettings()) {
+    QorvPlatformMessageBox::QorvOK(client->LocSettings()->RemovedFromGuildTitle(),
+                                   client->LocSettings()->RemovedFromGuildMessage());
+  }
+  RemovedFromGuildEvent.Raise();
+}
+
+void QorvGuildManager::OnLeaveGuild() {
+  ForEachGuildData([](qorv::PlayerGuildData& a_data) {
+    a_data.CurrentGuildID.clear();
+    a_data.SetGuildJoinTime(TimeUtility::EPOCH_START);
+    a_data.JoinedGuild = true;
+  });
+  ClearGuildInfo();
+  LeaveGuildEvent.Raise();
 }
 
 }  // namespace qorv

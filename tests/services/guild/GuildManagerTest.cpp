@@ -1,0 +1,373 @@
+// The game's guild manager against a server that answers as each test says.
+#include <gmock/gmock.h>
+
+#include "engine/net/Url.h"
+#include "localisation/LocalizationText.h"
+#include "net/QVWWW.h"
+#include "net/server_actions/PlayerActions.h"
+#include "serialization/json/SerializerBridge.h"
+#include "services/chat/ChatRecords.h"
+#include "services/guild/QorvGuildManager.h"
+#include "services/guild/QueuedGuildRequest.h"
+#include "simulation/economy/TestEconomy.h"
+#include "simulation/economy/currency/ResourceCollection.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/guild/GuildConfig.h"
+#include "simulation/guild/GuildSafe.h"
+#include "simulation/guild/PlayerGuildData.h"
+#include "simulation/guild/TokenGiftingManager.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerRecords.h"
+#include "support/TestGameServer.h"
+
+namespace qorv {
+namespace {
+
+using testing::ElementsAre;
+
+constexpr const char* c_update = "UpdatePlayerGuildState";
+constexpr const char* c_request = "11111111-2222-3333-4444-555555555555";
+
+struct GuildManagerTest : testing::Test {
+  GuildManagerTest() {
+    Content::Add("ReflectionFiles/BaseSingletons", 0, New<TextResource>("GuildManager"));
+    Content::Add("ReflectionFiles/DerivedSingletons", 0, New<TextResource>("QorvGuildManager"));
+    server.cid = "C";
+    QVWWW::Instance();
+    ServerActionManager::Instance()->m_debugBlockBatchSend = true;  // the tests look at what waits
+    server.Reply("GetPlayerSummaryInfo", Reply("[null,null]"));
+    server.Reply("load", R"({"status":0,"result":[]})");
+    SetGuild("G1");
+    economy.player->Town->XP = New<Experience>(1);
+  }
+
+  static std::string Reply(const std::string& a_result, int32_t a_status = 0, const std::string& a_message = "") {
+    return Json::Object({{"status", a_status}, {"statusMessage", a_message}, {"result", a_result}}).ToText();
+  }
+  static std::string Refusal(GuildErrorCode a_code) {
+    return Reply(SerializerBridge::ToJson(New<GuildError>(a_code)), 1);
+  }
+  // What the server knows of the player's guild. The gifts are by the id of the request.
+  static std::string State(const std::string& a_guild, const Json& a_done = Json::Object(),
+                           const Json& a_refused = Json::Object()) {
+    const std::string record =
+        Json::Object({{"guildId", a_guild},
+                      {"memberChatChannel", "Guild"},
+                      {"message", "Hello"},
+                      {"recruiting", 2},
+                      {"activeTokenRequests", Json::Array({"", "broken", SerializerBridge::ToJson(Asked())})}})
+            .ToText();
+    return Reply(
+        Json::Object(
+            {{"Obj",
+              Json::Object({{"$type", "QorvSim.Common.UpdatePlayerGuidStateResponse, QVClient"},
+                            {"GuildInfo", a_guild.empty() ? "" : record},
+                            {"GuildSafe", Json::Object({{"GuildSafe", Json::Object({{"m_starsEarned", 12}})}})},
+                            {"CompletedDonations", a_done},
+                            {"DonationErrors", a_refused},
+                            {"PlayerGuildData", Json::Object({{"CurrentGuildID", a_guild}, {"GuildSafe", Json()}})}})}})
+            .ToText());
+  }
+  // Somebody needs 4 tokens more; 2 came from the player.
+  static Ref<TokenRequest> Asked() {
+    const auto request = New<TokenRequest>();
+    request->m_data = New<CitizenTokenRequestData>(*New<CitizenData>(TestEconomy::c_unit, 1), 4, "you");
+    request->m_id = GUID(c_request);
+    request->m_expireTime = QorvTime(DateTime(2021, 1, 1, DateTimeKind::Utc));
+    const auto gift = New<TokenDonation>();
+    gift->m_playerID = "me";
+    gift->m_amount = 2;
+    request->m_data->RecordDonation(gift);
+    return request;
+  }
+
+  void SetGuild(const std::string& a_guild) const {
+    economy.player->ClientGuildData = New<PlayerGuildData>();
+    economy.player->ClientGuildData->CurrentGuildID = a_guild;
+  }
+  size_t Updates() { return server.Asked(c_update).size(); }
+  Json LastUpdate() {
+    const std::string body = UnescapeUrl(server.Asked(c_update).back().body);
+    const size_t start = body.find("a_msg=") + 6;
+    return Json::Parse(body.substr(start, body.find('&', start) - start));
+  }
+  static QorvGuildManager& Guilds() { return *QorvGuildManager::Instance(); }
+  // Until the guild was looked at once more.
+  static void Look() {
+    bool isThere = false;
+    const EventToken token = QorvGuildManager::OnGuildInfoRetrieved.Add(nullptr, [&] { isThere = true; });
+    Guilds().ForceGuildInfoUpdate();
+    TestGameServer::Frames([&] { return !isThere; });
+    QorvGuildManager::OnGuildInfoRetrieved.Remove(token);
+  }
+
+  TestEconomy economy;
+  TestGameServer server;
+};
+
+}  // namespace
+
+TEST_F(GuildManagerTest, TheGuildOfThePlayerIsLookedAtEveryMinute) {
+  server.Reply(c_update, State("G1"));
+  server.Reply("getMembers", R"({"status":0,"members":[{"playerId":"you","townLevel":4},{"playerId":"me","role":1}]})");
+  std::vector<std::string> told;
+  const auto tell = [&](Event<>& a_event, const char* a_name) {
+    a_event.Add(nullptr, [&told, a_name] { told.push_back(a_name); });
+  };
+  tell(QorvGuildManager::OnGuildInfoUpdated, "another");
+  tell(QorvGuildManager::OnPlayerGuildMembersUpdated, "members");
+  tell(GuildManager::OnGuildMembersUpdated, "list");
+  tell(QorvGuildManager::OnGuildSafeUpdated, "safe");
+  tell(QorvGuildManager::OnGuildInfoRetrieved, "all");
+  Guilds();
+  TestGameServer::Frames([&] { return told.size() < 4; });
+  EXPECT_THAT(told, ElementsAre("members", "list", "safe", "all"));
+  EXPECT_EQ(LastUpdate()["TokensOnly"].AsBool(), false);
+  EXPECT_TRUE(LastUpdate()["DonateList"].IsNull());
+  EXPECT_EQ(Guilds().LocalGuildInfo()->MotD, "Hello");
+  EXPECT_EQ(Guilds().LocalGuildInfo()->ActiveTokenRequests().size(), 1U);
+  EXPECT_EQ(Guilds().LocalGuildRole(), GuildMemberRole::OFFICER);
+  EXPECT_EQ(Guilds().PlayerGuildMembers()->front()->TownLevel, 4);  // nobody knows better
+  EXPECT_EQ(GuildSafePort::Installed(), Guilds().GuildSafeInfo()->GuildSafe.Get());
+  EXPECT_EQ(economy.ActionCount<JoinedGuildAction>(), 1);
+  EXPECT_TRUE(Guilds().UpdatedGuildRecently());
+
+  TestGameServer::Pass(58);
+  EXPECT_EQ(Updates(), 1U);
+  TestGameServer::Pass(4);
+  EXPECT_EQ(Updates(), 2U);
+  Guilds().SetPaused(true);
+  TestGameServer::Pass(70);
+  EXPECT_EQ(Updates(), 2U);
+  EXPECT_EQ(economy.ActionCount<JoinedGuildAction>(), 1);
+}
+
+TEST_F(GuildManagerTest, GiftsArePaidForOnceTheServerHasThem) {
+  const auto gifts = New<TokenGiftingManager>();
+  gifts->TokenLimitManifest = New<TokenGiftingManager::TokenGiftingLimitManifest>();
+  gifts->GiftingRewardManifest = New<TokenGiftingManager::TokenGiftingRewardManifest>();
+  const auto limit = New<TokenGiftingLimitTemplate>();
+  limit->m_tokenRarity = Enums::RARITY::RARE;
+  limit->m_pvpBandID = economy.player->PvP->CurrentBandID();
+  limit->m_maxDonateAmount = 5;
+  gifts->TokenLimitManifest->TemplateList = {limit};
+  const auto reward = New<TokenGiftingRewardTemplate>();
+  reward->m_rarity = Enums::RARITY::RARE;
+  reward->m_weight = 2;
+  reward->m_xpAmount = 5;
+  reward->m_goldAmount = 10;
+  gifts->GiftingRewardManifest->TemplateList = {reward};
+  const auto own = New<CitizenData>(TestEconomy::c_unit, 1);
+  own->SetTokenCount(9);
+  economy.player->Town->AllCitizens = {own};
+  server.Reply("getMembers", R"({"status":0,"members":[]})");
+  server.Reply(c_update, State("G1"));
+  Look();
+
+  const int32_t points = economy.player->Town->XP->Points();
+  const int32_t gold = economy.Info().GetResourceBalance(Enums::RTYPE::GOLD);
+  const Json given = Json::Object({{"m_request", Json::Parse(SerializerBridge::ToJson(Asked()))["Obj"]["m_data"]},
+                                   {"m_tokensDonated", 3},
+                                   {"m_resetTime", 0.0}});
+  server.Reply(c_update, State("G1", Json::Object({{c_request, given}})));
+  server.Reply(c_update, State("G1"));
+  Look();  // the reply of before is the last one of its kind
+  std::vector<int32_t> told;
+  const auto donate = [&](int32_t a_amount) {
+    const GUID id{c_request};
+    Guilds().DonateTokens(
+        id, a_amount,
+        [&told, a_amount](TokenDonationResponse& a_gift) {
+          told = {a_amount, a_gift.m_tokensDonated};
+        },
+        nullptr);
+  };
+  donate(2);
+  donate(3);
+  EXPECT_EQ(own->RewardTokens(), 9);
+  const size_t before = Updates();
+  TestGameServer::Pass(1.5f);
+  ASSERT_EQ(Updates(), before + 1);
+  const Json update = LastUpdate();
+  EXPECT_EQ(update["TokensOnly"].AsBool(), true);
+  ASSERT_EQ(update["DonateList"].Items().size(), 1U);
+  EXPECT_EQ(update["DonateList"][0]["m_amount"].AsInt(), 3);
+  TestGameServer::Frames([&] { return told.empty(); });
+  EXPECT_THAT(told, ElementsAre(2, 3));  // who gave first is told of all
+  EXPECT_EQ(own->RewardTokens(), 6);
+  EXPECT_EQ(economy.Info().TokenGiftingData->m_totalTokensGiftedToday, 6);
+  EXPECT_EQ(economy.player->Town->XP->Points(), points + 15);
+  EXPECT_EQ(economy.Info().GetResourceBalance(Enums::RTYPE::GOLD), gold + 30);
+  EXPECT_EQ(economy.ActionCount<CardDonateAction>(), 3);
+
+  donate(0);  // nothing leaves for it
+  TestGameServer::Pass(3);
+  EXPECT_TRUE(LastUpdate()["DonateList"].IsNull());
+}
+
+TEST_F(GuildManagerTest, AGiftWhoseAnswerIsLostIsSentAgainUnderItsNumber) {
+  const auto gifts = New<TokenGiftingManager>();
+  gifts->TokenLimitManifest = New<TokenGiftingManager::TokenGiftingLimitManifest>();
+  const auto limit = New<TokenGiftingLimitTemplate>();
+  limit->m_tokenRarity = Enums::RARITY::RARE;
+  limit->m_pvpBandID = economy.player->PvP->CurrentBandID();
+  limit->m_maxDonateAmount = 5;
+  gifts->TokenLimitManifest->TemplateList = {limit};
+  server.Reply("getMembers", "{}");  // they cannot be had: all else goes on
+  server.Reply(c_update, State("G1"));
+  Look();
+  const Json error = Json::Parse(SerializerBridge::ToJson(New<GuildError>(GuildErrorCode::QORV_TokenRequestExpired)));
+  server.Reply(c_update, "", "500 Error");
+  server.Reply(c_update, State("G1", Json(), Json::Object({{c_request, error["Obj"]}})));
+  server.Reply(c_update, State("G1"));
+  Look();
+  int32_t refused = 0;
+  Guilds().DonateTokens(GUID(c_request), 1, nullptr, [&](const Ref<LocalizationText>&) { ++refused; });
+  const size_t before = Updates();
+  TestGameServer::Frames([&] { return refused == 0; });
+  ASSERT_EQ(Updates(), before + 2);
+  const auto number = [&](size_t a_update) {
+    const std::string body = server.Asked(c_update)[a_update].body;
+    return body.substr(body.find("RequestID="), 46);
+  };
+  EXPECT_EQ(number(before), number(before + 1));
+  EXPECT_EQ(refused, 1);
+}
+
+TEST_F(GuildManagerTest, AServiceThatIsOffIsNotedOnceAndAskedAgainLater) {
+  SetGuild("");
+  server.Reply("SearchGuilds", Refusal(GuildErrorCode::GuildServiceDisabled));
+  std::vector<std::string> told;
+  const auto search = [&] {
+    const size_t before = told.size();
+    Guilds().SearchGuilds(
+        "Oak", [&](const GuildManager::Guilds& a_found) { told.push_back(std::to_string(a_found.size())); },
+        [&](const Ref<LocalizationText>&) { told.push_back("error"); });
+    TestGameServer::Frames([&] { return told.size() == before; });
+  };
+  EXPECT_TRUE(Guilds().GuildServiceEnabled());
+  search();
+  search();
+  EXPECT_FALSE(Guilds().GuildServiceEnabled());
+  EXPECT_THAT(told, ElementsAre("error", "error"));
+  EXPECT_EQ(Updates(), 0U);  // a player without a guild
+
+  server.Reply(c_update, State(""));
+  Guilds().ForceUpdatePlayerGuildState(false);
+  TestGameServer::Frames([&] { return !Guilds().GuildServiceEnabled(); });
+  EXPECT_EQ(economy.ActionCount<JoinedGuildAction>(), 0);
+  EXPECT_EQ(Guilds().LocalGuildInfo(), nullptr);
+}
+
+TEST_F(GuildManagerTest, EveryQuestionIsAnswered) {
+  SetGuild("");
+  server.Reply("SearchGuilds", Reply("[]"));
+  server.Reply("SearchGuilds", Reply(R"([{"guildId":"1","recruiting":2},{"guildId":"2"}])"));
+  server.Reply("GetGuildRequests", Reply("[]"));
+  server.Reply("GetGuildInvites", "", "500 Error");
+  server.Reply("GetGuildForPlayer", Reply(""));
+  server.Reply("GetAvailableBannerImages", Reply(R"([{"bannerImageKey":"Oak","bannerImageUrl":"there"}])"));
+  std::vector<std::string> told;
+  const GuildManager::Failed fail = [&](const Ref<LocalizationText>&) { told.push_back("error"); };
+  const auto wait = [&](size_t a_answers) {
+    TestGameServer::Frames([&] { return told.size() < a_answers; });
+    return std::exchange(told, {});
+  };
+  const auto onGuilds = [&](const GuildManager::Guilds& a_found) {
+    told.push_back(a_found.empty() ? "none" : a_found.back()->GuildID);
+  };
+  Guilds().SearchGuilds("Oak", onGuilds, fail);
+  EXPECT_THAT(wait(1), ElementsAre("error"));
+  Guilds().SearchGuilds("Oak", onGuilds, fail);
+  EXPECT_THAT(wait(1), ElementsAre("2"));
+  const auto onJoiners = [&](const GuildManager::PendingJoins& a_found) {
+    told.push_back(std::to_string(a_found.size()) + " asking");
+  };
+  Guilds().GetGuildMembershipRequests("G1", onJoiners, fail);
+  EXPECT_THAT(wait(1), ElementsAre("0 asking"));
+  Guilds().GetGuildInvites("G1", onJoiners, fail);
+  EXPECT_THAT(wait(1), ElementsAre("error"));
+  const auto onGuild = [&](QorvGuildInfo* a_guild) { told.push_back(a_guild ? "guild" : "no guild"); };
+  Guilds().GetOtherPlayersGuild("you", onGuild, fail);
+  EXPECT_THAT(wait(1), ElementsAre("error"));
+  Guilds().GetOtherPlayersGuild("you", onGuild, nullptr);
+  EXPECT_THAT(wait(1), ElementsAre("no guild"));
+
+  const auto onBanners = [&](const GuildManager::BannerImages& a_banners) { told.push_back(a_banners.at(0).first); };
+  Guilds().GetAvailableBannerImages(false, onBanners);
+  Guilds().GetAvailableBannerImages(false, onBanners);
+  EXPECT_THAT(wait(2), ElementsAre("Oak", "Oak"));
+  server.Reply("GetAvailableBannerImages", "broken");
+  Guilds().GetAvailableBannerImages(true, onBanners);
+  EXPECT_THAT(wait(1), ElementsAre("Oak"));
+  EXPECT_EQ(server.Asked("GetAvailableBannerImages").size(), 2U);
+}
+
+TEST_F(GuildManagerTest, AGuildThatIsFoundedIsPaidForOnce) {
+  SetGuild("");
+  economy.Info().Resources->Set(Enums::RTYPE::GOLD, 700);
+  server.Reply("CreateGuild", Refusal(GuildErrorCode::NameTaken));
+  server.Reply("CreateGuild", "", "500 Error");
+  server.Reply("CreateGuild", Reply("", 0, "G7"));
+  server.Reply(c_update, State("G7"));
+  server.Reply("getMembers", R"({"status":0,"members":[]})");
+  std::vector<std::string> told;
+  const auto found = [&](const std::string& a_name) {
+    return New<CreateGuildQueuedRequest>(
+        a_name, "We sing.", "", "", GuildRecruitmentStatus::OPEN, std::nullopt, [&] { told.push_back("founded"); },
+        [&](const Ref<LocalizationText>&) { told.push_back("refused"); });
+  };
+  EXPECT_THROW(found(""), std::invalid_argument);
+  ServerActionManager::Instance()->EnqueueVTSRequest(found("Oaks"));
+  ServerActionManager::Instance()->EnqueueVTSRequest(found("Elms"));
+  TestGameServer::Frames([&] { return told.size() < 2; });
+  EXPECT_THAT(told, ElementsAre("refused", "founded"));
+  EXPECT_EQ(server.Asked("CreateGuild").size(), 3U);
+  const std::string body = UnescapeUrl(server.Asked("CreateGuild")[0].body);
+  EXPECT_NE(body.find(R"("BannerImage":"DefaultBanner")"), std::string::npos) << body;
+  EXPECT_NE(body.find(R"("MinLevel":null)"), std::string::npos) << body;
+  EXPECT_EQ(economy.Info().GetResourceBalance(Enums::RTYPE::GOLD), 200);
+  EXPECT_EQ(economy.player->ClientGuildData->CurrentGuildID, "G7");
+
+  // The account changes.
+  ServerActionManager::AuthenticationPending = true;
+  ServerActionManager::Instance()->EnqueueVTSRequest(found("Firs"));
+  TestGameServer::Frames([&] { return told.size() < 3; });
+  EXPECT_EQ(told.back(), "refused");
+  ServerActionManager::AuthenticationPending = false;
+}
+
+TEST_F(GuildManagerTest, WhoHasLeftHearsNothingOfTheGuildAnyMore) {
+  server.Reply(c_update, State("G1"));
+  server.Reply("getMembers", R"({"status":0,"members":[]})");
+  server.Reply("LeaveGuild", Reply(""));
+  Look();
+  std::vector<std::string> told;
+  QorvGuildManager::LeaveGuildEvent.Add(nullptr, [&] { told.push_back("left"); });
+  QorvGuildManager::RemovedFromGuildEvent.Add(nullptr, [&] { told.push_back("removed"); });
+  server.Reply(c_update, "", TestGameServer::c_late);
+  Guilds().ForceGuildInfoUpdate();
+  TestGameServer::Pass(0.5f);
+  Guilds().LeaveGuild([&] { told.push_back("done"); }, nullptr);
+  TestGameServer::Frames([&] { return told.size() < 2; });
+  EXPECT_THAT(told, ElementsAre("left", "done"));
+  EXPECT_EQ(Guilds().LocalGuildInfo(), nullptr);
+  EXPECT_EQ(GuildSafePort::Installed(), nullptr);
+  EXPECT_EQ(economy.player->ClientGuildData->CurrentGuildID, "");
+  EXPECT_TRUE(economy.player->ClientGuildData->JoinedGuild);
+
+  // Another account has a guild of its own.
+  SetGuild("G2");
+  TestGameServer::Pass(1);
+  EXPECT_EQ(Guilds().PlayerGuildData()->CurrentGuildID, "G2");
+}
+
+TEST_F(GuildManagerTest, ALineOfTheChatNamesARequest) {
+  const auto line = New<Chat::Message>();
+  line->Text = std::string("$TokenRequest:") + c_request + "$";
+  EXPECT_TRUE(QorvGuildManager::IsTokenRequestMessage(*line));
+  EXPECT_EQ(QorvGuildManager::GetTokenRequestIDFromMessage(*line), c_request);
+  EXPECT_FALSE(QorvGuildManager::IsTokenRequestMessage(" $TokenRequest:1$"));
+}
+
+}  // namespace qorv

@@ -21,7 +21,7 @@ TEST(RewardsFlow, ACrateWithoutARevealIsClosedAtOnce) {
 namespace {
 
 // Counts what it gives.
-struct CountedTokens final : TokenRequestData {
+struct CountedTokens final : CitizenTokenRequestData {
   explicit CountedTokens(std::vector<int32_t> a_gifts) {
     for (const int32_t amount : a_gifts) {
       const auto gift = New<TokenDonation>();

@@ -1,6 +1,7 @@
 #include "engine/sound/SoundComponents.h"
 
 #include "engine/scene/SceneObject.h"
+#include "engine/sound/Playlists.h"
 #include "engine/sound/SoundMixer.h"
 #include "engine/view/ShownList.h"
 #include "foundation/types/Describe.h"
@@ -22,6 +23,10 @@ QORV_DESCRIBE(ClickSound) {
 QORV_DESCRIBE(EventSound) {
   type.Namespace("Engine");
   QORV_FIELDS(event, group);
+}
+QORV_DESCRIBE(EventMusic) {
+  type.Namespace("Engine");
+  QORV_FIELDS(event, volume, seconds);
 }
 QORV_DESCRIBE(StepSound) {
   type.Namespace("Engine");
@@ -83,6 +88,18 @@ void EventSound::OnEnabled() {
 }
 void EventSound::OnDisabled() {
   List<EventSound>().Remove(m_place);
+}
+
+void EventMusic::Hear(std::string_view a_event) {
+  for (const EventMusic* music : List<EventMusic>().Items()) {
+    if (music->event == a_event) PlaylistController::FadeAll(music->volume, music->seconds);
+  }
+}
+void EventMusic::OnEnabled() {
+  List<EventMusic>().Add(this, m_place);
+}
+void EventMusic::OnDisabled() {
+  List<EventMusic>().Remove(m_place);
 }
 
 void StepSound::Step() {

@@ -67,6 +67,22 @@ class EventSound final : public Component {
   int m_place = -1;
 };
 
+// Brings all songs to that volume when the event of that name is fired. The next song begins at its own.
+class EventMusic final : public Component {
+  QORV_TYPE(EventMusic, Component)
+ public:
+  std::string event;
+  float volume = 1;
+  float seconds = 0.5f;
+
+  static void Hear(std::string_view a_event);
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  int m_place = -1;
+};
+
 // Plays a group at each step of a walk: the clips of the model call Step.
 class StepSound final : public Component {
   QORV_TYPE(StepSound, Component)

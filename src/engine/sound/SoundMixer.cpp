@@ -263,6 +263,7 @@ void SoundMixer::FireEvent(std::string_view a_name, Vector3 a_place) {
   if (!HasEvent(a_name)) return;
   Note("fire " + std::string(a_name));
   EventSound::Hear(a_name, a_place);
+  EventMusic::Hear(a_name);
 }
 
 void SoundMixer::Pause() {

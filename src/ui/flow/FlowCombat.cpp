@@ -5,6 +5,7 @@
 #include "assets/AssetFactory.h"
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/input/InputManager.h"
+#include "client/sound/QuestVoice.h"
 #include "engine/screen/ScreenRect.h"
 #include "localisation/LocalizationText.h"
 #include "platform/pools/GameObjectPool.h"
@@ -78,7 +79,7 @@ void QorvUICentralizer::CombatStarting() {
 void QorvUICentralizer::CloseQuestDialog() {
   if (!m_questDialogPopup) return;
   m_questDialogPopup->CloseEvent(InputType::TouchUp);
-  if (const QuestTemplate* quest = FlowServices::CombatQuest()) quest->StopAudio();
+  if (const QuestTemplate* quest = FlowServices::CombatQuest()) QuestVoice::Stop(*quest);
 }
 
 void QorvUICentralizer::AllowUnitSelections() {
@@ -275,7 +276,7 @@ void QorvUICentralizer::OpenQuestTutorialDialog(QuestTemplate* a_quest) {
   if (ScreenRect* rect = m_questDialogPopup->Owner().Rect()) {
     rect->SetAt({c_fromCorner - half.x, half.y - c_fromCorner});
   }
-  a_quest->PlayAudio();
+  QuestVoice::Play(*a_quest);
 }
 void QorvUICentralizer::SetQuestTutorialDialogActive(bool a_active) {
   UIUtils::SetActive(m_questDialogPopup, a_active);

@@ -5,6 +5,7 @@
 #include "client/combat/UnitOffsetSettings.h"
 #include "client/combat/UnitRenderBehavior.h"
 #include "client/input/InputManager.h"
+#include "client/sound/QuestVoice.h"
 #include "client/start/LoadTimer.h"
 #include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
@@ -83,7 +84,7 @@ void QuestPanel::SetupPanel(CitizenInstance* a_citizen, QuestTemplate* a_questTe
   const SafeTemplate* safe = isSafe ? SafeManager::Find(m_quest->Reward) : nullptr;
   if (safe) SpriteDisplayData::UpdateImage(m_crateImage, safe->GetIcon());
   ShowCitizen();
-  m_quest->PreloadAudio();
+  QuestVoice::Preload(*m_quest);
 
   if (TownInstance* town = PlayerTown()) town->HideTownNotifications();
   if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {

@@ -22,10 +22,6 @@ class QuestTemplate : public Object {
   QuestTemplate();
   ~QuestTemplate() override;
   int32_t GetQuestUnitIcon() const { return TutorialSpriteTID; }
-  // The voice that tells the quest.
-  void PreloadAudio() const {}
-  void PlayAudio() const {}
-  void StopAudio() const {}
 
   int32_t TemplateID = 0;
   std::string DebugName;

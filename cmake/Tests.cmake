@@ -23,16 +23,19 @@ list(TRANSFORM client_headers REPLACE "(.+)" "#include \"\\1\"\n")
 string(CONCAT client_headers ${client_headers})
 file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/ClientHeaders.cpp CONTENT "${client_headers}")
 
-# What tests of the client share: the game with a player and its screens.
-add_library(screen_fixtures STATIC tests/support/TestFingers.cpp tests/support/TestScreens.cpp)
+# What tests of the client share: the game with a player, his town and his screens.
+file(GLOB_RECURSE screen_fixture_sources CONFIGURE_DEPENDS tests/client/Test*.cpp tests/ui/Test*.cpp)
+list(FILTER screen_fixture_sources EXCLUDE REGEX "Test\\.cpp$")
+add_library(screen_fixtures STATIC tests/support/TestFingers.cpp tests/support/TestScreens.cpp
+            ${screen_fixture_sources})
 target_include_directories(screen_fixtures PUBLIC tests)
-target_link_libraries(screen_fixtures PUBLIC screens GTest::gtest fmt::fmt)
+target_link_libraries(screen_fixtures PUBLIC screens fixtures GTest::gtest fmt::fmt)
 target_precompile_headers(screen_fixtures REUSE_FROM qorv_foundation)
 
 file(GLOB test_folders CONFIGURE_DEPENDS LIST_DIRECTORIES true RELATIVE ${CMAKE_SOURCE_DIR}/tests tests/*)
 foreach(folder IN LISTS test_folders)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS tests/${folder}/*.cpp)
-  list(REMOVE_ITEM sources ${fixture_sources})
+  list(REMOVE_ITEM sources ${fixture_sources} ${screen_fixture_sources})
   if(folder STREQUAL "support" OR NOT sources)
     continue()
   endif()

@@ -1,8 +1,25 @@
 #include "tutorial/TutorialTargets.h"
 
+#include <algorithm>
+
+#include "client/world/RegionInstance.h"
+#include "client/world/RegionMap.h"
+#include "client/world/WorldMapClientManager.h"
+#include "engine/screen/Button.h"
 #include "platform/scene/GameObject_Extension.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/combat/DeploymentZoneContainer.h"
+#include "simulation/economy/crystals/CrystalInstance.h"
+#include "simulation/economy/crystals/CrystalPropertyModifier.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/UnitInstance.h"
+#include "simulation/units/UnitManager.h"
+#include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/ArsenalUI.h"
+#include "ui/combat/BattleSquadEntry.h"
+#include "ui/combat/BattleSquadPanel.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/safes/OpenMeteorUI.h"
@@ -35,6 +52,76 @@ CombatManager* TutorialTargets::Combat() {
 bool TutorialTargets::IsInCombat() {
   const CombatManager* combat = Combat();
   return combat && combat->InCombat();
+}
+
+static Button* FindButton(const std::string& a_objectName) {
+  const SceneObject* object = TutorialTargets::Find(a_objectName);
+  return object ? object->GetInChildren<Button>() : nullptr;
+}
+bool TutorialTargets::HaveButtons(const std::vector<std::string>& a_objectNames) {
+  return std::ranges::all_of(a_objectNames,
+                             [](const std::string& a_name) { return a_name.empty() || FindButton(a_name); });
+}
+std::vector<Button*> TutorialTargets::FindButtons(const std::vector<std::string>& a_objectNames) {
+  std::vector<Button*> buttons;
+  for (const std::string& name : a_objectNames) {
+    if (Button* button = name.empty() ? nullptr : FindButton(name)) buttons.push_back(button);
+  }
+  return buttons;
+}
+
+ArsenalTokenEntry* TutorialTargets::InLibrary(int32_t a_id, bool a_isTower) {
+  const ArsenalUI* arsenal = Arsenal();
+  if (!arsenal) return nullptr;
+  if (a_isTower) {
+    const TownInstance* town = FlowServices::PlayerTown();
+    DefenseTowerUnitData* tower = town ? town->Data->GetTowerDataByID(a_id) : nullptr;
+    return tower ? arsenal->GetArsenalTokenEntry(tower) : nullptr;
+  }
+  const Ref<UnitTemplate> unit = UnitManager::Instance() ? UnitManager::Instance()->FindUnit(a_id) : nullptr;
+  return unit ? arsenal->GetArsenalTokenEntry(unit.Get()) : nullptr;
+}
+
+BattleSquadEntry* TutorialTargets::InArmyBar(int32_t a_citizenID) {
+  const QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
+  const BattleSquadPanel* bar = flow ? flow->ArmyBar() : nullptr;
+  if (!bar) return nullptr;
+  for (const Ref<BattleSquadEntry>& entry : bar->Entries()) {
+    if (entry && entry->GetCitizenData() && entry->GetCitizenData()->TemplateID() == a_citizenID) return entry.Get();
+  }
+  return nullptr;
+}
+
+UnitInstance* TutorialTargets::Fighter(int32_t a_unitID) {
+  const TownInstance* town = Town();
+  if (!town) return nullptr;
+  for (const TownInstance::Units* side : {&town->Attackers(), &town->Defenders()}) {
+    const auto found = std::ranges::find(*side, a_unitID, [](const auto& a_unit) { return a_unit->TemplateID(); });
+    if (found != side->end()) return found->Get();
+  }
+  return nullptr;
+}
+
+RegionMap* TutorialTargets::OpenRegionMap() {
+  const WorldMapClientManager* map = WorldMapClientManager::Instance();
+  const bool isOpen = map && map->WorldMapState() == WORLDMAP_STATE::OPEN_REGION && map->CurrentRegion();
+  return isOpen ? map->CurrentRegion()->RegionMap() : nullptr;
+}
+
+bool TutorialTargets::Changes(const CrystalInstance& a_crystal, Enums::CrystalModifierCategory a_category,
+                              Enums::CrystalModifierType a_type) {
+  const Ref<CrystalPropertyModifier> first = a_crystal.GetPrimaryPropertyModifier();
+  return first && first->Category() == a_category && first->ModifierType() == a_type;
+}
+
+std::optional<Vector3> TutorialTargets::DeploymentZone() {
+  const TownInstance* town = Town();
+  const DeploymentZoneContainer* zones = town ? town->Data->DeploymentZones.Get() : nullptr;
+  if (!zones || zones->m_initialZones.empty() || !zones->m_initialZones.front()) return std::nullopt;
+  constexpr float c_halfTile = 5.5f;
+  const Rectangle& tiles = zones->m_initialZones.front()->m_rectangle;
+  return Vector3(static_cast<float>(tiles.Left() + tiles.Right()) * c_halfTile, 0,
+                 static_cast<float>(tiles.Top() + tiles.Bottom()) * c_halfTile);
 }
 
 }  // namespace qorv

@@ -1,16 +1,27 @@
 // Where the steps of tutorials find what they are about. None when it is not there, or not shown.
 #pragma once
 
+#include <optional>
 #include <string>
+#include <vector>
+
+#include "foundation/math/Vectors.h"
+#include "foundation/types/Enums.h"
 
 namespace qorv {
 
+class ArsenalTokenEntry;
 class ArsenalUI;
+class BattleSquadEntry;
+class Button;
 class CombatManager;
+class CrystalInstance;
 class OpenMeteorUI;
 class PlayerInstance;
+class RegionMap;
 class SceneObject;
 class TownInstance;
+class UnitInstance;
 
 struct TutorialTargets {
   // A shown object of that name, or a copy of one. An empty name names nothing.
@@ -24,6 +35,23 @@ struct TutorialTargets {
   static TownInstance* Town();  // that is shown
   static CombatManager* Combat();
   static bool IsInCombat();
+
+  // The first button on or below each object of these names. Empty names are passed over.
+  static bool HaveButtons(const std::vector<std::string>& a_objectNames);
+  static std::vector<Button*> FindButtons(const std::vector<std::string>& a_objectNames);
+  // In the library of the open arsenal, found yet or not.
+  static ArsenalTokenEntry* InLibrary(int32_t a_id, bool a_isTower);
+  // Whether that is what the crystal changes first.
+  static bool Changes(const CrystalInstance& a_crystal, Enums::CrystalModifierCategory a_category,
+                      Enums::CrystalModifierType a_type);
+
+  // In the army bar of a fight.
+  static BattleSquadEntry* InArmyBar(int32_t a_citizenID);
+  // In the fight: the first attacker of that template, else the first defender.
+  static UnitInstance* Fighter(int32_t a_unitID);
+  // On the ground: the middle of the first place where units may be deployed from the start.
+  static std::optional<Vector3> DeploymentZone();
+  static RegionMap* OpenRegionMap();
 };
 
 }  // namespace qorv

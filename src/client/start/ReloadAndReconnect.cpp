@@ -14,6 +14,7 @@
 #include "net/ServerActionManager.h"
 #include "net/server_actions/PlayerActions.h"
 #include "platform/pools/GameObjectPool.h"
+#include "platform/tasks/Runnable.h"
 #include "services/chat/QorvChat.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
@@ -28,6 +29,7 @@
 #include "storage/LocalData.h"
 #include "store/offers/News.h"
 #include "tutorial/TutorialManager.h"
+#include "tutorial/results/NavigationResults.h"
 #include "ui/base/LoadingPopupUI.h"
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/QorvPlatformMessageBox.h"
@@ -102,6 +104,7 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
   if (TutorialManager* tutorials = TutorialManager::Instance()) {
     if (tutorials->ActiveTutorial()) tutorials->AbortTutorial(tutorials->ActiveTutorial());
     tutorials->ResetTutorialManager();
+    Runnable::Cancel(LoadPvPTownResult::c_routine);
   }
   m_game->Player->CancelAllQorvEventSyncListeners();
 

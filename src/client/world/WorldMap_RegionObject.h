@@ -40,6 +40,7 @@ class WorldMap_RegionObject : public Component {
   void PlayRegionTap();
   virtual void OnRegionClicked();
   void SetNameplateActive(bool a_active);
+  SceneObject* RegionNode() const { return m_regionNode.Get(); }  // where the nameplate hangs; may be none
   SceneObject* GetImpactNode();
   bool HasMoreImpactNodes() const { return m_usedImpactNodes.size() < m_impactNodes.size(); }
   void ClearUsedImpactNodes() { m_usedImpactNodes.clear(); }

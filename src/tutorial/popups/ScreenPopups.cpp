@@ -1,0 +1,112 @@
+#include "tutorial/popups/ScreenPopups.h"
+
+#include "foundation/types/Describe.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
+#include "simulation/economy/crystals/CrystalInstance.h"
+#include "simulation/player/CitizenData.h"
+#include "tutorial/TutorialTargets.h"
+#include "ui/army/ArsenalSelectedUnitEntry.h"
+#include "ui/army/ArsenalTokenEntry.h"
+#include "ui/army/ArsenalUI.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/combat/BattleSquadEntry.h"
+#include "ui/crystals/CrystalInventoryEntry.h"
+#include "ui/crystals/CrystalInventoryPanel.h"
+#include "ui/crystals/CrystalInventoryUI.h"
+#include "ui/crystals/CrystalInventoryUnitPanel.h"
+#include "ui/crystals/EquippedCrystalEntry.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(AttachPopupToArmyUnitAction) {
+  QORV_FIELDS(m_citizenID);
+}
+QORV_DESCRIBE(AttachMovingPopupToArmyUnitAction) {
+  QORV_FIELDS(m_citizenID, m_worldPos, m_endOnDeploymentZone);
+}
+QORV_DESCRIBE(AttachPopupToCrystalAction) {
+  QORV_FIELDS(m_slotNum, m_rarity, m_modCat, m_modType);
+}
+QORV_DESCRIBE(AttachPopupToUnitCrystalSlotAction) {
+  QORV_FIELDS(m_unitID, m_slotID);
+}
+QORV_DESCRIBE(AttachPopupToUnitViewAction) {
+  QORV_FIELDS(m_unitID, m_unitType);
+}
+
+static SceneObject* ObjectOf(const Component* a_view) {
+  return a_view ? &a_view->Owner() : nullptr;
+}
+
+// --- The army bar ---
+
+bool AttachPopupToArmyUnitAction::CanStart() {
+  m_attachTarget = ObjectOf(TutorialTargets::InArmyBar(m_citizenID));
+  return m_attachTarget != nullptr;
+}
+
+bool AttachMovingPopupToArmyUnitAction::CanStart() {
+  m_attachTarget = ObjectOf(TutorialTargets::InArmyBar(m_citizenID));
+  return m_attachTarget != nullptr;
+}
+Routine AttachMovingPopupToArmyUnitAction::MovePopup() {
+  Vector3 end;
+  if (const MainUICanvas* canvas = MainUICanvas::Instance()) {
+    if (!m_endOnDeploymentZone) {
+      end = canvas->WorldToCanvas({m_worldPos.x, 0, m_worldPos.y}) + canvas->HalfScreenSize();
+    } else if (const auto zone = TutorialTargets::DeploymentZone()) {
+      end = canvas->WorldToCanvas(*zone + Vector3(m_positionOffset.x, 0, m_positionOffset.y));
+    }
+  }
+  return Glide(m_popupInstance->LocalPosition().XY(), end.XY());
+}
+
+// --- Crystals ---
+
+static const CrystalInventoryUI* Crystals() {
+  return ArsenalUI::Instance() ? ArsenalUI::Instance()->CrystalInventory() : nullptr;
+}
+
+bool AttachPopupToCrystalAction::CanStart() {
+  m_attachTarget = nullptr;
+  const CrystalInventoryPanel* panel = Crystals() ? Crystals()->InventoryPanel().Get() : nullptr;
+  if (!panel) return false;
+  for (const auto& node : panel->Entries()) {
+    const CrystalInstance* crystal = node->Entry ? node->Data() : nullptr;
+    if (!crystal) continue;
+    const CrystalAttributeData& attributes = *crystal->AttributeData;
+    if (m_slotNum >= 1 && attributes.Slot != m_slotNum) continue;
+    if (m_rarity != Enums::RARITY::NONE && attributes.Rarity != m_rarity) continue;
+    if (!TutorialTargets::Changes(*crystal, m_modCat, m_modType)) continue;
+    m_attachTarget = ObjectOf(node->Entry.Get());
+    return true;
+  }
+  return false;
+}
+
+bool AttachPopupToUnitCrystalSlotAction::CanStart() {
+  m_attachTarget = nullptr;
+  const CrystalInventoryUnitPanel* panel = Crystals() ? Crystals()->UnitPanel().Get() : nullptr;
+  if (!panel) return false;
+  for (const auto& node : panel->Entries()) {
+    const CitizenData* unit = node->Entry ? node->Entry->Citizen() : nullptr;
+    if (!unit || unit->TemplateID() != m_unitID) continue;
+    m_attachTarget = ObjectOf(node->Entry->GetCrystalSlot(m_slotID));
+    if (m_attachTarget) return true;
+  }
+  return false;
+}
+
+// --- Units and towers ---
+
+bool AttachPopupToUnitViewAction::CanStart() {
+  m_attachTarget = nullptr;
+  const ArsenalUI* arsenal = ArsenalUI::Instance();
+  if (!arsenal || !arsenal->Running()) return false;
+  const bool isTower = m_unitType == LockUnitViewsAction::UnitType::Tower;
+  m_attachTarget = ObjectOf(arsenal->GetUnitSlotByID(m_unitID));
+  if (!m_attachTarget) m_attachTarget = ObjectOf(TutorialTargets::InLibrary(m_unitID, isTower));
+  return m_attachTarget != nullptr;
+}
+
+}  // namespace qorv

@@ -1,0 +1,173 @@
+#include "tutorial/staging/ScreenActions.h"
+
+#include "client/combat/TargetIndicatorManager.h"
+#include "client/sound/AudioManager.h"
+#include "engine/screen/Button.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizedText.h"
+#include "platform/scene/GameObject_Extension.h"
+#include "platform/tasks/Runnable.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "tutorial/TutorialTargets.h"
+#include "ui/army/ArsenalUI.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/UIUtils.h"
+#include "ui/combat/CinematicHUDUI.h"
+#include "ui/combat/CombatHUDUI.h"
+#include "ui/crystals/CrystalInventoryUI.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/safes/LocksmithPanel.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(SetButtonInteractionStateAction) {
+  QORV_FIELDS(m_buttonNames, m_interactable);
+}
+QORV_DESCRIBE(ChangeLocalizedTextAction) {
+  QORV_FIELDS(m_textChangeTarget, m_textToChangeTo);
+}
+QORV_DESCRIBE(ShowTapToContinueAction) {
+  QORV_FIELDS(m_showTapToContinue, m_showSkipButton);
+}
+QORV_DESCRIBE(AudioEventAction) {
+  QORV_FIELDS(m_eventName);
+}
+QORV_DESCRIBE(AnimateAttackerHUDArsenalBtnAction) {}
+QORV_DESCRIBE(KeepTargetBangAliveAction) {}
+QORV_DESCRIBE(ShowUnlockSafePromptAction) {
+  QORV_FIELDS(m_show);
+}
+QORV_DESCRIBE(SortCrystalSlotsAction) {
+  QORV_FIELDS(m_citID);
+}
+
+static QorvUICentralizer* Flow() {
+  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
+}
+
+// --- Named controls ---
+
+bool SetButtonInteractionStateAction::CanStart() {
+  return TutorialTargets::HaveButtons(m_buttonNames);
+}
+void SetButtonInteractionStateAction::Start() {
+  for (Button* button : TutorialTargets::FindButtons(m_buttonNames)) UIUtils::SetInteractive(button, m_interactable);
+}
+
+ChangeLocalizedTextAction::ChangeLocalizedTextAction() = default;
+ChangeLocalizedTextAction::~ChangeLocalizedTextAction() = default;
+
+bool ChangeLocalizedTextAction::CanStart() {
+  // Once it is hidden it cannot be found by its name any more.
+  if (m_elementToChange) return true;
+  const SceneObject* object = GameObject_Extension::FindOrFindClone(m_textChangeTarget);
+  m_elementToChange = object ? object->Get<LocalizedText>() : nullptr;
+  UIUtils::SetActive(m_elementToChange, false);
+  return m_elementToChange != nullptr;
+}
+void ChangeLocalizedTextAction::Start() {
+  if (!m_elementToChange) return;
+  m_oldText = m_elementToChange->GetLocalizationText();
+  Runnable::Run(WaitToRefresh(m_elementToChange, m_textToChangeTo), "WaitToRefresh");
+}
+Routine ChangeLocalizedTextAction::WaitToRefresh(Ref<LocalizedText> a_label, Ref<LocalizationText> a_text) {
+  co_await EndOfFrame();
+  if (!a_label) co_return;
+  a_label->SetLocalizationText(a_text.Get());
+  a_label->RefreshText();
+  UIUtils::SetActive(a_label, true);
+}
+void ChangeLocalizedTextAction::CleanUp() {
+  const Ref<LocalizedText> label = std::exchange(m_elementToChange, nullptr);
+  const Ref<LocalizationText> text = std::exchange(m_oldText, nullptr);
+  if (!label) return;
+  UIUtils::SetActive(label, false);
+  Runnable::Run(WaitToRefresh(label, text), "WaitToRefresh");
+}
+
+// --- Over the game ---
+
+bool ShowTapToContinueAction::CanStart() {
+  return Flow();
+}
+void ShowTapToContinueAction::Start() {
+  if (!Flow()) return;
+  Flow()->ShowCinematicHUD();
+  CinematicHUDUI* hud = Flow()->CinematicHUD();
+  if (!hud) return;
+  hud->SkipBtnActive(m_showSkipButton);
+  hud->ShowTapToContinue(m_showTapToContinue);
+  hud->EnableWorldInteractionBlocker(false);
+}
+void ShowTapToContinueAction::CleanUp() {
+  if (Flow()) Flow()->DestroyCinematicHUD();
+}
+
+bool AudioEventAction::CanStart() {
+  return AudioManager::HasInstance() && !m_eventName.empty();
+}
+void AudioEventAction::Start() {
+  if (AudioManager::HasInstance()) AudioManager::Instance()->FireEvent(m_eventName);
+}
+
+// --- Single screens ---
+
+static CombatHUDUI* FightHUD() {
+  CombatHUDUI* hud = Flow() ? Flow()->CombatHUD() : nullptr;
+  return hud && hud->Running() ? hud : nullptr;
+}
+bool AnimateAttackerHUDArsenalBtnAction::CanStart() {
+  return FightHUD();
+}
+void AnimateAttackerHUDArsenalBtnAction::Start() {
+  m_revealed = false;
+  if (CombatHUDUI* hud = FightHUD()) hud->SetSwapToggleBtnActive(false);
+  Runnable::Run(RevealCR(this), "AnimWaitingForGooTransitionClosed");
+}
+Routine AnimateAttackerHUDArsenalBtnAction::RevealCR(Ref<AnimateAttackerHUDArsenalBtnAction> a_self) {
+  while (LoadingScreen::IsShown()) co_await NextFrame();
+  if (CombatHUDUI* hud = FightHUD()) hud->PlaySwapToggleBtnRevealAnim();
+  a_self->m_revealed = true;
+}
+
+bool KeepTargetBangAliveAction::CanStart() {
+  const TargetIndicatorManager* marks = TargetIndicatorManager::Instance();
+  return marks && marks->TargetIndicatorActive();
+}
+void KeepTargetBangAliveAction::Start() {
+  if (TargetIndicatorManager* marks = TargetIndicatorManager::Instance()) marks->PersistTargetBang(true);
+}
+void KeepTargetBangAliveAction::CleanUp() {
+  if (TargetIndicatorManager* marks = TargetIndicatorManager::Instance()) marks->PersistTargetBang(false);
+}
+
+static LocksmithPanel* Locksmith() {
+  const TownHUDUI* hud = FlowServices::TownHUD();
+  const Ref<LocksmithPanel> panel = hud ? hud->GetLocksmithPanel() : nullptr;
+  return panel && panel->Running() ? panel.Get() : nullptr;
+}
+bool ShowUnlockSafePromptAction::CanStart() {
+  return Locksmith();
+}
+void ShowUnlockSafePromptAction::Start() {
+  if (!Locksmith()) return;
+  m_show ? Locksmith()->UpdateUnlockPrompts() : Locksmith()->ShowUnlockPrompts(false);
+}
+
+static CrystalInventoryUI* Crystals() {
+  return ArsenalUI::Instance() ? ArsenalUI::Instance()->CrystalInventory() : nullptr;
+}
+bool SortCrystalSlotsAction::CanStart() {
+  return Crystals();
+}
+void SortCrystalSlotsAction::Start() {
+  const TownInstance* town = FlowServices::PlayerTown();
+  CitizenData* unit = town ? town->Data->GetCitizenDataByID(m_citID) : nullptr;
+  if (unit && Crystals()) Crystals()->SortUnitToTop(unit);
+}
+
+}  // namespace qorv

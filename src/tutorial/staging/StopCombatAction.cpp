@@ -1,0 +1,29 @@
+#include "tutorial/staging/StopCombatAction.h"
+
+#include "foundation/types/Describe.h"
+#include "tutorial/staging/CombatFreeze.h"
+#include "ui/flow/FlowServices.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(StopCombatAction) {}
+
+StopCombatAction::StopCombatAction() = default;
+StopCombatAction::~StopCombatAction() = default;
+
+bool StopCombatAction::CanStart() {
+  const CombatManager* combat = FlowServices::Combat();
+  return combat && combat->InCombat();
+}
+void StopCombatAction::Start() {
+  if (CanStart()) m_freeze = CombatFreeze::Hold(*FlowServices::Game());
+}
+StatefulAction::ActionResult StopCombatAction::CheckResult(GameInstance*) {
+  if (m_freeze) m_freeze->EndWhenConceded();
+  return Succeeded;
+}
+void StopCombatAction::CleanUp() {
+  if (const Ref<CombatFreeze> freeze = std::exchange(m_freeze, nullptr)) freeze->Release();
+}
+
+}  // namespace qorv

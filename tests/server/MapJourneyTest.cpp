@@ -8,11 +8,13 @@
 #include "client/world/WorldMap_RegionObject.h"
 #include "engine/sound/Playlists.h"
 #include "server/Journey.h"
+#include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "simulation/town/BuildingInstance.h"
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/PvPData.h"
 #include "ui/combat/CombatHUDUI.h"
@@ -47,6 +49,14 @@ struct MapJourneyTest : Journey {
     Tap(Map().WorldMapObject()->GetRegion(1)->Owner().Position());
     Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
     ASSERT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
+  }
+  // Summary and safes go on at each tap.
+  static void TapThroughResults() {
+    for (int taps = 0; !Map().MapIsOpen() && taps < 60; ++taps) {
+      TestGameServer::Pass(1.5f);
+      TapPixel({568, 130});
+    }
+    Wait([] { return !Map().MapIsOpen(); });
   }
   void GiveUp() const {
     Seen<CombatHUDUI>().Press("Battle/End");
@@ -159,12 +169,7 @@ TEST_F(StrongPlayerTest, AWonFightOpensTheNextPoints) {
   TestGameServer::Pass(12);
   EXPECT_TRUE(screens.IsShown("CombatSummaryUI(Clone)/Victory"));
 
-  // Summary and safes go on at each tap.
-  for (int taps = 0; !Map().MapIsOpen() && taps < 60; ++taps) {
-    TestGameServer::Pass(1.5f);
-    TapPixel({568, 130});
-  }
-  Wait([] { return !Map().MapIsOpen(); });
+  TapThroughResults();
   TestGameServer::Pass(5);  // the coins have landed
   ASSERT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
   EXPECT_GE(Node(1).POIData()->HighestRewardCollected(), 2);
@@ -182,6 +187,30 @@ TEST_F(StrongPlayerTest, AWonFightOpensTheNextPoints) {
   QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
   TestGameServer::Pass(2);
   EXPECT_EQ(tornDown(), counted);
+}
+
+TEST_F(AttackOnRivalTest, AFightThatWasHelpedIsPaidAtAPointAndNotByAnotherPlayer) {
+  const auto record = [&] { return server.Record(QorvUserManager::LocalPlayerHandleID()); };
+  BuildingInstance::DebugDamageFactor = 2;
+  OpenRegion();
+  Attack();
+  Fight();
+  ASSERT_GE(combat.StarsAwarded, 2);
+  TestGameServer::Pass(12);
+  EXPECT_EQ(record()["MapData"]["RegionsData"][0]["POI"][0]["RWD"].AsInt(), combat.StarsAwarded);
+  EXPECT_EQ(server.Log("fight not paid"), std::vector<std::string>());
+
+  TapThroughResults();
+  SeenScreen::PressBack();
+  Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+  OpenBrochure();
+  screens.Press("ConfirmPvPBrochureUI(Clone)/Window/Go");
+  BeginFight();
+  Fight();
+  ASSERT_GE(combat.StarsAwarded, 2);
+  TestGameServer::Pass(12);
+  EXPECT_EQ(record()["PvP"]["Shared"]["ELO"].AsInt(), 1000);
+  EXPECT_EQ(server.Log("fight not paid").size(), 1U);
 }
 
 TEST_F(AttackOnRivalTest, AVictoryRaisesRankAndScore) {

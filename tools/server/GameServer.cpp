@@ -137,6 +137,7 @@ GameServer::GameServer(Options a_options)
   m_state.Execute("insert or ignore into devices select device, cid from players where device != ''");
   Load();
   if (m_players.empty()) Seed();
+  Renew();
 }
 
 void GameServer::Load() {
@@ -163,6 +164,41 @@ void GameServer::Seed() {
     AddPlayer("", ReadPlayerRecord(m_options.content, name), name);
   }
   if (!m_players.empty()) SeedGuild();
+  Save();
+  transaction.Commit();
+}
+
+// The Fortress was point 8 at first. Its stars go on to count.
+static bool MoveFortress(Player& a_player) {
+  constexpr int32_t c_before = 8, c_now = 84;
+  bool isChanged = false;
+  Json& regions = a_player.At("MapData", "RegionsData");
+  for (size_t i = 0; i < regions.Items().size(); ++i) {
+    Json& points = Player::Member(Player::Item(regions, i), "POI");
+    if (!Player::Find(points, c_before)) continue;
+    Json kept = Json::Array();
+    for (Json point : points.Items()) {
+      if (point["TID"].AsInt() == c_now) continue;  // of one who has come back to it in between
+      if (point["TID"].AsInt() == c_before) point.Set("TID", c_now);
+      kept.Add(std::move(point));
+    }
+    points = std::move(kept);
+    isChanged = true;
+  }
+  return isChanged;
+}
+
+// Players of earlier days get what has changed since. A switch for the beginner reaches everybody.
+void GameServer::Renew() {
+  const Json first = Json::Parse(Files::Read(m_options.content + "/players/" + m_options.players.at(0) + ".json"));
+  const Json& status = first["Obj"]["SystemStatus"];
+  Database::Transaction transaction(m_state);
+  for (const std::unique_ptr<Player>& player : m_players) {
+    player->isChanged = MoveFortress(*player);
+    if (player->device.empty() || player->At("SystemStatus") == status) continue;
+    player->At("SystemStatus") = status;
+    player->isChanged = true;
+  }
   Save();
   transaction.Commit();
 }

@@ -63,6 +63,8 @@ class GameServer {
     std::string bundles;  // what the packer wrote, for clients that load their content; may be empty
     int32_t seed = 1;
     std::vector<std::string> players = {"New", "Rival", "Baron"};  // the first is how everybody begins
+    bool neighbours = false;                                       // people live there, in guilds
+    bool offers = false;                                           // the shop has those of the day
   };
   // Gives what goes to the caller: the result of a call of the game, the members of the reply of a platform service.
   using Call = Json (*)(ServerCall&);
@@ -116,6 +118,7 @@ class GameServer {
   void Seed();
   void SeedGuild();
   void Load();
+  void Renew();
   void Save();
   void Undo(const std::string& a_cid, ServerCall& a_call);  // a refused call changes nothing
 

@@ -37,14 +37,21 @@ void LocalServer::Start() {
   const size_t begin = Files::Exists(log) ? Files::Read(log).size() : 0;
   std::string players;
   for (const std::string& player : m_options.players) players += (players.empty() ? "" : ",") + player;
-  const std::string port = std::to_string(m_port);  // the same as before, since the client knows it
+  std::vector<std::string> arguments = {
+      "qorv_server",     "--port",          std::to_string(m_port),  // the same as before, since the client knows it
+      "--folder",        m_folder,          "--content",
+      m_options.content, "--players",       players,
+      "--bundles",       m_options.bundles, "--with-parent"};
+  if (m_options.neighbours) arguments.push_back("--neighbours");
+  if (m_options.offers) arguments.push_back("--offers");
+  std::vector<char*> list;
+  for (std::string& argument : arguments) list.push_back(argument.data());
+  list.push_back(nullptr);
   m_process = ::fork();
   if (m_process == 0) {
     const int file = ::open(log.c_str(), O_CREAT | O_WRONLY | O_APPEND, 0600);
     ::dup2(file, STDOUT_FILENO);
-    ::execl(program.c_str(), "qorv_server", "--port", port.c_str(), "--folder", m_folder.c_str(), "--content",
-            m_options.content.c_str(), "--players", players.c_str(), "--bundles", m_options.bundles.c_str(),
-            "--with-parent", nullptr);
+    ::execv(program.c_str(), list.data());
     ::_exit(127);
   }
   for (int i = 0; i < 12000; ++i) {

@@ -23,6 +23,8 @@ class LocalServer {
     std::vector<std::string> players = {"Trained", "Rival", "Baron"};
     std::string content = "content";
     std::string bundles = "";  // a folder that qorv_pack has written
+    bool neighbours = false;   // people live there, in guilds
+    bool offers = false;       // the shop has those of the day
   };
 
   LocalServer() : LocalServer(Options()) {}

@@ -24,6 +24,8 @@ const char* Help() {
          "  --bundles PATH   gives clients the bundles that qorv_pack wrote there, under /bundles\n"
          "  --players A,B    everybody begins as the first; the others can be met\n"
          "  --seed N         of all that is drawn by lot (1)\n"
+         "  --neighbours     people live there, in guilds\n"
+         "  --offers         the shop has offers of the day\n"
          "  --with-parent    ends with the program that has started it\n"
          "It prints its port first, and then a line for each call.\n";
 }
@@ -80,6 +82,10 @@ int Run(std::span<char*> a_arguments) {
     const std::string name = a_arguments[i];
     if (name == "--with-parent") {
       ::prctl(PR_SET_PDEATHSIG, SIGKILL);
+      continue;
+    }
+    if (name == "--neighbours" || name == "--offers") {
+      (name == "--offers" ? options.offers : options.neighbours) = true;
       continue;
     }
     if (i + 1 == a_arguments.size()) return std::fputs(Help(), stdout), name == "--help" ? 0 : 2;

@@ -100,10 +100,23 @@ bool OwnsArmy(Player& a_player, const Json& a_army) {
   return true;
 }
 
+// Tutorials and the console may stop the time or lend strength, which no recording tells. Such a fight is paid at the
+// client's word, unless it is another player who pays.
+FightCheck Believe(const Json& a_record, const Json& a_town) {
+  constexpr int32_t c_mostStars = 3;
+  const int32_t stars = a_record["m_starsAwarded"].AsInt().value_or(0);
+  if (!a_town.IsNull()) return {BattleRecord::VerifyResult::Fail_InternalError, "The fight was helped."};
+  if (stars < 0 || stars > c_mostStars) return {BattleRecord::VerifyResult::Fail_StarsMismatch, "So many stars?"};
+  const size_t destroyed = a_record["m_replayData"]["m_destroyRecords"].Items().size();
+  return {BattleRecord::VerifyResult::Passed, "", static_cast<int32_t>(destroyed)};
+}
+
 FightCheck Check(ServerCall& a_call, const Json& a_record, const Json& a_town) {
   const GameServer::Options& settings = a_call.server.Settings();
   FightCheck check{BattleRecord::VerifyResult::Fail_UnavailableUnit, "The player has no such army."};
-  if (OwnsArmy(a_call.Caller(), a_record["m_replayData"]["m_army"])) {
+  if (a_record["m_replayData"]["m_adj"].AsBool().value_or(false)) {
+    check = Believe(a_record, a_town);
+  } else if (OwnsArmy(a_call.Caller(), a_record["m_replayData"]["m_army"])) {
     check = FightCheck::RunApart(settings.content, settings.folder, a_record, a_town);
   }
   if (check.verdict != BattleRecord::VerifyResult::Passed) a_call.server.Log("fight not paid: " + check.reason);

@@ -5,6 +5,7 @@
 
 #include "foundation/files/Files.h"
 #include "server/GameServer.h"
+#include "server/Neighbours.h"
 #include "simulation/world/events/WorldEvent.h"
 
 namespace qorv {
@@ -126,7 +127,14 @@ bool EventCalendar::IsBoard(const std::string& a_name) {
 
 std::vector<Player> EventCalendar::Raiders() const {
   std::vector<Player> raiders;
+  const std::vector<Player*> players = m_server.Players();
   for (const Json& name : m_content["raiders"].Items()) {
+    const auto neighbour = std::ranges::find_if(
+        players, [&](const Player* a_player) { return Neighbours::Is(*a_player) && a_player->name == name.AsText(); });
+    if (neighbour != players.end()) {
+      raiders.push_back(**neighbour);
+      continue;
+    }
     Player raider;
     raider.name = name.AsText().value_or("");
     raider.handle = "raider-" + std::to_string(raiders.size() + 1);

@@ -41,7 +41,7 @@ class EventCalendar {
   // With everybody who takes part, and some who are always there; the last one has no points.
   static bool IsBoard(const std::string& a_name);
   Json Ranks(const std::string& a_board) const;
-  // Those who are always there. They have no town.
+  // Those who are always there. They have no town, unless they live on the server.
   std::vector<Player> Raiders() const;
 
  private:

@@ -9,12 +9,14 @@
 
 #include "battle/Battle.h"
 #include "battle/PlayerRecord.h"
+#include "battle/TownPicture.h"
 #include "foundation/files/Files.h"
 #include "foundation/ids/GUID.h"
 #include "foundation/json/JsonError.h"
 #include "foundation/text/Numbers.h"
 #include "foundation/time/Clock.h"
 #include "server/EventCalendar.h"
+#include "server/Neighbours.h"
 
 namespace qorv {
 
@@ -134,25 +136,46 @@ GameServer::GameServer(Options a_options)
       "create table if not exists scores (board text, cid text, score integer, experience integer, time integer, "
       "primary key (board, cid))");
   m_state.Execute("create table if not exists numbers (name text primary key, value integer)");
+  m_state.Execute("create index if not exists chat_lines on chat (channel, id)");
+  m_state.Execute(
+      "create table if not exists deeds (id integer primary key, name text, around text, about text, time integer)");
   m_state.Execute("insert or ignore into devices select device, cid from players where device != ''");
   Load();
   if (m_players.empty()) Seed();
   Renew();
+  if (m_options.neighbours) {
+    Database::Transaction transaction(m_state);
+    m_neighbours = std::make_unique<Neighbours>(*this);
+    Save();
+    transaction.Commit();
+  }
+}
+
+GameServer::~GameServer() = default;
+
+static std::string Stored(const Player& a_player, const std::string& a_record) {
+  return fmt::format("{} {} {} {} {} {}", a_player.device, a_player.name, a_player.isNew, a_player.nextBatch,
+                     a_player.batchAnswer, a_record);
+}
+
+void GameServer::Read(const DatabaseRow& a_row, Player& a_player) {
+  a_player.cid = a_row.Text("cid");
+  a_player.handle = a_row.Text("handle");
+  a_player.device = a_row.Text("device");
+  a_player.name = a_row.Text("name");
+  a_player.isNew = a_row.Whole("is_new") != 0;
+  a_player.nextBatch = static_cast<int32_t>(a_row.Whole("next_batch"));
+  a_player.batchAnswer = a_row.Text("batch_answer");
+  const std::string record = a_row.Text("record");
+  a_player.record = Json::Parse(record);
+  a_player.stored = Stored(a_player, record);
+  a_player.isChanged = false;
 }
 
 void GameServer::Load() {
   m_players.clear();
   for (const DatabaseRow& row : m_state.Query("select * from players order by id")) {
-    auto player = std::make_unique<Player>();
-    player->cid = row.Text("cid");
-    player->handle = row.Text("handle");
-    player->device = row.Text("device");
-    player->name = row.Text("name");
-    player->isNew = row.Whole("is_new") != 0;
-    player->nextBatch = static_cast<int32_t>(row.Whole("next_batch"));
-    player->batchAnswer = row.Text("batch_answer");
-    player->record = Json::Parse(row.Text("record"));
-    m_players.push_back(std::move(player));
+    Read(row, *m_players.emplace_back(std::make_unique<Player>()));
   }
 }
 
@@ -208,8 +231,7 @@ void GameServer::Save() {
   for (const std::unique_ptr<Player>& player : m_players) {
     if (!std::exchange(player->isChanged, false)) continue;
     const std::string record = player->record.ToText();
-    std::string all = fmt::format("{} {} {} {} {} {}", player->device, player->name, player->isNew, player->nextBatch,
-                                  player->batchAnswer, record);
+    std::string all = Stored(*player, record);
     if (all == player->stored) continue;
     player->stored = std::move(all);
     m_state.Execute(
@@ -260,6 +282,23 @@ Player& GameServer::Other(const std::string& a_handle) {
   Player* player = FindByHandle(a_handle);
   if (!player) throw Refusal("HandleIDError", c_noSuchPlayer, "There is no such player.");
   return *player;
+}
+
+Json GameServer::TownOf(Player& a_player) {
+  const Json& own = a_player.At("Town");
+  const auto picture = own["picture"].AsText();
+  if (!picture) return own;
+  Json& drawn = m_towns[*picture];
+  if (drawn.IsNull()) drawn = TownPicture::Load(m_options.content, *picture).PlayerTown();
+  Json town = drawn;
+  for (const char* member : {"TownName", "m_XP", "AllCitizens"}) town.Set(member, own[member]);
+  return town;
+}
+
+// Those whom nobody plays are always there, unless they are known to sleep.
+double GameServer::LastSeen(const Player& a_player) const {
+  if (a_player.device.empty()) return Neighbours::LastSeen(a_player, Now()).value_or(Milliseconds());
+  return std::max(a_player.lastCall, a_player.record["Info"]["m_lastAccessTime"].AsNumber().value_or(0));
 }
 
 DateTime GameServer::Now() const {
@@ -341,19 +380,36 @@ Listener::Reply GameServer::Route(const Listener::Request& a_request) {
   return AnswerGame(name, a_request);
 }
 
+// Whoever else was changed is marked.
 void GameServer::Undo(const std::string& a_cid, ServerCall& a_call) {
   m_state.Execute("rollback to call");
-  Load();
+  std::erase_if(m_players, [](const std::unique_ptr<Player>& a_player) { return a_player->stored.empty(); });
+  for (const std::unique_ptr<Player>& player : m_players) {
+    if (!player->isChanged && player->cid != a_cid) continue;
+    Read(m_state.Query("select * from players where cid = ?", player->cid).at(0), *player);
+  }
   a_call.player = FindPlayer(a_cid);
 }
 
 // What cannot be read is refused like everything else that is wrong: clients would ask again without an answer.
-static Json Run(GameServer::Call a_do, ServerCall& a_call) {
+Json GameServer::Run(const std::string& a_name, Call a_do, ServerCall& a_call) const {
   try {
-    return a_do(a_call);
+    if (a_call.player) a_call.player->lastCall = Milliseconds();
+    if (m_neighbours) m_neighbours->CatchUp(a_name, a_call);
+    Json result = a_do(a_call);
+    if (m_neighbours) m_neighbours->Notice(a_name, a_call);
+    return result;
   } catch (const JsonError& error) {
     throw Refusal("BadParameters", error.what());
   }
+}
+
+GameServer::Outcome GameServer::Do(Player& a_player, const std::string& a_call,
+                                   std::map<std::string, std::string> a_fields) {
+  ServerCall call{*this, std::move(a_fields), &a_player, ""};
+  Json result = m_game.at(a_call)(call);
+  a_player.isChanged = true;
+  return {std::move(result), call.statusMessage};
 }
 
 Listener::Reply GameServer::AnswerGame(const std::string& a_name, const Listener::Request& a_request) {
@@ -378,7 +434,7 @@ Listener::Reply GameServer::AnswerGame(const std::string& a_name, const Listener
   }
   m_state.Execute("savepoint call");
   try {
-    const Json result = Run(found->second, call);
+    const Json result = Run(a_name, found->second, call);
     reply.Set("result", result.IsText() ? result : Json(result.ToText()));
     reply.Set("statusMessage", call.statusMessage);
     Log("done " + a_name);
@@ -413,7 +469,7 @@ Listener::Reply GameServer::AnswerPlatform(const std::string& a_name, const List
   } else {
     m_state.Execute("savepoint call");
     try {
-      const Json members = Run(found->second, call);
+      const Json members = Run(a_name, found->second, call);
       for (const JsonMember& member : members.Members()) reply.Set(member.name, member.value);
       Log("done " + a_name);
     } catch (const Refusal& refusal) {

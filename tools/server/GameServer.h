@@ -25,6 +25,7 @@
 namespace qorv {
 
 class GameServer;
+class Neighbours;
 
 // What a call fails with. The game hears the name of an `ErrorCodes` value, the platform its status.
 struct Refusal : std::runtime_error {
@@ -71,6 +72,7 @@ class GameServer {
   using Calls = std::map<std::string, Call, std::less<>>;  // "PlayerDataStore/LoadPlayerData"
 
   explicit GameServer(Options a_options);
+  ~GameServer();
 
   // Whom the control address tells of faults; may be none.
   void SetListener(Listener* a_listener) { m_listener = a_listener; }
@@ -91,17 +93,35 @@ class GameServer {
   Player* FindByHandle(std::string_view a_handle);
   Player& AddPlayer(const std::string& a_device, const std::string& a_record, const std::string& a_name);
   std::vector<Player*> Players();
-  Player& Other(const std::string& a_handle);                        // refuses an unknown one
-  Json Identity(const Player& a_player);                             // as others see the player
-  Json Banners() const;                                              // of guilds
-  std::string Banner(const std::string& a_key) const;                // where it is; empty for an unknown one
+  Player& Other(const std::string& a_handle);          // refuses an unknown one
+  Json Identity(const Player& a_player);               // as others see the player
+  double LastSeen(const Player& a_player) const;       // in milliseconds since 1970
+  Json TownOf(Player& a_player);                       // whole; those whom nobody plays may only name a picture
+  Json Banners() const;                                // of guilds
+  std::string Banner(const std::string& a_key) const;  // where it is; empty for an unknown one
   static std::string ProviderNumber(const std::string& a_provider);  // of "GOOGLE", as clients read it
   int64_t Today() const;                                             // days since 1970
   void SendMail(const Json& a_message, const std::string& a_handle);
   // What the client takes note of without showing it as mail.
   void Notify(const std::string& a_handle, const std::string& a_action, const Json& a_payload);
-  Json Welcome();                                       // a mail with a safe
-  int64_t GuildOf(const Player& a_player);              // 0: none
+  Json Welcome();                           // a mail with a safe
+  int64_t GuildOf(const Player& a_player);  // 0: none
+  // Into a channel, of which the newest lines are kept; or to one player alone. Gives the id of the line.
+  struct Line {
+    std::string channel;
+    std::string whom = "";
+    std::string author = "";  // none for news of a guild
+    std::string text;
+    std::string isSystem = "false";
+  };
+  int64_t Say(const Line& a_line);
+  static Json PublicChannels();  // with the number of people who are there
+  // What a player asks for without a client. Refusals are thrown.
+  struct Outcome {
+    Json result;
+    std::string statusMessage;
+  };
+  Outcome Do(Player& a_player, const std::string& a_call, std::map<std::string, std::string> a_fields);
   Json ReportsOf(const Player& a_player);               // the last attacks on his town
   void Attack(Player& a_attacker, Player& a_defender);  // a scripted one, for the defence log
   std::string NewToken(const std::string& a_cid);
@@ -118,8 +138,10 @@ class GameServer {
   void Seed();
   void SeedGuild();
   void Load();
+  static void Read(const DatabaseRow& a_row, Player& a_player);
   void Renew();
   void Save();
+  Json Run(const std::string& a_name, Call a_do, ServerCall& a_call) const;
   void Undo(const std::string& a_cid, ServerCall& a_call);  // a refused call changes nothing
 
   const Options m_options;
@@ -127,6 +149,8 @@ class GameServer {
   Calls m_game;
   Calls m_platform;
   std::vector<std::unique_ptr<Player>> m_players;
+  std::map<std::string, Json> m_towns;  // by their pictures
+  std::unique_ptr<Neighbours> m_neighbours;
   TimeSpan m_ahead;
   std::string m_key;  // for the control address
   Listener* m_listener = nullptr;

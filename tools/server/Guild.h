@@ -48,6 +48,7 @@ struct Guild {
   void Store(GameServer& a_server);                                  // one without members is gone
   void Tell(GameServer& a_server, const std::string& a_line) const;  // in its chat, without an author
 
+  std::string Channel() const { return "Guild" + std::to_string(id); }
   Json& Members() { return Player::Member(record, "members"); }    // role by handle
   Json& Requests() { return Player::Member(record, "requests"); }  // who asked to join
   Json& Invites() { return Player::Member(record, "invites"); }

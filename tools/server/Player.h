@@ -45,6 +45,7 @@ class Player {
   // Of what was bought and waits in the mailbox. Null when it is not there.
   Json TakeStoredItem(int32_t a_id);
 
+  double lastCall = 0;     // when he asked for something, since the server runs
   bool isChanged = false;  // perhaps, since it was stored
   std::string stored;      // as it was then
 };

@@ -3,10 +3,32 @@
 #include "server/Guild.h"
 
 namespace qorv {
+
+// Clients ask for what is newer than the last line that they know.
+int64_t GameServer::Say(const Line& a_line) {
+  constexpr int64_t c_kept = 300;
+  int64_t time = static_cast<int64_t>(Milliseconds());
+  if (!a_line.channel.empty()) {
+    const auto last = m_state.Query("select time from chat where channel = ? order by id desc limit 1", a_line.channel);
+    if (!last.empty()) time = std::max(time, last[0].Whole("time") + 1);
+    m_state.Execute(
+        "delete from chat where channel = ? and id <= (select id from chat where channel = ? order by id desc limit 1 "
+        "offset ?)",
+        a_line.channel, a_line.channel, c_kept - 1);
+  }
+  m_state.Execute("insert into chat (channel, whom, author, text, is_system, time) values (?, ?, ?, ?, ?, ?)",
+                  a_line.channel, a_line.whom, a_line.author, a_line.text, a_line.isSystem, time);
+  return m_state.LastInsertId();
+}
+
+// Clients choose the first one with less than 50.
+Json GameServer::PublicChannels() {
+  return Json::Object({{"English-1", 50}, {"English-2", 49}, {"English-3", 7}});
+}
+
 namespace {
 
 Json ListChannels(ServerCall& a_call) {
-  const auto players = static_cast<int32_t>(a_call.server.Players().size());
   Json guilds = Json::Array();
   if (const int64_t guild = a_call.server.GuildOf(a_call.Caller())) {
     const std::string id = std::to_string(guild);
@@ -14,8 +36,8 @@ Json ListChannels(ServerCall& a_call) {
   }
   const Json set = Json::Object({{"title", "English"},
                                  {"description", "English"},
-                                 {"locale", Json::Array({"en", "en_US", "en_GB"})},
-                                 {"channels", Json::Object({{"English-1", players}})}});
+                                 {"locale", Json::Array({"en", "en-US", "en-GB"})},
+                                 {"channels", GameServer::PublicChannels()}});
   return Json::Object(
       {{"channels", Json::Array({set})}, {"ungroupedChannels", Json::Array()}, {"privateChannels", guilds}});
 }
@@ -38,6 +60,7 @@ void CheckChannel(ServerCall& a_call, const std::string& a_channel) {
   }
 }
 
+// Of a channel, or what was said to the player alone, or both.
 Json GetMessages(ServerCall& a_call) {
   CheckChannel(a_call, a_call.Text("chatChannel"));
   Json messages = Json::Array();
@@ -45,10 +68,10 @@ Json GetMessages(ServerCall& a_call) {
   const std::string& self = a_call.Caller().handle;
   for (const DatabaseRow& row : a_call.server.State().Query(
            "select * from (select * from chat where (channel = ? and channel != '' and time > ?) or "
-           "(channel = '' and (whom = ? or author = ?) and time > ? and not exists (select 1 from relations "
+           "(? and channel = '' and (whom = ? or author = ?) and time > ? and not exists (select 1 from relations "
            "where kind = 'blocked' and who = ? and relations.whom = author)) order by id desc limit ?) order by id",
-           a_call.Text("chatChannel"), TimeIn(a_call, "channelLastSeenTime"), self, self,
-           TimeIn(a_call, "tellLastSeenTime"), self, asked > 0 ? asked : 50)) {
+           a_call.Text("chatChannel"), TimeIn(a_call, "channelLastSeenTime"), a_call.Has("tellLastSeenTime"), self,
+           self, TimeIn(a_call, "tellLastSeenTime"), self, asked > 0 ? asked : 50)) {
     const Player* author = a_call.server.FindByHandle(row.Text("author"));
     Json message = author ? a_call.server.Identity(*author) : Json::Object();
     message.Set("message", row.Text("text"));
@@ -70,11 +93,9 @@ Json PostMessage(ServerCall& a_call) {
   const std::string channel = a_call.Text("chatChannel");
   CheckChannel(a_call, channel);
   Json reply = channel.empty() ? a_call.server.Identity(a_call.server.Other(a_call.Text("playerId"))) : Json::Object();
-  Database& state = a_call.server.State();
-  state.Execute("insert into chat (channel, whom, author, text, is_system, time) values (?, ?, ?, ?, ?, ?)", channel,
-                a_call.Text("playerId"), a_call.Caller().handle, text, a_call.Text("systemMessage"),
-                static_cast<int64_t>(a_call.server.Milliseconds()));
-  reply.Set("externalMessageId", std::to_string(state.Query("select max(id) as id from chat")[0].Whole("id")));
+  const int64_t id =
+      a_call.server.Say({channel, a_call.Text("playerId"), a_call.Caller().handle, text, a_call.Text("systemMessage")});
+  reply.Set("externalMessageId", std::to_string(id));
   return reply;
 }
 

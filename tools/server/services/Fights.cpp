@@ -46,11 +46,11 @@ int32_t RatingOf(Player& a_player) {
 Json HandOut(ServerCall& a_call, Player& a_target) {
   Player& player = a_call.Caller();
   if (&a_target == &player) throw Refusal("DataLoadFail", "Nobody attacks his own town.");
+  const Json town = a_call.server.TownOf(a_target);
   a_call.server.State().Execute("insert or replace into answers values ('town', ?, ?)", player.handle,
-                                Json::Object({{"owner", a_target.handle}, {"town", a_target.At("Town")}}).ToText());
+                                Json::Object({{"owner", a_target.handle}, {"town", town}}).ToText());
   const auto data = New<PvPTargetData>();
-  data->m_pvpTown =
-      SerializerBridge::FromJson(Json::Object({{"Obj", a_target.At("Town")}}).ToText()).template GetObject<TownData>();
+  data->m_pvpTown = SerializerBridge::FromJson(Json::Object({{"Obj", town}}).ToText()).template GetObject<TownData>();
   data->m_targetInfo = New<PvPTarget>(a_target.handle);
   data->m_targetInfo->m_player = !a_target.device.empty();
   data->m_targetInfo->m_elo = RatingOf(a_target);
@@ -61,6 +61,11 @@ Json HandOut(ServerCall& a_call, Player& a_target) {
   return SerializerBridge::ToJson(data);
 }
 
+int32_t BandOf(Player& a_player) {
+  return a_player.At("PvP")["m_currentBandID"].AsInt().value_or(0);
+}
+
+// Of nearly the same rank, if there is one.
 Json GetRandomPvPTarget(ServerCall& a_call) {
   std::vector<Player*> others = a_call.server.Players();
   const bool isSeedOnly = a_call.Text("ForceSeedTown") == "True";
@@ -68,6 +73,10 @@ Json GetRandomPvPTarget(ServerCall& a_call) {
     return a_other == &a_call.Caller() || (isSeedOnly && !a_other->device.empty());
   });
   if (others.empty()) throw Refusal("DataLoadFail", "There is nobody to attack.");
+  const auto isFar = [band = BandOf(a_call.Caller())](Player* a_other) {
+    return std::abs(BandOf(*a_other) - band) > 1;
+  };
+  if (!std::ranges::all_of(others, isFar)) std::erase_if(others, isFar);
   return HandOut(a_call, *others[a_call.server.Random() % others.size()]);
 }
 
@@ -473,7 +482,7 @@ Json GameServer::ReportsOf(const Player& a_player) {
 }
 
 void GameServer::Attack(Player& a_attacker, Player& a_defender) {
-  const Json& town = a_defender.At("Town");
+  const Json town = TownOf(a_defender);
   Json units = Json::Array();
   for (const Json& unit : a_attacker.At("Info", "Army")["m_occupantIDs"].Items()) {
     if (const Json* citizen = a_attacker.Citizen(unit.AsInt().value_or(0))) units.Add(*citizen);

@@ -1,5 +1,6 @@
 // Friends and what they give each other, invitations, recommended strangers and blocked players.
 #include <algorithm>
+#include <set>
 
 #include "server/GameServer.h"
 #include "simulation/world/PvPData.h"
@@ -51,11 +52,16 @@ bool Fits(const Json& a_criteria, Player& a_player) {
 // Gives those that are new, with the known ones if they are wanted.
 Json Recommend(ServerCall& a_call, int32_t a_count, bool a_isKnownWanted, const Json& a_criteria) {
   const std::string self = a_call.Caller().handle;
+  std::set<std::string> recommended;
+  for (const DatabaseRow& row :
+       a_call.server.State().Query("select whom from relations where kind = 'recommended' and who = ?", self)) {
+    recommended.insert(row.Text("whom"));
+  }
   Json strangers = Json::Array();
   for (Player* player : a_call.server.Players()) {
     if (static_cast<int32_t>(strangers.Items().size()) >= a_count) break;
-    const bool isKnown = Has(a_call, "recommended", self, player->handle);
-    if (!IsStranger(a_call, *player) || (isKnown && !a_isKnownWanted) || !Fits(a_criteria, *player)) continue;
+    const bool isKnown = recommended.contains(player->handle);
+    if ((isKnown && !a_isKnownWanted) || !Fits(a_criteria, *player) || !IsStranger(a_call, *player)) continue;
     Add(a_call, "recommended", self, player->handle);
     strangers.Add(a_call.server.Identity(*player));
   }

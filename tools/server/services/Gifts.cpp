@@ -42,10 +42,27 @@ void AddTokens(Json& a_target, int32_t a_amount) {
   a_target.Set("TOK", Number(a_target, "TOK") + a_amount);
 }
 
-// Ended ones leave with the next question.
-std::vector<DatabaseRow> OpenRequests(GameServer& a_server, int64_t a_guild) {
-  a_server.State().Execute("delete from gifts where ends < ?", static_cast<int64_t>(a_server.Milliseconds()));
-  return a_server.State().Query("select * from gifts where guild = ? order by ends", a_guild);
+// Not for clients: how much of it is on the asker's account, and when the last of that was given.
+constexpr char c_credited[] = "credited";
+constexpr char c_seen[] = "seen";
+
+bool IsOver(GameServer& a_server, const DatabaseRow& a_row) {
+  return static_cast<double>(a_row.Whole("ends")) < a_server.Milliseconds();
+}
+
+// Ended ones leave with the next question, unless the asker does not know yet what he got.
+std::vector<DatabaseRow> RequestsOf(GameServer& a_server, int64_t a_guild) {
+  auto rows = a_server.State().Query("select * from gifts where guild = ? order by ends", a_guild);
+  std::erase_if(rows, [&](const DatabaseRow& a_row) {
+    if (!IsOver(a_server, a_row)) return false;
+    const Json request = Json::Parse(a_row.Text("record"));
+    const Player* asker = a_server.FindByHandle(a_row.Text("handle"));
+    const bool isKnown = Number(request, c_credited) == Number(request, "m_amountReceived");
+    if (asker && !asker->device.empty() && !isKnown) return false;
+    a_server.State().Execute("delete from gifts where id = ?", a_row.Text("id"));
+    return true;
+  });
+  return rows;
 }
 
 [[noreturn]] void Refuse(Error a_error, const std::string& a_reason) {
@@ -59,8 +76,10 @@ Json MakeTokenRequest(ServerCall& a_call) {
   Player& asker = a_call.Caller();
   const int64_t guild = a_call.server.GuildOf(asker);
   if (guild == 0) Refuse(CallerNotInAnyGuild, "The player has no guild.");
-  for (const DatabaseRow& row : OpenRequests(a_call.server, guild)) {
-    if (row.Text("handle") == asker.handle) Refuse(PriorTokenRequest, "The player has asked already.");
+  for (const DatabaseRow& row : RequestsOf(a_call.server, guild)) {
+    const bool isOwn = row.Text("handle") == asker.handle;
+    if (isOwn && !IsOver(a_call.server, row)) Refuse(PriorTokenRequest, "The player has asked already.");
+    if (isOwn) Gifts::Dismiss(a_call.server, asker);
   }
   Json request = a_call.Record("a_tokenRequest")["m_data"];
   const int32_t amount = Number(request, "m_amount");
@@ -79,11 +98,16 @@ Json MakeTokenRequest(ServerCall& a_call) {
 }
 
 Json DismissTokenRequest(ServerCall& a_call) {
-  a_call.server.State().Execute("delete from gifts where handle = ?", a_call.Caller().handle);
+  Gifts::Dismiss(a_call.server, a_call.Caller());
   return "";
 }
 
 // --- Giving ---
+
+Json ForClient(Json a_request) {
+  for (const char* own : {c_credited, c_seen}) a_request.Remove(own);
+  return a_request;
+}
 
 // A new day begins with nothing given.
 Json& GivenToday(GameServer& a_server, Player& a_donor) {
@@ -118,10 +142,7 @@ int32_t WhyNot(ServerCall& a_call, const Json& a_request, int32_t a_amount) {
 
 Json Donate(ServerCall& a_call, const std::string& a_id, Json& a_request, int32_t a_amount) {
   Player& donor = a_call.Caller();
-  Player& asker = a_call.server.Other(a_request["m_playerID"].AsText().value_or(""));
   AddTokens(*TargetOf(donor, a_request), -a_amount);
-  if (Json* target = TargetOf(asker, a_request)) AddTokens(*target, a_amount);
-  asker.isChanged = true;
   Json& today = GivenToday(a_call.server, donor);
   for (const char* total : {"m_totalTokensGiftedToday", "m_totalTokensGifted"}) {
     today.Set(total, Number(today, total) + a_amount);
@@ -133,11 +154,44 @@ Json Donate(ServerCall& a_call, const std::string& a_id, Json& a_request, int32_
                          {"m_amount", a_amount},
                          {"m_donationTime", a_call.server.Milliseconds()}}));
   a_call.server.State().Execute("update gifts set record = ? where id = ?", a_request.ToText(), a_id);
-  return Json::Object(
-      {{"m_request", a_request}, {"m_tokensDonated", a_amount}, {"m_resetTime", today["m_nextTokenGiftingResetTime"]}});
+  return Json::Object({{"m_request", ForClient(a_request)},
+                       {"m_tokensDonated", a_amount},
+                       {"m_resetTime", today["m_nextTokenGiftingResetTime"]}});
 }
 
 }  // namespace
+
+int32_t Gifts::GivenBy(Player& a_player) {
+  return Number(a_player.At("Info", "TokenGiftingData"), "m_totalTokensGifted");
+}
+
+void Gifts::Credit(GameServer& a_server, Player& a_asker) {
+  for (const DatabaseRow& row : a_server.State().Query("select * from gifts where handle = ?", a_asker.handle)) {
+    Json request = Json::Parse(row.Text("record"));
+    const int32_t received = Number(request, "m_amountReceived");
+    const auto gifts = request["m_donationRecord"].Items();
+    if (received == Number(request, c_credited) || gifts.empty()) continue;
+    if (Json* target = TargetOf(a_asker, request)) AddTokens(*target, received - Number(request, c_credited));
+    a_asker.isChanged = true;
+    const Json seen = gifts.back()["m_donationTime"];
+    request.Set(c_credited, received);
+    request.Set(c_seen, seen);
+    a_server.State().Execute("update gifts set record = ? where id = ?", request.ToText(), row.Text("id"));
+  }
+}
+
+void Gifts::ShowSeen(GameServer& a_server, const Player& a_asker, Json& a_info) {
+  constexpr char c_access[] = "m_lastAccessTime";
+  for (const DatabaseRow& row : a_server.State().Query("select record from gifts where handle = ?", a_asker.handle)) {
+    const double seen = Json::Parse(row.Text("record"))[c_seen].AsNumber().value_or(0);
+    if (seen > a_info[c_access].AsNumber().value_or(0)) a_info.Set(c_access, seen);
+  }
+}
+
+void Gifts::Dismiss(GameServer& a_server, Player& a_asker) {
+  Credit(a_server, a_asker);
+  a_server.State().Execute("delete from gifts where handle = ?", a_asker.handle);
+}
 
 Json Gifts::Error(int32_t a_code) {
   return Json::Object(
@@ -146,9 +200,9 @@ Json Gifts::Error(int32_t a_code) {
 
 Json Gifts::Requests(GameServer& a_server, int64_t a_guild) {
   Json texts = Json::Array();
-  for (const DatabaseRow& row : OpenRequests(a_server, a_guild)) {
+  for (const DatabaseRow& row : RequestsOf(a_server, a_guild)) {
     const Json request = Json::Object({{"$type", "QorvSim.Common.TokenRequest, QVClient"},
-                                       {"m_data", Json::Parse(row.Text("record"))},
+                                       {"m_data", ForClient(Json::Parse(row.Text("record")))},
                                        {"m_expireTime", Time(row.Whole("ends"))},
                                        {"m_id", Json::Object({{"m_ID", row.Text("id")}})}});
     texts.Add(Json::Object({{"Obj", request}}).ToText());
@@ -158,7 +212,8 @@ Json Gifts::Requests(GameServer& a_server, int64_t a_guild) {
 
 Gifts::Outcome Gifts::Give(ServerCall& a_call, int64_t a_guild, const Json& a_list) {
   Outcome outcome;
-  const std::vector<DatabaseRow> open = OpenRequests(a_call.server, a_guild);
+  std::vector<DatabaseRow> open = RequestsOf(a_call.server, a_guild);
+  std::erase_if(open, [&](const DatabaseRow& a_row) { return IsOver(a_call.server, a_row); });
   for (const Json& gift : a_list.Items()) {
     const std::string id = gift["m_requestID"]["m_ID"].AsText().value_or("");
     const auto row = std::ranges::find_if(open, [&](const DatabaseRow& a_row) { return a_row.Text("id") == id; });

@@ -1,6 +1,7 @@
 // What members do with their guild. Founding one and taking it over cost something.
 #include <algorithm>
 
+#include "server/Gifts.h"
 #include "server/Guild.h"
 
 namespace qorv {
@@ -72,9 +73,9 @@ void Leave(ServerCall& a_call, Guild& a_guild, const std::string& a_handle, cons
     a_guild.Members().Set(std::string(next->name), int32_t(Guild::Master));
   }
   a_guild.Store(a_call.server);
-  a_call.server.State().Execute("delete from gifts where handle = ?", a_handle);
   Player* player = a_call.server.FindByHandle(a_handle);
   if (!player) return;
+  Gifts::Dismiss(a_call.server, *player);
   if (!a_guild.Members().Members().empty()) a_guild.Tell(a_call.server, player->name + a_how);
   Json& own = player->GuildData();
   own.Set("CurrentGuildID", "");
@@ -131,14 +132,15 @@ Json SetRole(ServerCall& a_call) {
   return "";
 }
 
-// Only of a master who has stopped playing, or whom nobody has ever played.
+// Only of a master who has stopped playing.
 Json Usurp(ServerCall& a_call) {
+  const TimeSpan c_absence = TimeSpan::FromDays(30);
   Guild guild = OwnGuild(a_call, Guild::Member);
   const Json members = guild.Members();
   for (const JsonMember& member : members.Members()) {
     if (member.value.AsInt() != Guild::Master) continue;
     const Player* master = a_call.server.FindByHandle(member.name);
-    if (master && !master->device.empty()) {
+    if (master && a_call.server.LastSeen(*master) > a_call.server.Milliseconds() - c_absence.TotalMilliseconds()) {
       Guild::Refuse(GuildError::CantUsurpGuildMaster, "The master still plays.");
     }
     guild.Members().Set(member.name, int32_t(Guild::Member));

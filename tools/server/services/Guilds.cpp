@@ -43,9 +43,7 @@ void Guild::Store(GameServer& a_server) {
 }
 
 void Guild::Tell(GameServer& a_server, const std::string& a_line) const {
-  a_server.State().Execute(
-      "insert into chat (channel, whom, author, text, is_system, time) values (?, '', '', ?, 'false', ?)",
-      "Guild" + std::to_string(id), a_line, static_cast<int64_t>(a_server.Milliseconds()));
+  a_server.Say({.channel = Channel(), .text = a_line});
 }
 
 void Guild::Refuse(GuildError a_error, const std::string& a_reason, const Json& a_details) {
@@ -72,9 +70,7 @@ void GameServer::SeedGuild() {
     player->GuildData().Set("CurrentGuildID", std::to_string(guild.id));
   }
   guild.Store(*this);
-  m_state.Execute("insert into chat (channel, whom, author, text, is_system, time) values (?, '', ?, ?, 'false', ?)",
-                  "Guild" + std::to_string(guild.id), m_players.front()->handle, "Who watches the north gate tonight?",
-                  static_cast<int64_t>(Milliseconds()));
+  Say({.channel = guild.Channel(), .author = m_players.front()->handle, .text = "Who watches the north gate tonight?"});
 }
 
 namespace {
@@ -83,18 +79,15 @@ int32_t RatingOf(Player& a_player) {
   return a_player.At("PvP", "Shared")["ELO"].AsInt().value_or(PvPData_Shared::c_startingELO);
 }
 
-int32_t DonationsOf(Player& a_player) {
-  return a_player.At("Info", "TokenGiftingData")["m_totalTokensGifted"].AsInt().value_or(0);
-}
-
 Json Describe(ServerCall& a_call, Guild& a_guild) {
+  if (a_guild.RoleOf(a_call.Caller().handle)) Gifts::Credit(a_call.server, a_call.Caller());
   const std::string id = std::to_string(a_guild.id);
   int32_t score = 0;
   int32_t donations = 0;
   for (const JsonMember& member : a_guild.Members().Members()) {
     Player* player = a_call.server.FindByHandle(member.name);
     score += player ? RatingOf(*player) : 0;
-    donations += player ? DonationsOf(*player) : 0;
+    donations += player ? Gifts::GivenBy(*player) : 0;
   }
   Json guild = Json::Object({{"guildId", id},
                              {"memberChatChannel", "Guild" + id},
@@ -115,11 +108,10 @@ Json Describe(ServerCall& a_call, Guild& a_guild) {
 Json DescribePlayer(ServerCall& a_call, const std::string& a_handle) {
   Player& player = a_call.server.Other(a_handle);
   Json record = a_call.server.Identity(player);
-  record.Set("lastActivityTime", static_cast<int64_t>(a_call.server.Milliseconds()));
   record.Set("townLevel", player.Level());
   record.Set("pvpRank", player.At("PvP")["m_currentBandID"].AsInt().value_or(0));
   record.Set("pvpELO", RatingOf(player));
-  record.Set("tokenDonationCount", DonationsOf(player));
+  record.Set("tokenDonationCount", Gifts::GivenBy(player));
   return record;
 }
 

@@ -4,8 +4,10 @@
 #include "battle/PlayerRecord.h"
 #include "foundation/json/JsonError.h"
 #include "platform/timers/TimedCounter.h"
+#include "serialization/json/QSJsonReader.h"
 #include "server/EventCalendar.h"
 #include "server/GameServer.h"
+#include "server/Gifts.h"
 #include "server/PlayerGame.h"
 #include "server/ServerActions.h"
 #include "simulation/economy/safes/SafeManager.h"
@@ -28,6 +30,7 @@ static Json LoadPlayerData(ServerCall& a_call) {
   Json record = Json::Object({{"$type", "QorvSim.Common.PlayerData, QVClient"}});
   for (const JsonMember& member : player.record.Members()) record.Set(member.name, member.value);
   record.Set("IsNew", player.isNew);
+  Gifts::ShowSeen(a_call.server, player, Player::Member(record, "Info"));
   player.isNew = false;
   player.record.Set("IsNew", false);
   return Json::Object({{"Obj", record}});
@@ -72,7 +75,13 @@ static Json ProcessBatch(ServerCall& a_call) {
 // --- What others see ---
 
 static Json GetTown(ServerCall& a_call) {
-  return a_call.server.Other(a_call.Text("a_playerHandleID")).At("Town");
+  return a_call.server.TownOf(a_call.server.Other(a_call.Text("a_playerHandleID")));
+}
+
+// Of his defences.
+static int32_t RewardBandOf(Player& a_player) {
+  QSJsonReader reader(a_player.At("PvP").ToText());
+  return int32_t(SurvivalRewardManager::Instance()->GetSurvivalRewardBand(New<PvPData>(reader)->TotalStarAvg()));
 }
 
 static Json Summarize(Player& a_player) {
@@ -89,7 +98,10 @@ static Json Summarize(Player& a_player) {
                        {"ELO", a_player.At("PvP", "Shared")["ELO"]},
                        {"TownLevel", a_player.At("Town", "m_XP")["m_level"].AsInt().value_or(1)},
                        {"PvPRank", standing["m_currentBandID"].AsInt().value_or(0)},
-                       {"VictoryPoints", standing["VictoryPoints"].AsInt().value_or(0)}});
+                       {"VictoryPoints", standing["VictoryPoints"].AsInt().value_or(0)},
+                       {"GuildID", a_player.GuildData()["CurrentGuildID"]},
+                       {"TokenDonations", Gifts::GivenBy(a_player)},
+                       {"RewardBand", RewardBandOf(a_player)}});
 }
 
 // In the order of the ids, with none for an unknown one.

@@ -1,0 +1,271 @@
+// People who live on the server, as a player meets them.
+#include <filesystem>
+
+#include "foundation/files/Folders.h"
+#include "server/TestServices.h"
+
+namespace qorv {
+namespace {
+
+constexpr int32_t c_minute = 60, c_hour = 60 * c_minute, c_day = 24 * c_hour;
+
+struct NeighboursTest : TestServices {
+  NeighboursTest() : TestServices({.neighbours = true}) {}
+  ~NeighboursTest() override { EXPECT_EQ(server.Log("failed"), std::vector<std::string>()); }
+
+  Account Grown(const char* a_device) {
+    const Account player = SignIn(a_device);
+    Act(player, Json::Object({{"$type", "QorvSim.Common.CSRSetPlayerLevelAction, QVClient"}, {"m_level", 5}}));
+    server.Give(player.handle, "GOLD", 500);
+    return player;
+  }
+  Json GuildNamed(const Account& a_player, const std::string& a_name) const {
+    return Game("QorvGuildAPI/GetGuildByName", a_player.ByContact() + "&a_guildName=" + Listener::Encode(a_name));
+  }
+  // Gives the id of the guild.
+  std::string Join(const Account& a_player, const std::string& a_name = "The Late Risers") const {
+    const std::string id = GuildNamed(a_player, a_name)["guildId"].AsText().value_or("");
+    Game("QorvGuildAPI/AddMember",
+         a_player.ByContact() + Field("a_data", Json::Object({{"GuildID", id}, {"PlayerID", a_player.handle}})));
+    return id;
+  }
+  Json Chat(const Account& a_player, const std::string& a_channel) const {
+    return Platform("ChatService/getMessages", a_player.ByCid() + "&chatChannel=" + a_channel)["messages"];
+  }
+  std::vector<std::string> Said(const Account& a_player, const std::string& a_channel) const {
+    std::vector<std::string> lines;
+    const Json chat = Chat(a_player, a_channel);
+    for (const Json& line : chat.Items()) {
+      const bool isSpoken = line["systemMessage"].AsText() == "false" && line.Find("externalMessageId");
+      if (isSpoken)
+        lines.push_back(line["playerHandle"].AsText().value_or("") + ": " + line["message"].AsText().value_or(""));
+    }
+    return lines;
+  }
+  Json StateOf(const Account& a_player) const {
+    return Game("QorvGuildAPI/UpdatePlayerGuildState", a_player.ByContact())["Obj"];
+  }
+  int32_t Tokens(const Account& a_player) const {
+    return server.Record(a_player.handle)["Town"]["AllCitizens"][0]["TOK"].AsInt().value_or(0);
+  }
+  size_t SizeOfState() const {
+    size_t size = 0;
+    for (const auto& file : std::filesystem::directory_iterator(Folders::Files() + "/server")) {
+      if (file.path().filename().string().starts_with("server.db")) size += file.file_size();
+    }
+    return size;
+  }
+};
+
+TEST_F(NeighboursTest, AnOpenGuildIsFoundAndGreetsWhoJoins) {
+  const Account player = Grown("one");
+  const Json page = Game("QorvGuildAPI/BrowseGuilds",
+                         player.ByContact() + Field("a_data", Json::Object({{"PlayerLevel", 5}, {"Page", 0}})));
+  ASSERT_EQ(Count(page), 10U);
+  for (const Json& guild : page.Items()) {
+    EXPECT_NE(guild["recruiting"].AsInt(), 2) << guild.ToText();
+    EXPECT_LT(guild["memberCount"].AsInt(), 20) << guild.ToText();
+    EXPECT_LE(guild["minTownLevel"].AsInt(), 5) << guild.ToText();
+  }
+  const std::string id = Join(player);
+  server.Forward(c_minute);
+  const std::vector<std::string> greetings = Said(player, "Guild" + id);
+  EXPECT_GE(greetings.size(), 2U);
+  EXPECT_LE(greetings.size(), 3U);
+
+  const std::string post = player.ByCid() + "&systemMessage=false&chatChannel=Guild" + id;
+  Platform("ChatService/postMessage", post + "&messageToPost=" + Listener::Encode("Thank you! '; drop table chat; %"));
+  server.Forward(c_minute);
+  EXPECT_GT(Said(player, "Guild" + id).size(), greetings.size() + 1);
+}
+
+TEST_F(NeighboursTest, AnOfficerLetsAnApplicantIn) {
+  const Account player = Grown("one");
+  const std::string id = GuildNamed(player, "The Other Gate")["guildId"].AsText().value_or("");
+  const std::string ask = player.ByContact() + Field("a_data", Json::Object({{"GuildID", id}}));
+  Game("QorvGuildAPI/RequestMembership", ask);
+  EXPECT_EQ(StateOf(player)["GuildInfo"].AsText(), "");
+  server.Forward(c_minute);
+  EXPECT_EQ(StateOf(player)["PlayerGuildData"]["CurrentGuildID"].AsText(), id);
+  const Json mail = Platform("MailboxService/getMessagesV2", player.ByCid())["result"][1];
+  EXPECT_EQ(mail["action"]["GuildRequestAcceptedPN"]["GuildRequestAccptedGuildiID"].AsText(), id) << mail.ToText();
+}
+
+TEST_F(NeighboursTest, AFounderHasPeopleAtHisDoorUntilHeHasCompany) {
+  const Account founder = Grown("one");
+  const Json about = Json::Object({{"Name", "Oaks"}, {"Recruiting", 1}});
+  const std::string id =
+      Game("QorvGuildAPI/CreateGuild", founder.ByContact() + Field("a_data", about))["statusMessage"].AsText().value_or(
+          "");
+  const auto requests = [&] {
+    StateOf(founder);
+    return Json(Game("QorvGuildAPI/GetGuildRequests", founder.ByContact() + "&a_guildID=" + id));
+  };
+  server.Forward(c_hour);
+  EXPECT_GE(Count(requests()), 5U);
+  size_t accepted = 0;
+  for (int32_t hour = 0; hour < 4; ++hour, server.Forward(c_hour)) {
+    const Json waiting = requests();
+    for (const Json& neighbour : waiting.Items()) {
+      const Json answer = Json::Object({{"GuildID", id}, {"PlayerID", neighbour["playerId"]}, {"Action", 0}});
+      Game("QorvGuildAPI/UpdateRequest", founder.ByContact() + Field("a_data", answer));
+      ++accepted;
+    }
+  }
+  EXPECT_EQ(accepted, 8U);
+}
+
+// His client adds each gift when it sees it for the first time, unless it was given before his last access.
+TEST_F(NeighboursTest, TokensThatThePlayerAskedForAreThereOnce) {
+  constexpr int32_t c_asked = 10;
+  const Account player = Grown("one");
+  Join(player);
+  const int32_t before = Tokens(player);
+  const Json data = Json::Object(
+      {{"$type", "QorvSim.Common.CitizenTokenRequestData, QVClient"}, {"m_templateID", 1}, {"m_amount", c_asked}});
+  const std::string id =
+      Game("QorvGuildAPI/MakeTokenRequest",
+           player.ByContact() + Field("a_tokenRequest", Json::Object({{"m_data", data}})))["statusMessage"]
+          .AsText()
+          .value_or("");
+  const auto gifts = [&] {
+    const Json guild = Json::Parse(StateOf(player)["GuildInfo"].AsText().value_or("{}"));
+    for (const Json& text : guild["activeTokenRequests"].Items()) {
+      const Json request = Json::Parse(text.AsText().value_or("{}"))["Obj"];
+      if (request["m_id"]["m_ID"].AsText() == id) return Json(request["m_data"]["m_donationRecord"]);
+    }
+    return Json();
+  };
+  int32_t client = before;
+  double seen = 0;
+  const auto look = [&] {
+    const Json all = gifts();
+    for (const Json& gift : all.Items()) {
+      if (gift["m_donationTime"].AsNumber().value_or(0) > seen) client += gift["m_amount"].AsInt().value_or(0);
+      EXPECT_NE(gift["m_playerID"].AsText().value_or(""), "");
+    }
+    if (!all.Items().empty()) seen = std::max(seen, all.Items().back()["m_donationTime"].AsNumber().value_or(0));
+    return Count(all);
+  };
+  const auto load = [&] {
+    const Json record = Game("PlayerDataStore/LoadPlayerData", player.ByContact())["Obj"];
+    client = record["Town"]["AllCitizens"][0]["TOK"].AsInt().value_or(0);
+    seen = record["Info"]["m_lastAccessTime"].AsNumber().value_or(0);
+  };
+  server.Forward(3 * c_minute);
+  EXPECT_EQ(look(), 1U);
+  for (int32_t hour = 0; hour < 8; ++hour) {
+    EXPECT_EQ(client, Tokens(player));
+    if (hour % 2 == 0) {
+      server.Kill();
+      server.Start();
+    }
+    load();
+    server.Forward(c_hour - c_minute);
+    look();
+  }
+  EXPECT_EQ(client, before + c_asked);
+  EXPECT_EQ(Tokens(player), before + c_asked);
+}
+
+// Whoever was away until his request had ended still sees what he got.
+TEST_F(NeighboursTest, GiftsWaitForAPlayerWhoSleeps) {
+  const Account player = Grown("one");
+  Join(player);
+  const int32_t before = Tokens(player);
+  const Json data = Json::Object(
+      {{"$type", "QorvSim.Common.CitizenTokenRequestData, QVClient"}, {"m_templateID", 1}, {"m_amount", 10}});
+  Game("QorvGuildAPI/MakeTokenRequest", player.ByContact() + Field("a_tokenRequest", Json::Object({{"m_data", data}})));
+  server.Forward(10 * c_hour);
+  EXPECT_EQ(Tokens(player), before);
+  const Json guild = Json::Parse(StateOf(player)["GuildInfo"].AsText().value_or("{}"));
+  EXPECT_NE(guild["activeTokenRequests"].ToText().find(player.handle), std::string::npos);
+  EXPECT_EQ(Tokens(player), before + 10);
+}
+
+TEST_F(NeighboursTest, AWeekFillsTheSafeOfTheGuildAndLittleRoom) {
+  const Account player = Grown("one");
+  const std::string id = Join(player);
+  const size_t before = SizeOfState();
+  for (int32_t hour = 0; hour < 7 * 24; ++hour) {
+    server.Forward(c_hour);
+    const Json open = Json::Parse(StateOf(player)["GuildInfo"].AsText().value_or("{}"))["activeTokenRequests"];
+    EXPECT_GE(Count(open), 1U);
+  }
+  EXPECT_LT(SizeOfState(), before + 1'000'000);
+  const Json members = Platform("GuildService/getMembers", player.ByCid() + "&guildId=" + id)["members"];
+  ASSERT_EQ(Count(members), 11U);
+  for (const Json& member : members.Items()) {
+    const std::string handle = member["playerId"].AsText().value_or("");
+    const Json safe = server.Record(handle)["m_clientGuildData"]["GuildSafe"];
+    EXPECT_GE(safe["m_tier"].AsInt(), 2) << member.ToText();
+  }
+  const Json mail = Platform("MailboxService/getMessagesV2", player.ByCid())["result"];
+  EXPECT_EQ(std::ranges::count_if(mail.Items(),
+                                  [](const Json& a_mail) { return a_mail["action"].Find("GuildSafeAcquired"); }),
+            1);
+}
+
+TEST_F(NeighboursTest, TheyAreKnownEverywhereAndCanBeAttacked) {
+  const Account player = Grown("one");
+  const Json board = Platform("ScoringService/getRanking",
+                              player.ByCid() + "&leaderboards=GlobalELO")["result"]["GlobalELO"]["Eternal"];
+  ASSERT_EQ(Count(board), 103U);
+  const Json guild = GuildNamed(player, "Cloud Counters");
+  const Json members = Platform("GuildService/getMembers",
+                                player.ByCid() + "&guildId=" + guild["guildId"].AsText().value_or(""))["members"];
+  const std::string master = members[0]["playerId"].AsText().value_or("");
+  const Json summary =
+      Game("PlayerSummary/GetPlayerSummaryInfo", player.ByContact() + Field("PlayerIDs", Json::Array({master})))[0];
+  EXPECT_EQ(summary["GuildID"].AsText(), guild["guildId"].AsText());
+  EXPECT_EQ(summary["TownLevel"].AsInt(), members[0]["townLevel"].AsInt());
+  // He was away for 40 days, so a member can take his place.
+  const Json seen = Platform("AuthService/getAvatarInfo", player.ByCid() + "&playerId=" + master)["result"][0];
+  EXPECT_EQ(seen["playerHandle"].AsText(), "Anton the Late");
+  const double now = Platform("AuthService/getTime", player.ByCid())["result"].AsNumber().value_or(0);
+  for (const Json* time : {&members[0]["lastActivityTime"], &seen["lastActivityTime"]}) {
+    EXPECT_NEAR(time->AsNumber().value_or(0), now - 40.0 * c_day * 1000, 60'000);
+  }
+  server.Give(player.handle, "TP", 10);
+  Join(player, "Cloud Counters");
+  Game("QorvGuildAPI/UsurpGuildMaster", player.ByContact());
+
+  const Json target =
+      Game("Matchmaker/GetSpecificPvPTarget", player.ByContact() + Field("a_target", Json::Object({{"m_id", master}})));
+  EXPECT_GT(Count(target["Obj"]["m_pvpTown"]["m_grid"]["m_buildings"]) + target.ToText().size(), 5000U);
+  for (int32_t i = 0; i < 5; ++i) {
+    const Json random = Game("Matchmaker/GetRandomPvPTarget", player.ByContact());
+    EXPECT_LE(random["Obj"]["m_targetInfo"]["m_pvpBand"].AsInt(), 1);
+  }
+}
+
+struct OneSeedTest : testing::Test {
+  struct Course : NeighboursTest {
+    void TestBody() override {}
+    std::vector<std::string> Lines() {
+      const Account player = Grown("one");
+      const std::string channel = "Guild" + Join(player);
+      std::vector<std::string> lines;
+      for (int32_t step = 0; step < 5; ++step) {
+        server.Forward(c_hour);
+        lines = Said(player, channel);
+      }
+      return lines;
+    }
+  };
+};
+
+// The last line may fall to this side of the present or to the other.
+TEST_F(OneSeedTest, GivesOneCourse) {
+  std::vector<std::string> courses[2];
+  for (std::vector<std::string>& course : courses) {
+    std::filesystem::remove_all(Folders::Files() + "/server");
+    course = Course().Lines();
+    ASSERT_GT(course.size(), 5U);
+  }
+  const size_t common = std::min(courses[0].size(), courses[1].size()) - 1;
+  for (size_t i = 0; i < common; ++i) EXPECT_EQ(courses[0][i], courses[1][i]);
+}
+
+}  // namespace
+}  // namespace qorv

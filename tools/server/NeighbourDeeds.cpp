@@ -1,0 +1,430 @@
+// What neighbours do around a player, and when.
+#include <algorithm>
+#include <array>
+#include <set>
+
+#include "server/Gifts.h"
+#include "server/Guild.h"
+#include "server/Neighbours.h"
+#include "simulation/guild/TokenGiftingManager.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
+
+namespace qorv {
+
+const Neighbours::Kind Neighbours::c_kinds[] = {
+    {"greet", &Neighbours::Greet},
+    {"answer", &Neighbours::Answer},
+    {"talk", &Neighbours::Talk},
+    {"gossip", &Neighbours::Gossip},
+    {"ask", &Neighbours::Ask},
+    {"give", &Neighbours::Give},
+    {"win stars", &Neighbours::WinStars},
+    {"apply", &Neighbours::Apply},
+    {"judge", &Neighbours::Judge},
+    {"follow invitation", &Neighbours::FollowInvitation},
+};
+
+constexpr size_t c_foundersFriends = 8;  // so many come to the guild of a player
+
+static int32_t Number(const Json& a_record, const char* a_name) {
+  return a_record[a_name].AsInt().value_or(0);
+}
+static std::string TextIn(const Json& a_record, const char* a_name) {
+  return a_record[a_name].AsText().value_or("");
+}
+static bool IsPlayed(const Player* a_player) {
+  return a_player && !a_player->device.empty();
+}
+
+static bool IsOpen(const GameServer& a_server, const DatabaseRow& a_row, const Json& a_request) {
+  return static_cast<double>(a_row.Whole("ends")) > a_server.Milliseconds() &&
+         Number(a_request, "m_amountReceived") < Number(a_request, "m_amount");
+}
+// The neighbours who wait for tokens.
+static std::set<std::string> Asking(GameServer& a_server, int64_t a_guild) {
+  std::set<std::string> asking;
+  for (const DatabaseRow& row : a_server.State().Query("select * from gifts where guild = ?", a_guild)) {
+    const bool isOpen = IsOpen(a_server, row, Json::Parse(row.Text("record")));
+    if (isOpen && !IsPlayed(a_server.FindByHandle(row.Text("handle")))) asking.insert(row.Text("handle"));
+  }
+  return asking;
+}
+
+// --- What is due ---
+
+void Neighbours::Plan(const Deed& a_deed, TimeSpan a_after) {
+  const double time = m_server.Milliseconds() + a_after.TotalMilliseconds();
+  m_server.State().Execute("insert into deeds (name, around, about, time) values (?, ?, ?, ?)", a_deed.name,
+                           a_deed.around, a_deed.about, static_cast<int64_t>(time));
+}
+
+bool Neighbours::IsPlanned(const char* a_name, const std::string& a_around) {
+  return !m_server.State()
+              .Query("select 1 as there from deeds where name = ? and around = ?", a_name, a_around)
+              .empty();
+}
+
+// The clock shows when it happens, also when nobody has asked since.
+void Neighbours::DoAt(const Deed& a_deed, double a_time) {
+  const TimeSpan back = TimeSpan::FromMilliseconds(a_time - m_server.Milliseconds());
+  m_server.SetForward(back);
+  m_lot.seed(m_server.Random());
+  try {
+    const auto* kind = std::ranges::find(c_kinds, a_deed.name, &Kind::name);
+    if (kind != std::end(c_kinds)) (this->*kind->act)(a_deed);
+  } catch (const Refusal& refusal) {
+    m_server.Log("neighbour, " + a_deed.name + ": " + refusal.what());
+  } catch (const std::exception& error) {  // it may not keep the player from his messages
+    m_server.Log("failed neighbour, " + a_deed.name + ": " + error.what());
+  }
+  m_server.SetForward(TimeSpan() - back);
+}
+
+void Neighbours::CatchUp(const std::string& a_call, ServerCall& a_asker) {
+  constexpr double c_second = 1000;
+  constexpr int32_t c_mostDeeds = 30;
+  const bool isSocial = a_call.starts_with("QorvGuildAPI/") || a_call.starts_with("ChatService/");
+  if (!isSocial || !IsPlayed(a_asker.player)) return;
+  Database& state = m_server.State();
+  const std::string asked = "asked " + a_asker.player->handle;
+  const auto before = state.Query("select value from numbers where name = ?", asked);
+  const double last = before.empty() ? 0 : static_cast<double>(before[0].Whole("value"));
+  const double now = m_server.Milliseconds();
+  // Clients take a gift that is older than their last answer for known. So there is a second between that and all new.
+  if (now - last < 2 * c_second) return;
+  state.Execute("insert or replace into numbers values (?, ?)", asked, static_cast<int64_t>(now));
+
+  const std::optional<Guild> guild = Guild::Of(m_server, a_asker.player->handle);
+  const std::string home = guild ? guild->Channel() : "";
+  const Json channels = GameServer::PublicChannels();
+  const std::string channel = channels.Find(a_asker.Text("chatChannel")) ? a_asker.Text("chatChannel") : "";
+  KeepUp(a_asker, home, channel);
+  for (int32_t i = 0; i < c_mostDeeds; ++i) {
+    const auto due = state.Query(
+        "select * from deeds where time <= ? and around != '' and around in (?, ?, ?) order by time, id limit 1",
+        static_cast<int64_t>(now), a_asker.player->handle, home, channel);
+    if (due.empty()) return;
+    state.Execute("delete from deeds where id = ?", due[0].Whole("id"));
+    const Deed deed{due[0].Text("name"), due[0].Text("around"), due[0].Text("about")};
+    const double first = deed.around == a_asker.player->handle ? last + c_second : 0;
+    DoAt(deed, std::clamp(static_cast<double>(due[0].Whole("time")), first, now - c_second));
+  }
+}
+
+void Neighbours::KeepUp(ServerCall& a_asker, const std::string& a_guild, const std::string& a_channel) {
+  constexpr int32_t c_minute = 60, c_hour = 60 * c_minute;
+  m_lot.seed(m_server.Random());
+  const auto keep = [&](const char* a_name, const std::string& a_around, TimeSpan a_after) {
+    if (!a_around.empty() && !IsPlanned(a_name, a_around)) Plan({a_name, a_around, ""}, a_after);
+  };
+  keep("gossip", a_channel, TimeSpan::FromMinutes(-15));
+  keep("talk", a_guild, Between(2 * c_minute, 6 * c_minute));
+  std::optional<Guild> guild = GuildAt(a_guild);
+  if (guild && Asking(m_server, guild->id).empty()) {
+    m_server.State().Execute("delete from deeds where name = 'ask' and around = ?", a_guild);
+  }
+  keep("ask", a_guild, TimeSpan());
+  keep("win stars", a_guild, Between(c_minute, 8 * c_hour));
+  if (guild && guild->RoleOf(a_asker.player->handle) == Guild::Master)
+    keep("apply", a_guild, Between(c_minute, c_minute));
+  // Of a long absence only the end is made up for.
+  for (const auto& [name, most] : {std::pair("gossip", 15 * c_minute), std::pair("talk", 15 * c_minute),
+                                   std::pair("ask", 15 * c_minute), std::pair("win stars", 8 * 24 * c_hour)}) {
+    const auto first = static_cast<int64_t>(m_server.Milliseconds() - 1000.0 * most);
+    m_server.State().Execute("update deeds set time = ? where name = ? and around in (?, ?) and time < ?", first, name,
+                             a_guild, a_channel, first);
+  }
+}
+
+// --- What players do has consequences ---
+
+// What a line is about, by the lists of answers.
+static const char* KindOf(const std::string& a_line) {
+  std::string line = " " + a_line + " ";
+  for (char& sign : line) {
+    if (sign >= 'A' && sign <= 'Z') sign = static_cast<char>(sign - 'A' + 'a');
+  }
+  const auto has = [&](std::initializer_list<std::string_view> a_words) {
+    return std::ranges::any_of(a_words,
+                               [&](std::string_view a_word) { return line.find(a_word) != std::string::npos; });
+  };
+  if (has({"thank", "thx", " ty "})) return "thanks";
+  if (has({"?"})) return "question";
+  if (has({"attack", "fight", "fought", " star", "defen", "raid", "battle", " won ", " lost ", " win "}))
+    return "fight";
+  if (has({"hello", " hi ", " hi,", " hi!", " hey", "morning", "evening"})) return "greeting";
+  return "other";
+}
+
+void Neighbours::Notice(const std::string& a_call, ServerCall& a_asker) {
+  constexpr std::string_view c_guilds = "QorvGuildAPI/";
+  if (!IsPlayed(a_asker.player)) return;
+  const std::string& self = a_asker.player->handle;
+  const bool isOfGuilds = a_call.starts_with(c_guilds);
+  const std::string name = isOfGuilds ? a_call.substr(c_guilds.size()) : a_call;
+  const auto about = [&] { return a_asker.Record("a_data"); };
+  if (name == "ChatService/postMessage") {
+    const std::string channel = a_asker.Text("chatChannel");
+    if (channel.empty() || a_asker.Text("systemMessage") == "true" || IsPlanned("answer", channel)) return;
+    m_lot.seed(m_server.Random());
+    const Deed answer{"answer", channel, KindOf(a_asker.Text("messageToPost")) + (" " + self)};
+    Plan(answer, Between(10, 35));
+    if (Draw(3) == 0) Plan(answer, Between(20, 40));
+  } else if (name == "MakeTokenRequest") {
+    m_lot.seed(m_server.Random());
+    Plan({"give", self, a_asker.statusMessage}, Between(30, 110));
+  } else if (name == "RequestMembership") {
+    m_lot.seed(m_server.Random());
+    Plan({"judge", self, TextIn(about(), "GuildID")}, Between(20, 55));
+  } else if (name == "InvitePlayer") {
+    m_lot.seed(m_server.Random());
+    Plan({"follow invitation", self, TextIn(about(), "PlayerID")}, Between(20, 55));
+  } else if (name == "CreateGuild") {
+    Plan({"apply", "Guild" + a_asker.statusMessage, ""}, TimeSpan::FromMinutes(1));
+  } else if (name == "AddMember" || name == "UpdateInvite" || name == "UpdateRequest") {
+    m_lot.seed(m_server.Random());
+    Welcome(TextIn(about(), "PlayerID"));
+  }
+}
+
+void Neighbours::Welcome(const std::string& a_handle) {
+  Player* newcomer = m_server.FindByHandle(a_handle);
+  const std::optional<Guild> guild = newcomer ? Guild::Of(m_server, a_handle) : std::nullopt;
+  const double joined = newcomer ? newcomer->GuildData()["m_guildJoinTime"].AsNumber().value_or(0) : 0;
+  if (!guild || joined < m_server.Milliseconds() - 1000) return;  // or he was refused
+  const Deed greeting{"greet", guild->Channel(), a_handle};
+  Plan(greeting, Between(8, 25));
+  if (!IsPlayed(newcomer)) return;
+  Plan(greeting, Between(20, 40));
+  if (Draw(2) == 0) Plan(greeting, Between(35, 55));
+}
+
+// --- Talk ---
+
+// Whom nobody plays greets the others himself.
+void Neighbours::Greet(const Deed& a_deed) {
+  const Player* newcomer = m_server.FindByHandle(a_deed.about);
+  std::optional<Guild> guild = GuildAt(a_deed.around);
+  if (!newcomer || !guild || !guild->RoleOf(newcomer->handle)) return;
+  if (!IsPlayed(newcomer)) return Say(*newcomer, "joined", a_deed.around);
+  if (const Player* speaker = Speaker(a_deed.around)) Say(*speaker, "welcome", a_deed.around, newcomer->name);
+}
+
+void Neighbours::Answer(const Deed& a_deed) {
+  const size_t space = a_deed.about.find(' ');
+  const Player* player = m_server.FindByHandle(a_deed.about.substr(space + 1));
+  const Player* speaker = Speaker(a_deed.around);
+  if (player && speaker) Say(*speaker, a_deed.about.substr(0, space).c_str(), a_deed.around, player->name);
+}
+
+void Neighbours::Talk(const Deed& a_deed) {
+  if (const Player* speaker = Speaker(a_deed.around)) Say(*speaker, "guild", a_deed.around);
+  Plan(a_deed, Between(120, 360));
+}
+
+// Now and then what the client itself writes: "[TownLevelUp|HANDLE|TOWNNAME,The Mill|LEVEL,11]".
+void Neighbours::Gossip(const Deed& a_deed) {
+  Plan(a_deed, Between(150, 210));
+  Player* speaker = Speaker(a_deed.around);
+  if (!speaker) return;
+  const uint32_t lot = Draw(10);
+  if (lot > 1) return Say(*speaker, "public", a_deed.around);
+  std::string event = "|" + speaker->handle + "|TOWNNAME," + TextIn(speaker->At("Town"), "TownName");
+  const auto& units = UnitManager::Instance()->Manifest->UnitTemplates;
+  const UnitTemplate& found = *units[Draw(units.size())];
+  if (lot == 1 && found.IsCitizen && found.Rarity >= Enums::RARITY::EPIC) {
+    const char* rarity = found.Rarity == Enums::RARITY::EPIC ? "EPIC" : "LEGENDARY";
+    event = "[GainedToken" + event + "|TOKENNAME," + found.DebugName + "|TOKENRARITY," + rarity + "]";
+  } else {
+    event = "[TownLevelUp" + event + "|LEVEL," + std::to_string(speaker->Level()) + "]";
+  }
+  m_server.Say({.channel = a_deed.around, .author = speaker->handle, .text = event, .isSystem = "true"});
+}
+
+// --- Tokens ---
+
+namespace {
+
+struct Wish {
+  bool isTower;
+  int32_t kind;
+  Enums::RARITY rarity;
+};
+
+Enums::RARITY RarityOf(bool a_isTower, int32_t a_kind) {
+  if (a_isTower) {
+    const Ref<TowerDataTemplate> tower = BuildingManager::Instance()->FindTowerData(a_kind);
+    return tower ? tower->m_rarity : Enums::RARITY::NONE;
+  }
+  const Ref<UnitTemplate> unit = UnitManager::Instance()->FindUnit(a_kind);
+  return unit ? unit->Rarity : Enums::RARITY::NONE;
+}
+
+// Of the player's units and towers those that members of a guild ask for.
+std::vector<Wish> WishesFor(Player& a_player) {
+  std::vector<Wish> wishes;
+  for (const bool isTower : {false, true}) {
+    for (const Json& owned : a_player.At("Town", isTower ? "AllDefenseTowers" : "AllCitizens").Items()) {
+      const int32_t kind = Number(owned, "TID");
+      const Enums::RARITY rarity = RarityOf(isTower, kind);
+      if (rarity >= Enums::RARITY::STARTER && rarity <= Enums::RARITY::RARE) wishes.push_back({isTower, kind, rarity});
+    }
+  }
+  return wishes;
+}
+
+// They find what they need in safes of which nobody hears.
+void Provide(Player& a_neighbour, bool a_isTower, int32_t a_kind, int32_t a_tokens) {
+  Json* owned = a_isTower ? a_neighbour.Tower(a_kind) : a_neighbour.Citizen(a_kind);
+  if (!owned) {
+    Json& list = a_neighbour.At("Town", a_isTower ? "AllDefenseTowers" : "AllCitizens");
+    owned = &list.Add(Json::Object({{"TID", a_kind}, {"LVL", 1}, {"TOK", 0}, {"FLG", 1}}));
+  }
+  owned->Set("TOK", std::max(Number(*owned, "TOK"), a_tokens));
+  a_neighbour.isChanged = true;
+}
+
+}  // namespace
+
+// One to three requests are always open.
+void Neighbours::Ask(const Deed& a_deed) {
+  constexpr size_t c_mostOpen = 3;
+  constexpr std::array c_amounts = {20, 10, 4};  // by rarity, where the content has no limits
+  std::optional<Guild> guild = GuildAt(a_deed.around);
+  if (!guild) return;
+  const std::set<std::string> asking = Asking(m_server, guild->id);
+  std::vector<Player*> askers = People(a_deed.around);
+  std::erase_if(askers, [&](const Player* a_player) { return asking.contains(a_player->handle); });
+  std::vector<Wish> wishes;
+  for (const JsonMember& member : guild->Members().Members()) {
+    Player* player = m_server.FindByHandle(member.name);
+    if (IsPlayed(player)) std::ranges::copy(WishesFor(*player), std::back_inserter(wishes));
+  }
+  Plan(a_deed, Between(3600, 9000));
+  if (asking.size() >= c_mostOpen || askers.empty() || wishes.empty()) return;
+
+  const Wish& wish = wishes[Draw(wishes.size())];
+  Player& asker = *askers[Draw(askers.size())];
+  Provide(asker, wish.isTower, wish.kind, 0);
+  Gifts::Dismiss(m_server, asker);  // what he has got already
+  const int32_t limit =
+      TokenGiftingManager::Instance()->GetRequestLimit(Number(asker.At("PvP"), "m_currentBandID"), wish.rarity);
+  const Json request = Json::Object({{"$type", wish.isTower ? "QorvSim.Common.TowerTokenRequestData, QVClient"
+                                                            : "QorvSim.Common.CitizenTokenRequestData, QVClient"},
+                                     {"m_templateID", wish.kind},
+                                     {"m_amount", limit > 0 ? limit : c_amounts[static_cast<size_t>(wish.rarity)]}});
+  const GameServer::Outcome made = m_server.Do(asker, "QorvGuildAPI/MakeTokenRequest",
+                                               {{"a_tokenRequest", Json::Object({{"m_data", request}}).ToText()}});
+  m_server.Say({.channel = a_deed.around,
+                .author = asker.handle,
+                .text = "$TokenRequest:" + made.statusMessage + "$",
+                .isSystem = "true"});
+}
+
+// To the player's own request, until it is filled.
+void Neighbours::Give(const Deed& a_deed) {
+  constexpr int32_t c_gifts = 10;
+  const auto rows = m_server.State().Query("select * from gifts where id = ?", a_deed.about);
+  const Json request = rows.empty() ? Json() : Json::Parse(rows[0].Text("record"));
+  const Player* asker = m_server.FindByHandle(a_deed.around);
+  if (rows.empty() || !asker || !IsOpen(m_server, rows[0], request)) return;
+  Plan(a_deed, Between(20 * 60, 45 * 60));
+  const int64_t guild = rows[0].Whole("guild");
+  const std::string channel = "Guild" + std::to_string(guild);
+  const bool isTower = TextIn(request, "$type").find("Tower") != std::string::npos;
+  const int32_t missing = Number(request, "m_amount") - Number(request, "m_amountReceived");
+  const int32_t amount = std::clamp(Number(request, "m_amount") / c_gifts, 1, missing);
+  const Json gift = Json::Object({{"m_requestID", Json::Object({{"m_ID", a_deed.about}})}, {"m_amount", amount}});
+  std::vector<Player*> donors = People(channel);
+  for (size_t i = donors.size(); i > 1; --i) std::swap(donors[i - 1], donors[Draw(i)]);
+  for (Player* donor : donors) {
+    Provide(*donor, isTower, Number(request, "m_templateID"), amount);
+    ServerCall call{m_server, {}, donor, ""};
+    const Gifts::Outcome outcome = Gifts::Give(call, guild, Json::Array({gift}));
+    if (outcome.done.Members().empty()) continue;  // he has given enough today
+    if (Draw(4) == 0) Say(*donor, "gave", channel, asker->name);
+    return;
+  }
+}
+
+// --- Stars ---
+
+// Three times a day: each member wins one to three between one morning and the next.
+void Neighbours::WinStars(const Deed& a_deed) {
+  constexpr int64_t c_turn = 8 * 60 * 60 * 1000;
+  constexpr size_t c_turns = 3;
+  Plan(a_deed, TimeSpan::FromMilliseconds(c_turn));
+  const auto turn = static_cast<size_t>(static_cast<int64_t>(m_server.Milliseconds()) / c_turn);
+  const std::vector<Player*> people = People(a_deed.around);
+  for (size_t i = 0; i < people.size(); ++i) {
+    const int32_t stars = (turn + i) % c_turns == 0 ? 1 : static_cast<int32_t>(Draw(2));
+    if (stars > 0) GuildSafe::AddStars(m_server, people[i]->handle, stars);
+  }
+}
+
+// --- Who belongs to a guild ---
+
+static Json Membership(int64_t a_guild, const std::string& a_player, int32_t a_action) {
+  return Json::Object({{"GuildID", std::to_string(a_guild)}, {"PlayerID", a_player}, {"Action", a_action}});
+}
+
+// To the guild of a player, until he has company.
+void Neighbours::Apply(const Deed& a_deed) {
+  std::optional<Guild> guild = GuildAt(a_deed.around);
+  if (!guild || Number(guild->record, "recruiting") == Guild::Closed) return;
+  std::set<std::string> taken;
+  for (Guild& other : Guild::All(m_server)) {
+    for (const Json* list : {&other.Members(), &other.Requests()}) {
+      for (const JsonMember& member : list->Members()) taken.insert(member.name);
+    }
+  }
+  const auto isNeighbour = [&](const JsonMember& a_member) { return !IsPlayed(m_server.FindByHandle(a_member.name)); };
+  const auto count = std::ranges::count_if(guild->Members().Members(), isNeighbour) +
+                     std::ranges::count_if(guild->Requests().Members(), isNeighbour);
+  std::vector<Player*> people = People("");
+  std::erase_if(people, [&](Player* a_player) {
+    return taken.contains(a_player->handle) || a_player->Level() < std::max(3, Number(guild->record, "minTownLevel"));
+  });
+  if (static_cast<size_t>(count) >= c_foundersFriends || people.empty()) return;
+  m_server.Do(*people[Draw(people.size())], "QorvGuildAPI/RequestMembership",
+              {{"a_data", Json::Object({{"GuildID", std::to_string(guild->id)}}).ToText()}});
+  Plan(a_deed, TimeSpan::FromMinutes(10));
+}
+
+// An officer answers the player's application. Those whom somebody plays decide themselves.
+void Neighbours::Judge(const Deed& a_deed) {
+  constexpr int32_t c_accept = 0, c_decline = 1;
+  std::optional<Guild> guild = GuildAt("Guild" + a_deed.about);
+  if (!guild || !guild->Requests().Find(a_deed.around)) return;
+  for (const JsonMember& member : guild->Members().Members()) {
+    Player* officer = m_server.FindByHandle(member.name);
+    if (!officer || IsPlayed(officer) || member.value.AsInt() < Guild::Officer) continue;
+    const auto answer = [&](int32_t a_action) {
+      m_server.Do(*officer, "QorvGuildAPI/UpdateRequest",
+                  {{"a_data", Membership(guild->id, a_deed.around, a_action).ToText()}});
+    };
+    try {
+      answer(c_accept);
+      Welcome(a_deed.around);
+    } catch (const Refusal&) {  // he has another guild by now, or is too small
+      answer(c_decline);
+    }
+    return;
+  }
+}
+
+void Neighbours::FollowInvitation(const Deed& a_deed) {
+  constexpr int32_t c_accept = 0, c_decline = 1;
+  Player* invited = m_server.FindByHandle(a_deed.about);
+  std::optional<Guild> guild = Guild::Of(m_server, a_deed.around);
+  if (!invited || IsPlayed(invited) || !guild || !guild->Invites().Find(invited->handle)) return;
+  const bool isFree = m_server.GuildOf(*invited) == 0;
+  m_server.Do(*invited, "QorvGuildAPI/UpdateInvite",
+              {{"a_data", Membership(guild->id, invited->handle, isFree ? c_accept : c_decline).ToText()}});
+  if (isFree) Welcome(invited->handle);
+}
+
+}  // namespace qorv

@@ -109,6 +109,8 @@ TEST_F(GuildServicesTest, TokensAreAskedForAndGiven) {
   const Json state = give(3);
   EXPECT_EQ(state["CompletedDonations"][id]["m_tokensDonated"].AsInt(), 3);
   EXPECT_EQ(tokens(donor), 1);
+  EXPECT_EQ(tokens(asker), before);  // his client does not know of it yet
+  StateOf(asker);
   EXPECT_EQ(tokens(asker), before + 3);
   const Json open = Json::Parse(
       Json::Parse(state["GuildInfo"].AsText().value_or(""))["activeTokenRequests"][0].AsText().value_or("{}"))["Obj"];

@@ -1,6 +1,7 @@
 // People who live on the server, as a player meets them.
 #include <filesystem>
 
+#include "foundation/files/Database.h"
 #include "foundation/files/Folders.h"
 #include "server/TestServices.h"
 
@@ -48,12 +49,10 @@ struct NeighboursTest : TestServices {
   int32_t Tokens(const Account& a_player) const {
     return server.Record(a_player.handle)["Town"]["AllCitizens"][0]["TOK"].AsInt().value_or(0);
   }
-  size_t SizeOfState() const {
-    size_t size = 0;
-    for (const auto& file : std::filesystem::directory_iterator(Folders::Files() + "/server")) {
-      if (file.path().filename().string().starts_with("server.db")) size += file.file_size();
-    }
-    return size;
+  static int64_t SizeOfState() {
+    Database state(Folders::Files() + "/server/server.db");
+    const int64_t pages = state.Query("pragma page_count").at(0).Whole("page_count");
+    return pages * state.Query("pragma page_size").at(0).Whole("page_size");
   }
 };
 
@@ -154,14 +153,15 @@ TEST_F(NeighboursTest, TokensThatThePlayerAskedForAreThereOnce) {
   };
   server.Forward(3 * c_minute);
   EXPECT_EQ(look(), 1U);
-  for (int32_t hour = 0; hour < 8; ++hour) {
+  for (int32_t hour = 1; hour < 8; ++hour) {
     EXPECT_EQ(client, Tokens(player));
     if (hour % 2 == 0) {
       server.Kill();
       server.Start();
+      server.Forward(3 * c_minute + (hour - 1) * c_hour);  // its clock is right again
     }
     load();
-    server.Forward(c_hour - c_minute);
+    server.Forward(c_hour);
     look();
   }
   EXPECT_EQ(client, before + c_asked);
@@ -186,8 +186,12 @@ TEST_F(NeighboursTest, GiftsWaitForAPlayerWhoSleeps) {
 TEST_F(NeighboursTest, AWeekFillsTheSafeOfTheGuildAndLittleRoom) {
   const Account player = Grown("one");
   const std::string id = Join(player);
-  const size_t before = SizeOfState();
-  for (int32_t hour = 0; hour < 7 * 24; ++hour) {
+  const int64_t before = SizeOfState();
+  // As customer service does it, since the day of the week is that of the machine.
+  Act(player, Json::Object({{"$type", "QorvSim.Common.ChangeGuildSafeToActiveAction, QVClient"},
+                            {"m_guildID", id},
+                            {"m_length", 5 * c_day / c_minute}}));
+  for (int32_t hour = 0; hour <= 5 * 24; ++hour) {
     server.Forward(c_hour);
     const Json open = Json::Parse(StateOf(player)["GuildInfo"].AsText().value_or("{}"))["activeTokenRequests"];
     EXPECT_GE(Count(open), 1U);
@@ -232,7 +236,7 @@ TEST_F(NeighboursTest, TheyAreKnownEverywhereAndCanBeAttacked) {
 
   const Json target =
       Game("Matchmaker/GetSpecificPvPTarget", player.ByContact() + Field("a_target", Json::Object({{"m_id", master}})));
-  EXPECT_GT(Count(target["Obj"]["m_pvpTown"]["m_grid"]["m_buildings"]) + target.ToText().size(), 5000U);
+  EXPECT_GT(Count(target["Obj"]["m_pvpTown"]["Grid"]["BLD"]), 10U);
   for (int32_t i = 0; i < 5; ++i) {
     const Json random = Game("Matchmaker/GetRandomPvPTarget", player.ByContact());
     EXPECT_LE(random["Obj"]["m_targetInfo"]["m_pvpBand"].AsInt(), 1);

@@ -28,7 +28,10 @@ TEST_F(ServicesTest, PlayersBecomeFriends) {
   relations = Platform("FriendService/getRelationships", "cid=" + two.cid);
   EXPECT_EQ(relations["friends"]["qvfriends"].Items().size(), 0U);
   EXPECT_EQ(Count(Platform("FriendService/getRelationships", one.ByCid())["incomingInvitations"]), 0U);
-  EXPECT_EQ(Count(Platform("ChatService/getMessages", one.ByCid())["messages"]), 0U);
+  const std::string ask = "&tellLastSeenTime=0";
+  EXPECT_EQ(Count(Platform("ChatService/getMessages", one.ByCid() + ask)["messages"]), 0U);
+  EXPECT_EQ(Count(Platform("ChatService/getMessages", two.ByCid() + ask)["messages"]), 1U);
+  EXPECT_EQ(Count(Platform("ChatService/getMessages", two.ByCid() + "&chatChannel=English-1")["messages"]), 0U);
 }
 
 // Rival and Baron are played by nobody, and say yes at once.

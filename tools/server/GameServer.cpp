@@ -291,7 +291,7 @@ Json GameServer::TownOf(Player& a_player) {
   Json& drawn = m_towns[*picture];
   if (drawn.IsNull()) drawn = TownPicture::Load(m_options.content, *picture).PlayerTown();
   Json town = drawn;
-  for (const char* member : {"TownName", "m_XP", "AllCitizens"}) town.Set(member, own[member]);
+  for (const char* member : {"Version", "TownName", "m_XP", "AllCitizens"}) town.Set(member, own[member]);
   return town;
 }
 

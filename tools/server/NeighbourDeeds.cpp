@@ -126,7 +126,7 @@ void Neighbours::KeepUp(ServerCall& a_asker, const std::string& a_guild, const s
   if (guild && Asking(m_server, guild->id).empty()) {
     m_server.State().Execute("delete from deeds where name = 'ask' and around = ?", a_guild);
   }
-  keep("ask", a_guild, TimeSpan());
+  keep("ask", a_guild, TimeSpan::FromSeconds(-1));
   keep("win stars", a_guild, Between(c_minute, 8 * c_hour));
   if (guild && guild->RoleOf(a_asker.player->handle) == Guild::Master)
     keep("apply", a_guild, Between(c_minute, c_minute));

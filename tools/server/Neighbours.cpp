@@ -49,6 +49,7 @@ void Neighbours::MoveIn(const Json& a_person) {
   Json towers = Json::Array();
   for (const Json& tower : a_person["towers"].Items()) towers.Add(Owned(tower.AsInt().value_or(0), 1));
   const Json town = Json::Object({{"picture", a_person["town"]},
+                                  {"Version", 1},
                                   {"TownName", a_person["home"]},
                                   {"m_XP", Json::Object({{"m_level", a_person["level"]}, {"m_points", 0}})},
                                   {"AllCitizens", units},
@@ -142,12 +143,13 @@ std::vector<Player*> Neighbours::People(const std::string& a_channel) {
 Player* Neighbours::Speaker(const std::string& a_channel) {
   const auto last =
       m_server.State().Query("select author from chat where channel = ? order by id desc limit 1", a_channel);
+  std::vector<Player*> people = People(a_channel);
+  if (people.size() > 1 && !last.empty()) std::erase(people, m_server.FindByHandle(last[0].Text("author")));
   std::vector<Player*> tickets;
-  for (Player* player : People(a_channel)) {
-    const bool isLast = !last.empty() && last[0].Text("author") == player->handle;
+  for (Player* player : people) {
     const bool isThere = !Is(*player) || IsAwake(Home(*player), m_server.Now());
     const size_t count = Home(*player)["is"].AsText() == "talkative" ? 4 : 2;
-    tickets.insert(tickets.end(), isLast ? 1 : isThere ? 10 * count : count, player);
+    tickets.insert(tickets.end(), isThere ? 10 * count : count, player);
   }
   return tickets.empty() ? nullptr : tickets[Draw(tickets.size())];
 }

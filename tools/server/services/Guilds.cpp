@@ -80,7 +80,6 @@ int32_t RatingOf(Player& a_player) {
 }
 
 Json Describe(ServerCall& a_call, Guild& a_guild) {
-  if (a_guild.RoleOf(a_call.Caller().handle)) Gifts::Credit(a_call.server, a_call.Caller());
   const std::string id = std::to_string(a_guild.id);
   int32_t score = 0;
   int32_t donations = 0;
@@ -102,6 +101,7 @@ Json Describe(ServerCall& a_call, Guild& a_guild) {
   for (const char* name : {"name", "description", "message", "recruiting", "minTownLevel"}) {
     guild.Set(name, a_guild.record[name]);
   }
+  if (a_guild.RoleOf(a_call.Caller().handle)) Gifts::Credit(a_call.server, a_call.Caller());
   return guild;
 }
 

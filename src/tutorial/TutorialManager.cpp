@@ -84,7 +84,6 @@ const std::vector<int32_t>& TutorialManager::CompletedTutorials() const {
   return const_cast<TutorialManager*>(this)->Completed();
 }
 bool TutorialManager::IsTutorialComplete(int32_t a_tutorialID) const {
-  if (!m_record && m_completedTutorials.empty()) return true;  // until players bring their records
   return std::ranges::count(CompletedTutorials(), a_tutorialID) > 0;
 }
 TutorialSequence* TutorialManager::ActiveTutorial() const {

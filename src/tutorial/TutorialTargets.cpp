@@ -20,6 +20,10 @@
 #include "ui/army/ArsenalUI.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
+#include "ui/crystals/CrystalInventoryUI.h"
+#include "ui/crystals/CrystalInventoryUnitPanel.h"
+#include "ui/crystals/EquippedCrystalEntry.h"
+#include "ui/crystals/UnitAndEquippedCrystalsEntry.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/safes/OpenMeteorUI.h"
@@ -82,9 +86,23 @@ ArsenalTokenEntry* TutorialTargets::InLibrary(int32_t a_id, bool a_isTower) {
   return unit ? arsenal->GetArsenalTokenEntry(unit.Get()) : nullptr;
 }
 
+SceneObject* TutorialTargets::CrystalSlot(int32_t a_unitID, int32_t a_slot) {
+  const ArsenalUI* arsenal = Arsenal();
+  const CrystalInventoryUI* crystals = arsenal ? arsenal->CrystalInventory() : nullptr;
+  if (!crystals || !crystals->UnitPanel()) return nullptr;
+  for (const auto& node : crystals->UnitPanel()->Entries()) {
+    const CitizenData* unit = node->Entry ? node->Entry->Citizen() : nullptr;
+    if (!unit || unit->TemplateID() != a_unitID) continue;
+    if (const EquippedCrystalEntry* slot = node->Entry->GetCrystalSlot(a_slot)) return &slot->Owner();
+  }
+  return nullptr;
+}
+
+BattleSquadPanel* TutorialTargets::ArmyBar() {
+  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance()->ArmyBar() : nullptr;
+}
 BattleSquadEntry* TutorialTargets::InArmyBar(int32_t a_citizenID) {
-  const QorvUICentralizer* flow = QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
-  const BattleSquadPanel* bar = flow ? flow->ArmyBar() : nullptr;
+  const BattleSquadPanel* bar = ArmyBar();
   if (!bar) return nullptr;
   for (const Ref<BattleSquadEntry>& entry : bar->Entries()) {
     if (entry && entry->GetCitizenData() && entry->GetCitizenData()->TemplateID() == a_citizenID) return entry.Get();

@@ -13,6 +13,7 @@ namespace qorv {
 class ArsenalTokenEntry;
 class ArsenalUI;
 class BattleSquadEntry;
+class BattleSquadPanel;
 class Button;
 class CombatManager;
 class CrystalInstance;
@@ -45,7 +46,10 @@ struct TutorialTargets {
   static bool Changes(const CrystalInstance& a_crystal, Enums::CrystalModifierCategory a_category,
                       Enums::CrystalModifierType a_type);
 
-  // In the army bar of a fight.
+  // The place for a crystal that a unit has in the inventory of the open arsenal; from 1 on.
+  static SceneObject* CrystalSlot(int32_t a_unitID, int32_t a_slot);
+  // Of a fight, and a unit in it.
+  static BattleSquadPanel* ArmyBar();
   static BattleSquadEntry* InArmyBar(int32_t a_citizenID);
   // In the fight: the first attacker of that template, else the first defender.
   static UnitInstance* Fighter(int32_t a_unitID);

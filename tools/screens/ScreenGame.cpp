@@ -76,7 +76,8 @@ void ScreenGame::MakeClient() {
   m_input = SceneObject::Clone(*Content::Load<SceneObject>("Game/Input"), root)->Get<InputManager>();
   root->SetActive(true);
   UIManager::Instance();  // screens that open themselves ask for it
-  SceneObject::New("Tutorials")->Add<TutorialManager>();
+  // Whoever has no record knows the game.
+  SceneObject::New("Tutorials")->Add<TutorialManager>()->Initialize({1, 103, 104, 1000});
 }
 
 // As after the start.

@@ -1,8 +1,15 @@
 #include "client/start/PlayerSetUp.h"
 
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "tutorial/TutorialManager.h"
+
 namespace qorv {
 
-void PlayerSetUp::InitializePlayer(PlayerInstance& /*a_player*/) {}
+void PlayerSetUp::InitializePlayer(PlayerInstance& a_player) {
+  if (TutorialManager::HasInstance()) TutorialManager::Instance()->Initialize(a_player.Data->Challenges);
+}
 
 void PlayerSetUp::SwitchPushNotificationsOff() {}
 

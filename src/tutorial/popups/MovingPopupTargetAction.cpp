@@ -2,16 +2,10 @@
 
 #include "engine/scene/SceneObject.h"
 #include "foundation/types/Describe.h"
-#include "simulation/player/DefenseTowerUnitData.h"
-#include "simulation/town/TownData.h"
-#include "simulation/town/TownInstance.h"
-#include "simulation/units/UnitManager.h"
-#include "simulation/units/UnitTemplate.h"
 #include "tutorial/TutorialTargets.h"
 #include "ui/army/ArsenalSelectedUnitEntry.h"
 #include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/ArsenalUI.h"
-#include "ui/flow/FlowServices.h"
 
 namespace qorv {
 
@@ -44,18 +38,13 @@ void MovingPopupUMVAction::Start() {
 
 SceneObject* MovingPopupUMVAction::GetUnitCard(int32_t a_unitID, LockUnitViewsAction::UnitType a_type,
                                                bool a_isUnitSlot) {
-  const ArsenalUI* arsenal = ArsenalUI::Instance();
+  const ArsenalUI* arsenal = TutorialTargets::Arsenal();
   if (!arsenal) return nullptr;
   const Component* card = nullptr;
   if (a_isUnitSlot) {
     card = arsenal->GetUnitSlotByID(a_unitID);
-  } else if (a_type == LockUnitViewsAction::UnitType::Tower) {
-    const TownInstance* town = FlowServices::PlayerTown();
-    DefenseTowerUnitData* tower = town ? town->Data->GetTowerDataByID(a_unitID) : nullptr;
-    card = tower ? arsenal->GetArsenalTokenEntry(tower) : nullptr;
   } else {
-    const Ref<UnitTemplate> unit = UnitManager::Instance()->FindUnit(a_unitID);
-    card = unit ? arsenal->GetArsenalTokenEntry(unit.Get()) : nullptr;
+    card = TutorialTargets::InLibrary(a_unitID, a_type == LockUnitViewsAction::UnitType::Tower);
   }
   return card ? &card->Owner() : nullptr;
 }

@@ -85,16 +85,8 @@ bool AttachPopupToCrystalAction::CanStart() {
 }
 
 bool AttachPopupToUnitCrystalSlotAction::CanStart() {
-  m_attachTarget = nullptr;
-  const CrystalInventoryUnitPanel* panel = Crystals() ? Crystals()->UnitPanel().Get() : nullptr;
-  if (!panel) return false;
-  for (const auto& node : panel->Entries()) {
-    const CitizenData* unit = node->Entry ? node->Entry->Citizen() : nullptr;
-    if (!unit || unit->TemplateID() != m_unitID) continue;
-    m_attachTarget = ObjectOf(node->Entry->GetCrystalSlot(m_slotID));
-    if (m_attachTarget) return true;
-  }
-  return false;
+  m_attachTarget = TutorialTargets::CrystalSlot(m_unitID, m_slotID);
+  return m_attachTarget != nullptr;
 }
 
 // --- Units and towers ---

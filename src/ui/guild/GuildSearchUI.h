@@ -9,6 +9,7 @@ class GuildSearchUI final : public Component {
   QORV_TYPE(GuildSearchUI, Component)
  public:
   void PlayRevealAnim(bool a_plays);
+  bool LoadingComplete() const { return false; }  // the first guilds are shown
 };
 
 }  // namespace qorv

@@ -2,7 +2,6 @@
 
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/player/PlayerData.h"
-#include "tutorial/TutorialManager.h"
 #include "ui/base/MainUICanvas.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/flow/TestFlow.h"
@@ -14,7 +13,6 @@
 namespace qorv {
 
 TestHomeScreen::TestHomeScreen() {
-  TutorialManager::Instance()->Initialize({1000});
   game.Player().Challenges->SetCrystalAccessGranted(true);
   bar().UpdateSAFEIndicators(false, false);
   auto* flow = SceneObject::New("Flow")->Add<QorvUICentralizer>();

@@ -1,0 +1,163 @@
+// Steps that wait for a screen: until it is there, until it has moved, or until it is gone. And a condition about one.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "simulation/economy/rules/Requirement.h"
+#include "tutorial/StatefulAction.h"
+
+namespace qorv {
+
+class Animator;
+class CrystalRewardEntry;
+class GuildSearchUI;
+class Routine;
+class SceneObject;
+class TownLevelUpDetailsUI;
+
+// A unit of the army bar is selected in a fight, or is not.
+class ArmyListElementSelectedAction : public StatefulAction {
+  QORV_TYPE(ArmyListElementSelectedAction, StatefulAction)
+ public:
+  ActionResult CheckResult(GameInstance* a_game) override;
+
+ private:
+  int32_t m_unitID = 0;
+  bool m_notSelected = false;
+};
+
+// The arsenal has all its cards.
+class UMVInitializedAction : public StatefulAction {
+  QORV_TYPE(UMVInitializedAction, StatefulAction)
+ public:
+  bool CanStart() override;
+  ActionResult CheckResult(GameInstance* a_game) override;
+};
+
+// An artifact with something special was turned over after a meteor has broken.
+class CrystalInMeteorViewAction : public StatefulAction {
+  QORV_TYPE(CrystalInMeteorViewAction, StatefulAction)
+ public:
+  CrystalInMeteorViewAction();
+  ~CrystalInMeteorViewAction() override;
+
+  bool CanStart() override;
+  ActionResult CheckResult(GameInstance* a_game) override;
+  void CleanUp() override;
+
+ private:
+  bool m_hasSetBonus = false;
+  bool m_hasFactionRequirement = false;
+
+  std::vector<Ref<CrystalRewardEntry>> m_lootViews;
+};
+
+// An animator reaches a state after another one; without that at once when it is there.
+class TrackAnimationStateAction : public StatefulAction {
+  QORV_TYPE(TrackAnimationStateAction, StatefulAction)
+ public:
+  TrackAnimationStateAction();
+  ~TrackAnimationStateAction() override;
+
+  bool CanStart() override;
+  ActionResult CheckResult(GameInstance* a_game) override;
+  void CleanUp() override;
+
+ private:
+  std::string m_objectName;
+  std::string m_startState;
+  std::string m_endState;
+
+  Ref<Animator> m_animator;
+  bool m_started = false;
+};
+
+// Until it is no longer shown.
+class TrackGameObjectActiveAction : public StatefulAction {
+  QORV_TYPE(TrackGameObjectActiveAction, StatefulAction)
+ public:
+  TrackGameObjectActiveAction();
+  ~TrackGameObjectActiveAction() override;
+
+  bool CanStart() override;
+  ActionResult CheckResult(GameInstance* a_game) override;
+  void CleanUp() override;
+
+ private:
+  std::string m_objectName;
+
+  Ref<SceneObject> m_object;
+};
+
+// As long as the clip that plays at the start.
+class WaitForCurrentAnimationToEndAction : public StatefulAction {
+  QORV_TYPE(WaitForCurrentAnimationToEndAction, StatefulAction)
+ public:
+  WaitForCurrentAnimationToEndAction();
+  ~WaitForCurrentAnimationToEndAction() override;
+
+  bool CanStart() override;
+  void Start() override;
+  ActionResult CheckResult(GameInstance* a_game) override;
+
+ private:
+  std::string m_objectName;
+
+  Ref<Animator> m_animator;
+  float m_startTime = 0;
+  float m_duration = 0;
+};
+
+class WaitForEndOfFrameAction : public StatefulAction {
+  QORV_TYPE(WaitForEndOfFrameAction, StatefulAction)
+ public:
+  void Start() override;
+  ActionResult CheckResult(GameInstance* a_game) override;
+  void CleanUp() override { m_frameEnded = false; }
+
+ private:
+  static Routine WaitCR(Ref<WaitForEndOfFrameAction> a_self);
+
+  bool m_frameEnded = false;
+};
+
+class WaitForGuildsLoadedAction : public StatefulAction {
+  QORV_TYPE(WaitForGuildsLoadedAction, StatefulAction)
+ public:
+  WaitForGuildsLoadedAction();
+  ~WaitForGuildsLoadedAction() override;
+
+  bool CanStart() override;
+  ActionResult CheckResult(GameInstance* a_game) override;
+
+ private:
+  Ref<GuildSearchUI> m_search;
+};
+
+class WaitForLevelUpSummaryToClose : public StatefulAction {
+  QORV_TYPE(WaitForLevelUpSummaryToClose, StatefulAction)
+ public:
+  WaitForLevelUpSummaryToClose();
+  ~WaitForLevelUpSummaryToClose() override;
+
+  bool CanStart() override;
+  ActionResult CheckResult(GameInstance* a_game) override;
+  void CleanUp() override;
+
+ private:
+  Ref<TownLevelUpDetailsUI> m_summary;
+};
+
+// The player looks at a certain unit or tower.
+class UnitInspectionDisplayed : public ServerShared::Requirement {
+  QORV_TYPE(UnitInspectionDisplayed, ServerShared::Requirement)
+ public:
+  Ref<Requirement> Clone() const override { return New<UnitInspectionDisplayed>(*this); }
+  bool TestRequirement(ServerShared::EventParticipant& a_participant) override;
+
+ private:
+  int32_t m_unitID = 0;
+};
+
+}  // namespace qorv

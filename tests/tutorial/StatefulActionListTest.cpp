@@ -1,0 +1,157 @@
+// What the results of several steps mean together, and how they run one after the other. All of it twice: content is
+// used again.
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include "support/TestClock.h"
+#include "tutorial/StepSequenceAction.h"
+#include "tutorial/TestStep.h"
+#include "tutorial/TimedDelayAction.h"
+#include "tutorial/TutorialSequence.h"
+
+namespace qorv {
+namespace {
+
+char Letter(StatefulAction::ActionResult a_result) {
+  return "ISF"[static_cast<int>(a_result)];
+}
+
+// One letter for each step, small: the opposite counts; 0: nothing stands there.
+std::string Steps(const std::string& a_answers) {
+  std::string steps;
+  for (const char answer : a_answers) {
+    if (!steps.empty()) steps += ", ";
+    if (answer == '0') {
+      steps += "null";
+    } else {
+      const char upper = static_cast<char>(std::toupper(answer));
+      steps += fmt::format(R"({{"type": "TestStep", "m_answers": "{}", "m_applyNOT": {}}})", upper, upper != answer);
+    }
+  }
+  return "[" + steps + "]";
+}
+
+TEST(StatefulActionListTest, CombinesWhatItsStepsAnswer) {
+  // For AND, OR, FIRST and an operator that there is not, which counts as FIRST.
+  const struct {
+    const char* steps;
+    const char* results;
+    const char* asked;  // how many steps
+  } c_cases[] = {
+      {"I", "IIII", "1111"},   {"S", "SSSS", "1111"},  {"F", "FFFF", "1111"},    {"i", "SSII", "1111"},
+      {"s", "FFFF", "1111"},   {"f", "SSSS", "1111"},  {"SIFS", "FSSS", "3111"}, {"FIF", "FIFF", "1311"},
+      {"IIS", "ISSS", "3333"}, {"SS", "SSSS", "2111"}, {"FF", "FFFF", "1211"},   {"II", "IIII", "2222"},
+      {"iS", "SSSS", "2122"},  {"Is", "FIFF", "2222"}, {"0S0", "SSSS", "1111"},  {"", "SSSS", "0000"},
+      {"00", "SFSS", "0000"},
+  };
+  for (const auto& [steps, results, asked] : c_cases) {
+    for (int operation = 0; operation < 4; ++operation) {
+      SCOPED_TRACE(fmt::format("{} with operator {}", steps, operation));
+      const auto list = Authored<StatefulActionList>(
+          fmt::format(R"({{"m_operator": {}, "m_actions": {}}})", operation, Steps(steps)));
+      for (int round = 0; round < 2; ++round) {
+        EXPECT_TRUE(list->CanStart());
+        EXPECT_EQ(Letter(list->CheckResult()), 'I');  // not started
+        list->Start();
+        list->Start();
+        const std::string started = TestStep::TakeCalls();
+        EXPECT_EQ(Letter(list->CheckResult()), results[operation]);
+        EXPECT_EQ(TestStep::TakeCalls().size() / 2, static_cast<size_t>(asked[operation] - '0'));
+        list->CleanUp();
+        list->CleanUp();
+        EXPECT_EQ(TestStep::TakeCalls().size(), started.size());  // each once
+      }
+    }
+  }
+}
+
+TEST(StatefulActionListTest, WaitsForTheStepThatCannotStart) {
+  const auto list = Authored<StatefulActionList>(R"({"m_actions": [{"type": "TestStep"}]})");
+  TestStep::s_canStart = false;
+  EXPECT_FALSE(list->CanStart());
+  TestStep::s_canStart = true;
+  EXPECT_TRUE(list->CanStart());
+}
+
+// Steps with one member each, called a, b, c.
+Ref<StepSequenceAction> Sequence(std::initializer_list<const char*> a_answers, bool a_repeats = false) {
+  std::string steps;
+  char name = 'a';
+  for (const char* answers : a_answers) {
+    steps += fmt::format(
+        R"({}{{"m_stepActions": {{"m_actions": [{{"type": "TestStep", "m_name": "{}", "m_answers": "{}"}}]}}}})",
+        steps.empty() ? "" : ", ", name++, answers);
+  }
+  return Authored<StepSequenceAction>(fmt::format(R"({{"m_steps": [{}], "m_repeatOnFail": {}}})", steps, a_repeats));
+}
+
+TEST(StepSequenceTest, RunsOneStepAfterTheOther) {
+  const struct {
+    std::initializer_list<const char*> steps;
+    bool repeats;
+    const char* results;  // of the checks one after the other
+    const char* calls;    // until then
+  } c_cases[] = {
+      {{}, false, "SS", ""},
+      {{"S", "S", "S"}, false, "SS", "+a a -a +b b -b +c c -c "},
+      {{"S", "IS", "S"}, false, "ISS", "+a a -a +b b b -b +c c -c "},
+      {{"S", "F"}, false, "FF", "+a a -a +b b -b "},
+      {{"S", "F"}, true, "II", "+a a -a +b b -b +a a -a +b b -b +a a -a +b b -b +a a -a +b b -b "},
+      {{"IF"}, true, "II", "+a a a -a +a a "},
+  };
+  for (const auto& [steps, repeats, results, calls] : c_cases) {
+    SCOPED_TRACE(calls);
+    const Ref<StepSequenceAction> sequence = Sequence(steps, repeats);
+    for (int round = 0; round < 2; ++round) {
+      sequence->Start();
+      std::string answers;
+      for (size_t i = 0; i < std::string(results).size(); ++i) answers += Letter(sequence->CheckResult(nullptr));
+      EXPECT_EQ(answers, results);
+      EXPECT_EQ(TestStep::TakeCalls(), calls);
+      sequence->CleanUp();
+      TestStep::TakeCalls();
+    }
+  }
+}
+
+TEST(StepSequenceTest, WaitsBeforeAStepThatCannotStartAndCleansUpWhatRuns) {
+  const Ref<StepSequenceAction> sequence = Sequence({"I"});
+  sequence->Start();
+  TestStep::s_canStart = false;
+  EXPECT_EQ(Letter(sequence->CheckResult(nullptr)), 'I');
+  EXPECT_EQ(TestStep::TakeCalls(), "");
+  TestStep::s_canStart = true;
+  EXPECT_EQ(Letter(sequence->CheckResult(nullptr)), 'I');
+  sequence->CleanUp();
+  EXPECT_EQ(TestStep::TakeCalls(), "+a a -a ");
+}
+
+TEST(TimedDelayActionTest, CountsTheGamesClockFromItsStart) {
+  TestClock clock;
+  const auto delay = Authored<TimedDelayAction>(R"({"m_timeDuration": 2})");
+  for (int round = 0; round < 2; ++round) {
+    TestClock::Frames(1);
+    delay->Start();
+    TestClock::Frames(15);
+    EXPECT_EQ(Letter(delay->CheckResult(nullptr)), 'I');
+    TestClock::Frames(1);
+    EXPECT_EQ(Letter(delay->CheckResult(nullptr)), 'S');
+  }
+}
+
+TEST(TutorialSequenceTest, ItsConditionsAreGoneBeforeItsStepsBegin) {
+  const auto tutorial = Authored<TutorialSequence>(R"({
+    "m_startConditions": {"m_actions": [{"type": "TestStep", "m_name": "a", "m_answers": "IF"}]},
+    "m_tutorialActions": {"m_actions": [{"type": "TestStep", "m_name": "b", "m_answers": "IS"}]} })");
+  for (int round = 0; round < 2; ++round) {
+    EXPECT_FALSE(tutorial->StartTutorial());
+    EXPECT_TRUE(tutorial->StartTutorial());  // a condition that fails is over, too
+    EXPECT_FALSE(tutorial->CheckComplete());
+    EXPECT_TRUE(tutorial->CheckComplete());
+    tutorial->Reset();
+    EXPECT_EQ(TestStep::TakeCalls(), "+a a a -a +b b b -b ");
+  }
+}
+
+}  // namespace
+}  // namespace qorv

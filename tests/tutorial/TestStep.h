@@ -1,0 +1,41 @@
+// A step that answers what the test says, and writes down what is done with it: "+a" started, "a" asked, "-a" cleaned
+// up.
+//
+//   ReadList(list, R"({"m_operator": "OR", "m_actions": [{"type": "TestStep", "m_name": "a", "m_answers": "IS"}]})");
+#pragma once
+
+#include <string>
+
+#include "tutorial/StatefulActionList.h"
+
+namespace qorv {
+
+class TestStep final : public StatefulAction {
+  QORV_TYPE(TestStep, StatefulAction)
+ public:
+  static std::string s_calls;
+  static std::string TakeCalls() { return std::exchange(s_calls, ""); }
+  static inline bool s_canStart = true;
+
+  bool CanStart() override { return s_canStart; }
+  void Start() override;
+  ActionResult CheckResult(GameInstance* a_game) override;
+  void CleanUp() override { s_calls += "-" + m_name + " "; }
+
+ private:
+  std::string m_name = "a";
+  std::string m_answers = "S";  // the first letters of the results; the last one for ever
+
+  size_t m_next = 0;
+};
+
+// Fills what content would fill.
+void ReadFields(Object& a_object, const std::string& a_json);
+template <class T>
+Ref<T> Authored(const std::string& a_json) {
+  const Ref<T> made = New<T>();
+  ReadFields(*made, a_json);
+  return made;
+}
+
+}  // namespace qorv

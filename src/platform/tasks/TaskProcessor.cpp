@@ -17,6 +17,12 @@ static std::atomic<int> s_underWay = 0;
 int TaskProcessor::UnderWay() {
   return s_underWay;
 }
+TaskProcessor::Pause::Pause() {
+  --s_underWay;
+}
+TaskProcessor::Pause::~Pause() {
+  ++s_underWay;
+}
 
 TaskProcessor::~TaskProcessor() {
   s_underWay -= m_underWay;

@@ -28,6 +28,13 @@ class TaskProcessor final : public Object {
   void Update();
   // Tasks of any processor that were not taken back yet; for tests that stop the clock meanwhile.
   static int UnderWay();
+  // While it lives, one of them waits for the player, and is not counted.
+  struct Pause {
+    Pause();
+    ~Pause();
+    Pause(const Pause&) = delete;
+    Pause& operator=(const Pause&) = delete;
+  };
 
  private:
   void ThreadProc();

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -9,32 +10,38 @@
 #include "foundation/text/Decimal.h"
 #include "simulation/economy/currency/Currency.h"
 #include "simulation/economy/currency/PurchaseInfo.h"
+#include "store/catalog/StorePicture.h"
 
 namespace qorv {
+
+class IReceipt;
 
 struct Product {
   QORV_STRUCT(Product)
   int32_t quantity = 0;
   std::string itemId;  // who makes the goods
-  Decimal price;
+  Decimal price;       // its share of the item's, against those of the other products
 };
 
-class Item final : public Object {
-  QORV_TYPE(Item, Object)
+class Item final : public StorePicture {
+  QORV_TYPE(Item, StorePicture)
  public:
   // Pending: a purchase of it is under way.
   enum class Availability : int32_t { Available, NotAvailable, Pending };
 
+  Item();
+  Item(const Item&);
+  ~Item() override;
+
   std::string title;
   std::string description;
-  std::string imagePath;
   int32_t position = 0;
   std::string banner;
   std::string sku;
   Decimal cost;
   Decimal sale;  // what is charged
   TenderType currency = TenderType::Unknown;
-  std::string currencyType;
+  std::string currencyType;  // "QV-QS-BASIC-1", or "USD" for real money
   std::vector<Product> products;
   std::vector<std::string> tags;
   PurchaseType type = PurchaseType::Unknown;
@@ -42,18 +49,44 @@ class Item final : public Object {
   bool offer = false;       // bought once
   std::string publicRelId;  // of an offer
   int32_t purchasable = 1;  // so often still
-  Availability availability = Availability::NotAvailable;
+
+  // What has run out is not available.
+  Availability availability() const;
+  Availability StoredAvailability() const { return m_availability; }
+  void SetAvailability(Availability a_availability) { m_availability = a_availability; }
+  bool missingFromVendor = false;  // the device's store does not sell it
+  Ref<IReceipt> pendingReceipt;
+
+  // As the device's store writes prices for the player: "$4.99", "4,99 €", "1 299,00".
+  void SetCost(const std::string& a_cost);
+  void SetSale(const std::string& a_sale);
+  const std::string& costStr() const { return m_costStr; }
+  const std::string& saleStr() const { return m_saleStr; }
+  static Decimal LocalizedCostToDecimal(const std::string& a_text);  // 0 for what is no price
+
+  std::string ToString() const override;
+
+ private:
+  std::string CacheName() const override { return "item_" + sku; }
+
+  Availability m_availability = Availability::NotAvailable;
+  std::string m_costStr;
+  std::string m_saleStr;
 };
 
-class ItemCategory final : public Object {
-  QORV_TYPE(ItemCategory, Object)
+class ItemCategory final : public StorePicture {
+  QORV_TYPE(ItemCategory, StorePicture)
  public:
   std::string name;
   std::string displayName;
-  std::string imagePath;
+  const std::string& title() const { return displayName; }
+  bool containsBanner = false;  // of an item that can be bought
   int32_t position = 0;
   std::vector<std::string> skus;
   std::vector<std::string> tags;
+
+ private:
+  std::string CacheName() const override { return "category_" + name; }
 };
 QORV_ENUM(Item::Availability)
 

@@ -1,9 +1,42 @@
 #include "store/catalog/QorvCatalogManager.h"
 
 #include "foundation/types/Describe.h"
+#include "store/offers/DMOfferManager.h"
+#include "store/purchases/DesktopStore.h"
+#include "store/purchases/OwedGoods.h"
+#include "store/purchases/Purchasing.h"
+#include "store/shop/QorvStoreCreator.h"
+#include "ui/shop/QorvShopUI.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(QorvCatalogManager) {}
+
+void QorvCatalogManager::OnCreated() {
+  CatalogManager::OnCreated();
+  DesktopStore::Install();
+}
+
+bool QorvCatalogManager::CanShowPendingPurchase() const {
+  return QorvShopUI::Instance() != nullptr;
+}
+
+void QorvCatalogManager::BuildCategories() {
+  DMOfferManager::Instance()->CheckAndShowDMOffers();
+}
+
+void QorvCatalogManager::LoadSkuTemplateIDs() {
+  for (const Ref<Factory::ICreator>& creator : Factory::ItemFactory().AllCreators()) {
+    const auto* made = As<QorvStoreCreator>(creator.Get());
+    if (!made) continue;
+    TemplateIDFromBundleSKU(made->BundleSKU(), made->TID());
+    TemplateIDFromProductSKU(made->ProductSKU(), made->TID());
+  }
+}
+
+// Those that the device's store still lists go on by themselves.
+void QorvCatalogManager::OnStoreOpened() {
+  Purchasing::GetPendingPurchases(&OwedGoods::AskAgain);
+}
 
 }  // namespace qorv

@@ -7,6 +7,14 @@ namespace qorv {
 
 class QorvCatalogManager final : public CatalogManager {
   QORV_TYPE(QorvCatalogManager, CatalogManager)
+ public:
+  void OnCreated() override;
+
+ protected:
+  bool CanShowPendingPurchase() const override;  // while the shop is open
+  void BuildCategories() override;               // new offers come with them
+  void LoadSkuTemplateIDs() override;
+  void OnStoreOpened() override;
 };
 
 }  // namespace qorv

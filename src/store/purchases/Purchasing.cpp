@@ -1,9 +1,14 @@
 #include "store/purchases/Purchasing.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+
 #include "foundation/types/Describe.h"
+#include "net/Reachability.h"
 #include "store/catalog/Catalog.h"
 #include "store/catalog/Item.h"
+#include "store/purchases/Manager.h"
+#include "store/purchases/NativeStore.h"
+#include "store/purchases/Transaction.h"
 
 namespace qorv {
 
@@ -15,10 +20,16 @@ QORV_DESCRIBE_ENUM(Purchasing::Result) {
   type.In<Purchasing>();
   QORV_MEMBERS(Purchasing::Result, Success, Pending, Canceled, Failed);
 }
-QORV_DESCRIBE(Purchasing) {}
+QORV_DESCRIBE(Purchasing) {
+  type.Namespace("Store");
+}
 
 Event<const Purchasing::Response&> Purchasing::PendingCallback;
+Event<bool(Item&, bool, const Purchasing::PromptAnswer&)> Purchasing::PendingPrompt;
 Event<const Product&> Purchasing::RefundEvent;
+std::function<void()> Purchasing::OnPendingPurchasesFinished;
+
+// --- Answers ---
 
 Purchasing::Response::Response(std::string a_sku) : Sku(std::move(a_sku)), Item(Catalog::Instance()->GetItem(Sku)) {}
 Purchasing::Response::Response(Ref<qorv::Item> a_item) : Sku(a_item ? a_item->sku : ""), Item(std::move(a_item)) {}
@@ -32,10 +43,6 @@ Purchasing::Response::Response(const Response&) = default;
 Purchasing::Response& Purchasing::Response::operator=(const Response&) = default;
 Purchasing::Response::~Response() = default;
 
-void Purchasing::Purchase(const std::string& /*a_sku*/, const Callback& /*a_callback*/) {
-  NotBuilt("Purchasing::Purchase");
-}
-
 Purchasing::Result Purchasing::EvaluatePurchase(const Response& a_response) {
   constexpr int32_t c_refusedReceipt = 1102;
   const int32_t code = a_response.ResponseCode;
@@ -46,8 +53,102 @@ Purchasing::Result Purchasing::EvaluatePurchase(const Response& a_response) {
   return code == 2 ? Result::Canceled : Result::Failed;
 }
 
-void Purchasing::GetPendingPurchases(std::function<void()> a_onComplete) {
-  if (a_onComplete) a_onComplete();
+// --- The queue ---
+
+Purchasing::Purchasing() = default;
+Purchasing::~Purchasing() = default;
+
+void Purchasing::Purchase(const std::string& a_sku, const Callback& a_callback) {
+  const Ref<Item> item(Catalog::Instance()->GetItem(a_sku));
+  if (!item) {
+    Response response(a_sku);
+    response.ResponseCode = 1;
+    response.ResponseMessage = "Item does not exist";
+    a_callback(response);
+    return;
+  }
+  Instance()->StartPurchase(item, a_callback);
+}
+
+void Purchasing::StartPurchase(const Ref<Item>& a_item, const Callback& a_callback) {
+  const Item::Availability stored = a_item->StoredAvailability();
+  if (stored == Item::Availability::NotAvailable ||
+      (stored == Item::Availability::Available && a_item->purchasable == 0)) {
+    if (a_callback) {
+      a_callback(Response(a_item, State::Validate, RESPONSE_CODE_TIMEOUT,
+                          "Item is not available, may not be configured in vendor or has no more purchases allowed"));
+    }
+  } else if (stored == Item::Availability::Pending && a_item->pendingReceipt) {
+    QueueTransaction(New<PendingTransaction>(a_item, a_item->pendingReceipt, true, a_callback));
+  } else if (a_item->currency == TenderType::Real) {
+    QueueTransaction(New<RealTransaction>(a_item, a_callback));
+  } else {
+    QueueTransaction(New<GameTransaction>(a_item, a_callback));
+  }
+}
+
+void Purchasing::QueueTransaction(Ref<Transaction> a_transaction) {
+  m_pendingTransactions.push_back(a_transaction);
+  if (m_pendingTransactions.size() == 1) a_transaction->Start();
+}
+
+void Purchasing::PurchaseFinished(Transaction* a_transaction) {
+  if (a_transaction && !m_pendingTransactions.empty()) m_pendingTransactions.erase(m_pendingTransactions.begin());
+  if (m_pendingTransactions.empty()) return;
+  const Ref<Transaction> next = m_pendingTransactions.front();
+  next->Start();
+}
+
+int32_t Purchasing::RealTransactionCount() {
+  return HasInstance() ? static_cast<int32_t>(std::ranges::count_if(
+                             Instance()->m_pendingTransactions,
+                             [](const Ref<Transaction>& a) { return As<RealTransaction>(a) != nullptr; }))
+                       : 0;
+}
+
+bool Purchasing::IsUnderWay(const std::string& a_receiptToken) const {
+  return std::ranges::any_of(m_pendingTransactions, [&](const Ref<Transaction>& a_transaction) {
+    const IReceipt* receipt = a_transaction->Receipt();
+    return receipt && receipt->ReceiptToken() == a_receiptToken;
+  });
+}
+bool Purchasing::HasReference(const std::string& a_transRefNum) const {
+  return std::ranges::any_of(m_pendingTransactions, [&](const Ref<Transaction>& a_transaction) {
+    return a_transaction->TransRefNumber() == a_transRefNum;
+  });
+}
+
+// --- What goes on later ---
+
+void Purchasing::GetPendingPurchases(const std::function<void()>& a_onComplete) {
+  if (a_onComplete) {
+    OnPendingPurchasesFinished = [earlier = OnPendingPurchasesFinished, a_onComplete] {
+      if (earlier) earlier();
+      a_onComplete();
+    };
+  }
+  if (!Store::Manager::IsOpen()) {
+    NotifyPendingPurchasesComplete();
+  } else {
+    Store::NativeStore::GetPendingPurchases(&Purchasing::HandlePendingPurchases);
+  }
+}
+
+void Purchasing::NotifyPendingPurchasesComplete() {
+  if (const auto finished = std::exchange(OnPendingPurchasesFinished, nullptr)) finished();
+}
+
+void Purchasing::HandlePendingPurchases(int32_t a_response, const Ref<IReceipt>& a_receipt) {
+  Purchasing* purchasing = Instance();
+  if (a_response != 0 || !purchasing || !Store::Manager::IsOpen()) return;
+  if (!a_receipt) {
+    NotifyPendingPurchasesComplete();
+    return;
+  }
+  const Ref<Item> item(Catalog::Instance()->GetItem(a_receipt->Sku()));
+  if (!item || purchasing->IsUnderWay(a_receipt->ReceiptToken())) return;
+  const auto callback = [subscribed = PendingCallback](const Response& a_result) { subscribed.Raise(a_result); };
+  purchasing->QueueTransaction(New<PendingTransaction>(item, a_receipt, false, callback));
 }
 
 }  // namespace qorv

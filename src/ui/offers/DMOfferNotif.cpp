@@ -38,7 +38,7 @@ DMOfferNotif::Choice DMOfferNotif::FindNextToEnd(const std::vector<Candidate>& a
   Choice next;
   std::set<std::string> seen;
   for (const Candidate& candidate : a_candidates) {
-    if (candidate.item->availability == Item::Availability::NotAvailable || candidate.groupId.empty()) continue;
+    if (candidate.item->availability() == Item::Availability::NotAvailable || candidate.groupId.empty()) continue;
     if (!seen.insert(candidate.groupId).second || !candidate.isOffered) continue;
     const std::optional<DateTime> end = EndOf(*candidate.item);
     const bool isNext = end && *end > a_now && (!next.offer || *end < next.expiration);

@@ -18,6 +18,9 @@ struct SafeMaker final : Factory::ICreator, IItemDisplayProvider {
   ItemDisplayData data{.Title = "Crate of the week", .ItemCategory = ItemDisplayData::Category::SAFE};
   int32_t safe = 0;
 
+  SafeMaker() { SetName("Safe"); }
+  Ref<Object> Create(const CreateParams&) override { return nullptr; }
+  uint32_t ID() const override { return 0; }
   const ItemDisplayData* GetItemDisplayData() const override { return &data; }
   QorvStoreItem::ShopViewCategory ShopViewCategory() const override { return QorvStoreItem::ShopViewCategory::Safe; }
   int32_t GetItemTemplateID() const override { return safe; }
@@ -88,7 +91,7 @@ TEST_F(DMDisplayEntryTest, CrystalsAndCurrenciesHavePlacesOfTheirOwn) {
 TEST_F(DMDisplayEntryTest, ASafeOfOneUnitShowsItsToken) {
   constexpr int32_t c_chest = 22, c_fiveKites = 44;
   const auto maker = New<SafeMaker>();
-  Factory::ItemFactory().m_creatorMap["Safe"] = maker;
+  Factory::ItemFactory().Add(maker);
   maker->safe = c_chest;
   entry.Init(DMOfferDisplayData({.quantity = 1, .itemId = "Safe", .price = {}}), TokenSize::Large, true);
   EXPECT_EQ(screen.Text("Name"), "Crate of the week");
@@ -101,7 +104,6 @@ TEST_F(DMDisplayEntryTest, ASafeOfOneUnitShowsItsToken) {
   EXPECT_TRUE(entry.IsUnit());
   EXPECT_TRUE(screen.Find("Token")->Active());
   EXPECT_FALSE(screen.Find("Safe")->Active());
-  Factory::ItemFactory().m_creatorMap.erase("Safe");
 }
 
 }  // namespace

@@ -14,7 +14,7 @@ const DateTime c_now(2020, 1, 1, DateTimeKind::Utc);
 
 Ref<Item> Ending(const std::string& a_time) {
   auto item = New<Item>();
-  item->availability = Item::Availability::Available;
+  item->SetAvailability(Item::Availability::Available);
   item->expireTime = a_time;
   return item;
 }
@@ -42,7 +42,7 @@ TEST(DMOfferNotifTest, TheFirstOfEachGroupCounts) {
 
 TEST(DMOfferNotifTest, WhatCannotBeHadLeavesItsGroupToTheNext) {
   const Ref<Item> gone = EndingIn(1);
-  gone->availability = Item::Availability::NotAvailable;
+  gone->SetAvailability(Item::Availability::NotAvailable);
   const Ref<Item> next = EndingIn(3);
   EXPECT_EQ(Choose({{gone, "1", true}, {next, "1", true}}), next);
 }

@@ -1,0 +1,203 @@
+#include "store/purchases/DesktopStore.h"
+
+#include <algorithm>
+#include <memory>
+
+#include "engine/content/Asset.h"
+#include "engine/content/Content.h"
+#include "engine/frame/MainThread.h"
+#include "foundation/files/Cipher.h"
+#include "foundation/files/Files.h"
+#include "foundation/json/JsonRecords.h"
+#include "foundation/logging/Guarded.h"
+#include "foundation/time/Clock.h"
+#include "foundation/time/DateTime.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
+#include "platform/device/OS.h"
+#include "platform/tasks/Runnable.h"
+#include "platform/tasks/TaskProcessor.h"
+#include "ui/base/MessageBox.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_STRUCT(DesktopStore::Purchase) {
+  type.In<DesktopStore>();
+  QORV_FIELDS(sku, purchaseToken, developerPayload, paidAt);
+}
+QORV_DESCRIBE(DesktopStore) {
+  QORV_METHODS(Instance, Start, Stop, OnPause, GetCatalog, GetPendingPurchases, InitiatePurchase, FulfillPurchase);
+  type.Method("OnResume", &Self::Start);
+}
+
+constexpr int64_t c_timeToPay = 60 * 1000;
+
+static int64_t Now() {
+  return Clock::Utc().ToUnixMilliseconds();
+}
+
+void DesktopStore::Install() {
+  static bool s_isInstalled = false;
+  if (std::exchange(s_isInstalled, true)) return;
+  NativeBridge::Install("com.Felderwyn.iap.InAppPurchasing", New<DesktopStore>());
+}
+
+DesktopStore::DesktopStore()
+    : m_path(OS::GetStableFilesDirectory() + "/DesktopStore.json"), m_thread("DesktopStore", [this] { Work(); }) {
+  Guarded(this, "the prices", [&] {
+    if (const auto prices = Content::Load<TextResource>("DesktopStore")) {
+      m_articles = Json::Parse(std::string(prices->Text()));
+    }
+  });
+  Guarded(this, "what was bought earlier", [&] { Load(); });
+  m_thread.Start();
+}
+DesktopStore::~DesktopStore() {
+  m_isOver.Set();
+}
+
+// --- Its thread ---
+
+void DesktopStore::Post(std::function<void()> a_work) {
+  m_work.LockEnqueue(std::move(a_work));
+  m_hasWork.Set();
+}
+
+void DesktopStore::Work() {
+  NativeBridge::AttachThread();
+  while (Signal::WaitAny({&m_hasWork, &m_isOver}) == 0) {
+    while (const std::function<void()> work = m_work.LockDequeue()) Guarded(this, "an answer", work);
+  }
+  NativeBridge::DetachThread();
+}
+
+void DesktopStore::Stop() {
+  m_isOver.Set();
+}
+
+// --- What it remembers ---
+
+void DesktopStore::Load() {
+  if (!Files::Exists(m_path)) return;
+  m_purchases = FromJson<std::vector<Purchase>>(Files::Read(m_path));
+  for (Purchase& purchase : m_purchases) purchase.paidAt = std::min(purchase.paidAt, Now());
+}
+void DesktopStore::Save() const {
+  Files::Replace(m_path, ToJson(m_purchases).ToText());
+}
+
+Json DesktopStore::Article(const std::string& a_sku) const {
+  for (const Json& article : m_articles.Items()) {
+    if (article["sku"].AsText() == a_sku) return article;
+  }
+  return {};
+}
+
+// --- Calls ---
+
+void DesktopStore::Start(const Listener& a_listener) {
+  Post([listener = NativeObject(a_listener)] { listener.Call("onStartFinished", 0); });
+}
+
+void DesktopStore::GetCatalog(const std::vector<std::string>& a_skus, const Listener& a_listener) {
+  Json found = Json::Array();
+  for (const std::string& sku : a_skus) {
+    const Json article = Article(sku);
+    if (!article.IsNull()) found.Add(article);
+  }
+  Post([listener = NativeObject(a_listener), text = found.ToText()] { listener.Call("onCatalogList", 0, text); });
+}
+
+// As the store of a phone writes them.
+static std::string Describe(const std::string& a_sku, const std::string& a_token, const std::string& a_payload) {
+  return Json::Object({{"storeId", "DESKTOP"},
+                       {"packageName", "com.Felderwyn.qorv"},
+                       {"productId", a_sku},
+                       {"orderId", "D-" + a_token},
+                       {"purchaseToken", a_token},
+                       {"purchaseState", 0},
+                       {"developerPayload", a_payload}})
+      .ToText();
+}
+
+void DesktopStore::GetPendingPurchases(const Listener& a_listener) {
+  Post([this, listener = NativeObject(a_listener)] {
+    for (const Purchase& purchase : m_purchases) {
+      if (purchase.paidAt > Now()) continue;
+      listener.Call("onPurchased", 0, purchase.sku,
+                    Describe(purchase.sku, purchase.purchaseToken, purchase.developerPayload), "");
+    }
+    listener.Call("onFinished");
+  });
+}
+
+void DesktopStore::FulfillPurchase(const std::string& a_token, const Listener& a_listener) {
+  Post([this, a_token, listener = NativeObject(a_listener)] {
+    const auto isMeant = [&](const Purchase& a_purchase) { return a_purchase.purchaseToken == a_token; };
+    const bool isKnown = std::erase_if(m_purchases, isMeant) > 0;
+    if (isKnown) Save();
+    listener.Call("onOrderFilled", isKnown ? 0 : int32_t(Failed));
+  });
+}
+
+void DesktopStore::InitiatePurchase(const std::string& a_sku, const std::string& /*a_type*/,
+                                    const std::string& a_payload, const Listener& a_listener) {
+  Post([this, a_sku, a_payload, listener = NativeObject(a_listener)] {
+    const Json article = Article(a_sku);
+    if (std::ranges::find(m_purchases, a_sku, &Purchase::sku) != m_purchases.end() || article.IsNull()) {
+      listener.Call("onPurchased", int32_t(article.IsNull() ? Failed : Unfinished), a_sku, "", "");
+      return;
+    }
+    const Ref<DesktopStore> self(this);
+    const auto onAnswer = [self, a_sku, a_payload, listener](Answer a_answer) {
+      self->Post([=] { self->Sell(a_sku, a_payload, a_answer, listener); });
+    };
+    MainThread::Post([=] { Runnable::Run(AskCR(self, article, onAnswer), "DesktopStore"); });
+  });
+}
+
+void DesktopStore::Sell(const std::string& a_sku, const std::string& a_payload, Answer a_answer,
+                        const NativeObject& a_listener) {
+  if (a_answer == Answer::None) {
+    a_listener.Call("onPurchased", int32_t(Canceled), a_sku, "", "");
+    return;
+  }
+  const bool isPaid = a_answer == Answer::Buy;
+  const Purchase purchase{a_sku, Cipher::NewGuid(), a_payload, Now() + (isPaid ? 0 : c_timeToPay)};
+  m_purchases.push_back(purchase);
+  if (!Guarded(this, "a purchase", [&] { Save(); })) {
+    m_purchases.pop_back();
+    a_listener.Call("onPurchased", int32_t(Failed), a_sku, "", "");
+    return;
+  }
+  a_listener.Call("onPurchased", isPaid ? 0 : int32_t(Unfinished), a_sku,
+                  isPaid ? Describe(a_sku, purchase.purchaseToken, a_payload) : "", "");
+}
+
+// --- The question ---
+
+// The buttons of the box keep the answer, too: when somebody else gets the box, nobody can give one any more.
+static Ref<MessageBox> OpenQuestion(const Json& a_article, const std::shared_ptr<DesktopStore::Answer>& a_answer) {
+  using Config = MessageBox::ButtonConfig;
+  const auto text = [](const char* a_key) { return New<LocalizationText>("DesktopStore", a_key); };
+  const auto madlibs = New<MadlibBlock>();
+  madlibs->AddArg("ITEM", a_article["title"].AsText().value_or(""));
+  madlibs->AddArg("PRICE", a_article["price"].AsText().value_or(""));
+  return MessageBox::Custom(
+      text("Question"), madlibs, nullptr,
+      {Config([a_answer] { *a_answer = DesktopStore::Answer::Buy; }, text("Buy")),
+       Config([a_answer] { *a_answer = DesktopStore::Answer::PayLater; }, text("PayLater")), Config(nullptr, text("Cancel"))});
+}
+
+Routine DesktopStore::AskCR(Ref<DesktopStore> /*a_self*/, Json a_article, std::function<void(Answer)> a_onAnswer) {
+  const auto answer = std::make_shared<Answer>(Answer::None);
+  const Ref<MessageBox> box = OpenQuestion(a_article, answer);
+  {
+    const TaskProcessor::Pause pause;  // as long as the player takes
+    co_await While([&] { return *answer == Answer::None && box && box->Owner().Active() && answer.use_count() > 1; });
+  }
+  a_onAnswer(*answer);
+}
+
+}  // namespace qorv

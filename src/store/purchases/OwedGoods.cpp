@@ -1,0 +1,109 @@
+#include "store/purchases/OwedGoods.h"
+
+#include <map>
+#include <vector>
+
+#include "client/start/QorvSimClient.h"
+#include "foundation/logging/Guarded.h"
+#include "localisation/LocalizationText.h"
+#include "services/mailbox/QorvMailboxManager.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "store/catalog/Catalog.h"
+#include "store/catalog/Item.h"
+#include "store/purchases/Creator.h"
+#include "store/purchases/TransactionReceiptDB.h"
+#include "store/shop/LootBundle.h"
+
+namespace qorv {
+namespace {
+
+using Products = std::vector<OwedProduct>;
+
+// Goods that no server makes: they are granted here, unless that was done.
+void Grant(Creator& a_creator, const OwedProduct& a_product) {
+  TransactionReceiptDB& journal = *TransactionReceiptDB::Instance();
+  if (!journal.HasCreatedItem(a_product.transRefNum, a_product.product)) {
+    Creator::StoreCreateParams params;
+    params.Quantity = a_product.quantity;
+    params.TransRefNum = a_product.transRefNum;
+    params.Reason = a_product.mailKey.empty() ? LedgerReason::Purchase : LedgerReason::Gift;
+    params.GameDetail = a_product.sku;
+    params.StoreSKU = a_product.sku;
+    a_creator.Create(params);
+  }
+  journal.Settle(a_product.transRefNum, a_product.product);
+}
+
+// What was asked for in this run of the program. The last answer ends it.
+struct Asked : Object {
+  struct Purchase {
+    std::string sku;
+    Products products;
+    Ref<LootBundle> bundle = New<LootBundle>();
+  };
+  std::vector<Purchase> purchases;
+  size_t answers = 0;
+};
+
+void Tell(const Asked::Purchase& a_purchase) {
+  QorvMailboxManager* mailbox = QorvMailboxManager::InstanceAsQorvMailboxManager();
+  const Item* item = Catalog::Instance()->GetItem(a_purchase.sku);
+  if (!mailbox || !item || a_purchase.bundle->GetAllRewards()->Rewards.empty()) return;
+  Guarded(mailbox, "the notice of a purchase", [&] { mailbox->SendPendingPurchaseMessage(*item, *a_purchase.bundle); });
+}
+
+void OnAnswered(Asked& a_asked) {
+  if (++a_asked.answers < a_asked.purchases.size()) return;
+  bool hasNews = false;
+  for (const Asked::Purchase& purchase : a_asked.purchases) {
+    for (const OwedProduct& product : purchase.products) {
+      hasNews = hasNews || !TransactionReceiptDB::Instance()->IsOwed(product.transRefNum, product.product);
+    }
+  }
+  if (!hasNews) return;
+  QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+  for (const Asked::Purchase& purchase : a_asked.purchases) Tell(purchase);
+}
+
+void Ask(const std::vector<OwedProduct>& a_owed) {
+  std::map<std::string, Products> byReference;
+  for (const OwedProduct& product : a_owed) {
+    auto* creator = Factory::ItemFactory().GetCreator<Creator>(product.product);
+    if (creator && creator->AsksServer()) {
+      byReference[product.transRefNum].push_back(product);
+    } else if (creator) {
+      Guarded(creator, "what was owed", [&] { Grant(*creator, product); });
+    }
+  }
+  const auto asked = New<Asked>();
+  for (auto& [reference, products] : byReference) {
+    const Asked::Purchase& purchase = asked->purchases.emplace_back(products.front().sku, std::move(products));
+    purchase.bundle->ExpectedCount = static_cast<int32_t>(purchase.products.size());
+    purchase.bundle->DelayedLootRewardsHandler = [asked](LootBundle& a_bundle) {
+      a_bundle.DelayedLootRewardsHandler = nullptr;
+      OnAnswered(*asked);
+    };
+  }
+  for (const Asked::Purchase& purchase : std::vector(asked->purchases)) {
+    for (const OwedProduct& product : purchase.products) {
+      Factory::ItemFactory().GetCreator<Creator>(product.product)->AskAgain(product, purchase.bundle);
+    }
+  }
+}
+
+}  // namespace
+
+void OwedGoods::AskAgain() {
+  TransactionReceiptDB& journal = *TransactionReceiptDB::Instance();
+  std::vector<OwedProduct> owed = journal.GetOwed();
+  std::erase_if(
+      owed, [](const OwedProduct& a_product) { return Purchasing::Instance()->HasReference(a_product.transRefNum); });
+  QorvSimClient::CallWhenStartupComplete([owed] {
+    Ask(owed);
+    for (const std::string& reference : TransactionReceiptDB::Instance()->GetConsumed()) {
+      if (!Purchasing::Instance()->HasReference(reference)) TransactionReceiptDB::Instance()->Forget(reference);
+    }
+  });
+}
+
+}  // namespace qorv

@@ -1,0 +1,140 @@
+#include "store/purchases/PurchaseStates.h"
+
+#include "net/PingService.h"
+#include "simulation/economy/currency/Currency.h"
+#include "simulation/economy/currency/TransactionID.h"
+#include "simulation/ports/AnalyticsPort.h"
+#include "store/catalog/Item.h"
+#include "store/purchases/Creator.h"
+#include "store/purchases/NativeStore.h"
+#include "store/purchases/TransactionReceiptDB.h"
+
+namespace qorv {
+
+// --- The services ---
+
+void CheckServiceState::Execute() {
+  Begin();
+  Run(CheckCR(this), "StoreTransactionCheckService");
+}
+
+Routine CheckServiceState::CheckCR(Ref<CheckServiceState> a_self) {
+  const Ref<PingService> ping = New<PingService>();
+  ping->Ping();
+  co_await While([&] { return !ping->IsDone(); });
+  a_self->m_result = ping->Result();
+  a_self->m_resultMsg = ping->ResultMsg();
+  a_self->m_isComplete = true;
+}
+
+// --- The purchase ---
+
+AppStoreState::AppStoreState(Ref<Item> a_purchaseItem) : m_purchaseItem(std::move(a_purchaseItem)) {}
+AppStoreState::~AppStoreState() = default;
+
+void AppStoreState::Execute() {
+  Begin();
+  Receipt = nullptr;
+  AnalyticsPort::Installed().LogEvent("NATIVESTOREPURCHASESTART", {m_purchaseItem->sku});
+  const Ref<AppStoreState> self(this);
+  Store::NativeStore::InitiatePurchase(
+      m_purchaseItem->sku, Value(m_purchaseItem->type).ToText(),
+      [self](int32_t a_response, const Ref<IReceipt>& a_receipt) { self->PurchaseComplete(a_response, a_receipt); });
+}
+
+void AppStoreState::PurchaseComplete(int32_t a_response, const Ref<IReceipt>& a_receipt) {
+  m_result = a_response;
+  if (a_receipt) {
+    a_receipt->Price = m_purchaseItem->sale;
+    a_receipt->CurrencyCode = m_purchaseItem->currencyType;
+  }
+  Receipt = a_receipt;
+  m_isComplete = true;
+}
+
+GameStoreState::GameStoreState(Ref<Item> a_purchaseItem) : m_purchaseItem(std::move(a_purchaseItem)) {}
+GameStoreState::~GameStoreState() = default;
+
+void GameStoreState::Execute() {
+  constexpr int32_t c_tooLittle = 3;
+  const Currency* currency = Exchange::GetCurrency(m_purchaseItem->currencyType);
+  m_result = currency && currency->Balance() >= m_purchaseItem->sale ? 0 : c_tooLittle;
+  m_isComplete = true;
+}
+
+// --- The goods ---
+
+CreateItemsState::CreateItemsState(Ref<Item> a_purchasedItem, std::string a_transactionRefNumber)
+    : m_purchasedItem(std::move(a_purchasedItem)), m_transactionRefNumber(std::move(a_transactionRefNumber)) {}
+CreateItemsState::~CreateItemsState() = default;
+
+void CreateItemsState::Execute() {
+  Begin();
+  Run(CreateCR(this), "StoreTransactionCreateItems");
+}
+
+Decimal CreateItemsState::TakeShare(Decimal& a_cost, Decimal& a_total, const Decimal& a_price, int a_places) {
+  const Decimal ratio = a_total == Decimal() ? Decimal() : a_price / a_total;
+  const Decimal share = (a_cost * ratio).Round(a_places);
+  a_cost -= share;
+  a_total -= a_price;
+  return share;
+}
+
+Routine CreateItemsState::CreateCR(Ref<CreateItemsState> a_self) {
+  CreateItemsState& self = *a_self;
+  self.m_result = 0;
+  const Item& item = *self.m_purchasedItem;
+  Decimal total;
+  for (const Product& product : item.products) total += product.price;
+  const bool isEven = total <= Decimal();
+  if (isEven) total = Decimal(item.products.size());
+  const std::string reference =
+      self.m_transactionRefNumber.empty() ? GenerateTransactionID() : self.m_transactionRefNumber;
+
+  Decimal cost = item.sale;
+  // A purchase of an earlier run can name a currency that nobody has asked for in this one.
+  const Currency* paid = item.currency == TenderType::Real ? Exchange::AddRealCurrency(item.currencyType)
+                                                           : Exchange::GetCurrency(item.currencyType);
+  const int places = paid && paid->Tender() == TenderType::Real ? 2 : 0;
+  for (size_t i = 0; i < item.products.size(); ++i) {
+    const Product& product = item.products[i];
+    const Decimal share = TakeShare(cost, total, isEven ? Decimal(1) : product.price, places);
+    self.Grant(product, share, reference);
+    co_await NextFrame();
+  }
+  self.m_isComplete = true;
+}
+
+void CreateItemsState::Grant(const Product& a_product, const Decimal& a_share, const std::string& a_ledgerReference) {
+  auto* creator = Factory::ItemFactory().GetCreator<Creator>(a_product.itemId);
+  if (!creator) {
+    m_result = -1;
+    m_resultMsg += (m_resultMsg.empty() ? "No Creator for " : ", ") + a_product.itemId;
+    return;
+  }
+  const bool isJournaled = !m_transactionRefNumber.empty();
+  TransactionReceiptDB& journal = *TransactionReceiptDB::Instance();
+  if (isJournaled && journal.HasCreatedItem(m_transactionRefNumber, a_product.itemId)) return;
+  Currency* paid = Exchange::GetCurrency(m_purchasedItem->currencyType);
+  if (!paid) throw std::runtime_error("There is no currency " + m_purchasedItem->currencyType);
+  const auto info = New<PurchaseInfo>(LedgerReason::Purchase);
+  info->itemType = creator->ItemType;
+  info->quantity = a_product.quantity;
+  info->templateId = creator->ID();
+  info->transactionReferenceNumber = a_ledgerReference;
+  paid->Subtract(a_share, info.Get());
+
+  Creator::StoreCreateParams params;
+  params.Quantity = a_product.quantity;
+  params.TransRefNum = a_ledgerReference;
+  params.Reason = LedgerReason::Purchase;
+  params.GameDetail = m_purchasedItem->sku;
+  params.StoreSKU = m_purchasedItem->sku;
+  creator->Create(params);
+  if (!isJournaled) return;
+  journal.CreatedItem(m_transactionRefNumber, a_product.itemId);
+  if (!creator->AsksServer()) journal.Settle(m_transactionRefNumber, a_product.itemId);
+}
+
+}  // namespace qorv

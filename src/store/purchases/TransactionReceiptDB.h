@@ -1,0 +1,61 @@
+// How far each purchase has come, for the next run of the program when this one ends in its middle. A purchase that
+// has ended leaves nothing behind, but for goods that the game server still owes.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "foundation/files/Database.h"
+#include "platform/instances/Singleton.h"
+#include "store/purchases/Purchasing.h"
+
+namespace qorv {
+
+// Paid, or given by mail, and not yet confirmed by the game server.
+struct OwedProduct {
+  std::string transRefNum;
+  std::string product;
+  int32_t quantity = 0;
+  std::string sku;
+  std::string mailKey;  // empty for what was bought
+};
+
+class TransactionReceiptDB final : public Singleton<TransactionReceiptDB> {
+  QORV_TYPE(TransactionReceiptDB, Singleton<TransactionReceiptDB>)
+ public:
+  struct Entry {
+    std::string receiptID;
+    std::string transRefNum;  // of the order service; empty until it has verified the receipt
+    Purchasing::State transactionState = Purchasing::State::Validate;  // the last one that has succeeded
+  };
+
+  TransactionReceiptDB();
+
+  void Add(const std::string& a_receiptId, const std::string& a_transRefNum, Purchasing::State a_state);
+  void Update(const std::string& a_receiptId, const std::string& a_transRefNum, Purchasing::State a_state);
+  std::optional<Entry> GetTransactionData(const std::string& a_receiptId);
+  void Remove(const std::string& a_receiptId);
+
+  // Products by their creators, whose names hold no comma.
+  bool HasCreatedItem(const std::string& a_transRefNum, const std::string& a_productId);
+  void CreatedItem(const std::string& a_transRefNum, const std::string& a_productId);
+
+  // The same product of a purchase is owed once.
+  void Owe(const OwedProduct& a_product);
+  void Settle(const std::string& a_transRefNum, const std::string& a_product);
+  std::vector<OwedProduct> GetOwed();
+  bool IsOwed(const std::string& a_transRefNum, const std::string& a_product);
+
+  // References of purchases that the device's store does not know any more: nobody will go on with them.
+  std::vector<std::string> GetConsumed();
+  void Forget(const std::string& a_transRefNum);
+
+ private:
+  std::optional<std::string> GetCreationData(const std::string& a_transRefNum);  // the products, with commas
+
+  Database m_database;
+};
+
+}  // namespace qorv

@@ -1,0 +1,186 @@
+#include "store/purchases/VerifyReceiptState.h"
+
+#include "engine/net/Url.h"
+#include "engine/net/WebForm.h"
+#include "net/ClientConfig.h"
+#include "net/QVWWW.h"
+#include "services/login/LoginIDs.h"
+#include "simulation/ports/AnalyticsPort.h"
+#include "store/catalog/Catalog.h"
+#include "store/catalog/Item.h"
+#include "store/purchases/NativeStore.h"
+#include "store/purchases/TransactionReceiptDB.h"
+
+namespace qorv {
+
+// --- The order service ---
+
+std::string OrderService::Url(const char* a_method) {
+  const std::string supportId = LoginIDs::SupportID();
+  return ClientConfig::Instance()->GetVeskarURL("OrderService") + a_method +
+         (supportId.empty() ? "" : "?supportId=" + EscapeUrl(supportId));
+}
+
+WebForm OrderService::Form(const IReceipt& a_receipt) {
+  WebForm form;
+  form.Add("cid", LoginIDs::CID());
+  form.Add("price", a_receipt.Price.ToText());
+  form.Add("currencyCode", a_receipt.CurrencyCode);
+  return form;
+}
+
+std::string OrderService::Unreadable(const std::string& a_reply) {
+  return "Failed to parse response (" + QVWWW::Request::WithoutTokens(a_reply) + ")";
+}
+
+static std::string WebError(const QVWWW::Request& a_request) {
+  return "WWW error: " + Value(a_request.Status()).ToText();
+}
+
+// --- Verification ---
+
+void VerifyReceiptState::Execute() {
+  Begin();
+  Run(VerifyReceipt(), "StoreTransactionVerifyReceipt");
+}
+
+Routine VerifyReceiptState::AskServiceCR(Ref<VerifyReceiptState> a_self) {
+  VerifyReceiptState& self = *a_self;
+  if (!self.m_receipt) {
+    self.m_resultMsg = "No receipt to verify!";
+    self.m_isComplete = true;
+    co_return;
+  }
+  WebForm form = OrderService::Form(*self.m_receipt);
+  form.Add("ignoreSupportId", "true");
+  self.m_receipt->PopulateFormData(form);
+  const Ref<QVWWW::Request> request =
+      QVWWW::RequestContentsWithTransaction(OrderService::Url("verifyPurchase2"), LoginIDs::CID(), std::move(form));
+  co_await request;
+  if (request->Status() != QVWWW::Status::Success) {
+    self.m_resultMsg = WebError(*request);
+  } else {
+    const Json& reply = request->json();
+    const std::optional<int32_t> status = reply["status"].AsInt();
+    const std::string reference = reply["transRefNum"].AsText().value_or("");
+    if (!status || (*status == 0 && reference.empty())) {
+      self.m_result = 1;
+      self.m_resultMsg = OrderService::Unreadable(request->text());
+    } else if (*status == 0) {
+      self.m_result = 0;
+      self.m_transactionReferenceNumber = reference;
+    } else {
+      self.m_result = *status;
+      self.m_resultMsg = reply["statusMessage"].AsText().value_or("");
+    }
+  }
+  self.m_isComplete = true;
+}
+
+Routine VerifyPendingReceiptState::VerifyPendingCR(Ref<VerifyPendingReceiptState> a_self) {
+  VerifyPendingReceiptState& self = *a_self;
+  if (self.m_receipt && self.m_receipt->PromptToAcceptPending()) {
+    self.AskPlayer();
+    co_return;
+  }
+  co_await Done(self.Run(AskServiceCR(a_self), "StoreTransactionVerifyReceiptPending"));
+  if (self.m_result != OrderService::c_pendingReceipt) co_return;
+  self.m_finalizing = true;
+  Store::NativeStore::FinalizePurchase(self.m_receipt->ReceiptToken(), [a_self](int32_t a_response) {
+    a_self->m_finalizing = false;
+    if (a_response != 0) return;
+    a_self->m_result = 1;
+    a_self->m_resultMsg = "Pending transaction finalized due to Veskar pending receipt.";
+  });
+  co_await While([&] { return self.m_finalizing; });
+}
+
+void VerifyPendingReceiptState::Decline(int32_t a_code, const char* a_message) {
+  m_result = a_code;
+  m_resultMsg = a_message;
+  m_isComplete = true;
+}
+
+void VerifyPendingReceiptState::AskPlayer() {
+  constexpr int32_t c_declined = 2;
+  const Ref<Item> item(Catalog::Instance()->GetItem(m_receipt->Sku()));
+  if (!item) {
+    Decline(c_declined, "Autodeclined pending transaction due to missing item.");
+  } else if (!Purchasing::PendingPrompt.Has()) {
+    Decline(c_declined, "Autodeclined pending transaction due to no pending prompt handler.");
+  } else {
+    const Ref<VerifyPendingReceiptState> self(this);
+    const bool isTaken = Purchasing::PendingPrompt.Raise(*item, m_explicitRequest, [self](bool a_accept) {
+      self->Guard([&] { self->PendingPromptResponse(a_accept); });
+    });
+    if (!isTaken) Decline(c_declined, "Autodeclined pending transaction due to game specific reason.");
+  }
+}
+
+void VerifyPendingReceiptState::PendingPromptResponse(bool a_accept) {
+  if (!a_accept) {
+    Decline(1, "Pending transaction prompt declined by user.");
+    return;
+  }
+  TransactionReceiptDB::Instance()->Add(m_receipt->ReceiptToken(), "", Purchasing::State::Store);
+  Run(AskServiceCR(this), "StoreTransactionVerifyReceiptPendingAccept");
+}
+
+// --- The end ---
+
+void FinalizeAppStoreState::Execute() {
+  Begin();
+  Run(FulfillOrderCR(this), "FulfillOrder");
+}
+
+void FinalizeAppStoreState::LogEnd() const {
+  AnalyticsPort::Installed().LogEvent(
+      "NATIVESTOREPURCHASEEND",
+      {m_receipt ? m_receipt->Sku() : "", std::to_string(m_result), m_resultMsg, m_transactionReferenceNumber,
+       Value(m_explicitRequest).ToText(), Value(m_retry).ToText()});
+}
+
+// This, and not the service's reply, completes it.
+void FinalizeAppStoreState::OrderFilled(int32_t a_response) {
+  m_result = m_receipt->IsCanceled() ? 1 : a_response;
+  m_isComplete = true;
+  LogEnd();
+}
+
+Routine FinalizeAppStoreState::FulfillOrderCR(Ref<FinalizeAppStoreState> a_self) {
+  FinalizeAppStoreState& self = *a_self;
+  if (!self.m_receipt) {
+    self.m_resultMsg = "NULL Receipt";
+    self.m_isComplete = true;
+    self.LogEnd();
+    co_return;
+  }
+  const IReceipt& receipt = *self.m_receipt;
+  Store::NativeStore::FinalizePurchase(receipt.ReceiptToken(),
+                                       [a_self](int32_t a_response) { a_self->OrderFilled(a_response); });
+  const Ref<Item> item(Catalog::Instance()->GetItem(receipt.Sku()));
+  if (item) {
+    if (item->offer && item->purchasable > 0) --item->purchasable;
+    item->SetAvailability(Item::Availability::Available);
+    item->pendingReceipt = nullptr;
+  }
+  if (receipt.IsCanceled()) co_return;
+
+  WebForm form = OrderService::Form(receipt);
+  form.Add("transRefNum", self.m_transactionReferenceNumber);
+  form.Add("ignoreSupportId", "true");
+  if (item && !item->publicRelId.empty()) form.Add("publicRelId", item->publicRelId);
+  receipt.PopulateFormData(form);
+  const Ref<QVWWW::Request> request =
+      QVWWW::RequestContentsWithTransaction(OrderService::Url("fulfillOrderV2"), LoginIDs::CID(), std::move(form));
+  co_await request;
+  if (request->Status() != QVWWW::Status::Success) co_return;
+  const Json& reply = request->json();
+  if (!reply.IsObject()) {
+    self.m_resultMsg = "FulfillOrder - " + OrderService::Unreadable(request->text());
+  } else if (reply["status"].AsInt() != 0) {
+    self.m_resultMsg = reply["statusMessage"].AsText().value_or("");
+  }
+}
+
+}  // namespace qorv

@@ -1,0 +1,84 @@
+// Has the order service check what the device's store has sold, and gets the reference under which the purchase is
+// known from then on.
+#pragma once
+
+#include "store/purchases/IReceipt.h"
+#include "store/purchases/ITransactionState.h"
+
+namespace qorv {
+
+class WebForm;
+
+// What all calls of the order service about purchases have in common.
+struct OrderService {
+  static constexpr int32_t c_pendingReceipt = 1114;  // the service holds it already
+
+  static std::string Url(const char* a_method);
+  static WebForm Form(const IReceipt& a_receipt);  // who pays, and how much
+  // For messages, which go to the analytics: replies carry the next token of the account.
+  static std::string Unreadable(const std::string& a_reply);
+};
+
+class VerifyReceiptState : public ITransactionState {
+ public:
+  VerifyReceiptState(Ref<IReceipt> a_receipt, std::string a_transactionReferenceNumber)
+      : m_receipt(std::move(a_receipt)), m_transactionReferenceNumber(std::move(a_transactionReferenceNumber)) {}
+
+  bool MayTimeout() const override { return m_finalizing; }
+  const std::string& TransactionRefNumber() const { return m_transactionReferenceNumber; }
+  void Execute() override;
+
+ protected:
+  virtual Routine VerifyReceipt() { return AskServiceCR(this); }
+  static Routine AskServiceCR(Ref<VerifyReceiptState> a_self);
+
+  const Ref<IReceipt> m_receipt;
+  std::string m_transactionReferenceNumber;
+  bool m_finalizing = false;
+};
+
+// Of a purchase that goes on later. The player is asked first when somebody else has bought it on this device.
+class VerifyPendingReceiptState final : public VerifyReceiptState {
+ public:
+  VerifyPendingReceiptState(Ref<IReceipt> a_receipt, std::string a_transactionReferenceNumber, bool a_explicitRequest)
+      : VerifyReceiptState(std::move(a_receipt), std::move(a_transactionReferenceNumber)),
+        m_explicitRequest(a_explicitRequest) {}
+
+ protected:
+  Routine VerifyReceipt() override { return VerifyPendingCR(this); }
+
+ private:
+  static Routine VerifyPendingCR(Ref<VerifyPendingReceiptState> a_self);
+  void AskPlayer();
+  void PendingPromptResponse(bool a_accept);
+  void Decline(int32_t a_code, const char* a_message);
+
+  const bool m_explicitRequest;
+};
+
+// Ends the purchase in the device's store, and tells the order service.
+class FinalizeAppStoreState final : public ITransactionState {
+ public:
+  // a_retry: it goes on later.
+  FinalizeAppStoreState(Ref<IReceipt> a_receipt, std::string a_transactionReferenceNumber, bool a_retry,
+                        bool a_explicitRequest)
+      : m_receipt(std::move(a_receipt)),
+        m_transactionReferenceNumber(std::move(a_transactionReferenceNumber)),
+        m_retry(a_retry),
+        m_explicitRequest(a_explicitRequest) {}
+
+  bool MayTimeout() const override { return true; }
+  void Execute() override;
+
+ private:
+  static Routine FulfillOrderCR(Ref<FinalizeAppStoreState> a_self);
+  void OrderFilled(int32_t a_response);
+  void LogEnd() const;
+
+  const Ref<IReceipt> m_receipt;
+  const std::string m_transactionReferenceNumber;
+  const bool m_retry;
+  const bool m_explicitRequest;
+};
+
+}  // namespace qorv

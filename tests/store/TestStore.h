@@ -1,0 +1,134 @@
+// The store engine with an order service that answers as the test says, and a device that sells everything for $0.99.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "engine/content/Content.h"
+#include "foundation/files/Database.h"
+#include "platform/device/OS.h"
+#include "services/login/LoginIDs.h"
+#include "simulation/economy/currency/Currency.h"
+#include "simulation/ports/AnalyticsPort.h"
+#include "store/catalog/Catalog.h"
+#include "store/catalog/Item.h"
+#include "store/purchases/Creator.h"
+#include "store/purchases/Manager.h"
+#include "store/purchases/Purchasing.h"
+#include "store/purchases/StubInterface.h"
+#include "store/purchases/TransactionReceiptDB.h"
+#include "support/TestClock.h"
+#include "support/TestGameServer.h"
+
+namespace qorv {
+
+// Notes what it makes and takes back.
+class TestCreator final : public Creator {
+ public:
+  explicit TestCreator(const std::string& a_name) { SetName(a_name); }
+  uint32_t ID() const override { return 7; }
+  bool CanRefund() const override { return true; }
+  Ref<Object> CreateProduct(const StoreCreateParams& a_params) override {
+    made.push_back(Name() + " " + std::to_string(a_params.Quantity) + " " + a_params.StoreSKU);
+    return nullptr;
+  }
+  void Refund(int32_t a_quantity, const std::string& a_reference, LedgerReason a_reason) override {
+    made.push_back("refund " + std::to_string(a_quantity) + " " + a_reference + " " + Value(a_reason).ToText());
+  }
+  static inline std::vector<std::string> made;
+};
+
+struct TestStore : testing::Test, AnalyticsPort {
+  // In place of the device; tests may put another one there before the store opens.
+  struct Device : StubInterface {
+    std::vector<Ref<IReceipt>> unfinished;  // that it lists
+    std::vector<std::string> consumed;
+    Ref<IStoreTask> GetPendingPurchases(NativeStore::PurchaseCallback a_callback) override {
+      const auto onEnd = [this, a_callback](int32_t, const Ref<IReceipt>&) {
+        for (const Ref<IReceipt>& receipt : unfinished) a_callback(0, receipt);
+        a_callback(0, nullptr);
+      };
+      return StubInterface::GetPendingPurchases(onEnd);
+    }
+    Ref<IStoreTask> FulfillPurchase(std::string a_token, NativeStore::FulfillmentCallback a_callback) override {
+      consumed.push_back(a_token);
+      std::erase_if(unfinished, [&](const Ref<IReceipt>& a) { return a->ReceiptToken() == a_token; });
+      return StubInterface::FulfillPurchase(a_token, std::move(a_callback));
+    }
+  };
+
+  TestClock clock;
+  TestGameServer server;
+  const Ref<Device> device = New<Device>();
+  std::vector<std::string> events;  // of the analytics
+
+  TestStore() {
+    Content::SetFolder("content");
+    AnalyticsPort::Install(this);
+    LoginIDs::SetCID("C1");
+    server.cid = "C1";
+    server.Reply("ping", R"({"status": 0})");
+    server.Reply("pendingRefunds", R"({"status": 0, "result": []})");
+    server.Reply("updateBalanceBatch", R"({"status": 0})");
+    server.Reply("fulfillOrderV2", R"({"status": 0})");
+    Store::NativeStore::Instance()->SetInterface(device);
+    Exchange::Start();
+  }
+  ~TestStore() override { AnalyticsPort::Install(nullptr); }
+
+  void LogEvent(const std::string& a_name, const std::vector<std::string>& a_values) override {
+    std::string line = a_name;
+    for (const std::string& value : a_values) line += " " + value;
+    events.push_back(line);
+  }
+
+  void Open(const std::string& a_bundles, const std::string& a_categories = "") {
+    server.Reply("getCatalog",
+                 R"({"status": 0, "categories": [)" + a_categories + R"(], "bundles": [)" + a_bundles + "]}");
+    Store::Manager::OpenStore();
+    server.Frames([] { return !Store::Manager::IsOpen(); });
+  }
+  static void Make(std::initializer_list<const char*> a_creators) {
+    for (const char* name : a_creators) Factory::ItemFactory().Add(New<TestCreator>(name));
+  }
+
+  // "Completed 0", and the message behind it if there is one.
+  std::string Buy(const char* a_sku) {
+    std::string answer;
+    Purchasing::Purchase(a_sku, [&](const Purchasing::Response& a_response) { answer = Text(a_response); });
+    server.Frames([&] { return answer.empty(); });
+    return answer;
+  }
+  static std::string Text(const Purchasing::Response& a_response) {
+    const std::string text = Value(a_response.State).ToText() + " " + std::to_string(a_response.ResponseCode);
+    return a_response.ResponseMessage.empty() ? text : text + " " + a_response.ResponseMessage;
+  }
+
+  // All rows of a table of the journal, as "token R1 2".
+  static std::vector<std::string> Journal(const char* a_table) {
+    TransactionReceiptDB::Instance();  // makes the tables
+    Database journal(OS::GetStableFilesDirectory() + "/Transactions.db");
+    std::vector<std::string> rows;
+    if (a_table == std::string("transactions")) {
+      for (const DatabaseRow& row : journal.Query("select * from transactions")) {
+        rows.push_back(row.Text("receiptID") + " " + row.Text("transRefNum") + " " +
+                       std::to_string(row.Whole("transactionState")));
+      }
+    } else if (a_table == std::string("creation_state")) {
+      for (const DatabaseRow& row : journal.Query("select * from creation_state")) {
+        rows.push_back(row.Text("transRefNum") + " " + row.Text("itemsCreated"));
+      }
+    } else {
+      for (const DatabaseRow& row : journal.Query("select * from owed")) {
+        rows.push_back(row.Text("transRefNum") + " " + row.Text("product") + " " + row.Text("sku"));
+      }
+    }
+    return rows;
+  }
+  static void ExpectEmptyJournal() {
+    for (const char* table : {"transactions", "creation_state", "owed"}) {
+      EXPECT_EQ(Journal(table), std::vector<std::string>()) << table;
+    }
+  }
+};
+
+}  // namespace qorv

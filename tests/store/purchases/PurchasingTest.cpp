@@ -1,0 +1,208 @@
+// Purchases from the question to the goods, whatever happens to them on the way.
+#include "store/purchases/Purchasing.h"
+
+#include <gmock/gmock.h>
+
+#include "net/WWWForm_Extension.h"
+#include "store/TestStore.h"
+#include "store/purchases/PurchaseStates.h"
+#include "store/purchases/TransactionReceiptDB.h"
+
+namespace qorv {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+constexpr char c_real[] = R"({"sku": "x", "currency": "REAL", "type": "consumable", "cost": 5, "sale": 5,
+  "products": [{"itemId": "a", "quantity": 3, "price": 2}, {"itemId": "b", "quantity": 1, "price": 1}]})";
+
+struct PurchasingTest : TestStore {
+  // What the purchases have cost.
+  std::vector<std::string> shares;
+  PurchasingTest() {
+    Currency::CurrencyLog.Add(
+        nullptr, [this](Currency& a_currency, const Decimal& a_change, const PurchaseInfo& a_info) {
+          shares.push_back(a_currency.ID() + " " + a_change.ToText() + " " + Value(a_info.reason).ToText());
+        });
+  }
+};
+
+TEST_F(PurchasingTest, RealMoneyIsVerifiedConsumedAndSharedOut) {
+  Make({"a", "b"});
+  Open(c_real);
+  const Item& item = *Catalog::Instance()->GetItem("x");
+  EXPECT_EQ(item.cost.ToText() + item.currencyType, "0.99USD");
+  EXPECT_THAT(events, ElementsAre("NATIVESTORESKUCOUNT 1"));
+
+  std::vector<std::string> steps;
+  server.Reply("verifyPurchase2", R"({"status": 0, "transRefNum": "R1"})");
+  bool isDone = false;
+  Purchasing::Purchase("x", [&](const Purchasing::Response& a_response) {
+    EXPECT_EQ(Text(a_response), "Completed 0");
+    isDone = true;
+  });
+  const auto look = [&] {
+    for (const std::string& row : Journal("transactions")) {
+      const std::string state = row.substr(row.find(' '));  // behind the token
+      if (steps.empty() || steps.back() != state) steps.push_back(state);
+    }
+  };
+  Currency::BalanceChanged.Add(nullptr, [&](const std::string&, const Decimal&) { look(); });
+  server.Frames([&] {
+    look();
+    return !isDone;
+  });
+  // The last one, 4, is gone within the step that writes it.
+  EXPECT_THAT(steps, ElementsAre("  1", " R1 2", " R1 3"));
+  EXPECT_THAT(shares, ElementsAre("USD -0.66 Purchase", "USD -0.33 Purchase"));
+  EXPECT_THAT(TestCreator::made, ElementsAre("a 3 x", "b 1 x"));
+  ExpectEmptyJournal();
+
+  const std::string form = server.Asked("verifyPurchase2").at(0).body;
+  EXPECT_THAT(form, HasSubstr("cid=C1&price=0.99&currencyCode=USD&ignoreSupportId=true"));
+  server.Frames([&] { return server.Asked("fulfillOrderV2").empty(); });
+  EXPECT_THAT(server.Asked("fulfillOrderV2").at(0).body, HasSubstr("transRefNum=R1&ignoreSupportId=true"));
+  EXPECT_THAT(events[1], "NATIVESTOREPURCHASESTART x");
+  EXPECT_THAT(events[2], HasSubstr("NATIVESTOREPURCHASEEND x 0"));
+}
+
+TEST_F(PurchasingTest, AfterARestartOnlyWhatIsMissingIsGranted) {
+  Make({"a", "b"});
+  TransactionReceiptDB& journal = *TransactionReceiptDB::Instance();
+  journal.Add("token", "R1", Purchasing::State::ReceiptValidation);
+  journal.CreatedItem("R1", "a");
+  device->unfinished = {New<StubReceipt>("x", "token", "")};
+  Open(c_real);
+  std::vector<std::string> answers;
+  Purchasing::PendingCallback.Add(nullptr, [&](const Purchasing::Response& a) { answers.push_back(Text(a)); });
+  bool isListed = false;
+  Purchasing::GetPendingPurchases([&] { isListed = true; });
+  Purchasing::GetPendingPurchases();  // lists it once more
+  server.Frames([&] { return answers.empty(); });
+  TestGameServer::Pass(3);
+  EXPECT_TRUE(isListed);
+  EXPECT_THAT(answers, ElementsAre("Completed 0"));
+  EXPECT_TRUE(server.Asked("verifyPurchase2").empty());
+  EXPECT_THAT(device->consumed, ElementsAre("token"));
+  EXPECT_EQ(server.Asked("fulfillOrderV2").size(), 1U);
+  EXPECT_THAT(TestCreator::made, ElementsAre("b 1 x"));
+  ExpectEmptyJournal();
+}
+
+TEST_F(PurchasingTest, GameMoneyIsSharedOutInWholeNumbers) {
+  Make({"a", "b", "c"});
+  Open(R"({"sku": "y", "currency": "basic", "currencyType": "QV-QS-BASIC-1", "cost": 12, "sale": 10, "offer": true,
+    "purchasable": 2, "products": [{"itemId": "a", "quantity": 1}, {"itemId": "b", "quantity": 1},
+    {"itemId": "c", "quantity": 1}]})");
+  Exchange::GetCurrency("QV-QS-BASIC-1")->LoadFromStorage(10);
+  EXPECT_EQ(Buy("y"), "Completed 0");
+  EXPECT_THAT(shares,
+              ElementsAre("QV-QS-BASIC-1 -3 Purchase", "QV-QS-BASIC-1 -4 Purchase", "QV-QS-BASIC-1 -3 Purchase"));
+  EXPECT_EQ(Catalog::Instance()->GetItem("y")->purchasable, 1);
+  EXPECT_EQ(Buy("y"), "Store 3");
+  EXPECT_EQ(Purchasing::EvaluatePurchase(Purchasing::Response(nullptr, Purchasing::State::Store, 3, "")),
+            Purchasing::Result::Failed);
+  EXPECT_EQ(Catalog::Instance()->GetItem("y")->purchasable, 0);
+  EXPECT_THAT(Buy("y"), HasSubstr("Validate -2 Item is not available"));
+}
+
+TEST_F(PurchasingTest, TheLastShareTakesTheRest) {
+  Decimal cost, total = 2;
+  Decimal::TryParse("0.05", cost);
+  EXPECT_EQ(CreateItemsState::TakeShare(cost, total, 1, 2).ToText(), "0.02");
+  EXPECT_EQ(CreateItemsState::TakeShare(cost, total, 1, 2).ToText(), "0.03");
+}
+
+// Each answer of the order service, and how the purchase ends. Nothing is consumed; the next listing begins anew.
+TEST_F(PurchasingTest, WhatCannotBeVerifiedGoesOnLater) {
+  Make({"a", "b"});
+  Open(c_real);
+  struct Case {
+    const char* status;
+    const char* reply;
+    const char* end;
+    Purchasing::Result result;
+  };
+  const Case cases[] = {
+      {"500 Broken", "", "ReceiptValidation -1 WWW error: InternalServerError", Purchasing::Result::Pending},
+      {"200 OK", R"({"token": "secret")", "ReceiptValidation 1 Failed to parse response ({\"token\": \"***\")",
+       Purchasing::Result::Pending},
+      {"200 OK", R"({"status": 0})", "ReceiptValidation 1 Failed to parse response ({\"status\": 0})",
+       Purchasing::Result::Pending},
+      {"200 OK", R"({"status": 1102, "statusMessage": "No."})", "ReceiptValidation 1102 No.",
+       Purchasing::Result::Failed},
+  };
+  for (const Case& one : cases) {
+    server.Reply("verifyPurchase2", [&](const Listener::Request&) {
+      return Listener::Reply{.status = one.status, .headers = "Content-Type: application/json\r\n", .body = one.reply};
+    });
+    std::string end;
+    Purchasing::Result result{};
+    Purchasing::Purchase("x", [&](const Purchasing::Response& a_response) {
+      end = Text(a_response);
+      result = Purchasing::EvaluatePurchase(a_response);
+    });
+    server.Frames([&] { return end.empty(); });
+    EXPECT_EQ(end, one.end);
+    EXPECT_EQ(result, one.result) << end;
+    ExpectEmptyJournal();
+  }
+  EXPECT_TRUE(device->consumed.empty());
+  EXPECT_TRUE(TestCreator::made.empty());
+}
+
+TEST_F(PurchasingTest, WithoutServicesNothingBegins) {
+  Make({"a", "b"});
+  EXPECT_EQ(Buy("x"), "Validate 1 Item does not exist");  // while the store is closed
+  Open(c_real);
+  server.Reply("ping", [](const Listener::Request&) { return Listener::Reply{.status = "503 Away"}; });
+  events.clear();
+  EXPECT_THAT(Buy("x"), HasSubstr("Validate -1"));
+  EXPECT_TRUE(events.empty());
+}
+
+// A device that never answers, and one product that nobody makes: the purchases behind them go on.
+TEST_F(PurchasingTest, NoPurchaseHoldsUpTheNextOne) {
+  Make({"b"});
+  Open(c_real + std::string(R"(, {"sku": "g", "currency": "basic", "currencyType": "QV-NO-SUCH-1",
+    "products": [{"itemId": "b", "quantity": 1}]}, {"sku": "f", "currency": "basic",
+    "currencyType": "QV-QS-BASIC-1", "products": [{"itemId": "none", "quantity": 1}, {"itemId": "b", "quantity": 2}]})"));
+  std::vector<std::string> ends;
+  const auto note = [&](const Purchasing::Response& a_response) { ends.push_back(Text(a_response)); };
+  server.Reply("verifyPurchase2", [](const Listener::Request&) { return Listener::Reply{.status = "500 Broken"}; });
+  for (const char* sku : {"x", "g", "f"}) Purchasing::Purchase(sku, note);
+  server.Frames([&] { return ends.size() < 3; });
+  EXPECT_THAT(ends, ElementsAre(HasSubstr("ReceiptValidation -1"), "Store 3", "Creation -1 No Creator for none"));
+  EXPECT_THAT(TestCreator::made, ElementsAre("b 2 f"));
+}
+
+TEST_F(PurchasingTest, RefundsAreTakenBackWhileThereIsAConnection) {
+  Make({"a"});
+  server.Reply("pendingRefunds", [done = false](const Listener::Request&) mutable {
+    const char* refund = R"({"transRefNum": "R1", "currencyCode": "QV-QS-BASIC-1", "price": 10,
+      "items": [{"itemId": "a", "quantity": 5, "price": 10}, {"itemId": "unknown", "quantity": 1, "price": 1}]})";
+    return Listener::Reply{
+        .headers = "Content-Type: application/json\r\n",
+        .body = R"({"status": 0, "result": [)" + std::string(std::exchange(done, true) ? "" : refund) + "]}"};
+  });
+  int told = 0;
+  Purchasing::RefundEvent.Add(nullptr, [&](const Product& a_product) { told += a_product.quantity; });
+  Open("");
+  server.Frames([&] { return told == 0; });
+  EXPECT_EQ(told, 5);
+  EXPECT_THAT(TestCreator::made, ElementsAre("refund 5 R1 Refund"));
+  EXPECT_THAT(shares, ElementsAre("QV-QS-BASIC-1 10 Refund"));
+
+  const auto asked = [&] { return server.Asked("pendingRefunds").size(); };
+  TestGameServer::Pass(295);
+  EXPECT_EQ(asked(), 1U);
+  TestGameServer::Pass(10);
+  EXPECT_EQ(asked(), 2U);
+  Network::SetKind(NetworkKind::None);
+  TestGameServer::Pass(700);
+  EXPECT_EQ(asked(), 2U);
+}
+
+}  // namespace
+}  // namespace qorv

@@ -4,6 +4,9 @@
 //   "StopCombatAction"}]})");
 #pragma once
 
+#include "assets/AssetFactory.h"
+#include "assets/AssetManifest.h"
+#include "engine/content/Content.h"
 #include "engine/content/ContentReader.h"
 #include "foundation/json/Json.h"
 
@@ -16,6 +19,13 @@ Ref<T> Authored(const std::string& a_text) {
   reader.ReadFields(Json::Parse(a_text), *made);
   reader.Finish();
   return made;
+}
+
+// Where a file of the content with that id would be.
+inline void AddToContent(int32_t a_id, const Ref<EngineObject>& a_asset) {
+  const std::string address = "Tutorials/" + std::to_string(a_id);
+  Content::Add(address, a_id, a_asset);
+  AssetFactory::Instance()->Assets->Add(a_id, AssetPath(address));
 }
 
 }  // namespace qorv

@@ -36,8 +36,8 @@ bool SetCameraTransformAction::CanStart() {
 void SetCameraTransformAction::Start() {
   QorvSimCamera* camera = QorvSimCamera::Instance();
   if (!camera) return;
+  camera->ResetLocation(&camera->Loc());  // a flight ends here
   oldRotation = camera->Owner().Angles();
-  camera->Owner().SetAngles(m_rotation);
 
   // The angle follows from the distance, between limits that all places of this kind share.
   CameraLocation& place = camera->Loc();
@@ -51,7 +51,7 @@ void SetCameraTransformAction::Start() {
   place.m_focalGroundPoint = m_focalPoint;
   oldDistance = place.m_dist;
   place.m_dist = m_distance;
-  camera->UpdateCameraTransform();
+  camera->ResetLocation(&place);  // nothing drifts on
 }
 void SetCameraTransformAction::CleanUp() {
   // They are content, and outlive the camera.

@@ -86,7 +86,9 @@ bool WaitForUnitSpawnAction::CanStart() {
   return m_unitInstance != nullptr;
 }
 StatefulAction::ActionResult WaitForUnitSpawnAction::CheckResult(GameInstance*) {
-  return !m_unitInstance || m_unitInstance->HasSpawned() ? Succeeded : InProgress;
+  // One that has left the fight does not arrive any more.
+  const bool isExpected = m_unitInstance && m_unitInstance->AddedToWorld && !m_unitInstance->HasSpawned();
+  return isExpected ? InProgress : Succeeded;
 }
 void WaitForUnitSpawnAction::CleanUp() {
   m_unitInstance = nullptr;

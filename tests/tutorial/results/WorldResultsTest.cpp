@@ -1,0 +1,58 @@
+// Effects on the town and on what the player has.
+#include "tutorial/results/WorldResults.h"
+
+#include "client/camera/QorvSimCamera.h"
+#include "client/town/TestTownScene.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/math/FixedMath.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/units/CitizenInstance.h"
+#include "tutorial/Authored.h"
+#include "tutorial/TutorialManager.h"
+#include "tutorial/TutorialSequence.h"
+
+namespace qorv {
+namespace {
+
+struct WorldResultsTest : testing::Test {
+  TestTownScene scene;
+  Ref<GameEventParticipant> event;
+
+  WorldResultsTest() {
+    scene.Load();
+    event = New<GameEventParticipant>(&scene.Game());
+  }
+};
+
+}  // namespace
+
+TEST_F(WorldResultsTest, ACitizenStandsStillAndLooksAtThePlayer) {
+  CitizenInstance& citizen = *scene.Game().PlayerTown->ActiveCitizens().front();
+  scene.Frames(60);
+  EXPECT_FALSE(New<StopCitizenResult>(999, true)->RunResult(*event));
+  EXPECT_TRUE(New<StopCitizenResult>(citizen.TemplateID(), true)->RunResult(*event));
+  const FixedVector3 place = citizen.Position();
+  scene.Frames(5);
+  EXPECT_EQ(citizen.Position(), place);
+  const FixedVector2 eye = (FixedVector3(QorvSimCamera::Instance()->Owner().Position()) - place).xz();
+  EXPECT_EQ(citizen.Rotation(), FixedMath::Atan2(eye.x, eye.y));
+}
+
+TEST_F(WorldResultsTest, TheNextTutorialComesUnlessItIsDone) {
+  AddToContent(9100,
+               Authored<TutorialSequence>(
+                   R"({"m_id": 55, "m_tutorialActions": {"m_actions": [{"type": "CombatCinematicCompleteAction"}]}})"));
+  auto& tutorials = *SceneObject::New("Tutorials")->Add<TutorialManager>();
+  const auto result = Authored<QueueTutorialResult>(R"({"m_tutorialID": 9100})");
+  tutorials.Initialize(std::vector<int32_t>{55});
+  EXPECT_FALSE(result->TestConditions(*event));
+  EXPECT_FALSE(Authored<QueueTutorialResult>(R"({"m_tutorialID": 9101})")->TestConditions(*event)) << "there is none";
+
+  tutorials.Initialize(std::vector<int32_t>{1});
+  ASSERT_TRUE(result->TestConditions(*event));
+  EXPECT_TRUE(result->RunResult(*event));
+  scene.Frames(3);
+  EXPECT_TRUE(tutorials.IsTutorialActive(55));
+}
+
+}  // namespace qorv

@@ -1,0 +1,169 @@
+#include "tutorial/blocking/CrystalBlocks.h"
+
+#include "engine/screen/Button.h"
+#include "foundation/types/Describe.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
+#include "simulation/economy/crystals/CrystalInstance.h"
+#include "simulation/player/CitizenData.h"
+#include "tutorial/TutorialTargets.h"
+#include "tutorial/blocking/NamedParts.h"
+#include "ui/army/ArsenalUI.h"
+#include "ui/crystals/CrystalDragger.h"
+#include "ui/crystals/CrystalInventoryEntry.h"
+#include "ui/crystals/CrystalInventoryPanel.h"
+#include "ui/crystals/CrystalInventoryUI.h"
+#include "ui/crystals/CrystalInventoryUnitPanel.h"
+#include "ui/crystals/EquippedCrystalEntry.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(BlockCrystalInteractionAction) {
+  QORV_FIELDS(m_exception);
+}
+QORV_DESCRIBE(BlockCrystalSlotInteractionAction) {
+  QORV_FIELDS(m_exceptionUnitID, m_exceptionSlotID, m_allowDrag);
+}
+QORV_DESCRIBE(CrystalInteractionAction) {
+  QORV_FIELDS(m_slotNum, m_rarity, m_modCat, m_modType);
+}
+
+static void BlockClicks(bool a_block) {
+  if (ArsenalUI* arsenal = ArsenalUI::Instance()) arsenal->SetClickBlockerActive(a_block);
+}
+static CrystalInventoryPanel* Inventory() {
+  const ArsenalUI* arsenal = ArsenalUI::Instance();
+  const CrystalInventoryUI* crystals = arsenal ? arsenal->CrystalInventory() : nullptr;
+  return crystals ? crystals->InventoryPanel().Get() : nullptr;
+}
+static CrystalInventoryUnitPanel* Units() {
+  const ArsenalUI* arsenal = ArsenalUI::Instance();
+  const CrystalInventoryUI* crystals = arsenal ? arsenal->CrystalInventory() : nullptr;
+  return crystals ? crystals->UnitPanel().Get() : nullptr;
+}
+
+// --- All crystals but one ---
+
+BlockCrystalInteractionAction::BlockCrystalInteractionAction() = default;
+BlockCrystalInteractionAction::~BlockCrystalInteractionAction() = default;
+
+bool BlockCrystalInteractionAction::CanStart() {
+  m_exceptionCrystal = FindNamed<CrystalInventoryEntry>(m_exception);
+  if (!Inventory() || (!m_exception.empty() && !m_exceptionCrystal)) return false;
+  BlockClicks(true);  // also while another step of the list cannot start yet
+  return true;
+}
+void BlockCrystalInteractionAction::Start() {
+  BlockClicks(true);
+  if (const CrystalInventoryPanel* panel = Inventory()) {
+    for (const auto& node : panel->Entries()) {
+      if (!node->Entry) continue;
+      m_draggers.SwitchOff(node->Entry->Dragger().Get());
+      if (node->Entry != m_exceptionCrystal) m_buttons.SwitchOff(node->Entry->Owner().GetAllInChildren<Button>());
+    }
+  }
+  BlockClicks(false);
+}
+void BlockCrystalInteractionAction::CleanUp() {
+  BlockClicks(true);
+  m_buttons.Restore();
+  m_draggers.Restore();
+  m_exceptionCrystal = nullptr;
+  BlockClicks(false);
+}
+
+// --- All places on units but one ---
+
+BlockCrystalSlotInteractionAction::BlockCrystalSlotInteractionAction() = default;
+BlockCrystalSlotInteractionAction::~BlockCrystalSlotInteractionAction() = default;
+
+bool BlockCrystalSlotInteractionAction::CanStart() {
+  if (!Units()) return false;
+  BlockClicks(true);
+  return true;
+}
+void BlockCrystalSlotInteractionAction::Block(Button* a_button) {
+  a_button->SetEnabled(false);
+  a_button->SetInteractive(false);
+  m_buttons.emplace_back(a_button);
+}
+void BlockCrystalSlotInteractionAction::Start() {
+  BlockClicks(true);
+  if (const CrystalInventoryUnitPanel* units = Units()) {
+    for (const auto& node : units->Entries()) {
+      const UnitAndEquippedCrystalsEntry* row = node->Entry.Get();
+      if (!row) continue;
+      const bool isException = row->Citizen() && row->Citizen()->TemplateID() == m_exceptionUnitID;
+      if (!isException) {
+        for (Button* button : row->Owner().GetAllInChildren<Button>()) {
+          if (button->Enabled()) Block(button);
+        }
+      }
+      for (const Ref<EquippedCrystalEntry>& slot : row->EquippedCrystals()) {
+        if (!slot) continue;
+        if (isException) {
+          for (Button* button : slot->Owner().GetAllInChildren<Button>()) {
+            if (!button->Enabled()) continue;
+            slot->Slot() == m_exceptionSlotID ? button->SetInteractive(true) : Block(button);
+          }
+        }
+        if (!isException || !m_allowDrag) m_draggers.SwitchOff(slot->Dragger().Get());
+      }
+    }
+  }
+  BlockClicks(false);
+}
+void BlockCrystalSlotInteractionAction::CleanUp() {
+  BlockClicks(true);
+  for (const Ref<Button>& button : std::exchange(m_buttons, {})) {
+    if (!button) continue;
+    button->SetInteractive(true);
+    button->SetEnabled(true);
+  }
+  m_draggers.Restore();
+  BlockClicks(false);
+}
+
+// --- One crystal is to be selected ---
+
+CrystalInteractionAction::CrystalInteractionAction() = default;
+CrystalInteractionAction::~CrystalInteractionAction() = default;
+
+bool CrystalInteractionAction::CanStart() {
+  m_panel = Inventory();
+  m_exceptionCrystal = nullptr;
+  if (!m_panel) return false;
+  for (const auto& node : m_panel->Entries()) {
+    CrystalInstance* crystal = node->Entry ? node->Data() : nullptr;
+    if (!crystal) continue;
+    const CrystalAttributeData& attributes = *crystal->AttributeData;
+    if (m_slotNum >= 1 && attributes.Slot != m_slotNum) continue;
+    if (m_rarity != Enums::RARITY::NONE && attributes.Rarity != m_rarity) continue;
+    if (!TutorialTargets::Changes(*crystal, m_modCat, m_modType)) continue;
+    m_exceptionCrystal = crystal;
+    return true;
+  }
+  return false;
+}
+void CrystalInteractionAction::Start() {
+  if (!m_panel) return;
+  for (const auto& node : m_panel->Entries()) {
+    if (!node->Entry) continue;
+    m_draggers.SwitchOff(node->Entry->Dragger().Get());
+    const std::vector<Button*> buttons = node->Entry->Owner().GetAllInChildren<Button>();
+    if (m_exceptionCrystal == node->Data()) {
+      for (Button* button : buttons) button->SetInteractive(true);
+    } else {
+      m_buttons.SwitchOff(buttons);
+    }
+  }
+}
+StatefulAction::ActionResult CrystalInteractionAction::CheckResult(GameInstance* /*a_game*/) {
+  const CrystalInstance* selected = m_panel ? m_panel->CurrentlySelectedCrystalData() : nullptr;
+  return selected && m_exceptionCrystal == selected ? Succeeded : InProgress;
+}
+void CrystalInteractionAction::CleanUp() {
+  m_buttons.Restore();
+  m_draggers.Restore();
+}
+
+}  // namespace qorv

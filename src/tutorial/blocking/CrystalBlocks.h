@@ -1,0 +1,81 @@
+// Steps that leave one crystal, or one place for crystals, usable in the inventory of the arsenal. While they look for
+// it and while they switch the others, the arsenal takes no taps at all.
+#pragma once
+
+#include <string>
+
+#include "foundation/types/Enums.h"
+#include "tutorial/StatefulAction.h"
+#include "tutorial/blocking/SwitchedOff.h"
+
+namespace qorv {
+
+class Button;
+class CrystalInstance;
+class CrystalInventoryEntry;
+class CrystalInventoryPanel;
+
+class BlockCrystalInteractionAction : public StatefulAction {
+  QORV_TYPE(BlockCrystalInteractionAction, StatefulAction)
+ public:
+  BlockCrystalInteractionAction();
+  ~BlockCrystalInteractionAction() override;
+
+  bool CanStart() override;
+  void Start() override;
+  void CleanUp() override;
+
+ private:
+  std::string m_exception;  // name of its object; empty: none
+
+  Ref<CrystalInventoryEntry> m_exceptionCrystal;
+  LockedControls m_buttons;
+  DisabledParts m_draggers;
+};
+
+class BlockCrystalSlotInteractionAction : public StatefulAction {
+  QORV_TYPE(BlockCrystalSlotInteractionAction, StatefulAction)
+ public:
+  BlockCrystalSlotInteractionAction();
+  ~BlockCrystalSlotInteractionAction() override;
+
+  bool CanStart() override;
+  void Start() override;
+  void CleanUp() override;
+
+ private:
+  void Block(Button* a_button);
+
+  int32_t m_exceptionUnitID = 0;
+  int32_t m_exceptionSlotID = 0;
+  bool m_allowDrag = false;  // of the crystals that this unit wears
+
+  std::vector<Ref<Button>> m_buttons;
+  DisabledParts m_draggers;
+};
+
+// Waits until the player has selected the first crystal that fits, which is the only one that he can.
+class CrystalInteractionAction : public StatefulAction {
+  QORV_TYPE(CrystalInteractionAction, StatefulAction)
+ public:
+  CrystalInteractionAction();
+  ~CrystalInteractionAction() override;
+
+  bool CanStart() override;
+  void Start() override;
+  ActionResult CheckResult(GameInstance* a_game) override;
+  void CleanUp() override;
+
+ private:
+  int32_t m_slotNum = 0;                            // below 1: any
+  Enums::RARITY m_rarity = Enums::RARITY::STARTER;  // NONE: any
+  Enums::CrystalModifierCategory m_modCat = Enums::CrystalModifierCategory::CombatPower;
+  Enums::CrystalModifierType m_modType = Enums::CrystalModifierType::AreaRange;
+
+  Ref<CrystalInventoryPanel> m_panel;
+  Ref<CrystalInstance> m_exceptionCrystal;
+  LockedControls m_buttons;
+  DisabledParts m_draggers;
+};
+
+}  // namespace qorv

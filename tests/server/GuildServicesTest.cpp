@@ -39,6 +39,7 @@ TEST_F(GuildServicesTest, AGuildIsFoundedJoinedAndLeft) {
   EXPECT_EQ(Balance(master, "GOLD"), gold - 500);
   const Json found = Game("QorvGuildAPI/SearchGuilds", member.ByContact() + "&a_namePrefix=Oa");
   EXPECT_EQ(found[0]["guildId"].AsText(), id);
+  EXPECT_EQ(ErrorOf("QorvGuildAPI/SearchGuilds", member.ByContact() + "&a_namePrefix=Elms"), 31);
 
   Game("QorvGuildAPI/RequestMembership", member.ByContact() + Field("a_data", Json::Object({{"GuildID", id}})));
   EXPECT_EQ(Game("QorvGuildAPI/GetGuildRequests", master.ByContact() + "&a_guildID=" + id)[0]["playerId"].AsText(),
@@ -106,6 +107,9 @@ TEST_F(GuildServicesTest, TokensAreAskedForAndGiven) {
   Act(donor, Json::Object({{"$type", "QorvSim.Common.CSRSyncCitizenTokensAction, QVClient"},
                            {"m_citizenID", c_brawler},
                            {"m_amount", 4}}));
+  const auto experience = [&] { return server.Record(donor.handle)["Town"]["m_XP"]["m_points"].AsInt().value_or(0); };
+  const int32_t learnt = experience();
+  const int64_t gold = Balance(donor, "GOLD");
   const Json state = give(3);
   EXPECT_EQ(state["CompletedDonations"][id]["m_tokensDonated"].AsInt(), 3);
   EXPECT_EQ(tokens(donor), 1);
@@ -115,6 +119,13 @@ TEST_F(GuildServicesTest, TokensAreAskedForAndGiven) {
   const Json open = Json::Parse(
       Json::Parse(state["GuildInfo"].AsText().value_or(""))["activeTokenRequests"][0].AsText().value_or("{}"))["Obj"];
   EXPECT_EQ(open["m_data"]["m_amountReceived"].AsInt(), 3);
+
+  server.Kill();
+  server.Start();
+  EXPECT_EQ(tokens(donor), 1);
+  EXPECT_EQ(server.Record(donor.handle)["Info"]["TokenGiftingData"]["m_totalTokensGiftedToday"].AsInt(), 3);
+  EXPECT_EQ(experience(), learnt + 6);
+  EXPECT_EQ(Balance(donor, "GOLD"), gold + 15);
 
   server.Forward(9 * 60 * 60);
   EXPECT_EQ(give(1)["DonationErrors"][id]["ErrorCode"].AsInt(), 1008);

@@ -430,7 +430,6 @@ Listener::Reply GameServer::AnswerGame(const std::string& a_name, const Listener
       Log("done " + a_name);
       return JsonReply(Json::Parse(last[0].Text("answer")));
     }
-    m_state.Execute("delete from answers where call = ?", "last " + caller);
   }
   m_state.Execute("savepoint call");
   try {
@@ -448,6 +447,11 @@ Listener::Reply GameServer::AnswerGame(const std::string& a_name, const Listener
   if (call.player) call.player->isChanged = true;
   if (!id.empty()) {
     m_state.Execute("insert into answers values (?, ?, ?)", "last " + caller, id, reply.ToText());
+    // Several may be on their way at a time.
+    m_state.Execute(
+        "delete from answers where call = ?1 and rowid not in "
+        "(select rowid from answers where call = ?1 order by rowid desc limit 10)",
+        "last " + caller);
   }
   return JsonReply(reply);
 }

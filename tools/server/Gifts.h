@@ -2,6 +2,7 @@
 #pragma once
 
 #include "server/GameServer.h"
+#include "simulation/guild/GuildError.h"
 
 namespace qorv {
 
@@ -23,8 +24,7 @@ struct Gifts {
   };
   static Outcome Give(ServerCall& a_call, int64_t a_guild, const Json& a_list);
 
-  // As clients read the errors of guilds. The numbers are those of `GuildErrorCode`.
-  static Json Error(int32_t a_code);
+  static Json Error(GuildErrorCode a_code);  // as clients read it
 };
 
 }  // namespace qorv

@@ -7,30 +7,12 @@
 #include <vector>
 
 #include "server/GameServer.h"
+#include "simulation/guild/GuildError.h"
 
 namespace qorv {
 
-// The numbers of `GuildErrorCode`.
-enum class GuildError {
-  TransactionFail = 1,
-  NameTooLong = 2,
-  InvalidGuildName = 5,
-  UnknownBannerImage = 8,
-  CreateAlreadyInGuild = 9,
-  NameTaken = 10,
-  UnknownGuild = 11,
-  NoNewMembers = 12,
-  UnknownPlayer = 14,
-  GuildFull = 16,
-  OfficerRequired = 17,
-  MasterRequired = 18,
-  CallerNotInAnyGuild = 23,
-  TargetNotInThisGuild = 25,
-  CantUsurpGuildMaster = 27,
-  JoinerInOtherGuild = 37,
-  PlayerFailsGlobalLevel = 1015,
-  PlayerFailsGuildLevel = 1016,
-};
+class GuildConfig;
+class GuildSafe;
 
 struct Guild {
   enum Role { Member, Officer, Master };
@@ -54,15 +36,16 @@ struct Guild {
   Json& Invites() { return Player::Member(record, "invites"); }
   std::optional<int32_t> RoleOf(const std::string& a_handle) { return Members()[a_handle].AsInt(); }
 
+  static const GuildConfig& Rules();  // levels, prices and times, as the content sets them
   void RequireRole(const Player& a_player, Role a_role);
-  [[noreturn]] static void Refuse(GuildError a_error, const std::string& a_reason,
+  [[noreturn]] static void Refuse(GuildErrorCode a_error, const std::string& a_reason,
                                   const Json& a_details = Json::Object());
 };
 
 // Members fill it on some days of the week; then it rests, and each of them may open his own.
-struct GuildSafe {
+struct WeeklySafe {
   // Brings it up to the present day. Hands out what was earned.
-  static Json& Of(GameServer& a_server, Guild& a_guild);
+  static Ref<GuildSafe> Of(GameServer& a_server, Guild& a_guild);
   static void AddStars(GameServer& a_server, const std::string& a_player, int32_t a_stars);
   // Whoever has filled another safe this week gets no second one.
   static void Exclude(GameServer& a_server, Guild& a_guild, const std::string& a_joiner);

@@ -361,7 +361,7 @@ void Neighbours::WinStars(const Deed& a_deed) {
   const std::vector<Player*> people = People(a_deed.around);
   for (size_t i = 0; i < people.size(); ++i) {
     const int32_t stars = (turn + i) % c_turns == 0 ? 1 : static_cast<int32_t>(Draw(2));
-    if (stars > 0) GuildSafe::AddStars(m_server, people[i]->handle, stars);
+    if (stars > 0) WeeklySafe::AddStars(m_server, people[i]->handle, stars);
   }
 }
 

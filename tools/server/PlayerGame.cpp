@@ -38,12 +38,16 @@ PlayerGame::Ports::~Ports() {
   LoginPort::Install(nullptr);
 }
 
-PlayerGame::PlayerGame(GameServer& a_server, Player& a_player)
-    : m_player(a_player), m_game(BattleHud::NewGame()), m_ports(this) {
-  ServerActionManager::AuthenticationPending = true;  // the model would send each change on
+void PlayerGame::SetClock(const GameServer& a_server) {
   VTSServerTimeResponse now;
   now.UTCNow = a_server.Now();
   VTSServerTime::Instance()->HandleResponse(&now);
+}
+
+PlayerGame::PlayerGame(GameServer& a_server, Player& a_player)
+    : m_player(a_player), m_game(BattleHud::NewGame()), m_ports(this) {
+  ServerActionManager::AuthenticationPending = true;  // the model would send each change on
+  SetClock(a_server);
   m_game->Random->ResetSequence(static_cast<int32_t>(a_server.Random()));
   QSJsonReader reader(a_player.record.ToText());
   m_game->Player = New<PlayerInstance>(New<PlayerData>(reader), m_game.Get(), a_player.handle);

@@ -34,6 +34,8 @@ class PlayerGame final : private ClientPort, private LoginPort {
   void Pay(Enums::RTYPE a_type, int32_t a_amount);
   void Store();
 
+  // Lets the model tell the time of the server.
+  static void SetClock(const GameServer& a_server);
   // As the game reads it.
   static Json ToRecord(const Value& a_object);
 

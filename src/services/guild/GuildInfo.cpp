@@ -8,7 +8,6 @@
 #include "foundation/types/Describe.h"
 #include "foundation/types/Enum.h"
 #include "net/PlayerSummaryData.h"
-#include "net/QVWWW.h"
 #include "platform/tasks/Runnable.h"
 #include "serialization/json/SerializerBridge.h"
 #include "services/friends/PlayerHandle.h"
@@ -115,9 +114,8 @@ void GuildInfo::LoadBannerImage(std::function<void()> a_onBannerImageLoaded) {
 
 Routine GuildInfo::RetrieveBannerImage(Ref<GuildInfo> a_self) {
   a_self->LoadingBannerImage = true;
-  const Ref<QVWWW::Request> request = QVWWW::RequestContents(a_self->BannerImageUrl);
-  co_await request;
-  if (request->Status() == QVWWW::Status::Success) a_self->BannerImage = request->texture();
+  co_await Through(PlayerHandle::DownloadAvatar(
+      a_self->BannerImageUrl, [a_self](Ref<Texture> a_picture) { a_self->BannerImage = std::move(a_picture); }));
   a_self->LoadingBannerImage = false;
   const std::vector<std::function<void()>> waiting = std::exchange(a_self->m_waitingForBanner, {});
   if (!a_self->BannerImage) co_return;

@@ -221,7 +221,7 @@ Json FightPoint(ServerCall& a_call, const Json& a_record) {
     PlayerGame game(a_call.server, player);
     rewards = PayForPoint(game, *point, before, stars);
     Loot::Grant(game, *rewards);
-    GuildSafe::AddStars(a_call.server, player.handle, point->m_isFarmable ? stars : std::max(stars - before, 0));
+    WeeklySafe::AddStars(a_call.server, player.handle, point->m_isFarmable ? stars : std::max(stars - before, 0));
     if (isWon) CloseFriends::NoteVictory(a_call.server, player.handle);
     TellMissions(game, a_record, check,
                  New<MissionCombatEndedData>(stars, stars - before, Location::LOCATIONTYPE::SUPPLYRUN, "",
@@ -418,7 +418,7 @@ Json FightPlayer(ServerCall& a_call, const Json& a_record) {
     answer = ResultOf(a_record, check, isWon, rewards);
     Loot::Grant(game, *rewards);
     ChangeStanding(standing, isWon, stars, change);
-    GuildSafe::AddStars(a_call.server, player.handle, stars);
+    WeeklySafe::AddStars(a_call.server, player.handle, stars);
     if (isWon) CloseFriends::NoteVictory(a_call.server, player.handle);
     TellMissions(game, a_record, check,
                  New<MissionCombatEndedData>(stars, -1, Location::LOCATIONTYPE::PVPTOWNS, "", 0, isWon, -1));

@@ -3,24 +3,22 @@
 #include <algorithm>
 
 #include "foundation/ids/GUID.h"
+#include "serialization/json/SerializerBridge.h"
+#include "server/Guild.h"
+#include "server/PlayerGame.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/guild/GuildConfig.h"
+#include "simulation/guild/TokenGiftingManager.h"
+#include "simulation/guild/TokenRequest.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/town/TownData.h"
 #include "simulation/world/PvPRankManager.h"
 
 namespace qorv {
 namespace {
 
-enum Error {
-  CallerNotInAnyGuild = 23,
-  PriorTokenRequest = 1003,
-  TokenRequestTargetNotUnlocked = 1004,
-  TokenRequestTooLarge = 1005,
-  TokenRequestExpired = 1008,
-  TokenRequestCompleted = 1009,
-  TokenDonationMoreThanOwned = 1010,
-  TokenDonationExceededDailyLimit = 1011,
-  TokenDonationTooLarge = 1012,
-};
-
-constexpr int32_t c_mostTokens = 100;  // a client asks for what its tables tell
+using enum GuildErrorCode;
 
 int32_t Number(const Json& a_record, const char* a_name) {
   return a_record[a_name].AsInt().value_or(0);
@@ -45,6 +43,7 @@ void AddTokens(Json& a_target, int32_t a_amount) {
 // Not for clients: how much of it is on the asker's account, and when the last of that was given.
 constexpr char c_credited[] = "credited";
 constexpr char c_seen[] = "seen";
+constexpr char c_given[] = "given";  // in all, each token for itself
 
 bool IsOver(GameServer& a_server, const DatabaseRow& a_row) {
   return static_cast<double>(a_row.Whole("ends")) < a_server.Milliseconds();
@@ -65,34 +64,55 @@ std::vector<DatabaseRow> RequestsOf(GameServer& a_server, int64_t a_guild) {
   return rows;
 }
 
-[[noreturn]] void Refuse(Error a_error, const std::string& a_reason) {
-  throw Refusal(Json::Object({{"Obj", Gifts::Error(a_error)}}).ToText(), a_reason);
+// What the model knows of a request.
+Ref<TokenRequestData> Read(const Json& a_request) {
+  Ref<TokenRequestData> request{
+      SerializerBridge::FromJson(Json::Object({{"Obj", a_request}}).ToText()).GetObject<TokenRequestData>()};
+  if (!request) throw Refusal("BadParameters", "This is no request for tokens.");
+  return request;
+}
+int32_t BandOf(Player& a_player) {
+  return Number(a_player.At("PvP"), "m_currentBandID");
+}
+
+// Whoever comes from another guild waits for some hours.
+bool IsReady(GameServer& a_server, Player& a_player) {
+  const Json& own = a_player.GuildData();
+  const double since = a_server.Milliseconds() - own["m_guildJoinTime"].AsNumber().value_or(0);
+  return own["JoinedGuild"].AsBool() != true || since >= Guild::Rules().TokenActionDelay().TotalMilliseconds();
 }
 
 // --- Asking ---
 
 Json MakeTokenRequest(ServerCall& a_call) {
-  constexpr int64_t c_milliseconds = int64_t{8} * 60 * 60 * 1000;
   Player& asker = a_call.Caller();
   const int64_t guild = a_call.server.GuildOf(asker);
-  if (guild == 0) Refuse(CallerNotInAnyGuild, "The player has no guild.");
+  if (guild == 0) Guild::Refuse(CallerNotInAnyGuild, "The player has no guild.");
+  if (!IsReady(a_call.server, asker)) {
+    Guild::Refuse(QORV_NotReadyForTokenActions, "The player is new in this guild.");
+  }
   for (const DatabaseRow& row : RequestsOf(a_call.server, guild)) {
     const bool isOwn = row.Text("handle") == asker.handle;
-    if (isOwn && !IsOver(a_call.server, row)) Refuse(PriorTokenRequest, "The player has asked already.");
+    if (isOwn && !IsOver(a_call.server, row)) Guild::Refuse(QORV_PriorTokenRequest, "The player has asked already.");
     if (isOwn) Gifts::Dismiss(a_call.server, asker);
   }
   Json request = a_call.Record("a_tokenRequest")["m_data"];
-  const int32_t amount = Number(request, "m_amount");
-  if (amount < 1 || amount > c_mostTokens) Refuse(TokenRequestTooLarge, "Nobody may ask for so much.");
-  if (!TargetOf(asker, request)) Refuse(TokenRequestTargetNotUnlocked, "The player has no such unit.");
+  const Json* target = TargetOf(asker, request);
+  if (!target) Guild::Refuse(QORV_TokenRequestTargetNotUnlocked, "The player has no such unit.");
+  const Ref<TokenRequestData> wish = Read(request);
+  const int32_t most = TokenGiftingManager::Instance()->GetRequestLimit(BandOf(asker), wish->Rarity());
+  if (most == 0) Guild::Refuse(QORV_TokenRequestInvalidRarity, "Nobody may ask for tokens of this rarity.");
+  if (wish->Amount() < 1 || wish->Amount() > most)
+    Guild::Refuse(QORV_TokenRequestTooLarge, "Nobody may ask for so much.");
   request.Set("m_playerID", asker.handle);
   request.Set("m_amountReceived", 0);
   request.Set("m_donationRecord", Json::Array());
 
   GUID id;
   id.GenerateID();
+  const double ends = a_call.server.Milliseconds() + Guild::Rules().TokenRequestDuration().TotalMilliseconds();
   a_call.server.State().Execute("insert into gifts values (?, ?, ?, ?, ?)", id.ID(), guild, asker.handle,
-                                static_cast<int64_t>(a_call.server.Milliseconds()) + c_milliseconds, request.ToText());
+                                static_cast<int64_t>(ends), request.ToText());
   a_call.statusMessage = id.ID();
   return "";
 }
@@ -122,30 +142,55 @@ Json& GivenToday(GameServer& a_server, Player& a_donor) {
 
 int32_t DailyLimit(Player& a_donor) {
   const PvPRankManager* ranks = PvPRankManager::Instance();
-  const PvPBandTemplate* band = ranks ? ranks->GetPvPBand(Number(a_donor.At("PvP"), "m_currentBandID")) : nullptr;
+  const PvPBandTemplate* band = ranks ? ranks->GetPvPBand(BandOf(a_donor)) : nullptr;
   return band ? band->DailyTokenDonationLimit : 0;
 }
 
-// 0 when nothing speaks against it.
-int32_t WhyNot(ServerCall& a_call, const Json& a_request, int32_t a_amount) {
+// None when nothing speaks against it.
+std::optional<GuildErrorCode> WhyNot(ServerCall& a_call, const Json& a_request, int32_t a_amount) {
   Player& donor = a_call.Caller();
   const int32_t missing = Number(a_request, "m_amount") - Number(a_request, "m_amountReceived");
   const Json* own = TargetOf(donor, a_request);
   const int32_t today = Number(GivenToday(a_call.server, donor), "m_totalTokensGiftedToday");
-  if (missing < 1) return TokenRequestCompleted;
+  if (!IsReady(a_call.server, donor)) return QORV_NotReadyForTokenActions;
+  if (missing < 1) return QORV_TokenRequestCompleted;
   if (a_amount < 1 || a_amount > missing || a_request["m_playerID"].AsText() == donor.handle) {
-    return TokenDonationTooLarge;
+    return QORV_TokenDonationTooLarge;
   }
-  if (!own || Number(*own, "TOK") < a_amount) return TokenDonationMoreThanOwned;
-  return today + a_amount > DailyLimit(donor) ? TokenDonationExceededDailyLimit : 0;
+  if (!own || Number(*own, "TOK") < a_amount) return QORV_TokenDonationMoreThanOwned;
+  const Ref<TokenRequestData> request = Read(a_request);
+  const TokenGiftingManager& limits = *TokenGiftingManager::Instance();
+  if (request->GetAmountDonatedByPlayer(donor.handle) + a_amount >
+      limits.GetDonationLimit(BandOf(donor), request->Rarity())) {
+    return QORV_TokenDonationTooLarge;
+  }
+  if (today + limits.GetWeightedDailyLimit(request->Rarity(), a_amount) > DailyLimit(donor)) {
+    return QORV_TokenDonationExceededDailyLimit;
+  }
+  return {};
+}
+
+// As the client does once it knows of the gift.
+void Reward(GameServer& a_server, Player& a_donor, Enums::RARITY a_rarity, int32_t a_amount) {
+  constexpr int32_t c_experienceOfGifts = 2;
+  const TokenGiftingRewardTemplate* reward = TokenGiftingManager::Instance()->GetGiftingReward(a_rarity);
+  if (!reward || a_donor.device.empty()) return;
+  PlayerGame game(a_server, a_donor);
+  game.Data().Town->XP->AddTownXpPoints(a_amount * reward->m_xpAmount, c_experienceOfGifts);
+  game.Data().Info->IncrementResource(Enums::RTYPE::GOLD, a_amount * reward->m_goldAmount);
+  game.Store();
 }
 
 Json Donate(ServerCall& a_call, const std::string& a_id, Json& a_request, int32_t a_amount) {
   Player& donor = a_call.Caller();
   AddTokens(*TargetOf(donor, a_request), -a_amount);
+  const Enums::RARITY rarity = Read(a_request)->Rarity();
+  Reward(a_call.server, donor, rarity, a_amount);
   Json& today = GivenToday(a_call.server, donor);
+  today.Set(c_given, Gifts::GivenBy(donor) + a_amount);
+  const int32_t weight = TokenGiftingManager::Instance()->GetWeightedDailyLimit(rarity, a_amount);
   for (const char* total : {"m_totalTokensGiftedToday", "m_totalTokensGifted"}) {
-    today.Set(total, Number(today, total) + a_amount);
+    today.Set(total, Number(today, total) + weight);
   }
   a_request.Set("m_amountReceived", Number(a_request, "m_amountReceived") + a_amount);
   Player::Member(a_request, "m_donationRecord")
@@ -162,7 +207,8 @@ Json Donate(ServerCall& a_call, const std::string& a_id, Json& a_request, int32_
 }  // namespace
 
 int32_t Gifts::GivenBy(Player& a_player) {
-  return Number(a_player.At("Info", "TokenGiftingData"), "m_totalTokensGifted");
+  const Json& gifts = a_player.At("Info", "TokenGiftingData");
+  return Number(gifts, gifts.Find(c_given) ? c_given : "m_totalTokensGifted");
 }
 
 void Gifts::Credit(GameServer& a_server, Player& a_asker) {
@@ -193,9 +239,9 @@ void Gifts::Dismiss(GameServer& a_server, Player& a_asker) {
   a_server.State().Execute("delete from gifts where handle = ?", a_asker.handle);
 }
 
-Json Gifts::Error(int32_t a_code) {
+Json Gifts::Error(GuildErrorCode a_code) {
   return Json::Object(
-      {{"$type", "Core.Common.GuildError, QVClient"}, {"ErrorCode", a_code}, {"m_params", Json::Object()}});
+      {{"$type", "Core.Common.GuildError, QVClient"}, {"ErrorCode", int32_t(a_code)}, {"m_params", Json::Object()}});
 }
 
 Json Gifts::Requests(GameServer& a_server, int64_t a_guild) {
@@ -218,13 +264,13 @@ Gifts::Outcome Gifts::Give(ServerCall& a_call, int64_t a_guild, const Json& a_li
     const std::string id = gift["m_requestID"]["m_ID"].AsText().value_or("");
     const auto row = std::ranges::find_if(open, [&](const DatabaseRow& a_row) { return a_row.Text("id") == id; });
     if (row == open.end()) {
-      outcome.refused.Set(id, Error(TokenRequestExpired));
+      outcome.refused.Set(id, Error(QORV_TokenRequestExpired));
       continue;
     }
     Json request = Json::Parse(row->Text("record"));
     const int32_t amount = Number(gift, "m_amount");
-    const int32_t error = WhyNot(a_call, request, amount);
-    error == 0 ? outcome.done.Set(id, Donate(a_call, id, request, amount)) : outcome.refused.Set(id, Error(error));
+    const std::optional<GuildErrorCode> error = WhyNot(a_call, request, amount);
+    error ? outcome.refused.Set(id, Error(*error)) : outcome.done.Set(id, Donate(a_call, id, request, amount));
   }
   return outcome;
 }

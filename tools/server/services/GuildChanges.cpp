@@ -3,14 +3,12 @@
 
 #include "server/Gifts.h"
 #include "server/Guild.h"
+#include "simulation/economy/currency/ResourceCollection.h"
+#include "simulation/economy/safes/PayThroughManager.h"
+#include "simulation/guild/GuildConfig.h"
 
 namespace qorv {
 namespace {
-
-constexpr int32_t c_levelToFound = 5;
-constexpr int32_t c_levelToJoin = 3;
-constexpr int32_t c_goldToFound = 500;
-constexpr int32_t c_tpToUsurp = 10;
 
 std::string TextIn(const Json& a_record, const char* a_name) {
   return a_record[a_name].AsText().value_or("");
@@ -18,17 +16,22 @@ std::string TextIn(const Json& a_record, const char* a_name) {
 
 Guild OwnGuild(ServerCall& a_call, Guild::Role a_role) {
   std::optional<Guild> guild = Guild::Of(a_call.server, a_call.Caller().handle);
-  if (!guild) Guild::Refuse(GuildError::CallerNotInAnyGuild, "The player has no guild.");
+  if (!guild) Guild::Refuse(GuildErrorCode::CallerNotInAnyGuild, "The player has no guild.");
   guild->RequireRole(a_call.Caller(), a_role);
   return std::move(*guild);
 }
 
-void Pay(Player& a_player, const char* a_resource, int32_t a_amount) {
-  if (a_player.Balance(a_resource) < a_amount) {
-    Guild::Refuse(GuildError::TransactionFail, "The player cannot pay this.",
+void Pay(Player& a_player, Enums::RTYPE a_resource, int32_t a_amount) {
+  if (a_amount < 1) return;
+  const std::string resource = Value(a_resource).ToText();
+  if (a_player.Balance(resource) < a_amount) {
+    Guild::Refuse(GuildErrorCode::TransactionFail, "The player cannot pay this.",
                   Json::Object({{"reason", "InsufficentFunds"}}));
   }
-  a_player.Add(a_resource, -a_amount);
+  a_player.Add(resource, -a_amount);
+}
+void Pay(Player& a_player, const ResourceData& a_price) {
+  Pay(a_player, a_price.ResourceType(), a_price.Amount());
 }
 
 // --- Who belongs to it ---
@@ -43,16 +46,17 @@ void NoteGuild(GameServer& a_server, Player& a_player, const Guild& a_guild) {
 // Gives what the client hears of its new guild.
 Json Join(ServerCall& a_call, Guild& a_guild, const std::string& a_handle) {
   Player* joiner = a_call.server.FindByHandle(a_handle);
-  if (!joiner) Guild::Refuse(GuildError::UnknownPlayer, "There is no such player.");
-  if (Guild::Of(a_call.server, a_handle)) Guild::Refuse(GuildError::JoinerInOtherGuild, "The player has a guild.");
+  if (!joiner) Guild::Refuse(GuildErrorCode::UnknownPlayer, "There is no such player.");
+  if (Guild::Of(a_call.server, a_handle)) Guild::Refuse(GuildErrorCode::JoinerInOtherGuild, "The player has a guild.");
   if (a_guild.Members().Members().size() >= size_t{Guild::c_mostMembers}) {
-    Guild::Refuse(GuildError::GuildFull, "The guild is full.");
+    Guild::Refuse(GuildErrorCode::GuildFull, "The guild is full.");
   }
-  if (joiner->Level() < c_levelToJoin) Guild::Refuse(GuildError::PlayerFailsGlobalLevel, "The town is too small.");
+  if (joiner->Level() < Guild::Rules().JoinGuildMinPlayerLevel())
+    Guild::Refuse(GuildErrorCode::QORV_PlayerFailsGlobalLevelReq, "The town is too small.");
   if (joiner->Level() < a_guild.record["minTownLevel"].AsInt().value_or(1)) {
-    Guild::Refuse(GuildError::PlayerFailsGuildLevel, "The town is too small for this guild.");
+    Guild::Refuse(GuildErrorCode::QORV_PlayerFailsGuildLevelReq, "The town is too small for this guild.");
   }
-  GuildSafe::Exclude(a_call.server, a_guild, a_handle);
+  WeeklySafe::Exclude(a_call.server, a_guild, a_handle);
   a_guild.Members().Set(a_handle, int32_t(Guild::Member));
   a_guild.Requests().Remove(a_handle);
   a_guild.Invites().Remove(a_handle);
@@ -97,7 +101,7 @@ Json RemoveMember(ServerCall& a_call) {
   Guild guild = OwnGuild(a_call, Guild::Officer);
   const std::string other = TextIn(a_call.Record("a_data"), "PlayerID");
   const std::optional<int32_t> role = guild.RoleOf(other);
-  if (!role) Guild::Refuse(GuildError::TargetNotInThisGuild, "The player is not in this guild.");
+  if (!role) Guild::Refuse(GuildErrorCode::TargetNotInThisGuild, "The player is not in this guild.");
   if (*role >= Guild::Officer) guild.RequireRole(a_call.Caller(), Guild::Master);
   Leave(a_call, guild, other, " was removed from the guild.");
   a_call.server.Notify(other, "RemovedFromGuild", Json());
@@ -121,10 +125,10 @@ Json SetRole(ServerCall& a_call) {
   Guild guild = OwnGuild(a_call, Guild::Master);
   const Json asked = a_call.Record("a_data");
   const std::string other = TextIn(asked, asked.Find("TargetPlayerID") ? "TargetPlayerID" : "PlayerID");
-  if (!guild.RoleOf(other)) Guild::Refuse(GuildError::TargetNotInThisGuild, "The player is not in this guild.");
+  if (!guild.RoleOf(other)) Guild::Refuse(GuildErrorCode::TargetNotInThisGuild, "The player is not in this guild.");
   const int32_t role = std::clamp<int32_t>(asked["Role"].AsInt().value_or(0), Guild::Member, Guild::Master);
   if (role != Guild::Master && other == a_call.Caller().handle) {
-    Guild::Refuse(GuildError::MasterRequired, "The guild needs a master.");
+    Guild::Refuse(GuildErrorCode::MasterRequired, "The guild needs a master.");
   }
   if (role == Guild::Master) guild.Members().Set(a_call.Caller().handle, int32_t(Guild::Officer));
   guild.Members().Set(other, role);
@@ -132,20 +136,31 @@ Json SetRole(ServerCall& a_call) {
   return "";
 }
 
+// Who lacks some of the price pays the rest in another resource.
+void PayToUsurp(Player& a_player, const Json& a_asked) {
+  const ResourceData& price = Guild::Rules().UsurpGuildMasterResourceCost();
+  const bool isSplit = a_asked["SecondaryCost"].AsInt().value_or(0) > 0;
+  const PayThroughTemplate* split = isSplit ? PayThroughManager::Find(price.ResourceType()) : nullptr;
+  if (!split) return Pay(a_player, price);
+  const int32_t first = std::clamp(a_asked["PrimaryCost"].AsInt().value_or(0), 0, price.Amount());
+  Pay(a_player, split->m_primaryResourceType, first);
+  Pay(a_player, split->m_secondaryResourceType, split->GetResourceCost(price.Amount() - first, true));
+}
+
 // Only of a master who has stopped playing.
 Json Usurp(ServerCall& a_call) {
-  const TimeSpan c_absence = TimeSpan::FromDays(30);
+  const double since = a_call.server.Milliseconds() - Guild::Rules().GuildMasterUsurpTimeInMillis();
   Guild guild = OwnGuild(a_call, Guild::Member);
   const Json members = guild.Members();
   for (const JsonMember& member : members.Members()) {
     if (member.value.AsInt() != Guild::Master) continue;
     const Player* master = a_call.server.FindByHandle(member.name);
-    if (master && a_call.server.LastSeen(*master) > a_call.server.Milliseconds() - c_absence.TotalMilliseconds()) {
-      Guild::Refuse(GuildError::CantUsurpGuildMaster, "The master still plays.");
+    if (master && a_call.server.LastSeen(*master) > since) {
+      Guild::Refuse(GuildErrorCode::CantUsurpGuildMaster, "The master still plays.");
     }
     guild.Members().Set(member.name, int32_t(Guild::Member));
   }
-  Pay(a_call.Caller(), "TP", c_tpToUsurp);
+  PayToUsurp(a_call.Caller(), a_call.Has("a_data") ? a_call.Record("a_data") : Json());
   guild.Members().Set(a_call.Caller().handle, int32_t(Guild::Master));
   guild.Store(a_call.server);
   guild.Tell(a_call.server, a_call.Caller().name + " leads the guild now.");
@@ -168,7 +183,7 @@ Json RemoveMaster(ServerCall& a_call) {
 Json InvitePlayer(ServerCall& a_call) {
   Guild guild = OwnGuild(a_call, Guild::Officer);
   const std::string other = TextIn(a_call.Record("a_data"), "PlayerID");
-  if (!a_call.server.FindByHandle(other)) Guild::Refuse(GuildError::UnknownPlayer, "There is no such player.");
+  if (!a_call.server.FindByHandle(other)) Guild::Refuse(GuildErrorCode::UnknownPlayer, "There is no such player.");
   guild.Invites().Set(other, true);
   guild.Store(a_call.server);
   return "";
@@ -177,7 +192,7 @@ Json InvitePlayer(ServerCall& a_call) {
 Json RequestMembership(ServerCall& a_call) {
   Guild guild = Guild::ById(a_call.server, TextIn(a_call.Record("a_data"), "GuildID"));
   if (guild.record["recruiting"].AsInt() == Guild::Closed) {
-    Guild::Refuse(GuildError::NoNewMembers, "The guild is closed.");
+    Guild::Refuse(GuildErrorCode::NoNewMembers, "The guild is closed.");
   }
   guild.Requests().Set(a_call.Caller().handle, true);
   guild.Store(a_call.server);
@@ -193,9 +208,9 @@ Json Answer(ServerCall& a_call) {
   const std::string other = TextIn(asked, "PlayerID");
   const bool isAccepted = asked["Action"].AsInt() == c_accept;
   Json& list = IsInvite ? guild.Invites() : guild.Requests();
-  if (!list.Find(other)) Guild::Refuse(GuildError::UnknownPlayer, "Nobody asked for this.");
+  if (!list.Find(other)) Guild::Refuse(GuildErrorCode::UnknownPlayer, "Nobody asked for this.");
   const bool isOwn = other == a_call.Caller().handle;
-  if (IsInvite && isAccepted && !isOwn) Guild::Refuse(GuildError::UnknownPlayer, "Others cannot accept this.");
+  if (IsInvite && isAccepted && !isOwn) Guild::Refuse(GuildErrorCode::UnknownPlayer, "Others cannot accept this.");
   if (!isOwn || (!IsInvite && isAccepted)) guild.RequireRole(a_call.Caller(), Guild::Officer);
   if (isAccepted) {
     const Json joined = Join(a_call, guild, other);
@@ -213,15 +228,16 @@ Json Answer(ServerCall& a_call) {
 // --- What it says of itself ---
 
 void CheckBanner(ServerCall& a_call, const std::string& a_key) {
-  if (a_call.server.Banner(a_key).empty()) Guild::Refuse(GuildError::UnknownBannerImage, "There is no such banner.");
+  if (a_call.server.Banner(a_key).empty())
+    Guild::Refuse(GuildErrorCode::UnknownBannerImage, "There is no such banner.");
 }
 
 void CheckName(ServerCall& a_call, const std::string& a_name) {
   constexpr size_t c_longest = 80;
-  if (a_name.empty()) Guild::Refuse(GuildError::InvalidGuildName, "A guild needs a name.");
-  if (a_name.size() > c_longest) Guild::Refuse(GuildError::NameTooLong, "The name is too long.");
+  if (a_name.empty()) Guild::Refuse(GuildErrorCode::InvalidGuildName, "A guild needs a name.");
+  if (a_name.size() > c_longest) Guild::Refuse(GuildErrorCode::NameTooLong, "The name is too long.");
   for (const Guild& guild : Guild::All(a_call.server)) {
-    if (guild.record["name"].AsText() == a_name) Guild::Refuse(GuildError::NameTaken, "The name is taken.");
+    if (guild.record["name"].AsText() == a_name) Guild::Refuse(GuildErrorCode::NameTaken, "The name is taken.");
   }
 }
 
@@ -230,14 +246,14 @@ Json CreateGuild(ServerCall& a_call) {
   Player& founder = a_call.Caller();
   CheckName(a_call, TextIn(asked, "Name"));
   if (Guild::Of(a_call.server, founder.handle)) {
-    Guild::Refuse(GuildError::CreateAlreadyInGuild, "The player has a guild.");
+    Guild::Refuse(GuildErrorCode::CreateAlreadyInGuild, "The player has a guild.");
   }
-  if (founder.Level() < c_levelToFound) {
-    Guild::Refuse(GuildError::PlayerFailsGlobalLevel, "The town is too small.");
+  if (founder.Level() < Guild::Rules().CreateGuildMinPlayerLevel()) {
+    Guild::Refuse(GuildErrorCode::QORV_PlayerFailsGlobalLevelReq, "The town is too small.");
   }
   const std::string banner = asked["BannerImage"].AsText().value_or(Guild::c_defaultBanner);
   CheckBanner(a_call, banner);
-  Pay(founder, "GOLD", c_goldToFound);
+  Pay(founder, Guild::Rules().CreateGuildResourceCost());
   const Guild guild = Guild::Found(a_call.server, TextIn(asked, "Name"), founder,
                                    Json::Object({{"description", TextIn(asked, "Description")},
                                                  {"message", TextIn(asked, "MotD")},
@@ -257,6 +273,7 @@ Json EditGuild(ServerCall& a_call) {
   if (!banner.empty()) {
     guild.RequireRole(a_call.Caller(), Guild::Master);
     CheckBanner(a_call, banner);
+    Pay(a_call.Caller(), Guild::Rules().ChangeGuildBannerResourceCost());
     guild.record.Set("banner", banner);
   }
   for (const auto& [from, to] : {std::pair("Description", "description"), std::pair("MotD", "message")}) {
@@ -273,6 +290,7 @@ Json EditGuild(ServerCall& a_call) {
 Json ChangeBanner(ServerCall& a_call) {
   Guild guild = OwnGuild(a_call, Guild::Master);
   CheckBanner(a_call, a_call.Text("a_bannerImageKey"));
+  Pay(a_call.Caller(), Guild::Rules().ChangeGuildBannerResourceCost());
   guild.record.Set("banner", a_call.Text("a_bannerImageKey"));
   guild.Store(a_call.server);
   return "";
@@ -309,7 +327,8 @@ Json GetBanners(ServerCall& a_call) {
 
 void Guild::RequireRole(const Player& a_player, Role a_role) {
   if (RoleOf(a_player.handle).value_or(-1) >= a_role) return;
-  Refuse(a_role == Master ? GuildError::MasterRequired : GuildError::OfficerRequired, "The player may not do this.");
+  Refuse(a_role == Master ? GuildErrorCode::MasterRequired : GuildErrorCode::OfficerRequired,
+         "The player may not do this.");
 }
 
 Guild Guild::Found(GameServer& a_server, const std::string& a_name, const Player& a_master, const Json& a_about) {

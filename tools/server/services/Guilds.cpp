@@ -3,7 +3,11 @@
 
 #include <algorithm>
 
+#include "engine/content/Content.h"
 #include "server/Gifts.h"
+#include "server/PlayerGame.h"
+#include "simulation/guild/GuildConfig.h"
+#include "simulation/guild/GuildSafe.h"
 #include "simulation/world/PvPData.h"
 
 namespace qorv {
@@ -27,7 +31,7 @@ Guild Guild::ById(GameServer& a_server, const std::string& a_id) {
   for (Guild& guild : All(a_server)) {
     if (std::to_string(guild.id) == a_id) return std::move(guild);
   }
-  Refuse(GuildError::UnknownGuild, "There is no such guild.");
+  Refuse(GuildErrorCode::UnknownGuild, "There is no such guild.");
 }
 
 void Guild::Store(GameServer& a_server) {
@@ -46,10 +50,15 @@ void Guild::Tell(GameServer& a_server, const std::string& a_line) const {
   a_server.Say({.channel = Channel(), .text = a_line});
 }
 
-void Guild::Refuse(GuildError a_error, const std::string& a_reason, const Json& a_details) {
-  Json error = Gifts::Error(int32_t(a_error));
+void Guild::Refuse(GuildErrorCode a_error, const std::string& a_reason, const Json& a_details) {
+  Json error = Gifts::Error(a_error);
   error.Set("m_params", a_details);
   throw Refusal(Json::Object({{"Obj", error}}).ToText(), a_reason);
+}
+
+const GuildConfig& Guild::Rules() {
+  static const auto rules = New<GuildConfig>(Content::Load<GuildSettings>("Settings/Guilds"));
+  return *rules;
 }
 
 int64_t GameServer::GuildOf(const Player& a_player) {
@@ -143,14 +152,19 @@ Json BrowseGuilds(ServerCall& a_call) {
   });
   const size_t size = static_cast<size_t>(std::clamp(asked["PageSize"].AsInt().value_or(10), 1, 100));
   const size_t first = static_cast<size_t>(std::max(asked["Page"].AsInt().value_or(0), 0)) * size;
+  if (all.Items().size() <= first) Guild::Refuse(GuildErrorCode::EmptyGuildList, "There is no such guild.");
   Json page = Json::Array();
   for (size_t i = first; i < std::min(first + size, all.Items().size()); ++i) page.Add(all[i]);
   return page;
 }
 Json SearchGuilds(ServerCall& a_call) {
-  return GuildsWhere(a_call, [&](Guild& a_guild) {
-    return a_guild.record["name"].AsText().value_or("").starts_with(a_call.Text("a_namePrefix"));
-  });
+  const std::string prefix = a_call.Text("a_namePrefix");
+  Json found = GuildsWhere(
+      a_call, [&](Guild& a_guild) { return a_guild.record["name"].AsText().value_or("").starts_with(prefix); });
+  if (found.Items().empty()) {
+    Guild::Refuse(GuildErrorCode::SearchFail, "There is no such guild.", Json::Object({{"namePrefix", prefix}}));
+  }
+  return found;
 }
 Json GetGuildByName(ServerCall& a_call) {
   const Json found = GuildsWhere(
@@ -192,9 +206,7 @@ Json UpdateState(ServerCall& a_call) {
   std::optional<Guild> guild = Guild::Of(a_call.server, a_call.Caller().handle);
   Gifts::Outcome gifts;
   if (guild && a_call.Has("a_msg")) gifts = Gifts::Give(a_call, guild->id, a_call.Record("a_msg")["DonateList"]);
-  Json safe;
-  if (guild) safe = GuildSafe::Of(a_call.server, *guild);
-  safe.Remove("ends");
+  const Json safe = guild ? PlayerGame::ToRecord(WeeklySafe::Of(a_call.server, *guild)) : Json();
   Json& own = a_call.Caller().GuildData();
   own.Set("CurrentGuildID", guild ? std::to_string(guild->id) : "");  // who starts over has forgotten it
   own.Set("CurrentGuildValidated", guild.has_value());

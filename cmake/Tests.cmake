@@ -33,6 +33,8 @@ target_link_libraries(screen_fixtures PUBLIC screens fixtures GTest::gtest fmt::
 target_precompile_headers(screen_fixtures REUSE_FROM qorv_foundation)
 
 file(GLOB test_folders CONFIGURE_DEPENDS LIST_DIRECTORIES true RELATIVE ${CMAKE_SOURCE_DIR}/tests tests/*)
+list(REMOVE_ITEM test_folders app)
+list(PREPEND test_folders app)  # the others use its precompiled headers
 foreach(folder IN LISTS test_folders)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS tests/${folder}/*.cpp)
   list(REMOVE_ITEM sources ${fixture_sources} ${screen_fixture_sources})

@@ -6,6 +6,7 @@
 #include <cstdio>
 #include <span>
 
+#include "analytics/events/QorvLoadTimeHelper.h"
 #include "app/Options.h"
 #include "assets/AssetFactory.h"
 #include "client/start/StartupClient.h"
@@ -93,7 +94,8 @@ int RunProgram(std::span<const char* const> a_arguments) {
   StartupClient::Install();
   // Ids and language are there before the first scene, the lists of single instances before any worker asks for one.
   AssetFactory::Instance();
-  Scenes::Load("MainMenu");  // unpacked content needs no patching
+  QorvLoadTimeHelper::Instance();  // measures from here on
+  Scenes::Load("MainMenu");        // unpacked content needs no patching
   FrameLoop::Run(options->frames);
   return 0;
 }

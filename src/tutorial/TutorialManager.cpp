@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "analytics/attribution/QVClientMarketing.h"
+#include "analytics/attribution/AppsFlyerMarketing.h"
 #include "analytics/events/QorvAnalytics.h"
 #include "client/start/QorvSimClient.h"
 #include "client/town/TownClientManager.h"
@@ -19,9 +19,9 @@
 #include "simulation/economy/missions/PlayerMissionData.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
 #include "simulation/game/GameInstance.h"
+#include "simulation/player/AnalyticsData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
-#include "simulation/player/PlayerRecords.h"
 #include "simulation/ports/TutorialPort.h"
 #include "tutorial/TutorialSequence.h"
 #include "ui/base/MainUICanvas.h"

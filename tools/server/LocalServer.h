@@ -49,7 +49,7 @@ class LocalServer {
             int32_t a_amount) const;               // "GOLD", "TP", "DUST"
   void Attack(const std::string& a_handle) const;  // somebody attacks this player's town
   Json Record(const std::string& a_handle) const;  // of a player, as the server has it
-  // The lines of its log that begin so: "done", "refused", "unknown", "failed".
+  // The lines of its log that begin so: "done", "refused", "unknown", "failed", "event".
   std::vector<std::string> Log(const std::string& a_kind) const;
 
  private:

@@ -1,45 +1,43 @@
-// What the attribution service tells of where a player came from: who invited him, and which link has started the game.
-// This build has no such service; whoever asks finds nothing.
+// Registers the player at the attribution service after he has signed in, and tells it every five minutes that he still
+// plays. Without the service's adapter nothing happens, and there is nothing to know.
 #pragma once
 
-#include <optional>
 #include <string>
+#include <vector>
 
-#include "foundation/events/Event.h"
-#include "foundation/json/Json.h"
+#include "engine/routines/Routine.h"
 #include "platform/instances/Singleton.h"
 #include "platform/ports/ServiceManagers.h"
 
 namespace qorv {
 
-class AppsFlyerInstallData {
- public:
-  // Empty for a text that cannot be read.
-  static AppsFlyerInstallData Parse(const std::string& a_data);
-
-  std::string CustomField1;  // the handle of the player who invited this one
-  std::string CustomField2;  // the invitation
-};
-
-struct AppsFlyerLaunchData {
-  Json FullObject;
-  std::string DeepLinkLocation() const { return FullObject["af_dp"].AsText().value_or(""); }
-};
-
-struct AppsFlyerTrackerCallbacks {
-  static Event<const std::string&> ReceivedConversionData;
-};
+class AppsFlyerInstallData;
+class AppsFlyerLaunchData;
+class AppsFlyerMarketing;
 
 class AppsFlyerManager final : public MonoSingleton<AppsFlyerManager>, public IAppsFlyerManager {
   QORV_TYPE(AppsFlyerManager, MonoSingleton<AppsFlyerManager>)
  public:
   bool DestroyGameObjectOnQuit() const override { return true; }
-  const std::optional<AppsFlyerInstallData>& GetInstallData() const { return InstallData; }
-  const std::optional<AppsFlyerLaunchData>& GetLaunchData() const { return LaunchData; }
 
-  // As the service has delivered them.
-  std::optional<AppsFlyerInstallData> InstallData;
-  std::optional<AppsFlyerLaunchData> LaunchData;
+  void Register() override;
+  bool PostEvent(const std::string& a_eventName, const std::vector<Value>& a_args) override;
+  bool PostPlayTimerEvent() override { return PostEvent("af_update", {}); }
+  bool PostPurchaseEvent(const std::string& a_currency, const Decimal& a_cost, const std::string& a_sku) override;
+  float PlayTimerInterval() const { return m_playTimerInterval; }
+
+  const AppsFlyerInstallData* GetInstallData() const;  // may be none, as the next
+  const AppsFlyerLaunchData* GetLaunchData() const;
+  static void GenerateTrackingLink(const std::string& a_campaign, const std::string& a_channel,
+                                   const std::string& a_deepLink, const std::string& a_custom1,
+                                   const std::string& a_custom2, const std::string& a_custom3,
+                                   const std::string& a_custom4, const std::string& a_custom5);
+
+ private:
+  static AppsFlyerMarketing* Adapter();
+  Routine PulsePlayTimer();
+
+  float m_playTimerInterval = 300;  // seconds
 };
 
 }  // namespace qorv

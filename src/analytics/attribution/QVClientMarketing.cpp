@@ -7,18 +7,16 @@ namespace qorv {
 
 QORV_DESCRIBE_INTERFACE(IMarketingObject) {}
 QORV_DESCRIBE(QVClientMarketing) {}
-QORV_DESCRIBE(AppsFlyerMarketing) {
-  type.Implements<IMarketingObject>();
-}
-
-Event<const std::string&, const AppsFlyerMarketing::Values&> AppsFlyerMarketing::OnRichEvent;
-
-void AppsFlyerMarketing::PostRichEvent(const std::string& a_eventName, const Values& a_eventValues) {
-  OnRichEvent.Raise(a_eventName, a_eventValues);
-}
 
 QVClientMarketing::QVClientMarketing() = default;
 QVClientMarketing::~QVClientMarketing() = default;
+
+static void TellOne(Object& a_adapter, const char* a_notification) {
+  if (const MethodInfo* method = a_adapter.Type().FindMethod(a_notification, {})) method->Call(&a_adapter);
+}
+void QVClientMarketing::Tell(const char* a_notification) const {
+  for (const auto& [name, adapter] : m_objects) TellOne(*adapter, a_notification);
+}
 
 void QVClientMarketing::OnCreateInstance() {
   const auto isAdapter = [](const TypeInfo& a_type) { return a_type.Is(TypeOf<IMarketingObject>()); };
@@ -28,8 +26,14 @@ void QVClientMarketing::OnCreateInstance() {
     auto* adapter = As<IMarketingObject>(object.Get());
     if (!adapter) continue;
     adapter->Initialize();
+    TellOne(*object, "Awake");
     m_objects.emplace(type->Name(), object);
   }
+}
+
+void QVClientMarketing::OnDestroyed() {
+  Tell("OnDestroy");
+  MonoSingleton::OnDestroyed();
 }
 
 Object* QVClientMarketing::Find(const TypeInfo& a_type) const {

@@ -7,10 +7,8 @@
 
 #include <map>
 #include <string>
-#include <utility>
 #include <vector>
 
-#include "foundation/events/Event.h"
 #include "platform/instances/Singleton.h"
 
 namespace qorv {
@@ -19,18 +17,7 @@ class IMarketingObject {
   QORV_INTERFACE(IMarketingObject)
   virtual ~IMarketingObject() = default;
   virtual void Initialize() = 0;
-};
-
-// Tells the attribution service what players reach. This build has none: what would go there is raised as an event.
-class AppsFlyerMarketing final : public Object, public IMarketingObject {
-  QORV_TYPE(AppsFlyerMarketing, Object)
- public:
-  using Values = std::vector<std::pair<std::string, std::string>>;
-  static Event<const std::string&, const Values&> OnRichEvent;
-
-  AppsFlyerMarketing() = default;
-  void Initialize() override {}
-  void PostRichEvent(const std::string& a_eventName, const Values& a_eventValues = {});
+  virtual bool PostEvent(const std::string& a_event, const std::vector<Value>& a_params) = 0;
 };
 
 class QVClientMarketing final : public MonoSingleton<QVClientMarketing> {
@@ -40,6 +27,8 @@ class QVClientMarketing final : public MonoSingleton<QVClientMarketing> {
   ~QVClientMarketing() override;
   bool DestroyGameObjectOnQuit() const override { return true; }
   void OnCreateInstance() override;
+  void OnDisabled() override { Tell("OnDisable"); }
+  void OnDestroyed() override;
 
   template <class T>
   T* GetMarketingObject() const {
@@ -48,6 +37,7 @@ class QVClientMarketing final : public MonoSingleton<QVClientMarketing> {
 
  private:
   Object* Find(const TypeInfo& a_type) const;
+  void Tell(const char* a_notification) const;  // to those that have a method of that name
 
   std::map<std::string, Ref<Object>> m_objects;  // by the name of their class
 };

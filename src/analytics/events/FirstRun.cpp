@@ -4,11 +4,11 @@
 
 namespace qorv {
 
-LaunchType FirstRun::GetLaunchType(const std::string& a_appVersion) {
-  const std::string before = Preferences::Get("FirstRun", "");
-  Preferences::Set("FirstRun", a_appVersion);
-  if (before.empty()) return LaunchType::FirstLaunchAfterInstall;
-  return before == a_appVersion ? LaunchType::NotFirstLaunch : LaunchType::FirstLaunchAfterUpdate;
+FirstRun::FirstRunType FirstRun::GetLaunchType(const std::string& a_appVersion) {
+  static const std::string before = Preferences::Get(FIRST_RUN, "");
+  Preferences::Set(FIRST_RUN, a_appVersion);
+  if (before.empty()) return FirstRunType::FirstLaunchAfterInstall;
+  return before == a_appVersion ? FirstRunType::NotFirstLaunch : FirstRunType::FirstLaunchAfterUpdate;
 }
 
 }  // namespace qorv

@@ -6,11 +6,12 @@
 
 namespace qorv {
 
-enum class LaunchType : int32_t { FirstLaunchAfterInstall, FirstLaunchAfterUpdate, NotFirstLaunch };
-
 struct FirstRun {
-  // Notes the version: the next question finds it.
-  static LaunchType GetLaunchType(const std::string& a_appVersion);
+  enum class FirstRunType : int32_t { FirstLaunchAfterInstall, FirstLaunchAfterUpdate, NotFirstLaunch };
+  static constexpr const char* FIRST_RUN = "FirstRun";
+
+  // Notes the version; whoever asks in this run gets the same answer.
+  static FirstRunType GetLaunchType(const std::string& a_appVersion);
 };
 
 }  // namespace qorv

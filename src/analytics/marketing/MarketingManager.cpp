@@ -14,7 +14,7 @@ void MarketingManager::PostLoginEvent() {}
 
 void MarketingManager::SetupAdvertising() {}
 
-bool MarketingManager::PostEvent(const std::string& /*a_name*/, const std::vector<int32_t>& /*a_arguments*/) {
+bool MarketingManager::PostEvent(const std::string& /*a_name*/, const std::vector<Value>& /*a_arguments*/) {
   return false;
 }
 

@@ -1,11 +1,11 @@
 // Tells the offer service what happens in the game, and shows what comes of it.
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <string>
 #include <vector>
 
+#include "foundation/types/Value.h"
 #include "platform/instances/Singleton.h"
 #include "platform/ports/ServiceManagers.h"
 
@@ -20,7 +20,7 @@ class MarketingManager : public MonoSingleton<MarketingManager>, public IMarketi
   void PostLoginEvent() override;
   void SetupAdvertising() override;
   // False when nobody took it.
-  bool PostEvent(const std::string& a_name, const std::vector<int32_t>& a_arguments = {});
+  bool PostEvent(const std::string& a_name, const std::vector<Value>& a_arguments = {});
   void CheckForDMOffers();  // posts what waits
   void PromptToRateTheApp(bool a_forceShow);
   void ShowDailyNews(bool a_forceShow, std::function<void()> a_onFinished);

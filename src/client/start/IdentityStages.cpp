@@ -1,6 +1,7 @@
 #include "client/start/IdentityStages.h"
 
 #include "analytics/attribution/AppsFlyerManager.h"
+#include "analytics/attribution/AppsFlyerMarketing.h"
 #include "analytics/events/FirstRun.h"
 #include "analytics/events/QorvAnalytics.h"
 #include "client/start/QorvSimClient.h"
@@ -279,10 +280,11 @@ Routine GameInitStageDecodePlayerData::ProcessingRoutine() {
     local->TownCreated = true;
     local->Save();
   }
-  const AppsFlyerManager& attribution = *AppsFlyerManager::Instance();
-  if (FirstRun::GetLaunchType(ClientConfig::Instance()->Get("AppVersion")) == LaunchType::FirstLaunchAfterInstall) {
-    if (attribution.GetInstallData()) {
-      client.ProcessConversionData(*attribution.GetInstallData());
+  const std::string version = ClientConfig::Instance()->Get("AppVersion");
+  if (FirstRun::GetLaunchType(version) == FirstRun::FirstRunType::FirstLaunchAfterInstall) {
+    const AppsFlyerManager* attribution = AppsFlyerManager::Instance();
+    if (const AppsFlyerInstallData* install = attribution ? attribution->GetInstallData() : nullptr) {
+      client.ProcessConversionData(*install);
     } else {
       AppsFlyerTrackerCallbacks::ReceivedConversionData.Add(&client, &QorvSimClient::OnConversionDataReceived);
     }

@@ -1,6 +1,7 @@
 // Where the game meets the world outside of it: links, invitations, ratings, support.
 #include <fmt/format.h>
 
+#include "analytics/attribution/AppsFlyerData.h"
 #include "analytics/attribution/AppsFlyerManager.h"
 #include "analytics/links/DeepLinkSettings.h"
 #include "analytics/marketing/QSMarketingManager.h"
@@ -10,6 +11,8 @@
 #include "console/CustomerSupportManager.h"
 #include "engine/device/Device.h"
 #include "engine/net/Url.h"
+#include "engine/storage/Preferences.h"
+#include "foundation/logging/Log.h"
 #include "foundation/text/Fill.h"
 #include "foundation/text/String_Extension.h"
 #include "foundation/time/Clock.h"
@@ -27,16 +30,24 @@ namespace qorv {
 // --- Who has invited the player ---
 
 void QorvSimClient::OnConversionDataReceived(const std::string& a_data) {
-  ProcessConversionData(AppsFlyerInstallData::Parse(a_data));
+  try {
+    ProcessConversionData(AppsFlyerInstallData::Parse(a_data));
+  } catch (const JsonError& error) {
+    log::Final(SubSys.Error() + "Where the player comes from cannot be read: " + error.what());
+  }
 }
 
 void QorvSimClient::ProcessConversionData(const AppsFlyerInstallData& a_data) {
-  if (a_data.CustomField1.empty() || !PlayerDataContainer || !PlayerDataContainer->IsNew) return;
+  if (a_data.CustomField1().empty() || !PlayerDataContainer || !PlayerDataContainer->IsNew) return;
+  // One invitation brings one player, however many games he begins.
+  constexpr const char* c_isHandedOn = "InvitationHandedOn";
+  if (Preferences::Get(c_isHandedOn, 0) != 0) return;
+  Preferences::Set(c_isHandedOn, 1);
   QVServiceClient::Request("QorvExternalMessagingAPI/NotifyGameDownload",
-                           {{"a_inviterPlayerId", Value(a_data.CustomField1)},
+                           {{"a_inviterPlayerId", Value(a_data.CustomField1())},
                             {"a_receiverPlayerId", Value(QorvUserManager::LocalPlayerHandleID())}},
                            nullptr);
-  CloseFriendsManager::Instance()->AcceptCloseFriendInvite(a_data.CustomField1, a_data.CustomField2);
+  CloseFriendsManager::Instance()->AcceptCloseFriendInvite(a_data.CustomField1(), a_data.CustomField2());
 }
 
 // --- Links into the game ---
@@ -52,7 +63,7 @@ static std::string FindLink(const AppsFlyerLaunchData& a_launch) {
 
 void QorvSimClient::ProcessAnyDeepLinks() {
   if (!std::exchange(m_justOpened, false)) return;
-  const std::optional<AppsFlyerLaunchData>& launch = AppsFlyerManager::Instance()->GetLaunchData();
+  const AppsFlyerLaunchData* launch = AppsFlyerManager::Instance()->GetLaunchData();
   if (!launch || !launch->FullObject.IsObject()) return;
   const std::string link = FindLink(*launch);
   if (!link.empty()) ProcessDeepLinkURL(link);
@@ -100,7 +111,7 @@ void QorvSimClient::OpenCSTicket() {
   CustomerSupportManager::Instance()->CreateSupportTicket();
 }
 void QorvSimClient::ToggleCSRCommandWindow() {
-  if (CSRManager::HasInstance()) CSRManager::Instance()->ToggleCSRMenu();
+  CSRManager::Instance()->ToggleCSRMenu();
 }
 
 // Compares the two readers of the player's data.

@@ -1,5 +1,6 @@
 #include "client/start/QorvSimClient.h"
 
+#include "analytics/events/GameReports.h"
 #include "analytics/links/DeepLinkSettings.h"
 #include "client/combat/TowerClientData.h"
 #include "client/combat/UnitViews.h"
@@ -58,7 +59,6 @@ QORV_DESCRIBE(QorvSimClient) {
               m_failedToLoadPlayerDataMsg, m_serverConnectErrorMsg, m_waitingForInternet, m_csTicketButtonText,
               m_felderwynOpsMsgTitle, m_MaxUsersPerChatChannel, m_ChatChannelCacheSize, m_LoginFacebookPromptRate,
               GameInitialized);
-  QORV_METHODS(ToggleCSRCommandWindow);
 }
 
 LogSubSystem& QorvSimClient::SubSys = LogSubSystem::Create("QorvSimClient", LogLevel::All);
@@ -125,7 +125,8 @@ void QorvSimClient::OnCreated() {
   EffectViewPort::Install(&effects);
   static PlayerSetUp playerSetUp;
   PlayerSetUpPort::Install(&playerSetUp);
-  CSRManager::Instance();  // stays only where the console is switched on
+  static GameReports reports;
+  AnalyticsPort::Install(&reports);
   StartGameInitialization();
 }
 
@@ -155,7 +156,7 @@ Routine QorvSimClient::InitializeGameDataInternal() {
   storage.allowTransfer = true;
   PersistClient::Instance()->Initialize(
       nullptr, [](const auto&, const auto&) {}, storage);
-  s_csrEnabled = CSRManager::HasInstance() && CSRManager::Instance()->CSREnabled();
+  s_csrEnabled = CSRManager::Instance()->CSREnabled();
   m_startupStageFlowMachine = New<StageFlowMachine>(true);
   m_startupStageFlowMachine->OnAllStagesCompleteEvent.Add(this, &QorvSimClient::OnGameInitFinished);
   m_startupStageFlowMachine->AddStages(StartupStages::Make());
@@ -189,6 +190,7 @@ void QorvSimClient::OnDestroyed() {
   TowerViewPort::Install(nullptr);
   EffectViewPort::Install(nullptr);
   PlayerSetUpPort::Install(nullptr);
+  AnalyticsPort::Install(nullptr);
   Reachability::OperationsMessage.Remove(this, &QorvSimClient::OnNewOperationsMessage);
   Connectivity::OnConnectionStrengthChanged.Remove(this, &QorvSimClient::ConnectivityStatusChanged);
 }

@@ -1,6 +1,6 @@
 #include "client/town/TownLevelUpBehavior.h"
 
-#include "analytics/attribution/QVClientMarketing.h"
+#include "analytics/attribution/AppsFlyerMarketing.h"
 #include "assets/AssetCacher.h"
 #include "client/buildings/BuildingRenderBehavior.h"
 #include "client/start/QorvSimClient.h"

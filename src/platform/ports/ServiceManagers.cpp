@@ -17,7 +17,6 @@ QORV_DESCRIBE_INTERFACE(IPushNotificationManager) {}
 QORV_DESCRIBE_INTERFACE(ITapjoyManager) {}
 QORV_DESCRIBE_INTERFACE(IUserManager) {}
 
-IAppsFlyerManager::~IAppsFlyerManager() = default;
 ILoginManager::~ILoginManager() = default;
 IPushNotificationManager::~IPushNotificationManager() = default;
 ITapjoyManager::~ITapjoyManager() = default;

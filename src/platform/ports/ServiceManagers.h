@@ -8,15 +8,28 @@
 #include <vector>
 
 #include "foundation/Ref.h"
+#include "foundation/types/Value.h"
 
 namespace qorv {
 
+class Decimal;
 class IPlatformUserProfile;
 class SocialGift;
 
 class IAppsFlyerManager {
   QORV_INTERFACE(IAppsFlyerManager)
-  virtual ~IAppsFlyerManager() = 0;
+  struct KeyValuePair {
+    QORV_STRUCT(KeyValuePair)
+    std::string Key;
+    std::string Text;
+  };
+  virtual ~IAppsFlyerManager() = default;
+  // With pairs, or with one map of texts; throws for anything else. False without the attribution service, as the next.
+  virtual bool PostEvent(const std::string& a_eventName, const std::vector<Value>& a_args) = 0;
+  virtual bool PostPlayTimerEvent() = 0;
+  // For real money.
+  virtual bool PostPurchaseEvent(const std::string& a_currency, const Decimal& a_cost, const std::string& a_sku) = 0;
+  virtual void Register() = 0;  // the player who has signed in
 };
 class ICatalogManager {
   QORV_INTERFACE(ICatalogManager)
@@ -32,8 +45,6 @@ class ICustomerSupportManager {
   QORV_INTERFACE(ICustomerSupportManager)
   virtual ~ICustomerSupportManager() = default;
   virtual bool CreateSupportTicket() = 0;  // whether the page opens
-  // Beside those that are there.
-  virtual void SetCallbacks(std::function<void()> a_OnError, std::function<void(bool a_withError)> a_OnClose) = 0;
 };
 class IFriendManager {
   QORV_INTERFACE(IFriendManager)

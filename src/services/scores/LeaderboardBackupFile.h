@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "foundation/Ref.h"
+#include "storage/BackupLines.h"
 
 namespace qorv {
 
@@ -12,7 +13,7 @@ class ScoreData;
 
 struct LeaderboardBackupFile {
   static constexpr const char* BACKUP_FILENAME = "BackupLeaderboard";
-  static constexpr int64_t MAX_FILE_SIZE = 1048576;
+  static constexpr int64_t MAX_FILE_SIZE = BackupLines::MAX_FILE_SIZE;
 
   static std::string BackupFilePath();
   // Adds to what is there. False when they have no room or cannot be written.

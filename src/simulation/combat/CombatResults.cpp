@@ -325,6 +325,7 @@ void CombatManager::ProcessPvEResults(BattleResultPvE* a_result, int32_t a_timeR
   report.verification = static_cast<int32_t>(a_result->m_verificationResult);
   AnalyticsPort::Installed().PvEPvQQuestMatchAggregate(report);
   SendAnalyticsTroops();
+  SendAnalyticsTowers();
   ReportMapComplete();
 }
 

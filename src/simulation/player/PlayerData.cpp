@@ -11,6 +11,7 @@
 #include "simulation/game/GameInstance.h"
 #include "simulation/game/SystemStatus.h"
 #include "simulation/guild/PlayerGuildData.h"
+#include "simulation/player/AnalyticsData.h"
 #include "simulation/player/PlayerExhaustionData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"

@@ -10,7 +10,6 @@
 
 namespace qorv {
 
-QORV_DESCRIBE(AnalyticsData) {}
 QORV_DESCRIBE(PlayerTokenGiftingData) {
   type.Namespace("QorvSim.Common");
   QORV_FIELDS(m_totalTokensGifted, m_totalTokensGiftedToday, m_nextTokenGiftingResetTime,
@@ -33,14 +32,6 @@ QORV_DESCRIBE(OfferPurchaseRecord) {
 }
 QORV_DESCRIBE(OfferPurchaseData) {
   QORV_FIELDS(m_purchaseRecord);
-}
-
-// What only others read is passed over.
-static void PassOver(QSJsonReader& a_reader) {
-  a_reader.ProcessObject([](QSJsonReader&, const std::string&) {});
-}
-AnalyticsData::AnalyticsData(QSJsonReader& a_reader) {
-  PassOver(a_reader);
 }
 
 // --- What was bought ---

@@ -1,5 +1,5 @@
-// Records of the player's data that belong to features around the simulation: the guild, the shop, offers and
-// analytics. The simulation keeps them for these.
+// Records of the player's data that belong to features around the simulation: the guild, the shop and
+// offers. The simulation keeps them for these.
 #pragma once
 
 #include <cstdint>
@@ -14,31 +14,6 @@
 namespace qorv {
 
 class QSJsonReader;
-
-class AnalyticsData : public Object {
-  QORV_TYPE(AnalyticsData, Object)
- public:
-  AnalyticsData() = default;
-  explicit AnalyticsData(QSJsonReader& a_reader);
-
-  // The player begins to change his town, or to look at the one that he will attack.
-  void StartMoveMode() { m_moveModeTime = 0, m_towerChanges = m_fodderChanges = 0; }
-  void StartScouting() { m_scoutingTime = 0, m_armySwaps = m_usedRecommeded = 0; }
-  void UseRecommendedArmy() { m_usedRecommeded = 1; }
-  void LogArmySwap() {
-    ++m_armySwaps;
-    if (m_usedRecommeded == 1) m_usedRecommeded = 2;
-  }
-
-  // Seconds, which the screens count.
-  float m_tutorialTime = 0;
-  float m_moveModeTime = 0;
-  float m_scoutingTime = 0;
-  int32_t m_towerChanges = 0;
-  int32_t m_fodderChanges = 0;  // other buildings
-  int32_t m_armySwaps = 0;
-  int32_t m_usedRecommeded = 0;  // the proposed army: 1 taken, 2 taken and then changed
-};
 
 // How many tokens the player gave to others of the guild, by their weight.
 class PlayerTokenGiftingData : public Object {

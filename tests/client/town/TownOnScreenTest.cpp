@@ -1,7 +1,7 @@
 // Towns on screen: the player's own after the start, those that he looks at, and his own again.
 #include <gtest/gtest.h>
 
-#include "analytics/attribution/QVClientMarketing.h"
+#include "analytics/attribution/AppsFlyerMarketing.h"
 #include "client/camera/QorvSimCamera.h"
 #include "client/combat/CombatIconDisplay.h"
 #include "client/town/OwnersColors.h"
@@ -162,17 +162,16 @@ TEST(TownOnScreen, NewLevelsReachTheServerAndAreCelebrated) {
   TestTownScene scene;
   scene.Load();
   scene.Frames(1);
-  std::vector<std::string> posted;
-  AppsFlyerMarketing::OnRichEvent.Add(
-      nullptr, [&](const std::string& a_name, const AppsFlyerMarketing::Values& a_values) {
-        posted.push_back(a_name + " " + a_values.at(0).first + " " + a_values.at(0).second);
-      });
+  AttributionStandIn attribution;
+  QVClientMarketing::Instance()->GetMarketingObject<AppsFlyerMarketing>()->StartTracking();
 
   TownInstance& town = *scene.Game().PlayerTown;
   town.Data->XP->OnChanged({Experience(3), Experience(5)});
   const auto& actions = ServerActionManager::Instance()->WaitingActions();
   EXPECT_EQ(std::ranges::count_if(actions, [](const auto& a) { return As<LevelPlayerAction>(a.Get()) != nullptr; }), 1);
-  EXPECT_EQ(posted, std::vector<std::string>{"af_level_achieved af_level 5"});
+  ASSERT_EQ(attribution.events.size(), 1u);
+  EXPECT_EQ(attribution.events[0].name, "af_level_achieved");
+  EXPECT_EQ(attribution.events[0].values, (AttributionSdk::Values{{"af_level", "5"}}));
   EXPECT_EQ(town.Data->MaxActiveCitizens, TownDataManager::Instance()->FindTownData(5)->m_maxActiveCitizens);
   ASSERT_GT(town.ActiveCitizens().size(), 0u);
   EXPECT_EQ(Count("Firework(Clone)"), town.ActiveCitizens().size());

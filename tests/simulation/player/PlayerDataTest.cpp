@@ -8,6 +8,7 @@
 #include "simulation/economy/TestEconomy.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/game/SystemStatus.h"
+#include "simulation/player/AnalyticsData.h"
 #include "simulation/player/PlayerRecords.h"
 #include "simulation/ports/PlayerSetUpPort.h"
 

@@ -1,4 +1,6 @@
 // Calls that are only taken note of.
+#include <algorithm>
+
 #include "server/GameServer.h"
 
 namespace qorv {
@@ -10,10 +12,26 @@ static Json NoResult(ServerCall&) {
   return Json::Object();
 }
 
+// "event SAFEOPEN [7,0,12] 31": what happened, its values, and its number in the sequence of the account.
+static Json LogEvents(ServerCall& a_call) {
+  const Json batch = a_call.Record("data");
+  for (const Json& event : batch["events"].Items()) {
+    std::vector<Json> values;
+    for (const JsonMember& value : event["eventData"].Members()) values.push_back(value.value);
+    std::string type = event["eventType"].AsText().value_or("");
+    std::ranges::replace_if(
+        type, [](unsigned char a_letter) { return a_letter < ' '; }, ' ');
+    a_call.server.Log("event " + type + " " + Json::Array(std::move(values)).ToText() + " " +
+                      std::to_string(event["clientSequence"].AsInt().value_or(0)));
+  }
+  return Json::Object();
+}
+
 void AddOtherCalls(GameServer::Calls& a_game, GameServer::Calls& a_platform) {
   a_game["QorvExternalMessagingAPI/NotifyGameDownload"] = &Nothing;
-  for (const char* name : {"PersistService/acceptGameState", "PersistService/rejectGameState",
-                           "LoggerService/logFlexEventBatch", "LoggerService/logOpsEvent"}) {
+  a_platform["LoggerService/logFlexEventBatch"] = &LogEvents;
+  for (const char* name :
+       {"PersistService/acceptGameState", "PersistService/rejectGameState", "LoggerService/logOpsEvent"}) {
     a_platform[name] = &NoResult;
   }
 }

@@ -1,0 +1,22 @@
+// Orders live events by one of their times, the earliest first.
+#pragma once
+
+#include <cstdint>
+
+namespace qorv {
+
+class QorvEventInstance;
+
+class EventSorter {
+ public:
+  enum class EventTimeInfo : int32_t { EventStartTime, EventEndTime, EventGraceEndTime };
+
+  explicit EventSorter(EventTimeInfo a_time) : m_time(a_time) {}
+  // Below 0: the first comes first. 0: at the same time.
+  int Compare(const QorvEventInstance& a_x, const QorvEventInstance& a_y) const;
+
+ private:
+  EventTimeInfo m_time;
+};
+
+}  // namespace qorv

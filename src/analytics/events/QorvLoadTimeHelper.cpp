@@ -1,0 +1,32 @@
+#include "analytics/events/QorvLoadTimeHelper.h"
+
+#include "analytics/events/Analytics.h"
+#include "analytics/events/QorvAnalytics.h"
+#include "foundation/time/Clock.h"
+#include "foundation/types/Describe.h"
+#include "ui/flow/QorvUICentralizer.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(QorvLoadTimeHelper) {}
+
+void QorvLoadTimeHelper::OnCreated() {
+  MonoSingleton::OnCreated();
+  Analytics::Instance();  // hears of the content that is fetched now
+  QorvUICentralizer::OnStartupBegin.Add(this, &QorvLoadTimeHelper::OnStartupBegin);
+  QorvUICentralizer::OnStartupComplete.Add(this, &QorvLoadTimeHelper::OnStartupComplete);
+  m_start = Clock::Real();
+}
+
+void QorvLoadTimeHelper::OnStartupBegin() {
+  m_patchingTime = Clock::Real() - m_start;
+  m_start = Clock::Real();
+  m_startupTime.reset();
+}
+
+void QorvLoadTimeHelper::OnStartupComplete() {
+  if (!m_startupTime) m_startupTime = Clock::Real() - m_start;
+  QorvAnalytics::AppLoadTime(m_patchingTime, *m_startupTime, m_patchingTime + *m_startupTime);
+}
+
+}  // namespace qorv

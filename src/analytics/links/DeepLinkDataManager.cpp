@@ -2,8 +2,9 @@
 
 #include <algorithm>
 
-#include "client/NotBuilt.h"
+#include "analytics/notices/PNMessageTemplate.h"
 #include "foundation/types/Describe.h"
+#include "services/friends/QorvUserManager.h"
 
 namespace qorv {
 
@@ -22,8 +23,15 @@ QORV_DESCRIBE(DeepLinkDataManager::DeepLinkDataManifest) {
 }
 QORV_DESCRIBE(DeepLinkDataManager) {}
 
-std::string DeepLinkDataTemplate::GenerateDeepLinkPN(const PNMessageTemplate& /*a_message*/) const {
-  NotBuilt("DeepLinkDataTemplate::GenerateDeepLinkPN");
+std::string DeepLinkDataTemplate::GenerateDeepLinkPN(const PNMessageTemplate& a_message) const {
+  switch (m_extraDataType) {
+    case DeepLinkExtraData::PlayerId:
+      return m_deepLinkDestination + DEEP_LINK_SEPARATOR + QorvUserManager::LocalPlayerHandleID();
+    case DeepLinkExtraData::EventId:
+      return m_deepLinkDestination + DEEP_LINK_SEPARATOR + a_message.GetExtraDeepLinkData();
+    default:
+      return m_deepLinkDestination;
+  }
 }
 
 bool DeepLinkDataManager::DeepLinkDataManifest::InitFromAsset(TemplateObject* a_asset) {

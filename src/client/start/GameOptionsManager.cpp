@@ -25,8 +25,8 @@ const std::vector<std::string> GameOptionsManager::QorvSupportedLocales{"en_US",
                                                                         "fr_FR", "ja_JP", "it_IT"};
 
 static PlayerInfoData* Info() {
-  const GameInstance* game = QorvSimClient::Game();
-  return game && game->Player && game->Player->Data ? game->Player->Data->Info.Get() : nullptr;
+  const QorvSimClient* client = QorvSimClient::Instance();
+  return client && client->PlayerDataContainer ? client->PlayerDataContainer->Info.Get() : nullptr;
 }
 
 std::string GameOptionsManager::TownName() const {

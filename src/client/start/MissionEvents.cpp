@@ -1,5 +1,7 @@
 // What happens in the game, told to missions and live events, and the points of the map that come and go.
 #include "client/start/QorvSimClient.h"
+#include "client/world/RegionInstance.h"
+#include "client/world/WorldMap.h"
 #include "client/world/WorldMapClientManager.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
@@ -75,6 +77,16 @@ void QorvSimClient::UpdatePeriodicPOIState(std::function<void()> OnReceivedRespo
   ServerActionManager::PushActionsToVTSImmediately();
 }
 
+static void UpdateOpenMap() {
+  WorldMapClientManager* maps = WorldMapClientManager::Instance();
+  if (!maps) return;
+  if (maps->WorldMapState() == WORLDMAP_STATE::OPEN_WORLD && maps->WorldMapObject()) {
+    maps->WorldMapObject()->UpdateRegions();
+  } else if (maps->WorldMapState() == WORLDMAP_STATE::OPEN_REGION && maps->CurrentRegion()) {
+    maps->CurrentRegion()->UpdateMap();
+  }
+}
+
 // Paid once the server has named the new points.
 static void HandleReroll(int32_t a_controllerID, const ServerActionManager::Response* a_response) {
   const PlayerData* player = DataOf(QorvSimClient::Game());
@@ -92,7 +104,7 @@ static void HandleReroll(int32_t a_controllerID, const ServerActionManager::Resp
   info.gameDetails = "RerollPeriodicPOIs";
   player->Info->DecrementResource(controller->m_forcedResetResourceType,
                                   controller->GetResetCostAmount(QorvSimClient::Game()->Player.Get()), &info);
-  if (WorldMapClientManager* maps = WorldMapClientManager::Instance()) maps->UpdateOpenMap();
+  UpdateOpenMap();
 }
 
 void QorvSimClient::ForceResetPeriodicPOIController(int32_t a_controllerID) {

@@ -1,5 +1,6 @@
 #include "client/start/PlayerSetUp.h"
 
+#include "client/start/GameOptionsManager.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -11,7 +12,9 @@ void PlayerSetUp::InitializePlayer(PlayerInstance& a_player) {
   if (TutorialManager::HasInstance()) TutorialManager::Instance()->Initialize(a_player.Data->Challenges);
 }
 
-void PlayerSetUp::SwitchPushNotificationsOff() {}
+void PlayerSetUp::SwitchPushNotificationsOff() {
+  GameOptionsManager::Instance()->SetPNEnabled(false);
+}
 
 void PlayerSetUp::AddToMailbox(StorageItem& /*a_item*/) {}
 

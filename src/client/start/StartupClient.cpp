@@ -1,7 +1,5 @@
 #include "client/start/StartupClient.h"
 
-#include "console/CSRManager.h"
-
 namespace qorv {
 
 void StartupClient::Install() {
@@ -22,7 +20,7 @@ bool StartupClient::HasLoggedIn() {
 }
 
 bool StartupClient::IsConsoleEnabled() {
-  return CSRManager::IsSwitchedOn();
+  return false;
 }
 
 }  // namespace qorv

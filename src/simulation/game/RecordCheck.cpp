@@ -67,11 +67,25 @@ constexpr Records c_records[] = {
 
 // The fields that name records; "asset" is anything with a template id. Below 1, empty and NONE mean none.
 const std::map<std::string_view, const char*> c_references = {
+    {"AbilityIconStopDragAction.m_unitID", "unit"},
     {"ActivePowerResult.m_powerTemplateId", "power"},
     {"Activity.m_iconTID", "asset"},
+    {"ArmyListElementSelectedAction.m_unitID", "unit"},
+    {"AttachMovingPopupToArmyUnitAction.m_citizenID", "unit"},
+    {"AttachPopupToArmyUnitAction.m_citizenID", "unit"},
+    {"AttachPopupToBuildingAction.m_BldgTID", "building or tower"},
+    {"AttachPopupToPOINodeAction.m_poiID", "point of interest"},
+    {"AttachPopupToQuestPromptAction.m_citizenID", "unit"},
+    {"AttachPopupToUnitCrystalSlotAction.m_unitID", "unit"},
+    {"AttachPopupToUnitViewAction.m_unitID", "unit or tower"},
+    {"AttachPopupToWorldMapRegionAction.m_regionID", "region"},
+    {"BlockCrystalSlotInteractionAction.m_exceptionUnitID", "unit"},
+    {"BlockDragAndDropAction.m_exceptions", "unit"},
+    {"BlockWorldMapInteraction.m_exceptions", "region"},
     {"BuildingAppearanceTemplate.m_buildingTemplateID", "building or tower"},
     {"BuildingAppearanceTemplate.m_prefabID", "asset"},
     {"BuildingAppearanceTemplate.m_spriteTID", "asset"},
+    {"BuildingSelectedAction.m_BldgTID", "building or tower"},
     {"BuildingTemplate.AltPrefabID", "asset"},
     {"BuildingTemplate.DefaultAppearanceID", "appearance"},
     {"BuildingTemplate.InspectionSpriteTID", "asset"},
@@ -83,6 +97,7 @@ const std::map<std::string_view, const char*> c_references = {
     {"CombatReward.m_Level", "town level"},
     {"CostTableAddress.TemplateID", "cost table"},
     {"DMBoosterTemplate.m_prefabID", "unit or tower"},
+    {"DialogPopupAction.m_iconImage", "asset"},
     {"DustStoreCrystalCategoryTemplate.m_playerLevel", "town level"},
     {"DustStoreCrystalSlotOption.m_dustStorePriceTableID", "price table"},
     {"DustStoreCrystalSlotOption.m_generatorID", "crystal generator"},
@@ -104,11 +119,14 @@ const std::map<std::string_view, const char*> c_references = {
     {"EnvironmentTemplate.m_roadVariantTIDs", "asset"},
     {"EnvironmentTemplate.m_tileGridTID", "asset"},
     {"EnvironmentTemplate.m_townEditDeploymentZoneTID", "asset"},
+    {"EquipArtifactToUnitAction.m_citID", "unit"},
     {"GameDataContainer.m_dailyMissionGroupID", "mission group"},
     {"GameDataContainer.m_poiInfoListTemplateTID", "asset"},
     {"GameDataContainer.m_pvpDailyMissionID", "mission"},
     {"GuildSafeTier.m_safeID", "safe"},
     {"LevelData.m_templateIDs", "unit or tower"},
+    {"LockArmyElementsAction.m_citizenID", "unit"},
+    {"LockUnitViewsAction.m_unitID", "unit or tower"},
     {"LootEntry.m_lootTableID", "loot table"},
     {"LootTableTemplate.HistoryName", "loot history"},
     {"MapPOITemplate.m_exhaustionTemplateID", "exhaustion"},
@@ -122,11 +140,17 @@ const std::map<std::string_view, const char*> c_references = {
     {"MapPOITemplate.m_unlockPOIComplete", "point of interest"},
     {"MapPOITemplate.m_worldMapMeteorTID", "asset"},
     {"MissionGroupTemplate.m_missionIDs", "mission"},
+    {"MovingPopupUMVAction.m_endUnitID", "unit or tower"},
+    {"MovingPopupUMVAction.m_startingUnitID", "unit or tower"},
+    {"OverridePvPRegionAction.m_regionID", "region"},
     {"POIBuilding.TemplateID", "building or tower"},
+    {"POICompletedAction.m_poiID", "point of interest"},
     {"POIData.RegionID", "region"},
     {"POIData.m_combatRuleID", "rule set"},
     {"POIMonsterGroup.TemplateID", "unit"},
     {"PeriodicPOIControllerTemplate.m_tutorialPOIID", "point of interest"},
+    {"PopupAction.m_popupTID", "asset"},
+    {"PowerListenerAction.m_unitID", "unit"},
     {"PvPSeedTownInfo.m_seedTownTIDs", "asset"},
     {"QorvEventLeaderboardComponentTemplate.m_rewardProgressBarID", "reward bar"},
     {"QorvEventMapComponentTemplate.m_regionID", "region"},
@@ -140,6 +164,8 @@ const std::map<std::string_view, const char*> c_references = {
     {"QorvEventSelector.m_data", "live event"},
     {"QorvEventTemplate.m_boosterID", "booster of live events"},
     {"QorvEventTemplate.m_thumbnailTID", "asset"},
+    {"QueueTutorialResult.m_tutorialID", "asset"},
+    {"RegionMapEnteredAction.m_regionID", "region"},
     {"RegionTemplate.m_regionNameplateTID", "asset"},
     {"RegionTemplate.m_regionPrefabTID", "asset"},
     {"RegionTemplate.m_unlockPOICompleted", "point of interest"},
@@ -165,9 +191,16 @@ const std::map<std::string_view, const char*> c_references = {
     {"TowerDataTemplate.SupportBuildingTemplateID", "building or tower"},
     {"TowerDataTemplate.m_rarity", "level table of towers"},
     {"TowerDataTemplate.m_tokenResourceID", "currency"},
+    {"TowerInUnitAttackRangeAction.m_unitID", "unit"},
     {"TownDataTemplate.m_awardedSafeID", "safe"},
     {"TownDataTemplate.m_citizensAdded", "unit"},
     {"TownDataTemplate.m_towersAdded", "tower"},
+    {"TutorialSequence.m_predecessor", "tutorial"},
+    {"UnitCrystalSlotListenAction.m_unitID", "unit"},
+    {"UnitDisplayedInLootTableRewardViewAction.m_unitID", "unit or tower"},
+    {"UnitDraggedAndDroppedAction.m_unitID", "unit"},
+    {"UnitInspectionDisplayed.m_unitID", "unit or tower"},
+    {"UnitManagementSlotSelected.m_unitID", "unit or tower"},
     {"UnitSummonEffect.m_summonID", "unit"},
     {"UnitTemplate.ActivePowerTID", "power"},
     {"UnitTemplate.CombatPrefabID", "asset"},
@@ -177,6 +210,10 @@ const std::map<std::string_view, const char*> c_references = {
     {"UnitTemplate.m_secondaryUnitID", "unit"},
     {"UnitTemplate.m_spriteTID", "asset"},
     {"UnitTemplate.m_tokenResourceID", "currency"},
+    {"UnitViewIteractableAction.m_unitIDs", "unit or tower"},
+    {"WaitForUnitPowerOffCooldownAction.m_unitID", "unit"},
+    {"WaitForUnitSpawnAction.m_unitID", "unit"},
+    {"ZoomInOnUnitTargetAction.m_unitID", "unit"},
 };
 
 bool NamesNothing(const std::string& a_key) {
@@ -189,22 +226,23 @@ class RecordCheck {
     FindRecords();
     for (const auto& [id, path] : Content::Ids()) {
       if (!path.ends_with(".data")) continue;
-      if (const Ref<TemplateObject> asset = Find(id)) VisitFields(asset->Type(), asset.Get(), path + ": ");
+      if (const Ref<DataAsset> asset = Find(id)) VisitFields(asset->Type(), asset.Get(), path + ": ");
     }
     return std::move(m_faults);
   }
 
  private:
-  static Ref<TemplateObject> Find(int32_t a_id) {
-    return As<TemplateObject>(Content::Refer(TemplateObject::StaticType(), std::to_string(a_id)));
+  static Ref<DataAsset> Find(int32_t a_id) {
+    return As<DataAsset>(Content::Refer(DataAsset::StaticType(), std::to_string(a_id)));
   }
 
   void FindRecords() {
     for (const auto& [id, path] : Content::Ids()) {
       m_known["asset"].insert(std::to_string(id));
       if (!path.ends_with(".data")) continue;
-      const Ref<TemplateObject> asset = Find(id);
+      const Ref<DataAsset> asset = Find(id);
       if (!asset) continue;
+      if (asset->Type().Name() == "TutorialSequence") AddRecord("tutorial", *asset, "m_id");
       if (asset->Type().Name() == "POITemplate")
         AddRecord("layout", *Field(*asset, "m_poiInfo").GetObject(), "m_keyName");
       for (const Records& records : c_records) {

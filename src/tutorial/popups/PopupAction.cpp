@@ -180,7 +180,6 @@ void PopupAction::CleanUp() {
   Animator* animator = popup && !m_fadeTrigger.empty() ? popup->Get<Animator>() : nullptr;
   if (!animator || !animator->HasGraph()) return Destroy(popup);
   animator->Trigger(m_fadeTrigger);
-  animator->Advance(0);
   const auto clips = animator->Clips();
   Destroy(popup.Get(), clips.empty() ? 0 : clips.front().length);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/animation/Animator.h"
+#include "engine/screen/Visual.h"
 #include "foundation/types/Describe.h"
 #include "ui/base/UIUtils.h"
 #include "ui/hud/BlockWorldInteractionBehavior.h"
@@ -12,6 +13,8 @@ namespace qorv {
 QORV_DESCRIBE(HUDClickBarrier) {
   QORV_FIELDS(m_animator);
 }
+
+QORV_DESCRIBE(HUDClickBarrierShade) {}
 
 void HUDClickBarrier::OnCreated() {
   MonoSingleton::OnCreated();
@@ -52,6 +55,16 @@ void HUDClickBarrier::OnPointerClick(PointerData& /*a_data*/) {
   }
   m_blockers.clear();
   Hide();
+}
+
+void HUDClickBarrierShade::OnPointerClick(PointerData& a_data) {
+  const SceneObject* parent = Owner().Parent();
+  const int next = Owner().Order() + 1;
+  HUDClickBarrier* barrier = HUDClickBarrier::HasInstance() ? HUDClickBarrier::Instance() : nullptr;
+  if (!parent || next >= parent->ChildCount() || !barrier || !barrier->IsShown()) return;
+  const auto* blocker = parent->Child(next)->GetInChildren<BlockWorldInteractionBehavior>();
+  const Visual* image = barrier->Get<Visual>();
+  if (blocker && blocker->Running() && (!image || image->TakesHits())) barrier->OnPointerClick(a_data);
 }
 
 }  // namespace qorv

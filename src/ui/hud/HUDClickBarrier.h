@@ -38,4 +38,12 @@ class HUDClickBarrier final : public MonoSingleton<HUDClickBarrier>, public Poin
   bool m_shown = false;
 };
 
+// On the shade below a modal screen, which lies over the barrier: a tap on it closes that screen in the same way, if it
+// wants to be closed by taps beside it.
+class HUDClickBarrierShade final : public Component, public PointerClickHandler {
+  QORV_TYPE(HUDClickBarrierShade, Component)
+ public:
+  void OnPointerClick(PointerData& a_data) override;
+};
+
 }  // namespace qorv

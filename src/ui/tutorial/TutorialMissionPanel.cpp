@@ -2,6 +2,7 @@
 
 #include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
+#include "engine/content/ContentCheck.h"
 #include "engine/screen/Label.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
@@ -12,12 +13,15 @@ namespace qorv {
 
 QORV_DESCRIBE(TutorialMissionPanel) {
   QORV_FIELDS(m_activeGoalText, m_animator, m_progressAnimator);
-  QORV_METHODS(SetNextMissionText, Animator_ProgressUpdate, MissionCompleteAnimationComplete,
-               TutorialCompleteAnimationComplete, OnProgressUpdateComplete);
+  QORV_METHODS(OnProgressUpdateComplete);
+  type.Method("SetNextMissionText", &Self::SetNextMissionText).With(New<AwaitedCall>());
+  type.Method("Animator_ProgressUpdate", &Self::Animator_ProgressUpdate).With(New<AwaitedCall>());
+  type.Method("MissionCompleteAnimationComplete", &Self::MissionCompleteAnimationComplete).With(New<AwaitedCall>());
+  type.Method("TutorialCompleteAnimationComplete", &Self::TutorialCompleteAnimationComplete).With(New<AwaitedCall>());
 }
 QORV_DESCRIBE(TutorialProgressPips) {
   QORV_FIELDS(m_progressBar);
-  QORV_METHODS(OnStepComplete);
+  type.Method("OnStepComplete", &Self::OnStepComplete).With(New<AwaitedCall>());
 }
 
 static const NameHash HIDE_TRIGGER("Hide");

@@ -2,6 +2,7 @@
 
 #include "client/town/TownClientManager.h"
 #include "engine/animation/Animator.h"
+#include "engine/content/ContentCheck.h"
 #include "foundation/types/Describe.h"
 #include "ui/tutorial/CallOnce.h"
 
@@ -9,7 +10,10 @@ namespace qorv {
 
 QORV_DESCRIBE(TutorialProgressBar) {
   QORV_FIELDS(m_panelAnimator, m_progressAnimator);
-  QORV_METHODS(HideComplete, RevealComplete, CompleteComplete, OnProgressUpdateComplete);
+  QORV_METHODS(OnProgressUpdateComplete);
+  type.Method("HideComplete", &Self::HideComplete).With(New<AwaitedCall>());
+  type.Method("RevealComplete", &Self::RevealComplete).With(New<AwaitedCall>());
+  type.Method("CompleteComplete", &Self::CompleteComplete).With(New<AwaitedCall>());
 }
 
 static const NameHash HIDE_TRIGGER("Hide");

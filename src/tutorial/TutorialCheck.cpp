@@ -1,0 +1,151 @@
+// A part of the content check (Content::CheckAll): the steps of tutorials name objects and screens that there are, and
+// links lead only to places. In the game a misspelt name stops a tutorial for ever, without a word.
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "analytics/links/DeepLinkSettings.h"
+#include "engine/content/Content.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/types/ObjectList.h"
+#include "foundation/types/TypeInfo.h"
+#include "foundation/types/Types.h"
+#include "simulation/economy/rules/ResultList.h"
+#include "tutorial/TutorialSequence.h"
+
+namespace qorv {
+
+namespace {
+
+// Fields that hold the name of an object, or names: "Arsenal", or "Menu/Arsenal" for one below another.
+const std::set<std::string_view> c_objectNames = {
+    "m_attachedTo",  "m_btnName",          "m_buttonName",      "m_buttonNames", "m_endTargetName",    "m_objectName",
+    "m_objectNames", "m_objectToAttachTo", "m_objectToTurnOff", "m_slotNames",   "m_textChangeTarget", "m_toggleNames"};
+// Fields that hold the name of a class of screens.
+const std::set<std::string_view> c_classNames = {"m_panelType"};
+
+// Anybody can write a link, and open it as often as he likes. What gives something, takes something or marks something
+// as done must not stand here.
+const std::set<std::string_view> c_waysToPlaces = {
+    "CloseWorldMapResult",  "OpenSocialPanelResult", "ResEnterWorldMap", "ResOpenDefenseRewardsUI", "ResOpenEventUI",
+    "ResOpenFriendRequest", "ResOpenGuildRequest",   "ResOpenGuildUI",   "ResOpenReadySafe",        "ResOpenUI",
+    "ReturnHomeRes"};
+
+// Of all trees and scenes: a name, and "parent/child". Roots can come below anything.
+struct {
+  std::set<std::string> all;
+  std::set<std::string> roots;
+} s_names;
+std::vector<Ref<TutorialSequence>> s_tutorials;
+std::vector<std::string> s_faults;
+
+void NoteNames(const SceneObject& a_object) {
+  s_names.all.insert(a_object.Name());
+  for (int i = 0; i < a_object.ChildCount(); ++i) {
+    s_names.all.insert(a_object.Name() + "/" + a_object.Child(i)->Name());
+    NoteNames(*a_object.Child(i));
+  }
+}
+
+bool IsThere(const std::string& a_path) {
+  std::string parent;
+  for (size_t start = 0; start <= a_path.size();) {
+    const size_t end = std::min(a_path.find('/', start), a_path.size());
+    std::string name = a_path.substr(start, end - start);
+    if (name.ends_with("(Clone)")) name.resize(name.size() - 7);
+    if (!s_names.all.contains(name)) return false;
+    if (!parent.empty() && !s_names.roots.contains(name) && !s_names.all.contains(parent + "/" + name)) return false;
+    parent = name;
+    start = end + 1;
+  }
+  return true;
+}
+
+void CheckName(const FieldInfo& a_field, const std::string& a_name, const std::string& a_place) {
+  if (a_name.empty()) return;
+  if (c_objectNames.contains(a_field.Name()) && !IsThere(a_name)) {
+    s_faults.push_back(fmt::format("{}: no tree has an object {}", a_place, a_name));
+  }
+  if (c_classNames.contains(a_field.Name()) && !Types::Find(a_name)) {
+    s_faults.push_back(fmt::format("{}: there is no class {}", a_place, a_name));
+  }
+}
+
+void CheckRecord(const Object& a_record, const std::string& a_place);
+
+void CheckField(const FieldInfo& a_field, const TypeInfo& a_type, const void* a_address, const std::string& a_place) {
+  switch (a_type.Kind()) {
+    case TypeKind::Text:
+      return CheckName(a_field, *static_cast<const std::string*>(a_address), a_place);
+    case TypeKind::Class:
+      return CheckRecord(*static_cast<const Object*>(a_address), a_place);
+    case TypeKind::Reference:
+      if (const Ref<Object> record = Value(a_type, a_address).GetObject()) CheckRecord(*record, a_place);
+      return;
+    case TypeKind::List:
+      for (size_t i = 0; i < a_type.List().count(a_address); ++i) {
+        CheckField(a_field, a_type.Element(), a_type.List().at(const_cast<void*>(a_address), i),
+                   fmt::format("{}[{}]", a_place, i));
+      }
+      return;
+    default:
+      return;
+  }
+}
+
+void CheckRecord(const Object& a_record, const std::string& a_place) {
+  if (auto* list = dynamic_cast<ObjectList*>(const_cast<Object*>(&a_record))) {
+    for (size_t i = 0; i < list->Count(); ++i) {
+      const Value item = list->At(i);
+      if (item.GetObject()) CheckRecord(*item.GetObject(), fmt::format("{}[{}]", a_place, i));
+    }
+    return;
+  }
+  if (a_record.Type().Is(EngineObject::StaticType()) && !a_record.Type().Is(TutorialSequence::StaticType())) return;
+  for (const FieldInfo* field : a_record.Type().AllFields()) {
+    const void* address = field->Address(&a_record);
+    if (address) CheckField(*field, field->Stored(), address, a_place + "." + field->Name());
+  }
+}
+
+std::vector<std::string> CheckAsset(const EngineObject& a_asset) {
+  std::vector<std::string> faults;
+  if (const auto* tree = dynamic_cast<const SceneObject*>(&a_asset)) {
+    s_names.roots.insert(tree->Name());
+    NoteNames(*tree);
+  } else if (const auto* tutorial = dynamic_cast<const TutorialSequence*>(&a_asset)) {
+    s_tutorials.emplace_back(const_cast<TutorialSequence*>(tutorial));
+  } else if (const auto* links = dynamic_cast<const DeepLinkSettings*>(&a_asset)) {
+    for (const DeepLinkSettings::DeepLinkClientData& link : links->m_deepLinkClientData) {
+      for (int32_t i = 0; link.m_results && i < link.m_results->GetResultCount(); ++i) {
+        const ServerShared::Result* result = link.m_results->GetResult(i);
+        if (!result || c_waysToPlaces.contains(result->Type().Name())) continue;
+        faults.push_back(fmt::format("link {} has {}, which does more than lead to a place", link.m_deepLinkTypeId,
+                                     result->Type().Name()));
+      }
+    }
+  }
+  return faults;
+}
+
+std::vector<std::string> CheckTutorials() {
+  for (const Ref<TutorialSequence>& tutorial : std::exchange(s_tutorials, {})) {
+    if (tutorial) CheckRecord(*tutorial, fmt::format("tutorial {}", tutorial->ID()));
+  }
+  s_names = {};
+  return std::exchange(s_faults, {});
+}
+
+[[maybe_unused]] const bool s_joined = [] {
+  Content::JoinCheck(&CheckAsset);
+  Content::JoinCheck(&CheckTutorials);
+  return true;
+}();
+
+}  // namespace
+
+}  // namespace qorv

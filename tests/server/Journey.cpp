@@ -60,11 +60,11 @@ void Journey::BeginFight() {
   ASSERT_TRUE(combat.InCombat());
 }
 
-void Journey::Fight() {
+void Journey::Fight(int32_t a_column, int32_t a_row) {
   const CombatManager& combat = *Game().Combat;
   const CombatHUDUI& hud = *MainUICanvas::Instance()->Owner().GetInChildren<CombatHUDUI>();
   const BattleSquadPanel& army = *hud.GetBattleSquadPanel();
-  const Vector3 place = GridData::GridToWorldCoordinatesCentered(14, 3).ToVector();  // behind the town
+  const Vector3 place = GridData::GridToWorldCoordinatesCentered(a_column, a_row).ToVector();
   BringIntoView(place);
   size_t sent = 0;
   for (int frame = 0; combat.InCombat() && frame < 9000; ++frame) {

@@ -46,7 +46,7 @@ TEST_F(QuestJourneyTest, AQuestIsWonAndWhatItFillsIsCollectedOnce) {
   const CombatManager& combat = *Game().Combat;
   Wait([&] { return !combat.LastPOI(); });
   BeginFight();
-  Fight();
+  Fight(-14, 4);  // beside the towers
   EXPECT_GT(combat.StarsAwarded, 0);
   TestGameServer::Pass(10);
   TapPixel({568, 40});  // beside what is shown

@@ -71,6 +71,8 @@ class GameServer {
   using Call = Json (*)(ServerCall&);
   using Calls = std::map<std::string, Call, std::less<>>;  // "PlayerDataStore/LoadPlayerData"
 
+  static constexpr const char* c_badReplays = "SERVER-BadReplay-VTS";  // where refused fights of players are kept
+
   explicit GameServer(Options a_options);
   ~GameServer();
 

@@ -82,7 +82,8 @@ void LocalServer::WriteConfiguration() const {
   Files::Replace(Folders::Data() + "/ClientConfig.xml",
                  "<Configuration><AppID>Qorv</AppID><AppVersion>1.0</AppVersion><Revision>r0</Revision><ServiceURL>" +
                      root + "</ServiceURL><ServiceName>Game</ServiceName><FelderwynHost>" + root +
-                     "</FelderwynHost><NCSIUrl>" + root + "</NCSIUrl></Configuration>");
+                     "</FelderwynHost><NCSIUrl>" + root + "</NCSIUrl><SupportTicketURL>" + root +
+                     "/ticket.html</SupportTicketURL><FAQURL>" + root + "/questions.html</FAQURL></Configuration>");
 }
 
 std::string LocalServer::Ask(const std::string& a_path, const std::string& a_fields) const {

@@ -40,7 +40,11 @@ std::optional<Listener::Reply> GameServer::Get(const Listener::Request& a_reques
   if (path == "/versions.txt") return Listener::Reply{.body = "1.0 r0\n"};
   if (path == "/news.html") return Page("News", "All roads are open. Mind the meteors.");
   if (path == "/questions.html") return Page("Questions", "This server is for development: ask whoever started it.");
-  if (path == "/ticket.html") return Page("Support", "Nobody reads tickets here. The log of the server tells more.");
+  if (path == "/ticket.html") {
+    return Page("Support",
+                "Nobody reads tickets here. The log of the server tells more.</p>"
+                "<p><a href=\"questions.html\">Questions and answers</a>");
+  }
   if (path.starts_with("/portraits/")) return Picture(name);
   if (!path.starts_with("/bundles/")) return {};
   // Of any release. Only what lies in the folder has a name there.

@@ -111,7 +111,7 @@ void QorvSimClient::OpenCSTicket() {
   CustomerSupportManager::Instance()->CreateSupportTicket();
 }
 void QorvSimClient::ToggleCSRCommandWindow() {
-  CSRManager::Instance()->ToggleCSRMenu();
+  if (CSRManager::HasInstance()) CSRManager::Instance()->ToggleCSRMenu();
 }
 
 // Compares the two readers of the player's data.

@@ -1,7 +1,5 @@
 // What happens in the game, told to missions and live events, and the points of the map that come and go.
 #include "client/start/QorvSimClient.h"
-#include "client/world/RegionInstance.h"
-#include "client/world/WorldMap.h"
 #include "client/world/WorldMapClientManager.h"
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
@@ -77,16 +75,6 @@ void QorvSimClient::UpdatePeriodicPOIState(std::function<void()> OnReceivedRespo
   ServerActionManager::PushActionsToVTSImmediately();
 }
 
-static void UpdateOpenMap() {
-  WorldMapClientManager* maps = WorldMapClientManager::Instance();
-  if (!maps) return;
-  if (maps->WorldMapState() == WORLDMAP_STATE::OPEN_WORLD && maps->WorldMapObject()) {
-    maps->WorldMapObject()->UpdateRegions();
-  } else if (maps->WorldMapState() == WORLDMAP_STATE::OPEN_REGION && maps->CurrentRegion()) {
-    maps->CurrentRegion()->UpdateMap();
-  }
-}
-
 // Paid once the server has named the new points.
 static void HandleReroll(int32_t a_controllerID, const ServerActionManager::Response* a_response) {
   const PlayerData* player = DataOf(QorvSimClient::Game());
@@ -104,7 +92,7 @@ static void HandleReroll(int32_t a_controllerID, const ServerActionManager::Resp
   info.gameDetails = "RerollPeriodicPOIs";
   player->Info->DecrementResource(controller->m_forcedResetResourceType,
                                   controller->GetResetCostAmount(QorvSimClient::Game()->Player.Get()), &info);
-  UpdateOpenMap();
+  if (WorldMapClientManager* maps = WorldMapClientManager::Instance()) maps->UpdateOpenMap();
 }
 
 void QorvSimClient::ForceResetPeriodicPOIController(int32_t a_controllerID) {

@@ -59,6 +59,7 @@ QORV_DESCRIBE(QorvSimClient) {
               m_failedToLoadPlayerDataMsg, m_serverConnectErrorMsg, m_waitingForInternet, m_csTicketButtonText,
               m_felderwynOpsMsgTitle, m_MaxUsersPerChatChannel, m_ChatChannelCacheSize, m_LoginFacebookPromptRate,
               GameInitialized);
+  QORV_METHODS(ToggleCSRCommandWindow);
 }
 
 LogSubSystem& QorvSimClient::SubSys = LogSubSystem::Create("QorvSimClient", LogLevel::All);
@@ -127,6 +128,7 @@ void QorvSimClient::OnCreated() {
   PlayerSetUpPort::Install(&playerSetUp);
   static GameReports reports;
   AnalyticsPort::Install(&reports);
+  CSRManager::Instance();  // stays only where the console is switched on
   StartGameInitialization();
 }
 
@@ -156,7 +158,7 @@ Routine QorvSimClient::InitializeGameDataInternal() {
   storage.allowTransfer = true;
   PersistClient::Instance()->Initialize(
       nullptr, [](const auto&, const auto&) {}, storage);
-  s_csrEnabled = CSRManager::Instance()->CSREnabled();
+  s_csrEnabled = CSRManager::HasInstance() && CSRManager::Instance()->CSREnabled();
   m_startupStageFlowMachine = New<StageFlowMachine>(true);
   m_startupStageFlowMachine->OnAllStagesCompleteEvent.Add(this, &QorvSimClient::OnGameInitFinished);
   m_startupStageFlowMachine->AddStages(StartupStages::Make());

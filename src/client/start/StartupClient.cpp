@@ -1,5 +1,7 @@
 #include "client/start/StartupClient.h"
 
+#include "console/CSRManager.h"
+
 namespace qorv {
 
 void StartupClient::Install() {
@@ -20,7 +22,7 @@ bool StartupClient::HasLoggedIn() {
 }
 
 bool StartupClient::IsConsoleEnabled() {
-  return false;
+  return CSRManager::IsSwitchedOn();
 }
 
 }  // namespace qorv

@@ -303,6 +303,11 @@ void WorldMapClientManager::ClearCurrentRegion() {
 
 // --- Cameras ---
 
+void WorldMapClientManager::UpdateOpenMap() {
+  if (m_state == WORLDMAP_STATE::OPEN_WORLD && m_worldMapObject) m_worldMapObject->UpdateRegions();
+  if (m_state == WORLDMAP_STATE::OPEN_REGION && m_currentRegion) m_currentRegion->UpdateMap();
+}
+
 void WorldMapClientManager::SetupWorldMapCamera() {
   QorvSimCamera* camera = QorvSimCamera::Instance();
   if (!camera) return;

@@ -62,6 +62,7 @@ class WorldMapClientManager final : public Component, public IQorvUIFocus {
   void ClearCurrentRegion();
   void CloseMap();
   void CloseUI(bool a_force) override;  // the back key: one map up, or home
+  void UpdateOpenMap();                 // its points have changed
   void SetupWorldMapCamera();
   void SetupRegionCamera();
   void ResetCamera();

@@ -45,6 +45,8 @@ class ICustomerSupportManager {
   QORV_INTERFACE(ICustomerSupportManager)
   virtual ~ICustomerSupportManager() = default;
   virtual bool CreateSupportTicket() = 0;  // whether the page opens
+  // Beside those that are there.
+  virtual void SetCallbacks(std::function<void()> a_OnError, std::function<void(bool a_withError)> a_OnClose) = 0;
 };
 class IFriendManager {
   QORV_INTERFACE(IFriendManager)

@@ -88,11 +88,12 @@ void AttackLedgerManager::CSRFetchPlayerBattleRecords(const std::string& a_playe
   QVServiceClient::Request("AttackLedger/CSRFetchOtherPlayerBattleRecords", {{"a_playerHandleID", a_playerID}}, onDone);
 }
 void AttackLedgerManager::CSROutputBattleLedgerSummary() const {
+  static LogSubSystem& console = LogSubSystem::Create("CSR", LogLevel::All);
   for (size_t i = 0; i < m_csrBattleLedger.size(); ++i) {
     if (!m_csrBattleLedger[i]) continue;
     const BattleRecordPvP& record = *m_csrBattleLedger[i];
-    log::Final(SubSys.Status() + m_csrBattleLedgerPlayerName + " " + i + ": attacked by " + record.m_attackerName +
-               ", stars " + record.m_starsAwarded);
+    log::Final(console.Status() + i + ": " + record.m_attackerName + " vs " + record.m_defenderName + " @ " +
+               record.m_attackTime.value_or(QorvTime()).AsDateTime());
   }
 }
 

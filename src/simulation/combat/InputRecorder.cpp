@@ -28,6 +28,7 @@
 #include "simulation/town/GridData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/units/TowerControl.h"
 #include "simulation/units/UnitInstance.h"
 #include "simulation/world/PvPData.h"
 
@@ -75,7 +76,8 @@ void InputRecorder::StartRecording(TownInstance& a_town) {
   m_record = New<BattleRecording>();
   m_record->m_rndSeed = Game->Random->Seed;
   m_record->m_pvp = location == PVPTOWNS || location == OWNTOWN;
-  m_record->m_adj = BuildingInstance::DebugDamageFactor > 1.0f;
+  m_record->m_adj = BuildingInstance::DebugDamageFactor > 1.0f || !CombatManager::s_damageEnabled ||
+                    TowerControl::s_AllDefenseBuildingsPaused;
   if (const auto squad = CombatHudPort::Installed().BattleSquad()) {
     m_record->m_army.emplace();
     for (const Ref<CitizenData>& citizen : *squad) m_record->m_army->push_back(citizen->Clone());
@@ -291,15 +293,15 @@ bool InputRecorder::SaveRecording(const std::string& a_name) const {
   }
 }
 bool InputRecorder::LoadRecording(const std::string& a_name) {
-  m_record = nullptr;
   if (!IsPlainName(a_name)) return false;
   try {
     const std::string text = Files::Read(RecordingFolder() + "/" + a_name + ".json");
     m_record = SerializerBridge::FromJson(text).GetObject<BattleRecording>();
+    return static_cast<bool>(m_record);
   } catch (const FileError& error) {
     log::Final(SubSys.Warning() + "The recording " + a_name + " was not read: " + error.what());
+    return false;
   }
-  return static_cast<bool>(m_record);
 }
 
 const InputRecorder::Army& InputRecorder::GetArmyList() const {

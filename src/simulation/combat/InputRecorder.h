@@ -78,8 +78,8 @@ class InputRecorder : public Object {
   BattleRecording* Recording() const;
   void SetRecording(Ref<BattleRecording> a_recording);
   void LoadRecording(Ref<BattleRecording> a_recording) { SetRecording(std::move(a_recording)); }
-  // Files of that name, which must be a plain one. False when it could not be done; then no recording is held after
-  // loading.
+  // Files of that name, which must be a plain one. False when it could not be done. One that cannot be found leaves the
+  // recording that is held; one that holds none leaves none.
   bool SaveRecording(const std::string& a_name) const;
   bool LoadRecording(const std::string& a_name);
   static std::string RecordingFolder();

@@ -34,6 +34,8 @@ class DMOfferManager final : public MonoSingleton<DMOfferManager> {
   // Seconds until a moment given in milliseconds since 1970; 0 for an empty text.
   static float CalculateTimeRemaining(const std::string& a_expireTime);
   static TimeSpan CSRDMTimeAdjustment();  // of the console
+  // By the console: offers that the player has not seen count as seen.
+  static inline bool CSRDisableDMOffers = false;
 };
 
 }  // namespace qorv

@@ -332,8 +332,9 @@ TEST_F(InputRecorderTest, FilesTakePlainNamesOnly) {
   input.Recording()->m_rndSeed = 5;
   for (const char* name : {"", "a/b", "..", "../x", "a\\b"}) EXPECT_FALSE(input.SaveRecording(name)) << name;
   ASSERT_TRUE(input.SaveRecording("first fight"));
-  EXPECT_FALSE(input.LoadRecording("../Recordings/first fight"));
-  EXPECT_EQ(input.Recording(), nullptr);
+  input.Recording()->m_rndSeed = 6;
+  for (const char* name : {"../Recordings/first fight", "second fight"}) EXPECT_FALSE(input.LoadRecording(name));
+  EXPECT_EQ(input.Recording()->m_rndSeed, 6);
   ASSERT_TRUE(input.LoadRecording("first fight"));
   EXPECT_EQ(input.Recording()->m_rndSeed, 5);
 }

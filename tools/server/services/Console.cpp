@@ -44,6 +44,11 @@ Json VerifyFight(ServerCall& a_call) {
   return "";
 }
 
+Json WipeBadReplays(ServerCall& a_call) {
+  a_call.server.State().Execute("delete from objects where context = ?", GameServer::c_badReplays);
+  return "";
+}
+
 }  // namespace
 
 void AddConsoleCalls(GameServer::Calls& a_game) {
@@ -51,9 +56,10 @@ void AddConsoleCalls(GameServer::Calls& a_game) {
   a_game["AttackLedger/CSRVTSReplay"] = &Replay;
   a_game["AttackLedger/CSRVerifyCombat"] = &VerifyFight;
   a_game["PlayerDataStore/CSRGetPlayerList"] = &GetPlayerList;
-  // Every fight is checked when it comes, the log is that of the server, and opponents are always there.
-  for (const char* name : {"AttackLedger/CSRLookForDodgyReplays", "AttackLedger/CSRWipeDebugReplayLog",
-                           "PlayerDataStore/CSRSeedMatchmaking", "PlayerSummary/TestRead", "PlayerSummary/TestWrite"}) {
+  a_game["AttackLedger/CSRWipeDebugReplayLog"] = &WipeBadReplays;
+  // Every fight is checked when it comes, and opponents are always there.
+  for (const char* name : {"AttackLedger/CSRLookForDodgyReplays", "PlayerDataStore/CSRSeedMatchmaking",
+                           "PlayerSummary/TestRead", "PlayerSummary/TestWrite"}) {
     a_game[name] = &Nothing;
   }
 }

@@ -120,6 +120,30 @@ FightCheck Believe(const Json& a_record, const Json& a_town) {
   return {BattleRecord::VerifyResult::Passed, "", static_cast<int32_t>(destroyed)};
 }
 
+// For the console of the customer service, which plays it. The town is that of the fight, also where it has changed.
+void KeepForConsole(ServerCall& a_call, const Json& a_record, const Json& a_town, const FightCheck& a_check) {
+  const Player& player = a_call.Caller();
+  const Player* defender = a_call.server.FindByHandle(a_call.Record("Defender")["m_id"].AsText().value_or(""));
+  Json record = Json::Object({{"$type", "QorvSim.Common.BattleRecordPvP, QVClient"}});
+  for (const JsonMember& member : a_record.Members()) record.Set(member.name, member.value);
+  record.Set("m_attackTime", a_call.server.Milliseconds());
+  record.Set("m_attackerName", player.name);
+  record.Set("m_defenderName", defender ? defender->name : "");
+  record.Set("m_verified", static_cast<int32_t>(a_check.verdict));
+  if (!record["m_replayData"].IsNull()) {
+    Player::Member(record, "m_replayData").Set("m_initialTownStateJSON", Json::Object({{"Obj", a_town}}).ToText());
+  }
+  const std::string id = a_record["m_guid"].AsText().value_or("");
+  const Json object =
+      Json::Object({{"contextId", GameServer::c_badReplays},
+                    {"objectId", id},
+                    {"version", 0},
+                    {"data", Json::Object({{"Obj", record}})},
+                    {"updateTime", std::to_string(static_cast<int64_t>(a_call.server.Milliseconds()))}});
+  a_call.server.State().Execute("insert or replace into objects values (?, ?, ?, ?)", player.cid,
+                                GameServer::c_badReplays, id, object.ToText());
+}
+
 FightCheck Check(ServerCall& a_call, const Json& a_record, const Json& a_town) {
   const GameServer::Options& settings = a_call.server.Settings();
   FightCheck check{BattleRecord::VerifyResult::Fail_UnavailableUnit, "The player has no such army."};
@@ -128,7 +152,10 @@ FightCheck Check(ServerCall& a_call, const Json& a_record, const Json& a_town) {
   } else if (OwnsArmy(a_call.Caller(), a_record["m_replayData"]["m_army"])) {
     check = FightCheck::RunApart(settings.content, settings.folder, a_record, a_town);
   }
-  if (check.verdict != BattleRecord::VerifyResult::Passed) a_call.server.Log("fight not paid: " + check.reason);
+  if (check.verdict != BattleRecord::VerifyResult::Passed) {
+    a_call.server.Log("fight not paid: " + check.reason);
+    if (!a_town.IsNull()) KeepForConsole(a_call, a_record, a_town, check);
+  }
   return check;
 }
 

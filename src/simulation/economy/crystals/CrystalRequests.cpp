@@ -39,8 +39,14 @@ QORV_DESCRIBE(GeneratedCrystalResponse) {
   QORV_FIELDS(AttributeData);
 }
 
+QORV_DESCRIBE(PurchaseCrystalPackResponse) {
+  QORV_FIELDS(GeneratedCrystalData);
+}
+
 GeneratedCrystalResponse::GeneratedCrystalResponse() = default;
 GeneratedCrystalResponse::~GeneratedCrystalResponse() = default;
+PurchaseCrystalPackResponse::PurchaseCrystalPackResponse() = default;
+PurchaseCrystalPackResponse::~PurchaseCrystalPackResponse() = default;
 
 using Response = ServerActionManager::Response;
 using RTYPE = Enums::RTYPE;

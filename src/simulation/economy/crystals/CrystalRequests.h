@@ -58,4 +58,12 @@ class GeneratedCrystalResponse : public Object {
   std::vector<Ref<CrystalAttributeData>> AttributeData;
 };
 
+class PurchaseCrystalPackResponse : public Object {
+  QORV_TYPE(PurchaseCrystalPackResponse, Object)
+ public:
+  PurchaseCrystalPackResponse();
+  ~PurchaseCrystalPackResponse() override;
+  std::vector<Ref<CrystalAttributeData>> GeneratedCrystalData;
+};
+
 }  // namespace qorv

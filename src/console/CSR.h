@@ -1,0 +1,19 @@
+// The channel on which the console and its commands report. Whoever has the console open reads it there.
+#pragma once
+
+#include <string_view>
+
+#include "foundation/logging/Log.h"
+
+namespace qorv {
+
+struct CSR {
+  static constexpr const char* SUBSYSTEM = "CSR";
+  static LogSubSystem& SubSys();
+
+  // One message each, which may have several lines.
+  static void Status(std::string_view a_text) { log::Final(SubSys().Status() + a_text); }
+  static void Error(std::string_view a_text) { log::Final(SubSys().Error() + a_text); }
+};
+
+}  // namespace qorv

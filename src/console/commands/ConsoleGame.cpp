@@ -1,0 +1,49 @@
+#include "console/commands/ConsoleGame.h"
+
+#include "client/start/QorvSimClient.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/ServerAction.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/economy/currency/PurchaseInfo.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/town/TownInstance.h"
+
+namespace qorv {
+
+GameInstance& ConsoleGame::Game() {
+  return *Ref(QorvSimClient::Game());  // throws when there is none
+}
+PlayerInstance& ConsoleGame::Player() {
+  return *Game().Player;
+}
+PlayerData& ConsoleGame::Data() {
+  return *Player().Data;
+}
+PlayerInfoData& ConsoleGame::Info() {
+  return *Data().Info;
+}
+TownInstance& ConsoleGame::PlayerTown() {
+  return *Game().PlayerTown;
+}
+TownInstance& ConsoleGame::CurrentTown() {
+  return *Game().CurrentTown;
+}
+CombatManager& ConsoleGame::Combat() {
+  return *Game().Combat;
+}
+
+Ref<PurchaseInfo> ConsoleGame::Booking(const std::string& a_transactionType, const std::string& a_gameDetails) {
+  const auto info = New<PurchaseInfo>(LedgerReason::CSR);
+  info->transactionType = a_transactionType;
+  info->gameDetails = a_gameDetails;
+  return info;
+}
+
+void ConsoleGame::Send(Ref<ServerAction> a_action) {
+  ServerActionManager::SendAction(std::move(a_action));
+}
+
+}  // namespace qorv

@@ -1,0 +1,286 @@
+#include "console/commands/TownCommands.h"
+
+#include <algorithm>
+
+#include "console/CSR.h"
+#include "console/commands/ConsoleGame.h"
+#include "console/commands/DescribeCommand.h"
+#include "foundation/text/Fill.h"
+#include "localisation/LocalizationText.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/CSRActions.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/crystals/CrystalRequests.h"
+#include "simulation/economy/currency/PurchaseInfo.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/missions/QuestManager.h"
+#include "simulation/economy/progression/LevelInfoManager.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/DefenseTowerUnitData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
+#include "store/offers/DMOfferManager.h"
+#include "ui/hud/TownNameAndLevel.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(TownCommands) {
+  Command(type, "ModifyLocalName", &Self::ModifyLocalName, "ModifyLocalName <name>").Parameter("a_name");
+  Command(type, "ResetCitizens", &Self::ResetCitizens);
+  Command(type, "AddCitizen", &Self::AddCitizen, "AddCitizen <template id>").Parameter("a_id", 1);
+  Command(type, "AddDefenseTower", &Self::AddDefenseTower, "AddDefenseTower <tower data template id>")
+      .Parameter("a_id", 1);
+  Command(type, "AddCitizenRewardTokens", &Self::AddCitizenRewardTokens,
+          "AddCitizenRewardTokens <citizenID> <amount> <addToWorld>")
+      .Parameter("a_citizenID", 1)
+      .Parameter("a_amount", 1)
+      .Parameter("a_addToWorld", true);
+  Command(type, "CompleteQuest", &Self::CompleteQuest,
+          "CompleteQuest <citizenID> - marks a quest as complete but uncollected")
+      .Parameter("a_citizenID", 1);
+  Command(type, "ResetQuests", &Self::ResetQuests,
+          "ResetQuests <citizenID> - sets all quests for this citizen as incomplete")
+      .Parameter("a_citizenID", 1);
+  Command(type, "RemoveCitizen", &Self::RemoveCitizen, "RemoveCitizen <citizenID>").Parameter("a_citizenID", 1);
+  Command(type, "AddDefenseRewardTokens", &Self::AddDefenseRewardTokens,
+          "AddDefenseRewardTokens <tower data template ID> <amount>")
+      .Parameter("a_towerID", 1)
+      .Parameter("a_amount", 1);
+  Command(type, "RemoveDefenseTower", &Self::RemoveDefenseTower, "RemoveDefenseTower <tower data template ID>")
+      .Parameter("a_towerID");
+  Command(type, "ListDefenseTowers", &Self::ListDefenseTowers, "ListDefenseTowers");
+  Command(type, "AddCrystal", &Self::AddCrystal, "AddCrystal <AttributeGeneratorID> <Count>")
+      .Parameter("a_id", 1)
+      .Parameter("a_count", 1);
+  Command(type, "AddFactionCrystals", &Self::AddFactionCrystals, "AddFactionCrystals <faction:0-4>").Parameter("a_id");
+  Command(type, "AddAllCitizens", &Self::AddAllCitizens, "AddAllCitizens <amount> <disableDMOffers>")
+      .Parameter("a_amount", 1)
+      .Parameter("a_disableDMOffers", true);
+  Command(type, "SetUnitLevel", &Self::SetUnitLevel, "SetUnitLevel <TID> <Level>")
+      .Parameter("a_templateID")
+      .Parameter("a_level");
+  Command(type, "AddAllTowers", &Self::AddAllTowers, "AddAllTowers <tokenAmount> <disableDMOffers>")
+      .Parameter("a_amount", 1)
+      .Parameter("a_disableDMOffers", true);
+}
+
+void TownCommands::ModifyLocalName(const std::string& a_name) {
+  ConsoleGame::PlayerTown().Data->TownName = a_name;
+  Ref(WorldRegionTownNameHUDUI::Instance())->TownNameplate()->SyncDisplayToPlayerTownName();
+}
+
+// --- Tokens ---
+
+static int32_t Overflow(const LevelInfoManager& a_levels, Enums::RARITY a_rarity) {
+  const RarityInfoTemplate* info = a_levels.GetInfoForRarity(a_rarity);
+  return info ? info->m_overflowAmount : 0;
+}
+
+static void TellMissions() {
+  const auto town = New<MissionTownData>();
+  town->TownData = ConsoleGame::PlayerTown().Data;
+  const auto event = New<GameEventParticipant>(&ConsoleGame::Game());
+  event->AddData(town);
+  ConsoleGame::Data().Challenges->m_playerMissionData->HandleMissionEvent(*event);
+}
+
+void TownCommands::AddCitizenRewardTokens(int32_t a_citizenID, int32_t a_amount, bool a_addToWorld) {
+  TownInstance& town = ConsoleGame::PlayerTown();
+  const LevelInfoManager& levels = *Ref(LevelInfoManager::Instance());
+  const Ref<UnitTemplate> unit = Ref(UnitManager::Instance())->FindUnit(a_citizenID);
+  const CitizenData* owned = town.Data->GetCitizenDataByID(a_citizenID);
+  const int32_t cost = levels.GetCitizenTokenCostToMax(unit->Rarity, owned ? owned->Level() : 1);
+  const int32_t room = std::max(cost, 0) + Overflow(levels, unit->Rarity) - (owned ? owned->RewardTokens() : 0);
+  if (!unit->IsResourceObject()) return CSR::Error(Fill("Invalid Citizen ID:{0}", a_citizenID));
+
+  const auto action = New<CSRSyncCitizenTokensAction>();
+  action->m_citizenID = a_citizenID;
+  action->m_amount = std::min(a_amount, room);
+  ConsoleGame::Send(action);
+  town.ModifyCitizenRewardTokens(a_citizenID, action->m_amount,
+                                 ConsoleGame::Booking("Csr", "CSR AddCitizenRewardTokens").Get(), a_addToWorld);
+  TellMissions();
+}
+
+void TownCommands::AddDefenseRewardTokens(int32_t a_towerID, int32_t a_amount) {
+  const LevelInfoManager& levels = *Ref(LevelInfoManager::Instance());
+  const Ref<TowerDataTemplate> tower = Ref(BuildingManager::Instance())->FindTowerData(a_towerID);
+  const DefenseTowerUnitData* owned = ConsoleGame::PlayerTown().Data->GetTowerDataByID(a_towerID);
+  const int32_t cost = levels.GetTowerTokenCostToMax(tower->m_rarity, owned ? owned->Level : 1);
+  const int32_t room = cost + Overflow(levels, tower->m_rarity) - (owned ? owned->UpgradeTokens : 0);
+  if (!tower->IsResourceObject()) return CSR::Error(Fill("Invalid Tower ID:{0}", a_towerID));
+
+  const auto action = New<CSRSyncDefenseTokensAction>();
+  action->m_towerID = a_towerID;
+  action->m_amount = std::min(a_amount, room);
+  ConsoleGame::Send(action);
+  ConsoleGame::CurrentTown().ModifyDefenseTowerRewardTokens(
+      a_towerID, action->m_amount, ConsoleGame::Booking("Csr", "CSR AddDefenseRewardTokens").Get());
+  TellMissions();
+}
+
+static void SetOffersDisabled(bool a_disabled) {
+  DMOfferManager::CSRDisableDMOffers = a_disabled;
+}
+
+void TownCommands::AddAllCitizens(int32_t a_amount, bool a_disableDMOffers) {
+  TownInstance& town = ConsoleGame::PlayerTown();
+  SetOffersDisabled(a_disableDMOffers);
+  for (const Ref<UnitTemplate>& unit : Ref(UnitManager::Instance())->Manifest->UnitTemplates) {
+    if (unit->IsCitizen) AddCitizenRewardTokens(unit->UnitTemplateID, a_amount, false);
+  }
+  town.RefreshActiveCitizens(false);
+}
+
+void TownCommands::AddAllTowers(int32_t a_amount, bool a_disableDMOffers) {
+  ConsoleGame::PlayerTown();
+  SetOffersDisabled(a_disableDMOffers);
+  for (const Ref<TowerDataTemplate>& tower : Ref(BuildingManager::Instance())->GetTowers()) {
+    if (tower->m_lootLevel >= 0) AddDefenseRewardTokens(tower->TemplateID, a_amount);
+  }
+}
+
+// --- Citizens and towers ---
+
+void TownCommands::ResetCitizens() {
+  PlayerData& player = ConsoleGame::Data();
+  ConsoleGame::Send<CSRResetCitizensAction>();
+  CSRResetCitizensAction::Execute(player);
+}
+
+void TownCommands::SetUnitLevel(int32_t a_templateID, int32_t a_level) {
+  CitizenData* citizen = ConsoleGame::PlayerTown().Data->GetCitizenDataByID(a_templateID);
+  if (!citizen) return;
+  const auto highest = static_cast<int32_t>(Ref(citizen->Template())->LevelData.size());
+  const auto action = New<CSRSetUnitLevelAction>();
+  action->m_templateID = a_templateID;
+  action->m_level = std::min(std::max(a_level, 1), highest);
+  citizen->SetLevel(action->m_level, ConsoleGame::Game());
+  ConsoleGame::Send(action);
+}
+
+void TownCommands::RemoveCitizen(int32_t a_citizenID) {
+  TownInstance& town = ConsoleGame::CurrentTown();
+  const auto action = New<CSRRemoveCitizenAction>();
+  action->m_citizenID = a_citizenID;
+  ConsoleGame::Send(action);
+  town.CSR_RemoveCitizen(a_citizenID);
+}
+
+void TownCommands::RemoveDefenseTower(int32_t a_towerID) {
+  TownInstance& town = ConsoleGame::CurrentTown();
+  const auto action = New<CSRRemoveTowerAction>();
+  action->m_towerID = a_towerID;
+  ConsoleGame::Send(action);
+  town.CSR_RemoveDefense(a_towerID);
+}
+
+void TownCommands::ListDefenseTowers() {
+  std::string text;
+  for (const Ref<DefenseTowerUnitData>& tower : ConsoleGame::CurrentTown().Data->AllDefenseTowers) {
+    text += tower->ToString() + "\n";
+  }
+  CSR::Status(text);
+}
+
+// --- Quests ---
+
+static std::string NameOf(const QuestTemplate& a_quest) {
+  return Fill("{0} ({1})", a_quest.DisplayName ? a_quest.DisplayName->Text() : "", a_quest.DebugName);
+}
+
+void TownCommands::CompleteQuest(int32_t a_citizenID) {
+  const TownData& town = *ConsoleGame::CurrentTown().Data;
+  const auto action = New<CSRCompleteQuestAction>();
+  action->m_citizenID = a_citizenID;
+  ConsoleGame::Send(action);
+  CitizenData* citizen = town.GetCitizenDataByID(a_citizenID);
+  if (!citizen) return CSR::Status("No such citizen");
+  if (citizen->CurrentQuestID == 0) return CSR::Status("Citizen has no quest");
+  citizen->SetQuestCompleted(true);
+  const Ref<QuestTemplate> quest = Ref(QuestManager::Instance())->GetQuestTemplate(citizen->CurrentQuestID);
+  CSR::Status(NameOf(*quest) + " now complete");
+}
+
+void TownCommands::ResetQuests(int32_t a_citizenID) {
+  const TownData& town = *ConsoleGame::CurrentTown().Data;
+  const auto action = New<CSRResetQuestAction>();
+  action->m_citizenID = a_citizenID;
+  ConsoleGame::Send(action);
+  CitizenData* citizen = town.GetCitizenDataByID(a_citizenID);
+  if (!citizen) return CSR::Status("No such citizen");
+  citizen->ClearCurrentQuest();
+  const std::vector<Ref<QuestTemplate>>& quests = QuestManager::QuestsOf(a_citizenID);
+  if (quests.empty()) return CSR::Status("Citizen has no quests");
+  std::vector<int32_t>& completed = ConsoleGame::Data().Challenges->m_completedQuests;
+  for (const Ref<QuestTemplate>& quest : quests) {
+    if (std::erase(completed, quest->TemplateID) > 0) CSR::Status(NameOf(*quest) + " reset");
+  }
+  citizen->FindNextQuest(ConsoleGame::Game());
+}
+
+// --- Crystals ---
+
+template <class T>
+static Ref<T> ReadCrystals(const ServerActionManager::Response* a_response) {
+  if (!a_response) {
+    CSR::Error("Server unable to process request for token store data (null response)");
+    return nullptr;
+  }
+  if (a_response->StatusCode != 0) {
+    CSR::Error(Fill("Server returned error code:{0} message:{1}", a_response->StatusCode, a_response->StatusMessage));
+    return nullptr;
+  }
+  const auto result = a_response->Get<Ref<T>>();
+  if (!result) CSR::Error("Unexpected response from server request for token store data");
+  return result;
+}
+
+static void AddCrystals(const std::vector<Ref<CrystalAttributeData>>& a_crystals) {
+  CrystalInventory& inventory = *ConsoleGame::Info().CrystalInventory;
+  for (const Ref<CrystalAttributeData>& crystal : a_crystals) inventory.AddNewCrystal(crystal);
+}
+
+// Answers also when the server refuses: whoever has typed the command is told.
+static void AskForCrystals(const char* a_call, QVServiceClient::Form a_form, VTSRequest::Callback a_onDone) {
+  ConsoleGame::Info();
+  VTSRequest::Options options;
+  options.callNormalCallbackOnFailure = true;
+  ServerActionManager::SendVTSRequest(a_call, std::move(a_form), std::move(a_onDone), std::move(options));
+}
+
+void TownCommands::AddCrystal(int32_t a_id, int32_t a_count) {
+  const auto message = New<GenerateCrystalMessage>();
+  message->GeneratorID = a_id;
+  message->Count = a_count;
+  const auto onDone = [](const ServerActionManager::Response* a_response) {
+    if (const auto result = ReadCrystals<GeneratedCrystalResponse>(a_response)) AddCrystals(result->AttributeData);
+  };
+  AskForCrystals("CrystalAPI/GenerateCrystal", {{"a_generateMessage", Value(message)}}, onDone);
+}
+
+void TownCommands::AddFactionCrystals(int32_t a_id) {
+  const auto onDone = [](const ServerActionManager::Response* a_response) {
+    const auto result = ReadCrystals<PurchaseCrystalPackResponse>(a_response);
+    if (!result) return;
+    std::erase_if(result->GeneratedCrystalData, [](const Ref<CrystalAttributeData>& a_crystal) {
+      return a_crystal->Faction != Enums::FACTION::GENERIC && a_crystal->Rarity < Enums::RARITY::RARE;
+    });
+    AddCrystals(result->GeneratedCrystalData);
+  };
+  AskForCrystals("CrystalAPI/GenerateFactionCrystals", {{"a_faction", Enums::FACTION(a_id)}}, onDone);
+}
+
+}  // namespace qorv

@@ -1,0 +1,105 @@
+// The menu of the console: a line to type into, with its history; all commands, of which those stay that fit what is
+// typed; and what was typed, what came of it and what the commands said.
+//
+// The list looks for the letters one after the other: "agd" leaves "AddGold". When it leaves a single command, that is
+// the one which runs.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "console/CSRCommandProcessor.h"
+#include "engine/routines/Routine.h"
+#include "ui/console/CSRGui.h"
+
+namespace qorv {
+
+class Label;
+class ScreenRect;
+class ScrollBar;
+class ScrollView;
+class TextInput;
+
+// One row of the list of commands.
+class CSRCommandEntry final : public Component {
+  QORV_TYPE(CSRCommandEntry, Component)
+ public:
+  CSRCommandEntry() = default;
+
+  std::string Name;
+  std::string Info;  // "AddGold : Int32::amount : <amount>"
+  CSRCommandProcessor::Command Command;
+};
+
+class CSRCommandsView final : public CSRGui {
+  QORV_TYPE(CSRCommandsView, CSRGui)
+ public:
+  static constexpr const char* CSR_HISTORY_KEY = "CSR_hist";  // of the stored preference
+  static constexpr const char* CSR_HISTORY_DELIM = "\r";
+  static constexpr int32_t MAX_COUNT_TO_SAVE = 20;
+
+  CSRCommandsView();
+  ~CSRCommandsView() override;
+
+  void OnNewMessage(const std::string& a_msg) override;
+  void PopulateCSRLogs(const std::vector<std::string>& a_msgs) override;
+
+  // --- Controls ---
+  void OnSubmitButton();
+  void OnEraseButton();
+  void OnUpButton();
+  void OnDownButton();
+  void OnClearButton();
+  void OnCloseButton() { CloseWindow(); }
+  void OnCommandsTabButton();
+  void OnInputTabButton();
+  void OnInputValueChanged(const std::string& a_input);
+  void OnInputEndEdit(const std::string& a_input);
+
+  void SubmitInput(const std::string& a_input);
+  SceneObject* CreateLogEntry(const std::string& a_text);
+  static std::string GetResultTest(const CSRCommandProcessor::CommandResult& a_result);
+  // Fills the entry, which may be none, and gives the command's description without its name.
+  static std::string SetInfoField(const CSRCommandProcessor::Command& a_command, CSRCommandEntry* a_entry);
+  void FilterCommandList(const std::string& a_input);
+  void CloseWindow();
+  // Types a command for the player, who adds the rest.
+  Routine WaitForEntry(std::string a_command);
+
+  void OnCreated() override;
+
+ private:
+  Routine NextFrameRoutine();
+  Routine ScrollLogsToEnd();
+  void ResizeColumns();
+  void CreateCommandsList();
+  void CreateCommandObject(const CSRCommandProcessor::Command& a_command);
+  void OnCommandButton(CSRCommandEntry* a_entry);
+  void SetTab(const Ref<ScreenRect>& a_tab);
+  void Focus();
+  void SetInput(const std::string& a_text);
+  void ShowHistory(int32_t a_step);
+  void LoadHistory();
+  void SaveHistory() const;
+  static void ClearTransform(const Ref<ScreenRect>& a_component);
+
+  // Set in the tree.
+  Ref<ScrollView> m_logsScrollRect;  // of one of the next two at a time
+  Ref<ScreenRect> m_contentLogs;
+  Ref<ScreenRect> m_contentCommands;
+  Ref<SceneObject> m_csrLogEntryPrefab;
+  Ref<SceneObject> m_csrCommandEntryPrefab;
+  Ref<ScrollBar> m_logsScrollBar;
+  Ref<Label> m_argInfoField;
+  Ref<TextInput> m_inputField;
+  Ref<Label> m_textInput;
+  int32_t m_minButtonWidth = 300;
+
+  Ref<CSRCommandEntry> m_lastFilteredSingleLogEntry;  // the only one that is left, or that was pressed
+  std::vector<std::string> m_commandHistory;
+  int32_t m_commandHistoryIndex = 0;  // its end: a new line
+  RoutineHandle m_scrolling;
+};
+
+}  // namespace qorv

@@ -1,0 +1,91 @@
+#include "ui/web/WebPageUI.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/scene/Scenes.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/ScreenRect.h"
+#include "engine/screen/ScrollView.h"
+#include "foundation/types/Describe.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/UIUtils.h"
+#include "ui/web/WebPage.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(WebPageUI) {
+  QORV_FIELDS(m_room, m_title, m_text, m_scroll, m_link, m_spinner);
+}
+
+WebPageUI::WebPageUI() = default;
+WebPageUI::~WebPageUI() = default;
+
+void WebPageUI::Open(WebView& a_view) {
+  const std::vector<WebPageUI*> open = Scenes::All<WebPageUI>();
+  const bool isOpen = std::ranges::any_of(
+      open, [&](const WebPageUI* a_panel) { return a_panel->m_view == &a_view && !a_panel->IsClosing(); });
+  if (isOpen || !MainUICanvas::HasInstance()) return;
+  if (WebPageUI* panel = UIManager::Instance()->OpenUI<WebPageUI>(c_tid)) panel->Bind(a_view);
+}
+
+void WebPageUI::Bind(WebView& a_view) {
+  m_view = &a_view;
+  a_view.OnLoadBegin.Add(this, &WebPageUI::OnLoadBegin);
+  a_view.OnLoadComplete.Add(this, &WebPageUI::OnLoadComplete);
+  if (m_room) {
+    const float scale = MainUICanvas::Instance()->ScalingFactor;
+    const EdgeInsets& insets = a_view.insets;
+    m_room->SetOffsets(Vector2(insets.left, insets.bottom) * scale, Vector2(-insets.right, -insets.top) * scale);
+  }
+  Fill();
+}
+
+void WebPageUI::OnLoadBegin(WebView* a_view, const std::string& /*a_url*/) {
+  UIUtils::SetActive(m_spinner, a_view->showsSpinner);
+}
+void WebPageUI::OnLoadComplete(WebView* /*a_view*/, bool a_fine, const std::string& /*a_message*/) {
+  UIUtils::SetActive(m_spinner, false);
+  if (a_fine) Fill();
+}
+
+void WebPageUI::Fill() {
+  const WebPage page = WebPage::Read(m_view->PageText());
+  if (m_title) m_title->SetText(page.title);
+  if (m_text) m_text->SetText(page.text);
+  for (const Ref<SceneObject>& link : std::exchange(m_links, {})) Destroy(link);
+  for (const auto& [caption, address] : page.links) AddLink(caption, address);
+  if (m_scroll) m_scroll->SetPosition({0, 1});
+}
+
+void WebPageUI::AddLink(const std::string& a_caption, const std::string& a_address) {
+  if (!m_link) return;
+  SceneObject* row = SceneObject::Clone(*m_link, m_link->Parent());
+  m_links.emplace_back(row);
+  row->SetActive(true);
+  if (Label* caption = row->GetInChildren<Label>()) caption->SetText(a_caption);
+  if (Button* button = row->Get<Button>()) {
+    button->onClick.Add(this, [this, a_address] {
+      if (m_view) m_view->FollowLink(a_address);
+    });
+  }
+}
+
+void WebPageUI::BackButtonClicked() {
+  // Whoever opened the page may take it away here, or keep it.
+  if (!m_view || !m_view->Visible() || m_view->Close()) BaseClose(true);
+}
+
+void WebPageUI::OnFrame() {
+  if (!m_view || !m_view->Visible()) BaseClose(true);
+}
+
+// When all screens are closed at once, nobody could close the page any more.
+void WebPageUI::OnDisabled() {
+  QorvBaseUI::OnDisabled();
+  if (const Ref<WebView> view = std::exchange(m_view, nullptr); view && view->Visible()) view->Close();
+}
+
+}  // namespace qorv

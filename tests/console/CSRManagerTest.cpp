@@ -1,0 +1,68 @@
+#include "console/CSRManager.h"
+
+#include <gmock/gmock.h>
+
+#include <thread>
+
+#include "console/CSR.h"
+#include "console/CSRCommandProcessor.h"
+#include "engine/content/Content.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+#include "foundation/types/Describe.h"
+#include "storage/SecureFile.h"
+#include "support/LogLines.h"
+#include "support/TestClock.h"
+
+namespace qorv {
+namespace {
+
+using testing::HasSubstr;
+
+struct CSRManagerTest : testing::Test {
+  CSRManagerTest() {
+    Content::SetFolder("content");
+    FolderPaths paths{Folders::Files(), Folders::Cache(), Folders::Files() + "/data", "", Folders::Application()};
+    Folders::Set(paths);
+    Files::MakeFolders(Folders::Data());
+  }
+  static void Write(const std::string& a_bytes) {
+    Files::Replace(Folders::Data() + "/" + CSRManager::CSR_CONFIG_FILE_NAME, a_bytes);
+  }
+
+  TestClock clock;
+  LogLines lines{LogLevel::Status};
+};
+
+TEST_F(CSRManagerTest, WithoutAFileThatSwitchesItOnThereIsNoConsole) {
+  std::string told = "CSRConfig finished - CSRFileExists[No] CSREnabled[False] CommandCount[0]";
+  for (const char* text :
+       {"", "<Config><Enabled>false</Enabled></Config>", "<Config/>", "<Config><Enabled>yes</Enabled></Config>",
+        "<Other><Enabled>true</Enabled></Other>", "<Config><Enabled>true"}) {
+    if (*text) Write(text);
+    const size_t before = lines.Count(told);
+    const CSRManager* manager = CSRManager::Instance();
+    EXPECT_FALSE(manager && manager->CSREnabled());
+    EXPECT_EQ(lines.Count(told), before + 1) << text;
+    EXPECT_TRUE(CSRCommandProcessor::CommandMap().empty());
+    TestClock::Frames(1);
+    EXPECT_FALSE(CSRManager::HasInstance()) << text;
+    told = "CSRConfig finished - CSRFileExists[Yes] CSREnabled[False] CommandCount[0]";
+  }
+}
+
+TEST_F(CSRManagerTest, APlainFileSwitchesItOn) {
+  Write("<Config>\n <Enabled> 1 </Enabled></Config>");
+  ASSERT_TRUE(CSRManager::Instance()->CSREnabled());
+  TestClock::Frames(1);
+  EXPECT_TRUE(CSRManager::HasInstance());
+  EXPECT_EQ(lines.Count("CSRFileExists[Yes] CSREnabled[True] CommandCount[116]"), 1U);
+}
+
+TEST_F(CSRManagerTest, AnEncipheredFileSwitchesItOn) {
+  Write(*SecureFile::Encode("<Config><Enabled>true</Enabled></Config>"));
+  EXPECT_TRUE(CSRManager::Instance()->CSREnabled());
+}
+
+}  // namespace
+}  // namespace qorv

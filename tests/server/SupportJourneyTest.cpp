@@ -1,0 +1,87 @@
+// A player who asks for help from the options, on a good and on a bad day of the support's server.
+#include "console/CustomerSupportManager.h"
+#include "engine/device/Device.h"
+#include "engine/screen/Button.h"
+#include "server/Journey.h"
+#include "ui/base/UIManager.h"
+#include "ui/options/OptionsView.h"
+#include "ui/web/WebPageUI.h"
+
+namespace qorv {
+namespace {
+
+struct SupportJourneyTest : Journey {
+  static bool PageIsOpen() { return UIManager::Instance()->IsOpen<WebPageUI>(); }
+  static TestScreen Page() { return Seen<WebPageUI>(); }
+  static TestScreen Options() { return Seen<OptionsView>(); }
+
+  void OpenOptions() {
+    TestScreen(&MainUICanvas::Instance()->Owner()).Press("Side/Options");
+    TestGameServer::Pass(2);
+  }
+  static void ExpectThatEveryButtonWorks() {
+    for (const char* name : {"Contact", "FAQ", "Support", "News", "Privacy", "Credits"}) {
+      EXPECT_TRUE(Options().Find(name)->Get<Button>()->Enabled()) << name;
+    }
+  }
+};
+
+}  // namespace
+
+TEST_F(SupportJourneyTest, ThePageShowsItsLinksLeadOnAndTheCrossClosesIt) {
+  OpenOptions();
+  for (int time = 0; time < 2; ++time) {
+    Options().Press("Support");
+    EXPECT_FALSE(Options().Find("FAQ")->Get<Button>()->Enabled());
+    TestGameServer::Pass(2);
+    ASSERT_TRUE(PageIsOpen());
+    EXPECT_EQ(Page().Text("Title"), "Support");
+    EXPECT_EQ(Page().Text("Content/Text"), "Nobody reads tickets here. The log of the server tells more.");
+    Page().Press("Content/Link(Clone)");
+    TestGameServer::Pass(2);
+    EXPECT_EQ(Page().Text("Title"), "Questions");
+    time == 0 ? Page().Press("Close") : SeenScreen::PressBack();
+    TestGameServer::Pass(1);
+    EXPECT_FALSE(PageIsOpen());
+    ExpectThatEveryButtonWorks();
+  }
+  Options().Press("FAQ");
+  EXPECT_EQ(Device::Actions().back(), (DeviceAction{DeviceAction::OpenLink, server.Address() + "/questions.html"}));
+}
+
+// Not even with a fine look: what the server calls missing, or never sends, is not shown.
+TEST_F(SupportJourneyTest, APageThatDoesNotComeGivesTheOptionsBack) {
+  OpenOptions();
+  std::vector<std::string> told;
+  CustomerSupportManager::Instance()->SetCallbacks(
+      [&] { told.push_back("error"); }, [&](bool a_withError) { told.push_back(a_withError ? "bad" : "ok"); });
+  server.Disturb({.call = "ticket.html", .what = Fault::Code, .times = 2, .code = 404, .text = "Not here."});
+  Options().Press("Support");
+  TestGameServer::Pass(2);
+  EXPECT_FALSE(PageIsOpen());
+  EXPECT_EQ(told, (std::vector<std::string>{"bad", "error"}));
+  ExpectThatEveryButtonWorks();
+
+  told.clear();
+  server.Disturb({.call = "ticket.html", .what = Fault::Silence, .times = 2});
+  Options().Press("Support");
+  for (int i = 0; i < 49; ++i) FrameLoop::Step(0.1f);
+  EXPECT_TRUE(told.empty());
+  for (int i = 0; i < 4; ++i) FrameLoop::Step(0.1f);
+  EXPECT_EQ(told, (std::vector<std::string>{"bad", "error"}));
+  EXPECT_FALSE(PageIsOpen());
+  ExpectThatEveryButtonWorks();
+}
+
+TEST_F(SupportJourneyTest, ThePageGoesWithAllOtherScreensAndMayBeOpenedAgain) {
+  ASSERT_TRUE(CustomerSupportManager::Instance()->CreateSupportTicket());
+  EXPECT_FALSE(CustomerSupportManager::Instance()->CreateSupportTicket());
+  TestGameServer::Pass(2);
+  ASSERT_TRUE(PageIsOpen());
+  UIManager::Instance()->ClearUIs(UIManager::MAX_PRIORITY, true);
+  TestGameServer::Pass(1);
+  EXPECT_FALSE(PageIsOpen());
+  EXPECT_TRUE(CustomerSupportManager::Instance()->CreateSupportTicket());
+}
+
+}  // namespace qorv

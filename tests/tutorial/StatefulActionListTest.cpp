@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include "support/Authored.h"
 #include "support/TestClock.h"
 #include "tutorial/StepSequenceAction.h"
 #include "tutorial/TestStep.h"

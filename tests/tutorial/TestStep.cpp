@@ -1,7 +1,5 @@
 #include "tutorial/TestStep.h"
 
-#include "engine/content/ContentReader.h"
-#include "foundation/json/Json.h"
 #include "foundation/types/Describe.h"
 
 namespace qorv {
@@ -21,12 +19,6 @@ StatefulAction::ActionResult TestStep::CheckResult(GameInstance* /*a_game*/) {
   s_calls += m_name + " ";
   const char answer = m_answers[std::min(m_next++, m_answers.size() - 1)];
   return answer == 'I' ? InProgress : answer == 'S' ? Succeeded : Failed;
-}
-
-void ReadFields(Object& a_object, const std::string& a_json) {
-  ContentReader reader;
-  reader.ReadFields(Json::Parse(a_json), a_object);
-  reader.Finish();
 }
 
 }  // namespace qorv

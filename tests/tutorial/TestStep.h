@@ -1,7 +1,7 @@
 // A step that answers what the test says, and writes down what is done with it: "+a" started, "a" asked, "-a" cleaned
 // up.
 //
-//   ReadList(list, R"({"m_operator": "OR", "m_actions": [{"type": "TestStep", "m_name": "a", "m_answers": "IS"}]})");
+//   Authored<StatefulActionList>(R"({"m_actions": [{"type": "TestStep", "m_name": "a", "m_answers": "IS"}]})");
 #pragma once
 
 #include <string>
@@ -28,14 +28,5 @@ class TestStep final : public StatefulAction {
 
   size_t m_next = 0;
 };
-
-// Fills what content would fill.
-void ReadFields(Object& a_object, const std::string& a_json);
-template <class T>
-Ref<T> Authored(const std::string& a_json) {
-  const Ref<T> made = New<T>();
-  ReadFields(*made, a_json);
-  return made;
-}
 
 }  // namespace qorv

@@ -1,0 +1,20 @@
+// Records as content would write them: Authored<TutorialSequence>(R"({"m_id": 10})").
+#pragma once
+
+#include <string>
+
+#include "engine/content/ContentReader.h"
+#include "foundation/json/Json.h"
+
+namespace qorv {
+
+template <class T>
+Ref<T> Authored(const std::string& a_json) {
+  const Ref<T> record = New<T>();
+  ContentReader reader;
+  reader.ReadFields(Json::Parse(a_json), *record);
+  reader.Finish();
+  return record;
+}
+
+}  // namespace qorv

@@ -1,0 +1,165 @@
+// Where the popups of tutorials lie, what the player does with them, and that they are gone afterwards.
+#include <gtest/gtest.h>
+
+#include "engine/screen/Display.h"
+#include "engine/screen/ScreenRect.h"
+#include "platform/tasks/Runnable.h"
+#include "support/Authored.h"
+#include "support/TestScreens.h"
+#include "tutorial/popups/DialogPopupAction.h"
+#include "tutorial/popups/MovingPopupTargetAction.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/tutorial/TutorialDialogPopup.h"
+
+namespace qorv {
+namespace {
+
+constexpr const char* c_hand = "7033002";
+constexpr const char* c_frame = "7033003";
+
+struct TutorialPopupsTest : testing::Test {
+  TestGame game;
+
+  SceneObject& Content() const { return game.Canvas().OffsetTransform()->Owner(); }
+  // The newest one; none when it is gone.
+  SceneObject* Popup(const char* a_name) const {
+    SceneObject* found = nullptr;
+    for (int i = 0; i < Content().ChildCount(); ++i) {
+      SceneObject* child = Content().Child(i);
+      if (child->Name() == std::string(a_name) + "(Clone)" && !child->Doomed()) found = child;
+    }
+    return found;
+  }
+  // Below the middle of the screen.
+  ScreenRect& Target(const char* a_name, Vector2 a_at, Vector2 a_size) const {
+    ScreenRect& rect = SceneObject::New(a_name, &Content())->MakeRect();
+    rect.SetSizeDelta(a_size);
+    rect.SetAt(a_at);
+    return rect;
+  }
+  template <class Action>
+  static Ref<Action> Start(const std::string& a_json) {
+    const Ref<Action> action = Authored<Action>("{" + a_json + "}");
+    EXPECT_TRUE(action->CanStart());
+    action->Start();
+    return action;
+  }
+  static std::string Of(const char* a_tid) { return std::string(R"("m_popupTID": )") + a_tid; }
+};
+
+}  // namespace
+
+TEST_F(TutorialPopupsTest, LieAtTheEdgesOfEveryDisplay) {
+  Display::SetSize(1800, 640);  // the safe half of it is 900 units wide
+  TestClock::Frames(1);
+  game.Canvas().OffsetTransform()->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+  game.Canvas().OffsetTransform()->SetSizeDelta({2000, 1000});
+  const struct {
+    const char* mode;
+    const char* offset;
+    Vector2 at;
+  } c_cases[] = {
+      {"ALIGN_TOPLEFT", "[0, 0]", {-800, 300}},
+      {"ALIGN_TOPLEFT", "[10, -20]", {-790, 280}},
+      {"ALIGN_BOTTOMRIGHT", "[0, 0]", {800, -275}},
+      {"ALIGN_TOP", "[-100, 5]", {-200, 505}},
+      {"ALIGN_TOP", "[0, 5]", {0, 505}},
+      {"ALIGN_LEFT", "[30, 0]", {-970, 0}},
+      {"POSITION", "[7, 8]", {7, 8}},
+  };
+  for (const auto& [mode, offset, at] : c_cases) {
+    SCOPED_TRACE(std::string(mode) + offset);
+    const auto action =
+        Start<PopupAction>(Of(c_hand) + R"(, "m_attachMode": ")" + mode + R"(", "m_positionOffset": )" + offset);
+    ASSERT_TRUE(Popup("TutorialHand"));
+    EXPECT_EQ(Popup("TutorialHand")->LocalPosition().XY(), at);
+    EXPECT_EQ(action->CheckResult(nullptr), StatefulAction::Succeeded);
+    action->CleanUp();
+    EXPECT_FALSE(Popup("TutorialHand"));
+  }
+}
+
+TEST_F(TutorialPopupsTest, LieOnWhatTheySpeakOf) {
+  ScreenRect& target = Target("Door(Clone)", {100, -50}, {80, 40});
+  target.SetPivot({0.375f, 0.5f});  // 30 to the left of it, 50 to the right
+  target.SetAt({100, -50});
+  const struct {
+    const char* tid;
+    const char* mode;
+    Vector2 at;
+    Vector2 size;
+  } c_cases[] = {
+      {c_hand, "POSITION", {100, -50}, {0, 0}},        {c_hand, "BOUNDS_CENTER", {110, -50}, {0, 0}},
+      {c_frame, "BOUNDS_FILL", {110, -50}, {100, 60}},  // the frame is 20 larger
+      {c_frame, "ALIGN_TOP", {110, -50}, {100, 60}},   {c_frame, "BOUNDS_SYMMETRIC", {100, -50}, {120, 60}},
+  };
+  for (const auto& [tid, mode, at, size] : c_cases) {
+    SCOPED_TRACE(mode);
+    const char* name = tid == c_hand ? "TutorialHand" : "TutorialFrame";
+    const auto action =
+        Start<PopupAction>(Of(tid) + R"(, "m_objectToAttachTo": "Door", "m_attachMode": ")" + mode + "\"");
+    ASSERT_TRUE(Popup(name));
+    EXPECT_EQ(Popup(name)->LocalPosition().XY(), at);
+    EXPECT_EQ(Popup(name)->Rect()->Size(), size);
+    action->CleanUp();
+  }
+  const auto child = Start<PopupAction>(Of(c_hand) + R"(, "m_objectToAttachTo": "Door", "m_attachMode": "AS_CHILD")");
+  EXPECT_TRUE(target.Owner().FindChild("TutorialHand(Clone)"));
+  EXPECT_FALSE(Authored<PopupAction>(R"({"m_objectToAttachTo": "Window"})")->CanStart());
+}
+
+TEST_F(TutorialPopupsTest, ABubbleWaitsUntilThePlayerHasReadIt) {
+  const char* c_bubble =
+      R"("m_popupTID": 7033001, "m_text": {"m_localizationSection": "Screens", "m_localizationKey": "WaitingForInternet"},
+      "m_speakerName": {"m_localizationSection": "Hud", "m_localizationKey": "Shop"}, "m_fadeTrigger": "tFade")";
+  for (const char* way : {"", R"(, "m_flip": true, "m_attachMode": "ALIGN_BOTTOMRIGHT")", R"(, "m_aboveUnit": true)"}) {
+    SCOPED_TRACE(way);
+    const bool isAbove = std::string(way).find("above") != std::string::npos;
+    const auto action = Start<DialogPopupAction>(std::string(c_bubble) + way + R"(, "m_waitForClose": true)");
+    ASSERT_TRUE(Popup("TutorialDialogPopup"));
+    const TestScreen bubble(Popup("TutorialDialogPopup"));
+    TestClock::Frames(10, 0.1f);
+    const std::string panel = isAbove ? "SpeechAbove" : "Speech";
+    EXPECT_NE(bubble.Text(panel + "/Text"), "");
+    EXPECT_EQ(bubble.IsShown("NextLeft"), !isAbove && std::string(way) != "");
+    EXPECT_EQ(bubble.IsShown("NextRight"), std::string(way) == "");
+    EXPECT_EQ(action->CheckResult(nullptr), StatefulAction::InProgress);
+    bubble.Press(panel);
+    EXPECT_EQ(action->CheckResult(nullptr), StatefulAction::Succeeded);
+    EXPECT_TRUE(bubble.IsOpen());  // as long as its list runs
+    action->CleanUp();
+    TestClock::Frames(10, 0.1f);
+    EXPECT_FALSE(bubble.IsOpen());
+  }
+  EXPECT_EQ(Start<DialogPopupAction>(c_bubble)->CheckResult(nullptr), StatefulAction::Succeeded);
+}
+
+TEST_F(TutorialPopupsTest, AHandDragsFromOneThingToAnotherAndBack) {
+  Target("From", {-100, 0}, {10, 10});
+  Target("To", {100, 50}, {10, 10});
+  const std::string way = Of(c_hand) + R"(, "m_objectToAttachTo": "From", "m_endTargetName": "To")";
+  const auto action = Start<MovingPopupTargetAction>(way + R"(, "m_moveTime": 1, "m_loopType": "REVERSE")");
+  const Ref<SceneObject> hand = Popup("TutorialHand");
+  ASSERT_TRUE(hand);
+  float least = 0;
+  float most = 0;
+  for (int i = 0; i < 24; ++i) {
+    TestClock::Frames(1);
+    least = std::min(least, hand->LocalPosition().x);
+    most = std::max(most, hand->LocalPosition().x);
+  }
+  EXPECT_EQ(least, -100);
+  EXPECT_EQ(most, 100);
+  EXPECT_LT(hand->LocalPosition().x, 0);  // on its way back
+  action->CleanUp();
+
+  // One that never arrives ends with its popup.
+  const auto still = Start<MovingPopupTargetAction>(way);
+  TestClock::Frames(4);
+  EXPECT_EQ(Popup("TutorialHand")->LocalPosition().x, -100);
+  still->CleanUp();
+  TestClock::Frames(2);
+  EXPECT_EQ(Runnable::TrackedCount("MovingPopupAction.MovePopup"), 0);
+}
+
+}  // namespace qorv

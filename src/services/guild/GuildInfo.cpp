@@ -114,8 +114,9 @@ void GuildInfo::LoadBannerImage(std::function<void()> a_onBannerImageLoaded) {
 
 Routine GuildInfo::RetrieveBannerImage(Ref<GuildInfo> a_self) {
   a_self->LoadingBannerImage = true;
-  co_await Through(PlayerHandle::DownloadAvatar(
-      a_self->BannerImageUrl, [a_self](Ref<Texture> a_picture) { a_self->BannerImage = std::move(a_picture); }));
+  Routine download = PlayerHandle::DownloadAvatar(
+      a_self->BannerImageUrl, [a_self](Ref<Texture> a_picture) { a_self->BannerImage = std::move(a_picture); });
+  co_await Through(std::move(download));
   a_self->LoadingBannerImage = false;
   const std::vector<std::function<void()>> waiting = std::exchange(a_self->m_waitingForBanner, {});
   if (!a_self->BannerImage) co_return;

@@ -1,0 +1,54 @@
+// Links into the game that name a live event.
+#include "server/EventJourney.h"
+#include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/rules/GameEventParticipant.h"
+#include "tutorial/results/NavigationResults.h"
+#include "ui/events/ActiveEventDetailsPanel.h"
+#include "ui/events/ActiveEventEntry.h"
+#include "ui/events/ActiveEventsUI.h"
+
+namespace qorv {
+namespace {
+
+struct EventLinkTest : EventJourney {
+  // As a list of effects does it. Whether the events screen opens.
+  static bool Open(const std::string& a_id) {
+    const auto event = New<GameEventParticipant>(&Game());
+    event->AddData(New<IdData>(a_id));
+    const auto link = New<ResOpenEventUI>();
+    if (link->TestConditions(*event)) link->RunResult(*event);
+    Rest();
+    return IsOpen();
+  }
+  static bool IsOpen() { return MainUICanvas::Instance()->Owner().GetInChildren<ActiveEventsUI>(); }
+};
+
+}  // namespace
+
+TEST_F(EventLinkTest, AnEventOpensUntilItsGraceIsOver) {
+  constexpr int32_t c_meltdown = 5;
+  constexpr int32_t c_loosening = 6;
+  constexpr int32_t c_minute = 60;
+  // They take turns: one of them is not in the calendar of today.
+  const int32_t id = Events().FindActiveOrGraceEventWithID(c_meltdown) ? c_loosening : c_meltdown;
+  const std::string link = std::to_string(id);
+  EXPECT_FALSE(Open(link));
+  server.StartEvent(id == c_meltdown ? "Meltdown" : "Loosening", c_minute, c_minute);
+  Sync();
+  PassOnServer(c_minute + 10);
+  EXPECT_FALSE(Open(link + "x"));
+  EXPECT_FALSE(Open(""));
+  ASSERT_TRUE(Open(link));
+  const auto* details = MainUICanvas::Instance()->Owner().GetInChildren<ActiveEventDetailsPanel>();
+  ASSERT_TRUE(details && details->CurrentView());
+  EXPECT_EQ(details->CurrentView()->EventInstance()->m_templateId, id);
+  for (int i = 0; i < 3 && IsOpen(); ++i) {
+    SeenScreen::PressBack();
+    Rest();
+  }
+
+  PassOnServer(c_minute);
+  EXPECT_FALSE(Open(link));
+}
+
+}  // namespace qorv

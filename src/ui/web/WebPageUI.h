@@ -17,7 +17,7 @@ class ScrollView;
 class WebPageUI final : public QorvBaseUI {
   QORV_TYPE(WebPageUI, QorvBaseUI)
  public:
-  static constexpr int32_t c_tid = 7033001;
+  static constexpr int32_t c_tid = 7030001;
 
   WebPageUI();
   ~WebPageUI() override;

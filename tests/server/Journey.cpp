@@ -21,6 +21,10 @@ namespace qorv {
 
 Journey::Journey(const LocalServer::Options& a_server) : server(a_server) {
   clock.SetUtc(now);
+  StartClient();
+}
+
+void Journey::StartClient() {
   Network::SetKind(NetworkKind::Local);
   Display::SetSize(1136, 640);
   Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));

@@ -20,6 +20,8 @@ struct Journey : testing::Test, TestFingers {
   LocalServer server;
 
   explicit Journey(const LocalServer::Options& a_server = {});
+  // As far as the player's town, with whatever server there is.
+  static void StartClient();
 
   static GameInstance& Game() { return *QorvSimClient::Game(); }
   // The one of that type that is open.
@@ -46,8 +48,8 @@ struct Journey : testing::Test, TestFingers {
   // Fighters of a new player who win his first fights.
   static Edit StrongArmy() { return {"Trained", "\"LVL\": 1,", "\"LVL\": 8,"}; }
 
-  // From the look at the town before a fight to the end of it: sends whoever there is energy for to that tile, counted from
-  // the middle. It lies behind most towns.
+  // From the look at the town before a fight to the end of it: sends whoever there is energy for to that tile, counted
+  // from the middle. It lies behind most towns.
   static void BeginFight();
   static void Fight(int32_t a_column = 14, int32_t a_row = 3);
   // A fight that was chosen, with the way back to the town. Gives the stars.

@@ -1,0 +1,292 @@
+// Tutorials in the whole game, with the local server: in their turn, by fingers alone, and whatever comes in between.
+#include <gmock/gmock.h>
+
+#include <random>
+
+#include "analytics/attribution/AppsFlyerMarketing.h"
+#include "client/input/InputManager.h"
+#include "client/world/POINode.h"
+#include "client/world/RegionInstance.h"
+#include "client/world/RegionMap.h"
+#include "client/world/WorldMap.h"
+#include "client/world/WorldMapClientManager.h"
+#include "client/world/WorldMap_RegionObject.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/Visual.h"
+#include "net/ServerActionManager.h"
+#include "server/Journey.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/ports/TutorialPort.h"
+#include "support/Authored.h"
+#include "support/NewProcess.h"
+#include "tutorial/StepSequenceAction.h"
+#include "tutorial/TutorialManager.h"
+#include "tutorial/TutorialSequence.h"
+#include "ui/combat/CombatHUDUI.h"
+#include "ui/hud/TownHUDUI.h"
+
+namespace qorv {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::StartsWith;
+
+TutorialManager& Tutorials() {
+  return *TutorialManager::Instance();
+}
+std::vector<int32_t> DoneOnServer(const LocalServer& a_server) {
+  std::vector<int32_t> done;
+  const Json record = a_server.Record(QorvUserManager::LocalPlayerHandleID());
+  for (const Json& id : record["Challenges"]["m_completedTutorials"].Items()) done.push_back(id.AsInt().value_or(0));
+  return done;
+}
+void Report() {
+  ServerActionManager::PushActionsToVTSImmediately();
+  TestGameServer::Pass(3);
+}
+
+using TutorialJourneyTest = Journey;
+
+}  // namespace
+
+TEST_F(TutorialJourneyTest, EachWaitsForTheOneBeforeIt) {
+  AttributionStandIn attribution;
+  QVClientMarketing::Instance()->GetMarketingObject<AppsFlyerMarketing>()->StartTracking();
+  std::vector<int32_t> done;
+  TutorialPort::OnTutorialMarkedComplete.Add(nullptr, [&](int32_t a_id) { done.push_back(a_id); });
+  for (const char* tutorial : {R"({"m_id": 10, "m_markAsComplete": true, "m_tutorialActions": {"m_actions": [
+                                    {"type": "TimedDelayAction", "m_timeDuration": 3}]}})",
+                               R"({"m_id": 11, "m_markAsComplete": true, "m_predecessor": 10})",
+                               R"({"m_id": 12, "m_markAsComplete": true, "m_predecessor": 10})"}) {
+    const Ref<TutorialSequence> queued = Authored<TutorialSequence>(tutorial);
+    Tutorials().QueueTutorial(queued);
+    Tutorials().QueueTutorial(queued);  // once is enough
+  }
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(Tutorials().IsTutorialActive(10));
+  TestGameServer::Pass(6);
+  EXPECT_THAT(done, ElementsAre(10, 12, 11));
+  std::vector<std::string> told;
+  for (const AttributionStandIn::RichEvent& event : attribution.events) {
+    if (event.name == "af_tutorial_completion") told.push_back(event.values[0].first + " " + event.values[0].second);
+  }
+  EXPECT_THAT(told, ElementsAre("af_content_id 10", "af_content_id 12", "af_content_id 11"));
+  Tutorials().MarkTutorialComplete(10);
+  Report();
+  EXPECT_THAT(done, ElementsAre(10, 12, 11));
+  EXPECT_THAT(DoneOnServer(server), ElementsAre(1, 103, 104, 1000, 10, 12, 11));
+  TestGameServer::Pass(60);
+  EXPECT_THAT(server.Log("event"), Contains(StartsWith("event TUTORIALPHASECOMPLETE [10,10,3]")));
+}
+
+namespace {
+
+// Into the arsenal and out again, then to the first point, and a won fight.
+constexpr const char* c_lesson = R"({"m_id": 900, "m_markAsComplete": true, "m_tutorialActions": {"m_actions": [
+  {"type": "BlockBuildingInteractionAction"}, {"type": "BlockCitizenQuestPromptAction"},
+  {"type": "StepSequenceAction", "m_steps": [
+    {"m_name": "Arsenal", "m_stepActions": {"m_actions": [
+      {"type": "ButtonInteractableAction", "m_buttonNames": ["Menu/Arsenal"]}, {"type": "BlockCameraDragAction"},
+      {"type": "DialogPopupAction", "m_popupTID": 7033001, "m_attachMode": "ALIGN_TOPLEFT", "m_positionOffset": [0, 60],
+       "m_text": {"m_localizationSection": "Screens", "m_localizationKey": "WaitingForInternet"},
+       "m_speakerName": {"m_localizationSection": "Hud", "m_localizationKey": "Shop"}, "m_iconImage": 7100020},
+      {"type": "PopupAction", "m_popupTID": 7033003, "m_objectToAttachTo": "Menu/Arsenal", "m_attachMode": "BOUNDS_FILL"},
+      {"type": "PopupAction", "m_popupTID": 7033002, "m_objectToAttachTo": "Menu/Arsenal", "m_attachMode": "BOUNDS_CENTER"},
+      {"type": "ButtonListenAction", "m_objectNames": ["Menu/Arsenal"]}]}},
+    {"m_name": "Cards", "m_stepActions": {"m_actions": [{"type": "UMVInitializedAction"}]}},
+    {"m_name": "Look", "m_stepActions": {"m_actions": [
+      {"type": "TurnOffDraggableUnitsAction"},
+      {"type": "UnitViewIteractableAction"}, {"type": "ButtonInteractableAction"},
+      {"type": "DialogPopupAction", "m_popupTID": 7033001, "m_attachMode": "ALIGN_BOTTOMRIGHT", "m_flip": true,
+       "m_text": {"m_localizationSection": "Screens", "m_localizationKey": "WaitingForInternet"},
+       "m_speakerName": {"m_localizationSection": "Hud", "m_localizationKey": "Shop"}, "m_waitForClose": true}]}},
+    {"m_name": "Leave", "m_stepActions": {"m_actions": [{"type": "TrackGameObjectActiveAction", "m_objectName": "ArsenalUI"}]}},
+    {"m_name": "Map", "m_stepActions": {"m_actions": [
+      {"type": "ButtonInteractableAction", "m_buttonNames": ["Lifted/Attack"]}, {"type": "BlockCameraDragAction"},
+      {"type": "PopupAction", "m_popupTID": 7033002, "m_objectToAttachTo": "Lifted/Attack", "m_attachMode": "BOUNDS_CENTER"},
+      {"type": "ButtonListenAction", "m_objectNames": ["Lifted/Attack"]}]}},
+    {"m_name": "Region", "m_stepActions": {"m_actions": [
+      {"type": "BlockWorldMapInteraction", "m_exceptions": [1]},
+      {"type": "AttachPopupToWorldMapRegionAction", "m_popupTID": 7033002, "m_regionID": 1},
+      {"type": "RegionMapEnteredAction", "m_regionID": 1}]}},
+    {"m_name": "Point", "m_stepActions": {"m_actions": [
+      {"type": "AttachPopupToPOINodeAction", "m_popupTID": 7033002, "m_poiID": 1},
+      {"type": "StepSequenceAction", "m_steps": [{"m_stepActions": {"m_actions": [
+        {"type": "ButtonListenAction", "m_objectNames": ["Scouting/Attack"]}]}}]}]}},
+    {"m_name": "Send", "m_stepActions": {"m_actions": [
+      {"type": "MultiTapPopupAction", "m_popupTID": 7033002}, {"type": "UnitDeployedAction"}]}},
+    {"m_name": "Win", "m_stepActions": {"m_actions": [{"type": "CombatResultListenAction"}]}}]}]}})";
+
+struct Lesson {
+  std::mt19937 random{7};
+
+  // As one of those that every player begins with.
+  Lesson() {
+    TutorialManager& tutorials = Tutorials();
+    tutorials.Type()
+        .FindField("m_startTutorials")
+        ->Set(&tutorials, Value(std::vector<Ref<TutorialSequence>>{Authored<TutorialSequence>(c_lesson)}));
+    tutorials.Initialize(QorvSimClient::Game()->Player->Data->Challenges);
+    TestGameServer::Pass(2);
+  }
+
+  // The name of the step that runs; empty when none does.
+  static std::string Step() {
+    TutorialSequence* active = Tutorials().ActiveTutorial();
+    if (!active) return "";
+    const auto steps = active->TutorialActions().Actions().At(2).GetObject<StepSequenceAction>();
+    for (const Value& item : steps->Steps()) {
+      const auto step = item.GetObject<StepSequenceAction::Step>();
+      if (step->StepActions().IsStarted()) return step->Name();
+    }
+    return "none";
+  }
+  static void WaitFor(const std::string& a_step) {
+    Journey::Wait([&] { return Step() != a_step; });
+    ASSERT_EQ(Step(), a_step);
+  }
+
+  // All but what is taught; it stays free.
+  void TapElsewhere(const TestScreen& a_screens, const char* a_taught) {
+    const std::string step = Step();
+    const SceneObject* taught = a_screens.Find(a_taught);
+    ASSERT_TRUE(taught) << a_taught;
+    for (int taps = 0; taps < 100; ++taps) {
+      const Vector2 at(static_cast<float>(random() % 1136), static_cast<float>(random() % 640));
+      std::vector<Visual*> hits;
+      Pointers::HitAll(at, hits);
+      if (!hits.empty() && hits[0]->Owner().IsInside(taught)) continue;
+      Journey::TapPixel(at);
+      ASSERT_EQ(Step(), step) << "after a tap at " << at.x << ", " << at.y;
+    }
+    TestGameServer::Pass(1);
+    EXPECT_EQ(Step(), step);
+  }
+
+  static WorldMapClientManager& Map() { return *WorldMapClientManager::Instance(); }
+  static TestScreen Screens() { return TestScreen(&MainUICanvas::Instance()->Owner()); }
+};
+
+struct LessonTest : Journey {
+  LessonTest() : Journey({.players = {"Trained"}, .content = ContentWith({StrongArmy()})}) {}
+};
+
+}  // namespace
+
+TEST_F(LessonTest, LeadsAPlayerWhoTapsEverywhere) {
+  const TestScreen screens = Lesson::Screens();
+  std::vector<const Button*> before;
+  const auto usable = [&] {
+    std::vector<const Button*> buttons;
+    for (const Button* button : TownHUDUI::Instance()->Owner().GetAllInChildren<Button>(true)) {
+      if (button->Interactive()) buttons.push_back(button);
+    }
+    return buttons;
+  };
+  before = usable();
+  Lesson lesson;
+  ASSERT_EQ(Lesson::Step(), "Arsenal");
+  lesson.TapElsewhere(screens, "Menu/Arsenal");
+  screens.Press("Menu/Arsenal");
+  Lesson::WaitFor("Look");
+  lesson.TapElsewhere(screens, "TutorialDialogPopup(Clone)/Speech");
+  screens.Press("TutorialDialogPopup(Clone)/Speech");
+  Lesson::WaitFor("Leave");
+  SeenScreen::PressBack();  // does nothing while something is taught
+  TestGameServer::Pass(1);
+  EXPECT_EQ(Lesson::Step(), "Leave");
+  screens.Press("ArsenalUI(Clone)/Close");
+  Lesson::WaitFor("Map");
+  lesson.TapElsewhere(screens, "Lifted/Attack");
+  screens.Press("Lifted/Attack");
+  Lesson::WaitFor("Region");
+  Tap(Lesson::Map().WorldMapObject()->GetRegion(2)->Owner().Position());
+  TestGameServer::Pass(2);
+  EXPECT_EQ(Lesson::Step(), "Region");
+  Tap(Lesson::Map().WorldMapObject()->GetRegion(1)->Owner().Position());
+  Lesson::WaitFor("Point");
+  Tap(Lesson::Map().CurrentRegion()->RegionMap()->GetPOINode(1)->Owner().FindChild("Touch")->Position());
+  BeginFight();
+  Lesson::WaitFor("Send");
+  EXPECT_TRUE(screens.IsShown("TutorialHand(Clone)"));
+  Fight();
+  EXPECT_GT(Game().Combat->StarsAwarded, 0);
+  TestGameServer::Pass(10);
+  EXPECT_EQ(Lesson::Step(), "");
+  Report();
+  EXPECT_THAT(DoneOnServer(server), Contains(900));
+  EXPECT_EQ(usable(), before);
+  for (int taps = 0; !Lesson::Map().MapIsOpen() && taps < 60; ++taps) {
+    TestGameServer::Pass(1.5f);
+    TapPixel({568, 130});  // summary and safes go on
+  }
+  Wait([] { return !Lesson::Map().MapIsOpen(); });
+  EXPECT_TRUE(InputManager::Instance()->CanSelectBuildings());
+  EXPECT_TRUE(InputManager::Instance()->CanDragCamera());
+}
+
+TEST_F(LessonTest, ALostFightEndsItWithoutACompletion) {
+  Tutorials().QueueTutorial(Authored<TutorialSequence>(R"({"m_id": 901, "m_markAsComplete": true, "m_tutorialActions":
+      {"m_actions": [{"type": "UnitDeployedAction"}, {"type": "CombatResultListenAction"}]}})"));
+  const TestScreen screens = Lesson::Screens();
+  screens.Press("Lifted/Attack");
+  Wait([] { return Lesson::Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+  Tap(Lesson::Map().WorldMapObject()->GetRegion(1)->Owner().Position());
+  Wait([] { return Lesson::Map().WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
+  Tap(Lesson::Map().CurrentRegion()->RegionMap()->GetPOINode(1)->Owner().FindChild("Touch")->Position());
+  BeginFight();
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(Tutorials().IsTutorialActive(901));
+  screens.Press("Battle/End");
+  TestGameServer::Pass(2);
+  screens.Press("QorvPlatformMessageBox(Clone)/Go");
+  TestGameServer::Pass(10);
+  EXPECT_FALSE(Tutorials().ActiveTutorial());
+  EXPECT_FALSE(Tutorials().IsTutorialComplete(901));
+}
+
+// The player's data is loaded anew because the server refused something, or because he was away.
+TEST_F(LessonTest, BeginsAnewAfterARefusalWithNothingLocked) {
+  const TestScreen screens = Lesson::Screens();
+  Lesson lesson;
+  screens.Press("Menu/Arsenal");
+  Lesson::WaitFor("Look");
+  server.Disturb({.call = "ProcessBatch", .what = Fault::Refuse, .code = 2, .text = "ActionBatchFail"});
+  Tutorials().MarkTutorialComplete(77);
+  Report();
+  screens.Press("QorvPlatformMessageBox(Clone)/Go");
+  Wait([] { return QorvSimClient::Instance()->ReconnectingPlayer; });
+  Lesson::WaitFor("Arsenal");
+  EXPECT_FALSE(Tutorials().IsTutorialComplete(77));
+  screens.Press("Menu/Arsenal");
+  Lesson::WaitFor("Look");
+}
+
+TEST(LessonRestartTest, BeginsAnewWhenTheGameWasEndedInBetween) {
+  const DateTime now = Clock::Utc();
+  LocalServer server({.players = {"Trained"}});
+  const auto start = [&](TestClock& a_clock) {
+    a_clock.SetUtc(now);
+    Journey::StartClient();
+  };
+  InNewProcess([&] {
+    TestClock clock;
+    start(clock);
+    Lesson lesson;
+    Lesson::Screens().Press("Menu/Arsenal");
+    Lesson::WaitFor("Look");
+  });
+  TestClock clock;
+  start(clock);
+  Lesson lesson;
+  EXPECT_EQ(Lesson::Step(), "Arsenal");
+  Lesson::Screens().Press("Menu/Arsenal");
+  Lesson::WaitFor("Look");
+}
+
+}  // namespace qorv

@@ -89,7 +89,7 @@ void SafeCommands::AddSafe(int32_t a_id) {
 void SafeCommands::GetSurvivalSafe() {
   const Ref<SyncedTimer> timer = ConsoleGame::Data().PvP->NextReportTimer();
   ConsoleGame::Send<CSRGetSurvivalDataSafeAction>();
-  timer->ForceComplete();
+  if (timer) timer->ForceComplete();  // none: nothing is due so far
   Ref(TownHUDUI::Instance())->CheckSurvivalSafes();
 }
 

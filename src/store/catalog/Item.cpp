@@ -1,5 +1,7 @@
 #include "store/catalog/Item.h"
 
+#include <algorithm>
+
 #include "foundation/patterns/Pattern.h"
 #include "foundation/text/Fill.h"
 #include "foundation/types/Describe.h"
@@ -61,7 +63,8 @@ Decimal Item::LocalizedCostToDecimal(const std::string& a_text) {
   std::string digits;
   for (const std::string_view part : parts) digits += part;
   // Two digits at the end are cents, whatever stands before them.
-  if (parts.size() > 1 && parts.back().size() == 2) digits.insert(digits.size() - 2, ".");
+  const size_t cents = digits.size() - std::min<size_t>(digits.size(), 2);
+  if (parts.size() > 1 && parts.back().size() == 2) digits = digits.substr(0, cents) + "." + digits.substr(cents);
   Decimal price;
   return Decimal::TryParse(digits, price) ? price : Decimal();
 }

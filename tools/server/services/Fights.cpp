@@ -3,6 +3,7 @@
 #include <set>
 
 #include "battle/TownPicture.h"
+#include "foundation/text/Numbers.h"
 #include "serialization/json/SerializerBridge.h"
 #include "server/CloseFriends.h"
 #include "server/Exhaustion.h"
@@ -80,8 +81,17 @@ Json GetRandomPvPTarget(ServerCall& a_call) {
   return HandOut(a_call, *others[a_call.server.Random() % others.size()]);
 }
 
+// A town of the game by its number, and a player by his handle.
 Json GetSpecificPvPTarget(ServerCall& a_call) {
-  Player* player = a_call.server.FindByHandle(a_call.Record("a_target")["m_id"].AsText().value_or(""));
+  const Json target = a_call.Record("a_target");
+  const std::string id = target["m_id"].AsText().value_or("");
+  Player* player = a_call.server.FindByHandle(id);
+  size_t number = 0;
+  if (!target["m_player"].AsBool().value_or(true) && TryParse(id, number)) {
+    std::vector<Player*> towns = a_call.server.Players();
+    std::erase_if(towns, [](const Player* a_other) { return !a_other->device.empty(); });
+    if (!towns.empty()) player = towns[number % towns.size()];
+  }
   if (!player) throw Refusal("DataLoadFail", "There is no such player.");
   return HandOut(a_call, *player);
 }

@@ -232,7 +232,8 @@ TEST_F(LessonTest, LeadsAPlayerWhoTapsEverywhere) {
 
 TEST_F(LessonTest, ALostFightEndsItWithoutACompletion) {
   Tutorials().QueueTutorial(Authored<TutorialSequence>(R"({"m_id": 901, "m_markAsComplete": true, "m_tutorialActions":
-      {"m_actions": [{"type": "UnitDeployedAction"}, {"type": "CombatResultListenAction"}]}})"));
+      {"m_actions": [{"type": "UnitDeployedAction"}, {"type": "CombatResultListenAction"},
+                     {"type": "DisableCombatTimerAction"}]}})"));
   const TestScreen screens = Lesson::Screens();
   screens.Press("Lifted/Attack");
   Wait([] { return Lesson::Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
@@ -242,6 +243,7 @@ TEST_F(LessonTest, ALostFightEndsItWithoutACompletion) {
   BeginFight();
   TestGameServer::Pass(1);
   EXPECT_TRUE(Tutorials().IsTutorialActive(901));
+  EXPECT_GT(Game().Combat->RemainingCombatTicks, 900000);  // it takes as long as it takes
   screens.Press("Battle/End");
   TestGameServer::Pass(2);
   screens.Press("QorvPlatformMessageBox(Clone)/Go");

@@ -77,7 +77,10 @@ void ScreenGame::MakeClient() {
   root->SetActive(true);
   UIManager::Instance();  // screens that open themselves ask for it
   // Whoever has no record knows the game.
-  SceneObject::New("Tutorials")->Add<TutorialManager>()->Initialize({1, 103, 104, 1000});
+  TutorialManager& tutorials = *SceneObject::New("Tutorials")->Add<TutorialManager>();
+  tutorials.Initialize({1, 103, 104, 1000});
+  const Ref<SceneObject> screens = m_canvas->OffsetTransform()->Owner().Parent();
+  tutorials.Type().FindField("m_tutorialTransform")->Set(&tutorials, Value(screens));
 }
 
 // As after the start.

@@ -1,0 +1,45 @@
+// A misspelt name stops a tutorial for ever, without a word: the content check tells.
+#include <gtest/gtest.h>
+
+#include "engine/content/ContentFiles.h"
+#include "support/LogLines.h"
+
+namespace qorv {
+
+TEST(TutorialCheckTest, FindsWhatNobodyHas) {
+  LogLines logged;
+  const auto tutorial = [](const char* a_button, const char* a_popup, const char* a_before) {
+    return std::string(R"({"type": "TutorialSequence", "id": 71, "m_id": 10, "m_predecessor": )") + a_before +
+           R"(, "m_tutorialActions": {"m_actions": [{"type": "StepSequenceAction", "m_steps": [{"m_stepActions": {"m_actions": [
+             {"type": "ButtonInteractableAction", "m_buttonNames": ["Menu/Door", ")" +
+           a_button + R"("]}, {"type": "PopupAction", "m_popupTID": )" + a_popup + "}]}}]}]}}";
+  };
+  ContentFiles files{{"resources/Home.tree", R"({"id": 70, "name": "Home", "children": [
+                        {"name": "Menu", "children": [{"name": "Door"}, {"name": "Bell"}]}, {"name": "Door"}]})"},
+                     {"resources/First.data", tutorial("Home(Clone)/Menu", "70", "0")}};
+  EXPECT_TRUE(Content::CheckAll()) << logged.Text();
+  for (const auto& [button, popup, before, fault] : {std::tuple{"Dor", "70", "0", "no tree has an object Dor"},
+                                                     {"Home/Bell", "70", "0", "no tree has an object Home/Bell"},
+                                                     {"Door", "72", "0", "there is no asset 72"},
+                                                     {"Door", "70", "9", "there is no tutorial 9"}}) {
+    files.Write({{"resources/First.data", tutorial(button, popup, before)}});
+    EXPECT_FALSE(Content::CheckAll());
+    EXPECT_EQ(logged.Count(fault), 1u) << logged.Text();
+  }
+}
+
+TEST(TutorialCheckTest, LinksLeadToPlacesAlone) {
+  LogLines logged;
+  const auto links = [](const char* a_result) {
+    return std::string(R"({"type": "DeepLinkSettings", "id": 70, "m_deepLinkClientData": [
+             {"m_deepLinkTypeId": 3, "m_results": {"m_results": [{"type": ")") +
+           a_result + "\"}]}}]}";
+  };
+  ContentFiles files{{"resources/Links.data", links("ResOpenEventUI")}};
+  EXPECT_TRUE(Content::CheckAll()) << logged.Text();
+  files.Write({{"resources/Links.data", links("RewardPlayerWithResourceRes")}});
+  EXPECT_FALSE(Content::CheckAll());
+  EXPECT_EQ(logged.Count("link 3 has RewardPlayerWithResourceRes"), 1u) << logged.Text();
+}
+
+}  // namespace qorv

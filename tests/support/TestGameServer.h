@@ -88,6 +88,14 @@ class TestGameServer : public LoginIDsPort {
   }
   static std::string Name(const Listener::Request& a_request) { return Name(a_request.target); }
 
+  std::string Address(const std::string& a_path) const { return m_server.Address("/" + a_path); }
+
+  // Time passes while such a call waits for its answer, too.
+  static void SetSilent(const std::string& a_call, bool a_isSilent) {
+    std::lock_guard lock(s_silentLock);
+    a_isSilent ? static_cast<void>(s_silent.insert(a_call)) : static_cast<void>(s_silent.erase(a_call));
+  }
+
   // Steps frames while the test is true.
   template <class Test>
   static void Frames(Test a_test) {
@@ -148,11 +156,6 @@ class TestGameServer : public LoginIDsPort {
     const Listener::Reply reply = replies.front();
     if (replies.size() > 1) replies.pop_front();
     return reply;
-  }
-
-  static void SetSilent(const std::string& a_call, bool a_isSilent) {
-    std::lock_guard lock(s_silentLock);
-    a_isSilent ? static_cast<void>(s_silent.insert(a_call)) : static_cast<void>(s_silent.erase(a_call));
   }
 
   static inline std::mutex s_silentLock;

@@ -17,6 +17,7 @@
 #include "foundation/time/Clock.h"
 #include "server/EventCalendar.h"
 #include "server/Neighbours.h"
+#include "server/Shop.h"
 
 namespace qorv {
 
@@ -512,6 +513,8 @@ Listener::Reply GameServer::Control(const Listener::Request& a_request) {
     SetForward(TimeSpan::FromSeconds(call.Whole("seconds")));
   } else if (name == "give" && player) {
     player->Add(call.Text("resource"), call.Whole("amount"));
+    player->isChanged = true;
+  } else if (name == "refund" && player && Shop::Refund(*this, *player, call.Text("sku"))) {
     player->isChanged = true;
   } else if (name == "mail" && player) {
     SendMail(call.Has("data") ? call.Record("data") : Welcome(), player->handle);

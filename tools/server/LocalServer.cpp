@@ -131,6 +131,9 @@ void LocalServer::StartEvent(const std::string& a_event, int32_t a_seconds, int3
 void LocalServer::Give(const std::string& a_handle, const std::string& a_resource, int32_t a_amount) const {
   Control("give", "player=" + a_handle + "&resource=" + a_resource + "&amount=" + std::to_string(a_amount));
 }
+void LocalServer::Refund(const std::string& a_handle, const std::string& a_sku) const {
+  Control("refund", "player=" + a_handle + "&sku=" + a_sku);
+}
 void LocalServer::Attack(const std::string& a_handle) const {
   Control("attack", "player=" + a_handle);
 }

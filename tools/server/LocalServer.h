@@ -46,7 +46,9 @@ class LocalServer {
   // A live event, by the name in Events.json. Its grace period follows.
   void StartEvent(const std::string& a_event, int32_t a_seconds, int32_t a_graceSeconds) const;
   void Give(const std::string& a_handle, const std::string& a_resource,
-            int32_t a_amount) const;               // "GOLD", "TP", "DUST"
+            int32_t a_amount) const;  // "GOLD", "TP", "DUST"
+  // Gives the money for a player's newest purchase of an item back.
+  void Refund(const std::string& a_handle, const std::string& a_sku) const;
   void Attack(const std::string& a_handle) const;  // somebody attacks this player's town
   Json Record(const std::string& a_handle) const;  // of a player, as the server has it
   // The lines of its log that begin so: "done", "refused", "unknown", "failed", "event".

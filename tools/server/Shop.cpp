@@ -30,6 +30,56 @@ Json Shop::Order(GameServer& a_server, const std::string& a_reference) {
   return rows.empty() ? Json() : Json::Parse(rows[0].Text("answer"));
 }
 
+void Shop::KeepOrder(GameServer& a_server, const std::string& a_reference, const Json& a_order) {
+  a_server.State().Execute("insert or replace into answers values ('order', ?, ?)", a_reference, a_order.ToText());
+}
+
+// --- Money that was given back ---
+
+constexpr const char* c_refund = "refund";  // of an order: whether the client knows
+
+struct OrderRow {
+  std::string reference;
+  Json order;
+};
+// The newest first.
+static std::vector<OrderRow> OrdersOf(GameServer& a_server, const Player& a_player) {
+  std::vector<OrderRow> orders;
+  for (const DatabaseRow& row :
+       a_server.State().Query("select id, answer from answers where call = 'order' order by rowid desc")) {
+    Json order = Json::Parse(row.Text("answer"));
+    if (order["cid"].AsText() == a_player.cid) orders.push_back({row.Text("id"), std::move(order)});
+  }
+  return orders;
+}
+
+bool Shop::Refund(GameServer& a_server, const Player& a_player, const std::string& a_sku) {
+  for (auto& [reference, order] : OrdersOf(a_server, a_player)) {
+    if (order["sku"].AsText() != a_sku || order.Find(c_refund)) continue;
+    order.Set(c_refund, false);
+    KeepOrder(a_server, reference, order);
+    return true;
+  }
+  return false;
+}
+
+Json Shop::TellRefunds(ServerCall& a_call) {
+  Json refunds = Json::Array();
+  for (auto& [reference, order] : OrdersOf(a_call.server, a_call.Caller())) {
+    if (order[c_refund].AsBool() != false) continue;
+    const Json article = Article(a_call.server, order["sku"].AsText().value_or(""));
+    refunds.Add(Json::Object({{"transRefNum", reference},
+                              {"currencyCode", article["currencyType"]},
+                              {"price", article["sale"]},
+                              {"items", article["products"]}}));
+    order.Set(c_refund, true);
+    KeepOrder(a_call.server, reference, order);
+  }
+  return refunds;
+}
+
+// --- Purchases ---
+
 // A row for each purchase with game money; its answer is the article until the client has reported it.
 static std::string Sales(const Player& a_player) {
   return "sale " + a_player.cid;
@@ -55,6 +105,7 @@ void Shop::Sell(ServerCall& a_call, const std::string& a_sku, const std::string&
     if (order["cid"].AsText() != a_call.Caller().cid || order["sku"].AsText() != a_sku) {
       throw Refusal("InvalidPurchase", "Nobody has paid for this.");
     }
+    if (order.Find(c_refund)) throw Refusal("InvalidPurchase", "The money was given back.");
   } else {
     TakePrice(a_call, article, a_sku, a_reference);
   }

@@ -24,6 +24,11 @@ struct Shop {
 
   // A purchase with real money, by the reference that stands for it everywhere.
   static Json Order(GameServer& a_server, const std::string& a_reference);  // null for an unknown one
+  static void KeepOrder(GameServer& a_server, const std::string& a_reference, const Json& a_order);
+  // Gives the money for the newest one back. The client hears of it once, and its goods are made no more. False when
+  // there is none.
+  static bool Refund(GameServer& a_server, const Player& a_player, const std::string& a_sku);
+  static Json TellRefunds(ServerCall& a_call);
 
  private:
   static void TakePrice(ServerCall& a_call, const Json& a_article, const std::string& a_sku,

@@ -18,7 +18,7 @@
 #include "platform/device/OS.h"
 #include "platform/tasks/Runnable.h"
 #include "platform/tasks/TaskProcessor.h"
-#include "ui/base/MessageBox.h"
+#include "ui/base/QorvPlatformMessageBox.h"
 
 namespace qorv {
 
@@ -184,10 +184,13 @@ static Ref<MessageBox> OpenQuestion(const Json& a_article, const std::shared_ptr
   const auto madlibs = New<MadlibBlock>();
   madlibs->AddArg("ITEM", a_article["title"].AsText().value_or(""));
   madlibs->AddArg("PRICE", a_article["price"].AsText().value_or(""));
-  return MessageBox::Custom(
-      text("Question"), madlibs, nullptr,
-      {Config([a_answer] { *a_answer = DesktopStore::Answer::Buy; }, text("Buy")),
-       Config([a_answer] { *a_answer = DesktopStore::Answer::PayLater; }, text("PayLater")), Config(nullptr, text("Cancel"))});
+  auto* box = As<QorvPlatformMessageBox>(MessageBox::Open());
+  if (!box) return nullptr;
+  box->InitMessageBox(text("Title"), text("Question"), nullptr, madlibs, nullptr, true,
+                      {Config([a_answer] { *a_answer = DesktopStore::Answer::Buy; }, text("Buy")),
+                       Config([a_answer] { *a_answer = DesktopStore::Answer::PayLater; }, text("PayLater")),
+                       Config(nullptr, text("Cancel"))});
+  return box;
 }
 
 Routine DesktopStore::AskCR(Ref<DesktopStore> /*a_self*/, Json a_article, std::function<void(Answer)> a_onAnswer) {

@@ -19,10 +19,6 @@ constexpr char c_store[] = "DESKTOP";
 constexpr int32_t c_refused = 1102;       // for good
 constexpr int32_t c_knownReceipt = 1114;  // the device may forget the purchase
 
-void KeepOrder(ServerCall& a_call, const std::string& a_reference, const Json& a_order) {
-  a_call.server.State().Execute("insert or replace into answers values ('order', ?, ?)", a_reference, a_order.ToText());
-}
-
 bool IsPriceOf(const ServerCall& a_call, const Json& a_article) {
   double price = 0;
   return TryParse(a_call.Text("price"), price) && std::abs(price - a_article["sale"].AsNumber().value_or(-1)) < 0.005;
@@ -39,7 +35,7 @@ Json VerifyPurchase(ServerCall& a_call) {
     const Json article = Shop::Article(a_call.server, sku);
     if (!Shop::IsReal(article) || !IsPriceOf(a_call, article)) throw Refusal(c_refused, "This is not the price.");
     order = Json::Object({{"cid", a_call.Caller().cid}, {"sku", sku}, {"isFulfilled", false}});
-    KeepOrder(a_call, reference, order);
+    Shop::KeepOrder(a_call.server, reference, order);
   }
   if (order["isFulfilled"].AsBool().value_or(false)) throw Refusal(c_knownReceipt, "The purchase is complete.");
   return Json::Object({{"transRefNum", reference}});
@@ -49,12 +45,12 @@ Json FulfillOrder(ServerCall& a_call) {
   Json order = Shop::Order(a_call.server, a_call.Text("transRefNum"));
   if (order["cid"].AsText() != a_call.Caller().cid) throw Refusal(c_refused, "There is no such purchase.");
   order.Set("isFulfilled", true);
-  KeepOrder(a_call, a_call.Text("transRefNum"), order);
+  Shop::KeepOrder(a_call.server, a_call.Text("transRefNum"), order);
   return Json::Object();
 }
 
-Json GetRefunds(ServerCall&) {
-  return Json::Object({{"result", Json::Array()}});
+Json GetRefunds(ServerCall& a_call) {
+  return Json::Object({{"result", Shop::TellRefunds(a_call)}});
 }
 
 // --- Offers ---

@@ -1,0 +1,29 @@
+// The stand-in for the store of a phone.
+#include "store/purchases/DesktopStore.h"
+
+#include <gtest/gtest.h>
+
+#include "foundation/files/Files.h"
+#include "store/catalog/Item.h"
+
+namespace qorv {
+
+// Else the order service would refuse every purchase.
+TEST(DesktopStore, AsksThePricesOfTheCatalog) {
+  std::map<std::string, Decimal> prices;
+  const Json articles = Json::Parse(Files::Read("content/resources/DesktopStore.txt"));
+  for (const Json& article : articles.Items()) {
+    prices[article["sku"].AsText().value_or("")] = Item::LocalizedCostToDecimal(article["price"].AsText().value_or(""));
+  }
+  size_t count = 0;
+  const Json catalog = Json::Parse(Files::Read("content/server/Catalog.json"));
+  for (const Json& item : catalog["bundles"].Items()) {
+    if (item["currency"].AsText() != "real") continue;
+    ++count;
+    EXPECT_EQ(prices[item["sku"].AsText().value_or("")].ToText(), item["sale"].AsDigits()) << item["sku"].ToText();
+  }
+  EXPECT_GT(count, 0U);
+  EXPECT_EQ(prices.size(), count);
+}
+
+}  // namespace qorv

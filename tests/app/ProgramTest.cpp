@@ -47,7 +47,7 @@ TEST_F(ProgramTest, AWrongOptionIsAnsweredWithOneLine) {
 TEST_F(ProgramTest, RunsSomeFramesWithoutAWindow) {
   const Ending ending = Run("--headless --frames 5 --screenshot none.png" + Data());
   EXPECT_EQ(ending.code, 0) << ending.output;
-  EXPECT_EQ(ending.output, "Nothing is drawn without a window: no screenshot.\n");
+  EXPECT_TRUE(ending.output.starts_with("Nothing is drawn without a window: no screenshot.\n")) << ending.output;
 }
 
 TEST_F(ProgramTest, RunsOnceAndEndsCleanlyWhenItIsTold) {

@@ -204,14 +204,17 @@ TEST_P(FailedSearchTest, EndsOnTheMap) {
 
 TEST_F(ClientStartTest, ASignInWithoutAnAccountIsTriedThreeTimes) {
   server.Disturb({.call = "loginV2", .what = Fault::Text, .times = 99, .text = "{}"});
+  // Behind each attempt but the first the account before is tried, too.
   std::vector<double> logins;
-  LoginClient::Instance()->OnLogin().Add(nullptr, [&](const LoginDetails&) { logins.push_back(Clock::Real()); });
+  LoginClient::Instance()->OnLogin().Add(nullptr, [&](const LoginDetails&) {
+    if (logins.empty() || Clock::Real() - logins.back() > 1) logins.push_back(Clock::Real());
+  });
   LoadScene();
   Frames([] { return !Box(); });
   ASSERT_TRUE(Box());
-  ASSERT_EQ(logins.size(), 4U);  // that with which the program starts too
+  ASSERT_EQ(logins.size(), 3U);  // with the first one that with which the program starts
+  EXPECT_NEAR(logins[1] - logins[0], 4, 0.5);
   EXPECT_NEAR(logins[2] - logins[1], 4, 0.5);
-  EXPECT_NEAR(logins[3] - logins[2], 4, 0.5);
 }
 
 }  // namespace qorv

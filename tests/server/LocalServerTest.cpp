@@ -145,7 +145,7 @@ TEST_F(LocalServerTest, APlayerSignsInAndHasTheSameAccountAgain) {
   SignIn();
   const std::string handle = QorvUserManager::LocalPlayerHandleID();
   EXPECT_NE(handle, "");
-  EXPECT_TRUE(LoginClient::Instance()->LocalUser().FirstLogin);
+  EXPECT_TRUE(LoginClient::Instance()->LocalUser().FirstLogin());
   const Ref<PlayerData> player = Load();
   ASSERT_TRUE(player);
   EXPECT_TRUE(player->IsNew);
@@ -158,7 +158,7 @@ TEST_F(LocalServerTest, APlayerSignsInAndHasTheSameAccountAgain) {
   LoginClient::Instance()->Login(true, false);
   Frames([&isDone] { return !isDone; });
   EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), handle);
-  EXPECT_FALSE(LoginClient::Instance()->LocalUser().FirstLogin);
+  EXPECT_FALSE(LoginClient::Instance()->LocalUser().FirstLogin());
   EXPECT_FALSE(Load()->IsNew);
 }
 

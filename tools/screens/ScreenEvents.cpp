@@ -74,7 +74,7 @@ void ScreenEvents::FillBars(PlayerData& a_player, float a_share) {
 static std::string PlayerID() {
   LocalClientUser& user = LoginClient::Instance()->LocalUser();
   if (!user.playerHandle()) {
-    user.SetPlayerHandle(LocalPlayerHandle::CreateFromJSON(
+    user.ReplacePlayerHandle(LocalPlayerHandle::CreateFromJSON(
         Json::Object({{"playerId", "player"}, {"playerHandle", "Neu-Schöneberg"}, {"cid", "1"}})));
   }
   return QorvUserManager::LocalPlayerHandleID();

@@ -103,7 +103,8 @@ static Routine LoginCR() {
   const auto onLogin = [&isAnswered](const LoginDetails&) { isAnswered = true; };
   const Listener listener{LoginClient::Instance()->OnLogin().Add(nullptr, onLogin)};
   LoginClient::Instance()->Login(true, false);
-  co_await While([&isAnswered] { return !isAnswered; });
+  // What follows from the first answer counts, too: the account before comes back, or a new one begins.
+  co_await While([&isAnswered] { return !isAnswered || LoginClient::Instance()->IsLoggingIn(); });
 }
 
 static Routine CheckHandleCR() {
@@ -161,11 +162,11 @@ void GameInitStageLoadLocalData::OnAccountData(const PersistClient::Loaded& a_lo
   }
   const std::string handle = QorvUserManager::LocalPlayerHandleID();
   if (!local) {
-    User().FirstLogin = true;
+    User().SetFirstLogin(true);
     local = New<LocalData>(handle);
     local->Save();
   } else if (!local->TownCreated || local->HandleID.ToString() != handle) {
-    User().FirstLogin = true;
+    User().SetFirstLogin(true);
     local->HandleID = GUID(handle);
     local->Save();
   } else if (const Ref<BattleRecordPvP> battle = local->LastActivePvPBattle()) {
@@ -209,7 +210,7 @@ Routine GameInitStageLoadPlayerData::ProcessingRoutine() {
   QVServiceClient::Form form{{"ID", Value(handle ? handle->id() : std::string())},
                              {"ForceNew", Value(QorvSimClient::ForceReset())},
                              {"StartupTest", Value(local->StartupTest)},
-                             {"FirstLogin", Value(User().FirstLogin)},
+                             {"FirstLogin", Value(User().FirstLogin())},
                              {"UserName", Value(handle ? handle->userName() : std::string())}};
   if (std::exchange(local->StartupTest, false)) local->Save();
   Report(Step::LoadingPlayerData, 2, 3);

@@ -19,6 +19,7 @@
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/guild/QorvGuildManager.h"
+#include "services/login/LocalClientUser.h"
 #include "services/login/LoginIDs.h"
 #include "services/login/QorvLoginManager.h"
 #include "simulation/combat/CombatManager.h"
@@ -108,9 +109,12 @@ void QorvSimClient::ReloadPlayerData(bool a_forceNew, bool a_forceTranstion, boo
   }
   m_game->Player->CancelAllQorvEventSyncListeners();
 
+  // Another account may have a town already, which the server would replace.
+  const LocalClientUser* user = QorvUserManager::LocalClientUser();
+  const bool isNew = a_forceNew && user && user->FirstLogin();
   QVServiceClient::Form form{{"ID", Value(handle ? handle->id() : std::string())},
-                             {"ForceNew", Value(a_forceNew)},
-                             {"FirstLogin", Value(a_forceNew)},
+                             {"ForceNew", Value(isNew)},
+                             {"FirstLogin", Value(isNew)},
                              {"UserName", Value(handle ? handle->userName() : std::string())}};
   const auto onDone = [self = Ref<QorvSimClient>(this), useTransition, a_forceNew,
                        a_resetUIForResync](const QVServiceClient::ServiceResponse* a_response) {

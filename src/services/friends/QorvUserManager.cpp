@@ -8,9 +8,8 @@
 #include "foundation/types/Describe.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/login/AccountUtility.h"
+#include "services/login/ClientSocial.h"
 #include "services/login/ClientUser.h"
-#include "services/login/LocalClientUser.h"
-#include "services/login/LoginClient.h"
 
 namespace qorv {
 
@@ -19,7 +18,7 @@ QORV_DESCRIBE(QorvUserManager) {
 }
 
 LocalClientUser* QorvUserManager::LocalClientUser() {
-  return LoginClient::HasInstance() ? &LoginClient::Instance()->LocalUser() : nullptr;
+  return ClientSocial::Active() ? ClientSocial::Active()->localUser() : nullptr;
 }
 LocalPlayerHandle* QorvUserManager::LocalPlayerHandle() {
   return LocalClientUser() ? LocalClientUser()->playerHandle() : nullptr;

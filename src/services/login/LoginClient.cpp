@@ -1,132 +1,238 @@
 #include "services/login/LoginClient.h"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
-#include "engine/screen/Display.h"
-#include "foundation/text/JavaBool_Extension.h"
-#include "foundation/text/Letters.h"
-#include "foundation/time/Clock.h"
-#include "foundation/time/TimeSpan.h"
+#include <algorithm>
+#include <memory>
+
+#include "engine/storage/Preferences.h"
+#include "foundation/logging/Log.h"
+#include "foundation/text/String_Extension.h"
 #include "foundation/types/Describe.h"
 #include "foundation/types/Enum.h"
-#include "localisation/ports/LocalePort.h"
 #include "net/ClientConfig.h"
-#include "net/QVWWW.h"
-#include "platform/device/OS.h"
-#include "platform/ports/SettingsPort.h"
-#include "services/friends/LocalPlayerHandle.h"
-#include "services/login/LocalClientUser.h"
-#include "services/login/LoginDetails.h"
+#include "net/PingService.h"
+#include "net/Reachability.h"
+#include "services/login/AuthenProviderFactory.h"
+#include "services/login/ClientSocial.h"
+#include "services/login/LocalUserAccount.h"
+#include "services/login/LoginData.h"
 #include "services/login/LoginIDs.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(LoginClient) {
+  type.Namespace("Platform.Login.AuthV2");
   type.Implements<ILoginClient>();
 }
 
-LoginClient::LoginClient() : m_localUser(New<LocalClientUser>()) {}
+static LogSubSystem& SubSys = LogSubSystem::Create("LoginClient", LogLevel::All);
+
+LoginClient::LoginClient() {
+  static const bool isSaid = (AuthenProviderFactory::SetAuthVersion("AuthV2"), true);
+  static_cast<void>(isSaid);
+}
 LoginClient::~LoginClient() = default;
 
-bool LoginClient::IsLoggedIn(AuthenProvider a_providerID) const {
-  return a_providerID == AuthenProvider::AP_ANON && GetLoginState() == LoginResult::LR_OK;
+void LoginClient::OnCreated() {
+  MonoSingleton::OnCreated();
+  ClientSocial::OnAuthenticatorsUpdated.Add(this, &LoginClient::OnAuthenticatorsUpdated);
+}
+void LoginClient::OnDestroyed() {
+  ClientSocial::OnAuthenticatorsUpdated.Remove(this, &LoginClient::OnAuthenticatorsUpdated);
+  MonoSingleton::OnDestroyed();
+}
+void LoginClient::OnPaused(bool a_isPaused) {
+  if (ClientSocial* social = ClientSocial::Active()) social->OnApplicationPause(a_isPaused);
+}
+
+// --- State ---
+
+LocalClientUser& LoginClient::LocalUser() const {
+  if (!ClientSocial::Active()) ClientSocial::CreateActiveSocial({AuthenProvider::AP_ANON}, false);
+  return *ClientSocial::Active()->localUser();
 }
 LoginResult LoginClient::GetLoginState() const {
-  return m_localUser->Status;
+  return ClientSocial::Active() ? LocalUser().Status : LoginResult::LR_UNKNOWN_ERROR;
 }
-LocalClientUser& LoginClient::LocalUser() const {
-  return *m_localUser;
+LoginResult LoginClient::GetLoginState(AuthenProvider a_providerID) const {
+  const LocalUserAccount* account = ClientSocial::Active() ? LocalUser().GetAccount(a_providerID) : nullptr;
+  return account ? account->Status : LoginResult::LR_UNKNOWN_ERROR;
 }
+bool LoginClient::IsLoggedIn(AuthenProvider a_providerID) const {
+  const LocalUserAccount* account = ClientSocial::Active() ? LocalUser().GetAccount(a_providerID) : nullptr;
+  return account && account->authenticated();
+}
+bool LoginClient::IsLoggedIn() const {
+  const Providers linked = CurrentAuthenProviders();
+  return std::ranges::any_of(linked, [this](AuthenProvider a_provider) {
+    return a_provider != AuthenProvider::AP_ANON && IsLoggedIn(a_provider);
+  });
+}
+bool LoginClient::CanLogin(AuthenProvider a_providerID) const {
+  return AuthenProviderFactory::Instance()->IsValid(a_providerID);
+}
+const std::string& LoginClient::LoginServer() {
+  if (m_loginServer.empty()) m_loginServer = ClientConfig::Instance()->GetVeskarURL("AuthService");
+  return m_loginServer;
+}
+
+// --- With whom ---
+
+LoginClient::Providers LoginClient::CurrentAuthenProviders() const {
+  return ClientSocial::Active() ? ClientSocial::Active()->LinkedProviders() : Providers();
+}
+
+static LoginClient::Providers Distinct(const LoginClient::Providers& a_all) {
+  LoginClient::Providers distinct;
+  for (const AuthenProvider provider : a_all) {
+    if (std::ranges::find(distinct, provider) == distinct.end()) distinct.push_back(provider);
+  }
+  return distinct;
+}
+
+LoginClient::Providers LoginClient::PreviousAuthenProviders() const {
+  Providers providers;
+  for (const std::string_view name : String_Extension::Split(Preferences::Get("Social", ""), ",")) {
+    if (const auto provider = AuthenProvider_Extension::Parse(name)) providers.push_back(*provider);
+  }
+  if (std::erase(providers, AuthenProvider::AP_UNSUBSCRIBED) > 0) providers.push_back(AuthenProvider::AP_FACEBOOK);
+  if (!providers.empty()) return Distinct(providers);
+  // Who has played on this device already has done so with its account.
+  if (!LoginIDs::CID().empty()) return {AuthenProvider::AP_ANON};
+  for (const AuthenProvider provider : Enum<AuthenProvider>::Values()) {
+    if (AuthenProvider_Extension::HasAutoSignIn(provider) && CanLogin(provider)) providers.push_back(provider);
+  }
+  return providers;
+}
+void LoginClient::SetPreviousAuthenProviders(const Providers& a_providers) {
+  std::vector<std::string> names;
+  for (const AuthenProvider provider : a_providers) names.push_back(Value(provider).ToText());
+  Preferences::Set("Social", fmt::format("{}", fmt::join(names, ",")));
+  Preferences::Save();
+}
+void LoginClient::UpdatePreviousIDs() {
+  m_previousIDs = PreviousAuthenProviders();
+}
+
+// --- Signing in ---
 
 void LoginClient::Open(bool a_autoLogin) {
   if (a_autoLogin) Login(true, false);
 }
 
-void LoginClient::Login(bool a_forceLogin, bool a_resetCID) {
-  if (m_isRunning || (!a_forceLogin && GetLoginState() == LoginResult::LR_OK)) return;
-  m_isRunning = true;
-  m_localUser->Status = LoginResult::LR_CONNECTING;
-  Start(LoginCR(a_resetCID));
+void LoginClient::Login(AuthenProvider a_providerID, bool a_reuseExisting, bool a_resetCID) {
+  const Ref<ClientSocial> present = ClientSocial::Active();
+  if (a_reuseExisting) ClientSocial::CloneActiveSocial(a_resetCID, {a_providerID});
+  Login(present == ClientSocial::Active(), a_resetCID, {a_providerID});
+}
+void LoginClient::Login(bool a_forceLogin, bool a_resetCID, const Providers& a_providers) {
+  Start(LoginCR(a_forceLogin, a_resetCID, a_providers));
+}
+void LoginClient::Logoff(bool a_resetCID) {
+  if (ClientSocial* social = ClientSocial::Active()) social->Logoff();
+  Login(true, a_resetCID, {AuthenProvider::AP_ANON});
+}
+void LoginClient::RevertToPreviousLogin() {
+  if (ClientSocial* social = ClientSocial::Active()) social->Logoff();
+  SetPreviousAuthenProviders(m_previousIDs);
+  Login(true, false);
 }
 
-// Hours from -12 to 15.
-static double UtcOffset() {
-  const double hours = Clock::Zone().TotalHours();
-  if (hours < -12) return hours + 24;
-  return hours > 15 ? hours - 24 : hours;
+void LoginClient::CheckConnection(std::function<void(bool)> a_onStatus) {
+  Start(CheckConnectionCR(std::move(a_onStatus)));
 }
-
-WebForm LoginClient::SignInForm(bool a_resetCID) {
-  const ClientConfig& config = *ClientConfig::Instance();
-  WebForm form;
-  form.Add("appId", config.Get("AppID"));
-  form.Add("version", config.Get("AppVersion"));
-  form.Add("platform", ToUpper(OS::GetStoreName()));
-  form.Add("deviceId", OS::GetDeviceId(SettingsPort::Item("proj.DeviceIDStrategy").value_or("")));
-  form.Add("authenticator", Enum_Extension::GetDescription(AuthenProvider::AP_ANON));
-  form.Add("utcOffset", fmt::format("{:.2f}", UtcOffset()));
-  if (a_resetCID) form.Add("reset", "true");
-  form.Add("locale", LocalePort::Installed().CurrentCode());
-  form.Add("signature", OS::GetDeviceSignature());
-  form.Add("screenHeight", Display::Height());
-  form.Add("screenWidth", Display::Width());
-  form.Add("deviceDPI", static_cast<int32_t>(Display::Facts().dotsPerInch));
-  return form;
-}
-
-Routine LoginClient::LoginCR(bool a_resetCID) {
-  co_await While([] { return !ClientConfig::Instance()->IsInitialized(); });
-  const std::string url = ClientConfig::Instance()->GetVeskarURL("AuthService") + "loginV2";
-  const Ref<QVWWW::Request> request = QVWWW::RequestLogin(url, SignInForm(a_resetCID));
-  co_await request;
-
-  const Json& reply = request->json();
-  LoginResult result = LoginResult::LR_INTERNAL_ERROR;
-  if (request->Status() == QVWWW::Status::Success && reply.IsObject()) {
-    result = ReadReply(reply);
-  } else {
-    m_lastError = request->error();
+Routine LoginClient::CheckConnectionCR(std::function<void(bool)> a_onStatus) {
+  const auto status = std::make_shared<std::optional<ReachabilityStatus>>();
+  Reachability::Check([status](ReachabilityStatus a_status) { *status = a_status; });
+  co_await While([&status] { return !*status; });
+  bool isReached = IsFullConnection(**status);
+  if (isReached) {
+    const Ref<PingService> ping = New<PingService>();
+    ping->Ping();
+    co_await While([&ping] { return !ping->IsDone(); });
+    isReached = ping->IsSuccessful();
   }
-  if (result == LoginResult::LR_OK) TakeAccount(reply);
-  m_localUser->Status = result;
-  m_isRunning = false;
-  m_onLogin.Raise({{{AuthenProvider::AP_ANON, result}}, result, LoginIDs::CID(), LoginIDs::PID(), false});
+  if (a_onStatus) a_onStatus(isReached);
 }
 
-LoginResult LoginClient::ReadReply(const Json& a_reply) {
-  const int32_t status = a_reply["status"].AsInt().value_or(-1);
-  if (status == 0) {
-    const std::string state = ToLower(a_reply["result"].AsText().value_or("active"));
-    if (state == "active") return LoginResult::LR_OK;
-    if (state == "banned") return LoginResult::LR_BANNED;
-    if (state == "disabled") return LoginResult::LR_DISABLED_CID;
-    if (state == "quarantined") return LoginResult::LR_QUARANTINED;
-    return state == "fail" ? LoginResult::LR_FAIL : LoginResult::LR_INTERNAL_ERROR;
+Routine LoginClient::LoginCR(bool a_forceLogin, bool a_resetCID, Providers a_providers) {
+  ++m_waiting;
+  co_await While([this] { return m_isBusy; });
+  --m_waiting;
+  m_isBusy = true;
+  bool isOnline = false;
+  const std::function<void(bool)> onStatus = [&isOnline](bool a_isReached) { isOnline = a_isReached; };
+  co_await Through(CheckConnectionCR(onStatus));
+  if (!isOnline) {
+    VerifyActiveSocial(a_providers, a_resetCID, LoginResult::LR_NETWORK_UNAVAILABLE);
+    m_isBusy = false;
+    NotifyLoginComplete(PrepareLoginDetails(a_providers, LoginResult::LR_NETWORK_UNAVAILABLE, false));
+    co_return;
   }
-  m_lastError = a_reply["statusMessage"].AsText().value_or("");
-  switch (status) {
-    case 201:
-      return LoginResult::LR_INVALID_CID;
-    case 203:
-    case 205:
-      return LoginResult::LR_BANNED;
-    case 204:
-      return LoginResult::LR_DISABLED_CID;
-    case 1023:
-      return LoginResult::LR_AUTHENTICATOR_IN_USE;
-    case 1027:
-      return LoginResult::LR_DISABLED_PROFILE;
-    case 1033:
-      return LoginResult::LR_FAIL;
-    default:
-      return LoginResult::LR_INTERNAL_ERROR;
+  if (ClientSocial* present = ClientSocial::Active(); present && a_forceLogin) {
+    present->Logoff();
+    m_socialFallback = present;
+    ActiveSocialPlatform::Set(nullptr);
+  }
+  VerifyActiveSocial(a_providers, a_resetCID, LoginResult::LR_OK);
+  m_isBusy = AuthenticateLogin();
+}
+
+void LoginClient::VerifyActiveSocial(const Providers& a_providers, bool a_resetCID, LoginResult a_result) const {
+  if (ClientSocial::Active()) return;
+  ClientSocial::CreateActiveSocial(a_providers, a_resetCID);
+  for (const AuthenProvider provider : a_providers) {
+    if (LocalUserAccount* account = LocalUser().GetAccount(provider)) account->Status = a_result;
   }
 }
 
-void LoginClient::TakeAccount(const Json& a_reply) {
-  LoginIDs::SetAll(a_reply);
-  m_localUser->FirstLogin = JavaBool_Extension::TryParseJavaBool(a_reply["firstLogin"].AsText().value_or(""));
-  m_localUser->SetPlayerHandle(LocalPlayerHandle::CreateFromJSON(a_reply));
+bool LoginClient::AuthenticateLogin() {
+  ClientSocial* social = ClientSocial::Active();
+  if (!social || social->localUser()->authenticated()) return false;
+  m_isBusy = true;
+  m_attempted = social->LinkedProviders();
+  social->localUser()->Authenticate([self = Ref<LoginClient>(this)](bool a_isSuccessful) {
+    if (self) self->OnAuthenticated(a_isSuccessful);
+  });
+  return m_isBusy;
+}
+
+void LoginClient::OnAuthenticated(bool a_isSuccessful) {
+  log::Final(SubSys.Status() + "Authentication complete for social platform: " + ClientSocial::Active()->ToText());
+  // The profile may list none of those with whom the player has signed in.
+  Providers providers = CurrentAuthenProviders();
+  if (providers.empty()) providers = m_attempted;
+  const LoginResult result = GetLoginState();
+  const std::optional<LoginDetails> details = PrepareLoginDetails(providers, result, true);
+  const Ref<ClientSocial> fallback = std::exchange(m_socialFallback, nullptr);
+  constexpr LoginResult c_final[] = {LoginResult::LR_OK, LoginResult::LR_LOGIN_REQUIRED,
+                                     LoginResult::LR_CLIENT_OUT_OF_DATE, LoginResult::LR_DATA_OUT_OF_DATE};
+  m_isBusy = false;
+  if (a_isSuccessful) {
+    SetPreviousAuthenProviders(providers);
+  } else if (fallback && std::ranges::find(c_final, result) == std::end(c_final)) {
+    ActiveSocialPlatform::Set(fallback);
+    log::Final(SubSys.Status() + "Using fallback: " + fallback->ToText());
+    AuthenticateLogin();
+    m_hasFallenBack = true;
+  }
+  NotifyLoginComplete(details);
+  m_hasFallenBack = false;
+}
+
+std::optional<LoginDetails> LoginClient::PrepareLoginDetails(const Providers& a_providers, LoginResult a_result,
+                                                             bool a_checkPendingData) const {
+  if (!m_onLogin.Has()) return std::nullopt;
+  LoginDetails::States states;
+  for (const AuthenProvider provider : a_providers) states.emplace_back(provider, GetLoginState(provider));
+  LocalUser().Status = a_result;
+  const auto data = a_checkPendingData ? LoginData::GetFromCID(LoginIDs::CID()) : std::nullopt;
+  return LoginDetails(std::move(states), a_result, LoginIDs::CID(), LoginIDs::PID(), data && data->PendingData());
+}
+void LoginClient::NotifyLoginComplete(const std::optional<LoginDetails>& a_details) const {
+  if (a_details) m_onLogin.Raise(*a_details);
 }
 
 void LoginClient::RequestAccountLinkCode(std::function<void(const std::string&, TimeSpan)> a_onCodeGenerated) {

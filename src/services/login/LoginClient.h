@@ -1,57 +1,97 @@
-// Signs the player in at the account service: with the account of this device, which needs no doing of his. Whoever
-// wants to know how it went listens to OnLogin.
+// Signs the player in at the account service: with the providers that he used last, on a first start with the account
+// of this device. Whoever wants to know how it went listens to OnLogin. When another account cannot be signed in, the
+// one before comes back.
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
+#include <vector>
 
-#include "engine/net/WebForm.h"
 #include "engine/routines/Routine.h"
 #include "foundation/events/Event.h"
-#include "foundation/json/Json.h"
 #include "foundation/time/TimeSpan.h"
 #include "platform/instances/Singleton.h"
+#include "services/login/LoginDetails.h"
 #include "services/login/LoginInterfaces.h"
 
 namespace qorv {
 
+class ClientSocial;
 class LocalClientUser;
 
 class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient {
   QORV_TYPE(LoginClient, MonoSingleton<LoginClient>)
  public:
+  using Providers = std::vector<AuthenProvider>;
+
   LoginClient();
   ~LoginClient() override;
   bool DestroyGameObjectOnQuit() const override { return true; }
 
-  // Each attempt is reported by OnLogin, also one that failed. a_resetCID: the player begins anew.
-  void Login(bool a_forceLogin, bool a_resetCID);
-  void Logoff(bool a_resetCID) { Login(true, a_resetCID); }
-  void RevertToPreviousLogin() { Login(true, false); }
+  // Each attempt is reported by OnLogin, also one that failed. Forced, the player is signed out first. a_resetCID: the
+  // account of the device begins anew.
+  void Login(bool a_forceLogin, bool a_resetCID) { Login(a_forceLogin, a_resetCID, PreviousAuthenProviders()); }
+  void Login(bool a_forceLogin, bool a_resetCID, const Providers& a_providers);
+  // With one provider; reuseExisting: as he is signed in there already.
+  void Login(AuthenProvider a_providerID, bool a_reuseExisting, bool a_resetCID);
+  void Logoff(bool a_resetCID);  // goes on with the account of the device
+  void RevertToPreviousLogin();
+  // Unless he is signed in already. False: nothing was begun.
+  bool AuthenticateLogin();
+  bool IsLoggingIn() const { return m_isBusy || m_waiting > 0; }
+  // What RevertToPreviousLogin leads back to.
+  void UpdatePreviousIDs();
 
   Event<const LoginDetails&>& OnLogin() override { return m_onLogin; }
-  bool IsLoggedIn() const override { return false; }
+  bool IsLoggedIn() const override;
   bool IsLoggedIn(AuthenProvider a_providerID) const override;
   LoginResult GetLoginState() const override;
+  LoginResult GetLoginState(AuthenProvider a_providerID) const;
+  bool CanLogin(AuthenProvider a_providerID) const;
+  // Whether the account before comes back when this login fails, or has just done so.
+  bool HasFallback() const { return m_hasFallenBack || m_socialFallback; }
+  Providers CurrentAuthenProviders() const;
+  // Those of the last login that went well; before one those that need no doing of the player.
+  Providers PreviousAuthenProviders() const;
+  void SetPreviousAuthenProviders(const Providers& a_providers);
+
   void Open(bool a_autoLogin) override;
   void RegisterPushToken(const std::string& /*a_token*/) override {}
   void UnregisterPushToken() override {}
 
+  // Whether the account service can be reached.
+  void CheckConnection(std::function<void(bool)> a_onStatus);
+  const std::string& LoginServer();  // its address, with a slash at the end
   LocalClientUser& LocalUser() const;
   const std::string& LastError() const { return m_lastError; }  // of the account service
   // A code with which another device joins the account, and how long it holds; empty when there is none.
   void RequestAccountLinkCode(std::function<void(const std::string&, TimeSpan)> a_onCodeGenerated);
 
+  void OnCreated() override;
+  void OnDestroyed() override;
+  void OnPaused(bool a_isPaused) override;
+
  private:
-  static WebForm SignInForm(bool a_resetCID);
-  Routine LoginCR(bool a_resetCID);
-  LoginResult ReadReply(const Json& a_reply);
-  void TakeAccount(const Json& a_reply);
+  Routine LoginCR(bool a_forceLogin, bool a_resetCID, Providers a_providers);
+  static Routine CheckConnectionCR(std::function<void(bool)> a_onStatus);
+  void VerifyActiveSocial(const Providers& a_providers, bool a_resetCID, LoginResult a_result) const;
+  void OnAuthenticated(bool a_isSuccessful);
+  void OnAuthenticatorsUpdated() { SetPreviousAuthenProviders(CurrentAuthenProviders()); }
+  // None without listeners.
+  std::optional<LoginDetails> PrepareLoginDetails(const Providers& a_providers, LoginResult a_result,
+                                                  bool a_checkPendingData) const;
+  void NotifyLoginComplete(const std::optional<LoginDetails>& a_details) const;
 
   Event<const LoginDetails&> m_onLogin;
-  Ref<LocalClientUser> m_localUser;
+  Ref<ClientSocial> m_socialFallback;
+  Providers m_previousIDs;
+  Providers m_attempted;         // what was linked when the last sign-in began
+  bool m_hasFallenBack = false;  // in the report that is being told
+  bool m_isBusy = false;         // with one login; others wait for their turn
+  int32_t m_waiting = 0;
+  std::string m_loginServer;
   std::string m_lastError;
-  bool m_isRunning = false;
 };
 
 }  // namespace qorv

@@ -2,20 +2,24 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <string>
+#include <utility>
 #include <vector>
 
-#include "foundation/Object.h"
 #include "foundation/Ref.h"
 #include "foundation/events/Event.h"
 #include "services/login/LoginTypes.h"
 
 namespace qorv {
 
+class Json;
 class LocalPlayerHandle;
-struct LoginDetails;
+class LoginDetails;
 class PlayerHandle;
+class Routine;
 class Texture;
+class WebForm;
 
 class IPlatformUserProfile {
   QORV_INTERFACE(IPlatformUserProfile)
@@ -57,7 +61,7 @@ class IPlatformLocalUser : public virtual IPlatformUserProfile {
 class IPlatformSocial {
   QORV_INTERFACE(IPlatformSocial)
   virtual ~IPlatformSocial() = default;
-  virtual IPlatformLocalUser* localUser() const = 0;
+  virtual IPlatformLocalUser* localUser() = 0;
   virtual void LoadUsers(const std::vector<std::string>& a_userIDs, std::function<void(PlatformUsers)> a_onLoaded) = 0;
   virtual void Authenticate(IPlatformLocalUser& a_user, std::function<void(bool)> a_onDone) = 0;
   virtual void LoadFriends(IPlatformLocalUser& a_user, std::function<void(bool)> a_onLoaded) = 0;
@@ -103,6 +107,31 @@ class IAuthLocalUser : public virtual IAuthUser, public virtual IPlatformLocalUs
   virtual void LoadAccountFriends(AuthenProvider a_providerID, std::function<void(bool)> a_onLoaded) = 0;
 };
 
+// What the local users of providers can do beside.
+class ILocalUserExt {
+  QORV_INTERFACE(ILocalUserExt)
+  using Credentials = std::vector<std::pair<std::string, std::string>>;  // by name
+  virtual ~ILocalUserExt() = default;
+  virtual bool Initialized() const = 0;
+  virtual Credentials GetCredentials() const = 0;
+  virtual void Clear() = 0;
+  virtual void ClearFriends() = 0;
+  virtual Json CredentialsToJSON() const = 0;
+  virtual void Initialize() = 0;
+  virtual void LoadFriends(std::function<void(bool)> a_onLoaded) = 0;
+  virtual void LoadFriendsFromAccount(std::function<void(bool)> a_onLoaded) = 0;
+  virtual void PopulateFormData(WebForm& a_form) const = 0;
+  virtual Routine InitializeInternal() = 0;
+};
+
+// Only some of them have these.
+class ILocalUserMore {
+  QORV_INTERFACE(ILocalUserMore)
+  virtual ~ILocalUserMore() = default;
+  virtual void LogFirstLogin() = 0;
+  virtual std::string authToken() const = 0;
+};
+
 class IActiveSocial : public virtual IPlatformSocial {
   QORV_INTERFACE(IActiveSocial)
   virtual IPlatformSocial* GetInternalPlatform(AuthenProvider a_providerID) const = 0;
@@ -123,6 +152,26 @@ class ISocialCreator {
   virtual InterfaceRef<IPlatformSocial> Create() = 0;
 };
 
+struct SocialFeedPost {
+  std::string toID;
+  std::string link;
+  std::string linkName;
+  std::string linkCaption;
+  std::string linkDescription;
+  std::string imageURL;
+  std::string mediaSource;
+  std::string actionName;
+  std::string actionLink;
+  std::string reference;
+  std::map<std::string, std::vector<std::string>> properties;
+};
+
+class ISocialPlatformFeed {
+  QORV_INTERFACE(ISocialPlatformFeed)
+  virtual ~ISocialPlatformFeed() = default;
+  virtual void PostFeed(const SocialFeedPost& a_post, std::function<void(bool)> a_onDone) = 0;
+};
+
 class ISocialPlatformInvite {
   QORV_INTERFACE(ISocialPlatformInvite)
   virtual ~ISocialPlatformInvite() = default;
@@ -135,6 +184,13 @@ class ISocialPlatformManaged {
   QORV_INTERFACE(ISocialPlatformManaged)
   virtual ~ISocialPlatformManaged() = default;
   virtual bool Disabled() const = 0;
+};
+
+// One at which the player can be signed out.
+class ISocialPlatformLogoff {
+  QORV_INTERFACE(ISocialPlatformLogoff)
+  virtual ~ISocialPlatformLogoff() = default;
+  virtual void Logoff() = 0;
 };
 
 class ISocialPlatformPausable {

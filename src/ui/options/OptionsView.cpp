@@ -21,7 +21,6 @@
 #include "localisation/LocalizationText.h"
 #include "net/TimeUtility.h"
 #include "platform/device/OS.h"
-#include "services/login/AuthenProviderFactory.h"
 #include "services/login/LoginClient.h"
 #include "services/login/LoginClientFactory.h"
 #include "services/login/PrivacyPolicy.h"
@@ -67,7 +66,7 @@ void OptionsView::OnCreated() {
   if (InputManager* input = InputManager::Instance()) input->DeselectCurrentObject();
   for (const Ref<QorvLoginButton>& button : m_loginControls) {
     // With its frame.
-    if (button) UIUtils::SetActive(button->Owner().Parent(), AuthenProviderFactory::IsValid(button->ProviderID()));
+    if (button) UIUtils::SetActive(button->Owner().Parent(), LoginClient::Instance()->CanLogin(button->ProviderID()));
   }
 }
 

@@ -7,6 +7,7 @@
 #include "foundation/text/String_Extension.h"
 #include "net/QVWWW.h"
 #include "services/friends/PlayerHandle.h"
+#include "services/login/LoginClient.h"
 #include "services/scores/FeaturedLeaderboard.h"
 #include "services/scores/LeaderboardBackupFile.h"
 #include "services/scores/ScoreData.h"
@@ -21,6 +22,7 @@ struct LeaderboardManagerTest : testing::Test {
   LeaderboardManagerTest() {
     server.cid = "C";
     QVWWW::Instance();
+    LoginClient::Instance()->LocalUser();  // who knows players
   }
 
   // The fields of the call, without the token.

@@ -1,0 +1,39 @@
+#include "services/login/LoginManagerV2.h"
+
+#include "foundation/types/Describe.h"
+#include "net/PersistManager.h"
+#include "services/login/ClientSocial.h"
+#include "services/login/LoginClient.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(LoginManagerV2) {}
+
+void LoginManagerV2::OnStarted() {
+  ClientSocial::OnAuthenticatorsUpdated.Add(this, &LoginManagerV2::OnAuthenticatorsUpdated);
+  LoginManager::OnStarted();
+}
+void LoginManagerV2::OnDestroyed() {
+  ClientSocial::OnAuthenticatorsUpdated.Remove(this, &LoginManagerV2::OnAuthenticatorsUpdated);
+  LoginManager::OnDestroyed();
+}
+
+void LoginManagerV2::StartLogin(bool a_resetCID) {
+  LoginClient::Instance()->Login(true, a_resetCID);
+}
+void LoginManagerV2::ResetLogin() {
+  LoginClient::Instance()->Logoff(true);
+}
+void LoginManagerV2::Logout(bool a_usePreviousIDs) {
+  LoginManager::Logout([a_usePreviousIDs] {
+    LoginClient* client = LoginClient::Instance();
+    a_usePreviousIDs ? client->RevertToPreviousLogin() : client->Logoff(false);
+  });
+}
+void LoginManagerV2::CancelLoginAttempt() {
+  if (HasLoggedIn() && LoginClient::Instance()->HasFallback()) return;  // the account before comes back
+  if (PersistManager* storage = PersistManager::Instance()) storage->SuppressConflictWarning = true;
+  ResetLogin();
+}
+
+}  // namespace qorv

@@ -1,0 +1,51 @@
+// A provider that is linked to the player's account: owns the provider's platform, and turns what it answers into the
+// results that the sign-in knows.
+#pragma once
+
+#include <map>
+
+#include "services/login/LocalUserAccount.h"
+#include "services/login/SocialPlatform.h"
+
+namespace qorv {
+
+class SocialAuthenticator final : public SocialPlatform,
+                                  public ISocialPlatformFeed,
+                                  public ISocialPlatformInvite,
+                                  public ISocialPlatformPausable {
+  QORV_TYPE(SocialAuthenticator, SocialPlatform)
+ public:
+  // A new one; none for a provider that cannot be used here.
+  static Ref<SocialAuthenticator> Create(AuthenProvider a_providerID);
+  SocialAuthenticator(AuthenProvider a_providerID, InterfaceRef<IPlatformSocial> a_social);
+  ~SocialAuthenticator() override;
+
+  AuthenProvider ProviderID() const { return m_providerID; }
+  IPlatformSocial& Social() const { return *m_internalSocial; }
+
+  LocalUserAccount* localUser() override;
+  // The user of the provider's platform. How it went is told by the status of the account, too.
+  void Authenticate(IPlatformLocalUser& a_user, std::function<void(bool)> a_onDone) override;
+  void Logoff() override;  // he can be signed in again
+  void OnApplicationPause(bool a_paused) override;
+
+  void LoadUsers(const std::vector<std::string>& a_userIDs, std::function<void(PlatformUsers)> a_onLoaded) override;
+  // The accounts that were met so far, by their ids. May give none.
+  UserAccount* TryGetUser(const std::string& a_accountID) const;
+  void StoreUsers(const PlatformUsers& a_users);
+
+  // Providers that cannot do it answer false.
+  void InviteFriends(const std::string& a_message, const std::string& a_title, InviteFilter a_types,
+                     const std::vector<std::string>& a_toIDs, std::function<void(bool)> a_onDone) override;
+  void PostFeed(const SocialFeedPost& a_post, std::function<void(bool)> a_onDone) override;
+
+ private:
+  void OnAuthenticated(bool a_isSuccessful, const std::function<void(bool)>& a_onDone);
+
+  const AuthenProvider m_providerID;
+  const InterfaceRef<IPlatformSocial> m_internalSocial;
+  Ref<LocalUserAccount> m_localUser;
+  std::map<std::string, Ref<UserAccount>> m_users;
+};
+
+}  // namespace qorv

@@ -1,0 +1,157 @@
+// The account behind the town: it comes back at each start, and changes with its town.
+#include "assets/patching/AssetFactoryPatcher.h"
+#include "client/world/POINode.h"
+#include "client/world/RegionInstance.h"
+#include "client/world/RegionMap.h"
+#include "client/world/WorldMap.h"
+#include "client/world/WorldMapClientManager.h"
+#include "client/world/WorldMap_RegionObject.h"
+#include "engine/device/Device.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+#include "net/QVWWW.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/TownActions.h"
+#include "server/Journey.h"
+#include "services/friends/QorvUserManager.h"
+#include "services/login/LocalClientUser.h"
+#include "services/login/LoginClient.h"
+#include "services/login/LoginIDs.h"
+#include "services/login/QorvLoginManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "support/NewProcess.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/hud/TownHUDUI.h"
+
+namespace qorv {
+namespace {
+
+// Each run of the program is a process of its own; the device and the server stay.
+struct RestartTest : testing::Test {
+  template <class Play>
+  void Run(Play a_play) {
+    InNewProcess([&] {
+      TestClock clock;
+      clock.SetUtc(now);
+      Journey::StartClient();
+      a_play();
+      ServerActionManager& actions = *ServerActionManager::Instance();
+      FrameLoop::SetPaused(true);
+      TestGameServer::Frames([&] { return !actions.WaitingActions().empty() || actions.IsWaitingOnBatch(); });
+    });
+  }
+  static std::string Town() {
+    const GameInstance& game = Journey::Game();
+    return game.PlayerTown->Data->TownName + " " + std::to_string(game.Player->GoldBalance()) + " " +
+           QorvUserManager::LocalPlayerHandleID();
+  }
+  static std::string Note() { return Folders::Files() + "/note"; }
+  void ExpectTheSameTown() {
+    Run([] { EXPECT_EQ(Town(), Files::Read(Note())); });
+  }
+  static void NameTown(const std::string& a_name) {
+    const auto action = New<CommitTownNameAction>();
+    action->m_name = a_name;
+    Journey::Game().PlayerTown->Data->TownName = a_name;
+    ServerActionManager::SendAction(action);
+  }
+
+  const DateTime now = Clock::Utc();
+  LocalServer server{{.players = {"Trained"}, .content = Journey::ContentWith({Journey::StrongArmy()})}};
+};
+
+struct SignInJourneyTest : Journey {
+  // The device belongs to that account from now on.
+  void LinkDeviceTo(const std::string& a_cid) const {
+    const std::string service = "/mobile/rest/external/AuthService/";
+    const Json link = Json::Parse(server.Ask(service + "prepareAccountLink", "cid=" + a_cid + "&codeLength=16"));
+    server.Ask(service + "createAccountLink", "cid=" + LoginIDs::CID() + "&code=" + link["code"].AsText().value_or(""));
+  }
+  static void LoginAgain() {
+    LoginClient::Instance()->Login(true, false);
+    Wait([] { return LoginClient::Instance()->IsLoggingIn() || QorvSimClient::Instance()->ReconnectingPlayer; });
+    TestGameServer::Pass(5);
+  }
+  int32_t GoldAtTheServer(const std::string& a_handle) const {
+    return server.Record(a_handle)["Info"]["ResourceAmount"]["m_resources"]["GOLD"].AsInt().value_or(0);
+  }
+};
+
+}  // namespace
+
+TEST_F(RestartTest, TheSameTownComesBack) {
+  Run([] {
+    NameTown("Linden");
+    TestScreen(TownHUDUI::Instance()).Press("Attack");
+    WorldMapClientManager& map = *WorldMapClientManager::Instance();
+    Journey::Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+    TestFingers::Tap(map.WorldMapObject()->GetRegion(1)->Owner().Position());
+    Journey::Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
+    TestFingers::Tap(map.CurrentRegion()->RegionMap()->GetPOINode(1)->Owner().FindChild("Touch")->Position());
+    Journey::Win();
+    Files::Replace(Note(), Town());
+  });
+  EXPECT_TRUE(Files::Read(Note()).starts_with("Linden "));
+  ExpectTheSameTown();
+  server.Disturb({.call = "loginV2", .what = Fault::Wait, .seconds = 10});
+  ExpectTheSameTown();
+}
+
+TEST_F(RestartTest, AFirstSignInWhoseAnswerWasLostLeadsToOneTown) {
+  server.Disturb({.call = "loginV2", .what = Fault::LoseAnswer});
+  Run([] {
+    NameTown("Linden");
+    Files::Replace(Note(), Town());
+  });
+  EXPECT_TRUE(Files::Read(Note()).starts_with("Linden "));
+  ExpectTheSameTown();
+}
+
+TEST_F(SignInJourneyTest, TwoAccountsKeepTheirTowns) {
+  const std::string own = QorvUserManager::LocalPlayerHandleID();
+  const std::string ownCid = LoginIDs::CID();
+  const Json other =
+      Json::Parse(server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other"));
+  const std::string otherHandle = other["playerId"].AsText().value_or("");
+  const std::string otherCid = other["cid"].AsText().value_or("");
+  server.Give(otherHandle, "GOLD", 77);
+  server.Ask("/Game/PlayerDataStore/LoadPlayerData", "ContactID=" + otherCid);
+  const int32_t gold = Game().Player->GoldBalance();
+
+  LinkDeviceTo(otherCid);
+  server.Disturb({.call = "loginV2", .what = Fault::Text, .text = "{}"});
+  LoginAgain();
+  EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), own);
+  LoginAgain();
+  EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), otherHandle);
+  EXPECT_EQ(Game().Player->GoldBalance(), gold + 77);
+  LinkDeviceTo(ownCid);
+  LoginAgain();
+  EXPECT_EQ(QorvUserManager::LocalPlayerHandleID(), own);
+  EXPECT_EQ(Game().Player->GoldBalance(), gold);
+  EXPECT_EQ(GoldAtTheServer(own), gold);
+  EXPECT_EQ(GoldAtTheServer(otherHandle), gold + 77);
+}
+
+TEST_F(SignInJourneyTest, NobodyIsToldOfANewVersionWhileHeBuys) {
+  constexpr int32_t c_purchase = 7;
+  QorvLoginManager& login = *QorvLoginManager::Instance();
+  const auto boxes = [] { return MainUICanvas::Instance()->Owner().GetAllInChildren<QorvPlatformMessageBox>().size(); };
+  login.EnterVersionCriticalSection(c_purchase);
+  for (int i = 0; i < 2; ++i) QVWWW::ClientOutOfDateEvent.Raise();
+  TestGameServer::Pass(1);
+  EXPECT_EQ(boxes(), 0U);
+  EXPECT_TRUE(login.IsInDisconnectedState());
+  login.ExitVersionCriticalSection(c_purchase);
+  QVWWW::ClientOutOfDateEvent.Raise();
+  TestGameServer::Pass(1);
+  ASSERT_EQ(boxes(), 1U);
+  Seen<QorvPlatformMessageBox>().Press("Go");
+  const std::vector<DeviceAction> actions = Device::Actions();
+  EXPECT_TRUE(std::ranges::any_of(actions, [](const auto& a) { return a.kind == DeviceAction::Quit; }));
+}
+
+}  // namespace qorv

@@ -1,0 +1,90 @@
+// What comes of a login.
+#include "services/login/QorvLoginManager.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/content/Content.h"
+#include "services/login/LocalClientUser.h"
+#include "services/login/LoginClient.h"
+#include "services/login/LoginIDs.h"
+#include "support/TestClock.h"
+#include "support/TestGameServer.h"
+
+namespace qorv {
+namespace {
+
+struct LoginManagerTest : testing::Test {
+  LoginManagerTest() {
+    Content::SetFolder("content");
+    server.Reply("ping", R"({"status":0})");
+    server.Reply("getAvatarImageList", R"({"status":0})");
+  }
+  // So often, and whether with a new account.
+  std::string Asked() {
+    std::string resets;
+    for (const Listener::Request& request : server.Asked("loginV2")) {
+      resets += request.body.find("&reset=true&") == std::string::npos ? "login " : "reset ";
+    }
+    return resets;
+  }
+  void ReplyWith(const std::string& a_cid, bool a_isFirst) {
+    server.Reply("loginV2", R"({"status":0,"cid":")" + a_cid + R"(","profileId":"p","playerId":"h)" + a_cid +
+                                R"(","firstLogin":)" + (a_isFirst ? "true}" : "false}"));
+  }
+  static QorvLoginManager& Start() {
+    QorvLoginManager& manager = *QorvLoginManager::Instance();
+    TestGameServer::Frames([&] { return !manager.HasLoggedIn(); });
+    return manager;
+  }
+
+  TestClock clock;
+  TestGameServer server;
+};
+
+}  // namespace
+
+TEST_F(LoginManagerTest, WhoInstallsTheGameAnewBeginsAnew) {
+  ReplyWith("old", false);
+  ReplyWith("new", true);
+  EXPECT_TRUE(Start().HasLoggedIn());
+  EXPECT_EQ(Asked(), "login reset ");
+  EXPECT_EQ(LoginIDs::CID(), "new");
+  EXPECT_EQ(LoginClient::Instance()->LocalUser().id(), "hnew");
+}
+
+TEST_F(LoginManagerTest, WhoHasPaidKeepsHisAccount) {
+  server.Reply("loginV2", R"({"status":0,"cid":"old","playerId":"h","monetization":{"paidUser":1}})");
+  EXPECT_TRUE(Start().HasLoggedIn());
+  EXPECT_EQ(Asked(), "login ");
+}
+
+TEST_F(LoginManagerTest, AnAccountCanBeGivenUpForTheNextStart) {
+  LoginIDs::SetCID(LoginIDs::RESET);
+  ReplyWith("new", false);
+  EXPECT_FALSE(Start().FirstLoginAfterInstall());
+  EXPECT_EQ(Asked(), "reset ");
+}
+
+TEST_F(LoginManagerTest, AnOfflinePlayerSignsInOnceHeIsConnected) {
+  Network::SetKind(NetworkKind::None);
+  ReplyWith("c", true);
+  QorvLoginManager& manager = Start();
+  EXPECT_TRUE(manager.HasLoggedIn());
+  EXPECT_EQ(Asked(), "");
+  EXPECT_FALSE(LoginClient::Instance()->LocalUser().playerHandle());
+
+  int32_t told = 0;
+  for (const bool isConnected : {false, true}) {
+    if (isConnected) Network::SetKind(NetworkKind::Local);
+    manager.AttemptOnline([&told] { ++told; });
+    TestGameServer::Frames([&] { return told == 0; });
+    TestGameServer::Pass(5);
+    EXPECT_EQ(std::exchange(told, 0), 1);
+    EXPECT_EQ(LoginClient::Instance()->GetLoginState() == LoginResult::LR_OK, isConnected);
+  }
+  EXPECT_EQ(Asked(), "login ");
+  manager.AttemptOnline([&told] { ++told; });
+  EXPECT_EQ(told, 1);
+}
+
+}  // namespace qorv

@@ -1,0 +1,201 @@
+// Signing in at the account service, from an empty device to several linked accounts.
+#include <gmock/gmock.h>
+
+#include "engine/device/Device.h"
+#include "engine/net/Url.h"
+#include "engine/storage/Preferences.h"
+#include "foundation/text/String_Extension.h"
+#include "services/login/ClientSocial.h"
+#include "services/login/LoginClient.h"
+#include "services/login/LoginData.h"
+#include "services/login/LoginIDs.h"
+#include "services/login/ScriptedProviders.h"
+#include "support/TestClock.h"
+#include "support/TestGameServer.h"
+
+namespace qorv {
+namespace {
+
+using enum AuthenProvider;
+using enum LoginResult;
+using testing::ElementsAre;
+
+struct SignInTest : testing::Test {
+  SignInTest() {
+    LoginIDs::Install();
+    Device::Facts().platform = DevicePlatform::WindowsPlayer;
+    server.Reply("ping", R"({"status":0})");
+    server.Reply("getAvatarImageList", R"({"status":0})");
+    LoginClient::Instance()->OnLogin().Add(nullptr,
+                                           [this](const LoginDetails& a_details) { told.push_back(a_details.Result); });
+  }
+
+  // Until nothing is under way any more. Gives what the listeners heard.
+  std::vector<LoginResult> Login(const LoginClient::Providers& a_providers = {}) {
+    told.clear();
+    LoginClient& client = *LoginClient::Instance();
+    client.Login(true, false, a_providers.empty() ? client.PreviousAuthenProviders() : a_providers);
+    TestGameServer::Frames([&client] { return client.IsLoggingIn(); });
+    return told;
+  }
+  // The fields of the calls so far, without the token.
+  std::vector<std::string> Asked() {
+    std::vector<std::string> calls;
+    for (const Listener::Request& request : server.Asked("loginV2")) {
+      std::string fields;
+      for (const std::string_view field : String_Extension::Split(std::string_view(request.body), "&")) {
+        if (!field.starts_with("token=")) fields += (fields.empty() ? "" : "&") + UnescapeUrl(std::string(field));
+      }
+      calls.push_back(fields);
+    }
+    return calls;
+  }
+  static std::string Account(const std::string& a_linked = "") {
+    return R"({"status":0,"result":"active","cid":"c1","profileId":"p1","supportId":"s1","firstLogin":"true",)"
+           R"("playerId":"h1","playerHandle":"Fox","unreadMail":3,"authenticators":[)" +
+           a_linked + "]}";
+  }
+  static std::string Linked(const std::string& a_provider, const std::string& a_id) {
+    return R"({"authenticator":")" + a_provider + R"(","accountId":")" + a_id + "\"}";
+  }
+
+  TestClock clock;
+  TestGameServer server;
+  std::vector<LoginResult> told;
+};
+
+struct LinkedSignInTest : SignInTest {
+  ScriptedProviders providers;
+};
+
+}  // namespace
+
+TEST_F(SignInTest, AnEmptyDeviceGetsAnAccount) {
+  TestClock::SetZone(TimeSpan::FromHours(-3.5));
+  Device::Facts().system = "System";
+  Device::Facts().model = "Model";
+  Device::Facts().deviceId = "D";
+  server.Reply("loginV2", Account());
+  EXPECT_THAT(Login(), ElementsAre(LR_OK));
+  ASSERT_EQ(Asked().size(), 1U);
+  EXPECT_THAT(Asked()[0], testing::MatchesRegex("appId=A&version=1.2&platform=WINDOWS&deviceId=D&"
+                                                "authenticator=ANONYMOUS&utcOffset=-3.50&locale=[^&]*&"
+                                                "signature=System.Model&screenHeight=[0-9]+&screenWidth=[0-9]+&"
+                                                "deviceDPI=[0-9]+"));
+  EXPECT_EQ(LoginIDs::CID() + LoginIDs::PID() + LoginIDs::SupportID(), "c1p1s1");
+  EXPECT_EQ(Preferences::Get("Social", ""), "AP_ANON");
+  const LocalClientUser& user = LoginClient::Instance()->LocalUser();
+  EXPECT_TRUE(user.FirstLogin() && user.authenticated());
+  EXPECT_EQ(user.id() + user.userName(), "h1Fox");
+  EXPECT_EQ(LoginData::GetFromCID("c1")->UnreadMailCount(), 3);
+}
+
+// What is no success leaves the player where he was, with his support id only.
+struct Refusal {
+  const char* reply;
+  LoginResult result;
+  friend void PrintTo(const Refusal& a_refusal, std::ostream* a_out) { *a_out << a_refusal.reply; }
+};
+struct RefusedSignInTest : SignInTest, testing::WithParamInterface<Refusal> {};
+INSTANTIATE_TEST_SUITE_P(Replies, RefusedSignInTest,
+                         testing::Values(Refusal{R"({})", LR_INTERNAL_ERROR},
+                                         Refusal{R"({"playerId":"h1"})", LR_INTERNAL_ERROR},
+                                         Refusal{R"({"status":0,"cid":"c2"})", LR_INTERNAL_ERROR},
+                                         Refusal{R"({"status":0,"result":"Banned","playerId":"h1"})", LR_BANNED},
+                                         Refusal{R"({"status":0,"result":"quarantined"})", LR_QUARANTINED},
+                                         Refusal{R"({"status":201,"supportId":"s2"})", LR_INVALID_CID},
+                                         Refusal{R"({"status":202})", LR_INTERNAL_ERROR},
+                                         Refusal{R"({"status":1033})", LR_FAIL},
+                                         Refusal{"no json", LR_INTERNAL_ERROR}));
+
+TEST_P(RefusedSignInTest, ChangesNothing) {
+  const auto& [reply, result] = GetParam();
+  server.Reply("loginV2", reply);
+  EXPECT_THAT(Login(), ElementsAre(result));
+  EXPECT_EQ(LoginIDs::CID() + LoginIDs::PID(), "");
+  EXPECT_EQ(LoginIDs::SupportID(), std::string_view(reply).find("s2") != std::string::npos ? "s2" : "");
+  EXPECT_FALSE(LoginClient::Instance()->LocalUser().playerHandle());
+  EXPECT_FALSE(Preferences::Has("Social"));
+}
+
+TEST_F(SignInTest, WithoutAConnectionNobodyIsAsked) {
+  Network::SetKind(NetworkKind::None);
+  EXPECT_THAT(Login(), ElementsAre(LR_NETWORK_UNAVAILABLE));
+  EXPECT_TRUE(Asked().empty());
+  EXPECT_FALSE(LoginClient::Instance()->LocalUser().playerHandle());
+  EXPECT_EQ(LoginClient::Instance()->GetLoginState(AP_ANON), LR_NETWORK_UNAVAILABLE);
+}
+
+TEST_F(LinkedSignInTest, ADisabledProfileIsForgottenOnce) {
+  LoginIDs::SetCID("old");
+  Preferences::Set("Social", "AP_GOOGLE_PLAY");
+  server.Reply("loginV2", R"({"status":1027})");
+  EXPECT_THAT(Login(), ElementsAre(LR_DISABLED_PROFILE));
+  ASSERT_EQ(Asked().size(), 2U);
+  EXPECT_THAT(Asked()[0], testing::HasSubstr("&cid=old&authenticator=GOOGLE&"));
+  EXPECT_THAT(Asked()[0], testing::HasSubstr("&authenticatorCredentials={\"accountId\":\"g1\"}&"));
+  EXPECT_THAT(Asked()[1], testing::Not(testing::HasSubstr("&cid=")));
+  EXPECT_EQ(LoginIDs::CID(), "");
+}
+
+TEST_F(LinkedSignInTest, WhoCannotChangeTheAccountGetsHisOwnBack) {
+  server.Reply("loginV2", Account(Linked("2", "g1")));
+  server.Reply("loginV2", R"({"status":0,"result":"fail"})");
+  server.Reply("loginV2", Account(Linked("AP_GOOGLE_PLAY", "g1")));
+  EXPECT_THAT(Login({AP_GOOGLE_PLAY}), ElementsAre(LR_OK));
+  EXPECT_THAT(Login({AP_FACEBOOK}), ElementsAre(LR_FAIL, LR_OK));
+  ASSERT_EQ(Asked().size(), 3U);
+  EXPECT_THAT(Asked()[1], testing::HasSubstr("authenticator=FACEBOOK"));
+  EXPECT_THAT(Asked()[2], testing::HasSubstr("authenticator=GOOGLE"));
+  EXPECT_EQ(Preferences::Get("Social", ""), "AP_GOOGLE_PLAY");
+}
+
+TEST_F(LinkedSignInTest, TheStrongestLeadsAndTheProfileSaysWhatIsLinked) {
+  server.Reply("loginV2", Account(Linked("2", "g1")));
+  EXPECT_THAT(Login({AP_ANON, AP_GOOGLE_PLAY, AP_FACEBOOK}), ElementsAre(LR_OK));
+  EXPECT_THAT(Asked()[0], testing::HasSubstr("authenticator=GOOGLE"));
+  EXPECT_FALSE(providers[AP_FACEBOOK].isSignedIn);
+  EXPECT_EQ(ClientSocial::Active()->ToText(), "ANONYMOUS,GOOGLE");
+  EXPECT_EQ(Preferences::Get("Social", ""), "AP_ANON,AP_GOOGLE_PLAY");
+}
+
+// Also one that is signed in on the device already; another account than that of the profile goes again.
+TEST_F(LinkedSignInTest, WhatTheProfileListsIsLinkedAsWell) {
+  for (const bool isSignedIn : {false, true}) {
+    providers[AP_FACEBOOK].isSignedIn = isSignedIn;
+    server.Reply("loginV2", Account(Linked("4", "f1") + "," + Linked("2", "other")));
+    EXPECT_THAT(Login({AP_ANON}), ElementsAre(LR_OK));
+    EXPECT_EQ(ClientSocial::Active()->ToText(), "ANONYMOUS,FACEBOOK");
+    EXPECT_FALSE(providers[AP_GOOGLE_PLAY].isSignedIn);
+  }
+}
+
+TEST_F(LinkedSignInTest, AReplyThatListsNobodyIsStillReported) {
+  server.Reply("loginV2", Account());
+  EXPECT_THAT(Login({AP_GOOGLE_PLAY}), ElementsAre(LR_OK));
+  EXPECT_EQ(Preferences::Get("Social", ""), "AP_GOOGLE_PLAY");
+}
+
+// Only a device without an account goes on with the others.
+TEST_F(LinkedSignInTest, ACanceledProviderEndsTheSignInOfAKnownPlayer) {
+  providers[AP_GOOGLE_PLAY].ends = ScriptedProviders::Ends::Canceled;
+  server.Reply("loginV2", Account());
+  EXPECT_THAT(Login({AP_ANON, AP_GOOGLE_PLAY}), ElementsAre(LR_OK));
+  ActiveSocialPlatform::Set(nullptr);
+  EXPECT_THAT(Login({AP_ANON, AP_GOOGLE_PLAY}), ElementsAre(LR_CANCELED));
+  EXPECT_EQ(Asked().size(), 1U);
+}
+
+TEST_F(LinkedSignInTest, KnowsWithWhomToSignIn) {
+  const auto stored = [](const char* a_text) {
+    Preferences::Set("Social", a_text);
+    return LoginClient::Instance()->PreviousAuthenProviders();
+  };
+  EXPECT_THAT(stored("AP_ANON,AP_UNSUBSCRIBED,AP_ANON"), ElementsAre(AP_ANON, AP_FACEBOOK));
+  EXPECT_THAT(stored("4,FACEBOOK,0"), ElementsAre(AP_FACEBOOK, AP_ANON));
+  EXPECT_THAT(stored("nobody"), ElementsAre(AP_ANON, AP_GOOGLE_PLAY));
+  LoginIDs::SetCID("c");
+  EXPECT_THAT(stored(""), ElementsAre(AP_ANON));
+}
+
+}  // namespace qorv

@@ -1,5 +1,6 @@
 #include "analytics/marketing/MarketingManager.h"
 
+#include "client/start/CoreManagers.h"
 #include "foundation/types/Describe.h"
 
 namespace qorv {
@@ -8,7 +9,9 @@ QORV_DESCRIBE(MarketingManager) {
   type.Implements<IMarketingManager>();
 }
 
-void MarketingManager::Init() {}
+void MarketingManager::Init() {
+  if (IAppsFlyerManager* attribution = CoreManagers::AppsFlyerManager()) attribution->Register();
+}
 
 void MarketingManager::PostLoginEvent() {}
 

@@ -206,7 +206,8 @@ void QorvPushNotificationManager::PrioritizeAndSchedulePNs() {
       const bool isDue = entry->SecondsToSend <= offset;
       if (isDue && (chosen == m_scheduleData.end() || isBefore(*entry, *chosen))) chosen = entry;
     }
-    if (chosen != m_scheduleData.end()) {
+    const bool isIdle = chosen == m_scheduleData.end();
+    if (!isIdle) {
       if (wasIdle) moveBy(chosen->SecondsToSend - offset);
       if (offset > horizon) return;
       ScheduleLocalNotification(static_cast<int32_t>(offset), chosen->PNMessageTemplate.Get());
@@ -214,7 +215,7 @@ void QorvPushNotificationManager::PrioritizeAndSchedulePNs() {
     } else if (offset > horizon) {
       return;  // what is left is due later still
     }
-    wasIdle = chosen == m_scheduleData.end();
+    wasIdle = isIdle;
     moveBy(settings->m_secondsBetweenDelivery);
   }
 }

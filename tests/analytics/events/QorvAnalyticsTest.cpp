@@ -91,7 +91,7 @@ TEST(QorvAnalytics, EachEventFitsItsFormat) {
   const TestClock clock;
   Content::SetFolder("content");
   const std::map<std::string, std::string> events = LogEverything();
-  EXPECT_EQ(events.size(), 52U) << "with the first launch";
+  EXPECT_EQ(events.size(), 51U);
   // Those whose values stand in another order than the arguments, or among others.
   const std::pair<const char*, const char*> cases[] = {
       {"STOREPRODUCTSTATE", R"("a" "b" "d" 3)"},

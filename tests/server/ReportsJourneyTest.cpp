@@ -1,0 +1,184 @@
+// What the logging service hears of a player's day, and of what his device reminds him.
+#include <gmock/gmock.h>
+
+#include "analytics/events/Analytics.h"
+#include "analytics/events/FirstRun.h"
+#include "analytics/notices/PNMessageTemplate.h"
+#include "assets/AssetFactory.h"
+#include "client/world/POINode.h"
+#include "client/world/RegionInstance.h"
+#include "client/world/RegionMap.h"
+#include "client/world/WorldMap.h"
+#include "client/world/WorldMapClientManager.h"
+#include "client/world/WorldMap_RegionObject.h"
+#include "engine/content/Content.h"
+#include "engine/device/NativeStandIns.h"
+#include "engine/scene/Scenes.h"
+#include "engine/storage/Preferences.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/CSRActions.h"
+#include "server/Journey.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/economy/safes/Locksmith.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "support/NewProcess.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/options/OptionsView.h"
+#include "ui/options/PushNotificationsUI.h"
+#include "ui/safes/SafeOpenUI.h"
+
+namespace qorv {
+namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+using testing::Not;
+
+struct ReportsJourneyTest : Journey {
+  ReportsJourneyTest() : Journey({.players = {"Trained"}, .content = ContentWith({StrongArmy(), Experienced()})}) {}
+
+  // His town can have its next level.
+  static Edit Experienced() {
+    return {"Trained", "\"MaxActiveCitizens\": 4",
+            "\"MaxActiveCitizens\": 4, \"m_XP\": {\"m_points\": 200, \"m_level\": 1}"};
+  }
+  // The first point of the map.
+  static void WinAFight() {
+    const WorldMapClientManager& map = *WorldMapClientManager::Instance();
+    TestScreen(TownHUDUI::Instance()).Press("Attack");
+    Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+    Tap(map.WorldMapObject()->GetRegion(1)->Owner().Position());
+    Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
+    Tap(map.CurrentRegion()->RegionMap()->GetPOINode(1)->Owner().FindChild("Touch")->Position());
+    Win();
+  }
+  // The ids of the reminders on the device, once the player has left.
+  static std::vector<int32_t> Leave() {
+    FrameLoop::SetFocus(true);
+    FrameLoop::SetFocus(false);
+    std::vector<int32_t> ids;
+    for (const auto& notice : NotificationStandIn::Instance().Notices()) ids.push_back(notice.id);
+    FrameLoop::SetFocus(true);
+    return ids;
+  }
+  size_t Told(const std::string& a_type) const { return server.Log("event " + a_type + " ").size(); }
+};
+
+}  // namespace
+
+TEST_F(ReportsJourneyTest, AFightAndALevelAreToldAndASafeReminds) {
+  const TestScreen home(&MainUICanvas::Instance()->Owner());
+  home.Press("Town/LevelUp");
+  TestGameServer::Pass(10);
+  home.Press("TownLevelUpDetailsUI(Clone)/Continue");
+  TestGameServer::Pass(5);
+  for (int taps = 0; SafeOpenUI::IsOpen() && taps < 40; ++taps) {
+    TapPixel({568, 130});
+    TestGameServer::Pass(1.5F);
+  }
+  WinAFight();
+  TestGameServer::Pass(65);
+  for (const char* type : {"FIRSTLAUNCHAFTERINSTALL", "TOWNLEVELUP", "PVEPVQQUESTMATCHAGGREGATE_V2"}) {
+    EXPECT_EQ(Told(type), 1U) << type;
+  }
+  EXPECT_GE(Told("TROOPUSED_V2"), 2U);
+  EXPECT_GE(Told("TOWERUSED_V2"), 1U);
+}
+
+TEST_F(ReportsJourneyTest, WhoSwitchesSafesOffHearsNoMoreOfThem) {
+  constexpr auto c_safe = static_cast<int32_t>(NotificationType::SafeReady);
+  constexpr auto c_idle = static_cast<int32_t>(NotificationType::Inactivity);
+  const auto action = New<CSRAddSafeAction>();
+  action->m_safeID = 11;
+  ServerActionManager::SendAction(action);
+  Game().Player->Data->Info->Locksmith->AddSafe(New<SafeData>(*SafeManager::Find(11), 1));
+  TownHUDUI::Instance()->RefreshLocksmith();
+  TestGameServer::Pass(2);
+  const TestScreen home(&MainUICanvas::Instance()->Owner());
+  home.Press("Locksmith/Slots/1/Slot/Locked/Face");
+  TestGameServer::Pass(0.5F);
+  home.Press("Locksmith/Info/Window/Foot/Start");
+  TestGameServer::Pass(1);
+  EXPECT_THAT(Leave(), testing::IsSupersetOf({c_safe, c_idle}));
+  EXPECT_TRUE(NotificationStandIn::Instance().Notices().empty()) << "he is back";
+
+  home.Press("Side/Options");
+  TestGameServer::Pass(1);
+  home.Press("OptionsView(Clone)/Reminders");
+  TestGameServer::Pass(1);
+  home.Press("PushNotificationsUI(Clone)/Rows/PNSectionUI(Clone)/On");
+  home.Press("PushNotificationsUI(Clone)/Close");
+  home.Press("OptionsView(Clone)/Window/Close");
+  TestGameServer::Pass(30);
+  const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
+  EXPECT_EQ(record["Info"]["m_pnFilters"].ToText(), R"(["Safes"])");
+  EXPECT_THAT(Leave(), testing::AllOf(Contains(c_idle), Not(Contains(c_safe))));
+}
+
+// Each start of the client is a process of its own.
+struct ClientStarts : testing::Test {
+  const DateTime now = Clock::Utc();
+  LocalServer server;
+
+  // Until the program is ended, so many seconds later.
+  void Play(float a_seconds) const {
+    InNewProcess([&] {
+      TestClock clock;
+      clock.SetUtc(now);
+      Network::SetKind(NetworkKind::Local);
+      Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
+      Content::SetFolder("content");
+      AssetFactory::Instance();
+      Scenes::Load("MainMenu");
+      // Time passes also while nobody answers.
+      const auto step = [] {
+        ::usleep(1000);
+        FrameLoop::Step(0.05F);
+      };
+      for (int i = 0; i < 5000 && !(QorvSimClient::HasInstance() && QorvSimClient::Game()->Player); ++i) step();
+      EXPECT_TRUE(QorvSimClient::HasInstance() && QorvSimClient::Game()->Player);
+      for (float passed = 0; passed < a_seconds; passed += 0.05F) step();
+      FrameLoop::Quit();
+      FrameLoop::Finish();
+    });
+  }
+  // "TYPE [values]" by number. One without an account has none.
+  std::map<int, std::set<std::string>> Numbered() const {
+    std::map<int, std::set<std::string>> events;
+    for (const std::string& line : server.Log("event ")) {
+      const size_t end = line.rfind(' ');
+      if (line.find("OFFLINETRANSITION") == std::string::npos) {
+        events[std::stoi(line.substr(end))].insert(line.substr(6, end - 6));
+      }
+    }
+    return events;
+  }
+};
+
+TEST_F(ClientStarts, EveryEventArrivesUnderOneNumber) {
+  server.Disturb({.call = "logFlexEventBatch", .what = Fault::LoseAnswer});
+  server.Disturb({.call = "logFlexEventBatch", .what = Fault::Silence, .from = 2});
+  Play(70);
+  Play(3);
+  const std::string file = Folders::Data() + "/ClientConfig.xml";
+  std::string configuration = Files::Read(file);
+  configuration.replace(configuration.find("1.0</AppVersion>"), 3, "1.1");
+  Files::Replace(file, configuration);
+  Play(70);
+
+  const auto events = Numbered();
+  std::map<std::string, int> launches;
+  for (const auto& [number, texts] : events) {
+    EXPECT_TRUE(number == 0 || texts.size() == 1) << number;
+    for (const std::string& text : texts) ++launches[text.substr(0, text.find(' '))];
+  }
+  EXPECT_EQ(launches["FIRSTLAUNCHAFTERINSTALL"], 1);
+  EXPECT_EQ(launches["FIRSTLAUNCHAFTERUPDATE"], 1);
+  EXPECT_EQ(launches["BATTERY"], 3) << "one of each start";
+  EXPECT_EQ(launches["ARSENALSNAPSHOT"], 3);
+}
+
+}  // namespace qorv

@@ -34,6 +34,7 @@
 #include "simulation/world/PvPData.h"
 #include "simulation/world/RegionData.h"
 #include "simulation/world/SurvivalRewardManager.h"
+#include "simulation/world/WorldMapInstance.h"
 #include "simulation/world/WorldMapManager.h"
 
 namespace qorv {
@@ -105,21 +106,28 @@ Json SetTowerSlot(const ActionCall& a_call) {
 
 using Controller = PeriodicPOIControllerTemplate;
 
+// The record has only the points that the player has fought at: adds the others, as the map of the client does.
+PlayerData& WithAllPoints(PlayerGame& a_game) {
+  const WorldMapInstance all(a_game.Data().MapData->RegionsData);
+  return a_game.Data();
+}
+
 void UnlockPoints(const ActionCall&, PlayerGame& a_game) {
-  for (const Ref<RegionData>& region : a_game.Data().MapData->RegionsData) {
+  for (const Ref<RegionData>& region : WithAllPoints(a_game).MapData->RegionsData) {
     region->SetIsUnlocked(true);
     for (const Ref<MapPOIData>& point : region->m_pois) point->SetIsUnlocked(true);
   }
 }
 
 void CompleteAllPoints(const ActionCall&, PlayerGame& a_game) {
-  CSRCompleteAllPOIsAction::Execute(a_game.Data());
+  CSRCompleteAllPOIsAction::Execute(WithAllPoints(a_game));
 }
 void CompleteRegion(const ActionCall& a_call, PlayerGame& a_game) {
-  CSRCompleteAllPOIsInRegionAction::Execute(a_call.Whole("m_regionID"), a_call.IsOn("m_mainlineOnly"), a_game.Data());
+  CSRCompleteAllPOIsInRegionAction::Execute(a_call.Whole("m_regionID"), a_call.IsOn("m_mainlineOnly"),
+                                          WithAllPoints(a_game));
 }
 void CompletePoint(const ActionCall& a_call, PlayerGame& a_game) {
-  MapPOIData* point = a_game.Data().MapData->LookupPOIByID(a_call.Whole("m_poiID"));
+  MapPOIData* point = WithAllPoints(a_game).MapData->LookupPOIByID(a_call.Whole("m_poiID"));
   ActionCall::Check(point != nullptr, "The player does not know this point.");
   point->SetIsUnlocked(true);
   point->SetHighestRewardCollected(3);

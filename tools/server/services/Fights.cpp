@@ -249,7 +249,7 @@ Json FightPoint(ServerCall& a_call, const Json& a_record) {
   Json exhaustion;
   if (isPassed) {
     Json& state = PointOf(player, *point);
-    const int32_t before = state["RWD"].AsInt().value_or(0);
+    const int32_t before = std::max(state["RWD"].AsInt().value_or(0), 0);
     state.Set("RWD", std::max(before, stars));
     state.Set("TIM", std::max(state["TIM"].AsInt().value_or(0), a_record["m_newTimeRemaining"].AsInt().value_or(0)));
     if (point->m_exhaustionTemplateID > 0) {

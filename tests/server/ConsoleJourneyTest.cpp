@@ -1,0 +1,344 @@
+// The console of the customer service in the whole game: what it changes here, the server has too.
+#include <gmock/gmock.h>
+
+#include "client/world/POINode.h"
+#include "client/world/RegionInstance.h"
+#include "client/world/RegionMap.h"
+#include "client/world/WorldMap.h"
+#include "client/world/WorldMapClientManager.h"
+#include "client/world/WorldMap_RegionObject.h"
+#include "console/CSRCommandProcessor.h"
+#include "console/CSRManager.h"
+#include "engine/content/Content.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+#include "foundation/text/Fill.h"
+#include "foundation/text/Letters.h"
+#include "net/ServerActionManager.h"
+#include "server/Journey.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/combat/BattleRecording.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/combat/GameLogicProcessManager.h"
+#include "simulation/combat/InputRecorder.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "support/LogLines.h"
+#include "ui/console/CSRCommandsView.h"
+#include "ui/hud/TownHUDUI.h"
+
+namespace qorv {
+namespace {
+
+using Result = CSRCommandProcessor::CommandResult;
+
+struct ConsoleFile {
+  ConsoleFile() {
+    Files::MakeFolders(Folders::Files() + "/data");
+    Files::Replace(Folders::Files() + "/data/CSRConfig.xml", "<Config><Enabled>true</Enabled></Config>");
+  }
+};
+
+struct ConsoleJourneyTest : ConsoleFile, Journey {
+  explicit ConsoleJourneyTest(const LocalServer::Options& a_server = {}) : Journey(a_server) {}
+
+  static PlayerInfoData& Info() { return *Game().Player->Data->Info; }
+  // Opens the console, types the line, and closes it.
+  void Type(const std::string& a_line) const {
+    screens.Press("ConsoleButton");
+    TestGameServer::Pass(0.5f);
+    const TestScreen console(CSRManager::Instance()->CsrMenu().Get());
+    console.Type("Line/Input", a_line);
+    console.Press("Submit");
+    TestGameServer::Pass(0.5f);
+    console.Press("Foot/Close");
+    TestGameServer::Pass(0.5f);
+  }
+  static void Run(const std::string& a_line) {
+    const Result result = CSRCommandProcessor::ProcessCommand(a_line);
+    EXPECT_EQ(result.m_returnType, Result::ReturnType::SUCCESS) << result.m_result;
+  }
+  static void LoadAnew() {
+    ServerActionManager::PushActionsToVTSImmediately();
+    TestGameServer::Pass(2);
+    QorvSimClient& client = *QorvSimClient::Instance();
+    client.ReconnectingPlayer = true;
+    client.ReloadPlayerData(false, true, true);
+    Wait([&] { return client.ReconnectingPlayer; });
+  }
+
+  const TestScreen screens{&MainUICanvas::Instance()->Owner()};
+};
+struct EveryCommandTest : ConsoleJourneyTest {
+  EveryCommandTest()
+      : ConsoleJourneyTest({.content = ContentWith({{"Trained", "\"m_hasAccess\": false", "\"m_hasAccess\": true"}})}) {
+  }
+};
+
+}  // namespace
+
+TEST_F(ConsoleJourneyTest, GoldAndTheFortressByFingers) {
+  const int32_t gold = Info().GetResourceBalance(Enums::RTYPE::GOLD);
+  Type("AddGold 500");
+  EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold + 500);
+  Type("unlockallpoi");
+  LoadAnew();
+  EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold + 500);
+
+  const WorldMapClientManager& map = *WorldMapClientManager::Instance();
+  TestScreen(TownHUDUI::Instance()).Press("Attack");
+  Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+  Tap(map.WorldMapObject()->GetRegion(1)->Owner().Position());
+  Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
+  constexpr int32_t c_fortress = 84;
+  Tap(map.CurrentRegion()->RegionMap()->GetPOINode(c_fortress)->Owner().FindChild("Touch")->Position());
+  BeginFight();
+  Type("forceend 3");
+  EXPECT_TRUE(Game().Input->Recording()->m_adj);
+  TestGameServer::Pass(15);
+  EXPECT_THAT(server.Log("refused"), testing::IsEmpty());
+  const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
+  int32_t stars = -1;
+  for (const Json& region : record["MapData"]["RegionsData"].Items()) {
+    for (const Json& point : region["POI"].Items()) {
+      if (point["TID"].AsInt() == c_fortress) stars = point["RWD"].AsInt().value_or(-1);
+    }
+  }
+  EXPECT_EQ(stars, 3);
+}
+
+TEST_F(ConsoleJourneyTest, ARecordingPlaysAsTheBattleWent) {
+  Run("AttackPOI Hamlet");
+  const CombatManager& combat = *Game().Combat;
+  BeginFight();
+  Fight();
+  const int32_t stars = combat.StarsAwarded;
+  const int32_t ticks = combat.CombatTime();
+  EXPECT_GT(stars, 0);
+  EXPECT_GT(ticks, 0);
+  TestGameServer::Pass(10);
+  TapPixel({568, 40});
+  Wait([&] { return combat.CurrentStage != CombatManager::Stage::OutOfCombat; });
+  EXPECT_EQ(CSRCommandProcessor::ProcessCommand("SaveBattleRecording ../a").m_returnType, Result::ReturnType::ERROR);
+  Run("SaveBattleRecording a");
+  EXPECT_EQ(Files::List(InputRecorder::RecordingFolder()), std::vector<std::string>{"a.json"});
+  LoadAnew();
+  Game().Input->SetRecording(nullptr);
+  EXPECT_EQ(CSRCommandProcessor::ProcessCommand("PlayBattleRecording").m_returnType, Result::ReturnType::ERROR);
+
+  Run("AttackPOI Hamlet");
+  Wait([&] { return combat.CurrentStage != CombatManager::Stage::PreCombat; });
+  Run("LoadBattleRecording a");
+  Run("PlayBattleRecording");
+  Wait([&] { return !combat.InCombat(); });
+  ASSERT_TRUE(combat.IsReplay());
+  for (int frame = 0; combat.InCombat() && frame < 9000; ++frame) TestGameServer::Step(1.0f / 30);
+  EXPECT_EQ(combat.StarsAwarded, stars);
+  EXPECT_EQ(combat.CombatTime(), ticks);
+}
+
+TEST_F(ConsoleJourneyTest, CrystalsThatTheServerDoesNotGiveAreNotThere) {
+  LogLines lines(LogLevel::Error);
+  const int32_t before = Info().CrystalInventory->CrystalCount();
+  const auto count = [&lines] { return lines.Count("] CSR: "); };
+  server.Disturb({.call = "GenerateCrystal", .what = Fault::Refuse, .code = 19, .text = "CrystalFail"});
+  Run("AddCrystal 1");
+  TestGameServer::Pass(3);
+  EXPECT_EQ(count(), 1U);
+  server.Disturb({.call = "GenerateCrystal",
+                  .what = Fault::Text,
+                  .text = R"({"status":0,"statusMessage":"","result":"nonsense"})"});
+  Run("AddCrystal 1");
+  TestGameServer::Pass(3);
+  EXPECT_EQ(count(), 2U);
+  EXPECT_EQ(Info().CrystalInventory->CrystalCount(), before);
+
+  server.Disturb({.call = "GenerateCrystal", .what = Fault::Silence});
+  Run("AddCrystal 1");
+  for (int i = 0; i < 20; ++i) FrameLoop::Step(0.1f);
+  EXPECT_EQ(count(), 2U);
+  Run("AddGold 1");  // the console goes on
+  EXPECT_EQ(Info().CrystalInventory->CrystalCount(), before);
+}
+
+TEST_F(ConsoleJourneyTest, SixtySafesAreOpenedOneAfterTheOther) {
+  LogLines lines(LogLevel::Status);
+  Run("OpenAlotOfSafes 60");
+  const std::string log = Folders::Files() + "/LootLog.txt";
+  for (int i = 0; i < 2000 && !Files::Exists(log); ++i) TestGameServer::Step(0.1f);
+  ASSERT_TRUE(Files::Exists(log));
+  const std::string text = Files::Read(log);
+  EXPECT_THAT(text, testing::StartsWith("Opening 60 pvp safes at band"));
+  EXPECT_THAT(text, testing::HasSubstr("|45 Common | 13 Rare | 1 BigRare | 1 Epic|\n"));
+  EXPECT_EQ(lines.Count("CSR: " + text.substr(0, text.size() - 1)), 1U);
+}
+
+// In an order in which one prepares the next; attacks come last.
+static constexpr const char* c_everyCommand[] = {"Help gold",
+                                                 "AddGold 100000",
+                                                 "AddDust 500",
+                                                 "AddDust -2147483648",
+                                                 "AddTP 500",
+                                                 "AddXP 50",
+                                                 "SetCombatSpeed 2",
+                                                 "SetSuspendTimeout 300",
+                                                 "LogTownVersion",
+                                                 "LogCurrencies",
+                                                 "ResetGuildSafeAlert true",
+                                                 "UnlockAllPOI",
+                                                 "CompleteAllPOIs",
+                                                 "CompleteAllPOIsInRegion 1 true",
+                                                 "SimulateSuspend 1",
+                                                 "DestroyAllBuildingsAndWin",
+                                                 "RefreshPowerCooldowns",
+                                                 "StunUnits",
+                                                 "StunTowers",
+                                                 "StunAll 1",
+                                                 "ToggleGrid",
+                                                 "ToggleGrid",
+                                                 "ToggleShowPathNodes",
+                                                 "ForceEndCombat 3",
+                                                 "UnitInstancePoolStats",
+                                                 "ToggleDebugUnitPathFindingOnSpawn",
+                                                 "ToggleDebugUnitLogicDriverOnSpawn",
+                                                 "ToggleCombatTimerPaused",
+                                                 "ToggleCombatTimerPaused",
+                                                 "ToggleDisplayGridCoords",
+                                                 "ToggleCombatDamage",
+                                                 "ToggleCombatDamage",
+                                                 "ToggleCombatFloatingText",
+                                                 "ToggleAllDefenseTowersPaused",
+                                                 "ToggleAllDefenseTowersPaused",
+                                                 "TogglePOIUnits",
+                                                 "TogglePOIUnits",
+                                                 "TogglePOICinematics",
+                                                 "ToggleDisplayUnitCounts",
+                                                 "ModifyLocalName \"New name\"",
+                                                 "AddCitizen 2",
+                                                 "AddDefenseTower 1102",
+                                                 "AddCitizenRewardTokens 2 5",
+                                                 "AddAllCitizens 3",
+                                                 "SetUnitLevel 2 3",
+                                                 "ResetCitizens",
+                                                 "CompleteQuest 2",
+                                                 "ResetQuests 2",
+                                                 "AddDefenseRewardTokens 1102 5",
+                                                 "AddAllTowers 2",
+                                                 "ListDefenseTowers",
+                                                 "RemoveDefenseTower 1106",
+                                                 "RemoveCitizen 19",
+                                                 "AddCrystal 1 3",
+                                                 "AddFactionCrystals 1",
+                                                 "LogCrystalInventory",
+                                                 "AddSafe 21",
+                                                 "UnlockSafe",
+                                                 "AddAndOpenSafe 21 2",
+                                                 "OpenAlotOfSafes 2",
+                                                 "GetSurvivalSafe",
+                                                 "GetSafeReport 22 5",
+                                                 "ForceResetAllPeriodicPOIControllers",
+                                                 "ResetPeriodicPOIControllerRefreshTimer 1",
+                                                 "ExpirePeriodicPOIControllerReplenishTimer 1",
+                                                 "ForceResetPeriodicPOIController 1",
+                                                 "ForcePeriodicPOIActive 4",
+                                                 "LogPeriodicPOIControllerTimers 1",
+                                                 "LogPOIsForPeriodicPOIControllerGroup 1",
+                                                 "SetPeriodicPOIControllerReplenishTimeRemaining 1 90",
+                                                 "SetPeriodicPOIControllerGroupRefreshTimeRemaining 1 90",
+                                                 "ForceResetAllMissions",
+                                                 "ForceResetDailyMissions",
+                                                 "ResetDailyMissionsTimer",
+                                                 "CompleteDailyMissions",
+                                                 "RequestForceEventActive 1 60 60",
+                                                 "RequestForceEventActive 3 60 60",
+                                                 "RequestForceEventActive 4 60 60",
+                                                 "RequestForceEventActive 5 60 60",
+                                                 "RequestModifyEventActiveTime 1 90 60",
+                                                 "RequestForceDecreaseStartTime 1 1",
+                                                 "LogEventProgressBars",
+                                                 "LogPossibleEvents",
+                                                 "LogActiveEvents",
+                                                 "LogActiveEventLeaderboards",
+                                                 "LogActiveEventThermometers",
+                                                 "LogActiveMapComponents",
+                                                 "LogActiveMarketComponents",
+                                                 "LogCostTableOverrides",
+                                                 "LogNewQorvEvents",
+                                                 "SetNewQorvEventSeen 0",
+                                                 "ReportEventProgress Raid 5",
+                                                 "ForceRefreshWorldEvents",
+                                                 "RequestCollectEventLeaderboards 0",
+                                                 "RecycleCrystalForEvent 5 0",
+                                                 "CollectEventBreakpoint 1 101 0",
+                                                 "AddEventCurrency 1 102 50",
+                                                 "AddEventCurrencyForAll 5",
+                                                 "PurchaseEventItem 1 102 1 1",
+                                                 "SeedMatchmaking",
+                                                 "FetchPlayerList 5",
+                                                 "FetchPlayerBattleRecords 0",
+                                                 "FetchPlayerBattleRecordsByName Rival",
+                                                 "ListLoadedRecords",
+                                                 "CheckReplays",
+                                                 "ForceSeedMatch 0",
+                                                 "WipeServerReplayLog",
+                                                 "GetServerReplayLog",
+                                                 "PlayServerReplay",
+                                                 "AddVP 1",
+                                                 "ClearResources",
+                                                 "AttackPOI Hamlet",
+                                                 "BuildingDamageFactor 2",
+                                                 "BuildingDamageFactor",
+                                                 "SaveBattleRecording",
+                                                 "LoadBattleRecording",
+                                                 "PlayBattleRecording",
+                                                 "ServerVerifyRecording",
+                                                 "VTSReplay {0} {0}",
+                                                 "ReplayRecord 0",
+                                                 "AttackEventPOI 4 401 0",
+                                                 "AttackPvP Rival",
+                                                 "AttackPvPSeed 1",
+                                                 "AttackChallengeMap 1",
+                                                 "InitiatePvP",
+                                                 "AttackSelf"};
+
+TEST_F(EveryCommandTest, LeavesAPlayerWhomTheServerCanLoad) {
+  std::set<std::string> unused;
+  for (const CSRCommandProcessor::Entry& entry : CSRCommandProcessor::CommandMap()) unused.insert(entry.key);
+  EXPECT_EQ(unused.size(), 116U);
+  for (const std::string text : c_everyCommand) {
+    const std::string line = Fill(text, QorvUserManager::LocalPlayerHandleID());
+    unused.erase(ToLower(line.substr(0, line.find(' '))));
+    const Result result = CSRCommandProcessor::ProcessCommand(line);
+    // An event may have been announced by now.
+    if (!line.starts_with("SetNewQorvEventSeen")) {
+      EXPECT_EQ(result.m_returnType, Result::ReturnType::SUCCESS) << line << ": " << result.m_result;
+    }
+    TestGameServer::Pass(line.starts_with("Attack") ? 4 : 0.5f);
+    if (line.starts_with("AttackPOI")) BeginFight();
+  }
+  EXPECT_THAT(unused, testing::IsEmpty());
+  TestGameServer::Pass(35);
+  EXPECT_THAT(server.Log("failed"), testing::IsEmpty());
+  EXPECT_THAT(server.Log("refused"), testing::IsEmpty());
+  EXPECT_THAT(server.Log("unknown"), testing::IsEmpty());
+  LoadAnew();
+  EXPECT_TRUE(Game().Player);
+}
+
+// The same before anybody has signed in.
+TEST(ConsoleWithoutPlayer, NoCommandEndsTheProgram) {
+  const ConsoleFile file;
+  TestClock clock;
+  FolderPaths paths{Folders::Files(), Folders::Cache(), Folders::Files() + "/data", "", Folders::Application()};
+  Folders::Set(paths);
+  Content::SetFolder("content");
+  ASSERT_TRUE(CSRManager::Instance()->CSREnabled());
+  for (const char* line : c_everyCommand) {
+    CSRCommandProcessor::ProcessCommand(line);
+    TestClock::Frames(1);
+  }
+}
+
+}  // namespace qorv

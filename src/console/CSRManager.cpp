@@ -33,9 +33,12 @@ CSRManager::~CSRManager() = default;
 
 Ref<CSRManager> CSRManager::CreateSingleton() {
   if (HasInstance()) return nullptr;
-  const Ref<SceneObject> tree = Content::Load<SceneObject>("CSRManager");
-  SceneObject* object = tree ? SceneObject::Clone(*tree) : nullptr;
-  CSRManager* manager = object ? object->Get<CSRManager>() : nullptr;
+  CSRManager* manager = nullptr;
+  if (!IsSwitchedOn()) {
+    manager = SceneObject::New("CSRManager")->Add<CSRManager>();  // without the menu, which takes time to load
+  } else if (const Ref<SceneObject> tree = Content::Load<SceneObject>("CSRManager")) {
+    manager = SceneObject::Clone(*tree)->Get<CSRManager>();
+  }
   if (manager) manager->LoadCSRConfig();
   return manager;
 }

@@ -45,7 +45,7 @@ struct ConsoleJourneyTest : ConsoleFile, Journey {
   explicit ConsoleJourneyTest(const LocalServer::Options& a_server = {}) : Journey(a_server) {}
 
   static PlayerInfoData& Info() { return *Game().Player->Data->Info; }
-  // Opens the console, types the line, and closes it.
+  // Opens the console, types the line, and closes it with the back key.
   void Type(const std::string& a_line) const {
     screens.Press("ConsoleButton");
     TestGameServer::Pass(0.5f);
@@ -53,8 +53,9 @@ struct ConsoleJourneyTest : ConsoleFile, Journey {
     console.Type("Line/Input", a_line);
     console.Press("Submit");
     TestGameServer::Pass(0.5f);
-    console.Press("Foot/Close");
+    SeenScreen::PressBack();
     TestGameServer::Pass(0.5f);
+    EXPECT_FALSE(CSRManager::Instance()->CSRMenuIsOn());
   }
   static void Run(const std::string& a_line) {
     const Result result = CSRCommandProcessor::ProcessCommand(a_line);

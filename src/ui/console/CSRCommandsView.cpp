@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/input/InputManager.h"
 #include "console/CSR.h"
 #include "engine/device/Device.h"
 #include "engine/screen/Button.h"
@@ -24,6 +25,7 @@ namespace qorv {
 QORV_DESCRIBE(CSRGui) {}
 QORV_DESCRIBE(CSRCommandEntry) {}
 QORV_DESCRIBE(CSRCommandsView) {
+  type.Implements<IQorvUIFocus>();
   QORV_FIELDS(m_logsScrollRect, m_contentLogs, m_csrLogEntryPrefab, m_contentCommands, m_csrCommandEntryPrefab,
               m_logsScrollBar, m_argInfoField, m_inputField, m_textInput, m_minButtonWidth);
   QORV_METHODS(OnSubmitButton, OnEraseButton, OnUpButton, OnDownButton, OnClearButton, OnCloseButton,
@@ -37,6 +39,7 @@ CSRCommandsView::~CSRCommandsView() = default;
 
 void CSRCommandsView::OnCreated() {
   LoadHistory();
+  if (InputManager* input = InputManager::Instance()) input->GiveFocus(this);
   Start(NextFrameRoutine());
 }
 
@@ -284,6 +287,7 @@ Routine CSRCommandsView::ScrollLogsToEnd() {
 // --- Tabs and the line ---
 
 void CSRCommandsView::OnCommandsTabButton() {
+  ResizeColumns();  // the window may have changed
   SetTab(m_contentCommands);
 }
 void CSRCommandsView::OnInputTabButton() {

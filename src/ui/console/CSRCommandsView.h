@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "client/input/IQorvUIFocus.h"
 #include "console/CSRCommandProcessor.h"
 #include "engine/routines/Routine.h"
 #include "ui/console/CSRGui.h"
@@ -32,7 +33,7 @@ class CSRCommandEntry final : public Component {
   CSRCommandProcessor::Command Command;
 };
 
-class CSRCommandsView final : public CSRGui {
+class CSRCommandsView final : public CSRGui, public IQorvUIFocus {
   QORV_TYPE(CSRCommandsView, CSRGui)
  public:
   static constexpr const char* CSR_HISTORY_KEY = "CSR_hist";  // of the stored preference
@@ -52,6 +53,7 @@ class CSRCommandsView final : public CSRGui {
   void OnDownButton();
   void OnClearButton();
   void OnCloseButton() { CloseWindow(); }
+  void CloseUI(bool /*a_force*/) override { CloseWindow(); }
   void OnCommandsTabButton();
   void OnInputTabButton();
   void OnInputValueChanged(const std::string& a_input);

@@ -124,7 +124,7 @@ void CompleteAllPoints(const ActionCall&, PlayerGame& a_game) {
 }
 void CompleteRegion(const ActionCall& a_call, PlayerGame& a_game) {
   CSRCompleteAllPOIsInRegionAction::Execute(a_call.Whole("m_regionID"), a_call.IsOn("m_mainlineOnly"),
-                                          WithAllPoints(a_game));
+                                            WithAllPoints(a_game));
 }
 void CompletePoint(const ActionCall& a_call, PlayerGame& a_game) {
   MapPOIData* point = WithAllPoints(a_game).MapData->LookupPOIByID(a_call.Whole("m_poiID"));

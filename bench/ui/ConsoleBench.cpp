@@ -1,0 +1,88 @@
+// The console with 250 lines of log and twice its commands: opened, and filtered by each key that is pressed.
+#include <benchmark/benchmark.h>
+
+#include <array>
+
+#include "console/CSR.h"
+#include "console/CSRCommandAttribute.h"
+#include "console/CSRCommandProcessor.h"
+#include "console/CSRManager.h"
+#include "engine/frame/FrameLoop.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/Input.h"
+#include "foundation/files/Files.h"
+#include "foundation/files/Folders.h"
+#include "foundation/types/Describe.h"
+#include "screens/ScreenGame.h"
+
+namespace qorv {
+
+struct MoreCommands : Object {
+  QORV_TYPE(MoreCommands, Object)
+ public:
+  static void Nothing(int32_t /*a_amount*/) {}
+};
+QORV_DESCRIBE(MoreCommands) {
+  static std::array<std::string, 116> names;
+  for (size_t i = 0; i < names.size(); ++i) {
+    names[i] = "ManyCommands" + std::to_string(i);
+    type.Method(names[i].c_str(), &Self::Nothing)
+        .Parameter("a_amount")
+        .With(New<CSRCommandAttribute>("ManyCommands <amount>"));
+  }
+}
+
+namespace {
+
+struct ConsoleGame {
+  ConsoleGame() {
+    Files::MakeFolders(Folders::Data());
+    Files::Replace(Folders::Data() + "/" + CSRManager::CSR_CONFIG_FILE_NAME,
+                   "<Config><Enabled>true</Enabled></Config>");
+    CSRManager::Instance();
+    CSRCommandProcessor::RegisterCommands(MoreCommands::StaticType());
+    for (int i = 0; i < 250; ++i) CSR::Status("What a command says, line " + std::to_string(i));
+  }
+  static void Open() {
+    CSRManager::Instance()->ShowCSRMenu();
+    for (int i = 0; i < 3; ++i) FrameLoop::Step(1 / 30.0f);
+  }
+  static void Close() {
+    CSRManager::Instance()->ToggleCSRMenu();
+    FrameLoop::Step(1 / 30.0f);
+  }
+  static size_t Rows() { return CSRManager::Instance()->CsrMenu()->GetAllInChildren<Button>().size(); }
+  ScreenGame game{"content", "Trained"};
+};
+
+void OpenTheConsole(benchmark::State& a_state) {
+  const ConsoleGame game;
+  for (auto _ : a_state) {
+    ConsoleGame::Open();
+    a_state.PauseTiming();
+    if (ConsoleGame::Rows() < CSRCommandProcessor::CommandMap().size()) a_state.SkipWithError("There are less rows.");
+    ConsoleGame::Close();
+    a_state.ResumeTiming();
+  }
+}
+BENCHMARK(OpenTheConsole)->Unit(benchmark::kMillisecond);
+
+// It hides some of them, which come back when it is erased.
+void TypeALetterOfACommand(benchmark::State& a_state) {
+  const ConsoleGame game;
+  ConsoleGame::Open();
+  const size_t rows = ConsoleGame::Rows();
+  for (auto _ : a_state) {
+    Input::Type("m");
+    FrameLoop::Step(1 / 30.0f);
+    if (ConsoleGame::Rows() == rows) a_state.SkipWithError("The list stays as it is.");
+    Input::KeyDown(KeyCode::Backspace);
+    FrameLoop::Step(1 / 30.0f);
+    Input::KeyUp(KeyCode::Backspace);
+  }
+  ConsoleGame::Close();
+}
+BENCHMARK(TypeALetterOfACommand)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace qorv

@@ -1,6 +1,7 @@
 // The missions of the day, achievements, quests and tutorials.
 #include <algorithm>
 
+#include "net/server_actions/PlayerActions.h"
 #include "serialization/json/SerializerBridge.h"
 #include "server/GameServer.h"
 #include "server/Loot.h"
@@ -140,10 +141,10 @@ Json MarkTutorialComplete(const ActionCall& a_call) {
 }
 
 void RunTutorialResults(const ActionCall& a_call, PlayerGame& a_game) {
-  const Json text = Json::Object({{"Obj", a_call.action["m_results"]}});
-  const auto results = SerializerBridge::FromJson(text.ToText()).GetObject<ServerShared::ResultList>();
+  const std::string text = Json::Object({{"Obj", a_call.action}}).ToText();
+  const auto action = SerializerBridge::FromJson(text).GetObject<SyncTutorialResults>();
   GameEventParticipant event(a_game.Game());
-  if (results) results->RunResults(event);
+  if (action && action->m_results) action->m_results->RunResults(event);
 }
 
 void AdvanceDailyRegion(const ActionCall&, PlayerGame& a_game) {

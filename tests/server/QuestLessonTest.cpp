@@ -1,0 +1,226 @@
+// A quest whose citizen teaches how to fight, on the real content and by fingers. The lesson is one of these tests.
+#include "client/combat/CitizenRenderBehavior.h"
+#include "engine/screen/ScreenRect.h"
+#include "engine/sound/SoundMixer.h"
+#include "net/ServerActionManager.h"
+#include "server/Journey.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/missions/QuestManager.h"
+#include "simulation/economy/safes/Locksmith.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/town/GridData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/CitizenInstance.h"
+#include "support/NewProcess.h"
+#include "tutorial/Authored.h"
+#include "tutorial/TutorialManager.h"
+#include "tutorial/TutorialSequence.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/combat/BattleSquadEntry.h"
+#include "ui/combat/BattleSquadPanel.h"
+#include "ui/combat/CombatHUDUI.h"
+#include "ui/missions/QuestPanel.h"
+#include "ui/missions/QuestPrompt.h"
+#include "ui/tutorial/TutorialDialogPopup.h"
+
+namespace qorv {
+namespace {
+
+constexpr int32_t c_quest = 101;
+constexpr int32_t c_lesson = 2101;
+
+// Whoever comes home before its end begins anew the next time.
+constexpr const char* c_steps = R"({"m_id": 2101, "m_markAsComplete": true, "m_tutorialActions": {
+  "m_operator": "FIRST", "m_actions": [
+    {"type": "StepSequenceAction", "m_steps": [
+      {"m_name": "A gift", "m_stepActions": {"m_actions": [
+        {"type": "ResultsAction", "m_results": {"m_results": [
+          {"type": "RewardPlayerWithResourceRes", "m_resourceType": "GOLD", "m_amount": 25}]}}]}},
+      {"m_name": "Begin", "m_stepActions": {"m_actions": [
+        {"type": "PopupAction", "m_popupTID": 7033002, "m_objectToAttachTo": "Scouting/Attack", "m_attachMode": "BOUNDS_CENTER"},
+        {"type": "ButtonListenAction", "m_objectNames": ["Scouting/Attack"]}]}},
+      {"m_name": "Where", "m_stepActions": {"m_actions": [
+        {"type": "AttachPopupToDeploymentZone", "m_popupTID": 7033002},
+        {"type": "UnitDeployedAction"}]}},
+      {"m_name": "Drag", "m_stepActions": {"m_actions": [
+        {"type": "AttachMovingPopupToArmyUnitAction", "m_popupTID": 7033002, "m_citizenID": 3,
+         "m_endOnDeploymentZone": true, "m_moveTime": 1, "m_loopType": "RESET"},
+        {"type": "UnitDraggedAndDroppedAction", "m_unitID": 3}]}},
+      {"m_name": "First shot", "m_stepActions": {"m_actions": [
+        {"type": "WaitForUnitSpawnAction", "m_unitID": 1}, {"type": "TowerInUnitAttackRangeAction"}]}},
+      {"m_name": "Look", "m_stepActions": {"m_actions": [
+        {"type": "StopCombatAction"},
+        {"type": "DialogPopupAction", "m_popupTID": 7033001, "m_attachMode": "ALIGN_TOPLEFT", "m_waitForClose": true,
+         "m_text": {"m_localizationSection": "Quest", "m_localizationKey": "00101Start"},
+         "m_speakerName": {"m_localizationSection": "Quest", "m_localizationKey": "00101Name"}, "m_iconImage": 7100001}]}},
+      {"m_name": "A power", "m_stepActions": {"m_actions": [
+        {"type": "StopCombatAction"},
+        {"type": "AttachPopupToArmyUnitAction", "m_popupTID": 7033002, "m_citizenID": 1, "m_attachMode": "BOUNDS_CENTER"},
+        {"type": "TimedDelayAction", "m_timeDuration": 8}]}},
+      {"m_name": "Alone", "m_stepActions": {"m_actions": [{"type": "CombatResultListenAction"}]}}]},
+    {"type": "RequirementsAction", "m_applyNOT": true, "m_requirements": {"m_requirements": [{"type": "QuestPromptActiveReq"}]}}]}})";
+
+struct QuestLessonTest : Journey {
+  QuestLessonTest() : Journey({.content = ContentWith({StrongArmy()})}) { GiveLesson(); }
+
+  static void GiveLesson() {
+    constexpr int32_t c_template = 7039101;
+    AddToContent(c_template, Authored<TutorialSequence>(c_steps));
+    QuestManager::Instance()->GetQuestTemplate(c_quest)->TutorialSequenceTID = c_template;
+  }
+
+  static const CombatManager& Combat() { return *Game().Combat; }
+  static bool IsUnderWay() { return TutorialManager::Instance()->IsTutorialActive(c_lesson); }
+
+  static void AcceptQuest() {
+    const QuestPrompt* prompt = nullptr;
+    for (const Ref<CitizenInstance>& citizen : Game().PlayerTown->ActiveCitizens()) {
+      const auto* view = dynamic_cast<CitizenRenderBehavior*>(citizen->CitizenRenderBehavior());
+      if (view && view->IsShowingQuestPrompt()) prompt = view->QuestPrompt();
+    }
+    ASSERT_TRUE(prompt);
+    BringIntoView(prompt->Owner().Position());
+    TapPixel(Pixel(prompt->Owner().Position()) + Vector2(0, 20));
+    TestGameServer::Pass(1);
+    Seen<QuestPanel>().Press("Window/Continue");
+    Wait([] { return Combat().CurrentStage != CombatManager::Stage::PreCombat; });
+  }
+  static Vector2 Middle(const SceneObject& a_object) {
+    const auto corners = a_object.Rect()->Corners();
+    return ((corners[0] + corners[2]) * 0.5f).XY();
+  }
+  static TestScreen Unit(int32_t a_unit) {
+    for (const Ref<BattleSquadEntry>& entry :
+         Seen<CombatHUDUI>().Get<CombatHUDUI>()->GetBattleSquadPanel()->Entries()) {
+      if (entry->GetCitizenData()->TemplateID() == a_unit) return TestScreen(entry.Get());
+    }
+    return TestScreen(static_cast<SceneObject*>(nullptr));
+  }
+  // Until the lesson has stopped the fight.
+  static void Learn() {
+    BeginFight();
+    const Vector3 place = GridData::GridToWorldCoordinatesCentered(-14, 4).ToVector();
+    BringIntoView(place);
+    Unit(1).Press("Card");
+    Tap(place);
+    TestGameServer::Pass(3);
+    Drag(Middle(*Unit(3).Find("Card")), Pixel(place));
+    TestGameServer::Frames([] { return Combat().InCombat() && Combat().UpdateCombatTimer(); });
+    TestGameServer::Pass(1);
+  }
+  // Nothing is held, hidden or quiet any more.
+  static void ExpectLivingTown() {
+    EXPECT_TRUE(Combat().UpdateCombatTimer() && Combat().UpdateGooBar());
+    EXPECT_EQ(SoundMixer::DuckedShare(), 1);
+    EXPECT_FALSE(SoundMixer::Paused());
+    EXPECT_FALSE(MainUICanvas::Instance()->Owner().GetInChildren<TutorialDialogPopup>());
+    const auto places = [] {
+      std::vector<FixedVector3> found;
+      for (const Ref<CitizenInstance>& citizen : Game().PlayerTown->ActiveCitizens())
+        found.push_back(citizen->Position());
+      return found;
+    };
+    const auto before = places();
+    TestGameServer::Frames([&, i = 0]() mutable { return places() == before && ++i < 1000; });
+    EXPECT_NE(places(), before) << "the citizens go about";
+  }
+};
+
+}  // namespace
+
+TEST_F(QuestLessonTest, AFightIsExplainedWhileItStandsAndIsPaidAllTheSame) {
+  AcceptQuest();
+  EXPECT_TRUE(IsUnderWay());
+  Learn();
+  EXPECT_TRUE(Combat().InCombat());
+  EXPECT_FALSE(Combat().UpdateCombatTimer());
+  const int32_t time = Combat().RemainingCombatTicks;
+  Seen<TutorialDialogPopup>().Press("Speech");
+  TestGameServer::Pass(5);
+  EXPECT_EQ(Combat().RemainingCombatTicks, time);
+  TestGameServer::Pass(5);
+  EXPECT_LT(Combat().RemainingCombatTicks, time);
+  Fight(-14, 4);
+  EXPECT_GT(Combat().StarsAwarded, 0);
+  TestGameServer::Pass(10);
+  TapPixel({568, 40});  // beside what is shown
+  Wait([] { return Combat().CurrentStage != CombatManager::Stage::OutOfCombat; });
+  EXPECT_TRUE(Game().Player->Data->Info->Locksmith->GetSafe(0));
+  EXPECT_TRUE(TutorialManager::Instance()->IsTutorialComplete(c_lesson));
+  EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
+  EXPECT_EQ(server.Log("fight not paid"), std::vector<std::string>());
+}
+
+TEST_F(QuestLessonTest, WhoLeavesAStandingFightFindsHisTownAsItWas) {
+  AcceptQuest();
+  Learn();
+  ASSERT_FALSE(Combat().UpdateCombatTimer());
+  Seen<TutorialDialogPopup>().Press("Speech");
+  Seen<CombatHUDUI>().Press("Battle/End");
+  TestGameServer::Pass(2);
+  Seen<QorvPlatformMessageBox>().Press("MessageBoxButton_Green");
+  TestGameServer::Pass(10);
+  TapPixel({568, 40});  // beside what is shown
+  Wait([] { return Combat().CurrentStage != CombatManager::Stage::OutOfCombat; });
+  EXPECT_EQ(Game().CurrentTown, Game().PlayerTown);
+  TestGameServer::Pass(3);
+  SeenScreen::PressBack();  // how to do better
+  ExpectLivingTown();
+  EXPECT_FALSE(IsUnderWay());
+  EXPECT_FALSE(TutorialManager::Instance()->IsTutorialComplete(c_lesson));
+
+  AcceptQuest();
+  Learn();
+  EXPECT_TRUE(Combat().InCombat() && !Combat().UpdateCombatTimer()) << "it begins anew";
+}
+
+TEST_F(QuestLessonTest, AGiftThatTheServerRefusesIsGoneAndTheLessonBeginsAnew) {
+  const int32_t gold = Game().Player->GoldBalance();
+  server.Disturb({.call = "ProcessBatch", .what = Fault::Code});  // once more, later
+  server.Disturb({.call = "ProcessBatch", .what = Fault::Refuse, .from = 2, .code = 1, .text = "ActionBatchFail"});
+  AcceptQuest();
+  EXPECT_TRUE(IsUnderWay());
+  EXPECT_EQ(Game().Player->GoldBalance(), gold + 25);
+  Wait([] { return !MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>(); });
+  Seen<QorvPlatformMessageBox>().Press("Go");
+  Wait([] { return Combat().CurrentStage != CombatManager::Stage::OutOfCombat; });
+  EXPECT_EQ(Game().Player->GoldBalance(), gold);
+  ExpectLivingTown();
+
+  AcceptQuest();
+  EXPECT_TRUE(IsUnderWay());
+  ServerActionManager::PushActionsToVTSImmediately();
+  TestGameServer::Pass(20);
+  EXPECT_EQ(Game().Player->GoldBalance(), gold + 25);
+  const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
+  EXPECT_EQ(record["Info"]["ResourceAmount"]["m_resources"]["GOLD"].AsInt(), gold + 25);
+}
+
+// The program is ended while the fight stands.
+TEST(QuestLessonRestartTest, TheNextStartOffersTheQuestAgain) {
+  TestClock clock;
+  clock.SetUtc(Clock::Utc());
+  const LocalServer server({.content = Journey::ContentWith({Journey::StrongArmy()})});
+  InNewProcess([] {
+    Journey::StartClient();
+    QuestLessonTest::GiveLesson();
+    QuestLessonTest::AcceptQuest();
+    QuestLessonTest::Learn();
+    EXPECT_TRUE(QuestLessonTest::IsUnderWay());
+    EXPECT_FALSE(QuestLessonTest::Combat().UpdateCombatTimer());
+  });
+  Journey::StartClient();
+  QuestLessonTest::GiveLesson();
+  QuestLessonTest::ExpectLivingTown();
+  QuestLessonTest::AcceptQuest();
+  EXPECT_TRUE(QuestLessonTest::IsUnderWay());
+  QuestLessonTest::Learn();
+  EXPECT_FALSE(QuestLessonTest::Combat().UpdateCombatTimer());
+}
+
+}  // namespace qorv

@@ -22,6 +22,7 @@
 #include "simulation/combat/GameLogicProcessManager.h"
 #include "simulation/combat/InputRecorder.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/safes/Locksmith.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
@@ -108,6 +109,7 @@ TEST_F(ConsoleJourneyTest, GoldAndTheFortressByFingers) {
     }
   }
   EXPECT_EQ(stars, 3);
+  EXPECT_EQ(Info().Locksmith->SafeCount(), 3);
 }
 
 TEST_F(ConsoleJourneyTest, ARecordingPlaysAsTheBattleWent) {
@@ -174,6 +176,44 @@ TEST_F(ConsoleJourneyTest, SixtySafesAreOpenedOneAfterTheOther) {
   EXPECT_THAT(text, testing::StartsWith("Opening 60 pvp safes at band"));
   EXPECT_THAT(text, testing::HasSubstr("|45 Common | 13 Rare | 1 BigRare | 1 Epic|\n"));
   EXPECT_EQ(lines.Count("CSR: " + text.substr(0, text.size() - 1)), 1U);
+}
+
+TEST_F(ConsoleJourneyTest, WhatTheServerDoesNotPayIsPlayedAgain) {
+  LogLines lines(LogLevel::Status);
+  const CombatManager& combat = *Game().Combat;
+  Run("AttackPvPSeed 0");
+  BeginFight();
+  Run("DestroyAllBuildingsAndWin");
+  TestGameServer::Pass(15);
+  TapPixel({568, 40});
+  Wait([&] { return combat.CurrentStage != CombatManager::Stage::OutOfCombat; });
+  EXPECT_THAT(server.Log("fight not paid"), testing::SizeIs(1));
+  Run("GetServerReplayLog");
+  TestGameServer::Pass(2);
+  EXPECT_EQ(lines.Count("1 replays loaded"), 1U);
+  Run("PlayServerReplay 0");
+  Wait([&] { return !combat.InCombat(); });
+  EXPECT_TRUE(combat.IsReplay());
+}
+
+TEST_F(ConsoleJourneyTest, ABattleOfOtherPlayersIsWatched) {
+  LogLines lines(LogLevel::Status);
+  Run("FetchPlayerList 5");
+  TestGameServer::Pass(2);
+  const std::string text = lines.Text();
+  const size_t at = text.find("0. ");
+  const size_t open = text.find('(', at);
+  ASSERT_NE(open, std::string::npos);
+  const std::string other = text.substr(open + 1, text.find(')', open) - open - 1);
+  Run("VTSReplay " + QorvUserManager::LocalPlayerHandleID() + " " + other);
+  TestGameServer::Pass(2);
+  Run("FetchPlayerBattleRecords 0");
+  TestGameServer::Pass(2);
+  EXPECT_EQ(lines.Count(" vs "), 1U);
+  Run("ReplayRecord 0");
+  const CombatManager& combat = *Game().Combat;
+  Wait([&] { return !combat.InCombat(); });
+  EXPECT_TRUE(combat.IsReplay());
 }
 
 // In an order in which one prepares the next; attacks come last.

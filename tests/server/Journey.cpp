@@ -25,12 +25,18 @@ Journey::Journey(const LocalServer::Options& a_server) : server(a_server) {
 }
 
 void Journey::StartClient() {
+  LoadGame();
+  WaitForTown();
+}
+void Journey::LoadGame() {
   Network::SetKind(NetworkKind::Local);
   Display::SetSize(1136, 640);
   Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
   Content::SetFolder("content");
   AssetFactory::Instance();
   Scenes::Load("MainMenu");
+}
+void Journey::WaitForTown() {
   TestGameServer::Frames([] { return !QorvSimClient::HasInstance() || !QorvSimClient::Game()->Player; });
   TestGameServer::Pass(5);
 }

@@ -22,6 +22,8 @@ struct Journey : testing::Test, TestFingers {
   explicit Journey(const LocalServer::Options& a_server = {});
   // As far as the player's town, with whatever server there is.
   static void StartClient();
+  static void LoadGame();  // its two halves
+  static void WaitForTown();
 
   static GameInstance& Game() { return *QorvSimClient::Game(); }
   // The one of that type that is open.

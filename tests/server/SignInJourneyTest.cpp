@@ -36,7 +36,14 @@ struct RestartTest : testing::Test {
     InNewProcess([&] {
       TestClock clock;
       clock.SetUtc(now);
-      Journey::StartClient();
+      Journey::LoadGame();
+      // Time passes while the server thinks.
+      const double start = Clock::Real();
+      while (Clock::Real() - start < patience) {
+        ::usleep(2000);
+        FrameLoop::Step(0.05f);
+      }
+      Journey::WaitForTown();
       a_play();
       ServerActionManager& actions = *ServerActionManager::Instance();
       FrameLoop::SetPaused(true);
@@ -60,6 +67,7 @@ struct RestartTest : testing::Test {
   }
 
   const DateTime now = Clock::Utc();
+  float patience = 0;
   LocalServer server{{.players = {"Trained"}, .content = Journey::ContentWith({Journey::StrongArmy()})}};
 };
 
@@ -96,7 +104,8 @@ TEST_F(RestartTest, TheSameTownComesBack) {
   });
   EXPECT_TRUE(Files::Read(Note()).starts_with("Linden "));
   ExpectTheSameTown();
-  server.Disturb({.call = "loginV2", .what = Fault::Wait, .seconds = 10});
+  server.Disturb({.call = "loginV2", .what = Fault::Wait, .seconds = 0.6});
+  patience = 10;
   ExpectTheSameTown();
 }
 

@@ -1,6 +1,8 @@
 #include "client/start/StartupClient.h"
 
+#include "analytics/marketing/MarketingManager.h"
 #include "console/CSRManager.h"
+#include "services/login/LoginManager.h"
 
 namespace qorv {
 
@@ -16,9 +18,15 @@ bool StartupClient::IsConsentRequired() {
   return false;
 }
 
-void StartupClient::BeginLogin() {}
+// The managers begin by themselves. One that could not be made is tried again.
+void StartupClient::BeginLogin() {
+  LoginManager::SetHasError(false);
+  LoginManager::Instance()->VerifyCreate();
+  MarketingManager::SetHasError(false);
+  MarketingManager::Instance()->VerifyCreate();
+}
 bool StartupClient::HasLoggedIn() {
-  return true;
+  return LoginManager::HasInstance() && LoginManager::Instance()->HasLoggedIn();
 }
 
 bool StartupClient::IsConsoleEnabled() {

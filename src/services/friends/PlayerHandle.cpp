@@ -4,10 +4,12 @@
 #include <fmt/ranges.h>
 
 #include <algorithm>
+#include <memory>
 
 #include "client/start/ApplicationSettings.h"
 #include "engine/device/Device.h"
 #include "engine/view/Texture.h"
+#include "foundation/Busy.h"
 #include "foundation/logging/Log.h"
 #include "foundation/patterns/Pattern.h"
 #include "foundation/text/CompareText.h"
@@ -209,7 +211,7 @@ void PlayerHandle::LoadImage(Ref<SocialImageLoadParams> a_params, std::function<
 Routine PlayerHandle::RetrieveAvatar(Ref<PlayerHandle> a_self, Ref<AvatarImageLoadParams> a_params,
                                      std::function<void(bool)> a_onLoaded) {
   co_await While([&a_self] { return a_self->m_isLoadingImage; });
-  a_self->m_isLoadingImage = true;
+  auto busy = std::make_unique<Busy>(a_self->m_isLoadingImage);
   const std::string url =
       a_params && !a_self->IsImageLoaded(a_params.Get()) ? a_self->GetAvatarURL(a_params->ProviderID) : "";
   if (!url.empty()) {
@@ -220,7 +222,7 @@ Routine PlayerHandle::RetrieveAvatar(Ref<PlayerHandle> a_self, Ref<AvatarImageLo
     };
     co_await Through(DownloadAvatar(url, keep));
   }
-  a_self->m_isLoadingImage = false;
+  busy.reset();
   if (a_onLoaded) a_onLoaded(a_self->IsImageLoaded(a_params.Get()));
 }
 
@@ -276,8 +278,9 @@ void PlayerHandle::GetAvatarImages(bool a_refresh, std::function<void(const Avat
   Runnable::Run(RequestAvatarImages(a_refresh), "RequestAvatarImages");
 }
 Routine PlayerHandle::RequestAvatarImages(bool a_refresh) {
-  if (std::exchange(s_requestingAvailableAvatars, true)) co_return;  // whoever asks now is answered with the others
+  if (s_requestingAvailableAvatars) co_return;  // whoever asks now is answered with the others
   if (a_refresh || AvailableAvatars().empty()) {
+    const Busy busy(s_requestingAvailableAvatars);
     AvailableAvatars().clear();
     const Ref<QVWWW::Request> request = Post("getAvatarImageList", AccountForm());
     co_await request;
@@ -288,7 +291,6 @@ Routine PlayerHandle::RequestAvatarImages(bool a_refresh) {
       }
     }
   }
-  s_requestingAvailableAvatars = false;
   for (const auto& onLoaded : std::exchange(s_onAvailableAvatarsLoaded, {})) onLoaded(AvailableAvatars());
 }
 

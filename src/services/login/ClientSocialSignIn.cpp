@@ -137,11 +137,10 @@ Routine ClientSocial::AuthenticateAccount(AuthenProvider a_providerID) {
   if (!account) {
     throw std::logic_error("LocalUser attempting to authenticate with missing account for " + NameOf(a_providerID));
   }
-  const std::function<void()> onClient = [user] { user->Status = LR_CLIENT_OUT_OF_DATE; };
-  const std::function<void()> onData = [user] { user->Status = LR_DATA_OUT_OF_DATE; };
-  co_await Through(QVWWW::CheckClientVersionCR(false, false, onClient, onData));
-  if (user->Status != LR_CONNECTING) {
-    account->Status = user->Status;
+  const Ref<LoginClient::VersionCheck> version = LoginClient::Instance()->CheckVersion();
+  co_await version;
+  if (version->result != LR_OK) {
+    user->Status = account->Status = version->result;
     co_return;
   }
 

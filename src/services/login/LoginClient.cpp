@@ -13,7 +13,9 @@
 #include "foundation/types/Enum.h"
 #include "net/ClientConfig.h"
 #include "net/PingService.h"
+#include "net/QVWWW.h"
 #include "net/Reachability.h"
+#include "platform/tasks/Runnable.h"
 #include "services/login/AuthenProviderFactory.h"
 #include "services/login/ClientSocial.h"
 #include "services/login/LocalUserAccount.h"
@@ -143,18 +145,37 @@ void LoginClient::RevertToPreviousLogin() {
 void LoginClient::CheckConnection(std::function<void(bool)> a_onStatus) {
   Start(CheckConnectionCR(std::move(a_onStatus)));
 }
+// Routines go on in the order of their start: one that begins behind the ping hears of its end a frame earlier.
+static Routine WaitForPing(Ref<PingService> a_ping, std::shared_ptr<std::optional<ReachabilityStatus>> a_status) {
+  co_await While([&a_status] { return !*a_status; });
+  if (!IsFullConnection(**a_status)) co_return;
+  co_await While([&a_ping] { return !a_ping->IsDone(); });
+  if (a_ping->IsSuccessful()) co_return;
+  a_ping->Ping();  // the first one may have met the end of a time without a connection
+  co_await While([&a_ping] { return !a_ping->IsDone(); });
+}
 Routine LoginClient::CheckConnectionCR(std::function<void(bool)> a_onStatus) {
+  // Both are asked at once, so that the start of the game waits once.
   const auto status = std::make_shared<std::optional<ReachabilityStatus>>();
   Reachability::Check([status](ReachabilityStatus a_status) { *status = a_status; });
-  co_await While([&status] { return !*status; });
-  bool isReached = IsFullConnection(**status);
-  if (isReached) {
-    const Ref<PingService> ping = New<PingService>();
-    ping->Ping();
-    co_await While([&ping] { return !ping->IsDone(); });
-    isReached = ping->IsSuccessful();
-  }
-  if (a_onStatus) a_onStatus(isReached);
+  const Ref<PingService> ping = New<PingService>();
+  ping->Ping();
+  co_await Run(WaitForPing(ping, status));
+  if (a_onStatus) a_onStatus(IsFullConnection(**status) && ping->IsSuccessful());
+}
+
+Ref<LoginClient::VersionCheck> LoginClient::CheckVersion() {
+  Ref<VersionCheck> check = std::exchange(m_versionCheck, nullptr);
+  if (check) return check;
+  check = New<VersionCheck>();
+  Runnable::Run(CheckVersionCR(check), "CheckClientVersionLogin");
+  return check;
+}
+Routine LoginClient::CheckVersionCR(Ref<VersionCheck> a_check) {
+  const std::function<void()> onClient = [a_check] { a_check->result = LoginResult::LR_CLIENT_OUT_OF_DATE; };
+  const std::function<void()> onData = [a_check] { a_check->result = LoginResult::LR_DATA_OUT_OF_DATE; };
+  co_await Through(QVWWW::CheckClientVersionCR(false, false, onClient, onData));
+  a_check->isDone = true;
 }
 
 Routine LoginClient::LoginCR(bool a_forceLogin, bool a_resetCID, Providers a_providers) {
@@ -162,6 +183,7 @@ Routine LoginClient::LoginCR(bool a_forceLogin, bool a_resetCID, Providers a_pro
   co_await While([this] { return m_isBusy; });
   --m_waiting;
   m_isBusy = true;
+  m_versionCheck = CheckVersion();  // for the sign-in, which waits for it
   bool isOnline = false;
   const std::function<void(bool)> onStatus = [&isOnline](bool a_isReached) { isOnline = a_isReached; };
   co_await Through(CheckConnectionCR(onStatus));

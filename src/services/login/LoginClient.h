@@ -62,6 +62,13 @@ class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient
 
   // Whether the account service can be reached.
   void CheckConnection(std::function<void(bool)> a_onStatus);
+  // Whether this client may still sign in. One that was begun with the login is taken.
+  struct VersionCheck : WaitObject {
+    bool Waits() override { return !isDone; }
+    bool isDone = false;
+    LoginResult result = LoginResult::LR_OK;  // or what is out of date
+  };
+  Ref<VersionCheck> CheckVersion();
   const std::string& LoginServer();  // its address, with a slash at the end
   LocalClientUser& LocalUser() const;
   const std::string& LastError() const { return m_lastError; }  // of the account service
@@ -75,6 +82,7 @@ class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient
  private:
   Routine LoginCR(bool a_forceLogin, bool a_resetCID, Providers a_providers);
   static Routine CheckConnectionCR(std::function<void(bool)> a_onStatus);
+  static Routine CheckVersionCR(Ref<VersionCheck> a_check);
   void VerifyActiveSocial(const Providers& a_providers, bool a_resetCID, LoginResult a_result) const;
   void OnAuthenticated(bool a_isSuccessful);
   void OnAuthenticatorsUpdated() { SetPreviousAuthenProviders(CurrentAuthenProviders()); }
@@ -85,6 +93,7 @@ class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient
 
   Event<const LoginDetails&> m_onLogin;
   Ref<ClientSocial> m_socialFallback;
+  Ref<VersionCheck> m_versionCheck;  // under way
   Providers m_previousIDs;
   Providers m_attempted;         // what was linked when the last sign-in began
   bool m_hasFallenBack = false;  // in the report that is being told

@@ -1,6 +1,5 @@
 #include "services/login/RequestQueue.h"
 
-#include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
 #include "platform/tasks/Runnable.h"
 
@@ -16,17 +15,19 @@ void RequestQueue::Enqueue() {
 }
 
 Routine RequestQueue::Process(Ref<RequestQueue> a_self, bool a_checkComplete) {
-  // Whatever becomes of a request, those behind it have their turn.
+  // Whatever becomes of a request, those behind it have their turn. Its error goes on to whoever runs routines.
+  std::exception_ptr error;
   try {
     if (a_checkComplete && a_self->IsComplete()) {
       a_self->OnComplete();
     } else {
       co_await Through(a_self->OnProcess());
     }
-  } catch (const std::exception& error) {
-    log::Final(Runnable::SubSys.Error() + a_self->Type().Name() + ": " + error.what());
+  } catch (...) {
+    error = std::current_exception();
   }
   a_self->Dequeue();
+  if (error) std::rethrow_exception(error);
 }
 
 void RequestQueue::Dequeue() {

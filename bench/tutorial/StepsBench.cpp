@@ -1,0 +1,50 @@
+// Steps of a tutorial that wait look for what they need in each frame.
+#include <benchmark/benchmark.h>
+
+#include "engine/content/ContentReader.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/ScreenRect.h"
+#include "foundation/json/Json.h"
+#include "screens/ScreenGame.h"
+#include "tutorial/StatefulActionList.h"
+#include "ui/base/MainUICanvas.h"
+
+namespace qorv {
+namespace {
+
+// As many objects as a town with its HUDs, screens and citizens has.
+void Poll20WaitingStepsAmong5000Objects(benchmark::State& a_state) {
+  const ScreenGame game("content", "Trained");
+  SceneObject* root = SceneObject::New("Root", &MainUICanvas::Instance()->OffsetTransform()->Owner());
+  for (int screen = 0; screen < 100; ++screen) {
+    SceneObject* parent = SceneObject::New("Screen" + std::to_string(screen), root);
+    for (int i = 0; i < 49; ++i) {
+      SceneObject* object = SceneObject::New("Part" + std::to_string(i), parent);
+      if (i % 10 == 0) object->Add<Button>();
+    }
+  }
+  // Ten look for a button by its name, ten for a screen of some kind.
+  std::string steps;
+  for (int i = 0; i < 20; ++i) {
+    const std::string wait = i % 2 == 0 ? R"("ButtonListenAction", "m_objectNames": ["Menu/Later"])"
+                                        : R"("ListenForAnyUITapAction", "m_panelType": "Slider")";
+    steps += std::string(i > 0 ? ", " : "") +
+             R"({"type": "StepSequenceAction", "m_steps": [{"m_stepActions": {"m_actions": [{"type": )" + wait +
+             "}]}}]}";
+  }
+  const auto list = New<StatefulActionList>();
+  ContentReader reader;
+  reader.ReadFields(Json::Parse(R"({"m_operator": "OR", "m_actions": [)" + steps + "]}"), *list);
+  reader.Finish();
+  list->Start();
+  for (auto _ : a_state) {
+    if (list->CheckResult() != StatefulAction::InProgress) a_state.SkipWithError("a step did not wait");
+  }
+  list->CleanUp();
+  DestroyNow(root);
+}
+BENCHMARK(Poll20WaitingStepsAmong5000Objects)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+}  // namespace qorv

@@ -1,19 +1,26 @@
 // A citizen's quest on the real content, by fingers alone: offered, fought, rewarded.
+#include <filesystem>
+
 #include "client/combat/CitizenRenderBehavior.h"
 #include "engine/screen/ScreenRect.h"
+#include "foundation/files/Files.h"
 #include "server/Journey.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/missions/MissionInstance.h"
 #include "simulation/economy/missions/PlayerMissionData.h"
+#include "simulation/economy/missions/QuestManager.h"
 #include "simulation/economy/safes/CrateData.h"
 #include "simulation/economy/safes/Locksmith.h"
+#include "simulation/game/GameDataContainer.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/CitizenInstance.h"
+#include "simulation/world/POIData.h"
+#include "simulation/world/POITemplate.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/missions/MissionsUI.h"
 #include "ui/missions/QuestPanel.h"
@@ -76,6 +83,39 @@ TEST_F(QuestJourneyTest, AQuestIsWonAndWhatItFillsIsCollectedOnce) {
   }
   EXPECT_EQ(Game().Player->GoldBalance(), gold + 100);
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
+}
+
+// The citizen's friends at the fair are stronger than the player's own.
+struct LendingJourneyTest : Journey {
+  static constexpr const char* c_point = "HamletFair";
+  LendingJourneyTest() : Journey({.content = LendingContent()}) {
+    const auto* points = dynamic_cast<POIInfoListTemplate*>(GameDataContainer::Instance()->POIInfoListTemplate().Get());
+    for (const int32_t unit : {1, 3}) {
+      points->GetPOIInfo(c_point)->POIData()->m_lockedUnits.push_back(New<POILockedCitizenData>(unit, 8, true));
+    }
+  }
+  // The server reads the pictures of the towns.
+  static std::string LendingContent() {
+    namespace fs = std::filesystem;
+    const std::string folder = ContentWith({});
+    fs::remove(folder + "/towns");
+    fs::copy("content/towns", folder + "/towns");
+    const std::string file = folder + "/towns/" + c_point + ".town";
+    std::string town = Files::Read(file);
+    Files::Replace(file, town.insert(town.find("\"attackers\""), R"("lent": {"units": [1, 3], "level": 8}, )"));
+    return folder;
+  }
+};
+
+TEST_F(LendingJourneyTest, AFightWithLentUnitsIsPaid) {
+  Game().Combat->AttackQuestPOI(QuestManager::Instance()->GetQuestTemplate(101), 1);
+  BeginFight();
+  Fight(-14, 4);
+  EXPECT_GT(Game().Combat->StarsAwarded, 1);
+  TestGameServer::Pass(10);
+  const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
+  EXPECT_EQ(record["Challenges"]["m_completedQuests"].Items().size(), 1u);
+  EXPECT_EQ(server.Log("fight not paid"), std::vector<std::string>());
 }
 
 }  // namespace qorv

@@ -98,23 +98,43 @@ Json GetSpecificPvPTarget(ServerCall& a_call) {
 
 // --- Fights ---
 
+// The level of a unit that a place lends to who fights there; 0: it does not.
+int32_t LevelLent(const ServerCall& a_call, const std::string& a_place, int32_t a_unit) {
+  const TownPicture place = TownPicture::Load(a_call.server.Settings().content, a_place);
+  const auto& units = place.Layout().m_lockedUnits;
+  const auto found = std::ranges::find(units, a_unit, [](const auto& a_lent) { return a_lent->TemplateID; });
+  return found == units.end() ? 0 : (*found)->Level;
+}
+
+// It does not say where: that is judged with the fight.
+bool IsLentAnywhere(const ServerCall& a_call, int32_t a_unit) {
+  return std::ranges::any_of(TownPicture::Names(a_call.server.Settings().content),
+                             [&](const std::string& a_place) { return LevelLent(a_call, a_place, a_unit) > 0; });
+}
+
 Json Declare(ServerCall& a_call) {
   const Json message = a_call.Record("a_attackMessage");
   for (const Json& unit : message["ArmyTemplateList"].Items()) {
-    if (!a_call.Caller().Citizen(unit.AsInt().value_or(0))) {
+    const int32_t id = unit.AsInt().value_or(0);
+    if (!a_call.Caller().Citizen(id) && !IsLentAnywhere(a_call, id)) {
       throw Refusal("InvalidArmy", "The player has no unit " + unit.ToText() + ".");
     }
   }
   return Json::Object({{"IsValid", true}, {"MissionSyncData", nullptr}});
 }
 
-// With no more than the player owns.
-bool OwnsArmy(Player& a_player, const Json& a_army) {
+// With no more than the player owns, or the place lends. Towns of players lend nothing.
+bool HasArmy(const ServerCall& a_call, const Json& a_army, const std::string& a_place) {
+  Player& player = a_call.Caller();
   std::set<int32_t> seated;
   for (const Json& unit : a_army.Items()) {
     const int32_t id = unit["TID"].AsInt().value_or(0);
-    const Json* owned = a_player.Citizen(id);
-    if (!seated.insert(id).second || !owned || (*owned)["LVL"].AsInt() < unit["LVL"].AsInt()) return false;
+    const int32_t level = unit["LVL"].AsInt().value_or(0);
+    const Json* owned = player.Citizen(id);
+    if (!seated.insert(id).second) return false;
+    if (owned && (*owned)["LVL"].AsInt().value_or(0) >= level) continue;
+    const int32_t lent = a_place.empty() ? 0 : LevelLent(a_call, a_place, id);
+    if (lent == 0 || lent < level) return false;
   }
   return true;
 }
@@ -154,12 +174,12 @@ void KeepForConsole(ServerCall& a_call, const Json& a_record, const Json& a_town
                                 GameServer::c_badReplays, id, object.ToText());
 }
 
-FightCheck Check(ServerCall& a_call, const Json& a_record, const Json& a_town) {
+FightCheck Check(ServerCall& a_call, const Json& a_record, const Json& a_town, const std::string& a_place) {
   const GameServer::Options& settings = a_call.server.Settings();
   FightCheck check{BattleRecord::VerifyResult::Fail_UnavailableUnit, "The player has no such army."};
   if (a_record["m_replayData"]["m_adj"].AsBool().value_or(false)) {
     check = Believe(a_record, a_town);
-  } else if (OwnsArmy(a_call.Caller(), a_record["m_replayData"]["m_army"])) {
+  } else if (HasArmy(a_call, a_record["m_replayData"]["m_army"], a_place)) {
     check = FightCheck::RunApart(settings.content, settings.folder, a_record, a_town);
   }
   if (check.verdict != BattleRecord::VerifyResult::Passed) {
@@ -241,7 +261,7 @@ Json FightPoint(ServerCall& a_call, const Json& a_record) {
   const MapPOITemplate* point =
       WorldMapManager::Instance()->GetPOITemplate(a_record["m_poiTemplateID"].AsInt().value_or(0));
   if (!point) throw Refusal("POILoadFail", "There is no such point.");
-  const FightCheck check = Check(a_call, a_record, Json());
+  const FightCheck check = Check(a_call, a_record, Json(), point->m_poiLocation);
   const bool isPassed = check.verdict == BattleRecord::VerifyResult::Passed;
   const int32_t stars = isPassed ? a_record["m_starsAwarded"].AsInt().value_or(0) : 0;
   const bool isWon = isPassed && stars >= StarsToWin(a_call, *point);
@@ -278,7 +298,7 @@ Json FightEventPoint(ServerCall& a_call, const Json& a_record) {
   const MapPOITemplate* kind =
       WorldMapManager::Instance()->GetPOITemplate(a_record["m_poiTemplateID"].AsInt().value_or(0));
   if (!kind) throw Refusal("POILoadFail", "There is no such point.");
-  const FightCheck check = Check(a_call, a_record, Json());
+  const FightCheck check = Check(a_call, a_record, Json(), kind->m_poiLocation);
   const Json& event = a_record["m_identifier"];
   const int32_t mapID = a_record["m_mapComponentID"].AsInt().value_or(0);
   PlayerGame game(a_call.server, a_call.Caller());
@@ -319,7 +339,7 @@ Json FightQuest(ServerCall& a_call, const Json& a_record) {
   const QuestTemplate* quest =
       QuestManager::Instance()->GetQuestTemplate(a_record["m_questTemplateID"].AsInt().value_or(0));
   if (!quest) throw Refusal("POILoadFail", "There is no such quest.");
-  const FightCheck check = Check(a_call, a_record, Json());
+  const FightCheck check = Check(a_call, a_record, Json(), quest->POI);
   const bool isPassed = check.verdict == BattleRecord::VerifyResult::Passed;
   const int32_t stars = isPassed ? a_record["m_starsAwarded"].AsInt().value_or(0) : 0;
   const bool isWon =
@@ -439,7 +459,7 @@ Json FightPlayer(ServerCall& a_call, const Json& a_record) {
   // A fight that was broken off, perhaps with the program, comes without a recording: it is lost.
   const bool isBrokenOff = a_record["m_replayData"].IsNull() && stars == 0;
   const FightCheck check =
-      isBrokenOff ? FightCheck{BattleRecord::VerifyResult::Passed, ""} : Check(a_call, a_record, attacked);
+      isBrokenOff ? FightCheck{BattleRecord::VerifyResult::Passed, ""} : Check(a_call, a_record, attacked, "");
   const bool isPassed = check.verdict == BattleRecord::VerifyResult::Passed;
   const bool isWon = isPassed && WinsRaid(stars);
   auto rewards = New<LootTableRewards>();

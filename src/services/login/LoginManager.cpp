@@ -24,7 +24,7 @@
 #include "simulation/economy/currency/Ledger.h"
 #include "storage/PersistClient.h"
 #include "ui/base/LoadingOverlay.h"
-#include "ui/base/MessageBox.h"
+#include "ui/base/QorvPlatformMessageBox.h"
 
 namespace qorv {
 
@@ -122,6 +122,15 @@ Routine LoginManager::PingServerCR(std::function<void(PingService&, Reachability
 
 // --- How a login ended ---
 
+MessageBox* LoginManager::Keep(MessageBox* a_box) {
+  if (auto* box = dynamic_cast<QorvPlatformMessageBox*>(a_box)) {
+    box->SetCloseButtonEnabled(false);
+    box->SetAllowBackButton(false);
+    box->SetStaysUntilAnswered(true);
+  }
+  return a_box;
+}
+
 void LoginManager::OnLoginComplete(const LoginDetails& a_details) {
   if (NeedToResetCID(a_details)) return;
   m_status = a_details.Result;
@@ -149,7 +158,7 @@ bool LoginManager::HandleResult(LoginResult a_result) {
     case LR_CONNECTING:
     case LR_FAIL:
       if (!m_hasLoggedIn) return false;
-      MessageBox::OK(m_messageUnableToContactServers, [this, a_result] { LogoutAutomatic(false, a_result); });
+      Keep(MessageBox::OK(m_messageUnableToContactServers, [this, a_result] { LogoutAutomatic(false, a_result); }));
       return true;
     case LR_BANNED:
       OnDeviceBanned();
@@ -157,13 +166,13 @@ bool LoginManager::HandleResult(LoginResult a_result) {
     case LR_DISABLED_CID:
     case LR_INVALID_CID:
     case LR_DISABLED_PROFILE:
-      if (!std::exchange(m_isPlayerInvalid, true)) MessageBox::Quit(m_messageInvalidUserAccount);
+      if (!std::exchange(m_isPlayerInvalid, true)) Keep(MessageBox::Quit(m_messageInvalidUserAccount));
       return true;
     case LR_CANCELED:
       if (m_hasLoggedIn) {
         CancelLoginAttempt();
       } else {
-        MessageBox::OK(m_messageSignInCanceled, [this] { CancelLoginAttempt(); });
+        Keep(MessageBox::OK(m_messageSignInCanceled, [this] { CancelLoginAttempt(); }));
       }
       return true;
     case LR_INTERNAL_ERROR:
@@ -177,10 +186,10 @@ bool LoginManager::HandleResult(LoginResult a_result) {
       OnDataOutOfDate();
       return true;
     case LR_AUTHENTICATOR_IN_USE:
-      MessageBox::OK(m_messageAuthenticatorInUse);
+      Keep(MessageBox::OK(m_messageAuthenticatorInUse));
       return true;
     case LR_AUTHENTICATOR_DISABLED:
-      MessageBox::OK(m_messageSignInDisabled, [this] { CancelLoginAttempt(); });
+      Keep(MessageBox::OK(m_messageSignInDisabled, [this] { CancelLoginAttempt(); }));
       return true;
     default:
       return false;
@@ -214,8 +223,8 @@ void LoginManager::ProcessNewLogin(bool a_hasPendingData) {
       FinalizeLogin(cidHasChanged);
     };
   };
-  MessageBox::YesNo(m_messagePendingData, answer(&PersistClient::AcceptPendingData),
-                    answer(&PersistClient::RejectPendingData));
+  Keep(MessageBox::YesNo(m_messagePendingData, answer(&PersistClient::AcceptPendingData),
+                         answer(&PersistClient::RejectPendingData)));
 }
 
 void LoginManager::FinalizeLogin(bool a_cidHasChanged) {
@@ -273,7 +282,7 @@ void LoginManager::ExitVersionCriticalSection(int32_t a_id) {
   VerifyClientVersion();
 }
 void LoginManager::ShowClientOutOfDate() {
-  MessageBox::OK(m_messageOutOfDateClient, &AssetFactoryPatcher::QuitForUpdate);
+  Keep(MessageBox::OK(m_messageOutOfDateClient, &AssetFactoryPatcher::QuitForUpdate));
 }
 
 void LoginManager::OnDataOutOfDate() {
@@ -282,14 +291,14 @@ void LoginManager::OnDataOutOfDate() {
   LogoutAutomatic(false, LoginResult::LR_DATA_OUT_OF_DATE);
 }
 void LoginManager::ShowDataOutOfDate() {
-  MessageBox::Quit(m_messageOutOfDateData);
+  Keep(MessageBox::Quit(m_messageOutOfDateData));
 }
 
 // --- The account cannot be used any more ---
 
 void LoginManager::OnInvalidToken() {
   if (std::exchange(m_invalidTokenState, true)) return;
-  MessageBox::Quit(m_messageMultipleLoginError);
+  Keep(MessageBox::Quit(m_messageMultipleLoginError));
   LogoutAutomatic(false, LoginResult::LR_UNKNOWN_ERROR);
 }
 
@@ -304,15 +313,15 @@ void LoginManager::OnDeviceBanned() {
   NotifyPlayerBanned();
 }
 void LoginManager::NotifyPlayerBanned() {
-  if (!m_bannedQuitMessage) m_bannedQuitMessage = MessageBox::Quit();
+  if (!m_bannedQuitMessage) m_bannedQuitMessage = Keep(MessageBox::Quit());
   const auto writeToSupport = [this] {
     ICustomerSupportManager* support = CoreManagers::CustomerSupportManager();
     if (!support || !support->CreateSupportTicket()) OnCustomerSupportError();
   };
-  MessageBox::HelpClose(m_messagePlayerBanned, writeToSupport);
+  Keep(MessageBox::HelpClose(m_messagePlayerBanned, writeToSupport));
 }
 void LoginManager::OnCustomerSupportError() {
-  MessageBox::OK(m_messageCannotOpenCSRTicket, [this] { NotifyPlayerBanned(); });
+  Keep(MessageBox::OK(m_messageCannotOpenCSRTicket, [this] { NotifyPlayerBanned(); }));
 }
 
 }  // namespace qorv

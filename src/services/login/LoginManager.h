@@ -81,6 +81,8 @@ class LoginManager : public MonoSingleton<LoginManager>, public ILoginManager {
   virtual void OnPlayerHandleDownloaded() {}
   virtual void BeforePersistence() {}
   void ProcessNewLogin(bool a_hasPendingData);
+  // The box waits for an answer: nobody passes it by, nor is it gone when the player is loaded anew meanwhile.
+  static MessageBox* Keep(MessageBox* a_box);
 
  private:
   void OnLoginComplete(const LoginDetails& a_details);

@@ -123,10 +123,10 @@ Routine QorvLoginManager::RemoveAuthenticator(AuthenProvider a_providerID) {
 void QorvLoginManager::ShowClientOutOfDate() {
   const Ref<MadlibBlock> arguments = New<MadlibBlock>();
   arguments->AddArg("DBG", "");
-  QorvPlatformMessageBox::QorvOK(MessageOutOfDateClient(), &AssetFactoryPatcher::QuitForUpdate, arguments);
+  Keep(QorvPlatformMessageBox::QorvOK(MessageOutOfDateClient(), &AssetFactoryPatcher::QuitForUpdate, arguments));
 }
 void QorvLoginManager::ShowDataOutOfDate() {
-  QorvPlatformMessageBox::QorvOK(MessageOutOfDateData(), &AssetFactoryPatcher::QuitForUpdate);
+  Keep(QorvPlatformMessageBox::QorvOK(MessageOutOfDateData(), &AssetFactoryPatcher::QuitForUpdate));
 }
 
 const Ref<LocalizationText>& QorvLoginManager::MessageGenericLoginFailure() const {

@@ -136,6 +136,7 @@ struct QuestLessonTest : Journey {
 TEST_F(QuestLessonTest, AFightIsExplainedWhileItStandsAndIsPaidAllTheSame) {
   AcceptQuest();
   EXPECT_TRUE(IsUnderWay());
+  EXPECT_EQ(std::ranges::count(SoundMixer::Asked(), "play QUEST_Brawler"), 1) << "he speaks";
   Learn();
   EXPECT_TRUE(Combat().InCombat());
   EXPECT_FALSE(Combat().UpdateCombatTimer());

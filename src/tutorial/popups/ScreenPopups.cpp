@@ -53,7 +53,7 @@ Routine AttachMovingPopupToArmyUnitAction::MovePopup() {
   Vector3 end;
   if (const MainUICanvas* canvas = MainUICanvas::Instance()) {
     if (!m_endOnDeploymentZone) {
-      end = canvas->WorldToCanvas({m_worldPos.x, 0, m_worldPos.y}) + canvas->HalfScreenSize();
+      end = canvas->WorldToCanvas({m_worldPos.x, 0, m_worldPos.y});
     } else if (const auto zone = TutorialTargets::DeploymentZone()) {
       end = canvas->WorldToCanvas(*zone + Vector3(m_positionOffset.x, 0, m_positionOffset.y));
     }

@@ -158,8 +158,7 @@ void AttachPopupToPOINodeAction::Start() {
 }
 void AttachPopupToPOINodeAction::UpdatePopup() {
   if (!m_attachTarget) return;
-  ScreenRect& rect = m_popupInstance->MakeRect();
-  rect.SetAt(OnCanvas(m_attachTarget->Position()).XY() + m_positionOffset);
+  m_popupInstance->SetLocalPosition(OnCanvas(m_attachTarget->Position()) + Vector3(m_positionOffset, 0));
 }
 
 bool AttachPopupToWorldMapRegionAction::CanStart() {
@@ -193,9 +192,7 @@ void PlacePopupAtWorldPosAction::Start() {
   if (CreatePopup(Layer())) UpdatePopup();
 }
 void PlacePopupAtWorldPosAction::UpdatePopup() {
-  const MainUICanvas* canvas = MainUICanvas::Instance();
-  const Vector3 half = canvas ? canvas->HalfScreenSize() : Vector3();
-  m_popupInstance->MakeRect().SetAt((OnCanvas(m_worldPos) + half).XY());
+  PlaceAt(m_worldPos);
 }
 
 }  // namespace qorv

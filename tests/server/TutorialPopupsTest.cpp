@@ -1,0 +1,102 @@
+// Hands of tutorials lie on what they point at, wherever that is.
+#include "client/combat/CitizenRenderBehavior.h"
+#include "client/world/POINode.h"
+#include "client/world/RegionMap.h"
+#include "client/world/WorldMap.h"
+#include "client/world/WorldMapClientManager.h"
+#include "client/world/WorldMap_RegionObject.h"
+#include "engine/scene/Scenes.h"
+#include "engine/screen/ScreenRect.h"
+#include "server/Journey.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/economy/missions/QuestManager.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/CitizenInstance.h"
+#include "tutorial/Authored.h"
+#include "tutorial/TutorialTargets.h"
+#include "tutorial/popups/ScreenPopups.h"
+#include "tutorial/popups/WorldPopups.h"
+#include "ui/army/ArsenalSelectedUnitEntry.h"
+#include "ui/army/ArsenalUI.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/missions/QuestPrompt.h"
+
+namespace qorv {
+namespace {
+
+struct TutorialPopupsTest : Journey {
+  static std::string Fields(const std::string& a_fields) { return R"({"m_popupTID": 7033002)" + a_fields + "}"; }
+  // Where its finger points, in display pixels.
+  template <class Action>
+  static Vector2 Show(const std::string& a_fields, float a_seconds = 0.5f) {
+    const auto action = Authored<Action>(Fields(a_fields));
+    EXPECT_TRUE(action->CanStart()) << a_fields;
+    action->Start();
+    for (float i = 0; i < a_seconds; i += 0.1f) {
+      action->CheckResult(&Game());
+      TestGameServer::Step(0.1f);
+    }
+    const SceneObject* hand = Scenes::Find("TutorialHand(Clone)");
+    EXPECT_TRUE(hand) << a_fields;
+    const Vector2 place = hand ? hand->Position().XY() : Vector2();
+    action->CleanUp();
+    TestGameServer::Step(0.1f);
+    return place;
+  }
+  static void ExpectNear(Vector2 a_hand, Vector3 a_place, Vector2 a_offset = {}, int a_line = __builtin_LINE()) {
+    const Vector2 wanted = Pixel(a_place) + a_offset;
+    EXPECT_LT((a_hand - wanted).Magnitude(), 3)
+        << "line " << a_line << ": " << a_hand.x << " " << a_hand.y << ", not " << wanted.x << " " << wanted.y;
+  }
+};
+
+}  // namespace
+
+TEST_F(TutorialPopupsTest, TheyFollowTheCameraOfTownAndMaps) {
+  const BuildingInstance* hall = nullptr;
+  const QuestPrompt* prompt = nullptr;
+  for (const Ref<BuildingInstance>& building : Game().PlayerTown->Buildings()) {
+    if (building->TemplateID() == 1201) hall = building.Get();
+  }
+  for (const Ref<CitizenInstance>& citizen : Game().PlayerTown->ActiveCitizens()) {
+    const auto* view = dynamic_cast<CitizenRenderBehavior*>(citizen->CitizenRenderBehavior());
+    if (view && view->QuestPrompt()) prompt = view->QuestPrompt();
+    citizen->Stop();
+  }
+  ASSERT_TRUE(hall && prompt);
+  ExpectNear(Show<AttachPopupToBuildingAction>(R"(, "m_BldgTID": 1201)"), hall->ViewTransform()->Position());
+  ExpectNear(Show<PlacePopupAtWorldPosAction>(R"(, "m_worldPos": {"x": 20, "z": 30})"), {20, 0, 30});
+  ExpectNear(Show<AttachPopupToQuestPromptAction>(""), prompt->Owner().Position(), {0, 20});
+
+  const WorldMapClientManager& map = *WorldMapClientManager::Instance();
+  TestScreen(TownHUDUI::Instance()).Press("Attack");
+  Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+  WorldMap_RegionObject& region = *map.WorldMapObject()->GetRegion(1);
+  ExpectNear(Show<AttachPopupToWorldMapRegionAction>(R"(, "m_regionID": 1)"), region.RegionNode()->Position());
+  Tap(region.Owner().Position());
+  Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
+  const POINode& point = *TutorialTargets::OpenRegionMap()->GetPOINode(1);
+  ExpectNear(Show<AttachPopupToPOINodeAction>(R"(, "m_poiID": 1)"), point.Owner().Position());
+  ExpectNear(Show<AttachPopupToPOINodeAction>(R"(, "m_poiID": 1, "m_positionOffset": [0, 60])"),
+             point.Owner().Position(), {0, 60});
+}
+
+TEST_F(TutorialPopupsTest, TheyLieOnCardsAndCrystals) {
+  TestScreen(TownHUDUI::Instance()).Press("Menu/Arsenal");
+  TestGameServer::Pass(3);
+  const SceneObject* seat = &ArsenalUI::Instance()->GetUnitSlotByID(1)->Owner();
+  const auto corners = seat->Rect()->Corners();
+  const Vector2 hand = Show<AttachPopupToUnitViewAction>(R"(, "m_unitID": 1, "m_attachMode": "BOUNDS_CENTER")");
+  EXPECT_LT((hand - ((corners[0] + corners[2]) * 0.5f).XY()).Magnitude(), 3);
+}
+
+TEST_F(TutorialPopupsTest, AHandDragsAUnitIntoTheFight) {
+  Game().Combat->AttackQuestPOI(QuestManager::Instance()->GetQuestTemplate(101), 1);
+  Wait([] { return Game().Combat->CurrentStage != CombatManager::Stage::PreCombat; });
+  ExpectNear(
+      Show<AttachMovingPopupToArmyUnitAction>(R"(, "m_citizenID": 1, "m_worldPos": [40, 60], "m_moveTime": 0.2)"),
+      {40, 0, 60});
+}
+
+}  // namespace qorv

@@ -103,7 +103,7 @@ Routine VTSRequest::Process() {
     // Nobody has answered. Without a connection there is no use in trying again by itself.
     const bool isOffline = call && Reachability::CurrentStatus() == ReachabilityStatus::No_Connection;
     const bool isUnableToSend = !call || isOffline;
-    if (isOffline || (call && !m_options.autoRetry)) retries = 0;
+    if (isOffline || (call && !m_options.autoRetry && !m_options.retriesSilently)) retries = 0;
     if (retries > 0) {
       --retries;
       co_await Seconds(4);

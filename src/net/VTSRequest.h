@@ -21,6 +21,7 @@ class VTSRequest : public Object {
     bool callNormalCallbackOnFailure = false;
     bool autoRetry = true;
     bool waitForActions = true;
+    bool retriesSilently = false;  // without autoRetry: three more times before it fails
   };
 
   VTSRequest() = default;

@@ -23,6 +23,8 @@ bool MarketingManager::PostEvent(const std::string& /*a_name*/, const std::vecto
 
 void MarketingManager::CheckForDMOffers() {}
 
+void MarketingManager::RecordPurchase(const Purchasing::Response& /*a_response*/) {}
+
 void MarketingManager::PromptToRateTheApp(bool /*a_forceShow*/) {}
 
 void MarketingManager::ShowDailyNews(bool /*a_forceShow*/, std::function<void()> a_onFinished) {

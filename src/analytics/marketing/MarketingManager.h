@@ -8,6 +8,7 @@
 #include "foundation/types/Value.h"
 #include "platform/instances/Singleton.h"
 #include "platform/ports/ServiceManagers.h"
+#include "store/purchases/Purchasing.h"
 
 namespace qorv {
 
@@ -22,6 +23,7 @@ class MarketingManager : public MonoSingleton<MarketingManager>, public IMarketi
   // False when nobody took it.
   bool PostEvent(const std::string& a_name, const std::vector<Value>& a_arguments = {});
   void CheckForDMOffers();  // posts what waits
+  void RecordPurchase(const Purchasing::Response& a_response);  // of real money
   void PromptToRateTheApp(bool a_forceShow);
   void ShowDailyNews(bool a_forceShow, std::function<void()> a_onFinished);
 };

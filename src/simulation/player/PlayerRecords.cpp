@@ -1,5 +1,8 @@
 #include "simulation/player/PlayerRecords.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "foundation/text/Numbers.h"
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
@@ -48,6 +51,63 @@ PurchaseStorageData::PurchaseStorageData(QSJsonReader& a_reader) {
 void PurchaseStorageData::LoadStorageToMailbox() {
   for (const Ref<StorageItem>& item : m_storedItems) PlayerSetUpPort::Installed().AddToMailbox(*item);
   ServerActionManager::SendAction(New<MarkStorageItemsViewedAction>());
+}
+
+void PurchaseStorageData::AddNewItemsToMailbox() {
+  for (const Ref<StorageItem>& item : GetNewItems()) {
+    item->m_isNew = false;
+    PlayerSetUpPort::Installed().AddToMailbox(*item);
+  }
+  ServerActionManager::SendAction(New<MarkStorageItemsViewedAction>());
+}
+
+void PurchaseStorageData::AddItem(Ref<StorageItem> a_item) {
+  if (!a_item) return;
+  m_storedItems.push_back(a_item);
+  if (!a_item->m_isNew) PlayerSetUpPort::Installed().AddToMailbox(*a_item);
+}
+
+void PurchaseStorageData::AddNew(Ref<StorageItem> a_item, std::string a_bundleName, std::string a_transactionRef,
+                                 std::string a_productSku) {
+  do ++m_nextItemID;
+  while (InStorage(m_nextItemID) || (m_nextItemID == 0 && !m_storedItems.empty()));
+  a_item->m_itemID = m_nextItemID;
+  a_item->m_bundleName = std::move(a_bundleName);
+  a_item->m_transactionRef = std::move(a_transactionRef);
+  a_item->m_productSku = std::move(a_productSku);
+  a_item->m_isNew = true;
+  m_storedItems.push_back(std::move(a_item));
+}
+
+StorageSafe& PurchaseStorageData::AddSafeItem(int32_t a_safeID, int32_t a_bandID, std::string a_bundleName,
+                                              std::string a_transactionRef, std::string a_productSku) {
+  const auto safe = New<StorageSafe>();
+  safe->m_safeID = a_safeID;
+  safe->m_bandID = a_bandID;
+  AddNew(safe, std::move(a_bundleName), std::move(a_transactionRef), std::move(a_productSku));
+  return *safe;
+}
+
+StorageCrystalPack& PurchaseStorageData::AddCrystalPackItem(std::vector<int32_t> a_genIDs,
+                                                            std::vector<int32_t> a_counts, std::string a_bundleName,
+                                                            std::string a_transactionRef, std::string a_productSku) {
+  const auto pack = New<StorageCrystalPack>();
+  pack->m_genIDs = std::move(a_genIDs);
+  pack->m_rarityCount = std::move(a_counts);
+  AddNew(pack, std::move(a_bundleName), std::move(a_transactionRef), std::move(a_productSku));
+  return *pack;
+}
+
+void PurchaseStorageData::RemoveItem(int32_t a_itemID) {
+  std::erase_if(m_storedItems, [&](const Ref<StorageItem>& a_item) { return a_item->m_itemID == a_itemID; });
+}
+bool PurchaseStorageData::InStorage(int32_t a_itemID) const {
+  return std::ranges::any_of(m_storedItems, [&](const auto& a_item) { return a_item->m_itemID == a_itemID; });
+}
+std::vector<Ref<StorageItem>> PurchaseStorageData::GetNewItems() const {
+  std::vector<Ref<StorageItem>> items;
+  std::ranges::copy_if(m_storedItems, std::back_inserter(items), [](const auto& a_item) { return a_item->m_isNew; });
+  return items;
 }
 
 Ref<StorageItem> StorageItem::Read(QSJsonReader& a_reader) {

@@ -2,6 +2,7 @@
 // offers. The simulation keeps them for these.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -78,8 +79,25 @@ class PurchaseStorageData : public Object {
   PurchaseStorageData() = default;
   explicit PurchaseStorageData(QSJsonReader& a_reader);
   void LoadStorageToMailbox();  // all of it; the server is told that it was seen
+  void AddNewItemsToMailbox();  // what an offer's screen has shown; the server is told
+
+  void AddItem(Ref<StorageItem> a_item);  // into the mailbox, too, unless an offer's screen is to show it first
+  StorageSafe& AddSafeItem(int32_t a_safeID, int32_t a_bandID, std::string a_bundleName, std::string a_transactionRef,
+                           std::string a_productSku);
+  StorageCrystalPack& AddCrystalPackItem(std::vector<int32_t> a_genIDs, std::vector<int32_t> a_counts,
+                                         std::string a_bundleName, std::string a_transactionRef,
+                                         std::string a_productSku);
+  void RemoveItem(int32_t a_itemID);  // all of that id
+  bool InStorage(int32_t a_itemID) const;
+  std::vector<Ref<StorageItem>> GetNewItems() const;
 
   std::vector<Ref<StorageItem>> m_storedItems;  // the oldest first
+
+ private:
+  void AddNew(Ref<StorageItem> a_item, std::string a_bundleName, std::string a_transactionRef,
+              std::string a_productSku);
+
+  int32_t m_nextItemID = 0;  // the last one that was given here
 };
 
 class OfferPurchaseRecord : public Object {
@@ -99,6 +117,11 @@ class OfferPurchaseData : public Object {
  public:
   OfferPurchaseData() = default;
   explicit OfferPurchaseData(QSJsonReader& a_reader);
+  bool HasPurchased(const std::string& a_sku, const std::string& a_expireTime) const {
+    return std::ranges::any_of(m_purchaseRecord, [&](const Ref<OfferPurchaseRecord>& a_record) {
+      return a_record->m_sku == a_sku && a_record->m_expireTime == a_expireTime;
+    });
+  }
   void RegisterPurchase(std::string a_sku, std::string a_expireTime) {
     m_purchaseRecord.push_back(New<OfferPurchaseRecord>(std::move(a_sku), std::move(a_expireTime)));
   }

@@ -6,6 +6,7 @@
 #include "store/purchases/OwedGoods.h"
 #include "store/purchases/Purchasing.h"
 #include "store/shop/QorvStoreCreator.h"
+#include "store/shop/QorvStoreManager.h"
 #include "ui/shop/QorvShopUI.h"
 
 namespace qorv {
@@ -15,6 +16,11 @@ QORV_DESCRIBE(QorvCatalogManager) {}
 void QorvCatalogManager::OnCreated() {
   CatalogManager::OnCreated();
   DesktopStore::Install();
+}
+
+void QorvCatalogManager::OnStarted() {
+  CatalogManager::OnStarted();
+  QorvStoreManager::Instance();  // hears of purchases that go on later
 }
 
 bool QorvCatalogManager::CanShowPendingPurchase() const {

@@ -9,6 +9,7 @@ class QorvCatalogManager final : public CatalogManager {
   QORV_TYPE(QorvCatalogManager, CatalogManager)
  public:
   void OnCreated() override;
+  void OnStarted() override;
 
  protected:
   bool CanShowPendingPurchase() const override;  // while the shop is open

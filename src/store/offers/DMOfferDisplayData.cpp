@@ -13,7 +13,8 @@ DMOfferDisplayData::DMOfferDisplayData(Product a_product)
       m_displayProvider(Factory::ItemFactory().GetCreator<IItemDisplayProvider>(m_product.itemId)) {}
 
 std::string DMOfferDisplayData::GetItemName() const {
-  const ItemDisplayData* data = m_displayProvider ? m_displayProvider->GetItemDisplayData() : nullptr;
+  const std::optional<ItemDisplayData> data =
+      m_displayProvider ? m_displayProvider->GetItemDisplayData() : std::nullopt;
   if (!data || data->ItemCategory == ItemDisplayData::Category::RESOURCE) return "";
   LocalizationText* rarity = GameSettings::Tokens().GetTextForRarity(DisplayRarity());
   return !data->Title.empty() || !rarity ? data->Title : rarity->Text();

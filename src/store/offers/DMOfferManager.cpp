@@ -24,6 +24,8 @@ bool DMOfferManager::IsPurchasedItem(const Item& /*a_item*/) {
   return false;
 }
 
+void DMOfferManager::ItemPurchased(const Item& /*a_item*/) {}
+
 std::string DMOfferManager::GetUnviewedOfferId() const {
   return {};
 }

@@ -26,6 +26,7 @@ class DMOfferManager final : public MonoSingleton<DMOfferManager> {
   DMOfferGroup* GetOfferGroupFromItem(const Item& a_item);  // may be none
   bool DMOfferEnabled(const DMOfferGroup& a_group) const;
   bool IsPurchasedItem(const Item& a_item);
+  void ItemPurchased(const Item& a_item);
   std::string GetUnviewedOfferId() const;  // empty without one
   void AddViewedPreBoosterGroup(const std::string& a_offerId);
   void CreateAndDisplayOffer(DMOfferGroup& a_group, std::function<void()> a_onOfferClosed, bool a_openedFromShop,

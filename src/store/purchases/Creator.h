@@ -5,11 +5,11 @@
 
 #include "simulation/economy/currency/PurchaseInfo.h"
 #include "store/purchases/Factory.h"
+#include "store/purchases/OwedProduct.h"
 
 namespace qorv {
 
 class LootBundle;
-struct OwedProduct;
 
 class Creator : public Factory::ICreator {
   QORV_TYPE(Creator, Factory::ICreator)

@@ -9,18 +9,10 @@
 
 #include "foundation/files/Database.h"
 #include "platform/instances/Singleton.h"
+#include "store/purchases/OwedProduct.h"
 #include "store/purchases/Purchasing.h"
 
 namespace qorv {
-
-// Paid, or given by mail, and not yet confirmed by the game server.
-struct OwedProduct {
-  std::string transRefNum;
-  std::string product;
-  int32_t quantity = 0;
-  std::string sku;
-  std::string mailKey;  // empty for what was bought
-};
 
 class TransactionReceiptDB final : public Singleton<TransactionReceiptDB> {
   QORV_TYPE(TransactionReceiptDB, Singleton<TransactionReceiptDB>)

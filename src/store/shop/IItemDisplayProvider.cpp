@@ -5,5 +5,7 @@
 namespace qorv {
 
 QORV_DESCRIBE_INTERFACE(IItemDisplayProvider) {}
+QORV_DESCRIBE_INTERFACE(ITokenDisplayProvider) {}
+QORV_DESCRIBE_INTERFACE(IItemPackDisplayProvider) {}
 
 }  // namespace qorv

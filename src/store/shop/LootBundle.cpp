@@ -22,6 +22,7 @@ void LootBundle::ReportLootRewards(Ref<LootTableRewards> a_rewards, int32_t a_cr
 }
 
 void LootBundle::ReportLootPlacedInStorage() {
+  m_isStored = true;
   --ExpectedCount;
   CheckIsFinished();
 }
@@ -37,9 +38,20 @@ Ref<LootTableRewards> LootBundle::GetAllRewards() const {
   return all;
 }
 
+void LootBundle::CallWhenFinished(std::function<void()> a_callback) {
+  m_listeners.push_back(std::move(a_callback));
+  if (IsFinished()) TellListeners();
+}
+
+void LootBundle::TellListeners() {
+  for (const auto& listener : std::exchange(m_listeners, {})) listener();
+}
+
 void LootBundle::CheckIsFinished() {
-  if (!DelayedLootRewardsHandler || !IsFinished()) return;
+  if (!IsFinished()) return;
   const Ref<LootBundle> alive(this);
+  TellListeners();
+  if (!DelayedLootRewardsHandler) return;
   const auto handler = DelayedLootRewardsHandler;  // which may let go of the bundle
   handler(*this);
 }

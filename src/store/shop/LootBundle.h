@@ -24,7 +24,11 @@ class LootBundle final : public Object {
   void ReportLootError();
 
   bool IsFinished() const { return static_cast<int32_t>(m_lootRewards.size()) >= ExpectedCount; }
+  bool HasGoods() const { return m_isStored || !m_lootRewards.empty(); }  // anything was granted or stored
   Ref<LootTableRewards> GetAllRewards() const;  // a new list; the rewards as they are, none combined
+
+  // For whoever does not want the loot itself: once, as soon as the bundle is complete, maybe at once.
+  void CallWhenFinished(std::function<void()> a_callback);
 
   std::function<void(LootBundle&)> DelayedLootRewardsHandler;  // called when the bundle is complete
   int32_t ExpectedCount = 0;                                   // lists of rewards that complete it
@@ -32,8 +36,11 @@ class LootBundle final : public Object {
 
  private:
   void CheckIsFinished();
+  void TellListeners();
 
   std::vector<Ref<LootTableRewards>> m_lootRewards;
+  std::vector<std::function<void()>> m_listeners;
+  bool m_isStored = false;
 };
 
 }  // namespace qorv

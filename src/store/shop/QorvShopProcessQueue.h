@@ -25,10 +25,16 @@ class QorvShopProcessQueue final : public Object {
   void ForceClearAllProcesses();                                    // the shop is closed whatever happens
 
  private:
+  void ProcessNextLootBundleDisplay();
+  void OnDisplayFinished(uint32_t a_run);
+  void TryExitVersionCriticalSection();
+
   std::deque<Ref<QorvShopProcess>> m_pendingProcesses;
   Ref<QorvShopProcess> m_activeProcess;
+  uint32_t m_run = 0;  // of the running process; answers to others are for nobody
   int32_t m_criticalSectionID;
   std::function<void()> m_queueFinishedCallback;
+  bool m_inVersionCriticalSection = false;
 };
 
 }  // namespace qorv

@@ -1,6 +1,9 @@
 #include "store/shop/QorvStoreItem.h"
 
+#include "foundation/text/Fill.h"
 #include "foundation/types/Describe.h"
+#include "store/purchases/Factory.h"
+#include "store/shop/IItemDisplayProvider.h"
 
 namespace qorv {
 
@@ -10,5 +13,13 @@ QORV_DESCRIBE_ENUM(QorvStoreItem::ShopViewCategory) {
                Loading, Booster);
 }
 QORV_DESCRIBE(QorvStoreItem) {}
+
+std::string QorvStoreItem::ToString() const {
+  return Fill("Title:{0} Cost:{1},{2}, Sku:{3}", Title(), Cost().ToText(), Value(Currency()).ToText(), Sku());
+}
+
+IItemDisplayProvider* QorvStoreItem::GetProductItemDisplayProvider(const Product& a_product) {
+  return Factory::ItemFactory().GetCreator<IItemDisplayProvider>(a_product.itemId);
+}
 
 }  // namespace qorv

@@ -1,11 +1,16 @@
 #include "store/shop/QorvStoreManager.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+
+#include "analytics/marketing/QSMarketingManager.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "services/mailbox/QorvMailboxManager.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/world/PvPData.h"
+#include "store/catalog/Catalog.h"
 #include "store/catalog/Item.h"
-#include "store/shop/QorvStoreCategory.h"
+#include "store/shop/QorvCatalogStoreCategory.h"
 #include "ui/shop/QorvShopUI.h"
 
 namespace qorv {
@@ -15,32 +20,104 @@ QORV_DESCRIBE(QorvStoreManager) {}
 QorvStoreManager::QorvStoreManager() = default;
 QorvStoreManager::~QorvStoreManager() = default;
 
-void QorvStoreManager::OnStarted() {}
+// --- Purchases that go on later ---
 
-void QorvStoreManager::CheckForPendingPurchases() {}
+void QorvStoreManager::OnStarted() {
+  Purchasing::PendingCallback.Add(this, &QorvStoreManager::OnPendingPurchaseFinished);
+  CheckForPendingPurchases();
+}
+
+void QorvStoreManager::CheckForPendingPurchases() {
+  Purchasing::GetPendingPurchases();
+}
+
+void QorvStoreManager::OnPendingPurchaseFinished(const Purchasing::Response& a_response) {
+  if (Purchasing::EvaluatePurchase(a_response) != Purchasing::Result::Success) return;
+  RegisterFinishedPurchase([item = a_response.Item](LootBundle& a_bundle) {
+    QorvMailboxManager* mailbox = QorvMailboxManager::InstanceAsQorvMailboxManager();
+    if (mailbox && item) mailbox->SendPendingPurchaseMessage(*item, a_bundle);
+  });
+}
+
+// --- Loot ---
 
 Ref<LootBundle> QorvStoreManager::RegisterLootRequest() {
-  NotBuilt("QorvStoreManager::RegisterLootRequest");
+  if (m_activeLootBundle) {
+    ++m_activeLootBundle->ExpectedCount;
+    return m_activeLootBundle;
+  }
+  const auto bundle = New<LootBundle>();
+  bundle->ExpectedCount = 1;
+  m_activeLootBundle = bundle;
+  if (const BundleCallback parked = std::exchange(m_pendingCallback, nullptr)) AttatchCallback(parked);
+  return bundle;
 }
 
-void QorvStoreManager::RegisterPurchaseCallback(BundleCallback /*a_callback*/) {
-  NotBuilt("QorvStoreManager::RegisterPurchaseCallback");
+void QorvStoreManager::RegisterPurchaseCallback(BundleCallback a_callback) {
+  if (m_activeLootBundle) {
+    AttatchCallback(a_callback);
+  } else {
+    m_pendingCallback = std::move(a_callback);
+  }
 }
 
-void QorvStoreManager::AttatchCallback(BundleCallback /*a_callback*/) {
-  NotBuilt("QorvStoreManager::AttatchCallback");
+void QorvStoreManager::RegisterFinishedPurchase(BundleCallback a_callback) {
+  if (!m_activeLootBundle) m_activeLootBundle = New<LootBundle>();
+  AttatchCallback(a_callback);
 }
 
-void QorvStoreManager::ReportFailedPurchase() {}
+void QorvStoreManager::AttatchCallback(const BundleCallback& a_callback) {
+  const Ref<LootBundle> bundle = std::exchange(m_activeLootBundle, nullptr);
+  if (bundle->IsFinished()) {
+    a_callback(*bundle);
+    return;
+  }
+  m_processingLootBundles.push_back(bundle);
+  bundle->DelayedLootRewardsHandler = [self = Ref<QorvStoreManager>(this), a_callback](LootBundle& a_bundle) {
+    a_bundle.DelayedLootRewardsHandler = nullptr;
+    if (self) std::erase(self->m_processingLootBundles, &a_bundle);
+    a_callback(a_bundle);
+  };
+}
 
-void QorvStoreManager::GetSpecificCatalogItemBundle(const std::string& /*a_sku*/,
-                                                    std::function<void(Item*)> a_callback) {
-  if (a_callback) a_callback(nullptr);
+void QorvStoreManager::ReportFailedPurchase() {
+  m_activeLootBundle = nullptr;
+  if (m_activeShopUI) m_activeShopUI->SetWaitingOnStoreActive(false);
+}
+
+// --- The catalog ---
+
+void QorvStoreManager::GetSpecificCatalogItemBundle(const std::string& a_sku, std::function<void(Item*)> a_callback) {
+  if (!a_callback) return;
+  if (a_sku.empty()) {
+    a_callback(nullptr);
+    return;
+  }
+  if (QSMarketingManager* marketing = QSMarketingManager::Instance()) marketing->CatalogUpdate(false, nullptr);
+  Purchasing::GetPendingPurchases();
+  if (Catalog::Instance()->IsCatalogLoaded()) {
+    a_callback(Catalog::Instance()->GetItem(a_sku));
+  } else {
+    Start(ReturnCatalogItemBundleAfterLoadCR(a_sku, std::move(a_callback)));
+  }
+}
+
+Routine QorvStoreManager::ReturnCatalogItemBundleAfterLoadCR(std::string a_sku, std::function<void(Item*)> a_callback) {
+  co_await While([] { return !Catalog::Instance()->IsCatalogLoaded(); });
+  a_callback(Catalog::Instance()->GetItem(a_sku));
 }
 
 std::vector<Ref<QorvStoreCategory>> QorvStoreManager::GetAllCategories() const {
-  return {};
+  std::vector<Ref<QorvStoreCategory>> categories;
+  if (Catalog::Instance()->IsCatalogLoaded()) {
+    for (const Ref<ItemCategory>& category : Catalog::Instance()->GetCategories()) {
+      categories.push_back(QorvCatalogStoreCategory::Make(category));
+    }
+  }
+  return categories;
 }
+
+// --- The shop ---
 
 QorvShopProcessQueue& QorvStoreManager::ProcessQueue() {
   if (!m_processQueue) m_processQueue = New<QorvShopProcessQueue>(static_cast<int32_t>(Id()));
@@ -56,7 +133,5 @@ int32_t QorvStoreManager::PlayerPvpRankID() {
   const PlayerData* player = PlayerData::Current();
   return player && player->PvP ? player->PvP->CurrentBandID() : 0;
 }
-
-void QorvStoreManager::OnPendingPurchaseFinished(const Purchasing::Response& /*a_response*/) {}
 
 }  // namespace qorv

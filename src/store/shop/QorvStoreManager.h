@@ -37,7 +37,11 @@ class QorvStoreManager final : public MonoSingleton<QorvStoreManager> {
   Ref<LootBundle> RegisterLootRequest();
   // Gets the bundle of the purchase that is under way as soon as it is complete, maybe at once; without one, the next.
   void RegisterPurchaseCallback(BundleCallback a_callback);
+  // The same for a purchase that has succeeded: when it has asked for no loot, the bundle is an empty one.
+  void RegisterFinishedPurchase(BundleCallback a_callback);
+  LootBundle* ActiveLootBundle() const { return m_activeLootBundle.Get(); }  // that nobody has taken yet
   void ReportFailedPurchase();
+  void ForgetActiveLootBundle() { m_activeLootBundle = nullptr; }
 
   // An item of the catalog, once that is loaded. Without an SKU, none.
   void GetSpecificCatalogItemBundle(const std::string& a_sku, std::function<void(Item*)> a_callback);
@@ -54,7 +58,8 @@ class QorvStoreManager final : public MonoSingleton<QorvStoreManager> {
   void OnStarted() override;
 
  private:
-  void AttatchCallback(BundleCallback a_callback);
+  void AttatchCallback(const BundleCallback& a_callback);
+  Routine ReturnCatalogItemBundleAfterLoadCR(std::string a_sku, std::function<void(Item*)> a_callback);
   void OnPendingPurchaseFinished(const Purchasing::Response& a_response);
 
   BundleCallback m_pendingCallback;

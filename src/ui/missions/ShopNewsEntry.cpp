@@ -108,7 +108,7 @@ static int32_t IconFromSafe(int32_t a_safeID) {
 int32_t ShopNewsEntry::GetOfferSDD(const IItemDisplayProvider& a_displayProvider) {
   const bool isSafe = a_displayProvider.ShopViewCategory() == QorvStoreItem::ShopViewCategory::Safe;
   const int32_t icon = isSafe ? IconFromSafe(a_displayProvider.GetItemTemplateID()) : 0;
-  const ItemDisplayData* display = a_displayProvider.GetItemDisplayData();
+  const std::optional<ItemDisplayData> display = a_displayProvider.GetItemDisplayData();
   return icon > 0 || !display ? icon : display->Image;
 }
 

@@ -26,4 +26,6 @@ void QorvShopUI::PromptForDustJump() {}
 
 void QorvShopUI::ForceCloseUI() {}
 
+void QorvShopUI::SetWaitingOnStoreActive(bool /*a_waits*/) {}
+
 }  // namespace qorv

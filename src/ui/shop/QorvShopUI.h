@@ -24,6 +24,7 @@ class QorvShopUI final : public Component {
   void PromptForGoldJump();
   void PromptForDustJump();
   void ForceCloseUI();
+  void SetWaitingOnStoreActive(bool a_waits);  // covers the shelves during a purchase
 };
 
 }  // namespace qorv

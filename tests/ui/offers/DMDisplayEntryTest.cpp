@@ -21,7 +21,7 @@ struct SafeMaker final : Factory::ICreator, IItemDisplayProvider {
   SafeMaker() { SetName("Safe"); }
   Ref<Object> Create(const CreateParams&) override { return nullptr; }
   uint32_t ID() const override { return 0; }
-  const ItemDisplayData* GetItemDisplayData() const override { return &data; }
+  std::optional<ItemDisplayData> GetItemDisplayData() const override { return data; }
   QorvStoreItem::ShopViewCategory ShopViewCategory() const override { return QorvStoreItem::ShopViewCategory::Safe; }
   int32_t GetItemTemplateID() const override { return safe; }
   Enums::RARITY DisplayRarity() const override { return RARE; }

@@ -1,0 +1,19 @@
+// Gives the player's copy what the game server has granted, and tells the missions.
+#pragma once
+
+#include <cstdint>
+
+#include "foundation/Ref.h"
+
+namespace qorv {
+
+class LootTableRewards;
+class PurchaseInfo;
+
+struct GrantToPlayer {
+  static void Rewards(LootTableRewards& a_rewards, const Ref<PurchaseInfo>& a_info);
+  static void TellMissions();                      // that something has come to the town
+  static void TellEventsOfSafe(int32_t a_safeID);  // live events; nothing for an unknown safe
+};
+
+}  // namespace qorv

@@ -1,0 +1,98 @@
+#include "store/shop/StoreGrant.h"
+
+#include "analytics/events/QorvAnalytics.h"
+#include "foundation/logging/Guarded.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "net/ServerActionManager.h"
+#include "services/friends/QorvUserManager.h"
+#include "services/mailbox/QorvMailboxManager.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/player/PlayerData.h"
+#include "store/purchases/TransactionReceiptDB.h"
+#include "store/shop/QorvStoreCreator.h"
+#include "store/shop/QorvStoreManager.h"
+#include "store/shop/StoreMessages.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(StoreGrant) {}
+
+static Ref<PurchaseInfo> InfoFor(const Creator& a_creator, int32_t a_quantity, const std::string& a_reference,
+                                 LedgerReason a_reason) {
+  const auto info = New<PurchaseInfo>(a_reason);
+  info->itemType = a_creator.ItemType;
+  info->quantity = a_quantity;
+  info->templateId = a_creator.ID();
+  info->transactionReferenceNumber = a_reference;
+  return info;
+}
+
+void StoreGrant::Ask(const Creator& a_creator, const Creator::StoreCreateParams& a_params, Request a_request) {
+  const auto grant = New<StoreGrant>();
+  grant->m_product = a_creator.Name();
+  grant->m_request = std::move(a_request);
+  grant->m_info = InfoFor(a_creator, a_params.Quantity, a_params.TransRefNum, a_params.Reason);
+  grant->Note("Create");
+  if (!grant->m_request.isStored) grant->Note("Collect");
+  grant->m_bundle = QorvStoreManager::Instance()->RegisterLootRequest();
+  const QorvMailboxManager* mailbox = QorvMailboxManager::InstanceAsQorvMailboxManager();
+  grant->m_request.message->SKU = a_params.StoreSKU;
+  grant->m_request.message->MailKey = mailbox ? mailbox->GetCollectingMessageKey() : "";
+  grant->Start();
+}
+
+void StoreGrant::AskAgain(const Creator& a_creator, const OwedProduct& a_product, const Ref<LootBundle>& a_bundle,
+                          Request a_request) {
+  const auto grant = New<StoreGrant>();
+  grant->m_product = a_creator.Name();
+  grant->m_request = std::move(a_request);
+  grant->m_info = InfoFor(a_creator, a_product.quantity, a_product.transRefNum,
+                          a_product.mailKey.empty() ? LedgerReason::Purchase : LedgerReason::Gift);
+  grant->m_bundle = a_bundle;
+  grant->m_isApplied = false;
+  grant->m_request.message->SKU = a_product.sku;
+  grant->m_request.message->MailKey = a_product.mailKey;
+  grant->Start();
+}
+
+void StoreGrant::Start() {
+  m_request.message->TransactionRef = m_info->transactionReferenceNumber;
+  m_request.message->Quantity = m_info->quantity;
+  const bool isGift = m_info->reason == LedgerReason::Gift && !m_request.giftAction.empty();
+  Send(isGift ? m_request.giftAction : m_request.action, "a_msg", m_request.message,
+       [self = Ref<StoreGrant>(this)](const Reply* a_reply) { self->OnReply(a_reply); });
+}
+
+void StoreGrant::Send(const std::string& a_action, const char* a_field, const Ref<Object>& a_message,
+                      std::function<void(const Reply*)> a_onReply) {
+  ServerActionManager::SendVTSRequest(
+      a_action, {{a_field, Value(a_message)}}, std::move(a_onReply),
+      {.callNormalCallbackOnFailure = true, .autoRetry = false, .retriesSilently = true});
+}
+
+void StoreGrant::Note(const char* a_event) const {
+  QorvAnalytics::StoreProductState(m_info->transactionReferenceNumber, m_product, m_info->quantity, a_event);
+}
+
+void StoreGrant::OnReply(const Reply* a_reply) {
+  // Whatever the server has answered, it owes nothing more. Silence leaves that to the next start.
+  if (a_reply) {
+    Guarded(this, "the journal",
+            [&] { TransactionReceiptDB::Instance()->Settle(m_info->transactionReferenceNumber, m_product); });
+  }
+  std::optional<Loot> loot;
+  const bool isGood = Guarded(this, "bought goods", [&] {
+    if (QorvStoreCreator::HandleErrorResponse(a_reply) && PlayerData::Current()) loot = m_request.read(*a_reply);
+    if (loot && m_isApplied) loot->apply(m_info);
+  });
+  if (!isGood || !loot) {
+    m_bundle->ReportLootError();
+    Note("Fail");
+    return;
+  }
+  loot->rewards ? m_bundle->ReportLootRewards(loot->rewards, loot->crateID) : m_bundle->ReportLootPlacedInStorage();
+  if (loot->afterwards && m_isApplied) Guarded(this, "bought goods", loot->afterwards);
+}
+
+}  // namespace qorv

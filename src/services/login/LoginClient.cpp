@@ -231,17 +231,26 @@ void LoginClient::OnAuthenticated(bool a_isSuccessful) {
   const Ref<ClientSocial> fallback = std::exchange(m_socialFallback, nullptr);
   constexpr LoginResult c_final[] = {LoginResult::LR_OK, LoginResult::LR_LOGIN_REQUIRED,
                                      LoginResult::LR_CLIENT_OUT_OF_DATE, LoginResult::LR_DATA_OUT_OF_DATE};
+  const bool isBackAlready = m_hasFallenBack;
   m_isBusy = false;
   if (a_isSuccessful) {
     SetPreviousAuthenProviders(providers);
   } else if (fallback && std::ranges::find(c_final, result) == std::end(c_final)) {
     ActiveSocialPlatform::Set(fallback);
     log::Final(SubSys.Status() + "Using fallback: " + fallback->ToText());
-    AuthenticateLogin();
     m_hasFallenBack = true;
+    AuthenticateLogin();
+  }
+  if (isBackAlready) {
+    if (details) m_following.emplace(*details);  // the failure is told first
+    return;
   }
   NotifyLoginComplete(details);
   m_hasFallenBack = false;
+  if (!m_following) return;
+  const std::optional<LoginDetails> following(*m_following);
+  m_following.reset();
+  NotifyLoginComplete(following);
 }
 
 std::optional<LoginDetails> LoginClient::PrepareLoginDetails(const Providers& a_providers, LoginResult a_result,

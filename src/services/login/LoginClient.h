@@ -95,9 +95,10 @@ class LoginClient final : public MonoSingleton<LoginClient>, public ILoginClient
   Ref<ClientSocial> m_socialFallback;
   Ref<VersionCheck> m_versionCheck;  // under way
   Providers m_previousIDs;
-  Providers m_attempted;         // what was linked when the last sign-in began
-  bool m_hasFallenBack = false;  // in the report that is being told
-  bool m_isBusy = false;         // with one login; others wait for their turn
+  Providers m_attempted;                    // what was linked when the last sign-in began
+  bool m_hasFallenBack = false;             // in the report that is being told
+  std::optional<LoginDetails> m_following;  // of the account that came back
+  bool m_isBusy = false;                    // with one login; others wait for their turn
   int32_t m_waiting = 0;
   std::string m_loginServer;
   std::string m_lastError;

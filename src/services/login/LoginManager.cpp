@@ -136,9 +136,10 @@ void LoginManager::OnLoginComplete(const LoginDetails& a_details) {
   m_status = a_details.Result;
   std::vector<std::string> names;
   for (const auto& [provider, state] : a_details.Providers) names.push_back(Enum_Extension::GetDescription(provider));
-  log::Final(SubSys.Status() + fmt::format("LoginComplete: Result={} AuthProviders={} CID={} PID={}",
-                                           Value(a_details.Result).ToText(), fmt::join(names, ","), a_details.CID,
-                                           a_details.PID));
+  // Whoever knows the contact id has the account: it stands in no log.
+  log::Final(SubSys.Status() + fmt::format("LoginComplete: Result={} AuthProviders={} SupportID={} PID={}",
+                                           Value(a_details.Result).ToText(), fmt::join(names, ","),
+                                           LoginIDs::SupportID(), a_details.PID));
   const auto isHandled = [this](const auto& a_state) { return HandleResult(a_state.second); };
   if (std::ranges::any_of(a_details.Providers, isHandled)) {
     NotifyAttemptOnlineComplete();

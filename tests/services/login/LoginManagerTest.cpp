@@ -7,6 +7,7 @@
 #include "services/login/LocalClientUser.h"
 #include "services/login/LoginClient.h"
 #include "services/login/LoginIDs.h"
+#include "services/login/ScriptedProviders.h"
 #include "support/TestClock.h"
 #include "support/TestGameServer.h"
 
@@ -85,6 +86,38 @@ TEST_F(LoginManagerTest, AnOfflinePlayerSignsInOnceHeIsConnected) {
   EXPECT_EQ(Asked(), "login ");
   manager.AttemptOnline([&told] { ++told; });
   EXPECT_EQ(told, 1);
+}
+
+TEST_F(LoginManagerTest, WhoHasStartedOfflineGetsHisHandleOnceTheServerAnswers) {
+  Network::SetKind(NetworkKind::None);
+  LoginIDs::SetCID("c");
+  server.Reply("getMyAvatarInfo", R"({"status":0,"playerId":"h"})");
+  QorvLoginManager& manager = Start();
+  Network::SetKind(NetworkKind::Local);
+  TestGameServer::Pass(6);  // until that is noticed
+  std::optional<ReachabilityStatus> told;
+  manager.PingServer([&told](PingService&, ReachabilityStatus a_status) { told = a_status; });
+  TestGameServer::Frames([&told] { return !told; });
+  EXPECT_EQ(told, ReachabilityStatus::WiFi_Full);
+  EXPECT_EQ(LoginClient::Instance()->LocalUser().id(), "h");
+}
+
+TEST_F(LoginManagerTest, WhoThinksBetterOfAnotherAccountKeepsHisOwn) {
+  ScriptedProviders providers;
+  providers[AuthenProvider::AP_FACEBOOK].ends = ScriptedProviders::Ends::Canceled;
+  server.Reply("loginV2", R"({"status":0,"cid":"c","playerId":"h","firstLogin":"true",)"
+                          R"("authenticators":[{"authenticator":"2","accountId":"g1"}]})");
+  Start();
+  LoginClient& client = *LoginClient::Instance();
+  std::vector<LoginResult> told;
+  client.OnLogin().Add(nullptr, [&told](const LoginDetails& a_details) { told.push_back(a_details.Result); });
+  client.Login(true, false, {AuthenProvider::AP_FACEBOOK});
+  TestGameServer::Frames([&client] { return client.IsLoggingIn(); });
+  TestGameServer::Pass(2);
+  EXPECT_THAT(told, testing::ElementsAre(LoginResult::LR_CANCELED, LoginResult::LR_OK));
+  EXPECT_EQ(Asked(), "login ");
+  EXPECT_TRUE(client.IsLoggedIn(AuthenProvider::AP_GOOGLE_PLAY));
+  EXPECT_EQ(client.LocalUser().id(), "h");
 }
 
 }  // namespace qorv

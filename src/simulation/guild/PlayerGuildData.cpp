@@ -79,14 +79,13 @@ bool PlayerGuildSafe::HasExpired() const {
   return m_expirationTimer && m_expirationTimer->IsComplete();
 }
 
-void PlayerGuildSafe::GetRewards(std::function<void(LootTableRewards&)> a_onRewardsRetrieved) {
+void PlayerGuildSafe::GetRewards(std::function<void(LootTableRewards*)> a_onRewardsRetrieved) {
   if (!m_guildSafe || m_collectingRewards) return;
   m_collectingRewards = true;
   const auto onAnswer = [self = Ref(this), a_onRewardsRetrieved](LootTableRewards* a_rewards) {
     self->m_collectingRewards = false;
-    if (!a_rewards) return;
-    self->GuildSafeCollected();
-    if (a_onRewardsRetrieved) a_onRewardsRetrieved(*a_rewards);
+    if (a_rewards) self->GuildSafeCollected();
+    if (a_onRewardsRetrieved) a_onRewardsRetrieved(a_rewards);
   };
   m_guildSafe->GetRewards(CrateStorageLocation::Guild, -1, onAnswer);
 }

@@ -45,8 +45,8 @@ class PlayerGuildSafe final : public Object {
   qorv::SafeTemplate* SafeTemplate() const;      // may be none
   LootAmountsTemplate* AmountsTemplate() const;  // may be none
   bool HasExpired() const;
-  // Opens it. Nobody is told while it is being opened, nor when that fails: then it is still there.
-  void GetRewards(std::function<void(LootTableRewards&)> a_onRewardsRetrieved);
+  // Opens it; nothing happens while it is being opened. Called with none when that fails: then it is still there.
+  void GetRewards(std::function<void(LootTableRewards*)> a_onRewardsRetrieved);
   void GuildSafeCollected();
 
  private:

@@ -22,6 +22,12 @@ std::string PlayerProfileDetailsUI::GetPlayerName() const {
   return {};
 }
 
+QorvGuildMemberInfo* PlayerProfileDetailsUI::memberInfo() const {
+  return nullptr;
+}
+QorvGuildPendingJoinInfo* PlayerProfileDetailsUI::memberInviteInfo() const {
+  return nullptr;
+}
 void PlayerProfileDetailsUI::UpdateView(QorvGuildMemberInfo* /*a_memberInfo*/, bool /*a_isPlayer*/,
                                         int32_t /*a_guildRanking*/, GuildInfo* /*a_guildInfo*/,
                                         GuildMemberRole /*a_localPlayerRole*/) {

@@ -32,6 +32,8 @@ class PlayerProfileDetailsUI final : public QorvBaseUI {
   Event<IAuthUser&> del_OnFriendAdded;
 
   // --- Whom it shows ---
+  QorvGuildMemberInfo* memberInfo() const;  // each may be none
+  QorvGuildPendingJoinInfo* memberInviteInfo() const;
   // A member of a guild; none clears the panel. The role is that of the local player in that guild.
   void UpdateView(QorvGuildMemberInfo* a_memberInfo, bool a_isPlayer, int32_t a_guildRanking, GuildInfo* a_guildInfo,
                   GuildMemberRole a_localPlayerRole);

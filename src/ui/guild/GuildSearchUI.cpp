@@ -1,14 +1,317 @@
 #include "ui/guild/GuildSearchUI.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+
+#include "analytics/events/QorvAnalytics.h"
+#include "assets/AssetCacher.h"
+#include "client/start/QorvSimClient.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/ScrollView.h"
+#include "foundation/collections/StableSort.h"
+#include "foundation/text/CompareText.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/PlayerActions.h"
+#include "services/friends/QorvUserManager.h"
+#include "services/guild/QorvGuildManager.h"
+#include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/guild/GuildConfig.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/OpenScreen.h"
+#include "ui/friends/FriendsUI.h"
+#include "ui/guild/GuildCreateEditUI.h"
+#include "ui/guild/GuildInfoView.h"
+#include "ui/guild/GuildMemberLeaderboardView.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/mailbox/MailboxPanel.h"
+#include "ui/widgets/QorvInputField.h"
 
 namespace qorv {
 
-QORV_DESCRIBE(GuildSearchUI) {}
+QORV_DESCRIBE(GuildSearchUI) {
+  QORV_FIELDS(m_guildsTabTitleText, m_friendsTabTitleText, m_mailboxTabTitleText, m_listAttachObj,
+              m_noGuildsFoundPrompt, m_guildMemberLeaderboardView, m_searchInput, m_createButton, m_MailboxNotification,
+              m_friendsNotif, m_needToBeHigherLevelLT, m_GuildListRecordViewTID, m_createGuildDetailsTID, m_initOnStart,
+              m_openSafeGO);
+  QORV_METHODS(GetNextBrowsePage, OnSearchClicked, OnRefreshSearchClicked, OnClearSearchClicked, OnCreateButton,
+               OnDisabledCreateButton, OnFriendsPanelButton, OnMailboxPanelButton, CloseButtonClicked);
+}
 
-void GuildSearchUI::PlayRevealAnim(bool /*a_plays*/) {
-  NotBuilt("GuildSearchUI::PlayRevealAnim");
+static bool IsFull(const GuildInfo& a_guild) {
+  return a_guild.MemberCount >= GuildManager::MAX_GUILD_MEMBERS;
+}
+
+GuildSearchUI::GuildSearchUI()
+    : m_friendsTabTitleLT(New<LocalizationText>("PlayerInfo", "Friends")),
+      m_mailboxTabTitleLT(New<LocalizationText>("PlayerInfo", "Inbox")),
+      m_GuildApplicationSentTitleLT(New<LocalizationText>("Guild", "GuildApplicationSentTitle")) {}
+GuildSearchUI::~GuildSearchUI() = default;
+
+// --- Opening and closing ---
+
+void GuildSearchUI::OnStarted() {
+  if (m_initOnStart) Init();
+}
+void GuildSearchUI::OnEnabled() {
+  QorvBaseUI::OnEnabled();
+  Init();
+}
+void GuildSearchUI::OnDisabled() {
+  QorvBaseUI::OnDisabled();
+  OnFirstGuildResponse();  // whoever has left is not brought into the hub
+}
+
+void GuildSearchUI::Init() {
+  if (std::exchange(initTriggered, true)) return;
+  m_scrollRect = Owner().GetInChildren<ScrollView>(true);
+  UIUtils::SetText(m_friendsTabTitleText, m_friendsTabTitleLT);
+  UIUtils::SetText(m_mailboxTabTitleText, m_mailboxTabTitleLT);
+  UIUtils::SetActive(m_MailboxNotification, MailboxPanel::HasActions());
+  UIUtils::SetActive(m_friendsNotif, FriendsUI::HasActions());
+  QorvGuildManager* guilds = QorvGuildManager::Instance();
+  if (!guilds) return;
+  const int32_t needed = guilds->GetGuildConfig().CreateGuildMinPlayerLevel();
+  UIUtils::SetInteractive(m_createButton, GuildInfoView::TownLevel() >= needed);
+  if (m_searchInput) m_searchInput->AddValidator(InputFieldValidator::Get());
+  const auto onRequests = [self = Ref(this)](const Guilds& a_guilds) {
+    if (!self || !self->IsAlive()) return;
+    self->m_requestedGuildEntries = a_guilds;
+    self->UpdateUI();
+  };
+  guilds->GetPlayerGuildMembershipRequests(onRequests, nullptr);
+  GetNextBrowsePage();
+}
+
+void GuildSearchUI::PlayRevealAnim(bool a_play) {
+  if (a_play) UIUtils::SetTrigger(m_baseAnimator, "tShow");
+}
+void GuildSearchUI::CloseButtonClicked(bool a_playExitAnim) {
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->ShowSocialNotification();
+  BaseClose(a_playExitAnim);
+}
+
+void GuildSearchUI::OnFriendsPanelButton() {
+  if (OpenScreen(&QorvUISettings::FriendsUITID)) CloseButtonClicked(false);
+}
+void GuildSearchUI::OnMailboxPanelButton() {
+  if (OpenScreen(&QorvUISettings::MailboxUITID)) CloseButtonClicked(false);
+}
+
+// --- Finding guilds ---
+
+void GuildSearchUI::GetNextBrowsePage() {
+  ++m_currentGuildPage;
+  BrowsePage();
+}
+void GuildSearchUI::OnClearSearchClicked() {
+  if (m_searchInput) m_searchInput->SetText("");
+  m_currentGuildPage = 0;
+  BrowsePage();
+}
+
+void GuildSearchUI::BrowsePage() {
+  m_loadingComplete = false;
+  const int32_t fetch = ++m_fetch;
+  const auto onFound = [self = Ref(this), fetch](const Guilds& a_guilds) {
+    if (self && self->IsAlive() && self->m_fetch == fetch) self->OnGuildPageLoaded(a_guilds);
+  };
+  const auto onError = [self = Ref(this), fetch](const Ref<LocalizationText>&) {
+    if (self && self->IsAlive() && self->m_fetch == fetch) self->OnGuildPageFailed();
+  };
+  QorvGuildManager::Instance()->BrowseGuilds(m_currentGuildPage, GuildManager::DEFAULT_PAGE_SIZE,
+                                             GuildManager::MAX_GUILD_MEMBERS, GuildInfoView::TownLevel(), onFound,
+                                             onError);
+}
+
+void GuildSearchUI::OnSearchClicked() {
+  const std::string name = m_searchInput ? m_searchInput->Text() : "";
+  if (name.empty()) return OnClearSearchClicked();
+  m_currentGuildPage = 0;
+  const int32_t fetch = ++m_fetch;
+  const auto onFound = [self = Ref(this), fetch](const Guilds& a_guilds) {
+    if (self && self->IsAlive() && self->m_fetch == fetch) self->OnGuildPageLoaded(a_guilds);
+  };
+  const auto onError = [self = Ref(this), fetch](const Ref<LocalizationText>& a_why) {
+    if (!self || !self->IsAlive() || self->m_fetch != fetch) return;
+    self->OnGuildPageFailed();
+    QorvPlatformMessageBox::QorvOK(a_why);
+  };
+  QorvGuildManager::Instance()->SearchGuilds(name, onFound, onError);
+}
+
+void GuildSearchUI::OnGuildPageLoaded(const Guilds& a_guilds) {
+  m_loadingComplete = true;
+  m_normalGuildEntries = a_guilds;
+  UpdateUI();
+}
+// What was found before stays.
+void GuildSearchUI::OnGuildPageFailed() {
+  m_loadingComplete = true;
+  UIUtils::SetActive(m_noGuildsFoundPrompt, m_createdEntries.empty());
+}
+
+// --- The list ---
+
+static bool Contains(const GuildSearchUI::Guilds& a_guilds, const QorvGuildInfo& a_guild) {
+  return std::ranges::any_of(
+      a_guilds, [&](const Ref<QorvGuildInfo>& a_other) { return a_other && a_other->GuildID == a_guild.GuildID; });
+}
+bool GuildSearchUI::IsRequested(const QorvGuildInfo& a_guild) const {
+  return Contains(m_requestedGuildEntries, a_guild);
+}
+
+int GuildSearchUI::GuildInfoSorter::Compare(const Ref<QorvGuildInfo>& a_left, const Ref<QorvGuildInfo>& a_right) const {
+  const bool isLeftAsked = Contains(requested, *a_left);
+  if (isLeftAsked != Contains(requested, *a_right)) return isLeftAsked ? 1 : -1;
+  if (a_left->MemberCount != a_right->MemberCount) return a_left->MemberCount < a_right->MemberCount ? -1 : 1;
+  const auto names = CompareText(a_left->Name, a_right->Name);
+  return names < 0 ? -1 : names > 0 ? 1 : 0;
+}
+
+void GuildSearchUI::UpdateUI() {
+  m_allGuildEntries.clear();
+  for (const Ref<QorvGuildInfo>& guild : m_normalGuildEntries) {
+    if (guild && !IsRequested(*guild)) m_allGuildEntries.push_back(guild);
+  }
+  for (const Ref<QorvGuildInfo>& guild : m_requestedGuildEntries) {
+    if (guild) m_allGuildEntries.push_back(guild);
+  }
+  const GuildInfoSorter sorter{m_requestedGuildEntries};
+  StableSort(m_allGuildEntries, [&](const Ref<QorvGuildInfo>& a_left, const Ref<QorvGuildInfo>& a_right) {
+    return sorter.Compare(a_left, a_right);
+  });
+
+  const size_t count = std::min(m_allGuildEntries.size(), MAX_GUILD_ENTRIES);
+  while (m_createdEntries.size() < count) {
+    const Ref<GuildInfoView> card = CreateRecord();
+    if (!card) break;
+    m_createdEntries.push_back(card);
+  }
+  while (m_createdEntries.size() > count) {
+    Destroy(&m_createdEntries.back()->Owner());
+    m_createdEntries.pop_back();
+  }
+  for (size_t i = 0; i < m_createdEntries.size(); ++i) {
+    GuildInfoView& card = *m_createdEntries[i];
+    card.UpdateView(m_allGuildEntries[i]);
+    card.SetAlreadyRequestedJoin(IsRequested(*m_allGuildEntries[i]));
+    card.SetJoiningGuild(m_joiningGuild);
+  }
+  if (!m_loadingComplete) return;
+  UIUtils::SetActive(m_noGuildsFoundPrompt, m_createdEntries.empty());
+  if (m_scrollRect && m_scrollRect->Content()) m_scrollRect->SetPositionY(1);
+}
+
+Ref<GuildInfoView> GuildSearchUI::CreateRecord() {
+  AssetCacher* assets = AssetCacher::Instance();
+  const Ref<GuildInfoView> card(
+      assets ? assets->InstantiateComponent<GuildInfoView>(m_GuildListRecordViewTID, m_listAttachObj.Get()) : nullptr);
+  if (!card) return nullptr;
+  card->del_JoinClicked.Add(this, &GuildSearchUI::OnJoinGuild);
+  card->del_ShowDetailsClicked.Add(this, &GuildSearchUI::OnShowGuildDetails);
+  return card;
+}
+
+void GuildSearchUI::OnShowGuildDetails(GuildInfo* a_guild) {
+  if (m_guildMemberLeaderboardView) m_guildMemberLeaderboardView->UpdateView(a_guild);
+}
+
+// --- Joining one ---
+
+void GuildSearchUI::OnJoinGuild(GuildInfoView& a_card) {
+  const Ref<QorvGuildInfo> guild(a_card.GuildInfo());
+  if (!guild || IsFull(*guild) || m_joiningGuild) return;
+  if (guild->Recruiting == GuildRecruitmentStatus::INVITE) {
+    a_card.SetJoiningGuild(true);  // one wish is enough
+    RequestMembership(guild);
+  } else if (guild->Recruiting == GuildRecruitmentStatus::OPEN) {
+    Join(guild);
+  }
+}
+
+void GuildSearchUI::RequestMembership(const Ref<QorvGuildInfo>& a_guild) {
+  const auto onDone = [self = Ref(this), a_guild] {
+    if (self) self->OnMembershipRequested(a_guild);
+  };
+  const auto onError = [self = Ref(this)](const Ref<LocalizationText>& a_why) {
+    if (self) self->SetJoiningGuild(self->m_joiningGuild);
+    QorvPlatformMessageBox::QorvOK(GameSettings::Texts().Error(), a_why);
+  };
+  QorvGuildManager::Instance()->RequestMembership(a_guild->GuildID, onDone, onError);
+}
+void GuildSearchUI::OnMembershipRequested(const Ref<QorvGuildInfo>& a_guild) {
+  if (IsAlive()) {
+    QorvPlatformMessageBox::QorvOK(m_GuildApplicationSentTitleLT, m_GuildApplicationSentTitleLT);
+    std::erase(m_normalGuildEntries, a_guild);
+    if (!IsRequested(*a_guild)) m_requestedGuildEntries.push_back(a_guild);
+  }
+  for (const Ref<GuildInfoView>& card : m_createdEntries) {
+    if (!card || !card->GuildInfo() || card->GuildInfo()->GuildID != a_guild->GuildID) continue;
+    card->SetAlreadyRequestedJoin(true);
+    card->SetJoiningGuild(m_joiningGuild);
+  }
+}
+
+void GuildSearchUI::Join(const Ref<QorvGuildInfo>& a_guild) {
+  SetJoiningGuild(true);
+  const auto onDone = [self = Ref(this), id = a_guild->GuildID] {
+    ServerActionManager::SendAction(New<JoinedGuildAction>());
+    if (QorvSimClient* client = QorvSimClient::Instance()) {
+      client->HandleMissionEvent(New<MissionJoinGuildData>(), false, false);
+    }
+    if (self && self->IsAlive()) {
+      QorvGuildManager::OnGuildInfoRetrieved.Add(self.Get(), &GuildSearchUI::OnFirstGuildUpdate);
+      QorvGuildManager::OnGuildInfoError.Add(self.Get(), &GuildSearchUI::OnFirstGuildError);
+    }
+    QorvGuildManager::Instance()->ForceUpdatePlayerGuildState(true);
+    QorvAnalytics::JoinGuild(id);
+  };
+  const auto onError = [self = Ref(this)](const Ref<LocalizationText>& a_why) {
+    if (self) self->SetJoiningGuild(false);
+    QorvPlatformMessageBox::QorvOK(GameSettings::Texts().Error(), a_why);
+  };
+  // The service takes those who let themselves in as it takes those whom customer service puts there.
+  QorvGuildManager::Instance()->AddGuildMember(a_guild->GuildID, QorvUserManager::LocalPlayerHandleID(), true,
+                                               GuildMemberRole::MEMBER, onDone, onError);
+}
+
+void GuildSearchUI::SetJoiningGuild(bool a_joining) {
+  m_joiningGuild = a_joining;
+  for (const Ref<GuildInfoView>& card : m_createdEntries) {
+    if (card && card->Owner().Shown()) card->SetJoiningGuild(a_joining);
+  }
+}
+
+void GuildSearchUI::OnFirstGuildUpdate() {
+  OnFirstGuildResponse();
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->OpenGuilds(false);
+  CloseButtonClicked(false);
+}
+void GuildSearchUI::OnFirstGuildResponse() {
+  QorvGuildManager::OnGuildInfoRetrieved.Remove(this, &GuildSearchUI::OnFirstGuildUpdate);
+  QorvGuildManager::OnGuildInfoError.Remove(this, &GuildSearchUI::OnFirstGuildError);
+  SetJoiningGuild(false);
+}
+
+// --- Founding one ---
+
+void GuildSearchUI::OnCreateButton() {
+  AssetCacher* assets = AssetCacher::Instance();
+  auto* create = assets ? assets->InstantiateComponent<GuildCreateEditUI>(m_createGuildDetailsTID, &Owner()) : nullptr;
+  if (create) create->Owner().MoveLast();
+}
+void GuildSearchUI::OnDisabledCreateButton() {
+  HUDFloatyTxt::EmitFloatyTextFromObject(m_needToBeHigherLevelLT, &m_createButton->Owner(), {}, 2,
+                                         HUDFloatyTxt::MsgType::GENERIC_LIMITER);
 }
 
 }  // namespace qorv

@@ -12,6 +12,7 @@
 #include "simulation/world/PvPData.h"
 #include "simulation/world/PvPRankManager.h"
 #include "ui/base/UIUtils.h"
+#include "ui/guild/GuildLeaderboardPanel.h"
 #include "ui/hud/BlockWorldInteractionBehavior.h"
 #include "ui/ranks/ScoreRows.h"
 
@@ -35,6 +36,7 @@ RankLeaderboardUI::~RankLeaderboardUI() = default;
 
 void RankLeaderboardUI::OnStarted() {
   if (!Owner().Get<BlockWorldInteractionBehavior>()) Owner().Add<BlockWorldInteractionBehavior>();
+  if (m_guildLeaderboardView) m_guildLeaderboardView->Init(this);
   SetTab(m_tabType);
 }
 

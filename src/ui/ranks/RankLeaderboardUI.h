@@ -6,6 +6,7 @@
 
 namespace qorv {
 
+class GuildLeaderboardPanel;
 class Leaderboard;
 class Routine;
 class ScoreRows;
@@ -56,7 +57,7 @@ class RankLeaderboardUI final : public QorvBaseUI {
   Ref<ScoreRows> m_rows;
   Ref<SceneObject> m_rankLeaderboardView;
   Ref<GlobalLeaderboardView> m_globalLeaderboardView;
-  Ref<SceneObject> m_guildLeaderboardView;
+  Ref<GuildLeaderboardPanel> m_guildLeaderboardView;
   Ref<SceneObject> m_activeRankTab;
   Ref<SceneObject> m_activeGlobalTab;
   Ref<SceneObject> m_activeGuildTab;

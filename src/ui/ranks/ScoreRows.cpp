@@ -32,7 +32,7 @@ Routine ScoreRows::Build(Ref<RankLeaderboardUI> a_screen) {
     Ref<GuildMemberEntry> entry(AssetCacher::Instance()->InstantiateComponent<GuildMemberEntry>(m_entryViewTID));
     m_entries.push_back(entry);
     if (!entry) continue;
-    entry->OnShowDetails.Add(this, &ScoreRows::OnShowDetails);
+    entry->del_ShowDetails.Add(this, &ScoreRows::OnShowDetails);
     entry->Owner().SetParent(m_entryAttachPoint.Get(), Keep::Local);
     entry->Owner().SetActive(false);
     co_await NextFrame();
@@ -58,7 +58,7 @@ void ScoreRows::Show(const Scores& a_scores) {
 }
 
 void ScoreRows::OnShowDetails(GuildMemberEntry& a_entry) {
-  if (!a_entry.Summary()) return;
+  if (!a_entry.SummaryData()) return;
   const QorvSimClient* client = QorvSimClient::Instance();
   if (!m_playerInfoDetails && client && client->UISettings()) {
     const int32_t profile = client->UISettings()->PlayerProfileDetailsTID();
@@ -67,7 +67,7 @@ void ScoreRows::OnShowDetails(GuildMemberEntry& a_entry) {
       m_playerInfoDetails->del_OnTownVisited.Add(m_screen.Get(), &RankLeaderboardUI::CloseLeaderboardUI);
   }
   if (!m_playerInfoDetails) return;
-  m_playerInfoDetails->UpdateView(a_entry.Summary(), a_entry.Score(), a_entry.IsLocal(), -1);
+  m_playerInfoDetails->UpdateView(a_entry.SummaryData(), a_entry.Score(), a_entry.IsPlayer(), -1);
   m_playerInfoDetails->Owner().SetActive(true);
 }
 

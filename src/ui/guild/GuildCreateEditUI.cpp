@@ -1,0 +1,409 @@
+#include "ui/guild/GuildCreateEditUI.h"
+
+#include <algorithm>
+
+#include "analytics/events/QorvAnalytics.h"
+#include "assets/AssetCacher.h"
+#include "client/sound/SoundGroup.h"
+#include "client/start/QorvSimClient.h"
+#include "engine/routines/Routine.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/Effects.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
+#include "engine/screen/text/MarkUp.h"
+#include "foundation/logging/Log.h"
+#include "foundation/time/Clock.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "net/ServerActionManager.h"
+#include "net/TimeUtility.h"
+#include "net/server_actions/PlayerActions.h"
+#include "services/friends/QorvUserManager.h"
+#include "services/guild/QorvGuildManager.h"
+#include "services/guild/QueuedGuildRequest.h"
+#include "simulation/economy/currency/ResourceCollection.h"
+#include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/guild/GuildConfig.h"
+#include "simulation/guild/PlayerGuildData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/town/TownDataManager.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/LoadingPopupUI.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/guild/GuildBannerPanel.h"
+#include "ui/guild/GuildBannerSelectionUI.h"
+#include "ui/guild/GuildChatView.h"
+#include "ui/guild/GuildInfoView.h"
+#include "ui/guild/GuildSearchUI.h"
+#include "ui/hud/ResourceSettings.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/shop/QorvShopUI.h"
+#include "ui/widgets/QorvInputField.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(GuildCreateEditUI) {
+  QORV_FIELDS(m_titleText, m_activeTabTitleText, m_guildChatTabGO, m_guildMembersTabGO, m_canvasGroup, m_NameText,
+              m_NameInputField, m_DescriptionText, m_DescriptionInputField, m_BulletinText, m_BulletinInputField,
+              m_GuildBannerIcon, m_TypeText, m_PrevTypeButton, m_NextTypeButton, m_MinimumLevelText,
+              m_PrevMinimumLevelButton, m_NextMinimumLevelButton, m_CreateButton, m_CreateButtonDisabledHitAreaGO,
+              m_CreateCurrencyIcon, m_CreateCurrencyText, m_LeaveButton, m_SaveButton, m_SaveButtonDisabledHitAreaGO,
+              m_BannerSelectionViewTID, m_numberOfCreationRetries, m_confirmLeaveGuildLT, m_NeedToBeHigherLevel,
+              m_CannotAfford, m_NeedToNameGuild, m_NeedToProvideADescription, m_MembersCannotEditGuild,
+              m_guildCreationSuccessfulSound, m_guildCreationErrorSound);
+  QORV_METHODS(OnBrowseBannerIconsButtonClicked, OnPreviousGuildTypeButtonClicked, OnNextGuildTypeButtonClicked,
+               OnPreviousMinEloButtonClicked, OnNextMinEloButtonClicked, OnCreateGuildButtonClicked,
+               OnLeaveGuildButtonClicked, OnSaveChangesButtonClicked, CloseButtonClicked, UpdateCreateButtonState,
+               UpdateSaveButtonState);
+}
+
+LogSubSystem& GuildCreateEditUI::SubSys = LogSubSystem::Create("GuildCreateEditUI", LogLevel::All);
+
+GuildCreateEditUI::GuildCreateEditUI() = default;
+GuildCreateEditUI::~GuildCreateEditUI() = default;
+
+static QorvGuildManager& Guilds() {
+  return *QorvGuildManager::Instance();
+}
+static const GuildConfig& Rules() {
+  return Guilds().GetGuildConfig();
+}
+static void Say(const Ref<LocalizationText>& a_text, const Ref<SceneObject>& a_over) {
+  HUDFloatyTxt::EmitFloatyTextFromObject(a_text, a_over.Get(), {}, 2, HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+}
+
+const std::string& GuildCreateEditUI::LocalPlayerHandleID() {
+  if (m_handleID.empty()) m_handleID = QorvUserManager::LocalPlayerHandleID();
+  return m_handleID;
+}
+
+// --- Opening and closing ---
+
+void GuildCreateEditUI::OnCreated() {
+  m_currentGuildRecuitmentLevel = Rules().CreateGuildMinPlayerLevel();
+  GuildBannerSelectionUI::del_GuildBannerSelected.Add(this, &GuildCreateEditUI::OnUpdateGuildIcon);
+  QorvShopUI::OnStoreClose.Add(this, &GuildCreateEditUI::UpdateCreateButtonState);
+}
+void GuildCreateEditUI::OnStarted() {
+  if (m_canvasGroup) m_canvasGroup->SetOpacity(0);
+  m_guildMemberAtStart = Guilds().LocalPlayerIsGuildMember();
+  for (const Ref<QorvInputField>& field : {m_NameInputField, m_DescriptionInputField, m_BulletinInputField}) {
+    if (field) field->AddValidator(InputFieldValidator::Get());
+  }
+  UpdateView();
+}
+void GuildCreateEditUI::OnEnabled() {
+  QorvBaseUI::OnEnabled();
+  QorvGuildManager::OnGuildInfoUpdated.Add(this, &GuildCreateEditUI::OnGuildInfoUpdated);
+}
+void GuildCreateEditUI::OnDisabled() {
+  QorvBaseUI::OnDisabled();
+  QorvGuildManager::OnGuildInfoUpdated.Remove(this, &GuildCreateEditUI::OnGuildInfoUpdated);
+  EndCreation();  // whoever leaves meanwhile is not kept waiting
+}
+void GuildCreateEditUI::OnDestroyed() {
+  GuildBannerSelectionUI::del_GuildBannerSelected.Remove(this, &GuildCreateEditUI::OnUpdateGuildIcon);
+  QorvShopUI::OnStoreClose.Remove(this, &GuildCreateEditUI::UpdateCreateButtonState);
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->DisplayAchievementNotifications(0);
+}
+
+// --- What it shows ---
+
+void GuildCreateEditUI::UpdateView() {
+  const Ref<QorvGuildInfo> guild(Guilds().LocalGuildInfo());
+  const bool isMember = Guilds().LocalPlayerIsGuildMember();
+  UIUtils::SetActive(m_guildChatTabGO, isMember);
+  UIUtils::SetActive(m_guildMembersTabGO, isMember);
+  const TownDataManager* towns = TownDataManager::Instance();
+  m_maxGuildLevel = towns ? towns->MaxTownLevel() : 0;
+  guild ? SetupEditView(guild) : SetupCreateView();
+  if (m_canvasGroup) m_canvasGroup->SetOpacity(1);
+}
+
+static void SetField(const Ref<QorvInputField>& a_field, const Ref<Label>& a_label, bool a_canEdit,
+                     const std::string& a_text) {
+  UIUtils::SetActive(a_field, a_canEdit);
+  UIUtils::SetActive(a_label, !a_canEdit);
+  if (a_field) a_field->SetText(a_text);
+  if (a_label) a_label->SetText(WithoutTags(a_text));
+}
+void GuildCreateEditUI::ShowTexts(bool a_canEditName, bool a_canEdit, const std::string& a_name,
+                                  const std::string& a_description, const std::string& a_bulletin) {
+  SetField(m_NameInputField, m_NameText, a_canEditName, a_name);
+  SetField(m_DescriptionInputField, m_DescriptionText, a_canEdit, a_description);
+  SetField(m_BulletinInputField, m_BulletinText, a_canEdit, a_bulletin);
+}
+
+void GuildCreateEditUI::SetupCreateView() {
+  ShowTexts(true, true, "", "", "");
+  if (m_GuildBannerIcon) m_GuildBannerIcon->UpdateView(nullptr);
+  m_currentGuildType = GuildRecruitmentStatus::OPEN;
+  ShowType();
+  UIUtils::SetActive(m_PrevTypeButton, true);
+  UIUtils::SetActive(m_NextTypeButton, true);
+  SetLevel(std::min(Rules().CreateGuildMinPlayerLevel(), m_maxGuildLevel));
+  UIUtils::SetActive(m_PrevMinimumLevelButton, false);
+  UIUtils::SetActive(m_NextMinimumLevelButton, m_currentGuildRecuitmentLevel < m_maxGuildLevel);
+  UIUtils::SetActive(m_LeaveButton, false);
+  UIUtils::SetActive(m_SaveButton, false);
+  UIUtils::SetActive(m_SaveButtonDisabledHitAreaGO, false);
+  UIUtils::SetActive(m_CreateButton, true);
+  UpdateCreateButtonState();
+}
+
+void GuildCreateEditUI::SetupEditView(const Ref<QorvGuildInfo>& a_guild) {
+  const bool canEdit = Guilds().LocalGuildRole() != GuildMemberRole::MEMBER;
+  ShowTexts(false, canEdit, a_guild->Name, a_guild->Description, a_guild->MotD);
+  if (m_GuildBannerIcon) m_GuildBannerIcon->UpdateView(a_guild);
+  m_currentGuildType = a_guild->Recruiting;
+  ShowType();
+  UIUtils::SetActive(m_PrevTypeButton, canEdit);
+  UIUtils::SetActive(m_NextTypeButton, canEdit);
+  SetLevel(a_guild->MinTownLevel);
+  const int32_t level = m_currentGuildRecuitmentLevel;
+  UIUtils::SetActive(m_PrevMinimumLevelButton, canEdit && level > Rules().JoinGuildMinPlayerLevel());
+  UIUtils::SetActive(m_NextMinimumLevelButton, canEdit && level < m_maxGuildLevel);
+  UIUtils::SetActive(m_CreateButton, false);
+  UIUtils::SetActive(m_CreateButtonDisabledHitAreaGO, false);
+  UIUtils::SetActive(m_LeaveButton, true);
+  UIUtils::SetActive(m_SaveButton, true);
+  UpdateSaveButtonState();
+}
+
+// --- Type, level and banner ---
+
+void GuildCreateEditUI::TurnType(int32_t a_by) {
+  constexpr int32_t c_types = 3;
+  m_currentGuildType =
+      static_cast<GuildRecruitmentStatus>((static_cast<int32_t>(m_currentGuildType) + a_by + c_types) % c_types);
+  ShowType();
+  UpdateSaveButtonState();
+}
+void GuildCreateEditUI::ShowType() {
+  const Ref<LocalizationText> text = GuildInfoView::TypeText(m_currentGuildType);
+  if (m_TypeText && text) m_TypeText->SetText(text->Text());
+}
+
+void GuildCreateEditUI::OnPreviousMinEloButtonClicked() {
+  const int32_t lowest = Rules().JoinGuildMinPlayerLevel();
+  SetLevel(std::max(lowest, std::min(m_currentGuildRecuitmentLevel - 1, m_maxGuildLevel)));
+  UIUtils::SetActive(m_PrevMinimumLevelButton, lowest < m_currentGuildRecuitmentLevel);
+  UIUtils::SetActive(m_NextMinimumLevelButton, true);
+  UpdateSaveButtonState();
+}
+void GuildCreateEditUI::OnNextMinEloButtonClicked() {
+  SetLevel(std::max(Rules().JoinGuildMinPlayerLevel(), std::min(m_currentGuildRecuitmentLevel + 1, m_maxGuildLevel)));
+  UIUtils::SetActive(m_PrevMinimumLevelButton, true);
+  UIUtils::SetActive(m_NextMinimumLevelButton, m_currentGuildRecuitmentLevel < m_maxGuildLevel);
+  UpdateSaveButtonState();
+}
+void GuildCreateEditUI::SetLevel(int32_t a_level) {
+  m_currentGuildRecuitmentLevel = a_level;
+  if (m_MinimumLevelText) m_MinimumLevelText->SetText(std::to_string(a_level));
+}
+
+void GuildCreateEditUI::OnBrowseBannerIconsButtonClicked() {
+  const Ref<QorvGuildInfo> guild(Guilds().LocalGuildInfo());
+  AssetCacher* assets = AssetCacher::Instance();
+  if ((guild && Guilds().LocalGuildRole() != GuildMemberRole::MASTER) || !assets) return;
+  auto* picker = assets->InstantiateComponent<GuildBannerSelectionUI>(m_BannerSelectionViewTID, &Owner());
+  if (picker) picker->UpdateView(guild, GuildMemberRole::MASTER);
+}
+void GuildCreateEditUI::OnUpdateGuildIcon(GuildBannerPanel& a_panel) {
+  if (!m_GuildBannerIcon) return;
+  GuildBannerPanel::BannerImage banner = a_panel.bannerData();
+  if (Guilds().LocalGuildInfo()) {
+    banner.first.clear();  // the guild has it and has paid for it
+    Guilds().ForceGuildInfoUpdate();
+  }
+  m_GuildBannerIcon->UpdateView(banner, [self = Ref(this)] {
+    if (self) self->UpdateSaveButtonState();
+  });
+}
+
+// --- Founding one ---
+
+Ref<LocalizationText> GuildCreateEditUI::CheckForCreationIssues() const {
+  const PlayerData* player = PlayerData::Current();
+  const ResourceData& cost = Rules().CreateGuildResourceCost();
+  if (GuildInfoView::TownLevel() < Rules().CreateGuildMinPlayerLevel()) return m_NeedToBeHigherLevel;
+  if (!player || player->Info->GetResourceBalance(cost.ResourceType()) < cost.Amount()) return m_CannotAfford;
+  if (!m_NameInputField || m_NameInputField->Text().empty()) return m_NeedToNameGuild;
+  if (!m_DescriptionInputField || m_DescriptionInputField->Text().empty()) return m_NeedToProvideADescription;
+  return nullptr;
+}
+
+void GuildCreateEditUI::UpdateCreateButtonState() {
+  if (!m_CreateButton || !m_CreateButton->Owner().Active()) return;
+  const bool canCreate = !CheckForCreationIssues();
+  m_CreateButton->SetInteractive(canCreate);
+  UIUtils::SetActive(m_CreateButtonDisabledHitAreaGO, !canCreate);
+  const ResourceData& cost = Rules().CreateGuildResourceCost();
+  SpriteDisplayData::UpdateImage(m_CreateCurrencyIcon,
+                                 GameSettings::Resources().GetResourceIcon(cost.ResourceType(), true));
+  if (m_CreateCurrencyText) m_CreateCurrencyText->SetText(std::to_string(cost.Amount()));
+}
+
+void GuildCreateEditUI::OnCreateGuildButtonClicked() {
+  if (m_isWaitingForAnswer) return;
+  LoadingPopupUI::ShowLoadingPopup();
+  if (const Ref<LocalizationText> issue = CheckForCreationIssues()) {
+    Say(issue, m_CreateButtonDisabledHitAreaGO);
+    return LoadingPopupUI::HideLoadingPopup();
+  }
+  m_isWaitingForAnswer = true;
+  const auto onDone = [self = Ref(this)] {
+    if (self) self->OnGuildCreated();
+  };
+  const auto onError = [self = Ref(this)](const Ref<LocalizationText>& a_why) {
+    if (self && self->m_guildCreationErrorSound) self->m_guildCreationErrorSound->Play(self.Get());
+    if (self) self->EndCreation();
+    QorvPlatformMessageBox::QorvOK(GameSettings::Texts().Error(), a_why);
+  };
+  const std::string banner = m_GuildBannerIcon ? m_GuildBannerIcon->bannerData().first : "";
+  ServerActionManager::Instance()->EnqueueVTSRequest(
+      New<CreateGuildQueuedRequest>(m_NameInputField->Text(), m_DescriptionInputField->Text(), banner,
+                                    m_BulletinInputField ? m_BulletinInputField->Text() : "", m_currentGuildType,
+                                    m_currentGuildRecuitmentLevel, onDone, onError));
+}
+
+void GuildCreateEditUI::OnGuildCreated() {
+  if (m_guildCreationSuccessfulSound) m_guildCreationSuccessfulSound->Play(this);
+  ServerActionManager::SendAction(New<JoinedGuildAction>());
+  if (PlayerGuildData* own = Guilds().PlayerGuildData()) own->SetGuildJoinTime(TimeUtility::Server());
+  if (QorvSimClient* client = QorvSimClient::Instance()) {
+    client->HandleMissionEvent(New<MissionJoinGuildData>(), false, false);
+  }
+  Start(WaitForGuildCreationCR());
+}
+
+Routine GuildCreateEditUI::WaitForGuildCreationCR() {
+  m_creatingGuild = true;
+  float timer = 1;
+  for (int32_t requests = 0; m_creatingGuild && requests < m_numberOfCreationRetries;) {
+    if (timer >= 1) {
+      timer -= 1;
+      ++requests;
+      QorvUICentralizer::Instance()->UpdateGuildInfo([self = Ref(this)](QorvGuildInfo* a_guild) {
+        if (self) self->OpenNewGuild(a_guild);
+      });
+    }
+    timer += Clock::Step();
+    co_await NextFrame();
+  }
+  EndCreation();
+}
+void GuildCreateEditUI::EndCreation() {
+  if (std::exchange(m_isWaitingForAnswer, false)) LoadingPopupUI::HideLoadingPopup();
+}
+
+void GuildCreateEditUI::OpenNewGuild(QorvGuildInfo* a_guild) {
+  if (!a_guild || std::exchange(m_hasOpenedGuild, true)) return;
+  m_creatingGuild = false;
+  EndCreation();
+  if (GuildSearchUI* search = Owner().GetInParents<GuildSearchUI>()) Destroy(&search->Owner());
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->OpenSocial(false);
+}
+
+// --- Changing one ---
+
+void GuildCreateEditUI::UpdateSaveButtonState() {
+  if (!m_SaveButton || !m_SaveButton->Owner().Active()) return;
+  const QorvGuildInfo* guild = Guilds().LocalGuildInfo();
+  const std::string description = m_DescriptionInputField ? m_DescriptionInputField->Text() : "";
+  const auto isChanged = [&] {
+    return description != guild->Description || (m_BulletinInputField && m_BulletinInputField->Text() != guild->MotD) ||
+           m_currentGuildRecuitmentLevel != guild->MinTownLevel || m_currentGuildType != guild->Recruiting ||
+           (m_GuildBannerIcon && m_GuildBannerIcon->bannerData().second != guild->BannerImageUrl);
+  };
+  const bool canSave = guild && Guilds().LocalGuildRole() != GuildMemberRole::MEMBER && !m_guildSaveChangesInProgress &&
+                       !description.empty() && isChanged();
+  m_SaveButton->SetInteractive(canSave);
+  UIUtils::SetActive(m_SaveButtonDisabledHitAreaGO, !canSave);
+}
+
+void GuildCreateEditUI::OnSaveChangesButtonClicked() {
+  const std::string description = m_DescriptionInputField ? m_DescriptionInputField->Text() : "";
+  const GuildMemberRole role = Guilds().LocalGuildRole();
+  if (description.empty()) return Say(m_NeedToProvideADescription, m_SaveButtonDisabledHitAreaGO);
+  if (role == GuildMemberRole::MEMBER) return Say(m_MembersCannotEditGuild, m_SaveButtonDisabledHitAreaGO);
+  if (!m_SaveButton || !m_SaveButton->Interactive()) return;  // nothing has changed
+  m_guildSaveChangesInProgress = true;
+  UpdateSaveButtonState();
+  const std::string bulletin = m_BulletinInputField ? m_BulletinInputField->Text() : "";
+  const auto onDone = [self = Ref(this)] {
+    if (self) self->OnSaved();
+  };
+  const auto onError = [self = Ref(this)](const Ref<LocalizationText>& a_why) {
+    if (self) self->OnSaveFailed(a_why);
+  };
+  if (role == GuildMemberRole::OFFICER) {
+    return Guilds().OfficerEditGuild(description, m_currentGuildType, bulletin, m_currentGuildRecuitmentLevel, onDone,
+                                     onError);
+  }
+  const std::string banner = m_GuildBannerIcon ? m_GuildBannerIcon->bannerData().first : "";
+  ServerActionManager::Instance()->EnqueueVTSRequest(New<MasterEditGuildQueuedRequest>(
+      description, m_currentGuildType, banner, bulletin, m_currentGuildRecuitmentLevel, onDone, onError));
+}
+void GuildCreateEditUI::OnSaved() {
+  if (m_SaveButton) Say(GameSettings::Texts().MoveModeSaved(), &m_SaveButton->Owner());
+  m_guildSaveChangesInProgress = false;
+  QorvUICentralizer::Instance()->UpdateGuildInfo([self = Ref(this)](QorvGuildInfo* /*a_guild*/) {
+    if (self) self->UpdateSaveButtonState();
+  });
+}
+void GuildCreateEditUI::OnSaveFailed(const Ref<LocalizationText>& a_why) {
+  m_guildSaveChangesInProgress = false;
+  UpdateSaveButtonState();
+  QorvPlatformMessageBox::QorvOK(GameSettings::Texts().Error(), a_why);
+}
+
+// --- Leaving it ---
+
+void GuildCreateEditUI::OnLeaveGuildButtonClicked() {
+  QorvPlatformMessageBox::QorvYesNo(nullptr, m_confirmLeaveGuildLT, [self = Ref(this)] {
+    if (self) self->Leave();
+  });
+}
+void GuildCreateEditUI::Leave() {
+  const std::string guild = Guilds().LocalPlayerGuildID();
+  const auto onDone = [self = Ref(this), guild] {
+    if (self) self->OnLeft(guild);
+  };
+  Guilds().LeaveGuild(onDone, [](const Ref<LocalizationText>& a_why) { QorvPlatformMessageBox::QorvOK(a_why); });
+}
+void GuildCreateEditUI::OnLeft(const std::string& a_guildID) {
+  QorvAnalytics::LeaveGuild(a_guildID, LocalPlayerHandleID(), 0);
+  m_guildMemberAtStart = false;
+  if (GuildChatView* hub = Owner().GetInParents<GuildChatView>()) {
+    if (TownHUDUI* town = FlowServices::TownHUD()) town->OpenGuilds(false);
+    hub->CloseButtonClicked(false);
+  } else if (del_OnGuildLeft) {
+    del_OnGuildLeft();
+  } else {
+    UpdateView();
+  }
+  CloseUI(false);
+}
+
+// The guild before is still held while this is told.
+void GuildCreateEditUI::OnGuildInfoUpdated() {
+  Start(FollowGuildCR());
+}
+Routine GuildCreateEditUI::FollowGuildCR() {
+  co_await NextFrame();
+  // The guild manager has told him that he was removed.
+  if (!Guilds().LocalPlayerIsGuildMember()) m_guildMemberAtStart = false;
+  UpdateView();
+}
+
+}  // namespace qorv

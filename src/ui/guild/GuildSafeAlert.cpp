@@ -1,0 +1,25 @@
+#include "ui/guild/GuildSafeAlert.h"
+
+#include "foundation/types/Describe.h"
+#include "services/guild/QorvGuildManager.h"
+#include "simulation/guild/PlayerGuildData.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(GuildSafeAlert) {}
+
+void GuildSafeAlert::OnEnabled() {
+  QorvGuildManager::OnGuildSafeUpdated.Add(this, &GuildSafeAlert::CheckAlertStatus);
+  CheckAlertStatus();
+}
+void GuildSafeAlert::OnDisabled() {
+  QorvGuildManager::OnGuildSafeUpdated.Remove(this, &GuildSafeAlert::CheckAlertStatus);
+}
+
+void GuildSafeAlert::CheckAlertStatus() {
+  const QorvGuildManager* guilds = QorvGuildManager::Instance();
+  const PlayerGuildData* own = guilds ? guilds->PlayerGuildData() : nullptr;
+  EnableAlert(own && own->GuildSafe());
+}
+
+}  // namespace qorv

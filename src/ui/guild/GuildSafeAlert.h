@@ -1,0 +1,17 @@
+// The badge that tells of a crate which the player has won with his guild.
+#pragma once
+
+#include "ui/base/AlertUI.h"
+
+namespace qorv {
+
+class GuildSafeAlert final : public AlertUI {
+  QORV_TYPE(GuildSafeAlert, AlertUI)
+ public:
+  void CheckAlertStatus() override;
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+};
+
+}  // namespace qorv

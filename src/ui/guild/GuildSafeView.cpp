@@ -1,0 +1,359 @@
+#include "ui/guild/GuildSafeView.h"
+
+#include <algorithm>
+
+#include "analytics/events/QorvAnalytics.h"
+#include "engine/animation/Animator.h"
+#include "engine/routines/Routine.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/LayoutGroup.h"
+#include "engine/screen/Picture.h"
+#include "engine/view/Sprite.h"
+#include "foundation/text/Fill.h"
+#include "foundation/time/Clock.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/LocalizedText.h"
+#include "net/TimeUtility.h"
+#include "services/guild/QorvGuildManager.h"
+#include "simulation/economy/rewards/LootAmounts.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/guild/GuildSafe.h"
+#include "simulation/guild/GuildSafeManager.h"
+#include "simulation/guild/PlayerGuildData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/world/PvPData.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIRenderTextureCamera.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/missions/CollectedRewards.h"
+#include "ui/safes/SafeContents.h"
+#include "ui/safes/SafeOpenUI.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(GuildSafeView) {
+  QORV_FIELDS(m_animator, m_safeImage, m_safeImageAnimator, m_noSafeSprite, m_safeNameText, m_timeLeft,
+              m_timeToNextEvent, m_tierText, m_progressBarStarIcon, m_starsText, m_starsFillImage, m_exclusionText,
+              m_WaitingForEventGO, m_ProgressGO, m_CollectSafeGO, m_ProgressImpactAnimator, m_mainHLG,
+              m_currentTierDetails, m_nextTierDetails, m_goldRangeText, m_tpRangeText, m_numTokensText, m_tierZeroGO,
+              m_regularItemsGO, m_extraTokensGO, m_numRareTokensText, m_numEpicTokensText, m_numLegendaryTokensText);
+  QORV_METHODS(OnCollectSafeClicked, OnCloseGuildSafeInfoPopupClicked, AnimateStarImpact, AnimateContributionProgress);
+}
+
+static constexpr float c_closingSeconds = 0.5f;
+
+GuildSafeView::GuildSafeView() = default;
+GuildSafeView::~GuildSafeView() = default;
+
+static bool IsExcluded(const GuildSafe& a_safe) {
+  return a_safe.PlayerIsExcluded(GuildManager::LocalPlayerHandleID());
+}
+static bool IsResting(const GuildSafe& a_safe) {
+  return a_safe.State() == GuildSafe::TimerState::INACTIVE;
+}
+static void SetWords(const Ref<Label>& a_label, std::string a_text) {
+  if (a_label) a_label->SetText(std::move(a_text));
+}
+
+// --- Opening and closing ---
+
+void GuildSafeView::OnEnabled() {
+  QorvGuildManager::OnGuildSafeUpdated.Add(this, &GuildSafeView::OnGuildSafeUpdated);
+  SafeOpenUI::OnFadeInOutPeak.Add(this, &GuildSafeView::OnOpenSafeShown);
+  OnGuildSafeUpdated();
+  Start(UpdateTimeCR());
+}
+void GuildSafeView::OnDisabled() {
+  QorvGuildManager::OnGuildSafeUpdated.Remove(this, &GuildSafeView::OnGuildSafeUpdated);
+  SafeOpenUI::OnFadeInOutPeak.Remove(this, &GuildSafeView::OnOpenSafeShown);
+  m_cachedSafe = nullptr;
+  StopAll();
+}
+
+void GuildSafeView::ShowPopup(bool a_show) {
+  UIUtils::SetBool(m_animator, "Show", a_show);
+}
+void GuildSafeView::OnCloseGuildSafeInfoPopupClicked() {
+  ShowPopup(false);
+  Start(DestroyLaterCR());
+}
+Routine GuildSafeView::DestroyLaterCR() {
+  co_await Seconds(c_closingSeconds);
+  if (UIRenderTextureCamera::HasInstance()) {
+    UIRenderTextureCamera::Instance()->ShowDidi(false, c_closingSeconds, false, false);
+  }
+  Destroy(&Owner());
+}
+
+void GuildSafeView::OnGuildSafeUpdated() {
+  const QorvGuildManager* guilds = QorvGuildManager::Instance();
+  m_cachedSafe = guilds ? guilds->GuildSafeInfo() : nullptr;
+  UpdateView();
+}
+
+// --- What it shows ---
+
+void GuildSafeView::UpdateView() {
+  // The panels of the tiers are filled by the view that holds them.
+  if (!m_cachedSafe || (!m_WaitingForEventGO && !m_ProgressGO && !m_CollectSafeGO)) return;
+  const PlayerGuildSafe* crate = m_cachedSafe->PlayerSafe.Get();
+  if (crate && !crate->HasExpired() && crate->HasCrateData()) {
+    ShowCrate(*crate);
+  } else if (m_cachedSafe->GuildSafe) {
+    ShowWeek(*m_cachedSafe->GuildSafe);
+  }
+  UpdateTime();
+}
+
+void GuildSafeView::ShowCrate(const PlayerGuildSafe& a_crate) {
+  UIUtils::SetActive(m_WaitingForEventGO, false);
+  UIUtils::SetActive(m_ProgressGO, false);
+  UIUtils::SetActive(m_CollectSafeGO, true);
+  const SafeTemplate* safe = a_crate.SafeTemplate();
+  if (safe) UIUtils::SetText(m_safeNameText, safe->DisplayName);
+  if (!m_safeImage) return;
+  if (safe) SpriteDisplayData::UpdateImage(m_safeImage, safe->GetIcon());
+  const GuildSafeManager* tiers = GuildSafeManager::Instance();
+  SetWords(m_tierText, Fill("{0} / {1}", a_crate.Tier(), tiers ? tiers->GetGuildSafeMaxTier() : 0));
+  m_safeImage->SetColor(Color::White);
+  UIUtils::SetActive(m_safeImage, true);
+  UIUtils::SetEnabled(m_safeImageAnimator, m_CollectSafeGO && m_CollectSafeGO->Active());
+}
+
+void GuildSafeView::ShowWeek(const GuildSafe& a_safe) {
+  const bool isExcluded = IsExcluded(a_safe);
+  const bool isWaiting = IsResting(a_safe) || a_safe.IsComplete() || isExcluded;
+  UIUtils::SetActive(m_WaitingForEventGO, isWaiting);
+  UIUtils::SetActive(m_ProgressGO, !isWaiting);
+  UIUtils::SetActive(m_CollectSafeGO, false);
+  ShowPicture(a_safe, isWaiting);
+  const SafeTemplate* reached = a_safe.GetGuildSafeTemplate();
+  const SafeTemplate* named = reached ? reached : a_safe.GetFirstTierGuildSafeTemplate();
+  if (named) UIUtils::SetText(m_safeNameText, named->DisplayName);
+  UIUtils::SetActive(m_exclusionText, isExcluded);
+  if (isExcluded) {
+    static constexpr const char* c_days[] = {"Sunday",   "Monday", "Tuesday", "Wednesday",
+                                             "Thursday", "Friday", "Saturday"};
+    const DateTime begin = IsResting(a_safe) ? a_safe.EndTime() : a_safe.StartTime();
+    UIUtils::SetMadlibArgs(m_exclusionText, "DAY", Value(c_days[static_cast<int>(begin.DayOfWeek())]), true);
+  }
+  if (isWaiting) {
+    SetWords(m_tierText, "");
+  } else {
+    ShowProgress(a_safe);
+  }
+  ShowPanels(a_safe);
+}
+
+void GuildSafeView::ShowPicture(const GuildSafe& a_safe, bool a_isWaiting) {
+  if (!m_safeImage) return;
+  const bool isHidden = a_isWaiting && m_WaitingForEventGO;
+  const SafeTemplate* reached = a_safe.GetGuildSafeTemplate();
+  const SafeTemplate* first = a_safe.GetFirstTierGuildSafeTemplate();
+  if (!isHidden && !reached && m_noSafeSprite) {
+    m_safeImage->SetSprite(m_noSafeSprite);
+  } else if (!isHidden && (reached || first)) {
+    SpriteDisplayData::UpdateImage(m_safeImage, (reached ? reached : first)->GetIcon());
+  }
+  m_safeImage->SetColor(isHidden ? Color{0, 0, 0, 0} : Color::White);
+  UIUtils::SetActive(m_safeImage, !isHidden);
+  UIUtils::SetEnabled(m_safeImageAnimator, !isHidden && m_CollectSafeGO && m_CollectSafeGO->Active());
+}
+
+void GuildSafeView::ShowProgress(const GuildSafe& a_safe) {
+  const GuildSafeManager* tiers = GuildSafeManager::Instance();
+  const int32_t shown = a_safe.StarsEarned() - m_withheldContribution;
+  const int32_t tier = m_withheldContribution == 0 ? a_safe.GetTier() : a_safe.GetTierForStars(shown);
+  const int32_t max = a_safe.GetMaxTier();
+  const bool isMaxed = tier == max;
+  const int32_t target =
+      isMaxed && tiers ? tiers->GetRequiredStarsForGuildSafeTier(tier) : a_safe.GetStarsForNextDisplayTier(shown);
+  SetWords(m_tierText, Fill("{0} / {1}", tier, max));
+  ShowStars(shown, target, target > 0 ? static_cast<float>(shown) / static_cast<float>(target) : 1, isMaxed);
+}
+void GuildSafeView::ShowStars(int32_t a_shown, int32_t a_target, float a_fill, bool a_isMaxed) {
+  SetWords(m_starsText, Fill("{0} / {1}", a_shown, a_target));
+  if (!m_starsFillImage) return;
+  const QorvUISettings& looks = GameSettings::Screens();
+  m_starsFillImage->SetFillAmount(a_fill);
+  m_starsFillImage->SetColor(Color(a_isMaxed    ? looks.XPBarMaxedColor()
+                                   : a_fill < 1 ? looks.XPBarNormalColor()
+                                                : looks.XPBarFullColor()));
+}
+
+void GuildSafeView::ShowPanels(const GuildSafe& a_safe) {
+  constexpr float c_overlap = -106;
+  const PlayerData* player = PlayerData::Current();
+  const int32_t band = player && player->PvP ? player->PvP->CurrentBandID() : 0;
+  SafeTemplate* next = a_safe.GetNextGuildSafeTemplate();
+  LootAmountsTemplate* nextAmounts = a_safe.GetNextTierAmountsTemplate(band);
+  const bool hasNext = next && nextAmounts;
+  UIUtils::SetActive(m_nextTierDetails, hasNext);
+  if (hasNext && m_nextTierDetails) m_nextTierDetails->SetupInfoPanel(next, nextAmounts);
+  if (m_mainHLG) {
+    Insets padding = m_mainHLG->Padding();
+    padding.right = hasNext ? c_overlap : 0;
+    m_mainHLG->SetPadding(padding);
+  }
+  if (m_currentTierDetails) {
+    m_currentTierDetails->SetupInfoPanel(a_safe.GetCurrentGuildSafeTemplate(),
+                                         a_safe.GetCurrentTierAmountsTemplate(band));
+  }
+}
+
+// --- What a safe holds ---
+
+void GuildSafeView::SetupInfoPanel(SafeTemplate* a_safe, LootAmountsTemplate* a_amounts) {
+  UIUtils::SetActive(m_tierZeroGO, !a_amounts);
+  UIUtils::SetActive(m_regularItemsGO, a_amounts != nullptr);
+  UIUtils::SetActive(m_extraTokensGO, a_amounts != nullptr);
+  if (!a_amounts) return;
+  SafeContents::ShowRange(m_goldRangeText, *a_amounts, Enums::RTYPE::GOLD, 0);
+  int32_t total = a_amounts->m_totalTokens;
+  int32_t rare = a_amounts->m_rarity >= Enums::RARITY::RARE ? a_amounts->m_rareTokens : 0;
+  int32_t epic = a_amounts->m_rarity >= Enums::RARITY::EPIC ? a_amounts->m_epicTokens : 0;
+  int32_t legendary = a_amounts->m_rarity >= Enums::RARITY::LEGENDARY ? a_amounts->m_legendaryTokens : 0;
+  if (a_safe) {
+    const SafeContents contents(*a_safe, *a_amounts);
+    total = contents.total;
+    rare = contents.rare;
+    epic = contents.epic;
+    legendary = contents.legendary;
+  }
+  SetWords(m_numTokensText, Fill("x{0}", total));
+  const auto showRow = [](const Ref<Label>& a_text, int32_t a_count) {
+    if (!a_text) return;
+    UIUtils::SetActive(Ref(a_text->Owner().Parent()), a_count > 0);
+    a_text->SetText(Fill("x{0}", a_count));
+  };
+  showRow(m_numRareTokensText, rare);
+  showRow(m_numEpicTokensText, epic);
+  showRow(m_numLegendaryTokensText, legendary);
+  UIUtils::SetActive(m_extraTokensGO, rare > 0 || epic > 0 || legendary > 0);
+}
+
+// --- The time ---
+
+TimeSpan GuildSafeView::TimeToTell(const GuildSafe& a_safe) {
+  constexpr int c_week = 7;
+  if (IsResting(a_safe)) return a_safe.TimeRemaining();
+  if (IsExcluded(a_safe)) {
+    const int begin = static_cast<int>(a_safe.StartTime().DayOfWeek());
+    const int end = static_cast<int>(a_safe.EndTime().DayOfWeek());
+    return a_safe.TimeRemaining() + TimeSpan::FromDays((begin - end + c_week) % c_week);
+  }
+  if (!a_safe.IsComplete()) return a_safe.TimeRemaining();
+  return a_safe.StartTime() + TimeSpan::FromDays(c_week) - TimeUtility::Server();
+}
+
+void GuildSafeView::UpdateTime() {
+  const GuildSafe* safe = m_cachedSafe ? m_cachedSafe->GuildSafe.Get() : nullptr;
+  if (!safe) return;
+  const auto isSeen = [](const Ref<Label>& a_text) { return a_text && a_text->Owner().Shown(); };
+  const bool isRunning = !IsResting(*safe) && !IsExcluded(*safe);
+  if (isRunning && !m_timeLeft) return;
+  if (isRunning && isSeen(m_timeLeft)) {
+    GameSettings::Texts().FormatWithTime(m_timeLeft, safe->TimeRemaining());
+  } else if (isSeen(m_timeToNextEvent)) {
+    GameSettings::Texts().FormatWithTime(m_timeToNextEvent, TimeToTell(*safe));
+  }
+}
+Routine GuildSafeView::UpdateTimeCR() {
+  while (true) {
+    UpdateTime();
+    co_await RealSeconds(1);
+  }
+}
+
+// --- The crate ---
+
+void GuildSafeView::OnCollectSafeClicked() {
+  const Ref<PlayerGuildSafe> crate = m_cachedSafe ? m_cachedSafe->PlayerSafe : nullptr;
+  if (!crate || !crate->HasCrateData() || SafeOpenUI::IsOpen()) return;
+  const Ref<SafeTemplate> safe(crate->SafeTemplate());
+  const LootAmountsTemplate* amounts = crate->AmountsTemplate();
+  const int32_t level = amounts ? amounts->m_level : 0;
+  CollectedRewards::LockBars();
+  SafeOpenUI::OpenSafePreview(CollectedRewards::KindOf(safe));
+  crate->GetRewards([self = Ref(this), safe, level](LootTableRewards* a_rewards) {
+    if (self) return self->OnRewards(a_rewards, safe, level);
+    CollectedRewards::UnlockBars();
+    SafeOpenUI::CloseSafeOpen();
+  });
+}
+void GuildSafeView::OnRewards(LootTableRewards* a_rewards, const Ref<SafeTemplate>& a_safe, int32_t a_level) {
+  if (!a_rewards) {
+    CollectedRewards::UnlockBars();
+    return SafeOpenUI::CloseSafeOpen();
+  }
+  if (a_safe) QorvAnalytics::SafeOpen(a_safe->TemplateID, -1, -1);
+  const auto onClosed = [self = Ref(this)] {
+    CollectedRewards::UnlockBars();
+    if (WorldRegionTownNameHUDUI* top = FlowServices::TopBar()) top->UpdateSAFEIndicators(false, false);
+    SafeOpenUI::CloseSafeOpen();
+    if (QorvGuildManager* guilds = QorvGuildManager::Instance()) guilds->ForceGuildInfoUpdate();
+    if (self) self->UpdateView();
+  };
+  SafeOpenUI::OpenSafeOpen(a_rewards, a_safe, onClosed, CollectedRewards::KindOf(a_safe), a_level);
+}
+void GuildSafeView::OnOpenSafeShown(bool a_shown) {
+  if (WorldRegionTownNameHUDUI* top = FlowServices::TopBar()) top->OverlayTownNameplate(!a_shown, true, false);
+}
+
+// --- Stars that arrive ---
+
+Vector3 GuildSafeView::GetStarImpactPosition() const {
+  if (m_progressBarStarIcon) return m_progressBarStarIcon->Owner().Position();
+  if (m_starsText) return m_starsText->Owner().Position();
+  return m_ProgressGO ? m_ProgressGO->Position() : Owner().Position();
+}
+
+void GuildSafeView::InitForProgressAnimation(int32_t a_contribution) {
+  m_withheldContribution = a_contribution;
+  UpdateView();
+}
+void GuildSafeView::AnimateStarImpact() {
+  if (!Owner().Shown()) return;
+  if (!m_ProgressImpactAnimator) return AnimateContributionProgress();
+  UIUtils::SetTrigger(m_ProgressImpactAnimator, "Impact");
+  if (m_withheldContribution <= 0) return;
+  --m_withheldContribution;
+  UpdateView();
+}
+void GuildSafeView::AnimateContributionProgress() {
+  if (Owner().Shown()) Start(AnimateProgressCR(1));
+}
+
+Routine GuildSafeView::AnimateProgressCR(float a_seconds) {
+  const Ref<GuildSafe> safe = m_cachedSafe ? m_cachedSafe->GuildSafe : nullptr;
+  if (safe) {
+    const GuildSafeManager* tiers = GuildSafeManager::Instance();
+    const float delta = static_cast<float>(m_withheldContribution);
+    const float start = static_cast<float>(safe->StarsEarned()) - delta;
+    const int32_t next = safe->GetStarsForNextTier();
+    const bool isMaxed = next == -1;
+    const int32_t target = isMaxed && tiers ? tiers->GetRequiredStarsForGuildSafeTier(safe->GetMaxTier()) : next;
+    const float begin = Clock::Game();
+    while (true) {
+      const float share = a_seconds > 0 ? std::min((Clock::Game() - begin) / a_seconds, 1.0f) : 1;
+      const float stars = start + share * delta;
+      const float fill = isMaxed || target <= 0 ? 1 : stars / static_cast<float>(target);
+      ShowStars(static_cast<int32_t>(stars), target, fill, isMaxed);
+      if (share >= 1) break;
+      co_await NextFrame();
+    }
+  }
+  m_withheldContribution = 0;
+  if (del_ProgressAnimationComplete) del_ProgressAnimationComplete();
+  UpdateView();
+}
+
+}  // namespace qorv

@@ -357,11 +357,6 @@ void TownClientManager::ShowNewTown(Ref<TownInstance> a_town) {
   m_loadingTown = false;
 }
 
-static ChatHUDView* ChatHUD() {
-  const MainUICanvas* canvas = MainUICanvas::HasInstance() ? MainUICanvas::Instance() : nullptr;
-  return canvas ? canvas->Owner().GetInChildren<ChatHUDView>(true) : nullptr;
-}
-
 void TownClientManager::ReturnHome() {
   GameInstance& game = Game();
   m_loadingTown = true;
@@ -383,9 +378,7 @@ void TownClientManager::ReturnHome() {
   if (TownHUDUI* hud = FlowServices::TownHUD()) hud->DisplayAchievementNotificationsWithDelay();
   QorvSimClient::Instance()->UpdatePeriodicPOIState(nullptr);
   game.CurrentTown->Data->RemoveTemporaryCitizens();
-  if (QorvChat::ShouldCheckForChatAvailability()) {
-    if (ChatHUDView* chat = ChatHUD()) chat->InitChat();
-  }
+  if (QorvChat::ShouldCheckForChatAvailability() && ChatHUDView::HasInstance()) ChatHUDView::Instance()->InitChat();
   m_loadingTown = false;
 }
 

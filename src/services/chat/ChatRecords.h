@@ -11,6 +11,7 @@
 
 namespace qorv {
 
+class Json;
 class PlayerHandle;
 
 namespace Chat {
@@ -20,6 +21,7 @@ class Message : public Object {
  public:
   Message();
   ~Message() override;
+  static Ref<Message> CreateMessageFromJson(const Json& a_record);  // none for what is no message
 
   bool IsTell() const { return ChannelName.empty(); }  // to the player alone
 
@@ -47,6 +49,9 @@ class ChannelGroup : public Object {
     std::string Channel;
     std::string GuildId;
   };
+
+  // None when any of the sets cannot be read.
+  static Ref<ChannelGroup> CreateChannelGroupFromJson(const Json& a_reply);
 
   std::vector<PublicChannelSet> PublicChannelSets;
   std::vector<PrivateChannel> PrivateChannels;

@@ -49,6 +49,9 @@ bool QorvChat::IsPublicChannel(const std::string& /*a_channelName*/) {
 }
 void QorvChat::PollChannel(const std::string& /*a_channel*/, int32_t /*a_initialChatHistoryMinutes*/,
                            Receiver /*a_callback*/) {}
+bool QorvChat::IsPolled(const std::string& /*a_channel*/) {
+  return false;
+}
 void QorvChat::StopPollingChannel(const std::string& /*a_channel*/, bool /*a_shutdown*/) {}
 void QorvChat::ResumePollingChannel(const std::string& /*a_channel*/) {}
 void QorvChat::Shutdown() {}

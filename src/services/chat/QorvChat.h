@@ -36,7 +36,8 @@ struct QorvChat {
     Color ColorOverride{0, 0, 0, 0};
   };
   using Messages = std::vector<Ref<Chat::Message>>;
-  using Receiver = std::function<void(const Messages&)>;
+  // May get the list that the channel keeps.
+  using Receiver = std::function<void(Messages&)>;
 
   static Event<> OnDirectMessagesUpdated;
   static Event<> OnChatServiceDisabled;
@@ -51,6 +52,7 @@ struct QorvChat {
   static bool IsPublicChannel(const std::string& a_channelName);
   // A channel has one receiver. One that was shown before tells at once what it has kept.
   static void PollChannel(const std::string& a_channel, int32_t a_initialChatHistoryMinutes, Receiver a_callback);
+  static bool IsPolled(const std::string& a_channel);  // also while that pauses
   static void StopPollingChannel(const std::string& a_channel, bool a_shutdown);
   static void ResumePollingChannel(const std::string& a_channel);
   static void Shutdown();

@@ -1,21 +1,219 @@
 #include "ui/chat/ChatHUDView.h"
 
+#include <algorithm>
+
+#include "assets/AssetCacher.h"
+#include "client/start/LoadTimer.h"
+#include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
+#include "engine/animation/Animator.h"
+#include "engine/content/ContentCheck.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/text/MarkUp.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "net/TimeUtility.h"
+#include "services/friends/PlayerHandle.h"
+#include "services/friends/QorvUserManager.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/UIUtils.h"
+#include "ui/chat/GlobalChatView.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(ChatHUDView) {
-  QORV_FIELDS(m_ChatError_NotChannelMember);
+  QORV_FIELDS(m_messageAnimator, m_messageSenderText, m_messageBodyText, Chat_SystemMessageSenderName, m_GlobalChatTID,
+              ChatError_Blocked, ChatError_ChatUnavailable, ChatError_DisabledChannel, ChatError_InvalidChannel,
+              ChatError_MessageTooLong, ChatError_Muted, ChatError_NotChannelMember, ChatError_NotConnected,
+              ChatError_ChatDisabled);
+  QORV_METHODS(OnOpenGlobalChat);
+}
+QORV_DESCRIBE(IncomingChatView) {
+  QORV_FIELDS(m_mainChatView);
+  type.Method("Animator_HideComplete", &Self::Animator_HideComplete).With(New<AwaitedCall>());
 }
 
-ChatHUDView::ChatHUDView() = default;
+static Ref<LocalizationText> Error(const char* a_key) {
+  return New<LocalizationText>("ChatError", a_key);
+}
+
+ChatHUDView::ChatHUDView()
+    : Chat_SystemMessageSenderName(New<LocalizationText>("Chat", "SystemMessageSenderName")),
+      ChatError_Blocked(Error("Blocked")),
+      ChatError_ChatUnavailable(Error("ChatUnavailable")),
+      ChatError_DisabledChannel(Error("DisabledChannel")),
+      ChatError_InvalidChannel(Error("InvalidChannel")),
+      ChatError_MessageTooLong(Error("MessageTooLong")),
+      ChatError_Muted(Error("Muted")),
+      ChatError_NotChannelMember(Error("NotChannelMember")),
+      ChatError_NotConnected(Error("NotConnected")),
+      ChatError_ChatDisabled(Error("ChatDisabled")) {}
 ChatHUDView::~ChatHUDView() = default;
 
-LocalizationText* ChatHUDView::ChatError_NotChannelMember() const {
-  return m_ChatError_NotChannelMember.Get();
+int32_t ChatHUDView::CacheSize() {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  return client ? client->ChatChannelCacheSize() : 150;
 }
 
-void ChatHUDView::InitChat() {}
+void ChatHUDView::OnCreated() {
+  MonoSingleton::OnCreated();
+  if (AssetCacher* cacher = AssetCacher::Instance()) cacher->CacheAssetsAsync({m_GlobalChatTID});
+}
+
+void ChatHUDView::OnStarted() {
+  TownClientManager* town = TownClientManager::Instance();
+  if (!town) return;
+  town->RegisterOnPlayerLoadedEvent([self = Ref(this)] {
+    if (self) self->InitChat();
+  });
+  town->OnPlayerReloadedEvent.Add(this, &ChatHUDView::InitChat);
+}
+
+// Whatever was passing by when the panel was hidden has lost its timer.
+void ChatHUDView::OnEnabled() {
+  QorvChat::OnChatServiceDisabled.Add(this, &ChatHUDView::OnChatServiceDisabled);
+  if (m_initComplete && !QorvChat::ActiveChannel().empty()) QorvChat::ResumePollingChannel(QorvChat::ActiveChannel());
+  m_showingMessage = false;
+  ProcessMainHUDQueue();
+}
+
+void ChatHUDView::OnDisabled() {
+  QorvChat::OnChatServiceDisabled.Remove(this, &ChatHUDView::OnChatServiceDisabled);
+  if (!QorvChat::ActiveChannel().empty()) QorvChat::StopPollingChannel(QorvChat::ActiveChannel(), false);
+}
+
+void ChatHUDView::OnChatServiceDisabled() {
+  Owner().SetActive(false);
+}
+
+// --- Channels ---
+
+void ChatHUDView::InitChat() {
+  m_globalChatMessageCache.reserve(static_cast<size_t>(CacheSize()));
+  QorvChat::GetDefaultChatChannel([self = Ref(this)](const std::string& a_default) {
+    if (!self) return;
+    self->Owner().SetActive(true);
+    // A channel that is no more would leave the player without any.
+    const std::string active = QorvChat::ActiveChannel();
+    self->OpenGlobalChannel(IsChannelValid(active) ? active : a_default, nullptr, nullptr);
+  });
+}
+
+void ChatHUDView::OpenGlobalChannel(const std::string& a_channel, std::function<void()> a_onSuccess,
+                                    std::function<void()> a_onFail) {
+  const std::string active = QorvChat::ActiveChannel();
+  if (m_initComplete && a_channel == active && QorvChat::IsPolled(a_channel)) return;
+  if (!IsChannelValid(a_channel)) {
+    if (a_onFail) a_onFail();
+    return;
+  }
+  if (m_initComplete) {
+    m_newChannel = true;
+    m_newChannelCallback = std::move(a_onSuccess);
+    m_globalChatMessageCache.clear();
+    QorvChat::StopPollingChannel(active, true);
+  }
+  m_pollStartTime = TimeUtility::Server();
+  constexpr int32_t c_minutesOfHistory = 100;
+  QorvChat::PollChannel(a_channel, c_minutesOfHistory, [self = Ref(this)](Messages& a_messages) {
+    if (self) self->OnChannelPolled(a_messages);
+  });
+}
+
+bool ChatHUDView::IsChannelValid(const std::string& a_channel) {
+  return QorvChat::IsPublicChannel(a_channel);
+}
+
+void ChatHUDView::OnChannelPolled(Messages& a_messages) {
+  m_receivedFirstUpdate = true;
+  if (!a_messages.empty()) {
+    std::ranges::stable_sort(a_messages, {}, [](const Ref<Chat::Message>& a_message) { return a_message->CreateTime; });
+    const Messages messages = a_messages;  // the list may be that of the channel, and grow meanwhile
+    m_globalChatMessageCache.insert(m_globalChatMessageCache.end(), messages.begin(), messages.end());
+    const auto tooMany = std::ssize(m_globalChatMessageCache) - CacheSize();
+    if (tooMany > 0)
+      m_globalChatMessageCache.erase(m_globalChatMessageCache.begin(), m_globalChatMessageCache.begin() + tooMany);
+    if (Owner().Shown() && !m_newChannel) {
+      if (m_globalChatView) {
+        m_globalChatView->OnNewMessages(messages);
+      } else {
+        std::ranges::copy_if(messages, std::back_inserter(m_mainHUDQueue), [this](const Ref<Chat::Message>& a_message) {
+          return a_message->CreateTime > m_pollStartTime;
+        });
+        ProcessMainHUDQueue();
+      }
+    }
+  }
+  const std::function<void()> onChannel = m_newChannel ? std::exchange(m_newChannelCallback, nullptr) : nullptr;
+  m_newChannel = false;
+  m_initComplete = true;
+  if (onChannel) onChannel();
+}
+
+// --- The line that passes by ---
+
+void ChatHUDView::ProcessMainHUDQueue() {
+  if (m_mainHUDQueue.empty()) {
+    m_showingMessage = false;
+    m_hiding.Stop();
+    UIUtils::SetActive(m_messageAnimator, false);
+    return;
+  }
+  if (m_showingMessage) return;
+  const Ref<Chat::Message> message = m_mainHUDQueue.front();
+  m_mainHUDQueue.erase(m_mainHUDQueue.begin());
+  if (!message->FromSystem && message->IsTell()) return ProcessMainHUDQueue();
+  m_showingMessage = true;
+  if (m_messageSenderText) m_messageSenderText->SetText(WithoutTags(SenderOf(*message)));
+  if (m_messageBodyText) m_messageBodyText->SetText(WithoutTags(message->Text));
+  UIUtils::SetActive(m_messageAnimator, true);
+  UIUtils::SetBool(m_messageAnimator, "Show", true);
+  const float waiting = static_cast<float>(m_mainHUDQueue.size());
+  const float seconds =
+      m_mainHUDQueue.empty() ? m_showMsgMaxSecs : std::clamp(10 / waiting, m_showMsgMinSecs, m_showMsgMaxSecs);
+  m_hiding.Stop();
+  m_hiding = Start(DelayedHide(seconds));
+}
+
+std::string ChatHUDView::SenderOf(const Chat::Message& a_message) const {
+  if (a_message.FromSystem) {
+    const auto* event = dynamic_cast<const QorvChat::GameEventMessage*>(&a_message);
+    return event && event->Subject ? event->Subject->userName() : Chat_SystemMessageSenderName->Text();
+  }
+  if (a_message.Author) return a_message.Author->userName();
+  const bool isOwn = !a_message.AuthorID.empty() && a_message.AuthorID == QorvUserManager::LocalPlayerHandleID();
+  return isOwn ? LocalizationText("Chat", "You").Text() : std::string();
+}
+
+Routine ChatHUDView::DelayedHide(float a_seconds) {
+  co_await Seconds(a_seconds + m_showMsgAnimationTime);
+  UIUtils::SetBool(m_messageAnimator, "Show", false);
+}
+
+void ChatHUDView::Animator_HideComplete() {
+  m_showingMessage = false;
+  ProcessMainHUDQueue();
+}
+
+IncomingChatView::IncomingChatView() = default;
+IncomingChatView::~IncomingChatView() = default;
+
+void IncomingChatView::Animator_HideComplete() {
+  if (m_mainChatView) m_mainChatView->Animator_HideComplete();
+}
+
+// --- The whole chat ---
+
+void ChatHUDView::OnOpenGlobalChat() {
+  if (m_globalChatView || m_opening.Running()) return;
+  LoadTimer::BeginTimingLoadEvent(LoadEvent::OpenGlobalChat);
+  m_opening = Start(OnOpenGlobalChatCR());
+}
+
+Routine ChatHUDView::OnOpenGlobalChatCR() {
+  while (!m_receivedFirstUpdate) co_await NextFrame();
+  m_mainHUDQueue.clear();
+  if (UIManager* screens = UIManager::Instance()) m_globalChatView = screens->OpenUI<GlobalChatView>(m_GlobalChatTID);
+}
 
 }  // namespace qorv

@@ -199,9 +199,8 @@ void QorvUICentralizer::AnnounceDonations(const Ref<TokenRequest>& a_request) {
 void QorvUICentralizer::OnNotMemberOfGuildChat() {
   if (!HasInstance()) return;
   Instance()->UpdateGuildInfo([](QorvGuildInfo* a_guild) {
-    const MainUICanvas* canvas = MainUICanvas::Instance();
-    const ChatHUDView* chat = canvas ? canvas->Owner().GetInChildren<ChatHUDView>(true) : nullptr;
-    if (a_guild && chat) QorvPlatformMessageBox::QorvOK(chat->ChatError_NotChannelMember());
+    if (!a_guild || !ChatHUDView::HasInstance()) return;
+    QorvPlatformMessageBox::QorvOK(ChatHUDView::Instance()->ChatError_NotChannelMember);
   });
 }
 

@@ -1,0 +1,433 @@
+#include "ui/chat/ChatMessageEntry.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "client/start/QorvSimClient.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
+#include "engine/screen/SizeHint.h"
+#include "engine/screen/text/MarkUp.h"
+#include "foundation/logging/Log.h"
+#include "foundation/text/Letters.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "net/TimeUtility.h"
+#include "services/chat/QorvChat.h"
+#include "services/friends/LocalPlayerHandle.h"
+#include "services/friends/QorvUserManager.h"
+#include "services/guild/QorvGuildManager.h"
+#include "services/login/AccountUtility.h"
+#include "simulation/economy/progression/LevelInfoManager.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/guild/GuildConfig.h"
+#include "simulation/guild/PlayerGuildData.h"
+#include "simulation/guild/TokenGiftingManager.h"
+#include "simulation/guild/TokenRequest.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/DefenseTowerUnitData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerRecords.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
+#include "simulation/world/PvPData.h"
+#include "simulation/world/PvPRankManager.h"
+#include "ui/army/TokenView.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
+#include "ui/guild/GuildChatView.h"
+
+namespace qorv {
+
+QORV_DESCRIBE_ENUM(TokenRequestState) {
+  QORV_MEMBERS(TokenRequestState, Pending, Active, Expired, Invalid);
+}
+QORV_DESCRIBE(ChatMessageEntry) {
+  QORV_FIELDS(m_messageBodyText, m_notificationMessageBodyText, m_messageSenderNameText, m_notificationBGImage,
+              m_layoutElement, m_otherPlayerObject, m_localPlayerObject, m_notificationObject, m_bulletinObject,
+              m_bulletinText, m_localPlayerDonationBGGO, m_otherPlayerDonationBGGO, m_donationInfoGO,
+              m_donationUnitTokenPortrait, m_donationUnitTokenRarityBG, m_donationProgressBarFill,
+              m_donationProgressText, m_donationYouHaveTokenText, m_donationMemberInfoButton,
+              m_donatationGiveTokensButton, m_donatationNoTokensTooltipEmitter, m_donationTooNewTooltipEmitter,
+              m_donationDailyLimitEmitter, m_donatationGiveTokensGO, m_donationRequestFulfilledImage,
+              m_tokenActionWaitTimeText, m_loadingObject, m_tokenView, YouLT, RequestingTokensLT, m_bubbleRow,
+              m_donationSenderNameText, m_donationBodyText, m_otherPlayerFace, m_localPlayerFace);
+  QORV_METHODS(OnDonateClicked, OnMemberInfoButtonClicked);
+}
+
+LogSubSystem& ChatMessageEntry::SubSys = LogSubSystem::Create("ChatMessageView", LogLevel::All);
+Event<ChatMessageEntry&, TokenRequest&, QorvGuildMemberInfo&> ChatMessageEntry::OnTokenRequestUpdated;
+Event<ChatMessageEntry&> ChatMessageEntry::OnDeleteMessage;
+
+ChatMessageEntry::ChatMessageEntry()
+    : YouLT(New<LocalizationText>("Chat", "You")),
+      RequestingTokensLT(New<LocalizationText>("Chat", "RequestingTokens")) {}
+ChatMessageEntry::~ChatMessageEntry() = default;
+
+void ChatMessageEntry::OnCreated() {
+  GuildManager::OnGuildMembersUpdated.Add(this, &ChatMessageEntry::OnGuildUpdated);
+}
+void ChatMessageEntry::OnDestroyed() {
+  GuildManager::OnGuildMembersUpdated.Remove(this, &ChatMessageEntry::OnGuildUpdated);
+}
+
+TokenRequest* ChatMessageEntry::TokenRequest() const {
+  return m_tokenRequest.Get();
+}
+QorvGuildMemberInfo* ChatMessageEntry::MemberInfo() const {
+  return m_memberInfo.Get();
+}
+
+static bool AsksForTokens(const Chat::Message& a_msg) {
+  return a_msg.FromSystem && a_msg.Text.starts_with('$');
+}
+static void SetText(const Ref<Label>& a_label, std::string a_text) {
+  if (a_label) a_label->SetText(std::move(a_text));
+}
+static void ShowParent(const Ref<Picture>& a_picture, bool a_shown) {
+  if (a_picture && a_picture->Owner().Parent()) UIUtils::SetActive(a_picture->Owner().Parent(), a_shown);
+}
+
+// --- Messages ---
+
+void ChatMessageEntry::UpdateView(Ref<Chat::Message> a_data, bool a_isBulletin, bool a_isFakeRequest) {
+  m_chatMessage = std::move(a_data);
+  m_isFakeTokenRequest = a_isFakeRequest;
+  Init(a_isBulletin);
+}
+
+bool ChatMessageEntry::IsOwnMessage() const {
+  return m_chatMessage && !m_chatMessage->FromSystem && !m_chatMessage->AuthorID.empty() &&
+         m_chatMessage->AuthorID == QorvUserManager::LocalPlayerHandleID();
+}
+
+void ChatMessageEntry::Init(bool a_isBulletin) {
+  if (!m_chatMessage) return;
+  if (AsksForTokens(*m_chatMessage)) {
+    m_isTokenRequest = true;
+    ShowDonateDefaultView();
+    OnGuildUpdated();
+    return;
+  }
+  m_isTokenRequest = false;
+  m_tokenRequest = nullptr;
+  m_memberInfo = nullptr;
+  const Chat::Message& message = *m_chatMessage;
+  const bool isOwn = IsOwnMessage();
+  std::string name;
+  if (isOwn) {
+    name = YouLT->Text();
+  } else if (!message.FromSystem && message.Author) {
+    name = WithoutTags(message.Author->userName());
+  }
+  ShowSender(name, isOwn);
+  const std::string text = WithoutTags(message.Text);
+  if (message.FromSystem) {
+    const Color color = GetColorForMessage();
+    const auto byte = [](float a_share) {
+      return static_cast<int>(std::lround(std::clamp(a_share, 0.0f, 1.0f) * 255));
+    };
+    SetText(m_notificationMessageBodyText,
+            fmt::format("<color=#{:02X}{:02X}{:02X}>{}</color>", byte(color.r), byte(color.g), byte(color.b), text));
+  } else {
+    SetText(m_messageBodyText, text);
+  }
+  RefreshMessage(a_isBulletin);
+  ShowFace();
+}
+
+void ChatMessageEntry::ShowSender(const std::string& a_name, bool a_isOwn) {
+  for (const Ref<Label>& label : {m_messageSenderNameText, m_donationSenderNameText}) {
+    if (!label) continue;
+    label->SetText(a_name);
+    label->SetAlignment(a_isOwn && label == m_messageSenderNameText ? Align::LowerRight : Align::LowerLeft);
+  }
+  if (m_bubbleRow) m_bubbleRow->SetAlignment(a_isOwn ? Align::UpperRight : Align::UpperLeft);
+}
+
+// One sees who speaks before one reads: each player has a colour of his own behind his face.
+void ChatMessageEntry::ShowFace() {
+  static constexpr std::array<Color, 6> c_grounds = {
+      Color{0.561f, 0.765f, 0.918f, 1}, Color{0.710f, 0.549f, 0.941f, 1}, Color{0.498f, 0.816f, 0.541f, 1},
+      Color{1.000f, 0.824f, 0.478f, 1}, Color{0.949f, 0.627f, 0.549f, 1}, Color{0.847f, 0.784f, 0.678f, 1}};
+  uint32_t sum = 0;
+  for (const char letter : m_chatMessage->AuthorID) sum = sum * 31 + static_cast<uint8_t>(letter);
+  for (const Ref<Picture>& face : {m_otherPlayerFace, m_localPlayerFace}) {
+    if (face) face->SetColor(c_grounds[sum % c_grounds.size()]);
+  }
+}
+
+Color ChatMessageEntry::GetColorForMessage() const {
+  if (!m_chatMessage || !m_chatMessage->FromSystem) return {0, 0, 0, 0};
+  const auto* event = As<QorvChat::GameEventMessage>(m_chatMessage.Get());
+  if (event && event->EventType == QorvChat::GameEventType::GainedToken) return event->ColorOverride;
+  const bool isLoss = ToLower(m_chatMessage->Text).find("removed") != std::string::npos;
+  const QorvUISettings& settings = GameSettings::Screens();
+  return isLoss ? settings.NegativeMessageColor() : settings.GeneralMessageColor();
+}
+
+void ChatMessageEntry::RefreshMessage(bool a_isBulletin) {
+  if (!m_chatMessage) return;
+  const bool isSystem = m_chatMessage->FromSystem;
+  const bool isOwn = IsOwnMessage();
+  UIUtils::SetActive(m_otherPlayerObject, !isSystem && !isOwn);
+  UIUtils::SetActive(m_localPlayerObject, isOwn);
+  UIUtils::SetActive(m_notificationObject, isSystem && !a_isBulletin);
+  UIUtils::SetActive(m_otherPlayerDonationBGGO, false);
+  UIUtils::SetActive(m_localPlayerDonationBGGO, false);
+  UIUtils::SetActive(m_donationInfoGO, false);
+  UIUtils::SetActive(m_messageBodyText, !isSystem);
+  UIUtils::SetActive(m_messageSenderNameText, !isSystem);
+  UIUtils::SetActive(m_bulletinObject, a_isBulletin);
+  SetText(m_bulletinText, WithoutTags(m_chatMessage->Text));
+}
+
+void ChatMessageEntry::UpdateLayoutBasedOnMessage(const Chat::Message* a_msg) {
+  if (!a_msg || !m_layoutElement) return;
+  float height = m_layoutElement->PreferredWidth() > 1000 ? 83 : 100;
+  if (a_msg->FromSystem) height = AsksForTokens(*a_msg) ? 150 : 40;
+  m_layoutElement->SetMinimumHeight(height);
+  m_layoutElement->SetPreferredHeight(height);
+}
+
+void ChatMessageEntry::Clear() {
+  m_chatMessage = nullptr;
+  m_tokenRequest = nullptr;
+  m_memberInfo = nullptr;
+  m_isTokenRequest = m_isFakeTokenRequest = false;
+  del_ShowDetails.Clear();
+  del_ShowUserDetails.Clear();
+  del_OnDonateClicked.Clear();
+}
+
+// --- Requests for tokens ---
+
+static TokenRequest* FindRequest(const QorvGuildInfo& a_guild, const Chat::Message& a_msg) {
+  const std::string id = QorvGuildManager::GetTokenRequestIDFromMessage(a_msg);
+  for (const Ref<TokenRequest>& request : a_guild.ActiveTokenRequests()) {
+    if (request && request->m_id.ToString() == id) return request.Get();
+  }
+  return nullptr;
+}
+
+TokenRequestState ChatMessageEntry::GetTokenRequestState(const Chat::Message& a_msg) {
+  if (!AsksForTokens(a_msg)) return TokenRequestState::Invalid;
+  const QorvGuildManager* guilds = QorvGuildManager::Instance();
+  const QorvGuildInfo* guild = guilds ? guilds->LocalGuildInfo() : nullptr;
+  const qorv::TokenRequest* request = guild ? FindRequest(*guild, a_msg) : nullptr;
+  if (!request) return TokenRequestState::Pending;
+  return request->m_expireTime.AsDateTime() <= TimeUtility::Server() ? TokenRequestState::Expired
+                                                                     : TokenRequestState::Active;
+}
+
+void ChatMessageEntry::OnGuildUpdated() {
+  if (!m_isTokenRequest || m_isFakeTokenRequest || !m_chatMessage || m_chatMessage->Text.empty()) return;
+  const QorvGuildManager* guilds = QorvGuildManager::Instance();
+  const QorvGuildInfo* guild = guilds ? guilds->LocalGuildInfo() : nullptr;
+  if (!guild) return;
+  // Whoever hears of it may give the line back.
+  const Ref<ChatMessageEntry> self = this;
+  if (const Ref<qorv::TokenRequest> request = FindRequest(*guild, *m_chatMessage)) {
+    const GuildManager::Members* members = guilds->PlayerGuildMembers();
+    if (!request->m_data || !GuildChatView::Instance() || !members || members->empty()) return;
+    const auto found = std::ranges::find_if(*members, [&](const Ref<QorvGuildMemberInfo>& a_member) {
+      return a_member && a_member->PlayerID == request->m_data->PlayerID();
+    });
+    if (found != members->end()) {
+      const Ref<QorvGuildMemberInfo> member = *found;
+      return OnTokenRequestUpdated.Raise(*this, *request, *member);
+    }
+  }
+  OnDeleteMessage.Raise(*this);
+}
+
+void ChatMessageEntry::ShowDonateDefaultView() {
+  const bool wasOther = m_otherPlayerDonationBGGO && m_otherPlayerDonationBGGO->Active();
+  const bool wasOwn = m_localPlayerDonationBGGO && m_localPlayerDonationBGGO->Active();
+  UIUtils::SetActive(m_otherPlayerObject, false);
+  UIUtils::SetActive(m_localPlayerObject, false);
+  UIUtils::SetActive(m_notificationObject, false);
+  UIUtils::SetActive(m_otherPlayerDonationBGGO, wasOther || !wasOwn);
+  UIUtils::SetActive(m_localPlayerDonationBGGO, !m_otherPlayerDonationBGGO);
+  UIUtils::SetActive(m_donationInfoGO, true);
+  UIUtils::SetActive(m_messageBodyText, false);
+  UIUtils::SetActive(m_messageSenderNameText, false);
+  UIUtils::SetActive(m_donationBodyText, false);
+  UIUtils::SetActive(m_donationSenderNameText, false);
+  UIUtils::SetActive(m_donatationGiveTokensGO, false);
+  UIUtils::SetActive(m_donationRequestFulfilledImage, false);
+  ShowParent(m_donationProgressBarFill, false);
+  ShowParent(m_donationUnitTokenPortrait, false);
+  UIUtils::SetActive(m_donationMemberInfoButton, false);
+  UIUtils::SetActive(m_bulletinObject, false);
+  UIUtils::SetActive(m_loadingObject, true);
+}
+
+void ChatMessageEntry::RequestTokenDonateUpdate(qorv::TokenRequest& a_tokenRequest, QorvGuildMemberInfo& a_member) {
+  OnTokenRequestUpdated.Raise(*this, a_tokenRequest, a_member);
+}
+
+void ChatMessageEntry::UpdateTokenRequest(Ref<TokenRequestData> a_data) {
+  const Ref<qorv::TokenRequest> request = m_tokenRequest;
+  const Ref<QorvGuildMemberInfo> member = m_memberInfo;
+  if (!request || !member) return;
+  request->m_data = std::move(a_data);
+  RequestTokenDonateUpdate(*request, *member);
+}
+
+void ChatMessageEntry::UpdateTokenRequestView(Ref<qorv::TokenRequest> a_tokenReq, Ref<QorvGuildMemberInfo> a_member) {
+  m_tokenRequest = std::move(a_tokenReq);
+  m_memberInfo = std::move(a_member);
+  if (!m_tokenRequest || !m_tokenRequest->m_data || !m_memberInfo) return;
+  const TokenRequestData& data = *m_tokenRequest->m_data;
+  ShowDonateDefaultView();
+  const bool isOwn = GuildManager::LocalPlayerHandleID() == m_memberInfo->PlayerID;
+  UIUtils::SetActive(m_otherPlayerDonationBGGO, !isOwn);
+  UIUtils::SetActive(m_localPlayerDonationBGGO, isOwn);
+  UIUtils::SetActive(m_tokenActionWaitTimeText, false);
+  ShowSender(isOwn ? YouLT->Text() : WithoutTags(m_memberInfo->PlayerHandle), isOwn);
+  SetText(m_messageBodyText, RequestingTokensLT->Text());
+  SetText(m_donationBodyText, RequestingTokensLT->Text());
+  // A tree whose requests have no texts of their own shows those of the messages.
+  UIUtils::SetActive(m_donationSenderNameText ? m_donationSenderNameText : m_messageSenderNameText, true);
+  UIUtils::SetActive(m_donationBodyText, true);
+
+  const float share = static_cast<float>(data.AmountReceived()) / static_cast<float>(std::max(data.Amount(), 1));
+  if (m_donationProgressBarFill) m_donationProgressBarFill->SetFillAmount(data.Completed() ? 1 : share);
+  SetText(m_donationProgressText, fmt::format("{}/{}", data.AmountReceived(), data.Amount()));
+  ShowParent(m_donationProgressBarFill, true);
+  ShowParent(m_donationUnitTokenPortrait, true);
+  UIUtils::SetActive(m_loadingObject, false);
+  if (data.Completed()) {
+    UIUtils::SetActive(m_donatationGiveTokensGO, false);
+    UIUtils::SetActive(m_donationRequestFulfilledImage, true);
+  } else {
+    UIUtils::SetActive(m_donatationGiveTokensGO, !isOwn);
+    UIUtils::SetActive(m_donationRequestFulfilledImage, false);
+    ShowDonateControls();
+  }
+  ShowPortrait(data);
+}
+
+// Somebody who has just joined some guild waits before he may give; who was in none is not held up.
+static bool IsSettledInGuild() {
+  const QorvGuildManager* guilds = QorvGuildManager::Instance();
+  const PlayerGuildData* own = guilds ? guilds->PlayerGuildData() : nullptr;
+  return !own || !own->JoinedGuild || own->GuildMembershipDuration() >= guilds->GetGuildConfig().TokenActionDelay();
+}
+
+void ChatMessageEntry::ShowDonateControls() {
+  const TokenRequestData& data = *m_tokenRequest->m_data;
+  const GameInstance* game = QorvSimClient::Game();
+  const bool hasTown = game && game->PlayerTown && game->PlayerTown->Data;
+  const int32_t available = hasTown ? data.GetTokensAvailableForDonation(*game->PlayerTown->Data) : 0;
+  const bool isLimited = !CanDonateToken(data, 1);
+  const bool isTooNew = !isLimited && !IsSettledInGuild();
+  const bool hasNone = !isLimited && !isTooNew && available < 1;
+  UIUtils::SetActive(m_donationDailyLimitEmitter, isLimited);
+  UIUtils::SetActive(m_donationTooNewTooltipEmitter, isTooNew);
+  UIUtils::SetActive(m_donatationNoTokensTooltipEmitter, hasNone);
+  SetDonateButtonInteractable(!isLimited && !isTooNew && !hasNone);
+  const int32_t needed = TokensNeeded(data);
+  const LocSettings& texts = GameSettings::Texts();
+  if (needed == -1) {
+    texts.SetAsNumberText(m_donationYouHaveTokenText, available, false);
+  } else {
+    texts.SetAsNumberOutOfNumber(m_donationYouHaveTokenText, available, needed);
+  }
+}
+
+// By the player himself, for the next level.
+int32_t ChatMessageEntry::TokensNeeded(const TokenRequestData& a_data) const {
+  const GameInstance* game = QorvSimClient::Game();
+  if (!game || !game->PlayerTown || !game->PlayerTown->Data) return 0;
+  const TownInstance& town = *game->PlayerTown;
+  int32_t needed = 0;
+  if (dynamic_cast<const CitizenTokenRequestData*>(&a_data)) {
+    const CitizenData* citizen = town.Data->GetCitizenDataByID(a_data.TemplateID());
+    if (!citizen) return 0;
+    needed = citizen->GetRewardTokensToLevelUp();
+  } else if (dynamic_cast<const TowerTokenRequestData*>(&a_data)) {
+    const DefenseTowerUnitData* tower = town.Data->GetTowerDataByID(a_data.TemplateID());
+    if (!tower) return 0;
+    needed = tower->GetRewardTokensToLevelUp(town);
+  }
+  if (needed >= 0) return needed;
+  const LevelInfoManager* levels = LevelInfoManager::Instance();
+  const RarityInfoTemplate* rarity = levels ? levels->GetInfoForRarity(a_data.Rarity()) : nullptr;
+  return rarity ? rarity->m_overflowAmount : needed;
+}
+
+void ChatMessageEntry::ShowPortrait(const TokenRequestData& a_data) {
+  if (dynamic_cast<const CitizenTokenRequestData*>(&a_data)) {
+    const Ref<UnitTemplate> unit = UnitManager::Instance()->FindUnit(a_data.TemplateID());
+    SpriteDisplayData::UpdateImage(m_donationUnitTokenPortrait, unit ? unit->GetInspectionIcon() : 0);
+  } else if (dynamic_cast<const TowerTokenRequestData*>(&a_data)) {
+    const Ref<TowerDataTemplate> tower = BuildingManager::Instance()->FindTowerData(a_data.TemplateID());
+    SpriteDisplayData::UpdateImage(m_donationUnitTokenPortrait, tower ? tower->GetInspectionIcon() : 0);
+  } else {
+    return;
+  }
+  if (m_tokenView) m_tokenView->Init(a_data.Rarity());
+}
+
+bool ChatMessageEntry::CanDonateToken(const TokenRequestData& a_data, int32_t a_count) {
+  const PlayerData* player = PlayerData::Current();
+  const PvPRankManager* ranks = PvPRankManager::Instance();
+  const TokenGiftingManager* gifts = TokenGiftingManager::Instance();
+  if (!player || !player->PvP || !ranks || !gifts) return false;
+  const int32_t bandID = player->PvP->CurrentBandID();
+  const PvPBandTemplate* band = ranks->GetPvPBand(bandID);
+  if (!band) return false;
+  const PlayerTokenGiftingData* given = player->Info ? player->Info->TokenGiftingData.Get() : nullptr;
+  const bool isNewDay = !given || (given->m_nextTokenGiftingResetTime &&
+                                   TimeUtility::Server() > given->m_nextTokenGiftingResetTime->AsDateTime());
+  const int32_t today = isNewDay ? 0 : given->m_totalTokensGiftedToday;
+  if (gifts->GetWeightedDailyLimit(a_data.Rarity(), a_count) + today > band->DailyTokenDonationLimit) return false;
+  const int32_t before = a_data.GetAmountDonatedByPlayer(QorvUserManager::LocalPlayerHandleID());
+  return before + a_count <= gifts->GetDonationLimit(bandID, a_data.Rarity());
+}
+
+void ChatMessageEntry::SetDonateButtonInteractable(bool a_interactable) {
+  UIUtils::SetInteractive(m_donatationGiveTokensButton, a_interactable);
+}
+Vector3 ChatMessageEntry::DonationEmitPoint() const {
+  return m_donatationGiveTokensGO ? m_donatationGiveTokensGO->Position() : Owner().Position();
+}
+
+// --- Controls ---
+
+void ChatMessageEntry::OnDonateClicked() {
+  del_OnDonateClicked.Raise(*this, 1);
+}
+
+void ChatMessageEntry::OnMemberInfoButtonClicked() {
+  if (m_memberInfo && del_ShowDetails.Has()) return del_ShowDetails.Raise(*m_memberInfo);
+  if (!m_chatMessage || !del_ShowUserDetails.Has()) return;
+  if (const auto* event = As<QorvChat::GameEventMessage>(m_chatMessage.Get())) {
+    if (event->Subject.Get()) del_ShowUserDetails.Raise(*event->Subject);
+    return;
+  }
+  if (!AccountUtility::IsValidAccountID(m_chatMessage->AuthorID)) return;
+  // The line may show somebody else by then.
+  QorvUserManager::Instance()->LoadUser(m_chatMessage->AuthorID,
+                                        [self = Ref(this), message = m_chatMessage](IAuthUser& a_user) {
+                                          if (self && self->m_chatMessage == message) {
+                                            self->del_ShowUserDetails.Raise(a_user);
+                                          }
+                                        });
+}
+
+}  // namespace qorv

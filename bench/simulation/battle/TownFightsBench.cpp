@@ -5,6 +5,7 @@
 
 #include <algorithm>
 
+#include "analytics/events/GameReports.h"
 #include "battle/Battle.h"
 #include "battle/BattleState.h"
 #include "battle/ScriptedAttacker.h"
@@ -132,6 +133,15 @@ void GreatFight(benchmark::State& a_state) {
   }
 }
 BENCHMARK(GreatFight)->Unit(benchmark::kMillisecond);
+
+// As in the client, which counts what everybody does.
+void GreatFightThatIsCounted(benchmark::State& a_state) {
+  GameReports reports;
+  AnalyticsPort::Install(&reports);
+  GreatFight(a_state);
+  AnalyticsPort::Install(nullptr);
+}
+BENCHMARK(GreatFightThatIsCounted)->Unit(benchmark::kMillisecond);
 
 // --- What a server does that verifies battles ---
 

@@ -1,0 +1,55 @@
+#include "analytics/events/GameReports.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/Battle.h"
+#include "battle/TownPicture.h"
+#include "simulation/player/AnalyticsData.h"
+#include "simulation/town/GridData.h"
+#include "support/TestClock.h"
+
+namespace qorv {
+namespace {
+
+TEST(GameReports, CountWhatEachKindDoesInABattle) {
+  const TestClock clock;
+  GameReports reports;
+  AnalyticsPort::Install(&reports);
+  Battle::StartManagers("content");
+  const TownPicture hamlet = TownPicture::Load("content", "Hamlet");
+  Battle battle(hamlet, Battle::Place::Point, {1, 3}, 8);
+  battle.Visit(1);
+  battle.Start();
+  const size_t towers = reports.Towers().size();
+  EXPECT_GT(towers, 0U);
+  for (const int32_t unit : {1, 3, 1, 1, 3}) {
+    while (battle.Goes() && !battle.CanPay(unit)) battle.Tick();
+    battle.Deploy(unit, GridData::GridToWorldCoordinatesCentered({-14, 0}));
+    battle.Tick();
+  }
+  while (battle.Goes()) battle.Tick();
+  battle.End();
+  AnalyticsPort::Install(nullptr);
+
+  const std::vector<TroopEntry> troops = reports.Troops();
+  ASSERT_EQ(troops.size(), 2U);
+  EXPECT_EQ(troops[0].quantity, 3);
+  EXPECT_EQ(troops[1].quantity, 2);
+  EXPECT_EQ(troops[0].rank, 8);
+  EXPECT_GT(troops[0].totalDamage + troops[1].totalDamage, 0);
+  EXPECT_EQ(reports.Towers().size(), towers);
+}
+
+TEST(AnalyticsData, AProposedArmyThatWasChangedStaysSo) {
+  AnalyticsData counts;
+  counts.LogArmySwap();
+  EXPECT_EQ(counts.m_usedRecommeded, 0);
+  counts.UseRecommendedArmy();
+  counts.LogArmySwap();
+  counts.LogArmySwap();
+  EXPECT_EQ(counts.m_usedRecommeded, 2);
+  EXPECT_EQ(counts.m_armySwaps, 3);
+}
+
+}  // namespace
+}  // namespace qorv

@@ -113,6 +113,24 @@ TEST_F(ServicesTest, MessagesArrive) {
       212);
 }
 
+TEST_F(ServicesTest, EachDayOfTheFirstWeekBringsALetter) {
+  const auto mail = [&](const Account& a_player) {
+    return Platform("MailboxService/getMessagesV2", a_player.ByCid())["result"];
+  };
+  for (size_t day = 1; day <= 9; ++day) {
+    EXPECT_EQ(Count(mail(SignIn("one"))), std::min<size_t>(day, 7));
+    EXPECT_EQ(Count(mail(SignIn("one"))), std::min<size_t>(day, 7));
+    server.Forward(24 * 60 * 60);
+  }
+  const Account player = SignIn("one");
+  const Json letter = mail(player)[1];
+  EXPECT_EQ(letter["subject"].AsText(), "My visit");
+  EXPECT_EQ(letter["action"]["Gift"]["QV-QS-BASIC-1"].AsInt(), 100);
+  const Json writer = Platform("AuthService/getAvatarInfo",
+                               player.ByCid() + "&playerId=" + letter["sender"].AsText().value_or(""))["result"];
+  EXPECT_EQ(writer[0]["playerHandle"].AsText(), "The Baron");
+}
+
 // Clients act on most mails of the game without a question.
 TEST_F(ServicesTest, PlayersWriteInTheirOwnNameOnly) {
   const Account one = SignIn("one");

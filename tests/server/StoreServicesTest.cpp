@@ -57,16 +57,33 @@ TEST_F(StoreServicesTest, ToTakeACrystalOutHasItsPrice) {
             "CostMessageError");
 }
 
-TEST_F(StoreServicesTest, AMailBringsItsGiftOnce) {
-  const Json mail = Platform("MailboxService/getMessagesV2", player.ByCid())["result"][0];
+TEST_F(StoreServicesTest, AMailBringsWhatWasInItOnce) {
+  const Json action = Json::Parse(R"({"consumed": {"Gift": false}, "Gift": {"QV-QS-BASIC-1": 50}})");
+  const Json letter = Json::Object({{"sender", ""}, {"subject", "Hi"}, {"body", ""}, {"action", action}});
+  server.Mail(player.handle, letter);
+  const std::string fields = player.ByCid() + "&recipientAccountIds=" + player.handle + Field("data", letter);
+  EXPECT_EQ(Platform("MailboxService/sendMessage", fields)["status"].AsInt(), 0);
+  const Json mail = Platform("MailboxService/getMessagesV2", player.ByCid())["result"];
+  ASSERT_EQ(Count(mail), 3U);
+  const auto order = [&](const char* a_item, int32_t a_quantity, const Json& a_mail, const char* a_reference) {
+    Json order = Order("", a_item, a_quantity);
+    order.Set("TransactionRef", a_reference);
+    order.Set("MailKey", a_mail["messageKey"]);
+    return order;
+  };
+  EXPECT_EQ(Refused("QorvStoreAPI/RqCRCG", By(order("QV-QS-BASIC-1", 50, mail[2], "T-0"))), "UnknownMail");
+  EXPECT_EQ(Refused("QorvStoreAPI/RqCRCG", By(order("QV-QS-PREMIUM-1", 50, mail[1], "T-0"))), "InvalidPurchase");
+  EXPECT_EQ(Refused("QorvStoreAPI/RqCRCG", By(order("QV-QS-BASIC-1", 51, mail[1], "T-0"))), "InvalidPurchase");
+
+  // The client deletes a mail before it asks for the goods. A lost answer makes it ask again for both.
   const int64_t gold = Balance(player, "GOLD");
+  const std::string named = player.ByCid() + "&messageKey=" + mail[1]["messageKey"].AsText().value_or("");
   for (const char* reference : {"T-1", "T-2"}) {
-    Json order = Order("", "QV-QS-BASIC-1", 50);
-    order.Set("TransactionRef", reference);
-    order.Set("MailKey", mail["messageKey"]);
-    Game("QorvStoreAPI/RqCRCG", By(order));
+    EXPECT_EQ(Platform("MailboxService/deleteMessage", named)["status"].AsInt(), 0);
+    Game("QorvStoreAPI/RqCRCG", By(order("QV-QS-BASIC-1", 50, mail[1], reference)));
   }
   EXPECT_EQ(Balance(player, "GOLD"), gold + 50);
+  EXPECT_EQ(Count(Platform("MailboxService/getMessagesV2", player.ByCid())["result"]), 2U);
 }
 
 TEST_F(StoreServicesTest, CustomerServiceMakesCrystalsOfAFaction) {

@@ -5,7 +5,6 @@
 
 #include "foundation/files/Files.h"
 #include "server/GameServer.h"
-#include "server/Neighbours.h"
 #include "simulation/world/events/WorldEvent.h"
 
 namespace qorv {
@@ -127,19 +126,8 @@ bool EventCalendar::IsBoard(const std::string& a_name) {
 
 std::vector<Player> EventCalendar::Raiders() const {
   std::vector<Player> raiders;
-  const std::vector<Player*> players = m_server.Players();
   for (const Json& name : m_content["raiders"].Items()) {
-    const auto neighbour = std::ranges::find_if(
-        players, [&](const Player* a_player) { return Neighbours::Is(*a_player) && a_player->name == name.AsText(); });
-    if (neighbour != players.end()) {
-      raiders.push_back(**neighbour);
-      continue;
-    }
-    Player raider;
-    raider.name = name.AsText().value_or("");
-    raider.handle = "raider-" + std::to_string(raiders.size() + 1);
-    raider.record = Json::Parse(R"({"PvP": {"Shared": {"ELO": 1000}}, "Info": {"Army": {"m_occupantIDs": [1, 3]}}})");
-    raiders.push_back(std::move(raider));
+    raiders.push_back(m_server.Known(name.AsText().value_or(""), "raider-" + std::to_string(raiders.size() + 1)));
   }
   return raiders;
 }

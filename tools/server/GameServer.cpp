@@ -16,6 +16,7 @@
 #include "foundation/text/Numbers.h"
 #include "foundation/time/Clock.h"
 #include "server/EventCalendar.h"
+#include "server/Letters.h"
 #include "server/Neighbours.h"
 #include "server/Shop.h"
 
@@ -113,6 +114,8 @@ GameServer::GameServer(Options a_options)
   m_state.Execute(
       "create table if not exists relations (kind text, who text, whom text, primary key (kind, who, whom))");
   m_state.Execute("create table if not exists mail (id integer primary key, handle text, message text)");
+  m_state.Execute("create index if not exists mail_of on mail (handle)");
+  m_state.Execute("create table if not exists deleted_mail (id integer primary key)");
   m_state.Execute(
       "create table if not exists chat (id integer primary key, channel text, whom text, author text, text text, "
       "is_system text, time integer)");
@@ -278,6 +281,16 @@ std::vector<Player*> GameServer::Players() {
   return players;
 }
 
+Player GameServer::Known(const std::string& a_name, const std::string& a_handle) const {
+  for (const std::unique_ptr<Player>& player : m_players) {
+    if (player->name == a_name && Neighbours::Is(*player)) return *player;
+  }
+  Player known;
+  known.name = a_name;
+  known.handle = a_handle;
+  known.record = Json::Parse(R"({"PvP": {"Shared": {"ELO": 1000}}, "Info": {"Army": {"m_occupantIDs": [1, 3]}}})");
+  return known;
+}
 Player& GameServer::Other(const std::string& a_handle) {
   constexpr int32_t c_noSuchPlayer = 2403;
   Player* player = FindByHandle(a_handle);
@@ -517,7 +530,7 @@ Listener::Reply GameServer::Control(const Listener::Request& a_request) {
   } else if (name == "refund" && player && Shop::Refund(*this, *player, call.Text("sku"))) {
     player->isChanged = true;
   } else if (name == "mail" && player) {
-    SendMail(call.Has("data") ? call.Record("data") : Welcome(), player->handle);
+    SendMail(call.Has("data") ? call.Record("data") : Letters(*this).Message(0), player->handle);
   } else if (name == "attack" && player) {
     for (Player* other : Players()) {
       if (other == player || !other->device.empty()) continue;

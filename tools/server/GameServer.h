@@ -95,7 +95,9 @@ class GameServer {
   Player* FindByHandle(std::string_view a_handle);
   Player& AddPlayer(const std::string& a_device, const std::string& a_record, const std::string& a_name);
   std::vector<Player*> Players();
-  Player& Other(const std::string& a_handle);          // refuses an unknown one
+  Player& Other(const std::string& a_handle);  // refuses an unknown one
+  // The neighbour of that name; when he lives elsewhere, somebody of whom one hears under that handle.
+  Player Known(const std::string& a_name, const std::string& a_handle) const;
   Json Identity(const Player& a_player);               // as others see the player
   double LastSeen(const Player& a_player) const;       // in milliseconds since 1970
   Json TownOf(Player& a_player);                       // whole; those whom nobody plays may only name a picture
@@ -103,10 +105,12 @@ class GameServer {
   std::string Banner(const std::string& a_key) const;  // where it is; empty for an unknown one
   static std::string ProviderNumber(const std::string& a_provider);  // of "GOOGLE", as clients read it
   int64_t Today() const;                                             // days since 1970
+  // Nothing is written for those whom nobody plays.
   void SendMail(const Json& a_message, const std::string& a_handle);
+  // So many of an item lay in a mail that came from here, whether or not it is still there. Refuses an unknown mail.
+  int32_t Enclosed(const Player& a_receiver, const std::string& a_mail, const std::string& a_item);
   // What the client takes note of without showing it as mail.
   void Notify(const std::string& a_handle, const std::string& a_action, const Json& a_payload);
-  Json Welcome();                           // a mail with a safe
   int64_t GuildOf(const Player& a_player);  // 0: none
   // Into a channel, of which the newest lines are kept; or to one player alone. Gives the id of the line.
   struct Line {

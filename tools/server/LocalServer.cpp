@@ -134,6 +134,9 @@ void LocalServer::Give(const std::string& a_handle, const std::string& a_resourc
 void LocalServer::Refund(const std::string& a_handle, const std::string& a_sku) const {
   Control("refund", "player=" + a_handle + "&sku=" + a_sku);
 }
+void LocalServer::Mail(const std::string& a_handle, const Json& a_message) const {
+  Control("mail", "player=" + a_handle + "&data=" + Listener::Encode(a_message.ToText()));
+}
 void LocalServer::Attack(const std::string& a_handle) const {
   Control("attack", "player=" + a_handle);
 }

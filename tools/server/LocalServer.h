@@ -49,8 +49,9 @@ class LocalServer {
             int32_t a_amount) const;  // "GOLD", "TP", "DUST"
   // Gives the money for a player's newest purchase of an item back.
   void Refund(const std::string& a_handle, const std::string& a_sku) const;
-  void Attack(const std::string& a_handle) const;  // somebody attacks this player's town
-  Json Record(const std::string& a_handle) const;  // of a player, as the server has it
+  void Mail(const std::string& a_handle, const Json& a_message) const;  // from the server, whoever its sender is
+  void Attack(const std::string& a_handle) const;                       // somebody attacks this player's town
+  Json Record(const std::string& a_handle) const;                       // of a player, as the server has it
   // The lines of its log that begin so: "done", "refused", "unknown", "failed", "event".
   std::vector<std::string> Log(const std::string& a_kind) const;
 

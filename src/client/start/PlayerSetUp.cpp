@@ -1,9 +1,12 @@
 #include "client/start/PlayerSetUp.h"
 
 #include "client/start/GameOptionsManager.h"
+#include "services/mailbox/MailboxManager.h"
+#include "services/mailbox/QorvMailFactory.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "simulation/player/PlayerRecords.h"
 #include "tutorial/TutorialManager.h"
 
 namespace qorv {
@@ -16,7 +19,10 @@ void PlayerSetUp::SwitchPushNotificationsOff() {
   GameOptionsManager::Instance()->SetPNEnabled(false);
 }
 
-void PlayerSetUp::AddToMailbox(StorageItem& /*a_item*/) {}
+void PlayerSetUp::AddToMailbox(StorageItem& a_item) {
+  MailboxManager* mailbox = MailboxManager::Instance();
+  if (mailbox) mailbox->AddMessage(New<QorvMailFactory::DelayedBundle>(&a_item), nullptr);
+}
 
 void PlayerSetUp::SetChatLastOpenTime(const PlayerInfoData& /*a_info*/) {}
 

@@ -95,6 +95,8 @@ class IUserManager {
   // By the ids of their handles. Those whom the services do not know are left out.
   virtual void LoadUsers(const std::vector<std::string>& a_handleIDs,
                          std::function<void(const std::vector<InterfaceRef<IPlatformUserProfile>>&)> a_onLoaded) = 0;
+  virtual void NotifyFriendRequestAccepted() = 0;
+  virtual void NotifyTooManyFriends() = 0;
 };
 
 }  // namespace qorv

@@ -1,5 +1,6 @@
 #include "services/friends/LocalPlayerHandle.h"
 
+#include "client/NotBuilt.h"
 #include "foundation/types/Describe.h"
 #include "platform/tasks/Runnable.h"
 #include "services/friends/QorvUserManager.h"
@@ -8,12 +9,41 @@
 
 namespace qorv {
 
+QORV_DESCRIBE_ENUM(LocalPlayerHandle::Relationship) {
+  type.In<LocalPlayerHandle>();
+  QORV_MEMBERS(LocalPlayerHandle::Relationship, None, AccountFriend, BlockedUser, Friend, FriendRequest,
+               RecommendedFriend, PendingFriend);
+}
 QORV_DESCRIBE(LocalPlayerHandle) {}
 
 Ref<LocalPlayerHandle> LocalPlayerHandle::CreateFromJSON(const Json& a_record, const AccountIDs& a_accountIDs) {
   Ref<LocalPlayerHandle> handle = New<LocalPlayerHandle>();
   handle->Construct(Read(a_record, a_accountIDs));
   return handle;
+}
+
+void LocalPlayerHandle::LoadUsersByRelationship(Relationship /*a_relationship*/, UsersCallback a_onLoaded) {
+  if (a_onLoaded) a_onLoaded({});
+}
+void LocalPlayerHandle::SendFriendRequest(IAuthUser* /*a_user*/, RequestCallback a_onDone) {
+  if (a_onDone) a_onDone(PlayerHandleResult::Unknown);
+}
+void LocalPlayerHandle::AcceptFriendRequest(IAuthUser* /*a_user*/, RequestCallback /*a_onDone*/) {
+  NotBuilt("LocalPlayerHandle::AcceptFriendRequest");
+}
+void LocalPlayerHandle::DeclineFriendRequest(IAuthUser* /*a_user*/, RequestCallback /*a_onDone*/) {
+  NotBuilt("LocalPlayerHandle::DeclineFriendRequest");
+}
+void LocalPlayerHandle::BlockUser(IAuthUser* /*a_user*/, RequestCallback /*a_onDone*/) {
+  NotBuilt("LocalPlayerHandle::BlockUser");
+}
+
+bool LocalPlayerHandle::HasGift(IAuthUser* a_user) const {
+  const PlayerHandle* handle = a_user ? a_user->playerHandle() : nullptr;
+  return handle && !handle->id().empty() && m_receivedGifts.contains(handle->id());
+}
+void LocalPlayerHandle::CollectGifts(IAuthUser* /*a_friend*/, RequestCallback /*a_onDone*/) {
+  NotBuilt("LocalPlayerHandle::CollectGifts");
 }
 
 void LocalPlayerHandle::PollNow() {}

@@ -17,11 +17,13 @@ class QorvFriendManager final : public MonoSingleton<QorvFriendManager>, public 
   void GetFriendTown(IAuthUser* a_user, bool a_isGuildMate);
 
   bool CanCollectSocialGifts() override { return false; }
-  bool IsGiftValid(const SocialGift* /*a_gift*/) override { return false; }
+  bool IsGiftValid(const SocialGift* a_gift) override;  // the store knows what it brings
   // Whoever hands over the gifts of a mail says so.
   void NotifyGiftsReceived(const std::string& a_title, const std::string& a_body,
                            const std::vector<Ref<SocialGift>>& a_gifts) override;
   std::function<void()> GiftsReceived;  // after that; one listener
+
+  void OnEnabled() override;
 };
 
 }  // namespace qorv

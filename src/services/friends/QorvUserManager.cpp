@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/NotBuilt.h"
 #include "engine/view/Sprite.h"
 #include "engine/view/Texture.h"
 #include "foundation/time/Clock.h"
@@ -82,6 +83,9 @@ void QorvUserManager::LoadUsers(const std::vector<std::string>& a_handleIDs,
       });
 }
 
+void QorvUserManager::NotifyTooManyFriends() {
+  NotBuilt("QorvUserManager::NotifyTooManyFriends");
+}
 void QorvUserManager::FindUserByName(const std::string& /*a_name*/,
                                      std::function<void(const PlatformUsers&)> a_onFound) {
   if (a_onFound) a_onFound({});

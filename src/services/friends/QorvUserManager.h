@@ -33,6 +33,8 @@ class QorvUserManager final : public MonoSingleton<QorvUserManager>, public IUse
   void LoadUser(const std::string& a_playerID, std::function<void(IAuthUser&)> a_onLoaded);
   void LoadUsers(const std::vector<std::string>& a_handleIDs,
                  std::function<void(const PlatformUsers&)> a_onLoaded) override;
+  void NotifyFriendRequestAccepted() override {}
+  void NotifyTooManyFriends() override;
   void FindUserByName(const std::string& a_name, std::function<void(const PlatformUsers&)> a_onFound);
   void LoadImage(IAuthUser& a_user, std::function<void(Ref<Texture>)> a_onLoaded);
   void LoadLocalPlayerAvatar(std::function<void(Ref<Texture>)> a_onLoaded);

@@ -1,16 +1,50 @@
-// What comes of messages that players send outside of the game.
+// What comes of messages that players send outside of the game: rewards for whoever was invited, and for who has
+// invited enough others.
 #pragma once
 
+#include <map>
+#include <vector>
+
+#include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/game/CoreManager.h"
 
 namespace qorv {
 
+// The authored asset.
+class ExternalMessageManifestContainer final : public TemplateObject {
+  QORV_TYPE(ExternalMessageManifestContainer, TemplateObject)
+ public:
+  std::vector<Ref<ExternalMessageRewardTemplate>> ExternalMessageRewardTemplates;
+};
+
 class ExternalMessageManager final : public CoreManager {
   QORV_TYPE(ExternalMessageManager, CoreManager)
  public:
+  static constexpr int32_t EXTERNAL_MESSAGE_MANIFEST_TID = 1619708990;
+  using Templates = std::vector<Ref<ExternalMessageRewardTemplate>>;
+
+  class ExternalMessageManifest final : public CoreManifest {
+    QORV_TYPE(ExternalMessageManifest, CoreManifest)
+   public:
+    bool InitFromAsset(TemplateObject* a_asset) override;
+    void OnPostLoad();  // throws when two templates have one id
+
+    Templates ExternalMessageTemplates;
+    std::map<int32_t, Ref<ExternalMessageRewardTemplate>> ExternalMessageTemplateDictionary;
+  };
+
   ExternalMessageManager();
   static ExternalMessageManager* Instance();
-  void InitializeManager() override {}
+  void InitializeManager() override;
+
+  // Each gives none for what is not there.
+  Ref<ExternalMessageRewardTemplate> GetExternalMessageTemplate(int32_t a_templateID) const;
+  const Templates& GetAllExternalMessageTemplates() const;
+  Ref<ExternalMessageRewardTemplate> GetRewardTemplateFromGoal(int32_t a_progress) const;
+  Ref<ExternalMessageRewardTemplate> GetRewardTemplateForReceiver() const;
+
+ private:
+  Ref<ExternalMessageManifest> m_externalMessageManifest;
 };
 
 }  // namespace qorv

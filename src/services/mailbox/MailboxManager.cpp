@@ -1,58 +1,349 @@
 #include "services/mailbox/MailboxManager.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+#include <stdexcept>
+
+#include "client/start/CoreManagers.h"
+#include "engine/routines/Routine.h"
+#include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
-#include "services/login/LoginInterfaces.h"
+#include "localisation/LocalizationText.h"
+#include "net/RecurringWebRequest.h"
+#include "platform/types/TypeExtension.h"
+#include "services/friends/LocalPlayerHandle.h"
+#include "services/friends/QorvUserManager.h"
+#include "services/friends/SocialGift.h"
+#include "services/login/LoginIDs.h"
+#include "services/mailbox/MailboxClient.h"
+#include "store/purchases/Creator.h"
+#include "store/purchases/TransactionReceiptDB.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(MailboxManager) {
   type.Implements<IMailboxManager>();
+  QORV_FIELDS(m_showFriendRequestsInMailbox, m_showSocialGiftsInMailbox, m_msgTextFriendRequest, m_msgTextGeneric,
+              m_msgTextGift, m_msgTextNetworkUnavailable, m_msgTextSocialGift);
 }
+
+using MessageData = MailFactory::MessageData;
+
+LogSubSystem& MailboxManager::SubSys = LogSubSystem::Create("MAILBOX", LogLevel::All);
 
 MailboxManager::MailboxManager() = default;
 MailboxManager::~MailboxManager() = default;
 
-void MailboxManager::Init() {}
-void MailboxManager::Flush() {}
-void MailboxManager::DownloadMail() {}
-void MailboxManager::PauseMailCheck() {}
-void MailboxManager::ResumeMailCheck() {}
-
-bool MailboxManager::HasMail() const {
-  return false;
+void MailboxManager::OnCreateInstance() {
+  m_mailFactory = As<MailFactory>(TypeExtension::FindDerivedType(MailFactory::StaticType()).Create());
 }
+void MailboxManager::OnStarted() {
+  LocalPlayerHandle::OnBlockListUpdated.Add(this, &MailboxManager::OnBlockListUpdated);
+  LocalPlayerHandle::OnFriendListUpdated.Add(this, &MailboxManager::OnFriendListUpdated);
+  LocalPlayerHandle::OnFriendRequestsUpdated.Add(this, &MailboxManager::OnFriendRequestsUpdated);
+}
+void MailboxManager::OnDestroyed() {
+  LocalPlayerHandle::OnBlockListUpdated.Remove(this, &MailboxManager::OnBlockListUpdated);
+  LocalPlayerHandle::OnFriendListUpdated.Remove(this, &MailboxManager::OnFriendListUpdated);
+  LocalPlayerHandle::OnFriendRequestsUpdated.Remove(this, &MailboxManager::OnFriendRequestsUpdated);
+  MonoSingleton::OnDestroyed();
+}
+
+void MailboxManager::Init() {
+  m_pendingMessages.clear();  // of another account
+  m_removed.clear();
+  Flush();
+  Mailbox::Client::Instance()->Initialize();
+  for (const OwedProduct& product : TransactionReceiptDB::Instance()->GetOwed()) {
+    // The last run ended before the mail was deleted, or before its goods came: they are asked for anyway.
+    if (!product.mailKey.empty() && m_removed.insert(product.mailKey).second) {
+      Mailbox::Client::Instance()->DeleteMessage(product.mailKey, nullptr);
+    }
+  }
+  DownloadMail();
+  OnBlockListUpdated();
+  OnFriendListUpdated();
+  OnFriendRequestsUpdated();
+}
+
+void MailboxManager::Flush() {
+  const std::string cid = LoginIDs::CID();
+  std::erase_if(m_mail, [&](const Ref<MessageData>& a_entry) {
+    const auto added = m_addedFor.find(a_entry->Key());
+    const bool waits = As<MailFactory::OfflineMessage>(a_entry) && !As<MailFactory::FriendMessage>(a_entry);
+    return !waits || added == m_addedFor.end() || added->second != cid;
+  });
+  m_senders.clear();
+  CheckNewMailOnly = false;
+}
+
+// --- Downloads ---
+
+void MailboxManager::DownloadMail() {
+  if (!m_recurringMailCheck) {
+    m_recurringMailCheck = New<RecurringWebRequest>(
+        NEW_MAIL_CHECK_TIMER * 1000, [this] { return CheckMailCR(this); }, "RecurringMailCheck");
+  }
+  if (!m_recurringMailCheck->IsRunning()) m_recurringMailCheck->Start();
+}
+void MailboxManager::PauseMailCheck() {
+  if (m_recurringMailCheck) m_recurringMailCheck->Stop();
+}
+
+// The download goes on by itself.
+Routine MailboxManager::CheckMailCR(Ref<MailboxManager> a_self) {
+  a_self->StartDownload();
+  co_await NextFrame();
+}
+
+void MailboxManager::StartDownload() {
+  const bool onlyNew = CheckNewMailOnly && !std::exchange(m_misses, false);
+  Mailbox::Client::Instance()->GetMail(
+      [self = Ref<MailboxManager>(this)](bool a_success, const Mailbox::Client::Messages& a_messages) {
+        if (self) self->ProcessDownloadedMessages(a_success, a_messages);
+      },
+      {.onlyUnread = onlyNew, .markAllRead = true});
+}
+
+void MailboxManager::ProcessDownloadedMessages(bool a_success, std::vector<Ref<Mailbox::Message>> a_messages) {
+  CheckNewMailOnly = a_success;
+  if (!a_success) return;
+  std::ranges::move(std::exchange(m_pendingMessages, {}), std::back_inserter(a_messages));
+  for (const Ref<Mailbox::Message>& message : a_messages) {
+    try {
+      ProcessMessage(message);
+    } catch (const std::exception& error) {
+      log::Final(SubSys.Error() + "Mail " + message->Key + " is left out: " + error.what());
+    }
+  }
+  LoadSenders();
+}
+
+void MailboxManager::ProcessMessage(const Ref<Mailbox::Message>& a_message) {
+  using Result = Mailbox::Client::AutomaticResult;
+  if (m_removed.contains(a_message->Key)) return;
+  const Result result = Mailbox::Client::Instance()->HandleAutomaticMessage(*a_message);
+  if (result == Result::Handled) return;
+  const Ref<MessageData> data = result == Result::NotHandled ? m_mailFactory->ExtractMessageData(*a_message) : nullptr;
+  data ? Store(data) : m_pendingMessages.push_back(a_message);
+}
+
+MailboxManager::Entries::iterator MailboxManager::Find(const std::string& a_key) {
+  return std::ranges::find(m_mail, a_key, [](const Ref<MessageData>& a_entry) { return a_entry->Key(); });
+}
+
+void MailboxManager::Store(Ref<MessageData> a_data) {
+  if (!a_data->Sender().empty()) m_senders.try_emplace(a_data->Sender());
+  const auto known = Find(a_data->Key());
+  known == m_mail.end() ? m_mail.push_back(std::move(a_data)) : void(*known = std::move(a_data));
+}
+
+static InterfaceRef<IAuthUser> AuthUser(const InterfaceRef<IPlatformUserProfile>& a_user) {
+  auto* user = As<IAuthUser>(a_user.Holder());
+  return user ? InterfaceRef<IAuthUser>(a_user.Holder(), user) : nullptr;
+}
+
+void MailboxManager::LoadSenders() {
+  std::vector<std::string> ids;
+  for (const auto& [id, user] : m_senders) ids.push_back(id);
+  IUserManager* users = CoreManagers::UserManager();
+  if (ids.empty() || !users) return OnSendersLoaded();
+  users->LoadUsers(ids, [self = Ref<MailboxManager>(this)](const PlatformUsers& a_users) {
+    if (!self) return;
+    for (const InterfaceRef<IPlatformUserProfile>& user : a_users) {
+      const InterfaceRef<IAuthUser> sender = AuthUser(user);
+      if (sender && sender->playerHandle()) self->m_senders[sender->playerHandle()->id()] = sender;
+    }
+    self->OnSendersLoaded();
+  });
+}
+void MailboxManager::OnSendersLoaded() {
+  MailFactory::CollectAutomaticMessages();
+  OnMailRetrieved.Raise();
+}
+
+// --- What lies in the mailbox ---
+
 bool MailboxManager::HasUnreadMail() const {
-  return false;
+  const std::vector<std::string>& viewed = ViewedMail();
+  return std::ranges::any_of(m_mail, [&](const Ref<MessageData>& a_entry) {
+    return !a_entry->IsHidden() && std::ranges::find(viewed, a_entry->Key()) == viewed.end();
+  });
 }
-MailboxManager::Entries MailboxManager::Mail() const {
-  return {};
+void MailboxManager::MarkAllAsRead() {
+  std::vector<std::string> keys;
+  for (const Ref<MessageData>& entry : m_mail) {
+    if (!entry->IsHidden()) keys.push_back(entry->Key());
+  }
+  SetViewedMail(std::move(keys));
+  OnMailRead.Raise();
 }
-IAuthUser* MailboxManager::GetSender(const std::string& /*a_id*/) const {
-  return nullptr;
-}
-void MailboxManager::MarkAllAsRead() {}
 
-void MailboxManager::AddMessage(Ref<MailFactory::MessageData> /*a_data*/, InterfaceRef<IAuthUser> /*a_sender*/) {
-  NotBuilt("MailboxManager::AddMessage");
+IAuthUser* MailboxManager::GetSender(const std::string& a_id) const {
+  const auto found = m_senders.find(a_id);
+  return found == m_senders.end() ? nullptr : found->second.Get();
 }
-void MailboxManager::CollectMessage(const std::string& /*a_key*/, bool /*a_silent*/) {
-  NotBuilt("MailboxManager::CollectMessage");
-}
-void MailboxManager::DeleteMessage(const std::string& /*a_key*/) {
-  NotBuilt("MailboxManager::DeleteMessage");
-}
-void MailboxManager::RemoveMessage(const std::string& /*a_key*/, std::function<void(bool)> /*a_onRemoved*/) {}
 
-void MailboxManager::SendCustomerSupportNotice(IAuthUser* /*a_toUser*/, const std::string& /*a_subject*/,
-                                               const std::string& /*a_body*/,
-                                               const std::vector<Ref<SocialGift>>& /*a_gifts*/,
-                                               SendMessageCallback /*a_callback*/) {
-  NotBuilt("MailboxManager::SendCustomerSupportNotice");
+void MailboxManager::AddMessage(Ref<MessageData> a_data, InterfaceRef<IAuthUser> a_sender) {
+  if (!a_data || Find(a_data->Key()) != m_mail.end()) return;
+  m_addedFor[a_data->Key()] = LoginIDs::CID();
+  if (!a_data->Sender().empty()) m_senders[a_data->Sender()] = std::move(a_sender);
+  m_mail.push_back(std::move(a_data));
 }
-void MailboxManager::SendPNMessage(IAuthUser* /*a_toUser*/, const std::string& /*a_contentName*/,
-                                   const std::vector<std::pair<std::string, std::string>>& /*a_replacements*/) {
-  NotBuilt("MailboxManager::SendPNMessage");
+
+// The service is asked twice: the first answer may be lost. What it keeps in the end comes again with the next check.
+void MailboxManager::RemoveMessage(const std::string& a_key, std::function<void(bool)> a_onRemoved) {
+  const auto found = Find(a_key);
+  if (found == m_mail.end()) return;
+  const std::string key = a_key;  // may be that of the entry
+  const Ref<MessageData> entry = *found;
+  m_mail.erase(found);
+  OnMessageDeleted.Raise(key);
+  if (As<MailFactory::OfflineMessage>(entry)) {
+    if (a_onRemoved) a_onRemoved(true);
+    return;
+  }
+  m_removed.insert(key);
+  Mailbox::Client& client = *Mailbox::Client::Instance();
+  const auto report = [self = Ref<MailboxManager>(this), a_onRemoved](bool a_isDeleted, const std::string& a_deleted) {
+    if (!a_isDeleted && self) {
+      self->m_removed.erase(a_deleted);
+      self->m_misses = true;
+    }
+    if (a_onRemoved) a_onRemoved(a_isDeleted);
+  };
+  client.DeleteMessage(key, [report](bool a_isDeleted, const std::string& a_deleted) {
+    if (a_isDeleted) return report(true, a_deleted);
+    Mailbox::Client::Instance()->DeleteMessage(a_deleted, report);
+  });
+}
+
+// From before the mail is deleted until the game server has made its goods. Their reference is the mail's key.
+static void OweGifts(const MessageData& a_entry) {
+  const auto* notice = dynamic_cast<const MailFactory::CustomerSupportMessage*>(&a_entry);
+  for (const Ref<SocialGift>& gift : notice ? notice->Gifts() : std::vector<Ref<SocialGift>>()) {
+    TransactionReceiptDB::Instance()->Owe({a_entry.Key(), gift->SKU(), gift->Quantity(), "", a_entry.Key()});
+  }
+}
+static void SettleGifts(const MessageData& a_entry, bool a_isCollected) {
+  const auto* notice = dynamic_cast<const MailFactory::CustomerSupportMessage*>(&a_entry);
+  for (const Ref<SocialGift>& gift : notice ? notice->Gifts() : std::vector<Ref<SocialGift>>()) {
+    const auto* creator = Factory::ItemFactory().GetCreator<Creator>(gift->SKU());
+    const bool isUnderWay = a_isCollected && creator && creator->AsksServer();
+    if (!isUnderWay) TransactionReceiptDB::Instance()->Settle(a_entry.Key(), gift->SKU());
+  }
+}
+
+void MailboxManager::Take(const Ref<MessageData>& a_entry, std::function<void(bool)> a_onTaken) {
+  OweGifts(*a_entry);
+  RemoveMessage(a_entry->Key(), [a_entry, a_onTaken = std::move(a_onTaken)](bool a_isRemoved) {
+    if (a_isRemoved) a_entry->Collect();
+    SettleGifts(*a_entry, a_isRemoved);
+    a_onTaken(a_isRemoved);
+  });
+}
+void MailboxManager::CollectMessage(const std::string& a_key, bool a_silent) {
+  const auto found = Find(a_key);
+  if (found == m_mail.end()) return;
+  Take(*found, [self = Ref<MailboxManager>(this), a_silent](bool a_isTaken) {
+    if (!a_isTaken && !a_silent && self && self->m_msgTextNetworkUnavailable) {
+      self->DisplayMessage(*self->m_msgTextNetworkUnavailable);
+    }
+  });
+}
+
+bool MailboxManager::DeleteMessage(const std::string& a_key) {
+  const auto found = Find(a_key);
+  if (found == m_mail.end()) return true;
+  if (!Ref<MessageData>(*found)->OnDelete()) return false;
+  RemoveMessage(a_key, nullptr);
+  return true;
+}
+
+void MailboxManager::RemoveAll(const std::function<bool(const MessageData&)>& a_isGone) {
+  for (const Ref<MessageData>& entry : Entries(m_mail)) {
+    if (a_isGone(*entry)) RemoveMessage(entry->Key(), nullptr);
+  }
+}
+
+// --- What the player sends ---
+
+void MailboxManager::SendMessage(const Ref<Mailbox::Message>& a_message, IAuthUser* a_toUser,
+                                 SendMessageCallback a_callback) {
+  if (!a_message) return;
+  if (!a_toUser) {
+    if (a_callback) a_callback(false, {});
+    return;
+  }
+  if (!a_toUser->playerHandle()) throw std::invalid_argument("a_toUser must have a PlayerHandle");
+  Mailbox::Client::Instance()->SendMessage(*a_message, {a_toUser->playerHandle()->id()}, std::move(a_callback));
+}
+
+void MailboxManager::SendCustomerSupportNotice(IAuthUser* a_toUser, const std::string& a_subject,
+                                               const std::string& a_body, const std::vector<Ref<SocialGift>>& a_gifts,
+                                               SendMessageCallback a_callback) {
+  SendMessage(MailFactory::CreateCustomerSupportNotice(a_subject, a_body, a_gifts), a_toUser, std::move(a_callback));
+}
+void MailboxManager::SendPNMessage(IAuthUser* a_toUser, const std::string& a_contentName,
+                                   const std::vector<std::pair<std::string, std::string>>& a_replacements) {
+  SendMessage(MailFactory::CreatePNMessage(a_contentName, a_replacements), a_toUser, nullptr);
+}
+
+// --- Friends ---
+
+using Relationship = LocalPlayerHandle::Relationship;
+
+static bool IsAmong(const PlatformUsers& a_users, const std::string& a_id) {
+  return std::ranges::any_of(
+      a_users, [&](const InterfaceRef<IPlatformUserProfile>& a_user) { return a_user && a_user->id() == a_id; });
+}
+
+void MailboxManager::OnBlockListUpdated() {
+  LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
+  if (!player) return;
+  player->LoadUsersByRelationship(
+      Relationship::BlockedUser, [self = Ref<MailboxManager>(this)](const PlatformUsers& a_blocked) {
+        if (self) self->RemoveAll([&](const MessageData& a_entry) { return IsAmong(a_blocked, a_entry.Sender()); });
+      });
+}
+
+void MailboxManager::OnFriendListUpdated() {
+  LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
+  if (!player || !m_showSocialGiftsInMailbox) return;
+  const auto isGift = [](const MessageData& a_entry) {
+    return a_entry.Key().starts_with(MailFactory::SocialGiftReceipt::KEY_PREFIX);
+  };
+  if (player->SocialGifts().empty()) return RemoveAll(isGift);
+  player->LoadUsersByRelationship(
+      Relationship::Friend, [self = Ref<MailboxManager>(this), isGift](const PlatformUsers& a_friends) {
+        const LocalPlayerHandle* receiver = QorvUserManager::LocalPlayerHandle();
+        if (!self || !receiver) return;
+        self->RemoveAll([&](const MessageData& a_entry) {
+          return isGift(a_entry) &&
+                 (!IsAmong(a_friends, a_entry.Sender()) || !receiver->HasGift(self->GetSender(a_entry.Sender())));
+        });
+        for (const InterfaceRef<IPlatformUserProfile>& user : a_friends) {
+          const InterfaceRef<IAuthUser> giver = AuthUser(user);
+          if (giver && receiver->HasGift(giver.Get()))
+            self->AddMessage(New<MailFactory::SocialGiftReceipt>(*giver), giver);
+        }
+      });
+}
+
+void MailboxManager::OnFriendRequestsUpdated() {
+  LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
+  if (!player || !m_showFriendRequestsInMailbox) return;
+  player->LoadUsersByRelationship(Relationship::FriendRequest, [self = Ref<MailboxManager>(this)](
+                                                                   const PlatformUsers& a_askers) {
+    if (!self) return;
+    self->RemoveAll([&](const MessageData& a_entry) {
+      return a_entry.Key().starts_with(MailFactory::FriendRequest::KEY_PREFIX) && !IsAmong(a_askers, a_entry.Sender());
+    });
+    for (const InterfaceRef<IPlatformUserProfile>& user : a_askers) {
+      if (const InterfaceRef<IAuthUser> asker = AuthUser(user)) {
+        self->AddMessage(New<MailFactory::FriendRequest>(*asker), asker);
+      }
+    }
+  });
 }
 
 }  // namespace qorv

@@ -2,11 +2,28 @@
 
 #include <algorithm>
 
-#include "client/NotBuilt.h"
+#include "analytics/events/QorvAnalytics.h"
+#include "engine/content/Content.h"
+#include "engine/scene/SceneObject.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
+#include "services/friends/LocalPlayerHandle.h"
+#include "services/friends/QorvUserManager.h"
+#include "services/login/ClientUser.h"
+#include "services/mailbox/QorvMailFactory.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
+#include "store/catalog/Item.h"
+#include "store/shop/LootBundle.h"
+#include "ui/base/QorvPlatformMessageBox.h"
 
 namespace qorv {
 
@@ -14,14 +31,22 @@ QORV_DESCRIBE(QorvMailboxManager) {
   QORV_FIELDS(m_supportDefaultSpriteTID, m_msgTextDelayedBundle, m_pendingPurchaseSenderName,
               m_pendingPurchaseTitleText, m_pendingPurchaseBodyHeaderText, m_pendingPurchaseItemText,
               m_pendingPurchaseGoldText, m_pendingPurchaseTPText, m_pendingPurchaseDustText);
+  QORV_METHODS(CreateSingleton);
 }
 
 QorvMailboxManager::QorvMailboxManager() = default;
 QorvMailboxManager::~QorvMailboxManager() = default;
 
+// With its texts.
+Ref<QorvMailboxManager> QorvMailboxManager::CreateSingleton() {
+  const Ref<SceneObject> authored = Content::Load<SceneObject>("Game/Mailbox");
+  return authored ? SceneObject::Clone(*authored)->Get<QorvMailboxManager>() : nullptr;
+}
 QorvMailboxManager* QorvMailboxManager::InstanceAsQorvMailboxManager() {
   return As<QorvMailboxManager>(MailboxManager::Instance());
 }
+
+// --- What the player has seen ---
 
 static PlayerInfoData* InfoOfPlayer() {
   const PlayerData* player = PlayerData::Current();
@@ -43,24 +68,83 @@ void QorvMailboxManager::MarkAsViewed(const MailFactory::MessageData& a_entry) {
   PlayerInfoData* info = InfoOfPlayer();
   if (info && !IsViewed(a_entry)) info->ViewedMail.push_back(a_entry.Key());
 }
-bool QorvMailboxManager::IsExpired(const MailFactory::MessageData* /*a_entry*/) const {
-  return false;
+
+bool QorvMailboxManager::IsExpired(const MailFactory::MessageData* a_entry) const {
+  const auto* online = dynamic_cast<const MailFactory::OnlineMessage*>(a_entry);
+  return online && online->Expires() && Clock::Utc() > online->ExpirationTime();
 }
 
-void QorvMailboxManager::CollectMessage(Ref<MailFactory::MessageData> /*a_entry*/) {
-  NotBuilt("QorvMailboxManager::CollectMessage");
+// --- Collecting ---
+
+void QorvMailboxManager::CollectMessage(Ref<MailFactory::MessageData> a_entry) {
+  m_collectingMessage = a_entry;
+  if (As<MailFactory::FriendMessage>(a_entry)) {
+    QorvAnalytics::CloseFriendResponse(a_entry->Sender(), QorvUserManager::LocalPlayerHandleID(), true, false);
+  }
+  Take(a_entry, [self = Ref<QorvMailboxManager>(this), a_entry](bool /*a_isTaken*/) {
+    if (self && self->m_collectingMessage == a_entry) self->m_collectingMessage = nullptr;
+  });
 }
 std::string QorvMailboxManager::GetCollectingMessageKey() const {
   return m_collectingMessage ? m_collectingMessage->Key() : "";
 }
 
-void QorvMailboxManager::SendPendingPurchaseMessage(const Item& /*a_item*/, const LootBundle& /*a_bundle*/) {}
-std::string QorvMailboxManager::GetPendingPurchaseItemText(const MadlibBlock& /*a_madlibs*/) const {
-  return {};
+void QorvMailboxManager::DisplayMessage(LocalizationText& a_text) {
+  QorvPlatformMessageBox::QorvOK(Ref<LocalizationText>(&a_text));
 }
 
-void QorvMailboxManager::DisplayMessage(LocalizationText& /*a_text*/) {
-  NotBuilt("QorvMailboxManager::DisplayMessage");
+// --- Purchases that were left pending ---
+
+static std::string Fill(const Ref<LocalizationText>& a_text, const MadlibBlock& a_madlibs) {
+  return a_text ? a_text->GetStringWithFormat(a_madlibs) : "";
+}
+static std::string TextOf(LocalizationText* a_text) {
+  return a_text ? a_text->Text() : "";
+}
+
+std::string QorvMailboxManager::GetPendingPurchaseItemText(const MadlibBlock& a_madlibs) const {
+  return "\n    " + Fill(m_pendingPurchaseItemText, a_madlibs);
+}
+
+// What it is and how much; none for what the mail does not tell.
+std::optional<std::pair<std::string, int32_t>> QorvMailboxManager::Tell(const LootTableReward& a_reward) const {
+  if (const auto* tokens = dynamic_cast<const CitizenTokenReward*>(&a_reward)) {
+    const int32_t count = tokens->Amount + tokens->m_convertedTokenAmount;
+    const Ref<UnitTemplate> unit = UnitManager::Instance()->FindUnit(tokens->CitizenTemplateId());
+    if (count > 0 && unit) return std::pair(TextOf(unit->DisplayName()), count);
+  } else if (const auto* towers = dynamic_cast<const DefenseTowerTokenReward*>(&a_reward)) {
+    const int32_t count = towers->Amount + towers->m_convertedTokenAmount;
+    const Ref<TowerDataTemplate> tower = BuildingManager::Instance()->FindTowerData(towers->TowerDataTemplateId);
+    if (count > 0 && tower) return std::pair(TextOf(tower->DisplayName.Get()), count);
+  } else if (const auto* resource = dynamic_cast<const ResourceReward*>(&a_reward)) {
+    const std::map<Enums::RTYPE, const Ref<LocalizationText>*> names = {
+        {Enums::RTYPE::GOLD, &m_pendingPurchaseGoldText},
+        {Enums::RTYPE::TP, &m_pendingPurchaseTPText},
+        {Enums::RTYPE::DUST, &m_pendingPurchaseDustText}};
+    const auto name = names.find(resource->ResourceType());
+    return std::pair(name == names.end() ? "" : TextOf(name->second->Get()), resource->Amount);
+  }
+  return std::nullopt;
+}
+
+void QorvMailboxManager::SendPendingPurchaseMessage(const Item& a_item, const LootBundle& a_bundle) {
+  MadlibBlock item;
+  item.AddArg("Item", a_item.title);
+  std::string body = Fill(m_pendingPurchaseBodyHeaderText, item);
+  const Ref<LootTableRewards> rewards = a_bundle.GetAllRewards();
+  for (const Ref<LootTableReward>& reward : rewards ? rewards->Rewards : std::vector<Ref<LootTableReward>>()) {
+    const auto line = Tell(*reward);
+    if (!line) continue;
+    MadlibBlock args;
+    args.AddArg("Item", line->first);
+    args.AddArg("Count", line->second);
+    body += GetPendingPurchaseItemText(args);
+  }
+  const Ref<Mailbox::Message> message =
+      QorvMailFactory::CreatePendingPurcahseMessage(Fill(m_pendingPurchaseTitleText, item), body);
+  if (LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle()) {
+    SendMessage(message, ClientUser::Of(player).Get(), nullptr);
+  }
 }
 
 }  // namespace qorv

@@ -2,12 +2,15 @@
 // being collected, and tells him by mail what came of a purchase that was left pending.
 #pragma once
 
+#include <optional>
+
 #include "services/mailbox/MailboxManager.h"
 
 namespace qorv {
 
 class Item;
 class LootBundle;
+class LootTableReward;
 class MadlibBlock;
 
 class QorvMailboxManager final : public MailboxManager {
@@ -15,6 +18,7 @@ class QorvMailboxManager final : public MailboxManager {
  public:
   QorvMailboxManager();
   ~QorvMailboxManager() override;
+  static Ref<QorvMailboxManager> CreateSingleton();
   static QorvMailboxManager* InstanceAsQorvMailboxManager();  // none when the mailbox is of another class
 
   int32_t SupportDefaultSpriteTID() const { return m_supportDefaultSpriteTID; }
@@ -39,6 +43,8 @@ class QorvMailboxManager final : public MailboxManager {
   void DisplayMessage(LocalizationText& a_text) override;
 
  private:
+  std::optional<std::pair<std::string, int32_t>> Tell(const LootTableReward& a_reward) const;
+
   int32_t m_supportDefaultSpriteTID = 0;
   Ref<LocalizationText> m_msgTextDelayedBundle;
   Ref<LocalizationText> m_pendingPurchaseSenderName;

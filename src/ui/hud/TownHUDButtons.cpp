@@ -39,6 +39,7 @@
 #include "ui/hud/ResourceShower.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/mailbox/MailboxPanel.h"
 #include "ui/missions/MissionsUI.h"
 #include "ui/missions/NewspaperUI.h"
 #include "ui/safes/LocksmithPanel.h"
@@ -172,13 +173,18 @@ void TownHUDUI::OpenGuilds(bool a_playRevealAnim) {
 void TownHUDUI::OpenSocial(bool a_playRevealAnim) {
   OpenSocial(SocialTab::Friends, a_playRevealAnim);
 }
+// Of the social screens it is there before all others.
+static void OpenInbox() {
+  OpenScreen<MailboxPanel>(&QorvUISettings::MailboxUITID);
+}
 void TownHUDUI::OpenSocial(SocialTab a_initialTab, bool a_playRevealAnim) {
   const QorvGuildManager* guild = QorvGuildManager::Instance();
   const bool hasService = guild && guild->GuildServiceEnabled();
   const bool isMember = hasService && guild->LocalGuildInfo();
   if (a_initialTab == SocialTab::Guild && !isMember) return;
   if (a_initialTab == SocialTab::Mailbox) {
-    if (auto* friends = OpenScreen<FriendsUI>(&QorvUISettings::FriendsUITID)) friends->MailboxTabClicked();
+    auto* friends = OpenScreen<FriendsUI>(&QorvUISettings::FriendsUITID);
+    friends ? friends->MailboxTabClicked() : OpenInbox();
   } else if (isMember) {
     OpenGuildChatView(a_playRevealAnim);
   } else if (hasService && CanJoinGuild()) {
@@ -186,17 +192,17 @@ void TownHUDUI::OpenSocial(SocialTab a_initialTab, bool a_playRevealAnim) {
   } else if (auto* friends = OpenScreen<FriendsUI>(&QorvUISettings::FriendsUITID)) {
     friends->PlayRevealAnim(a_playRevealAnim);
   } else {
-    Tell("Hud", "NobodyHere");
+    OpenInbox();
   }
   if (const Ref<SceneObject> loading = std::exchange(m_loadingGuildGO, nullptr)) Destroy(loading.Get());
 }
 void TownHUDUI::OpenGuildChatView(bool a_playRevealAnim) {
   auto* guild = OpenScreen<GuildChatView>(&QorvUISettings::GuildChatTID);
-  if (guild) guild->PlayRevealAnim(a_playRevealAnim);
+  guild ? guild->PlayRevealAnim(a_playRevealAnim) : OpenInbox();
 }
 void TownHUDUI::OpenGuildSearchView(bool a_playRevealAnim) {
   auto* search = OpenScreen<GuildSearchUI>(&QorvUISettings::GuildSearchUITID);
-  if (search) search->PlayRevealAnim(a_playRevealAnim);
+  search ? search->PlayRevealAnim(a_playRevealAnim) : OpenInbox();
 }
 void TownHUDUI::OnGuildInfoRetrievedForSocialAnimateIn() {
   QorvGuildManager::OnGuildInfoRetrieved.Remove(this, &TownHUDUI::OnGuildInfoRetrievedForSocialAnimateIn);

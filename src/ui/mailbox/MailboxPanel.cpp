@@ -1,25 +1,415 @@
 #include "ui/mailbox/MailboxPanel.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+
+#include "analytics/events/QorvAnalytics.h"
+#include "engine/screen/Effects.h"
+#include "foundation/logging/Log.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
-#include "services/mailbox/MailboxManager.h"
+#include "localisation/LocalizationText.h"
+#include "services/friends/QorvFriendManager.h"
+#include "services/friends/QorvUserManager.h"
+#include "services/friends/SocialGift.h"
+#include "services/mailbox/QorvMailFactory.h"
+#include "services/mailbox/QorvMailboxManager.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerRecords.h"
+#include "store/shop/QorvStoreManager.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/OpenScreen.h"
+#include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/ResourceHUD.h"
+#include "ui/hud/ResourceShowerSettings.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/mailbox/MailboxMessageView.h"
+#include "ui/safes/LootRewardInfo.h"
+#include "ui/safes/OpenMeteorUI.h"
+#include "ui/safes/SafeOpenUI.h"
+#include "ui/widgets/RowList.h"
 
 namespace qorv {
 
-QORV_DESCRIBE(MailboxPanel) {}
+QORV_DESCRIBE(MailboxPanel) {
+  QORV_FIELDS(m_baseCanvasGroup, m_list, m_noUnreadMessagesPrompt, m_messageDetails, m_expiredMessageText,
+              m_externalMessageRewardInviterTitle, m_externalMessageRewardInviterBody,
+              m_externalMessageRewardReceiverTitle, m_externalMessageRewardReceiverBody, m_cfLootBenefitSubject,
+              m_expiredDisplaySeconds, m_refreshTime);
+  QORV_METHODS(CloseButtonClicked);
+}
 
+using Mails = QorvMailFactory;
+using RTYPE = Enums::RTYPE;
+using RARITY = Enums::RARITY;
+using Reveal = SafePrefabType;
+
+LogSubSystem& MailboxPanel::SubSys = LogSubSystem::Create("MailboxPanel", LogLevel::All);
+
+static Ref<MailboxPanel> s_instance;
+
+MailboxPanel::MailboxPanel() = default;
+MailboxPanel::~MailboxPanel() = default;
 MailboxPanel* MailboxPanel::Instance() {
-  return nullptr;
-}
-bool MailboxPanel::HasActions() {
-  return MailboxManager::HasInstance() && MailboxManager::Instance()->HasUnreadMail();
+  return s_instance.Get();
 }
 
-void MailboxPanel::OpenFriendRequest(const std::string& /*a_playerHandleID*/) {
-  NotBuilt("MailboxPanel::OpenFriendRequest");
+static QorvMailboxManager* TheMailbox() {
+  return MailboxManager::HasInstance() ? QorvMailboxManager::InstanceAsQorvMailboxManager() : nullptr;
 }
-void MailboxPanel::OpenGuildRequest(const std::string& /*a_playerHandleID*/) {
-  NotBuilt("MailboxPanel::OpenGuildRequest");
+
+bool MailboxPanel::HasActions() {
+  const QorvMailboxManager* mailbox = TheMailbox();
+  return mailbox && std::ranges::any_of(mailbox->Mail(), [&](const Ref<Entry>& a_entry) {
+           return !a_entry->IsHidden() && !mailbox->IsExpired(a_entry.Get()) && !mailbox->IsViewed(*a_entry);
+         });
+}
+
+// --- Opening and closing ---
+
+void MailboxPanel::OnCreated() {
+  s_instance = this;
+  ResourceBarPanel::OnResourceClicked.Add(this, &MailboxPanel::CloseButtonClicked);
+  if (m_list) m_list->onMade.Add(this, &MailboxPanel::RowMade);
+}
+
+void MailboxPanel::OnStarted() {
+  if (m_messageDetails) {
+    m_messageDetails->del_CollectButtonClicked = [this](MailboxMessageView& a_view) { OnCollectButtonClicked(a_view); };
+    m_messageDetails->OnDeleteClicked = [this](MailboxMessageView& a_view) { OnDeleteButton(a_view); };
+    m_messageDetails->del_OnBlockClicked = m_messageDetails->OnDeleteClicked;
+  }
+  SetupPanel();
+}
+
+void MailboxPanel::OnEnabled() {
+  QorvBaseUI::OnEnabled();
+  SafeOpenUI::OnFadeInOutPeak.Add(this, &MailboxPanel::OnOpenSafeShown);
+  Start(UpdateCR());
+}
+void MailboxPanel::OnDisabled() {
+  QorvBaseUI::OnDisabled();
+  SafeOpenUI::OnFadeInOutPeak.Remove(this, &MailboxPanel::OnOpenSafeShown);
+  OpenMeteorUI::OnShow.Remove(this, &MailboxPanel::OnOpenSafeShown);
+}
+
+void MailboxPanel::OnDestroyed() {
+  if (s_instance == this) s_instance = nullptr;
+  ResourceBarPanel::OnResourceClicked.Remove(this, &MailboxPanel::CloseButtonClicked);
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->ShowDefenseNotification();
+}
+
+void MailboxPanel::CloseButtonClicked() {
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->ShowSocialNotification();
+  BaseClose(true);
+}
+
+// --- The list ---
+
+static const MailFactory::OnlineMessage* Expiring(const MailFactory::MessageData& a_entry) {
+  const auto* online = dynamic_cast<const MailFactory::OnlineMessage*>(&a_entry);
+  return online && online->Expires() ? online : nullptr;
+}
+static bool IsListable(const MailFactory::MessageData& a_entry) {
+  const auto* online = Expiring(a_entry);
+  return !a_entry.IsHidden() && !(online && online->ExpirationTime() < Clock::Utc());
+}
+static bool IsMessageExpired(const Ref<MailFactory::MessageData>& a_entry) {
+  const auto* online = a_entry ? Expiring(*a_entry) : nullptr;
+  return online && online->ExpirationTime() <= Clock::Utc();
+}
+
+// All mail counts as seen from now on, though the rows still show what is new.
+void MailboxPanel::SetupPanel() {
+  QorvMailboxManager* mailbox = TheMailbox();
+  m_mailboxMessages.clear();
+  const MailboxManager::Entries mail = mailbox ? mailbox->Mail() : MailboxManager::Entries();
+  std::ranges::copy_if(mail, std::back_inserter(m_mailboxMessages),
+                       [](const Ref<Entry>& a_entry) { return IsListable(*a_entry); });
+  for (const Ref<Entry>& entry : mail) mailbox->MarkAsViewed(*entry);
+  ShowRows();
+  if (m_list) m_list->ScrollTo(0);
+}
+
+void MailboxPanel::RowMade(SceneObject* a_row) {
+  auto* view = a_row->Get<MailboxMessageView>();
+  if (view) view->del_OpenButtonClicked = [this](MailboxMessageView& a_view) { OnRowClicked(a_view); };
+}
+
+void MailboxPanel::ShowRows() {
+  UIUtils::SetActive(m_noUnreadMessagesPrompt, m_mailboxMessages.empty());
+  if (!m_list) return;
+  m_list->Fill(m_mailboxMessages.size(), [this](SceneObject& a_row, int a_index) {
+    if (auto* view = a_row.Get<MailboxMessageView>()) view->UpdateView(m_mailboxMessages[static_cast<size_t>(a_index)]);
+  });
+}
+
+void MailboxPanel::HideMessageAndDestroy(const std::string& a_key) {
+  if (m_messageDetails && m_messageDetails->Shown() && m_messageDetails->Shown()->Key() == a_key) {
+    UIUtils::SetActive(m_messageDetails, false);
+  }
+  const auto row =
+      std::ranges::find(m_mailboxMessages, a_key, [](const Ref<Entry>& a_entry) { return a_entry->Key(); });
+  if (row == m_mailboxMessages.end()) return;
+  m_mailboxMessages.erase(row);
+  ShowRows();
+}
+
+Routine MailboxPanel::UpdateCR() {
+  co_await NextFrame();
+  while (true) {
+    UpdateUI();
+    co_await Seconds(m_refreshTime);
+  }
+}
+
+void MailboxPanel::UpdateUI() {
+  const DateTime gone = Clock::Utc() - TimeSpan::FromSeconds(m_expiredDisplaySeconds);
+  const size_t before = m_mailboxMessages.size();
+  std::erase_if(m_mailboxMessages, [&](const Ref<Entry>& a_entry) {
+    const auto* online = Expiring(*a_entry);
+    return online && online->ExpirationTime() < gone;
+  });
+  if (m_mailboxMessages.size() != before) ShowRows();
+  for (int i = 0; m_list && i < m_list->Count(); ++i) {
+    const SceneObject* row = m_list->Row(i);
+    if (auto* view = row ? row->Get<MailboxMessageView>() : nullptr) view->RefreshExpirationTime();
+  }
+  if (m_messageDetails && m_messageDetails->Owner().Active()) m_messageDetails->RefreshExpirationTime();
+  const QorvMailboxManager* mailbox = TheMailbox();
+  const auto listable =
+      mailbox ? std::ranges::count_if(mailbox->Mail(), [](const Ref<Entry>& a_entry) { return IsListable(*a_entry); })
+              : 0;
+  if (static_cast<ptrdiff_t>(m_mailboxMessages.size()) < listable) SetupPanel();
+}
+
+// --- One of them ---
+
+// What is enclosed, and nothing to read before.
+static bool AutoCollectMailContents(const MailFactory::MessageData& a_entry) {
+  const auto* bundle = dynamic_cast<const Mails::DelayedBundle*>(&a_entry);
+  const auto* reward = dynamic_cast<const Mails::QorvExternalMessageRewardMessage*>(&a_entry);
+  return (bundle && bundle->Stored()) || (reward && reward->ExternalMessageTemplate()) ||
+         dynamic_cast<const Mails::CloseFriendLootBenefitMessage*>(&a_entry);
+}
+
+void MailboxPanel::OnRowClicked(MailboxMessageView& a_row) {
+  if (!a_row.Shown()) return;
+  AutoCollectMailContents(*a_row.Shown()) ? OnCollectButtonClicked(a_row) : OnOpenButtonClicked(a_row);
+}
+
+void MailboxPanel::OnOpenButtonClicked(MailboxMessageView& a_row) {
+  const Ref<Entry> entry = a_row.Shown();
+  if (!m_messageDetails || IsMessageExpired(entry)) return;
+  if (QorvMailboxManager* mailbox = TheMailbox()) mailbox->MarkAsViewed(*entry);
+  UIUtils::SetActive(m_messageDetails, true);
+  m_messageDetails->UpdateView(entry);
+  a_row.UpdateView(entry);
+}
+
+void MailboxPanel::OnDeleteButton(MailboxMessageView& a_row) {
+  const Ref<Entry> entry = a_row.Shown();
+  QorvMailboxManager* mailbox = TheMailbox();
+  if (!entry || !mailbox) return;
+  if (As<MailFactory::FriendMessage>(entry)) {
+    QorvAnalytics::CloseFriendResponse(entry->Sender(), QorvUserManager::LocalPlayerHandleID(), false, false);
+  }
+  if (mailbox->DeleteMessage(entry->Key())) HideMessageAndDestroy(entry->Key());
+}
+
+void MailboxPanel::OpenFriendRequest(const std::string& a_playerHandleID) {
+  for (const Ref<Entry>& entry : std::vector(m_mailboxMessages)) {
+    if (!As<MailFactory::FriendRequest>(entry) || entry->Sender() != a_playerHandleID || !m_messageDetails) continue;
+    m_messageDetails->UpdateView(entry);
+    OnOpenButtonClicked(*m_messageDetails);
+  }
+}
+void MailboxPanel::OpenGuildRequest(const std::string& a_playerHandleID) {
+  for (const Ref<Entry>& entry : std::vector(m_mailboxMessages)) {
+    if (entry->Sender() != a_playerHandleID || !m_messageDetails) continue;
+    m_messageDetails->UpdateView(entry);
+    OnRowClicked(*m_messageDetails);
+  }
+}
+
+// --- Collecting ---
+
+void MailboxPanel::OnCollectButtonClicked(MailboxMessageView& a_row) {
+  const Ref<Entry> entry = a_row.Shown();
+  QorvMailboxManager* mailbox = TheMailbox();
+  if (!entry || !mailbox) return;
+  a_row.UpdateView(entry);
+  if (IsMessageExpired(entry)) {
+    QorvPlatformMessageBox::QorvOK(m_expiredMessageText);
+    return;
+  }
+  // First: what exists on this client only hands its goods over at once.
+  const bool staysForLoot = PrepareLoot(a_row, entry);
+  mailbox->CollectMessage(entry);
+  if (!staysForLoot) HideMessageAndDestroy(entry->Key());
+}
+
+static Reveal RevealOf(const SafeTemplate* a_safe) {
+  return a_safe ? a_safe->OpenSafePrefabType : Reveal::NONE;
+}
+
+bool MailboxPanel::PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_entry) {
+  const MailboxMessageView::GiftInfo gifts = a_row.Gifts();
+  Source source{gifts.gold, gifts.dust, gifts.tp, a_row.ShowerSettings(), Reveal::NONE};
+  const auto display = [self = Ref<MailboxPanel>(this), a_entry](Source a_source) {
+    return [self, a_entry, a_source](const Ref<LootTableRewards>& a_rewards) {
+      if (self) self->DisplayLoot(a_rewards, a_entry, a_source);
+    };
+  };
+  if (const Ref<Mails::DelayedBundle> bundle = As<Mails::DelayedBundle>(a_entry); bundle && bundle->Stored()) {
+    if (const auto* safe = dynamic_cast<const StorageSafe*>(bundle->Stored())) {
+      source.reveal = RevealOf(SafeManager::Find(safe->m_safeID));
+    } else {
+      source.reveal = Reveal::METEOR_STARTER;
+      SafeOpenUI::CloseSafeOpen();
+      if (!m_openMeteorUI) m_openMeteorUI = OpenScreen<OpenMeteorUI>(&QorvUISettings::OpenMeteorTID);
+    }
+    bundle->m_del_rewardsRetrieved = display(source);
+    return true;
+  }
+  if (const Ref<Mails::CloseFriendLootBenefitMessage> loot = As<Mails::CloseFriendLootBenefitMessage>(a_entry)) {
+    source.reveal = RevealOf(loot->Template());
+    loot->OnRewardsRetrieved = display(source);
+    return loot->Template() != nullptr;
+  }
+  if (const Ref<Mails::QorvExternalMessageRewardMessage> invitation =
+          As<Mails::QorvExternalMessageRewardMessage>(a_entry)) {
+    const ExternalMessageRewardTemplate* reward = invitation->ExternalMessageTemplate();
+    const bool isCrate = reward && reward->m_rewardType == ExternalMessageRewardTemplate::RewardType::Crate;
+    const SafeTemplate* safe = isCrate ? SafeManager::Find(reward->m_rewardTemplateId) : nullptr;
+    if (!safe) return false;
+    source.reveal = RevealOf(safe);
+    invitation->OnRewardsRetrieved = display(source);
+    return true;
+  }
+  const auto* notice = dynamic_cast<const MailFactory::CustomerSupportMessage*>(a_entry.Get());
+  QorvFriendManager* friends = QorvFriendManager::Instance();
+  if (!notice || notice->Gifts().empty() || !friends) return false;
+  if (!gifts.onlyResources) {
+    source.reveal = gifts.crateID < 1 ? gifts.crystalType : RevealOf(SafeManager::Find(gifts.crateID));
+  }
+  friends->GiftsReceived = [show = display(source)] {
+    QorvStoreManager::Instance()->RegisterPurchaseCallback([show](LootBundle& a_bundle) {
+      if (QorvFriendManager* manager = QorvFriendManager::Instance()) manager->GiftsReceived = nullptr;
+      show(a_bundle.GetAllRewards());
+    });
+  };
+  return true;
+}
+
+// --- What it has brought ---
+
+void MailboxPanel::DisplayLoot(const Ref<LootTableRewards>& a_rewards, const Ref<Entry>& a_entry, Source a_source) {
+  if (!a_rewards) return HideMessageAndDestroy(a_entry->Key());
+  const bool isResources = std::ranges::all_of(
+      a_rewards->Rewards, [](const Ref<LootTableReward>& a_reward) { return As<ResourceReward>(a_reward) != nullptr; });
+  isResources ? ShowShowers(*a_rewards, a_source) : ShowReveal(a_rewards, a_source.reveal);
+  Start(WaitForResourceShowerToClose(a_entry->Key()));
+}
+
+static void LockBars(bool a_locks) {
+  if (ResourceHUD::HasInstance()) ResourceHUD::Instance()->LockResourceChanges(a_locks, RTYPE::NONE);
+}
+
+void MailboxPanel::ShowShowers(const LootTableRewards& a_rewards, const Source& a_source) {
+  WorldRegionTownNameHUDUI* top = FlowServices::TopBar();
+  const PlayerData* player = PlayerData::Current();
+  LockBars(true);
+  SafeOpenUI::CloseSafeOpen();
+  DropMeteorUI();
+  for (const Ref<LootTableReward>& reward : a_rewards.Rewards) {
+    const RTYPE type = As<ResourceReward>(reward)->ResourceType();
+    const Vector3 from = type == RTYPE::GOLD ? a_source.gold : type == RTYPE::DUST ? a_source.dust : a_source.tp;
+    if (!top || !player) continue;
+    top->GenerateResourceShower(from, type, reward->Amount, player->Info->GetResourceBalance(type),
+                                a_source.shower.Get());
+  }
+  LockBars(false);
+}
+
+static RARITY HighestTokens(const LootTableRewards& a_rewards) {
+  RARITY highest = RARITY::NONE;
+  for (const Ref<LootTableReward>& reward : a_rewards.Rewards) {
+    if (const auto* tokens = dynamic_cast<const UnitTokenReward*>(reward.Get())) {
+      highest = std::max(highest, tokens->m_rarity);
+    }
+  }
+  return highest;
+}
+static RARITY HighestCrystal(const LootTableRewards& a_rewards) {
+  RARITY highest = RARITY::COMMON;
+  for (const Ref<LootTableReward>& reward : a_rewards.Rewards) {
+    const auto* crystal = dynamic_cast<const CrystalAttributeDataReward*>(reward.Get());
+    if (crystal && crystal->AttributeData()) highest = std::max(highest, crystal->AttributeData()->Rarity);
+  }
+  return highest;
+}
+
+void MailboxPanel::ShowReveal(const Ref<LootTableRewards>& a_rewards, Reveal a_type) {
+  if (a_type == Reveal::NONE) {
+    const std::map<RARITY, Reveal> kinds = {{RARITY::COMMON, Reveal::IRON},
+                                            {RARITY::RARE, Reveal::STEEL},
+                                            {RARITY::EPIC, Reveal::BATTLE},
+                                            {RARITY::LEGENDARY, Reveal::LEGENDARY}};
+    const auto kind = kinds.find(HighestTokens(*a_rewards));
+    a_type = kind == kinds.end() ? Reveal::WOODEN : kind->second;
+  } else if (a_type == Reveal::METEOR_STARTER) {
+    const std::map<RARITY, Reveal> kinds = {{RARITY::RARE, Reveal::METEOR_RARE},
+                                            {RARITY::EPIC, Reveal::METEOR_EPIC},
+                                            {RARITY::LEGENDARY, Reveal::METEOR_LEGENDARY}};
+    const auto kind = kinds.find(HighestCrystal(*a_rewards));
+    if (kind != kinds.end()) a_type = kind->second;
+  }
+  const auto loot = New<LootRewardInfo>(a_rewards, nullptr);
+  const auto onClosed = [self = Ref<MailboxPanel>(this)] {
+    if (self) self->ClosedCrateRewardsCallback();
+  };
+  if (m_openMeteorUI) {
+    m_openMeteorUI->Show(loot, onClosed);
+    OpenMeteorUI::OnShow.Add(this, &MailboxPanel::OnOpenSafeShown);
+    OnOpenSafeShown(true);
+  } else {
+    SafeOpenUI::OpenSafeOpen(loot, onClosed, true, a_type, -1);
+  }
+}
+
+void MailboxPanel::OnOpenSafeShown(bool a_shown) {
+  if (!a_shown) OpenMeteorUI::OnShow.Remove(this, &MailboxPanel::OnOpenSafeShown);
+  if (!m_baseCanvasGroup) return;
+  m_baseCanvasGroup->SetOpacity(a_shown ? 0 : 1);
+  m_baseCanvasGroup->SetInteractive(!a_shown);
+  m_baseCanvasGroup->SetBlocksHits(!a_shown);
+}
+
+// The reveal of a safe fades out by itself, and brings this screen back.
+void MailboxPanel::ClosedCrateRewardsCallback() {
+  LockBars(false);
+  if (WorldRegionTownNameHUDUI* top = FlowServices::TopBar()) top->UpdateSAFEIndicators(false, false);
+  DropMeteorUI();
+}
+void MailboxPanel::DropMeteorUI() {
+  if (m_openMeteorUI) Destroy(&m_openMeteorUI->Owner());
+  m_openMeteorUI = nullptr;
+}
+
+Routine MailboxPanel::WaitForResourceShowerToClose(std::string a_key) {
+  co_await While([] {
+    const WorldRegionTownNameHUDUI* top = FlowServices::TopBar();
+    return top && top->HasActiveResourceShowers();
+  });
+  HideMessageAndDestroy(a_key);
 }
 
 }  // namespace qorv

@@ -10,6 +10,7 @@
 #include "foundation/text/Numbers.h"
 #include "server/EventCalendar.h"
 #include "server/GameServer.h"
+#include "server/Letters.h"
 #include "server/Neighbours.h"
 
 namespace qorv {
@@ -90,7 +91,6 @@ Player& NewPlayer(GameServer& a_server, const std::string& a_device) {
   const GameServer::Options& settings = a_server.Settings();
   Player& player = a_server.AddPlayer(a_device, ReadPlayerRecord(settings.content, settings.players.at(0)), "");
   player.name = "Player " + player.cid;
-  a_server.SendMail(a_server.Welcome(), player.handle);
   return player;
 }
 
@@ -108,6 +108,7 @@ Json LoginV2(ServerCall& a_call) {
     }
   }
   Link(server, *player, device);
+  Letters(server).SendNext(*player);
   Json reply = IdsOf(server, *player);
   reply.Set("result", "active");
   reply.Set("firstLogin", isFirst ? "true" : "false");
@@ -221,8 +222,10 @@ Json GetAvatarInfo(ServerCall& a_call) {
     if (isAskedFor) handles.Add(a_call.server.Identity(a_player));
   };
   for (const Player* player : a_call.server.Players()) add(*player);
-  for (const Player& raider : EventCalendar(a_call.server).Raiders()) {
-    if (!a_call.server.FindByHandle(raider.handle)) add(raider);
+  for (const std::vector<Player>& known : {EventCalendar(a_call.server).Raiders(), Letters(a_call.server).Writers()}) {
+    for (const Player& player : known) {
+      if (!a_call.server.FindByHandle(player.handle)) add(player);
+    }
   }
   return Json::Object({{"result", handles}});
 }

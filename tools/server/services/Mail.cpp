@@ -3,15 +3,19 @@
 
 namespace qorv {
 
+// Marks what players have sent.
+static constexpr const char* c_ofPlayer = "isOfPlayer";
+
 void GameServer::SendMail(const Json& a_message, const std::string& a_handle) {
+  const Player* receiver = FindByHandle(a_handle);
+  if (!receiver || receiver->device.empty()) return;
   Json message = a_message;
-  message.Set("category", "");
-  message.Set("unread", "true");
-  message.Set("priority", "low");
-  message.Set("deleteMode", 0);
+  const JsonMember usual[] = {{"category", ""},  {"unread", "true"},    {"priority", "low"},
+                              {"deleteMode", 0}, {"expirationTime", 0}, {"daysUntilExpiration", 30}};
+  for (const JsonMember& member : usual) {
+    if (!message.Find(member.name)) message.Set(member.name, member.value);
+  }
   message.Set("createTime", std::to_string(static_cast<int64_t>(Milliseconds())));
-  message.Set("expirationTime", 0);
-  message.Set("daysUntilExpiration", 30);
   m_state.Execute("insert into mail (handle, message) values (?, ?)", a_handle, message.ToText());
 }
 
@@ -22,20 +26,29 @@ void GameServer::Notify(const std::string& a_handle, const std::string& a_action
            a_handle);
 }
 
-Json GameServer::Welcome() {
-  constexpr int32_t c_safe = 22;
-  const std::string sender = m_players.front()->handle;
-  const Json safe = Json::Object({{"LootBenefits", c_safe}, {"BenefitSender", sender}});
-  const Json action =
-      Json::Object({{"consumed", Json::Object({{"CloseFriendLootBenefit", false}})}, {"CloseFriendLootBenefit", safe}});
-  return Json::Object(
-      {{"sender", sender}, {"subject", "Welcome"}, {"body", "A safe to begin with."}, {"action", action}});
+// "Gift" and "currency" name each item, "items" lists them.
+static int32_t CountIn(const Json& a_payload, const std::string& a_item) {
+  int32_t count = a_payload[a_item].AsInt().value_or(0);
+  if (a_payload["templateId"].AsText() == a_item) count += a_payload["quantity"].AsInt().value_or(0);
+  for (const Json& part : a_payload.Items()) count += CountIn(part, a_item);
+  return count;
+}
+
+int32_t GameServer::Enclosed(const Player& a_receiver, const std::string& a_mail, const std::string& a_item) {
+  const auto rows =
+      m_state.Query("select message from mail where handle = ? and cast(id as text) = ?", a_receiver.handle, a_mail);
+  const Json message = rows.empty() ? Json() : Json::Parse(rows[0].Text("message"));
+  if (message.IsNull() || message.Find(c_ofPlayer)) throw Refusal("UnknownMail", "There is no such mail.");
+  int32_t count = 0;
+  for (const char* action : {"Gift", "currency", "items"}) count += CountIn(message["action"][action], a_item);
+  return count;
 }
 
 namespace {
 
 constexpr int32_t c_unknownReceiver = 212;
 
+// Deleted mail is kept, for goods may still be asked for that lay in it.
 DatabaseRow Find(ServerCall& a_call) {
   const auto rows = a_call.server.State().Query("select * from mail where handle = ? and cast(id as text) = ?",
                                                 a_call.Caller().handle, a_call.Text("messageKey"));
@@ -55,8 +68,9 @@ void Write(ServerCall& a_call, const DatabaseRow& a_row, const Json& a_message) 
 
 Json GetMessages(ServerCall& a_call) {
   Json messages = Json::Array();
-  for (const DatabaseRow& row :
-       a_call.server.State().Query("select * from mail where handle = ? order by id", a_call.Caller().handle)) {
+  for (const DatabaseRow& row : a_call.server.State().Query(
+           "select * from mail where handle = ? and id not in (select id from deleted_mail) order by id",
+           a_call.Caller().handle)) {
     Json message = Read(row);
     const bool isWanted = a_call.Text("showUnreadOnly") != "true" || message["unread"].AsText() == "true";
     if (isWanted) messages.Add(message);
@@ -94,6 +108,10 @@ Json SendMessage(ServerCall& a_call) {
   Json message = a_call.Record("data");
   CheckActions(a_call, message["action"]);
   message.Set("sender", a_call.Caller().handle);
+  message.Set(c_ofPlayer, true);
+  for (const char* ours : {"category", "unread", "priority", "deleteMode", "expirationTime", "daysUntilExpiration"}) {
+    message.Remove(ours);
+  }
   const std::string receivers = a_call.Text("recipientAccountIds") + ",";
   for (size_t begin = 0, end; (end = receivers.find(',', begin)) != std::string::npos; begin = end + 1) {
     const std::string handle = receivers.substr(begin, end - begin);
@@ -104,7 +122,7 @@ Json SendMessage(ServerCall& a_call) {
 }
 
 Json DeleteMessage(ServerCall& a_call) {
-  a_call.server.State().Execute("delete from mail where id = ?", Find(a_call).Whole("id"));
+  a_call.server.State().Execute("insert or ignore into deleted_mail values (?)", Find(a_call).Whole("id"));
   return Json::Object();
 }
 

@@ -43,11 +43,8 @@ void CheckOrder(ServerCall& a_call, const Json& a_order, const std::string& a_pr
   if (!a_isGift) {
     Shop::Sell(a_call, TextIn(a_order, "SKU"), a_product, quantity, TextIn(a_order, "TransactionRef"));
   } else if (const std::string mail = TextIn(a_order, "MailKey");
-             !mail.empty() && a_call.server.State()
-                                  .Query("select 1 as there from mail where handle = ? and cast(id as text) = ?",
-                                         a_call.Caller().handle, mail)
-                                  .empty()) {
-    throw Refusal("UnknownMail", "There is no such mail.");
+             !mail.empty() && quantity > a_call.server.Enclosed(a_call.Caller(), mail, a_product)) {
+    throw Refusal("InvalidPurchase", "This was not in the mail.");
   }
 }
 

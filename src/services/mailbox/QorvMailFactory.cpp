@@ -1,0 +1,270 @@
+#include "services/mailbox/QorvMailFactory.h"
+
+#include "analytics/events/QorvAnalytics.h"
+#include "foundation/types/Describe.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/RewardActions.h"
+#include "services/friends/CloseFriendsManager.h"
+#include "services/friends/LocalPlayerHandle.h"
+#include "services/friends/QorvUserManager.h"
+#include "services/guild/QorvGuildManager.h"
+#include "services/mailbox/ExternalMessageManager.h"
+#include "simulation/economy/currency/PurchaseInfo.h"
+#include "simulation/economy/currency/QorvCurrencyManager.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/safes/CrateData.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/guild/PlayerGuildData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerRecords.h"
+#include "simulation/world/PvPData.h"
+#include "store/catalog/Catalog.h"
+#include "store/catalog/Item.h"
+#include "store/offers/DMOfferManager.h"
+#include "store/shop/StoredPurchase.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(QorvMailFactory) {}
+#define QORV_MAIL(Name)                  \
+  QORV_DESCRIBE(QorvMailFactory::Name) { \
+    type.In<QorvMailFactory>();          \
+  }
+QORV_MAIL(TokenDonatedMessage)
+QORV_MAIL(RemovedFromGuildMessage)
+QORV_MAIL(QorvExternalMessageRewardMessage)
+QORV_MAIL(CloseFriendRewardAvailableMessage)
+QORV_MAIL(CloseFriendLootBenefitMessage)
+QORV_MAIL(CloseFriendDMBenefitMessage)
+QORV_MAIL(CloseFriendAcceptinInvitePNMessage)
+QORV_MAIL(GuildSafeNextTierPN)
+QORV_MAIL(GuildRequestAcceptedPN)
+QORV_MAIL(GuildRequestReceivedPN)
+QORV_MAIL(FriendRequestReceivedPN)
+QORV_MAIL(CloseFriendInviteConfirmationMessage)
+QORV_MAIL(GuildSafeAcquiredMessage)
+QORV_MAIL(PendingPurchaseMessage)
+QORV_MAIL(DelayedBundle)
+#undef QORV_MAIL
+
+using RTYPE = Enums::RTYPE;
+
+// --- What a message brings: the first object of its first action ---
+
+static Json PayloadOf(const Mailbox::Message& a_message) {
+  const auto& json = a_message.Attachments.front()->JSON;
+  return json && !json->empty() ? json->front() : Json();
+}
+static std::string TextIn(const Json& a_payload, const char* a_name) {
+  return a_payload[a_name].AsText().value_or("");
+}
+static int32_t NumberIn(const Json& a_payload, const char* a_name) {
+  return a_payload[a_name].AsInt().value_or(0);
+}
+
+// --- Guilds ---
+
+QorvMailFactory::TokenDonatedMessage::TokenDonatedMessage(const Message& a_message) : AutomaticMessage(a_message) {
+  const Json payload = PayloadOf(a_message);
+  TokenResourceID = TextIn(payload, "TokenResourceID");
+  Amount = NumberIn(payload, "Amount");
+  GUID id;
+  if (const std::string text = TextIn(payload, "DonationID"); !text.empty() && GUID::TryParse(text, id))
+    DonationID = id;
+}
+void QorvMailFactory::TokenDonatedMessage::Collect() {
+  PurchaseInfo info(LedgerReason::Reward);
+  info.transactionType = "Reward";
+  info.gameDetails = "TokenDonationRecieved";
+  if (auto* currencies = QorvCurrencyManager::Instance()) {
+    currencies->LedgerResourceTokenChange(TokenResourceID, Amount, info);
+  }
+  if (!DonationID) return;
+  const auto done = New<CompleteTokenDonationAction>();
+  done->DonationID = *DonationID;
+  ServerActionManager::SendAction(done);
+  ServerActionManager::PushActionsToVTSImmediately();
+}
+
+void QorvMailFactory::RemovedFromGuildMessage::Collect() {
+  if (auto* guilds = QorvGuildManager::Instance()) guilds->ForceUpdatePlayerGuildState(false);
+}
+
+QorvMailFactory::GuildRequestAcceptedPN::GuildRequestAcceptedPN(const Message& a_message)
+    : AutomaticMessage(a_message), m_guildID(TextIn(PayloadOf(a_message), "GuildRequestAccptedGuildiID")) {}
+// The guild service then tells the rest.
+void QorvMailFactory::GuildRequestAcceptedPN::Collect() {
+  const QorvGuildManager* guilds = QorvGuildManager::Instance();
+  const PlayerData* player = PlayerData::Current();
+  const bool hasGuild = guilds && guilds->LocalGuildInfo();
+  if (m_guildID.empty() || hasGuild || !player || !player->ClientGuildData) return;
+  if (player->ClientGuildData->CurrentGuildID.empty()) player->ClientGuildData->CurrentGuildID = m_guildID;
+}
+
+QorvMailFactory::GuildSafeAcquiredMessage::GuildSafeAcquiredMessage(const Message& a_message)
+    : AutomaticMessage(a_message) {
+  const Json payload = PayloadOf(a_message);
+  Tier = NumberIn(payload, "GuildSafeTier");
+  Rank = NumberIn(payload, "GuildSafeRank");
+  TemplateID = NumberIn(payload, "GuildSafeTemplateID");
+}
+void QorvMailFactory::GuildSafeAcquiredMessage::Collect() {
+  QorvAnalytics::GuildSafeAcquired(Tier, Rank, TemplateID);
+}
+
+// --- Rewards for invitations ---
+
+QorvMailFactory::QorvExternalMessageRewardMessage::QorvExternalMessageRewardMessage(const Message& a_message)
+    : OnlineMessage(a_message) {
+  const ExternalMessageManager* rewards = ExternalMessageManager::Instance();
+  const int32_t id = NumberIn(PayloadOf(a_message), "ExternalMessageRewardTemplate");
+  if (rewards) m_externalMessageTemplate = rewards->GetExternalMessageTemplate(id);
+}
+QorvMailFactory::QorvExternalMessageRewardMessage::~QorvExternalMessageRewardMessage() = default;
+const ExternalMessageRewardTemplate* QorvMailFactory::QorvExternalMessageRewardMessage::ExternalMessageTemplate()
+    const {
+  return m_externalMessageTemplate.Get();
+}
+
+void QorvMailFactory::QorvExternalMessageRewardMessage::Collect() {
+  using Reward = ExternalMessageRewardTemplate::RewardType;
+  const PlayerData* player = PlayerData::Current();
+  const ExternalMessageRewardTemplate* reward = m_externalMessageTemplate.Get();
+  if (!reward || !player) return;
+  const auto info = New<PurchaseInfo>(LedgerReason::Purchase);
+  info->itemType = QorvCurrencyManager::ExternalMessageRewardType();
+  info->templateId = static_cast<uint32_t>(reward->m_templateId);
+  info->transactionType = "Reward";
+  info->gameDetails = reward->m_senderReward ? "Player invited enough people for the next reward tier"
+                                             : "Player downloaded the game from an invite";
+  if (reward->m_rewardType == Reward::Gold || reward->m_rewardType == Reward::TP) {
+    const RTYPE type = reward->m_rewardType == Reward::Gold ? RTYPE::GOLD : RTYPE::TP;
+    player->Info->IncrementResource(type, reward->m_rewardAmount, info.Get());
+  }
+  const SafeTemplate* safe =
+      reward->m_rewardType == Reward::Crate ? SafeManager::Find(reward->m_rewardTemplateId) : nullptr;
+  if (!safe) return;
+  New<CrateData>(*safe, player->PvP ? player->PvP->CurrentBandID() : 0)
+      ->GetRewards(CrateStorageLocation::None, -1,
+                   [self = Ref<QorvExternalMessageRewardMessage>(this)](LootTableRewards* a_rewards) {
+                     if (self->OnRewardsRetrieved) self->OnRewardsRetrieved(a_rewards);
+                   });
+}
+
+// --- Close friends ---
+
+QorvMailFactory::CloseFriendLootBenefitMessage::CloseFriendLootBenefitMessage(const Message& a_message)
+    : OnlineMessage(a_message) {
+  const Json payload = PayloadOf(a_message);
+  m_lootBenefit = NumberIn(payload, "LootBenefits");
+  m_benefitSender = TextIn(payload, "BenefitSender");
+  if (const SafeTemplate* safe = SafeManager::Find(m_lootBenefit)) m_crateData = New<CrateData>(*safe, 1);
+  QorvUserManager* users = QorvUserManager::Instance();
+  if (!users || m_benefitSender.empty()) return;
+  users->LoadUser(m_benefitSender, [self = Ref<CloseFriendLootBenefitMessage>(this)](IAuthUser& a_user) {
+    if (auto* user = dynamic_cast<Object*>(&a_user)) self->LootSender = {user, &a_user};
+  });
+}
+QorvMailFactory::CloseFriendLootBenefitMessage::~CloseFriendLootBenefitMessage() = default;
+const SafeTemplate* QorvMailFactory::CloseFriendLootBenefitMessage::Template() const {
+  return m_crateData ? m_crateData->Template.Get() : nullptr;
+}
+void QorvMailFactory::CloseFriendLootBenefitMessage::Collect() {
+  if (!m_crateData) return;
+  m_crateData->GetRewards(CrateStorageLocation::None, -1,
+                          [self = Ref<CloseFriendLootBenefitMessage>(this)](LootTableRewards* a_rewards) {
+                            if (self->OnRewardsRetrieved) self->OnRewardsRetrieved(a_rewards);
+                          });
+}
+
+QorvMailFactory::CloseFriendDMBenefitMessage::CloseFriendDMBenefitMessage(const Message& a_message)
+    : AutomaticMessage(a_message) {
+  // A list, or the text of one.
+  Json skus = PayloadOf(a_message)["DMBenefits"];
+  if (skus.IsText()) skus = Json::Parse(*skus.AsText());
+  for (const Json& sku : skus.Items()) m_dmBenefits.push_back(sku.AsText().value_or(""));
+}
+void QorvMailFactory::CloseFriendDMBenefitMessage::Collect() {
+  DMOfferManager* offers = DMOfferManager::Instance();
+  for (const std::string& sku : m_dmBenefits) {
+    const Item* item = Catalog::Instance()->GetItem(sku);
+    const bool isOffered = item && !item->publicRelId.empty() && item->availability() == Item::Availability::Available;
+    DMOfferGroup* group = isOffered && offers ? offers->GetOfferGroupFromItem(*item) : nullptr;
+    if (group) offers->CreateAndDisplayOffer(*group, nullptr, false, true);
+  }
+}
+
+QorvMailFactory::CloseFriendInviteConfirmationMessage::CloseFriendInviteConfirmationMessage(const Message& a_message)
+    : AutomaticMessage(a_message) {
+  const Json payload = PayloadOf(a_message);
+  m_inviteTarget = TextIn(payload, "CloseFriendInviteTarget");
+  m_inviteID = TextIn(payload, "CloseFriendInviteID");
+}
+void QorvMailFactory::CloseFriendInviteConfirmationMessage::Collect() {
+  CloseFriendsManager::Instance()->ConfirmCloseFriendInvite(m_inviteTarget, m_inviteID, [target = m_inviteTarget] {
+    QorvUserManager* users = QorvUserManager::Instance();
+    if (!users) return;
+    users->LoadUser(target, [](IAuthUser& a_user) {
+      LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
+      if (player) player->SendFriendRequest(&a_user, nullptr);
+    });
+  });
+}
+
+// --- What was bought ---
+
+std::string QorvMailFactory::DelayedBundle::CreateKey(const std::string& a_bundleName, int32_t a_itemID) {
+  return KEY_PREFIX + a_bundleName + std::to_string(a_itemID);
+}
+QorvMailFactory::DelayedBundle::DelayedBundle(Ref<StorageItem> a_item)
+    : OfflineMessage(CreateKey(a_item->m_bundleName, a_item->m_itemID), "Store", StoredPurchase::GetName(*a_item)),
+      m_bundleName(a_item->m_bundleName),
+      m_item(std::move(a_item)) {}
+QorvMailFactory::DelayedBundle::~DelayedBundle() = default;
+StorageItem* QorvMailFactory::DelayedBundle::Stored() const {
+  return m_item.Get();
+}
+
+void QorvMailFactory::DelayedBundle::Collect() {
+  StoredPurchase::CollectItem(m_item, [self = Ref<DelayedBundle>(this)](LootTableRewards* a_rewards) {
+    if (self->m_del_rewardsRetrieved) self->m_del_rewardsRetrieved(a_rewards);
+  });
+}
+
+// --- The factory ---
+
+using Maker = Ref<MailFactory::MessageData> (*)(const Mailbox::Message&);
+
+template <class T>
+static Ref<MailFactory::MessageData> Make(const Mailbox::Message& a_message) {
+  return New<T>(a_message);
+}
+
+Ref<MailFactory::MessageData> QorvMailFactory::ExtractMessageData(const Message& a_message) {
+  static const std::map<std::string, Maker> kinds = {
+      {"TokenDonation", &Make<TokenDonatedMessage>},
+      {"RemovedFromGuild", &Make<RemovedFromGuildMessage>},
+      {"ExternalMessageReward", &Make<QorvExternalMessageRewardMessage>},
+      {"CloseFriendRewardAvailable", &Make<CloseFriendRewardAvailableMessage>},
+      {"CloseFriendLootBenefit", &Make<CloseFriendLootBenefitMessage>},
+      {"CloseFriendDMBenefit", &Make<CloseFriendDMBenefitMessage>},
+      {"CloseFriendAcceptInvitePN", &Make<CloseFriendAcceptinInvitePNMessage>},
+      {"GuildSafeNextTierPN", &Make<GuildSafeNextTierPN>},
+      {"GuildRequestAcceptedPN", &Make<GuildRequestAcceptedPN>},
+      {"GuildRequestReceivedPN", &Make<GuildRequestReceivedPN>},
+      {"FriendRequestReceivedPN", &Make<FriendRequestReceivedPN>},
+      {"CloseFriendInviteConfirmation", &Make<CloseFriendInviteConfirmationMessage>},
+      {"GuildSafeAcquired", &Make<GuildSafeAcquiredMessage>},
+      {"QorvPendingPurchase", &Make<PendingPurchaseMessage>}};
+  const auto kind = a_message.Attachments.empty() ? kinds.end() : kinds.find(a_message.Attachments.front()->Action);
+  return kind == kinds.end() ? Make<CustomerSupportMessage>(a_message) : kind->second(a_message);
+}
+
+Ref<Mailbox::Message> QorvMailFactory::CreatePendingPurcahseMessage(const std::string& a_subject,
+                                                                    const std::string& a_body) {
+  return CreateMessage(a_subject, a_body, "QorvPendingPurchase", {});
+}
+
+}  // namespace qorv

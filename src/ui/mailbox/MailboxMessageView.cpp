@@ -1,0 +1,288 @@
+#include "ui/mailbox/MailboxMessageView.h"
+
+#include "client/start/QorvSimClient.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
+#include "engine/screen/text/MarkUp.h"
+#include "engine/view/Texture.h"
+#include "foundation/time/Clock.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/LocalizedText.h"
+#include "localisation/MadlibBlock.h"
+#include "services/friends/LocalPlayerHandle.h"
+#include "services/friends/QorvUserManager.h"
+#include "services/friends/SocialGift.h"
+#include "services/mailbox/QorvMailFactory.h"
+#include "services/mailbox/QorvMailboxManager.h"
+#include "simulation/economy/currency/Currency.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/player/PlayerRecords.h"
+#include "store/purchases/Factory.h"
+#include "store/shop/IItemDisplayProvider.h"
+#include "store/shop/StoredPurchase.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
+#include "ui/hud/ResourceShowerSettings.h"
+#include "ui/mailbox/MailboxPanel.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(MailboxSocialGiftView) {
+  QORV_FIELDS(m_icon, m_quantity);
+}
+QORV_DESCRIBE(MailboxMessageView) {
+  QORV_FIELDS(m_UnreadIcon, m_Icon, m_SenderName, m_Subject, m_MessageBody, m_MessageBodyGO, m_ExpiresOnGO,
+              m_ExpiresOnValueText, m_openBtnText, m_GiftsGO, m_GiftsViews, m_CollectButton, m_resourceShowerSettings,
+              m_blockButton, m_deleteObject, m_deleteText, m_collectText, m_exipredMessageText, m_ConfirmBlockPlayer,
+              m_BlockSuccessfulMsg, m_BlockErrorMsg);
+  QORV_METHODS(OnOpenButtonClicked, OnCollectButtonClicked, OnDeleteButton, OnBlockButtonClicked);
+}
+
+using Mails = QorvMailFactory;
+
+static const LocSettings* Texts() {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  return client ? client->LocSettings().Get() : nullptr;
+}
+static Ref<LocalizationText> MailText(const char* a_key) {
+  return New<LocalizationText>("Mail", a_key);
+}
+static std::string Filled(const Ref<LocalizationText>& a_text, const MadlibBlock& a_args) {
+  return a_text ? a_text->GetStringWithFormat(a_args) : "";
+}
+
+// --- A gift ---
+
+MailboxSocialGiftView::MailboxSocialGiftView() = default;
+MailboxSocialGiftView::~MailboxSocialGiftView() = default;
+
+IItemDisplayProvider* MailboxSocialGiftView::GetDisplayProvider(const std::string& a_sku) {
+  return Factory::ItemFactory().GetCreator<IItemDisplayProvider>(a_sku);
+}
+
+void MailboxSocialGiftView::Init(const SocialGift& a_gift) {
+  const IItemDisplayProvider* provider = GetDisplayProvider(a_gift.SKU());
+  const std::optional<ItemDisplayData> data = provider ? provider->GetItemDisplayData() : std::nullopt;
+  if (const LocSettings* texts = Texts()) {
+    const bool isCurrency = Exchange::GetCurrency(a_gift.SKU()) != nullptr;
+    provider && !isCurrency ? texts->SetAsMultipleText(m_quantity, a_gift.Quantity())
+                            : texts->SetAsNumberText(m_quantity, a_gift.Quantity(), provider != nullptr);
+  }
+  if (data) SpriteDisplayData::UpdateImage(m_icon, data->Image);
+  UIUtils::SetActive(m_icon, data && m_icon && m_icon->GetSprite());
+}
+
+// --- An entry ---
+
+MailboxMessageView::MailboxMessageView() = default;
+MailboxMessageView::~MailboxMessageView() = default;
+ResourceShowerSettings* MailboxMessageView::ShowerSettings() const {
+  return m_resourceShowerSettings.Get();
+}
+
+static bool IsPurchase(const MailFactory::MessageData& a_entry) {
+  return dynamic_cast<const Mails::PendingPurchaseMessage*>(&a_entry) != nullptr;
+}
+static const std::vector<Ref<SocialGift>>& GiftsOf(const MailFactory::MessageData& a_entry) {
+  static const std::vector<Ref<SocialGift>> none;
+  const auto* notice = dynamic_cast<const MailFactory::CustomerSupportMessage*>(&a_entry);
+  return notice ? notice->Gifts() : none;
+}
+
+IAuthUser* MailboxMessageView::SenderOf(const Entry& a_entry) const {
+  const auto* loot = dynamic_cast<const Mails::CloseFriendLootBenefitMessage*>(&a_entry);
+  if (loot && loot->LootSender) return loot->LootSender.Get();
+  const MailboxManager* mailbox = MailboxManager::Instance();
+  return mailbox ? mailbox->GetSender(a_entry.Sender()) : nullptr;
+}
+
+std::string MailboxMessageView::SenderName() const {
+  const auto* mailbox = QorvMailboxManager::InstanceAsQorvMailboxManager();
+  if (mailbox && IsPurchase(*m_message)) {
+    return mailbox->PendingPurchaseSenderName() ? mailbox->PendingPurchaseSenderName()->Text() : "";
+  }
+  if (const auto* bundle = dynamic_cast<const Mails::DelayedBundle*>(m_message.Get()); mailbox && bundle) {
+    MadlibBlock args;
+    args.AddArg("Bundle", bundle->BundleName());
+    return Filled(Ref<LocalizationText>(mailbox->MsgDelayedBundle()), args);
+  }
+  const IAuthUser* sender = SenderOf(*m_message);
+  return sender ? WithoutTags(sender->userName()) : "";
+}
+
+// Texts of players show as they wrote them.
+static std::string Plain(const std::string& a_text, const IAuthUser* a_sender) {
+  return a_sender ? WithoutTags(a_text) : a_text;
+}
+
+std::string MailboxMessageView::Subject() const {
+  const MailboxPanel* panel = MailboxPanel::Instance();
+  const IAuthUser* sender = SenderOf(*m_message);
+  const std::string& subject = m_message->Subject();
+  MadlibBlock args;
+  if (const auto* reward = dynamic_cast<const Mails::QorvExternalMessageRewardMessage*>(m_message.Get())) {
+    const bool isInviter = reward->ExternalMessageTemplate() && reward->ExternalMessageTemplate()->m_senderReward;
+    return panel ? Filled(isInviter ? panel->ExternalMessageRewardInviterTitle()
+                                    : panel->ExternalMessageRewardReceiverTitle(),
+                          args)
+                 : "";
+  }
+  const auto* loot = dynamic_cast<const Mails::CloseFriendLootBenefitMessage*>(m_message.Get());
+  if (loot && panel && loot->Template() && sender) {
+    args.AddArg("USER", WithoutTags(sender->userName()));
+    args.AddArg("LOOT", loot->Template()->DisplayName ? loot->Template()->DisplayName->Text() : std::string());
+    return Filled(panel->CloseFriendLootBenefitSubject(), args);
+  }
+  if (subject.find('_') == std::string::npos) {
+    const MailboxManager* mailbox = MailboxManager::Instance();
+    args.AddArg("TEXT", Plain(subject, sender));
+    return mailbox ? Filled(mailbox->MsgTextGeneric(), args) : subject;
+  }
+  args.AddArg("NAME", SenderName());
+  return LocalizationText(std::string_view(subject)).GetStringWithFormat(args);
+}
+
+std::string MailboxMessageView::Body() const {
+  if (const auto* reward = dynamic_cast<const Mails::QorvExternalMessageRewardMessage*>(m_message.Get())) {
+    const MailboxPanel* panel = MailboxPanel::Instance();
+    const bool isInviter = reward->ExternalMessageTemplate() && reward->ExternalMessageTemplate()->m_senderReward;
+    return panel ? Filled(isInviter ? panel->ExternalMessageRewardInviterBody()
+                                    : panel->ExternalMessageRewardReceiverBody(),
+                          {})
+                 : "";
+  }
+  const auto* online = dynamic_cast<const MailFactory::OnlineMessage*>(m_message.Get());
+  return online ? Plain(online->Body(), IsPurchase(*m_message) ? nullptr : SenderOf(*m_message)) : "";
+}
+
+void MailboxMessageView::UpdateView(const Ref<Entry>& a_entry) {
+  m_message = a_entry;
+  if (!m_message) return;
+  const auto* mailbox = QorvMailboxManager::InstanceAsQorvMailboxManager();
+  UIUtils::SetActive(m_UnreadIcon, mailbox && !mailbox->IsViewed(*m_message));
+  if (m_SenderName) m_SenderName->SetText(SenderName());
+  if (m_Subject) m_Subject->SetText(Subject());
+  const std::string body = m_MessageBody ? Body() : "";
+  if (m_MessageBody) m_MessageBody->SetText(body);
+  UIUtils::SetActive(m_MessageBodyGO, !body.empty());
+  RefreshExpirationTime();
+  ShowGifts();
+  ShowIcon();
+  ShowButtons();
+}
+
+void MailboxMessageView::ShowIcon() {
+  const auto* mailbox = QorvMailboxManager::InstanceAsQorvMailboxManager();
+  if (!m_Icon || !mailbox) return;
+  const auto* bundle = dynamic_cast<const Mails::DelayedBundle*>(m_message.Get());
+  const int32_t icon = bundle && bundle->Stored() ? StoredPurchase::GetIcon(*bundle->Stored()) : 0;
+  SpriteDisplayData::UpdateImage(m_Icon, icon > 0 ? icon : mailbox->SupportDefaultSpriteTID());
+  const bool isNotice = IsPurchase(*m_message) || As<MailFactory::CustomerSupportMessage>(m_message);
+  IAuthUser* sender = bundle || isNotice ? nullptr : SenderOf(*m_message);
+  QorvUserManager* users = QorvUserManager::Instance();
+  if (!sender || !sender->playerHandle() || !users) return;
+  users->LoadImage(*sender, [self = Ref<MailboxMessageView>(this), entry = m_message](const Ref<Texture>& a_picture) {
+    if (a_picture && self && self->m_message == entry) self->m_Icon->SetSprite(SpriteHelpers::CreateSprite(a_picture));
+  });
+}
+
+void MailboxMessageView::RefreshExpirationTime() {
+  const auto* online = dynamic_cast<const MailFactory::OnlineMessage*>(m_message.Get());
+  const bool expires = online && online->Expires();
+  UIUtils::SetActive(m_ExpiresOnGO, expires);
+  if (!expires || !m_ExpiresOnValueText) return;
+  const TimeSpan remaining = online->ExpirationTime() - Clock::Utc();
+  if (remaining <= TimeSpan()) return UIUtils::SetText(m_ExpiresOnValueText, m_exipredMessageText);
+  if (const LocSettings* texts = Texts()) texts->FormatWithTimeSpanApproximation(m_ExpiresOnValueText, remaining, true);
+}
+
+// --- What is enclosed ---
+
+void MailboxMessageView::ShowGifts() {
+  const std::vector<Ref<SocialGift>>& gifts = GiftsOf(*m_message);
+  UIUtils::SetActive(m_GiftsGO, !gifts.empty());
+  for (size_t i = 0; i < m_GiftsViews.size(); ++i) {
+    UIUtils::SetActive(m_GiftsViews[i], i < gifts.size());
+    if (i < gifts.size()) m_GiftsViews[i]->Init(*gifts[i]);
+  }
+}
+
+MailboxMessageView::GiftInfo MailboxMessageView::Gifts() const {
+  using Category = ItemDisplayData::Category;
+  const Vector3 place = m_CollectButton ? m_CollectButton->Position() : Owner().Position();
+  GiftInfo info{.gold = place, .dust = place, .tp = place};
+  const std::vector<Ref<SocialGift>>& gifts = GiftsOf(*m_message);
+  for (size_t i = 0; i < std::min(gifts.size(), m_GiftsViews.size()); ++i) {
+    const std::string& sku = gifts[i]->SKU();
+    if (const Currency* currency = Exchange::GetCurrency(sku)) {
+      const Vector3 from = m_GiftsViews[i]->Owner().Position();
+      (currency->Tender() != TenderType::Basic ? info.tp : sku == "QV-QS-BASIC-1" ? info.gold : info.dust) = from;
+      continue;
+    }
+    info.onlyResources = false;
+    const IItemDisplayProvider* provider = MailboxSocialGiftView::GetDisplayProvider(sku);
+    const std::optional<ItemDisplayData> data = provider ? provider->GetItemDisplayData() : std::nullopt;
+    if (data && data->ItemCategory == Category::SAFE) info.crateID = provider->GetItemTemplateID();
+    if (data && data->ItemCategory == Category::CRYSTAL) info.crystalType = SafePrefabType::METEOR_COMMON;
+  }
+  return info;
+}
+
+// --- Buttons ---
+
+void MailboxMessageView::ShowButtons() {
+  const bool hasGifts = !GiftsOf(*m_message).empty();
+  const bool isRequest = As<MailFactory::FriendRequest>(m_message) != nullptr;
+  const bool isBundle = As<Mails::DelayedBundle>(m_message) != nullptr;
+  const bool isReward = As<Mails::QorvExternalMessageRewardMessage>(m_message) != nullptr;
+  UIUtils::SetActive(m_CollectButton, hasGifts || isRequest || isBundle || isReward);
+  UIUtils::SetActive(m_deleteObject, !isReward && (isRequest || !hasGifts));
+  UIUtils::SetActive(m_blockButton, isRequest);
+  UIUtils::SetText(m_collectText, MailText(isRequest ? "Accept" : "Collect"));
+  UIUtils::SetText(m_deleteText, MailText(isRequest ? "Decline" : "Delete"));
+  const bool isCollectedAtOnce = isBundle || isReward || As<Mails::CloseFriendLootBenefitMessage>(m_message);
+  UIUtils::SetText(m_openBtnText, MailText(isCollectedAtOnce ? "Collect" : "Open"));
+}
+
+void MailboxMessageView::OnOpenButtonClicked() {
+  if (del_OpenButtonClicked) del_OpenButtonClicked(*this);
+}
+void MailboxMessageView::OnCollectButtonClicked() {
+  if (del_CollectButtonClicked) del_CollectButtonClicked(*this);
+}
+void MailboxMessageView::OnDeleteButton() {
+  if (OnDeleteClicked) OnDeleteClicked(*this);
+}
+
+void MailboxMessageView::OnBlockButtonClicked() {
+  if (!As<MailFactory::FriendRequest>(m_message)) return;
+  const auto args = New<MadlibBlock>();
+  args->AddArg("NAME", SenderName());
+  QorvPlatformMessageBox::GreenRed(
+      nullptr, m_ConfirmBlockPlayer, New<LocalizationText>("Buttons", "Block"),
+      New<LocalizationText>("Buttons", "Cancel"),
+      [self = Ref<MailboxMessageView>(this)] {
+        if (self) self->OnBlockConfirmed();
+      },
+      nullptr, nullptr, args);
+}
+void MailboxMessageView::OnBlockConfirmed() {
+  IAuthUser* sender = As<MailFactory::FriendRequest>(m_message) ? SenderOf(*m_message) : nullptr;
+  LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
+  if (!sender || !player) return;
+  player->BlockUser(sender, [self = Ref<MailboxMessageView>(this)](PlayerHandleResult a_result) {
+    if (!self) return;
+    if (a_result != PlayerHandleResult::Success) {
+      const LocSettings* texts = Texts();
+      QorvPlatformMessageBox::QorvOK(texts ? Ref<LocalizationText>(texts->Error()) : nullptr, self->m_BlockErrorMsg);
+      return;
+    }
+    QorvPlatformMessageBox::QorvOK(self->m_BlockSuccessfulMsg);
+    if (self->del_OnBlockClicked) self->del_OnBlockClicked(*self);
+  });
+}
+
+}  // namespace qorv

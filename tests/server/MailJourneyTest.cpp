@@ -1,0 +1,207 @@
+// The player's mail, from the badge on the home screen to what was enclosed, by fingers alone.
+#include "engine/animation/Animator.h"
+#include "localisation/LocalizationText.h"
+#include "server/Journey.h"
+#include "services/friends/QorvUserManager.h"
+#include "services/mailbox/QorvMailFactory.h"
+#include "services/mailbox/QorvMailboxManager.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/economy/safes/Locksmith.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "store/catalog/Item.h"
+#include "store/purchases/Creator.h"
+#include "store/shop/LootBundle.h"
+#include "ui/base/UIManager.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/mailbox/MailboxMessageView.h"
+#include "ui/mailbox/MailboxPanel.h"
+#include "ui/safes/SafeOpenUI.h"
+
+namespace qorv {
+namespace {
+
+struct MailJourneyTest : Journey {
+  using Journey::Journey;
+
+  static PlayerInfoData& Info() { return *QorvSimClient::Game()->Player->Data->Info; }
+  static QorvMailboxManager& Mailbox() { return *QorvMailboxManager::InstanceAsQorvMailboxManager(); }
+  static TestScreen OpenInbox() {
+    TestScreen(TownHUDUI::Instance()).Press("Side/Friends");
+    TestGameServer::Pass(1);
+    return Seen<MailboxPanel>();
+  }
+  static TestScreen Row(const std::string& a_subject) {
+    for (const MailboxMessageView* view : MainUICanvas::Instance()->Owner().GetAllInChildren<MailboxMessageView>()) {
+      if (view->Shown() && view->Shown()->Subject() == a_subject) return TestScreen(view);
+    }
+    ADD_FAILURE() << "There is no " << a_subject;
+    return Seen<MailboxPanel>();
+  }
+  static void TapThrough() {
+    const Ref<SafeOpenUI> reveal = UIManager::Instance()->GetUI<SafeOpenUI>();
+    for (int taps = 0; taps < 100 && SafeOpenUI::IsOpen(); ++taps) {
+      const bool isSummary = reveal->Get<Animator>()->State().Is("Summary");
+      isSummary ? reveal->Animator_OnClick() : TestScreen(reveal.Get()).Press("Shade");
+      TestGameServer::Pass(1);
+    }
+  }
+  int32_t Stored(const char* a_resource) const {
+    const Json& amounts = server.Record(QorvUserManager::LocalPlayerHandleID())["Info"]["ResourceAmount"];
+    return static_cast<int32_t>(amounts["m_resources"][a_resource].AsInt().value_or(0));
+  }
+};
+
+TEST_F(MailJourneyTest, TheFirstLetterBringsACrate) {
+  const TestScreen home(TownHUDUI::Instance());
+  TestGameServer::Pass(12);
+  EXPECT_TRUE(home.IsShown("Friends/New"));
+  const TestScreen inbox = OpenInbox();
+  EXPECT_EQ(inbox.Text("Mails/Name"), "Thimble");
+  inbox.Press("Mails/Open");
+  TestGameServer::Frames([] { return !SafeOpenUI::IsOpen(); });
+  ASSERT_TRUE(SafeOpenUI::IsOpen());
+  TestGameServer::Pass(3);
+  TapThrough();
+  TestGameServer::Pass(3);
+  EXPECT_TRUE(Mailbox().Mail().empty());
+  EXPECT_TRUE(inbox.IsShown("Nobody/Text"));
+  inbox.Press("Close");
+  TestGameServer::Pass(1);
+  EXPECT_FALSE(home.IsShown("Friends/New"));
+  for (const auto& [name, type] : {std::pair("GOLD", Enums::RTYPE::GOLD), std::pair("TP", Enums::RTYPE::TP)}) {
+    EXPECT_EQ(Stored(name), Info().GetResourceBalance(type)) << name;
+  }
+
+  // As at the next start.
+  Mailbox().Init();
+  TestGameServer::Pass(2);
+  EXPECT_TRUE(Mailbox().Mail().empty());
+  EXPECT_TRUE(server.Log("refused").empty());
+}
+
+// Its goods come once, whatever happens on the way.
+struct GiftTest : MailJourneyTest {
+  const Json gift = Json::Parse(R"({"consumed": {"Gift": false}, "Gift": {"QV-QS-BASIC-1": 50}})");
+  const int32_t gold = Info().GetResourceBalance(Enums::RTYPE::GOLD);
+
+  void SetUp() override {
+    if (!Factory::ItemFactory().GetCreator<Creator>("QV-QS-BASIC-1")) GTEST_SKIP() << "Nobody makes the goods yet.";
+  }
+  void Receive() const {
+    server.Mail(QorvUserManager::LocalPlayerHandleID(),
+                Json::Object({{"sender", "writer-2"}, {"subject", "Toll"}, {"body", "Change."}, {"action", gift}}));
+    TestGameServer::Pass(12);
+  }
+  static TestScreen Take() {
+    const TestScreen inbox = OpenInbox();
+    Row("Toll").Press("Open");
+    TestGameServer::Pass(0.5f);
+    EXPECT_EQ(inbox.Text("Gifts/Amount"), "50");
+    inbox.Press("Foot/Collect");
+    return inbox;
+  }
+};
+
+TEST_F(GiftTest, GoldFliesFromTheLetterToItsBar) {
+  Receive();
+  const TestScreen inbox = Take();
+  TestGameServer::Pass(8);
+  EXPECT_FALSE(SafeOpenUI::IsOpen());
+  EXPECT_FALSE(inbox.IsShown("Letter/Open"));
+  EXPECT_EQ(Mailbox().Mail().size(), 1U);
+  EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold + 50);
+  EXPECT_EQ(Stored("GOLD"), gold + 50);
+  EXPECT_TRUE(server.Log("refused").empty());
+}
+
+TEST_F(GiftTest, ALostAnswerCostsNothing) {
+  Receive();
+  server.Disturb({.call = "deleteMessage", .what = Fault::LoseAnswer});
+  Take();
+  TestGameServer::Pass(60);
+  EXPECT_EQ(Stored("GOLD"), gold + 50);
+  EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold + 50);
+}
+
+TEST_F(GiftTest, AMailThatTheServiceKeepsComesAgain) {
+  Receive();
+  server.Disturb({.call = "deleteMessage", .what = Fault::Code, .times = 2});
+  Take();
+  TestGameServer::Pass(60);
+  EXPECT_EQ(Stored("GOLD"), gold);
+  TestScreen(MailboxPanel::Instance()).Press("Close");
+  TestGameServer::Pass(1);
+  Take();
+  TestGameServer::Pass(8);
+  EXPECT_EQ(Stored("GOLD"), gold + 50);
+}
+
+TEST_F(MailJourneyTest, ALetterIsReadAndThrownAway) {
+  server.Mail(QorvUserManager::LocalPlayerHandleID(),
+              Json::Object({{"sender", "writer-2"}, {"subject", "My visit"}, {"body", "I called. <b>B.</b>"}}));
+  TestGameServer::Pass(12);
+  const TestScreen inbox = OpenInbox();
+  EXPECT_FALSE(inbox.IsShown("Letter/Open"));
+  Row("My visit").Press("Open");
+  TestGameServer::Pass(0.5f);
+  EXPECT_EQ(inbox.Text("Head/Title"), "My visit");
+  EXPECT_EQ(inbox.Text("Head/From"), "The Baron");
+  EXPECT_TRUE(inbox.Text("Letter/Open/Text").starts_with("I called. <"));  // as it was written
+  EXPECT_FALSE(inbox.IsShown("Foot/Collect"));
+  inbox.Press("Foot/Delete");
+  TestGameServer::Pass(1);
+  EXPECT_FALSE(inbox.IsShown("Letter/Open"));
+  EXPECT_EQ(Mailbox().Mail().size(), 1U);
+}
+
+TEST_F(MailJourneyTest, WhatComesOfAPurchaseIsTold) {
+  Item item;
+  item.title = "Box";
+  LootBundle bundle;
+  const auto rewards = New<LootTableRewards>();
+  rewards->Rewards.push_back(New<ResourceReward>(Enums::RTYPE::GOLD, 500));
+  const auto tokens = New<CitizenTokenReward>(1, 5);
+  tokens->m_convertedTokenAmount = 2;
+  rewards->Rewards.push_back(tokens);
+  bundle.ReportLootRewards(rewards);
+  const Json sent = Json::Parse(QorvMailFactory::CreatePendingPurcahseMessage("", "")->GetJSONForSend());
+  EXPECT_EQ(sent["action"].ToText(), R"({"consumed":{"QorvPendingPurchase":false},"QorvPendingPurchase":{}})");
+  Mailbox().SendPendingPurchaseMessage(item, bundle);
+  TestGameServer::Pass(12);
+  const auto notice = As<QorvMailFactory::PendingPurchaseMessage>(Mailbox().Mail().back());
+  ASSERT_TRUE(notice);
+  EXPECT_EQ(notice->Body(), "Box was paid for and has now arrived:\n    500 × Gold\n    7 × Brawler");
+}
+
+// A safe that was bought waits in the mailbox.
+struct StoredMailTest : MailJourneyTest {
+  StoredMailTest()
+      : MailJourneyTest({.content = ContentWith({{"Trained", R"("m_purchaseStorage": {})",
+                                                  R"("m_purchaseStorage": {"m_storedItems": [{"$type": )"
+                                                  R"("QorvSim.Common.StorageSafe, QVClient", "m_itemID": 7, )"
+                                                  R"("m_bundleName": "Pack", "m_safeID": 12, "m_bandID": 1}]})"}})}) {}
+};
+
+TEST_F(StoredMailTest, AStoredSafeOpensFromItsRow) {
+  TestGameServer::Pass(12);
+  ASSERT_EQ(Mailbox().Mail().size(), 2U);
+  OpenInbox();
+  const TestScreen row = Row("Silver safe");
+  EXPECT_EQ(row.Text("Name"), "From the shop: Pack");
+  row.Press("Open");
+  TestGameServer::Frames([] { return !SafeOpenUI::IsOpen(); });
+  ASSERT_TRUE(SafeOpenUI::IsOpen());
+  TestGameServer::Pass(3);
+  TapThrough();
+  TestGameServer::Pass(3);
+  EXPECT_EQ(Mailbox().Mail().size(), 1U);
+  const Json info = server.Record(QorvUserManager::LocalPlayerHandleID())["Info"];
+  EXPECT_TRUE(info["m_purchaseStorage"]["m_storedItems"].Items().empty());
+  EXPECT_TRUE(server.Log("refused").empty());
+}
+
+}  // namespace
+}  // namespace qorv

@@ -1,0 +1,57 @@
+#include "server/Letters.h"
+
+#include <algorithm>
+
+#include "foundation/files/Files.h"
+#include "server/GameServer.h"
+
+namespace qorv {
+
+Letters::Letters(GameServer& a_server)
+    : m_server(a_server),
+      m_letters(Json::Parse(Files::Read(a_server.Settings().content + "/server/Letters.json"))["letters"]) {}
+
+std::vector<Player> Letters::Writers() const {
+  std::vector<Player> writers;
+  for (const Json& letter : m_letters.Items()) {
+    const std::string name = letter["from"].AsText().value_or("");
+    if (std::ranges::find(writers, name, &Player::name) != writers.end()) continue;
+    writers.push_back(m_server.Known(name, "writer-" + std::to_string(writers.size() + 1)));
+  }
+  return writers;
+}
+
+// Safes open at once. All else is taken out of the open letter.
+Json Letters::Message(size_t a_index) const {
+  const Json& letter = m_letters[a_index];
+  const std::vector<Player> writers = Writers();
+  const std::string writer = std::ranges::find(writers, letter["from"].AsText().value_or(""), &Player::name)->handle;
+  const std::string item = letter["gift"]["itemId"].AsText().value_or("");
+  const bool isSafe = item.starts_with("Safe");
+  const std::string action = isSafe ? "CloseFriendLootBenefit" : "Gift";
+  Json gift = Json::Object();
+  if (isSafe) {
+    gift.Set("LootBenefits", std::stoi(item.substr(4)));
+    gift.Set("BenefitSender", writer);
+  } else {
+    gift.Set(item, letter["gift"]["quantity"]);
+  }
+  return Json::Object({{"sender", writer},
+                       {"subject", letter["subject"]},
+                       {"body", letter["text"]},
+                       {"action", Json::Object({{"consumed", Json::Object({{action, false}})}, {action, gift}})}});
+}
+
+void Letters::SendNext(const Player& a_player) {
+  Database& state = m_server.State();
+  const auto rows = state.Query("select answer from answers where call = 'letter' and id = ?", a_player.cid);
+  const Json last = rows.empty() ? Json() : Json::Parse(rows[0].Text("answer"));
+  const int32_t sent = last["sent"].AsInt().value_or(0);
+  const auto today = static_cast<double>(m_server.Today());
+  if (last["day"].AsNumber() == today || sent >= static_cast<int32_t>(m_letters.Items().size())) return;
+  m_server.SendMail(Message(static_cast<size_t>(sent)), a_player.handle);
+  state.Execute("insert or replace into answers values ('letter', ?, ?)", a_player.cid,
+                Json::Object({{"day", today}, {"sent", sent + 1}}).ToText());
+}
+
+}  // namespace qorv

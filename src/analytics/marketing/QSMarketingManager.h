@@ -9,6 +9,8 @@ class QSMarketingManager final : public MarketingManager {
   QORV_TYPE(QSMarketingManager, MarketingManager)
  public:
   static QSMarketingManager* Instance();
+  // A way to sign in was joined to the account.
+  static void LogRegistrationWithAppsFlyer(const std::string& a_service);
   void UpdateCatalog();  // and show new offers
   // Asks for the catalog anew, at most every two minutes unless it is forced. The callback hears whether there is one;
   // it may be none.

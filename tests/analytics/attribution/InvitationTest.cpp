@@ -1,0 +1,33 @@
+#include <gtest/gtest.h>
+
+#include "analytics/attribution/AppsFlyerData.h"
+#include "client/start/QorvSimClient.h"
+#include "simulation/player/PlayerData.h"
+#include "support/TestGameServer.h"
+#include "support/TestScreens.h"
+
+namespace qorv {
+namespace {
+
+TEST(Invitation, BringsOnePlayerHoweverManyGamesHeBegins) {
+  TestGameServer server;
+  server.Reply("NotifyGameDownload", R"({"status":0,"statusMessage":"","result":""})");
+  Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
+  TestGame game("Trained");
+  ClientConfig::Instance();
+  TestGameServer::Frames([] { return !ClientConfig::Instance()->IsInitialized(); });
+  const AppsFlyerInstallData invited = AppsFlyerInstallData::Parse(R"({"af_sub1":"baron","af_sub2":"7"})");
+  const auto told = [&](bool a_isNew) {
+    game.Player().IsNew = a_isNew;
+    game.Client().ProcessConversionData(invited);
+    TestGameServer::Pass(5);
+    return server.Asked("NotifyGameDownload").size();
+  };
+  EXPECT_EQ(told(false), 0U);
+  EXPECT_EQ(told(true), 1U);
+  EXPECT_EQ(told(true), 1U);
+  game.Client().OnConversionDataReceived("damaged");
+}
+
+}  // namespace
+}  // namespace qorv

@@ -5,10 +5,12 @@
 #include "server/Journey.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/economy/currency/Currency.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
 #include "store/catalog/Catalog.h"
 #include "store/catalog/CatalogManager.h"
 #include "store/catalog/Item.h"
-#include "store/purchases/Creator.h"
 #include "store/purchases/Purchasing.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 
@@ -21,11 +23,6 @@ struct PurchaseJourneyTest : Journey {
   std::vector<std::string> answers;
 
   PurchaseJourneyTest() {
-    if (!Factory::ItemFactory().GetCreator<Creator>("QV-QS-PREMIUM-1")) {
-      const auto maker = New<CurrencyCreator>();
-      maker->SetName("QV-QS-PREMIUM-1");
-      Factory::ItemFactory().Add(maker);
-    }
     Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
   }
 
@@ -39,11 +36,19 @@ struct PurchaseJourneyTest : Journey {
     Wait([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
     a_button == std::string("back") ? SeenScreen::PressBack() : Seen<QorvPlatformMessageBox>().Press(a_button);
   }
-  static Decimal Balance() { return Exchange::GetCurrency("QV-QS-PREMIUM-1")->Balance(); }
+  // In the ledger, in the player's data and on the server, if they agree.
+  int32_t TP() const {
+    TestGameServer::Pass(2);
+    const int32_t balance = Game().Player->Data->Info->GetResourceBalance(Enums::RTYPE::TP);
+    EXPECT_EQ(Exchange::GetCurrency("QV-QS-PREMIUM-1")->Balance(), Decimal(balance));
+    const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
+    EXPECT_EQ(record["Info"]["ResourceAmount"]["m_resources"]["TP"].AsInt(), balance);
+    return balance;
+  }
 };
 
 TEST_F(PurchaseJourneyTest, TheDesktopsStoreAsksAndRemembers) {
-  const Decimal before = Balance();
+  const int32_t before = TP();
   const auto buy = [&](const char* a_button) {
     const size_t known = answers.size();
     Buy("tp_small");
@@ -54,7 +59,7 @@ TEST_F(PurchaseJourneyTest, TheDesktopsStoreAsksAndRemembers) {
   EXPECT_EQ(buy("Buttons/Stop"), "Store -1008");
   EXPECT_EQ(buy("back"), "Store -1008");
   EXPECT_EQ(buy("Buttons/Go"), "Completed 0");
-  EXPECT_EQ(Balance(), before + 100);
+  EXPECT_EQ(TP(), before + 100);
 
   std::vector<std::string> later;
   Purchasing::PendingCallback.Add(nullptr, [&](const Purchasing::Response& a) { later.push_back(a.Sku); });
@@ -62,18 +67,18 @@ TEST_F(PurchaseJourneyTest, TheDesktopsStoreAsksAndRemembers) {
   EXPECT_EQ(buy(""), "Store 4");  // without a question: the first one goes on
   Purchasing::GetPendingPurchases();
   TestGameServer::Pass(5);
-  EXPECT_EQ(Balance(), before + 100);
+  EXPECT_EQ(TP(), before + 100);
   TestGameServer::Pass(60);
   Purchasing::GetPendingPurchases();
   Wait([&] { return later.empty(); });
   EXPECT_THAT(later, ElementsAre("tp_small"));
-  EXPECT_EQ(Balance(), before + 200);
+  EXPECT_EQ(TP(), before + 200);
 
   server.Refund(QorvUserManager::LocalPlayerHandleID(), "tp_small");
   TestGameServer::Pass(310);
-  EXPECT_EQ(Balance(), before + 100);
+  EXPECT_EQ(TP(), before + 100);
   TestGameServer::Pass(310);
-  EXPECT_EQ(Balance(), before + 100);
+  EXPECT_EQ(TP(), before + 100);
 }
 
 // What the order service answers when the catalog is asked for anew.

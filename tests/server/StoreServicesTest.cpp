@@ -119,14 +119,14 @@ TEST_F(StoreServicesTest, RealMoneyComesFromTheStoreOfDesktopsOnly) {
 
 TEST_F(StoreServicesTest, WhatIsStoredIsCollectedOnce) {
   server.Give(player.handle, "TP", 200);
-  Json safe = Order("bundle_starter", "Safe12", 1);
+  Json safe = Order("bundle_starter", "ChestSafe", 1);
   safe.Set("CrateID", 12);
   safe.Set("CurrentPvPBandID", 1);
   safe.Set("BundleName", "Chest");
   const Json stored = Game("QorvStoreAPI/RqCrStCr", By(safe))["Safes"];
   ASSERT_EQ(Count(stored), 1U);
   EXPECT_EQ(stored[0]["m_safeID"].AsInt(), 12);
-  Json pack = Order("bundle_starter", "CrystalPack1", 1);
+  Json pack = Order("bundle_starter", "ChestCrystals", 1);
   pack.Set("GeneratorIDs", Json::Array({1, 2}));
   const Json crystals = Game("QorvStoreAPI/RqCrStCrPa", By(pack))["CrystalPacks"];
   EXPECT_EQ(crystals[0]["m_rarityCount"][1].AsInt(), 2);

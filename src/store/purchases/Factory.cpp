@@ -12,7 +12,7 @@ namespace qorv {
 
 QORV_DESCRIBE(Factory) {
   type.Namespace("Store");
-  QORV_FIELDS(m_creatorStore);
+  QORV_FIELDS(m_creatorStore, m_creatorList);
   QORV_METHODS(OnAfterDeserialize);
 }
 QORV_DESCRIBE(Factory::ICreator) {
@@ -54,6 +54,12 @@ static Ref<Factory::ICreator> ReadCreator(const std::string& a_text) {
 }
 
 void Factory::OnAfterDeserialize() {
+  for (const Ref<ICreator>& creator : std::exchange(m_creatorList, {})) {
+    if (!creator) continue;
+    creator->OnBeforeSerialize();  // what is written by hand was never saved
+    creator->OnAfterDeserialize();
+    Add(creator);
+  }
   for (const std::string& text : m_creatorStore) {
     if (text.empty()) continue;
     Guarded(this, "a creator", [&] {

@@ -1,5 +1,5 @@
 // Knows who makes the goods of each product that is sold: creators, by the names that the catalog uses. Those of the
-// store are authored in the asset "ItemFactory", each as a small JSON text.
+// store are authored in the asset "ItemFactory", as a list; what comes from elsewhere has a small JSON text for each.
 //
 //   auto* creator = Factory::ItemFactory().GetCreator<Creator>(product.itemId);
 #pragma once

@@ -6,6 +6,7 @@
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
 #include "net/TimeUtility.h"
 #include "simulation/economy/currency/Currency.h"
 #include "simulation/economy/safes/SafeManager.h"
@@ -147,7 +148,9 @@ void QorvCatalogStoreItem::GiveMoneyBack() const {
     info->gameDetails = Sku();
     currency->Add(SaleCost(), info.Get());
   }
-  QorvPlatformMessageBox::QorvOK(GameSettings::Texts().PurchaseTokenError());
+  const auto madlibs = New<MadlibBlock>();
+  madlibs->AddArg("ITEM", Title());
+  QorvPlatformMessageBox::QorvOK(GameSettings::Texts().PurchaseTokenError(), nullptr, madlibs);
 }
 
 // --- Offers ---

@@ -123,7 +123,9 @@ static std::string CreateDescription(int32_t a_amount, Enums::RARITY a_rarity) {
   madlibs.AddArg("RARITY", a_rarity == NONE ? "" : Value(a_rarity).ToText());
   madlibs.AddArg("PLURAL", a_amount == 1 ? "" : "s");
   LocalizationText* text = GameSettings::Texts().StoreDelayedCrystalPackDsc();
-  return text ? text->GetStringWithFormat(madlibs) : "";
+  std::string description = text ? text->GetStringWithFormat(madlibs) : "";
+  const size_t gap = description.find("  ");  // where the rarity would stand
+  return gap == std::string::npos ? description : description.erase(gap, 1);
 }
 
 std::string StoredPurchase::GetName(const StorageItem& a_item) {

@@ -1,34 +1,71 @@
 #include "ui/shop/AcceleratorPopupUI.h"
 
+#include "engine/animation/Animator.h"
 #include "engine/screen/Button.h"
-#include "engine/screen/Visual.h"
+#include "engine/screen/Effects.h"
+#include "engine/screen/Picture.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
+#include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/world/events/QorvEventBoosterManager.h"
+#include "store/catalog/Item.h"
+#include "store/shop/EventBoosterPurchase.h"
+#include "store/shop/QorvStoreManager.h"
 #include "ui/base/GameSettings.h"
-#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIUtils.h"
+#include "ui/hud/ResourceSettings.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(AcceleratorPopupUI) {
-  QORV_FIELDS(m_acceleratorTitleText, m_acceleratorDescriptionText, m_acceleratorPopupBuyButton);
+  QORV_FIELDS(m_canvasGroup, m_acceleratorTitleText, m_acceleratorDescriptionText, m_acceleratorCostText,
+              m_acceleratorCostIcon, m_acceleratorPopupBuyButton);
   QORV_METHODS(OnPurchaseAcceleratorConfirmButtonClicked);
 }
+
+constexpr const char* m_bPurchasedAnimationParam = "bPurchased";
 
 AcceleratorPopupUI::AcceleratorPopupUI() = default;
 AcceleratorPopupUI::~AcceleratorPopupUI() = default;
 
-void AcceleratorPopupUI::Init(const Ref<QorvEventBooster>& a_booster, std::function<void()> /*a_onPurchaseSuccess*/) {
-  if (!a_booster) return;
-  UIUtils::SetText(m_acceleratorTitleText, a_booster->m_displayName);
-  UIUtils::SetText(m_acceleratorDescriptionText, a_booster->m_description);
+void AcceleratorPopupUI::Init(const Ref<QorvEventBooster>& a_booster, std::function<void()> a_onPurchaseSuccess) {
+  m_booster = a_booster;
+  m_onPurchaseSuccessCallback = std::move(a_onPurchaseSuccess);
+  if (m_canvasGroup) m_canvasGroup->SetInteractive(true);
+  SetPurchaseButtonInteractable(false);  // there is no price yet
+  if (!m_booster) return;
+  UIUtils::SetText(m_acceleratorTitleText, m_booster->m_displayName);
+  UIUtils::SetText(m_acceleratorDescriptionText, m_booster->m_description);
+  const auto onItem = [self = Ref<AcceleratorPopupUI>(this)](Item* a_item) {
+    if (self && a_item) self->Show(*a_item);
+  };
+  QorvStoreManager::Instance()->GetSpecificCatalogItemBundle(m_booster->m_bundleSKU, onItem);
 }
 
-// The catalog has nothing to sell yet (CatalogManager::IsAvailable): the store's own message.
+void AcceleratorPopupUI::Show(const Item& a_item) {
+  const std::string price = a_item.costStr().empty() ? a_item.cost.ToText() : a_item.costStr();
+  UIUtils::SetMadlibArgs(m_acceleratorCostText, "NUM", Value(price), true);
+  const Enums::RTYPE type = QorvCurrencyConverter::GetResourceTypeForCurrencyName(a_item.currencyType);
+  UIUtils::SetActive(m_acceleratorCostIcon, type != Enums::RTYPE::NONE);
+  SpriteDisplayData::UpdateImage(m_acceleratorCostIcon, GameSettings::Resources().GetResourceIcon(type, true));
+  SetPurchaseButtonInteractable(true);
+}
+
 void AcceleratorPopupUI::OnPurchaseAcceleratorConfirmButtonClicked() {
-  QorvPlatformMessageBox::QorvOK(GameSettings::Texts().PurchaseStoreOffline());
+  if (!m_booster) return;
+  if (m_canvasGroup) m_canvasGroup->SetInteractive(false);
+  PurchaseBooster(*m_booster, [self = Ref<AcceleratorPopupUI>(this), done = m_onPurchaseSuccessCallback] {
+    if (done) done();
+    if (self) self->OnPurchased();
+  });
+}
+
+void AcceleratorPopupUI::OnPurchased() {
+  if (m_baseAnimator) m_baseAnimator->Set(m_bPurchasedAnimationParam, true);
+  if (!IsClosing()) BackButtonClicked();
 }
 
 void AcceleratorPopupUI::SetPurchaseButtonInteractable(bool a_interactable) {

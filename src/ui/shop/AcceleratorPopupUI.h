@@ -1,4 +1,4 @@
-// Offers the booster of a live event: what it does, and the way to buy it.
+// Offers the booster of a live event: what it does, what it costs, and the way to buy it.
 #pragma once
 
 #include <functional>
@@ -8,6 +8,9 @@
 namespace qorv {
 
 class Button;
+class FadeGroup;
+class Item;
+class Picture;
 class QorvEventBooster;
 class Visual;
 
@@ -17,16 +20,25 @@ class AcceleratorPopupUI final : public QorvBaseUI {
   AcceleratorPopupUI();
   ~AcceleratorPopupUI() override;
 
-  // The booster may be none. Nobody is called back while the store is closed.
+  // The booster may be none. The callback is called when a purchase is over, also one that has failed.
   void Init(const Ref<QorvEventBooster>& a_booster, std::function<void()> a_onPurchaseSuccess);
   void OnPurchaseAcceleratorConfirmButtonClicked();
   void SetPurchaseButtonInteractable(bool a_interactable);
 
  private:
+  void Show(const Item& a_item);
+  void OnPurchased();
+
   // Set in the tree.
+  Ref<FadeGroup> m_canvasGroup;
   Ref<Visual> m_acceleratorTitleText;
   Ref<Visual> m_acceleratorDescriptionText;
+  Ref<Visual> m_acceleratorCostText;
+  Ref<Picture> m_acceleratorCostIcon;
   Ref<Button> m_acceleratorPopupBuyButton;
+
+  Ref<QorvEventBooster> m_booster;
+  std::function<void()> m_onPurchaseSuccessCallback;
 };
 
 }  // namespace qorv

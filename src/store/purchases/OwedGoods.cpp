@@ -100,8 +100,12 @@ void OwedGoods::AskAgain() {
       owed, [](const OwedProduct& a_product) { return Purchasing::Instance()->HasReference(a_product.transRefNum); });
   QorvSimClient::CallWhenStartupComplete([owed] {
     Ask(owed);
-    for (const std::string& reference : TransactionReceiptDB::Instance()->GetConsumed()) {
-      if (!Purchasing::Instance()->HasReference(reference)) TransactionReceiptDB::Instance()->Forget(reference);
+    // Nobody goes on with these purchases any more.
+    TransactionReceiptDB& journal = *TransactionReceiptDB::Instance();
+    std::vector<std::string> references = journal.GetConsumed();
+    for (const OwedProduct& product : owed) references.push_back(product.transRefNum);
+    for (const std::string& reference : references) {
+      if (!Purchasing::Instance()->HasReference(reference)) journal.Forget(reference);
     }
   });
 }

@@ -1,0 +1,103 @@
+// The client dies in the middle of a purchase with real money. At the next start the goods are there, once.
+#include <gtest/gtest.h>
+
+#include "foundation/files/Files.h"
+#include "platform/device/OS.h"
+#include "server/Journey.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "store/catalog/CatalogManager.h"
+#include "store/purchases/Purchasing.h"
+#include "store/purchases/TransactionReceiptDB.h"
+#include "support/NewProcess.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+
+namespace qorv {
+namespace {
+
+struct InterruptedPurchaseTest : testing::Test {
+  const DateTime now = Clock::Utc();
+  LocalServer server;
+
+  // One run of the program.
+  template <class Run>
+  void Play(Run a_run) const {
+    InNewProcess([&] {
+      TestClock clock;
+      clock.SetUtc(now);
+      Journey::StartClient();
+      Journey::Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
+      a_run();
+    });
+  }
+
+  static std::vector<std::string> Rows(const char* a_column) {
+    TransactionReceiptDB::Instance();  // makes the tables
+    Database journal(OS::GetStableFilesDirectory() + "/Transactions.db");
+    std::vector<std::string> rows;
+    const std::string column = a_column;
+    const auto found = column == "transactionState" ? journal.Query("select transactionState from transactions")
+                       : column == "itemsCreated"   ? journal.Query("select itemsCreated from creation_state")
+                                                    : journal.Query("select product from owed");
+    for (const DatabaseRow& row : found) rows.push_back(row.Text(a_column));
+    return rows;
+  }
+
+  static void BuyUntil(const std::function<bool()>& a_isTime) {
+    Purchasing::Purchase("tp_small", [](const Purchasing::Response&) {});
+    Journey::Wait([] { return !Journey::Seen<QorvPlatformMessageBox>().IsOpen(); });
+    Journey::Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+    for (int i = 0; i < 50000 && !a_isTime(); ++i) {
+      ::usleep(100);
+      FrameLoop::Step(i % 100 == 0 ? 0.02f : 0);
+    }
+    EXPECT_TRUE(a_isTime());
+    _exit(testing::Test::HasFailure() ? 1 : 0);
+  }
+
+  void ExpectTP(int32_t a_amount) const {
+    const PlayerData& player = *Journey::Game().Player->Data;
+    EXPECT_EQ(player.Info->GetResourceBalance(Enums::RTYPE::TP), a_amount);
+    const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
+    EXPECT_EQ(record["Info"]["ResourceAmount"]["m_resources"]["TP"].AsInt(), a_amount);
+    for (const char* column : {"transactionState", "itemsCreated", "product"}) {
+      EXPECT_EQ(Rows(column), std::vector<std::string>()) << column;
+    }
+    EXPECT_EQ(Files::Read(OS::GetStableFilesDirectory() + "/DesktopStore.json"), "[]");
+  }
+};
+
+}  // namespace
+
+TEST_F(InterruptedPurchaseTest, TheGoodsComeOnceWhereverItWasInterrupted) {
+  int32_t tp = 20;
+  const auto hasState = [](const char* a_state) {
+    return [a_state] { return Rows("transactionState") == std::vector<std::string>{a_state}; };
+  };
+  const auto isOwed = [] { return Rows("product").size() == 1 && Rows("transactionState").empty(); };
+  const auto isThere = [&] {
+    return Journey::Game().Player->Data->Info->GetResourceBalance(Enums::RTYPE::TP) == tp + 100;
+  };
+  const std::pair<const char*, std::function<bool()>> moments[] = {
+      {"the device has sold it", hasState("1")},
+      {"the receipt is verified", hasState("2")},
+      {"the device has forgotten it", hasState("3")},
+      {"the goods are made, and the answer is lost", isOwed},
+      {"the goods are there", isThere},
+  };
+  for (const auto& [moment, isTime] : moments) {
+    SCOPED_TRACE(moment);
+    if (&isTime == &moments[3].second) server.Disturb({.call = "RqCRC", .what = Fault::Hold});
+    Play([&, &stop = isTime] { BuyUntil(stop); });
+    tp += 100;
+    Play([&] {
+      TestGameServer::Pass(20);
+      Journey::Wait([] { return !Journey::Game().Player; });
+      ExpectTP(tp);
+    });
+  }
+}
+
+}  // namespace qorv

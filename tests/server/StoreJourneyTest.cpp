@@ -1,16 +1,27 @@
 // Goods for game money, by fingers, with the local server.
 #include <gmock/gmock.h>
 
+#include "engine/animation/Animator.h"
+#include "foundation/types/Enum.h"
 #include "server/EventJourney.h"
 #include "services/friends/QorvUserManager.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/currency/QorvCurrencyManager.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
+#include "simulation/player/PlayerRecords.h"
 #include "simulation/world/MapPOIData.h"
+#include "store/catalog/Catalog.h"
 #include "store/catalog/CatalogManager.h"
+#include "store/shop/QorvCatalogPurchaseProcess.h"
+#include "store/shop/QorvCatalogStoreItem.h"
 #include "store/shop/QorvStoreManager.h"
+#include "store/shop/StoredPurchase.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/events/ActiveEventsUI.h"
+#include "ui/safes/SafeOpenUI.h"
 #include "ui/shop/AcceleratorPopupUI.h"
 
 namespace qorv {
@@ -21,20 +32,55 @@ struct StoreJourneyTest : EventJourney {
 
   StoreJourneyTest() {
     Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
-    server.Give(QorvUserManager::LocalPlayerHandleID(), "TP", 80);
-    LoadAnew();
+    Give(80);
   }
-  static void LoadAnew() {
+  // So that the client has it, too.
+  void Give(int32_t a_tp) const {
+    server.Give(QorvUserManager::LocalPlayerHandleID(), "TP", a_tp);
     const Ref<PlayerData> before(Game().Player->Data);
     QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
     Wait([&] { return !Game().Player || Game().Player->Data == before; });
   }
-  static int32_t Has(Enums::RTYPE a_type) { return Game().Player->Data->Info->GetResourceBalance(a_type); }
-  int32_t HasOnServer(const char* a_resource) const {
+  static PlayerInfoData& Info() { return *Game().Player->Data->Info; }
+  // On both sides.
+  int32_t Has(const char* a_resource) const {
     const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
-    return record["Info"]["ResourceAmount"]["m_resources"][a_resource].AsInt().value_or(-1);
+    const int32_t amount = record["Info"]["ResourceAmount"]["m_resources"][a_resource].AsInt().value_or(-1);
+    Enums::RTYPE type{};
+    Enum<Enums::RTYPE>::TryParse(a_resource, type);
+    EXPECT_EQ(Info().GetResourceBalance(type), amount) << a_resource;
+    EXPECT_EQ(QorvCurrencyManager::Instance()->GetCurrencyForResource(type)->Balance(), amount) << a_resource;
+    return amount;
   }
-  static bool IsQueueActive() { return QorvStoreManager::Instance()->IsQueueActive(); }
+
+  static QorvShopProcessQueue& Queue() { return QorvStoreManager::Instance()->ProcessQueue(); }
+  static void Enqueue(const char* a_sku) {
+    const Ref<Item> item(Catalog::Instance()->GetItem(a_sku));
+    Queue().EnqueueProcess(
+        New<QorvCatalogPurchaseProcess>(New<QorvCatalogStoreItem>(item, false), nullptr, nullptr, nullptr, nullptr));
+  }
+  // Until the queue is empty: taps through what opens, and counts it.
+  int Watch() const {
+    int reveals = 0;
+    for (int i = 0; i < 400 && Queue().IsQueueActive(); ++i) {
+      TestGameServer::Pass(0.5f);
+      auto* reveal = MainUICanvas::Instance()->Owner().GetInChildren<SafeOpenUI>();
+      if (!reveal) continue;
+      ++reveals;
+      for (int taps = 0; taps < 100 && SafeOpenUI::IsOpen(); ++taps) {
+        reveal->Get<Animator>()->State().Is("Summary") ? reveal->Animator_OnClick() : TestScreen(reveal).Press("Shade");
+        TestGameServer::Pass(1);
+      }
+    }
+    EXPECT_FALSE(Queue().IsQueueActive());
+    // The report that the goods are complete.
+    const std::string me = QorvUserManager::LocalPlayerHandleID();
+    Wait([&] {
+      const Json tp = server.Record(me)["Info"]["ResourceAmount"]["m_resources"]["TP"];
+      return Info().GetResourceBalance(Enums::RTYPE::TP) != tp.AsInt().value_or(0);
+    });
+    return reveals;
+  }
 };
 
 }  // namespace
@@ -52,23 +98,72 @@ TEST_F(StoreJourneyTest, ABoosterOpensTheWholeMapOfItsEvent) {
   };
   server.Disturb({.call = "RqCrEvBo", .what = Fault::Refuse, .code = 0, .text = R"({\"BoosterID\":99})"});
   buy();
-  EXPECT_FALSE(IsQueueActive());
-  EXPECT_EQ(Has(Enums::RTYPE::TP), 100);
-  EXPECT_EQ(HasOnServer("TP"), 100);
+  EXPECT_FALSE(Queue().IsQueueActive());
+  EXPECT_EQ(Has("TP"), 100);
   EXPECT_EQ(Seen<QorvPlatformMessageBox>().Text("Message"), "Lantern could not be bought. Try again in a while.");
   Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
   Rest();
   EXPECT_FALSE(Events().FindActiveEventWithID(c_squatters)->Boosted());
 
   buy();
-  EXPECT_FALSE(IsQueueActive());
+  EXPECT_FALSE(Queue().IsQueueActive());
   EXPECT_TRUE(Events().FindActiveEventWithID(c_squatters)->Boosted());
   EXPECT_FALSE(Seen<ActiveEventsUI>().IsShown("About/Booster"));
   const auto maps = Events().m_activeMapContainer.FindAll(*Events().FindActiveEventWithID(c_squatters));
   ASSERT_EQ(maps.size(), 1U);
   for (const Ref<MapPOIData>& point : maps[0]->POIs()) EXPECT_FALSE(point->UnlockTime()) << point->TemplateID();
-  EXPECT_EQ(Has(Enums::RTYPE::TP), 60);
-  EXPECT_EQ(HasOnServer("TP"), 60);
+  EXPECT_EQ(Has("TP"), 60);
+}
+
+// What the game server does with the request for the safe, and what it costs in the end.
+TEST_F(StoreJourneyTest, ASafeIsPaidForWhenItComesWhateverHappensToTheAnswer) {
+  Give(100);
+  int32_t tp = Has("TP");
+  const Fault faults[] = {{.what = Fault::Wait, .seconds = 0.5}, {.what = Fault::LoseAnswer}, {.times = 0}};
+  for (Fault fault : faults) {
+    fault.call = "RqCrCr";
+    if (fault.times > 0) server.Disturb(fault);
+    Enqueue("safe_wooden");
+    EXPECT_EQ(Watch(), 1);
+    EXPECT_EQ(Has("TP"), tp -= 20);
+  }
+  const int32_t gold = Has("GOLD");
+  server.Disturb({.call = "RqCrCr", .what = Fault::Code, .times = 1000, .code = 500});
+  Enqueue("safe_wooden");
+  EXPECT_EQ(Watch(), 0);
+  EXPECT_EQ(Has("TP"), tp);
+  EXPECT_EQ(Seen<QorvPlatformMessageBox>().Text("Message"), "Wooden safe could not be bought. Try again in a while.");
+  Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+
+  Enqueue("gold_small");  // the next purchase gets its own goods
+  EXPECT_EQ(Watch(), 0);
+  EXPECT_EQ(Has("TP"), tp - 20);
+  EXPECT_EQ(Has("GOLD"), gold + 500);
+}
+
+// Its safe and its crystals are opened from the mailbox, also after the next start.
+TEST_F(StoreJourneyTest, TheChestWaitsInTheStorage) {
+  Give(100);
+  const int32_t gold = Has("GOLD");
+  Enqueue("bundle_starter");
+  EXPECT_EQ(Watch(), 0);
+  EXPECT_EQ(Has("GOLD"), gold + 1000);
+  EXPECT_EQ(Has("TP"), 50);
+  Give(0);
+  const std::vector<Ref<StorageItem>> stored = Info().PurchaseStorage->m_storedItems;
+  ASSERT_EQ(stored.size(), 2U);
+  const int32_t crystals = Info().CrystalInventory->CrystalCount();
+  for (const Ref<StorageItem>& item : stored) {
+    int count = 0;
+    StoredPurchase::CollectItem(item,
+                                [&](LootTableRewards* a_rewards) { count = a_rewards ? a_rewards->Count() : -1; });
+    TestGameServer::Frames([&] { return count == 0; });
+    EXPECT_GT(count, 0) << StoredPurchase::GetName(*item);
+  }
+  EXPECT_EQ(Info().CrystalInventory->CrystalCount(), crystals + 3);
+  Give(0);
+  EXPECT_TRUE(Info().PurchaseStorage->m_storedItems.empty());
+  EXPECT_EQ(Info().CrystalInventory->CrystalCount(), crystals + 3);
 }
 
 }  // namespace qorv

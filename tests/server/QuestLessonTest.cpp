@@ -202,6 +202,22 @@ TEST_F(QuestLessonTest, AGiftThatTheServerRefusesIsGoneAndTheLessonBeginsAnew) {
   EXPECT_EQ(record["Info"]["ResourceAmount"]["m_resources"]["GOLD"].AsInt(), gold + 25);
 }
 
+TEST_F(QuestLessonTest, WhoIsLoadedAnewWhileTheFightStandsIsAtHome) {
+  AcceptQuest();
+  Learn();
+  ASSERT_FALSE(Combat().UpdateCombatTimer());
+  QorvSimClient& client = *QorvSimClient::Instance();
+  client.ReconnectingPlayer = true;
+  client.ReloadPlayerData(false, true, true);
+  Wait([&] { return client.ReconnectingPlayer; });
+  EXPECT_EQ(Game().CurrentTown, Game().PlayerTown);
+  EXPECT_FALSE(IsUnderWay());
+  ExpectLivingTown();
+  AcceptQuest();
+  Learn();
+  EXPECT_FALSE(Combat().UpdateCombatTimer());
+}
+
 // The program is ended while the fight stands.
 TEST(QuestLessonRestartTest, TheNextStartOffersTheQuestAgain) {
   TestClock clock;

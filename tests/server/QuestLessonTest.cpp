@@ -161,7 +161,6 @@ TEST_F(QuestLessonTest, WhoLeavesAStandingFightFindsHisTownAsItWas) {
   AcceptQuest();
   Learn();
   ASSERT_FALSE(Combat().UpdateCombatTimer());
-  Seen<TutorialDialogPopup>().Press("Speech");
   Seen<CombatHUDUI>().Press("Battle/End");
   TestGameServer::Pass(2);
   Seen<QorvPlatformMessageBox>().Press("MessageBoxButton_Green");

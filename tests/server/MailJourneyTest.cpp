@@ -14,6 +14,7 @@
 #include "store/catalog/Item.h"
 #include "store/purchases/Creator.h"
 #include "store/shop/LootBundle.h"
+#include "support/NewProcess.h"
 #include "ui/base/UIManager.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/mailbox/MailboxMessageView.h"
@@ -61,6 +62,9 @@ TEST_F(MailJourneyTest, TheFirstLetterBringsACrate) {
   const TestScreen inbox = OpenInbox();
   EXPECT_EQ(inbox.Text("Mails/Name"), "Thimble");
   inbox.Press("Mails/Open");
+  TestGameServer::Pass(0.5f);
+  EXPECT_TRUE(inbox.Text("Letter/Open/Text").starts_with("I have emptied it for you."));
+  inbox.Press("Foot/Collect");
   TestGameServer::Frames([] { return !SafeOpenUI::IsOpen(); });
   ASSERT_TRUE(SafeOpenUI::IsOpen());
   TestGameServer::Pass(3);
@@ -82,32 +86,33 @@ TEST_F(MailJourneyTest, TheFirstLetterBringsACrate) {
   EXPECT_TRUE(server.Log("refused").empty());
 }
 
+void SendGold(const LocalServer& a_server) {
+  const Json gift = Json::Parse(R"({"consumed": {"Gift": false}, "Gift": {"QV-QS-BASIC-1": 50}})");
+  a_server.Mail(QorvUserManager::LocalPlayerHandleID(),
+                Json::Object({{"sender", "writer-2"}, {"subject", "Toll"}, {"body", "Change."}, {"action", gift}}));
+  TestGameServer::Pass(12);
+}
+TestScreen TakeGold() {
+  const TestScreen inbox = MailJourneyTest::OpenInbox();
+  MailJourneyTest::Row("Toll").Press("Open");
+  TestGameServer::Pass(0.5f);
+  EXPECT_EQ(inbox.Text("Gifts/Amount"), "+50");
+  inbox.Press("Foot/Collect");
+  return inbox;
+}
+
 // Its goods come once, whatever happens on the way.
 struct GiftTest : MailJourneyTest {
-  const Json gift = Json::Parse(R"({"consumed": {"Gift": false}, "Gift": {"QV-QS-BASIC-1": 50}})");
   const int32_t gold = Info().GetResourceBalance(Enums::RTYPE::GOLD);
 
   void SetUp() override {
     if (!Factory::ItemFactory().GetCreator<Creator>("QV-QS-BASIC-1")) GTEST_SKIP() << "Nobody makes the goods yet.";
   }
-  void Receive() const {
-    server.Mail(QorvUserManager::LocalPlayerHandleID(),
-                Json::Object({{"sender", "writer-2"}, {"subject", "Toll"}, {"body", "Change."}, {"action", gift}}));
-    TestGameServer::Pass(12);
-  }
-  static TestScreen Take() {
-    const TestScreen inbox = OpenInbox();
-    Row("Toll").Press("Open");
-    TestGameServer::Pass(0.5f);
-    EXPECT_EQ(inbox.Text("Gifts/Amount"), "50");
-    inbox.Press("Foot/Collect");
-    return inbox;
-  }
 };
 
 TEST_F(GiftTest, GoldFliesFromTheLetterToItsBar) {
-  Receive();
-  const TestScreen inbox = Take();
+  SendGold(server);
+  const TestScreen inbox = TakeGold();
   TestGameServer::Pass(8);
   EXPECT_FALSE(SafeOpenUI::IsOpen());
   EXPECT_FALSE(inbox.IsShown("Letter/Open"));
@@ -118,25 +123,60 @@ TEST_F(GiftTest, GoldFliesFromTheLetterToItsBar) {
 }
 
 TEST_F(GiftTest, ALostAnswerCostsNothing) {
-  Receive();
+  SendGold(server);
   server.Disturb({.call = "deleteMessage", .what = Fault::LoseAnswer});
-  Take();
+  TakeGold();
   TestGameServer::Pass(60);
   EXPECT_EQ(Stored("GOLD"), gold + 50);
   EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold + 50);
 }
 
 TEST_F(GiftTest, AMailThatTheServiceKeepsComesAgain) {
-  Receive();
+  SendGold(server);
   server.Disturb({.call = "deleteMessage", .what = Fault::Code, .times = 2});
-  Take();
+  TakeGold();
   TestGameServer::Pass(60);
   EXPECT_EQ(Stored("GOLD"), gold);
   TestScreen(MailboxPanel::Instance()).Press("Close");
   TestGameServer::Pass(1);
-  Take();
+  TakeGold();
   TestGameServer::Pass(8);
   EXPECT_EQ(Stored("GOLD"), gold + 50);
+}
+
+// The program ends after the mail was deleted, and before its goods were asked for.
+TEST(InterruptedMailTest, TheGoodsComeWithTheNextStart) {
+  const DateTime now = Clock::Utc();
+  const LocalServer server;
+  const auto play = [&](const std::function<void()>& a_run) {
+    InNewProcess([&] {
+      TestClock clock;
+      clock.SetUtc(now);
+      Journey::StartClient();
+      a_run();
+    });
+  };
+  const auto gold = [&] {
+    const Json& amounts = server.Record(QorvUserManager::LocalPlayerHandleID())["Info"]["ResourceAmount"];
+    return amounts["m_resources"]["GOLD"].AsInt().value_or(0);
+  };
+  play([&] {
+    SendGold(server);
+    server.Disturb({.call = "deleteMessage", .what = Fault::Hold});
+    TakeGold();
+    for (int i = 0; i < 1000 && server.Log("done MailboxService/deleteMessage").empty(); ++i) {
+      ::usleep(1000);
+      FrameLoop::Step(i % 10 == 0 ? 0.02f : 0);
+    }
+    EXPECT_EQ(gold(), 500);
+    _exit(testing::Test::HasFailure() ? 1 : 0);
+  });
+  play([&] {
+    TestGameServer::Pass(15);
+    EXPECT_EQ(gold(), 550);
+    EXPECT_EQ(MailJourneyTest::Info().GetResourceBalance(Enums::RTYPE::GOLD), 550);
+    EXPECT_EQ(MailJourneyTest::Mailbox().Mail().size(), 1U);
+  });
 }
 
 TEST_F(MailJourneyTest, ALetterIsReadAndThrownAway) {

@@ -96,10 +96,10 @@ TEST_F(ServicesTest, MessagesArrive) {
 
   Json mail = Platform("MailboxService/getMessagesV2", "cid=" + two.cid);
   const std::string key = mail["result"][0]["messageKey"].AsText().value_or("");
-  EXPECT_EQ(mail["result"][0]["action"]["consumed"]["CloseFriendLootBenefit"].AsBool(), false);
-  Platform("MailboxService/confirmAction", "cid=" + two.cid + "&confirm=CloseFriendLootBenefit&messageKey=" + key);
+  EXPECT_EQ(mail["result"][0]["action"]["consumed"]["Gift"].AsBool(), false);
+  Platform("MailboxService/confirmAction", "cid=" + two.cid + "&confirm=Gift&messageKey=" + key);
   mail = Platform("MailboxService/getMessage", "cid=" + two.cid + "&messageKey=" + key);
-  EXPECT_EQ(mail["result"]["action"]["consumed"]["CloseFriendLootBenefit"].AsBool(), true);
+  EXPECT_EQ(mail["result"]["action"]["consumed"]["Gift"].AsBool(), true);
   Platform("MailboxService/deleteMessage", "cid=" + two.cid + "&messageKey=" + key);
   EXPECT_EQ(Count(Platform("MailboxService/getMessagesV2", "cid=" + two.cid)["result"]), 0U);
   const std::string data = "&data=" + Listener::Encode(R"({"sender":"","subject":"Hi","body":"You"})");

@@ -21,25 +21,16 @@ std::vector<Player> Letters::Writers() const {
   return writers;
 }
 
-// Safes open at once. All else is taken out of the open letter.
 Json Letters::Message(size_t a_index) const {
   const Json& letter = m_letters[a_index];
   const std::vector<Player> writers = Writers();
-  const std::string writer = std::ranges::find(writers, letter["from"].AsText().value_or(""), &Player::name)->handle;
-  const std::string item = letter["gift"]["itemId"].AsText().value_or("");
-  const bool isSafe = item.starts_with("Safe");
-  const std::string action = isSafe ? "CloseFriendLootBenefit" : "Gift";
   Json gift = Json::Object();
-  if (isSafe) {
-    gift.Set("LootBenefits", std::stoi(item.substr(4)));
-    gift.Set("BenefitSender", writer);
-  } else {
-    gift.Set(item, letter["gift"]["quantity"]);
-  }
-  return Json::Object({{"sender", writer},
-                       {"subject", letter["subject"]},
-                       {"body", letter["text"]},
-                       {"action", Json::Object({{"consumed", Json::Object({{action, false}})}, {action, gift}})}});
+  gift.Set(letter["gift"]["itemId"].AsText().value_or(""), letter["gift"]["quantity"]);
+  return Json::Object(
+      {{"sender", std::ranges::find(writers, letter["from"].AsText().value_or(""), &Player::name)->handle},
+       {"subject", letter["subject"]},
+       {"body", letter["text"]},
+       {"action", Json::Object({{"consumed", Json::Object({{"Gift", false}})}, {"Gift", gift}})}});
 }
 
 void Letters::SendNext(const Player& a_player) {

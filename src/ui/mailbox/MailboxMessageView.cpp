@@ -72,7 +72,7 @@ void MailboxSocialGiftView::Init(const SocialGift& a_gift) {
                             : texts->SetAsNumberText(m_quantity, a_gift.Quantity(), provider != nullptr);
   }
   if (data) SpriteDisplayData::UpdateImage(m_icon, data->Image);
-  UIUtils::SetActive(m_icon, data && m_icon && m_icon->GetSprite());
+  UIUtils::SetActive(m_icon, data && data->Image != 0);
 }
 
 // --- An entry ---
@@ -110,7 +110,7 @@ std::string MailboxMessageView::SenderName() const {
     return Filled(Ref<LocalizationText>(mailbox->MsgDelayedBundle()), args);
   }
   const IAuthUser* sender = SenderOf(*m_message);
-  return sender ? WithoutTags(sender->userName()) : "";
+  return sender ? WithoutTags(sender->userName()) : MailText("Somebody")->Text();
 }
 
 // Texts of players show as they wrote them.
@@ -161,8 +161,8 @@ std::string MailboxMessageView::Body() const {
 void MailboxMessageView::UpdateView(const Ref<Entry>& a_entry) {
   m_message = a_entry;
   if (!m_message) return;
-  const auto* mailbox = QorvMailboxManager::InstanceAsQorvMailboxManager();
-  UIUtils::SetActive(m_UnreadIcon, mailbox && !mailbox->IsViewed(*m_message));
+  const MailboxPanel* panel = MailboxPanel::Instance();
+  UIUtils::SetActive(m_UnreadIcon, panel && panel->IsNew(*m_message));
   if (m_SenderName) m_SenderName->SetText(SenderName());
   if (m_Subject) m_Subject->SetText(Subject());
   const std::string body = m_MessageBody ? Body() : "";

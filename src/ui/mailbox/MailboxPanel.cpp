@@ -126,14 +126,17 @@ static bool IsMessageExpired(const Ref<MailFactory::MessageData>& a_entry) {
   return online && online->ExpirationTime() <= Clock::Utc();
 }
 
-// All mail counts as seen from now on, though the rows still show what is new.
+// All mail counts as seen from now on. Here a letter is new until it is opened.
 void MailboxPanel::SetupPanel() {
   QorvMailboxManager* mailbox = TheMailbox();
   m_mailboxMessages.clear();
   const MailboxManager::Entries mail = mailbox ? mailbox->Mail() : MailboxManager::Entries();
   std::ranges::copy_if(mail, std::back_inserter(m_mailboxMessages),
                        [](const Ref<Entry>& a_entry) { return IsListable(*a_entry); });
-  for (const Ref<Entry>& entry : mail) mailbox->MarkAsViewed(*entry);
+  for (const Ref<Entry>& entry : mail) {
+    if (!mailbox->IsViewed(*entry)) m_new.insert(entry->Key());
+    mailbox->MarkAsViewed(*entry);
+  }
   ShowRows();
   if (m_list) m_list->ScrollTo(0);
 }
@@ -208,7 +211,7 @@ void MailboxPanel::OnRowClicked(MailboxMessageView& a_row) {
 void MailboxPanel::OnOpenButtonClicked(MailboxMessageView& a_row) {
   const Ref<Entry> entry = a_row.Shown();
   if (!m_messageDetails || IsMessageExpired(entry)) return;
-  if (QorvMailboxManager* mailbox = TheMailbox()) mailbox->MarkAsViewed(*entry);
+  m_new.erase(entry->Key());
   UIUtils::SetActive(m_messageDetails, true);
   m_messageDetails->UpdateView(entry);
   a_row.UpdateView(entry);

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -44,6 +45,8 @@ class MailboxPanel final : public QorvBaseUI {
   }
   const Ref<LocalizationText>& ExternalMessageRewardReceiverBody() const { return m_externalMessageRewardReceiverBody; }
   const Ref<LocalizationText>& CloseFriendLootBenefitSubject() const { return m_cfLootBenefitSubject; }
+
+  bool IsNew(const Entry& a_entry) const { return m_new.contains(a_entry.Key()); }
 
   void CloseButtonClicked();
   void OnOpenSafeShown(bool a_shown);
@@ -101,6 +104,7 @@ class MailboxPanel final : public QorvBaseUI {
   float m_refreshTime = 1;
 
   std::vector<Ref<Entry>> m_mailboxMessages;  // the rows
+  std::set<std::string> m_new;
   Ref<OpenMeteorUI> m_openMeteorUI;
 };
 

@@ -7,19 +7,9 @@
 #include "assets/AssetFactory.h"
 #include "assets/AssetManifest.h"
 #include "engine/content/Content.h"
-#include "engine/content/ContentReader.h"
-#include "foundation/json/Json.h"
+#include "support/Authored.h"
 
 namespace qorv {
-
-template <class T>
-Ref<T> Authored(const std::string& a_text) {
-  const Ref<T> made = New<T>();
-  ContentReader reader;
-  reader.ReadFields(Json::Parse(a_text), *made);
-  reader.Finish();
-  return made;
-}
 
 // Where a file of the content with that id would be.
 inline void AddToContent(int32_t a_id, const Ref<EngineObject>& a_asset) {

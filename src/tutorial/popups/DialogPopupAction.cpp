@@ -44,7 +44,9 @@ void DialogPopupAction::OnPopupClosed() {
 }
 
 StatefulAction::ActionResult DialogPopupAction::CheckResult(GameInstance* /*a_game*/) {
-  return m_result;
+  const ActionResult result = m_result;
+  FollowWindow();
+  return m_result = result;
 }
 
 void DialogPopupAction::CleanUp() {

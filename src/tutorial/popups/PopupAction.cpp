@@ -58,6 +58,7 @@ void PopupAction::Start() {
   const ScreenRect* content = canvas ? canvas->OffsetTransform().Get() : nullptr;
   SceneObject* popup = content ? CreatePopup(&content->Owner()) : nullptr;
   if (!popup) return;
+  m_placedFor = m_lastSize = content->Size();
   Vector2 offset = m_positionOffset;
   if (m_attachTarget) {
     AttachToTarget(popup, m_attachTarget.Get(), m_attachMode);
@@ -70,6 +71,22 @@ void PopupAction::Start() {
   }
   popup->SetLocalPosition(popup->LocalPosition() + Vector3(offset, 0));
   TurnAndMirror();
+}
+
+StatefulAction::ActionResult PopupAction::CheckResult(GameInstance* /*a_game*/) {
+  FollowWindow();
+  return Succeeded;
+}
+
+void PopupAction::FollowWindow() {
+  const MainUICanvas* canvas = MainUICanvas::Instance();
+  if (!m_popupInstance || !canvas || !canvas->OffsetTransform()) return;
+  const Vector2 size = canvas->OffsetTransform()->Size();
+  // The screens are laid out in the frame of the change, after this check.
+  if (std::exchange(m_lastSize, size) != size || size == m_placedFor) return;
+  Destroy(std::exchange(m_popupInstance, nullptr));
+  CleanUp();
+  if (CanStart()) Start();
 }
 
 void PopupAction::TurnAndMirror() {

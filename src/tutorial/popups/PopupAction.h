@@ -43,6 +43,7 @@ class PopupAction : public StatefulAction {
 
   bool CanStart() override;
   void Start() override;
+  ActionResult CheckResult(GameInstance* a_game) override;
   void CleanUp() override;
 
   // Each may be none; nothing happens then.
@@ -55,6 +56,8 @@ class PopupAction : public StatefulAction {
   // A new popup below that object, as its template has it; none without one.
   SceneObject* CreatePopup(SceneObject* a_parent);
   void TurnAndMirror();
+  // Starts anew when the window has got another size: what it lies at has moved then.
+  void FollowWindow();
 
   int32_t m_popupTID = 0;
   std::string m_objectToAttachTo;
@@ -66,6 +69,11 @@ class PopupAction : public StatefulAction {
 
   Ref<SceneObject> m_attachTarget;
   Ref<SceneObject> m_popupInstance;
+
+ private:
+  // Of the content of the screen: when the popup was placed, and at the last check.
+  Vector2 m_placedFor;
+  Vector2 m_lastSize;
 };
 QORV_ENUM(PopupAction::AttachMode)
 

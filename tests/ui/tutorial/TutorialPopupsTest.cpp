@@ -108,6 +108,27 @@ TEST_F(TutorialPopupsTest, LieOnWhatTheySpeakOf) {
   EXPECT_FALSE(Authored<PopupAction>(R"({"m_objectToAttachTo": "Window"})")->CanStart());
 }
 
+TEST_F(TutorialPopupsTest, MoveWithTheWindow) {
+  Display::SetSize(1136, 640);
+  TestClock::Frames(1);
+  ScreenRect& target = Target("Door", {}, {80, 40});
+  target.SetAnchors({1, 0}, {1, 0});
+  target.SetAt({-100, 50});
+  const auto action =
+      Start<PopupAction>(Of(c_frame) + R"(, "m_objectToAttachTo": "Door", "m_attachMode": "BOUNDS_FILL")");
+  EXPECT_EQ(Popup("TutorialFrame")->LocalPosition().XY(), Vector2(468, -270));
+  Display::SetSize(1280, 640);
+  for (int frame = 0; frame < 3; ++frame) {
+    TestClock::Frames(1);
+    EXPECT_EQ(action->CheckResult(nullptr), StatefulAction::Succeeded);
+  }
+  ASSERT_TRUE(Popup("TutorialFrame"));
+  EXPECT_EQ(Popup("TutorialFrame")->LocalPosition().XY(), Vector2(540, -270));
+  EXPECT_EQ(Popup("TutorialFrame")->Rect()->Size(), Vector2(100, 60));
+  action->CleanUp();
+  EXPECT_FALSE(Popup("TutorialFrame"));
+}
+
 TEST_F(TutorialPopupsTest, ABubbleWaitsUntilThePlayerHasReadIt) {
   const char* c_bubble =
       R"("m_popupTID": 7033001, "m_text": {"m_localizationSection": "Screens", "m_localizationKey": "WaitingForInternet"},

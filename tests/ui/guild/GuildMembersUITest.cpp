@@ -1,0 +1,123 @@
+// The members of a guild, and those who would like to be.
+#include "engine/screen/text/MarkUp.h"
+#include "services/guild/QorvGuildManager.h"
+#include "simulation/guild/GuildSafe.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/guild/GuildInfoView.h"
+#include "ui/guild/GuildMemberEntry.h"
+#include "ui/guild/GuildMemberLeaderboardView.h"
+#include "ui/guild/GuildMembersUI.h"
+#include "ui/guild/TestGuildScreens.h"
+
+namespace qorv {
+namespace {
+
+using testing::ElementsAre;
+using enum GuildMemberRole;
+
+struct GuildMembersUITest : TestGuildScreens {
+  // As the hub does.
+  TestScreen Open() {
+    const TestScreen hub = game.Open("GuildInfoView");
+    const TestScreen screen = game.Open("GuildMembersUI");
+    screen.Get<GuildMembersUI>()->SetGuildInfoView(hub.Get<GuildInfoView>());
+    Wait([&] { return screen.IsShown("Loading"); });
+    return screen;
+  }
+  static std::vector<std::string> Names(const TestScreen& a_screen) {
+    std::vector<std::string> names;
+    for (const GuildMemberEntry* row : a_screen.Top()->GetAllInChildren<GuildMemberEntry>()) {
+      names.push_back(TestScreen(row).Text("Words/Name"));
+    }
+    return names;
+  }
+};
+
+}  // namespace
+
+TEST_F(GuildMembersUITest, MembersStandInTheOrderThatIsChosen) {
+  const auto safe = New<GuildSafe>();
+  safe->ChangeToActive(5, DayOfWeek::Wednesday);
+  safe->AddStars(3, "Z");
+  SetGuild(Guild("Oaks", 3), {Member("X", 1, 3, 1200, 4), Member("Y", 0, 3, 1500, 9), Member("Z", 0, 3, 1200, 4)},
+           safe);
+  const TestScreen screen = Open();
+  EXPECT_THAT(Names(screen), ElementsAre("Y", "X", "Z"));
+  EXPECT_EQ(screen.Text("Window/Header"), "Oaks");
+  EXPECT_FALSE(screen.IsShown("Review"));
+  EXPECT_EQ(Calls("GetGuildRequests"), 0U);  // a member does not hear of them
+  screen.Press("Sort");
+  EXPECT_THAT(Names(screen), ElementsAre("Y", "X", "Z"));
+  EXPECT_EQ(screen.Text("Sort"), "By gifts");
+  screen.Press("Sort");
+  EXPECT_THAT(Names(screen), ElementsAre("Z", "X", "Y"));
+  EXPECT_EQ(TestScreen(screen.Top()->GetAllInChildren<GuildMemberEntry>()[0]).Text("Stars"), "3");
+  screen.Press("Sort");
+  EXPECT_EQ(screen.Text("Sort"), "By rank");
+}
+
+TEST_F(GuildMembersUITest, OfficersAnswerThoseWhoKnock) {
+  constexpr const char* c_long = "<size=900>Q";
+  const std::vector<Json> members = {Member("me", 1, 3, 1200), Member("Y", 0, 3, 1500)};
+  SetGuild(Guild("Oaks", 2), members);
+  Answer("GetGuildRequests", {Member("P", 0, 1, 900), Member(c_long, 0, 1, 900)});
+  server.Reply("UpdateRequest", Reply("", 1));
+  server.Reply("UpdateRequest", Reply(""));
+  const TestScreen screen = Open();
+  EXPECT_THAT(Names(screen), ElementsAre("P", WithoutTags(c_long), "Y", "me"));
+  EXPECT_EQ(TestScreen(screen.Top()->GetAllInChildren<GuildMemberEntry>()[0]).Text("Role"), "Would like to join");
+  const size_t asked = Calls("GetGuildRequests");
+  screen.Press("Review/Approve");
+  Wait([&] { return Calls("GetGuildRequests") == asked; });  // also when it did not work
+  EXPECT_THAT(Names(screen), ElementsAre("P", WithoutTags(c_long), "Y", "me"));
+  Box().Press("Go");
+  game.Settle();
+
+  Answer("GetGuildRequests", {Member("Q", 0, 1, 900)});
+  Answer("getMembers",
+         Json::Object({{"status", 0}, {"members", Json::Array({members[0], members[1], Member("P", 0, 1, 900)})}})
+             .ToText());
+  screen.Press("Review/Approve");
+  Wait([&] { return Names(screen).size() < 4 || Names(screen).back() != "P"; });
+  EXPECT_THAT(Names(screen), ElementsAre("Q", "Y", "me", "P"));
+}
+
+TEST_F(GuildMembersUITest, MembersAreListedAlsoWhenNobodyKnowsWhoKnocks) {
+  SetGuild(Guild("Oaks", 1), {Member("me", 2, 3, 1200)});
+  Answer("GetGuildRequests", Reply("", 1));
+  Answer("GetGuildInvites", "broken");
+  const TestScreen screen = Open();
+  EXPECT_THAT(Names(screen), ElementsAre("me"));
+  SetGuild(Guild("", 0), {});
+  EXPECT_FALSE(screen.IsOpen());
+}
+
+TEST_F(GuildMembersUITest, AnotherGuildDoesNotShowMembersOfTheOneBefore) {
+  const TestScreen search = game.Open("GuildSearchUI");
+  auto& view = *search.Get<GuildMemberLeaderboardView>();
+  const auto open = [&](const std::string& a_guild) {
+    const auto guild = New<QorvGuildInfo>();
+    guild->GuildID = guild->Name = a_guild;
+    view.UpdateView(guild);
+  };
+  const auto members = [](const std::string& a_name, int32_t a_given) {
+    return Json::Object({{"status", 0},
+                         {"members", Json::Array({Member("low", 2, 3, 900, a_given), Member(a_name, 0, 2, 950)})}})
+        .ToText();
+  };
+  server.Reply("getMembers", members("first", 0), TestGameServer::c_late);
+  server.Reply("getMembers", members("second", 0));
+  open("First");
+  TestGameServer::Pass(1);
+  open("Second");
+  const TestScreen list(&view);
+  EXPECT_EQ(list.Text("Header"), "Second");
+  Wait([&] { return list.IsShown("Loading"); });
+  EXPECT_THAT(Names(list), ElementsAre("low", "second"));
+  EXPECT_EQ(TestScreen(list.Top()->GetAllInChildren<GuildMemberEntry>()[0]).Text("Score"), "3,900");
+  list.Press("Close");
+  EXPECT_FALSE(list.IsOpen());
+  EXPECT_TRUE(search.IsOpen());
+}
+
+}  // namespace qorv

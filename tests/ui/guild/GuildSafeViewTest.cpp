@@ -1,0 +1,72 @@
+// The safe that members fill together.
+#include "engine/screen/Picture.h"
+#include "net/TimeUtility.h"
+#include "services/guild/QorvGuildManager.h"
+#include "simulation/guild/GuildSafe.h"
+#include "simulation/guild/GuildSafeManager.h"
+#include "ui/guild/GuildSafeView.h"
+#include "ui/guild/TestGuildScreens.h"
+
+namespace qorv {
+namespace {
+
+struct GuildSafeViewTest : TestGuildScreens {
+  GuildSafeViewTest() {
+    auto& tiers = GuildSafeManager::Instance()->Manifest->GuildSafes;
+    const int32_t needed[] = {10, 25, 50};
+    tiers.resize(std::size(needed));
+    for (size_t i = 0; i < tiers.size(); ++i) tiers[i]->m_breakpoint = needed[i];
+  }
+  TestScreen Open(const Ref<GuildSafe>& a_safe) {
+    SetGuild(Guild("Oaks", 1), {Member("me", 0, 3, 1200)}, a_safe);
+    const TestScreen screen = game.Open("GuildSafeView");
+    screen.Get<GuildSafeView>()->ShowPopup(true);
+    game.Settle();
+    return screen;
+  }
+};
+
+}  // namespace
+
+TEST_F(GuildSafeViewTest, StarsThatArriveOneByOneMoveTierAndBarTogether) {
+  const auto safe = New<GuildSafe>();
+  safe->ChangeToActive(5, DayOfWeek::Wednesday);
+  safe->AddStars(26, "me");
+  const TestScreen screen = Open(safe);
+  auto& view = *screen.Get<GuildSafeView>();
+  const auto tier = [&] { return screen.Text("Tier") + ", " + screen.Text("Stars"); };
+  EXPECT_EQ(tier(), "2 / 3, 26 / 50");
+  view.InitForProgressAnimation(3);
+  EXPECT_EQ(tier(), "1 / 3, 23 / 25");
+  view.AnimateStarImpact();
+  view.AnimateStarImpact();
+  EXPECT_EQ(tier(), "2 / 3, 25 / 50");
+  view.AnimateStarImpact();
+  EXPECT_EQ(tier(), "2 / 3, 26 / 50");
+
+  view.InitForProgressAnimation(3);
+  bool isDone = false;
+  view.del_ProgressAnimationComplete = [&] { isDone = true; };
+  view.AnimateContributionProgress();
+  TestClock::Frames(12);
+  EXPECT_TRUE(isDone);
+  EXPECT_EQ(tier(), "2 / 3, 26 / 50");
+  screen.Press("Window/Close");
+  TestClock::Frames(12);
+  EXPECT_FALSE(screen.IsOpen());
+}
+
+TEST_F(GuildSafeViewTest, WhoeverHasFilledAnotherOneWaitsForTheNextWeek) {
+  game.clock.SetUtc(DateTime(2020, 1, 13, DateTimeKind::Utc));  // a Monday
+  const auto safe = New<GuildSafe>();
+  safe->ChangeToActive(5, DayOfWeek::Monday);
+  safe->ExcludePlayer("me");
+  game.clock.SetUtc(DateTime(2020, 1, 16, DateTimeKind::Utc));
+  const TestScreen screen = Open(safe);
+  EXPECT_TRUE(screen.IsShown("Waiting"));
+  EXPECT_FALSE(screen.IsShown("Running"));
+  EXPECT_THAT(screen.Text("Excluded"), testing::HasSubstr("Monday"));
+  EXPECT_EQ(GuildSafeView::TimeToTell(*safe).Days(), 4) << safe->TimeRemaining().TotalDays();
+}
+
+}  // namespace qorv

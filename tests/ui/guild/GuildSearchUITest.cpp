@@ -1,0 +1,93 @@
+// Finding a guild.
+#include "services/guild/QorvGuildManager.h"
+#include "ui/guild/GuildInfoView.h"
+#include "ui/guild/GuildSearchUI.h"
+#include "ui/guild/TestGuildScreens.h"
+
+namespace qorv {
+namespace {
+
+using testing::ElementsAre;
+
+struct GuildSearchUITest : TestGuildScreens {
+  TestScreen Open() {
+    const TestScreen search = game.Open("GuildSearchUI");
+    Wait([&] { return !search.Get<GuildSearchUI>()->LoadingComplete(); });
+    return search;
+  }
+  static std::vector<GuildInfoView*> Cards(const TestScreen& a_search) {
+    return a_search.Top()->GetAllInChildren<GuildInfoView>();
+  }
+  static std::vector<std::string> Names(const TestScreen& a_search) {
+    std::vector<std::string> names;
+    for (const GuildInfoView* card : Cards(a_search)) names.push_back(TestScreen(card).Text("Words/Name"));
+    return names;
+  }
+};
+
+}  // namespace
+
+TEST_F(GuildSearchUITest, AGuildThatThePlayerHasAskedIsShownOnceAndLast) {
+  Answer("BrowseGuilds", {Guild("C", 12, 1), Guild("B", 5), Guild("A", 5), Guild("R", 1, 1)});
+  Answer("GetPlayerRequests", {Guild("R", 1, 1)});
+  Answer("RequestMembership", Reply(""));
+  const TestScreen search = Open();
+  EXPECT_THAT(Names(search), ElementsAre("A", "B", "C", "R"));
+  const TestScreen wanted(Cards(search).at(2));
+  EXPECT_EQ(wanted.Text("Join"), "Ask");
+  EXPECT_EQ(TestScreen(Cards(search).at(3)).Text("Join"), "Asked");
+
+  wanted.Press("Join");
+  EXPECT_EQ(wanted.SeenScreen::Press("Join"), "Join is off");
+  Wait([&] { return !Box().IsOpen(); });
+  EXPECT_EQ(Calls("RequestMembership"), 1U);
+  EXPECT_EQ(wanted.Text("Join"), "Asked");
+  Box().Press("Go");
+  game.Settle();
+  EXPECT_FALSE(Box().IsOpen());
+  search.Press("Others");
+  Wait([] { return false; });
+  EXPECT_THAT(Names(search), ElementsAre("A", "B", "R", "C"));
+}
+
+TEST_F(GuildSearchUITest, WhatIsFoundTooLateChangesNothing) {
+  Answer("BrowseGuilds", {Guild("A", 5)});
+  const TestScreen search = Open();
+  server.Reply("SearchGuilds", Reply(Json::Array({Guild("Late", 1)}).ToText()), TestGameServer::c_late);
+  server.Reply("SearchGuilds", Reply(Json::Array({Guild("Oak", 1)}).ToText()));
+  search.Type("Field", "Late");
+  search.Press("Go");
+  TestGameServer::Pass(10);
+  EXPECT_THAT(Names(search), ElementsAre("A"));
+  search.Type("Field", "Oak");
+  search.Press("Go");
+  Wait([&] { return Names(search).front() == "A"; });
+  TestGameServer::Pass(20);
+  EXPECT_THAT(Names(search), ElementsAre("Oak"));
+
+  server.Reply("SearchGuilds", "broken", TestGameServer::c_late);
+  search.Press("Go");
+  search.Press("Go");
+  search.Press("Window/Close");
+  game.Settle();
+  EXPECT_FALSE(search.IsOpen());
+  Guilds().SearchGuilds("Oak", nullptr, nullptr);
+  TestGameServer::Pass(20);
+  EXPECT_FALSE(Box().IsOpen());
+}
+
+TEST_F(GuildSearchUITest, WithoutGuildsThePlayerIsToldSoAndCanLookAgain) {
+  Answer("BrowseGuilds", Reply("", 1));
+  const TestScreen search = Open();
+  EXPECT_TRUE(search.IsShown("Nobody"));
+  Answer("BrowseGuilds", {Guild("A", 19), Guild("Full", 20), Guild("Closed", 3, 2)});
+  search.Press("Nobody/Fill");
+  Wait([&] { return search.IsShown("Nobody"); });
+  EXPECT_THAT(Names(search), ElementsAre("Closed", "A", "Full"));
+  for (GuildInfoView* card : Cards(search)) card->OnJoinButtonClicked();
+  Wait([] { return false; });
+  EXPECT_EQ(Calls("AddMember"), 1U);
+  EXPECT_EQ(Calls("RequestMembership"), 0U);
+}
+
+}  // namespace qorv

@@ -216,7 +216,9 @@ void GuildCreateEditUI::OnBrowseBannerIconsButtonClicked() {
   AssetCacher* assets = AssetCacher::Instance();
   if ((guild && Guilds().LocalGuildRole() != GuildMemberRole::MASTER) || !assets) return;
   auto* picker = assets->InstantiateComponent<GuildBannerSelectionUI>(m_BannerSelectionViewTID, &Owner());
-  if (picker) picker->UpdateView(guild, GuildMemberRole::MASTER);
+  if (!picker) return;
+  picker->Owner().MoveLast();
+  picker->UpdateView(guild, GuildMemberRole::MASTER);
 }
 void GuildCreateEditUI::OnUpdateGuildIcon(GuildBannerPanel& a_panel) {
   if (!m_GuildBannerIcon) return;

@@ -27,6 +27,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/world/PvPData.h"
 #include "ui/base/GameSettings.h"
+#include "ui/base/MainUICanvas.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIRenderTextureCamera.h"
@@ -78,6 +79,14 @@ void GuildSafeView::OnDisabled() {
   StopAll();
 }
 
+GuildSafeView* GuildSafeView::Open(int32_t a_tid) {
+  MainUICanvas* canvas = MainUICanvas::Instance();
+  auto* popup = canvas ? canvas->LoadAndInstantiateTID<GuildSafeView>(a_tid) : nullptr;
+  if (!popup) return nullptr;
+  if (UIRenderTextureCamera::HasInstance()) UIRenderTextureCamera::Instance()->ShowDidi(true, 0, false, false);
+  popup->ShowPopup(true);
+  return popup;
+}
 void GuildSafeView::ShowPopup(bool a_show) {
   UIUtils::SetBool(m_animator, "Show", a_show);
 }

@@ -1,7 +1,7 @@
 // The weekly safe of the player's guild: the crate that he has won, how far the running week is, or when the next one
 // begins. Below it stands what the safe of this tier and of the next holds; each of these panels is a view, too.
 //
-// The hub opens it as a popup and calls ShowPopup(true); notices hold one that shows the stars of a fight arrive.
+// The hub and the newspaper open it as a popup; notices hold one that shows the stars of a fight arrive.
 #pragma once
 
 #include <cstdint>
@@ -31,6 +31,9 @@ class GuildSafeView final : public Component {
  public:
   GuildSafeView();
   ~GuildSafeView() override;
+
+  // With the mascot; none when there is no such screen.
+  static GuildSafeView* Open(int32_t a_tid);
 
   std::function<void()> del_ProgressAnimationComplete;
 

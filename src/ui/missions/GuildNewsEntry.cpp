@@ -16,6 +16,7 @@
 #include "ui/base/UIUtils.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/guild/GuildChatView.h"
+#include "ui/guild/GuildSafeView.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/missions/NewspaperUI.h"
 
@@ -26,7 +27,7 @@ QORV_DESCRIBE_ENUM(GuildNewsEntry::EntryType) {
   QORV_MEMBERS(GuildNewsEntry::EntryType, GuildSafe, PlayerSafe, Donation, Join);
 }
 QORV_DESCRIBE(GuildNewsEntry) {
-  QORV_FIELDS(m_entryType, m_safeProgressTxt, m_timeLeftTxt, m_progressBar);
+  QORV_FIELDS(m_entryType, m_safeProgressTxt, m_timeLeftTxt, m_progressBar, m_guildSafeTID);
 }
 
 GuildNewsEntry::GuildNewsEntry() = default;
@@ -97,6 +98,7 @@ void GuildNewsEntry::UpdateTime() {
 
 void GuildNewsEntry::OnClicked() {
   if (TownHUDUI* town = FlowServices::TownHUD()) town->OpenSocial(false);
+  if (m_guildSafeTID != 0) GuildSafeView::Open(m_guildSafeTID);
   if (ClosePanel) ClosePanel("Guilds");
 }
 

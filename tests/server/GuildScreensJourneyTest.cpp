@@ -1,0 +1,227 @@
+// A player finds, founds and runs guilds, by fingers alone.
+#include "net/ServerActionManager.h"
+#include "net/server_actions/CSRActions.h"
+#include "server/EventJourney.h"
+#include "services/guild/QorvGuildManager.h"
+#include "simulation/guild/GuildConfig.h"
+#include "simulation/guild/GuildSafe.h"
+#include "simulation/guild/PlayerGuildData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/guild/GuildBannerPanel.h"
+#include "ui/guild/GuildBannerSelectionUI.h"
+#include "ui/guild/GuildCreateEditUI.h"
+#include "ui/guild/GuildInfoView.h"
+#include "ui/guild/GuildMemberEntry.h"
+#include "ui/guild/GuildMemberLeaderboardView.h"
+#include "ui/guild/GuildSafeEventEntry.h"
+#include "ui/guild/GuildSafeView.h"
+#include "ui/guild/GuildSearchUI.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/ranks/RankLeaderboardUI.h"
+#include "ui/safes/SafeOpenUI.h"
+
+namespace qorv {
+namespace {
+
+struct GuildScreensJourneyTest : EventJourney {
+  explicit GuildScreensJourneyTest(const char* a_gold = "500")
+      : EventJourney({{"Trained", "\"Version\": 1,", "\"Version\": 1, \"m_XP\": {\"m_level\": 5, \"m_points\": 3000},"},
+                      {"Trained", "\"GOLD\": 500", std::string("\"GOLD\": ") + a_gold}}) {
+    TestGameServer::Pass(20);  // notices of the day come and go
+  }
+
+  static QorvGuildManager& Guilds() { return *QorvGuildManager::Instance(); }
+  static void Look() {
+    bool isThere = false;
+    const EventToken token = QorvGuildManager::OnGuildInfoRetrieved.Add(nullptr, [&] { isThere = true; });
+    Guilds().ForceGuildInfoUpdate();
+    TestGameServer::Frames([&] { return !isThere; });
+    QorvGuildManager::OnGuildInfoRetrieved.Remove(token);
+  }
+  static TestScreen OpenSearch() {
+    TestScreen(TownHUDUI::Instance()).Press("Buttons/Friends");
+    TestGameServer::Frames([] { return !Seen<GuildSearchUI>().IsOpen(); });
+    const TestScreen search = Seen<GuildSearchUI>();
+    TestGameServer::Frames([&] { return !search.Get<GuildSearchUI>()->LoadingComplete(); });
+    TestGameServer::Pass(1);
+    return search;
+  }
+  static void Join() {
+    OpenSearch().Press("Guilds/Join");
+    TestGameServer::Frames([] { return !Guilds().LocalGuildInfo() || Seen<GuildSearchUI>().IsOpen(); });
+    TestGameServer::Pass(1);
+  }
+  // Everything but the last press.
+  static TestScreen Fill(const char* a_name) {
+    OpenSearch().Press("Search/Create");
+    TestGameServer::Pass(2);
+    const TestScreen create = Seen<GuildCreateEditUI>();
+    create.Type("Facts/Name/Field", a_name);
+    create.Type("Facts/About/Field", "We grow.");
+    return create;
+  }
+  static std::vector<QorvGuildInfo*> FindGuilds(const std::string& a_name, GuildManager::Guilds& a_found) {
+    bool isDone = false;
+    Guilds().SearchGuilds(
+        a_name,
+        [&](const GuildManager::Guilds& a_list) {
+          a_found = a_list;
+          isDone = true;
+        },
+        [&](const Ref<LocalizationText>&) { isDone = true; });
+    TestGameServer::Frames([&] { return !isDone; });
+    std::vector<QorvGuildInfo*> guilds;
+    for (const Ref<QorvGuildInfo>& guild : a_found) guilds.push_back(guild.Get());
+    return guilds;
+  }
+
+  void Found() {
+    const TestScreen create = Fill("Oaks");
+    create.Press("Look/Choose");
+    TestGameServer::Pass(2);
+    const TestScreen picker = Seen<GuildBannerSelectionUI>();
+    const GuildBannerPanel* tile = picker.Top()->GetAllInChildren<GuildBannerPanel>().at(6);
+    const std::string banner = tile->bannerData().second;
+    TestScreen(tile).Press("");
+    picker.Press("Take");
+    TestGameServer::Pass(1);
+    create.Press("Look/Create");
+    TestGameServer::Frames([] { return Seen<GuildSearchUI>().IsOpen(); });
+    GuildManager::Guilds found;
+    ASSERT_EQ(FindGuilds("Oaks", found).size(), 1U);
+    EXPECT_EQ(found[0]->BannerImageUrl, banner);
+    EXPECT_EQ(found[0]->Description, "We grow.");
+    EXPECT_EQ(Guilds().LocalGuildRole(), GuildMemberRole::MASTER);
+    EXPECT_EQ(Gold(), 0);
+    EXPECT_EQ(GoldOnServer(), 0);
+    EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
+  }
+};
+
+struct PoorFounderTest : GuildScreensJourneyTest {
+  PoorFounderTest() : GuildScreensJourneyTest("499") {}
+};
+
+}  // namespace
+
+TEST_F(GuildScreensJourneyTest, AGuildIsFoundedWithTheBannerThatWasChosen) {
+  Found();
+}
+TEST_F(GuildScreensJourneyTest, AGuildIsFoundedOnceWhenTheAnswerIsLost) {
+  server.Disturb({.call = "CreateGuild", .what = Fault::LoseAnswer});
+  Found();
+}
+TEST_F(PoorFounderTest, IsToldWhatIsMissing) {
+  const TestScreen create = Fill("Oaks");
+  create.Press("Look/Create/Refused");
+  EXPECT_EQ(Seen<HUDFloatyTxt>().Text(""), "You do not have enough gold to found a guild.");
+  TestGameServer::Pass(3);
+  create.Press("Window/Close");
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(Seen<GuildSearchUI>().IsOpen());
+  GuildManager::Guilds found;
+  EXPECT_TRUE(FindGuilds("Oaks", found).empty());
+}
+
+TEST_F(GuildScreensJourneyTest, CardsLeadToMembersFromTheSearchAndFromTheBoard) {
+  const TestScreen search = OpenSearch();
+  search.Press("Guilds/GuildInfoView(Clone)/Words");
+  TestGameServer::Pass(2);
+  const TestScreen members = Seen<GuildMemberLeaderboardView>();
+  EXPECT_EQ(members.Text("Header"), "Road Wardens");
+  EXPECT_EQ(members.Top()->GetAllInChildren<GuildMemberEntry>().size(), 2U);
+  SeenScreen::PressBack();
+  EXPECT_FALSE(members.IsOpen());
+  SeenScreen::PressBack();
+  TestGameServer::Pass(1);
+  EXPECT_FALSE(search.IsOpen());
+
+  const TestScreen all(&MainUICanvas::Instance()->Owner());
+  all.Press("Buttons/Defence");
+  TestGameServer::Pass(3);
+  all.Press("DefenseRewardsUI(Clone)/Window/Pages/Crates/Averages/Boards");
+  TestGameServer::Pass(4);
+  const TestScreen boards = Seen<RankLeaderboardUI>();
+  boards.Press("Tabs/Guilds");
+  TestGameServer::Frames([&] { return !boards.IsShown("Guilds/GuildBoardEntry(Clone)"); });
+  EXPECT_FALSE(boards.IsShown("Loading"));
+  EXPECT_EQ(boards.Text("Guilds/Words/Name"), "Road Wardens");
+  boards.Press("Guilds/GuildBoardEntry(Clone)/Words");
+  TestGameServer::Pass(2);
+  EXPECT_TRUE(Seen<GuildMemberLeaderboardView>().IsShown("GuildMemberRow(Clone)"));
+}
+
+TEST_F(GuildScreensJourneyTest, TheSafeOfTheGuildIsTimedAmongTheEventsAndOpenedOnce) {
+  Join();
+  ASSERT_TRUE(Guilds().LocalGuildInfo());
+  const std::string guild = Guilds().LocalPlayerGuildID();
+  const auto begin = New<ChangeGuildSafeToActiveAction>();
+  begin->m_guildID = guild;
+  begin->m_length = 60;
+  const auto add = New<AddStarsToGuildSafe>();
+  add->m_guildID = guild;
+  add->m_playerID = GuildManager::LocalPlayerHandleID();
+  add->m_starsToAdd = 2000;
+  ServerActionManager::SendAction(begin);
+  ServerActionManager::SendAction(add);
+  ServerActionManager::PushActionsToVTSImmediately();
+  Rest();
+  Look();
+  Begin({"Purse"});
+  const TestScreen events = OpenEvents();
+  EXPECT_NE(events.Text("GuildSafeEventEntry(Clone)/Clock/Time"), "");
+  events.Press("GuildSafeEventEntry(Clone)");
+  EXPECT_TRUE(Seen<HUDFloatyTxt>().IsOpen());
+  SeenScreen::PressBack();
+  TestGameServer::Pass(3);
+
+  const auto end = New<ChangeGuildSafeToInactiveAction>();
+  end->m_guildID = guild;
+  end->m_length = 60;
+  ServerActionManager::SendAction(end);
+  ServerActionManager::PushActionsToVTSImmediately();
+  Rest();
+  Look();
+  ASSERT_TRUE(GuildSafeView::Open(7026017));
+  TestGameServer::Pass(2);
+  const TestScreen safe = Seen<GuildSafeView>();
+  // Refused, it is still there, and gold can be seen to grow.
+  server.Disturb({.call = "ProcessBatch", .what = Fault::Refuse, .code = 1, .text = "BadParameters"});
+  safe.Press("Collect");
+  TestGameServer::Frames([] { return SafeOpenUI::IsOpen(); });
+  Rest();
+  EXPECT_TRUE(Guilds().GuildSafeInfo()->PlayerSafe->HasCrateData());
+  // The server has not counted that batch: at the next one the player is loaded anew.
+  safe.Press("Collect");
+  TestGameServer::Frames([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
+  TestGameServer::Pass(2);
+  Seen<QorvPlatformMessageBox>().Press("Go");
+  TestGameServer::Pass(2);
+  Wait([] { return QorvSimClient::Instance()->ReconnectingPlayer; });
+  Look();
+  EXPECT_FALSE(SafeOpenUI::IsOpen());
+  EXPECT_FALSE(Seen<GuildSafeView>().IsOpen());
+
+  const int32_t gold = Gold();
+  GuildSafeView::Open(7026017);
+  TestGameServer::Pass(2);
+  Seen<GuildSafeView>().Press("Collect");
+  TestGameServer::Frames([&] { return Gold() == gold; });
+  EXPECT_GT(Gold(), gold);
+  for (int taps = 0; taps < 100 && SafeOpenUI::IsOpen(); ++taps) {
+    TapPixel({568, 130});
+    TestGameServer::Pass(1);
+  }
+  Rest();
+  EXPECT_EQ(GoldOnServer(), Gold());
+  server.Kill();
+  server.Start();
+  Look();
+  const PlayerGuildSafe* left = Guilds().GuildSafeInfo()->PlayerSafe.Get();
+  EXPECT_FALSE(left && left->HasCrateData());
+  EXPECT_EQ(GoldOnServer(), Gold());
+}
+
+}  // namespace qorv

@@ -18,6 +18,7 @@
 #include "server/EventCalendar.h"
 #include "server/Letters.h"
 #include "server/Neighbours.h"
+#include "server/Offers.h"
 #include "server/Shop.h"
 
 namespace qorv {
@@ -215,10 +216,19 @@ static bool MoveFortress(Player& a_player) {
   return isChanged;
 }
 
+Json GameServer::Switches() const {
+  Json first = Json::Parse(Files::Read(m_options.content + "/players/" + m_options.players.at(0) + ".json"));
+  Json switches = first["Obj"]["SystemStatus"];
+  if (m_options.offers) {
+    switches.Set("m_dmOffersEnabled", true);
+    switches.Set("m_enabledDMOfferTypes", "Single,Multiple,AlaCarte,Random");
+  }
+  return switches;
+}
+
 // Players of earlier days get what has changed since. A switch for the beginner reaches everybody.
 void GameServer::Renew() {
-  const Json first = Json::Parse(Files::Read(m_options.content + "/players/" + m_options.players.at(0) + ".json"));
-  const Json& status = first["Obj"]["SystemStatus"];
+  const Json status = Switches();
   Database::Transaction transaction(m_state);
   for (const std::unique_ptr<Player>& player : m_players) {
     player->isChanged = MoveFortress(*player);
@@ -257,6 +267,7 @@ Player& GameServer::AddPlayer(const std::string& a_device, const std::string& a_
   player->device = a_device;
   player->name = a_name;
   player->record = Json::Parse(a_record)["Obj"];
+  if (m_options.offers) player->At("SystemStatus") = Switches();
   player->At("Info").Set("m_newspaperLastSeenTime", Milliseconds());  // there is no news yet
   player->isChanged = true;
   m_players.push_back(std::move(player));
@@ -540,6 +551,9 @@ Listener::Reply GameServer::Control(const Listener::Request& a_request) {
   } else if (name == "event") {
     EventCalendar(*this).Start(call.Text("event"), TimeSpan::FromSeconds(call.Whole("seconds")),
                                TimeSpan::FromSeconds(call.Whole("grace")));
+  } else if (name == "offer" && player &&
+             Offers(*this, *player).Start(call.Text("group"), call.Whole("seconds") / 3600.0)) {
+    player->isChanged = true;
   } else if (name == "asked" && m_listener) {
     Json calls = Json::Array();
     for (const Listener::Request& request : m_listener->Asked()) calls.Add(request.Path());

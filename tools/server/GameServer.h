@@ -65,12 +65,14 @@ class GameServer {
     int32_t seed = 1;
     std::vector<std::string> players = {"New", "Rival", "Baron"};  // the first is how everybody begins
     bool neighbours = false;                                       // people live there, in guilds
-    bool offers = false;                                           // the shop has those of the day
+    bool offers = false;                                           // players are made offers
   };
   // Gives what goes to the caller: the result of a call of the game, the members of the reply of a platform service.
   using Call = Json (*)(ServerCall&);
   using Calls = std::map<std::string, Call, std::less<>>;  // "PlayerDataStore/LoadPlayerData"
 
+  static constexpr int64_t c_newsEdition =
+      1796083200000;  // when the page of news was written, in milliseconds since 1970
   static constexpr const char* c_badReplays = "SERVER-BadReplay-VTS";  // where refused fights of players are kept
 
   explicit GameServer(Options a_options);
@@ -146,6 +148,7 @@ class GameServer {
   void Load();
   static void Read(const DatabaseRow& a_row, Player& a_player);
   void Renew();
+  Json Switches() const;  // of all players
   void Save();
   Json Run(const std::string& a_name, Call a_do, ServerCall& a_call) const;
   void Undo(const std::string& a_cid, ServerCall& a_call);  // a refused call changes nothing

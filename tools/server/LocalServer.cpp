@@ -128,6 +128,9 @@ void LocalServer::StartEvent(const std::string& a_event, int32_t a_seconds, int3
   Control("event",
           "event=" + a_event + "&seconds=" + std::to_string(a_seconds) + "&grace=" + std::to_string(a_graceSeconds));
 }
+void LocalServer::StartOffer(const std::string& a_handle, const std::string& a_group, int32_t a_seconds) const {
+  Control("offer", "player=" + a_handle + "&group=" + a_group + "&seconds=" + std::to_string(a_seconds));
+}
 void LocalServer::Give(const std::string& a_handle, const std::string& a_resource, int32_t a_amount) const {
   Control("give", "player=" + a_handle + "&resource=" + a_resource + "&amount=" + std::to_string(a_amount));
 }

@@ -45,6 +45,8 @@ class LocalServer {
   void Forward(int32_t a_seconds) const;
   // A live event, by the name in Events.json. Its grace period follows.
   void StartEvent(const std::string& a_event, int32_t a_seconds, int32_t a_graceSeconds) const;
+  // Makes a player an offer of Offers.json, as if he had earned it.
+  void StartOffer(const std::string& a_handle, const std::string& a_group, int32_t a_seconds) const;
   void Give(const std::string& a_handle, const std::string& a_resource,
             int32_t a_amount) const;  // "GOLD", "TP", "DUST"
   // Gives the money for a player's newest purchase of an item back.

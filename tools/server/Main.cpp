@@ -25,7 +25,7 @@ const char* Help() {
          "  --players A,B    everybody begins as the first; the others can be met\n"
          "  --seed N         of all that is drawn by lot (1)\n"
          "  --neighbours     people live there, in guilds\n"
-         "  --offers         the shop has offers of the day\n"
+         "  --offers         players are made offers\n"
          "  --with-parent    ends with the program that has started it\n"
          "It prints its port first, and then a line for each call.\n";
 }

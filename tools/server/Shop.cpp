@@ -2,18 +2,25 @@
 
 #include "foundation/files/Files.h"
 #include "foundation/text/Numbers.h"
+#include "server/Offers.h"
 
 namespace qorv {
 
-Json Shop::Catalog(const GameServer& a_server) {
+static Json Shelf(const GameServer& a_server) {
   return Json::Parse(Files::Read(a_server.Settings().content + "/server/Catalog.json"));
 }
+Json Shop::Catalog(GameServer& a_server, const Player& a_player) {
+  Json catalog = Shelf(a_server);
+  Offers(a_server, a_player).AddTo(catalog);
+  return catalog;
+}
 
-Json Shop::Article(const GameServer& a_server, const std::string& a_sku) {
-  const Json catalog = Catalog(a_server);
-  for (const Json& article : catalog["bundles"].Items()) {
+Json Shop::Article(GameServer& a_server, const Player& a_player, const std::string& a_sku) {
+  const Json shelf = Shelf(a_server);
+  for (const Json& article : shelf["bundles"].Items()) {
     if (article["sku"].AsText() == a_sku) return article;
   }
+  if (const Json offer = Offers(a_server, a_player).Find(a_sku); !offer.IsNull()) return offer;
   throw Refusal("UnknownSKU", "The shop has no " + a_sku + ".");
 }
 
@@ -67,7 +74,7 @@ Json Shop::TellRefunds(ServerCall& a_call) {
   Json refunds = Json::Array();
   for (auto& [reference, order] : OrdersOf(a_call.server, a_call.Caller())) {
     if (order[c_refund].AsBool() != false) continue;
-    const Json article = Article(a_call.server, order["sku"].AsText().value_or(""));
+    const Json article = Article(a_call.server, a_call.Caller(), order["sku"].AsText().value_or(""));
     refunds.Add(Json::Object({{"transRefNum", reference},
                               {"currencyCode", article["currencyType"]},
                               {"price", article["sale"]},
@@ -93,8 +100,9 @@ static bool IsOver(const GameServer& a_server, const Json& a_article) {
 
 void Shop::Sell(ServerCall& a_call, const std::string& a_sku, const std::string& a_product, int32_t a_quantity,
                 const std::string& a_reference) {
-  const Json article = Article(a_call.server, a_sku);
-  if (IsOver(a_call.server, article)) throw Refusal("InvalidPurchase", "The offer is over.");
+  const Json article = Article(a_call.server, a_call.Caller(), a_sku);
+  // Who has paid in time gets what he has bought.
+  if (!IsReal(article) && IsOver(a_call.server, article)) throw Refusal("InvalidPurchase", "The offer is over.");
   bool isPart = false;
   for (const Json& product : article["products"].Items()) {
     isPart = isPart || (product["itemId"].AsText() == a_product && product["quantity"].AsInt() == a_quantity);

@@ -9,8 +9,10 @@
 namespace qorv {
 
 struct Shop {
-  static Json Catalog(const GameServer& a_server);
-  static Json Article(const GameServer& a_server, const std::string& a_sku);  // refuses an unknown one
+  // With the offers that are made to the player.
+  static Json Catalog(GameServer& a_server, const Player& a_player);
+  // Refuses an unknown one.
+  static Json Article(GameServer& a_server, const Player& a_player, const std::string& a_sku);
 
   // Takes the price with the first goods of a purchase. Refuses those that are no part of the article, or that the
   // player cannot pay.

@@ -1,20 +1,84 @@
-// The game's marketing manager.
+// The game's marketing manager. All that happens goes to the offer service; an offer that it answers with brings a new
+// catalog, and the game's own screens show what is new in it. Refreshes of the catalog by others come through here,
+// too.
 #pragma once
 
 #include "analytics/marketing/MarketingManager.h"
+#include "foundation/time/DateTime.h"
 
 namespace qorv {
+
+class Culture;
+class Item;
+class ItemCategory;
 
 class QSMarketingManager final : public MarketingManager {
   QORV_TYPE(QSMarketingManager, MarketingManager)
  public:
-  static QSMarketingManager* Instance();
+  static constexpr const char* FORCED_CATALOG_UPDATE = "ForcedCatalogUpdate";
+  static constexpr int32_t CATALOG_REUPDATE_TIME = 120;  // seconds
+  static constexpr int32_t COMMON_ARTIFACT_NUM = 10;
+
+  // What is posted. The comment names the arguments.
+  static constexpr const char* DMHI_LOGIN = "Login";
+  static constexpr const char* DMHI_TOWNLEVEL = "TownLevel";        // the new level
+  static constexpr const char* DMHI_UNITACQUIRED = "UnitAcquired";  // template id of the unit or tower
+  static constexpr const char* DMHI_PVPLEVEL = "PvPBand";           // the new band
+  static constexpr const char* DMHI_MAPCOMPLETE = "MapComplete";    // the map's name
+  static constexpr const char* DMHI_TEN_COMMON_ARTIFACTS = "TenCommonArtifacts";
+  static constexpr const char* DMHI_BOOSTER = "Booster";            // template id of the booster
+  static constexpr const char* DMHI_TOKENUPGRADE = "TokenUpgrade";  // template id, the new level
+
+  static QSMarketingManager* Instance();  // none when there is another one
+  static Component* CreateSingleton();
+
+  bool PostLoginEvent() override { return PostEvent(DMHI_LOGIN); }
   // A way to sign in was joined to the account.
   static void LogRegistrationWithAppsFlyer(const std::string& a_service);
-  void UpdateCatalog();  // and show new offers
+  void SetUserPaid() { MarkPaid(); }
+
+  void UpdateCatalog();  // and shows new offers
   // Asks for the catalog anew, at most every two minutes unless it is forced. The callback hears whether there is one;
   // it may be none.
   void CatalogUpdate(bool a_forceUpdate, std::function<void(bool)> a_statusCallback);
+  void ForceCatalogUpdateDelayed();
+  void CatalogClearLastUpdateTime() { m_lastCatalogUpdateTime = 0; }
+  void OnLocaleChanged(const Culture& a_culture, const std::string& a_isoCode);
+
+  static std::vector<Ref<ItemCategory>> CatalogGetItemCatagories();
+  static Item* CatalogGetItemBySKU(const std::string& a_sku);  // may be none
+  static bool CatalogIsLoaded();
+  static bool CatalogDoesCatagoryExist(const std::string& a_name);
+  static void CatalogGetAllItems(std::vector<Ref<Item>>& a_list);  // by categories; none for an unknown SKU
+  static std::string GetItemCategory(const std::string& a_sku);
+  static bool CatalogIsItemTimed(const Item* a_item);
+  static bool CatalogIsItemOnSale(const Item* a_item);
+
+  // A name with so many places "{0}" as there are arguments; none otherwise.
+  static std::optional<std::string> GetDMEventName(const std::string& a_name, const std::vector<Value>& a_args);
+
+  bool RewardWindowOpen() const { return m_RewardRevealWindowOpenCount > 0; }
+  void RewardWindowDestroyed();
+  void AfterInterstitialPopLootReveal() {}
+
+  void OnFrame() override;
+  void OnDestroyed() override;
+
+ protected:
+  bool CanPromptToRateTheApp() const override;
+  AdEventType GetEventType(const std::string& /*a_eventName*/) const override { return AdEventType::DMEvent; }
+  IRateAppUI* OpenCustomRateTheAppUI(int32_t a_tid) override;
+  void OpenShopToSKU(const std::string& a_sku) override;
+  void ReapplySoundOptions() override {}
+
+ private:
+  static bool IsQuiet();
+
+  double m_lastCatalogUpdateTime = 0;  // whole seconds since 1970
+  int32_t m_RewardRevealWindowOpenCount = 0;
+  std::string m_lastCatalogUpdateLocale;
+  bool m_updatingCatalog = false;  // for new offers
+  DateTime m_lastCheck;
 };
 
 }  // namespace qorv

@@ -19,6 +19,5 @@ QORV_DESCRIBE_INTERFACE(IUserManager) {}
 
 ILoginManager::~ILoginManager() = default;
 IPushNotificationManager::~IPushNotificationManager() = default;
-ITapjoyManager::~ITapjoyManager() = default;
 
 }  // namespace qorv

@@ -70,7 +70,7 @@ class IMarketingManager {
   QORV_INTERFACE(IMarketingManager)
   virtual ~IMarketingManager() = default;
   virtual void Init() = 0;              // for the account that is signed in
-  virtual void PostLoginEvent() = 0;    // after each login
+  virtual bool PostLoginEvent() = 0;    // after each login. False when nobody took it
   virtual void SetupAdvertising() = 0;  // after the store has started
 };
 class IPersistManager {
@@ -85,9 +85,18 @@ class IPushNotificationManager {
   QORV_INTERFACE(IPushNotificationManager)
   virtual ~IPushNotificationManager() = 0;
 };
+// A network of advertisements. The game has none and does without.
 class ITapjoyManager {
   QORV_INTERFACE(ITapjoyManager)
-  virtual ~ITapjoyManager() = 0;
+  virtual ~ITapjoyManager() = default;
+  virtual void DisplayClientRewardedVideoAd(const std::string& a_event) = 0;
+  virtual void DisplayOfferWall() = 0;
+  virtual void DisplayVideoAd() = 0;
+  virtual bool PostEvent(const std::string& a_eventName, const std::vector<Value>& a_args) = 0;
+  virtual void Register() = 0;
+  virtual void RegisterViewEvents(std::function<void()> a_started, std::function<void()> a_finished,
+                                  std::function<void(bool)> a_adComplete) = 0;
+  virtual void UnregisterViewEvents() = 0;
 };
 class IUserManager {
   QORV_INTERFACE(IUserManager)

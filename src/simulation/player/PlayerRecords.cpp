@@ -31,7 +31,7 @@ QORV_DESCRIBE(PurchaseStorageData) {
   QORV_FIELDS(m_storedItems);
 }
 QORV_DESCRIBE(OfferPurchaseRecord) {
-  QORV_FIELDS(m_sku, m_expireTime);
+  QORV_FIELDS(m_expireTime, m_sku);
 }
 QORV_DESCRIBE(OfferPurchaseData) {
   QORV_FIELDS(m_purchaseRecord);

@@ -1,50 +1,296 @@
 #include "store/offers/DMOfferManager.h"
 
+#include <algorithm>
+
+#include "analytics/marketing/QSMarketingManager.h"
+#include "assets/AssetCacher.h"
+#include "client/input/InputManager.h"
+#include "client/start/QorvSimClient.h"
+#include "client/town/TownClientManager.h"
+#include "client/world/WorldMapClientManager.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/ScreenRect.h"
+#include "engine/storage/Preferences.h"
+#include "foundation/logging/Guarded.h"
+#include "foundation/logging/Log.h"
+#include "foundation/text/Numbers.h"
 #include "foundation/time/Clock.h"
-#include "foundation/time/EpochTimeConversion_Extension.h"
 #include "foundation/types/Describe.h"
+#include "services/login/LoginManager.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/economy/safes/DMBoosterManager.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/game/SystemStatus.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "store/catalog/Catalog.h"
+#include "store/catalog/Item.h"
+#include "store/offers/DMOfferGroup.h"
+#include "store/offers/DMOfferSettings.h"
+#include "store/offers/InterstitialManager.h"
+#include "tutorial/TutorialManager.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/flow/FullScreenUI.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/hud/TownNameAndLevel.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/mailbox/MailboxPanel.h"
+#include "ui/offers/DMOfferUISingle.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(DMOfferManager) {}
 
+LogSubSystem& DMOfferManager::SubSys = LogSubSystem::Create("DMOfferManager", LogLevel::All);
 Event<> DMOfferManager::OnOffersAdded;
 
-void DMOfferManager::CheckAndShowDMOffers() {}
+DMOfferManager::DMOfferManager() = default;
+DMOfferManager::~DMOfferManager() = default;
 
-DMOfferGroup* DMOfferManager::GetOfferGroupFromItem(const Item& /*a_item*/) {
-  return nullptr;
+void DMOfferManager::OnCreated() {
+  MonoSingleton::OnCreated();
+  InterstitialManager::OnStorePurchase.Add(this, &DMOfferManager::OnStorePurchase);
+  m_hasUnviewedDMOffers = Preferences::Has(HAS_UNVIEWED_DMS_KEY);
+}
+void DMOfferManager::OnDestroyed() {
+  InterstitialManager::OnStorePurchase.Remove(this, &DMOfferManager::OnStorePurchase);
+  MonoSingleton::OnDestroyed();
 }
 
-bool DMOfferManager::DMOfferEnabled(const DMOfferGroup& /*a_group*/) const {
-  return false;
+// --- The offers of the catalog ---
+
+void DMOfferManager::CheckAndShowDMOffers() {
+  if (!PlayerData::Current() || m_isBuilding) return;  // who hears of new groups may ask for them
+  m_isBuilding = true;
+  BuildGroups();
+  m_isBuilding = false;
+  if (!m_presentation.Running()) m_presentation = Start(PresentCR());
 }
 
-bool DMOfferManager::IsPurchasedItem(const Item& /*a_item*/) {
-  return false;
+void DMOfferManager::BuildGroups() {
+  PlayerInfoData& player = *PlayerData::Current()->Info;
+  const std::vector<Ref<Item>> items = Catalog::Instance()->GetAllItems("");
+  bool hasChanged = false;
+  for (const Ref<Item>& item : items) {
+    const bool isOffered = item->availability() == Item::Availability::Available && !IsItemExpired(*item);
+    if (item->publicRelId.empty() || !isOffered) continue;
+    const bool isSeen = std::ranges::count(player.ViewedDMOffers, item->sku) > 0;
+    const bool isNew = !isSeen && !CSRDisableDMOffers;
+    hasChanged = hasChanged || !isSeen;
+    if (!isSeen) player.AddViewedDMOffer(item->sku);
+    if (isNew) SetHasUnviewedDMOffers(true);
+    if (item->expireTime.empty()) continue;
+    AddToGroup(m_allDMOfferGroups, item);
+    if (isNew) AddToGroup(m_unseenDMOfferGroups, item);
+  }
+  Guarded(this, "who shows offers", [] { OnOffersAdded.Raise(); });
+
+  // A catalog that is not there has forgotten nothing.
+  const std::vector<std::string> seen = items.empty() ? std::vector<std::string>() : player.ViewedDMOffers;
+  for (const std::string& sku : seen) {
+    if (std::ranges::any_of(items, [&](const Ref<Item>& a_item) { return a_item->sku == sku; })) continue;
+    player.RemoveViewedDMOffer(sku);
+    hasChanged = true;
+  }
+  if (hasChanged) player.SaveViewedDMOffers();
+  if (player.OfferPurchaseData) player.RemoveOldPurchasedDMOffers();
 }
 
-void DMOfferManager::ItemPurchased(const Item& /*a_item*/) {}
+void DMOfferManager::AddToGroup(Groups& a_groups, const Ref<Item>& a_item) {
+  const std::string id = DMOfferGroup::GetGroupID(*a_item).value_or("");
+  const auto found = std::ranges::find_if(a_groups, [&](const Ref<DMOfferGroup>& a_group) {
+    return id.empty() ? a_group->ContainsSKU(a_item->sku) : a_group->GroupId() == id;
+  });
+  const Ref<DMOfferGroup> group = found == a_groups.end() ? New<DMOfferGroup>(id) : *found;
+  group->AddDMOffer(a_item);
+  if (found == a_groups.end()) a_groups.push_back(group);
+}
+
+void DMOfferManager::SetHasUnviewedDMOffers(bool a_has) {
+  const bool isKept = Preferences::Has(HAS_UNVIEWED_DMS_KEY);
+  if (a_has && !isKept) Preferences::Set(HAS_UNVIEWED_DMS_KEY, 1);
+  if (!a_has && isKept) Preferences::Delete(HAS_UNVIEWED_DMS_KEY);
+  m_hasUnviewedDMOffers = a_has;
+}
+
+// --- Questions ---
+
+static DMOfferGroup* FindWithSKU(const DMOfferManager::Groups& a_groups, const std::string& a_sku) {
+  const auto found = std::ranges::find_if(a_groups, [&](const auto& a_group) { return a_group->ContainsSKU(a_sku); });
+  return found == a_groups.end() ? nullptr : found->Get();
+}
+
+bool DMOfferManager::HasOffers() const {
+  return std::ranges::any_of(m_allDMOfferGroups, [](const Ref<DMOfferGroup>& a_group) {
+    return !a_group->IsExpired() && !a_group->ContainsPurchasedOffer();
+  });
+}
+bool DMOfferManager::ContainsOffer(const std::string& a_sku) const {
+  return FindWithSKU(m_allDMOfferGroups, a_sku) != nullptr;
+}
+bool DMOfferManager::ContainsUnseenOffer(const std::string& a_sku) const {
+  return FindWithSKU(m_unseenDMOfferGroups, a_sku) != nullptr;
+}
+
+DMOfferGroup* DMOfferManager::GetOfferGroupFromItem(const Item& a_item) {
+  if (m_allDMOfferGroups.empty()) CheckAndShowDMOffers();
+  return FindWithSKU(m_allDMOfferGroups, a_item.sku);
+}
+bool DMOfferManager::DMOfferEnabled(const DMOfferGroup& a_group) const {
+  const PlayerData* player = PlayerData::Current();
+  const SystemStatus* status = player ? player->SystemStatus.Get() : nullptr;
+  return status && status->m_dmOffersEnabled && status->IsDMGroupEnabled(a_group.OfferGroupType());
+}
+
+bool DMOfferManager::IsPurchasedItem(const Item& a_item) {
+  const DMOfferGroup* group = GetOfferGroupFromItem(a_item);
+  return group && group->ContainsPurchasedOffer();
+}
+void DMOfferManager::ItemPurchased(const Item& a_item) {
+  if (DMOfferGroup* group = FindWithSKU(m_allDMOfferGroups, a_item.sku)) group->ItemPurchased(a_item);
+}
+
+// --- Showing them ---
+
+bool DMOfferManager::IsHomeOrOnMap() {
+  const TownClientManager* towns = TownClientManager::Instance();
+  const InputManager* input = InputManager::Instance();
+  const auto* bar = WorldRegionTownNameHUDUI::HasInstance() ? WorldRegionTownNameHUDUI::Instance() : nullptr;
+  const TownNameAndLevel* nameplate = bar ? bar->TownNameplate().Get() : nullptr;
+  const bool isHome = towns && towns->TownMode() == TownMode::Home && !(input && input->InMoveMode) &&
+                      !(nameplate && nameplate->TownLevelUpShowing());
+  return isHome || (WorldMapClientManager::HasInstance() && WorldMapClientManager::Instance()->MapIsOpen());
+}
+
+bool DMOfferManager::CanShowOffers() {
+  const GameInstance* game = QorvSimClient::Game();
+  if (game && game->Combat && game->Combat->InCombat()) return false;
+  if (MailboxPanel::Instance() || FullScreenUI::FullScreenUIShowing()) return false;
+  const TutorialManager* tutorials = TutorialManager::Instance();
+  if (!tutorials || tutorials->ActiveTutorial() || !tutorials->HasCompletedFinalInitialTutorial()) return false;
+  if (DMOfferUI::InstanceOpen() || CSRDisableDMOffers || !IsHomeOrOnMap()) return false;
+  return !LoginManager::ShuttingDown() && LoginManager::HasInstance() && !LoginManager::Instance()->IsClientOutOfDate();
+}
+
+Routine DMOfferManager::PresentCR() {
+  bool hasShown = false;
+  while (!m_unseenDMOfferGroups.empty()) {
+    if (CanShowOffers() && ShowNextOffer()) hasShown = true;
+    co_await Seconds(1);
+  }
+  m_presentation = {};
+  TownHUDUI* town = hasShown && TownHUDUI::HasInstance() ? TownHUDUI::Instance() : nullptr;
+  if (town) town->SetDMOfferNotif();
+}
+
+// What was bought or is switched off waits: it may be switched on again.
+bool DMOfferManager::ShowNextOffer() {
+  const Groups waiting = m_unseenDMOfferGroups;
+  bool hasShown = false;
+  for (const Ref<DMOfferGroup>& group : waiting) {
+    if (DMOfferUI::InstanceOpen()) break;
+    if (group->ContainsPurchasedOffer() || !DMOfferEnabled(*group)) continue;
+    std::erase(m_unseenDMOfferGroups, group);  // one that cannot be shown is not tried for ever
+    CreateAndDisplayOffer(*group, nullptr, false, true);
+    hasShown = true;
+  }
+  return hasShown;
+}
+
+void DMOfferManager::CreateAndDisplayOffer(const Item& a_item, std::function<void()> a_onOfferClosed,
+                                           bool a_openedFromShop, bool a_buyState) {
+  Ref<DMOfferGroup> group(GetOfferGroupFromItem(a_item));
+  if (!group) {
+    CheckAndShowDMOffers();
+    group = GetOfferGroupFromItem(a_item);
+  }
+  if (!group || group->ContainsPurchasedOffer() || group->IsExpired()) return;
+  CreateAndDisplayOffer(*group, std::move(a_onOfferClosed), a_openedFromShop, a_buyState);
+}
+
+void DMOfferManager::CreateAndDisplayOffer(DMOfferGroup& a_group, std::function<void()> a_onOfferClosed,
+                                           bool a_openedFromShop, bool a_buyState) {
+  const Ref<DMOfferSettings> settings = DMOfferSettings::Current();
+  const auto screenOf = [own = a_group.GetUIPrefabTID()](int32_t a_default) { return own ? own : a_default; };
+  Ref<SceneObject> screen;
+  const auto type = a_group.OfferGroupType();
+  if (type == DMOfferGroupType::Single || type == DMOfferGroupType::Random) {
+    const Ref<DMOfferUISingle> single(
+        AssetCacher::Instance()->InstantiateComponent<DMOfferUISingle>(screenOf(settings->DMOfferSingleTID())));
+    if (!single) return;
+    screen = &single->Owner();
+    single->Init(a_group, std::move(a_onOfferClosed), nullptr, a_openedFromShop, a_buyState);
+  } else if (type == DMOfferGroupType::Multiple || type == DMOfferGroupType::AlaCarte) {
+    const bool isMultiple = type == DMOfferGroupType::Multiple;
+    const int32_t tid = screenOf(isMultiple ? settings->DMOfferMultiUITID() : settings->DMOfferAlacarteUITID());
+    const Ref<DMOfferUI> several(AssetCacher::Instance()->InstantiateComponent<DMOfferUI>(tid));
+    if (!several) return;
+    screen = &several->Owner();
+    several->Init(a_group, std::move(a_onOfferClosed), a_openedFromShop);
+  }
+  const MainUICanvas* canvas = MainUICanvas::Instance();
+  if (screen && canvas) screen->SetParent(&canvas->OffsetTransform()->Owner(), Keep::Local);
+}
+
+// --- Purchases on web pages ---
+
+// The marketing manager tells the page to go on.
+void DMOfferManager::OnStorePurchase(const Purchasing::Response* a_response,
+                                     const std::function<void()>& /*a_continue*/) {
+  if (a_response && a_response->Item && a_response->State == Purchasing::State::Completed) {
+    for (const Ref<DMOfferGroup>& group : m_allDMOfferGroups) group->ItemPurchased(*a_response->Item);
+    if (const PlayerData* player = PlayerData::Current()) {
+      player->Info->AddPurchasedDMOffer(a_response->Item->sku, a_response->Item->expireTime, true);
+    }
+  }
+  if (QSMarketingManager* marketing = QSMarketingManager::Instance()) marketing->UpdateCatalog();
+}
+
+// --- Boosters ---
+
+static std::string IdOf(const DMOfferGroup& a_group) {
+  return DMOfferGroup::GetGroupID(*a_group.DMOffers().front()).value_or("");
+}
 
 std::string DMOfferManager::GetUnviewedOfferId() const {
+  const DMBoosterManager* boosters = DMBoosterManager::Instance();
+  for (const Ref<DMOfferGroup>& group : m_unseenDMOfferGroups) {
+    const std::string id = IdOf(*group);
+    const bool isAnnounced = std::ranges::count(m_viewedPreBoosterGroups, group) > 0;
+    if (!id.empty() && boosters && boosters->GetBoosterFromOfferId(id) && !isAnnounced) return id;
+  }
   return {};
 }
 
-void DMOfferManager::AddViewedPreBoosterGroup(const std::string& /*a_offerId*/) {}
-
-void DMOfferManager::CreateAndDisplayOffer(DMOfferGroup& /*a_group*/, std::function<void()> a_onOfferClosed,
-                                           bool /*a_openedFromShop*/, bool /*a_buyState*/) {
-  if (a_onOfferClosed) a_onOfferClosed();
+void DMOfferManager::AddViewedPreBoosterGroup(const std::string& a_offerId) {
+  const auto found = std::ranges::find_if(m_unseenDMOfferGroups, [&](const auto& a) { return IdOf(*a) == a_offerId; });
+  if (!a_offerId.empty() && found != m_unseenDMOfferGroups.end()) m_viewedPreBoosterGroups.push_back(*found);
 }
 
-float DMOfferManager::CalculateTimeRemaining(const std::string& a_expireTime) {
+// --- Time ---
+
+double DMOfferManager::CalculateTimeRemaining(const std::string& a_expireTime) {
   if (a_expireTime.empty()) return 0;
-  const TimeSpan left = EpochTimeConversion_Extension::TryParseUTC(a_expireTime) - Clock::Utc();
-  return static_cast<float>(left.TotalSeconds());
+  double end = 0;
+  TryParse(a_expireTime, end);  // what is no number has ended long ago
+  return (end - (Clock::Utc() - DateTime::FromUnixMilliseconds(0.0)).TotalMilliseconds()) / 1000;
 }
+bool DMOfferManager::IsItemExpired(const Item& a_item) {
+  return !a_item.expireTime.empty() && CalculateTimeRemaining(a_item.expireTime) <= 0;
+}
+
+// --- The console ---
 
 TimeSpan DMOfferManager::CSRDMTimeAdjustment() {
-  return {};
+  return QorvSimClient::CSREnabled() ? sm_csrDMTimeAdjustment : TimeSpan();
+}
+void DMOfferManager::SetCSRDMTimeAdjustment(TimeSpan a_more) {
+  sm_csrDMTimeAdjustment += a_more;
+}
+void DMOfferManager::CSRMarkOffersUnpurchased() {
+  for (const Groups* groups : {&m_allDMOfferGroups, &m_unseenDMOfferGroups}) {
+    for (const Ref<DMOfferGroup>& group : *groups) group->CSRMarkUnpurchased();
+  }
 }
 
 }  // namespace qorv

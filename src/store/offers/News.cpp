@@ -1,7 +1,47 @@
 #include "store/offers/News.h"
 
+#include "foundation/time/Clock.h"
+#include "foundation/types/Describe.h"
+#include "net/ClientConfig.h"
+#include "serialization/json/JsonCache.h"
+#include "services/login/LoginData.h"
+
 namespace qorv {
 
-void News::SaveViewed(const std::string&) {}
+QORV_DESCRIBE_STRUCT(News::InternalData) {
+  type.Name("DailyNewsRecord");
+  QORV_FIELDS(lastDailyEpochSecs);
+}
+
+using Cache = JsonCache<News::InternalData>;
+static constexpr int64_t c_perSecond = 1000;
+
+std::string News::GetNewsURL() {
+  return ClientConfig::Instance()->Get("DailyNewsURL");
+}
+
+bool News::IsNewsFresh(const std::string& a_cid, bool a_showIfStale) {
+  const auto account = LoginData::GetFromCID(a_cid);
+  if (!account) return true;
+  if (account->DailyNewsUpdateTimeSecs() == 0) return false;
+  const Cache::Record record = Cache::LoadFromStorage(PREFIX, a_cid);
+  if (!record || record->lastDailyEpochSecs < account->DailyNewsUpdateTimeSecs()) return true;
+  const DateTime seen = DateTime::FromUnixMilliseconds(record->lastDailyEpochSecs * c_perSecond).ToLocal();
+  const DateTime now = Clock::Utc().ToLocal();
+  if (seen.Year() < now.Year()) return true;
+  return a_showIfStale && seen.DayOfYear() < now.DayOfYear();
+}
+
+void News::SaveViewed(const std::string& a_cid) {
+  SetViewedTime(a_cid, Clock::Utc());
+}
+void News::SetViewedTime(const std::string& a_cid, const DateTime& a_time) {
+  const auto record = std::make_shared<InternalData>();
+  record->lastDailyEpochSecs = a_time.ToUnixMilliseconds() / c_perSecond;
+  Cache::SaveToStorage(record, PREFIX, a_cid);
+}
+bool News::Delete(const std::string& a_cid) {
+  return Cache::Delete(PREFIX, a_cid);
+}
 
 }  // namespace qorv

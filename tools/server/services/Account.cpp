@@ -112,6 +112,7 @@ Json LoginV2(ServerCall& a_call) {
   Json reply = IdsOf(server, *player);
   reply.Set("result", "active");
   reply.Set("firstLogin", isFirst ? "true" : "false");
+  reply.Set("dailyNewsUpdateTime", GameServer::c_newsEdition);
   reply.Set("token", server.NewToken(player->cid));
   return reply;
 }

@@ -4,13 +4,14 @@
 #include <cmath>
 
 #include "foundation/text/Numbers.h"
+#include "server/Offers.h"
 #include "server/Shop.h"
 
 namespace qorv {
 namespace {
 
 Json GetCatalog(ServerCall& a_call) {
-  return Shop::Catalog(a_call.server);
+  return Shop::Catalog(a_call.server, a_call.Caller());
 }
 
 // --- Real money ---
@@ -32,7 +33,7 @@ Json VerifyPurchase(ServerCall& a_call) {
   const std::string reference = "T" + a_call.Caller().cid + "-" + receipt;
   Json order = Shop::Order(a_call.server, reference);
   if (order.IsNull()) {
-    const Json article = Shop::Article(a_call.server, sku);
+    const Json article = Shop::Article(a_call.server, a_call.Caller(), sku);
     if (!Shop::IsReal(article) || !IsPriceOf(a_call, article)) throw Refusal(c_refused, "This is not the price.");
     order = Json::Object({{"cid", a_call.Caller().cid}, {"sku", sku}, {"isFulfilled", false}});
     Shop::KeepOrder(a_call.server, reference, order);
@@ -55,9 +56,14 @@ Json GetRefunds(ServerCall& a_call) {
 
 // --- Offers ---
 
-Json GetOffer(ServerCall&) {
+Json GetOffer(ServerCall& a_call) {
   constexpr int32_t c_noOffer = 1112;
-  throw Refusal(c_noOffer, "There is no offer.");
+  Json ids = Json::Array();
+  if (a_call.server.Settings().offers) {
+    for (std::string& id : Offers(a_call.server, a_call.Caller()).Trigger(a_call.Text("event"))) ids.Add(std::move(id));
+  }
+  if (ids.Items().empty()) throw Refusal(c_noOffer, "There is no offer.");
+  return Json::Object({{"publicRelIds", ids}});
 }
 
 Json GenerateCodes(ServerCall& a_call) {

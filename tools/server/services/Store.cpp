@@ -90,7 +90,7 @@ Json OpenSafe(ServerCall& a_call, const Json& a_order) {
 // Offers show what they have brought before it goes into the mailbox.
 Json StoredItem(ServerCall& a_call, const Json& a_order, int32_t a_id) {
   const std::string sku = TextIn(a_order, "SKU");
-  const bool isOffer = !sku.empty() && Shop::Article(a_call.server, sku)["offer"].AsBool().value_or(false);
+  const bool isOffer = !sku.empty() && Shop::Article(a_call.server, a_call.Caller(), sku)["offer"].AsBool().value_or(false);
   return Json::Object({{"m_bundleName", TextIn(a_order, "BundleName")},
                        {"m_itemID", a_id},
                        {"m_transactionRef", TextIn(a_order, "TransactionRef")},
@@ -247,7 +247,7 @@ Json AddBooster(ServerCall& a_call, const Json& a_order) {
 
 Json ReportPurchase(ServerCall& a_call) {
   const Json report = a_call.Record("a_msg");
-  const Json article = Shop::Article(a_call.server, TextIn(report, "SKU"));
+  const Json article = Shop::Article(a_call.server, a_call.Caller(), TextIn(report, "SKU"));
   if (Shop::IsReal(article)) return "";
   const int32_t price = Number(article, "cost");
   const std::string balance = Shop::PaidWith(article);

@@ -1,0 +1,91 @@
+// Advertises other games of the maker: draws one of those that may show now, makes its pictures, and leads to its page
+// in the device's store. What an account has seen is kept on this device. Nobody shows one yet; whoever will, does so:
+//
+//   const std::string promotion = PromoManager::Instance()->GetActivePromo();  // empty: none now
+//   PromoManager::Instance()->GetMainArt(promotion, parent, nullptr, 0);
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "analytics/marketing/PromoConfigurationData.h"
+#include "engine/routines/Routine.h"
+#include "platform/instances/Singleton.h"
+
+namespace qorv {
+
+class SceneObject;
+
+struct PromoPersistenceItem {
+  QORV_STRUCT(PromoPersistenceItem)
+  std::string m_promotionID;
+  PromotionState m_state = PromotionState::Active;
+  int32_t m_triggerCount = 0;        // showings since the last rest
+  double m_lastTriggerTimeSecs = 0;  // since 1970, UTC
+};
+struct PromoPersistenceData {
+  QORV_STRUCT(PromoPersistenceData)
+  std::vector<PromoPersistenceItem> m_promoItems;
+};
+
+class PromoManager final : public MonoSingleton<PromoManager> {
+  QORV_TYPE(PromoManager, MonoSingleton<PromoManager>)
+ public:
+  using OnClick = std::function<void()>;
+
+  static constexpr const char* PERSIST_PREFIX = "PromoData";
+  static constexpr const char* SAVE_RUNNABLE_NAME = "PromoManagerSave";
+  static constexpr const char* OPEN_STORE_RUNNABLE_NAME = "PromoManagerOpenStore";
+  static constexpr float ANALYTIC_URL_TIMEOUT = 1;  // seconds
+
+  PromoManager();
+  ~PromoManager() override;
+  bool DestroyGameObjectOnQuit() const override { return true; }
+
+  // For the account that is signed in. False without that configuration; then there are no promotions.
+  bool Initialize(int32_t a_configTID);
+  bool LoadPromotions(int32_t a_configTID);
+  bool SetPromotions(Ref<PromoConfigurationData> a_config);
+  void Prepare();  // what the account has seen of them
+  bool LoadPersistData(const std::string& a_cid);
+  bool SavePersistData(const std::string& a_cid) const;
+
+  std::string GetActivePromo();  // counts as shown; empty without one
+  int32_t GetMainArtTID(const std::string& a_promoId) const;
+  int32_t GetSubArtTID(const std::string& a_promoId, const std::string& a_tag) const;
+  // None without that picture. Below a_parent, if there is one; gone after so many seconds, above 0.
+  SceneObject* GetMainArt(const std::string& a_promoId, SceneObject* a_parent, OnClick a_onClick,
+                          float a_autoDestroyAfter) const;
+  SceneObject* GetSubArt(const std::string& a_promoId, const std::string& a_tag, SceneObject* a_parent,
+                         OnClick a_onClick, float a_autoDestroyAfter) const;
+  std::vector<std::string> GetAllPromoIds(bool a_includeDisabled) const;  // that have secondary pictures
+
+  void DisablePromo(const std::string& a_promoId);
+  void OpenStoreForItem(const std::string& a_promoId);
+
+ private:
+  // Of one promotion, by its place in the lists.
+  struct PromoItem {
+    size_t configItem;
+    size_t persistItem;
+  };
+  const PromoConfigurationItem& ConfigOf(const PromoItem& a_item) const;
+  PromoPersistenceItem& SeenOf(const PromoItem& a_item) const;
+
+  void BuildPromoItemList();
+  static SceneObject* GetArt(int32_t a_artTid, const std::string& a_promoId, SceneObject* a_parent, OnClick a_onClick,
+                             float a_autoDestroyAfter);
+  void StartSave();
+  Routine SaveCR();
+  Routine OpenStoreCR(std::string a_promoId);
+
+  Ref<PromoConfigurationData> m_configData;
+  std::shared_ptr<PromoPersistenceData> m_persistData;
+  std::vector<PromoItem> m_promoItems;
+  RoutineHandle m_saveCR;
+};
+
+}  // namespace qorv

@@ -1,0 +1,104 @@
+// What happens in the game reaches the offer service, and its answer brings new offers.
+#include "analytics/marketing/QSMarketingManager.h"
+
+#include "client/town/TownClientManager.h"
+#include "store/offers/EventCounts.h"
+#include "store/offers/TestOffers.h"
+#include "tutorial/TutorialManager.h"
+
+namespace qorv {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+struct QSMarketingManagerTest : TestOffers {
+  QSMarketingManager& manager = *QSMarketingManager::Instance();
+
+  QSMarketingManagerTest() { manager.Init(); }
+  std::vector<std::string> Posted() {
+    std::vector<std::string> posted;
+    for (const Listener::Request& request : server.Asked("getInterstitialOfferV2")) {
+      posted.push_back(request.Fields()["event"] + " " + request.Fields()["eventCount"]);
+    }
+    return posted;
+  }
+  void Answer(const std::string& a_reply) { server.Reply("getInterstitialOfferV2", a_reply); }
+};
+
+constexpr const char* c_noOffer = R"({"status": 1112})";
+constexpr const char* c_offer = R"({"status": 0, "publicRelIds": ["abc", "def"]})";
+
+TEST_F(QSMarketingManagerTest, EachTriggerIsPostedWithItsNumber) {
+  Answer(c_noOffer);
+  manager.CheckForDMOffers();
+  EXPECT_TRUE(manager.PostEvent("TownLevel", {7}));
+  EXPECT_TRUE(manager.PostEvent("TokenUpgrade", {5, 12}));
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(Posted().empty());
+  manager.CheckForDMOffers();
+  TestGameServer::Pass(1);
+  EXPECT_THAT(Posted(), ElementsAre("TownLevel_7 1", "TokenUpgrade_5_12 1"));
+  EXPECT_FALSE(manager.AnyOffersAvailable());
+
+  // A post that fails has used its number up.
+  server.Reply("getInterstitialOfferV2", "", "500 Oh");
+  Answer(c_offer);
+  for (int i = 0; i < 3; ++i) {
+    manager.PostEvent("TownLevel", {7});
+    manager.CheckForDMOffers();
+    TestGameServer::Pass(20);
+  }
+  EXPECT_EQ(Posted().back(), "TownLevel_7 4");
+  EXPECT_TRUE(manager.AnyOffersAvailable());
+  EXPECT_EQ(EventCounts::GetCount("C1", "TownLevel_7"), 5);
+  EXPECT_EQ(EventCounts::GetCount("C1", "other"), EventCounts::FIRST_VALUE);
+  EXPECT_EQ(EventCounts::GetCount("C2", "other"), EventCounts::NOT_PRESENT);
+}
+
+TEST_F(QSMarketingManagerTest, AnAnswerMayComeTooLate) {
+  Answer(c_offer);
+  server.Reply("getInterstitialOfferV2", [first = true](const Listener::Request&) mutable {
+    const bool isLate = std::exchange(first, false);
+    return Listener::Reply{.status = isLate ? TestGameServer::c_late : "200 OK",
+                           .headers = "Content-Type: application/json\r\n",
+                           .body = isLate ? c_offer : c_noOffer};
+  });
+  manager.PostEvent("One");
+  manager.CheckForDMOffers();
+  manager.PostEvent("Two");
+  manager.CheckForDMOffers();
+  TestGameServer::Pass(14);
+  EXPECT_THAT(Posted(), ElementsAre("One 1"));
+  manager.CheckForDMOffers();
+  TestGameServer::Pass(2);
+  manager.CheckForDMOffers();
+  TestGameServer::Frames([&] { return Posted().size() < 2; });
+  TestGameServer::Frames([&] { return !manager.AnyOffersAvailable(); });
+  EXPECT_THAT(Posted(), ElementsAre("One 1", "Two 1"));
+}
+
+TEST_F(QSMarketingManagerTest, TheCatalogIsAskedEveryTwoMinutes) {
+  Open(Offer("a", "", In(5)));
+  const size_t before = server.Asked("getCatalog").size();
+  std::vector<bool> answers;
+  const auto ask = [&](bool a_forced) {
+    const size_t known = answers.size();
+    manager.CatalogUpdate(a_forced, [&](bool a_isFine) { answers.push_back(a_isFine); });
+    server.Frames([&] { return answers.size() == known; });
+    return server.Asked("getCatalog").size() - before;
+  };
+  EXPECT_EQ(ask(false), 1U);
+  TestGameServer::Pass(119);
+  EXPECT_EQ(ask(false), 1U);
+  EXPECT_EQ(ask(true), 2U);
+  TestGameServer::Pass(122);
+  EXPECT_EQ(ask(false), 3U);
+
+  EXPECT_EQ(QSMarketingManager::GetDMEventName("a{0}b", {7}), "a7b");
+  EXPECT_EQ(QSMarketingManager::GetDMEventName("a", {7}), "a");
+  EXPECT_FALSE(QSMarketingManager::GetDMEventName("a{0}", {7, 8}));
+}
+
+}  // namespace
+}  // namespace qorv

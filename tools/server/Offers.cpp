@@ -1,0 +1,101 @@
+#include "server/Offers.h"
+
+#include <algorithm>
+
+#include "foundation/files/Files.h"
+#include "foundation/text/Numbers.h"
+
+namespace qorv {
+
+Offers::Offers(GameServer& a_server, const Player& a_player)
+    : m_server(a_server),
+      m_player(a_player),
+      m_state("offer " + a_player.cid),
+      m_content(Json::Parse(Files::Read(a_server.Settings().content + "/server/Offers.json"))) {}
+
+static std::string NameOf(const Json& a_group) {
+  return a_group["group"].AsText().value_or("");
+}
+static std::string RelationOf(const Json& a_group) {
+  return "offer-" + NameOf(a_group);
+}
+
+int64_t Offers::EndOf(const std::string& a_group) const {
+  const auto rows = m_server.State().Query("select answer from answers where call = ? and id = ?", m_state, a_group);
+  int64_t end = 0;
+  if (!rows.empty()) TryParse(rows[0].Text("answer"), end);
+  return end;
+}
+
+bool Offers::Start(const std::string& a_group, double a_hours) {
+  const auto groups = m_content["offers"].Items();
+  if (std::ranges::find(groups, a_group, &NameOf) == groups.end()) return false;
+  const auto end = static_cast<int64_t>(m_server.Milliseconds() + TimeSpan::FromHours(a_hours).TotalMilliseconds());
+  m_server.State().Execute("insert or replace into answers values (?, ?, ?)", m_state, a_group, std::to_string(end));
+  return true;
+}
+
+std::vector<std::string> Offers::Trigger(const std::string& a_event) {
+  std::vector<std::string> started;
+  for (const Json& group : m_content["offers"].Items()) {
+    if (group["trigger"].AsText() != a_event || EndOf(NameOf(group)) != 0) continue;
+    Start(NameOf(group), group["hours"].AsNumber().value_or(0));
+    started.push_back(RelationOf(group));
+  }
+  return started;
+}
+
+// Who has played for a while always finds one.
+void Offers::FillGap() {
+  const auto now = static_cast<int64_t>(m_server.Milliseconds());
+  const auto groups = m_content["offers"].Items();
+  const bool isRunning = std::ranges::any_of(groups, [&](const Json& a_group) { return EndOf(NameOf(a_group)) > now; });
+  if (isRunning || !m_server.Settings().offers) return;
+  const int32_t level = m_player.record["Town"]["m_XP"]["m_level"].AsInt().value_or(1);
+  for (const Json& group : groups) {
+    const std::optional<int32_t> from = group["fillsFromLevel"].AsInt();
+    if (from && level >= *from) Start(NameOf(group), group["hours"].AsNumber().value_or(0));
+  }
+}
+
+void Offers::AddTo(Json& a_catalog) {
+  FillGap();
+  Json& featured = Player::Member(Player::Item(Player::Member(a_catalog, "categories"), 0), "skus");
+  for (const Json& group : m_content["offers"].Items()) {
+    if (EndOf(NameOf(group)) <= static_cast<int64_t>(m_server.Milliseconds())) continue;
+    for (const Json& item : group["items"].Items()) {
+      Player::Member(a_catalog, "bundles").Add(Article(group, item));
+      featured.Add(item["sku"]);
+    }
+  }
+}
+
+Json Offers::Find(const std::string& a_sku) const {
+  for (const Json& group : m_content["offers"].Items()) {
+    for (const Json& item : group["items"].Items()) {
+      if (item["sku"].AsText() == a_sku && EndOf(NameOf(group)) != 0) return Article(group, item);
+    }
+  }
+  return {};
+}
+
+Json Offers::Article(const Json& a_group, const Json& a_item) const {
+  Json article = a_item;
+  const bool isReal = a_item["currency"].AsText() == "real";
+  const auto& siblings = a_group["items"].Items();
+  for (size_t i = 0; i < siblings.size(); ++i) {
+    if (siblings[i]["sku"].AsText() == a_item["sku"].AsText()) article.Set("position", static_cast<int32_t>(i) + 1);
+  }
+  article.Set("image", "");
+  article.Set("banner", "");
+  article.Set("cost", a_item["sale"]);
+  article.Set("currencyType", isReal ? "USD" : "QV-QS-PREMIUM-1");
+  article.Set("type", "consumable");
+  article.Set("expireTime", std::to_string(EndOf(NameOf(a_group))));
+  article.Set("offer", true);
+  article.Set("publicRelId", RelationOf(a_group));
+  article.Set("purchasable", 1);
+  return article;
+}
+
+}  // namespace qorv

@@ -197,6 +197,15 @@ TEST_F(MailJourneyTest, ALetterIsReadAndThrownAway) {
   EXPECT_EQ(Mailbox().Mail().size(), 1U);
 }
 
+TEST_F(MailJourneyTest, NewsForTheGameIsNoLetter) {
+  const Json action = Json::Parse(R"({"consumed": {"RemovedFromGuild": false}, "RemovedFromGuild": {}})");
+  server.Mail(QorvUserManager::LocalPlayerHandleID(),
+              Json::Object({{"sender", ""}, {"subject", ""}, {"body", ""}, {"action", action}}));
+  TestGameServer::Pass(12);
+  EXPECT_EQ(Mailbox().Mail().size(), 1U);
+  EXPECT_EQ(server.Log("done MailboxService/deleteMessage").size(), 1U);
+}
+
 TEST_F(MailJourneyTest, WhatComesOfAPurchaseIsTold) {
   Item item;
   item.title = "Box";

@@ -331,11 +331,13 @@ Json CollectPool(ServerCall& a_call) {
 }
 
 Json TellAccepted(ServerCall& a_call) {
-  a_call.server.Notify(a_call.server.Other(a_call.Text("a_friendID")).handle, "CloseFriendAcceptInvitePN", Json());
+  a_call.server.Notify(a_call.server.Other(a_call.Text("a_friendID")).handle, "CloseFriendAcceptInvitePN",
+                       Json::Object());
   return "";
 }
 Json TellFriendRequest(ServerCall& a_call) {
-  a_call.server.Notify(a_call.server.Other(a_call.Text("a_receiverId")).handle, "FriendRequestReceivedPN", Json());
+  a_call.server.Notify(a_call.server.Other(a_call.Text("a_receiverId")).handle, "FriendRequestReceivedPN",
+                       Json::Object());
   return "";
 }
 

@@ -104,7 +104,7 @@ Json RemoveMember(ServerCall& a_call) {
   if (!role) Guild::Refuse(GuildErrorCode::TargetNotInThisGuild, "The player is not in this guild.");
   if (*role >= Guild::Officer) guild.RequireRole(a_call.Caller(), Guild::Master);
   Leave(a_call, guild, other, " was removed from the guild.");
-  a_call.server.Notify(other, "RemovedFromGuild", Json());
+  a_call.server.Notify(other, "RemovedFromGuild", Json::Object());
   return "";
 }
 

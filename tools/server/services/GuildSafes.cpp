@@ -39,8 +39,10 @@ void HandOut(GameServer& a_server, Guild& a_guild, const GuildSafe& a_safe, cons
     if (!own) return;
     player->GuildData().Set("GuildSafe", PlayerGame::ToRecord(own));
     player->isChanged = true;
-    a_server.Notify(player->handle, "GuildSafeAcquired",
-                    Json::Object({{"Tier", own->Tier()}, {"Rank", band}, {"TemplateID", own->SafeID()}}));
+    a_server.Notify(
+        player->handle, "GuildSafeAcquired",
+        Json::Object(
+            {{"GuildSafeTier", own->Tier()}, {"GuildSafeRank", band}, {"GuildSafeTemplateID", own->SafeID()}}));
   }
 }
 

@@ -20,8 +20,7 @@ void GameServer::SendMail(const Json& a_message, const std::string& a_handle) {
 }
 
 void GameServer::Notify(const std::string& a_handle, const std::string& a_action, const Json& a_payload) {
-  Json action = Json::Object({{"consumed", Json::Object({{a_action, false}})}});
-  if (!a_payload.IsNull()) action.Set(a_action, a_payload);
+  const Json action = Json::Object({{"consumed", Json::Object({{a_action, false}})}, {a_action, a_payload}});
   SendMail(Json::Object({{"sender", m_players.front()->handle}, {"subject", ""}, {"body", ""}, {"action", action}}),
            a_handle);
 }

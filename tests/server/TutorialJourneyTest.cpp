@@ -92,10 +92,10 @@ constexpr const char* c_lesson = R"({"m_id": 900, "m_markAsComplete": true, "m_t
   {"type": "StepSequenceAction", "m_steps": [
     {"m_name": "Arsenal", "m_stepActions": {"m_actions": [
       {"type": "ButtonInteractableAction", "m_buttonNames": ["Menu/Arsenal"]}, {"type": "BlockCameraDragAction"},
+      {"type": "PopupAction", "m_popupTID": 7033003, "m_objectToAttachTo": "Menu/Arsenal", "m_attachMode": "BOUNDS_FILL"},
       {"type": "DialogPopupAction", "m_popupTID": 7033001, "m_attachMode": "ALIGN_TOPLEFT", "m_positionOffset": [0, 60],
        "m_text": {"m_localizationSection": "Screens", "m_localizationKey": "WaitingForInternet"},
        "m_speakerName": {"m_localizationSection": "Hud", "m_localizationKey": "Shop"}, "m_iconImage": 7100020},
-      {"type": "PopupAction", "m_popupTID": 7033003, "m_objectToAttachTo": "Menu/Arsenal", "m_attachMode": "BOUNDS_FILL"},
       {"type": "PopupAction", "m_popupTID": 7033002, "m_objectToAttachTo": "Menu/Arsenal", "m_attachMode": "BOUNDS_CENTER"},
       {"type": "ButtonListenAction", "m_objectNames": ["Menu/Arsenal"]}]}},
     {"m_name": "Cards", "m_stepActions": {"m_actions": [{"type": "UMVInitializedAction"}]}},

@@ -4,6 +4,7 @@
 #include "engine/content/Content.h"
 #include "engine/device/Network.h"
 #include "server/LocalServer.h"
+#include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LoginIDs.h"
 #include "services/login/QorvLoginManager.h"
@@ -14,6 +15,7 @@ namespace {
 
 struct LoadedUsersTest : testing::Test {
   LoadedUsersTest() {
+    LocalPlayerHandle::RelationshipPollingPause(true);  // it would bring them
     Network::SetKind(NetworkKind::Local);
     Content::SetFolder("content");
     TestGameServer::Frames([] { return !QorvLoginManager::Instance()->HasReceievedLoginResponse(); });
@@ -38,11 +40,13 @@ TEST_F(LoadedUsersTest, WhoIsAskedForInOneFrameIsAskedForOnce) {
   const std::string rival = IdOf("Rival");
   const std::string baron = IdOf("Baron");
   const size_t before = Asked();
-  for (const std::string& id : {rival, baron, rival}) Load(id);
-  TestGameServer::Frames([&] { return told.size() < 3; });
-  EXPECT_THAT(told, testing::UnorderedElementsAre("Rival", "Rival", "Baron"));
-  TestGameServer::Pass(5);
-  EXPECT_EQ(Asked(), before + 1);
+  for (int round = 0; round < 2; ++round) {  // the second time they are known
+    for (const std::string& id : {rival, baron, rival}) Load(id);
+    TestGameServer::Frames([&] { return told.size() < 3; });
+    EXPECT_THAT(std::exchange(told, {}), testing::UnorderedElementsAre("Rival", "Rival", "Baron"));
+    TestGameServer::Pass(5);
+    EXPECT_EQ(Asked(), before + 1);
+  }
 }
 
 TEST_F(LoadedUsersTest, NobodyWaitsForAPlayerWhoDoesNotExist) {

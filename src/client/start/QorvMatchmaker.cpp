@@ -78,17 +78,11 @@ void QorvMatchmaker::Ask(const char* a_url, QVServiceClient::Form a_form) {
   ServerActionManager::SendVTSRequest(a_url, std::move(a_form), &OnGetPvPTargetResponse, std::move(options));
 }
 
-// Nobody can be led into a town that misses its ground or its level.
-static bool IsWhole(const PvPTargetData* a_target) {
-  return a_target && a_target->m_targetInfo && a_target->m_pvpTown && a_target->m_pvpTown->Grid &&
-         a_target->m_pvpTown->XP;
-}
-
 void QorvMatchmaker::OnGetPvPTargetResponse(const QVServiceClient::ServiceResponse* a_response) {
   const bool isAnswered = a_response && a_response->StatusCode == 0 && a_response->Data;
   const Ref<PvPTargetData> target(isAnswered ? SerializerBridge::FromJson(*a_response->Data).GetObject<PvPTargetData>()
                                              : nullptr);
-  if (IsWhole(target.Get())) {
+  if (target && target->IsWhole()) {
     Runnable::Run(TransitionToPvPTownCR(target), "TransitionToPvPTownCR");
   } else {
     GetPvPTargetTownFail();

@@ -8,6 +8,7 @@ namespace qorv {
 QORV_DESCRIBE(CloseFriendsManager) {}
 
 void CloseFriendsManager::AcceptCloseFriendInvite(const std::string&, const std::string&) {}
+void CloseFriendsManager::NotifyReceiverOfFriendRequest(const std::string&) {}
 
 void CloseFriendsManager::ConfirmCloseFriendInvite(const std::string& a_inviteTargetID, const std::string& a_inviteID,
                                                    std::function<void()> a_onConfirmed) {

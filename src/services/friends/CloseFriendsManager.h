@@ -16,6 +16,8 @@ class CloseFriendsManager final : public Singleton<CloseFriendsManager> {
   // Whoever was invited has accepted. Tells him, once the server has confirmed it.
   void ConfirmCloseFriendInvite(const std::string& a_inviteTargetID, const std::string& a_inviteID,
                                 std::function<void()> a_onConfirmed);
+  // The player would like to be his friend.
+  void NotifyReceiverOfFriendRequest(const std::string& a_friendID);
 };
 
 }  // namespace qorv

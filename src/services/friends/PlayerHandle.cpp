@@ -145,6 +145,9 @@ const PlayerHandle::AccountInfo& PlayerHandle::Account(AuthenProvider a_provider
   static const AccountInfo none;
   return a_providerID < AuthenProvider::AP_ANON ? none : m_accountInfo.at(static_cast<size_t>(a_providerID));
 }
+void PlayerHandle::BanAvatar(AuthenProvider a_providerID) {
+  m_accountInfo.at(static_cast<size_t>(a_providerID)).avatarStatus = AvatarStatus::Banned;
+}
 void PlayerHandle::RemoveAccount(AuthenProvider a_providerID) {
   m_accountInfo.at(static_cast<size_t>(a_providerID)) = {};
 }

@@ -97,6 +97,7 @@ class PlayerHandle : public Object, public virtual IPlatformUserProfile, public 
   std::string GetAccountID(AuthenProvider a_providerID) const { return Account(a_providerID).accountID; }
   std::string GetAvatarURL(AuthenProvider a_providerID) const { return Account(a_providerID).avatarURL; }
   AvatarStatus GetAvatarStatus(AuthenProvider a_providerID) const { return Account(a_providerID).avatarStatus; }
+  void BanAvatar(AuthenProvider a_providerID);  // the service does not show the picture of that account
   void RemoveAccount(AuthenProvider a_providerID);
 
   // Takes over what a newer copy of the same handle tells. Another player's handle ends the program: it also throws,

@@ -1,5 +1,7 @@
 #include "services/friends/SocialGift.h"
 
+#include <algorithm>
+
 #include "foundation/json/Json.h"
 #include "foundation/types/Describe.h"
 
@@ -7,6 +9,10 @@ namespace qorv {
 
 QORV_DESCRIBE(SocialGift) {
   QORV_FIELDS(m_quantity, m_name, m_sku);
+}
+
+QORV_DESCRIBE_STRUCT(SocialGiftStats) {
+  QORV_FIELDS(MaxQuantityReceived, MaxQuantitySent, NumReceived, NumSent, QuantityReceived, QuantitySent);
 }
 
 static SocialGift::Collector& Installed() {
@@ -37,6 +43,27 @@ void SocialGift::SetCollector(Collector a_collector) {
 }
 void SocialGift::Collect(const SocialGift& a_gift, const std::string& a_reason) {
   if (Installed()) Installed()(a_gift, a_reason);
+}
+
+SocialGiftStats SocialGiftStats::CreateFromJSON(const Json& a_record) {
+  const auto number = [&a_record](const char* a_name) { return a_record[a_name].AsInt().value_or(0); };
+  return {.MaxQuantityReceived = number("maxReceivedQuantity"),
+          .MaxQuantitySent = number("maxSentQuantity"),
+          .NumReceived = number("receivedCount"),
+          .NumSent = number("sentCount"),
+          .QuantityReceived = number("receivedQuantity"),
+          .QuantitySent = number("sentQuantity")};
+}
+SocialGiftStats SocialGiftStats::ModifyQuantityReceived(SocialGiftStats a_stats, int32_t a_amount) {
+  const int64_t most = a_stats.MaxQuantityReceived > 0 ? a_stats.MaxQuantityReceived : INT32_MAX;
+  const int64_t received = static_cast<int64_t>(a_stats.QuantityReceived) + a_amount;
+  a_stats.QuantityReceived = static_cast<int32_t>(std::clamp<int64_t>(received, 0, most));
+  return a_stats;
+}
+SocialGiftStats SocialGiftStats::ModifyNumSent(SocialGiftStats a_stats, int32_t a_amount) {
+  const int64_t sent = static_cast<int64_t>(a_stats.NumSent) + a_amount;
+  a_stats.NumSent = static_cast<int32_t>(std::clamp<int64_t>(sent, 0, INT32_MAX));
+  return a_stats;
 }
 
 }  // namespace qorv

@@ -1,4 +1,5 @@
-// A small gift from a friend, or one that the game gives for a gift: so many of what the store knows by a SKU.
+// A small gift from a friend, or one that the game gives for a gift: so many of what the store knows by a SKU. The
+// friend service counts them for each kind.
 #pragma once
 
 #include <cstdint>
@@ -35,6 +36,23 @@ class SocialGift final : public Object {
   int32_t m_quantity = 0;
   std::string m_name;
   std::string m_sku;
+};
+
+// How much of one kind of gift the player has sent and received, and how much he may.
+struct SocialGiftStats {
+  QORV_STRUCT(SocialGiftStats)
+  int32_t MaxQuantityReceived = 0;  // 0: as much as there is
+  int32_t MaxQuantitySent = 0;
+  int32_t NumReceived = 0;  // gifts
+  int32_t NumSent = 0;
+  int32_t QuantityReceived = 0;
+  int32_t QuantitySent = 0;
+
+  static SocialGiftStats CreateFromJSON(const Json& a_record);
+  using Modification = SocialGiftStats (*)(SocialGiftStats a_stats, int32_t a_amount);
+  static SocialGiftStats ModifyQuantityReceived(SocialGiftStats a_stats, int32_t a_amount);
+  static SocialGiftStats ModifyNumSent(SocialGiftStats a_stats, int32_t a_amount);
+  bool operator==(const SocialGiftStats&) const = default;
 };
 
 }  // namespace qorv

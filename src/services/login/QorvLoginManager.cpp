@@ -53,6 +53,14 @@ class Port final : public LoginPort {
     if (QorvUserManager::HasInstance()) QorvUserManager::Instance()->LoadLocalPlayerAvatar(nullptr);
   }
   std::string HandleID() const override { return QorvUserManager::LocalPlayerHandleID(); }
+  void FindPlayers(const std::string& a_name, std::function<void(const std::vector<PlayerName>&)> a_onFound) override {
+    if (!QorvUserManager::Instance()) return a_onFound({});
+    QorvUserManager::Instance()->FindUserByName(a_name, [a_onFound](const PlatformUsers& a_users) {
+      std::vector<PlayerName> players;
+      for (const InterfaceRef<IPlatformUserProfile>& user : a_users) players.push_back({user->id(), user->userName()});
+      a_onFound(players);
+    });
+  }
 };
 
 }  // namespace

@@ -13,4 +13,8 @@ QORV_DESCRIBE(PvPTargetData) {
   QORV_FIELDS(m_pvpTown, m_targetInfo, m_matchData);
 }
 
+bool PvPTargetData::IsWhole() const {
+  return m_targetInfo && m_pvpTown && m_pvpTown->Grid && m_pvpTown->XP;
+}
+
 }  // namespace qorv

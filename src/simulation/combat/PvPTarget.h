@@ -31,6 +31,9 @@ class PvPTarget : public Object {
 class PvPTargetData : public Object {
   QORV_TYPE(PvPTargetData, Object)
  public:
+  // Nobody can be led into a town that misses its ground or its level.
+  bool IsWhole() const;
+
   Ref<TownData> m_pvpTown;
   Ref<PvPTarget> m_targetInfo;
   Ref<MatchMakingData> m_matchData;

@@ -1,0 +1,298 @@
+// How friendships, requests and blocks change. Each change shows at once, holds the polls back until the service has
+// answered, and is taken back when it refuses.
+#include <algorithm>
+
+#include "foundation/time/Clock.h"
+#include "foundation/types/Enum.h"
+#include "platform/tasks/Runnable.h"
+#include "services/friends/LocalPlayerHandle.h"
+#include "services/login/ClientSocial.h"
+#include "services/login/LoginClient.h"
+
+namespace qorv {
+
+using enum PlayerHandleResult;
+
+static void Tell(const LocalPlayerHandle::RequestCallback& a_onDone, PlayerHandleResult a_result) {
+  if (a_onDone) a_onDone(a_result);
+}
+static PlayerHandleResult ResultOf(const QVWWW::Request& a_request) {
+  Json reply;
+  return PlayerHandle::ParseResponse(a_request, reply);
+}
+
+bool LocalPlayerHandle::IsKnown(const User& a_user) {
+  return a_user && a_user->playerHandle() && !a_user->playerHandle()->id().empty();
+}
+WebForm LocalPlayerHandle::FormAbout(const User& a_user) {
+  WebForm form = AccountForm();
+  form.Add("playerId", a_user->playerHandle()->id());
+  return form;
+}
+
+bool LocalPlayerHandle::Dropped::HasAccount() const {
+  return std::ranges::count(accounts, true) > 0;
+}
+LocalPlayerHandle::Dropped LocalPlayerHandle::DropAsStranger(const IAuthUser& a_user) {
+  Dropped dropped;
+  dropped.accounts = RemoveAccountFriend(a_user);
+  dropped.isRecommended = Remove(s_recommendedFriends, a_user, OnRecommendedFriendsUpdated);
+  return dropped;
+}
+void LocalPlayerHandle::RestoreStranger(const IAuthUser& a_user, const Dropped& a_dropped) {
+  AddAccountFriend(a_user, a_dropped.accounts);
+  if (a_dropped.isRecommended) Add(s_recommendedFriends, a_user, OnRecommendedFriendsUpdated);
+}
+
+// --- To become friends ---
+
+void LocalPlayerHandle::SendFriendRequest(IAuthUser* a_user, RequestCallback a_onDone) {
+  Runnable::Run(InviteFriend(this, Hold(a_user), std::move(a_onDone)), "InviteFriend");
+}
+Routine LocalPlayerHandle::InviteFriend(Keeper a_self, User a_user, RequestCallback a_onDone) {
+  if (!IsKnown(a_user) || a_self->IsOwn(*a_user)) co_return Tell(a_onDone, MissingRequired);
+  if (a_self->HasPendingFriend(a_user.Get())) co_return Tell(a_onDone, Success);
+  if (a_self->HasFriendRequest(a_user.Get())) co_return a_self->AcceptFriendRequest(a_user.Get(), a_onDone);
+
+  a_self->AddPending(*a_user);
+  const Dropped dropped = a_self->DropAsStranger(*a_user);
+  const PauseRelationshipPolling pause;
+  const Ref<QVWWW::Request> request = PostToFriends("inviteFriend", FormAbout(a_user));
+  co_await request;
+  const PlayerHandleResult result = ResultOf(*request);
+  if (result != Success) {
+    a_self->RemovePending(*a_user);
+    a_self->RestoreStranger(*a_user, dropped);
+  } else if (dropped.HasAccount()) {
+    a_self->ResubmitAccountFriends();
+  }
+  Tell(a_onDone, result);
+}
+
+void LocalPlayerHandle::AcceptFriendRequest(IAuthUser* a_user, RequestCallback a_onDone) {
+  Runnable::Run(AcceptInvitation(this, Hold(a_user), std::move(a_onDone)), "AcceptInvitation");
+}
+Routine LocalPlayerHandle::AcceptInvitation(Keeper a_self, User a_user, RequestCallback a_onDone) {
+  if (!IsKnown(a_user)) co_return Tell(a_onDone, MissingRequired);
+  if (!a_self->HasFriendRequest(a_user.Get())) co_return Tell(a_onDone, Success);
+
+  Remove(a_self->m_friendRequests, *a_user, OnFriendRequestsUpdated);
+  const bool isNew = a_self->AddFriend(*a_user);
+  const Dropped dropped = a_self->DropAsStranger(*a_user);
+  const PauseRelationshipPolling pause;
+  const Ref<QVWWW::Request> request = PostToFriends("acceptInvitation", FormAbout(a_user));
+  co_await request;
+  const PlayerHandleResult result = ResultOf(*request);
+  if (result != Success) {
+    // A request that can never be accepted does not come back.
+    const bool isOver = result == MaxFriendSlotsReached || result == SenderNonExistent;
+    if (!isOver) Add(a_self->m_friendRequests, *a_user, OnFriendRequestsUpdated);
+    if (isNew) a_self->RemoveFriend(*a_user);
+    a_self->RestoreStranger(*a_user, dropped);
+  }
+  Tell(a_onDone, result);
+}
+
+void LocalPlayerHandle::DeclineFriendRequest(IAuthUser* a_user, RequestCallback a_onDone) {
+  Runnable::Run(DeclineInvitation(this, Hold(a_user), std::move(a_onDone)), "DeclineInvitation");
+}
+Routine LocalPlayerHandle::DeclineInvitation(Keeper a_self, User a_user, RequestCallback a_onDone) {
+  if (!IsKnown(a_user)) co_return Tell(a_onDone, MissingRequired);
+  if (!Remove(a_self->m_friendRequests, *a_user, OnFriendRequestsUpdated)) co_return Tell(a_onDone, Success);
+  const PauseRelationshipPolling pause;
+  const Ref<QVWWW::Request> request = PostToFriends("declineInvitation", FormAbout(a_user));
+  co_await request;
+  const PlayerHandleResult result = ResultOf(*request);
+  if (result != Success) Add(a_self->m_friendRequests, *a_user, OnFriendRequestsUpdated);
+  Tell(a_onDone, result);
+}
+
+// --- To part ---
+
+void LocalPlayerHandle::BlockUser(IAuthUser* a_user, RequestCallback a_onDone) {
+  Runnable::Run(BlockRelationship(this, Hold(a_user), std::move(a_onDone)), "BlockRelationship");
+}
+Routine LocalPlayerHandle::BlockRelationship(Keeper a_self, User a_user, RequestCallback a_onDone) {
+  if (!IsKnown(a_user) || a_self->IsOwn(*a_user)) co_return Tell(a_onDone, MissingRequired);
+  if (!Add(a_self->m_blockedUsers, *a_user, OnBlockListUpdated)) co_return Tell(a_onDone, Success);
+
+  const bool wasFriend = a_self->RemoveFriend(*a_user);
+  const bool wasAsked = a_self->RemovePending(*a_user);
+  const bool hasAsked = Remove(a_self->m_friendRequests, *a_user, OnFriendRequestsUpdated);
+  const Dropped dropped = a_self->DropAsStranger(*a_user);
+  const PauseRelationshipPolling pause;
+  const Ref<QVWWW::Request> request = PostToFriends("blockRelationship", FormAbout(a_user));
+  co_await request;
+  const PlayerHandleResult result = ResultOf(*request);
+  if (result != Success) {
+    Remove(a_self->m_blockedUsers, *a_user, OnBlockListUpdated);
+    if (wasFriend) a_self->AddFriend(*a_user);
+    if (wasAsked) a_self->AddPending(*a_user);
+    if (hasAsked) Add(a_self->m_friendRequests, *a_user, OnFriendRequestsUpdated);
+    a_self->RestoreStranger(*a_user, dropped);
+  } else if (dropped.HasAccount()) {
+    a_self->ResubmitAccountFriends();
+  }
+  Tell(a_onDone, result);
+}
+
+void LocalPlayerHandle::Unfriend(IAuthUser* a_user, RequestCallback a_onDone) {
+  Runnable::Run(RemoveRelationship(this, Hold(a_user), Relationship::Friend, std::move(a_onDone)),
+                "RemoveRelationshipUnfriend");
+}
+void LocalPlayerHandle::CancelFriendRequest(IAuthUser* a_user, RequestCallback a_onDone) {
+  Runnable::Run(RemoveRelationship(this, Hold(a_user), Relationship::PendingFriend, std::move(a_onDone)),
+                "RemoveRelationshipCancel");
+}
+void LocalPlayerHandle::Unblock(IAuthUser* a_user, RequestCallback a_onDone) {
+  Runnable::Run(RemoveRelationship(this, Hold(a_user), Relationship::BlockedUser, std::move(a_onDone)),
+                "RemoveRelationshipUnblock");
+}
+void LocalPlayerHandle::IgnoreRecommendation(IAuthUser* a_user, RequestCallback a_onDone) {
+  Runnable::Run(RemoveRelationship(this, Hold(a_user), Relationship::RecommendedFriend, std::move(a_onDone)),
+                "RemoveRelationshipIgnore");
+}
+
+// The service ends whatever there is between the two.
+Routine LocalPlayerHandle::RemoveRelationship(Keeper a_self, User a_user, Relationship a_relationship,
+                                              RequestCallback a_onDone) {
+  if (!IsKnown(a_user)) co_return Tell(a_onDone, MissingRequired);
+  const auto change = [&](bool a_isAdded) {
+    switch (a_relationship) {
+      case Relationship::Friend:
+        return a_isAdded ? a_self->AddFriend(*a_user) : a_self->RemoveFriend(*a_user);
+      case Relationship::PendingFriend:
+        return a_isAdded ? a_self->AddPending(*a_user) : a_self->RemovePending(*a_user);
+      case Relationship::BlockedUser:
+        return a_isAdded ? Add(a_self->m_blockedUsers, *a_user, OnBlockListUpdated)
+                         : Remove(a_self->m_blockedUsers, *a_user, OnBlockListUpdated);
+      default:
+        return a_isAdded ? Add(s_recommendedFriends, *a_user, OnRecommendedFriendsUpdated)
+                         : Remove(s_recommendedFriends, *a_user, OnRecommendedFriendsUpdated);
+    }
+  };
+  if (!change(false)) co_return Tell(a_onDone, Success);
+  const PauseRelationshipPolling pause;
+  const Ref<QVWWW::Request> request = PostToFriends("removeRelationship", FormAbout(a_user));
+  co_await request;
+  const PlayerHandleResult result = ResultOf(*request);
+  if (result != Success) {
+    change(true);
+  } else if (std::ranges::any_of(Enum<AuthenProvider>::Values(),
+                                 [&](AuthenProvider a_one) { return a_user->IsAccountFriend(a_one); })) {
+    a_self->ResubmitAccountFriends();
+  }
+  Tell(a_onDone, result);
+}
+
+// --- Recommendations ---
+
+void LocalPlayerHandle::AddRecommendation(IAuthUser* a_user, RequestCallback a_onDone) {
+  Runnable::Run(AddRecommendedFriend(Hold(a_user), std::move(a_onDone)), "AddRecommendedFriend");
+}
+Routine LocalPlayerHandle::AddRecommendedFriend(User a_user, RequestCallback a_onDone) {
+  const LocalPlayerHandle* self = Current();
+  const IAuthUser* user = a_user.Get();
+  if (!IsKnown(a_user) ||
+      (self && (self->IsOwn(*user) || self->IsAccountFriend(*user) || self->HasBlockedUser(user) ||
+                self->HasFriend(user) || self->HasFriendRequest(user) || self->HasPendingFriend(user)))) {
+    co_return Tell(a_onDone, MissingRequired);
+  }
+  if (!Add(s_recommendedFriends, *a_user, OnRecommendedFriendsUpdated)) co_return Tell(a_onDone, Success);
+  const PauseRelationshipPolling pause;
+  const Ref<QVWWW::Request> request = PostToFriends("addRecommendedStranger", FormAbout(a_user));
+  co_await request;
+  const PlayerHandleResult result = ResultOf(*request);
+  if (result != Success) Remove(s_recommendedFriends, *a_user, OnRecommendedFriendsUpdated);
+  Tell(a_onDone, result);
+}
+
+static Json ToJson(const std::vector<LocalPlayerHandle::RecommendCriteria>& a_criteria) {
+  using Criteria = LocalPlayerHandle::RecommendCriteria;
+  Json criteria = Json::Array();
+  for (const Criteria& one : a_criteria) {
+    const bool isCategory = one.LeaderboardType == Criteria::LeaderboardNameType::Category;
+    criteria.Add(Json::Object({{isCategory ? "leaderboardCategory" : "leaderboardName", one.LeaderboardName},
+                               {"minValue", std::to_string(one.MinValue)},
+                               {"maxValue", std::to_string(one.MaxValue)},
+                               {"valueType", one.ValueType == Criteria::LeaderboardValueType::XP ? "XP" : "SCORE"}}));
+  }
+  return Json::Object({{"criteria", criteria}});
+}
+
+// At the networks where the player is signed in.
+static std::string SignedInProviders() {
+  std::string names;
+  for (const AuthenProvider provider : Enum<AuthenProvider>::Values()) {
+    const bool isNetwork = provider > AuthenProvider::AP_ANON && provider != AuthenProvider::AP_UNSUBSCRIBED;
+    if (!isNetwork || !LoginClient::HasInstance() || !LoginClient::Instance()->IsLoggedIn(provider)) continue;
+    names += (names.empty() ? "" : ",") + Enum_Extension::GetDescription(provider);
+  }
+  return names;
+}
+
+void LocalPlayerHandle::FindRecommendedFriends(bool a_includesKnown, int32_t a_count, UsersCallback a_onFound,
+                                               std::vector<RecommendCriteria> a_criteria) {
+  Runnable::Run(GetRecommendedFriends(a_includesKnown, a_count, std::move(a_onFound), std::move(a_criteria)),
+                "GetRecommendedFriends");
+}
+Routine LocalPlayerHandle::GetRecommendedFriends(bool a_includesKnown, int32_t a_count, UsersCallback a_onFound,
+                                                 std::vector<RecommendCriteria> a_criteria) {
+  const PauseRelationshipPolling pause;
+  WebForm form = AccountForm();
+  form.Add("requiredNumberOfFriends", a_count);
+  form.Add("currentFriendsAcceptable", a_includesKnown ? "true" : "false");
+  if (const std::string providers = SignedInProviders(); !providers.empty()) form.Add("authenticators", providers);
+  form.Add("cutoffAgeInDays", 30);
+  if (!a_criteria.empty()) form.Add("data", ToJson(a_criteria).ToText());
+  const Ref<QVWWW::Request> request = PostToFriends("getRecommendedEveryoneV2", std::move(form));
+  co_await request;
+  Json reply;
+  if (ParseResponse(*request, reply) == Success) {
+    ReadRecommended(reply, false, a_onFound);
+  } else if (a_onFound) {
+    a_onFound({});
+  }
+}
+
+void LocalPlayerHandle::ReadRecommended(const Json& a_reply, bool a_replaces, UsersCallback a_onLoaded) {
+  const LocalPlayerHandle* self = Current();
+  Handles strangers = ReadHandles(a_reply["recommendedStrangers"]);
+  std::erase_if(strangers, [self](const Ref<PlayerHandle>& a_handle) {
+    return self && std::ranges::any_of(self->m_accountFriends, [&a_handle](const IDs& a_friends) {
+             return std::ranges::find(a_friends, a_handle->id()) != a_friends.end();
+           });
+  });
+  ClientSocial* social = ClientSocial::Active();
+  if (social) {
+    social->LoadUsersByPlayerHandle(strangers, std::move(a_onLoaded));
+  } else if (a_onLoaded) {
+    a_onLoaded({});
+  }
+  bool hasChanged = false;
+  if (a_replaces) {
+    hasChanged = Replace(s_recommendedFriends, strangers);
+  } else {
+    for (const Ref<PlayerHandle>& handle : strangers) {
+      if (std::ranges::find(s_recommendedFriends, handle->id()) != s_recommendedFriends.end()) continue;
+      s_recommendedFriends.push_back(handle->id());
+      hasChanged = true;
+    }
+  }
+  if (hasChanged) OnRecommendedFriendsUpdated.Raise();
+}
+
+void LocalPlayerHandle::CullRecommendedFriends(int32_t a_inactivityHours) {
+  if (a_inactivityHours < 1) return;
+  LoadUsersByRelationship(Relationship::RecommendedFriend,
+                          [self = Keeper(this), a_inactivityHours](const PlatformUsers& a_users) {
+                            for (const InterfaceRef<IPlatformUserProfile>& user : a_users) {
+                              auto* stranger = As<IAuthUser>(user.Holder());
+                              if (!stranger || !stranger->playerHandle()) continue;
+                              const TimeSpan away = Clock::Utc() - stranger->playerHandle()->lastActivityTime();
+                              if (away.TotalHours() >= a_inactivityHours) self->IgnoreRecommendation(stranger, nullptr);
+                            }
+                          });
+}
+
+}  // namespace qorv

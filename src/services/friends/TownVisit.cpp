@@ -1,0 +1,113 @@
+// A look at the town of a friend or guild mate. The HUD has put up its loading screen before; whatever happens, it
+// goes.
+#include "client/buildings/BuildingRenderBehavior.h"
+#include "client/camera/QorvSimCamera.h"
+#include "client/input/InputManager.h"
+#include "client/start/LoadTimer.h"
+#include "client/start/QorvMatchmaker.h"
+#include "client/town/TownClientManager.h"
+#include "client/town/TownRenderer.h"
+#include "client/world/WorldMapClientManager.h"
+#include "foundation/logging/Guarded.h"
+#include "localisation/LocalizationText.h"
+#include "net/QVServiceClient.h"
+#include "serialization/json/SerializerBridge.h"
+#include "services/friends/QorvFriendManager.h"
+#include "simulation/combat/PvPTarget.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+
+namespace qorv {
+
+void QorvFriendManager::GetFriendTown(IAuthUser* a_user, bool a_isGuildMate) {
+  const PlayerHandle* handle = a_user ? a_user->playerHandle() : nullptr;
+  if (QorvMatchmaker::LoadingPVPTown || !handle || !handle->isValidHandle()) return;
+  QorvMatchmaker::LoadingPVPTown = true;
+  const auto onAnswer = [self = Ref(this), a_isGuildMate](const QVServiceClient::ServiceResponse* a_response) {
+    if (!self) return;
+    Ref<PvPTargetData> target;
+    const bool isRead = Guarded(self.Get(), "A town to be visited", [&] {
+      const bool isAnswered = a_response && a_response->StatusCode == QVServiceClient::OK && a_response->Data;
+      if (isAnswered) target = SerializerBridge::FromJson(*a_response->Data).GetObject<PvPTargetData>();
+    });
+    if (isRead && target && target->IsWhole()) {
+      self->Start(self->ShowTownCR(target, a_isGuildMate));
+    } else {
+      self->TownVisitFail();
+    }
+  };
+  const Ref<PvPTarget> target = New<PvPTarget>(handle->id());
+  if (!QVServiceClient::Request("Matchmaker/GetSpecificPvPTarget", {{"a_target", Value(target)}}, onAnswer)) {
+    TownVisitFail();
+  }
+}
+
+// Nobody attacks here.
+static void HideBattleMarks() {
+  if (TownRenderer* view = TownClientManager::Instance()->Renderer()) {
+    view->HideDeploymentZones(false);
+    view->SetTileGridActive(false, false);
+  }
+  for (const Ref<BuildingInstance>& building : FlowServices::Town()->PlayerStarBuildings) {
+    BuildingRenderBehavior* view = BuildingRenderBehavior::Of(*building);
+    if (view) view->ShowObjectiveStar(false);
+  }
+}
+
+Routine QorvFriendManager::ShowTownCR(Ref<PvPTargetData> a_target, bool a_isGuildMate) {
+  if (FlowServices::IsMapOpen()) WorldMapClientManager::Instance()->CloseMap();
+  TownClientManager& towns = *TownClientManager::Instance();
+  const TownMode mode = a_isGuildMate ? TownMode::GuildMate : TownMode::Friend;
+  if (!Guarded(this, "A town to be visited", [&] { towns.PreviewTown(a_target->m_pvpTown); })) {
+    TownVisitFail();
+    co_return;
+  }
+  towns.SetTownMode(mode);
+  co_await While([] { return TownClientManager::HasInstance() && TownClientManager::Instance()->IsLoadingTown(); });
+  QorvMatchmaker::LoadingPVPTown = false;
+  if (!TownClientManager::HasInstance() || towns.TownMode() != mode) co_return;  // the player was loaded anew, at home
+
+  HideBattleMarks();
+  TownHUDUI* hud = FlowServices::TownHUD();
+  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  if (hud && bar) {
+    hud->SetTownButtonsActive(false);
+    hud->ShowLocksmith(false);
+    hud->TurnOnHomeButton(true);
+    const PvPTarget& player = *a_target->m_targetInfo;
+    bar->SetupTownNameplateForFriend(player.m_pvpBand, a_target->m_pvpTown->XP->Level(), player.m_elo);
+    if (InputManager* input = InputManager::Instance()) input->CloseFocusStack();
+  }
+  if (QorvSimCamera* camera = QorvSimCamera::Instance()) camera->ZoomInToCurrentLocation();
+  LoadTimer::EndTimingLoadingEvent(LoadEvent::LoadFriendTown);
+  LoadingScreen::Hide();
+}
+
+void QorvFriendManager::TownVisitFail() {
+  QorvMatchmaker::LoadingPVPTown = false;
+  if (TownClientManager* towns = TownClientManager::Instance()) towns->ReturnHome();
+  WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  if (bar) bar->ResetUIAfterResync();
+  if (TownHUDUI* hud = FlowServices::TownHUD()) {
+    hud->ShowLocksmith(true);
+    hud->SetTownButtonsActive(true);
+  }
+  if (bar) bar->UpdateHUDMapButtons();
+  Start(ShowTownVisitFailMessageAfterTownLoads());
+}
+Routine QorvFriendManager::ShowTownVisitFailMessageAfterTownLoads() {
+  if (!QorvUICentralizer::HasInstance()) co_return;
+  co_await Done(QorvUICentralizer::Instance()->HideLoadingScreenAfterTownLoads());
+  const TownClientManager* towns = TownClientManager::Instance();
+  if (towns) QorvPlatformMessageBox::QorvOK(towns->m_townVisitFailTitle, towns->m_townVisitFailMessage);
+}
+
+}  // namespace qorv

@@ -18,9 +18,9 @@ QORV_DESCRIBE(LocSettings) {
 #define QORV_TEXT(Name, field) type.Add(#field, &Self::field);
   QORV_SHARED_TEXTS(QORV_TEXT)
 #undef QORV_TEXT
-  QORV_FIELDS(m_gainedTokenEvent, m_townLevelUpEvent, m_guildRequestAcceptedTitle, m_guildRequestAcceptedBody,
-              m_guildRequestReceivedTitle, m_guildRequestReceivedBody, m_friendRequestReceivedTitle,
-              m_friendRequestReceivedBody, m_movementTypeStrings);
+  QORV_FIELDS(m_gainedTokenEvent, m_townLevelUpEvent, m_promotionEvent, m_guildRequestAcceptedTitle,
+              m_guildRequestAcceptedBody, m_guildRequestReceivedTitle, m_guildRequestReceivedBody,
+              m_friendRequestReceivedTitle, m_friendRequestReceivedBody, m_movementTypeStrings);
 }
 
 // A text that the content leaves out has an empty key, not none.
@@ -30,9 +30,9 @@ LocSettings::LocSettings() {
   QORV_SHARED_TEXTS(QORV_TEXT)
 #undef QORV_TEXT
   for (Ref<LocalizationText>* text :
-       {&m_gainedTokenEvent, &m_townLevelUpEvent, &m_guildRequestAcceptedTitle, &m_guildRequestAcceptedBody,
-        &m_guildRequestReceivedTitle, &m_guildRequestReceivedBody, &m_friendRequestReceivedTitle,
-        &m_friendRequestReceivedBody}) {
+       {&m_gainedTokenEvent, &m_townLevelUpEvent, &m_promotionEvent, &m_guildRequestAcceptedTitle,
+        &m_guildRequestAcceptedBody, &m_guildRequestReceivedTitle, &m_guildRequestReceivedBody,
+        &m_friendRequestReceivedTitle, &m_friendRequestReceivedBody}) {
     *text = unset();
   }
 }
@@ -58,7 +58,7 @@ LocalizationText* LocSettings::GetMovementTypeString(EMovementType a_movementTyp
 }
 
 LocalizationText* LocSettings::GetQorvGameEventMessage(const std::string& a_localizationKey) const {
-  for (const Ref<LocalizationText>& text : {m_gainedTokenEvent, m_townLevelUpEvent}) {
+  for (const Ref<LocalizationText>& text : {m_gainedTokenEvent, m_townLevelUpEvent, m_promotionEvent}) {
     if (text && text->Key() == a_localizationKey) return text.Get();
   }
   return nullptr;

@@ -185,6 +185,7 @@ class LocSettings final : public TemplateObject {
 #undef QORV_TEXT
   Ref<LocalizationText> m_gainedTokenEvent;
   Ref<LocalizationText> m_townLevelUpEvent;
+  Ref<LocalizationText> m_promotionEvent;
   // For mails that the server sends.
   Ref<LocalizationText> m_guildRequestAcceptedTitle;
   Ref<LocalizationText> m_guildRequestAcceptedBody;

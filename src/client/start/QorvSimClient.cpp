@@ -21,6 +21,7 @@
 #include "net/ClientConfig.h"
 #include "net/VTSServerTime.h"
 #include "platform/tasks/Runnable.h"
+#include "services/chat/ChatClient.h"
 #include "simulation/combat/BattleRecordPvP.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/GameLogicProcessManager.h"
@@ -153,6 +154,7 @@ void QorvSimClient::StartGameInitialization() {
 Routine QorvSimClient::InitializeGameDataInternal() {
   VTSServerTime::Instance();
   co_await While([] { return !ClientConfig::Instance()->IsInitialized(); });
+  Chat::Client::Instance()->Initialize();
   PersistClient::InitializationArgs storage;
   storage.compressStorage = storage.enableCrypto = storage.enableRemoteStorage = false;
   storage.allowTransfer = true;

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <string>
 #include <utility>
 #include <vector>
@@ -15,11 +16,24 @@
 
 namespace qorv {
 
+class ChannelEntry;
 class IAuthUser;
+class LogSubSystem;
+class Routine;
 class TowerDataTemplate;
 class UnitTemplate;
 
 struct QorvChat {
+  static constexpr float CHANNEL_POLLING_DELAY = 10;  // seconds
+  static constexpr TimeSpan AVAILABILITY_CHECK_INTERVAL{5 * TimeSpan::c_ticksPerMinute};
+  static constexpr const char* POLL_CHANNEL_PREFIX = "PollChannel_";
+  static constexpr const char* SEPARATOR = "$";
+  static constexpr const char* PVP_MESSAGE_LOG_TOKEN = "LogID=";
+  static constexpr const char* PVP_MESSAGE_UNCLEAN_TOKEN = "unfiltered=";
+  static constexpr const char* PVP_MESSAGE_ID_TOKEN = "MessageID=";
+  static constexpr const char* PVP_MESSAGE_NOT_BLANK_TOKEN = "p";
+  static LogSubSystem& SubSys;
+
   enum class GameEventType : int32_t { Generic, GainedToken, TownLevelUp, Promotion };
   using EventArguments = std::vector<std::pair<std::string, std::string>>;
 
@@ -69,11 +83,15 @@ struct QorvChat {
                                                      M a_method) {
     if (Event<>* errors = ErrorsOf(a_channel, a_status)) errors->Remove(a_object, a_method);
   }
-  static bool ShouldCheckForChatAvailability();
+  static void HandleChatError(int32_t a_statusCode);
+  static bool ShouldCheckForChatAvailability();  // it was off, and may be back
 
   // --- What players and the game write ---
   static bool CanSendChatMessage(const std::string& a_channel);
   static void SendChatMessage(const std::string& a_channel, const std::string& a_text);
+  // A "$" begins what the game writes, so players' are doubled on their way.
+  static std::string SanitizeMessage(const std::string& a_text);
+  static std::string DesanitizeMessage(const std::string& a_text);
   static void SendTokenRequestMessage(const std::string& a_requestID);
   static void SendLevelUpMessage();
   static void SendGainedNewCitizenMessage(const UnitTemplate& a_unit);
@@ -93,7 +111,28 @@ struct QorvChat {
   static std::string GetPVPMessage(const std::string& a_battleGuid, bool& a_isPreGenerated);
 
  private:
+  using Channels = std::map<std::string, Ref<ChannelEntry>>;  // all that were polled
+
+  static Channels& PollingChannels();
+  static Ref<ChannelEntry> Find(const std::string& a_channel);               // may be none
   static Event<>* ErrorsOf(const std::string& a_channel, int32_t a_status);  // none for an unknown channel
+  static Routine InitChatCR(std::function<void(const std::string&)> a_onReceivedChannel);
+  static void InitChatCallback(bool a_success, int32_t a_status, Ref<Chat::ChannelGroup> a_channels,
+                               const std::function<void(const std::string&)>& a_onReceivedChannel);
+  static std::string ChooseChannel();
+  static Routine PollChannelCR(std::string a_channel);
+  static void PollChannelCallback(bool a_success, int32_t a_status, Messages a_messages, const std::string& a_channel);
+  static void ReadMessages(ChannelEntry& a_entry, Messages& a_messages, const std::string& a_channel);
+  static void OnDisabled();
+
+  static void SendMessageInternal(const std::string& a_channel, const std::string& a_wireText, bool a_isSystem);
+  static void ProcessGameEventMessage(const Chat::Message& a_message, const std::string& a_channel);
+  static void SendNote(const std::string& a_text, const std::string& a_playerID);
+
+  static std::string s_defaultChatChannel;
+  static Ref<Chat::ChannelGroup> s_channels;
+  static DateTime m_lastChatServiceCheckTime;
+  static Messages m_directMessages;
 };
 QORV_ENUM(QorvChat::GameEventType)
 

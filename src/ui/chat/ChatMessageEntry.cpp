@@ -12,6 +12,9 @@
 #include "engine/screen/Picture.h"
 #include "engine/screen/SizeHint.h"
 #include "engine/screen/text/MarkUp.h"
+#include "engine/view/Sprite.h"
+#include "engine/view/Texture.h"
+#include "foundation/ids/HashAlgorithms.h"
 #include "foundation/logging/Log.h"
 #include "foundation/text/Letters.h"
 #include "foundation/types/Describe.h"
@@ -23,6 +26,8 @@
 #include "services/friends/QorvUserManager.h"
 #include "services/guild/QorvGuildManager.h"
 #include "services/login/AccountUtility.h"
+#include "services/login/ClientSocial.h"
+#include "services/login/ClientUser.h"
 #include "simulation/economy/progression/LevelInfoManager.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/guild/GuildConfig.h"
@@ -63,7 +68,8 @@ QORV_DESCRIBE(ChatMessageEntry) {
               m_donatationGiveTokensButton, m_donatationNoTokensTooltipEmitter, m_donationTooNewTooltipEmitter,
               m_donationDailyLimitEmitter, m_donatationGiveTokensGO, m_donationRequestFulfilledImage,
               m_tokenActionWaitTimeText, m_loadingObject, m_tokenView, YouLT, RequestingTokensLT, m_bubbleRow,
-              m_donationSenderNameText, m_donationBodyText, m_otherPlayerFace, m_localPlayerFace);
+              m_donationSenderNameText, m_donationBodyText, m_otherPlayerFace, m_localPlayerFace, m_otherPlayerPortrait,
+              m_localPlayerPortrait);
   QORV_METHODS(OnDonateClicked, OnMemberInfoButtonClicked);
 }
 
@@ -145,7 +151,7 @@ void ChatMessageEntry::Init(bool a_isBulletin) {
     SetText(m_messageBodyText, text);
   }
   RefreshMessage(a_isBulletin);
-  ShowFace();
+  if (!message.FromSystem) ShowFace(isOwn);
 }
 
 void ChatMessageEntry::ShowSender(const std::string& a_name, bool a_isOwn) {
@@ -157,16 +163,29 @@ void ChatMessageEntry::ShowSender(const std::string& a_name, bool a_isOwn) {
   if (m_bubbleRow) m_bubbleRow->SetAlignment(a_isOwn ? Align::UpperRight : Align::UpperLeft);
 }
 
-// One sees who speaks before one reads: each player has a colour of his own behind his face.
-void ChatMessageEntry::ShowFace() {
+// One sees who speaks before one reads: by his picture, and by a colour of his own behind it.
+void ChatMessageEntry::ShowFace(bool a_isOwn) {
   static constexpr std::array<Color, 6> c_grounds = {
       Color{0.561f, 0.765f, 0.918f, 1}, Color{0.710f, 0.549f, 0.941f, 1}, Color{0.498f, 0.816f, 0.541f, 1},
       Color{1.000f, 0.824f, 0.478f, 1}, Color{0.949f, 0.627f, 0.549f, 1}, Color{0.847f, 0.784f, 0.678f, 1}};
-  uint32_t sum = 0;
-  for (const char letter : m_chatMessage->AuthorID) sum = sum * 31 + static_cast<uint8_t>(letter);
-  for (const Ref<Picture>& face : {m_otherPlayerFace, m_localPlayerFace}) {
-    if (face) face->SetColor(c_grounds[sum % c_grounds.size()]);
-  }
+  const Ref<Picture>& ground = a_isOwn ? m_localPlayerFace : m_otherPlayerFace;
+  const uint32_t id = HashAlgorithms::DJBHash(m_chatMessage->AuthorID);
+  if (ground) ground->SetColor(c_grounds[id / 7 % c_grounds.size()]);
+
+  const Ref<Picture>& portrait = a_isOwn ? m_localPlayerPortrait : m_otherPlayerPortrait;
+  if (!portrait) return;
+  if (!m_noPortrait) m_noPortrait = portrait->GetSprite();
+  const Ref<Sprite> own = a_isOwn ? QorvUserManager::LocalPlayerAvatarSprite() : nullptr;
+  portrait->SetSprite(own ? own : m_noPortrait);
+  const ClientSocial* social = ClientSocial::Active();
+  const Ref<ClientUser> user = social && !a_isOwn ? social->TryGetUser(m_chatMessage->AuthorID) : nullptr;
+  if (!user) return;
+  // The line may show somebody else by then.
+  QorvUserManager::Instance()->LoadImage(
+      *user, [self = Ref(this), portrait, message = m_chatMessage](const Ref<Texture>& a_image) {
+        if (a_image && self && self->m_chatMessage == message)
+          portrait->SetSprite(SpriteHelpers::CreateSprite(a_image));
+      });
 }
 
 Color ChatMessageEntry::GetColorForMessage() const {

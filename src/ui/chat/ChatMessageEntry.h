@@ -29,6 +29,7 @@ class LogSubSystem;
 class Picture;
 class QorvGuildMemberInfo;
 class SizeHint;
+class Sprite;
 class TokenRequest;
 class TokenRequestData;
 class TokenView;
@@ -91,7 +92,7 @@ class ChatMessageEntry final : public Component {
   void OnGuildUpdated();
   bool IsOwnMessage() const;
   void ShowSender(const std::string& a_name, bool a_isOwn);
-  void ShowFace();
+  void ShowFace(bool a_isOwn);
   Color GetColorForMessage() const;
   void ShowDonateControls();
   int32_t TokensNeeded(const TokenRequestData& a_data) const;
@@ -133,12 +134,15 @@ class ChatMessageEntry final : public Component {
   Ref<Label> m_donationBodyText;
   Ref<Picture> m_otherPlayerFace;
   Ref<Picture> m_localPlayerFace;
+  Ref<Picture> m_otherPlayerPortrait;
+  Ref<Picture> m_localPlayerPortrait;
 
   bool m_isTokenRequest = false;
   bool m_isFakeTokenRequest = false;
   Ref<qorv::TokenRequest> m_tokenRequest;
   Ref<QorvGuildMemberInfo> m_memberInfo;
   Ref<Chat::Message> m_chatMessage;
+  Ref<Sprite> m_noPortrait;  // stands for a player without a picture
 };
 
 }  // namespace qorv

@@ -61,6 +61,7 @@ TEST_F(NewspaperTest, AnAttackIsToldThatTheServerReportsWhileThePaperLiesThere) 
   attack->m_attackerName = "Rival";
   game.Game().PlayerTown->PendingResults.push_back(attack);
   QorvChat::UpdateDirectMessages();  // as new reports do
+  TestClock::Frames(5);
   EXPECT_FALSE(paper.IsShown("Attack/Quiet"));
   EXPECT_EQ(paper.Text("Attack/Report/Name"), "Rival");
 }

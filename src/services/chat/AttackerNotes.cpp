@@ -1,0 +1,84 @@
+// Notes that attackers leave for those whom they attacked:
+//   $LogID=<battle>$$MessageID=7$p          one of the game's own
+//   $LogID=<battle>$$unfiltered=<text>$p    or what the attacker wrote
+//   $LogID=<battle>$<text>                  the same, which the service has looked through
+#include "client/start/QorvSimClient.h"
+#include "localisation/LocalizationText.h"
+#include "net/TimeUtility.h"
+#include "services/chat/ChatClient.h"
+#include "services/chat/QorvChat.h"
+#include "services/friends/PlayerHandle.h"
+#include "services/login/LoginIDs.h"
+#include "ui/ranks/PVPMessageSettings.h"
+
+namespace qorv {
+
+void QorvChat::SendNote(const std::string& a_text, const std::string& a_playerID) {
+  Chat::Client::Instance()->PostMessage("", a_playerID, a_text, false, nullptr);
+}
+
+void QorvChat::SendPVPMessage(int32_t a_messageID, const std::string& a_playerID, const std::string& a_battleID) {
+  SendNote(SEPARATOR + (PVP_MESSAGE_LOG_TOKEN + a_battleID) + SEPARATOR + SEPARATOR + PVP_MESSAGE_ID_TOKEN +
+               std::to_string(a_messageID) + SEPARATOR + PVP_MESSAGE_NOT_BLANK_TOKEN,
+           a_playerID);
+}
+
+void QorvChat::SendPVPMessage(const std::string& a_message, const std::string& a_playerID,
+                              const std::string& a_battleID) {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  const bool isFiltered = client && client->PVPMessageSettings() && client->PVPMessageSettings()->UseCleanSpeak();
+  const std::string head = SEPARATOR + (PVP_MESSAGE_LOG_TOKEN + a_battleID) + SEPARATOR;
+  SendNote(isFiltered
+               ? head + a_message
+               : head + SEPARATOR + PVP_MESSAGE_UNCLEAN_TOKEN + a_message + SEPARATOR + PVP_MESSAGE_NOT_BLANK_TOKEN,
+           a_playerID);
+}
+
+void QorvChat::UpdateDirectMessages() {
+  const auto onMessages = [cid = LoginIDs::CID()](bool a_success, int32_t, const Messages& a_messages) {
+    if (a_success && cid == LoginIDs::CID()) m_directMessages = a_messages;
+    OnDirectMessagesUpdated.Raise();
+  };
+  Chat::Client::Instance()->GetMessages(std::nullopt, std::nullopt, TimeUtility::NewTimeFromEpoch(), std::nullopt,
+                                        onMessages);
+}
+
+// --- Reading them ---
+
+// Where the part behind the battle begins; the end of the text when there is none.
+static size_t EndOfHead(const std::string& a_text) {
+  const size_t first = a_text.find('$');
+  return std::min(first == std::string::npos ? first : a_text.find('$', first + 1), a_text.size());
+}
+
+static std::string BattleOf(const std::string& a_text) {
+  const size_t token = a_text.find(QorvChat::PVP_MESSAGE_LOG_TOKEN);
+  const size_t end = EndOfHead(a_text);
+  if (token == std::string::npos || end == a_text.size()) return {};
+  const size_t start = token + std::string_view(QorvChat::PVP_MESSAGE_LOG_TOKEN).size();
+  return end < start ? std::string() : a_text.substr(start, end - start);
+}
+
+// Without the two closing marks.
+static bool ReadAfter(const std::string& a_text, std::string_view a_token, std::string& a_note) {
+  const size_t token = a_text.find(a_token);
+  if (token == std::string::npos) return false;
+  const size_t start = token + a_token.size();
+  a_note = a_text.size() < start + 2 ? "" : a_text.substr(start, a_text.size() - start - 2);
+  return true;
+}
+
+std::string QorvChat::GetPVPMessage(const std::string& a_battleGuid, bool& a_isPreGenerated) {
+  for (const Ref<Chat::Message>& message : m_directMessages) {
+    const std::string& text = message->Text;
+    if (a_battleGuid.empty() || BattleOf(text) != a_battleGuid) continue;
+    std::string note;
+    a_isPreGenerated = ReadAfter(text, PVP_MESSAGE_ID_TOKEN, note);
+    if (a_isPreGenerated || ReadAfter(text, PVP_MESSAGE_UNCLEAN_TOKEN, note)) return note;
+    const size_t head = EndOfHead(text);
+    return head + 1 < text.size() ? text.substr(head + 1) : text;
+  }
+  return {};
+}
+
+}  // namespace qorv

@@ -1,0 +1,103 @@
+#include "services/chat/ChannelEntry.h"
+
+#include <algorithm>
+
+#include "client/start/QorvSimClient.h"
+#include "foundation/types/Describe.h"
+#include "net/RecurringWebRequest.h"
+#include "services/friends/PlayerHandle.h"
+#include "services/friends/QorvUserManager.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(ChannelEntry) {}
+
+static size_t CacheSize() {
+  const QorvSimClient* client = QorvSimClient::Instance();
+  return static_cast<size_t>(std::max(client ? client->ChatChannelCacheSize() : 150, 1));
+}
+
+ChannelEntry::ChannelEntry() {
+  m_messageCache.reserve(CacheSize());
+}
+ChannelEntry::~ChannelEntry() = default;
+
+void ChannelEntry::Tell(Messages a_messages) const {
+  const QorvChat::Receiver receiver = m_onReceivedMessages;  // it may be replaced meanwhile
+  if (receiver) receiver(a_messages);
+}
+
+// --- What polls bring ---
+
+// The player was shown a copy of his own message when it was sent; the service gives it again and again. Only at first,
+// and while a copy has yet to be made, it is the one to show.
+bool ChannelEntry::IsOwnAndKnown(const Chat::Message& a_message) {
+  const std::string own = QorvUserManager::LocalPlayerHandleID();
+  const bool isToken = a_message.FromSystem;
+  if (!isToken && (own.empty() || a_message.AuthorID != own)) return false;
+  const auto post = std::ranges::find_if(
+      m_posts, [&](const Ref<Post>& a_post) { return !a_post->isShown && a_post->text == a_message.Text; });
+  if (post != m_posts.end()) {
+    (*post)->isShown = true;
+    if (!(*post)->isWaiting) m_posts.erase(post);
+    return false;
+  }
+  return !isToken && !m_firstRun;
+}
+
+bool ChannelEntry::IsDuplicate(const Chat::Message& a_message) const {
+  if (!a_message.ExternalID.empty() && m_messagesByExternalID.contains(a_message.ExternalID)) return true;
+  return !a_message.Text.empty() && KnowsHash(QorvChat::GetMessageHash(a_message));
+}
+
+void ChannelEntry::TakeNew(Messages& a_messages) {
+  std::erase_if(a_messages, [this](const Ref<Chat::Message>& a_message) { return IsOwnAndKnown(*a_message); });
+  m_firstRun = false;
+  std::erase_if(a_messages, [this](const Ref<Chat::Message>& a_message) {
+    if (IsDuplicate(*a_message)) return true;
+    CacheMessage(a_message);
+    return false;
+  });
+  const auto newest = std::ranges::max_element(
+      a_messages, {}, [](const Ref<Chat::Message>& a_message) { return a_message->CreateTime; });
+  if (newest != a_messages.end()) m_lastChannelTime = (*newest)->CreateTime;
+}
+
+void ChannelEntry::CacheMessage(const Ref<Chat::Message>& a_message) {
+  if (a_message->ExternalID.empty() && a_message->Text.empty()) return;
+  while (m_messageCache.size() >= CacheSize()) {
+    m_messagesByExternalID.erase(m_messageCache.front()->ExternalID);
+    m_messageCache.erase(m_messageCache.begin());
+  }
+  m_messageCache.push_back(a_message);
+  if (!a_message->ExternalID.empty()) m_messagesByExternalID.insert(a_message->ExternalID);
+  if (!a_message->Text.empty()) NoteHash(QorvChat::GetMessageHash(*a_message));
+}
+
+void ChannelEntry::SendGameEventMessage(const Ref<QorvChat::GameEventMessage>& a_message) {
+  if (KnowsHash(QorvChat::GetMessageHash(*a_message))) return;
+  CacheMessage(a_message);
+  Tell({a_message});
+}
+
+// --- What the player sends ---
+
+Ref<ChannelEntry::Post> ChannelEntry::AddPost(std::string a_text) {
+  // Whoever writes the same once more has given up the first one.
+  std::erase_if(m_posts, [&](const Ref<Post>& a_post) { return !a_post->isWaiting && a_post->text == a_text; });
+  const Ref<Post> post = m_posts.emplace_back(New<Post>());
+  post->text = std::move(a_text);
+  return post;
+}
+
+// Without an answer it may have arrived all the same: then a poll brings it.
+void ChannelEntry::EndPost(const Ref<Post>& a_post, bool a_isAnswered) {
+  a_post->isWaiting = false;
+  if (a_isAnswered || a_post->isShown) std::erase(m_posts, a_post);
+}
+
+bool ChannelEntry::IsWaitingOnPostedMessage() const {
+  return std::ranges::any_of(m_posts, &Post::isWaiting, [](const Ref<Post>& a_post) -> const Post& { return *a_post; });
+}
+
+}  // namespace qorv

@@ -1,0 +1,229 @@
+// What players and the game write into the chat, and what the game reads back of it.
+#include <algorithm>
+#include <optional>
+
+#include "foundation/text/String_Extension.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
+#include "net/TimeUtility.h"
+#include "services/chat/ChannelEntry.h"
+#include "services/chat/ChatClient.h"
+#include "services/chat/QorvChat.h"
+#include "services/friends/PlayerHandle.h"
+#include "services/friends/QorvUserManager.h"
+#include "services/guild/QorvGuildManager.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitTemplate.h"
+#include "ui/army/TokenSettings.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/QorvUISettings.h"
+
+namespace qorv {
+
+// --- Players ---
+
+std::string QorvChat::SanitizeMessage(const std::string& a_text) {
+  std::string wire;
+  for (const char letter : a_text) wire.append(letter == '$' ? 2 : 1, letter);
+  return wire;
+}
+std::string QorvChat::DesanitizeMessage(const std::string& a_text) {
+  std::string text;
+  for (size_t i = 0; i < a_text.size(); ++i) {
+    text += a_text[i];
+    if (a_text.compare(i, 2, "$$") == 0) ++i;
+  }
+  return text;
+}
+
+bool QorvChat::CanSendChatMessage(const std::string& a_channel) {
+  const Ref<ChannelEntry> entry = Initialized() && !a_channel.empty() ? Find(a_channel) : nullptr;
+  return entry && !entry->IsWaitingOnPostedMessage();
+}
+
+void QorvChat::SendChatMessage(const std::string& a_channel, const std::string& a_text) {
+  SendMessageInternal(a_channel, SanitizeMessage(a_text), false);
+}
+
+static Ref<Chat::Message> OwnMessage(const std::string& a_channel, const std::string& a_text, const DateTime& a_time) {
+  const auto message = New<Chat::Message>();
+  message->Text = a_text;
+  message->ChannelName = a_channel;
+  message->CreateTime = a_time;
+  message->AuthorID = QorvUserManager::LocalPlayerHandleID();
+  return message;
+}
+
+// What players write is shown to them at once, as soon as the service has it; what the game writes comes with a poll.
+void QorvChat::SendMessageInternal(const std::string& a_channel, const std::string& a_wireText, bool a_isSystem) {
+  const Ref<ChannelEntry> entry = Find(a_channel);
+  if (!entry) return;
+  const std::string text = a_isSystem ? a_wireText : DesanitizeMessage(a_wireText);
+  const Ref<ChannelEntry::Post> post = entry->AddPost(text);
+  const DateTime sendTime = TimeUtility::Server();
+  const auto onPosted = [=](bool a_success, int32_t a_status, const std::string&, const Ref<PlayerHandle>&) {
+    const bool wasShown = post->isShown;
+    entry->EndPost(post, a_success || a_status > 0);
+    if (!a_success) return HandleChatError(a_status);
+    if (Find(a_channel) != entry) return;  // the chat was switched off meanwhile
+    if (a_isSystem) {
+      entry->m_lastChannelTime = std::min(entry->m_lastChannelTime, sendTime);
+      QorvGuildManager* guilds = QorvGuildManager::IsTokenRequestMessage(text) ? QorvGuildManager::Instance() : nullptr;
+      if (guilds) guilds->ForceGuildInfoUpdate();
+    } else if (!wasShown) {
+      const Ref<Chat::Message> own = OwnMessage(a_channel, text, sendTime);
+      entry->CacheMessage(own);  // also when the player has left: he may come back
+      entry->Tell({own});
+    }
+  };
+  Chat::Client::Instance()->PostMessage(a_channel, "", a_wireText, a_isSystem, onPosted);
+}
+
+void QorvChat::SendTokenRequestMessage(const std::string& a_requestID) {
+  const auto channel = [] {
+    const GuildManager* guilds = GuildManager::Instance();
+    return guilds ? guilds->GuildMemberChatChannel() : std::string();
+  };
+  const std::string name = channel();
+  const Ref<ChannelEntry> entry = Find(name);
+  if (!entry) return;
+  const std::string text = QorvGuildManager::TOKEN_REQUEST_MESSAGE_PREFIX + a_requestID + SEPARATOR;
+  const Ref<ChannelEntry::Post> post = entry->AddPost(text);
+  const auto onPosted = [=](bool a_success, int32_t a_status, const std::string&, const Ref<PlayerHandle>&) {
+    const bool wasShown = post->isShown;
+    entry->EndPost(post, a_success || a_status > 0);
+    if (Find(channel()) != entry) return;  // he has left the guild
+    if (!a_success) return HandleChatError(a_status);
+    if (wasShown) return;
+    const Ref<Chat::Message> own = OwnMessage(name, text, TimeUtility::Local());
+    own->FromSystem = true;
+    entry->Tell({own});
+  };
+  Chat::Client::Instance()->PostMessage(name, "", text, true, onPosted);
+}
+
+// --- Events of the game: [TownLevelUp|1234|TOWNNAME,Oakham|LEVEL,12] ---
+
+template <class Enum>
+static std::string NameOf(Enum a_value) {
+  const EnumMember* member = TypeOf<Enum>().FindMember(static_cast<int64_t>(a_value));
+  return member ? member->name : std::string();
+}
+template <class Enum>
+static std::optional<Enum> Named(std::string_view a_name) {
+  const EnumMember* member = TypeOf<Enum>().FindMember(a_name);
+  return member ? std::optional(static_cast<Enum>(member->value)) : std::nullopt;
+}
+
+static std::string OwnTownName() {
+  const PlayerData* player = PlayerData::Current();
+  return player && player->Town ? player->Town->TownName : std::string();
+}
+
+void QorvChat::SendLevelUpMessage() {
+  const PlayerData* player = PlayerData::Current();
+  if (!player || !player->Town || !player->Town->XP) return;
+  SendGameEventMessage(ActiveChannel(), GameEventType::TownLevelUp,
+                       {{"TOWNNAME", OwnTownName()}, {"LEVEL", std::to_string(player->Town->XP->Level())}});
+}
+
+void QorvChat::SendGainedNewCitizenMessage(const UnitTemplate& a_unit) {
+  SendGameEventMessage(ActiveChannel(), GameEventType::GainedToken,
+                       {{"TOWNNAME", OwnTownName()},
+                        {"TOKENNAME", a_unit.DisplayName() ? a_unit.DisplayName()->Text() : ""},
+                        {"TOKENRARITY", NameOf(a_unit.Rarity)}});
+}
+void QorvChat::SendGainedNewTowerMessage(const TowerDataTemplate& a_tower) {
+  SendGameEventMessage(ActiveChannel(), GameEventType::GainedToken,
+                       {{"TOWNNAME", OwnTownName()},
+                        {"TOKENNAME", a_tower.DisplayName ? a_tower.DisplayName->Text() : ""},
+                        {"TOKENRARITY", NameOf(a_tower.m_rarity)}});
+}
+void QorvChat::SendMemberPromotedMessage(const std::string& a_channel, const std::string& a_memberName,
+                                         GuildMemberRole a_role) {
+  SendGameEventMessage(a_channel, GameEventType::Promotion, {{"MEMBER", a_memberName}, {"RANK", NameOf(a_role)}});
+}
+
+void QorvChat::SendGameEventMessage(const std::string& a_channel, GameEventType a_type,
+                                    const EventArguments& a_arguments) {
+  if (a_channel.empty() || !IsPublicChannel(ActiveChannel()) || OwnTownName().empty()) return;
+  std::string text = "[" + NameOf(a_type) + "|" + QorvUserManager::LocalPlayerHandleID() + "|";
+  for (const auto& [name, value] : a_arguments) text += name + "," + value + "|";
+  text.erase(text.find_last_not_of('|') + 1);
+  SendMessageInternal(a_channel, text + "]", true);
+}
+
+namespace {
+
+struct GameEvent {
+  QorvChat::GameEventType type;
+  Ref<MadlibBlock> arguments = New<MadlibBlock>();
+  Enums::RARITY rarity = Enums::RARITY::NONE;
+};
+
+// The name of a role, in the language of who reads it.
+std::string RoleText(const std::string& a_role) {
+  const LocSettings& texts = GameSettings::Texts();
+  const std::optional<GuildMemberRole> role = Named<GuildMemberRole>(a_role);
+  if (!role) return a_role;
+  LocalizationText* text = *role == GuildMemberRole::MASTER    ? texts.MasterLT()
+                           : *role == GuildMemberRole::OFFICER ? texts.OfficerLT()
+                                                               : texts.MemberLT();
+  return text ? text->Text() : a_role;
+}
+
+// None when an argument has no value.
+std::optional<GameEvent> ReadEvent(QorvChat::GameEventType a_type, const std::vector<std::string>& a_parts) {
+  GameEvent event{.type = a_type};
+  for (size_t i = 2; i < a_parts.size(); ++i) {
+    const std::vector<std::string> pieces = String_Extension::Split(std::string(a_parts[i]), ",");
+    if (pieces.size() < 2) return std::nullopt;
+    const bool isRole = a_type == QorvChat::GameEventType::Promotion && pieces[0] == "RANK";
+    event.arguments->AddArg(pieces[0], isRole ? RoleText(pieces[1]) : pieces[1]);
+    if (a_type == QorvChat::GameEventType::GainedToken) {
+      event.rarity = Named<Enums::RARITY>(pieces[1]).value_or(Enums::RARITY::NONE);
+    }
+  }
+  return event;
+}
+
+Color ColorOf(const GameEvent& a_event) {
+  if (a_event.type != QorvChat::GameEventType::GainedToken) return {0, 0, 0, 0};
+  const bool isRare = a_event.rarity == Enums::RARITY::EPIC || a_event.rarity == Enums::RARITY::LEGENDARY;
+  return isRare ? GameSettings::Tokens().GetRarityColorTint(a_event.rarity)
+                : GameSettings::Screens().NegativeMessageColor();
+}
+
+}  // namespace
+
+// It is shown when its sender is known, which may take longer than the poll that brought it.
+void QorvChat::ProcessGameEventMessage(const Chat::Message& a_message, const std::string& a_channel) {
+  if (a_message.Text.size() < 2) return;
+  const std::vector<std::string> parts =
+      String_Extension::Split(a_message.Text.substr(1, a_message.Text.size() - 2), "|");
+  if (parts.size() < 3 || parts[1].empty()) return;
+  const std::optional<GameEventType> type = Named<GameEventType>(parts[0]);
+  const int32_t sourceHash = GetMessageHash(a_message);
+  const Ref<ChannelEntry> known = Find(a_channel);
+  if (!type || !known || known->KnowsHash(sourceHash)) return;
+  const auto message = New<GameEventMessage>(a_message);
+  message->EventType = *type;
+  QorvUserManager::Instance()->LoadUser(parts[1], [=](IAuthUser& a_user) {
+    const Ref<ChannelEntry> entry = Find(a_channel);
+    const std::optional<GameEvent> event = ReadEvent(*type, parts);
+    if (!event || !entry || entry->KnowsHash(sourceHash)) return;
+    entry->NoteHash(sourceHash);
+    LocalizationText* text = GameSettings::Texts().GetQorvGameEventMessage(parts[0]);
+    message->Text = text ? text->GetStringWithFormat(*event->arguments) : "";
+    message->Subject = InterfaceRef<IAuthUser>(Ref<Object>(dynamic_cast<Object*>(&a_user)), &a_user);
+    message->ColorOverride = ColorOf(*event);
+    entry->SendGameEventMessage(message);
+  });
+}
+
+}  // namespace qorv

@@ -1,12 +1,18 @@
 // Goods for game money, by fingers, with the local server.
 #include <gmock/gmock.h>
 
+#include <filesystem>
+#include <set>
+
 #include "engine/animation/Animator.h"
+#include "foundation/files/Files.h"
 #include "foundation/types/Enum.h"
 #include "server/EventJourney.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/currency/PurchaseInfo.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
+#include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
@@ -17,6 +23,7 @@
 #include "store/catalog/CatalogManager.h"
 #include "store/shop/QorvCatalogPurchaseProcess.h"
 #include "store/shop/QorvCatalogStoreItem.h"
+#include "store/shop/QorvLootDisplayProcess.h"
 #include "store/shop/QorvStoreManager.h"
 #include "store/shop/StoredPurchase.h"
 #include "ui/base/QorvPlatformMessageBox.h"
@@ -30,9 +37,32 @@ namespace {
 struct StoreJourneyTest : EventJourney {
   static constexpr int32_t c_squatters = 4;
 
-  StoreJourneyTest() {
+  StoreJourneyTest() : EventJourney(WithMoreGoods()) {
     Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
     Give(80);
+  }
+  // Puts them into the content before the server links it.
+  static std::vector<Edit> WithMoreGoods() {
+    const std::string folder = ContentWith({}) + "/server";
+    std::filesystem::remove(folder);
+    std::filesystem::copy("content/server", folder);
+    const auto bundle = [](const char* a_names, const char* a_price, const char* a_products) {
+      return std::string("{\"sku\": ") + a_names + R"(, "description": "", "image": "", "banner": "", "position": 9,)" +
+             a_price + R"(, "type": "consumable", "tags": [], "expireTime": "", "offer": false, "publicRelId": "",)" +
+             R"("purchasable": 1, "products": [)" + a_products + "]},";
+    };
+    std::string catalog = Files::Read(folder + "/Catalog.json");
+    const size_t at = catalog.find('{', catalog.find("\"bundles\""));
+    catalog.insert(at,
+                   bundle(R"("pack1", "title": "Pack")",
+                          R"("cost": 250, "sale": 250, "currency": "premium", "currencyType": "QV-QS-PREMIUM-1")",
+                          R"({"quantity": 1, "itemId": "Safe11", "price": 200},
+                                 {"quantity": 1, "itemId": "QV-QS-RESOURCE-1", "price": 50})") +
+                       bundle(R"("palace", "title": "Palace")",
+                              R"("cost": 900000, "sale": 900000, "currency": "basic", "currencyType": "QV-QS-BASIC-1")",
+                              R"({"quantity": 1, "itemId": "QV-QS-RESOURCE-1", "price": 1})"));
+    Files::Replace(folder + "/Catalog.json", catalog);
+    return {};
   }
   // So that the client has it, too.
   void Give(int32_t a_tp) const {
@@ -137,6 +167,53 @@ TEST_F(StoreJourneyTest, ASafeIsPaidForWhenItComesWhateverHappensToTheAnswer) {
 
   Enqueue("gold_small");  // the next purchase gets its own goods
   EXPECT_EQ(Watch(), 0);
+  EXPECT_EQ(Has("TP"), tp - 20);
+  EXPECT_EQ(Has("GOLD"), gold + 500);
+}
+
+TEST_F(StoreJourneyTest, APackComesAsOne) {
+  Give(200);
+  const int32_t tp = Has("TP");
+  std::vector<int32_t> ledger;
+  std::set<std::string> references;
+  const auto note = [&](Currency& a_currency, const Decimal& a_change, const PurchaseInfo& a_info) {
+    if (a_currency.Tender() != TenderType::Premium) return;
+    ledger.push_back(a_change.ToInt32());
+    references.insert(a_info.transactionReferenceNumber);
+  };
+  const EventToken token = Currency::CurrencyLog.Add(&Game(), note);
+  Enqueue("pack1");
+  EXPECT_EQ(Watch(), 1);
+  Currency::CurrencyLog.Remove(token);
+  EXPECT_EQ(Has("TP"), tp - 250);
+  EXPECT_THAT(ledger, testing::ElementsAre(-200, -50));
+  EXPECT_EQ(references.size(), 1U);
+  std::vector<std::string> calls = server.Log("done QorvStoreAPI/");
+  EXPECT_THAT(calls,
+              testing::ElementsAre("done QorvStoreAPI/RqCrCr", "done QorvStoreAPI/RqCT", "done QorvStoreAPI/RepPS"));
+}
+
+TEST_F(StoreJourneyTest, WhatWaitsBehindAFailedPurchaseIsNotBought) {
+  const int32_t tp = Has("TP");
+  const int32_t gold = Has("GOLD");
+  int finished = 0;
+  Queue().SetQueueFinishedCallback([&] { ++finished; });
+  for (const char* sku : {"gold_small", "palace", "safe_wooden"}) Enqueue(sku);
+  const auto loot = New<LootBundle>();
+  const auto rewards = New<LootTableRewards>();
+  rewards->Rewards.push_back(New<ResourceReward>(Enums::RTYPE::GOLD, 1));
+  loot->ReportLootRewards(rewards);
+  bool isShown = false;
+  Queue().EnqueueProcess(New<QorvLootDisplayProcess>(
+      loot, nullptr, [&](bool, LootBundle&) { isShown = true; }, nullptr));
+  TestGameServer::Pass(20);
+  EXPECT_EQ(Seen<QorvPlatformMessageBox>().Text("Message"), "You do not have enough for this.");
+  EXPECT_FALSE(isShown);
+  EXPECT_EQ(finished, 0);
+  Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+  EXPECT_EQ(Watch(), 0);
+  EXPECT_TRUE(isShown);
+  EXPECT_EQ(finished, 1);
   EXPECT_EQ(Has("TP"), tp - 20);
   EXPECT_EQ(Has("GOLD"), gold + 500);
 }

@@ -132,6 +132,19 @@ void Catalog::UpdateFromServer(const std::string& a_cid, ServerCatalogCallback a
 // None when the service refuses, or has sent nonsense.
 static std::optional<Catalog::Data> ReadReply(const QVWWW::Request& a_request);
 
+// Thousands of items take longer than a frame.
+class ReadCatalog final : public BackgroundTask {
+ public:
+  explicit ReadCatalog(Ref<QVWWW::Request> a_request) : m_request(std::move(a_request)) {}
+  void Process() override { data = ReadReply(*m_request); }
+  Routine Complete() override { co_return; }
+
+  std::optional<Catalog::Data> data;
+
+ private:
+  const Ref<QVWWW::Request> m_request;
+};
+
 static Ref<QVWWW::Request> AskForCatalog(const std::string& a_cid) {
   const ClientConfig& config = *ClientConfig::Instance();
   WebForm form;
@@ -153,7 +166,10 @@ Routine Catalog::GetCatalogFromServer(Ref<Catalog> a_self, std::string a_cid, Se
   self.m_itemsLoaded = false;
   const Ref<QVWWW::Request> request = AskForCatalog(a_cid);
   co_await request;
-  std::optional<Data> data = ReadReply(*request);
+  const auto reading = New<ReadCatalog>(request);
+  self.m_processTasks->AddTask(reading);
+  co_await While([&] { return !reading->IsComplete(); });
+  std::optional<Data>& data = reading->data;
   if (!data) {
     tell(false);
     self.m_itemsLoaded = true;

@@ -10,6 +10,7 @@ QORV_DESCRIBE(TransactionReceiptDB) {
 }
 
 TransactionReceiptDB::TransactionReceiptDB() : m_database(OS::GetStableFilesDirectory() + "/Transactions.db") {
+  m_database.Execute("pragma journal_mode = wal");  // waits for the disk once in each step, not three times
   m_database.Execute(
       "create table if not exists transactions (receiptID text primary key, transRefNum text, transactionState "
       "integer)");

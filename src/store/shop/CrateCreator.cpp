@@ -73,10 +73,8 @@ StoreGrant::Request CrateCreator::OpenRequest() const {
 }
 
 static std::string ExpireTimeOf(const std::string& a_sku) {
-  for (const Ref<Item>& item : Catalog::Instance()->GetAllItems("")) {
-    if (item->sku == a_sku) return item->expireTime;
-  }
-  return "";
+  const Item* item = Catalog::Instance()->GetItem(a_sku);
+  return item ? item->expireTime : "";
 }
 
 StoreGrant::Request CrateCreator::StoreRequest(const std::string& a_sku) const {

@@ -118,7 +118,7 @@ class GuildMemberEntry final : public Component, public IQorvUIFocus {
   Ref<LocalizedText> m_guildRankText;
   Ref<Label> m_MemberRoleText;
   Ref<SceneObject> m_InactiveMasterIconGO;
-  Ref<LocalizedText> m_donationTitleText;
+  Ref<Label> m_donationTitleText;
   Ref<LocalizedText> m_donationValueText;
   Ref<SceneObject> m_ReviewNeededNotification;
   Ref<LocalizedText> m_guildSafeStarsContributedText;

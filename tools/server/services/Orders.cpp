@@ -62,7 +62,8 @@ Json GetOffer(ServerCall& a_call) {
   if (a_call.server.Settings().offers) {
     for (std::string& id : Offers(a_call.server, a_call.Caller()).Trigger(a_call.Text("event"))) ids.Add(std::move(id));
   }
-  if (ids.Items().empty()) throw Refusal(c_noOffer, "There is no offer.");
+  // As usual: no refusal.
+  if (ids.Items().empty()) return Json::Object({{"status", c_noOffer}, {"statusMessage", "There is no offer."}});
   return Json::Object({{"publicRelIds", ids}});
 }
 

@@ -46,7 +46,7 @@ struct SpenderJourneyTest : EventBarJourneyTest {
     Seen<UnitDetailsUI>().Press("Upgrade/Button");
     Rest();
     for (int i = 0; i < 6 && !Find<ThermometerEventDetailsPanel>(); ++i) {
-      SeenScreen::PressBack();
+      if (Find<ArsenalUI>()) SeenScreen::PressBack();  // at home it would ask whether he leaves the game
       Rest();
     }
   }

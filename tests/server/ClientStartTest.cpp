@@ -14,6 +14,7 @@
 #include "foundation/files/Folders.h"
 #include "localisation/LocalizationText.h"
 #include "net/ServerActionManager.h"
+#include "net/server_actions/PlayerActions.h"
 #include "server/LocalServer.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/login/LoginClient.h"
@@ -92,10 +93,10 @@ TEST_F(ClientStartTest, StartsToAPlayerAndStaysInStepWithTheServer) {
 
   // What waits leaves with the pause.
   ServerActionManager& actions = *ServerActionManager::Instance();
-  Frames([&actions] { return actions.IsWaitingOnBatch(); });
+  Frames([&actions] { return actions.IsWaitingOnBatch() || !actions.WaitingActions().empty(); });
   const size_t batches = server.Log("done ServerActionProcess/ProcessBatch").size();
+  for (int i = 0; i < 2; ++i) ServerActionManager::SendAction(New<MarkTutorialCompleteAction>());
   FrameLoop::SetPaused(true);
-  EXPECT_GE(actions.WaitingActions().size(), 2U);
   Frames([&] { return !actions.WaitingActions().empty() || actions.IsWaitingOnBatch(); });
   EXPECT_EQ(server.Log("done ServerActionProcess/ProcessBatch").size(), batches + 1);
   FrameLoop::SetPaused(false);

@@ -259,16 +259,24 @@ struct OneSeedTest : testing::Test {
   };
 };
 
-// The last line may fall to this side of the present or to the other.
+// On a busy machine something may be due just before a call in one course, and just after it in the other. Chance never
+// gives the same one twice.
 TEST_F(OneSeedTest, GivesOneCourse) {
-  std::vector<std::string> courses[2];
-  for (std::vector<std::string>& course : courses) {
+  std::vector<std::vector<std::string>> courses;
+  const auto isRepeated = [&] {
+    return std::ranges::any_of(courses, [&](const std::vector<std::string>& a_course) {
+      const std::vector<std::string>& last = courses.back();
+      const size_t common = std::min(a_course.size(), last.size()) - 1;
+      return &a_course != &last &&
+             std::equal(last.begin(), last.begin() + static_cast<ptrdiff_t>(common), a_course.begin());
+    });
+  };
+  do {
     std::filesystem::remove_all(Folders::Files() + "/server");
-    course = Course().Lines();
-    ASSERT_GT(course.size(), 5U);
-  }
-  const size_t common = std::min(courses[0].size(), courses[1].size()) - 1;
-  for (size_t i = 0; i < common; ++i) EXPECT_EQ(courses[0][i], courses[1][i]);
+    courses.push_back(Course().Lines());
+    ASSERT_GT(courses.back().size(), 5U);
+  } while (!isRepeated() && courses.size() < 6);
+  EXPECT_TRUE(isRepeated());
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "engine/animation/Animator.h"
 #include "localisation/LocalizationText.h"
 #include "server/Journey.h"
+#include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/mailbox/QorvMailFactory.h"
 #include "services/mailbox/QorvMailboxManager.h"
@@ -15,6 +16,7 @@
 #include "store/purchases/Creator.h"
 #include "store/shop/LootBundle.h"
 #include "support/NewProcess.h"
+#include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/base/UIManager.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/mailbox/MailboxMessageView.h"
@@ -204,6 +206,66 @@ TEST_F(MailJourneyTest, NewsForTheGameIsNoLetter) {
   TestGameServer::Pass(12);
   EXPECT_EQ(Mailbox().Mail().size(), 1U);
   EXPECT_EQ(server.Log("done MailboxService/deleteMessage").size(), 1U);
+}
+
+// Somebody would like to be the player's friend.
+struct FriendRequestTest : MailJourneyTest {
+  const std::string other = SignIn();
+
+  Json Friends(const std::string& a_call, const std::string& a_fields) const {
+    return Json::Parse(server.Ask("/mobile/rest/external/" + a_call, a_fields));
+  }
+  std::string SignIn() const {
+    const Json account = Friends("AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=other");
+    const std::string cid = account["cid"].AsText().value_or("");
+    Friends("FriendService/inviteFriend", "cid=" + cid + "&playerId=" + QorvUserManager::LocalPlayerHandleID());
+    return cid;
+  }
+  size_t Count(const char* a_list) const {
+    const Json reply = Friends("FriendService/getRelationships", "cid=" + other + "&includeOutgoingInvitations=true");
+    return (std::string(a_list) == "friends" ? reply["friends"]["qvfriends"] : reply[a_list]).Items().size();
+  }
+  static TestScreen Open() {
+    QorvUserManager::LocalPlayerHandle()->PollNow();
+    TestGameServer::Pass(5);
+    const TestScreen inbox = OpenInbox();
+    const TestScreen row(MainUICanvas::Instance()->Owner().GetAllInChildren<MailboxMessageView>().at(1));
+    EXPECT_TRUE(row.Text("Name").starts_with("Player "));
+    EXPECT_EQ(row.Text("Words/Text"), "Would like to be your friend");
+    row.Press("Buttons/Open");
+    TestGameServer::Pass(0.5f);
+    return inbox;
+  }
+};
+
+TEST_F(FriendRequestTest, IsAccepted) {
+  const TestScreen inbox = Open();
+  EXPECT_EQ(inbox.Text("Foot/Delete"), "Decline");
+  EXPECT_EQ(inbox.Text("Foot/Collect"), "Accept");
+  inbox.Press("Foot/Collect");
+  TestGameServer::Pass(2);
+  EXPECT_EQ(Count("friends"), 1U);
+  EXPECT_FALSE(inbox.IsShown("Letter/Open"));
+  EXPECT_EQ(Mailbox().Mail().size(), 1U);
+}
+
+TEST_F(FriendRequestTest, IsDeclined) {
+  Open().Press("Foot/Delete");
+  TestGameServer::Pass(2);
+  EXPECT_EQ(Count("friends"), 0U);
+  EXPECT_EQ(Count("outgoingInvitations"), 0U);
+  EXPECT_EQ(Mailbox().Mail().size(), 1U);
+}
+
+TEST_F(FriendRequestTest, EndsWithABlock) {
+  const TestScreen inbox = Open();
+  inbox.Press("Foot/Block");
+  TestGameServer::Pass(1);
+  Seen<QorvPlatformMessageBox>().Press("Go");
+  TestGameServer::Pass(2);
+  EXPECT_EQ(Seen<QorvPlatformMessageBox>().Text("Message"), "You will hear no more of this player.");
+  EXPECT_FALSE(inbox.IsShown("Letter/Open"));
+  EXPECT_EQ(Mailbox().Mail().size(), 1U);
 }
 
 TEST_F(MailJourneyTest, WhatComesOfAPurchaseIsTold) {

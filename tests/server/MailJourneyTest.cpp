@@ -249,6 +249,26 @@ TEST_F(FriendRequestTest, IsAccepted) {
   EXPECT_EQ(Mailbox().Mail().size(), 1U);
 }
 
+TEST_F(FriendRequestTest, LeadsToGifts) {
+  Open().Press("Foot/Collect");
+  TestGameServer::Pass(2);
+  TestScreen(MailboxPanel::Instance()).Press("Close");
+  Friends("FriendService/sendSocialGift", "cid=" + other);
+  const int32_t gold = Stored("GOLD");
+  QorvUserManager::LocalPlayerHandle()->PollNow();
+  TestGameServer::Pass(5);
+  const TestScreen inbox = OpenInbox();
+  TestScreen(MainUICanvas::Instance()->Owner().GetAllInChildren<MailboxMessageView>().at(1)).Press("Buttons/Open");
+  TestGameServer::Pass(0.5f);
+  EXPECT_EQ(inbox.Text("Head/Title"), "Has sent you a gift");
+  EXPECT_FALSE(inbox.IsShown("Foot/Delete"));
+  inbox.Press("Foot/Collect");
+  TestGameServer::Pass(5);
+  EXPECT_GT(Stored("GOLD"), gold);
+  EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), Stored("GOLD"));
+  EXPECT_EQ(Mailbox().Mail().size(), 1U);
+}
+
 TEST_F(FriendRequestTest, IsDeclined) {
   Open().Press("Foot/Delete");
   TestGameServer::Pass(2);

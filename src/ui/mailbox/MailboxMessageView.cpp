@@ -234,7 +234,8 @@ MailboxMessageView::GiftInfo MailboxMessageView::Gifts() const {
 // --- Buttons ---
 
 void MailboxMessageView::ShowButtons() {
-  const bool hasGifts = !GiftsOf(*m_message).empty();
+  const bool isFromFriend = As<MailFactory::SocialGiftReceipt>(m_message) != nullptr;
+  const bool hasGifts = isFromFriend || !GiftsOf(*m_message).empty();
   const bool isRequest = As<MailFactory::FriendRequest>(m_message) != nullptr;
   const bool isBundle = As<Mails::DelayedBundle>(m_message) != nullptr;
   const bool isReward = As<Mails::QorvExternalMessageRewardMessage>(m_message) != nullptr;

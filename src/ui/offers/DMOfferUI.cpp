@@ -1,67 +1,230 @@
 #include "ui/offers/DMOfferUI.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+
+#include "assets/AssetCacher.h"
 #include "engine/animation/Animator.h"
+#include "engine/content/ContentCheck.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Picture.h"
+#include "engine/screen/ScreenRect.h"
+#include "engine/view/Particles.h"
+#include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
+#include "net/TimeUtility.h"
+#include "services/login/LoginManager.h"
+#include "simulation/game/SystemStatus.h"
+#include "simulation/player/PlayerData.h"
 #include "simulation/town/BuildingTemplate.h"
 #include "simulation/units/UnitTemplate.h"
+#include "store/catalog/Item.h"
 #include "store/offers/DMOfferGroup.h"
+#include "store/offers/DMOfferManager.h"
 #include "store/offers/DMOfferSettings.h"
+#include "store/offers/QorvDMPurchaseProcess.h"
+#include "store/shop/QorvCatalogStoreItem.h"
+#include "store/shop/QorvStoreManager.h"
+#include "ui/army/ArsenalUI.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/UIRenderTextureCamera.h"
+#include "ui/base/UIUtils.h"
+#include "ui/offers/DMOfferUISingle.h"
+#include "ui/shop/QorvShopUI.h"
+#include "ui/widgets/TimedObject.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(DMOfferUI) {
   QORV_FIELDS(m_animator, m_expireTimeText, m_closeButton, m_displayFXParent, m_revealFXParent);
+  type.Method("ForceCloseUI", &Self::ForceCloseUI).With(New<AwaitedCall>());
+  QORV_METHODS(ShowMailbox);
 }
 
+LogSubSystem& DMOfferUI::SubSys = LogSubSystem::Create("DMOfferUI", LogLevel::All);
 Event<bool, bool> DMOfferUI::OnOpened;
 int32_t DMOfferUI::s_instancesOpen = 0;
 
 DMOfferUI::DMOfferUI() = default;
 DMOfferUI::~DMOfferUI() = default;
 
-void DMOfferUI::Init(DMOfferGroup& /*a_group*/, std::function<void()> /*a_closedCallback*/, bool /*a_openedFromShop*/) {
-  NotBuilt("DMOfferUI::Init");
+// --- Its life ---
+
+static LoginManager* Login() {
+  return LoginManager::HasInstance() && !LoginManager::ShuttingDown() ? LoginManager::Instance() : nullptr;
 }
 
-void DMOfferUI::BuyOffer(QorvCatalogStoreItem& /*a_storeItem*/, std::function<void(bool)> /*a_buyCallback*/) {
-  NotBuilt("DMOfferUI::BuyOffer");
+void DMOfferUI::OnCreated() {
+  if (LoginManager* login = Login()) login->EnterVersionCriticalSection(Owner().Id());
+  ++s_instancesOpen;
+  DMOfferUISingle::OnCollectItems.Add(this, &DMOfferUI::OnCollectItems);
+  if (ArsenalUI* arsenal = ArsenalUI::Instance()) arsenal->CloseUI(false);
+  OnOpened.Raise(true, false);
+  m_dmSettings = DMOfferSettings::Current();
+  const PlayerData* player = PlayerData::Current();
+  const bool isOn = player && player->SystemStatus && player->SystemStatus->m_dmOffersEnabled;
+  if (!isOn) Destroy(&Owner());
+}
+
+void DMOfferUI::OnDestroyed() {
+  if (LoginManager* login = Login()) login->ExitVersionCriticalSection(Owner().Id());
+  if (!m_openedFromShop && UIRenderTextureCamera::HasInstance()) UIRenderTextureCamera::Instance()->CleanUp();
+  DMOfferUISingle::OnCollectItems.Remove(this, &DMOfferUI::OnCollectItems);
+  m_timerUpdateCR.Stop();
+  OnOpened.Raise(false, m_purchased);
+  --s_instancesOpen;
+}
+
+void DMOfferUI::Init(DMOfferGroup& a_group, std::function<void()> a_closedCallback, bool a_openedFromShop) {
+  m_dmOfferGroup = &a_group;
+  m_closedCallback = std::move(a_closedCallback);
+  m_openedFromShop = a_openedFromShop;
+  m_timerUpdateCR.Stop();
+  m_timerUpdateCR = Start(UpdateExpireTimeCR());
+  if (UIManager* screens = UIManager::Instance()) screens->CloseUI(GameSettings::Screens().MailboxUITID());
+}
+
+// --- The time that is left ---
+
+static TimeSpan WaitFor(TimeSpan a_left) {
+  const auto seconds = static_cast<int64_t>(a_left.TotalSeconds());
+  return TimeSpan::FromSeconds(a_left.TotalSeconds() <= 60 ? 1 : static_cast<double>(seconds % 60 + 1));
+}
+
+Routine DMOfferUI::UpdateExpireTimeCR() {
+  if (m_dmOfferGroup->DMOffers().empty()) co_return;
+  const auto offer = New<QorvCatalogStoreItem>(m_dmOfferGroup->DMOffers().front(), false);
+  const DateTime end = offer->Expiration().value_or(DateTime());
+  const TimeSpan shift = DMOfferManager::CSRDMTimeAdjustment();
+  TimeSpan left = end - TimeUtility::Server() - shift;
+  while (left > TimeSpan() && m_expireTimeText) {
+    UIUtils::SetMadlibArgs(m_expireTimeText, "TIME", GameSettings::Texts().GetTimeString(left), true);
+    co_await Seconds(WaitFor(left).TotalSeconds());
+    left = end - TimeUtility::Server() - shift;
+  }
+  co_await While([this] { return m_purchasing || m_viewingDetailOffer; });
+  if (m_purchased || left > TimeSpan()) co_return;
+  AnimateClose();
+  CloseShop();
+}
+
+// --- The purchase ---
+
+void DMOfferUI::BuyOffer(QorvCatalogStoreItem& a_storeItem, std::function<void(bool)> a_buyCallback) {
+  m_purchasing = true;
+  if (!DMOfferManager::Instance()->DMOfferEnabled(*m_dmOfferGroup)) {
+    QorvPlatformMessageBox::QorvOK(Ref<LocalizationText>(m_dmSettings->DMOffersDisabled()));
+    // The screen behind waits for both.
+    OnCloseUnbought();
+    ForceCloseUI();
+    return;
+  }
+  QorvStoreManager::Instance()->ProcessQueue().EnqueueProcess(
+      New<QorvDMPurchaseProcess>(Ref(&a_storeItem), this, m_dmOfferGroup, std::move(a_buyCallback)));
 }
 
 void DMOfferUI::ShowPurchased(bool /*a_success*/) {
   m_purchasing = false;
 }
 
-void DMOfferUI::ForceCloseUI() {
-  NotBuilt("DMOfferUI::ForceCloseUI");
+// --- The end ---
+
+void DMOfferUI::CloseShop() {
+  if (QorvShopUI* shop = QorvShopUI::Instance()) shop->ForceCloseUI();
 }
 
-void DMOfferUI::ShowMailbox() {
-  NotBuilt("DMOfferUI::ShowMailbox");
+// What is being paid for would come to a screen that is gone.
+void DMOfferUI::BackButtonClicked() {
+  if (!m_purchasing) AnimateClose();
 }
 
 void DMOfferUI::BeginClose() {
   OnOpened.Raise(false, m_purchased);
 }
 
-void DMOfferUI::EnableFX(bool /*a_enable*/, Enums::RARITY /*a_rarity*/) {}
-
-void DMOfferUI::MoveFXToNewParent(SceneObject* /*a_fx*/, Enums::RARITY /*a_rarity*/) {}
-
-Routine DMOfferUI::LoadDidiCR(Ref<Picture> /*a_portrait*/) {
-  co_return;
+void DMOfferUI::ForceCloseUI() {
+  const Ref<DMOfferUI> self(this);
+  if (UIRenderTextureCamera* stage = UIRenderTextureCamera::Instance()) {
+    m_openedFromShop ? stage->ShowDidi(true, 0, s_instancesOpen<2, s_instancesOpen> 1)
+                     : stage->ShowDidi(false, 0, false, false);
+  }
+  if (m_closedCallback) m_closedCallback();
+  Destroy(&Owner());
 }
 
-Routine DMOfferUI::Load3DModelCR(Ref<UnitTemplate> /*a_unit*/, Ref<Picture> /*a_portrait*/) {
-  co_return;
+void DMOfferUI::ShowMailbox() {
+  UIManager* screens = UIManager::Instance();
+  UIPrefab* mailbox = screens ? screens->OpenUI(GameSettings::Screens().MailboxUITID()) : nullptr;
+  const MainUICanvas* canvas = MainUICanvas::Instance();
+  if (mailbox && canvas) mailbox->Owner().SetParent(&canvas->OffsetTransform()->Owner(), Keep::Local);
+  CloseShop();
 }
 
-Routine DMOfferUI::Load3DModelCR(Ref<BuildingTemplate> /*a_building*/, Ref<Picture> /*a_portrait*/) {
-  co_return;
+// --- Effects ---
+
+void DMOfferUI::EnableFX(bool a_enable, Enums::RARITY a_rarity) {
+  const auto make = [](Ref<SceneObject>& a_fx, int32_t a_tid, const Ref<SceneObject>& a_parent) {
+    if (!a_fx && a_parent && a_tid != 0) {
+      a_fx = AssetCacher::Instance()->InstantiateSceneObject(a_tid, a_parent.Get());
+    }
+  };
+  make(m_displayFX, m_dmSettings->GetFXObjects(a_rarity), m_displayFXParent);
+  make(m_revealFX, m_dmSettings->GetRevealFX(a_rarity), m_revealFXParent);
+  UIUtils::SetActive(m_displayFX, a_enable);
+  UIUtils::SetActive(m_revealFX, a_enable);
+}
+
+void DMOfferUI::MoveFXToNewParent(SceneObject* a_fx, Enums::RARITY a_rarity) {
+  const MainUICanvas* canvas = MainUICanvas::Instance();
+  const int32_t tid = GameSettings::Screens().TimedObjectTID();
+  auto* holder = a_fx && canvas && tid != 0 ? AssetCacher::Instance()->InstantiateComponent<TimedObject>(tid) : nullptr;
+  if (!holder) return;
+  holder->Owner().SetParent(canvas->FullScreenTransform(), Keep::Local);
+  constexpr float c_longestLife = 2;
+  for (Particles* source : a_fx->GetAllInChildren<Particles>(true)) {
+    source->looping = false;
+    source->rate = 0;
+    source->startLifeMin = std::min(source->startLifeMin, c_longestLife);
+    source->startLifeMax = std::min(source->startLifeMax, c_longestLife);
+    source->colorOverLife = m_dmSettings->GetFadeFXGradient(a_rarity);
+  }
+  holder->Init(m_dmSettings->FXFadeDuration());
+  a_fx->SetParent(&holder->Owner(), Keep::Local);
+}
+
+// --- The portrait ---
+
+Routine DMOfferUI::LoadDidiCR(Ref<Visual> a_portrait) {
+  if (!a_portrait) co_return;
+  co_await While(
+      [] { return UIRenderTextureCamera::HasInstance() && !UIRenderTextureCamera::Instance()->DidiLoaded(); });
+  co_await NextFrame();
+  if (a_portrait) a_portrait->SetColor({1, 1, 1, 1});
+}
+
+template <class Template, class... Options>
+static Routine LoadModelCR(Ref<Template> a_model, Ref<Visual> a_portrait, Options... a_options) {
+  if (!a_portrait) co_return;
+  UIUtils::SetActive(a_portrait, false);
+  co_await NextFrame();
+  if (!a_portrait) co_return;
+  UIUtils::SetActive(a_portrait, true);
+  a_portrait->SetColor({1, 1, 1, 1});
+  if (UIRenderTextureCamera* stage = UIRenderTextureCamera::Instance())
+    stage->SetupUnitView(a_model.Get(), a_options...);
+}
+Routine DMOfferUI::Load3DModelCR(Ref<UnitTemplate> a_unit, Ref<Visual> a_portrait) {
+  return LoadModelCR(std::move(a_unit), std::move(a_portrait), false, false, false);
+}
+Routine DMOfferUI::Load3DModelCR(Ref<BuildingTemplate> a_building, Ref<Visual> a_portrait) {
+  return LoadModelCR(std::move(a_building), std::move(a_portrait), false, false);
 }
 
 }  // namespace qorv

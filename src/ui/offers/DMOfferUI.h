@@ -1,6 +1,6 @@
-// The base of the screens on which offers are made: how many of them are open, the time that is left, the purchase, and
-// how they close. The offer manager makes one from its template and calls Init; the shop and the HUD listen to
-// OnOpened.
+// The base of the screens on which offers are made: how many of them are open, the time that is left, the purchase, the
+// effects of their rarity, and how they close. The offer manager makes one from its template and calls Init; the shop
+// and the HUD listen to OnOpened.
 #pragma once
 
 #include <cstdint>
@@ -18,7 +18,8 @@ class Button;
 class DMOfferGroup;
 class DMOfferSettings;
 class LocalizedText;
-class Picture;
+class LogSubSystem;
+class Visual;
 class QorvCatalogStoreItem;
 class SceneObject;
 class UnitTemplate;
@@ -50,14 +51,15 @@ class DMOfferUI : public QorvBaseUI {
   static constexpr int32_t EPIC_SAFE_TID = 24;
   static constexpr int32_t EPIC_ELITE_SAFE_TID = 25;
 
+  static LogSubSystem& SubSys;
   static Event<bool, bool> OnOpened;  // opened (else closed), and whether something was bought
   static bool InstanceOpen() { return s_instancesOpen > 0; }
   static int32_t NumInstancesOpen() { return s_instancesOpen; }
 
   // The picture with the mascot, a unit or a tower; they end at once without one.
-  static Routine LoadDidiCR(Ref<Picture> a_portrait);
-  static Routine Load3DModelCR(Ref<UnitTemplate> a_unit, Ref<Picture> a_portrait);
-  static Routine Load3DModelCR(Ref<BuildingTemplate> a_building, Ref<Picture> a_portrait);
+  static Routine LoadDidiCR(Ref<Visual> a_portrait);
+  static Routine Load3DModelCR(Ref<UnitTemplate> a_unit, Ref<Visual> a_portrait);
+  static Routine Load3DModelCR(Ref<BuildingTemplate> a_building, Ref<Visual> a_portrait);
 
   ~DMOfferUI() override;
 
@@ -69,26 +71,33 @@ class DMOfferUI : public QorvBaseUI {
   virtual void ShowPurchased(bool a_success);
   bool Purchased() const { return m_purchased; }
 
-  void BackButtonClicked() override { AnimateClose(); }
+  void BackButtonClicked() override;
   virtual void PlayIntroAnimation() {}
   virtual void AnimateClose() { MoveParticlesToNewParent(); }
   virtual void MoveParticlesToNewParent() {}
-  virtual void ForceCloseUI();  // at once, without an animation
+  virtual void ForceCloseUI();  // at once; the end of every exit animation
   void OnCollectItems() { ForceCloseUI(); }
   void ShowMailbox();
+
+  void OnCreated() override;
+  void OnDestroyed() override;
 
  protected:
   DMOfferUI();
 
-  void BeginClose();  // tells that it closes
+  static void CloseShop();
+  virtual void OnCloseUnbought() {}  // for whoever has opened it for details
+  void BeginClose();                 // tells that it closes
   void EnableFX(bool a_enable, Enums::RARITY a_rarity);
   void MoveFXToNewParent(SceneObject* a_fx, Enums::RARITY a_rarity);  // where it fades out
 
+  // Set in the tree.
   Ref<Animator> m_animator;
   Ref<LocalizedText> m_expireTimeText;
   Ref<Button> m_closeButton;
   Ref<SceneObject> m_displayFXParent;
   Ref<SceneObject> m_revealFXParent;
+
   Ref<DMOfferGroup> m_dmOfferGroup;
   Ref<DMOfferSettings> m_dmSettings;
   std::function<void()> m_closedCallback;
@@ -100,7 +109,10 @@ class DMOfferUI : public QorvBaseUI {
   Ref<SceneObject> m_revealFX;
 
  private:
+  Routine UpdateExpireTimeCR();
+
   static int32_t s_instancesOpen;
+  RoutineHandle m_timerUpdateCR;
 };
 
 }  // namespace qorv

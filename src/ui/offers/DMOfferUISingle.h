@@ -4,13 +4,24 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
+#include "foundation/math/Vectors.h"
+#include "simulation/economy/safes/SafeManager.h"
 #include "ui/offers/DMOfferUI.h"
 
 namespace qorv {
 
+class ColumnLayout;
+class DMDisplayEntry;
+class DMInventoryItem;
 class DMOfferDisplayData;
 class Item;
+class LayoutEntryOrganizer;
+class RotatingDMTag;
+class Picture;
+class Shadow;
+class TowerDataTemplate;
 
 class DMOfferUISingle : public DMOfferUI {
   QORV_TYPE(DMOfferUISingle, DMOfferUI)
@@ -32,11 +43,92 @@ class DMOfferUISingle : public DMOfferUI {
   void OnActionButton();
   using DMOfferUI::BuyOffer;
   void BuyOffer(QorvCatalogStoreItem& a_storeItem) override;
+  void ShowPurchased(bool a_success) override;
+  void PlayIntroAnimation() override;
+  void AnimateClose() override;
+  void MoveParticlesToNewParent() override { MoveFXToNewParent(m_displayFX.Get(), m_highestRarity); }
   void ShowFX(bool a_show);  // the animation calls it
 
+  const std::vector<Ref<DMDisplayEntry>>& Entries() const { return m_entries; }
+
  protected:
-  virtual void CreateUnitOrTowerDisplay(const DMOfferDisplayData& a_data);
+  virtual void CreateUnitOrTowerDisplay(const DMOfferDisplayData& a_data) { CreateDisplayEntry(a_data); }
   virtual void UpdateLayout();
+  void OnCloseUnbought() override;
+
+ private:
+  struct Contents;  // what the products come to
+
+  DMDisplayEntry* CreateEntry(int32_t a_tid);
+  DMDisplayEntry* CreateDisplayEntry(const DMOfferDisplayData& a_data);
+  void AddSafe(const DMOfferDisplayData& a_safe, Contents& a_contents);
+  bool ShowModelOf(const SafeTemplate::LootEntry& a_entry);
+  void AddTokens(const SafeTemplate::LootEntry& a_entry);
+  void AddCurrencies(const Contents& a_contents);
+  void ShowRarity();
+  void ShowBooster();
+  void ShowPortrait(bool a_placesMascot);
+  Routine PutUnitAtFrontCR(Ref<DMDisplayEntry> a_entry);
+
+  void ShowInventory();
+  void InventoryItemOpened(DMInventoryItem& a_row);
+  void OpeningSafe(bool a_opening);
+  void OnFinishSafeOpening();
+  Routine HideAndShowModelCR();
+  Routine CloseAfterResourceShowerCR();
+
+  // Set in the tree.
+  int32_t m_dmDisplayEntryTID = 0;
+  int32_t m_dmResourceDisplayEntryTID = 0;
+  int32_t m_dmInventoryItemTID = 0;
+  int32_t m_goldDecorationObjectTID = 0;
+  int32_t m_artifactDecorationObjectTID = 0;
+  Ref<LayoutEntryOrganizer> m_entryParent;
+  Ref<ColumnLayout> m_contentLayoutGroup;
+  Ref<SceneObject> m_decorationParent;
+  Ref<Visual> m_3DPortrait;
+  Ref<SceneObject> m_unitAttachPoint;
+  Ref<LocalizedText> m_itemPrice;
+  Ref<LocalizedText> m_titleText;
+  Ref<Picture> m_bgImage;
+  Ref<Picture> m_displayBGImage;
+  Ref<Picture> m_bgGradient;
+  Ref<Picture> m_titleBackground;
+  Ref<Shadow> m_titleTextOutline;
+  Ref<Picture> m_panelGlowImage;
+  Ref<Picture> m_purchaseGlowImage;
+  Ref<Picture> m_purchaseBaseGlowImage;
+  Ref<Picture> m_dmTagImage;
+  Ref<Picture> m_dmTagGlowImage;
+  Ref<Shadow> m_dmTagTextOutline;
+  std::vector<Ref<SceneObject>> m_grimeObjects;
+  Ref<Button> m_actionButton;
+  Ref<LocalizedText> m_actionButtonText;
+  Ref<LocalizedText> m_boosterPackText;
+  Ref<SceneObject> m_mailboxIconObject;
+  Ref<SceneObject> m_inventoryAttachPoint;
+  Ref<SceneObject> m_panelObject;
+  Ref<SceneObject> m_spinnerObject;
+  Ref<SceneObject> m_congratsObject;
+  Ref<RotatingDMTag> m_dmTag;
+  Ref<Button> m_buyButton;
+  int32_t m_sortingOrderForFX = 19;
+  Ref<SceneObject> m_celebrateFXObject;
+  // By the number of rows, from one on.
+  std::vector<Vector2> m_buyButtonPositions;
+  std::vector<Vector2> m_contentParentPositions;
+  std::vector<int32_t> m_verticalContentSpacing;
+
+  Ref<QorvCatalogStoreItem> m_storeItem;
+  Enums::RARITY m_highestRarity = Enums::RARITY::NONE;
+  bool m_buyState = true;
+  std::vector<Ref<DMDisplayEntry>> m_entries;
+  std::function<void()> m_onBeginAnimateClose;
+  Ref<TowerDataTemplate> m_displayedTower;
+  Ref<UnitTemplate> m_displayedUnit;
+  std::vector<Ref<SafeTemplate::LootEntry>> m_tokenEntries;  // tokens of any unit or tower, added up
+  bool m_closeStoreOnExit = false;
+  std::vector<Ref<DMInventoryItem>> m_inventoryItems;
 };
 
 }  // namespace qorv

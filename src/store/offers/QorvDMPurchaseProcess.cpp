@@ -1,0 +1,164 @@
+#include "store/offers/QorvDMPurchaseProcess.h"
+
+#include <map>
+
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/Effects.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/RewardActions.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerRecords.h"
+#include "store/catalog/Item.h"
+#include "store/offers/DMOfferGroup.h"
+#include "store/shop/LootBundle.h"
+#include "store/shop/QorvCatalogStoreItem.h"
+#include "store/shop/QorvShopProcessQueue.h"
+#include "store/shop/QorvStoreManager.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
+#include "ui/hud/ResourceHUD.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/offers/DMOfferUI.h"
+#include "ui/widgets/MoveToPopup.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(QorvDMPurchaseProcess) {}
+
+QorvDMPurchaseProcess::QorvDMPurchaseProcess(Ref<QorvCatalogStoreItem> a_storeItem, DMOfferUI* a_offerUI,
+                                             Ref<DMOfferGroup> a_offerGroup, std::function<void(bool)> a_onRewardsShown)
+    : m_storeItem(std::move(a_storeItem)),
+      m_onRewardsShown(std::move(a_onRewardsShown)),
+      m_offerUI(a_offerUI),
+      m_offerGroup(std::move(a_offerGroup)) {}
+QorvDMPurchaseProcess::~QorvDMPurchaseProcess() = default;
+
+void QorvDMPurchaseProcess::StartProcess(QorvShopProcessQueue& a_queue, std::function<void()> a_displayFinished) {
+  m_queue = &a_queue;
+  m_displayFinishedCallback = std::move(a_displayFinished);
+  QorvStoreManager::Instance()->ActiveProcessItemTitle = m_storeItem->Title();
+  const Ref<QorvDMPurchaseProcess> self(this);
+  m_storeItem->Buy([self](const Purchasing::Response& a_response) { self->OnPurchased(a_response); });
+}
+
+static void CloseClickBlocker() {
+  if (UIManager* screens = UIManager::Instance()) screens->CloseUI(GameSettings::Screens().ClickBlockerUITID());
+}
+
+void QorvDMPurchaseProcess::OnPurchased(const Purchasing::Response& a_response) {
+  const Ref<QorvDMPurchaseProcess> self(this);
+  QorvStoreManager& store = *QorvStoreManager::Instance();
+  if (Purchasing::EvaluatePurchase(a_response) != Purchasing::Result::Success) {
+    QorvPlatformMessageBox::QorvOK(GameSettings::Texts().PurchaseDMOfferFailed());
+    store.ReportFailedPurchase();
+    m_queue->TryCancelPendingProcesses();
+    CloseClickBlocker();
+    Tell(false);
+    HandleOnActionComplete();
+    return;
+  }
+  if (a_response.Item) m_offerGroup->ItemPurchased(*a_response.Item);
+  store.RegisterFinishedPurchase([self](LootBundle& a_bundle) {
+    self->DisplayLootBundle(a_bundle);
+    self->HandleOnActionComplete();
+  });
+}
+
+// --- What it brought ---
+
+namespace {
+
+struct Goods {
+  std::map<Enums::RTYPE, int32_t> money;
+  std::map<int32_t, int32_t> citizens;  // tokens by the template
+  std::map<int32_t, int32_t> towers;
+
+  explicit Goods(const LootTableRewards& a_rewards) {
+    for (const Ref<LootTableReward>& reward : a_rewards.Rewards) {
+      const auto* resource = dynamic_cast<const ResourceReward*>(reward.Get());
+      const auto* token = dynamic_cast<const UnitTokenReward*>(reward.Get());
+      if (resource) money[resource->ResourceType()] += resource->Amount;
+      if (!token) continue;
+      if (token->m_extraGooAmount > 0) money[Enums::RTYPE::GOLD] += token->m_extraGooAmount;
+      if (const auto* citizen = dynamic_cast<const CitizenTokenReward*>(token)) {
+        citizens[citizen->CitizenTemplateId()] += citizen->Amount;
+      } else if (const auto* tower = dynamic_cast<const DefenseTowerTokenReward*>(token)) {
+        towers[tower->TowerDataTemplateId] += tower->Amount;
+      }
+    }
+  }
+};
+
+constexpr float c_secondsInSight = 2;
+
+void ShowMoney(Enums::RTYPE a_type, int32_t a_amount, Vector3 a_from) {
+  const PlayerData* player = PlayerData::Current();
+  if (a_amount <= 0 || !player) return;
+  if (WorldRegionTownNameHUDUI::HasInstance()) {
+    WorldRegionTownNameHUDUI::Instance()->GenerateResourceShower(a_from, a_type, a_amount,
+                                                                 player->Info->GetResourceBalance(a_type));
+  }
+  if (ResourceHUD::HasInstance()) {
+    ResourceHUD::Instance()->OverlayResourceForSecs(a_type, false, true, c_secondsInSight, false);
+  }
+}
+
+}  // namespace
+
+void QorvDMPurchaseProcess::DisplayLootBundle(LootBundle& a_bundle) {
+  CloseClickBlocker();
+  const Ref<LootTableRewards> rewards = a_bundle.GetAllRewards();
+  if (rewards->Count() > 0) {
+    const auto action = New<PurchasedBundleAction>();
+    action->SKU = m_storeItem->Sku();
+    action->Rewards = rewards;
+    action->HandleID = QorvUserManager::LocalPlayerHandleID();
+    ServerActionManager::SendAction(action);
+  }
+  const Goods goods(*rewards);
+  const Vector3 from = m_offerUI ? m_offerUI->Owner().Position() : Vector3();
+  for (const auto& [type, amount] : goods.money) ShowMoney(type, amount, from);
+  TownHUDUI* town = TownHUDUI::HasInstance() ? TownHUDUI::Instance() : nullptr;
+  const auto show = [&](const std::map<int32_t, int32_t>& a_tokens, auto a_shower) {
+    for (const auto& [id, amount] : a_tokens) {
+      if (amount < 1 || !town) continue;
+      (town->*a_shower)(id, from, amount, nullptr, nullptr);
+      FadeGroup* button = town->LibraryButton() ? town->LibraryButton()->Get<FadeGroup>() : nullptr;
+      if (button && m_offerUI) {
+        MoveToPopup::Popup(button, c_secondsInSight, true, false, nullptr, &m_offerUI->Owner());
+      }
+    }
+  };
+  show(goods.citizens, &TownHUDUI::GenerateCitizenTokenShower);
+  show(goods.towers, &TownHUDUI::GenerateTowerTokenShower);
+  // Goods that the game server has refused were paid back.
+  Tell(a_bundle.ExpectedCount == 0 || a_bundle.HasGoods());
+}
+
+// Without the screen nobody opens what waits in the storage: it is mail then.
+void QorvDMPurchaseProcess::Tell(bool a_isBought) {
+  const PlayerData* player = PlayerData::Current();
+  if (m_offerUI) {
+    if (m_onRewardsShown) m_onRewardsShown(a_isBought);
+  } else if (a_isBought && player && player->Info->PurchaseStorage) {
+    player->Info->PurchaseStorage->AddNewItemsToMailbox();
+  }
+}
+
+void QorvDMPurchaseProcess::HandleOnActionComplete() {
+  QorvStoreManager::Instance()->ActiveProcessItemTitle.clear();
+  if (m_displayFinishedCallback) m_displayFinishedCallback();
+}
+
+}  // namespace qorv

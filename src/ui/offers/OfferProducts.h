@@ -1,0 +1,24 @@
+// Sums over the products of an offer: what an extra brings beside the offer that it goes with, and how many tokens of a
+// kind there are.
+#pragma once
+
+#include <vector>
+
+#include "simulation/economy/safes/SafeManager.h"
+
+namespace qorv {
+
+class DMOfferDisplayData;
+struct Product;
+
+struct OfferProducts {
+  using LootEntries = std::vector<Ref<SafeTemplate::LootEntry>>;
+
+  // Without those that the other list has in the same quantity.
+  static std::vector<Product> Without(std::vector<Product> a_products, const std::vector<Product>& a_base);
+  // Adds the tokens of any unit or tower of a rarity; equal ones add up.
+  static void AddTokens(const DMOfferDisplayData& a_product, LootEntries& a_tokens);
+  static void AddTokens(const SafeTemplate::LootEntry& a_entry, LootEntries& a_tokens);
+};
+
+}  // namespace qorv

@@ -1,0 +1,124 @@
+// Offers and news, from what the player does to what he sees.
+#include <gmock/gmock.h>
+
+#include "analytics/marketing/QSMarketingManager.h"
+#include "net/ClientConfig.h"
+#include "server/Journey.h"
+#include "server/TestServices.h"
+#include "services/friends/QorvUserManager.h"
+#include "store/catalog/Catalog.h"
+#include "store/catalog/CatalogManager.h"
+#include "store/offers/DMOfferManager.h"
+#include "ui/base/LoadingOverlay.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/options/OptionsView.h"
+#include "ui/web/WebPageUI.h"
+
+namespace qorv {
+namespace {
+
+using testing::ElementsAre;
+
+struct OfferServicesTest : TestServices {
+  OfferServicesTest() : TestServices({.offers = true}) {}
+
+  std::vector<std::string> Offered(const Account& a_player, std::string* a_end = nullptr) const {
+    std::vector<std::string> skus;
+    const Json catalog = Platform("OrderService/getCatalog", a_player.ByCid());
+    for (const Json& item : catalog["bundles"].Items()) {
+      if (item["publicRelId"].AsText().value_or("").empty()) continue;
+      skus.push_back(*item["sku"].AsText());
+      if (a_end) *a_end = *item["expireTime"].AsText();
+    }
+    return skus;
+  }
+  int32_t Trigger(const Account& a_player, const std::string& a_event) const {
+    const std::string fields = a_player.ByCid() + "&eventCount=1&event=" + a_event;
+    return Platform("OrderService/getInterstitialOfferV2", fields)["status"].AsInt().value_or(-1);
+  }
+};
+
+TEST_F(OfferServicesTest, AnOfferRunsOnceForWhoHasEarnedIt) {
+  const Account player = SignIn("a"), other = SignIn("b");
+  EXPECT_TRUE(server.Record(player.handle)["SystemStatus"]["m_dmOffersEnabled"].AsBool().value_or(false));
+  EXPECT_EQ(Trigger(player, "TownLevel_2"), 1112);
+  EXPECT_EQ(Trigger(player, "TownLevel_3"), 0);
+  std::string end, later;
+  EXPECT_THAT(Offered(player, &end), ElementsAre("offer_founder"));
+  server.Forward(3600);
+  Offered(player, &later);
+  EXPECT_EQ(end, later);
+  EXPECT_TRUE(Offered(other).empty());
+  server.Forward(80 * 3600);
+  EXPECT_TRUE(Offered(player).empty());
+  EXPECT_EQ(Trigger(player, "TownLevel_3"), 1112);
+  server.StartOffer(player.handle, "Three", 60);
+  EXPECT_EQ(Offered(player).size(), 3U);
+}
+
+struct OfferJourneyTest : Journey {
+  OfferJourneyTest() : Journey({.offers = true}) {
+    Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
+  }
+  // He can play: nothing lies over the town.
+  static bool IsFree() {
+    const TestScreen home(TownHUDUI::Instance());
+    home.Press("Menu/Arsenal");
+    TestGameServer::Pass(2);
+    const SceneObject& screens = MainUICanvas::Instance()->OffsetTransform()->Owner();
+    bool isOpen = false;
+    for (int i = 0; i < screens.ChildCount(); ++i) {
+      isOpen = isOpen || (screens.Child(i)->Active() && screens.Child(i)->Name() == "ArsenalUI(Clone)");
+    }
+    SeenScreen::PressBack();
+    TestGameServer::Pass(2);
+    return isOpen;
+  }
+};
+
+}  // namespace
+
+TEST_F(OfferJourneyTest, ASlowServiceHoldsNothingUp) {
+  server.Disturb({.call = "getInterstitialOfferV2", .what = Fault::Hold});
+  server.Disturb({.call = "getCatalog", .what = Fault::Code});
+  QSMarketingManager& marketing = *QSMarketingManager::Instance();
+  marketing.PostEvent("TownLevel", {3});
+  marketing.CheckForDMOffers();
+  for (int i = 0; i < 10; ++i) TestGameServer::Pass(2);
+  EXPECT_TRUE(IsFree());
+  server.Release("getInterstitialOfferV2");
+  TestGameServer::Pass(10);
+  EXPECT_TRUE(IsFree());
+  EXPECT_FALSE(marketing.AnyOffersAvailable());
+  EXPECT_FALSE(DMOfferManager::Instance()->ContainsOffer("offer_founder"));
+
+  CatalogManager::Instance()->LoadCatalogAsync();
+  TestGameServer::Pass(5);
+  EXPECT_TRUE(DMOfferManager::Instance()->ContainsOffer("offer_founder"));
+}
+
+TEST_F(OfferJourneyTest, TheNewsIsReadAndClosed) {
+  const std::string file = Folders::Data() + "/ClientConfig.xml";
+  std::string config = Files::Read(file);
+  config.insert(config.find("</Configuration>"), "<DailyNewsURL>" + server.Address() + "/news.html</DailyNewsURL>");
+  Files::Replace(file, config);
+  ClientConfig::Instance()->Reset();
+  ClientConfig::Instance()->Load();
+  TestGameServer::Pass(1);
+
+  const TestScreen home(&MainUICanvas::Instance()->Owner());
+  home.Press("Side/Options");
+  TestGameServer::Pass(2);
+  Seen<OptionsView>().Press("News");
+  TestGameServer::Pass(4);
+  const TestScreen page = Seen<WebPageUI>();
+  EXPECT_EQ(page.Text("Title"), "News");
+  page.Press("Close");
+  TestGameServer::Pass(2);
+  EXPECT_FALSE(page.IsOpen());
+  SeenScreen::PressBack();
+  TestGameServer::Pass(2);
+  EXPECT_TRUE(IsFree());
+}
+
+}  // namespace qorv

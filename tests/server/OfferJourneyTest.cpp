@@ -81,6 +81,7 @@ struct OfferJourneyTest : Journey {
 TEST_F(OfferJourneyTest, ASlowServiceHoldsNothingUp) {
   server.Disturb({.call = "getInterstitialOfferV2", .what = Fault::Hold});
   server.Disturb({.call = "getCatalog", .what = Fault::Code});
+  TestGameServer::SetSilent("getInterstitialOfferV2", true);
   QSMarketingManager& marketing = *QSMarketingManager::Instance();
   marketing.PostEvent("TownLevel", {3});
   marketing.CheckForDMOffers();

@@ -54,12 +54,10 @@ Routine QorvSimClient::SaveForPause() {
   Preferences::Save();
   ServerActionManager* actions = ServerActionManager::Instance();
   if (!actions || ServerActionManager::AuthenticationPending || !player) co_return;
-  const auto isWaiting = [] {
-    return ServerActionManager::HasInstance() && ServerActionManager::Instance()->IsWaitingOnBatch();
-  };
-  co_await While(isWaiting);
-  if (ServerActionManager::HasInstance()) ServerActionManager::Instance()->Flush(nullptr);
-  co_await While(isWaiting);
+  // Behind a request that is on its way.
+  const auto isSent = std::make_shared<bool>(false);
+  actions->FlushImmediate([isSent] { *isSent = true; });
+  co_await While([&isSent] { return ServerActionManager::HasInstance() && !*isSent; });
 }
 
 // --- Once more ---

@@ -129,7 +129,7 @@ bool DMOfferDisplayData::ContainsUnitOrTower() const {
 void DMOfferDisplayData::GetGenericUnitsAndTowers(std::vector<Ref<SafeTemplate::LootEntry>>& a_list) const {
   if (const SafeTemplate* safe = GetSafe()) {
     std::ranges::copy_if(safe->LootTableIDs, std::back_inserter(a_list),
-                         [](const auto& a_entry) { return ContainsUnitsOrTowers(*a_entry); });
+                         [](const auto& a_entry) { return IsBlockOfTokens(*a_entry); });
   }
 }
 
@@ -138,6 +138,9 @@ static bool IsOneOf(const SafeTemplate::LootEntry& a_entry, std::initializer_lis
 }
 bool DMOfferDisplayData::ContainsUnitsOrTowers(const SafeTemplate::LootEntry& a_entry) {
   return IsOneOf(a_entry, {11, 12, 13, 14, 21, 22, 23, 24, 50, 51, 52, 53, 8001, 8002, 8003, 8004});
+}
+bool DMOfferDisplayData::IsBlockOfTokens(const SafeTemplate::LootEntry& a_entry) {
+  return a_entry.m_overrideAmount >= 1 && ContainsUnitsOrTowers(a_entry);
 }
 bool DMOfferDisplayData::ContainsEpicUnitsOrTowers(const SafeTemplate::LootEntry& a_entry) {
   return IsOneOf(a_entry, {13, 23, 52, 8002, 8004});

@@ -45,9 +45,11 @@ class DMOfferDisplayData {
   int32_t GetUnit(Ref<UnitTemplate>& a_unit) const;
   int32_t GetTower(Ref<TowerDataTemplate>& a_tower) const;
   bool ContainsUnitOrTower() const;
-  // Adds the safe's entries that stand for any unit or tower of a rarity.
+  // Adds the safe's entries that stand for any unit or tower of a rarity, in a number of their own. Without one it is
+  // the safe that is shown.
   void GetGenericUnitsAndTowers(std::vector<Ref<SafeTemplate::LootEntry>>& a_list) const;
   static bool ContainsUnitsOrTowers(const SafeTemplate::LootEntry& a_entry);
+  static bool IsBlockOfTokens(const SafeTemplate::LootEntry& a_entry);
   static bool ContainsEpicUnitsOrTowers(const SafeTemplate::LootEntry& a_entry);
   static bool ContainsLegendaryUnitsOrTowers(const SafeTemplate::LootEntry& a_entry);
 

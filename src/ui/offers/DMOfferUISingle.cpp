@@ -150,9 +150,10 @@ void DMOfferUISingle::Init(Item& a_item, DMOfferGroup& a_group, std::function<vo
   if (decoration != 0 && m_decorationParent) {
     AssetCacher::Instance()->InstantiateSceneObject(decoration, m_decorationParent.Get());
   }
-  Write(m_titleText, a_item.title);
+  SetTitles(a_item.title, a_item.description);
   UIUtils::SetActive(m_mailboxIconObject, false);
   AddCurrencies(contents);
+  for (const Ref<DMDisplayEntry>& entry : m_entries) entry->SetDescriptionColor({1, 1, 1, 1});
   EnableFX(true, m_highestRarity);
   const auto setOrder = [](const Ref<SceneObject>& a_fx, int32_t a_order) {
     for (Drawn* drawn : a_fx ? a_fx->GetAllInChildren<Drawn>(true) : std::vector<Drawn*>()) {
@@ -183,7 +184,7 @@ void DMOfferUISingle::AddSafe(const DMOfferDisplayData& a_safe, Contents& a_cont
   const SafeTemplate* safe = a_safe.GetSafe();
   for (const Ref<SafeTemplate::LootEntry>& entry :
        safe ? safe->LootTableIDs : std::vector<Ref<SafeTemplate::LootEntry>>()) {
-    if (DMOfferDisplayData::ContainsUnitsOrTowers(*entry)) {
+    if (DMOfferDisplayData::IsBlockOfTokens(*entry)) {
       AddTokens(*entry);
       showsSafe = false;
     } else if (ShowModelOf(*entry)) {

@@ -36,7 +36,7 @@ TokenRewardEntry* RewardToken::AddRow(int32_t a_rowTID, SceneObject* a_parent, L
 }
 
 bool RewardToken::IsBlock(const SafeTemplate::LootEntry& a_entry) {
-  return a_entry.m_overrideAmount >= 1 && DMOfferDisplayData::ContainsUnitsOrTowers(a_entry);
+  return DMOfferDisplayData::IsBlockOfTokens(a_entry);
 }
 DMDisplayEntry* RewardToken::AddBlock(const SafeTemplate::LootEntry& a_entry, int32_t a_rowTID, SceneObject* a_parent,
                                       TokenSize a_size) {

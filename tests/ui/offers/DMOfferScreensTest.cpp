@@ -1,0 +1,150 @@
+// The screens on which offers are made, as players use them.
+#include <gmock/gmock.h>
+
+#include "net/VTSServerTime.h"
+#include "net/server_actions/PlayerActions.h"
+#include "simulation/player/PlayerRecords.h"
+#include "store/offers/TestOffers.h"
+#include "store/purchases/Factory.h"
+#include "store/shop/QorvCatalogStoreItem.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/offers/DMOfferUIAlaCarte.h"
+#include "ui/offers/DMOfferUIMulti.h"
+#include "ui/offers/DMOfferUISingle.h"
+#include "ui/offers/DMOfferViewAlaCarte.h"
+#include "ui/offers/DMOfferViewBaseAlaCarte.h"
+#include "ui/offers/DMOfferViewMulti.h"
+
+namespace qorv {
+
+using testing::ElementsAre;
+
+struct DMOfferScreensTest : TestOffers {
+  template <class Screen>
+  TestScreen Seen() const {
+    return TestScreen(game.Canvas().Owner().GetInChildren<Screen>());
+  }
+  static std::string Gold(int a_amount) {
+    return R"({"itemId": "QV-QS-BASIC-1", "price": 1, "quantity": )" + std::to_string(a_amount) + "}";
+  }
+  // For sale for an hour.
+  std::string Item(const std::string& a_sku, const std::string& a_type, const std::string& a_cost,
+                   const std::string& a_products, const std::string& a_more = "") const {
+    return R"({"sku": ")" + a_sku + R"(", "title": ")" + a_sku + R"(", "currency": "premium", "publicRelId": "r",)" +
+           R"("offer": true, "expireTime": ")" + end + R"(", "cost": )" + a_cost + R"(, "tags": ["groupid-G", )" +
+           R"("grouptype-)" + a_type + "\"" + a_more + R"(], "products": [)" + a_products + "]}";
+  }
+  void Show(const std::string& a_sku) {
+    Manager().CheckAndShowDMOffers();
+    Manager().CreateAndDisplayOffer(
+        *Catalog::Instance()->GetItem(a_sku), [this] { ++closed; }, false, true);
+    game.Settle();
+  }
+
+  const std::string end = In(1);
+  int closed = 0;
+};
+
+TEST_F(DMOfferScreensTest, PacksStandByPriceAndLeadToTheirDetails) {
+  Open(Item("b", "Multiple", "4.99", Gold(500)) + "," + Item("a", "Multiple", "1.99", Gold(100)) + "," +
+       Item("c", "Multiple", "9.99", Gold(1250)));
+  Show("b");
+  const TestScreen packs = Seen<DMOfferUIMulti>();
+  ASSERT_TRUE(packs.IsOpen());
+  std::vector<std::string> titles;
+  std::string glows;
+  for (const Ref<DMOfferViewMulti>& card : packs.Get<DMOfferUIMulti>()->Entries()) {
+    titles.push_back(TestScreen(card.Get()).Text("Title"));
+    glows += TestScreen(card.Get()).IsShown("Glow") ? "!" : ".";
+  }
+  EXPECT_THAT(titles, ElementsAre("a", "b", "c"));
+  EXPECT_EQ(glows, "..!");
+
+  TestScreen(packs.Get<DMOfferUIMulti>()->Entries()[1].Get()).Press("View");
+  game.Settle();
+  TestGameServer::Pass(1);
+  EXPECT_EQ(DMOfferUI::NumInstancesOpen(), 2);
+  const TestScreen details = Seen<DMOfferUISingle>();
+  EXPECT_EQ(details.Text("Rewards"), "500");
+  EXPECT_FALSE(packs.IsShown("Ribbon") && !details.IsOpen());
+  details.Press("Close");
+  game.Settle();
+  EXPECT_EQ(DMOfferUI::NumInstancesOpen(), 1);
+  EXPECT_TRUE(packs.IsShown("Packs"));
+  packs.Press("Close");
+  game.Settle();
+  EXPECT_FALSE(DMOfferUI::InstanceOpen());
+  EXPECT_EQ(closed, 1);
+}
+
+TEST_F(DMOfferScreensTest, TimeRunsOutUnlessDetailsAreRead) {
+  const std::string soon = In(200.0 / 3600);
+  Open(R"({"sku": "a", "currency": "premium", "publicRelId": "r", "expireTime": ")" + soon + R"(", "products": [)" +
+       Gold(5) + "]}");
+  Show("a");
+  const TestScreen offer = Seen<DMOfferUISingle>();
+  ASSERT_TRUE(offer.IsOpen());
+  const auto pass = [](int a_seconds) {
+    for (int i = 0; i < a_seconds; ++i) {
+      TestGameServer::Pass(1);
+      VTSServerTimeResponse now;
+      now.UTCNow = Clock::Utc();
+      VTSServerTime::Instance()->HandleResponse(&now);
+    }
+  };
+  const std::string before = offer.Text("Time");
+  EXPECT_NE(before, "");
+  pass(150);
+  EXPECT_NE(offer.Text("Time"), before);
+  EXPECT_TRUE(offer.IsOpen());
+  pass(52);
+  game.Settle();
+  EXPECT_FALSE(DMOfferUI::InstanceOpen());
+}
+
+TEST_F(DMOfferScreensTest, ExtrasAddUpToABundleOfTheCatalog) {
+  const auto combo = [&](const std::string& a_code, int a_gold) {
+    return Item(a_code, "AlaCarte", "5", Gold(a_gold), ", \"combination-" + a_code + "\"");
+  };
+  Open(combo("A", 1000) + "," + combo("AB", 1500) + "," + combo("AC", 1700) + "," + combo("ABC", 2200));
+  Show("A");
+  const TestScreen screen = Seen<DMOfferUIAlaCarte>();
+  ASSERT_TRUE(screen.IsOpen());
+  TestGameServer::Pass(5);  // the hand has shown how
+  const auto& cards = screen.Get<DMOfferUIAlaCarte>()->Entries();
+  ASSERT_EQ(cards.size(), 2U);
+  EXPECT_EQ(TestScreen(cards[0].Get()).Text("Things"), "500");
+  EXPECT_EQ(screen.Text("Base/Title"), "ABC");
+  const auto tap = [&](size_t a_card) {
+    TestScreen(cards[a_card].Get()).Press("");
+    game.Settle();
+    return screen.Text("Base/Title");
+  };
+  EXPECT_EQ(tap(1), "AB");
+  EXPECT_EQ(screen.Get<DMOfferUIAlaCarte>()->BaseOfferView()->TotalGold(), 1500);
+  EXPECT_EQ(tap(0), "A");
+  EXPECT_EQ(tap(0), "AB");
+  screen.Press("View");
+  TestGameServer::Pass(1);
+  EXPECT_EQ(Seen<DMOfferUISingle>().Text("Rewards"), "1500");
+}
+
+TEST(DMOfferCombos, AreFoundExactlyOrSideBySide) {
+  DMOfferGroup group("");
+  for (const char* code : {"A", "AB", "AC", "AD", "ABCD"}) {
+    auto item = New<Item>();
+    item->sku = code;
+    item->tags = {std::string("combination-") + code};
+    group.AddDMOffer(item);
+  }
+  const auto find = [&](std::vector<std::string> a_ticked) {
+    const Item* item = DMOfferUIAlaCarte::FindCombo(group, "A", a_ticked);
+    return item ? item->sku : "";
+  };
+  EXPECT_EQ(find({}), "A");
+  EXPECT_EQ(find({"BA"}), "AB");
+  EXPECT_EQ(find({"AC", "AB"}), "ABCD");
+  EXPECT_EQ(find({"AB", "AD"}), "");
+}
+
+}  // namespace qorv

@@ -2,6 +2,7 @@
 
 #include "analytics/events/GameReports.h"
 #include "analytics/links/DeepLinkSettings.h"
+#include "cinematics/stage/Cinematics.h"
 #include "client/combat/TowerClientData.h"
 #include "client/combat/UnitViews.h"
 #include "client/effects/EffectViews.h"
@@ -129,6 +130,8 @@ void QorvSimClient::OnCreated() {
   PlayerSetUpPort::Install(&playerSetUp);
   static GameReports reports;
   AnalyticsPort::Install(&reports);
+  static Cinematics cinematics;
+  CinematicPort::Install(&cinematics);
   CSRManager::Instance();  // stays only where the console is switched on
   StartGameInitialization();
 }

@@ -28,6 +28,7 @@
 #include "ui/base/UIUtils.h"
 #include "ui/combat/BattleSquadEntry.h"
 #include "ui/combat/BattleSquadPanel.h"
+#include "ui/combat/CinematicDialogWindow.h"
 #include "ui/combat/CombatHUDUI.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
@@ -36,8 +37,8 @@
 namespace qorv {
 
 QORV_DESCRIBE(CinematicHUDUI) {
-  QORV_FIELDS(m_tapToContinueObject, m_blockWorldInteractionBehavior, m_gainedTimeTID, m_gainedStarTID);
-  QORV_METHODS(Animator_StartCombatComplete);
+  QORV_FIELDS(m_tapToContinueObject, m_bars, m_blockWorldInteractionBehavior, m_gainedTimeTID, m_gainedStarTID);
+  QORV_METHODS(Animator_StartCombatComplete, ClickedOnContinue);
 }
 
 Event<int32_t, bool> CinematicHUDUI::OnDeployEnergyChange;
@@ -60,12 +61,26 @@ void CinematicHUDUI::ShowTapToContinue(bool a_show) {
   }
 }
 
+void CinematicHUDUI::ShowBars() {
+  UIUtils::SetActive(m_bars, true);
+}
+
+// In a cinematic it goes on to what is said next; only the button in the corner skips all of it.
+void CinematicHUDUI::ClickedOnContinue() {
+  if (CinematicDialogWindow* dialog = CinematicDialogWindow::Current()) {
+    dialog->OnContinueButton();
+  } else {
+    ClickedOnSkipButton();
+  }
+}
+
 void CinematicHUDUI::EnableWorldInteractionBlocker(bool a_enabled) {
   UIUtils::SetEnabled(m_blockWorldInteractionBehavior, a_enabled);
 }
 
 void CinematicHUDUI::CloseUI(bool /*a_force*/) {
-  if (m_tapToContinueObject && m_tapToContinueObject->Active()) {
+  const auto isShown = [](const Ref<SceneObject>& a_part) { return a_part && a_part->Active(); };
+  if (isShown(m_tapToContinueObject) || isShown(m_bars)) {
     ClickedOnSkipButton();
   } else if (!IsStartAnimationPlaying()) {
     ConcedeCombat(true);

@@ -25,6 +25,7 @@ class CinematicHUDUI final : public BattleHUD {
 
   // --- Cinematics and tutorials ---
   void ShowTapToContinue(bool a_show);
+  void ShowBars();  // of a cinematic, above and below
   void EnableWorldInteractionBlocker(bool a_enabled);
   void CloseUI(bool a_force) override;
 
@@ -49,6 +50,7 @@ class CinematicHUDUI final : public BattleHUD {
   void ClickedOnAttackButton() override;
   void PlayPaused() override;
   void Animator_StartCombatComplete();
+  void ClickedOnContinue();  // anywhere on the screen
 
   void OnFrame() override { WatchCountdown(); }
 
@@ -61,6 +63,7 @@ class CinematicHUDUI final : public BattleHUD {
   void ShowAllCleansed();
 
   Ref<SceneObject> m_tapToContinueObject;
+  Ref<SceneObject> m_bars;
   Ref<BlockWorldInteractionBehavior> m_blockWorldInteractionBehavior;
   int32_t m_gainedTimeTID = 0;
   int32_t m_gainedStarTID = 0;

@@ -1,0 +1,111 @@
+#include "cinematics/stage/Cinematics.h"
+
+#include "assets/AssetCacher.h"
+#include "cinematics/actions/ViewActions.h"
+#include "cinematics/stage/QorvCinematicsStage.h"
+#include "cinematics/timelines/ActionTimelineBehavior.h"
+#include "engine/scene/SceneObject.h"
+#include "ui/combat/CinematicHUDUI.h"
+#include "ui/flow/QorvUICentralizer.h"
+
+namespace qorv {
+
+namespace {
+
+// The stage can go at any moment, and often does so by itself.
+class PlayedStage final : public CinematicStage {
+ public:
+  explicit PlayedStage(QorvCinematicsStage* a_stage) : m_stage(a_stage) {}
+
+  void Initialize(int32_t a_cinematicID, const Json& a_actors) override {
+    if (!m_stage) return;
+    const auto set = AssetCacher::Instance()->CacheAsset<ActionTimelineSet>(a_cinematicID);
+    m_name = set ? set->Name() : "";
+    if (ActionTimelineBehavior* timelines = m_stage->ActionTimelineBehavior())
+      timelines->ResetDefaultSet(a_cinematicID);
+    m_stage->DestroyOnComplete = true;
+    std::vector<CinematicActorEntry> actors;
+    for (const Json& actor : a_actors.Items()) {
+      const Json* id = actor.Find("TemplateID");
+      const Json* name = actor.Find("Name");
+      if (id && id->AsWhole() && name && name->AsText()) {
+        actors.push_back({static_cast<int32_t>(*id->AsWhole()), *name->AsText()});
+      }
+    }
+    if (!actors.empty()) m_stage->SetActorList(std::move(actors));
+    m_stage->Initialize();
+  }
+  void Play() override {
+    if (m_stage) m_stage->Play();
+  }
+  void PlayOutro() override {
+    if (m_stage) m_stage->PlayOutro();
+  }
+  void SkipCinematic() override {
+    if (m_stage) m_stage->SkipCinematic();
+  }
+  void DestroyStage() override {
+    if (m_stage) Destroy(&m_stage->Owner());
+  }
+  std::string CinematicName() const override { return m_name; }
+
+ private:
+  Ref<QorvCinematicsStage> m_stage;
+  std::string m_name;
+};
+
+ActionTimeline* FindCinematic(int32_t a_cinematicID) {
+  const auto set = AssetCacher::Instance()->CacheAsset<ActionTimelineSet>(a_cinematicID);
+  return set ? set->Find(CinematicsStage::PLAY_CINEMATIC) : nullptr;
+}
+
+QorvUICentralizer* Flow() {
+  return QorvUICentralizer::HasInstance() ? QorvUICentralizer::Instance() : nullptr;
+}
+
+}  // namespace
+
+bool Cinematics::IsAvailable(int32_t a_assetID) const {
+  return a_assetID > 0 && AssetFactory::Instance()->IsAssetAvailable(a_assetID);
+}
+
+Ref<CinematicStage> Cinematics::CreateStage(int32_t a_stageID) {
+  auto* stage = AssetFactory::Instance()->InstantiateComponent<QorvCinematicsStage>(a_stageID);
+  return stage ? New<PlayedStage>(stage) : nullptr;
+}
+
+std::optional<float> Cinematics::FirstKeyFrame(int32_t a_cinematicID) const {
+  const ActionTimeline* cinematic = FindCinematic(a_cinematicID);
+  if (!cinematic || !cinematic->HasKeyFrames()) return std::nullopt;
+  return cinematic->GetKeyFrames().front()->GetTime();
+}
+std::optional<float> Cinematics::FirstCameraShot(int32_t a_cinematicID) const {
+  const ActionTimeline* cinematic = FindCinematic(a_cinematicID);
+  if (!cinematic) return std::nullopt;
+  for (const Ref<KeyFrame>& keyFrame : cinematic->GetKeyFrames()) {
+    if (keyFrame->FindKeyFrameActionByType<QorvCinematicCameraShotAction>()) return keyFrame->GetTime();
+  }
+  return std::nullopt;
+}
+
+void Cinematics::PreloadHud() {
+  if (Flow()) Flow()->PreloadCinematicHUD();
+  if (IsAvailable(QorvCinematicsStage::CINEMATIC_DIALOG_TID)) {
+    AssetCacher::Instance()->CacheAssetsAsync({QorvCinematicsStage::CINEMATIC_DIALOG_TID});
+  }
+}
+bool Cinematics::IsHudLoaded() const {
+  const int32_t dialog = QorvCinematicsStage::CINEMATIC_DIALOG_TID;
+  return !Flow() ||
+         (Flow()->IsCinematicHUDLoaded() && (!IsAvailable(dialog) || AssetCacher::Instance()->IsAssetCached(dialog)));
+}
+void Cinematics::ShowHud() {
+  if (!Flow()) return;
+  Flow()->ShowCinematicHUD();
+  if (CinematicHUDUI* hud = Flow()->CinematicHUD()) hud->ShowBars();
+}
+void Cinematics::DestroyHud() {
+  if (Flow()) Flow()->DestroyCinematicHUD();
+}
+
+}  // namespace qorv

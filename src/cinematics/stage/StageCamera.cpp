@@ -1,0 +1,128 @@
+#include <cmath>
+#include <numbers>
+
+#include "assets/AssetFactory.h"
+#include "cinematics/stage/QorvCinematicsStage.h"
+#include "client/camera/QorvSimCamera.h"
+#include "client/combat/UnitOffsetSettings.h"
+#include "client/combat/UnitRenderBehavior.h"
+#include "client/town/TownClientManager.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/view/Camera.h"
+#include "engine/view/Light.h"
+#include "foundation/time/Clock.h"
+
+namespace qorv {
+
+// The game camera would lead the rig back to its own ways.
+SceneObject* QorvCinematicsStage::TakeCamera() {
+  QorvSimCamera* eye = m_cameraContainer ? m_cameraContainer->Get<QorvSimCamera>() : nullptr;
+  if (eye && !m_hasCamera) {
+    if (eye->Mode() == CamMode::NormalGuided) eye->ConcludeNormalGuided();
+    eye->SetEnabled(false);
+    m_hasCamera = true;
+  }
+  return m_cameraContainer.Get();
+}
+
+void QorvCinematicsStage::ReturnCamera() {
+  const bool isChanged = std::exchange(m_hasCamera, false) || m_activeFOVInterpolation;
+  m_activeFOVInterpolation.reset();
+  QorvSimCamera* eye = m_cameraContainer ? m_cameraContainer->Get<QorvSimCamera>() : nullptr;
+  if (!isChanged || !eye) return;
+  m_cameraContainer->SetLocalScale(Vector3::One);
+  if (m_mainCamera) SetFOV(*m_mainCamera, eye->Loc().m_settings->m_gameFOV);
+  eye->SetEnabled(true);
+}
+
+// --- Shots ---
+
+static void ShowGameCamera(bool a_show) {
+  if (Camera* camera = QorvSimCamera::MainCamera()) camera->Owner().SetActive(a_show);
+}
+static void ShineOnTown(bool a_shines) {
+  const TownClientManager* town = TownClientManager::Instance();
+  if (Light* light = town ? town->SceneLight() : nullptr) light->SetEnabled(a_shines);
+}
+
+void QorvCinematicsStage::SpawnCameraShot(int32_t a_shotTID, bool a_useVerticalFoV) {
+  DespawnActiveCameraShot();
+  AssetFactory* factory = AssetFactory::Instance();
+  if (!factory->IsAssetAvailable(a_shotTID)) return;
+  m_activeShot = factory->InstantiateAsset(a_shotTID);
+  if (!m_activeShot) return;
+  m_activeShot->SetPosition(Vector3::Zero);
+  if (auto* camera = m_activeShot->GetInChildren<Camera>()) {
+    if (a_useVerticalFoV) SetFOV(*camera, camera->fieldOfView);
+    ShowGameCamera(false);
+  }
+  if (m_activeShot->GetInChildren<Light>()) ShineOnTown(false);
+}
+
+void QorvCinematicsStage::DespawnActiveCameraShot() {
+  if (m_activeShot) {
+    m_activeShot->SetActive(false);  // its light and its eye are gone at once
+    Destroy(m_activeShot);
+    ShowGameCamera(true);
+  }
+  m_activeShot = nullptr;
+  ShineOnTown(true);
+}
+
+// --- The angle ---
+
+void QorvCinematicsStage::SetFOV(Camera& a_cam, float a_desiredFOV) {
+  constexpr float c_toRadians = std::numbers::pi_v<float> / 180;
+  constexpr float c_aspect = 1.7777778f;
+  const float across = std::tan(a_desiredFOV * c_toRadians * 0.5f) * c_aspect;
+  a_cam.fieldOfView = 2 * std::atan(across / a_cam.Aspect()) / c_toRadians;
+}
+
+void QorvCinematicsStage::InterpolateMainCameraFOV(float a_goalFOV, float a_duration, const std::string& a_easingKey) {
+  const Curve* easing = FindEasing(a_easingKey);
+  if (!easing || !m_mainCamera) return;
+  m_activeFOVInterpolation = {m_mainCamera->fieldOfView, a_goalFOV, a_duration, easing, 0};
+}
+
+void QorvCinematicsStage::StepFOV() {
+  if (!m_activeFOVInterpolation || !m_mainCamera) return;
+  FOVInterpolationData& change = *m_activeFOVInterpolation;
+  change.m_timer += Clock::Step();
+  if (change.m_timer > change.m_duration) {
+    m_mainCamera->fieldOfView = change.m_goalFOV;
+    m_activeFOVInterpolation.reset();
+  } else {
+    const float share = change.m_easing->At(change.m_duration > 0 ? change.m_timer / change.m_duration : 1);
+    m_mainCamera->fieldOfView = LerpUnclamped(change.m_startingFOV, change.m_goalFOV, share);
+  }
+}
+
+// --- Views of an actor ---
+
+static SceneObject* FindShown(SceneObject& a_object, std::string_view a_name) {
+  if (!a_object.Shown()) return nullptr;
+  if (a_object.Name() == a_name) return &a_object;
+  for (int i = 0; i < a_object.ChildCount(); ++i) {
+    if (SceneObject* found = FindShown(*a_object.Child(i), a_name)) return found;
+  }
+  return nullptr;
+}
+
+void QorvCinematicsStage::LookAtActor(const std::string& a_actorName, const std::string& a_easingKey,
+                                      float a_duration) {
+  const UnitRenderBehavior* view = UnitRenderBehavior::Of(FindActor(a_actorName));
+  if (!view || !FindEasing(a_easingKey)) return;
+  SceneObject& actor = view->Owner();
+  SceneObject* goal = &actor;
+  if (const auto* model = actor.GetInChildren<UnitOffsetSettings>()) {
+    goal = FindShown(actor, LOOKAT_XFORM_NAME);
+    if (!goal) goal = SceneObject::New(LOOKAT_XFORM_NAME, &actor);
+    goal->SetLocalPosition({0, model->m_followHeight, model->m_followDist});
+    goal->LookAt(actor.PointToWorld(model->m_followTargetOffset));
+  }
+  Interpolate(TakeCamera(), goal, a_duration, a_easingKey);
+  const QorvSimCamera* eye = m_cameraContainer ? m_cameraContainer->Get<QorvSimCamera>() : nullptr;
+  if (eye) InterpolateMainCameraFOV(eye->Loc().m_settings->m_gameFOV, a_duration, a_easingKey);
+}
+
+}  // namespace qorv

@@ -1,0 +1,49 @@
+// Timelines whose actions write down what happens to them.
+//
+//   TestTimelines test;
+//   test.AddSet(7, R"([{"m_sName": "A", "m_keyFrames": [...]}])");
+//   test.behavior->ResetDefaultSet(7);
+//   test.Start("A");
+//   test.Seconds(1);
+//   EXPECT_EQ(test.Calls(), "a b ");
+#pragma once
+
+#include "cinematics/timelines/ActionTimelineBehavior.h"
+#include "support/TestClock.h"
+
+namespace qorv {
+
+// "a" each time that it runs, "-a" when it is stopped. It is complete after so many seconds.
+class TestAction final : public KeyFrameAction {
+  QORV_TYPE(TestAction, KeyFrameAction)
+ public:
+  static std::string s_calls;
+  static TestClock* s_clock;
+
+  bool Blocking() const override { return m_blocks; }
+  ActionStatus Run(ActionTimelineExecutionContext& a_context) override;
+  void Stop(ActionTimelineExecutionContext&) override { s_calls += "-" + m_name + " "; }
+  void Reset() override { m_end = -1; }
+
+ private:
+  std::string m_name;
+  float m_seconds = 0;
+  bool m_blocks = false;
+  double m_work = 0;  // real time that each run takes
+  float m_end = -1;
+};
+
+struct TestTimelines {
+  TestTimelines();
+  static void AddSet(int32_t a_id, const std::string& a_timelines);
+  static ActionTimelineBehavior* NewBehavior();
+  void Start(const char* a_name) const;  // writes "end:name " when it is over, "none:name " when there is none
+  static void Frames(int a_count = 1) { TestClock::Frames(a_count); }  // eight are a second
+  static void Seconds(float a_seconds) { Frames(static_cast<int>(a_seconds * 8)); }
+  static std::string Calls() { return std::exchange(TestAction::s_calls, ""); }
+
+  TestClock clock;
+  ActionTimelineBehavior* behavior;
+};
+
+}  // namespace qorv

@@ -87,7 +87,7 @@ TEST_F(HomeJourneyTest, NoTapLocksThePlayerOut) {
     for (uint32_t frame = chance() % 6; frame > 0; --frame) TestGameServer::Step(0.05f);
   }
   WaitForScreen();
-  for (int i = 0; i < 8 && !Buttons().IsShown("Menu/Arsenal"); ++i) {
+  for (int i = 0; i < 8 && !(Buttons().IsShown("Menu/Arsenal") && TopScreen().empty()); ++i) {
     SeenScreen::PressBack();
     WaitForScreen();
   }

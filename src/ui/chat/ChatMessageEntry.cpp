@@ -136,10 +136,10 @@ void ChatMessageEntry::Init(bool a_isBulletin) {
   if (isOwn) {
     name = YouLT->Text();
   } else if (!message.FromSystem && message.Author) {
-    name = WithoutTags(message.Author->userName());
+    name = PlainWords(message.Author->userName());
   }
   ShowSender(name, isOwn);
-  const std::string text = WithoutTags(message.Text);
+  const std::string text = PlainWords(message.Text);
   if (message.FromSystem) {
     const Color color = GetColorForMessage();
     const auto byte = [](float a_share) {
@@ -210,7 +210,7 @@ void ChatMessageEntry::RefreshMessage(bool a_isBulletin) {
   UIUtils::SetActive(m_messageBodyText, !isSystem);
   UIUtils::SetActive(m_messageSenderNameText, !isSystem);
   UIUtils::SetActive(m_bulletinObject, a_isBulletin);
-  SetText(m_bulletinText, WithoutTags(m_chatMessage->Text));
+  SetText(m_bulletinText, PlainWords(m_chatMessage->Text));
 }
 
 void ChatMessageEntry::UpdateLayoutBasedOnMessage(const Chat::Message* a_msg) {
@@ -316,7 +316,7 @@ void ChatMessageEntry::UpdateTokenRequestView(Ref<qorv::TokenRequest> a_tokenReq
   UIUtils::SetActive(m_otherPlayerDonationBGGO, !isOwn);
   UIUtils::SetActive(m_localPlayerDonationBGGO, isOwn);
   UIUtils::SetActive(m_tokenActionWaitTimeText, false);
-  ShowSender(isOwn ? YouLT->Text() : WithoutTags(m_memberInfo->PlayerHandle), isOwn);
+  ShowSender(isOwn ? YouLT->Text() : PlainWords(m_memberInfo->PlayerHandle), isOwn);
   SetText(m_messageBodyText, RequestingTokensLT->Text());
   SetText(m_donationBodyText, RequestingTokensLT->Text());
   // A tree whose requests have no texts of their own shows those of the messages.

@@ -71,7 +71,7 @@ Json GetMessages(ServerCall& a_call) {
            "(? and channel = '' and (whom = ? or author = ?) and time > ? and not exists (select 1 from relations "
            "where kind = 'blocked' and who = ? and relations.whom = author)) order by id desc limit ?) order by id",
            a_call.Text("chatChannel"), TimeIn(a_call, "channelLastSeenTime"), a_call.Has("tellLastSeenTime"), self,
-           self, TimeIn(a_call, "tellLastSeenTime"), self, asked > 0 ? asked : 50)) {
+           self, TimeIn(a_call, "tellLastSeenTime"), self, asked > 0 ? asked : 150)) {
     const Player* author = a_call.server.FindByHandle(row.Text("author"));
     Json message = author ? a_call.server.Identity(*author) : Json::Object();
     message.Set("message", row.Text("text"));

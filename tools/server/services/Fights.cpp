@@ -3,6 +3,7 @@
 #include <set>
 
 #include "battle/TownPicture.h"
+#include "foundation/ids/GUID.h"
 #include "foundation/text/Numbers.h"
 #include "serialization/json/SerializerBridge.h"
 #include "server/CloseFriends.h"
@@ -538,6 +539,14 @@ Json GameServer::ReportsOf(const Player& a_player) {
   return records;
 }
 
+// After every second attack: one of the game's own, by its number, or in words of his own.
+static std::string NoteOf(const Json& a_record, int64_t a_count, bool a_isWon) {
+  if (a_count % 2 == 0) return "";
+  const std::string head = "$LogID=" + a_record["m_guid"].AsText().value_or("") + "$$";
+  if (a_count % 4 == 1) return head + "MessageID=" + (a_isWon ? "2" : "6") + "$p";
+  return head + "unfiltered=" + (a_isWon ? "I only came for the soup." : "Your gate has bitten me.") + "$p";
+}
+
 void GameServer::Attack(Player& a_attacker, Player& a_defender) {
   const Json town = TownOf(a_defender);
   Json units = Json::Array();
@@ -545,12 +554,18 @@ void GameServer::Attack(Player& a_attacker, Player& a_defender) {
     if (const Json* citizen = a_attacker.Citizen(unit.AsInt().value_or(0))) units.Add(*citizen);
   }
   if (units.Items().empty()) units = a_attacker.At("Town", "AllCitizens");
-  const Json record =
+  Json record =
       FightCheck::Attack(m_options.content, m_options.folder, units, town, static_cast<int32_t>(Random() >> 1));
   if (record.IsNull()) throw Refusal("BattleUpdateFail", "The attack has failed.");
-  const int32_t change =
-      RatingChange(RatingOf(a_defender), RatingOf(a_attacker), !WinsRaid(record["m_starsAwarded"].AsInt().value_or(0)));
-  Report(*this, a_attacker, a_defender, record, town, change);
+  GUID battle;
+  battle.GenerateID();
+  record.Set("m_guid", battle.ID());
+  const bool isWon = WinsRaid(record["m_starsAwarded"].AsInt().value_or(0));
+  Report(*this, a_attacker, a_defender, record, town, RatingChange(RatingOf(a_defender), RatingOf(a_attacker), !isWon));
+  const int64_t count =
+      m_state.Query("select count(*) as count from reports where handle = ?", a_defender.handle)[0].Whole("count");
+  const std::string note = NoteOf(record, count, isWon);
+  if (!note.empty()) Say({.channel = "", .whom = a_defender.handle, .author = a_attacker.handle, .text = note});
 }
 
 void AddFightCalls(GameServer::Calls& a_game) {

@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 
+#include "foundation/patterns/Pattern.h"
 #include "foundation/text/Letters.h"
 #include "foundation/text/Numbers.h"
 
@@ -178,6 +179,14 @@ std::string WithoutTags(std::string_view a_text) {
     if (letter == '<') text += c_invisible;
   }
   return text;
+}
+
+// Also those that would do nothing. What remains may look like a tag again.
+std::string PlainWords(std::string_view a_text) {
+  static const Pattern c_tag("</?(?:b|i|size|color)(?:=[^<>]{0,30})?>", Pattern::IgnoreCase);
+  std::string words;
+  for (const std::string_view piece : c_tag.Split(a_text)) words += piece;
+  return WithoutTags(words);
 }
 
 }  // namespace qorv

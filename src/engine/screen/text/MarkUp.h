@@ -27,5 +27,7 @@ std::vector<TextSpan> ReadMarkUp(std::u16string_view a_text);
 
 // For names and messages of players within a text that has tags: theirs are none, and are seen as they were written.
 std::string WithoutTags(std::string_view a_text);
+// For what players say: without the tags themselves.
+std::string PlainWords(std::string_view a_text);
 
 }  // namespace qorv

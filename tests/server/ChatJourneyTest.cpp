@@ -1,0 +1,244 @@
+// Players talk: with the whole client and the server, by fingers.
+#include <unistd.h>
+
+#include <algorithm>
+
+#include "client/town/TownClientManager.h"
+#include "localisation/LocalizationText.h"
+#include "server/Journey.h"
+#include "services/chat/QorvChat.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/town/TownInstance.h"
+#include "support/NewProcess.h"
+#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/chat/ChatHUDView.h"
+#include "ui/chat/ChatMessageEntry.h"
+#include "ui/chat/GlobalChatView.h"
+#include "ui/defense/DefenseRewardsUI.h"
+#include "ui/hud/TownHUDUI.h"
+
+namespace qorv {
+namespace {
+
+constexpr const char* c_channel = "English-2";
+
+// Somebody else, who needs no client.
+struct Neighbour {
+  explicit Neighbour(const LocalServer& a_server, const std::string& a_device = "other") : server(a_server) {
+    const Json reply = Json::Parse(Ask("AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=" + a_device));
+    cid = reply["cid"].AsText().value_or("");
+    handle = reply["playerId"].AsText().value_or("");
+  }
+  std::string Ask(const std::string& a_call, const std::string& a_fields) const {
+    return server.Ask("/mobile/rest/external/" + a_call, a_fields);
+  }
+  void Say(const std::string& a_text, bool a_isSystem = false) const {
+    Ask("ChatService/postMessage", "cid=" + cid + "&chatChannel=" + c_channel + "&systemMessage=" +
+                                       (a_isSystem ? "true" : "false") + "&messageToPost=" + Listener::Encode(a_text));
+  }
+  // What the server holds, as it was sent.
+  std::vector<std::string> Read() const {
+    const Json reply = Json::Parse(
+        Ask("ChatService/getMessages", "cid=" + cid + "&chatChannel=" + c_channel + "&channelLastSeenTime=0"));
+    std::vector<std::string> texts;
+    for (const Json& message : reply["messages"].Items()) texts.push_back(message["message"].AsText().value_or(""));
+    return texts;
+  }
+
+  const LocalServer& server;
+  std::string cid;
+  std::string handle;
+};
+
+struct Talk {
+  static TestScreen Town() { return TestScreen(TownHUDUI::Instance()); }
+  static TestScreen Chat() { return Journey::Seen<GlobalChatView>(); }
+  static void Open() {
+    Town().Press("Chat/Open");
+    TestGameServer::Pass(2);
+    ASSERT_TRUE(GlobalChatView::Instance());
+  }
+  static void Close() {
+    Chat().Press("Window/Close");
+    TestGameServer::Pass(1);
+    EXPECT_FALSE(GlobalChatView::Instance());
+  }
+  static void PassPolls(int a_count) { TestGameServer::Pass(10.5f * static_cast<float>(a_count)); }
+  static void Write(const std::string& a_text) {
+    Chat().Type("Write/Field", a_text);
+    Chat().Press("Write/Send");
+    TestGameServer::Pass(1);
+  }
+  static void PressReturn() {
+    Input::KeyDown(KeyCode::Return);
+    TestGameServer::Pass(0.25f);
+    Input::KeyUp(KeyCode::Return);
+    TestGameServer::Pass(1);
+  }
+  static void GoTo(const std::string& a_channel) {
+    Chat().Type("Channel/Field", a_channel);
+    PressReturn();
+    Journey::Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+    TestGameServer::Pass(1);
+  }
+  // The lines in view, from above.
+  static std::vector<std::string> Lines() {
+    std::vector<std::string> lines;
+    for (ChatMessageEntry* entry : GlobalChatView::Instance()->Owner().GetAllInChildren<ChatMessageEntry>(false)) {
+      const TestScreen line(entry);
+      for (const char* text : {"Bubble/Text", "Notice/Text"}) {
+        if (line.IsShown(text)) lines.push_back(line.Text(text));
+      }
+    }
+    return lines;
+  }
+};
+using Texts = std::vector<std::string>;
+
+struct ChatJourneyTest : Journey, Talk {
+  const Neighbour other{server};
+};
+
+}  // namespace
+
+TEST_F(ChatJourneyTest, WhatThePlayerWritesStandsThereOnce) {
+  EXPECT_EQ(QorvChat::ActiveChannel(), c_channel);
+  Open();
+  Write("5$");
+  EXPECT_EQ(other.Read(), Texts{"5$$"});
+  EXPECT_EQ(Lines(), Texts{"5$"});
+  PassPolls(3);
+  EXPECT_EQ(Lines(), Texts{"5$"});
+
+  GoTo("English-3");
+  EXPECT_EQ(QorvChat::ActiveChannel(), "English-3");
+  EXPECT_EQ(Lines(), Texts());
+  GoTo("Nowhere");
+  EXPECT_EQ(QorvChat::ActiveChannel(), "English-3");
+  EXPECT_EQ(Seen<HUDFloatyTxt>().Text(""), "There is no channel Nowhere.");
+  EXPECT_EQ(Chat().Text("Channel/Field/Text"), "English-3");
+  GoTo(c_channel);
+  EXPECT_EQ(Lines(), Texts{"5$"});
+}
+
+TEST_F(ChatJourneyTest, LinesOfOthersPassByInTheTownWithoutTheirMarkup) {
+  PassPolls(1);
+  other.Say("<size=900>x");
+  other.Say("[TownLevelUp|" + other.handle + "|TOWNNAME,<color=#FF0000>Oakham|LEVEL,3]", true);
+  const auto isPassing = [] { return Town().IsShown("Passing/Text"); };
+  TestGameServer::Frames([&] { return !isPassing(); });
+  Texts passed;
+  for (int i = 0; i < 200 && passed.size() < 2; ++i) {
+    const std::string text = Town().Text("Passing/Text");
+    if (!text.empty() && (passed.empty() || passed.back() != text)) passed.push_back(text);
+    TestGameServer::Pass(0.25f);
+  }
+  std::ranges::sort(passed);
+  EXPECT_EQ(passed, (Texts{"Oakham has reached level 3.", "x"}));
+  Open();
+  EXPECT_EQ(Lines().size(), 2U);
+  PassPolls(2);
+  EXPECT_EQ(Lines().size(), 2U);
+}
+
+TEST_F(ChatJourneyTest, NothingIsLostOrDoubledByAnswersThatComeLateOrInParts) {
+  PassPolls(1);
+  server.Disturb({.call = "getMessages", .what = Fault::Break, .bytes = 40});
+  other.Say("one");
+  PassPolls(2);
+  Open();
+  EXPECT_EQ(Lines(), Texts{"one"});
+
+  // The chat is left and opened again while a poll waits.
+  server.Disturb({.call = "getMessages", .what = Fault::Hold});
+  other.Say("two");
+  for (int i = 0; i < 120; ++i) ::usleep(1000), FrameLoop::Step(0.1f);
+  Chat().Press("Window/Close");
+  for (int i = 0; i < 20; ++i) FrameLoop::Step(0.1f);
+  server.Release("getMessages");
+  PassPolls(2);
+  Open();
+  EXPECT_EQ(Lines(), (Texts{"one", "two"}));
+
+  server.Kill();
+  TestGameServer::Pass(12);
+  server.Start();
+  other.Say("three");
+  TestGameServer::Pass(60);
+  EXPECT_EQ(Lines(), (Texts{"one", "two", "three"}));
+}
+
+TEST_F(ChatJourneyTest, AChatThatTakesABreakComesBackWhenThePlayerReturnsHome) {
+  server.Disturb({.call = "getMessages", .what = Fault::Refuse, .code = 222});
+  PassPolls(1);
+  const auto box = [] { return Seen<QorvPlatformMessageBox>(); };
+  ASSERT_TRUE(box().IsOpen());
+  EXPECT_EQ(box().Text("Message"), LocalizationText("ChatError", "ChatDisabled").Text());
+  box().Press("Buttons/Go");
+  TestGameServer::Pass(1);
+  EXPECT_FALSE(ChatHUDView::Instance()->Owner().Active());
+  PassPolls(2);
+  EXPECT_FALSE(box().IsOpen());
+
+  // Its clock is looked at every 45 seconds.
+  const auto returnHomeAfter = [&](int32_t a_seconds) {
+    server.Forward(a_seconds);
+    TestGameServer::Pass(46);
+    TownClientManager::Instance()->ReturnHome();
+    TestGameServer::Pass(2);
+  };
+  returnHomeAfter(240);
+  EXPECT_FALSE(QorvChat::Initialized());
+  returnHomeAfter(62);
+  EXPECT_TRUE(QorvChat::Initialized());
+  EXPECT_TRUE(ChatHUDView::Instance()->Owner().Shown());
+  other.Say("back");
+  PassPolls(1);
+  Open();
+  EXPECT_EQ(Lines(), Texts{"back"});
+}
+
+TEST_F(ChatJourneyTest, TheNoteOfAnAttackerStandsInTheLog) {
+  server.Attack(QorvUserManager::LocalPlayerHandleID());
+  TestGameServer::Frames([] { return !Game().PlayerTown->HasUnviewedBattleRecord(); });
+  TestGameServer::Pass(2);
+  Town().Press("Buttons/Defence");
+  TestGameServer::Pass(5);
+  const TestScreen log = Seen<DefenseRewardsUI>();
+  log.Press("Tabs/Attacks/Other");
+  TestGameServer::Pass(2);
+  const std::string note = log.Text("Who/Message");
+  EXPECT_TRUE(note.ends_with("Nice walls. Were they new?") || note.ends_with("Your town is strong. Well built!"))
+      << note;
+}
+
+namespace {
+
+struct ChatRestartTest : testing::Test, Talk {
+  const DateTime now = Clock::Utc();
+  LocalServer server;
+  template <class Run>
+  void Play(Run a_run) const {
+    InNewProcess([&] {
+      TestClock clock;
+      clock.SetUtc(now);
+      Journey::StartClient();
+      a_run();
+    });
+  }
+};
+
+}  // namespace
+
+TEST_F(ChatRestartTest, AnotherStartShowsTheSameLines) {
+  for (int start = 0; start < 2; ++start) {
+    Play([&] {
+      Open();
+      if (start == 0) Write("5$");
+      EXPECT_EQ(Lines(), Texts{"5$"});
+    });
+  }
+}
+
+}  // namespace qorv

@@ -7,6 +7,7 @@
 #include "client/world/WorldMapClientManager.h"
 #include "engine/screen/Button.h"
 #include "platform/scene/GameObject_Extension.h"
+#include "platform/tasks/Runnable.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/combat/DeploymentZoneContainer.h"
 #include "simulation/economy/crystals/CrystalInstance.h"
@@ -16,6 +17,7 @@
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/UnitInstance.h"
 #include "simulation/units/UnitManager.h"
+#include "tutorial/TutorialManager.h"
 #include "ui/army/ArsenalTokenEntry.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/combat/BattleSquadEntry.h"
@@ -26,7 +28,9 @@
 #include "ui/crystals/UnitAndEquippedCrystalsEntry.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/safes/OpenMeteorUI.h"
+#include "ui/tutorial/TutorialMissionPanel.h"
 
 namespace qorv {
 
@@ -140,6 +144,18 @@ std::optional<Vector3> TutorialTargets::DeploymentZone() {
   const Rectangle& tiles = zones->m_initialZones.front()->m_rectangle;
   return Vector3(static_cast<float>(tiles.Left() + tiles.Right()) * c_halfTile, 0,
                  static_cast<float>(tiles.Top() + tiles.Bottom()) * c_halfTile);
+}
+
+static Routine MovePanelCR(Ref<TutorialMissionPanel> a_panel) {
+  co_await EndOfFrame();
+  const WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+  if (a_panel && bar) a_panel->Owner().SetOrder(bar->Owner().Order());
+}
+TutorialMissionPanel* TutorialTargets::MakeMissionPanel() {
+  TutorialMissionPanel* panel =
+      TutorialManager::HasInstance() ? TutorialManager::Instance()->InstantiateMissionPanel() : nullptr;
+  if (panel) Runnable::Run(MovePanelCR(panel), "WaitForEndOfFrameToMovePanel");
+  return panel;
 }
 
 }  // namespace qorv

@@ -22,6 +22,7 @@ class PlayerInstance;
 class RegionMap;
 class SceneObject;
 class TownInstance;
+class TutorialMissionPanel;
 class UnitInstance;
 
 struct TutorialTargets {
@@ -56,6 +57,9 @@ struct TutorialTargets {
   // On the ground: the middle of the first place where units may be deployed from the start.
   static std::optional<Vector3> DeploymentZone();
   static RegionMap* OpenRegionMap();
+
+  // What the player is to do; the top bar is drawn over it. None where the content has no such panel.
+  static TutorialMissionPanel* MakeMissionPanel();
 };
 
 }  // namespace qorv

@@ -76,21 +76,22 @@ void QorvUserManager::LoadLocalPlayerAvatar(ImageCallback a_onLoaded) {
 
 void QorvUserManager::UpdateLocalPlayerHandle(const std::string& a_userName, const std::string& a_avatarKey,
                                               std::function<void(PlayerHandleResult)> a_onComplete,
-                                              ImageCallback a_onAvatarLoaded) {
+                                              ImageCallback a_onAvatarLoaded, std::function<void()> a_onNotConnected) {
   if ((a_userName.empty() && a_avatarKey.empty()) || !LoginManager::Instance()) return;
   const auto onChanged = [self = Ref(this), hasAvatar = !a_avatarKey.empty(), a_onComplete,
                           a_onAvatarLoaded](PlayerHandleResult a_result) {
     if (self && hasAvatar && a_result == PlayerHandleResult::Success) self->LoadLocalPlayerAvatar(a_onAvatarLoaded);
     if (a_onComplete) a_onComplete(a_result);
   };
-  LoginManager::Instance()->PingServer(
-      [self = Ref(this), a_userName, a_avatarKey, onChanged](const PingService& a_ping, ReachabilityStatus a_status) {
-        if (IsFullConnection(a_status) && a_ping.IsSuccessful()) {
-          qorv::LocalPlayerHandle::SetPlayerHandle(a_userName, a_avatarKey, onChanged);
-        } else if (self) {
-          QorvPlatformMessageBox::QorvOK(self->m_messageNetworkUnavailable);
-        }
-      });
+  LoginManager::Instance()->PingServer([self = Ref(this), a_userName, a_avatarKey, onChanged, a_onNotConnected](
+                                           const PingService& a_ping, ReachabilityStatus a_status) {
+    if (IsFullConnection(a_status) && a_ping.IsSuccessful()) {
+      qorv::LocalPlayerHandle::SetPlayerHandle(a_userName, a_avatarKey, onChanged);
+    } else {
+      if (self) QorvPlatformMessageBox::QorvOK(self->m_messageNetworkUnavailable);
+      if (a_onNotConnected) a_onNotConnected();
+    }
+  });
 }
 
 bool QorvUserManager::VerifyPlayerHandle(std::function<void(bool)> a_callback) {

@@ -39,10 +39,11 @@ class QorvUserManager final : public MonoSingleton<QorvUserManager>, public IUse
   static Ref<Texture> LocalPlayerAvatarTexture();
   static Ref<Sprite> LocalPlayerAvatarSprite();
   void LoadLocalPlayerAvatar(ImageCallback a_onLoaded);
-  // What is empty stays as it is; when both are, nobody is told. Without a connection a box says so, and nobody is told
-  // either.
+  // What is empty stays as it is; when both are, nobody is told. Without a connection a box says so, and only the last
+  // one is told.
   void UpdateLocalPlayerHandle(const std::string& a_userName, const std::string& a_avatarKey,
-                               std::function<void(PlayerHandleResult)> a_onComplete, ImageCallback a_onAvatarLoaded);
+                               std::function<void(PlayerHandleResult)> a_onComplete, ImageCallback a_onAvatarLoaded,
+                               std::function<void()> a_onNotConnected = nullptr);
   // Whether the player has a name. Where he has none, the connection is checked before the answer: it tells why.
   bool VerifyPlayerHandle(std::function<void(bool)> a_callback);
   void ShowPlayerHandleUI(std::function<void(bool)> a_callback) {

@@ -1,24 +1,36 @@
 #include "tutorial/results/HudResults.h"
 
+#include "client/combat/CitizenRenderBehavior.h"
+#include "client/town/TownClientManager.h"
+#include "client/world/WorldMapClientManager.h"
 #include "engine/animation/Animator.h"
+#include "engine/screen/Button.h"
 #include "foundation/types/Describe.h"
-#include "platform/tasks/Runnable.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/economy/rewards/LootRewards.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "simulation/units/CitizenInstance.h"
 #include "tutorial/TutorialManager.h"
+#include "tutorial/TutorialTargets.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/base/UIUtils.h"
+#include "ui/combat/BattleSquadEntry.h"
+#include "ui/combat/BattleSquadPanel.h"
+#include "ui/combat/CombatHUDUI.h"
 #include "ui/combat/CombatSummaryUI.h"
 #include "ui/crystals/CrystalInventoryPanel.h"
 #include "ui/crystals/CrystalInventoryUI.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/ResourceHUD.h"
+#include "ui/hud/ResourceShowerSettings.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/TownNameAndLevel.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/missions/QuestPrompt.h"
 #include "ui/town/TownEditHUDUI.h"
 #include "ui/tutorial/TutorialMissionPanel.h"
 
@@ -33,6 +45,35 @@ QORV_DESCRIBE(ShowLibraryNotifRes) {
 }
 QORV_DESCRIBE(ShowSlotIndicatorRes) {}
 QORV_DESCRIBE(ShowSocialNotificationResult) {}
+QORV_DESCRIBE(PlayButtonRevealResult) {
+  QORV_FIELDS(m_showShop, m_showPvP, m_showLog, m_showMap, m_showVault, m_showSocial, m_showOptions, m_showLibrary,
+              m_showChat, m_showMissions, m_showMove, m_showEvents, m_showNewspaper);
+}
+QORV_DESCRIBE(TurnOnTownNameplateRes) {}
+QORV_DESCRIBE(LockResourceBarResult) {
+  QORV_FIELDS(m_resource, m_lock);
+}
+QORV_DESCRIBE(GenerateResourceShowerRes) {
+  QORV_FIELDS(m_resourceType, m_amount, m_startOffset);
+}
+QORV_DESCRIBE(HideArmyListElementLevelRes) {}
+QORV_DESCRIBE(RevealArmyListRes) {}
+QORV_DESCRIBE(RevealGooBarRes) {}
+QORV_DESCRIBE(TurnOffAttackerHUDArsenalGlowRes) {}
+QORV_DESCRIBE(ManageCitizenQuestPromptRes) {
+  QORV_FIELDS(m_isInteractable, m_citID);
+}
+QORV_DESCRIBE(TurnOffQuestsResult) {}
+QORV_DESCRIBE(TurnOffSelectedPanelRes) {
+  QORV_FIELDS(m_turnOff);
+}
+QORV_DESCRIBE(OpenMoveModeTab) {
+  QORV_FIELDS(m_tabType);
+}
+QORV_DESCRIBE(DestroyTutorialMissionPanelRes) {}
+QORV_DESCRIBE(PvPIsleSafeIconActiveRes) {
+  QORV_FIELDS(m_show);
+}
 QORV_DESCRIBE(SetELOPanelActiveRes) {
   QORV_FIELDS(m_active);
 }
@@ -105,8 +146,23 @@ bool ShowSocialNotificationResult::RunResult(Participant&) {
   return hud;
 }
 
+// Options come before the social button there.
+bool PlayButtonRevealResult::RunResult(Participant&) {
+  TownHUDUI* hud = FlowServices::TownHUD();
+  if (!hud) return false;
+  hud->PlayButtonRevealAnimation(m_showShop, m_showPvP, m_showLog, m_showMap, m_showVault, m_showOptions, m_showSocial,
+                                 m_showLibrary, m_showChat, m_showMissions, m_showMove, m_showEvents, m_showNewspaper);
+  return true;
+}
+
 // --- The top bar ---
 
+bool TurnOnTownNameplateRes::RunResult(Participant&) {
+  TownNameAndLevel* plate = Nameplate();
+  UIUtils::SetActive(plate, true);
+  if (plate) plate->TurnOnNameplate(true);
+  return plate;
+}
 bool SetELOPanelActiveRes::RunResult(Participant&) {
   TownNameAndLevel* plate = Nameplate();
   if (plate) plate->SetELOPanelActive(m_active);
@@ -152,8 +208,89 @@ bool ShowResourceOverlaysRes::RunResult(Participant&) {
   return bars;
 }
 
+bool LockResourceBarResult::RunResult(Participant&) {
+  if (!Bars()) return false;
+  Bars()->LockResourceChanges(m_lock, m_resource);
+  return true;
+}
+bool GenerateResourceShowerRes::RunResult(Participant&) {
+  const PlayerData* player = PlayerData::Current();
+  if (!TutorialManager::HasInstance() || !FlowServices::TopBar() || !player) return false;
+  const SceneObject* layer = TutorialManager::Instance()->TutorialTransform();
+  if (!layer) return false;
+  const auto settings = New<ResourceShowerSettings>();
+  settings->m_maxNumItems = 15;
+  settings->m_startPointOffsetRange = {50, 50, 0};
+  FlowServices::TopBar()->GenerateResourceShower(layer->Position() + Vector3{m_startOffset.x, m_startOffset.y, 0},
+                                                 m_resourceType, m_amount,
+                                                 player->Info->GetResourceBalance(m_resourceType), settings.Get());
+  return true;
+}
+
+// --- Fights ---
+
+static CombatHUDUI* FightHUD() {
+  return Flow() ? Flow()->CombatHUD() : nullptr;
+}
+bool HideArmyListElementLevelRes::RunResult(Participant&) {
+  if (!FightHUD()) return false;
+  if (const BattleSquadPanel* army = Flow()->ArmyBar()) {
+    for (const Ref<BattleSquadEntry>& entry : army->Entries()) entry->HideLevel();
+  }
+  return true;
+}
+bool RevealArmyListRes::RunResult(Participant&) {
+  if (FightHUD()) FightHUD()->PlayArmyReveal();
+  return FightHUD();
+}
+bool RevealGooBarRes::RunResult(Participant&) {
+  if (FightHUD()) FightHUD()->PlayGooBarReveal();
+  return FightHUD();
+}
+bool TurnOffAttackerHUDArsenalGlowRes::RunResult(Participant&) {
+  if (FightHUD()) FightHUD()->TurnOffToggleBtnGlow();
+  return FightHUD();
+}
+
+// --- Quests of citizens ---
+
+bool ManageCitizenQuestPromptRes::RunResult(Participant&) {
+  const TownClientManager* towns = TownClientManager::Instance();
+  const TownInstance* town = FlowServices::PlayerTown();
+  if (!towns || towns->TownMode() != TownMode::Home || FlowServices::IsMapOpen() || !town) return false;
+  for (const Ref<CitizenInstance>& citizen : town->ActiveCitizens()) {
+    if (m_citID >= 1 && citizen->TemplateID() != m_citID) continue;
+    const auto* view = dynamic_cast<CitizenRenderBehavior*>(UnitRenderBehavior::Of(citizen.Get()));
+    const QuestPrompt* mark = view ? view->QuestPrompt() : nullptr;
+    if (mark) UIUtils::SetInteractive(mark->Owner().GetInChildren<Button>(), m_isInteractable);
+  }
+  return true;
+}
+bool TurnOffQuestsResult::RunResult(Participant&) {
+  TownInstance* town = FlowServices::Town();
+  if (town) town->HideTownNotifications();
+  return town;
+}
+
 // --- Other screens ---
 
+bool TurnOffSelectedPanelRes::RunResult(Participant&) {
+  if (Flow()) Flow()->TurnOffSelectedPanel = m_turnOff;
+  return Flow();
+}
+bool OpenMoveModeTab::RunResult(Participant&) {
+  TownEditHUDUI* editor = Flow() ? Flow()->TownEditHUD() : nullptr;
+  if (editor) editor->SetTowerTabActive(m_tabType == TownEditHUDUI::ActiveTab::TOWERS);
+  return editor;
+}
+bool DestroyTutorialMissionPanelRes::RunResult(Participant&) {
+  if (!TutorialManager::HasInstance()) return false;
+  if (const auto panel = std::exchange(TutorialManager::Instance()->MissionPanel, nullptr)) Destroy(&panel->Owner());
+  return true;
+}
+bool PvPIsleSafeIconActiveRes::RunResult(Participant&) {
+  return WorldMapClientManager::HasInstance();
+}
 bool AnimateRevealMoveModeCloseBtnResult::RunResult(Participant&) {
   if (!Flow()) return false;
   if (TownEditHUDUI* editor = Flow()->TownEditHUD()) editor->TriggerCloseButtonReveal();
@@ -174,12 +311,6 @@ bool SetCombatSummaryPanelSafeRes::RunResult(Participant&) {
   return true;
 }
 
-// The top bar is drawn over the panel.
-static Routine MovePanelCR(Ref<TutorialMissionPanel> a_panel) {
-  co_await EndOfFrame();
-  const WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
-  if (a_panel && bar) a_panel->Owner().SetOrder(bar->Owner().Order());
-}
 bool SetTutorialMissionPanelRes::RunResult(Participant&) {
   if (!TutorialManager::HasInstance()) return false;
   TutorialManager& tutorials = *TutorialManager::Instance();
@@ -188,9 +319,8 @@ bool SetTutorialMissionPanelRes::RunResult(Participant&) {
     UIUtils::SetActive(panel, m_show);
     panel->SetIdleState();
   } else {
-    if (m_show) panel = tutorials.InstantiateMissionPanel();
+    if (m_show) panel = TutorialTargets::MakeMissionPanel();
     if (!panel) return true;
-    Runnable::Run(MovePanelCR(panel), "WaitForEndOfFrameToMovePanel");
   }
   panel->SetMissionText(m_missionText);
   panel->SetProgressImmediate(m_progress);

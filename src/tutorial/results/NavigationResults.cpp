@@ -8,6 +8,7 @@
 #include "foundation/text/Numbers.h"
 #include "foundation/types/Describe.h"
 #include "platform/tasks/Runnable.h"
+#include "services/guild/QorvGuildManager.h"
 #include "simulation/combat/CombatManager.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/progression/Experience.h"
@@ -26,9 +27,13 @@
 #include "simulation/world/events/QorvEventInstance.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/base/LoadingScreen.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/flow/FlowServices.h"
+#include "ui/flow/OpenScreen.h"
 #include "ui/flow/QorvUICentralizer.h"
+#include "ui/friends/FriendsUI.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
 #include "ui/mailbox/MailboxPanel.h"
@@ -50,6 +55,15 @@ QORV_DESCRIBE(ResOpenDefenseRewardsUI) {
 }
 QORV_DESCRIBE(ResOpenEventUI) {}
 QORV_DESCRIBE(ResOpenFriendRequest) {}
+QORV_DESCRIBE(OpenSocialPanelResult) {
+  QORV_FIELDS(m_tabToOpen);
+}
+QORV_DESCRIBE(ResOpenUI) {
+  QORV_FIELDS(m_uiTid);
+}
+QORV_DESCRIBE(ResOpenGuildUI) {}
+QORV_DESCRIBE(ResOpenGuildRequest) {}
+QORV_DESCRIBE(ResOpenReadySafe) {}
 
 // --- Towns and fights that were made for a tutorial ---
 
@@ -174,19 +188,70 @@ bool ResOpenEventUI::RunResult(Participant& a_participant) {
   return false;
 }
 
-static Routine WaitForOpenMailboxCR(std::string a_playerHandleID) {
+// What was asked by the player of that id.
+using OpenRequest = void (MailboxPanel::*)(const std::string& a_playerHandleID);
+static Routine WaitForOpenMailboxCR(std::string a_playerHandleID, OpenRequest a_open) {
   if (TownHUDUI* hud = FlowServices::TownHUD()) hud->OpenSocial(TownHUDUI::SocialTab::Mailbox, true);
   while (!MailboxPanel::Instance()) co_await NextFrame();
-  MailboxPanel::Instance()->OpenFriendRequest(a_playerHandleID);
+  (MailboxPanel::Instance()->*a_open)(a_playerHandleID);
+}
+static bool OpenMailbox(const Participant& a_participant, OpenRequest a_open) {
+  const std::string id = IdOf(a_participant);
+  if (id.empty()) return false;
+  Runnable::Run(WaitForOpenMailboxCR(id, a_open), "WaitForOpenMailboxCR");
+  return true;
 }
 bool ResOpenFriendRequest::TestConditions(Participant& a_participant) {
   return !IdOf(a_participant).empty() && FlowServices::TownHUD() && Result::TestConditions(a_participant);
 }
 bool ResOpenFriendRequest::RunResult(Participant& a_participant) {
-  const std::string id = IdOf(a_participant);
-  if (id.empty()) return false;
-  Runnable::Run(WaitForOpenMailboxCR(id), "WaitForOpenMailboxCR");
+  return OpenMailbox(a_participant, &MailboxPanel::OpenFriendRequest);
+}
+bool ResOpenGuildRequest::TestConditions(Participant& a_participant) {
+  return !IdOf(a_participant).empty() && FlowServices::TownHUD() && Result::TestConditions(a_participant);
+}
+bool ResOpenGuildRequest::RunResult(Participant& a_participant) {
+  return OpenMailbox(a_participant, &MailboxPanel::OpenGuildRequest);
+}
+
+bool OpenSocialPanelResult::RunResult(Participant&) {
+  switch (m_tabToOpen) {
+    case TownHUDUI::SocialTab::Guild: {
+      const bool hasGuild = QorvGuildManager::HasInstance() && QorvGuildManager::Instance()->LocalGuildInfo();
+      return OpenScreen(hasGuild ? &QorvUISettings::GuildChatTID : &QorvUISettings::GuildSearchUITID);
+    }
+    case TownHUDUI::SocialTab::Mailbox: {
+      FriendsUI* friends = OpenScreen<FriendsUI>(&QorvUISettings::FriendsUITID);
+      if (friends) friends->MailboxTabClicked();
+      return friends;
+    }
+    case TownHUDUI::SocialTab::Friends:
+      return OpenScreen(&QorvUISettings::FriendsUITID);
+  }
   return true;
+}
+
+bool ResOpenUI::TestConditions(Participant& a_participant) {
+  return UIManager::HasInstance() && Result::TestConditions(a_participant);
+}
+bool ResOpenUI::RunResult(Participant&) {
+  return UIManager::HasInstance() && UIManager::Instance()->OpenUI(m_uiTid, false);
+}
+
+bool ResOpenGuildUI::TestConditions(Participant& a_participant) {
+  return FlowServices::TownHUD() && Result::TestConditions(a_participant);
+}
+bool ResOpenGuildUI::RunResult(Participant&) {
+  if (TownHUDUI* hud = FlowServices::TownHUD()) hud->OpenSocial(TownHUDUI::SocialTab::Guild, true);
+  return FlowServices::TownHUD();
+}
+
+bool ResOpenReadySafe::TestConditions(Participant& a_participant) {
+  return FlowServices::TownHUD() && Result::TestConditions(a_participant);
+}
+bool ResOpenReadySafe::RunResult(Participant&) {
+  if (TownHUDUI* hud = FlowServices::TownHUD()) hud->ForceOpenNextSafe();
+  return FlowServices::TownHUD();
 }
 
 }  // namespace qorv

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "simulation/economy/rules/Result.h"
+#include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
 
@@ -69,6 +70,46 @@ class ResOpenEventUI : public ServerShared::Result {
 // The mailbox, with what the player of that id has asked.
 class ResOpenFriendRequest : public ServerShared::Result {
   QORV_TYPE(ResOpenFriendRequest, ServerShared::Result)
+ public:
+  bool TestConditions(ServerShared::EventParticipant& a_participant) override;
+  bool RunResult(ServerShared::EventParticipant& a_participant) override;
+};
+
+class OpenSocialPanelResult : public ServerShared::Result {
+  QORV_TYPE(OpenSocialPanelResult, ServerShared::Result)
+ public:
+  bool RunResult(ServerShared::EventParticipant& a_participant) override;
+
+ private:
+  TownHUDUI::SocialTab m_tabToOpen = TownHUDUI::SocialTab::Friends;
+};
+// Any screen by its template.
+class ResOpenUI : public ServerShared::Result {
+  QORV_TYPE(ResOpenUI, ServerShared::Result)
+ public:
+  bool TestConditions(ServerShared::EventParticipant& a_participant) override;
+  bool RunResult(ServerShared::EventParticipant& a_participant) override;
+
+ private:
+  int32_t m_uiTid = 0;
+};
+// The chat of the player's guild, if he has one.
+class ResOpenGuildUI : public ServerShared::Result {
+  QORV_TYPE(ResOpenGuildUI, ServerShared::Result)
+ public:
+  bool TestConditions(ServerShared::EventParticipant& a_participant) override;
+  bool RunResult(ServerShared::EventParticipant& a_participant) override;
+};
+// The mailbox, with the letters of the player of that id who would like to join the guild.
+class ResOpenGuildRequest : public ServerShared::Result {
+  QORV_TYPE(ResOpenGuildRequest, ServerShared::Result)
+ public:
+  bool TestConditions(ServerShared::EventParticipant& a_participant) override;
+  bool RunResult(ServerShared::EventParticipant& a_participant) override;
+};
+// The next safe of the locksmith that can be opened.
+class ResOpenReadySafe : public ServerShared::Result {
+  QORV_TYPE(ResOpenReadySafe, ServerShared::Result)
  public:
   bool TestConditions(ServerShared::EventParticipant& a_participant) override;
   bool RunResult(ServerShared::EventParticipant& a_participant) override;

@@ -20,25 +20,27 @@ ResultsAction::ResultsAction() : m_results(New<ServerShared::ResultList>()) {}
 ResultsAction::~ResultsAction() = default;
 
 // With the very effects of the list, not copies.
-static void ReportToServer(const TutorialSequence& a_tutorial, const ServerShared::ResultList& a_results) {
+bool ResultsAction::ReportToServer(const ServerShared::ResultList& a_results) {
+  const TutorialSequence* tutorial =
+      TutorialManager::HasInstance() ? TutorialManager::Instance()->ActiveTutorial() : nullptr;
+  if (!tutorial) return false;
   const auto shared = New<ServerShared::ResultList>();
   for (int32_t i = 0; i < a_results.GetResultCount(); ++i) {
     ServerShared::Result* result = a_results.GetResult(i);
     if (result && result->Type().FindMark<ServerSharedTutorialResultAttribute>()) shared->AddResult(result);
   }
-  if (shared->GetResultCount() == 0) return;
+  if (shared->GetResultCount() == 0) return true;
 
   const auto action = New<SyncTutorialResults>();
-  action->m_tutorialID = a_tutorial.ID();
+  action->m_tutorialID = tutorial->ID();
   action->m_results = shared;
   ServerActionManager::SendAction(action);
+  return true;
 }
 
 void ResultsAction::Start() {
   if (!m_results || m_results->GetResultCount() == 0) return;
-  const TutorialSequence* tutorial =
-      TutorialManager::HasInstance() ? TutorialManager::Instance()->ActiveTutorial() : nullptr;
-  if (tutorial) ReportToServer(*tutorial, *m_results);
+  ReportToServer(*m_results);
   const auto participant = New<GameEventParticipant>(FlowServices::Game());
   m_results->RunResults(*participant);
 }

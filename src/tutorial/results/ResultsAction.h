@@ -17,6 +17,10 @@ class ResultsAction : public StatefulAction {
 
   void Start() override;
 
+  // Tells the server what the running tutorial gives, so that it gives it, too. False without a tutorial: then it
+  // hears nothing.
+  static bool ReportToServer(const ServerShared::ResultList& a_results);
+
  private:
   Ref<ServerShared::ResultList> m_results;
 };

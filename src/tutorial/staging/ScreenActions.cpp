@@ -2,7 +2,9 @@
 
 #include "client/combat/TargetIndicatorManager.h"
 #include "client/sound/AudioManager.h"
+#include "engine/animation/Animator.h"
 #include "engine/screen/Button.h"
+#include "engine/screen/Effects.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizedText.h"
 #include "platform/scene/GameObject_Extension.h"
@@ -10,17 +12,20 @@
 #include "simulation/player/CitizenData.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
+#include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialTargets.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/base/LoadingScreen.h"
 #include "ui/base/UIUtils.h"
 #include "ui/combat/CinematicHUDUI.h"
 #include "ui/combat/CombatHUDUI.h"
+#include "ui/combat/CombatTimerUI.h"
 #include "ui/crystals/CrystalInventoryUI.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/safes/LocksmithPanel.h"
+#include "ui/tutorial/TutorialMissionPanel.h"
 
 namespace qorv {
 
@@ -40,6 +45,14 @@ QORV_DESCRIBE(AnimateAttackerHUDArsenalBtnAction) {}
 QORV_DESCRIBE(KeepTargetBangAliveAction) {}
 QORV_DESCRIBE(ShowUnlockSafePromptAction) {
   QORV_FIELDS(m_show);
+}
+QORV_DESCRIBE(ManageTownButtonsAction) {
+  QORV_FIELDS(m_showShop, m_showPvP, m_showLog, m_showMap, m_showVault, m_showSocial, m_showOptions, m_showLibrary,
+              m_showChat, m_showMissions, m_showMove, m_showNewspaper);
+}
+QORV_DESCRIBE(PlayScoutingTimerRevealAction) {}
+QORV_DESCRIBE(UpdateTutorialMissionPanel) {
+  QORV_FIELDS(m_newMissionText, m_progress, m_finalMission);
 }
 QORV_DESCRIBE(SortCrystalSlotsAction) {
   QORV_FIELDS(m_citID);
@@ -168,6 +181,66 @@ void SortCrystalSlotsAction::Start() {
   const TownInstance* town = FlowServices::PlayerTown();
   CitizenData* unit = town ? town->Data->GetCitizenDataByID(m_citID) : nullptr;
   if (unit && Crystals()) Crystals()->SortUnitToTop(unit);
+}
+
+bool ManageTownButtonsAction::CanStart() {
+  return FlowServices::TownHUD();
+}
+// The vault's place is that of the battle button, and options come before the social button there.
+void ManageTownButtonsAction::Start() {
+  if (TownHUDUI* hud = FlowServices::TownHUD()) {
+    hud->SetTownButtonsActive(m_showShop, m_showPvP, m_showLog, m_showMap, m_showVault, m_showOptions, m_showSocial,
+                              m_showLibrary, m_showChat, m_showMissions, m_showMove, m_showNewspaper);
+  }
+}
+
+PlayScoutingTimerRevealAction::PlayScoutingTimerRevealAction() = default;
+PlayScoutingTimerRevealAction::~PlayScoutingTimerRevealAction() = default;
+
+bool PlayScoutingTimerRevealAction::CanStart() {
+  const CombatHUDUI* hud = Flow() ? Flow()->CombatHUD() : nullptr;
+  if (!hud || !hud->TimerUI()) return false;
+  const SceneObject& timer = hud->TimerUI()->Owner();
+  m_animator = timer.GetInChildren<Animator>(true);
+  m_cg = timer.Get<FadeGroup>();
+  return m_animator != nullptr;
+}
+void PlayScoutingTimerRevealAction::Start() {
+  m_revealed = false;
+  if (m_cg) m_cg->SetOpacity(0);
+  Runnable::Run(WaitForGooTransitionToClose(this), "WaitForGooTransitionToClose");
+}
+Routine PlayScoutingTimerRevealAction::WaitForGooTransitionToClose(Ref<PlayScoutingTimerRevealAction> a_self) {
+  while (LoadingScreen::IsShown()) co_await NextFrame();
+  UIUtils::SetEnabled(a_self->m_animator, true);
+  a_self->m_revealed = true;
+}
+
+// --- The mission panel ---
+
+UpdateTutorialMissionPanel::UpdateTutorialMissionPanel() = default;
+UpdateTutorialMissionPanel::~UpdateTutorialMissionPanel() = default;
+
+bool UpdateTutorialMissionPanel::CanStart() {
+  return TutorialManager::HasInstance();
+}
+void UpdateTutorialMissionPanel::Start() {
+  m_updateComplete = false;
+  TutorialManager* tutorials = TutorialManager::Instance();
+  m_panel = tutorials ? tutorials->MissionPanel : nullptr;
+  if (m_panel) {
+    UIUtils::SetActive(m_panel, true);
+    m_panel->SetIdleState();
+  } else {
+    m_panel = TutorialTargets::MakeMissionPanel();
+    if (!m_panel) {
+      m_updateComplete = true;
+      return;
+    }
+  }
+  m_panel->MissionComplete(m_newMissionText, m_finalMission,
+                           [self = Ref<UpdateTutorialMissionPanel>(this)] { self->m_updateComplete = true; });
+  m_panel->SetProgessLevel(m_progress, nullptr);
 }
 
 }  // namespace qorv

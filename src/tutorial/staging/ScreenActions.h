@@ -10,8 +10,11 @@
 
 namespace qorv {
 
+class Animator;
+class FadeGroup;
 class LocalizedText;
 class Routine;
+class TutorialMissionPanel;
 
 // The buttons on or below the objects of these names. They stay so after the step.
 class SetButtonInteractionStateAction : public StatefulAction {
@@ -114,6 +117,68 @@ class SortCrystalSlotsAction : public StatefulAction {
 
  private:
   int32_t m_citID = 0;
+};
+
+// Those that are set are shown, the others not, until something else changes them.
+class ManageTownButtonsAction : public StatefulAction {
+  QORV_TYPE(ManageTownButtonsAction, StatefulAction)
+ public:
+  bool CanStart() override;
+  void Start() override;
+
+ private:
+  bool m_showShop = false;
+  bool m_showPvP = false;
+  bool m_showLog = false;
+  bool m_showMap = false;
+  bool m_showVault = false;
+  bool m_showSocial = false;
+  bool m_showOptions = false;
+  bool m_showLibrary = false;
+  bool m_showChat = false;
+  bool m_showMissions = false;
+  bool m_showMove = false;
+  bool m_showNewspaper = false;
+};
+
+// The clock before a fight comes in as soon as no loading screen is shown. The step waits for it.
+class PlayScoutingTimerRevealAction : public StatefulAction {
+  QORV_TYPE(PlayScoutingTimerRevealAction, StatefulAction)
+ public:
+  PlayScoutingTimerRevealAction();
+  ~PlayScoutingTimerRevealAction() override;
+
+  bool CanStart() override;
+  void Start() override;
+  ActionResult CheckResult(GameInstance*) override { return m_revealed ? Succeeded : InProgress; }
+
+ private:
+  static Routine WaitForGooTransitionToClose(Ref<PlayScoutingTimerRevealAction> a_self);
+
+  Ref<Animator> m_animator;
+  Ref<FadeGroup> m_cg;
+  bool m_revealed = false;
+};
+
+// What the player was to do is done; the panel says so, then shows what comes next. The step waits for it.
+class UpdateTutorialMissionPanel : public StatefulAction {
+  QORV_TYPE(UpdateTutorialMissionPanel, StatefulAction)
+ public:
+  UpdateTutorialMissionPanel();
+  ~UpdateTutorialMissionPanel() override;
+
+  bool CanStart() override;
+  void Start() override;
+  ActionResult CheckResult(GameInstance*) override { return m_updateComplete ? Succeeded : InProgress; }
+  void CleanUp() override { m_updateComplete = false; }
+
+ private:
+  Ref<LocalizationText> m_newMissionText = New<LocalizationText>();
+  int32_t m_progress = 0;
+  bool m_finalMission = false;  // the panel goes
+
+  Ref<TutorialMissionPanel> m_panel;
+  bool m_updateComplete = false;
 };
 
 }  // namespace qorv

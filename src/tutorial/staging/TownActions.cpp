@@ -1,5 +1,9 @@
 #include "tutorial/staging/TownActions.h"
 
+#include <algorithm>
+
+#include "client/camera/QorvSimCamera.h"
+#include "client/combat/UnitRenderBehavior.h"
 #include "client/start/QorvSimClient.h"
 #include "client/world/RegionMap.h"
 #include "client/world/WorldMapClientManager.h"
@@ -9,12 +13,17 @@
 #include "services/login/LoginIDs.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/rules/GameEventParticipant.h"
+#include "simulation/economy/safes/CrateData.h"
+#include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/CitizenInstance.h"
 #include "simulation/units/UnitTemplate.h"
 #include "store/offers/News.h"
 #include "tutorial/TutorialTargets.h"
+#include "ui/base/UIUtils.h"
 #include "ui/flow/FlowServices.h"
 
 namespace qorv {
@@ -26,6 +35,15 @@ QORV_DESCRIBE(SetForcedPvPLocationAction) {
 QORV_DESCRIBE(SetDailyNewsViewedAction) {}
 QORV_DESCRIBE(RegisterEventUnitAcquiredAction) {
   QORV_FIELDS(m_rarity);
+}
+QORV_DESCRIBE(MoveCitizenToPointAction) {
+  QORV_FIELDS(m_unitID, m_startPos, m_Endpos, m_TurnToCamera);
+}
+QORV_DESCRIBE(ForceCombatUnitAnimationAction) {
+  QORV_FIELDS(m_unitID, m_animationName);
+}
+QORV_DESCRIBE(OpenMeteorAction) {
+  QORV_FIELDS(m_meteorID);
 }
 
 StallRegionMeteorsAction::StallRegionMeteorsAction() = default;
@@ -77,6 +95,67 @@ void RegisterEventUnitAcquiredAction::Start() {
     event->AddData(New<MissionUnitAcquiredData>(unit->TemplateID()));
     client->HandleQorvEventMissionEvent(*event);
   }
+}
+
+// --- Who walks and who fights ---
+
+MoveCitizenToPointAction::MoveCitizenToPointAction() = default;
+MoveCitizenToPointAction::~MoveCitizenToPointAction() = default;
+
+bool MoveCitizenToPointAction::CanStart() {
+  const TownInstance* town = FlowServices::Town();
+  m_cit = town ? town->GetActiveCitizenByID(m_unitID) : nullptr;
+  if (!m_cit) return false;
+  // He must not go about his day while the rest of the list is not ready.
+  m_cit->CinematicControl = true;
+  m_cit->StopMoving();
+  return true;
+}
+void MoveCitizenToPointAction::Start() {
+  if (!m_cit) return;
+  m_cit->Stop();
+  m_cit->SetPosition(m_startPos);
+  m_cit->MoveToTarget(FixedVector3(m_Endpos), true, false);
+  m_moving = true;
+  m_turning = false;
+}
+StatefulAction::ActionResult MoveCitizenToPointAction::CheckResult(GameInstance*) {
+  if (!m_cit) return Succeeded;
+  if (m_moving && (m_cit->Position() - FixedVector3(m_Endpos)).Magnitude() <= TWO) {
+    m_cit->StopMoving();
+    const QorvSimCamera* camera = QorvSimCamera::Instance();
+    if (m_TurnToCamera && camera) {
+      m_moving = false;
+      m_turning = true;
+      m_cit->TurnToFaceTarget(FixedVector3(camera->Owner().Position()));
+    }
+  } else if (m_turning && !m_cit->TurningToTarget()) {
+    m_turning = false;
+    m_cit->Stop();
+  }
+  return Succeeded;
+}
+void MoveCitizenToPointAction::CleanUp() {
+  m_cit = nullptr;
+}
+
+bool ForceCombatUnitAnimationAction::CanStart() {
+  return TutorialTargets::IsInCombat() &&
+         std::ranges::count(TutorialTargets::Town()->ActiveCombatUnits(), m_unitID,
+                            [](const Ref<UnitInstance>& a_unit) { return a_unit->TemplateID(); });
+}
+void ForceCombatUnitAnimationAction::Start() {
+  const TownInstance* town = TutorialTargets::Town();
+  if (!town) return;
+  for (const Ref<UnitInstance>& unit : town->ActiveCombatUnits()) {
+    const UnitRenderBehavior* view = UnitRenderBehavior::Of(unit.Get());
+    if (unit->TemplateID() == m_unitID && unit->HasSpawned() && view) UIUtils::Play(view->Animator(), m_animationName);
+  }
+}
+
+void OpenMeteorAction::Start() {
+  const SafeTemplate* meteor = SafeManager::Find(m_meteorID);
+  if (meteor) New<SafeData>(*meteor, 1)->GetRewards(CrateStorageLocation::None, -1, nullptr);
 }
 
 }  // namespace qorv

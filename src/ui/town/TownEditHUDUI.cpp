@@ -65,6 +65,9 @@
 
 namespace qorv {
 
+QORV_DESCRIBE_ENUM(TownEditHUDUI::ActiveTab) {
+  QORV_MEMBERS(TownEditHUDUI::ActiveTab, TOWERS, BUILDINGS);
+}
 QORV_DESCRIBE(TownEditHUDUI) {
   type.Implements<IQorvUIFocus>();
   QORV_FIELDS(m_levelUpdateView, m_towersTabActive, m_towersTabInactive, m_buildingsTabActive, m_buildingsTabInactive,

@@ -1,0 +1,256 @@
+#include "tutorial/conditions/ProgressRequirements.h"
+
+#include <algorithm>
+
+#include "analytics/notices/QorvPushNotificationManager.h"
+#include "engine/storage/Preferences.h"
+#include "foundation/types/Describe.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
+#include "simulation/economy/crystals/CrystalInstance.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/crystals/CrystalSlotData.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/economy/safes/Locksmith.h"
+#include "simulation/game/SystemStatus.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/player/TownArmyList.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownDataManager.h"
+#include "simulation/town/TownDataTemplate.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/UnitInstance.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/PlayerMapData.h"
+#include "simulation/world/RegionData.h"
+#include "simulation/world/WorldMapInstance.h"
+#include "tutorial/TutorialManager.h"
+#include "tutorial/TutorialTargets.h"
+#include "ui/army/ArsenalUI.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/hud/TownHUDUI.h"
+
+namespace qorv {
+
+using Participant = ServerShared::EventParticipant;
+
+QORV_DESCRIBE(PlayerAtResourceAmountReq) {
+  QORV_FIELDS(m_resourceType, m_value);
+}
+QORV_DESCRIBE(LocksmithEmptyReq) {}
+QORV_DESCRIBE(PlayerHasUnitReq) {
+  QORV_FIELDS(m_unitID);
+}
+QORV_DESCRIBE(UnitEquippedReq) {
+  QORV_FIELDS(m_unitID);
+}
+QORV_DESCRIBE(TroopsHaveActionsReq) {}
+QORV_DESCRIBE(TowersHaveActionsReq) {}
+QORV_DESCRIBE(HasCrystalsReq) {}
+QORV_DESCRIBE(PlayerHasCrystalOfTypeReq) {
+  QORV_FIELDS(m_slotNum, m_rarity, m_modCat, m_modType);
+}
+QORV_DESCRIBE(PlayerHasEquippedCrystalReq) {}
+QORV_DESCRIBE(UnitHasCrystalReq) {
+  QORV_FIELDS(m_unitID, m_minLevel, m_slot);
+}
+QORV_DESCRIBE(PlayerNameSetReq) {}
+QORV_DESCRIBE(PlayerCanLevelReq) {}
+QORV_DESCRIBE(PlayerAtMaxTowerEnergyReq) {}
+QORV_DESCRIBE(TowerSlotFilledReq) {
+  QORV_FIELDS(m_slotID);
+}
+QORV_DESCRIBE(TowerSlotsFilledReq) {}
+QORV_DESCRIBE(TutorialCompleteReq) {
+  QORV_FIELDS(m_tutorialID);
+}
+QORV_DESCRIBE(OptionalTutorialEnabledReq) {
+  QORV_FIELDS(m_id);
+}
+QORV_DESCRIBE(MoveModeTutorialCompleteReq) {}
+QORV_DESCRIBE(QuestCompletedReq) {
+  QORV_FIELDS(m_questID);
+}
+QORV_DESCRIBE(PlayerHasCompletedQuestsReq) {}
+QORV_DESCRIBE(PlayerAttemptedPOIReq) {
+  QORV_FIELDS(m_poiID);
+}
+QORV_DESCRIBE(PlayerCanAccessEventsReq) {}
+QORV_DESCRIBE(PNRegistrationHandledReq) {}
+QORV_DESCRIBE(PlayerEnteredPOIReq) {
+  QORV_FIELDS(m_poiID);
+}
+QORV_DESCRIBE(PlayerAtGooValueReq) {
+  QORV_FIELDS(m_value);
+}
+QORV_DESCRIBE(UnitHasTargetReq) {
+  QORV_FIELDS(m_unitID);
+}
+QORV_DESCRIBE(ReqLocalPlayerLevel) {
+  type.Namespace("QorvSim.Client");
+  type.Add("m_requiredLevel", &Self::m_requiredLevel).InJson();
+}
+QORV_DESCRIBE(ReqLocalPOICompleted) {
+  type.Namespace("QorvSim.Client");
+  type.Add("m_poiID", &Self::m_poiID).InJson();
+}
+
+// Each may be none.
+static const PlayerInfoData* Info() {
+  const PlayerData* player = PlayerData::Current();
+  return player ? player->Info.Get() : nullptr;
+}
+static const ChallengeData* Progress() {
+  const PlayerData* player = PlayerData::Current();
+  return player ? player->Challenges.Get() : nullptr;
+}
+
+// --- What he owns ---
+
+bool PlayerAtResourceAmountReq::TestRequirement(Participant&) {
+  return Info() && Info()->GetResourceBalance(m_resourceType) >= m_value;
+}
+bool LocksmithEmptyReq::TestRequirement(Participant&) {
+  return Info() && Info()->Locksmith && Info()->Locksmith->SafeCount() < 1;
+}
+bool PlayerHasUnitReq::TestRequirement(Participant&) {
+  const TownInstance* town = FlowServices::PlayerTown();
+  return town && town->Data->GetCitizenDataByID(m_unitID);
+}
+bool UnitEquippedReq::TestRequirement(Participant&) {
+  return Info() && Info()->Army && Info()->Army->IsAlreadyInArmy(m_unitID);
+}
+bool TroopsHaveActionsReq::TestRequirement(Participant&) {
+  return FlowServices::PlayerTown() && ArsenalUI::HasTroopActions();
+}
+bool TowersHaveActionsReq::TestRequirement(Participant&) {
+  return FlowServices::PlayerTown() && ArsenalUI::HasTowerActions();
+}
+
+// --- Crystals ---
+
+bool HasCrystalsReq::TestRequirement(Participant&) {
+  return Info() && Info()->CrystalInventory && Info()->CrystalInventory->CrystalCount() > 0;
+}
+bool PlayerHasCrystalOfTypeReq::TestRequirement(Participant&) {
+  const CrystalInventory* crystals = Info() ? Info()->CrystalInventory.Get() : nullptr;
+  for (int32_t i = 0; crystals && i < crystals->CrystalCount(); ++i) {
+    const CrystalInstance* crystal = crystals->GetCrystalAtIndex(i);
+    const CrystalAttributeData* kind = crystal ? crystal->AttributeData.Get() : nullptr;
+    if (kind && kind->Slot == m_slotNum && kind->Rarity == m_rarity &&
+        TutorialTargets::Changes(*crystal, m_modCat, m_modType)) {
+      return true;
+    }
+  }
+  return false;
+}
+bool PlayerHasEquippedCrystalReq::TestRequirement(Participant&) {
+  const TownInstance* town = FlowServices::PlayerTown();
+  return town && town->UnitHasCrystal(-1, 0);
+}
+bool UnitHasCrystalReq::TestRequirement(Participant&) {
+  const TownInstance* town = FlowServices::PlayerTown();
+  if (!town) return false;
+  if (m_unitID < 1) return town->UnitHasCrystal(-1, m_minLevel);
+  const CitizenData* unit = town->Data->GetCitizenDataByID(m_unitID);
+  const CrystalSlotData* slots = unit ? unit->CrystalSlotData.Get() : nullptr;
+  return slots && std::ranges::any_of(slots->CrystalSlots(), [this](const Ref<CrystalInstance>& a_crystal) {
+           return a_crystal && a_crystal->Level >= m_minLevel &&
+                  (m_slot == -1 || (a_crystal->AttributeData && a_crystal->AttributeData->Slot == m_slot));
+         });
+}
+
+// --- The town ---
+
+bool PlayerNameSetReq::TestRequirement(Participant&) {
+  const TownInstance* town = FlowServices::PlayerTown();
+  return town && !town->DisplayName().empty();
+}
+bool PlayerCanLevelReq::TestRequirement(Participant&) {
+  const TownInstance* town = FlowServices::PlayerTown();
+  return town && town->Data->XP->CanLevel();
+}
+bool PlayerAtMaxTowerEnergyReq::TestRequirement(Participant&) {
+  const TownInstance* town = FlowServices::PlayerTown();
+  if (!town || !TownDataManager::Instance()) return false;
+  const TownDataTemplate* level = TownDataManager::Instance()->FindTownData(town->Data->XP->Level());
+  return level && town->TowerPts() >= level->m_totalTowerPts;
+}
+bool TowerSlotFilledReq::TestRequirement(Participant&) {
+  const TownInstance* town = FlowServices::PlayerTown();
+  return town && town->GetDefenseTowerBySlotIndex(m_slotID) > 0;
+}
+bool TowerSlotsFilledReq::TestRequirement(Participant&) {
+  const TownInstance* town = FlowServices::PlayerTown();
+  return town && !town->HasEmptyTowerSlots();
+}
+
+// --- How far he has come ---
+
+bool TutorialCompleteReq::TestRequirement(Participant&) {
+  return TutorialManager::HasInstance() && TutorialManager::Instance()->IsTutorialComplete(m_tutorialID);
+}
+bool OptionalTutorialEnabledReq::TestRequirement(Participant&) {
+  const PlayerData* player = PlayerData::Current();
+  return player && player->SystemStatus && std::ranges::count(player->SystemStatus->m_activeOptionalTutorialIDs, m_id);
+}
+bool MoveModeTutorialCompleteReq::TestRequirement(Participant&) {
+  return Progress() && Progress()->MoveModeTutorialComplete();
+}
+bool QuestCompletedReq::TestRequirement(Participant&) {
+  return Progress() && Progress()->HasCompletedQuest(m_questID);
+}
+bool PlayerHasCompletedQuestsReq::TestRequirement(Participant&) {
+  return Progress() && !Progress()->m_completedQuests.empty();
+}
+bool PlayerAttemptedPOIReq::TestRequirement(Participant&) {
+  const PlayerInstance* player = FlowServices::Player();
+  const MapPOIData* point = player && player->Map ? player->Map->GetPOI(m_poiID) : nullptr;
+  return point && point->HighestRewardCollected() >= 0;
+}
+bool PlayerCanAccessEventsReq::TestRequirement(Participant&) {
+  return FlowServices::TownHUD() && FlowServices::TownHUD()->ReadyForEvents();
+}
+bool PNRegistrationHandledReq::TestRequirement(Participant&) {
+  return QorvPushNotificationManager::HasInstance() &&
+         (QorvPushNotificationManager::Instance()->ClientPNStarted() ||
+          Preferences::Has(QorvPushNotificationManager::PN_DECLINED_PLAYER_PREFS));
+}
+
+// --- Fights ---
+
+bool PlayerEnteredPOIReq::TestRequirement(Participant&) {
+  const CombatManager* combat = FlowServices::Combat();
+  return combat && combat->CurrentStage == CombatManager::Stage::PreCombat &&
+         combat->LastCombatLocationPOITemplateID() == m_poiID;
+}
+bool PlayerAtGooValueReq::TestRequirement(Participant&) {
+  return QorvUICentralizer::HasInstance() && QorvUICentralizer::Instance()->GetCurrentDeployEnergy() >= m_value;
+}
+bool UnitHasTargetReq::TestRequirement(Participant&) {
+  const TownInstance* town = FlowServices::Town();
+  const auto hasTarget = [this](const Ref<UnitInstance>& a_unit) {
+    return a_unit->TemplateID() == m_unitID && a_unit->CurrentTarget().Instance;
+  };
+  return town &&
+         (std::ranges::any_of(town->Attackers(), hasTarget) || std::ranges::any_of(town->Defenders(), hasTarget));
+}
+
+// --- For the older rules ---
+
+bool ReqLocalPlayerLevel::TestRequirement(EventParticipant&) {
+  const TownInstance* town = FlowServices::PlayerTown();
+  return town && town->Data->XP->Level() >= m_requiredLevel;
+}
+bool ReqLocalPOICompleted::TestRequirement(EventParticipant&) {
+  const PlayerData* player = PlayerData::Current();
+  const MapPOIData* point = player && player->MapData ? player->MapData->LookupPOIByID(m_poiID) : nullptr;
+  return point && point->IsCompleted();
+}
+
+}  // namespace qorv

@@ -1,0 +1,64 @@
+#include "tutorial/staging/GetPlayerTownNameAction.h"
+
+#include "assets/AssetCacher.h"
+#include "client/town/TownClientManager.h"
+#include "foundation/types/Describe.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/TownActions.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "tutorial/TutorialManager.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/friends/TownNamer.h"
+#include "ui/hud/BlockWorldInteractionBehavior.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(GetPlayerTownNameAction) {
+  QORV_FIELDS(m_TownNamerTID);
+}
+
+GetPlayerTownNameAction::GetPlayerTownNameAction() = default;
+GetPlayerTownNameAction::~GetPlayerTownNameAction() = default;
+
+void GetPlayerTownNameAction::Start() {
+  const TownInstance* town = FlowServices::PlayerTown();
+  m_haveValidTownName = town && !town->DisplayName().empty();
+  if (!m_haveValidTownName) GetTownName();
+}
+void GetPlayerTownNameAction::GetTownName() {
+  if (m_TownNamerInstance || !TutorialManager::HasInstance()) return;
+  m_TownNamerInstance = AssetCacher::Instance()->InstantiateComponent<TownNamer>(
+      m_TownNamerTID, TutorialManager::Instance()->TutorialTransform());
+  if (!m_TownNamerInstance) return;
+  m_TownNamerInstance->DisplayTownNamePrompt();
+  TownNamer::NameCreated.Add(this, &GetPlayerTownNameAction::GotValidTownName);
+}
+
+void GetPlayerTownNameAction::GotValidTownName(const std::string& a_name) {
+  const std::string name = a_name;  // the prompt's own
+  CleanUp();
+  if (const auto prompt = std::exchange(m_TownNamerInstance, nullptr)) prompt->CloseUI(true);
+  if (TutorialManager* tutorials = TutorialManager::Instance()) {
+    Destroy(tutorials->Owner().Get<BlockWorldInteractionBehavior>());
+  }
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) {
+    const TownClientManager* towns = TownClientManager::Instance();
+    bar->DisplayTownName(name);
+    bar->ShowTownName(towns && towns->TownMode() == TownMode::Home && !FlowServices::IsMapOpen(), true);
+  }
+  if (TownInstance* town = FlowServices::PlayerTown()) {
+    town->Data->TownName = name;
+    const auto action = New<CommitTownNameAction>();
+    action->m_name = name;
+    ServerActionManager::SendAction(action);
+  }
+  m_haveValidTownName = true;
+}
+
+void GetPlayerTownNameAction::CleanUp() {
+  TownNamer::NameCreated.Remove(this, &GetPlayerTownNameAction::GotValidTownName);
+}
+
+}  // namespace qorv

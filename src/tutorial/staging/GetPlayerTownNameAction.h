@@ -1,0 +1,32 @@
+// Lets the player name his town, unless it has a name. The step waits until the name is taken.
+#pragma once
+
+#include <string>
+
+#include "tutorial/StatefulAction.h"
+
+namespace qorv {
+
+class TownNamer;
+
+class GetPlayerTownNameAction : public StatefulAction {
+  QORV_TYPE(GetPlayerTownNameAction, StatefulAction)
+ public:
+  GetPlayerTownNameAction();
+  ~GetPlayerTownNameAction() override;
+
+  void Start() override;
+  ActionResult CheckResult(GameInstance*) override { return m_haveValidTownName ? Succeeded : InProgress; }
+  void CleanUp() override;  // an open prompt stays
+
+ private:
+  void GetTownName();
+  void GotValidTownName(const std::string& a_name);
+
+  int32_t m_TownNamerTID = 0;
+
+  Ref<TownNamer> m_TownNamerInstance;
+  bool m_haveValidTownName = false;
+};
+
+}  // namespace qorv

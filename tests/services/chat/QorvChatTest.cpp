@@ -1,0 +1,259 @@
+// The chat against a service that answers as each test says, and the panel beside the town.
+#include "services/chat/QorvChat.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/net/Url.h"
+#include "localisation/LocalizationText.h"
+#include "net/QVWWW.h"
+#include "net/TimeUtility.h"
+#include "services/chat/ChatClient.h"
+#include "simulation/ports/LoginPort.h"
+#include "support/TestGameServer.h"
+#include "support/TestScreens.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/UISettings.h"
+#include "ui/chat/ChatHUDView.h"
+
+namespace qorv {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+struct QorvChatTest : testing::Test {
+  TestGameServer server;
+  const bool isPrepared = Prepare(server);
+  TestGame game{"Trained"};
+
+  struct SignedIn : LoginPort {
+    bool HasLoggedIn() const override { return true; }
+  } login;
+
+  QorvChatTest() {
+    UISettings screens;
+    screens.Load();
+    screens.PopulateDictionary(TestGameServer::settings);
+    LoginPort::Install(&login);
+    Chat::Client::Instance()->Initialize();
+  }
+  ~QorvChatTest() override { LoginPort::Install(nullptr); }
+  static bool Prepare(TestGameServer& a_server) {
+    a_server.cid = "C";
+    Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
+    return QVWWW::Instance() != nullptr;
+  }
+
+  static std::string Set(const std::string& a_channels, const std::string& a_locales = R"("en-US")") {
+    return R"({"title":"T","description":"D","locale":[)" + a_locales + R"(],"channels":{)" + a_channels + "}}";
+  }
+  void List(const std::string& a_sets) {
+    server.Reply("listChannels", [a_sets](const Listener::Request&) {
+      return Listener::Reply{.headers = "Content-Type: application/json\r\n",
+                             .body = R"({"status":0,"channels":[)" + a_sets + "]}"};
+    });
+  }
+  std::string DefaultChannel() {
+    std::string channel = "none";
+    QorvChat::GetDefaultChatChannel([&](const std::string& a_channel) { channel = a_channel; });
+    TestGameServer::Pass(2);
+    return channel;
+  }
+
+  // One line of the service. Players' have an id.
+  static Json Line(int64_t a_time, const std::string& a_text, const char* a_id = "", const char* a_isSystem = "false") {
+    Json line = Json::Object({{"message", a_text},
+                              {"systemMessage", a_isSystem},
+                              {"status", "Approved"},
+                              {"channelName", "c2"},
+                              {"createTime", std::to_string(a_time)},
+                              {"playerId", "P2"},
+                              {"playerHandle", "Oakham"}});
+    if (*a_id) line.Set("externalMessageId", a_id);
+    return line;
+  }
+  void Answer(std::vector<Json> a_lines) {
+    server.Reply("getMessages", Json::Object({{"status", 0}, {"messages", Json::Array(std::move(a_lines))}}).ToText());
+  }
+  std::string Posted(const char* a_call, size_t a_index) { return UnescapeUrl(server.Asked(a_call).at(a_index).body); }
+
+  using Texts = std::vector<std::string>;
+  std::vector<Texts> told;
+  void Poll(const std::string& a_channel) {
+    QorvChat::PollChannel(a_channel, 100, [this](QorvChat::Messages& a_messages) {
+      told.emplace_back();
+      for (const Ref<Chat::Message>& message : a_messages) told.back().push_back(message->Text);
+    });
+  }
+};
+
+}  // namespace
+
+TEST_F(QorvChatTest, ThePlayerMeetsOthersOfHisLanguageWhereThereIsRoom) {
+  const std::string full = R"("c1":50,"c2":50)";
+  const struct {
+    std::string sets;
+    std::vector<std::string> expected;
+  } rows[] = {
+      {Set(R"("c1":50,"c2":49)"), {"c2"}},
+      {Set(R"("a":1)", R"("fr")") + "," + Set(R"("b":1)") + "," + Set(R"("c":1)"), {"b"}},
+      {Set(R"("a":1)", R"("fr")") + "," + Set(R"("b":1)", R"("de")"), {"a"}},
+      {Set(full), {"c1", "c2"}},
+      {Set(R"("a":1)") + R"(,{"title":"T","channels":{"b":1}})", {"none"}},  // one bad set spoils them all
+      {Set(R"("a":"many")"), {"none"}},
+  };
+  for (const auto& row : rows) {
+    List(row.sets);
+    EXPECT_THAT(row.expected, testing::Contains(DefaultChannel())) << row.sets;
+    QorvChat::HandleChatError(222);  // forgets them
+  }
+}
+
+TEST_F(QorvChatTest, PollsBringWhatIsNewOnce) {
+  List(Set(R"("c2":1)"));
+  ASSERT_EQ(DefaultChannel(), "c2");
+  const std::string since = std::to_string((TimeUtility::Server() - TimeSpan::FromMinutes(100)).ToUnixMilliseconds());
+  const std::vector<Json> lines = {Line(1000, "5$$", "1"),
+                                   Line(1001, "$TokenRequest:x$", "", "true"),
+                                   Line(1002, "unknown", "", "true"),
+                                   Line(1003, "Joined"),
+                                   Json("no line"),
+                                   Line(1004, "[GainedToken|]", "", "true")};
+  Answer(lines);
+  Poll("c2");
+  TestGameServer::Pass(1);
+  EXPECT_THAT(Posted("getMessages", 0), HasSubstr("cid=C&chatChannel=c2&channelLastSeenTime=" + since + "&"));
+  EXPECT_THAT(told, ElementsAre(Texts{"Joined"}, Texts{"5$", "$TokenRequest:x$"}));
+  TestGameServer::Pass(10);
+  EXPECT_THAT(Posted("getMessages", 1), HasSubstr("channelLastSeenTime=1001&"));
+  EXPECT_EQ(told.back(), Texts());
+
+  // Whoever comes back gets what was kept, at once.
+  QorvChat::StopPollingChannel("c2", true);
+  EXPECT_EQ(QorvChat::ActiveChannel(), "");
+  told.clear();
+  Poll("c2");
+  EXPECT_THAT(told, ElementsAre(Texts{"Joined", "5$", "$TokenRequest:x$"}));
+
+  // Old lines leave, but stay known.
+  std::vector<Json> many;
+  for (int i = 0; i < 150; ++i) many.push_back(Line(2000 + i, "n" + std::to_string(i), std::to_string(10 + i).c_str()));
+  Answer(many);
+  Answer(lines);
+  TestGameServer::Pass(40);
+  EXPECT_EQ(told.back(), Texts());
+  told.clear();
+  Poll("c2");
+  ASSERT_EQ(told.at(0).size(), 150U);
+  EXPECT_EQ(told[0][0], "n0");
+
+  // The talk of a guild begins with its first word, and changes no public channel.
+  Poll("Guild");
+  TestGameServer::Pass(1);
+  EXPECT_THAT(UnescapeUrl(server.Asked("getMessages").back().body),
+              HasSubstr("chatChannel=Guild&channelLastSeenTime=0&"));
+  EXPECT_EQ(QorvChat::ActiveChannel(), "c2");
+}
+
+TEST_F(QorvChatTest, ErrorsSayWhatThePlayerCanDo) {
+  game.OpenTree(R"({"rect": {"size": [10, 10]}, "parts": [{"type": "ChatHUDView"}]})");
+  List(Set(R"("c2":1)"));
+  DefaultChannel();
+  const auto box = [&] { return game.Canvas().Owner().GetInChildren<QorvPlatformMessageBox>(); };
+  const std::pair<int32_t, const char*> rows[] = {{106, "MessageTooLong"},
+                                                  {201, "InvalidChannel"},
+                                                  {400, "DisabledChannel"},
+                                                  {2401, "Blocked"},
+                                                  {2404, "Muted"},
+                                                  {2602, "NotChannelMember"},
+                                                  {222, "ChatDisabled"},
+                                                  {222, ""},
+                                                  {2601, ""},
+                                                  {-1, ""},
+                                                  {1011, ""},
+                                                  {113, ""}};
+  EXPECT_FALSE(QorvChat::ShouldCheckForChatAvailability());
+  for (const auto& [status, key] : rows) {
+    QorvChat::HandleChatError(status);
+    TestClock::Frames(2);
+    const TestScreen seen(box());
+    EXPECT_EQ(seen.IsOpen() ? seen.Text("Message") : "", *key ? LocalizationText("ChatError", key).Text() : "")
+        << status;
+    if (seen.IsOpen()) seen.Press("Buttons/Go");
+    game.Settle();
+  }
+  QorvChat::HandleChatError(222);
+  TestClock::Frames(1, 299);
+  EXPECT_FALSE(QorvChat::ShouldCheckForChatAvailability());
+  TestClock::Frames(1, 2);
+  EXPECT_TRUE(QorvChat::ShouldCheckForChatAvailability());
+}
+
+TEST_F(QorvChatTest, AttackersLeaveNotes) {
+  server.Reply("postMessage", R"({"status":0,"externalMessageId":"1","playerId":"P2"})");
+  QorvChat::SendPVPMessage(7, "P2", "B");
+  TestGameServer::Pass(1);
+  QorvChat::SendPVPMessage("Good $fight$", "P2", "B");
+  TestGameServer::Pass(1);
+  EXPECT_THAT(Posted("postMessage", 0),
+              HasSubstr("cid=C&messageToPost=$LogID=B$$MessageID=7$p&systemMessage=false&playerId=P2&"));
+  EXPECT_THAT(Posted("postMessage", 1), HasSubstr("messageToPost=$LogID=B$$unfiltered=Good $fight$$p&"));
+
+  const struct {
+    const char* text;
+    const char* note;
+    bool isPreGenerated = false;
+  } rows[] = {{"$LogID=B$$MessageID=7$p", "7", true},
+              {"$LogID=B$$unfiltered=Good $fight$$p", "Good $fight$"},
+              {"$LogID=B$Good fight", "Good fight"},
+              {"$LogID=B$$MessageID=", "", true},
+              {"$LogID=B$$unfiltered=p", ""},
+              {"$$LogID=B", "none"},  // names no battle
+              {"LogID=B", "none"},
+              {"$LogID=b$x", "none"}};
+  for (const auto& row : rows) {
+    Answer({Line(1, row.text, "1")});
+    Answer({Line(1, row.text, "1")});
+    QorvChat::UpdateDirectMessages();
+    TestGameServer::Pass(1);
+    QorvChat::UpdateDirectMessages();  // the reply before it was the last one
+    TestGameServer::Pass(1);
+    bool isPreGenerated = false;
+    const std::string note = QorvChat::GetPVPMessage("B", isPreGenerated);
+    EXPECT_EQ(note, std::string(row.note) == "none" ? "" : row.note) << row.text;
+    EXPECT_EQ(isPreGenerated, row.isPreGenerated) << row.text;
+  }
+}
+
+TEST_F(QorvChatTest, OnlyWhatIsNewPassesByInTheTown) {
+  List(Set(R"("c1":50,"c2":49)"));
+  const int64_t now = TimeUtility::Server().ToUnixMilliseconds();
+  Answer({Line(now - 60000, "old", "1"), Line(now + 60000, "<size=900>new", "2")});
+  const TestScreen town = game.Open("TownHUDUI");
+  ChatHUDView& chat = *ChatHUDView::Instance();
+  chat.InitChat();
+  TestGameServer::Frames([&] { return !town.IsShown("Passing/Text"); });
+  EXPECT_EQ(QorvChat::ActiveChannel(), "c2");
+  EXPECT_EQ(town.Text("Passing/Name"), "Oakham");
+  EXPECT_EQ(town.Text("Passing/Text"), "new");
+  EXPECT_EQ(chat.GlobalMessageCache().size(), 2U);
+  TestClock::Frames(30, 0.1f);
+  EXPECT_TRUE(town.IsShown("Passing/Text"));
+  TestClock::Frames(5, 0.1f);
+  EXPECT_FALSE(town.IsShown("Passing/Text"));
+
+  // A panel that was hidden in the middle of a line shows the next one.
+  Answer({Line(now + 70000, "next", "3")});
+  TestGameServer::Frames([&] { return !town.IsShown("Passing/Text"); });
+  chat.Owner().Parent()->SetActive(false);
+  const size_t asked = server.Asked("getMessages").size();
+  TestGameServer::Pass(30);
+  EXPECT_EQ(server.Asked("getMessages").size(), asked);
+  Answer({Line(now + 80000, "last", "4")});
+  chat.Owner().Parent()->SetActive(true);
+  TestGameServer::Frames([&] { return town.Text("Passing/Text") != "last"; });
+  EXPECT_EQ(town.Text("Passing/Text"), "last");
+}
+
+}  // namespace qorv

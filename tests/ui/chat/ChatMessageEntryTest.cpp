@@ -1,0 +1,110 @@
+// The lines of a chat: who may give tokens, and what stands in the way.
+#include "ui/chat/ChatMessageEntry.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/screen/SizeHint.h"
+#include "net/TimeUtility.h"
+#include "services/guild/GuildInfo.h"
+#include "simulation/guild/TokenGiftingManager.h"
+#include "simulation/guild/TokenRequest.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerRecords.h"
+#include "simulation/town/TownData.h"
+#include "simulation/world/PvPData.h"
+#include "simulation/world/PvPRankManager.h"
+#include "support/TestScreens.h"
+
+namespace qorv {
+namespace {
+
+struct ChatMessageEntryTest : testing::Test {
+  TestGame game{"Trained"};
+  const TestScreen line = game.Open("ChatMessageEntry");
+  ChatMessageEntry& entry = *line.Get<ChatMessageEntry>();
+
+  static Ref<Chat::Message> Said(const std::string& a_text, bool a_isSystem = false) {
+    const auto message = New<Chat::Message>();
+    message->Text = a_text;
+    message->FromSystem = a_isSystem;
+    message->ChannelName = "c";
+    return message;
+  }
+  // Of somebody else, for tokens of a unit that the player has.
+  Ref<TokenRequest> Request(int32_t a_amount) {
+    const auto request = New<TokenRequest>();
+    request->m_data = New<CitizenTokenRequestData>(Unit(), a_amount, "P2");
+    return request;
+  }
+  CitizenData& Unit() { return *game.Player().Town->AllCitizens.front(); }
+  void Show(const Ref<TokenRequest>& a_request) {
+    const auto member = New<QorvGuildMemberInfo>();
+    member->PlayerID = "P2";
+    member->PlayerHandle = "<b>Oak</b>ham";
+    entry.UpdateView(Said("$TokenRequest:x$", true), false, true);
+    EXPECT_TRUE(line.IsShown("Request/Loading"));
+    entry.UpdateTokenRequestView(a_request, member);
+    EXPECT_FALSE(line.IsShown("Request/Loading"));
+  }
+};
+
+}  // namespace
+
+TEST_F(ChatMessageEntryTest, EachKindOfMessageHasItsLayoutAndHeight) {
+  const struct {
+    Ref<Chat::Message> message;
+    const char* seen;
+    const char* text;
+    float height;
+  } rows[] = {{Said("<size=900>x"), "Bubble/Text", "x", 83},
+              {Said("A was REMOVED", true), "Notice/Text", "<color=#FF7365>A was REMOVED</color>", 40},
+              {Said("A is here", true), "Notice/Text", "<color=#FFFFFF>A is here</color>", 40}};
+  for (const auto& row : rows) {
+    entry.UpdateView(row.message, false, false);
+    entry.UpdateLayoutBasedOnMessage(row.message.Get());
+    EXPECT_EQ(line.Text(row.seen), row.text);
+    EXPECT_EQ(entry.Get<SizeHint>()->PreferredHeight(), row.height);
+    for (const char* other : {"Bubble/Text", "Notice/Text", "Bulletin/Text"}) {
+      EXPECT_EQ(line.IsShown(other), std::string(other) == row.seen) << row.text;
+    }
+  }
+  entry.UpdateView(Said("Bring stars", true), true, false);
+  EXPECT_EQ(line.Text("Bulletin/Text"), "Bring stars");
+  EXPECT_FALSE(line.IsShown("Notice"));
+}
+
+TEST_F(ChatMessageEntryTest, TheFirstReasonAgainstAGiftIsTold) {
+  const Ref<TokenRequest> request = Request(40);
+  const auto reason = [&] {
+    Show(request);
+    for (const char* hint : {"Limit", "TooNew", "NoTokens"}) {
+      if (line.IsShown(std::string("Donate/") + hint)) return hint;
+    }
+    return "";
+  };
+  Unit().SetTokenAmount(0, nullptr, false);
+  EXPECT_STREQ(reason(), "NoTokens");
+  Unit().SetTokenAmount(5000, nullptr, false);
+  EXPECT_STREQ(reason(), "");
+  EXPECT_EQ(line.Text("Request/Words/Name"), "Oakham");
+
+  PlayerTokenGiftingData& given = game.Player().Info->SafeGetTokenGiftingData();
+  const int32_t band = game.Player().PvP->CurrentBandID();
+  const TokenGiftingManager& gifts = *TokenGiftingManager::Instance();
+  const Enums::RARITY rarity = request->m_data->Rarity();
+  const int32_t ofDay = PvPRankManager::Instance()->GetPvPBand(band)->DailyTokenDonationLimit;
+  given.m_nextTokenGiftingResetTime = QorvTime(TimeUtility::Server() + TimeSpan::FromHours(1));
+  given.m_totalTokensGiftedToday = ofDay - gifts.GetWeightedDailyLimit(rarity, 1);
+  EXPECT_STREQ(reason(), "");  // exactly to the limit
+  ++given.m_totalTokensGiftedToday;
+  EXPECT_STREQ(reason(), "Limit");
+  given.m_nextTokenGiftingResetTime = QorvTime(TimeUtility::Server() - TimeSpan::FromHours(1));
+  EXPECT_STREQ(reason(), "");  // another day
+  const int32_t most = gifts.GetDonationLimit(band, rarity);
+  EXPECT_TRUE(ChatMessageEntry::CanDonateToken(*request->m_data, most));
+  EXPECT_FALSE(ChatMessageEntry::CanDonateToken(*request->m_data, most + 1));
+}
+
+}  // namespace qorv

@@ -1,0 +1,72 @@
+#include "ui/chat/GlobalChatView.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/screen/ScrollView.h"
+#include "support/TestScreens.h"
+#include "ui/chat/ChatMessageEntry.h"
+
+namespace qorv {
+namespace {
+
+struct GlobalChatViewTest : testing::Test {
+  TestGame game{"Trained"};
+  const TestScreen screen = game.Open("GlobalChatView");
+  GlobalChatView& chat = *GlobalChatView::Instance();
+  GlobalChatViewTest() { game.Settle(); }
+
+  static Ref<Chat::Message> Said(int64_t a_time, const std::string& a_text, const char* a_channel = "c") {
+    const auto message = New<Chat::Message>();
+    message->Text = a_text;
+    message->CreateTime = DateTime::FromUnixMilliseconds(a_time);
+    message->ChannelName = a_channel;
+    return message;
+  }
+  static GlobalChatView::Messages Many(int a_count, int64_t a_time) {
+    GlobalChatView::Messages messages;
+    for (int i = 0; i < a_count; ++i) messages.push_back(Said(a_time + i, "n" + std::to_string(i)));
+    return messages;
+  }
+  std::vector<std::string> Lines() const {
+    std::vector<std::string> lines;
+    for (const ChatMessageEntry* entry : chat.Owner().GetAllInChildren<ChatMessageEntry>(false)) {
+      lines.push_back(entry->ChatMessage()->Text);
+    }
+    return lines;
+  }
+};
+
+}  // namespace
+
+TEST_F(GlobalChatViewTest, LinesStandInTheOrderOfTimeAndOnce) {
+  EXPECT_TRUE(screen.IsShown("Messages/Nothing"));
+  const Ref<Chat::Message> late = Said(3, "late");
+  chat.OnNewMessages({late, Said(2, "b"), Said(2, "a"), Said(1, "to you alone", ""), Said(1, "z")});
+  chat.OnNewMessages({late});
+  TestClock::Frames(20);
+  EXPECT_THAT(Lines(), testing::ElementsAre("z", "a", "b", "late"));
+  EXPECT_FALSE(screen.IsShown("Messages/Nothing"));
+  EXPECT_FALSE(screen.IsShown("Messages/Down"));  // all of them are in view
+}
+
+TEST_F(GlobalChatViewTest, WhoReadsAboveIsToldOfNewLinesAndStaysThere) {
+  chat.OnNewMessages(Many(60, 100));
+  TestClock::Frames(20);
+  EXPECT_EQ(Lines().back(), "n59");
+  EXPECT_LT(Lines().size(), 12U);  // only those in view exist
+  EXPECT_FALSE(screen.IsShown("Messages/Down"));
+
+  screen.Drag("Column/Messages", {0, -200});
+  game.Settle();
+  EXPECT_TRUE(screen.IsShown("Down/Arrow"));
+  for (const int count : {2, 1, 4}) chat.OnNewMessages(Many(count, 1000));
+  TestClock::Frames(20);
+  EXPECT_EQ(screen.Text("Down/New"), "7 new");
+  EXPECT_NE(Lines().back(), "n3");
+  screen.Press("Messages/Down");
+  TestClock::Frames(20);
+  EXPECT_EQ(Lines().back(), "n3");
+  EXPECT_FALSE(screen.IsShown("Messages/Down"));
+}
+
+}  // namespace qorv

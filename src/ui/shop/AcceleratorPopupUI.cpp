@@ -36,6 +36,8 @@ void AcceleratorPopupUI::Init(const Ref<QorvEventBooster>& a_booster, std::funct
   m_onPurchaseSuccessCallback = std::move(a_onPurchaseSuccess);
   if (m_canvasGroup) m_canvasGroup->SetInteractive(true);
   SetPurchaseButtonInteractable(false);  // there is no price yet
+  UIUtils::SetActive(m_acceleratorCostText, false);
+  UIUtils::SetActive(m_acceleratorCostIcon, false);
   if (!m_booster) return;
   UIUtils::SetText(m_acceleratorTitleText, m_booster->m_displayName);
   UIUtils::SetText(m_acceleratorDescriptionText, m_booster->m_description);
@@ -48,6 +50,7 @@ void AcceleratorPopupUI::Init(const Ref<QorvEventBooster>& a_booster, std::funct
 void AcceleratorPopupUI::Show(const Item& a_item) {
   const std::string price = a_item.costStr().empty() ? a_item.cost.ToText() : a_item.costStr();
   UIUtils::SetMadlibArgs(m_acceleratorCostText, "NUM", Value(price), true);
+  UIUtils::SetActive(m_acceleratorCostText, true);
   const Enums::RTYPE type = QorvCurrencyConverter::GetResourceTypeForCurrencyName(a_item.currencyType);
   UIUtils::SetActive(m_acceleratorCostIcon, type != Enums::RTYPE::NONE);
   SpriteDisplayData::UpdateImage(m_acceleratorCostIcon, GameSettings::Resources().GetResourceIcon(type, true));

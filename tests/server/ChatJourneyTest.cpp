@@ -142,6 +142,21 @@ TEST_F(ChatJourneyTest, LinesOfOthersPassByInTheTownWithoutTheirMarkup) {
   EXPECT_EQ(Lines().size(), 2U);
 }
 
+TEST_F(ChatJourneyTest, WhatHappensInTheGameIsToldToAll) {
+  PassPolls(1);
+  QorvChat::SendLevelUpMessage();
+  TestGameServer::Pass(1);
+  const std::string own = QorvUserManager::LocalPlayerHandleID();
+  EXPECT_EQ(other.Read(), Texts{"[TownLevelUp|" + own + "|TOWNNAME,Home|LEVEL,1]"});
+  other.Say("[Promotion|" + other.handle + "|MEMBER,Oakham|RANK,OFFICER]", true);
+  for (const char* broken : {"[Promotion|", "[]", "[Nonsense|1|A,B]", "[TownLevelUp|1|LEVEL]"}) other.Say(broken, true);
+  PassPolls(2);
+  Open();
+  PassPolls(2);
+  EXPECT_EQ(Lines(), (Texts{"<color=#FFFFFF>Home has reached level 1.</color>",
+                            "<color=#FFFFFF>Oakham has a new role: Officer.</color>"}));
+}
+
 TEST_F(ChatJourneyTest, NothingIsLostOrDoubledByAnswersThatComeLateOrInParts) {
   PassPolls(1);
   server.Disturb({.call = "getMessages", .what = Fault::Break, .bytes = 40});

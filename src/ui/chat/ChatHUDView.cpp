@@ -10,11 +10,13 @@
 #include "engine/content/ContentCheck.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/text/MarkUp.h"
+#include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocalizationText.h"
 #include "net/TimeUtility.h"
 #include "services/friends/PlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
+#include "ui/base/MessageBox.h"
 #include "ui/base/UIManager.h"
 #include "ui/base/UIUtils.h"
 #include "ui/chat/GlobalChatView.h"
@@ -210,8 +212,17 @@ void ChatHUDView::OnOpenGlobalChat() {
   m_opening = Start(OnOpenGlobalChatCR());
 }
 
+// Without a connection at the start nobody has asked for the channels since.
 Routine ChatHUDView::OnOpenGlobalChatCR() {
-  while (!m_receivedFirstUpdate) co_await NextFrame();
+  constexpr float c_patience = 10;
+  if (!m_receivedFirstUpdate) InitChat();
+  for (float waited = 0; !m_receivedFirstUpdate; waited += Clock::RealStep()) {
+    if (waited > c_patience) {
+      MessageBox::OK(ChatError_NotConnected);
+      co_return;
+    }
+    co_await NextFrame();
+  }
   m_mainHUDQueue.clear();
   if (UIManager* screens = UIManager::Instance()) m_globalChatView = screens->OpenUI<GlobalChatView>(m_GlobalChatTID);
 }

@@ -15,6 +15,7 @@
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/base/UISettings.h"
 #include "ui/chat/ChatHUDView.h"
+#include "ui/chat/GlobalChatView.h"
 
 namespace qorv {
 namespace {
@@ -254,6 +255,25 @@ TEST_F(QorvChatTest, OnlyWhatIsNewPassesByInTheTown) {
   chat.Owner().Parent()->SetActive(true);
   TestGameServer::Frames([&] { return town.Text("Passing/Text") != "last"; });
   EXPECT_EQ(town.Text("Passing/Text"), "last");
+}
+
+TEST_F(QorvChatTest, AChatWithoutAConnectionSaysSoAndOpensLater) {
+  const TestScreen town = game.Open("TownHUDUI");
+  ChatHUDView::Instance()->InitChat();
+  TestGameServer::Pass(2);
+  town.Press("Chat/Open");
+  TestGameServer::Pass(12);
+  const TestScreen box(game.Canvas().Owner().GetInChildren<QorvPlatformMessageBox>());
+  EXPECT_EQ(box.Text("Message"), LocalizationText("ChatError", "NotConnected").Text());
+  box.Press("Buttons/Go");
+  TestGameServer::Pass(1);
+
+  List(Set(R"("c2":1)"));
+  Answer({Line(1, "here", "1")});
+  town.Press("Chat/Open");
+  TestGameServer::Pass(2);
+  ASSERT_TRUE(GlobalChatView::Instance());
+  EXPECT_EQ(TestScreen(GlobalChatView::Instance()).Text("Bubble/Text"), "here");
 }
 
 }  // namespace qorv

@@ -1,0 +1,57 @@
+// New messages in a chat that has been open for a whole evening, and a client that has seen 100,000 of them.
+#include <benchmark/benchmark.h>
+#include <malloc.h>
+
+#include "engine/frame/FrameLoop.h"
+#include "screens/ScreenGame.h"
+#include "services/chat/ChannelEntry.h"
+#include "ui/base/UIManager.h"
+#include "ui/chat/GlobalChatView.h"
+
+namespace qorv {
+namespace {
+
+QorvChat::Messages Said(int64_t a_first, int a_count) {
+  QorvChat::Messages messages;
+  for (int64_t i = a_first; i < a_first + a_count; ++i) {
+    const auto message = New<Chat::Message>();
+    message->Text = "I won a fight. Nobody was home, but still. " + std::to_string(i);
+    message->ExternalID = std::to_string(i);
+    message->ChannelName = "English-2";
+    message->CreateTime = DateTime::FromUnixMilliseconds(i * 1000);
+    messages.push_back(message);
+  }
+  return messages;
+}
+
+void TenNewLinesInAChatOf2000(benchmark::State& a_state) {
+  const ScreenGame game("content", "Trained");
+  const Ref<GlobalChatView> chat(UIManager::Instance()->OpenUI<GlobalChatView>(7027001));
+  FrameLoop::Step(1 / 30.0f);
+  chat->OnNewMessages(Said(0, 2000));
+  for (int i = 0; i < 60; ++i) FrameLoop::Step(1 / 30.0f);
+  int64_t next = 2000;
+  for (auto _ : a_state) {
+    chat->OnNewMessages(Said(next, 10));
+    FrameLoop::Step(1 / 30.0f);
+    next += 10;
+  }
+  DestroyNow(&chat->Owner());
+}
+BENCHMARK(TenNewLinesInAChatOf2000)->Unit(benchmark::kMillisecond)->Iterations(50);
+
+void LinesSeen100000(benchmark::State& a_state) {
+  for (auto _ : a_state) {
+    const size_t before = ::mallinfo2().uordblks;
+    const auto channel = New<ChannelEntry>();
+    for (int64_t poll = 0; poll < 10000; ++poll) {
+      QorvChat::Messages messages = Said(poll * 10, 10);
+      channel->TakeNew(messages);
+    }
+    a_state.counters["bytes"] = static_cast<double>(::mallinfo2().uordblks - before);
+  }
+}
+BENCHMARK(LinesSeen100000)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace qorv

@@ -7,6 +7,8 @@
 #include "engine/screen/ScreenRect.h"
 #include "foundation/json/Json.h"
 #include "screens/ScreenGame.h"
+#include "simulation/economy/rules/EventParticipant.h"
+#include "simulation/economy/rules/RequirementList.h"
 #include "tutorial/StatefulActionList.h"
 #include "ui/base/MainUICanvas.h"
 
@@ -14,8 +16,7 @@ namespace qorv {
 namespace {
 
 // As many objects as a town with its HUDs, screens and citizens has.
-void Poll20WaitingStepsAmong5000Objects(benchmark::State& a_state) {
-  const ScreenGame game("content", "Trained");
+SceneObject* Make5000Objects() {
   SceneObject* root = SceneObject::New("Root", &MainUICanvas::Instance()->OffsetTransform()->Owner());
   for (int screen = 0; screen < 100; ++screen) {
     SceneObject* parent = SceneObject::New("Screen" + std::to_string(screen), root);
@@ -24,6 +25,12 @@ void Poll20WaitingStepsAmong5000Objects(benchmark::State& a_state) {
       if (i % 10 == 0) object->Add<Button>();
     }
   }
+  return root;
+}
+
+void Poll20WaitingStepsAmong5000Objects(benchmark::State& a_state) {
+  const ScreenGame game("content", "Trained");
+  SceneObject* root = Make5000Objects();
   // Ten look for a button by its name, ten for a screen of some kind.
   std::string steps;
   for (int i = 0; i < 20; ++i) {
@@ -45,6 +52,27 @@ void Poll20WaitingStepsAmong5000Objects(benchmark::State& a_state) {
   DestroyNow(root);
 }
 BENCHMARK(Poll20WaitingStepsAmong5000Objects)->Unit(benchmark::kMicrosecond);
+
+// Five kinds, ten times: screens that are not open, a name that is not there, and what needs no search.
+void Test50ConditionsAmong5000Objects(benchmark::State& a_state) {
+  const ScreenGame game("content", "Trained");
+  SceneObject* root = Make5000Objects();
+  std::string conditions;
+  for (int i = 0; i < 50; ++i) {
+    constexpr std::array c_kinds = {"FriendsPanelOpenReq", "OptionsPanelOpenReq", "DMOfferPanelActiveReq",
+                                    "InPlayerTownReq", "PlayerCanLevelReq"};
+    conditions += std::string(i > 0 ? ", " : "") + R"({"m_operator": "ROP_OR", "type": ")" +
+                  c_kinds[static_cast<size_t>(i) % c_kinds.size()] + "\"}";
+  }
+  const auto list = New<ServerShared::RequirementList>();
+  ContentReader reader;
+  reader.ReadFields(Json::Parse(R"({"m_requirements": [)" + conditions + "]}"), *list);
+  reader.Finish();
+  ServerShared::EventParticipant nobody;
+  for (auto _ : a_state) benchmark::DoNotOptimize(list->TestRequirement(nobody));
+  DestroyNow(root);
+}
+BENCHMARK(Test50ConditionsAmong5000Objects)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace qorv

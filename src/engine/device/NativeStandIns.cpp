@@ -110,6 +110,7 @@ void Reply(std::string a_method, std::string a_text) {
 void NotificationStandIn::Start(const std::string& /*a_applicationId*/) {
   m_started = true;
   Reply("PushNotificationRegistered", c_token);
+  for (const std::string& opened : std::exchange(m_opened, {})) Reply("HandleNotification", opened);
 }
 
 void NotificationStandIn::Stop() {
@@ -135,7 +136,7 @@ bool NotificationStandIn::Open(int32_t a_id) {
     if (notice.id != a_id) continue;
     Json reply = Json::Object({{"message", notice.text}, {"title", notice.title}});
     if (!notice.data.empty()) reply.Set("additionalData", notice.data);
-    Reply("HandleNotification", reply.ToText());
+    m_started ? Reply("HandleNotification", reply.ToText()) : m_opened.push_back(reply.ToText());
     CancelLocalNotification(a_id);
     return true;
   }

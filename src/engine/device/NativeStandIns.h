@@ -28,7 +28,8 @@ class NotificationStandIn final : public Object {
 
   // Scheduled and not cancelled or opened, in the order of their scheduling.
   const std::vector<Notice>& Notices() const { return m_notices; }
-  // The player taps it, shown or not. False when there is none.
+  // The player taps it, shown or not. A game that it starts hears of it once it has started the plug-in. False when
+  // there is none.
   bool Open(int32_t a_id);
 
   bool Started() const { return m_started; }
@@ -45,6 +46,7 @@ class NotificationStandIn final : public Object {
   void ShowDue();
 
   std::vector<Notice> m_notices;
+  std::vector<std::string> m_opened;  // before the start
   bool m_started = false;
   bool m_paused = false;
 };

@@ -192,7 +192,9 @@ bool ResOpenEventUI::RunResult(Participant& a_participant) {
 using OpenRequest = void (MailboxPanel::*)(const std::string& a_playerHandleID);
 static Routine WaitForOpenMailboxCR(std::string a_playerHandleID, OpenRequest a_open) {
   if (TownHUDUI* hud = FlowServices::TownHUD()) hud->OpenSocial(TownHUDUI::SocialTab::Mailbox, true);
-  while (!MailboxPanel::Instance()) co_await NextFrame();
+  // It lists its letters in its first frame.
+  do co_await NextFrame();
+  while (!MailboxPanel::Instance());
   (MailboxPanel::Instance()->*a_open)(a_playerHandleID);
 }
 static bool OpenMailbox(const Participant& a_participant, OpenRequest a_open) {

@@ -2,6 +2,7 @@
 
 #include "assets/AssetCacher.h"
 #include "client/town/TownClientManager.h"
+#include "engine/scene/Scenes.h"
 #include "foundation/types/Describe.h"
 #include "net/ServerActionManager.h"
 #include "net/server_actions/TownActions.h"
@@ -32,8 +33,20 @@ void GetPlayerTownNameAction::GetTownName() {
   m_TownNamerInstance = AssetCacher::Instance()->InstantiateComponent<TownNamer>(
       m_TownNamerTID, TutorialManager::Instance()->TutorialTransform());
   if (!m_TownNamerInstance) return;
+  // What the service says to a name comes in a box.
+  SceneObject& prompt = m_TownNamerInstance->Owner();
+  const SceneObject* boxes = Scenes::FindTag("Boxes");
+  if (boxes && boxes->Parent() == prompt.Parent()) prompt.SetOrder(boxes->Order());
   m_TownNamerInstance->DisplayTownNamePrompt();
+  CleanUp();
   TownNamer::NameCreated.Add(this, &GetPlayerTownNameAction::GotValidTownName);
+}
+
+StatefulAction::ActionResult GetPlayerTownNameAction::CheckResult(GameInstance*) {
+  // All screens go when the connection was lost; the player would wait for ever.
+  const bool isPromptGone = m_TownNamerInstance.Shell() && !m_TownNamerInstance;
+  if (!m_haveValidTownName && isPromptGone) GetTownName();
+  return m_haveValidTownName ? Succeeded : InProgress;
 }
 
 void GetPlayerTownNameAction::GotValidTownName(const std::string& a_name) {

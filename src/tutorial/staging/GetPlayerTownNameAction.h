@@ -16,7 +16,7 @@ class GetPlayerTownNameAction : public StatefulAction {
   ~GetPlayerTownNameAction() override;
 
   void Start() override;
-  ActionResult CheckResult(GameInstance*) override { return m_haveValidTownName ? Succeeded : InProgress; }
+  ActionResult CheckResult(GameInstance* a_game) override;
   void CleanUp() override;  // an open prompt stays
 
  private:

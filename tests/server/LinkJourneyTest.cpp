@@ -1,0 +1,110 @@
+// Links and reminders on the device open what they speak of, as soon as the player can see it.
+#include "analytics/notices/PNMessageTemplate.h"
+#include "analytics/notices/QVClientPN.h"
+#include "engine/animation/Animator.h"
+#include "engine/device/NativeStandIns.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/CSRActions.h"
+#include "server/Journey.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/economy/safes/Locksmith.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "support/NewProcess.h"
+#include "ui/base/UIManager.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/mailbox/MailboxPanel.h"
+#include "ui/safes/SafeOpenUI.h"
+
+namespace qorv {
+namespace {
+
+constexpr auto c_safe = static_cast<int32_t>(NotificationType::SafeReady);
+
+const Locksmith& Slots() {
+  return *QorvSimClient::Game()->Player->Data->Info->Locksmith;
+}
+
+// By fingers; it takes hours.
+void UnlockASafe() {
+  const auto action = New<CSRAddSafeAction>();
+  action->m_safeID = 12;
+  ServerActionManager::SendAction(action);
+  QorvSimClient::Game()->Player->Data->Info->Locksmith->AddSafe(New<SafeData>(*SafeManager::Find(12), 1));
+  TownHUDUI::Instance()->RefreshLocksmith();
+  TestGameServer::Pass(2);
+  const TestScreen home(TownHUDUI::Instance());
+  home.Press("Locksmith/Slots/1/Slot/Locked/Face");
+  TestGameServer::Pass(0.5f);
+  home.Press("Locksmith/Info/Window/Foot/Start");
+  TestGameServer::Pass(31);
+}
+
+using LinkJourneyTest = Journey;
+
+}  // namespace
+
+TEST(ReminderTest, ASafeThatIsReadyOpensWhenThePlayerComesBackForIt) {
+  const DateTime now = Clock::Utc();
+  LocalServer server({.players = {"Trained"}});
+  // The device keeps what was scheduled; here it is told anew.
+  std::string link;
+  InNewProcess([&] {
+    TestClock clock;
+    clock.SetUtc(now);
+    Journey::StartClient();
+    UnlockASafe();
+    FrameLoop::SetFocus(false);
+    for (const auto& notice : NotificationStandIn::Instance().Notices()) {
+      if (notice.id == c_safe) link = notice.data;
+    }
+    EXPECT_EQ(link, "safe");
+  });
+  server.Forward(24 * 3600);
+
+  TestClock clock;
+  clock.SetUtc(now + TimeSpan::FromHours(24));
+  server.Disturb({.call = "LoadPlayerData", .what = Fault::Hold});
+  TestGameServer::SetSilent("LoadPlayerData", true);
+  Journey::LoadGame();
+  QVClientPN::Instance()->CreateLocalNotification("Safe", "Ready", 60, c_safe, "safe");
+  NotificationStandIn::Instance().Open(c_safe);
+  TestGameServer::Pass(20);
+  EXPECT_FALSE(SafeOpenUI::IsOpen());
+  server.Release("LoadPlayerData");
+  TestGameServer::SetSilent("LoadPlayerData", false);
+  Journey::WaitForTown();
+  TestGameServer::Frames([] { return !SafeOpenUI::IsOpen(); });
+  EXPECT_TRUE(SafeOpenUI::IsOpen());
+  EXPECT_FALSE(Slots().GetSafe(0));
+  const Ref<SafeOpenUI> safe = UIManager::Instance()->GetUI<SafeOpenUI>();
+  for (int taps = 0; SafeOpenUI::IsOpen() && taps < 100; ++taps) {
+    const bool isSummary = safe->Get<Animator>()->State().Is("Summary");
+    isSummary ? safe->Animator_OnClick() : TestScreen(safe.Get()).Press("Shade");
+    TestGameServer::Pass(1);
+  }
+  TestGameServer::Pass(10);
+  EXPECT_FALSE(SafeOpenUI::IsOpen()) << "it was followed twice";
+}
+
+// "scheme://guildrequest/17": all letters of that player.
+TEST_F(LinkJourneyTest, WhoAsksToJoinTheGuildIsFoundInTheMailbox) {
+  server.Mail(QorvUserManager::LocalPlayerHandleID(),
+              Json::Object({{"sender", "writer-2"}, {"subject", "My visit"}, {"body", "I called."}}));
+  TestGameServer::Pass(12);
+  QorvSimClient& client = *QorvSimClient::Instance();
+  for (const char* link :
+       {"game://guildrequest", "game://GuildRequest/writer-2", "game://", "", "guildrequest/writer-2"}) {
+    client.ProcessDeepLinkURL(link);
+    TestGameServer::Pass(1);
+    EXPECT_FALSE(MailboxPanel::Instance()) << link;
+  }
+  client.ProcessDeepLinkURL("game://guildrequest/writer-2");
+  TestGameServer::Pass(2);
+  ASSERT_TRUE(MailboxPanel::Instance());
+  EXPECT_EQ(Seen<MailboxPanel>().Text("Letter/Open/Text"), "I called.");
+}
+
+}  // namespace qorv

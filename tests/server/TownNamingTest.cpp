@@ -1,0 +1,105 @@
+// The player names his town, by fingers, whatever the service says to it.
+#include <gmock/gmock.h>
+
+#include "engine/screen/Button.h"
+#include "engine/screen/TextInput.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/TownActions.h"
+#include "server/Journey.h"
+#include "services/friends/LocalPlayerHandle.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/town/TownInstance.h"
+#include "support/Authored.h"
+#include "support/NewProcess.h"
+#include "tutorial/TutorialManager.h"
+#include "tutorial/TutorialSequence.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/friends/TownNamer.h"
+
+namespace qorv {
+namespace {
+
+constexpr int32_t c_naming = 60;
+
+std::string WithoutName() {
+  return Journey::ContentWith({{"Trained", "\"Version\": 1,", "\"Version\": 1, \"TownName\": \"\","}});
+}
+void Teach() {
+  TutorialManager::Instance()->QueueTutorial(
+      Authored<TutorialSequence>(R"({"m_id": 60, "m_tutorialActions": {"m_actions": [
+          {"type": "GetPlayerTownNameAction", "m_TownNamerTID": 7025010}]}})"));
+  TestGameServer::Pass(1);
+}
+TestScreen Prompt() {
+  return Journey::Seen<TownNamer>();
+}
+bool CanAccept(const std::string& a_name) {
+  const TestScreen prompt = Prompt();
+  prompt.Find("Field")->Get<TextInput>()->SetText("");
+  prompt.Type("Field", a_name);
+  return prompt.Find("Accept")->Get<Button>()->Interactive();
+}
+bool IsTaught() {
+  return TutorialManager::Instance()->IsTutorialActive(c_naming);
+}
+
+}  // namespace
+
+TEST(TownNamingTest, ANameIsTakenOnceTheServiceAgreesAndStays) {
+  const DateTime now = Clock::Utc();
+  LocalServer server({.players = {"Trained", "Rival"}, .content = WithoutName()});
+  InNewProcess([&] {
+    TestClock clock;
+    clock.SetUtc(now);
+    Journey::StartClient();
+    Teach();
+    const TestScreen prompt = Prompt();
+    EXPECT_FALSE(CanAccept("Ab"));
+    EXPECT_FALSE(CanAccept("A  b"));
+    EXPECT_TRUE(CanAccept("Rival"));
+    prompt.Press("Accept");
+    TestGameServer::Pass(1);
+    EXPECT_EQ(prompt.Text("Feedback"), "Somebody has this name already.");
+    EXPECT_TRUE(IsTaught());
+
+    EXPECT_TRUE(CanAccept("Ada"));
+    EXPECT_EQ(prompt.Text("Feedback"), "");
+    const size_t asked = server.Log("done AuthService/setAvatarInfoV2").size();
+    for (int taps = 0; taps < 3; ++taps) prompt.Find("Accept")->Get<Button>()->onClick.Raise();
+    TestGameServer::Frames(IsTaught);
+    EXPECT_FALSE(MainUICanvas::Instance()->Owner().GetInChildren<TownNamer>());
+    EXPECT_EQ(server.Log("done AuthService/setAvatarInfoV2").size(), asked + 1);
+    EXPECT_EQ(QorvUserManager::LocalPlayerHandle()->FindAvatarKey(), "Qorv_Portrait_03");
+    EXPECT_EQ(Journey::Game().PlayerTown->DisplayName(), "Ada");
+    EXPECT_EQ(TestScreen(&MainUICanvas::Instance()->Owner()).Text("Town/Name"), "Ada");
+    ServerActionManager::PushActionsToVTSImmediately();
+    TestGameServer::Pass(3);
+    EXPECT_EQ(server.Record(QorvUserManager::LocalPlayerHandleID())["Town"]["TownName"].AsText(), "Ada");
+  });
+  TestClock clock;
+  clock.SetUtc(now);
+  Journey::StartClient();
+  Teach();
+  EXPECT_FALSE(IsTaught());
+  EXPECT_FALSE(MainUICanvas::Instance()->Owner().GetInChildren<TownNamer>());
+}
+
+TEST(TownNamingTest, WithoutAConnectionThePlayerCanTryAgain) {
+  LocalServer server({.players = {"Trained"}, .content = WithoutName()});
+  TestClock clock;
+  clock.SetUtc(Clock::Utc());
+  Journey::StartClient();
+  Teach();
+  EXPECT_TRUE(CanAccept("Ada"));
+  server.Disturb({.call = "ping", .what = Fault::Refuse});
+  Prompt().Press("Accept");
+  const TestScreen screens(&MainUICanvas::Instance()->Owner());
+  TestGameServer::Frames([&] { return !screens.IsShown("QorvPlatformMessageBox(Clone)/Go"); });
+  screens.Press("QorvPlatformMessageBox(Clone)/Go");
+  TestGameServer::Pass(2);
+  Prompt().Press("Accept");
+  TestGameServer::Frames(IsTaught);
+  EXPECT_EQ(Journey::Game().PlayerTown->DisplayName(), "Ada");
+}
+
+}  // namespace qorv

@@ -1,0 +1,137 @@
+// Where the player is and what he has: what tutorials ask again and again.
+#include "tutorial/conditions/ScreenRequirements.h"
+
+#include <gmock/gmock.h>
+
+#include "analytics/notices/QorvPushNotificationManager.h"
+#include "engine/screen/Button.h"
+#include "engine/storage/Preferences.h"
+#include "foundation/types/Types.h"
+#include "simulation/economy/crystals/CrystalAttributeData.h"
+#include "simulation/economy/crystals/CrystalInstance.h"
+#include "simulation/economy/crystals/CrystalSlotData.h"
+#include "simulation/economy/rules/EventParticipant.h"
+#include "simulation/economy/rules/RequirementList.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "tutorial/Authored.h"
+#include "tutorial/conditions/ProgressRequirements.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/defense/DefenseRewardsUI.h"
+#include "ui/friends/FriendsUI.h"
+#include "ui/hud/TestHomeScreen.h"
+#include "ui/offers/DMOfferUISingle.h"
+#include "ui/tutorial/TutorialDialogPopup.h"
+
+namespace qorv {
+namespace {
+
+bool Holds(const std::string& a_conditions) {
+  const auto list = Authored<ServerShared::RequirementList>(R"({"m_requirements": [)" + a_conditions + "]}");
+  const auto event = New<ServerShared::EventParticipant>();
+  return list->TestRequirement(*event);
+}
+bool HoldsPlain(const std::string& a_type) {
+  return Holds(R"({"type": ")" + a_type + "\"}");
+}
+
+struct ScreenRequirementsTest : TestHomeScreen {
+  template <class Part>
+  static SceneObject* Show(const char* a_name, SceneObject* a_parent) {
+    SceneObject* screen = SceneObject::New(a_name, a_parent);
+    screen->Add<Part>();
+    return screen;
+  }
+};
+
+}  // namespace
+
+// Also whatever else is asked before there is a game: nothing breaks.
+TEST(ScreenRequirementsAlone, WhatIsMissingAnswersNo) {
+  const std::set<std::string> yes = {"GameObjectActiveReq", "GooTransitionClosedReq", "UnitManagementViewClosedReq"};
+  int asked = 0;
+  for (const TypeInfo* type : Types::Derived(ServerShared::Requirement::StaticType())) {
+    const std::string& name = type->Name();
+    // Those of the simulation ask the event.
+    if (name.starts_with("Req") || !name.ends_with("Req")) continue;
+    ++asked;
+    EXPECT_EQ(HoldsPlain(name), yes.contains(name)) << name;
+  }
+  EXPECT_GT(asked, 50);
+}
+
+TEST_F(ScreenRequirementsTest, ScreensCountWhileTheyAreShown) {
+  SceneObject* canvas = &game.Canvas().Owner();
+  const std::tuple<const char*, SceneObject*> cases[] = {
+      {"DefenseRewardsOpenReq", Show<DefenseRewardsUI>("Crates", canvas)},
+      {"FriendsPanelOpenReq", Show<FriendsUI>("Friends", canvas)},
+      {"DMOfferPanelActiveReq", Show<DMOfferUISingle>("Offer", canvas)},
+      {"DialogPanelOpenReq", Show<TutorialDialogPopup>("Bubble", SceneObject::New("Canvas"))},
+  };
+  for (const auto& [type, screen] : cases) {
+    EXPECT_TRUE(HoldsPlain(type)) << type;
+    screen->SetActive(false);
+    EXPECT_FALSE(HoldsPlain(type)) << type;
+  }
+}
+
+TEST_F(ScreenRequirementsTest, AButtonIsFoundByItsNameOrAsACopy) {
+  const TestScreen copy = game.OpenTree(R"({"name": "Knob", "rect": {}, "parts": [{"type": "Button"}]})");
+  const std::string usable = R"({"type": "ButtonInteractableReq", "m_buttonName": "Knob"})";
+  const std::string shown = R"({"type": "GameObjectActiveReq", "m_objectName": "Knob"})";
+  EXPECT_TRUE(Holds(usable));
+  SceneObject* exact = SceneObject::New("Knob");
+  EXPECT_FALSE(Holds(usable)) << "the exact name wins, and that is no button";
+  EXPECT_TRUE(Holds(shown));
+  exact->SetActive(false);
+  copy.Find("")->Get<Button>()->SetInteractive(false);
+  EXPECT_FALSE(Holds(usable));
+  copy.Find("")->SetActive(false);
+  EXPECT_FALSE(Holds(shown));
+}
+
+TEST_F(ScreenRequirementsTest, CrystalsOfUnitsAreToldBySlotAndLevel) {
+  const Ref<CitizenData> unit = game.Game().PlayerTown->Data->AllCitizens.front();
+  const auto has = [&](int32_t a_unit, int32_t a_level, int32_t a_slot) {
+    return Holds(fmt::format(R"({{"type": "UnitHasCrystalReq", "m_unitID": {}, "m_minLevel": {}, "m_slot": {}}})",
+                             a_unit, a_level, a_slot));
+  };
+  const int32_t id = unit->TemplateID();
+  EXPECT_FALSE(has(0, 0, -1));
+  const auto crystal = New<CrystalInstance>();
+  crystal->AttributeData = New<CrystalAttributeData>();
+  crystal->AttributeData->Slot = 2;
+  crystal->Level = 3;
+  CrystalSlotData& slots = *unit->CrystalSlotData;
+  const_cast<CrystalSlotData::Slots&>(slots.CrystalSlots())[1] = crystal;
+  EXPECT_TRUE(HoldsPlain("PlayerHasEquippedCrystalReq"));
+  EXPECT_FALSE(HoldsPlain("HasCrystalsReq")) << "that one is worn";
+  const std::tuple<int32_t, int32_t, int32_t, bool> cases[] = {
+      {0, 3, 5, true},   {0, 4, -1, false}, {id, 3, -1, true}, {id, 3, 2, true},
+      {id, 3, 1, false}, {id, 4, 2, false}, {-7, 0, -1, true}, {9999, 0, -1, false}};
+  for (const auto& [unitID, level, slot, isSo] : cases) {
+    EXPECT_EQ(has(unitID, level, slot), isSo) << unitID << " " << level << " " << slot;
+  }
+}
+
+TEST_F(ScreenRequirementsTest, WhoWasAskedAboutRemindersIsNotAskedAgain) {
+  QorvPushNotificationManager::Instance();
+  EXPECT_FALSE(HoldsPlain("PNRegistrationHandledReq"));
+  Preferences::Set(QorvPushNotificationManager::PN_DECLINED_PLAYER_PREFS, 0);
+  EXPECT_TRUE(HoldsPlain("PNRegistrationHandledReq"));
+}
+
+TEST_F(ScreenRequirementsTest, TheRatingAsksWithoutAnEvent) {
+  const auto level = Authored<ReqLocalPlayerLevel>(R"({"m_requiredLevel": 2})");
+  const Ref<Requirement> copy = level->Clone();
+  EventParticipant nobody;
+  EXPECT_FALSE(copy->TestRequirement(nobody));
+  EXPECT_TRUE(New<ReqLocalPlayerLevel>(1)->TestRequirement(nobody));
+  EXPECT_FALSE(New<ReqLocalPOICompleted>(1)->TestRequirement(nobody));
+}
+
+}  // namespace qorv

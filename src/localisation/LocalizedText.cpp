@@ -55,7 +55,7 @@ void LocalizedText::RefreshText() {
 void LocalizedText::OnStarted() {
   Label::OnStarted();
   StringTable::Instance();  // it has to hear of another language before this text reads its own again
-  if (Text().empty() || (m_text && m_text->Key())) RefreshText();  // without a key it shows what was authored
+  if (m_text && m_text->Key()) RefreshText();  // without a key it shows what was authored, be it nothing
   LocalePort::OnLocaleChanged.Add(this, &LocalizedText::OnLocaleChanged);
 }
 

@@ -68,7 +68,7 @@ struct DMDisplayEntry::Token {
 void DMDisplayEntry::Init(const DMOfferDisplayData& a_product, TokenSize a_size, bool a_showX) {
   m_unitId = m_towerId = INVALID_ID;
   m_rarity = a_product.DisplayRarity();
-  UIUtils::SetMadlibArgs(m_quantityText, "NUM", a_product.GetProduct().quantity, true);
+  ShowQuantity(a_product.GetProduct().quantity, false);
   ShowNameAs(a_product.GetItemName(), Settings().GetDisplayEntryTextColor(m_rarity));
   ShowSlots(false, true, false);
   EnableExtraCards(true);

@@ -34,9 +34,9 @@ namespace qorv {
 
 QORV_DESCRIBE(DMOfferUIAlaCarte) {
   QORV_FIELDS(m_dmOfferViewPrefab, m_content, m_baseOfferView, m_dmOfferFreeViewPrefab, m_titleText, m_entriesAnchor,
-              m_viewButton, m_dmOfferDetailsPrefab, m_3DPortrait, m_objectsToHide, m_unitAnimator, m_introAnimationText,
-              m_tutorialAnimator, m_animatorHelper, m_clickBlocker, m_tutorialHandObject, m_background,
-              m_backgroundGradient, m_titleBackground, m_titleOutline);
+              m_viewButton, m_dmOfferDetailsPrefab, m_detailViewAnchor, m_3DPortrait, m_objectsToHide, m_unitAnimator,
+              m_introAnimationText, m_tutorialAnimator, m_animatorHelper, m_clickBlocker, m_tutorialHandObject,
+              m_background, m_backgroundGradient, m_titleBackground, m_titleOutline);
   QORV_METHODS(OnViewOffer);
   type.Method("Animator_OnIntroFinished", &Self::Animator_OnIntroFinished).With(New<AwaitedCall>());
 }
@@ -254,9 +254,10 @@ void DMOfferAlacarteAnimatorHelper::Animator_DisableClickBlocker() {
 // Without an item for the choice, or without the screen, everything stays as it is.
 void DMOfferUIAlaCarte::OnViewOffer() {
   const Ref<QorvCatalogStoreItem> picked = GetOfferFromCombo();
-  const Ref<DMOfferUISingle> details(
-      picked ? AssetCacher::Instance()->InstantiateComponent<DMOfferUISingle>(m_dmOfferDetailsPrefab, &Owner())
-             : nullptr);
+  const Ref<DMOfferUISingle> details(picked && m_detailViewAnchor
+                                         ? AssetCacher::Instance()->InstantiateComponent<DMOfferUISingle>(
+                                               m_dmOfferDetailsPrefab, m_detailViewAnchor.Get())
+                                         : nullptr);
   if (!details) return;
   m_detailView = details;
   LockButtons(true);

@@ -84,6 +84,7 @@ class DMOfferUIAlaCarte final : public DMOfferUI {
   Ref<SceneObject> m_entriesAnchor;
   Ref<Button> m_viewButton;
   int32_t m_dmOfferDetailsPrefab = 0;
+  Ref<SceneObject> m_detailViewAnchor;  // screens are ordered among their neighbours: it has none here
   Ref<Visual> m_3DPortrait;
   std::vector<Ref<SceneObject>> m_objectsToHide;
   Ref<Animator> m_unitAnimator;

@@ -34,10 +34,12 @@
 #include "store/offers/DMOfferSettings.h"
 #include "store/shop/IItemDisplayProvider.h"
 #include "store/shop/QorvCatalogStoreItem.h"
+#include "store/shop/RMTPurchasePrompt.h"
 #include "store/shop/StoredPurchase.h"
 #include "ui/base/GameSettings.h"
 #include "ui/base/LayoutEntryOrganizer.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/SpriteDisplayData.h"
 #include "ui/base/UIRenderTextureCamera.h"
@@ -121,7 +123,7 @@ void DMOfferUISingle::Init(Item& a_item, DMOfferGroup& a_group, std::function<vo
     stage->CleanUp();
     if (stage->DidiLoaded()) stage->ShowDidi(false, 0, false, false);
   }
-  Write(m_itemPrice, a_item.costStr());
+  Write(m_itemPrice, OfferProducts::PriceOf(a_item));
   UIUtils::SetActive(m_congratsObject, false);
 
   Contents contents;
@@ -317,7 +319,24 @@ void DMOfferUISingle::ShowFX(bool a_show) {
 
 void DMOfferUISingle::OnActionButton() {
   UIUtils::SetInteractive(m_actionButton, false);
-  if (m_buyState) BuyOffer(*m_storeItem);
+  if (!m_buyState) return;
+  const Item& item = *m_storeItem->CatalogItem();
+  if (item.currency != TenderType::Premium) {
+    BuyOffer(*m_storeItem);
+    return;
+  }
+  const Ref<DMOfferUISingle> self = this;
+  const auto buy = [self](Enums::RTYPE, int32_t) {
+    if (self) self->BuyOffer(*self->m_storeItem);
+  };
+  const auto keepLooking = [self] {
+    // Else the shop shows where there are more.
+    if (!QorvShopUI::Instance()) {
+      QorvPlatformMessageBox::QorvOK(New<LocalizationText>("HUD", "Message_Need_More_RMT_Heading"));
+    }
+    if (self) UIUtils::SetInteractive(self->m_actionButton, true);
+  };
+  RMTPurchasePrompt::QueryPurchaseNormal(Enums::RTYPE::TP, item.sale.ToInt32(), "DMOffer", buy, keepLooking);
 }
 
 void DMOfferUISingle::BuyOffer(QorvCatalogStoreItem& /*a_storeItem*/) {

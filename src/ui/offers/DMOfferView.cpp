@@ -11,6 +11,7 @@
 #include "store/offers/DMOfferSettings.h"
 #include "store/shop/QorvCatalogStoreItem.h"
 #include "ui/offers/DMOfferUI.h"
+#include "ui/offers/OfferProducts.h"
 
 namespace qorv {
 
@@ -25,7 +26,7 @@ void DMOfferView::Init(Ref<QorvCatalogStoreItem> a_item, DMOfferUI& a_parent) {
   m_storeItem = std::move(a_item);
   m_parent = &a_parent;
   m_dmSettings = DMOfferSettings::Current();
-  if (m_priceText) m_priceText->SetText(m_storeItem->CostStr());
+  if (m_priceText) m_priceText->SetText(OfferProducts::PriceOf(*m_storeItem->CatalogItem()));
 }
 
 Enums::RARITY DMOfferView::GetHighestRarity() const {

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
+#include "store/catalog/Item.h"
 #include "store/offers/DMOfferDisplayData.h"
 
 namespace qorv {
@@ -34,6 +37,13 @@ void OfferProducts::AddTokens(const SafeTemplate::LootEntry& a_entry, LootEntrie
   copy->m_freeInDMOffer = a_entry.m_freeInDMOffer;
   copy->m_overrideAmount = a_entry.m_overrideAmount;
   a_tokens.push_back(copy);
+}
+
+std::string OfferProducts::PriceOf(const Item& a_item) {
+  if (!a_item.costStr().empty()) return a_item.costStr();
+  MadlibBlock price;
+  price.AddArg("NUM", a_item.sale.ToText());
+  return New<LocalizationText>("Offers", "PriceInGems")->GetStringWithFormat(price);
 }
 
 }  // namespace qorv

@@ -1,7 +1,8 @@
 // Sums over the products of an offer: what an extra brings beside the offer that it goes with, and how many tokens of a
-// kind there are.
+// kind there are. Prices as offers show them.
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "simulation/economy/safes/SafeManager.h"
@@ -9,6 +10,7 @@
 namespace qorv {
 
 class DMOfferDisplayData;
+class Item;
 struct Product;
 
 struct OfferProducts {
@@ -19,6 +21,8 @@ struct OfferProducts {
   // Adds the tokens of any unit or tower of a rarity; equal ones add up.
   static void AddTokens(const DMOfferDisplayData& a_product, LootEntries& a_tokens);
   static void AddTokens(const SafeTemplate::LootEntry& a_entry, LootEntries& a_tokens);
+  // As the device's store writes it, or in gems.
+  static std::string PriceOf(const Item& a_item);
 };
 
 }  // namespace qorv

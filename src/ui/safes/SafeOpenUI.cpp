@@ -179,8 +179,8 @@ void SafeOpenUI::Show(Rewards a_rewardInfos, std::function<void()> a_closedCallb
   UIUtils::SetActive(m_crateNumberText, true);
   m_currentReward = GetNextCrate();
   Animator_UpdateCrateAssets();
-  UIUtils::SetActive(m_safeName, true);
   const SafeTemplate* crate = m_currentReward ? m_currentReward->CrateTemplate() : nullptr;
+  UIUtils::SetActive(m_safeName, crate != nullptr);  // what a letter brings has none
   if (crate) UIUtils::SetText(m_safeName, crate->DisplayName);
 }
 

@@ -222,20 +222,20 @@ void LocalPlayerHandle::ReadList(IDs& a_ids, const Json& a_records, const Event<
 void LocalPlayerHandle::ReadFriends(const Json& a_records) {
   const Handles friends = ReadHandles(a_records);
   for (const Ref<PlayerHandle>& handle : friends) handle->SetIsFriend(true);
-  ForgetFormerFriends(friends);
+  const IDs before = m_friends;
   const bool hasChanged = Replace(m_friends, friends);
+  if (hasChanged) ForgetFormerFriends(before);
   Store(friends, [self = Keeper(this)](const PlatformUsers&) {
     if (!self->m_submittedAccountFriends) self->ResubmitAccountFriends();
   });
   if (ReadGifts(a_records) || hasChanged) OnFriendListUpdated.Raise();
 }
 
-void LocalPlayerHandle::ForgetFormerFriends(const Handles& a_friends) {
-  std::set<std::string> present;
-  for (const Ref<PlayerHandle>& handle : a_friends) present.insert(handle->id());
+void LocalPlayerHandle::ForgetFormerFriends(const IDs& a_before) {
   IDs former;
-  std::ranges::copy_if(m_friends, std::back_inserter(former),
-                       [&](const std::string& a_id) { return !present.contains(a_id); });
+  std::ranges::copy_if(a_before, std::back_inserter(former), [this](const std::string& a_id) {
+    return std::ranges::find(m_friends, a_id) == m_friends.end();
+  });
   ClientSocial* social = ClientSocial::Active();
   if (former.empty() || !social) return;
   social->LoadUsersByHandleID(former, [self = Keeper(this)](const PlatformUsers& a_users) {

@@ -182,7 +182,7 @@ class LocalPlayerHandle final : public PlayerHandle {
   static bool Replace(IDs& a_ids, const Handles& a_handles);  // whether it has changed
   void ReadList(IDs& a_ids, const Json& a_records, const Event<>& a_changed);
   void ReadFriends(const Json& a_records);
-  void ForgetFormerFriends(const Handles& a_friends);
+  void ForgetFormerFriends(const IDs& a_before);
   bool ReadGifts(const Json& a_friends);
   void ReadGiftStats(const Json& a_records);
   void ReadAccountFriends(const Json& a_friends);

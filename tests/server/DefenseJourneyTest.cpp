@@ -43,7 +43,7 @@ TEST_F(DefenseJourneyTest, AnAttackIsWatchedAndAvenged) {
   EXPECT_FALSE(log.IsShown("Row/New"));
   log.Press("Buttons/Revenge");
   Wait([] { return Game().PlayerTown == Game().CurrentTown; });
-  EXPECT_EQ(Game().CurrentTown->DisplayName(), "Crossways");
+  EXPECT_EQ(Game().CurrentTown->DisplayName(), "Rival");
   EXPECT_TRUE(combat.IsRevenge);
 }
 

@@ -259,7 +259,7 @@ TEST_F(LocalServerTest, AFightWithAnotherPlayerCountsForBothOnceOnly) {
   const std::string rival = found->m_targetInfo->m_id;
 
   const auto record = New<BattleRecordPvP>();
-  Fight(found->m_pvpTown->TownName == "Crossways" ? "Rival" : "Baron", Battle::Place::PlayerTown, *player, *record, 1);
+  Fight(found->m_pvpTown->TownName, Battle::Place::PlayerTown, *player, *record, 1);
   ASSERT_EQ(record->m_starsAwarded, 1);
   server.Disturb({.call = "RegisterPvPBattle", .what = Fault::LoseAnswer});
   Ref<BattleResultPvP> result;

@@ -72,15 +72,19 @@ TEST_F(ServicesTest, StrangersAreRecommendedUntilThePlayerIgnoresThem) {
   Platform("FriendService/addRecommendedStranger", one.ByCid() + "&playerId=" + ignored);
   EXPECT_EQ(Count(recommended("&maxRecommendedEveryone=10")), 2U);
 
-  const auto found = [&](int32_t a_least) {
-    const Json criteria = Json::Array({Json::Object({{"minValue", std::to_string(a_least)}, {"maxValue", "5000"}})});
+  // Boards count the band above the rating.
+  const auto found = [&](int64_t a_least, int64_t a_most) {
+    const Json criteria =
+        Json::Array({Json::Object({{"minValue", std::to_string(a_least)}, {"maxValue", std::to_string(a_most)}})});
     const std::string data = Field("data", Json::Object({{"criteria", criteria}}));
     return Count(Platform(
         "FriendService/getRecommendedEveryoneV2",
         one.ByCid() + "&requiredNumberOfFriends=5&currentFriendsAcceptable=true" + data)["recommendedStrangers"]);
   };
-  EXPECT_EQ(found(1000), 2U);
-  EXPECT_EQ(found(1500), 0U);
+  constexpr int64_t c_band = 1LL << 32;
+  EXPECT_EQ(found(1000, 4 * c_band), 2U);
+  EXPECT_EQ(found(2 * c_band, 3 * c_band - 1), 1U);
+  EXPECT_EQ(found(1500, c_band - 1), 0U);
 }
 
 TEST_F(ServicesTest, MessagesArrive) {
@@ -212,8 +216,16 @@ TEST_F(ServicesTest, NobodyTouchesWhatBelongsToOthers) {
   const Json self = Json::Object({{"m_id", one.handle}});
   EXPECT_EQ(Refused("Matchmaker/GetSpecificPvPTarget", one.ByContact() + Field("a_target", self)), "DataLoadFail");
   const Json other = Json::Object({{"m_id", two.handle}});
-  Game("Matchmaker/GetSpecificPvPTarget", one.ByContact() + Field("a_target", other));
+  const auto see = [&](const std::string& a_more, const Json& a_whom) {
+    Game("Matchmaker/GetSpecificPvPTarget", one.ByContact() + Field("a_target", a_whom) + a_more);
+  };
+  const Json rival = Json::Object(
+      {{"m_id", Platform("AuthService/getAvatarInfo", one.ByCid() + "&playerHandle=Rival")["result"][0]["playerId"]}});
   const std::string fight = one.ByContact() + Field("BattleData", Json::Object({{"m_guid", "a"}}));
+  see("", other);  // only looks at it
+  EXPECT_EQ(Refused("AttackLedger/RegisterPvPBattle", fight + Field("Defender", other)), "BattleUpdateFail");
+  see("&HandleID=" + one.handle, other);
+  see("", rival);
   EXPECT_EQ(Refused("AttackLedger/RegisterPvPBattle", fight + Field("Defender", self)), "BattleUpdateFail");
   // What a client that was killed tells of its fight at the next start.
   const Json result = Game("AttackLedger/RegisterPvPBattle", fight + Field("Defender", other));

@@ -57,6 +57,24 @@ TEST_F(StoreServicesTest, ToTakeACrystalOutHasItsPrice) {
             "CostMessageError");
 }
 
+TEST_F(StoreServicesTest, AGiftOfAFriendIsMadeOnce) {
+  const Account giver = SignIn("giver");
+  Platform("FriendService/inviteFriend", giver.ByCid() + "&playerId=" + player.handle);
+  Platform("FriendService/acceptInvitation", player.ByCid() + "&playerId=" + giver.handle);
+  Platform("FriendService/sendSocialGift", giver.ByCid());
+  const auto order = [this](const char* a_reference) {
+    Json order = Order("", "QV-QS-BASIC-1", 10);
+    order.Set("TransactionRef", a_reference);
+    return By(order);
+  };
+  EXPECT_EQ(Refused("QorvStoreAPI/RqCRCG", order("T-1")), "InvalidPurchase");
+  Platform("FriendService/collectPendingGifts", player.ByCid());
+  for (int times = 0; times < 2; ++times) {  // the answer may be lost
+    EXPECT_EQ(Game("QorvStoreAPI/RqCRCG", order("T-2"))["Amount"].AsInt(), 10);
+  }
+  EXPECT_EQ(Refused("QorvStoreAPI/RqCRCG", order("T-3")), "InvalidPurchase");
+}
+
 TEST_F(StoreServicesTest, AMailBringsWhatWasInItOnce) {
   const Json action = Json::Parse(R"({"consumed": {"Gift": false}, "Gift": {"QV-QS-BASIC-1": 50}})");
   const Json letter = Json::Object({{"sender", ""}, {"subject", "Hi"}, {"body", ""}, {"action", action}});

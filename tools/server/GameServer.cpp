@@ -432,7 +432,8 @@ Json GameServer::Run(const std::string& a_name, Call a_do, ServerCall& a_call) c
 GameServer::Outcome GameServer::Do(Player& a_player, const std::string& a_call,
                                    std::map<std::string, std::string> a_fields) {
   ServerCall call{*this, std::move(a_fields), &a_player, ""};
-  Json result = m_game.at(a_call)(call);
+  const auto found = m_game.find(a_call);
+  Json result = (found == m_game.end() ? m_platform.at(a_call) : found->second)(call);
   a_player.isChanged = true;
   return {std::move(result), call.statusMessage};
 }

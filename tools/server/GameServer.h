@@ -111,6 +111,8 @@ class GameServer {
   void SendMail(const Json& a_message, const std::string& a_handle);
   // So many of an item lay in a mail that came from here, whether or not it is still there. Refuses an unknown mail.
   int32_t Enclosed(const Player& a_receiver, const std::string& a_mail, const std::string& a_item);
+  // How much of an item friends have given to him that was not made yet. False: it would be less than nothing.
+  bool CountGifts(const Player& a_receiver, const std::string& a_item, int32_t a_change);
   // What the client takes note of without showing it as mail.
   void Notify(const std::string& a_handle, const std::string& a_action, const Json& a_payload);
   int64_t GuildOf(const Player& a_player);  // 0: none

@@ -25,6 +25,9 @@ const Neighbours::Kind Neighbours::c_kinds[] = {
     {"apply", &Neighbours::Apply},
     {"judge", &Neighbours::Judge},
     {"follow invitation", &Neighbours::FollowInvitation},
+    {"ask for friendship", &Neighbours::AskForFriendship},
+    {"accept friendship", &Neighbours::AcceptFriendship},
+    {"send gift", &Neighbours::SendGift},
 };
 
 constexpr size_t c_foundersFriends = 8;  // so many come to the guild of a player
@@ -86,7 +89,8 @@ void Neighbours::DoAt(const Deed& a_deed, double a_time) {
 void Neighbours::CatchUp(const std::string& a_call, ServerCall& a_asker) {
   constexpr double c_second = 1000;
   constexpr int32_t c_mostDeeds = 30;
-  const bool isSocial = a_call.starts_with("QorvGuildAPI/") || a_call.starts_with("ChatService/");
+  const bool isSocial =
+      a_call.starts_with("QorvGuildAPI/") || a_call.starts_with("ChatService/") || a_call.starts_with("FriendService/");
   if (!isSocial || !IsPlayed(a_asker.player)) return;
   Database& state = m_server.State();
   const std::string asked = "asked " + a_asker.player->handle;
@@ -120,6 +124,9 @@ void Neighbours::KeepUp(ServerCall& a_asker, const std::string& a_guild, const s
   const auto keep = [&](const char* a_name, const std::string& a_around, TimeSpan a_after) {
     if (!a_around.empty() && !IsPlanned(a_name, a_around)) Plan({a_name, a_around, ""}, a_after);
   };
+  const std::string& self = a_asker.player->handle;
+  keep("ask for friendship", self, Between(5 * c_minute, 15 * c_minute));
+  if (!Related(self, "friend").empty()) keep("send gift", self, Between(2 * c_minute, c_hour));
   keep("gossip", a_channel, TimeSpan::FromMinutes(-15));
   keep("talk", a_guild, Between(2 * c_minute, 6 * c_minute));
   std::optional<Guild> guild = GuildAt(a_guild);
@@ -182,6 +189,9 @@ void Neighbours::Notice(const std::string& a_call, ServerCall& a_asker) {
   } else if (name == "InvitePlayer") {
     m_lot.seed(m_server.Random());
     Plan({"follow invitation", self, TextIn(about(), "PlayerID")}, Between(20, 55));
+  } else if (name == "FriendService/inviteFriend") {
+    m_lot.seed(m_server.Random());
+    Plan({"accept friendship", self, a_asker.Text("playerId")}, Between(10, 40));
   } else if (name == "CreateGuild") {
     Plan({"apply", "Guild" + a_asker.statusMessage, ""}, TimeSpan::FromMinutes(1));
   } else if (name == "AddMember" || name == "UpdateInvite" || name == "UpdateRequest") {
@@ -425,6 +435,45 @@ void Neighbours::FollowInvitation(const Deed& a_deed) {
   m_server.Do(*invited, "QorvGuildAPI/UpdateInvite",
               {{"a_data", Membership(guild->id, invited->handle, isFree ? c_accept : c_decline).ToText()}});
   if (isFree) Welcome(invited->handle);
+}
+
+// --- Friends ---
+
+std::vector<Player*> Neighbours::Related(const std::string& a_player, const char* a_kind) {
+  std::vector<Player*> found;
+  for (const DatabaseRow& row :
+       m_server.State().Query("select who from relations where kind = ? and whom = ?", a_kind, a_player)) {
+    Player* neighbour = m_server.FindByHandle(row.Text("who"));
+    if (neighbour && Is(*neighbour)) found.push_back(neighbour);
+  }
+  return found;
+}
+
+// One after another, until the player knows some.
+void Neighbours::AskForFriendship(const Deed& a_deed) {
+  constexpr size_t c_enough = 4;
+  Plan(a_deed, Between(3 * 3600, 12 * 3600));
+  if (Related(a_deed.around, "friend").size() + Related(a_deed.around, "invited").size() >= c_enough) return;
+  std::vector<Player*> people = People("");
+  std::erase_if(people, [&](const Player* a_player) {
+    return !m_server.State()
+                .Query("select 1 as there from relations where (who = ? and whom = ?) or (who = ? and whom = ?)",
+                       a_player->handle, a_deed.around, a_deed.around, a_player->handle)
+                .empty();
+  });
+  if (people.empty()) return;
+  m_server.Do(*people[Draw(people.size())], "FriendService/inviteFriend", {{"playerId", a_deed.around}});
+}
+
+void Neighbours::AcceptFriendship(const Deed& a_deed) {
+  Player* asked = m_server.FindByHandle(a_deed.about);
+  if (asked && Is(*asked)) m_server.Do(*asked, "FriendService/acceptInvitation", {{"playerId", a_deed.around}});
+}
+
+void Neighbours::SendGift(const Deed& a_deed) {
+  Plan(a_deed, Between(6 * 3600, 14 * 3600));
+  const std::vector<Player*> friends = Related(a_deed.around, "friend");
+  if (!friends.empty()) m_server.Do(*friends[Draw(friends.size())], "FriendService/sendSocialGift", {});
 }
 
 }  // namespace qorv

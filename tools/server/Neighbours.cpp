@@ -50,7 +50,7 @@ void Neighbours::MoveIn(const Json& a_person) {
   for (const Json& tower : a_person["towers"].Items()) towers.Add(Owned(tower.AsInt().value_or(0), 1));
   const Json town = Json::Object({{"picture", a_person["town"]},
                                   {"Version", 1},
-                                  {"TownName", a_person["home"]},
+                                  {"TownName", a_person["name"]},
                                   {"m_XP", Json::Object({{"m_level", a_person["level"]}, {"m_points", 0}})},
                                   {"AllCitizens", units},
                                   {"AllDefenseTowers", towers},

@@ -1,10 +1,10 @@
 // People who live on the server, so that a player who is alone there meets a living game: they are in guilds, talk, ask
-// for tokens, give some and win stars. content/server/Neighbours.json tells who they are and what they say. They are
-// players like all others, whom nobody plays.
+// for tokens, give some, win stars, and become friends. content/server/Neighbours.json tells who they are and what they
+// say. They are players like all others, whom nobody plays.
 //
 // Nothing runs by itself. What a player does, and who is around him, leads to deeds with a time; those whose time has
-// come are done when he asks for his guild or for messages. NeighbourDeeds.cpp has them all: one function and one line
-// of its table for each.
+// come are done when he asks for his guild, his friends or messages. NeighbourDeeds.cpp has them all: one function and
+// one line of its table for each.
 #pragma once
 
 #include <cstdint>
@@ -69,13 +69,17 @@ class Neighbours {
   void Apply(const Deed& a_deed);
   void Judge(const Deed& a_deed);
   void FollowInvitation(const Deed& a_deed);
+  void AskForFriendship(const Deed& a_deed);
+  void AcceptFriendship(const Deed& a_deed);
+  void SendGift(const Deed& a_deed);
 
   // --- What they need ---
   uint32_t Draw(size_t a_count);                      // below it
   TimeSpan Between(int32_t a_least, int32_t a_most);  // in seconds
   std::optional<Guild> GuildAt(const std::string& a_channel);
   std::vector<Player*> People(const std::string& a_channel);
-  Player* Speaker(const std::string& a_channel);  // may be none
+  std::vector<Player*> Related(const std::string& a_player, const char* a_kind);  // neighbours who are that to him
+  Player* Speaker(const std::string& a_channel);                                  // may be none
   void Say(const Player& a_speaker, const char* a_lines, const std::string& a_channel, const std::string& a_to = "");
   void Welcome(const std::string& a_handle);  // who has just joined a guild
 

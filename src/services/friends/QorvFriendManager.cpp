@@ -165,7 +165,8 @@ static void CreateSocialGift(const SocialGift& a_gift, const std::string& a_reas
   const QorvMailboxManager* mailbox = QorvMailboxManager::InstanceAsQorvMailboxManager();
   Creator::StoreCreateParams params;
   params.Quantity = a_gift.Quantity();
-  params.TransRefNum = mailbox ? mailbox->GetCollectingMessageKey() : "";
+  const bool isFromMail = a_reason != "ReceiveSocialGift" && a_reason != "SendSocialGift";
+  params.TransRefNum = mailbox && isFromMail ? mailbox->GetCollectingMessageKey() : "";
   params.Reason = LedgerReason::Gift;
   params.GameDetail = a_reason;
   if (params.TransRefNum.empty()) {

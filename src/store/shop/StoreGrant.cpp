@@ -38,7 +38,9 @@ void StoreGrant::Ask(const Creator& a_creator, const Creator::StoreCreateParams&
   grant->m_bundle = QorvStoreManager::Instance()->RegisterLootRequest();
   const QorvMailboxManager* mailbox = QorvMailboxManager::InstanceAsQorvMailboxManager();
   grant->m_request.message->SKU = a_params.StoreSKU;
-  grant->m_request.message->MailKey = mailbox ? mailbox->GetCollectingMessageKey() : "";
+  // Others may grant something while a mail is being collected.
+  const std::string mail = mailbox ? mailbox->GetCollectingMessageKey() : "";
+  grant->m_request.message->MailKey = mail == a_params.TransRefNum ? mail : "";
   grant->Start();
 }
 

@@ -105,8 +105,10 @@ TEST_F(OtherPlayersTest, SummariesAreAskedForInTens) {
   EXPECT_FALSE(friends.UpdateFriends(onUpdated, false));
   TestGameServer::Frames([this] { return told.find('!') == std::string::npos; });
   EXPECT_EQ(told, std::string(23, '.') + "!");
-  std::vector<ptrdiff_t> asked;
-  for (const std::string& form : Forms("GetPlayerSummaryInfo")) asked.push_back(std::ranges::count(form, '"') / 2);
+  std::vector<size_t> asked;
+  for (const std::string& form : Forms("GetPlayerSummaryInfo")) {
+    asked.push_back(String_Extension::Split(std::string_view(form), "\"p").size() - 1);
+  }
   EXPECT_THAT(asked, ElementsAre(10, 10, 3));
 }
 

@@ -44,13 +44,15 @@ int32_t RatingOf(Player& a_player) {
 
 // --- Opponents ---
 
-// The town stays as it was handed out until the fight comes back.
+// The town stays as it was handed out until the fight comes back. Who only looks at one says nothing of himself.
 Json HandOut(ServerCall& a_call, Player& a_target) {
   Player& player = a_call.Caller();
   if (&a_target == &player) throw Refusal("DataLoadFail", "Nobody attacks his own town.");
   const Json town = a_call.server.TownOf(a_target);
-  a_call.server.State().Execute("insert or replace into answers values ('town', ?, ?)", player.handle,
-                                Json::Object({{"owner", a_target.handle}, {"town", town}}).ToText());
+  if (a_call.Has("HandleID")) {
+    a_call.server.State().Execute("insert or replace into answers values ('town', ?, ?)", player.handle,
+                                  Json::Object({{"owner", a_target.handle}, {"town", town}}).ToText());
+  }
   const auto data = New<PvPTargetData>();
   data->m_pvpTown = SerializerBridge::FromJson(Json::Object({{"Obj", town}}).ToText()).template GetObject<TownData>();
   data->m_targetInfo = New<PvPTarget>(a_target.handle);

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "server/GameServer.h"
+#include "server/Neighbours.h"
 #include "simulation/world/PvPData.h"
 
 namespace qorv {
@@ -40,9 +41,11 @@ bool IsStranger(ServerCall& a_call, const Player& a_other) {
   return !Has(a_call, "invited", a_other.handle, self);
 }
 
-// Boards count ratings; every criterion must hold.
+// Boards count ratings below the band; every criterion must hold.
 bool Fits(const Json& a_criteria, Player& a_player) {
-  const int64_t rating = a_player.At("PvP", "Shared")["ELO"].AsWhole().value_or(PvPData_Shared::c_startingELO);
+  const int64_t band = a_player.At("PvP")["m_currentBandID"].AsInt().value_or(0);
+  const int64_t rating =
+      (band << 32) + a_player.At("PvP", "Shared")["ELO"].AsInt().value_or(PvPData_Shared::c_startingELO);
   return std::ranges::all_of(a_criteria.Items(), [&](const Json& a_criterion) {
     return rating >= a_criterion["minValue"].AsWhole().value_or(0) &&
            rating <= a_criterion["maxValue"].AsWhole().value_or(INT64_MAX);
@@ -171,7 +174,7 @@ Json SendGifts(ServerCall& a_call) {
   return Json::Object({{"socialGifts", Json::Array()}});
 }
 
-// Those of one friend, or of all. The client makes the goods.
+// Those of one friend, or of all. The client asks for the goods.
 Json CollectGifts(ServerCall& a_call) {
   Database& state = a_call.server.State();
   const std::string& self = a_call.Caller().handle;
@@ -185,6 +188,7 @@ Json CollectGifts(ServerCall& a_call) {
     state.Execute("update social_gifts set is_collected = 1 where who = ? and whom = ? and day = ?", row.Text("who"),
                   self, row.Whole("day"));
     gifts.Add(Json::Object({{"giftName", c_gift}, {"sku", c_giftProduct}, {"quantity", c_giftQuantity}}));
+    a_call.server.CountGifts(a_call.Caller(), c_giftProduct, c_giftQuantity);
   }
   return Json::Object({{"result", gifts}});
 }
@@ -219,13 +223,13 @@ void Befriend(ServerCall& a_call, const std::string& a_one, const std::string& a
   }
 }
 
-// Those whom nobody plays say yes at once.
+// Those whom nobody plays say yes at once; neighbours think about it.
 Json Invite(ServerCall& a_call) {
   const std::string& self = a_call.Caller().handle;
   const Player& other = a_call.server.Other(a_call.Text("playerId"));
   if (other.handle == self) throw Refusal(1, "Nobody is his own friend.");
   if (Has(a_call, "blocked", other.handle, self)) return Json::Object();  // who was blocked does not hear of it
-  if (other.device.empty() || Has(a_call, "invited", other.handle, self)) {
+  if ((other.device.empty() && !Neighbours::Is(other)) || Has(a_call, "invited", other.handle, self)) {
     Befriend(a_call, self, other.handle);
   } else {
     Add(a_call, "invited", self, other.handle);
@@ -266,6 +270,16 @@ Json Block(ServerCall& a_call) {
 }
 
 }  // namespace
+
+bool GameServer::CountGifts(const Player& a_receiver, const std::string& a_item, int32_t a_change) {
+  const auto rows = m_state.Query("select answer from answers where call = 'gifts' and id = ?", a_receiver.handle);
+  Json waiting = rows.empty() ? Json::Object() : Json::Parse(rows[0].Text("answer"));
+  const int32_t count = waiting[a_item].AsInt().value_or(0) + a_change;
+  if (count < 0) return false;
+  waiting.Set(a_item, count);
+  m_state.Execute("insert or replace into answers values ('gifts', ?, ?)", a_receiver.handle, waiting.ToText());
+  return true;
+}
 
 void AddFriendCalls(GameServer::Calls& a_platform) {
   a_platform["FriendService/acceptInvitation"] = &Accept;

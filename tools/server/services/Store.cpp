@@ -34,7 +34,7 @@ int32_t Number(const Json& a_record, const char* a_name) {
   return a_record[a_name].AsInt().value_or(0);
 }
 
-// Gifts come out of a mail, everything else out of the catalog.
+// Gifts come out of a mail or from friends, everything else out of the catalog.
 void CheckOrder(ServerCall& a_call, const Json& a_order, const std::string& a_product, bool a_isGift) {
   const bool isRolled = a_order.Find("CrateID") || a_order.Find("GeneratorIDs");  // one by one
   const int32_t c_most = isRolled ? 100 : 100000;
@@ -42,9 +42,12 @@ void CheckOrder(ServerCall& a_call, const Json& a_order, const std::string& a_pr
   if (quantity < 1 || quantity > c_most) throw Refusal("BadParameters", "Nobody can buy so many.");
   if (!a_isGift) {
     Shop::Sell(a_call, TextIn(a_order, "SKU"), a_product, quantity, TextIn(a_order, "TransactionRef"));
-  } else if (const std::string mail = TextIn(a_order, "MailKey");
-             !mail.empty() && quantity > a_call.server.Enclosed(a_call.Caller(), mail, a_product)) {
-    throw Refusal("InvalidPurchase", "This was not in the mail.");
+  } else if (const std::string mail = TextIn(a_order, "MailKey"); !mail.empty()) {
+    if (quantity > a_call.server.Enclosed(a_call.Caller(), mail, a_product)) {
+      throw Refusal("InvalidPurchase", "This was not in the mail.");
+    }
+  } else if (!a_call.server.CountGifts(a_call.Caller(), a_product, -quantity)) {
+    throw Refusal("InvalidPurchase", "No friend has given this.");
   }
 }
 
@@ -90,7 +93,8 @@ Json OpenSafe(ServerCall& a_call, const Json& a_order) {
 // Offers show what they have brought before it goes into the mailbox.
 Json StoredItem(ServerCall& a_call, const Json& a_order, int32_t a_id) {
   const std::string sku = TextIn(a_order, "SKU");
-  const bool isOffer = !sku.empty() && Shop::Article(a_call.server, a_call.Caller(), sku)["offer"].AsBool().value_or(false);
+  const bool isOffer =
+      !sku.empty() && Shop::Article(a_call.server, a_call.Caller(), sku)["offer"].AsBool().value_or(false);
   return Json::Object({{"m_bundleName", TextIn(a_order, "BundleName")},
                        {"m_itemID", a_id},
                        {"m_transactionRef", TextIn(a_order, "TransactionRef")},

@@ -1,0 +1,109 @@
+// The player looks at the towns of others.
+#include "client/start/QorvMatchmaker.h"
+#include "client/town/TownClientManager.h"
+#include "client/town/TownRenderer.h"
+#include "client/world/POINode.h"
+#include "client/world/RegionInstance.h"
+#include "client/world/RegionMap.h"
+#include "client/world/WorldMap.h"
+#include "client/world/WorldMapClientManager.h"
+#include "client/world/WorldMap_RegionObject.h"
+#include "server/Journey.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/world/PvPData.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+
+namespace qorv {
+namespace {
+
+struct TownVisitTest : Journey {
+  TownVisitTest() : Journey({.content = ContentWith({StrongArmy()})}) {}
+
+  static TestScreen Bar() { return TestScreen(WorldRegionTownNameHUDUI::Instance()); }
+  static TownMode Mode() { return TownClientManager::Instance()->TownMode(); }
+  static bool IsHome() { return Mode() == TownMode::Home && Game().CurrentTown == Game().PlayerTown; }
+
+  static void Visit(const std::string& a_name) {
+    InterfaceRef<IPlatformUserProfile> found;
+    QorvUserManager::Instance()->FindUserByName(a_name, [&found](const PlatformUsers& a_users) {
+      ASSERT_FALSE(a_users.empty());
+      found = a_users.front();
+    });
+    TestGameServer::Frames([&found] { return !found; });
+    WorldRegionTownNameHUDUI::Instance()->VisitFriendTownClicked(As<IAuthUser>(found.Holder()), false);
+    TestGameServer::Pass(2);
+  }
+  static void ExpectToSeeRival() {
+    Wait([] { return IsHome(); });
+    EXPECT_EQ(Mode(), TownMode::Friend);
+    EXPECT_EQ(Game().CurrentTown->DisplayName(), "Rival");
+    EXPECT_EQ(Bar().Text("Star/Level"), std::to_string(Game().CurrentTown->Data->XP->Level()));
+    EXPECT_FALSE(TownClientManager::Instance()->Renderer()->DeploymentZonesVisible());
+  }
+  static void GoHome() {
+    TestScreen(TownHUDUI::Instance()).Press("Buttons/Home");
+    TestGameServer::Pass(2);
+    Wait([] { return !IsHome(); });
+    EXPECT_TRUE(IsHome());
+  }
+  // At the first point of the map.
+  static int32_t WinAFight() {
+    const WorldMapClientManager& map = *WorldMapClientManager::Instance();
+    TestScreen(TownHUDUI::Instance()).Press("Attack");
+    Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+    Tap(map.WorldMapObject()->GetRegion(1)->Owner().Position());
+    Wait([&] { return map.WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
+    Tap(map.CurrentRegion()->RegionMap()->GetPOINode(1)->Owner().FindChild("Touch")->Position());
+    return Win();
+  }
+};
+
+}  // namespace
+
+TEST_F(TownVisitTest, ShowsATownInPeaceAndLeadsHome) {
+  Visit("Rival");
+  ExpectToSeeRival();
+  Drag({500, 300}, {650, 360});
+  for (const Vector2 pixel : {Vector2(568, 320), Vector2(400, 250), Vector2(700, 400)}) TapPixel(pixel);
+  GoHome();
+  EXPECT_GT(WinAFight(), 0);
+}
+
+TEST_F(TownVisitTest, EndsAtHomeWhenNoTownComes) {
+  const std::string call = "GetSpecificPvPTarget";
+  server.Disturb({.call = call, .what = Fault::Wait, .seconds = 0.5});
+  Visit("Rival");
+  ExpectToSeeRival();
+  GoHome();
+  for (const Fault& fault :
+       {Fault{.call = call, .what = Fault::Text, .text = "{}"}, Fault{.call = call, .what = Fault::Refuse, .code = 1},
+        Fault{.call = call, .what = Fault::Silence}}) {
+    server.Disturb(fault);
+    if (fault.what == Fault::Silence) TestGameServer::SetSilent(call, true);
+    Visit("Rival");
+    TestGameServer::Frames([] { return QorvMatchmaker::LoadingPVPTown; });
+    TestGameServer::Frames([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
+    EXPECT_TRUE(IsHome());
+    EXPECT_FALSE(TownClientManager::Instance()->IsLoadingTown());
+    const TestScreen box = Seen<QorvPlatformMessageBox>();
+    EXPECT_EQ(box.Text("Title"), "No way there");
+    SeenScreen::PressBack();
+    TestGameServer::Pass(2);
+  }
+  Visit("Rival");
+  for (int frame = 0; IsHome() && frame < 800; ++frame) {  // nobody waits for silent calls
+    ::usleep(5000);
+    FrameLoop::Step(0.02f);
+  }
+  ExpectToSeeRival();
+  GoHome();
+}
+
+}  // namespace qorv

@@ -266,13 +266,14 @@ void TownHUDUI::SetDMOfferNotif() {
   const Catalog* catalog = Catalog::Instance();
   if (offers && catalog) {
     for (const Ref<Item>& item : catalog->GetAllItems("Featured")) {
-      const DMOfferGroup* group = offers->GetOfferGroupFromItem(*item);
+      const Ref<DMOfferGroup> group(offers->GetOfferGroupFromItem(*item));
       if (!group) continue;
       const bool isOffered = !group->ContainsPurchasedOffer() && offers->DMOfferEnabled(*group);
-      candidates.push_back({item, group->GroupId(), isOffered});
+      candidates.push_back({item, group, isOffered});
     }
   }
-  const DMOfferNotif::Choice next = DMOfferNotif::FindNextToEnd(candidates, TimeUtility::Server());
+  const DMOfferNotif::Choice next =
+      DMOfferNotif::FindNextToEnd(candidates, TimeUtility::Server() + DMOfferManager::CSRDMTimeAdjustment());
   if (next.offer) m_dmOfferNotifcation->Init(next.expiration, next.offer);
   const bool isCovered = m_shopButtonEventTimer && m_shopButtonEventTimer->IsTimerActive();
   UIUtils::SetActive(m_dmOfferNotifcation, next.offer && !isCovered);

@@ -11,6 +11,9 @@
 #include "localisation/LocalizationText.h"
 #include "net/TimeUtility.h"
 #include "store/catalog/Item.h"
+#include "store/offers/DMOfferGroup.h"
+#include "store/offers/DMOfferManager.h"
+#include "ui/events/TieredSpenderEventTimer.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/hud/TownHUDUI.h"
 
@@ -36,10 +39,10 @@ static std::optional<DateTime> EndOf(const Item& a_item) {
 
 DMOfferNotif::Choice DMOfferNotif::FindNextToEnd(const std::vector<Candidate>& a_candidates, DateTime a_now) {
   Choice next;
-  std::set<std::string> seen;
+  std::set<const DMOfferGroup*> seen;
   for (const Candidate& candidate : a_candidates) {
-    if (candidate.item->availability() == Item::Availability::NotAvailable || candidate.groupId.empty()) continue;
-    if (!seen.insert(candidate.groupId).second || !candidate.isOffered) continue;
+    if (candidate.item->availability() == Item::Availability::NotAvailable) continue;
+    if (!seen.insert(candidate.group.Get()).second || !candidate.isOffered) continue;
     const std::optional<DateTime> end = EndOf(*candidate.item);
     const bool isNext = end && *end > a_now && (!next.offer || *end < next.expiration);
     if (isNext) next = {candidate.item, *end};
@@ -52,13 +55,23 @@ void DMOfferNotif::Init(DateTime a_expiration, Ref<Item> a_offer) {
   m_offer = std::move(a_offer);
 }
 
+void DMOfferNotif::TimerIsShowing(bool a_show) {
+  Owner().SetActive(!a_show && m_offer);
+}
+
+void DMOfferNotif::OnCreated() {
+  TieredSpenderEventTimer::OnShowTieredSpenderTimer.Add(this, &DMOfferNotif::TimerIsShowing);
+}
+void DMOfferNotif::OnDestroyed() {
+  TieredSpenderEventTimer::OnShowTieredSpenderTimer.Remove(this, &DMOfferNotif::TimerIsShowing);
+}
 void DMOfferNotif::OnEnabled() {
   Start(CountDownCR());
 }
 
 Routine DMOfferNotif::CountDownCR() {
   while (m_offer) {
-    const TimeSpan rest = m_expiration - TimeUtility::Server();
+    const TimeSpan rest = m_expiration - TimeUtility::Server() - DMOfferManager::CSRDMTimeAdjustment();
     if (rest <= TimeSpan()) break;
     const QorvSimClient* client = QorvSimClient::Instance();
     if (client && client->LocSettings()) client->LocSettings()->FormatWithTime(m_timeText, rest);

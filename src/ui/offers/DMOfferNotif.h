@@ -1,7 +1,6 @@
 // The badge on the town's shop button that counts down the offer that ends first. A tap opens the shop there.
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "engine/routines/Routine.h"
@@ -10,6 +9,7 @@
 
 namespace qorv {
 
+class DMOfferGroup;
 class Item;
 class Visual;
 
@@ -19,7 +19,7 @@ class DMOfferNotif final : public Component {
   // An item of the shop, with the group of offers to which it belongs.
   struct Candidate {
     Ref<Item> item;
-    std::string groupId;
+    Ref<DMOfferGroup> group;
     bool isOffered = false;  // the group is switched on, and nothing of it was bought
   };
   struct Choice {
@@ -33,8 +33,13 @@ class DMOfferNotif final : public Component {
   ~DMOfferNotif() override;
 
   void Init(DateTime a_expiration, Ref<Item> a_offer);
+  void TimerIsShowing(bool a_show);  // of the event that takes its place
+
+  // Called by name.
   void OnClicked();
 
+  void OnCreated() override;
+  void OnDestroyed() override;
   void OnEnabled() override;
 
  private:

@@ -179,7 +179,7 @@ void OpenMeteorUI::OnCloseButtonClicked() {
   const Ref<DMOfferSettings> settings = game ? As<DMOfferSettings>(game->DMOfferSettings()) : nullptr;
   MainUICanvas* canvas = MainUICanvas::Instance();
   auto* offer = settings && canvas ? canvas->LoadAndInstantiateTID<DMPreOfferUI>(settings->PreDMOfferUITID()) : nullptr;
-  if (offer) offer->Init(*m_boosterTemplate, close);
+  offer ? offer->Init(*m_boosterTemplate, close) : close();
 }
 
 void OpenMeteorUI::OnDMOfferScreenClosed() {

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "store/catalog/Item.h"
+#include "store/offers/DMOfferGroup.h"
 
 namespace qorv {
 namespace {
@@ -28,23 +29,31 @@ Ref<Item> Choose(const std::vector<Candidate>& a_candidates) {
 
 TEST(DMOfferNotifTest, TheFirstOfEachGroupCounts) {
   const Ref<Item> first = EndingIn(2);
-  const std::vector<Candidate> offers = {{first, "1", true},
-                                         {EndingIn(1), "1", true},
-                                         {EndingIn(0.2), "2", false},  // something of it was bought
-                                         {EndingIn(0.1), "2", true},
-                                         {Ending("abc"), "3", true},
-                                         {Ending("9999999999999999"), "4", true},
-                                         {EndingIn(-1), "5", true},
-                                         {EndingIn(0.1), "", true}};
+  const Ref<DMOfferGroup> group = New<DMOfferGroup>("");
+  const Ref<DMOfferGroup> bought = New<DMOfferGroup>("");
+  const std::vector<Candidate> offers = {{first, group, true},
+                                         {EndingIn(1), group, true},
+                                         {EndingIn(0.2), bought, false},  // something of it was bought
+                                         {EndingIn(0.1), bought, true},
+                                         {Ending("abc"), New<DMOfferGroup>(""), true},
+                                         {Ending("9999999999999999"), New<DMOfferGroup>(""), true},
+                                         {EndingIn(-1), New<DMOfferGroup>(""), true}};
   EXPECT_EQ(Choose(offers), first);
   EXPECT_FALSE(Choose({offers.begin() + 4, offers.end()}));
+}
+
+// Groups without an id, too.
+TEST(DMOfferNotifTest, OffersThatStandAloneCountEach) {
+  const Ref<Item> next = EndingIn(1);
+  EXPECT_EQ(Choose({{EndingIn(2), New<DMOfferGroup>(""), true}, {next, New<DMOfferGroup>(""), true}}), next);
 }
 
 TEST(DMOfferNotifTest, WhatCannotBeHadLeavesItsGroupToTheNext) {
   const Ref<Item> gone = EndingIn(1);
   gone->SetAvailability(Item::Availability::NotAvailable);
   const Ref<Item> next = EndingIn(3);
-  EXPECT_EQ(Choose({{gone, "1", true}, {next, "1", true}}), next);
+  const Ref<DMOfferGroup> group = New<DMOfferGroup>("");
+  EXPECT_EQ(Choose({{gone, group, true}, {next, group, true}}), next);
 }
 
 }  // namespace

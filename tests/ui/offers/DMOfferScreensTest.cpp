@@ -3,17 +3,22 @@
 
 #include "net/VTSServerTime.h"
 #include "net/server_actions/PlayerActions.h"
+#include "simulation/economy/safes/DMBoosterManager.h"
+#include "simulation/economy/safes/SafeManager.h"
 #include "simulation/player/PlayerRecords.h"
+#include "store/offers/DMOfferSettings.h"
 #include "store/offers/TestOffers.h"
 #include "store/purchases/Factory.h"
 #include "store/shop/QorvCatalogStoreItem.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/offers/DMDisplayEntry.h"
 #include "ui/offers/DMOfferUIAlaCarte.h"
 #include "ui/offers/DMOfferUIMulti.h"
 #include "ui/offers/DMOfferUISingle.h"
 #include "ui/offers/DMOfferViewAlaCarte.h"
 #include "ui/offers/DMOfferViewBaseAlaCarte.h"
 #include "ui/offers/DMOfferViewMulti.h"
+#include "ui/offers/DMPreOfferUI.h"
 
 namespace qorv {
 
@@ -100,6 +105,63 @@ TEST_F(DMOfferScreensTest, TimeRunsOutUnlessDetailsAreRead) {
   pass(52);
   game.Settle();
   EXPECT_FALSE(DMOfferUI::InstanceOpen());
+}
+
+// A unit has its model and its tile; tokens of any unit leave it the model only.
+TEST_F(DMOfferScreensTest, TheFirstTokensOfASafeDecideItsTile) {
+  const auto entry = [](int a_table, int a_amount) {
+    const auto made = New<SafeTemplate::LootEntry>();
+    made->m_lootTableID = a_table;
+    made->m_overrideAmount = a_amount;
+    return made;
+  };
+  const Ref<SafeTemplate::LootEntry> kites = entry(101, 10);
+  const Ref<SafeTemplate::LootEntry> epicTokens = entry(52, 3);
+  Open(Item("a", "Single", "5", R"({"itemId": "FounderSafe", "price": 1, "quantity": 1})"));
+  const auto tiles = [&] {
+    Show("a");
+    const TestScreen screen = Seen<DMOfferUISingle>();
+    std::string texts;
+    for (const DMDisplayEntry* tile : screen.Get<DMOfferUISingle>()->Owner().GetAllInChildren<DMDisplayEntry>()) {
+      texts += TestScreen(tile).Text("Name") + " " + TestScreen(tile).Text("Amount") + ";";
+    }
+    EXPECT_TRUE(screen.IsShown("Model/Picture"));
+    screen.Press("Close");
+    game.Settle();
+    return texts;
+  };
+  auto& held = SafeManager::Find(61)->LootTableIDs;
+  const auto before = held;
+  held = {kites, epicTokens};
+  EXPECT_EQ(tiles(), "Kite 10;");
+  held = {epicTokens, kites};
+  EXPECT_EQ(tiles(), "Epic token 3;");
+  held = before;
+}
+
+TEST_F(DMOfferScreensTest, ATeaserShowsWhatIsGoodAboutItsBooster) {
+  DMBoosterTemplate& kite = *DMBoosterManager::Instance()->GetBoosterFromOfferId("Kite");
+  const auto open = [&] {
+    game.Canvas()
+        .LoadAndInstantiateTID<DMPreOfferUI>(DMOfferSettings::Current()->PreDMOfferUITID())
+        ->Init(kite, [this] { ++closed; });
+    game.Settle();
+    return Seen<DMPreOfferUI>();
+  };
+  const auto tags = std::exchange(kite.m_bulletPts, {kite.m_bulletPts[0], kite.m_bulletPts[1]});
+  const TestScreen teaser = open();
+  kite.m_bulletPts = tags;
+  EXPECT_EQ(teaser.Text("Title"), "Kite");
+  EXPECT_EQ(teaser.Text("Tag2"), "Fells towers first");
+  EXPECT_FALSE(teaser.IsShown("Tag3"));
+  teaser.Press("Go");
+  game.Settle();
+  EXPECT_FALSE(teaser.IsOpen());
+  EXPECT_EQ(closed, 1);
+
+  game.Player().SystemStatus->m_dmOffersEnabled = false;
+  EXPECT_FALSE(open().IsOpen());
+  EXPECT_EQ(closed, 2);
 }
 
 TEST_F(DMOfferScreensTest, ExtrasAddUpToABundleOfTheCatalog) {

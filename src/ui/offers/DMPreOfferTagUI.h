@@ -1,0 +1,32 @@
+// What is good about a booster, in a few words.
+#pragma once
+
+#include <string>
+
+#include "engine/scene/Component.h"
+#include "foundation/types/Enums.h"
+
+namespace qorv {
+
+class LocalizedText;
+class Picture;
+class Shadow;
+
+class DMPreOfferTagUI final : public Component {
+  QORV_TYPE(DMPreOfferTagUI, Component)
+ public:
+  DMPreOfferTagUI();
+  ~DMPreOfferTagUI() override;
+
+  void Init(const std::string& a_text, Enums::RARITY a_rarity);  // it is seen from now on
+
+ private:
+  // Set in the tree.
+  Ref<LocalizedText> m_text;
+  Ref<Picture> m_background;
+  Ref<Picture> m_glowImage;
+  Ref<Shadow> m_labelOutline;
+  Ref<Shadow> m_shadowOutline;
+};
+
+}  // namespace qorv

@@ -1,79 +1,490 @@
 #include "ui/friends/FriendsUI.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+
+#include "analytics/events/QorvAnalytics.h"
+#include "assets/AssetCacher.h"
+#include "engine/routines/Routine.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/Effects.h"
+#include "engine/screen/Input.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/text/MarkUp.h"
+#include "foundation/text/Fill.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
+#include "services/friends/QorvFriendManager.h"
+#include "services/friends/QorvUserManager.h"
+#include "services/guild/QorvGuildManager.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/progression/Experience.h"
+#include "simulation/game/SystemStatus.h"
+#include "simulation/guild/GuildConfig.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/town/TownData.h"
+#include "simulation/world/PvPData.h"
+#include "simulation/world/PvPRankManager.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/OpenScreen.h"
+#include "ui/friends/PlayerProfileDetailsUI.h"
+#include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/mailbox/MailboxPanel.h"
+#include "ui/widgets/QorvInputField.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(FriendsUI) {
+  QORV_FIELDS(m_friendCountText, m_friendListItemTID, m_loadingSpinner, m_friendsContentCanvasGroup, m_searchInputField,
+              m_searchButton, m_editButton, m_exitEditButtonGO, m_searchingClickBlocker, m_sectionParents, m_noFriends,
+              m_GuildTabGO, m_infoPopup, m_mailboxTID, m_MailboxNotification, m_confirmRemoveFriendPromptLT,
+              m_confirmRemovePendingFriendPromptLT, m_errorRemoveFriendPromptLT, m_requestSentMessage,
+              m_requestErrorMessage, m_userNotFoundMessage, m_confirmUnblock);
   QORV_METHODS(CloseButtonClicked, GuildTabClicked, MailboxTabClicked, ShowSearchButtonToggled, EditButtonToggled,
                ShowInfoButtonToggled, SearchButtonClicked, OnClearFriendInputFieldClicked, OnSearchInputFieldEdit,
-               OnSearchInputEditEnd);
+               OnSearchInputEditEnd, OnFindFriends);
+}
+
+static Ref<FriendsUI>& Shown() {
+  static Ref<FriendsUI>& shown = *new Ref<FriendsUI>;
+  return shown;
+}
+static LocalPlayerHandle* Player() {
+  return QorvUserManager::LocalPlayerHandle();
+}
+static int32_t TownLevel() {
+  const PlayerData* player = PlayerData::Current();
+  return player && player->Town ? player->Town->XP->Level() : 0;
+}
+// Names come from other players.
+static Ref<MadlibBlock> Arguments(const std::string& a_name, std::optional<PlayerHandleResult> a_error = {}) {
+  const auto arguments = New<MadlibBlock>();
+  arguments->AddArg("NAME", WithoutTags(a_name));
+  if (a_error) arguments->AddArg("ERR", static_cast<int32_t>(*a_error));
+  return arguments;
 }
 
 FriendsUI::FriendsUI() = default;
 FriendsUI::~FriendsUI() = default;
 
 FriendsUI* FriendsUI::Instance() {
-  return nullptr;
+  return Shown().Get();
 }
 bool FriendsUI::HasActions() {
-  return false;
+  constexpr int32_t c_closeFriendsTutorial = 302;
+  const PlayerData* player = PlayerData::Current();
+  if (!player || !player->SystemStatus || !player->Challenges) return false;
+  const SystemStatus& status = *player->SystemStatus;
+  return status.m_closeFriendsEnabled && TownLevel() >= status.m_closeFriendsAvailableLvl &&
+         !player->Challenges->HasCompletedTutorial(c_closeFriendsTutorial);
 }
 
-void FriendsUI::PlayRevealAnim(bool /*a_playShowAnim*/) {
-  NotBuilt("FriendsUI::PlayRevealAnim");
+// --- Opening and closing ---
+
+void FriendsUI::OnStarted() {
+  Shown() = this;
+  UIUtils::SetActive(m_loadingSpinner, true);
+  if (m_friendsContentCanvasGroup) m_friendsContentCanvasGroup->SetOpacity(0);
+  for (Event<>* event : {&LocalPlayerHandle::OnBlockListUpdated, &LocalPlayerHandle::OnFriendStatsUpdated,
+                         &LocalPlayerHandle::OnFriendListUpdated, &LocalPlayerHandle::OnPendingFriendsUpdated,
+                         &LocalPlayerHandle::OnRecommendedFriendsUpdated}) {
+    event->Add(this, &FriendsUI::OnFriendsUpdated);
+  }
+  LocalPlayerHandle::OnAccountFriendsUpdated.Add(this, &FriendsUI::OnAccountFriendsUpdated);
+  QorvFriendManager::Instance()->OnRecFriendsRetrieved.Add(this, &FriendsUI::OnRecommendedUsersLoaded);
+  ResourceBarPanel::OnResourceClicked.Add(this, &FriendsUI::OnResourceBarClicked);
+  if (m_searchInputField) m_searchInputField->AddValidator(InputFieldValidator::Get());
+
+  const QorvGuildManager* guilds = QorvGuildManager::Instance();
+  UIUtils::SetActive(m_GuildTabGO, guilds && guilds->GuildServiceEnabled() &&
+                                       TownLevel() >= guilds->GetGuildConfig().JoinGuildMinPlayerLevel());
+  UIUtils::SetActive(m_MailboxNotification, MailboxPanel::HasActions());
+  UIUtils::SetInteractive(m_editButton, false);
+  UIUtils::SetActive(m_exitEditButtonGO, false);
+  OnSearchInputFieldEdit();
+  UpdateFriendsList();
 }
-void FriendsUI::MailboxTabClicked() {
-  NotBuilt("FriendsUI::MailboxTabClicked");
+void FriendsUI::OnDestroyed() {
+  if (Shown() == this) Shown() = nullptr;
+  for (Event<>* event : {&LocalPlayerHandle::OnBlockListUpdated, &LocalPlayerHandle::OnFriendStatsUpdated,
+                         &LocalPlayerHandle::OnFriendListUpdated, &LocalPlayerHandle::OnPendingFriendsUpdated,
+                         &LocalPlayerHandle::OnRecommendedFriendsUpdated}) {
+    event->Remove(this, &FriendsUI::OnFriendsUpdated);
+  }
+  LocalPlayerHandle::OnAccountFriendsUpdated.Remove(this, &FriendsUI::OnAccountFriendsUpdated);
+  ResourceBarPanel::OnResourceClicked.Remove(this, &FriendsUI::OnResourceBarClicked);
+  if (QorvFriendManager::HasInstance()) {
+    QorvFriendManager::Instance()->OnRecFriendsRetrieved.Remove(this, &FriendsUI::OnRecommendedUsersLoaded);
+  }
+  if (m_playerInfoDetails && UIManager::HasInstance()) m_playerInfoDetails->CloseUI(true);
 }
-void FriendsUI::GuildTabClicked() {
-  NotBuilt("FriendsUI::GuildTabClicked");
+
+void FriendsUI::PlayRevealAnim(bool a_playShowAnim) {
+  if (a_playShowAnim) UIUtils::SetTrigger(m_baseAnimator, "tShow");
 }
-void FriendsUI::CloseButtonClicked(bool /*a_playExitAnim*/) {
-  NotBuilt("FriendsUI::CloseButtonClicked");
+void FriendsUI::CloseButtonClicked(bool a_playExitAnim) {
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->ShowSocialNotification();
+  BaseClose(a_playExitAnim);
 }
-void FriendsUI::Refresh() {
-  NotBuilt("FriendsUI::Refresh");
+void FriendsUI::OnResourceBarClicked() {
+  CloseButtonClicked(false);
 }
 void FriendsUI::OnVisitTown() {
-  NotBuilt("FriendsUI::OnVisitTown");
+  CloseButtonClicked(true);
 }
-void FriendsUI::ShowPlayerDetails(QorvFriendData* /*a_friend*/, bool /*a_isPending*/) {
-  NotBuilt("FriendsUI::ShowPlayerDetails");
+void FriendsUI::GuildTabClicked() {
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->OpenGuilds(false);
+  CloseButtonClicked(false);
 }
-void FriendsUI::AddFriend(FriendEntry* /*a_entry*/) {
-  NotBuilt("FriendsUI::AddFriend");
+void FriendsUI::MailboxTabClicked() {
+  if (MainUICanvas* canvas = MainUICanvas::Instance()) canvas->LoadAndInstantiateTID(m_mailboxTID);
+  CloseButtonClicked(false);
 }
-void FriendsUI::ShowConfirmRemoveFriendPrompt(QorvFriendData* /*a_friend*/) {
-  NotBuilt("FriendsUI::ShowConfirmRemoveFriendPrompt");
+void FriendsUI::ShowInfoButtonToggled(bool a_enabled) {
+  UIUtils::SetActive(m_infoPopup, a_enabled);
 }
-void FriendsUI::ShowConfirmRemovePendingFriendPrompt(QorvFriendData* /*a_friend*/) {
-  NotBuilt("FriendsUI::ShowConfirmRemovePendingFriendPrompt");
+
+// --- The lists ---
+
+LocalPlayerHandle::UsersCallback FriendsUI::IfNew(void (FriendsUI::*a_show)(const PlatformUsers&)) {
+  return [self = Ref(this), load = m_load, a_show](const PlatformUsers& a_users) {
+    if (self && self->IsAlive() && self->m_load == load) (self.Get()->*a_show)(a_users);
+  };
 }
-void FriendsUI::UnblockUser(FriendEntry* /*a_entry*/) {
-  NotBuilt("FriendsUI::UnblockUser");
+
+void FriendsUI::Refresh() {
+  UpdateFriendsList();
 }
-void FriendsUI::ShowSearchButtonToggled(bool /*a_enabled*/) {
-  NotBuilt("FriendsUI::ShowSearchButtonToggled");
+void FriendsUI::UpdateFriendsList() {
+  using enum LocalPlayerHandle::Relationship;
+  if (!m_recommendedWideSearch) {
+    ShowSearching(false);
+    for (const Section section : {Friends, Pending, Blocked}) ClearFriendEntries(section);
+    ++m_load;
+    if (LocalPlayerHandle* player = Player()) {
+      player->LoadUsersByRelationship(Friend, IfNew(&FriendsUI::OnStandardUsersLoaded));
+      player->LoadUsersByRelationship(
+          AccountFriend, IfNew(&FriendsUI::OnStandardUsersLoaded),
+          {AuthenProvider::AP_FACEBOOK, AuthenProvider::AP_GAME_CENTER, AuthenProvider::AP_GOOGLE_PLAY});
+      player->LoadUsersByRelationship(BlockedUser, IfNew(&FriendsUI::OnBlockedUsersLoaded));
+      player->LoadUsersByRelationship(PendingFriend, IfNew(&FriendsUI::OnPendingFriendsLoaded));
+    } else {
+      OnStandardUsersLoaded({});
+    }
+  }
+  UpdateRecommendedFriends();
 }
-void FriendsUI::EditButtonToggled(bool /*a_enabled*/) {
-  NotBuilt("FriendsUI::EditButtonToggled");
+
+void FriendsUI::OnStandardUsersLoaded(const PlatformUsers& a_users) {
+  CreateFriendEntries(Friends, a_users, FriendType::Friend);
+  UIUtils::SetInteractive(m_editButton, m_counts[Friends] > 0);
+  UIUtils::SetActive(m_noFriends, m_counts[Friends] == 0);
+  QorvFriendManager::Instance()->UpdateFriends(nullptr, false);
+  ShowCount();
+  if (m_loadingSpinner && m_loadingSpinner->Active()) Start(ClearLoadingCR());
 }
-void FriendsUI::ShowInfoButtonToggled(bool /*a_enabled*/) {
-  NotBuilt("FriendsUI::ShowInfoButtonToggled");
+void FriendsUI::OnPendingFriendsLoaded(const PlatformUsers& a_users) {
+  CreateFriendEntries(Pending, a_users, FriendType::Pending);
+  QorvFriendManager::Instance()->UpdateFriends(nullptr, false);
+  ShowCount();
 }
-void FriendsUI::SearchButtonClicked() {
-  NotBuilt("FriendsUI::SearchButtonClicked");
+void FriendsUI::OnBlockedUsersLoaded(const PlatformUsers& a_users) {
+  CreateFriendEntries(Blocked, a_users, FriendType::Blocked);
+  QorvFriendManager::Instance()->UpdateFriends(nullptr, false);
 }
-void FriendsUI::OnClearFriendInputFieldClicked() {
-  NotBuilt("FriendsUI::OnClearFriendInputFieldClicked");
+Routine FriendsUI::ClearLoadingCR() {
+  co_await Seconds(0.25f);
+  UIUtils::SetActive(m_loadingSpinner, false);
+  if (m_friendsContentCanvasGroup) m_friendsContentCanvasGroup->SetOpacity(1);
+}
+void FriendsUI::ShowCount() {
+  UIUtils::SetActive(m_friendCountText, Player() != nullptr);
+  if (!m_friendCountText || !Player()) return;
+  m_friendCountText->SetText(Fill("{0} / {1}", m_counts[Friends] + m_counts[Pending], Player()->MaximumFriendCount()));
+}
+
+void FriendsUI::OnFriendsUpdated() {
+  m_loadRecommendedFriends = false;
+  UpdateFriendsList();
+}
+void FriendsUI::OnAccountFriendsUpdated(AuthenProvider a_providerID) {
+  if (a_providerID == AuthenProvider::AP_FACEBOOK) OnFriendsUpdated();
+}
+
+// --- Rows. A few are there at once, the others come frame by frame ---
+
+void FriendsUI::CreateFriendEntries(Section a_section, const PlatformUsers& a_users, FriendType a_type) {
+  m_counts[a_section] += a_users.size();
+  if (a_section != Friends && a_section < static_cast<int>(m_sectionParents.size())) {
+    UIUtils::SetActive(m_sectionParents[a_section], m_counts[a_section] > 0 && m_searching == (a_section == Searched));
+  }
+  Start(CreateFriendEntriesCR(a_section, a_users, a_type, m_numbers[a_section]));
+}
+Routine FriendsUI::CreateFriendEntriesCR(Section a_section, PlatformUsers a_users, FriendType a_type,
+                                         int32_t a_number) {
+  constexpr size_t c_atOnce = 12;
+  constexpr size_t c_perFrame = 2;
+  for (size_t i = 0; i < a_users.size(); ++i) {
+    if (i >= c_atOnce && i % c_perFrame == 0) co_await NextFrame();
+    AssetCacher* assets = AssetCacher::Instance();
+    if (m_numbers[a_section] != a_number || !assets) co_return;
+    const Ref<SceneObject> parent = m_sectionParents.at(a_section);
+    const Ref<FriendEntry> row(assets->InstantiateComponent<FriendEntry>(m_friendListItemTID, parent.Get()));
+    if (!row) co_return;
+    row->Init(this, As<IAuthUser>(a_users[i].Holder()), a_type);
+    if (isEditing && a_section != Searched) row->ShowRemoveButton(true);
+    m_rows[a_section].push_back(row);
+  }
+}
+void FriendsUI::ClearFriendEntries(Section a_section) {
+  ++m_numbers[a_section];
+  m_counts[a_section] = 0;
+  for (const Ref<FriendEntry>& row : std::exchange(m_rows[a_section], {})) {
+    if (row) Destroy(&row->Owner());
+  }
+}
+
+void FriendsUI::EditButtonToggled(bool a_enabled) {
+  EnableEditMode(a_enabled, false);
+}
+void FriendsUI::EnableEditMode(bool a_enabled, bool a_force) {
+  if (!a_force && a_enabled == isEditing) return;
+  isEditing = a_enabled;
+  UIUtils::SetActive(m_editButton, !a_enabled);
+  UIUtils::SetActive(m_exitEditButtonGO, a_enabled);
+  for (const Section section : {Friends, Pending, Blocked, Recommended}) {
+    for (const Ref<FriendEntry>& row : m_rows[section]) {
+      if (row) row->ShowRemoveButton(a_enabled);
+    }
+  }
+}
+
+// --- Players whom he might like ---
+
+static LocalPlayerHandle::RecommendCriteria Standing(int64_t a_least, int64_t a_most) {
+  using Criteria = LocalPlayerHandle::RecommendCriteria;
+  return {Criteria::LeaderboardNameType::ID, Criteria::LeaderboardValueType::Score, a_most, a_least,
+          PvPRankManager::s_globalELOBoard};
+}
+
+// Boards count the band above the rating.
+void FriendsUI::UpdateRecommendedFriends() {
+  constexpr int32_t c_lastBand = 8;
+  if (!m_loadRecommendedFriends) return;
+  ClearFriendEntries(Recommended);
+  const PlayerData* player = PlayerData::Current();
+  const int64_t band = std::min(player && player->PvP ? player->PvP->CurrentBandID() : 0, c_lastBand);
+  QorvFriendManager::Instance()->GetRecommendedFriends(Standing(band << 32, ((band + 2) << 32) + UINT32_MAX), 5, true);
+  m_retryRecommended = false;
+}
+void FriendsUI::OnRecommendedUsersLoaded(const PlatformUsers& a_users) {
+  if (!a_users.empty()) {
+    m_recommendedWideSearch = false;
+    CreateFriendEntries(Recommended, a_users, FriendType::Recommended);
+    QorvFriendManager::Instance()->UpdateFriends(nullptr, true);
+  } else if (!std::exchange(m_retryRecommended, true)) {
+    m_recommendedWideSearch = true;
+    QorvFriendManager::Instance()->GetRecommendedFriends(Standing(1, UINT32_MAX), 5, false);
+  } else {
+    m_recommendedWideSearch = false;
+  }
+}
+
+// --- Looking for somebody ---
+
+void FriendsUI::OnFindFriends() {
+  if (m_searchInputField) m_searchInputField->Focus();
+}
+void FriendsUI::ShowSearchButtonToggled(bool a_enabled) {
+  if (!m_searchInputField) return;
+  a_enabled ? m_searchInputField->Focus() : m_searchInputField->Leave();
 }
 void FriendsUI::OnSearchInputFieldEdit() {
-  NotBuilt("FriendsUI::OnSearchInputFieldEdit");
+  UIUtils::SetInteractive(m_searchButton, m_searchInputField && !m_searchInputField->Text().empty());
 }
 void FriendsUI::OnSearchInputEditEnd() {
-  NotBuilt("FriendsUI::OnSearchInputEditEnd");
+  if (Input::Key(KeyCode::Return).wentDown || Input::Key(KeyCode::KeypadEnter).wentDown) SearchButtonClicked();
+}
+void FriendsUI::OnClearFriendInputFieldClicked() {
+  if (m_searchInputField) m_searchInputField->SetText("");
+  UpdateFriendsList();
+}
+
+void FriendsUI::SetBusy(bool a_isBusy) {
+  m_isRequestiongFriend = a_isBusy;
+  UIUtils::SetActive(m_searchingClickBlocker, a_isBusy);
+}
+void FriendsUI::SearchButtonClicked() {
+  const std::string name = m_searchInputField ? m_searchInputField->Text() : "";
+  if (m_isRequestiongFriend || name.empty()) return;
+  SetBusy(true);
+  QorvUserManager::Instance()->FindUserByName(name, [self = Ref(this), name](const PlatformUsers& a_users) {
+    if (self && self->IsAlive()) self->UsersFound(name, a_users);
+  });
+}
+void FriendsUI::UsersFound(const std::string& a_name, const PlatformUsers& a_users) {
+  SetBusy(false);
+  if (a_users.empty()) {
+    MessageBox::OK(m_userNotFoundMessage, nullptr, Arguments(a_name));
+    return;
+  }
+  ShowSearching(true);
+  for (const InterfaceRef<IPlatformUserProfile>& user : a_users) {
+    auto* found = As<IAuthUser>(user.Holder());
+    const bool isBlocked = Player() && Player()->HasBlockedUser(found);
+    const FriendType type = isBlocked                                       ? FriendType::Blocked
+                            : user->isFriend()                              ? FriendType::Friend
+                            : Player() && Player()->HasPendingFriend(found) ? FriendType::Pending
+                                                                            : FriendType::Recommended;
+    CreateFriendEntries(Searched, {user}, type);
+  }
+  QorvFriendManager::Instance()->UpdateFriends(nullptr, true);
+}
+void FriendsUI::ShowSearching(bool a_show) {
+  if (!a_show && m_searchInputField) m_searchInputField->SetText("");
+  ClearFriendEntries(Searched);
+  m_searching = a_show;
+  for (size_t i = 0; i < m_sectionParents.size(); ++i) {
+    UIUtils::SetActive(m_sectionParents[i], i == Searched ? a_show : !a_show && (i == Friends || m_counts[i] > 0));
+  }
+}
+
+// --- New friends ---
+
+Ref<LocalizationText> FriendRequestError(PlayerHandleResult a_result) {
+  const char* key = "RequestError";
+  if (a_result == PlayerHandleResult::MaxFriendSlotsReached) key = "RequestErrorInviterTooMany";
+  if (static_cast<int32_t>(a_result) == 2401) key = "RequestErrorInviteeBlocked";
+  if (static_cast<int32_t>(a_result) == 2402) key = "RequestErrorInviterBlocked";
+  if (a_result == PlayerHandleResult::MaxInviteSlotsOnTarget) key = "RequestErrorInviteeTooMany";
+  return New<LocalizationText>("Friends", key);
+}
+
+void FriendsUI::AddFriend(FriendEntry* a_entry) {
+  if (!a_entry || !a_entry->FriendData() || m_isRequestiongFriend) return;
+  const Ref<QorvFriendData> friendData = a_entry->FriendData();
+  if (!QorvFriendManager::CanAddMoreFriends()) {  // the manager would not answer
+    QorvPlatformMessageBox::QorvOK(FriendRequestError(PlayerHandleResult::MaxFriendSlotsReached), nullptr,
+                                   Arguments(friendData->HandleName()));
+    return;
+  }
+  SetBusy(true);
+  const auto onDone = [self = Ref(this), entry = Ref(a_entry), friendData,
+                       isFound = m_searching](PlayerHandleResult a_result) {
+    if (!self) return;
+    self->SetBusy(false);
+    self->OnRequestSent(entry, friendData, a_result);
+    if (!isFound || a_result != PlayerHandleResult::Success) return;
+    self->m_loadRecommendedFriends = true;
+    self->UpdateRecommendedFriends();
+  };
+  QorvFriendManager::Instance()->SendFriendRequest(friendData->User(), onDone);
+}
+void FriendsUI::OnRequestSent(const Ref<FriendEntry>& a_entry, const Ref<QorvFriendData>& a_friend,
+                              PlayerHandleResult a_result) {
+  if (a_result != PlayerHandleResult::Success) {
+    QorvPlatformMessageBox::QorvOK(FriendRequestError(a_result), nullptr, Arguments(a_friend->HandleName(), a_result));
+    return;
+  }
+  QorvPlatformMessageBox::QorvOK(m_requestSentMessage, nullptr, Arguments(a_friend->HandleName()));
+  QorvAnalytics::CloseFriendInvite(QorvUserManager::LocalPlayerHandleID(), a_friend->HandleID(), false, false);
+  if (a_entry) a_entry->SetFriendType(FriendType::Pending);
+  OnFriendAdded(*a_friend->User());
+}
+void FriendsUI::OnFriendAdded(IAuthUser& a_user) {
+  for (const Ref<FriendEntry>& row : m_rows[Recommended]) {
+    if (row && row->FriendData() && row->FriendData()->User() == &a_user) return UIUtils::SetActive(row, false);
+  }
+}
+
+// --- Parting ---
+
+void FriendsUI::ShowConfirmRemoveFriendPrompt(QorvFriendData* a_friend) {
+  if (!a_friend) return;
+  m_friendToRemove = a_friend;
+  QorvPlatformMessageBox::ConfirmCancel(
+      nullptr, m_confirmRemoveFriendPromptLT,
+      [self = Ref(this)] {
+        if (self) self->RemoveFriendConfirmed();
+      },
+      nullptr, Arguments(a_friend->HandleName()));
+}
+void FriendsUI::ShowConfirmRemovePendingFriendPrompt(QorvFriendData* a_friend) {
+  if (!a_friend) return;
+  m_friendToRemove = a_friend;
+  QorvPlatformMessageBox::ConfirmCancel(
+      nullptr, m_confirmRemovePendingFriendPromptLT,
+      [self = Ref(this)] {
+        if (self) self->RemovePendingFriendConfirmed();
+      },
+      nullptr, Arguments(a_friend->HandleName()));
+}
+void FriendsUI::RemoveFriendConfirmed() {
+  if (!m_friendToRemove || !Player()) return;
+  Player()->Unfriend(m_friendToRemove->User(),
+                     [self = Ref(this), friendData = m_friendToRemove](PlayerHandleResult a_result) {
+                       if (!self) return;
+                       if (a_result == PlayerHandleResult::Success) return self->OnRemoved(friendData);
+                       QorvPlatformMessageBox::QorvOK(self->m_errorRemoveFriendPromptLT, nullptr,
+                                                      Arguments(friendData->HandleName(), a_result));
+                     });
+}
+void FriendsUI::RemovePendingFriendConfirmed() {
+  if (!m_friendToRemove || !Player()) return;
+  Player()->CancelFriendRequest(m_friendToRemove->User(),
+                                [self = Ref(this), friendData = m_friendToRemove](PlayerHandleResult a_result) {
+                                  if (self && a_result == PlayerHandleResult::Success) self->OnRemoved(friendData);
+                                });
+}
+void FriendsUI::OnRemoved(const Ref<QorvFriendData>& a_friend) {
+  if (IsAlive()) UpdateFriendsList();
+  QorvFriendManager::Instance()->RemoveFriendData(a_friend.Get());
+  if (m_friendToRemove == a_friend) m_friendToRemove = nullptr;
+}
+
+void FriendsUI::UnblockUser(FriendEntry* a_entry) {
+  if (!a_entry || !a_entry->FriendData()) return;
+  m_unblockingUser = a_entry;
+  QorvPlatformMessageBox::QorvYesNo(
+      nullptr, m_confirmUnblock,
+      [self = Ref(this), friendData = Ref(a_entry->FriendData())] {
+        if (self) self->OnUnblockConfirm(friendData);
+      },
+      nullptr, nullptr, Arguments(a_entry->FriendData()->HandleName()));
+}
+void FriendsUI::OnUnblockConfirm(const Ref<QorvFriendData>& a_friend) {
+  if (!Player()) return;
+  Player()->Unblock(a_friend->User(), [self = Ref(this), row = m_unblockingUser](PlayerHandleResult a_result) {
+    if (a_result != PlayerHandleResult::Success) {
+      const auto arguments = New<MadlibBlock>();
+      arguments->AddArg("TEXT", static_cast<int32_t>(a_result));
+      if (self) QorvPlatformMessageBox::QorvOK(self->m_requestErrorMessage, nullptr, arguments);
+    } else if (self && row) {
+      std::erase(self->m_rows[Blocked], row);
+      Destroy(&row->Owner());
+    }
+  });
+}
+
+// --- The profile of one ---
+
+void FriendsUI::ShowPlayerDetails(QorvFriendData* a_friend, bool a_isPending) {
+  if (!a_friend) return;
+  if (!m_playerInfoDetails) {
+    m_playerInfoDetails = OpenScreen<PlayerProfileDetailsUI>(&QorvUISettings::PlayerProfileDetailsTID);
+    if (!m_playerInfoDetails) return;
+    m_playerInfoDetails->del_OnTownVisited.Add(this, &FriendsUI::OnVisitTown);
+    m_playerInfoDetails->del_OnFriendAdded.Add(this, &FriendsUI::OnFriendAdded);
+  }
+  m_playerInfoDetails->UpdateView(a_friend->SummaryData(), *a_friend->User(), true);
+  if (a_isPending) m_playerInfoDetails->SetAsPendingFriend();
 }
 
 }  // namespace qorv

@@ -1,11 +1,49 @@
+// Whom the profile shows.
 #include "ui/friends/PlayerProfileDetailsUI.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/Canvas.h"
+#include "engine/screen/Canvas.h"
+#include "engine/screen/Picture.h"
+#include "engine/screen/text/MarkUp.h"
+#include "engine/view/Sprite.h"
+#include "engine/view/Texture.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/LocalizedText.h"
+#include "net/PersistManager.h"
+#include "net/TimeUtility.h"
+#include "services/friends/LocalPlayerHandle.h"
+#include "services/friends/QorvFriendManager.h"
+#include "services/friends/QorvUserManager.h"
+#include "services/guild/QorvGuildManager.h"
+#include "services/scores/ScoreData.h"
+#include "simulation/guild/GuildConfig.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitManager.h"
+#include "simulation/units/UnitTemplate.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
+#include "ui/friends/PlayerProfileTokenEntry.h"
+#include "ui/guild/GuildScore.h"
+#include "ui/ranks/RankIconPanel.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(PlayerProfileDetailsUI) {
+  QORV_FIELDS(m_Icon, m_NameText, m_TownLevelText, m_PvpRank, m_eloText, m_playerMark, m_pvpLoadingGO, m_pvpWinsText,
+              m_noLastVictoryGO, m_lastVictoryGO, m_lastVictoryTownNameText, m_lastVictoryTownLevelText, m_lastUnitsGO,
+              m_lastGoons, m_currentTowers, m_GuildName, m_GuildIcon, m_MemberRoleText, m_donationTitleText,
+              m_donationValueText, m_BlockButton, m_UnBlockButton, m_ReportButton, m_DenyGuildMembershipButton,
+              m_ApproveGuildMembershipButton, m_RevokeGuildMembershipButton, m_DemoteGuildRoleButton,
+              m_PromoteGuildRoleButton, m_ReplaceMasterButton, m_RemoveCloseFriendButton, m_AddFriendButton,
+              m_VisitTownButton, m_processingScreen);
   QORV_METHODS(OnShowDetails, OnClose, OnAddFriendClicked, OnDisabledAddFriendClicked, OnBlockButtonClicked,
                OnUnBlockButtonClicked, OnReportButtonClicked, OnVisitTownButtonClicked, OnRemoveCloseFriendClicked,
                OnApproveGuildMembershipButtonClicked, OnDenyGuildMembershipButtonClicked,
@@ -13,101 +51,445 @@ QORV_DESCRIBE(PlayerProfileDetailsUI) {
                OnReplaceClicked);
 }
 
-PlayerProfileDetailsUI::PlayerProfileDetailsUI() = default;
-PlayerProfileDetailsUI::~PlayerProfileDetailsUI() = default;
+using enum GuildMemberRole;
+using Band = Enums::SURVIVALREWARDBAND;
+
+static constexpr const char* NUM = LocSettings::GENERIC_NUMBER_MADLIB;
 
 Event<> PlayerProfileDetailsUI::OnPvpRankUpdated;
 
-std::string PlayerProfileDetailsUI::GetPlayerName() const {
-  return {};
+PlayerProfileDetailsUI::PlayerProfileDetailsUI() = default;
+PlayerProfileDetailsUI::~PlayerProfileDetailsUI() = default;
+
+void PlayerProfileDetailsUI::OnStarted() {
+  if (m_view == 0) ClearView();
+}
+void PlayerProfileDetailsUI::OnShowDetails() {
+  del_ShowDetails.Raise(this);
+}
+void PlayerProfileDetailsUI::OnClose() {
+  BaseClose(true);
+}
+void PlayerProfileDetailsUI::PromoteCanvas(int32_t a_canvasSortingDepth) {
+  SceneObject& own = Owner();
+  Canvas* canvas = own.Get<Canvas>() ? own.Get<Canvas>() : own.Add<Canvas>();
+  if (!own.Get<HitTester>()) own.Add<HitTester>();
+  canvas->SetOwnOrder(true);
+  canvas->SetOrder(a_canvasSortingDepth);
 }
 
 QorvGuildMemberInfo* PlayerProfileDetailsUI::memberInfo() const {
-  return nullptr;
+  return m_memberInfo.Get();
 }
 QorvGuildPendingJoinInfo* PlayerProfileDetailsUI::memberInviteInfo() const {
-  return nullptr;
+  return m_memberInviteInfo.Get();
 }
-void PlayerProfileDetailsUI::UpdateView(QorvGuildMemberInfo* /*a_memberInfo*/, bool /*a_isPlayer*/,
-                                        int32_t /*a_guildRanking*/, GuildInfo* /*a_guildInfo*/,
-                                        GuildMemberRole /*a_localPlayerRole*/) {
-  NotBuilt("PlayerProfileDetailsUI::UpdateView");
+
+static InterfaceRef<IAuthUser> Known(IPlatformUserProfile* a_user) {
+  auto* object = dynamic_cast<Object*>(a_user);
+  return {Ref<Object>(object), dynamic_cast<IAuthUser*>(object)};
 }
-void PlayerProfileDetailsUI::UpdateView(QorvGuildPendingJoinInfo* /*a_memberInviteInfo*/, int32_t /*a_guildRanking*/,
-                                        GuildMemberRole /*a_localPlayerRole*/) {
-  NotBuilt("PlayerProfileDetailsUI::UpdateView");
+static std::string HandleName(const IAuthUser* a_user) {
+  const PlayerHandle* handle = a_user ? a_user->playerHandle() : nullptr;
+  return handle ? handle->userName() : "";
 }
-void PlayerProfileDetailsUI::UpdateView(PlayerSummaryData* /*a_player*/, ScoreData* /*a_score*/, bool /*a_isPlayer*/,
-                                        int32_t /*a_rankOverride*/) {
-  NotBuilt("PlayerProfileDetailsUI::UpdateView");
+
+std::string PlayerProfileDetailsUI::GetPlayerName() const {
+  if (m_memberInfo) return m_memberInfo->PlayerHandle;
+  if (m_memberInviteInfo) return m_memberInviteInfo->PlayerHandle;
+  const std::string name = m_score ? HandleName(Known(m_score->user()).Get()) : "";
+  return name.empty() ? HandleName(m_IAuthUser.Get()) : name;
 }
-void PlayerProfileDetailsUI::UpdateView(ScoreData* /*a_scoreData*/, bool /*a_isPlayer*/) {
-  NotBuilt("PlayerProfileDetailsUI::UpdateView");
+
+// --- What all forms begin with: nothing of the player before stays ---
+
+void PlayerProfileDetailsUI::Begin(bool a_isPlayer, int32_t a_guildRanking, GuildMemberRole a_localPlayerRole) {
+  ++m_view;
+  ShowProcessingScreen(false);
+  m_guildInfo = nullptr;
+  m_memberInfo = nullptr;
+  m_memberInviteInfo = nullptr;
+  m_summary = nullptr;
+  m_score = nullptr;
+  m_IAuthUser = nullptr;
+  m_openedFromFriendsPanel = false;
+  m_iAuthloadingInProgress = false;
+  m_onIAuthLoaded.clear();
+  m_isPlayer = a_isPlayer;
+  m_guildRanking = a_guildRanking;
+  m_localPlayerRole = a_localPlayerRole;
+  UIUtils::SetActive(m_playerMark, a_isPlayer);
+  UIUtils::SetActive(m_PvpRank, false);
+  UIUtils::SetActive(m_Icon, false);
 }
-void PlayerProfileDetailsUI::UpdateView(IAuthUser& /*a_user*/, PlayerSummaryData* /*a_player*/,
-                                        GuildInfo* /*a_guildInfo*/) {
-  NotBuilt("PlayerProfileDetailsUI::UpdateView");
+std::function<bool()> PlayerProfileDetailsUI::IfSame() const {
+  return [self = Ref<const PlayerProfileDetailsUI>(this), view = m_view] { return self && self->m_view == view; };
 }
-void PlayerProfileDetailsUI::UpdateView(PlayerSummaryData* /*a_player*/, IAuthUser& /*a_user*/,
-                                        bool /*a_fromFriendsPanel*/) {
-  NotBuilt("PlayerProfileDetailsUI::UpdateView");
-}
+
+// --- The forms ---
+
 void PlayerProfileDetailsUI::ClearView() {
-  NotBuilt("PlayerProfileDetailsUI::ClearView");
+  UpdateView(static_cast<QorvGuildMemberInfo*>(nullptr), false, -1, nullptr, MEMBER);
 }
+
+void PlayerProfileDetailsUI::UpdateView(QorvGuildMemberInfo* a_memberInfo, bool a_isPlayer, int32_t a_guildRanking,
+                                        GuildInfo* a_guildInfo, GuildMemberRole a_localPlayerRole) {
+  const Ref<QorvGuildMemberInfo> member = a_memberInfo;
+  const Ref<GuildInfo> guild = a_guildInfo;
+  Begin(a_isPlayer, a_guildRanking, a_localPlayerRole);
+  m_guildInfo = guild;
+  m_memberInfo = member;
+  if (member) m_summary = member->SummaryData;
+  UpdateGuildItems();
+  ShowName(member ? member->PlayerHandle : "");
+  if (m_TownLevelText) m_TownLevelText->SetText(member ? std::to_string(member->TownLevel) : "");
+  if (member && a_isPlayer) UpdateLocalPlayerRank();
+  if (member && !a_isPlayer) ShowRank(member->PvPRank, member->RewardBand, -1);
+  ShowScore(m_PvpRank && member ? GuildScore::Of(member->PvPELO, member->PvPRank) : 0);
+  ShowDonations(member.Get());
+  if (member) {
+    GetIAuthUser([this] {
+      ShowOtherPlayerData(m_summary.Get());
+      if (m_IAuthUser) ShowIcon();
+    });
+  } else {
+    ShowOtherPlayerData(nullptr);
+  }
+  UpdateButtons();
+}
+
+void PlayerProfileDetailsUI::UpdateView(QorvGuildPendingJoinInfo* a_memberInviteInfo, int32_t a_guildRanking,
+                                        GuildMemberRole a_localPlayerRole) {
+  const Ref<QorvGuildPendingJoinInfo> asking = a_memberInviteInfo;
+  Begin(false, a_guildRanking, a_localPlayerRole);
+  if (!asking) return ClearView();
+  m_memberInviteInfo = asking;
+  UpdateGuildItems();
+  ShowLevel(asking->TownLevel);
+  ShowName(asking->PlayerHandle);
+  ShowScore(GuildScore::Of(asking->PvPELO, asking->PvPRank));
+  ShowDonations(nullptr);
+  GetIAuthUser([this] {
+    if (!m_IAuthUser) return ShowOtherPlayerData(nullptr);
+    ShowIcon();
+    PersistManager::Instance()->GetPlayerSummaryInfo(
+        m_IAuthUser->id(), [this, isSame = IfSame()](const Ref<PlayerSummaryData>& a_summary) {
+          if (isSame()) ShowOtherPlayerData(a_summary.Get());
+        });
+  });
+  UpdateButtons();
+}
+
+void PlayerProfileDetailsUI::UpdateView(PlayerSummaryData* a_player, ScoreData* a_score, bool a_isPlayer,
+                                        int32_t a_rankOverride) {
+  const Ref<PlayerSummaryData> summary = a_player;
+  const Ref<ScoreData> score = a_score;
+  if (!score) return ClearView();
+  Begin(a_isPlayer, a_rankOverride < 0 ? score->rank() : a_rankOverride, MEMBER);
+  m_summary = summary;
+  m_score = score;
+  m_IAuthUser = Known(score->user());
+  if (summary) LoadGuildDetails(summary->GuildID.value_or(""));
+  ShowOtherPlayerData(summary.Get());
+  UpdateGuildItems();
+  if (summary) ShowLevel(summary->TownLevel);
+  ShowName(HandleName(m_IAuthUser.Get()));
+  ShowDonations(nullptr);
+  ShowScore(GuildScore::Of(score->value));
+  if (a_isPlayer) {
+    UpdateLocalPlayerRank();
+  } else if (summary) {
+    ShowRank(summary->PvPRank, summary->RewardBand, summary->VictoryPoints);
+  } else {
+    UIUtils::SetActive(m_PvpRank, true);
+  }
+  ShowIcon();
+  UpdateButtons();
+  Owner().SetActive(true);
+}
+
+void PlayerProfileDetailsUI::UpdateView(ScoreData* a_scoreData, bool a_isPlayer) {
+  const Ref<ScoreData> score = a_scoreData;
+  if (!score) return ClearView();
+  Begin(a_isPlayer, score->rank(), MEMBER);
+  m_score = score;
+  m_IAuthUser = Known(score->user());
+  UpdateGuildItems();
+  ShowName(HandleName(m_IAuthUser.Get()));
+  ShowDonations(nullptr);
+  ShowScore(GuildScore::Of(score->value));
+  if (m_TownLevelText) m_TownLevelText->Owner().Parent()->SetActive(false);
+}
+
+void PlayerProfileDetailsUI::UpdateView(IAuthUser& a_user, PlayerSummaryData* a_player, GuildInfo* a_guildInfo) {
+  const InterfaceRef<IAuthUser> user = Known(&a_user);
+  const Ref<PlayerSummaryData> summary = a_player;
+  const Ref<GuildInfo> guild = a_guildInfo;
+  Begin(dynamic_cast<IAuthLocalUser*>(&a_user) != nullptr, -1, MEMBER);
+  m_IAuthUser = user;
+  m_guildInfo = guild;
+  m_summary = summary;
+  if (summary) LoadGuildDetails(summary->GuildID.value_or(""));
+  ShowOtherPlayerData(summary.Get());
+  UpdateGuildItems();
+  if (summary) {
+    ShowRank(summary->PvPRank, summary->RewardBand, -1);
+    ShowLevel(summary->TownLevel);
+    ShowScore(GuildScore::Of(summary->ELO, summary->PvPRank));
+  }
+  ShowName(user->userName());
+  ShowDonations(nullptr);
+  ShowIcon();
+  UpdateButtons();
+}
+
+// What the friend manager knows may be some minutes old.
+void PlayerProfileDetailsUI::UpdateView(PlayerSummaryData* a_player, IAuthUser& a_user, bool a_fromFriendsPanel) {
+  const InterfaceRef<IAuthUser> user = Known(&a_user);
+  const Ref<PlayerSummaryData> summary = a_player;
+  Begin(dynamic_cast<IAuthLocalUser*>(&a_user) != nullptr, -1, MEMBER);
+  m_IAuthUser = user;
+  m_summary = summary;
+  m_openedFromFriendsPanel = a_fromFriendsPanel;
+  if (summary) LoadGuildDetails(summary->GuildID.value_or(""));
+  ShowOtherPlayerData(summary.Get());
+  UpdateGuildItems();
+  ShowName(user->userName());
+  ShowLevel(summary ? summary->TownLevel : 0);
+  ShowScore(summary ? GuildScore::Of(summary->ELO, summary->PvPRank) : 0);
+  ShowDonations(nullptr);
+  ShowIcon();
+  UpdateButtons();
+  PersistManager::Instance()->GetPlayerSummaryInfo(user->id(),
+                                                   [this, isSame = IfSame()](const Ref<PlayerSummaryData>& a_summary) {
+                                                     if (!isSame() || !a_summary) return;
+                                                     const bool isFirst = !std::exchange(m_summary, a_summary);
+                                                     if (isFirst) {
+                                                       ShowOtherPlayerData(a_summary.Get());
+                                                       LoadGuildDetails(a_summary->GuildID.value_or(""));
+                                                     }
+                                                     ShowLevel(a_summary->TownLevel);
+                                                     ShowScore(GuildScore::Of(a_summary->ELO, a_summary->PvPRank));
+                                                     ShowRank(a_summary->PvPRank, a_summary->RewardBand, -1);
+                                                   });
+  Owner().SetActive(true);
+}
+
 void PlayerProfileDetailsUI::SetAsPendingFriend() {
-  NotBuilt("PlayerProfileDetailsUI::SetAsPendingFriend");
+  UIUtils::SetActive(m_AddFriendButton, false);
 }
 void PlayerProfileDetailsUI::ShowRemoveCloseFriendButton() {
-  NotBuilt("PlayerProfileDetailsUI::ShowRemoveCloseFriendButton");
+  UIUtils::SetActive(m_RemoveCloseFriendButton, true);
 }
-void PlayerProfileDetailsUI::PromoteCanvas(int32_t /*a_canvasSortingDepth*/) {
-  NotBuilt("PlayerProfileDetailsUI::PromoteCanvas");
+
+// --- Pieces ---
+
+void PlayerProfileDetailsUI::ShowName(const std::string& a_name) {
+  if (m_NameText) m_NameText->SetText(WithoutTags(a_name));
 }
-void PlayerProfileDetailsUI::OnShowDetails() {
-  NotBuilt("PlayerProfileDetailsUI::OnShowDetails");
+void PlayerProfileDetailsUI::ShowLevel(int32_t a_level) {
+  if (!m_TownLevelText) return;
+  m_TownLevelText->Owner().Parent()->SetActive(true);
+  m_TownLevelText->SetText(std::to_string(a_level));
 }
-void PlayerProfileDetailsUI::OnClose() {
-  NotBuilt("PlayerProfileDetailsUI::OnClose");
+void PlayerProfileDetailsUI::ShowScore(int64_t a_score) {
+  UIUtils::SetMadlibArgs(m_eloText, NUM, a_score, true);
 }
-void PlayerProfileDetailsUI::OnAddFriendClicked() {
-  NotBuilt("PlayerProfileDetailsUI::OnAddFriendClicked");
+void PlayerProfileDetailsUI::ShowDonations(const QorvGuildMemberInfo* a_member) {
+  UIUtils::SetMadlibArgs(m_donationValueText, NUM, a_member ? a_member->TokenDonationCount : 0, true);
+  UIUtils::SetActive(m_donationTitleText, a_member != nullptr);
 }
-void PlayerProfileDetailsUI::OnDisabledAddFriendClicked() {
-  NotBuilt("PlayerProfileDetailsUI::OnDisabledAddFriendClicked");
+void PlayerProfileDetailsUI::ShowRank(int32_t a_rank, Band a_band, int32_t a_victoryPoints) {
+  UIUtils::SetActive(m_PvpRank, true);
+  if (m_PvpRank) m_PvpRank->Init(a_rank, a_band, a_victoryPoints);
 }
-void PlayerProfileDetailsUI::OnBlockButtonClicked() {
-  NotBuilt("PlayerProfileDetailsUI::OnBlockButtonClicked");
+void PlayerProfileDetailsUI::UpdateLocalPlayerRank() {
+  UIUtils::SetActive(m_PvpRank, true);
+  OnPvpRankUpdated.Raise();
+  if (m_PvpRank) m_PvpRank->InitAsLocalPlayer(true);
 }
-void PlayerProfileDetailsUI::OnUnBlockButtonClicked() {
-  NotBuilt("PlayerProfileDetailsUI::OnUnBlockButtonClicked");
+
+void PlayerProfileDetailsUI::SetIcon(const Ref<Sprite>& a_sprite) {
+  if (m_Icon && a_sprite) m_Icon->SetSprite(a_sprite);
+  UIUtils::SetActive(m_Icon, a_sprite != nullptr);
 }
-void PlayerProfileDetailsUI::OnReportButtonClicked() {
-  NotBuilt("PlayerProfileDetailsUI::OnReportButtonClicked");
+void PlayerProfileDetailsUI::ShowIcon() {
+  if (m_isPlayer) return SetIcon(QorvUserManager::LocalPlayerAvatarSprite());
+  GetIAuthUser([this] {
+    if (!m_IAuthUser) return;
+    QorvUserManager::Instance()->LoadImage(*m_IAuthUser, [this, isSame = IfSame()](const Ref<Texture>& a_picture) {
+      if (isSame() && a_picture) SetIcon(SpriteHelpers::CreateSprite(a_picture));
+    });
+  });
 }
-void PlayerProfileDetailsUI::OnVisitTownButtonClicked() {
-  NotBuilt("PlayerProfileDetailsUI::OnVisitTownButtonClicked");
+
+// Of each list so many as there is room for.
+template <class Find>
+static void ShowTokens(const std::vector<Ref<PlayerProfileTokenEntry>>& a_entries, const std::vector<int32_t>& a_ids,
+                       Find a_find) {
+  for (size_t i = 0; i < a_entries.size(); ++i) {
+    const auto found = i < a_ids.size() ? a_find(a_ids[i]) : nullptr;
+    UIUtils::SetActive(a_entries[i], found != nullptr);
+    if (found && a_entries[i]) a_entries[i]->Init(found.Get());
+  }
 }
-void PlayerProfileDetailsUI::OnRemoveCloseFriendClicked() {
-  NotBuilt("PlayerProfileDetailsUI::OnRemoveCloseFriendClicked");
+
+void PlayerProfileDetailsUI::ShowLoading(bool a_isLoading) {
+  UIUtils::SetActive(m_pvpLoadingGO, a_isLoading);
 }
-void PlayerProfileDetailsUI::OnApproveGuildMembershipButtonClicked() {
-  NotBuilt("PlayerProfileDetailsUI::OnApproveGuildMembershipButtonClicked");
+void PlayerProfileDetailsUI::ShowOtherPlayerData(const PlayerSummaryData* a_summary) {
+  ShowLoading(false);
+  const bool hasWon = a_summary && !a_summary->LastVictoryAgainstName.empty();
+  UIUtils::SetActive(m_noLastVictoryGO, !hasWon);
+  UIUtils::SetActive(m_lastVictoryGO, hasWon);
+  UIUtils::SetActive(m_lastUnitsGO, a_summary != nullptr);
+  UIUtils::SetMadlibArgs(m_pvpWinsText, NUM, a_summary ? a_summary->TotalWins : 0, true);
+  if (!a_summary) return;
+  if (hasWon && m_lastVictoryTownNameText) {
+    m_lastVictoryTownNameText->SetText(WithoutTags(a_summary->LastVictoryAgainstName));
+  }
+  if (hasWon && m_lastVictoryTownLevelText) {
+    m_lastVictoryTownLevelText->SetText(std::to_string(a_summary->LastVictoryAgainstLevel));
+  }
+  ShowTokens(m_lastGoons, a_summary->LastPvPArmy, [](int32_t a_id) { return UnitManager::Instance()->FindUnit(a_id); });
+  ShowTokens(m_currentTowers, a_summary->CurrentTowers,
+             [](int32_t a_id) { return BuildingManager::Instance()->FindTowerData(a_id); });
 }
-void PlayerProfileDetailsUI::OnDenyGuildMembershipButtonClicked() {
-  NotBuilt("PlayerProfileDetailsUI::OnDenyGuildMembershipButtonClicked");
+
+// --- His guild ---
+
+void PlayerProfileDetailsUI::SetGuild(GuildInfo* a_guild) {
+  if (a_guild) m_guildInfo = a_guild;
+  UpdateGuildItems();
 }
-void PlayerProfileDetailsUI::OnRevokeGuildMembershipButtonClicked() {
-  NotBuilt("PlayerProfileDetailsUI::OnRevokeGuildMembershipButtonClicked");
+void PlayerProfileDetailsUI::LoadGuildDetails(const std::string& a_guildID) {
+  GuildManager* guilds = GuildManager::Instance();
+  if (!guilds || m_guildInfo || a_guildID.empty()) return;
+  const auto show = [this, isSame = IfSame()](QorvGuildInfo* a_guild) {
+    if (isSame()) SetGuild(a_guild);
+  };
+  guilds->GetGuildByID(a_guildID, show, [show](const Ref<LocalizationText>&) { show(nullptr); });
 }
-void PlayerProfileDetailsUI::OnPromoteGuildRoleButtonClicked() {
-  NotBuilt("PlayerProfileDetailsUI::OnPromoteGuildRoleButtonClicked");
+void PlayerProfileDetailsUI::LoadAdditionalDetails() {
+  GuildManager* guilds = GuildManager::Instance();
+  const bool isAsked = m_summary && m_summary->GuildID;  // by its id
+  if (!guilds || !guilds->GuildServiceEnabled() || m_guildInfo || isAsked) return;
+  const auto show = [this, isSame = IfSame()](QorvGuildInfo* a_guild) {
+    if (isSame()) SetGuild(a_guild);
+  };
+  guilds->GetOtherPlayersGuild(m_IAuthUser->id(), show, [show](const Ref<LocalizationText>&) { show(nullptr); });
 }
-void PlayerProfileDetailsUI::OnDemoteGuildRoleButtonClicked() {
-  NotBuilt("PlayerProfileDetailsUI::OnDemoteGuildRoleButtonClicked");
+
+void PlayerProfileDetailsUI::UpdateGuildItems() {
+  if (m_GuildName) m_GuildName->SetText(m_guildInfo ? WithoutTags(m_guildInfo->Name) : "");
+  UpdateRoleText();
+  SceneObject* frame = m_GuildIcon ? m_GuildIcon->Owner().Parent() : nullptr;
+  if (!frame) return;
+  const Ref<Texture> banner = m_guildInfo ? m_guildInfo->BannerImage : nullptr;
+  if (banner) m_GuildIcon->SetSprite(SpriteHelpers::CreateSprite(banner));
+  frame->SetActive(banner != nullptr);
+  if (banner || !m_guildInfo) return;
+  m_guildInfo->LoadBannerImage([this, isSame = IfSame()] {
+    if (isSame() && m_guildInfo && m_guildInfo->BannerImage) UpdateGuildItems();
+  });
 }
-void PlayerProfileDetailsUI::OnReplaceClicked() {
-  NotBuilt("PlayerProfileDetailsUI::OnReplaceClicked");
+void PlayerProfileDetailsUI::UpdateRoleText() {
+  if (!m_MemberRoleText) return;
+  const LocSettings& texts = GameSettings::Texts();
+  Ref<LocalizationText> role;
+  if (m_memberInviteInfo) {
+    role = New<LocalizationText>("Guild", "MembershipRequested");
+  } else if (m_memberInfo) {
+    role = m_memberInfo->Role == MASTER    ? texts.MasterLT()
+           : m_memberInfo->Role == OFFICER ? texts.OfficerLT()
+                                           : texts.MemberLT();
+  }
+  m_MemberRoleText->SetText(role ? role->Text() : "");
+}
+
+// --- Who he is ---
+
+void PlayerProfileDetailsUI::GetIAuthUser(std::function<void()> a_callback) {
+  if (m_IAuthUser) return a_callback();
+  m_onIAuthLoaded.push_back(std::move(a_callback));
+  if (std::exchange(m_iAuthloadingInProgress, true)) return;
+  QorvUserManager::Instance()->FindUserByName(GetPlayerName(), [this, isSame = IfSame()](const PlatformUsers& a_users) {
+    if (!isSame()) return;
+    m_iAuthloadingInProgress = false;
+    if (!a_users.empty()) m_IAuthUser = Known(a_users.front().Get());
+    if (m_IAuthUser) LoadAdditionalDetails();
+    for (const auto& callback : std::exchange(m_onIAuthLoaded, {})) callback();
+    if (m_IAuthUser) UpdateButtons();
+  });
+}
+
+// --- Which buttons there are ---
+
+bool PlayerProfileDetailsUI::IsBlocked() const {
+  const LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
+  return player && player->HasBlockedUser(m_IAuthUser.Get());
+}
+bool PlayerProfileDetailsUI::CanBeUsurped() const {
+  const QorvGuildManager* guilds = QorvGuildManager::Instance();
+  if (!guilds || !m_memberInfo || m_memberInfo->Role != MASTER) return false;
+  if (!m_guildInfo || m_guildInfo->GuildID != guilds->LocalPlayerGuildID()) return false;
+  const int64_t away = TimeUtility::Server().ToUnixMilliseconds() - m_memberInfo->LastActivityTime;
+  return static_cast<double>(away) >= guilds->GetGuildConfig().GuildMasterUsurpTimeInMillis();
+}
+
+void PlayerProfileDetailsUI::UpdateButtons() {
+  const bool isBlocked = IsBlocked();
+  const bool isAsking = m_memberInviteInfo != nullptr;
+  const bool isMaster = m_localPlayerRole == MASTER;
+  const bool canJudge = isAsking && m_localPlayerRole != MEMBER;
+  const bool isOther = !m_isPlayer && !GetPlayerName().empty();
+  const bool isPlain = m_memberInfo && m_memberInfo->Role == MEMBER;
+  const bool canLead = isOther && (isMaster ? !canJudge : m_localPlayerRole == OFFICER && isPlain);
+  UIUtils::SetActive(m_BlockButton, isOther && !isAsking && !isBlocked);
+  UIUtils::SetActive(m_UnBlockButton, isOther && isBlocked);
+  UIUtils::SetActive(m_ReportButton, false);
+  UIUtils::SetActive(m_ApproveGuildMembershipButton, canJudge);
+  UIUtils::SetActive(m_DenyGuildMembershipButton, canJudge);
+  UIUtils::SetActive(m_RevokeGuildMembershipButton, canLead);
+  UIUtils::SetActive(m_PromoteGuildRoleButton, canLead);
+  UIUtils::SetActive(m_DemoteGuildRoleButton, canLead && isMaster && m_memberInfo && !isPlain);
+  UIUtils::SetActive(m_ReplaceMasterButton, isOther && !isMaster && CanBeUsurped());
+  UIUtils::SetActive(m_RemoveCloseFriendButton, false);
+  UpdateAddFriendButton();
+  const bool isStranger = m_AddFriendButton && m_AddFriendButton->Owner().Active();
+  UIUtils::SetActive(m_VisitTownButton, isOther && !isAsking && !isBlocked && !isStranger);
+}
+void PlayerProfileDetailsUI::UpdateAddFriendButton() {
+  const PlayerHandle* handle = m_IAuthUser ? m_IAuthUser->playerHandle() : nullptr;
+  const LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
+  const bool isShown = !m_isPlayer && !m_memberInviteInfo && !IsBlocked() && handle && !handle->isFriend();
+  UIUtils::SetActive(m_AddFriendButton, isShown);
+  if (!isShown) return;
+  const bool isAsked = player && player->HasPendingFriend(m_IAuthUser.Get());
+  UIUtils::SetInteractive(m_AddFriendButton, QorvFriendManager::CanAddMoreFriends() && !isAsked && !m_requestInFlight);
+}
+
+std::vector<Ref<Button>> PlayerProfileDetailsUI::Buttons() const {
+  return {m_BlockButton,
+          m_UnBlockButton,
+          m_ReportButton,
+          m_DenyGuildMembershipButton,
+          m_ApproveGuildMembershipButton,
+          m_RevokeGuildMembershipButton,
+          m_DemoteGuildRoleButton,
+          m_PromoteGuildRoleButton,
+          m_ReplaceMasterButton,
+          m_RemoveCloseFriendButton,
+          m_AddFriendButton,
+          m_VisitTownButton};
+}
+void PlayerProfileDetailsUI::SetRequestInFlight(bool a_isInFlight) {
+  if (std::exchange(m_requestInFlight, a_isInFlight) == a_isInFlight) return;
+  for (const Ref<Button>& button : Buttons()) UIUtils::SetInteractive(button, !a_isInFlight);
+}
+void PlayerProfileDetailsUI::ShowProcessingScreen(bool a_isShown) {
+  SetRequestInFlight(a_isShown);
+  UIUtils::SetActive(m_processingScreen, a_isShown);
 }
 
 }  // namespace qorv

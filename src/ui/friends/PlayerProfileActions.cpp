@@ -1,0 +1,273 @@
+// What one can do with the player on the profile.
+#include "analytics/events/QorvAnalytics.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/text/MarkUp.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "localisation/MadlibBlock.h"
+#include "net/ServerActionManager.h"
+#include "services/chat/QorvChat.h"
+#include "services/friends/QorvFriendManager.h"
+#include "services/friends/QorvUserManager.h"
+#include "services/guild/QorvGuildManager.h"
+#include "services/guild/QueuedGuildRequest.h"
+#include "simulation/economy/currency/ResourceCollection.h"
+#include "simulation/guild/GuildConfig.h"
+#include "store/shop/RMTPurchasePrompt.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/friends/FriendsUI.h"
+#include "ui/friends/PlayerProfileDetailsUI.h"
+#include "ui/guild/GuildChatView.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+
+namespace qorv {
+
+using enum GuildMemberRole;
+
+static Ref<LocalizationText> TextOf(const char* a_section, const char* a_key) {
+  return New<LocalizationText>(a_section, a_key);
+}
+static Ref<MadlibBlock> Arguments(const std::string& a_name, std::optional<PlayerHandleResult> a_error = {}) {
+  const auto arguments = New<MadlibBlock>();
+  arguments->AddArg("NAME", WithoutTags(a_name));
+  if (a_error) arguments->AddArg("ERR", static_cast<int32_t>(*a_error));
+  return arguments;
+}
+
+// --- Friendship ---
+
+void PlayerProfileDetailsUI::OnAddFriendClicked() {
+  if (!QorvFriendManager::CanAddMoreFriends()) return OnDisabledAddFriendClicked();  // the manager would not answer
+  SetRequestInFlight(true);
+  GetIAuthUser([this] {
+    if (!m_IAuthUser) return SetRequestInFlight(false);
+    const auto onDone = [this, isSame = IfSame(), user = m_IAuthUser](PlayerHandleResult a_result) {
+      const bool isSent = a_result == PlayerHandleResult::Success;
+      QorvPlatformMessageBox::QorvOK(isSent ? TextOf("Friends", "FriendRequestSent") : FriendRequestError(a_result),
+                                     nullptr,
+                                     isSent ? Arguments(user->userName()) : Arguments(user->userName(), a_result));
+      if (!isSame()) return;
+      SetRequestInFlight(false);
+      if (!isSent) return;
+      UIUtils::SetInteractive(m_AddFriendButton, false);
+      del_OnFriendAdded.Raise(*user);
+    };
+    QorvFriendManager::Instance()->SendFriendRequest(m_IAuthUser.Get(), onDone);
+  });
+}
+void PlayerProfileDetailsUI::OnDisabledAddFriendClicked() {
+  if (!m_AddFriendButton) return;
+  const char* why = QorvFriendManager::CanAddMoreFriends() ? "AlreadySentRequest" : "FriendsListFull";
+  HUDFloatyTxt::EmitFloatyTextFromObject(TextOf("Friends", why), &m_AddFriendButton->Owner(), {}, 2,
+                                         HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+}
+
+void PlayerProfileDetailsUI::OnBlockButtonClicked() {
+  if (GetPlayerName().empty()) return;
+  const auto onConfirmed = [this, isSame = IfSame()] {
+    if (isSame()) ChangeBlock(true);
+  };
+  QorvPlatformMessageBox::GreenRed(nullptr, TextOf("Chat", "ConfirmBlockPlayer"), TextOf("Buttons", "Block"),
+                                   TextOf("Buttons", "Cancel"), onConfirmed, nullptr, nullptr,
+                                   Arguments(GetPlayerName()));
+}
+void PlayerProfileDetailsUI::OnUnBlockButtonClicked() {
+  if (GetPlayerName().empty()) return;
+  const auto onConfirmed = [this, isSame = IfSame()] {
+    if (isSame()) ChangeBlock(false);
+  };
+  QorvPlatformMessageBox::GreenRed(nullptr, TextOf("Friends", "ConfirmUnBlockPlayer"), TextOf("Buttons", "Unblock"),
+                                   TextOf("Buttons", "Cancel"), onConfirmed, nullptr, nullptr,
+                                   Arguments(GetPlayerName()));
+}
+void PlayerProfileDetailsUI::ChangeBlock(bool a_isBlocked) {
+  ShowProcessingScreen(true);
+  GetIAuthUser([this, a_isBlocked] {
+    LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
+    if (!m_IAuthUser || !player) return ShowProcessingScreen(false);
+    const auto onDone = [this, isSame = IfSame(), a_isBlocked, name = GetPlayerName()](PlayerHandleResult a_result) {
+      if (isSame()) {
+        ShowProcessingScreen(false);
+        UpdateButtons();
+      }
+      const bool isDone = a_result == PlayerHandleResult::Success;
+      const char* key = a_isBlocked ? (isDone ? "BlockSuccessfulMsg" : "BlockError")
+                                    : (isDone ? "UnBlockSuccessfulMsg" : "UnBlockError");
+      const Ref<LocalizationText> text = TextOf(a_isBlocked ? "Chat" : "Friends", key);
+      if (isDone) {
+        QorvPlatformMessageBox::QorvOK(text, nullptr, Arguments(name));
+      } else {
+        QorvPlatformMessageBox::QorvOK(GameSettings::Texts().Error(), text, nullptr, nullptr, Arguments(name));
+      }
+    };
+    a_isBlocked ? player->BlockUser(m_IAuthUser.Get(), onDone) : player->Unblock(m_IAuthUser.Get(), onDone);
+  });
+}
+void PlayerProfileDetailsUI::OnReportButtonClicked() {}
+
+void PlayerProfileDetailsUI::OnVisitTownButtonClicked() {
+  if (GetPlayerName().empty()) return;
+  GetIAuthUser([this] {
+    const GuildManager* guilds = GuildManager::Instance();
+    WorldRegionTownNameHUDUI* bar = FlowServices::TopBar();
+    if (!m_IAuthUser || !bar) return;
+    const bool isOfGuild = m_memberInviteInfo || (m_guildInfo && guilds && !m_guildInfo->GuildID.empty() &&
+                                                  m_guildInfo->GuildID == guilds->LocalPlayerGuildID());
+    bar->VisitFriendTownClicked(m_IAuthUser.Get(), !m_openedFromFriendsPanel && isOfGuild);
+    del_OnTownVisited.Raise();
+  });
+}
+void PlayerProfileDetailsUI::OnRemoveCloseFriendClicked() {
+  del_OnRemoveClicked.Raise();
+}
+
+// --- Who asks to join the guild ---
+
+static void RefreshHub() {
+  const MainUICanvas* canvas = MainUICanvas::Instance();
+  GuildChatView* hub = canvas ? canvas->Owner().GetInChildren<GuildChatView>() : nullptr;
+  if (hub) hub->UpdateMembershipRequestsCount();
+}
+void PlayerProfileDetailsUI::CallOnMemberRoleChanged(GuildMemberInfo* a_memberInfo, bool a_sendChat,
+                                                     GuildMemberRole a_newRole) {
+  const GuildManager* guilds = GuildManager::Instance();
+  if (a_memberInfo && a_sendChat && guilds) {
+    QorvChat::SendMemberPromotedMessage(guilds->GuildMemberChatChannel(), a_memberInfo->PlayerHandle, a_newRole);
+  }
+  OnMemberRoleChanged.Raise(a_memberInfo);
+}
+
+void PlayerProfileDetailsUI::OnApproveGuildMembershipButtonClicked() {
+  QorvGuildManager* guilds = QorvGuildManager::Instance();
+  if (!guilds || !m_memberInviteInfo) return;
+  SetRequestInFlight(true);
+  const auto end = [this, isSame = IfSame()](bool a_isDone) {
+    if (!isSame()) return;
+    SetRequestInFlight(false);
+    CallOnMemberRoleChanged(m_memberInfo.Get(), a_isDone, MEMBER);
+  };
+  const auto onDone = [end] {
+    if (QorvGuildManager* manager = QorvGuildManager::Instance()) manager->ForceGuildInfoUpdate();
+    end(true);
+    RefreshHub();
+  };
+  const auto onError = [end](const Ref<LocalizationText>& a_why) {
+    QorvPlatformMessageBox::QorvOK(TextOf("GuildError", "ApproveMembershipErrorTitle"), a_why);
+    end(false);
+  };
+  guilds->UpdateMembershipRequest(guilds->LocalPlayerGuildID(), m_memberInviteInfo->PlayerID,
+                                  GuildMembershipAction::ACCEPT, MEMBER, onDone, onError);
+}
+void PlayerProfileDetailsUI::OnDenyGuildMembershipButtonClicked() {
+  QorvGuildManager* guilds = QorvGuildManager::Instance();
+  if (!guilds || !m_memberInviteInfo) return;
+  const auto onDone = [this, isSame = IfSame()] {
+    if (isSame()) CallOnMemberRoleChanged(m_memberInfo.Get(), false, MEMBER);
+    RefreshHub();
+  };
+  const auto onError = [](const Ref<LocalizationText>& a_why) {
+    QorvPlatformMessageBox::QorvOK(TextOf("GuildError", "DenyMembershipErrorTitle"), a_why);
+  };
+  guilds->UpdateMembershipRequest(guilds->LocalPlayerGuildID(), m_memberInviteInfo->PlayerID,
+                                  GuildMembershipAction::REJECT, MEMBER, onDone, onError);
+}
+
+// --- Who is in it ---
+
+void PlayerProfileDetailsUI::OnRevokeGuildMembershipButtonClicked() {
+  constexpr int32_t c_removed = 1;
+  GuildManager* guilds = GuildManager::Instance();
+  if (!guilds || !m_guildInfo || !m_memberInfo) return;
+  SetRequestInFlight(true);
+  const std::string id = m_memberInfo->PlayerID;
+  QorvAnalytics::LeaveGuild(m_guildInfo->GuildID, id, c_removed);
+  const auto onDone = [this, isSame = IfSame(), id] {
+    if (!isSame()) return;
+    SetRequestInFlight(false);
+    del_OnMemberRemoved.Raise(id);
+  };
+  const auto onError = [this, isSame = IfSame()](const Ref<LocalizationText>& a_why) {
+    if (isSame()) SetRequestInFlight(false);
+    QorvPlatformMessageBox::QorvOK(a_why);
+  };
+  guilds->RemoveGuildMember(m_guildInfo->GuildID, id, onDone, onError, false, false);
+}
+
+void PlayerProfileDetailsUI::OnPromoteGuildRoleButtonClicked() {
+  if (!m_memberInfo) return;
+  if (m_memberInfo->Role == MEMBER) return SetRole(OFFICER);
+  if (m_memberInfo->Role != OFFICER) return;
+  const auto onConfirmed = [this, isSame = IfSame()] {
+    if (isSame()) SetRole(MASTER);
+  };
+  QorvPlatformMessageBox::ConfirmCancel(nullptr, TextOf("Guild", "ConfirmPromoteToMaster"), onConfirmed, nullptr,
+                                        Arguments(m_memberInfo->PlayerHandle));
+}
+void PlayerProfileDetailsUI::OnDemoteGuildRoleButtonClicked() {
+  if (m_memberInfo && m_memberInfo->Role == OFFICER) SetRole(MEMBER);
+}
+void PlayerProfileDetailsUI::SetRole(GuildMemberRole a_role) {
+  GuildManager* guilds = GuildManager::Instance();
+  if (!guilds || !m_guildInfo || !m_memberInfo) return;
+  ShowProcessingScreen(true);
+  const auto onDone = [this, isSame = IfSame(), member = m_memberInfo, a_role] {
+    member->Role = a_role;
+    if (QorvGuildManager* manager = QorvGuildManager::Instance()) manager->ForceGuildInfoUpdate();
+    if (!isSame()) return;
+    ShowProcessingScreen(false);
+    UpdateRoleText();
+    UpdateButtons();
+    a_role == MASTER ? del_OnMasterRoleReleased.Raise() : CallOnMemberRoleChanged(member.Get(), true, a_role);
+  };
+  const char* title = a_role == MEMBER ? "DemoteMemberErrorTitle" : "PromoteMemberErrorTitle";
+  const auto onError = [this, isSame = IfSame(), title](const Ref<LocalizationText>& a_why) {
+    if (isSame()) ShowProcessingScreen(false);
+    QorvPlatformMessageBox::QorvOK(TextOf("GuildError", title), a_why);
+  };
+  guilds->SetGuildMemberRole(m_guildInfo->GuildID, m_memberInfo->PlayerID, a_role, onDone, onError);
+}
+
+// --- To take the place of a master who stays away ---
+
+void PlayerProfileDetailsUI::OnReplaceClicked() {
+  const QorvGuildManager* guilds = QorvGuildManager::Instance();
+  if (!guilds) return;
+  const ResourceData cost = guilds->GetGuildConfig().UsurpGuildMasterResourceCost();
+  const auto usurp = [this, isSame = IfSame()](int32_t a_primary, int32_t a_secondary) {
+    if (isSame()) UsurpGuildMaster(a_primary, a_secondary);
+  };
+  const auto onConfirmed = [cost, usurp] {
+    RMTPurchasePrompt::QueryPurchasePayThrough(
+        cost.ResourceType(), cost.Amount(), false, "ReplaceGuildMaster",
+        [usurp](PayThroughTemplate&, int32_t a_primary, int32_t a_secondary) { usurp(a_primary, a_secondary); },
+        [usurp](Enums::RTYPE, int32_t a_amount) { usurp(a_amount, 0); }, nullptr);
+  };
+  QorvPlatformMessageBox* box =
+      QorvPlatformMessageBox::GreenRed(nullptr, TextOf("Guild", "ReplaceInactiveGuildMasterMessage"),
+                                       TextOf("Buttons", "Replace"), TextOf("Buttons", "Cancel"), onConfirmed);
+  if (box) box->SetGreenButtonCurrency(cost);
+}
+void PlayerProfileDetailsUI::UsurpGuildMaster(int32_t a_primaryAmount, int32_t a_secondaryAmount) {
+  const GuildManager* guilds = GuildManager::Instance();
+  if (!guilds) return;
+  SetRequestInFlight(true);
+  const auto onDone = [this, isSame = IfSame()] {
+    if (!isSame()) return;
+    SetRequestInFlight(false);
+    CallOnMemberRoleChanged(nullptr, false, MEMBER);
+  };
+  const auto onError = [this, isSame = IfSame()](const Ref<LocalizationText>& a_why) {
+    if (isSame()) SetRequestInFlight(false);
+    QorvPlatformMessageBox::QorvOK(TextOf("GuildError", "UsurpGuildMasterErrorTitle"), a_why);
+  };
+  ServerActionManager::Instance()->EnqueueVTSRequest(New<UsurpGuildMasterQueuedRequest>(
+      guilds->LocalPlayerGuildID(), a_primaryAmount, a_secondaryAmount, onDone, onError));
+}
+
+}  // namespace qorv

@@ -313,7 +313,7 @@ void GuildCreateEditUI::OpenNewGuild(QorvGuildInfo* a_guild) {
   m_creatingGuild = false;
   EndCreation();
   if (GuildSearchUI* search = Owner().GetInParents<GuildSearchUI>()) Destroy(&search->Owner());
-  if (TownHUDUI* town = FlowServices::TownHUD()) town->OpenSocial(false);
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->OpenGuildChatView(false);
 }
 
 // --- Changing one ---

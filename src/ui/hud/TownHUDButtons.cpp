@@ -67,6 +67,14 @@ bool CanJoinGuild() {
          player->Town->XP->Level() >= client->GuildConfig->JoinGuildMinPlayerLevel();
 }
 
+bool HasGuilds() {
+  const QorvGuildManager* guilds = QorvGuildManager::Instance();
+  return guilds && guilds->GuildServiceEnabled();
+}
+bool IsInGuild() {
+  return HasGuilds() && QorvGuildManager::Instance()->LocalGuildInfo();
+}
+
 // A tap on a button gets an answer, also where the content has no screen for it.
 void Tell(const char* a_section, const char* a_key) {
   HUDFloatyTxt::EmitCenteredFloatyText(New<LocalizationText>(a_section, a_key), 2,
@@ -168,7 +176,11 @@ void TownHUDUI::OpenNewspaper(bool a_openedFromButton) {
 // --- Friends and guild ---
 
 void TownHUDUI::OpenGuilds(bool a_playRevealAnim) {
-  if (CanJoinGuild()) OpenSocial(SocialTab::Friends, a_playRevealAnim);
+  if (IsInGuild()) {
+    OpenGuildChatView(a_playRevealAnim);
+  } else if (CanJoinGuild()) {
+    OpenSocial(SocialTab::Friends, a_playRevealAnim);
+  }
 }
 void TownHUDUI::OpenSocial(bool a_playRevealAnim) {
   OpenSocial(SocialTab::Friends, a_playRevealAnim);
@@ -178,16 +190,14 @@ static void OpenInbox() {
   OpenScreen<MailboxPanel>(&QorvUISettings::MailboxUITID);
 }
 void TownHUDUI::OpenSocial(SocialTab a_initialTab, bool a_playRevealAnim) {
-  const QorvGuildManager* guild = QorvGuildManager::Instance();
-  const bool hasService = guild && guild->GuildServiceEnabled();
-  const bool isMember = hasService && guild->LocalGuildInfo();
+  const bool isMember = IsInGuild();
   if (a_initialTab == SocialTab::Guild && !isMember) return;
   if (a_initialTab == SocialTab::Mailbox) {
     auto* friends = OpenScreen<FriendsUI>(&QorvUISettings::FriendsUITID);
     friends ? friends->MailboxTabClicked() : OpenInbox();
   } else if (isMember) {
-    OpenGuildChatView(a_playRevealAnim);
-  } else if (hasService && CanJoinGuild()) {
+    if (!OpenGuildChatView(a_playRevealAnim)) OpenInbox();
+  } else if (HasGuilds() && CanJoinGuild()) {
     OpenGuildSearchView(a_playRevealAnim);
   } else if (auto* friends = OpenScreen<FriendsUI>(&QorvUISettings::FriendsUITID)) {
     friends->PlayRevealAnim(a_playRevealAnim);
@@ -196,13 +206,14 @@ void TownHUDUI::OpenSocial(SocialTab a_initialTab, bool a_playRevealAnim) {
   }
   if (const Ref<SceneObject> loading = std::exchange(m_loadingGuildGO, nullptr)) Destroy(loading.Get());
 }
-void TownHUDUI::OpenGuildChatView(bool a_playRevealAnim) {
+bool TownHUDUI::OpenGuildChatView(bool a_playRevealAnim) {
   auto* guild = OpenScreen<GuildChatView>(&QorvUISettings::GuildChatTID);
-  guild ? guild->PlayRevealAnim(a_playRevealAnim) : OpenInbox();
+  if (guild) guild->PlayRevealAnim(a_playRevealAnim);
+  return guild != nullptr;
 }
 void TownHUDUI::OpenGuildSearchView(bool a_playRevealAnim) {
   auto* search = OpenScreen<GuildSearchUI>(&QorvUISettings::GuildSearchUITID);
-  search ? search->PlayRevealAnim(a_playRevealAnim) : OpenInbox();
+  if (search) search->PlayRevealAnim(a_playRevealAnim);
 }
 void TownHUDUI::OnGuildInfoRetrievedForSocialAnimateIn() {
   QorvGuildManager::OnGuildInfoRetrieved.Remove(this, &TownHUDUI::OnGuildInfoRetrievedForSocialAnimateIn);

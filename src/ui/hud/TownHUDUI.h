@@ -98,7 +98,7 @@ class TownHUDUI final : public MonoSingleton<TownHUDUI> {
   void OpenSocial(bool a_playRevealAnim);
   void OpenSocial(SocialTab a_initialTab, bool a_playRevealAnim);
   void OpenMail() { OpenSocial(SocialTab::Mailbox, false); }
-  void OpenGuildChatView(bool a_playRevealAnim);
+  bool OpenGuildChatView(bool a_playRevealAnim);  // false: there is no such screen
   void OpenGuildSearchView(bool a_playRevealAnim);
   void OnGuildInfoRetrievedForSocialAnimateIn();
   void OnGuildInfoRetrievedForSocial();

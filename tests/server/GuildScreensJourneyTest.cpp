@@ -1,8 +1,7 @@
 // A player finds, founds and runs guilds, by fingers alone.
 #include "net/ServerActionManager.h"
 #include "net/server_actions/CSRActions.h"
-#include "server/EventJourney.h"
-#include "services/guild/QorvGuildManager.h"
+#include "server/GuildJourney.h"
 #include "simulation/guild/GuildConfig.h"
 #include "simulation/guild/GuildSafe.h"
 #include "simulation/guild/PlayerGuildData.h"
@@ -25,21 +24,9 @@
 namespace qorv {
 namespace {
 
-struct GuildScreensJourneyTest : EventJourney {
-  explicit GuildScreensJourneyTest(const char* a_gold = "500")
-      : EventJourney({{"Trained", "\"Version\": 1,", "\"Version\": 1, \"m_XP\": {\"m_level\": 5, \"m_points\": 3000},"},
-                      {"Trained", "\"GOLD\": 500", std::string("\"GOLD\": ") + a_gold}}) {
-    TestGameServer::Pass(20);  // notices of the day come and go
-  }
+struct GuildScreensJourneyTest : GuildJourney {
+  using GuildJourney::GuildJourney;
 
-  static QorvGuildManager& Guilds() { return *QorvGuildManager::Instance(); }
-  static void Look() {
-    bool isThere = false;
-    const EventToken token = QorvGuildManager::OnGuildInfoRetrieved.Add(nullptr, [&] { isThere = true; });
-    Guilds().ForceGuildInfoUpdate();
-    TestGameServer::Frames([&] { return !isThere; });
-    QorvGuildManager::OnGuildInfoRetrieved.Remove(token);
-  }
   static TestScreen OpenSearch() {
     TestScreen(TownHUDUI::Instance()).Press("Buttons/Friends");
     TestGameServer::Frames([] { return !Seen<GuildSearchUI>().IsOpen(); });
@@ -156,6 +143,9 @@ TEST_F(GuildScreensJourneyTest, CardsLeadToMembersFromTheSearchAndFromTheBoard) 
 TEST_F(GuildScreensJourneyTest, TheSafeOfTheGuildIsTimedAmongTheEventsAndOpenedOnce) {
   Join();
   ASSERT_TRUE(Guilds().LocalGuildInfo());
+  TestGameServer::Pass(1);
+  SeenScreen::PressBack();  // the hub
+  TestGameServer::Pass(1);
   const std::string guild = Guilds().LocalPlayerGuildID();
   const auto begin = New<ChangeGuildSafeToActiveAction>();
   begin->m_guildID = guild;

@@ -5,9 +5,11 @@
 #include "services/mailbox/QorvMailFactory.h"
 #include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/player/PlayerRecords.h"
 #include "tutorial/TutorialManager.h"
+#include "ui/guild/GuildChatView.h"
 
 namespace qorv {
 
@@ -24,6 +26,8 @@ void PlayerSetUp::AddToMailbox(StorageItem& a_item) {
   if (mailbox) mailbox->AddMessage(New<QorvMailFactory::DelayedBundle>(&a_item), nullptr);
 }
 
-void PlayerSetUp::SetChatLastOpenTime(const PlayerInfoData& /*a_info*/) {}
+void PlayerSetUp::SetChatLastOpenTime(const PlayerInfoData& a_info) {
+  GuildChatView::LastOpenTime = a_info.LastAccessTime ? a_info.LastAccessTime->AsDateTime() : DateTime();
+}
 
 }  // namespace qorv

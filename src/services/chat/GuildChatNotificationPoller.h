@@ -1,22 +1,49 @@
-// Counts what waits in the chat of the player's guild: messages, and tokens that members ask for.
+// Counts what waits in the chat of the player's guild while its hub is closed: messages of others, and tokens that
+// members ask for and the player could give. The hub looks into the chat itself, and everything was seen with it.
 #pragma once
 
 #include <cstdint>
+#include <string>
+#include <vector>
 
 #include "platform/instances/Singleton.h"
+#include "services/chat/QorvChat.h"
 
 namespace qorv {
+
+class TokenRequest;
 
 class GuildChatNotificationPoller final : public MonoSingleton<GuildChatNotificationPoller> {
   QORV_TYPE(GuildChatNotificationPoller, MonoSingleton<GuildChatNotificationPoller>)
  public:
+  using Messages = QorvChat::Messages;
+
   bool DestroyGameObjectOnQuit() const override { return false; }
 
-  bool HasUnviewedTokenRequests() const { return NumUnviewedTokenRequests > 0; }  // that the player could fulfil
-  bool HasUnreadGuildChatMessages() const { return NumUnreadMessages > 0; }
+  void StartPolling(bool a_clearUnread);
+  void SuspendPolling(bool a_clearUnread);
+  bool HasUnviewedTokenRequests() const;  // that the player could fulfil
+  bool HasUnreadGuildChatMessages() const;
+
+  void OnGuildChannelPolled(const Messages& a_messages);
+  void OnReceivedTokenRequestUpdate();
+  void OnGuildChanged();
+  void OnRemovedFromGuild() { SuspendPolling(true); }
+  void OnChatServiceDisabled() { Owner().SetActive(false); }
+
+  void OnEnabled() override;
+  void OnDisabled() override;
 
   int32_t NumUnviewedTokenRequests = 0;
   int32_t NumUnreadMessages = 0;
+
+ private:
+  void CountRequest(const Chat::Message& a_message);
+
+  bool m_polling = false;
+  bool m_discardPoll = true;
+  std::string m_memberChatChannel;
+  std::vector<std::string> m_pendingTokenRequestIDs;  // the guild does not know of them yet
 };
 
 }  // namespace qorv

@@ -25,6 +25,7 @@ class UnitTemplate;
 
 struct QorvChat {
   static constexpr float CHANNEL_POLLING_DELAY = 10;  // seconds
+  static constexpr int32_t c_notMember = 2602;        // an error: the player may not read that channel
   static constexpr TimeSpan AVAILABILITY_CHECK_INTERVAL{5 * TimeSpan::c_ticksPerMinute};
   static constexpr const char* POLL_CHANNEL_PREFIX = "PollChannel_";
   static constexpr const char* SEPARATOR = "$";
@@ -82,6 +83,14 @@ struct QorvChat {
   static void UnregisterCustomErrorHandlerForChannel(const std::string& a_channel, int32_t a_status, C* a_object,
                                                      M a_method) {
     if (Event<>* errors = ErrorsOf(a_channel, a_status)) errors->Remove(a_object, a_method);
+  }
+  static void RegisterCustomErrorHandlerForChannel(const std::string& a_channel, int32_t a_status,
+                                                   void (*a_function)()) {
+    if (Event<>* errors = ErrorsOf(a_channel, a_status)) errors->Add(a_function);
+  }
+  static void UnregisterCustomErrorHandlerForChannel(const std::string& a_channel, int32_t a_status,
+                                                     void (*a_function)()) {
+    if (Event<>* errors = ErrorsOf(a_channel, a_status)) errors->Remove(a_function);
   }
   static void HandleChatError(int32_t a_statusCode);
   static bool ShouldCheckForChatAvailability();  // it was off, and may be back

@@ -77,6 +77,11 @@ void QorvGuildManager::DonateTokens(const GUID& a_requestID, int32_t a_amount, D
   if (!entry->m_errorHandler) entry->m_errorHandler = std::move(a_errorHandler);
 }
 
+bool QorvGuildManager::IsGiving(const GUID& a_requestID) const {
+  return std::ranges::find(m_donateQueue, a_requestID, &DonateQueueEntry::m_requestID) != m_donateQueue.end() ||
+         std::ranges::find(m_giftsUnderWay, a_requestID) != m_giftsUnderWay.end();
+}
+
 // What may be given of all that was asked for; the rest is forgotten.
 QorvGuildManager::Donations QorvGuildManager::GetDonateList() {
   Donations list;

@@ -79,6 +79,7 @@ class QorvGuildManager final : public GuildManager {
   // joined, and those who gave the first one are told. Nobody is told of gifts that come too late, or above the limits.
   using Donated = std::function<void(TokenDonationResponse&)>;
   void DonateTokens(const GUID& a_requestID, int32_t a_amount, Donated a_successHandler, Failed a_errorHandler);
+  bool IsGiving(const GUID& a_requestID) const;  // the gift waits, or is on its way
   void CSRDismissTokenRequest();
   static bool IsTokenRequestMessage(const std::string& a_msg);
   static bool IsTokenRequestMessage(const Chat::Message& a_msg);
@@ -144,6 +145,7 @@ class QorvGuildManager final : public GuildManager {
 
   DateTime m_lastGuildServiceCheckTime;
   Donations m_donateQueue;
+  std::vector<GUID> m_giftsUnderWay;
   TimerAbsolute m_tokenCheckTimer;
   TimerAbsolute m_guildCheckTimer;
   int32_t m_updatesRunning = 0;

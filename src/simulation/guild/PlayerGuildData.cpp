@@ -113,6 +113,13 @@ TimeSpan PlayerGuildData::GuildMembershipDuration() const {
   return joined > TimeUtility::EPOCH_START ? TimeUtility::Server() - joined : TimeSpan();
 }
 
+TimeSpan PlayerGuildData::TokenActionWait(const GuildConfig& a_config) const {
+  return a_config.TokenActionDelay() - GuildMembershipDuration();
+}
+bool PlayerGuildData::IsHeldBackFromTokens(const GuildConfig& a_config) const {
+  return JoinedGuild && TokenActionWait(a_config) > TimeSpan();
+}
+
 void PlayerGuildData::CompleteTokenActionDelay(const GuildConfig& a_config) {
   SetGuildJoinTime(TimeUtility::Server() - a_config.TokenActionDelay());
 }

@@ -68,6 +68,9 @@ class PlayerGuildData final : public Object {
   void SetGuildJoinTime(const DateTime& a_time) { m_guildJoinTime = QorvTime(a_time); }
   QorvTime GetGuildJoinTimeAsQorvTime() const { return m_guildJoinTime; }
   TimeSpan GuildMembershipDuration() const;
+  // Whoever has left some guild waits in the next one before he asks for tokens or gives them.
+  TimeSpan TokenActionWait(const GuildConfig& a_config) const;  // below 0 once it is over
+  bool IsHeldBackFromTokens(const GuildConfig& a_config) const;
   DateTime LastReceivedGuildSafePNTime() const { return m_lastReceivedGuildSafePNTime.AsDateTime(); }
   void SetLastReceivedGuildSafePNTime(const DateTime& a_time) { m_lastReceivedGuildSafePNTime = QorvTime(a_time); }
   QorvTime GetLastReceivedGuildSafePNTimeAsQorvTime() const { return m_lastReceivedGuildSafePNTime; }

@@ -7,6 +7,7 @@
 #include "foundation/time/Clock.h"
 #include "foundation/types/Describe.h"
 #include "net/ServerActionManager.h"
+#include "net/TimeUtility.h"
 #include "net/server_actions/RewardActions.h"
 #include "serialization/json/QSJsonReader.h"
 #include "simulation/ports/PlayerSetUpPort.h"
@@ -35,6 +36,12 @@ QORV_DESCRIBE(OfferPurchaseRecord) {
 }
 QORV_DESCRIBE(OfferPurchaseData) {
   QORV_FIELDS(m_purchaseRecord);
+}
+
+int32_t PlayerTokenGiftingData::GivenToday() const {
+  const bool isNewDay =
+      m_nextTokenGiftingResetTime && TimeUtility::Server() > m_nextTokenGiftingResetTime->AsDateTime();
+  return isNewDay ? 0 : m_totalTokensGiftedToday;
 }
 
 // --- What was bought ---

@@ -33,6 +33,7 @@
 #include "ui/base/UIUtils.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
+#include "ui/guild/DonationsReceivedNotificationUI.h"
 #include "ui/hud/ResourceShower.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -77,6 +78,7 @@ void ProgressNotificationAchievementUI::OnClicked() {
 
 QORV_DESCRIBE(ProgressNotificationDonationUI) {
   QORV_FIELDS(m_progressText, m_progressBarImage, m_donatorText, m_donatorAmount, m_animateTime);
+  QORV_METHODS(OnClicked);
 }
 
 void ProgressNotificationDonationUI::Init(const DonationData& a_data) {
@@ -128,6 +130,11 @@ void ProgressNotificationDonationUI::ShowFirstDonor(const TokenRequest& a_reques
 void ProgressNotificationDonationUI::SetGoalText(float a_current, int32_t a_goal, bool a_updateString) {
   if (a_updateString) ShowAmount(m_progressText, static_cast<int32_t>(a_current), a_goal);
   Fill(m_progressBarImage, a_goal > 0 ? a_current / static_cast<float>(a_goal) : 0);
+}
+
+void ProgressNotificationDonationUI::OnClicked() {
+  if (m_data && m_data->Request) DonationsReceivedNotificationUI::Open(m_data->Request, m_data->LastAccess);
+  CloseUI();
 }
 
 void ProgressNotificationDonationUI::OnFinishIntro() {

@@ -35,6 +35,7 @@ class ProgressNotificationDonationUI final : public ProgressNotificationUI {
   using ProgressNotificationUI::Init;
   void Init(const DonationData& a_data);
   void OnFinishIntro() override;
+  void OnClicked();  // shows all who have given
 
  private:
   void ShowFirstDonor(const TokenRequest& a_request);

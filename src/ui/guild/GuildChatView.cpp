@@ -1,85 +1,335 @@
 #include "ui/guild/GuildChatView.h"
 
-#include "client/NotBuilt.h"
+#include <algorithm>
+
+#include "assets/AssetCacher.h"
+#include "client/town/TownClientManager.h"
+#include "client/world/WorldMapClientManager.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
+#include "engine/screen/ScrollView.h"
+#include "engine/screen/TextInput.h"
+#include "engine/screen/text/MarkUp.h"
+#include "foundation/logging/Log.h"
 #include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "net/ServerActionManager.h"
+#include "net/TimeUtility.h"
+#include "services/chat/GuildChatNotificationPoller.h"
+#include "services/guild/QorvGuildManager.h"
+#include "services/guild/QueuedGuildRequest.h"
+#include "simulation/economy/currency/ResourceCollection.h"
+#include "simulation/guild/GuildConfig.h"
+#include "store/shop/RMTPurchasePrompt.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/base/UIUtils.h"
+#include "ui/chat/ChatMessageEntry.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/OpenScreen.h"
+#include "ui/flow/QorvUICentralizer.h"
+#include "ui/friends/FriendsUI.h"
+#include "ui/guild/GuildCreateEditUI.h"
+#include "ui/guild/GuildInfoView.h"
+#include "ui/guild/GuildMembersUI.h"
+#include "ui/guild/GuildSafeView.h"
+#include "ui/guild/GuildSearchUI.h"
+#include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/ResourceShowerSettings.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/hud/TownNameAndLevel.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/mailbox/MailboxPanel.h"
+#include "ui/shop/QorvShopUI.h"
+#include "ui/widgets/QorvInputField.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(GuildChatView) {
-  QORV_METHODS(CloseButtonClicked, OnShowMembersButtonClicked, OnGuildSafeInfoButtonClicked, ShowGuildSearchView,
+  QORV_FIELDS(m_titleText, m_guildsTabTitleText, m_closeFriendsTabTitleText, m_friendsTabTitleText,
+              m_mailboxTabTitleText, m_GuildInfoView, m_AwaitingCountGO, m_AwaitingCountText, m_GuildSafeView,
+              m_GuildSafeInfoPanelTID, m_RequestTokensButton, m_RequestTokensNotif, m_EditGuildButton,
+              m_GuildMemberListButton, m_TimerGO, m_TimerText, m_TimerProgressFillImage, m_CannotRequestTokens_TooNewGO,
+              m_CannotRequestTokens_OutstandingRequestGO, m_chatMessageTID, m_resourceShowerSettings,
+              m_guildSearchUITID, m_guildCreateEditUITID, m_GuildMembersViewTID, m_closeFriendsPanelTID,
+              m_friendsPanelTID, m_mailboxPanelTID, m_MailboxNotification, m_friendsNotif, m_jumpToFirstActiveTokenGO,
+              m_jumpToActiveTokenCountText, m_titleLT);
+  QORV_METHODS(OnCloseClicked, OnShowMembersButtonClicked, OnGuildSafeInfoButtonClicked, ShowGuildSearchView,
                ShowEditGuildView, OnFriendsPanelButton, OnCloseFriendsPanelButton, OnMailboxPanelButton,
-               OnRequestTokensButtonClicked, ScrollToFirstActive, OnSendClicked, OnComposeComplete, ScrollToBottom);
+               OnRequestTokensButtonClicked, ScrollToFirstActive);
 }
 
-GuildChatView::GuildChatView() = default;
-GuildChatView::~GuildChatView() = default;
+QORV_DESCRIBE(GuildChatView::ChatCullNodeData) {
+  type.In<GuildChatView>();
+}
 
+LogSubSystem& GuildChatView::SubSys = LogSubSystem::Create("GuildChatView", LogLevel::All);
 Event<bool> GuildChatView::OnOpened;
 DateTime GuildChatView::LastOpenTime;
 bool GuildChatView::Preloading = false;
 int32_t GuildChatView::numDonationNotifications = 0;
 
+static GuildChatView* s_instance = nullptr;
+
+GuildChatView::GuildChatView()
+    : m_guildsTabTitleLT(New<LocalizationText>("Guild", "GuildsTitle")),
+      m_closeFriendsTabTitleLT(New<LocalizationText>("CloseFriends", "CloseFriendsTitle")),
+      m_friendsTabTitleLT(New<LocalizationText>("PlayerInfo", "Friends")),
+      m_mailboxTabTitleLT(New<LocalizationText>("PlayerInfo", "Inbox")),
+      m_ReplaceEmptyGuildMasterRoleMessageLT(New<LocalizationText>("Guild", "ReplaceEmptyGuildMasterRole")),
+      m_UsurpGuildMasterErrorT(New<LocalizationText>("GuildError", "UsurpGuildMasterErrorTitle")) {}
+GuildChatView::~GuildChatView() = default;
+
 GuildChatView* GuildChatView::Instance() {
-  return nullptr;
+  return s_instance;
 }
 
-bool GuildChatView::CanRequestTokens() {
-  return false;
+static Ref<QorvGuildInfo> LocalGuild() {
+  const QorvGuildManager* guilds = QorvGuildManager::Instance();
+  return guilds ? guilds->LocalGuildInfo() : nullptr;
 }
-bool GuildChatView::CanDonateTokens() {
-  return false;
-}
-bool GuildChatView::ShouldNotifyPlayerAboutRequest(const TokenRequest& /*a_request*/, int32_t /*a_dailyDonateTotal*/,
-                                                   const PvPBandTemplate& /*a_currentBandTemplate*/) {
-  return false;
+GuildInfo* GuildChatView::Guild() const {
+  return LocalGuild().Get();
 }
 
-void GuildChatView::PlayRevealAnim(bool /*a_playerShowAnim*/) {
-  NotBuilt("GuildChatView::PlayRevealAnim");
+static void OverlayNameplate(bool a_show, bool a_fade, bool a_overrideTutorial = false) {
+  if (WorldRegionTownNameHUDUI* top = FlowServices::TopBar()) {
+    top->OverlayTownNameplate(a_show, a_fade, a_overrideTutorial);
+  }
 }
-void GuildChatView::CloseButtonClicked(bool /*a_playExitAnim*/) {
-  NotBuilt("GuildChatView::CloseButtonClicked");
+
+// --- Opening ---
+
+void GuildChatView::OnCreated() {
+  AssetCacher* assets = AssetCacher::Instance();
+  m_chatEntryPool = New<CullGameObjectPool>(assets ? assets->CacheAsset(m_chatMessageTID) : nullptr, &Owner());
+  UpdateBulletinMessage();
+  s_instance = this;
+  ChatMessageEntry::OnTokenRequestUpdated.Add(this, &GuildChatView::OnTokenRequestUpdated);
+  ChatMessageEntry::OnDeleteMessage.Add(this, &GuildChatView::OnDeleteChatMessage);
+  QorvGuildManager::RemovedFromGuildEvent.Add(this, &GuildChatView::OnRemovedFromGuild);
+  QorvGuildManager::LeaveGuildEvent.Add(this, &GuildChatView::OnRemovedFromGuild);
+  QorvGuildManager::OnGuildInfoRetrieved.Add(this, &GuildChatView::UpdateBulletinMessage);
+  ResourceBarPanel::OnResourceClicked.Add(this, &GuildChatView::OnResourceBarClicked);
+  if (m_composeMessageInputField) m_composeMessageInputField->AddValidator(InputFieldValidator::Get());
+  if (m_chatMessagesScrollRect) m_chatMessagesScrollRect->onMoved.Add(this, &GuildChatView::OnScroll);
 }
-void GuildChatView::ShowGuildMembersView() {
-  NotBuilt("GuildChatView::ShowGuildMembersView");
+
+void GuildChatView::OnEnabled() {
+  ChatScreen::OnEnabled();
+  QorvShopUI::OnStoreOpen.Add(this, &GuildChatView::OnStoreOpen);
+  QorvShopUI::OnStoreClose.Add(this, &GuildChatView::OnStoreClose);
+  QorvGuildManager::OnGuildInfoUpdated.Add(this, &GuildChatView::OnGuildInfoUpdated);
+  QorvGuildManager::OnGuildInfoRetrieved.Add(this, &GuildChatView::OnGuildInfoRetrieved);
+  QorvGuildManager::OnGuildInfoError.Add(this, &GuildChatView::CheckGifts);
+  QorvGuildManager::OnPlayerGuildMembersUpdated.Add(this, &GuildChatView::OnPlayerGuildMembersUpdated);
+  OnGuildInfoUpdated();
+  OnReceiveMembers();
+  VerifyDonationAmount();
 }
-void GuildChatView::UpdateMembershipRequestsCount() {}
+void GuildChatView::OnDisabled() {
+  ChatScreen::OnDisabled();
+  QorvShopUI::OnStoreOpen.Remove(this, &GuildChatView::OnStoreOpen);
+  QorvShopUI::OnStoreClose.Remove(this, &GuildChatView::OnStoreClose);
+  QorvGuildManager::OnGuildInfoUpdated.Remove(this, &GuildChatView::OnGuildInfoUpdated);
+  QorvGuildManager::OnGuildInfoRetrieved.Remove(this, &GuildChatView::OnGuildInfoRetrieved);
+  QorvGuildManager::OnGuildInfoError.Remove(this, &GuildChatView::CheckGifts);
+  QorvGuildManager::OnPlayerGuildMembersUpdated.Remove(this, &GuildChatView::OnPlayerGuildMembersUpdated);
+}
+
+void GuildChatView::OnStarted() {
+  UIUtils::SetText(m_guildsTabTitleText, m_guildsTabTitleLT);
+  UIUtils::SetText(m_closeFriendsTabTitleText, m_closeFriendsTabTitleLT);
+  UIUtils::SetText(m_friendsTabTitleText, m_friendsTabTitleLT);
+  UIUtils::SetText(m_mailboxTabTitleText, m_mailboxTabTitleLT);
+  UIUtils::SetActive(m_MailboxNotification, MailboxPanel::HasActions());
+  UIUtils::SetActive(m_friendsNotif, FriendsUI::HasActions());
+  UIUtils::SetInteractive(m_composeMessageInputField, QorvChat::Initialized());
+  OverlayNameplate(true, false);
+  QorvGuildManager* guilds = QorvGuildManager::Instance();
+  if (guilds && !guilds->UpdatedGuildRecently()) guilds->ForceGuildInfoUpdate();
+  OnOpened.Raise(true);
+}
+
+void GuildChatView::PlayRevealAnim(bool a_playerShowAnim) {
+  if (a_playerShowAnim) UIUtils::SetTrigger(m_baseAnimator, "tShow");
+}
+
+// --- Closing ---
+
+void GuildChatView::CloseButtonClicked(bool a_playExitAnim) {
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->ShowSocialNotification();
+  BaseClose(a_playExitAnim);
+}
+
+void GuildChatView::FinishClose() {
+  OverlayNameplate(false, false);
+  const TownClientManager* town = TownClientManager::Instance();
+  const WorldMapClientManager* map = WorldMapClientManager::Instance();
+  const bool isHome = town && town->TownMode() == TownMode::Home;
+  if (isHome && map && map->WorldMapState() == WORLDMAP_STATE::CLOSED) {
+    const WorldRegionTownNameHUDUI* top = FlowServices::TopBar();
+    if (top && top->TownNameplate()) top->TownNameplate()->UpdatePanel();
+  }
+  DestroySelf();
+}
+
+void GuildChatView::OnDestroyed() {
+  ChatMessageEntry::OnTokenRequestUpdated.Remove(this, &GuildChatView::OnTokenRequestUpdated);
+  ChatMessageEntry::OnDeleteMessage.Remove(this, &GuildChatView::OnDeleteChatMessage);
+  QorvGuildManager::RemovedFromGuildEvent.Remove(this, &GuildChatView::OnRemovedFromGuild);
+  QorvGuildManager::LeaveGuildEvent.Remove(this, &GuildChatView::OnRemovedFromGuild);
+  QorvGuildManager::OnGuildInfoRetrieved.Remove(this, &GuildChatView::UpdateBulletinMessage);
+  ResourceBarPanel::OnResourceClicked.Remove(this, &GuildChatView::OnResourceBarClicked);
+  if (s_instance == this) s_instance = nullptr;  // else the poller would not begin again
+  const DateTime now = TimeUtility::Server();
+  if (now > TimeUtility::EPOCH_START && !Preloading) LastOpenTime = now;
+  m_requestButtonUpdateCR.Stop();
+  LeaveChannel();
+  if (GuildChatNotificationPoller::HasInstance()) GuildChatNotificationPoller::Instance()->StartPolling(true);
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->DisplayAchievementNotifications(0);
+  if (!m_gifts.empty()) UnlockGold();
+  m_gifts.clear();
+  ChatScreen::OnDestroyed();
+  OnOpened.Raise(false);
+  Preloading = false;
+}
+
+// --- The guild ---
+
+// The guild before may still be held while this is told.
+void GuildChatView::OnGuildInfoUpdated() {
+  ForceRefreshRequestButton();
+  UIUtils::SetInteractive(m_EditGuildButton, LocalGuild() != nullptr);
+}
+
+void GuildChatView::OnReceiveMembers() {
+  QorvGuildManager* guilds = QorvGuildManager::Instance();
+  if (!guilds) return;
+  if (!guilds->LocalPlayerIsGuildMember()) {
+    LeaveChannel();
+    return CloseButtonClicked(true);  // the guild manager has told why
+  }
+  UpdateView();
+  InitChatMessages();
+  UIUtils::SetInteractive(m_GuildMemberListButton, true);
+  const GuildManager::Members* members = guilds->PlayerGuildMembers();
+  const bool isLed = !members || std::ranges::any_of(*members, [](const Ref<QorvGuildMemberInfo>& a_member) {
+    return a_member && a_member->Role == GuildMemberRole::MASTER;
+  });
+  if (!isLed && !std::exchange(m_replaceGuildMasterPopupSeen, true)) OfferMasterRole();
+}
+
+void GuildChatView::UpdateView() {
+  FollowChannel();
+  const Ref<QorvGuildInfo> guild = LocalGuild();
+  UIUtils::SetText(m_titleText, m_titleLT);
+  if (guild) UIUtils::SetMadlibArgs(m_titleText, "NAME", Value(WithoutTags(guild->Name)), true);
+  if (guild && m_GuildInfoView) m_GuildInfoView->UpdateView(guild);
+  UpdateMembershipRequestsCount();
+  ShowEmptyPrompt();
+}
+
+void GuildChatView::UpdateMembershipRequestsCount() {
+  QorvGuildManager* guilds = QorvGuildManager::Instance();
+  if (!guilds || !guilds->CanViewPendingGuildJoinRequests()) return;
+  const auto show = [self = Ref(this)](const GuildManager::PendingJoins& a_requests) {
+    if (!self) return;
+    UIUtils::SetActive(self->m_AwaitingCountGO, !a_requests.empty());
+    if (self->m_AwaitingCountText) self->m_AwaitingCountText->SetText(std::to_string(a_requests.size()));
+  };
+  guilds->GetGuildMembershipRequests(guilds->LocalPlayerGuildID(), show, nullptr);
+}
+
+// --- A guild without a master ---
+
+void GuildChatView::OfferMasterRole() {
+  const ResourceData& cost = QorvGuildManager::Instance()->GetGuildConfig().UsurpGuildMasterResourceCost();
+  const auto replace = [self = Ref(this)] {
+    if (self) self->AttemptReplaceMasterPayment();
+  };
+  QorvPlatformMessageBox* box = QorvPlatformMessageBox::GreenRed(nullptr, m_ReplaceEmptyGuildMasterRoleMessageLT,
+                                                                 New<LocalizationText>("Buttons", "Replace"),
+                                                                 New<LocalizationText>("Buttons", "Decline"), replace);
+  if (box) box->SetGreenButtonCurrency(cost);
+}
+
+void GuildChatView::AttemptReplaceMasterPayment() {
+  const ResourceData& cost = QorvGuildManager::Instance()->GetGuildConfig().UsurpGuildMasterResourceCost();
+  const auto split = [self = Ref(this)](PayThroughTemplate&, int32_t a_primary, int32_t a_secondary) {
+    if (self) self->ReplaceMaster(a_primary, a_secondary);
+  };
+  const auto pay = [self = Ref(this)](Enums::RTYPE, int32_t a_cost) {
+    if (self) self->ReplaceMaster(a_cost, 0);
+  };
+  RMTPurchasePrompt::QueryPurchasePayThrough(cost.ResourceType(), cost.Amount(), true, "ReplaceGuildMaster", split, pay,
+                                             nullptr);
+}
+
+void GuildChatView::ReplaceMaster(int32_t a_primaryCost, int32_t a_secondaryCost) {
+  const auto onDone = [] {
+    if (QorvGuildManager* guilds = QorvGuildManager::Instance()) guilds->ForceGuildInfoUpdate();
+  };
+  const auto onError = [title = m_UsurpGuildMasterErrorT](const Ref<LocalizationText>& a_why) {
+    QorvPlatformMessageBox::QorvOK(title, a_why);
+  };
+  ServerActionManager::Instance()->EnqueueVTSRequest(New<UsurpGuildMasterQueuedRequest>(
+      QorvGuildManager::Instance()->LocalPlayerGuildID(), a_primaryCost, a_secondaryCost, onDone, onError));
+}
+
+// --- The shop lies over it ---
+
+void GuildChatView::OnStoreOpen() {
+  OverlayNameplate(false, true);
+}
+void GuildChatView::OnStoreClose() {
+  OverlayNameplate(true, true, true);
+}
+
+// --- The ways from here ---
+
+template <class T = SceneObject>
+static T* OpenPanel(int32_t a_tid) {
+  MainUICanvas* canvas = MainUICanvas::Instance();
+  if (!canvas || a_tid == 0) return nullptr;
+  if constexpr (std::same_as<T, SceneObject>) {
+    return canvas->LoadAndInstantiateTID(a_tid);
+  } else {
+    return canvas->LoadAndInstantiateTID<T>(a_tid);
+  }
+}
 
 void GuildChatView::OnShowMembersButtonClicked() {
-  NotBuilt("GuildChatView::OnShowMembersButtonClicked");
+  QorvGuildManager::Instance()->ForceGuildInfoUpdate();
+  ShowGuildMembersView();
+}
+void GuildChatView::ShowGuildMembersView() {
+  if (auto* members = OpenPanel<GuildMembersUI>(m_GuildMembersViewTID)) members->SetGuildInfoView(m_GuildInfoView);
 }
 void GuildChatView::OnGuildSafeInfoButtonClicked() {
-  NotBuilt("GuildChatView::OnGuildSafeInfoButtonClicked");
+  GuildSafeView::Open(m_GuildSafeInfoPanelTID);
 }
 void GuildChatView::ShowGuildSearchView() {
-  NotBuilt("GuildChatView::ShowGuildSearchView");
+  OpenPanel<GuildSearchUI>(m_guildSearchUITID);
 }
 void GuildChatView::ShowEditGuildView() {
-  NotBuilt("GuildChatView::ShowEditGuildView");
+  auto* edit = OpenPanel<GuildCreateEditUI>(m_guildCreateEditUITID);
+  if (!edit) return;
+  edit->del_OnGuildLeft = [self = Ref(this)] {
+    if (TownHUDUI* town = FlowServices::TownHUD()) town->OpenGuilds(false);
+    if (self) self->CloseUI(false);
+  };
 }
+
+// Pages of one book: the next one takes the place of this one.
 void GuildChatView::OnFriendsPanelButton() {
-  NotBuilt("GuildChatView::OnFriendsPanelButton");
+  if (OpenPanel(m_friendsPanelTID)) CloseButtonClicked(false);
 }
 void GuildChatView::OnCloseFriendsPanelButton() {
-  NotBuilt("GuildChatView::OnCloseFriendsPanelButton");
+  if (OpenPanel(m_closeFriendsPanelTID)) CloseButtonClicked(false);
 }
 void GuildChatView::OnMailboxPanelButton() {
-  NotBuilt("GuildChatView::OnMailboxPanelButton");
-}
-void GuildChatView::OnRequestTokensButtonClicked() {
-  NotBuilt("GuildChatView::OnRequestTokensButtonClicked");
-}
-void GuildChatView::ScrollToFirstActive() {
-  NotBuilt("GuildChatView::ScrollToFirstActive");
-}
-void GuildChatView::OnSendClicked() {
-  NotBuilt("GuildChatView::OnSendClicked");
-}
-void GuildChatView::OnComposeComplete() {
-  NotBuilt("GuildChatView::OnComposeComplete");
-}
-void GuildChatView::ScrollToBottom() {
-  NotBuilt("GuildChatView::ScrollToBottom");
+  if (OpenPanel(m_mailboxPanelTID)) CloseButtonClicked(false);
 }
 
 }  // namespace qorv

@@ -1,22 +1,68 @@
 // The hub of the player's guild: its card and its chat, tokens that members ask for and give, and the ways to its
 // members, its safe, and the screens of friends and mail. The town HUD opens it.
+//
+// The bodies stand in GuildChatView.cpp (the screen), GuildHubChat.cpp (its chat) and GuildHubTokens.cpp.
 #pragma once
 
 #include <cstdint>
+#include <map>
+#include <string>
+#include <unordered_map>
+#include <unordered_set>
+#include <vector>
 
 #include "foundation/events/Event.h"
+#include "foundation/ids/GUID.h"
 #include "foundation/time/DateTime.h"
-#include "ui/base/QorvBaseUI.h"
+#include "ui/chat/ChatScreen.h"
 
 namespace qorv {
 
+class ArsenalTokenEntry;
+class GuildInfoView;
+class GuildSafeView;
+class Label;
+class LocalizationText;
+class LogSubSystem;
+class NumChildrenChanged;
+class Picture;
 class PvPBandTemplate;
+class QorvGuildInfo;
+class QorvGuildMemberInfo;
+class ResourceShowerSettings;
+class TokenDonationResponse;
 class TokenRequest;
+class TokenRequestData;
 
-class GuildChatView final : public QorvBaseUI {
-  QORV_TYPE(GuildChatView, QorvBaseUI)
+class GuildChatView final : public ChatScreen {
+  QORV_TYPE(GuildChatView, ChatScreen)
  public:
+  static LogSubSystem& SubSys;
   static constexpr int32_t DONATION_ACHIEVEMENT_GROUP_ID = 12;
+
+  class ChatCullNodeData final : public MessageRow {
+    QORV_TYPE(ChatCullNodeData, MessageRow)
+   public:
+    ChatCullNodeData(Ref<CullGameObjectPool> a_pool, Ref<Chat::Message> a_message, bool a_isBulletin,
+                     bool a_isFakeRequest);
+    ~ChatCullNodeData() override;
+    void SetTokenRequest(Ref<qorv::TokenRequest> a_request, Ref<QorvGuildMemberInfo> a_member);
+    const Ref<qorv::TokenRequest>& TokenRequest() const { return m_tokenRequest; }  // may be none
+    bool IsBulletin() const { return m_isBulletin; }
+    bool IsFakeRequest() const { return m_isFakeRequest; }
+    QorvGuildMemberInfo* Member() const { return m_member.Get(); }  // who asks; may be none
+
+   protected:
+    void GetPoolInstance() override;
+
+   private:
+    void ShowTokenRequest();
+
+    Ref<qorv::TokenRequest> m_tokenRequest;
+    bool m_isBulletin;
+    bool m_isFakeRequest;
+    Ref<QorvGuildMemberInfo> m_member;
+  };
 
   GuildChatView();
   ~GuildChatView() override;
@@ -33,13 +79,16 @@ class GuildChatView final : public QorvBaseUI {
   static bool CanDonateTokens();  // somebody asks for what the player could give
   static bool ShouldNotifyPlayerAboutRequest(const TokenRequest& a_request, int32_t a_dailyDonateTotal,
                                              const PvPBandTemplate& a_currentBandTemplate);
+  static bool ShouldNotifyPlayerAboutRequest(const TokenRequest& a_request);  // by what he has given today
 
   void PlayRevealAnim(bool a_playerShowAnim);
   void CloseButtonClicked(bool a_playExitAnim);
   void ShowGuildMembersView();
   void UpdateMembershipRequestsCount();
+  void ForceRefreshRequestButton();
 
   // --- Its buttons ---
+  void OnCloseClicked() { CloseButtonClicked(true); }
   void OnShowMembersButtonClicked();
   void OnGuildSafeInfoButtonClicked();
   void ShowGuildSearchView();
@@ -49,9 +98,133 @@ class GuildChatView final : public QorvBaseUI {
   void OnMailboxPanelButton();
   void OnRequestTokensButtonClicked();
   void ScrollToFirstActive();  // to a request that the player has not seen yet
-  void OnSendClicked();
-  void OnComposeComplete();
-  void ScrollToBottom();
+
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnStarted() override;
+  void OnDisabled() override;
+  void OnDestroyed() override;
+
+ protected:
+  void FinishClose() override;
+  std::string Channel() const override { return m_memberChatChannel; }
+  GuildInfo* Guild() const override;
+  void OnTownVisit() override { CloseButtonClicked(false); }
+
+ private:
+  using Node = Ref<ChatCullNodeData>;
+
+  // --- The screen ---
+  void OnGuildInfoUpdated();
+  void OnPlayerGuildMembersUpdated() { OnReceiveMembers(); }
+  void OnReceiveMembers();
+  void OnRemovedFromGuild() { CloseButtonClicked(true); }
+  void OnResourceBarClicked() { CloseButtonClicked(false); }
+  void OnStoreOpen();
+  void OnStoreClose();
+  void UpdateView();
+  void FollowChannel();
+  void LeaveChannel();
+  void OfferMasterRole();
+  void AttemptReplaceMasterPayment();
+  void ReplaceMaster(int32_t a_primaryCost, int32_t a_secondaryCost);
+
+  // --- The chat ---
+  void InitChatMessages();
+  void PollChatMessages();
+  void OnGuildChannelPolled(const Messages& a_batch);
+  void UpdateNewMessages(const Messages& a_batch);
+  Node AddChatMessage(const Ref<Chat::Message>& a_msg, bool a_isBulletin, bool a_fakeRequest);
+  Node FindNode(const Chat::Message* a_message) const;
+  void RemoveNode(const Chat::Message* a_message);
+  void UpdateBulletinMessage();
+  void UpdatePrompts();
+  void ShowEmptyPrompt();
+  void OnDeleteChatMessage(ChatMessageEntry& a_line);
+  void OnShowDetails(QorvGuildMemberInfo& a_member);
+
+  // --- Tokens that the player asks for ---
+  Routine RequestButtonCR();
+  float ShowTimer(TimeSpan a_left, TimeSpan a_whole);  // until it is to be shown again, in seconds
+  static TokenRequest* GetLocalPlayerActiveTokenRequest();
+  void OnTokensRequested(ArsenalTokenEntry* a_token);
+  void OnTokenRequestPickerClosed();
+  void OnTokensRequestDone(const TokenRequestData& a_data, bool a_isAccepted);
+  void CreateFakeTokenRequest(const Ref<TokenRequestData>& a_data);
+  void RemoveFakeRequestMessage(const TokenRequestData& a_data);
+  void OnGuildInfoRetrieved();
+  void OnRetrievedGuildForTokenRequests(const QorvGuildInfo* a_guild, const Messages& a_messages);
+  void OnTokenRequestUpdated(ChatMessageEntry& a_line, TokenRequest& a_request, QorvGuildMemberInfo& a_member);
+
+  // --- Tokens that he gives ---
+  void OnDonationSubmitted(ChatMessageEntry& a_record, int32_t a_amount);
+  void OnDonated(const GUID& a_requestID, const TokenDonationResponse& a_gift);
+  void OnDonationFailed(const GUID& a_requestID, const Ref<LocalizationText>& a_why);
+  Node FindRequest(const GUID& a_requestID) const;
+  void CheckGifts();  // those that were dropped without a word
+  static void UnlockGold();
+  void EvaluateTokenRequestsAreActiveForJumpIndicator();
+  Routine DelayedTokenEvaluation();
+  bool IsOpenRequest(const ChatCullNodeData& a_node) const;
+  void TokenRequestViewed(NumChildrenChanged* a_watcher);
+  void ShowJumpToRequest();
+  static void VerifyDonationAmount();
+  static int32_t GetNumberOfDonationsInAchievement();
+
+  // Set in the tree.
+  Ref<Label> m_titleText;
+  Ref<Label> m_guildsTabTitleText;
+  Ref<Label> m_closeFriendsTabTitleText;
+  Ref<Label> m_friendsTabTitleText;
+  Ref<Label> m_mailboxTabTitleText;
+  Ref<GuildInfoView> m_GuildInfoView;
+  Ref<SceneObject> m_AwaitingCountGO;
+  Ref<Label> m_AwaitingCountText;
+  Ref<GuildSafeView> m_GuildSafeView;
+  int32_t m_GuildSafeInfoPanelTID = 0;
+  Ref<Button> m_RequestTokensButton;
+  Ref<SceneObject> m_RequestTokensNotif;
+  Ref<Button> m_EditGuildButton;
+  Ref<Button> m_GuildMemberListButton;
+  Ref<SceneObject> m_TimerGO;
+  Ref<Visual> m_TimerText;
+  Ref<Picture> m_TimerProgressFillImage;
+  Ref<SceneObject> m_CannotRequestTokens_TooNewGO;
+  Ref<SceneObject> m_CannotRequestTokens_OutstandingRequestGO;
+  int32_t m_chatMessageTID = 0;
+  Ref<ResourceShowerSettings> m_resourceShowerSettings;
+  int32_t m_guildSearchUITID = 0;
+  int32_t m_guildCreateEditUITID = 0;
+  int32_t m_GuildMembersViewTID = 0;
+  int32_t m_closeFriendsPanelTID = 0;
+  int32_t m_friendsPanelTID = 0;
+  int32_t m_mailboxPanelTID = 0;
+  Ref<SceneObject> m_MailboxNotification;
+  Ref<SceneObject> m_friendsNotif;
+  Ref<SceneObject> m_jumpToFirstActiveTokenGO;
+  Ref<Visual> m_jumpToActiveTokenCountText;
+  Ref<LocalizationText> m_titleLT;
+
+  Ref<LocalizationText> m_guildsTabTitleLT;
+  Ref<LocalizationText> m_closeFriendsTabTitleLT;
+  Ref<LocalizationText> m_friendsTabTitleLT;
+  Ref<LocalizationText> m_mailboxTabTitleLT;
+  Ref<LocalizationText> m_ReplaceEmptyGuildMasterRoleMessageLT;
+  Ref<LocalizationText> m_UsurpGuildMasterErrorT;
+  RoutineHandle m_requestButtonUpdateCR;
+  std::string m_memberChatChannel;  // that is polled; may be empty
+  std::unordered_map<const Chat::Message*, Node> m_entries;
+  RoutineHandle m_activeTokenCheckCR;
+  Node m_localFakeRequestMessage;  // stands for a request that is on its way
+  std::unordered_set<int32_t> m_seenSystemMessages;
+  bool m_polling = false;
+  bool m_replaceGuildMasterPopupSeen = false;
+  Ref<Chat::Message> m_bulletinMessage;
+  bool m_requestingTokens = false;
+  bool m_collectTokenRequests = true;  // until the way to them is shown for the first time
+  std::vector<Node> m_tokenCullNodeData;
+  std::map<std::string, Ref<Chat::Message>> m_pendingTokenRequests;  // the guild does not know of them yet
+  std::vector<GUID> m_gifts;                                         // without an answer; gold waits for them
 };
 
 }  // namespace qorv

@@ -1,0 +1,188 @@
+#include "ui/chat/ChatScreen.h"
+
+#include <algorithm>
+
+#include "engine/screen/Button.h"
+#include "engine/screen/Effects.h"
+#include "engine/screen/ScrollView.h"
+#include "engine/screen/TextInput.h"
+#include "engine/screen/Visual.h"
+#include "foundation/text/CompareText.h"
+#include "foundation/time/Clock.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "net/PersistManager.h"
+#include "net/PlayerSummaryData.h"
+#include "services/friends/PlayerHandle.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/UIUtils.h"
+#include "ui/chat/ChatMessageEntry.h"
+#include "ui/friends/PlayerProfileDetailsUI.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(ChatScreen) {
+  QORV_FIELDS(m_ComposeMessageButton, m_loadingChatMessagesPrompt, m_noChatMessagesFoundPrompt,
+              m_composeMessageInputField, m_chatMessagesScrollRect, m_chatMessagesCanvasGroup, m_scrollTime,
+              m_jumpToBottomGO, m_jumpToBottomJumpBG, m_jumpToBottomCountBG, m_jumpToBottomCountText, m_entryList);
+  QORV_METHODS(OnSendClicked, OnComposeComplete, ScrollToBottom);
+}
+QORV_DESCRIBE(ChatScreen::MessageRow) {}
+
+ChatScreen::ChatScreen() = default;
+ChatScreen::~ChatScreen() = default;
+
+void ChatScreen::OnFrame() {
+  UpdateSendInteractble();
+}
+void ChatScreen::OnDestroyed() {
+  ForgetPlayerDetails();
+  if (m_chatEntryPool) m_chatEntryPool->Clear();
+}
+
+// --- Messages ---
+
+int ChatScreen::CompareMessages(const Chat::Message& a_left, const Chat::Message& a_right) {
+  if (a_left.CreateTime != a_right.CreateTime) return a_left.CreateTime < a_right.CreateTime ? -1 : 1;
+  const auto texts = CompareText(a_left.Text, a_right.Text);
+  return texts < 0 ? -1 : texts > 0 ? 1 : 0;
+}
+
+void ChatScreen::AddRow(const Ref<MessageRow>& a_row) {
+  if (!m_entryList) return;
+  const SceneObject* line = m_chatEntryPool ? m_chatEntryPool->Template() : nullptr;
+  if (auto* entry = line ? line->Get<ChatMessageEntry>() : nullptr) {
+    entry->UpdateLayoutBasedOnMessage(a_row->m_message.Get());
+  }
+  m_entryList->AddCullNode(a_row);
+}
+void ChatScreen::SortRows() {
+  if (!m_entryList) return;
+  m_entryList->SortNodes([](CullNodeData* a_left, CullNodeData* a_right) {
+    return CompareMessages(*static_cast<MessageRow&>(*a_left).m_message, *static_cast<MessageRow&>(*a_right).m_message);
+  });
+}
+
+ChatScreen::MessageRow::MessageRow(Ref<CullGameObjectPool> a_pool, Ref<Chat::Message> a_message)
+    : PoolCullNodeData(std::move(a_pool)), m_message(std::move(a_message)) {}
+ChatScreen::MessageRow::~MessageRow() = default;
+
+bool ChatScreen::MessageRow::Contains(const Object* a_object) const {
+  return a_object && a_object == m_message.Get();
+}
+void ChatScreen::MessageRow::GetPoolInstance() {
+  PoolCullNodeData::GetPoolInstance();
+  Entry = m_instance ? m_instance->Get<ChatMessageEntry>() : nullptr;
+}
+void ChatScreen::MessageRow::ReleasePoolInstance() {
+  if (Entry) Entry->Clear();
+  Entry = nullptr;
+  PoolCullNodeData::ReleasePoolInstance();
+}
+
+// --- The way down ---
+
+void ChatScreen::TellOfNewMessages(int32_t a_count) {
+  const bool isReadingAbove = m_jumpToBottomGO && m_jumpToBottomGO->Active();
+  ShowJumpCount(isReadingAbove);
+  m_numNewChatMessages = isReadingAbove ? m_numNewChatMessages + a_count : 0;
+  if (!isReadingAbove) return ScrollToBottom();
+  UIUtils::SetMadlibArgs(m_jumpToBottomCountText, LocSettings::GENERIC_NUMBER_MADLIB, Value(m_numNewChatMessages),
+                         true);
+}
+
+void ChatScreen::ScrollToBottom() {
+  if (!m_scrollCR.Running()) m_scrollCR = Start(ScrollToBottomCR());
+}
+Routine ChatScreen::ScrollToBottomCR() {
+  co_await NextFrame();
+  if (!m_chatMessagesScrollRect) co_return;
+  const float start = m_chatMessagesScrollRect->Position().y;
+  for (float time = 0; time < m_scrollTime;) {
+    co_await NextFrame();
+    time += Clock::Step();
+    const float share = std::clamp(time / m_scrollTime, 0.0f, 1.0f);
+    m_chatMessagesScrollRect->SetPositionY(start * (1 - share * share * (3 - 2 * share)));
+  }
+  m_chatMessagesScrollRect->SetPositionY(0);
+}
+
+void ChatScreen::ShowJumpCount(bool a_isCount) {
+  UIUtils::SetActive(m_jumpToBottomCountBG, a_isCount);
+  UIUtils::SetActive(m_jumpToBottomJumpBG, !a_isCount);
+}
+
+void ChatScreen::OnScroll(Vector2 /*a_delta*/) {
+  if (!m_jumpToBottomGO || !m_chatMessagesScrollRect->Content()) return;
+  const bool isAbove = m_chatMessagesScrollRect->Position().y > 0.01f;
+  if (isAbove == m_jumpToBottomGO->Active()) return;
+  if (m_chatMessagesScrollRect->Content()->Height() <= m_chatMessagesScrollRect->View().Height()) return;
+  // A list that is on its way down to a new message is followed.
+  if (isAbove && m_scrollCR.Running()) return;
+  m_jumpToBottomGO->SetActive(isAbove);
+  if (isAbove) {
+    m_jumpToBottomGO->SetLocalScale({0, 0, 0});  // its clip makes it grow
+    ShowJumpCount(false);
+  } else {
+    m_numNewChatMessages = 0;
+  }
+}
+
+// --- Writing ---
+
+void ChatScreen::UpdateSendInteractble() {
+  const bool isWritten = m_composeMessageInputField && !m_composeMessageInputField->Text().empty();
+  UIUtils::SetInteractive(m_ComposeMessageButton, isWritten && QorvChat::CanSendChatMessage(Channel()));
+}
+
+bool ChatScreen::SendWritten() {
+  if (!m_composeMessageInputField) return false;
+  const std::string text = m_composeMessageInputField->Text();
+  m_composeMessageInputField->SetText("");
+  if (text.empty()) return false;
+  QorvChat::SendChatMessage(Channel(), text);
+  return true;
+}
+void ChatScreen::OnSendClicked() {
+  SendWritten();
+}
+void ChatScreen::OnComposeComplete() {
+  if (!Input::Key(KeyCode::Return).wentDown && !Input::Key(KeyCode::KeypadEnter).wentDown) return;
+  if (SendWritten()) m_composeMessageInputField->Focus();
+}
+
+// --- Who wrote ---
+
+PlayerProfileDetailsUI* ChatScreen::OpenPlayerDetails() {
+  if (m_playerInfoDetails && m_playerInfoDetails->Owner().Shown()) return m_playerInfoDetails.Get();
+  ForgetPlayerDetails();
+  if (!UIManager::HasInstance()) return nullptr;
+  const int32_t screen = GameSettings::Screens().PlayerProfileDetailsTID();
+  m_playerInfoDetails = UIManager::Instance()->OpenUI<PlayerProfileDetailsUI>(screen);
+  if (!m_playerInfoDetails) return nullptr;
+  m_playerInfoDetails->Owner().MoveLast();
+  m_playerInfoDetails->del_OnTownVisited.Add(this, &ChatScreen::OnTownVisit);
+  return m_playerInfoDetails.Get();
+}
+// The screen manager keeps closed screens: the next one may be the same.
+void ChatScreen::ForgetPlayerDetails() {
+  const Ref<PlayerProfileDetailsUI> profile = std::exchange(m_playerInfoDetails, nullptr);
+  if (profile) profile->del_OnTownVisited.Remove(this, &ChatScreen::OnTownVisit);
+}
+
+void ChatScreen::OnShowUserDetails(IAuthUser& a_user) {
+  const PlayerHandle* handle = a_user.playerHandle();
+  if (!handle) return;
+  const InterfaceRef<IAuthUser> user(Ref<Object>(dynamic_cast<Object*>(&a_user)), &a_user);
+  const auto show = [self = Ref(this), user](const Ref<PlayerSummaryData>& a_summary) {
+    if (!self || !self->Owner().Shown() || !user || !a_summary) return;
+    if (PlayerProfileDetailsUI* profile = self->OpenPlayerDetails()) {
+      profile->UpdateView(*user, a_summary.Get(), self->Guild());
+    }
+  };
+  PersistManager::Instance()->GetPlayerSummaryInfo(handle->id(), show);
+}
+
+}  // namespace qorv

@@ -1,0 +1,176 @@
+#include "ui/guild/DonationsReceivedTokenPanel.h"
+
+#include "engine/screen/Label.h"
+#include "engine/screen/Picture.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "simulation/economy/progression/LevelInfoManager.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/DefenseTowerUnitData.h"
+#include "simulation/town/BuildingManager.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/units/TowerDataTemplate.h"
+#include "simulation/units/UnitTemplate.h"
+#include "ui/army/TokenSettings.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(DonationsReceivedTokenPanel) {
+  QORV_FIELDS(m_RarityTintItems, m_displayNameField, m_selectedBackplane, m_levelRootGO, m_levelData, m_levelProgressTF,
+              m_levelFillImage, m_constantFillPulse, m_lockedPortraitTintColor);
+}
+
+DonationsReceivedTokenPanel::DonationsReceivedTokenPanel() = default;
+DonationsReceivedTokenPanel::~DonationsReceivedTokenPanel() = default;
+
+void DonationsReceivedTokenPanel::OnCreated() {
+  SetSelected(false);
+}
+void DonationsReceivedTokenPanel::OnDestroyed() {
+  HearOfTokens(false);
+  TokenView::OnDestroyed();
+}
+
+// --- What it shows ---
+
+void DonationsReceivedTokenPanel::ClearData() {
+  Clear();
+  HearOfTokens(false);
+  m_CitizenData = nullptr;
+  m_LockedUnitTemplate = nullptr;
+  m_bldgTemplate = nullptr;
+  m_TowerData = nullptr;
+  m_towerDataTemplate = nullptr;
+  m_share = 0;
+  m_isMaxed = false;
+  ResetRarity();
+}
+
+void DonationsReceivedTokenPanel::LoadCitizenData(CitizenData* a_citizen, bool /*a_preventInspection*/,
+                                                  bool /*a_showExhaustion*/, bool /*a_isNew*/) {
+  ClearData();
+  Init(a_citizen);
+  if (!a_citizen) return;
+  m_CitizenData = a_citizen;
+  SetNameAndLevel(a_citizen->Template()->DisplayName()->Text(), a_citizen->Level());
+  UpdateCitizenData(a_citizen, false);
+}
+
+void DonationsReceivedTokenPanel::UpdateCitizenData(CitizenData* a_citizen, bool /*a_unused*/) {
+  if (!m_CitizenData) return;
+  HearOfTokens(true);
+  if (!a_citizen || a_citizen->TemplateID() != m_CitizenData->TemplateID()) return;
+  const UnitTemplate& unit = *a_citizen->Template();
+  if (m_levelData) m_levelData->SetText(std::to_string(a_citizen->Level()));
+  SetRarity(static_cast<int32_t>(unit.Rarity));
+  SetLevelProgressBars(a_citizen->RewardTokens(), a_citizen->GetRewardTokensToLevelUp(), unit.Rarity);
+  ShowPortrait(unit.GetIcon(), Color(1, 1, 1, 1));
+}
+
+void DonationsReceivedTokenPanel::LoadDefenseTowerData(DefenseTowerUnitData* a_tower, bool /*a_isNew*/) {
+  ClearData();
+  Init(a_tower, false);
+  if (!a_tower) return;
+  m_TowerData = a_tower;
+  m_towerDataTemplate = BuildingManager::Instance()->FindTowerData(a_tower->TowerDataTemplateID);
+  m_bldgTemplate = m_towerDataTemplate;
+  const TownInstance* town = FlowServices::PlayerTown();
+  if (!m_towerDataTemplate || !town) return;
+  const TowerDataTemplate& tower = *m_towerDataTemplate;
+  ShowPortrait(tower.GetInspectionIcon(), Color(1, 1, 1, 1));
+  SetNameAndLevel(tower.DisplayName->Text(), a_tower->Level);
+  SetRarity(static_cast<int32_t>(tower.m_rarity));
+  SetLevelProgressBars(a_tower->UpgradeTokens, a_tower->GetRewardTokensToLevelUp(*town), tower.m_rarity);
+  HearOfTokens(true);
+}
+
+void DonationsReceivedTokenPanel::SetNameAndLevel(const std::string& a_name, int32_t a_level) {
+  if (m_levelData) m_levelData->SetText(std::to_string(a_level));
+  const Ref<SceneObject> level = m_levelRootGO || !m_levelData ? m_levelRootGO : Ref(m_levelData->Owner().Parent());
+  UIUtils::SetActive(level, a_level > 0);
+  if (m_displayNameField) m_displayNameField->SetText(a_name);
+  UIUtils::SetActive(m_displayNameField, m_showName);
+}
+void DonationsReceivedTokenPanel::SetShowName(bool a_show) {
+  m_showName = a_show;
+  UIUtils::SetActive(m_displayNameField, a_show);
+}
+
+void DonationsReceivedTokenPanel::TintRarityGraphics(int32_t a_rarity) {
+  for (const Ref<Visual>& item : m_RarityTintItems) {
+    if (item) item->SetColor(GameSettings::Tokens().GetRarityColorTint(a_rarity));
+  }
+}
+void DonationsReceivedTokenPanel::SetRarity(int32_t a_rarity) {
+  TintRarityGraphics(a_rarity);
+}
+
+void DonationsReceivedTokenPanel::ShowPortrait(int32_t a_sprite, Color a_color) {
+  if (!m_portrait) return;
+  SpriteDisplayData::UpdateImage(m_portrait, a_sprite);
+  m_portrait->SetColor(m_portrait->GetSprite() ? a_color : Color(1, 1, 1, 0));
+}
+void DonationsReceivedTokenPanel::ShowLockedPortrait(int32_t a_sprite) {
+  ShowPortrait(a_sprite, m_lockedPortraitTintColor);
+}
+
+// --- Its tokens ---
+
+void DonationsReceivedTokenPanel::SetLevelProgressBars(int32_t a_held, int32_t a_needed, Enums::RARITY a_rarity) {
+  m_isMaxed = a_needed < 0;
+  m_share = m_isMaxed ? 1 : static_cast<float>(a_held) / static_cast<float>(std::max(a_needed, 1));
+  if (m_levelFillImage) {
+    const QorvUISettings& screens = GameSettings::Screens();
+    m_levelFillImage->SetFillAmount(m_share);
+    m_levelFillImage->SetColor(Color(m_isMaxed      ? screens.XPBarMaxedColor()
+                                     : m_share >= 1 ? screens.XPBarFullColor()
+                                                    : screens.XPBarNormalColor()));
+  }
+  UIUtils::SetActive(m_levelRootGO, true);
+  const LevelInfoManager* levels = LevelInfoManager::Instance();
+  const RarityInfoTemplate* info = m_isMaxed && levels ? levels->GetInfoForRarity(a_rarity) : nullptr;
+  UIUtils::SetMadlibArgs(m_levelProgressTF, "CUR", Value(a_held), false);
+  UIUtils::SetMadlibArgs(m_levelProgressTF, "MAX", Value(info ? info->m_overflowAmount : a_needed), true);
+  RefreshSelection();
+}
+
+void DonationsReceivedTokenPanel::UpdateTokenAmount(int32_t a_tokenCount) {
+  const TownInstance* town = FlowServices::PlayerTown();
+  if (m_CitizenData) {
+    SetLevelProgressBars(a_tokenCount, m_CitizenData->GetRewardTokensToLevelUp(), m_CitizenData->Template()->Rarity);
+  } else if (m_TowerData && m_towerDataTemplate && town) {
+    SetLevelProgressBars(a_tokenCount, m_TowerData->GetRewardTokensToLevelUp(*town), m_towerDataTemplate->m_rarity);
+  } else {
+    SetLevelProgressBars(a_tokenCount, a_tokenCount, Enums::RARITY::COMMON);
+  }
+}
+
+// At most once, however often it is refreshed.
+void DonationsReceivedTokenPanel::HearOfTokens(bool a_listens) {
+  for (Event<int32_t>* changed : {m_CitizenData ? &m_CitizenData->TokenChangedEvent : nullptr,
+                                  m_TowerData ? &m_TowerData->TokenChangedEvent : nullptr}) {
+    if (!changed) continue;
+    changed->Remove(this, &DonationsReceivedTokenPanel::UpdateTokenAmount);
+    if (a_listens) changed->Add(this, &DonationsReceivedTokenPanel::UpdateTokenAmount);
+  }
+}
+
+// --- Whether it is picked ---
+
+bool DonationsReceivedTokenPanel::Selected() const {
+  return m_selectedBackplane && m_selectedBackplane->Active();
+}
+void DonationsReceivedTokenPanel::SetSelected(bool a_selected) {
+  UIUtils::SetActive(m_selectedBackplane, a_selected);
+  RefreshSelection();
+}
+void DonationsReceivedTokenPanel::RefreshSelection() {
+  UIUtils::SetActive(m_constantFillPulse, !Selected() && IsFull());
+}
+
+}  // namespace qorv

@@ -1,0 +1,75 @@
+// The large tile of a unit or tower: portrait, name, level, and how many tokens it has towards the next one. It follows
+// the tokens while it is shown.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "ui/army/TokenView.h"
+
+namespace qorv {
+
+class BuildingTemplate;
+class Label;
+class Visual;
+
+class DonationsReceivedTokenPanel : public TokenView {
+  QORV_TYPE(DonationsReceivedTokenPanel, TokenView)
+ public:
+  DonationsReceivedTokenPanel();
+  ~DonationsReceivedTokenPanel() override;
+
+  // The flags have no effect, but for a_showExhaustion in tiles with buttons.
+  virtual void LoadCitizenData(CitizenData* a_citizen, bool a_preventInspection, bool a_showExhaustion, bool a_isNew);
+  virtual void LoadDefenseTowerData(DefenseTowerUnitData* a_tower, bool a_isNew);
+  virtual void UpdateCitizenData(CitizenData* a_citizen, bool a_unused);  // the same unit, after it has changed
+  virtual void ClearData();
+  void UpdateTokenAmount(int32_t a_tokenCount);
+  // a_needed -1: it has reached the highest level.
+  void SetLevelProgressBars(int32_t a_held, int32_t a_needed, Enums::RARITY a_rarity);
+  void SetNameAndLevel(const std::string& a_name, int32_t a_level);  // a level below 1 is not shown
+  void SetRarity(int32_t a_rarity);
+  void ResetRarity() { TintRarityGraphics(0); }
+
+  bool ShowName() const { return m_showName; }
+  void SetShowName(bool a_show);
+  bool Selected() const;
+  void SetSelected(bool a_selected);
+
+  void OnCreated() override;
+  void OnDestroyed() override;
+
+ protected:
+  bool IsFull() const { return m_share >= 1 && !m_isMaxed; }  // ready for the next level
+  virtual void RefreshSelection();
+  void ShowLockedPortrait(int32_t a_sprite);
+  void HearOfTokens(bool a_listens);
+
+  Ref<CitizenData> m_CitizenData;
+  Ref<UnitTemplate> m_LockedUnitTemplate;
+  Ref<BuildingTemplate> m_bldgTemplate;
+  Ref<DefenseTowerUnitData> m_TowerData;
+  Ref<TowerDataTemplate> m_towerDataTemplate;
+
+  // Set in the tree. Each may be missing.
+  std::vector<Ref<Visual>> m_RarityTintItems;
+  Ref<Label> m_displayNameField;
+  Ref<SceneObject> m_selectedBackplane;
+  Ref<SceneObject> m_levelRootGO;
+  Ref<Label> m_levelData;
+  Ref<Visual> m_levelProgressTF;
+  Ref<Picture> m_levelFillImage;
+  Ref<SceneObject> m_constantFillPulse;
+  Color m_lockedPortraitTintColor{0.5f, 0.5f, 0.5f, 1};
+
+ private:
+  void TintRarityGraphics(int32_t a_rarity);
+  void ShowPortrait(int32_t a_sprite, Color a_color);
+
+  bool m_showName = true;
+  float m_share = 0;
+  bool m_isMaxed = false;
+};
+
+}  // namespace qorv

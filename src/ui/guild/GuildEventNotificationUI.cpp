@@ -1,0 +1,80 @@
+#include "ui/guild/GuildEventNotificationUI.h"
+
+#include "client/input/InputManager.h"
+#include "client/town/TownClientManager.h"
+#include "engine/animation/Animator.h"
+#include "engine/content/ContentCheck.h"
+#include "engine/screen/Visual.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "net/TimeUtility.h"
+#include "services/guild/QorvGuildManager.h"
+#include "simulation/guild/GuildSafe.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "tutorial/TutorialManager.h"
+#include "ui/base/LoadingScreen.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/flow/OpenScreen.h"
+#include "ui/guild/GuildSafeView.h"
+#include "ui/hud/TownHUDUI.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(GuildEventNotificationUI) {
+  QORV_FIELDS(m_titleText, m_titleLT, m_guildSafeView, m_animator);
+  QORV_METHODS(OnGoNowButtonClicked, OnCloseButtonClicked);
+  type.Method("Animator_OnRevealComplete", &Self::Animator_OnRevealComplete).With(New<AwaitedCall>());
+  type.Method("Animator_OnHideComplete", &Self::Animator_OnHideComplete).With(New<AwaitedCall>());
+}
+QORV_DESCRIBE(GuildEventNotifier) {}
+
+GuildEventNotificationUI::GuildEventNotificationUI() = default;
+GuildEventNotificationUI::~GuildEventNotificationUI() = default;
+
+void GuildEventNotificationUI::OnStarted() {
+  UIUtils::SetText(m_titleText, m_titleLT);
+}
+void GuildEventNotificationUI::OnGoNowButtonClicked() {
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->MapButtonClicked();
+  Destroy(&Owner());
+}
+void GuildEventNotificationUI::OnCloseButtonClicked() {
+  if (m_revealComplete) UIUtils::SetTrigger(m_animator, "Hide");
+}
+void GuildEventNotificationUI::Animator_OnHideComplete() {
+  Destroy(&Owner());
+}
+
+void GuildEventNotifier::OnEnabled() {
+  QorvGuildManager::OnGuildSafeUpdated.Add(this, &GuildEventNotifier::OnGuildSafeUpdated);
+}
+void GuildEventNotifier::OnDisabled() {
+  QorvGuildManager::OnGuildSafeUpdated.Remove(this, &GuildEventNotifier::OnGuildSafeUpdated);
+}
+
+static bool IsTownQuiet() {
+  const TownClientManager* town = TownClientManager::Instance();
+  const bool isHome = town && town->TownMode() == TownMode::Home && !FlowServices::IsMapOpen();
+  const bool isLearning = TutorialManager::HasInstance() && TutorialManager::Instance()->ActiveTutorial();
+  return isHome && !isLearning && LoadingScreen::IsHidden() && InputManager::HasInstance() &&
+         !InputManager::Instance()->IsUIWithFocus();
+}
+
+// Every look at the guild asks again.
+void GuildEventNotifier::OnGuildSafeUpdated() {
+  const QorvGuildManager* guilds = QorvGuildManager::Instance();
+  const GuildSafePackage* safes = guilds ? guilds->GuildSafeInfo() : nullptr;
+  const PlayerData* player = PlayerData::Current();
+  if (!safes || !safes->GuildSafe || !player || !player->Info) return;
+  const GuildSafe& safe = *safes->GuildSafe;
+  if (safe.State() != GuildSafe::TimerState::ACTIVE || safe.IsComplete()) return;
+  const std::optional<QorvTime> seen = player->Info->GuildSafeAlertLastSeen();
+  if ((seen && seen->AsDateTime() >= safe.StartTime()) || !IsTownQuiet()) return;
+  if (OpenScreen(&QorvUISettings::GuildEventNotificationTID))
+    player->Info->SetGuildSafeAlertLastSeen(TimeUtility::Server());
+}
+
+}  // namespace qorv

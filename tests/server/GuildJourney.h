@@ -1,0 +1,93 @@
+// A player with a town that is large enough for guilds, and people who are in the same one. These need no client: they
+// act by calls to the server.
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "server/EventJourney.h"
+#include "services/guild/QorvGuildManager.h"
+
+namespace qorv {
+
+struct GuildJourney : EventJourney {
+  explicit GuildJourney(const char* a_gold = "500", const Edit& a_edit = {})
+      : EventJourney({{"Trained", "\"Version\": 1,", "\"Version\": 1, \"m_XP\": {\"m_level\": 5, \"m_points\": 3000},"},
+                      {"Trained", "\"GOLD\": 500", std::string("\"GOLD\": ") + a_gold},
+                      a_edit}) {
+    TestGameServer::Pass(20);  // notices of the day come and go
+  }
+  // Units that have levels to gain, and tokens of each to give.
+  static Edit SmallArmy() { return {"Trained", "\"LVL\": 1, \"TOK\": 0", "\"LVL\":  1, \"TOK\": 9"}; }
+
+  static QorvGuildManager& Guilds() { return *QorvGuildManager::Instance(); }
+  static void Look() {
+    bool isThere = false;
+    const EventToken token = QorvGuildManager::OnGuildInfoRetrieved.Add(nullptr, [&] { isThere = true; });
+    Guilds().ForceGuildInfoUpdate();
+    TestGameServer::Frames([&] { return !isThere; });
+    QorvGuildManager::OnGuildInfoRetrieved.Remove(token);
+  }
+};
+
+class GuildMate {
+ public:
+  static constexpr int32_t c_brawler = 1;
+
+  GuildMate(const LocalServer& a_server, const std::string& a_device, std::string a_guild)
+      : m_server(a_server), m_guild(std::move(a_guild)) {
+    const Json reply = Json::Parse(
+        a_server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=" + a_device));
+    m_cid = reply["cid"].AsText().value_or("");
+    handle = reply["playerId"].AsText().value_or("");
+    Act({{"$type", "QorvSim.Common.CSRSetPlayerLevelAction, QVClient"}, {"m_level", 5}});
+    Call("QorvGuildAPI/AddMember", "a_data", Json::Object({{"GuildID", m_guild}, {"PlayerID", handle}}));
+  }
+
+  void Say(const std::string& a_text) const {
+    m_server.Ask("/mobile/rest/external/ChatService/postMessage",
+                 "cid=" + m_cid + "&chatChannel=Guild" + m_guild + "&messageToPost=" + Listener::Encode(a_text));
+  }
+  // Asks for tokens; gives the id of the request. The others see it once it was said.
+  std::string AskForTokens(int32_t a_amount) const {
+    const Json data = Json::Object({{"$type", "QorvSim.Common.CitizenTokenRequestData, QVClient"},
+                                    {"m_templateID", c_brawler},
+                                    {"m_amount", a_amount}});
+    return Call("QorvGuildAPI/MakeTokenRequest", "a_tokenRequest", Json::Object({{"m_data", data}}))["statusMessage"]
+        .AsText()
+        .value_or("");
+  }
+  void SayRequest(const std::string& a_id) const {
+    m_server.Ask("/mobile/rest/external/ChatService/postMessage",
+                 "cid=" + m_cid + "&chatChannel=Guild" + m_guild +
+                     "&systemMessage=true&messageToPost=" + Listener::Encode("$TokenRequest:" + a_id));
+  }
+  void Give(const std::string& a_request, int32_t a_amount) {
+    Act({{"$type", "QorvSim.Common.CSRSyncCitizenTokensAction, QVClient"},
+         {"m_citizenID", c_brawler},
+         {"m_amount", a_amount}});
+    const Json gift = Json::Object({{"m_requestID", Json::Object({{"m_ID", a_request}})}, {"m_amount", a_amount}});
+    Call("QorvGuildAPI/UpdatePlayerGuildState", "a_msg", Json::Object({{"DonateList", Json::Array({gift})}}));
+  }
+  Json Call(const std::string& a_call, const std::string& a_field, const Json& a_record) const {
+    return Json::Parse(m_server.Ask("/Game/" + a_call,
+                                    "ContactID=" + m_cid + "&" + a_field + "=" + Listener::Encode(a_record.ToText())));
+  }
+
+  std::string handle;
+
+ private:
+  void Act(const std::vector<JsonMember>& a_action) {
+    const Json batch =
+        Json::Object({{"m_batchNumber", m_batches++}, {"m_actions", Json::Array({Json::Object(a_action)})}});
+    Call("ServerActionProcess/ProcessBatch", "Batch", batch);
+  }
+
+  const LocalServer& m_server;
+  std::string m_guild;
+  std::string m_cid;
+  int32_t m_batches = 0;
+};
+
+}  // namespace qorv

@@ -8,8 +8,12 @@
 #include "ui/flow/OpenScreen.h"
 #include "ui/friends/FriendEntry.h"
 #include "ui/friends/FriendsUI.h"
+#include "ui/friends/PlayerAvatarSelectionView.h"
 #include "ui/friends/PlayerProfileDetailsUI.h"
+#include "ui/friends/TownNamer.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+#include "ui/options/OptionsView.h"
 
 namespace qorv {
 namespace {
@@ -45,6 +49,8 @@ struct FriendsJourneyTest : Journey {
 
 TEST_F(FriendsJourneyTest, AFriendIsFoundVisitedAndLeft) {
   TestScreen friends = Open();
+  EXPECT_TRUE(Row("Rival").IsShown("Numbers/Score"));
+  EXPECT_EQ(Row("Rival").Text("Numbers/Score"), "1,000");
   Find(friends, "Rival");
   Row("Rival").Press("Add");
   TestGameServer::Pass(3);
@@ -94,6 +100,41 @@ TEST_F(FriendsJourneyTest, TheProfileShowsWhomThePlayerHasChosenLast) {
   EXPECT_TRUE(profile.IsShown("Foot/Unblock"));
   EXPECT_FALSE(profile.IsShown("Foot/Add"));
   EXPECT_EQ(server.Log("done FriendService/blockRelationship").size(), 1U);
+}
+
+TEST_F(FriendsJourneyTest, ThePlayerChoosesHisNameOnceAndHisPictureAtWill) {
+  const auto openAccount = [] {
+    TestScreen(TownHUDUI::Instance()).Press("Side/Options");
+    TestGameServer::Pass(2);
+    const TestScreen options = Seen<OptionsView>();
+    options.Press("Tabs/Makers/Other");
+    TestGameServer::Pass(1);
+    return options;
+  };
+  const TestScreen options = openAccount();
+  options.Press("Account/Rename");
+  TestGameServer::Pass(2);
+  const TestScreen namer = Seen<TownNamer>();
+  namer.Type("Field", "Ada");
+  TestGameServer::Pass(1);
+  namer.Press("Accept");
+  TestGameServer::Pass(2);
+  EXPECT_EQ(options.Text("Account/Words/Name"), "Ada");
+  EXPECT_EQ(QorvUserManager::LocalPlayerHandle()->userName(), "Ada");
+  EXPECT_EQ(options.SeenScreen::Press("Account/Rename"), "Account/Rename is off");
+  EXPECT_EQ(TestScreen(WorldRegionTownNameHUDUI::Instance()).Text("Town/Name"), "Ada");
+
+  options.Press("Account/Face");
+  TestGameServer::Pass(4);
+  const TestScreen faces = Seen<PlayerAvatarSelectionView>();
+  const std::vector<PlayerAvatarView*> choice = faces.Top()->GetAllInChildren<PlayerAvatarView>();
+  ASSERT_GT(choice.size(), 3U);
+  const std::string key = choice[2]->AvatarData()->Key();
+  TestScreen(choice[2]).Press("");
+  faces.Press("Take");
+  TestGameServer::Pass(4);
+  EXPECT_FALSE(faces.IsOpen());
+  EXPECT_EQ(QorvUserManager::LocalPlayerHandle()->FindAvatarKey(), key);
 }
 
 }  // namespace qorv

@@ -38,7 +38,8 @@ int32_t ServerCall::Whole(const std::string& a_field) const {
 Json ServerCall::Record(const std::string& a_field) const {
   try {
     Json record = Json::Parse(Text(a_field));
-    return record.Find("Obj") ? record["Obj"] : record;
+    if (record.Find("Obj")) record = Json(record["Obj"]);
+    return record.Find("$values") ? record["$values"] : record;  // lists that tell their type
   } catch (const JsonError& error) {
     throw Refusal("BadParameters", a_field + ": " + error.what());
   }

@@ -6,7 +6,6 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Canvas.h"
-#include "engine/screen/Canvas.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/text/MarkUp.h"
 #include "engine/view/Sprite.h"
@@ -39,7 +38,7 @@ namespace qorv {
 QORV_DESCRIBE(PlayerProfileDetailsUI) {
   QORV_FIELDS(m_Icon, m_NameText, m_TownLevelText, m_PvpRank, m_eloText, m_playerMark, m_pvpLoadingGO, m_pvpWinsText,
               m_noLastVictoryGO, m_lastVictoryGO, m_lastVictoryTownNameText, m_lastVictoryTownLevelText, m_lastUnitsGO,
-              m_lastGoons, m_currentTowers, m_GuildName, m_GuildIcon, m_MemberRoleText, m_donationTitleText,
+              m_lastGoons, m_currentTowers, m_guildGO, m_GuildName, m_GuildIcon, m_MemberRoleText, m_donationTitleText,
               m_donationValueText, m_BlockButton, m_UnBlockButton, m_ReportButton, m_DenyGuildMembershipButton,
               m_ApproveGuildMembershipButton, m_RevokeGuildMembershipButton, m_DemoteGuildRoleButton,
               m_PromoteGuildRoleButton, m_ReplaceMasterButton, m_RemoveCloseFriendButton, m_AddFriendButton,
@@ -381,6 +380,7 @@ void PlayerProfileDetailsUI::LoadAdditionalDetails() {
 }
 
 void PlayerProfileDetailsUI::UpdateGuildItems() {
+  UIUtils::SetActive(m_guildGO, m_guildInfo || m_memberInfo || m_memberInviteInfo);
   if (m_GuildName) m_GuildName->SetText(m_guildInfo ? WithoutTags(m_guildInfo->Name) : "");
   UpdateRoleText();
   SceneObject* frame = m_GuildIcon ? m_GuildIcon->Owner().Parent() : nullptr;

@@ -138,6 +138,7 @@ class PlayerProfileDetailsUI final : public QorvBaseUI {
   Ref<SceneObject> m_lastUnitsGO;
   std::vector<Ref<PlayerProfileTokenEntry>> m_lastGoons;
   std::vector<Ref<PlayerProfileTokenEntry>> m_currentTowers;
+  Ref<SceneObject> m_guildGO;  // he has one, or wants to join the player's
   Ref<Label> m_GuildName;
   Ref<Picture> m_GuildIcon;  // its parent is the frame
   Ref<Label> m_MemberRoleText;

@@ -1,0 +1,63 @@
+// All pictures from which the player can choose his own: those of his accounts at other networks come first.
+#pragma once
+
+#include <map>
+
+#include "client/input/IQorvUIFocus.h"
+#include "services/friends/PlayerHandle.h"
+#include "ui/friends/PlayerAvatarView.h"
+#include "ui/widgets/CullToRect.h"
+
+namespace qorv {
+
+class PlayerAvatarSelectionView final : public Component, public IQorvUIFocus {
+  QORV_TYPE(PlayerAvatarSelectionView, Component)
+ public:
+  // A picture of the list. Its view comes and goes as the list is scrolled.
+  class AvatarCullNodeData final : public PoolCullNodeData {
+    QORV_TYPE(AvatarCullNodeData, PoolCullNodeData)
+   public:
+    AvatarCullNodeData(Ref<AvatarData> a_data, Ref<CullGameObjectPool> a_pool);
+    ~AvatarCullNodeData() override;
+    const Ref<AvatarData>& Data() const { return m_data; }
+
+   protected:
+    void GetPoolInstance() override;
+    void ReleasePoolInstance() override;
+
+   private:
+    const Ref<AvatarData> m_data;
+    Ref<PlayerAvatarView> m_entry;
+  };
+
+  PlayerAvatarSelectionView();
+  ~PlayerAvatarSelectionView() override;
+  static PlayerAvatarSelectionView* Instance();  // the open one; may be none
+  static Event<AvatarData*> OnPlayerAvatarSelected;
+
+  const AvatarData* Selection() const { return m_currentAvatarSelection.Get(); }  // may be none
+  void AvatarIconSelected(PlayerAvatarView* a_view);
+  void OnSelectButtonClicked();
+  void CloseUI(bool a_force) override;
+  void Close() { CloseUI(false); }
+
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDestroyed() override;
+
+ private:
+  Routine CreateAvatars(PlayerHandle::AvatarImages a_images);
+  void AddAvatar(const std::string& a_key, const std::string& a_url);
+
+  // Set in the tree.
+  Ref<SceneObject> m_avatarViewTemplateGO;
+  Ref<CullToRect> m_entryList;
+
+  bool m_isRequested = false;
+  Ref<PlayerAvatarView> m_currentSelection;  // may show another picture by now
+  Ref<AvatarData> m_currentAvatarSelection;
+  std::map<std::string, Ref<AvatarCullNodeData>> m_entries;
+  Ref<CullGameObjectPool> m_entryPool;
+};
+
+}  // namespace qorv

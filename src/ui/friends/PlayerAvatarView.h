@@ -1,0 +1,42 @@
+// A picture of the player, or one that he may choose.
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "foundation/events/Event.h"
+#include "services/friends/AvatarData.h"
+
+namespace qorv {
+
+class TexturePicture;
+
+class PlayerAvatarView final : public Component {
+  QORV_TYPE(PlayerAvatarView, Component)
+ public:
+  PlayerAvatarView();
+  ~PlayerAvatarView() override;
+
+  Event<PlayerAvatarView*> del_OnClicked;
+  void OnClicked() { del_OnClicked.Raise(this); }
+
+  void UpdateView(Ref<qorv::AvatarData> a_avatarData, bool a_isSelected);
+  void Clear();
+  void SetAvatarImage(const Ref<Texture>& a_picture);
+  void ShowAvatarImage(bool a_isShown);
+  void SetSelected(bool a_isSelected);
+  bool IsSelected() const;
+  qorv::AvatarData* AvatarData() const { return m_avatarData.Get(); }  // may be none
+
+  void OnDestroyed() override { Clear(); }
+
+ private:
+  void SetLoadedImage();
+
+  // Set in the tree.
+  Ref<TexturePicture> m_AvatarIconImage;
+  Ref<SceneObject> m_selectedImage;
+  Ref<SceneObject> m_loadingObject;
+
+  Ref<qorv::AvatarData> m_avatarData;
+};
+
+}  // namespace qorv

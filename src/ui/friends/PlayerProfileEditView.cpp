@@ -1,0 +1,114 @@
+#include "ui/friends/PlayerProfileEditView.h"
+
+#include "assets/AssetFactory.h"
+#include "client/start/GameOptionsManager.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/screen/Button.h"
+#include "engine/screen/Label.h"
+#include "engine/screen/text/MarkUp.h"
+#include "engine/view/Texture.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocalizationText.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/TownActions.h"
+#include "services/friends/AvatarData.h"
+#include "services/friends/LocalPlayerHandle.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/town/TownData.h"
+#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/UIUtils.h"
+#include "ui/flow/FlowServices.h"
+#include "ui/friends/PlayerAvatarSelectionView.h"
+#include "ui/friends/PlayerAvatarView.h"
+#include "ui/friends/TownNamer.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(PlayerProfileEditView) {
+  QORV_FIELDS(m_townNameUITID, m_townNameDisplayText, m_AvatarView, m_loadingSpinner, m_nameChangeButton,
+              m_singleNameChangePromptLT, m_disabledNameChangeClicked_OnlyOneAllowed_TooltipLT);
+  QORV_METHODS(OnBrowseAvatarIconsButtonClicked, OnChangeNameClicked, OnDisabledChangeNameClicked);
+}
+
+PlayerProfileEditView::PlayerProfileEditView() = default;
+PlayerProfileEditView::~PlayerProfileEditView() = default;
+
+void PlayerProfileEditView::OnStarted() {
+  PlayerAvatarSelectionView::OnPlayerAvatarSelected.Add(this, &PlayerProfileEditView::OnNewAvatarSelected);
+  const GameOptionsManager* options = GameOptionsManager::Instance();
+  if (m_townNameDisplayText && options) m_townNameDisplayText->SetText(WithoutTags(options->TownName()));
+  UIUtils::SetInteractive(m_nameChangeButton, options && options->HasNameChangeLeft());
+  UIUtils::SetActive(m_loadingSpinner, false);
+  if (m_AvatarView) m_AvatarView->SetAvatarImage(QorvUserManager::LocalPlayerAvatarTexture());
+}
+void PlayerProfileEditView::OnDestroyed() {
+  PlayerAvatarSelectionView::OnPlayerAvatarSelected.Remove(this, &PlayerProfileEditView::OnNewAvatarSelected);
+  CloseTownNamer();
+}
+
+// --- The picture ---
+
+void PlayerProfileEditView::OnBrowseAvatarIconsButtonClicked() {
+  UIUtils::SetActive(m_AvatarView, true);
+}
+void PlayerProfileEditView::OnNewAvatarSelected(AvatarData* a_avatar) {
+  const LocalPlayerHandle* player = QorvUserManager::LocalPlayerHandle();
+  if (player && player->FindAvatarKey() == a_avatar->Key()) return;  // he wears it
+  m_currentAvatarData = a_avatar;
+  QorvUserManager::Instance()->UpdateLocalPlayerHandle("", a_avatar->Key(), nullptr, nullptr);
+  if (a_avatar->Loaded()) return OnAvatarLoaded();
+  if (m_AvatarView) m_AvatarView->ShowAvatarImage(false);
+  UIUtils::SetActive(m_loadingSpinner, true);
+  a_avatar->OnImageLoaded.Add(this, &PlayerProfileEditView::OnAvatarLoaded);
+}
+void PlayerProfileEditView::OnAvatarLoaded() {
+  UIUtils::SetActive(m_loadingSpinner, false);
+  m_currentAvatarData->OnImageLoaded.Remove(this, &PlayerProfileEditView::OnAvatarLoaded);
+  if (m_AvatarView) m_AvatarView->SetAvatarImage(m_currentAvatarData->CachedTexture());
+}
+
+// --- The name ---
+
+void PlayerProfileEditView::OnChangeNameClicked() {
+  MainUICanvas* canvas = MainUICanvas::Instance();
+  if (m_townNameUIObj || !canvas || !AssetFactory::Instance()->IsAssetAvailable(m_townNameUITID)) return;
+  m_townNameUIObj = canvas->LoadAndInstantiateTID<TownNamer>(m_townNameUITID);
+  if (!m_townNameUIObj) return;
+  m_townNameUIObj->OnPlayerAvatarUpdated = [self = Ref(this)](const Ref<Texture>& a_picture) {
+    if (self && self->m_AvatarView) self->m_AvatarView->SetAvatarImage(a_picture);
+  };
+  m_townNameUIObj->SetHeading(m_singleNameChangePromptLT);
+  m_townNameUIObj->SetAcceptButtonText(New<LocalizationText>("Global", "CONFIRM"));
+  m_townNameUIObj->DisplayTownNamePrompt();
+  m_townNameUIObj->AddOnCloseButtonClicked(this, [this] { CloseTownNamer(); });
+  TownNamer::NameCreated.Add(this, &PlayerProfileEditView::OnNameChangeSuccess);
+}
+void PlayerProfileEditView::CloseTownNamer() {
+  TownNamer::NameCreated.Remove(this, &PlayerProfileEditView::OnNameChangeSuccess);
+  if (const Ref<TownNamer> open = std::exchange(m_townNameUIObj, nullptr)) open->CloseUI(false);
+}
+void PlayerProfileEditView::OnNameChangeSuccess(const std::string& a_newName) {
+  const std::string name = a_newName;  // may be that of the prompt
+  CloseTownNamer();
+  if (m_townNameDisplayText) m_townNameDisplayText->SetText(WithoutTags(name));
+  if (PlayerData* player = PlayerData::Current()) {
+    player->Town->TownName = name;
+    player->Info->HasRenamedTown = true;
+  }
+  if (WorldRegionTownNameHUDUI* bar = FlowServices::TopBar()) bar->RefreshPlayerTownNameDisplay();
+  const auto action = New<CommitTownNameAction>();
+  action->m_name = name;
+  action->m_initialNaming = false;
+  ServerActionManager::SendAction(action);
+  UIUtils::SetInteractive(m_nameChangeButton, false);
+}
+void PlayerProfileEditView::OnDisabledChangeNameClicked() {
+  HUDFloatyTxt::EmitFloatyTextFromObject(m_disabledNameChangeClicked_OnlyOneAllowed_TooltipLT,
+                                         &m_nameChangeButton->Owner(), {}, 2, HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+}
+
+}  // namespace qorv

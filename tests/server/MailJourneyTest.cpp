@@ -18,6 +18,7 @@
 #include "support/NewProcess.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/base/UIManager.h"
+#include "ui/friends/FriendsUI.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/mailbox/MailboxMessageView.h"
 #include "ui/mailbox/MailboxPanel.h"
@@ -33,6 +34,8 @@ struct MailJourneyTest : Journey {
   static QorvMailboxManager& Mailbox() { return *QorvMailboxManager::InstanceAsQorvMailboxManager(); }
   static TestScreen OpenInbox() {
     TestScreen(TownHUDUI::Instance()).Press("Side/Friends");
+    TestGameServer::Pass(1);
+    Seen<FriendsUI>().Press("Tabs/Mail");
     TestGameServer::Pass(1);
     return Seen<MailboxPanel>();
   }
@@ -197,6 +200,10 @@ TEST_F(MailJourneyTest, ALetterIsReadAndThrownAway) {
   TestGameServer::Pass(1);
   EXPECT_FALSE(inbox.IsShown("Letter/Open"));
   EXPECT_EQ(Mailbox().Mail().size(), 1U);
+  inbox.Press("Tabs/Friends");
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(Seen<FriendsUI>().IsOpen());
+  EXPECT_FALSE(inbox.IsOpen());
 }
 
 TEST_F(MailJourneyTest, NewsForTheGameIsNoLetter) {

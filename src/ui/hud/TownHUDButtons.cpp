@@ -39,7 +39,6 @@
 #include "ui/hud/ResourceShower.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
-#include "ui/mailbox/MailboxPanel.h"
 #include "ui/missions/MissionsUI.h"
 #include "ui/missions/NewspaperUI.h"
 #include "ui/safes/LocksmithPanel.h"
@@ -185,24 +184,15 @@ void TownHUDUI::OpenGuilds(bool a_playRevealAnim) {
 void TownHUDUI::OpenSocial(bool a_playRevealAnim) {
   OpenSocial(SocialTab::Friends, a_playRevealAnim);
 }
-// Of the social screens it is there before all others.
-static void OpenInbox() {
-  OpenScreen<MailboxPanel>(&QorvUISettings::MailboxUITID);
-}
 void TownHUDUI::OpenSocial(SocialTab a_initialTab, bool a_playRevealAnim) {
   const bool isMember = IsInGuild();
   if (a_initialTab == SocialTab::Guild && !isMember) return;
   if (a_initialTab == SocialTab::Mailbox) {
-    auto* friends = OpenScreen<FriendsUI>(&QorvUISettings::FriendsUITID);
-    friends ? friends->MailboxTabClicked() : OpenInbox();
-  } else if (isMember) {
-    if (!OpenGuildChatView(a_playRevealAnim)) OpenInbox();
-  } else if (HasGuilds() && CanJoinGuild()) {
+    if (auto* friends = OpenScreen<FriendsUI>(&QorvUISettings::FriendsUITID)) friends->MailboxTabClicked();
+  } else if (!isMember && HasGuilds() && CanJoinGuild()) {
     OpenGuildSearchView(a_playRevealAnim);
-  } else if (auto* friends = OpenScreen<FriendsUI>(&QorvUISettings::FriendsUITID)) {
-    friends->PlayRevealAnim(a_playRevealAnim);
-  } else {
-    OpenInbox();
+  } else if (!isMember || !OpenGuildChatView(a_playRevealAnim)) {
+    if (auto* friends = OpenScreen<FriendsUI>(&QorvUISettings::FriendsUITID)) friends->PlayRevealAnim(a_playRevealAnim);
   }
   if (const Ref<SceneObject> loading = std::exchange(m_loadingGuildGO, nullptr)) Destroy(loading.Get());
 }

@@ -11,11 +11,13 @@
 #include "services/friends/QorvFriendManager.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/friends/SocialGift.h"
+#include "services/guild/QorvGuildManager.h"
 #include "services/mailbox/QorvMailFactory.h"
 #include "services/mailbox/QorvMailboxManager.h"
 #include "simulation/economy/crystals/CrystalAttributeData.h"
 #include "simulation/economy/rewards/LootRewards.h"
 #include "simulation/economy/rewards/LootTableRewards.h"
+#include "simulation/guild/GuildConfig.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInfoData.h"
 #include "simulation/player/PlayerRecords.h"
@@ -25,6 +27,9 @@
 #include "ui/base/UIUtils.h"
 #include "ui/flow/FlowServices.h"
 #include "ui/flow/OpenScreen.h"
+#include "ui/friends/FriendsUI.h"
+#include "ui/guild/GuildInfoView.h"
+#include "ui/hud/BlockWorldInteractionBehavior.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/ResourceShowerSettings.h"
@@ -39,11 +44,11 @@
 namespace qorv {
 
 QORV_DESCRIBE(MailboxPanel) {
-  QORV_FIELDS(m_baseCanvasGroup, m_list, m_noUnreadMessagesPrompt, m_messageDetails, m_expiredMessageText,
-              m_externalMessageRewardInviterTitle, m_externalMessageRewardInviterBody,
+  QORV_FIELDS(m_baseCanvasGroup, m_list, m_noUnreadMessagesPrompt, m_GuildTabGO, m_friendsNotif, m_messageDetails,
+              m_expiredMessageText, m_externalMessageRewardInviterTitle, m_externalMessageRewardInviterBody,
               m_externalMessageRewardReceiverTitle, m_externalMessageRewardReceiverBody, m_cfLootBenefitSubject,
               m_expiredDisplaySeconds, m_refreshTime);
-  QORV_METHODS(CloseButtonClicked);
+  QORV_METHODS(GuildTabClicked, OnFriendsPanelButton, CloseButtonClicked);
 }
 
 using Mails = QorvMailFactory;
@@ -77,6 +82,9 @@ bool MailboxPanel::HasActions() {
 void MailboxPanel::OnCreated() {
   s_instance = this;
   ResourceBarPanel::OnResourceClicked.Add(this, &MailboxPanel::CloseButtonClicked);
+  if (auto* blocker = Owner().Get<BlockWorldInteractionBehavior>()) {
+    blocker->OnHideCallback = [this] { CloseButtonClicked(); };
+  }
   if (m_list) m_list->onMade.Add(this, &MailboxPanel::RowMade);
 }
 
@@ -86,6 +94,11 @@ void MailboxPanel::OnStarted() {
     m_messageDetails->OnDeleteClicked = [this](MailboxMessageView& a_view) { OnDeleteButton(a_view); };
     m_messageDetails->del_OnBlockClicked = m_messageDetails->OnDeleteClicked;
   }
+  const QorvGuildManager* guilds = QorvGuildManager::Instance();
+  UIUtils::SetActive(m_GuildTabGO,
+                     guilds && guilds->GuildServiceEnabled() &&
+                         GuildInfoView::TownLevel() >= guilds->GetGuildConfig().JoinGuildMinPlayerLevel());
+  UIUtils::SetActive(m_friendsNotif, FriendsUI::HasActions());
   SetupPanel();
 }
 
@@ -106,6 +119,13 @@ void MailboxPanel::OnDestroyed() {
   if (TownHUDUI* town = FlowServices::TownHUD()) town->ShowDefenseNotification();
 }
 
+void MailboxPanel::GuildTabClicked() {
+  if (TownHUDUI* town = FlowServices::TownHUD()) town->OpenGuilds(false);
+  BaseClose(false);
+}
+void MailboxPanel::OnFriendsPanelButton() {
+  if (OpenScreen(&QorvUISettings::FriendsUITID)) BaseClose(false);
+}
 void MailboxPanel::CloseButtonClicked() {
   if (TownHUDUI* town = FlowServices::TownHUD()) town->ShowSocialNotification();
   BaseClose(true);

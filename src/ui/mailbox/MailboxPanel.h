@@ -48,6 +48,8 @@ class MailboxPanel final : public QorvBaseUI {
 
   bool IsNew(const Entry& a_entry) const { return m_new.contains(a_entry.Key()); }
 
+  void GuildTabClicked();
+  void OnFriendsPanelButton();
   void CloseButtonClicked();
   void OnOpenSafeShown(bool a_shown);
 
@@ -93,6 +95,8 @@ class MailboxPanel final : public QorvBaseUI {
   Ref<FadeGroup> m_baseCanvasGroup;
   Ref<RowList> m_list;
   Ref<SceneObject> m_noUnreadMessagesPrompt;
+  Ref<SceneObject> m_GuildTabGO;
+  Ref<SceneObject> m_friendsNotif;
   Ref<MailboxMessageView> m_messageDetails;
   Ref<LocalizationText> m_expiredMessageText;
   Ref<LocalizationText> m_externalMessageRewardInviterTitle;

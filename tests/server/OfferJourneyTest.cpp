@@ -3,15 +3,21 @@
 
 #include "analytics/marketing/QSMarketingManager.h"
 #include "net/ClientConfig.h"
+#include "net/ServerActionManager.h"
 #include "server/Journey.h"
 #include "server/TestServices.h"
 #include "services/friends/QorvUserManager.h"
+#include "services/mailbox/MailboxManager.h"
 #include "store/catalog/Catalog.h"
 #include "store/catalog/CatalogManager.h"
 #include "store/offers/DMOfferManager.h"
+#include "ui/army/UnitDetailsUI.h"
 #include "ui/base/LoadingOverlay.h"
+#include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/offers/DMOfferUISingle.h"
 #include "ui/options/OptionsView.h"
+#include "ui/safes/SafeOpenUI.h"
 #include "ui/web/WebPageUI.h"
 
 namespace qorv {
@@ -74,6 +80,27 @@ struct OfferJourneyTest : Journey {
     TestGameServer::Pass(2);
     return isOpen;
   }
+  // Opens by itself.
+  TestScreen Offer(const char* a_group, int32_t a_seconds = 3600) {
+    server.StartOffer(QorvUserManager::LocalPlayerHandleID(), a_group, a_seconds);
+    QSMarketingManager::Instance()->UpdateCatalog();
+    Wait([] { return !Seen<DMOfferUISingle>().IsOpen(); });
+    return Seen<DMOfferUISingle>();
+  }
+  static void Close(const TestScreen& a_screen) {
+    a_screen.Press("Offer/Close");
+    TestGameServer::Pass(4);
+  }
+  static void PressBox(const char* a_button) {
+    Wait([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
+    Seen<QorvPlatformMessageBox>().Press(a_button);
+  }
+  int32_t OnServer(const char* a_resource) const {
+    ServerActionManager::PushActionsToVTSImmediately();
+    TestGameServer::Pass(3);
+    const Json& amounts = server.Record(QorvUserManager::LocalPlayerHandleID())["Info"]["ResourceAmount"];
+    return static_cast<int32_t>(amounts["m_resources"][a_resource].AsInt().value_or(0));
+  }
 };
 
 }  // namespace
@@ -96,6 +123,70 @@ TEST_F(OfferJourneyTest, ASlowServiceHoldsNothingUp) {
   CatalogManager::Instance()->LoadCatalogAsync();
   TestGameServer::Pass(5);
   EXPECT_TRUE(DMOfferManager::Instance()->ContainsOffer("offer_founder"));
+}
+
+TEST_F(OfferJourneyTest, WhatWasBoughtIsUnpackedOrWaitsInTheMailbox) {
+  Close(Offer("Kite"));
+  const int32_t gold = OnServer("GOLD");
+  const TestScreen offer = Offer("Founder");
+  offer.Press("OfferRow(Clone)/OfferEntry(Clone)");
+  TestGameServer::Pass(4);
+  EXPECT_TRUE(Seen<UnitDetailsUI>().IsOpen());
+  SeenScreen::PressBack();
+  TestGameServer::Pass(4);
+  offer.Press("Buy");
+  PressBox("Buttons/Go");
+  Wait([&] { return !offer.IsShown("DMInventoryItem(Clone)"); });
+  TestGameServer::Pass(2);
+  EXPECT_EQ(OnServer("GOLD"), gold + 2500);
+
+  offer.Press("DMInventoryItem(Clone)/Open");
+  Wait([] { return !SafeOpenUI::IsOpen(); });
+  for (int taps = 0; SafeOpenUI::IsOpen() && taps < 20; ++taps) {
+    TapPixel({568, 40});
+    TestGameServer::Pass(3);
+  }
+  const size_t letters = MailboxManager::Instance()->Mail().size();
+  EXPECT_TRUE(offer.IsOpen());
+  Close(offer);
+  EXPECT_FALSE(DMOfferUI::InstanceOpen());
+  EXPECT_EQ(MailboxManager::Instance()->Mail().size(), letters + 1);
+  EXPECT_NE(TestScreen(TownHUDUI::Instance()).Text("Shop/Offer"), "");
+  EXPECT_TRUE(IsFree());
+  EXPECT_TRUE(server.Log("refused").empty());
+}
+
+TEST_F(OfferJourneyTest, GoodsMayComeAfterTheEndOfTheirOffer) {
+  server.Disturb({.call = "RqCRC", .what = Fault::Hold});
+  TestGameServer::SetSilent("RqCRC", true);
+  const TestScreen offer = Offer("Founder", 20);
+  offer.Press("Buy");
+  PressBox("Buttons/Go");
+  TestGameServer::Pass(25);
+  EXPECT_TRUE(offer.IsShown("Offer/Spinner"));
+  SeenScreen::PressBack();
+  TestGameServer::Pass(2);
+  EXPECT_TRUE(offer.IsOpen());
+  server.Release("RqCRC");
+  TestGameServer::SetSilent("RqCRC", false);
+  Wait([&] { return !offer.IsShown("DMInventoryItem(Clone)"); });
+  EXPECT_FALSE(offer.IsShown("Offer/Spinner"));
+  Close(offer);
+  EXPECT_FALSE(DMOfferUI::InstanceOpen());
+}
+
+TEST_F(OfferJourneyTest, ARefusedPurchaseTakesNothing) {
+  const int32_t gold = OnServer("GOLD");
+  const TestScreen offer = Offer("Founder");
+  server.Disturb({.call = "verifyPurchase2", .what = Fault::Refuse, .code = 1, .text = "no"});
+  offer.Press("Buy");
+  PressBox("Buttons/Go");
+  PressBox("Buttons/Go");
+  TestGameServer::Pass(2);
+  EXPECT_FALSE(offer.IsShown("Offer/Spinner"));
+  EXPECT_EQ(OnServer("GOLD"), gold);
+  Close(offer);
+  EXPECT_TRUE(IsFree());
 }
 
 TEST_F(OfferJourneyTest, TheNewsIsReadAndClosed) {

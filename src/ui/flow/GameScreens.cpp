@@ -7,6 +7,7 @@
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "services/chat/QorvChat.h"
+#include "store/offers/DMOfferManager.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/base/LoadingScreen.h"
 #include "ui/flow/FlowServices.h"
@@ -105,6 +106,11 @@ bool GameScreens::IsFullScreenOpen() const {
 }
 bool GameScreens::FinalInitialTutorialComplete() const {
   return TutorialManager::HasInstance() && TutorialManager::Instance()->HasCompletedFinalInitialTutorial();
+}
+
+bool GameScreens::HasSeenOffer(const std::string& a_sku) const {
+  const DMOfferManager* offers = DMOfferManager::Instance();
+  return offers && offers->ContainsOffer(a_sku) && !offers->ContainsUnseenOffer(a_sku);
 }
 
 }  // namespace qorv

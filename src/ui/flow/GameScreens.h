@@ -32,6 +32,7 @@ class GameScreens final : public ScreensPort {
   void EndLoadTimer(const std::string& a_name) override;
   bool IsFullScreenOpen() const override;
   bool FinalInitialTutorialComplete() const override;
+  bool HasSeenOffer(const std::string& a_sku) const override;
 };
 
 }  // namespace qorv

@@ -147,7 +147,13 @@ bool DMOfferManager::IsPurchasedItem(const Item& a_item) {
   return group && group->ContainsPurchasedOffer();
 }
 void DMOfferManager::ItemPurchased(const Item& a_item) {
-  if (DMOfferGroup* group = FindWithSKU(m_allDMOfferGroups, a_item.sku)) group->ItemPurchased(a_item);
+  const PlayerData* player = PlayerData::Current();
+  if (DMOfferGroup* group = FindWithSKU(m_allDMOfferGroups, a_item.sku)) {
+    group->ItemPurchased(a_item);
+  } else if (a_item.offer && player) {  // paid before this start: the groups come later
+    player->Info->AddPurchasedDMOffer(a_item.sku, a_item.expireTime, true);
+  }
+  if (TownHUDUI::HasInstance()) TownHUDUI::Instance()->SetDMOfferNotif();
 }
 
 // --- Showing them ---

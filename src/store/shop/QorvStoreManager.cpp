@@ -10,6 +10,7 @@
 #include "simulation/world/PvPData.h"
 #include "store/catalog/Catalog.h"
 #include "store/catalog/Item.h"
+#include "store/offers/DMOfferManager.h"
 #include "store/shop/QorvCatalogStoreCategory.h"
 #include "ui/shop/QorvShopUI.h"
 
@@ -33,6 +34,8 @@ void QorvStoreManager::CheckForPendingPurchases() {
 
 void QorvStoreManager::OnPendingPurchaseFinished(const Purchasing::Response& a_response) {
   if (Purchasing::EvaluatePurchase(a_response) != Purchasing::Result::Success) return;
+  DMOfferManager* offers = DMOfferManager::Instance();
+  if (offers && a_response.Item) offers->ItemPurchased(*a_response.Item);
   RegisterFinishedPurchase([item = a_response.Item](LootBundle& a_bundle) {
     QorvMailboxManager* mailbox = QorvMailboxManager::InstanceAsQorvMailboxManager();
     if (mailbox && item) mailbox->SendPendingPurchaseMessage(*item, a_bundle);

@@ -15,6 +15,7 @@
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
+#include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "services/login/LoginManager.h"
 #include "simulation/game/SystemStatus.h"
@@ -126,6 +127,8 @@ void DMOfferUI::BuyOffer(QorvCatalogStoreItem& a_storeItem, std::function<void(b
     ForceCloseUI();
     return;
   }
+  // Should the game end while it is being paid: the next start knows that this offer was seen.
+  ServerActionManager::PushActionsToVTSImmediately();
   QorvStoreManager::Instance()->ProcessQueue().EnqueueProcess(
       New<QorvDMPurchaseProcess>(Ref(&a_storeItem), this, m_dmOfferGroup, std::move(a_buyCallback)));
 }

@@ -1,0 +1,128 @@
+// Offers come when the town is quiet, once, however often the player starts the game.
+#include <gmock/gmock.h>
+
+#include "analytics/marketing/QSMarketingManager.h"
+#include "foundation/files/Files.h"
+#include "platform/device/OS.h"
+#include "server/Journey.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "store/catalog/CatalogManager.h"
+#include "support/NewProcess.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/hud/TownHUDUI.h"
+#include "ui/offers/DMOfferUIMulti.h"
+#include "ui/offers/DMOfferUISingle.h"
+#include "ui/safes/SafeOpenUI.h"
+
+namespace qorv {
+namespace {
+
+struct OfferRestartTest : testing::Test {
+  const DateTime now = Clock::Utc();
+  LocalServer server;
+
+  explicit OfferRestartTest(LocalServer::Options a_server = {.offers = true}) : server(std::move(a_server)) {}
+
+  // One run of the program.
+  template <class Run>
+  void Play(Run a_run) const {
+    InNewProcess([&] {
+      TestClock clock;
+      clock.SetUtc(now);
+      Journey::StartClient();
+      Journey::Wait([] { return !CatalogManager::Instance()->IsStoreStarted(); });
+      a_run();
+    });
+  }
+  void Offer(std::initializer_list<const char*> a_groups) const {
+    for (const char* group : a_groups) server.StartOffer(QorvUserManager::LocalPlayerHandleID(), group, 3600);
+    QSMarketingManager::Instance()->UpdateCatalog();
+    Journey::Wait([] { return !DMOfferUI::InstanceOpen(); });
+  }
+  static void ExpectNoOffer() {
+    TestGameServer::Pass(20);
+    EXPECT_FALSE(DMOfferUI::InstanceOpen());
+  }
+};
+
+struct LevelOfferTest : OfferRestartTest {
+  static Journey::Edit Experienced() {
+    return {"Trained", "\"MaxActiveCitizens\": 4",
+            "\"MaxActiveCitizens\": 4, \"m_XP\": {\"m_points\": 400, \"m_level\": 2}"};
+  }
+  LevelOfferTest()
+      : OfferRestartTest({.players = {"Trained"}, .content = Journey::ContentWith({Experienced()}), .offers = true}) {}
+};
+
+}  // namespace
+
+TEST_F(OfferRestartTest, TwoOffersComeOneAfterTheOtherAndNeverAgain) {
+  Play([&] {
+    Offer({"Kite", "Three"});
+    EXPECT_EQ(DMOfferUI::NumInstancesOpen(), 1);
+    const auto closeOne = [] {
+      const TestScreen one = Journey::Seen<DMOfferUISingle>();
+      one.IsOpen() ? one.Press("Offer/Close") : Journey::Seen<DMOfferUIMulti>().Press("Panel/Close");
+      TestGameServer::Pass(5);
+    };
+    closeOne();
+    EXPECT_EQ(DMOfferUI::NumInstancesOpen(), 1);
+    closeOne();
+    ExpectNoOffer();
+    const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
+    EXPECT_EQ(record["Info"]["m_viewedDMOffers"].Items().size(), 4U);
+  });
+  Play([] { ExpectNoOffer(); });
+}
+
+TEST_F(OfferRestartTest, WhatWasPaidIsThereAfterTheNextStart) {
+  Play([&] {
+    Offer({"Founder"});
+    Journey::Seen<DMOfferUISingle>().Press("Buy");
+    Journey::Wait([] { return !Journey::Seen<QorvPlatformMessageBox>().IsOpen(); });
+    Journey::Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+    const std::string sold = OS::GetStableFilesDirectory() + "/DesktopStore.json";
+    for (int i = 0; i < 50000 && (!Files::Exists(sold) || Files::Read(sold).size() < 10); ++i) {
+      ::usleep(100);
+      FrameLoop::Step(i % 100 == 0 ? 0.02F : 0);
+    }
+    _exit(testing::Test::HasFailure() ? 1 : 0);
+  });
+  const auto expectGoods = [&] {
+    ExpectNoOffer();
+    const PlayerInfoData& info = *Journey::Game().Player->Data->Info;
+    EXPECT_EQ(info.GetResourceBalance(Enums::RTYPE::TP), 20 + 250);
+    EXPECT_EQ(info.GetResourceBalance(Enums::RTYPE::GOLD), 500 + 2500);
+    EXPECT_FALSE(TestScreen(TownHUDUI::Instance()).IsShown("Shop/Offer")) << "it cannot be bought again";
+    const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
+    EXPECT_EQ(record["Info"]["ResourceAmount"]["m_resources"]["TP"].AsInt(), 270);
+  };
+  Play(expectGoods);
+  Play(expectGoods);
+}
+
+TEST_F(LevelOfferTest, TheThirdLevelBringsTheFoundersOffer) {
+  Play([] {
+    const TestScreen home(&MainUICanvas::Instance()->Owner());
+    home.Press("Town/LevelUp");
+    TestGameServer::Pass(10);
+    EXPECT_FALSE(DMOfferUI::InstanceOpen());
+    home.Press("TownLevelUpDetailsUI(Clone)/Continue");
+    TestGameServer::Pass(5);
+    for (int taps = 0; SafeOpenUI::IsOpen() && taps < 40; ++taps) {
+      TestFingers::TapPixel({568, 130});
+      TestGameServer::Pass(1.5F);
+    }
+    TestGameServer::Pass(20);
+    const TestScreen offer = Journey::Seen<DMOfferUISingle>();
+    EXPECT_EQ(offer.Text("Ribbon"), "Founder's chest");
+    offer.Press("Offer/Close");
+    TestGameServer::Pass(3);
+  });
+  Play([] { ExpectNoOffer(); });
+}
+
+}  // namespace qorv

@@ -38,11 +38,11 @@ namespace qorv {
 QORV_DESCRIBE(PlayerProfileDetailsUI) {
   QORV_FIELDS(m_Icon, m_NameText, m_TownLevelText, m_PvpRank, m_eloText, m_playerMark, m_pvpLoadingGO, m_pvpWinsText,
               m_noLastVictoryGO, m_lastVictoryGO, m_lastVictoryTownNameText, m_lastVictoryTownLevelText, m_lastUnitsGO,
-              m_lastGoons, m_currentTowers, m_guildGO, m_GuildName, m_GuildIcon, m_MemberRoleText, m_donationTitleText,
-              m_donationValueText, m_BlockButton, m_UnBlockButton, m_ReportButton, m_DenyGuildMembershipButton,
-              m_ApproveGuildMembershipButton, m_RevokeGuildMembershipButton, m_DemoteGuildRoleButton,
-              m_PromoteGuildRoleButton, m_ReplaceMasterButton, m_RemoveCloseFriendButton, m_AddFriendButton,
-              m_VisitTownButton, m_processingScreen);
+              m_armyGO, m_towersGO, m_lastGoons, m_currentTowers, m_guildGO, m_GuildName, m_GuildIcon, m_MemberRoleText,
+              m_donationTitleText, m_donationValueText, m_BlockButton, m_UnBlockButton, m_ReportButton,
+              m_DenyGuildMembershipButton, m_ApproveGuildMembershipButton, m_RevokeGuildMembershipButton,
+              m_DemoteGuildRoleButton, m_PromoteGuildRoleButton, m_ReplaceMasterButton, m_RemoveCloseFriendButton,
+              m_AddFriendButton, m_VisitTownButton, m_processingScreen);
   QORV_METHODS(OnShowDetails, OnClose, OnAddFriendClicked, OnDisabledAddFriendClicked, OnBlockButtonClicked,
                OnUnBlockButtonClicked, OnReportButtonClicked, OnVisitTownButtonClicked, OnRemoveCloseFriendClicked,
                OnApproveGuildMembershipButtonClicked, OnDenyGuildMembershipButtonClicked,
@@ -322,10 +322,11 @@ void PlayerProfileDetailsUI::ShowIcon() {
   });
 }
 
-// Of each list so many as there is room for.
+// So many as there is room for.
 template <class Find>
-static void ShowTokens(const std::vector<Ref<PlayerProfileTokenEntry>>& a_entries, const std::vector<int32_t>& a_ids,
-                       Find a_find) {
+static void ShowTokens(const Ref<SceneObject>& a_group, const std::vector<Ref<PlayerProfileTokenEntry>>& a_entries,
+                       const std::vector<int32_t>& a_ids, Find a_find) {
+  UIUtils::SetActive(a_group, std::ranges::any_of(a_ids, [&](int32_t a_id) { return a_find(a_id) != nullptr; }));
   for (size_t i = 0; i < a_entries.size(); ++i) {
     const auto found = i < a_ids.size() ? a_find(a_ids[i]) : nullptr;
     UIUtils::SetActive(a_entries[i], found != nullptr);
@@ -350,8 +351,9 @@ void PlayerProfileDetailsUI::ShowOtherPlayerData(const PlayerSummaryData* a_summ
   if (hasWon && m_lastVictoryTownLevelText) {
     m_lastVictoryTownLevelText->SetText(std::to_string(a_summary->LastVictoryAgainstLevel));
   }
-  ShowTokens(m_lastGoons, a_summary->LastPvPArmy, [](int32_t a_id) { return UnitManager::Instance()->FindUnit(a_id); });
-  ShowTokens(m_currentTowers, a_summary->CurrentTowers,
+  ShowTokens(m_armyGO, m_lastGoons, a_summary->LastPvPArmy,
+             [](int32_t a_id) { return UnitManager::Instance()->FindUnit(a_id); });
+  ShowTokens(m_towersGO, m_currentTowers, a_summary->CurrentTowers,
              [](int32_t a_id) { return BuildingManager::Instance()->FindTowerData(a_id); });
 }
 
@@ -405,6 +407,7 @@ void PlayerProfileDetailsUI::UpdateRoleText() {
                                            : texts.MemberLT();
   }
   m_MemberRoleText->SetText(role ? role->Text() : "");
+  UIUtils::SetActive(m_MemberRoleText, role != nullptr);
 }
 
 // --- Who he is ---

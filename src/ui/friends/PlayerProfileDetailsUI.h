@@ -136,6 +136,8 @@ class PlayerProfileDetailsUI final : public QorvBaseUI {
   Ref<Label> m_lastVictoryTownNameText;
   Ref<Label> m_lastVictoryTownLevelText;
   Ref<SceneObject> m_lastUnitsGO;
+  Ref<SceneObject> m_armyGO;  // each with its heading
+  Ref<SceneObject> m_towersGO;
   std::vector<Ref<PlayerProfileTokenEntry>> m_lastGoons;
   std::vector<Ref<PlayerProfileTokenEntry>> m_currentTowers;
   Ref<SceneObject> m_guildGO;  // he has one, or wants to join the player's

@@ -43,7 +43,9 @@ void PlayerProfileEditView::OnStarted() {
   if (m_townNameDisplayText && options) m_townNameDisplayText->SetText(WithoutTags(options->TownName()));
   UIUtils::SetInteractive(m_nameChangeButton, options && options->HasNameChangeLeft());
   UIUtils::SetActive(m_loadingSpinner, false);
-  if (m_AvatarView) m_AvatarView->SetAvatarImage(QorvUserManager::LocalPlayerAvatarTexture());
+  if (!m_AvatarView) return;
+  const Ref<Texture> picture = QorvUserManager::LocalPlayerAvatarTexture();
+  m_AvatarView->SetAvatarImage(picture ? picture : QorvUserManager::Instance()->DefaultProfileIcon());
 }
 void PlayerProfileEditView::OnDestroyed() {
   PlayerAvatarSelectionView::OnPlayerAvatarSelected.Remove(this, &PlayerProfileEditView::OnNewAvatarSelected);

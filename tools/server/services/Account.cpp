@@ -30,9 +30,14 @@ struct Portrait {
   const char* file;
 };
 constexpr Portrait c_portraits[] = {
-    {"Qorv_Portrait_01", "Portraits/Brawler"}, {"Qorv_Portrait_02", "Portraits/Marksman"},
-    {"Qorv_Portrait_03", "Portraits/Kite"},    {"Qorv_Portrait_04", "Portraits/Caller"},
-    {"Qorv_Portrait_05", "Portraits/Mortar"},  {"Qorv_Portrait_06", "Portraits/Chiller"}};
+    {"Qorv_Portrait_01", "Faces/Face01"}, {"Qorv_Portrait_02", "Faces/Face02"}, {"Qorv_Portrait_03", "Faces/Face03"},
+    {"Qorv_Portrait_04", "Faces/Face04"}, {"Qorv_Portrait_05", "Faces/Face05"}, {"Qorv_Portrait_06", "Faces/Face06"},
+    {"Qorv_Portrait_07", "Faces/Face07"}, {"Qorv_Portrait_08", "Faces/Face08"}, {"Qorv_Portrait_09", "Faces/Face09"},
+    {"Qorv_Portrait_10", "Faces/Face10"}, {"Qorv_Portrait_11", "Faces/Face11"}, {"Qorv_Portrait_12", "Faces/Face12"},
+    {"Qorv_Portrait_13", "Faces/Face13"}, {"Qorv_Portrait_14", "Faces/Face14"}, {"Qorv_Portrait_15", "Faces/Face15"},
+    {"Qorv_Portrait_16", "Faces/Face16"}, {"Qorv_Portrait_17", "Faces/Face17"}, {"Qorv_Portrait_18", "Faces/Face18"},
+    {"Qorv_Portrait_19", "Faces/Face19"}, {"Qorv_Portrait_20", "Faces/Face20"}, {"Qorv_Portrait_21", "Faces/Face21"},
+    {"Qorv_Portrait_22", "Faces/Face22"}, {"Qorv_Portrait_23", "Faces/Face23"}, {"Qorv_Portrait_24", "Faces/Face24"}};
 
 constexpr Portrait c_banners[] = {
     {"DefaultBanner", "Banners/Banner01"}, {"Banner_01", "Banners/Banner02"}, {"Banner_02", "Banners/Banner03"},
@@ -253,11 +258,15 @@ void CheckName(const std::string& a_name) {
                 Json::Object({{"reason", "SPECIAL_CHARACTER"}, {"badIndexes", places.ToText()}}));
 }
 
-// One of ours, or that of a linked account.
+// One of ours, or that of a linked account, by the name of its network.
 void ChooseAvatar(ServerCall& a_call, const std::string& a_key) {
   constexpr int32_t c_banned = 213;
   const bool isOurs = std::ranges::any_of(c_portraits, [&](const Portrait& a_one) { return a_key == a_one.key; });
-  if (!isOurs) throw Refusal(c_banned, "There is no such picture.");
+  const bool isLinked =
+      !a_call.server.State()
+           .Query("select 1 as there from accounts where provider = ? and cid = ?", a_key, a_call.Caller().cid)
+           .empty();
+  if (!isOurs && !isLinked) throw Refusal(c_banned, "There is no such picture.");
   a_call.server.State().Execute("insert or replace into avatars values (?, ?)", a_call.Caller().cid, a_key);
 }
 
@@ -285,15 +294,16 @@ Json GameServer::Identity(const Player& a_player) {
   Json accounts = Json::Array();
   std::string avatar;
   if (isPlayed) {
+    const auto chosen = m_state.Query("select avatar from avatars where cid = ?", a_player.cid);
+    if (!chosen.empty()) avatar = chosen[0].Text("avatar");
     for (const DatabaseRow& row : m_state.Query("select provider, id from accounts where cid = ?", a_player.cid)) {
       accounts.Add(Json::Object({{"authenticator", std::to_string(NumberOf(row.Text("provider")))},
                                  {"accountId", row.Text("id")},
                                  {"avatarImageUrl", ""},
-                                 {"avatarImageStatus", "0"}}));
+                                 {"avatarImageStatus", row.Text("provider") == avatar ? "1" : "0"}}));
     }
-    const auto chosen = m_state.Query("select avatar from avatars where cid = ?", a_player.cid);
-    if (!chosen.empty()) avatar = chosen[0].Text("avatar");
-  } else if (Neighbours::Is(a_player)) {
+    if (NumberOf(avatar) > 0) avatar.clear();  // that of an account
+  } else {
     avatar = c_portraits[std::hash<std::string>()(a_player.name) % std::size(c_portraits)].key;
   }
   return Json::Object({{"playerId", a_player.handle},

@@ -1,0 +1,102 @@
+// The lists of the friends screen, with a friend service that answers as the test says.
+#include "ui/friends/FriendsUI.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/content/Content.h"
+#include "engine/net/Url.h"
+#include "engine/screen/text/MarkUp.h"
+#include "net/QVWWW.h"
+#include "services/login/LoginClient.h"
+#include "services/login/LoginIDs.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/world/PvPData.h"
+#include "support/TestGameServer.h"
+#include "support/TestScreens.h"
+#include "ui/base/MainUICanvas.h"
+#include "ui/base/MessageBox.h"
+
+namespace qorv {
+namespace {
+
+struct FriendsUITest : testing::Test {
+  FriendsUITest() {
+    Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json"));
+    Content::SetFolder("content");
+    TestGameServer::settings["ui.MessageBoxTID"] = "7009007";
+    QVWWW::Instance();
+    game.emplace("Trained");
+    LoginIDs::Install();
+    server.Reply("ping", R"({"status":0})");
+    server.Reply("getAvatarImageList", R"({"status":0})");
+    server.Reply("loginV2", R"({"status":0,"cid":"c1","profileId":"p1","playerId":"me","playerHandle":"Fox"})");
+    server.Reply("load", "{}");
+    server.Reply("getRecommendedEveryoneV2", R"({"status":0,"recommendedStrangers":[]})");
+  }
+  void SignIn() {
+    LoginClient& client = *LoginClient::Instance();
+    client.Login(true, false);
+    TestGameServer::Frames([&client] { return client.IsLoggingIn(); });
+    TestGameServer::Pass(2);
+  }
+  static std::string Records(const std::string& a_ids, const std::string& a_more = "") {
+    std::string records;
+    for (const char id : a_ids) {
+      records += std::string(records.empty() ? "" : ",") + R"({"playerId":")" + id + R"(","playerHandle":"<b>)" + id +
+                 "\"" + a_more + "}";
+    }
+    return "[" + records + "]";
+  }
+  static size_t Rows(const TestScreen& a_screen, const char* a_section) {
+    return a_screen.Find(a_section)->GetAllInChildren<FriendEntry>().size();
+  }
+
+  TestGameServer server;
+  std::optional<TestGame> game;
+};
+
+}  // namespace
+
+TEST_F(FriendsUITest, ListsFriendsOfAllKindsAndLooksForStrangersNearby) {
+  game->Player().PvP->SetCurrentBandID(3);
+  server.Reply("getRelationships", R"({"status":0,"friendCount":4,"maxFriendCount":50,"outgoingInvitations":)" +
+                                       Records("P") + R"(,"friends":{"qvfriends":)" + Records("ABC") +
+                                       R"(,"recommendedSocialFriends":)" +
+                                       Records("DE", R"(,"recommendedByAuthenticators":"4")") + "}}");
+  SignIn();
+  const TestScreen friends = game->Open("FriendsUI");
+  TestGameServer::Pass(3);
+  EXPECT_EQ(friends.Text("Search/Count"), "6 / 50");
+  EXPECT_EQ(Rows(friends, "Content/Friends"), 5U);
+  EXPECT_EQ(Rows(friends, "Content/Pending"), 1U);
+  EXPECT_EQ(TestScreen(friends.Find("Content/Friends")->GetInChildren<FriendEntry>()).Text("Words/Name"),
+            WithoutTags("<b>A"));
+
+  std::vector<std::string> asked;
+  for (const Listener::Request& request : server.Asked("getRecommendedEveryoneV2")) {
+    const std::string form = UnescapeUrl(request.body);
+    asked.push_back(form.substr(form.find("minValue"), form.find(",\"valueType") - form.find("minValue")));
+  }
+  EXPECT_THAT(asked, testing::ElementsAre(R"(minValue":"12884901888","maxValue":"25769803775")",
+                                          R"(minValue":"1","maxValue":"4294967295")"));
+}
+
+TEST_F(FriendsUITest, ARefusedRequestLeavesTheRowAsItWas) {
+  server.Reply("getRelationships", R"({"status":0,"maxFriendCount":50,"friends":{}})");
+  server.Reply("getRecommendedEveryoneV2", R"({"status":0,"recommendedStrangers":)" + Records("S") + "}");
+  server.Reply("getAvatarInfo", R"({"status":0,"result":)" + Records("S") + "}");
+  server.Reply("inviteFriend", R"({"status":2400})");
+  SignIn();
+  const TestScreen friends = game->Open("FriendsUI");
+  TestGameServer::Pass(3);
+  friends.Type("Search/Field", "<b>S");
+  friends.Press("Search/Go");
+  TestGameServer::Pass(2);
+  const auto row = [&] { return TestScreen(friends.Find("Content/Found")->GetInChildren<FriendEntry>()); };
+  row().Press("Add");
+  TestGameServer::Pass(2);
+  const TestScreen box(game->Canvas().Owner().GetInChildren<MessageBox>());
+  EXPECT_EQ(box.Text("Message"), "You have as many friends as there is room for.");
+}
+
+}  // namespace qorv

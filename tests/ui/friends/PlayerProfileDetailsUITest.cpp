@@ -1,0 +1,79 @@
+// What a guild master can do with a member, on his profile.
+#include "ui/friends/PlayerProfileDetailsUI.h"
+
+#include "services/guild/QorvGuildManager.h"
+#include "ui/guild/TestGuildScreens.h"
+
+namespace qorv {
+namespace {
+
+using enum GuildMemberRole;
+
+struct PlayerProfileDetailsUITest : TestGuildScreens {
+  PlayerProfileDetailsUITest() {
+    member->PlayerID = member->PlayerHandle = "Otto";
+    member->Role = OFFICER;
+    member->PvPRank = 3;
+    member->PvPELO = 1200;
+    guild->GuildID = guild->Name = "Oaks";
+  }
+  TestScreen Open(GuildMemberRole a_viewer) {
+    const TestScreen profile = game.Open("PlayerProfileDetailsUI");
+    auto& view = *profile.Get<PlayerProfileDetailsUI>();
+    view.UpdateView(member.Get(), false, -1, guild.Get(), a_viewer);
+    view.OnMemberRoleChanged.Add(nullptr, [this](GuildMemberInfo*) { told += "role "; });
+    view.del_OnMasterRoleReleased.Add(nullptr, [this] { told += "master "; });
+    game.Settle();
+    return profile;
+  }
+  static std::string Buttons(const TestScreen& a_profile) {
+    std::string shown;
+    for (const char* name : {"Block", "Revoke", "Promote", "Demote", "Replace", "Approve"}) {
+      if (a_profile.IsShown(std::string("Foot/") + name)) shown += std::string(name) + " ";
+    }
+    return shown;
+  }
+
+  const Ref<QorvGuildMemberInfo> member = New<QorvGuildMemberInfo>();
+  const Ref<QorvGuildInfo> guild = New<QorvGuildInfo>();
+  std::string told;
+};
+
+}  // namespace
+
+TEST_F(PlayerProfileDetailsUITest, AMasterHandsTheGuildOver) {
+  Answer("SetGuildMemberRole", Reply(""));
+  const TestScreen profile = Open(MASTER);
+  EXPECT_EQ(profile.Text("Standing/Score"), "4,200");
+  EXPECT_EQ(profile.Text("Guild/Words/Role"), "Officer");
+  EXPECT_EQ(Buttons(profile), "Block Revoke Promote Demote ");
+  profile.Press("Foot/Promote");
+  game.Settle();
+  EXPECT_EQ(Calls("SetGuildMemberRole"), 0U);
+  Box().Press("Buttons/Go");
+  Wait([this] { return told.empty(); });
+  EXPECT_EQ(told, "master ");
+  EXPECT_EQ(Calls("SetGuildMemberRole"), 1U);
+  EXPECT_EQ(profile.Text("Guild/Words/Role"), "Master");
+}
+
+TEST_F(PlayerProfileDetailsUITest, ARefusalIsToldAndTheButtonsWork) {
+  Answer("SetGuildMemberRole", Reply("", 1));
+  const TestScreen profile = Open(MASTER);
+  profile.Press("Foot/Demote");
+  Wait([this] { return !Box().IsOpen(); });
+  Box().Press("Buttons/Go");
+  game.Settle();
+  EXPECT_EQ(told, "");
+  EXPECT_EQ(profile.Text("Guild/Words/Role"), "Officer");
+  profile.Press("Foot/Demote");
+}
+
+TEST_F(PlayerProfileDetailsUITest, OfficersLeadMembersOnly) {
+  EXPECT_EQ(Buttons(Open(OFFICER)), "Block ");
+  member->Role = MEMBER;
+  EXPECT_EQ(Buttons(Open(OFFICER)), "Block Revoke Promote ");
+  EXPECT_EQ(Buttons(Open(MEMBER)), "Block ");
+}
+
+}  // namespace qorv

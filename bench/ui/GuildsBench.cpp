@@ -1,14 +1,22 @@
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
+#include <chrono>
+
 #include "assets/AssetCacher.h"
 #include "engine/frame/FrameLoop.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/ScreenRect.h"
 #include "screens/ScreenGame.h"
 #include "services/guild/QorvGuildManager.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/town/TownData.h"
 #include "ui/base/MainUICanvas.h"
+#include "ui/guild/GuildChatView.h"
 #include "ui/guild/GuildInfoView.h"
 #include "ui/guild/GuildMemberEntry.h"
+#include "ui/guild/TokenRequestPickerUI.h"
 
 namespace qorv {
 namespace {
@@ -79,6 +87,55 @@ void Make30MemberRows(benchmark::State& a_state) {
   }
 }
 BENCHMARK(Make30MemberRows)->Unit(benchmark::kMillisecond);
+
+GuildChatView::Messages Say(int32_t a_count) {
+  static int32_t s_said = 0;
+  GuildChatView::Messages messages;
+  for (int32_t i = 0; i < a_count; ++i) {
+    const auto message = New<Chat::Message>();
+    message->Text = "Who watches the north gate tonight?";
+    message->ChannelName = "Guild1";
+    message->AuthorID = "somebody";
+    message->CreateTime = DateTime(2026, 12, 24) + TimeSpan::FromSeconds(++s_said);
+    messages.push_back(message);
+  }
+  return messages;
+}
+
+// New messages while a hub is open that holds many, with the frame in which they arrive.
+void Hear10MessagesAmong2000(benchmark::State& a_state) {
+  const ScreenGame game("content", "Trained");
+  QorvGuildManager::Instance()->UpdatePlayerGuildInfo(GuildNamed("Oaks"), nullptr);
+  const Ref<GuildChatView> hub(MainUICanvas::Instance()->LoadAndInstantiateTID<GuildChatView>(7026001));
+  hub->OnGuildChannelPolled(Say(2000));
+  for (int32_t i = 0; i < 60; ++i) FrameLoop::Step(0.03f);
+  for (auto _ : a_state) {
+    hub->OnGuildChannelPolled(Say(10));
+    FrameLoop::Step(0.03f);
+  }
+}
+BENCHMARK(Hear10MessagesAmong2000)->Unit(benchmark::kMillisecond)->Iterations(50);
+
+// The longest frame while the player's units appear where he chooses whose tokens to ask for.
+void ChooseAmong100Units(benchmark::State& a_state) {
+  const ScreenGame game("content", "Trained");
+  std::vector<Ref<CitizenData>>& units = PlayerData::Current()->Town->AllCitizens;
+  while (units.size() < 100) units.push_back(New<CitizenData>(*units.front()));
+  double longest = 0;
+  for (auto _ : a_state) {
+    const Ref<TokenRequestPickerUI> picker(
+        MainUICanvas::Instance()->LoadAndInstantiateTID<TokenRequestPickerUI>(7026004));
+    for (int32_t i = 0; i < 110; ++i) {
+      const auto begin = std::chrono::steady_clock::now();
+      FrameLoop::Step(0.03f);
+      const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - begin;
+      if (i > 2) longest = std::max(longest, took.count());
+    }
+    DestroyNow(&picker->Owner());
+  }
+  a_state.counters["longest frame in ms"] = longest;
+}
+BENCHMARK(ChooseAmong100Units)->Unit(benchmark::kMillisecond)->Iterations(3);
 
 }  // namespace
 }  // namespace qorv

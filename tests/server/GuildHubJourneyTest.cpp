@@ -2,15 +2,26 @@
 #include <gmock/gmock.h>
 
 #include "server/GuildJourney.h"
+#include "services/chat/GuildChatNotificationPoller.h"
+#include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/guild/TokenRequest.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownData.h"
+#include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/chat/ChatMessageEntry.h"
+#include "ui/events/ProgressBanners.h"
+#include "ui/friends/PlayerProfileDetailsUI.h"
+#include "ui/guild/DonationsReceivedNotificationUI.h"
 #include "ui/guild/GuildChatView.h"
+#include "ui/guild/GuildMembersUI.h"
 #include "ui/guild/GuildSearchUI.h"
 #include "ui/guild/TokenActionsUI.h"
 #include "ui/guild/TokenRequestPickerUI.h"
+#include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
@@ -39,6 +50,22 @@ struct GuildHubJourneyTest : GuildJourney {
     a_before.insert(a_before.end(), a_new.begin(), a_new.end());
     return a_before;
   }
+  static void Ask() {
+    Hub().Press("Tokens/Ask");
+    TestGameServer::Pass(2);
+    Seen<TokenRequestPickerUI>().Press("List/ArsenalTokenEntry(Clone)");
+    TestGameServer::Pass(1);
+    Seen<TokenActionsUI>().Press("Buttons/Ask");
+    PassPolls(2);
+  }
+  static int32_t Tokens() {
+    return Game().Player->Data->Town->GetCitizenDataByID(GuildMate::c_brawler)->RewardTokens();
+  }
+  int32_t TokensOnServer() const {
+    const Json record = server.Record(GuildManager::LocalPlayerHandleID());
+    return record["Town"]["AllCitizens"][0]["TOK"].AsInt().value_or(0);
+  }
+  static int32_t ShownGold() { return ResourceHUD::Instance()->GetResourceBar(Enums::RTYPE::GOLD)->CurrentTextValue(); }
   static void PassPolls(int a_count) { TestGameServer::Pass(10.5f * static_cast<float>(a_count)); }
   static void Join() {
     Town().Press("Buttons/Friends");
@@ -77,6 +104,142 @@ TEST_F(GuildHubJourneyTest, WhoJoinsReadsWritesAndAsksForTokens) {
   EXPECT_TRUE(Hub().IsShown("Tokens/Asked"));
   EXPECT_EQ(Hub().Text("Tokens/Timer/Time"), "7h 59m");
   EXPECT_FALSE(GuildChatView::CanRequestTokens());
+}
+
+TEST_F(GuildHubJourneyTest, WhoGaveIsNamedAndTheTokensAreThere) {
+  Join();
+  GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
+  Ask();
+  const TokenRequest* request =
+      Guilds().LocalGuildInfo()->FindTokenRequestForPlayer(GuildManager::LocalPlayerHandleID());
+  ASSERT_TRUE(request);
+  const int32_t before = Tokens();
+  mate.Give(request->m_id.ToString(), 3);
+  Hub().Press("Window/Close");
+  TestGameServer::Pass(1);
+  Look();
+  TestGameServer::Frames([] { return !Seen<ProgressNotificationDonationUI>().IsOpen(); });
+  TestGameServer::Pass(1);
+  EXPECT_EQ(Tokens(), before + 3);
+  Seen<ProgressNotificationDonationUI>().Press("View");
+  TestGameServer::Pass(2);
+  const TestScreen givers = Seen<DonationsReceivedNotificationUI>();
+  EXPECT_EQ(givers.Text("Givers/Given"), "x3");
+  EXPECT_NE(givers.Text("Givers/Name"), "");
+  EXPECT_EQ(givers.Text("State/Done/Caption"), "3/10");
+  givers.Press("Window/Close");
+  TestGameServer::Pass(1);
+  Look();
+  Rest();
+  EXPECT_EQ(Tokens(), before + 3);
+  EXPECT_EQ(TokensOnServer(), before + 3);
+  server.Kill();
+  server.Start();
+  EXPECT_EQ(TokensOnServer(), before + 3);
+}
+
+TEST_F(GuildHubJourneyTest, AWishIsShownOnceTheGuildKnowsOfItAndFulfilledWithOneTap) {
+  Join();
+  const Texts before = Lines();
+  GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
+  mate.SayRequest(mate.AskForTokens(10));
+  PassPolls(1);
+  EXPECT_THAT(Lines(), testing::Not(testing::Contains("0/10")));
+  Look();
+  EXPECT_THAT(Lines(), testing::Contains("0/10"));
+
+  const int32_t tokens = Tokens();
+  const int32_t gold = Gold();
+  Hub().Press("Request/Give/Donate");
+  TestGameServer::Frames([&] { return Tokens() == tokens; });
+  TestGameServer::Pass(4);
+  EXPECT_THAT(Lines(), testing::Contains("1/10"));
+  EXPECT_GT(Gold(), gold);
+  EXPECT_EQ(ShownGold(), Gold());
+  Rest();
+  server.Kill();
+  server.Start();
+  EXPECT_EQ(TokensOnServer(), tokens - 1);
+  EXPECT_EQ(GoldOnServer(), Gold());
+}
+
+// Whatever becomes of a gift, gold is seen to grow again after the next look at the guild.
+TEST_F(GuildHubJourneyTest, GoldDoesNotStandStillForAGiftThatIsLost) {
+  Join();
+  GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
+  mate.SayRequest(mate.AskForTokens(10));
+  Look();
+  PassPolls(1);
+  constexpr const char* c_call = "UpdatePlayerGuildState";
+  for (const Fault& fault : {Fault{.call = c_call, .what = Fault::Refuse, .code = 1, .text = "BadParameters"},
+                             Fault{.call = c_call, .what = Fault::Wait, .seconds = 1}}) {
+    server.Disturb(fault);
+    Hub().Press("Request/Give/Donate");
+    TestGameServer::Pass(8);
+    if (Seen<QorvPlatformMessageBox>().IsOpen()) SeenScreen::PressBack();
+    Look();
+    TestGameServer::Pass(4);
+    Game().Player->Data->Info->IncrementResource(Enums::RTYPE::GOLD, 1, New<PurchaseInfo>(LedgerReason::Reward).Get());
+    TestGameServer::Pass(2);
+    EXPECT_EQ(ShownGold(), Gold());
+    EXPECT_EQ(Tokens(), TokensOnServer());
+  }
+  Hub().Press("Request/Give/Donate");
+  Hub().Press("Window/Close");
+  TestGameServer::Pass(10);
+  EXPECT_EQ(ShownGold(), Gold());
+  EXPECT_EQ(Tokens(), TokensOnServer());
+}
+
+TEST_F(GuildHubJourneyTest, WhatIsSaidWhileTheHubIsClosedIsCounted) {
+  Join();
+  GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
+  Ask();
+  Hub().Press("Third/Mail");  // letters that were not seen would come first
+  TestGameServer::Pass(2);
+  EXPECT_FALSE(GuildChatView::Instance());
+  SeenScreen::PressBack();
+  PassPolls(2);
+  const auto& poller = *GuildChatNotificationPoller::Instance();
+  EXPECT_EQ(poller.NumUnreadMessages, 0);
+  mate.Say("One");
+  mate.Say("Two");
+  QorvChat::SendChatMessage(Guilds().GuildMemberChatChannel(), "Me");
+  PassPolls(2);
+  EXPECT_EQ(poller.NumUnreadMessages, 2);
+  TownHUDUI::Instance()->ShowSocialNotification();
+  EXPECT_EQ(Town().Text("Buttons/Friends/New"), "2");
+  Town().Press("Buttons/Friends");
+  TestGameServer::Pass(2);
+  EXPECT_EQ(poller.NumUnreadMessages, 0);
+  EXPECT_THAT(Lines(), testing::IsSupersetOf({"One", "Two", "Me"}));
+  Hub().Press("Window/Close");
+  PassPolls(2);
+  EXPECT_EQ(poller.NumUnreadMessages, 0);
+}
+
+TEST_F(GuildHubJourneyTest, WhoIsRemovedIsToldOnceAndFindsHisTownFree) {
+  const GuildMate master(server, "mate");
+  Join();
+  ASSERT_EQ(Guilds().LocalGuildInfo()->Name, "Oaks");
+  Hub().Press("First/Members");
+  TestGameServer::Pass(2);
+  EXPECT_TRUE(Seen<GuildMembersUI>().IsOpen());
+  Seen<GuildMembersUI>().Press("List/GuildMemberRow(Clone)");
+  TestGameServer::Pass(2);
+  master.Remove(GuildManager::LocalPlayerHandleID());
+  Guilds().ForceGuildInfoUpdate();
+  TestGameServer::Frames([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
+  TestGameServer::Pass(3);
+  Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+  TestGameServer::Pass(3);
+  EXPECT_FALSE(Seen<QorvPlatformMessageBox>().IsOpen());
+  EXPECT_FALSE(GuildChatView::Instance());
+  EXPECT_FALSE(Seen<GuildMembersUI>().IsOpen());
+  EXPECT_FALSE(Seen<PlayerProfileDetailsUI>().IsOpen());
+  Town().Press("Buttons/Friends");
+  TestGameServer::Pass(2);
+  EXPECT_TRUE(Seen<GuildSearchUI>().IsOpen());
 }
 
 }  // namespace qorv

@@ -35,14 +35,24 @@ class GuildMate {
  public:
   static constexpr int32_t c_brawler = 1;
 
-  GuildMate(const LocalServer& a_server, const std::string& a_device, std::string a_guild)
+  // Without a guild he founds one.
+  GuildMate(const LocalServer& a_server, const std::string& a_device, std::string a_guild = "")
       : m_server(a_server), m_guild(std::move(a_guild)) {
     const Json reply = Json::Parse(
         a_server.Ask("/mobile/rest/external/AuthService/loginV2", "authenticator=ANONYMOUS&deviceId=" + a_device));
     m_cid = reply["cid"].AsText().value_or("");
     handle = reply["playerId"].AsText().value_or("");
     Act({{"$type", "QorvSim.Common.CSRSetPlayerLevelAction, QVClient"}, {"m_level", 5}});
-    Call("QorvGuildAPI/AddMember", "a_data", Json::Object({{"GuildID", m_guild}, {"PlayerID", handle}}));
+    if (m_guild.empty()) {
+      a_server.Give(handle, "GOLD", 500);
+      const Json about = Json::Object({{"Name", "Oaks"}, {"Recruiting", 0}});
+      m_guild = Call("QorvGuildAPI/CreateGuild", "a_data", about)["statusMessage"].AsText().value_or("");
+    } else {
+      Call("QorvGuildAPI/AddMember", "a_data", Json::Object({{"GuildID", m_guild}, {"PlayerID", handle}}));
+    }
+  }
+  void Remove(const std::string& a_player) const {
+    Call("QorvGuildAPI/RemoveMember", "a_data", Json::Object({{"GuildID", m_guild}, {"PlayerID", a_player}}));
   }
 
   void Say(const std::string& a_text) const {

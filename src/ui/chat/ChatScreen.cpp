@@ -172,6 +172,12 @@ void ChatScreen::ForgetPlayerDetails() {
   if (profile) profile->del_OnTownVisited.Remove(this, &ChatScreen::OnTownVisit);
 }
 
+void ChatScreen::ClosePlayerDetails() {
+  const Ref<PlayerProfileDetailsUI> profile = m_playerInfoDetails;
+  ForgetPlayerDetails();
+  if (profile && profile->Owner().Shown() && UIManager::HasInstance()) UIManager::Instance()->CloseUI(profile.Get());
+}
+
 void ChatScreen::OnShowUserDetails(IAuthUser& a_user) {
   const PlayerHandle* handle = a_user.playerHandle();
   if (!handle) return;

@@ -66,6 +66,8 @@ class ChatScreen : public QorvBaseUI {
   virtual void OnTownVisit() { BaseClose(true); }       // the player leaves for the town of somebody who wrote
   PlayerProfileDetailsUI* OpenPlayerDetails();          // over this screen; may be none
 
+  void ClosePlayerDetails();
+
   // The new row takes its height from the template of the lines.
   void AddRow(const Ref<MessageRow>& a_row);
   void SortRows();

@@ -4,7 +4,6 @@
 #include "client/start/LoadTimer.h"
 #include "client/world/WorldMapClientManager.h"
 #include "engine/routines/Routine.h"
-#include "net/TimeUtility.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/guild/GuildInfo.h"
 #include "services/guild/QorvGuildManager.h"
@@ -167,13 +166,17 @@ void QorvUICentralizer::CheckForMyTokenRequest() {
   const Ref<TokenRequest> request = FindMyTokenRequest();
   const PlayerInstance* player = FlowServices::Player();
   if (request && request->m_data && player && player->Data && player->Data->Town) {
-    bool hasNew = false;
+    // A gift may reach the server while its answer is on the way: the next one brings it.
+    DateTime newest = m_lastDonationTimeSeen;
     for (const Ref<TokenDonation>& donation : request->m_data->DonationRecord()) {
       if (!donation || !IsNew(*donation)) continue;
       request->m_data->ModifyTokenAmount(*player->Data->Town, donation->m_amount, nullptr, false);
-      hasNew = true;
+      newest = std::max(newest, donation->m_donationTime.AsDateTime());
     }
-    if (hasNew) Start(DisplayNewDonations(request));
+    if (newest > m_lastDonationTimeSeen) {
+      m_lastDonationTimeSeen = newest;
+      Start(DisplayNewDonations(request));
+    }
   }
   del_ReceivedTokenRequestUpdate.Raise();
 }
@@ -187,12 +190,14 @@ void QorvUICentralizer::CheckTokenDonationStatus() {
   const Ref<TokenRequest> request = FindMyTokenRequest();
   if (!request || !request->m_data) return;
   const std::vector<Ref<TokenDonation>>& donations = request->m_data->DonationRecord();
-  const auto isNew = [this](const Ref<TokenDonation>& a_donation) { return a_donation && IsNew(*a_donation); };
-  if (std::ranges::any_of(donations, isNew)) AnnounceDonations(request);
+  DateTime newest = m_lastDonationTimeSeen;
+  for (const Ref<TokenDonation>& donation : donations) {
+    if (donation && IsNew(*donation)) newest = std::max(newest, donation->m_donationTime.AsDateTime());
+  }
+  if (newest > std::exchange(m_lastDonationTimeSeen, newest)) AnnounceDonations(request);
 }
 
 void QorvUICentralizer::AnnounceDonations(const Ref<TokenRequest>& a_request) {
-  m_lastDonationTimeSeen = TimeUtility::Server();
   ProgressNotificationManager::Instance()->QueueDonationNotification(a_request, LastAccess(), false);
 }
 

@@ -162,6 +162,12 @@ void GuildChatView::CloseButtonClicked(bool a_playExitAnim) {
   BaseClose(a_playExitAnim);
 }
 
+// The guild manager has told why.
+void GuildChatView::OnRemovedFromGuild() {
+  ClosePlayerDetails();
+  CloseButtonClicked(true);
+}
+
 void GuildChatView::FinishClose() {
   OverlayNameplate(false, false);
   const TownClientManager* town = TownClientManager::Instance();
@@ -208,7 +214,7 @@ void GuildChatView::OnReceiveMembers() {
   if (!guilds) return;
   if (!guilds->LocalPlayerIsGuildMember()) {
     LeaveChannel();
-    return CloseButtonClicked(true);  // the guild manager has told why
+    return OnRemovedFromGuild();
   }
   UpdateView();
   InitChatMessages();

@@ -86,6 +86,7 @@ class GuildChatView final : public ChatScreen {
   void ShowGuildMembersView();
   void UpdateMembershipRequestsCount();
   void ForceRefreshRequestButton();
+  void OnGuildChannelPolled(const Messages& a_batch);  // what is new in the chat
 
   // --- Its buttons ---
   void OnCloseClicked() { CloseButtonClicked(true); }
@@ -118,7 +119,7 @@ class GuildChatView final : public ChatScreen {
   void OnGuildInfoUpdated();
   void OnPlayerGuildMembersUpdated() { OnReceiveMembers(); }
   void OnReceiveMembers();
-  void OnRemovedFromGuild() { CloseButtonClicked(true); }
+  void OnRemovedFromGuild();
   void OnResourceBarClicked() { CloseButtonClicked(false); }
   void OnStoreOpen();
   void OnStoreClose();
@@ -132,7 +133,6 @@ class GuildChatView final : public ChatScreen {
   // --- The chat ---
   void InitChatMessages();
   void PollChatMessages();
-  void OnGuildChannelPolled(const Messages& a_batch);
   void UpdateNewMessages(const Messages& a_batch);
   Node AddChatMessage(const Ref<Chat::Message>& a_msg, bool a_isBulletin, bool a_fakeRequest);
   Node FindNode(const Chat::Message* a_message) const;

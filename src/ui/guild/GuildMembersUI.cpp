@@ -283,6 +283,7 @@ Routine GuildMembersUI::FollowGuildCR() {
   if (guilds && guilds->LocalGuildInfo()) {
     UpdateView();
   } else {
+    ClosePlayerDetails();
     CloseButtonClicked();  // the guild manager has told why
   }
 }

@@ -153,9 +153,10 @@ void GuildSearchUI::OnGuildPageLoaded(const Guilds& a_guilds) {
   m_normalGuildEntries = a_guilds;
   UpdateUI();
 }
-// What was found before stays.
+// What was found before stays. After the last page comes the first one.
 void GuildSearchUI::OnGuildPageFailed() {
   m_loadingComplete = true;
+  if (m_currentGuildPage > 0) m_currentGuildPage = -1;
   UIUtils::SetActive(m_noGuildsFoundPrompt, m_createdEntries.empty());
 }
 

@@ -78,6 +78,9 @@ void TokenRequestPickerUI::Init() {
 }
 
 void TokenRequestPickerUI::OnDestroyed() {
+  m_currentSelectedUnitItem = nullptr;
+  m_tokenActionsUI = nullptr;
+  m_grey.clear();
   if (const std::function<void()> callback = std::exchange(del_OnClosed, nullptr)) callback();
 }
 

@@ -175,10 +175,9 @@ void ChatMessageEntry::ShowFace(bool a_isOwn) {
   const Ref<Picture>& portrait = a_isOwn ? m_localPlayerPortrait : m_otherPlayerPortrait;
   if (!portrait) return;
   if (!m_noPortrait) m_noPortrait = portrait->GetSprite();
-  const Ref<Sprite> own = a_isOwn ? QorvUserManager::LocalPlayerAvatarSprite() : nullptr;
-  portrait->SetSprite(own ? own : m_noPortrait);
+  portrait->SetSprite(m_noPortrait);
   const ClientSocial* social = ClientSocial::Active();
-  const Ref<ClientUser> user = social && !a_isOwn ? social->TryGetUser(m_chatMessage->AuthorID) : nullptr;
+  const Ref<ClientUser> user = social ? social->TryGetUser(m_chatMessage->AuthorID) : nullptr;
   if (!user) return;
   // The line may show somebody else by then.
   QorvUserManager::Instance()->LoadImage(

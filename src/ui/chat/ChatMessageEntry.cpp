@@ -343,7 +343,7 @@ void ChatMessageEntry::UpdateTokenRequestView(Ref<qorv::TokenRequest> a_tokenReq
 static bool IsSettledInGuild() {
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
   const PlayerGuildData* own = guilds ? guilds->PlayerGuildData() : nullptr;
-  return !own || !own->JoinedGuild || own->GuildMembershipDuration() >= guilds->GetGuildConfig().TokenActionDelay();
+  return !own || !own->IsHeldBackFromTokens(guilds->GetGuildConfig());
 }
 
 void ChatMessageEntry::ShowDonateControls() {
@@ -410,9 +410,7 @@ bool ChatMessageEntry::CanDonateToken(const TokenRequestData& a_data, int32_t a_
   const PvPBandTemplate* band = ranks->GetPvPBand(bandID);
   if (!band) return false;
   const PlayerTokenGiftingData* given = player->Info ? player->Info->TokenGiftingData.Get() : nullptr;
-  const bool isNewDay = !given || (given->m_nextTokenGiftingResetTime &&
-                                   TimeUtility::Server() > given->m_nextTokenGiftingResetTime->AsDateTime());
-  const int32_t today = isNewDay ? 0 : given->m_totalTokensGiftedToday;
+  const int32_t today = given ? given->GivenToday() : 0;
   if (gifts->GetWeightedDailyLimit(a_data.Rarity(), a_count) + today > band->DailyTokenDonationLimit) return false;
   const int32_t before = a_data.GetAmountDonatedByPlayer(QorvUserManager::LocalPlayerHandleID());
   return before + a_count <= gifts->GetDonationLimit(bandID, a_data.Rarity());

@@ -12,7 +12,6 @@
 #include "net/ServerActionManager.h"
 #include "net/TimeUtility.h"
 #include "net/server_actions/PlayerActions.h"
-#include "services/friends/QorvUserManager.h"
 #include "services/guild/QorvGuildManager.h"
 #include "simulation/economy/missions/MissionEvents.h"
 #include "simulation/economy/missions/MissionInstance.h"
@@ -85,7 +84,7 @@ static int32_t GivenToday() {
 TokenRequest* GuildChatView::GetLocalPlayerActiveTokenRequest() {
   const std::vector<Ref<TokenRequest>>* requests = OpenRequests();
   if (!requests) return nullptr;
-  const std::string player = QorvUserManager::LocalPlayerHandleID();
+  const std::string player = GuildManager::LocalPlayerHandleID();
   for (const Ref<TokenRequest>& request : *requests) {
     const bool isOwn = request && request->m_data && request->m_data->PlayerID() == player;
     if (isOwn && request->m_expireTime.AsDateTime() > TimeUtility::Server()) return request.Get();
@@ -101,7 +100,7 @@ bool GuildChatView::ShouldNotifyPlayerAboutRequest(const TokenRequest& a_request
                                                    const PvPBandTemplate& a_currentBandTemplate) {
   const PlayerData* player = PlayerData::Current();
   const TokenGiftingManager* limits = TokenGiftingManager::Instance();
-  const std::string id = QorvUserManager::LocalPlayerHandleID();
+  const std::string id = GuildManager::LocalPlayerHandleID();
   if (!a_request.m_data || a_request.m_data->PlayerID() == id || a_request.IsCompleted()) return false;
   if (!player || !player->Town || !limits) return false;
   const TokenRequestData& data = *a_request.m_data;
@@ -190,7 +189,7 @@ void GuildChatView::OnTokenRequestPickerClosed() {
 static Ref<TokenRequestData> RequestFor(const ArsenalTokenEntry& a_token) {
   const TokenGiftingManager* limits = TokenGiftingManager::Instance();
   const int32_t amount = limits ? limits->GetRequestLimit(CurrentBandID(), a_token.Rarity()) : 0;
-  const std::string player = QorvUserManager::LocalPlayerHandleID();
+  const std::string player = GuildManager::LocalPlayerHandleID();
   if (const Ref<CitizenData>& unit = a_token.GetCitizenData()) {
     return New<CitizenTokenRequestData>(*unit, amount, player);
   }
@@ -242,7 +241,7 @@ void GuildChatView::OnTokensRequestDone(const TokenRequestData& a_data, bool a_i
 void GuildChatView::CreateFakeTokenRequest(const Ref<TokenRequestData>& a_data) {
   const auto message = New<Chat::Message>();
   message->CreateTime = TimeUtility::Server();
-  message->AuthorID = QorvUserManager::LocalPlayerHandleID();
+  message->AuthorID = GuildManager::LocalPlayerHandleID();
   message->FromSystem = true;
   message->Text = QorvGuildManager::TOKEN_REQUEST_MESSAGE_PREFIX;
   message->ChannelName = m_memberChatChannel;
@@ -319,7 +318,7 @@ static void TellOfGift(const TokenDonationResponse& a_gift) {
   const TokenGiftingManager* limits = TokenGiftingManager::Instance();
   QorvSimClient* client = QorvSimClient::Instance();
   if (!limits || !client) return;
-  const int32_t given = data.GetAmountDonatedByPlayer(QorvUserManager::LocalPlayerHandleID());
+  const int32_t given = data.GetAmountDonatedByPlayer(GuildManager::LocalPlayerHandleID());
   if (given < limits->GetDonationLimit(CurrentBandID(), data.Rarity())) return;
   client->HandleMissionEvent(New<MissionSentMaxGuildTokensToPlayerData>(), true, false);
 }
@@ -405,7 +404,7 @@ bool GuildChatView::IsOpenRequest(const ChatCullNodeData& a_node) const {
       requests, [&](const Ref<TokenRequest>& a_request) { return a_request->m_id.ToString() == id; });
   if (found == requests.end() || !(*found)->m_data) return false;
   const TokenRequestData& data = *(*found)->m_data;
-  return !data.Completed() && data.PlayerID() != QorvUserManager::LocalPlayerHandleID() &&
+  return !data.Completed() && data.PlayerID() != GuildManager::LocalPlayerHandleID() &&
          data.GetTokensAvailableForDonation(*player->Town) >= 1 && ChatMessageEntry::CanDonateToken(data, 1);
 }
 

@@ -1,0 +1,97 @@
+// Who may ask his guild for tokens, and give them.
+#include "net/TimeUtility.h"
+#include "services/guild/QorvGuildManager.h"
+#include "simulation/guild/GuildConfig.h"
+#include "simulation/guild/PlayerGuildData.h"
+#include "simulation/guild/TokenGiftingManager.h"
+#include "simulation/guild/TokenRequest.h"
+#include "simulation/player/CitizenData.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerRecords.h"
+#include "simulation/town/TownData.h"
+#include "ui/chat/ChatMessageEntry.h"
+#include "ui/guild/GuildChatView.h"
+#include "ui/guild/TestGuildScreens.h"
+
+namespace qorv {
+namespace {
+
+struct GuildHubTokensTest : TestGuildScreens {
+  static constexpr int32_t c_brawler = 1;
+
+  // Somebody asks for tokens of which the player has some.
+  void SetRequest(const std::string& a_player, TimeSpan a_left) {
+    const Json data = Json::Object({{"$type", "QorvSim.Common.CitizenTokenRequestData, QVClient"},
+                                    {"m_playerID", a_player},
+                                    {"m_templateID", c_brawler},
+                                    {"m_amount", 10}});
+    const Json request = Json::Object({{"$type", "QorvSim.Common.TokenRequest, QVClient"},
+                                       {"m_data", data},
+                                       {"m_id", Json::Object({{"m_ID", "3b1cc3b1-8e1a-4f5e-9d5c-0a4a6d1f9a01"}})}});
+    Json guild = Guild("Oaks", 2);
+    guild.Set("activeTokenRequests", Json::Array({Json::Object({{"Obj", request}}).ToText()}));
+    SetGuild(guild, {Member("me", 0, 3, 1200), Member("Y", 2, 3, 1200)});
+    Request().m_expireTime = QorvTime(TimeUtility::Server() + a_left);
+    game.Player().Town->GetCitizenDataByID(c_brawler)->ModifyTokenAmount(5, nullptr, false);
+  }
+  static TokenRequest& Request() { return *Guilds().LocalGuildInfo()->ActiveTokenRequests().at(0); }
+};
+
+}  // namespace
+
+TEST_F(GuildHubTokensTest, TheNextTokenCountsByItsWeightForTheLimitOfTheDay) {
+  SetRequest("Y", TimeSpan::FromHours(7));
+  PlayerTokenGiftingData& gifts = game.Player().Info->SafeGetTokenGiftingData();
+  gifts.m_totalTokensGiftedToday = 6;  // of 10
+  gifts.m_nextTokenGiftingResetTime = QorvTime(TimeUtility::Server() + TimeSpan::FromHours(1));
+  TokenGiftingRewardTemplate& reward = *TokenGiftingManager::Instance()->GetGiftingReward(Request().m_data->Rarity());
+  const TestScreen line = game.Open("ChatMessageEntry");
+  for (const int32_t weight : {4, 5}) {
+    SCOPED_TRACE(weight);
+    reward.m_weight = weight;
+    line.Get<ChatMessageEntry>()->UpdateTokenRequestView(&Request(), Guilds().PlayerGuildMembers()->at(1));
+    EXPECT_EQ(line.IsShown("Request/Give/Donate/Limit"), weight == 5);
+    EXPECT_EQ(GuildChatView::CanDonateTokens(), weight == 4);
+  }
+  gifts.m_nextTokenGiftingResetTime = QorvTime(TimeUtility::Server() - TimeSpan::FromSeconds(1));
+  EXPECT_TRUE(GuildChatView::CanDonateTokens());
+}
+
+TEST_F(GuildHubTokensTest, OnlyTheLatestWishesOfOthersAreAnnounced) {
+  SetRequest("Y", TimeSpan::FromHours(7));
+  const TimeSpan duration = Guilds().GetGuildConfig().TokenRequestDuration();
+  const DateTime asked = Request().m_expireTime.AsDateTime() - duration;
+  EXPECT_TRUE(GuildChatView::CanDonateTokens());
+  GuildChatView::LastOpenTime = asked;
+  EXPECT_TRUE(GuildChatView::CanDonateTokens());
+  GuildChatView::LastOpenTime = asked + TimeSpan::FromSeconds(1);
+  EXPECT_FALSE(GuildChatView::CanDonateTokens());
+  GuildChatView::LastOpenTime = DateTime();
+  EXPECT_TRUE(GuildChatView::CanRequestTokens());
+  SetRequest("me", TimeSpan::FromHours(7));
+  EXPECT_FALSE(GuildChatView::CanDonateTokens());
+  EXPECT_FALSE(GuildChatView::CanRequestTokens());
+  Request().m_expireTime = QorvTime(TimeUtility::Server());
+  EXPECT_TRUE(GuildChatView::CanRequestTokens());
+}
+
+TEST_F(GuildHubTokensTest, WhoHasLeftAGuildWaitsInTheNextOne) {
+  SetRequest("Y", TimeSpan::FromHours(7));
+  PlayerGuildData& own = *Guilds().PlayerGuildData();
+  const TimeSpan delay = Guilds().GetGuildConfig().TokenActionDelay();
+  struct Case {
+    bool wasInGuild;
+    TimeSpan since;
+    bool may;
+  };
+  for (const Case& each : {Case{true, delay - TimeSpan::FromMinutes(1), false}, Case{true, delay, true},
+                           Case{false, TimeSpan::FromMinutes(1), true}}) {
+    own.JoinedGuild = each.wasInGuild;
+    own.SetGuildJoinTime(TimeUtility::Server() - each.since);
+    EXPECT_EQ(GuildChatView::CanRequestTokens(), each.may);
+    EXPECT_EQ(GuildChatView::CanDonateTokens(), each.may);
+  }
+}
+
+}  // namespace qorv

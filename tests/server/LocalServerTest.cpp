@@ -481,7 +481,7 @@ TEST_F(LocalServerTest, FightsCountWhollyOrNotAtAllWhenTheServerDies) {
   ASSERT_TRUE(entry.starts_with("Rival|"));
   const std::string rival = entry.substr(entry.find('|') + 1);
   const std::string target = Listener::Encode(Json::Object({{"m_id", rival}}).ToText());
-  server.Ask("/Game/Matchmaker/GetSpecificPvPTarget", account + "&a_target=" + target);
+  server.Ask("/Game/Matchmaker/GetSpecificPvPTarget", account + "&HandleID=" + self + "&a_target=" + target);
   const auto record = New<BattleRecordPvP>();
   Fight("Rival", Battle::Place::PlayerTown, *player, *record);
 

@@ -16,12 +16,16 @@ TEST(DesktopStore, AsksThePricesOfTheCatalog) {
     prices[article["sku"].AsText().value_or("")] = Item::LocalizedCostToDecimal(article["price"].AsText().value_or(""));
   }
   size_t count = 0;
-  const Json catalog = Json::Parse(Files::Read("content/server/Catalog.json"));
-  for (const Json& item : catalog["bundles"].Items()) {
-    if (item["currency"].AsText() != "real") continue;
-    ++count;
-    EXPECT_EQ(prices[item["sku"].AsText().value_or("")].ToText(), item["sale"].AsDigits()) << item["sku"].ToText();
-  }
+  const auto compare = [&](const Json& a_items) {
+    for (const Json& item : a_items.Items()) {
+      if (item["currency"].AsText() != "real") continue;
+      ++count;
+      EXPECT_EQ(prices[item["sku"].AsText().value_or("")].ToText(), item["sale"].AsDigits()) << item["sku"].ToText();
+    }
+  };
+  compare(Json::Parse(Files::Read("content/server/Catalog.json"))["bundles"]);
+  const Json offers = Json::Parse(Files::Read("content/server/Offers.json"));
+  for (const Json& offer : offers["offers"].Items()) compare(offer["items"]);
   EXPECT_GT(count, 0U);
   EXPECT_EQ(prices.size(), count);
 }

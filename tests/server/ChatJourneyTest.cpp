@@ -1,4 +1,5 @@
 // Players talk: with the whole client and the server, by fingers.
+#include <gmock/gmock.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -16,6 +17,7 @@
 #include "ui/chat/ChatMessageEntry.h"
 #include "ui/chat/GlobalChatView.h"
 #include "ui/defense/DefenseRewardsUI.h"
+#include "ui/friends/PlayerProfileDetailsUI.h"
 #include "ui/hud/TownHUDUI.h"
 
 namespace qorv {
@@ -122,6 +124,27 @@ TEST_F(ChatJourneyTest, WhatThePlayerWritesStandsThereOnce) {
   EXPECT_EQ(Lines(), Texts{"5$"});
 }
 
+TEST_F(ChatJourneyTest, WordsThatFollowEachOtherQuicklyAllAppear) {
+  Open();
+  for (const char* text : {"one", "two", "two"}) {  // none is answered yet
+    Chat().Type("Write/Field", text);
+    Input::KeyDown(KeyCode::Return);
+    FrameLoop::Step(0.02f);
+    Input::KeyUp(KeyCode::Return);
+    FrameLoop::Step(0.02f);
+  }
+  PassPolls(2);
+  EXPECT_EQ(Lines(), (Texts{"one", "two", "two"}));
+
+  // The answer is lost, the message is not.
+  server.Disturb({.call = "postMessage", .what = Fault::LoseAnswer});
+  Write("three");
+  PassPolls(2);
+  // By the clock of the server, which stands beside that of the test.
+  EXPECT_THAT(Lines(), testing::UnorderedElementsAre("one", "two", "two", "three"));
+  EXPECT_EQ(other.Read().size(), 4U);
+}
+
 TEST_F(ChatJourneyTest, LinesOfOthersPassByInTheTownWithoutTheirMarkup) {
   PassPolls(1);
   other.Say("<size=900>x");
@@ -155,6 +178,21 @@ TEST_F(ChatJourneyTest, WhatHappensInTheGameIsToldToAll) {
   PassPolls(2);
   EXPECT_EQ(Lines(), (Texts{"<color=#FFFFFF>Home has reached level 1.</color>",
                             "<color=#FFFFFF>Oakham has a new role: Officer.</color>"}));
+}
+
+TEST_F(ChatJourneyTest, ALineOpensTheProfileOfWhoWroteIt) {
+  other.Say("Good morning");
+  PassPolls(2);
+  Open();
+  Chat().Press("Bubble/Text");
+  TestGameServer::Pass(3);
+  const TestScreen profile = Seen<PlayerProfileDetailsUI>();
+  ASSERT_TRUE(profile.IsOpen());
+  EXPECT_EQ(profile.Get<PlayerProfileDetailsUI>()->GetPlayerName(), Chat().Text("Bubble/Name"));
+  SeenScreen::PressBack();
+  TestGameServer::Pass(2);
+  EXPECT_FALSE(profile.IsOpen());
+  EXPECT_TRUE(Chat().IsOpen());
 }
 
 TEST_F(ChatJourneyTest, NothingIsLostOrDoubledByAnswersThatComeLateOrInParts) {

@@ -8,6 +8,8 @@
 #include "net/QVWWW.h"
 #include "net/TimeUtility.h"
 #include "services/chat/ChatClient.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
 #include "simulation/ports/LoginPort.h"
 #include "support/TestGameServer.h"
 #include "support/TestScreens.h"
@@ -274,6 +276,25 @@ TEST_F(QorvChatTest, AChatWithoutAConnectionSaysSoAndOpensLater) {
   TestGameServer::Pass(2);
   ASSERT_TRUE(GlobalChatView::Instance());
   EXPECT_EQ(TestScreen(GlobalChatView::Instance()).Text("Bubble/Text"), "here");
+}
+
+TEST_F(QorvChatTest, AnotherAccountMeetsOthersInItsOwnChannel) {
+  List(Set(R"("c1":1,"c2":1)"));
+  Answer({});
+  const TestScreen town = game.Open("TownHUDUI");
+  ChatHUDView::Instance()->InitChat();
+  TestGameServer::Pass(3);
+  EXPECT_EQ(QorvChat::ActiveChannel(), "c1");
+  for (const auto& [told, expected] : {std::pair("c2", "c2"), std::pair("gone", "c1"), std::pair("", "c1")}) {
+    QorvChat::Shutdown();
+    game.Player().Info->ActiveChatChannel = told;
+    ChatHUDView::Instance()->InitChat();
+    TestGameServer::Pass(3);
+    EXPECT_EQ(QorvChat::ActiveChannel(), expected);
+    EXPECT_THAT(UnescapeUrl(server.Asked("getMessages").back().body),
+                HasSubstr(std::string("chatChannel=") + expected + "&"));
+  }
+  EXPECT_EQ(server.Asked("listChannels").size(), 1U);
 }
 
 }  // namespace qorv

@@ -3,6 +3,7 @@
 #include "server/Journey.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
+#include "support/NewProcess.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/flow/OpenScreen.h"
@@ -40,6 +41,30 @@ struct FriendsJourneyTest : Journey {
     ASSERT_TRUE(Seen<QorvPlatformMessageBox>().IsOpen());
     Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
     TestGameServer::Pass(2);
+  }
+  static TestScreen OpenAccount() {
+    TestScreen(TownHUDUI::Instance()).Press("Side/Options");
+    TestGameServer::Pass(2);
+    const TestScreen options = Seen<OptionsView>();
+    options.Press("Tabs/Makers/Other");
+    TestGameServer::Pass(1);
+    return options;
+  }
+  static void Rename(const TestScreen& a_options) {
+    a_options.Press("Account/Rename");
+    TestGameServer::Pass(2);
+    const TestScreen namer = Seen<TownNamer>();
+    namer.Type("Field", "Ada");
+    TestGameServer::Pass(1);
+    namer.Press("Accept");
+    TestGameServer::Pass(2);
+  }
+  static PlatformUsers Blocked() {
+    PlatformUsers blocked;
+    QorvUserManager::LocalPlayerHandle()->LoadUsersByRelationship(
+        LocalPlayerHandle::Relationship::BlockedUser, [&blocked](const PlatformUsers& a_users) { blocked = a_users; });
+    TestGameServer::Pass(1);
+    return blocked;
   }
   static int32_t FriendCount() { return QorvUserManager::LocalPlayerHandle()->CurrentFriendCount(); }
   static std::string BoxText() { return Seen<QorvPlatformMessageBox>().Text("Message"); }
@@ -103,22 +128,8 @@ TEST_F(FriendsJourneyTest, TheProfileShowsWhomThePlayerHasChosenLast) {
 }
 
 TEST_F(FriendsJourneyTest, ThePlayerChoosesHisNameOnceAndHisPictureAtWill) {
-  const auto openAccount = [] {
-    TestScreen(TownHUDUI::Instance()).Press("Side/Options");
-    TestGameServer::Pass(2);
-    const TestScreen options = Seen<OptionsView>();
-    options.Press("Tabs/Makers/Other");
-    TestGameServer::Pass(1);
-    return options;
-  };
-  const TestScreen options = openAccount();
-  options.Press("Account/Rename");
-  TestGameServer::Pass(2);
-  const TestScreen namer = Seen<TownNamer>();
-  namer.Type("Field", "Ada");
-  TestGameServer::Pass(1);
-  namer.Press("Accept");
-  TestGameServer::Pass(2);
+  const TestScreen options = OpenAccount();
+  Rename(options);
   EXPECT_EQ(options.Text("Account/Words/Name"), "Ada");
   EXPECT_EQ(QorvUserManager::LocalPlayerHandle()->userName(), "Ada");
   EXPECT_EQ(options.SeenScreen::Press("Account/Rename"), "Account/Rename is off");
@@ -135,6 +146,91 @@ TEST_F(FriendsJourneyTest, ThePlayerChoosesHisNameOnceAndHisPictureAtWill) {
   TestGameServer::Pass(4);
   EXPECT_FALSE(faces.IsOpen());
   EXPECT_EQ(QorvUserManager::LocalPlayerHandle()->FindAvatarKey(), key);
+}
+
+// What the service knows of the first one comes after the profile of the second one was opened.
+TEST_F(FriendsJourneyTest, ALateAnswerAboutOneChangesNothingAtAnother) {
+  Open();
+  TestGameServer::Pass(301);  // what was known of them is old
+  const auto pass = [] {
+    for (int i = 0; i < 300; ++i) ::usleep(1000), FrameLoop::Step(0.01f);
+  };
+  server.Disturb({.call = "GetPlayerSummaryInfo", .what = Fault::Hold});
+  const auto profile = [] { return Seen<PlayerProfileDetailsUI>(); };
+  Row("Rival").Press("");
+  pass();
+  EXPECT_EQ(profile().Text("Right/Name"), "Rival");
+  profile().Press("Window/Close");
+  pass();
+  Row("Baron").Press("");
+  pass();
+  server.Release("GetPlayerSummaryInfo");
+  TestGameServer::Pass(3);
+  EXPECT_EQ(profile().Text("Right/Name"), "Baron");
+  EXPECT_EQ(profile().Text("Standing/Score"), "3,400");
+  profile().Press("Foot/Block");
+  TestGameServer::Pass(2);
+  Confirm();
+  TestGameServer::Pass(2);
+  const PlatformUsers blocked = Blocked();
+  ASSERT_EQ(blocked.size(), 1U);
+  EXPECT_EQ(blocked[0]->userName(), "Baron");
+}
+
+TEST_F(FriendsJourneyTest, ARequestThatFailsLeavesAStranger) {
+  const TestScreen friends = Open();
+  server.Disturb({.call = "inviteFriend", .what = Fault::Refuse, .code = 2400});
+  Row("Rival").Press("Add");
+  TestGameServer::Pass(3);
+  EXPECT_EQ(BoxText(), "You have as many friends as there is room for.");
+  Confirm();
+  server.Disturb({.call = "inviteFriend", .what = Fault::Silence});
+  TestGameServer::SetSilent("inviteFriend", true);
+  Row("Rival").Press("Add");
+  TestGameServer::Pass(90);
+  EXPECT_NE(BoxText(), "");
+  Confirm();
+  TestGameServer::SetSilent("inviteFriend", false);
+  EXPECT_EQ(friends.Text("Search/Count"), "0 / 50");
+  Row("Rival").Press("Add");
+  TestGameServer::Pass(33);
+  Confirm();
+  EXPECT_EQ(FriendCount(), 1);
+}
+
+TEST(FriendsRestartTest, AFriendAndANameAreKept) {
+  const DateTime now = Clock::Utc();
+  const LocalServer server;
+  const auto play = [&](const std::function<void()>& a_run) {
+    InNewProcess([&] {
+      TestClock clock;
+      clock.SetUtc(now);
+      Journey::StartClient();
+      a_run();
+    });
+  };
+  play([] {
+    const TestScreen friends = FriendsJourneyTest::Open();
+    FriendsJourneyTest::Find(friends, "Rival");
+    FriendsJourneyTest::Row("Rival").Press("Add");
+    TestGameServer::Pass(33);
+    FriendsJourneyTest::Confirm();
+    EXPECT_EQ(FriendsJourneyTest::FriendCount(), 1);
+    friends.Press("Window/Close");
+    TestGameServer::Pass(1);
+    FriendsJourneyTest::Rename(FriendsJourneyTest::OpenAccount());
+    TestGameServer::Pass(60);  // his actions are on the server
+  });
+  play([] {
+    EXPECT_EQ(TestScreen(WorldRegionTownNameHUDUI::Instance()).Text("Town/Name"), "Ada");
+    EXPECT_NE(QorvUserManager::LocalPlayerAvatarSprite(), nullptr);
+    const TestScreen options = FriendsJourneyTest::OpenAccount();
+    EXPECT_EQ(options.SeenScreen::Press("Account/Rename"), "Account/Rename is off");
+    options.Press("Window/Close");
+    TestGameServer::Pass(1);
+    EXPECT_EQ(FriendsJourneyTest::Open().Text("Search/Count"), "1 / 50");
+    EXPECT_TRUE(FriendsJourneyTest::Row("Rival").IsShown("Visit"));
+  });
 }
 
 }  // namespace qorv

@@ -50,7 +50,7 @@ class Port final : public LoginPort {
     if (LoginClient::HasInstance()) LoginClient::Instance()->RevertToPreviousLogin();
   }
   void LoadLocalPlayerAvatar() override {
-    if (QorvUserManager::HasInstance()) QorvUserManager::Instance()->LoadLocalPlayerAvatar(nullptr);
+    if (QorvUserManager* users = QorvUserManager::Instance()) users->LoadLocalPlayerAvatar(nullptr);
   }
   std::string HandleID() const override { return QorvUserManager::LocalPlayerHandleID(); }
   void FindPlayers(const std::string& a_name, std::function<void(const std::vector<PlayerName>&)> a_onFound) override {

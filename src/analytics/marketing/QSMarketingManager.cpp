@@ -18,7 +18,7 @@
 #include "store/catalog/Catalog.h"
 #include "store/catalog/Item.h"
 #include "store/offers/DMOfferManager.h"
-#include "store/shop/QorvShopCategory.h"
+#include "ui/shop/QorvShopCategory.h"
 #include "tutorial/TutorialManager.h"
 #include "ui/analytics/RateTheGame.h"
 #include "ui/base/MainUICanvas.h"

@@ -10,7 +10,7 @@
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerExhaustionData.h"
 #include "simulation/player/TownArmyList.h"
-#include "store/shop/QorvShopCategory.h"
+#include "ui/shop/QorvShopCategory.h"
 #include "ui/army/ArsenalUI.h"
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/base/HUDFloatyTxt.h"

@@ -13,7 +13,7 @@
 #include "platform/instances/Singleton.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/ports/TownViewPort.h"
-#include "store/shop/QorvShopCategory.h"
+#include "ui/shop/QorvShopCategory.h"
 
 namespace qorv {
 

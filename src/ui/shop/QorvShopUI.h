@@ -5,7 +5,7 @@
 
 #include "engine/scene/Component.h"
 #include "foundation/events/Event.h"
-#include "store/shop/QorvShopCategory.h"
+#include "ui/shop/QorvShopCategory.h"
 
 namespace qorv {
 

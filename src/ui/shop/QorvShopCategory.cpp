@@ -1,4 +1,4 @@
-#include "store/shop/QorvShopCategory.h"
+#include "ui/shop/QorvShopCategory.h"
 
 #include "foundation/types/Describe.h"
 

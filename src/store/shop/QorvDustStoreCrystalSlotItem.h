@@ -24,6 +24,7 @@ class QorvDustStoreCrystalSlotItem final : public QorvStoreItem {
   Decimal Cost() const override { return m_cost; }
   Decimal SaleCost() const override { return Cost(); }
   bool IsOnSale() const override { return false; }
+  ShopViewCategory GetViewCategory() const override { return ShopViewCategory::DustStoreCrystal; }
 
   Ref<DustStoreCrystalSlotData> m_crystalSlotData;
   Enums::RTYPE m_resourceType = Enums::RTYPE::NONE;

@@ -19,7 +19,11 @@ class QorvTokenStoreItem final : public QorvStoreItem {
   ITokenResourceObject* ResourceObject() const { return m_resourceObject; }  // may be none
   bool AtMaxCapacity() const { return m_atMax; }                             // the player can use no more
 
+  void RefreshDisplayCost() {}                  // after a tap or a purchase
+  void UpdateHudWithPendingResourceChange() {}  // what was tapped counts as spent
+
   std::string Title() const override;
+  ShopViewCategory GetViewCategory() const override { return ShopViewCategory::Token; }
   Decimal Cost() const override { return m_cost; }
   Decimal SaleCost() const override { return m_cost; }
   bool IsOnSale() const override { return false; }

@@ -1,8 +1,10 @@
 // Members of a guild talk, and ask for tokens and give them, by fingers.
 #include <gmock/gmock.h>
 
+#include "client/town/TownClientManager.h"
 #include "server/GuildJourney.h"
 #include "services/chat/GuildChatNotificationPoller.h"
+#include "services/friends/QorvUserManager.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/guild/TokenRequest.h"
 #include "simulation/player/CitizenData.h"
@@ -23,6 +25,7 @@
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/TownHUDUI.h"
+#include "ui/hud/WorldRegionTownNameHUDUI.h"
 
 namespace qorv {
 namespace {
@@ -240,6 +243,49 @@ TEST_F(GuildHubJourneyTest, WhoIsRemovedIsToldOnceAndFindsHisTownFree) {
   Town().Press("Buttons/Friends");
   TestGameServer::Pass(2);
   EXPECT_TRUE(Seen<GuildSearchUI>().IsOpen());
+}
+
+TEST_F(GuildHubJourneyTest, TheWayHomeFromAMateLeadsBackToTheMembers) {
+  Join();
+  InterfaceRef<IPlatformUserProfile> mate;
+  QorvUserManager::Instance()->FindUserByName("Rival", [&](const PlatformUsers& a_users) { mate = a_users.at(0); });
+  TestGameServer::Frames([&] { return !mate; });
+  Hub().Press("Window/Close");
+  TestGameServer::Pass(1);
+  WorldRegionTownNameHUDUI::Instance()->VisitFriendTownClicked(As<IAuthUser>(mate.Holder()), true);
+  Wait([] { return TownClientManager::Instance()->TownMode() != TownMode::GuildMate; });
+  WorldRegionTownNameHUDUI::Instance()->HomeButtonClicked();
+  Wait([] { return TownClientManager::Instance()->TownMode() != TownMode::Home; });
+  EXPECT_TRUE(Seen<GuildMembersUI>().IsOpen());
+  SeenScreen::PressBack();
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(GuildChatView::Instance());
+  SeenScreen::PressBack();
+  TestGameServer::Pass(1);
+  EXPECT_FALSE(GuildChatView::Instance());
+}
+
+TEST_F(GuildHubJourneyTest, WishesAboveAreFoundWithOneTap) {
+  Join();
+  Hub().Press("Window/Close");
+  TestGameServer::Pass(1);
+  PassOnServer(4 * c_hour);  // who has just joined is not shown the way
+  GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
+  mate.SayRequest(mate.AskForTokens(10));
+  for (int i = 0; i < 12; ++i) mate.Say("Line " + std::to_string(i));
+  PassPolls(2);
+  Look();
+  Town().Press("Buttons/Friends");
+  TestGameServer::Pass(3);
+  EXPECT_THAT(Lines(), testing::Not(testing::Contains("0/10")));
+  EXPECT_EQ(Hub().Text("Messages/Up/Text"), "Wishes: 1");
+  Hub().Press("Messages/Up");
+  TestGameServer::Pass(2);
+  EXPECT_THAT(Lines(), testing::Contains("0/10"));
+  EXPECT_FALSE(Hub().IsShown("Messages/Up"));
+  Hub().Press("Messages/Down");
+  TestGameServer::Pass(2);
+  EXPECT_THAT(Lines(), testing::Contains("Line 11"));
 }
 
 }  // namespace qorv

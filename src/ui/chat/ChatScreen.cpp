@@ -88,22 +88,25 @@ void ChatScreen::TellOfNewMessages(int32_t a_count) {
   const bool isReadingAbove = m_jumpToBottomGO && m_jumpToBottomGO->Active();
   ShowJumpCount(isReadingAbove);
   m_numNewChatMessages = isReadingAbove ? m_numNewChatMessages + a_count : 0;
+  // A chat opens with the newest.
+  const bool areAllNew = static_cast<size_t>(a_count) == m_chatMessages.size();
+  if (areAllNew && !m_scrollCR.Running()) m_scrollCR = Start(ScrollToBottomCR(0));
   if (!isReadingAbove) return ScrollToBottom();
   UIUtils::SetMadlibArgs(m_jumpToBottomCountText, LocSettings::GENERIC_NUMBER_MADLIB, Value(m_numNewChatMessages),
                          true);
 }
 
 void ChatScreen::ScrollToBottom() {
-  if (!m_scrollCR.Running()) m_scrollCR = Start(ScrollToBottomCR());
+  if (!m_scrollCR.Running()) m_scrollCR = Start(ScrollToBottomCR(m_scrollTime));
 }
-Routine ChatScreen::ScrollToBottomCR() {
+Routine ChatScreen::ScrollToBottomCR(float a_seconds) {
   co_await NextFrame();
   if (!m_chatMessagesScrollRect) co_return;
   const float start = m_chatMessagesScrollRect->Position().y;
-  for (float time = 0; time < m_scrollTime;) {
+  for (float time = 0; time < a_seconds;) {
     co_await NextFrame();
     time += Clock::Step();
-    const float share = std::clamp(time / m_scrollTime, 0.0f, 1.0f);
+    const float share = std::clamp(time / a_seconds, 0.0f, 1.0f);
     m_chatMessagesScrollRect->SetPositionY(start * (1 - share * share * (3 - 2 * share)));
   }
   m_chatMessagesScrollRect->SetPositionY(0);

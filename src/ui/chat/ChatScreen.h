@@ -96,7 +96,7 @@ class ChatScreen : public QorvBaseUI {
  private:
   bool SendWritten();
   void ShowJumpCount(bool a_isCount);
-  Routine ScrollToBottomCR();
+  Routine ScrollToBottomCR(float a_seconds);
   void ForgetPlayerDetails();
 
   Ref<PlayerProfileDetailsUI> m_playerInfoDetails;

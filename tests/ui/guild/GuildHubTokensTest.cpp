@@ -94,4 +94,18 @@ TEST_F(GuildHubTokensTest, WhoHasLeftAGuildWaitsInTheNextOne) {
   }
 }
 
+TEST_F(GuildHubTokensTest, AGuildWithoutAMasterIsOfferedOnceInEachHub) {
+  SetGuild(Guild("Oaks", 1), {Member("me", 0, 3, 1200)});
+  for (int i = 0; i < 2; ++i) {
+    const TestScreen hub = game.Open("GuildChatView");
+    EXPECT_EQ(Box().Text("Buttons/Stop"), "No, thanks");
+    Box().Press("Buttons/Stop");
+    game.Settle();
+    QorvGuildManager::OnPlayerGuildMembersUpdated.Raise();
+    game.Settle();
+    EXPECT_FALSE(Box().IsOpen());
+    DestroyNow(hub.Top());
+  }
+}
+
 }  // namespace qorv

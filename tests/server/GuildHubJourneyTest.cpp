@@ -2,6 +2,8 @@
 #include <gmock/gmock.h>
 
 #include "client/town/TownClientManager.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/CSRActions.h"
 #include "server/GuildJourney.h"
 #include "services/chat/GuildChatNotificationPoller.h"
 #include "services/friends/QorvUserManager.h"
@@ -18,6 +20,7 @@
 #include "ui/friends/PlayerProfileDetailsUI.h"
 #include "ui/guild/DonationsReceivedNotificationUI.h"
 #include "ui/guild/GuildChatView.h"
+#include "ui/guild/GuildEventNotificationUI.h"
 #include "ui/guild/GuildMembersUI.h"
 #include "ui/guild/GuildSearchUI.h"
 #include "ui/guild/TokenActionsUI.h"
@@ -101,7 +104,7 @@ TEST_F(GuildHubJourneyTest, WhoJoinsReadsWritesAndAsksForTokens) {
   Seen<TokenActionsUI>().Press("Buttons/Ask");
   TestGameServer::Pass(0.5f);
   EXPECT_FALSE(Seen<TokenRequestPickerUI>().IsOpen());
-  EXPECT_THAT(Lines(), testing::Contains("..."));
+  EXPECT_EQ(Lines().size(), before.size() + 2);  // its place, or already the request
   PassPolls(2);
   EXPECT_EQ(Lines(), After(before, {"Me!", "0/10"}));
   EXPECT_TRUE(Hub().IsShown("Tokens/Asked"));
@@ -286,6 +289,29 @@ TEST_F(GuildHubJourneyTest, WishesAboveAreFoundWithOneTap) {
   Hub().Press("Messages/Down");
   TestGameServer::Pass(2);
   EXPECT_THAT(Lines(), testing::Contains("Line 11"));
+}
+
+TEST_F(GuildHubJourneyTest, ANewSafeIsAnnouncedOnceWhileNothingElseIsOpen) {
+  Join();
+  const auto begin = New<ChangeGuildSafeToActiveAction>();
+  begin->m_guildID = Guilds().LocalPlayerGuildID();
+  begin->m_length = 60;
+  ServerActionManager::SendAction(begin);
+  ServerActionManager::PushActionsToVTSImmediately();
+  Rest();
+  Look();
+  TestGameServer::Pass(1);
+  EXPECT_FALSE(Seen<GuildEventNotificationUI>().IsOpen());
+  Hub().Press("Window/Close");
+  TestGameServer::Pass(1);
+  Look();
+  TestGameServer::Pass(1);
+  Seen<GuildEventNotificationUI>().Press("View");
+  TestGameServer::Pass(1);
+  EXPECT_FALSE(Seen<GuildEventNotificationUI>().IsOpen());
+  Look();
+  TestGameServer::Pass(1);
+  EXPECT_FALSE(Seen<GuildEventNotificationUI>().IsOpen());
 }
 
 }  // namespace qorv

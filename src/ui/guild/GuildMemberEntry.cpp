@@ -39,13 +39,14 @@
 namespace qorv {
 
 QORV_DESCRIBE(GuildMemberEntry) {
-  QORV_FIELDS(m_ClaimFocus, m_Icon, m_TownLevelTitleText, m_TownLevelText, m_NameText, m_LastActivityLT, m_PvpRank,
-              m_eloText, m_starIcon, m_GuildName, m_GuildIcon, m_GuildRankBG, m_guildRankText, m_MemberRoleText,
-              m_InactiveMasterIconGO, m_donationTitleText, m_donationValueText, m_ReviewNeededNotification,
-              m_guildSafeStarsContributedText, m_MainBG, m_IconBG, m_LevelPlate, m_LevelTextOtherColor,
-              m_LevelTextPlayerColor, m_GuildNameOtherColor, m_GuildNamePlayerColor, m_MemberRoleOtherColor,
-              m_MemberRolePlayerColor, m_GuildRankGoldColor, m_GuildRankSilverColor, m_GuildRankBronzeColor,
-              m_GuildRankUnrankedColor, m_titleTextEffectPlayerColor, m_titleTextEffectOtherColor, m_titleTextfields);
+  QORV_FIELDS(m_ClaimFocus, m_Icon, m_noIcon, m_TownLevelTitleText, m_TownLevelText, m_NameText, m_LastActivityLT,
+              m_PvpRank, m_eloText, m_starIcon, m_GuildName, m_GuildIcon, m_GuildRankBG, m_guildRankText,
+              m_MemberRoleText, m_InactiveMasterIconGO, m_donationTitleText, m_donationValueText,
+              m_ReviewNeededNotification, m_guildSafeStarsContributedText, m_MainBG, m_IconBG, m_LevelPlate,
+              m_LevelTextOtherColor, m_LevelTextPlayerColor, m_GuildNameOtherColor, m_GuildNamePlayerColor,
+              m_MemberRoleOtherColor, m_MemberRolePlayerColor, m_GuildRankGoldColor, m_GuildRankSilverColor,
+              m_GuildRankBronzeColor, m_GuildRankUnrankedColor, m_titleTextEffectPlayerColor,
+              m_titleTextEffectOtherColor, m_titleTextfields);
   QORV_METHODS(OnShowDetails, OnApproveGuildMembershipButtonClicked, OnDenyGuildMembershipButtonClicked);
 }
 
@@ -399,6 +400,7 @@ void GuildMemberEntry::LoadAvatar() {
 void GuildMemberEntry::SetSprite(const Ref<Sprite>& a_sprite) {
   if (m_Icon && a_sprite) m_Icon->SetSprite(a_sprite);
   UIUtils::SetActive(m_Icon, a_sprite != nullptr);
+  UIUtils::SetActive(m_noIcon, a_sprite == nullptr);
 }
 
 // --- Who asks to join ---

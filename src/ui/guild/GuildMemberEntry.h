@@ -105,6 +105,7 @@ class GuildMemberEntry final : public Component, public IQorvUIFocus {
   // Set in the tree.
   bool m_ClaimFocus = true;
   Ref<Picture> m_Icon;
+  Ref<SceneObject> m_noIcon;  // stands there until his picture has come
   Ref<Label> m_TownLevelTitleText;
   Ref<Label> m_TownLevelText;
   Ref<Label> m_NameText;

@@ -5,10 +5,13 @@
 #include "simulation/ports/LeaderboardPort.h"
 #include "simulation/world/events/QorvEventData.h"
 #include "ui/base/GameSettings.h"
+#include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/base/QorvUISettings.h"
 #include "ui/base/UIManager.h"
 #include "ui/events/ActiveEventsUI.h"
 #include "ui/events/EventLeaderboardPopupRewardUI.h"
+#include "ui/events/SegmentedLeaderboardParticipantEntry.h"
+#include "ui/friends/PlayerProfileDetailsUI.h"
 #include "ui/safes/SafeOpenUI.h"
 
 namespace qorv {
@@ -53,6 +56,33 @@ TEST_F(EventBoardJourneyTest, WhoeverCameFarEnoughCollectsHisRewardInItsPanel) {
   EXPECT_TRUE(Raid().m_collectedRewards);
   EXPECT_FALSE(screen.IsShown("Collect"));
   EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
+}
+
+TEST_F(EventBoardJourneyTest, ARowOpensTheProfileOfItsPlayer) {
+  WinAFight();
+  const TestScreen screen = Seen<ActiveEventsUI>();
+  screen.Press("Rows/Raid");
+  TestGameServer::Pass(4);
+  const auto profile = [] { return Seen<PlayerProfileDetailsUI>(); };
+  for (const bool isPlayer : {false, true}) {
+    const auto rows = screen.Top()->GetAllInChildren<SegmentedLeaderboardParticipantEntry>();
+    const auto row = std::ranges::find_if(rows, [isPlayer](const SegmentedLeaderboardParticipantEntry* a_row) {
+      return a_row->Owner().Shown() && a_row->score() > 0 && a_row->isPlayer() == isPlayer;
+    });
+    ASSERT_NE(row, rows.end());
+    TestScreen(*row).Press("");
+    TestGameServer::Pass(3);
+    EXPECT_EQ(profile().Text("Right/Name"), TestScreen(*row).Text("Words/Name"));
+    EXPECT_EQ(profile().IsShown("Foot/Add"), !isPlayer);
+    if (!isPlayer) {  // he lives at the event only
+      profile().Press("Foot/Add");
+      TestGameServer::Pass(3);
+      Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+      TestGameServer::Pass(1);
+    }
+    profile().Press("Window/Close");
+    TestGameServer::Pass(1);
+  }
 }
 
 TEST_F(EventBoardJourneyTest, TheTownTellsHowItEnded) {

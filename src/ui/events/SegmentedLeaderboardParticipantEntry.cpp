@@ -52,6 +52,7 @@ void SegmentedLeaderboardParticipantEntry::UpdateView(Ref<ScoreData> a_scoreData
   m_waitForUser.Stop();
   m_scoreData = std::move(a_scoreData);
   m_isPlayer = m_scoreData && m_scoreData->IsLocalPlayerScore();
+  m_guild = nullptr;
   UIUtils::SetBool(m_animator, IS_PLAYER_PARAM, m_isPlayer);
   UIUtils::SetActive(m_GuildIcon, false);
   UIUtils::SetActive(m_GuildNameText, false);
@@ -112,15 +113,15 @@ void SegmentedLeaderboardParticipantEntry::SetSprite(const Ref<Sprite>& a_sprite
 void SegmentedLeaderboardParticipantEntry::OnShowDetails() {
   const InterfaceRef<IAuthUser> user = UserOf(m_scoreData);
   if (!user.Get() || !user->playerHandle()) return;
-  constexpr int32_t c_overTheEvents = 15;
-  const int32_t screen = GameSettings::Screens().PlayerProfileDetailsTID();
-  const Ref<PlayerProfileDetailsUI> profile(UIManager::Instance()->OpenUI<PlayerProfileDetailsUI>(screen));
-  if (!profile) return;
-  profile->PromoteCanvas(c_overTheEvents);
-  PersistManager::Instance()->GetPlayerSummaryInfo(user->playerHandle()->id(),
-                                                   [profile, user](const Ref<PlayerSummaryData>& a_summary) {
-                                                     if (profile) profile->UpdateView(*user, a_summary.Get(), nullptr);
-                                                   });
+  const auto show = [self = Ref(this), user](const Ref<PlayerSummaryData>& a_summary) {
+    if (!self || !self->Owner().Shown() || !a_summary) return;
+    const int32_t screen = GameSettings::Screens().PlayerProfileDetailsTID();
+    auto* profile = UIManager::Instance()->OpenUI<PlayerProfileDetailsUI>(screen);
+    if (!profile) return;
+    profile->Owner().MoveLast();
+    profile->UpdateView(*user, a_summary.Get(), self->m_guild.Get());
+  };
+  PersistManager::Instance()->GetPlayerSummaryInfo(user->playerHandle()->id(), show);
 }
 
 // --- His guild ---
@@ -138,6 +139,7 @@ void SegmentedLeaderboardParticipantEntry::AskForGuild() {
 
 void SegmentedLeaderboardParticipantEntry::ShowGuild(const Ref<GuildInfo>& a_guild) {
   const bool isMember = a_guild && !a_guild->GuildID.empty();
+  m_guild = isMember ? a_guild : nullptr;
   LocalizationText* none = GameSettings::Texts().NoGuildText();
   const std::string name = isMember ? WithoutTags(a_guild->Name) : none ? none->Text() : "";
   UIUtils::SetActive(m_GuildNameText, true);

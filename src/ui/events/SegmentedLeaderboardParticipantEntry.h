@@ -51,6 +51,7 @@ class SegmentedLeaderboardParticipantEntry final : public Component {
   Ref<Visual> m_GuildNameText;
 
   Ref<ScoreData> m_scoreData;
+  Ref<GuildInfo> m_guild;
   bool m_isPlayer = false;
   RoutineHandle m_waitForUser;
 };

@@ -5,7 +5,6 @@
 
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
-#include "engine/screen/Canvas.h"
 #include "engine/screen/Picture.h"
 #include "engine/screen/text/MarkUp.h"
 #include "engine/view/Sprite.h"
@@ -68,13 +67,6 @@ void PlayerProfileDetailsUI::OnShowDetails() {
 }
 void PlayerProfileDetailsUI::OnClose() {
   BaseClose(true);
-}
-void PlayerProfileDetailsUI::PromoteCanvas(int32_t a_canvasSortingDepth) {
-  SceneObject& own = Owner();
-  Canvas* canvas = own.Get<Canvas>() ? own.Get<Canvas>() : own.Add<Canvas>();
-  if (!own.Get<HitTester>()) own.Add<HitTester>();
-  canvas->SetOwnOrder(true);
-  canvas->SetOrder(a_canvasSortingDepth);
 }
 
 QorvGuildMemberInfo* PlayerProfileDetailsUI::memberInfo() const {

@@ -85,7 +85,7 @@ static int32_t RewardBandOf(Player& a_player) {
 }
 
 static Json Summarize(Player& a_player) {
-  Json& standing = a_player.At("PvP");
+  const Json standing = a_player.At("PvP");  // a copy: looking for what is missing moves the record
   Json towers = Json::Array();
   for (const Json& tower : a_player.At("Town", "m_towerSlots").Items()) {
     if (tower.AsInt().value_or(0) > 0) towers.Add(tower);

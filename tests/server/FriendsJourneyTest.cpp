@@ -83,6 +83,10 @@ TEST_F(FriendsJourneyTest, AFriendIsFoundVisitedAndLeft) {
   TestGameServer::Pass(31);  // Rival has said yes
   EXPECT_EQ(FriendCount(), 1);
   EXPECT_EQ(friends.Text("Search/Count"), "1 / 50");
+  friends.Press("Search/Count");
+  TestGameServer::Pass(1);
+  friends.Press("Body/About");  // what friends are good for
+  TestGameServer::Pass(1);
   Row("Rival").Press("Visit");
   TestGameServer::Pass(2);
   Wait([] { return TownClientManager::Instance()->TownMode() != TownMode::Friend; });

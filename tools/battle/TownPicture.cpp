@@ -177,7 +177,7 @@ void AddFilms(const Json& a_picture, POIData& a_layout) {
   a_layout.m_outroDefeatCinematic = Number(*films, "lost", -1);
   const Json& actors = (*films)["actors"];
   for (const JsonMember& actor : actors.Members()) {
-    a_layout.m_cinematicActors.Add(Json::Object({{"TemplateID", actor.value}, {"Name", actor.name}}));
+    a_layout.m_cinematicActors.push_back({actor.value.AsInt().value_or(0), actor.name});
   }
 }
 
@@ -293,11 +293,17 @@ static void AddRareParts(const POIData& a_layout, Json& a_point) {
     }
     a_point.Set("m_lockedUnits", std::move(lent));
   }
-  if (!a_layout.HasAnyCinematics()) return;
+  const bool hasFilms =
+      std::max({a_layout.m_introCinematic, a_layout.m_outroVictoryCinematic, a_layout.m_outroDefeatCinematic}) > 0;
+  if (!hasFilms) return;
   a_point.Set("m_introCinematic", a_layout.m_introCinematic);
   a_point.Set("m_outroVictoryCinematic", a_layout.m_outroVictoryCinematic);
   a_point.Set("m_outroDefeatCinematic", a_layout.m_outroDefeatCinematic);
-  a_point.Set("m_cinematicActors", a_layout.m_cinematicActors);
+  Json actors = Json::Array();
+  for (const CinematicActorEntry& actor : a_layout.m_cinematicActors) {
+    actors.Add(Json::Object({{"TemplateID", actor.TemplateID}, {"Name", actor.Name}}));
+  }
+  a_point.Set("m_cinematicActors", std::move(actors));
 }
 
 std::string TownPicture::PointFile() const {

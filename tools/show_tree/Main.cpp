@@ -24,6 +24,7 @@
 #include "screens/ScreenEvents.h"
 #include "screens/ScreenGame.h"
 #include "screens/ScreenLook.h"
+#include "show_tree/Film.h"
 #include "show_tree/Sheet.h"
 #include "show_tree/Stage.h"
 
@@ -36,6 +37,7 @@ constexpr const char* c_help =
     "  TREE            its name or address, ArsenalUI or Looks/Buildings/TownHall; the path of its file; or a folder, "
     "for all of "
     "it\n"
+    "                  a cinematic, FortressIntro, plays in its town; as a picture one every --after seconds\n"
     "  --player NAME   of content/players: screens of UI/ are opened in this player's game (New); 'none' needs less "
     "time\n"
     "  --events HOURS  all live events of the content run so long yet, or have ended so long ago (-1)\n"
@@ -234,6 +236,33 @@ int ShowInGame(const Wanted& a_wanted) {
   return isSound ? 0 : 1;
 }
 
+// --- A cinematic ---
+
+int PlayFilm(const Wanted& a_wanted) {
+  ScreenGame game(a_wanted.content, a_wanted.player);
+  Film film;
+  if (!film.Load(game, a_wanted.trees.front())) {
+    std::fprintf(stderr, "There is no town for %s.\n", a_wanted.trees.front().c_str());
+    return 1;
+  }
+  film.Play();
+  if (a_wanted.picture.empty()) {
+    WhenWritten(a_wanted.content, [&] { film.Play(); });
+    FrameLoop::Run();
+    return 0;
+  }
+  constexpr int c_mostPictures = 40;
+  Sheet sheet;
+  for (int i = 0; i < c_mostPictures && film.IsPlaying(); ++i) {
+    PassTime(a_wanted.after);
+    sheet.Add(Window::Shot());
+    Film::GoOn();
+  }
+  Files::Replace(a_wanted.picture, PictureFile::WritePng(sheet.Make()));
+  FrameLoop::Finish();
+  return 0;
+}
+
 int Run(Wanted a_wanted) {
   Types::Close();
   FolderPaths paths = Folders::OfUser();
@@ -241,19 +270,21 @@ int Run(Wanted a_wanted) {
   paths.data = a_wanted.content + "/data";
   Folders::Set(paths);
   const ContentFolder folder(a_wanted.content);
+  const std::optional<std::string> film = Film::AddressOf(a_wanted.trees.front(), a_wanted.content);
   std::vector<std::string> trees;
   for (const std::string& tree : a_wanted.trees) {
     for (std::string& address : AddressesOf(tree, folder)) trees.push_back(std::move(address));
   }
   const bool isGame = trees.size() > a_wanted.trees.size() ||
                       std::ranges::any_of(trees, [](const std::string& a) { return a.starts_with("UI/"); });
-  a_wanted.trees = std::move(trees);
+  a_wanted.trees = film ? std::vector{*film} : std::move(trees);
   Display::SetSize(a_wanted.width, a_wanted.height);
   std::string fault;
   if (!Window::Open(a_wanted.width, a_wanted.height, a_wanted.trees.front(), !a_wanted.picture.empty(), fault)) {
     std::fprintf(stderr, "Nothing can be drawn: %s\n", fault.c_str());
     return 1;
   }
+  if (film) return PlayFilm(a_wanted);
   return isGame ? ShowInGame(a_wanted) : ShowAlone(a_wanted);
 }
 

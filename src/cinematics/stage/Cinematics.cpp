@@ -17,22 +17,14 @@ class PlayedStage final : public CinematicStage {
  public:
   explicit PlayedStage(QorvCinematicsStage* a_stage) : m_stage(a_stage) {}
 
-  void Initialize(int32_t a_cinematicID, const Json& a_actors) override {
+  void Initialize(int32_t a_cinematicID, const std::vector<CinematicActorEntry>& a_actors) override {
     if (!m_stage) return;
     const auto set = AssetCacher::Instance()->CacheAsset<ActionTimelineSet>(a_cinematicID);
     m_name = set ? set->Name() : "";
     if (ActionTimelineBehavior* timelines = m_stage->ActionTimelineBehavior())
       timelines->ResetDefaultSet(a_cinematicID);
     m_stage->DestroyOnComplete = true;
-    std::vector<CinematicActorEntry> actors;
-    for (const Json& actor : a_actors.Items()) {
-      const Json* id = actor.Find("TemplateID");
-      const Json* name = actor.Find("Name");
-      if (id && id->AsWhole() && name && name->AsText()) {
-        actors.push_back({static_cast<int32_t>(*id->AsWhole()), *name->AsText()});
-      }
-    }
-    if (!actors.empty()) m_stage->SetActorList(std::move(actors));
+    if (!a_actors.empty()) m_stage->SetActorList(a_actors);
     m_stage->Initialize();
   }
   void Play() override {

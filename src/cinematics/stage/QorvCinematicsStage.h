@@ -16,6 +16,7 @@
 #include "cinematics/stage/CinematicsStage.h"
 #include "foundation/math/FixedVectors.h"
 #include "foundation/math/IntVector2.h"
+#include "simulation/world/CinematicActorEntry.h"
 
 namespace qorv {
 
@@ -43,11 +44,6 @@ enum class DialogPosition : int32_t {
 QORV_ENUM(DialogPosition)
 enum class DialogTextOrientation : int32_t { Right, Left, Top, Right_TailTop, Left_TailTop, Top_TailLeft };
 QORV_ENUM(DialogTextOrientation)
-
-struct CinematicActorEntry {
-  int32_t TemplateID = 0;  // of a unit
-  std::string Name;
-};
 
 // Something that is said. The action that asked for it looks here whether it is over.
 class CinematicDialogEntry final : public Object {

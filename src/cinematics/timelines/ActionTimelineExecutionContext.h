@@ -53,9 +53,9 @@ class ActionTimelineExecutionContext final : public Object {
   void SetCallback(Del a_callback) { m_callback = std::move(a_callback); }
 
   // --- The run. a_pauseOffset: seconds for which the behaviour was paused so far ---
-  bool Start();                      // anew; false without a timeline
-  bool Update(float a_pauseOffset);  // whether it is over
-  void Stop();                       // breaks it off, with all that has fired
+  bool Start();                         // anew; false without a timeline
+  bool Update(float a_pauseOffset);     // whether it is over
+  void Stop();                          // breaks it off, with all that has fired
   void Leave() { m_nextKeyFrame = 0; }  // what has fired is no longer stopped
   bool IsActive() const { return m_bActive; }
   bool IsBlockingActionBuffered() const;

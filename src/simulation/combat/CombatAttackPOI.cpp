@@ -83,16 +83,18 @@ Routine CombatManager::AttackPOICR(Ref<CombatManager> a_self, Ref<POITemplate> a
   CombatHudPort& hud = CombatHudPort::Installed();
   ScreensPort::Installed().HideTownNameForCombat();
   hud.ShowHud(false);
-  const bool hasIntro = a_self->CinematicsEnabled() && cinematics.IsAvailable(poi->m_introCinematic);
-  hud.SetVisible(!hasIntro);
-  if (!hasIntro) {
+  const bool playsIntro = a_self->CinematicsEnabled() && cinematics.IsAvailable(poi->m_introCinematic) &&
+                          (!a_poiData || a_poiData->ShouldShowCinematic(false));
+  a_self->m_playsIntro = playsIntro;
+  hud.SetVisible(!playsIntro);
+  if (!playsIntro) {
     CameraPort::Installed().ZoomInToCurrentLocation();
     hud.InitEnergyBar();
   }
   CameraPort::Installed().EnableSkybox(false);
 
   const bool isQuest = a_location.Type == QUEST;
-  if (hasIntro && (!a_poiData || a_poiData->ShouldShowCinematic(false))) {
+  if (playsIntro) {
     const std::function<void()> play = [a_self, poi] {
       const CinematicHandler onComplete = [a_self](CinematicResponse a_response) {
         a_self->OnIntroCinematicComplete(a_response);

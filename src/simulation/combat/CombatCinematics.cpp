@@ -20,7 +20,7 @@
 namespace qorv {
 
 bool CombatManager::LocationHasIntroCinematic() const {
-  return LastPOIData() && LastPOIData()->m_introCinematic > 0;
+  return LastPOIData() && m_playsIntro;
 }
 
 void CombatManager::PlayCinematic(int32_t a_cinematicID, const POIData& a_poi, CinematicHandler a_onComplete,
@@ -31,14 +31,18 @@ void CombatManager::PlayCinematic(int32_t a_cinematicID, const POIData& a_poi, C
   if (CinematicsEnabled() && cinematics.IsAvailable(a_poi.m_cinematicStageID)) {
     m_cinematicStage = cinematics.CreateStage(a_poi.m_cinematicStageID);
   }
-  if (!m_cinematicStage) return a_onComplete(CinematicResponse::CINEMATIC_ERROR);
+  m_cinematicHandler = CinematicStage::CinematicCompleteEvent.Add(nullptr, std::move(a_onComplete));
+  if (!m_cinematicStage) {
+    if (!a_isOutro) ScreensPort::Installed().ShowLoadingScreen(false);
+    Runnable::Run(TellOfMissingStage(), "TellOfMissingStage");
+    return;
+  }
 
   CameraPort::Installed().EnableSkybox(true);
   const float collapse = a_tryDestroyBuildings ? cinematics.FirstCameraShot(a_cinematicID).value_or(-1) : -1;
   for (const Ref<BuildingInstance>& building : Game->CurrentTown->Buildings()) {
     building->View().EnterCinematicMode(collapse);
   }
-  m_cinematicHandler = CinematicStage::CinematicCompleteEvent.Add(nullptr, std::move(a_onComplete));
   m_cinematicStage->Initialize(a_cinematicID, a_poi.m_cinematicActors);
   TownViewPort::Get().HideDeploymentZones(false);
   CameraPort::Installed().SetCanDrag(false);
@@ -55,6 +59,12 @@ void CombatManager::PlayCinematic(int32_t a_cinematicID, const POIData& a_poi, C
   Runnable::Run(HideCombatHUDCR(), "HideCombatHUD");
   cinematics.ShowHud();
   TownViewPort::Get().SetTileGridActive(false, false);
+}
+
+// Others begin to wait for the end within this frame.
+Routine CombatManager::TellOfMissingStage() {
+  co_await NextFrame();
+  CinematicStage::CinematicCompleteEvent.Raise(CinematicResponse::CINEMATIC_ERROR);
 }
 
 Routine CombatManager::WaitForSceneInitialized(std::optional<float> a_firstKeyFrame) {
@@ -103,6 +113,7 @@ static int32_t SecondsOf(const TimerPausable& a_timer) {
 }
 
 void CombatManager::CleanupCinematic() {
+  Runnable::Cancel("HideCombatHUD");  // it may have been skipped at once
   CinematicPort::Installed().DestroyHud();
   // Others listen to the same event.
   CinematicStage::CinematicCompleteEvent.Remove(std::exchange(m_cinematicHandler, EventToken()));

@@ -121,7 +121,7 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   // --- Cinematics ---
   using CinematicHandler = std::function<void(CinematicResponse)>;
   bool CinematicsEnabled() const { return s_cinematicsEnabled && m_location.CinematicsEnabled; }
-  bool LocationHasIntroCinematic() const;
+  bool LocationHasIntroCinematic() const;  // that plays, or has played, before this fight
   void PlayCinematic(int32_t a_cinematicID, const POIData& a_poi, CinematicHandler a_onComplete, bool a_isOutro,
                      bool a_tryDestroyBuildings);
   void OnIntroCinematicComplete(CinematicResponse a_response);
@@ -308,6 +308,7 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   static Routine WaitForSceneInitialized(std::optional<float> a_firstKeyFrame);
   static Routine HideCombatHUDCR();
   void CleanupCinematic();
+  static Routine TellOfMissingStage();
 
   static Routine EndOfCombatSequence(Ref<CombatManager> a_self, bool a_attackerWon, int32_t a_timeRemaining);
   static Routine SharedEndOfCombatSequence(Ref<CombatManager> a_self, int32_t a_timeRemaining, Ref<POIData> a_poi);
@@ -361,6 +362,7 @@ class CombatManager : public Object, public GameLogicProcessManager::IProcess {
   TimerPausable m_closeTimer{9999, false};
   TimerPausable m_tappedTimer{9999, false};
   bool m_skippedCinematic = false;
+  bool m_playsIntro = false;
   int32_t m_tappedTime = 0;  // seconds until the player first went on; 0: not yet
 
   Ref<StatusEffectSet> m_combatStatusEffects;

@@ -8,9 +8,10 @@
 #include <vector>
 
 #include "foundation/events/Event.h"
-#include "foundation/json/Json.h"
 
 namespace qorv {
+
+struct CinematicActorEntry;
 
 enum class CinematicResponse : int32_t {
   CINEMATIC_COMPLETE,
@@ -25,7 +26,7 @@ class CinematicStage : public Object {
   // Raised by every stage; never cleared.
   static Event<CinematicResponse> CinematicCompleteEvent;
 
-  virtual void Initialize(int32_t a_cinematicID, const Json& a_actors) = 0;
+  virtual void Initialize(int32_t a_cinematicID, const std::vector<CinematicActorEntry>& a_actors) = 0;
   virtual void Play() = 0;
   virtual void PlayOutro() = 0;
   virtual void SkipCinematic() = 0;

@@ -30,6 +30,9 @@ QORV_DESCRIBE(POILockedCitizenData) {
   type.Namespace("QorvSim.Common");
   QORV_FIELDS(TemplateID, Level, ForceLevel);
 }
+QORV_DESCRIBE_STRUCT(CinematicActorEntry) {
+  QORV_FIELDS(TemplateID, Name);
+}
 QORV_DESCRIBE(POIData) {
   type.Namespace("QorvSim.Common");
   QORV_FIELDS(DebugName, SeedPlayerName, Name, EnvironmentType, RegionID, MusicPlayList, AltMusicPlayLists, Level,

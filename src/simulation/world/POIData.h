@@ -9,9 +9,9 @@
 #include <utility>
 #include <vector>
 
-#include "foundation/json/Json.h"
 #include "foundation/math/FixedVectors.h"
 #include "foundation/types/Enums.h"
+#include "simulation/world/CinematicActorEntry.h"
 #include "simulation/world/POIGrid.h"
 
 namespace qorv {
@@ -135,7 +135,7 @@ class POIData : public Object {
   int32_t m_outroVictoryCinematic = -1;
   int32_t m_outroDefeatCinematic = -1;
   int32_t m_cinematicStageID = DEFAULT_CINEMATIC_STAGE_TID;
-  Json m_cinematicActors = Json::Array();  // as they are stored; the cinematics read them
+  std::vector<CinematicActorEntry> m_cinematicActors;
 
  private:
   std::string m_fileName;

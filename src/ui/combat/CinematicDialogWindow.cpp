@@ -117,6 +117,7 @@ void CinematicDialogWindow::Init(QorvCinematicsStage& a_stage, const CinematicDi
     m_speechPanelLayout->ShowArrows(false);
     m_speechPanelLayout->SetEnabled(true);
     if (!hasPortrait) PlaceWithoutPortrait(a_dialog.m_position, a_dialog.m_textOrientation);
+    PutNameOnBubble();
     if (m_speechPanelLayout->FlipArrow() && m_continueButton) {
       Turn(m_continueButton->Owner(), m_speechPanelLayout->OverrideRotation());
     }
@@ -148,6 +149,15 @@ void CinematicDialogWindow::PlaceWithoutPortrait(DialogPosition a_position, Dial
   }
   holder->SetAt(at);
   bubble->Owner().SetParent(&holder->Owner(), Keep::Local);
+}
+
+// Upright, however the bubble lies.
+void CinematicDialogWindow::PutNameOnBubble() {
+  const ScreenRect* bubble = m_speechPanelLayout->SpeechPosition();
+  if (!m_namePanel || !bubble) return;
+  m_namePanel->SetParent(&bubble->Owner(), Keep::Local);
+  m_namePanel->SetLocalScale(bubble->Owner().LocalScale());
+  m_namePanel->SetLocalRotation(bubble->Owner().LocalRotation().Inverse());
 }
 
 Routine CinematicDialogWindow::WaitForInputCR() {

@@ -72,6 +72,7 @@ class CinematicDialogWindow final : public Component {
 
  private:
   void PlaceWithoutPortrait(DialogPosition a_position, DialogTextOrientation a_orientation);
+  void PutNameOnBubble();
   Routine WaitForInputCR();
   Routine ShowArrowsCR();
   Routine ResizeCR(DialogPosition a_position);

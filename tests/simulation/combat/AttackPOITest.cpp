@@ -19,7 +19,7 @@ namespace {
 // Ends when the test says so.
 struct TestStage : CinematicStage {
   explicit TestStage(std::string& a_log) : log(a_log) {}
-  void Initialize(int32_t a_cinematicID, const Json&) override {
+  void Initialize(int32_t a_cinematicID, const std::vector<CinematicActorEntry>&) override {
     log += "stage " + std::to_string(a_cinematicID) + " ";
   }
   void Play() override { log += "intro "; }

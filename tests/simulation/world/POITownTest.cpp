@@ -79,7 +79,7 @@ TEST_F(POITownTest, AStoredLayoutGivesTheSameTown) {
   layout.PreSave();
   EXPECT_EQ(layout.EncodedMap.find('G'), 528u);
   EXPECT_EQ(layout.EncodedWalls.substr(1056, 2), "85");
-  poi->m_cinematicActors = Json::Array({Json::Object({{"m_actorID", 3}})});
+  poi->m_cinematicActors = {{3, "Guest"}};
   const Ref<POIData> stored = SerializerBridge::FromJson(SerializerBridge::ToJson(poi)).GetObject<POIData>();
   ASSERT_TRUE(stored);
   EXPECT_EQ(stored->m_cinematicActors, poi->m_cinematicActors);

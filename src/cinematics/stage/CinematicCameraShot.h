@@ -1,0 +1,29 @@
+// On the root of a shot: a small scene with a camera, perhaps a light, and units that only pose.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/Component.h"
+
+namespace qorv {
+
+class UnitOffsetSettings;
+class UnitRenderBehavior;
+
+class CinematicCameraShot final : public Component {
+  QORV_TYPE(CinematicCameraShot, Component)
+ public:
+  struct ActorEntry {
+    QORV_STRUCT(ActorEntry)
+    Ref<UnitRenderBehavior> m_renderBehavior;
+    Ref<UnitOffsetSettings> m_offsetSettings;  // its model
+    bool operator==(const ActorEntry&) const = default;
+  };
+
+  void OnCreated() override;
+
+ private:
+  std::vector<ActorEntry> m_actors;  // set in the content
+};
+
+}  // namespace qorv

@@ -1,0 +1,30 @@
+// A stage in the town of a player of the content, with whatever cinematic the test writes.
+//
+//   TestStage test;
+//   test.Play(R"([{"m_fTime": 0.5, "m_editorActions": [{"type": "CinematicEndAction"}]}])");
+//   test.Seconds(1);
+//   EXPECT_EQ(test.ends, 1);
+#pragma once
+
+#include "cinematics/stage/QorvCinematicsStage.h"
+#include "support/TestScreens.h"
+
+namespace qorv {
+
+struct TestStage {
+  static constexpr int32_t c_set = 9700;
+
+  TestStage();
+  ~TestStage();
+  // With the actors "Hero" and "Friend".
+  void Play(const std::string& a_keyFrames);
+  static void Seconds(float a_seconds) { TestClock::Frames(static_cast<int>(a_seconds * 16), 1 / 16.0f); }
+
+  static void WaitForTown();
+
+  TestGame game{"Trained"};
+  Ref<QorvCinematicsStage> stage;
+  int ends = 0;  // that were told
+};
+
+}  // namespace qorv

@@ -1,0 +1,235 @@
+// The cinematics of the last point of the first region, as a player meets them: behind the clouds, over the scouting,
+// between the fight and its summary.
+#include <set>
+
+#include "cinematics/stage/QorvCinematicsStage.h"
+#include "client/camera/QorvSimCamera.h"
+#include "client/town/TownClientManager.h"
+#include "client/world/POINode.h"
+#include "client/world/RegionInstance.h"
+#include "client/world/RegionMap.h"
+#include "client/world/WorldMap.h"
+#include "client/world/WorldMapClientManager.h"
+#include "client/world/WorldMap_RegionObject.h"
+#include "engine/scene/Scenes.h"
+#include "engine/view/Camera.h"
+#include "engine/view/Light.h"
+#include "server/Journey.h"
+#include "simulation/combat/CombatManager.h"
+#include "simulation/ports/CinematicPort.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/world/MapPOIData.h"
+#include "simulation/world/POIData.h"
+#include "support/NewProcess.h"
+#include "ui/combat/CinematicDialogWindow.h"
+#include "ui/combat/CinematicHUDUI.h"
+#include "ui/combat/CombatHUDUI.h"
+#include "ui/combat/CombatSummaryUI.h"
+#include "ui/hud/TownHUDUI.h"
+
+namespace qorv {
+namespace {
+
+struct CinematicJourneyTest : Journey {
+  static constexpr int32_t c_point = 84;
+
+  // Who has won the points before.
+  static Edit HasWon() {
+    std::string points;
+    for (const char* point : {"1", "2", "3", "5", "6", "7"}) {
+      points += std::string(R"({"TID": )") + point + R"(, "FLG": 1, "RWD": 3}, )";
+    }
+    return {"Trained", R"({"TID": 1, "FLG": 1, "POI": []})",
+            R"({"TID": 1, "FLG": 1, "POI": [)" + points + R"({"TID": 84, "FLG": 1}]})"};
+  }
+  CinematicJourneyTest() : Journey({.players = {"Trained"}, .content = ContentWith({StrongArmy(), HasWon()})}) {
+    BuildingInstance::DebugDamageFactor = 10;
+  }
+
+  static WorldMapClientManager& Map() { return *WorldMapClientManager::Instance(); }
+  static void OpenRegion() {
+    TestScreen(TownHUDUI::Instance()).Press("Attack");
+    Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_WORLD; });
+    Tap(Map().WorldMapObject()->GetRegion(1)->Owner().Position());
+    Wait([] { return Map().WorldMapState() != WORLDMAP_STATE::OPEN_REGION; });
+  }
+  static void Attack() {
+    const POINode* node = Map().CurrentRegion()->RegionMap()->GetPOINode(c_point);
+    ASSERT_TRUE(node && node->POIData()->IsUnlocked());
+    const Vector3 place = node->Owner().FindChild("Touch")->Position();
+    Tap(place);
+    TestGameServer::Frames([] { return Game().Combat->CurrentStage != CombatManager::Stage::PreCombat; });
+  }
+  static bool IsPlaying() { return !Scenes::All<QorvCinematicsStage>().empty(); }
+  static void WaitForCinematic() {
+    TestGameServer::Frames([] { return !IsPlaying(); });
+    ASSERT_TRUE(IsPlaying());
+  }
+  // Taps anywhere until it is over; gives how many bubbles there were.
+  static size_t TapThrough() {
+    std::set<uint32_t> bubbles;
+    for (int taps = 0; taps < 60 && MainUICanvas::Instance()->Owner().GetInChildren<CinematicHUDUI>(); ++taps) {
+      TestGameServer::Pass(1.25f);
+      const CinematicDialogWindow* bubble = CinematicDialogWindow::Current();
+      if (!bubble) continue;
+      bubbles.insert(bubble->Id());
+      TapPixel({568, 250});
+    }
+    return bubbles.size();
+  }
+
+  void SkipIntroAndWin() const {
+    OpenRegion();
+    Attack();
+    WaitForCinematic();
+    TestGameServer::Pass(1);
+    Seen<CinematicHUDUI>().Press("Skip");
+    TestGameServer::Pass(4);
+    BeginFight();
+    Fight(0, 14);
+    EXPECT_GT(combat.StarsAwarded, 0);
+  }
+  // On the map or at home, whatever lies between.
+  bool GetsAway() const {
+    const auto isThere = [this] {
+      const bool isHome = !TownClientManager::Instance()->ViewingRemoteTown() && !Map().MapIsOpen();
+      return combat.CurrentStage == CombatManager::Stage::OutOfCombat && (Map().MapIsOpen() || isHome);
+    };
+    for (int taps = 0; !isThere() && taps < 60; ++taps) {
+      TestGameServer::Pass(1.5f);
+      TapPixel({568, taps % 2 == 0 ? 130.0f : 430.0f});
+    }
+    return isThere() && !IsPlaying();
+  }
+
+  // All that a cinematic could leave behind.
+  struct Sight {
+    float angle;
+    float scale;
+    bool moves;
+    bool shines;
+    bool isHudSeen;
+    bool operator==(const Sight&) const = default;
+  };
+  static Sight Look() {
+    const QorvSimCamera& camera = *QorvSimCamera::Instance();
+    const auto* hud = MainUICanvas::Instance()->Owner().GetInChildren<CombatHUDUI>();
+    return {Camera::Main() ? Camera::Main()->fieldOfView : 0, camera.Owner().LocalScale().x, camera.Enabled(),
+            TownClientManager::Instance()->SceneLight()->Enabled(), hud && hud->Owner().LocalScale().x > 0.5f};
+  }
+
+  const CombatManager& combat = *QorvSimClient::Game()->Combat;
+};
+
+}  // namespace
+
+TEST_F(CinematicJourneyTest, TapsLeadThroughIntroFightAndOutroHome) {
+  OpenRegion();
+  Attack();
+  WaitForCinematic();
+  EXPECT_GE(TapThrough(), 3u);
+  TestGameServer::Pass(4);
+  EXPECT_FALSE(IsPlaying());
+  EXPECT_EQ(Look(), (Sight{Look().angle, 1, true, true, true}));
+  EXPECT_NEAR(Look().angle, 20, 0.1f);
+
+  BeginFight();
+  Fight(0, 14);
+  ASSERT_GT(combat.StarsAwarded, 0);
+  WaitForCinematic();
+  EXPECT_GE(TapThrough(), 3u);
+  TestGameServer::Frames([] { return !MainUICanvas::Instance()->Owner().GetInChildren<CombatSummaryUI>(); });
+  TestGameServer::Pass(8);
+  EXPECT_FALSE(IsPlaying()) << "behind the summary it is let go";
+  for (int taps = 0; !Map().MapIsOpen() && taps < 60; ++taps) {
+    TestGameServer::Pass(1.5f);
+    TapPixel({568, 130});
+  }
+  Wait([] { return !Map().MapIsOpen(); });
+  EXPECT_EQ(Map().WorldMapState(), WORLDMAP_STATE::OPEN_REGION);
+}
+
+TEST_F(CinematicJourneyTest, ItCanBeSkippedAtAnyMoment) {
+  OpenRegion();
+  Attack();
+  WaitForCinematic();
+  TestGameServer::Pass(1);
+  Seen<CinematicHUDUI>().Press("Skip");
+  TestGameServer::Pass(4);
+  const Sight sight = Look();
+  EXPECT_EQ(sight, (Sight{sight.angle, 1, true, true, true}));
+  // Again and again, a little later each time; some taps have led on before.
+  CombatManager& fight = *QorvSimClient::Game()->Combat;
+  for (int moment = 0; moment < 50; ++moment) {
+    SCOPED_TRACE(moment);
+    const auto onComplete = [&fight](CinematicResponse a_response) { fight.OnIntroCinematicComplete(a_response); };
+    fight.PlayCinematic(fight.LastPOIData()->m_introCinematic, *fight.LastPOIData(), onComplete, false, false);
+    for (int step = 0; step < moment; ++step) {
+      TestGameServer::Pass(0.25f);
+      if (CinematicDialogWindow* bubble = CinematicDialogWindow::Current()) bubble->OnContinueButton();
+    }
+    fight.SkipCurrentCinematic();
+    TestGameServer::Pass(3);
+    ASSERT_FALSE(IsPlaying() || CinematicDialogWindow::Current());
+    ASSERT_EQ(Look(), sight);
+  }
+}
+
+TEST_F(CinematicJourneyTest, TheOutroWaitsForTheResult) {
+  server.Disturb({.call = "RegisterPvEBattle", .what = Fault::Hold});
+  TestGameServer::SetSilent("RegisterPvEBattle", true);
+  SkipIntroAndWin();
+  TestGameServer::Pass(5);
+  EXPECT_FALSE(IsPlaying());
+  server.Release("RegisterPvEBattle");
+  TestGameServer::SetSilent("RegisterPvEBattle", false);
+  WaitForCinematic();
+  TapThrough();
+  EXPECT_TRUE(GetsAway());
+}
+
+TEST_F(CinematicJourneyTest, ARefusedResultLeavesNobodyStuck) {
+  server.Disturb({.call = "RegisterPvEBattle", .what = Fault::Refuse, .code = 1, .text = "BadParameters"});
+  SkipIntroAndWin();
+  EXPECT_TRUE(GetsAway());
+}
+
+TEST_F(CinematicJourneyTest, TheFightCanBeFoughtWithoutAStage) {
+  int errors = 0;
+  CinematicStage::CinematicCompleteEvent.Add(nullptr, [&](CinematicResponse a_response) {
+    errors += a_response == CinematicResponse::CINEMATIC_ERROR ? 1 : 0;
+  });
+  struct NoStage final : CinematicPort {
+    bool IsAvailable(int32_t a_assetID) const override { return a_assetID > 0; }
+  } none;
+  CinematicPort::Install(&none);
+  OpenRegion();
+  Attack();
+  TestGameServer::Pass(6);
+  EXPECT_EQ(errors, 1) << "who waits for the end hears of it";
+  BeginFight();
+  CinematicPort::Install(nullptr);
+  CinematicStage::CinematicCompleteEvent.Clear();
+}
+
+// The program ends in the middle of the intro.
+TEST(InterruptedCinematicTest, TheNextStartIsAtHomeAndTheIntroPlaysAnew) {
+  const DateTime now = Clock::Utc();
+  const LocalServer server({.players = {"Trained"},
+                            .content = Journey::ContentWith({Journey::StrongArmy(), CinematicJourneyTest::HasWon()})});
+  for (int run = 0; run < 2; ++run) {
+    InNewProcess([&] {
+      TestClock clock;
+      clock.SetUtc(now);
+      Journey::StartClient();
+      CinematicJourneyTest::OpenRegion();
+      CinematicJourneyTest::Attack();
+      CinematicJourneyTest::WaitForCinematic();
+      TestGameServer::Pass(3);
+      EXPECT_TRUE(CinematicDialogWindow::Current());
+      _exit(testing::Test::HasFailure() ? 1 : 0);
+    });
+  }
+}
+
+}  // namespace qorv

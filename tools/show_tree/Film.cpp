@@ -1,0 +1,94 @@
+#include "show_tree/Film.h"
+
+#include <filesystem>
+
+#include "cinematics/timelines/ActionTimeline.h"
+#include "client/town/TownClientManager.h"
+#include "engine/content/Content.h"
+#include "engine/frame/FrameLoop.h"
+#include "engine/scene/SceneObject.h"
+#include "screens/ScreenGame.h"
+#include "simulation/economy/currency/Currency.h"
+#include "simulation/game/GameInstance.h"
+#include "simulation/ports/BuildingViewPort.h"
+#include "simulation/ports/CinematicPort.h"
+#include "simulation/town/BuildingInstance.h"
+#include "simulation/town/TownData.h"
+#include "simulation/town/TownInstance.h"
+#include "simulation/world/POIData.h"
+#include "simulation/world/POITemplate.h"
+#include "ui/combat/CinematicDialogWindow.h"
+#include "ui/flow/QorvUICentralizer.h"
+
+namespace qorv {
+
+std::optional<std::string> Film::AddressOf(std::string a_name, const std::string& a_content) {
+  const std::filesystem::path name(a_name);
+  const std::string address = "Cinematics/" + name.stem().string();
+  const bool isThere = std::filesystem::exists(a_content + "/resources/" + address + ".data");
+  return isThere && name.extension() != ".tree" ? std::optional(address) : std::nullopt;
+}
+
+static bool WaitForTown() {
+  constexpr int c_mostFrames = 600;
+  for (int frame = 0; frame < c_mostFrames; ++frame) {
+    FrameLoop::Step(1.0f / 30);
+    if (!TownClientManager::Instance()->IsLoadingTown()) return true;
+  }
+  return false;
+}
+
+bool Film::Load(const ScreenGame& a_game, const std::string& a_address) {
+  const auto set = Content::Load<ActionTimelineSet>(a_address);
+  if (!set) return false;
+  m_id = set->TID();
+  if (!TownClientManager::HasInstance()) {
+    SceneObject::Clone(*Content::Load<SceneObject>("Game/GameCamera"));
+    Exchange::Start();
+    SceneObject::New("Flow")->Add<QorvUICentralizer>();
+    SceneObject::Clone(*Content::Load<SceneObject>("Game/Town"));
+    if (!WaitForTown()) return false;
+  }
+  for (const std::string& address : a_game.Addresses()) {
+    if (!address.starts_with("resources/POIs/") && !address.starts_with("POIs/")) continue;
+    const auto point = Content::Load<POITemplate>(address.substr(address.find("POIs/")));
+    const Ref<POIData> data = point ? point->POIData() : nullptr;
+    if (!data) continue;
+    const bool isNamed =
+        data->m_introCinematic == m_id || data->m_outroVictoryCinematic == m_id || data->m_outroDefeatCinematic == m_id;
+    if (isNamed || !m_point) m_point = data;
+    if (isNamed) break;
+  }
+  if (!m_point) return false;
+  if (m_point->LayoutData) m_point->LayoutData->PostLoad();
+  GameInstance& game = a_game.Game();
+  TownClientManager::Instance()->SetTownMode(TownMode::SupplyRun);
+  TownInstance::LoadNewTown(game, POIData::MakeTownData(m_point.Get(), &game, true));
+  if (!WaitForTown()) return false;
+  m_town = game.CurrentTown;
+  CinematicStage::CinematicCompleteEvent.Add(nullptr, [this](CinematicResponse) {
+    m_plays = false;
+    CinematicPort::Installed().DestroyHud();
+  });
+  return true;
+}
+
+void Film::Play() {
+  CinematicPort& port = CinematicPort::Installed();
+  if (m_stage) m_stage->DestroyStage();
+  m_stage = port.CreateStage(m_point->m_cinematicStageID);
+  if (!m_stage) return;
+  for (const Ref<BuildingInstance>& building : m_town->Buildings()) {
+    building->View().EnterCinematicMode(-1);
+  }
+  m_stage->Initialize(m_id, m_point->m_cinematicActors);
+  m_plays = true;
+  m_stage->Play();
+  port.ShowHud();
+}
+
+void Film::GoOn() {
+  if (CinematicDialogWindow* dialog = CinematicDialogWindow::Current()) dialog->OnContinueButton();
+}
+
+}  // namespace qorv

@@ -232,8 +232,12 @@ std::vector<Ref<CullNodeData>> CullToRect::CullNodes() const {
 void CullToRect::SortNodes(const Comparer& a_comparer) {
   if (!a_comparer) return;
   StableSort(m_nodes, [&](const Node& a, const Node& b) { return a_comparer(a.data.Get(), b.data.Get()); });
-  for (const Node& node : m_nodes) {
-    if (node.placeholder) node.placeholder->MoveLast();
+  // Those before the first one that has moved stand right already.
+  const auto isInPlace = [this](const Node& a_node) {
+    return ChildAt(static_cast<int32_t>(&a_node - m_nodes.data())) == a_node.placeholder.Peek();
+  };
+  for (auto node = std::ranges::find_if_not(m_nodes, isInPlace); node != m_nodes.end(); ++node) {
+    if (node->placeholder) node->placeholder->MoveLast();
   }
 }
 

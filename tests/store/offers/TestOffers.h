@@ -22,13 +22,14 @@
 
 namespace qorv {
 
-struct TestOffers : testing::Test {
+template <class AnyGame>
+struct OffersIn : testing::Test {
   struct Server : TestGameServer {
     Server() { Files::Replace(Folders::Data() + "/layers.json", Files::Read("content/data/layers.json")); }
   } server;
-  TestGame game{"Trained"};
+  AnyGame game{"Trained"};
 
-  TestOffers() {
+  OffersIn() {
     UISettings screens;
     screens.Load();
     screens.PopulateDictionary(TestGameServer::settings);
@@ -81,5 +82,7 @@ struct TestOffers : testing::Test {
   }
   static DMOfferManager& Manager() { return *DMOfferManager::Instance(); }
 };
+
+using TestOffers = OffersIn<TestGame>;
 
 }  // namespace qorv

@@ -57,7 +57,10 @@ struct InterruptedPurchaseTest : testing::Test {
     _exit(testing::Test::HasFailure() ? 1 : 0);
   }
 
+  // Once the purchase of the run before has gone on.
   void ExpectTP(int32_t a_amount) const {
+    TestGameServer::Pass(20);
+    Journey::Wait([] { return !Journey::Game().Player; });
     const PlayerData& player = *Journey::Game().Player->Data;
     EXPECT_EQ(player.Info->GetResourceBalance(Enums::RTYPE::TP), a_amount);
     const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
@@ -89,15 +92,16 @@ TEST_F(InterruptedPurchaseTest, TheGoodsComeOnceWhereverItWasInterrupted) {
   };
   for (const auto& [moment, isTime] : moments) {
     SCOPED_TRACE(moment);
-    if (&isTime == &moments[3].second) server.Disturb({.call = "RqCRC", .what = Fault::Hold});
-    Play([&, &stop = isTime] { BuyUntil(stop); });
-    tp += 100;
-    Play([&] {
-      TestGameServer::Pass(20);
-      Journey::Wait([] { return !Journey::Game().Player; });
-      ExpectTP(tp);
+    const bool isAnswerLost = &isTime == &moments[3].second;
+    Play([&, &stop = isTime] {
+      if (tp > 20) ExpectTP(tp);
+      if (isAnswerLost) server.Disturb({.call = "RqCRC", .what = Fault::Hold});
+      BuyUntil(stop);
     });
+    if (isAnswerLost) server.Release("RqCRC");  // or the next one, when this one never left the client
+    tp += 100;
   }
+  Play([&] { ExpectTP(tp); });
 }
 
 }  // namespace qorv

@@ -314,4 +314,18 @@ TEST_F(GuildHubJourneyTest, ANewSafeIsAnnouncedOnceWhileNothingElseIsOpen) {
   EXPECT_FALSE(Seen<GuildEventNotificationUI>().IsOpen());
 }
 
+TEST_F(GuildHubJourneyTest, AHubThatOpensWhileTheLastOneFadesHearsOfNewLines) {
+  Join();
+  GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());
+  Hub().Press("Window/Close");
+  const Ref<GuildChatView> last(GuildChatView::Instance());
+  ASSERT_TRUE(last);
+  TownHUDUI::Instance()->OpenGuildChatView(false);
+  TestGameServer::Frames([&] { return bool(last); });
+  ASSERT_TRUE(GuildChatView::Instance());
+  mate.Say("Hello");
+  PassPolls(2);
+  EXPECT_THAT(Lines(), testing::Contains("Hello"));
+}
+
 }  // namespace qorv

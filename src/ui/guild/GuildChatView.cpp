@@ -187,7 +187,11 @@ void GuildChatView::OnDestroyed() {
   QorvGuildManager::LeaveGuildEvent.Remove(this, &GuildChatView::OnRemovedFromGuild);
   QorvGuildManager::OnGuildInfoRetrieved.Remove(this, &GuildChatView::UpdateBulletinMessage);
   ResourceBarPanel::OnResourceClicked.Remove(this, &GuildChatView::OnResourceBarClicked);
-  if (s_instance == this) s_instance = nullptr;  // else the poller would not begin again
+  if (s_instance == this) {
+    s_instance = nullptr;  // else the poller would not begin again
+  } else {
+    m_polling = false;  // the channel belongs to the next hub already
+  }
   const DateTime now = TimeUtility::Server();
   if (now > TimeUtility::EPOCH_START && !Preloading) LastOpenTime = now;
   m_requestButtonUpdateCR.Stop();

@@ -66,6 +66,10 @@ struct FriendsJourneyTest : Journey {
     TestGameServer::Pass(1);
     return blocked;
   }
+  // Calls reach the server meanwhile, and may stay there.
+  static void PassWhileCallsWait() {
+    for (int i = 0; i < 300; ++i) ::usleep(1000), FrameLoop::Step(0.01f);
+  }
   static int32_t FriendCount() { return QorvUserManager::LocalPlayerHandle()->CurrentFriendCount(); }
   static std::string BoxText() { return Seen<QorvPlatformMessageBox>().Text("Message"); }
 };
@@ -156,18 +160,15 @@ TEST_F(FriendsJourneyTest, ThePlayerChoosesHisNameOnceAndHisPictureAtWill) {
 TEST_F(FriendsJourneyTest, ALateAnswerAboutOneChangesNothingAtAnother) {
   Open();
   TestGameServer::Pass(301);  // what was known of them is old
-  const auto pass = [] {
-    for (int i = 0; i < 300; ++i) ::usleep(1000), FrameLoop::Step(0.01f);
-  };
   server.Disturb({.call = "GetPlayerSummaryInfo", .what = Fault::Hold});
   const auto profile = [] { return Seen<PlayerProfileDetailsUI>(); };
   Row("Rival").Press("");
-  pass();
+  PassWhileCallsWait();
   EXPECT_EQ(profile().Text("Right/Name"), "Rival");
   profile().Press("Window/Close");
-  pass();
+  PassWhileCallsWait();
   Row("Baron").Press("");
-  pass();
+  PassWhileCallsWait();
   server.Release("GetPlayerSummaryInfo");
   TestGameServer::Pass(3);
   EXPECT_EQ(profile().Text("Right/Name"), "Baron");
@@ -191,6 +192,7 @@ TEST_F(FriendsJourneyTest, ARequestThatFailsLeavesAStranger) {
   server.Disturb({.call = "inviteFriend", .what = Fault::Silence});
   TestGameServer::SetSilent("inviteFriend", true);
   Row("Rival").Press("Add");
+  PassWhileCallsWait();
   TestGameServer::Pass(90);
   EXPECT_NE(BoxText(), "");
   Confirm();

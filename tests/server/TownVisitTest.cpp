@@ -9,13 +9,16 @@
 #include "client/world/WorldMapClientManager.h"
 #include "client/world/WorldMap_RegionObject.h"
 #include "server/Journey.h"
+#include "services/friends/PlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "simulation/combat/CombatManager.h"
+#include "simulation/combat/PvPTarget.h"
 #include "simulation/player/PlayerData.h"
 #include "simulation/player/PlayerInstance.h"
 #include "simulation/town/TownData.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/world/PvPData.h"
+#include "support/NewProcess.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/hud/TownHUDUI.h"
 #include "ui/hud/WorldRegionTownNameHUDUI.h"
@@ -30,15 +33,19 @@ struct TownVisitTest : Journey {
   static TownMode Mode() { return TownClientManager::Instance()->TownMode(); }
   static bool IsHome() { return Mode() == TownMode::Home && Game().CurrentTown == Game().PlayerTown; }
 
-  static void Visit(const std::string& a_name) {
+  static void Find(const std::string& a_name, const std::function<void(IAuthUser&)>& a_onFound) {
     InterfaceRef<IPlatformUserProfile> found;
     QorvUserManager::Instance()->FindUserByName(a_name, [&found](const PlatformUsers& a_users) {
       ASSERT_FALSE(a_users.empty());
       found = a_users.front();
     });
     TestGameServer::Frames([&found] { return !found; });
-    WorldRegionTownNameHUDUI::Instance()->VisitFriendTownClicked(As<IAuthUser>(found.Holder()), false);
+    a_onFound(*As<IAuthUser>(found.Holder()));
     TestGameServer::Pass(2);
+  }
+  static void Visit(const std::string& a_name) {
+    Find(a_name,
+         [](IAuthUser& a_user) { WorldRegionTownNameHUDUI::Instance()->VisitFriendTownClicked(&a_user, false); });
   }
   static void ExpectToSeeRival() {
     Wait([] { return IsHome(); });
@@ -88,6 +95,7 @@ TEST_F(TownVisitTest, EndsAtHomeWhenNoTownComes) {
     server.Disturb(fault);
     if (fault.what == Fault::Silence) TestGameServer::SetSilent(call, true);
     Visit("Rival");
+    if (fault.what == Fault::Silence) ::usleep(200'000);  // the call reaches the server
     TestGameServer::Frames([] { return QorvMatchmaker::LoadingPVPTown; });
     TestGameServer::Frames([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
     EXPECT_TRUE(IsHome());
@@ -104,6 +112,40 @@ TEST_F(TownVisitTest, EndsAtHomeWhenNoTownComes) {
   }
   ExpectToSeeRival();
   GoHome();
+}
+
+// The server forgets whom the player fought only when he prepares another fight.
+TEST(TownVisitRestartTest, AFightThatWasNotReportedCountsAfterAVisit) {
+  const DateTime now = Clock::Utc();
+  const LocalServer server({.content = Journey::ContentWith({Journey::StrongArmy()})});
+  const auto play = [&](const std::function<void()>& a_run) {
+    InNewProcess([&] {
+      TestClock clock;
+      clock.SetUtc(now);
+      Journey::StartClient();
+      a_run();
+    });
+  };
+  const std::string report = "RegisterPvPBattle";
+  play([&] {
+    TownVisitTest::Find("Baron", [](IAuthUser& a_user) {
+      QorvMatchmaker::StartPvPWithSpecificTarget(New<PvPTarget>(a_user.playerHandle()->id()));
+    });
+    Journey::BeginFight();
+    server.Disturb({.call = report, .what = Fault::Code, .code = 500});
+    Journey::Fight();
+    TestGameServer::Pass(0.5f);
+    _exit(testing::Test::HasFailure() ? 1 : 0);
+  });
+  EXPECT_EQ(server.Log("done AttackLedger/" + report).size(), 0U);
+  play([] {
+    TownVisitTest::Visit("Rival");
+    TownVisitTest::ExpectToSeeRival();
+    TownVisitTest::GoHome();
+    TestGameServer::Pass(30);
+  });
+  EXPECT_EQ(server.Log("done AttackLedger/" + report).size(), 1U);
+  EXPECT_EQ(server.Log("refused"), std::vector<std::string>());
 }
 
 }  // namespace qorv

@@ -33,11 +33,12 @@ TestStage::~TestStage() {
 }
 
 void TestStage::Play(const std::string& a_keyFrames) {
-  AddToContent(c_set, Authored<ActionTimelineSet>(R"({"m_actionList": [{"m_sName": "PlayCinematic", "m_keyFrames": )" +
-                                                  a_keyFrames + "}]}"));
+  const int32_t id = ++m_lastSet;  // loaded ones stay as they are
+  AddToContent(id, Authored<ActionTimelineSet>(R"({"m_actionList": [{"m_sName": "PlayCinematic", "m_keyFrames": )" +
+                                               a_keyFrames + "}]}"));
   constexpr int32_t c_stage = 616928224;
   stage = AssetFactory::Instance()->InstantiateComponent<QorvCinematicsStage>(c_stage);
-  stage->ActionTimelineBehavior()->ResetDefaultSet(c_set);
+  stage->ActionTimelineBehavior()->ResetDefaultSet(id);
   stage->DestroyOnComplete = true;
   stage->SetActorList({{1, "Hero"}, {3, "Friend"}, {7001, "Shield"}});
   stage->Initialize();

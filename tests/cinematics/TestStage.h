@@ -12,8 +12,6 @@
 namespace qorv {
 
 struct TestStage {
-  static constexpr int32_t c_set = 9700;
-
   TestStage();
   ~TestStage();
   // With the actors "Hero" and "Friend".
@@ -25,6 +23,9 @@ struct TestStage {
   TestGame game{"Trained"};
   Ref<QorvCinematicsStage> stage;
   int ends = 0;  // that were told
+
+ private:
+  int32_t m_lastSet = 9710;
 };
 
 }  // namespace qorv

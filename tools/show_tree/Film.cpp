@@ -78,9 +78,9 @@ void Film::Play() {
   if (m_stage) m_stage->DestroyStage();
   m_stage = port.CreateStage(m_point->m_cinematicStageID);
   if (!m_stage) return;
-  for (const Ref<BuildingInstance>& building : m_town->Buildings()) {
-    building->View().EnterCinematicMode(-1);
-  }
+  const bool isVictory = m_point->m_outroVictoryCinematic == m_id;
+  const float collapse = isVictory ? port.FirstCameraShot(m_id).value_or(-1) : -1;
+  for (const Ref<BuildingInstance>& building : m_town->Buildings()) building->View().EnterCinematicMode(collapse);
   m_stage->Initialize(m_id, m_point->m_cinematicActors);
   m_plays = true;
   m_stage->Play();

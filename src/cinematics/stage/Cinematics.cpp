@@ -37,7 +37,7 @@ class PlayedStage final : public CinematicStage {
     if (m_stage) m_stage->SkipCinematic();
   }
   void DestroyStage() override {
-    if (m_stage) Destroy(&m_stage->Owner());
+    if (m_stage) m_stage->CancelCinematic();
   }
   std::string CinematicName() const override { return m_name; }
 

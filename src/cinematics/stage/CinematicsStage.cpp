@@ -192,9 +192,6 @@ void CinematicsStage::CleanUp() {
 }
 
 void CinematicsStage::OnDestroyed() {
-  // Who destroys it in the middle of a scene wants the sounds gone, too.
-  if (m_skippable && m_actionTimelineBehavior) m_actionTimelineBehavior->Stop();
-  m_skippable = false;
   CleanUp();
   UnregisterCinematicPlayHandlers();
 }

@@ -8,9 +8,12 @@
 #include "engine/view/Camera.h"
 #include "engine/view/Light.h"
 #include "simulation/game/GameInstance.h"
+#include "simulation/ports/BuildingViewPort.h"
 #include "simulation/town/BuildingInstance.h"
 #include "simulation/town/TownInstance.h"
 #include "simulation/units/UnitInstance.h"
+#include "simulation/world/POIData.h"
+#include "simulation/world/POITemplate.h"
 #include "tutorial/Authored.h"
 #include "ui/combat/CinematicDialogWindow.h"
 
@@ -119,6 +122,30 @@ TEST_F(QorvCinematicsStageTest, NamesThatNobodyHasDoNothing) {
   EXPECT_FALSE(stage->FindActor("Hero"));
   stage->SpawnActorAtLocation("Hero", {2, 3});
   EXPECT_TRUE(stage->FindActor("Hero"));
+}
+
+TEST_F(QorvCinematicsStageTest, TheTimelineWaitsUntilATowerHasTurned) {
+  POIData& fortress = *Content::Load<POITemplate>("POIs/Fortress")->POIData();
+  fortress.LayoutData->PostLoad();
+  TownInstance::LoadNewTown(game.Game(), POIData::MakeTownData(&fortress, &game.Game(), true));
+  WaitForTown();
+  constexpr int32_t c_tower = 26;
+  for (const Ref<BuildingInstance>& building : game.Game().CurrentTown->Buildings()) {
+    building->View().EnterCinematicMode(-1);
+  }
+  Play("[" + At(9, c_end) + "]");
+  stage->TowerTargetTile(c_tower, {12, 0});
+  const int32_t ticks = stage->TowerTargetTile(c_tower, {-12, 2});
+  ASSERT_GT(ticks, 10);
+  stage->CancelCinematic();
+  Seconds(0.125f);
+  // All the way back.
+  Play("[" + At(0, R"({"type": "QorvCinematicTowerTargetTileAction", "m_tower": 26, "m_tilePosition": [12, 0],
+                       "m_blocking": true})") +
+       "," + At(0, c_end) + "]");
+  int frames = 0;
+  for (; ends == 0 && frames < 200; ++frames) Seconds(1 / 16.0f);
+  EXPECT_NEAR(static_cast<float>(frames) / 16, static_cast<float>(ticks) / 30, 0.2f);
 }
 
 TEST_F(QorvCinematicsStageTest, AShotShowsAsMuchFromSideToSideOnEveryDisplay) {

@@ -11,6 +11,9 @@
 #include "store/catalog/Catalog.h"
 #include "store/catalog/CatalogManager.h"
 #include "store/offers/DMOfferManager.h"
+#include "support/Authored.h"
+#include "tutorial/TutorialManager.h"
+#include "tutorial/TutorialSequence.h"
 #include "ui/army/UnitDetailsUI.h"
 #include "ui/base/LoadingOverlay.h"
 #include "ui/base/QorvPlatformMessageBox.h"
@@ -123,6 +126,25 @@ TEST_F(OfferJourneyTest, ASlowServiceHoldsNothingUp) {
   CatalogManager::Instance()->LoadCatalogAsync();
   TestGameServer::Pass(5);
   EXPECT_TRUE(DMOfferManager::Instance()->ContainsOffer("offer_founder"));
+}
+
+TEST_F(OfferJourneyTest, WhoIsBeingTaughtHasHisOffersLater) {
+  const auto asked = [this] { return server.Log("done OrderService/getCatalog").size(); };
+  TutorialManager::Instance()->QueueTutorial(Authored<TutorialSequence>(
+      R"({"m_id": 40, "m_tutorialActions": {"m_actions": [{"type": "TimedDelayAction", "m_timeDuration": 20}]}})"));
+  TestGameServer::Pass(1);
+  const size_t before = asked();
+  QSMarketingManager& marketing = *QSMarketingManager::Instance();
+  marketing.PostEvent("TownLevel", {3});
+  marketing.CheckForDMOffers();
+  TestGameServer::Pass(12);
+  EXPECT_TRUE(marketing.AnyOffersAvailable());
+  EXPECT_EQ(asked(), before);
+  EXPECT_FALSE(DMOfferUI::InstanceOpen());
+  TestGameServer::Pass(15);
+  EXPECT_FALSE(marketing.AnyOffersAvailable());
+  EXPECT_EQ(asked(), before + 1);
+  EXPECT_TRUE(DMOfferUI::InstanceOpen());
 }
 
 TEST_F(OfferJourneyTest, WhatWasBoughtIsUnpackedOrWaitsInTheMailbox) {

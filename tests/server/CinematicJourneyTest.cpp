@@ -21,6 +21,7 @@
 #include "simulation/world/MapPOIData.h"
 #include "simulation/world/POIData.h"
 #include "support/NewProcess.h"
+#include "tutorial/waiting/BattleWaits.h"
 #include "ui/combat/CinematicDialogWindow.h"
 #include "ui/combat/CinematicHUDUI.h"
 #include "ui/combat/CombatHUDUI.h"
@@ -195,6 +196,8 @@ TEST_F(CinematicJourneyTest, ARefusedResultLeavesNobodyStuck) {
 }
 
 TEST_F(CinematicJourneyTest, TheFightCanBeFoughtWithoutAStage) {
+  CombatCinematicCompleteAction lesson;  // waits for the end
+  lesson.Start();
   int errors = 0;
   CinematicStage::CinematicCompleteEvent.Add(nullptr, [&](CinematicResponse a_response) {
     errors += a_response == CinematicResponse::CINEMATIC_ERROR ? 1 : 0;
@@ -206,7 +209,8 @@ TEST_F(CinematicJourneyTest, TheFightCanBeFoughtWithoutAStage) {
   OpenRegion();
   Attack();
   TestGameServer::Pass(6);
-  EXPECT_EQ(errors, 1) << "who waits for the end hears of it";
+  EXPECT_EQ(errors, 1);
+  EXPECT_EQ(lesson.CheckResult(nullptr), StatefulAction::Succeeded);
   BeginFight();
   CinematicPort::Install(nullptr);
   CinematicStage::CinematicCompleteEvent.Clear();

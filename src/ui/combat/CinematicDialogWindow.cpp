@@ -158,6 +158,13 @@ void CinematicDialogWindow::PutNameOnBubble() {
   m_namePanel->SetParent(&bubble->Owner(), Keep::Local);
   m_namePanel->SetLocalScale(bubble->Owner().LocalScale());
   m_namePanel->SetLocalRotation(bubble->Owner().LocalRotation().Inverse());
+  ScreenRect* name = m_namePanel->Rect();
+  if (name && m_speechPanelLayout->Orientation() == DialogTextOrientation::Top_TailLeft) {
+    // What is its upper left corner for the player is the upper right one of the bubble that lies on its side.
+    const Vector2 at = name->At();
+    name->SetAnchors(Vector2::One, Vector2::One);
+    name->SetAt({at.y, -at.x});
+  }
 }
 
 Routine CinematicDialogWindow::WaitForInputCR() {

@@ -148,7 +148,7 @@ Routine GuildChatView::RequestButtonCR() {
   UIUtils::SetActive(m_CannotRequestTokens_TooNewGO, false);
   UIUtils::SetActive(m_CannotRequestTokens_OutstandingRequestGO, false);
   const QorvGuildManager* guilds = QorvGuildManager::Instance();
-  co_await While([guilds] { return !guilds->LocalPlayerIsGuildMember(); });
+  co_await While([] { return !QorvGuildManager::Instance()->LocalPlayerIsGuildMember(); });
   const GuildConfig& rules = guilds->GetGuildConfig();
   while (true) {
     float seconds = 1;

@@ -70,7 +70,6 @@ std::string ContentWithCrystals() {
           R"("AllCitizens": [{"TID":2,"LVL":1,"TOK":0,"FLG":0},{"TID":4,"LVL":1,"TOK":0,"FLG":0},)");
   replace(R"("m_crystals": [])", R"("m_crystals": [)" + crystals + "]");
   replace(R"("HasRevievedCrystal": false)", R"("HasRevievedCrystal": true)");
-  replace(R"("m_crystalAccessGranted": false)", R"("m_crystalAccessGranted": true)");
   replace(R"("GOLD": 500, "TP": 20, "DUST": 5)", R"("GOLD": 90000, "TP": 20, "DUST": 90000)");
   Files::Replace(folder + "/players/Gems.json", player);
   Files::Replace(folder + "/players/Rival.json", Files::Read("content/players/Rival.json"));

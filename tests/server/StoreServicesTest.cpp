@@ -1,4 +1,7 @@
 // The shop as its client will ask for it.
+#include "foundation/files/Files.h"
+#include "foundation/types/Enum.h"
+#include "foundation/types/Enums.h"
 #include "server/TestServices.h"
 
 namespace qorv {
@@ -190,14 +193,20 @@ TEST_F(StoreServicesTest, TokensGetDearerAndAClientThatIsBehindCatchesUp) {
 }
 
 TEST_F(StoreServicesTest, DustBuysWhatTheDayOffers) {
-  server.Give(player.handle, "DUST", 1000);
+  for (const char* name : {"GOLD", "TP", "DUST"}) server.Give(player.handle, name, 5000);
   const Json offered = Game("QorvStoreAPI/RequestDailyDustStoreRefresh", player.ByContact());
+  const Json manifest = Json::Parse(Files::Read("content/resources/Manifests/DustStoreManifestContainer.data"));
   const Json& crystal = offered["m_crystalSlotData"][0];
-  const int64_t dust = Balance(player, "DUST");
+  const int32_t option = crystal["m_selectedOptionIndex"].AsInt().value_or(0);
+  const Json& slot = manifest["CrystalCategoryTemplates"][0]["m_slots"][0];
+  const std::string money = slot["m_slotOptions"][static_cast<size_t>(option)]["m_resourceType"].AsText().value_or("");
+  Enums::RTYPE type{};
+  ASSERT_TRUE(Enum<Enums::RTYPE>::TryParse(money, type));
+  const int64_t before = Balance(player, money.c_str());
   const int64_t price = crystal["m_cost"].AsWhole().value_or(0);
   Json order = Json::Object({{"CrystalSlotIndex", 0},
-                             {"CrystalSlotOptionIndex", crystal["m_selectedOptionIndex"]},
-                             {"ResourceType", 3},
+                             {"CrystalSlotOptionIndex", option},
+                             {"ResourceType", int32_t(type)},
                              {"PurchaseCost", price - 1}});
   constexpr char c_buyCrystal[] = "QorvStoreAPI/RequestPurchaseDustStoreCrystalSlotItem";
   EXPECT_EQ(Refused(c_buyCrystal, Buy(order)), "CostMessageError");
@@ -205,12 +214,7 @@ TEST_F(StoreServicesTest, DustBuysWhatTheDayOffers) {
   const Json bought = Game(c_buyCrystal, Buy(order));
   EXPECT_EQ(Count(bought["LootRewards"]["Rewards"]), 1U) << bought.ToText();
   EXPECT_EQ(Refused(c_buyCrystal, Buy(order)), "InvalidPurchase");  // one a day
-  EXPECT_EQ(Balance(player, "DUST"), dust - price);
-
-  order =
-      Json::Object({{"MeteorSlotIndex", 0}, {"MeteorSlotOptionIndex", 0}, {"ResourceType", 3}, {"PurchaseCost", 10}});
-  EXPECT_NE(Game("QorvStoreAPI/RequestPurchaseDustStoreMeteorSlotItem", Buy(order))["LootRewards"].ToText(), "null");
-  EXPECT_EQ(server.Record(player.handle)["DustStoreData"]["m_meteorSlotData"][0]["m_purchaseCount"].AsInt(), 1);
+  EXPECT_EQ(Balance(player, money.c_str()), before - price);
 }
 
 TEST_F(StoreServicesTest, EachDayHasItsReward) {

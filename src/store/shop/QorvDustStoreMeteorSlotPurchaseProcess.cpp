@@ -1,9 +1,8 @@
 #include "store/shop/QorvDustStoreMeteorSlotPurchaseProcess.h"
 
-#include "client/NotBuilt.h"
 #include "foundation/types/Describe.h"
-#include "store/shop/LootBundle.h"
 #include "store/shop/QorvDustStoreMeteorSlotItem.h"
+#include "store/shop/QorvLootDisplayProcess.h"
 #include "ui/shop/ShopItemEntry.h"
 
 namespace qorv {
@@ -13,23 +12,22 @@ QORV_DESCRIBE(QorvDustStoreMeteorSlotPurchaseProcess) {}
 QorvDustStoreMeteorSlotPurchaseProcess::QorvDustStoreMeteorSlotPurchaseProcess(
     Ref<QorvDustStoreMeteorSlotItem> a_item, std::function<void()> a_callback, ShopItemEntry* a_shopItem,
     std::function<void(bool, LootBundle&)> a_onDisplayBegin, std::function<void()> a_onSafeDisplayEnd)
-    : m_meteorSlotItem(std::move(a_item)),
-      m_callback(std::move(a_callback)),
+    : DailyPurchaseProcess(std::move(a_callback)),
+      m_meteorSlotItem(std::move(a_item)),
       m_onDisplayBegin(std::move(a_onDisplayBegin)),
       m_onSafeDisplayEnd(std::move(a_onSafeDisplayEnd)),
       m_shopItem(a_shopItem) {}
 QorvDustStoreMeteorSlotPurchaseProcess::~QorvDustStoreMeteorSlotPurchaseProcess() = default;
 
-bool QorvDustStoreMeteorSlotPurchaseProcess::CombineWith(QorvShopProcess& /*a_next*/) {
-  return false;
+DailyStoreItem& QorvDustStoreMeteorSlotPurchaseProcess::Item() const {
+  return *m_meteorSlotItem;
 }
-void QorvDustStoreMeteorSlotPurchaseProcess::StartProcess(QorvShopProcessQueue& /*a_queue*/,
-                                                          std::function<void()> /*a_displayFinished*/) {
-  NotBuilt("QorvDustStoreMeteorSlotPurchaseProcess::StartProcess");
+bool QorvDustStoreMeteorSlotPurchaseProcess::Buy(DailyStoreItem::Callback a_callback) {
+  return m_meteorSlotItem->Buy(std::move(a_callback));
 }
-bool QorvDustStoreMeteorSlotPurchaseProcess::TryCancel() {
-  if (m_callback) m_callback();
-  return true;
+Ref<QorvShopProcess> QorvDustStoreMeteorSlotPurchaseProcess::MakeDisplay(LootBundle& a_bundle) {
+  return New<QorvLootDisplayProcess>(Ref<LootBundle>(&a_bundle), m_shopItem.Get(), m_onDisplayBegin,
+                                     m_onSafeDisplayEnd);
 }
 
 }  // namespace qorv

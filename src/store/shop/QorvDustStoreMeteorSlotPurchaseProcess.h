@@ -1,18 +1,15 @@
-// Buys the meteor of a slot of the dust store.
+// Buys the meteor of a slot of the dust store, and has it opened.
 #pragma once
 
-#include <functional>
-
-#include "store/shop/QorvShopProcess.h"
+#include "store/shop/DailyPurchaseProcess.h"
 
 namespace qorv {
 
-class LootBundle;
 class QorvDustStoreMeteorSlotItem;
 class ShopItemEntry;
 
-class QorvDustStoreMeteorSlotPurchaseProcess final : public QorvShopProcess {
-  QORV_TYPE(QorvDustStoreMeteorSlotPurchaseProcess, QorvShopProcess)
+class QorvDustStoreMeteorSlotPurchaseProcess final : public DailyPurchaseProcess {
+  QORV_TYPE(QorvDustStoreMeteorSlotPurchaseProcess, DailyPurchaseProcess)
  public:
   QorvDustStoreMeteorSlotPurchaseProcess(Ref<QorvDustStoreMeteorSlotItem> a_item, std::function<void()> a_callback,
                                          ShopItemEntry* a_shopItem,
@@ -20,13 +17,13 @@ class QorvDustStoreMeteorSlotPurchaseProcess final : public QorvShopProcess {
                                          std::function<void()> a_onSafeDisplayEnd);
   ~QorvDustStoreMeteorSlotPurchaseProcess() override;
 
-  bool CombineWith(QorvShopProcess& a_next) override;
-  void StartProcess(QorvShopProcessQueue& a_queue, std::function<void()> a_displayFinished) override;
-  bool TryCancel() override;
+ protected:
+  DailyStoreItem& Item() const override;
+  bool Buy(DailyStoreItem::Callback a_callback) override;
+  Ref<QorvShopProcess> MakeDisplay(LootBundle& a_bundle) override;
 
  private:
   Ref<QorvDustStoreMeteorSlotItem> m_meteorSlotItem;
-  std::function<void()> m_callback;  // it is over, either way
   std::function<void(bool, LootBundle&)> m_onDisplayBegin;
   std::function<void()> m_onSafeDisplayEnd;
   Ref<ShopItemEntry> m_shopItem;  // may be none

@@ -47,8 +47,11 @@ QorvShopProcess::ErrorMessage QorvShopProcess::GetErrorMessage(const Purchasing:
 
 void QorvShopProcess::DisplayPurchaseError(const Purchasing::Response& a_response, std::function<void()> a_onClosed,
                                            QorvStoreItem::ShopViewCategory a_shopCategory, bool a_isPending) {
-  const ErrorMessage message = GetErrorMessage(a_response, a_shopCategory, a_isPending);
-  auto* box = QorvPlatformMessageBox::QorvOK(nullptr, message.text, a_onClosed, nullptr, message.args);
+  ShowError(GetErrorMessage(a_response, a_shopCategory, a_isPending), a_onClosed);
+}
+
+void QorvShopProcess::ShowError(const ErrorMessage& a_message, const std::function<void()>& a_onClosed) {
+  auto* box = QorvPlatformMessageBox::QorvOK(nullptr, a_message.text, a_onClosed, nullptr, a_message.args);
   if (box) {
     box->SetStaysUntilAnswered(true);
   } else if (a_onClosed) {

@@ -33,6 +33,7 @@ class QorvShopProcess : public Object {
   // Tells the player why a purchase failed; a_onClosed is called once he has read it.
   void DisplayPurchaseError(const Purchasing::Response& a_response, std::function<void()> a_onClosed,
                             QorvStoreItem::ShopViewCategory a_shopCategory, bool a_isPending);
+  static void ShowError(const ErrorMessage& a_message, const std::function<void()>& a_onClosed);
 };
 
 }  // namespace qorv

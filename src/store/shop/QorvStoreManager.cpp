@@ -12,6 +12,8 @@
 #include "store/catalog/Item.h"
 #include "store/offers/DMOfferManager.h"
 #include "store/shop/QorvCatalogStoreCategory.h"
+#include "store/shop/QorvDustStoreDataCategory.h"
+#include "store/shop/QorvTokenStoreCategory.h"
 #include "ui/shop/QorvShopUI.h"
 
 namespace qorv {
@@ -117,6 +119,9 @@ std::vector<Ref<QorvStoreCategory>> QorvStoreManager::GetAllCategories() const {
       categories.push_back(QorvCatalogStoreCategory::Make(category));
     }
   }
+  categories.push_back(New<QorvTokenStoreCategory>());
+  categories.push_back(New<QorvDustStoreMeteorCategory>());
+  categories.push_back(New<QorvDustStoreCrystalCategory>());
   return categories;
 }
 

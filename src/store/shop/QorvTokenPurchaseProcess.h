@@ -1,27 +1,28 @@
 // Buys the tokens of a slot. Several taps on it become one purchase.
 #pragma once
 
-#include <functional>
-
-#include "store/shop/QorvShopProcess.h"
+#include "store/shop/DailyPurchaseProcess.h"
 
 namespace qorv {
 
 class QorvTokenStoreItem;
 
-class QorvTokenPurchaseProcess final : public QorvShopProcess {
-  QORV_TYPE(QorvTokenPurchaseProcess, QorvShopProcess)
+class QorvTokenPurchaseProcess final : public DailyPurchaseProcess {
+  QORV_TYPE(QorvTokenPurchaseProcess, DailyPurchaseProcess)
  public:
   QorvTokenPurchaseProcess(Ref<QorvTokenStoreItem> a_item, std::function<void()> a_callback);
   ~QorvTokenPurchaseProcess() override;
 
   bool CombineWith(QorvShopProcess& a_next) override;
-  void StartProcess(QorvShopProcessQueue& a_queue, std::function<void()> a_displayFinished) override;
-  bool TryCancel() override;
+
+ protected:
+  DailyStoreItem& Item() const override;
+  bool Buy(DailyStoreItem::Callback a_callback) override;
+  void OnEnd() override;
 
  private:
   Ref<QorvTokenStoreItem> m_tokenStoreItem;
-  std::function<void()> m_callback;
+  int32_t m_quantity = 1;
 };
 
 }  // namespace qorv

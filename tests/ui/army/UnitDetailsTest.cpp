@@ -9,9 +9,11 @@
 #include "screens/ScreenLook.h"
 #include "simulation/economy/currency/Ledger.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
+#include "simulation/economy/missions/ChallengeData.h"
 #include "simulation/economy/progression/Experience.h"
 #include "simulation/economy/progression/LevelInfoManager.h"
 #include "simulation/economy/safes/PayThroughManager.h"
+#include "simulation/economy/safes/PvpBandShopManager.h"
 #include "simulation/game/GameInstance.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/DefenseTowerUnitData.h"
@@ -25,6 +27,7 @@
 #include "simulation/units/UnitInstance.h"
 #include "simulation/units/UnitManager.h"
 #include "simulation/units/UnitTemplate.h"
+#include "simulation/world/PvPData.h"
 #include "store/shop/QorvTokenStoreItem.h"
 #include "store/shop/RMTPurchasePrompt.h"
 #include "support/TestScreens.h"
@@ -214,7 +217,16 @@ TEST_F(UnitDetailsTest, TheShopCountsTokensThatAreBeingBought) {
   unit.SetTokenCount(8);
   const TestScreen offer = game.Open("UnitDetailsShopUI");
   auto* shop = offer.Get<UnitDetailsShopUI>();
-  const auto item = New<QorvTokenStoreItem>(unit.Template(), Decimal(120));
+  const auto slot = New<TokenPurchaseData>();
+  slot->TokenPurchaseCount = 1;
+  PlayerData::Current()->PvP->m_tokenPurchaseInfo = {slot};
+  const auto price = New<PvpBandShopSettings::TokenSlotProperties>();
+  price->StartPrice = 80;
+  price->ScalePrice = 20;
+  price->TokenLimit = 9;
+  PvpBandShopManager::Instance()->Manifest->PvpBandShopSettings->SlotProperties = {price};
+  const Ref<Currency> gold(Exchange::GetCurrency(QorvCurrencyConverter::GOLD_BASIC_CURRENCY));
+  const auto item = New<QorvTokenStoreItem>(0, gold, unit.Template(), DateTime());
   item->PendingPurchaseCount = 2;
   int bought = 0;
   shop->RefreshView(item, [&] { ++bought; });

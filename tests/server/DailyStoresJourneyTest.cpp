@@ -1,0 +1,295 @@
+// What is on sale for one day, bought from the shop's shelves with the local server.
+#include <gmock/gmock.h>
+
+#include "net/ServerActionManager.h"
+#include "net/TimeUtility.h"
+#include "server/Journey.h"
+#include "services/friends/QorvUserManager.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/currency/QorvCurrencyManager.h"
+#include "simulation/economy/missions/ChallengeData.h"
+#include "simulation/economy/safes/DustStoreData.h"
+#include "simulation/economy/safes/PvpBandShopManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "simulation/player/PlayerInstance.h"
+#include "simulation/units/ITokenResourceObject.h"
+#include "simulation/world/PvPData.h"
+#include "store/shop/QorvDustStoreCrystalSlotItem.h"
+#include "store/shop/QorvDustStoreCrystalSlotPurchaseProcess.h"
+#include "store/shop/QorvDustStoreMeteorSlotItem.h"
+#include "store/shop/QorvDustStoreMeteorSlotPurchaseProcess.h"
+#include "store/shop/QorvStoreCategory.h"
+#include "store/shop/QorvStoreManager.h"
+#include "store/shop/QorvTokenPurchaseProcess.h"
+#include "store/shop/QorvTokenStoreItem.h"
+#include "store/shop/StoreMessages.h"
+#include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/safes/CrystalRewardEntry.h"
+#include "ui/safes/OpenMeteorUI.h"
+
+namespace qorv {
+namespace {
+
+using enum Enums::RTYPE;
+
+struct DailyStoresJourneyTest : Journey {
+  using Shelf = Ref<QorvStoreCategory>;
+
+  DailyStoresJourneyTest()
+      : Journey({.content = ContentWith({{"Trained", R"("GOLD": 500, "TP": 20, "DUST": 5)",
+                                          R"("GOLD": 9000, "TP": 900, "DUST": 900)"}})}) {}
+
+  static const PlayerData& Player() { return *Game().Player->Data; }
+  static Shelf Find(const char* a_name) {
+    for (const Shelf& shelf : QorvStoreManager::Instance()->GetAllCategories()) {
+      if (shelf->name() == a_name) return shelf;
+    }
+    return nullptr;
+  }
+  // As the shop's screen asks in each frame: how often they have something new.
+  static int Poll(const std::vector<Shelf>& a_shelves) {
+    int changes = 0;
+    TestGameServer::Frames([&] {
+      bool isWaiting = false;
+      for (const Shelf& shelf : a_shelves) {
+        changes += shelf->RequiresRefresh() ? 1 : 0;
+        isWaiting = isWaiting || shelf->IsRefreshing();
+      }
+      return isWaiting;
+    });
+    for (const Shelf& shelf : a_shelves) changes += shelf->RequiresRefresh() ? 1 : 0;
+    return changes;
+  }
+  template <class Item>
+  static std::vector<Ref<Item>> On(const Shelf& a_shelf) {
+    std::vector<Ref<QorvStoreItem>> items;
+    a_shelf->GetStoreItems(items);
+    std::vector<Ref<Item>> found;
+    for (const Ref<QorvStoreItem>& item : items) found.push_back(As<Item>(item));
+    return found;
+  }
+  template <class Item>
+  static std::vector<Ref<Item>> Today(const char* a_shelf) {
+    const Shelf shelf = Find(a_shelf);
+    Poll({shelf});
+    return On<Item>(shelf);
+  }
+
+  // --- Purchases ---
+  static QorvShopProcessQueue& Queue() { return QorvStoreManager::Instance()->ProcessQueue(); }
+  static void Tap(const Ref<QorvTokenStoreItem>& a_item) {
+    Queue().EnqueueProcess(
+        New<QorvTokenPurchaseProcess>(a_item, [a_item] { a_item->UpdateHudWithPendingResourceChange(); }));
+  }
+  static void Tap(const Ref<QorvDustStoreCrystalSlotItem>& a_item) {
+    Queue().EnqueueProcess(New<QorvDustStoreCrystalSlotPurchaseProcess>(a_item, nullptr, nullptr));
+  }
+  static void Tap(const Ref<QorvDustStoreMeteorSlotItem>& a_item) {
+    Queue().EnqueueProcess(New<QorvDustStoreMeteorSlotPurchaseProcess>(a_item, nullptr, nullptr, nullptr, nullptr));
+  }
+  // Until the queue is empty, or waits for the player.
+  static void Settle() {
+    TestGameServer::Frames([] { return Queue().IsQueueActive() && !Meteor() && !Box(); });
+    TestGameServer::Pass(1);
+  }
+  static OpenMeteorUI* Meteor() { return MainUICanvas::Instance()->Owner().GetInChildren<OpenMeteorUI>(); }
+  static QorvPlatformMessageBox* Box() {
+    return MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>();
+  }
+  static std::string Message() {
+    if (!Box()) return "";
+    const std::string text = Seen<QorvPlatformMessageBox>().Text("Message");
+    Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+    TestGameServer::Pass(2);
+    return text;
+  }
+
+  // On both sides.
+  int32_t Has(Enums::RTYPE a_type) const {
+    const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
+    const std::string name = Value(a_type).ToText();
+    const int32_t amount = record["Info"]["ResourceAmount"]["m_resources"][name].AsInt().value_or(-1);
+    EXPECT_EQ(Player().Info->GetResourceBalance(a_type), amount) << name;
+    return amount;
+  }
+  int32_t HasCrystals() const {
+    const Json record = server.Record(QorvUserManager::LocalPlayerHandleID());
+    const auto count = static_cast<int32_t>(record["Info"]["CrystalInventory"]["m_crystals"].Items().size());
+    EXPECT_EQ(Player().Info->CrystalInventory->CrystalCount(), count);
+    return count;
+  }
+  static int32_t HasTokens(const QorvTokenStoreItem& a_item) {
+    const auto* currency =
+        QorvCurrencyManager::Instance()->GetTokenCurrency(a_item.ResourceObject()->TokenResourceID());
+    return currency ? currency->Balance() : -1;
+  }
+  static void Reload() {
+    const Ref<PlayerData> before(Game().Player->Data);
+    QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
+    Wait([&] { return !Game().Player || Game().Player->Data == before; });
+  }
+};
+
+}  // namespace
+
+TEST_F(DailyStoresJourneyTest, EachTokenOfADayCostsMore) {
+  Ref<QorvTokenStoreItem> tokens = Today<QorvTokenStoreItem>("Token").at(0);
+  EXPECT_EQ(tokens->Cost(), Decimal(10));
+  const int32_t gold = Has(GOLD);
+  const int32_t held = HasTokens(*tokens);
+  Tap(tokens);
+  Tap(tokens);
+  EXPECT_EQ(tokens->Cost(), Decimal(10)) << "before the card looks again";
+  tokens->RefreshDisplayCost();
+  EXPECT_EQ(tokens->Cost(), Decimal(20));
+  EXPECT_EQ(Player().Info->GetResourceBalance(GOLD), gold - 25);
+  Settle();
+  EXPECT_EQ(Has(GOLD), gold - 25);
+  EXPECT_EQ(HasTokens(*tokens), held + 2);
+  Reload();
+  EXPECT_EQ(Has(GOLD), gold - 25);
+  tokens = Today<QorvTokenStoreItem>("Token").at(0);
+  EXPECT_EQ(tokens->Cost(), Decimal(20));
+  EXPECT_EQ(HasTokens(*tokens), held + 2);
+}
+
+TEST_F(DailyStoresJourneyTest, SeveralTapsAreOnePurchase) {
+  const auto price = New<PvpBandShopSettings::TokenSlotProperties>();
+  price->StartPrice = 100;
+  price->ScalePrice = 20;
+  price->TokenLimit = 10;
+  const Ref<PvpBandShopSettings>& prices = PvpBandShopManager::Instance()->Manifest->PvpBandShopSettings;
+  const Ref<PvpBandShopSettings::TokenSlotProperties> authored = std::exchange(prices->SlotProperties.at(0), price);
+  const std::vector<Ref<QorvTokenStoreItem>> offered = Today<QorvTokenStoreItem>("Token");
+  QorvTokenStoreItem& tokens = *offered.at(0);
+  int32_t& bought = Player().PvP->m_tokenPurchaseInfo[0]->TokenPurchaseCount;
+  bought = 2;
+  const std::string id = tokens.ResourceObject()->TokenResourceID();
+  const int32_t held = HasTokens(tokens);
+
+  constexpr char c_call[] = "RequestPurchasePvpStoreToken";
+  server.Disturb({.call = c_call, .what = Fault::Hold});
+  server.Disturb({.call = c_call,
+                  .what = Fault::Refuse,
+                  .from = 2,
+                  .code = 0,
+                  .text = R"({\"IsSyncMessage\":false,\"ResourceID\":\")" + id +
+                          R"(\",\"SlotIndex\":0,\"Gold\":760,\"TokenCount\":4})"});
+  Tap(offered.at(1));
+  const int32_t gold = Player().Info->GetResourceBalance(GOLD) + offered[1]->Cost().ToInt32();
+  for (int i = 0; i < 4; ++i) Tap(offered[0]);
+  tokens.RefreshDisplayCost();
+  EXPECT_EQ(tokens.Cost(), Decimal(240));
+  EXPECT_EQ(Player().Info->GetResourceBalance(GOLD), gold - 760);
+
+  server.Release(c_call);
+  Ref<PurchasePvpTokenMessage> sent;
+  TestGameServer::Frames([&] {
+    for (const Ref<VTSRequest>& request : ServerActionManager::Instance()->WaitingRequests()) {
+      if (request->URL().ends_with(c_call)) sent = request->Params().at(0).second.To<Ref<PurchasePvpTokenMessage>>();
+    }
+    return !sent || sent->SlotIndex != 0;
+  });
+  EXPECT_EQ(sent->Quantity, 4);
+  EXPECT_EQ(sent->StartCount, 2);
+  EXPECT_EQ(sent->PurchaseCost, 760);
+  Settle();
+  EXPECT_EQ(Player().Info->GetResourceBalance(GOLD), gold - 760 - 40);  // with the other one
+  EXPECT_EQ(HasTokens(tokens), held + 4);
+  EXPECT_EQ(bought, 6);
+  EXPECT_EQ(tokens.PendingPurchaseCount, 0);
+  prices->SlotProperties[0] = authored;
+}
+
+// Whatever becomes of the answer.
+TEST_F(DailyStoresJourneyTest, CrystalsAndMeteorsArePaidForWhenTheyCome) {
+  const auto crystals = Today<QorvDustStoreCrystalSlotItem>("DustCrystal");
+  ASSERT_EQ(crystals.size(), 3U);
+  constexpr char c_crystal[] = "RequestPurchaseDustStoreCrystalSlotItem";
+  int32_t held = HasCrystals();
+  const Fault faults[] = {{.what = Fault::Wait, .seconds = 0.5}, {.what = Fault::LoseAnswer}, {.what = Fault::Refuse}};
+  for (size_t i = 0; i < 3; ++i) {
+    QorvDustStoreCrystalSlotItem& crystal = *crystals[i];
+    const int32_t before = Has(crystal.m_resourceType);
+    Fault fault = faults[i];
+    fault.call = c_crystal;
+    server.Disturb(fault);
+    Tap(crystals[i]);
+    EXPECT_EQ(crystal.Availability(), Item::Availability::Pending);
+    Settle();
+    if (fault.what == Fault::Refuse) {
+      EXPECT_NE(Message(), "");
+      EXPECT_EQ(Has(crystal.m_resourceType), before);
+      EXPECT_EQ(HasCrystals(), held);
+      Tap(crystals[i]);
+      Settle();
+    }
+    EXPECT_EQ(Message(), "");
+    EXPECT_EQ(Has(crystal.m_resourceType), before - crystal.Cost().ToInt32());
+    EXPECT_EQ(HasCrystals(), ++held);
+    EXPECT_EQ(crystal.Availability(), Item::Availability::NotAvailable);
+    EXPECT_EQ(crystal.Count(), 0);
+  }
+
+  const Ref<QorvDustStoreMeteorSlotItem> meteor = Today<QorvDustStoreMeteorSlotItem>("DustMeteor").at(0);
+  const int32_t before = Has(meteor->m_resourceType);
+  server.Disturb({.call = "RequestPurchaseDustStoreMeteorSlotItem", .what = Fault::Code, .times = 4, .code = 500});
+  Tap(meteor);
+  Settle();
+  EXPECT_EQ(Message(), meteor->Title() + " could not be bought. Try again in a while.");
+  EXPECT_EQ(Has(meteor->m_resourceType), before);
+  EXPECT_EQ(meteor->Count(), 3);
+  Tap(meteor);
+  Settle();
+  const Ref<OpenMeteorUI> screen = Meteor();
+  ASSERT_TRUE(screen);
+  TestGameServer::Pass(6);
+  for (CrystalRewardEntry* card : screen->Owner().GetAllInChildren<CrystalRewardEntry>()) TestScreen(card).Press("");
+  TestGameServer::Pass(4);
+  TestScreen(screen.Get()).Press("Close");
+  Settle();
+  EXPECT_FALSE(Queue().IsQueueActive());
+  EXPECT_EQ(HasCrystals(), held + 1);
+  EXPECT_EQ(meteor->Count(), 2);
+}
+
+TEST_F(DailyStoresJourneyTest, TheNextDayBringsOtherGoodsToOpenShelves) {
+  const std::vector<Shelf> shelves = {Find("Token"), Find("DustMeteor"), Find("DustCrystal")};
+  Poll(shelves);
+  const auto asked = [&](const char* a_call) { return server.Log(std::string("done QorvStoreAPI/") + a_call).size(); };
+  const size_t tokens = asked("RequestTokenStoreData");
+  const size_t dust = asked("RequestDailyDustStoreRefresh");
+  const Ref<QorvDustStoreCrystalSlotItem> old = On<QorvDustStoreCrystalSlotItem>(shelves[2]).at(0);
+  const int32_t before = Has(old->m_resourceType);
+  EXPECT_EQ(Poll(shelves), 0);
+
+  const DateTime end = TimeUtility::Server() + TimeSpan::FromDays(1);
+  server.Forward(24 * 60 * 60);
+  TestGameServer::Frames([&] { return TimeUtility::Server() < end; });
+  Tap(old);  // just before the shelf changes
+  Settle();
+  EXPECT_NE(Message(), "");
+  EXPECT_EQ(Has(old->m_resourceType), before);
+
+  EXPECT_EQ(Poll(shelves), 3);
+  EXPECT_EQ(Poll(shelves), 0);
+  EXPECT_EQ(asked("RequestTokenStoreData"), tokens + 1);
+  EXPECT_EQ(asked("RequestDailyDustStoreRefresh"), dust + 1);
+  EXPECT_EQ(On<QorvDustStoreCrystalSlotItem>(shelves[2]).size(), 3U);
+}
+
+TEST_F(DailyStoresJourneyTest, WithoutAccessToCrystalsThreeCardsAreLocked) {
+  Player().Challenges->SetCrystalAccessGranted(false);
+  for (const char* name : {"DustMeteor", "DustCrystal"}) {
+    const auto items = Today<QorvStoreItem>(name);
+    ASSERT_EQ(items.size(), 3U) << name;
+    for (const Ref<QorvStoreItem>& item : items) {
+      EXPECT_TRUE(item->IsFake());
+      EXPECT_EQ(item->Availability(), Item::Availability::NotAvailable);
+      EXPECT_EQ(item->Title() + item->Description() + item->Sku(), "");
+    }
+  }
+}
+
+}  // namespace qorv

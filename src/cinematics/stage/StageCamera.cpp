@@ -71,11 +71,14 @@ void QorvCinematicsStage::DespawnActiveCameraShot() {
 
 // --- The angle ---
 
-void QorvCinematicsStage::SetFOV(Camera& a_cam, float a_desiredFOV) {
+static float AngleOn(const Camera& a_cam, float a_desiredFOV) {
   constexpr float c_toRadians = std::numbers::pi_v<float> / 180;
   constexpr float c_aspect = 1.7777778f;
   const float across = std::tan(a_desiredFOV * c_toRadians * 0.5f) * c_aspect;
-  a_cam.fieldOfView = 2 * std::atan(across / a_cam.Aspect()) / c_toRadians;
+  return 2 * std::atan(across / a_cam.Aspect()) / c_toRadians;
+}
+void QorvCinematicsStage::SetFOV(Camera& a_cam, float a_desiredFOV) {
+  a_cam.fieldOfView = AngleOn(a_cam, a_desiredFOV);
 }
 
 void QorvCinematicsStage::InterpolateMainCameraFOV(float a_goalFOV, float a_duration, const std::string& a_easingKey) {
@@ -108,21 +111,32 @@ static SceneObject* FindShown(SceneObject& a_object, std::string_view a_name) {
   return nullptr;
 }
 
+// Models say from where they are followed, with the wide angle of that view. The narrow one of the game sees as much
+// from farther away.
+static float FollowDistanceScale(const CameraSettings& a_settings) {
+  constexpr float c_toHalfRadians = std::numbers::pi_v<float> / 360;
+  return std::tan(a_settings.m_followFOV * c_toHalfRadians) / std::tan(a_settings.m_gameFOV * c_toHalfRadians);
+}
+
 void QorvCinematicsStage::LookAtActor(const std::string& a_actorName, const std::string& a_easingKey,
                                       float a_duration) {
   const UnitRenderBehavior* view = UnitRenderBehavior::Of(FindActor(a_actorName));
   if (!view || !FindEasing(a_easingKey)) return;
   SceneObject& actor = view->Owner();
   SceneObject* goal = &actor;
+  SceneObject* rig = TakeCamera();
+  const QorvSimCamera* eye = rig ? rig->Get<QorvSimCamera>() : nullptr;
   if (const auto* model = actor.GetInChildren<UnitOffsetSettings>()) {
     goal = FindShown(actor, LOOKAT_XFORM_NAME);
     if (!goal) goal = SceneObject::New(LOOKAT_XFORM_NAME, &actor);
-    goal->SetLocalPosition({0, model->m_followHeight, model->m_followDist});
-    goal->LookAt(actor.PointToWorld(model->m_followTargetOffset));
+    const Vector3 target = model->m_followTargetOffset;
+    const Vector3 offset = Vector3(0, model->m_followHeight, model->m_followDist) - target;
+    goal->SetLocalPosition(target + offset * (eye ? FollowDistanceScale(*eye->Loc().m_settings) : 1));
+    goal->LookAt(actor.PointToWorld(target));
   }
-  Interpolate(TakeCamera(), goal, a_duration, a_easingKey);
-  const QorvSimCamera* eye = m_cameraContainer ? m_cameraContainer->Get<QorvSimCamera>() : nullptr;
-  if (eye) InterpolateMainCameraFOV(eye->Loc().m_settings->m_gameFOV, a_duration, a_easingKey);
+  Interpolate(rig, goal, a_duration, a_easingKey);
+  if (!eye || !m_mainCamera) return;
+  InterpolateMainCameraFOV(AngleOn(*m_mainCamera, eye->Loc().m_settings->m_gameFOV), a_duration, a_easingKey);
 }
 
 }  // namespace qorv

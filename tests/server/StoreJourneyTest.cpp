@@ -155,7 +155,7 @@ TEST_F(StoreJourneyTest, ASafeIsPaidForWhenItComesWhateverHappensToTheAnswer) {
     if (fault.times > 0) server.Disturb(fault);
     Enqueue("safe_wooden");
     EXPECT_EQ(Watch(), 1);
-    EXPECT_EQ(Has("TP"), tp -= 20);
+    EXPECT_EQ(Has("TP"), tp -= 15);
   }
   const int32_t gold = Has("GOLD");
   server.Disturb({.call = "RqCrCr", .what = Fault::Code, .times = 1000, .code = 500});
@@ -225,7 +225,7 @@ TEST_F(StoreJourneyTest, TheChestWaitsInTheStorage) {
   Enqueue("bundle_starter");
   EXPECT_EQ(Watch(), 0);
   EXPECT_EQ(Has("GOLD"), gold + 1000);
-  EXPECT_EQ(Has("TP"), 50);
+  EXPECT_EQ(Has("TP"), 130);
   Give(0);
   const std::vector<Ref<StorageItem>> stored = Info().PurchaseStorage->m_storedItems;
   ASSERT_EQ(stored.size(), 2U);

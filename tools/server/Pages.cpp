@@ -5,6 +5,7 @@
 #include "foundation/text/Numbers.h"
 #include "net/Reachability.h"
 #include "server/GameServer.h"
+#include "server/Shop.h"
 
 namespace qorv {
 namespace {
@@ -46,6 +47,7 @@ std::optional<Listener::Reply> GameServer::Get(const Listener::Request& a_reques
                 "<p><a href=\"questions.html\">Questions and answers</a>");
   }
   if (path.starts_with("/portraits/")) return Picture(name);
+  if (path.starts_with("/goods/")) return Shop::Picture(*this, name);
   if (!path.starts_with("/bundles/")) return {};
   // Of any release. Only what lies in the folder has a name there.
   const std::vector<std::string> bundles =

@@ -9,8 +9,41 @@ namespace qorv {
 static Json Shelf(const GameServer& a_server) {
   return Json::Parse(Files::Read(a_server.Settings().content + "/server/Catalog.json"));
 }
+
+// Monday begins another one.
+static int64_t EndOfWeek(const GameServer& a_server) {
+  constexpr int64_t c_day = 24 * 60 * 60 * 1000;
+  constexpr int64_t c_week = 7 * c_day;
+  constexpr int64_t c_firstMonday = 4 * c_day;  // 1970 began on a Thursday
+  const auto now = static_cast<int64_t>(a_server.Milliseconds());
+  return now - (now - c_firstMonday) % c_week + c_week;
+}
+
+// The file names pictures by themselves, and ends by "week".
+static Json ForSale(const GameServer& a_server, Json a_article) {
+  if (a_article["expireTime"].AsText() == "week") {
+    a_article.Set("expireTime", std::to_string(EndOfWeek(a_server)));
+  }
+  const std::string image = a_article["image"].AsText().value_or("");
+  if (!image.empty()) a_article.Set("image", a_server.Address("/goods/") + image);
+  return a_article;
+}
+
+Listener::Reply Shop::Picture(const GameServer& a_server, const std::string& a_name) {
+  const Json shelf = Shelf(a_server);
+  for (const Json& article : shelf["bundles"].Items()) {
+    if (a_name.empty() || article["image"].AsText() != a_name) continue;
+    return {.headers = "Content-Type: image/png\r\n",
+            .body = Files::Read(a_server.Settings().content + "/resources/Icons/" + a_name + ".png")};
+  }
+  return {.status = "404 Not Found"};
+}
+
 Json Shop::Catalog(GameServer& a_server, const Player& a_player) {
   Json catalog = Shelf(a_server);
+  Json articles = Json::Array();
+  for (const Json& article : catalog["bundles"].Items()) articles.Add(ForSale(a_server, article));
+  catalog.Set("bundles", std::move(articles));
   Offers(a_server, a_player).AddTo(catalog);
   return catalog;
 }
@@ -18,7 +51,7 @@ Json Shop::Catalog(GameServer& a_server, const Player& a_player) {
 Json Shop::Article(GameServer& a_server, const Player& a_player, const std::string& a_sku) {
   const Json shelf = Shelf(a_server);
   for (const Json& article : shelf["bundles"].Items()) {
-    if (article["sku"].AsText() == a_sku) return article;
+    if (article["sku"].AsText() == a_sku) return ForSale(a_server, article);
   }
   if (const Json offer = Offers(a_server, a_player).Find(a_sku); !offer.IsNull()) return offer;
   throw Refusal("UnknownSKU", "The shop has no " + a_sku + ".");
@@ -127,7 +160,7 @@ void Shop::TakePrice(ServerCall& a_call, const Json& a_article, const std::strin
   const std::string id = a_reference + "/" + a_sku;
   const auto known = state.Query("select 1 as there from answers where call = ? and id = ?", Sales(player), id);
   if (!a_reference.empty() && !known.empty()) return;
-  const int64_t price = a_article["cost"].AsWhole().value_or(0);
+  const int64_t price = a_article["sale"].AsWhole().value_or(0);
   if (player.Balance(PaidWith(a_article)) < price) {
     throw Refusal("InsufficientFunds", "The player cannot pay " + a_sku + ".");
   }

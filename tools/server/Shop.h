@@ -11,6 +11,8 @@ namespace qorv {
 struct Shop {
   // With the offers that are made to the player.
   static Json Catalog(GameServer& a_server, const Player& a_player);
+  // Of an article, by the name that the file gives it.
+  static Listener::Reply Picture(const GameServer& a_server, const std::string& a_name);
   // Refuses an unknown one.
   static Json Article(GameServer& a_server, const Player& a_player, const std::string& a_sku);
 

@@ -126,7 +126,7 @@ static Enums::RTYPE PaidWith(TenderType a_tender) {
 void QorvCatalogStoreItem::ReportPrice() const {
   const auto message = New<PurchaseCostMessage>();
   message->CurrencyType = PaidWith(Currency());
-  message->Amount = Cost().ToInt32();
+  message->Amount = ActualCost().ToInt32();  // what the card has said
   message->SKU = Sku();
   message->IsOffer = m_item->offer;
   message->RelID = m_item->publicRelId;

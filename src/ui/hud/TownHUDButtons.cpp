@@ -135,11 +135,7 @@ void TownHUDUI::OpenShop(QorvShopCategory::CategoryType a_startCategory, const s
     return;
   }
   if (!m_shopUI) m_shopUI = OpenScreen<QorvShopUI>(&QorvUISettings::ShopTID);
-  if (m_shopUI) {
-    m_shopUI->Init(a_startCategory, a_accessPoint);
-  } else {
-    Tell("Hud", "ShopClosed");
-  }
+  if (m_shopUI) m_shopUI->Init(a_startCategory, a_accessPoint);
 }
 void TownHUDUI::MeteorButtonClicked() {
   if (auto* meteors = OpenScreen<MeteorResetPopup>(&QorvUISettings::ResetMeteorPanelTID)) meteors->Init();

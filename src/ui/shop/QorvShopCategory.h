@@ -1,17 +1,71 @@
-// A category on the shop screen, with its entries.
+// A shelf of the shop: one category of the store, with a card for each of its items. It asks its category each frame
+// whether the items must be fetched again. Cards come from the pool and go back to it.
 #pragma once
 
 #include <cstdint>
+#include <string_view>
+#include <vector>
 
 #include "engine/scene/Component.h"
 #include "localisation/TemplateParser.h"
 
 namespace qorv {
 
+class LayoutGroup;
+class LogSubSystem;
+class QorvStoreCategory;
+class QorvStoreItem;
+class ShopItemEntry;
+
 class QorvShopCategory final : public Component {
   QORV_TYPE(QorvShopCategory, Component)
  public:
   enum class CategoryType : int32_t { None, Token, Safes, DustMeteor, DustCrystal, Featured, Dust, Gold, ToiletPaper };
+  static LogSubSystem& SubSys;
+
+  QorvShopCategory();
+  ~QorvShopCategory() override;
+
+  // Whether a category of the store is the one for a shelf: its name without blanks is that of the type.
+  static bool NameEqualsType(std::string_view a_name, CategoryType a_type);
+
+  void Initialize(CategoryType a_type);
+  void LoadCategory(QorvStoreCategory* a_category);
+  void RefreshStoreItems();
+  void Refresh();
+  void RefreshCategoryDisplay();
+  void UpdateItemAffordability();
+  void UpdateTokenQuantities();
+  void RemoveEntry(ShopItemEntry* a_entry);
+  void Clear();
+
+  QorvStoreCategory* StoreCategory() const;  // none until it is loaded
+  CategoryType ShopCategoryType() const { return m_type; }
+  bool Loaded() const { return m_loaded; }
+  const std::vector<Ref<ShopItemEntry>>& Entries() const { return m_itemEntries; }
+
+  void OnFrame() override;
+  void OnDestroyed() override;
+
+ private:
+  bool ShowCategory() const;
+  void HandleRecieveItemList();
+  int32_t EntryTemplateFor(const QorvStoreItem& a_item) const;
+
+  // Set in the tree.
+  Ref<LayoutGroup> m_layoutParent;
+  Ref<SceneObject> m_loadingObject;
+  Ref<SceneObject> m_startSpacer;
+  Ref<SceneObject> m_endSpacer;
+  int32_t m_shopItemUITID = 0;
+  int32_t m_shopResourceItemUITID = 0;
+  int32_t m_shopItemBundleUITID = 0;
+
+  bool m_loaded = false;
+  CategoryType m_type = CategoryType::None;
+  Ref<QorvStoreCategory> m_category;
+  std::vector<Ref<ShopItemEntry>> m_itemEntries;  // as they are shown
+  std::vector<Ref<QorvStoreItem>> m_storeItems;
 };
 QORV_ENUM(QorvShopCategory::CategoryType)
 

@@ -1,30 +1,166 @@
-// The shop.
+// The shop: pages of goods side by side, which scroll under a row of tabs. It lets one purchase run at a time, covers
+// the goods meanwhile, leads whoever lacks money to where it is sold, and hides behind the safes that are opened.
+//
+// TownHUDUI::OpenShop opens it. There is one at most.
 #pragma once
 
 #include <string>
+#include <vector>
 
-#include "engine/scene/Component.h"
+#include "engine/routines/Routine.h"
 #include "foundation/events/Event.h"
+#include "ui/base/QorvBaseUI.h"
 #include "ui/shop/QorvShopCategory.h"
 
 namespace qorv {
 
-class QorvShopUI final : public Component {
-  QORV_TYPE(QorvShopUI, Component)
+class FadeGroup;
+class LayoutGroup;
+class LocalizationText;
+class LogSubSystem;
+class LootBundle;
+class QorvCatalogStoreItem;
+class QorvDustStoreCrystalSlotItem;
+class QorvDustStoreMeteorSlotItem;
+class QorvPlatformMessageBox;
+class QorvTokenStoreItem;
+class ScrollView;
+class ShopSectionUI;
+class ShopTabUI;
+class TagData;
+class TieredSpenderEventTimer;
+class Visual;
+
+class QorvShopUI final : public QorvBaseUI {
+  QORV_TYPE(QorvShopUI, QorvBaseUI)
  public:
+  using CategoryType = QorvShopCategory::CategoryType;
+  struct SectionData {
+    QORV_STRUCT(SectionData)
+    std::vector<CategoryType> m_sectionTypes;
+  };
+  static LogSubSystem& SubSys;
   static Event<> OnStoreOpen;
   static Event<> OnStoreClose;
 
+  QorvShopUI();
+  ~QorvShopUI() override;
   static QorvShopUI* Instance();  // the open one; may be none
 
   // a_accessPoint: from where it was opened, for the analytics.
-  void Init(QorvShopCategory::CategoryType a_startingCategory, const std::string& a_accessPoint);
-  void JumpToCategory(QorvShopCategory::CategoryType a_category);
-  void PromptForTPJump();
+  void Init(CategoryType a_startingCategory, const std::string& a_accessPoint);
+  void JumpToCategory(CategoryType a_category);
+  void RefreshCategories();
+  void UpdateItemAffordability();
+  void UpdateTokenQuantities();
+  qorv::TagData* TagData() const;
+  const std::vector<Ref<ShopSectionUI>>& Sections() const { return m_shopSectionUIs; }
+
+  // Whether a purchase of the item may start now. It closes the gate behind it, but for tokens.
+  bool SetupBuy(const QorvCatalogStoreItem* a_item);
+  bool SetupBuy(const QorvDustStoreCrystalSlotItem* a_item) { return CloseGate(a_item != nullptr); }
+  bool SetupBuy(const QorvDustStoreMeteorSlotItem* a_item) { return CloseGate(a_item != nullptr); }
+  bool SetupBuy(const QorvTokenStoreItem* a_item) const { return a_item && m_canPurchaseItem; }
+  void SetWaitingOnStoreActive(bool a_waits);  // covers the shelves during a purchase
+
+  // Ask whether to go to where it is sold.
   void PromptForGoldJump();
   void PromptForDustJump();
-  void ForceCloseUI();
-  void SetWaitingOnStoreActive(bool a_waits);  // covers the shelves during a purchase
+  void PromptForTPJump();
+
+  // Given to each purchase.
+  void OnRewardsDisplayed(bool a_isSafe, LootBundle& a_bundle);
+  void ClosedCrateRewardsCallback();
+
+  void ClosePopups();
+  void HideDidi(bool a_hide);
+  void ShowBundlePurchasedUI(const std::string& a_title);
+  void TabClicked(ShopTabUI* a_tab);
+
+  void CleanUpAndCloseUI();
+  void ForceCloseUI();  // whatever runs
+  void BackButtonClicked() override { Close(); }
+
+  // Called by name.
+  void Close();  // once the queue is empty
+  void OnScroll(Vector2 a_position);
+
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnDestroyed() override;
+
+ protected:
+  void FinishClose() override;
+
+ private:
+  // --- Filling ---
+  void InitStore();
+  void InitFullStore(bool a_initialLoad);
+  void AddSections(bool a_hasOffers);
+  Routine WaitForCatalogCR();
+  Routine SendStoreOpenETLEventCR();
+
+  // --- Tabs ---
+  Routine UpdateTabsCR(bool a_scroll);
+  void UpdateTabs(bool a_scroll);
+  void OnTabSelected(ShopTabUI* a_tab, bool a_jumpToCategory);
+  float ScrolledBy() const;
+  void ScrollTo(float a_x);
+  Routine ScrollCR(float a_target);
+  Routine JumpToCategoryCR(CategoryType a_category);
+
+  // --- Purchases ---
+  bool CloseGate(bool a_hasItem);
+  void PurchaseRequestFinished();
+  Routine CloseWhenIdleCR();
+  QorvPlatformMessageBox* PromptForJump(const Ref<LocalizationText>& a_message, CategoryType a_category);
+  void OnItemPurchaseComplete();
+  void OnMeteorViewClosed(bool a_shown);
+  void OnOpenSafeShown(bool a_shown);
+  void Hide(bool a_hides);
+  void OnDMOfferOpened(bool a_opened, bool a_purchased);
+
+  // Set in the tree.
+  Ref<FadeGroup> m_canvasGroup;
+  Ref<Visual> m_TitleText;
+  Ref<LocalizationText> m_shopTitleLT;
+  Ref<LayoutGroup> m_shopSectionParent;
+  Ref<ScrollView> m_scrollRect;
+  Ref<SceneObject> m_popupShadeGO;
+  Ref<SceneObject> m_waitingOnStoreGO;
+  Ref<Visual> m_didiRenderTexture;
+  Ref<SceneObject> m_bgParent;
+  Ref<SceneObject> m_shopTitleParent;
+  Ref<SceneObject> m_baseContainer;
+  Ref<qorv::TagData> m_tagData;
+  Ref<SceneObject> m_activeTabParent;
+  Ref<SceneObject> m_inactiveTabParent;
+  Ref<SceneObject> m_activeTabSpacer;
+  Ref<SceneObject> m_inactiveTabSpacer;
+  Ref<TieredSpenderEventTimer> m_tieredSpenderEventTimer;
+  float m_timeToScroll = 0.3f;
+  std::vector<Ref<ShopTabUI>> m_tabs;
+  std::vector<SectionData> m_sectionData;
+  float m_tabOverflowPosition = 12;
+  int32_t m_shopSectionUITID = 0;
+  int32_t m_BundlePurchaseNoSafeTID = 0;
+  Ref<LocalizationText> m_goldPurchaseJumpPrompt;
+  Ref<LocalizationText> m_dustPurchaseJumpPrompt;
+  Ref<LocalizationText> m_tpPurchaseJumpPrompt;
+
+  std::vector<Ref<ShopSectionUI>> m_shopSectionUIs;
+  std::vector<Ref<ShopTabUI>> m_validShopTabs;
+  std::vector<float> m_tabPositions;  // where the pages of the tabs begin
+  float m_shopSectionWidth = 0;
+  Ref<ShopTabUI> m_currentTabSelected;
+  CategoryType m_currentCategory = CategoryType::None;  // that was asked for last
+  bool m_canPurchaseItem = false;
+  bool m_isWaitingToClose = false;
+  std::string m_storeAccessPoint;
+  std::vector<CategoryType> m_tempCategoryList;
+  RoutineHandle m_waitForCatalogRoutine;
+  RoutineHandle m_categoryLockCR;
+  RoutineHandle m_scrollCR;
 };
 
 }  // namespace qorv

@@ -1,9 +1,32 @@
 #include "ui/shop/ShopAlertUI.h"
 
 #include "foundation/types/Describe.h"
+#include "simulation/game/SyncedExpirationDate.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/world/PvPData.h"
+#include "store/offers/DMOfferManager.h"
+#include "ui/shop/QorvShopUI.h"
 
 namespace qorv {
 
 QORV_DESCRIBE(ShopAlertUI) {}
+
+void ShopAlertUI::OnStarted() {
+  QorvShopUI::OnStoreClose.Add(this, &ShopAlertUI::CheckAlertStatus);
+  DMOfferManager::OnOffersAdded.Add(this, &ShopAlertUI::CheckAlertStatus);
+}
+void ShopAlertUI::OnDestroyed() {
+  QorvShopUI::OnStoreClose.Remove(this, &ShopAlertUI::CheckAlertStatus);
+  DMOfferManager::OnOffersAdded.Remove(this, &ShopAlertUI::CheckAlertStatus);
+}
+
+void ShopAlertUI::CheckAlertStatus() {
+  const bool hasOffers = DMOfferManager::HasInstance() && DMOfferManager::Instance()->HasOffers();
+  const PlayerData* player = PlayerData::Current();
+  const PvPData* standing = player ? player->PvP.Get() : nullptr;
+  const bool isNewDay = !standing || !standing->ViewedStoreSinceReset ||
+                        (standing->DailyRecordResetTime && standing->DailyRecordResetTime->IsExpired());
+  EnableAlert(!hasOffers && isNewDay);
+}
 
 }  // namespace qorv

@@ -43,6 +43,12 @@ class Visual;
 class ShopItemEntry : public Component {
   QORV_TYPE(ShopItemEntry, Component)
  public:
+  // The ground of a pack of money, on which it is seen well.
+  struct ResourceColor {
+    QORV_STRUCT(ResourceColor)
+    Enums::RTYPE m_type = Enums::RTYPE::NONE;
+    Color m_color;
+  };
   static constexpr Color DisabledColor{1, 1, 1, 0.5f};
   static LogSubSystem& SubSys;
   static Event<> OnPurchaseComplete;  // of a purchase that a card has started, either way
@@ -113,6 +119,7 @@ class ShopItemEntry : public Component {
   void RaiseRarity(const QorvCatalogStoreItem& a_item);
   void ShowGroupTitle(const QorvCatalogBundleItem& a_item);
   void ShowTokenProgress(int32_t a_held, int32_t a_needed);
+  void ShowResource(const QorvStoreItem& a_item);
   void ShowTitle(QorvStoreItem& a_item);
   void ShowCurrencyIcon(const QorvStoreItem& a_item);
   void RefreshBuyButton(const QorvStoreItem& a_item);
@@ -126,19 +133,19 @@ class ShopItemEntry : public Component {
   SceneObject* MakeTag(int32_t a_tid, bool a_leftSide);
 
   // --- Buying ---
-  bool PromptForMissing(const QorvStoreItem& a_item) const;
   void ShowSafe(SafeTemplate& a_safe, Enums::RTYPE a_type, int32_t a_cost);
   bool HasRoomForCrystals() const;  // else it says so
   void BuyCatalogItem(QorvCatalogStoreItem& a_item);
   void BuyToken(QorvTokenStoreItem& a_item);
+  void BuyMeteor(QorvDustStoreMeteorSlotItem& a_item);
   void BuyDustCrystal(QorvDustStoreCrystalSlotItem& a_item);
-  bool ConfirmCatalogItem(QorvCatalogStoreItem& a_item);  // false: he cannot pay
-  bool ConfirmMeteor(QorvDustStoreMeteorSlotItem& a_item);
+  static void BlockClicks();  // until the queue has run dry
 
   // Set in the tree; what a card does not have is none.
   Ref<TokenView> m_tokenView;
   Ref<Visual> m_CountText;
   Ref<Picture> m_resourcePanelBG;
+  std::vector<ResourceColor> m_resourceColors;
   Ref<Picture> m_backgroundImage;
   Ref<Picture> m_gradientImage;
   Ref<Shadow> m_currencyTextOutline;

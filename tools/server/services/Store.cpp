@@ -253,7 +253,7 @@ Json ReportPurchase(ServerCall& a_call) {
   const Json report = a_call.Record("a_msg");
   const Json article = Shop::Article(a_call.server, a_call.Caller(), TextIn(report, "SKU"));
   if (Shop::IsReal(article)) return "";
-  const int32_t price = Number(article, "cost");
+  const int32_t price = Number(article, "sale");
   const std::string balance = Shop::PaidWith(article);
   const RTYPE type = balance == "TP" ? RTYPE::TP : RTYPE::GOLD;
   if (Number(report, "Amount") != price || RTYPE(Number(report, "CurrencyType")) != type) {

@@ -1,0 +1,90 @@
+#include "ui/shop/ShopBundleItemEntry.h"
+
+#include "engine/screen/Button.h"
+#include "engine/screen/Effects.h"
+#include "engine/screen/Picture.h"
+#include "foundation/types/Describe.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "net/TimeUtility.h"
+#include "services/login/LoginManager.h"
+#include "store/offers/DMOfferManager.h"
+#include "store/offers/DMOfferSettings.h"
+#include "store/shop/QorvCatalogStoreItem.h"
+#include "ui/army/TokenSettings.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/SpriteDisplayData.h"
+#include "ui/base/UIUtils.h"
+#include "ui/shop/QorvShopUI.h"
+
+namespace qorv {
+
+QORV_DESCRIBE(ShopBundleItemEntry) {
+  QORV_FIELDS(m_subPanelBG, m_descriptionText, m_descriptionTextOutline, m_titleTextOutline, m_panelGlowImage,
+              m_burstImage, m_viewButton, m_timerText);
+  QORV_METHODS(OnShowDetails);
+}
+
+ShopBundleItemEntry::ShopBundleItemEntry() = default;
+ShopBundleItemEntry::~ShopBundleItemEntry() = default;
+
+void ShopBundleItemEntry::BaseRefresh(QorvStoreItem* a_item) {
+  Super::BaseRefresh(a_item);
+  if (!a_item) return;
+  const Ref<DMOfferSettings> looks = DMOfferSettings::Current();
+  const TokenSettings& tokens = GameSettings::Tokens();
+  SpriteDisplayData::UpdateImage(m_subPanelBG, looks->GetOffPanelBackground(Rarity()));
+  if (m_titleTextOutline) m_titleTextOutline->SetColor(looks->GetLabelColors(Rarity()));
+  if (m_title) m_title->SetColor({1, 1, 1, 1});
+  if (m_descriptionText) m_descriptionText->SetColor(looks->GetRaritySubtitleColor(Rarity()));
+  UIUtils::SetMadlibArgs(m_descriptionText, LocSettings::GENERIC_MESSAGE_MADLIB, Value(a_item->Description()), true);
+  SpriteDisplayData::UpdateImage(m_panelGlowImage, tokens.GetShopBackground(Rarity()));
+  if (m_burstImage) m_burstImage->SetColor(tokens.GetRarityColorTint(Rarity()));
+  if (m_descriptionTextOutline) m_descriptionTextOutline->SetColor(tokens.GetTextOutlineColors(Rarity()));
+  UIUtils::SetActive(m_viewButton, a_item->Type().Is(QorvCatalogBundleItem::StaticType()));
+  m_updateTimeCR.Stop();
+  m_updateTimeCR = Start(UpdateExpirationTimeCR());
+}
+
+// --- The time that is left ---
+
+float ShopBundleItemEntry::SecondsToNextTime(TimeSpan a_remaining) {
+  return a_remaining.Minutes() >= 2 ? static_cast<float>(a_remaining.Seconds() + 1) : 1;
+}
+
+Routine ShopBundleItemEntry::UpdateExpirationTimeCR() {
+  if (!m_timerText) co_return;
+  const Ref<QorvCatalogStoreItem> item(As<QorvCatalogStoreItem>(StoreItem()));
+  if (!item || !item->Expiration()) UIUtils::SetMadlibArgs(m_timerText, "TIME", Value(std::string()), true);
+  TimeSpan remaining;
+  while (item && item->Expiration() && remaining >= TimeSpan()) {
+    remaining = *item->Expiration() - DMOfferManager::CSRDMTimeAdjustment() - TimeUtility::Server();
+    UIUtils::SetMadlibArgs(m_timerText, "TIME", Value(GameSettings::Texts().GetTimeString(remaining)), true);
+    co_await Seconds(SecondsToNextTime(remaining));
+  }
+  // Not while the shelf still fills the card.
+  co_await NextFrame();
+  RemoveEntry();
+}
+
+// It stood still while an offer's screen covered the shop.
+void ShopBundleItemEntry::OnEnabled() {
+  if (StoreItem() && !m_updateTimeCR.Running()) m_updateTimeCR = Start(UpdateExpirationTimeCR());
+}
+
+// --- The offer ---
+
+void ShopBundleItemEntry::OnShowDetails() {
+  if (LoginManager::ShuttingDown()) return;
+  auto* offer = As<QorvCatalogBundleItem>(StoreItem());
+  if (!offer) return;
+  QorvShopUI* shop = QorvShopUI::Instance();
+  if (shop) shop->HideDidi(true);
+  offer->ShowDMOffer(
+      [self = Ref(this), shop = Ref<QorvShopUI>(shop)] {
+        if (self && shop) shop->HideDidi(false);
+      },
+      true);
+}
+
+}  // namespace qorv

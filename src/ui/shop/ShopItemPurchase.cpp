@@ -1,0 +1,275 @@
+#include "client/start/QorvSimClient.h"
+#include "localisation/LocSettings.h"
+#include "localisation/LocalizationText.h"
+#include "net/ServerActionManager.h"
+#include "net/server_actions/PlayerActions.h"
+#include "services/login/LoginManager.h"
+#include "simulation/economy/crystals/CrystalInventory.h"
+#include "simulation/economy/currency/QorvCurrencyManager.h"
+#include "simulation/economy/missions/MissionEvents.h"
+#include "simulation/economy/safes/SafeManager.h"
+#include "simulation/player/PlayerData.h"
+#include "simulation/player/PlayerInfoData.h"
+#include "store/shop/QorvCatalogPurchaseProcess.h"
+#include "store/shop/QorvCatalogStoreItem.h"
+#include "store/shop/QorvDustStoreCrystalSlotItem.h"
+#include "store/shop/QorvDustStoreCrystalSlotPurchaseProcess.h"
+#include "store/shop/QorvDustStoreMeteorSlotItem.h"
+#include "store/shop/QorvDustStoreMeteorSlotPurchaseProcess.h"
+#include "store/shop/QorvStoreManager.h"
+#include "store/shop/QorvTokenPurchaseProcess.h"
+#include "store/shop/QorvTokenStoreItem.h"
+#include "ui/army/UnitDetailsShopUI.h"
+#include "ui/base/GameSettings.h"
+#include "ui/base/HUDFloatyTxt.h"
+#include "ui/base/QorvUISettings.h"
+#include "ui/base/UIManager.h"
+#include "ui/base/UIRenderTextureCamera.h"
+#include "ui/base/UIUtils.h"
+#include "ui/crystals/CrystalInspectionUI.h"
+#include "ui/crystals/CrystalServices.h"
+#include "ui/safes/SafeContents.h"
+#include "ui/safes/SafeDetailsPopupUI.h"
+#include "ui/shop/CurrencyDetailsPopupUI.h"
+#include "ui/shop/QorvShopUI.h"
+#include "ui/shop/ShopItemEntry.h"
+
+namespace qorv {
+
+using RTYPE = Enums::RTYPE;
+using ViewCategory = QorvStoreItem::ShopViewCategory;
+
+static RTYPE TypeOf(const QorvStoreItem& a_item) {
+  return QorvCurrencyConverter::GetResourceTypeForCurrencyName(a_item.CurrencyName());
+}
+static bool Has(RTYPE a_type, const QorvStoreItem& a_item) {
+  const PlayerData* player = PlayerData::Current();
+  return player && Decimal(player->Info->GetResourceBalance(a_type)) >= a_item.Cost();
+}
+
+bool ShopItemEntry::CanAffordItem(const QorvStoreItem& a_item) {
+  const TenderType tender = a_item.Currency();
+  if (tender != TenderType::Premium && tender != TenderType::Basic) return true;
+  return Has(tender == TenderType::Premium ? RTYPE::TP : TypeOf(a_item), a_item);
+}
+bool ShopItemEntry::CanAffordItem() const {
+  return m_item && CanAffordItem(*m_item);
+}
+
+static void PromptFor(RTYPE a_type) {
+  QorvShopUI* shop = QorvShopUI::Instance();
+  if (!shop) return;
+  if (a_type == RTYPE::TP) shop->PromptForTPJump();
+  if (a_type == RTYPE::DUST) shop->PromptForDustJump();
+  if (a_type == RTYPE::GOLD) shop->PromptForGoldJump();
+}
+
+// --- The tap ---
+
+void ShopItemEntry::OnCurrencyButtonClicked() {
+  if (!m_item || (LoginManager::HasInstance() && LoginManager::Instance()->IsClientOutOfDate())) return;
+  const bool isInShop = QorvShopUI::Instance() != nullptr;
+  const ViewCategory category = m_item->GetViewCategory();
+  if (isInShop && category == ViewCategory::Safe) return ShowBuyDetails();
+  if (isInShop && category == ViewCategory::DustStoreMeteor) return ShowMeteorBuyDetails();
+  if (category != ViewCategory::DustStoreMeteor && !CanAffordItem()) {
+    return PromptFor(m_item->Currency() == TenderType::Premium ? RTYPE::TP : TypeOf(*m_item));
+  }
+  if (isInShop && category == ViewCategory::DustStoreCrystal) return ShowCrystalBuyDetails();
+  if (isInShop && category == ViewCategory::Resource) return ShowResourceBuyDetails();
+  if (isInShop && category == ViewCategory::Token) return ShowTokenBuyDetails();
+  BuyItem();
+}
+
+// --- Its details ---
+
+template <class T>
+static T* OpenPopup(int32_t a_tid) {
+  T* popup = UIManager::HasInstance() ? UIManager::Instance()->OpenUI<T>(a_tid) : nullptr;
+  if (popup) popup->Owner().MoveLast();
+  return popup;
+}
+
+void ShopItemEntry::ShowBuyDetails() {
+  auto* item = As<QorvCatalogStoreItem>(m_item.Get());
+  if (!item) return;
+  SafeTemplate* safe = item->GetSafeTemplate();
+  if (!safe) return BuyItem();
+  ShowSafe(*safe, TypeOf(*item), item->ActualCost().ToInt32());
+}
+
+void ShopItemEntry::ShowMeteorBuyDetails() {
+  auto* item = As<QorvDustStoreMeteorSlotItem>(m_item.Get());
+  if (!item || !HasRoomForCrystals() || !item->m_safeTemplate) return;
+  ShowSafe(*item->m_safeTemplate, item->m_resourceType, item->ActualCost().ToInt32());
+  OnPurchaseCompleted();
+}
+
+void ShopItemEntry::ShowSafe(SafeTemplate& a_safe, RTYPE a_type, int32_t a_cost) {
+  LootAmountsTemplate* amounts = SafeContents::AmountsOf(a_safe);
+  auto* details =
+      amounts ? OpenPopup<SafeDetailsShopPopupUI>(GameSettings::Screens().SafeDetailsShopPopupTID()) : nullptr;
+  if (!details) return;
+  const Ref<Self> self = this;  // the shop may close under the popup
+  details->InitFromShop(
+      a_safe, *amounts, a_type, a_cost,
+      [self] {
+        if (self) self->ConfirmPurchaseFromDetails();
+      },
+      [self] {
+        if (self) self->CancelPurchaseFromDetails();
+      });
+}
+
+// What a popup's button does, unless the card has gone, or shows something else by now.
+static std::function<void()> BuyCallback(ShopItemEntry& a_card) {
+  return [card = Ref<ShopItemEntry>(&a_card), item = Ref<QorvStoreItem>(a_card.StoreItem())] {
+    if (card && card->StoreItem() == item.Get()) card->BuyItem();
+  };
+}
+
+void ShopItemEntry::ShowCrystalBuyDetails() {
+  auto* item = As<QorvDustStoreCrystalSlotItem>(m_item.Get());
+  if (!item || !HasRoomForCrystals()) return;
+  m_crystalInspectionUI =
+      Ref<CrystalInspectionUI>(OpenPopup<CrystalInspectionUI>(GameSettings::Screens().CrystalInspectionTID()));
+  if (m_crystalInspectionUI) {
+    m_crystalInspectionUI->UpdateWithStoreView(Ref<QorvDustStoreCrystalSlotItem>(item), BuyCallback(*this));
+  }
+}
+void ShopItemEntry::ShowResourceBuyDetails() {
+  auto* item = As<QorvCatalogStoreItem>(m_item.Get());
+  auto* details =
+      item ? OpenPopup<CurrencyDetailsPopupUI>(GameSettings::Screens().CurrencyDetailsPopupUITID()) : nullptr;
+  if (details) details->Init(Ref<QorvCatalogStoreItem>(item), BuyCallback(*this));
+}
+void ShopItemEntry::ShowTokenBuyDetails() {
+  auto* item = As<QorvTokenStoreItem>(m_item.Get());
+  auto* details = item ? OpenPopup<UnitDetailsShopUI>(GameSettings::Screens().UnitDetailsShopUITID()) : nullptr;
+  if (details) details->RefreshView(Ref<QorvTokenStoreItem>(item), BuyCallback(*this));
+}
+
+bool ShopItemEntry::HasRoomForCrystals() const {
+  const CrystalInventory* crystals = CrystalServices::Inventory();
+  if (!crystals || !crystals->IsBeyondCapacity()) return true;
+  HUDFloatyTxt::EmitFloatyTextFromObject(Ref<LocalizationText>(GameSettings::Texts().ArtifactInventoryFull()), &Owner(),
+                                         {}, 2, HUDFloatyTxt::MsgType::GENERIC_LIMITER);
+  return false;
+}
+
+void ShopItemEntry::CancelPurchaseFromDetails() {
+  if (UIManager::HasInstance()) UIManager::Instance()->CloseUI(GameSettings::Screens().SafeDetailsShopPopupTID());
+}
+
+void ShopItemEntry::ConfirmPurchaseFromDetails() {
+  RTYPE missing = RTYPE::NONE;
+  if (auto* item = As<QorvCatalogStoreItem>(m_item.Get())) {
+    const TenderType tender = item->Currency();
+    if (tender == TenderType::Basic && !Has(RTYPE::GOLD, *item)) missing = RTYPE::GOLD;
+    if (tender == TenderType::Premium && !Has(RTYPE::TP, *item)) missing = RTYPE::TP;
+    if (missing == RTYPE::NONE) {
+      BlockClicks();
+      BuyItem();
+    }
+  } else if (As<QorvTokenStoreItem>(m_item.Get())) {
+    BuyItem();
+  } else if (auto* meteor = As<QorvDustStoreMeteorSlotItem>(m_item.Get())) {
+    if (meteor->m_resourceType != RTYPE::NONE && !Has(meteor->m_resourceType, *meteor)) {
+      missing = meteor->m_resourceType;
+    } else {
+      BlockClicks();
+      BuyMeteor(*meteor);
+    }
+  }
+  CancelPurchaseFromDetails();
+  if (missing != RTYPE::NONE) PromptFor(missing);
+}
+
+void ShopItemEntry::BlockClicks() {
+  UIPrefab* blocker =
+      UIManager::HasInstance() ? UIManager::Instance()->OpenUI(GameSettings::Screens().ClickBlockerUITID()) : nullptr;
+  if (blocker) blocker->Owner().MoveLast();
+}
+
+// --- The purchase ---
+
+void ShopItemEntry::BuyItem() {
+  if (auto* item = As<QorvCatalogStoreItem>(m_item.Get())) return BuyCatalogItem(*item);
+  if (auto* tokens = As<QorvTokenStoreItem>(m_item.Get())) return BuyToken(*tokens);
+  if (auto* crystal = As<QorvDustStoreCrystalSlotItem>(m_item.Get())) BuyDustCrystal(*crystal);
+}
+
+static void Queue(Ref<QorvShopProcess> a_process) {
+  QorvStoreManager::Instance()->ProcessQueue().EnqueueProcess(std::move(a_process));
+}
+// A card may go while its purchase runs.
+static std::function<void()> Later(ShopItemEntry& a_card, void (ShopItemEntry::*a_step)()) {
+  return [card = Ref<ShopItemEntry>(&a_card), a_step] {
+    if (card) (card.Get()->*a_step)();
+  };
+}
+static std::function<void(bool, LootBundle&)> DisplayStart() {
+  return [shop = Ref<QorvShopUI>(QorvShopUI::Instance())](bool a_isSafe, LootBundle& a_bundle) {
+    if (shop) shop->OnRewardsDisplayed(a_isSafe, a_bundle);
+  };
+}
+static std::function<void()> DisplayEnd() {
+  return [shop = Ref<QorvShopUI>(QorvShopUI::Instance())] {
+    if (shop) shop->ClosedCrateRewardsCallback();
+  };
+}
+
+void ShopItemEntry::BuyCatalogItem(QorvCatalogStoreItem& a_item) {
+  QorvShopUI* shop = QorvShopUI::Instance();
+  if (!shop || !shop->SetupBuy(&a_item)) return;
+  Queue(New<QorvCatalogPurchaseProcess>(
+      Ref<QorvCatalogStoreItem>(&a_item), [] { OnPurchaseComplete.Raise(); }, this, DisplayStart(), DisplayEnd()));
+}
+
+// Also a tap that starts no purchase counts.
+void ShopItemEntry::BuyToken(QorvTokenStoreItem& a_item) {
+  if (QorvSimClient::HasInstance()) QorvSimClient::Instance()->HandleMissionEvent(New<MissionBuyTokenData>());
+  ServerActionManager::SendAction(New<BuyTokenAction>());
+  if (UIRenderTextureCamera::HasInstance()) UIRenderTextureCamera::Instance()->TriggerDidiCelebrate();
+  QorvShopUI* shop = QorvShopUI::Instance();
+  if (shop && shop->SetupBuy(&a_item)) {
+    Queue(New<QorvTokenPurchaseProcess>(Ref<QorvTokenStoreItem>(&a_item), [item = Ref<QorvTokenStoreItem>(&a_item)] {
+      item->UpdateHudWithPendingResourceChange();
+      OnPurchaseComplete.Raise();
+    }));
+  }
+  Refresh();
+  OnTokenPurchased.Raise();
+}
+
+void ShopItemEntry::BuyMeteor(QorvDustStoreMeteorSlotItem& a_item) {
+  QorvShopUI* shop = QorvShopUI::Instance();
+  if (!shop || !shop->SetupBuy(&a_item)) return;
+  Queue(New<QorvDustStoreMeteorSlotPurchaseProcess>(Ref<QorvDustStoreMeteorSlotItem>(&a_item),
+                                                    Later(*this, &ShopItemEntry::Refresh), this, DisplayStart(),
+                                                    DisplayEnd()));
+}
+
+void ShopItemEntry::BuyDustCrystal(QorvDustStoreCrystalSlotItem& a_item) {
+  if (!HasRoomForCrystals()) return;
+  QorvShopUI* shop = QorvShopUI::Instance();
+  if (shop && shop->SetupBuy(&a_item)) {
+    Queue(New<QorvDustStoreCrystalSlotPurchaseProcess>(Ref<QorvDustStoreCrystalSlotItem>(&a_item),
+                                                       Later(*this, &ShopItemEntry::Refresh), this));
+  }
+  Refresh();
+}
+
+// --- A crystal is revealed ---
+
+void ShopItemEntry::TriggerCrystalRevealStart() {
+  m_playingCrystalBuyAnim = true;
+  UIUtils::SetActive(m_soldOutObject, false);
+}
+void ShopItemEntry::TriggerCrystalRevealSuccess(const CrystalAttributeData& a_data) {
+  const CrystalInventory* crystals = CrystalServices::Inventory();
+  CrystalInstance* crystal = crystals ? crystals->GetNewCrystalWithAttributeData(&a_data) : nullptr;
+  if (m_crystalInspectionUI && crystal) m_crystalInspectionUI->CrystalPurchaseSuccess(crystal);
+}
+
+}  // namespace qorv

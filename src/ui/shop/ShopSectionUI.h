@@ -1,0 +1,67 @@
+// A page of the shop: one or more shelves, a headline, and a countdown where the goods change every day. The screen
+// takes it from the pool, says which shelves it has, and hands it their categories as they come.
+#pragma once
+
+#include <vector>
+
+#include "engine/routines/Routine.h"
+#include "engine/scene/Component.h"
+#include "foundation/time/TimeSpan.h"
+#include "ui/shop/QorvShopCategory.h"
+
+namespace qorv {
+
+class LayoutGroup;
+class LogSubSystem;
+class Visual;
+
+class ShopSectionUI final : public Component {
+  QORV_TYPE(ShopSectionUI, Component)
+ public:
+  using CategoryType = QorvShopCategory::CategoryType;
+  static LogSubSystem& SubSys;
+
+  ShopSectionUI();
+  ~ShopSectionUI() override;
+
+  void Init(const std::vector<CategoryType>& a_categoryTypes);
+  void LoadCategory(QorvStoreCategory& a_category);
+  bool ContainsCategory(const QorvStoreCategory& a_category) const;
+  bool Contains(CategoryType a_type) const;
+  void AddLoadedCategories(std::vector<CategoryType>& a_types) const;
+  void Refresh();
+  void UpdateItemAffordability();
+  void UpdateTokenQuantities();
+  void Clear();
+
+  const std::vector<CategoryType>& CategoryTypes() const { return m_categoryTypes; }
+  const std::vector<Ref<QorvShopCategory>>& Categories() const { return m_categories; }
+  LayoutGroup* CategoryParent() const;
+
+  // After so many seconds the countdown shows another number.
+  static float SecondsToNextTime(TimeSpan a_remaining);
+
+  void OnEnabled() override;
+
+ private:
+  void ShowTimeLine(bool a_show);
+  Routine RefreshTimeCR(Ref<QorvShopCategory> a_category);
+
+  // Set in the tree.
+  Ref<SceneObject> m_timeRemainingObject;
+  Ref<Visual> m_timeText;
+  Ref<SceneObject> m_normalLineObject;
+  Ref<Visual> m_headText;  // names what is sold here
+  Ref<SceneObject> m_shadowObject;
+  Ref<LayoutGroup> m_categoryParent;
+  int32_t m_categoryUITID = 0;
+  int32_t m_categoryBundleUITID = 0;
+
+  std::vector<CategoryType> m_categoryTypes;
+  std::vector<Ref<QorvShopCategory>> m_categories;  // in the same order
+  bool m_showTime = false;
+  Ref<QorvShopCategory> m_timedCategory;
+  RoutineHandle m_refreshTimeCR;
+};
+
+}  // namespace qorv

@@ -176,6 +176,22 @@ TEST_F(CinematicJourneyTest, ItCanBeSkippedAtAnyMoment) {
   }
 }
 
+TEST_F(CinematicJourneyTest, WhoIsLoadedAnewInTheMiddleOfItIsAtHome) {
+  OpenRegion();
+  Attack();
+  WaitForCinematic();
+  TestGameServer::Frames([] { return !CinematicDialogWindow::Current(); });
+  QorvSimClient& client = *QorvSimClient::Instance();
+  client.ReconnectingPlayer = true;
+  client.ReloadPlayerData(false, true, true);
+  Wait([&] { return client.ReconnectingPlayer; });
+  TestGameServer::Pass(5);
+  EXPECT_FALSE(IsPlaying() || CinematicDialogWindow::Current());
+  EXPECT_FALSE(MainUICanvas::Instance()->Owner().GetInChildren<CinematicHUDUI>());
+  EXPECT_TRUE(QorvSimCamera::Instance()->Enabled());
+  EXPECT_TRUE(TestScreen(TownHUDUI::Instance()).IsShown("Attack"));
+}
+
 TEST_F(CinematicJourneyTest, TheOutroWaitsForTheResult) {
   server.Disturb({.call = "RegisterPvEBattle", .what = Fault::Hold});
   TestGameServer::SetSilent("RegisterPvEBattle", true);
@@ -229,7 +245,7 @@ TEST(InterruptedCinematicTest, TheNextStartIsAtHomeAndTheIntroPlaysAnew) {
       CinematicJourneyTest::OpenRegion();
       CinematicJourneyTest::Attack();
       CinematicJourneyTest::WaitForCinematic();
-      TestGameServer::Pass(3);
+      TestGameServer::Frames([] { return !CinematicDialogWindow::Current(); });
       EXPECT_TRUE(CinematicDialogWindow::Current());
       _exit(testing::Test::HasFailure() ? 1 : 0);
     });

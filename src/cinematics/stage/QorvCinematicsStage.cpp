@@ -58,9 +58,6 @@ void QorvCinematicsStage::InitClient() {
   if (QorvSimClient::Instance() && !QorvSimClient::Game()) QorvSimClient::Instance()->StartGameInitialization();
 }
 
-void QorvCinematicsStage::OnStarted() {
-  CinematicsStage::OnStarted();
-}
 void QorvCinematicsStage::OnFrame() {
   CinematicsStage::OnFrame();
   StepFOV();

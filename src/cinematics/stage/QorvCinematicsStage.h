@@ -129,7 +129,6 @@ class QorvCinematicsStage final : public CinematicsStage {
   void LookAtActor(const std::string& a_actorName, const std::string& a_easingKey, float a_duration);
   static void SetFOV(Camera& a_cam, float a_desiredFOV);
 
-  void OnStarted() override;
   void OnFrame() override;
   void OnDestroyed() override;
 

@@ -5,7 +5,9 @@
 #include "cinematics/stage/QorvCinematicsStage.h"
 #include "cinematics/timelines/ActionTimelineBehavior.h"
 #include "engine/scene/SceneObject.h"
+#include "ui/base/QorvUISettings.h"
 #include "ui/combat/CinematicHUDUI.h"
+#include "ui/flow/FlowServices.h"
 #include "ui/flow/QorvUICentralizer.h"
 
 namespace qorv {
@@ -86,10 +88,14 @@ void Cinematics::PreloadHud() {
     AssetCacher::Instance()->CacheAssetsAsync({QorvCinematicsStage::CINEMATIC_DIALOG_TID});
   }
 }
+// What the content lacks is not waited for.
 bool Cinematics::IsHudLoaded() const {
-  const int32_t dialog = QorvCinematicsStage::CINEMATIC_DIALOG_TID;
-  return !Flow() ||
-         (Flow()->IsCinematicHUDLoaded() && (!IsAvailable(dialog) || AssetCacher::Instance()->IsAssetCached(dialog)));
+  const auto isLoaded = [this](int32_t a_tid) {
+    return !IsAvailable(a_tid) || AssetCacher::Instance()->IsAssetCached(a_tid);
+  };
+  const QorvUISettings* screens = FlowServices::Screens();
+  return isLoaded(QorvCinematicsStage::CINEMATIC_DIALOG_TID) &&
+         (!screens || isLoaded(screens->CombatCinematicHUDTID()));
 }
 void Cinematics::ShowHud() {
   if (!Flow()) return;

@@ -94,9 +94,11 @@ void GuildManager::SendCommand(const std::string& a_method, QVServiceClient::For
 
 Routine GuildManager::SendAgainCR(Ref<QVServiceClient::ServiceRequest> a_call, std::string a_url,
                                   QVServiceClient::Form a_form, Callback a_onReply) {
+  const std::string player = LocalPlayerHandleID();
   co_await a_call;
   for (int retries = 3; !a_call->Response && retries > 0; --retries) {
     co_await Seconds(4);
+    if (player != LocalPlayerHandleID()) break;  // the server would do it for whoever has signed in since
     const Ref<QVServiceClient::ServiceRequest> next = QVServiceClient::Request(a_url, a_form);
     if (!next) break;
     a_call = next;

@@ -213,6 +213,10 @@ void QorvGuildManager::TakeGuildState(const Ref<UpdatePlayerGuidStateResponse>& 
       guild = FromJson<Ref<QorvGuildInfo>>(a_state->GuildInfo, QVServiceClient::SerializerSettings());
     }
   });
+  if (!guild && !a_state->GuildInfo.empty()) {  // he has one all the same
+    HandleBatchTokenDonationResponse(a_state->CompletedDonations, a_state->DonationErrors, a_update);
+    return ReportUpdateError(*New<GuildError>(GuildErrorCode::QORV_FailedToLoadGuildData));
+  }
   UpdatePlayerGuildInfo(guild, nullptr);
   m_playerGuildData = a_state->PlayerGuildData;
   if (!guild) return;

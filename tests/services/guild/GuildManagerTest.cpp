@@ -18,6 +18,7 @@
 #include "simulation/guild/TokenGiftingManager.h"
 #include "simulation/player/CitizenData.h"
 #include "simulation/player/PlayerRecords.h"
+#include "simulation/ports/LoginPort.h"
 #include "support/TestGameServer.h"
 
 namespace qorv {
@@ -360,6 +361,44 @@ TEST_F(GuildManagerTest, WhoHasLeftHearsNothingOfTheGuildAnyMore) {
   SetGuild("G2");
   TestGameServer::Pass(1);
   EXPECT_EQ(Guilds().PlayerGuildData()->CurrentGuildID, "G2");
+}
+
+// The server would do it for the account that has signed in since.
+TEST_F(GuildManagerTest, WhatOneAccountAskedForIsNotSentAgainByAnother) {
+  struct Login : LoginPort {
+    std::string id = "A";
+    std::string HandleID() const override { return id; }
+  } login;
+  LoginPort& before = LoginPort::Installed();
+  LoginPort::Install(&login);
+  SetGuild("");
+  server.Reply("LeaveGuild", "", "500 Error");
+  int32_t failed = 0;
+  Guilds().LeaveGuild(nullptr, [&](const Ref<LocalizationText>&) { ++failed; });
+  TestGameServer::Frames([&] { return server.Asked("LeaveGuild").empty(); });
+  login.id = "B";
+  TestGameServer::Frames([&] { return failed == 0; });
+  EXPECT_EQ(failed, 1);
+  EXPECT_EQ(server.Asked("LeaveGuild").size(), 1U);
+  LoginPort::Install(&before);
+}
+
+TEST_F(GuildManagerTest, WhoseGuildCannotBeReadIsStillAMember) {
+  server.Reply(c_update, State("G1"));
+  server.Reply("getMembers", R"({"status":0,"members":[]})");
+  Look();
+  int32_t removed = 0;
+  int32_t failed = 0;
+  QorvGuildManager::RemovedFromGuildEvent.Add(nullptr, [&] { ++removed; });
+  QorvGuildManager::OnGuildInfoError.Add(nullptr, [&] { ++failed; });
+  const Json broken = Json::Object({{"$type", "QorvSim.Common.UpdatePlayerGuidStateResponse, QVClient"},
+                                    {"GuildInfo", R"({"guildId":"G1","memberCount":)"},
+                                    {"PlayerGuildData", Json::Object({{"CurrentGuildID", "G1"}})}});
+  server.Reply(c_update, Reply(Json::Object({{"Obj", broken}}).ToText()));
+  Guilds().ForceGuildInfoUpdate();
+  TestGameServer::Frames([&] { return failed + removed == 0; });
+  EXPECT_EQ(removed, 0);
+  EXPECT_TRUE(Guilds().LocalPlayerIsGuildMember());
 }
 
 TEST_F(GuildManagerTest, ALineOfTheChatNamesARequest) {

@@ -22,6 +22,7 @@
 #include "ui/guild/GuildChatView.h"
 #include "ui/guild/GuildEventNotificationUI.h"
 #include "ui/guild/GuildMembersUI.h"
+#include "ui/guild/GuildSafeView.h"
 #include "ui/guild/GuildSearchUI.h"
 #include "ui/guild/TokenActionsUI.h"
 #include "ui/guild/TokenRequestPickerUI.h"
@@ -246,6 +247,31 @@ TEST_F(GuildHubJourneyTest, WhoIsRemovedIsToldOnceAndFindsHisTownFree) {
   Town().Press("Buttons/Friends");
   TestGameServer::Pass(2);
   EXPECT_TRUE(Seen<GuildSearchUI>().IsOpen());
+}
+
+TEST_F(GuildHubJourneyTest, NothingOfTheGuildStaysOpenForWhoIsRemoved) {
+  const GuildMate master(server, "mate");
+  for (const char* way : {"Tokens/Ask", "Side/Safe", "Second/Others"}) {
+    SCOPED_TRACE(way);
+    Join();
+    Hub().Press(way);
+    TestGameServer::Pass(2);
+    master.Remove(GuildManager::LocalPlayerHandleID());
+    Guilds().ForceGuildInfoUpdate();
+    TestGameServer::Frames([] { return !Seen<QorvPlatformMessageBox>().IsOpen(); });
+    TestGameServer::Pass(3);
+    Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
+    TestGameServer::Pass(3);
+    EXPECT_FALSE(Seen<QorvPlatformMessageBox>().IsOpen());
+    EXPECT_FALSE(GuildChatView::Instance());
+    EXPECT_FALSE(Seen<TokenRequestPickerUI>().IsOpen());
+    EXPECT_FALSE(Seen<GuildSafeView>().IsOpen());
+    if (HasFailure()) return;
+  }
+  // He may join another from where he is.
+  Seen<GuildSearchUI>().Press("Guilds/Join");
+  TestGameServer::Pass(3);
+  EXPECT_TRUE(GuildChatView::Instance());
 }
 
 TEST_F(GuildHubJourneyTest, TheWayHomeFromAMateLeadsBackToTheMembers) {

@@ -34,6 +34,7 @@
 #include "ui/guild/GuildMembersUI.h"
 #include "ui/guild/GuildSafeView.h"
 #include "ui/guild/GuildSearchUI.h"
+#include "ui/guild/TokenRequestPickerUI.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceShowerSettings.h"
 #include "ui/hud/TownHUDUI.h"
@@ -165,6 +166,8 @@ void GuildChatView::CloseButtonClicked(bool a_playExitAnim) {
 // The guild manager has told why.
 void GuildChatView::OnRemovedFromGuild() {
   ClosePlayerDetails();
+  if (m_requestPicker) m_requestPicker->OnCloseButtonClicked();
+  if (m_safePopup) m_safePopup->OnCloseGuildSafeInfoPopupClicked();
   CloseButtonClicked(true);
 }
 
@@ -317,7 +320,7 @@ void GuildChatView::ShowGuildMembersView() {
   if (auto* members = OpenPanel<GuildMembersUI>(m_GuildMembersViewTID)) members->SetGuildInfoView(m_GuildInfoView);
 }
 void GuildChatView::OnGuildSafeInfoButtonClicked() {
-  GuildSafeView::Open(m_GuildSafeInfoPanelTID);
+  m_safePopup = GuildSafeView::Open(m_GuildSafeInfoPanelTID);
 }
 void GuildChatView::ShowGuildSearchView() {
   OpenPanel<GuildSearchUI>(m_guildSearchUITID);

@@ -33,6 +33,7 @@ class ResourceShowerSettings;
 class TokenDonationResponse;
 class TokenRequest;
 class TokenRequestData;
+class TokenRequestPickerUI;
 
 class GuildChatView final : public ChatScreen {
   QORV_TYPE(GuildChatView, ChatScreen)
@@ -224,7 +225,9 @@ class GuildChatView final : public ChatScreen {
   bool m_collectTokenRequests = true;  // until the way to them is shown for the first time
   std::vector<Node> m_tokenCullNodeData;
   std::map<std::string, Ref<Chat::Message>> m_pendingTokenRequests;  // the guild does not know of them yet
-  std::vector<GUID> m_gifts;                                         // without an answer; gold waits for them
+  Ref<TokenRequestPickerUI> m_requestPicker;                         // both close with the guild
+  Ref<GuildSafeView> m_safePopup;
+  std::vector<GUID> m_gifts;  // without an answer; gold waits for them
 };
 
 }  // namespace qorv

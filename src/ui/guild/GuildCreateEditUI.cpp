@@ -312,7 +312,11 @@ void GuildCreateEditUI::OpenNewGuild(QorvGuildInfo* a_guild) {
   if (!a_guild || std::exchange(m_hasOpenedGuild, true)) return;
   m_creatingGuild = false;
   EndCreation();
-  if (GuildSearchUI* search = Owner().GetInParents<GuildSearchUI>()) Destroy(&search->Owner());
+  if (GuildSearchUI* search = Owner().GetInParents<GuildSearchUI>()) {
+    Destroy(&search->Owner());
+  } else {
+    CloseUI(false);  // he was removed from another while he looked at it
+  }
   if (TownHUDUI* town = FlowServices::TownHUD()) town->OpenGuildChatView(false);
 }
 

@@ -175,6 +175,7 @@ Routine GuildChatView::RequestButtonCR() {
 
 void GuildChatView::OnRequestTokensButtonClicked() {
   auto* picker = OpenScreen<TokenRequestPickerUI>(&QorvUISettings::TokenRequestPickerTID);
+  m_requestPicker = picker;
   if (!picker) return;
   picker->OnUnitTokenRequested.Add(this, &GuildChatView::OnTokensRequested);
   picker->del_OnClosed = [self = Ref(this)] {

@@ -5,6 +5,7 @@
 #include "analytics/events/QorvAnalytics.h"
 #include "assets/AssetCacher.h"
 #include "client/start/QorvSimClient.h"
+#include "engine/routines/Routine.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/screen/Button.h"
 #include "engine/screen/Label.h"
@@ -63,11 +64,22 @@ void GuildSearchUI::OnStarted() {
 }
 void GuildSearchUI::OnEnabled() {
   QorvBaseUI::OnEnabled();
+  QorvGuildManager::OnGuildInfoUpdated.Add(this, &GuildSearchUI::OnGuildInfoUpdated);
   Init();
 }
 void GuildSearchUI::OnDisabled() {
   QorvBaseUI::OnDisabled();
+  QorvGuildManager::OnGuildInfoUpdated.Remove(this, &GuildSearchUI::OnGuildInfoUpdated);
   OnFirstGuildResponse();  // whoever has left is not brought into the hub
+}
+
+// Whoever has lost his guild may join another. The guild before is still held while this is told.
+void GuildSearchUI::OnGuildInfoUpdated() {
+  Start(FollowGuildCR());
+}
+Routine GuildSearchUI::FollowGuildCR() {
+  co_await NextFrame();
+  UpdateUI();
 }
 
 void GuildSearchUI::Init() {

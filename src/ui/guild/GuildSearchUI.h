@@ -64,6 +64,8 @@ class GuildSearchUI final : public QorvBaseUI {
   void OnGuildPageLoaded(const Guilds& a_guilds);
   void OnGuildPageFailed();
   void UpdateUI();
+  void OnGuildInfoUpdated();
+  Routine FollowGuildCR();
   Ref<GuildInfoView> CreateRecord();
   bool IsRequested(const QorvGuildInfo& a_guild) const;
 

@@ -128,7 +128,10 @@ void QorvDMPurchaseProcess::DisplayLootBundle(LootBundle& a_bundle) {
   }
   const Goods goods(*rewards);
   const Vector3 from = m_offerUI ? m_offerUI->Owner().Position() : Vector3();
-  for (const auto& [type, amount] : goods.money) ShowMoney(type, amount, from);
+  for (const auto& [type, amount] : goods.money) {
+    if (type != Enums::RTYPE::GOLD) ShowMoney(type, amount, from);
+  }
+  if (goods.money.contains(Enums::RTYPE::GOLD)) ShowMoney(Enums::RTYPE::GOLD, goods.money.at(Enums::RTYPE::GOLD), from);
   TownHUDUI* town = TownHUDUI::HasInstance() ? TownHUDUI::Instance() : nullptr;
   const auto show = [&](const std::map<int32_t, int32_t>& a_tokens, auto a_shower) {
     for (const auto& [id, amount] : a_tokens) {

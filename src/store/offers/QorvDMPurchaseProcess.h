@@ -23,10 +23,10 @@ class QorvDMPurchaseProcess final : public QorvShopProcess {
   bool CombineWith(QorvShopProcess& /*a_next*/) override { return false; }
   void StartProcess(QorvShopProcessQueue& a_queue, std::function<void()> a_displayFinished) override;
   bool TryCancel() override { return false; }
+  void DisplayLootBundle(LootBundle& a_bundle);
 
  private:
   void OnPurchased(const Purchasing::Response& a_response);
-  void DisplayLootBundle(LootBundle& a_bundle);
   void Tell(bool a_isBought);
   void HandleOnActionComplete();
 

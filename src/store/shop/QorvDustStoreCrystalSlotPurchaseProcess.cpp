@@ -26,6 +26,7 @@ DailyStoreItem& QorvDustStoreCrystalSlotPurchaseProcess::Item() const {
 }
 
 bool QorvDustStoreCrystalSlotPurchaseProcess::Buy(DailyStoreItem::Callback a_callback) {
+  if (m_shopItem) m_shopItem->TriggerCrystalRevealStart();
   return m_crystalSlotItem->Buy(std::move(a_callback));
 }
 
@@ -59,7 +60,11 @@ void QorvDustStoreCrystalSlotDisplayProcess::Reveal() const {
   const Ref<LootTableRewards> rewards = m_lootBundle->GetAllRewards();
   const auto* crystal =
       rewards->Rewards.empty() ? nullptr : dynamic_cast<const CrystalAttributeDataReward*>(rewards->Rewards[0].Get());
-  if (!crystal || !crystal->AttributeData()) m_shopItem->TriggerCrystalRevealFail();
+  if (crystal && crystal->AttributeData()) {
+    m_shopItem->TriggerCrystalRevealSuccess(*crystal->AttributeData());
+  } else {
+    m_shopItem->TriggerCrystalRevealFail();
+  }
 }
 
 }  // namespace qorv

@@ -18,7 +18,7 @@
 #include "ui/hud/ResourceHUD.h"
 #include "ui/hud/ResourceShower.h"
 #include "ui/hud/TestHomeScreen.h"
-#include "ui/offers/DMOfferUI.h"
+#include "ui/offers/DMOfferUIMulti.h"
 
 namespace qorv {
 
@@ -38,7 +38,7 @@ TEST_F(OfferGoodsTest, AllGoldFliesInOneShowerAfterTheDust) {
 
   const auto item = New<Item>();
   item->sku = "offer1";
-  auto* screen = SceneObject::New("Offer", &game.Canvas().Owner())->Add<DMOfferUI>();
+  auto* screen = SceneObject::New("Offer", &game.Canvas().Owner())->Add<DMOfferUIMulti>();
   std::vector<bool> answers;
   const auto process = New<QorvDMPurchaseProcess>(New<QorvCatalogStoreItem>(item, false), screen, nullptr,
                                                   [&](bool a_isBought) { answers.push_back(a_isBought); });

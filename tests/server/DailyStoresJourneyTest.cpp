@@ -5,6 +5,7 @@
 #include "net/TimeUtility.h"
 #include "server/Journey.h"
 #include "services/friends/QorvUserManager.h"
+#include "simulation/economy/crystals/CrystalInstance.h"
 #include "simulation/economy/crystals/CrystalInventory.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/economy/missions/ChallengeData.h"
@@ -24,9 +25,19 @@
 #include "store/shop/QorvTokenPurchaseProcess.h"
 #include "store/shop/QorvTokenStoreItem.h"
 #include "store/shop/StoreMessages.h"
+#include "support/NewProcess.h"
+#include "ui/army/UnitDetailsShopUI.h"
 #include "ui/base/QorvPlatformMessageBox.h"
+#include "ui/crystals/CrystalInspectionUI.h"
+#include "ui/hud/ResourceBarPanel.h"
+#include "ui/hud/ResourceHUD.h"
+#include "ui/hud/TownHUDUI.h"
 #include "ui/safes/CrystalRewardEntry.h"
 #include "ui/safes/OpenMeteorUI.h"
+#include "ui/safes/SafeDetailsPopupUI.h"
+#include "ui/shop/QorvShopUI.h"
+#include "ui/shop/ShopItemEntry.h"
+#include "ui/shop/ShopSectionUI.h"
 
 namespace qorv {
 namespace {
@@ -97,6 +108,15 @@ struct DailyStoresJourneyTest : Journey {
   static QorvPlatformMessageBox* Box() {
     return MainUICanvas::Instance()->Owner().GetInChildren<QorvPlatformMessageBox>();
   }
+  static void OpenMeteor() {
+    const Ref<OpenMeteorUI> screen = Meteor();
+    ASSERT_TRUE(screen);
+    TestGameServer::Pass(6);
+    for (CrystalRewardEntry* card : screen->Owner().GetAllInChildren<CrystalRewardEntry>()) TestScreen(card).Press("");
+    TestGameServer::Pass(4);
+    TestScreen(screen.Get()).Press("Close");
+    Settle();
+  }
   static std::string Message() {
     if (!Box()) return "";
     const std::string text = Seen<QorvPlatformMessageBox>().Text("Message");
@@ -124,6 +144,22 @@ struct DailyStoresJourneyTest : Journey {
         QorvCurrencyManager::Instance()->GetTokenCurrency(a_item.ResourceObject()->TokenResourceID());
     return currency ? currency->Balance() : -1;
   }
+  // --- By fingers ---
+  static void Rest() { TestGameServer::Pass(2); }
+  static void OpenShop(const char* a_tab) {
+    TestScreen(TownHUDUI::Instance()).Press("Menu/Shop");
+    Rest();
+    Seen<QorvShopUI>().Press(std::string("Tabs/") + a_tab);
+    Rest();
+  }
+  static TestScreen Card(QorvShopCategory::CategoryType a_type, size_t a_index) {
+    for (const Ref<ShopSectionUI>& page : QorvShopUI::Instance()->Sections()) {
+      for (const Ref<QorvShopCategory>& shelf : page->Categories()) {
+        if (shelf->ShopCategoryType() == a_type) return TestScreen(shelf->Entries().at(a_index).Get());
+      }
+    }
+    throw std::runtime_error("There is no such shelf.");
+  }
   static void Reload() {
     const Ref<PlayerData> before(Game().Player->Data);
     QorvSimClient::Instance()->ReloadPlayerData(false, false, false);
@@ -131,7 +167,38 @@ struct DailyStoresJourneyTest : Journey {
   }
 };
 
+struct DailyStoresRestartTest : testing::Test {
+  using Stores = DailyStoresJourneyTest;
+  const DateTime now = Clock::Utc();
+  LocalServer server;
+
+  // One run of the program.
+  template <class Run>
+  void Play(Run a_run) const {
+    InNewProcess([&] {
+      TestClock clock;
+      clock.SetUtc(now);
+      Journey::StartClient();
+      Stores::OpenShop("Tokens");
+      a_run(Stores::Card(QorvShopCategory::CategoryType::Token, 0));
+    });
+  }
+};
+
 }  // namespace
+
+TEST_F(DailyStoresRestartTest, ThePriceOfTokensIsRemembered) {
+  Play([](const TestScreen& a_card) {
+    EXPECT_EQ(a_card.Text("Price/Cost/Number"), "10");
+    a_card.Press("Price");
+    for (int times = 0; times < 2; ++times) {
+      Stores::Rest();
+      Journey::Seen<UnitDetailsShopUI>().Press("Buy");
+      Stores::Settle();
+    }
+  });
+  Play([](const TestScreen& a_card) { EXPECT_EQ(a_card.Text("Price/Cost/Number"), "20"); });
+}
 
 TEST_F(DailyStoresJourneyTest, EachTokenOfADayCostsMore) {
   Ref<QorvTokenStoreItem> tokens = Today<QorvTokenStoreItem>("Token").at(0);
@@ -152,6 +219,75 @@ TEST_F(DailyStoresJourneyTest, EachTokenOfADayCostsMore) {
   tokens = Today<QorvTokenStoreItem>("Token").at(0);
   EXPECT_EQ(tokens->Cost(), Decimal(20));
   EXPECT_EQ(HasTokens(*tokens), held + 2);
+}
+
+TEST_F(DailyStoresJourneyTest, TokensAreBoughtByFingers) {
+  OpenShop("Tokens");
+  const int32_t gold = Has(GOLD);
+  const TestScreen card = Card(QorvShopCategory::CategoryType::Token, 0);
+  const auto* tokens = dynamic_cast<QorvTokenStoreItem*>(card.Get<ShopItemEntry>()->StoreItem());
+  ASSERT_TRUE(tokens);
+  const int32_t held = HasTokens(*tokens);
+  card.Press("Price");
+  Rest();
+  for (int times = 0; times < 2; ++times) {
+    Seen<UnitDetailsShopUI>().Press("Buy");
+    EXPECT_TRUE(Seen<UnitDetailsShopUI>().IsShown("Buy")) << "while it is being bought";
+    Settle();
+  }
+  EXPECT_EQ(Seen<UnitDetailsShopUI>().Text("Buy/Caption"), "20");
+  SeenScreen::PressBack();
+  Rest();
+  EXPECT_EQ(Has(GOLD), gold - 25);
+  EXPECT_EQ(ResourceHUD::Instance()->GetResourceBar(GOLD)->CurrentTextValue(), gold - 25);
+  EXPECT_EQ(HasTokens(*tokens), held + 2);
+  EXPECT_EQ(card.Text("Price/Cost/Number"), "20");
+}
+
+TEST_F(DailyStoresJourneyTest, ACrystalAndAMeteorAreBoughtByFingers) {
+  OpenShop("Crystals");
+  const int32_t held = HasCrystals();
+  const TestScreen card = Card(QorvShopCategory::CategoryType::DustCrystal, 0);
+  const auto& crystal = dynamic_cast<const QorvDustStoreCrystalSlotItem&>(*card.Get<ShopItemEntry>()->StoreItem());
+  const int32_t before = Has(crystal.m_resourceType);
+  const auto buy = [&] {
+    card.Press("Price");
+    Rest();
+    Seen<CrystalInspectionUI>().Press("Buy");
+    Settle();
+    Rest();
+  };
+  server.Disturb({.call = "RequestPurchaseDustStoreCrystalSlotItem", .what = Fault::Refuse});
+  buy();
+  EXPECT_NE(Message(), "");
+  EXPECT_FALSE(Seen<CrystalInspectionUI>().IsOpen());
+  EXPECT_EQ(Has(crystal.m_resourceType), before);
+  buy();
+  EXPECT_EQ(HasCrystals(), held + 1);
+  EXPECT_EQ(Has(crystal.m_resourceType), before - crystal.Cost().ToInt32());
+  const auto& made = Player().Info->CrystalInventory->AllCrystals().back();
+  EXPECT_EQ(Seen<CrystalInspectionUI>().Get<CrystalInspectionUI>()->CrystalInstance(), made.Get());
+  SeenScreen::PressBack();
+  Rest();
+  EXPECT_EQ(card.Text("Price/Bought"), "Bought");
+
+  const TestScreen meteorCard = Card(QorvShopCategory::CategoryType::DustMeteor, 0);
+  const auto& meteor = dynamic_cast<const QorvDustStoreMeteorSlotItem&>(*meteorCard.Get<ShopItemEntry>()->StoreItem());
+  const auto buyMeteor = [&] {
+    meteorCard.Press("Price");
+    Rest();
+    Seen<SafeDetailsShopPopupUI>().Press("Buy");
+    Settle();
+  };
+  server.Disturb({.call = "RequestPurchaseDustStoreMeteorSlotItem", .what = Fault::Code, .times = 4, .code = 500});
+  buyMeteor();
+  EXPECT_NE(Message(), "");
+  buyMeteor();
+  OpenMeteor();
+  EXPECT_FALSE(Queue().IsQueueActive());
+  EXPECT_EQ(HasCrystals(), held + 2);
+  for (const auto type : {GOLD, TP, DUST}) Has(type);
+  EXPECT_EQ(meteor.Count(), 2);
 }
 
 TEST_F(DailyStoresJourneyTest, SeveralTapsAreOnePurchase) {
@@ -242,13 +378,7 @@ TEST_F(DailyStoresJourneyTest, CrystalsAndMeteorsArePaidForWhenTheyCome) {
   EXPECT_EQ(meteor->Count(), 3);
   Tap(meteor);
   Settle();
-  const Ref<OpenMeteorUI> screen = Meteor();
-  ASSERT_TRUE(screen);
-  TestGameServer::Pass(6);
-  for (CrystalRewardEntry* card : screen->Owner().GetAllInChildren<CrystalRewardEntry>()) TestScreen(card).Press("");
-  TestGameServer::Pass(4);
-  TestScreen(screen.Get()).Press("Close");
-  Settle();
+  OpenMeteor();
   EXPECT_FALSE(Queue().IsQueueActive());
   EXPECT_EQ(HasCrystals(), held + 1);
   EXPECT_EQ(meteor->Count(), 2);
@@ -277,6 +407,27 @@ TEST_F(DailyStoresJourneyTest, TheNextDayBringsOtherGoodsToOpenShelves) {
   EXPECT_EQ(asked("RequestTokenStoreData"), tokens + 1);
   EXPECT_EQ(asked("RequestDailyDustStoreRefresh"), dust + 1);
   EXPECT_EQ(On<QorvDustStoreCrystalSlotItem>(shelves[2]).size(), 3U);
+}
+
+TEST_F(DailyStoresJourneyTest, TheOpenShopChangesItsCardsOnceADay) {
+  OpenShop("Crystals");
+  const auto asked = [&](const char* a_call) { return server.Log(std::string("done QorvStoreAPI/") + a_call).size(); };
+  const size_t tokens = asked("RequestTokenStoreData");
+  const size_t dust = asked("RequestDailyDustStoreRefresh");
+  const auto shown = [] {
+    return Ref<QorvStoreItem>(Card(QorvShopCategory::CategoryType::DustCrystal, 0).Get<ShopItemEntry>()->StoreItem());
+  };
+  const Ref<QorvStoreItem> old = shown();
+  server.Forward(24 * 60 * 60);
+  TestGameServer::Frames([&] { return asked("RequestDailyDustStoreRefresh") == dust; });
+  TestGameServer::Pass(5);
+  const Ref<QorvStoreItem> next = shown();
+  EXPECT_NE(next, old);
+  EXPECT_EQ(next->Availability(), Item::Availability::Available);
+  TestGameServer::Pass(20);
+  EXPECT_EQ(shown(), next);
+  EXPECT_EQ(asked("RequestTokenStoreData"), tokens + 1);
+  EXPECT_EQ(asked("RequestDailyDustStoreRefresh"), dust + 1);
 }
 
 TEST_F(DailyStoresJourneyTest, WithoutAccessToCrystalsThreeCardsAreLocked) {

@@ -39,10 +39,12 @@ void UnitDetailsShopUI::OnEnabled() {
   Super::OnEnabled();
   SkipUIRendererCleanup = true;  // the portrait belongs to the shop
   ShopItemEntry::OnTokenPurchased.Add(this, &UnitDetailsShopUI::OnTokenPurchased);
+  ShopItemEntry::OnPurchaseComplete.Add(this, &UnitDetailsShopUI::OnTokenPurchased);
 }
 void UnitDetailsShopUI::OnDisabled() {
   Super::OnDisabled();
   ShopItemEntry::OnTokenPurchased.Remove(this, &UnitDetailsShopUI::OnTokenPurchased);
+  ShopItemEntry::OnPurchaseComplete.Remove(this, &UnitDetailsShopUI::OnTokenPurchased);
 }
 void UnitDetailsShopUI::OnTokenPurchased() {
   RefreshView(m_storeItem, m_buyCallback);
@@ -91,9 +93,12 @@ void UnitDetailsShopUI::SetUpBuyButton() {
     const auto& icons = QorvSimClient::Instance()->ResourceSettings();
     SpriteDisplayData::UpdateImage(m_buyButtonIcon, icons->GetResourceIcon(type, true));
   }
-  const bool isAvailable = m_storeItem->Availability() == Item::Availability::Available;
-  UIUtils::SetActive(m_buyButton, isAvailable);
-  UIUtils::SetActive(m_soldOutObject, !isAvailable);
+  // While the last purchase is on its way the button stays, and waits.
+  const Item::Availability availability = m_storeItem->Availability();
+  const bool isSoldOut = availability == Item::Availability::NotAvailable;
+  UIUtils::SetActive(m_buyButton, !isSoldOut);
+  UIUtils::SetInteractive(m_buyButton, availability == Item::Availability::Available);
+  UIUtils::SetActive(m_soldOutObject, isSoldOut);
 }
 
 UnitDetailsShopUI::Progress UnitDetailsShopUI::ShowOffered() {

@@ -14,6 +14,7 @@
 #include "simulation/player/PlayerInstance.h"
 #include "store/catalog/Item.h"
 #include "store/purchases/Creator.h"
+#include "store/purchases/TransactionReceiptDB.h"
 #include "store/shop/LootBundle.h"
 #include "support/NewProcess.h"
 #include "ui/base/QorvPlatformMessageBox.h"
@@ -91,10 +92,10 @@ TEST_F(MailJourneyTest, TheFirstLetterBringsACrate) {
   EXPECT_TRUE(server.Log("refused").empty());
 }
 
-void SendGold(const LocalServer& a_server) {
+void SendGold(const LocalServer& a_server, const char* a_subject = "Toll") {
   const Json gift = Json::Parse(R"({"consumed": {"Gift": false}, "Gift": {"QV-QS-BASIC-1": 50}})");
   a_server.Mail(QorvUserManager::LocalPlayerHandleID(),
-                Json::Object({{"sender", "writer-2"}, {"subject", "Toll"}, {"body", "Change."}, {"action", gift}}));
+                Json::Object({{"sender", "writer-2"}, {"subject", a_subject}, {"body", "Change."}, {"action", gift}}));
   TestGameServer::Pass(12);
 }
 TestScreen TakeGold() {
@@ -147,6 +148,38 @@ TEST_F(GiftTest, AMailThatTheServiceKeepsComesAgain) {
   TakeGold();
   TestGameServer::Pass(8);
   EXPECT_EQ(Stored("GOLD"), gold + 50);
+}
+
+TEST_F(GiftTest, TwoLettersAreCollectedAtOnce) {
+  SendGold(server);
+  SendGold(server, "Change");
+  const TestScreen inbox = OpenInbox();
+  server.Disturb({.call = "deleteMessage", .what = Fault::Hold});
+  for (const char* letter : {"Toll", "Change"}) {
+    Row(letter).Press("Open");
+    for (int i = 0; i < 50; ++i) FrameLoop::Step(0.02f);
+    inbox.Press("Foot/Collect");
+    inbox.Press("Foot/Collect");
+  }
+  server.Release("deleteMessage");
+  TestGameServer::Pass(12);
+  EXPECT_EQ(Info().GetResourceBalance(Enums::RTYPE::GOLD), gold + 100);
+  EXPECT_EQ(Stored("GOLD"), gold + 100);
+  EXPECT_TRUE(TransactionReceiptDB::Instance()->GetOwed().empty());
+  EXPECT_EQ(MainUICanvas::Instance()->Owner().GetAllInChildren<MailboxMessageView>().size(), 1U);
+}
+
+TEST_F(GiftTest, ALetterThatGoesWhileItIsReadMakesRoomForTheNext) {
+  SendGold(server);
+  const TestScreen inbox = OpenInbox();
+  Row("Toll").Press("Open");
+  TestGameServer::Pass(0.5f);
+  Mailbox().DeleteMessage(Mailbox().Mail().back()->Key());
+  SendGold(server, "5$ for you_all {now}");
+  EXPECT_FALSE(inbox.IsShown("Letter/Open"));
+  Row("5$ for you_all {now}").Press("Open");
+  TestGameServer::Pass(0.5f);
+  EXPECT_EQ(inbox.Text("Head/Title"), "5$ for you_all {now}");
 }
 
 // The program ends after the mail was deleted, and before its goods were asked for.

@@ -184,7 +184,7 @@ bool QorvFriendManager::IsGiftValid(const SocialGift* a_gift) {
 }
 void QorvFriendManager::NotifyGiftsReceived(const std::string& /*a_title*/, const std::string& /*a_body*/,
                                             const std::vector<Ref<SocialGift>>& /*a_gifts*/) {
-  if (GiftsReceived) GiftsReceived();
+  if (const auto listener = std::exchange(GiftsReceived, nullptr)) listener();
 }
 
 // Whether the sum of all kinds leaves room; a sum of 0 does not limit.

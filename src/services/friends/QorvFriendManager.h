@@ -62,7 +62,7 @@ class QorvFriendManager final : public MonoSingleton<QorvFriendManager>, public 
   // Whoever hands over the gifts of a mail says so.
   void NotifyGiftsReceived(const std::string& a_title, const std::string& a_body,
                            const std::vector<Ref<SocialGift>>& a_gifts) override;
-  std::function<void()> GiftsReceived;  // after that; one listener
+  std::function<void()> GiftsReceived;  // after that; one listener, once
 
   void OnEnabled() override;
 

@@ -135,6 +135,7 @@ void MailFactory::CustomerSupportMessage::ReadGifts(const std::string& a_action,
 }
 
 void MailFactory::CustomerSupportMessage::Collect() {
+  if (OnCollecting) OnCollecting();
   for (const Ref<SocialGift>& gift : m_gifts) gift->Collect("MailboxGift");
   if (IFriendManager* friends = CoreManagers::FriendManager()) friends->NotifyGiftsReceived(m_subject, m_body, m_gifts);
 }

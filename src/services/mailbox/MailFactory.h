@@ -2,6 +2,7 @@
 // collecting and deleting it does. Writes the messages of the player, too.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -126,6 +127,8 @@ class MailFactory : public Object {
     const std::vector<Ref<SocialGift>>& Gifts() const { return m_gifts; }
     void Collect() override;
     bool IsHidden() const override;  // when this client can make none of its gifts
+
+    std::function<void()> OnCollecting;  // before its gifts come
 
    private:
     void ReadGifts(const std::string& a_action, const Json& a_payload);

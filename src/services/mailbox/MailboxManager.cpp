@@ -163,6 +163,9 @@ void MailboxManager::OnSendersLoaded() {
 
 // --- What lies in the mailbox ---
 
+bool MailboxManager::Holds(const std::string& a_key) const {
+  return std::ranges::any_of(m_mail, [&](const Ref<MessageData>& a_entry) { return a_entry->Key() == a_key; });
+}
 bool MailboxManager::HasUnreadMail() const {
   const std::vector<std::string>& viewed = ViewedMail();
   return std::ranges::any_of(m_mail, [&](const Ref<MessageData>& a_entry) {
@@ -234,18 +237,19 @@ static void SettleGifts(const MessageData& a_entry, bool a_isCollected) {
 }
 
 void MailboxManager::Take(const Ref<MessageData>& a_entry, std::function<void(bool)> a_onTaken) {
+  if (!Holds(a_entry->Key())) return;
   OweGifts(*a_entry);
   RemoveMessage(a_entry->Key(), [a_entry, a_onTaken = std::move(a_onTaken)](bool a_isRemoved) {
-    if (a_isRemoved) a_entry->Collect();
-    SettleGifts(*a_entry, a_isRemoved);
     a_onTaken(a_isRemoved);
+    SettleGifts(*a_entry, a_isRemoved);
   });
 }
 void MailboxManager::CollectMessage(const std::string& a_key, bool a_silent) {
   const auto found = Find(a_key);
   if (found == m_mail.end()) return;
-  Take(*found, [self = Ref<MailboxManager>(this), a_silent](bool a_isTaken) {
-    if (!a_isTaken && !a_silent && self && self->m_msgTextNetworkUnavailable) {
+  Take(*found, [self = Ref<MailboxManager>(this), entry = *found, a_silent](bool a_isTaken) {
+    if (a_isTaken) return entry->Collect();
+    if (!a_silent && self && self->m_msgTextNetworkUnavailable) {
       self->DisplayMessage(*self->m_msgTextNetworkUnavailable);
     }
   });

@@ -53,6 +53,7 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
   void ResumeMailCheck() { DownloadMail(); }
 
   bool HasMail() const { return !m_mail.empty(); }
+  bool Holds(const std::string& a_key) const;
   bool HasUnreadMail() const;
   Entries Mail() const { return m_mail; }
   IAuthUser* GetSender(const std::string& a_id) const;  // none until loaded
@@ -80,7 +81,8 @@ class MailboxManager : public MonoSingleton<MailboxManager>, public IMailboxMana
   MailboxManager();
   // a_onRemoved: whether the mail service has deleted it, too. Not called for an unknown one.
   void RemoveMessage(const std::string& a_key, std::function<void(bool)> a_onRemoved);
-  // Brings what the entry holds, once it is out of the mailbox. a_onTaken: whether it is.
+  // Takes an entry out of the mailbox to be collected. a_onTaken: whether it is out; then it collects. Not called for
+  // one that is not there any more.
   void Take(const Ref<MailFactory::MessageData>& a_entry, std::function<void(bool)> a_onTaken);
   void SendMessage(const Ref<Mailbox::Message>& a_message, IAuthUser* a_toUser, SendMessageCallback a_callback);
 

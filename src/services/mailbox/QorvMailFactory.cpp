@@ -9,6 +9,7 @@
 #include "services/friends/QorvUserManager.h"
 #include "services/guild/QorvGuildManager.h"
 #include "services/mailbox/ExternalMessageManager.h"
+#include "services/mailbox/MailboxManager.h"
 #include "simulation/economy/currency/PurchaseInfo.h"
 #include "simulation/economy/currency/QorvCurrencyManager.h"
 #include "simulation/economy/rewards/LootRewards.h"
@@ -229,6 +230,10 @@ StorageItem* QorvMailFactory::DelayedBundle::Stored() const {
 
 void QorvMailFactory::DelayedBundle::Collect() {
   StoredPurchase::CollectItem(m_item, [self = Ref<DelayedBundle>(this)](LootTableRewards* a_rewards) {
+    // What could not be collected still waits.
+    const PlayerData* player = a_rewards ? nullptr : PlayerData::Current();
+    const bool waits = player && player->Info->PurchaseStorage->InStorage(self->m_item->m_itemID);
+    if (waits) MailboxManager::Instance()->AddMessage(self, nullptr);
     if (self->m_del_rewardsRetrieved) self->m_del_rewardsRetrieved(a_rewards);
   });
 }

@@ -1,6 +1,7 @@
 #include "services/mailbox/QorvMailboxManager.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "analytics/events/QorvAnalytics.h"
 #include "engine/content/Content.h"
@@ -77,12 +78,16 @@ bool QorvMailboxManager::IsExpired(const MailFactory::MessageData* a_entry) cons
 // --- Collecting ---
 
 void QorvMailboxManager::CollectMessage(Ref<MailFactory::MessageData> a_entry) {
+  if (!a_entry || !Holds(a_entry->Key())) return;
   m_collectingMessage = a_entry;
   if (As<MailFactory::FriendMessage>(a_entry)) {
     QorvAnalytics::CloseFriendResponse(a_entry->Sender(), QorvUserManager::LocalPlayerHandleID(), true, false);
   }
-  Take(a_entry, [self = Ref<QorvMailboxManager>(this), a_entry](bool /*a_isTaken*/) {
-    if (self && self->m_collectingMessage == a_entry) self->m_collectingMessage = nullptr;
+  // Another one may have been begun meanwhile; these goods still name their own mail.
+  Take(a_entry, [self = Ref<QorvMailboxManager>(this), a_entry](bool a_isTaken) {
+    const Ref<MailFactory::MessageData> last = std::exchange(self->m_collectingMessage, a_entry);
+    if (a_isTaken) a_entry->Collect();
+    self->m_collectingMessage = last == a_entry ? nullptr : last;
   });
 }
 std::string QorvMailboxManager::GetCollectingMessageKey() const {

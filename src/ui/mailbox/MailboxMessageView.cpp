@@ -1,5 +1,8 @@
 #include "ui/mailbox/MailboxMessageView.h"
 
+#include <algorithm>
+#include <cctype>
+
 #include "client/start/QorvSimClient.h"
 #include "engine/screen/Label.h"
 #include "engine/screen/Picture.h"
@@ -11,6 +14,8 @@
 #include "localisation/LocalizationText.h"
 #include "localisation/LocalizedText.h"
 #include "localisation/MadlibBlock.h"
+#include "localisation/STKey.h"
+#include "localisation/StringTable.h"
 #include "services/friends/LocalPlayerHandle.h"
 #include "services/friends/QorvUserManager.h"
 #include "services/friends/SocialGift.h"
@@ -118,6 +123,26 @@ static std::string Plain(const std::string& a_text, const IAuthUser* a_sender) {
   return a_sender ? WithoutTags(a_text) : a_text;
 }
 
+// In a template its signs would be read as parts of that.
+static std::string Escaped(const std::string& a_text) {
+  std::string escaped;
+  for (const char character : a_text) {
+    if (std::string_view("#$&{}%\\").find(character) != std::string_view::npos) escaped += '\\';
+    escaped += character;
+  }
+  return escaped;
+}
+
+// The game names its own texts; others may also write with underscores.
+static bool IsTextKey(const std::string& a_subject) {
+  const bool isName = std::ranges::all_of(a_subject, [](char a_character) {
+    return std::isalnum(static_cast<unsigned char>(a_character)) || a_character == '_';
+  });
+  bool isFound = false;
+  if (isName && a_subject.find('_') != std::string::npos) StringTable::Instance()->GetString(STKey(a_subject), isFound);
+  return isFound;
+}
+
 std::string MailboxMessageView::Subject() const {
   const MailboxPanel* panel = MailboxPanel::Instance();
   const IAuthUser* sender = SenderOf(*m_message);
@@ -136,9 +161,9 @@ std::string MailboxMessageView::Subject() const {
     args.AddArg("LOOT", loot->Template()->DisplayName ? loot->Template()->DisplayName->Text() : std::string());
     return Filled(panel->CloseFriendLootBenefitSubject(), args);
   }
-  if (subject.find('_') == std::string::npos) {
+  if (!IsTextKey(subject)) {
     const MailboxManager* mailbox = MailboxManager::Instance();
-    args.AddArg("TEXT", Plain(subject, sender));
+    args.AddArg("TEXT", Escaped(Plain(subject, sender)));
     return mailbox ? Filled(mailbox->MsgTextGeneric(), args) : subject;
   }
   args.AddArg("NAME", SenderName());

@@ -175,6 +175,7 @@ void MailboxPanel::ShowRows() {
 }
 
 void MailboxPanel::HideMessageAndDestroy(const std::string& a_key) {
+  m_collected.erase(a_key);
   if (m_messageDetails && m_messageDetails->Shown() && m_messageDetails->Shown()->Key() == a_key) {
     UIUtils::SetActive(m_messageDetails, false);
   }
@@ -206,11 +207,26 @@ void MailboxPanel::UpdateUI() {
     if (auto* view = row ? row->Get<MailboxMessageView>() : nullptr) view->RefreshExpirationTime();
   }
   if (m_messageDetails && m_messageDetails->Owner().Active()) m_messageDetails->RefreshExpirationTime();
+  FollowMailbox();
+}
+
+// Mail also goes by itself: a request is withdrawn, a sender blocked, the account changes.
+void MailboxPanel::FollowMailbox() {
   const QorvMailboxManager* mailbox = TheMailbox();
-  const auto listable =
-      mailbox ? std::ranges::count_if(mailbox->Mail(), [](const Ref<Entry>& a_entry) { return IsListable(*a_entry); })
-              : 0;
-  if (static_cast<ptrdiff_t>(m_mailboxMessages.size()) < listable) SetupPanel();
+  const MailboxManager::Entries mail = mailbox ? mailbox->Mail() : MailboxManager::Entries();
+  const auto keysOf = [](const std::vector<Ref<Entry>>& a_entries) {
+    std::set<std::string_view> keys;
+    for (const Ref<Entry>& entry : a_entries) keys.insert(entry->Key());
+    return keys;
+  };
+  const std::set<std::string_view> held = keysOf(mail);
+  for (const Ref<Entry>& entry : std::vector(m_mailboxMessages)) {
+    if (!held.contains(entry->Key()) && !m_collected.contains(entry->Key())) HideMessageAndDestroy(entry->Key());
+  }
+  const std::set<std::string_view> listed = keysOf(m_mailboxMessages);
+  const bool hasNews = std::ranges::any_of(
+      mail, [&](const Ref<Entry>& a_entry) { return IsListable(*a_entry) && !listed.contains(a_entry->Key()); });
+  if (hasNews) SetupPanel();
 }
 
 // --- One of them ---
@@ -268,6 +284,7 @@ void MailboxPanel::OnCollectButtonClicked(MailboxMessageView& a_row) {
   const Ref<Entry> entry = a_row.Shown();
   QorvMailboxManager* mailbox = TheMailbox();
   if (!entry || !mailbox) return;
+  if (!mailbox->Holds(entry->Key())) return FollowMailbox();  // it is on its way, or gone
   a_row.UpdateView(entry);
   if (IsMessageExpired(entry)) {
     QorvPlatformMessageBox::QorvOK(m_expiredMessageText);
@@ -275,6 +292,7 @@ void MailboxPanel::OnCollectButtonClicked(MailboxMessageView& a_row) {
   }
   // First: what exists on this client only hands its goods over at once.
   const bool staysForLoot = PrepareLoot(a_row, entry);
+  if (staysForLoot) m_collected.insert(entry->Key());
   mailbox->CollectMessage(entry);
   if (!staysForLoot) HideMessageAndDestroy(entry->Key());
 }
@@ -286,9 +304,10 @@ static Reveal RevealOf(const SafeTemplate* a_safe) {
 bool MailboxPanel::PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_entry) {
   const MailboxMessageView::GiftInfo gifts = a_row.Gifts();
   Source source{gifts.gold, gifts.dust, gifts.tp, a_row.ShowerSettings(), Reveal::NONE};
-  const auto display = [self = Ref<MailboxPanel>(this), a_entry](Source a_source) {
-    return [self, a_entry, a_source](const Ref<LootTableRewards>& a_rewards) {
-      if (self) self->DisplayLoot(a_rewards, a_entry, a_source);
+  // The entry keeps this, so that it must not keep the screen.
+  const auto display = [key = a_entry->Key()](Source a_source) {
+    return [key, a_source](const Ref<LootTableRewards>& a_rewards) {
+      if (s_instance) s_instance->DisplayLoot(a_rewards, key, a_source);
     };
   };
   if (const Ref<Mails::DelayedBundle> bundle = As<Mails::DelayedBundle>(a_entry); bundle && bundle->Stored()) {
@@ -317,29 +336,32 @@ bool MailboxPanel::PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_en
     invitation->OnRewardsRetrieved = display(source);
     return true;
   }
-  const auto* notice = dynamic_cast<const MailFactory::CustomerSupportMessage*>(a_entry.Get());
-  QorvFriendManager* friends = QorvFriendManager::Instance();
-  if (!notice || notice->Gifts().empty() || !friends) return false;
+  const Ref<MailFactory::CustomerSupportMessage> notice = As<MailFactory::CustomerSupportMessage>(a_entry);
+  if (!notice || notice->Gifts().empty() || !QorvFriendManager::Instance()) return false;
   if (!gifts.onlyResources) {
     source.reveal = gifts.crateID < 1 ? gifts.crystalType : RevealOf(SafeManager::Find(gifts.crateID));
   }
-  friends->GiftsReceived = [show = display(source)] {
-    QorvStoreManager::Instance()->RegisterPurchaseCallback([show](LootBundle& a_bundle) {
-      if (QorvFriendManager* manager = QorvFriendManager::Instance()) manager->GiftsReceived = nullptr;
-      show(a_bundle.GetAllRewards());
-    });
+  // There is one listener, and others may be collected before these gifts come.
+  notice->OnCollecting = [show = display(source)] {
+    QorvFriendManager::Instance()->GiftsReceived = [show] {
+      QorvStoreManager::Instance()->RegisterPurchaseCallback(
+          [show](LootBundle& a_bundle) { show(a_bundle.GetAllRewards()); });
+    };
   };
   return true;
 }
 
 // --- What it has brought ---
 
-void MailboxPanel::DisplayLoot(const Ref<LootTableRewards>& a_rewards, const Ref<Entry>& a_entry, Source a_source) {
-  if (!a_rewards) return HideMessageAndDestroy(a_entry->Key());
+void MailboxPanel::DisplayLoot(const Ref<LootTableRewards>& a_rewards, const std::string& a_key, Source a_source) {
+  if (!a_rewards) {
+    DropMeteorUI();
+    return HideMessageAndDestroy(a_key);
+  }
   const bool isResources = std::ranges::all_of(
       a_rewards->Rewards, [](const Ref<LootTableReward>& a_reward) { return As<ResourceReward>(a_reward) != nullptr; });
   isResources ? ShowShowers(*a_rewards, a_source) : ShowReveal(a_rewards, a_source.reveal);
-  Start(WaitForResourceShowerToClose(a_entry->Key()));
+  Start(WaitForResourceShowerToClose(a_key));
 }
 
 static void LockBars(bool a_locks) {

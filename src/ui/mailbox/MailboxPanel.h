@@ -74,6 +74,7 @@ class MailboxPanel final : public QorvBaseUI {
   void HideMessageAndDestroy(const std::string& a_key);
   Routine UpdateCR();
   void UpdateUI();
+  void FollowMailbox();
 
   // --- One of them ---
   void OnRowClicked(MailboxMessageView& a_row);
@@ -84,7 +85,7 @@ class MailboxPanel final : public QorvBaseUI {
   // --- Its goods ---
   // Whether the row stays until they were shown.
   bool PrepareLoot(MailboxMessageView& a_row, const Ref<Entry>& a_entry);
-  void DisplayLoot(const Ref<LootTableRewards>& a_rewards, const Ref<Entry>& a_entry, Source a_source);
+  void DisplayLoot(const Ref<LootTableRewards>& a_rewards, const std::string& a_key, Source a_source);
   void ShowShowers(const LootTableRewards& a_rewards, const Source& a_source);
   void ShowReveal(const Ref<LootTableRewards>& a_rewards, SafePrefabType a_type);
   void ClosedCrateRewardsCallback();
@@ -109,6 +110,7 @@ class MailboxPanel final : public QorvBaseUI {
 
   std::vector<Ref<Entry>> m_mailboxMessages;  // the rows
   std::set<std::string> m_new;
+  std::set<std::string> m_collected;  // their rows stay until the goods were shown
   Ref<OpenMeteorUI> m_openMeteorUI;
 };
 

@@ -113,6 +113,17 @@ TEST_F(GuildHubJourneyTest, WhoJoinsReadsWritesAndAsksForTokens) {
   EXPECT_FALSE(GuildChatView::CanRequestTokens());
 }
 
+TEST_F(GuildHubJourneyTest, OthersHearOfAWishAlsoWhenItsLineIsLostAtFirst) {
+  Join();
+  server.Disturb({.call = "postMessage", .what = Fault::Code});
+  Ask();
+  PassPolls(2);
+  Look();
+  TestGameServer::Pass(1);
+  EXPECT_THAT(Lines(), testing::Contains("0/10"));
+  EXPECT_THAT(Lines(), testing::Not(testing::Contains("...")));
+}
+
 TEST_F(GuildHubJourneyTest, WhoGaveIsNamedAndTheTokensAreThere) {
   Join();
   GuildMate mate(server, "mate", Guilds().LocalPlayerGuildID());

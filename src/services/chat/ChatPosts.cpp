@@ -2,12 +2,14 @@
 #include <algorithm>
 #include <optional>
 
+#include "engine/routines/Routine.h"
 #include "foundation/text/String_Extension.h"
 #include "foundation/types/Describe.h"
 #include "localisation/LocSettings.h"
 #include "localisation/LocalizationText.h"
 #include "localisation/MadlibBlock.h"
 #include "net/TimeUtility.h"
+#include "platform/tasks/Runnable.h"
 #include "services/chat/ChannelEntry.h"
 #include "services/chat/ChatClient.h"
 #include "services/chat/QorvChat.h"
@@ -84,27 +86,45 @@ void QorvChat::SendMessageInternal(const std::string& a_channel, const std::stri
   Chat::Client::Instance()->PostMessage(a_channel, "", a_wireText, a_isSystem, onPosted);
 }
 
+static std::string GuildChannel() {
+  const GuildManager* guilds = GuildManager::Instance();
+  return guilds ? guilds->GuildMemberChatChannel() : std::string();
+}
+
+static Routine LaterCR(std::function<void()> a_call) {
+  co_await Seconds(4);
+  a_call();
+}
+
 void QorvChat::SendTokenRequestMessage(const std::string& a_requestID) {
-  const auto channel = [] {
-    const GuildManager* guilds = GuildManager::Instance();
-    return guilds ? guilds->GuildMemberChatChannel() : std::string();
-  };
-  const std::string name = channel();
-  const Ref<ChannelEntry> entry = Find(name);
+  constexpr int c_retries = 3;
+  PostTokenRequest(GuildChannel(), QorvGuildManager::TOKEN_REQUEST_MESSAGE_PREFIX + a_requestID + SEPARATOR, c_retries);
+}
+
+// Without this line nobody in the guild would hear of the request, and the player may not make another one for hours.
+void QorvChat::PostTokenRequest(const std::string& a_channel, const std::string& a_text, int a_retries) {
+  const Ref<ChannelEntry> entry = Find(a_channel);
   if (!entry) return;
-  const std::string text = QorvGuildManager::TOKEN_REQUEST_MESSAGE_PREFIX + a_requestID + SEPARATOR;
-  const Ref<ChannelEntry::Post> post = entry->AddPost(text);
+  const Ref<ChannelEntry::Post> post = entry->AddPost(a_text);
   const auto onPosted = [=](bool a_success, int32_t a_status, const std::string&, const Ref<PlayerHandle>&) {
     const bool wasShown = post->isShown;
-    entry->EndPost(post, a_success || a_status > 0);
-    if (Find(channel()) != entry) return;  // he has left the guild
+    const bool isAnswered = a_success || a_status > 0;
+    entry->EndPost(post, isAnswered);
+    if (Find(GuildChannel()) != entry) return;  // he has left the guild
+    if (!isAnswered && !wasShown && a_retries > 0) {
+      const auto again = [=] {  // it may have arrived all the same
+        if (!post->isShown && GuildChannel() == a_channel) PostTokenRequest(a_channel, a_text, a_retries - 1);
+      };
+      Runnable::Run(LaterCR(again), "PostTokenRequest");
+      return;
+    }
     if (!a_success) return HandleChatError(a_status);
     if (wasShown) return;
-    const Ref<Chat::Message> own = OwnMessage(name, text, TimeUtility::Local());
+    const Ref<Chat::Message> own = OwnMessage(a_channel, a_text, TimeUtility::Local());
     own->FromSystem = true;
     entry->Tell({own});
   };
-  Chat::Client::Instance()->PostMessage(name, "", text, true, onPosted);
+  Chat::Client::Instance()->PostMessage(a_channel, "", a_text, true, onPosted);
 }
 
 // --- Events of the game: [TownLevelUp|1234|TOWNNAME,Oakham|LEVEL,12] ---

@@ -242,8 +242,10 @@ void QorvChat::ResumePollingChannel(const std::string& a_channel) {
   if (entry && entry->m_request && !entry->m_request->IsRunning()) entry->m_request->Start();
 }
 
+// The next account reads the channels anew: what is kept of them knows the lines of this one as the player's own.
 void QorvChat::Shutdown() {
   for (const auto& [channel, entry] : Channels(PollingChannels())) StopPollingChannel(channel, true);
+  PollingChannels().clear();
   s_defaultChatChannel.clear();
   m_directMessages.clear();
 }

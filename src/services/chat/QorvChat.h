@@ -135,6 +135,7 @@ struct QorvChat {
   static void OnDisabled();
 
   static void SendMessageInternal(const std::string& a_channel, const std::string& a_wireText, bool a_isSystem);
+  static void PostTokenRequest(const std::string& a_channel, const std::string& a_text, int a_retries);
   static void ProcessGameEventMessage(const Chat::Message& a_message, const std::string& a_channel);
   static void SendNote(const std::string& a_text, const std::string& a_playerID);
 

@@ -297,4 +297,23 @@ TEST_F(QorvChatTest, AnotherAccountMeetsOthersInItsOwnChannel) {
   EXPECT_EQ(server.Asked("listChannels").size(), 1U);
 }
 
+// The copy of what the player sends has no author: to the next account it would be somebody without a name.
+TEST_F(QorvChatTest, AnotherAccountSeesNothingThatOnlyTheLastOneHad) {
+  List(Set(R"("c1":1)"));
+  Answer({});
+  server.Reply("postMessage", R"({"status":0})");
+  ASSERT_EQ(DefaultChannel(), "c1");
+  Poll("c1");
+  TestGameServer::Pass(1);
+  QorvChat::SendChatMessage("c1", "Hello");
+  TestGameServer::Pass(1);
+  EXPECT_EQ(told.back(), Texts{"Hello"});
+  QorvChat::Shutdown();
+  told.clear();
+  ASSERT_EQ(DefaultChannel(), "c1");
+  Poll("c1");
+  TestGameServer::Pass(1);
+  EXPECT_THAT(told, testing::Each(Texts()));
+}
+
 }  // namespace qorv

@@ -44,9 +44,9 @@ struct HomeJourneyTest : Journey {
 TEST_F(HomeJourneyTest, EveryButtonOpensItsScreen) {
   const TestScreen home(&MainUICanvas::Instance()->Owner());
   const std::pair<const char*, const char*> buttons[] = {
-      {"Menu/Arsenal", "ArsenalUI"},        {"Missions", "MissionsUI"},           {"Defence", "DefenseRewardsUI"},
-      {"Side/Newspaper", "NewspaperUI"},    {"Side/Meteors", "MeteorResetPopup"}, {"Side/Options", "OptionsView"},
-      {"Trophies", "RankRewardsDetailsUI"}, {"Town/Star", "RankRewardsDetailsUI"}};
+      {"Menu/Arsenal", "ArsenalUI"},   {"Menu/Shop", "QorvShopUI"},          {"Missions", "MissionsUI"},
+      {"Defence", "DefenseRewardsUI"}, {"Side/Newspaper", "NewspaperUI"},    {"Side/Meteors", "MeteorResetPopup"},
+      {"Side/Options", "OptionsView"}, {"Trophies", "RankRewardsDetailsUI"}, {"Town/Star", "RankRewardsDetailsUI"}};
   for (const auto& [button, screen] : buttons) {
     EXPECT_EQ(TopScreen(), "") << "before " << screen;
     home.Press(button);

@@ -12,6 +12,7 @@
 #include "store/catalog/CatalogManager.h"
 #include "store/shop/QorvStoreItem.h"
 #include "store/shop/QorvStoreManager.h"
+#include "store/shop/RMTPurchasePrompt.h"
 #include "ui/base/QorvPlatformMessageBox.h"
 #include "ui/hud/ResourceBarPanel.h"
 #include "ui/hud/ResourceHUD.h"
@@ -83,6 +84,23 @@ struct ShopJourneyTest : Journey {
     return balance;
   }
   static int32_t Shown(RTYPE a_type) { return ResourceHUD::Instance()->GetResourceBar(a_type)->CurrentTextValue(); }
+  static bool IsCovered() { return Seen<QorvShopUI>().IsShown("Waiting"); }
+  static bool IsBuying() { return QorvStoreManager::Instance()->IsQueueActive(); }
+  static void BuyWoodenSafe() {
+    Card("safe_wooden").Press("Price");
+    Rest();
+    Seen<SafeDetailsShopPopupUI>().Press("Foot/Buy");
+    TestGameServer::Pass(0.5f);
+  }
+  // Taps through the reveal.
+  static void Collect() {
+    Wait([] { return !SafeOpenUI::IsOpen(); });
+    auto* reveal = MainUICanvas::Instance()->Owner().GetInChildren<SafeOpenUI>();
+    for (int taps = 0; taps < 100 && SafeOpenUI::IsOpen(); ++taps) {
+      reveal->Get<Animator>()->State().Is("Summary") ? reveal->Animator_OnClick() : TestScreen(reveal).Press("Shade");
+      TestGameServer::Pass(1);
+    }
+  }
   static void WaitForQueue() {
     TestGameServer::Frames([] { return QorvStoreManager::Instance()->IsQueueActive(); });
     TestGameServer::Pass(5);
@@ -120,6 +138,103 @@ TEST_F(ShopJourneyTest, WhoLacksGoldBuysItAndThenGems) {
   Seen<QorvPlatformMessageBox>().Press("Buttons/Go");
   WaitForQueue();
   EXPECT_EQ(Has(RTYPE::TP, "TP"), 100);
+}
+
+// Once at once, once when the game server takes its time.
+TEST_F(ShopJourneyTest, ASafeIsOpenedAndTheShopComesBack) {
+  Give(40);
+  int32_t tp = Has(RTYPE::TP, "TP");
+  OpenShop();
+  for (const bool isSlow : {false, true}) {
+    TestScreen(QorvShopUI::Instance()).Press("Tabs/Safes");
+    Rest();
+    EXPECT_TRUE(StandsAt(CategoryType::Safes));
+    if (isSlow) server.Disturb({.call = "RqCrCr", .what = Fault::Hold});
+    TestGameServer::SetSilent("RqCrCr", isSlow);
+    BuyWoodenSafe();
+    if (isSlow) {
+      TestGameServer::Pass(3);
+      EXPECT_TRUE(IsCovered());
+      ShopItemEntry& other = *Card("gold_small").Get<ShopItemEntry>();
+      other.BuyItem();
+      TestGameServer::Pass(1);
+      server.Release("RqCrCr");
+      TestGameServer::SetSilent("RqCrCr", false);
+    }
+    Collect();
+    WaitForQueue();
+    EXPECT_FALSE(IsCovered());
+    EXPECT_TRUE(Seen<QorvShopUI>().IsShown("Header"));
+    EXPECT_EQ(Has(RTYPE::TP, "TP"), tp -= 15);
+  }
+  Card("gold_small").Press("Price");  // nothing lies over the shop
+  Rest();
+  EXPECT_TRUE(Seen<CurrencyDetailsPopupUI>().IsOpen());
+}
+
+TEST_F(ShopJourneyTest, ItClosesOnceThePurchaseIsOver) {
+  OpenShop();
+  server.Disturb({.call = "RqCRC", .what = Fault::Hold});
+  Card("gold_small").Press("Price");
+  Rest();
+  TestGameServer::SetSilent("RqCRC", true);
+  Seen<CurrencyDetailsPopupUI>().Press("Buy");
+  TestGameServer::Pass(1);
+  QorvShopUI::Instance()->Close();
+  TestGameServer::Pass(3);
+  ASSERT_TRUE(QorvShopUI::Instance());
+  EXPECT_TRUE(IsCovered());
+  server.Release("RqCRC");
+  TestGameServer::SetSilent("RqCRC", false);
+  WaitForQueue();
+  EXPECT_FALSE(QorvShopUI::Instance());
+  EXPECT_EQ(Has(RTYPE::TP, "TP"), 0);
+}
+
+// The late answer starts nothing.
+TEST_F(ShopJourneyTest, APlayerWhoIsLoadedAnewStandsInHisTown) {
+  OpenShop();
+  server.Disturb({.call = "RqCRC", .what = Fault::Hold});
+  Card("gold_small").Press("Price");
+  Rest();
+  TestGameServer::SetSilent("RqCRC", true);
+  Seen<CurrencyDetailsPopupUI>().Press("Buy");
+  TestGameServer::Pass(1);
+  EXPECT_TRUE(IsBuying());
+  const Ref<PlayerData> before(Game().Player->Data);
+  TownHUDUI::Instance()->ResetUIAfterResync();
+  TestGameServer::Pass(1);
+  EXPECT_FALSE(QorvShopUI::Instance());
+  EXPECT_FALSE(IsBuying());
+  server.Release("RqCRC");
+  TestGameServer::SetSilent("RqCRC", false);
+  TestGameServer::Pass(5);
+  EXPECT_FALSE(IsBuying());
+  EXPECT_FALSE(Seen<QorvPlatformMessageBox>().IsOpen());
+  OpenShop();
+  EXPECT_FALSE(IsCovered());
+}
+
+TEST_F(ShopJourneyTest, WhoCannotPayForWhatIsMissingIsLedToIt) {
+  const auto ask = [](int32_t a_dust) {
+    std::string answer;
+    RMTPurchasePrompt::QueryPurchasePayThrough(
+        RTYPE::DUST, a_dust, false, "Test",
+        [&](PayThroughTemplate&, int32_t a_have, int32_t a_price) {
+          answer = "pays " + std::to_string(a_have) + " and " + std::to_string(a_price);
+        },
+        [&](RTYPE, int32_t) { answer = "has it"; }, [&] { answer = "declined"; });
+    Rest();
+    Seen<RMTPurchasePrompt>().Press("Go");
+    Rest();
+    return answer;
+  };
+  const int32_t dust = Has(RTYPE::DUST, "DUST");
+  EXPECT_THAT(ask(dust + 7), testing::StartsWith("pays " + std::to_string(dust) + " and "));
+  EXPECT_FALSE(QorvShopUI::Instance());
+  EXPECT_EQ(ask(dust + 5000), "declined");
+  ASSERT_TRUE(QorvShopUI::Instance());
+  EXPECT_TRUE(StandsAt(CategoryType::ToiletPaper));
 }
 
 }  // namespace qorv

@@ -457,7 +457,9 @@ void QorvShopUI::OnDMOfferOpened(bool a_opened, bool a_purchased) {
   UIUtils::SetActive(m_shopTitleParent, !a_opened);
   UIUtils::SetActive(m_bgParent, !a_opened);
   UIUtils::SetActive(m_baseContainer, !a_opened);
-  if (!a_opened && !a_purchased) FullScreenUI::SetBackgroundVisible(false, true);
+  // The offer has brought back the town that the shop covers, unless it lets it shine through.
+  const auto* cover = Get<FullScreenUI>();
+  if (!a_opened && !a_purchased && cover && cover->HidingComplete()) FullScreenUI::SetBackgroundVisible(false, true);
 }
 
 void QorvShopUI::HideDidi(bool a_hide) {

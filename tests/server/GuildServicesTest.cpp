@@ -88,8 +88,10 @@ TEST_F(GuildServicesTest, TokensAreAskedForAndGiven) {
   Game("QorvGuildAPI/AddMember",
        donor.ByContact() + Field("a_data", Json::Object({{"GuildID", guild}, {"PlayerID", donor.handle}})));
 
-  const Json data = Json::Object(
-      {{"$type", "QorvSim.Common.CitizenTokenRequestData, QVClient"}, {"m_templateID", c_brawler}, {"m_amount", 5}});
+  const Json data = Json::Object({{"$type", "QorvSim.Common.CitizenTokenRequestData, QVClient"},
+                                  {"m_templateID", c_brawler},
+                                  {"m_amount", 5},
+                                  {"credited", -1000}});  // a client that cheats
   const std::string request = asker.ByContact() + Field("a_tokenRequest", Json::Object({{"m_data", data}}));
   const std::string id = Game("QorvGuildAPI/MakeTokenRequest", request)["statusMessage"].AsText().value_or("");
   EXPECT_EQ(ErrorOf("QorvGuildAPI/MakeTokenRequest", request), 1003);

@@ -104,9 +104,13 @@ Json MakeTokenRequest(ServerCall& a_call) {
   if (most == 0) Guild::Refuse(QORV_TokenRequestInvalidRarity, "Nobody may ask for tokens of this rarity.");
   if (wish->Amount() < 1 || wish->Amount() > most)
     Guild::Refuse(QORV_TokenRequestTooLarge, "Nobody may ask for so much.");
-  request.Set("m_playerID", asker.handle);
-  request.Set("m_amountReceived", 0);
-  request.Set("m_donationRecord", Json::Array());
+  // Nothing else of what the client says, or it could tell how much of it is on his account.
+  request = Json::Object({{"$type", request["$type"]},
+                          {"m_playerID", asker.handle},
+                          {"m_templateID", wish->TemplateID()},
+                          {"m_amount", wish->Amount()},
+                          {"m_amountReceived", 0},
+                          {"m_donationRecord", Json::Array()}});
 
   GUID id;
   id.GenerateID();
